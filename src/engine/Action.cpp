@@ -1,0 +1,328 @@
+#include "engine/Action.h"
+#include "engine/Node.h"
+
+namespace {
+constexpr double CLOSE = 1e-6; // an action ends within this many seconds of its length
+
+struct Wait : Action {
+	explicit Wait(double seconds) : seconds(seconds) {}
+	void start(Node &) override { passed = 0; }
+	double step(Node &, double dt) override
+	{
+		passed += dt;
+		return passed >= seconds - CLOSE ? std::max(0.0, passed - seconds) : -1;
+	}
+	const double seconds;
+	double passed = 0;
+};
+
+struct Call : Action {
+	explicit Call(std::function<void(Node &)> what) : what(std::move(what)) {}
+	double step(Node &node, double dt) override
+	{
+		what(node);
+		return dt;
+	}
+	const std::function<void(Node &)> what;
+};
+
+// Most spans take a number or a place from where it stands to where it shall be.
+template <class Value> struct Change : Span {
+	using Get = std::function<Value(Node &)>;
+	using Set = std::function<void(Node &, Value)>;
+	Change(double seconds, Get from, Get way, Set set)
+		: Span(seconds), from(std::move(from)), way(std::move(way)), set(std::move(set))
+	{
+	}
+	void begin(Node &node) override
+	{
+		first = from(node);
+		change = way(node);
+	}
+	void at(Node &node, float share) override { set(node, first + change * share); }
+	const Get from, way;
+	const Set set;
+	Value first{}, change{};
+};
+
+struct Curve : Span {
+	Curve(double seconds, Vec2 c1, Vec2 c2, Vec2 end, bool relative)
+		: Span(seconds), points{c1, c2, end}, relative(relative)
+	{
+	}
+	void begin(Node &node) override { first = node.position(); }
+	void at(Node &node, float t) override
+	{
+		const Vec2 origin = relative ? first : Vec2{};
+		const float u = 1 - t;
+		node.setPosition(first * (u * u * u) + (origin + points[0]) * (3 * u * u * t) +
+						 (origin + points[1]) * (3 * u * t * t) + (origin + points[2]) * (t * t * t));
+	}
+	const Vec2 points[3];
+	const bool relative;
+	Vec2 first;
+};
+
+struct Jump : Span {
+	Jump(double seconds, Vec2 to, float height, int times) : Span(seconds), to(to), height(height), times(times) {}
+	void begin(Node &node) override { first = node.position(); }
+	void at(Node &node, float share) override
+	{
+		const float hop = std::fmod(share * times, 1.0f);
+		node.setPosition(first + (to - first) * share + Vec2{0, height * 4 * hop * (1 - hop)});
+	}
+	const Vec2 to;
+	const float height;
+	const int times;
+	Vec2 first;
+};
+
+struct Blink : Span {
+	Blink(double seconds, int times) : Span(seconds), times(times) {}
+	void begin(Node &node) override { before = node.visible(); }
+	void at(Node &node, float share) override
+	{
+		node.setVisible(share >= 1 ? before : std::fmod(share * times, 1.0f) > 0.5f);
+	}
+	const int times;
+	bool before = true;
+};
+
+struct Eased : Span {
+	Eased(Ease how, SpanPtr what, float rate) : Span(what->seconds), how(how), what(std::move(what)), rate(rate) {}
+	void begin(Node &node) override { what->begin(node); }
+	void at(Node &node, float share) override { what->at(node, eased(how, share, rate)); }
+	const Ease how;
+	const SpanPtr what;
+	const float rate;
+};
+
+struct Sequence : Action {
+	explicit Sequence(std::vector<ActionPtr> steps) : steps(std::move(steps)) {}
+	void start(Node &) override { now = 0, entered = false; }
+	double step(Node &node, double dt) override
+	{
+		while(now < steps.size()) {
+			if(!entered) {
+				entered = true;
+				steps[now]->start(node);
+			}
+			dt = steps[now]->step(node, dt);
+			if(dt < 0)
+				return dt;
+			now++;
+			entered = false;
+		}
+		return dt;
+	}
+	std::vector<ActionPtr> steps;
+	size_t now = 0;
+	bool entered = false;
+};
+
+struct Together : Action {
+	explicit Together(std::vector<ActionPtr> parts) : parts(std::move(parts)) {}
+	void start(Node &node) override
+	{
+		over.assign(parts.size(), false);
+		for(auto &part : parts)
+			part->start(node);
+	}
+	double step(Node &node, double dt) override
+	{
+		double left = dt;
+		bool runs = false;
+		for(size_t i = 0; i < parts.size(); i++) {
+			if(over[i])
+				continue;
+			const double rest = parts[i]->step(node, dt);
+			over[i] = rest >= 0;
+			runs = runs || rest < 0;
+			left = std::min(left, rest);
+		}
+		return runs ? -1 : left;
+	}
+	std::vector<ActionPtr> parts;
+	std::vector<bool> over;
+};
+
+struct Repeat : Action {
+	Repeat(int times, ActionPtr what) : times(times), what(std::move(what)) {}
+	void start(Node &node) override
+	{
+		passes = 0;
+		fresh = true;
+		if(times == 0)
+			return;
+		what->start(node);
+		fresh = false;
+	}
+	// A new pass begins at the earliest in the next tick, with what was left over: slow frames slow a countdown.
+	double step(Node &node, double dt) override
+	{
+		if(times == 0)
+			return dt;
+		if(fresh)
+			what->start(node);
+		fresh = false;
+		const double left = what->step(node, dt + over);
+		over = 0;
+		if(left < 0)
+			return -1;
+		fresh = true;
+		if(times > 0 && ++passes >= times)
+			return left;
+		over = std::min(left, dt);
+		return -1;
+	}
+	const int times; // less than 0: for ever
+	const ActionPtr what;
+	int passes = 0;
+	double over = 0;
+	bool fresh = true;
+};
+}
+
+void Span::start(Node &node)
+{
+	passed = 0;
+	begin(node);
+}
+
+double Span::step(Node &node, double dt)
+{
+	passed += dt;
+	const bool over = passed >= seconds - CLOSE;
+	at(node, over ? 1 : passed / seconds);
+	return over ? std::max(0.0, passed - seconds) : -1;
+}
+
+ActionPtr wait(double seconds) { return std::make_unique<Wait>(seconds); }
+
+ActionPtr call(std::function<void()> what)
+{
+	return std::make_unique<Call>([what = std::move(what)](Node &) { what(); });
+}
+
+ActionPtr show()
+{
+	return std::make_unique<Call>([](Node &node) { node.setVisible(true); });
+}
+
+ActionPtr hide()
+{
+	return std::make_unique<Call>([](Node &node) { node.setVisible(false); });
+}
+
+ActionPtr removeSelf()
+{
+	return std::make_unique<Call>([](Node &node) { node.remove(); });
+}
+
+SpanPtr blink(double seconds, int times) { return std::make_unique<Blink>(seconds, times); }
+
+SpanPtr moveTo(double seconds, Vec2 to)
+{
+	return std::make_unique<Change<Vec2>>(
+		seconds, [](Node &node) { return node.position(); }, [to](Node &node) { return to - node.position(); },
+		[](Node &node, Vec2 at) { node.setPosition(at); });
+}
+
+SpanPtr moveBy(double seconds, Vec2 by)
+{
+	return std::make_unique<Change<Vec2>>(
+		seconds, [](Node &node) { return node.position(); }, [by](Node &) { return by; },
+		[](Node &node, Vec2 at) { node.setPosition(at); });
+}
+
+SpanPtr scaleTo(double seconds, float x, float y)
+{
+	return std::make_unique<Change<Vec2>>(
+		seconds, [](Node &node) { return Vec2{node.scaleX(), node.scaleY()}; },
+		[x, y](Node &node) { return Vec2{x - node.scaleX(), y - node.scaleY()}; },
+		[](Node &node, Vec2 at) { node.setScale(at.x, at.y); });
+}
+
+SpanPtr rotateTo(double seconds, float degrees)
+{
+	return std::make_unique<Change<float>>(
+		seconds, [](Node &node) { return node.rotation(); },
+		[degrees](Node &node) { return std::remainder(degrees - node.rotation(), 360.0f); },
+		[](Node &node, float at) { node.setRotation(at); });
+}
+
+SpanPtr rotateBy(double seconds, float degrees)
+{
+	return std::make_unique<Change<float>>(
+		seconds, [](Node &node) { return node.rotation(); }, [degrees](Node &) { return degrees; },
+		[](Node &node, float at) { node.setRotation(at); });
+}
+
+SpanPtr fadeTo(double seconds, int opacity)
+{
+	return std::make_unique<Change<float>>(
+		seconds, [](Node &node) { return float(node.opacity()); },
+		[opacity](Node &node) { return float(opacity - node.opacity()); },
+		[](Node &node, float at) { node.setOpacity(std::lround(at)); });
+}
+
+SpanPtr fadeIn(double seconds) { return fadeTo(seconds, 255); }
+SpanPtr fadeOut(double seconds) { return fadeTo(seconds, 0); }
+
+SpanPtr curveTo(double seconds, Vec2 control1, Vec2 control2, Vec2 end)
+{
+	return std::make_unique<Curve>(seconds, control1, control2, end, false);
+}
+
+SpanPtr curveBy(double seconds, Vec2 control1, Vec2 control2, Vec2 end)
+{
+	return std::make_unique<Curve>(seconds, control1, control2, end, true);
+}
+
+SpanPtr jumpTo(double seconds, Vec2 to, float height, int times)
+{
+	return std::make_unique<Jump>(seconds, to, height, times);
+}
+
+SpanPtr change(double seconds, float from, float to, std::function<void(float)> set)
+{
+	return std::make_unique<Change<float>>(
+		seconds, [from](Node &) { return from; }, [=](Node &) { return to - from; },
+		[set = std::move(set)](Node &, float at) { set(at); });
+}
+
+ActionPtr sequenceOf(std::vector<ActionPtr> steps) { return std::make_unique<Sequence>(std::move(steps)); }
+ActionPtr togetherOf(std::vector<ActionPtr> parts) { return std::make_unique<Together>(std::move(parts)); }
+ActionPtr repeat(int times, ActionPtr what) { return std::make_unique<Repeat>(std::max(0, times), std::move(what)); }
+ActionPtr forever(ActionPtr what) { return std::make_unique<Repeat>(-1, std::move(what)); }
+SpanPtr ease(Ease how, SpanPtr what, float rate) { return std::make_unique<Eased>(how, std::move(what), rate); }
+
+float eased(Ease how, float t, float rate)
+{
+	constexpr float PI = 3.14159265f, PULL = 1.70158f; // the pull overshoots by a tenth
+	if(t <= 0 || t >= 1)
+		return std::clamp(t, 0.0f, 1.0f);
+	const float u = t - 1;
+	switch(how) {
+	case Ease::linear: return t;
+	case Ease::in: return std::pow(t, rate);
+	case Ease::out: return std::pow(t, 1 / rate);
+	case Ease::inOut: return t < 0.5f ? 0.5f * std::pow(2 * t, rate) : 1 - 0.5f * std::pow(2 * (1 - t), rate);
+	case Ease::sineInOut: return (1 - std::cos(PI * t)) / 2;
+	case Ease::backIn: return t * t * ((PULL + 1) * t - PULL);
+	case Ease::backOut: return u * u * ((PULL + 1) * u + PULL) + 1;
+	case Ease::exponentialIn: return std::pow(2.0f, 10 * u);
+	case Ease::bounceOut: {
+		constexpr float K = 7.5625f, D = 2.75f;
+		const float starts[] = {0, 1.5f, 2.25f, 2.625f}, floors[] = {0, 0.75f, 0.9375f, 0.984375f};
+		const int hop = t < 1 / D ? 0 : t < 2 / D ? 1 : t < 2.5f / D ? 2 : 3;
+		const float s = t - starts[hop] / D;
+		return K * s * s + floors[hop];
+	}
+	case Ease::elasticOut: {
+		constexpr float PERIOD = 0.6f;
+		return std::pow(2.0f, -10 * t) * std::sin((t - PERIOD / 4) * 2 * PI / PERIOD) + 1;
+	}
+	}
+	return t;
+}

@@ -1,0 +1,77 @@
+#pragma once
+#include "engine/Geometry.h"
+#include <functional>
+#include <memory>
+#include <vector>
+
+class Node;
+
+// Something that a node does over time. It first moves in the tick after its start; what it needs to know of the node
+// ("to" from where?) it reads when its turn comes.
+class Action {
+public:
+	virtual ~Action() = default;
+	virtual void start(Node &) {}
+	// Moves on by dt seconds and says how many of them were left over when it ended, or less than 0 while it runs.
+	virtual double step(Node &node, double dt) = 0;
+
+	int tag = 0;
+};
+
+using ActionPtr = std::unique_ptr<Action>;
+
+// An action of fixed length that can be eased: `at` is told how much of it has passed, from 0 to 1.
+class Span : public Action {
+public:
+	explicit Span(double seconds) : seconds(seconds) {}
+	void start(Node &node) override;
+	double step(Node &node, double dt) override;
+	virtual void at(Node &node, float share) = 0;
+	virtual void begin(Node &) {}
+
+	const double seconds;
+
+private:
+	double passed = 0;
+};
+
+using SpanPtr = std::unique_ptr<Span>;
+
+ActionPtr wait(double seconds);
+ActionPtr call(std::function<void()> what);
+ActionPtr show();
+ActionPtr hide();
+ActionPtr removeSelf();
+SpanPtr blink(double seconds, int times);
+SpanPtr moveTo(double seconds, Vec2 to);
+SpanPtr moveBy(double seconds, Vec2 by);
+SpanPtr scaleTo(double seconds, float x, float y);
+inline SpanPtr scaleTo(double seconds, float both) { return scaleTo(seconds, both, both); }
+SpanPtr rotateTo(double seconds, float degrees); // the shorter way round
+SpanPtr rotateBy(double seconds, float degrees);
+SpanPtr fadeTo(double seconds, int opacity);
+SpanPtr fadeIn(double seconds);
+SpanPtr fadeOut(double seconds);
+SpanPtr curveTo(double seconds, Vec2 control1, Vec2 control2, Vec2 end);
+SpanPtr curveBy(double seconds, Vec2 control1, Vec2 control2, Vec2 end);
+SpanPtr jumpTo(double seconds, Vec2 to, float height, int times);
+SpanPtr change(double seconds, float from, float to, std::function<void(float)> set); // any number of the node's
+
+ActionPtr sequenceOf(std::vector<ActionPtr> steps);
+ActionPtr togetherOf(std::vector<ActionPtr> parts);
+ActionPtr repeat(int times, ActionPtr what);
+ActionPtr forever(ActionPtr what);
+
+template <class... Parts> std::vector<ActionPtr> listOf(Parts... parts)
+{
+	std::vector<ActionPtr> list;
+	(list.push_back(std::move(parts)), ...);
+	return list;
+}
+template <class... Parts> ActionPtr sequence(Parts... parts) { return sequenceOf(listOf(std::move(parts)...)); }
+template <class... Parts> ActionPtr together(Parts... parts) { return togetherOf(listOf(std::move(parts)...)); }
+
+enum class Ease { linear, in, out, inOut, sineInOut, backIn, backOut, exponentialIn, bounceOut, elasticOut };
+
+float eased(Ease how, float share, float rate = 2);
+SpanPtr ease(Ease how, SpanPtr what, float rate = 2); // the rate is the power of in, out and inOut

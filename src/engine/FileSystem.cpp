@@ -1,0 +1,145 @@
+#include "engine/FileSystem.h"
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+#include <unistd.h>
+#include <zip.h>
+#include <zlib.h>
+
+namespace fs = std::filesystem;
+
+namespace {
+bool done(const std::error_code &error, std::string *reason)
+{
+	if(error && reason)
+		*reason = error.message();
+	return !error;
+}
+}
+
+std::optional<std::string> readFile(const std::string &path)
+{
+	std::ifstream in(path, std::ios::binary);
+	std::error_code error;
+	if(!in || fs::is_directory(path, error))
+		return {};
+	std::ostringstream content;
+	content << in.rdbuf();
+	return std::move(content).str();
+}
+
+bool writeFile(const std::string &path, const std::string &content, std::string *reason)
+{
+	const std::string beside = path + ".new";
+	std::FILE *out = std::fopen(beside.c_str(), "wb");
+	bool fine = out && std::fwrite(content.data(), 1, content.size(), out) == content.size();
+	if(out) {
+		fine = std::fflush(out) == 0 && fsync(fileno(out)) == 0 && fine;
+		fine = std::fclose(out) == 0 && fine;
+	}
+	if(!fine) {
+		done(std::error_code(errno, std::generic_category()), reason);
+		removeFile(beside);
+		return false;
+	}
+	return renameFile(beside, path, reason);
+}
+
+bool appendFile(const std::string &path, const std::string &content)
+{
+	std::ofstream out(path, std::ios::binary | std::ios::app);
+	out << content << std::flush;
+	return bool(out);
+}
+
+bool renameFile(const std::string &from, const std::string &to, std::string *reason)
+{
+	std::error_code error;
+	fs::rename(from, to, error);
+	return done(error, reason);
+}
+
+bool removeFile(const std::string &path, std::string *reason)
+{
+	std::error_code error;
+	if(!fs::remove(path, error) && !error)
+		error = std::make_error_code(std::errc::no_such_file_or_directory);
+	return done(error, reason);
+}
+
+bool pathExists(const std::string &path)
+{
+	std::error_code error;
+	return fs::exists(path, error);
+}
+
+bool isDirectory(const std::string &path)
+{
+	std::error_code error;
+	return fs::symlink_status(path, error).type() == fs::file_type::directory;
+}
+
+std::vector<std::string> listDirectory(const std::string &path)
+{
+	std::vector<std::string> names;
+	std::error_code error;
+	for(fs::directory_iterator it(path, error), end; !error && it != end; it.increment(error))
+		names.push_back(it->path().filename());
+	std::sort(names.begin(), names.end());
+	return names;
+}
+
+bool makeDirectories(const std::string &path, std::string *reason)
+{
+	std::error_code error;
+	fs::create_directories(path, error);
+	return done(error, reason);
+}
+
+bool removeDirectory(const std::string &path, std::string *reason)
+{
+	return removeFile(path, reason);
+}
+
+std::optional<uint32_t> crcOfFile(const std::string &path)
+{
+	std::ifstream in(path, std::ios::binary);
+	if(!in)
+		return {};
+	uLong crc = crc32(0, nullptr, 0);
+	std::vector<char> piece(1 << 16);
+	while(in.read(piece.data(), piece.size()), in.gcount() > 0)
+		crc = crc32(crc, reinterpret_cast<const Bytef *>(piece.data()), in.gcount());
+	return in.bad() ? std::nullopt : std::optional<uint32_t>(crc);
+}
+
+std::optional<std::string> zipEntry(const std::string &archive, const std::string &entry, size_t limit)
+{
+	const std::unique_ptr<zip_t, decltype(&zip_discard)> zip(zip_open(archive.c_str(), ZIP_RDONLY, nullptr), zip_discard);
+	if(!zip)
+		return {};
+	const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> file(zip_fopen(zip.get(), entry.c_str(), 0), zip_fclose);
+	if(!file)
+		return {};
+	std::string content;
+	std::vector<char> piece(1 << 16);
+	while(const zip_int64_t got = zip_fread(file.get(), piece.data(), piece.size())) {
+		if(got < 0 || content.size() + got > limit)
+			return {};
+		content.append(piece.data(), got);
+	}
+	return content;
+}
+
+bool isCleanPath(const std::string &path)
+{
+	if(path.empty() || path.front() == '/' || path.find('\\') != path.npos)
+		return false;
+	if(std::any_of(path.begin(), path.end(), [](unsigned char c) { return c < 32 || c == 127; }))
+		return false;
+	for(const fs::path &part : fs::path(path))
+		if(part.empty() || part == "." || part == "..")
+			return false;
+	return path.find("//") == path.npos;
+}

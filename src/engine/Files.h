@@ -1,0 +1,24 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+// The run's resource files: relative names are looked up in the search paths, the downloaded tree before the package.
+class Files {
+public:
+	void setPackage(std::string folder) { package = folder + "/"; }
+	void setWritable(std::string folder) { writableFolder = folder + "/"; }
+	const std::string &packagePath() const { return package; }
+	const std::string &writablePath() const { return writableFolder; } // ends in a slash
+
+	void setSearchPaths(std::vector<std::string> folders) { paths = std::move(folders); }
+
+	bool has(const std::string &name) const { return !resolve(name).empty(); }
+	std::string resolve(const std::string &name) const; // the full path, or an empty text
+	std::optional<std::string> read(const std::string &name) const;
+	std::optional<std::string> readPackaged(const std::string &name) const;
+
+private:
+	std::string package, writableFolder;
+	std::vector<std::string> paths; // each ending in a slash
+};

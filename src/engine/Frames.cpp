@@ -1,0 +1,130 @@
+#include "engine/Frames.h"
+#include "engine/Files.h"
+#include "engine/Runtime.h"
+#include <fstream>
+#include <pugixml.hpp>
+#include <sstream>
+
+namespace {
+std::string stem(const std::string &sheet)
+{
+	return sheet.ends_with(".plist") ? sheet.substr(0, sheet.size() - 6) : sheet;
+}
+
+// "x y width height turned left top full-width full-height [left top right bottom]"
+std::shared_ptr<Frame> readFrame(const std::string &numbers)
+{
+	std::istringstream in(numbers);
+	auto frame = std::make_shared<Frame>();
+	in >> frame->part.x >> frame->part.y >> frame->part.width >> frame->part.height >> frame->turned >>
+		frame->trimmed.x >> frame->trimmed.y >> frame->full.width >> frame->full.height;
+	if(!in)
+		return nullptr;
+	in >> frame->insets.left >> frame->insets.top >> frame->insets.right >> frame->insets.bottom;
+	return frame;
+}
+
+pugi::xml_node valueOf(pugi::xml_node dict, const char *key)
+{
+	for(pugi::xml_node it : dict.children("key"))
+		if(it.text().get() == std::string_view(key))
+			return it.next_sibling();
+	return {};
+}
+}
+
+bool Frames::addSheet(const std::string &name)
+{
+	const std::string sheet = stem(name);
+	if(sheets.contains(sheet))
+		return true;
+	const std::string path = the<Files>().resolve(sheet + ".plist");
+	pugi::xml_document file;
+	if(path.empty() || !file.load_file(path.c_str()))
+		return false;
+	const pugi::xml_node dict = file.child("plist").child("dict");
+	const std::string picture = path.substr(0, path.rfind('/') + 1) + valueOf(dict, "texture").text().get();
+	auto &names = sheets[sheet];
+	for(pugi::xml_node key : valueOf(dict, "frames").children("key")) {
+		const auto frame = readFrame(key.next_sibling().text().get());
+		if(!frame)
+			continue;
+		frame->picture = picture;
+		names.push_back(key.text().get());
+		frames[names.back()] = frame;
+	}
+	return true;
+}
+
+void Frames::removeSheet(const std::string &name)
+{
+	const auto it = sheets.find(stem(name));
+	if(it == sheets.end())
+		return;
+	for(auto &frame : it->second)
+		frames.erase(frame);
+	sheets.erase(it);
+}
+
+bool Frames::hasSheet(const std::string &name) const
+{
+	return sheets.contains(stem(name));
+}
+
+std::vector<std::string> Frames::namesIn(const std::string &sheet) const
+{
+	const auto it = sheets.find(stem(sheet));
+	return it == sheets.end() ? std::vector<std::string>{} : it->second;
+}
+
+FramePtr Frames::find(const std::string &frame) const
+{
+	const auto it = frames.find(frame);
+	return it == frames.end() ? nullptr : it->second;
+}
+
+FramePtr Frames::picture(const std::string &file)
+{
+	const auto known = pictures.find(file);
+	if(known != pictures.end())
+		return known->second;
+	const std::string path = the<Files>().resolve(file);
+	const Size size = path.empty() ? Size{} : pictureSize(path);
+	if(size.width <= 0 || size.height <= 0)
+		return nullptr;
+	return pictures[file] = std::make_shared<Frame>(Frame{path, {0, 0, size.width, size.height}, false, {}, size, {}});
+}
+
+void Frames::dropUnused()
+{
+	std::erase_if(pictures, [](auto &entry) { return entry.second.use_count() == 1; });
+}
+
+Size pictureSize(const std::string &path)
+{
+	std::ifstream in(path, std::ios::binary);
+	const auto byte = [&] { return in.get() & 0xFF; };
+	const auto number = [&](int bytes) {
+		unsigned value = 0;
+		while(bytes--)
+			value = value << 8 | byte();
+		return value;
+	};
+	if(number(2) == 0x8950) { // PNG: the head's chunk begins at byte 16
+		in.seekg(16);
+		const float width = number(4), height = number(4);
+		return in ? Size{width, height} : Size{};
+	}
+	in.seekg(2);
+	while(in && byte() == 0xFF) { // JPEG: segments up to the start of a frame
+		const int kind = byte();
+		const int length = number(2);
+		if(kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC) {
+			number(1);
+			const float height = number(2), width = number(2);
+			return in ? Size{width, height} : Size{};
+		}
+		in.seekg(length - 2, std::ios::cur);
+	}
+	return {};
+}

@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/Geometry.h"
+#include <map>
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+// Borders of a stretching piece that keep their size.
+struct Insets {
+	float left = 0, top = 0, right = 0, bottom = 0;
+	bool any() const { return left || top || right || bottom; }
+};
+
+// A piece of a picture. Whoever shows it holds it, and with it the picture's place in the graphics memory.
+struct Frame {
+	std::string picture; // full path of the file
+	Rect part;			 // in pixels from the picture's upper left corner, y down
+	bool turned = false; // lies turned by 90 degrees clockwise; `part` is as it stands upright
+	Vec2 trimmed;		 // what was cut off at the left and at the top
+	Size full;			 // with what was cut off
+	Insets insets;
+};
+using FramePtr = std::shared_ptr<const Frame>;
+
+// Sprite sheets and single pictures. A frame is found by its name alone, whatever its sheet.
+class Frames {
+public:
+	bool addSheet(const std::string &name); // "ui/common", with or without .plist; again is harmless
+	void removeSheet(const std::string &name);
+	bool hasSheet(const std::string &name) const;
+	FramePtr find(const std::string &frame) const;
+	std::vector<std::string> namesIn(const std::string &sheet) const;
+	FramePtr picture(const std::string &file); // a whole picture file, jpg or png
+	void dropUnused();						   // pictures that nobody shows or holds
+
+private:
+	std::map<std::string, std::vector<std::string>> sheets;
+	std::unordered_map<std::string, FramePtr> frames;
+	std::unordered_map<std::string, FramePtr> pictures;
+};
+
+Size pictureSize(const std::string &path); // read from the file's head; 0 by 0 when it is none

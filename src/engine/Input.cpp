@@ -1,0 +1,45 @@
+#include "engine/Input.h"
+#include "engine/Errors.h"
+
+namespace {
+const std::map<std::string, std::string> PAD_BUTTONS = {
+	{"up", "up"},	 {"w", "up"},	   {"down", "down"},	 {"s", "down"},			{"left", "left"},
+	{"a", "left"},	 {"right", "right"}, {"d", "right"},	 {"j", "buttonB"},		{"k", "buttonA"},
+	{"l", "buttonY"}, {"u", "buttonX"},	{"i", "rightTrigger"}, {"o", "rightShoulder"}, {"return", "buttonStart"},
+	{"escape", "buttonBack"}};
+}
+
+void Input::deliver()
+{
+	const auto happened = std::move(queue);
+	queue.clear();
+	for(auto &it : happened)
+		trapped([&] { handle(it); });
+}
+
+void Input::handle(const Happening &it)
+{
+	auto &touches = the<TouchDispatcher>();
+	const auto pad = PAD_BUTTONS.find(it.text);
+	switch(it.kind) {
+	case Kind::began: return touches.begin(it.finger, it.at);
+	case Kind::moved: return touches.move(it.finger, it.at);
+	case Kind::ended: return touches.end(it.finger, it.at);
+	case Kind::keyDown:
+		if(pad != PAD_BUTTONS.end())
+			held.insert(pad->second);
+		return onKeyPressed(it.text);
+	case Kind::keyUp:
+		if(pad != PAD_BUTTONS.end())
+			held.erase(pad->second);
+		return onKeyReleased(it.text);
+	case Kind::padDown: held.insert(it.text); return;
+	case Kind::padUp: held.erase(it.text); return;
+	case Kind::text: return onText(it.text);
+	case Kind::composing: return onComposing(it.text);
+	case Kind::shaken:
+		if(accelerometer)
+			onAcceleration(it.at.x, it.at.y, it.z);
+		return;
+	}
+}

@@ -1,0 +1,47 @@
+#pragma once
+#include "engine/Signal.h"
+#include "engine/Touch.h"
+#include <set>
+#include <string>
+
+// What the player's hands do, from the window, a script or a test. It is kept until the next tick, which hands it on.
+// Keys have SDL's names in lower case ("a", "return", "keypad pageup" ...).
+class Input {
+public:
+	void touchBegan(int finger, Vec2 at) { push({Kind::began, finger, at, {}}); }
+	void touchMoved(int finger, Vec2 at) { push({Kind::moved, finger, at, {}}); }
+	void touchEnded(int finger, Vec2 at) { push({Kind::ended, finger, at, {}}); }
+	void keyDown(const std::string &key) { push({Kind::keyDown, 0, {}, key}); }
+	void keyUp(const std::string &key) { push({Kind::keyUp, 0, {}, key}); }
+	void padDown(const std::string &button) { push({Kind::padDown, 0, {}, button}); }
+	void padUp(const std::string &button) { push({Kind::padUp, 0, {}, button}); }
+	void type(const std::string &text) { push({Kind::text, 0, {}, text}); }
+	void compose(const std::string &unfinished) { push({Kind::composing, 0, {}, unfinished}); }
+	void shake(float x, float y, float z) { push({Kind::shaken, 0, {x, y}, {}, z}); }
+
+	// The buttons of a gamepad that are held down now: up, down, left, right, buttonA, buttonB, buttonX, buttonY,
+	// rightShoulder, rightTrigger, buttonStart, buttonBack. Keys of the keyboard fill the same set.
+	const std::set<std::string> &pressed() const { return held; }
+
+	Signal<const std::string &> onKeyPressed, onKeyReleased;
+	Signal<const std::string &> onText, onComposing; // for the edit box that has the focus
+	Signal<float, float, float> onAcceleration;		 // in g
+	bool accelerometer = false;
+
+	void deliver();
+
+private:
+	enum class Kind { began, moved, ended, keyDown, keyUp, padDown, padUp, text, composing, shaken };
+	struct Happening {
+		Kind kind;
+		int finger;
+		Vec2 at;
+		std::string text;
+		float z = 0;
+	};
+	void push(Happening it) { queue.push_back(std::move(it)); }
+	void handle(const Happening &it);
+
+	std::vector<Happening> queue;
+	std::set<std::string> held;
+};

@@ -1,0 +1,150 @@
+#pragma once
+#include "engine/Geometry.h"
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+class Action;
+class Painter;
+struct TouchHandlers;
+class TouchListener;
+
+// A thing on the stage: it has a place in its parent, children, and may show something.
+//
+// Children are placed from the lower left corner of their parent's content box and drawn by depth, equal depths in the
+// order of their attachment; a negative depth lies behind the parent itself. A removed node leaves the tree at once but
+// lives until the end of the tick, so anything may be removed inside its own callback.
+class Node : public std::enable_shared_from_this<Node> {
+public:
+	Node();
+	virtual ~Node();
+	Node(const Node &) = delete;
+	Node &operator=(const Node &) = delete;
+
+	std::string name;
+	int tag = 0;
+
+	// Place and shape
+	Vec2 position() const { return at; }
+	virtual void setPosition(Vec2 to);
+	void setPosition(float x, float y) { setPosition(Vec2{x, y}); }
+	void setX(float x) { setPosition(Vec2{x, at.y}); }
+	void setY(float y) { setPosition(Vec2{at.x, y}); }
+	float scaleX() const { return xScale; }
+	float scaleY() const { return yScale; }
+	void setScale(float both) { setScale(both, both); }
+	virtual void setScale(float x, float y);
+	float rotation() const { return turn; }
+	void setRotation(float degrees);
+	void setSkewY(float degrees);
+	float skewY() const { return skew; }
+	Size size() const { return content; }
+	virtual void setSize(Size to);
+	Vec2 anchor() const { return hold; }
+	void setAnchor(Vec2 to);
+
+	// Colour and opacity act on the node alone, unless it passes them on to its children.
+	Rgb color() const { return tint; }
+	virtual void setColor(Rgb to) { tint = to; }
+	int opacity() const { return alpha; }
+	virtual void setOpacity(int to) { alpha = std::clamp(to, 0, 255); }
+	void passOpacity(bool on) { passesOpacity = on; }
+	void passColor(bool on) { passesColor = on; }
+	bool visible() const { return shown; }
+	virtual void setVisible(bool to) { shown = to; }
+	bool visibleInTree() const; // this node and everything above it
+
+	// Family
+	Node *parent() const { return above; }
+	void add(std::shared_ptr<Node> child, double depth = 0, int withTag = 0);
+	template <class T, class... Args> T &make(Args &&...args)
+	{
+		auto child = std::make_shared<T>(std::forward<Args>(args)...);
+		T &made = *child;
+		add(std::move(child));
+		return made;
+	}
+	double depth() const { return order; }
+	void setDepth(double to); // also puts the node in front of others of its depth
+	void remove();			  // with its actions, callbacks and listeners, and those of all below it
+	void removeAll();
+	void moveTo(Node &newParent, double depth = 0); // keeps everything running
+	std::vector<Node *> children() const;			// in drawing order; a copy, so removing while walking it is fine
+	Node *child(int withTag) const;
+	Node *find(const std::string &withName) const; // anywhere below, depth first
+	template <class T> T *find(const std::string &withName) const { return dynamic_cast<T *>(find(withName)); }
+
+	// Spaces
+	Transform toParent() const;
+	Transform toWorld() const;
+	Vec2 worldOf(Vec2 here) const { return toWorld().apply(here); }
+	Vec2 fromWorld(Vec2 world) const { return toWorld().inverse().apply(world); }
+	Rect box() const; // the content box in the parent's space, scale included
+	bool holds(Vec2 world) const; // whether a point of the world lies on the content box
+
+	// Life on the running stage
+	bool running() const { return onStage; }
+	std::function<void()> onEntered, onLeft;
+
+	// Actions run while the node is on the running stage, also when it is hidden.
+	Action &run(std::unique_ptr<Action> action, int withTag = 0);
+	void stop(const Action &action);
+	void stopTagged(int actionTag);
+	void stopActions();
+	bool acting() const;
+
+	// One callback a frame, before all timers and actions; lower priorities first. A second one replaces the first.
+	void everyFrame(std::function<void(double dt)> call, int priority = 0);
+	void stopEveryFrame() { everyFrame(nullptr); }
+
+	// See Touch.h. The listener lives as long as the node, or until it is dropped.
+	TouchListener &listen(TouchHandlers handlers);
+	void drop(TouchListener &listener);
+
+protected:
+	virtual void entered() {}
+	virtual void settled() {} // the fade to this stage is over
+	virtual void left() {}
+	virtual void cleaned() {} // removed for good
+	virtual void update(double) {} // once a tick on the running stage, for nodes that called `animates`
+	virtual void draw(Painter &, const Transform &) {}
+	virtual void visitBelow(Painter &painter, const Transform &world); // draws the children in front; clipping nodes wrap it
+	void animates(bool on);
+
+	// What the node shows with, its ancestors' share included.
+	int shownOpacity() const { return worldAlpha; }
+	Rgb shownColor() const { return worldTint; }
+
+private:
+	friend class Theatre;
+	friend class TouchDispatcher;
+
+	void visit(Painter &painter, const Transform &parentWorld, int parentAlpha, Rgb parentTint);
+	void drawKids(Painter &painter, const Transform &world, size_t from, size_t to);
+	void enter();
+	void leave();
+	void clean();
+	void settle();
+	void detach();
+	void sort();
+	size_t firstInFront();
+
+	Node *above = nullptr;
+	std::vector<std::shared_ptr<Node>> kids;
+	double order = 0;
+	bool unsorted = false;
+	Vec2 at;
+	Vec2 hold;
+	Size content;
+	float xScale = 1, yScale = 1, turn = 0, skew = 0;
+	mutable Transform cached;
+	mutable bool moved = true;
+	Rgb tint, worldTint;
+	int alpha = 255, worldAlpha = 255;
+	bool passesOpacity = false, passesColor = false, shown = true, onStage = false;
+
+	struct Running; // what few nodes have: actions, the callback a frame, touch listeners
+	std::unique_ptr<Running> active;
+	Running &activity();
+};

@@ -1,0 +1,31 @@
+#include "engine/NodeActivity.h"
+
+void Node::Running::stopEverything()
+{
+	stopWhere([](const Action &) { return true; });
+	frameCall = nullptr;
+	animates = false;
+	for(auto &listener : listeners)
+		listener->gone = true;
+	listeners.clear();
+}
+
+void Node::Running::act(Node &node, double dt, uint64_t tick)
+{
+	for(size_t i = 0; i < actions.size(); i++) { // grows meanwhile
+		if(actions[i].stopped || actions[i].born == tick)
+			continue;
+		Action &action = *actions[i].action;
+		const bool starts = !actions[i].started;
+		actions[i].started = true;
+		double left = 0; // an action that fails is over
+		trapped([&] {
+			if(starts)
+				action.start(node);
+			left = action.step(node, dt);
+		});
+		if(left >= 0)
+			actions[i].stopped = true;
+	}
+	std::erase_if(actions, [](auto &entry) { return entry.stopped; });
+}

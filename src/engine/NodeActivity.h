@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/Action.h"
+#include "engine/Errors.h"
+#include "engine/Node.h"
+#include "engine/Touch.h"
+
+struct Node::Running {
+	struct Entry {
+		ActionPtr action;
+		uint64_t born; // the tick in which it was started; it first moves in the next
+		bool started = false, stopped = false;
+	};
+	std::vector<Entry> actions;
+	std::vector<std::shared_ptr<TouchListener>> listeners; // the newest in front
+	std::shared_ptr<std::function<void(double)>> frameCall;
+	int priority = 0;
+	bool animates = false;
+	bool listedForFrames = false, listedForActions = false, listedForAnimation = false; // by the theatre
+
+	template <class Which> void stopWhere(Which which)
+	{
+		for(auto &entry : actions)
+			if(which(*entry.action))
+				entry.stopped = true;
+	}
+
+	void stopEverything();
+	void act(Node &node, double dt, uint64_t tick);
+};

@@ -1,0 +1,3 @@
+#pragma once
+#include "engine/Geometry.h"
+class Painter {};

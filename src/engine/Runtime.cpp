@@ -1,0 +1,46 @@
+#include "engine/Runtime.h"
+
+namespace {
+Runtime *currentRuntime = nullptr; // the program's one mutable global
+}
+
+Runtime::Runtime() : before(currentRuntime)
+{
+	makeCurrent();
+}
+
+Runtime::~Runtime()
+{
+	makeCurrent();
+	while(!madeInOrder.empty()) {
+		const size_t id = madeInOrder.back();
+		madeInOrder.pop_back();
+		slots[id].reset();
+	}
+	currentRuntime = before;
+}
+
+Runtime *Runtime::current()
+{
+	return currentRuntime;
+}
+
+void Runtime::makeCurrent()
+{
+	currentRuntime = this;
+}
+
+size_t Runtime::nextId()
+{
+	static size_t next = 0; // counts types, before main
+	return next++;
+}
+
+void Runtime::store(size_t id, std::shared_ptr<void> service)
+{
+	if(id >= slots.size())
+		slots.resize(id + 1);
+	if(!slots[id])
+		madeInOrder.push_back(id);
+	slots[id] = std::move(service);
+}

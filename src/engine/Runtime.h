@@ -1,0 +1,60 @@
+#pragma once
+#include <cstddef>
+#include <functional>
+#include <memory>
+#include <stdexcept>
+#include <type_traits>
+#include <vector>
+
+// Everything that lives as long as one run of the game: its services, each made when it is first asked for.
+// A restart destroys the Runtime and makes a new one, so nothing of a run is global or function-static.
+class Runtime {
+public:
+	Runtime();
+	~Runtime();
+	Runtime(const Runtime &) = delete;
+	Runtime &operator=(const Runtime &) = delete;
+
+	template <class T> T &get()
+	{
+		const size_t id = serviceId<T>;
+		if(id < slots.size() && slots[id])
+			return *static_cast<T *>(slots[id].get());
+		if constexpr(std::is_abstract_v<T>)
+			throw std::logic_error("a service behind an interface was asked for before it was chosen");
+		else
+			return keep<T>(std::make_shared<T>());
+	}
+
+	// Puts an implementation in the place of an interface, before anybody asks for it.
+	template <class T> T &keep(std::shared_ptr<T> service)
+	{
+		T &made = *service;
+		store(serviceId<T>, std::move(service));
+		return made;
+	}
+
+	template <class T> T *find() const
+	{
+		const size_t id = serviceId<T>;
+		return id < slots.size() ? static_cast<T *>(slots[id].get()) : nullptr;
+	}
+
+	static Runtime *current();
+	void makeCurrent();
+
+private:
+	static size_t nextId();
+	template <class T> static inline const size_t serviceId = nextId();
+	void store(size_t id, std::shared_ptr<void> service);
+
+	std::vector<std::shared_ptr<void>> slots;
+	std::vector<size_t> madeInOrder;
+	Runtime *before; // the current one when this one was made, current again when it ends
+};
+
+// The current run's one T.
+template <class T> T &the()
+{
+	return Runtime::current()->get<T>();
+}

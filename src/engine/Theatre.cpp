@@ -1,0 +1,142 @@
+#include "engine/Theatre.h"
+#include "engine/Input.h"
+#include "engine/NodeActivity.h"
+#include "engine/Timers.h"
+
+Stage::Stage()
+{
+	setSize(the<Theatre>().visibleSize());
+}
+
+Theatre::~Theatre()
+{
+	running.reset();
+	fade.old.reset();
+}
+
+void Theatre::show(std::shared_ptr<Stage> next)
+{
+	fade = {};
+	the<TouchDispatcher>().resting = false;
+	if(running) {
+		running->leave();
+		running->clean();
+		bury(running);
+	}
+	running = std::move(next);
+	if(running) {
+		running->enter();
+		running->settle();
+	}
+}
+
+void Theatre::fadeTo(std::shared_ptr<Stage> next, double seconds)
+{
+	if(!running || seconds <= 0)
+		return show(std::move(next));
+	the<TouchDispatcher>().endAll();
+	the<TouchDispatcher>().resting = true;
+	running->leave();
+	running->clean();
+	fade = {std::move(running), seconds, 0};
+	running = std::move(next);
+	running->enter();
+}
+
+void Theatre::moveFade(double dt)
+{
+	if(!fade.old)
+		return;
+	fade.passed += dt;
+	if(fade.passed < fade.seconds - 1e-6)
+		return;
+	bury(std::move(fade.old));
+	fade = {};
+	the<TouchDispatcher>().resting = false;
+	running->settle();
+}
+
+void Theatre::tick(double dt)
+{
+	dt *= scale;
+	engineTime += dt;
+	tickNumber++;
+	the<Input>().deliver();
+	deliver();
+	runFrameCalls(dt);
+	the<Timers>().tick(dt);
+	runActions(dt);
+	runAnimations(dt);
+	moveFade(dt);
+	dropIdle();
+	const auto freed = std::move(graves);
+	graves.clear();
+}
+
+void Theatre::deliver()
+{
+	const auto calls = std::move(inbox);
+	inbox.clear();
+	for(auto &call : calls)
+		trapped(call);
+	std::erase_if(pollers, [](auto &poller) { return poller.owner.expired(); });
+	for(size_t i = 0; i < pollers.size(); i++) {
+		const auto ask = pollers[i].ask;
+		if(const auto owner = pollers[i].owner.lock())
+			trapped(ask);
+	}
+}
+
+void Theatre::enlist(Node &node)
+{
+	auto &its = *node.active;
+	const auto list = [&](bool wants, bool &listed, std::vector<Node *> &where) {
+		if(wants && !listed)
+			where.push_back(&node);
+		listed = listed || wants;
+	};
+	list(its.frameCall != nullptr, its.listedForFrames, framed);
+	list(!its.actions.empty(), its.listedForActions, acting);
+	list(its.animates, its.listedForAnimation, animated);
+}
+
+void Theatre::runFrameCalls(double dt)
+{
+	std::stable_sort(framed.begin(), framed.end(),
+					 [](Node *a, Node *b) { return a->active->priority < b->active->priority; });
+	const size_t now = framed.size();
+	for(size_t i = 0; i < now; i++) {
+		Node &node = *framed[i];
+		const auto call = node.active->frameCall; // may be replaced while it runs
+		if(node.onStage && call)
+			trapped([&] { (*call)(dt); });
+	}
+}
+
+void Theatre::runActions(double dt)
+{
+	for(size_t i = 0; i < acting.size(); i++)
+		if(acting[i]->onStage)
+			acting[i]->active->act(*acting[i], dt, tickNumber);
+}
+
+void Theatre::runAnimations(double dt)
+{
+	const size_t now = animated.size();
+	for(size_t i = 0; i < now; i++)
+		if(animated[i]->onStage && animated[i]->active->animates)
+			trapped([&] { animated[i]->update(dt); });
+}
+
+void Theatre::dropIdle()
+{
+	const auto drop = [](std::vector<Node *> &list, auto wants, bool Node::Running::*listed) {
+		std::erase_if(list, [&](Node *node) {
+			node->active.get()->*listed = node->onStage && wants(*node->active);
+			return !(node->active.get()->*listed);
+		});
+	};
+	drop(framed, [](auto &its) { return its.frameCall != nullptr; }, &Node::Running::listedForFrames);
+	drop(acting, [](auto &its) { return !its.actions.empty(); }, &Node::Running::listedForActions);
+	drop(animated, [](auto &its) { return its.animates; }, &Node::Running::listedForAnimation);
+}

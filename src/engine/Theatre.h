@@ -1,0 +1,63 @@
+#pragma once
+#include "engine/Runtime.h"
+#include "engine/Stage.h"
+#include <functional>
+
+// Shows one stage and makes time pass: `tick` is the engine, with or without a window.
+class Theatre {
+public:
+	~Theatre();
+
+	void show(std::shared_ptr<Stage> next);						// at once
+	void fadeTo(std::shared_ptr<Stage> next, double seconds);	// running from the call on; touches rest meanwhile
+	Stage *stage() const { return running.get(); }
+
+	// One frame: input, finished loads and network, the callbacks a frame, interval timers, actions, animations. What was
+	// removed is freed at its end.
+	void tick(double dt);
+	void draw(Painter &painter);
+
+	uint64_t ticks() const { return tickNumber; }
+	double time() const { return engineTime; } // seconds of engine time since the start of the run
+	double timeScale() const { return scale; }
+	void setTimeScale(double to) { scale = to; }
+
+	Size visibleSize() const { return visible; } // in design units, fixed for the run
+	void setVisibleSize(Size to) { visible = to; }
+
+	void bury(std::shared_ptr<void> removed) { graves.push_back(std::move(removed)); }
+	// Runs on the next tick, among the finished loads.
+	void soon(std::function<void()> call) { inbox.push_back(std::move(call)); }
+	// Is asked each tick for finished loads and network events, as long as the owner lives.
+	void poll(std::weak_ptr<void> owner, std::function<void()> ask) { pollers.push_back({std::move(owner), std::move(ask)}); }
+
+private:
+	friend class Node;
+	struct Poller {
+		std::weak_ptr<void> owner;
+		std::function<void()> ask;
+	};
+	struct Fade {
+		std::shared_ptr<Stage> old;
+		double seconds = 0, passed = 0;
+	};
+
+	void deliver();
+	void enlist(Node &node);
+	void runFrameCalls(double dt);
+	void runActions(double dt);
+	void runAnimations(double dt);
+	void dropIdle();
+	void moveFade(double dt);
+
+	std::shared_ptr<Stage> running;
+	Fade fade;
+	std::vector<std::shared_ptr<void>> graves;
+	std::vector<std::function<void()>> inbox;
+	std::vector<Poller> pollers;
+	// Nodes on the running stage that want to be called each tick. No node dies within a tick, so these stay valid.
+	std::vector<Node *> framed, acting, animated;
+	Size visible{960, 640};
+	double engineTime = 0, scale = 1;
+	uint64_t tickNumber = 0;
+};

@@ -1,0 +1,124 @@
+#include "engine/Touch.h"
+#include "engine/NodeActivity.h"
+#include "engine/Theatre.h"
+
+void TouchDispatcher::collect(Node &node, std::vector<Claim> &list)
+{
+	const auto kids = node.children();
+	const size_t inFront = node.firstInFront();
+	for(size_t i = kids.size(); i > inFront; i--)
+		collect(*kids[i - 1], list);
+	if(node.active)
+		for(auto it = node.active->listeners.rbegin(); it != node.active->listeners.rend(); ++it)
+			list.push_back({node.weak_from_this(), *it});
+	for(size_t i = inFront; i > 0; i--)
+		collect(*kids[i - 1], list);
+}
+
+TouchDispatcher::Finger *TouchDispatcher::find(int finger)
+{
+	const auto it = std::find_if(fingers.begin(), fingers.end(), [&](auto &f) { return f.touch.finger == finger; });
+	return it == fingers.end() ? nullptr : &*it;
+}
+
+void TouchDispatcher::begin(int finger, Vec2 at)
+{
+	Stage *stage = the<Theatre>().stage();
+	if(resting || !stage || find(finger))
+		return;
+	fingers.push_back({{finger, at, at, at}, {}});
+	std::vector<Claim> order;
+	collect(*stage, order);
+	for(auto &[nodeHeld, listenerHeld] : order) {
+		const auto node = nodeHeld.lock();
+		const auto listener = listenerHeld.lock();
+		if(!node || !listener || !node->running() || !listener->enabled || listener->gone)
+			continue;
+		Finger *now = find(finger); // a handler may have ended all touches
+		if(!now)
+			return;
+		if(!claims(*listener, *now))
+			continue;
+		if((now = find(finger)))
+			now->claims.push_back({nodeHeld, listenerHeld});
+		if(listener->swallows)
+			return;
+	}
+}
+
+bool TouchDispatcher::claims(TouchListener &listener, const Finger &finger)
+{
+	const Touch touch = finger.touch;
+	bool claimed = false;
+	if(listener.on.all) {
+		trapped([&] { listener.on.all({touch}, false); });
+		return true;
+	}
+	if(listener.finger != TouchListener::NONE || !listener.on.began)
+		return false;
+	trapped([&] { claimed = listener.on.began(touch); });
+	if(claimed)
+		listener.finger = touch.finger;
+	return claimed;
+}
+
+void TouchDispatcher::move(int finger, Vec2 at)
+{
+	Finger *it = find(finger);
+	if(!it || it->touch.at == at)
+		return;
+	it->touch.before = it->touch.at;
+	it->touch.at = at;
+	tell(*it, false);
+}
+
+void TouchDispatcher::end(int finger, Vec2 at)
+{
+	move(finger, at);
+	Finger *it = find(finger);
+	if(!it)
+		return;
+	Finger over = std::move(*it);
+	std::erase_if(fingers, [&](auto &f) { return f.touch.finger == finger; });
+	tell(over, true);
+}
+
+void TouchDispatcher::endAll()
+{
+	while(!fingers.empty())
+		end(fingers.back().touch.finger, fingers.back().touch.at);
+}
+
+// Handlers may do anything, so nothing here holds on to the list of fingers.
+void TouchDispatcher::tell(const Finger &finger, bool ended)
+{
+	const Touch touch = finger.touch;
+	const auto claims = finger.claims;
+	for(auto &claim : claims) {
+		const auto node = claim.node.lock();
+		const auto listener = claim.listener.lock();
+		if(!node || !listener)
+			continue;
+		if(ended && listener->finger == touch.finger)
+			listener->finger = TouchListener::NONE;
+		if(!node->running() || listener->gone)
+			continue;
+		if(listener->on.all) {
+			const auto touches = ended ? std::vector<Touch>{touch} : touchesOf(*listener);
+			trapped([&] { listener->on.all(touches, ended); });
+		} else if(const auto &handler = ended ? listener->on.ended : listener->on.moved) {
+			const auto call = handler;
+			trapped([&] { call(touch); });
+		}
+	}
+}
+
+std::vector<Touch> TouchDispatcher::touchesOf(const TouchListener &listener) const
+{
+	std::vector<Touch> touches;
+	for(auto &finger : fingers)
+		for(auto &claim : finger.claims)
+			if(claim.listener.lock().get() == &listener)
+				touches.push_back(finger.touch);
+	return touches;
+}

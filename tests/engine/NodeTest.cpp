@@ -1,0 +1,173 @@
+#include "engine/Action.h"
+#include "engine/Errors.h"
+#include "engine/Input.h"
+#include "engine/Theatre.h"
+#include "engine/Timers.h"
+
+namespace {
+struct EngineTest : testing::Test {
+	EngineTest() { the<Theatre>().show(std::make_shared<Stage>()); }
+	Node &stage() { return *the<Theatre>().stage(); }
+	void tick(double dt = 0.1, int times = 1)
+	{
+		for(int i = 0; i < times; i++)
+			the<Theatre>().tick(dt);
+	}
+	Runtime run;
+};
+}
+
+TEST_F(EngineTest, AScaleInAndAWaitReportAfterTheirExactTicks)
+{
+	int reported = 0;
+	Node &dialog = stage().make<Node>();
+	dialog.run(sequence(ease(Ease::backOut, scaleTo(0.2, 1)), wait(0.1), call([&] { reported++; })));
+	tick(0.1, 2);
+	EXPECT_EQ(reported, 0);
+	tick();
+	EXPECT_EQ(reported, 1);
+}
+
+TEST_F(EngineTest, ASpanReadsItsStartWhenItsTurnComesAndHandsOnWhatIsLeft)
+{
+	Node &node = stage().make<Node>();
+	node.run(sequence(moveBy(0.25, {100, 0}), moveTo(0.25, {0, 0})));
+	node.setPosition(50, 0); // before the first tick
+	tick(0.375);
+	EXPECT_NEAR(node.position().x, 75, 1e-3);
+	tick(0.125);
+	EXPECT_EQ(node.position(), (Vec2{0, 0}));
+	EXPECT_FALSE(node.acting());
+}
+
+TEST_F(EngineTest, ARepeatBeginsOnePassATickSoThatSlowFramesSlowACountdown)
+{
+	int seconds = 3;
+	stage().run(repeat(3, sequence(wait(1), call([&] { seconds--; }))));
+	tick(2.5);
+	EXPECT_EQ(seconds, 2);
+	tick(0.1);
+	EXPECT_EQ(seconds, 1);
+}
+
+TEST_F(EngineTest, DelayedCallsRunInTheOrderOfTheirTimes)
+{
+	std::string order;
+	the<Timers>().after(0.5, [&] { order += 'a'; });
+	the<Timers>().after(0.1, [&] { order += 'b'; });
+	the<Timers>().after(0, [&] { order += 'c'; });
+	tick(0.1, 6);
+	EXPECT_EQ(order, "bca");
+}
+
+TEST_F(EngineTest, SlowMotionSlowsEngineTime)
+{
+	double heard = 0;
+	stage().everyFrame([&](double dt) { heard += dt; });
+	the<Theatre>().setTimeScale(0.15);
+	tick(0.1, 30);
+	EXPECT_NEAR(the<Theatre>().time(), 0.45, 1e-9);
+	EXPECT_NEAR(heard, 0.45, 1e-9);
+}
+
+TEST_F(EngineTest, WhatRemovesItselfOrItsNeighbourDisturbsNoOtherCall)
+{
+	std::string calls;
+	Timer first, second, third;
+	first = the<Timers>().every(0.1, [&](double) { calls += '1', first.stop(), second.stop(); });
+	second = the<Timers>().every(0.1, [&](double) { calls += '2'; });
+	third = the<Timers>().every(0.1, [&](double) { calls += '3'; });
+	Node &a = stage().make<Node>(), &b = stage().make<Node>(), &c = stage().make<Node>();
+	a.everyFrame([&](double) { calls += 'a', a.remove(), b.remove(); });
+	b.everyFrame([&](double) { calls += 'b'; });
+	c.everyFrame([&](double) { calls += 'c'; });
+	tick(0.1, 2);
+	EXPECT_EQ(calls, "ac13c3");
+}
+
+TEST_F(EngineTest, AnErrorEndsOnlyItsOwnCallback)
+{
+	std::vector<std::string> errors;
+	the<Errors>().report = [&](const std::string &message) { errors.push_back(message); };
+	int calls = 0;
+	stage().run(call([] { throw std::runtime_error("broken"); }));
+	stage().run(call([&] { calls++; }));
+	tick();
+	EXPECT_EQ(calls, 1);
+	EXPECT_EQ(errors, std::vector<std::string>{"broken"});
+}
+
+TEST_F(EngineTest, ActionsSurviveAMoveToAnotherParentButNotARemoval)
+{
+	int calls = 0;
+	Node &from = stage().make<Node>(), &to = stage().make<Node>(), &node = from.make<Node>();
+	node.run(forever(sequence(wait(0.1), call([&] { calls++; }))));
+	tick();
+	node.moveTo(to);
+	tick();
+	EXPECT_EQ(calls, 2);
+	to.remove();
+	tick();
+	EXPECT_EQ(calls, 2);
+}
+
+TEST_F(EngineTest, ATouchGoesFromTheFrontToTheBackUntilSomebodySwallowsIt)
+{
+	std::string heard;
+	const auto hear = [&](Node &node, char name, bool claims, bool swallows) {
+		node.listen({.began = [&heard, name, claims](const Touch &) { return heard += name, claims; },
+					 .moved = [&heard, name](const Touch &) { heard += name; },
+					 .ended = [&heard, name](const Touch &) { heard += name; },
+					 .swallows = swallows});
+	};
+	Node &back = stage().make<Node>(), &panel = stage().make<Node>(), &button = panel.make<Node>();
+	Node &shade = panel.make<Node>();
+	shade.setDepth(-1);
+	hear(back, 'k', true, true);
+	hear(panel, 'p', true, false); // claims, but lets it through
+	hear(button, 'b', false, true);
+	hear(shade, 's', true, true);
+	the<Input>().touchBegan(1, {10, 10});
+	tick();
+	EXPECT_EQ(heard, "bps");
+	heard.clear();
+	the<Input>().touchMoved(1, {20, 10});
+	the<Input>().touchEnded(1, {20, 10});
+	the<Input>().touchEnded(1, {20, 10});
+	tick();
+	EXPECT_EQ(heard, "psps");
+}
+
+TEST_F(EngineTest, AListenerFollowsOneFingerAndMayRemoveItsNode)
+{
+	int begun = 0, ended = 0;
+	Node &below = stage().make<Node>(), &top = stage().make<Node>();
+	below.listen({.began = [&](const Touch &) { return ++begun; }, .ended = [&](const Touch &) { ended++; }});
+	top.listen({.began = [&](const Touch &) { return top.remove(), true; }, .ended = [&](const Touch &) { ended++; }});
+	the<Input>().touchBegan(1, {}); // taken by the top, which goes away
+	the<Input>().touchBegan(2, {});
+	the<Input>().touchBegan(3, {}); // the lower one is busy
+	for(int finger : {1, 2, 3})
+		the<Input>().touchEnded(finger, {});
+	tick();
+	EXPECT_EQ(begun, 1);
+	EXPECT_EQ(ended, 1);
+}
+
+TEST_F(EngineTest, NothingOfARunOutlivesIt)
+{
+	std::weak_ptr<Node> node;
+	std::weak_ptr<int> captured;
+	{
+		Runtime inner;
+		the<Theatre>().show(std::make_shared<Stage>());
+		auto thing = std::make_shared<int>(1);
+		captured = thing;
+		node = the<Theatre>().stage()->make<Node>().weak_from_this();
+		the<Timers>().after(9, [thing] {});
+		the<Theatre>().tick(0.1);
+	}
+	EXPECT_TRUE(node.expired());
+	EXPECT_TRUE(captured.expired());
+	EXPECT_EQ(Runtime::current(), &run);
+}

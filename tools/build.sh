@@ -1,0 +1,18 @@
+# Read by ./play and ./check: sets up the machine, then `build FOLDER TARGETS... -- CMAKE OPTIONS...`
+set -e
+cd "$(dirname "$0")"
+tools/setup.sh
+JOBS=${JOBS:-$(nproc)}
+# Objects of other working copies serve here too: paths count from this folder, and precompiled headers are allowed.
+export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_SLOPPINESS=pch_defines,time_macros
+
+build()
+{
+	folder=$1; shift
+	targets=
+	while [ "$1" != -- ]; do targets="$targets $1"; shift; done
+	shift
+	cmake -S . -B "$folder" -G Ninja -DCMAKE_CXX_COMPILER_LAUNCHER=ccache -DCMAKE_CXX_FLAGS=-fpch-preprocess "$@" >"$folder.log" 2>&1 ||
+		{ cat "$folder.log"; exit 1; }
+	ninja -C "$folder" -j "$JOBS" $targets
+}

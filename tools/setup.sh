@@ -1,0 +1,19 @@
+#!/bin/sh
+# Installs the Debian packages that building needs and this machine lacks.
+packages="g++ cmake ninja-build pkg-config mold ccache libsdl2-dev libsdl2-ttf-dev libsdl2-image-dev
+libsdl2-mixer-dev libepoxy-dev libpugixml-dev nlohmann-json3-dev libcurl4-openssl-dev nettle-dev libzip-dev
+zlib1g-dev libfmt-dev libfontconfig-dev fonts-noto-cjk libboost1.81-dev libgtest-dev libbenchmark-dev
+libgl1-mesa-dri libegl1 libgles2"
+missing=
+for package in $packages; do
+	dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing="$missing $package"
+done
+[ -z "$missing" ] && exit 0
+echo "Installing:$missing"
+as_root=
+[ "$(id -u)" = 0 ] || as_root=sudo
+log=$(mktemp)
+$as_root apt-get update -q >"$log" 2>&1 &&
+	$as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -q --no-install-recommends $missing >>"$log" 2>&1 ||
+	{ tail -n 20 "$log"; exit 1; }
+rm -f "$log"
