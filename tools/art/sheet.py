@@ -1,0 +1,96 @@
+"""Packs drawn pieces into a sprite sheet: s = Sheet('res/ui/common'); s.add('common_close.png', canvas); s.save()
+
+The formats are in res/README.md. Pieces are packed at the size they are shown in.
+"""
+import pathlib, subprocess
+import cairo
+import numpy as np
+from xml.sax.saxutils import escape
+
+ROOT = pathlib.Path(__file__).resolve().parents[2]
+GAP = 2
+MAX_WIDTH = 1024
+
+
+def surface_of(piece):
+    """The drawn piece at its shown size; takes an ink.Canvas or a cairo surface."""
+    return piece.small() if hasattr(piece, 'small') else piece
+
+
+def pixels(surface):
+    """The surface as an array of rows, each pixel premultiplied blue, green, red, alpha."""
+    surface.flush()
+    h, w, stride = surface.get_height(), surface.get_width(), surface.get_stride()
+    return np.frombuffer(surface.get_data(), np.uint8).reshape(h, stride)[:, :w * 4].reshape(h, w, 4)
+
+
+def quantised(path, colours=256):
+    """Turns a PNG into one with a palette, dithered so that soft light stays soft."""
+    subprocess.run(['pngquant', '--force', '--ext', '.png', '--speed', '1', '--strip', str(colours), str(path)], check=True)
+
+
+class Sheet:
+    def __init__(self, stem, colours=256):
+        """`stem` is the place in the repository without suffix; colours=None keeps all of them."""
+        self.path, self.colours, self.frames = ROOT / stem, colours, {}
+
+    def add(self, name, piece, insets=None):
+        """`insets` (left, top, right, bottom) make a piece that stretches; such a piece is not trimmed."""
+        assert name not in self.frames, f'{name} occurs twice in {self.path.name}'
+        px = pixels(surface_of(piece))
+        h, w = px.shape[:2]
+        x0, y0, x1, y1 = 0, 0, w, h
+        if not insets:
+            ys, xs = np.nonzero(px[:, :, 3] > 2)
+            x0, y0, x1, y1 = (xs.min(), ys.min(), xs.max() + 1, ys.max() + 1) if len(xs) else (0, 0, 1, 1)
+        else:
+            assert insets[0] + insets[2] < w and insets[1] + insets[3] < h, f'{name}: nothing left to stretch'
+        self.frames[name] = (px[y0:y1, x0:x1].copy(), (x0, y0, w, h), insets or ())
+
+    def save(self):
+        sizes = {n: (f[0].shape[1] + GAP, f[0].shape[0] + GAP) for n, f in self.frames.items()}
+        widest = max(w for w, _ in sizes.values()) + GAP
+        assert widest <= MAX_WIDTH, f'{self.path.name}: a piece is wider than {MAX_WIDTH}'
+        packs = [pack(sizes, w) for w in sorted({max(widest, w) for w in range(128, MAX_WIDTH + 1, 64)})]
+        w, h, places = min(packs, key=lambda p: (p[0] * p[1] * (1 + max(0, p[1] - 2 * p[0]) / 4000), p[1]))
+        sheet = np.zeros((h, w, 4), np.uint8)
+        lines = []
+        for name in sorted(self.frames):
+            px, (tx, ty, fw, fh), insets = self.frames[name]
+            x, y = places[name]
+            sheet[y:y + px.shape[0], x:x + px.shape[1]] = px
+            numbers = (x, y, px.shape[1], px.shape[0], 0, tx, ty, fw, fh, *insets)
+            lines.append('\t\t<key>%s</key><string>%s</string>\n' % (escape(name), ' '.join(str(int(n)) for n in numbers)))
+        self.path.parent.mkdir(parents=True, exist_ok=True)
+        png = self.path.parent / (self.path.name + '.png')
+        cairo.ImageSurface.create_for_data(sheet, cairo.FORMAT_ARGB32, w, h).write_to_png(str(png))
+        if self.colours:
+            quantised(png, self.colours)
+        (self.path.parent / (self.path.name + '.plist')).write_text(
+            '<plist version="1.0"><dict>\n\t<key>texture</key><string>%s</string>\n\t<key>frames</key><dict>\n%s\t</dict>\n</dict></plist>\n'
+            % (escape(png.name), ''.join(lines)), encoding='utf-8')
+        print('%s: %d frames, %dx%d, %d kB' % (self.path.relative_to(ROOT), len(lines), w, h, png.stat().st_size // 1024))
+
+
+def pack(sizes, width):
+    """Skyline packing, tallest first, each piece where its lower edge comes highest. Gives width, height and places."""
+    line = [(GAP, width, GAP)]          # (left, right, height reached)
+    places, bottom = {}, GAP
+    for name in sorted(sizes, key=lambda n: (-sizes[n][1], -sizes[n][0], n)):
+        w, h = sizes[name]
+        best = None
+        for left, _, _ in line:
+            if left + w <= width:
+                top = max(t for a, b, t in line if a < left + w and b > left)
+                best = min(best or (top, left), (top, left))
+        top, left = best
+        places[name] = (left, top)
+        bottom = max(bottom, top + h)
+        cut = []
+        for a, b, t in line:
+            if a < left:
+                cut.append((a, min(b, left), t))
+            if b > left + w:
+                cut.append((max(a, left + w), b, t))
+        line = sorted(cut + [(left, left + w, top + h)])
+    return width, bottom, places
