@@ -1,0 +1,157 @@
+#include "config/ConfParser.h"
+#include "core/Format.h"
+#include "engine/Files.h"
+#include "engine/Runtime.h"
+#include <charconv>
+
+namespace {
+bool isControl(char c)
+{
+	return static_cast<unsigned char>(c) < 32 || c == 127;
+}
+
+bool isKeyChar(char c)
+{
+	return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '-';
+}
+
+bool isBlank(char c)
+{
+	return c == ' ' || c == '\t';
+}
+
+std::optional<double> asNumber(std::string_view text)
+{
+	while(!text.empty() && isBlank(text.front()))
+		text.remove_prefix(1);
+	while(!text.empty() && isBlank(text.back()))
+		text.remove_suffix(1);
+	const bool minus = text.starts_with('-');
+	if(minus || text.starts_with('+'))
+		text.remove_prefix(1);
+	if(text.empty() || !(std::isdigit(static_cast<unsigned char>(text.front())) || text.front() == '.'))
+		return {};
+	double number = 0;
+	const char *end = text.data() + text.size();
+	std::from_chars_result read;
+	if(text.starts_with("0x") || text.starts_with("0X")) {
+		uint64_t whole = 0;
+		read = std::from_chars(text.data() + 2, end, whole, 16);
+		number = whole;
+	} else {
+		read = std::from_chars(text.data(), end, number);
+	}
+	if(read.ec != std::errc() || read.ptr != end)
+		return {};
+	return minus ? -number : number;
+}
+
+ConfParser::Value converted(std::string_view text)
+{
+	if(const auto number = asNumber(text))
+		return *number;
+	if(text == "true" || text == "false")
+		return text == "true";
+	return std::string(text);
+}
+
+struct KeyLine {
+	std::string_view key, value;
+};
+
+KeyLine split(std::string_view line, ConfParser::Dialect dialect)
+{
+	size_t end = 0;
+	if(dialect == ConfParser::Dialect::client) {
+		while(end < line.size() && isKeyChar(line[end]))
+			end++;
+	} else { // up to the last "=" of the first run without blanks
+		while(end < line.size() && !isBlank(line[end]))
+			end++;
+		const size_t sign = line.substr(0, end).rfind('=');
+		end = sign == line.npos || sign == 0 ? end : sign;
+	}
+	size_t sign = end;
+	while(sign < line.size() &&
+		  (line[sign] == ' ' || (dialect == ConfParser::Dialect::battleServer && line[sign] == '\t')))
+		sign++;
+	if(end == 0 || sign >= line.size() || line[sign] != '=' || sign + 1 == line.size())
+		return {};
+	return {line.substr(0, end), line.substr(sign + 1)};
+}
+}
+
+ConfParser ConfParser::load(const std::string &path)
+{
+	const auto text = the<Files>().read(path);
+	return text ? parse(*text, the<ConfDialect>().used) : ConfParser();
+}
+
+ConfParser ConfParser::parse(std::string_view text, Dialect dialect)
+{
+	ConfParser parser;
+	const auto ends = [&](char c) { return dialect == Dialect::client ? isControl(c) : c == '\n'; };
+	while(!text.empty()) {
+		const size_t length = std::find_if(text.begin(), text.end(), ends) - text.begin();
+		std::string_view line = text.substr(0, length);
+		text.remove_prefix(std::min(text.size(), length + 1));
+		if(dialect == Dialect::battleServer && line.ends_with('\r'))
+			line.remove_suffix(1);
+		const KeyLine parts = split(line, dialect);
+		parser.line(line, parts.key, parts.value);
+	}
+	parser.current = nullptr;
+	return parser;
+}
+
+void ConfParser::line(std::string_view text, std::string_view key, std::string_view value)
+{
+	if(text.size() > 2 && text.front() == '[' && text.find(']') == text.size() - 1) {
+		const std::string name(text.substr(1, text.size() - 2));
+		const auto [section, isNew] = data.try_emplace(name);
+		if(isNew)
+			order.push_back(name);
+		current = &section->second;
+	}
+	if(current && !key.empty())
+		current->insert_or_assign(std::string(key), converted(value));
+}
+
+const ConfParser::Value *ConfParser::getValue(std::string_view section, std::string_view key) const
+{
+	const auto keys = data.find(section);
+	if(keys == data.end())
+		return nullptr;
+	const auto value = keys->second.find(key);
+	return value == keys->second.end() ? nullptr : &value->second;
+}
+
+std::string ConfParser::getString(std::string_view section, std::string_view key, std::string_view otherwise) const
+{
+	const Value *value = getValue(section, key);
+	if(!value)
+		return std::string(otherwise);
+	if(const double *number = std::get_if<double>(value))
+		return numberText(*number);
+	if(const bool *yes = std::get_if<bool>(value))
+		return *yes ? "true" : "false";
+	return std::get<std::string>(*value);
+}
+
+double ConfParser::getNumber(std::string_view section, std::string_view key, double otherwise) const
+{
+	const Value *value = getValue(section, key);
+	const double *number = value ? std::get_if<double>(value) : nullptr;
+	return number ? *number : otherwise;
+}
+
+bool ConfParser::getBool(std::string_view section, std::string_view key, bool otherwise) const
+{
+	const Value *value = getValue(section, key);
+	if(!value)
+		return otherwise;
+	if(const bool *yes = std::get_if<bool>(value))
+		return *yes;
+	const double *number = std::get_if<double>(value);
+	return !number || *number != 0;
+}

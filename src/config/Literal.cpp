@@ -1,0 +1,220 @@
+#include "config/Literal.h"
+#include <charconv>
+
+namespace {
+const Literal NOTHING;
+constexpr size_t DEEPEST = 64; // nested tables
+
+bool isNameChar(char c)
+{
+	return c == '_' || std::isalnum(static_cast<unsigned char>(c));
+}
+}
+
+// Reads a text from its start to its end; every place where it stands still is an error.
+class LiteralReader
+{
+public:
+	explicit LiteralReader(std::string_view text) : rest(text) {}
+
+	bool atEnd() { return skipBlanks(), rest.empty(); }
+
+	bool take(char sign)
+	{
+		skipBlanks();
+		if(rest.empty() || rest.front() != sign)
+			return false;
+		rest.remove_prefix(1);
+		return true;
+	}
+
+	bool takeWord(std::string_view word)
+	{
+		skipBlanks();
+		if(!rest.starts_with(word) || (rest.size() > word.size() && isNameChar(rest[word.size()])))
+			return false;
+		rest.remove_prefix(word.size());
+		return true;
+	}
+
+	Literal value(size_t depth = 0)
+	{
+		skipBlanks();
+		if(rest.empty())
+			fail("a value is missing");
+		if(rest.front() == '"' || rest.front() == '\'')
+			return Literal(quoted());
+		if(take('{'))
+			return table(depth + 1);
+		if(takeWord("true"))
+			return Literal(true);
+		if(takeWord("false"))
+			return Literal(false);
+		if(takeWord("nil"))
+			return {};
+		return Literal(numeral());
+	}
+
+	[[noreturn]] void fail(const char *why)
+	{
+		throw LiteralError(std::string(why) + " at \"" + std::string(rest.substr(0, 20)) + "\"");
+	}
+
+private:
+	void skipBlanks()
+	{
+		while(!rest.empty() && std::isspace(static_cast<unsigned char>(rest.front())))
+			rest.remove_prefix(1);
+	}
+
+	double numeral()
+	{
+		const bool hex = rest.starts_with("0x") || rest.starts_with("0X");
+		double number = 0;
+		uint64_t whole = 0;
+		const char *first = rest.data() + (hex ? 2 : rest.front() == '+'), *end = rest.data() + rest.size();
+		const auto read = hex ? std::from_chars(first, end, whole, 16) : std::from_chars(first, end, number);
+		if(read.ec != std::errc() || (read.ptr != end && isNameChar(*read.ptr)))
+			fail("no value");
+		rest.remove_prefix(read.ptr - rest.data());
+		return hex ? whole : number;
+	}
+
+	std::string quoted()
+	{
+		const char quote = rest.front();
+		std::string text;
+		for(rest.remove_prefix(1); !rest.empty() && rest.front() != quote;)
+			text += rest.front() == '\\' ? escaped() : next();
+		if(!take(quote))
+			fail("a text does not end");
+		return text;
+	}
+
+	char next()
+	{
+		if(rest.empty())
+			fail("a text does not end");
+		const char c = rest.front();
+		rest.remove_prefix(1);
+		return c;
+	}
+
+	char escaped()
+	{
+		next();
+		const char c = next();
+		if(!std::isdigit(static_cast<unsigned char>(c)))
+			return c == 'n' ? '\n' : c == 't' ? '\t' : c;
+		int byte = c - '0';
+		for(int digits = 1; digits < 3 && !rest.empty() && std::isdigit(static_cast<unsigned char>(rest.front()));
+			digits++)
+			byte = byte * 10 + (next() - '0');
+		return static_cast<char>(byte);
+	}
+
+	Literal table(size_t depth)
+	{
+		if(depth > DEEPEST)
+			fail("tables are nested too deep");
+		Literal made = Literal::table();
+		while(!take('}')) {
+			entry(made, depth);
+			if(!take(',') && !take(';')) {
+				if(!take('}'))
+					fail("a table does not end");
+				break;
+			}
+		}
+		return made;
+	}
+
+	void entry(Literal &into, size_t depth)
+	{
+		skipBlanks();
+		const std::string_view before = rest;
+		if(take('[')) {
+			const Literal key = value(depth);
+			if(!take(']') || !take('='))
+				fail("a key without a value");
+			return put(into, key, value(depth));
+		}
+		size_t length = 0;
+		while(length < rest.size() && isNameChar(rest[length]))
+			length++;
+		const std::string name(rest.substr(0, length));
+		rest.remove_prefix(length);
+		if(length && take('='))
+			return put(into, Literal(name), value(depth));
+		rest = before;
+		into.items.push_back(value(depth));
+	}
+
+	// The places of a list may be named: [1]=..., [2]=...
+	void put(Literal &into, const Literal &key, Literal value)
+	{
+		if(key.kind() == Literal::Kind::text)
+			into.named[key.text()] = std::move(value);
+		else if(key.num() == into.items.size() + 1)
+			into.items.push_back(std::move(value));
+		else
+			into.named[std::to_string(static_cast<long long>(key.num()))] = std::move(value);
+	}
+
+	std::string_view rest;
+};
+
+Literal Literal::table()
+{
+	Literal made;
+	made.type = Kind::table;
+	return made;
+}
+
+const Literal &Literal::operator[](const std::string &key) const
+{
+	const auto it = named.find(key);
+	return it == named.end() ? NOTHING : it->second;
+}
+
+const Literal &Literal::operator[](int place) const
+{
+	if(place >= 1 && place <= static_cast<int>(items.size()))
+		return items[place - 1];
+	return (*this)[std::to_string(place)];
+}
+
+std::vector<Literal> readLiterals(std::string_view text)
+{
+	LiteralReader reader(text);
+	std::vector<Literal> values;
+	if(reader.atEnd())
+		return values;
+	do
+		values.push_back(reader.value());
+	while(reader.take(','));
+	if(!reader.atEnd())
+		reader.fail("more than values");
+	return values;
+}
+
+Literal readLiteral(std::string_view text)
+{
+	const auto values = readLiterals(text);
+	return values.empty() ? Literal() : values.front();
+}
+
+std::optional<Literal> readReturned(std::string_view text)
+{
+	LiteralReader reader(text);
+	if(reader.atEnd())
+		return Literal();
+	if(!reader.takeWord("return"))
+		return {};
+	try {
+		Literal value = reader.value();
+		return reader.atEnd() ? std::optional(std::move(value)) : std::nullopt;
+	} catch(const LiteralError &) {
+		return {};
+	}
+}

@@ -1,0 +1,49 @@
+#pragma once
+#include <map>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// A value in the braced notation of tables, manifests and server replies: {a=1, ["b"]="text", {1, 2}, [7]=true}. It is
+// read as data, never run. What a table lacks reads as nothing.
+class Literal
+{
+public:
+	enum class Kind { nothing, number, boolean, text, table };
+
+	Literal() = default;
+	explicit Literal(double number) : type(Kind::number), number(number) {}
+	explicit Literal(bool yes) : type(Kind::boolean), number(yes) {}
+	explicit Literal(std::string text) : type(Kind::text), content(std::move(text)) {}
+	static Literal table();
+
+	Kind kind() const { return type; }
+	explicit operator bool() const { return type != Kind::nothing; }
+	double num(double otherwise = 0) const { return type == Kind::number ? number : otherwise; }
+	bool flag() const { return type == Kind::boolean && number; }
+	const std::string &text() const { return content; } // empty unless it is a text
+
+	const Literal &operator[](const std::string &key) const;
+	const Literal &operator[](int place) const;				   // counted from 1
+	const std::vector<Literal> &list() const { return items; } // the places 1, 2, 3 ... without a gap
+	const std::map<std::string, Literal> &fields() const { return named; }
+
+private:
+	friend class LiteralReader;
+	Kind type = Kind::nothing;
+	double number = 0;
+	std::string content;
+	std::vector<Literal> items;
+	std::map<std::string, Literal> named;
+};
+
+struct LiteralError : std::runtime_error {
+	using runtime_error::runtime_error;
+};
+
+std::vector<Literal> readLiterals(std::string_view text); // separated by commas; throws LiteralError
+Literal readLiteral(std::string_view text);				  // one, or nothing for an empty text
+std::optional<Literal>
+readReturned(std::string_view text); // the word `return`, then one; nothing when it does not read

@@ -1,0 +1,60 @@
+#include "config/Notations.h"
+#include <charconv>
+
+std::vector<int> digitRuns(std::string_view text)
+{
+	std::vector<int> numbers;
+	for(size_t i = 0; i < text.size();) {
+		int number = 0;
+		const auto read = std::from_chars(text.data() + i, text.data() + text.size(), number);
+		if(text[i] == '-' || read.ptr == text.data() + i) {
+			i++;
+			continue;
+		}
+		numbers.push_back(read.ec == std::errc() ? number : 0);
+		i = read.ptr - text.data();
+	}
+	return numbers;
+}
+
+std::vector<std::string> separatedList(std::string_view text, std::string_view signs)
+{
+	std::vector<std::string> items;
+	for(size_t start = text.find_first_not_of(signs); start != text.npos;) {
+		const size_t end = text.find_first_of(signs, start);
+		items.emplace_back(text.substr(start, end - start));
+		start = text.find_first_not_of(signs, end);
+	}
+	return items;
+}
+
+std::vector<std::vector<int>> numberTuples(std::string_view text, size_t n)
+{
+	const std::vector<int> numbers = digitRuns(text);
+	std::vector<std::vector<int>> tuples;
+	for(size_t i = 0; n && i + n <= numbers.size(); i += n)
+		tuples.emplace_back(numbers.begin() + i, numbers.begin() + i + n);
+	return tuples;
+}
+
+std::vector<RewardEntry> rewardList(std::string_view text)
+{
+	std::vector<RewardEntry> rewards;
+	for(size_t open = text.find('{'); open != text.npos; open = text.find('{', open + 1)) {
+		const size_t close = text.find('}', open);
+		const auto numbers = digitRuns(text.substr(open, close == text.npos ? text.npos : close - open));
+		if(close != text.npos && (numbers.size() == 3 || numbers.size() == 4))
+			rewards.push_back({numbers[0], numbers[1], numbers[2], numbers.size() == 4 ? numbers[3] : 0});
+	}
+	return rewards;
+}
+
+Literal bracketLiteral(std::string text)
+{
+	const size_t first = text.find('['), last = text.rfind(']');
+	if(first != text.npos)
+		text[first] = '{';
+	if(last != text.npos)
+		text[last] = '}';
+	return readLiteral(text);
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include "config/Literal.h"
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The notations of structured texts in tables, each decoded in one place.
+
+std::vector<int> digitRuns(std::string_view text);									   // every run of digits, in order
+std::vector<std::string> separatedList(std::string_view text, std::string_view signs); // without empty items
+inline std::vector<std::string> wordList(std::string_view text)
+{
+	return separatedList(text, ", ");
+}
+
+// Digit runs in groups of n; an incomplete last group is dropped.
+std::vector<std::vector<int>> numberTuples(std::string_view text, size_t n);
+
+// "{type,number,goods id}" or "{type,number,goods id,career}", any number of them.
+struct RewardEntry {
+	int type = 0, num = 0, goods_id = 0;
+	int career = 0; // 0: for all
+};
+std::vector<RewardEntry> rewardList(std::string_view text);
+
+// A literal whose outermost brackets are written square: "[{1,2},{3,4}]".
+Literal bracketLiteral(std::string text);

@@ -1,0 +1,79 @@
+#include "config/Table.h"
+#include "core/Log.h"
+
+void RowReader::section(int &id) const
+{
+	id = std::stoi(name);
+}
+
+double RowReader::number(const char *key, double otherwise)
+{
+	last = key;
+	return file.getNumber(name, key, otherwise);
+}
+
+void RowReader::operator()(const char *key, bool &field)
+{
+	last = key;
+	field = file.getBool(name, key, field);
+}
+
+void RowReader::operator()(const char *key, std::string &field)
+{
+	last = key;
+	field = file.getString(name, key, field);
+}
+
+void RowReader::operator()(const char *key, std::vector<int> &field)
+{
+	(*this)(key, field, [](const std::string &text) { return digitRuns(text); });
+}
+
+void RowReader::operator()(const char *key, std::vector<std::string> &field)
+{
+	(*this)(key, field, [](const std::string &text) { return wordList(text); });
+}
+
+void RowReader::operator()(const char *key, std::vector<RewardEntry> &field)
+{
+	(*this)(key, field, [](const std::string &text) { return rewardList(text); });
+}
+
+void RowPrinter::put(const char *key, const std::string &value)
+{
+	text += std::string(key) + "=" + value + "\n";
+}
+
+void RowPrinter::operator()(const char *key, double field)
+{
+	put(key, numberText(field));
+}
+
+void RowPrinter::operator()(const char *key, const std::vector<int> &field)
+{
+	std::string list;
+	for(int item : field)
+		list += (list.empty() ? "" : ",") + std::to_string(item);
+	put(key, list);
+}
+
+void RowPrinter::operator()(const char *key, const std::vector<std::string> &field)
+{
+	std::string list;
+	for(auto &item : field)
+		list += (list.empty() ? "" : ",") + item;
+	put(key, list);
+}
+
+void RowPrinter::operator()(const char *key, const std::vector<RewardEntry> &field)
+{
+	std::string list;
+	for(auto &item : field)
+		list += fill("{%d,%d,%d,%d}", {item.type, item.num, item.goods_id, item.career});
+	put(key, list);
+}
+
+void reportBadRow(const std::string &file, const std::string &section, const char *key, const char *why)
+{
+	ccerr("%s [%s] near %s: %s", file, section, key, why);
+}

@@ -1,0 +1,182 @@
+#pragma once
+#include "config/ConfParser.h"
+#include "config/Notations.h"
+#include <concepts>
+#include <map>
+#include <string>
+#include <vector>
+
+// How a row tells its fields, once for reading and printing alike. Each table's .cpp has a
+//
+//	template <class Fields> void fields(Fields &key, PortalRow &row)
+//	{
+//		key.section(row.portalID);
+//		key("res_id", row.res_id);
+//	}
+//
+// What a file leaves out keeps the member's initial value. Lists read as digit runs (numbers) or word lists (texts), or
+// by a notation given: key("doors", row.doors, [](const std::string &text) { return ...; }).
+
+class RowReader
+{
+public:
+	RowReader(const ConfParser &file, const std::string &name) : file(file), name(name) {}
+
+	void section(int &id) const;
+	void section(std::string &id) const { id = name; }
+
+	template <std::integral Number> void operator()(const char *key, Number &field)
+	{
+		field = static_cast<Number>(number(key, static_cast<double>(field)));
+	}
+	void operator()(const char *key, double &field) { field = number(key, field); }
+	void operator()(const char *key, bool &field);
+	void operator()(const char *key, std::string &field);
+	void operator()(const char *key, std::vector<int> &field);
+	void operator()(const char *key, std::vector<std::string> &field);
+	void operator()(const char *key, std::vector<RewardEntry> &field);
+	template <class Field, class Notation> void operator()(const char *key, Field &field, Notation decode)
+	{
+		std::string text;
+		(*this)(key, text);
+		field = decode(text);
+	}
+
+	const char *lastKey() const { return last; } // for telling where a row is faulty
+
+private:
+	double number(const char *key, double otherwise);
+
+	const ConfParser &file;
+	const std::string &name;
+	const char *last = "";
+};
+
+class RowPrinter
+{
+public:
+	void section(int id) { put("id", std::to_string(id)); }
+	void section(const std::string &id) { put("id", id); }
+	void operator()(const char *key, const std::string &field) { put(key, field); }
+	void operator()(const char *key, double field);
+	void operator()(const char *key, const std::vector<int> &field);
+	void operator()(const char *key, const std::vector<std::string> &field);
+	void operator()(const char *key, const std::vector<RewardEntry> &field);
+	template <class Field, class Notation> void operator()(const char *key, const Field &, Notation)
+	{
+		put(key, "...");
+	}
+
+	std::string text;
+
+private:
+	void put(const char *key, const std::string &value);
+};
+
+// A design table as the staged loading and the developers' options see it.
+class DesignTable
+{
+public:
+	virtual ~DesignTable() = default;
+	virtual void load() = 0;
+	virtual std::string print(const std::string &id) const = 0; // a row as text; empty when there is none
+	virtual std::vector<std::string> ids() const = 0;
+};
+
+void reportBadRow(const std::string &file, const std::string &section, const char *key, const char *why);
+
+// Calls `keep` with each section's row. A faulty row is logged and costs that row only.
+template <class Row, class Keep> void readRows(const std::string &path, Keep keep)
+{
+	const ConfParser file = ConfParser::load(path);
+	for(const std::string &section : file.getSections()) {
+		RowReader reader(file, section);
+		try {
+			Row row{};
+			fields(reader, row);
+			keep(section, std::move(row));
+		} catch(const std::exception &error) {
+			reportBadRow(path, section, reader.lastKey(), error.what());
+		}
+	}
+}
+
+template <class Row> std::string printRow(const Row &row)
+{
+	RowPrinter printer;
+	fields(printer, const_cast<Row &>(row)); // told, not changed
+	return printer.text;
+}
+
+inline void readId(const std::string &section, int &id)
+{
+	id = std::stoi(section);
+}
+inline void readId(const std::string &section, std::string &id)
+{
+	id = section;
+}
+inline std::string idText(int id)
+{
+	return std::to_string(id);
+}
+inline std::string idText(const std::string &id)
+{
+	return id;
+}
+
+// Rows by id. They are never changed after loading, and everybody shares them.
+template <class Row, class Id = int> class Table : public DesignTable
+{
+public:
+	const Row *get(const Id &id) const
+	{
+		const auto it = rows.find(id);
+		return it == rows.end() ? nullptr : &it->second;
+	}
+	const std::map<Id, Row> &all() const { return rows; }
+
+	std::string print(const std::string &id) const override
+	{
+		for(auto &[its, row] : rows)
+			if(idText(its) == id)
+				return printer(row);
+		return {};
+	}
+	std::vector<std::string> ids() const override
+	{
+		std::vector<std::string> list;
+		for(auto &[id, row] : rows)
+			list.push_back(idText(id));
+		return list;
+	}
+
+protected:
+	// For `load`: the rows of a file, keyed by their section names or by a field of theirs.
+	void read(const std::string &path, Id Row::*keyField = nullptr)
+	{
+		printer = &printRow<Row>;
+		readRows<Row>(path, [&](const std::string &section, Row row) {
+			Id id{};
+			if(keyField)
+				id = row.*keyField;
+			else
+				readId(section, id);
+			rows.insert_or_assign(id, std::move(row));
+		});
+	}
+
+	std::map<Id, Row> rows;
+
+private:
+	std::string (*printer)(const Row &) = nullptr;
+};
+
+// The length of the run 1, 2, 3 ... without a gap.
+template <class Map> int runLength(const Map &map)
+{
+	int last = 0;
+	while(map.contains(last + 1))
+		last++;
+	return last;
+}

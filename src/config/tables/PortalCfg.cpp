@@ -1,0 +1,15 @@
+#include "config/tables/PortalCfg.h"
+
+template <class Fields> void fields(Fields &key, PortalRow &row)
+{
+	key.section(row.portalID);
+	key("res_id", row.res_id);
+	key("portalType", row.portalType);
+	key("isShow", row.isShow);
+	key("targetSceneID", row.targetSceneID);
+}
+
+void PortalCfg::load()
+{
+	read("ini/portal.ini");
+}

@@ -1,0 +1,70 @@
+#include "core/Format.h"
+#include <charconv>
+#include <cstdio>
+
+namespace {
+bool isFlagOrDigit(char c)
+{
+	return (c >= '0' && c <= '9') || c == '.' || c == '-' || c == '+';
+}
+
+// The place that begins at the sign, "%.2f" say; empty when there is none.
+std::string_view placeAt(std::string_view pattern, size_t sign)
+{
+	constexpr size_t LONGEST = 8;
+	size_t end = sign + 1;
+	while(end < pattern.size() && end - sign < LONGEST && isFlagOrDigit(pattern[end]))
+		end++;
+	if(end >= pattern.size() || std::string_view("sdifu").find(pattern[end]) == std::string_view::npos)
+		return {};
+	return pattern.substr(sign, end + 1 - sign);
+}
+}
+
+void Value::write(std::string &out, std::string_view place) const
+{
+	const std::string flags(place.substr(1, place.size() - 2));
+	const bool real = place.back() == 'f';
+	char digits[400];
+	int length = 0;
+	if(kind == Kind::text)
+		out += text;
+	else if(real && !flags.empty())
+		length =
+			std::snprintf(digits, sizeof digits, ("%" + flags + "f").c_str(), kind == Kind::real ? this->real : whole);
+	else if(kind == Kind::whole)
+		length = std::snprintf(digits, sizeof digits, ("%" + flags + "lld").c_str(), static_cast<long long>(whole));
+	else
+		out += numberText(this->real);
+	out.append(digits, std::clamp<int>(length, 0, sizeof digits - 1));
+}
+
+std::string fill(std::string_view pattern, std::initializer_list<Value> values)
+{
+	std::string out;
+	auto value = values.begin();
+	for(size_t i = 0; i < pattern.size(); i++) {
+		if(pattern[i] != '%') {
+			out += pattern[i];
+			continue;
+		}
+		const std::string_view place = placeAt(pattern, i);
+		if(pattern.substr(i, 2) == "%%") {
+			out += '%';
+			i++;
+		} else if(!place.empty() && value != values.end()) {
+			value++->write(out, place);
+			i += place.size() - 1;
+		} else {
+			out += '%';
+		}
+	}
+	return out;
+}
+
+std::string numberText(double number)
+{
+	char digits[400];
+	const auto end = std::to_chars(digits, digits + sizeof digits, number, std::chars_format::fixed).ptr;
+	return {digits, end};
+}

@@ -1,0 +1,17 @@
+#pragma once
+#include <ctime>
+
+// The time of day, as the device has it. Tests move it by hand.
+class WallClock
+{
+public:
+	double now() const; // seconds since 1970
+	std::tm local() const { return local(now()); }
+	static std::tm local(double seconds);
+
+	void set(double seconds) { given = seconds; }
+	void advance(double seconds) { given = given ? given + seconds : 0; }
+
+private:
+	double given = 0; // 0: the device's own
+};

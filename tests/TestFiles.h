@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/FileSystem.h"
+#include "engine/Files.h"
+#include "engine/Runtime.h"
+#include <filesystem>
+#include <unistd.h>
+
+// A folder of its own for one test, gone with it. Files written here are found by the run's search paths.
+class TestFiles
+{
+public:
+	TestFiles()
+	{
+		static int number = 0;
+		root = std::filesystem::temp_directory_path() /
+			   ("client-test-" + std::to_string(getpid()) + "-" + std::to_string(number++));
+		std::filesystem::create_directories(root);
+		the<Files>().setSearchPaths({path("")});
+	}
+	~TestFiles() { std::filesystem::remove_all(root); }
+
+	std::string path(const std::string &name) const { return (root / name).string(); }
+	void write(const std::string &name, const std::string &content) const
+	{
+		std::filesystem::create_directories((root / name).parent_path());
+		writeFile(path(name), content);
+	}
+
+private:
+	std::filesystem::path root;
+};

@@ -1,0 +1,40 @@
+#include "config/Literal.h"
+#include "config/Notations.h"
+
+TEST(Literal, ReadsTablesListsAndEscapes)
+{
+	const auto read = readReturned("return { files = { [\"res/a.png\"] = {size=5, crc=4294967295,}, }; pkg_type=1,\n"
+								   "list = {[1]='a', [2]=\"b\\n\\065\"}, on=true, none=nil, deep={{1,-2.5e1},{3}} }");
+	ASSERT_TRUE(read);
+	const Literal &all = *read;
+	EXPECT_EQ(all["files"]["res/a.png"]["crc"].num(), 4294967295.0);
+	EXPECT_EQ(all["list"].list().size(), 2u);
+	EXPECT_EQ(all["list"][2].text(), "b\nA");
+	EXPECT_TRUE(all["on"].flag());
+	EXPECT_FALSE(all["none"]);
+	EXPECT_EQ(all["deep"][1][2].num(), -25);
+	EXPECT_FALSE(all["absent"]["deeper"][3]);
+}
+
+TEST(Literal, RefusesWhatIsNoData)
+{
+	for(const char *text : {"os.exit()", "{1,2", "{a=}", "\"open", "{1 2}", "1 1", "[1]", "12abc", "{[1]}", "-"})
+		EXPECT_THROW(readLiterals(text), LiteralError) << text;
+	EXPECT_THROW(readLiteral(std::string(100000, '{')), LiteralError);
+	EXPECT_FALSE(readReturned("return function() end"));
+	EXPECT_FALSE(readReturned("<html>"));
+	EXPECT_TRUE(readReturned(""));
+	EXPECT_EQ(readLiterals("0.3, 5,'x'").size(), 3u);
+}
+
+TEST(Notations, DecodeStructuredTexts)
+{
+	EXPECT_EQ(digitRuns("[101,102;x103]"), (std::vector<int>{101, 102, 103}));
+	EXPECT_EQ(separatedList(";a;;b c;", ";"), (std::vector<std::string>{"a", "b c"}));
+	EXPECT_EQ(numberTuples("1:2,3:4,5", 2), (std::vector<std::vector<int>>{{1, 2}, {3, 4}}));
+	EXPECT_EQ(bracketLiteral("[{1,2},{3,4}]")[2][1].num(), 3);
+	const auto rewards = rewardList("{2,500,0}{3,1,91240001,2}{9,9}");
+	ASSERT_EQ(rewards.size(), 2u);
+	EXPECT_EQ(rewards[1].goods_id, 91240001);
+	EXPECT_EQ(rewards[1].career, 2);
+}

@@ -1,0 +1,20 @@
+#include "TestFiles.h"
+#include "config/tables/PortalCfg.h"
+#include "core/Log.h"
+
+TEST(Table, AFaultyRowCostsOnlyItself)
+{
+	Runtime run;
+	TestFiles files;
+	files.write("ini/portal.ini", "[7]\nres_id=304\ntargetSceneID=40010001\n[door]\nres_id=1\n[8]\nportalType=2\n");
+	std::string errors;
+	the<Log>().notifyException = [&](const std::string &line) { errors += line; };
+	auto &portals = the<PortalCfg>();
+	portals.load();
+	ASSERT_TRUE(portals.get(7));
+	EXPECT_EQ(portals.get(7)->targetSceneID, 40010001);
+	EXPECT_EQ(portals.get(8)->res_id, 0);
+	EXPECT_EQ(portals.get(9), nullptr);
+	EXPECT_NE(errors.find("ini/portal.ini [door]"), errors.npos);
+	EXPECT_EQ(portals.print("7"), "id=7\nres_id=304\nportalType=0\nisShow=0\ntargetSceneID=40010001\n");
+}
