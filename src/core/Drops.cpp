@@ -1,0 +1,59 @@
+#include "core/Drops.h"
+#include <cmath>
+
+const DropRow *calcDropItem(const std::vector<DropRow> &rows, int total, RandomSource &random)
+{
+	const int drawn = random.upTo(std::max(1, total));
+	int sum = 0;
+	for(auto &row : rows)
+		if((sum += row.prob) >= drawn)
+			return &row;
+	return nullptr;
+}
+
+std::vector<DropRow> calcIndependentDropItem(const std::vector<DropRow> &rows, RandomSource &random)
+{
+	std::vector<DropRow> kept;
+	for(auto &row : rows)
+		if(random.upTo(10000) <= row.prob)
+			kept.push_back(row);
+	return kept;
+}
+
+std::vector<DropRow> calcDropItemWithHp(double before, double after, double limit, const DropTable &normal,
+										const DropTable &independent, DropState &state, RandomSource &random)
+{
+	std::vector<DropRow> drops;
+	const auto crossed = [&](int percent, std::set<int> &used) {
+		const double threshold = std::floor(limit * percent / 100);
+		return after <= threshold && threshold < before && used.insert(percent).second;
+	};
+	for(auto &[percent, group] : normal)
+		if(crossed(percent, state.normal_drop))
+			if(const DropRow *row = calcDropItem(group.dropConf, group.totalPer, random))
+				drops.push_back(*row);
+	for(auto &[percent, group] : independent)
+		if(crossed(percent, state.independent_drop))
+			for(auto &row : calcIndependentDropItem(group.dropConf, random))
+				drops.push_back(row);
+	return drops;
+}
+
+bool check_rate(double chance, RandomSource &random, int base)
+{
+	return random.upTo(base) <= chance;
+}
+
+int pickByWeight(const std::vector<int> &weights, RandomSource &random)
+{
+	int total = 0;
+	for(int weight : weights)
+		total += std::max(0, weight);
+	if(total == 0)
+		return -1;
+	int drawn = random.upTo(total);
+	size_t place = 0;
+	while((drawn -= std::max(0, weights[place])) > 0)
+		place++;
+	return place;
+}

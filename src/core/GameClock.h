@@ -1,0 +1,15 @@
+#pragma once
+
+// Seconds since the start of the run that all fighting counts by: slow motion slows it and a pause stops it.
+class GameClock
+{
+public:
+	double timeSinceAppStart() const { return seconds; }
+	void appTimerPause() { paused = true; }
+	void appTimerResume() { paused = false; }
+	void tick(double dt) { seconds += paused ? 0 : dt; } // scaled seconds, once a frame
+
+private:
+	double seconds = 0.001;
+	bool paused = false;
+};

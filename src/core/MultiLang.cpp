@@ -1,0 +1,32 @@
+#include "core/MultiLang.h"
+#include "core/Log.h"
+#include "engine/Files.h"
+#include <sstream>
+
+namespace {
+std::string withBreaks(std::string text)
+{
+	for(size_t at = text.find("\\n"); at != text.npos; at = text.find("\\n", at + 1))
+		text.replace(at, 2, "\n");
+	return text;
+}
+}
+
+void MultiLang::load(const std::string &file)
+{
+	const auto content = the<Files>().read(file);
+	if(!content)
+		return ccerr("the text table %s is missing", file);
+	std::istringstream lines(*content);
+	for(std::string line; std::getline(lines, line);) {
+		const size_t sign = line.find('=');
+		if(sign != line.npos && !line.starts_with('#'))
+			texts[line.substr(0, sign)] = withBreaks(line.substr(sign + 1));
+	}
+}
+
+const std::string *MultiLang::find(const std::string &key) const
+{
+	const auto it = texts.find(key);
+	return it == texts.end() ? nullptr : &it->second;
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "core/Format.h"
+#include "engine/Runtime.h"
+#include <unordered_map>
+
+// Every text that the player reads and that neither a layout nor the server brings, by key.
+class MultiLang
+{
+public:
+	void load(const std::string &file = "text/zh.txt");
+	const std::string *find(const std::string &key) const;
+	size_t size() const { return texts.size(); }
+
+private:
+	std::unordered_map<std::string, std::string> texts;
+};
+
+// The text of a key with the values in its places; empty when the table has no such key.
+template <class... Values> std::string text(const std::string &key, const Values &...values)
+{
+	const std::string *found = the<MultiLang>().find(key);
+	if(!found)
+		return {};
+	if constexpr(sizeof...(values) == 0)
+		return *found;
+	else
+		return fill(*found, {Value(values)...});
+}

@@ -1,0 +1,48 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+
+// A sound device. Paths are full; a file that is missing is silent.
+class AudioDevice
+{
+public:
+	virtual ~AudioDevice() = default;
+	virtual void music(const std::string &path) = 0; // looping, in place of the last; an empty path stops
+	virtual void pauseMusic(bool paused) = 0;
+	virtual bool effect(int id, const std::string &path, bool loop) = 0;
+	virtual void stopEffect(int id) = 0;
+	virtual void volumes(float music, float effects) = 0;
+};
+
+std::unique_ptr<AudioDevice> openAudioDevice(); // null when the machine has none
+
+// Music and sound effects. Everything works the same without a device, only silent.
+class Audio
+{
+public:
+	~Audio() { use(nullptr); }
+	void use(std::unique_ptr<AudioDevice> its);
+
+	void playMusic(const std::string &file);
+	void pauseMusic() { pause(true); }
+	void resumeMusic() { pause(false); }
+	void stopMusic();
+	int playEffect(const std::string &file, bool loop = false); // its id
+	void stopEffect(int id);
+	void stopAllEffects();
+	void setMusicVolume(float to) { setVolumes(to, effectVolume); }
+	void setEffectsVolume(float to) { setVolumes(musicVolume, to); }
+
+	std::function<void(const std::string &file)> onPlay; // for tests: hears each file by the name asked for
+	const std::string &music() const { return playing; }
+
+private:
+	void pause(bool paused);
+	void setVolumes(float music, float effects);
+
+	std::unique_ptr<AudioDevice> device;
+	std::string playing;
+	float musicVolume = 1, effectVolume = 1;
+	int lastId = 0;
+};

@@ -1,0 +1,84 @@
+#include "engine/Audio.h"
+#include <SDL_mixer.h>
+
+namespace {
+// SDL's mixer. Sounds stay loaded while they play and a while after, since the same few come again and again.
+class Mixer : public AudioDevice
+{
+public:
+	Mixer() { Mix_AllocateChannels(CHANNELS); }
+
+	~Mixer() override
+	{
+		Mix_HaltChannel(-1);
+		Mix_HaltMusic();
+		sounds.clear();
+		track.reset();
+		Mix_CloseAudio();
+	}
+
+	void music(const std::string &path) override
+	{
+		Mix_HaltMusic();
+		track.reset(path.empty() ? nullptr : Mix_LoadMUS(path.c_str()));
+		if(track)
+			Mix_PlayMusic(track.get(), -1);
+	}
+
+	void pauseMusic(bool paused) override { paused ? Mix_PauseMusic() : Mix_ResumeMusic(); }
+
+	bool effect(int id, const std::string &path, bool loop) override
+	{
+		const auto sound = load(path);
+		const int channel = sound ? Mix_PlayChannel(-1, sound.get(), loop ? -1 : 0) : -1;
+		if(channel < 0)
+			return false;
+		playing[channel] = {id, sound};
+		return true;
+	}
+
+	void stopEffect(int id) override // 0: all
+	{
+		for(int channel = 0; channel < CHANNELS; channel++)
+			if(id == 0 || playing[channel].id == id)
+				Mix_HaltChannel(channel);
+	}
+
+	void volumes(float music, float effects) override
+	{
+		Mix_VolumeMusic(music * MIX_MAX_VOLUME);
+		Mix_Volume(-1, effects * MIX_MAX_VOLUME);
+	}
+
+private:
+	using Sound = std::shared_ptr<Mix_Chunk>;
+	static constexpr int CHANNELS = 24;
+	static constexpr size_t KEPT = 64;
+	struct Playing {
+		int id = 0;
+		Sound sound;
+	};
+
+	Sound load(const std::string &path)
+	{
+		auto &sound = sounds[path];
+		if(!sound)
+			sound = Sound(Mix_LoadWAV(path.c_str()), [](Mix_Chunk *chunk) { Mix_FreeChunk(chunk); });
+		const Sound found = sound;
+		if(sounds.size() > KEPT)
+			std::erase_if(sounds, [&](auto &entry) { return entry.second.use_count() == 1; });
+		return found;
+	}
+
+	std::unordered_map<std::string, Sound> sounds;
+	Playing playing[CHANNELS];
+	std::unique_ptr<Mix_Music, decltype(&Mix_FreeMusic)> track{nullptr, Mix_FreeMusic};
+};
+}
+
+std::unique_ptr<AudioDevice> openAudioDevice()
+{
+	if(Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0)
+		return nullptr;
+	return std::make_unique<Mixer>();
+}

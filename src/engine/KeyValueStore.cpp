@@ -1,0 +1,46 @@
+#include "engine/KeyValueStore.h"
+#include "engine/FileSystem.h"
+#include "engine/Files.h"
+#include "engine/Theatre.h"
+#include <nlohmann/json.hpp>
+
+using nlohmann::json;
+
+void KeyValueStore::load()
+{
+	if(!path.empty())
+		return;
+	path = the<Files>().writablePath() + "settings.json";
+	const json all = json::parse(readFile(path).value_or("{}"), nullptr, false);
+	if(!all.is_object())
+		return;
+	for(auto &[key, value] : all.items()) {
+		if(value.is_boolean())
+			values[key] = value.get<bool>();
+		else if(value.is_number_integer())
+			values[key] = value.get<int>();
+		else if(value.is_number())
+			values[key] = value.get<double>();
+		else if(value.is_string())
+			values[key] = value.get<std::string>();
+	}
+}
+
+void KeyValueStore::set(const std::string &key, Value value)
+{
+	load();
+	values[key] = std::move(value);
+	if(!changed)
+		the<Theatre>().soon([] { the<KeyValueStore>().save(); });
+	changed = true;
+}
+
+void KeyValueStore::save()
+{
+	if(!changed || path.size() < sizeof "/settings.json")
+		return;
+	json all = json::object();
+	for(auto &[key, value] : values)
+		std::visit([&](auto &it) { all[key] = it; }, value);
+	changed = !writeFile(path, all.dump(1, '\t', false, json::error_handler_t::replace));
+}

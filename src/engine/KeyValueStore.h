@@ -1,0 +1,38 @@
+#pragma once
+#include <map>
+#include <string>
+#include <variant>
+
+// Small values that survive restarts, in a file of the writable folder.
+class KeyValueStore
+{
+public:
+	~KeyValueStore() { save(); }
+
+	int getInt(const std::string &key, int otherwise = 0) { return get(key, otherwise); }
+	double getFloat(const std::string &key, double otherwise = 0) { return get(key, otherwise); }
+	bool getBool(const std::string &key, bool otherwise = false) { return get(key, otherwise); }
+	std::string getString(const std::string &key, const std::string &otherwise = {}) { return get(key, otherwise); }
+	void setInt(const std::string &key, int value) { set(key, value); }
+	void setFloat(const std::string &key, double value) { set(key, value); }
+	void setBool(const std::string &key, bool value) { set(key, value); }
+	void setString(const std::string &key, const std::string &value) { set(key, value); }
+
+	void save(); // also done by itself soon after a change
+
+private:
+	using Value = std::variant<int, double, bool, std::string>;
+	template <class T> T get(const std::string &key, const T &otherwise)
+	{
+		load();
+		const auto it = values.find(key);
+		const T *value = it == values.end() ? nullptr : std::get_if<T>(&it->second);
+		return value ? *value : otherwise;
+	}
+	void set(const std::string &key, Value value);
+	void load();
+
+	std::map<std::string, Value> values;
+	std::string path; // known once loaded
+	bool changed = false;
+};

@@ -1,0 +1,141 @@
+#include "TestFiles.h"
+#include "core/Drops.h"
+#include "core/Event.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "core/SettingManager.h"
+#include "core/Texts.h"
+#include "engine/Theatre.h"
+
+namespace {
+inline constexpr EventName<int &, const std::string &> ON_PROBE{"ON_PROBE"};
+inline constexpr EventName<> ON_EMPTY{"ON_EMPTY"};
+}
+
+TEST(Event, ReceiversComeAndGoWhileItRuns)
+{
+	Runtime run;
+	auto &event = the<Event>();
+	std::string heard;
+	Subscription first, second, late;
+	event.Trigger(ON_EMPTY);
+	first = event.Register(ON_PROBE, [&](int &count, const std::string &word) {
+		heard += "1" + word;
+		count++;
+		second.end();
+		late = event.Register(ON_PROBE, [&](int &, const std::string &) { heard += "3"; });
+		first.end();
+	});
+	second = event.Register(ON_PROBE, [&](int &, const std::string &) { heard += "2"; });
+	int count = 0;
+	event.Trigger(ON_PROBE, count, "a");
+	event.Trigger(ON_PROBE, count, "b");
+	EXPECT_EQ(heard, "1a3");
+	EXPECT_EQ(count, 1);
+}
+
+TEST(Event, EitherSideMayEndFirst)
+{
+	Subscription longer;
+	{
+		Runtime run;
+		longer = the<Event>().Register(ON_EMPTY, [] { FAIL(); });
+		const Subscription shorter = the<Event>().Register(ON_EMPTY, [] { FAIL(); });
+		longer.end();
+	}
+	EXPECT_FALSE(longer.active());
+}
+
+TEST(Log, FormatsOnlyWhatIsWantedAndReportsErrors)
+{
+	Runtime run;
+	std::string console, errors, others;
+	auto &log = the<Log>();
+	log.capture = [&](const std::string &line) { console += line + "\n"; };
+	log.notifyException = [&](const std::string &line) {
+		errors += line + "\n";
+		ccerr("while reporting"); // must not report itself for ever
+	};
+	log.notifyDebugLog = [&](const std::string &line) { others += line; };
+	ccwarn("unheard %d", 7);
+	ccerr("100%s");
+	EXPECT_EQ(console + others, "");
+	EXPECT_NE(errors.find("[E][CoreTest.cpp:"), errors.npos);
+	EXPECT_NE(errors.find("100%s"), errors.npos);
+	log.debugBuild = true;
+	ccinfo("%d of %s%%, %.2f, %s", 7, "ten", 0.5);
+	EXPECT_NE(others.find("] 7 of ten%, 0.50, %s"), others.npos);
+	EXPECT_NE(console.find(")[I][CoreTest.cpp:"), console.npos);
+}
+
+TEST(Texts, CutAndEncode)
+{
+	EXPECT_EQ(split(",a,,b,", ","), (std::vector<std::string>{"a", "b"}));
+	EXPECT_EQ(split_2(",a,,b,", ","), (std::vector<std::string>{"", "a", "", "b", ""}));
+	EXPECT_EQ(split_2("x<br>y", "<br>").size(), 2u);
+	EXPECT_EQ(split_2("x", "").size(), 0u);
+	EXPECT_EQ(urlencode("a b/c_d.e-f\n中"), "a+b%2Fc%5Fd.e-f%0D%0A%E4%B8%AD");
+	EXPECT_EQ(urldecode("a+b%2Fc%5Fd%0D%0A%zz%"), "a b/c_d\n%zz%");
+	EXPECT_EQ(table_to_url_string({{"a", "1"}, {"b", ""}}), "a=1&b=");
+	for(auto [path, folder] : {std::pair{"a/b/c", "a/b"}, {"c", "."}, {"a/b/", "a/b"}, {"/c", "."}})
+		EXPECT_EQ(dirname(path), folder) << path;
+	EXPECT_EQ(UTF8WordCount("影战x"), 3);
+}
+
+TEST(Drops, FallOncePerPercentage)
+{
+	RandomSource random;
+	const DropTable normal{{50, {{{2, 0, 10, 30}}, 30}}, {0, {{{3, 7, 1, 5}}, 5}}};
+	const DropTable independent{{50, {{{1, 0, 1, 10000}, {1, 0, 2, 0}}, 0}}};
+	DropState state;
+	const auto hit = [&](double before, double after) {
+		std::vector<int> nums;
+		for(auto &row : calcDropItemWithHp(before, after, 1000, normal, independent, state, random))
+			nums.push_back(row.num);
+		return nums;
+	};
+	EXPECT_EQ(hit(1000, 400), (std::vector<int>{10, 1}));
+	EXPECT_EQ(hit(700, 450), std::vector<int>{});
+	EXPECT_EQ(hit(400, -20), std::vector<int>{1});
+}
+
+TEST(Drops, PicksFollowTheWeights)
+{
+	RandomSource random;
+	const std::vector<DropRow> rows{{1, 0, 1, 30}, {1, 0, 2, 20}};
+	int first = 0, second = 0, none = 0;
+	for(int i = 0; i < 10000; i++) {
+		const DropRow *row = calcDropItem(rows, 100, random);
+		(row ? row->num == 1 ? first : second : none)++;
+		EXPECT_EQ(pickByWeight({0, 3, 0}, random), 1);
+	}
+	EXPECT_NEAR(first, 3000, 250);
+	EXPECT_NEAR(second, 2000, 250);
+	EXPECT_NEAR(none, 5000, 250);
+	EXPECT_EQ(pickByWeight({0, 0}, random), -1);
+}
+
+TEST(Settings, HaveDefaultsAndSurviveTheRun)
+{
+	Runtime outer;
+	const TestFiles files;
+	const auto inRun = [&](auto what) {
+		Runtime run;
+		the<Files>().setWritable(files.path(""));
+		what(the<SettingManager>());
+		the<Theatre>().tick(0.1);
+	};
+	inRun([](SettingManager &settings) {
+		EXPECT_EQ(settings.getSettingByKey(SETTING_KEY_MUSIC_VOLUME), 0.5);
+		EXPECT_EQ(settings.getSettingByKey(SETTING_KEY_HIDE_OTHERS), 0);
+		EXPECT_EQ(settings.getSettingByKey(5), std::nullopt);
+		settings.changeSetting(SETTING_KEY_MUSIC_VOLUME, 1);
+		settings.changeSetting(SETTING_KEY_HIDE_OTHERS, 1);
+	});
+	inRun([](SettingManager &settings) {
+		EXPECT_EQ(settings.getSettingByKey(SETTING_KEY_MUSIC_VOLUME), 1);
+		EXPECT_EQ(settings.getSettingByKey(SETTING_KEY_HIDE_OTHERS), 1);
+		settings.reset();
+		EXPECT_EQ(settings.getSettingByKey(SETTING_KEY_MUSIC_VOLUME), 0.5);
+	});
+}
