@@ -21,7 +21,8 @@ def pixels(surface):
     """The surface as an array of rows, each pixel premultiplied blue, green, red, alpha."""
     surface.flush()
     h, w, stride = surface.get_height(), surface.get_width(), surface.get_stride()
-    return np.frombuffer(surface.get_data(), np.uint8).reshape(h, stride)[:, :w * 4].reshape(h, w, 4)
+    px = np.frombuffer(surface.get_data(), np.uint8).reshape(h, stride)[:, :w * 4].reshape(h, w, 4)
+    return np.minimum(px, px[:, :, 3:])       # reducing sharpens edges: colour beyond the alpha would wrap around in the file
 
 
 def quantised(path, colours=256):
