@@ -4,6 +4,7 @@
 #include <concepts>
 #include <map>
 #include <string>
+#include <type_traits>
 #include <vector>
 
 // How a row tells its fields, once for reading and printing alike. Each table's .cpp has a
@@ -125,15 +126,33 @@ inline std::string idText(const std::string &id)
 	return id;
 }
 
-// Rows by id. They are never changed after loading, and everybody shares them.
+// A file's rows, keyed by their section names or by a field of theirs.
+template <class Row, class Id = int> std::map<Id, Row> readMap(const std::string &path, Id Row::*keyField = nullptr)
+{
+	std::map<Id, Row> rows;
+	readRows<Row>(path, [&](const std::string &section, Row row) {
+		Id id{};
+		if(keyField)
+			id = row.*keyField;
+		else
+			readId(section, id);
+		rows.insert_or_assign(id, std::move(row));
+	});
+	return rows;
+}
+
+template <class Row, class Id> const Row *findRow(const std::map<Id, Row> &rows, const std::type_identity_t<Id> &id)
+{
+	const auto it = rows.find(id);
+	return it == rows.end() ? nullptr : &it->second;
+}
+
+// Rows by id. They are never changed after loading, and everybody shares them. A table of several files keeps its main
+// rows here and reads the others with readMap.
 template <class Row, class Id = int> class Table : public DesignTable
 {
 public:
-	const Row *get(const Id &id) const
-	{
-		const auto it = rows.find(id);
-		return it == rows.end() ? nullptr : &it->second;
-	}
+	const Row *get(const Id &id) const { return findRow(rows, id); }
 	const std::map<Id, Row> &all() const { return rows; }
 
 	std::string print(const std::string &id) const override
@@ -152,18 +171,10 @@ public:
 	}
 
 protected:
-	// For `load`: the rows of a file, keyed by their section names or by a field of theirs.
-	void read(const std::string &path, Id Row::*keyField = nullptr)
+	void read(const std::string &path, Id Row::*keyField = nullptr) // for `load`
 	{
 		printer = &printRow<Row>;
-		readRows<Row>(path, [&](const std::string &section, Row row) {
-			Id id{};
-			if(keyField)
-				id = row.*keyField;
-			else
-				readId(section, id);
-			rows.insert_or_assign(id, std::move(row));
-		});
+		rows = readMap<Row, Id>(path, keyField);
 	}
 
 	std::map<Id, Row> rows;
