@@ -6,6 +6,8 @@
 #include <unordered_map>
 #include <vector>
 
+struct TexturePlace;
+
 // Borders of a stretching piece that keep their size.
 struct Insets {
 	float left = 0, top = 0, right = 0, bottom = 0;
@@ -20,6 +22,7 @@ struct Frame {
 	Vec2 trimmed;		 // what was cut off at the left and at the top
 	Size full;			 // with what was cut off
 	Insets insets;
+	mutable std::shared_ptr<const TexturePlace> place; // on the graphics card, once it was drawn
 };
 using FramePtr = std::shared_ptr<const Frame>;
 

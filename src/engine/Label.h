@@ -1,14 +1,8 @@
 #pragma once
 #include "engine/Node.h"
+#include "engine/TextLayout.h"
 
 enum class Align { start, middle, end }; // left or top, centre, right or bottom
-
-struct TextStyle {
-	float size = 20;
-	bool bold = true;
-	float outline = 0;		// width of the ink around the glyphs
-	Rgb outlineColor{0, 0, 0};
-};
 
 // Text in the game's one font, which has the Chinese glyphs. Its size is known at once, also without a window. Broken
 // UTF-8 shows the replacement sign.
@@ -23,7 +17,7 @@ public:
 	const TextStyle &style() const { return look; }
 
 	void setWrap(float width); // breaks lines at this width; 0 for none
-	// Keeps the text in a box of fixed size, whatever its length.
+	// Keeps the text in a box of fixed size, whatever its length: lines that don't fit in are left out.
 	void setBox(Size box, Align across = Align::start, Align down = Align::start);
 	void setAlign(Align across); // of the lines among themselves
 
@@ -31,20 +25,15 @@ protected:
 	void draw(Painter &painter, const Transform &world) override;
 
 private:
-	struct Line {
-		std::u32string glyphs;
-		float width;
-	};
 	void arrange();
+	void drawLines(Painter &painter, const Transform &world, float outline);
+	float sharpness(const Transform &world, float pixelsPerUnit);
 
 	std::string shown;
 	TextStyle look;
 	float wrap = 0;
 	Size box;
 	Align across = Align::start, down = Align::start;
-	std::vector<Line> lines;
+	std::vector<TextLine> lines;
+	float sharp = 0, lastScale = 0; // pixels of the screen in one unit: as the glyphs are drawn, and a frame ago
 };
-
-// For laying out text without a node.
-float textWidth(const std::string &text, const TextStyle &style);
-float lineHeight(const TextStyle &style);

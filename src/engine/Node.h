@@ -83,6 +83,9 @@ public:
 	Rect box() const; // the content box in the parent's space, scale included
 	bool holds(Vec2 world) const; // whether a point of the world lies on the content box
 
+	// Draws the node and all below it, as if its parent had this place and passed on nothing.
+	void drawOn(Painter &painter, const Transform &parentWorld = {}) { visit(painter, parentWorld, 255, {}); }
+
 	// Life on the running stage
 	bool running() const { return onStage; }
 	std::function<void()> onEntered, onLeft;

@@ -19,18 +19,20 @@ public:
 	};
 	void segment(Vec2 from, Vec2 to, float radius, Ink ink);
 	void disc(Vec2 middle, float radius, Ink ink);
-	void polygon(std::vector<Vec2> corners, Ink fill, float border = 0, Ink borderInk = {}); // convex
+	void polygon(std::vector<Vec2> corners, Ink fill) { polygon(std::move(corners), fill, 0, fill); } // convex
+	void polygon(std::vector<Vec2> corners, Ink fill, float border, Ink borderInk);
 	void clear();
 
 protected:
 	void draw(Painter &painter, const Transform &world) override;
 
 private:
-	struct Triangle {
-		Vec2 corners[3];
+	// A convex piece with clear edges all around, so that it ends softly.
+	struct Shape {
+		std::vector<Vec2> corners;
 		Ink ink;
 	};
-	std::vector<Triangle> triangles;
+	std::vector<Shape> shapes;
 };
 
 // Part of a frame: along a line from its fixed end, or round a clock face. 100 shows it all.

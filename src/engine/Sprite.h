@@ -2,6 +2,8 @@
 #include "engine/Frames.h"
 #include "engine/Node.h"
 
+struct Paint;
+
 // A frame of a sheet or a whole picture file; empty at first and filled later, if you like. Its anchor is its centre.
 class Sprite : public Node {
 public:
@@ -10,7 +12,7 @@ public:
 
 	// A name without a frame is looked for as a file. What is missing leaves the sprite as it was.
 	bool setFrame(const std::string &frameOrFile);
-	void setFrame(FramePtr to);
+	virtual void setFrame(FramePtr to);
 	const FramePtr &frame() const { return shown; }
 	void clear();
 
@@ -21,16 +23,20 @@ public:
 
 protected:
 	void draw(Painter &painter, const Transform &world) override;
+	Paint paint() const;
+	Transform mirrored(const Transform &world) const;
 
 	FramePtr shown;
 	bool mirrorX = false, mirrorY = false, grey = false, additive = false;
 };
 
-// A frame that stretches but for its borders.
+// A frame that stretches but for its borders. Another frame takes over its size.
 class Panel : public Sprite {
 public:
 	// Borders from the sheet, or those given.
 	explicit Panel(const std::string &frame, Size size = {}, Insets borders = {});
+	using Sprite::setFrame;
+	void setFrame(FramePtr to) override;
 
 protected:
 	void draw(Painter &painter, const Transform &world) override;

@@ -1,7 +1,12 @@
 #include "engine/Theatre.h"
 #include "engine/Input.h"
 #include "engine/NodeActivity.h"
+#include "engine/Painter.h"
 #include "engine/Timers.h"
+
+namespace {
+constexpr Rgb INK{0x1E, 0x13, 0x10};
+}
 
 Stage::Stage()
 {
@@ -54,6 +59,16 @@ void Theatre::moveFade(double dt)
 	fade = {};
 	the<TouchDispatcher>().resting = false;
 	running->settle();
+}
+
+void Theatre::draw(Painter &painter)
+{
+	const double share = fade.old ? fade.passed / fade.seconds : 1;
+	if(Stage *seen = share < 0.5 ? fade.old.get() : running.get())
+		seen->drawOn(painter);
+	if(fade.old)
+		painter.rectangle({0, 0, visible.width, visible.height}, {},
+						  {.color = INK, .opacity = int(255 * (1 - std::abs(2 * share - 1)))});
 }
 
 void Theatre::tick(double dt)

@@ -15,7 +15,7 @@ public:
 	// One frame: input, finished loads and network, the callbacks a frame, interval timers, actions, animations. What was
 	// removed is freed at its end.
 	void tick(double dt);
-	void draw(Painter &painter);
+	void draw(Painter &painter); // a fade goes through dark ink
 
 	uint64_t ticks() const { return tickNumber; }
 	double time() const { return engineTime; } // seconds of engine time since the start of the run

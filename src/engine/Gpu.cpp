@@ -1,0 +1,236 @@
+#include "engine/Gpu.h"
+#include "engine/Painter.h"
+#include "engine/Textures.h"
+#include <cstddef>
+#include <epoxy/gl.h>
+#include <stdexcept>
+
+namespace {
+enum Attribute { AT, ON, COLOUR, KIND };
+
+const char *VERTEX = R"(
+attribute vec2 at;
+attribute vec2 on;
+attribute vec4 colour;
+attribute vec4 kind;
+uniform vec2 scale;
+varying vec2 spot;
+varying vec4 dye;
+varying vec3 how;
+void main() {
+	gl_Position = vec4(at * scale - 1.0, 0.0, 1.0);
+	spot = on;
+	dye = colour;
+	how = vec3(kind.x * 255.0, kind.y, kind.z);
+}
+)";
+
+const char *FRAGMENT = R"(
+#ifdef GL_FRAGMENT_PRECISION_HIGH
+precision highp float;
+#else
+precision mediump float;
+#endif
+uniform sampler2D page0;
+#if PAGES > 1
+uniform sampler2D page1;
+uniform sampler2D page2;
+uniform sampler2D page3;
+#endif
+varying vec2 spot;
+varying vec4 dye;
+varying vec3 how;
+void main() {
+	vec4 seen;
+#if PAGES > 1
+	if(how.x < 0.5) seen = texture2D(page0, spot);
+	else if(how.x < 1.5) seen = texture2D(page1, spot);
+	else if(how.x < 2.5) seen = texture2D(page2, spot);
+	else seen = texture2D(page3, spot);
+#else
+	seen = texture2D(page0, spot);
+#endif
+	seen = max(seen, vec4(how.z)) * dye;
+#if STENCIL
+	if(seen.a <= 0.0) discard;
+#endif
+	float light = dot(seen.rgb, vec3(0.299, 0.587, 0.114));
+	gl_FragColor = vec4(mix(seen.rgb, vec3(light), how.y), seen.a);
+}
+)";
+
+unsigned compile(unsigned kind, const std::string &text)
+{
+	const unsigned shader = glCreateShader(kind);
+	const char *source = text.c_str();
+	glShaderSource(shader, 1, &source, nullptr);
+	glCompileShader(shader);
+	int good = 0;
+	glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
+	if(good)
+		return shader;
+	char log[1024] = "";
+	glGetShaderInfoLog(shader, sizeof log, nullptr, log);
+	throw std::runtime_error(std::string("shader: ") + log);
+}
+
+unsigned link(int pages, bool stencil)
+{
+	const unsigned made = glCreateProgram();
+	const std::string head = "#define PAGES " + std::to_string(pages) + "\n#define STENCIL " + (stencil ? "1" : "0");
+	const unsigned parts[] = {compile(GL_VERTEX_SHADER, VERTEX), compile(GL_FRAGMENT_SHADER, head + FRAGMENT)};
+	for(unsigned part : parts) {
+		glAttachShader(made, part);
+		glDeleteShader(part); // goes with the program
+	}
+	const char *names[] = {"at", "on", "colour", "kind"};
+	for(unsigned i = 0; i < std::size(names); i++)
+		glBindAttribLocation(made, i, names[i]);
+	glLinkProgram(made);
+	int good = 0;
+	glGetProgramiv(made, GL_LINK_STATUS, &good);
+	if(!good)
+		throw std::runtime_error("the shaders don't fit together");
+	return made;
+}
+
+void setStencil(const Painter::Batch &batch)
+{
+	using Pass = Painter::Pass;
+	const bool writes = batch.pass != Pass::show;
+	glColorMask(!writes, !writes, !writes, !writes);
+	switch(batch.pass) {
+	case Pass::show:
+		glStencilFunc(GL_EQUAL, batch.level, 255);
+		return glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+	case Pass::raise:
+		glStencilFunc(GL_EQUAL, batch.level, 255);
+		return glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
+	case Pass::lower:
+		glStencilFunc(GL_EQUAL, batch.level + 1, 255);
+		return glStencilOp(GL_KEEP, GL_KEEP, GL_DECR);
+	case Pass::restore:
+		glStencilFunc(GL_LESS, batch.level, 255); // where the level is below what stands there
+		return glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+	}
+}
+
+void pointTo(size_t firstVertex)
+{
+	using Vertex = Painter::Vertex;
+	const auto from = [&](size_t offset) { return reinterpret_cast<void *>(firstVertex * sizeof(Vertex) + offset); };
+	glVertexAttribPointer(AT, 2, GL_FLOAT, false, sizeof(Vertex), from(offsetof(Vertex, at)));
+	glVertexAttribPointer(ON, 2, GL_FLOAT, false, sizeof(Vertex), from(offsetof(Vertex, on)));
+	glVertexAttribPointer(COLOUR, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), from(offsetof(Vertex, rgba)));
+	glVertexAttribPointer(KIND, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), from(offsetof(Vertex, slot)));
+}
+}
+
+Gpu::Gpu()
+{
+	glGenBuffers(1, &vertices);
+	glGenBuffers(1, &indices);
+	glDisable(GL_DEPTH_TEST);
+	glEnable(GL_STENCIL_TEST);
+	glEnable(GL_BLEND);
+	glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+	glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+}
+
+Gpu::~Gpu()
+{
+	for(auto &[page, texture] : textures)
+		glDeleteTextures(1, &texture.id);
+	for(auto &[kind, made] : programs)
+		glDeleteProgram(made.id);
+	glDeleteBuffers(1, &vertices);
+	glDeleteBuffers(1, &indices);
+}
+
+const Gpu::Program &Gpu::program(int pages, bool stencil)
+{
+	Program &known = programs[{pages, stencil}];
+	if(known.id)
+		return known;
+	known.id = link(pages, stencil);
+	known.scale = glGetUniformLocation(known.id, "scale");
+	glUseProgram(known.id);
+	for(int i = 0; i < pages; i++)
+		glUniform1i(glGetUniformLocation(known.id, ("page" + std::to_string(i)).c_str()), i);
+	return known;
+}
+
+unsigned Gpu::textureFor(const std::shared_ptr<TexturePage> &page)
+{
+	Texture &known = textures[page.get()];
+	if(!known.id) {
+		known.page = page;
+		glGenTextures(1, &known.id);
+		glBindTexture(GL_TEXTURE_2D, known.id);
+		for(unsigned way : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+			glTexParameteri(GL_TEXTURE_2D, way, GL_LINEAR);
+		for(unsigned way : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+			glTexParameteri(GL_TEXTURE_2D, way, GL_CLAMP_TO_EDGE);
+		glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, page->width, page->height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+	}
+	glBindTexture(GL_TEXTURE_2D, known.id);
+	for(auto &[x, y, pixels] : page->uploads)
+		glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, pixels.width, pixels.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.rgba.data());
+	page->uploads.clear();
+	return known.id;
+}
+
+void Gpu::dropUnused()
+{
+	std::erase_if(textures, [](auto &entry) {
+		const bool gone = entry.second.page.expired();
+		if(gone)
+			glDeleteTextures(1, &entry.second.id);
+		return gone;
+	});
+}
+
+void Gpu::draw(const Painter &painter, int width, int height)
+{
+	dropUnused();
+	glViewport(0, 0, width, height);
+	glColorMask(true, true, true, true);
+	glClearColor(0, 0, 0, 1);
+	glClearStencil(0);
+	glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+	if(painter.batches().empty())
+		return;
+
+	const auto &points = painter.vertices();
+	const auto &order = painter.indices();
+	glBindBuffer(GL_ARRAY_BUFFER, vertices);
+	glBufferData(GL_ARRAY_BUFFER, points.size() * sizeof points[0], points.data(), GL_STREAM_DRAW);
+	glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
+	glBufferData(GL_ELEMENT_ARRAY_BUFFER, order.size() * sizeof order[0], order.data(), GL_STREAM_DRAW);
+	for(unsigned attribute : {AT, ON, COLOUR, KIND})
+		glEnableVertexAttribArray(attribute);
+
+	for(const auto &batch : painter.batches()) {
+		const Program &used = program(batch.pageCount > 1 ? Painter::SLOTS : 1, batch.pass != Painter::Pass::show);
+		glUseProgram(used.id);
+		glUniform2f(used.scale, 2 / painter.visible().width, 2 / painter.visible().height);
+		for(int slot = 0; slot < batch.pageCount; slot++) {
+			glActiveTexture(GL_TEXTURE0 + slot);
+			textureFor(batch.pages[slot]);
+		}
+		setStencil(batch);
+		pointTo(batch.firstVertex);
+		glDrawElements(GL_TRIANGLES, int(batch.indexCount), GL_UNSIGNED_SHORT,
+					   reinterpret_cast<void *>(batch.firstIndex * sizeof order[0]));
+	}
+}
+
+Pixels Gpu::read(int width, int height) const
+{
+	Pixels upsideDown(width, height), pixels(width, height);
+	glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.rgba.data());
+	for(int y = 0; y < height; y++)
+		for(int x = 0; x < width; x++)
+			pixels.at(x, y) = upsideDown.at(x, height - 1 - y) | 0xFF000000;
+	return pixels;
+}

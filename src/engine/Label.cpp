@@ -1,0 +1,115 @@
+#include "engine/Label.h"
+#include "engine/Fonts.h"
+#include "engine/Painter.h"
+#include "engine/Runtime.h"
+#include "engine/Textures.h"
+
+namespace {
+float shareOf(Align align)
+{
+	return align == Align::start ? 0 : align == Align::middle ? 0.5f : 1;
+}
+}
+
+Label::Label(const std::string &text, TextStyle style) : shown(text), look(style)
+{
+	setAnchor({0.5f, 0.5f});
+	arrange();
+}
+
+void Label::setText(const std::string &to)
+{
+	if(to == shown)
+		return;
+	shown = to;
+	arrange();
+}
+
+void Label::setStyle(TextStyle to)
+{
+	look = to;
+	arrange();
+}
+
+void Label::setWrap(float width)
+{
+	wrap = width;
+	arrange();
+}
+
+void Label::setBox(Size to, Align newAcross, Align newDown)
+{
+	box = to;
+	across = newAcross;
+	down = newDown;
+	arrange();
+}
+
+void Label::setAlign(Align to)
+{
+	across = to;
+}
+
+void Label::arrange()
+{
+	lines = breakText(decodeUtf8(shown), look, box.width > 0 ? box.width : wrap);
+	const float high = lineHeight(look);
+	if(box.height > 0) {
+		const auto fitting = size_t(std::max(1.f, box.height / high + 0.3f));
+		lines.resize(std::min(lines.size(), fitting));
+	}
+	float widest = 0;
+	for(auto &line : lines)
+		widest = std::max(widest, line.width);
+	setSize({box.width > 0 ? box.width : widest, box.height > 0 ? box.height : high * lines.size()});
+}
+
+// Glyphs are drawn for the size at which they stand still. While the text grows or shrinks they are only stretched.
+float Label::sharpness(const Transform &world, float pixelsPerUnit)
+{
+	const float scale = std::hypot(world.a, world.b) * pixelsPerUnit;
+	if(sharp == 0)
+		sharp = std::max(scale, pixelsPerUnit);
+	else if(std::abs(scale - lastScale) < 1e-4f && scale > 0)
+		sharp = scale;
+	lastScale = scale;
+	return sharp;
+}
+
+void Label::draw(Painter &painter, const Transform &world)
+{
+	if(shown.empty() || !shownOpacity() || !painter.sees({-look.size, -look.size, size().width + 2 * look.size,
+														  size().height + 2 * look.size}, world))
+		return;
+	sharpness(world, painter.pixelsPerUnit());
+	Transform at = world;
+	if(world.b == 0 && world.c == 0) { // upright text stands on whole pixels
+		at.tx = std::round(world.tx * painter.pixelsPerUnit()) / painter.pixelsPerUnit();
+		at.ty = std::round(world.ty * painter.pixelsPerUnit()) / painter.pixelsPerUnit();
+	}
+	if(look.outline > 0)
+		drawLines(painter, at, look.outline);
+	drawLines(painter, at, 0);
+}
+
+void Label::drawLines(Painter &painter, const Transform &world, float outline)
+{
+	auto &fonts = the<Fonts>();
+	const Paint paint{outline > 0 ? look.outlineColor : shownColor(), shownOpacity()};
+	const float high = lineHeight(look);
+	float top = size().height - (size().height - high * lines.size()) * shareOf(down);
+	for(const TextLine &line : lines) {
+		const float base = std::round((top - high + Fonts::BASE * look.size) * sharp);
+		float pen = (size().width - line.width) * shareOf(across);
+		top -= high;
+		for(char32_t code : line.glyphs) {
+			const Glyph &glyph = fonts.glyph(code, look.bold, look.size * sharp, outline * sharp);
+			const Vec2 corner = Vec2{std::round(pen * sharp), base} + glyph.corner;
+			pen += fonts.advance(code, look.bold) * look.size;
+			if(glyph.block)
+				painter.stamp(glyph.block->page, glyph.part,
+							  {corner.x / sharp, corner.y / sharp, glyph.part.width / sharp, glyph.part.height / sharp},
+							  world, paint);
+		}
+	}
+}

@@ -1,0 +1,241 @@
+#include "engine/Painter.h"
+#include "engine/Frames.h"
+#include "engine/Runtime.h"
+#include "engine/Textures.h"
+
+namespace {
+using Vertex = Painter::Vertex;
+
+void colour(Vertex &vertex, const Paint &paint)
+{
+	const auto lit = [&](uint8_t part) { return uint8_t((part * paint.opacity + 127) / 255); };
+	vertex.rgba[0] = lit(paint.color.r);
+	vertex.rgba[1] = lit(paint.color.g);
+	vertex.rgba[2] = lit(paint.color.b);
+	vertex.rgba[3] = paint.additive ? 0 : paint.opacity;
+	vertex.grey = paint.grey ? 255 : 0;
+}
+
+// A point of the upright piece, in pixels from its upper left corner, as a point of the page.
+Vec2 onPage(const Frame &frame, const TexturePlace &place, Vec2 pixel)
+{
+	Vec2 at = frame.turned ? Vec2{frame.part.height - pixel.y, pixel.x} : pixel;
+	at = at + Vec2{frame.part.x + place.x, frame.part.y + place.y};
+	return {at.x / place.page->width, at.y / place.page->height};
+}
+
+Vertex between(const Vertex &a, const Vertex &b, float share)
+{
+	const auto mix = [&](float from, float to) { return from + (to - from) * share; };
+	Vertex made = a;
+	made.at = {mix(a.at.x, b.at.x), mix(a.at.y, b.at.y)};
+	made.on = {mix(a.on.x, b.on.x), mix(a.on.y, b.on.y)};
+	for(int i = 0; i < 4; i++)
+		made.rgba[i] = uint8_t(std::lround(mix(a.rgba[i], b.rgba[i])));
+	return made;
+}
+
+// Keeps what lies on the positive side of an edge: `side` tells how far inside a corner is.
+template <class Side> void cutEdge(std::vector<Vertex> &shape, std::vector<Vertex> &spare, Side side)
+{
+	spare.clear();
+	for(size_t i = 0; i < shape.size(); i++) {
+		const Vertex &here = shape[i], &next = shape[(i + 1) % shape.size()];
+		const float inside = side(here.at), nextInside = side(next.at);
+		if(inside >= 0)
+			spare.push_back(here);
+		if((inside < 0) != (nextInside < 0))
+			spare.push_back(between(here, next, inside / (inside - nextInside)));
+	}
+	shape.swap(spare);
+}
+
+void cutTo(const Rect &area, std::vector<Vertex> &shape, std::vector<Vertex> &spare)
+{
+	cutEdge(shape, spare, [&](Vec2 p) { return p.x - area.x; });
+	cutEdge(shape, spare, [&](Vec2 p) { return area.right() - p.x; });
+	cutEdge(shape, spare, [&](Vec2 p) { return p.y - area.y; });
+	cutEdge(shape, spare, [&](Vec2 p) { return area.top() - p.y; });
+}
+}
+
+void Painter::begin(Size visible, float pixels)
+{
+	area = visible;
+	clip = {0, 0, visible.width, visible.height};
+	density = pixels;
+	pass = Pass::show;
+	level = 0;
+	points.clear();
+	order.clear();
+	runs.clear();
+}
+
+void Painter::piece(const Frame &frame, const Rect &part, const Rect &onto, const Transform &world, const Paint &paint)
+{
+	const TexturePlace &place = the<Textures>().placeOf(frame);
+	if(!place.page)
+		return;
+	Vertex corners[4] = {};
+	const Vec2 pixels[] = {{part.x, part.top()}, {part.right(), part.top()}, {part.right(), part.y}, {part.x, part.y}};
+	const Vec2 places[] = {{onto.x, onto.y}, {onto.right(), onto.y}, {onto.right(), onto.top()}, {onto.x, onto.top()}};
+	for(int i = 0; i < 4; i++) {
+		corners[i].at = world.apply(places[i]);
+		corners[i].on = onPage(frame, place, pixels[i]);
+		colour(corners[i], paint);
+	}
+	polygon(corners, place.page);
+}
+
+void Painter::cutOut(const Frame &frame, std::span<const Vec2> shape, const Rect &onto, const Transform &world,
+					 const Paint &paint)
+{
+	const TexturePlace &place = the<Textures>().placeOf(frame);
+	if(!place.page || frame.full.width <= 0 || frame.full.height <= 0)
+		return;
+	const float across = onto.width / frame.full.width, up = onto.height / frame.full.height;
+	const Rect kept = {onto.x + frame.trimmed.x * across, onto.top() - (frame.trimmed.y + frame.part.height) * up,
+					   frame.part.width * across, frame.part.height * up};
+	std::vector<Vertex> corners(shape.size()), spare;
+	for(size_t i = 0; i < shape.size(); i++) {
+		corners[i].at = shape[i];
+		colour(corners[i], paint);
+	}
+	cutTo(kept, corners, spare);
+	for(Vertex &corner : corners) {
+		corner.on = onPage(frame, place, {(corner.at.x - kept.x) / across, (kept.top() - corner.at.y) / up});
+		corner.at = world.apply(corner.at);
+	}
+	polygon(corners, place.page);
+}
+
+void Painter::stamp(const std::shared_ptr<TexturePage> &page, const Rect &part, const Rect &onto,
+					const Transform &world, const Paint &paint)
+{
+	const float across = 1.f / page->width, down = 1.f / page->height;
+	Vertex corners[4] = {};
+	const Vec2 pixels[] = {{part.x, part.top()}, {part.right(), part.top()}, {part.right(), part.y}, {part.x, part.y}};
+	const Vec2 places[] = {{onto.x, onto.y}, {onto.right(), onto.y}, {onto.right(), onto.top()}, {onto.x, onto.top()}};
+	for(int i = 0; i < 4; i++) {
+		corners[i].at = world.apply(places[i]);
+		corners[i].on = {pixels[i].x * across, pixels[i].y * down};
+		colour(corners[i], paint);
+	}
+	polygon(corners, page);
+}
+
+void Painter::rectangle(const Rect &area, const Transform &world, const Paint &paint)
+{
+	const Corner corners[] = {{{area.x, area.y}, paint},
+							  {{area.right(), area.y}, paint},
+							  {{area.right(), area.top()}, paint},
+							  {{area.x, area.top()}, paint}};
+	shape(corners, world);
+}
+
+void Painter::shape(std::span<const Corner> corners, const Transform &world)
+{
+	std::vector<Vertex> made(corners.size());
+	for(size_t i = 0; i < corners.size(); i++) {
+		made[i].at = world.apply(corners[i].at);
+		made[i].plain = 255;
+		colour(made[i], corners[i].paint);
+	}
+	polygon(made, nullptr);
+}
+
+// ---------------------------------------------------------------- clipping
+
+Rect Painter::clipTo(const Rect &to)
+{
+	const Rect before = clip;
+	const float left = std::max(clip.x, to.x), bottom = std::max(clip.y, to.y);
+	clip = {left, bottom, std::max(0.f, std::min(before.right(), to.right()) - left),
+			std::max(0.f, std::min(before.top(), to.top()) - bottom)};
+	return before;
+}
+
+bool Painter::beginStencil(bool inverted)
+{
+	if(pass != Pass::show)
+		return false;
+	if(inverted)
+		everywhere(Pass::raise);
+	pass = inverted ? Pass::lower : Pass::raise;
+	return true;
+}
+
+void Painter::beginStenciled()
+{
+	pass = Pass::show;
+	level++;
+}
+
+void Painter::endStenciled()
+{
+	level--;
+	everywhere(Pass::restore);
+}
+
+void Painter::everywhere(Pass how)
+{
+	pass = how;
+	rectangle(clip, {}, {});
+	pass = Pass::show;
+}
+
+// ---------------------------------------------------------------- batches
+
+void Painter::polygon(std::span<Vertex> corners, const std::shared_ptr<TexturePage> &page)
+{
+	if(corners.size() < 3 || clip.width <= 0 || clip.height <= 0)
+		return;
+	Vec2 low = corners[0].at, high = low;
+	for(const Vertex &corner : corners) {
+		low = {std::min(low.x, corner.at.x), std::min(low.y, corner.at.y)};
+		high = {std::max(high.x, corner.at.x), std::max(high.y, corner.at.y)};
+	}
+	if(high.x <= clip.x || high.y <= clip.y || low.x >= clip.right() || low.y >= clip.top())
+		return;
+	if(low.x >= clip.x && low.y >= clip.y && high.x <= clip.right() && high.y <= clip.top())
+		return emit(corners, page);
+	std::vector<Vertex> shape(corners.begin(), corners.end()), spare;
+	cutTo(clip, shape, spare);
+	if(shape.size() >= 3)
+		emit(shape, page);
+}
+
+void Painter::emit(std::span<const Vertex> corners, const std::shared_ptr<TexturePage> &page)
+{
+	uint8_t slot = 0;
+	Batch &batch = batchFor(page, corners.size(), slot);
+	const auto first = uint16_t(points.size() - batch.firstVertex);
+	for(const Vertex &corner : corners) {
+		points.push_back(corner);
+		points.back().slot = slot;
+	}
+	for(uint16_t i = 2; i < corners.size(); i++)
+		order.insert(order.end(), {first, uint16_t(first + i - 1), uint16_t(first + i)});
+	batch.indexCount = order.size() - batch.firstIndex;
+}
+
+Painter::Batch &Painter::batchFor(const std::shared_ptr<TexturePage> &page, size_t vertexCount, uint8_t &slot)
+{
+	const auto takes = [&](Batch &batch) {
+		if(batch.pass != pass || batch.level != level || points.size() - batch.firstVertex + vertexCount > 65535)
+			return false;
+		if(!page)
+			return true;
+		slot = uint8_t(std::find(batch.pages.begin(), batch.pages.begin() + batch.pageCount, page) - batch.pages.begin());
+		if(slot == SLOTS)
+			return false;
+		if(slot == batch.pageCount)
+			batch.pages[batch.pageCount++] = page;
+		return true;
+	};
+	if(!runs.empty() && takes(runs.back()))
+		return runs.back();
+	runs.push_back({.pass = pass, .level = level, .firstVertex = points.size(), .firstIndex = order.size()});
+	takes(runs.back());
+	return runs.back();
+}

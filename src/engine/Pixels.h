@@ -1,0 +1,19 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+// A picture in memory: bytes red, green, blue, opacity, the colours already multiplied by the opacity; top row first.
+struct Pixels {
+	int width = 0, height = 0;
+	std::vector<uint32_t> rgba;
+
+	Pixels() = default;
+	Pixels(int width, int height) : width(width), height(height), rgba(size_t(width) * height) {}
+	uint32_t &at(int x, int y) { return rgba[size_t(y) * width + x]; }
+	uint32_t at(int x, int y) const { return rgba[size_t(y) * width + x]; }
+};
+
+std::optional<Pixels> loadPixels(const std::string &path);		// PNG or JPEG of any colour format
+bool savePixels(const std::string &path, const Pixels &pixels); // PNG; for opaque pictures

@@ -1,0 +1,110 @@
+#include "engine/Sprite.h"
+#include "engine/Painter.h"
+#include "engine/Runtime.h"
+
+Sprite::Sprite()
+{
+	setAnchor({0.5f, 0.5f});
+}
+
+Sprite::Sprite(const std::string &frameOrFile) : Sprite()
+{
+	setFrame(frameOrFile);
+}
+
+bool Sprite::setFrame(const std::string &frameOrFile)
+{
+	FramePtr found = the<Frames>().find(frameOrFile);
+	if(!found)
+		found = the<Frames>().picture(frameOrFile);
+	if(found)
+		setFrame(std::move(found));
+	return found != nullptr;
+}
+
+void Sprite::setFrame(FramePtr to)
+{
+	shown = std::move(to);
+	if(shown)
+		setSize(shown->full);
+}
+
+void Sprite::clear()
+{
+	shown = nullptr;
+}
+
+void Sprite::stretchTo(Size to)
+{
+	setSize(to);
+}
+
+void Sprite::mirror(bool x, bool y)
+{
+	mirrorX = x;
+	mirrorY = y;
+}
+
+Paint Sprite::paint() const
+{
+	return {shownColor(), shownOpacity(), grey, additive};
+}
+
+Transform Sprite::mirrored(const Transform &world) const
+{
+	if(!mirrorX && !mirrorY)
+		return world;
+	return world * Transform{mirrorX ? -1.f : 1.f, 0, 0, mirrorY ? -1.f : 1.f, mirrorX ? size().width : 0,
+							 mirrorY ? size().height : 0};
+}
+
+void Sprite::draw(Painter &painter, const Transform &world)
+{
+	if(!shown || !shownOpacity() || shown->full.width <= 0 || shown->full.height <= 0)
+		return;
+	const float across = size().width / shown->full.width, up = size().height / shown->full.height;
+	const Rect &part = shown->part;
+	const Rect onto = {shown->trimmed.x * across, (shown->full.height - shown->trimmed.y - part.height) * up,
+					   part.width * across, part.height * up};
+	painter.piece(*shown, {0, 0, part.width, part.height}, onto, mirrored(world), paint());
+}
+
+// ---------------------------------------------------------------- nine pieces
+
+Panel::Panel(const std::string &frame, Size size, Insets borders) : borders(borders)
+{
+	Sprite::setFrame(frame);
+	if(size.width > 0)
+		setSize(size);
+}
+
+void Panel::setFrame(FramePtr to)
+{
+	const Size kept = size();
+	Sprite::setFrame(std::move(to));
+	if(kept.width > 0)
+		setSize(kept);
+}
+
+void Panel::draw(Painter &painter, const Transform &world)
+{
+	if(!shown || !shownOpacity())
+		return;
+	const Insets &edge = borders.any() ? borders : shown->insets;
+	const Rect &part = shown->part;
+	// A panel smaller than its borders shows them smaller.
+	const float across = std::min(1.f, size().width / std::max(1.f, edge.left + edge.right));
+	const float up = std::min(1.f, size().height / std::max(1.f, edge.top + edge.bottom));
+	const float columns[] = {0, edge.left, part.width - edge.right, part.width};
+	const float rows[] = {0, edge.top, part.height - edge.bottom, part.height};
+	const float xs[] = {0, edge.left * across, size().width - edge.right * across, size().width};
+	const float ys[] = {size().height, size().height - edge.top * up, edge.bottom * up, 0};
+	const Transform place = mirrored(world);
+	for(int row = 0; row < 3; row++)
+		for(int column = 0; column < 3; column++) {
+			const Rect from = {columns[column], rows[row], columns[column + 1] - columns[column], rows[row + 1] - rows[row]};
+			const Rect onto = {xs[column], ys[row + 1], xs[column + 1] - xs[column], ys[row] - ys[row + 1]};
+			if(onto.width > 0 && onto.height > 0)
+				painter.piece(*shown, from, onto, place, paint());
+		}
+}

@@ -1,0 +1,114 @@
+#include "engine/TextLayout.h"
+#include "engine/Fonts.h"
+#include "engine/Runtime.h"
+
+namespace {
+constexpr char32_t REPLACEMENT = 0xFFFD;
+constexpr std::u32string_view CLOSING = U"。，、！？：；）」』】》〉〕〗”’…—～·％℃,.!?:;)]}%々ー";
+constexpr std::u32string_view OPENING = U"（「『【《〈〔〖“‘([{￥$#";
+
+bool isWord(char32_t c)
+{
+	return c > ' ' && c < 0x2E80 && !(c >= 0x2000 && c < 0x2070); // letters, digits and signs of the alphabets
+}
+
+bool breaksBetween(char32_t before, char32_t after)
+{
+	if(after == ' ' || CLOSING.find(after) != CLOSING.npos || OPENING.find(before) != OPENING.npos)
+		return false;
+	return before == ' ' || !isWord(before) || !isWord(after);
+}
+
+// Reads one character and moves on, by a single byte when it is broken.
+char32_t nextOf(std::string_view text, size_t &at)
+{
+	const auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0; };
+	const uint8_t head = byte(at);
+	const int more = head < 0x80 ? 0 : head >= 0xC2 && head < 0xE0 ? 1 : (head & 0xF0) == 0xE0 ? 2 : (head & 0xF8) == 0xF0 ? 3 : -1;
+	char32_t code = more <= 0 ? head : head & (0x3F >> more);
+	for(int i = 1; i <= more; i++) {
+		if((byte(at + i) & 0xC0) != 0x80) {
+			at++;
+			return REPLACEMENT;
+		}
+		code = code << 6 | (byte(at + i) & 0x3F);
+	}
+	const bool tooLong = (more == 2 && code < 0x800) || (more == 3 && code < 0x10000);
+	if(more < 0 || tooLong || code > 0x10FFFF || (code >= 0xD800 && code < 0xE000)) {
+		at++;
+		return REPLACEMENT;
+	}
+	at += more + 1;
+	return code;
+}
+}
+
+std::u32string decodeUtf8(std::string_view text)
+{
+	std::u32string decoded;
+	decoded.reserve(text.size());
+	for(size_t at = 0; at < text.size();) {
+		const char32_t code = nextOf(text, at);
+		if(code == '\t')
+			decoded += U' ';
+		else if(code >= ' ' || code == '\n')
+			decoded += code;
+	}
+	return decoded;
+}
+
+std::vector<TextLine> breakText(std::u32string_view text, const TextStyle &style, float width)
+{
+	auto &fonts = the<Fonts>();
+	const float limit = width > 0 ? width + 0.01f : 1e9f;
+	std::vector<TextLine> lines;
+	size_t first = 0, lastBreak = 0;			   // the last place where this line may end
+	float wide = 0, wideAtBreak = 0, inked = 0, inkedAtBreak = 0; // inked: without blanks at the end
+	const auto finish = [&](size_t end, float lineWidth) {
+		while(end > first && text[end - 1] == ' ')
+			end--;
+		lines.push_back({std::u32string(text.substr(first, end - first)), lineWidth});
+	};
+	for(size_t i = 0; i < text.size(); i++) {
+		if(text[i] == '\n') {
+			finish(i, inked);
+			first = lastBreak = i + 1;
+			wide = inked = 0;
+			continue;
+		}
+		if(i > first && breaksBetween(text[i - 1], text[i])) {
+			lastBreak = i;
+			wideAtBreak = wide;
+			inkedAtBreak = inked;
+		}
+		const float advance = fonts.advance(text[i], style.bold) * style.size;
+		if(text[i] != ' ' && wide + advance > limit && i > first) {
+			if(lastBreak == first) { // one long word
+				lastBreak = i;
+				wideAtBreak = wide;
+				inkedAtBreak = inked;
+			}
+			finish(lastBreak, inkedAtBreak);
+			first = lastBreak;
+			wide -= wideAtBreak;
+		}
+		wide += advance;
+		if(text[i] != ' ')
+			inked = wide;
+	}
+	finish(text.size(), inked);
+	return lines;
+}
+
+float textWidth(const std::string &text, const TextStyle &style)
+{
+	float widest = 0;
+	for(auto &line : breakText(decodeUtf8(text), style))
+		widest = std::max(widest, line.width);
+	return widest;
+}
+
+float lineHeight(const TextStyle &style)
+{
+	return style.size * Fonts::LINE;
+}

@@ -1,0 +1,106 @@
+#include "engine/Window.h"
+#include "engine/FrameRate.h"
+#include "engine/Gpu.h"
+#include "engine/Theatre.h"
+#include "engine/WindowInput.h"
+#include <SDL.h>
+#include <stdexcept>
+
+Size designSize(Size frame)
+{
+	const float height = std::clamp(frame.height, 640.f, 768.f);
+	return {frame.height > 0 ? frame.width * height / frame.height : 0, height};
+}
+
+struct Window::Sdl {
+	SDL_Window *window = nullptr;
+	SDL_GLContext context = nullptr;
+
+	explicit Sdl(const WindowOptions &options)
+	{
+		const bool hasDisplay = getenv("DISPLAY") || getenv("WAYLAND_DISPLAY");
+		if(options.offscreen || (!hasDisplay && !getenv("SDL_VIDEODRIVER")))
+			SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+		SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+		if(SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER))
+			fail("no display");
+		SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+		SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+		SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+		SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+		window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+								  options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI);
+		if(!window)
+			fail("no window");
+		context = SDL_GL_CreateContext(window);
+		if(!context)
+			fail("no OpenGL ES 2");
+		SDL_GL_SetSwapInterval(options.vsync ? 1 : 0);
+		SDL_StopTextInput();
+	}
+
+	~Sdl() { close(); }
+
+	void close()
+	{
+		if(context)
+			SDL_GL_DeleteContext(context);
+		if(window)
+			SDL_DestroyWindow(window);
+		SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER);
+	}
+
+	[[noreturn]] void fail(const std::string &what)
+	{
+		const std::string reason = what + ": " + SDL_GetError();
+		close();
+		throw std::runtime_error(reason);
+	}
+
+	Size pixels() const
+	{
+		int width = 0, height = 0;
+		SDL_GL_GetDrawableSize(window, &width, &height);
+		return {float(width), float(height)};
+	}
+};
+
+Window::Window(const WindowOptions &options) : sdl(std::make_unique<Sdl>(options)), gpu(std::make_unique<Gpu>())
+{
+	design = designSize(sdl->pixels());
+	hands = std::make_unique<WindowInput>(sdl->window, design);
+}
+
+Window::~Window() = default;
+
+void Window::listen()
+{
+	hands->followTyping();
+	SDL_Event event;
+	while(SDL_PollEvent(&event)) {
+		wantsClose = wantsClose || event.type == SDL_QUIT;
+		hands->handle(event);
+	}
+}
+
+void Window::draw(Theatre &theatre)
+{
+	const Size pixels = sdl->pixels();
+	drawn.begin(design, pixels.height / design.height);
+	theatre.draw(drawn);
+	the<FrameRate>().draw(drawn);
+	gpu->draw(drawn, int(pixels.width), int(pixels.height));
+	SDL_GL_SwapWindow(sdl->window);
+}
+
+Pixels Window::picture()
+{
+	const Size pixels = sdl->pixels();
+	gpu->draw(drawn, int(pixels.width), int(pixels.height)); // after a swap the last picture is gone
+	return gpu->read(int(pixels.width), int(pixels.height));
+}
+
+bool Window::saveScreenshot(const std::string &path)
+{
+	return savePixels(path, picture());
+}

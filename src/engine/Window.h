@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/Geometry.h"
+#include "engine/Painter.h"
+#include "engine/Pixels.h"
+#include <memory>
+#include <string>
+
+class Gpu;
+class Theatre;
+class WindowInput;
+
+// The design size of a frame in pixels: from 640 to 768 high, the width follows, so nothing is stretched.
+Size designSize(Size frame);
+
+struct WindowOptions {
+	std::string title;
+	int width = 1136, height = 640; // in pixels
+	bool offscreen = false;			// draws without a display; so it does on its own where there is none
+	bool vsync = true;
+};
+
+// The window, its graphics card and the player's hands. It outlives the runs; each run keeps it as a service:
+//     run.keep(window);
+class Window {
+public:
+	explicit Window(const WindowOptions &options); // throws when there is nothing to draw with
+	~Window();
+	Window(const Window &) = delete;
+	Window &operator=(const Window &) = delete;
+
+	// Hands what happened since the last call to the current run's Input.
+	void listen();
+	bool closed() const { return wantsClose; }
+
+	void draw(Theatre &theatre);
+	Size visibleSize() const { return design; } // in design units, for Theatre::setVisibleSize
+
+	Pixels picture(); // of what was drawn last
+	bool saveScreenshot(const std::string &path);
+	const Painter &painter() const { return drawn; }
+
+private:
+	struct Sdl;
+	std::unique_ptr<Sdl> sdl;
+	std::unique_ptr<Gpu> gpu;
+	std::unique_ptr<WindowInput> hands;
+	Painter drawn;
+	Size design;
+	bool wantsClose = false;
+};

@@ -1,0 +1,156 @@
+#include "engine/WindowInput.h"
+#include "engine/Input.h"
+#include "engine/Runtime.h"
+#include <SDL.h>
+
+namespace {
+constexpr int MOUSE = 0;									 // as a finger
+constexpr int TRIGGER_PULLED = 16000, STICK_TILTED = 12000; // of 32767
+constexpr float PIXELS_TO_G = 0.08f;						 // a quick jerk of the mouse shakes as a hand does
+
+const std::map<int, const char *> BUTTONS = {{SDL_CONTROLLER_BUTTON_A, "buttonA"},
+											 {SDL_CONTROLLER_BUTTON_B, "buttonB"},
+											 {SDL_CONTROLLER_BUTTON_X, "buttonX"},
+											 {SDL_CONTROLLER_BUTTON_Y, "buttonY"},
+											 {SDL_CONTROLLER_BUTTON_RIGHTSHOULDER, "rightShoulder"},
+											 {SDL_CONTROLLER_BUTTON_START, "buttonStart"},
+											 {SDL_CONTROLLER_BUTTON_BACK, "buttonBack"},
+											 {SDL_CONTROLLER_BUTTON_DPAD_UP, "up"},
+											 {SDL_CONTROLLER_BUTTON_DPAD_DOWN, "down"},
+											 {SDL_CONTROLLER_BUTTON_DPAD_LEFT, "left"},
+											 {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, "right"}};
+
+void hold(const std::string &button, bool down)
+{
+	down ? the<Input>().padDown(button) : the<Input>().padUp(button);
+}
+
+std::string keyName(SDL_Keycode key)
+{
+	std::string name = SDL_GetKeyName(key);
+	std::transform(name.begin(), name.end(), name.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
+	return name;
+}
+}
+
+void WindowInput::handle(const SDL_Event &event)
+{
+	auto &input = the<Input>();
+	switch(event.type) {
+	case SDL_KEYDOWN:
+		if(event.key.repeat && !typing)
+			return;
+		if(event.key.keysym.sym == SDLK_SPACE && input.accelerometer)
+			input.shake(3 * (shakeSide = -shakeSide), 0, 0);
+		return input.keyDown(keyName(event.key.keysym.sym));
+	case SDL_KEYUP: return input.keyUp(keyName(event.key.keysym.sym));
+	case SDL_TEXTINPUT: return input.type(event.text.text);
+	case SDL_TEXTEDITING: return input.compose(event.edit.text);
+	case SDL_FINGERDOWN:
+	case SDL_FINGERMOTION:
+	case SDL_FINGERUP: return handleFinger(event);
+	case SDL_MOUSEBUTTONDOWN:
+	case SDL_MOUSEBUTTONUP:
+	case SDL_MOUSEMOTION: return handleMouse(event);
+	default: return handlePad(event);
+	}
+}
+
+// ---------------------------------------------------------------- mouse and fingers
+
+Size WindowInput::windowSize() const
+{
+	int width = 0, height = 0;
+	SDL_GetWindowSize(window, &width, &height);
+	return {float(std::max(1, width)), float(std::max(1, height))};
+}
+
+void WindowInput::handleMouse(const SDL_Event &event)
+{
+	auto &input = the<Input>();
+	const Size size = windowSize();
+	const auto place = [&](int x, int y) { return toDesign(x / size.width, y / size.height); };
+	if(event.motion.which == SDL_TOUCH_MOUSEID) // comes as a finger too
+		return;
+	if(event.type == SDL_MOUSEMOTION) {
+		if(event.motion.state & SDL_BUTTON_LMASK)
+			input.touchMoved(MOUSE, place(event.motion.x, event.motion.y));
+		if(input.accelerometer)
+			input.shake(event.motion.xrel * PIXELS_TO_G, event.motion.yrel * PIXELS_TO_G, 0);
+		return;
+	}
+	if(event.button.button != SDL_BUTTON_LEFT)
+		return;
+	const Vec2 at = place(event.button.x, event.button.y);
+	event.type == SDL_MOUSEBUTTONDOWN ? input.touchBegan(MOUSE, at) : input.touchEnded(MOUSE, at);
+}
+
+void WindowInput::handleFinger(const SDL_Event &event)
+{
+	auto &input = the<Input>();
+	const int finger = fingerNumber(event.tfinger.fingerId);
+	const Vec2 at = toDesign(event.tfinger.x, event.tfinger.y);
+	if(event.type == SDL_FINGERDOWN)
+		return input.touchBegan(finger, at);
+	if(event.type == SDL_FINGERMOTION)
+		return input.touchMoved(finger, at);
+	input.touchEnded(finger, at);
+	fingers.erase(event.tfinger.fingerId);
+}
+
+int WindowInput::fingerNumber(int64_t id)
+{
+	const auto known = fingers.find(id);
+	if(known != fingers.end())
+		return known->second;
+	int free = MOUSE + 1;
+	while(std::any_of(fingers.begin(), fingers.end(), [&](auto &finger) { return finger.second == free; }))
+		free++;
+	return fingers[id] = free;
+}
+
+// ---------------------------------------------------------------- gamepads
+
+void WindowInput::handlePad(const SDL_Event &event)
+{
+	switch(event.type) {
+	case SDL_CONTROLLERDEVICEADDED:
+		if(SDL_GameController *pad = SDL_GameControllerOpen(event.cdevice.which))
+			pads[SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad))] = {
+				pad, [](void *it) { SDL_GameControllerClose(static_cast<SDL_GameController *>(it)); }};
+		return;
+	case SDL_CONTROLLERDEVICEREMOVED: pads.erase(event.cdevice.which); return;
+	case SDL_CONTROLLERBUTTONDOWN:
+	case SDL_CONTROLLERBUTTONUP:
+		if(const auto button = BUTTONS.find(event.cbutton.button); button != BUTTONS.end())
+			hold(button->second, event.type == SDL_CONTROLLERBUTTONDOWN);
+		return;
+	case SDL_CONTROLLERAXISMOTION: return holdAxis(event.caxis.axis, event.caxis.value);
+	}
+}
+
+void WindowInput::holdAxis(int axis, int value)
+{
+	switch(axis) {
+	case SDL_CONTROLLER_AXIS_TRIGGERRIGHT: return hold("rightTrigger", value > TRIGGER_PULLED);
+	case SDL_CONTROLLER_AXIS_LEFTX: return hold("left", value < -STICK_TILTED), hold("right", value > STICK_TILTED);
+	case SDL_CONTROLLER_AXIS_LEFTY: return hold("up", value < -STICK_TILTED), hold("down", value > STICK_TILTED);
+	}
+}
+
+// ---------------------------------------------------------------- typing
+
+void WindowInput::followTyping()
+{
+	const auto &wanted = the<Input>().typingAt;
+	if(wanted.has_value() == typing)
+		return;
+	typing = wanted.has_value();
+	if(!typing)
+		return SDL_StopTextInput();
+	const float scale = windowSize().height / design.height;
+	const SDL_Rect box = {int(wanted->x * scale), int((design.height - wanted->top()) * scale),
+						  int(wanted->width * scale), int(wanted->height * scale)};
+	SDL_SetTextInputRect(&box); // the input method shows its choices beside it
+	SDL_StartTextInput();
+}
