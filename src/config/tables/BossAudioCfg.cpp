@@ -1,0 +1,33 @@
+#include "config/tables/BossAudioCfg.h"
+
+// "sound#line#percent"; what is missing at the end stays empty.
+static BossAudio readAudio(const std::string &text)
+{
+	std::vector<std::string> items = separatedList(text, "#");
+	const bool complete = items.size() > 2;
+	items.resize(3);
+	BossAudio audio{items[0], items[1]};
+	if(const auto percent = digitRuns(items[2]); complete && !percent.empty())
+		audio.percent = percent[0];
+	return audio;
+}
+
+template <class Fields> void fields(Fields &key, BossAudioRow &row)
+{
+	key.section(row.boss_res_id);
+	key("recover_audio", row.recover_audio, readAudio);
+	key("rampage_audio", row.rampage_audio, readAudio);
+}
+
+void BossAudioCfg::load()
+{
+	read("ini/base_boss_audio.ini");
+}
+
+const BossAudio *BossAudioCfg::get_boss_audio(int resId, int type) const
+{
+	const BossAudioRow *row = get(resId);
+	if(row && type == BOSS_AUDIO_TYPE_RECOVER)
+		return &row->recover_audio;
+	return row && type == BOSS_AUDIO_TYPE_RAMPAGE ? &row->rampage_audio : nullptr;
+}

@@ -1,0 +1,15 @@
+#include "config/tables/ChangeWeaponCfg.h"
+
+template <class Fields> void fields(Fields &key, ChangeWeaponRow &row)
+{
+	key.section(row.id);
+	key("skill_id", row.skillId);
+	key("durability", row.durability);
+	key("dropItemResOverride", row.dropItemResOverride);
+	key("dropItemDurationOverride", row.dropItemDurationOverride);
+}
+
+void ChangeWeaponCfg::load()
+{
+	read("ini/change_weapon.ini");
+}

@@ -1,0 +1,12 @@
+#include "config/tables/ExpCfg.h"
+
+template <class Fields> void fields(Fields &key, ExpRow &row)
+{
+	key.section(row.lv);
+	key("exp", row.exp);
+}
+
+void ExpCfg::load()
+{
+	read("ini/base_exp.ini");
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "config/Table.h"
+
+// The hunting gallery.
+struct HuntGroundRow {
+	int id = 0;
+	std::string name;
+	int lv = 0; // the role level from which it can be chosen
+};
+
+struct HuntAnimalRow {
+	int id = 0;
+	std::string name;
+	int ground_id = 0, res_id = 0, lv = 0;
+	double move_speed = 0, escape_speed = 0; // pixels a second
+	int weight = 0;							 // when a wave picks its animals
+	int kill_count = 0;						 // hits needed
+	int point = 0;
+};
+
+struct HuntWaveRow {
+	int id = 0;					   // from 1 on
+	int min_num = 0, max_num = 0;  // of animals
+	double next_wave_interval = 0; // seconds
+};
+
+struct HuntRewardRow {
+	int id = 0, ground_id = 0;
+	int require_point = 0;
+	std::vector<RewardEntry> rewards;
+};
+
+class HuntCfg : public Table<HuntGroundRow>
+{
+public:
+	void load() override;
+	const std::map<int, HuntGroundRow> &get_grounds() const { return all(); }
+	std::vector<const HuntAnimalRow *> get_animals(int groundId) const;
+	const HuntAnimalRow *get_animal(int id) const { return findRow(animals, id); }
+
+	int get_max_waves() const { return runLength(refresh_rules); }
+	const HuntWaveRow *get_wave(int wave) const { return findRow(refresh_rules, wave); }
+
+	std::vector<RewardEntry> getRewardByPoint(int points, int groundId) const;
+	std::vector<int> getRequirePoint(int groundId) const;
+
+private:
+	std::map<int, HuntAnimalRow> animals;
+	std::map<int, HuntWaveRow> refresh_rules;
+	std::map<int, HuntRewardRow> hunt_rewards;
+};

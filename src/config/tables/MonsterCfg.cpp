@@ -1,0 +1,153 @@
+#include "config/tables/MonsterCfg.h"
+#include "core/Enums.h"
+#include "core/Log.h"
+#include <algorithm>
+
+namespace {
+// "1001:30,1002:70"; words of another form are skipped.
+std::vector<MonsterSkill> readSkills(const std::string &text)
+{
+	std::vector<MonsterSkill> skills;
+	for(const std::string &word : wordList(text)) {
+		const std::vector<int> numbers = digitRuns(word);
+		if(numbers.size() == 2 && word == fill("%d:%d", {numbers[0], numbers[1]}))
+			skills.push_back({numbers[0], numbers[1]});
+	}
+	return skills;
+}
+
+// "50#[{2,0,10,7000},{0,0,0,3000}]": at half its life one of the rows by weight. Any number of such groups.
+DropTable readDrops(const std::string &text)
+{
+	DropTable table;
+	for(size_t mark = text.find("#["); mark != text.npos; mark = text.find("#[", mark + 1)) {
+		const size_t end = text.find(']', mark);
+		size_t digits = mark;
+		while(digits > 0 && std::isdigit(static_cast<unsigned char>(text[digits - 1])))
+			digits--;
+		if(digits == mark || end == text.npos)
+			continue;
+		DropGroup group;
+		const Literal rows = bracketLiteral(text.substr(mark + 1, end - mark));
+		for(const Literal &row : rows.list()) {
+			const auto number = [&](int place) { return static_cast<int>(row[place].num()); };
+			group.dropConf.push_back({number(MonDropItemIndex::eType), number(MonDropItemIndex::eId),
+									  number(MonDropItemIndex::eNum), number(MonDropItemIndex::eProb)});
+			group.totalPer += group.dropConf.back().prob;
+		}
+		table[std::stoi(text.substr(digits, mark - digits))] = std::move(group);
+	}
+	return table;
+}
+
+std::vector<MonsterTrap> readTraps(const std::string &text)
+{
+	std::vector<MonsterTrap> traps;
+	for(const auto &pair : numberTuples(text, 2))
+		traps.push_back({pair[0], pair[1]});
+	return traps;
+}
+
+std::vector<double> readRage(const std::string &text, int monster)
+{
+	std::vector<double> numbers(4);
+	try {
+		const std::vector<Literal> values = readLiterals(text);
+		for(size_t i = 0; i < std::min(values.size(), numbers.size()); i++)
+			numbers[i] = values[i].num();
+	} catch(const LiteralError &) {
+		ccerr("error monster rampage config for monster %d", monster);
+	}
+	return numbers;
+}
+}
+
+template <class Fields> void fields(Fields &key, MonsterRow &row)
+{
+	key.section(row.id);
+	key("monster_type", row.monsterType);
+	key("res_id", row.res_id);
+	key("name", row.name);
+	key("lvl", row.lvl);
+	key("monster_head", row.headImg);
+	key("monster_img", row.monster_img);
+	key("skill", row.skillUnsort, readSkills);
+	key("be_atk_range_x", row.beAtkRangeX);
+	key("be_atk_range_y", row.beAtkRangeY);
+	key("atk_probality", row.atkProbality);
+	key("atk_period", row.atkPeriod);
+	key("actionperiod", row.actionPeriod);
+	key("patrol_length", row.patrolLength);
+	key("follow_probality", row.followProbality);
+	key("vision", row.vision);
+	key("changing_round_x", row.changingRoundX);
+	key("changing_round_y", row.changingRoundY);
+	key("walk_speed", row.walkSpeed);
+	key("hp", row.hpLim);
+	key("force", row.forceLim);
+	key("int_attack", row.int_attack);
+	key("int_defence", row.int_defence);
+	key("ext_attack", row.total_attack);
+	key("ext_defence", row.total_defence);
+	key("hit", row.hit);
+	key("dodge", row.dodge);
+	key("crit", row.crit);
+	key("tenacity", row.tenacity);
+	key("ap", row.ap);
+	key("block", row.block);
+	key("blessing", row.blessing);
+	key("accuracy", row.accuracy);
+	key("cursing", row.cursing);
+	key("hp_tile", row.hp_tile);
+	key("lay_time", row.lay_time);
+	key("super_body", row.super_body);
+	key("standup_super_body_time", row.standup_super_body_time);
+	key("standup_skill", row.standup_skill);
+	key("mon_drop", row.monDrop, readDrops);
+	key("mon_drop_independent", row.monDrop_independent, readDrops);
+	key("trap_conf", row.trap_conf, readTraps);
+	key("role_audio", row.role_audio);
+	key("dead_audio", row.dead_audio);
+	key("hitted_audios", row.hitted_audio);
+
+	std::vector<double> rage{row.rampageHp, row.rampageHpAtkPeriodDelta, row.rampageDuration, row.rampageCD};
+	key("rampage_conf", rage, [&](const std::string &text) { return readRage(text, row.id); });
+	row.rampageHp = rage[0];
+	row.rampageHpAtkPeriodDelta = rage[1];
+	row.rampageDuration = rage[2];
+	row.rampageCD = rage[3];
+}
+
+void MonsterCfg::load()
+{
+	read("ini/monster.ini");
+	for(auto &[id, row] : rows) {
+		row.skill = row.skillUnsort;
+		std::stable_sort(row.skill.begin(), row.skill.end(), [](auto &a, auto &b) { return a.p > b.p; });
+		for(const MonsterSkill &skill : row.skill)
+			row.skillTotalP += skill.p;
+	}
+}
+
+double MonsterCfg::getMonsterPower(int id) const
+{
+	const MonsterRow *row = get(id);
+	if(!row)
+		return 0;
+	const std::pair<int, double> attributes[] = {{BattleAttribute::hp, row->hpLim},
+												 {BattleAttribute::total_defence, row->total_defence},
+												 {BattleAttribute::hit, row->hit},
+												 {BattleAttribute::dodge, row->dodge},
+												 {BattleAttribute::crit, row->crit},
+												 {BattleAttribute::tenacity, row->tenacity},
+												 {BattleAttribute::ap, row->ap},
+												 {BattleAttribute::block, row->block},
+												 {BattleAttribute::blessing, row->blessing},
+												 {BattleAttribute::total_attack, row->total_attack},
+												 {BattleAttribute::accuracy, row->accuracy},
+												 {BattleAttribute::cursing, row->cursing}};
+	double power = 0;
+	for(auto &[attribute, value] : attributes)
+		power += count_ba_attr_power(attribute, value);
+	return power;
+}

@@ -1,0 +1,17 @@
+#include "config/tables/NpcCfg.h"
+
+template <class Fields> void fields(Fields &key, NpcRow &row)
+{
+	key.section(row.id);
+	key("res_id", row.res_id);
+	key("name", row.name);
+	key("scene", row.scene);
+	key("conversation", row.conversation);
+	key("npc_img", row.npc_img);
+	key("npc_head", row.npc_head);
+}
+
+void NpcCfg::load()
+{
+	read("ini/npc.ini");
+}

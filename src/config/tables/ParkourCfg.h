@@ -1,0 +1,26 @@
+#pragma once
+#include "config/Table.h"
+
+// A course of the runner.
+struct ParkourBarrierRow {
+	int id = 0; // also the role level that it asks for
+	int scene_id = 0;
+};
+
+struct ParkourScoreRow {
+	int barrier_lv = 0;
+	int score = 0; // needed for the reward
+	std::vector<RewardEntry> reward;
+};
+
+class ParkourCfg : public Table<ParkourBarrierRow>
+{
+public:
+	void load() override;
+	const ParkourBarrierRow *get_barrier(int id) const { return get(id); }
+	const std::map<int, ParkourBarrierRow> &get_barriers() const { return all(); }
+	const std::vector<ParkourScoreRow> *getScoreRewardsByLevel(int level) const; // the highest score first
+
+private:
+	std::map<int, std::vector<ParkourScoreRow>> mScoreReward;
+};

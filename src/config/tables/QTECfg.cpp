@@ -1,0 +1,36 @@
+#include "config/tables/QTECfg.h"
+#include "core/Enums.h"
+
+// "[200,50]": coins, then experience for skills; either can be left out.
+static std::vector<RewardEntry> readReward(const std::string &text)
+{
+	std::vector<RewardEntry> rewards;
+	const Literal numbers = bracketLiteral(text);
+	if(numbers[1])
+		rewards.push_back({RewardType::eCoin, static_cast<int>(numbers[1].num())});
+	if(numbers[2])
+		rewards.push_back({RewardType::eExperience, static_cast<int>(numbers[2].num())});
+	return rewards;
+}
+
+template <class Fields> void fields(Fields &key, QTERow &row)
+{
+	key.section(row.id);
+	key("mon_id", row.mon_id);
+	key("duration", row.duration);
+	key("reward", row.reward, readReward);
+}
+
+void QTECfg::load()
+{
+	read("ini/qte_config.ini");
+	sAllQTEByMonId.clear();
+	for(auto &[id, row] : all())
+		sAllQTEByMonId[row.mon_id] = &row;
+}
+
+const QTERow *QTECfg::getQTEByMonId(int monsterId) const
+{
+	const auto it = sAllQTEByMonId.find(monsterId);
+	return it == sAllQTEByMonId.end() ? nullptr : it->second;
+}

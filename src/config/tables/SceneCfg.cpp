@@ -1,0 +1,16 @@
+#include "config/tables/SceneCfg.h"
+
+template <class Fields> void fields(Fields &key, SceneRow &row)
+{
+	key.section(row.sceneId);
+	key("name", row.name);
+	key("sceneType", row.sceneType);
+	key("bornX", row.bornX);
+	key("bornY", row.bornY);
+	key("music_path", row.music_path);
+}
+
+void SceneCfg::load()
+{
+	read("ini/base_scene.ini");
+}

@@ -1,0 +1,260 @@
+#include "config/tables/SkillCfg.h"
+#include "core/Log.h"
+#include <algorithm>
+#include <charconv>
+
+namespace {
+bool readNumber(const std::string &text, double &number)
+{
+	const auto read = std::from_chars(text.data(), text.data() + text.size(), number);
+	return read.ec == std::errc() && read.ptr == text.data() + text.size();
+}
+
+SkillValue readValue(const std::string &text, const std::string &id)
+{
+	SkillValue value;
+	if(text.empty() || readNumber(text, value.number))
+		return value;
+	value.list = wordList(text);
+	if(value.list.empty())
+		ccerr("Invalid actValue %s for id %s", text, id);
+	value.number = value.at(1);
+	return value;
+}
+
+TargetFilters readFilters(const std::string &text)
+{
+	TargetFilters filters;
+	for(const std::string &word : wordList(text))
+		if(word.size() == 1 && word[0] >= 'A' && word[0] <= 'G')
+			filters.add(word[0]);
+	return filters;
+}
+
+struct SkillInitRow {
+	int career = 0, normalSkill = 0;
+};
+}
+
+double SkillValue::at(size_t place, double otherwise) const
+{
+	double item = 0;
+	return place >= 1 && place <= list.size() && readNumber(list[place - 1], item) ? item : otherwise;
+}
+
+std::string SkillValue::text() const
+{
+	return list.empty() ? numberText(number) : list[0];
+}
+
+template <class Fields> void fields(Fields &key, SkillRow &row)
+{
+	key.section(row.id);
+	key("name", row.name);
+	key("icon", row.icon);
+	key("career", row.career);
+	key("oneKeyLaunch", row.oneKeyLaunch);
+	key("desc", row.desc);
+	key("AIPrio", row.AIPrio);
+	key("refloatLimit", row.refloatLimit);
+}
+
+template <class Fields> void fields(Fields &key, SkillLevelRow &row)
+{
+	key("skillId", row.skillId);
+	key("level", row.level);
+	key("learnLevel", row.learnLevel);
+	key("learnCoin", row.learnCoin);
+	key("learnEnergy", row.learnEnergy);
+	key("cd", row.cd);
+	key("desc", row.desc);
+}
+
+template <class Fields> void fields(Fields &key, SkillMoveRow &row)
+{
+	key.section(row.id);
+	key("name", row.name);
+	key("skillId", row.skillId);
+	key("step", row.step);
+}
+
+template <class Fields> void fields(Fields &key, SkillMoveLevelRow &row)
+{
+	key.section(row.id);
+	key("moveId", row.moveId);
+	key("level", row.level);
+	key("actionIndex", row.animationId);
+	key("time", row.time);
+	key("oaTime", row.oaTime);
+	key("omTime", row.omTime);
+	key("prepareTime", row.prepareTime);
+	key("givenOCTime", row.givenOCTime);
+	key("moveLaunch", row.moveLaunch);
+	key("consumeMP", row.consumeMP);
+}
+
+template <class Fields> void fields(Fields &key, SkillEffectRow &row)
+{
+	const auto value = [&](const std::string &text) { return readValue(text, row.id); };
+	key.section(row.id);
+	key("moveLevelId", row.moveLevelId);
+	key("time", row.time);
+	key("repeatTimes", row.repeatTimes);
+	key("interval", row.interval);
+	key("actType", row.actType);
+	key("actValue1", row.actValue1, value);
+	key("actValue2", row.actValue2, value);
+	key("rangeLeft", row.rangeLeft);
+	key("rangeTop", row.rangeTop);
+	key("rangeRight", row.rangeRight);
+	key("rangeBottom", row.rangeBottom);
+	key("targetFilters", row.targetFilters, readFilters);
+	key("order", row.order);
+}
+
+template <class Fields> void fields(Fields &key, SkillInitRow &row)
+{
+	key.section(row.career);
+	key("normalSkill", row.normalSkill);
+}
+
+template <class Fields> void fields(Fields &key, SkillBuffRow &row)
+{
+	key.section(row.id);
+	key("desc", row.desc);
+	key("attrOut", row.buffTargetAttrStr);
+	key("attrIn", row.buffRefAttrStr);
+	key("attrRate", row.attrRate);
+	key("attrValue", row.attrValue);
+	key("duration", row.duration);
+	key("affectType", row.affectType);
+	key("effectResId", row.effectResId);
+	key("icon", row.icon);
+}
+
+// "tAttack" is the attack of the targets, "sHp" the life of the user.
+void splitSides(SkillBuffRow &row)
+{
+	if(!row.buffRefAttrStr.starts_with('t') && !row.buffRefAttrStr.starts_with('s'))
+		row.buffRefAttrStr = row.buffTargetAttrStr;
+	row.buffTargetStr = row.buffTargetAttrStr.substr(0, 1);
+	row.buffTargetAttrStr.erase(0, 1);
+	row.buffRefStr = row.buffRefAttrStr.substr(0, 1);
+	row.buffRefAttrStr.erase(0, 1);
+}
+
+void SkillCfg::load()
+{
+	read("ini/skill.ini");
+	loadLevels();
+	loadMoves();
+	loadEffectStubs();
+	m_skillInit.clear();
+	readRows<SkillInitRow>("ini/skillInit.ini",
+						   [&](auto &, SkillInitRow row) { m_skillInit[row.career] = row.normalSkill; });
+	m_skillBuff = readMap<SkillBuffRow>("ini/skillBuff.ini");
+	for(auto &[id, row] : m_skillBuff)
+		splitSides(row);
+}
+
+void SkillCfg::loadLevels()
+{
+	readRows<SkillLevelRow>("ini/skillLevel.ini", [&](auto &, SkillLevelRow row) {
+		if(const auto skill = rows.find(row.skillId); skill != rows.end())
+			skill->second.levels.insert_or_assign(row.level, std::move(row));
+		else
+			ccwarn("invalid skillId in skillLevel:%d", row.skillId);
+	});
+}
+
+void SkillCfg::loadMoves()
+{
+	m_allMoves = readMap<SkillMoveRow>("ini/skillMoves.ini");
+	for(auto &[id, move] : m_allMoves) {
+		if(const auto skill = rows.find(move.skillId); skill != rows.end())
+			skill->second.moves[move.step] = &move;
+		else
+			ccwarn("invalid skillId in skillMoves:%d", move.skillId);
+	}
+	m_allMovesLevel = readMap<SkillMoveLevelRow>("ini/skillMovesLevel.ini");
+	for(auto &[id, row] : m_allMovesLevel) {
+		const auto move = m_allMoves.find(row.moveId);
+		if(move == m_allMoves.end()) {
+			ccwarn("invalid moveId in skillMovesLevel:%d", row.moveId);
+			continue;
+		}
+		row.skill_id = move->second.skillId;
+		row.skill_lv = row.level;
+		move->second.levels[row.level] = &row;
+	}
+}
+
+void SkillCfg::loadEffectStubs()
+{
+	m_skillEffectIniData = ConfParser::load("ini/skillEffect.ini");
+	unread.clear();
+	effects.clear();
+	for(const std::string &section : m_skillEffectIniData.getSections()) {
+		const int moveLevel = static_cast<int>(m_skillEffectIniData.getInt(section, "moveLevelId"));
+		if(m_allMovesLevel.contains(moveLevel))
+			unread[moveLevel].push_back(section);
+		else
+			ccwarn("invalid moveLevelId in skillEffect:%d", moveLevel);
+	}
+}
+
+const SkillLevelRow *SkillCfg::getSkillLevel(int skillId, int level) const
+{
+	const SkillRow *skill = get(skillId);
+	return skill ? findRow(skill->levels, level) : nullptr;
+}
+
+int SkillCfg::getMaxSkillLevel(int skillId) const
+{
+	const SkillRow *skill = get(skillId);
+	return skill ? runLength(skill->levels) : 0;
+}
+
+const SkillMoveLevelRow *SkillCfg::getSkillMoveLevel(int skillId, int level, int step) const
+{
+	const SkillRow *skill = get(skillId);
+	if(!skill || !skill->moves.contains(step))
+		return nullptr;
+	const SkillMoveRow &move = *skill->moves.at(step);
+	return level >= 1 && level <= runLength(move.levels) ? move.levels.at(level) : nullptr;
+}
+
+SkillCfg::Place SkillCfg::skillMoveLevelInfoToIdLevelIndex(const SkillMoveLevelRow *row) const
+{
+	if(!row)
+		return {};
+	const SkillMoveRow *move = getMove(row->moveId);
+	return {move ? move->skillId : 0, row->level, move ? move->step : 0};
+}
+
+int SkillCfg::getNormalAttackId(int career) const
+{
+	const auto it = m_skillInit.find(career);
+	return it == m_skillInit.end() ? career : it->second;
+}
+
+int SkillCfg::getSkillRefloatLimit(int skillId) const
+{
+	const SkillRow *skill = get(skillId);
+	return skill ? skill->refloatLimit : 0;
+}
+
+const std::vector<SkillEffectRow> &SkillCfg::getEffects(const SkillMoveLevelRow &moveLevel)
+{
+	auto &list = effects[moveLevel.id];
+	const auto sections = unread.find(moveLevel.id);
+	if(sections == unread.end())
+		return list;
+	for(const std::string &section : sections->second) {
+		RowReader reader(m_skillEffectIniData, section);
+		fields(reader, list.emplace_back());
+	}
+	unread.erase(sections);
+	std::stable_sort(list.begin(), list.end(), [](auto &a, auto &b) { return a.order < b.order; });
+	return list;
+}

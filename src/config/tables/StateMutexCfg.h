@@ -1,0 +1,26 @@
+#pragma once
+#include "config/Table.h"
+#include <array>
+#include <optional>
+
+// Which action state (ObjState) may follow which.
+struct StateRow {
+	std::string state;
+	std::array<int, 12> change{1, 1, 1, 1, 1, 1,
+							   1, 1, 1, 1, 1, 1}; // 1 allowed; 2 what follows when the state ends by itself
+
+	bool allows(int next) const { return next >= 0 && next < std::ssize(change) && change[next] == 1; }
+};
+
+class StateMutexCfg : public Table<StateRow, std::string>
+{
+public:
+	void load() override;
+
+	static int stringToObjState(const std::string &name); // eNone for any other name
+	const StateRow *row(int state) const;				  // a state without a row refuses every change
+	std::optional<int> getNextState(int state) const;
+
+private:
+	std::array<const StateRow *, 12> byState{};
+};

@@ -1,0 +1,16 @@
+#pragma once
+
+// The fighting values of fighters, bullets and monster records. Rates are in 1/10000.
+struct BattleAttr {
+	double hp = 0, hpLim = 0;
+	double force = 0, forceLim = 0;
+	double total_attack = 0, int_attack = 0, ext_attack = 0;
+	double total_defence = 0, int_defence = 0;
+	double hit = 0, dodge = 0, crit = 0, tenacity = 0, ap = 0, block = 0, blessing = 0, accuracy = 0, cursing = 0;
+
+	// Takes over what a fighter is made with. The current hp and force stay; the caller sets them.
+	void cloneBA(const BattleAttr &source);
+};
+
+// What a value of an attribute (BattleAttribute) adds to the fighting power, rounded up.
+double count_ba_attr_power(int attribute, double value);
