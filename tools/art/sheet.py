@@ -25,6 +25,15 @@ def pixels(surface):
     return np.minimum(px, px[:, :, 3:])       # reducing sharpens edges: colour beyond the alpha would wrap around in the file
 
 
+def save_picture(piece, path):
+    """Writes a single picture with a palette; `path` starts at the repository."""
+    px = np.ascontiguousarray(pixels(surface_of(piece)))
+    out = ROOT / path
+    out.parent.mkdir(parents=True, exist_ok=True)
+    cairo.ImageSurface.create_for_data(px, cairo.FORMAT_ARGB32, px.shape[1], px.shape[0]).write_to_png(str(out))
+    quantised(out)
+
+
 def quantised(path, colours=256):
     """Turns a PNG into one with a palette, dithered so that soft light stays soft."""
     subprocess.run(['pngquant', '--force', '--ext', '.png', '--speed', '1', '--strip', str(colours), str(path)], check=True)
