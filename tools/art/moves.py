@@ -1,0 +1,169 @@
+"""The movements of fighters on two legs: what all share, and each career's own way to stand, run and strike.
+
+A movement is a list of (time, pose); Rig makes the rest. Blows land at the times the skill tables give them.
+"""
+from puppet import POSES
+
+STAND = dict(torso=5, head=2, legN=20, shinN=6, footN=0, legF=-24, shinF=22, footF=0, armN=-14, foreN=-64, armF=28, foreF=-70, weapon=16)
+READY = dict(torso=12, head=4, legN=32, shinN=12, footN=0, legF=-40, shinF=44, footF=0)
+LUNGE = dict(torso=30, head=8, legN=56, shinN=4, footN=26, legF=-72, shinF=74, footF=0)
+LIE = dict(turn=-86, torso=-4, head=-80, legN=2, shinN=6, footN=-62, legF=-22, shinF=34, footF=-50, armN=-152, foreN=-10, armF=-24, foreF=-36, weapon=-94, hip=13)
+
+# How a career carries its weapon: standing, on guard, running (arm forward, arm back), and the far arm where the weapon leaves it free
+CARRY = dict(
+    spear=dict(stand=dict(), ready=dict(armN=34, foreN=-74, weapon=80, hold=1, grip=34),
+               run=(dict(armN=26, foreN=-84, weapon=70), dict(armN=10, foreN=-74, weapon=66))),
+    sword=dict(stand=dict(), ready=dict(armN=-20, foreN=-50, armF=-30, foreF=-60, weapon=62),
+               run=(dict(armN=48, foreN=-70, weapon=104), dict(armN=-4, foreN=-80, weapon=74))),
+    fan=dict(stand=dict(armN=-16, foreN=-58, weapon=64, armF=18, foreF=-48, legN=10, shinN=4, legF=-14, shinF=14, torso=2),
+             ready=dict(armN=-40, foreN=-50, weapon=66, armF=24, foreF=-60, legN=20, shinN=8, legF=-28, shinF=30, torso=6),
+             run=(dict(armN=40, foreN=-60, weapon=50), dict(armN=-30, foreN=-60, weapon=70))),
+)
+
+
+def common(career):
+    carry = CARRY[career]
+    stand, ready = {**STAND, **carry['stand']}, {**STAND, **READY, **carry['ready']}
+    s = lambda **more: {**stand, **more}
+    r = lambda **more: {**ready, **more}
+    fore, back = carry['run']
+    run = lambda legs, arm, **more: {**stand, **legs, **arm, 'hold': 0, **more}
+    reach = dict(legN=-56, shinN=26, footN=-20, legF=38, shinF=70, footF=84)
+    under = dict(legN=2, shinN=26, footN=4, legF=-48, shinF=98, footF=40)
+    swap = lambda legs: {k[:-1] + ('F' if k[-1] == 'N' else 'N'): v for k, v in legs.items()}
+    flinch = s(torso=-30, head=-34, legN=14, shinN=12, footN=0, legF=-30, shinF=8, footF=-22, armN=44, foreN=-60, armF=-72, foreF=-50, weapon=stand['weapon'] - 40, hold=0, wind=-20)
+    folded = s(torso=44, head=52, legN=26, shinN=30, footN=0, legF=-30, shinF=54, footF=0, armN=-30, foreN=-80, armF=-50, foreF=-70, weapon=70, hold=0)
+    thrown = s(torso=-40, head=-58, legN=30, shinN=26, footN=24, legF=-22, shinF=12, footF=-30, armN=-120, foreN=-20, armF=-100, foreF=-30, weapon=-70, hold=0)
+    lie, knees = dict(LIE), s(torso=30, head=30, legN=30, shinN=96, footN=80, legF=-72, shinF=80, footF=0, armN=-40, foreN=-40, armF=-30, foreF=-60, weapon=30, hold=0)
+    airborne = dict(lie, turn=-58, torso=-22, head=-78, legN=-14, shinN=30, footN=-20, legF=-44, shinF=46, footF=-40, armN=-130, armF=-100, foreF=-20, hip=46)
+    falling = dict(lie, turn=-92, torso=-16, head=-100, legN=-30, shinN=20, legF=-50, shinF=40, armN=-170, armF=-150, foreF=-10, hip=30)
+    hurt = lambda pose, length=.35: dict(length=length, blend=.03, keys=[(0, s(hold=0)), (.07, pose), (.16, {**pose, 'torso': pose['torso'] * 1.1, 'plant': 'N'}), (length, {**pose, 'torso': pose['torso'] * .7, 'head': pose['head'] * .6, 'plant': 'N'})])
+    rise = lambda pose: dict(length=.2, keys=[(0, {**pose, 'torso': pose['torso'] * .7, 'head': pose['head'] * .6}), (.2, s(plant='N'))])
+    return dict(
+        stand=dict(length=1.2, loop=True, calm=5, blend=.12, keys=[
+            (0, s()), (.6, s(torso=stand['torso'] + 3, head=stand['head'] + 1, legF=stand['legF'] - 3, shinF=stand['shinF'] + 7, legN=stand['legN'] - 2, shinN=stand['shinN'] + 6, plant='N',
+                             armN=stand['armN'] - 4, foreN=stand['foreN'] + 6, armF=stand['armF'] - 6)), (1.2, s(plant='N'))]),
+        run=dict(length=.6, loop=True, speed=260, blend=.08, keys=[
+            (0, run(reach, fore, torso=20, head=5, armF=-54, foreF=-70, air=5)), (.15, run(under, back, torso=16, head=6, armF=-4, foreF=-80)),
+            (.3, run(swap(reach), back, torso=20, head=5, armF=50, foreF=-60, air=5)), (.45, run(swap(under), fore, torso=16, head=6, armF=0, foreF=-80)),
+            (.6, run(reach, fore, torso=20, head=5, armF=-54, foreF=-70, air=5))]),
+        fightIdle=dict(length=.9, loop=True, calm=6, blend=.1, keys=[
+            (0, r()), (.45, r(torso=ready['torso'] + 5, legN=ready['legN'] + 2, shinN=ready['shinN'] + 8, legF=ready['legF'] - 6, shinF=ready['shinF'] + 12, armN=ready['armN'] + 8,
+                              weapon=ready['weapon'] + 3, plant='N')), (.9, r(plant='N'))]),
+        inactive=dict(length=2, loop=True, calm=3, blend=.2, keys=[
+            (0, s(torso=14, head=24, armN=-6, armF=10, foreF=-20)), (1, s(torso=18, head=28, armN=-10, armF=6, foreF=-20, plant='N')), (2, s(torso=14, head=24, armN=-6, armF=10, foreF=-20, plant='N'))]),
+        hurt=hurt(flinch), hurt1=hurt(folded), hurt2=hurt(thrown, .4),
+        hurtToStand=rise(flinch), hurtToStand1=rise(folded), hurtToStand2=rise(thrown),
+        hurtFloat=dict(length=.3, blend=.04, keys=[(0, flinch), (.12, dict(airborne, turn=-36)), (.3, airborne)]),
+        hurtFall=dict(length=.3, keys=[(0, airborne), (.3, falling)]),
+        hurtLand=dict(length=.4, blend=.03, keys=[(0, dict(falling, hip=20)), (.06, dict(lie, torso=4, legN=-30, legF=-50, shinF=20)), (.18, dict(lie, hip=22, torso=-14, legN=-8, armN=-130)), (.3, lie), (.4, lie)]),
+        collapse=dict(length=.55, blend=.04, keys=[(0, flinch), (.12, {**thrown, 'plant': 'N', 'air': 4}), (.32, dict(lie, turn=-74, hip=26, legN=-30, shinN=30, legF=-60, shinF=50)),
+                                                   (.4, dict(lie, legF=-44)), (.47, dict(lie, hip=17)), (.55, dict(lie))]),
+        lay=dict(length=1.6, loop=True, blend=.1, keys=[(0, lie), (.8, dict(lie, torso=-7, head=-83, armF=-30)), (1.6, lie)]),
+        recover=dict(length=.5, keys=[(0, lie), (.16, dict(lie, turn=-40, torso=20, head=-10, legN=-60, shinN=80, footN=0, legF=-90, shinF=90, footF=0, armN=20, foreN=-20, weapon=60, hip=20)),
+                                      (.32, knees), (.5, s())]),
+        collect=dict(length=.6, keys=[(0, s()), (.22, s(torso=56, head=40, legN=10, shinN=80, footN=30, legF=-76, shinF=92, armN=20, foreN=-50, armF=-78, foreF=-4, weapon=60, hold=0)),
+                                      (.34, s(torso=58, head=44, legN=10, shinN=80, footN=30, legF=-76, shinF=92, armN=20, foreN=-50, armF=-70, foreF=-30, weapon=60, hold=0)), (.6, s())]),
+        jumpUp=dict(length=.35, blend=.04, keys=[(0, r(legN=30, shinN=60, footN=20, legF=-50, shinF=84, torso=24, hold=0)), (.1, s(torso=4, head=-6, legN=18, shinN=14, footN=40, legF=-40, shinF=50, footF=30, armF=-110, foreF=-30, air=4)),
+                                                 (.35, s(torso=14, head=0, legN=24, shinN=70, footN=60, legF=-76, shinF=92, footF=20, armF=-90, foreF=-50, air=14))]),
+        jumpDown=dict(length=.3, keys=[(0, s(torso=14, head=0, legN=24, shinN=70, footN=60, legF=-76, shinF=92, footF=20, armF=-90, foreF=-50, air=14)),
+                                       (.3, s(torso=2, head=10, legN=10, shinN=24, footN=20, legF=-40, shinF=36, footF=10, armF=-130, foreF=-20, wind=-30, air=0))]),
+    )
+
+
+def combo(career):
+    """Four blows that run into each other and five skills."""
+    ready = {**STAND, **READY, **CARRY[career]['ready']}
+    r = lambda **more: {'plant': 'N', **ready, **more}
+    l = lambda **more: {'plant': 'N', **ready, **LUNGE, **more}
+    return dict(spear=spear, sword=sword, fan=fan)[career](r, l)
+
+
+def hit(length, *keys, **more):
+    return dict(length=length, blend=.04, keys=list(keys), **more)
+
+
+def spear(r, l):
+    back = r(torso=-6, head=0, legN=36, shinN=34, legF=-26, shinF=10, armN=70, foreN=-84, weapon=88, grip=44, plant=None)
+    stab = l(armN=-46, foreN=-34, weapon=90, grip=16)
+    whirl = lambda face, weapon, **more: r(torso=10, armN=-70, foreN=-20, armF=70, foreF=-30, hold=0, weapon=weapon, face=face, **more)
+    jab = lambda t, high: [(t - .05, r(torso=10, armN=52, foreN=-84, weapon=86 + high, grip=40, legF=-56, shinF=58, legN=44)), (t, l(torso=24, armN=-50, foreN=-24, weapon=90 + high, grip=14))]
+    return dict(
+        hit1=hit(.38, (0, back), (.07, back), (.14, stab), (.2, l(armN=-54, foreN=-26, weapon=92, grip=14)), (.38, r())),
+        hit2=hit(.38, (0, r(torso=26, armN=-20, foreN=-30, weapon=140, hold=0, armF=50, plant=None)), (.07, r(torso=30, armN=-10, foreN=-30, weapon=146, hold=0, armF=60, legF=-56, shinF=62)),
+                 (.14, l(torso=8, head=0, armN=-100, foreN=-10, weapon=66, hold=0, armF=40, foreF=-60)), (.22, l(torso=-4, head=-6, armN=-136, foreN=-14, weapon=24, hold=0, armF=50, foreF=-60, legF=-56, shinF=50)), (.38, r())),
+        hit3=hit(.46, (0, whirl(1, 20, plant=None)), (.05, whirl(1, 50)), (.12, whirl(1, 96, legF=-60, shinF=60)), (.18, whirl(-1, 84)), (.24, whirl(-1, 100, legF=-60, shinF=60)), (.31, whirl(1, 130)), (.46, r())),
+        hit4=hit(.56, (0, back), (.1, {**back, 'torso': -20, 'head': -8, 'armN': 80, 'legF': -50, 'shinF': 40, 'footF': -20, 'dx': -14}), (.2, l(torso=40, head=14, armN=-66, foreN=-6, weapon=92, grip=6, legN=66, legF=-84, shinF=84)),
+                 (.32, l(torso=42, head=14, armN=-70, foreN=-4, weapon=93, grip=6, legN=66, legF=-84, shinF=86)), (.56, r())),
+        hit5=hit(.66, (0, back), *jab(.15, 0), *jab(.27, 8), *jab(.39, -8), (.48, l(armN=-54, foreN=-16, weapon=86)), (.66, r())),
+        hit6=hit(.8, (0, r(plant=None)), (.14, r(torso=-16, head=-4, armN=60, foreN=-30, weapon=-84, hold=0, armF=-60, foreF=-30, legN=40, shinN=40)),
+                 (.24, r(torso=24, armN=-80, foreN=-6, weapon=90, hold=0, armF=70, foreF=-20, legF=-60, shinF=60)), (.32, r(torso=24, armN=-80, foreN=-6, weapon=92, hold=0, armF=70, foreF=-20, face=-1, legF=-60, shinF=60)),
+                 (.4, r(torso=26, armN=-80, foreN=-6, weapon=94, hold=0, armF=70, foreF=-20, face=-1, legF=-60, shinF=62)), (.48, l(armN=-76, foreN=-6, weapon=98, hold=0, armF=70)), (.6, l(armN=-70, foreN=-8, weapon=104, hold=0, armF=70)), (.8, r())),
+        hit7=hit(.5, (0, r(torso=30, armN=-4, foreN=-40, weapon=136, hold=0, armF=40, plant=None)), (.11, r(torso=40, head=16, armN=6, foreN=-40, weapon=150, hold=0, armF=50, legF=-66, shinF=86, legN=30, shinN=50, footN=30)),
+                 (.2, r(torso=-6, head=-16, armN=-124, foreN=-10, weapon=34, hold=0, armF=30, foreF=-50, legN=22, shinN=2, footN=20, legF=-30, shinF=20)), (.3, r(torso=-14, head=-24, armN=-150, foreN=-6, weapon=8, hold=0, armF=40, foreF=-50, legN=18, shinN=2, footN=30, legF=-26, shinF=14)), (.5, r())),
+        hit8=hit(1.0, (0, r(plant=None)), (.16, r(torso=-8, head=-14, armN=-150, foreN=-20, weapon=4, hold=1, grip=-30, legN=20, shinN=40, footN=20, legF=-50, shinF=70)),
+                 (.3, r(torso=-4, head=-10, armN=-166, foreN=-10, weapon=0, hold=1, grip=-30, legN=20, shinN=70, footN=50, legF=-70, shinF=90, footF=20, air=40, plant=None)),
+                 (.45, r(torso=34, head=10, armN=-50, foreN=-40, weapon=6, hold=1, grip=26, legN=44, shinN=60, footN=40, legF=-80, shinF=96, plant=None)),
+                 (.8, r(torso=20, head=-4, armN=-60, foreN=-34, weapon=4, hold=0, armF=60, foreF=-20, legN=44, shinN=50, footN=34, legF=-72, shinF=84, plant=None)), (1, r(plant=None))),
+        hit9=hit(1.12, (0, back), *[k for n in range(6) for k in jab(.15 + .1 * n, (-10, 8, -4, 12, -12, 4)[n])], (.75, {**back, 'torso': -22, 'head': -8, 'legF': -50, 'shinF': 40, 'footF': -20}),
+                 (.85, l(torso=42, head=14, armN=-70, foreN=-4, weapon=92, grip=6, legN=66, legF=-84, shinF=84)), (.98, l(torso=42, head=14, armN=-70, foreN=-4, weapon=93, grip=6, legN=66, legF=-84, shinF=86)), (1.12, r())),
+        victoryPose=hit(1.3, (0, r(plant=None)), (.2, r(torso=4, armN=-90, foreN=-30, weapon=180, hold=0, legN=20, shinN=6, legF=-24, shinF=22)), (.4, r(torso=-4, armN=-150, foreN=-10, weapon=380, hold=0, legN=16, shinN=4, legF=-20, shinF=16, armF=30, foreF=-90)),
+                        (.6, r(torso=-8, head=-12, armN=-160, foreN=-6, weapon=394, hold=0, legN=16, shinN=4, legF=-20, shinF=16, armF=40, foreF=-100)), (1.3, r(torso=-7, head=-12, armN=-158, foreN=-6, weapon=392, hold=0, legN=16, shinN=4, legF=-20, shinF=16, armF=40, foreF=-100))),
+    )
+
+
+def sword(r, l):
+    high = r(torso=-14, head=0, legN=30, shinN=24, legF=-34, shinF=26, armN=-190, foreN=-30, armF=-60, foreF=-30, weapon=-50, plant=None)
+    cut = l(torso=20, armN=-104, foreN=-8, armF=60, foreF=-30, weapon=66)
+    low = l(torso=34, armN=-56, foreN=-8, armF=84, foreF=-20, weapon=116)
+    side = lambda face, **more: r(torso=10, armN=-86, foreN=-4, armF=80, foreF=-20, weapon=92, face=face, **more)
+    jab = lambda t, high=0: [(t - .05, r(torso=6, armN=30, foreN=-100, armF=-70, foreF=-20, weapon=88 + high)), (t, l(armN=-78, foreN=-2, armF=70, foreF=-20, weapon=90 + high))]
+    return dict(
+        hit1=hit(.34, (0, high), (.04, high), (.1, cut), (.15, low), (.22, low), (.34, r())),
+        hit2=hit(.34, (0, {**low, 'plant': None}), (.04, r(torso=32, armN=-20, foreN=-20, armF=70, weapon=140, legF=-56, shinF=62)), (.1, l(torso=10, head=0, armN=-100, foreN=-6, armF=50, weapon=60)),
+                 (.16, l(torso=-8, head=-8, armN=-160, foreN=-12, armF=60, foreF=-50, weapon=-4, legF=-54, shinF=46)), (.34, r())),
+        hit3=hit(.38, (0, side(1, plant=None)), (.05, side(-1)), (.1, side(1, legF=-60, shinF=60)), (.17, l(torso=26, armN=-66, foreN=-4, armF=84, weapon=104)), (.24, l(torso=26, armN=-62, foreN=-4, armF=84, weapon=108)), (.38, r())),
+        hit4=hit(.52, (0, r(torso=-4, armN=50, foreN=-110, armF=-80, foreF=-10, weapon=86, plant=None)), (.07, r(torso=-10, armN=56, foreN=-116, armF=-84, foreF=-6, weapon=88)), (.15, l(torso=36, armN=-82, foreN=0, armF=84, foreF=-10, weapon=91, legF=-80, shinF=80, legN=64)),
+                 (.2, l(torso=16, armN=-10, foreN=-90, armF=60, weapon=84)), (.26, l(torso=38, head=14, armN=-86, foreN=0, armF=88, foreF=-10, weapon=92, legF=-84, shinF=84, legN=66)), (.36, l(torso=38, head=14, armN=-84, foreN=0, armF=88, foreF=-10, weapon=94, legF=-84, shinF=86, legN=66)), (.52, r())),
+        hit5=hit(.62, (0, r(torso=30, head=10, armN=40, foreN=-60, weapon=-110, armF=-40, foreF=-60, legN=30, shinN=40, legF=-60, shinF=84, plant=None)), (.1, r(torso=40, head=6, armN=56, foreN=-50, weapon=-104, armF=-50, foreF=-60, legN=34, shinN=50, footN=20, legF=-70, shinF=96)),
+                 (.16, l(torso=46, head=10, armN=-90, foreN=0, armF=90, foreF=-10, weapon=84, legN=72, shinN=2, footN=50, legF=-84, shinF=80)), (.3, l(torso=44, head=10, armN=-116, foreN=-4, armF=80, foreF=-20, weapon=72, legN=72, legF=-86, shinF=88)),
+                 (.42, l(torso=36, head=8, armN=-120, foreN=-4, armF=80, foreF=-20, weapon=66, legF=-80, shinF=84)), (.62, r())),
+        hit6=hit(.74, (0, r(plant=None)), (.16, r(torso=-20, head=-10, armN=-200, foreN=-40, weapon=-80, armF=-90, foreF=-10, legN=36, shinN=40, legF=-30, shinF=8, footF=-16)), (.23, r(torso=-24, head=-12, armN=-206, foreN=-44, weapon=-90, armF=-96, foreF=-10, legN=36, shinN=42, legF=-34, shinF=8, footF=-20)),
+                 (.3, l(torso=40, head=10, armN=-84, foreN=0, armF=90, foreF=-10, weapon=90, legF=-84, shinF=86)), (.4, l(torso=50, head=16, armN=-50, foreN=0, armF=100, foreF=-10, weapon=124, legF=-86, shinF=92)), (.54, l(torso=50, head=16, armN=-50, foreN=0, armF=98, foreF=-10, weapon=124, legF=-86, shinF=92)), (.74, r())),
+        hit7=hit(1.0, (0, side(1, plant=None)), *[k for n in range(5) for k in ((.15 + .15 * n, side(1 if n % 2 else -1, legN=14, shinN=40, footN=30, legF=-40, shinF=50, air=6)), (.22 + .15 * n, side(1 if n % 2 else -1, legN=24, shinN=20, legF=-50, shinF=60)))],
+                 (.88, l(torso=30, armN=-60, foreN=-4, armF=84, weapon=112)), (1.0, r())),
+        hit8=hit(.98, (0, r(torso=40, head=20, armN=30, foreN=-90, weapon=-60, armF=-50, foreF=-80, legN=30, shinN=80, footN=50, legF=-80, shinF=110, plant=None)), (.3, r(torso=44, head=14, armN=40, foreN=-96, weapon=-70, armF=-56, foreF=-80, legN=30, shinN=84, footN=50, legF=-80, shinF=112, plant=None)),
+                 *jab(.5), *jab(.62, 10), *jab(.74, -8), (.83, l(armN=-78, foreN=-2, armF=70, weapon=86)), (.98, r())),
+        hit9=hit(1.12, (0, r(plant=None)), (.18, r(torso=-6, head=-18, armN=-176, foreN=-4, weapon=2, armF=-70, foreF=-100, legN=12, shinN=4, legF=-16, shinF=14)), (.3, r(torso=-10, head=-24, armN=-180, foreN=0, weapon=0, armF=-74, foreF=-104, legN=12, shinN=2, footN=14, legF=-16, shinF=12, footF=10, wind=20)),
+                 (.78, r(torso=-10, head=-24, armN=-180, foreN=0, weapon=0, armF=-74, foreF=-106, legN=12, shinN=2, footN=14, legF=-16, shinF=12, footF=10, wind=26)), (.88, l(torso=36, armN=-70, foreN=0, armF=80, weapon=104)), (.97, l(torso=38, armN=-62, foreN=0, armF=84, weapon=112)), (1.12, r())),
+        victoryPose=hit(1.2, (0, r(plant=None)), (.2, r(torso=14, armN=-60, foreN=-10, weapon=110, armF=40)), (.42, r(torso=-4, head=-6, armN=40, foreN=-110, weapon=-150, armF=10, foreF=-90, legN=14, shinN=4, legF=-18, shinF=14)),
+                        (.6, r(torso=-6, head=-8, armN=50, foreN=-120, weapon=-166, armF=20, foreF=-96, legN=14, shinN=4, legF=-18, shinF=14)), (1.2, r(torso=-5, head=-8, armN=50, foreN=-118, weapon=-164, armF=20, foreF=-96, legN=14, shinN=4, legF=-18, shinF=14))),
+    )
+
+
+def fan(r, l):
+    l = lambda **more: r(**{**dict(torso=20, head=6, legN=38, shinN=6, footN=14, legF=-52, shinF=54), **more})
+    cross = r(torso=-6, armN=-50, foreN=-110, weapon=-30, armF=-40, foreF=-40, legN=26, shinN=20, legF=-20, shinF=10, plant=None)
+    open_ = l(armN=-96, foreN=-4, weapon=92, armF=64, foreF=-20)
+    wide = lambda face, **more: r(torso=4, armN=-94, foreN=-4, armF=94, foreF=4, weapon=80, face=face, **more)
+    push = l(torso=30, armN=-96, foreN=-4, armF=-92, foreF=-6, weapon=84, legF=-62, shinF=62)
+    return dict(
+        hit1=hit(.36, (0, cross), (.05, cross), (.13, open_), (.2, l(armN=-84, foreN=-2, weapon=112, armF=74, foreF=-16)), (.36, r())),
+        hit2=hit(.36, (0, {**open_, 'weapon': 124, 'armN': -40, 'plant': None}), (.05, r(torso=24, armN=-20, foreN=-20, weapon=140, armF=40)), (.13, l(torso=6, head=-2, armN=-116, foreN=-10, weapon=60, armF=50, foreF=-40)),
+                 (.21, l(torso=-8, head=-10, armN=-164, foreN=-10, weapon=0, armF=56, foreF=-40, legF=-40, shinF=36)), (.36, r())),
+        hit3=hit(.42, (0, wide(1, plant=None)), (.06, wide(-1, legN=10, legF=-16, shinF=20)), (.13, wide(1, legF=-44, shinF=46)), (.22, l(armN=-80, foreN=-4, weapon=100, armF=86, foreF=0)), (.42, r())),
+        hit4=hit(.54, (0, r(torso=-10, armN=10, foreN=-120, weapon=10, armF=-20, foreF=-120, legN=30, shinN=26, legF=-20, shinF=6, plant=None)), (.12, r(torso=-14, head=-6, armN=24, foreN=-130, weapon=0, armF=-6, foreF=-126, legN=30, shinN=30, legF=-24, shinF=6, footF=-10)),
+                 (.2, push), (.34, {**push, 'torso': 32}), (.54, r())),
+        hit5=hit(.84, (0, cross), (.15, r(torso=-16, head=-4, armN=40, foreN=-60, weapon=-60, armF=-80, foreF=-10, legN=34, shinN=30, legF=-24, shinF=6)), (.25, l(torso=28, armN=-94, foreN=0, weapon=90, armF=70, foreF=-10, legF=-60, shinF=60)),
+                 (.4, l(torso=22, armN=-90, foreN=-10, weapon=90, armF=60, foreF=-20)), (.64, l(torso=10, armN=-100, foreN=-14, weapon=80, armF=50, foreF=-20)), (.72, r(torso=-4, armN=-70, foreN=-60, weapon=40, armF=40)), (.84, r()), gone=dict(weapon=(.25, .66))),
+        hit6=hit(.8, (0, r(plant=None)), (.2, r(torso=-20, head=-10, armN=60, foreN=-50, weapon=-70, armF=40, foreF=-50, legN=38, shinN=40, legF=-26, shinF=6, footF=-14)), (.3, push), (.4, {**push, 'torso': 36, 'armN': -104, 'armF': -104}),
+                 (.58, {**push, 'torso': 34, 'armN': -102, 'armF': -104}), (.8, r())),
+        hit7=hit(.95, (0, r(plant=None)), (.2, r(torso=-4, head=-14, armN=-150, foreN=-20, weapon=20, armF=-60, foreF=-80, legN=10, shinN=4, legF=-14, shinF=12)), (.35, r(torso=-8, head=-22, armN=-176, foreN=-10, weapon=-30, armF=-70, foreF=-90, legN=10, shinN=2, footN=12, legF=-14, shinF=10, footF=8)),
+                 (.52, r(torso=-6, head=-20, armN=-168, foreN=-10, weapon=34, armF=-70, foreF=-90, legN=10, shinN=2, footN=12, legF=-14, shinF=10, footF=8)), (.7, r(torso=-8, head=-20, armN=-176, foreN=-10, weapon=-24, armF=-70, foreF=-90, legN=10, shinN=4, legF=-14, shinF=12)), (.95, r())),
+        hit8=hit(.92, (0, r(plant=None)), (.16, r(torso=-8, head=-6, armN=-170, foreN=-20, weapon=-10, armF=-120, foreF=-20, legN=14, shinN=4, legF=-18, shinF=14)), (.28, r(torso=-8, head=-6, armN=-180, foreN=-20, weapon=-20, armF=-130, foreF=-20, legN=14, shinN=4, footN=14, legF=-18, shinF=14)),
+                 (.4, l(torso=44, head=24, armN=-66, foreN=-4, weapon=146, armF=110, foreF=0, legN=30, shinN=60, footN=34, legF=-70, shinF=92)), (.66, l(torso=42, head=22, armN=-64, foreN=-4, weapon=144, armF=108, foreF=0, legN=30, shinN=58, footN=34, legF=-70, shinF=90)), (.92, r())),
+        hit9=hit(1.1, (0, r(plant=None)), (.2, r(torso=30, head=12, armN=50, foreN=-20, weapon=-130, armF=-50, foreF=-40, legN=34, shinN=40, legF=-50, shinF=70)), (.3, l(torso=14, armN=-90, foreN=0, weapon=84, armF=50)), (.42, l(torso=-10, head=-12, armN=-160, foreN=-6, weapon=20, armF=80, foreF=-10, legF=-40, shinF=30)),
+                 (.56, wide(-1)), (.7, l(torso=24, armN=-94, foreN=0, weapon=92, armF=84, foreF=0)), (.86, l(torso=24, armN=-90, foreN=0, weapon=96, armF=84, foreF=0)), (1.1, r())),
+        victoryPose=hit(1.2, (0, r(plant=None)), (.2, r(torso=10, armN=-110, foreN=-6, weapon=90, armF=60)), (.45, r(torso=-2, head=-4, armN=-30, foreN=-120, weapon=20, armF=50, foreF=-100, legN=8, shinN=2, legF=-12, shinF=10)), (.8, r(torso=0, head=0, armN=-34, foreN=-116, weapon=34, armF=50, foreF=-100, legN=8, shinN=2, legF=-12, shinF=10)),
+                        (1.2, r(torso=-2, head=-3, armN=-30, foreN=-120, weapon=22, armF=50, foreF=-100, legN=8, shinN=2, legF=-12, shinF=10))),
+    )

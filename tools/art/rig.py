@@ -1,0 +1,296 @@
+"""Moves a puppet: a few key poses become a smooth movement with planted feet, hands that hold and cloth that lags behind.
+
+A pose turns the parts by name as Puppet does (degrees clockwise; head, weapon and feet against the stage). Besides:
+air      height above the ground; `hip` instead fixes the height of the hip itself
+dx       where the hip stands; plant='N' or 'F' keeps that foot where it was in the pose before
+turn     turns the whole body round its hip
+hold     the far hand keeps hold of the weapon's shaft, `grip` ahead of the near hand (0 lets go, 1 holds)
+wind     lifts the cloth
+face     -1 shows the figure from its other side; on the way there it turns like paper
+squash   broader and lower
+"""
+import numpy as np
+from armature import *
+
+RATE = 50                # samples a second
+AGAINST_STAGE = ('head', 'weapon', 'footN', 'footF')
+
+
+def turned(x, y, deg):
+    a = math.radians(deg)
+    return x * math.cos(a) - y * math.sin(a), x * math.sin(a) + y * math.cos(a)
+
+
+def smooth(ts, vs, at, loop=False):
+    """Values at `at` on a smooth line through the keys that never swings beyond them."""
+    ts, vs = np.array(ts, float), np.array(vs, float)
+    if len(ts) == 1:
+        return np.full(len(at), vs[0])
+    h = np.diff(ts)
+    d = np.diff(vs) / h
+    if loop:
+        hl, dl = np.concatenate([[h[-1]], h, [h[0]]]), np.concatenate([[d[-1]], d, [d[0]]])
+    else:
+        hl, dl = np.concatenate([[1], h, [1]]), np.concatenate([[0], d, [0]])
+    m = np.zeros(len(ts))
+    for i in range(len(ts)):
+        a, b = dl[i], dl[i + 1]
+        if a * b > 0:
+            w1, w2 = 2 * hl[i + 1] + hl[i], hl[i + 1] + 2 * hl[i]
+            m[i] = (w1 + w2) / (w1 / a + w2 / b)
+    i = np.clip(np.searchsorted(ts, at, 'right') - 1, 0, len(h) - 1)
+    t = np.clip((at - ts[i]) / h[i], 0, 1)
+    return (vs[i] * (2 * t**3 - 3 * t**2 + 1) + m[i] * h[i] * (t**3 - 2 * t**2 + t)
+            + vs[i + 1] * (3 * t**2 - 2 * t**3) + m[i + 1] * h[i] * (t**3 - t**2))
+
+
+def bent(dx, dy, a, b, way):
+    """Turns of two joined limbs of lengths a and b, hanging at 0, that reach (dx, dy); way -1 bends like a knee, 1 like an elbow."""
+    d = min(max(math.hypot(dx, dy), abs(a - b) + .5), a + b - .01)
+    at = math.degrees(math.atan2(-dx, dy))
+    p = math.degrees(math.acos((a * a + d * d - b * b) / (2 * a * d)))
+    q = math.degrees(math.acos((b * b + d * d - a * a) / (2 * b * d)))
+    return at + way * p, -way * (p + q)
+
+
+class Rig:
+    def __init__(self, puppet, size=1.0):
+        self.puppet, self.parts, self.size = puppet, puppet.parts, size
+        self.order = []
+        while len(self.order) < len(self.parts):
+            self.order += [n for n, p in self.parts.items() if n not in self.order and (p.parent is None or p.parent in self.order)]
+        self.legs = [s for s in 'NF' if 'foot' + s in self.parts]
+        self.paws = [n for n in ('shinN', 'shinF', 'shin2N', 'shin2F') if n in self.parts and not self.legs]
+        self.free = [n for n in self.parts if not any(n == b + s for b in ('leg', 'shin', 'foot') for s in self.legs)]
+        self.reach = {n: self.measure(p) for n, p in self.parts.items()}
+        self.height = 68
+
+    def measure(self, part):
+        """Direction and length from a part's pivot to its farthest corner region: how cloth hangs on it."""
+        if not part.draw:
+            return 0, 1, 10
+        s, px, py = rendered(part.draw, over=1)
+        a = np.frombuffer(s.get_data(), np.uint8).reshape(s.get_height(), s.get_stride())[:, 3::4][:, :s.get_width()]
+        ys, xs = np.nonzero(a > 128)
+        if not len(xs):
+            return 0, 1, 10
+        xs, ys = xs - px, ys - (s.get_height() - py)
+        r = np.hypot(xs, ys)
+        far = r >= r.max() * .85
+        x, y = xs[far].mean(), ys[far].mean()
+        r = math.hypot(x, y) or 1
+        return x / r, y / r, r
+
+    # ---- key poses
+
+    def leg(self, pose, s):
+        """Ankle of a leg as the pose's turns place it, from the hip; and the depth of its sole."""
+        t = pose.get('turn', 0)
+        thigh, shin, foot = self.parts['leg' + s], self.parts['shin' + s], self.parts['foot' + s]
+        x, y = turned(thigh.x, thigh.y, t)
+        a = t + pose.get('leg' + s, 0)
+        dx, dy = turned(shin.x, shin.y, a)
+        b = a + pose.get('shin' + s, 0)
+        ex, ey = turned(foot.x, foot.y, b)
+        x, y = x + dx + ex, y + dy + ey
+        flat = pose.get('foot' + s, b)
+        low = max(turned(px, self.puppet.sole, flat)[1] for px in (-4, 11))
+        return x, y, flat, y + low
+
+    def solved(self, poses):
+        """Key poses as plain channels."""
+        rows, before = [], None
+        for pose in poses:
+            row = {k: pose.get(k, 0) for k in (*self.free, 'turn', 'wind', 'hold', 'squash', 'air')}
+            row['grip'], row['face'] = pose.get('grip', 26), pose.get('face', 1)
+            legs = {s: self.leg(pose, s) for s in self.legs}
+            low = max([l[3] for l in legs.values()] or [0])
+            if 'hip' in pose:
+                low = pose['hip'] * (self.stand / 66 if self.legs else 1)
+            hx = pose.get('dx', 0)
+            if pose.get('plant') and before:
+                hx = before['ax' + pose['plant']] - legs[pose['plant']][0]
+            row['hx'], row['hy'] = hx, low + pose.get('air', 0)
+            for s, (x, y, flat, _) in legs.items():
+                row['ax' + s], row['ay' + s], row['foot' + s] = hx + x, row['hy'] - y, flat
+            rows.append(row)
+            before = row
+        return rows
+
+    @property
+    def stand(self):
+        """Height of the hip over straight legs."""
+        return self.parts['shinN'].y + self.parts['footN'].y + self.puppet.sole + 1 if self.legs else 66
+
+    # ---- a movement
+
+    def movement(self, keys, length, loop=False, speed=0, calm=0):
+        """keys: [(time, pose)]. speed is what the air does to cloth when the ground moves, calm a light breeze.
+        Gives times and for each part its turns and places: {name: [(x, y, turn)]}, the hip under None."""
+        n = max(3, round(length * RATE) + 1)
+        at = np.linspace(0, length, n)
+        rows = self.solved([p for _, p in keys])
+        ts = [t for t, _ in keys]
+        ch = {k: smooth(ts, [r[k] for r in rows], at, loop) for k in rows[0]}
+        out = {None: []}
+        world = []
+        for i in range(n):
+            c = {k: v[i] for k, v in ch.items()}
+            world.append(self.skeleton(c, out, keys, at[i]))
+        self.cloth(out, world, at, ch, loop, speed, calm, length)
+        return at, out
+
+    def skeleton(self, c, out, keys, time):
+        """Turns of all that has no will of its own; returns place and turn of every part on the stage."""
+        hy = c['hy']
+        for s in self.legs:          # a planted foot pulls the hip down rather than let go of the ground
+            thigh, full = self.parts['leg' + s], self.parts['shin' + s].y + self.parts['foot' + s].y - .3
+            x, y = turned(thigh.x, thigh.y, c['turn'])
+            ax, ay = c['ax' + s] - c['hx'] - x, c['ay' + s]
+            if ay < self.puppet.sole + 4 and abs(ax) < full and hy - y - ay > math.sqrt(full**2 - ax**2):
+                hy = y + ay + math.sqrt(full**2 - ax**2)
+        stage = {None: (c['hx'], -hy, c['turn'])}
+        turns = {}
+        for s in self.legs:
+            thigh = self.parts['leg' + s]
+            x, y = turned(thigh.x, thigh.y, c['turn'])
+            a, b = bent(c['ax' + s] - c['hx'] - x, hy - c['ay' + s] - y, self.parts['shin' + s].y, self.parts['foot' + s].y, -1)
+            turns['leg' + s], turns['shin' + s] = a - c['turn'], b
+        for k in self.free:
+            turns[k] = c[k]
+        for n in self.order:
+            p = self.parts[n]
+            x, y, t = stage[p.parent]
+            dx, dy = turned(p.x, p.y, t)
+            v = turns.get(n, 0)
+            if n in AGAINST_STAGE:
+                v = c.get(n, 0) - t - p.turn
+            if p.follow:
+                legs = [turns.get('legN', 0), turns.get('legF', 0)]
+                v += (max(legs) if p.follow > 0 else min(legs)) * abs(p.follow)
+            stage[n] = (x + dx, y + dy, t + v + p.turn)
+            turns[n] = v
+        if self.paws:                # stands on its lowest paw
+            low = max(stage[n][1] + turned(px, self.puppet.sole, stage[n][2])[1] for n in self.paws for px in (-5, 12)) + c['air']
+            stage = {n: (x, y - low, t) for n, (x, y, t) in stage.items()}
+            hy += low
+        if c['hold'] > .01 and 'weapon' in stage and 'armF' in stage:
+            self.hold(c, stage, turns)
+        for n in self.order:
+            out.setdefault(n, []).append((0, 0, turns.get(n, 0)))
+        out[None].append((c['hx'], hy, c['turn'], self.paper(c['face']) * (1 + c['squash']), 1 - c['squash']))
+        return stage
+
+    @staticmethod
+    def paper(face):
+        """Width of a figure that turns round: quick past its edge, never a bare line."""
+        return math.copysign(max(.3, abs(face)**.6), face)
+
+    def hold(self, c, stage, turns):
+        """Leads the far hand to the weapon's shaft, as near to its place as the arm reaches."""
+        arm, fore = self.parts['armF'], self.parts['foreF']
+        sx, sy, st = stage['armF'][0], stage['armF'][1], stage[arm.parent][2]
+        wx, wy, wt = stage['weapon']
+        ux, uy = turned(0, -1, wt)
+        full = fore.y + 20
+        mid = (sx - wx) * ux + (sy - wy) * uy
+        off = abs((sx - wx) * uy - (sy - wy) * ux)
+        slack = math.sqrt(max(0, full**2 - off**2)) * .97
+        at = min(max(c['grip'], mid - slack), mid + slack)
+        a, b = bent(wx + ux * at - sx, wy + uy * at - sy, fore.y, 20, 1)
+        a -= st
+        k = c['hold']
+        turns['armF'] = c['armF'] + (math.remainder(a - c['armF'], 360)) * k
+        turns['foreF'] = c['foreF'] + (math.remainder(b - c['foreF'], 360)) * k
+        for n in ('armF', 'foreF'):
+            p = self.parts[n]
+            x, y, t = stage[p.parent]
+            dx, dy = turned(p.x, p.y, t)
+            stage[n] = (x + dx, y + dy, t + turns[n] + p.turn)
+
+    def cloth(self, out, world, at, ch, loop, speed, calm, length):
+        """Ribbons, plumes, capes: pendulums in the air that drag behind whatever carries them and lie down on the ground."""
+        n, dt = len(at), at[1] - at[0]
+        for place, name in enumerate([k for k in self.order if self.parts[k].sway]):
+            p, (ux, uy, l) = self.parts[name], self.reach[name]
+            soft = min(1, abs(p.sway))
+            w, damp, keep = 19 - 9 * soft, .34 + .1 * soft, 1 - .75 * soft
+            base = [out[name][i][2] for i in range(n)]
+            piv = np.array([self.pivot(world[i], p) for i in range(n)])
+            v = np.gradient(piv[:, :2], dt, axis=0) if not loop else np.gradient(np.vstack([piv[-2:-1, :2], piv[:, :2], piv[1:2, :2]]), dt, axis=0)[1:-1]
+            angle = speed_of = None
+            turns = np.zeros(n)
+            for lap in range(4 if loop else 1):
+                for i in range(n):
+                    x, y, t = piv[i]
+                    still = p.turn + base[i] + t * keep                                # where it would come to rest
+                    still += p.sway * (ch['wind'][i] + calm * math.sin(TAU * at[i] / length * (1 if place % 2 else 1) + place * 1.3))
+                    if angle is None:
+                        angle, speed_of = still, 0.0
+                    dx, dy = turned(ux, uy, angle)
+                    fx, fy = -(v[i][0] + speed), -v[i][1]
+                    push = 70 * soft * math.tanh((dx * fy - dy * fx) / 420)
+                    for _ in range(2):
+                        speed_of += (w * w * (still + push - angle) - 2 * damp * w * speed_of) * dt / 2
+                        angle += speed_of * dt / 2
+                    angle = self.above_ground(angle, x, y, ux, uy, l)
+                    turns[i] = angle - t - p.turn
+            if loop:
+                turns += (turns[0] - turns[-1]) * np.linspace(0, 1, n)
+            out[name] = [(0, 0, v) for v in turns]
+            for i in range(n):
+                x, y, t = piv[i]
+                world[i][name] = (x, y, t + p.turn + turns[i])
+
+    def pivot(self, stage, p):
+        x, y, t = stage[p.parent]
+        dx, dy = turned(p.x, p.y, t)
+        return x + dx, y + dy, t
+
+    @staticmethod
+    def above_ground(angle, x, y, ux, uy, l):
+        """Turns a piece so far that its end does not sink into the ground."""
+        dx, dy = turned(ux, uy, angle)
+        if y + dy * l <= 0 or l < 12:
+            return angle
+        now = math.degrees(math.atan2(dy, dx))
+        flat = math.degrees(math.asin(max(-1, min(1, -y / l))))
+        return angle + min((math.remainder(a - now, 360) for a in (flat, 180 - flat)), key=abs)
+
+    # ---- the file
+
+    def exported(self, id, moves, places=()):
+        """moves: {name: dict(keys=[(time, pose)], length=, loop=, ...)}. places: bones to hang things on, (name, parent, x, y, before)."""
+        k = self.size
+        a = Armature(id)
+        a.bone('hip', None, 0, self.height * k)
+        for p in sorted(self.parts.values(), key=lambda p: p.z):
+            for name, parent, x, y, before in places:
+                if before == p.name and parent in self.parts:
+                    a.bone(name, parent, x * k, y * k)
+            a.bone(p.name, p.parent or 'hip', p.x * k, -p.y * k, p.turn, [lambda c, p=p: (c.scale(k, k), p.draw(c))] if p.draw else ())
+        for name, parent, x, y, before in places:
+            if before is None and parent in self.parts:
+                a.bone(name, parent, x * k, y * k)
+        for name, m in moves.items():
+            m = dict(m)
+            blend, events, gone = m.pop('blend', .06), m.pop('events', ()), m.pop('gone', {})
+            at, tracks = self.movement(**m)
+            tracks = {n or 'hip': self.keys(n, at, v, k) for n, v in tracks.items()}
+            for n, (t0, t1) in gone.items():         # thrown away for a while
+                tracks[n] = [dict(key, a=0 if t0 <= key['t'] < t1 else 255, ease='hold' if t0 <= key['t'] < t1 else key['ease']) for key in tracks[n]]
+            a.move(name, m['length'], tracks, m.get('loop', False), blend, events)
+        a.save()
+        return a
+
+    def keys(self, name, at, track, k):
+        v = np.array(track, float)
+        if name is None:
+            v = v * (k, k, 1, 1, 1) - (0, self.height * k, 0, 0, 0)
+            allowed = np.array((.5, .5, .8, .02, .01))
+        else:
+            cloth = self.parts[name].sway
+            allowed = np.array((1, 1, max(.7, min(3, 85 / max(20, self.reach[name][2]))) * (1.3 if cloth else 1)))
+        v[:, 2] = np.degrees(np.unwrap(np.radians(v[:, 2])))
+        v[:, 2] -= 360 * round(v[0, 2] / 360)
+        return [dict(t=at[i], ease=ease, **dict(zip(('x', 'y', 'turn', 'sx', 'sy'), v[i]))) for i, ease in fitted(at, v, allowed)]
