@@ -87,7 +87,7 @@ PEOPLE = {       # id: figure, pose; or a drawing
     42000001: (M.bandit(), P['bandit']), 42000002: (M.ghost(), P['ghost']), 42000003: (M.lantern(), P['lantern']), 42000004: (M.tiger(), P['tiger']), 42000005: (M.bandit('umber'), {**P['bandit'], 'without': ('weapon',)}),
     42000101: (M.boss(), P['boss']), 42000102: (recoloured(M.bandit('verm_d'), head=patched_head), P['bandit']), 42000103: (M.ghost('plum'), P['ghost']),
     42002001: (hero('fan', 'f', 'plum'), pose('stand', 'fan')), 42002002: (recoloured(M.bandit('soot', skin='indigo'), head=lambda c: (M.demon_face(c, 'indigo', 'verm', 'lamp'))), P['bandit']),
-    42002003: (M.boss('verm_d'), P['boss']), 42003001: (M.boss('jade_d'), P['boss']),
+    42002003: (recoloured(M.boss('verm_d'), head=lambda c: M.bull_head(c, 'clay')), P['boss']), 42003001: (recoloured(M.boss('jade_d'), head=lambda c: M.bull_head(c, 'jade')), P['boss']),
     42005001: (hero('spear', 'm', 'indigo'), pose('stand', 'spear')), 42005002: (hero('sword', 'm', 'verm_d'), pose('stand', 'sword')), 42005003: (hero('fan', 'f', 'indigo'), pose('stand', 'fan')),
     42021000: (M.ghost('ash'), P['ghost']), 42990204: (recoloured(hero('spear', 'm', 'soot'), head=faceless_head), pose('stand', 'spear')),
     44000001: (hero('fan', 'f', weapon=False), calm('fan')), 44000002: (M.bandit('umber', lambda c: (c.scale(.62, .62), c.translate(0, -24), hammer(c))), {**P['bandit'], 'armN': -34, 'foreN': -58, 'weapon': 26}),
@@ -110,8 +110,9 @@ def half(id):
     elif id == 42000003:
         puppet.draw(c, w / 2, h / 2 + 130, {**stance, 'hip': 44}, 3.0, True)
     else:
-        size = 2.5 if id in (42000101, 42002003, 42003001) else 2.9
-        puppet.draw(c, w / 2 - (12 if id < 7 else -12), h, {**stance, 'hip': 14 if id > 6 else 12}, size, id > 6)
+        big = id in (42000101, 42002003, 42003001)
+        size = 2.3 if big else 2.9
+        puppet.draw(c, w / 2 - (12 if id < 7 else 28 if big else -12), h, {**stance, 'hip': 14 if id > 6 else 12}, size, id > 6)
     return k
 
 
