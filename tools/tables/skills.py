@@ -176,7 +176,7 @@ sacred(30902, '伏魔杵', '连点屏幕，杵落愈急，一杵重过一杵。'
        effect(90, '3,1,1', '3,7,12'),
        *[bullet(0, DROP, 200, (260, 80), hit(0, 2 + n, 240, back=240, depth=150, to=LYING, flat=10), fell(0, 60, 240, back=240, depth=150),
                 offset=(120, 0), level=n) for n in (1, 2, 3)], shake(.3))
-sacred(30903, '照影镜', '镜中走出一位故人，与你并肩十五息。', 60, sound(BELL), full_screen(30903), effect(40, '42005001,15,0', '0,90,0', .5))
+sacred(30903, '照影镜', '镜中走出一位故人，与你并肩十五息。', 60, sound(BELL), full_screen(30903), effect(40, '42005001,15,0', '0,90,0,21', .5))
 
 # ---- Generals: what they do by themselves, and their special skills
 for id, career, name in ((21201, SPEAR, '枪法'), (21202, SWORD, '剑法'), (21203, FAN, '扇法')):

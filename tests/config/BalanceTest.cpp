@@ -1,0 +1,113 @@
+#include "config/tables/MonsterCfg.h"
+#include "config/tables/SkillCfg.h"
+#include "core/Enums.h"
+#include "engine/Files.h"
+#include "engine/Runtime.h"
+#include "gameserver/HeroGrowth.h"
+
+// A rough fight on paper: average blows by the damage rule, from the tables as they are shipped.
+namespace {
+constexpr double MOVE_SECONDS = 0.45;		   // a blow of the normal attack with what follows it
+constexpr double AIMED = 0.6;				   // the share of blows that are not spent on walking
+constexpr size_t REACHED = 2;				   // enemies in one swing
+constexpr size_t CROWD = 3;					   // monsters that find room around the hero
+constexpr double WALK_SECONDS = 4;			   // to the next area
+using Wave = std::vector<std::pair<int, int>>; // monster and number
+
+double weight(double difference)
+{
+	if(difference < 0)
+		return 0;
+	if(difference < 1000)
+		return difference;
+	return difference < 2000   ? 300 + 0.7 * difference
+		   : difference < 3000 ? 900 + 0.4 * difference
+							   : 1800 + 0.1 * difference;
+}
+
+double blow(const BattleAttr &attacker, const BattleAttr &target, const SkillEffectRow &effect, int level)
+{
+	const double power = attacker.total_attack + attacker.ap;
+	const double base = power < 1.2 * target.total_defence
+							? power / 6
+							: attacker.total_attack + std::min(0.0, attacker.ap - target.total_defence);
+	const double dodge = weight(target.dodge - attacker.hit) / 10000;
+	const double crit = weight(attacker.crit - target.tenacity + 500) / 10000;
+	const double block = weight(target.block - attacker.accuracy + 500) / 10000;
+	const double factor = crit * 2 + block * 0.5 + (1 - dodge - crit - block);
+	return base * factor * effect.actValue2.number * (1 + level / 120.0) +
+		   effect.actValue1.number * level * (1 - dodge);
+}
+
+// What a move does to one target that it reaches.
+double moveDamage(const BattleAttr &attacker, const BattleAttr &target, int skill, int step)
+{
+	const SkillMoveLevelRow *move = the<SkillCfg>().getSkillMoveLevel(skill, 1, step);
+	double damage = 0;
+	if(move)
+		for(const SkillEffectRow &effect : the<SkillCfg>().getEffects(*move))
+			if(effect.actType == SkillEffectType::aNGAttack || effect.actType == SkillEffectType::aWGAttack)
+				damage += (effect.repeatTimes + 1) * blow(attacker, target, effect, 1);
+	return damage;
+}
+
+double monsterDamagePerSecond(const MonsterRow &monster, const BattleAttr &hero)
+{
+	double damage = 0;
+	for(const MonsterSkill &skill : monster.skill)
+		damage += moveDamage(monster, hero, skill.id, 1) * skill.p / monster.skillTotalP;
+	const double chances = std::floor(monster.atkPeriod / monster.actionPeriod) + 1;
+	return damage * monster.atkProbality / 100 / (chances * monster.actionPeriod);
+}
+
+struct Outcome {
+	double seconds = 0, hpLeft = 0;
+};
+
+Outcome fight(BattleAttr hero, int normalAttack, const std::vector<Wave> &waves)
+{
+	Outcome outcome;
+	int step = 0;
+	for(const Wave &wave : waves) {
+		std::vector<MonsterRow> alive;
+		for(auto &[id, number] : wave)
+			alive.insert(alive.end(), number, *the<MonsterCfg>().get(id));
+		for(auto &monster : alive)
+			monster.hp = monster.hpLim;
+		outcome.seconds += WALK_SECONDS;
+		while(!alive.empty() && hero.hp > 0) {
+			step = step % 4 + 1;
+			for(size_t i = 0; i < std::min(REACHED, alive.size()); i++)
+				alive[i].hp -= moveDamage(hero, alive[i], normalAttack, step);
+			for(size_t i = 0; i < std::min(CROWD, alive.size()); i++)
+				hero.hp -= monsterDamagePerSecond(alive[i], hero) * MOVE_SECONDS / AIMED;
+			std::erase_if(alive, [](auto &monster) { return monster.hp <= 0; });
+			outcome.seconds += MOVE_SECONDS / AIMED;
+		}
+	}
+	outcome.hpLeft = hero.hp / hero.hpLim;
+	return outcome;
+}
+}
+
+TEST(Balance, ANewHeroWinsTheFirstBarrierAndGrowsForTheLast)
+{
+	constexpr int bandit = 42000001, archer = 42000005, bandits_head = 42000021, guard = 42000006, crossbow = 42000007,
+				  captain = 42000017, ox = 42000101;
+	const std::vector<Wave> first{{{bandit, 3}}, {{bandit, 4}}, {{bandit, 2}, {archer, 1}}, {{bandits_head, 1}}};
+	const std::vector<Wave> ninth{{{guard, 6}, {crossbow, 3}}, {{captain, 2}}, {{ox, 1}}};
+
+	Runtime run;
+	the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
+	the<SkillCfg>().load();
+	the<MonsterCfg>().load();
+	for(int career : {Career::eSpear, Career::eSword, Career::eFefan}) {
+		const int attack = the<SkillCfg>().getNormalAttackId(career);
+		const Outcome opening = fight(heroAtLevel(1), attack, first);
+		EXPECT_GT(opening.hpLeft, 0.4) << career;
+		EXPECT_GT(opening.seconds, 40) << career;
+		EXPECT_LT(opening.seconds, 75) << career;
+		EXPECT_LE(fight(heroAtLevel(1), attack, ninth).hpLeft, 0) << career;
+		EXPECT_GT(fight(heroAtLevel(12), attack, ninth).hpLeft, 0) << career;
+	}
+}
