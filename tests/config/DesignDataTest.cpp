@@ -77,7 +77,7 @@ TEST_F(DesignData, WhatARowNamesExists)
 		return known.contains(std::to_string(id)) || known.contains(std::to_string(id + 10000));
 	};
 	for(auto &[name, file] : files) {
-		if(name == "base_title") // its res_id is a picture
+		if(name == "base_title" || name == "base_guild_skill") // pictures and skills of their own
 			continue;
 		for(const std::string &section : ids[name]) {
 			for(auto &[key, table] : references)
