@@ -1,0 +1,8 @@
+#pragma once
+#include "config/tables/RankRewards.h"
+
+class ArenaCfg : public RankRewards
+{
+public:
+	void load() override { read("ini/base_arena_reward.ini"); }
+};

@@ -1,0 +1,23 @@
+#pragma once
+#include "config/Table.h"
+
+// What the ranks from one to another earn, both included. Many ladders pay by such a table.
+struct RankRewardRow {
+	int id = 0;
+	int start_rank = 0, end_rank = 0;
+	std::vector<RewardEntry> rewards;
+};
+
+template <class Fields> void fields(Fields &key, RankRewardRow &row)
+{
+	key.section(row.id);
+	key("start_rank", row.start_rank);
+	key("end_rank", row.end_rank);
+	key("rewards", row.rewards);
+}
+
+class RankRewards : public Table<RankRewardRow>
+{
+public:
+	const std::vector<RewardEntry> *getRewardByRank(int rank) const;
+};
