@@ -72,6 +72,10 @@ TEST_F(DesignData, WhatARowNamesExists)
 		const auto sections = files[name].getSections();
 		ids[name] = {sections.begin(), sections.end()};
 	}
+	const auto exists = [&](const std::string &table, const std::string &id) {
+		// A trial on horseback names a course of the runner in place of a scene.
+		return ids[table].contains(id) || (table == "base_scene" && ids["base_parkour_barrier"].contains(id));
+	};
 	// Equipment for "the receiver's own career" has career 0 in a reward, and a row for each career.
 	const auto goods = [&known = ids["base_goods"]](int id) {
 		return known.contains(std::to_string(id)) || known.contains(std::to_string(id + 10000));
@@ -82,7 +86,7 @@ TEST_F(DesignData, WhatARowNamesExists)
 		for(const std::string &section : ids[name]) {
 			for(auto &[key, table] : references)
 				for(int id : digitRuns(file.getString(section, key)))
-					EXPECT_TRUE(id == 0 || ids[table].contains(std::to_string(id)))
+					EXPECT_TRUE(id == 0 || exists(table, std::to_string(id)))
 						<< name << " [" << section << "] " << key << " " << id;
 			for(const char *key : {"reward", "rewards", "possible_reward", "first_pass_reward", "first_reward"})
 				for(const RewardEntry &reward : rewardList(file.getString(section, key)))
