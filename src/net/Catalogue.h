@@ -1,0 +1,23 @@
+#pragma once
+#include "net/Schema.h"
+#include <unordered_map>
+
+// Every message by its command number, for who meets them without their types: the battle host, the stand-in server,
+// the printer of captured frames.
+class Catalogue
+{
+public:
+	Catalogue();
+
+	const Schema *fromClient(uint16_t command) const { return find(client, command); }
+	const Schema *fromServer(uint16_t command) const { return find(server, command); }
+
+private:
+	using Schemas = std::unordered_map<uint16_t, const Schema *>;
+	static const Schema *find(const Schemas &schemas, uint16_t command)
+	{
+		const auto found = schemas.find(command);
+		return found == schemas.end() ? nullptr : found->second;
+	}
+	Schemas client, server;
+};

@@ -1,0 +1,154 @@
+#pragma once
+#include "net/Message.h"
+#include "net/Schema.h"
+#include <array>
+#include <boost/pfr/core.hpp>
+#include <boost/pfr/tuple_size.hpp>
+
+// Makes the schema of a message from its struct. Costly to compile: only the families' lists include it.
+namespace describe {
+
+template <class T> struct Sample {
+	T value;
+};
+template <class T> extern const Sample<T> sample; // never made, only its members' addresses are named
+
+template <const auto *member> consteval std::string_view memberName()
+{
+	std::string_view text = __PRETTY_FUNCTION__; // "… [with … member = (& sample<M>.…::value.M::ret); …"
+	text = text.substr(0, text.find(");"));
+	return text.substr(text.rfind(':') + 1);
+}
+
+template <class T> consteval std::string_view typeName()
+{
+	const std::string_view text = __PRETTY_FUNCTION__; // "… [with T = SCMD10000; …"
+	const size_t from = text.find("T = ") + 4;
+	return text.substr(from, text.find_first_of(";]", from) - from);
+}
+
+template <class T> constexpr Field::Kind kindOf()
+{
+	if constexpr(std::is_enum_v<T>)
+		return kindOf<std::underlying_type_t<T>>();
+	else if constexpr(std::is_same_v<T, uint8_t>)
+		return Field::Kind::byte;
+	else if constexpr(std::is_same_v<T, int16_t>)
+		return Field::Kind::int16;
+	else if constexpr(std::is_same_v<T, uint16_t>)
+		return Field::Kind::uint16;
+	else if constexpr(std::is_same_v<T, int>)
+		return Field::Kind::int32;
+	else if constexpr(std::is_same_v<T, int64_t> || std::is_same_v<T, ObjId>)
+		return Field::Kind::int64;
+	else if constexpr(std::is_same_v<T, std::string>)
+		return Field::Kind::text;
+	else {
+		static_assert(std::is_aggregate_v<T>, "this type has no form on the wire");
+		return Field::Kind::record;
+	}
+}
+
+template <class T> struct Member {
+	using Value = T;
+	static constexpr Field field{.kind = kindOf<T>(), .size = sizeof(T)};
+};
+template <class T> struct Member<std::optional<T>> {
+	using Value = T;
+	static Field::Values values(const void *field)
+	{
+		const auto &value = *static_cast<const std::optional<T> *>(field);
+		return {value ? &*value : nullptr, value.has_value()};
+	}
+	static void *resize(void *field, size_t count)
+	{
+		auto &value = *static_cast<std::optional<T> *>(field);
+		if(!count)
+			value.reset();
+		else if(!value)
+			value.emplace();
+		return value ? &*value : nullptr;
+	}
+	static constexpr Field field{.kind = kindOf<T>(),
+								 .presence = Field::Presence::optional,
+								 .size = sizeof(T),
+								 .values = values,
+								 .resize = resize};
+};
+template <class T> struct Member<std::vector<T>> {
+	using Value = T;
+	static Field::Values values(const void *field)
+	{
+		const auto &list = *static_cast<const std::vector<T> *>(field);
+		return {list.data(), list.size()};
+	}
+	static void *resize(void *field, size_t count)
+	{
+		auto &list = *static_cast<std::vector<T> *>(field);
+		list.resize(count);
+		return list.data();
+	}
+	static constexpr Field field{
+		.kind = kindOf<T>(), .presence = Field::Presence::list, .size = sizeof(T), .values = values, .resize = resize};
+};
+
+constexpr size_t aligned(size_t offset, size_t alignment)
+{
+	return (offset + alignment - 1) / alignment * alignment;
+}
+
+template <class M, size_t... I> constexpr auto fieldsOf(std::index_sequence<I...>)
+{
+	std::array<Field, sizeof...(I)> fields{};
+	size_t end = 0;
+	[[maybe_unused]] const auto add = [&]<class T>(Field &field, std::string_view name, std::type_identity<T>) {
+		field = Member<T>::field;
+		field.name = name;
+		field.offset = aligned(end, alignof(T));
+		end = field.offset + sizeof(T);
+		if constexpr(kindOf<typename Member<T>::Value>() == Field::Kind::record)
+			field.record = &SchemaOf<typename Member<T>::Value>::value;
+	};
+	(add(fields[I], memberName<&boost::pfr::get<I>(sample<M>.value)>(),
+		 std::type_identity<boost::pfr::tuple_element_t<I, M>>()),
+	 ...);
+	if(end && aligned(end, alignof(M)) != sizeof(M))
+		throw "the members don't lie one after another";
+	return fields;
+}
+
+template <class M> constexpr auto fields = fieldsOf<M>(std::make_index_sequence<boost::pfr::tuple_size_v<M>>());
+
+template <class M> constexpr size_t minBytes()
+{
+	size_t bytes = 0;
+	for(const Field &field : fields<M>) {
+		constexpr size_t scalar[] = {1, 2, 2, 4, 8, 2, 1}; // a record counts as one byte
+		if(field.presence == Field::Presence::required)
+			bytes += scalar[static_cast<size_t>(field.kind)];
+		else
+			bytes += field.presence == Field::Presence::optional ? 1 : 2;
+	}
+	return bytes;
+}
+
+template <class M> constexpr uint16_t commandOf()
+{
+	if constexpr(requires { M::command; })
+		return M::command.number;
+	return 0;
+}
+}
+
+template <class M>
+constinit const Schema SchemaOf<M>::value = {
+	.name = describe::typeName<M>(),
+	.fields = describe::fields<M>,
+	.minBytes = describe::minBytes<M>(),
+	.command = describe::commandOf<M>(),
+	.fromServer = ServerMessage<M>,
+	.make = [] { return MessagePtr(new M(), [](void *made) { delete static_cast<M *>(made); }); },
+};
+
+// A family's messages, for who knows only their numbers.
+template <class... M> constexpr std::array<const Schema *, sizeof...(M)> family = {&SchemaOf<M>::value...};

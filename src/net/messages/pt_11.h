@@ -1,0 +1,368 @@
+#pragma once
+#include "net/Message.h"
+
+struct SCMD11000 {
+	static constexpr FromServer command{11000};
+	uint8_t status = 0;
+	int param = 0;
+};
+
+struct CCMD11001 {
+	static constexpr FromClient command{11001};
+	std::string content;
+};
+struct SCMD11001 {
+	static constexpr FromServer command{11001};
+	ObjId player_id;
+	int vip = 0;
+	std::string name;
+	uint8_t career = 0;
+	uint8_t gender = 0;
+	uint8_t lv = 0;
+	std::string content;
+};
+
+struct SCMD11002 {
+	static constexpr FromServer command{11002};
+	int type = 0;
+	std::string content;
+};
+
+struct CCMD11003 {
+	static constexpr FromClient command{11003};
+	std::string content;
+};
+struct SCMD11003 {
+	static constexpr FromServer command{11003};
+	ObjId player_id;
+	int vip = 0;
+	std::string name;
+	uint8_t career = 0;
+	uint8_t gender = 0;
+	uint8_t lv = 0;
+	std::string content;
+};
+
+struct CCMD11004 {
+	static constexpr FromClient command{11004};
+	std::string content;
+};
+struct SCMD11004 {
+	static constexpr FromServer command{11004};
+	ObjId player_id;
+	int vip = 0;
+	std::string name;
+	uint8_t career = 0;
+	uint8_t gender = 0;
+	uint8_t lv = 0;
+	std::string content;
+};
+
+struct DATA_FRIEND_INFO {
+	ObjId player_id;
+	std::string name;
+	uint8_t career = 0;
+	uint8_t gender = 0;
+	uint8_t lv = 0;
+	uint8_t vip = 0;
+	int power = 0;
+	uint8_t online_flag = 0;
+	int offline_days = 0;
+};
+
+struct CCMD11020 {
+	static constexpr FromClient command{11020};
+};
+struct SCMD11020 {
+	static constexpr FromServer command{11020};
+	std::vector<DATA_FRIEND_INFO> friends;
+	std::vector<DATA_FRIEND_INFO> blacklist;
+	uint8_t auto_reject = 0;
+};
+
+struct CCMD11021 {
+	static constexpr FromClient command{11021};
+	std::string player_name;
+};
+struct SCMD11021 {
+	static constexpr FromServer command{11021};
+	uint8_t ret = 0;
+	std::string invitee;
+};
+
+struct SCMD11022 {
+	static constexpr FromServer command{11022};
+	DATA_FRIEND_INFO inviter;
+};
+
+struct CCMD11023 {
+	static constexpr FromClient command{11023};
+	ObjId inviter;
+	uint8_t response = 0;
+};
+struct SCMD11023 {
+	static constexpr FromServer command{11023};
+	ObjId inviter;
+	uint8_t ret = 0;
+};
+
+struct SCMD11024 {
+	static constexpr FromServer command{11024};
+	ObjId invitee_id;
+	uint8_t response = 0;
+	std::optional<DATA_FRIEND_INFO> invitee_info;
+};
+
+struct CCMD11025 {
+	static constexpr FromClient command{11025};
+	ObjId friend_id;
+};
+struct SCMD11025 {
+	static constexpr FromServer command{11025};
+	uint8_t ret = 0;
+	ObjId friend_id;
+};
+
+struct CCMD11026 {
+	static constexpr FromClient command{11026};
+	ObjId friend_id;
+};
+struct SCMD11026 {
+	static constexpr FromServer command{11026};
+	uint8_t ret = 0;
+	ObjId friend_id;
+};
+
+struct SCMD11027 {
+	static constexpr FromServer command{11027};
+	std::vector<DATA_FRIEND_INFO> invitations;
+};
+
+struct SCMD11028 {
+	static constexpr FromServer command{11028};
+	std::vector<DATA_FRIEND_INFO> invitee_info;
+};
+
+struct DATA_INVITE_FRIEND_RET_INFO {
+	uint8_t ret = 0;
+	std::string invitee;
+};
+
+struct CCMD11029 {
+	static constexpr FromClient command{11029};
+	std::vector<std::string> player_name;
+};
+struct SCMD11029 {
+	static constexpr FromServer command{11029};
+	std::vector<DATA_INVITE_FRIEND_RET_INFO> ret_info;
+};
+
+struct CCMD11030 {
+	static constexpr FromClient command{11030};
+	ObjId friend_id;
+	std::string message;
+};
+struct SCMD11030 {
+	static constexpr FromServer command{11030};
+	uint8_t ret = 0;
+	ObjId friend_id;
+};
+
+struct SCMD11031 {
+	static constexpr FromServer command{11031};
+	std::string message;
+	DATA_FRIEND_INFO sender_info;
+};
+
+struct CCMD11032 {
+	static constexpr FromClient command{11032};
+	uint8_t auto_reject = 0;
+};
+struct SCMD11032 {
+	static constexpr FromServer command{11032};
+	uint8_t ret = 0;
+};
+
+struct CCMD11033 {
+	static constexpr FromClient command{11033};
+};
+struct SCMD11033 {
+	static constexpr FromServer command{11033};
+	uint8_t ret = 0;
+};
+
+struct CCMD11034 {
+	static constexpr FromClient command{11034};
+};
+struct SCMD11034 {
+	static constexpr FromServer command{11034};
+	uint8_t ret = 0;
+};
+
+struct CCMD11051 {
+	static constexpr FromClient command{11051};
+	uint8_t length = 0;
+	std::string content;
+};
+struct SCMD11051 {
+	static constexpr FromServer command{11051};
+	ObjId player_id;
+	std::string name;
+	uint8_t length = 0;
+	int voice_id = 0;
+	std::string content;
+};
+
+struct CCMD11052 {
+	static constexpr FromClient command{11052};
+	int voice_id = 0;
+};
+struct SCMD11052 {
+	static constexpr FromServer command{11052};
+	uint8_t ret = 0;
+	int voice_id = 0;
+	std::string data;
+};
+
+struct CCMD11053 {
+	static constexpr FromClient command{11053};
+	uint8_t length = 0;
+	std::string content;
+};
+struct SCMD11053 {
+	static constexpr FromServer command{11053};
+	ObjId player_id;
+	std::string name;
+	uint8_t length = 0;
+	int voice_id = 0;
+	std::string content;
+};
+
+struct CCMD11060 {
+	static constexpr FromClient command{11060};
+};
+struct SCMD11060 {
+	static constexpr FromServer command{11060};
+	std::vector<ObjId> receiver_list;
+};
+
+struct CCMD11061 {
+	static constexpr FromClient command{11061};
+	ObjId receiver_id;
+};
+struct SCMD11061 {
+	static constexpr FromServer command{11061};
+	uint8_t ret = 0;
+	ObjId receiver_id;
+};
+
+struct CCMD11062 {
+	static constexpr FromClient command{11062};
+};
+struct SCMD11062 {
+	static constexpr FromServer command{11062};
+	uint8_t ret = 0;
+};
+
+struct DATA_PS_INFO {
+	ObjId sender_id;
+	int send_time = 0;
+	uint8_t days = 0;
+};
+
+struct CCMD11063 {
+	static constexpr FromClient command{11063};
+};
+struct SCMD11063 {
+	static constexpr FromServer command{11063};
+	std::vector<DATA_PS_INFO> info;
+	int remain_times = 0;
+	int max_add_ps = 0;
+};
+
+struct CCMD11064 {
+	static constexpr FromClient command{11064};
+	ObjId sender_id;
+	int send_time = 0;
+};
+struct SCMD11064 {
+	static constexpr FromServer command{11064};
+	uint8_t ret = 0;
+	int remain_times = 0;
+	ObjId sender_id;
+	int send_time = 0;
+};
+
+struct CCMD11065 {
+	static constexpr FromClient command{11065};
+};
+struct SCMD11065 {
+	static constexpr FromServer command{11065};
+	uint8_t ret = 0;
+	int remain_times = 0;
+	int add_ps = 0;
+};
+
+struct SCMD11066 {
+	static constexpr FromServer command{11066};
+	int can_get_ps = 0;
+};
+
+struct CCMD11071 {
+	static constexpr FromClient command{11071};
+	ObjId invitee_id;
+};
+struct SCMD11071 {
+	static constexpr FromServer command{11071};
+	uint8_t ret = 0;
+	std::string invitee_name;
+};
+
+struct SCMD11072 {
+	static constexpr FromServer command{11072};
+	std::string inviter_name;
+	ObjId inviter_id;
+};
+
+struct CCMD11073 {
+	static constexpr FromClient command{11073};
+	ObjId inviter_id;
+	uint8_t response = 0;
+};
+struct SCMD11073 {
+	static constexpr FromServer command{11073};
+	ObjId inviter_id;
+	uint8_t ret = 0;
+};
+
+struct SCMD11074 {
+	static constexpr FromServer command{11074};
+	ObjId invitee_id;
+	uint8_t response = 0;
+	std::optional<std::string> invitee_name;
+};
+
+struct SCMD11075 {
+	static constexpr FromServer command{11075};
+	uint8_t ab_flag = 0;
+	std::string peer_name;
+};
+
+struct DATA_NEARBY_PLAYER_INFO {
+	ObjId player_id;
+	std::string name;
+	uint8_t career = 0;
+	uint8_t gender = 0;
+	uint8_t lv = 0;
+	uint8_t vip = 0;
+	int power = 0;
+	uint8_t is_friend = 0;
+};
+
+struct CCMD11080 {
+	static constexpr FromClient command{11080};
+};
+struct SCMD11080 {
+	static constexpr FromServer command{11080};
+	std::vector<DATA_NEARBY_PLAYER_INFO> player_list;
+};

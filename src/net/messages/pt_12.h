@@ -1,0 +1,1015 @@
+#pragma once
+#include "net/Message.h"
+
+struct CCMD12001 {
+	static constexpr FromClient command{12001};
+	std::optional<ObjId> instance_id;
+	int16_t x = 0;
+	int16_t y = 0;
+	int16_t speed_x = 0;
+	int16_t speed_y = 0;
+};
+struct SCMD12001 {
+	static constexpr FromServer command{12001};
+	ObjId instance_id;
+	int16_t x = 0;
+	int16_t y = 0;
+	int16_t speed_x = 0;
+	int16_t speed_y = 0;
+};
+
+struct DATA_SCENE_SELF {
+	int16_t x = 0;
+	int16_t y = 0;
+};
+
+struct DATA_BATTLE_ATTR {
+	int64_t hp = 0;
+	int64_t hpLim = 0;
+	int force = 0;
+	int forceLim = 0;
+	int ext_attack = 0;
+	int int_attack = 0;
+	int total_defence = 0;
+	int int_defence = 0;
+	int hit = 0;
+	int dodge = 0;
+	int crit = 0;
+	int tenacity = 0;
+	int ap = 0;
+	int block = 0;
+	int blessing = 0;
+	int total_attack = 0;
+	int accuracy = 0;
+	int cursing = 0;
+	int power = 0;
+};
+
+struct DATA_SCENE_USER {
+	ObjId player_id;
+	std::string name;
+	uint8_t career = 0;
+	uint8_t gender = 0;
+	int16_t lv = 0;
+	int16_t x = 0;
+	int16_t y = 0;
+	int16_t speed_x = 0;
+	int16_t speed_y = 0;
+	int mount_id = 0;
+	int wing_id = 0;
+	int title_id = 0;
+	int jade_stone_suite_id = 0;
+	int shining_weapon = 0;
+	uint8_t vip = 0;
+	std::optional<DATA_BATTLE_ATTR> battle_attr;
+};
+
+struct DATA_MON_INIT_CONFIG {
+	std::optional<std::string> orient;
+	std::optional<std::string> state;
+	std::optional<std::string> state_param;
+};
+
+struct DATA_SCENE_MON {
+	ObjId instance_id;
+	int mid = 0;
+	int16_t x = 0;
+	int16_t y = 0;
+	uint8_t dir = 0;
+	int16_t speed_x = 0;
+	int16_t speed_y = 0;
+	std::optional<DATA_BATTLE_ATTR> battle_attr;
+	std::optional<DATA_MON_INIT_CONFIG> mon_init_config;
+};
+
+struct CCMD12002 {
+	static constexpr FromClient command{12002};
+	ObjId scene_id;
+};
+struct SCMD12002 {
+	static constexpr FromServer command{12002};
+	uint8_t ret = 0;
+	ObjId scene;
+	std::optional<DATA_SCENE_SELF> self;
+	std::vector<DATA_SCENE_USER> roles;
+	std::vector<DATA_SCENE_MON> mons;
+};
+
+struct SCMD12003 {
+	static constexpr FromServer command{12003};
+	DATA_SCENE_USER user;
+};
+
+struct CCMD12004 {
+	static constexpr FromClient command{12004};
+	ObjId instance_id;
+};
+struct SCMD12004 {
+	static constexpr FromServer command{12004};
+	ObjId scene;
+	ObjId instance_id;
+};
+
+struct CCMD12005 {
+	static constexpr FromClient command{12005};
+};
+
+struct DATA_MAP_AREA {
+	int16_t x = 0;
+	int16_t y = 0;
+	int16_t width = 0;
+	int16_t height = 0;
+};
+
+struct CCMD12006 {
+	static constexpr FromClient command{12006};
+	DATA_SCENE_MON mon;
+};
+struct SCMD12006 {
+	static constexpr FromServer command{12006};
+	ObjId scene_id;
+	DATA_SCENE_MON mon;
+	std::optional<DATA_MAP_AREA> area;
+	std::optional<DATA_MON_INIT_CONFIG> mon_init_config;
+};
+
+struct CCMD12007 {
+	static constexpr FromClient command{12007};
+	ObjId instance_id;
+	int16_t x = 0;
+	int16_t y = 0;
+};
+struct SCMD12007 {
+	static constexpr FromServer command{12007};
+	ObjId scene_id;
+	ObjId instance_id;
+	int16_t x = 0;
+	int16_t y = 0;
+};
+
+struct CCMD12008 {
+	static constexpr FromClient command{12008};
+	std::optional<ObjId> instance_id;
+	int16_t x = 0;
+	int16_t y = 0;
+};
+struct SCMD12008 {
+	static constexpr FromServer command{12008};
+	ObjId instance_id;
+	int16_t x = 0;
+	int16_t y = 0;
+};
+
+struct CCMD12009 {
+	static constexpr FromClient command{12009};
+	std::optional<ObjId> instance_id;
+	uint8_t dir = 0;
+	int skill_id = 0;
+	int16_t skill_lv = 0;
+	uint8_t posture_index = 0;
+};
+struct SCMD12009 {
+	static constexpr FromServer command{12009};
+	ObjId scene_id;
+	ObjId instance_id;
+	uint8_t dir = 0;
+	int skill_id = 0;
+	int16_t skill_lv = 0;
+	uint8_t posture_index = 0;
+};
+
+struct SCMD12010 {
+	static constexpr FromServer command{12010};
+	ObjId player_id;
+	int mon_id = 0;
+	int hurt = 0;
+};
+
+struct SCMD12011 {
+	static constexpr FromServer command{12011};
+	uint8_t instance_type = 0;
+	ObjId instance_id;
+	uint8_t killer_instance_type = 0;
+	ObjId killer_instance_id;
+};
+
+struct CCMD12012 {
+	static constexpr FromClient command{12012};
+	ObjId instance_id;
+	int64_t hp = 0;
+	int64_t hp_lim = 0;
+};
+struct SCMD12012 {
+	static constexpr FromServer command{12012};
+	uint8_t instance_type = 0;
+	ObjId instance_id;
+	int64_t hp = 0;
+	int64_t hp_lim = 0;
+};
+
+struct CCMD12013 {
+	static constexpr FromClient command{12013};
+};
+
+struct CCMD12014 {
+	static constexpr FromClient command{12014};
+};
+
+struct SCMD12015 {
+	static constexpr FromServer command{12015};
+	ObjId scene_id;
+	int originator_id = 0;
+	DATA_SCENE_MON mon_info;
+	DATA_MAP_AREA area;
+};
+
+struct SCMD12016 {
+	static constexpr FromServer command{12016};
+	ObjId scene_id;
+};
+
+struct SCMD12017 {
+	static constexpr FromServer command{12017};
+	ObjId scene_id;
+	ObjId instance_id;
+	int16_t x = 0;
+	int16_t y = 0;
+	int16_t time = 0;
+	int16_t height = 0;
+	int16_t move = 0;
+	uint8_t dir = 0;
+};
+
+struct SCMD12018 {
+	static constexpr FromServer command{12018};
+	ObjId instance_id;
+	int src_obj_id = 0;
+	int16_t x = 0;
+	int16_t y = 0;
+	int16_t distX = 0;
+	int16_t distY = 0;
+	int16_t time = 0;
+};
+
+struct SCMD12019 {
+	static constexpr FromServer command{12019};
+	ObjId scene_id;
+	ObjId instance_id;
+	int16_t x = 0;
+	int16_t y = 0;
+	int16_t jump_to_x = 0;
+	int16_t jump_to_y = 0;
+};
+
+struct CCMD12020 {
+	static constexpr FromClient command{12020};
+	ObjId player_id;
+	uint8_t level = 0;
+};
+struct SCMD12020 {
+	static constexpr FromServer command{12020};
+	ObjId player_id;
+	uint8_t level = 0;
+};
+
+struct CCMD12021 {
+	static constexpr FromClient command{12021};
+};
+struct SCMD12021 {
+	static constexpr FromServer command{12021};
+	uint8_t flag = 0;
+};
+
+struct SCMD12022 {
+	static constexpr FromServer command{12022};
+};
+
+struct SCMD12023 {
+	static constexpr FromServer command{12023};
+	ObjId scene_id;
+	ObjId instance_id;
+	int ba_type = 0;
+	int value = 0;
+	int value_lim = 0;
+};
+
+struct DATA_REWARD_ITEM {
+	uint8_t type = 0;
+	int num = 0;
+	int goods_id = 0;
+};
+
+struct SCMD12024 {
+	static constexpr FromServer command{12024};
+	ObjId scene_id;
+	ObjId instance_id;
+	DATA_REWARD_ITEM reward_item;
+	int16_t x = 0;
+	int16_t y = 0;
+};
+
+struct CCMD12025 {
+	static constexpr FromClient command{12025};
+	ObjId player_id;
+	ObjId instance_id;
+};
+struct SCMD12025 {
+	static constexpr FromServer command{12025};
+	ObjId instance_id;
+	ObjId player_id;
+};
+
+struct CCMD12026 {
+	static constexpr FromClient command{12026};
+	uint8_t hide_others = 0;
+};
+struct SCMD12026 {
+	static constexpr FromServer command{12026};
+	uint8_t hide_others = 0;
+	ObjId scene;
+	std::vector<DATA_SCENE_USER> roles;
+};
+
+struct SCMD12027 {
+	static constexpr FromServer command{12027};
+	ObjId scene_id;
+	DATA_SCENE_MON mon;
+	std::optional<DATA_MAP_AREA> area;
+	std::optional<DATA_MON_INIT_CONFIG> mon_init_config;
+};
+
+struct DATA_CHAPTER_REWARD_STATE {
+	uint8_t star = 0;
+	uint8_t reward_flag = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct DATA_BARRIER_INFO {
+	int barrier_id = 0;
+	uint8_t order = 0;
+	uint8_t enable = 0;
+	uint8_t evaluation = 0;
+	uint8_t boss_reward_flag = 0;
+	uint8_t remain_times = 0;
+	uint8_t buy_times_cost = 0;
+};
+
+struct DATA_CHAPTER_INFO {
+	int id = 0;
+	std::vector<DATA_CHAPTER_REWARD_STATE> reward_states;
+	std::vector<DATA_BARRIER_INFO> barrier_infos;
+};
+
+struct CCMD12500 {
+	static constexpr FromClient command{12500};
+	uint8_t type = 0;
+};
+struct SCMD12500 {
+	static constexpr FromServer command{12500};
+	int last_chapter_id = 0;
+	std::vector<DATA_CHAPTER_INFO> chapter_infos;
+	std::vector<int> series_reward_token;
+};
+
+struct CCMD12501 {
+	static constexpr FromClient command{12501};
+	int barrier_id = 0;
+};
+struct SCMD12501 {
+	static constexpr FromServer command{12501};
+	uint8_t ret = 0;
+	int barrier_id = 0;
+};
+
+struct CCMD12502 {
+	static constexpr FromClient command{12502};
+	int chapter_id = 0;
+	uint8_t star = 0;
+};
+struct SCMD12502 {
+	static constexpr FromServer command{12502};
+	uint8_t ret = 0;
+	int chapter_id = 0;
+	uint8_t star = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct CCMD12503 {
+	static constexpr FromClient command{12503};
+	int barrier_id = 0;
+	uint8_t evaluation = 0;
+	std::vector<DATA_REWARD_ITEM> reward_items;
+	int battle_used_time = 0;
+};
+struct SCMD12503 {
+	static constexpr FromServer command{12503};
+	uint8_t ret = 0;
+	int barrier_id = 0;
+	uint8_t evaluation = 0;
+};
+
+struct CCMD12504 {
+	static constexpr FromClient command{12504};
+	int barrier_id = 0;
+	int16_t num = 0;
+	uint8_t auto_coin_draw = 0;
+};
+struct SCMD12504 {
+	static constexpr FromServer command{12504};
+	uint8_t ret = 0;
+};
+
+struct SCMD12505 {
+	static constexpr FromServer command{12505};
+	int16_t remain_num = 0;
+	std::vector<DATA_REWARD_ITEM> reward_items;
+	int remain_tools = 0;
+};
+
+struct CCMD12506 {
+	static constexpr FromClient command{12506};
+};
+struct SCMD12506 {
+	static constexpr FromServer command{12506};
+	uint8_t ret = 0;
+};
+
+struct SCMD12507 {
+	static constexpr FromServer command{12507};
+	int barrier_id = 0;
+	int16_t remain_times = 0;
+};
+
+struct CCMD12508 {
+	static constexpr FromClient command{12508};
+};
+struct SCMD12508 {
+	static constexpr FromServer command{12508};
+	uint8_t gold = 0;
+};
+
+struct CCMD12509 {
+	static constexpr FromClient command{12509};
+};
+struct SCMD12509 {
+	static constexpr FromServer command{12509};
+	uint8_t ret = 0;
+	uint8_t num = 0;
+	uint8_t gold = 0;
+};
+
+struct CCMD12510 {
+	static constexpr FromClient command{12510};
+};
+struct SCMD12510 {
+	static constexpr FromServer command{12510};
+	uint8_t ret = 0;
+	uint8_t num = 0;
+};
+
+struct CCMD12511 {
+	static constexpr FromClient command{12511};
+	uint8_t is_free = 0;
+	uint8_t position = 0;
+};
+struct SCMD12511 {
+	static constexpr FromServer command{12511};
+	uint8_t ret = 0;
+	uint8_t is_free = 0;
+	uint8_t position = 0;
+	std::vector<DATA_REWARD_ITEM> reward_items;
+};
+
+struct DATA_BARRIER_CARD {
+	uint8_t position = 0;
+	std::vector<DATA_REWARD_ITEM> reward_items;
+};
+
+struct CCMD12512 {
+	static constexpr FromClient command{12512};
+};
+struct SCMD12512 {
+	static constexpr FromServer command{12512};
+	std::vector<DATA_BARRIER_CARD> datas;
+};
+
+struct CCMD12513 {
+	static constexpr FromClient command{12513};
+	int serie_id = 0;
+};
+struct SCMD12513 {
+	static constexpr FromServer command{12513};
+	uint8_t ret = 0;
+	int serie_id = 0;
+};
+
+struct CCMD12514 {
+	static constexpr FromClient command{12514};
+	int barrier_id = 0;
+};
+struct SCMD12514 {
+	static constexpr FromServer command{12514};
+	uint8_t ret = 0;
+	int barrier_id = 0;
+	uint8_t buy_times_cost = 0;
+};
+
+struct SCMD12515 {
+	static constexpr FromServer command{12515};
+	int barrier_id = 0;
+};
+
+struct CCMD12516 {
+	static constexpr FromClient command{12516};
+	int mon_id = 0;
+	int coin = 0;
+	int experience = 0;
+	int coin_num = 0;
+	int experience_num = 0;
+};
+struct SCMD12516 {
+	static constexpr FromServer command{12516};
+	uint8_t ret = 0;
+};
+
+struct CCMD12518 {
+	static constexpr FromClient command{12518};
+	int barrier_id = 0;
+	std::vector<DATA_REWARD_ITEM> extra_reward_items;
+};
+struct SCMD12518 {
+	static constexpr FromServer command{12518};
+	uint8_t ret = 0;
+	std::vector<DATA_REWARD_ITEM> reward_items;
+	std::vector<DATA_REWARD_ITEM> extra_reward_items;
+};
+
+struct DATA_GUARD_ITEM {
+	int16_t level = 0;
+	uint8_t max_fight_times = 0;
+	uint8_t remain_fight_times = 0;
+	uint8_t passed_max_wave = 0;
+	uint8_t max_wave = 0;
+	int16_t buy_cost = 0;
+	int remain_cd = 0;
+	std::vector<DATA_REWARD_ITEM> reward_items;
+};
+
+struct CCMD12521 {
+	static constexpr FromClient command{12521};
+};
+struct SCMD12521 {
+	static constexpr FromServer command{12521};
+	std::vector<DATA_GUARD_ITEM> guard_items;
+};
+
+struct CCMD12522 {
+	static constexpr FromClient command{12522};
+	int16_t level = 0;
+};
+struct SCMD12522 {
+	static constexpr FromServer command{12522};
+	uint8_t ret = 0;
+};
+
+struct CCMD12523 {
+	static constexpr FromClient command{12523};
+	uint8_t wave = 0;
+};
+struct SCMD12523 {
+	static constexpr FromServer command{12523};
+	uint8_t ret = 0;
+	uint8_t wave = 0;
+	std::vector<DATA_REWARD_ITEM> reward_items;
+	std::vector<DATA_REWARD_ITEM> acc_reward_items;
+};
+
+struct CCMD12524 {
+	static constexpr FromClient command{12524};
+	int16_t level = 0;
+};
+struct SCMD12524 {
+	static constexpr FromServer command{12524};
+	uint8_t ret = 0;
+	int16_t level = 0;
+	std::vector<DATA_REWARD_ITEM> reward_items;
+	int remain_cd = 0;
+};
+
+struct CCMD12525 {
+	static constexpr FromClient command{12525};
+	int16_t level = 0;
+};
+struct SCMD12525 {
+	static constexpr FromServer command{12525};
+	uint8_t ret = 0;
+	int16_t level = 0;
+	int16_t buy_cost = 0;
+};
+
+struct CCMD12526 {
+	static constexpr FromClient command{12526};
+	int16_t level = 0;
+};
+struct SCMD12526 {
+	static constexpr FromServer command{12526};
+	uint8_t ret = 0;
+	int16_t level = 0;
+};
+
+struct CCMD12529 {
+	static constexpr FromClient command{12529};
+};
+struct SCMD12529 {
+	static constexpr FromServer command{12529};
+	int16_t token = 0;
+	uint8_t buy_remain_times = 0;
+	int16_t buy_token_cost = 0;
+	std::vector<int16_t> reborn_gold_list;
+	int remain_cd = 0;
+};
+
+struct CCMD12530 {
+	static constexpr FromClient command{12530};
+	uint8_t level = 0;
+};
+struct SCMD12530 {
+	static constexpr FromServer command{12530};
+	uint8_t ret = 0;
+	int cipher_key = 0;
+	int max_score = 0;
+};
+
+struct CCMD12531 {
+	static constexpr FromClient command{12531};
+	int cipher_key = 0;
+};
+struct SCMD12531 {
+	static constexpr FromServer command{12531};
+	uint8_t ret = 0;
+};
+
+struct CCMD12533 {
+	static constexpr FromClient command{12533};
+	int score = 0;
+	int distance = 0;
+	int cipher_key = 0;
+};
+struct SCMD12533 {
+	static constexpr FromServer command{12533};
+	uint8_t ret = 0;
+};
+
+struct CCMD12534 {
+	static constexpr FromClient command{12534};
+};
+struct SCMD12534 {
+	static constexpr FromServer command{12534};
+	uint8_t ret = 0;
+	int16_t token = 0;
+	int16_t buy_token_cost = 0;
+	int remain_cd = 0;
+};
+
+struct CCMD12535 {
+	static constexpr FromClient command{12535};
+};
+struct SCMD12535 {
+	static constexpr FromServer command{12535};
+	uint8_t ret = 0;
+};
+
+struct DATA_TOWER_RANK {
+	int rank = 0;
+	ObjId player_id;
+	std::string player_name;
+	uint8_t player_career = 0;
+	int player_lv = 0;
+	int max_barrier = 0;
+};
+
+struct CCMD12541 {
+	static constexpr FromClient command{12541};
+};
+struct SCMD12541 {
+	static constexpr FromServer command{12541};
+	int16_t cur_barrier = 0;
+	int16_t max_barrier = 0;
+	int16_t remain_reset_times = 0;
+	int64_t my_power = 0;
+	uint8_t sweep_status = 0;
+	int16_t sweep_remain_time = 0;
+	uint8_t has_reward = 0;
+	std::vector<DATA_REWARD_ITEM> total_rewards;
+	std::vector<DATA_TOWER_RANK> rank;
+	int my_rank = 0;
+};
+
+struct CCMD12542 {
+	static constexpr FromClient command{12542};
+};
+struct SCMD12542 {
+	static constexpr FromServer command{12542};
+	uint8_t ret = 0;
+};
+
+struct CCMD12543 {
+	static constexpr FromClient command{12543};
+	int16_t barrier_id = 0;
+};
+struct SCMD12543 {
+	static constexpr FromServer command{12543};
+	uint8_t ret = 0;
+};
+
+struct CCMD12544 {
+	static constexpr FromClient command{12544};
+};
+struct SCMD12544 {
+	static constexpr FromServer command{12544};
+	uint8_t ret = 0;
+};
+
+struct CCMD12545 {
+	static constexpr FromClient command{12545};
+};
+struct SCMD12545 {
+	static constexpr FromServer command{12545};
+	uint8_t ret = 0;
+};
+
+struct CCMD12546 {
+	static constexpr FromClient command{12546};
+};
+struct SCMD12546 {
+	static constexpr FromServer command{12546};
+	uint8_t ret = 0;
+};
+
+struct CCMD12547 {
+	static constexpr FromClient command{12547};
+};
+struct SCMD12547 {
+	static constexpr FromServer command{12547};
+	uint8_t ret = 0;
+	std::vector<DATA_REWARD_ITEM> reward_items;
+};
+
+struct SCMD12548 {
+	static constexpr FromServer command{12548};
+	uint8_t ret = 0;
+	int16_t cur_barrier = 0;
+};
+
+struct CCMD12549 {
+	static constexpr FromClient command{12549};
+};
+struct SCMD12549 {
+	static constexpr FromServer command{12549};
+	uint8_t ret = 0;
+	int16_t cur_barrier = 0;
+};
+
+struct SCMD12550 {
+	static constexpr FromServer command{12550};
+};
+
+struct SCMD12551 {
+	static constexpr FromServer command{12551};
+	int16_t beyond = 0;
+};
+
+struct CCMD12552 {
+	static constexpr FromClient command{12552};
+};
+struct SCMD12552 {
+	static constexpr FromServer command{12552};
+	uint8_t ret = 0;
+	int16_t cur_barrier = 0;
+};
+
+struct CCMD12554 {
+	static constexpr FromClient command{12554};
+};
+struct SCMD12554 {
+	static constexpr FromServer command{12554};
+	int tools_num = 0;
+};
+
+struct CCMD12560 {
+	static constexpr FromClient command{12560};
+	int barrier_id = 0;
+};
+
+struct DATA_TRIAL_BARRIER_INFO {
+	uint8_t type = 0;
+	uint8_t state = 0;
+	int cd = 0;
+	uint8_t enter_times = 0;
+	uint8_t total_enter_times = 0;
+};
+
+struct CCMD12570 {
+	static constexpr FromClient command{12570};
+};
+struct SCMD12570 {
+	static constexpr FromServer command{12570};
+	std::vector<DATA_TRIAL_BARRIER_INFO> trial_barriers;
+};
+
+struct CCMD12571 {
+	static constexpr FromClient command{12571};
+	int id = 0;
+};
+struct SCMD12571 {
+	static constexpr FromServer command{12571};
+	uint8_t ret = 0;
+	int dungeon_id = 0;
+	int cipher_key = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct CCMD12572 {
+	static constexpr FromClient command{12572};
+	uint8_t result = 0;
+	int cipher_key = 0;
+};
+struct SCMD12572 {
+	static constexpr FromServer command{12572};
+	uint8_t ret = 0;
+	uint8_t result = 0;
+	uint8_t type = 0;
+	int cd = 0;
+};
+
+struct CCMD12573 {
+	static constexpr FromClient command{12573};
+	uint8_t type = 0;
+};
+struct SCMD12573 {
+	static constexpr FromServer command{12573};
+	uint8_t ret = 0;
+	uint8_t type = 0;
+};
+
+struct CCMD12574 {
+	static constexpr FromClient command{12574};
+	uint8_t type = 0;
+};
+struct SCMD12574 {
+	static constexpr FromServer command{12574};
+	int target_dungeon_id = 0;
+	uint8_t times = 0;
+	int cost = 0;
+};
+
+struct CCMD12575 {
+	static constexpr FromClient command{12575};
+	uint8_t type = 0;
+};
+struct SCMD12575 {
+	static constexpr FromServer command{12575};
+	uint8_t ret = 0;
+	uint8_t type = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct DATA_EXPEDITION_HP_INFO {
+	int id = 0;
+	int64_t hp = 0;
+	int cd = 0;
+};
+
+struct DATA_EXPEDITION_BARRIER_INFO {
+	int barrier_id = 0;
+	std::vector<DATA_EXPEDITION_HP_INFO> defender_hp_info;
+	uint8_t reward_state = 0;
+	std::vector<DATA_REWARD_ITEM> rand_rewards;
+	uint8_t first_pass_reward_taken = 0;
+};
+
+struct CCMD12580 {
+	static constexpr FromClient command{12580};
+};
+struct SCMD12580 {
+	static constexpr FromServer command{12580};
+	uint8_t reset_times = 0;
+	std::vector<DATA_EXPEDITION_HP_INFO> general_hp_info;
+	std::vector<DATA_EXPEDITION_BARRIER_INFO> barrier_info;
+	std::vector<int> default_attackers;
+	int max_sweep_barrier = 0;
+};
+
+struct CCMD12581 {
+	static constexpr FromClient command{12581};
+};
+struct SCMD12581 {
+	static constexpr FromServer command{12581};
+	uint8_t ret = 0;
+	int max_sweep_barrier = 0;
+};
+
+struct DATA_EXPEDITION_BATTLE_INFO {
+	int id = 0;
+	int cd = 0;
+	DATA_BATTLE_ATTR ba;
+};
+
+struct CCMD12582 {
+	static constexpr FromClient command{12582};
+	int barrier_id = 0;
+	std::vector<int> general_list;
+};
+struct SCMD12582 {
+	static constexpr FromServer command{12582};
+	uint8_t ret = 0;
+	std::vector<DATA_EXPEDITION_BATTLE_INFO> general_battle_info;
+	std::vector<DATA_EXPEDITION_BATTLE_INFO> defender_battle_info;
+	std::vector<DATA_REWARD_ITEM> rand_rewards;
+};
+
+struct CCMD12583 {
+	static constexpr FromClient command{12583};
+	std::vector<DATA_EXPEDITION_HP_INFO> general_hp_info;
+	std::vector<DATA_EXPEDITION_HP_INFO> defender_hp_info;
+};
+
+struct CCMD12584 {
+	static constexpr FromClient command{12584};
+	int barrier_id = 0;
+};
+struct SCMD12584 {
+	static constexpr FromServer command{12584};
+	uint8_t ret = 0;
+	int barrier_id = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct CCMD12585 {
+	static constexpr FromClient command{12585};
+};
+struct SCMD12585 {
+	static constexpr FromServer command{12585};
+	uint8_t ret = 0;
+};
+
+struct CCMD12600 {
+	static constexpr FromClient command{12600};
+	int16_t line = 0;
+};
+struct SCMD12600 {
+	static constexpr FromServer command{12600};
+	uint8_t ret = 0;
+	std::vector<DATA_SCENE_USER> roles;
+	std::vector<DATA_SCENE_MON> mons;
+};
+
+struct CCMD12601 {
+	static constexpr FromClient command{12601};
+	ObjId scene_id;
+};
+struct SCMD12601 {
+	static constexpr FromServer command{12601};
+	uint8_t ret = 0;
+};
+
+struct CCMD12602 {
+	static constexpr FromClient command{12602};
+	DATA_SCENE_USER player;
+	int16_t line = 0;
+};
+struct SCMD12602 {
+	static constexpr FromServer command{12602};
+	uint8_t ret = 0;
+};
+
+struct SCMD12603 {
+	static constexpr FromServer command{12603};
+};
+
+struct SCMD12604 {
+	static constexpr FromServer command{12604};
+};
+
+struct DATA_SKILL_INFO {
+	int id = 0;
+	uint8_t level = 0;
+	uint8_t activated = 0;
+	uint8_t seq = 0;
+};
+
+struct CCMD12605 {
+	static constexpr FromClient command{12605};
+	ObjId player_id;
+	std::vector<DATA_SKILL_INFO> skill_infos;
+};
+
+struct CCMD12606 {
+	static constexpr FromClient command{12606};
+	uint8_t flag = 0;
+};
+
+struct CCMD12607 {
+	static constexpr FromClient command{12607};
+	uint8_t flag = 0;
+};

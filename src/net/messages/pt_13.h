@@ -1,0 +1,2213 @@
+#pragma once
+#include "net/Message.h"
+#include "net/messages/pt_12.h"
+
+struct DATA_GEN_ATTR {
+	std::string name;
+	uint8_t career = 0;
+	uint8_t gender = 0;
+	int scene = 0;
+	int coin = 0;
+	int gold = 0;
+	int tael = 0;
+	int exp = 0;
+	int prestige = 0;
+	int experience = 0;
+	int fighting_spirit = 0;
+	int ps = 0;
+	int ps_lim = 0;
+	int vip = 0;
+	int lv = 0;
+	ObjId guild_id;
+	std::string guild_name;
+	uint8_t guild_pos = 0;
+	int strategy = 0;
+	int mount_id = 0;
+	int wing_id = 0;
+	int title_id = 0;
+	int jade_stone_suite_id = 0;
+	int shining_weapon = 0;
+	int16_t server_num = 0;
+	int16_t player_sn = 0;
+	int reg_time = 0;
+};
+
+struct CCMD13000 {
+	static constexpr FromClient command{13000};
+};
+struct SCMD13000 {
+	static constexpr FromServer command{13000};
+	DATA_GEN_ATTR ga;
+	DATA_BATTLE_ATTR ba;
+};
+
+struct DATA_OTHER_GEN_ATTR {
+	std::string name;
+	int lv = 0;
+	uint8_t career = 0;
+	uint8_t gender = 0;
+	std::string guild_name;
+	int power = 0;
+	int arena_rank = 0;
+};
+
+struct DATA_OTHER_SKILL_INFO {
+	int id = 0;
+	uint8_t level = 0;
+	uint8_t activated = 0;
+	uint8_t seq = 0;
+};
+
+struct DATA_OTHER_MOUNT_INFO {
+	int16_t level = 0;
+	int16_t train_lv = 0;
+	DATA_BATTLE_ATTR battle_attr;
+};
+
+struct DATA_OTHER_SACREDWEAPON_INFO {
+	int base_id = 0;
+	int star = 0;
+	int level = 0;
+};
+
+struct DATA_HOLE_INFO {
+	uint8_t hole = 0;
+	int base_goods_id = 0;
+};
+
+struct DATA_WASH_ATTR {
+	int attr_type = 0;
+	int value = 0;
+};
+
+struct DATA_EQUIP_INFO {
+	uint8_t strengthen_step = 0;
+	uint8_t strengthen_lucky_value = 0;
+	std::vector<DATA_HOLE_INFO> hole_infos;
+	int decompose_coin = 0;
+	DATA_BATTLE_ATTR battle_attr;
+	uint8_t can_wash = 0;
+	std::vector<DATA_WASH_ATTR> wash_attr_info;
+};
+
+struct DATA_GOODS_BRIEF {
+	ObjId id;
+	int goods_id = 0;
+	int16_t cell = 0;
+	int16_t num = 0;
+	std::optional<DATA_EQUIP_INFO> equip_info;
+};
+
+struct DATA_OTHER_GENERAL_INFO {
+	int base_id = 0;
+	int star_lv = 0;
+	int lv = 0;
+	int power = 0;
+};
+
+struct CCMD13001 {
+	static constexpr FromClient command{13001};
+	ObjId player_id;
+};
+struct SCMD13001 {
+	static constexpr FromServer command{13001};
+	ObjId player_id;
+	DATA_OTHER_GEN_ATTR gen_info;
+	DATA_BATTLE_ATTR battle_info;
+	std::vector<DATA_OTHER_SKILL_INFO> skill_info;
+	DATA_OTHER_MOUNT_INFO mount_info;
+	std::vector<DATA_OTHER_SACREDWEAPON_INFO> sacredWeapon_info;
+	DATA_BATTLE_ATTR sacredWeapon_ba;
+	std::vector<DATA_GOODS_BRIEF> equip_info;
+	int wing_id = 0;
+	int title_id = 0;
+	int jade_stone_suite_id = 0;
+	int shining_weapon = 0;
+	std::vector<DATA_OTHER_GENERAL_INFO> general_info;
+	DATA_BATTLE_ATTR general_ba;
+};
+
+struct DATA_PLAYER_POWER_INFO {
+	uint8_t career = 0;
+	uint8_t gender = 0;
+	std::string name;
+	int lv = 0;
+	int vip_lv = 0;
+	int total_power = 0;
+	int base_power = 0;
+	int equip_power = 0;
+	int sacred_weapon_power = 0;
+	int mount_power = 0;
+	int jade_stone_power = 0;
+	int skill_power = 0;
+	int attform_power = 0;
+	int guild_skill_power = 0;
+	int wing_power = 0;
+	int title_power = 0;
+	int general_power = 0;
+};
+
+struct CCMD13003 {
+	static constexpr FromClient command{13003};
+	ObjId other_player_id;
+};
+struct SCMD13003 {
+	static constexpr FromServer command{13003};
+	DATA_PLAYER_POWER_INFO my_info;
+	DATA_PLAYER_POWER_INFO other_info;
+};
+
+struct DATA_HANDBOOK_INFO {
+	int index = 0;
+	int my_value = 0;
+	int max_value = 0;
+};
+
+struct CCMD13005 {
+	static constexpr FromClient command{13005};
+};
+struct SCMD13005 {
+	static constexpr FromServer command{13005};
+	std::vector<DATA_HANDBOOK_INFO> info;
+};
+
+struct SCMD13014 {
+	static constexpr FromServer command{13014};
+	std::string order_id;
+	std::string iap_id;
+	int16_t amount = 0;
+	std::string currency_type;
+	int16_t virtual_currency_amount = 0;
+	std::string payment_type;
+};
+
+struct DATA_RECHARGE_ITEM {
+	int amount = 0;
+	uint8_t buy_flag = 0;
+};
+
+struct DATA_MONTH_CARD_ITEM {
+	int amount = 0;
+	uint8_t buy_flag = 0;
+	int remain_day = 0;
+};
+
+struct CCMD13015 {
+	static constexpr FromClient command{13015};
+};
+struct SCMD13015 {
+	static constexpr FromServer command{13015};
+	std::vector<DATA_RECHARGE_ITEM> recharge_items;
+	std::vector<DATA_MONTH_CARD_ITEM> month_card_items;
+	uint8_t vip = 0;
+	int vip_value = 0;
+	int vip_value_limit = 0;
+	uint8_t next_vip = 0;
+	std::string order_id;
+};
+
+struct SCMD13016 {
+	static constexpr FromServer command{13016};
+	int gold = 0;
+	uint8_t vip = 0;
+	uint8_t next_vip = 0;
+	int need_gold = 0;
+};
+
+struct SCMD13017 {
+	static constexpr FromServer command{13017};
+	int16_t gold = 0;
+	int remain_day = 0;
+};
+
+struct DATA_ATTR_ITEM {
+	uint8_t type = 0;
+	std::optional<int> val;
+	std::optional<std::string> val_str;
+};
+
+struct SCMD13018 {
+	static constexpr FromServer command{13018};
+	std::vector<DATA_ATTR_ITEM> attrs;
+};
+
+struct SCMD13019 {
+	static constexpr FromServer command{13019};
+	uint8_t flag = 0;
+	std::vector<int16_t> fun_id_list;
+};
+
+struct CCMD13020 {
+	static constexpr FromClient command{13020};
+};
+struct SCMD13020 {
+	static constexpr FromServer command{13020};
+	uint8_t effective_vip_lv = 0;
+	uint8_t vip_lv = 0;
+	int vip_value = 0;
+	uint8_t trial_vip_lv = 0;
+	int trial_vip_remain_time = 0;
+	std::vector<uint8_t> take_reward_list;
+};
+
+struct CCMD13021 {
+	static constexpr FromClient command{13021};
+	uint8_t vip_lv = 0;
+};
+struct SCMD13021 {
+	static constexpr FromServer command{13021};
+	uint8_t ret = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct SCMD13023 {
+	static constexpr FromServer command{13023};
+	std::string exception;
+	std::string ver;
+};
+
+struct CCMD13024 {
+	static constexpr FromClient command{13024};
+	std::string exception;
+	std::string client_ver;
+	int last_cmd = 0;
+	std::string channel;
+};
+
+struct CCMD13025 {
+	static constexpr FromClient command{13025};
+};
+struct SCMD13025 {
+	static constexpr FromServer command{13025};
+	int acc_seconds = 0;
+	int acc_exp = 0;
+};
+
+struct CCMD13026 {
+	static constexpr FromClient command{13026};
+};
+struct SCMD13026 {
+	static constexpr FromServer command{13026};
+	uint8_t ret = 0;
+	int acc_exp = 0;
+};
+
+struct SCMD13027 {
+	static constexpr FromServer command{13027};
+};
+
+struct CCMD13028 {
+	static constexpr FromClient command{13028};
+};
+struct SCMD13028 {
+	static constexpr FromServer command{13028};
+	uint8_t online_reward_num = 0;
+	int16_t login_reward_num0 = 0;
+	int16_t login_reward_num = 0;
+	int16_t login_draw_num = 0;
+	int16_t open_act_get_gold_num = 0;
+	int16_t level_reward_num = 0;
+	uint8_t vip_reward_num = 0;
+	int16_t arena_reward_num = 0;
+	int16_t target_reward_num = 0;
+	uint8_t vitality_reward_num = 0;
+	uint8_t free_draw_breeze_box_num = 0;
+	uint8_t free_draw_golden_box_num = 0;
+	int16_t off_act_num = 0;
+	uint8_t sign_in_num = 0;
+};
+
+struct DATA_ONLINE_REWARD {
+	int16_t minute = 0;
+	uint8_t state = 0;
+};
+
+struct DATA_LOGIN_REWARD {
+	uint8_t day = 0;
+	uint8_t state = 0;
+	uint8_t vip3_state = 0;
+};
+
+struct DATA_LEVEL_REWARD {
+	int16_t lv = 0;
+	uint8_t state = 0;
+	uint8_t vip3_state = 0;
+};
+
+struct CCMD13029 {
+	static constexpr FromClient command{13029};
+};
+struct SCMD13029 {
+	static constexpr FromServer command{13029};
+	int16_t minute_id = 0;
+	int16_t remain_time = 0;
+	std::vector<DATA_ONLINE_REWARD> online_rewards;
+	int16_t acc_day = 0;
+	std::vector<DATA_LOGIN_REWARD> login_rewards;
+	int16_t seven_acc_day = 0;
+	std::vector<DATA_LOGIN_REWARD> seven_login_rewards;
+	std::vector<DATA_LEVEL_REWARD> level_rewards;
+};
+
+struct CCMD13030 {
+	static constexpr FromClient command{13030};
+	int16_t minute = 0;
+};
+struct SCMD13030 {
+	static constexpr FromServer command{13030};
+	uint8_t ret = 0;
+	int16_t minute = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct CCMD13031 {
+	static constexpr FromClient command{13031};
+	uint8_t day = 0;
+};
+struct SCMD13031 {
+	static constexpr FromServer command{13031};
+	uint8_t ret = 0;
+	uint8_t day = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct CCMD13032 {
+	static constexpr FromClient command{13032};
+	int16_t level = 0;
+};
+struct SCMD13032 {
+	static constexpr FromServer command{13032};
+	uint8_t ret = 0;
+	int16_t level = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct CCMD13033 {
+	static constexpr FromClient command{13033};
+	std::string cdkey;
+};
+struct SCMD13033 {
+	static constexpr FromServer command{13033};
+	uint8_t ret = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct CCMD13034 {
+	static constexpr FromClient command{13034};
+};
+struct SCMD13034 {
+	static constexpr FromServer command{13034};
+	uint8_t ret = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct CCMD13035 {
+	static constexpr FromClient command{13035};
+};
+struct SCMD13035 {
+	static constexpr FromServer command{13035};
+	uint8_t ret = 0;
+};
+
+struct CCMD13037 {
+	static constexpr FromClient command{13037};
+	uint8_t day = 0;
+};
+struct SCMD13037 {
+	static constexpr FromServer command{13037};
+	uint8_t ret = 0;
+	uint8_t day = 0;
+};
+
+struct CCMD13041 {
+	static constexpr FromClient command{13041};
+};
+struct SCMD13041 {
+	static constexpr FromServer command{13041};
+	uint8_t bought_times = 0;
+	uint8_t remain_times = 0;
+	int16_t gold = 0;
+	int16_t add_ps = 0;
+	int next_recovery_left_time = 0;
+	int recover_all_left_time = 0;
+	int recover_interval = 360;
+	int vip_extra_add_ps = 0;
+};
+
+struct CCMD13042 {
+	static constexpr FromClient command{13042};
+};
+struct SCMD13042 {
+	static constexpr FromServer command{13042};
+	uint8_t ret = 0;
+	uint8_t remain_times = 0;
+};
+
+struct CCMD13050 {
+	static constexpr FromClient command{13050};
+};
+struct SCMD13050 {
+	static constexpr FromServer command{13050};
+	int16_t day_num = 0;
+	std::vector<int16_t> total_draw;
+	uint8_t state = 0;
+};
+
+struct CCMD13051 {
+	static constexpr FromClient command{13051};
+};
+struct SCMD13051 {
+	static constexpr FromServer command{13051};
+	uint8_t ret = 0;
+	int16_t draw_result = 0;
+	std::vector<int16_t> total_draw;
+	uint8_t state = 0;
+};
+
+struct CCMD13054 {
+	static constexpr FromClient command{13054};
+};
+struct SCMD13054 {
+	static constexpr FromServer command{13054};
+	int16_t day_num = 0;
+	int total_gold = 0;
+	uint8_t state = 0;
+};
+
+struct CCMD13055 {
+	static constexpr FromClient command{13055};
+};
+struct SCMD13055 {
+	static constexpr FromServer command{13055};
+	uint8_t ret = 0;
+	int gold_number = 0;
+	int total_gold = 0;
+	uint8_t state = 0;
+};
+
+struct CCMD13056 {
+	static constexpr FromClient command{13056};
+};
+struct SCMD13056 {
+	static constexpr FromServer command{13056};
+	std::vector<int16_t> activity_id;
+};
+
+struct SCMD13090 {
+	static constexpr FromServer command{13090};
+	int16_t type = 0;
+};
+
+struct CCMD13091 {
+	static constexpr FromClient command{13091};
+	uint8_t idcard_state = 0;
+};
+
+struct DATA_FORM_INFO {
+	uint8_t form_id = 0;
+	uint8_t lv = 0;
+	int lv_add = 0;
+	int lv_accadd = 0;
+	uint8_t step = 0;
+	int step_add = 0;
+	int step_accadd = 0;
+	uint8_t failure_num = 0;
+};
+
+struct CCMD13100 {
+	static constexpr FromClient command{13100};
+};
+struct SCMD13100 {
+	static constexpr FromServer command{13100};
+	std::vector<DATA_FORM_INFO> forms;
+};
+
+struct CCMD13101 {
+	static constexpr FromClient command{13101};
+	uint8_t form_id = 0;
+	uint8_t type = 0;
+};
+struct SCMD13101 {
+	static constexpr FromServer command{13101};
+	uint8_t ret = 0;
+	std::optional<DATA_FORM_INFO> form;
+};
+
+struct DATA_EATING_RANK_ITEM {
+	uint8_t rank = 0;
+	std::string player_name;
+	uint8_t career = 0;
+	uint8_t gender = 0;
+	int used_time = 0;
+};
+
+struct CCMD13200 {
+	static constexpr FromClient command{13200};
+};
+struct SCMD13200 {
+	static constexpr FromServer command{13200};
+	uint8_t status = 0;
+	std::vector<DATA_EATING_RANK_ITEM> rank_list;
+};
+
+struct CCMD13201 {
+	static constexpr FromClient command{13201};
+};
+struct SCMD13201 {
+	static constexpr FromServer command{13201};
+	uint8_t ret = 0;
+	int cipher_key = 0;
+};
+
+struct CCMD13202 {
+	static constexpr FromClient command{13202};
+	int used_time = 0;
+	int addition_ps = 0;
+	int cipher_key = 0;
+};
+struct SCMD13202 {
+	static constexpr FromServer command{13202};
+	uint8_t ret = 0;
+	std::vector<DATA_EATING_RANK_ITEM> rank_list;
+};
+
+struct CCMD13203 {
+	static constexpr FromClient command{13203};
+};
+struct SCMD13203 {
+	static constexpr FromServer command{13203};
+	uint8_t ret = 0;
+};
+
+struct SCMD13204 {
+	static constexpr FromServer command{13204};
+	uint8_t status = 0;
+};
+
+struct CCMD13211 {
+	static constexpr FromClient command{13211};
+};
+struct SCMD13211 {
+	static constexpr FromServer command{13211};
+	uint8_t remain_times = 0;
+	int max_points = 0;
+	int duration = 0;
+	int remain_cd = 0;
+};
+
+struct CCMD13212 {
+	static constexpr FromClient command{13212};
+	uint8_t ground_id = 0;
+};
+struct SCMD13212 {
+	static constexpr FromServer command{13212};
+	uint8_t ret = 0;
+	uint8_t ground_id = 0;
+	int cipher_key = 0;
+};
+
+struct CCMD13213 {
+	static constexpr FromClient command{13213};
+};
+struct SCMD13213 {
+	static constexpr FromServer command{13213};
+	uint8_t ret = 0;
+};
+
+struct CCMD13214 {
+	static constexpr FromClient command{13214};
+	std::vector<int> id_list;
+	int points = 0;
+	int cipher_key = 0;
+};
+struct SCMD13214 {
+	static constexpr FromServer command{13214};
+	uint8_t ret = 0;
+	int total_points = 0;
+	uint8_t remain_times = 0;
+};
+
+struct CCMD13215 {
+	static constexpr FromClient command{13215};
+};
+struct SCMD13215 {
+	static constexpr FromServer command{13215};
+	uint8_t ret = 0;
+};
+
+struct CCMD13216 {
+	static constexpr FromClient command{13216};
+};
+struct SCMD13216 {
+	static constexpr FromServer command{13216};
+	uint8_t ret = 0;
+};
+
+struct CCMD13221 {
+	static constexpr FromClient command{13221};
+};
+struct SCMD13221 {
+	static constexpr FromServer command{13221};
+	int remain_free_draw_breeze_limit = 0;
+	int remain_free_draw_breeze_time = 0;
+	int remain_free_draw_golden_time = 0;
+	int remain_free_draw_second_golden_time = 0;
+	int draw_breeze_need = 0;
+	int draw_breeze10_need = 0;
+	int draw_golden_need = 0;
+	int draw_golden10_need = 0;
+	int draw_secret_need = 0;
+	std::vector<DATA_REWARD_ITEM> secret_goods_info;
+	int discount = 0;
+	int remain_draw_point = 0;
+	int use_point_draw_golden = 0;
+	uint8_t is_act10_active = 0;
+	int use_mount_point_draw_golden = 0;
+	uint8_t is_act30_active = 0;
+};
+
+struct DATA_ALREADY_ACTIVE_ITEM {
+	int base_sacred_weapon_id = 0;
+	int stone_goods_id = 0;
+	int stone_num = 0;
+};
+
+struct CCMD13222 {
+	static constexpr FromClient command{13222};
+	uint8_t type = 0;
+};
+struct SCMD13222 {
+	static constexpr FromServer command{13222};
+	uint8_t ret = 0;
+	std::vector<DATA_REWARD_ITEM> draw_result;
+	std::vector<int> active_info;
+	std::vector<DATA_ALREADY_ACTIVE_ITEM> already_active_info;
+};
+
+struct CCMD13223 {
+	static constexpr FromClient command{13223};
+};
+struct SCMD13223 {
+	static constexpr FromServer command{13223};
+	std::vector<DATA_REWARD_ITEM> main_goods;
+	std::vector<DATA_REWARD_ITEM> hot_goods;
+};
+
+struct CCMD13224 {
+	static constexpr FromClient command{13224};
+};
+struct SCMD13224 {
+	static constexpr FromServer command{13224};
+	uint8_t ret = 0;
+	std::vector<DATA_REWARD_ITEM> drew_goods;
+};
+
+struct DATA_VITALITY_ITEM {
+	int id = 0;
+	int times = 0;
+};
+
+struct CCMD13231 {
+	static constexpr FromClient command{13231};
+};
+struct SCMD13231 {
+	static constexpr FromServer command{13231};
+	int point = 0;
+	std::vector<int> reward_record;
+	uint8_t reward_status = 0;
+	std::vector<DATA_VITALITY_ITEM> vitality_info;
+};
+
+struct CCMD13232 {
+	static constexpr FromClient command{13232};
+};
+struct SCMD13232 {
+	static constexpr FromServer command{13232};
+	uint8_t ret = 0;
+};
+
+struct DATA_EVERYDAY_TASK_ITEM {
+	int id = 0;
+	int times = 0;
+	int reward_state = 0;
+};
+
+struct CCMD13233 {
+	static constexpr FromClient command{13233};
+};
+struct SCMD13233 {
+	static constexpr FromServer command{13233};
+	std::vector<DATA_EVERYDAY_TASK_ITEM> everyday_task_info;
+};
+
+struct CCMD13234 {
+	static constexpr FromClient command{13234};
+};
+struct SCMD13234 {
+	static constexpr FromServer command{13234};
+	uint8_t flag = 0;
+};
+
+struct CCMD13235 {
+	static constexpr FromClient command{13235};
+	int id = 0;
+};
+struct SCMD13235 {
+	static constexpr FromServer command{13235};
+	int id = 0;
+	uint8_t ret = 0;
+};
+
+struct DATA_SHOP_GOODS_ITEM {
+	int id = 0;
+	int16_t discount = 0;
+	int remain_seconds = 0;
+	int number = 0;
+};
+
+struct CCMD13241 {
+	static constexpr FromClient command{13241};
+};
+struct SCMD13241 {
+	static constexpr FromServer command{13241};
+	std::vector<DATA_SHOP_GOODS_ITEM> shop_goods_info;
+};
+
+struct CCMD13242 {
+	static constexpr FromClient command{13242};
+	int shop_id = 0;
+	int buy_num = 0;
+};
+struct SCMD13242 {
+	static constexpr FromServer command{13242};
+	uint8_t ret = 0;
+};
+
+struct DATA_MYSTIC_SHOP_GOODS_ITEM {
+	int cell_id = 0;
+	int id = 0;
+	int16_t discount = 0;
+	int buy_state = 0;
+};
+
+struct CCMD13243 {
+	static constexpr FromClient command{13243};
+};
+struct SCMD13243 {
+	static constexpr FromServer command{13243};
+	int remain_seconds = 0;
+	int refresh_tools_num = 0;
+	std::vector<DATA_MYSTIC_SHOP_GOODS_ITEM> shop_goods_info;
+};
+
+struct CCMD13244 {
+	static constexpr FromClient command{13244};
+	int cell_id = 0;
+};
+struct SCMD13244 {
+	static constexpr FromServer command{13244};
+	uint8_t ret = 0;
+};
+
+struct CCMD13245 {
+	static constexpr FromClient command{13245};
+};
+struct SCMD13245 {
+	static constexpr FromServer command{13245};
+	uint8_t ret = 0;
+};
+
+struct CCMD13247 {
+	static constexpr FromClient command{13247};
+};
+struct SCMD13247 {
+	static constexpr FromServer command{13247};
+	std::vector<DATA_SHOP_GOODS_ITEM> shop_goods_info;
+};
+
+struct CCMD13248 {
+	static constexpr FromClient command{13248};
+	int shop_id = 0;
+	int buy_num = 0;
+};
+struct SCMD13248 {
+	static constexpr FromServer command{13248};
+	uint8_t ret = 0;
+	int current_donate = 0;
+};
+
+struct CCMD13250 {
+	static constexpr FromClient command{13250};
+};
+struct SCMD13250 {
+	static constexpr FromServer command{13250};
+	std::vector<DATA_SHOP_GOODS_ITEM> shop_goods_info;
+};
+
+struct CCMD13251 {
+	static constexpr FromClient command{13251};
+	int shop_id = 0;
+	int buy_num = 0;
+};
+struct SCMD13251 {
+	static constexpr FromServer command{13251};
+	uint8_t ret = 0;
+	int arena_point = 0;
+};
+
+struct CCMD13252 {
+	static constexpr FromClient command{13252};
+};
+struct SCMD13252 {
+	static constexpr FromServer command{13252};
+	std::vector<DATA_SHOP_GOODS_ITEM> shop_goods_info;
+	int rich_point = 0;
+};
+
+struct CCMD13253 {
+	static constexpr FromClient command{13253};
+	int shop_id = 0;
+	int buy_num = 0;
+};
+struct SCMD13253 {
+	static constexpr FromServer command{13253};
+	uint8_t ret = 0;
+	int rich_point = 0;
+};
+
+struct CCMD13254 {
+	static constexpr FromClient command{13254};
+	int act_suite_id = 0;
+	int16_t act_ins_id = 0;
+};
+struct SCMD13254 {
+	static constexpr FromServer command{13254};
+	std::vector<DATA_SHOP_GOODS_ITEM> shop_goods_info;
+	int act28_point = 0;
+};
+
+struct CCMD13255 {
+	static constexpr FromClient command{13255};
+	int act_suite_id = 0;
+	int16_t act_ins_id = 0;
+	int shop_id = 0;
+	int buy_num = 0;
+};
+struct SCMD13255 {
+	static constexpr FromServer command{13255};
+	uint8_t ret = 0;
+	int act28_point = 0;
+};
+
+struct CCMD13256 {
+	static constexpr FromClient command{13256};
+	int act_suite_id = 0;
+	int16_t act_ins_id = 0;
+};
+struct SCMD13256 {
+	static constexpr FromServer command{13256};
+	std::vector<DATA_SHOP_GOODS_ITEM> shop_goods_info;
+	int act51_point = 0;
+};
+
+struct CCMD13257 {
+	static constexpr FromClient command{13257};
+	int act_suite_id = 0;
+	int16_t act_ins_id = 0;
+	int shop_id = 0;
+	int buy_num = 0;
+};
+struct SCMD13257 {
+	static constexpr FromServer command{13257};
+	uint8_t ret = 0;
+	int act51_point = 0;
+};
+
+struct CCMD13260 {
+	static constexpr FromClient command{13260};
+};
+struct SCMD13260 {
+	static constexpr FromServer command{13260};
+	std::vector<uint8_t> sign_in_info;
+	uint8_t day_of_week = 0;
+	int resign_in_tools_num = 0;
+};
+
+struct CCMD13261 {
+	static constexpr FromClient command{13261};
+};
+struct SCMD13261 {
+	static constexpr FromServer command{13261};
+	uint8_t ret = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct CCMD13262 {
+	static constexpr FromClient command{13262};
+	uint8_t day_of_week = 0;
+};
+struct SCMD13262 {
+	static constexpr FromServer command{13262};
+	uint8_t day_of_week = 0;
+	uint8_t ret = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct DATA_FUNCTION_REMAIN_TIMES {
+	int function_id = 0;
+	uint8_t remain_times = 0;
+};
+
+struct CCMD13300 {
+	static constexpr FromClient command{13300};
+};
+struct SCMD13300 {
+	static constexpr FromServer command{13300};
+	std::vector<DATA_FUNCTION_REMAIN_TIMES> fun_remain_times;
+};
+
+struct CCMD13301 {
+	static constexpr FromClient command{13301};
+};
+struct SCMD13301 {
+	static constexpr FromServer command{13301};
+	int16_t num = 0;
+};
+
+struct DATA_EMAIL_ITEM {
+	ObjId id;
+	ObjId sender_id;
+	std::string sender_name;
+	int timestamp = 0;
+	std::string title;
+	int status = 0;
+	int16_t attachment_num = 0;
+	int16_t unread_attachment_num = 0;
+};
+
+struct CCMD13302 {
+	static constexpr FromClient command{13302};
+};
+struct SCMD13302 {
+	static constexpr FromServer command{13302};
+	std::vector<DATA_EMAIL_ITEM> email_list;
+};
+
+struct CCMD13303 {
+	static constexpr FromClient command{13303};
+	ObjId id;
+};
+struct SCMD13303 {
+	static constexpr FromServer command{13303};
+	ObjId id;
+	ObjId sender_id;
+	std::string sender_name;
+	int timestamp = 0;
+	std::string title;
+	std::string content;
+	std::vector<DATA_REWARD_ITEM> attachment;
+	int status = 0;
+	std::vector<int> attachment_status;
+};
+
+struct CCMD13304 {
+	static constexpr FromClient command{13304};
+	ObjId id;
+};
+struct SCMD13304 {
+	static constexpr FromServer command{13304};
+	ObjId id;
+	ObjId sender_id;
+	std::string sender_name;
+	int timestamp = 0;
+	std::string title;
+	std::string content;
+	std::vector<DATA_REWARD_ITEM> attachment;
+	int status = 0;
+	std::vector<int> attachment_status;
+};
+
+struct CCMD13305 {
+	static constexpr FromClient command{13305};
+	ObjId id;
+	int16_t index = 0;
+};
+struct SCMD13305 {
+	static constexpr FromServer command{13305};
+	uint8_t ret = 0;
+};
+
+struct CCMD13306 {
+	static constexpr FromClient command{13306};
+	ObjId id;
+};
+struct SCMD13306 {
+	static constexpr FromServer command{13306};
+	uint8_t ret = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct CCMD13307 {
+	static constexpr FromClient command{13307};
+	ObjId id;
+};
+struct SCMD13307 {
+	static constexpr FromServer command{13307};
+	uint8_t ret = 0;
+};
+
+struct CCMD13308 {
+	static constexpr FromClient command{13308};
+};
+struct SCMD13308 {
+	static constexpr FromServer command{13308};
+	uint8_t ret = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct CCMD13309 {
+	static constexpr FromClient command{13309};
+};
+struct SCMD13309 {
+	static constexpr FromServer command{13309};
+	uint8_t ret = 0;
+};
+
+struct SCMD13320 {
+	static constexpr FromServer command{13320};
+	ObjId demon_id;
+};
+
+struct DATA_DEMON_INFO {
+	ObjId demon_id;
+	int demon_base_id = 0;
+	ObjId player_id;
+	std::string player_name;
+	int64_t hp = 0;
+	int64_t hp_lim = 0;
+	ObjId cur_fighter_id;
+	std::string cur_fighter_name;
+	int fight_left_time = 0;
+	int left_time = 0;
+	uint8_t reward_state = 0;
+	uint8_t is_shared = 0;
+	uint8_t is_new = 0;
+};
+
+struct CCMD13321 {
+	static constexpr FromClient command{13321};
+};
+struct SCMD13321 {
+	static constexpr FromServer command{13321};
+	uint8_t ret = 0;
+	std::vector<DATA_DEMON_INFO> my_demon_infos;
+	std::vector<DATA_DEMON_INFO> shared_demon_infos;
+	int hero_card_num = 0;
+	int hero_card_recover_left_time = 0;
+	int contribution = 0;
+	uint8_t rewards_times = 0;
+	int call_times = 0;
+	int kill_times = 0;
+	int hero_card_buy_times = 0;
+};
+
+struct CCMD13322 {
+	static constexpr FromClient command{13322};
+	ObjId demon_id;
+};
+struct SCMD13322 {
+	static constexpr FromServer command{13322};
+	DATA_DEMON_INFO demon_info;
+};
+
+struct CCMD13323 {
+	static constexpr FromClient command{13323};
+	ObjId demon_id;
+	uint8_t type = 0;
+	uint8_t auto_buy = 0;
+};
+struct SCMD13323 {
+	static constexpr FromServer command{13323};
+	uint8_t ret = 0;
+	int cipher_key = 0;
+	int power_times = 0;
+	int hero_card_num = 0;
+};
+
+struct CCMD13324 {
+	static constexpr FromClient command{13324};
+	int cipher_key = 0;
+	int64_t hp = 0;
+};
+struct SCMD13324 {
+	static constexpr FromServer command{13324};
+	uint8_t ret = 0;
+	ObjId demon_id;
+	ObjId owner_id;
+	int demon_base_id = 0;
+	int64_t demon_hp = 0;
+	int64_t demon_hpLim = 0;
+	int harm = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+	int contribution = 0;
+	uint8_t is_shared = 0;
+};
+
+struct CCMD13325 {
+	static constexpr FromClient command{13325};
+	ObjId demon_id;
+};
+struct SCMD13325 {
+	static constexpr FromServer command{13325};
+	uint8_t ret = 0;
+};
+
+struct SCMD13326 {
+	static constexpr FromServer command{13326};
+	ObjId demon_id;
+};
+
+struct CCMD13327 {
+	static constexpr FromClient command{13327};
+};
+struct SCMD13327 {
+	static constexpr FromServer command{13327};
+	uint8_t ret = 0;
+};
+
+struct CCMD13328 {
+	static constexpr FromClient command{13328};
+};
+struct SCMD13328 {
+	static constexpr FromServer command{13328};
+	uint8_t ret = 0;
+	int hero_card_num = 0;
+	int hero_card_buy_times = 0;
+};
+
+struct SCMD13329 {
+	static constexpr FromServer command{13329};
+	int hero_card_num = 0;
+};
+
+struct SCMD13330 {
+	static constexpr FromServer command{13330};
+};
+
+struct DATA_RANK_PLAYER {
+	int rank = 0;
+	ObjId player_id;
+	std::string name;
+	uint8_t career = 0;
+	uint8_t gender = 0;
+	int16_t level = 0;
+	int power = 0;
+	std::string guild_name;
+	int contribution = 0;
+};
+
+struct CCMD13331 {
+	static constexpr FromClient command{13331};
+};
+struct SCMD13331 {
+	static constexpr FromServer command{13331};
+	int player_rank = 0;
+	std::vector<DATA_RANK_PLAYER> rank_players;
+};
+
+struct DATA_DEMON_RANK_REWARD {
+	int id = 0;
+	int start_rank = 0;
+	int end_rank = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+	std::vector<DATA_REWARD_ITEM> ext_rewards;
+};
+
+struct CCMD13332 {
+	static constexpr FromClient command{13332};
+};
+struct SCMD13332 {
+	static constexpr FromServer command{13332};
+	std::vector<DATA_DEMON_RANK_REWARD> rewards;
+};
+
+struct DATA_DEMON_CONTRIBUTION_REWARD_STATE {
+	uint8_t id = 0;
+	uint8_t state = 0;
+};
+
+struct CCMD13333 {
+	static constexpr FromClient command{13333};
+};
+struct SCMD13333 {
+	static constexpr FromServer command{13333};
+	std::vector<DATA_DEMON_CONTRIBUTION_REWARD_STATE> states;
+};
+
+struct CCMD13334 {
+	static constexpr FromClient command{13334};
+};
+struct SCMD13334 {
+	static constexpr FromServer command{13334};
+	uint8_t ret = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+	std::vector<DATA_DEMON_CONTRIBUTION_REWARD_STATE> states;
+};
+
+struct CCMD13335 {
+	static constexpr FromClient command{13335};
+	ObjId demon_id;
+};
+struct SCMD13335 {
+	static constexpr FromServer command{13335};
+	uint8_t ret = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct CCMD13336 {
+	static constexpr FromClient command{13336};
+	uint8_t color = 0;
+};
+struct SCMD13336 {
+	static constexpr FromServer command{13336};
+	uint8_t ret = 0;
+};
+
+struct SCMD13337 {
+	static constexpr FromServer command{13337};
+	ObjId demon_id;
+	ObjId fighter_id;
+	std::string fighter_name;
+	uint8_t fight_left_time = 0;
+};
+
+struct CCMD13338 {
+	static constexpr FromClient command{13338};
+};
+struct SCMD13338 {
+	static constexpr FromServer command{13338};
+	uint8_t demon_num = 0;
+};
+
+struct CCMD13339 {
+	static constexpr FromClient command{13339};
+	uint8_t time = 0;
+};
+struct SCMD13339 {
+	static constexpr FromServer command{13339};
+	uint8_t time = 0;
+};
+
+struct SCMD13340 {
+	static constexpr FromServer command{13340};
+	int time = 0;
+};
+
+struct CCMD13341 {
+	static constexpr FromClient command{13341};
+};
+struct SCMD13341 {
+	static constexpr FromServer command{13341};
+	std::vector<DATA_RANK_PLAYER> rank_players;
+};
+
+struct CCMD13350 {
+	static constexpr FromClient command{13350};
+	int barrier_id = 0;
+	std::string check_point;
+};
+
+struct DATA_LEVEL_REWARD_INFO {
+	int type = 0;
+	int level = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+	uint8_t reward_state = 0;
+	int limit = 0;
+	int already_num = 0;
+};
+
+struct DATA_ACT_RANK {
+	int rank = 0;
+	ObjId player_id;
+	std::string player_name;
+	uint8_t player_career = 0;
+	int player_lv = 0;
+	int point = 0;
+};
+
+struct DATA_TIME_ITEM {
+	int16_t year = 0;
+	uint8_t month = 0;
+	uint8_t day = 0;
+	uint8_t hour = 0;
+	uint8_t minute = 0;
+	uint8_t sec = 0;
+};
+
+struct DATA_ACT_INFO {
+	int act_suite_id = 0;
+	int16_t act_ins_id = 0;
+	int16_t act_temp_id = 0;
+	uint8_t exist_untakereward = 0;
+	std::vector<int> value;
+	std::vector<DATA_LEVEL_REWARD_INFO> act_reward_infos;
+	std::vector<DATA_ACT_RANK> act_rank_infos;
+	int day_flag = 0;
+	DATA_TIME_ITEM start_time;
+	DATA_TIME_ITEM end_time;
+};
+
+struct CCMD13400 {
+	static constexpr FromClient command{13400};
+};
+struct SCMD13400 {
+	static constexpr FromServer command{13400};
+	std::vector<DATA_ACT_INFO> act_infos;
+};
+
+struct CCMD13401 {
+	static constexpr FromClient command{13401};
+	int act_suite_id = 0;
+	int16_t act_ins_id = 0;
+	int16_t act_temp_id = 0;
+	int level = 0;
+};
+struct SCMD13401 {
+	static constexpr FromServer command{13401};
+	int act_suite_id = 0;
+	int16_t act_ins_id = 0;
+	int16_t act_temp_id = 0;
+	int level = 0;
+	uint8_t ret = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+	int already_num = 0;
+	uint8_t has_remain_reward = 0;
+};
+
+struct CCMD13402 {
+	static constexpr FromClient command{13402};
+	int act_suite_id = 0;
+	int16_t act_ins_id = 0;
+};
+struct SCMD13402 {
+	static constexpr FromServer command{13402};
+	uint8_t ret = 0;
+	DATA_ACT_INFO act_info;
+};
+
+struct CCMD13403 {
+	static constexpr FromClient command{13403};
+	int act_suite_id = 0;
+	int16_t act_ins_id = 0;
+};
+struct SCMD13403 {
+	static constexpr FromServer command{13403};
+	uint8_t ret = 0;
+	int scene_id = 0;
+};
+
+struct CCMD13404 {
+	static constexpr FromClient command{13404};
+	int act_suite_id = 0;
+	int16_t act_ins_id = 0;
+	int16_t act_temp_id = 0;
+};
+struct SCMD13404 {
+	static constexpr FromServer command{13404};
+	uint8_t ret = 0;
+	int act_suite_id = 0;
+	int16_t act_ins_id = 0;
+	int16_t act_temp_id = 0;
+};
+
+struct CCMD13405 {
+	static constexpr FromClient command{13405};
+	int16_t points = 0;
+	int16_t box1 = 0;
+	int16_t box2 = 0;
+};
+
+struct DATA_RANK_REWARDS_CONF {
+	int start_rank = 0;
+	int end_rank = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct CCMD13406 {
+	static constexpr FromClient command{13406};
+	int16_t act_ins_id = 0;
+};
+struct SCMD13406 {
+	static constexpr FromServer command{13406};
+	std::vector<DATA_RANK_REWARDS_CONF> rank_rewards_conf;
+};
+
+struct CCMD13407 {
+	static constexpr FromClient command{13407};
+};
+struct SCMD13407 {
+	static constexpr FromServer command{13407};
+	uint8_t ret = 0;
+	int money_need = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+	int times_per_day = 0;
+	int remain_times = 0;
+	int day_flag = 0;
+	DATA_TIME_ITEM start_time;
+	DATA_TIME_ITEM end_time;
+};
+
+struct SCMD13408 {
+	static constexpr FromServer command{13408};
+	uint8_t active = 0;
+};
+
+struct CCMD13409 {
+	static constexpr FromClient command{13409};
+};
+struct SCMD13409 {
+	static constexpr FromServer command{13409};
+	uint8_t has_pay = 0;
+	uint8_t reg_three_days = 0;
+	uint8_t is_first_pay_activity = 0;
+};
+
+struct CCMD13410 {
+	static constexpr FromClient command{13410};
+	uint8_t fete_type = 0;
+};
+struct SCMD13410 {
+	static constexpr FromServer command{13410};
+	uint8_t ret = 0;
+	uint8_t fete_type = 0;
+	int remain_cd = 0;
+	int act_suite_id = 0;
+	int16_t act_ins_id = 0;
+	int16_t act_temp_id = 0;
+};
+
+struct CCMD13411 {
+	static constexpr FromClient command{13411};
+	uint8_t fete_type = 0;
+};
+struct SCMD13411 {
+	static constexpr FromServer command{13411};
+	uint8_t ret = 0;
+	uint8_t fete_type = 0;
+	int new_points = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+	int act_suite_id = 0;
+	int16_t act_ins_id = 0;
+	int16_t act_temp_id = 0;
+};
+
+struct CCMD13412 {
+	static constexpr FromClient command{13412};
+	int act_suite_id = 0;
+	int16_t act_ins_id = 0;
+	int16_t act_temp_id = 0;
+};
+struct SCMD13412 {
+	static constexpr FromServer command{13412};
+	int my_rank = 0;
+	int my_point = 0;
+	std::vector<DATA_ACT_RANK> act_rank_infos;
+	std::vector<DATA_RANK_REWARDS_CONF> rank_rewards_conf;
+	int ext_condition = 0;
+	std::vector<DATA_RANK_REWARDS_CONF> ext_rank_rewards_conf;
+};
+
+struct CCMD13413 {
+	static constexpr FromClient command{13413};
+};
+struct SCMD13413 {
+	static constexpr FromServer command{13413};
+	uint8_t ret = 0;
+	int cur_charge_money = 0;
+	std::vector<DATA_REWARD_ITEM> cur_charge_rewards;
+	int remain_charge = 0;
+	int cur_consume_gold = 0;
+	std::vector<DATA_REWARD_ITEM> cur_consume_rewards;
+	int remain_consume = 0;
+	int remain_sec = 0;
+};
+
+struct CCMD13414 {
+	static constexpr FromClient command{13414};
+};
+struct SCMD13414 {
+	static constexpr FromServer command{13414};
+	int new_charge_money = 0;
+	std::vector<DATA_REWARD_ITEM> new_charge_rewards;
+	int remain_charge = 0;
+};
+
+struct CCMD13415 {
+	static constexpr FromClient command{13415};
+};
+struct SCMD13415 {
+	static constexpr FromServer command{13415};
+	uint8_t ret = 0;
+	int new_consume_gold = 0;
+	std::vector<DATA_REWARD_ITEM> new_consume_rewards;
+	int remain_consume = 0;
+};
+
+struct SCMD13416 {
+	static constexpr FromServer command{13416};
+	uint8_t active = 0;
+};
+
+struct DATA_WISHING_INFO {
+	int goods_index = 0;
+	DATA_REWARD_ITEM goods_info;
+	uint8_t state = 0;
+};
+
+struct DATA_WISHING_RECORD_ITEM {
+	int int_day = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct CCMD13417 {
+	static constexpr FromClient command{13417};
+};
+struct SCMD13417 {
+	static constexpr FromServer command{13417};
+	uint8_t ret = 0;
+	int day_flag = 0;
+	DATA_TIME_ITEM start_time;
+	DATA_TIME_ITEM end_time;
+	int tools_num = 0;
+	int wishing_req = 0;
+	int fresh_req = 0;
+	int wishing_remain_times = 0;
+	int fresh_remain_times = 0;
+	std::vector<DATA_WISHING_INFO> cur_wishing;
+	std::vector<DATA_WISHING_RECORD_ITEM> wishing_record;
+};
+
+struct CCMD13418 {
+	static constexpr FromClient command{13418};
+	uint8_t type = 0;
+	uint8_t auto_buy = 0;
+};
+struct SCMD13418 {
+	static constexpr FromServer command{13418};
+	uint8_t ret = 0;
+	uint8_t type = 0;
+	int tools_num = 0;
+	std::vector<int> get_goods_index;
+	std::vector<DATA_REWARD_ITEM> get_goods;
+	int wishing_remain_times = 0;
+	std::vector<DATA_WISHING_INFO> cur_wishing;
+	std::vector<DATA_WISHING_RECORD_ITEM> wishing_record;
+};
+
+struct CCMD13419 {
+	static constexpr FromClient command{13419};
+	uint8_t auto_buy = 0;
+};
+struct SCMD13419 {
+	static constexpr FromServer command{13419};
+	uint8_t ret = 0;
+	int tools_num = 0;
+	int fresh_remain_times = 0;
+	std::vector<DATA_WISHING_INFO> cur_wishing;
+};
+
+struct SCMD13420 {
+	static constexpr FromServer command{13420};
+	uint8_t active = 0;
+	uint8_t can_wish_by_star = 0;
+};
+
+struct CCMD13421 {
+	static constexpr FromClient command{13421};
+	int buy_num = 0;
+};
+struct SCMD13421 {
+	static constexpr FromServer command{13421};
+	uint8_t ret = 0;
+	int tools_num = 0;
+};
+
+struct DATA_ACT_INFO_SHORT {
+	int act_suite_id = 0;
+	int16_t act_ins_id = 0;
+	int16_t act_temp_id = 0;
+	uint8_t exist_untakereward = 0;
+};
+
+struct SCMD13423 {
+	static constexpr FromServer command{13423};
+	std::vector<DATA_ACT_INFO_SHORT> act_infos;
+};
+
+struct CCMD13424 {
+	static constexpr FromClient command{13424};
+	int act_suite_id = 0;
+	int16_t act_ins_id = 0;
+};
+struct SCMD13424 {
+	static constexpr FromServer command{13424};
+	uint8_t ret = 0;
+	int day_flag = 0;
+	DATA_TIME_ITEM start_time;
+	DATA_TIME_ITEM end_time;
+	std::vector<DATA_LEVEL_REWARD_INFO> act_reward_infos;
+	uint8_t charge_show = 0;
+	std::string order_id;
+};
+
+struct CCMD13425 {
+	static constexpr FromClient command{13425};
+	int act_suite_id = 0;
+	int16_t act_ins_id = 0;
+};
+struct SCMD13425 {
+	static constexpr FromServer command{13425};
+	uint8_t ret = 0;
+	int day_flag = 0;
+	DATA_TIME_ITEM start_time;
+	DATA_TIME_ITEM end_time;
+	uint8_t charge_show = 0;
+	std::string order_id;
+};
+
+struct CCMD13426 {
+	static constexpr FromClient command{13426};
+	int act_suite_id = 0;
+	int16_t act_ins_id = 0;
+	std::string qq_string;
+};
+struct SCMD13426 {
+	static constexpr FromServer command{13426};
+	uint8_t ret = 0;
+};
+
+struct DATA_SHOOT_RECORD_ITEM {
+	int index = 0;
+	uint8_t sys = 0;
+	uint8_t choose = 0;
+	int points = 0;
+};
+
+struct CCMD13427 {
+	static constexpr FromClient command{13427};
+	int act_suite_id = 0;
+	int16_t act_ins_id = 0;
+};
+struct SCMD13427 {
+	static constexpr FromServer command{13427};
+	uint8_t ret = 0;
+	uint8_t remain_free_times = 0;
+	int day_flag = 0;
+	DATA_TIME_ITEM start_time;
+	DATA_TIME_ITEM end_time;
+	int total_points = 0;
+	int used_points = 0;
+	std::vector<DATA_SHOOT_RECORD_ITEM> shoot_record;
+};
+
+struct CCMD13428 {
+	static constexpr FromClient command{13428};
+	int act_suite_id = 0;
+	int16_t act_ins_id = 0;
+	uint8_t choose = 0;
+	uint8_t multi = 0;
+};
+struct SCMD13428 {
+	static constexpr FromServer command{13428};
+	uint8_t ret = 0;
+	uint8_t remain_free_times = 0;
+	int total_points = 0;
+	int used_points = 0;
+	std::vector<DATA_SHOOT_RECORD_ITEM> shoot_record;
+};
+
+struct SCMD13429 {
+	static constexpr FromServer command{13429};
+	uint8_t active = 0;
+	int act_suite_id = 0;
+	int16_t act_ins_id = 0;
+	int16_t act_temp_id = 0;
+	uint8_t remain_free_times = 0;
+};
+
+struct SCMD13430 {
+	static constexpr FromServer command{13430};
+	uint8_t active = 0;
+	uint8_t has_draw_chance = 0;
+};
+
+struct DATA_ACT_DRAW_ITEM {
+	int index = 0;
+	DATA_REWARD_ITEM reward;
+};
+
+struct DATA_ACT_DRAW_RECORD_ITEM {
+	std::string drawer_name;
+	DATA_REWARD_ITEM reward;
+};
+
+struct CCMD13431 {
+	static constexpr FromClient command{13431};
+};
+struct SCMD13431 {
+	static constexpr FromServer command{13431};
+	uint8_t ret = 0;
+	int day_flag = 0;
+	DATA_TIME_ITEM start_time;
+	DATA_TIME_ITEM end_time;
+	int16_t vip_draw_chance = 0;
+	int16_t recharge_draw_chance = 0;
+	std::vector<DATA_ACT_DRAW_ITEM> act_draw_conf;
+	std::vector<DATA_ACT_DRAW_RECORD_ITEM> act_draw_record;
+};
+
+struct CCMD13432 {
+	static constexpr FromClient command{13432};
+};
+struct SCMD13432 {
+	static constexpr FromServer command{13432};
+	uint8_t ret = 0;
+	int16_t vip_draw_chance = 0;
+	int16_t recharge_draw_chance = 0;
+	DATA_ACT_DRAW_ITEM draw_result;
+	std::vector<DATA_ACT_DRAW_RECORD_ITEM> act_draw_record;
+};
+
+struct SCMD13433 {
+	static constexpr FromServer command{13433};
+	uint8_t active = 0;
+};
+
+struct CCMD13434 {
+	static constexpr FromClient command{13434};
+};
+struct SCMD13434 {
+	static constexpr FromServer command{13434};
+	uint8_t ret = 0;
+	int day_flag = 0;
+	DATA_TIME_ITEM start_time;
+	DATA_TIME_ITEM end_time;
+	int player_req = 0;
+	int all_req = 0;
+	std::vector<DATA_REWARD_ITEM> player_rewards;
+	std::vector<DATA_REWARD_ITEM> all_rewards;
+	int player_submit = 0;
+	int all_submit = 0;
+};
+
+struct CCMD13435 {
+	static constexpr FromClient command{13435};
+};
+struct SCMD13435 {
+	static constexpr FromServer command{13435};
+	uint8_t ret = 0;
+	int player_submit = 0;
+	int all_submit = 0;
+};
+
+struct CCMD13436 {
+	static constexpr FromClient command{13436};
+	int act_suite_id = 0;
+	int16_t act_ins_id = 0;
+	int16_t act_temp_id = 0;
+	int16_t type = 0;
+	int level = 0;
+};
+struct SCMD13436 {
+	static constexpr FromServer command{13436};
+	int act_suite_id = 0;
+	int16_t act_ins_id = 0;
+	int16_t act_temp_id = 0;
+	int16_t type = 0;
+	int level = 0;
+	uint8_t ret = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+	uint8_t has_remain_reward = 0;
+};
+
+struct CCMD13437 {
+	static constexpr FromClient command{13437};
+};
+struct SCMD13437 {
+	static constexpr FromServer command{13437};
+	uint8_t ret = 0;
+	std::vector<DATA_REWARD_ITEM> del_rewards;
+	std::vector<DATA_REWARD_ITEM> add_rewards;
+};
+
+struct CCMD13438 {
+	static constexpr FromClient command{13438};
+};
+struct SCMD13438 {
+	static constexpr FromServer command{13438};
+	std::vector<int> goods_id;
+};
+
+struct SCMD13439 {
+	static constexpr FromServer command{13439};
+	uint8_t is_open = 0;
+};
+
+struct CCMD13440 {
+	static constexpr FromClient command{13440};
+};
+struct SCMD13440 {
+	static constexpr FromServer command{13440};
+	uint8_t res = 0;
+	uint8_t remain_times = 0;
+};
+
+struct CCMD13441 {
+	static constexpr FromClient command{13441};
+};
+
+struct CCMD13442 {
+	static constexpr FromClient command{13442};
+};
+struct SCMD13442 {
+	static constexpr FromServer command{13442};
+	uint8_t res = 0;
+	uint8_t remain_times = 0;
+};
+
+struct DATA_FINGERGUESS_PLAYER {
+	ObjId player_id;
+	std::string player_name;
+	uint8_t player_career = 0;
+};
+
+struct SCMD13443 {
+	static constexpr FromServer command{13443};
+	ObjId game_id;
+	DATA_FINGERGUESS_PLAYER home_player;
+	DATA_FINGERGUESS_PLAYER away_player;
+	int token = 0;
+};
+
+struct CCMD13444 {
+	static constexpr FromClient command{13444};
+	ObjId game_id;
+	int token = 0;
+	uint8_t finger = 0;
+};
+struct SCMD13444 {
+	static constexpr FromServer command{13444};
+	uint8_t res = 0;
+};
+
+struct SCMD13445 {
+	static constexpr FromServer command{13445};
+	ObjId game_id;
+	int new_token = 0;
+	uint8_t my_finger = 0;
+	uint8_t peer_finger = 0;
+	uint8_t my_result = 0;
+	int winner_skill = 0;
+};
+
+struct SCMD13447 {
+	static constexpr FromServer command{13447};
+	uint8_t active = 0;
+	int16_t draw_chance = 0;
+};
+
+struct DATA_ACT_DRAW_MULTI_ITEM {
+	int index = 0;
+	int multi = 0;
+};
+
+struct DATA_ACT_DRAW_MULTI_RECORD_ITEM {
+	std::string drawer_name;
+	int multi = 0;
+};
+
+struct CCMD13448 {
+	static constexpr FromClient command{13448};
+};
+struct SCMD13448 {
+	static constexpr FromServer command{13448};
+	uint8_t ret = 0;
+	int day_flag = 0;
+	DATA_TIME_ITEM start_time;
+	DATA_TIME_ITEM end_time;
+	int16_t vip_draw_chance = 0;
+	int16_t recharge_draw_chance = 0;
+	std::vector<DATA_ACT_DRAW_MULTI_ITEM> act_draw_conf;
+	std::vector<DATA_ACT_DRAW_MULTI_RECORD_ITEM> act_draw_record;
+	int cur_multi = 0;
+};
+
+struct CCMD13449 {
+	static constexpr FromClient command{13449};
+};
+struct SCMD13449 {
+	static constexpr FromServer command{13449};
+	uint8_t ret = 0;
+	int16_t vip_draw_chance = 0;
+	int16_t recharge_draw_chance = 0;
+	DATA_ACT_DRAW_MULTI_ITEM draw_result;
+	std::vector<DATA_ACT_DRAW_MULTI_RECORD_ITEM> act_draw_record;
+};
+
+struct SCMD13450 {
+	static constexpr FromServer command{13450};
+};
+
+struct DATA_GENERAL_INFO {
+	ObjId id;
+	int base_id = 0;
+	int upgrade_exp = 0;
+	int lv = 0;
+	int star_lv = 0;
+	std::vector<int> active_skill;
+	std::vector<int> inactive_skill;
+	uint8_t fight = 0;
+	uint8_t follow = 0;
+	DATA_BATTLE_ATTR ba;
+	int power = 0;
+	int add_power = 0;
+};
+
+struct CCMD13500 {
+	static constexpr FromClient command{13500};
+};
+struct SCMD13500 {
+	static constexpr FromServer command{13500};
+	std::vector<DATA_GENERAL_INFO> infos;
+	int total_add_power = 0;
+	DATA_BATTLE_ATTR total_add_ba;
+};
+
+struct CCMD13501 {
+	static constexpr FromClient command{13501};
+};
+struct SCMD13501 {
+	static constexpr FromServer command{13501};
+	std::optional<DATA_GENERAL_INFO> info;
+};
+
+struct CCMD13502 {
+	static constexpr FromClient command{13502};
+	ObjId general_id;
+	std::vector<DATA_REWARD_ITEM> materials;
+};
+struct SCMD13502 {
+	static constexpr FromServer command{13502};
+	uint8_t ret = 0;
+	DATA_GENERAL_INFO new_info;
+	int total_add_power = 0;
+	DATA_BATTLE_ATTR total_add_ba;
+};
+
+struct CCMD13503 {
+	static constexpr FromClient command{13503};
+	ObjId general_id;
+};
+struct SCMD13503 {
+	static constexpr FromServer command{13503};
+	uint8_t ret = 0;
+	DATA_GENERAL_INFO new_info;
+	int total_add_power = 0;
+	DATA_BATTLE_ATTR total_add_ba;
+};
+
+struct CCMD13504 {
+	static constexpr FromClient command{13504};
+	ObjId general_id;
+	uint8_t type = 0;
+};
+struct SCMD13504 {
+	static constexpr FromServer command{13504};
+	uint8_t ret = 0;
+	uint8_t type = 0;
+	int base_general_id = 0;
+};
+
+struct CCMD13505 {
+	static constexpr FromClient command{13505};
+	int base_general_id = 0;
+};
+struct SCMD13505 {
+	static constexpr FromServer command{13505};
+	uint8_t ret = 0;
+	DATA_GENERAL_INFO new_info;
+	int total_add_power = 0;
+	DATA_BATTLE_ATTR total_add_ba;
+};
+
+struct DATA_RED_PACKET {
+	ObjId id;
+	ObjId sender_id;
+	std::string sender_name;
+	int money = 0;
+	int num_limit = 0;
+	std::string max_money_receiver;
+	int max_money = 0;
+	int my_money = 0;
+	int left_num = 0;
+	uint8_t state = 0;
+	int timestamp = 0;
+	int left_time = 0;
+};
+
+struct CCMD13510 {
+	static constexpr FromClient command{13510};
+};
+struct SCMD13510 {
+	static constexpr FromServer command{13510};
+	std::vector<DATA_RED_PACKET> red_packets;
+	uint8_t remain_times = 0;
+	uint8_t max_times = 0;
+	int guild_member_num = 0;
+};
+
+struct SCMD13511 {
+	static constexpr FromServer command{13511};
+	DATA_RED_PACKET red_packet;
+};
+
+struct CCMD13512 {
+	static constexpr FromClient command{13512};
+	int money = 0;
+	int num = 0;
+};
+struct SCMD13512 {
+	static constexpr FromServer command{13512};
+	uint8_t ret = 0;
+};
+
+struct CCMD13513 {
+	static constexpr FromClient command{13513};
+	ObjId red_packet_id;
+};
+struct SCMD13513 {
+	static constexpr FromServer command{13513};
+	uint8_t ret = 0;
+	ObjId red_packet_id;
+	int money = 0;
+};
+
+struct SCMD13514 {
+	static constexpr FromServer command{13514};
+	int num = 0;
+};
+
+struct DATA_REDPACKET_DETAIL_ITEM {
+	std::string name;
+	int gold = 0;
+	int timestamp = 0;
+};
+
+struct CCMD13515 {
+	static constexpr FromClient command{13515};
+	ObjId red_packet_id;
+};
+struct SCMD13515 {
+	static constexpr FromServer command{13515};
+	ObjId red_packet_id;
+	std::vector<DATA_REDPACKET_DETAIL_ITEM> detail_items;
+};
+
+struct CCMD13990 {
+	static constexpr FromClient command{13990};
+	int event = 0;
+};
+
+struct DATA_MINOR_TARGET {
+	int16_t id = 0;
+	uint8_t reward_state = 0;
+};
+
+struct DATA_MAJOR_TARGET {
+	uint8_t type = 0;
+	uint8_t phase = 0;
+	uint8_t reward_state = 0;
+	std::vector<DATA_MINOR_TARGET> minor_targets;
+};
+
+struct CCMD13991 {
+	static constexpr FromClient command{13991};
+};
+struct SCMD13991 {
+	static constexpr FromServer command{13991};
+	std::vector<DATA_MAJOR_TARGET> major_targets;
+};
+
+struct CCMD13992 {
+	static constexpr FromClient command{13992};
+	int16_t id = 0;
+};
+struct SCMD13992 {
+	static constexpr FromServer command{13992};
+	uint8_t ret = 0;
+	int16_t id = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct CCMD13993 {
+	static constexpr FromClient command{13993};
+	uint8_t type = 0;
+	uint8_t phase = 0;
+};
+struct SCMD13993 {
+	static constexpr FromServer command{13993};
+	uint8_t ret = 0;
+	uint8_t type = 0;
+	uint8_t phase = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct DATA_TARGET {
+	uint8_t type = 0;
+	uint8_t phase = 0;
+	uint8_t reward_state = 0;
+};
+
+struct CCMD13994 {
+	static constexpr FromClient command{13994};
+};
+struct SCMD13994 {
+	static constexpr FromServer command{13994};
+	std::vector<DATA_TARGET> targets;
+};
+
+struct CCMD13995 {
+	static constexpr FromClient command{13995};
+	uint8_t type = 0;
+};
+struct SCMD13995 {
+	static constexpr FromServer command{13995};
+	uint8_t ret = 0;
+	uint8_t type = 0;
+	uint8_t phase = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct CCMD13998 {
+	static constexpr FromClient command{13998};
+};
+struct SCMD13998 {
+	static constexpr FromServer command{13998};
+	DATA_RANK_PLAYER arena_info;
+	DATA_RANK_PLAYER power_info;
+	DATA_RANK_PLAYER level_info;
+};
+
+struct DATA_RANK_DATA {
+	uint8_t type = 0;
+	int player_rank = 0;
+	std::vector<DATA_RANK_PLAYER> rank_players;
+};
+
+struct CCMD13999 {
+	static constexpr FromClient command{13999};
+};
+struct SCMD13999 {
+	static constexpr FromServer command{13999};
+	std::vector<DATA_RANK_DATA> data_list;
+};

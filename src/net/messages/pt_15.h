@@ -1,0 +1,764 @@
+#pragma once
+#include "net/Message.h"
+#include "net/messages/pt_12.h"
+#include "net/messages/pt_13.h"
+
+struct CCMD15000 {
+	static constexpr FromClient command{15000};
+};
+struct SCMD15000 {
+	static constexpr FromServer command{15000};
+	int16_t cell_num = 0;
+	std::vector<DATA_GOODS_BRIEF> goods;
+};
+
+struct CCMD15001 {
+	static constexpr FromClient command{15001};
+	int16_t num = 0;
+};
+struct SCMD15001 {
+	static constexpr FromServer command{15001};
+	uint8_t ret = 0;
+	int16_t num = 0;
+};
+
+struct CCMD15002 {
+	static constexpr FromClient command{15002};
+	int goods_id = 0;
+};
+struct SCMD15002 {
+	static constexpr FromServer command{15002};
+	uint8_t ret = 0;
+	std::optional<DATA_GOODS_BRIEF> compose_goods;
+	std::vector<DATA_GOODS_BRIEF> used_material;
+};
+
+struct SCMD15003 {
+	static constexpr FromServer command{15003};
+	uint8_t location = 0;
+	std::vector<DATA_GOODS_BRIEF> goods;
+};
+
+struct CCMD15004 {
+	static constexpr FromClient command{15004};
+	int goods_id = 0;
+};
+struct SCMD15004 {
+	static constexpr FromServer command{15004};
+	uint8_t ret = 0;
+	std::optional<int> goods_id;
+	std::optional<int16_t> num;
+};
+
+struct CCMD15005 {
+	static constexpr FromClient command{15005};
+};
+struct SCMD15005 {
+	static constexpr FromServer command{15005};
+	uint8_t ret = 0;
+};
+
+struct CCMD15006 {
+	static constexpr FromClient command{15006};
+	ObjId goods_id;
+};
+struct SCMD15006 {
+	static constexpr FromServer command{15006};
+	uint8_t ret = 0;
+	ObjId goods_id;
+	int coin = 0;
+};
+
+struct CCMD15007 {
+	static constexpr FromClient command{15007};
+	ObjId goods_id;
+	int16_t num = 0;
+};
+struct SCMD15007 {
+	static constexpr FromServer command{15007};
+	uint8_t ret = 0;
+	int base_goods_id = 0;
+	int16_t num = 0;
+	std::vector<DATA_REWARD_ITEM> reward_items;
+};
+
+struct SCMD15008 {
+	static constexpr FromServer command{15008};
+	std::vector<ObjId> goods_list;
+};
+
+struct CCMD15009 {
+	static constexpr FromClient command{15009};
+};
+struct SCMD15009 {
+	static constexpr FromServer command{15009};
+	std::vector<DATA_GOODS_BRIEF> equips;
+	std::vector<DATA_GOODS_BRIEF> mount_equips;
+};
+
+struct CCMD15010 {
+	static constexpr FromClient command{15010};
+	ObjId equip_id;
+};
+struct SCMD15010 {
+	static constexpr FromServer command{15010};
+	uint8_t ret = 0;
+};
+
+struct CCMD15011 {
+	static constexpr FromClient command{15011};
+	ObjId equip_id;
+};
+struct SCMD15011 {
+	static constexpr FromServer command{15011};
+	uint8_t ret = 0;
+};
+
+struct CCMD15012 {
+	static constexpr FromClient command{15012};
+	ObjId equip_id;
+};
+struct SCMD15012 {
+	static constexpr FromServer command{15012};
+	uint8_t ret = 0;
+	ObjId equip_id;
+	std::vector<DATA_REWARD_ITEM> reward_items;
+	std::vector<DATA_REWARD_ITEM> reward_jadestone;
+	int wash_stone_num = 0;
+};
+
+struct DATA_DECOMPOSE_RET_ITEM {
+	uint8_t ret = 0;
+	ObjId equip_id;
+};
+
+struct CCMD15013 {
+	static constexpr FromClient command{15013};
+	std::vector<ObjId> equip_id;
+};
+struct SCMD15013 {
+	static constexpr FromServer command{15013};
+	std::vector<DATA_DECOMPOSE_RET_ITEM> ret_info;
+	std::vector<DATA_REWARD_ITEM> reward_items;
+	std::vector<DATA_REWARD_ITEM> reward_jadestone;
+	int wash_stone_num = 0;
+};
+
+struct CCMD15014 {
+	static constexpr FromClient command{15014};
+	uint8_t part = 0;
+	uint8_t num = 0;
+};
+struct SCMD15014 {
+	static constexpr FromServer command{15014};
+	uint8_t ret = 0;
+	uint8_t part = 0;
+	int16_t new_step = 0;
+	uint8_t lucky_value = 0;
+	int16_t add_power = 0;
+};
+
+struct CCMD15015 {
+	static constexpr FromClient command{15015};
+	uint8_t part = 0;
+	uint8_t hole = 0;
+	ObjId goods_id;
+};
+struct SCMD15015 {
+	static constexpr FromServer command{15015};
+	uint8_t ret = 0;
+	uint8_t part = 0;
+	uint8_t hole = 0;
+	DATA_GOODS_BRIEF delete_goods;
+	int16_t add_power = 0;
+};
+
+struct CCMD15016 {
+	static constexpr FromClient command{15016};
+	uint8_t part = 0;
+	uint8_t hole = 0;
+};
+struct SCMD15016 {
+	static constexpr FromServer command{15016};
+	uint8_t ret = 0;
+	uint8_t part = 0;
+	uint8_t hole = 0;
+	DATA_GOODS_BRIEF add_goods;
+};
+
+struct CCMD15017 {
+	static constexpr FromClient command{15017};
+	ObjId equip_id;
+};
+struct SCMD15017 {
+	static constexpr FromServer command{15017};
+	uint8_t ret = 0;
+};
+
+struct CCMD15018 {
+	static constexpr FromClient command{15018};
+	ObjId equip_id1;
+	ObjId equip_id2;
+};
+struct SCMD15018 {
+	static constexpr FromServer command{15018};
+	uint8_t ret = 0;
+	std::vector<DATA_REWARD_ITEM> add_items;
+	std::vector<DATA_REWARD_ITEM> minus_items;
+	DATA_GOODS_BRIEF goods_info1;
+	DATA_GOODS_BRIEF goods_info2;
+	DATA_GOODS_BRIEF goods_info3;
+};
+
+struct CCMD15022 {
+	static constexpr FromClient command{15022};
+	ObjId fragment_id;
+};
+struct SCMD15022 {
+	static constexpr FromServer command{15022};
+	uint8_t ret = 0;
+	ObjId fragment_id;
+	std::vector<DATA_REWARD_ITEM> reward_items;
+};
+
+struct DATA_DECOMPOSE_FRAGMENT_RET_ITEM {
+	uint8_t ret = 0;
+	ObjId fragment_id;
+};
+
+struct CCMD15023 {
+	static constexpr FromClient command{15023};
+	std::vector<ObjId> fragment_id;
+};
+struct SCMD15023 {
+	static constexpr FromServer command{15023};
+	std::vector<DATA_DECOMPOSE_FRAGMENT_RET_ITEM> ret_info;
+	std::vector<DATA_REWARD_ITEM> reward_items;
+};
+
+struct DATA_WASH_RESULT {
+	int attr_type = 0;
+	int value = 0;
+};
+
+struct CCMD15025 {
+	static constexpr FromClient command{15025};
+	ObjId equip_id;
+	uint8_t consume_type = 0;
+	int16_t wash_times = 0;
+};
+struct SCMD15025 {
+	static constexpr FromServer command{15025};
+	uint8_t ret = 0;
+	ObjId equip_id;
+	std::vector<DATA_WASH_RESULT> wash_results;
+};
+
+struct CCMD15026 {
+	static constexpr FromClient command{15026};
+	ObjId equip_id;
+};
+struct SCMD15026 {
+	static constexpr FromServer command{15026};
+	uint8_t ret = 0;
+};
+
+struct CCMD15027 {
+	static constexpr FromClient command{15027};
+	ObjId equip_id;
+};
+struct SCMD15027 {
+	static constexpr FromServer command{15027};
+	uint8_t ret = 0;
+};
+
+struct DATA_WEAPON_STONE {
+	ObjId id;
+	int goods_id = 0;
+	int16_t cell = 0;
+	uint8_t lv = 0;
+	int exp = 0;
+	uint8_t is_locked = 0;
+	int16_t power = 0;
+};
+
+struct CCMD15030 {
+	static constexpr FromClient command{15030};
+};
+struct SCMD15030 {
+	static constexpr FromServer command{15030};
+	uint8_t ret = 0;
+	int16_t forge_step = 0;
+	uint8_t strengthen_step = 0;
+	uint8_t strengthen_lucky_value = 0;
+	std::vector<DATA_WEAPON_STONE> loaded_stones;
+	int power = 0;
+};
+
+struct CCMD15031 {
+	static constexpr FromClient command{15031};
+};
+struct SCMD15031 {
+	static constexpr FromServer command{15031};
+	uint8_t ret = 0;
+	int16_t forge_step = 0;
+	int16_t strengthen_step = 0;
+	int power = 0;
+};
+
+struct DATA_JADE_STONE_SUITE_INFO {
+	int16_t id = 0;
+	int16_t up_num = 0;
+	uint8_t match = 0;
+};
+
+struct CCMD15032 {
+	static constexpr FromClient command{15032};
+};
+struct SCMD15032 {
+	static constexpr FromServer command{15032};
+	std::vector<DATA_JADE_STONE_SUITE_INFO> suite_info;
+};
+
+struct SCMD15033 {
+	static constexpr FromServer command{15033};
+	int16_t max_suite_id = 0;
+};
+
+struct SCMD15034 {
+	static constexpr FromServer command{15034};
+	ObjId player_id;
+	int cur_suite_id = 0;
+};
+
+struct CCMD15037 {
+	static constexpr FromClient command{15037};
+	ObjId goods_id;
+	std::string name;
+};
+struct SCMD15037 {
+	static constexpr FromServer command{15037};
+	uint8_t ret = 0;
+	std::string name;
+};
+
+struct SCMD15038 {
+	static constexpr FromServer command{15038};
+	ObjId player_id;
+	std::string name;
+};
+
+struct CCMD15039 {
+	static constexpr FromClient command{15039};
+	ObjId goods_id;
+	std::string name;
+};
+struct SCMD15039 {
+	static constexpr FromServer command{15039};
+	uint8_t ret = 0;
+	std::string name;
+};
+
+struct CCMD15040 {
+	static constexpr FromClient command{15040};
+};
+struct SCMD15040 {
+	static constexpr FromServer command{15040};
+	std::vector<DATA_WEAPON_STONE> stone_infos;
+};
+
+struct DATA_TMP_WEAPON_STONE_BAG_ITEM {
+	int16_t cell = 0;
+	int goods_id = 0;
+};
+
+struct CCMD15041 {
+	static constexpr FromClient command{15041};
+};
+struct SCMD15041 {
+	static constexpr FromServer command{15041};
+	uint8_t cur_place = 0;
+	std::vector<DATA_TMP_WEAPON_STONE_BAG_ITEM> tmp_bags;
+};
+
+struct CCMD15042 {
+	static constexpr FromClient command{15042};
+	uint8_t type = 0;
+};
+struct SCMD15042 {
+	static constexpr FromServer command{15042};
+	uint8_t ret = 0;
+	uint8_t new_place = 0;
+	int goods_id = 0;
+	uint8_t cell = 0;
+	uint8_t fighting_spirit = 0;
+};
+
+struct CCMD15043 {
+	static constexpr FromClient command{15043};
+};
+struct SCMD15043 {
+	static constexpr FromServer command{15043};
+	uint8_t ret = 0;
+	std::vector<DATA_WEAPON_STONE> new_stone_infos;
+};
+
+struct CCMD15044 {
+	static constexpr FromClient command{15044};
+	ObjId stone_id;
+	uint8_t cell = 0;
+};
+struct SCMD15044 {
+	static constexpr FromServer command{15044};
+	uint8_t ret = 0;
+	ObjId stone_id;
+	uint8_t cell = 0;
+	ObjId exchange_stone_id;
+	int power = 0;
+};
+
+struct CCMD15045 {
+	static constexpr FromClient command{15045};
+	ObjId stone_id;
+};
+struct SCMD15045 {
+	static constexpr FromServer command{15045};
+	uint8_t ret = 0;
+	ObjId stone_id;
+	int16_t cell = 0;
+	int power = 0;
+};
+
+struct CCMD15046 {
+	static constexpr FromClient command{15046};
+	ObjId stone_id;
+	uint8_t is_locked = 0;
+};
+struct SCMD15046 {
+	static constexpr FromServer command{15046};
+	uint8_t ret = 0;
+	ObjId stone_id;
+	uint8_t is_locked = 0;
+};
+
+struct CCMD15047 {
+	static constexpr FromClient command{15047};
+	ObjId stone_id;
+	std::vector<int> swallowed_list;
+};
+struct SCMD15047 {
+	static constexpr FromServer command{15047};
+	uint8_t ret = 0;
+	DATA_WEAPON_STONE stone_info;
+	std::vector<int> swallowed_list;
+	int power = 0;
+};
+
+struct CCMD15048 {
+	static constexpr FromClient command{15048};
+	ObjId stone_id;
+};
+struct SCMD15048 {
+	static constexpr FromServer command{15048};
+	uint8_t ret = 0;
+	DATA_WEAPON_STONE new_stone_info;
+};
+
+struct CCMD15049 {
+	static constexpr FromClient command{15049};
+};
+struct SCMD15049 {
+	static constexpr FromServer command{15049};
+	std::vector<DATA_WEAPON_STONE> stone_infos;
+};
+
+struct DATA_WEAPON_MATERIAL {
+	uint8_t index = 0;
+	int material_id = 0;
+};
+
+struct DATA_SACRED_WEAPON {
+	ObjId id;
+	int base_id = 0;
+	int star = 0;
+	int level = 0;
+	std::vector<DATA_WEAPON_MATERIAL> materials;
+	uint8_t slot = 0;
+	DATA_BATTLE_ATTR battle_attr;
+};
+
+struct DATA_SACRED_WEAPON_SUIT_ITEM {
+	uint8_t id = 0;
+	uint8_t state = 0;
+};
+
+struct CCMD15050 {
+	static constexpr FromClient command{15050};
+};
+struct SCMD15050 {
+	static constexpr FromServer command{15050};
+	std::vector<DATA_SACRED_WEAPON> sacred_weapons;
+	DATA_BATTLE_ATTR battle_attr;
+	std::vector<DATA_SACRED_WEAPON_SUIT_ITEM> suit_items;
+};
+
+struct CCMD15051 {
+	static constexpr FromClient command{15051};
+	int weapon_base_id = 0;
+};
+struct SCMD15051 {
+	static constexpr FromServer command{15051};
+	uint8_t ret = 0;
+	DATA_SACRED_WEAPON weapon;
+};
+
+struct CCMD15052 {
+	static constexpr FromClient command{15052};
+	int weapon_base_id = 0;
+};
+struct SCMD15052 {
+	static constexpr FromServer command{15052};
+	uint8_t ret = 0;
+	DATA_SACRED_WEAPON weapon;
+};
+
+struct CCMD15053 {
+	static constexpr FromClient command{15053};
+	int index = 0;
+	int weapon_base_id = 0;
+	int base_goods_id = 0;
+};
+struct SCMD15053 {
+	static constexpr FromServer command{15053};
+	uint8_t ret = 0;
+	DATA_SACRED_WEAPON weapon;
+};
+
+struct CCMD15054 {
+	static constexpr FromClient command{15054};
+	std::vector<int> weapon_base_id_list;
+};
+struct SCMD15054 {
+	static constexpr FromServer command{15054};
+	uint8_t ret = 0;
+};
+
+struct CCMD15055 {
+	static constexpr FromClient command{15055};
+	int material_base_id = 0;
+};
+struct SCMD15055 {
+	static constexpr FromServer command{15055};
+	uint8_t ret = 0;
+};
+
+struct CCMD15056 {
+	static constexpr FromClient command{15056};
+	int material_base_id = 0;
+};
+struct SCMD15056 {
+	static constexpr FromServer command{15056};
+	uint8_t ret = 0;
+	std::vector<DATA_REWARD_ITEM> material_list;
+	int coin = 0;
+};
+
+struct CCMD15057 {
+	static constexpr FromClient command{15057};
+	int material_base_id = 0;
+};
+struct SCMD15057 {
+	static constexpr FromServer command{15057};
+	uint8_t ret = 0;
+	std::vector<DATA_REWARD_ITEM> material_list;
+	int coin = 0;
+};
+
+struct CCMD15060 {
+	static constexpr FromClient command{15060};
+	int gift_base_id = 0;
+};
+struct SCMD15060 {
+	static constexpr FromServer command{15060};
+	uint8_t ret = 0;
+	int charge_need = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+	int already_charge = 0;
+};
+
+struct CCMD15061 {
+	static constexpr FromClient command{15061};
+	int gift_base_id = 0;
+};
+struct SCMD15061 {
+	static constexpr FromServer command{15061};
+	uint8_t ret = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct SCMD15062 {
+	static constexpr FromServer command{15062};
+	std::vector<int> gift_base_id;
+};
+
+struct DATA_SHINING_WEAPON_RES {
+	int level = 0;
+	int res_id = 0;
+	uint8_t state = 0;
+};
+
+struct DATA_SHINING_WEAPON_GOODS_PRICE {
+	int goods_id = 0;
+	int price = 0;
+};
+
+struct CCMD15070 {
+	static constexpr FromClient command{15070};
+};
+struct SCMD15070 {
+	static constexpr FromServer command{15070};
+	int star_lv = 0;
+	int cur_weapon = 0;
+	std::vector<DATA_SHINING_WEAPON_RES> weapon_resources;
+	std::vector<DATA_SHINING_WEAPON_GOODS_PRICE> goods_prices;
+};
+
+struct CCMD15071 {
+	static constexpr FromClient command{15071};
+	uint8_t times = 0;
+	uint8_t auto_buy = 0;
+	uint8_t use_protection = 0;
+};
+struct SCMD15071 {
+	static constexpr FromServer command{15071};
+	uint8_t ret = 0;
+	int star_lv = 0;
+};
+
+struct CCMD15072 {
+	static constexpr FromClient command{15072};
+	int level = 0;
+};
+struct SCMD15072 {
+	static constexpr FromServer command{15072};
+	uint8_t ret = 0;
+	int cur_weapon = 0;
+};
+
+struct SCMD15073 {
+	static constexpr FromServer command{15073};
+	ObjId player_id;
+	int cur_weapon = 0;
+};
+
+struct CCMD15076 {
+	static constexpr FromClient command{15076};
+};
+struct SCMD15076 {
+	static constexpr FromServer command{15076};
+	int need_money = 0;
+};
+
+struct CCMD15077 {
+	static constexpr FromClient command{15077};
+};
+struct SCMD15077 {
+	static constexpr FromServer command{15077};
+	int ret = 0;
+	std::vector<DATA_REWARD_ITEM> add_jade_stone;
+};
+
+struct CCMD15078 {
+	static constexpr FromClient command{15078};
+	uint8_t part = 0;
+	uint8_t hole = 0;
+};
+struct SCMD15078 {
+	static constexpr FromServer command{15078};
+	uint8_t ret = 0;
+	uint8_t part = 0;
+	uint8_t hole = 0;
+	int new_jade_stone = 0;
+	std::vector<DATA_GOODS_BRIEF> delete_goods;
+	int16_t add_power = 0;
+};
+
+struct CCMD15079 {
+	static constexpr FromClient command{15079};
+	uint8_t part = 0;
+	uint8_t hole = 0;
+};
+struct SCMD15079 {
+	static constexpr FromServer command{15079};
+	uint8_t ret = 0;
+	uint8_t part = 0;
+	uint8_t hole = 0;
+	int new_jade_stone = 0;
+	int16_t add_power = 0;
+};
+
+struct CCMD15100 {
+	static constexpr FromClient command{15100};
+};
+struct SCMD15100 {
+	static constexpr FromServer command{15100};
+	int16_t mount_cell_num = 0;
+	std::vector<DATA_GOODS_BRIEF> goods;
+};
+
+struct CCMD15101 {
+	static constexpr FromClient command{15101};
+	uint8_t num = 0;
+};
+struct SCMD15101 {
+	static constexpr FromServer command{15101};
+	uint8_t ret = 0;
+	uint8_t num = 0;
+};
+
+struct CCMD15105 {
+	static constexpr FromClient command{15105};
+};
+struct SCMD15105 {
+	static constexpr FromServer command{15105};
+	uint8_t ret = 0;
+};
+
+struct CCMD15112 {
+	static constexpr FromClient command{15112};
+	ObjId mount_equip_id;
+};
+struct SCMD15112 {
+	static constexpr FromServer command{15112};
+	uint8_t ret = 0;
+	ObjId mount_equip_id;
+	std::vector<DATA_REWARD_ITEM> reward_items;
+};
+
+struct DATA_DECOMPOSE_MOUNT_EQUIP_RET_ITEM {
+	uint8_t ret = 0;
+	ObjId mount_equip_id;
+};
+
+struct CCMD15113 {
+	static constexpr FromClient command{15113};
+	std::vector<ObjId> mount_equip_id;
+};
+struct SCMD15113 {
+	static constexpr FromServer command{15113};
+	std::vector<DATA_DECOMPOSE_MOUNT_EQUIP_RET_ITEM> ret_info;
+	std::vector<DATA_REWARD_ITEM> reward_items;
+};
+
+struct CCMD15114 {
+	static constexpr FromClient command{15114};
+	uint8_t part = 0;
+};
+struct SCMD15114 {
+	static constexpr FromServer command{15114};
+	uint8_t ret = 0;
+	uint8_t part = 0;
+	int16_t new_step = 0;
+	uint8_t lucky_value = 0;
+	int16_t add_power = 0;
+};

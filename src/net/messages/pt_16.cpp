@@ -1,0 +1,6 @@
+#include "net/messages/pt_16.h"
+#include "net/Describe.h"
+
+extern const std::span<const Schema *const> pt_16 =
+	family<CCMD16000, SCMD16000, SCMD16001, CCMD16002, SCMD16002, CCMD16003, SCMD16003, CCMD16004, SCMD16004, CCMD16005,
+		   SCMD16005, CCMD16006, SCMD16007, CCMD16008, SCMD16008, CCMD16009, SCMD16009, CCMD16010>;

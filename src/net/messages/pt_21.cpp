@@ -1,0 +1,6 @@
+#include "net/messages/pt_21.h"
+#include "net/Describe.h"
+
+extern const std::span<const Schema *const> pt_21 =
+	family<CCMD21001, SCMD21001, CCMD21002, SCMD21002, CCMD21003, SCMD21003, CCMD21004, SCMD21004, CCMD21005, SCMD21005,
+		   CCMD21006, SCMD21006, CCMD21007, SCMD21007, CCMD21008, SCMD21008, SCMD21009>;

@@ -1,0 +1,94 @@
+#pragma once
+#include "net/Message.h"
+#include "net/messages/pt_12.h"
+
+struct DATA_TALENT_INFO {
+	int id = 0;
+	uint8_t state = 0;
+};
+
+struct CCMD21001 {
+	static constexpr FromClient command{21001};
+	int level = 0;
+};
+struct SCMD21001 {
+	static constexpr FromServer command{21001};
+	int level = 0;
+	std::vector<DATA_TALENT_INFO> talent_infos;
+};
+
+struct CCMD21002 {
+	static constexpr FromClient command{21002};
+	int id = 0;
+};
+struct SCMD21002 {
+	static constexpr FromServer command{21002};
+	uint8_t ret = 0;
+	int id = 0;
+	std::vector<DATA_TALENT_INFO> affect_list;
+};
+
+struct CCMD21003 {
+	static constexpr FromClient command{21003};
+};
+struct SCMD21003 {
+	static constexpr FromServer command{21003};
+	std::vector<DATA_SKILL_INFO> skill_infos;
+};
+
+struct CCMD21004 {
+	static constexpr FromClient command{21004};
+	int id = 0;
+	uint8_t seq = 0;
+};
+struct SCMD21004 {
+	static constexpr FromServer command{21004};
+	int ret = 0;
+	int id = 0;
+	uint8_t seq = 0;
+};
+
+struct CCMD21005 {
+	static constexpr FromClient command{21005};
+	int id = 0;
+};
+struct SCMD21005 {
+	static constexpr FromServer command{21005};
+	int ret = 0;
+	int id = 0;
+};
+
+struct CCMD21006 {
+	static constexpr FromClient command{21006};
+	int id = 0;
+};
+struct SCMD21006 {
+	static constexpr FromServer command{21006};
+	int ret = 0;
+	int id = 0;
+	int level = 0;
+};
+
+struct CCMD21007 {
+	static constexpr FromClient command{21007};
+	int id = 0;
+};
+struct SCMD21007 {
+	static constexpr FromServer command{21007};
+	uint8_t ret = 0;
+	int id = 0;
+	uint8_t seq = 0;
+};
+
+struct CCMD21008 {
+	static constexpr FromClient command{21008};
+};
+struct SCMD21008 {
+	static constexpr FromServer command{21008};
+	int id = 0;
+};
+
+struct SCMD21009 {
+	static constexpr FromServer command{21009};
+	int skill_id = 0;
+};

@@ -1,0 +1,446 @@
+#pragma once
+#include "net/Message.h"
+#include "net/messages/pt_12.h"
+
+struct DATA_ARENA_DEFENDER {
+	int rank = 0;
+	ObjId player_id;
+	std::string name;
+	uint8_t career = 0;
+	uint8_t gender = 0;
+	int16_t level = 0;
+	int power = 0;
+	int win_times = 0;
+};
+
+struct DATA_ARENA_REPORT {
+	int time = 0;
+	ObjId defender_id;
+	std::string defender_name;
+	uint8_t fight_flag = 0;
+	uint8_t fight_result = 0;
+	int old_rank = 0;
+	int new_rank = 0;
+};
+
+struct CCMD23000 {
+	static constexpr FromClient command{23000};
+};
+struct SCMD23000 {
+	static constexpr FromServer command{23000};
+	int rank = 0;
+	int win_times = 0;
+	int win_streak = 0;
+	int remain_fight_times = 0;
+	int remain_buy_times = 0;
+	int buy_gold = 0;
+	std::vector<DATA_ARENA_DEFENDER> arena_defenders;
+	std::vector<DATA_ARENA_REPORT> arena_reports;
+	int arena_point = 0;
+	int remain_cd = 0;
+};
+
+struct CCMD23001 {
+	static constexpr FromClient command{23001};
+	int rank = 0;
+};
+struct SCMD23001 {
+	static constexpr FromServer command{23001};
+	uint8_t ret = 0;
+	int cipher_key = 0;
+	int rank = 0;
+	ObjId defender_id;
+	std::string defender_name;
+	uint8_t defender_career = 0;
+	uint8_t defender_gender = 0;
+	int16_t defender_level = 0;
+	int defender_wing_id = 0;
+	int defender_mount_id = 0;
+	int defender_shining_weapon_id = 0;
+	DATA_BATTLE_ATTR defender_battle_attr;
+	std::vector<DATA_SKILL_INFO> defender_skill_infos;
+};
+
+struct CCMD23002 {
+	static constexpr FromClient command{23002};
+	int cipher_key = 0;
+	uint8_t result = 0;
+};
+struct SCMD23002 {
+	static constexpr FromServer command{23002};
+	uint8_t result = 0;
+	std::vector<DATA_REWARD_ITEM> reward_items;
+	int rank = 0;
+};
+
+struct CCMD23003 {
+	static constexpr FromClient command{23003};
+};
+struct SCMD23003 {
+	static constexpr FromServer command{23003};
+	int rank = 0;
+	uint8_t reward_state = 0;
+};
+
+struct CCMD23004 {
+	static constexpr FromClient command{23004};
+};
+struct SCMD23004 {
+	static constexpr FromServer command{23004};
+	uint8_t ret = 0;
+	std::vector<DATA_REWARD_ITEM> reward_items;
+};
+
+struct CCMD23005 {
+	static constexpr FromClient command{23005};
+};
+struct SCMD23005 {
+	static constexpr FromServer command{23005};
+	uint8_t ret = 0;
+	int remain_buy_times = 0;
+	int buy_gold = 0;
+};
+
+struct DATA_ARENA_ADMIRE_INFO {
+	ObjId player_id;
+	std::string name;
+	uint8_t career = 0;
+	uint8_t gender = 0;
+	int admire_times = 0;
+	std::vector<DATA_REWARD_ITEM> reward_items;
+};
+
+struct CCMD23006 {
+	static constexpr FromClient command{23006};
+};
+struct SCMD23006 {
+	static constexpr FromServer command{23006};
+	int16_t admire_inspire_cost = 0;
+	std::vector<DATA_REWARD_ITEM> admired_rewards;
+	std::vector<DATA_ARENA_ADMIRE_INFO> admire_infos;
+	uint8_t admire_flag = 0;
+};
+
+struct CCMD23007 {
+	static constexpr FromClient command{23007};
+	ObjId player_id;
+};
+struct SCMD23007 {
+	static constexpr FromServer command{23007};
+	uint8_t ret = 0;
+	std::vector<DATA_REWARD_ITEM> reward_items;
+};
+
+struct CCMD23008 {
+	static constexpr FromClient command{23008};
+};
+struct SCMD23008 {
+	static constexpr FromServer command{23008};
+	uint8_t ret = 0;
+};
+
+struct SCMD23009 {
+	static constexpr FromServer command{23009};
+	uint8_t admire_flag = 0;
+	uint8_t unread_report_num = 0;
+	uint8_t reward_flag = 0;
+};
+
+struct CCMD23010 {
+	static constexpr FromClient command{23010};
+};
+
+struct CCMD23011 {
+	static constexpr FromClient command{23011};
+};
+struct SCMD23011 {
+	static constexpr FromServer command{23011};
+	uint8_t ret = 0;
+};
+
+struct CCMD23012 {
+	static constexpr FromClient command{23012};
+};
+struct SCMD23012 {
+	static constexpr FromServer command{23012};
+	uint8_t ret = 0;
+	std::vector<DATA_ARENA_DEFENDER> arena_defenders;
+};
+
+struct DATA_PVP_REPORT {
+	int time = 0;
+	ObjId defender_id;
+	std::string defender_name;
+	uint8_t fight_result = 0;
+};
+
+struct CCMD23100 {
+	static constexpr FromClient command{23100};
+};
+struct SCMD23100 {
+	static constexpr FromServer command{23100};
+	uint8_t position_lv = 0;
+	int exp = 0;
+	int exp_limit = 0;
+	int total_fight_times = 0;
+	int win_times = 0;
+	int win_streak = 0;
+	int16_t remain_fight_times = 0;
+	int16_t remain_buy_times = 0;
+	int buy_gold = 0;
+	uint8_t next_reward_position_lv = 0;
+	int system_time = 0;
+	std::vector<DATA_PVP_REPORT> pvp_reports;
+	std::string server_name;
+	uint8_t hp_mult = 0;
+	int16_t factor_five_gold = 0;
+	int16_t factor_ten_gold = 0;
+};
+
+struct CCMD23101 {
+	static constexpr FromClient command{23101};
+	uint8_t reward_factor = 0;
+};
+struct SCMD23101 {
+	static constexpr FromServer command{23101};
+	uint8_t ret = 0;
+};
+
+struct CCMD23102 {
+	static constexpr FromClient command{23102};
+};
+struct SCMD23102 {
+	static constexpr FromServer command{23102};
+};
+
+struct DATA_PVP_DEFENDER {
+	ObjId id;
+	std::string name;
+	uint8_t career = 0;
+	uint8_t gender = 0;
+	int16_t level = 0;
+	std::string server_name;
+	int total_fight_times = 0;
+	int win_times = 0;
+	uint8_t position_lv = 0;
+	uint8_t is_robot = 0;
+	DATA_BATTLE_ATTR battle_attr;
+	std::vector<DATA_SKILL_INFO> skill_infos;
+	int16_t x = 0;
+	int16_t y = 0;
+};
+
+struct SCMD23103 {
+	static constexpr FromServer command{23103};
+	DATA_PVP_DEFENDER defender;
+	int16_t remain_time = 0;
+	uint8_t dir = 0;
+};
+
+struct SCMD23104 {
+	static constexpr FromServer command{23104};
+	uint8_t fight_result = 0;
+	uint8_t reward_factor = 0;
+	int base_exp = 0;
+	int extra_base_exp = 0;
+	int16_t daily_win_streak = 0;
+	int win_streak_exp = 0;
+	int total_exp = 0;
+	int total_spirit = 0;
+	uint8_t position_lv = 0;
+	int pvp_exp = 0;
+	uint8_t is_upgrade = 0;
+	uint8_t is_extra_reward_timeslot = 0;
+};
+
+struct SCMD23105 {
+	static constexpr FromServer command{23105};
+	int16_t remain_time = 0;
+};
+
+struct CCMD23106 {
+	static constexpr FromClient command{23106};
+};
+struct SCMD23106 {
+	static constexpr FromServer command{23106};
+	uint8_t ret = 0;
+	int16_t remain_buy_times = 0;
+	int16_t remain_fight_times = 0;
+	int buy_gold = 0;
+};
+
+struct CCMD23107 {
+	static constexpr FromClient command{23107};
+	ObjId player_id;
+	int64_t hp = 0;
+};
+
+struct SCMD23108 {
+	static constexpr FromServer command{23108};
+	uint8_t is_extra_reward_timeslot = 0;
+};
+
+struct DATA_RING_DEFENDER {
+	int rank = 0;
+	ObjId player_id;
+	std::string name;
+	uint8_t career = 0;
+	uint8_t gender = 0;
+	int16_t level = 0;
+	int power = 0;
+	int wing_id = 0;
+	int jade_stone_suite_id = 0;
+	int shining_weapon = 0;
+	int win_times = 0;
+};
+
+struct DATA_RING_REPORT {
+	int time = 0;
+	ObjId defender_id;
+	std::string defender_name;
+	uint8_t fight_flag = 0;
+	uint8_t fight_result = 0;
+	int old_rank = 0;
+	int new_rank = 0;
+};
+
+struct CCMD23200 {
+	static constexpr FromClient command{23200};
+};
+struct SCMD23200 {
+	static constexpr FromServer command{23200};
+	int rank = 0;
+	int win_times = 0;
+	int win_streak = 0;
+	int cd = 0;
+	int arena_point = 0;
+	int remain_fight_times = 0;
+	int remain_buy_times = 0;
+	int buy_gold = 0;
+	int refresh_defender_times = 0;
+	std::vector<DATA_RING_DEFENDER> ring_defenders;
+	std::vector<DATA_RING_REPORT> ring_reports;
+};
+
+struct CCMD23201 {
+	static constexpr FromClient command{23201};
+	ObjId player_id;
+};
+struct SCMD23201 {
+	static constexpr FromServer command{23201};
+	uint8_t ret = 0;
+	int cipher_key = 0;
+	int rank = 0;
+	ObjId defender_id;
+	std::string defender_name;
+	uint8_t defender_career = 0;
+	uint8_t defender_gender = 0;
+	int16_t defender_level = 0;
+	int defender_wing_id = 0;
+	int defender_shining_weapon_id = 0;
+	DATA_BATTLE_ATTR defender_battle_attr;
+	std::vector<DATA_SKILL_INFO> defender_skill_infos;
+};
+
+struct CCMD23202 {
+	static constexpr FromClient command{23202};
+	int cipher_key = 0;
+	uint8_t result = 0;
+};
+struct SCMD23202 {
+	static constexpr FromServer command{23202};
+	uint8_t result = 0;
+	std::vector<DATA_REWARD_ITEM> reward_items;
+	int rank = 0;
+	int cd = 0;
+};
+
+struct CCMD23203 {
+	static constexpr FromClient command{23203};
+};
+struct SCMD23203 {
+	static constexpr FromServer command{23203};
+	int rank = 0;
+	uint8_t reward_state = 0;
+};
+
+struct CCMD23204 {
+	static constexpr FromClient command{23204};
+};
+struct SCMD23204 {
+	static constexpr FromServer command{23204};
+	uint8_t ret = 0;
+	std::vector<DATA_REWARD_ITEM> reward_items;
+};
+
+struct CCMD23205 {
+	static constexpr FromClient command{23205};
+};
+struct SCMD23205 {
+	static constexpr FromServer command{23205};
+	uint8_t ret = 0;
+	int remain_buy_times = 0;
+	int buy_gold = 0;
+};
+
+struct SCMD23206 {
+	static constexpr FromServer command{23206};
+	uint8_t unread_report_num = 0;
+	uint8_t reward_flag = 0;
+};
+
+struct CCMD23207 {
+	static constexpr FromClient command{23207};
+};
+struct SCMD23207 {
+	static constexpr FromServer command{23207};
+	uint8_t ret = 0;
+	int refresh_defender_times = 0;
+};
+
+struct SCMD23208 {
+	static constexpr FromServer command{23208};
+	std::vector<DATA_RING_DEFENDER> ring_defenders;
+};
+
+struct CCMD23209 {
+	static constexpr FromClient command{23209};
+};
+struct SCMD23209 {
+	static constexpr FromServer command{23209};
+	uint8_t ret = 0;
+};
+
+struct CCMD23210 {
+	static constexpr FromClient command{23210};
+};
+
+struct DATA_QIECUO_DEFENDER {
+	ObjId id;
+	std::string name;
+	uint8_t career = 0;
+	uint8_t gender = 0;
+	int16_t level = 0;
+	std::string server_name;
+	DATA_BATTLE_ATTR battle_attr;
+	std::vector<DATA_SKILL_INFO> skill_infos;
+	int16_t x = 0;
+	int16_t y = 0;
+};
+
+struct SCMD23703 {
+	static constexpr FromServer command{23703};
+	DATA_QIECUO_DEFENDER defender;
+	int16_t remain_time = 0;
+	uint8_t dir = 0;
+};
+
+struct SCMD23704 {
+	static constexpr FromServer command{23704};
+	uint8_t fight_result = 0;
+};
+
+struct SCMD23705 {
+	static constexpr FromServer command{23705};
+	int16_t remain_time = 0;
+};

@@ -1,0 +1,126 @@
+#pragma once
+#include "net/Message.h"
+#include "net/messages/pt_12.h"
+
+struct DATA_ACQUIRED_WING_ITEM {
+	int id = 0;
+	uint8_t state = 0;
+	int remain_time = 0;
+	DATA_BATTLE_ATTR attr;
+};
+
+struct CCMD28001 {
+	static constexpr FromClient command{28001};
+};
+struct SCMD28001 {
+	static constexpr FromServer command{28001};
+	int cur_wing_id = 0;
+	std::vector<DATA_ACQUIRED_WING_ITEM> acquired_wings;
+};
+
+struct CCMD28002 {
+	static constexpr FromClient command{28002};
+	int wing_id = 0;
+};
+struct SCMD28002 {
+	static constexpr FromServer command{28002};
+	uint8_t ret = 0;
+	int wing_id = 0;
+	int remain_time = 0;
+};
+
+struct CCMD28003 {
+	static constexpr FromClient command{28003};
+	int wing_id = 0;
+};
+struct SCMD28003 {
+	static constexpr FromServer command{28003};
+	uint8_t ret = 0;
+	int cur_wing_id = 0;
+};
+
+struct SCMD28004 {
+	static constexpr FromServer command{28004};
+	ObjId player_id;
+	int cur_wing_id = 0;
+};
+
+struct CCMD28005 {
+	static constexpr FromClient command{28005};
+};
+struct SCMD28005 {
+	static constexpr FromServer command{28005};
+	uint8_t ret = 0;
+};
+
+struct CCMD28006 {
+	static constexpr FromClient command{28006};
+};
+struct SCMD28006 {
+	static constexpr FromServer command{28006};
+	uint8_t ret = 0;
+};
+
+struct CCMD28007 {
+	static constexpr FromClient command{28007};
+};
+struct SCMD28007 {
+	static constexpr FromServer command{28007};
+	uint8_t tried_status = 0;
+};
+
+struct SCMD28008 {
+	static constexpr FromServer command{28008};
+};
+
+struct DATA_TITLE_ITEM {
+	int id = 0;
+	uint8_t state = 0;
+	int remain_time = 0;
+	DATA_BATTLE_ATTR attr;
+	uint8_t new_flag = 0;
+};
+
+struct CCMD28011 {
+	static constexpr FromClient command{28011};
+};
+struct SCMD28011 {
+	static constexpr FromServer command{28011};
+	int cur_title_id = 0;
+	std::vector<DATA_TITLE_ITEM> titles;
+};
+
+struct CCMD28012 {
+	static constexpr FromClient command{28012};
+	int title_id = 0;
+};
+struct SCMD28012 {
+	static constexpr FromServer command{28012};
+	uint8_t ret = 0;
+	int title_id = 0;
+	int remain_time = 0;
+};
+
+struct CCMD28013 {
+	static constexpr FromClient command{28013};
+	int title_id = 0;
+};
+struct SCMD28013 {
+	static constexpr FromServer command{28013};
+	uint8_t ret = 0;
+	int cur_title_id = 0;
+};
+
+struct SCMD28014 {
+	static constexpr FromServer command{28014};
+	ObjId player_id;
+	int cur_title_id = 0;
+};
+
+struct CCMD28015 {
+	static constexpr FromClient command{28015};
+};
+struct SCMD28015 {
+	static constexpr FromServer command{28015};
+	int16_t new_title_num = 0;
+};

@@ -1,0 +1,495 @@
+#pragma once
+#include "net/Message.h"
+#include "net/messages/pt_11.h"
+#include "net/messages/pt_12.h"
+
+struct DATA_CAMP_FACILITY {
+	uint8_t id = 0;
+	uint8_t type = 0;
+	uint8_t state = 0;
+	int16_t cd = 0;
+};
+
+struct DATA_CAMP_VISITOR {
+	uint8_t id = 0;
+	uint8_t type = 0;
+	uint8_t color = 0;
+	uint8_t is_use_gold = 0;
+};
+
+struct CCMD45001 {
+	static constexpr FromClient command{45001};
+};
+struct SCMD45001 {
+	static constexpr FromServer command{45001};
+	uint8_t ret = 0;
+	uint8_t camp_lv = 0;
+	int camp_exp = 0;
+	int today_income = 0;
+	int visitors_assigned_count = 0;
+	uint8_t gold_refresh_count = 0;
+	int next_refresh_time = 0;
+	std::vector<DATA_CAMP_FACILITY> facilities;
+	std::vector<DATA_CAMP_VISITOR> visitors;
+	uint8_t is_auto = 0;
+};
+
+struct CCMD45002 {
+	static constexpr FromClient command{45002};
+	uint8_t visitor_id = 0;
+};
+struct SCMD45002 {
+	static constexpr FromServer command{45002};
+	uint8_t ret = 0;
+	uint8_t visitor_id = 0;
+	int camp_exp = 0;
+	uint8_t facility_id = 0;
+	int visitors_assigned_count = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct SCMD45003 {
+	static constexpr FromServer command{45003};
+	uint8_t type = 0;
+	uint8_t id = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct CCMD45004 {
+	static constexpr FromClient command{45004};
+	uint8_t type = 0;
+	uint8_t id = 0;
+};
+struct SCMD45004 {
+	static constexpr FromServer command{45004};
+	uint8_t ret = 0;
+	uint8_t type = 0;
+	uint8_t id = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct SCMD45005 {
+	static constexpr FromServer command{45005};
+	std::vector<DATA_CAMP_VISITOR> visitors;
+	int next_refresh_time = 0;
+};
+
+struct SCMD45006 {
+	static constexpr FromServer command{45006};
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct CCMD45007 {
+	static constexpr FromClient command{45007};
+};
+struct SCMD45007 {
+	static constexpr FromServer command{45007};
+	uint8_t ret = 0;
+	int new_visitor_num = 0;
+};
+
+struct CCMD45008 {
+	static constexpr FromClient command{45008};
+};
+struct SCMD45008 {
+	static constexpr FromServer command{45008};
+	uint8_t ret = 0;
+};
+
+struct CCMD45009 {
+	static constexpr FromClient command{45009};
+};
+struct SCMD45009 {
+	static constexpr FromServer command{45009};
+	uint8_t ret = 0;
+	std::vector<DATA_CAMP_FACILITY> facilities;
+};
+
+struct DATA_DATA_POINT {
+	uint8_t times = 0;
+	uint8_t point = 0;
+};
+
+struct CCMD45010 {
+	static constexpr FromClient command{45010};
+	uint8_t visitor_id = 0;
+	uint8_t select = 0;
+};
+struct SCMD45010 {
+	static constexpr FromServer command{45010};
+	uint8_t ret = 0;
+	uint8_t result = 0;
+	std::vector<DATA_DATA_POINT> points;
+	int coin = 0;
+};
+
+struct CCMD45011 {
+	static constexpr FromClient command{45011};
+};
+struct SCMD45011 {
+	static constexpr FromServer command{45011};
+	uint8_t ret = 0;
+	int coin = 0;
+};
+
+struct CCMD45012 {
+	static constexpr FromClient command{45012};
+	uint8_t visitor_id = 0;
+};
+struct SCMD45012 {
+	static constexpr FromServer command{45012};
+	uint8_t ret = 0;
+};
+
+struct CCMD45013 {
+	static constexpr FromClient command{45013};
+	uint8_t visitor_id = 0;
+};
+struct SCMD45013 {
+	static constexpr FromServer command{45013};
+	uint8_t ret = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct CCMD45014 {
+	static constexpr FromClient command{45014};
+	uint8_t visitor_id = 0;
+};
+struct SCMD45014 {
+	static constexpr FromServer command{45014};
+	uint8_t visitor_id = 0;
+	uint8_t has_invest = 0;
+	int remain_time = 0;
+	int due_income = 0;
+};
+
+struct DATA_CAMP_MANAGEMENT_INFO {
+	int id = 0;
+	uint8_t type = 0;
+	uint8_t color = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE {
+	uint8_t type = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct CCMD45015 {
+	static constexpr FromClient command{45015};
+};
+struct SCMD45015 {
+	static constexpr FromServer command{45015};
+	uint8_t ret = 0;
+	int left_time = 0;
+	std::vector<DATA_CAMP_MANAGEMENT_INFO> management_info;
+	std::vector<DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE> rewards_by_type;
+};
+
+struct CCMD45016 {
+	static constexpr FromClient command{45016};
+};
+struct SCMD45016 {
+	static constexpr FromServer command{45016};
+	uint8_t ret = 0;
+	int camp_exp = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct CCMD45017 {
+	static constexpr FromClient command{45017};
+};
+struct SCMD45017 {
+	static constexpr FromServer command{45017};
+	std::vector<uint8_t> goods_list;
+	std::vector<uint8_t> bought_list;
+};
+
+struct CCMD45018 {
+	static constexpr FromClient command{45018};
+	uint8_t id = 0;
+};
+struct SCMD45018 {
+	static constexpr FromServer command{45018};
+	uint8_t ret = 0;
+	int id = 0;
+};
+
+struct CCMD45019 {
+	static constexpr FromClient command{45019};
+};
+struct SCMD45019 {
+	static constexpr FromServer command{45019};
+	int exchange_times = 0;
+};
+
+struct CCMD45020 {
+	static constexpr FromClient command{45020};
+};
+struct SCMD45020 {
+	static constexpr FromServer command{45020};
+	uint8_t ret = 0;
+	int coin = 0;
+	int mul = 0;
+};
+
+struct CCMD45021 {
+	static constexpr FromClient command{45021};
+	uint8_t type = 0;
+	uint8_t id = 0;
+};
+struct SCMD45021 {
+	static constexpr FromServer command{45021};
+	uint8_t ret = 0;
+	DATA_CAMP_FACILITY facility_info;
+};
+
+struct CCMD45022 {
+	static constexpr FromClient command{45022};
+};
+struct SCMD45022 {
+	static constexpr FromServer command{45022};
+	int visitor_num = 0;
+};
+
+struct DATA_CAMP_WAR_PLAYER_INFO {
+	ObjId player_id;
+	std::string name;
+	uint8_t career = 0;
+	uint8_t gender = 0;
+	int16_t level = 0;
+	int power = 0;
+};
+
+struct DATA_CAMP_WAR_EXPLOIT_INFO {
+	int resource_id = 0;
+	uint8_t exploit_state = 0;
+	int exploit_left_time = 0;
+	int protect_left_time = 0;
+	std::vector<DATA_CAMP_WAR_PLAYER_INFO> assistors;
+	std::vector<DATA_REWARD_ITEM> exploit_rewards;
+};
+
+struct DATA_CAMP_WAR_TARGET_INFO {
+	ObjId player_id;
+	std::string name;
+	uint8_t career = 0;
+	uint8_t gender = 0;
+	int16_t level = 0;
+	int power = 0;
+	int resource_id = 0;
+	std::vector<DATA_CAMP_WAR_PLAYER_INFO> assistors;
+	std::vector<DATA_REWARD_ITEM> target_rewards;
+	int attack_left_time = 0;
+};
+
+struct CCMD45100 {
+	static constexpr FromClient command{45100};
+};
+struct SCMD45100 {
+	static constexpr FromServer command{45100};
+	std::vector<DATA_CAMP_WAR_EXPLOIT_INFO> exploit_data;
+	uint8_t assist_state = 0;
+	std::optional<DATA_CAMP_WAR_PLAYER_INFO> assist_target;
+	int search_cost = 0;
+	std::optional<DATA_CAMP_WAR_TARGET_INFO> target_info;
+	uint8_t command_card_num = 0;
+	int command_card_recover_left_time = 0;
+	int command_card_buy_times = 0;
+	std::vector<DATA_REWARD_ITEM> rob_rewards;
+};
+
+struct CCMD45101 {
+	static constexpr FromClient command{45101};
+	int resource_id = 0;
+};
+struct SCMD45101 {
+	static constexpr FromServer command{45101};
+	uint8_t ret = 0;
+	std::optional<DATA_CAMP_WAR_EXPLOIT_INFO> exploit_info;
+};
+
+struct CCMD45102 {
+	static constexpr FromClient command{45102};
+	int resource_id = 0;
+	std::vector<ObjId> players;
+};
+struct SCMD45102 {
+	static constexpr FromServer command{45102};
+	uint8_t ret = 0;
+};
+
+struct SCMD45103 {
+	static constexpr FromServer command{45103};
+	ObjId player_id;
+	std::string name;
+	int resource_id = 0;
+};
+
+struct CCMD45104 {
+	static constexpr FromClient command{45104};
+	ObjId player_id;
+	int resource_id = 0;
+	uint8_t answer = 0;
+};
+struct SCMD45104 {
+	static constexpr FromServer command{45104};
+	uint8_t ret = 0;
+	uint8_t assist_state = 0;
+	std::optional<DATA_CAMP_WAR_PLAYER_INFO> assist_target;
+};
+
+struct SCMD45105 {
+	static constexpr FromServer command{45105};
+	uint8_t answer = 0;
+	DATA_CAMP_WAR_PLAYER_INFO assistor;
+};
+
+struct SCMD45106 {
+	static constexpr FromServer command{45106};
+	std::vector<DATA_REWARD_ITEM> exploit_rewards;
+};
+
+struct CCMD45107 {
+	static constexpr FromClient command{45107};
+};
+struct SCMD45107 {
+	static constexpr FromServer command{45107};
+	uint8_t ret = 0;
+	int cipher_key = 0;
+};
+
+struct CCMD45108 {
+	static constexpr FromClient command{45108};
+	int cipher_key = 0;
+	uint8_t result = 0;
+};
+struct SCMD45108 {
+	static constexpr FromServer command{45108};
+	uint8_t result = 0;
+	std::vector<DATA_REWARD_ITEM> rob_rewards;
+	uint8_t command_card_num = 0;
+};
+
+struct DATA_DEFENSE_LOG {
+	int id = 0;
+	uint8_t result = 0;
+	std::string enemy_name;
+	std::string enemy_guild_name;
+	int attack_time = 0;
+	std::vector<DATA_REWARD_ITEM> rob_rewards;
+	uint8_t reward_state = 0;
+};
+
+struct SCMD45109 {
+	static constexpr FromServer command{45109};
+	std::vector<DATA_DEFENSE_LOG> defense_logs;
+	std::vector<DATA_REWARD_ITEM> exploit_rewards;
+};
+
+struct CCMD45110 {
+	static constexpr FromClient command{45110};
+	int resource_id = 0;
+};
+struct SCMD45110 {
+	static constexpr FromServer command{45110};
+	uint8_t ret = 0;
+	int resource_id = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct CCMD45111 {
+	static constexpr FromClient command{45111};
+};
+struct SCMD45111 {
+	static constexpr FromServer command{45111};
+	uint8_t ret = 0;
+	std::vector<DATA_REWARD_ITEM> rewards;
+};
+
+struct CCMD45112 {
+	static constexpr FromClient command{45112};
+	int defense_log_id = 0;
+};
+struct SCMD45112 {
+	static constexpr FromServer command{45112};
+	uint8_t ret = 0;
+	int defense_log_id = 0;
+	uint8_t command_card_num = 0;
+};
+
+struct CCMD45113 {
+	static constexpr FromClient command{45113};
+	int cipher_key = 0;
+};
+
+struct CCMD45114 {
+	static constexpr FromClient command{45114};
+};
+struct SCMD45114 {
+	static constexpr FromServer command{45114};
+	uint8_t ret = 0;
+	int search_cost = 0;
+	std::optional<DATA_CAMP_WAR_TARGET_INFO> target_info;
+};
+
+struct CCMD45115 {
+	static constexpr FromClient command{45115};
+};
+struct SCMD45115 {
+	static constexpr FromServer command{45115};
+	uint8_t ret = 0;
+	uint8_t command_card_num = 0;
+	int command_card_buy_times = 0;
+};
+
+struct DATA_CAMP_WAR_DEFENDER_INFO {
+	ObjId defender_id;
+	std::string defender_name;
+	uint8_t defender_career = 0;
+	uint8_t defender_gender = 0;
+	int16_t defender_level = 0;
+	int defender_wing_id = 0;
+	DATA_BATTLE_ATTR defender_battle_attr;
+	std::vector<DATA_SKILL_INFO> defender_skill_infos;
+};
+
+struct SCMD45116 {
+	static constexpr FromServer command{45116};
+	std::vector<DATA_CAMP_WAR_DEFENDER_INFO> defenders;
+};
+
+struct SCMD45117 {
+	static constexpr FromServer command{45117};
+	uint8_t command_card_num = 0;
+	int command_card_recover_left_time = 0;
+};
+
+struct CCMD45118 {
+	static constexpr FromClient command{45118};
+};
+struct SCMD45118 {
+	static constexpr FromServer command{45118};
+	std::vector<DATA_FRIEND_INFO> friends;
+	std::vector<DATA_FRIEND_INFO> guild_members;
+};
+
+struct SCMD45119 {
+	static constexpr FromServer command{45119};
+	int resource_id = 0;
+	std::optional<DATA_CAMP_WAR_EXPLOIT_INFO> exploit_info;
+};
+
+struct CCMD45120 {
+	static constexpr FromClient command{45120};
+};
+struct SCMD45120 {
+	static constexpr FromServer command{45120};
+	std::vector<DATA_DEFENSE_LOG> defense_logs;
+	uint8_t unread_num = 0;
+};
+
+struct SCMD45121 {
+	static constexpr FromServer command{45121};
+	std::optional<DATA_CAMP_WAR_TARGET_INFO> target_info;
+};

@@ -1,0 +1,179 @@
+#pragma once
+#include "net/Message.h"
+#include "net/messages/pt_12.h"
+
+struct SCMD58000 {
+	static constexpr FromServer command{58000};
+	uint8_t phase = 0;
+	uint8_t icon_state = 0;
+};
+
+struct DATA_MARS_SELECTION_RANK_PLAYER {
+	int rank = 0;
+	ObjId id;
+	std::string name;
+	uint8_t career = 0;
+	uint8_t gender = 0;
+	int power = 0;
+	int point = 0;
+};
+
+struct DATA_MARS_SELECTION_UI {
+	std::vector<DATA_MARS_SELECTION_RANK_PLAYER> rank_players;
+	int self_point = 0;
+	int self_rank = 0;
+	int16_t remain_fight_times = 0;
+	int16_t remain_ticket = 0;
+	int16_t buy_ticket_gold = 0;
+};
+
+struct DATA_MARS_PLAYER {
+	ObjId id;
+	std::string name;
+	uint8_t career = 0;
+	uint8_t gender = 0;
+	int power = 0;
+};
+
+struct DATA_MARS_MATCH {
+	ObjId match_id;
+	uint8_t phase = 0;
+	DATA_MARS_PLAYER player_a;
+	DATA_MARS_PLAYER player_b;
+	uint8_t state = 0;
+	uint8_t round_a = 0;
+	uint8_t round_b = 0;
+};
+
+struct CCMD58001 {
+	static constexpr FromClient command{58001};
+};
+struct SCMD58001 {
+	static constexpr FromServer command{58001};
+	uint8_t phase = 0;
+	DATA_MARS_SELECTION_UI selection_info;
+	std::vector<DATA_MARS_MATCH> promotion_matches;
+	ObjId cur_promotion_match_id;
+};
+
+struct CCMD58002 {
+	static constexpr FromClient command{58002};
+};
+struct SCMD58002 {
+	static constexpr FromServer command{58002};
+	uint8_t ret = 0;
+};
+
+struct CCMD58003 {
+	static constexpr FromClient command{58003};
+};
+struct SCMD58003 {
+	static constexpr FromServer command{58003};
+};
+
+struct DATA_MARS_DEFENDER {
+	ObjId id;
+	std::string name;
+	uint8_t career = 0;
+	uint8_t gender = 0;
+	int16_t lv = 0;
+	int power = 0;
+	int point = 0;
+	DATA_BATTLE_ATTR battle_attr;
+	std::vector<DATA_SKILL_INFO> skill_infos;
+	int16_t x = 0;
+	int16_t y = 0;
+	uint8_t is_robot = 0;
+};
+
+struct SCMD58004 {
+	static constexpr FromServer command{58004};
+	DATA_MARS_DEFENDER defender;
+	int16_t remain_time = 0;
+	uint8_t dir = 0;
+};
+
+struct SCMD58005 {
+	static constexpr FromServer command{58005};
+	uint8_t fight_result = 0;
+	uint8_t add_point = 0;
+};
+
+struct SCMD58006 {
+	static constexpr FromServer command{58006};
+	int16_t remain_time = 0;
+};
+
+struct CCMD58007 {
+	static constexpr FromClient command{58007};
+};
+struct SCMD58007 {
+	static constexpr FromServer command{58007};
+	uint8_t ret = 0;
+};
+
+struct DATA_MARS_CUP_HISTORY_INFO {
+	std::string name_1st;
+	std::string name_2nd;
+	std::string name_3rd;
+};
+
+struct CCMD58008 {
+	static constexpr FromClient command{58008};
+};
+struct SCMD58008 {
+	static constexpr FromServer command{58008};
+	std::vector<DATA_MARS_CUP_HISTORY_INFO> info_list;
+};
+
+struct SCMD58009 {
+	static constexpr FromServer command{58009};
+	uint8_t phase = 0;
+	ObjId match_id;
+};
+
+struct CCMD58010 {
+	static constexpr FromClient command{58010};
+};
+struct SCMD58010 {
+	static constexpr FromServer command{58010};
+	uint8_t ret = 0;
+	DATA_MARS_DEFENDER defender;
+	int16_t remain_time = 0;
+};
+
+struct CCMD58011 {
+	static constexpr FromClient command{58011};
+	DATA_MARS_DEFENDER player_a;
+	DATA_MARS_DEFENDER player_b;
+};
+struct SCMD58011 {
+	static constexpr FromServer command{58011};
+	int16_t self_x = 0;
+	int16_t self_y = 0;
+	uint8_t self_dir = 0;
+	DATA_BATTLE_ATTR self_battle_attr;
+	uint8_t is_defender_robot = 0;
+	int16_t defender_x = 0;
+	int16_t defender_y = 0;
+	DATA_BATTLE_ATTR defender_battle_attr;
+	std::vector<DATA_SKILL_INFO> defender_skill_infos;
+	int16_t remain_time = 0;
+};
+
+struct CCMD58012 {
+	static constexpr FromClient command{58012};
+	ObjId player_id;
+	int64_t hp = 0;
+};
+
+struct CCMD58013 {
+	static constexpr FromClient command{58013};
+};
+struct SCMD58013 {
+	static constexpr FromServer command{58013};
+	uint8_t fight_result = 0;
+	uint8_t match_result = 0;
+	uint8_t next_round = 0;
+	uint8_t count_down = 0;
+};

@@ -1,0 +1,116 @@
+#include "net/Codec.h"
+#include "net/Catalogue.h"
+#include "net/messages/pt_10.h"
+#include "net/messages/pt_11.h"
+#include "net/messages/pt_12.h"
+#include "net/messages/pt_13.h"
+
+namespace {
+std::string hex(const std::string &bytes)
+{
+	std::string text;
+	for(const char byte : bytes) {
+		char two[4];
+		std::snprintf(two, sizeof two, "%02x", static_cast<uint8_t>(byte));
+		text += two;
+	}
+	return text;
+}
+
+template <class M> std::string frame(const M &message)
+{
+	std::string buffer;
+	encode(message, buffer);
+	return buffer;
+}
+
+template <class M> M again(const M &message)
+{
+	return decode<M>(std::string_view(frame(message)).substr(FRAME_HEADER));
+}
+}
+
+TEST(Codec, FramesHaveTheirExactBytes)
+{
+	EXPECT_EQ(hex(frame(CCMD11001{.content = "hi"})), "00082af900026869");
+	EXPECT_EQ(hex(frame(CCMD10001{})), "00042711");
+	EXPECT_EQ(hex(frame(CCMD12001{.instance_id = ObjId(0), .x = -1})), "00152ee1"
+																	   "010000000000000000"
+																	   "ffff000000000000");
+	EXPECT_EQ(hex(frame(CCMD12001{.x = 258})), "000d2ee1"
+											   "00"
+											   "0102000000000000");
+	EXPECT_EQ(hex(frame(SCMD10001{})), "000627110000");
+	EXPECT_EQ(hex(frame(SCMD11060{.receiver_list = {ObjId(-3), ObjId(int64_t(1) << 32), ObjId(INT64_MAX)}})),
+			  "001e2b34"
+			  "0003"
+			  "0000000000000000"
+			  "0000000100000000"
+			  "0007ffffffffffff");
+	EXPECT_EQ(hex(frame(CCMD12012{.hp = INT64_MAX, .hp_lim = -5})).substr(24), "0007ffffffffffff"
+																			   "0000000000000000");
+}
+
+TEST(Codec, ANestedMessageComesBackWhole)
+{
+	SCMD12002 entry{.scene = ObjId(40010001), .self = DATA_SCENE_SELF{300, -7}};
+	entry.roles = {{.player_id = ObjId(5), .name = "影", .career = 255, .vip = 3},
+				   {.lv = -1, .battle_attr = DATA_BATTLE_ATTR{.hp = 1, .power = 70000}}};
+	entry.mons = {{.mid = 9, .mon_init_config = DATA_MON_INIT_CONFIG{.state = "8"}}};
+	const SCMD12002 same = again(entry);
+	EXPECT_EQ(print(same), print(entry));
+	EXPECT_EQ(frame(same), frame(entry));
+	EXPECT_EQ(same.roles[0].career, 255);
+	EXPECT_EQ(same.roles[1].battle_attr->power, 70000);
+	EXPECT_FALSE(same.roles[0].battle_attr);
+}
+
+TEST(Codec, ABodyThatEndsEarlyFillsWhatItHolds)
+{
+	const std::string whole = frame(SCMD11001{.player_id = ObjId(7), .vip = 2, .name = "ab", .content = "line"});
+	const auto cut = [&](size_t bytes) {
+		return decode<SCMD11001>(std::string_view(whole).substr(FRAME_HEADER, bytes));
+	};
+	EXPECT_EQ(cut(12).vip, 2);
+	EXPECT_EQ(cut(11).vip, 0);
+	EXPECT_EQ(cut(15).name, "");
+	EXPECT_EQ(cut(16).name, "ab");
+	EXPECT_EQ(decode<SCMD13041>("").recover_interval, 360); // its readers' default
+	// A count beyond the end takes no memory; whoever was begun counts.
+	EXPECT_EQ(decode<SCMD10001>(std::string_view("\xff\xff", 2)).roles.size(), 0u);
+	EXPECT_EQ(decode<SCMD10001>(std::string_view("\xff\xff\0\0\0\0\0\0\0\1\0\7", 12)).roles.size(), 1u);
+	EXPECT_EQ(decode<SCMD10000>("\3 and more").ret, 3);
+}
+
+TEST(Codec, AHighWordBeyond51BitsCountsAsItsGreatest)
+{
+	EXPECT_EQ(decode<CCMD11025>(std::string_view("\0\10\0\0\0\0\0\0", 8)).friend_id.value(), 2251795518717952);
+}
+
+TEST(Codec, WhatIsTooLongForItsCountIsRefusedWhole)
+{
+	std::string buffer = "kept";
+	EXPECT_THROW(encode(CCMD11001{.content = std::string(65536, 'x')}, buffer), MessageTooLong);
+	EXPECT_THROW(encode(CCMD11001{.content = std::string(65535, 'x')}, buffer), MessageTooLong); // the frame
+	EXPECT_THROW(encode(SCMD12500{.chapter_infos = std::vector<DATA_CHAPTER_INFO>(65536)}, buffer), MessageTooLong);
+	EXPECT_EQ(buffer, "kept");
+	EXPECT_EQ(frame(CCMD11001{.content = std::string(65529, 'x')}).size(), MAX_FRAME);
+}
+
+TEST(Codec, AFramePrintsAsNamedFieldsWithoutTokens)
+{
+	EXPECT_EQ(print(SCMD12008{.instance_id = ObjId(4), .x = -1}), "SCMD12008{.instance_id = 4, .x = -1, .y = 0}");
+	EXPECT_EQ(print(SCMD11029{.ret_info = {{.ret = 1, .invitee = "a\"\n"}}}),
+			  "SCMD11029{.ret_info = {{.ret = 1, .invitee = \"a\\\"\\012\"}}}");
+	EXPECT_EQ(print(CCMD10000{.account = "me", .pass = "secret"}).find("secret"), std::string::npos);
+}
+
+TEST(Codec, TheCatalogueKnowsBothDirectionsOfANumber)
+{
+	const Catalogue catalogue;
+	EXPECT_EQ(catalogue.fromClient(58011)->name, "CCMD58011");
+	EXPECT_EQ(catalogue.fromServer(58011)->name, "SCMD58011");
+	EXPECT_EQ(catalogue.fromServer(10003), nullptr);
+	const auto made = catalogue.fromServer(13000)->make();
+	EXPECT_EQ(print(*catalogue.fromServer(13000), made.get()), print(SCMD13000{}));
+}
