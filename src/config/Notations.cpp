@@ -49,6 +49,24 @@ std::vector<RewardEntry> rewardList(std::string_view text)
 	return rewards;
 }
 
+template <class Couple> static std::vector<Couple> couples(std::string_view text)
+{
+	std::vector<Couple> list;
+	for(auto &pair : numberTuples(text, 2))
+		list.push_back({pair[0], pair[1]});
+	return list;
+}
+
+std::vector<AttrValue> attrList(std::string_view text)
+{
+	return couples<AttrValue>(text);
+}
+
+std::vector<GoodsNum> goodsList(std::string_view text)
+{
+	return couples<GoodsNum>(text);
+}
+
 Literal bracketLiteral(std::string text)
 {
 	const size_t first = text.find('['), last = text.rfind(']');

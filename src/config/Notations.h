@@ -23,5 +23,16 @@ struct RewardEntry {
 };
 std::vector<RewardEntry> rewardList(std::string_view text);
 
+// Couples of numbers, however they are bracketed: "{14,30},{1,200}".
+struct AttrValue {
+	int type = 0; // BattleAttribute
+	int value = 0;
+};
+struct GoodsNum {
+	int goods_id = 0, num = 0;
+};
+std::vector<AttrValue> attrList(std::string_view text);
+std::vector<GoodsNum> goodsList(std::string_view text);
+
 // A literal whose outermost brackets are written square: "[{1,2},{3,4}]".
 Literal bracketLiteral(std::string text);

@@ -39,6 +39,16 @@ void RowReader::operator()(const char *key, std::vector<RewardEntry> &field)
 	(*this)(key, field, [](const std::string &text) { return rewardList(text); });
 }
 
+void RowReader::operator()(const char *key, std::vector<AttrValue> &field)
+{
+	(*this)(key, field, [](const std::string &text) { return attrList(text); });
+}
+
+void RowReader::operator()(const char *key, std::vector<GoodsNum> &field)
+{
+	(*this)(key, field, [](const std::string &text) { return goodsList(text); });
+}
+
 void RowPrinter::put(const char *key, const std::string &value)
 {
 	text += std::string(key) + "=" + value + "\n";
@@ -70,6 +80,22 @@ void RowPrinter::operator()(const char *key, const std::vector<RewardEntry> &fie
 	std::string list;
 	for(auto &item : field)
 		list += fill("{%d,%d,%d,%d}", {item.type, item.num, item.goods_id, item.career});
+	put(key, list);
+}
+
+void RowPrinter::operator()(const char *key, const std::vector<AttrValue> &field)
+{
+	std::string list;
+	for(auto &item : field)
+		list += fill("{%d,%d}", {item.type, item.value});
+	put(key, list);
+}
+
+void RowPrinter::operator()(const char *key, const std::vector<GoodsNum> &field)
+{
+	std::string list;
+	for(auto &item : field)
+		list += fill("{%d,%d}", {item.goods_id, item.num});
 	put(key, list);
 }
 

@@ -36,6 +36,8 @@ public:
 	void operator()(const char *key, std::vector<int> &field);
 	void operator()(const char *key, std::vector<std::string> &field);
 	void operator()(const char *key, std::vector<RewardEntry> &field);
+	void operator()(const char *key, std::vector<AttrValue> &field);
+	void operator()(const char *key, std::vector<GoodsNum> &field);
 	template <class Field, class Notation> void operator()(const char *key, Field &field, Notation decode)
 	{
 		std::string text;
@@ -63,6 +65,8 @@ public:
 	void operator()(const char *key, const std::vector<int> &field);
 	void operator()(const char *key, const std::vector<std::string> &field);
 	void operator()(const char *key, const std::vector<RewardEntry> &field);
+	void operator()(const char *key, const std::vector<AttrValue> &field);
+	void operator()(const char *key, const std::vector<GoodsNum> &field);
 	template <class Field, class Notation> void operator()(const char *key, const Field &, Notation)
 	{
 		put(key, "...");

@@ -1,0 +1,47 @@
+#include "config/Registry.h"
+#include "core/Format.h"
+
+template <class Fields> void fields(Fields &key, RegistryItem &item)
+{
+	key("type", item.type);
+	key("desc", item.desc);
+	if(item.type == 0) {
+		double number = item.value.num();
+		key("value", number);
+		item.value = Literal(number);
+	} else if(item.type == 3) {
+		key("value", item.value,
+			[](const std::string &text) { return text.empty() ? Literal::table() : readLiteral(text); });
+	} else {
+		std::string text = item.value.text();
+		key("value", text);
+		item.value = Literal(text);
+	}
+}
+
+void Registry::load()
+{
+	read("ini/registry.ini");
+	remoteWalkThresholdX = get("remote_walk_threshold_x", 300);
+	remoteWalkThresholdY = get("remote_walk_threshold_y", 120);
+}
+
+double Registry::get(const std::string &key, double otherwise) const
+{
+	const RegistryItem *item = getItem(key);
+	return item ? item->value.num(otherwise) : otherwise;
+}
+
+std::string Registry::get(const std::string &key, const std::string &otherwise) const
+{
+	const RegistryItem *item = getItem(key);
+	if(!item)
+		return otherwise;
+	return item->value.kind() == Literal::Kind::number ? numberText(item->value.num()) : item->value.text();
+}
+
+const Literal &Registry::getList(const std::string &key) const
+{
+	const RegistryItem *item = getItem(key);
+	return item ? item->value : nothing;
+}

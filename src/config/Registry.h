@@ -1,0 +1,26 @@
+#pragma once
+#include "config/Table.h"
+
+struct RegistryItem {
+	int type = 1; // 0 number, 3 list, else text
+	std::string desc;
+	Literal value;
+};
+
+// Tuning values and short texts that belong to no design table, by key.
+class Registry : public Table<RegistryItem, std::string>
+{
+public:
+	void load() override;
+
+	double get(const std::string &key, double otherwise) const;
+	std::string get(const std::string &key, const std::string &otherwise) const;
+	const Literal &getList(const std::string &key) const; // nothing when there is none
+	const RegistryItem *getItem(const std::string &key) const { return findRow(rows, key); }
+
+	// Farther off than this, in pixels, a mirrored fighter is placed instead of walked.
+	double remoteWalkThresholdX = 300, remoteWalkThresholdY = 120;
+
+private:
+	const Literal nothing;
+};

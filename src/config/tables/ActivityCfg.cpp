@@ -1,0 +1,51 @@
+#include "config/tables/ActivityCfg.h"
+
+template <class Fields> void fields(Fields &key, ActivityRow &row)
+{
+	key.section(row.id);
+	key("icon", row.icon);
+	key("title", row.title);
+	key("desc", row.desc);
+	key("open_time", row.open_time);
+	key("open_ui_name", row.open_ui_name);
+}
+
+template <class Fields> void fields(Fields &key, ActivityTemplateRow &row)
+{
+	key.section(row.id);
+	key("icon", row.icon);
+	key("title", row.title);
+	key("desc", row.desc);
+	key("act_type", row.act_type);
+}
+
+template <class Fields> void fields(Fields &key, ActivityInstanceRow &row)
+{
+	key.section(row.id);
+	key("act_template_id", row.act_template_id);
+	key("is_hot", row.is_hot);
+	key("param1", row.param1);
+	key("param2", row.param2);
+}
+
+template <class Fields> void fields(Fields &key, ActivitySuiteRow &row)
+{
+	key.section(row.id);
+	key("open_time", row.open_time);
+	key("act_list", row.act_list);
+}
+
+template <class Fields> void fields(Fields &key, ChildRewardRow &row)
+{
+	key.section(row.id);
+	key("rewards", row.rewards);
+}
+
+void ActivityCfg::load()
+{
+	read("ini/base_activity.ini");
+	templates = readMap<ActivityTemplateRow>("ini/base_off_act_template.ini");
+	instances = readMap<ActivityInstanceRow>("ini/base_off_act_instance.ini");
+	suites = readMap<ActivitySuiteRow>("ini/base_off_act_suite.ini");
+	childs = readMap<ChildRewardRow>("ini/base_child_reward.ini");
+}

@@ -1,0 +1,52 @@
+#pragma once
+#include "config/Table.h"
+
+struct ActivityRow {
+	int id = 0;
+	std::string icon; // in images/activity/
+	std::string title, desc;
+	std::vector<int> open_time;		 // six numbers of the opening line; fewer: always open
+	std::string open_ui_name = "na"; // online, daily, level, arena; na: a page of text
+};
+
+// What activities of a template, which the server runs, show.
+struct ActivityTemplateRow {
+	int id = 0;
+	int icon = 0;
+	std::string title, desc;
+	int act_type = 0; // page: 2 progress, 3 ranking, 4 own number, 5 draws, 6 composing
+};
+
+struct ActivityInstanceRow {
+	int id = 0;
+	int act_template_id = 0, is_hot = 0, param1 = 0;
+	std::string param2;
+};
+
+struct ActivitySuiteRow {
+	int id = 0;
+	std::vector<int> open_time; // first day, daily start, last day, daily end, three numbers each
+	std::vector<int> act_list;
+};
+
+struct ChildRewardRow {
+	int id = 0;
+	std::vector<RewardEntry> rewards;
+};
+
+class ActivityCfg : public Table<ActivityRow>
+{
+public:
+	void load() override;
+	const std::map<int, ActivityRow> &getActivities() const { return all(); }
+	const ActivityTemplateRow *getTemplatesByID(int id) const { return findRow(templates, id); }
+	const std::map<int, ActivityInstanceRow> &getInstances() const { return instances; }
+	const std::map<int, ActivitySuiteRow> &getSuites() const { return suites; }
+	const ChildRewardRow *getRewards() const { return findRow(childs, 1); } // of the children's ranking
+
+private:
+	std::map<int, ActivityTemplateRow> templates;
+	std::map<int, ActivityInstanceRow> instances;
+	std::map<int, ActivitySuiteRow> suites;
+	std::map<int, ChildRewardRow> childs;
+};

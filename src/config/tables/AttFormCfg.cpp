@@ -1,0 +1,37 @@
+#include "config/tables/AttFormCfg.h"
+
+template <class Fields> void fields(Fields &key, AttFormRow &row)
+{
+	key.section(row.id);
+	key("name", row.name);
+	key("attr_type", row.attr_type);
+	key("enable_lv", row.enable_lv);
+}
+
+template <class Fields> void fields(Fields &key, AttFormStepRow &row)
+{
+	key.section(row.id);
+	key("form", row.form_id);
+	key("lv", row.lv);
+	key("pos", row.pos);
+	key("enable_lv", row.enable_lv);
+	key("attr_add", row.attr_add);
+	key("strategy", row.strategy);
+	key("coin", row.coin);
+	key("gold", row.gold);
+	key("upgrade_rate", row.upgrade_rate);
+}
+
+void AttFormCfg::load()
+{
+	read("ini/base_attform.ini");
+	steps.clear();
+	readRows<AttFormStepRow>("ini/base_attform_attack.ini", [&](const std::string &, AttFormStepRow row) {
+		steps[{row.form_id, row.lv, row.pos}] = row;
+	});
+}
+
+const AttFormStepRow *AttFormCfg::getFormStep(int formId, int level, int step) const
+{
+	return findRow(steps, {formId, level, step});
+}

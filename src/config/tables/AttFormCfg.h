@@ -1,0 +1,34 @@
+#pragma once
+#include "config/Table.h"
+#include <tuple>
+
+// An attack formation.
+struct AttFormRow {
+	int id = 0;
+	std::string name;
+	int attr_type = 0; // BattleAttribute it raises
+	int enable_lv = 0; // role level
+};
+
+struct AttFormStepRow {
+	int id = 0;
+	int form_id = 0, lv = 0, pos = 0; // eight steps a level
+	int enable_lv = 0;
+	int attr_add = 0;
+	int strategy = 0, coin = 0;
+	int gold = 0;		  // in place of the strategy points
+	int upgrade_rate = 0; // in 1/10000
+};
+
+class AttFormCfg : public Table<AttFormRow>
+{
+public:
+	void load() override;
+	const AttFormRow *getForm(int id) const { return get(id); }
+	const std::map<int, AttFormRow> &getAllForms() const { return all(); }
+	int getFormNum() const { return runLength(all()); }
+	const AttFormStepRow *getFormStep(int formId, int level, int step) const;
+
+private:
+	std::map<std::tuple<int, int, int>, AttFormStepRow> steps; // formation, level, step
+};

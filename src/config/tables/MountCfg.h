@@ -1,0 +1,88 @@
+#pragma once
+#include "config/Table.h"
+
+struct MountRow {
+	int id = 0;
+	std::string name;
+	int level = 0; // rank; 0 is not listed
+	int res_id = 0;
+	int special_flag = 0;		 // 0 reached rank by rank, 2 held for a time
+	double speed = 0;			 // of its rider, pixels a second
+	std::string movement_suffix; // of its rider's animations
+	int goods_id = 0;			 // whose icon shows it
+	std::vector<AttrValue> ba_values;
+	std::vector<int> skill_list; // of MountSkillRow
+};
+
+struct MountTrainRow {
+	int id = 0;		   // training level
+	int exp_limit = 0; // to the next
+	std::string skill_desc;
+	double parkour_power_lim = 0;
+};
+
+struct MountUpgradeRow {
+	int id = 0; // rank that is left
+	std::vector<GoodsNum> required_goods;
+	int coin = 0;
+	int train_lv_limit = 0;				// training level needed
+	std::vector<AttrValue> factor_list; // gain for each training level
+};
+
+struct MountSkillRow {
+	int id = 0;
+	std::string name, desc;
+	int skill_id = 0, skill_lv = 0;
+	int ba_type = 0, ba_value = 0;
+};
+
+struct MountFodderRow {
+	int id = 0; // goods id
+	int add_exp = 0;
+	double small_crit_ratio = 0, big_crit_ratio = 0;
+	int small_crit_exp = 0, big_crit_exp = 0;
+};
+
+struct MountStrengthenRow {
+	int id = 0;
+	std::vector<GoodsNum> required_goods;
+	int required_coin = 0;
+	double success_ratio = 0, downgrade_ratio = 0;
+	int gurantee_goods_id = 0;
+	std::vector<AttrValue> attr_list;
+};
+
+struct MountDrawRow {
+	int id = 0;
+	std::string name;
+	int weight = 0;
+};
+
+struct GoodsPriceRow {
+	int id = 0; // goods id
+	int currency_type = 0, currency_value = 0;
+};
+
+class MountCfg : public Table<MountRow>
+{
+public:
+	void load() override;
+	const MountRow *getMountById(int id) const { return get(id); }
+	const std::map<int, MountRow> &getMounts() const { return all(); }
+	const MountTrainRow *getMountTrainListByLevel(int trainLevel) const { return findRow(mount_trains, trainLevel); }
+	const MountUpgradeRow *getUpgradeInfoByLevel(int rank) const { return findRow(mount_upgrade, rank); }
+	const MountSkillRow *getMountSkill(int id) const { return findRow(mount_skill, id); }
+	const GoodsPriceRow *getLucky(int goodsId) const { return findRow(mount_lucky, goodsId); }
+	const MountFodderRow *getFodder(int goodsId) const { return findRow(mount_trains_goods, goodsId); }
+	const MountStrengthenRow *getStrengthen(int step) const { return findRow(mount_strengthen, step); }
+	const std::map<int, MountDrawRow> &getDrawGoods() const { return mount_draw; }
+
+private:
+	std::map<int, MountTrainRow> mount_trains;
+	std::map<int, MountUpgradeRow> mount_upgrade;
+	std::map<int, MountSkillRow> mount_skill;
+	std::map<int, MountFodderRow> mount_trains_goods;
+	std::map<int, MountStrengthenRow> mount_strengthen;
+	std::map<int, MountDrawRow> mount_draw;
+	std::map<int, GoodsPriceRow> mount_lucky;
+};

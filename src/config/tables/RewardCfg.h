@@ -1,0 +1,38 @@
+#pragma once
+#include "config/tables/RankRewardCfg.h"
+#include "config/tables/VipCfg.h"
+
+struct RewardRow {
+	int id = 0; // minutes, days, level or place, as the getter says
+	std::vector<RewardEntry> rewards;
+	std::vector<RewardEntry> vip3_rewards; // besides, from VIP level 3 on
+};
+
+struct SpecialRewardRow {
+	int id = 0;
+	int goods_id = 0;
+	std::string goods_name, comments;
+};
+
+// The rewards of the welfare screens and the ladders.
+class RewardCfg : public Table<RewardRow>
+{
+public:
+	void load() override;
+	const std::map<int, RankRewardRow> &getRewardItems() const; // of the arena
+	const std::map<int, RankRewardRow> &getRingRewards() const;
+	std::vector<const VipRow *> getValidRewards() const; // of every VIP level but 0
+
+	const std::map<int, RewardRow> &getOnlineRewards() const { return onlineReward; }		 // by minutes
+	const std::map<int, RewardRow> &getTotalRewards() const { return all(); }				 // by days of logging in
+	const std::map<int, RewardRow> &getLevelRewards() const { return levelReward; }			 // by role level
+	const std::map<int, RewardRow> &getSevenLoginReward() const { return sevenLoginReward; } // by day
+	const std::map<int, SpecialRewardRow> &getSpecialRewards() const { return specialReward; }
+
+	std::map<int, const RewardRow *> getIphoneReward() const; // the prize board's places 1 to 11
+	const RewardRow *getIphoneRewardByIndex(int place) const { return findRow(iphoneReward, place); }
+
+private:
+	std::map<int, RewardRow> onlineReward, levelReward, sevenLoginReward, iphoneReward;
+	std::map<int, SpecialRewardRow> specialReward;
+};

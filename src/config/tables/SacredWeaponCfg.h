@@ -1,0 +1,70 @@
+#pragma once
+#include "config/Table.h"
+#include <set>
+
+struct SacredWeaponRow {
+	int id = 0;
+	std::string name;
+	int icon = 0; // picture, and goods id of the weapon; 10000 more is its spirit
+	int res_id = 0;
+	int color = 0; // GoodQuality
+	int skill_id = 0;
+	int star_lv_after_active = 0;
+};
+
+// What reaching the star takes; star 0 wakes the weapon.
+struct SacredWeaponStarRow {
+	int id = 0;
+	int weapon_id = 0, star = 0;
+	std::vector<GoodsNum> required_goods;
+	int coins = 0;
+};
+
+// What leaving the level takes.
+struct SacredWeaponLevelRow {
+	int id = 0;
+	int weapon_id = 0, level = 0;
+	std::vector<int> material; // goods ids, one for each slot
+	int coins = 0;
+};
+
+struct SacredMaterialRow {
+	int id = 0; // goods id of what is made
+	std::vector<GoodsNum> required_goods;
+	int coins = 0;
+};
+
+struct SacredWeaponSuitRow {
+	int id = 0;
+	int type = 0; // counts 1 weapons, 2 their levels, 3 their stars
+	int required_num = 0;
+	std::vector<AttrValue> attr_add;
+};
+
+class SacredWeaponCfg : public Table<SacredWeaponRow>
+{
+public:
+	void load() override;
+	std::vector<const SacredWeaponRow *> get_all_sacred_weapons() const; // by id
+	bool is_sacred_skill(int skillId) const { return skill_id_map.contains(skillId); }
+
+	const SacredWeaponStarRow *get_base_star(int weaponId, int star) const;
+	const SacredWeaponLevelRow *get_base_level(int weaponId, int level) const;
+	int getMaxStar(int weaponId) const;
+	int getMaxLevel(int weaponId) const;
+	const std::map<int, SacredWeaponLevelRow> &get_all_base_level() const { return levels; }
+
+	const SacredMaterialRow *get_base_compose(int goodsId) const { return findRow(materials, goodsId); }
+	std::vector<const SacredWeaponSuitRow *> get_suit_by_type(int type) const;
+
+private:
+	template <class Row> using ByWeapon = std::map<int, std::map<int, const Row *>>; // then by star or level
+
+	std::map<int, SacredWeaponStarRow> stars;
+	std::map<int, SacredWeaponLevelRow> levels;
+	ByWeapon<SacredWeaponStarRow> starsByWeapon;
+	ByWeapon<SacredWeaponLevelRow> levelsByWeapon;
+	std::map<int, SacredMaterialRow> materials;
+	std::map<int, SacredWeaponSuitRow> suits;
+	std::set<int> skill_id_map;
+};

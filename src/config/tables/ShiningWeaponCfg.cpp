@@ -1,0 +1,14 @@
+#include "config/tables/ShiningWeaponCfg.h"
+
+template <class Fields> void fields(Fields &key, ShiningWeaponRow &row)
+{
+	key.section(row.id);
+	key("attr_add", row.attr_add);
+	key("success_rate", row.success_rate);
+	key("consume", row.consume);
+}
+
+void ShiningWeaponCfg::load()
+{
+	read("ini/base_shining_weapon.ini");
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include "config/Table.h"
+
+// The glow of a weapon by its code, level * 10 + star. Rate and cost are those of the attempt that reaches the code.
+struct ShiningWeaponRow {
+	int id = 0;
+	std::vector<AttrValue> attr_add;
+	int success_rate = 0; // in 1/10000
+	std::vector<GoodsNum> consume;
+};
+
+class ShiningWeaponCfg : public Table<ShiningWeaponRow>
+{
+public:
+	void load() override;
+};

@@ -1,0 +1,69 @@
+#include "config/tables/StrengthenCfg.h"
+#include "engine/Runtime.h"
+
+// Without what is meant for one career only.
+static std::vector<RewardEntry> forAll(const std::string &text)
+{
+	auto list = rewardList(text);
+	std::erase_if(list, [](const RewardEntry &item) { return item.career != 0; });
+	return list;
+}
+
+template <class Fields> void fields(Fields &key, StrengthenRow &row)
+{
+	key.section(row.goods_id);
+	key("attr_list", row.attr_list);
+}
+
+template <class Fields> void fields(Fields &key, StrengthenCostRow &row)
+{
+	key.section(row.step);
+	key("need_coin", row.need_coin);
+}
+
+template <class Fields> void fields(Fields &key, MountEquipCostRow &row)
+{
+	key.section(row.goods_id);
+	key("consume_coin", row.consume_coin);
+	key("consume_coin_if_fail", row.consume_coin_if_fail);
+	key("consume_material", row.consume_material, forAll);
+	key("consume_material_if_fail", row.consume_material_if_fail, forAll);
+	key("base_return_material", row.base_return_material, forAll);
+}
+
+template <class Fields> void fields(Fields &key, MountEquipStepRow &row)
+{
+	key.section(row.step);
+	key("rate", row.rate);
+	key("down_if_fail", row.down_if_fail);
+	key("decompose_return_rate", row.decompose_return_rate);
+}
+
+template <class Fields> void fields(Fields &key, WeaponStrengthenRow &row)
+{
+	key.section(row.id);
+	key("weapon_id", row.weapon_id);
+	key("step", row.step);
+	key("attr_list", row.attr_list);
+	key("need_goods", row.need_goods);
+	key("need_coin", row.need_coin);
+}
+
+void StrengthenCfg::load()
+{
+	if(the<ConfDialect>().used == ConfParser::Dialect::battleServer)
+		return;
+	read("ini/base_strengthen.ini");
+	strengthen_costs = readMap<StrengthenCostRow>("ini/base_strengthen_cost.ini");
+	mountEquipCosts = readMap<MountEquipCostRow>("ini/base_mount_equip_strengthen_cost.ini");
+	mountEquipSteps = readMap<MountEquipStepRow>("ini/base_mount_equip_strengthen.ini");
+	weaponSteps = readMap<WeaponStrengthenRow>("ini/base_weapon_strengthen.ini");
+}
+
+const WeaponStrengthenRow *StrengthenCfg::get(int weaponId, int step) const
+{
+	for(auto &[id, row] : weaponSteps)
+		if(row.weapon_id == weaponId && row.step == step)
+			return &row;
+	return nullptr;
+}

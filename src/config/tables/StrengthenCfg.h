@@ -1,0 +1,58 @@
+#pragma once
+#include "config/Table.h"
+
+struct StrengthenRow {
+	int goods_id = 0;
+	std::vector<AttrValue> attr_list; // gain per step, in hundredths
+};
+
+struct StrengthenCostRow {
+	int step = 0;
+	int need_coin = 0; // to the next step
+};
+
+struct MountEquipCostRow {
+	int goods_id = 0;
+	int consume_coin = 0, consume_coin_if_fail = 0;
+	std::vector<RewardEntry> consume_material, consume_material_if_fail;
+	std::vector<RewardEntry> base_return_material; // when taken apart, scaled by the step's decompose_return_rate
+};
+
+struct MountEquipStepRow {
+	int step = 0;
+	double rate = 0; // of success, percent
+	int down_if_fail = 0;
+	double decompose_return_rate = 0; // percent
+};
+
+struct WeaponStrengthenRow {
+	int id = 0;
+	int weapon_id = 0, step = 0;
+	std::vector<AttrValue> attr_list; // at this step
+	std::vector<GoodsNum> need_goods; // to the next
+	int need_coin = 0;
+};
+
+// Strengthening of equipment, of mount gear and of the forged weapon. Empty on the battle server.
+class StrengthenCfg : public Table<StrengthenRow>
+{
+public:
+	void load() override;
+	const StrengthenRow *get_base_strengthen(int goodsId) const { return findRow(rows, goodsId); }
+	const StrengthenCostRow *get_base_strengthen_cost(int step) const { return findRow(strengthen_costs, step); }
+
+	const WeaponStrengthenRow *get(int weaponId, int step) const;
+
+	const MountEquipStepRow *getMountEquipStrengthenCfgByStep(int step) const { return findRow(mountEquipSteps, step); }
+	int getMountEquipStrengthenCfgMaxStep() const { return runLength(mountEquipSteps); }
+	const MountEquipCostRow *getMountEquipStrengthenCostCfg(int goodsId) const
+	{
+		return findRow(mountEquipCosts, goodsId);
+	}
+
+private:
+	std::map<int, StrengthenCostRow> strengthen_costs;
+	std::map<int, WeaponStrengthenRow> weaponSteps;
+	std::map<int, MountEquipCostRow> mountEquipCosts;
+	std::map<int, MountEquipStepRow> mountEquipSteps;
+};

@@ -1,0 +1,17 @@
+#include "config/tables/TitleCfg.h"
+
+template <class Fields> void fields(Fields &key, TitleRow &row)
+{
+	key.section(row.id);
+	key("res_id", row.res_id);
+	key("name", row.name);
+	key("desc", row.desc);
+	key("duration", row.duration);
+	key("level", row.level);
+	key("attr_list", row.attr_list);
+}
+
+void TitleCfg::load()
+{
+	read("ini/base_title.ini");
+}
