@@ -195,7 +195,7 @@ void Gpu::draw(const Painter &painter, int width, int height)
 	dropUnused();
 	glViewport(0, 0, width, height);
 	glColorMask(true, true, true, true);
-	glClearColor(0, 0, 0, 1);
+	glClearColor(0x1E / 255.f, 0x13 / 255.f, 0x10 / 255.f, 1); // ink
 	glClearStencil(0);
 	glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 	if(painter.batches().empty())
