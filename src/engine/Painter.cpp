@@ -227,13 +227,18 @@ void Painter::emit(std::span<const Vertex> corners, const std::shared_ptr<Textur
 {
 	uint8_t slot = 0;
 	Batch &batch = batchFor(page, corners.size(), slot);
-	const auto first = uint16_t(points.size() - batch.firstVertex);
-	for(const Vertex &corner : corners) {
-		points.push_back(corner);
-		points.back().slot = slot;
+	const size_t first = points.size(), base = first - batch.firstVertex;
+	points.insert(points.end(), corners.begin(), corners.end());
+	for(size_t i = first; i < points.size(); i++)
+		points[i].slot = slot;
+	const size_t triangles = corners.size() - 2;
+	order.resize(order.size() + 3 * triangles);
+	uint16_t *next = &order[order.size() - 3 * triangles];
+	for(size_t i = 1; i <= triangles; i++) {
+		*next++ = uint16_t(base);
+		*next++ = uint16_t(base + i);
+		*next++ = uint16_t(base + i + 1);
 	}
-	for(uint16_t i = 2; i < corners.size(); i++)
-		order.insert(order.end(), {first, uint16_t(first + i - 1), uint16_t(first + i)});
 	batch.indexCount = order.size() - batch.firstIndex;
 }
 
