@@ -41,10 +41,14 @@ std::vector<RewardEntry> rewardList(std::string_view text)
 {
 	std::vector<RewardEntry> rewards;
 	for(size_t open = text.find('{'); open != text.npos; open = text.find('{', open + 1)) {
-		const size_t close = text.find('}', open);
-		const auto numbers = digitRuns(text.substr(open, close == text.npos ? text.npos : close - open));
-		if(close != text.npos && (numbers.size() == 3 || numbers.size() == 4))
-			rewards.push_back({numbers[0], numbers[1], numbers[2], numbers.size() == 4 ? numbers[3] : 0});
+		const size_t close = text.find_first_not_of("0123456789, \t", open + 1);
+		if(close == text.npos || text[close] != '}')
+			continue;
+		auto numbers = digitRuns(text.substr(open, close - open));
+		if(numbers.empty())
+			continue;
+		numbers.resize(4);
+		rewards.push_back({numbers[0], numbers[1], numbers[2], numbers[3]});
 	}
 	return rewards;
 }

@@ -16,12 +16,19 @@ inline std::vector<std::string> wordList(std::string_view text)
 // Digit runs in groups of n; an incomplete last group is dropped.
 std::vector<std::vector<int>> numberTuples(std::string_view text, size_t n);
 
-// "{type,number,goods id}" or "{type,number,goods id,career}", any number of them.
+// "{type,number,goods id,career}", any number of them; the last ones may be left out. Other braces are skipped.
 struct RewardEntry {
 	int type = 0, num = 0, goods_id = 0;
 	int career = 0; // 0: for all
 };
 std::vector<RewardEntry> rewardList(std::string_view text);
+
+// Rewards name equipment and its fragments by the ids 8130.... and 8030...., which stand for the receiver's career.
+inline int careerGoods(int goodsId, int career)
+{
+	const int family = goodsId / 10000;
+	return family == 8030 || family == 8130 ? goodsId + career * 10000 : goodsId;
+}
 
 // Couples of numbers, however they are bracketed: "{14,30},{1,200}".
 struct AttrValue {

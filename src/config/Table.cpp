@@ -24,6 +24,14 @@ void RowReader::operator()(const char *key, std::string &field)
 	field = file.getString(name, key, field);
 }
 
+void RowReader::operator()(const char *key, std::optional<int> &field)
+{
+	last = key;
+	const ConfParser::Value *value = file.getValue(name, key);
+	if(const double *number = value ? std::get_if<double>(value) : nullptr)
+		field = static_cast<int>(*number);
+}
+
 void RowReader::operator()(const char *key, std::vector<int> &field)
 {
 	(*this)(key, field, [](const std::string &text) { return digitRuns(text); });
@@ -57,6 +65,11 @@ void RowPrinter::put(const char *key, const std::string &value)
 void RowPrinter::operator()(const char *key, double field)
 {
 	put(key, numberText(field));
+}
+
+void RowPrinter::operator()(const char *key, std::optional<int> field)
+{
+	put(key, field ? std::to_string(*field) : "");
 }
 
 void RowPrinter::operator()(const char *key, const std::vector<int> &field)

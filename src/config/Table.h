@@ -3,6 +3,7 @@
 #include "config/Notations.h"
 #include <concepts>
 #include <map>
+#include <optional>
 #include <string>
 #include <type_traits>
 #include <vector>
@@ -33,6 +34,7 @@ public:
 	void operator()(const char *key, double &field) { field = number(key, field); }
 	void operator()(const char *key, bool &field);
 	void operator()(const char *key, std::string &field);
+	void operator()(const char *key, std::optional<int> &field); // nothing when it is left out
 	void operator()(const char *key, std::vector<int> &field);
 	void operator()(const char *key, std::vector<std::string> &field);
 	void operator()(const char *key, std::vector<RewardEntry> &field);
@@ -62,6 +64,7 @@ public:
 	void section(const std::string &id) { put("id", id); }
 	void operator()(const char *key, const std::string &field) { put(key, field); }
 	void operator()(const char *key, double field);
+	void operator()(const char *key, std::optional<int> field);
 	void operator()(const char *key, const std::vector<int> &field);
 	void operator()(const char *key, const std::vector<std::string> &field);
 	void operator()(const char *key, const std::vector<RewardEntry> &field);

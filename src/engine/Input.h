@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Signal.h"
 #include "engine/Touch.h"
+#include <optional>
 #include <set>
 #include <string>
 
@@ -27,9 +28,9 @@ public:
 	Signal<const std::string &> onText, onComposing; // for the edit box that has the focus
 	Signal<float, float, float> onAcceleration;		 // in g
 	bool accelerometer = false;
-
-	int typing = 0; // how many edit boxes have the focus; the window then turns the input method on
-	Rect typingAt;	// where its candidates belong
+	// Where text is being typed, in the world, while an edit box has the focus: the system's input method opens there, and
+	// the letters steer nobody.
+	std::optional<Rect> typingAt;
 
 	void deliver();
 

@@ -33,8 +33,9 @@ TEST(Notations, DecodeStructuredTexts)
 	EXPECT_EQ(separatedList(";a;;b c;", ";"), (std::vector<std::string>{"a", "b c"}));
 	EXPECT_EQ(numberTuples("1:2,3:4,5", 2), (std::vector<std::vector<int>>{{1, 2}, {3, 4}}));
 	EXPECT_EQ(bracketLiteral("[{1,2},{3,4}]")[2][1].num(), 3);
-	const auto rewards = rewardList("{2,500,0}{3,1,91240001,2}{9,9}");
+	const auto rewards = rewardList("{1, 20}{1,-5}{3,1,91240001,2}[1,5]{a,1}{}");
 	ASSERT_EQ(rewards.size(), 2u);
+	EXPECT_EQ(rewards[0].num, 20);
 	EXPECT_EQ(rewards[1].goods_id, 91240001);
 	EXPECT_EQ(rewards[1].career, 2);
 }

@@ -11,7 +11,6 @@ class OffscreenTest : public testing::Test
 protected:
 	static void SetUpTestSuite()
 	{
-		setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0); // Ctrl-C ends the tests
 		window = std::make_shared<Window>(WindowOptions{.width = 960, .height = 640, .offscreen = true});
 	}
 	static void TearDownTestSuite() { window.reset(); }
@@ -20,39 +19,20 @@ protected:
 	{
 		const std::string root = SOURCE_ROOT "/res/";
 		the<Files>().setSearchPaths({root, root + "ui/", root + "armature/"});
-		the<Theatre>().setFrameSize(window->frameSize());
+		the<Theatre>().setVisibleSize(window->visibleSize());
 		the<Theatre>().show(std::make_shared<Stage>());
 	}
 
 	Node &stage() { return *the<Theatre>().stage(); }
-	template <class T, class... Args> T &put(Vec2 at, Args &&...args)
-	{
-		T &made = stage().make<T>(std::forward<Args>(args)...);
-		made.setPosition(at);
-		return made;
-	}
-
-	// Draws the stage and keeps its pixels for `at`.
-	void look()
+	// What the screen shows now.
+	Pixels look()
 	{
 		window->draw(the<Theatre>());
-		seen = window->picture();
+		return window->picture();
 	}
-	// The pixel right above and to the right of a point; one pixel is one unit here.
-	Rgb at(int x, int y) const
-	{
-		const uint32_t rgba = seen.at(x, seen.height - 1 - y);
-		return {uint8_t(rgba), uint8_t(rgba >> 8), uint8_t(rgba >> 16)};
-	}
-	// Saves the last look into the build folder.
-	void keep(const std::string &name) { EXPECT_TRUE(savePixels(BINARY_ROOT "/" + name + ".png", seen)); }
+	// Saves what the screen shows, for looking at it.
+	void keep(const std::string &name) { EXPECT_TRUE(window->saveScreenshot(BINARY_ROOT "/" + name + ".png")); }
 
 	static inline std::shared_ptr<Window> window;
 	Runtime run;
-	Pixels seen;
 };
-
-inline void PrintTo(Rgb color, std::ostream *out)
-{
-	*out << int(color.r) << ' ' << int(color.g) << ' ' << int(color.b);
-}

@@ -1,0 +1,25 @@
+#include "config/tables/AlertCfg.h"
+
+template <class Fields> void fields(Fields &key, LackOfResRow &row)
+{
+	key.section(row.id);
+	key("resName", row.resName);
+	key("resType", row.resType);
+	key("functionName", row.functionName);
+	key("functionID", row.functionID);
+	key("functionIcon", row.functionIcon);
+	key("recommend", row.recommend);
+	key("priority", row.priority);
+	key("params", row.params);
+}
+
+void AlertCfg::load()
+{
+	read("ini/lack_of_res.ini");
+	groups.clear();
+	for(auto &[id, row] : rows) {
+		LackOfResGroup &group =
+			groups.try_emplace(row.resType, LackOfResGroup{row.resName, row.resType, {}}).first->second;
+		group.sources.insert(row.recommend ? group.sources.begin() : group.sources.end(), &row);
+	}
+}

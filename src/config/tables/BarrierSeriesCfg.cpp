@@ -1,0 +1,37 @@
+#include "config/tables/BarrierSeriesCfg.h"
+#include "core/Log.h"
+
+template <class Fields> void fields(Fields &key, BarrierSeriesRow &row)
+{
+	key.section(row.id);
+	key("name", row.name);
+	key("chapter_id", row.chapter_id);
+	key("reward", row.reward);
+	key("entry_x", row.entry_x);
+	key("entry_y", row.entry_y);
+	key("entry_img", row.entry_img);
+	key("barrier_list", row.barrier_list);
+}
+
+void BarrierSeriesCfg::load()
+{
+	read("ini/base_barrier_series.ini");
+}
+
+std::vector<const BarrierSeriesRow *> BarrierSeriesCfg::getSeriesInChapter(int chapterId) const
+{
+	std::vector<const BarrierSeriesRow *> list;
+	for(auto &[id, series] : rows)
+		if(series.chapter_id == chapterId)
+			list.push_back(&series);
+	return list;
+}
+
+int BarrierSeriesCfg::getSerieByBarrierId(int barrierId) const
+{
+	for(auto &[id, series] : rows)
+		if(std::ranges::find(series.barrier_list, barrierId) != series.barrier_list.end())
+			return id;
+	ccerr("[BarrierSerie]: Can't find serie for barrier %d", barrierId);
+	return 0;
+}

@@ -1,0 +1,71 @@
+#include "config/tables/CampCfg.h"
+
+static std::vector<VisitorChance> readChances(const std::string &text)
+{
+	std::vector<VisitorChance> chances;
+	for(auto &pair : numberTuples(text, 2))
+		chances.push_back({pair[0], pair[1]});
+	return chances;
+}
+
+template <class Fields> void fields(Fields &key, CampLevelRow &row)
+{
+	key.section(row.lv);
+	key("exp", row.exp);
+	key("reward_visitor_num", row.reward_visitor_num);
+	key("visitor_num_limit_simultaneously", row.visitor_num_limit_simultaneously);
+	key("facility_field_num", row.facility_field_num);
+	key("facility_stable_num", row.facility_stable_num);
+	key("visitor_color_possibility", row.visitor_color_possibility, readChances);
+}
+
+template <class Fields> void fields(Fields &key, CampVisitorRow &row)
+{
+	key.section(row.id);
+	key("type", row.type);
+	key("color", row.color);
+	key("name", row.name);
+}
+
+template <class Fields> void fields(Fields &key, CampInvestmentRow &row)
+{
+	key.section(row.color);
+	key("investment", row.investment);
+	key("income_times", row.income_times);
+	key("income_duration", row.income_duration);
+	key("final_income", row.final_income);
+}
+
+template <class Fields> void fields(Fields &key, CampBusinessRow &row)
+{
+	key.section(row.id);
+	key("goods_id", row.goods_id);
+	key("num", row.num);
+	key("currency_type", row.currency_type);
+	key("currency_num", row.currency_num);
+}
+
+template <class Fields> void fields(Fields &key, CampVisitorResRow &row)
+{
+	key("visitor_type", row.visitor_type);
+	key("res_ids", row.res_ids);
+}
+
+void CampCfg::load()
+{
+	read("ini/base_camp.ini");
+	readRows<CampVisitorRow>("ini/base_camp_visitor.ini", [&](auto &, CampVisitorRow row) {
+		base_visitors[{row.type, row.color}] = std::move(row);
+	});
+	base_investments = readMap<CampInvestmentRow>("ini/base_camp_investment.ini");
+	base_business = readMap<CampBusinessRow>("ini/base_camp_business.ini");
+	base_visitor_res = readMap("ini/base_camp_visitor_res.ini", &CampVisitorResRow::visitor_type);
+}
+
+int CampCfg::openLevel(int CampLevelRow::*facility, int count) const
+{
+	for(int level = 1; level <= runLength(rows); level++)
+		if(rows.at(level).*facility == count)
+			return level;
+	return 0;
+}

@@ -1,0 +1,68 @@
+#pragma once
+#include "config/Table.h"
+
+struct VisitorChance {
+	int color = 0; // quality
+	int chance = 0;
+};
+
+struct CampLevelRow {
+	int lv = 0;	 // from 1 on
+	int exp = 0; // leads from the level before to this one
+	int reward_visitor_num = 0;
+	int visitor_num_limit_simultaneously = 0;
+	int facility_field_num = 0, facility_stable_num = 0;
+	std::vector<VisitorChance> visitor_color_possibility; // from the lowest quality up
+};
+
+struct CampVisitorRow {
+	int id = 0;
+	int type = 0, color = 0;
+	std::string name;
+};
+
+struct CampInvestmentRow {
+	int color = 0;			 // the merchant's quality
+	int investment = 0;		 // the sum paid in
+	int income_times = 0;	 // payments that follow
+	int income_duration = 0; // seconds between them
+	int final_income = 0;	 // of each payment
+};
+
+struct CampBusinessRow {
+	int id = 0;
+	int goods_id = 0, num = 0;
+	int currency_type = 0, currency_num = 0;
+};
+
+struct CampVisitorResRow {
+	int visitor_type = 0;
+	std::vector<int> res_ids; // one is picked
+};
+
+// The barracks.
+class CampCfg : public Table<CampLevelRow>
+{
+public:
+	void load() override;
+	const CampLevelRow *get_base_camp_by_lv(int level) const { return get(level); }
+	const CampVisitorRow *get_base_visitor_by_type_and_color(int type, int color) const
+	{
+		return findRow(base_visitors, {type, color});
+	}
+	const CampInvestmentRow *get_base_investment_by_color(int color) const { return findRow(base_investments, color); }
+	const CampBusinessRow *get_base_business_by_id(int id) const { return findRow(base_business, id); }
+	const CampVisitorResRow *get_visitor_res(int type) const { return findRow(base_visitor_res, type); }
+
+	// The first barracks level with so many fields or stables, 0 when none has.
+	int get_field_open_lv(int count) const { return openLevel(&CampLevelRow::facility_field_num, count); }
+	int get_stable_open_lv(int count) const { return openLevel(&CampLevelRow::facility_stable_num, count); }
+
+private:
+	int openLevel(int CampLevelRow::*facility, int count) const;
+
+	std::map<std::pair<int, int>, CampVisitorRow> base_visitors; // by type and quality
+	std::map<int, CampInvestmentRow> base_investments;
+	std::map<int, CampBusinessRow> base_business;
+	std::map<int, CampVisitorResRow> base_visitor_res;
+};

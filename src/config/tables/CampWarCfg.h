@@ -1,0 +1,15 @@
+#pragma once
+#include "config/Table.h"
+
+struct CampWarResourceRow {
+	int id = 0;
+	int resource_type = 0, resource_size = 0;
+	int required_time = 0;					// seconds that exploiting it takes
+	std::vector<RewardEntry> basic_rewards; // of an hour
+};
+
+class CampWarCfg : public Table<CampWarResourceRow>
+{
+public:
+	void load() override;
+};

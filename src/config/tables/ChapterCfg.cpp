@@ -1,0 +1,42 @@
+#include "config/tables/ChapterCfg.h"
+#include "config/tables/BarrierCfg.h"
+#include "config/tables/EquipRewards.h"
+#include "core/Enums.h"
+#include "engine/Runtime.h"
+
+template <class Fields> void fields(Fields &key, ChapterRow &row)
+{
+	key.section(row.id);
+	key("name", row.name);
+	key("type", row.type);
+}
+
+void ChapterCfg::load()
+{
+	read("ini/base_chapter.ini");
+}
+
+std::vector<const ChapterRow *> ChapterCfg::getChaptersByType(int type) const
+{
+	std::vector<const ChapterRow *> list;
+	for(auto &[id, chapter] : rows)
+		if(chapter.type == type)
+			list.push_back(&chapter);
+	return list;
+}
+
+std::vector<const BarrierRow *> ChapterCfg::getEliteBarriers(int goodsType, int id) const
+{
+	std::vector<const BarrierRow *> list;
+	for(const ChapterRow *chapter : getChaptersByType(DungeonType::eElite)) {
+		const auto barriers = the<BarrierCfg>().getBarriersInChapter(chapter->id);
+		for(int order = 1; order <= runLength(barriers); order++) {
+			const BarrierRow *barrier = barriers.at(order);
+			const auto &rewards = barrier->possible_reward;
+			if((goodsType == GoodType::eEquipFragment && givesGoods(rewards, id)) ||
+			   (goodsType == GoodType::eEquip && givesEquipOfPart(rewards, id)))
+				list.push_back(barrier);
+		}
+	}
+	return list;
+}

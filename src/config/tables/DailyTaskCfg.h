@@ -1,0 +1,36 @@
+#pragma once
+#include "config/tables/RankRewards.h"
+
+struct RichCellRow {
+	int id = 0;			// its place on the board, from 1 on
+	int type = 0;		// the kind of cell
+	int other_data = 0; // of a box its number, of a city its id
+};
+
+struct RichCityRow {
+	int id = 0;
+	std::string name;
+	int pass_money = 0, guild_contribute = 0;
+	int pass_money_limit = 0;
+};
+
+struct RichDivineRow {
+	int id = 0; // the result
+	std::string event;
+};
+
+// The daily board game.
+class DailyTaskCfg : public Table<RichCellRow>
+{
+public:
+	void load() override;
+	const std::map<int, RichCellRow> &getRichCellCfg() const { return rows; }
+	const RichCityRow *getRichCityCfgById(int id) const { return findRow(cities, id); }
+	const RichDivineRow *getRichDivineCfgById(int result) const { return findRow(divines, result); }
+	const std::map<int, RankRewardRow> &getRankReward() const { return mirrorRewards; }
+
+private:
+	std::map<int, RichCityRow> cities;
+	std::map<int, RichDivineRow> divines;
+	std::map<int, RankRewardRow> mirrorRewards;
+};

@@ -1,0 +1,24 @@
+#include "config/tables/EquipRewards.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/Enums.h"
+#include "engine/Runtime.h"
+
+bool givesGoods(const std::vector<RewardEntry> &rewards, int goodsId)
+{
+	const int career = goodsId / 10000 % 10;
+	for(auto &item : rewards)
+		if(item.career == 0 && item.goods_id != 0 && careerGoods(item.goods_id, career) == goodsId)
+			return true;
+	return false;
+}
+
+bool givesEquipOfPart(const std::vector<RewardEntry> &rewards, int part)
+{
+	for(auto &item : rewards) {
+		// The same part for every career, so any career's piece will do.
+		const GoodsRow *goods = the<GoodsCfg>().get(careerGoods(item.goods_id, Career::eSpear));
+		if(item.career == 0 && goods && goods->type == GoodType::eEquip && goods->subtype / 10 == part)
+			return true;
+	}
+	return false;
+}

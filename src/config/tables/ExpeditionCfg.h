@@ -1,0 +1,22 @@
+#pragma once
+#include "config/Table.h"
+
+struct ExpeditionRow {
+	int id = 0; // its place on the way, from 1 on
+	std::string name;
+	int page = 0;					 // of the map
+	double entry_x = 0, entry_y = 0; // on the page
+	std::string entry_img;			 // a frame, without ".png"
+	std::vector<int> mons;			 // up to three defenders
+	int scene_id = 0;
+	std::vector<RewardEntry> reward, first_pass_reward;
+};
+
+class ExpeditionCfg : public Table<ExpeditionRow>
+{
+public:
+	void load() override;
+	int get_total_barrier() const { return runLength(rows); }
+	int get_total_page() const;
+	std::vector<const ExpeditionRow *> get_barriers_by_page(int page) const;
+};

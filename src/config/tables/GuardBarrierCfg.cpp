@@ -1,0 +1,15 @@
+#include "config/tables/GuardBarrierCfg.h"
+
+template <class Fields> void fields(Fields &key, GuardBarrierRow &row)
+{
+	key.section(row.id);
+	key("name", row.name);
+	key("scene_id", row.scene_id);
+	key("image", row.image);
+	key("first_passed_rewards", row.first_passed_rewards);
+}
+
+void GuardBarrierCfg::load()
+{
+	read("ini/base_guard_barrier.ini");
+}

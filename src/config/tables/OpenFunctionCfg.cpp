@@ -1,0 +1,13 @@
+#include "config/tables/OpenFunctionCfg.h"
+
+template <class Fields> void fields(Fields &key, OpenFunctionRow &row)
+{
+	key.section(row.id);
+	key("name", row.name);
+	key("open_lv", row.open_lv);
+}
+
+void OpenFunctionCfg::load()
+{
+	read("ini/base_function.ini");
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "config/Table.h"
+
+struct PlayingMethodRow {
+	int id = 0;
+	int type = 0;	// 1: play, 2: battle
+	int act_id = 0; // FunctionIDS
+	std::string act_time, desc, rewards;
+	int need_level = 0;
+	std::vector<int> time_table; // seconds of the day at which it opens; empty for always
+};
+
+// The modes of the hub, by function.
+class PlayingMethodCfg : public Table<PlayingMethodRow>
+{
+public:
+	void load() override;
+	std::map<int, const PlayingMethodRow *> getPlayItems() const { return getItems(1); }
+	std::map<int, const PlayingMethodRow *> getBattleItems() const { return getItems(2); }
+
+private:
+	std::map<int, const PlayingMethodRow *> getItems(int type) const;
+};

@@ -1,0 +1,18 @@
+#pragma once
+#include "config/Table.h"
+
+struct PvpPositionRow {
+	int level = 0; // from 1 on
+	std::string name;
+	int exp_limit = 0; // fills the bar of the position
+	int base_exp = 0;  // of a fight
+	std::vector<RewardEntry> upgrade_rewards;
+};
+
+// The ladder.
+class PvpCfg : public Table<PvpPositionRow>
+{
+public:
+	void load() override;
+	const PvpPositionRow *get_position(int level) const { return get(level); }
+};

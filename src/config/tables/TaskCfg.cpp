@@ -1,0 +1,53 @@
+#include "config/tables/TaskCfg.h"
+
+static TaskContent readContent(const std::string &text)
+{
+	const auto pieces = separatedList(text, "{,}");
+	const auto number = [&](size_t place) { return place < pieces.size() ? std::atoi(pieces[place].c_str()) : 0; };
+	return {pieces.empty() ? "" : pieces[0], number(1), number(2)};
+}
+
+// Only what is for every career.
+static std::vector<RewardEntry> readCommonRewards(const std::string &text)
+{
+	auto rewards = rewardList(text);
+	std::erase_if(rewards, [](const RewardEntry &item) { return item.career != 0; });
+	return rewards;
+}
+
+template <class Fields> void fields(Fields &key, TaskRow &row)
+{
+	key.section(row.id);
+	key("name", row.name);
+	key("desc", row.desc);
+	key("type", row.type);
+	key("minLv", row.minLv);
+	key("start_npc", row.start_npc);
+	key("end_npc", row.end_npc);
+	key("start_talk", row.start_talk);
+	key("unfinished_talk", row.unfinished_talk);
+	key("end_talk", row.end_talk);
+	key("content", row.content, readContent);
+	key("exp", row.exp);
+	key("coin", row.coin);
+	key("experience", row.experience);
+	key("icon", row.icon);
+}
+
+template <class Fields> void fields(Fields &key, EverydayTaskRow &row)
+{
+	key.section(row.id);
+	key("title", row.name);
+	key("desc", row.desc);
+	key("icon", row.icon);
+	key("condition", row.condition);
+	key("rewards", row.rewards, readCommonRewards);
+	key("base_exp", row.base_exp);
+	key("function_id", row.function_id);
+}
+
+void TaskCfg::load()
+{
+	read("ini/base_task.ini");
+	everydayTasks = readMap<EverydayTaskRow>("ini/base_everyday_task.ini");
+}

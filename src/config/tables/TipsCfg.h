@@ -1,0 +1,24 @@
+#pragma once
+#include "config/Table.h"
+
+struct GoodsSourceRow {
+	int id = 0;
+	std::string name;
+	int goodType = 0;	// GoodType
+	std::string source; // one way to come by such goods
+};
+
+struct GoodsSources {
+	std::string name;
+	std::vector<std::string> sources;
+};
+
+class TipsCfg : public Table<GoodsSourceRow>
+{
+public:
+	void load() override;
+	const GoodsSources *getGoodsSourceCfgByType(int goodsType) const { return findRow(byType, goodsType); }
+
+private:
+	std::map<int, GoodsSources> byType;
+};

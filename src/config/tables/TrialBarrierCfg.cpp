@@ -1,0 +1,53 @@
+#include "config/tables/TrialBarrierCfg.h"
+#include "core/Log.h"
+
+template <class Fields> void fields(Fields &key, TrialBarrierRow &row)
+{
+	key.section(row.id);
+	key("name", row.name);
+	key("desc", row.desc);
+	key("rewardType", row.rewardType);
+	key("open_days_desc", row.open_days_desc);
+	key("pass_cond_desc", row.pass_cond_desc);
+	key("open_lv", row.open_lv);
+}
+
+template <class Fields> void fields(Fields &key, TrialDungeonRow &row)
+{
+	key.section(row.id);
+	key("name", row.name);
+	key("type", row.type);
+	key("difficulty", row.difficulty);
+	key("open_lv", row.open_lv);
+	key("time_limit", row.time_limit);
+	key("scene_id", row.scene_id);
+}
+
+// "[reward type,share]" or rewards
+static TrialBonus readBonus(const std::string &text)
+{
+	if(!text.starts_with('['))
+		return {.rewards = rewardList(text)};
+	const Literal share = bracketLiteral(text);
+	return {static_cast<int>(share[1].num()), share[2].num()};
+}
+
+template <class Fields> void fields(Fields &key, TrialVipWelfareRow &row)
+{
+	key("trial_barrier_id", row.trial_barrier_id);
+	key("vip_req", row.vip_req);
+	key("type", row.type);
+	key("params", row.params, readBonus);
+}
+
+void TrialBarrierCfg::load()
+{
+	read("ini/base_trial_barrier.ini");
+	dungeons = readMap<TrialDungeonRow>("ini/base_trial_dungeon.ini");
+	welfare = readMap("ini/base_trial_barrier_vip_welfare.ini", &TrialVipWelfareRow::trial_barrier_id);
+	for(auto &[id, dungeon] : dungeons)
+		if(const auto trial = rows.find(dungeon.type); trial != rows.end())
+			trial->second.dungeons[dungeon.difficulty] = &dungeon;
+		else
+			ccerr("trial dungeon %d belongs to no trial", id);
+}

@@ -1,0 +1,76 @@
+#include "config/tables/UserPromptsCfg.h"
+#include "core/Random.h"
+#include "engine/Runtime.h"
+
+static std::vector<size_t> placesOf(char sign, const std::string &text)
+{
+	std::vector<size_t> places;
+	for(size_t i = text.find(sign); i != text.npos; i = text.find(sign, i + 1))
+		places.push_back(i);
+	return places;
+}
+
+// The first "<" belongs to the first ">", and so on.
+static std::vector<PromptSegment> readSegments(const std::string &text)
+{
+	const auto opens = placesOf('<', text), closes = placesOf('>', text);
+	if(opens.empty())
+		return {{text, PromptSegment::NO_COLOR}};
+	std::vector<PromptSegment> segments;
+	const auto add = [&](size_t from, size_t to, PromptSegment::Colour colour) {
+		segments.push_back({from < to ? text.substr(from, to - from) : "", colour});
+	};
+	if(opens[0] > 0)
+		add(0, opens[0], PromptSegment::NO_COLOR);
+	for(size_t i = 0; i < opens.size() && i < closes.size(); i++) {
+		add(opens[i] + 1, closes[i], PromptSegment::COLOR);
+		if(i + 1 < opens.size())
+			add(closes[i] + 1, opens[i + 1], PromptSegment::NO_COLOR);
+		else if(closes[i] + 1 < text.size())
+			add(closes[i] + 1, text.size(), PromptSegment::NO_COLOR);
+	}
+	return segments;
+}
+
+template <class Fields> void fields(Fields &key, UserPromptRow &row)
+{
+	key.section(row.id);
+	key("min_lv", row.min_lv);
+	key("max_lv", row.max_lv);
+	key("content", row.content, readSegments);
+}
+
+template <class Fields> void fields(Fields &key, PromptImageRow &row)
+{
+	key.section(row.id);
+	key("min_lv", row.min_lv);
+	key("max_lv", row.max_lv);
+	key("name", row.name);
+}
+
+void UserPromptsCfg::load()
+{
+	read("ini/base_user_prompts.ini");
+	promptsImage = readMap<PromptImageRow>("ini/base_user_prompts_image.ini");
+}
+
+template <class Row> static const Row *pickForLevel(const std::map<int, Row> &rows, int level)
+{
+	std::vector<const Row *> fitting;
+	for(auto &[id, row] : rows)
+		if(row.min_lv <= level && level <= row.max_lv)
+			fitting.push_back(&row);
+	return fitting.empty() ? nullptr : fitting[the<ShowRandom>().upTo(static_cast<int>(fitting.size())) - 1];
+}
+
+const std::vector<PromptSegment> *UserPromptsCfg::get(int level) const
+{
+	const UserPromptRow *prompt = pickForLevel(rows, level);
+	return prompt ? &prompt->content : nullptr;
+}
+
+const std::string *UserPromptsCfg::getImageName(int level) const
+{
+	const PromptImageRow *image = pickForLevel(promptsImage, level);
+	return image ? &image->name : nullptr;
+}
