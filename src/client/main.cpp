@@ -24,7 +24,7 @@ void play(const std::shared_ptr<Window> &window, const Options &options)
 {
 	Runtime run;
 	run.keep(window);
-	the<Theatre>().setVisibleSize(window->visibleSize());
+	the<Theatre>().setFrameSize(window->frameSize());
 	the<Theatre>().show(firstStage());
 	const auto start = Clock::now();
 	auto last = start;

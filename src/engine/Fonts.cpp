@@ -2,6 +2,7 @@
 #include "engine/Errors.h"
 #include "engine/Textures.h"
 #include "engine/Theatre.h"
+#include <fmt/format.h>
 #include <fontconfig/fontconfig.h>
 #include <ft2build.h>
 #include FT_ADVANCES_H
@@ -111,7 +112,7 @@ Fonts::Face &Fonts::face(bool bold)
 	const FontFile file = findFont(bold);
 	if(FT_New_Face(library->it, file.path.c_str(), file.index, &faces[bold]->it)) {
 		faces[bold]->it = nullptr;
-		the<Errors>().caught(std::string("no font for the texts: install ") + FAMILY);
+		the<Errors>().caught(fmt::format("no font for the texts: install {}", FAMILY));
 	}
 	return *faces[bold];
 }

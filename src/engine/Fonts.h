@@ -20,7 +20,7 @@ class Fonts {
 public:
 	// Line height, and height of the base line above its lower edge, as shares of the font size: Chinese characters then
 	// stand in the middle of their line.
-	static constexpr float LINE = 1.25f, BASE = 0.245f;
+	static constexpr float LINE = 1.35f, BASE = 0.295f;
 
 	Fonts();
 	~Fonts();

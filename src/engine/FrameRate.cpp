@@ -9,8 +9,6 @@ FrameRate::~FrameRate() = default;
 
 void FrameRate::draw(Painter &painter)
 {
-	if(!shown)
-		return;
 	frames++;
 	const double now = std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 	if(!label) {

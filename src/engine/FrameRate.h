@@ -10,12 +10,9 @@ public:
 	FrameRate();
 	~FrameRate();
 
-	void show(bool on) { shown = on; }
-	bool showing() const { return shown; }
 	void draw(Painter &painter); // once a frame
 
 private:
-	bool shown = false;
 	int frames = 0;
 	double since = 0; // seconds of the steady clock
 	std::unique_ptr<Label> label;

@@ -97,7 +97,11 @@ FramePtr Frames::picture(const std::string &file)
 
 void Frames::dropUnused()
 {
-	std::erase_if(pictures, [](auto &entry) { return entry.second.use_count() == 1; });
+	const auto unused = [](auto &entry) { return entry.second.use_count() == 1; };
+	std::erase_if(pictures, unused);
+	for(auto &entry : frames) // a sheet's picture goes with the last of its frames
+		if(unused(entry))
+			entry.second->place.reset();
 }
 
 Size pictureSize(const std::string &path)

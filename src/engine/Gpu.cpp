@@ -32,23 +32,22 @@ precision highp float;
 precision mediump float;
 #endif
 uniform sampler2D page0;
-#if PAGES > 1
 uniform sampler2D page1;
 uniform sampler2D page2;
 uniform sampler2D page3;
-#endif
 varying vec2 spot;
 varying vec4 dye;
 varying vec3 how;
 void main() {
-	vec4 seen;
+	vec4 seen = texture2D(page0, spot);
 #if PAGES > 1
-	if(how.x < 0.5) seen = texture2D(page0, spot);
-	else if(how.x < 1.5) seen = texture2D(page1, spot);
-	else if(how.x < 2.5) seen = texture2D(page2, spot);
-	else seen = texture2D(page3, spot);
-#else
-	seen = texture2D(page0, spot);
+	if(how.x > 0.5) seen = texture2D(page1, spot);
+#endif
+#if PAGES > 2
+	if(how.x > 1.5) seen = texture2D(page2, spot);
+#endif
+#if PAGES > 3
+	if(how.x > 2.5) seen = texture2D(page3, spot);
 #endif
 	seen = max(seen, vec4(how.z)) * dye;
 #if STENCIL
@@ -195,7 +194,7 @@ void Gpu::draw(const Painter &painter, int width, int height)
 	dropUnused();
 	glViewport(0, 0, width, height);
 	glColorMask(true, true, true, true);
-	glClearColor(0, 0, 0, 1);
+	glClearColor(0x1E / 255.f, 0x13 / 255.f, 0x10 / 255.f, 1); // ink
 	glClearStencil(0);
 	glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 	if(painter.batches().empty())
@@ -211,7 +210,7 @@ void Gpu::draw(const Painter &painter, int width, int height)
 		glEnableVertexAttribArray(attribute);
 
 	for(const auto &batch : painter.batches()) {
-		const Program &used = program(batch.pageCount > 1 ? Painter::SLOTS : 1, batch.pass != Painter::Pass::show);
+		const Program &used = program(std::max(1, batch.pageCount), batch.pass != Painter::Pass::show);
 		glUseProgram(used.id);
 		glUniform2f(used.scale, 2 / painter.visible().width, 2 / painter.visible().height);
 		for(int slot = 0; slot < batch.pageCount; slot++) {

@@ -26,7 +26,7 @@ void Input::handle(const Happening &it)
 	case Kind::moved: return touches.move(it.finger, it.at);
 	case Kind::ended: return touches.end(it.finger, it.at);
 	case Kind::keyDown:
-		if(pad != PAD_BUTTONS.end() && !typingAt)
+		if(pad != PAD_BUTTONS.end() && !typing)
 			held.insert(pad->second);
 		return onKeyPressed(it.text);
 	case Kind::keyUp:

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/Signal.h"
 #include "engine/Touch.h"
-#include <optional>
 #include <set>
 #include <string>
 
@@ -28,9 +27,9 @@ public:
 	Signal<const std::string &> onText, onComposing; // for the edit box that has the focus
 	Signal<float, float, float> onAcceleration;		 // in g
 	bool accelerometer = false;
-	// Where text is being typed, in the world, while an edit box has the focus: the system's input method opens there, and
-	// the letters steer nobody.
-	std::optional<Rect> typingAt;
+
+	int typing = 0; // how many edit boxes have the focus; the window then turns the input method on
+	Rect typingAt;	// where its candidates belong
 
 	void deliver();
 

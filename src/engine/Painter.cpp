@@ -16,9 +16,21 @@ void colour(Vertex &vertex, const Paint &paint)
 	vertex.grey = paint.grey ? 255 : 0;
 }
 
-// A point of the upright piece, in pixels from its upper left corner, as a point of the page.
+// The piece that a sheet kept of a frame, in pixels of the whole frame, y down. Of what was trimmed one clear pixel comes
+// back, so that turned and scaled pictures end softly; sheets leave that much between their pieces.
+Rect keptOf(const Frame &frame)
+{
+	const float left = std::min(frame.trimmed.x, 1.f), top = std::min(frame.trimmed.y, 1.f);
+	const float right = std::clamp(frame.full.width - frame.trimmed.x - frame.part.width, 0.f, 1.f);
+	const float bottom = std::clamp(frame.full.height - frame.trimmed.y - frame.part.height, 0.f, 1.f);
+	return {frame.trimmed.x - left, frame.trimmed.y - top, frame.part.width + left + right,
+			frame.part.height + top + bottom};
+}
+
+// A pixel of the whole frame as a point of the page.
 Vec2 onPage(const Frame &frame, const TexturePlace &place, Vec2 pixel)
 {
+	pixel = pixel - frame.trimmed;
 	Vec2 at = frame.turned ? Vec2{frame.part.height - pixel.y, pixel.x} : pixel;
 	at = at + Vec2{frame.part.x + place.x, frame.part.y + place.y};
 	return {at.x / place.page->width, at.y / place.page->height};
@@ -73,14 +85,20 @@ void Painter::begin(Size visible, float pixels)
 
 void Painter::piece(const Frame &frame, const Rect &part, const Rect &onto, const Transform &world, const Paint &paint)
 {
+	const Rect kept = keptOf(frame);
+	const float left = std::max(part.x, kept.x), right = std::min(part.right(), kept.right());
+	const float top = std::max(part.y, kept.y), bottom = std::min(part.top(), kept.top());
+	if(left >= right || top >= bottom)
+		return;
 	const TexturePlace &place = the<Textures>().placeOf(frame);
 	if(!place.page)
 		return;
+	const float across = onto.width / part.width, up = onto.height / part.height;
+	const Vec2 pixels[] = {{left, bottom}, {right, bottom}, {right, top}, {left, top}};
 	Vertex corners[4] = {};
-	const Vec2 pixels[] = {{part.x, part.top()}, {part.right(), part.top()}, {part.right(), part.y}, {part.x, part.y}};
-	const Vec2 places[] = {{onto.x, onto.y}, {onto.right(), onto.y}, {onto.right(), onto.top()}, {onto.x, onto.top()}};
 	for(int i = 0; i < 4; i++) {
-		corners[i].at = world.apply(places[i]);
+		const Vec2 offset = pixels[i] - Vec2{part.x, part.y};
+		corners[i].at = world.apply(Vec2{onto.x + offset.x * across, onto.top() - offset.y * up});
 		corners[i].on = onPage(frame, place, pixels[i]);
 		colour(corners[i], paint);
 	}
@@ -90,20 +108,21 @@ void Painter::piece(const Frame &frame, const Rect &part, const Rect &onto, cons
 void Painter::cutOut(const Frame &frame, std::span<const Vec2> shape, const Rect &onto, const Transform &world,
 					 const Paint &paint)
 {
+	if(onto.width <= 0 || onto.height <= 0)
+		return;
 	const TexturePlace &place = the<Textures>().placeOf(frame);
-	if(!place.page || frame.full.width <= 0 || frame.full.height <= 0)
+	if(!place.page)
 		return;
 	const float across = onto.width / frame.full.width, up = onto.height / frame.full.height;
-	const Rect kept = {onto.x + frame.trimmed.x * across, onto.top() - (frame.trimmed.y + frame.part.height) * up,
-					   frame.part.width * across, frame.part.height * up};
+	const Rect kept = keptOf(frame);
 	std::vector<Vertex> corners(shape.size()), spare;
 	for(size_t i = 0; i < shape.size(); i++) {
 		corners[i].at = shape[i];
 		colour(corners[i], paint);
 	}
-	cutTo(kept, corners, spare);
+	cutTo({onto.x + kept.x * across, onto.top() - kept.top() * up, kept.width * across, kept.height * up}, corners, spare);
 	for(Vertex &corner : corners) {
-		corner.on = onPage(frame, place, {(corner.at.x - kept.x) / across, (kept.top() - corner.at.y) / up});
+		corner.on = onPage(frame, place, {(corner.at.x - onto.x) / across, (onto.top() - corner.at.y) / up});
 		corner.at = world.apply(corner.at);
 	}
 	polygon(corners, place.page);
@@ -112,13 +131,12 @@ void Painter::cutOut(const Frame &frame, std::span<const Vec2> shape, const Rect
 void Painter::stamp(const std::shared_ptr<TexturePage> &page, const Rect &part, const Rect &onto,
 					const Transform &world, const Paint &paint)
 {
-	const float across = 1.f / page->width, down = 1.f / page->height;
-	Vertex corners[4] = {};
 	const Vec2 pixels[] = {{part.x, part.top()}, {part.right(), part.top()}, {part.right(), part.y}, {part.x, part.y}};
 	const Vec2 places[] = {{onto.x, onto.y}, {onto.right(), onto.y}, {onto.right(), onto.top()}, {onto.x, onto.top()}};
+	Vertex corners[4] = {};
 	for(int i = 0; i < 4; i++) {
 		corners[i].at = world.apply(places[i]);
-		corners[i].on = {pixels[i].x * across, pixels[i].y * down};
+		corners[i].on = {pixels[i].x / page->width, pixels[i].y / page->height};
 		colour(corners[i], paint);
 	}
 	polygon(corners, page);
@@ -209,13 +227,18 @@ void Painter::emit(std::span<const Vertex> corners, const std::shared_ptr<Textur
 {
 	uint8_t slot = 0;
 	Batch &batch = batchFor(page, corners.size(), slot);
-	const auto first = uint16_t(points.size() - batch.firstVertex);
-	for(const Vertex &corner : corners) {
-		points.push_back(corner);
-		points.back().slot = slot;
+	const size_t first = points.size(), base = first - batch.firstVertex;
+	points.insert(points.end(), corners.begin(), corners.end());
+	for(size_t i = first; i < points.size(); i++)
+		points[i].slot = slot;
+	const size_t triangles = corners.size() - 2;
+	order.resize(order.size() + 3 * triangles);
+	uint16_t *next = &order[order.size() - 3 * triangles];
+	for(size_t i = 1; i <= triangles; i++) {
+		*next++ = uint16_t(base);
+		*next++ = uint16_t(base + i);
+		*next++ = uint16_t(base + i + 1);
 	}
-	for(uint16_t i = 2; i < corners.size(); i++)
-		order.insert(order.end(), {first, uint16_t(first + i - 1), uint16_t(first + i)});
 	batch.indexCount = order.size() - batch.firstIndex;
 }
 

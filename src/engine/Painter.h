@@ -46,7 +46,7 @@ public:
 	// Starts a new picture of this size in design units.
 	void begin(Size visible, float pixelsPerUnit = 1);
 
-	// Part of a frame, in its pixels from the upper left corner, stretched onto a rectangle of the node.
+	// Part of a whole frame, in pixels from its upper left corner, stretched onto a rectangle of the node.
 	void piece(const Frame &frame, const Rect &part, const Rect &onto, const Transform &world, const Paint &paint);
 	// A convex shape cut out of a whole frame that is stretched onto a rectangle of the node.
 	void cutOut(const Frame &frame, std::span<const Vec2> shape, const Rect &onto, const Transform &world,

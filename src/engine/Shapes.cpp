@@ -1,8 +1,9 @@
 #include "engine/Shapes.h"
 #include "engine/Painter.h"
+#include <numbers>
 
 namespace {
-constexpr float PI = 3.14159265f;
+constexpr float PI = std::numbers::pi_v<float>;
 constexpr float SOFT = 0.5f; // half the width of a soft edge
 
 float cross(Vec2 a, Vec2 b)
@@ -112,77 +113,4 @@ void Drawing::draw(Painter &painter, const Transform &world)
 			painter.shape(edge, world);
 		}
 	}
-}
-
-// ---------------------------------------------------------------- gauges
-
-Gauge::Gauge(const std::string &frame, Way way) : Sprite(frame), way(way)
-{
-}
-
-void Gauge::setPercent(float to)
-{
-	share = std::isfinite(to) ? std::clamp(to, 0.f, 100.f) : 0;
-}
-
-void Gauge::draw(Painter &painter, const Transform &world)
-{
-	if(!shown || share <= 0 || !shownOpacity())
-		return;
-	const float part = share / 100, width = size().width, height = size().height;
-	const Rect whole = {0, 0, width, height};
-	const auto show = [&](const Rect &seen) {
-		const Vec2 corners[] = {{seen.x, seen.y}, {seen.right(), seen.y}, {seen.right(), seen.top()}, {seen.x, seen.top()}};
-		painter.cutOut(*shown, corners, whole, mirrored(world), paint());
-	};
-	switch(way) {
-	case Way::toRight: return show({0, 0, width * part, height});
-	case Way::toLeft: return show({width * (1 - part), 0, width * part, height});
-	case Way::toTop: return show({0, 0, width, height * part});
-	case Way::toBottom: return show({0, height * (1 - part), width, height * part});
-	case Way::outwards: return show({width * (1 - part) / 2, 0, width * part, height});
-	case Way::clockwise: break;
-	}
-	// Eighth by eighth from twelve o'clock on, so that each ends before or at a corner.
-	const Vec2 middle = whole.middle();
-	const auto onEdge = [&](float turn) { // 0 to 1, clockwise; on the rectangle's edge
-		const float x = std::sin(2 * PI * turn), y = std::cos(2 * PI * turn);
-		return middle + Vec2{x * width / 2, y * height / 2} * (1 / std::max(std::abs(x), std::abs(y)));
-	};
-	for(int eighth = 0; eighth < 8 && eighth / 8.f < part; eighth++) {
-		const Vec2 corners[] = {middle, onEdge(eighth / 8.f), onEdge(std::min(part, (eighth + 1) / 8.f))};
-		painter.cutOut(*shown, corners, whole, mirrored(world), paint());
-	}
-}
-
-// ---------------------------------------------------------------- clipping
-
-Clip::Clip(std::shared_ptr<Node> stencil, bool inverted) : stencil(std::move(stencil)), inverted(inverted)
-{
-}
-
-void Clip::visitBelow(Painter &painter, const Transform &world)
-{
-	if(!stencil || !painter.beginStencil(inverted))
-		return Node::visitBelow(painter, world);
-	stencil->drawOn(painter, world);
-	painter.beginStenciled();
-	Node::visitBelow(painter, world);
-	painter.endStenciled();
-}
-
-void ClipBox::visitBelow(Painter &painter, const Transform &world)
-{
-	const Rect box = {0, 0, size().width, size().height};
-	if(world.b == 0 && world.c == 0) {
-		const Rect before = painter.clipTo(world.apply(box));
-		Node::visitBelow(painter, world);
-		return painter.setClip(before);
-	}
-	if(!painter.beginStencil(false))
-		return Node::visitBelow(painter, world);
-	painter.rectangle(box, world, {});
-	painter.beginStenciled();
-	Node::visitBelow(painter, world);
-	painter.endStenciled();
 }

@@ -60,13 +60,9 @@ Transform Sprite::mirrored(const Transform &world) const
 
 void Sprite::draw(Painter &painter, const Transform &world)
 {
-	if(!shown || !shownOpacity() || shown->full.width <= 0 || shown->full.height <= 0)
-		return;
-	const float across = size().width / shown->full.width, up = size().height / shown->full.height;
-	const Rect &part = shown->part;
-	const Rect onto = {shown->trimmed.x * across, (shown->full.height - shown->trimmed.y - part.height) * up,
-					   part.width * across, part.height * up};
-	painter.piece(*shown, {0, 0, part.width, part.height}, onto, mirrored(world), paint());
+	if(shown && shownOpacity())
+		painter.piece(*shown, {0, 0, shown->full.width, shown->full.height}, {0, 0, size().width, size().height},
+					  mirrored(world), paint());
 }
 
 // ---------------------------------------------------------------- nine pieces
@@ -91,12 +87,12 @@ void Panel::draw(Painter &painter, const Transform &world)
 	if(!shown || !shownOpacity())
 		return;
 	const Insets &edge = borders.any() ? borders : shown->insets;
-	const Rect &part = shown->part;
+	const Size &whole = shown->full;
 	// A panel smaller than its borders shows them smaller.
 	const float across = std::min(1.f, size().width / std::max(1.f, edge.left + edge.right));
 	const float up = std::min(1.f, size().height / std::max(1.f, edge.top + edge.bottom));
-	const float columns[] = {0, edge.left, part.width - edge.right, part.width};
-	const float rows[] = {0, edge.top, part.height - edge.bottom, part.height};
+	const float columns[] = {0, edge.left, whole.width - edge.right, whole.width};
+	const float rows[] = {0, edge.top, whole.height - edge.bottom, whole.height};
 	const float xs[] = {0, edge.left * across, size().width - edge.right * across, size().width};
 	const float ys[] = {size().height, size().height - edge.top * up, edge.bottom * up, 0};
 	const Transform place = mirrored(world);

@@ -19,6 +19,15 @@ Theatre::~Theatre()
 	fade.old.reset();
 }
 
+void Theatre::setFrameSize(Size pixels)
+{
+	frame = visible = pixels;
+	if(pixels.height > 768)
+		visible = {768 * pixels.width / pixels.height, 768};
+	else if(pixels.height < 640 && pixels.height > 0)
+		visible = {640 * pixels.width / pixels.height, 640};
+}
+
 void Theatre::show(std::shared_ptr<Stage> next)
 {
 	fade = {};

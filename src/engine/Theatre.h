@@ -17,13 +17,18 @@ public:
 	void tick(double dt);
 	void draw(Painter &painter); // a fade goes through dark ink
 
+	bool showFrameRate = false;
+
 	uint64_t ticks() const { return tickNumber; }
 	double time() const { return engineTime; } // seconds of engine time since the start of the run
 	double timeScale() const { return scale; }
 	void setTimeScale(double to) { scale = to; }
 
-	Size visibleSize() const { return visible; } // in design units, fixed for the run
-	void setVisibleSize(Size to) { visible = to; }
+	// The window in pixels, and what is designed for it: frames higher than 768 count 768, lower than 640 count 640, and the
+	// width follows, so nothing is stretched. Fixed for the run.
+	void setFrameSize(Size pixels);
+	Size frameSize() const { return frame; }
+	Size visibleSize() const { return visible; } // in design units
 
 	void bury(std::shared_ptr<void> removed) { graves.push_back(std::move(removed)); }
 	// Runs on the next tick, among the finished loads.
@@ -57,7 +62,7 @@ private:
 	std::vector<Poller> pollers;
 	// Nodes on the running stage that want to be called each tick. No node dies within a tick, so these stay valid.
 	std::vector<Node *> framed, acting, animated;
-	Size visible{960, 640};
+	Size frame{960, 640}, visible{960, 640};
 	double engineTime = 0, scale = 1;
 	uint64_t tickNumber = 0;
 };

@@ -6,12 +6,6 @@
 #include <SDL.h>
 #include <stdexcept>
 
-Size designSize(Size frame)
-{
-	const float height = std::clamp(frame.height, 640.f, 768.f);
-	return {frame.height > 0 ? frame.width * height / frame.height : 0, height};
-}
-
 struct Window::Sdl {
 	SDL_Window *window = nullptr;
 	SDL_GLContext context = nullptr;
@@ -21,7 +15,6 @@ struct Window::Sdl {
 		const bool hasDisplay = getenv("DISPLAY") || getenv("WAYLAND_DISPLAY");
 		if(options.offscreen || (!hasDisplay && !getenv("SDL_VIDEODRIVER")))
 			SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-		SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
 		if(SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER))
 			fail("no display");
 		SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
@@ -56,19 +49,10 @@ struct Window::Sdl {
 		close();
 		throw std::runtime_error(reason);
 	}
-
-	Size pixels() const
-	{
-		int width = 0, height = 0;
-		SDL_GL_GetDrawableSize(window, &width, &height);
-		return {float(width), float(height)};
-	}
 };
 
-Window::Window(const WindowOptions &options) : sdl(std::make_unique<Sdl>(options)), gpu(std::make_unique<Gpu>())
+Window::Window(const WindowOptions &options) : sdl(std::make_unique<Sdl>(options)), gpu(std::make_unique<Gpu>()), hands(std::make_unique<WindowInput>(sdl->window))
 {
-	design = designSize(sdl->pixels());
-	hands = std::make_unique<WindowInput>(sdl->window, design);
 }
 
 Window::~Window() = default;
@@ -83,19 +67,27 @@ void Window::listen()
 	}
 }
 
+Size Window::frameSize() const
+{
+	int width = 0, height = 0;
+	SDL_GL_GetDrawableSize(sdl->window, &width, &height);
+	return {float(width), float(height)};
+}
+
 void Window::draw(Theatre &theatre)
 {
-	const Size pixels = sdl->pixels();
-	drawn.begin(design, pixels.height / design.height);
+	const Size pixels = frameSize();
+	drawn.begin(theatre.visibleSize(), pixels.height / theatre.visibleSize().height);
 	theatre.draw(drawn);
-	the<FrameRate>().draw(drawn);
+	if(theatre.showFrameRate)
+		the<FrameRate>().draw(drawn);
 	gpu->draw(drawn, int(pixels.width), int(pixels.height));
 	SDL_GL_SwapWindow(sdl->window);
 }
 
 Pixels Window::picture()
 {
-	const Size pixels = sdl->pixels();
+	const Size pixels = frameSize();
 	gpu->draw(drawn, int(pixels.width), int(pixels.height)); // after a swap the last picture is gone
 	return gpu->read(int(pixels.width), int(pixels.height));
 }

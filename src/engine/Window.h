@@ -9,9 +9,6 @@ class Gpu;
 class Theatre;
 class WindowInput;
 
-// The design size of a frame in pixels: from 640 to 768 high, the width follows, so nothing is stretched.
-Size designSize(Size frame);
-
 struct WindowOptions {
 	std::string title;
 	int width = 1136, height = 640; // in pixels
@@ -31,9 +28,9 @@ public:
 	// Hands what happened since the last call to the current run's Input.
 	void listen();
 	bool closed() const { return wantsClose; }
+	Size frameSize() const; // in pixels, for Theatre::setFrameSize
 
 	void draw(Theatre &theatre);
-	Size visibleSize() const { return design; } // in design units, for Theatre::setVisibleSize
 
 	Pixels picture(); // of what was drawn last
 	bool saveScreenshot(const std::string &path);
@@ -45,6 +42,5 @@ private:
 	std::unique_ptr<Gpu> gpu;
 	std::unique_ptr<WindowInput> hands;
 	Painter drawn;
-	Size design;
 	bool wantsClose = false;
 };

@@ -1,6 +1,6 @@
 #include "engine/WindowInput.h"
 #include "engine/Input.h"
-#include "engine/Runtime.h"
+#include "engine/Theatre.h"
 #include <SDL.h>
 
 namespace {
@@ -19,6 +19,13 @@ const std::map<int, const char *> BUTTONS = {{SDL_CONTROLLER_BUTTON_A, "buttonA"
 											 {SDL_CONTROLLER_BUTTON_DPAD_DOWN, "down"},
 											 {SDL_CONTROLLER_BUTTON_DPAD_LEFT, "left"},
 											 {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, "right"}};
+
+// From shares of the window, y down.
+Vec2 toDesign(float shareX, float shareY)
+{
+	const Size visible = the<Theatre>().visibleSize();
+	return {shareX * visible.width, (1 - shareY) * visible.height};
+}
 
 void hold(const std::string &button, bool down)
 {
@@ -142,15 +149,15 @@ void WindowInput::holdAxis(int axis, int value)
 
 void WindowInput::followTyping()
 {
-	const auto &wanted = the<Input>().typingAt;
-	if(wanted.has_value() == typing)
+	const auto &input = the<Input>();
+	if((input.typing > 0) == typing)
 		return;
-	typing = wanted.has_value();
+	typing = input.typing > 0;
 	if(!typing)
 		return SDL_StopTextInput();
-	const float scale = windowSize().height / design.height;
-	const SDL_Rect box = {int(wanted->x * scale), int((design.height - wanted->top()) * scale),
-						  int(wanted->width * scale), int(wanted->height * scale)};
+	const float visible = the<Theatre>().visibleSize().height, scale = windowSize().height / visible;
+	const Rect &at = input.typingAt;
+	const SDL_Rect box = {int(at.x * scale), int((visible - at.top()) * scale), int(at.width * scale), int(at.height * scale)};
 	SDL_SetTextInputRect(&box); // the input method shows its choices beside it
 	SDL_StartTextInput();
 }

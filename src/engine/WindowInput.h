@@ -10,7 +10,7 @@ struct SDL_Window;
 // Turns what a window hears from mouse, fingers, keys and gamepads into the current run's Input.
 class WindowInput {
 public:
-	WindowInput(SDL_Window *window, Size design) : window(window), design(design) {}
+	explicit WindowInput(SDL_Window *window) : window(window) {}
 
 	void handle(const SDL_Event &event);
 	void followTyping(); // opens and closes the system's input method for edit boxes
@@ -21,11 +21,9 @@ private:
 	void handlePad(const SDL_Event &event);
 	void holdAxis(int axis, int value);
 	Size windowSize() const; // in the units of mouse events
-	Vec2 toDesign(float shareX, float shareY) const { return {shareX * design.width, (1 - shareY) * design.height}; }
 	int fingerNumber(int64_t id);
 
 	SDL_Window *window;
-	Size design;
 	std::map<int64_t, int> fingers; // our numbers for the system's ids
 	std::map<int, std::shared_ptr<void>> pads;
 	float shakeSide = 1;

@@ -1,3 +1,4 @@
+#include "config/tables/GoodsCfg.h"
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/ResCfg.h"
 #include "config/tables/SkillCfg.h"
@@ -76,10 +77,6 @@ TEST_F(DesignData, WhatARowNamesExists)
 		// A trial on horseback names a course of the runner in place of a scene.
 		return ids[table].contains(id) || (table == "base_scene" && ids["base_parkour_barrier"].contains(id));
 	};
-	// Equipment for "the receiver's own career" has career 0 in a reward, and a row for each career.
-	const auto goods = [&known = ids["base_goods"]](int id) {
-		return known.contains(std::to_string(id)) || known.contains(std::to_string(id + 10000));
-	};
 	for(auto &[name, file] : files) {
 		if(name == "base_title" || name == "base_guild_skill") // pictures and skills of their own
 			continue;
@@ -88,12 +85,22 @@ TEST_F(DesignData, WhatARowNamesExists)
 				for(int id : digitRuns(file.getString(section, key)))
 					EXPECT_TRUE(id == 0 || exists(table, std::to_string(id)))
 						<< name << " [" << section << "] " << key << " " << id;
-			for(const char *key : {"reward", "rewards", "possible_reward", "first_pass_reward", "first_reward"})
-				for(const RewardEntry &reward : rewardList(file.getString(section, key)))
-					EXPECT_TRUE(reward.type != RewardType::eGoods || goods(reward.goods_id))
-						<< name << " [" << section << "] " << key << " " << reward.goods_id;
 		}
 	}
+}
+
+TEST_F(DesignData, GoodsExistWhereverTheyAreNamed)
+{
+	the<GoodsCfg>().load();
+	const auto &goods = the<GoodsCfg>().all();
+	const auto isGoods = [](int id) {
+		return id / 1000000 >= GoodType::eEquipFragment && id / 1000000 <= GoodType::eVipTrailGoods;
+	};
+	for(const std::string &name : names)
+		for(int id : digitRuns(the<Files>().read("ini/" + name + ".ini").value_or(""))) {
+			// In a reward, equipment of career 0 is that of the receiver's own.
+			EXPECT_TRUE(!isGoods(id) || goods.contains(id) || goods.contains(id + 10000)) << name << " " << id;
+		}
 }
 
 TEST_F(DesignData, FightersCanDoWhatTheirRowsSay)

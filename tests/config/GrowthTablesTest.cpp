@@ -1,5 +1,6 @@
 #include "TestFiles.h"
 #include "config/Registry.h"
+#include "config/tables/ArenaCfg.h"
 #include "config/tables/AttFormCfg.h"
 #include "config/tables/DrawCfg.h"
 #include "config/tables/GeneralCfg.h"

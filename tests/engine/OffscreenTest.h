@@ -11,6 +11,7 @@ class OffscreenTest : public testing::Test
 protected:
 	static void SetUpTestSuite()
 	{
+		setenv("SDL_NO_SIGNAL_HANDLERS", "1", 0); // Ctrl-C ends the tests
 		window = std::make_shared<Window>(WindowOptions{.width = 960, .height = 640, .offscreen = true});
 	}
 	static void TearDownTestSuite() { window.reset(); }
@@ -19,20 +20,39 @@ protected:
 	{
 		const std::string root = SOURCE_ROOT "/res/";
 		the<Files>().setSearchPaths({root, root + "ui/", root + "armature/"});
-		the<Theatre>().setVisibleSize(window->visibleSize());
+		the<Theatre>().setFrameSize(window->frameSize());
 		the<Theatre>().show(std::make_shared<Stage>());
 	}
 
 	Node &stage() { return *the<Theatre>().stage(); }
-	// What the screen shows now.
-	Pixels look()
+	template <class T, class... Args> T &put(Vec2 at, Args &&...args)
+	{
+		T &made = stage().make<T>(std::forward<Args>(args)...);
+		made.setPosition(at);
+		return made;
+	}
+
+	// Draws the stage and keeps its pixels for `at`.
+	void look()
 	{
 		window->draw(the<Theatre>());
-		return window->picture();
+		seen = window->picture();
 	}
-	// Saves what the screen shows, for looking at it.
-	void keep(const std::string &name) { EXPECT_TRUE(window->saveScreenshot(BINARY_ROOT "/" + name + ".png")); }
+	// The pixel right above and to the right of a point; one pixel is one unit here.
+	Rgb at(int x, int y) const
+	{
+		const uint32_t rgba = seen.at(x, seen.height - 1 - y);
+		return {uint8_t(rgba), uint8_t(rgba >> 8), uint8_t(rgba >> 16)};
+	}
+	// Saves the last look into the build folder.
+	void keep(const std::string &name) { EXPECT_TRUE(savePixels(BINARY_ROOT "/" + name + ".png", seen)); }
 
 	static inline std::shared_ptr<Window> window;
 	Runtime run;
+	Pixels seen;
 };
+
+inline void PrintTo(Rgb color, std::ostream *out)
+{
+	*out << int(color.r) << ' ' << int(color.g) << ' ' << int(color.b);
+}

@@ -3,90 +3,281 @@
 #include "engine/OffscreenTest.h"
 #include "engine/Shapes.h"
 
-using PictureTest = OffscreenTest;
+namespace {
+constexpr Rgb INK{0x1E, 0x13, 0x10}, RED{200, 0, 0}, BLUE{0, 0, 200}, GREEN{0, 200, 0}, WHITE{255, 255, 255};
 
-// Everything the engine draws on one screen, to be looked at.
-TEST_F(PictureTest, AGalleryOfTheRealArt)
+class PictureTest : public OffscreenTest
 {
-	for(const char *sheet : {"ui/common", "ui/common_1", "ui/commonnew", "images/goodsIcon/goodIcons"})
-		ASSERT_TRUE(the<Frames>().addSheet(sheet)) << sheet;
-	const Rgb ink{0x3A, 0x26, 0x1D};
-	const auto put = [&](std::shared_ptr<Node> node, float x, float y) -> Node & {
-		node->setPosition(x, y);
-		stage().add(node);
-		return *node;
-	};
-	const auto text = [&](const std::string &words, float size, float x, float y, Rgb color, float outline = 0) -> Label & {
-		auto label = std::make_shared<Label>(words, TextStyle{.size = size, .outline = outline});
-		label->setColor(color);
-		put(label, x, y);
-		return *label;
-	};
-	stage().make<Fill>(Size{960, 640}, Rgb{0x6E, 0x4A, 0x31});
-	put(std::make_shared<Panel>("common_window.png", Size{820, 540}), 480, 300);
-	put(std::make_shared<Panel>("common_title.png", Size{330, 58}), 480, 560);
-	text("装备锻造", 27, 480, 562, {255, 243, 210}, 2);
-	put(std::make_shared<Sprite>("common_close.png"), 880, 560);
+protected:
+	PictureTest()
+	{
+		for(const char *sheet : {"ui/common", "ui/commonnew", "images/goodsIcon/goodIcons"})
+			EXPECT_TRUE(the<Frames>().addSheet(sheet)) << sheet;
+	}
 
-	put(std::make_shared<Panel>("common_field.png", Size{340, 180}), 280, 420);
-	Label &story = text("影戏开场，灯火未灭。少年提枪（名曰“破军”）走过长街；The lantern-keeper watched him go，一言不发！", 16, 125, 490, ink);
+	// What isn't background.
+	Rect inked() const
+	{
+		Rect all;
+		for(int y = 0; y < seen.height; y++)
+			for(int x = 0; x < seen.width; x++)
+				if(at(x, y) != INK)
+					all = all.width ? all.unite({float(x), float(y), 1, 1}) : Rect{float(x), float(y), 1, 1};
+		return all;
+	}
+};
+}
+
+TEST_F(PictureTest, TextStandsInTheMiddleOfItsPlace)
+{
+	auto &label = put<Label>({300, 200}, "田田", 40);
+	EXPECT_EQ(label.size(), (Size{80, lineHeight(label.style())}));
+	look();
+	const Rect ink = inked();
+	EXPECT_NEAR(ink.middle().x, 300, 1.5);
+	EXPECT_NEAR(ink.middle().y, 200, 2.5);
+	EXPECT_GT(ink.width, 65);
+	EXPECT_LE(ink.width, 80);
+}
+
+TEST_F(PictureTest, ScaledTextIsAsSharpAsTextOfThatSize)
+{
+	auto &label = put<Label>({300, 200}, "影战 Lv.12", TextStyle{.size = 20, .outline = 1});
+	label.setScale(1.5f);
+	look();
+	look(); // once it stands still
+	const Pixels scaled = seen;
+	label.setScale(1);
+	label.setStyle({.size = 30, .outline = 1.5f});
+	look();
+	look();
+	EXPECT_TRUE(scaled.rgba == seen.rgba);
+}
+
+TEST_F(PictureTest, AMissingGlyphAndBrokenTextAreShown)
+{
+	put<Label>({300, 200}, "\U000F1234", 40); // no font has it
+	look();
+	EXPECT_GT(inked().width, 10);
+	put<Label>({300, 200}, "\xE5\xBD", 40).setText("\xFF\xFE");
+	look();
+}
+
+TEST_F(PictureTest, APanelStretchesButForItsCorners)
+{
+	put<Panel>({2, 2}, "common_btn_red.png").setAnchor({0, 0});
+	put<Panel>({302, 2}, "common_btn_red.png", Size{300, 200}).setAnchor({0, 0});
+	look();
+	for(int y = 0; y < 18; y++)
+		for(int x = 0; x < 24; x++) {
+			ASSERT_EQ(at(302 + x, 2 + y), at(2 + x, 2 + y)) << x << ' ' << y;					// lower left
+			ASSERT_EQ(at(601 - x, 201 - y), at(121 - x, 51 - y)) << x << ' ' << y; // upper right
+		}
+	EXPECT_NE(at(452, 102), INK);
+}
+
+TEST_F(PictureTest, GaugesShowTheirShare)
+{
+	// The white bar is 200 by 12, the way goes from its lower left corner at 100, 100.
+	struct Case {
+		Gauge::Way way;
+		float percent;
+		std::vector<Vec2> shown, hidden;
+	};
+	const Case cases[] = {{Gauge::Way::toRight, 25, {{102, 105}, {148, 105}}, {{152, 105}, {290, 105}}},
+						  {Gauge::Way::toLeft, 25, {{252, 105}, {290, 105}}, {{110, 105}, {248, 105}}},
+						  {Gauge::Way::toTop, 50, {{200, 102}, {200, 105}}, {{200, 107}, {200, 110}}},
+						  {Gauge::Way::toBottom, 50, {{200, 107}, {200, 110}}, {{200, 102}, {200, 104}}},
+						  {Gauge::Way::outwards, 50, {{152, 105}, {248, 105}}, {{148, 105}, {252, 105}}},
+						  {Gauge::Way::clockwise, 25, {{202, 108}, {290, 108}}, {{190, 108}, {190, 104}, {210, 104}}},
+						  {Gauge::Way::clockwise, 62.5f, {{290, 108}, {290, 104}, {190, 101}}, {{110, 104}, {190, 108}}},
+						  {Gauge::Way::toRight, 1000, {{102, 105}, {297, 105}}, {}},
+						  {Gauge::Way::clockwise, NAN, {}, {{190, 108}, {210, 108}}}};
+	for(auto &it : cases) {
+		stage().removeAll();
+		auto &gauge = put<Gauge>({100, 100}, "common_bar_white.png", it.way);
+		gauge.setAnchor({0, 0});
+		gauge.setPercent(it.percent);
+		look();
+		const std::string name = std::to_string(int(it.way)) + " at " + std::to_string(it.percent);
+		for(Vec2 point : it.shown)
+			EXPECT_NE(at(point.x, point.y), INK) << name << ": " << point.x << ' ' << point.y;
+		for(Vec2 point : it.hidden)
+			EXPECT_EQ(at(point.x, point.y), INK) << name << ": " << point.x << ' ' << point.y;
+	}
+}
+
+TEST_F(PictureTest, StencilsClipWithinEachOtherAndInverted)
+{
+	const auto fill = [](float x, float y, float width, float height, Rgb color) {
+		auto made = std::make_shared<Fill>(Size{width, height}, color);
+		made->setPosition(x, y);
+		return made;
+	};
+	auto &outer = put<Clip>({0, 0}, fill(100, 100, 200, 200, WHITE));
+	outer.add(fill(0, 0, 960, 640, RED));
+	auto inner = std::make_shared<Clip>(fill(150, 150, 300, 50, WHITE), true);
+	inner->add(fill(0, 0, 960, 640, BLUE));
+	outer.add(inner);
+	outer.add(fill(0, 250, 960, 20, GREEN)); // after the inner one the outer one still holds
+	put<Fill>({400, 400}, Size{10, 10}, GREEN);
+	look();
+	EXPECT_EQ(at(99, 200), INK);
+	EXPECT_EQ(at(101, 101), BLUE);
+	EXPECT_EQ(at(200, 170), RED);
+	EXPECT_EQ(at(310, 170), INK);
+	EXPECT_EQ(at(200, 260), GREEN);
+	EXPECT_EQ(at(310, 260), INK);
+	EXPECT_EQ(at(405, 405), GREEN);
+}
+
+TEST_F(PictureTest, ABoxClipsAlsoWhenItIsTurned)
+{
+	auto &box = put<ClipBox>({100, 100}, Size{100, 100});
+	auto &inner = box.make<ClipBox>(Size{500, 50});
+	inner.make<Fill>(Size{500, 500}, RED);
+	look();
+	EXPECT_EQ(inked(), (Rect{100, 100, 100, 50}));
+	box.setRotation(90);
+	look();
+	EXPECT_EQ(inked(), (Rect{100, 0, 50, 100}));
+}
+
+TEST_F(PictureTest, GreyAndLightActOnOneSprite)
+{
+	put<Fill>({0, 0}, Size{960, 640}, Rgb{0, 0, 100});
+	auto &coin = put<Sprite>({200, 200}, "gold.png");
+	put<Fill>({400, 100}, Size{200, 200}, Rgb{60, 60, 60});
+	auto &lit = put<Sprite>({500, 200}, "common_bar_red.png");
+	look();
+	const Rgb plain = at(200, 200), red = at(500, 200);
+	EXPECT_GT(plain.r, plain.b + 50);
+	coin.setGrey(true);
+	coin.make<Fill>(Size{5, 5}, RED);
+	lit.setAdditive(true);
+	look();
+	const Rgb grey = at(200, 200), sum = at(500, 200);
+	EXPECT_EQ(grey.r, grey.g);
+	EXPECT_EQ(grey.g, grey.b);
+	EXPECT_EQ(at(162, 162), RED); // its child
+	EXPECT_EQ(sum, (Rgb{uint8_t(std::min(255, red.r + 60)), uint8_t(red.g + 60), uint8_t(red.b + 60)}));
+}
+
+TEST_F(PictureTest, OpacityAndColorTintWhatIsBelowOnlyWhenPassedOn)
+{
+	auto &parent = put<Node>({0, 0});
+	parent.make<Fill>(Size{10, 10}, WHITE);
+	parent.setOpacity(0);
+	parent.setColor(RED);
+	look();
+	EXPECT_EQ(at(5, 5), WHITE);
+	parent.passColor(true);
+	look();
+	EXPECT_EQ(at(5, 5), RED);
+	parent.passOpacity(true);
+	look();
+	EXPECT_EQ(at(5, 5), INK);
+}
+
+TEST_F(PictureTest, AFadeGoesThroughInk)
+{
+	put<Fill>({0, 0}, Size{960, 640}, RED);
+	auto next = std::make_shared<Stage>();
+	next->make<Fill>(Size{960, 640}, BLUE);
+	the<Theatre>().fadeTo(next, 0.4);
+	const auto after = [&](double seconds) {
+		the<Theatre>().tick(seconds);
+		look();
+		return at(100, 100);
+	};
+	const Rgb first = after(0.1), middle = after(0.1), last = after(0.1);
+	EXPECT_GT(first.r, 80);
+	EXPECT_LT(first.r, 180);
+	EXPECT_EQ(middle, INK);
+	EXPECT_GT(last.b, 80);
+	EXPECT_EQ(after(0.1), BLUE);
+}
+
+TEST_F(PictureTest, PicturesComeBackAfterARestart)
+{
+	for(int time = 0; time < 2; time++) {
+		Runtime again;
+		the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
+		the<Theatre>().setFrameSize(window->frameSize());
+		the<Theatre>().show(std::make_shared<Stage>());
+		the<Frames>().addSheet("ui/common");
+		put<Sprite>({200, 200}, "common_bar_red.png");
+		look();
+		EXPECT_GT(at(200, 200).r, 100) << time;
+	}
+}
+
+// The real art on one screen, to be looked at: build/check/gallery.png.
+TEST_F(PictureTest, Gallery)
+{
+	const Rgb soot{0x3A, 0x26, 0x1D}, glow{255, 243, 210};
+	const auto write = [&](const std::string &words, float size, Vec2 where, Rgb color, float outline = 0) -> Label & {
+		auto &label = put<Label>(where, words, TextStyle{.size = size, .outline = outline});
+		label.setColor(color);
+		return label;
+	};
+	put<Fill>({0, 0}, Size{960, 640}, Rgb{0x6E, 0x4A, 0x31});
+	put<Panel>({480, 300}, "common_window.png", Size{820, 540});
+	put<Panel>({480, 560}, "common_title.png", Size{330, 58});
+	write("装备锻造", 27, {480, 562}, glow, 2);
+	put<Sprite>({880, 560}, "common_close.png");
+
+	put<Panel>({280, 420}, "common_field.png", Size{340, 180});
+	auto &story = write("影戏开场，灯火未灭。少年提枪（名曰“破军”）走过长街；The lantern-keeper watched him go，一言不发！\n——第一回", 16,
+						{125, 490}, soot);
 	story.setAnchor({0, 1});
 	story.setWrap(310);
-	int x = 160;
+	float x = 160;
 	for(const char *color : {"red", "blue", "green", "gold"}) {
-		put(std::make_shared<Panel>(std::string("common_btn_") + color + ".png", Size{120, 50}), x, 290);
-		text("强化", 20, x, 291, {255, 243, 210}, 2);
+		put<Panel>({x, 290}, std::string("common_btn_") + color + ".png", Size{120, 50});
+		write("强化", 20, {x, 291}, glow, 2);
 		x += 126;
 	}
-	const auto bar = [&](const char *fill, Gauge::Way way, float percent, float x, float y) {
-		put(std::make_shared<Panel>("common_bar.png", Size{216, 22}), x, y);
-		auto gauge = std::make_shared<Gauge>(fill, way);
-		gauge->setPercent(percent);
-		put(gauge, x, y);
-		text("6,120 / 9,999", 13, x, y, {255, 243, 210}, 1.5f);
-	};
-	bar("common_bar_red.png", Gauge::Way::toRight, 61, 240, 230);
-	bar("common_bar_blue.png", Gauge::Way::toLeft, 30, 240, 200);
-	bar("common_bar_gold.png", Gauge::Way::outwards, 50, 240, 170);
-
+	const std::tuple<const char *, Gauge::Way, float> bars[] = {{"common_bar_red.png", Gauge::Way::toRight, 61},
+																{"common_bar_blue.png", Gauge::Way::toLeft, 30},
+																{"common_bar_gold.png", Gauge::Way::outwards, 50}};
+	float y = 230;
+	for(auto &[frame, way, percent] : bars) {
+		put<Panel>({240, y}, "common_bar.png", Size{216, 22});
+		put<Gauge>({240, y}, frame, way).setPercent(percent);
+		write("6,120 / 9,999", 13, {240, y}, glow, 1.5f);
+		y -= 30;
+	}
 	const char *icons[] = {"gold.png", "coin.png", "exp.png", "vitality.png"};
 	for(int i = 0; i < 4; i++) {
-		put(std::make_shared<Sprite>("common_tubiaokuang.png"), 530 + 90 * i, 460);
-		auto icon = std::make_shared<Sprite>(icons[i]);
-		icon->setGrey(i == 1);
-		icon->setAdditive(i == 3);
-		icon->mirror(i == 2);
-		put(icon, 530 + 90 * i, 460);
+		put<Sprite>({530.f + 90 * i, 460}, "common_tubiaokuang.png");
+		auto &icon = put<Sprite>({530.f + 90 * i, 460}, icons[i]);
+		icon.setGrey(i == 1);
+		icon.mirror(i == 2);
+		icon.setAdditive(i == 3);
 	}
-	auto clock = std::make_shared<Gauge>("common_qteanniu_Selected.png", Gauge::Way::clockwise);
-	clock->setPercent(70);
-	put(clock, 480, 180);
-
-	auto ring = std::make_shared<Sprite>("common_yuanxingtubiaokuang.png");
-	auto hole = std::make_shared<Clip>(ring, true);
-	hole->add(std::make_shared<Fill>(Size{100, 100}, Rgb{30, 19, 16}, 200));
-	ring->setPosition(50, 50);
-	put(hole, 580, 120);
-	auto round = std::make_shared<Sprite>("common_yuanxingtubiaokuang.png");
-	round->setPosition(50, 50);
-	auto clip = std::make_shared<Clip>(round);
-	clip->add(std::make_shared<Fill>(Size{100, 60}, Rgb{0x2F, 0x8A, 0x6C}));
-	put(clip, 700, 120);
-	auto list = std::make_shared<ClipBox>(Size{200, 90});
-	for(int i = 0; i < 4; i++) {
-		auto row = std::make_shared<Panel>("common_row.png", Size{190, 50});
-		row->setPosition(100, 20 + 45 * i);
-		list->add(row);
+	put<Gauge>({460, 170}, "common_qteanniu_Selected.png", Gauge::Way::clockwise).setPercent(70);
+	for(bool inverted : {false, true}) {
+		auto ring = std::make_shared<Sprite>("common_yuanxingtubiaokuang.png");
+		ring->setPosition(50, 50);
+		put<Clip>({inverted ? 600.f : 720.f, 80}, ring, inverted).make<Fill>(Size{100, 70}, Rgb{0x2F, 0x8A, 0x6C}, 200);
 	}
-	put(list, 560, 260);
-	auto drawing = std::make_shared<Drawing>();
-	drawing->segment({0, 0}, {80, 50}, 3, {{0xC6, 0x3A, 0x22}});
-	drawing->disc({100, 50}, 12, {{0x2B, 0x51, 0x87}});
-	drawing->polygon({{20, 60}, {50, 90}, {80, 62}}, {{0xDE, 0x9F, 0x30}}, 1.5f, {{30, 19, 16}});
-	put(drawing, 780, 260);
-	Node &lean = text("斜着的字 sloping", 18, 800, 400, ink);
-	lean.setRotation(-12);
-
+	auto &list = put<ClipBox>({590, 220}, Size{200, 110});
+	for(int i = 0; i < 3; i++)
+		list.make<Panel>("common_row.png", Size{190, 50}).setPosition(100, 20 + 52 * i);
+	auto &drawing = put<Drawing>({780, 260});
+	drawing.segment({10, 0}, {80, 50}, 3, {{0xC6, 0x3A, 0x22}});
+	drawing.disc({60, 10}, 12, {{0x2B, 0x51, 0x87}});
+	drawing.polygon({{20, 60}, {50, 90}, {80, 62}}, {{0xDE, 0x9F, 0x30}}, 1.5f, {{30, 19, 16}});
+	write("斜着的字 sloping", 18, {780, 385}, soot).setRotation(-12);
+	auto &leaning = put<Panel>({560, 385}, "common_btn_small_red.png");
+	leaning.setRotation(-12);
+	leaning.setScale(1.3f);
+	const Ease ways[] = {Ease::backOut, Ease::elasticOut, Ease::bounceOut, Ease::inOut};
+	for(int i = 0; i < 4; i++)
+		for(float share = 0; share <= 1; share += 0.05f)
+			put<Fill>({130.f + 70 * i + 50 * share, 80 + 40 * eased(ways[i], share)}, Size{3, 3}, soot);
+	the<Theatre>().showFrameRate = true;
 	look();
 	keep("gallery");
 }

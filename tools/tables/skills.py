@@ -5,6 +5,7 @@ for every level. Run it after every change here; the tables are not edited by ha
 Lengths are pixels seen from the performer facing right, times are seconds from the start of the move. `power` is the
 share of the attack a blow carries, `flat` what each level adds to it.
 """
+import itertools
 import os
 
 INI = os.path.join(os.path.dirname(os.path.abspath(__file__)), '../../res/ini')
@@ -47,6 +48,10 @@ def fell(time, push, ahead, **more): return on(5, 1.2, push, time, ahead, to=FOE
 def shove(time, push, ahead, **more): return on(11, f'{push},0', .15, time, ahead, to=FOES, **more)
 def step(time, length, during): return effect(10, f'{length},0', during, time)
 def unbroken(seconds): return effect(24, seconds)
+def strike(time, power, ahead, times=1, every=0, flat=4, **where):
+    return [hit(time, power, ahead, times=times, every=every, flat=flat, **where), spark(time, ahead, **where)]
+
+
 def shake(time): return effect(60, time=time)
 def sound(number, time=0): return effect(62, number, time=time)
 def lands(number): return effect(68, number)
@@ -61,28 +66,29 @@ def summon(monster, dx, time): return effect(41, monster, f'{dx},0', time)
 FLY, PIERCE, DROP = 0, 1, 2
 
 
+def rows_of(effects):
+    return [row for one in effects for row in (one if isinstance(one, list) else [one])]
+
+
 def bullet(time, kind, length, size, *hits, speed=0, accel=0, offset=(40, 50), throw=1, explode=1, level=None):
     """A flying attack. With a level it is held back until the player's taps have reached that level."""
     width, height = size
     end = effect(27, level, f'{throw},{explode}', to=FOES) if level else effect(17, throw, explode, time, to=FOES)
     return [effect(16, length, kind), effect(13, width, f'{height},0'), effect(20, *offset), effect(14, speed, accel),
-            effect(25, 260, 0), *hits, end]
+            effect(25, 260, 0), *rows_of(hits), end]
 
 
 def move(anim, *effects, mp=0, locked=.05, broken=0, flinch=.3, steer=False):
     """`locked` follows the move; `broken` is how long a hit can break it off, 0 for never."""
-    rows = []
-    for one in effects:
-        rows += one if isinstance(one, list) else [one]
-    return dict(anim=anim, effects=rows, mp=mp, locked=locked, broken=broken, flinch=flinch, steer=steer)
+    return dict(anim=anim, effects=rows_of(effects), mp=mp, locked=locked, broken=broken, flinch=flinch, steer=steer)
 
 
 skills = []
 
 
 def skill(id, name, desc, *moves, career=0, cd=0, prio=0, learn=1, levels=1, chain=False, refloat=0):
-    skills.append(dict(id=id, name=name, desc=desc, moves=moves, career=career, cd=cd, prio=prio, learn=learn, levels=levels,
-                       chain=chain, refloat=refloat))
+    skills.append(dict(id=id, name=name, desc=desc, moves=moves, career=career, cd=cd, prio=prio, learn=learn,
+                       levels=levels, chain=chain, refloat=refloat))
 
 
 def hero(id, career, name, desc, cd, learn, *moves, prio=1, **more):
@@ -94,73 +100,90 @@ def swing(career, anim, *effects, **more):
 
 
 # ---- Spear: long reach, straight lines, throws people about
-skill(30100, '点钢枪', '四式连枪，末式崩退来敌。',
-      swing(SPEAR, 1, hit(.14, .85, 175), spark(.14, 175)),
-      swing(SPEAR, 2, hit(.14, .85, 170), spark(.14, 170)),
-      swing(SPEAR, 3, hit(.12, .5, 165, back=60, times=2, every=.12), spark(.12, 165)),
-      swing(SPEAR, 4, hit(.2, 1.3, 195), spark(.2, 195), shove(.2, 70, 195), locked=.15, flinch=.45), career=SPEAR)
+skill(30100, '点钢枪', '四式连枪，末式崩退来敌。', swing(SPEAR, 1, strike(.14, .85, 175)), swing(SPEAR, 2, strike(.14, .85, 170)),
+    swing(SPEAR, 3, strike(.12, .5, 165, back=60, times=2, every=.12)),
+    swing(SPEAR, 4, strike(.2, 1.3, 195), shove(.2, 70, 195), locked=.15, flinch=.45), career=SPEAR)
 hero(30101, SPEAR, '破阵突刺', '挺枪直进，连刺三记，把挡路的都推到一处。', 6, 1,
-     move(5, juggle(), sound(101), lands(111), show(5, follow=True), step(.1, 230, .3), hit(.15, .8, 190, times=3, every=.12),
-          spark(.15, 190), on(12, 150, .2, .4, 200, to=FOES), mp=15, flinch=.5), prio=5)
+    move(5, juggle(), sound(101), lands(111), show(5, follow=True), step(.1, 230, .3),
+        strike(.15, .8, 190, times=3, every=.12), on(12, 150, .2, .4, 200, to=FOES), mp=15, flinch=.5),
+    prio=5)
 hero(30102, SPEAR, '横扫千军', '枪杆抡满一圈，身周敌人尽皆倒地。', 9, 3,
-     move(6, juggle(), sound(101), lands(111), show(6), hit(.3, 2.4, 190, back=190, depth=80, flat=8), spark(.3, 190, back=190, depth=80),
-          fell(.3, 120, 190, back=190, depth=80), shake(.3), mp=25), prio=4)
+    move(6, juggle(), sound(101), lands(111), show(6), strike(.3, 2.4, 190, back=190, depth=80, flat=8),
+        fell(.3, 120, 190, back=190, depth=80), shake(.3), mp=25),
+    prio=4)
 hero(30103, SPEAR, '挑云见日', '先将敌人挑上半空，再追一枪，不让他落地。', 11, 5,
-     move(7, juggle(), sound(101), lands(111), show(7), hit(.2, 1.2, 170, flat=5), spark(.2, 170), lift(.2, 190, 40, 170), mp=25),
-     move(4, juggle(), sound(101), lands(111), show(4), hit(.18, 1.6, 210, back=30, flat=6), spark(.18, 210), relift(.18, 120, 90, 210), mp=0),
-     chain=True, refloat=3, prio=3)
+    move(7, juggle(), sound(101), lands(111), show(7), strike(.2, 1.2, 170, flat=5), lift(.2, 190, 40, 170), mp=25),
+    move(4, juggle(), sound(101), lands(111), show(4), strike(.18, 1.6, 210, back=30, flat=6),
+        relift(.18, 120, 90, 210), mp=0),
+    chain=True, refloat=3, prio=3)
 hero(30104, SPEAR, '霸王军旗', '军旗插地，震退四周，自身攻击提升，十息不退。', 22, 8,
-     move(8, sound(107), lands(111), show(8), unbroken(4), hit(.45, 1.5, 160, back=160, depth=80, flat=6), shove(.45, 110, 160, back=160, depth=80),
-          buff(1, .45), shake(.45), mp=35), prio=2)
+    move(8, sound(107), lands(111), show(8), unbroken(4), hit(.45, 1.5, 160, back=160, depth=80, flat=6),
+        shove(.45, 110, 160, back=160, depth=80), buff(1, .45), shake(.45), mp=35),
+    prio=2)
 hero(30105, SPEAR, '七探蛇盘', '枪影七现，一枪快过一枪，最后一枪见分晓。', 16, 12,
-     move(9, juggle(), unbroken(1.1), sound(101), sound(101, .4), lands(111), show(9), hit(.15, .65, 200, times=6, every=.1, flat=2), spark(.15, 200),
-          spark(.55, 200), hit(.85, 2.2, 230, flat=8), fell(.85, 180, 230), shake(.85), mp=45, flinch=.5), prio=3)
+    move(9, juggle(), unbroken(1.1), sound(101), sound(101, .4), lands(111), show(9),
+        strike(.15, .65, 200, times=6, every=.1, flat=2), spark(.55, 200), hit(.85, 2.2, 230, flat=8),
+        fell(.85, 180, 230), shake(.85), mp=45, flinch=.5),
+    prio=3)
 
 # ---- Sword: quick, dashes through, strikes from behind
-skill(30200, '青霜剑', '四式快剑，剑剑相连。',
-      swing(SWORD, 1, hit(.1, .75, 140), spark(.1, 140)),
-      swing(SWORD, 2, hit(.1, .75, 140), spark(.1, 140)),
-      swing(SWORD, 3, hit(.1, .8, 145, back=50), spark(.1, 145)),
-      swing(SWORD, 4, step(.05, 60, .1), hit(.15, .6, 165, times=2, every=.1), spark(.15, 165), shove(.25, 40, 165), locked=.12, flinch=.4), career=SWORD)
+skill(30200, '青霜剑', '四式快剑，剑剑相连。', swing(SWORD, 1, strike(.1, .75, 140)), swing(SWORD, 2, strike(.1, .75, 140)),
+    swing(SWORD, 3, strike(.1, .8, 145, back=50)),
+    swing(SWORD, 4, step(.05, 60, .1), strike(.15, .6, 165, times=2, every=.1), shove(.25, 40, 165), locked=.12,
+        flinch=.4),
+    career=SWORD)
 hero(30201, SWORD, '流光斩', '身随剑走，一道流光穿过敌阵。', 5, 1,
-     move(5, juggle(), sound(102), lands(112), show(5), unbroken(.5), step(.12, 320, .2), hit(.14, 1, 120, back=60, times=2, every=.12, flat=5),
-          spark(.14, 120, back=60), mp=15, flinch=.4), prio=5)
+    move(5, juggle(), sound(102), lands(112), show(5), unbroken(.5), step(.12, 320, .2),
+        strike(.14, 1, 120, back=60, times=2, every=.12, flat=5), mp=15, flinch=.4),
+    prio=5)
 hero(30202, SWORD, '剑气纵横', '剑气离刃而出，贯穿一线之敌。', 8, 3,
-     move(6, sound(102), lands(112), show(6), bullet(.3, PIERCE, 620, (110, 60), hit(0, 2.3, 60, back=60, flat=8), spark(0, 60, back=60),
-          shove(0, 60, 60, back=60), speed=900), mp=22), prio=4)
+    move(6, sound(102), lands(112), show(6),
+        bullet(.3, PIERCE, 620, (110, 60), strike(0, 2.3, 60, back=60, flat=8), shove(0, 60, 60, back=60), speed=900),
+        mp=22),
+    prio=4)
 hero(30203, SWORD, '回风拂柳', '剑作回风，边走边斩，可随意进退。', 12, 5,
-     move(7, juggle(), sound(102), sound(102, .4), lands(112), show(7, follow=True), unbroken(1),
-          hit(.15, .6, 150, back=150, depth=70, times=5, every=.15, flat=3), spark(.15, 150, back=150, depth=70), mp=28, steer=True), prio=3)
+    move(7, juggle(), sound(102), sound(102, .4), lands(112), show(7, follow=True), unbroken(1),
+        strike(.15, .6, 150, back=150, depth=70, times=5, every=.15, flat=3), mp=28, steer=True),
+    prio=3)
 hero(30204, SWORD, '影分光错', '影子先到一步，人从背后出剑。', 15, 8,
-     move(8, juggle(), effect(18, 90, 1), sound(102), lands(112), show(8, .45), unbroken(1), hit(.5, 1.1, 160, back=30, times=3, every=.12, flat=4),
-          spark(.5, 160), buff(5, .5, 160, 30), mp=32), prio=2)
+    move(8, juggle(), effect(18, 90, 1), sound(102), lands(112), show(8, .45), unbroken(1),
+        strike(.5, 1.1, 160, back=30, times=3, every=.12, flat=4), buff(5, .5, 160, 30), mp=32),
+    prio=2)
 hero(30205, SWORD, '万剑归影', '剑影如雨，落在身前百步之内。', 18, 12,
-     move(9, sound(102), lands(112), show(9),
-          *[bullet(.3 + .12 * n, DROP, 60, (120, 60), hit(0, .9, 110, back=110, depth=80, flat=4), spark(0, 110, back=110, depth=80),
-                   offset=(120 + 70 * n, 0), throw=2, explode=2) for n in range(5)], shake(.8), mp=45), prio=3)
+    move(9, sound(102), lands(112), show(9),
+        *[bullet(.3 + .12 * n, DROP, 60, (120, 60), strike(0, .9, 110, back=110, depth=80, flat=4),
+              offset=(120 + 70 * n, 0), throw=2, explode=2) for n in range(5)],
+        shake(.8), mp=45),
+    prio=3)
 
 # ---- Fan: works from afar, heals, binds
-skill(30300, '流云扇', '扇风四起，可及远处。',
-      swing(FAN, 1, hit(.13, .7, 190), spark(.13, 190)),
-      swing(FAN, 2, hit(.13, .7, 190), spark(.13, 190)),
-      swing(FAN, 3, hit(.13, .8, 170, back=120, depth=65), spark(.13, 170, back=120)),
-      swing(FAN, 4, bullet(.2, FLY, 380, (80, 60), hit(0, 1.2, 50, back=50), spark(0, 50, back=50), shove(0, 50, 50, back=50), speed=800),
-            locked=.15, flinch=.4), career=FAN)
+skill(30300, '流云扇', '扇风四起，可及远处。', swing(FAN, 1, strike(.13, .7, 190)), swing(FAN, 2, strike(.13, .7, 190)),
+    swing(FAN, 3, strike(.13, .8, 170, back=120, depth=65)),
+    swing(FAN, 4, bullet(.2, FLY, 380, (80, 60), strike(0, 1.2, 50, back=50), shove(0, 50, 50, back=50), speed=800),
+        locked=.15, flinch=.4),
+    career=FAN)
 hero(30301, FAN, '飞羽回旋', '羽扇脱手飞出，去而复返，来回皆伤人。', 6, 1,
-     move(5, sound(103), lands(113), show(5), bullet(.25, PIERCE, 340, (100, 60), hit(0, 1.9, 60, back=60, flat=6), spark(0, 60, back=60), speed=760,
-          accel=-900), mp=15), prio=5)
+    move(5, sound(103), lands(113), show(5),
+        bullet(.25, PIERCE, 340, (100, 60), strike(0, 1.9, 60, back=60, flat=6), speed=760, accel=-900), mp=15),
+    prio=5)
 hero(30302, FAN, '惊涛', '一扇风来，水影如墙，将敌人推出数丈。', 9, 3,
-     move(6, sound(103), lands(113), show(6), bullet(.3, PIERCE, 460, (120, 90), hit(0, 1.8, 70, back=70, depth=80, flat=6), spark(0, 70, back=70),
-          shove(0, 170, 70, back=70, depth=80), speed=620), mp=24), prio=4)
-hero(30303, FAN, '甘霖', '细雨润身，五息之间回复两成气血。', 24, 5,
-     move(7, sound(103), show(7, follow=True), buff(2, .3), mp=35), prio=1)
+    move(6, sound(103), lands(113), show(6),
+        bullet(.3, PIERCE, 460, (120, 90), strike(0, 1.8, 70, back=70, depth=80, flat=6),
+            shove(0, 170, 70, back=70, depth=80), speed=620),
+        mp=24),
+    prio=4)
+hero(30303, FAN, '甘霖', '细雨润身，五息之间回复两成气血。', 24, 5, move(7, sound(103), show(7, follow=True), buff(2, .3), mp=35),
+    prio=1)
 hero(30304, FAN, '八阵图', '扇点八方，阵中之人动弹不得。', 16, 8,
-     move(8, sound(103), lands(113), show(8), hit(.4, 1.6, 240, back=240, depth=90, flat=6), spark(.4, 240, back=240, depth=90),
-          buff(3, .4, 240, 240), mp=34), prio=3)
+    move(8, sound(103), lands(113), show(8), strike(.4, 1.6, 240, back=240, depth=90, flat=6), buff(3, .4, 240, 240),
+        mp=34),
+    prio=3)
 hero(30305, FAN, '火烧连营', '火借风势，烧成一线，沾身者久燃不熄。', 18, 12,
-     move(9, sound(106), lands(113), show(9),
-          *[bullet(.3 + .1 * n, DROP, 0, (120, 60), hit(0, .7, 100, back=100, depth=80, times=3, every=.4, flat=3), buff(4, 0, 100, 100),
-                   offset=(110 + 110 * n, 0), throw=2, explode=2) for n in range(4)], mp=45), prio=3)
+    move(9, sound(106), lands(113), show(9),
+        *[bullet(.3 + .1 * n, DROP, 0, (120, 60), hit(0, .7, 100, back=100, depth=80, times=3, every=.4, flat=3),
+              buff(4, 0, 100, 100), offset=(110 + 110 * n, 0), throw=2, explode=2) for n in range(4)],
+        mp=45),
+    prio=3)
 
 # ---- Sacred weapons, for every career
 def sacred(id, name, desc, cd, *effects):
@@ -171,28 +194,31 @@ def full_screen(id): return effect(67, f'1,{id}', '0,0,1')
 
 
 sacred(30901, '龙吟钟', '钟声三响，满场皆惊，敌人一时忘了动手。', 45, sound(BELL), full_screen(30901),
-       hit(.5, 1.5, 700, back=700, depth=200, times=3, every=.5, to=LYING, flat=10), buff(3, .5, 700, 700, 200), shake(.5))
-sacred(30902, '伏魔杵', '连点屏幕，杵落愈急，一杵重过一杵。', 50, sound(BELL), full_screen(30902),
-       effect(90, '3,1,1', '3,7,12'),
-       *[bullet(0, DROP, 200, (260, 80), hit(0, 2 + n, 240, back=240, depth=150, to=LYING, flat=10), fell(0, 60, 240, back=240, depth=150),
-                offset=(120, 0), level=n) for n in (1, 2, 3)], shake(.3))
-sacred(30903, '照影镜', '镜中走出一位故人，与你并肩十五息。', 60, sound(BELL), full_screen(30903), effect(40, '42005001,15,0', '0,90,0,21', .5))
+    hit(.5, 1.5, 700, back=700, depth=200, times=3, every=.5, to=LYING, flat=10), buff(3, .5, 700, 700, 200),
+    shake(.5))
+sacred(30902, '伏魔杵', '连点屏幕，杵落愈急，一杵重过一杵。', 50, sound(BELL), full_screen(30902), effect(90, '3,1,1', '3,7,12'),
+    *[bullet(0, DROP, 200, (260, 80), hit(0, 2 + n, 240, back=240, depth=150, to=LYING, flat=10),
+          fell(0, 60, 240, back=240, depth=150), offset=(120, 0), level=n) for n in (1, 2, 3)],
+    shake(.3))
+sacred(30903, '照影镜', '镜中走出一位故人，与你并肩十五息。', 60, sound(BELL), full_screen(30903),
+    effect(40, '42005001,15,0', '0,90,0,21', .5))
 
 # ---- Generals: what they do by themselves, and their special skills
 for id, career, name in ((21201, SPEAR, '枪法'), (21202, SWORD, '剑法'), (21203, FAN, '扇法')):
-    skill(id, name, '', move(4, sound(SWING[career]), lands(LAND[career]), show(4), hit(.18, 1, 170, to=FOES), spark(.18, 170), broken=.2), cd=1)
+    skill(id, name, '', move(4, sound(SWING[career]), lands(LAND[career]), show(4), strike(.18, 1, 170, to=FOES),
+                             broken=.2), cd=1)
 
 
 def general(id, name, desc, *effects):
     skill(id, name, desc, move(9, unbroken(1.2), *effects), cd=25, prio=1, levels=HERO_LEVELS)
 
 
-general(31001, '长枪如林', '关山月一枪引动千军，身前敌人尽数倒地。', sound(101), lands(111), show(9), hit(.3, 1.2, 260, times=4, every=.15, flat=5),
-        spark(.3, 260), fell(.8, 150, 260))
-general(31002, '一剑无归', '燕无归出剑只有一式，中者护甲尽裂。', sound(102), lands(112), show(9), step(.1, 260, .2), hit(.35, 4, 180, back=60, flat=10),
-        spark(.35, 180), buff(5, .35, 180, 60))
-general(31003, '七夜风雨', '柳七娘挥扇召雨，主将气血渐复，敌人身形迟滞。', sound(103), lands(113), show(9), hit(.3, 1, 300, back=300, depth=120, times=3, every=.25),
-        buff(2, .3), buff(3, .3, 300, 300, chance=5000))
+general(31001, '长枪如林', '关山月一枪引动千军，身前敌人尽数倒地。', sound(101), lands(111), show(9),
+    strike(.3, 1.2, 260, times=4, every=.15, flat=5), fell(.8, 150, 260))
+general(31002, '一剑无归', '燕无归出剑只有一式，中者护甲尽裂。', sound(102), lands(112), show(9), step(.1, 260, .2),
+    strike(.35, 4, 180, back=60, flat=10), buff(5, .35, 180, 60))
+general(31003, '七夜风雨', '柳七娘挥扇召雨，主将气血渐复，敌人身形迟滞。', sound(103), lands(113), show(9),
+    hit(.3, 1, 300, back=300, depth=120, times=3, every=.25), buff(2, .3), buff(3, .3, 300, 300, chance=5000))
 
 # ---- Monsters
 def monster(id, name, *moves, cd=2): skill(id, name, '', *moves, cd=cd)
@@ -203,35 +229,55 @@ def blow(anim, *effects, **more): return move(anim, *effects, **{'locked': .5, '
 
 monster(21001, '劈砍', blow(1, sound(CLUB), hit(.3, 1, 100, depth=40)))
 monster(21002, '横抡', blow(2, sound(CLUB), hit(.45, 1.5, 110, depth=45), shove(.45, 60, 110)), cd=4)
-monster(21011, '放箭', blow(1, sound(ARROW), bullet(.4, FLY, 560, (50, 30), hit(0, 1, 30, back=30, to=FOES), speed=620)))
-monster(21012, '连珠箭', blow(1, sound(ARROW), *[bullet(.35 + .2 * n, FLY, 600, (50, 30), hit(0, .7, 30, back=30, to=FOES), speed=700) for n in range(2)]))
+monster(21011, '放箭',
+    blow(1, sound(ARROW), bullet(.4, FLY, 560, (50, 30), hit(0, 1, 30, back=30, to=FOES), speed=620)))
+monster(21012, '连珠箭',
+    blow(1, sound(ARROW),
+        *[bullet(.35 + .2 * n, FLY, 600, (50, 30), hit(0, .7, 30, back=30, to=FOES), speed=700) for n in range(2)]))
 monster(21021, '阴枪', blow(1, sound(CLUB), hit(.35, 1, 140, depth=40)))
 monster(21022, '摄魂', blow(2, sound(FIRE), hit(.5, 1.3, 120, depth=60), buff(7, .5)), cd=6)
 monster(21031, '吐火', blow(1, sound(FIRE), bullet(.4, FLY, 480, (60, 50), hit(0, 1, 35, back=35, to=FOES), speed=420)))
 monster(21032, '俯冲', blow(2, sound(FIRE), step(.2, 160, .2), hit(.3, 1.2, 90, back=40)))
 monster(21041, '扑咬', blow(1, sound(ROAR), step(.2, 150, .2), hit(.35, 1, 110)))
-monster(21042, '虎啸', blow(2, sound(ROAR), hit(.5, 1.2, 190, back=60, depth=80), shove(.5, 110, 190, back=60, depth=80)), cd=6)
+monster(21042, '虎啸',
+    blow(2, sound(ROAR), hit(.5, 1.2, 190, back=60, depth=80), shove(.5, 110, 190, back=60, depth=80)),
+    cd=6)
 
 # Bosses warn first: their heavy blows fall late and cannot be broken off
 monster(21101, '鬼头刀', move(1, sound(CLUB), hit(.35, 1, 150, depth=60), locked=.6, broken=.3))
-monster(21102, '裂地刀', move(2, sound(QUAKE, .5), hit(.55, 1.6, 230, back=40, depth=80), fell(.55, 140, 230, back=40, depth=80), shake(.55), locked=1), cd=6)
+monster(21102, '裂地刀',
+    move(2, sound(QUAKE, .5), hit(.55, 1.6, 230, back=40, depth=80), fell(.55, 140, 230, back=40, depth=80),
+        shake(.55), locked=1),
+    cd=6)
 monster(21103, '弟兄们上', move(2, says(1), summon(42000001, 160, .5), summon(42000001, -160, .5), locked=1), cd=15)
-monster(21111, '青灯鬼火', move(1, sound(FIRE), *[bullet(.35 + .15 * n, FLY, 640, (60, 50), hit(0, .7, 35, back=35, to=FOES), speed=460) for n in range(3)],
-                            locked=.7, broken=.3))
-monster(21112, '百鬼提灯', move(2, says(2), sound(FIRE, .5), *[bullet(.6 + .2 * n, DROP, 40, (120, 60), hit(0, 1.1, 90, back=90, depth=70, to=FOES),
-                            offset=(80 + 110 * n, 0), throw=2, explode=2) for n in range(4)], locked=1.2), cd=7)
+monster(21111, '青灯鬼火',
+    move(1, sound(FIRE),
+        *[bullet(.35 + .15 * n, FLY, 640, (60, 50), hit(0, .7, 35, back=35, to=FOES), speed=460) for n in range(3)],
+        locked=.7, broken=.3))
+monster(21112, '百鬼提灯',
+    move(2, says(2), sound(FIRE, .5),
+        *[bullet(.6 + .2 * n, DROP, 40, (120, 60), hit(0, 1.1, 90, back=90, depth=70, to=FOES),
+              offset=(80 + 110 * n, 0), throw=2, explode=2) for n in range(4)],
+        locked=1.2),
+    cd=7)
 monster(21113, '噬影', move(2, sound(FIRE), hit(.5, 1, 170, back=170, depth=80), buff(7, .5), locked=.8), cd=12)
 monster(21121, '开山斧', move(1, sound(CLUB), hit(.4, 1, 190, depth=65), shove(.4, 50, 190), locked=.5, broken=.3))
-monster(21122, '震地', move(2, sound(QUAKE, .55), show(1, .55), hit(.6, 1.4, 280, back=280, depth=100), lift(.6, 150, 60, 280, back=280, depth=100), shake(.6),
-                         locked=1.2), cd=7)
-monster(21123, '蛮牛冲撞', move(2, unbroken(1), sound(ROAR), step(.4, 420, .35), hit(.45, .8, 130, back=60, depth=70, times=3, every=.12),
-                            fell(.75, 160, 130, back=60, depth=70), locked=1), cd=8)
+monster(21122, '震地',
+    move(2, sound(QUAKE, .55), show(1, .55), hit(.6, 1.4, 280, back=280, depth=100),
+        lift(.6, 150, 60, 280, back=280, depth=100), shake(.6), locked=1.2),
+    cd=7)
+monster(21123, '蛮牛冲撞',
+    move(2, unbroken(1), sound(ROAR), step(.4, 420, .35), hit(.45, .8, 130, back=60, depth=70, times=3, every=.12),
+        fell(.75, 160, 130, back=60, depth=70), locked=1),
+    cd=8)
 monster(21124, '怒吼', move(2, says(3), sound(ROAR), buff(6, .4), shake(.4), locked=.6), cd=18)
 
 # Weapons picked up in battle replace the normal attack
-skill(21301, '狼牙棒', '沉重的一击，直接打翻。', move(4, sound(CLUB), lands(111), hit(.22, 2, 170, back=20, depth=65), spark(.22, 170), fell(.22, 130, 170)))
-skill(21302, '酒坛', '扔出去，碎一地。', move(1, sound(ARROW), lands(113), bullet(.15, FLY, 420, (60, 60), hit(0, 2.4, 110, back=110, depth=80, to=LYING),
-      spark(0, 110, back=110), speed=640, explode=2)))
+skill(21301, '狼牙棒', '沉重的一击，直接打翻。',
+    move(4, sound(CLUB), lands(111), strike(.22, 2, 170, back=20, depth=65), fell(.22, 130, 170)))
+skill(21302, '酒坛', '扔出去，碎一地。',
+    move(1, sound(ARROW), lands(113),
+        bullet(.15, FLY, 420, (60, 60), strike(0, 2.4, 110, back=110, depth=80, to=LYING), speed=640, explode=2)))
 
 # id: whose attribute changes, after which attribute and by how much, for how long; kind 1 spreads it over the time
 BUFFS = {
@@ -264,32 +310,41 @@ class File:
             file.write(self.text)
 
 
+def write_levels(add, s):
+    grows = s['levels'] > 1
+    for level in range(1, s['levels'] + 1):
+        cost = dict(learnLevel=s['learn'] + 3 * (level - 1), learnCoin=int(100 * level ** 1.8) * s['learn'],
+                    learnEnergy=int(20 * level ** 1.5)) if grows else {}
+        add['skillLevel'](s['id'] * 100 + level, skillId=s['id'], level=level, **cost, cd=s['cd'], desc=s['desc'])
+
+
+def write_move(add, s, place, m, counter):
+    move_id = s['id'] * 10 + place
+    name = f"{s['name']}·{'一二三四五'[place - 1]}" if len(s['moves']) > 1 else s['name']
+    add['skillMoves'](move_id, name=name, skillId=s['id'], step=place)
+    for level in range(1, s['levels'] + 1):
+        row = move_id * 100 + level
+        add['skillMovesLevel'](row, moveId=move_id, level=level, actionIndex=m['anim'], oaTime=m['locked'],
+                               omTime=m['locked'], prepareTime=m['broken'], givenOCTime=m['flinch'],
+                               moveLaunch=int(m['steer']), consumeMP=m['mp'])
+        for order, e in enumerate(m['effects'], 1):
+            left, right, top, bottom = e['area'] or (0, 0, 0, 0)
+            rest = {key: value for key, value in e.items() if key != 'area'}
+            add['skillEffect'](next(counter), moveLevelId=row, order=order, **rest, rangeLeft=left, rangeTop=top,
+                               rangeRight=right, rangeBottom=bottom)
+
+
 def write():
-    files = {name: File(name) for name in ('skill', 'skillLevel', 'skillMoves', 'skillMovesLevel', 'skillEffect', 'skillInit', 'skillBuff')}
+    names = ('skill', 'skillLevel', 'skillMoves', 'skillMovesLevel', 'skillEffect', 'skillInit', 'skillBuff')
+    files = {name: File(name) for name in names}
     add = {name: file.row for name, file in files.items()}
-    effect_id = 0
+    counter = itertools.count(1)
     for s in skills:
-        id = s['id']
-        add['skill'](id, name=s['name'], icon=id, career=s['career'], oneKeyLaunch=int(s['chain']), desc=s['desc'], AIPrio=s['prio'],
-                     refloatLimit=s['refloat'])
-        for level in range(1, s['levels'] + 1):
-            grown = s['levels'] > 1
-            add['skillLevel'](id * 100 + level, skillId=id, level=level, learnLevel=s['learn'] + 3 * (level - 1) if grown else 0,
-                              learnCoin=int(100 * level ** 1.8) * s['learn'] // 1 if grown else 0,
-                              learnEnergy=int(20 * level ** 1.5) if grown else 0, cd=s['cd'], desc=s['desc'])
+        add['skill'](s['id'], name=s['name'], icon=s['id'], career=s['career'], oneKeyLaunch=int(s['chain']),
+                     desc=s['desc'], AIPrio=s['prio'], refloatLimit=s['refloat'])
+        write_levels(add, s)
         for place, m in enumerate(s['moves'], 1):
-            move_id = id * 10 + place
-            add['skillMoves'](move_id, name=f"{s['name']}·{'一二三四五'[place - 1]}" if len(s['moves']) > 1 else s['name'], skillId=id, step=place)
-            for level in range(1, s['levels'] + 1):
-                row = move_id * 100 + level
-                add['skillMovesLevel'](row, moveId=move_id, level=level, actionIndex=m['anim'], oaTime=m['locked'], omTime=m['locked'],
-                                       prepareTime=m['broken'], givenOCTime=m['flinch'], moveLaunch=int(m['steer']), consumeMP=m['mp'])
-                for order, e in enumerate(m['effects'], 1):
-                    effect_id += 1
-                    left, right, top, bottom = e['area'] or (0, 0, 0, 0)
-                    rest = {key: value for key, value in e.items() if key != 'area'}
-                    add['skillEffect'](effect_id, moveLevelId=row, order=order, **rest, rangeLeft=left, rangeTop=top, rangeRight=right,
-                                       rangeBottom=bottom)
+            write_move(add, s, place, m, counter)
     for career in (SPEAR, SWORD, FAN):
         add['skillInit'](career, normalSkill=30000 + 100 * career)
     for id, fields in BUFFS.items():

@@ -1,4 +1,6 @@
 #include "config/tables/RewardCfg.h"
+#include "config/tables/ArenaCfg.h"
+#include "config/tables/RingCfg.h"
 #include "engine/Runtime.h"
 
 static constexpr int PRIZE_BOARD_PLACES = 11;

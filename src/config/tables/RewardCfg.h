@@ -1,5 +1,5 @@
 #pragma once
-#include "config/tables/RankRewardCfg.h"
+#include "config/tables/RankRewards.h"
 #include "config/tables/VipCfg.h"
 
 struct RewardRow {

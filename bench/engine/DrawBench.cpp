@@ -1,0 +1,80 @@
+#include "engine/Action.h"
+#include "engine/Files.h"
+#include "engine/Label.h"
+#include "engine/Painter.h"
+#include "engine/Shapes.h"
+#include "engine/Theatre.h"
+#include <benchmark/benchmark.h>
+
+namespace {
+// 5,000 nodes as screens have them: 500 rows of a panel, an icon, a number, a button and its caption, and what holds them.
+struct Tree {
+	Tree()
+	{
+		the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
+		for(const char *sheet : {"ui/common", "ui/commonnew", "images/goodsIcon/goodIcons"})
+			the<Frames>().addSheet(sheet);
+		the<Theatre>().show(std::make_shared<Stage>());
+		for(int i = 0; i < 500; i++)
+			addRow(i);
+	}
+
+	void addRow(int number)
+	{
+		auto &row = the<Theatre>().stage()->make<Node>();
+		row.setPosition(number % 10 * 90, number / 10 * 12);
+		row.setScale(0.9f);
+		row.make<Panel>("common_row.png", Size{90, 60});
+		auto &icon = row.make<Sprite>("gold.png");
+		icon.run(forever(sequence(rotateBy(1, 360), moveBy(1, {5, 0}), moveBy(1, {-5, 0}))));
+		row.make<Label>("战力 " + std::to_string(number), 14);
+		auto &button = row.make<Node>();
+		button.make<Panel>("common_btn_red.png", Size{60, 30});
+		button.make<Label>("强化", TextStyle{.size = 14, .outline = 2});
+		button.make<Node>();
+		row.make<Gauge>("common_bar_red.png").setPercent(number % 100);
+		row.make<Fill>(Size{3, 3}, Rgb{});
+	}
+
+	Runtime run;
+};
+
+void updateFiveThousandNodes(benchmark::State &state)
+{
+	Tree tree;
+	for(auto _ : state)
+		the<Theatre>().tick(1.0 / 60);
+}
+BENCHMARK(updateFiveThousandNodes)->Unit(benchmark::kMicrosecond);
+
+// Up to the filled vertex buffer.
+void drawFiveThousandNodes(benchmark::State &state)
+{
+	Tree tree;
+	Painter painter;
+	for(auto _ : state) {
+		painter.begin(the<Theatre>().visibleSize());
+		the<Theatre>().draw(painter);
+		benchmark::DoNotOptimize(painter.vertices().data());
+	}
+	state.counters["vertices"] = painter.vertices().size();
+	state.counters["batches"] = painter.batches().size();
+}
+BENCHMARK(drawFiveThousandNodes)->Unit(benchmark::kMicrosecond);
+
+void layOutLongText(benchmark::State &state)
+{
+	Runtime run;
+	std::string text;
+	for(int i = 0; i < 100; i++)
+		text += "影戏开场，灯火未灭。少年提枪（名曰“破军”）走过长街；The lantern-keeper watched him go，一言不发！\n";
+	Label label("", 16);
+	label.setWrap(400);
+	for(auto _ : state) {
+		label.setText("");
+		label.setText(text);
+	}
+	state.SetBytesProcessed(state.iterations() * text.size());
+}
+BENCHMARK(layOutLongText)->Unit(benchmark::kMicrosecond);
+}

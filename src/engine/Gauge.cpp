@@ -1,0 +1,49 @@
+#include "engine/Gauge.h"
+#include "engine/Painter.h"
+#include <numbers>
+
+Gauge::Gauge(const std::string &frame, Way way) : Sprite(frame), way(way)
+{
+}
+
+void Gauge::setPercent(float to)
+{
+	share = std::isfinite(to) ? std::clamp(to, 0.f, 100.f) : 0;
+}
+
+void Gauge::draw(Painter &painter, const Transform &world)
+{
+	if(!shown || share <= 0 || !shownOpacity())
+		return;
+	if(way == Way::clockwise)
+		return drawClock(painter, world);
+	const float part = share / 100, width = size().width, height = size().height;
+	Rect seen{0, 0, width, height};
+	if(way == Way::toTop || way == Way::toBottom)
+		seen.height *= part;
+	else
+		seen.width *= part;
+	if(way == Way::toLeft)
+		seen.x = width - seen.width;
+	if(way == Way::outwards)
+		seen.x = (width - seen.width) / 2;
+	if(way == Way::toBottom)
+		seen.y = height - seen.height;
+	const Vec2 corners[] = {{seen.x, seen.y}, {seen.right(), seen.y}, {seen.right(), seen.top()}, {seen.x, seen.top()}};
+	painter.cutOut(*shown, corners, {0, 0, width, height}, mirrored(world), paint());
+}
+
+// Eighth by eighth from twelve o'clock on: each ends before or at a corner of the picture.
+void Gauge::drawClock(Painter &painter, const Transform &world)
+{
+	const Rect whole = {0, 0, size().width, size().height};
+	const auto onEdge = [&](float turn) {
+		const float angle = 2 * std::numbers::pi_v<float> * turn, x = std::sin(angle), y = std::cos(angle);
+		const float far = 0.5f / std::max(std::abs(x), std::abs(y));
+		return whole.middle() + Vec2{x * whole.width * far, y * whole.height * far};
+	};
+	for(float from = 0; from < share / 100; from += 0.125f) {
+		const Vec2 corners[] = {whole.middle(), onEdge(from), onEdge(std::min(share / 100, from + 0.125f))};
+		painter.cutOut(*shown, corners, whole, mirrored(world), paint());
+	}
+}

@@ -1,0 +1,128 @@
+#include "TestFiles.h"
+#include "engine/Label.h"
+#include "engine/Painter.h"
+#include "engine/Pixels.h"
+#include "engine/Shapes.h"
+#include "engine/Textures.h"
+#include "engine/Theatre.h"
+#include <SDL.h>
+#include <SDL_image.h>
+
+namespace {
+class PainterTest : public testing::Test
+{
+protected:
+	PainterTest() { the<Theatre>().show(std::make_shared<Stage>()); }
+
+	Node &stage() { return *the<Theatre>().stage(); }
+	void draw()
+	{
+		painter.begin(the<Theatre>().visibleSize());
+		the<Theatre>().draw(painter);
+	}
+	void makeSheet(const std::string &name, int width, int height)
+	{
+		Pixels pixels(width, height);
+		std::fill(pixels.rgba.begin(), pixels.rgba.end(), 0xFFFFFFFF);
+		savePixels(files.path(name + ".png"), pixels);
+		files.write(name + ".plist", "<plist><dict><key>texture</key><string>" + name +
+										 ".png</string><key>frames</key><dict><key>" + name +
+										 "_a.png</key><string>2 2 60 60 0 0 0 60 60 20 20 20 20</string></dict></dict></plist>");
+		ASSERT_TRUE(the<Frames>().addSheet(name));
+	}
+
+	Runtime run;
+	TestFiles files;
+	Painter painter;
+};
+}
+
+TEST_F(PainterTest, AScreenFromManySheetsTakesFewDrawCalls)
+{
+	for(int i = 0; i < 10; i++)
+		makeSheet("sheet" + std::to_string(i), 768, 900);
+	for(int i = 0; i < 100; i++) {
+		const std::string frame = "sheet" + std::to_string(i % 10) + "_a.png";
+		const Vec2 at{float(50 + i % 10 * 90), float(50 + i / 10 * 60)};
+		stage().make<Panel>(frame, Size{80, 50}).setPosition(at);
+		stage().make<Sprite>(frame).setPosition(at);
+		stage().make<Label>(std::to_string(i) + "级", TextStyle{.size = 14, .outline = 1}).setPosition(at);
+		stage().make<Fill>(Size{10, 10}, Rgb{}).setPosition(at);
+	}
+	draw();
+	EXPECT_GT(painter.vertices().size(), 4000u);
+	EXPECT_LE(painter.batches().size(), 2u);
+}
+
+TEST_F(PainterTest, MoreThanABatchHoldsGoesIntoTheNext)
+{
+	for(int i = 0; i < 20000; i++)
+		stage().make<Fill>(Size{1, 1}, Rgb{});
+	draw();
+	ASSERT_EQ(painter.batches().size(), 2u);
+	EXPECT_EQ(painter.vertices().size(), 80000u);
+	const auto &second = painter.batches()[1];
+	EXPECT_EQ(painter.indices()[second.firstIndex], 0);
+	EXPECT_EQ(second.firstIndex + second.indexCount, 120000u);
+}
+
+TEST_F(PainterTest, APictureLeavesTheGraphicsCardWithItsLastFrame)
+{
+	makeSheet("small", 100, 100);
+	makeSheet("large", 1500, 100);
+	auto &sprite = stage().make<Sprite>("small_a.png");
+	stage().make<Sprite>("large_a.png").setPosition(100, 100);
+	draw();
+	const auto &place = the<Textures>().placeOf(*the<Frames>().find("small_a.png"));
+	const std::weak_ptr<TexturePage> shared = place.page;
+	const std::weak_ptr<TexturePage> own = the<Textures>().placeOf(*the<Frames>().find("large_a.png")).page;
+	EXPECT_EQ(own.lock()->width, 1500);
+	the<Frames>().dropUnused(); // both are shown
+	EXPECT_FALSE(shared.expired() || own.expired());
+	sprite.remove();
+	the<Theatre>().tick(0.1);
+	painter.begin({});
+	the<Frames>().dropUnused();
+	EXPECT_TRUE(shared.expired());
+	EXPECT_FALSE(own.expired());
+}
+
+TEST_F(PainterTest, RoomOnAPageIsUsedAgain)
+{
+	auto &textures = the<Textures>();
+	std::vector<std::shared_ptr<TexturePlace>> places;
+	for(int i = 0; i < 16; i++)
+		places.push_back(textures.reserve(512, 512));
+	EXPECT_EQ(textures.pages().size(), 1u);
+	places[5].reset();
+	places[6].reset();
+	places.push_back(textures.reserve(1000, 500));
+	EXPECT_EQ(textures.pages().size(), 1u);
+	places.push_back(textures.reserve(500, 500));
+	EXPECT_EQ(textures.pages().size(), 2u);
+}
+
+TEST_F(PainterTest, APalettePictureIsReadWithItsOpacity)
+{
+	SDL_Surface *surface = SDL_CreateRGBSurfaceWithFormat(0, 4, 1, 8, SDL_PIXELFORMAT_INDEX8);
+	const SDL_Color colors[] = {{0, 0, 0, 0}, {200, 100, 0, 128}, {255, 255, 255, 255}};
+	SDL_SetPaletteColors(surface->format->palette, colors, 0, 3);
+	const uint8_t indices[] = {0, 1, 2, 1};
+	memcpy(surface->pixels, indices, 4);
+	ASSERT_EQ(IMG_SavePNG(surface, files.path("palette.png").c_str()), 0);
+	SDL_FreeSurface(surface);
+	const auto pixels = loadPixels(files.path("palette.png"));
+	ASSERT_TRUE(pixels);
+	EXPECT_EQ(pixels->rgba, (std::vector<uint32_t>{0, 0x80003264, 0xFFFFFFFF, 0x80003264}));
+	EXPECT_FALSE(loadPixels(files.path("absent.png")));
+}
+
+TEST_F(PainterTest, APictureThatCantBeReadShowsNothing)
+{
+	makeSheet("broken", 100, 100);
+	files.write("broken.png", "no picture");
+	stage().make<Sprite>("broken_a.png");
+	draw();
+	draw();
+	EXPECT_TRUE(painter.vertices().empty());
+}

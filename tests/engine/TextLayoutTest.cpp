@@ -1,0 +1,66 @@
+#include "engine/Label.h"
+#include "engine/Runtime.h"
+#include <gtest/gtest.h>
+
+TEST(TextLayoutTest, LinesBreakAsChineseAndLatinTextDo)
+{
+	struct Case {
+		const char *text;
+		float width; // in Chinese characters
+		std::vector<std::u32string> lines;
+	};
+	const Case cases[] = {
+		{"", 0, {U""}},
+		{"一二三四", 0, {U"一二三四"}},
+		{"一二三四", 2, {U"一二", U"三四"}},
+		{"一二，三四", 2, {U"一", U"二，", U"三四"}},
+		{"一二三（四", 4, {U"一二三", U"（四"}},
+		{"一「二」。三", 4, {U"一", U"「二」。", U"三"}},
+		{"一\n二\n", 5, {U"一", U"二", U""}},
+		{"go home now", 5, {U"go home", U"now"}},
+		{"枪将lantern的", 5, {U"枪将", U"lantern的"}},
+		{"aaaaaaaaaaaaaaaa", 2, {}}, // a long word is broken anywhere
+		{"一二", 0.5f, {U"一", U"二"}},
+	};
+	Runtime run;
+	for(auto &it : cases) {
+		const TextStyle style{.size = 20};
+		const auto lines = breakText(decodeUtf8(it.text), style, it.width * 20);
+		std::vector<std::u32string> texts;
+		for(auto &line : lines) {
+			texts.push_back(line.glyphs);
+			EXPECT_LE(line.width, std::max(1.f, it.width ? it.width : 99) * 20 + 0.1f) << it.text;
+		}
+		if(it.lines.empty())
+			EXPECT_GT(lines.size(), 3u) << it.text;
+		else
+			EXPECT_TRUE(texts == it.lines) << it.text;
+	}
+}
+
+TEST(TextLayoutTest, BrokenUtf8IsReplaced)
+{
+	const std::pair<std::string, std::u32string> cases[] = {
+		{"a影\U0001F600", U"a影\U0001F600"},
+		{"\xE5\xBD", U"\uFFFD\uFFFD"},		// cut off
+		{"\xE5\xBDz", U"\uFFFD\uFFFDz"},	// the next character stays
+		{"\xC0\xAF", U"\uFFFD\uFFFD"},		// longer than need be
+		{"\xED\xA0\x80", U"\uFFFD\uFFFD\uFFFD"}, // half a pair
+		{"\xFF" "a\r\n\tb", U"\uFFFDa\n b"},
+	};
+	for(auto &[bytes, text] : cases)
+		EXPECT_TRUE(decodeUtf8(bytes) == text) << bytes;
+}
+
+TEST(TextLayoutTest, ALabelMeasuresItsTextAtOnce)
+{
+	Runtime run;
+	Label label("影战影战", TextStyle{.size = 10});
+	EXPECT_EQ(label.size(), (Size{40, lineHeight(label.style())}));
+	label.setWrap(20);
+	EXPECT_EQ(label.size(), (Size{20, 2 * lineHeight(label.style())}));
+	label.setBox({100, 50}, Align::middle);
+	EXPECT_EQ(label.size(), (Size{100, 50}));
+	EXPECT_NEAR(textWidth("影战\n影", label.style()), 20, 1e-4);
+	EXPECT_LT(textWidth("iiii", label.style()), textWidth("wwww", label.style()));
+}
