@@ -111,7 +111,7 @@ def fitted(times, values, allowed):
     spread = values.max(axis=0) - values.min(axis=0)
     if (spread < .02).all():
         return [(0, 'linear')]
-    allowed = np.minimum(allowed, spread * .15 + .02) + np.abs(np.gradient(values, times, axis=0)) * .01
+    allowed = np.clip(spread * .15, np.asarray(allowed) * .25, allowed) + np.minimum(np.abs(np.gradient(values, times, axis=0)) * .01, allowed * 3)
     while i < n - 1:
         best, j, missed = (i + 1, 'linear'), i + 2, 0
         while j < n and missed < 8:

@@ -1,21 +1,73 @@
 #!/usr/bin/python3
 """Draws the fighters into res/armature/: people.py [ID ...]. A new figure is a line in FIGURES."""
-import sys
+import multiprocessing, sys
 from rig import *
 from puppet import *
+import monsters as M
 import moves
 
 POINTS = [('chibang_duiwei', 'torso', -6, 38, 'legF'), ('wuqi_effect', 'weapon', 0, 40, None), ('wuqi2_effect', 'weapon', 0, 40, None), ('chest', 'torso', 0, 28, None)]
 
 
+# Where long cloth bends: piece, place, run
+LIMP = {
+    'spear m': [('plume1', -17.4, -41.8, -20, -24), ('plume2', -16.2, -38.9, -19, -22)],
+    'spear f': [('plume1', -19.8, -47.5, -23, -27), ('plume2', -18.6, -44.6, -22, -25), ('cape', -4, 30, -6, 30)],
+    'sword m': [('scarf', -30, 13, -34, 10), ('tail1', -24, 10, -20, 8)],
+    'sword f': [('scarf', -30, 13, -34, 10), ('tail1', -24, 10, -3, 20)],
+    'fan m': [],
+    'fan f': [('shawl', -41, -12, 0, 20)],
+}
+
+
 def fighter(career, g, dye=None):
-    return lambda id: Rig(hero(career, g, dye)).exported(id, {**moves.common(career), **moves.combo(career)}, POINTS)
+    def make(id):
+        puppet = hero(career, g, dye)
+        for joint in LIMP[career + ' ' + g]:
+            limp(puppet, *joint)
+        Rig(puppet).exported(id, {**moves.common(career), **moves.combo(career)}, POINTS)
+    return make
+
+
+def creature(puppet, way, size=1.0, sole=None, floats=0, thick=0, joints=(), more=None):
+    """`puppet` makes the figure from its parts and dyes, `way` is how it moves."""
+    def make(id):
+        figure = puppet()
+        figure.sole = sole or figure.sole
+        for joint in joints:
+            limp(figure, *joint)
+        rig = Rig(figure, size)
+        rig.floats, rig.thick, rig.more = floats, thick, more or {}
+        rig.exported(id, moves.four() if way == 'four' else {**moves.common(way), **moves.combo(way)}, POINTS)
+    return make
+
+
+def archer():
+    figure = M.bandit('umber', M.bow, lambda c: M.scarf_head(c, 'verm_d'))
+    figure.parts['quiver'] = Part('quiver', 'torso', -13, -34, 3, M.quiver, turn=-24)
+    return figure
+
+
+def tiger():
+    figure = M.tiger()
+    figure.parts['tail'].sway = .5
+    return figure
 
 
 FIGURES = {
+    42000001: creature(M.bandit, 'blade', sole=5.4, thick=21),
+    42000002: creature(M.ghost, 'hook', floats=64, thick=14),
+    42000003: creature(M.lantern, 'lantern', floats=92, thick=34),
+    42000004: creature(tiger, 'four'),
+    42000005: creature(archer, 'bow', sole=5.4, thick=21, more=dict(weapon=[lambda c: M.bow(c, True)])),
+    42000101: creature(M.boss, 'axe', 1.5, thick=23, joints=[('cape', -6, 36, -6, 30)]),
     1: fighter('spear', 'm'), 2: fighter('spear', 'f'), 3: fighter('sword', 'm'), 4: fighter('sword', 'f'), 5: fighter('fan', 'm'), 6: fighter('fan', 'f'),
 }
 
+def draw(id):
+    FIGURES[id](id)
+
+
 if __name__ == '__main__':
-    for id in map(int, sys.argv[1:] or FIGURES):
-        FIGURES[id](id)
+    with multiprocessing.Pool(2) as pool:
+        pool.map(draw, map(int, sys.argv[1:] or FIGURES), 1)

@@ -5,6 +5,7 @@ air      height above the ground; `hip` instead fixes the height of the hip itse
 dx       where the hip stands; plant='N' or 'F' keeps that foot where it was in the pose before
 turn     turns the whole body round its hip
 hold     the far hand keeps hold of the weapon's shaft, `grip` ahead of the near hand (0 lets go, 1 holds)
+aimN, aimF  turn an upper arm against the stage instead of the torso
 wind     lifts the cloth
 face     -1 shows the figure from its other side; on the way there it turns like paper
 squash   broader and lower
@@ -53,6 +54,24 @@ def bent(dx, dy, a, b, way):
     return at + way * p, -way * (p + q)
 
 
+def limp(puppet, name, x, y, dx, dy, lap=3.5):
+    """Cuts a piece of cloth in two at (x, y), across its run (dx, dy), so that its end can swing by itself."""
+    p = puppet.parts[name]
+    d = math.hypot(dx, dy)
+    dx, dy = dx / d, dy / d
+
+    def half(c, way, draw=p.draw):
+        c.save()
+        a, b, far = x - dx * lap * way, y - dy * lap * way, 400 * way
+        poly([(a - dy * 400, b + dx * 400), (a + dy * 400, b - dx * 400), (a + dy * 400 + dx * far, b - dx * 400 + dy * far), (a - dy * 400 + dx * far, b + dx * 400 + dy * far)])(c)
+        c.clip()
+        draw(c)
+        c.restore()
+    end = type(p)(name + 'End', name, x, y, p.z - .1, lambda c: (c.translate(-x, -y), half(c, 1)), 0, p.sway)
+    p.draw = lambda c: half(c, -1)
+    puppet.parts[end.name] = end
+
+
 class Rig:
     def __init__(self, puppet, size=1.0):
         self.puppet, self.parts, self.size = puppet, puppet.parts, size
@@ -62,8 +81,11 @@ class Rig:
         self.legs = [s for s in 'NF' if 'foot' + s in self.parts]
         self.paws = [n for n in ('shinN', 'shinF', 'shin2N', 'shin2F') if n in self.parts and not self.legs]
         self.free = [n for n in self.parts if not any(n == b + s for b in ('leg', 'shin', 'foot') for s in self.legs)]
+        self.corners = {}
         self.reach = {n: self.measure(p) for n, p in self.parts.items()}
         self.height = 68
+        self.floats, self.thick = 0, 0               # how high it hovers without legs; half its body when it lies
+        self.more = {}                               # further displays of a part
 
     def measure(self, part):
         """Direction and length from a part's pivot to its farthest corner region: how cloth hangs on it."""
@@ -78,8 +100,10 @@ class Rig:
         r = np.hypot(xs, ys)
         far = r >= r.max() * .85
         x, y = xs[far].mean(), ys[far].mean()
-        r = math.hypot(x, y) or 1
-        return x / r, y / r, r
+        d = math.hypot(x, y) or 1
+        corners = [(xs[k], ys[k]) for k in {int(np.argmax(xs * math.cos(a) + ys * math.sin(a))) for a in np.arange(0, TAU, TAU / 16)}]
+        self.corners[part.name] = corners
+        return x / d, y / d, d
 
     # ---- key poses
 
@@ -102,13 +126,19 @@ class Rig:
         rows, before = [], None
         for pose in poses:
             row = {k: pose.get(k, 0) for k in (*self.free, 'turn', 'wind', 'hold', 'squash', 'air')}
+            for s in 'NF':
+                if 'aim' + s in pose:
+                    row['arm' + s] = pose['aim' + s] - pose.get('torso', 0) - pose.get('turn', 0)
             row['grip'], row['face'] = pose.get('grip', 26), pose.get('face', 1)
             legs = {s: self.leg(pose, s) for s in self.legs}
             low = max([l[3] for l in legs.values()] or [0])
+            row['lifted'] = 0 if self.paws and 'hip' not in pose else 1
             if 'hip' in pose:
-                low = pose['hip'] * (self.stand / 66 if self.legs else 1)
+                low = max(pose['hip'] * (self.stand / 66 if self.legs else 1), self.thick)
+            elif not self.legs:
+                low = self.floats
             hx = pose.get('dx', 0)
-            if pose.get('plant') and before:
+            if pose.get('plant') and before and self.legs:
                 hx = before['ax' + pose['plant']] - legs[pose['plant']][0]
             row['hx'], row['hy'] = hx, low + pose.get('air', 0)
             for s, (x, y, flat, _) in legs.items():
@@ -124,7 +154,7 @@ class Rig:
 
     # ---- a movement
 
-    def movement(self, keys, length, loop=False, speed=0, calm=0):
+    def movement(self, keys, length, loop=False, speed=0, calm=0, floor=True):
         """keys: [(time, pose)]. speed is what the air does to cloth when the ground moves, calm a light breeze.
         Gives times and for each part its turns and places: {name: [(x, y, turn)]}, the hip under None."""
         n = max(3, round(length * RATE) + 1)
@@ -137,7 +167,7 @@ class Rig:
         for i in range(n):
             c = {k: v[i] for k, v in ch.items()}
             world.append(self.skeleton(c, out, keys, at[i]))
-        self.cloth(out, world, at, ch, loop, speed, calm, length)
+        self.cloth(out, world, at, ch, loop, speed, calm, length, floor)
         return at, out
 
     def skeleton(self, c, out, keys, time):
@@ -172,6 +202,7 @@ class Rig:
             turns[n] = v
         if self.paws:                # stands on its lowest paw
             low = max(stage[n][1] + turned(px, self.puppet.sole, stage[n][2])[1] for n in self.paws for px in (-5, 12)) + c['air']
+            low *= 1 - c['lifted']
             stage = {n: (x, y - low, t) for n, (x, y, t) in stage.items()}
             hy += low
         if c['hold'] > .01 and 'weapon' in stage and 'armF' in stage:
@@ -208,13 +239,16 @@ class Rig:
             dx, dy = turned(p.x, p.y, t)
             stage[n] = (x + dx, y + dy, t + turns[n] + p.turn)
 
-    def cloth(self, out, world, at, ch, loop, speed, calm, length):
+    def cloth(self, out, world, at, ch, loop, speed, calm, length, floor):
         """Ribbons, plumes, capes: pendulums in the air that drag behind whatever carries them and lie down on the ground."""
         n, dt = len(at), at[1] - at[0]
         for place, name in enumerate([k for k in self.order if self.parts[k].sway]):
             p, (ux, uy, l) = self.parts[name], self.reach[name]
             soft = min(1, abs(p.sway))
-            w, damp, keep = 19 - 9 * soft, .34 + .1 * soft, 1 - .75 * soft
+            w, damp, keep = 21 - 8 * soft, .3 + .1 * soft, 1 - .7 * soft
+            end = p.parent in self.parts and bool(self.parts[p.parent].sway)
+            flap = (calm * 1.2 + min(14, speed / 22)) * soft * (1.5 if end else 1)
+            beats = max(1, round(length / (.3 if speed else 1.2)))
             base = [out[name][i][2] for i in range(n)]
             piv = np.array([self.pivot(world[i], p) for i in range(n)])
             v = np.gradient(piv[:, :2], dt, axis=0) if not loop else np.gradient(np.vstack([piv[-2:-1, :2], piv[:, :2], piv[1:2, :2]]), dt, axis=0)[1:-1]
@@ -224,16 +258,20 @@ class Rig:
                 for i in range(n):
                     x, y, t = piv[i]
                     still = p.turn + base[i] + t * keep                                # where it would come to rest
-                    still += p.sway * (ch['wind'][i] + calm * math.sin(TAU * at[i] / length * (1 if place % 2 else 1) + place * 1.3))
+                    still += p.sway * ch['wind'][i] + flap * math.sin(TAU * beats * at[i] / length - place * .9 - (1.6 if end else 0))
                     if angle is None:
                         angle, speed_of = still, 0.0
                     dx, dy = turned(ux, uy, angle)
                     fx, fy = -(v[i][0] + speed), -v[i][1]
-                    push = 70 * soft * math.tanh((dx * fy - dy * fx) / 420)
+                    push = 95 * soft * math.tanh((dx * fy - dy * fx) / 400)
                     for _ in range(2):
                         speed_of += (w * w * (still + push - angle) - 2 * damp * w * speed_of) * dt / 2
                         angle += speed_of * dt / 2
-                    angle = self.above_ground(angle, x, y, ux, uy, l)
+                    rest = t + p.turn + base[i]
+                    bound = 26 if end else 75
+                    angle = rest + bound * math.tanh((angle - rest) / bound)
+                    if floor:
+                        angle = self.above_ground(name, angle, y)
                     turns[i] = angle - t - p.turn
             if loop:
                 turns += (turns[0] - turns[-1]) * np.linspace(0, 1, n)
@@ -247,15 +285,16 @@ class Rig:
         dx, dy = turned(p.x, p.y, t)
         return x + dx, y + dy, t
 
-    @staticmethod
-    def above_ground(angle, x, y, ux, uy, l):
-        """Turns a piece so far that its end does not sink into the ground."""
-        dx, dy = turned(ux, uy, angle)
-        if y + dy * l <= 0 or l < 12:
+    def above_ground(self, name, angle, y):
+        """Turns a piece as little as needed so that none of it sinks into the ground."""
+        corners = self.corners.get(name, ())
+
+        def depth(a):
+            s, c = math.sin(math.radians(a)), math.cos(math.radians(a))
+            return max((y + px * s + py * c for px, py in corners), default=0)
+        if depth(angle) < 3:
             return angle
-        now = math.degrees(math.atan2(dy, dx))
-        flat = math.degrees(math.asin(max(-1, min(1, -y / l))))
-        return angle + min((math.remainder(a - now, 360) for a in (flat, 180 - flat)), key=abs)
+        return min((angle + way * k for way in (1, -1) for k in range(0, 100, 4)), key=lambda a: (max(3, depth(a)), abs(a - angle)))
 
     # ---- the file
 
@@ -268,29 +307,34 @@ class Rig:
             for name, parent, x, y, before in places:
                 if before == p.name and parent in self.parts:
                     a.bone(name, parent, x * k, y * k)
-            a.bone(p.name, p.parent or 'hip', p.x * k, -p.y * k, p.turn, [lambda c, p=p: (c.scale(k, k), p.draw(c))] if p.draw else ())
+            a.bone(p.name, p.parent or 'hip', p.x * k, -p.y * k, p.turn, [lambda c, draw=draw: (c.scale(k, k), draw(c)) for draw in (p.draw, *self.more.get(p.name, ())) if draw])
         for name, parent, x, y, before in places:
             if before is None and parent in self.parts:
                 a.bone(name, parent, x * k, y * k)
         for name, m in moves.items():
             m = dict(m)
-            blend, events, gone = m.pop('blend', .06), m.pop('events', ()), m.pop('gone', {})
+            blend, events, shows = m.pop('blend', .06), m.pop('events', ()), m.pop('shows', {})
             at, tracks = self.movement(**m)
-            tracks = {n or 'hip': self.keys(n, at, v, k) for n, v in tracks.items()}
-            for n, (t0, t1) in gone.items():         # thrown away for a while
-                tracks[n] = [dict(key, a=0 if t0 <= key['t'] < t1 else 255, ease='hold' if t0 <= key['t'] < t1 else key['ease']) for key in tracks[n]]
+            tracks = {n or 'hip': self.keys(n, at, v, k, shows.get(n)) for n, v in tracks.items()}
             a.move(name, m['length'], tracks, m.get('loop', False), blend, events)
         a.save()
         return a
 
-    def keys(self, name, at, track, k):
+    def keys(self, name, at, track, k, shows=None):
         v = np.array(track, float)
         if name is None:
             v = v * (k, k, 1, 1, 1) - (0, self.height * k, 0, 0, 0)
             allowed = np.array((.5, .5, .8, .02, .01))
         else:
             cloth = self.parts[name].sway
-            allowed = np.array((1, 1, max(.7, min(3, 85 / max(20, self.reach[name][2]))) * (1.3 if cloth else 1)))
+            allowed = np.array((1, 1, max(.7, min(3, 85 / max(20, self.reach[name][2]))) * (1.7 if cloth else 1)))
         v[:, 2] = np.degrees(np.unwrap(np.radians(v[:, 2])))
         v[:, 2] -= 360 * round(v[0, 2] / 360)
-        return [dict(t=at[i], ease=ease, **dict(zip(('x', 'y', 'turn', 'sx', 'sy'), v[i]))) for i, ease in fitted(at, v, allowed)]
+        channels = ('x', 'y', 'turn', 'sx', 'sy')
+        if shows:                            # (from, to, display), -1 for out of sight
+            shown = np.zeros(len(at))
+            for t0, t1, display in shows:
+                shown[(at >= t0 - .001) & (at < t1)] = display
+            v = np.hstack([v, shown[:, None]])
+            allowed, channels = np.append(allowed, .01), ('x', 'y', 'turn', 'show')
+        return [dict(t=at[i], ease=ease, **dict(zip(channels, v[i]))) for i, ease in fitted(at, v, allowed)]
