@@ -1,0 +1,84 @@
+"""Writes the short sounds into res/sound/: effects.py [PATH ...]. A sound is a line."""
+import sys
+from instruments import *
+
+# the five notes, from the third octave on: note(1) is C, note(6) is A, note(1, 1) an octave higher
+STEPS = {1: 0, 2: 2, 3: 4, 5: 7, 6: 9}
+
+
+def note(n, octave=0, base=261.6):
+    return base * 2 ** (octave + STEPS[n] / 12)
+
+
+def run(notes, gap, t=1.2, k=1.0, instrument=pluck):
+    """Notes one after another, ringing on."""
+    return together(*[(i * gap, instrument(note(*n) if isinstance(n, tuple) else note(n), t), k) for i, n in enumerate(notes)])
+
+
+def rolled(make, gaps, k=1.0):
+    at, parts = 0, []
+    for i, g in enumerate(gaps):
+        parts.append((at, make(i), k * (.55 + .45 * i / len(gaps)))); at += g
+    return together(*parts)
+
+
+def cry(hz, vowel, t, size=1.0, **more):
+    return hall(voice(hz, vowel, t, size, **more), .5, .12)
+
+
+def blow(edge, k=.7):
+    return together((0, thump(), 1), (0, edge, k))
+
+
+SOUNDS = {
+    # interface
+    'ui/click.wav': lambda: together((0, wood(1050, .09), 1), (0, drum(190, .1, .1), .3)),
+    'ui/tab.wav': lambda: together((0, wood(1300, .08), .8), (.045, wood(1750, .08), .6)),
+    'ui/back.wav': lambda: together((0, wood(820, .1), 1), (.06, wood(610, .1), .7)),
+    'ui/flip.mp3': lambda: together((0, air(.24, 900, 4200, True), .8), (.15, wood(2300, .05), .25)),
+    'ui/alert.mp3': lambda: hall(together((0, bell(1046, .9), .8), (.08, bell(1568, .8), .5)), .7, .2),
+    'ui/expanse_menu.mp3': lambda: together((0, air(.25, 700, 3000), .5), (0, run([(1, 1), (3, 1), (6, 1)], .05, .5), .6)),
+    'ui/lvup.mp3': lambda: hall(together((0, run([1, 3, 5, (1, 1), (3, 1), (5, 1), (1, 2)], .085, 1.6), .8), (.55, gong(420, 1.6, .12), .35), (.6, bell(1046, 1.8), .5), (0, drum(90, .6), .5), (.55, drum(80, .8), .7)), 1.2, .3),
+    'ui/exp_up.mp3': lambda: hall(run([(5, 1), (6, 1), (1, 2)], .06, .7), .6, .2),
+    'ui/equip_stren_suc.mp3': lambda: hall(together((0, metal(1500, .5), .8), (.16, metal(1500, .5, 8), .7), (.36, metal(1900, .8, 9), 1), (.4, run([(3, 1), (6, 1), (3, 2)], .07, 1.2), .6)), .9, .25),
+    'ui/stone_inlay.mp3': lambda: hall(together((0, wood(1500, .1), .7), (.05, bell(2093, 1), .7), (.12, bell(3136, .8), .35)), .7, .25),
+    'ui/lottery_suc.mp3': lambda: hall(together((0, run([(1, 1), (2, 1), (3, 1), (5, 1), (6, 1), (1, 2), (3, 2)], .06, 1.2), .8), (.44, gong(520, 1.2, .14), .4)), 1, .3),
+    'ui/clip_clop.mp3': lambda: together(*[(at, wood(hz, .1, i), k) for i, (at, hz, k) in enumerate(((0, 620, .9), (.13, 540, .6), (.3, 620, .9), (.43, 540, .6)))]),
+    'ui/arena.wav': lambda: hall(together((0, gong(150, 2), .9), (0, drum(70, .8), 1)), .8, .2),
+    'ui/rank_show.wav': lambda: hall(together((0, run([(6, 0), (1, 1), (3, 1)], .07, .9), .7), (.2, drum(100, .5), .7)), .6, .2),
+    'ui/select_attack.wav': lambda: together((0, metal(2100, .3), .6), (0, wood(900, .1), .6)),
+    'ui/start_attack.wav': lambda: hall(together((0, rolled(lambda i: drum(92, .35, .25, i), (.14, .14, .1, .1)), .8), (.48, gong(200, 1.4), .7), (.48, drum(70, .7), 1)), .7, .2),
+    'ui/battle_start.wav': lambda: hall(together((0, rolled(lambda i: drum(95, .3, .3, i), np.linspace(.17, .05, 13)), .9), (1.32, gong(170, 1.8), .9), (1.32, drum(66, .8), 1)), .8, .2),
+    'ui/battle_win.wav': lambda: hall(together((0, gong(190, 1.6), .6), (0, run([5, (1, 1), (2, 1), (3, 1), (5, 1)], .13, 1.6), .8), (.65, flute(note(5, 1), .9), .35), (.65, drum(80, .7), .8), (.52, drum(95, .4), .5)), 1, .3),
+    'ui/battle_win2.wav': lambda: hall(together((0, bell(1046, 1.6), .6), (.1, bell(1568, 1.5), .4), (.2, bell(2093, 1.4), .3)), .9, .3),
+    'ui/battle_fail.wav': lambda: hall(together((0, gong(120, 2.4, -.25), .8), (.1, pluck(note(3), 1.2), .5), (.42, pluck(note(2), 1.2), .5), (.8, pluck(note(6, -1), 2), .7), (.8, drum(58, .9), .8)), 1, .3),
+    **{'ui/star%d.wav' % i: lambda i=i: hall(together((0, bell(note((1, 3, 5)[i - 1], 2), 1), .7), (0, wood(1200 + 250 * i, .1), .6)), .6, .2) for i in (1, 2, 3)},
+    'ui/throw_dice.wav': lambda: together(*[(at, wood(1500 + 500 * (i % 3), .06, i), 1 - i * .09) for i, at in enumerate((0, .07, .16, .22, .33, .39, .48, .53))]),
+    'ui/eat_baozi.wav': lambda: together(*[(at, band(thump(.1, 140, i), 200, 2600), 1) for i, at in enumerate((0, .11))]),
+    'ui/eat_all.wav': lambda: together(*[(i * .09, band(thump(.1, 140 + 12 * i, i), 200, 2600), .8) for i in range(5)], (.5, gong(560, .8, .14), .6)),
+    'ui/dungeon_draw.wav': lambda: together((0, air(.2, 800, 4000), .6), (.13, wood(1300, .08), .6), (.16, bell(1568, .8), .4)),
+    'ui/draw_start.mp3': lambda: hall(together((0, rolled(lambda i: wood(900 + 40 * i, .08, i), np.linspace(.12, .04, 12)), .7), (.95, gong(480, 1, .14), .5)), .8, .25),
+    'ui/draw_spec.mp3': lambda: hall(together((0, run([(1, 1), (3, 1), (5, 1), (1, 2), (3, 2), (5, 2)], .05, 1.6), .8), (.3, gong(200, 2), .6), (.3, bell(2093, 2), .4)), 1.2, .35),
+    'qte/entry.wav': lambda: together((0, air(.35, 400, 3500), .7), (.28, gong(560, .8, .14), .6)), 'qte/exit.wav': lambda: air(.35, 400, 3500, False), 'qte/slash.wav': lambda: together((0, air(.16, 1200, 6000), 1), (.05, metal(2400, .4), .5)),
+    'hunt/hit.wav': lambda: blow(wood(500, .12)),
+    # skills: what swings, what lands
+    'skill/101.wav': lambda: air(.2, 500, 2600, False), 'skill/102.wav': lambda: together((0, air(.16, 1300, 6000, False), 1), (.02, metal(3200, .25), .12)), 'skill/103.wav': lambda: together((0, air(.28, 400, 1800), 1), (.1, air(.2, 900, 3200, False, 7), .4)),
+    'skill/104.wav': lambda: air(.26, 250, 1200, False), 'skill/105.wav': lambda: together((0, pluck(170, .25, .3), .7), (.02, air(.22, 1500, 5000, False), .6)),
+    'skill/106.wav': lambda: together((0, air(.6, 250, 1400), 1), (.05, band(noise(.5, 3), 80, 500) * np.exp(-times(.5) * 4), .6)),
+    'skill/107.wav': lambda: hall(together((0, thump(.5, 42), 1), (0, band(noise(.7, 4), 40, 500) * np.exp(-times(.7) * 6), .9), (.04, drum(50, .9), .9)), .5, .2),
+    'skill/108.wav': lambda: cry(92, 'ao', .7, .74, rough=.5), 'skill/109.wav': lambda: hall(bell(196, 2.2), .8, .25),
+    'skill/111.wav': lambda: blow(metal(1300, .25), .35), 'skill/112.wav': lambda: blow(together((0, metal(2600, .2), .5), (0, air(.1, 2500, 6000, False), .8)), .6), 'skill/113.wav': lambda: blow(wood(760, .12), .5),
+    'skill/211.wav': lambda: together((0, wood(420, .14), 1), (.02, wood(560, .12, 6), .8), (.05, band(noise(.25, 5), 400, 3500) * np.exp(-times(.25) * 16), .6)),
+    # voices: hurt, dying, winning; monster/110 is a figure of the stories struck down
+    'monster/110.wav': lambda: together((0, thump(), 1), (.04, cry(190, 'a', .28), .5)),
+    'monster/201.wav': lambda: cry(170, 'ao', .75, fall=.5), 'monster/202.wav': lambda: cry(300, 'ae', .7, 1.17, fall=.45), 'monster/211.wav': lambda: cry(180, 'a', .2), 'monster/212.wav': lambda: cry(310, 'a', .18, 1.17),
+    **{'monster/%d.wav' % (221 + i): lambda i=i: together((0, cry((165, 290)[i % 2] * (1 + .05 * (i // 2)), 'a', .16, (1, 1.17)[i % 2], fall=0), .8), (.2, cry((185, 325)[i % 2] * (1 + .05 * (i // 2)), 'ao'[:1 + i // 4], .42, (1, 1.17)[i % 2], fall=.1), 1)) for i in range(6)},
+    **{'role/%d.mp3' % (1 + i): lambda i=i: hall(together((0, run([((6, 0), (1, 1), (3, 1))[i // 2], ((1, 1), (3, 1), (5, 1))[i // 2]], .12, 1.2), .5), (.16, cry((160, 285)[i % 2], ('ao', 'ei', 'ou')[i // 2], .45, (1, 1.17)[i % 2]), .8)), .8, .2) for i in range(6)},
+    'boss/42000101.mp3': lambda: hall(cry(74, 'ou', 1.1, .68, rough=.6), .9, .3), 'boss/42000102.mp3': lambda: cry(120, 'ao', .7, .86, rough=.35), 'boss/42000103.mp3': lambda: hall(cry(240, 'ui', 1.2, 1.1, fall=.5), 1.2, .5), 'boss/0.mp3': lambda: hall(air(.9, 200, 900), .9, .4),
+}
+
+QUIET = ('ui/click.wav', 'ui/tab.wav', 'ui/back.wav', 'ui/flip.mp3', 'ui/alert.mp3', 'ui/expanse_menu.mp3')
+
+if __name__ == '__main__':
+    for path in sys.argv[1:] or SOUNDS:
+        save(path, even(SOUNDS[path](), .1 if path in QUIET else .2), 48)

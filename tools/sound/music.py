@@ -1,0 +1,128 @@
+"""Writes the music of the scenes into res/sound/scene/: music.py [NAME ...].
+
+A voice is written in numbers: 1 2 3 5 6 are the five notes, a comma puts one an octave down, an apostrophe up, 0 rests;
+after a colon come its beats (1 when absent). The end rings on over the beginning, so a tune loops without a gap.
+"""
+import re, sys
+from instruments import *
+from effects import note
+
+
+def read(line):
+    """(beat, pitch or None, beats) of every note."""
+    at, out = 0, []
+    for step, marks, beats in re.findall(r"([012356])([,']*)(?::([\d.]+))?", line):
+        n = float(beats or 1)
+        out.append((at, note(int(step), marks.count("'") - marks.count(',')) if step != '0' else None, n))
+        at += n
+    return out, at
+
+
+class Tune:
+    def __init__(self, tempo, beats):
+        self.beat, self.length = 60 / tempo, int(beats * 60 / tempo * RATE)
+        self.sides = np.zeros((2, self.length))
+
+    def add(self, at, sound, k=1.0, pan=0.0):
+        """A sound at a beat; pan from -1 left to 1 right. What lasts beyond the end goes on at the start."""
+        i = int(at * self.beat * RATE) + np.arange(len(sound))
+        for side, share in ((0, 1 - max(0, pan)), (1, 1 + min(0, pan))):
+            np.add.at(self.sides[side], i % self.length, sound * k * share)
+
+    def play(self, line, instrument, k=1.0, pan=0.0, hold=1.0, octave=0):
+        notes, beats = read(line)
+        assert abs(beats * self.beat * RATE - self.length) < RATE * self.beat / 2, f'{beats} beats, not {self.length / RATE / self.beat:.0f}'
+        for at, hz, n in notes:
+            if hz:
+                self.add(at, instrument(hz * 2 ** octave, n * self.beat * hold), k, pan)
+
+    def beats(self, pattern, sound, k=1.0, pan=0.0, every=.5):
+        """One sign a step, over and over: x loud, o soft, . nothing."""
+        for i in range(int(self.length / RATE / self.beat / every + .5)):
+            s = pattern[i % len(pattern)]
+            if s != '.':
+                self.add(i * every, sound, k * (1 if s == 'x' else .5), pan)
+
+    def done(self, wet=.3):
+        """With the room round it, which also runs on over the beginning."""
+        out = []
+        for side, seed in ((0, 21), (1, 22)):
+            x = self.sides[side]
+            rung = hall(x, 2.2, wet, seed)
+            y = rung[:self.length].copy()
+            y[:len(rung) - self.length] += rung[self.length:]
+            out.append(y)
+        return np.array(out)
+
+
+def zither(hz, t):
+    return pluck(hz, max(1.6, t * 1.8), .7, .6 if t > .8 else 0)
+
+
+def lute(hz, t):
+    return pluck(hz, .8, 1.25)
+
+
+def bass(hz, t):
+    return pluck(hz, 2.4, .2)
+
+
+def flowing(bars):
+    """Broken chords in half beats, a bar of four beats for every root."""
+    shape = {1: "1,, 5,, 1, 3, 5, 3, 1, 5,,", 2: "2,, 6,, 2, 3, 6, 3, 2, 6,,", 3: "3,, 6,, 3, 5, 6, 5, 3, 6,,", 5: "5,, 2, 5, 6, 2 6, 5, 2,", 6: "6,, 3, 6, 1 3 1 6, 3,"}
+    return ' '.join(n + ':.5' for root in bars for n in shape[root].split())
+
+
+def login():
+    """A lamp in an empty theatre: zither and one flute."""
+    t = Tune(66, 64)
+    first = "6,:2 1 2  3:2 5 3  6:1.5 5:.5 3 2  3:4"
+    second = "5:1.5 6:.5 1' 6  5:2 3 5  2:1.5 3:.5 5 3  2:4"
+    third = "6:1.5 1':.5 2' 1'  6:2 5 6  3:1.5 5:.5 6 5  3:4"
+    last = "2:1.5 3:.5 5 3  2 1 6,:2  1:1.5 2:.5 3 1  6,:4"
+    t.play(' '.join((first, second, third, last)), zither, .62, -.2)
+    t.play(flowing((6, 6, 2, 3, 1, 1, 5, 5, 6, 2, 3, 3, 2, 6, 1, 6)), lambda hz, n: pluck(hz, 2.4, .35), .30, .3)
+    t.play("0:32 " + third + " " + last, lambda hz, n: flute(hz, n * .98, .04), .2, .1)
+    for at in (0, 16, 32, 48):
+        t.add(at, bell(note(6, -1), 4, 1), .12, .5)
+    return t.done(.42)
+
+
+def town():
+    """Market morning: lute and flute over a light step."""
+    t = Tune(100, 64)
+    a = "5:.5 6:.5 1' 6:.5 5:.5 3  5:.5 3:.5 2 1:.5 2:.5 3  5 6:.5 5:.5 3:.5 2:.5 1  2:2 0:2"
+    b = "5:.5 6:.5 1' 6:.5 5:.5 3  5:.5 3:.5 2 3:.5 5:.5 6  1':.5 6:.5 5 3:.5 2:.5 3:.5 2:.5  1:2 0:2"
+    c = "1':.5 2':.5 1':.5 6:.5 5 6  1':.5 6:.5 5:.5 3:.5 5:2  6:.5 5:.5 3 2:.5 3:.5 5  2:2 0:2"
+    t.play(' '.join((a, b, c, b)), lute, .6, -.25)
+    t.play("0:32 " + c + " " + b, lambda hz, n: flute(hz, n * .9, .05), .26, .3)
+    t.play(flowing((1, 1, 6, 2, 1, 2, 5, 1, 1, 5, 6, 2, 1, 2, 5, 1)), lambda hz, n: pluck(hz, 1.2, .3), .26, .2)
+    t.play("1,, 5,, 1,, 5,, " * 16, lambda hz, n: bass(hz, n), .34)
+    t.beats('x.o.x.oo', wood(950, .1), .16, .5); t.beats('x.......', drum(88, .5), .34)
+    t.beats('..............x.', wood(1400, .08), .1, -.5)
+    return t.done(.26)
+
+
+def dungeon():
+    """Drums at the pass: a low string runs, gongs answer."""
+    t = Tune(126, 64)
+    drive = "6,, 6,, 6, 6,, 5,, 6,, 3, 6,, ".split()
+    turn = "2,, 2,, 2, 2,, 3,, 3,, 5, 3,, ".split()
+    riff = ' '.join(n + ':.5' for part in (drive, drive, turn, drive) * 4 for n in part)
+    t.play(riff, lambda hz, n: pluck(hz, .5, .9), .5, -.1)
+    call = "6:1.5 5:.5 6 3  5:.5 6:.5 5:.5 3:.5 2:2  3:1.5 5:.5 6 1'  6:4"
+    reply = "1':1.5 6:.5 5 3  2:.5 3:.5 5:.5 3:.5 2:2  1:.5 2:.5 3 5:.5 3:.5 2  6,:4"
+    t.play("0:16 " + call + " 0:16 " + reply, lute, .5, .3)
+    t.play("0:16 " + call + " 0:16 " + reply, lambda hz, n: flute(hz, n * .85, .12), .16, .2, octave=0)
+    t.beats('x.oxo.x.x.oxooxo', drum(78, .6, .3), .7); t.beats('....x.......x...', drum(150, .3, .5, 6), .4, .3)
+    t.beats('x.o.o.x.', wood(1150, .08), .12, -.5)
+    for at, hz, glide, k in ((0, 150, -.2, .42), (16, 420, .13, .2), (32, 150, -.2, .42), (46, 420, .13, .2), (47, 420, .13, .2), (63, 420, .13, .2)):
+        t.add(at, gong(hz, 2.6, glide), k, .2)
+    return t.done(.22)
+
+
+TUNES = dict(login=login, mainScene=town, dungeon=dungeon)
+
+if __name__ == '__main__':
+    for name in sys.argv[1:] or TUNES:
+        save('scene/%s.mp3' % name, even(TUNES[name](), .22, False), 64)
