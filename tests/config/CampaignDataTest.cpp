@@ -1,0 +1,115 @@
+#include "config/tables/BarrierCfg.h"
+#include "config/tables/BarrierSeriesCfg.h"
+#include "config/tables/ChapterCfg.h"
+#include "config/tables/DungeonCfg.h"
+#include "config/tables/ExpCfg.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/MultiCopyCfg.h"
+#include "config/tables/OpenFunctionCfg.h"
+#include "config/tables/TargetCfg.h"
+#include "config/tables/TaskCfg.h"
+#include "core/Enums.h"
+#include "core/Log.h"
+#include "engine/Files.h"
+
+// The campaign as it is shipped.
+class CampaignData : public testing::Test
+{
+protected:
+	CampaignData()
+	{
+		the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
+		the<Log>().notifyException = [this](const std::string &line) { errors += line + "\n"; };
+	}
+	template <class Cfg> const Cfg &loaded()
+	{
+		the<Cfg>().load();
+		return the<Cfg>();
+	}
+
+	Runtime run;
+	std::string errors;
+};
+
+TEST_F(CampaignData, EveryBarrierHasItsPlaceAndItsMaps)
+{
+	const auto &barriers = loaded<BarrierCfg>();
+	const auto &dungeons = loaded<DungeonCfg>();
+	const auto &series = loaded<BarrierSeriesCfg>();
+	size_t placed = 0;
+	for(auto &[id, chapter] : loaded<ChapterCfg>().all()) {
+		const auto inChapter = barriers.getBarriersInChapter(id);
+		EXPECT_EQ(runLength(inChapter), static_cast<int>(inChapter.size())) << id;
+		placed += inChapter.size();
+		for(auto &[order, barrier] : inChapter) {
+			EXPECT_TRUE(dungeons.getBaseDungeon(barrier->id, 1)) << barrier->id;
+			if(chapter.type == DungeonType::eSingle) {
+				EXPECT_EQ(series.get(series.getSerieByBarrierId(barrier->id))->chapter_id, id) << barrier->id;
+			}
+		}
+	}
+	EXPECT_EQ(placed, barriers.all().size());
+	for(const TeamBarrierRow *barrier : loaded<MultiCopyCfg>().getAllBarrier())
+		EXPECT_TRUE(dungeons.getBaseDungeon(barrier->id, 1)) << barrier->id;
+	EXPECT_EQ(errors, "");
+}
+
+// Each barrier won once and each task done is enough experience for the next.
+TEST_F(CampaignData, TheMainTasksLeadANewPlayerThroughTheChapter)
+{
+	const auto &barriers = loaded<BarrierCfg>();
+	const auto &levels = loaded<ExpCfg>();
+	double exp = 0;
+	int level = 1, won = 0;
+	const auto gain = [&](double amount) {
+		for(exp += amount; levels.get(level) && exp >= levels.get(level)->exp; level++)
+			exp -= levels.get(level)->exp;
+	};
+	for(auto &[id, task] : loaded<TaskCfg>().all()) {
+		if(task.type != TaskType::eMainTask)
+			continue;
+		EXPECT_GE(level, task.minLv) << id;
+		if(task.content.kind == "finish_barrier") {
+			const BarrierRow *barrier = barriers.get(task.content.a);
+			ASSERT_TRUE(barrier) << id;
+			EXPECT_EQ(barrier->prev_barrier, won) << id;
+			EXPECT_GE(level, barrier->enable_lv) << id;
+			won = barrier->id;
+			for(const RewardEntry &item : barrier->reward)
+				gain(item.type == RewardType::eExp ? item.num : 0);
+		}
+		gain(task.exp);
+	}
+	EXPECT_EQ(won, 41000209);
+}
+
+TEST_F(CampaignData, BarriersGiveWhatTheGoodsSayOfThem)
+{
+	const auto &barriers = loaded<BarrierCfg>();
+	for(auto &[id, goods] : loaded<GoodsCfg>().all())
+		for(const std::string &from : goods.from_barriers) {
+			const BarrierRow *barrier = barriers.get(std::atoi(from.c_str()));
+			if(!barrier)
+				continue;
+			const auto holds = [&](const std::vector<RewardEntry> &rewards) {
+				return std::ranges::any_of(rewards, [&](const RewardEntry &item) {
+					return careerGoods(item.goods_id, id / 10000 % 10) == id;
+				});
+			};
+			const bool found = holds(barrier->possible_reward) || holds(barrier->boss_reward) ||
+							   std::ranges::any_of(barrier->free_draw_reward, holds) ||
+							   std::ranges::any_of(barrier->gold_draw_reward, holds);
+			EXPECT_TRUE(found) << goods.goods_name << " " << id << " from " << from;
+		}
+}
+
+TEST_F(CampaignData, EveryFunctionHasItsName)
+{
+	const auto &functions = loaded<OpenFunctionCfg>();
+	for(int id = FunctionIDS::Pack; id <= FunctionIDS::DrawGolden2; id++) {
+		const bool unassigned = id == 2008 || id == 2016 || id == 2061;
+		EXPECT_EQ(functions.get(id) == nullptr, unassigned) << id;
+	}
+	for(auto &[id, target] : loaded<TargetCfg>().all())
+		EXPECT_NE(target.type(), 0) << id;
+}
