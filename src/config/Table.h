@@ -148,6 +148,17 @@ template <class Row, class Id = int> std::map<Id, Row> readMap(const std::string
 	return rows;
 }
 
+// Keyed by what `key` tells of a row, such as several fields together.
+template <class Row, class Key> auto readMapBy(const std::string &path, Key key)
+{
+	std::map<std::invoke_result_t<Key, const Row &>, Row> rows;
+	readRows<Row>(path, [&](const std::string &, Row row) {
+		const auto id = key(row);
+		rows.insert_or_assign(id, std::move(row));
+	});
+	return rows;
+}
+
 template <class Row, class Id> const Row *findRow(const std::map<Id, Row> &rows, const std::type_identity_t<Id> &id)
 {
 	const auto it = rows.find(id);

@@ -25,13 +25,6 @@ template <class Fields> void fields(Fields &key, AttFormStepRow &row)
 void AttFormCfg::load()
 {
 	read("ini/base_attform.ini");
-	steps.clear();
-	readRows<AttFormStepRow>("ini/base_attform_attack.ini", [&](const std::string &, AttFormStepRow row) {
-		steps[{row.form_id, row.lv, row.pos}] = row;
-	});
-}
-
-const AttFormStepRow *AttFormCfg::getFormStep(int formId, int level, int step) const
-{
-	return findRow(steps, {formId, level, step});
+	steps = readMapBy<AttFormStepRow>("ini/base_attform_attack.ini",
+									  [](auto &row) { return std::tuple(row.form_id, row.lv, row.pos); });
 }

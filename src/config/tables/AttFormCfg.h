@@ -27,7 +27,10 @@ public:
 	const AttFormRow *getForm(int id) const { return get(id); }
 	const std::map<int, AttFormRow> &getAllForms() const { return all(); }
 	int getFormNum() const { return runLength(all()); }
-	const AttFormStepRow *getFormStep(int formId, int level, int step) const;
+	const AttFormStepRow *getFormStep(int formId, int level, int step) const
+	{
+		return findRow(steps, {formId, level, step});
+	}
 
 private:
 	std::map<std::tuple<int, int, int>, AttFormStepRow> steps; // formation, level, step

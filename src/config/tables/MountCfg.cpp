@@ -45,10 +45,6 @@ template <class Fields> void fields(Fields &key, MountSkillRow &row)
 	key.section(row.id);
 	key("name", row.name);
 	key("desc", row.desc);
-	key("skill_id", row.skill_id);
-	key("skill_lv", row.skill_lv);
-	key("ba_type", row.ba_type);
-	key("ba_value", row.ba_value);
 }
 
 template <class Fields> void fields(Fields &key, MountFodderRow &row)
@@ -68,7 +64,6 @@ template <class Fields> void fields(Fields &key, MountStrengthenRow &row)
 	key("required_coin", row.required_coin);
 	key("success_ratio", row.success_ratio);
 	key("downgrade_ratio", row.downgrade_ratio);
-	key("gurantee_goods_id", row.gurantee_goods_id);
 	key("attr_list", row.attr_list);
 }
 

@@ -32,8 +32,6 @@ struct MountUpgradeRow {
 struct MountSkillRow {
 	int id = 0;
 	std::string name, desc;
-	int skill_id = 0, skill_lv = 0;
-	int ba_type = 0, ba_value = 0;
 };
 
 struct MountFodderRow {
@@ -48,7 +46,6 @@ struct MountStrengthenRow {
 	std::vector<GoodsNum> required_goods;
 	int required_coin = 0;
 	double success_ratio = 0, downgrade_ratio = 0;
-	int gurantee_goods_id = 0;
 	std::vector<AttrValue> attr_list;
 };
 

@@ -44,41 +44,16 @@ template <class Fields> void fields(Fields &key, SacredWeaponSuitRow &row)
 	key("attr_add", row.attr_add);
 }
 
-template <class Row>
-static std::map<int, std::map<int, const Row *>> byWeapon(const std::map<int, Row> &rows, int Row::*step)
-{
-	std::map<int, std::map<int, const Row *>> index;
-	for(auto &[id, row] : rows)
-		index[row.weapon_id][row.*step] = &row;
-	return index;
-}
-
-template <class Row>
-static const Row *stepOf(const std::map<int, std::map<int, const Row *>> &index, int weaponId, int step)
-{
-	const auto weapon = index.find(weaponId);
-	if(weapon == index.end())
-		return nullptr;
-	const auto row = weapon->second.find(step);
-	return row == weapon->second.end() ? nullptr : row->second;
-}
-
-template <class Index> static int lastStep(const Index &index, int weaponId)
-{
-	const auto weapon = index.find(weaponId);
-	return weapon == index.end() ? 0 : runLength(weapon->second);
-}
-
 void SacredWeaponCfg::load()
 {
 	read("ini/base_sacred_weapon.ini");
-	stars = readMap<SacredWeaponStarRow>("ini/base_sacred_weapon_star.ini");
-	levels = readMap<SacredWeaponLevelRow>("ini/base_sacred_weapon_level.ini");
+	stars = readMapBy<SacredWeaponStarRow>("ini/base_sacred_weapon_star.ini",
+										   [](auto &row) { return std::pair(row.weapon_id, row.star); });
+	levels = readMapBy<SacredWeaponLevelRow>("ini/base_sacred_weapon_level.ini",
+											 [](auto &row) { return std::pair(row.weapon_id, row.level); });
 	materials = readMap<SacredMaterialRow>("ini/base_sacred_weapon_material_compose.ini");
 	suits = readMap<SacredWeaponSuitRow>("ini/base_sacred_weapon_suit.ini");
 
-	starsByWeapon = byWeapon(stars, &SacredWeaponStarRow::star);
-	levelsByWeapon = byWeapon(levels, &SacredWeaponLevelRow::level);
 	skill_id_map.clear();
 	for(auto &[id, weapon] : all())
 		skill_id_map.insert(weapon.skill_id);
@@ -92,24 +67,20 @@ std::vector<const SacredWeaponRow *> SacredWeaponCfg::get_all_sacred_weapons() c
 	return list;
 }
 
-const SacredWeaponStarRow *SacredWeaponCfg::get_base_star(int weaponId, int star) const
-{
-	return stepOf(starsByWeapon, weaponId, star);
-}
-
-const SacredWeaponLevelRow *SacredWeaponCfg::get_base_level(int weaponId, int level) const
-{
-	return stepOf(levelsByWeapon, weaponId, level);
-}
-
 int SacredWeaponCfg::getMaxStar(int weaponId) const
 {
-	return lastStep(starsByWeapon, weaponId);
+	int star = 0;
+	while(get_base_star(weaponId, star + 1))
+		star++;
+	return star;
 }
 
 int SacredWeaponCfg::getMaxLevel(int weaponId) const
 {
-	return lastStep(levelsByWeapon, weaponId);
+	int level = 0;
+	while(get_base_level(weaponId, level + 1))
+		level++;
+	return level;
 }
 
 std::vector<const SacredWeaponSuitRow *> SacredWeaponCfg::get_suit_by_type(int type) const

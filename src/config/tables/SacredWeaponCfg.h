@@ -48,22 +48,21 @@ public:
 	std::vector<const SacredWeaponRow *> get_all_sacred_weapons() const; // by id
 	bool is_sacred_skill(int skillId) const { return skill_id_map.contains(skillId); }
 
-	const SacredWeaponStarRow *get_base_star(int weaponId, int star) const;
-	const SacredWeaponLevelRow *get_base_level(int weaponId, int level) const;
+	const SacredWeaponStarRow *get_base_star(int weaponId, int star) const { return findRow(stars, {weaponId, star}); }
+	const SacredWeaponLevelRow *get_base_level(int weaponId, int level) const
+	{
+		return findRow(levels, {weaponId, level});
+	}
 	int getMaxStar(int weaponId) const;
 	int getMaxLevel(int weaponId) const;
-	const std::map<int, SacredWeaponLevelRow> &get_all_base_level() const { return levels; }
+	const std::map<std::pair<int, int>, SacredWeaponLevelRow> &get_all_base_level() const { return levels; }
 
 	const SacredMaterialRow *get_base_compose(int goodsId) const { return findRow(materials, goodsId); }
 	std::vector<const SacredWeaponSuitRow *> get_suit_by_type(int type) const;
 
 private:
-	template <class Row> using ByWeapon = std::map<int, std::map<int, const Row *>>; // then by star or level
-
-	std::map<int, SacredWeaponStarRow> stars;
-	std::map<int, SacredWeaponLevelRow> levels;
-	ByWeapon<SacredWeaponStarRow> starsByWeapon;
-	ByWeapon<SacredWeaponLevelRow> levelsByWeapon;
+	std::map<std::pair<int, int>, SacredWeaponStarRow> stars;	// weapon and star
+	std::map<std::pair<int, int>, SacredWeaponLevelRow> levels; // weapon and level
 	std::map<int, SacredMaterialRow> materials;
 	std::map<int, SacredWeaponSuitRow> suits;
 	std::set<int> skill_id_map;

@@ -57,13 +57,6 @@ void StrengthenCfg::load()
 	strengthen_costs = readMap<StrengthenCostRow>("ini/base_strengthen_cost.ini");
 	mountEquipCosts = readMap<MountEquipCostRow>("ini/base_mount_equip_strengthen_cost.ini");
 	mountEquipSteps = readMap<MountEquipStepRow>("ini/base_mount_equip_strengthen.ini");
-	weaponSteps = readMap<WeaponStrengthenRow>("ini/base_weapon_strengthen.ini");
-}
-
-const WeaponStrengthenRow *StrengthenCfg::get(int weaponId, int step) const
-{
-	for(auto &[id, row] : weaponSteps)
-		if(row.weapon_id == weaponId && row.step == step)
-			return &row;
-	return nullptr;
+	weaponSteps = readMapBy<WeaponStrengthenRow>("ini/base_weapon_strengthen.ini",
+												 [](auto &row) { return std::pair(row.weapon_id, row.step); });
 }

@@ -41,7 +41,7 @@ public:
 	const StrengthenRow *get_base_strengthen(int goodsId) const { return findRow(rows, goodsId); }
 	const StrengthenCostRow *get_base_strengthen_cost(int step) const { return findRow(strengthen_costs, step); }
 
-	const WeaponStrengthenRow *get(int weaponId, int step) const;
+	const WeaponStrengthenRow *get(int weaponId, int step) const { return findRow(weaponSteps, {weaponId, step}); }
 
 	const MountEquipStepRow *getMountEquipStrengthenCfgByStep(int step) const { return findRow(mountEquipSteps, step); }
 	int getMountEquipStrengthenCfgMaxStep() const { return runLength(mountEquipSteps); }
@@ -52,7 +52,7 @@ public:
 
 private:
 	std::map<int, StrengthenCostRow> strengthen_costs;
-	std::map<int, WeaponStrengthenRow> weaponSteps;
+	std::map<std::pair<int, int>, WeaponStrengthenRow> weaponSteps; // weapon and step
 	std::map<int, MountEquipCostRow> mountEquipCosts;
 	std::map<int, MountEquipStepRow> mountEquipSteps;
 };
