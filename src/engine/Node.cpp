@@ -94,6 +94,7 @@ void Node::detach()
 	the<Theatre>().bury(std::move(*self));
 	row.erase(self);
 	above = nullptr;
+	drawnByParent = false;
 }
 
 void Node::remove()
@@ -113,7 +114,7 @@ void Node::removeAll()
 		kid->remove();
 }
 
-void Node::moveTo(Node &newParent, double depth)
+void Node::moveInto(Node &newParent, double depth)
 {
 	if(!above) {
 		newParent.add(shared_from_this(), depth);
@@ -168,7 +169,7 @@ Node *Node::find(const std::string &withName) const
 Transform Node::toParent() const
 {
 	if(moved) {
-		cached = Transform::place(at, xScale, yScale, turn, skew) *
+		cached = mounting * Transform::place(at, xScale, yScale, turn, skew) *
 				 Transform{1, 0, 0, 1, -hold.x * content.width, -hold.y * content.height};
 		moved = false;
 	}
@@ -181,6 +182,12 @@ Transform Node::toWorld() const
 	for(const Node *node = above; node; node = node->above)
 		all = node->toParent() * all;
 	return all;
+}
+
+void Node::mount(const Transform &on)
+{
+	mounting = on;
+	moved = true;
 }
 
 Rect Node::box() const
@@ -330,7 +337,13 @@ void Node::visit(Painter &painter, const Transform &parentWorld, int parentAlpha
 void Node::drawKids(Painter &painter, const Transform &world, size_t from, size_t to)
 {
 	for(size_t i = from; i < to; i++)
-		kids[i]->visit(painter, world, passesOpacity ? worldAlpha : 255, passesColor ? worldTint : Rgb{});
+		if(!kids[i]->drawnByParent)
+			drawChild(*kids[i], painter, world);
+}
+
+void Node::drawChild(Node &child, Painter &painter, const Transform &world)
+{
+	child.visit(painter, world, passesOpacity ? worldAlpha : 255, passesColor ? worldTint : Rgb{});
 }
 
 void Node::visitBelow(Painter &painter, const Transform &world)

@@ -69,7 +69,7 @@ public:
 	void setDepth(double to); // also puts the node in front of others of its depth
 	void remove();			  // with its actions, callbacks and listeners, and those of all below it
 	void removeAll();
-	void moveTo(Node &newParent, double depth = 0); // keeps everything running
+	void moveInto(Node &newParent, double depth = 0); // keeps everything running
 	std::vector<Node *> children() const;			// in drawing order; a copy, so removing while walking it is fine
 	Node *child(int withTag) const;
 	Node *find(const std::string &withName) const; // anywhere below, depth first
@@ -80,6 +80,8 @@ public:
 	Transform toWorld() const;
 	Vec2 worldOf(Vec2 here) const { return toWorld().apply(here); }
 	Vec2 fromWorld(Vec2 world) const { return toWorld().inverse().apply(world); }
+	// Lays another map between the node's own place and its parent, as a bone does with what hangs on it.
+	void mount(const Transform &on);
 	Rect box() const; // the content box in the parent's space, scale included
 	bool holds(Vec2 world) const; // whether a point of the world lies on the content box
 
@@ -114,6 +116,9 @@ protected:
 	virtual void draw(Painter &, const Transform &) {}
 	virtual void visitBelow(Painter &painter, const Transform &world); // draws the children in front; clipping nodes wrap it
 	void animates(bool on);
+	// A child that this node draws itself, in its own `draw`, with `drawChild`.
+	void drawMyself(Node &child) { child.drawnByParent = true; }
+	void drawChild(Node &child, Painter &painter, const Transform &world);
 
 	// What the node shows with, its ancestors' share included.
 	int shownOpacity() const { return worldAlpha; }
@@ -141,11 +146,12 @@ private:
 	Vec2 hold;
 	Size content;
 	float xScale = 1, yScale = 1, turn = 0, skew = 0;
+	Transform mounting;
 	mutable Transform cached;
 	mutable bool moved = true;
 	Rgb tint, worldTint;
 	int alpha = 255, worldAlpha = 255;
-	bool passesOpacity = false, passesColor = false, shown = true, onStage = false;
+	bool passesOpacity = false, passesColor = false, shown = true, onStage = false, drawnByParent = false;
 
 	struct Running; // what few nodes have: actions, the callback a frame, touch listeners
 	std::unique_ptr<Running> active;

@@ -19,13 +19,16 @@ Theatre::~Theatre()
 	fade.old.reset();
 }
 
+Size designSize(Size frame)
+{
+	const float height = std::clamp(frame.height, 640.f, 768.f);
+	return {frame.height > 0 ? frame.width * height / frame.height : 0, height};
+}
+
 void Theatre::setFrameSize(Size pixels)
 {
-	frame = visible = pixels;
-	if(pixels.height > 768)
-		visible = {768 * pixels.width / pixels.height, 768};
-	else if(pixels.height < 640 && pixels.height > 0)
-		visible = {640 * pixels.width / pixels.height, 640};
+	frame = pixels;
+	visible = designSize(pixels);
 }
 
 void Theatre::show(std::shared_ptr<Stage> next)

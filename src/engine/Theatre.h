@@ -3,6 +3,9 @@
 #include "engine/Stage.h"
 #include <functional>
 
+// What is designed for a frame in pixels: from 640 to 768 high, and the width follows, so nothing is stretched.
+Size designSize(Size frame);
+
 // Shows one stage and makes time pass: `tick` is the engine, with or without a window.
 class Theatre {
 public:
@@ -24,9 +27,7 @@ public:
 	double timeScale() const { return scale; }
 	void setTimeScale(double to) { scale = to; }
 
-	// The window in pixels, and what is designed for it: frames higher than 768 count 768, lower than 640 count 640, and the
-	// width follows, so nothing is stretched. Fixed for the run.
-	void setFrameSize(Size pixels);
+	void setFrameSize(Size pixels); // of the window; fixed for the run
 	Size frameSize() const { return frame; }
 	Size visibleSize() const { return visible; } // in design units
 

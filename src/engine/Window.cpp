@@ -55,6 +55,11 @@ Window::Window(const WindowOptions &options) : sdl(std::make_unique<Sdl>(options
 {
 }
 
+Size Window::frameSize() const
+{
+	return sdl->pixels();
+}
+
 Window::~Window() = default;
 
 void Window::listen()

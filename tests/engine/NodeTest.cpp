@@ -103,7 +103,7 @@ TEST_F(EngineTest, ActionsSurviveAMoveToAnotherParentButNotARemoval)
 	Node &from = stage().make<Node>(), &to = stage().make<Node>(), &node = from.make<Node>();
 	node.run(forever(sequence(wait(0.1), call([&] { calls++; }))));
 	tick();
-	node.moveTo(to);
+	node.moveInto(to);
 	tick();
 	EXPECT_EQ(calls, 2);
 	to.remove();

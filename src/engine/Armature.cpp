@@ -1,0 +1,311 @@
+#include "engine/Armature.h"
+#include "engine/Errors.h"
+#include "engine/Painter.h"
+
+namespace {
+constexpr double EMPTY_LENGTH = 0.3; // seconds that a movement takes which the figure lacks
+constexpr double CLOSE = 1e-6;
+
+ArmatureData::Pose mixed(const ArmatureData::Pose &from, ArmatureData::Pose to, float share)
+{
+	const auto mix = [&](float a, float b) { return a + (b - a) * share; };
+	to.at = from.at + (to.at - from.at) * share;
+	to.turn = from.turn + std::remainder(to.turn - from.turn, 360.0f) * share;
+	to.scaleX = mix(from.scaleX, to.scaleX);
+	to.scaleY = mix(from.scaleY, to.scaleY);
+	to.opacity = mix(from.opacity, to.opacity);
+	return to;
+}
+
+Rect rectOf(const ArmatureData::Display &display)
+{
+	const Size size = display.frame ? display.frame->full : Size{};
+	return {-display.pivot.x, -display.pivot.y, size.width, size.height};
+}
+}
+
+Armature::Armature(const std::string &name) : data(the<Armatures>().data(name))
+{
+	states.resize(data->bones.size());
+	for(size_t i = 0; i < states.size(); i++) {
+		drawOrder.push_back(i);
+		states[i].pose.z = i;
+		for(auto &display : data->bones[i].displays) {
+			auto &slot = states[i].slots.emplace_back();
+			slot.picture = &display;
+			if(!display.armature.empty())
+				holdNode(slot, std::make_shared<Armature>(display.armature));
+		}
+	}
+	placeBones();
+}
+
+Armature::~Armature() = default;
+
+std::vector<std::string> Armature::movements() const
+{
+	std::vector<std::string> names;
+	for(auto &it : data->movements)
+		names.push_back(it.name);
+	return names;
+}
+
+std::vector<std::string> Armature::bones() const
+{
+	std::vector<std::string> names;
+	for(auto &it : data->bones)
+		names.push_back(it.name);
+	return names;
+}
+
+double Armature::length(const std::string &name) const
+{
+	const int found = data->movement(name);
+	return found < 0 ? EMPTY_LENGTH : data->movements[found].length;
+}
+
+void Armature::play(const std::string &name, bool forceLoop)
+{
+	start(data->movement(name), name, forceLoop);
+}
+
+void Armature::play(int place)
+{
+	const bool known = place >= 0 && place < static_cast<int>(data->movements.size());
+	start(known ? place : -1, known ? data->movements[place].name : std::string(), false);
+}
+
+void Armature::start(int which, const std::string &name, bool forceLoop)
+{
+	plays++;
+	current = name;
+	time = blended = 0;
+	over = paused = false;
+	loops = forceLoop;
+	animates(true);
+	if(which < 0) // the last picture stays
+		return void(movement = -1);
+	const auto &next = data->movements[which];
+	loops = loops || next.loop;
+	before.clear();
+	if(started && next.blend > 0)
+		for(auto &state : states)
+			before.push_back(state.pose);
+	movement = which;
+	started = true;
+	takePoses(before.empty() ? 1 : 0);
+	placeBones();
+}
+
+void Armature::goTo(double seconds)
+{
+	time = seconds;
+	before.clear();
+	takePoses(1);
+	placeBones();
+}
+
+void Armature::update(double dt)
+{
+	if(paused || over)
+		return;
+	dt *= speed;
+	const double length = movement < 0 ? EMPTY_LENGTH : data->movements[movement].length;
+	const uint64_t play = plays;
+	const double from = time;
+	time += dt;
+	blended += dt;
+	const bool ends = time >= length - CLOSE;
+	if(ends && loops && length > 0 && movement >= 0) {
+		tellEvents(from, length, play);
+		if(play != plays)
+			return;
+		time = std::fmod(time, length);
+		tellEvents(-CLOSE, time, play);
+	} else {
+		time = std::min(time, length);
+		tellEvents(from, time, play);
+	}
+	if(play != plays)
+		return;
+	if(movement >= 0) {
+		const float blend = data->movements[movement].blend;
+		takePoses(blend > 0 ? std::min(1.0, blended / blend) : 1);
+		placeBones();
+	}
+	if(ends && !loops)
+		finish(play);
+}
+
+void Armature::finish(uint64_t play)
+{
+	over = true;
+	if(!onComplete)
+		return;
+	const auto call = onComplete; // may replace itself
+	const std::string name = current;
+	trapped([&] { call(name); });
+	if(play == plays)
+		animates(false);
+}
+
+// Those after `from` up to `to`.
+void Armature::tellEvents(double from, double to, uint64_t play)
+{
+	if(movement < 0 || !onFrameEvent)
+		return;
+	const auto mine = data; // the figure may go away meanwhile, its file stays
+	const bool first = from <= 0;
+	for(auto &event : mine->movements[movement].events) {
+		if(play != plays)
+			return;
+		if((event.time <= from && !(first && event.time <= 0)) || event.time > to)
+			continue;
+		const auto call = onFrameEvent;
+		trapped([&] { call(event.name); });
+	}
+}
+
+void Armature::takePoses(float blendShare)
+{
+	if(movement < 0)
+		return;
+	const auto &now = data->movements[movement];
+	const bool blends = blendShare < 1 && before.size() == states.size();
+	bool sorted = true;
+	for(size_t i = 0; i < states.size(); i++) {
+		auto &pose = states[i].pose;
+		pose = data->poseAt(now, i, time);
+		if(blends)
+			pose = mixed(before[i], pose, blendShare);
+		sorted = sorted && pose.z == static_cast<int>(i);
+	}
+	if(sorted && !reordered)
+		return;
+	reordered = !sorted;
+	for(size_t i = 0; i < drawOrder.size(); i++)
+		drawOrder[i] = i;
+	std::stable_sort(drawOrder.begin(), drawOrder.end(), [&](int a, int b) { return states[a].pose.z < states[b].pose.z; });
+}
+
+void Armature::placeBones()
+{
+	for(int i : data->parentsFirst) {
+		const auto &bone = data->bones[i];
+		auto &state = states[i];
+		const auto &pose = state.pose;
+		const Transform own = Transform::place(bone.at + pose.at, pose.scaleX, pose.scaleY, bone.turn + pose.turn);
+		state.place = bone.parent < 0 ? own : states[bone.parent].place * own;
+		for(auto &slot : state.slots)
+			if(slot.node)
+				slot.node->mount(state.place);
+	}
+}
+
+Vec2 Armature::boneAt(const std::string &bone) const
+{
+	const int it = data->bone(bone);
+	return it < 0 ? Vec2{} : states[it].place.apply(Vec2{});
+}
+
+void Armature::holdNode(Slot &slot, std::shared_ptr<Node> node)
+{
+	slot.node = node;
+	add(node);
+	drawMyself(*node);
+}
+
+void Armature::dropNode(Slot &slot)
+{
+	if(slot.node && slot.node->parent() == this) {
+		slot.node->mount({});
+		slot.node->remove();
+	}
+	slot = {};
+}
+
+bool Armature::setDisplay(const std::string &bone, std::shared_ptr<Node> display)
+{
+	const int it = data->bone(bone);
+	if(it < 0 || !display)
+		return false;
+	auto &state = states[it];
+	if(state.slots.empty())
+		state.slots.emplace_back();
+	dropNode(state.slots[0]);
+	holdNode(state.slots[0], std::move(display));
+	state.chosen = 0;
+	state.slots[0].node->mount(state.place);
+	return true;
+}
+
+void Armature::removeDisplay(const std::string &bone)
+{
+	const int it = data->bone(bone);
+	if(it >= 0 && !states[it].slots.empty())
+		dropNode(states[it].slots[0]);
+}
+
+void Armature::showDisplay(const std::string &bone, int place)
+{
+	const int it = data->bone(bone);
+	if(it >= 0)
+		states[it].chosen = place;
+}
+
+Node *Armature::display(const std::string &bone) const
+{
+	const int it = data->bone(bone);
+	return it < 0 || states[it].slots.empty() ? nullptr : states[it].slots[0].node.get();
+}
+
+std::vector<std::vector<Vec2>> Armature::outline() const
+{
+	std::vector<std::vector<Vec2>> shapes;
+	if(!started)
+		return shapes;
+	for(auto &state : states) {
+		const Slot *slot = state.shown();
+		if(!slot || slot->node || !slot->picture || !slot->picture->frame)
+			continue;
+		const Rect r = rectOf(*slot->picture);
+		shapes.emplace_back();
+		for(Vec2 corner : {Vec2{r.x, r.y}, {r.right(), r.y}, {r.right(), r.top()}, {r.x, r.top()}})
+			shapes.back().push_back(state.place.apply(corner));
+	}
+	return shapes;
+}
+
+Rect Armature::pictureBox() const
+{
+	const Transform up = toParent();
+	bool any = false;
+	Rect box;
+	for(auto &shape : outline())
+		for(Vec2 corner : shape) {
+			const Vec2 at = up.apply(corner);
+			box = any ? box.unite({at.x, at.y, 0, 0}) : Rect{at.x, at.y, 0, 0};
+			any = true;
+		}
+	return box;
+}
+
+void Armature::draw(Painter &painter, const Transform &world)
+{
+	if(!started)
+		return;
+	for(int i : drawOrder) {
+		const auto &state = states[i];
+		const Slot *slot = state.shown();
+		if(!slot)
+			continue;
+		if(slot->node && slot->node->parent() == this)
+			drawChild(*slot->node, painter, world);
+		if(slot->node || !slot->picture || !slot->picture->frame || state.pose.opacity <= 0)
+			continue;
+		const Frame &frame = *slot->picture->frame;
+		const int opacity = shownOpacity() * state.pose.opacity / 255;
+		painter.piece(frame, {0, 0, frame.full.width, frame.full.height}, rectOf(*slot->picture), world * state.place,
+					  {.color = shownColor(), .opacity = opacity, .additive = data->bones[i].light});
+	}
+}

@@ -1,0 +1,204 @@
+#include "engine/ArmatureData.h"
+#include "engine/Errors.h"
+#include "engine/Files.h"
+#include "engine/Theatre.h"
+#include <nlohmann/json.hpp>
+
+using nlohmann::json;
+
+namespace {
+const std::unordered_map<std::string, Ease> EASES = {
+	{"linear", Ease::linear}, {"in", Ease::in}, {"out", Ease::out}, {"inout", Ease::sineInOut}};
+
+ArmatureData::Key readKey(const json &from, int restingZ)
+{
+	ArmatureData::Key key;
+	key.time = from.value("t", 0.0f);
+	key.at = {from.value("x", 0.0f), from.value("y", 0.0f)};
+	key.turn = from.value("turn", 0.0f);
+	key.scaleX = from.value("sx", 1.0f);
+	key.scaleY = from.value("sy", 1.0f);
+	key.opacity = from.value("a", 255.0f);
+	key.show = from.value("show", 0);
+	key.z = from.value("z", restingZ);
+	const std::string ease = from.value("ease", "linear");
+	key.holds = ease == "hold";
+	const auto known = EASES.find(ease);
+	key.ease = known == EASES.end() ? Ease::linear : known->second;
+	return key;
+}
+
+ArmatureData::Bone readBone(const json &from, const std::string &folder)
+{
+	ArmatureData::Bone bone;
+	bone.name = from.value("name", "");
+	bone.at = {from.value("x", 0.0f), from.value("y", 0.0f)};
+	bone.turn = from.value("turn", 0.0f);
+	bone.light = bone.name.starts_with("Light");
+	for(auto &it : from.value("displays", json::array())) {
+		ArmatureData::Display display;
+		display.frame = the<Frames>().find(it.value("frame", ""));
+		display.pivot = {it.value("px", 0.0f), it.value("py", 0.0f)};
+		if(it.contains("armature"))
+			display.armature = folder + it["armature"].get<std::string>();
+		bone.displays.push_back(std::move(display));
+	}
+	return bone;
+}
+
+ArmatureData::Movement readMovement(const json &from, const ArmatureData &data)
+{
+	ArmatureData::Movement movement;
+	movement.name = from.value("name", "");
+	movement.length = from.value("length", 0.0f);
+	movement.loop = from.value("loop", false);
+	movement.blend = from.value("blend", 0.0f);
+	movement.tracks.resize(data.bones.size());
+	for(auto &[name, keys] : from.value("bones", json::object()).items()) {
+		const int bone = data.bone(name);
+		if(bone < 0)
+			continue;
+		for(auto &key : keys)
+			movement.tracks[bone].push_back(readKey(key, bone));
+	}
+	for(auto &event : from.value("events", json::array()))
+		movement.events.push_back({event.value("name", ""), event.value("t", 0.0f)});
+	std::stable_sort(movement.events.begin(), movement.events.end(), [](auto &a, auto &b) { return a.time < b.time; });
+	return movement;
+}
+
+// Bones may name parents that come later; one that names itself in a ring hangs on the figure.
+void orderBones(ArmatureData &data, const json &bones)
+{
+	for(size_t i = 0; i < data.bones.size(); i++)
+		data.bones[i].parent = data.bone(bones[i].value("parent", ""));
+	std::vector<bool> placed(data.bones.size());
+	while(data.parentsFirst.size() < data.bones.size()) {
+		const size_t before = data.parentsFirst.size();
+		for(size_t i = 0; i < data.bones.size(); i++) {
+			const int parent = data.bones[i].parent;
+			if(placed[i] || (parent >= 0 && !placed[parent]))
+				continue;
+			placed[i] = true;
+			data.parentsFirst.push_back(i);
+		}
+		if(data.parentsFirst.size() == before)
+			data.bones[std::find(placed.begin(), placed.end(), false) - placed.begin()].parent = -1;
+	}
+}
+
+ArmatureDataPtr readArmature(const std::string &name, const std::string &text)
+{
+	const json file = json::parse(text);
+	auto data = std::make_shared<ArmatureData>();
+	data->name = name;
+	const json bones = file.value("bones", json::array());
+	const std::string folder = name.substr(0, name.rfind('/') + 1);
+	for(auto &bone : bones)
+		data->bones.push_back(readBone(bone, folder));
+	orderBones(*data, bones);
+	for(auto &movement : file.value("movements", json::array()))
+		data->movements.push_back(readMovement(movement, *data));
+	return data;
+}
+
+template <class List> int placeOf(const List &list, const std::string &name)
+{
+	const auto it = std::find_if(list.begin(), list.end(), [&](auto &entry) { return entry.name == name; });
+	return it == list.end() ? -1 : it - list.begin();
+}
+}
+
+int ArmatureData::bone(const std::string &withName) const
+{
+	return withName.empty() ? -1 : placeOf(bones, withName);
+}
+
+int ArmatureData::movement(const std::string &withName) const
+{
+	return placeOf(movements, withName);
+}
+
+ArmatureData::Pose ArmatureData::poseAt(const Movement &movement, int bone, float time) const
+{
+	const auto &keys = movement.tracks[bone];
+	if(keys.empty()) {
+		Pose rest;
+		rest.z = bone;
+		return rest;
+	}
+	const auto next = std::upper_bound(keys.begin(), keys.end(), time, [](float t, auto &key) { return t < key.time; });
+	if(next == keys.begin())
+		return keys.front();
+	const Key &from = next[-1];
+	if(next == keys.end() || from.holds)
+		return from;
+	const float share = eased(from.ease, (time - from.time) / (next->time - from.time));
+	const auto mix = [&](float a, float b) { return a + (b - a) * share; };
+	Pose pose = from;
+	pose.at = from.at + (next->at - from.at) * share;
+	pose.turn = mix(from.turn, next->turn);
+	pose.scaleX = mix(from.scaleX, next->scaleX);
+	pose.scaleY = mix(from.scaleY, next->scaleY);
+	pose.opacity = mix(from.opacity, next->opacity);
+	return pose;
+}
+
+bool Armatures::load(const std::string &name)
+{
+	if(hasData(name))
+		return true;
+	const auto text = the<Files>().read(name + ".ExportJson");
+	if(!text)
+		return false;
+	the<Frames>().addSheet(name + "0");
+	loaded[name] = readArmature(name, *text);
+	for(auto &bone : loaded[name]->bones)
+		for(auto &display : bone.displays)
+			if(!display.armature.empty())
+				load(display.armature);
+	return true;
+}
+
+void Armatures::loadAsync(const std::string &name, std::function<void(float)> progress)
+{
+	if(waiting.empty())
+		the<Theatre>().soon([this] { loadNext(); });
+	waiting.push_back({name, std::move(progress)});
+}
+
+void Armatures::loadNext()
+{
+	const Load next = std::move(waiting.front());
+	waiting.erase(waiting.begin());
+	doneOfBatch++;
+	const float share = float(doneOfBatch) / (doneOfBatch + waiting.size());
+	if(waiting.empty())
+		doneOfBatch = 0;
+	else
+		the<Theatre>().soon([this] { loadNext(); });
+	trapped([&] { load(next.name); });
+	next.progress(share);
+}
+
+void Armatures::unload(const std::string &name)
+{
+	if(loaded.erase(name))
+		the<Frames>().removeSheet(name + "0");
+}
+
+void Armatures::purge()
+{
+	while(!loaded.empty())
+		unload(std::string(loaded.begin()->first));
+}
+
+ArmatureDataPtr Armatures::data(const std::string &name) const
+{
+	const auto it = loaded.find(name);
+	if(it != loaded.end())
+		return it->second;
+	auto empty = std::make_shared<ArmatureData>();
+	empty->name = name;
+	return empty;
+}

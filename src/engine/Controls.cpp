@@ -1,0 +1,184 @@
+#include "engine/Controls.h"
+#include "engine/Shapes.h"
+#include "engine/Touch.h"
+
+MenuItem::MenuItem()
+{
+	setAnchor({0.5f, 0.5f});
+	listenForTaps();
+}
+
+MenuItem::MenuItem(const std::string &frame, const std::string &selectedFrame, const std::string &disabled) : MenuItem()
+{
+	setFrames(frame, selectedFrame, disabled);
+}
+
+MenuItem::MenuItem(std::shared_ptr<Label> label) : MenuItem()
+{
+	caption = std::move(label);
+	Node::setSize(caption->size());
+	caption->setAnchor({0.5f, 0.5f});
+	caption->setPosition(size().width / 2, size().height / 2);
+	add(caption);
+}
+
+void MenuItem::setFrames(const std::string &frame, const std::string &selectedFrame, const std::string &disabled)
+{
+	const auto replace = [&](std::shared_ptr<Sprite> &sprite, const std::string &name) {
+		if(sprite)
+			sprite->remove();
+		sprite = name.empty() ? nullptr : std::make_shared<Sprite>(name);
+		if(sprite && !sprite->frame())
+			sprite = nullptr;
+		if(sprite)
+			add(sprite, -1);
+	};
+	replace(normal, frame);
+	replace(pressed, selectedFrame);
+	replace(off, disabled);
+	if(normal)
+		Node::setSize(normal->size());
+	for(auto &sprite : {normal, pressed, off})
+		if(sprite)
+			sprite->setPosition(size().width / 2, size().height / 2);
+	showState();
+}
+
+void MenuItem::setSize(Size to)
+{
+	Node::setSize(to);
+	for(auto &sprite : {normal, pressed, off})
+		if(sprite) {
+			sprite->stretchTo(to);
+			sprite->setPosition(to.width / 2, to.height / 2);
+		}
+	if(caption)
+		caption->setPosition(to.width / 2, to.height / 2);
+}
+
+void MenuItem::setEnabled(bool to)
+{
+	live = to;
+	showState();
+}
+
+void MenuItem::setSelected(bool to)
+{
+	selected = to;
+	showState();
+}
+
+// A picture that is missing is stood in for by the normal one.
+void MenuItem::showState()
+{
+	const bool on = held || selected;
+	const Sprite *shown = !live && off ? off.get() : on && pressed ? pressed.get() : normal.get();
+	for(auto &sprite : {normal, pressed, off})
+		if(sprite)
+			sprite->setVisible(sprite.get() == shown);
+}
+
+void MenuItem::listenForTaps()
+{
+	const auto hold = [this](bool on) {
+		held = on;
+		showState();
+	};
+	listen({.began =
+				[this, hold](const Touch &touch) {
+					if(!live || !visibleInTree() || !holds(touch.at))
+						return false;
+					hold(true);
+					return true;
+				},
+			.moved = [this, hold](const Touch &touch) { hold(holds(touch.at)); },
+			.ended =
+				[this, hold](const Touch &touch) {
+					hold(false);
+					if(!live || !onTap || !holds(touch.at))
+						return;
+					const auto call = onTap; // may replace itself
+					call(tag, *this);
+				}});
+}
+
+void alignInRow(const std::vector<Node *> &items, float padding)
+{
+	float width = -padding;
+	for(const Node *item : items)
+		width += item->size().width * std::abs(item->scaleX()) + padding;
+	float x = -width / 2;
+	for(Node *item : items) {
+		const float its = item->size().width * std::abs(item->scaleX());
+		item->setPosition(x + its * item->anchor().x, 0);
+		x += its + padding;
+	}
+}
+
+PushButton::PushButton(const std::string &frame, const std::string &title, TextStyle style) : MenuItem(frame)
+{
+	auto &label = make<Label>(title, style);
+	label.setPosition(size().width / 2, size().height / 2);
+	const auto tell = [this](Happening what) {
+		if(on)
+			on(what);
+	};
+	listen({.began =
+				[=, this](const Touch &touch) {
+					if(!enabled() || !visibleInTree() || !holds(touch.at))
+						return false;
+					tell(Happening::down);
+					return true;
+				},
+			.moved = [=, this](const Touch &touch) { tell(holds(touch.at) ? Happening::movedIn : Happening::movedOut); },
+			.ended = [=, this](const Touch &touch) { tell(holds(touch.at) ? Happening::upInside : Happening::upOutside); }});
+}
+
+Slider::Slider(const std::string &track, const std::string &fillFrame, const std::string &thumbFrame)
+{
+	auto &ground = make<Sprite>(track);
+	fill = std::make_shared<Gauge>(fillFrame);
+	thumb = std::make_shared<Sprite>(thumbFrame);
+	setAnchor({0.5f, 0.5f});
+	setSize({std::max(ground.size().width, 1.0f), std::max(ground.size().height, thumb->size().height)});
+	ground.setPosition(size().width / 2, size().height / 2);
+	fill->setPosition(ground.position());
+	add(fill);
+	add(thumb);
+	listen({.began =
+				[this](const Touch &touch) {
+					if(!visibleInTree() || !(holds(touch.at) || thumb->holds(touch.at)))
+						return false;
+					follow(touch.at);
+					return true;
+				},
+			.moved = [this](const Touch &touch) { follow(touch.at); }});
+	show();
+}
+
+void Slider::follow(Vec2 world)
+{
+	setValue(low + (high - low) * fromWorld(world).x / size().width);
+}
+
+void Slider::setRange(float from, float to)
+{
+	low = from;
+	high = to;
+	setValue(now);
+}
+
+void Slider::setValue(float to)
+{
+	now = std::clamp(to, std::min(low, high), std::max(low, high));
+	show();
+	if(onChange)
+		onChange(now);
+}
+
+void Slider::show()
+{
+	const float share = high == low ? 0 : (now - low) / (high - low);
+	fill->setPercent(share * 100);
+	thumb->setPosition(size().width * share, size().height / 2);
+}

@@ -1,0 +1,59 @@
+#pragma once
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+
+// A thing to tap: up to three pictures, a label, or nothing to see at all. It swallows the touches it takes.
+class MenuItem : public Node {
+public:
+	using Handler = std::function<void(int tag, MenuItem &item)>;
+
+	MenuItem(); // invisible, but alive, once it has a size
+	explicit MenuItem(const std::string &frame, const std::string &selected = {}, const std::string &disabled = {});
+	explicit MenuItem(std::shared_ptr<Label> label);
+
+	Handler onTap;
+
+	bool enabled() const { return live; }
+	void setEnabled(bool to);
+	void setSelected(bool to); // the look of a held item, lasting
+	void setFrames(const std::string &frame, const std::string &selected = {}, const std::string &disabled = {});
+	std::shared_ptr<Label> label() const { return caption; }
+	void setSize(Size to) override; // stretches the pictures
+
+private:
+	void listenForTaps();
+	void showState();
+
+	std::shared_ptr<Sprite> normal, pressed, off;
+	std::shared_ptr<Label> caption;
+	bool live = true, held = false, selected = false;
+};
+
+// Places nodes side by side round a middle, with this much between them.
+void alignInRow(const std::vector<Node *> &items, float padding);
+
+// A button that tells each stage of a touch.
+class PushButton : public MenuItem {
+public:
+	enum class Happening { down, movedIn, movedOut, upInside, upOutside };
+	PushButton(const std::string &frame, const std::string &title, TextStyle style = {});
+	std::function<void(Happening)> on;
+};
+
+// A thumb on a track; its value runs over a range.
+class Slider : public Node {
+public:
+	Slider(const std::string &track, const std::string &fill, const std::string &thumb);
+	void setRange(float low, float high);
+	void setValue(float to); // tells the handler at once
+	float value() const { return now; }
+	std::function<void(float value)> onChange;
+
+private:
+	void follow(Vec2 world);
+	void show();
+
+	std::shared_ptr<class Gauge> fill;
+	std::shared_ptr<Sprite> thumb;
+	float low = 0, high = 1, now = 0;
+};

@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/Label.h"
+#include "engine/Signal.h"
+
+// One line to type in, through the system's input method. It has the focus from a tap on it to a tap elsewhere, the return
+// key, or its end.
+class EditBox : public Node {
+public:
+	enum class Kind { any, number, phone };
+	enum class Event { began, changed, returned, ended };
+
+	EditBox(Size size, TextStyle style = {});
+
+	void setPlaceholder(const std::string &text);
+	void setText(const std::string &text); // tells nobody
+	const std::string &text() const { return typed; }
+	void setMaxLength(int characters) { longest = characters; }
+	void setKind(Kind to) { kind = to; }
+	void setColors(Rgb ofText, Rgb ofPlaceholder);
+	bool focused() const { return hasFocus; }
+	void focus();
+	void blur();
+
+	std::function<void(Event)> on;
+
+protected:
+	void left() override { blur(); }
+
+private:
+	void type(const std::string &text);
+	void erase();
+	void tell(Event what);
+	void show();
+
+	std::string typed, composing, placeholder;
+	int longest = 0; // 0: any length
+	Kind kind = Kind::any;
+	Rgb textColor, placeholderColor{0x99, 0x84, 0x68};
+	bool hasFocus = false;
+	std::shared_ptr<Label> label;
+	std::shared_ptr<Node> caret;
+	Subscription hears[3];
+};

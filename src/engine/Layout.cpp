@@ -1,0 +1,434 @@
+#include "engine/Layout.h"
+#include "engine/Armature.h"
+#include "engine/Controls.h"
+#include "engine/EditBox.h"
+#include "engine/Errors.h"
+#include "engine/Files.h"
+#include "engine/Frames.h"
+#include "engine/ScrollView.h"
+#include "engine/Theatre.h"
+#include <cstring>
+#include <pugixml.hpp>
+
+namespace {
+std::vector<std::string> words(const std::string &text)
+{
+	std::vector<std::string> list;
+	for(size_t start = text.find_first_not_of(' '); start != text.npos;) {
+		const size_t end = text.find(' ', start);
+		list.push_back(text.substr(start, end - start));
+		start = text.find_first_not_of(' ', end);
+	}
+	return list;
+}
+
+Align alignOf(const std::string &word)
+{
+	return word == "middle" ? Align::middle : word == "right" || word == "bottom" ? Align::end : Align::start;
+}
+}
+
+// Builds nodes from elements. Every attribute that is read is ticked off, so that a misspelt one is found.
+class LayoutReader {
+public:
+	explicit LayoutReader(Layout &layout) : layout(layout) {}
+
+	void readChildren(pugi::xml_node from, Node &into)
+	{
+		for(pugi::xml_node it : from.children())
+			if(it.type() == pugi::node_element)
+				readInto(it, into);
+	}
+
+private:
+	using Make = std::shared_ptr<Node> (LayoutReader::*)();
+	static const std::map<std::string_view, Make> MAKERS;
+
+	void readInto(pugi::xml_node from, Node &into)
+	{
+		const auto outer = std::tuple(element, style, seen);
+		seen = {"style"};
+		element = from;
+		style = the<LayoutStyles>().style(from.attribute("style").value());
+		if(!style && from.attribute("style"))
+			fault("style " + std::string(from.attribute("style").value()));
+		const auto maker = MAKERS.find(from.name());
+		if(maker == MAKERS.end())
+			fault("element " + std::string(from.name()));
+		else if(const auto node = (this->*maker->second)())
+			finish(from, node, into);
+		std::tie(element, style, seen) = outer;
+	}
+
+	void finish(pugi::xml_node from, const std::shared_ptr<Node> &node, Node &into)
+	{
+		place(*node, into);
+		const double depth = number("depth");
+		const int tag = number("tag");
+		for(pugi::xml_attribute it : from.attributes())
+			if(!seen.contains(it.name()))
+				fault("attribute " + std::string(from.name()) + " " + it.name());
+		into.add(node, depth, tag);
+		if(!node->name.empty())
+			layout.names[node->name] = node;
+		auto *scroll = dynamic_cast<ScrollView *>(node.get());
+		readChildren(from, scroll ? scroll->container() : *node);
+	}
+
+	// "120", "50%" of the parent's side, or "100%-20"
+	float measure(const char *name, float whole, float otherwise = 0)
+	{
+		const std::string value = text(name);
+		if(value.empty())
+			return otherwise;
+		const size_t sign = value.find('%');
+		if(sign == value.npos)
+			return std::strtof(value.c_str(), nullptr);
+		return std::strtof(value.c_str(), nullptr) / 100 * whole + std::strtof(value.c_str() + sign + 1, nullptr);
+	}
+
+	void place(Node &node, Node &into)
+	{
+		const Size room = into.size();
+		node.name = text("name");
+		if(has("w") || has("h"))
+			node.setSize({measure("w", room.width, node.size().width), measure("h", room.height, node.size().height)});
+		node.setPosition(measure("x", room.width), measure("y", room.height));
+		const auto anchor = words(text("anchor"));
+		if(anchor.size() == 2)
+			node.setAnchor({std::stof(anchor[0]), std::stof(anchor[1])});
+		const float scale = number("scale", 1);
+		node.setScale(number("sx", scale), number("sy", scale));
+		node.setRotation(number("turn"));
+		node.setOpacity(number("alpha", node.opacity()));
+		node.setVisible(!number("hidden"));
+		if(has("color"))
+			node.setColor(color("color"));
+	}
+
+	bool has(const char *name) { return !text(name).empty(); }
+
+	std::string text(const char *name)
+	{
+		seen.insert(name);
+		if(const pugi::xml_attribute own = element.attribute(name))
+			return own.value();
+		if(!style)
+			return {};
+		const auto it = style->find(name);
+		return it == style->end() ? std::string() : it->second;
+	}
+
+	double number(const char *name, double otherwise = 0)
+	{
+		const std::string value = text(name);
+		return value.empty() ? otherwise : std::strtod(value.c_str(), nullptr);
+	}
+
+	Rgb color(const char *name)
+	{
+		bool known = true;
+		const Rgb value = the<LayoutStyles>().color(text(name), &known);
+		if(!known)
+			fault("color " + text(name));
+		return value;
+	}
+
+	// A name of a frame or picture that must be there.
+	std::string frame(const char *name)
+	{
+		const std::string value = text(name);
+		if(!value.empty() && !the<Frames>().find(value) && !the<Frames>().picture(value))
+			fault("frame " + value);
+		return value;
+	}
+
+	// A text by its key, or as it stands in the file.
+	std::string caption()
+	{
+		const std::string key = text("key"), typed = text("text");
+		if(key.empty())
+			return typed;
+		const auto &find = the<LayoutStyles>().text;
+		const std::string *found = find ? find(key) : nullptr;
+		if(!found)
+			fault("text " + key);
+		return found ? *found : key;
+	}
+
+	TextStyle textStyle()
+	{
+		TextStyle look;
+		look.size = number("size", 20);
+		look.bold = number("bold", 1);
+		look.outline = number("outline");
+		if(has("ink"))
+			look.outlineColor = color("ink");
+		return look;
+	}
+
+	std::string handlerName()
+	{
+		const std::string name = text("handler");
+		if(!name.empty())
+			layout.asked.insert(name);
+		return name;
+	}
+
+	// Looks the handler up when it is needed: a name without code does nothing.
+	void handle(MenuItem &item)
+	{
+		const std::string name = handlerName();
+		if(name.empty())
+			return;
+		item.onTap = [of = std::weak_ptr<Layout>(owner()), name](int tag, MenuItem &control) {
+			const auto layout = of.lock();
+			const auto it = layout ? layout->handlers.find(name) : Layout::Handlers::iterator();
+			if(!layout || it == layout->handlers.end() || !it->second)
+				return;
+			const auto call = it->second;
+			call(tag, control);
+		};
+	}
+	std::shared_ptr<Layout> owner() { return layout.weak_from_this().lock(); }
+
+	void fault(const std::string &what) { layout.missing(what); }
+
+	std::shared_ptr<Node> makeNode() { return std::make_shared<Node>(); }
+
+	std::shared_ptr<Node> makeBlock()
+	{
+		auto node = std::make_shared<Node>();
+		node->setSize({960, 640});
+		node->setAnchor({0.5f, 0.5f});
+		return node;
+	}
+
+	std::shared_ptr<Node> makeSprite()
+	{
+		auto sprite = std::make_shared<Sprite>(frame("frame"));
+		const std::string flip = text("flip");
+		sprite->mirror(flip.find('x') != flip.npos, flip.find('y') != flip.npos);
+		sprite->setGrey(number("grey"));
+		sprite->setAdditive(number("light"));
+		if(has("w") || has("h"))
+			sprite->stretchTo({static_cast<float>(number("w", sprite->size().width)),
+							   static_cast<float>(number("h", sprite->size().height))});
+		return sprite;
+	}
+
+	std::shared_ptr<Node> makePanel()
+	{
+		Insets borders;
+		const auto insets = words(text("insets"));
+		if(insets.size() == 4)
+			borders = {std::stof(insets[0]), std::stof(insets[1]), std::stof(insets[2]), std::stof(insets[3])};
+		return std::make_shared<Panel>(frame("frame"), Size{}, borders);
+	}
+
+	std::shared_ptr<Node> makeFill() { return std::make_shared<Fill>(Size{}, Rgb{0, 0, 0}); }
+
+	std::shared_ptr<Node> makeLabel()
+	{
+		auto label = std::make_shared<Label>(caption(), textStyle());
+		label->setWrap(number("wrap"));
+		const Align across = alignOf(text("align"));
+		label->setAlign(across);
+		if(has("w") && has("h"))
+			label->setBox({static_cast<float>(number("w")), static_cast<float>(number("h"))}, across, alignOf(text("valign")));
+		else if(!has("anchor"))
+			label->setAnchor({across == Align::start ? 0 : across == Align::end ? 1 : 0.5f, 0.5f});
+		return label;
+	}
+
+	std::shared_ptr<Node> makeButton()
+	{
+		auto item = std::make_shared<MenuItem>(frame("frame"), frame("on"), frame("off"));
+		handle(*item);
+		const std::string title = caption();
+		if(title.empty())
+			return item;
+		auto &label = item->make<Label>(title, textStyle());
+		label.setAnchor({0.5f, 0.5f});
+		label.name = "title";
+		const Size size{static_cast<float>(number("w", item->size().width)), static_cast<float>(number("h", item->size().height))};
+		label.setPosition(size.width / 2, size.height / 2);
+		if(has("titleColor"))
+			label.setColor(color("titleColor"));
+		return item;
+	}
+
+	std::shared_ptr<Node> makeGauge()
+	{
+		static const std::map<std::string, Gauge::Way> WAYS = {{"", Gauge::Way::toRight},		 {"right", Gauge::Way::toRight},
+															   {"left", Gauge::Way::toLeft},	 {"up", Gauge::Way::toTop},
+															   {"down", Gauge::Way::toBottom},	 {"out", Gauge::Way::outwards},
+															   {"clock", Gauge::Way::clockwise}};
+		const auto way = WAYS.find(text("way"));
+		if(way == WAYS.end())
+			fault("way " + text("way"));
+		auto gauge = std::make_shared<Gauge>(frame("frame"), way == WAYS.end() ? Gauge::Way::toRight : way->second);
+		gauge->setPercent(number("percent", 100));
+		return gauge;
+	}
+
+	std::shared_ptr<Node> makeSlider()
+	{
+		return std::make_shared<Slider>(frame("frame"), frame("fill"), frame("thumb"));
+	}
+
+	std::shared_ptr<Node> makeInput()
+	{
+		auto box = std::make_shared<EditBox>(
+			Size{static_cast<float>(number("w", 200)), static_cast<float>(number("h", 40))}, textStyle());
+		box->setPlaceholder(caption());
+		box->setMaxLength(number("max"));
+		const std::string kind = text("kind");
+		box->setKind(kind == "number" ? EditBox::Kind::number : kind == "phone" ? EditBox::Kind::phone : EditBox::Kind::any);
+		if(has("textColor"))
+			box->setColors(color("textColor"), color("hintColor"));
+		return box;
+	}
+
+	std::shared_ptr<Node> makeScroll()
+	{
+		const std::string way = text("way");
+		const Size size{static_cast<float>(number("w")), static_cast<float>(number("h"))};
+		auto view = std::make_shared<ScrollView>(size, way == "across" ? ScrollView::Way::across
+													   : way == "both" ? ScrollView::Way::both
+																	   : ScrollView::Way::down);
+		view->setContentSize({static_cast<float>(number("contentW", size.width)), static_cast<float>(number("contentH", size.height))});
+		return view;
+	}
+
+	std::shared_ptr<Node> makeClip()
+	{
+		return std::make_shared<ClipBox>(Size{static_cast<float>(number("w")), static_cast<float>(number("h"))});
+	}
+
+	std::shared_ptr<Node> makeFigure()
+	{
+		const std::string name = text("file"), movement = text("play");
+		if(!the<Armatures>().load(name))
+			fault("figure " + name);
+		auto figure = std::make_shared<Armature>(name);
+		if(movement.empty())
+			figure->play(0);
+		else
+			figure->play(movement);
+		return figure;
+	}
+
+	std::shared_ptr<Node> makeInclude()
+	{
+		auto node = std::make_shared<Node>();
+		pugi::xml_document file;
+		const std::string path = the<Files>().resolve(text("file") + ".xml");
+		if(path.empty() || !file.load_file(path.c_str()) || ++included > 8) {
+			fault("layout " + text("file"));
+			return node;
+		}
+		readChildren(file.child("layout"), *node);
+		included--;
+		return node;
+	}
+
+	Layout &layout;
+	pugi::xml_node element;
+	const LayoutStyles::Attributes *style = nullptr;
+	std::set<std::string, std::less<>> seen;
+	int included = 0;
+};
+
+const std::map<std::string_view, LayoutReader::Make> LayoutReader::MAKERS = {
+	{"node", &LayoutReader::makeNode},	   {"block", &LayoutReader::makeBlock},	  {"sprite", &LayoutReader::makeSprite},
+	{"panel", &LayoutReader::makePanel},   {"fill", &LayoutReader::makeFill},	  {"label", &LayoutReader::makeLabel},
+	{"button", &LayoutReader::makeButton}, {"gauge", &LayoutReader::makeGauge},	  {"slider", &LayoutReader::makeSlider},
+	{"input", &LayoutReader::makeInput},   {"scroll", &LayoutReader::makeScroll}, {"clip", &LayoutReader::makeClip},
+	{"figure", &LayoutReader::makeFigure}, {"include", &LayoutReader::makeInclude}};
+
+std::shared_ptr<Layout> Layout::load(const std::string &path, Handlers handlers)
+{
+	const std::string file = the<Files>().resolve(path + ".xml");
+	pugi::xml_document document;
+	if(file.empty() || !document.load_file(file.c_str()) || !document.child("layout")) {
+		if(const auto &report = the<LayoutStyles>().report)
+			report(path, "layout");
+		return nullptr;
+	}
+	auto layout = std::make_shared<Layout>();
+	layout->file = path;
+	layout->handlers = std::move(handlers);
+	const pugi::xml_node from = document.child("layout");
+	for(auto &sheet : words(from.attribute("sheets").value()))
+		if(!the<Frames>().addSheet(sheet))
+			layout->missing("sheet " + sheet);
+	layout->top = std::make_shared<Node>();
+	layout->top->setSize(the<Theatre>().visibleSize());
+	LayoutReader(*layout).readChildren(from, *layout->top);
+	return layout;
+}
+
+Node *Layout::named(const std::string &name) const
+{
+	const auto it = names.find(name);
+	return it == names.end() ? nullptr : it->second.lock().get();
+}
+
+void Layout::missing(const std::string &what)
+{
+	faults.push_back(what);
+	if(const auto &report = the<LayoutStyles>().report)
+		report(file, what);
+}
+
+std::vector<std::string> Layout::problems() const
+{
+	std::vector<std::string> all = faults;
+	for(auto &name : asked)
+		if(!handlers.contains(name))
+			all.push_back("handler " + name);
+	return all;
+}
+
+void LayoutStyles::load()
+{
+	loaded = true;
+	pugi::xml_document file;
+	const std::string path = the<Files>().resolve("ui/styles.xml");
+	if(path.empty() || !file.load_file(path.c_str()))
+		return;
+	for(pugi::xml_node it : file.child("styles").children()) {
+		const std::string name = it.attribute("name").value();
+		if(it.name() == std::string_view("color")) {
+			colors[name] = color(it.attribute("value").value());
+			continue;
+		}
+		auto &attributes = styles[name];
+		for(pugi::xml_attribute attribute : it.attributes())
+			attributes[attribute.name()] = attribute.value();
+		attributes.erase("name");
+	}
+}
+
+const LayoutStyles::Attributes *LayoutStyles::style(const std::string &name)
+{
+	if(!loaded)
+		load();
+	const auto it = styles.find(name);
+	return it == styles.end() ? nullptr : &it->second;
+}
+
+Rgb LayoutStyles::color(const std::string &nameOrHex, bool *known)
+{
+	if(!loaded)
+		load();
+	const auto it = colors.find(nameOrHex);
+	if(it != colors.end())
+		return it->second;
+	const bool hex = nameOrHex.size() == 7 && nameOrHex[0] == '#';
+	if(known)
+		*known = hex;
+	const unsigned long value = hex ? std::stoul(nameOrHex.substr(1), nullptr, 16) : 0xFFFFFF;
+	return {static_cast<uint8_t>(value >> 16), static_cast<uint8_t>(value >> 8), static_cast<uint8_t>(value)};
+}

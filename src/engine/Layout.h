@@ -1,0 +1,71 @@
+#pragma once
+#include "engine/Node.h"
+#include <map>
+#include <set>
+#include <typeinfo>
+
+// A tree of nodes built from a layout file, whose nodes and controls are reached by name. res/ui/README.md tells how to
+// write one.
+class Layout : public std::enable_shared_from_this<Layout> {
+public:
+	using Handler = std::function<void(int tag, Node &control)>;
+	using Handlers = std::map<std::string, Handler>;
+
+	// Null when the file is absent or broken. The path is given without its ending.
+	static std::shared_ptr<Layout> load(const std::string &path, Handlers handlers = {});
+
+	const std::string &path() const { return file; }
+	const std::shared_ptr<Node> &root() const { return top; }
+
+	// Null when there is none, for what a layout may lack.
+	template <class T = Node> T *find(const std::string &name) const { return dynamic_cast<T *>(named(name)); }
+	// What the layout must have. A missing one is reported and stood in for by a node that nobody sees.
+	template <class T = Node> T &node(const std::string &name)
+	{
+		if(T *found = find<T>(name))
+			return *found;
+		auto &standIn = standIns[name + typeid(T).name()];
+		if(!standIn) {
+			missing("node " + name);
+			standIn = std::make_shared<T>();
+		}
+		return static_cast<T &>(*standIn);
+	}
+
+	// Handlers may also come after loading, before the first tap.
+	void handle(const std::string &name, Handler call) { handlers[name] = std::move(call); }
+
+	// Frames, texts and handlers that are named but not there, and words the loader doesn't know.
+	std::vector<std::string> problems() const;
+
+private:
+	friend class LayoutReader;
+	Node *named(const std::string &name) const;
+	void missing(const std::string &what);
+
+	std::string file;
+	std::shared_ptr<Node> top;
+	std::unordered_map<std::string, std::weak_ptr<Node>> names;
+	std::unordered_map<std::string, std::shared_ptr<Node>> standIns;
+	Handlers handlers;
+	std::set<std::string> asked; // handler names in the file
+	std::vector<std::string> faults;
+};
+
+// What layouts of this run have in common: styles, colours and where texts come from.
+class LayoutStyles {
+public:
+	using Attributes = std::map<std::string, std::string>;
+
+	std::function<const std::string *(const std::string &key)> text; // null when there is no such text
+	std::function<void(const std::string &path, const std::string &what)> report;
+
+	const Attributes *style(const std::string &name);
+	Rgb color(const std::string &nameOrHex, bool *known = nullptr);
+
+private:
+	void load(); // from ui/styles.xml, when first asked
+	bool loaded = false;
+	std::map<std::string, Attributes> styles;
+	std::map<std::string, Rgb> colors;
+};

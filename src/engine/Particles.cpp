@@ -1,0 +1,117 @@
+#include "engine/Particles.h"
+#include "engine/Files.h"
+#include "engine/Painter.h"
+#include "engine/Runtime.h"
+#include <cstdlib>
+#include <pugixml.hpp>
+#include <random>
+
+namespace {
+constexpr size_t MOST = 2000;
+
+// Only for show, so it need not be the game's generator.
+struct ParticleChance {
+	std::minstd_rand engine;
+	float around(float middle, float spread)
+	{
+		return middle + spread * std::uniform_real_distribution<float>(-1, 1)(engine);
+	}
+};
+
+Rgb colorOf(const std::string &hex)
+{
+	const unsigned long value = hex.size() == 7 ? std::strtoul(hex.c_str() + 1, nullptr, 16) : 0xFFFFFF;
+	return {static_cast<uint8_t>(value >> 16), static_cast<uint8_t>(value >> 8), static_cast<uint8_t>(value)};
+}
+}
+
+Particles::Particles(ParticleStyle style) : style(std::move(style))
+{
+	animates(true);
+}
+
+std::shared_ptr<Particles> Particles::load(const std::string &file)
+{
+	const std::string path = the<Files>().resolve(file);
+	pugi::xml_document document;
+	if(path.empty() || !document.load_file(path.c_str()))
+		return nullptr;
+	std::map<std::string, std::string> values;
+	for(pugi::xml_node key : document.child("plist").child("dict").children("key"))
+		values[key.text().get()] = key.next_sibling().text().get();
+	ParticleStyle style;
+	const auto read = [&](const char *key, float &into) {
+		if(values.contains(key))
+			into = std::strtof(values[key].c_str(), nullptr);
+	};
+	const std::pair<const char *, float *> numbers[] = {
+		{"rate", &style.rate},			 {"life", &style.life},		   {"lifeSpread", &style.lifeSpread},
+		{"speed", &style.speed},		 {"speedSpread", &style.speedSpread}, {"angle", &style.angle},
+		{"angleSpread", &style.angleSpread}, {"areaX", &style.area.x},	   {"areaY", &style.area.y},
+		{"gravityX", &style.gravity.x},	 {"gravityY", &style.gravity.y}, {"size", &style.size},
+		{"endSize", &style.endSize},	 {"duration", &style.duration}};
+	for(auto &[key, into] : numbers)
+		read(key, *into);
+	float opacity = style.opacity, endOpacity = style.endOpacity, light = 0;
+	read("opacity", opacity);
+	read("endOpacity", endOpacity);
+	read("light", light);
+	style.opacity = opacity;
+	style.endOpacity = endOpacity;
+	style.additive = light != 0;
+	style.color = colorOf(values["color"]);
+	style.endColor = colorOf(values["endColor"]);
+	style.picture = the<Frames>().find(values["picture"]);
+	if(!style.picture)
+		style.picture = the<Frames>().picture(values["picture"]);
+	return std::make_shared<Particles>(std::move(style));
+}
+
+void Particles::bear()
+{
+	auto &chance = the<ParticleChance>();
+	const float turn = -chance.around(style.angle, style.angleSpread) * 3.14159265f / 180;
+	const float speed = chance.around(style.speed, style.speedSpread);
+	flying.push_back({{chance.around(0, style.area.x), chance.around(0, style.area.y)},
+					  {std::cos(turn) * speed, std::sin(turn) * speed},
+					  0,
+					  std::max(0.05f, chance.around(style.life, style.lifeSpread))});
+}
+
+void Particles::update(double dt)
+{
+	time += dt;
+	const bool bears = style.duration < 0 || time < style.duration;
+	for(owed += bears ? dt * style.rate : 0; owed >= 1; owed--)
+		if(flying.size() < MOST)
+			bear();
+	for(auto &it : flying) {
+		it.age += dt;
+		it.speed = it.speed + style.gravity * dt;
+		it.at = it.at + it.speed * dt;
+	}
+	std::erase_if(flying, [](auto &it) { return it.age >= it.life; });
+	if(bears || !flying.empty())
+		return;
+	animates(false);
+	if(onEnd)
+		onEnd();
+}
+
+void Particles::draw(Painter &painter, const Transform &world)
+{
+	if(!style.picture)
+		return;
+	const Frame &frame = *style.picture;
+	for(auto &it : flying) {
+		const float t = it.age / it.life;
+		const auto mix = [&](float from, float to) { return from + (to - from) * t; };
+		const float size = mix(style.size, style.endSize);
+		const Rgb color{uint8_t(mix(style.color.r, style.endColor.r)), uint8_t(mix(style.color.g, style.endColor.g)),
+						uint8_t(mix(style.color.b, style.endColor.b))};
+		const int opacity = shownOpacity() * mix(style.opacity, style.endOpacity) / 255;
+		painter.piece(frame, {0, 0, frame.full.width, frame.full.height},
+					  {it.at.x - size / 2, it.at.y - size / 2, size, size}, world,
+					  {.color = color, .opacity = opacity, .additive = style.additive});
+	}
+}

@@ -1,0 +1,47 @@
+#pragma once
+#include "engine/Shapes.h"
+
+// A window on a larger content that is dragged, glides and springs back. Offset 0 shows the content's lower left corner;
+// the most negative y shows its top.
+class ScrollView : public Node {
+public:
+	enum class Way { across, down, both };
+	ScrollView(Size view, Way way);
+
+	Node &container() { return *content; }
+	void setContainer(std::shared_ptr<Node> to);
+	void setViewSize(Size to);
+	void setContentSize(Size to);
+	Size viewSize() const { return size(); }
+
+	Vec2 offset() const { return content->position(); }
+	void setOffset(Vec2 to); // at once, and tells it at once
+	void moveOffset(Vec2 to, double seconds);
+	Vec2 minOffset() const;
+	Vec2 maxOffset() const { return {0, 0}; }
+	void stopGlide(); // also a move under way
+
+	void setDraggable(bool to) { draggable = to; }
+	void setBounces(bool to) { bounces = to; }
+	bool dragging() const { return held; }
+	// Whether this touch has dragged the content; still true when what lies on it hears the touch end.
+	bool touchMoved() const { return movedByTouch; }
+
+	std::function<void()> onScroll;	 // each change of the offset
+	std::function<void()> onDragEnd; // after each drag
+
+private:
+	void begin();
+	void drag(Vec2 by);
+	void release();
+	void glide(double dt);
+	Vec2 inside(Vec2 offset) const;
+	void put(Vec2 offset);
+
+	const Way way;
+	std::shared_ptr<ClipBox> clip;
+	std::shared_ptr<Node> content;
+	bool draggable = true, bounces = true, held = false, movedByTouch = false;
+	Vec2 speed; // of the last moves, units a second
+	double lastMove = 0;
+};

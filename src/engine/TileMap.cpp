@@ -1,0 +1,142 @@
+#include "engine/TileMap.h"
+#include "engine/Files.h"
+#include "engine/Runtime.h"
+#include "engine/Sprite.h"
+#include <pugixml.hpp>
+
+namespace {
+constexpr int LARGEST = 4096; // tiles along one side
+
+TileMap::Properties readProperties(pugi::xml_node node)
+{
+	TileMap::Properties all;
+	for(pugi::xml_node it : node.child("properties").children("property"))
+		all[it.attribute("name").value()] = it.attribute("value") ? it.attribute("value").value() : it.text().get();
+	return all;
+}
+
+TileMap::Object readObject(pugi::xml_node node, float mapHeight)
+{
+	TileMap::Object object;
+	object.name = node.attribute("name").value();
+	object.type = node.attribute("type").value();
+	object.size = {node.attribute("width").as_float(), node.attribute("height").as_float()};
+	object.at = {node.attribute("x").as_float(), mapHeight - node.attribute("y").as_float() - object.size.height};
+	object.properties = readProperties(node);
+	return object;
+}
+
+std::vector<uint32_t> readTiles(pugi::xml_node data)
+{
+	std::vector<uint32_t> tiles;
+	if(data.attribute("encoding").value() == std::string_view("csv")) {
+		const std::string text = data.text().get();
+		for(size_t i = 0; i < text.size(); i++) {
+			char *end = nullptr;
+			const unsigned long tile = std::strtoul(text.c_str() + i, &end, 10);
+			if(end == text.c_str() + i)
+				continue;
+			tiles.push_back(tile);
+			i = end - text.c_str();
+		}
+	}
+	for(pugi::xml_node it : data.children("tile"))
+		tiles.push_back(it.attribute("gid").as_uint());
+	return tiles;
+}
+}
+
+std::string TileMap::Object::property(const std::string &key) const
+{
+	const auto it = properties.find(key);
+	return it == properties.end() ? std::string() : it->second;
+}
+
+double TileMap::Object::number(const std::string &key, double otherwise) const
+{
+	const std::string value = property(key);
+	char *end = nullptr;
+	const double number = std::strtod(value.c_str(), &end);
+	return end == value.c_str() ? otherwise : number;
+}
+
+const TileMap::Group *TileMap::group(const std::string &name) const
+{
+	const auto it = std::find_if(groups.begin(), groups.end(), [&](auto &group) { return group.name == name; });
+	return it == groups.end() ? nullptr : &*it;
+}
+
+FramePtr TileMap::tile(uint32_t number) const
+{
+	for(auto set = sets.rbegin(); set != sets.rend(); ++set) {
+		const int place = static_cast<int>(number) - set->first;
+		if(place < 0)
+			continue;
+		if(!set->picture || place >= set->count)
+			return nullptr;
+		auto frame = std::make_shared<Frame>(*set->picture);
+		frame->part = {set->tile.width * (place % set->columns), set->tile.height * (place / set->columns), set->tile.width,
+					   set->tile.height};
+		frame->full = set->tile;
+		return frame;
+	}
+	return nullptr;
+}
+
+std::shared_ptr<Node> TileMap::layer(const std::string &name) const
+{
+	const auto it = std::find_if(layers.begin(), layers.end(), [&](auto &layer) { return layer.name == name; });
+	if(it == layers.end())
+		return nullptr;
+	auto node = std::make_shared<Node>();
+	node->setSize(size());
+	const int columns = mapSize.width;
+	std::map<uint32_t, FramePtr> known;
+	for(size_t i = 0; i < it->tiles.size() && it->tiles[i] < 0x20000000; i++) { // turned tiles aren't used
+		const uint32_t number = it->tiles[i];
+		if(!number)
+			continue;
+		if(!known.contains(number))
+			known[number] = tile(number);
+		if(!known[number])
+			continue;
+		auto &sprite = node->make<Sprite>();
+		sprite.setFrame(known[number]);
+		sprite.setAnchor({0, 0});
+		sprite.setPosition(i % columns * tileSize.width, size().height - (i / columns + 1) * tileSize.height);
+	}
+	return node;
+}
+
+std::shared_ptr<const TileMap> TileMaps::load(const std::string &file)
+{
+	const auto known = maps.find(file);
+	if(known != maps.end())
+		return known->second;
+	const std::string path = the<Files>().resolve(file);
+	pugi::xml_document document;
+	if(path.empty() || !document.load_file(path.c_str()))
+		return nullptr;
+	const pugi::xml_node root = document.child("map");
+	auto map = std::make_shared<TileMap>();
+	map->mapSize = {root.attribute("width").as_float(), root.attribute("height").as_float()};
+	map->tileSize = {root.attribute("tilewidth").as_float(), root.attribute("tileheight").as_float()};
+	if(map->mapSize.width < 1 || map->mapSize.height < 1 || map->mapSize.width > LARGEST || map->mapSize.height > LARGEST)
+		return nullptr;
+	map->properties = readProperties(root);
+	for(pugi::xml_node it : root.children("tileset")) {
+		const std::string picture = it.child("image").attribute("source").value();
+		map->sets.push_back({it.attribute("firstgid").as_int(1), std::max(1, it.attribute("columns").as_int(1)),
+							 it.attribute("tilecount").as_int(),
+							 {it.attribute("tilewidth").as_float(), it.attribute("tileheight").as_float()},
+							 the<Frames>().picture(file.substr(0, file.rfind('/') + 1) + picture)});
+	}
+	for(pugi::xml_node it : root.children("layer"))
+		map->layers.push_back({it.attribute("name").value(), readTiles(it.child("data"))});
+	for(pugi::xml_node it : root.children("objectgroup")) {
+		auto &group = map->groups.emplace_back(TileMap::Group{it.attribute("name").value(), readProperties(it), {}});
+		for(pugi::xml_node object : it.children("object"))
+			group.objects.push_back(readObject(object, map->size().height));
+	}
+	return maps[file] = map;
+}

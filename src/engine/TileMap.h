@@ -1,0 +1,55 @@
+#pragma once
+#include "engine/Frames.h"
+#include "engine/Node.h"
+#include <map>
+
+// A tile map's file: its sizes, its groups of objects, and its layers of tiles. Read without drawing anything.
+class TileMap {
+public:
+	using Properties = std::map<std::string, std::string>; // all as text
+	struct Object {
+		std::string name, type;
+		Vec2 at; // its lower left corner, y up from the map's lower edge
+		Size size;
+		Properties properties;
+		std::string property(const std::string &key) const;
+		double number(const std::string &key, double otherwise = 0) const;
+	};
+	struct Group {
+		std::string name;
+		Properties properties;
+		std::vector<Object> objects; // in the order of the file
+	};
+
+	Size mapSize, tileSize; // in tiles; in units
+	Size size() const { return {mapSize.width * tileSize.width, mapSize.height * tileSize.height}; }
+	Properties properties;
+	std::vector<Group> groups;
+
+	const Group *group(const std::string &name) const; // an absent one is normal
+	std::shared_ptr<Node> layer(const std::string &name) const; // a new node with the layer's tiles, or null
+
+private:
+	friend class TileMaps;
+	struct TileSet {
+		int first = 1, columns = 1, count = 0;
+		Size tile;
+		FramePtr picture;
+	};
+	struct Layer {
+		std::string name;
+		std::vector<uint32_t> tiles; // row by row from the top; 0 is none
+	};
+	FramePtr tile(uint32_t number) const;
+	std::vector<TileSet> sets;
+	std::vector<Layer> layers;
+};
+
+// The maps of this run, each read once.
+class TileMaps {
+public:
+	std::shared_ptr<const TileMap> load(const std::string &file); // "map/40010001.tmx"; null when absent or broken
+
+private:
+	std::map<std::string, std::shared_ptr<const TileMap>> maps;
+};
