@@ -1,0 +1,104 @@
+#include "config/GameCfg.h"
+#include "config/LoadList.h"
+#include "config/Table.h"
+#include "core/Log.h"
+#include "engine/Errors.h"
+#include "engine/Files.h"
+
+namespace {
+template <class Key> void gameFields(Key &key, GameCfg &cfg)
+{
+	cfg.host = "127.0.0.1";
+	cfg.port = 8080;
+	key("host", cfg.host);
+	key("port", cfg.port);
+	key("edit_account_enabled", cfg.edit_account_enabled);
+	key("user", cfg.user);
+	key("showFPS", cfg.showFPS);
+	key("testScene", cfg.testScene);
+	key("clientMode", cfg.clientMode);
+	key("skillDebug", cfg.skillDebug);
+	key("talking_data_enabled", cfg.talking_data_enabled);
+	key("crash_report_enabled", cfg.crash_report_enabled);
+	key("recharge_enabled", cfg.recharge_enabled);
+	key("simulator_mode", cfg.simulator_mode);
+	key("simulator_parameter", cfg.simulator_parameter);
+	cfg.sanity_mode = cfg.simulator_mode == "sanity";
+	if(cfg.sanity_mode)
+		key("simulator_parameter", cfg.sanity_times);
+}
+
+template <class Key> void platformFields(Key &key, GameCfg &cfg)
+{
+	cfg.runtime_ver = "1.0.0";
+	key("versionServer", cfg.versionServer);
+	key("loginInfoServer", cfg.loginInfoServer);
+	key("hide_game_title_loading", cfg.hide_game_title_loading);
+	key("clientPlatform", cfg.platform);
+	key("clientChannel", cfg.channel);
+	key("purchaseNotificationURL", cfg.purchaseNotificationURL);
+	key("login_web_notice_url", cfg.login_web_notice_url);
+	key("game_web_notice_url", cfg.game_web_notice_url);
+	key("customer_service_url", cfg.customer_service_url);
+	key("runtime_ver", cfg.runtime_ver);
+	key("pf_sdk_ver", cfg.pf_sdk_ver);
+	key("pkg_type", cfg.pkg_type);
+	key("operations_server", cfg.operations_server);
+	key("analytics_app_id", cfg.analytics_app_id);
+	key("traffic_key_suffix", cfg.traffic_key_suffix);
+	key("update_public_key", cfg.update_public_key);
+}
+
+void loadTable(const LoadEntry &entry)
+{
+	if(!entry.table)
+		return;
+	try {
+		entry.table().load();
+	} catch(const std::exception &error) { // the others load all the same
+		ccerr("%s failed to load: %s", entry.name, error.what());
+	}
+}
+}
+
+void GameCfg::load()
+{
+	const std::string root = "root";
+	const auto parsed = [&](const char *file) {
+		std::string text = the<Files>().read(file).value_or("") + "\n[root]\n";
+		for(auto &[key, value] : given) // what stands last counts
+			text += key + "=" + value + "\n";
+		return ConfParser::parse(text);
+	};
+	const ConfParser game = parsed("game.ini"), store = parsed("platform.ini");
+	RowReader gameReader(game, root), storeReader(store, root);
+	gameFields(gameReader, *this);
+	platformFields(storeReader, *this);
+	cclog("server: %s:%d", host, port);
+	cclog("showFPS: %s", showFPS);
+	cclog("clientMode: %s", clientMode);
+	cclog("testScene: %s", testScene);
+}
+
+void GameCfg::loadConfigFiles(std::function<void(double)> progress, std::function<void()> done)
+{
+	if(serverMode || runsTests() || !progress) {
+		for(auto &entry : LOAD_LIST)
+			loadTable(entry);
+		return;
+	}
+	const int first = preloads.count ? preloads.count() : 0, all = first + LOAD_LIST_SIZE;
+	steps = the<Timers>().every(0.01, [=, this, unit = 0](double) mutable {
+		if(++unit > all) {
+			ccinfo("config loading completed...");
+			steps.stop();
+			const auto call = done;
+			return call();
+		}
+		if(unit <= first)
+			trapped([&] { preloads.load(unit); });
+		else
+			loadTable(LOAD_LIST[unit - first - 1]);
+		progress(unit * 100.0 / all);
+	});
+}

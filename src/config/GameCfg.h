@@ -1,0 +1,61 @@
+#pragma once
+#include "engine/Timers.h"
+#include <functional>
+#include <map>
+#include <string>
+
+// The start-up settings, from game.ini and platform.ini, and the loading of every design table.
+class GameCfg {
+public:
+	// game.ini
+	std::string host;
+	int port = 0;
+	bool edit_account_enabled = false;
+	std::string user;
+	bool showFPS = false;
+	std::string testScene;
+	bool clientMode = false;
+	bool skillDebug = false;
+	bool talking_data_enabled = false;
+	bool crash_report_enabled = false;
+	bool recharge_enabled = false;
+	std::string simulator_mode; // empty: none
+	std::string simulator_parameter;
+	bool sanity_mode = false;
+	int sanity_times = 1;
+
+	// platform.ini
+	std::string versionServer, loginInfoServer;
+	bool hide_game_title_loading = false;
+	std::string platform, channel;
+	std::string purchaseNotificationURL, login_web_notice_url, game_web_notice_url, customer_service_url;
+	std::string runtime_ver;
+	int pf_sdk_ver = 1;
+	int pkg_type = 1; // PkgType
+	std::string operations_server; // of the device activation and the diagnostic log; empty: none is told
+	std::string analytics_app_id;
+	std::string traffic_key_suffix; // never to be logged
+	std::string update_public_key;	// when set, updates must be signed with its private half
+
+	bool serverMode = false; // the client runs as the logic of a battle server
+	bool runsTests() const { return sanity_mode || !simulator_mode.empty(); }
+
+	// Settings that replace those of the files, from the command line.
+	void overrule(std::map<std::string, std::string> values) { given = std::move(values); }
+
+	void load();
+
+	struct Preloads { // skeletal animations that are built before the tables load
+		std::function<int()> count;
+		std::function<void(int place)> load; // from 1
+	};
+	Preloads preloads;
+
+	// One unit a hundredth of a second, telling its progress in percent up to exactly 100; then `done`. Without `progress`,
+	// and in the battle server, the simulators and the sanity runs, all at once and no more.
+	void loadConfigFiles(std::function<void(double percent)> progress, std::function<void()> done);
+
+private:
+	std::map<std::string, std::string> given;
+	Timer steps;
+};

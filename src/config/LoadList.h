@@ -1,0 +1,11 @@
+#pragma once
+
+class DesignTable;
+
+// The design tables in the order in which they load.
+struct LoadEntry {
+	const char *name;
+	DesignTable &(*table)(); // null while the table isn't built
+};
+inline constexpr int LOAD_LIST_SIZE = 65;
+extern const LoadEntry LOAD_LIST[LOAD_LIST_SIZE];
