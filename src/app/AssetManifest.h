@@ -1,0 +1,28 @@
+#pragma once
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+
+// A revision of the resources or the client, "1.1.20443"; missing numbers are 0.
+struct Version {
+	int x = 0, y = 0, z = 0;
+	auto operator<=>(const Version &) const = default;
+};
+Version readVersion(const std::string &text);
+
+// What belongs to a resource tree, by path from the package's root.
+struct AssetManifest {
+	struct File {
+		uint64_t size = 0;
+		int rev = 0;
+		std::optional<uint32_t> crc;
+		std::optional<int> tag; // its download group
+	};
+	std::map<std::string, File> files;
+	int pkg_type = 1; // PkgType
+	std::string revision;
+};
+
+std::optional<AssetManifest> readManifest(const std::string &text); // nothing when it does not read
+std::string writeManifest(const AssetManifest &manifest);

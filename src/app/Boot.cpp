@@ -1,0 +1,129 @@
+#include "app/Boot.h"
+#include "app/GameMgr.h"
+#include "core/Log.h"
+#include "core/Random.h"
+#include "engine/Errors.h"
+#include "engine/FileSystem.h"
+#include "engine/Files.h"
+#include "engine/KeyValueStore.h"
+#include "engine/Theatre.h"
+#include <ctime>
+
+namespace {
+constexpr const char *ERROR_PREFIX = "uncaught error: ";
+
+template <class... Values> void bootLog(const char *pattern, const Values &...values)
+{
+	the<Log>().console("[main] " + fill(pattern, std::initializer_list<Value>{Value(values)...}));
+}
+}
+
+void handleError(const std::string &message)
+{
+	auto &log = the<Log>();
+	const std::string line(40, '-');
+	log.console(line);
+	log.console(ERROR_PREFIX + message);
+	log.console(line);
+	if(log.notifyException)
+		log.notifyException(ERROR_PREFIX + message);
+}
+
+void Boot::run()
+{
+	the<Errors>().report = handleError;
+	trapped([&] {
+		bootLog(record.booted ? "second time boot" : "first time boot");
+		record.booted = true;
+		record.bootRegion = record.bootRegion.value_or(0);
+		bootLog("boot from region %d", *record.bootRegion);
+		bootLog("flashPath=%s", the<Files>().writablePath());
+		const auto packaged = readManifest(the<Files>().readPackaged("res/assets").value_or(""));
+		if(!packaged)
+			ccerr("the packaged manifest res/assets is missing or doesn't read");
+		const AssetManifest shipped = packaged.value_or(AssetManifest());
+		const int region = chooseRegion(shipped);
+		bootLog("select boot region %d", region);
+		if(region == 0) {
+			enterPackaged(shipped.revision);
+		} else if(*record.bootRegion == 1) {
+			bootLog("already in flash region");
+		} else {
+			// The downloaded tree holds data only: its marker file says that this program may go on with its manifest.
+			bootLog("jump to flash region");
+			if(pathExists(the<Files>().writablePath() + "upd/src/core/main"))
+				record.bootRegion = 1;
+		}
+		setSearchPaths();
+		const Size window = the<Theatre>().visibleSize(), frame = the<Theatre>().frameSize();
+		bootLog("origin size, w:%.2f, h:%.2f. lastsize width:%.2f, height:%.2f", frame.width, frame.height, window.width,
+				window.height);
+		the<GameRandom>().seed(std::time(nullptr));
+		the<ShowRandom>().seed(std::time(nullptr) + 1);
+		the<GameMgr>().go(record);
+	});
+}
+
+int Boot::chooseRegion(const AssetManifest &packaged)
+{
+	const std::string path = the<Files>().writablePath() + "upd/res/assets";
+	record.filesinfo = packaged;
+	const auto text = readFile(path);
+	if(!text) {
+		bootLog("flash region is not present: %s", path);
+		return 0;
+	}
+	auto downloaded = readManifest(*text);
+	if(!downloaded) { // a torn write must not end the game for good
+		ccerr("the downloaded manifest doesn't read; it is set aside");
+		renameFile(path, path + ".broken");
+		return 0;
+	}
+	bootLog("rom revision:%s, flash revision:%s", packaged.revision, downloaded->revision);
+	if(readVersion(packaged.revision).z >= readVersion(downloaded->revision).z)
+		return 0;
+	record.filesinfo = std::move(*downloaded);
+	return 1;
+}
+
+void Boot::enterPackaged(const std::string &revision)
+{
+	constexpr const char *KEY = "installed_rom_version";
+	auto &store = the<KeyValueStore>();
+	const std::string before = store.getString(KEY);
+	if(!before.empty() && before != revision) {
+		bootLog("rom version change(old=%s, new=%s)", before, revision);
+		removeDir(the<Files>().writablePath() + "upd");
+	} else {
+		bootLog("rom version unchange =>%s", revision);
+	}
+	store.setString(KEY, revision);
+}
+
+void Boot::setSearchPaths()
+{
+	std::vector<std::string> paths;
+	for(const std::string &tree : {the<Files>().writablePath() + "upd/", the<Files>().packagePath()})
+		for(const char *folder : {"src/", "res/", "res/ui/", "res/armature/"})
+			paths.push_back(tree + folder);
+	the<Files>().setSearchPaths(std::move(paths));
+}
+
+void Boot::removeDir(const std::string &path)
+{
+	if(!isDirectory(path)) // a link stays what it is: nothing behind it is touched
+		return;
+	bootLog("removeDir %s, attr=%s", path, "directory");
+	for(auto &name : listDirectory(path)) {
+		const std::string entry = path + "/" + name;
+		if(isDirectory(entry))
+			removeDir(entry);
+		else
+			removeFile(entry);
+	}
+	std::string reason;
+	if(removeDirectory(path, &reason))
+		bootLog("remove dir(%s) ok", path);
+	else
+		bootLog("remove dir(%s) fail(%s)", path, reason);
+}

@@ -1,0 +1,162 @@
+#include "app/GameMgr.h"
+#include "app/Boot.h"
+#include "app/LoadingLayer.h"
+#include "app/PlatformSdk.h"
+#include "config/GameCfg.h"
+#include "core/Enums.h"
+#include "core/Log.h"
+#include "core/SettingManager.h"
+#include "core/SoundManager.h"
+#include "engine/FrameRate.h"
+#include "engine/Shapes.h"
+#include "engine/Theatre.h"
+#include "engine/Timers.h"
+#include "features/dungeon/DungeonController.h"
+#include "features/login/ChooseRoleUI.h"
+#include "features/login/CreationUI.h"
+#include "features/login/LoginController.h"
+#include "features/login/LoginUI.h"
+#include "features/system/PushController.h"
+#include "scene/Game.h"
+
+void GameMgr::go(const BootRecord &record)
+{
+	auto &cfg = the<GameCfg>();
+	cfg.load();
+	the<Log>().debugBuild = cfg.serverMode || the<PlatformSdk>().is_debuggable();
+	init_sdk(record);
+	the<LoginController>().notifyDeviceActivation();
+	the<PushController>().init();
+	the<FrameRate>().show(cfg.showFPS);
+	setScaleFactor();
+	const auto first = firstScene();
+	auto &settings = the<SettingManager>();
+	the<SoundManager>().setMusicVolume(*settings.getSettingByKey(SETTING_KEY_MUSIC_VOLUME));
+	the<SoundManager>().setEffectsVolume(*settings.getSettingByKey(SETTING_KEY_EFFECT_VOLUME));
+	if(first)
+		the<Theatre>().show(first);
+}
+
+void GameMgr::init_sdk(const BootRecord &record)
+{
+	const auto &cfg = the<GameCfg>();
+	if(cfg.serverMode)
+		return;
+	auto &sdk = the<PlatformSdk>();
+	sdk.init();
+	if(cfg.talking_data_enabled)
+		sdk.tdg_init(cfg.analytics_app_id, cfg.platform);
+	if(cfg.crash_report_enabled)
+		sdk.init_crash_report(true, cfg.channel, record.filesinfo.revision);
+}
+
+void GameMgr::setScaleFactor()
+{
+	const Size seen = the<Theatre>().visibleSize(), design = DESIGN_RESOLUTION;
+	const bool wide = seen.height / seen.width < design.height / design.width;
+	scale = wide ? seen.height / design.height : seen.width / design.width;
+}
+
+std::shared_ptr<Stage> GameMgr::firstScene()
+{
+	const auto &cfg = the<GameCfg>();
+	const std::string wanted = cfg.testScene == "armature" ? cfg.testScene : cfg.simulator_mode;
+	const auto it = testScenes.find(wanted);
+	if(!wanted.empty() && it != testScenes.end())
+		return it->second();
+	for(auto &start : startList)
+		start();
+	return titleScene();
+}
+
+std::shared_ptr<Stage> GameMgr::titleScene()
+{
+	const bool hidden = the<GameCfg>().hide_game_title_loading;
+	auto scene = std::make_shared<Stage>();
+	const Size all = scene->size();
+	scene->make<Fill>(all, Rgb{255, 255, 255});
+	if(!hidden) {
+		the<Frames>().addSheet("ui/jiazai");
+		auto &backdrop = scene->make<Sprite>("images/title.jpg");
+		backdrop.setPosition(all.width / 2, all.height / 2);
+		const Size its = backdrop.size();
+		if(its.width > 0)
+			backdrop.setScale(std::max(all.width / its.width, all.height / its.height));
+		auto &logo = scene->make<Sprite>("jiazai_logo.png");
+		logo.setPosition(all.width / 2, all.height / 2);
+		logo.setScale(scale);
+	}
+	scene->onEntered = [hidden] {
+		cclog("gameMgr on enter");
+		the<Timers>().after(hidden ? 0.02 : 2, [] {
+			cclog("goto login scene");
+			auto next = std::make_shared<Stage>();
+			next->make<LoadingLayer>();
+			the<Theatre>().fadeTo(next, FADE);
+		});
+	};
+	return scene;
+}
+
+void GameMgr::fadeTo(const std::shared_ptr<Stage> &next)
+{
+	the<Theatre>().fadeTo(next, FADE);
+}
+
+void GameMgr::endLoadingScene()
+{
+	const auto &cfg = the<GameCfg>();
+	const auto preview = testScenes.find("true");
+	if(cfg.testScene == "true" && preview != testScenes.end())
+		fadeTo(preview->second());
+	else if(cfg.clientMode)
+		createGame();
+	else
+		gotoLoginScene();
+}
+
+void GameMgr::gotoLoginScene()
+{
+	loginScene = std::make_shared<Stage>();
+	loginScene->make<LoginUI>();
+	the<SoundManager>().playMusic("sound/scene/login.mp3");
+	fadeTo(loginScene);
+}
+
+void GameMgr::gotoCreationScene()
+{
+	auto scene = std::make_shared<Stage>();
+	scene->make<CreationUI>();
+	fadeTo(scene);
+}
+
+void GameMgr::gotoCharacterSelectScene()
+{
+	auto scene = std::make_shared<Stage>();
+	scene->make<ChooseRoleUI>();
+	fadeTo(scene);
+}
+
+void GameMgr::createGame()
+{
+	const bool again = gameScene != nullptr;
+	if(again)
+		cclog("restart game...");
+	else
+		gameScene = std::make_shared<Stage>();
+	the<Game>().start(*gameScene);
+	if(!again)
+		fadeTo(gameScene);
+}
+
+std::shared_ptr<Stage> GameMgr::getGameScene() const
+{
+	return gameScene ? gameScene : loginScene;
+}
+
+void GameMgr::returnToMainScene()
+{
+	cclog("return to main scene");
+	the<Game>().clearVictoryCallback();
+	the<DungeonController>().leaveDungeon();
+}

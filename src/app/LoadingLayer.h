@@ -1,0 +1,5 @@
+#pragma once
+#include "engine/Node.h"
+
+// The screen between title and login.
+class LoadingLayer : public Node {};

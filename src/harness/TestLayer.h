@@ -1,0 +1,57 @@
+#pragma once
+#include "engine/Armature.h"
+#include "engine/Controls.h"
+#include "engine/EditBox.h"
+#include "engine/Signal.h"
+#include "engine/Stage.h"
+
+// The armature viewer: loads skeletal animations from a list, shows them side by side and plays their movements.
+class TestLayer : public Node {
+public:
+	static constexpr float LINE_SPACE = 40;		// height of one menu line
+	static constexpr float MENU_LEFT_WIDTH = 400; // where a drag moves the left menu
+	static constexpr int ARMATURE_TAG = 100;	// the first figure's id
+	static constexpr int SUBMENU_TAG = 99, MAINMENU_TAG = 98;
+	static constexpr int ARMATURE_OP_MENU_BASE = 10000;
+
+	static std::shared_ptr<Stage> create(); // the scene that holds it
+	TestLayer();
+
+	void createMainMenu();	   // what can be loaded
+	void createAmaturesMenu(); // what is loaded
+	void createSearchBar();
+	void onSearch();
+	void showNotFoundTips(const std::string &what);
+	void switchMainMenu();
+	void refreshArmatureMenu(); // only while it shows what is loaded
+	void selectArmature(int id);
+	void addArmature(const std::string &name);
+
+private:
+	struct Loaded {
+		int id;
+		Armature *figure;
+		std::string movement;
+	};
+	using Tap = std::function<void(int tag)>;
+
+	void init();
+	void listenForKeys();
+	std::shared_ptr<Node> makeMenu(const std::vector<std::pair<int, std::string>> &lines, float x, float anchor, const Tap &tap);
+	void showMenu(std::shared_ptr<Node> menu);
+	void scroll(Node *menu, float by);
+	void placeArmature(Armature &figure, int id);
+	void operate(int id, int operation);
+	void removeArmature(int id);
+	void drawContours();
+	Loaded *find(int id);
+
+	std::vector<std::string> names;
+	std::vector<Loaded> loaded;
+	std::shared_ptr<Node> loadable, mainMenu, subMenu;
+	Node *armatures = nullptr;
+	EditBox *search = nullptr;
+	int nextId = ARMATURE_TAG;
+	bool contour = false;
+	Subscription keys;
+};

@@ -1,0 +1,44 @@
+#include "ui/Dialog.h"
+#include "core/SoundManager.h"
+#include "engine/Theatre.h"
+#include "ui/Screen.h"
+#include "ui/UIMgr.h"
+
+Dialog::Dialog(const DialogInfo &info) : info(info), form(Layout::load(info.layout))
+{
+	if(!form)
+		return;
+	form->handle("onCloseClick", [this](int, Node &) { hide(); });
+	add(form->root());
+}
+
+void Dialog::show(std::function<void()> shown)
+{
+	the<UIMgr>().showDlg(*this, std::move(shown));
+	showing = true;
+}
+
+void Dialog::hide(bool keepTextures)
+{
+	if(!showing)
+		return;
+	showing = false;
+	if(owner)
+		owner->cleanup(keepTextures);
+	the<UIMgr>().hideDlg(*this, keepTextures);
+	the<SoundManager>().playEffect("sound/ui/back.wav");
+}
+
+void Dialog::hideCompletely()
+{
+	if(owner)
+		owner->hideCompletely();
+}
+
+Size Dialog::getSize() const
+{
+	const Node *ground = form ? form->find("bg") : nullptr;
+	if(!ground)
+		return the<Theatre>().visibleSize();
+	return {ground->size().width * ground->scaleX(), ground->size().height * ground->scaleY()};
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include "core/Enums.h"
+#include <string_view>
+
+// What every dialog is: one row a screen, by its class.
+struct DialogInfo {
+	enum class Show { usual, none, scale }; // how it comes and goes
+	enum class Again {						// what showing it does while it is open or on its way
+		asks,								// asks the server once more
+		locks,								// shows the loading effect for a moment
+		ignored,
+		anew,	 // opens another one
+		refills, // fills the open one with what is given
+	};
+	const char *name;
+	const char *layout; // its identity for all who ask which dialog opened or closed
+	DialogType::Value type;
+	Show show;
+	Again again;
+};
+
+const DialogInfo *dialogInfo(std::string_view name);
+
+// Whether an open dialog may stay when another one is shown, by their layouts.
+bool mayStay(std::string_view openLayout, std::string_view newcomerLayout);

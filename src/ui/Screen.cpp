@@ -1,0 +1,123 @@
+#include "ui/Screen.h"
+#include "app/GameMgr.h"
+#include "core/Log.h"
+#include "engine/Theatre.h"
+#include "ui/Dialog.h"
+#include "ui/ScreenLock.h"
+
+namespace {
+constexpr double PULL_LOCK = 5; // seconds that the loading effect holds the screen while replies travel
+}
+
+void DialogUI::on(const std::string &handler, std::function<void(int)> call)
+{
+	layout().handle(handler, [call = std::move(call)](int tag, Node &) { call(tag); });
+}
+
+void DialogUI::on(const std::string &handler, std::function<void()> call)
+{
+	on(handler, [call = std::move(call)](int) { call(); });
+}
+
+Layout &DialogUI::layout() const
+{
+	if(!dlg || !dlg->layout())
+		throw std::logic_error("a screen's layout was used before it was built");
+	return *dlg->layout();
+}
+
+void DialogUI::show()
+{
+	if(built())
+		return;
+	pull();
+	if(waiting.empty())
+		showReal();
+	else
+		the<ScreenLock>().showLoadingEffect(PULL_LOCK);
+}
+
+void DialogUI::pull()
+{
+	waiting.clear();
+	for(int command : onPullData())
+		waiting.push_back({command});
+	pulledAt = the<Theatre>().time();
+}
+
+// Shown once more: the replies lift the lock again, whether the screen stands or is still on its way.
+void DialogUI::pullAgain()
+{
+	askedAgain.clear();
+	for(int command : onPullData())
+		askedAgain.push_back({command});
+	pulledAt = the<Theatre>().time();
+	if(!askedAgain.empty())
+		the<ScreenLock>().showLoadingEffect(PULL_LOCK);
+}
+
+bool DialogUI::late() const
+{
+	return pulling() && the<Theatre>().time() - pulledAt >= PULL_LOCK;
+}
+
+void DialogUI::finishPullData(int command)
+{
+	const auto finish = [&](std::vector<Wait> &list) {
+		if(list.empty())
+			return false;
+		for(auto &it : list)
+			it.received = it.received || it.command == command;
+		if(!std::all_of(list.begin(), list.end(), [](auto &it) { return it.received; }))
+			return false;
+		list.clear();
+		return true;
+	};
+	const bool again = finish(askedAgain);
+	if(finish(waiting))
+		showReal();
+	else if(again && built())
+		the<ScreenLock>().unlockScreen();
+}
+
+void DialogUI::showReal()
+{
+	const auto self = shared_from_this();
+	const auto dialog = std::make_shared<Dialog>(*info);
+	if(!dialog->layout()) { // nothing can show: let go
+		ccerr("the layout %s of %s is missing", info->layout, info->name);
+		the<Screens>().end(*this);
+		return the<ScreenLock>().unlockScreen();
+	}
+	dlg = dialog.get();
+	dialog->owner = self;
+	dialog->autolayout = [dialog = dlg] { dialog->setPosition(0, 0); };
+	initUI();
+	swallowTouches(*dialog);
+	dialog->show([self] { self->finishAnimation(); });
+	resizeStage();
+	the<ScreenLock>().unlockScreen();
+}
+
+void DialogUI::resizeStage()
+{
+	const float scale = the<GameMgr>().getScaleFactor();
+	for(Node *block : dlg->root()->children())
+		if(block->tag >= 1000 && block->tag % 1000 == 0)
+			block->setScale(scale);
+}
+
+void DialogUI::hideDlg(bool keepTextures)
+{
+	if(dlg)
+		dlg->hide(keepTextures);
+}
+
+void DialogUI::cleanup(bool keepTextures)
+{
+	cclog("cleanup %s", info->name);
+	the<Screens>().end(*this);
+	subscriptions.clear();
+	destroy(keepTextures);
+	dlg = nullptr;
+}

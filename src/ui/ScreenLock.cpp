@@ -1,0 +1,46 @@
+#include "ui/ScreenLock.h"
+#include "core/Enums.h"
+#include "engine/Action.h"
+#include "engine/Armature.h"
+#include "engine/Shapes.h"
+#include "engine/Theatre.h"
+#include "engine/Touch.h"
+
+void swallowTouches(Node &node)
+{
+	node.listen({.began = [](const Touch &) { return true; }});
+}
+
+Node &ScreenLock::lockScreen(std::shared_ptr<Node> layer)
+{
+	unlockScreen();
+	if(!layer)
+		layer = std::make_shared<Node>();
+	swallowTouches(*layer);
+	lock = layer;
+	the<Theatre>().stage()->add(layer, LayerOrder::eULLockLayer);
+	return *layer;
+}
+
+void ScreenLock::unlockScreen()
+{
+	if(const auto layer = lock.lock())
+		layer->remove();
+	lock.reset();
+}
+
+void ScreenLock::showLoadingEffect(double seconds)
+{
+	constexpr const char *EFFECT = "armature/50";
+	Node &layer = lockScreen();
+	const Size window = the<Theatre>().visibleSize();
+	layer.make<Fill>(window, Rgb{0x1E, 0x13, 0x10}, 150);
+	the<Armatures>().load(EFFECT);
+	auto &effect = layer.make<Armature>(EFFECT);
+	effect.setPosition(window.width / 2, window.height / 2);
+	effect.play(0);
+	layer.run(sequence(wait(seconds), call([this, mine = layer.weak_from_this()] {
+						   if(mine.lock() == lock.lock())
+							   unlockScreen();
+					   })));
+}

@@ -1,0 +1,78 @@
+#include "ui/Screens.h"
+#include "ui/Screen.h"
+#include "ui/ScreenLock.h"
+
+Screens::~Screens() = default;
+
+bool Screens::show(const std::string &name)
+{
+	const auto it = shows.find(name);
+	if(it == shows.end())
+		return false;
+	it->second();
+	return true;
+}
+
+void Screens::open(const std::string &name, std::shared_ptr<DialogUI> screen)
+{
+	screen->info = dialogInfo(name);
+	if(!screen->info)
+		throw std::logic_error(name + " is not in the table of dialogs");
+	auto &mine = running[name];
+	if(mine)
+		others.push_back(std::move(mine));
+	mine = screen;
+	screen->show();
+}
+
+bool Screens::showsAgain(const std::string &name)
+{
+	DialogUI *screen = current(name);
+	if(!screen)
+		return false;
+	using Again = DialogInfo::Again;
+	const Again again = screen->info->again;
+	if(again == Again::anew)
+		return false;
+	if(screen->late()) { // its reply got lost: start over with what is asked now
+		end(*screen);
+		return false;
+	}
+	if(again == Again::asks)
+		screen->pullAgain();
+	if(again == Again::locks)
+		the<ScreenLock>().showLoadingEffect(0); // until the next frame: nothing is awaited
+	return true;
+}
+
+DialogUI *Screens::current(const std::string &name) const
+{
+	const auto it = running.find(name);
+	return it == running.end() ? nullptr : it->second.get();
+}
+
+void Screens::end(const DialogUI &screen)
+{
+	std::erase_if(running, [&](auto &entry) { return entry.second.get() == &screen; });
+	std::erase_if(others, [&](auto &it) { return it.get() == &screen; });
+}
+
+void Screens::finishPullCmd(int command)
+{
+	auto all = others;
+	for(auto &[name, screen] : running)
+		all.push_back(screen);
+	for(auto &screen : all)
+		screen->finishPullData(command);
+}
+
+Node *Screens::guideTarget(const std::string &name, int guide, int step) const
+{
+	DialogUI *screen = current(name);
+	if(!screen || !screen->built())
+		return nullptr;
+	for(auto &target : screen->guideTargets())
+		if(target.guide == guide && target.step == step)
+			return screen->find(target.node);
+	return nullptr;
+}

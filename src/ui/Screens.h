@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/Runtime.h"
+#include "engine/Signal.h"
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+class DialogUI;
+class Node;
+
+// All screens by name. A screen counts as current from the moment it asks the server until its dialog starts to hide.
+class Screens {
+public:
+	~Screens();
+
+	// Screens that guides, links and function ids open by name; entered by the start list.
+	void enter(const std::string &name, std::function<void()> show) { shows[name] = std::move(show); }
+	bool show(const std::string &name); // false when no such screen is entered
+
+	void open(const std::string &name, std::shared_ptr<DialogUI> screen);
+	// Does what showing a screen once more does, by its row in the table; false when a new one is to be opened.
+	bool showsAgain(const std::string &name);
+	DialogUI *current(const std::string &name) const;
+	void end(const DialogUI &screen);
+
+	void finishPullCmd(int command); // a reply was processed, for every screen that waits for it
+
+	// The node that the tutorial points at, or null.
+	Node *guideTarget(const std::string &name, int guide, int step) const;
+
+private:
+	std::map<std::string, std::function<void()>> shows;
+	std::map<std::string, std::shared_ptr<DialogUI>> running;
+	std::vector<std::shared_ptr<DialogUI>> others; // of screens that may stand more than once, the older ones
+};

@@ -1,0 +1,127 @@
+#include "ui/UIMgr.h"
+#include "app/GameMgr.h"
+#include "battle/ArmCache.h"
+#include "core/Scheduler.h"
+#include "engine/Action.h"
+#include "engine/Frames.h"
+#include "engine/Shapes.h"
+#include "engine/Theatre.h"
+
+namespace {
+constexpr double ACTION = 0.2, REST = 0.1; // seconds of a scaling action, and after it
+constexpr double UNANIMATED = 0.01;
+constexpr float CLOSED = 0.01f; // the scale of a closed dialog
+constexpr int VEIL_DEPTH = -99, VEIL_OPACITY = 155;
+}
+
+std::vector<Dialog *> UIMgr::getShowingDlgs() const
+{
+	std::vector<Dialog *> dialogs;
+	for(auto &dialog : showing)
+		dialogs.push_back(dialog.get());
+	return dialogs;
+}
+
+void UIMgr::showDlg(Dialog &dialog, std::function<void()> shown)
+{
+	const auto open = showing; // a dialog without a hide action leaves the list at once
+	for(auto &other : open)
+		if(dialog.getType() == DialogType::StandAlong || !mayStay(other->getRes(), dialog.getRes()))
+			other->hide(true);
+	const auto held = std::static_pointer_cast<Dialog>(dialog.shared_from_this());
+	showing.push_back(held);
+	const auto scene = the<GameMgr>().getGameScene();
+	(scene ? *scene : *the<Theatre>().stage()).add(held, LayerOrder::eULDialog);
+	place();
+	const auto done = [held, shown = std::move(shown)] {
+		the<Event>().Trigger(DIALOG_SHOW, *held);
+		if(shown)
+			shown();
+	};
+	switch(dialog.action()) {
+	case DialogInfo::Show::none: return the<Scheduler>().delayCall(done, UNANIMATED);
+	case DialogInfo::Show::scale: {
+		const Size window = the<Theatre>().visibleSize();
+		dialog.add(std::make_shared<Fill>(window, Rgb{0, 0, 0}, VEIL_OPACITY), VEIL_DEPTH);
+		break;
+	}
+	case DialogInfo::Show::usual:
+		if(fadeTownHud)
+			fadeTownHud(true);
+	}
+	scaleIn(dialog, done);
+}
+
+// Side by side round the middle; screens then put themselves where they belong.
+void UIMgr::place()
+{
+	const Size window = the<Theatre>().visibleSize();
+	float sum = 0;
+	for(auto &dialog : showing)
+		sum += dialog->getSize().width;
+	float x = (window.width - sum) / 2;
+	const auto open = showing;
+	for(auto &dialog : open) {
+		dialog->setPosition(x, window.height / 2);
+		x += dialog->getSize().width;
+		if(dialog->autolayout)
+			dialog->autolayout();
+	}
+}
+
+void UIMgr::scaleIn(Dialog &dialog, std::function<void()> shown)
+{
+	Node *root = dialog.root();
+	if(!root)
+		return shown();
+	const Size size = root->size();
+	root->setAnchor({0.5f, 0.5f});
+	root->setPosition(size.width / 2, size.height / 2);
+	root->setScale(CLOSED);
+	root->run(sequence(ease(Ease::backOut, scaleTo(ACTION, 1)), wait(REST), call(std::move(shown))));
+}
+
+void UIMgr::hideDlg(Dialog &dialog, bool keepTextures)
+{
+	const auto held = std::static_pointer_cast<Dialog>(dialog.shared_from_this());
+	const auto done = [=, this] { finishHide(*held, keepTextures); };
+	if(dialog.action() == DialogInfo::Show::none)
+		return done();
+	if(dialog.action() == DialogInfo::Show::usual && fadeTownHud)
+		fadeTownHud(false);
+	scaleOut(dialog, done);
+}
+
+void UIMgr::scaleOut(Dialog &dialog, std::function<void()> hidden)
+{
+	Node *root = dialog.root();
+	if(dialog.hiding)
+		return;
+	dialog.hiding = true;
+	if(!root)
+		return hidden();
+	root->stopActions();
+	root->run(sequence(ease(Ease::backIn, scaleTo(ACTION, CLOSED)), wait(REST), call(std::move(hidden))));
+}
+
+void UIMgr::finishHide(Dialog &dialog, bool keepTextures)
+{
+	std::erase_if(showing, [&](auto &it) { return it.get() == &dialog; });
+	const std::string layout = dialog.getRes();
+	dialog.hideCompletely();
+	dialog.remove();
+	place();
+	if(!keepTextures && dialog.isRemoveTexture && mayPurgeTextures && mayPurgeTextures()) {
+		the<ArmCache>().removeAllTemp(true);
+		the<Frames>().dropUnused();
+	}
+	the<Event>().Trigger(DIALOG_HIDE, dialog, layout);
+}
+
+void UIMgr::closeAllDlg()
+{
+	const auto open = showing;
+	for(auto &dialog : open)
+		dialog->hide(true);
+	showing.clear();
+}
