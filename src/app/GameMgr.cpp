@@ -7,7 +7,6 @@
 #include "core/Log.h"
 #include "core/SettingManager.h"
 #include "core/SoundManager.h"
-#include "engine/FrameRate.h"
 #include "engine/Shapes.h"
 #include "engine/Theatre.h"
 #include "engine/Timers.h"
@@ -27,7 +26,7 @@ void GameMgr::go(const BootRecord &record)
 	init_sdk(record);
 	the<LoginController>().notifyDeviceActivation();
 	the<PushController>().init();
-	the<FrameRate>().show(cfg.showFPS);
+	the<Theatre>().showFrameRate = cfg.showFPS;
 	setScaleFactor();
 	const auto first = firstScene();
 	auto &settings = the<SettingManager>();

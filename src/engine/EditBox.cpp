@@ -70,6 +70,7 @@ void EditBox::focus()
 		return;
 	hasFocus = true;
 	auto &input = the<Input>();
+	input.typing++;
 	input.typingAt = toWorld().apply(Rect{0, 0, size().width, size().height});
 	hears[0] = input.onText.connect([this](const std::string &text) { type(text); });
 	hears[1] = input.onComposing.connect([this](const std::string &text) {
@@ -94,7 +95,7 @@ void EditBox::blur()
 	if(!hasFocus)
 		return;
 	hasFocus = false;
-	the<Input>().typingAt.reset();
+	the<Input>().typing--;
 	for(auto &it : hears)
 		it.end();
 	composing.clear();

@@ -55,11 +55,6 @@ Window::Window(const WindowOptions &options) : sdl(std::make_unique<Sdl>(options
 {
 }
 
-Size Window::frameSize() const
-{
-	return sdl->pixels();
-}
-
 Window::~Window() = default;
 
 void Window::listen()
