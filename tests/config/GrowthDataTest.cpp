@@ -1,0 +1,115 @@
+#include "config/Registry.h"
+#include "config/tables/ActivityCfg.h"
+#include "config/tables/EquipPartCfg.h"
+#include "config/tables/GeneralCfg.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/MallCfg.h"
+#include "config/tables/MountCfg.h"
+#include "config/tables/SacredWeaponCfg.h"
+#include "config/tables/ShiningWeaponCfg.h"
+#include "config/tables/StrengthenCfg.h"
+#include "config/tables/WeaponCfg.h"
+#include "core/Enums.h"
+#include "core/Log.h"
+#include "engine/Files.h"
+
+// The tables of growth and trade as they are shipped: no way ends before its last step.
+class GrowthData : public testing::Test
+{
+protected:
+	GrowthData()
+	{
+		the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
+		the<Log>().notifyException = [this](const std::string &line) { errors += line + "\n"; };
+	}
+	~GrowthData() { EXPECT_EQ(errors, ""); }
+
+	template <class Table> const Table &loaded()
+	{
+		the<Table>().load();
+		return the<Table>();
+	}
+
+	Runtime run;
+	std::string errors;
+};
+
+TEST_F(GrowthData, EquipmentIsWornStrengthenedAndRaised)
+{
+	const auto &goods = loaded<GoodsCfg>();
+	const auto &parts = loaded<EquipPartCfg>();
+	const auto &strengthen = loaded<StrengthenCfg>();
+	for(auto &[id, piece] : goods.all()) {
+		if(piece.type != GoodType::eEquip && piece.type != GoodType::eMountEquip)
+			continue;
+		EXPECT_FALSE(goods.get_goods_battle_attribute(id).empty()) << id;
+		EXPECT_TRUE(strengthen.get_base_strengthen(id)) << id;
+		EXPECT_EQ(id / 100000 % 10, piece.subtype / 10) << id; // both tell the part
+		if(piece.type == GoodType::eMountEquip) {
+			EXPECT_TRUE(strengthen.getMountEquipStrengthenCostCfg(id)) << id;
+			continue;
+		}
+		EXPECT_TRUE(parts.get(piece.subtype / 10)) << id;
+		if(const EquipUpgradeRow *upgrade = goods.get_equip_upgrade_quality_cfg(id)) {
+			const GoodsRow *better = goods.get(upgrade->target_equip_id);
+			ASSERT_TRUE(better) << id;
+			EXPECT_GT(better->color, piece.color) << id;
+			EXPECT_EQ(better->subtype, piece.subtype) << id;
+		}
+	}
+	EXPECT_TRUE(strengthen.get_base_strengthen_cost(0));
+	EXPECT_TRUE(strengthen.getMountEquipStrengthenCfgByStep(0));
+}
+
+TEST_F(GrowthData, WeaponsSacredWeaponsGeneralsAndMountsGrow)
+{
+	const auto &weapons = loaded<WeaponCfg>();
+	const auto &strengthen = loaded<StrengthenCfg>();
+	for(int career : {Career::eSpear, Career::eSword, Career::eFefan})
+		for(int step = 0; step < 2; step++) {
+			const WeaponRow *weapon = weapons.get_weapon(career, step);
+			ASSERT_TRUE(weapon) << career << " " << step;
+			EXPECT_TRUE(strengthen.get(weapon->id, 0) && strengthen.get(weapon->id, 1)) << weapon->id;
+		}
+
+	const auto &sacred = loaded<SacredWeaponCfg>();
+	for(const SacredWeaponRow *weapon : sacred.get_all_sacred_weapons()) {
+		EXPECT_TRUE(sacred.get_base_star(weapon->id, 0) && sacred.get_base_level(weapon->id, 0)) << weapon->id;
+		EXPECT_GT(sacred.getMaxStar(weapon->id), 1) << weapon->id;
+		EXPECT_GT(sacred.getMaxLevel(weapon->id), 1) << weapon->id;
+		EXPECT_EQ(weapon->id, 30900 + weapon->icon % 100);
+	}
+
+	const auto &generals = loaded<GeneralCfg>();
+	EXPECT_GT(generals.get_max_upgrade_lv(), 1);
+	for(const GeneralRow *general : generals.get_all_base_generals())
+		EXPECT_TRUE(generals.get_base_upstar(general->star_lv_after_active + 1)) << general->id;
+
+	const auto &mounts = loaded<MountCfg>();
+	for(auto &[id, mount] : mounts.getMounts()) {
+		EXPECT_TRUE(mounts.getUpgradeInfoByLevel(mount.level)) << id;
+		for(int skill : mount.skill_list)
+			EXPECT_TRUE(mounts.getMountSkill(skill)) << id;
+	}
+	EXPECT_TRUE(loaded<ShiningWeaponCfg>().get(1));
+}
+
+TEST_F(GrowthData, TradeAndTuning)
+{
+	const auto &mall = loaded<MallCfg>();
+	for(int shop = 1; shop <= 7; shop++)
+		EXPECT_GT(mall.getType(shop).size(), 1u) << shop;
+	for(auto &[id, row] : mall.all())
+		EXPECT_TRUE(row.price > 0 && (row.sell_type == 0 || row.sell_param.limit > 0)) << id;
+	for(auto &[id, suite] : loaded<ActivityCfg>().getSuites())
+		EXPECT_EQ(suite.open_time.size(), 12u) << id;
+
+	const auto &registry = loaded<Registry>();
+	EXPECT_EQ(registry.getList("battleConf.MonsterAIHoverRange").list().size(), 2u);
+	for(const char *key : {"heartbeat_interval", "team_3v3_born_point_x_red", "team_3v3_born_point_x_blue",
+						   "team_3v3_drop_item_hp_up_point_x_red", "team_3v3_drop_item_hp_up_point_x_blue",
+						   "team_3v3_drop_item_force_up_point_x_red", "team_3v3_drop_item_force_up_point_x_blue"})
+		EXPECT_GT(registry.get(key, 0), 0) << key;
+	for(const char *key : {"sign_in.day1", "sign_in.day7", "sign_in.days_3", "sign_in.days_5", "sign_in.days_7"})
+		EXPECT_FALSE(rewardList(registry.get(key, "")).empty()) << key;
+}
