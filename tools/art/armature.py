@@ -40,7 +40,8 @@ def short(v, digits=1):
 
 class Armature:
     def __init__(self, id):
-        self.id, self.bones, self.moves, self.drawn = id, [], [], {}
+        self.id, self.bones, self.moves = id, [], []
+        self.rest_hidden = False             # a bone shows only in the movements that move it
         self.sheet = Sheet('res/armature/%s0' % id)
 
     def frame(self, name, draw, box=None, over=3):
@@ -97,6 +98,10 @@ class Armature:
         self.moves.append(m)
 
     def save(self):
+        for m in self.moves if self.rest_hidden else ():
+            for b in self.bones:
+                if 'displays' in b:
+                    m['bones'].setdefault(b['name'], [dict(t=0, show=-1)])
         self.sheet.save()
         path = ROOT / ('res/armature/%s.ExportJson' % self.id)
         line = lambda v: json.dumps(v, ensure_ascii=False, separators=(',', ':'))
