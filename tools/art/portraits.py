@@ -7,6 +7,7 @@ from pieces import *
 from sheet import save_picture
 import goods as G
 import monsters as M
+import people
 
 HALF, HEAD = (330, 360), 96
 
@@ -84,7 +85,7 @@ def shown(draw, k=1.5):
 P = M.MONSTER_POSES
 PEOPLE = {       # id: figure, pose; or a drawing
     **{i + 1: (hero(c, g), pose('stand', c)) for i, (c, g) in enumerate((c, g) for c in ('spear', 'sword', 'fan') for g in 'mf')},
-    42000001: (M.bandit(), P['bandit']), 42000002: (M.ghost(), P['ghost']), 42000003: (M.lantern(), P['lantern']), 42000004: (M.tiger(), P['tiger']), 42000005: (M.bandit('umber'), {**P['bandit'], 'without': ('weapon',)}),
+    42000001: (M.bandit(), P['bandit']), 42000002: (M.ghost(), P['ghost']), 42000003: (M.lantern(), P['lantern']), 42000004: (M.tiger(), P['tiger']), 42000005: (people.archer(), P['bandit']), 42000006: (hero('spear', 'm', 'soot'), pose('stand', 'spear')),
     42000101: (M.boss(), P['boss']), 42000102: (recoloured(M.bandit('verm_d'), head=patched_head), P['bandit']), 42000103: (M.ghost('plum'), P['ghost']),
     42002001: (hero('fan', 'f', 'plum'), pose('stand', 'fan')), 42002002: (recoloured(M.bandit('soot', skin='indigo'), head=lambda c: (M.demon_face(c, 'indigo', 'verm', 'lamp'))), P['bandit']),
     42002003: (recoloured(M.boss('verm_d'), head=lambda c: M.bull_head(c, 'clay')), P['boss']), 42003001: (recoloured(M.boss('jade_d'), head=lambda c: M.bull_head(c, 'jade')), P['boss']),
