@@ -1,6 +1,6 @@
 #include "config/GameCfg.h"
 #include "config/LoadList.h"
-#include "config/Table.h"
+#include "config/tables/ResCfg.h"
 #include "core/Log.h"
 #include "engine/Errors.h"
 #include "engine/Files.h"
@@ -82,6 +82,7 @@ void GameCfg::load()
 
 void GameCfg::loadConfigFiles(std::function<void(double)> progress, std::function<void()> done)
 {
+	loadTable({"ResCfg", []() -> DesignTable & { return the<ResCfg>(); }}); // the preloads are chosen from it
 	if(serverMode || runsTests() || !progress) {
 		for(auto &entry : LOAD_LIST)
 			loadTable(entry);

@@ -1,3 +1,5 @@
+#include "config/GameCfg.h"
+#include "config/LoadList.h"
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/ResCfg.h"
@@ -42,6 +44,16 @@ TEST_F(DesignData, NoSectionOrKeyStandsTwice)
 			}
 		}
 	}
+}
+
+TEST_F(DesignData, EveryTableOfTheStartHasRows)
+{
+	std::string errors;
+	the<Log>().notifyException = [&](const std::string &line) { errors += line + "\n"; };
+	the<GameCfg>().loadConfigFiles({}, {});
+	for(auto &entry : LOAD_LIST)
+		EXPECT_FALSE(entry.table && entry.table().ids().empty()) << entry.name;
+	EXPECT_EQ(errors, "");
 }
 
 TEST_F(DesignData, WhatARowNamesExists)

@@ -1,4 +1,5 @@
 #include "TestFiles.h"
+#include "config/GameCfg.h"
 #include "config/tables/ComposeCfg.h"
 #include "config/tables/EquipPartCfg.h"
 #include "config/tables/GoodsCfg.h"
@@ -43,7 +44,7 @@ TEST_F(GoodsTables, GoodsTellTheirAttributesAndSources)
 
 TEST_F(GoodsTables, TheBattleServerKnowsNoGoods)
 {
-	the<ConfDialect>().used = ConfParser::Dialect::battleServer;
+	the<GameCfg>().serverMode = true;
 	files.write("ini/base_goods.ini", "[1]\nicon=1\n");
 	files.write("ini/base_strengthen_cost.ini", "[0]\nneed_coin=1\n");
 	the<GoodsCfg>().load();

@@ -1,4 +1,5 @@
 #include "config/tables/GoodsCfg.h"
+#include "config/GameCfg.h"
 #include "core/Enums.h"
 #include "core/Log.h"
 
@@ -71,7 +72,7 @@ template <class Fields> void fields(Fields &key, EquipUpgradeRow &row)
 
 void GoodsCfg::load()
 {
-	if(the<ConfDialect>().used == ConfParser::Dialect::battleServer)
+	if(the<GameCfg>().serverMode)
 		return;
 	read("ini/base_goods.ini");
 	upgrade_equip_quality = readMap<EquipUpgradeRow>("ini/base_equip_upgrade_quality.ini");

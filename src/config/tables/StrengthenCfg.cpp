@@ -1,4 +1,5 @@
 #include "config/tables/StrengthenCfg.h"
+#include "config/GameCfg.h"
 #include "engine/Runtime.h"
 
 // Without what is meant for one career only.
@@ -51,7 +52,7 @@ template <class Fields> void fields(Fields &key, WeaponStrengthenRow &row)
 
 void StrengthenCfg::load()
 {
-	if(the<ConfDialect>().used == ConfParser::Dialect::battleServer)
+	if(the<GameCfg>().serverMode || the<GameCfg>().sanity_mode)
 		return;
 	read("ini/base_strengthen.ini");
 	strengthen_costs = readMap<StrengthenCostRow>("ini/base_strengthen_cost.ini");

@@ -33,7 +33,7 @@ struct WeaponStrengthenRow {
 	int need_coin = 0;
 };
 
-// Strengthening of equipment, of mount gear and of the forged weapon. Empty on the battle server.
+// Strengthening of equipment, of mount gear and of the forged weapon. Empty on the battle server and in sanity runs.
 class StrengthenCfg : public Table<StrengthenRow>
 {
 public:
