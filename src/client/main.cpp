@@ -6,9 +6,11 @@
 #include <chrono>
 #include <fmt/format.h>
 #include <iostream>
+#include <thread>
 
 namespace {
 using Clock = std::chrono::steady_clock;
+using Seconds = std::chrono::duration<double>;
 constexpr double LONGEST_FRAME = 0.1; // after a standstill time goes on, it doesn't jump
 
 std::shared_ptr<Stage> firstStage()
@@ -31,15 +33,16 @@ void play(const std::shared_ptr<Window> &window, const Options &options)
 	int shots = 0;
 	while(!window->closed()) {
 		const auto now = Clock::now();
-		const double passed = std::chrono::duration<double>(now - start).count();
+		const double passed = Seconds(now - start).count();
 		if(options.seconds > 0 && passed >= options.seconds)
 			return;
 		window->listen();
-		the<Theatre>().tick(std::min(LONGEST_FRAME, std::chrono::duration<double>(now - last).count()));
+		the<Theatre>().tick(std::min(LONGEST_FRAME, Seconds(now - last).count()));
 		last = now;
 		window->draw(the<Theatre>());
 		if(!options.shots.empty() && passed >= shots)
 			window->saveScreenshot(fmt::format("{}/{:04}.png", options.shots, shots++));
+		std::this_thread::sleep_until(now + Seconds(window->shortestFrame()));
 	}
 }
 }

@@ -6,16 +6,24 @@
 #include <SDL.h>
 #include <stdexcept>
 
+namespace {
+bool hasDisplay()
+{
+	return getenv("DISPLAY") || getenv("WAYLAND_DISPLAY") || getenv("SDL_VIDEODRIVER");
+}
+}
+
 struct Window::Sdl {
 	SDL_Window *window = nullptr;
 	SDL_GLContext context = nullptr;
+	const bool offscreen;
+	bool vsync = false;
 
-	explicit Sdl(const WindowOptions &options)
+	explicit Sdl(const WindowOptions &options) : offscreen(options.offscreen || !hasDisplay())
 	{
-		const bool hasDisplay = getenv("DISPLAY") || getenv("WAYLAND_DISPLAY");
-		if(options.offscreen || (!hasDisplay && !getenv("SDL_VIDEODRIVER")))
+		if(offscreen)
 			SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-		if(SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER))
+		if(SDL_Init(SDL_INIT_VIDEO))
 			fail("no display");
 		SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
 		SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
@@ -28,8 +36,11 @@ struct Window::Sdl {
 		context = SDL_GL_CreateContext(window);
 		if(!context)
 			fail("no OpenGL ES 2");
-		SDL_GL_SetSwapInterval(options.vsync ? 1 : 0);
 		SDL_StopTextInput();
+		if(offscreen)
+			return;
+		vsync = options.vsync && SDL_GL_SetSwapInterval(1) == 0;
+		SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER); // the game goes without
 	}
 
 	~Sdl() { close(); }
@@ -40,7 +51,7 @@ struct Window::Sdl {
 			SDL_GL_DeleteContext(context);
 		if(window)
 			SDL_DestroyWindow(window);
-		SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER);
+		SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_WasInit(SDL_INIT_GAMECONTROLLER));
 	}
 
 	[[noreturn]] void fail(const std::string &what)
@@ -51,7 +62,8 @@ struct Window::Sdl {
 	}
 };
 
-Window::Window(const WindowOptions &options) : sdl(std::make_unique<Sdl>(options)), gpu(std::make_unique<Gpu>()), hands(std::make_unique<WindowInput>(sdl->window))
+Window::Window(const WindowOptions &options)
+	: sdl(std::make_unique<Sdl>(options)), gpu(std::make_unique<Gpu>()), hands(std::make_unique<WindowInput>(sdl->window))
 {
 }
 
@@ -74,21 +86,33 @@ Size Window::frameSize() const
 	return {float(width), float(height)};
 }
 
+double Window::shortestFrame() const
+{
+	return sdl->vsync ? 1 / 250.0 : 1 / 60.0; // some drivers promise to wait for the display and don't
+}
+
 void Window::draw(Theatre &theatre)
 {
-	const Size pixels = frameSize();
-	drawn.begin(theatre.visibleSize(), pixels.height / theatre.visibleSize().height);
+	drawn.begin(theatre.visibleSize(), frameSize().height / theatre.visibleSize().height);
 	theatre.draw(drawn);
 	if(theatre.showFrameRate)
 		the<FrameRate>().draw(drawn);
-	gpu->draw(drawn, int(pixels.width), int(pixels.height));
+	if(sdl->offscreen)
+		return; // nobody looks before `picture`
+	paint();
 	SDL_GL_SwapWindow(sdl->window);
+}
+
+void Window::paint()
+{
+	const Size pixels = frameSize();
+	gpu->draw(drawn, int(pixels.width), int(pixels.height));
 }
 
 Pixels Window::picture()
 {
+	paint(); // after a swap the last picture is gone
 	const Size pixels = frameSize();
-	gpu->draw(drawn, int(pixels.width), int(pixels.height)); // after a swap the last picture is gone
 	return gpu->read(int(pixels.width), int(pixels.height));
 }
 

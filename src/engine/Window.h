@@ -31,6 +31,7 @@ public:
 	Size frameSize() const; // in pixels, for Theatre::setFrameSize
 
 	void draw(Theatre &theatre);
+	double shortestFrame() const; // in seconds; a display that sets the pace itself asks for next to nothing
 
 	Pixels picture(); // of what was drawn last
 	bool saveScreenshot(const std::string &path);
@@ -38,6 +39,8 @@ public:
 
 private:
 	struct Sdl;
+	void paint();
+
 	std::unique_ptr<Sdl> sdl;
 	std::unique_ptr<Gpu> gpu;
 	std::unique_ptr<WindowInput> hands;
