@@ -7,7 +7,8 @@
 #include <benchmark/benchmark.h>
 
 namespace {
-// 5,000 nodes as screens have them: 500 rows of a panel, an icon, a number, a button and its caption, and what holds them.
+// 5,000 nodes as screens have them: 500 rows of a panel, an icon, a number, a button and its caption, and what holds
+// them.
 struct Tree {
 	Tree()
 	{

@@ -29,7 +29,8 @@ Options readOptions(int argc, const char *const *argv)
 			options.shots = value;
 		else if(name != "--size")
 			return wrong("unknown option " + name), options;
-		else if(std::sscanf(value, "%dx%d", &options.width, &options.height) != 2 || options.width < 1 || options.height < 1)
+		else if(std::sscanf(value, "%dx%d", &options.width, &options.height) != 2 || options.width < 1 ||
+				options.height < 1)
 			return wrong("a size reads 1136x640"), options;
 	}
 	return options;

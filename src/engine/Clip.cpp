@@ -1,9 +1,7 @@
 #include "engine/Clip.h"
 #include "engine/Painter.h"
 
-Clip::Clip(std::shared_ptr<Node> stencil, bool inverted) : stencil(std::move(stencil)), inverted(inverted)
-{
-}
+Clip::Clip(std::shared_ptr<Node> stencil, bool inverted) : stencil(std::move(stencil)), inverted(inverted) {}
 
 void Clip::visitBelow(Painter &painter, const Transform &world)
 {

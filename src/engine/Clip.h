@@ -1,8 +1,10 @@
 #pragma once
 #include "engine/Node.h"
 
-// Shows its children only where its stencil would be drawn, or, inverted, only elsewhere. Without a stencil they show whole.
-class Clip : public Node {
+// Shows its children only where its stencil would be drawn, or, inverted, only elsewhere. Without a stencil they show
+// whole.
+class Clip : public Node
+{
 public:
 	explicit Clip(std::shared_ptr<Node> stencil = nullptr, bool inverted = false);
 	void setStencil(std::shared_ptr<Node> to) { stencil = std::move(to); }
@@ -16,7 +18,8 @@ private:
 };
 
 // Shows its children only within its content box.
-class ClipBox : public Node {
+class ClipBox : public Node
+{
 public:
 	explicit ClipBox(Size size) { setSize(size); }
 

@@ -172,7 +172,8 @@ Fonts::Bitmap Fonts::draw(char32_t code, bool bold, float pixels, float outline)
 	   FT_Get_Glyph(from.it->glyph, &glyph))
 		return {};
 	if(outline > 0) {
-		FT_Stroker_Set(library->stroker, std::lround(outline * 64), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+		FT_Stroker_Set(library->stroker, std::lround(outline * 64), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND,
+					   0);
 		FT_Glyph_StrokeBorder(&glyph, library->stroker, false, true);
 	}
 	Bitmap drawn;

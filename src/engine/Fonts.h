@@ -16,10 +16,11 @@ struct Glyph {
 
 // The game's font, regular and bold. Widths scale exactly with the size and need no window; glyphs are drawn once for
 // each size in pixels and kept on the shared texture pages.
-class Fonts {
+class Fonts
+{
 public:
-	// Line height, and height of the base line above its lower edge, as shares of the font size: Chinese characters then
-	// stand in the middle of their line.
+	// Line height, and height of the base line above its lower edge, as shares of the font size: Chinese characters
+	// then stand in the middle of their line.
 	static constexpr float LINE = 1.35f, BASE = 0.295f;
 
 	Fonts();

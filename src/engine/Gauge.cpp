@@ -2,9 +2,7 @@
 #include "engine/Painter.h"
 #include <numbers>
 
-Gauge::Gauge(const std::string &frame, Way way) : Sprite(frame), way(way)
-{
-}
+Gauge::Gauge(const std::string &frame, Way way) : Sprite(frame), way(way) {}
 
 void Gauge::setPercent(float to)
 {

@@ -174,7 +174,8 @@ unsigned Gpu::textureFor(const std::shared_ptr<TexturePage> &page)
 	}
 	glBindTexture(GL_TEXTURE_2D, known.id);
 	for(auto &[x, y, pixels] : page->uploads)
-		glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, pixels.width, pixels.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.rgba.data());
+		glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, pixels.width, pixels.height, GL_RGBA, GL_UNSIGNED_BYTE,
+						pixels.rgba.data());
 	page->uploads.clear();
 	return known.id;
 }

@@ -78,8 +78,8 @@ float Label::sharpness(const Transform &world, float pixelsPerUnit)
 
 void Label::draw(Painter &painter, const Transform &world)
 {
-	if(shown.empty() || !shownOpacity() || !painter.sees({-look.size, -look.size, size().width + 2 * look.size,
-														  size().height + 2 * look.size}, world))
+	if(shown.empty() || !shownOpacity() ||
+	   !painter.sees({-look.size, -look.size, size().width + 2 * look.size, size().height + 2 * look.size}, world))
 		return;
 	sharpness(world, painter.pixelsPerUnit());
 	Transform at = world;

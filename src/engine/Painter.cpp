@@ -16,8 +16,8 @@ void colour(Vertex &vertex, const Paint &paint)
 	vertex.grey = paint.grey ? 255 : 0;
 }
 
-// The piece that a sheet kept of a frame, in pixels of the whole frame, y down. Of what was trimmed one clear pixel comes
-// back, so that turned and scaled pictures end softly; sheets leave that much between their pieces.
+// The piece that a sheet kept of a frame, in pixels of the whole frame, y down. Of what was trimmed one clear pixel
+// comes back, so that turned and scaled pictures end softly; sheets leave that much between their pieces.
 Rect keptOf(const Frame &frame)
 {
 	const float left = std::min(frame.trimmed.x, 1.f), top = std::min(frame.trimmed.y, 1.f);
@@ -120,7 +120,8 @@ void Painter::cutOut(const Frame &frame, std::span<const Vec2> shape, const Rect
 		corners[i].at = shape[i];
 		colour(corners[i], paint);
 	}
-	cutTo({onto.x + kept.x * across, onto.top() - kept.top() * up, kept.width * across, kept.height * up}, corners, spare);
+	cutTo({onto.x + kept.x * across, onto.top() - kept.top() * up, kept.width * across, kept.height * up}, corners,
+		  spare);
 	for(Vertex &corner : corners) {
 		corner.on = onPage(frame, place, {(corner.at.x - onto.x) / across, (onto.top() - corner.at.y) / up});
 		corner.at = world.apply(corner.at);
@@ -249,7 +250,8 @@ Painter::Batch &Painter::batchFor(const std::shared_ptr<TexturePage> &page, size
 			return false;
 		if(!page)
 			return true;
-		slot = uint8_t(std::find(batch.pages.begin(), batch.pages.begin() + batch.pageCount, page) - batch.pages.begin());
+		slot =
+			uint8_t(std::find(batch.pages.begin(), batch.pages.begin() + batch.pageCount, page) - batch.pages.begin());
 		if(slot == SLOTS)
 			return false;
 		if(slot == batch.pageCount)

@@ -25,7 +25,8 @@ std::optional<Pixels> loadPixels(const std::string &path)
 		return {};
 	Pixels pixels(plain->w, plain->h);
 	for(int y = 0; y < pixels.height; y++) {
-		const auto *row = reinterpret_cast<const uint32_t *>(static_cast<const char *>(plain->pixels) + y * plain->pitch);
+		const auto *row =
+			reinterpret_cast<const uint32_t *>(static_cast<const char *>(plain->pixels) + y * plain->pitch);
 		std::transform(row, row + pixels.width, &pixels.at(0, y), premultiplied);
 	}
 	return pixels;

@@ -109,7 +109,8 @@ void Drawing::draw(Painter &painter, const Transform &world)
 		painter.shape(corners, world);
 		for(size_t i = 0; i < inner.size(); i++) {
 			const size_t next = (i + 1) % inner.size();
-			const Painter::Corner edge[] = {{inner[i], inside}, {outer[i], outside}, {outer[next], outside}, {inner[next], inside}};
+			const Painter::Corner edge[] = {
+				{inner[i], inside}, {outer[i], outside}, {outer[next], outside}, {inner[next], inside}};
 			painter.shape(edge, world);
 		}
 	}

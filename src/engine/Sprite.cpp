@@ -54,7 +54,7 @@ Transform Sprite::mirrored(const Transform &world) const
 {
 	if(!mirrorX && !mirrorY)
 		return world;
-	return world * Transform{mirrorX ? -1.f : 1.f, 0, 0, mirrorY ? -1.f : 1.f, mirrorX ? size().width : 0,
+	return world * Transform{mirrorX ? -1.f : 1.f,		 0, 0, mirrorY ? -1.f : 1.f, mirrorX ? size().width : 0,
 							 mirrorY ? size().height : 0};
 }
 
@@ -98,7 +98,8 @@ void Panel::draw(Painter &painter, const Transform &world)
 	const Transform place = mirrored(world);
 	for(int row = 0; row < 3; row++)
 		for(int column = 0; column < 3; column++) {
-			const Rect from = {columns[column], rows[row], columns[column + 1] - columns[column], rows[row + 1] - rows[row]};
+			const Rect from = {columns[column], rows[row], columns[column + 1] - columns[column],
+							   rows[row + 1] - rows[row]};
 			const Rect onto = {xs[column], ys[row + 1], xs[column + 1] - xs[column], ys[row] - ys[row + 1]};
 			if(onto.width > 0 && onto.height > 0)
 				painter.piece(*shown, from, onto, place, paint());

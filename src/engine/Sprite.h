@@ -5,7 +5,8 @@
 struct Paint;
 
 // A frame of a sheet or a whole picture file; empty at first and filled later, if you like. Its anchor is its centre.
-class Sprite : public Node {
+class Sprite : public Node
+{
 public:
 	Sprite();
 	explicit Sprite(const std::string &frameOrFile);
@@ -18,7 +19,7 @@ public:
 
 	void stretchTo(Size to); // draws the picture at this size; a new frame brings its own size again
 	void mirror(bool x, bool y = false);
-	void setGrey(bool on) { grey = on; }	   // this sprite alone, not its children
+	void setGrey(bool on) { grey = on; }		 // this sprite alone, not its children
 	void setAdditive(bool on) { additive = on; } // light: added to what lies behind
 
 protected:
@@ -31,7 +32,8 @@ protected:
 };
 
 // A frame that stretches but for its borders. Another frame takes over its size.
-class Panel : public Sprite {
+class Panel : public Sprite
+{
 public:
 	// Borders from the sheet, or those given.
 	explicit Panel(const std::string &frame, Size size = {}, Insets borders = {});

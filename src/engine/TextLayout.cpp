@@ -24,7 +24,11 @@ char32_t nextOf(std::string_view text, size_t &at)
 {
 	const auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0; };
 	const uint8_t head = byte(at);
-	const int more = head < 0x80 ? 0 : head >= 0xC2 && head < 0xE0 ? 1 : (head & 0xF0) == 0xE0 ? 2 : (head & 0xF8) == 0xF0 ? 3 : -1;
+	const int more = head < 0x80				   ? 0
+					 : head >= 0xC2 && head < 0xE0 ? 1
+					 : (head & 0xF0) == 0xE0	   ? 2
+					 : (head & 0xF8) == 0xF0	   ? 3
+												   : -1;
 	char32_t code = more <= 0 ? head : head & (0x3F >> more);
 	for(int i = 1; i <= more; i++) {
 		if((byte(at + i) & 0xC0) != 0x80) {
@@ -62,7 +66,7 @@ std::vector<TextLine> breakText(std::u32string_view text, const TextStyle &style
 	auto &fonts = the<Fonts>();
 	const float limit = width > 0 ? width + 0.01f : 1e9f;
 	std::vector<TextLine> lines;
-	size_t first = 0, lastBreak = 0;			   // the last place where this line may end
+	size_t first = 0, lastBreak = 0;							  // the last place where this line may end
 	float wide = 0, wideAtBreak = 0, inked = 0, inkedAtBreak = 0; // inked: without blanks at the end
 	const auto finish = [&](size_t end, float lineWidth) {
 		while(end > first && text[end - 1] == ' ')

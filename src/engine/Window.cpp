@@ -63,7 +63,8 @@ struct Window::Sdl {
 };
 
 Window::Window(const WindowOptions &options)
-	: sdl(std::make_unique<Sdl>(options)), gpu(std::make_unique<Gpu>()), hands(std::make_unique<WindowInput>(sdl->window))
+	: sdl(std::make_unique<Sdl>(options)), gpu(std::make_unique<Gpu>()),
+	  hands(std::make_unique<WindowInput>(sdl->window))
 {
 }
 

@@ -4,9 +4,9 @@
 #include <SDL.h>
 
 namespace {
-constexpr int MOUSE = 0;									 // as a finger
+constexpr int MOUSE = 0;									// as a finger
 constexpr int TRIGGER_PULLED = 16000, STICK_TILTED = 12000; // of 32767
-constexpr float PIXELS_TO_G = 0.08f;						 // a quick jerk of the mouse shakes as a hand does
+constexpr float PIXELS_TO_G = 0.08f;						// a quick jerk of the mouse shakes as a hand does
 
 const std::map<int, const char *> BUTTONS = {{SDL_CONTROLLER_BUTTON_A, "buttonA"},
 											 {SDL_CONTROLLER_BUTTON_B, "buttonB"},
@@ -35,7 +35,8 @@ void hold(const std::string &button, bool down)
 std::string keyName(SDL_Keycode key)
 {
 	std::string name = SDL_GetKeyName(key);
-	std::transform(name.begin(), name.end(), name.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
+	std::transform(name.begin(), name.end(), name.begin(),
+				   [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
 	return name;
 }
 }
@@ -50,16 +51,22 @@ void WindowInput::handle(const SDL_Event &event)
 		if(event.key.keysym.sym == SDLK_SPACE && input.accelerometer)
 			input.shake(3 * (shakeSide = -shakeSide), 0, 0);
 		return input.keyDown(keyName(event.key.keysym.sym));
-	case SDL_KEYUP: return input.keyUp(keyName(event.key.keysym.sym));
-	case SDL_TEXTINPUT: return input.type(event.text.text);
-	case SDL_TEXTEDITING: return input.compose(event.edit.text);
+	case SDL_KEYUP:
+		return input.keyUp(keyName(event.key.keysym.sym));
+	case SDL_TEXTINPUT:
+		return input.type(event.text.text);
+	case SDL_TEXTEDITING:
+		return input.compose(event.edit.text);
 	case SDL_FINGERDOWN:
 	case SDL_FINGERMOTION:
-	case SDL_FINGERUP: return handleFinger(event);
+	case SDL_FINGERUP:
+		return handleFinger(event);
 	case SDL_MOUSEBUTTONDOWN:
 	case SDL_MOUSEBUTTONUP:
-	case SDL_MOUSEMOTION: return handleMouse(event);
-	default: return handlePad(event);
+	case SDL_MOUSEMOTION:
+		return handleMouse(event);
+	default:
+		return handlePad(event);
 	}
 }
 
@@ -126,22 +133,28 @@ void WindowInput::handlePad(const SDL_Event &event)
 			pads[SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad))] = {
 				pad, [](void *it) { SDL_GameControllerClose(static_cast<SDL_GameController *>(it)); }};
 		return;
-	case SDL_CONTROLLERDEVICEREMOVED: pads.erase(event.cdevice.which); return;
+	case SDL_CONTROLLERDEVICEREMOVED:
+		pads.erase(event.cdevice.which);
+		return;
 	case SDL_CONTROLLERBUTTONDOWN:
 	case SDL_CONTROLLERBUTTONUP:
 		if(const auto button = BUTTONS.find(event.cbutton.button); button != BUTTONS.end())
 			hold(button->second, event.type == SDL_CONTROLLERBUTTONDOWN);
 		return;
-	case SDL_CONTROLLERAXISMOTION: return holdAxis(event.caxis.axis, event.caxis.value);
+	case SDL_CONTROLLERAXISMOTION:
+		return holdAxis(event.caxis.axis, event.caxis.value);
 	}
 }
 
 void WindowInput::holdAxis(int axis, int value)
 {
 	switch(axis) {
-	case SDL_CONTROLLER_AXIS_TRIGGERRIGHT: return hold("rightTrigger", value > TRIGGER_PULLED);
-	case SDL_CONTROLLER_AXIS_LEFTX: return hold("left", value < -STICK_TILTED), hold("right", value > STICK_TILTED);
-	case SDL_CONTROLLER_AXIS_LEFTY: return hold("up", value < -STICK_TILTED), hold("down", value > STICK_TILTED);
+	case SDL_CONTROLLER_AXIS_TRIGGERRIGHT:
+		return hold("rightTrigger", value > TRIGGER_PULLED);
+	case SDL_CONTROLLER_AXIS_LEFTX:
+		return hold("left", value < -STICK_TILTED), hold("right", value > STICK_TILTED);
+	case SDL_CONTROLLER_AXIS_LEFTY:
+		return hold("up", value < -STICK_TILTED), hold("down", value > STICK_TILTED);
 	}
 }
 
@@ -157,7 +170,8 @@ void WindowInput::followTyping()
 		return SDL_StopTextInput();
 	const float visible = the<Theatre>().visibleSize().height, scale = windowSize().height / visible;
 	const Rect &at = input.typingAt;
-	const SDL_Rect box = {int(at.x * scale), int((visible - at.top()) * scale), int(at.width * scale), int(at.height * scale)};
+	const SDL_Rect box = {int(at.x * scale), int((visible - at.top()) * scale), int(at.width * scale),
+						  int(at.height * scale)};
 	SDL_SetTextInputRect(&box); // the input method shows its choices beside it
 	SDL_StartTextInput();
 }

@@ -1,6 +1,6 @@
+#include "engine/Painter.h"
 #include "TestFiles.h"
 #include "engine/Label.h"
-#include "engine/Painter.h"
 #include "engine/Pixels.h"
 #include "engine/Shapes.h"
 #include "engine/Textures.h"
@@ -25,9 +25,9 @@ protected:
 		Pixels pixels(width, height);
 		std::fill(pixels.rgba.begin(), pixels.rgba.end(), 0xFFFFFFFF);
 		savePixels(files.path(name + ".png"), pixels);
-		files.write(name + ".plist", "<plist><dict><key>texture</key><string>" + name +
-										 ".png</string><key>frames</key><dict><key>" + name +
-										 "_a.png</key><string>2 2 60 60 0 0 0 60 60 20 20 20 20</string></dict></dict></plist>");
+		files.write(name + ".plist",
+					"<plist><dict><key>texture</key><string>" + name + ".png</string><key>frames</key><dict><key>" +
+						name + "_a.png</key><string>2 2 60 60 0 0 0 60 60 20 20 20 20</string></dict></dict></plist>");
 		ASSERT_TRUE(the<Frames>().addSheet(name));
 	}
 

@@ -70,7 +70,7 @@ TEST_F(PictureTest, APanelStretchesButForItsCorners)
 	look();
 	for(int y = 0; y < 18; y++)
 		for(int x = 0; x < 24; x++) {
-			ASSERT_EQ(at(302 + x, 2 + y), at(2 + x, 2 + y)) << x << ' ' << y;					// lower left
+			ASSERT_EQ(at(302 + x, 2 + y), at(2 + x, 2 + y)) << x << ' ' << y;	   // lower left
 			ASSERT_EQ(at(601 - x, 201 - y), at(121 - x, 51 - y)) << x << ' ' << y; // upper right
 		}
 	EXPECT_NE(at(452, 102), INK);
@@ -84,15 +84,16 @@ TEST_F(PictureTest, GaugesShowTheirShare)
 		float percent;
 		std::vector<Vec2> shown, hidden;
 	};
-	const Case cases[] = {{Gauge::Way::toRight, 25, {{102, 105}, {148, 105}}, {{152, 105}, {290, 105}}},
-						  {Gauge::Way::toLeft, 25, {{252, 105}, {290, 105}}, {{110, 105}, {248, 105}}},
-						  {Gauge::Way::toTop, 50, {{200, 102}, {200, 105}}, {{200, 107}, {200, 110}}},
-						  {Gauge::Way::toBottom, 50, {{200, 107}, {200, 110}}, {{200, 102}, {200, 104}}},
-						  {Gauge::Way::outwards, 50, {{152, 105}, {248, 105}}, {{148, 105}, {252, 105}}},
-						  {Gauge::Way::clockwise, 25, {{202, 108}, {290, 108}}, {{190, 108}, {190, 104}, {210, 104}}},
-						  {Gauge::Way::clockwise, 62.5f, {{290, 108}, {290, 104}, {190, 101}}, {{110, 104}, {190, 108}}},
-						  {Gauge::Way::toRight, 1000, {{102, 105}, {297, 105}}, {}},
-						  {Gauge::Way::clockwise, NAN, {}, {{190, 108}, {210, 108}}}};
+	const Case cases[] = {
+		{Gauge::Way::toRight, 25, {{102, 105}, {148, 105}}, {{152, 105}, {290, 105}}},
+		{Gauge::Way::toLeft, 25, {{252, 105}, {290, 105}}, {{110, 105}, {248, 105}}},
+		{Gauge::Way::toTop, 50, {{200, 102}, {200, 105}}, {{200, 107}, {200, 110}}},
+		{Gauge::Way::toBottom, 50, {{200, 107}, {200, 110}}, {{200, 102}, {200, 104}}},
+		{Gauge::Way::outwards, 50, {{152, 105}, {248, 105}}, {{148, 105}, {252, 105}}},
+		{Gauge::Way::clockwise, 25, {{202, 108}, {290, 108}}, {{190, 108}, {190, 104}, {210, 104}}},
+		{Gauge::Way::clockwise, 62.5f, {{290, 108}, {290, 104}, {190, 101}}, {{110, 104}, {190, 108}}},
+		{Gauge::Way::toRight, 1000, {{102, 105}, {297, 105}}, {}},
+		{Gauge::Way::clockwise, NAN, {}, {{190, 108}, {210, 108}}}};
 	for(auto &it : cases) {
 		stage().removeAll();
 		auto &gauge = put<Gauge>({100, 100}, "common_bar_white.png", it.way);
@@ -228,8 +229,9 @@ TEST_F(PictureTest, Gallery)
 	put<Sprite>({880, 560}, "common_close.png");
 
 	put<Panel>({280, 420}, "common_field.png", Size{340, 180});
-	auto &story = write("影戏开场，灯火未灭。少年提枪（名曰“破军”）走过长街；The lantern-keeper watched him go，一言不发！\n——第一回", 16,
-						{125, 490}, soot);
+	auto &story = write(
+		"影戏开场，灯火未灭。少年提枪（名曰“破军”）走过长街；The lantern-keeper watched him go，一言不发！\n——第一回",
+		16, {125, 490}, soot);
 	story.setAnchor({0, 1});
 	story.setWrap(310);
 	float x = 160;

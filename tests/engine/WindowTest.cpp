@@ -1,0 +1,97 @@
+#include "engine/Window.h"
+#include "engine/Input.h"
+#include "engine/Theatre.h"
+#include <SDL.h>
+
+namespace {
+class WindowTest : public testing::Test
+{
+protected:
+	WindowTest()
+	{
+		the<Theatre>().setFrameSize(window.frameSize());
+		the<Theatre>().show(std::make_shared<Stage>());
+	}
+	void happen(SDL_Event event) { SDL_PushEvent(&event); }
+	void tick()
+	{
+		window.listen();
+		the<Theatre>().tick(0.1);
+	}
+
+	Window window{{.width = 480, .height = 320, .offscreen = true}};
+	Runtime run;
+};
+
+SDL_Event key(uint32_t type, SDL_Keycode code)
+{
+	SDL_Event event{};
+	event.type = type;
+	event.key.keysym.sym = code;
+	return event;
+}
+}
+
+TEST_F(WindowTest, MouseAndFingersTouchInDesignUnits)
+{
+	EXPECT_EQ(the<Theatre>().visibleSize(), (Size{960, 640}));
+	std::string heard;
+	const auto note = [&](char what, const Touch &touch) {
+		heard += what + std::to_string(touch.finger) + " " + std::to_string(int(std::lround(touch.at.x))) + "," +
+				 std::to_string(int(std::lround(touch.at.y))) + "; ";
+	};
+	for(int i = 0; i < 2; i++) // a listener follows one finger
+		the<Theatre>().stage()->make<Node>().listen(
+			{.began = [=](const Touch &touch) { return note('b', touch), true; },
+			 .moved = [=](const Touch &touch) { note('m', touch); },
+			 .ended = [=](const Touch &touch) { note('e', touch); }});
+	SDL_Event mouse{};
+	mouse.type = SDL_MOUSEBUTTONDOWN;
+	mouse.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 120, .y = 80};
+	happen(mouse);
+	SDL_Event finger{};
+	finger.tfinger = {.type = SDL_FINGERDOWN, .fingerId = 123456789012, .x = 0.5f, .y = 0.25f};
+	happen(finger);
+	mouse.motion = {.type = SDL_MOUSEMOTION, .state = SDL_BUTTON_LMASK, .x = 121, .y = 80};
+	happen(mouse);
+	finger.type = SDL_FINGERUP;
+	happen(finger);
+	mouse.button = {.type = SDL_MOUSEBUTTONUP, .button = SDL_BUTTON_LEFT, .x = 121, .y = 80};
+	happen(mouse);
+	tick();
+	EXPECT_EQ(heard, "b0 240,480; b1 480,480; m0 242,480; e1 480,480; e0 242,480; ");
+}
+
+TEST_F(WindowTest, KeysAndTheGamepadHoldTheSameButtons)
+{
+	auto &input = the<Input>();
+	std::string released;
+	const auto hears = input.onKeyReleased.connect([&](const std::string &name) { released += name; });
+	happen(key(SDL_KEYDOWN, SDLK_d));
+	SDL_Event stick{};
+	stick.caxis = {.type = SDL_CONTROLLERAXISMOTION, .axis = SDL_CONTROLLER_AXIS_LEFTY, .value = -30000};
+	happen(stick);
+	tick();
+	EXPECT_EQ(input.pressed(), (std::set<std::string>{"right", "up"}));
+	stick.caxis.value = 0;
+	happen(stick);
+	happen(key(SDL_KEYUP, SDLK_d));
+	happen(key(SDL_KEYUP, SDLK_BACKQUOTE));
+	tick();
+	EXPECT_TRUE(input.pressed().empty());
+	EXPECT_EQ(released, "d`");
+	input.typing = 1;
+	happen(key(SDL_KEYDOWN, SDLK_d));
+	tick();
+	EXPECT_TRUE(input.pressed().empty()); // the letter is text
+}
+
+TEST_F(WindowTest, TheCloseButtonEndsTheGame)
+{
+	EXPECT_FALSE(window.closed());
+	SDL_Event event{};
+	event.type = SDL_QUIT;
+	happen(event);
+	tick();
+	EXPECT_TRUE(window.closed());
+}
