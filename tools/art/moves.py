@@ -37,7 +37,8 @@ FAR_LEG = {part: [(0, 99, -1)] for part in ('legF', 'shinF', 'footF')}     # hid
 
 
 def common(career):
-    carry = CARRY[career]
+    """What every fighter does."""
+    carry = CARRY[career] if isinstance(career, str) else career       # or a way of one's own
     stand, ready = {**STAND, **carry['stand']}, {**STAND, **READY, **carry['ready']}
     s = lambda **more: {**stand, **more}
     r = lambda **more: {**ready, **more}
@@ -270,3 +271,81 @@ def four():
         jumpUp=dict(length=.35, keys=[(0, crouch), (.12, pounce), (.35, {**reach, 'air': 8})]), jumpDown=dict(length=.3, keys=[(0, {**reach, 'air': 8}), (.3, {**pounce, 'torso': 8, 'air': 0, 'dx': 0})]),
         victoryPose=hit(1.2, (0, s()), (.4, s(torso=-20, head=-44, legN=-20, shinN=20, leg2N=30, shin2N=-60, leg2F=40, shin2F=-60)), (1.2, s(torso=-20, head=-40, legN=-20, shinN=20, leg2N=30, shin2N=-60, leg2F=40, shin2F=-60))),
     )
+
+
+def steed():
+    """A mount goes like all that have four legs, but upright and with hooves that can be heard."""
+    stand = dict(torso=0, head=0, legN=2, shinN=-2, legF=-12, shinF=12, leg2N=6, shin2N=-6, leg2F=16, shin2F=-16)
+    s = lambda **more: {**stand, **more}
+    reach = s(torso=-4, head=12, legN=-58, shinN=20, legF=-44, shinF=26, leg2N=48, shin2N=6, leg2F=38, shin2F=12, air=8)
+    land = s(torso=3, head=18, legN=-14, shinN=4, legF=6, shinF=14, leg2N=24, shin2N=40, leg2F=6, shin2F=52)
+    gather = s(torso=5, head=14, legN=34, shinN=34, legF=22, shinF=48, leg2N=-34, shin2N=20, leg2F=-22, shin2F=14)
+    push = s(torso=-5, head=6, legN=-34, shinN=76, legF=-18, shinF=84, leg2N=8, shin2N=4, leg2F=22, shin2F=4)
+    up = s(torso=-24, head=-30, legN=-64, shinN=80, legF=-84, shinF=70, leg2N=12, shin2N=-12, leg2F=24, shin2F=-24)
+    return dict(
+        stand=dict(length=1.6, loop=True, calm=14, blend=.12, keys=[(0, s()), (.5, s(head=6, torso=.8)), (.8, s(head=8, legF=-30, shinF=52)), (1.0, s(head=6, legF=-16, shinF=18)), (1.6, s())]),
+        run=dict(length=.46, loop=True, speed=330, blend=.08, keys=[(0, reach), (.12, land), (.24, gather), (.35, push), (.46, reach)], events=[('onfloor', .12), ('onfloor', .34)]),
+        hurt=dict(length=.45, blend=.04, keys=[(0, s()), (.14, up), (.26, {**up, 'legN': -50, 'legF': -96}), (.45, s(head=10))]),
+    )
+
+
+def thing(low=0, fallen=None):
+    """What only stands: it shakes when struck and falls over in the end. Its pivot stands `low` high, and `fallen` when it lies."""
+    s = lambda turn=0, **more: dict(torso=turn, hip=low, **more)
+    shake = lambda n, length=.3: dict(length=length, blend=.02, keys=[(0, s()), (.05, s(-n, squash=-.04)), (.12, s(n * .7, squash=.05)), (.2, s(-n * .3)), (length, s())])
+    down = dict(torso=84, hip=low if fallen is None else fallen, dx=14)
+    return dict(stand=dict(length=1.6, loop=True, calm=12, blend=.1, keys=[(0, s()), (.8, s(.8, squash=.012)), (1.6, s())]), hurt=shake(9), hurt1=shake(6), hurt2=shake(12), hurtLand=shake(4),
+                collapse=dict(length=.5, blend=.03, keys=[(0, s()), (.1, s(-8)), (.36, down), (.42, {**down, 'torso': 78}), (.5, down)]), lay=dict(length=1, loop=True, keys=[(0, down), (1, down)]))
+
+
+def cart():
+    """Rolls: one turn of the wheels in a run."""
+    s = lambda turn=0, **more: dict(torso=turn, hip=36, **more)
+    roll = lambda a: dict(wheel1=a, wheel2=a)
+    return {**thing(36), 'run': dict(length=.8, loop=True, speed=90, blend=.08, keys=[(0, s(-1, **roll(0))), (.2, s(1.5, air=2, **roll(90))), (.4, s(-1, **roll(180))), (.6, s(2, air=1, **roll(270))), (.8, s(-1, **roll(360)))])}
+
+
+def toad():
+    """The weaker, the lower it sits and the faster it pants: at 90, 45 and 10 percent of its life."""
+    s = lambda turn=0, **more: dict(torso=turn, hip=26, **more)
+    sit = lambda length, q, head: dict(length=length, loop=True, blend=.1, keys=[(0, s(head=head)), (length / 2, s(-2, head=head - 4, squash=q)), (length, s(head=head))])
+    flinch = lambda head, n: dict(length=.35, blend=.02, keys=[(0, s(head=head)), (.07, s(-n, head=head - 20, squash=.12, dx=-6)), (.18, s(n * .4, head=head, squash=-.05)), (.35, s(head=head))])
+    hop = s(-16, head=-20, air=26, squash=-.08)
+    return dict(stand=sit(1.4, .04, 0), stand90Hp=sit(1.2, .05, 6), stand45Hp=sit(.8, .07, 14), stand10Hp=sit(.5, .10, 24), hurt=flinch(0, 8), hurt90Hp=flinch(6, 8), hurt45Hp=flinch(14, 10), hurt10Hp=flinch(24, 12),
+                run=dict(length=.6, loop=True, blend=.06, keys=[(0, s(4, squash=.12)), (.12, hop), (.4, s(8, air=14)), (.5, s(6, squash=.14)), (.6, s(4, squash=.12))]),
+                hit1=hit(.8, (0, s()), (.25, s(8, head=10, squash=.16, dx=-8)), (.36, s(-14, head=-26, squash=-.08, dx=16, air=10)), (.5, s(4, head=6, squash=.1, dx=10)), (.8, s())),
+                collapse=dict(length=.6, blend=.03, keys=[(0, s()), (.15, s(-20, head=-40, air=20)), (.35, dict(torso=0, turn=-172, head=-190, hip=44)), (.45, dict(torso=0, turn=-172, head=-190, hip=52)), (.6, dict(torso=0, turn=-176, head=-190, hip=44))]),
+                lay=dict(length=1.2, loop=True, keys=[(0, dict(torso=0, turn=-176, head=-190, hip=44)), (.6, dict(torso=2, turn=-176, head=-194, hip=44)), (1.2, dict(torso=0, turn=-176, head=-190, hip=44))]))
+
+
+# ---- people of the towns: they have work to do
+
+def townsfolk(stance, work=None):
+    """`stance` is how they stand; `work` replaces their standing: (length, [(time, what differs)])."""
+    way = dict(stand=stance, ready={}, run=(dict(armN=30, foreN=-50), dict(armN=-20, foreN=-50)))
+    all = common(way)
+    base = {**STAND, **stance}
+    if work:
+        length, keys = work
+        all['stand'] = dict(length=length, loop=True, calm=5, blend=.12, keys=[(t, {**base, **more, 'plant': 'N'}) for t, more in keys])
+    return {n: all[n] for n in ('stand', 'run', 'inactive', 'hurt', 'hurtToStand', 'collapse', 'lay', 'recover', 'collect')}
+
+
+HAMMER = (1.4, [(0, dict(torso=14, armN=-60, foreN=-60, weapon=40)), (.5, dict(torso=-6, head=-6, armN=-150, foreN=-50, weapon=-40)), (.62, dict(torso=-8, head=-6, armN=-156, foreN=-54, weapon=-50)),
+                (.74, dict(torso=24, head=18, armN=-56, foreN=-30, weapon=104)), (.82, dict(torso=20, head=16, armN=-62, foreN=-36, weapon=88)), (1.05, dict(torso=22, head=18, armN=-58, foreN=-32, weapon=100)), (1.4, dict(torso=14, armN=-60, foreN=-60, weapon=40))])
+WELCOME = (2.4, [(0, {}), (.5, dict(torso=10, head=10, armN=-34, foreN=-70, armF=-30, foreF=-70)), (1.0, dict(torso=16, head=18, armN=-40, foreN=-66, armF=-38, foreF=-66)), (1.4, dict(torso=3, armN=-30, foreN=-76, armF=-20, foreF=-80)), (2.4, {})])
+PRAYER = (2.8, [(0, dict(armN=-46, foreN=-86, armF=-40, foreF=-92, head=8)), (1.4, dict(armN=-48, foreN=-88, armF=-42, foreF=-94, head=16, torso=6)), (2.8, dict(armN=-46, foreN=-86, armF=-40, foreF=-92, head=8))])
+COUNT = (1.8, [(0, dict(armN=-30, foreN=-80, armF=-40, foreF=-60)), (.3, dict(armN=-34, foreN=-92, armF=-40, foreF=-62, head=12)), (.6, dict(armN=-30, foreN=-80, armF=-42, foreF=-60, head=12)), (.9, dict(armN=-34, foreN=-94, armF=-40, foreF=-62, head=10)),
+               (1.3, dict(armN=-26, foreN=-76, armF=-40, foreF=-60, head=-4, torso=0)), (1.8, dict(armN=-30, foreN=-80, armF=-40, foreF=-60))])
+WATCH = (2.6, [(0, dict(armN=-50, foreN=-50, weapon=0, armF=10, foreF=-40)), (1.3, dict(armN=-56, foreN=-52, weapon=4, armF=8, foreF=-44, head=-6, torso=0)), (2.6, dict(armN=-50, foreN=-50, weapon=0, armF=10, foreF=-40))])
+
+
+def eater():
+    """The bun contest: hand to mouth, each time greedier."""
+    sit = {**STAND, **CARRY['fan']['stand'], 'armN': -30, 'foreN': -90, 'armF': -30, 'foreF': -80}
+    s = lambda **more: {**sit, **more}
+    bite = lambda length, lean: dict(length=length, loop=True, calm=6, blend=.06, keys=[
+        (0, s(torso=10 + lean, head=10, aimN=-60, foreN=-20, armF=-70, foreF=-20)), (length * .35, s(torso=2 + lean, head=-4, aimN=-70, foreN=-130, aimF=-50, foreF=-30)), (length * .5, s(torso=6 + lean, head=14 + lean, aimN=-74, foreN=-134, aimF=-46, foreF=-34)),
+        (length * .62, s(torso=4 + lean, head=4, aimN=-70, foreN=-130, aimF=-56, foreF=-120)), (length * .8, s(torso=7 + lean, head=15 + lean, aimN=-64, foreN=-60, aimF=-60, foreF=-130)), (length, s(torso=10 + lean, head=10, aimN=-60, foreN=-20, armF=-70, foreF=-20))])
+    return dict(stand=common('fan')['stand'], eat1=bite(.8, 0), eat2=bite(.6, 6), eat3=bite(.42, 12),
+                victoryPose=hit(1.2, (0, s()), (.25, s(torso=12, head=10)), (.45, s(torso=-10, head=-18, aimN=-160, foreN=-10, aimF=-150, foreF=-10, air=8)), (.65, s(torso=-8, head=-14, aimN=-156, foreN=-14, aimF=-146, foreF=-14)), (1.2, s(torso=-8, head=-14, aimN=-156, foreN=-14, aimF=-146, foreF=-14))))

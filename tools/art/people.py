@@ -1,8 +1,10 @@
 #!/usr/bin/python3
 """Draws the fighters into res/armature/: people.py [ID ...]. A new figure is a line in FIGURES."""
-import multiprocessing, sys
+import copy, multiprocessing, sys
 from rig import *
 from puppet import *
+import beasts as B
+import icons as I
 import monsters as M
 import moves
 
@@ -29,8 +31,9 @@ def fighter(career, g, dye=None):
     return make
 
 
-def creature(puppet, way, size=1.0, sole=None, floats=0, thick=0, joints=(), more=None):
-    """`puppet` makes the figure from its parts and dyes, `way` is how it moves."""
+def creature(puppet, way, size=1.0, sole=None, floats=0, thick=0, joints=(), more=None, points=POINTS):
+    """`puppet` makes the figure from its parts and dyes, `way` is how it moves: a name known to
+    moves.py, or the movements themselves."""
     def make(id):
         figure = puppet()
         figure.sole = sole or figure.sole
@@ -38,8 +41,35 @@ def creature(puppet, way, size=1.0, sole=None, floats=0, thick=0, joints=(), mor
             limp(figure, *joint)
         rig = Rig(figure, size)
         rig.floats, rig.thick, rig.more = floats, thick, more or {}
-        rig.exported(id, moves.four() if way == 'four' else {**moves.common(way), **moves.combo(way)}, POINTS)
+        rig.exported(id, way if isinstance(way, dict) else {**moves.common(way), **moves.combo(way)}, points)
     return make
+
+
+def steed(puppet):
+    return creature(puppet, moves.steed(), points=[('seat', 'torso', -2, 30, 'legN')])
+
+
+def neighbour(id, work=None, weapon=None):
+    """Someone whose portrait exists, at work."""
+    def make(armature):
+        import portraits
+        figure, stance = copy.deepcopy(portraits.PEOPLE[id])
+        for gone in stance.pop('without', ()):
+            del figure.parts[gone]
+        if weapon:
+            figure.parts['weapon'] = Part('weapon', 'foreN', .6, 20.6, 49.5, weapon)
+        creature(lambda: figure, moves.townsfolk(stance, work), points=[('chest', 'torso', 0, 28, None)])(armature)
+    return make
+
+
+def lamp_pole(c):
+    """The keeper's lantern on its stick."""
+    stroke(c, poly([(0, 34), (0, -52), (16, -58)], False), 'lamp', 4.4); stroke(c, poly([(0, 34), (0, -52), (16, -58)], False), 'ink', 2.8)
+    c.translate(17, -36); c.scale(.5, .5); halo(c, 0, 0, 60, 'lamp', .6); I.i_lantern(c)
+
+
+def eater(career, g):
+    return creature(lambda: hero(career, g, weapon=False), moves.eater(), points=[('chest', 'torso', 0, 28, None)])
 
 
 def archer():
@@ -58,9 +88,15 @@ FIGURES = {
     42000001: creature(M.bandit, 'blade', sole=5.4, thick=21),
     42000002: creature(M.ghost, 'hook', floats=64, thick=14),
     42000003: creature(M.lantern, 'lantern', floats=92, thick=34),
-    42000004: creature(tiger, 'four'),
+    42000004: creature(tiger, moves.four()),
     42000005: creature(archer, 'bow', sole=5.4, thick=21, more=dict(weapon=[lambda c: M.bow(c, True)])),
     42000101: creature(M.boss, 'axe', 1.5, thick=23, joints=[('cape', -6, 36, -6, 30)]),
+    42000803: steed(B.dapple), 42000804: steed(B.snow_lion), 42000805: steed(B.qilin),
+    42000041: creature(B.barricade, moves.thing(30, 46), thick=30), 42000718: creature(B.lamp_stand, moves.thing(0, 26)), 42000913: creature(B.standard, moves.thing(0, 14)),
+    42000764: creature(B.cart, moves.cart(), thick=36), 42010706: creature(B.toad, moves.toad()),
+    44000001: neighbour(44000001, moves.WELCOME), 44000002: neighbour(44000002, moves.HAMMER), 44000003: neighbour(44000003, moves.WATCH, lamp_pole),
+    44000004: neighbour(44000004), 44000005: neighbour(44000005, moves.COUNT), 44000006: neighbour(44000006, moves.PRAYER),
+    10001: eater('spear', 'm'), 10003: eater('sword', 'm'), 10005: eater('fan', 'f'),
     1: fighter('spear', 'm'), 2: fighter('spear', 'f'), 3: fighter('sword', 'm'), 4: fighter('sword', 'f'), 5: fighter('fan', 'm'), 6: fighter('fan', 'f'),
 }
 
