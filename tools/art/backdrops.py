@@ -1,4 +1,6 @@
-"""Paints the wide pictures behind screens into res/images/background. The middle 960 by 640 always shows, the rest by the screen's shape.
+"""Paints the wide pictures behind screens into res/images/background.
+
+The middle 960 by 640 always shows, the rest by the screen's shape.
 
 A painting is a function of the context in design units; x runs from -LEFT to 960 + LEFT.
 """
@@ -28,7 +30,8 @@ def painted(draw, path, scale=1.2, w=W, left=LEFT, quality=88):
     k.c.translate(left, 0)
     draw(k.c)
     s = k.small((round(w * scale), round(HIGH * scale)))
-    im = Image.frombuffer('RGBA', (s.get_width(), s.get_height()), bytes(s.get_data()), 'raw', 'BGRA', s.get_stride(), 1)
+    im = Image.frombuffer('RGBA', (s.get_width(), s.get_height()), bytes(s.get_data()), 'raw', 'BGRA', s.get_stride(),
+        1)
     out = ROOT / path
     out.parent.mkdir(parents=True, exist_ok=True)
     if out.suffix == '.jpg':
@@ -42,11 +45,13 @@ def painted(draw, path, scale=1.2, w=W, left=LEFT, quality=88):
 
 def ridge_stage(c, cuts=True):
     """The dark ridge in front, on which everything stands."""
-    pts = [(-LEFT - 10, 556), (-40, 548), (90, 530), (210, 540), (330, 520), (420, 528), (480, 540), (560, 528), (680, 518), (800, 536), (890, 528), (1000, 548), (970 + LEFT, 540)]
+    pts = [(-LEFT - 10, 556), (-40, 548), (90, 530), (210, 540), (330, 520), (420, 528), (480, 540), (560, 528),
+        (680, 518), (800, 536), (890, 528), (1000, 548), (970 + LEFT, 540)]
     f = poly(curve(pts) + [(970 + LEFT, 660), (-LEFT - 10, 660)])
     stroke(c, f, 'lamp', 2.4); wash(c, f, '#2C1510', 'ink')
     if cuts:
-        for x, y, s, fl in ((90, 586, 26, 1), (250, 592, 20, -1), (714, 590, 20, 1), (868, 586, 26, -1), (-50, 600, 20, 1), (1010, 600, 20, -1)):
+        for x, y, s, fl in ((90, 586, 26, 1), (250, 592, 20, -1), (714, 590, 20, 1), (868, 586, 26, -1),
+            (-50, 600, 20, 1), (1010, 600, 20, -1)):
             fill(c, cloud(x, y, s, fl, .2), 'lamp', .55)
 
 
@@ -72,13 +77,16 @@ def far_peaks(c, lamp_y=262, r=206):
     halo(c, 480, lamp_y, 420, 'glow', .9, .4)
     fill(c, disc(480, lamp_y, r), '#FFFAEA', .96)
     c.save(); c.translate(-LEFT, 0)
-    mountains(c, [(40, 300, 150), (150, 250, 140), (300, 330, 120), (420, 150, 80), (760, 140, 90), (900, 320, 130), (1040, 260, 120), (1160, 310, 130)], W, 470, '#8E4A3A', .60, 4, depth=200)
+    mountains(c, [(40, 300, 150), (150, 250, 140), (300, 330, 120), (420, 150, 80), (760, 140, 90), (900, 320, 130),
+        (1040, 260, 120), (1160, 310, 130)], W, 470, '#8E4A3A', .60, 4, depth=200)
     c.restore()
     fog(c, [(250, 400, 380, 30), (720, 396, 380, 30), (-60, 404, 200, 26), (1020, 404, 200, 26)], 18, .7, '#FFE2AE')
     c.save(); c.translate(-LEFT, 0)
-    mountains(c, [(20, 190, 150), (120, 230, 130), (230, 170, 110), (970, 180, 120), (1090, 240, 130), (1180, 190, 120)], W, 500, '#4E211C', .8, 8, rough=4, depth=180)
+    mountains(c, [(20, 190, 150), (120, 230, 130), (230, 170, 110), (970, 180, 120), (1090, 240, 130),
+        (1180, 190, 120)], W, 500, '#4E211C', .8, 8, rough=4, depth=180)
     c.restore()
-    clouds(c, [(214, 236, 58, 1), (760, 214, 64, -1), (118, 330, 44, -1), (866, 338, 48, 1), (-40, 230, 46, 1), (1004, 236, 46, -1)], '#FFE6B6', .9, '#B5603A')
+    clouds(c, [(214, 236, 58, 1), (760, 214, 64, -1), (118, 330, 44, -1), (866, 338, 48, 1), (-40, 230, 46, 1),
+        (1004, 236, 46, -1)], '#FFE6B6', .9, '#B5603A')
     fog(c, [(480, 500, 560, 30)], 14, .9, '#FFDDA2')
 
 
@@ -100,12 +108,14 @@ def loading(c):
     lit_screen(c, (.5, .40), .60, '#FFF3D2', '#E9B46A', '#4A2320')
     halo(c, 480, 226, 330, 'glow', .9, .4); fill(c, disc(480, 226, 128), '#FFFAEA', .96)
     c.save(); c.translate(-LEFT, 0)
-    mountains(c, [(60, 260, 140), (210, 330, 120), (360, 200, 100), (800, 180, 100), (930, 330, 130), (1100, 280, 130)], W, 470, '#6E5060', .55, 9, depth=200)
+    mountains(c, [(60, 260, 140), (210, 330, 120), (360, 200, 100), (800, 180, 100), (930, 330, 130),
+        (1100, 280, 130)], W, 470, '#6E5060', .55, 9, depth=200)
     c.restore()
     fog(c, [(200, 410, 420, 28), (760, 404, 420, 28)], 18, .75, '#FFE2AE')
     pagoda(c, 716, 494, 74, 6, '#5A3030', .9)
     c.save(); c.translate(-LEFT, 0)
-    mountains(c, [(20, 170, 150), (150, 200, 130), (1030, 190, 130), (1160, 220, 120)], W, 500, '#3A1C20', .8, 3, rough=4, depth=180)
+    mountains(c, [(20, 170, 150), (150, 200, 130), (1030, 190, 130), (1160, 220, 120)], W, 500, '#3A1C20', .8, 3,
+        rough=4, depth=180)
     c.restore()
     clouds(c, [(250, 190, 50, 1), (690, 160, 58, -1), (880, 280, 44, 1), (40, 290, 44, -1)], '#FFE6B6', .85, '#A0603E')
     fog(c, [(480, 500, 560, 28)], 14, .9, '#FFDDA2')
@@ -113,8 +123,10 @@ def loading(c):
     pine(c, 60, 542, 210, 'ink', 1, '#F0A050', .6)
     willow(c, 900, -6, 14, 250, 280, 'ink', 5)
     h = hero('sword', 'm', weapon=False)
-    h.draw(c, 440, 530, {**pose('run1', 'sword'), 'torso': 6, 'legN': -24, 'legF': 20, 'shinN': 8, 'shinF': 20, 'footN': 0, 'footF': 14, 'armN': -62, 'foreN': -22, 'head': 2}, 1.06)
-    stroke(c, poly([(476, 428), (548, 396)], False), 'lamp', 4.4); stroke(c, poly([(476, 428), (548, 396)], False), 'ink', 3)
+    h.draw(c, 440, 530, {**pose('run1', 'sword'), 'torso': 6, 'legN': -24, 'legF': 20, 'shinN': 8, 'shinF': 20,
+        'footN': 0, 'footF': 14, 'armN': -62, 'foreN': -22, 'head': 2}, 1.06)
+    stroke(c, poly([(476, 428), (548, 396)], False), 'lamp', 4.4)
+    stroke(c, poly([(476, 428), (548, 396)], False), 'ink', 3)
     hung_lantern(c, 546, 410, 12, 12)
     dark_edge(c, .6, '#160A0C', (.5, .42))
 
@@ -125,7 +137,8 @@ def login(c):
     halo(c, 480, 330, 300, 'glow', .8, .3)
     fill(c, disc(700, 150, 46), '#FFF6DC', .95); halo(c, 700, 150, 130, 'glow', .6)
     c.save(); c.translate(-LEFT, 0)
-    mountains(c, [(40, 260, 150), (190, 310, 130), (330, 230, 110), (860, 230, 120), (1000, 320, 130), (1150, 260, 130)], W, 460, '#6A3A40', .6, 6, depth=200)
+    mountains(c, [(40, 260, 150), (190, 310, 130), (330, 230, 110), (860, 230, 120), (1000, 320, 130),
+        (1150, 260, 130)], W, 460, '#6A3A40', .6, 6, depth=200)
     c.restore()
     fog(c, [(200, 420, 400, 26), (780, 420, 400, 26)], 16, .7, '#FFD9A0')
     wall = '#4A2A26'
@@ -137,7 +150,8 @@ def login(c):
         stroke(c, poly([(x - 235, 380), (x + 235, 380)], False), 'lamp', 1.4, .7)
         for j in range(1, 8):
             for i in range(10):
-                stroke(c, poly([(x - 230 + i * 48 + j % 2 * 24, 382 + j * 20), (x - 206 + i * 48 + j % 2 * 24, 382 + j * 20)], False), 'lamp', .8, .22)
+                stroke(c, poly([(x - 230 + i * 48 + j % 2 * 24, 382 + j * 20),
+                    (x - 206 + i * 48 + j % 2 * 24, 382 + j * 20)], False), 'lamp', .8, .22)
     wash(c, rect(300, 330, 360, 220), '#5A2E28', '#8A4A34')
     for x in (300, 654):
         fill(c, rect(x, 330, 6, 220), 'soot')
@@ -148,7 +162,9 @@ def login(c):
     pagoda(c, 480, 548, 60, 4, '#C98A4A', .55)
     for s in (-1, 1):                           # doors stand open
         f = poly([(480 + s * 70, 380), (480 + s * 38, 396), (480 + s * 38, 550), (480 + s * 70, 550)])
-        hide(c, f, 'verm', edge=2, rim=1, glow=.3, cuts=lambda c, s=s: fill(c, dots([(480 + s * x, y) for x in (46, 54, 62) for y in range(412, 550, 18)], 2), 'gold'))
+        hide(c, f, 'verm', edge=2, rim=1, glow=.3,
+            cuts=lambda c, s=s: fill(c,
+            dots([(480 + s * x, y) for x in (46, 54, 62) for y in range(412, 550, 18)], 2), 'gold'))
     for y, w, rh in ((330, 400, 52), (236, 300, 48)):
         if y == 236:
             wash(c, rect(350, 240, 260, 46), '#8A4A34', '#C07A4A')
@@ -160,9 +176,14 @@ def login(c):
         hung_lantern(c, x, 356, 13, 14)
     ridge_stage(c, False)
     for x, s in ((128, 1), (836, -1)):          # stone lions in front
-        fill(c, both(notch(x - 34, 506, 68, 40, 5), rect(x - 40, 534, 80, 14)), 'ink'); stroke(c, notch(x - 34, 506, 68, 40, 5), 'lamp', 1.4, .8)
-        lion = moved(spline([(-24, 0, 1), (-27, -24), (-14, -40), (-14, -62), (2, -74), (20, -66), (26, -52), (20, -44, 1), (18, -26), (24, 0, 1), (12, 0, 1), (8, -20), (2, 0, 1)]), x, 508, 0, s, 1)
-        hide(c, lion, 'ink', rim=1.2, cuts=lambda c, x=x, s=s: (fill(c, both(*[moved(curl(0, 0, 5, w=.3), x + s * a, 508 + b, 0, s, 1) for a, b in ((-8, -52), (-4, -40), (3, -61))]), 'lamp'), fill(c, disc(x + s * 14, 508 - 58, 1.8), 'lamp')))
+        fill(c, both(notch(x - 34, 506, 68, 40, 5), rect(x - 40, 534, 80, 14)), 'ink')
+        stroke(c, notch(x - 34, 506, 68, 40, 5), 'lamp', 1.4, .8)
+        lion = moved(spline([(-24, 0, 1), (-27, -24), (-14, -40), (-14, -62), (2, -74), (20, -66), (26, -52),
+            (20, -44, 1), (18, -26), (24, 0, 1), (12, 0, 1), (8, -20), (2, 0, 1)]), x, 508, 0, s, 1)
+        hide(c, lion, 'ink', rim=1.2,
+            cuts=lambda c, x=x, s=s: (fill(c,
+            both(*[moved(curl(0, 0, 5, w=.3), x + s * a, 508 + b, 0, s, 1) for a,
+            b in ((-8, -52), (-4, -40), (3, -61))]), 'lamp'), fill(c, disc(x + s * 14, 508 - 58, 1.8), 'lamp')))
     pine(c, -20, 546, 220, 'ink', 1, '#F0A050', .5); pine(c, 990, 546, 230, 'ink', -1, '#F0A050', .5)
     dark_edge(c, .6, '#140A10', (.5, .52))
 
@@ -175,7 +196,8 @@ def name_logo(c, w, h):
         layer(c, lambda q: fill(q, g, '#C24A1C'), blur=12, alpha=.55)
         stroke(c, g, 'lamp', 9); stroke(c, g, 'ink', 5.5); wash(c, g, '#3A1A12', 'ink')
         c.save(); c.new_path(); g(c); c.clip(); stroke(c, g, 'lamp', 6.6); stroke(c, g, '#2E1610', 4.2); c.restore()
-    hide(c, notch(636, 104, 36, 74, 5), 'verm', edge=2, rim=1.4, glow=.4, cuts=lambda c: stroke(c, notch(640, 108, 28, 66, 4), 'lamp', 1, .8))
+    hide(c, notch(636, 104, 36, 74, 5), 'verm', edge=2, rim=1.4, glow=.4,
+        cuts=lambda c: stroke(c, notch(640, 108, 28, 66, 4), 'lamp', 1, .8))
     for i, ch in enumerate('皮影'):
         text(c, ch, 654, 125 + i * 31, 24, 'glow', .5)
     text(c, '一 灯 照 古 今　双 影 定 乾 坤', 478, 322, 18, 'ink', .5)

@@ -14,7 +14,8 @@ def button_ring(r, glow=False):
         if glow:
             halo(c, 0, 0, w / 2, 'lamp', 1, .55); stroke(c, disc(0, 0, r), 'glow', 5)
             return
-        stroke(c, disc(0, 0, r), 'lamp', 3); fill(c, disc(0, 0, r), 'ink'); lit(c, disc(0, 0, r * .9), 'soot', .5, .2); stroke(c, disc(0, 0, r * .9), 'lamp', 1.1, .6)
+        stroke(c, disc(0, 0, r), 'lamp', 3); fill(c, disc(0, 0, r), 'ink')
+        lit(c, disc(0, 0, r * .9), 'soot', .5, .2); stroke(c, disc(0, 0, r * .9), 'lamp', 1.1, .6)
     return f
 
 
@@ -23,26 +24,42 @@ def shade(r):
     return lambda c, w, h: fill(c, disc(0, 0, r), 'ink', .72)
 
 
-CHAINS = both(*[moved(lambda c: (c.new_sub_path(), c.arc(0, 0, 7, 0, TAU), c.new_sub_path(), c.arc_negative(0, 0, 3.4, TAU, 0)), x, x * .7) for x in (-17, -6, 5, 16)])
+CHAINS = both(*[moved(lambda c: (c.new_sub_path(), c.arc(0, 0, 7, 0, TAU), c.new_sub_path(),
+    c.arc_negative(0, 0, 3.4, TAU, 0)), x, x * .7) for x in (-17, -6, 5, 16)])
 CONDITIONS = [      # what has to be done to win: name, drawing
-    ('diyu', T.gate), ('yingjiu', lambda c: H(c, CHAINS, 'gold', edge=1.2)), ('tuxi', G.horn), ('podi', T.face('indigo', True)), ('jiandi', T.crossed(i_sword, G.sabre)),
+    ('diyu', T.gate), ('yingjiu', lambda c: H(c, CHAINS, 'gold', edge=1.2)), ('tuxi', G.horn),
+        ('podi', T.face('indigo', True)), ('jiandi', T.crossed(i_sword, G.sabre)),
     ('jipo', G.halberd), ('shouhu', T.paths(SKILLS['shield']())), ('chunhuo', i_lantern),
 ]
 ROWS = [
-    ('zhandojiemian_hongtiao', 196, 15, burning('verm')), ('zhandojiemian_lantiao', 150, 9, burning('indigo')), ('zhandojiemian_xiaoguaixuetiao', 330, 15, burning('verm')),
+    ('zhandojiemian_hongtiao', 196, 15, burning('verm')), ('zhandojiemian_lantiao', 150, 9, burning('indigo')),
+        ('zhandojiemian_xiaoguaixuetiao', 330, 15, burning('verm')),
     *[('zhandojiemian_bossxuetiao%d' % (i + 1), 330, 15, burning(d)) for i, d in enumerate(LAYERS)],
-    ('zhandojiemian_hongtiaodi', 220, 25, trough(12)), ('zhandojiemian_lantiaodi', 168, 19, trough(9)), ('zhandojiemian_bossxuetiaodi', 354, 25, trough(12)),
-    ('zhandojiemian_xuetiaodi', 116, 18, trough()), ('zhandojiemian_xuetiao', 100, 8, burning('jade')), ('zhandojiemian_hongxuetiao', 100, 8, burning('verm')),
+    ('zhandojiemian_hongtiaodi', 220, 25, trough(12)), ('zhandojiemian_lantiaodi', 168, 19, trough(9)),
+        ('zhandojiemian_bossxuetiaodi', 354, 25, trough(12)),
+    ('zhandojiemian_xuetiaodi', 116, 18, trough()), ('zhandojiemian_xuetiao', 100, 8, burning('jade')),
+        ('zhandojiemian_hongxuetiao', 100, 8, burning('verm')),
     ('zhandojiemian_jindutiaodi', 216, 18, trough()), ('zhandojiemian_jindutiao', 200, 8, burning('gold')),
     ('zhandojiemian_heidi', 200, 34, fading()), ('zhandojiemian_diban', 60, 60, dark_plate(.78, 8), (20, 20, 20, 20)),
     *[('zhandojiemian_' + n, 48, 48, lamp_mark(d, .9)) for n, d in CONDITIONS],
-    ('zhandojiemian_husong', 64, 34, word('护送', 25)), ('zhandojiemian_cunhuo', 96, 48, word('存活', 40)), ('zhandojiemian_miao', 56, 48, word('秒', 40)),
-    ('zhandojiemian_putonggongji_Normal', 108, 108, button_ring(48)), ('zhandojiemian_putonggongji_Selected', 120, 120, button_ring(48, True)),
-    ('zhandojiemian_jineng1_Normal', 78, 78, button_ring(35)), ('zhandojiemian_jineng1_Selected', 92, 92, button_ring(35, True)),
-    ('zhandojiemian_lengque', 72, 72, shade(33)), ('zhandojiemian_suo', 78, 78, lambda c, w, h: (button_ring(35)(c, w, h), skill(c, 0, 0, 33, lock=True))),
-    *[('zhandojiemian_%s_%s' % (n, s), 78, 42, lambda c, w, h, d=d, q=q, t=t: (btn(d, t, 6)(c, w, h), text(c, q, 0, 0, 17, 'ink' if t == 'pressed' else 'glow', .5, outline=None if t == 'pressed' else 'ink', ow=1.6, space=2)))
-      for n, q, d in (('zidong', '自动', 'jade'), ('quxiao', '取消', 'umber'), ('tuichu', '退出', 'ink')) for s, t in (('Normal', 'normal'), ('Selected', 'pressed'))],
-    ('zhandojiemian_lianji', 42, 74, lambda c, w, h: (hide(c, notch(3 - w / 2, 3 - h / 2, w - 6, h - 6, 5), 'verm', edge=2, rim=1.3, glow=.5), text(c, '连', 0, -14, 22, 'glow', .5, outline='ink', ow=1.2), text(c, '击', 0, 14, 22, 'glow', .5, outline='ink', ow=1.2))),
+    ('zhandojiemian_husong', 64, 34, word('护送', 25)), ('zhandojiemian_cunhuo', 96, 48, word('存活', 40)),
+        ('zhandojiemian_miao', 56, 48, word('秒', 40)),
+    ('zhandojiemian_putonggongji_Normal', 108, 108, button_ring(48)),
+        ('zhandojiemian_putonggongji_Selected', 120, 120, button_ring(48, True)),
+    ('zhandojiemian_jineng1_Normal', 78, 78, button_ring(35)),
+        ('zhandojiemian_jineng1_Selected', 92, 92, button_ring(35, True)),
+    ('zhandojiemian_lengque', 72, 72, shade(33)),
+        ('zhandojiemian_suo', 78, 78, lambda c, w, h: (button_ring(35)(c, w, h), skill(c, 0, 0, 33, lock=True))),
+    *[('zhandojiemian_%s_%s' % (n, s), 78, 42,
+        lambda c, w, h, d=d, q=q, t=t: (btn(d, t, 6)(c, w, h),
+        text(c, q, 0, 0, 17, 'ink' if t == 'pressed' else 'glow', .5, outline=None if t == 'pressed' else 'ink',
+        ow=1.6, space=2)))
+      for n, q, d in (('zidong', '自动', 'jade'), ('quxiao', '取消', 'umber'), ('tuichu', '退出', 'ink')) for s,
+          t in (('Normal', 'normal'), ('Selected', 'pressed'))],
+    ('zhandojiemian_lianji', 42, 74,
+        lambda c, w, h: (hide(c, notch(3 - w / 2, 3 - h / 2, w - 6, h - 6, 5), 'verm', edge=2, rim=1.3, glow=.5),
+        text(c, '连', 0, -14, 22, 'glow', .5, outline='ink', ow=1.2),
+        text(c, '击', 0, 14, 22, 'glow', .5, outline='ink', ow=1.2))),
     ('zhandojiemian_jishi', 106, 40, dark_plate(.8, 8)),
 ]
 

@@ -3,7 +3,6 @@ from pieces import *
 import goods as G
 
 TWO = STATES[:2]
-RADIO = disc(0, 0, 11)
 
 
 def tick(c, w, h, dye='verm'):
@@ -26,7 +25,8 @@ def radio(on):
     def f(c, w, h):
         c.scale(w / 32, w / 32)
         hide(c, disc(0, 0, 12), 'ink', rim=1.4)
-        lit(c, disc(0, 0, 8.4), 'verm' if on else 'soot', .4, .6 if on else .1); fill(c, disc(0, 0, 2.8), 'lamp' if on else 'ink')
+        lit(c, disc(0, 0, 8.4), 'verm' if on else 'soot', .4, .6 if on else .1)
+        fill(c, disc(0, 0, 2.8), 'lamp' if on else 'ink')
     return f
 
 
@@ -38,7 +38,8 @@ def lock(k=1.0, pane=False):
         c.scale(w / 32 * k, w / 32 * k)
         shackle = spline([(-5.5, -1), (-5.5, -8), (0, -12), (5.5, -8), (5.5, -1)], False)
         stroke(c, shackle, 'lamp', 6.6); stroke(c, shackle, 'ink', 5); stroke(c, shackle, 'ash', 2.4)
-        hide(c, notch(-10, -2, 20, 15, 2.4), 'gold', edge=1.5, rim=.9, glow=.5); fill(c, disc(0, 4, 2.4), 'ink'); fill(c, rect(-1, 4, 2, 5), 'ink')
+        hide(c, notch(-10, -2, 20, 15, 2.4), 'gold', edge=1.5, rim=.9, glow=.5); fill(c, disc(0, 4, 2.4), 'ink')
+        fill(c, rect(-1, 4, 2, 5), 'ink')
     return f
 
 
@@ -61,9 +62,11 @@ def guide_bubble(side):
     """Ink bubble for a hint; its tail points to what it speaks of, below or to the lower right."""
     def f(c, w, h):
         b = h / 2 - 24
-        tail = [(14, b), (0, h / 2 - 4), (-14, b)] if side == 'top' else [(w / 2 - 26, b), (w / 2 - 10, h / 2 - 4), (w / 2 - 54, b)]
+        tail = [(14, b), (0, h / 2 - 4), (-14, b)] if side == 'top' else [(w / 2 - 26, b), (w / 2 - 10, h / 2 - 4),
+            (w / 2 - 54, b)]
         x, y = 4 - w / 2, 4 - h / 2
-        g = poly([(x + 12, y), (-x - 12, y), (-x, y + 12), (-x, b - 12), (-x - 12, b)] + tail + [(x + 12, b), (x, b - 12), (x, y + 12)])
+        g = poly([(x + 12, y), (-x - 12, y), (-x, y + 12), (-x, b - 12), (-x - 12, b)] + tail + [(x + 12, b),
+            (x, b - 12), (x, y + 12)])
         stroke(c, g, 'lamp', 3.4); fill(c, g, 'ink', .92)
         q = notch(x + 6, y + 6, w - 20, b - y - 12, 8)
         stroke(c, q, 'lamp', 1, .7)
@@ -98,12 +101,9 @@ def thing(draw):
     return icon(draw, .98)
 
 
-def selection_ground(c, w, h):
-    row(True)(c, w, h)
-
-
 def pointer(c, w, h):
-    hide(c, spline([(-6, -h / 2 + 3, 1), (6, -h / 2 + 3, 1), (3, 2), (0, h / 2 - 3, 1), (-3, 2)]), 'verm', edge=1.4, rim=1, glow=.6)
+    hide(c, spline([(-6, -h / 2 + 3, 1), (6, -h / 2 + 3, 1), (3, 2), (0, h / 2 - 3, 1), (-3, 2)]), 'verm', edge=1.4,
+        rim=1, glow=.6)
 
 
 def ornament(c, w, h):
@@ -114,7 +114,8 @@ def ornament(c, w, h):
 
 
 ATTRIBUTES = (('xue', '血', 'verm'), ('fangyu', '防', 'indigo'), ('baoji', '暴', 'gold'), ('renxing', '韧', 'umber'),
-              ('pojia', '破', 'plum'), ('lingqiao', '巧', 'jade'), ('gongji', '攻', 'verm_d'), ('jing_zhun', '准', 'indigo_d'))
+              ('pojia', '破', 'plum'), ('lingqiao', '巧', 'jade'), ('gongji', '攻', 'verm_d'),
+                  ('jing_zhun', '准', 'indigo_d'))
 DYES = (('red', 'verm'), ('blue', 'indigo'), ('green', 'jade'), ('gold', 'gold'), ('dark', 'ink'))
 
 COMMON = [
@@ -147,24 +148,33 @@ COMMON = [
     # buttons
     *[b for n, d in DYES for b in buttons('common_btn_' + n, 120, 50, d, states=(('', 'normal'), ('_on', 'pressed')))],
     ('common_btn_off', 120, 50, btn('ink', 'disabled'), (24, 18, 24, 18)),
-    *[b for n, d in DYES for b in buttons('common_btn_small_' + n, 84, 38, d, 6, (('', 'normal'), ('_on', 'pressed')), (20, 15, 20, 15))],
+    *[b for n, d in DYES for b in buttons('common_btn_small_' + n, 84, 38, d, 6, (('', 'normal'), ('_on', 'pressed')),
+        (20, 15, 20, 15))],
     ('common_btn_small_off', 84, 38, btn('ink', 'disabled', 6), (20, 15, 20, 15)),
     ('common_close', 60, 60, close_flower('normal')), ('common_close_on', 60, 60, close_flower('pressed')),
     *[('common_guanbi' + s, 60, 60, close_flower(t)) for s, t in TWO],
     *[('common_likai' + s, 70, 70, round_button('verm', LEAVE, t)) for s, t in TWO],
     *[('common_wenhao' + s, 46, 46, round_button('indigo', QUESTION, t)) for s, t in TWO],
-    *[('common_' + n + s, 36, 36, round_button('verm', m, t)) for n, m in (('plus', PLUS), ('minus', MINUS)) for s, t in (('', 'normal'), ('_on', 'pressed'), ('_off', 'disabled'))],
-    *[('common_page_%s%s' % (n, s), 44, 44, page_arrow(a, t)) for n, a in (('right', 0), ('left', 180)) for s, t in (('', 'normal'), ('_on', 'pressed'), ('_off', 'disabled'))],
-    *[('common_chongzhi' + s, 110, 46, lambda c, w, h, t=t: (btn('gold', t)(c, w, h), text(c, '充值', 0, 0, 20, 'glow' if t == 'normal' else 'ink', .5, outline='ink' if t == 'normal' else None, ow=1.8, space=2))) for s, t in TWO],
+    *[('common_' + n + s, 36, 36, round_button('verm', m, t)) for n, m in (('plus', PLUS), ('minus', MINUS)) for s,
+        t in (('', 'normal'), ('_on', 'pressed'), ('_off', 'disabled'))],
+    *[('common_page_%s%s' % (n, s), 44, 44, page_arrow(a, t)) for n, a in (('right', 0), ('left', 180)) for s,
+        t in (('', 'normal'), ('_on', 'pressed'), ('_off', 'disabled'))],
+    *[('common_chongzhi' + s, 110, 46,
+        lambda c, w, h, t=t: (btn('gold', t)(c, w, h),
+        text(c, '充值', 0, 0, 20, 'glow' if t == 'normal' else 'ink', .5, outline='ink' if t == 'normal' else None,
+        ow=1.8, space=2))) for s, t in TWO],
     *[('common_qteanniu' + s, 150, 150, qte(t)) for s, t in TWO],
     # tabs, boxes to tick, pages, scroll bars
     ('common_tab', 112, 60, side_tab(), (22, 20, 20, 20)), ('common_tab_on', 120, 60, side_tab(True), (24, 20, 20, 20)),
-    ('common_toptab', 110, 46, top_tab(), (20, 18, 20, 14)), ('common_toptab_on', 110, 46, top_tab(True), (20, 18, 20, 14)),
+    ('common_toptab', 110, 46, top_tab(), (20, 18, 20, 14)),
+        ('common_toptab_on', 110, 46, top_tab(True), (20, 18, 20, 14)),
     ('common_duoxuananniu_Normal', 34, 34, checkbox(False)), ('common_duoxuananniu_Selected', 34, 34, checkbox(True)),
     ('common_hongsefanye_Normal', 22, 22, radio(False)), ('common_hongsefanye_Selected', 22, 22, radio(True)),
-    ('common_latiaodi', 10, 30, lambda c, w, h: fill(c, notch(2 - w / 2, -h / 2, w - 4, h, 2), 'umber', .5), (4, 10, 4, 10)),
+    ('common_latiaodi', 10, 30, lambda c, w, h: fill(c, notch(2 - w / 2, -h / 2, w - 4, h, 2), 'umber', .5),
+        (4, 10, 4, 10)),
     ('common_latiao', 8, 30, lambda c, w, h: fill(c, notch(.5 - w / 2, -h / 2, w - 1, h, 2), 'verm'), (3, 10, 3, 10)),
-    ('common_ladongtiaodi', 10, 40, lambda c, w, h: (solid('ink')(c, w, h), fill(c, rect(-1, -h / 2, 2, h), 'lamp')), (4, 10, 4, 10)),
+    ('common_ladongtiaodi', 10, 40, lambda c, w, h: (solid('ink')(c, w, h), fill(c, rect(-1, -h / 2, 2, h), 'lamp')),
+        (4, 10, 4, 10)),
     # bars
     ('common_bar', 60, 22, trough(), (14, 9, 14, 9)),
     *[('common_bar_' + n, 200, 12, burning(d)) for n, d in (*DYES[:4], ('purple', 'plum'), ('white', 'glow'))],
@@ -172,56 +182,83 @@ COMMON = [
     # item frames
     ('common_tubiaokuang', 80, 80, lamp_pane()), ('common_yuanxingtubiaokuang', 80, 80, ring_pane),
     ('common_tubiaoxuanzhongkuang', 92, 92, chosen()), ('common_xuanzhongkuang', 60, 60, chosen(), (18, 18, 18, 18)),
-    ('common_wupingkuang', 80, 80, lock(pane=True)), ('common_wupingkuangk', 80, 80, lamp_pane()), ('common_suotodi', 80, 80, lock(pane=True)),
+    ('common_wupingkuang', 80, 80, lock(pane=True)), ('common_wupingkuangk', 80, 80, lamp_pane()),
+        ('common_suotodi', 80, 80, lock(pane=True)),
     ('common_suoto', 40, 40, lock()), ('common_xiaosuoto', 32, 32, lock()),
     # marks
-    ('common_gantanhao', 28, 28, mark()), ('common_badge', 28, 28, lambda c, w, h: hide(c, disc(0, 0, 11), 'verm', edge=1.5, rim=1.1, glow=.6, depth=.2)),
+    ('common_gantanhao', 28, 28, mark()),
+        ('common_badge', 28, 28, lambda c, w, h: hide(c, disc(0, 0, 11), 'verm', edge=1.5, rim=1.1, glow=.6, depth=.2)),
     ('common_xin', 30, 30, mark('新')), ('common_tuijian', 52, 26, label('推荐', 15)),
-    ('common_gou', 40, 40, tick), ('common_jianto', 34, 26, arrow()), ('common_arrow_up', 24, 24, arrow('jade', -90)), ('common_arrow_down', 24, 24, arrow('verm', 90)),
+    ('common_gou', 40, 40, tick), ('common_jianto', 34, 26, arrow()), ('common_arrow_up', 24, 24, arrow('jade', -90)),
+        ('common_arrow_down', 24, 24, arrow('verm', 90)),
     ('common_dengjidi', 28, 28, lambda c, w, h: hide(c, rosette(0, 0, 13, 8, .8, .1), 'ink', rim=1)),
-    ('common_hongsebiaoqian', 84, 34, ribbon_tag('verm')), ('common_lvsebiaoqian', 46, 46, corner_tag('jade')), ('common_dingbiaoqian', 84, 30, ribbon_tag('gold')),
-    ('common_hongsepiaodai', 116, 30, lambda c, w, h: (hide(c, poly([(2 - w / 2, 5 - h / 2), (w / 2 - 2, 5 - h / 2), (w / 2 - 9, 2.5), (w / 2 - 2, h / 2 - 2), (2 - w / 2, h / 2 - 2), (9 - w / 2, 2.5)]), 'verm_d', edge=1.4, rim=.9),
-                                                       hide(c, notch(14 - w / 2, 2 - h / 2, w - 28, h - 6, 3), 'verm', edge=1.6, rim=1, glow=.5))),
+    ('common_hongsebiaoqian', 84, 34, ribbon_tag('verm')), ('common_lvsebiaoqian', 46, 46, corner_tag('jade')),
+        ('common_dingbiaoqian', 84, 30, ribbon_tag('gold')),
+    ('common_hongsepiaodai', 116, 30,
+        lambda c, w, h: (hide(c,
+        poly([(2 - w / 2, 5 - h / 2), (w / 2 - 2, 5 - h / 2), (w / 2 - 9, 2.5), (w / 2 - 2, h / 2 - 2),
+        (2 - w / 2, h / 2 - 2), (9 - w / 2, 2.5)]), 'verm_d', edge=1.4, rim=.9),
+                                                       hide(c, notch(14 - w / 2, 2 - h / 2, w - 28, h - 6, 3), 'verm',
+                                                           edge=1.6, rim=1, glow=.5))),
     ('common_yilingqu', 110, 70, stamp('已领取')), ('common_yijisha', 110, 70, stamp('已击杀')),
     ('common_jingcai', 150, 74, word('精彩', 52)), ('common_wanmei', 150, 74, word('完美', 52, '#FFD978', 'verm')),
-    *[('common_' + n, 46, 26, label(s, 15, d)) for n, s, d in (('kongxian', '空闲', 'jade'), ('fanmang', '繁忙', 'gold'), ('yongji', '拥挤', 'verm'), ('weihu', '维护', 'ash_d'))],
+    *[('common_' + n, 46, 26, label(s, 15, d)) for n, s,
+        d in (('kongxian', '空闲', 'jade'), ('fanmang', '繁忙', 'gold'), ('yongji', '拥挤', 'verm'),
+        ('weihu', '维护', 'ash_d'))],
     # stars, attributes, careers, tasks in a team
-    *[('common_xingxing' + n, 30, 30, star(d)) for n, d in (('liang', 'gold'), ('hui', None), ('di', None), ('lv', 'jade'), ('lan', 'indigo'), ('zi', 'plum'))],
+    *[('common_xingxing' + n, 30, 30, star(d)) for n,
+        d in (('liang', 'gold'), ('hui', None), ('di', None), ('lv', 'jade'), ('lan', 'indigo'), ('zi', 'plum'))],
     *[('common_' + n, 32, 32, seal_mark(s, d)) for n, s, d in ATTRIBUTES],
-    ('common_bazhunxiaotubiao', 38, 38, lamp_mark(G.i_spear)), ('common_jiyingxiaotubiao', 38, 38, lamp_mark(G.i_sword)), ('common_yushenxiaotubiao', 38, 38, lamp_mark(lambda c: G.war_fan(c, 'jade'))),
-    *[('common_' + n, 38, 38, seal_mark(s, d)) for n, s, d in (('roudun', '盾', 'indigo'), ('fuzhu', '援', 'jade'), ('shuchu', '攻', 'verm'))],
+    ('common_bazhunxiaotubiao', 38, 38, lamp_mark(G.i_spear)),
+        ('common_jiyingxiaotubiao', 38, 38, lamp_mark(G.i_sword)),
+        ('common_yushenxiaotubiao', 38, 38, lamp_mark(lambda c: G.war_fan(c, 'jade'))),
+    *[('common_' + n, 38, 38, seal_mark(s, d)) for n, s,
+        d in (('roudun', '盾', 'indigo'), ('fuzhu', '援', 'jade'), ('shuchu', '攻', 'verm'))],
     ('common_dohunxiaotubiao', 34, 34, thing(G.soul)),
 ]
 
 COMMON_1 = [
-    ('common_1_bingjingshi', 36, 36, thing(lambda c: G.crystal(c, 'indigo'))), ('common_1_xuantieshi', 36, 36, thing(lambda c: G.rock(c, 'ink'))),
+    ('common_1_bingjingshi', 36, 36, thing(lambda c: G.crystal(c, 'indigo'))),
+        ('common_1_xuantieshi', 36, 36, thing(lambda c: G.rock(c, 'ink'))),
     ('common_1_fujiadian', 36, 36, thing(G.CURRENCIES['fujiadian'])),
-    ('common_1_cha', 40, 40, cross), ('common_1_jinji', 52, 26, label('晋级', 15, 'gold')), ('common_1_fengexianxin', 200, 18, divider),
+    ('common_1_cha', 40, 40, cross), ('common_1_jinji', 52, 26, label('晋级', 15, 'gold')),
+        ('common_1_fengexianxin', 200, 18, divider),
     ('common_1_xingxinghong', 30, 30, star('verm')),
-    *[('common_1_%sbaodi' % n, 96, 30, label(s, 16, d)) for n, s, d in (('diji', '初级保底', 'jade'), ('zhongji', '中级保底', 'plum'), ('gaoji', '高级保底', 'gold'))],
+    *[('common_1_%sbaodi' % n, 96, 30, label(s, 16, d)) for n, s,
+        d in (('diji', '初级保底', 'jade'), ('zhongji', '中级保底', 'plum'), ('gaoji', '高级保底', 'gold'))],
     ('common_1_jianqukuang', 36, 36, dark_plate(.8, 5), (10, 10, 10, 10)),
     ('common_1_yindaokuang', 76, 76, guide_frame, (30, 30, 30, 30)),
     ('common_1_yindaokuang1', 270, 140, guide_bubble('top')), ('common_1_yindaokuang2', 270, 140, guide_bubble('left')),
 ]
 
 COMMONNEW = [
-    *buttons('commonnew_jiugonggeanniu', 188, 59, 'verm'), *buttons('commonnew_tsanniu', 144, 45, 'indigo'), *buttons('commonnew_lvsexiaoanniu', 124, 45, 'jade'),
+    *buttons('commonnew_jiugonggeanniu', 188, 59, 'verm'), *buttons('commonnew_tsanniu', 144, 45, 'indigo'),
+        *buttons('commonnew_lvsexiaoanniu', 124, 45, 'jade'),
     *[('commonnew_guangbianniu' + s, 60, 60, close_flower(t)) for s, t in TWO],
-    ('commonnew_biaoqiananniu_Normal', 142, 59, side_tab(), (24, 20, 20, 20)), ('commonnew_biaoqiananniu_Selected', 142, 59, side_tab(True), (24, 20, 20, 20)),
+    ('commonnew_biaoqiananniu_Normal', 142, 59, side_tab(), (24, 20, 20, 20)),
+        ('commonnew_biaoqiananniu_Selected', 142, 59, side_tab(True), (24, 20, 20, 20)),
     *[('commonnew_yuanxingjiahao' + s, 36, 36, round_button('verm', PLUS, t)) for s, t in TWO],
-    ('commonnew_duoxuananniu_Normal', 36, 36, checkbox(False)), ('commonnew_duoxuananniu_Selected', 36, 36, checkbox(True)),
+    ('commonnew_duoxuananniu_Normal', 36, 36, checkbox(False)),
+        ('commonnew_duoxuananniu_Selected', 36, 36, checkbox(True)),
     ('commonnew_danxuananniu_Normal', 34, 34, radio(False)), ('commonnew_danxuananniu_Selected', 34, 34, radio(True)),
-    ('commonnew_bghang', 60, 50, row(), (16, 16, 16, 16)), ('commonnew_bgxuanzhong', 60, 50, row(True), (16, 16, 16, 16)),
+    ('commonnew_bghang', 60, 50, row(), (16, 16, 16, 16)),
+        ('commonnew_bgxuanzhong', 60, 50, row(True), (16, 16, 16, 16)),
     ('commonnew_liebiao1', 60, 74, row(), (16, 16, 16, 16)), ('commonnew_liebiao2', 60, 74, chosen(), (16, 16, 16, 16)),
-    ('commonnew_c2jikuanglie', 220, 96, chosen(), (16, 16, 16, 16)), ('commonnew_q1jikuang', 60, 60, chosen(7, 2.4), (16, 16, 16, 16)),
-    ('commonnew_wenzibiaoqian', 260, 36, fading('verm_d', .9)), ('commonnew_wenzitdi', 234, 42, dark_plate(.82, 7), (16, 16, 16, 16)),
-    ('commonnew_lutiaodi', 300, 22, trough(), (14, 9, 14, 9)), ('commonnew_lutiao', 284, 12, burning('jade')), ('commonnew_lutiaoquan', 284, 12, burning('gold')),
+    ('commonnew_c2jikuanglie', 220, 96, chosen(), (16, 16, 16, 16)),
+        ('commonnew_q1jikuang', 60, 60, chosen(7, 2.4), (16, 16, 16, 16)),
+    ('commonnew_wenzibiaoqian', 260, 36, fading('verm_d', .9)),
+        ('commonnew_wenzitdi', 234, 42, dark_plate(.82, 7), (16, 16, 16, 16)),
+    ('commonnew_lutiaodi', 300, 22, trough(), (14, 9, 14, 9)), ('commonnew_lutiao', 284, 12, burning('jade')),
+        ('commonnew_lutiaoquan', 284, 12, burning('gold')),
     ('commonnew_lantiao', 284, 12, burning('indigo')), ('commonnew_hhongtiao', 284, 12, burning('verm')),
     ('commonnew_hongtiaodi', 116, 18, trough()), ('commonnew_hongtiao', 100, 8, burning('verm')),
-    ('commonnew_yuanbao', 36, 36, thing(ingot)), ('commonnew_tongqian', 36, 36, thing(coin)), ('commonnew_zhanhun', 36, 36, thing(G.soul)),
+    ('commonnew_yuanbao', 36, 36, thing(ingot)), ('commonnew_tongqian', 36, 36, thing(coin)),
+        ('commonnew_zhanhun', 36, 36, thing(G.soul)),
     ('commonnew_jingjidian', 80, 80, icon(lambda c: G.wreath(c, '竞', 'verm_d'), .86)),
-    ('commonnew_lvsejiantou', 26, 26, arrow('jade', -90)), ('commonnew_yuandi', 84, 84, ring_pane), ('commonnew_daojukuangzhuangshi', 130, 130, ornament),
-    *[('commonnew_yuyintiao_' + s, 150, 40, voice(d), (70, 1, 70, 1)) for s, d in (('Normal', 'jade'), ('Selected', 'gold'), ('Disabled', 'umber'))],
+    ('commonnew_lvsejiantou', 26, 26, arrow('jade', -90)), ('commonnew_yuandi', 84, 84, ring_pane),
+        ('commonnew_daojukuangzhuangshi', 130, 130, ornament),
+    *[('commonnew_yuyintiao_' + s, 150, 40, voice(d), (70, 1, 70, 1)) for s,
+        d in (('Normal', 'jade'), ('Selected', 'gold'), ('Disabled', 'umber'))],
 ]
 
 if __name__ == '__main__':

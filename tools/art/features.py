@@ -28,7 +28,10 @@ def picture(name, draw, size=80):
 
 def worded(name, s, dye, w=110, h=46, size=19):
     """A button that brings its word along, in both states."""
-    return [(name + suffix, w, h, lambda c, w, h, q=q: (btn(dye, q)(c, w, h), text(c, s, 0, 0, size, 'ink' if q == 'pressed' else 'glow', .5, outline=None if q == 'pressed' else 'ink', ow=1.7, space=2))) for suffix, q in NORMAL]
+    return [(name + suffix, w, h,
+        lambda c, w, h, q=q: (btn(dye, q)(c, w, h),
+        text(c, s, 0, 0, size, 'ink' if q == 'pressed' else 'glow', .5, outline=None if q == 'pressed' else 'ink',
+        ow=1.7, space=2))) for suffix, q in NORMAL]
 
 
 def shade_of(draw):
@@ -44,22 +47,28 @@ def shade_of(draw):
 def box(dye, opened=False):
     """Treasure chest in the colour of its worth."""
     def f(c):
-        H(c, notch(-24, -2, 48, 25, 3), dye, glow=.5, cuts=lambda c: [fill(c, rect(x, -6, 5, 30), 'gold') for x in (-19, 14)])
+        H(c, notch(-24, -2, 48, 25, 3), dye, glow=.5,
+            cuts=lambda c: [fill(c, rect(x, -6, 5, 30), 'gold') for x in (-19, 14)])
         if opened:
-            halo(c, 0, -6, 30, 'glow', 1); H(c, spline([(-23, -6, 1), (-27, -25, 1), (27, -25, 1), (23, -6, 1)]), mix(dye, 'ink', .45), edge=1.7)
+            halo(c, 0, -6, 30, 'glow', 1)
+            H(c, spline([(-23, -6, 1), (-27, -25, 1), (27, -25, 1), (23, -6, 1)]), mix(dye, 'ink', .45), edge=1.7)
             H(c, rect(-25, -6, 50, 6), 'ink', edge=1)
             for x, y in ((-11, -8), (0, -11), (11, -8)):
                 H(c, disc(x, y, 5.4), 'gold', edge=1.2, glow=.8)
             return
-        H(c, spline([(-25, -3, 1), (-23, -17), (-15, -22), (15, -22), (23, -17), (25, -3, 1)]), dye, glow=.5, cuts=lambda c: [fill(c, rect(x, -24, 5, 22), 'gold') for x in (-19, 14)])
+        H(c, spline([(-25, -3, 1), (-23, -17), (-15, -22), (15, -22), (23, -17), (25, -3, 1)]), dye, glow=.5,
+            cuts=lambda c: [fill(c, rect(x, -24, 5, 22), 'gold') for x in (-19, 14)])
         H(c, rect(-26, -5, 52, 5), 'ink', edge=1); H(c, disc(0, -1, 7.4), 'gold'); fill(c, disc(0, -2, 2.4), 'ink')
     return f
 
 
 def die(c):
-    H(c, poly([(0, -26), (23, -14), (0, -2), (-23, -14)]), 'glow', glow=.2, depth=.1, cuts=lambda c: fill(c, moved(disc(0, 0, 5), 0, -14, 0, 1, .55), 'verm'))
-    H(c, poly([(-23, -14), (0, -2), (0, 25), (-23, 13)]), 'white', glow=.1, depth=.2, cuts=lambda c: fill(c, dots([(-17, -2), (-6, 14)], 2.8), 'ink'))
-    H(c, poly([(23, -14), (0, -2), (0, 25), (23, 13)]), 'white', glow=.1, depth=.45, cuts=lambda c: fill(c, dots([(18, -4), (11.5, 6), (5, 15)], 2.6), 'ink'))
+    H(c, poly([(0, -26), (23, -14), (0, -2), (-23, -14)]), 'glow', glow=.2, depth=.1,
+        cuts=lambda c: fill(c, moved(disc(0, 0, 5), 0, -14, 0, 1, .55), 'verm'))
+    H(c, poly([(-23, -14), (0, -2), (0, 25), (-23, 13)]), 'white', glow=.1, depth=.2,
+        cuts=lambda c: fill(c, dots([(-17, -2), (-6, 14)], 2.8), 'ink'))
+    H(c, poly([(23, -14), (0, -2), (0, 25), (23, 13)]), 'white', glow=.1, depth=.45,
+        cuts=lambda c: fill(c, dots([(18, -4), (11.5, 6), (5, 15)], 2.6), 'ink'))
 
 
 def two_dice(on):
@@ -75,7 +84,8 @@ def two_dice(on):
 def basin(c):
     for x, y in ((-9, -9), (9, -9), (0, -14), (-15, -3), (15, -3), (0, -4)):
         H(c, disc(x, y, 6.4), 'gold', edge=1.3, glow=.8)
-    H(c, spline([(-26, -3, 1), (26, -3, 1), (18, 18), (8, 22, 1), (-8, 22, 1), (-18, 18)]), 'jade', glow=.5, cuts=lambda c: fill(c, cloud(0, 11, 14, w=.26), 'lamp'))
+    H(c, spline([(-26, -3, 1), (26, -3, 1), (18, 18), (8, 22, 1), (-8, 22, 1), (-18, 18)]), 'jade', glow=.5,
+        cuts=lambda c: fill(c, cloud(0, 11, 14, w=.26), 'lamp'))
 
 
 def hand(fingers):
@@ -87,29 +97,38 @@ def hand(fingers):
             c.translate(0, 9); c.scale(.86, .86)
             for a in (-15, 15):
                 H(c, moved(notch(-5, -40, 10, 42, 4.6), a * .3, 2, a), SKIN, glow=.3, edge=1.8)
-        H(c, spline([(-16, 0), (-11, -9), (12, -9), (18, 0), (16, 17), (8, 25, 1), (-9, 25, 1), (-16, 15)]), SKIN, glow=.3, edge=2, cuts=lambda c: [stroke(c, spline([(x, -8), (x + 1, 2)], False), 'ink', 1.8) for x in ((-6, 2, 10) if fingers == 0 else (6,))])
+        H(c, spline([(-16, 0), (-11, -9), (12, -9), (18, 0), (16, 17), (8, 25, 1), (-9, 25, 1), (-16, 15)]), SKIN,
+            glow=.3, edge=2, cuts=lambda c: [stroke(c, spline([(x, -8), (x + 1, 2)], False), 'ink', 1.8)
+            for x in ((-6, 2, 10) if fingers == 0 else (6,))])
         H(c, notch(-17, 4, 22, 8, 3.6), SKIN, glow=.3, edge=1.7)
     return f
 
 
 def jar(dye, s):
     def f(c):
-        H(c, spline([(-8, -16, 1), (8, -16, 1), (20, -2), (16, 18), (8, 24, 1), (-8, 24, 1), (-16, 18), (-20, -2)]), dye, glow=.6)
-        H(c, poly([(0, -10), (13, 4), (0, 18), (-13, 4)]), 'verm', edge=1.3, cuts=lambda c: None); text(c, s, 0, 4, 14, 'glow', .5, outline='ink', ow=1)
+        H(c, spline([(-8, -16, 1), (8, -16, 1), (20, -2), (16, 18), (8, 24, 1), (-8, 24, 1), (-16, 18), (-20, -2)]),
+            dye, glow=.6)
+        H(c, poly([(0, -10), (13, 4), (0, 18), (-13, 4)]), 'verm', edge=1.3, cuts=lambda c: None)
+        text(c, s, 0, 4, 14, 'glow', .5, outline='ink', ow=1)
         H(c, spline([(-11, -22, 1), (0, -26), (11, -22, 1), (9, -14, 1), (-9, -14, 1)]), 'verm', edge=1.4)
     return f
 
 
 def camp(c):
-    H(c, spline([(0, -22, 1), (24, 18, 1), (-24, 18, 1)]), 'verm', glow=.5, cuts=lambda c: (fill(c, poly([(0, -6), (8, 20), (-8, 20)]), 'ink'), [stroke(c, poly([(0, -22), (x, 20)], False), 'lamp', 1.1) for x in (-16, 16)]))
+    H(c, spline([(0, -22, 1), (24, 18, 1), (-24, 18, 1)]), 'verm', glow=.5,
+        cuts=lambda c: (fill(c, poly([(0, -6), (8, 20), (-8, 20)]), 'ink'),
+        [stroke(c, poly([(0, -22), (x, 20)], False), 'lamp', 1.1) for x in (-16, 16)]))
     for x in (-26, -19, 19, 26):
         H(c, poly([(x - 3, 24), (x - 3, 8), (x, 3), (x + 3, 8), (x + 3, 24)]), 'umber', edge=1.2)
     c.save(); c.translate(8, -24); c.scale(.34, .34); banner(c, 'verm', '匪'); c.restore()
 
 
 def temple(c):
-    H(c, rect(-17, -2, 34, 24), 'clay', glow=.4, cuts=lambda c: (fill(c, rect(-6, 5, 12, 20), 'ink'), [fill(c, rect(x, 4, 7, 8), 'lamp') for x in (-15, 8)]))
-    H(c, spline([(-30, -4, 1), (-16, -6), (-10, -18, 1), (10, -18, 1), (16, -6), (30, -4, 1), (24, 3), (-24, 3)]), 'indigo', edge=1.6, cuts=lambda c: [stroke(c, poly([(x * .5, -18), (x, 4)], False), 'lamp', 1) for x in range(-20, 21, 8)])
+    H(c, rect(-17, -2, 34, 24), 'clay', glow=.4,
+        cuts=lambda c: (fill(c, rect(-6, 5, 12, 20), 'ink'), [fill(c, rect(x, 4, 7, 8), 'lamp') for x in (-15, 8)]))
+    H(c, spline([(-30, -4, 1), (-16, -6), (-10, -18, 1), (10, -18, 1), (16, -6), (30, -4, 1), (24, 3), (-24, 3)]),
+        'indigo', edge=1.6, cuts=lambda c: [stroke(c, poly([(x * .5, -18), (x, 4)], False), 'lamp', 1)
+        for x in range(-20, 21, 8)])
     H(c, rect(-22, 20, 44, 5), 'umber', edge=1)
 
 
@@ -122,7 +141,8 @@ def place(draw):
     def f(c, w, h):
         c.scale(w / 110, w / 110)
         fill(c, moved(disc(0, 0, 1), 0, 34, 0, 46, 13), 'ink', .35)
-        hide(c, spline([(-46, 26), (-30, 16), (0, 13), (32, 17), (46, 27), (26, 38), (-24, 39)]), 'clay', edge=1.8, rim=1.2, glow=.6)
+        hide(c, spline([(-46, 26), (-30, 16), (0, 13), (32, 17), (46, 27), (26, 38), (-24, 39)]), 'clay', edge=1.8,
+            rim=1.2, glow=.6)
         c.translate(0, -5); c.scale(1.36, 1.36); draw(c)
     return f
 
@@ -131,10 +151,12 @@ def city(n):
     """City of the guild war; 1 is the greatest."""
     def f(c, w, h):
         c.scale(w / 130, w / 130)
-        hide(c, spline([(-58, 34), (-30, 22), (30, 22), (58, 34), (32, 46), (-32, 46)]), 'clay', edge=1.8, rim=1.2, glow=.6)
+        hide(c, spline([(-58, 34), (-30, 22), (30, 22), (58, 34), (32, 46), (-32, 46)]), 'clay', edge=1.8, rim=1.2,
+            glow=.6)
         for i in range(max(1, 5 - n // 2)):
             x = (0, -30, 30, -48, 48)[i]
-            c.save(); c.translate(x, 8 + abs(x) * .18); c.scale(1.1 - abs(x) * .008, 1.1 - abs(x) * .008); (T.tower if i == 0 and n < 4 else T.gate if i < 3 else temple)(c); c.restore()
+            c.save(); c.translate(x, 8 + abs(x) * .18); c.scale(1.1 - abs(x) * .008, 1.1 - abs(x) * .008)
+            (T.tower if i == 0 and n < 4 else T.gate if i < 3 else temple)(c); c.restore()
     return f
 
 
@@ -150,7 +172,8 @@ def heap(n):
         if n > 3:
             halo(c, 0, 0, 44, 'lamp', .8)
         for x, y in ((0, 14), (-24, 14), (24, 14), (-12, -3), (13, -3), (0, -20))[:(1, 2, 3, 5, 6, 3)[n - 1]]:
-            c.save(); c.translate(x * (.6 if n == 6 else 1), y - (14 if n == 6 else 0)); c.scale(.72, .72); ingot(c); c.restore()
+            c.save(); c.translate(x * (.6 if n == 6 else 1), y - (14 if n == 6 else 0)); c.scale(.72, .72); ingot(c)
+            c.restore()
     return f
 
 
@@ -160,8 +183,10 @@ def badge_3v3(n):
         dye = ('umber', 'jade', 'indigo', 'plum', 'gold')[n - 1]
         for s in (1, -1):
             for i in range(n):
-                H(c, moved(spline([(0, 0, 1), (7, -13), (0, -30, 1), (-7, -13)]), s * 20, 18, s * (28 + 24 * i)), 'gold', edge=1.3)
-        H(c, SKILLS['shield'](), dye, edge=2.4, glow=.5) if n < 3 else (c.save(), c.scale(1.3, 1.3), H(c, SKILLS['shield'](), dye, edge=2.4, glow=.5), c.restore())
+                H(c, moved(spline([(0, 0, 1), (7, -13), (0, -30, 1), (-7, -13)]), s * 20, 18, s * (28 + 24 * i)),
+                    'gold', edge=1.3)
+        H(c, SKILLS['shield'](), dye, edge=2.4, glow=.5) if n < 3 else (c.save(), c.scale(1.3, 1.3),
+            H(c, SKILLS['shield'](), dye, edge=2.4, glow=.5), c.restore())
         c.save(); c.translate(0, -2); c.scale(.5 + .05 * n, .5 + .05 * n); i_lantern(c); c.restore()
     return f
 
@@ -171,7 +196,8 @@ def wings(dye, tip):
     def f(c):
         for s in (1, -1):
             for i, (a, l) in enumerate(((136, 17), (115, 23), (95, 28), (76, 31), (58, 31))):
-                H(c, moved(spline([(-3, 0, 1), (-5, -l * .55), (0, -l, 1), (5, -l * .55), (3, 0, 1)]), s * 3, 9, s * a), dye if i % 2 else tip, edge=1.2, glow=.4)
+                H(c, moved(spline([(-3, 0, 1), (-5, -l * .55), (0, -l, 1), (5, -l * .55), (3, 0, 1)]), s * 3, 9,
+                    s * a), dye if i % 2 else tip, edge=1.2, glow=.4)
         H(c, disc(0, 8, 5), 'gold', edge=1.3)
     return f
 
@@ -180,9 +206,12 @@ def title_plate(s, dye):
     """Title over a player's head."""
     def f(c, w, h):
         for k in (1, -1):
-            g = moved(spline([(w * .30, -9, 1), (w * .40, -11), (w * .48, -2, 1), (w * .40, 6), (w * .30, 9, 1)]), 0, 0, 0, k, 1)
-            hide(c, g, 'ink', rim=1, cuts=lambda c, k=k: fill(c, moved(curl(w * .38, -1, 5, w=.32), 0, 0, 0, k, 1), 'lamp'))
-        hide(c, notch(-w * .33, 3 - h / 2, w * .66, h - 6, 6), dye, edge=2, rim=1.2, glow=.5, cuts=lambda c: stroke(c, notch(5 - w * .33, 8 - h / 2, w * .66 - 10, h - 16, 4), 'lamp', 1, .8))
+            g = moved(spline([(w * .30, -9, 1), (w * .40, -11), (w * .48, -2, 1), (w * .40, 6), (w * .30, 9, 1)]), 0,
+                0, 0, k, 1)
+            hide(c, g, 'ink', rim=1,
+                cuts=lambda c, k=k: fill(c, moved(curl(w * .38, -1, 5, w=.32), 0, 0, 0, k, 1), 'lamp'))
+        hide(c, notch(-w * .33, 3 - h / 2, w * .66, h - 6, 6), dye, edge=2, rim=1.2, glow=.5,
+            cuts=lambda c: stroke(c, notch(5 - w * .33, 8 - h / 2, w * .66 - 10, h - 16, 4), 'lamp', 1, .8))
         text(c, s, 0, 0, 18, 'glow', .5, outline='ink', ow=1.6, space=2)
     return f
 
@@ -200,15 +229,18 @@ def figure(id, glow=False):
 
 def statue(dye):
     """Flag holder's stone on the small map."""
-    return lambda c: (H(c, notch(-14, 12, 28, 12, 3), 'ash', edge=1.4), H(c, spline([(-10, 12, 1), (-12, -8), (0, -24), (12, -8), (10, 12, 1)]), dye, glow=.5, edge=1.8))
+    return lambda c: (H(c, notch(-14, 12, 28, 12, 3), 'ash', edge=1.4),
+        H(c, spline([(-10, 12, 1), (-12, -8), (0, -24), (12, -8), (10, 12, 1)]), dye, glow=.5, edge=1.8))
 
 
 def bead(dye):
-    return lambda c, w, h: (hide(c, disc(0, 0, w / 2 - 3), 'ink', rim=1.2), lit(c, disc(0, 0, w / 2 - 8), mix(dye, 'ash_d', .62), .5, .2), stroke(c, disc(0, 0, w / 2 - 8), 'dusk', 1, .6))
+    return lambda c, w, h: (hide(c, disc(0, 0, w / 2 - 3), 'ink', rim=1.2),
+        lit(c, disc(0, 0, w / 2 - 8), mix(dye, 'ash_d', .62), .5, .2), stroke(c, disc(0, 0, w / 2 - 8), 'dusk', 1, .6))
 
 
 def link(dye):
-    return lambda c, w, h: (fill(c, rect(-w / 2, -h / 2, w, h), 'ink'), fill(c, rect(-w / 2, 2.4 - h / 2, w, h - 4.8), bright(dye)))
+    return lambda c, w, h: (fill(c, rect(-w / 2, -h / 2, w, h), 'ink'),
+        fill(c, rect(-w / 2, 2.4 - h / 2, w, h - 4.8), bright(dye)))
 
 
 def steamer(c, w, h):
@@ -219,69 +251,144 @@ def digit_strip(size=44, w=40, h=56):
     """Ten digits under one another, for the turning counters."""
     k = Canvas(w, h * 10, 3)
     for i in range(10):
-        wash(k.c, rect(0, i * h, w, h), 'soot', 'ink'); text(k.c, str(i), w / 2, i * h + h / 2, size, 'lamp', .5, outline='ink', ow=1.4)
+        wash(k.c, rect(0, i * h, w, h), 'soot', 'ink')
+        text(k.c, str(i), w / 2, i * h + h / 2, size, 'lamp', .5, outline='ink', ow=1.4)
     return k
 
 
-SLOTS = [('maozitb', G.helmet), ('yifutb', G.trousers), ('xiezitb', G.boots), ('erhuantb', G.earring), ('xianliantb', G.pendant), ('jiezhitb', G.ring), ('yaodaitb', G.i_belt),
+SLOTS = [('maozitb', G.helmet), ('yifutb', G.trousers), ('xiezitb', G.boots), ('erhuantb', G.earring),
+    ('xianliantb', G.pendant), ('jiezhitb', G.ring), ('yaodaitb', G.i_belt),
          ('wuqitb1', G.armour), ('wuqitb2', G.robe), ('wuqitb3', G.robe)]
 ONE = {G.trousers: 'umber', G.earring: 'jade', G.i_belt: 'indigo', G.robe: 'jade'}
-STONES = [('xue', '血', 'verm'), ('fang', '防', 'indigo'), ('bao', '暴', 'gold'), ('ren', '韧', 'umber'), ('po', '破', 'plum'), ('qiao', '巧', 'jade'), ('gong', '攻', 'verm_d'), ('zhun', '准', 'indigo_d')]
+STONES = [('xue', '血', 'verm'), ('fang', '防', 'indigo'), ('bao', '暴', 'gold'), ('ren', '韧', 'umber'),
+    ('po', '破', 'plum'), ('qiao', '巧', 'jade'), ('gong', '攻', 'verm_d'), ('zhun', '准', 'indigo_d')]
 GRADES = '一二三四五六七八九十'
 
 SHEETS = {
-    'beibaohecheng': [*[('beibaohecheng_' + n, 72, 72, shade_of(lambda c, d=d: d(c, ONE[d]) if d in ONE else d(c))) for n, d in SLOTS], *[('beibaohecheng_' + n, 40, 40, seal_mark(s, d)) for n, s, d in STONES]],
+    'beibaohecheng': [*[('beibaohecheng_' + n, 72, 72, shade_of(lambda c, d=d: d(c, ONE[d]) if d in ONE else d(c)))
+        for n, d in SLOTS], *[('beibaohecheng_' + n, 40, 40, seal_mark(s, d)) for n, s, d in STONES]],
     'bangpaipvp': [('bangpaipvp_city_%d' % i, 130, 110, city(i)) for i in range(1, 8)],
-    'by': [tag('by_' + n, s, d, 17) for n, s, d in (('tongqian', '铜钱', 'gold'), ('xinbing', '新兵', 'jade'), ('qibing', '骑兵', 'indigo'), ('dudaxiao', '赌大小', 'plum'), ('touzi', '投资', 'gold'), ('kelingjiang', '可领奖', 'verm'),
-                                                   ('ketuoguan', '可托管', 'indigo'), ('tuoguanzhong', '托管中', 'umber'), ('mianfeitongqian', '免费铜钱', 'verm'), ('qianzhuang', '钱庄', 'gold'))],
-    'caiquan': [picture('caiquan_bu', hand(5), 110), picture('caiquan_jiandao', hand(2), 110), picture('caiquan_shitou', hand(0), 110), t('caiquan_nishule', '你输了', 44, 'dusk', 'umber'), t('caiquan_dapingle', '打平了', 44), t('caiquan_niyingle', '你赢了', 44, '#FFD978', 'verm'),
-                t('caiquan_pipeizhong', '匹配中', 26), ('caiquan_dian', 12, 12, lambda c, w, h: hide(c, disc(0, 0, 4), 'lamp', edge=1, rim=0))],
-    'chenghao': [('%d' % (7201 + i), 190, 44, title_plate(s, d)) for i, (s, d) in enumerate((('初来乍到', 'jade'), ('黑风关主', 'indigo'), ('擂主', 'verm'), ('持灯人', 'gold')))] + [picture('7101', wings('soot', 'indigo_d')), picture('7102', wings('verm', 'gold'))],
-    'chuangjue': [*[('chuangjue_%s%s' % (n, s), 112, 112, figure(i, q == 'pressed')) for i, n in ((1, 'bazhuntoxiang'), (3, 'jiyingn'), (6, 'yushengtoxiang')) for s, q in NORMAL],
-                  ('chuangjue_weizhi', 112, 112, lambda c, w, h: (hide(c, disc(0, 0, 51), 'ink', rim=1.4), lit(c, disc(0, 0, 46), 'soot', .5, .3), fill(c, moved(PLUS, 0, 0, 0, 1.5), 'dusk')))],
+    'by': [tag('by_' + n, s, d, 17) for n, s,
+        d in (('tongqian', '铜钱', 'gold'), ('xinbing', '新兵', 'jade'), ('qibing', '骑兵', 'indigo'),
+        ('dudaxiao', '赌大小', 'plum'), ('touzi', '投资', 'gold'), ('kelingjiang', '可领奖', 'verm'),
+                                                   ('ketuoguan', '可托管', 'indigo'), ('tuoguanzhong', '托管中', 'umber'),
+                                                       ('mianfeitongqian', '免费铜钱', 'verm'),
+                                                       ('qianzhuang', '钱庄', 'gold'))],
+    'caiquan': [picture('caiquan_bu', hand(5), 110), picture('caiquan_jiandao', hand(2), 110),
+        picture('caiquan_shitou', hand(0), 110), t('caiquan_nishule', '你输了', 44, 'dusk', 'umber'),
+        t('caiquan_dapingle', '打平了', 44), t('caiquan_niyingle', '你赢了', 44, '#FFD978', 'verm'),
+                t('caiquan_pipeizhong', '匹配中', 26),
+                    ('caiquan_dian', 12, 12, lambda c, w, h: hide(c, disc(0, 0, 4), 'lamp', edge=1, rim=0))],
+    'chenghao': [('%d' % (7201 + i), 190, 44, title_plate(s, d)) for i,
+        (s, d) in enumerate((('初来乍到', 'jade'), ('黑风关主', 'indigo'), ('擂主', 'verm'),
+        ('持灯人', 'gold')))] + [picture('7101', wings('soot', 'indigo_d')), picture('7102', wings('verm', 'gold'))],
+    'chuangjue': [*[('chuangjue_%s%s' % (n, s), 112, 112, figure(i, q == 'pressed')) for i,
+        n in ((1, 'bazhuntoxiang'), (3, 'jiyingn'), (6, 'yushengtoxiang')) for s, q in NORMAL],
+                  ('chuangjue_weizhi', 112, 112,
+                      lambda c, w, h: (hide(c, disc(0, 0, 51), 'ink', rim=1.4),
+                      lit(c, disc(0, 0, 46), 'soot', .5, .3), fill(c, moved(PLUS, 0, 0, 0, 1.5), 'dusk')))],
     'cz': [('cz_%d' % i, 110, 100, heap(i)) for i in range(1, 9)],
-    'dqz': [*[('dqz_' + n, 36, 36, lamp_mark(d)) for n, d in (('bazhun', G.i_spear), ('jiying', G.i_sword), ('yushen', lambda c: G.war_fan(c, 'jade')))],
-            ('dqz_duiyouxuetiao', 84, 8, burning('verm')), ('dqz_duiyouxuetiaodi', 100, 18, trough()), ('dqz_diban', 60, 60, dark_plate(.8, 7), (18, 18, 18, 18)), ('dqz_jianto', 44, 36, arrow('gold', 180)),
-            *[('dqz_%sdian' % n, 16, 16, lambda c, w, h, d=d: hide(c, disc(0, 0, 5.4), d, edge=1.2, glow=.7)) for n, d in (('hong', 'verm'), ('lan', 'indigo'))],
-            *[picture('dqz_%sqi' % n, lambda c, d=d: banner(c, d, '旗'), 30) for n, d in (('hong', 'verm'), ('lan', 'indigo'))], *[picture('dqz_%sdiaoxiang' % n, statue(d), 30) for n, d in (('hong', 'verm'), ('lan', 'indigo'))],
-            *worded('dqz_yaoqinghaoyou', '邀请好友', 'jade', 130, 46), *[('duoqizhan_huizhang_%d' % i, 110, 110, badge_3v3(i)) for i in range(1, 6)]],
-    'drfuben': [('drfuben_%s%s' % (n, s), 112, 46, lambda c, w, h, q=q, st=st, d=d: (btn(d, 'normal')(c, w, h) if st == 'pressed' else btn(d, 'disabled')(c, w, h), text(c, q, 0, 0, 20, 'glow' if st == 'pressed' else 'dusk', .5, outline='ink', ow=1.6, space=3)))
-                for n, q, d in (('putong', '普通', 'jade'), ('jingying', '精英', 'plum'), ('yingxio', '英雄', 'verm')) for s, st in NORMAL],
+    'dqz': [*[('dqz_' + n, 36, 36, lamp_mark(d)) for n,
+        d in (('bazhun', G.i_spear), ('jiying', G.i_sword), ('yushen', lambda c: G.war_fan(c, 'jade')))],
+            ('dqz_duiyouxuetiao', 84, 8, burning('verm')), ('dqz_duiyouxuetiaodi', 100, 18, trough()),
+                ('dqz_diban', 60, 60, dark_plate(.8, 7), (18, 18, 18, 18)), ('dqz_jianto', 44, 36, arrow('gold', 180)),
+            *[('dqz_%sdian' % n, 16, 16, lambda c, w, h, d=d: hide(c, disc(0, 0, 5.4), d, edge=1.2, glow=.7)) for n,
+                d in (('hong', 'verm'), ('lan', 'indigo'))],
+            *[picture('dqz_%sqi' % n, lambda c, d=d: banner(c, d, '旗'), 30) for n,
+                d in (('hong', 'verm'), ('lan', 'indigo'))],
+                *[picture('dqz_%sdiaoxiang' % n, statue(d), 30) for n, d in (('hong', 'verm'), ('lan', 'indigo'))],
+            *worded('dqz_yaoqinghaoyou', '邀请好友', 'jade', 130, 46),
+                *[('duoqizhan_huizhang_%d' % i, 110, 110, badge_3v3(i)) for i in range(1, 6)]],
+    'drfuben': [('drfuben_%s%s' % (n, s), 112, 46,
+        lambda c, w, h, q=q, st=st, d=d: (btn(d, 'normal')(c, w, h) if st == 'pressed'
+        else btn(d, 'disabled')(c, w, h),
+        text(c, q, 0, 0, 20, 'glow' if st == 'pressed' else 'dusk', .5, outline='ink', ow=1.6, space=3)))
+                for n, q, d in (('putong', '普通', 'jade'), ('jingying', '精英', 'plum'), ('yingxio', '英雄', 'verm'))
+                    for s, st in NORMAL],
     'fubenjiesuan': [t('jiesuan_zaochengshanghai', '造成伤害', 26)],
-    'gclc': [('gclc_bai', 60, 60, stamp('败', 'umber')), ('gclc_sheng', 60, 60, stamp('胜')), *[('gclc_%skuang' % n, 84, 84, lambda c, w, h, q=q: cell(c, 0, 0, 82, q)) for n, q in (('lv', 1), ('lan', 2), ('zi', 3))]],
+    'gclc': [('gclc_bai', 60, 60, stamp('败', 'umber')), ('gclc_sheng', 60, 60, stamp('胜')),
+        *[('gclc_%skuang' % n, 84, 84, lambda c, w, h, q=q: cell(c, 0, 0, 82, q)) for n,
+        q in (('lv', 1), ('lan', 2), ('zi', 3))]],
     'jianghulu': [('jianghu_2jibiaoqian_Selected', 60, 60, chosen(), (16, 16, 16, 16))],
-    'jingcaihuodong': [('jingcaihuodong_diban', 60, 72, lambda c, w, h: (fill(c, notch(-w / 2, -h / 2, w, h, 6), 'ink'), fill(c, notch(4 - w / 2, 4 - h / 2, w - 8, h - 8, 5), 'soot'))),
-                       ('jingcaihuodong_dingban', 44, 56, lambda c, w, h: stroke(c, notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 5), 'gold', 3))],
-    'jinrufuben_1': [*[t('jinrufuben_%dzhang' % (i + 1), '第%s章%s' % (GRADES[i], s), 30, '#FFD978', 'gold') for i, s in enumerate((' 灯灭影生', '', '', '', '', '', '', '', '', ''))],
-                     ('jinrufuben_baidian', 12, 12, lambda c, w, h: hide(c, disc(0, 0, 3.6), 'glow', edge=1, rim=0)), ('jinrufuben_gantanhao', 34, 34, lambda c, w, h: badge(c, 0, 0, '', 14)), ('jinrufuben_jianto', 46, 46, arrow('verm', 90)),
-                     *[('jinrufuben_' + n, 120, 110, place(d)) for n, d in (('zhongcheng', fortress), ('shanzhai', camp), ('gusi', temple), ('guancheng', T.tower))],
-                     *[picture('jinrufuben_' + n, d) for n, d in (('renwu', scroll), ('lilian', G.horn), ('jingying', T.face('verm')), ('chuangta', T.tower))]],
-    'jjc': [t('jjc_shengli', '胜利', 60, '#FFD978', 'verm', 24), t('jjc_shibai', '失败', 60, 'dusk', 'umber', 24), *worded('jjc_zhando', '挑战', 'verm')],
+    'jingcaihuodong': [('jingcaihuodong_diban', 60, 72,
+        lambda c, w, h: (fill(c, notch(-w / 2, -h / 2, w, h, 6), 'ink'),
+        fill(c, notch(4 - w / 2, 4 - h / 2, w - 8, h - 8, 5), 'soot'))),
+                       ('jingcaihuodong_dingban', 44, 56,
+                           lambda c, w, h: stroke(c, notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 5), 'gold', 3))],
+    'jinrufuben_1': [*[t('jinrufuben_%dzhang' % (i + 1), '第%s章%s' % (GRADES[i], s), 30, '#FFD978', 'gold') for i,
+        s in enumerate((' 灯灭影生', '', '', '', '', '', '', '', '', ''))],
+                     ('jinrufuben_baidian', 12, 12, lambda c, w, h: hide(c, disc(0, 0, 3.6), 'glow', edge=1, rim=0)),
+                         ('jinrufuben_gantanhao', 34, 34, lambda c, w, h: badge(c, 0, 0, '', 14)),
+                         ('jinrufuben_jianto', 46, 46, arrow('verm', 90)),
+                     *[('jinrufuben_' + n, 120, 110, place(d)) for n,
+                         d in (('zhongcheng', fortress), ('shanzhai', camp), ('gusi', temple), ('guancheng', T.tower))],
+                     *[picture('jinrufuben_' + n, d) for n,
+                         d in (('renwu', scroll), ('lilian', G.horn), ('jingying', T.face('verm')),
+                         ('chuangta', T.tower))]],
+    'jjc': [t('jjc_shengli', '胜利', 60, '#FFD978', 'verm', 24), t('jjc_shibai', '失败', 60, 'dusk', 'umber', 24),
+        *worded('jjc_zhando', '挑战', 'verm')],
     'jyfuben': [picture('jyfuben_exp', G.CURRENCIES['exp'], 48)],
-    'lianmeng': [*[picture('lianmeng_' + n, jar(d, s), 100) for n, s, d in (('nierhong', '红', 'jade'), ('bailixiang', '香', 'indigo'), ('qianrizui', '醉', 'gold'))], *[tag('lianmeng_di%dming' % (i + 1), '第%s名' % GRADES[i], d, 18) for i, d in enumerate(('gold', 'ash', 'clay'))]],
-    'lianmeng_1': [t('lianmeng_1_caicuole', '猜错了', 46, 'dusk', 'umber'), t('lianmeng_1_caiduile', '猜对了', 46, '#FFD978', 'verm'), t('lianmeng_1_shuaidaile', '帅呆了', 46, '#C8F0AE', 'jade')],
-    'liaotian': [*[tag('liaotian_vip' + n, 'VIP', d, 13) for n, d in (('lv', 'jade'), ('lan', 'indigo'), ('zi', 'plum'), ('cheng', 'gold'))], *worded('liaotian_yuyin', '按住说话', 'jade', 150, 46, 18)],
-    'longzhanbahuang': [t('longzhanbahuang_2bei', '两倍', 30, '#FFD978', 'verm'), t('longzhanbahuang_3bei', '三倍', 30, '#FFD978', 'verm')],
+    'lianmeng': [*[picture('lianmeng_' + n, jar(d, s), 100) for n, s,
+        d in (('nierhong', '红', 'jade'), ('bailixiang', '香', 'indigo'), ('qianrizui', '醉', 'gold'))],
+        *[tag('lianmeng_di%dming' % (i + 1), '第%s名' % GRADES[i], d, 18) for i,
+        d in enumerate(('gold', 'ash', 'clay'))]],
+    'lianmeng_1': [t('lianmeng_1_caicuole', '猜错了', 46, 'dusk', 'umber'),
+        t('lianmeng_1_caiduile', '猜对了', 46, '#FFD978', 'verm'),
+        t('lianmeng_1_shuaidaile', '帅呆了', 46, '#C8F0AE', 'jade')],
+    'liaotian': [*[tag('liaotian_vip' + n, 'VIP', d, 13) for n,
+        d in (('lv', 'jade'), ('lan', 'indigo'), ('zi', 'plum'), ('cheng', 'gold'))],
+        *worded('liaotian_yuyin', '按住说话', 'jade', 150, 46, 18)],
+    'longzhanbahuang': [t('longzhanbahuang_2bei', '两倍', 30, '#FFD978', 'verm'),
+        t('longzhanbahuang_3bei', '三倍', 30, '#FFD978', 'verm')],
     'NPCjjrenwu': [('NPCjjrenwu_NPCduihuatongmingdi', 160, 30, fading(), (40, 10, 40, 10))],
     'paoku': [('paoku_tilitiao', 196, 12, burning('jade')), ('paoku_tilitiaodi', 216, 22, trough(10))],
     'renwu': [tag('renwu_zhuxian', '主线'), tag('renwu_zhixian', '支线', 'indigo'), tag('renwu_richang', '日常', 'jade')],
-    'richang': [*[picture('richang_%sbaoxiang%s' % (n, s), box(d, bool(s)), 76) for n, d in (('lv', 'jade'), ('lan', 'indigo'), ('jin', 'gold'), ('zi', 'plum')) for s in ('', 'kai')],
-                *[picture('richang_' + n, d, 76) for n, d in (('saizi', die), ('bugua', T.paths(K.eight(), 'jade')), ('dudang', lambda c: G.token(c, 'verm', '赌')), ('jing', K.mirror), ('jubaopen', basin), ('zhongdian', lambda c: banner(c, 'verm', '终')))],
-                ('richang_2saizi_Normal', 64, 64, two_dice(False)), ('richang_2saizi_Selected', 64, 64, two_dice(True)), ('richang_lutiao', 284, 12, burning('jade')), ('richang_lutiaodi', 300, 22, trough())],
-    'shenbing': [*[t('shenbing_%d' % i, s, 32, '#FFD978', 'gold') for i, s in ((89010001, '龙吟钟'), (89010002, '伏魔杵'), (89010003, '照影镜'))],
-                 *[picture('shenbing_' + n, d) for n, d in (('choujiang', lambda c: G.pill(c, 'gold')), ('shangcheng', ingot), ('duorenfuben', T.people), ('jingyingfuben', T.face('verm')), ('putongfuben', T.gate))],
-                 ('shenbing_dagou', 40, 40, lambda c, w, h: (c.scale(w / 64, w / 64), H(c, taper([(-26, 0), (-8, 20), (28, -24)], [5, 17, 4], smooth=False), 'jade', glow=.7))), ('shenbing_diwen1', 100, 100, lambda c, w, h: (row()(c, w, h), fill(c, cloud(0, 0, 30, w=.2), 'umber', .5))),
-                 ('shenbing_fengexianxin', 200, 18, divider), ('shenbing_fengexianxinzuo', 200, 18, lambda c, w, h: (c.scale(-1, 1), divider(c, w, h))), *[tag('shenbing_zhan%d' % (i + 1), '战' + GRADES[i], 'verm', 15) for i in range(3)]],
-    'shilianfuben': [*[t('shilianfuben_VIP%d' % i, 'VIP%d' % i, 24, '#FFD978', 'verm') for i in range(1, 11)], *[t('shilianfuben_%sguan' % n, s, 28, c, d) for n, s, c, d in (('tianlu', '天禄关', 'glow', 'lamp'), ('qiling', '麒麟关', '#FFD978', 'gold'), ('bixie', '辟邪关', '#C8F0AE', 'jade'), ('wushen', '武神关', '#FFB37A', 'verm'))],
-                     t('shilianfuben_ewaijiacheng', '额外加成', 23, '#FFD978', 'gold'), t('shilianfuben_jiacheng5', '加成', 23, '#FFD978', 'gold')],
+    'richang': [*[picture('richang_%sbaoxiang%s' % (n, s), box(d, bool(s)), 76) for n,
+        d in (('lv', 'jade'), ('lan', 'indigo'), ('jin', 'gold'), ('zi', 'plum')) for s in ('', 'kai')],
+                *[picture('richang_' + n, d, 76) for n,
+                    d in (('saizi', die), ('bugua', T.paths(K.eight(), 'jade')),
+                    ('dudang', lambda c: G.token(c, 'verm', '赌')), ('jing', K.mirror), ('jubaopen', basin),
+                    ('zhongdian', lambda c: banner(c, 'verm', '终')))],
+                ('richang_2saizi_Normal', 64, 64, two_dice(False)),
+                    ('richang_2saizi_Selected', 64, 64, two_dice(True)),
+                    ('richang_lutiao', 284, 12, burning('jade')), ('richang_lutiaodi', 300, 22, trough())],
+    'shenbing': [*[t('shenbing_%d' % i, s, 32, '#FFD978', 'gold') for i,
+        s in ((89010001, '龙吟钟'), (89010002, '伏魔杵'), (89010003, '照影镜'))],
+                 *[picture('shenbing_' + n, d) for n,
+                     d in (('choujiang', lambda c: G.pill(c, 'gold')), ('shangcheng', ingot),
+                     ('duorenfuben', T.people), ('jingyingfuben', T.face('verm')), ('putongfuben', T.gate))],
+                 ('shenbing_dagou', 40, 40,
+                     lambda c, w, h: (c.scale(w / 64, w / 64),
+                     H(c, taper([(-26, 0), (-8, 20), (28, -24)], [5, 17, 4], smooth=False), 'jade', glow=.7))),
+                     ('shenbing_diwen1', 100, 100,
+                     lambda c, w, h: (row()(c, w, h), fill(c, cloud(0, 0, 30, w=.2), 'umber', .5))),
+                 ('shenbing_fengexianxin', 200, 18, divider),
+                     ('shenbing_fengexianxinzuo', 200, 18, lambda c, w, h: (c.scale(-1, 1), divider(c, w, h))),
+                     *[tag('shenbing_zhan%d' % (i + 1), '战' + GRADES[i], 'verm', 15) for i in range(3)]],
+    'shilianfuben': [*[t('shilianfuben_VIP%d' % i, 'VIP%d' % i, 24, '#FFD978', 'verm') for i in range(1, 11)],
+        *[t('shilianfuben_%sguan' % n, s, 28, c, d) for n, s, c,
+        d in (('tianlu', '天禄关', 'glow', 'lamp'), ('qiling', '麒麟关', '#FFD978', 'gold'),
+        ('bixie', '辟邪关', '#C8F0AE', 'jade'), ('wushen', '武神关', '#FFB37A', 'verm'))],
+                     t('shilianfuben_ewaijiacheng', '额外加成', 23, '#FFD978', 'gold'),
+                         t('shilianfuben_jiacheng5', '加成', 23, '#FFD978', 'gold')],
     'sxj': [('sxj_panzi', 150, 150, steamer)],
-    'syzh': [tag('syzh_putong', '普通', 'jade', 19), tag('syzh_kunnan', '困难', 'plum', 19), tag('syzh_emeng', '噩梦', 'verm_d', 19)],
+    'syzh': [tag('syzh_putong', '普通', 'jade', 19), tag('syzh_kunnan', '困难', 'plum', 19),
+        tag('syzh_emeng', '噩梦', 'verm_d', 19)],
     'wqqh': [('wqqh_zhuangbeihunshi' + s, 111, 111, T.feature('魂石', G.star_stone, q == 'pressed')) for s, q in NORMAL],
-    'xpozheng': [t('xpozheng_' + n, s, 32, '#FFD978', 'gold') for n, s in (('tian', '天覆阵'), ('di', '地载阵'), ('feng', '风扬阵'), ('yun', '云垂阵'), ('long', '龙飞阵'), ('hu', '虎翼阵'), ('niao', '鸟翔阵'), ('she', '蛇蟠阵'))],
-    'xtianfu': [('xtianfu_jinseqiuhui', 84, 84, bead('gold')), ('xtianfu_ziseqiuhui', 64, 64, bead('plum')), ('xtianfu_lanselianjiexian', 20, 10, link('indigo'), (1, 1, 1, 1)), ('xtianfu_hselianjiexian', 20, 8, link('ash'), (1, 1, 1, 1))],
-    'yanwuchang': [t('yanwuchang_shengli', '得胜', 60, '#FFD978', 'verm', 24), t('yanwuchang_shibai', '落败', 60, 'dusk', 'umber', 24), *worded('yanwuchang_zhando', '切磋', 'verm')],
-    'zhanshensai': [t('zhanshensai_' + n, s, 30, '#FFD978', 'gold') for n, s in (('haixuansai', '海选赛'), ('taotaisai', '淘汰赛'), ('huangzhehaixuansai', '皇者海选赛'), ('huangzhetaotaisai', '皇者淘汰赛'))],
-    'zuoqi': [*[tag('zuoqi_%djie' % (i + 1), GRADES[i] + '阶', d, 17) for i, d in enumerate(('jade', 'jade', 'indigo', 'indigo', 'plum', 'plum', 'gold', 'gold', 'verm', 'verm'))], ('zuoqi_xianfeng', 66, 66, ring_pane)],
+    'xpozheng': [t('xpozheng_' + n, s, 32, '#FFD978', 'gold') for n,
+        s in (('tian', '天覆阵'), ('di', '地载阵'), ('feng', '风扬阵'), ('yun', '云垂阵'), ('long', '龙飞阵'), ('hu', '虎翼阵'),
+        ('niao', '鸟翔阵'), ('she', '蛇蟠阵'))],
+    'xtianfu': [('xtianfu_jinseqiuhui', 84, 84, bead('gold')), ('xtianfu_ziseqiuhui', 64, 64, bead('plum')),
+        ('xtianfu_lanselianjiexian', 20, 10, link('indigo'), (1, 1, 1, 1)),
+        ('xtianfu_hselianjiexian', 20, 8, link('ash'), (1, 1, 1, 1))],
+    'yanwuchang': [t('yanwuchang_shengli', '得胜', 60, '#FFD978', 'verm', 24),
+        t('yanwuchang_shibai', '落败', 60, 'dusk', 'umber', 24), *worded('yanwuchang_zhando', '切磋', 'verm')],
+    'zhanshensai': [t('zhanshensai_' + n, s, 30, '#FFD978', 'gold') for n,
+        s in (('haixuansai', '海选赛'), ('taotaisai', '淘汰赛'), ('huangzhehaixuansai', '皇者海选赛'),
+        ('huangzhetaotaisai', '皇者淘汰赛'))],
+    'zuoqi': [*[tag('zuoqi_%djie' % (i + 1), GRADES[i] + '阶', d, 17) for i,
+        d in enumerate(('jade', 'jade', 'indigo', 'indigo', 'plum', 'plum', 'gold', 'gold', 'verm', 'verm'))],
+        ('zuoqi_xianfeng', 66, 66, ring_pane)],
 }
 
 if __name__ == '__main__':
@@ -289,4 +396,5 @@ if __name__ == '__main__':
         write('res/ui/' + sheet, SHEETS[sheet], None if any(len(r) > 4 for r in SHEETS[sheet]) else 256)
     if not sys.argv[1:]:
         save_picture(digit_strip(), 'res/ui/jingcaihuodong_shuzi.png')
-        write('res/images/sacredWeaponIcons/sacred_weapon', [picture(str(89010001 + i), d) for i, d in enumerate((K.bell, K.pestle, K.mirror))], 256)
+        write('res/images/sacredWeaponIcons/sacred_weapon',
+            [picture(str(89010001 + i), d) for i, d in enumerate((K.bell, K.pestle, K.mirror))], 256)

@@ -15,7 +15,8 @@ def bar_bed(c, w, h):
 def bar_fill(c, w, h):
     """Nine tenths are full, the ends run out into points: the spot of light keeps inside them."""
     e = w * .05
-    c.new_path(); poly([(-w / 2, 0), (e - w / 2, -h / 2), (w / 2 - e, -h / 2), (w / 2, 0), (w / 2 - e, h / 2), (e - w / 2, h / 2)])(c); c.clip()
+    c.new_path(); poly([(-w / 2, 0), (e - w / 2, -h / 2), (w / 2 - e, -h / 2), (w / 2, 0), (w / 2 - e, h / 2),
+        (e - w / 2, h / 2)])(c); c.clip()
     burning('verm')(c, w, h)
 
 
@@ -31,14 +32,21 @@ def spot(c, w, h):
 JIAZAI = [
     ('jiazai_logo', 420, 290, name_logo),
     ('jiazai_zongjindu', 92, 30, word('总进度', 21)),
-    ('jiazai_jindutiaodikuang', BAR + 60, 26, bar_bed), ('jiazai_jindutiao', BAR, 14, bar_fill), ('jiazai_guangdian', 60, 14, spot),
+    ('jiazai_jindutiaodikuang', BAR + 60, 26, bar_bed), ('jiazai_jindutiao', BAR, 14, bar_fill),
+        ('jiazai_guangdian', 60, 14, spot),
 ]
 JINGRU = [
-    *[('jingruyemian_kaishi' + s, 236, 74, lambda c, w, h, t=t: (btn('verm', t, 11)(c, w, h), text(c, '进入游戏', 0, 0, 31, 'glow' if t == 'normal' else 'ink', .5, outline='ink' if t == 'normal' else None, ow=2.2, space=4))) for s, t in STATES[:2]],
+    *[('jingruyemian_kaishi' + s, 236, 74,
+        lambda c, w, h, t=t: (btn('verm', t, 11)(c, w, h),
+        text(c, '进入游戏', 0, 0, 31, 'glow' if t == 'normal' else 'ink', .5, outline='ink' if t == 'normal' else None,
+        ow=2.2, space=4))) for s, t in STATES[:2]],
     ('jingruyemian_fuwuqi', 320, 48, dark_plate(.84, 8), (20, 18, 20, 18)),
     ('jingruyemian_tishi', 560, 40, fading()),
-    *[('jingruyemian_%s%s' % (n, s), 76, 84, lambda c, w, h, t=t, d=d, q=q: (c.translate(0, -8), round_button(d, glyph(q[0], 30), t, 29)(c, w, h), c.identity_matrix(), c.scale(3, 3), text(c, q, w / 2, h - 12, 15, 'glow', .5, outline='ink', ow=2.2)))
-      for n, q, d in (('gonggao', '公告', 'indigo'), ('zhanghao', '账号', 'jade'), ('xiufu', '修复', 'umber')) for s, t in STATES[:2]],
+    *[('jingruyemian_%s%s' % (n, s), 76, 84,
+        lambda c, w, h, t=t, d=d, q=q: (c.translate(0, -8), round_button(d, glyph(q[0], 30), t, 29)(c, w, h),
+        c.identity_matrix(), c.scale(3, 3), text(c, q, w / 2, h - 12, 15, 'glow', .5, outline='ink', ow=2.2)))
+      for n, q, d in (('gonggao', '公告', 'indigo'), ('zhanghao', '账号', 'jade'), ('xiufu', '修复', 'umber')) for s,
+          t in STATES[:2]],
 ]
 
 if __name__ == '__main__':

@@ -1,4 +1,4 @@
-"""Writes the digits that are pictures: ui/common_num, ui/common_num1 and the places of the rank lists in ui/paihangbang.
+"""Writes the digits that are pictures: ui/common_num, ui/common_num1, and ui/paihangbang for places.
 
 Digits are set with 5 units of overlap, so every frame has that much air.
 """
@@ -22,7 +22,8 @@ def sign(s, size, colour, low, rim):
     def f(c, w, h):
         font(c, size)
         e, d = c.text_extents(s), c.text_extents('0')
-        g = moved(glyph(s, size, tol=.9), 0, 0 if s.isdigit() else (e.y_bearing + e.height / 2) - (d.y_bearing + d.height / 2))
+        g = moved(glyph(s, size, tol=.9), 0,
+            0 if s.isdigit() else (e.y_bearing + e.height / 2) - (d.y_bearing + d.height / 2))
         if rim:
             stroke(c, g, 'lamp', size * .19 + 1.4, .8)
         stroke(c, g, 'ink', size * .19)
@@ -36,7 +37,8 @@ def place(n, s, dye):
         k = w / 64
         c.scale(k, k)
         for t in (-1, 1):
-            hide(c, moved(spline([(2, 8, 1), (15, 12, 1), (20, 30, 1), (11, 26, 1), (5, 31, 1)]), 0, 0, 0, t, 1), 'verm', edge=1.6, rim=1)
+            hide(c, moved(spline([(2, 8, 1), (15, 12, 1), (20, 30, 1), (11, 26, 1), (5, 31, 1)]), 0, 0, 0, t, 1),
+                'verm', edge=1.6, rim=1)
         hide(c, rosette(0, -4, 27, 8, .74, .1), dye, edge=2.2, rim=1.2, glow=.6, depth=.35)
         hide(c, disc(0, -4, 15), 'ink', edge=1, rim=.9)
         text(c, s, 0, -4, 20, dye if dye != 'ash' else 'glow', .5)
@@ -45,16 +47,22 @@ def place(n, s, dye):
 
 GOLD = ('#FFE9A8', '#DE9F30')
 NUM = [
-    *set_of('common_zhandouli', 38, 'glow', 'gold', {'+': '+'}), ('common_zhandouli', 88, 46, lambda c, w, h: digits(c, '战力', 0, 0, 34, 'lamp', 'gold')),
-    *set_of('common_num_yellow_', 28, *GOLD, signs={'00': ':'}), *set_of('common_num_golden_', 40, *GOLD), *set_of('common_num_b_', 44, 'glow', 'lamp'),
-    *set_of('common_phb_', 32, 'glow', 'dusk'), *set_of('common_VIP_', 26, '#FFD978', 'verm'), ('common_VIP', 58, 34, word('VIP', 25, '#FFD978', 'verm')),
-    *set_of('common_yushi', 18, 'glow', 'lamp', rim=False), *set_of('common_scsz', 30, 'glow', '#FFB37A'), *set_of('common_sxj', 34, 'glow', 'lamp'),
+    *set_of('common_zhandouli', 38, 'glow', 'gold', {'+': '+'}),
+        ('common_zhandouli', 88, 46, lambda c, w, h: digits(c, '战力', 0, 0, 34, 'lamp', 'gold')),
+    *set_of('common_num_yellow_', 28, *GOLD, signs={'00': ':'}), *set_of('common_num_golden_', 40, *GOLD),
+        *set_of('common_num_b_', 44, 'glow', 'lamp'),
+    *set_of('common_phb_', 32, 'glow', 'dusk'), *set_of('common_VIP_', 26, '#FFD978', 'verm'),
+        ('common_VIP', 58, 34, word('VIP', 25, '#FFD978', 'verm')),
+    *set_of('common_yushi', 18, 'glow', 'lamp', rim=False), *set_of('common_scsz', 30, 'glow', '#FFB37A'),
+        *set_of('common_sxj', 34, 'glow', 'lamp'),
 ]
 NUM1 = [
     *set_of('common_lmkj', 24, '#C8F0AE', 'jade', {'00': '%'}),
-    ('shilianfuben_lmkj', 116, 32, word('联盟科技', 23, '#C8F0AE', 'jade')), ('shilianfuben_jiacheng', 64, 32, word('加成', 23, '#C8F0AE', 'jade')),
+    ('shilianfuben_lmkj', 116, 32, word('联盟科技', 23, '#C8F0AE', 'jade')),
+        ('shilianfuben_jiacheng', 64, 32, word('加成', 23, '#C8F0AE', 'jade')),
 ]
-RANK = [('paihangbang_%s' % n, 54, 54, place(i, s, d)) for i, (n, s, d) in enumerate((('1st', '壹', 'gold'), ('2nd', '贰', 'ash'), ('3rd', '叁', 'clay')))]
+RANK = [('paihangbang_%s' % n, 54, 54, place(i, s, d)) for i,
+    (n, s, d) in enumerate((('1st', '壹', 'gold'), ('2nd', '贰', 'ash'), ('3rd', '叁', 'clay')))]
 
 if __name__ == '__main__':
     write('res/ui/common_num', NUM, 256)

@@ -1,6 +1,7 @@
 """Stretching and stateful interface pieces, and tables of them.
 
-A row of a table is: frame name, width, height, drawing, and for a piece that stretches its borders (left, top, right, bottom).
+A row of a table is: frame name, width, height, drawing, and for a piece that stretches its
+borders (left, top, right, bottom).
 A drawing f(c, w, h) has its origin in the middle of the frame. All sizes are those on the screen.
 """
 from kit import *
@@ -71,7 +72,8 @@ def round_button(dye, mark, state='normal', r=None):
     def f(c, w, h):
         q = r or min(w, h) / 2 - 2.5
         hide(c, disc(0, 0, q), 'ink', rim=1.4)
-        lit(c, disc(0, 0, q * .82), dye if state != 'disabled' else 'ash_d', .5, .5 if state == 'normal' else 1 if state == 'pressed' else .1)
+        lit(c, disc(0, 0, q * .82), dye if state != 'disabled' else 'ash_d', .5,
+            .5 if state == 'normal' else 1 if state == 'pressed' else .1)
         stroke(c, disc(0, 0, q * .82), 'ink', 1.2)
         c.scale(q / 32, q / 32)
         fill(c, mark, 'ash' if state == 'disabled' else 'glow')
@@ -82,14 +84,16 @@ PLUS = both(rect(-13, -3.4, 26, 6.8), rect(-3.4, -13, 6.8, 26))
 MINUS = rect(-13, -3.4, 26, 6.8)
 QUESTION = glyph('?', 40)
 CHEVRONS = both(*[taper([(4 + d, -14), (-8 + d, 0), (4 + d, 14)], [2, 6.5, 2], smooth=False) for d in (-4, 9)])
-LEAVE = both(taper([(10, -12), (-9, -12), (-9, 12), (10, 12)], [3.4, 3.4, 3.4, 3.4], smooth=False), taper([(-2, 0), (17, 0)], [4.6, 4.6]), poly([(14, -8), (23, 0), (14, 8)]))
+LEAVE = both(taper([(10, -12), (-9, -12), (-9, 12), (10, 12)], [3.4, 3.4, 3.4, 3.4], smooth=False),
+    taper([(-2, 0), (17, 0)], [4.6, 4.6]), poly([(14, -8), (23, 0), (14, 8)]))
 
 
 def arrow(dye='verm', turn=0):
     """Arrow to the right; degrees clockwise."""
     def f(c, w, h):
         c.rotate(math.radians(turn)); c.scale(min(w, h) / 64, min(w, h) / 64)
-        hide(c, spline([(-26, -8, 1), (2, -8, 1), (-3, -25, 1), (27, 0, 1), (-3, 25, 1), (2, 8, 1), (-26, 8, 1), (-18, 0, 1)], k=0), dye, edge=3, rim=2, glow=.6)
+        hide(c, spline([(-26, -8, 1), (2, -8, 1), (-3, -25, 1), (27, 0, 1), (-3, 25, 1), (2, 8, 1), (-26, 8, 1),
+            (-18, 0, 1)], k=0), dye, edge=3, rim=2, glow=.6)
     return f
 
 
@@ -98,7 +102,9 @@ def page_arrow(turn, state='normal'):
     def f(c, w, h):
         c.rotate(math.radians(turn)); c.scale(w / 64, w / 64)
         hide(c, spline([(-20, -26, 1), (2, -22), (25, 0, 1), (2, 22), (-20, 26, 1), (-10, 0, 1)]), 'ink', rim=1.6)
-        lit(c, spline([(-13, -18, 1), (2, -15), (18, 0, 1), (2, 15), (-13, 18, 1), (-5, 0, 1)]), 'verm' if state != 'disabled' else 'ash_d', .4, .5 if state == 'normal' else 1 if state == 'pressed' else .1)
+        lit(c, spline([(-13, -18, 1), (2, -15), (18, 0, 1), (2, 15), (-13, 18, 1), (-5, 0, 1)]),
+            'verm' if state != 'disabled' else 'ash_d', .4,
+            .5 if state == 'normal' else 1 if state == 'pressed' else .1)
     return f
 
 
@@ -109,13 +115,15 @@ def window_frame(band=14, corner=36, r=18):
     def f(c, w, h):
         x, y, w, h = 3 - w / 2, 3 - h / 2, w - 6, h - 6
         out = notch(x, y, w, h, r)
-        stroke(c, out, 'lamp', 2.4); fill(c, out, 'ink'); stroke(c, notch(x + 4, y + 4, w - 8, h - 8, r - 1), 'lamp', 1, .75)
+        stroke(c, out, 'lamp', 2.4); fill(c, out, 'ink')
+        stroke(c, notch(x + 4, y + 4, w - 8, h - 8, r - 1), 'lamp', 1, .75)
         inner = notch(x + band, y + band, w - 2 * band, h - 2 * band, r - 6)
         paper(c, inner)
         c.save(); c.new_path(); inner(c); c.clip()
         for fx in (1, -1):
             for fy in (1, -1):
-                stroke(c, fret(x + w / 2 - fx * (w / 2 - band), y + h / 2 - fy * (h / 2 - band), corner, fx, fy), 'ink', 3.4 if corner > 30 else 2.8, join=cairo.LINE_JOIN_MITER, cap=cairo.LINE_CAP_BUTT)
+                stroke(c, fret(x + w / 2 - fx * (w / 2 - band), y + h / 2 - fy * (h / 2 - band), corner, fx, fy),
+                    'ink', 3.4 if corner > 30 else 2.8, join=cairo.LINE_JOIN_MITER, cap=cairo.LINE_CAP_BUTT)
         c.restore()
         stroke(c, inner, 'verm', 1.6)
     return f
@@ -127,9 +135,14 @@ def plaque(dye='verm', size=27):
         k = size / 27
         c.scale(k, k); w = w / k - 144
         for s in (1, -1):
-            g = moved(spline([(w * .5 - 14, -17, 1), (w * .5 + 16, -14), (w * .5 + 34, -20), (w * .5 + 44, -8), (w * .5 + 66, -2, 1), (w * .5 + 42, 8), (w * .5 + 26, 16), (w * .5 - 14, 17, 1)]), 0, 0, 0, s, 1)
-            hide(c, g, 'ink', rim=1.1, cuts=lambda c, s=s: fill(c, moved(both(curl(w * .5 + 27, -2, 8, w=.30, flip=-1), curl(w * .5 + 12, 5, 5, w=.34)), 0, 0, 0, s, 1), 'lamp'))
-        hide(c, notch(-w / 2, -25, w, 50, 9), dye, edge=3, rim=1.3, glow=.5, cuts=lambda c: stroke(c, notch(6 - w / 2, -19, w - 12, 38, 8), 'lamp', 1.2, .9))
+            g = moved(spline([(w * .5 - 14, -17, 1), (w * .5 + 16, -14), (w * .5 + 34, -20), (w * .5 + 44, -8),
+                (w * .5 + 66, -2, 1), (w * .5 + 42, 8), (w * .5 + 26, 16), (w * .5 - 14, 17, 1)]), 0, 0, 0, s, 1)
+            hide(c, g, 'ink', rim=1.1,
+                cuts=lambda c, s=s: fill(c,
+                moved(both(curl(w * .5 + 27, -2, 8, w=.30, flip=-1), curl(w * .5 + 12, 5, 5, w=.34)), 0, 0, 0, s, 1),
+                'lamp'))
+        hide(c, notch(-w / 2, -25, w, 50, 9), dye, edge=3, rim=1.3, glow=.5,
+            cuts=lambda c: stroke(c, notch(6 - w / 2, -19, w - 12, 38, 8), 'lamp', 1.2, .9))
     return f
 
 
@@ -150,7 +163,8 @@ def row(on=False, r=7):
     def f(c, w, h):
         q = notch(3 - w / 2, 3 - h / 2, w - 6, h - 6, r)
         if on:
-            stroke(c, q, 'lamp', 5.4); wash(c, q, mix('umber', 'verm_d', .55), mix('soot', 'verm_d', .4)); stroke(c, q, 'ink', 2)
+            stroke(c, q, 'lamp', 5.4); wash(c, q, mix('umber', 'verm_d', .55), mix('soot', 'verm_d', .4))
+            stroke(c, q, 'ink', 2)
             stroke(c, notch(7 - w / 2, 7 - h / 2, w - 14, h - 14, r - 1), 'lamp', 1, .9)
         else:
             wash(c, q, 'soot', mix('ink', 'soot', .35)); stroke(c, q, 'ink', 2)
@@ -162,7 +176,9 @@ def chosen(r=7, thick=4.6):
     """Frame of light round what is chosen, open in the middle."""
     def f(c, w, h):
         q = notch(5 - w / 2, 5 - h / 2, w - 10, h - 10, r)
-        stroke(c, q, 'verm', thick + 3.6, join=cairo.LINE_JOIN_MITER); stroke(c, q, 'glow', thick, join=cairo.LINE_JOIN_MITER); stroke(c, q, 'lamp', thick * .4, join=cairo.LINE_JOIN_MITER)
+        stroke(c, q, 'verm', thick + 3.6, join=cairo.LINE_JOIN_MITER)
+        stroke(c, q, 'glow', thick, join=cairo.LINE_JOIN_MITER)
+        stroke(c, q, 'lamp', thick * .4, join=cairo.LINE_JOIN_MITER)
     return f
 
 
@@ -173,10 +189,12 @@ def side_tab(on=False):
         if on:
             g = poly([(x + 8, y), (x + w, y), (x + w, y + h), (x + 8, y + h), (x, y + h - 8), (x, y + 8)])
             stroke(c, g, 'lamp', 2.6); fill(c, g, 'ink')
-            paper(c, poly([(x + 10, y + 3), (x + w, y + 3), (x + w, y + h - 3), (x + 10, y + h - 3), (x + 3, y + h - 10), (x + 3, y + 10)]), 'glow', 'lamp', 'gold')
+            paper(c, poly([(x + 10, y + 3), (x + w, y + 3), (x + w, y + h - 3), (x + 10, y + h - 3),
+                (x + 3, y + h - 10), (x + 3, y + 10)]), 'glow', 'lamp', 'gold')
             fill(c, rect(x + 8, y + 12, 4, h - 24), 'verm')
         else:
-            g = poly([(x + 14, y + 1), (x + w, y + 1), (x + w, y + h - 1), (x + 14, y + h - 1), (x + 7, y + h - 8), (x + 7, y + 8)])
+            g = poly([(x + 14, y + 1), (x + w, y + 1), (x + w, y + h - 1), (x + 14, y + h - 1), (x + 7, y + h - 8),
+                (x + 7, y + 8)])
             stroke(c, g, 'lamp', 1.8, .8); wash(c, g, 'soot', 'ink')
     return f
 
@@ -188,10 +206,12 @@ def top_tab(on=False):
         if on:
             g = poly([(x, y + h), (x, y + 8), (x + 8, y), (x + w - 8, y), (x + w, y + 8), (x + w, y + h)])
             stroke(c, g, 'lamp', 2.6); fill(c, g, 'ink')
-            paper(c, poly([(x + 3, y + h), (x + 3, y + 10), (x + 10, y + 3), (x + w - 10, y + 3), (x + w - 3, y + 10), (x + w - 3, y + h)]), 'glow', 'lamp', 'gold')
+            paper(c, poly([(x + 3, y + h), (x + 3, y + 10), (x + 10, y + 3), (x + w - 10, y + 3), (x + w - 3, y + 10),
+                (x + w - 3, y + h)]), 'glow', 'lamp', 'gold')
             fill(c, rect(x + 14, y + 6, w - 28, 3), 'verm')
         else:
-            g = poly([(x + 1, y + h), (x + 1, y + 12), (x + 9, y + 4), (x + w - 9, y + 4), (x + w - 1, y + 12), (x + w - 1, y + h)])
+            g = poly([(x + 1, y + h), (x + 1, y + 12), (x + 9, y + 4), (x + w - 9, y + 4), (x + w - 1, y + 12),
+                (x + w - 1, y + h)])
             stroke(c, g, 'lamp', 1.8, .8); wash(c, g, 'soot', 'ink')
     return f
 
@@ -201,7 +221,8 @@ def trough(inset=8):
     def f(c, w, h):
         x, y, w, h = inset - w / 2, 5 - h / 2, w - 2 * inset, h - 10
         e = inset - 1.4
-        g = poly([(x - e, 0), (x - 1.4, y - 2.8), (x + w + 1.4, y - 2.8), (x + w + e, 0), (x + w + 1.4, y + h + 2.8), (x - 1.4, y + h + 2.8)])
+        g = poly([(x - e, 0), (x - 1.4, y - 2.8), (x + w + 1.4, y - 2.8), (x + w + e, 0), (x + w + 1.4, y + h + 2.8),
+            (x - 1.4, y + h + 2.8)])
         stroke(c, g, 'lamp', 1.8, .85); fill(c, g, 'ink')
     return f
 
@@ -216,7 +237,7 @@ def burning(dye):
     return f
 
 
-def lamp_pane(r=6):
+def lamp_pane():
     """Empty item frame."""
     return lambda c, w, h: cell(c, 0, 0, min(w, h) - 2, empty=True)
 
@@ -224,7 +245,8 @@ def lamp_pane(r=6):
 def ring_pane(c, w, h):
     """Round item frame: a lamp disc in a scalloped ring."""
     r = min(w, h) / 2 - 3
-    f = both(disc(0, 0, r - 1), *[disc(math.cos(TAU * i / 12) * (r - 2.4), math.sin(TAU * i / 12) * (r - 2.4), 4.2) for i in range(12)])
+    f = both(disc(0, 0, r - 1),
+        *[disc(math.cos(TAU * i / 12) * (r - 2.4), math.sin(TAU * i / 12) * (r - 2.4), 4.2) for i in range(12)])
     stroke(c, f, 'lamp', 2.4); fill(c, f, 'ink'); paper(c, disc(0, 0, r - 4), 'glow', 'lamp', 'clay')
 
 
@@ -235,7 +257,8 @@ def solid(colour, a=1.0):
 def fading(colour='ink', a=.9, line=True):
     """Strip that fades out at both ends."""
     def f(c, w, h):
-        for y, t, col, q in ((-h / 2, h, colour, a),) + (((-h / 2, 1.3, 'lamp', 1), (h / 2 - 1.3, 1.3, 'lamp', 1)) if line else ()):
+        for y, t, col, q in ((-h / 2, h, colour, a),
+            ) + (((-h / 2, 1.3, 'lamp', 1), (h / 2 - 1.3, 1.3, 'lamp', 1)) if line else ()):
             g = cairo.LinearGradient(-w / 2, 0, w / 2, 0)
             for s, k in ((0, 0), (.25, 1), (.75, 1), (1, 0)):
                 g.add_color_stop_rgba(s, *fade(col, q * k))
@@ -245,7 +268,8 @@ def fading(colour='ink', a=.9, line=True):
 
 def divider(c, w, h):
     """Line that grows out of a lotus at its left end."""
-    fill(c, taper([(-w / 2 + 16, 0), (w / 2, 0)], [2.6, .4]), 'umber'); fill(c, moved(rosette(0, 0, 8, 6, .6), -w / 2 + 9, 0), 'verm')
+    fill(c, taper([(-w / 2 + 16, 0), (w / 2, 0)], [2.6, .4]), 'umber')
+    fill(c, moved(rosette(0, 0, 8, 6, .6), -w / 2 + 9, 0), 'verm')
 
 
 def star(dye):
@@ -265,7 +289,8 @@ def stamp(s, dye='verm'):
     def f(c, w, h):
         c.rotate(-.2)
         q = notch(8 - w / 2, 12 - h / 2, w - 16, h - 24, 6)
-        stroke(c, q, 'glow', 6.4); fill(c, q, 'glow', .82); stroke(c, q, dye, 3.4); stroke(c, notch(13 - w / 2, 17 - h / 2, w - 26, h - 34, 5), dye, 1.1)
+        stroke(c, q, 'glow', 6.4); fill(c, q, 'glow', .82); stroke(c, q, dye, 3.4)
+        stroke(c, notch(13 - w / 2, 17 - h / 2, w - 26, h - 34, 5), dye, 1.1)
         text(c, s, 0, 0, (h - 24) * .50, dye, .5, space=2)
     return f
 
@@ -283,7 +308,8 @@ def lamp_mark(draw, k=.8):
     """A thing on a small lamp disc."""
     def f(c, w, h):
         r = min(w, h) / 2 - 2
-        stroke(c, disc(0, 0, r), 'lamp', 2.4); fill(c, disc(0, 0, r), 'ink'); paper(c, disc(0, 0, r - 2), 'glow', 'lamp', 'clay')
+        stroke(c, disc(0, 0, r), 'lamp', 2.4); fill(c, disc(0, 0, r), 'ink')
+        paper(c, disc(0, 0, r - 2), 'glow', 'lamp', 'clay')
         c.scale(r / 32 * k, r / 32 * k); draw(c)
     return f
 
@@ -291,15 +317,18 @@ def lamp_mark(draw, k=.8):
 def ribbon_tag(dye):
     """Tag with a swallow tail, for a word on it."""
     def f(c, w, h):
-        hide(c, poly([(3 - w / 2, 3 - h / 2), (w / 2 - 3, 3 - h / 2), (w / 2 - 3 - h * .28, 0), (w / 2 - 3, h / 2 - 3), (3 - w / 2, h / 2 - 3)]), dye, edge=1.8, rim=1, glow=.5, depth=.35,
-             cuts=lambda c: [stroke(c, poly([(6 - w / 2, s * (h / 2 - 7)), (w / 2, s * (h / 2 - 7))], False), 'lamp', 1, .9) for s in (1, -1)])
+        hide(c, poly([(3 - w / 2, 3 - h / 2), (w / 2 - 3, 3 - h / 2), (w / 2 - 3 - h * .28, 0),
+            (w / 2 - 3, h / 2 - 3), (3 - w / 2, h / 2 - 3)]), dye, edge=1.8, rim=1, glow=.5, depth=.35,
+             cuts=lambda c: [stroke(c, poly([(6 - w / 2, s * (h / 2 - 7)), (w / 2, s * (h / 2 - 7))], False), 'lamp',
+                 1, .9) for s in (1, -1)])
     return f
 
 
 def corner_tag(dye):
     """Band across the upper right corner of an icon."""
     def f(c, w, h):
-        hide(c, poly([(2 - w / 2, 2 - h / 2), (-w * .02, 2 - h / 2), (w / 2 - 2, h * .02), (w / 2 - 2, h / 2 - 2)]), dye, edge=1.6, rim=.9, glow=.5, depth=.3)
+        hide(c, poly([(2 - w / 2, 2 - h / 2), (-w * .02, 2 - h / 2), (w / 2 - 2, h * .02), (w / 2 - 2, h / 2 - 2)]),
+            dye, edge=1.6, rim=.9, glow=.5, depth=.3)
     return f
 
 
@@ -307,5 +336,6 @@ def bubble(c, w, h):
     """Speech on paper, with its tail at the lower left."""
     x, y, w, h = 3 - w / 2, 3 - h / 2, w - 6, h - 6
     b = y + h - 12
-    f = spline([(x + 7, y, 1), (x + w - 7, y, 1), (x + w, y + 7, 1), (x + w, b - 7, 1), (x + w - 7, b, 1), (x + 32, b, 1), (x + 10, y + h, 1), (x + 17, b, 1), (x + 7, b, 1), (x, b - 7, 1), (x, y + 7, 1)], k=0)
+    f = spline([(x + 7, y, 1), (x + w - 7, y, 1), (x + w, y + 7, 1), (x + w, b - 7, 1), (x + w - 7, b, 1),
+        (x + 32, b, 1), (x + 10, y + h, 1), (x + 17, b, 1), (x + 7, b, 1), (x, b - 7, 1), (x, y + 7, 1)], k=0)
     stroke(c, f, 'lamp', 5); fill(c, f, 'paper'); stroke(c, f, 'ink', 2.2)

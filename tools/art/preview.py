@@ -1,4 +1,7 @@
-"""Puts frames of written sheets on a page, as a screen would, to look at them: page('out/name.png', (name, x, y, w, h), ...)"""
+"""Shows written sheets: preview.py SHEET PICTURE draws every frame with its name.
+
+`put` lays frames out as a screen would.
+"""
 import re, sys
 from kit import *
 from sheet import ROOT
@@ -8,7 +11,8 @@ def frames(stem):
     """name -> (surface, numbers) of a written sheet."""
     listing = (ROOT / (stem + '.plist')).read_text(encoding='utf-8')
     picture = cairo.ImageSurface.create_from_png(str(ROOT / (stem + '.png')))
-    return {n: (picture, [int(v) for v in v.split()]) for n, v in re.findall('<key>([^<]*)</key><string>([^<]* [^<]*)</string>', listing)}
+    return {n: (picture, [int(v) for v in v.split()]) for n,
+        v in re.findall('<key>([^<]*)</key><string>([^<]* [^<]*)</string>', listing)}
 
 
 def put(c, frame, x, y, w=0, h=0):
@@ -40,7 +44,8 @@ def contact(stem, out, cols=12, cellsize=84, ground='#C99A5C'):
         q = min(1, (cellsize - 4) / max(fw, fh))
         x, y = (i % cols + .5) * cellsize, (i // cols) * (cellsize + 12) + cellsize / 2
         k.c.save(); k.c.translate(x, y); k.c.scale(q, q); put(k.c, (f[0], f[1][:9]), 0, 0); k.c.restore()
-        text(k.c, n.replace('.png', '').replace('common_', '').replace('commonnew_', ''), x, y + cellsize / 2 + 3, 9, 'ink', .5)
+        text(k.c, n.replace('.png', '').replace('common_', '').replace('commonnew_', ''), x, y + cellsize / 2 + 3, 9,
+            'ink', .5)
     k.save(out)
 
 

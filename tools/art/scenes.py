@@ -38,9 +38,11 @@ def sky(mood):
         w = 1400
         screen(c, w, BASE, (.56, .40), .62, middle, edge, rim)
         halo(c, 800, 214, 190, 'glow', 1, .5); fill(c, disc(800, 214, 64), '#FFF9E6', .95)
-        mountains(c, [(40, 230, 140), (190, 290, 120), (330, 180, 90), (520, 230, 110), (960, 170, 110), (1120, 300, 130), (1290, 220, 120)], w, 430, peak, .5, 3)
+        mountains(c, [(40, 230, 140), (190, 290, 120), (330, 180, 90), (520, 230, 110), (960, 170, 110),
+            (1120, 300, 130), (1290, 220, 120)], w, 430, peak, .5, 3)
         fog(c, [(300, 350, 460, 30), (1000, 350, 460, 30)], 16, .8, middle)
-        clouds(c, [(180, 170, 46, 1), (470, 210, 52, -1), (1010, 190, 54, 1), (1250, 150, 44, -1)], middle, .85, cloud_line)
+        clouds(c, [(180, 170, 46, 1), (470, 210, 52, -1), (1010, 190, 54, 1), (1250, 150, 44, -1)], middle, .85,
+            cloud_line)
         band(c, 452, 60, middle, .95, w)
     return f
 
@@ -48,7 +50,8 @@ def sky(mood):
 def range_of(peak, towers=(), mist='glow'):
     """Middle distance: a range, a few towers or gates, mist at their feet. Drawn once for each repetition."""
     def f(c):
-        mountains(c, [(170, 170, 130), (420, 130, 110), (700, 210, 130), (960, 120, 110), (1240, 190, 140), (1450, 120, 100)], 1600, 470, peak, .62, 5, rough=4, depth=60)
+        mountains(c, [(170, 170, 130), (420, 130, 110), (700, 210, 130), (960, 120, 110), (1240, 190, 140),
+            (1450, 120, 100)], 1600, 470, peak, .62, 5, rough=4, depth=60)
         for x, draw in towers:
             c.save(); c.translate(x, 0); draw(c); c.restore()
         band(c, 482, 44, mist, .95, 1600)
@@ -74,12 +77,18 @@ def ground(c, near, far, top=478):
 def street(c):
     G = 480
     ground(c, '#8A5730', '#F3D49A')
-    houses = ((150, 250, 112, 62, '清风茶楼', 2, '#8A3A24', '#3F4A46', '#B98450'), (470, 190, 92, 50, '铁匠铺', 1, '#6B4127', '#4A2E20', '#A87648'), (800, 250, 114, 64, '悦来客栈', 2, '#8A3A24', '#46424C', '#B98450'),
-              (1130, 200, 96, 52, '回春堂', 1, '#5A4A30', '#3F4A46', '#B08A58'), (1440, 210, 96, 54, '锦绣庄', 1, '#8A3A24', '#4A2E20', '#B98450'), (1740, 200, 100, 56, '聚宝斋', 2, '#6B4127', '#46424C', '#B08050'))
+    houses = ((150, 250, 112, 62, '清风茶楼', 2, '#8A3A24', '#3F4A46', '#B98450'),
+        (470, 190, 92, 50, '铁匠铺', 1, '#6B4127', '#4A2E20', '#A87648'),
+        (800, 250, 114, 64, '悦来客栈', 2, '#8A3A24', '#46424C', '#B98450'),
+              (1130, 200, 96, 52, '回春堂', 1, '#5A4A30', '#3F4A46', '#B08A58'),
+                  (1440, 210, 96, 54, '锦绣庄', 1, '#8A3A24', '#4A2E20', '#B98450'),
+                  (1740, 200, 100, 56, '聚宝斋', 2, '#6B4127', '#46424C', '#B08050'))
     for x, w, h, rh, name, floors, wood, tile, wall in houses:
         house(c, x, G, w, h, rh, wall=wall, wood=wood, tile=tile, name=name, floors=floors, windows=3)
         for i in range(2):
-            fill(c, rect(x - w / 2 - 12 - i * 6, G - 3 + i * 5, w + 24 + i * 12, 5), mix('#C99B62', 'umber', .25 * i)); fill(c, rect(x - w / 2 - 12 - i * 6, G - 3 + i * 5, w + 24 + i * 12, 1), 'lamp', .7)
+            fill(c, rect(x - w / 2 - 12 - i * 6, G - 3 + i * 5, w + 24 + i * 12, 5),
+                mix('#C99B62', 'umber', .25 * i))
+            fill(c, rect(x - w / 2 - 12 - i * 6, G - 3 + i * 5, w + 24 + i * 12, 1), 'lamp', .7)
     for x, s, fl, seed in ((640, 108, 1, 4), (1290, 96, -1, 7)):
         blossom(c, x, G + 8, s, fl, seed); hide(c, notch(x - 22, G + 2, 44, 12, 4), 'clay', edge=1.3, rim=.8)
     wine_flag(c, 318, G - 4, '酒', 'verm'); wine_flag(c, 1590, G - 4, '布', 'indigo')
@@ -100,12 +109,14 @@ def wilds(near, far, tree, rim='#F0B869', ruins=True, seed=4):
         for i, y in enumerate((490, 520, 556, 600)):
             for j in range(16):
                 x, l = rnd.uniform(0, 1780), rnd.uniform(40, 130) * (1 + i * .3)
-                fill(c, taper([(x, y), (x + l / 2, y + rnd.uniform(-2, 3)), (x + l, y + 1)], [.3, 1.6 + i * .4, .3]), 'umber', .30)
+                fill(c, taper([(x, y), (x + l / 2, y + rnd.uniform(-2, 3)), (x + l, y + 1)], [.3, 1.6 + i * .4, .3]),
+                    'umber', .30)
         for x, s, fl in ((150, 150, 1), (560, 118, -1), (1010, 170, 1), (1330, 120, -1), (1700, 156, -1)):
             pine(c, x, 474, s, tree, fl, rim, .5)
         for x, s in ((330, 30), (760, 22), (1190, 34), (1520, 24), (1840, 28)):
             q = moved(spline([(-1.2, .2, 1), (-.9, -.5), (-.2, -.9), (.5, -.6), (1, -.1), (1.2, .2, 1)]), x, 482, 0, s)
-            stroke(c, q, 'lamp', 2, .6); fill(c, q, tree); fill(c, moved(curl(0, -.3, .26, w=.2), x, 482, 0, s), rim, .5)
+            stroke(c, q, 'lamp', 2, .6); fill(c, q, tree)
+            fill(c, moved(curl(0, -.3, .26, w=.2), x, 482, 0, s), rim, .5)
         if ruins:
             for x in (842, 906):
                 fill(c, rect(x - 5, 372, 10, 108), tree)
@@ -128,8 +139,10 @@ def posts(c):
     """Edge of the street: low posts with a chain, a few pots."""
     for i in range(10):
         x = 64 + i * 128
-        hide(c, notch(x - 6, 596, 12, 50, 3), 'ink', rim=.9); hide(c, disc(x, 594, 7), 'ink', rim=.9, cuts=lambda c, x=x: fill(c, disc(x, 594, 2), 'lamp'))
-        stroke(c, spline([(x + 6, 606), (x + 64, 626), (x + 122, 606)], False), 'lamp', 3.4, .6); stroke(c, spline([(x + 6, 606), (x + 64, 626), (x + 122, 606)], False), 'ink', 2.4)
+        hide(c, notch(x - 6, 596, 12, 50, 3), 'ink', rim=.9)
+        hide(c, disc(x, 594, 7), 'ink', rim=.9, cuts=lambda c, x=x: fill(c, disc(x, 594, 2), 'lamp'))
+        stroke(c, spline([(x + 6, 606), (x + 64, 626), (x + 122, 606)], False), 'lamp', 3.4, .6)
+        stroke(c, spline([(x + 6, 606), (x + 64, 626), (x + 122, 606)], False), 'ink', 2.4)
 
 
 def tower(colour):
@@ -143,7 +156,9 @@ def roofs(c):
 
 def beacon(colour):
     def f(c):
-        fill(c, poly([(-16, 480), (-11, 400), (11, 400), (16, 480)]), colour); fill(c, rect(-15, 392, 30, 8), colour); fill(c, spline([(-5, 392, 1), (-7, 382), (0, 368, 1), (7, 382), (5, 392, 1)]), 'lamp'); halo(c, 0, 382, 40, 'lamp', .7)
+        fill(c, poly([(-16, 480), (-11, 400), (11, 400), (16, 480)]), colour); fill(c, rect(-15, 392, 30, 8), colour)
+        fill(c, spline([(-5, 392, 1), (-7, 382), (0, 368, 1), (7, 382), (5, 392, 1)]), 'lamp')
+        halo(c, 0, 382, 40, 'lamp', .7)
     return f
 
 
@@ -152,10 +167,14 @@ DUSK = ('#FFE9BE', '#F0B869', '#8E2F1B', '#8E4A3A', '#B5603A')
 NIGHT = ('#E8DCC0', '#A98F9A', '#33223E', '#4A3C5E', '#7A6480')
 FOREST = ('#F6EFCB', '#BFC08A', '#3E4A34', '#4E6A54', '#8A9060')
 SCENES = {
-    'town': (sky(DAY), range_of('#5B5A4A', ((300, roofs), (640, tower('#7C563C')), (1000, roofs), (1380, roofs))), street, posts),
-    'pass': (sky(DUSK), range_of('#5A2C26', ((330, beacon('#5A2C26')), (1120, beacon('#5A2C26'))), '#FFE2AE'), wilds('#4E2418', '#F5CD8E', '#3B1B16'), grass('#2A100C')),
-    'ridge': (sky(FOREST), range_of('#46583F', ((820, beacon('#46583F')),), '#EFE8C0'), wilds('#4A4426', '#E6D898', '#22261A', '#C8CC80', False, 7), grass('#1A1C10', 5)),
-    'graves': (sky(NIGHT), range_of('#2E2440', ((520, tower('#43345A')),), '#D8CCC0'), wilds('#2E2030', '#C8B4A4', '#1C1424', '#B8A0C0', False, 12), grass('#140C1A', 3)),
+    'town': (sky(DAY), range_of('#5B5A4A', ((300, roofs), (640, tower('#7C563C')), (1000, roofs), (1380, roofs))),
+        street, posts),
+    'pass': (sky(DUSK), range_of('#5A2C26', ((330, beacon('#5A2C26')), (1120, beacon('#5A2C26'))), '#FFE2AE'),
+        wilds('#4E2418', '#F5CD8E', '#3B1B16'), grass('#2A100C')),
+    'ridge': (sky(FOREST), range_of('#46583F', ((820, beacon('#46583F')),), '#EFE8C0'),
+        wilds('#4A4426', '#E6D898', '#22261A', '#C8CC80', False, 7), grass('#1A1C10', 5)),
+    'graves': (sky(NIGHT), range_of('#2E2440', ((520, tower('#43345A')),), '#D8CCC0'),
+        wilds('#2E2030', '#C8B4A4', '#1C1424', '#B8A0C0', False, 12), grass('#140C1A', 3)),
 }
 
 if __name__ == '__main__':

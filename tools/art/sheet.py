@@ -22,7 +22,8 @@ def pixels(surface):
     surface.flush()
     h, w, stride = surface.get_height(), surface.get_width(), surface.get_stride()
     px = np.frombuffer(surface.get_data(), np.uint8).reshape(h, stride)[:, :w * 4].reshape(h, w, 4)
-    return np.minimum(px, px[:, :, 3:])       # reducing sharpens edges: colour beyond the alpha would wrap around in the file
+    return np.minimum(px, px[:, :,
+        3:])       # reducing sharpens edges: colour beyond the alpha would wrap around in the file
 
 
 def save_picture(piece, path):
@@ -36,7 +37,8 @@ def save_picture(piece, path):
 
 def quantised(path, colours=256):
     """Turns a PNG into one with a palette, dithered so that soft light stays soft."""
-    subprocess.run(['pngquant', '--force', '--ext', '.png', '--speed', '1', '--strip', str(colours), str(path)], check=True)
+    subprocess.run(['pngquant', '--force', '--ext', '.png', '--speed', '1', '--strip', str(colours), str(path)],
+        check=True)
 
 
 class Sheet:
@@ -70,16 +72,19 @@ class Sheet:
             x, y = places[name]
             sheet[y:y + px.shape[0], x:x + px.shape[1]] = px
             numbers = (x, y, px.shape[1], px.shape[0], 0, tx, ty, fw, fh, *insets)
-            lines.append('\t\t<key>%s</key><string>%s</string>\n' % (escape(name), ' '.join(str(int(n)) for n in numbers)))
+            lines.append('\t\t<key>%s</key><string>%s</string>\n' % (escape(name),
+                ' '.join(str(int(n)) for n in numbers)))
         self.path.parent.mkdir(parents=True, exist_ok=True)
         png = self.path.parent / (self.path.name + '.png')
         cairo.ImageSurface.create_for_data(sheet, cairo.FORMAT_ARGB32, w, h).write_to_png(str(png))
         if self.colours:
             quantised(png, self.colours)
         (self.path.parent / (self.path.name + '.plist')).write_text(
-            '<plist version="1.0"><dict>\n\t<key>texture</key><string>%s</string>\n\t<key>frames</key><dict>\n%s\t</dict>\n</dict></plist>\n'
+            '<plist version="1.0"><dict>\n\t<key>texture</key><string>%s</string>\n'
+            '\t<key>frames</key><dict>\n%s\t</dict>\n</dict></plist>\n'
             % (escape(png.name), ''.join(lines)), encoding='utf-8')
-        print('%s: %d frames, %dx%d, %d kB' % (self.path.relative_to(ROOT), len(lines), w, h, png.stat().st_size // 1024))
+        print('%s: %d frames, %dx%d, %d kB' % (self.path.relative_to(ROOT), len(lines), w, h,
+            png.stat().st_size // 1024))
 
 
 def pack(sizes, width):

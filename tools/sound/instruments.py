@@ -71,7 +71,9 @@ def flute(hz, t=1.0, breath=.05, seed=2):
 def bell(hz, t=3.0, soft=0.0):
     """Bronze bell; soft takes the strike away."""
     x = times(t)
-    out = sum(k * np.sin(TAU * hz * r * x) * np.exp(-x * d) for r, k, d in ((.5, .5, .9), (1, 1, 1.3), (1.19, .5, 1.9), (1.56, .4, 2.4), (2, .5, 2.6), (2.66, .34, 4), (3.76, .2, 6), (5.2, .12, 9)))
+    out = sum(k * np.sin(TAU * hz * r * x) * np.exp(-x * d) for r, k,
+        d in ((.5, .5, .9), (1, 1, 1.3), (1.19, .5, 1.9), (1.56, .4, 2.4), (2, .5, 2.6), (2.66, .34, 4),
+        (3.76, .2, 6), (5.2, .12, 9)))
     return full(swell(out, .002 + soft * .05, .2))
 
 
@@ -83,14 +85,16 @@ def gong(hz=180, t=2.6, glide=-.16, seed=3):
     rng = np.random.default_rng(seed)
     for r in (1, 1.48, 2.02, 2.55, 3.1, 3.92, 4.7, 5.6, 6.9):
         r *= 1 + rng.uniform(-.012, .012)
-        out = out + np.sin(phase(hz * r * bend) + rng.uniform(0, 6)) / r ** .6 * np.exp(-x * (1.1 + r * .55)) * (1 - .6 * np.exp(-x * 60))
+        out = out + np.sin(phase(hz * r * bend) + rng.uniform(0,
+            6)) / r ** .6 * np.exp(-x * (1.1 + r * .55)) * (1 - .6 * np.exp(-x * 60))
     return full(swell(out + .5 * band(noise(t, seed), 1500, 7000) * np.exp(-x * 9), .002, .2))
 
 
 def drum(hz=95, t=.7, skin=.25, seed=4):
     """Barrel drum."""
     x = times(t)
-    out = np.sin(phase(hz * (1 + .9 * np.exp(-x * 38)))) * np.exp(-x * 7) + .3 * np.sin(phase(hz * 1.6 + 0 * x)) * np.exp(-x * 13)
+    out = np.sin(phase(hz * (1 + .9 * np.exp(-x * 38)))) * np.exp(-x * 7)
+    out = out + .3 * np.sin(TAU * hz * 1.6 * x) * np.exp(-x * 13)
     return full(swell(out + skin * band(noise(t, seed), 300, 4000) * np.exp(-x * 70) * 3, .001, .03))
 
 
@@ -115,14 +119,16 @@ def metal(hz=1800, t=.5, seed=7):
     """Blade on blade."""
     x = times(t)
     rng = np.random.default_rng(seed)
-    out = sum(np.sin(TAU * hz * r * (1 + rng.uniform(-.01, .01)) * x) * np.exp(-x * (9 + 5 * i)) / (1 + .3 * i) for i, r in enumerate((1, 1.51, 1.93, 2.74, 3.37, 4.1)))
+    out = sum(np.sin(TAU * hz * r * (1 + rng.uniform(-.01, .01)) * x) * np.exp(-x * (9 + 5 * i)) / (1 + .3 * i) for i,
+        r in enumerate((1, 1.51, 1.93, 2.74, 3.37, 4.1)))
     return full(swell(out + band(noise(t, seed), 3000, 9000) * np.exp(-x * 60), .0008, .05))
 
 
 def thump(t=.25, hz=70, seed=8):
     """A blow on cloth and body."""
     x = times(t)
-    return full(swell(np.sin(phase(hz + 130 * np.exp(-x * 50))) * np.exp(-x * 16) + .7 * band(noise(t, seed), 150, 1800) * np.exp(-x * 45), .001, .03))
+    return full(swell(np.sin(phase(hz + 130 * np.exp(-x * 50))) * np.exp(-x * 16) + .7 * band(noise(t, seed), 150,
+        1800) * np.exp(-x * 45), .001, .03))
 
 
 VOWELS = dict(a=(800, 1200, 2700), o=(480, 830, 2500), e=(480, 1850, 2600), i=(300, 2200, 3000), u=(330, 700, 2400))
@@ -137,10 +143,12 @@ def voice(hz, vowel, t=.3, size=1.0, fall=.25, rough=0.0, seed=9):
     outs = []
     for v in (vowel[0], vowel[-1]):
         spectrum, f = np.fft.rfft(pulse), np.fft.rfftfreq(len(x), 1 / RATE)
-        shape = sum(k / (1 + ((f - c * size) / (w * size)) ** 2) for c, w, k in zip(VOWELS[v], (90, 120, 200), (1, .6, .3)))
+        shape = sum(k / (1 + ((f - c * size) / (w * size)) ** 2) for c, w,
+            k in zip(VOWELS[v], (90, 120, 200), (1, .6, .3)))
         outs.append(np.fft.irfft(spectrum * shape, len(x)))
     mix = np.clip(x / t * 1.4 - .2, 0, 1)
-    return full(swell((outs[0] * (1 - mix) + outs[1] * mix) * np.sin(np.pi * np.clip(x / t, 0, 1) ** .6) ** .6, .01, .06))
+    return full(swell((outs[0] * (1 - mix) + outs[1] * mix) * np.sin(np.pi * np.clip(x / t, 0, 1) ** .6) ** .6, .01,
+        .06))
 
 
 # ---------------------------------------------------------------- putting together
@@ -187,5 +195,6 @@ def save(path, sound, kbps=64):
     data = np.atleast_2d(sound)
     raw = (data.T * 32767).astype('<i2').tobytes()
     form = ['-r', '32000', '-C', str(kbps)] if out.suffix == '.mp3' else ['-r', '22050', '-b', '16']
-    subprocess.run(['sox', '-D', '-t', 'raw', '-r', str(RATE), '-e', 'signed', '-b', '16', '-c', str(len(data)), '-', *form, str(out)], input=raw, check=True)
+    subprocess.run(['sox', '-D', '-t', 'raw', '-r', str(RATE), '-e', 'signed', '-b', '16', '-c', str(len(data)), '-',
+        *form, str(out)], input=raw, check=True)
     print('%s: %.1f s, %d kB' % (out.relative_to(ROOT), data.shape[1] / RATE, out.stat().st_size // 1024 + 1))

@@ -31,7 +31,7 @@ class Tune:
 
     def play(self, line, instrument, k=1.0, pan=0.0, hold=1.0, octave=0):
         notes, beats = read(line)
-        assert abs(beats * self.beat * RATE - self.length) < RATE * self.beat / 2, f'{beats} beats, not {self.length / RATE / self.beat:.0f}'
+        assert abs(beats * self.beat * RATE - self.length) < RATE * self.beat / 2, f'a line has {beats} beats'
         for at, hz, n in notes:
             if hz:
                 self.add(at, instrument(hz * 2 ** octave, n * self.beat * hold), k, pan)
@@ -69,7 +69,8 @@ def bass(hz, t):
 
 def flowing(bars):
     """Broken chords in half beats, a bar of four beats for every root."""
-    shape = {1: "1,, 5,, 1, 3, 5, 3, 1, 5,,", 2: "2,, 6,, 2, 3, 6, 3, 2, 6,,", 3: "3,, 6,, 3, 5, 6, 5, 3, 6,,", 5: "5,, 2, 5, 6, 2 6, 5, 2,", 6: "6,, 3, 6, 1 3 1 6, 3,"}
+    shape = {1: "1,, 5,, 1, 3, 5, 3, 1, 5,,", 2: "2,, 6,, 2, 3, 6, 3, 2, 6,,", 3: "3,, 6,, 3, 5, 6, 5, 3, 6,,",
+        5: "5,, 2, 5, 6, 2 6, 5, 2,", 6: "6,, 3, 6, 1 3 1 6, 3,"}
     return ' '.join(n + ':.5' for root in bars for n in shape[root].split())
 
 
@@ -116,7 +117,8 @@ def dungeon():
     t.play("0:16 " + call + " 0:16 " + reply, lambda hz, n: flute(hz, n * .85, .12), .16, .2, octave=0)
     t.beats('x.oxo.x.x.oxooxo', drum(78, .6, .3), .7); t.beats('....x.......x...', drum(150, .3, .5, 6), .4, .3)
     t.beats('x.o.o.x.', wood(1150, .08), .12, -.5)
-    for at, hz, glide, k in ((0, 150, -.2, .42), (16, 420, .13, .2), (32, 150, -.2, .42), (46, 420, .13, .2), (47, 420, .13, .2), (63, 420, .13, .2)):
+    for at, hz, glide, k in ((0, 150, -.2, .42), (16, 420, .13, .2), (32, 150, -.2, .42), (46, 420, .13, .2),
+        (47, 420, .13, .2), (63, 420, .13, .2)):
         t.add(at, gong(hz, 2.6, glide), k, .2)
     return t.done(.22)
 
