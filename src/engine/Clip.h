@@ -25,4 +25,5 @@ public:
 
 protected:
 	void visitBelow(Painter &painter, const Transform &world) override;
+	bool clipsAway(Vec2 world) const override { return !holds(world); }
 };

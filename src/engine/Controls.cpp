@@ -1,4 +1,5 @@
 #include "engine/Controls.h"
+#include "engine/ScrollView.h"
 #include "engine/Shapes.h"
 #include "engine/Touch.h"
 
@@ -86,16 +87,16 @@ void MenuItem::listenForTaps()
 	};
 	listen({.began =
 				[this, hold](const Touch &touch) {
-					if(!live || !visibleInTree() || !holds(touch.at))
+					if(!live || !touchedAt(touch.at))
 						return false;
 					hold(true);
 					return true;
 				},
-			.moved = [this, hold](const Touch &touch) { hold(holds(touch.at)); },
+			.moved = [this, hold](const Touch &touch) { hold(holds(touch.at) && !ScrollView::drags(*this)); },
 			.ended =
 				[this, hold](const Touch &touch) {
 					hold(false);
-					if(!live || !onTap || !holds(touch.at))
+					if(!live || !onTap || !holds(touch.at) || ScrollView::drags(*this))
 						return;
 					const auto call = onTap; // may replace itself
 					call(tag, *this);
@@ -125,7 +126,7 @@ PushButton::PushButton(const std::string &frame, const std::string &title, TextS
 	};
 	listen({.began =
 				[=, this](const Touch &touch) {
-					if(!enabled() || !visibleInTree() || !holds(touch.at))
+					if(!enabled() || !touchedAt(touch.at))
 						return false;
 					tell(Happening::down);
 					return true;
@@ -147,7 +148,7 @@ Slider::Slider(const std::string &track, const std::string &fillFrame, const std
 	add(thumb);
 	listen({.began =
 				[this](const Touch &touch) {
-					if(!visibleInTree() || !(holds(touch.at) || thumb->holds(touch.at)))
+					if(!touchedAt(touch.at) && !thumb->touchedAt(touch.at))
 						return false;
 					follow(touch.at);
 					return true;

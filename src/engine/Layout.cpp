@@ -347,7 +347,7 @@ const std::map<std::string_view, LayoutReader::Make> LayoutReader::MAKERS = {
 	{"input", &LayoutReader::makeInput},   {"scroll", &LayoutReader::makeScroll}, {"clip", &LayoutReader::makeClip},
 	{"figure", &LayoutReader::makeFigure}, {"include", &LayoutReader::makeInclude}};
 
-std::shared_ptr<Layout> Layout::load(const std::string &path, Handlers handlers)
+std::shared_ptr<Layout> Layout::load(const std::string &path, Handlers handlers, Size room)
 {
 	const std::string file = the<Files>().resolve(path + ".xml");
 	pugi::xml_document document;
@@ -364,7 +364,7 @@ std::shared_ptr<Layout> Layout::load(const std::string &path, Handlers handlers)
 		if(!the<Frames>().addSheet(sheet))
 			layout->missing("sheet " + sheet);
 	layout->top = std::make_shared<Node>();
-	layout->top->setSize(the<Theatre>().visibleSize());
+	layout->top->setSize(room.width > 0 ? room : the<Theatre>().visibleSize());
 	LayoutReader(*layout).readChildren(from, *layout->top);
 	return layout;
 }

@@ -11,8 +11,9 @@ public:
 	using Handler = std::function<void(int tag, Node &control)>;
 	using Handlers = std::map<std::string, Handler>;
 
-	// Null when the file is absent or broken. The path is given without its ending.
-	static std::shared_ptr<Layout> load(const std::string &path, Handlers handlers = {});
+	// Null when the file is absent or broken. The path is given without its ending. The root is as large as the room, or
+	// as the screen.
+	static std::shared_ptr<Layout> load(const std::string &path, Handlers handlers = {}, Size room = {});
 
 	const std::string &path() const { return file; }
 	const std::shared_ptr<Node> &root() const { return top; }

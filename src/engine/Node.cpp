@@ -192,12 +192,20 @@ void Node::mount(const Transform &on)
 
 Rect Node::box() const
 {
-	return toParent().apply(Rect{0, 0, content.width, content.height});
+	return toParent().apply(bounds());
 }
 
 bool Node::holds(Vec2 world) const
 {
-	return Rect{0, 0, content.width, content.height}.contains(fromWorld(world));
+	return bounds().contains(fromWorld(world));
+}
+
+bool Node::touchedAt(Vec2 world) const
+{
+	for(const Node *node = this; node; node = node->above)
+		if(!node->shown || (node != this && node->clipsAway(world)))
+			return false;
+	return holds(world);
 }
 
 // ---------------------------------------------------------------- life
@@ -311,6 +319,11 @@ void Node::drop(TouchListener &listener)
 	listener.gone = true;
 	if(active)
 		std::erase_if(active->listeners, [&](auto &mine) { return mine.get() == &listener; });
+}
+
+std::shared_ptr<void> &Node::extraSlot(std::type_index type)
+{
+	return activity().extras[type];
 }
 
 // ---------------------------------------------------------------- drawing

@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <typeindex>
 #include <vector>
 
 class Action;
@@ -82,8 +83,11 @@ public:
 	Vec2 fromWorld(Vec2 world) const { return toWorld().inverse().apply(world); }
 	// Lays another map between the node's own place and its parent, as a bone does with what hangs on it.
 	void mount(const Transform &on);
+	virtual Rect bounds() const { return {0, 0, content.width, content.height}; } // the content box in its own space
 	Rect box() const; // the content box in the parent's space, scale included
 	bool holds(Vec2 world) const; // whether a point of the world lies on the content box
+	// Whether a finger here touches the node: it holds the point, and nothing above it is hidden or clips the point away.
+	bool touchedAt(Vec2 world) const;
 
 	// Draws the node and all below it, as if its parent had this place and passed on nothing.
 	void drawOn(Painter &painter, const Transform &parentWorld = {}) { visit(painter, parentWorld, 255, {}); }
@@ -103,6 +107,15 @@ public:
 	void everyFrame(std::function<void(double dt)> call, int priority = 0);
 	void stopEveryFrame() { everyFrame(nullptr); }
 
+	// What somebody keeps with this node, one of each type; it ends with the node.
+	template <class T> T &extra()
+	{
+		std::shared_ptr<void> &slot = extraSlot(typeid(T));
+		if(!slot)
+			slot = std::make_shared<T>();
+		return *static_cast<T *>(slot.get());
+	}
+
 	// See Touch.h. The listener lives as long as the node, or until it is dropped.
 	TouchListener &listen(TouchHandlers handlers);
 	void drop(TouchListener &listener);
@@ -115,6 +128,7 @@ protected:
 	virtual void update(double) {} // once a tick on the running stage, for nodes that called `animates`
 	virtual void draw(Painter &, const Transform &) {}
 	virtual void visitBelow(Painter &painter, const Transform &world); // draws the children in front; clipping nodes wrap it
+	virtual bool clipsAway(Vec2 /*world*/) const { return false; }	   // whether its children can't be touched there
 	void animates(bool on);
 	// A child that this node draws itself, in its own `draw`, with `drawChild`.
 	void drawMyself(Node &child) { child.drawnByParent = true; }
@@ -153,7 +167,9 @@ private:
 	int alpha = 255, worldAlpha = 255;
 	bool passesOpacity = false, passesColor = false, shown = true, onStage = false, drawnByParent = false;
 
-	struct Running; // what few nodes have: actions, the callback a frame, touch listeners
+	std::shared_ptr<void> &extraSlot(std::type_index type);
+
+	struct Running; // what few nodes have: actions, the callback a frame, touch listeners, extras
 	std::unique_ptr<Running> active;
 	Running &activity();
 };

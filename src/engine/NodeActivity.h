@@ -3,6 +3,7 @@
 #include "engine/Errors.h"
 #include "engine/Node.h"
 #include "engine/Touch.h"
+#include <map>
 
 struct Node::Running {
 	struct Entry {
@@ -12,6 +13,7 @@ struct Node::Running {
 	};
 	std::vector<Entry> actions;
 	std::vector<std::shared_ptr<TouchListener>> listeners; // the newest in front
+	std::map<std::type_index, std::shared_ptr<void>> extras;
 	std::shared_ptr<std::function<void(double)>> frameCall;
 	int priority = 0;
 	bool animates = false;

@@ -7,6 +7,8 @@ namespace {
 constexpr float SLACK = 7;		   // a finger trembles this far before it drags
 constexpr float SLOWING = 3.2f;	   // of a glide: the share of speed lost a second, as an exponent
 constexpr float SLOWEST = 20;	   // units a second
+constexpr float FAST = 150;		   // a touch that stops a glide as fast as this is no tap
+constexpr float STRETCH = 0.4f;	   // what a drag beyond the ends moves
 constexpr float PULL = 14;		   // of the spring at the ends
 constexpr int MOVE = 7001;		   // tag of a move in code
 }
@@ -19,19 +21,27 @@ ScrollView::ScrollView(Size view, Way way) : way(way)
 	setViewSize(view);
 	listen({.began =
 				[this](const Touch &touch) {
-					if(held || !draggable || !visibleInTree() || !holds(touch.at))
+					if(!draggable || !touchedAt(touch.at))
 						return false;
 					begin();
 					return true;
 				},
 			.moved =
 				[this](const Touch &touch) {
-					if(!movedByTouch && (touch.at - touch.start).length() < SLACK)
+					if(!movedByTouch && along(fromWorld(touch.at) - fromWorld(touch.start)).length() < SLACK)
 						return;
-					const Vec2 from = fromWorld(touch.before), to = fromWorld(touch.at);
-					drag(to - from);
+					drag(along(fromWorld(touch.at) - fromWorld(touch.before)));
 				},
-			.ended = [this](const Touch &) { release(); }});
+			.ended = [this](const Touch &) { release(); },
+			.scrolls = true});
+}
+
+bool ScrollView::drags(const Node &node)
+{
+	for(const Node *above = node.parent(); above; above = above->parent())
+		if(const auto *view = dynamic_cast<const ScrollView *>(above); view && view->touchMoved())
+			return true;
+	return false;
 }
 
 void ScrollView::setContainer(std::shared_ptr<Node> to)
@@ -59,6 +69,11 @@ Vec2 ScrollView::minOffset() const
 	return {std::min(0.0f, size().width - all.width), std::min(0.0f, size().height - all.height)};
 }
 
+Vec2 ScrollView::along(Vec2 move) const
+{
+	return {way == Way::down ? 0 : move.x, way == Way::across ? 0 : move.y};
+}
+
 Vec2 ScrollView::inside(Vec2 offset) const
 {
 	const Vec2 low = minOffset();
@@ -70,8 +85,19 @@ void ScrollView::put(Vec2 offset)
 	if(offset == content->position())
 		return;
 	content->setPosition(offset);
+	scrolled();
+}
+
+void ScrollView::scrolled()
+{
 	if(onScroll)
 		onScroll();
+}
+
+void ScrollView::letGo(bool dragged)
+{
+	if(dragged && onDragEnd)
+		onDragEnd();
 }
 
 void ScrollView::setOffset(Vec2 to)
@@ -83,52 +109,62 @@ void ScrollView::setOffset(Vec2 to)
 void ScrollView::moveOffset(Vec2 to, double seconds)
 {
 	stopGlide();
+	moves = true;
 	const Vec2 from = offset();
-	run(change(seconds, 0, 1, [=, this](float share) { put(from + (to - from) * share); }), MOVE);
+	run(sequence(change(seconds, 0, 1, [=, this](float share) { put(from + (to - from) * share); }),
+				 call([this] { moves = false; })),
+		MOVE);
 }
 
 void ScrollView::stopGlide()
 {
 	speed = {};
+	glides = moves = false;
 	stopEveryFrame();
 	stopTagged(MOVE);
 }
 
 void ScrollView::begin()
 {
+	const bool fast = glides && speed.length() > FAST;
 	stopGlide();
 	held = true;
-	movedByTouch = false;
-	lastMove = the<Theatre>().time();
+	movedByTouch = fast;
+	dragged = {};
+	everyFrame([this](double dt) { measure(dt); });
+	if(fast)
+		dragBegan();
 }
 
 void ScrollView::drag(Vec2 by)
 {
-	movedByTouch = true;
-	if(way == Way::across)
-		by.y = 0;
-	if(way == Way::down)
-		by.x = 0;
-	const Vec2 target = offset() + by, kept = inside(target);
-	const Vec2 over = target - kept;
-	put(bounces ? kept + over * 0.5f : kept);
-	const double now = the<Theatre>().time();
-	speed = by * (1 / std::max(0.008f, static_cast<float>(now - lastMove)));
-	lastMove = now;
+	if(!movedByTouch) {
+		movedByTouch = true;
+		dragBegan();
+	}
+	dragged = dragged + by;
+	const Vec2 now = offset(), over = now - inside(now);
+	const Vec2 target = now + Vec2{over.x ? by.x * STRETCH : by.x, over.y ? by.y * STRETCH : by.y};
+	put(bounces ? target : inside(target));
+}
+
+// The finger's speed, evened out over a few frames: several moves may come in one frame, or none.
+void ScrollView::measure(double dt)
+{
+	if(dt <= 0)
+		return;
+	speed = speed * 0.4f + dragged * static_cast<float>(0.6 / dt);
+	dragged = {};
 }
 
 void ScrollView::release()
 {
 	held = false;
-	const bool dragged = movedByTouch;
+	const bool wasDragged = movedByTouch;
 	movedByTouch = false;
-	if(!dragged)
-		return;
-	if(the<Theatre>().time() - lastMove > 0.1) // it rested before it was let go
-		speed = {};
+	glides = true;
 	everyFrame([this](double dt) { glide(dt); });
-	if(onDragEnd)
-		onDragEnd();
+	letGo(wasDragged);
 }
 
 void ScrollView::glide(double dt)

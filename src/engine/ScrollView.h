@@ -20,28 +20,38 @@ public:
 	Vec2 minOffset() const;
 	Vec2 maxOffset() const { return {0, 0}; }
 	void stopGlide(); // also a move under way
+	bool moving() const { return moves; } // in code, by `moveOffset`
+	bool gliding() const { return glides; }
 
 	void setDraggable(bool to) { draggable = to; }
 	void setBounces(bool to) { bounces = to; }
 	bool dragging() const { return held; }
 	// Whether this touch has dragged the content; still true when what lies on it hears the touch end.
 	bool touchMoved() const { return movedByTouch; }
+	static bool drags(const Node &node); // whether a view that the node lies on is dragged: then it isn't tapped
 
 	std::function<void()> onScroll;	 // each change of the offset
 	std::function<void()> onDragEnd; // after each drag
+
+protected:
+	virtual void scrolled();
+	virtual void dragBegan() {}
+	virtual void letGo(bool dragged);
 
 private:
 	void begin();
 	void drag(Vec2 by);
 	void release();
+	void measure(double dt);
 	void glide(double dt);
+	Vec2 along(Vec2 way) const;
 	Vec2 inside(Vec2 offset) const;
 	void put(Vec2 offset);
 
 	const Way way;
 	std::shared_ptr<ClipBox> clip;
 	std::shared_ptr<Node> content;
-	bool draggable = true, bounces = true, held = false, movedByTouch = false;
-	Vec2 speed; // of the last moves, units a second
-	double lastMove = 0;
+	bool draggable = true, bounces = true, held = false, movedByTouch = false, glides = false, moves = false;
+	Vec2 speed;	 // units a second
+	Vec2 dragged; // by the finger since the last tick
 };

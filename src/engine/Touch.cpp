@@ -29,10 +29,13 @@ void TouchDispatcher::begin(int finger, Vec2 at)
 	fingers.push_back({{finger, at, at, at}, {}});
 	std::vector<Claim> order;
 	collect(*stage, order);
+	std::shared_ptr<Node> taker; // who swallowed the touch; a view that scrolls it may still drag it
 	for(auto &[nodeHeld, listenerHeld] : order) {
 		const auto node = nodeHeld.lock();
 		const auto listener = listenerHeld.lock();
 		if(!node || !listener || !node->running() || !listener->enabled || listener->gone)
+			continue;
+		if(taker && !(listener->on.scrolls && carries(*node, taker.get())))
 			continue;
 		Finger *now = find(finger); // a handler may have ended all touches
 		if(!now)
@@ -41,9 +44,18 @@ void TouchDispatcher::begin(int finger, Vec2 at)
 			continue;
 		if((now = find(finger)))
 			now->claims.push_back({nodeHeld, listenerHeld});
-		if(listener->swallows)
+		if(listener->swallows && listener->on.scrolls)
 			return;
+		if(listener->swallows)
+			taker = node;
 	}
+}
+
+bool TouchDispatcher::carries(const Node &node, const Node *other)
+{
+	while(other && other != &node)
+		other = other->parent();
+	return other;
 }
 
 bool TouchDispatcher::claims(TouchListener &listener, const Finger &finger)

@@ -21,6 +21,7 @@ struct TouchHandlers {
 	// In place of the three above, to hear all fingers at once: `ended` tells a lift from a move.
 	std::function<void(const std::vector<Touch> &touches, bool ended)> all;
 	bool swallows = true; // whether a claimed touch is kept from everything behind
+	bool scrolls = false; // whether touches swallowed by what lies on this node are offered all the same
 };
 
 // Follows one finger at a time; the others go to other listeners. Visibility, bounds and clipping are the handler's to test.
@@ -32,7 +33,7 @@ public:
 private:
 	friend class Node;
 	friend class TouchDispatcher;
-	TouchHandlers on;
+	TouchHandlers on; // its `swallows` is only the first value
 	int finger = NONE;
 	bool gone = false;
 	static constexpr int NONE = -1;
@@ -60,6 +61,7 @@ private:
 	std::vector<Finger> fingers;
 
 	static void collect(Node &node, std::vector<Claim> &list);
+	static bool carries(const Node &node, const Node *other);
 	static bool claims(TouchListener &listener, const Finger &finger);
 	Finger *find(int finger);
 	void tell(const Finger &finger, bool ended);

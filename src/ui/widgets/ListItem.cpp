@@ -1,0 +1,40 @@
+#include "ui/widgets/ListItem.h"
+#include "ui/widgets/ListView.h"
+
+ListItem::ListItem(ListView &list, int index, Size size) : list(list), index(index)
+{
+	tag = index;
+	setSize(size);
+}
+
+Layout &ListItem::load(const std::string &path, Layout::Handlers handlers)
+{
+	form = Layout::load(path, std::move(handlers), size());
+	if(!form)
+		form = std::make_shared<Layout>();
+	if(const auto &root = form->root()) {
+		root->setPosition(bounds().x, bounds().y);
+		add(root);
+		selectedBox = form->find("selectedBox");
+	}
+	return *form;
+}
+
+void ListItem::clear()
+{
+	removeAll();
+	selectedBox = nullptr;
+	form = nullptr;
+}
+
+void ListItem::setSelectedBoxVisible(bool to)
+{
+	Node *tagged = child(ListView::SELECTED_BOX_TAG);
+	if(Node *frame = tagged ? tagged : selectedBox)
+		frame->setVisible(to);
+}
+
+void ListItem::onClick(bool byCode)
+{
+	list.onClick(*this, byCode);
+}

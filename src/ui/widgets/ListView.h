@@ -1,0 +1,100 @@
+#pragma once
+#include "engine/ScrollView.h"
+#include "ui/widgets/ListItem.h"
+
+enum Direction { DIRECTION_HORIZONTAL = 1, DIRECTION_VERTICAL = 2 };
+
+struct ListOptions {
+	float width = 0, height = 0;	// of one page
+	int repeat_x = 1, repeat_y = 1; // columns and rows of one page
+	Direction direction = DIRECTION_HORIZONTAL;
+	float page_gap = 0;
+	bool enable_scroll = true;
+	bool enable_click = true;
+	bool align_page = false;					 // a drag turns whole pages
+	float extra_height = 0, extra_width = 0;	 // visible beyond one page; the list then scrolls freely that way
+	bool async_list = false;					 // builds missing cells one a frame
+	bool create_all_page = false;				 // builds everything at once, for lists that are short
+};
+
+// What every List<Row> does, whatever its rows: it lays out equal cells in pages, builds those of a page when the page
+// comes near, hides those left behind, and keeps one cell selected. Rows, cells and pages count from 1.
+class ListView : public ScrollView {
+public:
+	static constexpr int SELECTED_BOX_TAG = 9999; // of a cell's selection frame
+
+	explicit ListView(ListOptions options);
+
+	std::function<void(int page)> pageChangeHandler;
+	std::function<void()> scrollHandler;
+
+	void refresh();				 // draws every built cell anew
+	void refresh_item(int index);
+
+	void set_page(int page, bool animated = false);
+	void next_page();
+	void prev_page();
+	int get_cur_page() const { return m_curPage; } // -1 until one was shown
+	int get_total_page() const { return (count + perPage() - 1) / perPage(); }
+	int get_total_cell() const { return count; }
+
+	// As a tap on that cell, if it is built. The click handler is told that it was code.
+	void click_item(int index, bool byCode = true);
+	ListItem *get_item(int index) const; // null when it isn't built
+	int get_selectedIndex() const { return m_selectedIndex; } // 0 for none
+	ListItem *get_selected_item() const { return get_item(m_selectedIndex); }
+	void set_selected_item(int index); // shows its frame, but tells nobody; 0 for none
+	void scroll_to_item(int index);
+
+	void prepareMoveIn(); // puts the first page's cells aside, for `runActionMoveIn` to slide them in one by one
+	void runActionMoveIn();
+	void setClickEnabled(bool to) { options.enable_click = to; }
+	const ListOptions &m_parameters() const { return options; }
+
+protected:
+	void setCount(int rows); // after the rows were replaced
+	virtual void render(ListItem &cell) = 0;
+	virtual void clicked(ListItem &cell, ListItem *before, bool byCode) = 0;
+
+	void scrolled() override;
+	void dragBegan() override;
+	void letGo(bool dragged) override;
+
+private:
+	friend class ListItem;
+
+	bool across() const { return options.direction == DIRECTION_HORIZONTAL; }
+	int perPage() const { return options.repeat_x * options.repeat_y; }
+	int rest() const { return count % perPage(); }
+	bool shortEnd() const; // the last page of a single row or column is only as long as its cells
+	float pitch() const;   // from one page to the next
+	int reach() const;	   // how many pages before and after the current one may come into view
+	Size cellSize() const { return {options.width / options.repeat_x, options.height / options.repeat_y}; }
+	Size contentSize() const;
+	Vec2 pageOffset(int page) const;
+	Vec2 place(int index) const;
+	int get_cur_page_by_contentOffset() const;
+
+	void create_cells(int fromPage, int toPage);
+	void remove_page_cells(int page); // hides them
+	void build(int index);
+	void clear();
+	void render_page_change(int to);
+	void showPage(int page, bool animated);
+	void arriveAt(int page);
+	void checkPage();
+	void check_page_align();
+	void onClick(ListItem &cell, bool byCode);
+	void listenForTaps();
+
+	ListOptions options;
+	int count = 0;
+	std::vector<std::shared_ptr<ListItem>> cells; // by index - 1, null where none is built
+	int m_curPage = -1;
+	int windowPage = -1; // the page around which cells are built
+	int m_selectedIndex = 0;
+	int pressed = 0; // the cell under the finger
+	Vec2 touchBegan, dragStart;
+	bool checking = false;
+	std::vector<int> m_moveCells;
+};
