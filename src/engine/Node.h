@@ -107,7 +107,7 @@ public:
 	void everyFrame(std::function<void(double dt)> call, int priority = 0);
 	void stopEveryFrame() { everyFrame(nullptr); }
 
-	// What somebody keeps with this node, one of each type; it ends with the node.
+	// What somebody keeps with this node, one of each type, until the node is removed.
 	template <class T> T &extra()
 	{
 		std::shared_ptr<void> &slot = extraSlot(typeid(T));

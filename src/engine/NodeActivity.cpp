@@ -8,6 +8,7 @@ void Node::Running::stopEverything()
 	for(auto &listener : listeners)
 		listener->gone = true;
 	listeners.clear();
+	extras.clear();
 }
 
 void Node::Running::act(Node &node, double dt, uint64_t tick)

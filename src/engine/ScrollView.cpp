@@ -4,7 +4,7 @@
 #include "engine/Touch.h"
 
 namespace {
-constexpr float SLACK = 7;		   // a finger trembles this far before it drags
+constexpr float SLACK = 10;		   // a finger trembles this far before it drags
 constexpr float SLOWING = 3.2f;	   // of a glide: the share of speed lost a second, as an exponent
 constexpr float SLOWEST = 20;	   // units a second
 constexpr float FAST = 150;		   // a touch that stops a glide as fast as this is no tap

@@ -61,6 +61,19 @@ std::u32string decodeUtf8(std::string_view text)
 	return decoded;
 }
 
+std::string encodeUtf8(std::u32string_view text)
+{
+	std::string bytes;
+	for(const char32_t code : text) {
+		const int more = code < 0x80 ? 0 : code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
+		constexpr uint8_t HEADS[] = {0, 0xC0, 0xE0, 0xF0};
+		bytes += static_cast<char>(HEADS[more] | code >> 6 * more);
+		for(int left = more - 1; left >= 0; left--)
+			bytes += static_cast<char>(0x80 | (code >> 6 * left & 0x3F));
+	}
+	return bytes;
+}
+
 std::vector<TextLine> breakText(std::u32string_view text, const TextStyle &style, float width)
 {
 	auto &fonts = the<Fonts>();
@@ -71,7 +84,7 @@ std::vector<TextLine> breakText(std::u32string_view text, const TextStyle &style
 	const auto finish = [&](size_t end, float lineWidth) {
 		while(end > first && text[end - 1] == ' ')
 			end--;
-		lines.push_back({std::u32string(text.substr(first, end - first)), lineWidth});
+		lines.push_back({std::u32string(text.substr(first, end - first)), lineWidth, first});
 	};
 	for(size_t i = 0; i < text.size(); i++) {
 		if(text[i] == '\n') {

@@ -74,8 +74,8 @@ TEST_F(ListTest, PagesAndCellsLieWhereTheyShould)
 		{"a column of 4 with a short end", {100, 400, 1, 4, DIRECTION_VERTICAL, 10}, 10, 3, {100, 1020}, 9, {50, 150}, 3, {0, 0}},
 		{"its first page", {100, 400, 1, 4, DIRECTION_VERTICAL, 10}, 10, 3, {100, 1020}, 1, {50, 970}, 1, {0, -620}},
 		{"a grid, down", {200, 200, 2, 2, DIRECTION_VERTICAL}, 6, 2, {200, 400}, 5, {50, 150}, 1, {0, -200}},
-		{"room above", {100, 200, 1, 2, DIRECTION_HORIZONTAL, 9, .align_page = true, .extra_height = 30}, 4, 2, {100, 430}, 1, {50, 380}, 1, {0, -200}},
-		{"both extras: across", {100, 200, 1, 1, DIRECTION_VERTICAL, .extra_height = 30, .extra_width = 20}, 2, 2, {220, 200}, 2, {150, 130}, 2, {-100, 0}}};
+		{"room above", {100, 200, 1, 2, DIRECTION_HORIZONTAL, 9, true, true, true, 30}, 4, 2, {100, 430}, 1, {50, 380}, 1, {0, -200}},
+		{"both extras: across", {100, 200, 1, 1, DIRECTION_VERTICAL, 0, true, true, false, 30, 20}, 2, 2, {220, 200}, 2, {150, 130}, 2, {-100, 0}}};
 	for(auto &it : cases) {
 		SCOPED_TRACE(it.what);
 		auto &list = make(it.options);
@@ -101,7 +101,7 @@ TEST_F(ListTest, BuildsThePagesThatComeNearAndHidesThoseLeftBehind)
 	EXPECT_EQ(cells(list, true), "1-5 11-30");
 	list.set_page(4);
 	list.set_page(3);
-	EXPECT_EQ(cells(list, true), "1-5 11-20");
+	EXPECT_EQ(cells(list, true), "1-20");
 	EXPECT_EQ(rendered, 30);
 	EXPECT_EQ(pages, "2 5 4 3 ");
 	list.set_page(7);

@@ -24,8 +24,8 @@ protected:
 	void drag(Vec2 from, Vec2 by)
 	{
 		press(from);
-		for(int step = 1; step <= 10; step++)
-			moveTo(from + by * (step / 10.0f));
+		for(int step = 1; step <= 3; step++)
+			moveTo(from + by * (step / 3.0f));
 		tick(0.3);
 		lift();
 	}

@@ -2,6 +2,7 @@
 #include "engine/Action.h"
 #include "engine/Touch.h"
 #include <limits>
+#include <utility>
 
 namespace {
 constexpr double PAGE_TIME = 0.2;		// a page turns

@@ -1,8 +1,7 @@
 #pragma once
 #include "engine/ScrollView.h"
+#include "ui/widgets/Direction.h"
 #include "ui/widgets/ListItem.h"
-
-enum Direction { DIRECTION_HORIZONTAL = 1, DIRECTION_VERTICAL = 2 };
 
 struct ListOptions {
 	float width = 0, height = 0;	// of one page

@@ -1,0 +1,173 @@
+#include "ui/widgets/Button.h"
+#include "engine/Runtime.h"
+#include "engine/Timers.h"
+#include "engine/Touch.h"
+#include <utility>
+
+namespace {
+constexpr float TAP_SLACK = 10;
+constexpr double HOLD_INTERVAL = 0.1;
+
+// What the functions here keep with a node.
+struct Press {
+	Button::Handler click, touch;
+	const Node *within = nullptr;
+	bool clicks = false, touches = false, holds = false; // which listeners it has
+	std::vector<TouchListener *> listeners;
+};
+
+void fire(const Button::Handler &handler)
+{
+	const auto call = handler; // may replace itself
+	if(call)
+		call();
+}
+
+bool isTap(const Touch &touch)
+{
+	return touch.at.distance(touch.start) < TAP_SLACK;
+}
+
+// One long press, from the finger's coming to its going.
+struct Hold {
+	Button::LongPress what;
+	Timer timer;
+	double held = 0;
+	bool pressed = false, begun = false, moved = false;
+
+	void begin()
+	{
+		pressed = true;
+		begun = moved = false;
+		held = 0;
+		if(what.hold)
+			timer = the<Timers>().every(HOLD_INTERVAL, [this](double dt) { wait(dt); });
+	}
+	void wait(double dt)
+	{
+		held += dt;
+		if(held <= what.delay)
+			return;
+		timer.stop();
+		begun = true;
+		what.hold(true);
+	}
+	void move(const Touch &touch)
+	{
+		const Vec2 way = touch.at - touch.start;
+		if(!timer.running() || (std::abs(way.x) <= TAP_SLACK && std::abs(way.y) <= TAP_SLACK))
+			return;
+		timer.stop();
+		moved = true;
+	}
+	void end()
+	{
+		timer.stop();
+		if(!std::exchange(pressed, false))
+			return;
+		if(std::exchange(begun, false))
+			what.hold(false);
+		else if(!moved)
+			fire(what.click);
+	}
+};
+
+struct LongPresses {
+	std::weak_ptr<Hold> latest;
+};
+}
+
+Sprite &Button::init(Sprite &sprite, const std::string &normal, const std::string &selected)
+{
+	removeEventListener(sprite);
+	auto &press = sprite.extra<Press>();
+	press.clicks = true;
+	press.listeners.push_back(&sprite.listen({.began =
+									 [&sprite, selected](const Touch &touch) {
+										 if(!sprite.touchedAt(touch.at))
+											 return false;
+										 sprite.setFrame(selected);
+										 return true;
+									 },
+								 .ended =
+									 [&sprite, &press, normal](const Touch &touch) {
+										 sprite.setFrame(normal);
+										 if(isTap(touch))
+											 fire(press.click);
+									 },
+								 .swallows = false}));
+	return sprite;
+}
+
+std::shared_ptr<Sprite> Button::create(const std::string &normal, const std::string &selected)
+{
+	auto sprite = std::make_shared<Sprite>(normal);
+	init(*sprite, normal, selected);
+	return sprite;
+}
+
+void Button::addClickHandler(Node &node, Handler call, const Node *within)
+{
+	auto &press = node.extra<Press>();
+	press.click = std::move(call);
+	press.within = within;
+	if(std::exchange(press.clicks, true))
+		return;
+	press.listeners.push_back(&node.listen({.began =
+								   [&](const Touch &touch) {
+									   return node.touchedAt(touch.at) && (!press.within || press.within->holds(touch.at));
+								   },
+							   .ended =
+								   [&](const Touch &touch) {
+									   if(isTap(touch))
+										   fire(press.click);
+								   }}));
+}
+
+void Button::addTouchHandler(Node &node, Handler call)
+{
+	auto &press = node.extra<Press>();
+	press.touch = std::move(call);
+	if(std::exchange(press.touches, true))
+		return;
+	const auto test = [&](const Touch &touch) {
+		if(node.touchedAt(touch.at))
+			fire(press.touch);
+		return true;
+	};
+	press.listeners.push_back(&node.listen({.began = test, .moved = test, .swallows = false}));
+}
+
+void Button::registerLongPressHandler(Node &node, LongPress what)
+{
+	auto &press = node.extra<Press>();
+	if(std::exchange(press.holds, true))
+		return;
+	const auto hold = std::make_shared<Hold>();
+	hold->what = std::move(what);
+	the<LongPresses>().latest = hold;
+	press.listeners.push_back(&node.listen({.began =
+								   [&node, hold](const Touch &touch) {
+									   if(!node.touchedAt(touch.at))
+										   return false;
+									   hold->begin();
+									   return true;
+								   },
+							   .moved = [hold](const Touch &touch) { hold->move(touch); },
+							   .ended = [hold](const Touch &) { hold->end(); },
+							   .swallows = false}));
+}
+
+void Button::cancel_long_press()
+{
+	if(const auto hold = the<LongPresses>().latest.lock())
+		hold->end();
+}
+
+void Button::removeEventListener(Node &node)
+{
+	auto &press = node.extra<Press>();
+	for(TouchListener *listener : press.listeners)
+		node.drop(*listener);
+	press = {};
+}

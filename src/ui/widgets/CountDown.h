@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/Sprite.h"
+
+// A countdown shown with digit sprites of a layout, the least significant first: two show seconds, four also minutes, six
+// also hours. It counts ticks, so slow frames slow it. The count goes on as long as the first sprite is there.
+class CountDown {
+public:
+	enum Mode { SECONDS = 1, HUNDREDTHS = 2 }; // hundredths: two more digits in front of the seconds
+
+	CountDown() = default;
+	CountDown(const std::string &framePrefix, const std::vector<Sprite *> &digits); // "common_num_yellow_" say
+
+	void start(double seconds, std::function<void()> ended = {}, Mode mode = SECONDS);
+	void stop(); // the digits stay
+	double get_remain_time() const;
+	void set_remain_time(double seconds); // shown at the next tick
+
+	void update_display(double seconds);
+	void update_display2(double seconds); // with hundredths
+	void hide();
+
+private:
+	struct Clock;
+	std::shared_ptr<Clock> clock;
+};

@@ -1,0 +1,3 @@
+#pragma once
+
+enum Direction { DIRECTION_HORIZONTAL = 1, DIRECTION_VERTICAL = 2 };

@@ -1,0 +1,82 @@
+#include "ui/widgets/HtmlText.h"
+#include "core/Enums.h"
+#include "engine/Fonts.h"
+#include "engine/Label.h"
+#include "engine/Runtime.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr std::pair<std::string_view, Rgb> COLORS[] = {{"green", Color::GREEN},	  {"blue", Color::BLUE},
+													   {"purple", Color::PURPLE}, {"golden", Color::GOLDEN},
+													   {"red", Color::RED},		  {"darkred", Color::DARKRED}};
+
+Rgb colorNamed(std::string_view name)
+{
+	for(auto &[known, color] : COLORS)
+		if(known == name)
+			return color;
+	return Color::WHITE;
+}
+
+HtmlTextOptions withSize(HtmlTextOptions options)
+{
+	if(options.size <= 0)
+		options.size = std::round(options.line_size.height * 0.76f);
+	return options;
+}
+}
+
+HtmlText::HtmlText(const Markup &text, HtmlTextOptions given) : options(withSize(given))
+{
+	setAnchor({0, options.alignment == ALIGNMENT_TOP_LEFT ? 1.0f : 0.0f});
+	setText(text);
+}
+
+// The whole text is broken into lines at once, whatever its colours; then each line is written colour by colour.
+void HtmlText::setText(const Markup &to)
+{
+	removeAll();
+	struct Run {
+		size_t end;
+		std::string color;
+	};
+	std::u32string all;
+	std::vector<Run> runs;
+	for(auto &run : parseMarkup(to.source())) {
+		all += decodeUtf8(run.text);
+		runs.push_back({all.size(), run.color});
+	}
+	const TextStyle style{.size = options.size};
+	const auto lines = breakText(all, style, options.line_size.width);
+	const bool wrapped = lines.size() > 1 + size_t(std::count(all.begin(), all.end(), U'\n'));
+	float widest = wrapped ? options.line_size.width : 0;
+	for(auto &line : lines)
+		widest = std::max(widest, line.width);
+	setSize({widest, options.line_size.height * lines.size()});
+
+	float y = size().height - options.line_size.height / 2;
+	auto run = runs.begin();
+	for(auto &line : lines) {
+		const size_t end = line.first + line.glyphs.size();
+		float x = 0;
+		for(size_t at = line.first; at < end;) {
+			while(run->end <= at)
+				++run;
+			const auto piece = std::u32string_view(all).substr(at, std::min(end, run->end) - at);
+			write(piece, run->color, {x, y});
+			for(const char32_t code : piece)
+				x += the<Fonts>().advance(code, style.bold) * style.size;
+			at += piece.size();
+		}
+		y -= options.line_size.height;
+	}
+}
+
+void HtmlText::write(std::u32string_view glyphs, const std::string &color, Vec2 middleLeft)
+{
+	auto &label = make<Label>(encodeUtf8(glyphs), TextStyle{.size = options.size, .outline = options.outline});
+	const Rgb pure = colorNamed(color);
+	label.setColor(options.paper ? onPaper(pure) : onInk(pure));
+	label.setAnchor({0, 0.5f});
+	label.setPosition(middleLeft);
+}

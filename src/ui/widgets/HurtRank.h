@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/Layout.h"
+
+template <class Row> class List;
+
+// The side panel of a boss fight that ranks the players by the damage they did. It slides in from its place's left.
+class HurtRank : public Node {
+public:
+	struct Line {
+		int rank;
+		std::string player_name;
+		int64_t hurt;
+		int hurt_rate; // share, in hundredths of a percent
+	};
+
+	HurtRank();
+
+	// With any of the messages that bring such a ranking.
+	template <class Message> void updateHurtRankList(const Message &message)
+	{
+		std::vector<Line> lines;
+		for(auto &it : message.rank_list)
+			lines.push_back({it.rank, it.player_name, it.hurt, it.hurt_rate});
+		update({message.rank, {}, message.hurt, message.hurt_rate}, std::move(lines));
+	}
+
+	void showRankView();
+	void hideRankView();
+	void onShowHideRankViewClick();
+
+private:
+	void update(const Line &own, std::vector<Line> lines);
+	void slide(bool in);
+
+	std::shared_ptr<Layout> panel;
+	List<Line> *list = nullptr;
+	bool shown = false;
+};

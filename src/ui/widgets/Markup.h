@@ -1,0 +1,57 @@
+#pragma once
+#include "core/MultiLang.h"
+
+// A text with colours and line breaks, as `HtmlText` shows it: "You get <font color="green">a sword</font><br>and luck".
+// Only the text table and our own code write marks. What players and the server wrote is escaped on its way in, so a
+// plain string doesn't become a Markup by itself: say `plain(name)`, or put it into a text with `markup(key, name)`.
+class Markup
+{
+public:
+	Markup() = default;
+	explicit Markup(std::string trusted) : marked(std::move(trusted)) {}
+
+	const std::string &source() const { return marked; }
+	bool empty() const { return marked.empty(); }
+	Markup &operator+=(const Markup &more)
+	{
+		marked += more.marked;
+		return *this;
+	}
+	friend Markup operator+(Markup first, const Markup &second) { return std::move(first += second); }
+	bool operator==(const Markup &) const = default;
+
+private:
+	std::string marked;
+};
+
+inline const Markup LINE_BREAK{"<br>"};
+
+Markup plain(std::string_view anybodys); // shown letter by letter
+
+// The text of a key, with numbers, texts and other markups in its places.
+template <class... Values> Markup markup(const std::string &key, const Values &...values)
+{
+	const auto safe = []<class T>(const T &value) {
+		if constexpr(std::is_same_v<T, Markup>)
+			return value.source();
+		else if constexpr(std::is_convertible_v<const T &, std::string_view>)
+			return plain(value).source();
+		else
+			return value;
+	};
+	return Markup(text(key, safe(values)...));
+}
+
+// A text in the colour of a quality, 0 to 6: white, green, blue, purple, golden, red, dark red.
+template <class Text> Markup colored(int quality, const Text &what)
+{
+	return markup("html.color_" + std::to_string(quality), what);
+}
+
+// Text in one colour. Lines are parted by '\n' within the text of a run.
+struct MarkupRun {
+	std::string text;
+	std::string color; // its name in the markup; empty for the usual one
+	bool operator==(const MarkupRun &) const = default;
+};
+std::vector<MarkupRun> parseMarkup(std::string_view source);

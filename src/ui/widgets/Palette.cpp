@@ -1,0 +1,36 @@
+#include "ui/widgets/Palette.h"
+#include "core/Enums.h"
+
+namespace {
+struct Dye {
+	Rgb pure, light, dark;
+};
+// In the order of the qualities.
+constexpr Dye DYES[] = {{Color::WHITE, {0xFF, 0xF3, 0xD2}, {0x1E, 0x13, 0x10}},	 {Color::GREEN, {0x8F, 0xE0, 0x8A}, {0x23, 0x74, 0x4A}},
+						{Color::BLUE, {0x7F, 0xC4, 0xF5}, {0x2B, 0x51, 0x87}},	 {Color::PURPLE, {0xD7, 0x9B, 0xF0}, {0x7C, 0x43, 0x92}},
+						{Color::GOLDEN, {0xFF, 0xD4, 0x5A}, {0xA3, 0x62, 0x0E}}, {Color::RED, {0xFF, 0x7A, 0x5E}, {0xC6, 0x3A, 0x22}},
+						{Color::DARKRED, {0xD6, 0xE8, 0x5A}, {0x6E, 0x0F, 0x16}}};
+
+const Dye *dyeOf(Rgb pure)
+{
+	const auto it = std::find_if(std::begin(DYES), std::end(DYES), [&](auto &dye) { return dye.pure == pure; });
+	return it == std::end(DYES) ? nullptr : it;
+}
+}
+
+Rgb onInk(Rgb pure)
+{
+	const Dye *dye = dyeOf(pure);
+	return dye ? dye->light : pure;
+}
+
+Rgb onPaper(Rgb pure)
+{
+	const Dye *dye = dyeOf(pure);
+	return dye ? dye->dark : pure;
+}
+
+Rgb qualityColor(int quality)
+{
+	return DYES[std::clamp<int>(quality, 0, std::size(DYES) - 1)].pure;
+}

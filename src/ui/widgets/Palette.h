@@ -1,0 +1,10 @@
+#pragma once
+#include "engine/Geometry.h"
+
+// Tables, messages and markup speak of pure colours (`Color`). These are the dyes that labels show for them: light ones
+// on ink and over the scene, dark ones on paper. A colour without a dye stays as it is.
+Rgb onInk(Rgb pure);
+Rgb onPaper(Rgb pure);
+
+// The pure colour of a quality from 0 to 6.
+Rgb qualityColor(int quality);

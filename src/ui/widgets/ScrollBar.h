@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/Sprite.h"
+#include "ui/widgets/Direction.h"
+
+// A thin bar that shows how far something is scrolled, and hides half a second after the last move. It lies round its place.
+class ScrollBar : public Node {
+public:
+	ScrollBar(Size view, Size content, Direction direction);
+
+	void slideTo(float ratio); // 0 at the bottom or left end, 1 at the other; beyond them the slider shrinks
+	void changeSize(Size view, Size content);
+
+private:
+	void place(float middle, float length);
+	float lengthOf(Size size) const { return direction == DIRECTION_VERTICAL ? size.height : size.width; }
+
+	const Direction direction;
+	std::shared_ptr<Panel> bar, slider;
+	float sliderLength = 0;
+};

@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/Sprite.h"
+
+// A sprite with frames for its normal, selected and disabled state, drawn at one size.
+class SpriteButton : public Sprite {
+public:
+	SpriteButton(Size size, const std::string &normal, const std::string &selected = {}, const std::string &disabled = {});
+
+	void setSelected(bool to);
+	void setEnabled(bool disables); // true disables it, as `setSelected(true)` selects it
+	void setClickHandler(std::function<void()> to);
+
+private:
+	enum class State { normal, selected, disabled };
+	void enter(State next);
+	void showFrame(const std::string &name);
+
+	const Size fixed;
+	const std::string normal, selected, disabled;
+	State state = State::normal;
+	std::function<void()> click;
+};

@@ -1,0 +1,103 @@
+#include "ui/widgets/Tab.h"
+#include "core/SoundManager.h"
+#include "engine/Runtime.h"
+#include <utility>
+
+namespace {
+constexpr Rgb CHOSEN{0x1E, 0x13, 0x10}, OTHER{0xC9, 0x9A, 0x5C}; // ink on lit paper, dim lamp on ink
+
+template <class T> std::shared_ptr<T> held(const std::weak_ptr<Node> &node)
+{
+	return std::static_pointer_cast<T>(node.lock());
+}
+
+// Puts the visible ones, in their order, on the first of these places.
+void pack(const std::vector<std::weak_ptr<Node>> &nodes, const std::vector<Vec2> &places)
+{
+	auto place = places.begin();
+	for(auto &it : nodes)
+		if(const auto node = it.lock(); node && node->visible())
+			node->setPosition(*place++);
+}
+}
+
+// The screen owns the nodes; a set may outlive them.
+struct Tab::Set {
+	std::vector<std::weak_ptr<Node>> items, labels, views;
+	std::vector<Vec2> itemPlaces, labelPlaces;
+	std::function<void(int, int)> clickHandler;
+	int current = 1;
+
+	void choose(int tab, bool silent)
+	{
+		if(tab < 1 || tab > int(items.size()))
+			return;
+		if(!silent && tab != current)
+			the<SoundManager>().playTabClickEffect();
+		const int before = std::exchange(current, tab);
+		const auto each = [tab]<class T>(const std::vector<std::weak_ptr<Node>> &nodes, void (*show)(T &, bool)) {
+			for(size_t i = 0; i < nodes.size(); i++)
+				if(const auto node = held<T>(nodes[i]))
+					show(*node, int(i) + 1 == tab);
+		};
+		each.operator()<MenuItem>(items, [](MenuItem &item, bool on) { item.setSelected(on); });
+		each.operator()<Node>(views, [](Node &view, bool on) { view.setVisible(on); });
+		each.operator()<Node>(labels, [](Node &label, bool on) { label.setColor(on ? CHOSEN : OTHER); });
+		const auto call = clickHandler;
+		if(call)
+			call(tab, before);
+	}
+
+	void setVisible(int tab, bool visible)
+	{
+		for(auto *nodes : {&items, &labels})
+			if(const auto node = tab >= 1 && tab <= int(nodes->size()) ? (*nodes)[tab - 1].lock() : nullptr)
+				node->setVisible(visible);
+		pack(items, itemPlaces);
+		if(!labelPlaces.empty())
+			pack(labels, labelPlaces);
+		const auto shown = [](auto &it) { return !it.expired() && it.lock()->visible(); };
+		const auto first = std::find_if(items.begin(), items.end(), shown);
+		if(first != items.end() && !shown(items[current - 1]))
+			choose(first - items.begin() + 1, false);
+	}
+};
+
+Tab::Tab(const Options &options) : set(std::make_shared<Set>())
+{
+	for(MenuItem *item : options.items) {
+		const int tab = set->items.size() + 1;
+		set->items.push_back(item->weak_from_this());
+		set->itemPlaces.push_back(item->position());
+		item->onTap = [set = set, tab](int, MenuItem &) { set->choose(tab, false); };
+		if(options.labels.empty()) {
+			Node *title = item->find("title");
+			set->labels.push_back(title ? title->weak_from_this() : std::weak_ptr<Node>());
+		}
+	}
+	for(Label *label : options.labels) {
+		set->labels.push_back(label->weak_from_this());
+		set->labelPlaces.push_back(label->position());
+	}
+	for(Node *view : options.views)
+		set->views.push_back(view->weak_from_this());
+	set->clickHandler = options.clickHandler;
+	set->choose(options.defaultTab, true);
+}
+
+int Tab::get_cur_tab() const
+{
+	return set ? set->current : 1;
+}
+
+void Tab::set_cur_tab(int tab, bool silent)
+{
+	if(set)
+		set->choose(tab, silent);
+}
+
+void Tab::set_tab_visible(int tab, bool visible)
+{
+	if(set)
+		set->setVisible(tab, visible);
+}

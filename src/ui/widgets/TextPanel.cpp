@@ -1,0 +1,39 @@
+#include "ui/widgets/TextPanel.h"
+#include "engine/Label.h"
+
+namespace {
+constexpr size_t MOST_LINES = 30;
+}
+
+TextPanel::TextPanel(Size size, float fontSize) : ScrollView(size, Way::both), fontSize(fontSize)
+{
+}
+
+void TextPanel::addContent(const std::string &line)
+{
+	if(lines.size() >= MOST_LINES)
+		lines.erase(lines.begin());
+	lines.push_back(line);
+	redraw();
+}
+
+void TextPanel::setContent(std::vector<std::string> to)
+{
+	lines = std::move(to);
+	redraw();
+}
+
+void TextPanel::redraw()
+{
+	auto sheet = std::make_shared<Node>();
+	Size all{container().size().width, 0};
+	for(auto line = lines.rbegin(); line != lines.rend(); ++line) {
+		auto &label = sheet->make<Label>(*line, fontSize);
+		label.setAnchor({0, 0});
+		label.setPosition(0, all.height);
+		all = {std::max(all.width, label.size().width), all.height + label.size().height};
+	}
+	sheet->setSize(all);
+	stopGlide();
+	setContainer(std::move(sheet));
+}

@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/ScrollView.h"
+
+// A scrolling panel of lines, the newest at its bottom.
+class TextPanel : public ScrollView {
+public:
+	TextPanel(Size size, float fontSize);
+
+	void addContent(const std::string &line); // keeps the last 30
+	void setContent(std::vector<std::string> to);
+
+private:
+	void redraw();
+
+	const float fontSize;
+	std::vector<std::string> lines;
+};

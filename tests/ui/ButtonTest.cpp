@@ -1,0 +1,137 @@
+#include "TestFiles.h"
+#include "ui/WidgetTest.h"
+#include "ui/widgets/Button.h"
+#include "ui/widgets/List.h"
+#include "ui/widgets/SpriteButton.h"
+#include "ui/widgets/Tab.h"
+
+namespace {
+class ButtonTest : public WidgetTest
+{
+protected:
+	Node &box(Node &parent, Vec2 at)
+	{
+		Node &node = parent.make<Node>();
+		node.setSize({100, 100});
+		node.setPosition(at);
+		return node;
+	}
+	std::string heard;
+};
+}
+
+TEST_F(ButtonTest, ATapDriftsLessThanTen)
+{
+	Node &behind = box(stage(), {0, 0}), &node = box(stage(), {0, 0});
+	Button::addClickHandler(behind, [&] { heard += 'b'; });
+	Button::addClickHandler(node, [&] { heard += 'x'; });
+	Button::addClickHandler(node, [&] { heard += 'a'; }); // in its place
+	drag({50, 50}, {9, 0});
+	drag({50, 50}, {0, 10});
+	EXPECT_EQ(heard, "a");
+	node.parent()->setVisible(false);
+	tap({50, 50});
+	node.parent()->setVisible(true);
+	Button::removeEventListener(node);
+	tap({50, 50});
+	EXPECT_EQ(heard, "ab");
+}
+
+TEST_F(ButtonTest, AnIconInAListIsTappedOnlyWhereItShowsAndScrollsTheList)
+{
+	auto &list = stage().make<List<int>>(ListOptions{100, 100, 1, 1, DIRECTION_VERTICAL});
+	list.renderItemHandler = [&](ListItem &cell, int) {
+		Node &icon = box(cell, {-50, -50});
+		Button::addClickHandler(icon, [&] { heard += std::to_string(cell.get_cell_id()); });
+	};
+	list.clickItemHandler = [&](int, ListTap) { heard += "cell"; };
+	list.set_data({1, 2, 3});
+	tap({50, 50});
+	EXPECT_EQ(heard, "1");
+	drag({50, 20}, {0, 60});
+	tick(0.5);
+	EXPECT_EQ(list.offset().y, -140);
+	tap({50, 110}); // the first icon goes on there, clipped
+	EXPECT_EQ(heard, "1");
+
+	Node &node = box(stage(), {200, 0}), &reference = box(stage(), {250, 0});
+	Button::addClickHandler(node, [&] { heard += 'n'; }, &reference);
+	tap({220, 50});
+	tap({270, 50});
+	EXPECT_EQ(heard, "1n");
+}
+
+TEST_F(ButtonTest, ALongPressBeginsAfterItsDelayUnlessTheFingerMoves)
+{
+	Node &node = box(stage(), {0, 0});
+	Button::registerLongPressHandler(node, {.hold = [&](bool begins) { heard += begins ? '(' : ')'; }, .click = [&] { heard += 'c'; }});
+	const auto hold = [&](double seconds, Vec2 by) {
+		heard.clear();
+		press({50, 50});
+		moveTo(Vec2{50, 50} + by);
+		tick(seconds);
+		lift();
+		return heard;
+	};
+	EXPECT_EQ(hold(0.3, {0, 0}), "c");
+	EXPECT_EQ(hold(0.3, {0, 0}), "c"); // nothing is left of the first
+	EXPECT_EQ(hold(0.7, {10, 10}), "()");
+	EXPECT_EQ(hold(0.7, {0, 11}), "");
+	heard.clear();
+	press({50, 50});
+	tick(0.7);
+	Button::cancel_long_press();
+	EXPECT_EQ(heard, "()");
+	lift();
+	Button::cancel_long_press(); // nothing is held
+	EXPECT_EQ(heard, "()");
+	press({50, 50});
+	node.remove();
+	tick(1);
+	EXPECT_EQ(heard, "()");
+}
+
+TEST_F(ButtonTest, ASpriteButtonIsDisabledBySettingItEnabled)
+{
+	auto &button = stage().make<SpriteButton>(Size{60, 30}, "none");
+	button.setSize({60, 30});
+	button.setPosition(100, 100);
+	button.setClickHandler([&] { heard += 'c'; });
+	button.setClickHandler(nullptr);
+	tap({100, 100});
+	button.setEnabled(true);
+	tap({100, 100});
+	button.setEnabled(false);
+	tap({100, 100});
+	EXPECT_EQ(heard, "cc");
+}
+
+TEST_F(ButtonTest, TabsCloseUpAndOneIsAlwaysChosen)
+{
+	std::vector<MenuItem *> items;
+	std::vector<Node *> views;
+	for(int i = 0; i < 3; i++) {
+		items.push_back(&stage().make<MenuItem>());
+		items[i]->setSize({80, 40});
+		items[i]->setPosition(100 + 100 * i, 100);
+		views.push_back(&stage().make<Node>());
+	}
+	Tab tab({.items = items, .views = views, .clickHandler = [&](int now, int before) { heard += std::to_string(before) + std::to_string(now) + ' '; }});
+	tap({300, 100});
+	tap({300, 100});
+	EXPECT_EQ(heard, "11 13 33 ");
+	EXPECT_FALSE(views[0]->visible());
+	EXPECT_TRUE(views[2]->visible());
+	tab.set_tab_visible(3, false);
+	EXPECT_EQ(tab.get_cur_tab(), 1);
+	tab.set_tab_visible(1, false);
+	EXPECT_EQ(tab.get_cur_tab(), 2);
+	EXPECT_EQ(items[1]->position().x, 100);
+	tab.set_tab_visible(3, true);
+	EXPECT_EQ(items[2]->position().x, 200);
+	tab.set_cur_tab(4);
+	stage().removeAll(); // the set outlives its nodes
+	tick();
+	tab.set_tab_visible(2, false);
+	EXPECT_EQ(tab.get_cur_tab(), 2);
+}

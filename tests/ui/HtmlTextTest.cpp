@@ -1,0 +1,102 @@
+#include "core/Enums.h"
+#include "engine/Label.h"
+#include "TestFiles.h"
+#include "ui/WidgetTest.h"
+#include "ui/widgets/HtmlText.h"
+#include "ui/widgets/Palette.h"
+
+void PrintTo(const MarkupRun &run, std::ostream *out)
+{
+	*out << run.color << ": " << run.text;
+}
+
+TEST(MarkupTest, ReadsRunsAndLeavesWhatIsNoMarkAsText)
+{
+	struct Case {
+		std::string source;
+		std::vector<MarkupRun> runs;
+	};
+	const Case cases[] = {
+		{"", {}},
+		{"a<br><br>b", {{"a\n\nb", ""}}},
+		{"a<font color=\"red\">b</font> c", {{"a", ""}, {"b", "red"}, {" c", ""}}},
+		{"<font color='green'>x<br>y</font>", {{"x\ny", "green"}}},
+		{"<font color=\"red\">a<font color=\"blue\">b</font>c</font>", {{"a", "red"}, {"b", "blue"}, {"c", "red"}}},
+		{"<b>a</b><i/>b</u><br/>\nc", {{"ab c", ""}}},
+		{"1 < 2 > 0 <3 <", {{"1 < 2 > 0 <3 <", ""}}},
+		{"<font color=\"red\"", {{"<font color=\"red\"", ""}}},
+		{"&lt;br&gt; &amp;amp; &copy; & &nbsp;", {{"<br> &amp; &copy; & \u00A0", ""}}},
+		{"<font color=>a</font><font color", {{"a<font color", ""}}}};
+	for(auto &it : cases)
+		EXPECT_EQ(parseMarkup(it.source), it.runs) << it.source;
+}
+
+TEST(MarkupTest, WhatPlayersWriteStaysText)
+{
+	Runtime run;
+	TestFiles files;
+	files.write("zh.txt", "friend.met=<font color=\"green\">%s</font> Lv.%d: %s\n");
+	the<MultiLang>().load("zh.txt");
+	const std::string name = "<br>&lt;%s%n";
+	const Markup text = markup("friend.met", name, 7, markup("friend.met", "A&B", 8, 9.5));
+	EXPECT_EQ(parseMarkup(text.source()), (std::vector<MarkupRun>{{name, "green"}, {" Lv.7: ", ""}, {"A&B", "green"}, {" Lv.8: 9.5", ""}}));
+	EXPECT_TRUE(markup("no.such.text", name).empty());
+}
+
+namespace {
+struct HtmlTextTest : WidgetTest {
+	struct Piece {
+		std::string text;
+		Vec2 at;
+		Rgb color;
+	};
+	static std::vector<Piece> pieces(const HtmlText &text)
+	{
+		std::vector<Piece> all;
+		for(const Node *kid : text.children())
+			all.push_back({dynamic_cast<const Label &>(*kid).text(), kid->position(), kid->color()});
+		return all;
+	}
+};
+}
+
+TEST_F(HtmlTextTest, LinesStackFromTheCornerThatStands)
+{
+	for(const Alignment corner : {ALIGNMENT_TOP_LEFT, ALIGNMENT_BOTTOM_LEFT}) {
+		auto &text = stage().make<HtmlText>(Markup("影<br><br>战"), HtmlTextOptions{.alignment = corner});
+		text.setPosition(100, 300);
+		EXPECT_EQ(text.size().height, 72);
+		EXPECT_EQ(text.box().y, corner == ALIGNMENT_TOP_LEFT ? 228 : 300);
+		EXPECT_EQ(pieces(text)[0].at.y, 60);
+		EXPECT_EQ(pieces(text)[1].at.y, 12);
+	}
+	EXPECT_EQ(stage().make<HtmlText>(Markup()).size(), (Size{0, 24}));
+	EXPECT_EQ(stage().make<HtmlText>(Markup("a<br>")).size().height, 48);
+}
+
+TEST_F(HtmlTextTest, WrapsAcrossColoursWithoutLosingACharacter)
+{
+	std::string whole = "得 ", source = "得 <font color=\"darkred\">";
+	for(int i = 0; i < 100; i++)
+		whole += "剑光", source += "剑光";
+	auto &text = stage().make<HtmlText>(Markup(source + "</font>"), HtmlTextOptions{.line_size = {200, 24}});
+	EXPECT_EQ(text.size().width, 200);
+	const auto all = pieces(text);
+	EXPECT_EQ(text.size().height, 24 * (all.size() - 1));
+	std::string written;
+	for(auto &piece : all)
+		written += piece.text;
+	EXPECT_EQ(written, whole);
+	EXPECT_EQ(all[1].color, onInk(Color::DARKRED));
+	EXPECT_EQ(all[1].at.y, all[0].at.y);
+	EXPECT_GT(all[1].at.x, 20); // after the blank
+}
+
+// Names of other players may hold anything, and a line may be narrower than a letter.
+TEST_F(HtmlTextTest, EndsWithAnyTextInAnyWidth)
+{
+	const std::string texts[] = {"\x80\x80\x80\x80\xFF\xE5\xBD", std::string(500, 'W'), std::string(3, '\0') + "   ", "剑"};
+	for(auto &text : texts)
+		for(const float width : {-1.0f, 0.0f, 1.0f, 50.0f})
+			EXPECT_GE(stage().make<HtmlText>(plain(text), HtmlTextOptions{.line_size = {width, 24}}).size().height, 24);
+}

@@ -1,0 +1,172 @@
+#include "engine/Frames.h"
+#include "engine/Files.h"
+#include "engine/Label.h"
+#include "ui/WidgetTest.h"
+#include "ui/widgets/CountDown.h"
+#include "ui/widgets/HurtRank.h"
+#include "ui/widgets/LinearLayout.h"
+#include "ui/widgets/ProcessBar.h"
+#include "ui/widgets/ScrollBar.h"
+#include "ui/widgets/TextPanel.h"
+
+namespace {
+class SmallWidgetsTest : public WidgetTest
+{
+protected:
+	SmallWidgetsTest()
+	{
+		the<Files>().setSearchPaths({SOURCE_ROOT "/res/", SOURCE_ROOT "/res/ui/"});
+		for(const char *sheet : {"ui/common", "ui/common_num", "ui/jiazai"})
+			EXPECT_TRUE(the<Frames>().addSheet(sheet)) << sheet;
+	}
+	std::vector<Sprite *> digits(int count)
+	{
+		std::vector<Sprite *> made;
+		while(count--)
+			made.push_back(&stage().make<Sprite>());
+		return made;
+	}
+	// The figures that the sprites show, the most significant first.
+	static std::string read(const std::vector<Sprite *> &digits)
+	{
+		std::string text;
+		for(Sprite *sprite : digits)
+			for(int figure = 0; figure < 10; figure++)
+				if(sprite->frame() && sprite->frame() == the<Frames>().find("common_num_yellow_" + std::to_string(figure) + ".png"))
+					text.insert(0, std::to_string(figure));
+		return text;
+	}
+};
+}
+
+TEST_F(SmallWidgetsTest, ACountDownShowsWhatItHasDigitsFor)
+{
+	struct Case {
+		int digits;
+		double seconds;
+		CountDown::Mode mode;
+		std::string shown;
+	};
+	const Case cases[] = {{4, 3725, CountDown::SECONDS, "0205"},  {6, 3725, CountDown::SECONDS, "010205"},
+						  {2, -5, CountDown::SECONDS, "00"},	  {6, 61.25, CountDown::HUNDREDTHS, "010125"},
+						  {4, 59.99, CountDown::SECONDS, "0059"}, {2, NAN, CountDown::HUNDREDTHS, "00"}};
+	for(auto &it : cases) {
+		const auto sprites = digits(it.digits);
+		CountDown("common_num_yellow_", sprites).start(it.seconds, {}, it.mode);
+		EXPECT_EQ(read(sprites), it.shown) << it.seconds;
+	}
+}
+
+TEST_F(SmallWidgetsTest, ACountDownEndsOnceEvenWhenItsMakerForgetsIt)
+{
+	int ends = 0;
+	const auto sprites = digits(4);
+	CountDown("common_num_yellow_", sprites).start(2, [&] { ends++; });
+	tick(1.5);
+	EXPECT_EQ(read(sprites), "0001");
+	tick(3);
+	EXPECT_EQ(ends, 1);
+	CountDown again("common_num_yellow_", sprites);
+	again.start(0, [&] { ends++; again.start(1, [&] { ends++; }); });
+	EXPECT_EQ(ends, 1);
+	tick(2.5);
+	EXPECT_EQ(ends, 3);
+	again.start(0.2, [&] { ends++; }, CountDown::HUNDREDTHS);
+	tick(0.1);
+	again.stop();
+	tick(1);
+	EXPECT_EQ(ends, 3);
+	EXPECT_NEAR(again.get_remain_time(), 0.1, 0.04);
+}
+
+TEST_F(SmallWidgetsTest, ANewProgressEndsTheOldOneAtItsTarget)
+{
+	auto &bar = stage().make<ProcessBar>();
+	int done = 0;
+	bar.progressToPercentage(1, 40, [&] { done++; });
+	tick(0.5);
+	EXPECT_NEAR(bar.getPercentage(), 20, 2);
+	bar.progressToPercentage(1, 80, [&] { done += 10; });
+	EXPECT_EQ(bar.getPercentage(), 40);
+	tick(1.1);
+	EXPECT_EQ(bar.getPercentage(), 80);
+	EXPECT_EQ(done, 10);
+}
+
+TEST_F(SmallWidgetsTest, AScrollBarShrinksBeyondTheEndsAndHides)
+{
+	struct Case {
+		float ratio, middle, length;
+	};
+	auto &bar = stage().make<ScrollBar>(Size{50, 200}, Size{50, 400}, DIRECTION_VERTICAL);
+	EXPECT_FALSE(bar.visible());
+	for(const Case &it : {Case{0, -50, 100}, {1, 50, 100}, {1.2f, 60, 80}, {-0.5f, -75, 50}, {7, 100, 0}, {NAN, -50, 100}}) {
+		bar.slideTo(it.ratio);
+		const Node &slider = *bar.children().back();
+		EXPECT_NEAR(slider.position().y, it.middle, 0.01) << it.ratio;
+		EXPECT_NEAR(slider.size().height, it.length, 0.01) << it.ratio;
+	}
+	tick(0.4);
+	bar.slideTo(0);
+	tick(0.4);
+	EXPECT_TRUE(bar.visible());
+	tick(0.2);
+	EXPECT_FALSE(bar.visible());
+	bar.changeSize({}, {});
+	bar.slideTo(0.5f);
+}
+
+TEST_F(SmallWidgetsTest, ATextPanelKeepsTheLastThirtyLines)
+{
+	auto &panel = stage().make<TextPanel>(Size{200, 100}, 16);
+	for(int line = 1; line <= 31; line++)
+		panel.addContent(std::to_string(line));
+	const auto lines = panel.container().children();
+	ASSERT_EQ(lines.size(), 30u);
+	EXPECT_EQ(dynamic_cast<Label *>(lines.front())->text(), "31");
+	EXPECT_EQ(lines.front()->position(), (Vec2{0, 0}));
+	EXPECT_EQ(dynamic_cast<Label *>(lines.back())->text(), "2");
+}
+
+TEST_F(SmallWidgetsTest, ALinearLayoutStacksUpwards)
+{
+	auto &column = stage().make<LinearLayout>();
+	const auto box = [](Size size) {
+		auto node = std::make_shared<Sprite>();
+		node->setSize(size);
+		return node;
+	};
+	const auto first = box({100, 20}), second = box({60, 30});
+	column.addNode(first);
+	column.addNode(nullptr);
+	column.addNode(second);
+	EXPECT_EQ(column.size(), (Size{120, 70}));
+	EXPECT_EQ(first->position(), (Vec2{60, 50}));
+	EXPECT_EQ(second->position(), (Vec2{40, 25}));
+}
+
+TEST_F(SmallWidgetsTest, TheHurtRankingShowsSharesInPercent)
+{
+	struct Row {
+		uint8_t rank;
+		std::string player_name;
+		int hurt, hurt_rate;
+	};
+	struct {
+		int rank = 12, hurt = 5000, hurt_rate = 1234;
+		std::vector<Row> rank_list{{1, "甲<br>", 90000, 1200}, {2, "乙", 800, 5}};
+	} message;
+	auto &panel = stage().make<HurtRank>();
+	panel.updateHurtRankList(message);
+	EXPECT_EQ(panel.find<Label>("ttfMyHurtRate")->text(), "(12.34%)");
+	EXPECT_EQ(panel.find<Label>("ttfHarmRate")->text(), "(12%)");
+	EXPECT_EQ(panel.find<Label>("ttfName")->text(), "甲<br>");
+	const float hidden = panel.children().front()->position().x;
+	panel.showRankView();
+	tick(0.3);
+	EXPECT_NE(panel.children().front()->position().x, hidden);
+	EXPECT_FALSE(panel.find("btnShow")->visible());
+	panel.onShowHideRankViewClick();
+	tick(0.3);
+	EXPECT_EQ(panel.children().front()->position().x, hidden);
+}

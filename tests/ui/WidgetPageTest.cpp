@@ -1,0 +1,186 @@
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "engine/Label.h"
+#include "engine/OffscreenTest.h"
+#include "engine/Shapes.h"
+#include "ui/widgets/Button.h"
+#include "ui/widgets/CountDown.h"
+#include "ui/widgets/HtmlText.h"
+#include "ui/widgets/HurtRank.h"
+#include "ui/widgets/LinearLayout.h"
+#include "ui/widgets/List.h"
+#include "ui/widgets/Palette.h"
+#include "ui/widgets/ProcessBar.h"
+#include "ui/widgets/ScrollBar.h"
+#include "ui/widgets/Tab.h"
+#include "ui/widgets/TextPanel.h"
+
+namespace {
+constexpr Rgb INK{0x1E, 0x13, 0x10}, GLOW{0xFF, 0xF3, 0xD2}, DIM{0xC9, 0x9A, 0x5C};
+
+class WidgetPageTest : public OffscreenTest
+{
+protected:
+	WidgetPageTest()
+	{
+		for(const char *sheet : {"ui/common", "ui/commonnew", "ui/common_num", "ui/jiazai", "images/goodsIcon/goodIcons"})
+			EXPECT_TRUE(the<Frames>().addSheet(sheet)) << sheet;
+		the<MultiLang>().load();
+	}
+	static Label &write(Node &on, const std::string &words, Vec2 at, float size, Rgb color, float outline = 0)
+	{
+		auto &label = on.make<Label>(words, TextStyle{.size = size, .outline = outline});
+		label.setPosition(at);
+		label.setAnchor({0, 0.5f});
+		label.setColor(color);
+		return label;
+	}
+	Node &area(Vec2 at, Size size)
+	{
+		Node &node = put<Node>(at);
+		node.setSize(size);
+		return node;
+	}
+	template <class T, class... Args> T &in(Node &parent, Vec2 at, Args &&...args)
+	{
+		T &made = parent.make<T>(std::forward<Args>(args)...);
+		made.setPosition(at);
+		return made;
+	}
+	void dialog();
+	void equipment();
+	void tabs();
+	void grid();
+	void texts();
+	void bars();
+};
+
+struct Weapon {
+	std::string name, icon, pane;
+	int quality, stars, power;
+};
+
+void WidgetPageTest::dialog()
+{
+	put<Panel>({345, 310}, "common_window.png", Size{430, 540});
+	put<Panel>({345, 572}, "common_title.png", Size{330, 58});
+	write(stage(), "兵器谱", {304, 574}, 27, GLOW, 2);
+	Button::init(put<Sprite>({552, 566}, "common_close.png"), "common_close.png", "common_close.png");
+}
+
+// A list that was dragged a little, with its second row chosen.
+void WidgetPageTest::equipment()
+{
+	auto &list = List<Weapon>::in(area({170, 176}, {330, 312}), {.repeat_y = 4, .direction = DIRECTION_VERTICAL, .extra_height = 40});
+	list.renderItemHandler = [&](ListItem &cell, const Weapon &weapon) {
+		in<Panel>(cell, {0, 0}, "common_row.png", Size{326, 74});
+		cell.selectedBox = &in<Panel>(cell, {0, 0}, "common_row_on.png", Size{326, 74});
+		in<Sprite>(cell, {-122, 0}, weapon.pane).stretchTo({62, 62});
+		in<Sprite>(cell, {-122, 0}, weapon.icon).stretchTo({58, 58});
+		write(cell, weapon.name, {-78, 14}, 18, onInk(qualityColor(weapon.quality)));
+		write(cell, "战力", {70, 14}, 13, DIM);
+		write(cell, std::to_string(weapon.power), {102, 14}, 16, GLOW);
+		for(int star = 0; star < 5; star++)
+			in<Sprite>(cell, {-68.f + 19 * star, -15}, star < weapon.stars ? "common_xingxingliang.png" : "common_xingxinghui.png").setScale(0.6f);
+	};
+	std::vector<Weapon> rows;
+	const std::pair<const char *, const char *> kinds[] = {{"破军枪", "red.png"}, {"青霜剑", "orange.png"}, {"流云扇", "purple.png"}, {"虎贲甲", "blue.png"}, {"踏雪靴", "green.png"}};
+	for(int i = 0; i < 500; i++)
+		rows.push_back({kinds[i % 5].first, "gold.png", kinds[i % 5].second, 5 - i % 5, 5 - i % 5, 4200 - 8 * i});
+	list.set_data(rows);
+	list.click_item(2);
+	auto &bar = put<ScrollBar>({514, 352}, Size{10, 352}, Size{10, 1600}, DIRECTION_VERTICAL);
+	list.scrollHandler = [&] { bar.slideTo(0.8f); };
+	list.setOffset(list.offset() + Vec2{0, 30});
+}
+
+void WidgetPageTest::tabs()
+{
+	std::vector<MenuItem *> items;
+	float y = 480;
+	for(const char *name : {"强化", "镶嵌", "洗练"}) {
+		auto &item = put<MenuItem>({86, y}, "common_tab.png", "common_tab_on.png");
+		auto &title = item.make<Label>(name, 20);
+		title.name = "title";
+		title.setPosition(item.size().width / 2, item.size().height / 2);
+		items.push_back(&item);
+		y -= 68;
+	}
+	Tab({.items = items});
+}
+
+// Pages of icons, turned to the second.
+void WidgetPageTest::grid()
+{
+	put<Panel>({765, 515}, "common_plate.png", Size{356, 196});
+	auto &list = List<int>::in(area({597, 428}, {336, 174}), {.repeat_x = 4, .repeat_y = 2, .align_page = true});
+	list.renderItemHandler = [&](ListItem &cell, int count) {
+		in<Sprite>(cell, {0, 0}, count % 3 ? "blue.png" : "common_tubiaokuang.png").stretchTo({72, 72});
+		if(count % 3)
+			in<Sprite>(cell, {0, 0}, count % 2 ? "coin.png" : "exp.png").stretchTo({64, 64});
+		in<Sprite>(cell, {0, 0}, "common_tubiaoxuanzhongkuang.png").stretchTo({84, 84});
+		cell.selectedBox = cell.children().back();
+	};
+	list.set_data(std::vector<int>{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15});
+	list.set_page(2);
+	list.click_item(11);
+}
+
+void WidgetPageTest::texts()
+{
+	put<Panel>({765, 390}, "common_toast.png", Size{420, 40});
+	auto &gain = put<HtmlText>({0, 0}, Markup("获得 ") + colored(4, "青霜剑") + Markup(" ×1 和 ") + colored(1, "灵丹 <3>"), HtmlTextOptions{.alignment = ALIGNMENT_BOTTOM_LEFT});
+	gain.setPosition(765 - gain.size().width / 2, 378);
+	auto &rules = put<HtmlText>({172, 166}, Markup("强化有成，攻击") + colored(1, "大增") + Markup("；若不成，<font color=\"red\">等级不降</font>。可用") + colored(3, "护符") +
+		Markup("保底，每日<font color=\"golden\">三枚</font>。<br>灯火之下，人人皆可为将。"), HtmlTextOptions{.line_size = {340, 24}, .paper = true});
+	(void)rules;
+	put<Panel>({672, 130}, "common_plate.png", Size{170, 130});
+	auto &chat = put<TextPanel>({597, 76}, Size{150, 108}, 14);
+	for(const char *line : {"阿青：走不走？", "老陈：再打一局", "阿青：好 <br>", "老陈：枪来！", "阿青：看剑"})
+		chat.addContent(line);
+	auto &column = put<LinearLayout>({770, 66});
+	for(const char *line : {"攻击 +148", "暴击 +29", "气血 +310"}) {
+		auto label = std::make_shared<Label>(line, 16);
+		label->setColor(GLOW);
+		column.addNode(label);
+	}
+}
+
+void WidgetPageTest::bars()
+{
+	auto &bar = put<ProcessBar>({765, 38});
+	bar.setPercentage(62);
+	std::vector<Sprite *> digits;
+	for(int i = 0; i < 4; i++)
+		digits.push_back(&put<Sprite>({938.f - 26 * i - (i > 1 ? 12 : 0), 170}));
+	CountDown("common_num_yellow_", digits).update_display(754);
+}
+}
+
+// All of them on one page, to be looked at: build/check/widgets.png.
+TEST_F(WidgetPageTest, Page)
+{
+	put<Fill>({0, 0}, Size{960, 640}, Rgb{0x6E, 0x4A, 0x31});
+	tabs();
+	dialog();
+	equipment();
+	grid();
+	texts();
+	bars();
+	struct Row {
+		int rank;
+		std::string player_name;
+		int hurt, hurt_rate;
+	};
+	struct {
+		int rank = 4, hurt = 81200, hurt_rate = 812;
+		std::vector<Row> rank_list{{1, "陆小楼", 318000, 3180}, {2, "白衣剑客", 240000, 2400}, {3, "花木", 121000, 1210}, {4, "我", 81200, 812}, {5, "老陈", 9000, 90}, {6, "阿青", 100, 1}};
+	} ranking;
+	auto &ranks = put<HurtRank>({585, 262});
+	ranks.updateHurtRankList(ranking);
+	ranks.showRankView();
+	for(int i = 0; i < 20; i++)
+		the<Theatre>().tick(1.0 / 60);
+	look();
+	keep("widgets");
+}
