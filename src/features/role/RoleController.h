@@ -1,0 +1,83 @@
+#pragma once
+#include "net/messages/pt_13.h"
+#include <set>
+
+// The player's own role under the server's names for its fields. A number that never came is 0, a text "0".
+struct RoleInfo : DATA_GEN_ATTR, DATA_BATTLE_ATTR {
+	RoleInfo() { name = guild_name = "0"; }
+};
+
+// What the server says of the player's own role, except for what the bag holds.
+class RoleController
+{
+public:
+	RoleInfo &getRoleInfo() { return role; } // the live record
+	void store(const SCMD13000 &record);
+
+	const std::string &get_name() const { return role.name; }
+	int get_career() const { return role.career; } // Career
+	int get_gender() const { return role.gender; } // GenderType
+	int get_lv() const { return role.lv; }
+	int get_exp() const { return role.exp; } // within the level
+	int get_vip() const { return role.vip; }
+	int get_reg_time() const { return role.reg_time; }
+	int get_server_num() const { return role.server_num; }
+	int get_player_sn() const { return role.player_sn; } // on its server
+
+	int get_coin() const { return role.coin; }
+	int get_gold() const { return role.gold; } // bought with money
+	int get_prestige() const { return role.prestige; }
+	int get_experience() const { return role.experience; } // for learning skills
+	int get_fighting_spirit() const { return role.fighting_spirit; }
+	int get_strategy() const { return role.strategy; } // for formations
+	int get_ps() const { return role.ps; }			   // stamina
+	int get_ps_lim() const { return role.ps_lim; }
+
+	ObjId get_guild_id() const { return role.guild_id; }
+	const std::string &get_guild_name() const { return role.guild_name; }
+	int get_guild_pos() const { return role.guild_pos; } // GUILD_POSITION
+
+	int get_mount_id() const { return role.mount_id; } // ridden, 0 for none; so with the others
+	int get_wing_id() const { return role.wing_id; }
+	int get_title_id() const { return role.title_id; }
+	int get_jade_stone_suite_id() const { return role.jade_stone_suite_id; }
+	int get_shining_weapon_id() const { return role.shining_weapon; }
+
+	int get_power() const { return role.power; }
+	int64_t get_hp() const { return role.hp; }
+	int get_force() const { return role.force; }
+	int get_attack() const { return role.total_attack; }
+	int get_ext_attack() const { return role.ext_attack; }
+	int get_int_attack() const { return role.int_attack; }
+	int get_total_defence() const { return role.total_defence; }
+	int get_int_defence() const { return role.int_defence; }
+	int get_hit() const { return role.hit; }
+	int get_dodge() const { return role.dodge; }
+	int get_crit() const { return role.crit; }
+	int get_tenacity() const { return role.tenacity; }
+	int get_ap() const { return role.ap; }
+	int get_block() const { return role.block; }
+	int get_blessing() const { return role.blessing; }
+	int get_accuracy() const { return role.accuracy; }
+	int get_cursing() const { return role.cursing; }
+
+	ObjId getRoleID() const { return id; }
+	void setRoleID(ObjId to) { id = to; }
+	const std::string &get_account_name() const { return account; }
+	void set_account_name(const std::string &name) { account = name; }
+	const std::string &getServerName() const { return server; }
+	void setServerName(const std::string &name) { server = name; }
+
+	// Functions of the game by FunctionIDS. A new one stays new until the player has seen it.
+	bool is_function_open(int function) const { return open.contains(function); }
+	bool isNewOpenfunction(int function) const { return fresh.contains(function); }
+	void removeNewOpenfunction(int function) { fresh.erase(function); }
+	void openFunctions(const std::vector<int16_t> &all) { open = {all.begin(), all.end()}; }
+	void openNewFunction(int function);
+
+private:
+	RoleInfo role;
+	ObjId id;
+	std::string account, server;
+	std::set<int> open, fresh;
+};
