@@ -1,6 +1,7 @@
 #include "app/Boot.h"
 #include "app/GameMgr.h"
 #include "core/Log.h"
+#include "core/MultiLang.h"
 #include "core/Random.h"
 #include "engine/Errors.h"
 #include "engine/FileSystem.h"
@@ -55,6 +56,7 @@ void Boot::run()
 				record.bootRegion = 1;
 		}
 		setSearchPaths();
+		the<MultiLang>().load();
 		const Size window = the<Theatre>().visibleSize(), frame = the<Theatre>().frameSize();
 		bootLog("origin size, w:%.2f, h:%.2f. lastsize width:%.2f, height:%.2f", frame.width, frame.height, window.width,
 				window.height);

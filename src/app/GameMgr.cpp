@@ -76,7 +76,7 @@ std::shared_ptr<Stage> GameMgr::titleScene()
 	scene->make<Fill>(all, Rgb{255, 255, 255});
 	if(!hidden) {
 		the<Frames>().addSheet("ui/jiazai");
-		auto &backdrop = scene->make<Sprite>("images/title.jpg");
+		auto &backdrop = scene->make<Sprite>("images/background/title.jpg");
 		backdrop.setPosition(all.width / 2, all.height / 2);
 		const Size its = backdrop.size();
 		if(its.width > 0)

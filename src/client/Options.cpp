@@ -1,37 +1,87 @@
 #include "client/Options.h"
+#include "engine/FileSystem.h"
 #include <cstdio>
 #include <cstdlib>
 
-const char *const OPTIONS_HELP = R"(--offscreen      draw without a window
---seconds N      end after N seconds
---shots FOLDER   save a picture every second
---size WxH       size of the window in pixels
+const char *const OPTIONS_HELP = R"(--host NAME[:PORT]  the game server
+--data FOLDER       what the game keeps: settings, downloads (data)
+--set KEY=VALUE     a setting in place of the one in game.ini or platform.ini
+--settings FILE     several of them, in a section [root]
+--size WxH          size of the window in pixels (1136x640)
+--offscreen         draw without a window; time then runs as fast as it can
+--silent            no sound
+--seconds N         end after N seconds
+--shots FOLDER      save a picture every second
+--script FILE       play input from a file: seconds, then "tap X Y", "drag X Y X Y", "key NAME", "text ..." or "shot NAME"
+--print "TABLE ID"  print a row of a design table, or the ids of them all
 )";
+
+namespace {
+bool readHost(Options &options, const std::string &value)
+{
+	const size_t colon = value.rfind(':');
+	options.settings["host"] = value.substr(0, colon);
+	if(colon != value.npos)
+		options.settings["port"] = value.substr(colon + 1);
+	return !value.empty();
+}
+
+bool readSetting(Options &options, const std::string &value)
+{
+	const size_t sign = value.find('=');
+	if(sign == value.npos || sign == 0)
+		return false;
+	options.settings[value.substr(0, sign)] = value.substr(sign + 1);
+	return true;
+}
+
+bool readSettings(Options &options, const std::string &path)
+{
+	const auto text = readFile(path);
+	if(!text)
+		return false;
+	for(size_t start = 0; start < text->size();) {
+		const size_t end = std::min(text->find('\n', start), text->size());
+		readSetting(options, text->substr(start, end - start));
+		start = end + 1;
+	}
+	return true;
+}
+
+bool readSize(Options &options, const std::string &value)
+{
+	return std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height) == 2 && options.width > 0 &&
+		   options.height > 0;
+}
+}
 
 Options readOptions(int argc, const char *const *argv)
 {
 	Options options;
-	const auto wrong = [&](const std::string &what) { options.error = what + "\n" + OPTIONS_HELP; };
+	const std::map<std::string, bool *> switches = {
+		{"--help", &options.help}, {"--offscreen", &options.offscreen}, {"--silent", &options.silent}};
+	const std::map<std::string, std::string *> texts = {{"--shots", &options.shots},	 {"--script", &options.script},
+														{"--package", &options.package}, {"--data", &options.data},
+														{"--print", &options.table}};
+	const std::map<std::string, bool (*)(Options &, const std::string &)> others = {
+		{"--host", readHost},
+		{"--set", readSetting},
+		{"--settings", readSettings},
+		{"--size", readSize},
+		{"--seconds", [](Options &its, const std::string &value) { return (its.seconds = std::atof(value.c_str())) > 0; }}};
 	for(int i = 1; i < argc; i++) {
 		const std::string name = argv[i];
-		if(name == "--help") {
-			options.help = true;
+		if(const auto it = switches.find(name); it != switches.end()) {
+			*it->second = true;
 			continue;
 		}
-		if(name == "--offscreen") {
-			options.offscreen = true;
-			continue;
-		}
-		const char *value = i + 1 < argc ? argv[++i] : "";
-		if(name == "--seconds")
-			options.seconds = std::atof(value);
-		else if(name == "--shots")
-			options.shots = value;
-		else if(name != "--size")
-			return wrong("unknown option " + name), options;
-		else if(std::sscanf(value, "%dx%d", &options.width, &options.height) != 2 || options.width < 1 ||
-				options.height < 1)
-			return wrong("a size reads 1136x640"), options;
+		const char *value = i + 1 < argc ? argv[++i] : nullptr;
+		const auto text = texts.find(name);
+		const auto other = others.find(name);
+		if(value && text != texts.end())
+			*text->second = value;
+		else if(!value || other == others.end() || !other->second(options, value))
+			options.error = "not understood: " + name + (value ? std::string(" ") + value : "") + "\n" + OPTIONS_HELP;
 	}
 	return options;
 }

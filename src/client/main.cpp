@@ -1,7 +1,8 @@
+#include "client/Client.h"
 #include "client/Options.h"
+#include "client/PrintTable.h"
 #include "engine/FileSystem.h"
-#include "engine/Label.h"
-#include "engine/Theatre.h"
+#include "engine/Script.h"
 #include "engine/Window.h"
 #include <chrono>
 #include <fmt/format.h>
@@ -9,40 +10,53 @@
 #include <thread>
 
 namespace {
-using Clock = std::chrono::steady_clock;
-using Seconds = std::chrono::duration<double>;
-constexpr double LONGEST_FRAME = 0.1; // after a standstill time goes on, it doesn't jump
+constexpr double LONGEST_FRAME = 0.1;	  // after a standstill time goes on, it doesn't jump
+constexpr double OFFSCREEN_FRAME = 1 / 30.0; // nobody looks, so frames needn't wait for the clock
 
-std::shared_ptr<Stage> firstStage()
-{
-	auto stage = std::make_shared<Stage>();
-	auto &title = stage->make<Label>("影战", 72);
-	title.setPosition(stage->size().width / 2, stage->size().height / 2);
-	return stage;
-}
-
-// One run of the game, from its start to its end or restart.
-void play(const std::shared_ptr<Window> &window, const Options &options)
-{
-	Runtime run;
-	run.keep(window);
-	the<Theatre>().setFrameSize(window->frameSize());
-	the<Theatre>().show(firstStage());
-	const auto start = Clock::now();
-	auto last = start;
-	int shots = 0;
-	while(!window->closed()) {
-		const auto now = Clock::now();
-		const double passed = Seconds(now - start).count();
-		if(options.seconds > 0 && passed >= options.seconds)
-			return;
-		window->listen();
-		the<Theatre>().tick(std::min(LONGEST_FRAME, Seconds(now - last).count()));
+// How much time passes from frame to frame.
+class Pace {
+public:
+	explicit Pace(bool offscreen) : offscreen(offscreen) {}
+	double next(double shortest)
+	{
+		if(!offscreen)
+			std::this_thread::sleep_until(last + std::chrono::duration<double>(shortest));
+		const auto now = std::chrono::steady_clock::now();
+		const double passed = std::chrono::duration<double>(now - last).count();
 		last = now;
-		window->draw(the<Theatre>());
-		if(!options.shots.empty() && passed >= shots)
-			window->saveScreenshot(fmt::format("{}/{:04}.png", options.shots, shots++));
-		std::this_thread::sleep_until(now + Seconds(window->shortestFrame()));
+		return offscreen ? OFFSCREEN_FRAME : std::min(LONGEST_FRAME, passed);
+	}
+
+private:
+	const bool offscreen;
+	std::chrono::steady_clock::time_point last = std::chrono::steady_clock::now();
+};
+
+void play(const Options &options)
+{
+	const auto window = std::make_shared<Window>(
+		WindowOptions{.title = "影战", .width = options.width, .height = options.height, .offscreen = options.offscreen});
+	const auto save = [&](const std::string &name) { window->saveScreenshot(options.shots + "/" + name + ".png"); };
+	if(!options.shots.empty())
+		makeDirectories(options.shots);
+	Script script(options.script.empty() ? "" : readFile(options.script).value_or(""));
+	if(!options.shots.empty())
+		script.shot = save;
+	Client client({.package = options.package,
+				   .data = options.data,
+				   .settings = options.settings,
+				   .window = window,
+				   .sound = !options.silent && !options.offscreen});
+	Pace pace(options.offscreen);
+	double time = 0;
+	for(int shots = 0; options.seconds <= 0 || time < options.seconds;) {
+		const double dt = pace.next(window->shortestFrame());
+		time += dt;
+		script.tick(dt);
+		if(!client.tick(dt))
+			return;
+		if(!options.shots.empty() && time >= shots)
+			save(fmt::format("{:04}", shots++));
 	}
 }
 }
@@ -55,11 +69,9 @@ int main(int argc, char **argv)
 		return options.help ? 0 : 2;
 	}
 	try {
-		if(!options.shots.empty())
-			makeDirectories(options.shots);
-		const auto window = std::make_shared<Window>(WindowOptions{
-			.title = "影战", .width = options.width, .height = options.height, .offscreen = options.offscreen});
-		play(window, options);
+		if(!options.table.empty())
+			return printTable(options) ? 0 : 1;
+		play(options);
 	} catch(const std::exception &error) {
 		std::cerr << error.what() << "\n";
 		return 1;

@@ -54,7 +54,8 @@ ArmatureData::Movement readMovement(const json &from, const ArmatureData &data)
 	movement.loop = from.value("loop", false);
 	movement.blend = from.value("blend", 0.0f);
 	movement.tracks.resize(data.bones.size());
-	for(auto &[name, keys] : from.value("bones", json::object()).items()) {
+	const json tracks = from.value("bones", json::object());
+	for(auto &[name, keys] : tracks.items()) {
 		const int bone = data.bone(name);
 		if(bone < 0)
 			continue;

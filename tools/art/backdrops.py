@@ -190,7 +190,7 @@ def login(c):
 
 def name_logo(c, w, h):
     """The game's name, cut in ink with lamp lines, and its seal."""
-    c.translate(-482, -206)
+    c.translate(-482, -320)  # its place on the whole screen, so that it may be shown centred
     for ch, x, y, s in (('影', 392, 196, 172), ('战', 552, 214, 172)):
         g = moved(glyph(ch, s, tol=2.2), x, y)
         layer(c, lambda q: fill(q, g, '#C24A1C'), blur=12, alpha=.55)

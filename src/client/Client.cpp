@@ -1,0 +1,65 @@
+#include "client/Client.h"
+#include "app/GameMgr.h"
+#include "app/PlatformSdk.h"
+#include "client/StartList.h"
+#include "config/GameCfg.h"
+#include "core/GameClock.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "engine/Audio.h"
+#include "engine/FileSystem.h"
+#include "engine/Files.h"
+#include "engine/Layout.h"
+#include "engine/Theatre.h"
+#include "engine/Window.h"
+
+Client::Client(Launch launch) : launch(std::move(launch))
+{
+	makeDirectories(this->launch.data);
+	start();
+}
+
+Client::~Client() = default;
+
+void Client::start()
+{
+	run = nullptr; // the old one ends before the new one begins
+	run = std::make_unique<Runtime>();
+	the<Files>().setPackage(launch.package);
+	the<Files>().setWritable(launch.data);
+	run->keep<PlatformSdk>(std::make_shared<DesktopSdk>());
+	the<GameCfg>().overrule(launch.settings);
+	the<Theatre>().setFrameSize(launch.frame);
+	if(launch.window) {
+		run->keep(launch.window);
+		the<Theatre>().setFrameSize(launch.window->frameSize());
+	}
+	if(launch.sound)
+		the<Audio>().use(openAudioDevice());
+	the<LayoutStyles>().text = [](const std::string &key) { return the<MultiLang>().find(key); };
+	the<LayoutStyles>().report = [](const std::string &path, const std::string &what) {
+		ccwarn("layout %s lacks: %s", path, what);
+	};
+	fillStartList();
+	if(launch.prepare)
+		launch.prepare();
+	Boot(record).run();
+}
+
+bool Client::tick(double dt)
+{
+	run->makeCurrent();
+	auto &theatre = the<Theatre>();
+	if(launch.window)
+		launch.window->listen();
+	the<GameClock>().tick(dt * theatre.timeScale());
+	theatre.tick(dt);
+	if(launch.window)
+		launch.window->draw(theatre);
+	const auto &shell = the<GameMgr>();
+	if(shell.wantsToQuit() || (launch.window && launch.window->closed()))
+		return false;
+	if(shell.wantsReset())
+		start();
+	return true;
+}

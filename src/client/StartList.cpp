@@ -1,0 +1,91 @@
+#include "client/StartList.h"
+#include "app/GameMgr.h"
+#include "engine/Runtime.h"
+#include "harness/TestLayer.h"
+
+namespace {
+struct Controller {
+	const char *name;
+	void (*start)(); // null while the feature isn't built
+};
+
+template <class Feature> void start()
+{
+	the<Feature>().start();
+}
+
+// Several hear the same message; this order decides who is first.
+// clang-format off
+constexpr Controller CONTROLLERS[] = {
+	{"LoginController", nullptr},
+	{"TaskController", nullptr},
+	{"DungeonController", nullptr},
+	{"EquipController", nullptr},
+	{"WeaponController", nullptr},
+	{"MountController", nullptr},
+	{"SkillController", nullptr},
+	{"PackController", nullptr},
+	{"RoleController", nullptr},
+	{"SceneController", nullptr},
+	{"ChatController", nullptr},
+	{"AttackFormController", nullptr},
+	{"FriendController", nullptr},
+	{"RankController", nullptr},
+	{"AntiRevelController", nullptr},
+	{"ArenaController", nullptr},
+	{"WorldBossController", nullptr},
+	{"DailyTaskController", nullptr},
+	{"GuardBarrierController", nullptr},
+	{"HuntController", nullptr},
+	{"ParkourController", nullptr},
+	{"GuildController", nullptr},
+	{"TargetController", nullptr},
+	{"EatingGameController", nullptr},
+	{"MailController", nullptr},
+	{"MultiCopyController", nullptr},
+	{"AbyssController", nullptr},
+	{"PvpController", nullptr},
+	{"MarsController", nullptr},
+	{"QiecuoController", nullptr},
+	{"Team3v3Controller", nullptr},
+	{"GuildBattleController", nullptr},
+	{"CustomerServiceController", nullptr},
+	{"PlayingMethodController", nullptr},
+	{"RewardController", nullptr},
+	{"CampController", nullptr},
+	{"GuideManager", nullptr},
+	{"TrainingController", nullptr},
+	{"QTEController", nullptr},
+	{"DemonController", nullptr},
+	{"TowerController", nullptr},
+	{"SacredWeaponController", nullptr},
+	{"DrawController", nullptr},
+	{"MallController", nullptr},
+	{"MysticMallController", nullptr},
+	{"RechargeController", nullptr},
+	{"StrengthCompareCtrl", nullptr},
+	{"WingController", nullptr},
+	{"ActivityController", nullptr},
+	{"SystemController", nullptr},
+	{"TitleController", nullptr},
+	{"TrialBarrierController", nullptr},
+	{"RingController", nullptr},
+	{"CampWarController", nullptr},
+	{"GeneralController", nullptr},
+	{"ExpeditionController", nullptr},
+	{"RedPacketController", nullptr},
+	{"ShiningWeaponController", nullptr},
+	{"HandbookController", nullptr},
+	{"GuildSavageAssaultController", nullptr},
+};
+// clang-format on
+}
+
+void fillStartList()
+{
+	auto &shell = the<GameMgr>();
+	for(auto &controller : CONTROLLERS)
+		if(controller.start)
+			shell.startList.push_back(controller.start);
+	shell.testScenes["armature"] = TestLayer::create;
+}

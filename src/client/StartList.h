@@ -1,0 +1,4 @@
+#pragma once
+
+// Tells the shell which controllers there are, in the order in which they hear messages, and which screens.
+void fillStartList();
