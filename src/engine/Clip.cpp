@@ -1,30 +1,44 @@
 #include "engine/Clip.h"
 #include "engine/Painter.h"
 
-Clip::Clip(std::shared_ptr<Node> stencil, bool inverted) : stencil(std::move(stencil)), inverted(inverted) {}
+Clip::Clip(std::shared_ptr<Node> stencil, bool inverted) : inverted(inverted)
+{
+	setStencil(std::move(stencil));
+}
 
-void Clip::visitBelow(Painter &painter, const Transform &world)
+void Clip::setStencil(std::shared_ptr<Node> to)
+{
+	if(stencil && stencil->parent() == this)
+		stencil->remove();
+	stencil = std::move(to);
+	if(!stencil)
+		return;
+	add(stencil); // so that it can move and act
+	drawMyself(*stencil);
+}
+
+void Clip::drawAll(Painter &painter, const Transform &world)
 {
 	if(!stencil || !painter.beginStencil(inverted))
-		return Node::visitBelow(painter, world);
+		return Node::drawAll(painter, world);
 	stencil->drawOn(painter, world);
 	painter.beginStenciled();
-	Node::visitBelow(painter, world);
+	Node::drawAll(painter, world);
 	painter.endStenciled();
 }
 
-void ClipBox::visitBelow(Painter &painter, const Transform &world)
+void ClipBox::drawAll(Painter &painter, const Transform &world)
 {
 	const Rect box = {0, 0, size().width, size().height};
 	if(world.b == 0 && world.c == 0) {
 		const Rect before = painter.clipTo(world.apply(box));
-		Node::visitBelow(painter, world);
+		Node::drawAll(painter, world);
 		return painter.setClip(before);
 	}
 	if(!painter.beginStencil(false))
-		return Node::visitBelow(painter, world);
+		return Node::drawAll(painter, world);
 	painter.rectangle(box, world, {});
 	painter.beginStenciled();
-	Node::visitBelow(painter, world);
+	Node::drawAll(painter, world);
 	painter.endStenciled();
 }

@@ -7,10 +7,10 @@ class Clip : public Node
 {
 public:
 	explicit Clip(std::shared_ptr<Node> stencil = nullptr, bool inverted = false);
-	void setStencil(std::shared_ptr<Node> to) { stencil = std::move(to); }
+	void setStencil(std::shared_ptr<Node> to);
 
 protected:
-	void visitBelow(Painter &painter, const Transform &world) override;
+	void drawAll(Painter &painter, const Transform &world) override;
 
 private:
 	std::shared_ptr<Node> stencil;
@@ -24,6 +24,6 @@ public:
 	explicit ClipBox(Size size) { setSize(size); }
 
 protected:
-	void visitBelow(Painter &painter, const Transform &world) override;
+	void drawAll(Painter &painter, const Transform &world) override;
 	bool clipsAway(Vec2 world) const override { return !holds(world); }
 };

@@ -341,10 +341,15 @@ void Node::visit(Painter &painter, const Transform &parentWorld, int parentAlpha
 	worldAlpha = alpha * parentAlpha / 255;
 	worldTint = {uint8_t(tint.r * parentTint.r / 255), uint8_t(tint.g * parentTint.g / 255),
 				 uint8_t(tint.b * parentTint.b / 255)};
-	const Transform world = parentWorld * toParent();
-	drawKids(painter, world, 0, firstInFront());
+	drawAll(painter, parentWorld * toParent());
+}
+
+void Node::drawAll(Painter &painter, const Transform &world)
+{
+	const size_t front = firstInFront();
+	drawKids(painter, world, 0, front);
 	draw(painter, world);
-	visitBelow(painter, world);
+	drawKids(painter, world, front, kids.size());
 }
 
 void Node::drawKids(Painter &painter, const Transform &world, size_t from, size_t to)
@@ -357,9 +362,4 @@ void Node::drawKids(Painter &painter, const Transform &world, size_t from, size_
 void Node::drawChild(Node &child, Painter &painter, const Transform &world)
 {
 	child.visit(painter, world, passesOpacity ? worldAlpha : 255, passesColor ? worldTint : Rgb{});
-}
-
-void Node::visitBelow(Painter &painter, const Transform &world)
-{
-	drawKids(painter, world, firstInFront(), kids.size());
 }

@@ -127,7 +127,8 @@ protected:
 	virtual void cleaned() {} // removed for good
 	virtual void update(double) {} // once a tick on the running stage, for nodes that called `animates`
 	virtual void draw(Painter &, const Transform &) {}
-	virtual void visitBelow(Painter &painter, const Transform &world); // draws the children in front; clipping nodes wrap it
+	// Draws the children behind, the node and the children in front; clipping nodes wrap it.
+	virtual void drawAll(Painter &painter, const Transform &world);
 	virtual bool clipsAway(Vec2 /*world*/) const { return false; }	   // whether its children can't be touched there
 	void animates(bool on);
 	// A child that this node draws itself, in its own `draw`, with `drawChild`.

@@ -116,6 +116,7 @@ TEST_F(PictureTest, StencilsClipWithinEachOtherAndInverted)
 		return made;
 	};
 	auto &outer = put<Clip>({0, 0}, fill(100, 100, 200, 200, WHITE));
+	outer.children()[0]->tag = 7;
 	outer.add(fill(0, 0, 960, 640, RED));
 	auto inner = std::make_shared<Clip>(fill(150, 150, 300, 50, WHITE), true);
 	inner->add(fill(0, 0, 960, 640, BLUE));
@@ -130,6 +131,11 @@ TEST_F(PictureTest, StencilsClipWithinEachOtherAndInverted)
 	EXPECT_EQ(at(200, 260), GREEN);
 	EXPECT_EQ(at(310, 260), INK);
 	EXPECT_EQ(at(405, 405), GREEN);
+	outer.child(7)->run(moveBy(0.1, {0, 300})); // the hole wanders
+	the<Theatre>().tick(0.1);
+	look();
+	EXPECT_EQ(at(200, 170), INK);
+	EXPECT_EQ(at(200, 500), BLUE);
 }
 
 TEST_F(PictureTest, ABoxClipsAlsoWhenItIsTurned)
@@ -137,6 +143,7 @@ TEST_F(PictureTest, ABoxClipsAlsoWhenItIsTurned)
 	auto &box = put<ClipBox>({100, 100}, Size{100, 100});
 	auto &inner = box.make<ClipBox>(Size{500, 50});
 	inner.make<Fill>(Size{500, 500}, RED);
+	inner.make<Fill>(Size{500, 500}, BLUE).setDepth(-1);
 	look();
 	EXPECT_EQ(inked(), (Rect{100, 100, 100, 50}));
 	box.setRotation(90);
