@@ -1,0 +1,15 @@
+#include "app/update/UpdateEvent.h"
+#include "core/Format.h"
+
+const char *nameOf(UpdateEvent event)
+{
+	constexpr const char *NAMES[] = {"EVENT_ALREADY_NEW", "EVENT_NEW_RUNTIME",		"EVENT_NEW_VERSION",
+									 "EVENT_STARTDOWN",	  "EVENT_PROGRESS_OVERALL", "EVENT_COMPLETE",
+									 "EVENT_VERSION_ERR", "EVENT_NETWORK_ERR",		"EVENT_USER_CANCEL"};
+	return NAMES[static_cast<int>(event)];
+}
+
+std::string UpdateNews::sizes() const
+{
+	return fill("%dKB/%dKB", {done / 1024, total / 1024});
+}
