@@ -1,0 +1,60 @@
+#include "net/Codec.h"
+#include "net/messages/pt_10.h"
+#include "net/messages/pt_12.h"
+#include "net/messages/pt_13.h"
+#include <benchmark/benchmark.h>
+
+namespace {
+SCMD13000 message(SCMD13000)
+{
+	return {.ga = {.name = "影中客", .career = 1, .gender = 2, .guild_name = "灯影会"},
+			.ba = {.hp = 1200, .hpLim = 1200}};
+}
+
+SCMD12002 message(SCMD12002)
+{
+	SCMD12002 entry{.scene = ObjId(40010001), .self = DATA_SCENE_SELF{480, 120}};
+	for(int i = 0; i < 50; i++)
+		entry.roles.push_back({.player_id = ObjId(1000 + i), .name = "影中客" + std::to_string(i), .career = 1});
+	return entry;
+}
+
+SCMD10006 message(SCMD10006)
+{
+	return {.check = 7};
+}
+
+void count(benchmark::State &state, size_t frame)
+{
+	state.SetBytesProcessed(static_cast<int64_t>(state.iterations() * frame));
+	state.SetItemsProcessed(static_cast<int64_t>(state.iterations()));
+}
+
+template <class M> void encoding(benchmark::State &state)
+{
+	const M sent = message(M());
+	std::string buffer;
+	for(auto _ : state) {
+		buffer.clear();
+		encode(sent, buffer);
+		benchmark::DoNotOptimize(buffer.data());
+	}
+	count(state, buffer.size());
+}
+
+template <class M> void decoding(benchmark::State &state)
+{
+	std::string frame;
+	encode(message(M()), frame);
+	for(auto _ : state)
+		benchmark::DoNotOptimize(decode<M>(std::string_view(frame).substr(FRAME_HEADER)));
+	count(state, frame.size());
+}
+}
+
+BENCHMARK(encoding<SCMD13000>)->Name("encode/role record");
+BENCHMARK(encoding<SCMD12002>)->Name("encode/scene with 50 players");
+BENCHMARK(encoding<SCMD10006>)->Name("encode/heartbeat");
+BENCHMARK(decoding<SCMD13000>)->Name("decode/role record");
+BENCHMARK(decoding<SCMD12002>)->Name("decode/scene with 50 players");
+BENCHMARK(decoding<SCMD10006>)->Name("decode/heartbeat");

@@ -1,0 +1,126 @@
+#include "engine/Http.h"
+#include "engine/Errors.h"
+#include "engine/Theatre.h"
+#include <cstdio>
+#include <curl/curl.h>
+#include <utility>
+
+namespace {
+struct CloseFile {
+	void operator()(std::FILE *file) const { std::fclose(file); }
+};
+}
+
+struct Http::Transfer {
+	HttpRequest request;
+	HttpAnswer answer;
+	std::unique_ptr<std::FILE, CloseFile> file;
+	std::unique_ptr<CURL, void (*)(CURL *)> handle{curl_easy_init(), curl_easy_cleanup};
+	int64_t received = 0, told = 0;
+
+	bool take(const char *bytes, size_t size)
+	{
+		received += static_cast<int64_t>(size);
+		if(request.saveTo.empty())
+			answer.body.append(bytes, size);
+		return request.saveTo.empty() || (file && std::fwrite(bytes, 1, size, file.get()) == size);
+	}
+	bool closeFile() { return !file || std::fclose(file.release()) == 0; }
+};
+
+struct Http::Running {
+	std::unique_ptr<CURLM, CURLMcode (*)(CURLM *)> multi{curl_multi_init(), curl_multi_cleanup};
+	std::unordered_map<void *, std::shared_ptr<Transfer>> transfers;
+	bool polled = false;
+
+	~Running()
+	{
+		for(auto &[handle, transfer] : transfers)
+			curl_multi_remove_handle(multi.get(), handle);
+	}
+};
+
+Http::Http()
+{
+	curl_global_init(CURL_GLOBAL_DEFAULT);
+	running = std::make_unique<Running>();
+}
+
+Http::~Http()
+{
+	running.reset();
+	curl_global_cleanup();
+}
+
+void Http::perform(HttpRequest request)
+{
+	constexpr long SILENCE = 15; // seconds without a byte that end a transfer
+	const auto transfer = std::make_shared<Transfer>();
+	CURL *handle = transfer->handle.get();
+	const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(handle, option, value); };
+	transfer->request = std::move(request);
+	const HttpRequest &wanted = transfer->request;
+	if(!wanted.saveTo.empty())
+		transfer->file.reset(std::fopen(wanted.saveTo.c_str(), "wb"));
+
+	set(CURLOPT_URL, wanted.url.c_str());
+	set(CURLOPT_PROTOCOLS_STR, "http,https");
+	set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+	set(CURLOPT_FOLLOWLOCATION, long(wanted.redirects > 0));
+	set(CURLOPT_MAXREDIRS, long(wanted.redirects));
+	set(CURLOPT_TIMEOUT, long(wanted.timeout));
+	set(CURLOPT_CONNECTTIMEOUT, SILENCE);
+	set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+	set(CURLOPT_LOW_SPEED_TIME, SILENCE);
+	set(CURLOPT_NOSIGNAL, 1L);
+	if(!wanted.post.empty()) {
+		set(CURLOPT_POSTFIELDSIZE, long(wanted.post.size()));
+		set(CURLOPT_POSTFIELDS, wanted.post.c_str());
+	}
+	set(CURLOPT_WRITEDATA, transfer.get());
+	set(
+		CURLOPT_WRITEFUNCTION, +[](char *bytes, size_t, size_t size, void *to) -> size_t {
+			return static_cast<Transfer *>(to)->take(bytes, size) ? size : 0;
+		});
+
+	running->transfers[handle] = transfer;
+	curl_multi_add_handle(running->multi.get(), handle);
+	if(!std::exchange(running->polled, true))
+		the<Theatre>().poll(weak_from_this(), [this] { poll(); });
+}
+
+void Http::poll()
+{
+	if(running->transfers.empty())
+		return;
+	int alive = 0;
+	curl_multi_perform(running->multi.get(), &alive);
+	std::vector<std::shared_ptr<Transfer>> moved;
+	for(auto &[handle, transfer] : running->transfers)
+		if(transfer->received != transfer->told)
+			moved.push_back(transfer);
+	for(auto &transfer : moved) {
+		transfer->told = transfer->received;
+		if(transfer->request.progress)
+			trapped([&] { transfer->request.progress(transfer->received); });
+	}
+	int left = 0;
+	while(const CURLMsg *message = curl_multi_info_read(running->multi.get(), &left))
+		if(message->msg == CURLMSG_DONE)
+			finish(message->easy_handle, message->data.result);
+}
+
+void Http::finish(void *handle, int code)
+{
+	const auto transfer = running->transfers.at(handle);
+	curl_multi_remove_handle(running->multi.get(), handle);
+	running->transfers.erase(handle);
+	long status = 0;
+	curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
+	if(!transfer->closeFile())
+		code = CURLE_WRITE_ERROR;
+	transfer->answer.status = code == CURLE_OK ? static_cast<int>(status) : 0;
+	transfer->answer.transportCode = code;
+	if(transfer->request.complete)
+		trapped([&] { transfer->request.complete(transfer->answer); });
+}

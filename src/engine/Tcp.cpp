@@ -1,0 +1,203 @@
+#include "engine/Tcp.h"
+#include <atomic>
+#include <cstring>
+#include <netdb.h>
+#include <netinet/tcp.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <system_error>
+#include <thread>
+#include <unistd.h>
+#include <utility>
+
+namespace {
+class Descriptor
+{
+public:
+	Descriptor() = default;
+	explicit Descriptor(int number) : number(number) {}
+	Descriptor(Descriptor &&other) : number(std::exchange(other.number, -1)) {}
+	Descriptor &operator=(Descriptor &&other)
+	{
+		std::swap(number, other.number);
+		return *this;
+	}
+	~Descriptor()
+	{
+		if(number >= 0)
+			::close(number);
+	}
+	operator int() const { return number; }
+
+private:
+	int number = -1;
+};
+
+// The addresses of a host. A name may take the resolver seconds, so it looks them up beside the main loop, which only
+// asks whether it is done.
+class Addresses
+{
+public:
+	Addresses(const std::string &host, int port) : found(std::make_shared<Found>())
+	{
+		const std::string service = std::to_string(port);
+		if(look(*found, host, service, AI_NUMERICHOST) == EAI_NONAME)
+			std::thread([=, found = found] { look(*found, host, service, 0); }).detach();
+	}
+
+	bool ready() const { return found->ready; }
+	std::string error() const { return found->error ? gai_strerror(found->error) : ""; }
+	// One after another, round and round; null when there is none.
+	const addrinfo *next()
+	{
+		at = at && at->ai_next ? at->ai_next : found->first;
+		return at;
+	}
+
+private:
+	struct Found {
+		~Found()
+		{
+			if(first)
+				freeaddrinfo(first);
+		}
+		std::atomic<bool> ready = false;
+		addrinfo *first = nullptr;
+		int error = 0;
+	};
+
+	static int look(Found &found, const std::string &host, const std::string &service, int flags)
+	{
+		const addrinfo wanted{.ai_flags = flags | AI_NUMERICSERV, .ai_family = AF_UNSPEC, .ai_socktype = SOCK_STREAM};
+		const int error = getaddrinfo(host.c_str(), service.c_str(), &wanted, &found.first);
+		if(error == EAI_NONAME && flags)
+			return error;
+		found.error = error;
+		found.ready = true;
+		return error;
+	}
+
+	std::shared_ptr<Found> found;
+	const addrinfo *at = nullptr;
+};
+
+class Socket : public TcpStream
+{
+public:
+	Socket(std::string host, int port) : host(std::move(host)), port(port) {}
+	explicit Socket(Descriptor accepted) : file(std::move(accepted)) { prepare(); }
+
+	Connect connect() override
+	{
+		if(file < 0 && !begin())
+			return reason.empty() ? Connect::underWay : Connect::failed;
+		pollfd asked{file, POLLOUT, 0};
+		if(poll(&asked, 1, 0) <= 0)
+			return Connect::underWay;
+		int code = 0;
+		socklen_t size = sizeof code;
+		getsockopt(file, SOL_SOCKET, SO_ERROR, &code, &size);
+		return code ? fail(std::strerror(code)) : Connect::made;
+	}
+
+	std::string error() const override { return reason; }
+
+	bool read(std::string &bytes) override
+	{
+		bytes.resize(0x10000);
+		const ssize_t size = recv(file, bytes.data(), bytes.size(), 0);
+		const bool nothing = size < 0 && (errno == EAGAIN || errno == EWOULDBLOCK || errno == EINTR);
+		bytes.resize(std::max<ssize_t>(size, 0));
+		return size > 0 || nothing;
+	}
+
+	size_t write(std::string_view bytes) override
+	{
+		return std::max<ssize_t>(::send(file, bytes.data(), bytes.size(), MSG_NOSIGNAL), 0);
+	}
+
+	void shutDown() override { ::shutdown(file, SHUT_RDWR); }
+
+private:
+	bool begin()
+	{
+		reason.clear();
+		if(!addresses)
+			addresses.emplace(host, port);
+		if(!addresses->ready())
+			return false;
+		const addrinfo *address = addresses->next();
+		if(!address) {
+			fail(addresses->error());
+			addresses.reset(); // the next attempt asks again
+			return false;
+		}
+		file = Descriptor(::socket(address->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0));
+		if(file < 0 || (::connect(file, address->ai_addr, address->ai_addrlen) < 0 && errno != EINPROGRESS)) {
+			fail(std::strerror(errno));
+			return false;
+		}
+		prepare();
+		return true;
+	}
+
+	void prepare()
+	{
+		const int on = 1;
+		setsockopt(file, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+	}
+
+	Connect fail(std::string why)
+	{
+		reason = std::move(why);
+		file = {};
+		return Connect::failed;
+	}
+
+	std::string host, reason;
+	int port = 0;
+	std::optional<Addresses> addresses;
+	Descriptor file;
+};
+
+class Listener : public TcpListener
+{
+public:
+	explicit Listener(int port) : file(::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0))
+	{
+		const int on = 1;
+		setsockopt(file, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+		sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(static_cast<uint16_t>(port))};
+		address.sin_addr.s_addr = htonl(INADDR_ANY);
+		if(::bind(file, reinterpret_cast<sockaddr *>(&address), sizeof address) || ::listen(file, 64))
+			throw std::system_error(errno, std::generic_category(), "port " + std::to_string(port));
+	}
+
+	int port() const override
+	{
+		sockaddr_in address{};
+		socklen_t size = sizeof address;
+		getsockname(file, reinterpret_cast<sockaddr *>(&address), &size);
+		return ntohs(address.sin_port);
+	}
+
+	std::unique_ptr<TcpStream> accept() override
+	{
+		Descriptor accepted(::accept4(file, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC));
+		return accepted < 0 ? nullptr : std::make_unique<Socket>(std::move(accepted));
+	}
+
+private:
+	Descriptor file;
+};
+}
+
+std::unique_ptr<TcpStream> Tcp::open(const std::string &host, int port)
+{
+	return std::make_unique<Socket>(host, port);
+}
+
+std::unique_ptr<TcpListener> Tcp::listen(int port)
+{
+	return std::make_unique<Listener>(port);
+}

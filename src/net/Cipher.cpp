@@ -1,0 +1,22 @@
+#include "net/Cipher.h"
+#include <nettle/arcfour.h>
+#include <stdexcept>
+
+struct Cipher::State : arcfour_ctx {
+};
+
+Cipher::Cipher(std::string_view key) : state(std::make_unique<State>())
+{
+	if(key.empty())
+		throw std::invalid_argument("a cipher needs a key");
+	key = key.substr(0, ARCFOUR_MAX_KEY_SIZE); // RC4 uses no more of it
+	arcfour_set_key(state.get(), key.size(), reinterpret_cast<const uint8_t *>(key.data()));
+}
+
+Cipher::~Cipher() = default;
+
+void Cipher::apply(std::string &bytes, size_t from)
+{
+	auto *data = reinterpret_cast<uint8_t *>(bytes.data()) + from;
+	arcfour_crypt(state.get(), bytes.size() - from, data, data);
+}

@@ -1,0 +1,158 @@
+#include "net/GameSocket.h"
+#include "config/GameCfg.h"
+#include "core/GameClock.h"
+#include "core/Log.h"
+#include "engine/Errors.h"
+#include "engine/Theatre.h"
+#include "net/Catalogue.h"
+#include "net/Codec.h"
+#include "net/messages/pt_10.h"
+#include <utility>
+
+namespace {
+// An old line may be in the middle of an event, so it lives to the end of the tick.
+void drop(std::shared_ptr<Connection> &line)
+{
+	if(!line)
+		return;
+	line->retire();
+	the<Theatre>().bury(std::move(line));
+}
+
+void call(const std::function<void()> &hook)
+{
+	if(const auto held = hook) // may be replaced while it runs
+		held();
+}
+}
+
+void GameSocket::connect()
+{
+	drop(main);
+	Connection::Owner owner;
+	owner.connected = [this] { call(connectedHook); };
+	owner.closed = [this] { call(disconnectedHook); };
+	owner.failed = [this] {
+		cclog("socket connect failure");
+		call(connectFailureHook);
+	};
+	owner.received = [this](const Frame &frame) {
+		lastCmdTime = the<GameClock>().timeSinceAppStart();
+		traffic.received += frame.length();
+		received(frame);
+	};
+	main = std::make_shared<Connection>("", std::move(owner));
+	main->connect();
+}
+
+void GameSocket::forceDisconnect()
+{
+	if(main)
+		main->disconnect();
+	if(auxiliary)
+		auxiliary->disconnect();
+}
+
+void GameSocket::init_rc4_state(const std::string &key)
+{
+	if(main)
+		main->encipher(key);
+}
+
+void GameSocket::clear_rc4_state()
+{
+	if(main)
+		main->plain();
+}
+
+void GameSocket::send(const Schema &schema, const void *message)
+{
+	if(!main)
+		return;
+	std::string frame;
+	encode(schema, message, frame);
+	cclog("send cmd %d", schema.command);
+	traffic.sent += frame.size();
+	main->send(std::move(frame));
+}
+
+void GameSocket::listen(const Schema &schema, Listener listener)
+{
+	auto &entry = listeners[schema.command];
+	entry.schema = &schema;
+	entry.calls.push_back(std::move(listener));
+}
+
+void GameSocket::received(const Frame &frame)
+{
+	lastCmd = frame.command;
+	cclog("[Protocol] message %d len %d", frame.command, frame.length());
+	const auto heard = listeners.find(frame.command);
+	if(heard == listeners.end()) {
+		if(!the<Catalogue>().fromServer(frame.command))
+			ccerr("unrecognized cmd %d", frame.command);
+		return;
+	}
+	const auto message = heard->second.schema->make();
+	decode(*heard->second.schema, frame.body, message.get());
+	trapped([&] { dispatch(frame.command, message.get()); });
+}
+
+void GameSocket::dispatch(uint16_t command, const void *message)
+{
+	cclog("dispatching message %d", command);
+	const auto heard = listeners.find(command);
+	if(heard == listeners.end())
+		return;
+	auto &calls = heard->second.calls;
+	for(size_t i = 0, count = calls.size(); i < count; i++)
+		calls[i](message);
+}
+
+void GameSocket::setAuxiliaryParams(ObjId player, std::string token)
+{
+	auxPlayer = player;
+	auxToken = std::move(token);
+}
+
+void GameSocket::auxSend(const Schema &schema, const void *message)
+{
+	std::string frame;
+	encode(schema, message, frame);
+	if(!auxiliary)
+		auxConnect();
+	if(auxiliary && auxiliary->state() == Connection::connected)
+		auxiliary->send(std::move(frame));
+	else
+		auxQueue.push_back(std::move(frame));
+}
+
+void GameSocket::auxConnect()
+{
+	auxReset();
+	Connection::Owner owner;
+	owner.connected = [this] { auxConnected(); };
+	owner.closed = owner.failed = [this] { auxReset(); };
+	owner.received = [this](const Frame &frame) { received(frame); };
+	auxiliary = std::make_shared<Connection>("auxiliary ", std::move(owner));
+	auxiliary->connect();
+}
+
+void GameSocket::auxConnected()
+{
+	std::string login;
+	encode(CCMD10010{.player_id = auxPlayer, .token = auxToken}, login);
+	auxiliary->send(std::move(login)); // plain, the last one
+	// The server knows the id in a number's shortest form with 14 digits.
+	char player[32];
+	std::snprintf(player, sizeof player, "%.14g", static_cast<double>(auxPlayer.value()));
+	auxiliary->encipher(player + the<GameCfg>().traffic_key_suffix);
+	for(std::string &frame : std::exchange(auxQueue, {}))
+		auxiliary->send(std::move(frame));
+}
+
+void GameSocket::auxReset()
+{
+	drop(auxiliary);
+	auxQueue.clear();
+}

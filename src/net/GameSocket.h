@@ -1,0 +1,80 @@
+#pragma once
+#include "net/Connection.h"
+#include "net/Message.h"
+#include "net/Schema.h"
+#include <deque>
+
+// The session with the game server: the main line, and an auxiliary one that only carries voice chat. It decides
+// nothing about the session itself; the login controller does.
+class GameSocket
+{
+public:
+	using Hook = std::function<void()>;
+
+	void connect(); // to the server of the start-up settings, with a new line
+	void forceDisconnect();
+	Connection::State get_socket_state() const { return main ? main->state() : Connection::not_connected; }
+
+	// One of each; a later one replaces the earlier.
+	void addConnectedListener(Hook hook) { connectedHook = std::move(hook); }
+	void addDisconnectedListener(Hook hook) { disconnectedHook = std::move(hook); }
+	void addConnectFailureListener(Hook hook) { connectFailureHook = std::move(hook); }
+
+	// Of the main line, both directions. The key never reaches a log.
+	void init_rc4_state(const std::string &key);
+	void clear_rc4_state();
+
+	// Throws when the message is too long; while there is no connection it is lost.
+	template <ClientMessage M> void send(const M &message) { send(SchemaOf<M>::value, &message); }
+
+	// Listeners hear a message in the order in which they came, and stay for the whole run.
+	template <ServerMessage M, class Listener> void on(Listener listener)
+	{
+		listen(SchemaOf<M>::value, [listener = std::move(listener)](const void *message) mutable {
+			if constexpr(std::is_invocable_v<Listener &>)
+				listener();
+			else
+				listener(*static_cast<const M *>(message));
+		});
+	}
+
+	// As if the server had sent it; the simulators do this.
+	template <ServerMessage M> void dispatchMessage(const M &message) { dispatch(M::command.number, &message); }
+
+	uint16_t getLastCmd() const { return lastCmd; }
+	double getLastCmdTime() const { return lastCmdTime; } // of the main line, in seconds of the game clock
+
+	// The auxiliary line logs in with these and opens with the first message.
+	void setAuxiliaryParams(ObjId player, std::string token);
+	template <ClientMessage M> void auxSend(const M &message) { auxSend(SchemaOf<M>::value, &message); }
+
+	struct Traffic {
+		uint64_t sent = 0, received = 0; // bytes on the main line
+	};
+	Traffic traffic;
+
+private:
+	using Listener = std::function<void(const void *message)>;
+	struct Listeners {
+		const Schema *schema;
+		std::deque<Listener> calls; // grows while one of them runs
+	};
+
+	void send(const Schema &schema, const void *message);
+	void auxSend(const Schema &schema, const void *message);
+	void auxConnect();
+	void auxConnected();
+	void auxReset();
+	void listen(const Schema &schema, Listener listener);
+	void received(const Frame &frame);
+	void dispatch(uint16_t command, const void *message);
+
+	std::shared_ptr<Connection> main, auxiliary;
+	Hook connectedHook, disconnectedHook, connectFailureHook;
+	std::unordered_map<uint16_t, Listeners> listeners;
+	uint16_t lastCmd = 0;
+	double lastCmdTime = 0;
+	ObjId auxPlayer;
+	std::string auxToken;
+	std::vector<std::string> auxQueue; // frames that wait for the auxiliary line
+};

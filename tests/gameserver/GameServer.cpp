@@ -1,0 +1,113 @@
+#include "gameserver/GameServer.h"
+#include "gameserver/HeroGrowth.h"
+#include "gameserver/Town.h"
+#include <algorithm>
+
+GameServer::GameServer(std::unique_ptr<TcpListener> listener, std::string trafficKeySuffix)
+	: listener(std::move(listener)), trafficKeySuffix(std::move(trafficKeySuffix))
+{
+	for(const Feature *feature = Feature::first; feature; feature = feature->next)
+		feature->add(*this);
+}
+
+void GameServer::tick()
+{
+	while(auto stream = listener->accept())
+		lines.push_back(std::make_unique<Line>(std::move(stream)));
+	std::vector<Line *> gone;
+	for(const auto &line : lines)
+		if(!listen(*line))
+			gone.push_back(line.get());
+	for(Line *line : gone)
+		left(*line);
+	std::erase_if(lines, [&](auto &line) { return std::find(gone.begin(), gone.end(), line.get()) != gone.end(); });
+}
+
+bool GameServer::listen(Line &line)
+{
+	try {
+		return line.read([&](const Frame &frame) { received(line, frame); });
+	} catch(const std::exception &error) { // costs this client its line, the others nothing
+		if(log)
+			log(line.account + " dropped: " + error.what());
+		line.cut();
+		return false;
+	}
+}
+
+void GameServer::received(Line &line, const Frame &frame)
+{
+	const Schema *asked = catalogue.fromClient(frame.command);
+	if(!asked)
+		return;
+	const auto message = asked->make();
+	decode(*asked, frame.body, message.get());
+	heard[frame.command].body = frame.body;
+	heard[frame.command].times++;
+	if(log)
+		log(line.account + ": " + print(*asked, message.get()));
+	if(const auto known = answers.find(frame.command); known != answers.end())
+		return known->second(line, message.get());
+	if(const Schema *empty = catalogue.fromServer(frame.command))
+		line.send(*empty, empty->make().get());
+}
+
+void GameServer::left(Line &line)
+{
+	if(!line.player || line.player->line != &line)
+		return;
+	line.player->line = nullptr;
+	leaveScene(*line.player);
+}
+
+std::vector<std::shared_ptr<Player>> GameServer::players() const
+{
+	std::vector<std::shared_ptr<Player>> playing;
+	for(const auto &line : lines)
+		if(line->player && line->player->line == line.get())
+			playing.push_back(line->player);
+	return playing;
+}
+
+std::shared_ptr<Player> GameServer::player(const std::string &name) const
+{
+	for(const auto &[account, roles] : accounts)
+		for(const auto &player : roles)
+			if(player->role.ga.name == name)
+				return player;
+	return nullptr;
+}
+
+std::shared_ptr<Player> GameServer::makeRole(const std::string &account, const std::string &name, int career,
+											 int gender)
+{
+	constexpr int level = 1;
+	const auto player = std::make_shared<Player>(*this, ObjId(++lastId));
+	player->role.ga = {.name = name,
+					   .career = static_cast<uint8_t>(career),
+					   .gender = static_cast<uint8_t>(gender),
+					   .coin = 10000,
+					   .gold = 500,
+					   .ps = 120,
+					   .ps_lim = 120,
+					   .lv = level,
+					   .server_num = 1};
+	const auto hero = heroAtLevel(level);
+	const auto whole = [](double value) { return static_cast<int>(value); };
+	player->role.ba = {.hp = whole(hero.hp),
+					   .hpLim = whole(hero.hpLim),
+					   .force = whole(hero.force),
+					   .forceLim = whole(hero.forceLim),
+					   .total_defence = whole(hero.total_defence),
+					   .hit = whole(hero.hit),
+					   .dodge = whole(hero.dodge),
+					   .crit = whole(hero.crit),
+					   .tenacity = whole(hero.tenacity),
+					   .ap = whole(hero.ap),
+					   .block = whole(hero.block),
+					   .total_attack = whole(hero.total_attack),
+					   .accuracy = whole(hero.accuracy),
+					   .power = 1000};
+	accounts[account].push_back(player);
+	return player;
+}

@@ -1,0 +1,54 @@
+#include "gameserver/Line.h"
+
+void Line::send(const Schema &schema, const void *message)
+{
+	std::string frame;
+	encode(schema, message, frame);
+	sendBytes(std::move(frame));
+}
+
+void Line::sendBytes(std::string bytes)
+{
+	if(outgoing)
+		outgoing->apply(bytes);
+	unsent += bytes;
+	flush();
+}
+
+void Line::flush()
+{
+	if(!unsent.empty())
+		unsent.erase(0, stream->write(unsent));
+}
+
+void Line::cut()
+{
+	stream->shutDown();
+	open = false;
+}
+
+// The client's next frames may have come with the login already.
+void Line::encipher(const std::string &key)
+{
+	incoming.emplace(key);
+	outgoing.emplace(key);
+	std::string rest = frames.takeRest();
+	incoming->apply(rest);
+	frames.add(rest);
+}
+
+bool Line::read(const std::function<void(const Frame &)> &received)
+{
+	flush();
+	std::string chunk;
+	while(open && stream->read(chunk)) {
+		if(chunk.empty())
+			return true;
+		if(incoming)
+			incoming->apply(chunk);
+		frames.add(chunk);
+		while(const auto frame = open ? frames.next() : std::nullopt)
+			received(*frame);
+	}
+	return false;
+}

@@ -1,0 +1,44 @@
+#include "gameserver/Town.h"
+#include "net/messages/pt_10.h"
+
+namespace {
+const Feature login([](GameServer &server) {
+	server.answer<CCMD10000>([&server](Line &line, const CCMD10000 &asked) {
+		line.account = asked.account;
+		line.encipher(asked.account + server.keySuffix()); // the answer is enciphered already
+		return SCMD10000{};
+	});
+	server.answer<CCMD10001>([&server](Line &line, const CCMD10001 &) {
+		SCMD10001 list;
+		for(const auto &player : server.rolesOf(line.account)) {
+			const auto &role = player->role.ga;
+			list.roles.push_back({player->id, static_cast<int16_t>(role.lv), role.career, role.gender, role.name});
+		}
+		return list;
+	});
+	server.answer<CCMD10002>([&server](Line &line, const CCMD10002 &asked) {
+		return SCMD10002{.playerid = server.makeRole(line.account, asked.name, asked.career, asked.gender)->id};
+	});
+	server.answer<CCMD10003>([&server](Line &line, const CCMD10003 &asked) {
+		for(const auto &player : server.rolesOf(line.account))
+			if(player->id == asked.playerid)
+				server.enter(line, player, asked.hide_others);
+	});
+	server.answer<CCMD10010>([&server](Line &line, const CCMD10010 &asked) { // the voice line
+		char player[32];
+		std::snprintf(player, sizeof player, "%.14g", static_cast<double>(asked.player_id.value()));
+		line.encipher(player + server.keySuffix());
+	});
+});
+}
+
+void GameServer::enter(Line &line, const std::shared_ptr<Player> &player, bool hidesOthers)
+{
+	if(player->line)
+		player->line->cut(); // the role plays on another device
+	line.player = player;
+	player->line = &line;
+	player->hidesOthers = hidesOthers;
+	player->push(player->role);
+	enterScene(*player, TOWN);
+}

@@ -1,0 +1,17 @@
+#include "gameserver/MemoryHttp.h"
+#include "engine/FileSystem.h"
+#include <utility>
+
+void MemoryHttp::perform(HttpRequest request)
+{
+	asked.push_back(request);
+	the<Theatre>().soon([this, request = std::move(request)] {
+		HttpAnswer given = answer ? answer(request) : HttpAnswer{};
+		if(request.progress && !given.body.empty())
+			request.progress(static_cast<int64_t>(given.body.size()));
+		if(!request.saveTo.empty())
+			writeFile(request.saveTo, std::exchange(given.body, {}));
+		if(request.complete)
+			request.complete(given);
+	});
+}

@@ -1,0 +1,87 @@
+#include "gameserver/MemoryTcp.h"
+#include <deque>
+
+// One direction of a stream.
+struct MemoryTcp::Pipe {
+	std::string bytes;
+	bool closed = false;
+};
+
+struct MemoryTcp::Port {
+	int number;
+	std::deque<std::unique_ptr<TcpStream>> waiting;
+};
+
+class MemoryTcp::Stream : public TcpStream
+{
+public:
+	Stream(std::shared_ptr<Pipe> in, std::shared_ptr<Pipe> out) : in(std::move(in)), out(std::move(out)) {}
+	explicit Stream(std::weak_ptr<Port> port) : port(std::move(port)) {}
+	~Stream() override { shutDown(); }
+
+	Connect connect() override
+	{
+		const auto listening = port.lock();
+		if(in || !listening)
+			return in ? Connect::made : Connect::underWay;
+		in = std::make_shared<Pipe>();
+		out = std::make_shared<Pipe>();
+		listening->waiting.push_back(std::make_unique<Stream>(out, in));
+		return Connect::made;
+	}
+	std::string error() const override { return {}; }
+
+	bool read(std::string &bytes) override
+	{
+		bytes.clear();
+		if(in)
+			bytes.swap(in->bytes);
+		return !bytes.empty() || (in && !in->closed);
+	}
+	size_t write(std::string_view bytes) override
+	{
+		if(!out || out->closed)
+			return 0;
+		out->bytes += bytes;
+		return bytes.size();
+	}
+	void shutDown() override
+	{
+		if(in)
+			in->closed = out->closed = true;
+	}
+
+private:
+	std::weak_ptr<Port> port;
+	std::shared_ptr<Pipe> in, out;
+};
+
+class MemoryTcp::Listener : public TcpListener
+{
+public:
+	explicit Listener(std::shared_ptr<Port> held) : held(std::move(held)) {}
+	int port() const override { return held->number; }
+	std::unique_ptr<TcpStream> accept() override
+	{
+		if(held->waiting.empty())
+			return nullptr;
+		auto first = std::move(held->waiting.front());
+		held->waiting.pop_front();
+		return first;
+	}
+
+private:
+	std::shared_ptr<Port> held;
+};
+
+std::unique_ptr<TcpStream> MemoryTcp::open(const std::string &, int port)
+{
+	return std::make_unique<Stream>(ports[port]);
+}
+
+std::unique_ptr<TcpListener> MemoryTcp::listen(int port)
+{
+	const auto made = std::make_shared<Port>(Port{port, {}});
+	ports[port] = made;
+	return std::make_unique<Listener>(made);
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/Tcp.h"
+#include <map>
+
+// A network in memory. Where nobody listens, no answer ever comes.
+class MemoryTcp : public Tcp, public std::enable_shared_from_this<MemoryTcp>
+{
+public:
+	std::unique_ptr<TcpStream> open(const std::string &host, int port) override;
+	std::unique_ptr<TcpListener> listen(int port) override;
+
+private:
+	struct Pipe;
+	struct Port;
+	class Stream;
+	class Listener;
+	std::map<int, std::weak_ptr<Port>> ports;
+};

@@ -1,0 +1,41 @@
+#pragma once
+#include "gameserver/Line.h"
+#include "net/messages/pt_13.h"
+#include <any>
+#include <typeindex>
+
+class GameServer;
+
+// A role and what the server remembers of it, in memory only.
+class Player
+{
+public:
+	Player(GameServer &server, ObjId id) : server(server), id(id) {}
+
+	template <ServerMessage M> void push(const M &message) // lost while the player is away
+	{
+		if(line)
+			line->send(message);
+	}
+
+	// A feature's own part, made when it is first asked for: player.its<MailBox>().
+	template <class T> T &its()
+	{
+		std::any &part = parts[typeid(T)];
+		if(!part.has_value())
+			part = T();
+		return std::any_cast<T &>(part);
+	}
+
+	GameServer &server;
+	const ObjId id;
+	SCMD13000 role;
+	Line *line = nullptr; // null while away
+
+	ObjId scene;
+	int16_t x = 0, y = 0;
+	bool hidesOthers = false;
+
+private:
+	std::unordered_map<std::type_index, std::any> parts;
+};

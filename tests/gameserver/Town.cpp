@@ -1,0 +1,86 @@
+#include "gameserver/Town.h"
+#include "net/messages/pt_12.h"
+
+namespace {
+constexpr int BORN_X = 480, BORN_Y = 120;
+
+// Only the town is shared; in any other scene everybody is alone.
+template <class Call> void forOthers(const Player &player, Call call)
+{
+	if(player.scene != TOWN)
+		return;
+	for(const auto &other : player.server.players())
+		if(other.get() != &player && other->scene == player.scene)
+			call(*other);
+}
+
+template <ServerMessage M> void show(const Player &player, const M &message)
+{
+	forOthers(player, [&](Player &other) {
+		if(!other.hidesOthers)
+			other.push(message);
+	});
+}
+
+DATA_SCENE_USER looksOf(const Player &player)
+{
+	const auto &role = player.role.ga;
+	return {.player_id = player.id,
+			.name = role.name,
+			.career = role.career,
+			.gender = role.gender,
+			.lv = static_cast<int16_t>(role.lv),
+			.x = player.x,
+			.y = player.y,
+			.mount_id = role.mount_id,
+			.wing_id = role.wing_id,
+			.title_id = role.title_id,
+			.jade_stone_suite_id = role.jade_stone_suite_id,
+			.shining_weapon = role.shining_weapon,
+			.vip = static_cast<uint8_t>(role.vip)};
+}
+
+std::vector<DATA_SCENE_USER> seenBy(const Player &player)
+{
+	std::vector<DATA_SCENE_USER> seen;
+	if(!player.hidesOthers)
+		forOthers(player, [&](const Player &other) { seen.push_back(looksOf(other)); });
+	return seen;
+}
+
+const Feature town([](GameServer &server) {
+	server.answer<CCMD12002>([](Player &player, const CCMD12002 &asked) { enterScene(player, asked.scene_id); });
+	server.answer<CCMD12005>([](Player &player, const CCMD12005 &) { enterScene(player, TOWN); });
+	server.answer<CCMD12001>([](Player &player, const CCMD12001 &walk) {
+		player.x = walk.x;
+		player.y = walk.y;
+		show(player, SCMD12001{player.id, walk.x, walk.y, walk.speed_x, walk.speed_y});
+	});
+	server.answer<CCMD12008>([](Player &player, const CCMD12008 &stop) {
+		player.x = stop.x;
+		player.y = stop.y;
+		show(player, SCMD12008{player.id, stop.x, stop.y});
+	});
+	server.answer<CCMD12021>([](Player &, const CCMD12021 &) { return SCMD12021{.flag = 1}; });
+	server.answer<CCMD12026>([](Player &player, const CCMD12026 &asked) {
+		player.hidesOthers = asked.hide_others;
+		return SCMD12026{asked.hide_others, player.scene, seenBy(player)};
+	});
+});
+}
+
+void enterScene(Player &player, ObjId scene)
+{
+	leaveScene(player);
+	player.scene = scene;
+	player.x = BORN_X;
+	player.y = BORN_Y;
+	player.push(SCMD12002{.scene = scene, .self = DATA_SCENE_SELF{player.x, player.y}, .roles = seenBy(player)});
+	show(player, SCMD12003{looksOf(player)});
+}
+
+void leaveScene(Player &player)
+{
+	show(player, SCMD12004{player.scene, player.id});
+	player.scene = {};
+}

@@ -1,0 +1,31 @@
+#include "config/GameCfg.h"
+#include "engine/Files.h"
+#include "engine/Runtime.h"
+#include "gameserver/GameServer.h"
+#include <iostream>
+#include <thread>
+
+// The stand-in game server as a program: gameserver [--port NUMBER] [--settings FOLDER]. Port 0 takes a free one. It
+// prints its port and then every request; what the players did is forgotten when it ends.
+int main(int argc, char **argv)
+{
+	std::map<std::string, std::string> options{{"--port", "8080"}, {"--settings", "res"}};
+	for(int i = 1; i + 1 < argc; i += 2)
+		if(const auto option = options.find(argv[i]); option != options.end())
+			option->second = argv[i + 1];
+	try {
+		Runtime run;
+		the<Files>().setSearchPaths({options["--settings"] + "/"});
+		the<GameCfg>().load(); // the traffic key must be the client's
+		GameServer server(the<Tcp>().listen(std::stoi(options["--port"])), the<GameCfg>().traffic_key_suffix);
+		server.log = [](const std::string &line) { std::cout << line << std::endl; };
+		std::cout << server.port() << std::endl;
+		for(;;) {
+			server.tick();
+			std::this_thread::sleep_for(std::chrono::milliseconds(5));
+		}
+	} catch(const std::exception &error) {
+		std::cerr << error.what() << "\n";
+		return 1;
+	}
+}

@@ -1,0 +1,81 @@
+#include "net/SocketTCP.h"
+#include "engine/Theatre.h"
+#include "gameserver/MemoryTcp.h"
+
+namespace {
+struct SocketTCPTest : testing::Test {
+	SocketTCPTest() { run.keep<Tcp>(std::make_shared<MemoryTcp>()); }
+	void tick(int times = 1)
+	{
+		for(int i = 0; i < times; i++)
+			the<Theatre>().tick(0.1);
+	}
+	SocketTCP socket(const std::string &host, int port, bool retry = false)
+	{
+		return SocketTCP(
+			host, port,
+			[this](SocketTCP::Event event, std::string &data) {
+				events += std::string(SocketTCP::nameOf(event)).substr(11) + (data.empty() ? " " : "(" + data + ") ");
+			},
+			retry);
+	}
+	Runtime run;
+	std::string events;
+};
+}
+
+TEST_F(SocketTCPTest, EventsComeInTheirOrder)
+{
+	const auto listener = the<Tcp>().listen(1);
+	SocketTCP client = socket("memory", 1);
+	EXPECT_THROW(client.send("early"), std::runtime_error);
+	client.connect();
+	EXPECT_EQ(events, "CONNECTED "); // before `connect` returned
+	const auto peer = listener->accept();
+	peer->write("last words");
+	peer->shutDown();
+	tick(3);
+	EXPECT_EQ(events, "CONNECTED DATA(last words) CLOSE CLOSED ");
+
+	events.clear();
+	client.connect();
+	client.disconnect();
+	EXPECT_EQ(events, "CONNECTED CLOSED ");
+	tick(3);
+	EXPECT_EQ(events, "CONNECTED CLOSED CLOSE CONNECT_FAILURE ");
+}
+
+TEST_F(SocketTCPTest, AnAttemptEndsAtThe30thTickAndBeginsAgainOnlyWhenAskedTo)
+{
+	for(const bool retry : {false, true}) {
+		events.clear();
+		SocketTCP client = socket("memory", 2, retry);
+		client.connect();
+		tick(29);
+		EXPECT_EQ(events, "");
+		tick();
+		EXPECT_EQ(events, "CLOSE CONNECT_FAILURE ");
+		const auto listener = the<Tcp>().listen(2);
+		tick(50);
+		EXPECT_EQ(events, retry ? "CLOSE CONNECT_FAILURE CONNECTED " : "CLOSE CONNECT_FAILURE ");
+	}
+}
+
+TEST_F(SocketTCPTest, ARefusalIsReportedAndTheAttemptGoesOn)
+{
+	const auto network = std::make_shared<Tcp>(); // the machine's own, where a closed port refuses
+	run.keep<Tcp>(network);
+	const int port = network->listen(0)->port();
+	std::string reports;
+	the<SocketTCP::Settings>().reportDiagnostic = [&](const std::string &type, const std::string &content) {
+		reports = type + " " + content;
+	};
+	SocketTCP client = socket("127.0.0.1", port);
+	client.connect();
+	tick(5);
+	EXPECT_EQ(reports, "SocketTCP_Connect_error host=127.0.0.1,port=" + std::to_string(port) + ",Connection refused");
+	EXPECT_EQ(events, "");
+	const auto listener = network->listen(port);
+	tick(2);
+	EXPECT_EQ(events, "CONNECTED ");
+}

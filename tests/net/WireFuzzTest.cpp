@@ -1,0 +1,108 @@
+#include "net/Catalogue.h"
+#include "net/Codec.h"
+#include "net/FrameReader.h"
+#include <chrono>
+#include <random>
+
+extern "C" size_t __sanitizer_get_current_allocated_bytes(); // the address sanitizer's
+
+// Random and damaged frames, for a short time, against the receiving path of all messages.
+namespace {
+
+struct WireFuzz : testing::Test {
+	WireFuzz()
+	{
+		const Catalogue catalogue;
+		for(int command = 0; command < 0x10000; command++)
+			for(const Schema *schema : {catalogue.fromClient(command), catalogue.fromServer(command)})
+				if(schema)
+					schemas.push_back(schema);
+	}
+	size_t upTo(size_t most) { return std::uniform_int_distribution<size_t>(0, most)(random); }
+
+	// Mostly small bytes, so that counts and flags are often sensible.
+	std::string noise(size_t size)
+	{
+		std::string bytes(size, '\0');
+		for(char &byte : bytes)
+			byte = static_cast<char>(upTo(3) ? upTo(1) * upTo(3) : upTo(255));
+		return bytes;
+	}
+
+	// A valid frame of some message, with whatever a random body makes of it.
+	std::string frame()
+	{
+		const Schema &schema = *schemas[upTo(schemas.size() - 1)];
+		const auto message = schema.make(), same = schema.make();
+		const std::string body = noise(upTo(400));
+		const size_t before = __sanitizer_get_current_allocated_bytes();
+		decode(schema, body, message.get());
+		EXPECT_LE(__sanitizer_get_current_allocated_bytes() - before, 1000 + 64 * body.size()) << schema.name;
+		std::string first, second;
+		encode(schema, message.get(), first);
+		decode(schema, std::string_view(first).substr(FRAME_HEADER), same.get());
+		encode(schema, same.get(), second);
+		EXPECT_EQ(first, second) << print(schema, message.get());
+		return first;
+	}
+
+	// What comes out of a stream that arrives in pieces of any size, as text.
+	std::vector<std::string> receive(const std::string &stream)
+	{
+		std::vector<std::string> received;
+		FrameReader reader;
+		const Catalogue catalogue;
+		for(size_t at = 0, size; at < stream.size(); at += size) {
+			size = upTo(upTo(1) ? 3 : 3000);
+			reader.add(std::string_view(stream).substr(at, size));
+			while(const auto frame = reader.next()) {
+				const Schema *schema = catalogue.fromServer(frame->command);
+				if(!schema)
+					continue;
+				const auto message = schema->make();
+				decode(*schema, frame->body, message.get());
+				received.push_back(print(*schema, message.get()));
+			}
+		}
+		return received;
+	}
+
+	template <class Round> void forAWhile(Round round)
+	{
+		const unsigned seed = std::random_device()();
+		random.seed(seed);
+		SCOPED_TRACE("seed " + std::to_string(seed));
+		const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(700);
+		while(std::chrono::steady_clock::now() < end && !HasFailure())
+			round();
+	}
+
+	std::mt19937 random;
+	std::vector<const Schema *> schemas;
+};
+}
+
+TEST_F(WireFuzz, WhatWasReadIsWrittenAndReadAgainUnchangedInPiecesOfAnySize)
+{
+	forAWhile([&] {
+		std::string stream;
+		for(int i = 0; i < 20; i++)
+			stream += frame();
+		EXPECT_EQ(receive(stream), receive(stream));
+	});
+}
+
+TEST_F(WireFuzz, ADamagedStreamEndsInAnErrorAtWorst)
+{
+	forAWhile([&] {
+		std::string stream;
+		for(int i = 0; i < 20; i++)
+			stream += frame();
+		for(size_t i = upTo(20); i > 0; i--)
+			stream[upTo(stream.size() - 1)] = static_cast<char>(upTo(255));
+		try {
+			receive(stream);
+		} catch(const std::runtime_error &) {
+		}
+	});
+}
