@@ -1,6 +1,6 @@
+#include "ui/widgets/Button.h"
 #include "TestFiles.h"
 #include "ui/WidgetTest.h"
-#include "ui/widgets/Button.h"
 #include "ui/widgets/List.h"
 #include "ui/widgets/SpriteButton.h"
 #include "ui/widgets/Tab.h"
@@ -55,7 +55,8 @@ TEST_F(ButtonTest, AnIconInAListIsTappedOnlyWhereItShowsAndScrollsTheList)
 	EXPECT_EQ(heard, "1");
 
 	Node &node = box(stage(), {200, 0}), &reference = box(stage(), {250, 0});
-	Button::addClickHandler(node, [&] { heard += 'n'; }, &reference);
+	Button::addClickHandler(
+		node, [&] { heard += 'n'; }, &reference);
 	tap({220, 50});
 	tap({270, 50});
 	EXPECT_EQ(heard, "1n");
@@ -64,7 +65,8 @@ TEST_F(ButtonTest, AnIconInAListIsTappedOnlyWhereItShowsAndScrollsTheList)
 TEST_F(ButtonTest, ALongPressBeginsAfterItsDelayUnlessTheFingerMoves)
 {
 	Node &node = box(stage(), {0, 0});
-	Button::registerLongPressHandler(node, {.hold = [&](bool begins) { heard += begins ? '(' : ')'; }, .click = [&] { heard += 'c'; }});
+	Button::registerLongPressHandler(
+		node, {.hold = [&](bool begins) { heard += begins ? '(' : ')'; }, .click = [&] { heard += 'c'; }});
 	const auto hold = [&](double seconds, Vec2 by) {
 		heard.clear();
 		press({50, 50});
@@ -116,7 +118,9 @@ TEST_F(ButtonTest, TabsCloseUpAndOneIsAlwaysChosen)
 		items[i]->setPosition(100 + 100 * i, 100);
 		views.push_back(&stage().make<Node>());
 	}
-	Tab tab({.items = items, .views = views, .clickHandler = [&](int now, int before) { heard += std::to_string(before) + std::to_string(now) + ' '; }});
+	Tab tab({.items = items, .views = views, .clickHandler = [&](int now, int before) {
+				 heard += std::to_string(before) + std::to_string(now) + ' ';
+			 }});
 	tap({300, 100});
 	tap({300, 100});
 	EXPECT_EQ(heard, "11 13 33 ");

@@ -1,8 +1,8 @@
+#include "ui/widgets/HtmlText.h"
+#include "TestFiles.h"
 #include "core/Enums.h"
 #include "engine/Label.h"
-#include "TestFiles.h"
 #include "ui/WidgetTest.h"
-#include "ui/widgets/HtmlText.h"
 #include "ui/widgets/Palette.h"
 
 void PrintTo(const MarkupRun &run, std::ostream *out)
@@ -39,7 +39,8 @@ TEST(MarkupTest, WhatPlayersWriteStaysText)
 	the<MultiLang>().load("zh.txt");
 	const std::string name = "<br>&lt;%s%n";
 	const Markup text = markup("friend.met", name, 7, markup("friend.met", "A&B", 8, 9.5));
-	EXPECT_EQ(parseMarkup(text.source()), (std::vector<MarkupRun>{{name, "green"}, {" Lv.7: ", ""}, {"A&B", "green"}, {" Lv.8: 9.5", ""}}));
+	EXPECT_EQ(parseMarkup(text.source()),
+			  (std::vector<MarkupRun>{{name, "green"}, {" Lv.7: ", ""}, {"A&B", "green"}, {" Lv.8: 9.5", ""}}));
 	EXPECT_TRUE(markup("no.such.text", name).empty());
 }
 
@@ -95,7 +96,8 @@ TEST_F(HtmlTextTest, WrapsAcrossColoursWithoutLosingACharacter)
 // Names of other players may hold anything, and a line may be narrower than a letter.
 TEST_F(HtmlTextTest, EndsWithAnyTextInAnyWidth)
 {
-	const std::string texts[] = {"\x80\x80\x80\x80\xFF\xE5\xBD", std::string(500, 'W'), std::string(3, '\0') + "   ", "剑"};
+	const std::string texts[] = {"\x80\x80\x80\x80\xFF\xE5\xBD", std::string(500, 'W'), std::string(3, '\0') + "   ",
+								 "剑"};
 	for(auto &text : texts)
 		for(const float width : {-1.0f, 0.0f, 1.0f, 50.0f})
 			EXPECT_GE(stage().make<HtmlText>(plain(text), HtmlTextOptions{.line_size = {width, 24}}).size().height, 24);

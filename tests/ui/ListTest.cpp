@@ -1,5 +1,5 @@
 #include "ui/WidgetTest.h"
-#include "ui/widgets/List.h"
+#include "ui/widgets/PageList.h"
 #include <numeric>
 
 namespace {
@@ -70,12 +70,44 @@ TEST_F(ListTest, PagesAndCellsLieWhereTheyShould)
 	};
 	const Case cases[] = {
 		{"3 by 2, across", {300, 200, 3, 2, DIRECTION_HORIZONTAL, 10}, 14, 3, {920, 200}, 14, {770, 150}, 3, {-620, 0}},
-		{"a row of 4 with a short end", {400, 100, 4, 1, DIRECTION_HORIZONTAL, 10}, 10, 3, {1020, 100}, 10, {970, 50}, 3, {-610, 0}},
-		{"a column of 4 with a short end", {100, 400, 1, 4, DIRECTION_VERTICAL, 10}, 10, 3, {100, 1020}, 9, {50, 150}, 3, {0, 0}},
+		{"a row of 4 with a short end",
+		 {400, 100, 4, 1, DIRECTION_HORIZONTAL, 10},
+		 10,
+		 3,
+		 {1020, 100},
+		 10,
+		 {970, 50},
+		 3,
+		 {-610, 0}},
+		{"a column of 4 with a short end",
+		 {100, 400, 1, 4, DIRECTION_VERTICAL, 10},
+		 10,
+		 3,
+		 {100, 1020},
+		 9,
+		 {50, 150},
+		 3,
+		 {0, 0}},
 		{"its first page", {100, 400, 1, 4, DIRECTION_VERTICAL, 10}, 10, 3, {100, 1020}, 1, {50, 970}, 1, {0, -620}},
 		{"a grid, down", {200, 200, 2, 2, DIRECTION_VERTICAL}, 6, 2, {200, 400}, 5, {50, 150}, 1, {0, -200}},
-		{"room above", {100, 200, 1, 2, DIRECTION_HORIZONTAL, 9, true, true, true, 30}, 4, 2, {100, 430}, 1, {50, 380}, 1, {0, -200}},
-		{"both extras: across", {100, 200, 1, 1, DIRECTION_VERTICAL, 0, true, true, false, 30, 20}, 2, 2, {220, 200}, 2, {150, 130}, 2, {-100, 0}}};
+		{"room above",
+		 {100, 200, 1, 2, DIRECTION_HORIZONTAL, 9, true, true, true, 30},
+		 4,
+		 2,
+		 {100, 430},
+		 1,
+		 {50, 380},
+		 1,
+		 {0, -200}},
+		{"both extras: across",
+		 {100, 200, 1, 1, DIRECTION_VERTICAL, 0, true, true, false, 30, 20},
+		 2,
+		 2,
+		 {220, 200},
+		 2,
+		 {150, 130},
+		 2,
+		 {-100, 0}}};
 	for(auto &it : cases) {
 		SCOPED_TRACE(it.what);
 		auto &list = make(it.options);
@@ -141,7 +173,8 @@ TEST_F(ListTest, NewDataOfTheSameLengthStaysWhereItIs)
 
 TEST_F(ListTest, ATapSelectsUnlessTheFingerWanders)
 {
-	auto &list = make({.width = 100, .height = 100, .repeat_y = 2, .direction = DIRECTION_VERTICAL, .extra_height = 30});
+	auto &list =
+		make({.width = 100, .height = 100, .repeat_y = 2, .direction = DIRECTION_VERTICAL, .extra_height = 30});
 	list.setPosition(200, 200);
 	list.set_data(numbers(6));
 	tap({250, 310}); // in the room beyond the page
@@ -204,11 +237,13 @@ TEST_F(ListTest, AFlingShowsNoGapsAndReportsWhereItEnds)
 		const float top = list.container().size().height + list.offset().y;
 		for(float y = 10; y < 200; y += 45) {
 			const int index = int((list.container().size().height - (y - list.offset().y)) / 50) + 1;
-			ASSERT_TRUE(index > 500 || (list.get_item(index) && list.get_item(index)->visible())) << top << ' ' << index;
+			ASSERT_TRUE(index > 500 || (list.get_item(index) && list.get_item(index)->visible()))
+				<< top << ' ' << index;
 		}
 	}
 	EXPECT_GT(list.get_cur_page(), 3);
-	EXPECT_EQ(pages.substr(pages.size() - 1 - std::to_string(list.get_cur_page()).size()), std::to_string(list.get_cur_page()) + " ");
+	EXPECT_EQ(pages.substr(pages.size() - 1 - std::to_string(list.get_cur_page()).size()),
+			  std::to_string(list.get_cur_page()) + " ");
 	EXPECT_LT(rendered, 4 * (list.get_cur_page() + 2));
 }
 
@@ -254,4 +289,20 @@ TEST_F(ListTest, CellsMoveInOneAfterAnother)
 	EXPECT_EQ(list.get_item(2)->position().x, 150);
 	tick(0.4);
 	EXPECT_EQ(list.get_item(2)->position().x, 50);
+}
+
+TEST_F(ListTest, SwipesTurnThePagesOfAPageList)
+{
+	auto &pager = stage().make<PageList<int>>(ListOptions{.width = 300, .height = 100, .repeat_x = 3});
+	pager.setHandlers(nullptr, [&](int row, ListTap) { clicks += std::to_string(row) + ' '; });
+	pager.set_data(numbers(7));
+	drag({200, 50}, {-51, 0});
+	tick(0.3);
+	EXPECT_EQ(pager.get_cur_page(), 2);
+	drag({150, 50}, {-49, 0});
+	drag({250, 50}, {80, 0}); // ends beside the list
+	tick(0.3);
+	EXPECT_EQ(pager.get_cur_page(), 1);
+	tap({250, 50});
+	EXPECT_EQ(clicks, "5 3 ");
 }

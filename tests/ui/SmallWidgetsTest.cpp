@@ -1,5 +1,5 @@
-#include "engine/Frames.h"
 #include "engine/Files.h"
+#include "engine/Frames.h"
 #include "engine/Label.h"
 #include "ui/WidgetTest.h"
 #include "ui/widgets/CountDown.h"
@@ -32,7 +32,8 @@ protected:
 		std::string text;
 		for(Sprite *sprite : digits)
 			for(int figure = 0; figure < 10; figure++)
-				if(sprite->frame() && sprite->frame() == the<Frames>().find("common_num_yellow_" + std::to_string(figure) + ".png"))
+				if(sprite->frame() &&
+				   sprite->frame() == the<Frames>().find("common_num_yellow_" + std::to_string(figure) + ".png"))
 					text.insert(0, std::to_string(figure));
 		return text;
 	}
@@ -67,11 +68,15 @@ TEST_F(SmallWidgetsTest, ACountDownEndsOnceEvenWhenItsMakerForgetsIt)
 	tick(3);
 	EXPECT_EQ(ends, 1);
 	CountDown again("common_num_yellow_", sprites);
-	again.start(0, [&] { ends++; again.start(1, [&] { ends++; }); });
+	again.start(0, [&] {
+		ends++;
+		again.start(1, [&] { ends++; });
+	});
 	EXPECT_EQ(ends, 1);
 	tick(2.5);
 	EXPECT_EQ(ends, 3);
-	again.start(0.2, [&] { ends++; }, CountDown::HUNDREDTHS);
+	again.start(
+		0.2, [&] { ends++; }, CountDown::HUNDREDTHS);
 	tick(0.1);
 	again.stop();
 	tick(1);
@@ -100,7 +105,8 @@ TEST_F(SmallWidgetsTest, AScrollBarShrinksBeyondTheEndsAndHides)
 	};
 	auto &bar = stage().make<ScrollBar>(Size{50, 200}, Size{50, 400}, DIRECTION_VERTICAL);
 	EXPECT_FALSE(bar.visible());
-	for(const Case &it : {Case{0, -50, 100}, {1, 50, 100}, {1.2f, 60, 80}, {-0.5f, -75, 50}, {7, 100, 0}, {NAN, -50, 100}}) {
+	for(const Case &it :
+		{Case{0, -50, 100}, {1, 50, 100}, {1.2f, 60, 80}, {-0.5f, -75, 50}, {7, 100, 0}, {NAN, -50, 100}}) {
 		bar.slideTo(it.ratio);
 		const Node &slider = *bar.children().back();
 		EXPECT_NEAR(slider.position().y, it.middle, 0.01) << it.ratio;

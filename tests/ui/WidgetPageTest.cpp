@@ -23,7 +23,8 @@ class WidgetPageTest : public OffscreenTest
 protected:
 	WidgetPageTest()
 	{
-		for(const char *sheet : {"ui/common", "ui/commonnew", "ui/common_num", "ui/jiazai", "images/goodsIcon/goodIcons"})
+		for(const char *sheet :
+			{"ui/common", "ui/commonnew", "ui/common_num", "ui/jiazai", "images/goodsIcon/goodIcons"})
 			EXPECT_TRUE(the<Frames>().addSheet(sheet)) << sheet;
 		the<MultiLang>().load();
 	}
@@ -71,7 +72,8 @@ void WidgetPageTest::dialog()
 // A list that was dragged a little, with its second row chosen.
 void WidgetPageTest::equipment()
 {
-	auto &list = List<Weapon>::in(area({170, 176}, {330, 312}), {.repeat_y = 4, .direction = DIRECTION_VERTICAL, .extra_height = 40});
+	auto &list = List<Weapon>::in(area({170, 176}, {330, 312}),
+								  {.repeat_y = 4, .direction = DIRECTION_VERTICAL, .extra_height = 40});
 	list.renderItemHandler = [&](ListItem &cell, const Weapon &weapon) {
 		in<Panel>(cell, {0, 0}, "common_row.png", Size{326, 74});
 		cell.selectedBox = &in<Panel>(cell, {0, 0}, "common_row_on.png", Size{326, 74});
@@ -81,12 +83,19 @@ void WidgetPageTest::equipment()
 		write(cell, "战力", {70, 14}, 13, DIM);
 		write(cell, std::to_string(weapon.power), {102, 14}, 16, GLOW);
 		for(int star = 0; star < 5; star++)
-			in<Sprite>(cell, {-68.f + 19 * star, -15}, star < weapon.stars ? "common_xingxingliang.png" : "common_xingxinghui.png").setScale(0.6f);
+			in<Sprite>(cell, {-68.f + 19 * star, -15},
+					   star < weapon.stars ? "common_xingxingliang.png" : "common_xingxinghui.png")
+				.setScale(0.6f);
 	};
 	std::vector<Weapon> rows;
-	const std::pair<const char *, const char *> kinds[] = {{"破军枪", "red.png"}, {"青霜剑", "orange.png"}, {"流云扇", "purple.png"}, {"虎贲甲", "blue.png"}, {"踏雪靴", "green.png"}};
+	const std::pair<const char *, const char *> kinds[] = {{"点钢枪", "red.png"},
+														   {"青霜剑", "orange.png"},
+														   {"流云扇", "purple.png"},
+														   {"虎贲甲", "blue.png"},
+														   {"踏雪靴", "green.png"}};
+	const char *icons[] = {"1.png", "3.png", "5.png", "10.png", "15.png"};
 	for(int i = 0; i < 500; i++)
-		rows.push_back({kinds[i % 5].first, "gold.png", kinds[i % 5].second, 5 - i % 5, 5 - i % 5, 4200 - 8 * i});
+		rows.push_back({kinds[i % 5].first, icons[i % 5], kinds[i % 5].second, 5 - i % 5, 5 - i % 5, 4200 - 8 * i});
 	list.set_data(rows);
 	list.click_item(2);
 	auto &bar = put<ScrollBar>({514, 352}, Size{10, 352}, Size{10, 1600}, DIRECTION_VERTICAL);
@@ -117,7 +126,7 @@ void WidgetPageTest::grid()
 	list.renderItemHandler = [&](ListItem &cell, int count) {
 		in<Sprite>(cell, {0, 0}, count % 3 ? "blue.png" : "common_tubiaokuang.png").stretchTo({72, 72});
 		if(count % 3)
-			in<Sprite>(cell, {0, 0}, count % 2 ? "coin.png" : "exp.png").stretchTo({64, 64});
+			in<Sprite>(cell, {0, 0}, std::to_string(count + 15) + ".png").stretchTo({64, 64});
 		in<Sprite>(cell, {0, 0}, "common_tubiaoxuanzhongkuang.png").stretchTo({84, 84});
 		cell.selectedBox = cell.children().back();
 	};
@@ -129,16 +138,20 @@ void WidgetPageTest::grid()
 void WidgetPageTest::texts()
 {
 	put<Panel>({765, 390}, "common_toast.png", Size{420, 40});
-	auto &gain = put<HtmlText>({0, 0}, Markup("获得 ") + colored(4, "青霜剑") + Markup(" ×1 和 ") + colored(1, "灵丹 <3>"), HtmlTextOptions{.alignment = ALIGNMENT_BOTTOM_LEFT});
+	auto &gain =
+		put<HtmlText>({0, 0}, Markup("获得 ") + colored(4, "青霜剑") + Markup(" ×1 和 ") + colored(1, "灵丹 <3>"),
+					  HtmlTextOptions{.alignment = ALIGNMENT_BOTTOM_LEFT});
 	gain.setPosition(765 - gain.size().width / 2, 378);
-	auto &rules = put<HtmlText>({172, 166}, Markup("强化有成，攻击") + colored(1, "大增") + Markup("；若不成，<font color=\"red\">等级不降</font>。可用") + colored(3, "护符") +
-		Markup("保底，每日<font color=\"golden\">三枚</font>。<br>灯火之下，人人皆可为将。"), HtmlTextOptions{.line_size = {340, 24}, .paper = true});
-	(void)rules;
-	put<Panel>({672, 130}, "common_plate.png", Size{170, 130});
-	auto &chat = put<TextPanel>({597, 76}, Size{150, 108}, 14);
+	put<HtmlText>({172, 166},
+				  Markup("强化有成，攻击") + colored(1, "大增") +
+					  Markup("；若不成，<font color=\"red\">等级不降</font>。可用") + colored(3, "护符") +
+					  Markup("保底，每日<font color=\"golden\">三枚</font>。<br>灯火之下，人人皆可为将。"),
+				  HtmlTextOptions{.line_size = {340, 24}, .paper = true});
+	put<Panel>({672, 88}, "common_plate.png", Size{170, 96});
+	auto &chat = put<TextPanel>({597, 48}, Size{150, 80}, 14);
 	for(const char *line : {"阿青：走不走？", "老陈：再打一局", "阿青：好 <br>", "老陈：枪来！", "阿青：看剑"})
 		chat.addContent(line);
-	auto &column = put<LinearLayout>({770, 66});
+	auto &column = put<LinearLayout>({772, 40});
 	for(const char *line : {"攻击 +148", "暴击 +29", "气血 +310"}) {
 		auto label = std::make_shared<Label>(line, 16);
 		label->setColor(GLOW);
@@ -148,11 +161,11 @@ void WidgetPageTest::texts()
 
 void WidgetPageTest::bars()
 {
-	auto &bar = put<ProcessBar>({765, 38});
+	auto &bar = put<ProcessBar>({345, 18});
 	bar.setPercentage(62);
 	std::vector<Sprite *> digits;
 	for(int i = 0; i < 4; i++)
-		digits.push_back(&put<Sprite>({938.f - 26 * i - (i > 1 ? 12 : 0), 170}));
+		digits.push_back(&put<Sprite>({112.f - 24 * i - (i > 1 ? 8 : 0), 240}));
 	CountDown("common_num_yellow_", digits).update_display(754);
 }
 }
@@ -174,7 +187,9 @@ TEST_F(WidgetPageTest, Page)
 	};
 	struct {
 		int rank = 4, hurt = 81200, hurt_rate = 812;
-		std::vector<Row> rank_list{{1, "陆小楼", 318000, 3180}, {2, "白衣剑客", 240000, 2400}, {3, "花木", 121000, 1210}, {4, "我", 81200, 812}, {5, "老陈", 9000, 90}, {6, "阿青", 100, 1}};
+		std::vector<Row> rank_list{{1, "陆小楼", 318000, 3180}, {2, "白衣剑客", 240000, 2400},
+								   {3, "花木", 121000, 1210},	{4, "我", 81200, 812},
+								   {5, "老陈", 9000, 90},		{6, "阿青", 100, 1}};
 	} ranking;
 	auto &ranks = put<HurtRank>({585, 262});
 	ranks.updateHurtRankList(ranking);

@@ -11,7 +11,7 @@ constexpr double HOLD_INTERVAL = 0.1;
 // What the functions here keep with a node.
 struct Press {
 	Button::Handler click, touch;
-	const Node *within = nullptr;
+	std::weak_ptr<const Node> within;
 	bool clicks = false, touches = false, holds = false; // which listeners it has
 	std::vector<TouchListener *> listeners;
 };
@@ -83,19 +83,19 @@ Sprite &Button::init(Sprite &sprite, const std::string &normal, const std::strin
 	auto &press = sprite.extra<Press>();
 	press.clicks = true;
 	press.listeners.push_back(&sprite.listen({.began =
-									 [&sprite, selected](const Touch &touch) {
-										 if(!sprite.touchedAt(touch.at))
-											 return false;
-										 sprite.setFrame(selected);
-										 return true;
-									 },
-								 .ended =
-									 [&sprite, &press, normal](const Touch &touch) {
-										 sprite.setFrame(normal);
-										 if(isTap(touch))
-											 fire(press.click);
-									 },
-								 .swallows = false}));
+												  [&sprite, selected](const Touch &touch) {
+													  if(!sprite.touchedAt(touch.at))
+														  return false;
+													  sprite.setFrame(selected);
+													  return true;
+												  },
+											  .ended =
+												  [&sprite, &press, normal](const Touch &touch) {
+													  sprite.setFrame(normal);
+													  if(isTap(touch))
+														  fire(press.click);
+												  },
+											  .swallows = false}));
 	return sprite;
 }
 
@@ -110,18 +110,20 @@ void Button::addClickHandler(Node &node, Handler call, const Node *within)
 {
 	auto &press = node.extra<Press>();
 	press.click = std::move(call);
-	press.within = within;
+	press.within = within ? within->weak_from_this() : std::weak_ptr<const Node>();
 	if(std::exchange(press.clicks, true))
 		return;
 	press.listeners.push_back(&node.listen({.began =
-								   [&](const Touch &touch) {
-									   return node.touchedAt(touch.at) && (!press.within || press.within->holds(touch.at));
-								   },
-							   .ended =
-								   [&](const Touch &touch) {
-									   if(isTap(touch))
-										   fire(press.click);
-								   }}));
+												[&](const Touch &touch) {
+													const auto within = press.within.lock();
+													return node.touchedAt(touch.at) &&
+														   (!within || within->holds(touch.at));
+												},
+											.ended =
+												[&](const Touch &touch) {
+													if(isTap(touch))
+														fire(press.click);
+												}}));
 }
 
 void Button::addTouchHandler(Node &node, Handler call)
@@ -147,15 +149,15 @@ void Button::registerLongPressHandler(Node &node, LongPress what)
 	hold->what = std::move(what);
 	the<LongPresses>().latest = hold;
 	press.listeners.push_back(&node.listen({.began =
-								   [&node, hold](const Touch &touch) {
-									   if(!node.touchedAt(touch.at))
-										   return false;
-									   hold->begin();
-									   return true;
-								   },
-							   .moved = [hold](const Touch &touch) { hold->move(touch); },
-							   .ended = [hold](const Touch &) { hold->end(); },
-							   .swallows = false}));
+												[&node, hold](const Touch &touch) {
+													if(!node.touchedAt(touch.at))
+														return false;
+													hold->begin();
+													return true;
+												},
+											.moved = [hold](const Touch &touch) { hold->move(touch); },
+											.ended = [hold](const Touch &) { hold->end(); },
+											.swallows = false}));
 }
 
 void Button::cancel_long_press()

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/Sprite.h"
 
-// Turns any node of a layout into something to press. What is hidden, or clipped away by the list that it lies in, takes
-// no touches. A second handler of the same kind replaces the first.
+// Turns any node of a layout into something to press. What is hidden, or clipped away by the list that it lies in,
+// takes no touches. A second handler of the same kind replaces the first.
 namespace Button {
 using Handler = std::function<void()>;
 
@@ -10,8 +10,8 @@ using Handler = std::function<void()>;
 Sprite &init(Sprite &sprite, const std::string &normal, const std::string &selected);
 std::shared_ptr<Sprite> create(const std::string &normal, const std::string &selected);
 
-// A tap: the finger lifts less than 10 units from where it came down. With `within`, only the part of the node that lies
-// in the box of that node can be tapped.
+// A tap: the finger lifts less than 10 units from where it came down. With `within`, only the part of the node that
+// lies in the box of that node can be tapped.
 void addClickHandler(Node &node, Handler call, const Node *within = nullptr);
 
 // As a touch comes down on the node, and at each of its moves there. What lies behind is touched too.

@@ -60,7 +60,8 @@ struct CountDown::Clock {
 	}
 };
 
-CountDown::CountDown(const std::string &framePrefix, const std::vector<Sprite *> &digits) : clock(std::make_shared<Clock>())
+CountDown::CountDown(const std::string &framePrefix, const std::vector<Sprite *> &digits)
+	: clock(std::make_shared<Clock>())
 {
 	clock->prefix = framePrefix;
 	for(Sprite *sprite : digits)

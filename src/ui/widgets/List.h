@@ -12,10 +12,11 @@ struct ListTap {
 // A list or grid of rows of any one type. The screen says how a row is drawn into its cell, and hands over the rows:
 //
 //	auto &list = List<Mail>::in(node("nodeList"), {.repeat_y = 5, .direction = DIRECTION_VERTICAL});
-//	list.renderItemHandler = [](ListItem &cell, const Mail &mail) { cell.load("ui/mail/item").node<Label>("ttfTitle").setText(mail.title); };
-//	list.clickItemHandler = [this](const Mail &mail, ListTap) { open(mail); };
-//	list.set_data(mails);
-template <class Row> class List : public ListView {
+//	list.renderItemHandler = [](ListItem &cell, const Mail &mail) {
+//cell.load("ui/mail/item").node<Label>("ttfTitle").setText(mail.title); }; 	list.clickItemHandler = [this](const Mail
+//&mail, ListTap) { open(mail); }; 	list.set_data(mails);
+template <class Row> class List : public ListView
+{
 public:
 	using ListView::ListView;
 

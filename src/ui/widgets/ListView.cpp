@@ -5,10 +5,10 @@
 #include <utility>
 
 namespace {
-constexpr double PAGE_TIME = 0.2;		// a page turns
-constexpr double CHECK_DELAY = 0.15;	// between a drag's end and the look at where it led
+constexpr double PAGE_TIME = 0.2;		 // a page turns
+constexpr double CHECK_DELAY = 0.15;	 // between a drag's end and the look at where it led
 constexpr double BUILD_INTERVAL = 0.017; // between two cells of an `async_list`
-constexpr float TURNING_DRAG = 40;		// a drag this short turns no page
+constexpr float TURNING_DRAG = 40;		 // a drag this short turns no page
 constexpr float TAP_SLACK = 30;
 enum ActionTag { CHECK = 7101, BUILD };
 
@@ -60,7 +60,8 @@ Size ListView::contentSize() const
 	const float whole = std::max(0.0f, pitch() * pages - options.page_gap);
 	const Size cell = cellSize();
 	if(across())
-		return {(shortEnd() ? pitch() * (pages - 1) + rest() * cell.width : whole) + options.extra_width, options.height};
+		return {(shortEnd() ? pitch() * (pages - 1) + rest() * cell.width : whole) + options.extra_width,
+				options.height};
 	return {options.width, (shortEnd() ? pitch() * (pages - 1) + rest() * cell.height : whole) + options.extra_height};
 }
 
@@ -257,11 +258,16 @@ void ListView::scroll_to_item(int index)
 // ---------------------------------------------------------------- dragging
 
 // A free list builds what comes into view, however far it glides. Pages turned by code are built before they move.
+void ListView::follow()
+{
+	if(!options.align_page && !moving() && count > 0)
+		render_page_change(get_cur_page_by_contentOffset());
+}
+
 void ListView::scrolled()
 {
 	ScrollView::scrolled();
-	if(!options.align_page && !moving() && count > 0)
-		render_page_change(get_cur_page_by_contentOffset());
+	follow();
 	if(scrollHandler)
 		scrollHandler();
 }
@@ -277,10 +283,11 @@ void ListView::dragBegan()
 void ListView::letGo(bool dragged)
 {
 	ScrollView::letGo(dragged);
+	follow(); // the finger may have stopped a turning page
 	if(dragged)
 		checkPage();
-	else if(options.align_page && !checking && m_curPage != -1 && offset() != pageOffset(m_curPage))
-		moveOffset(pageOffset(m_curPage), PAGE_TIME); // the finger had stopped a turning page
+	else if(options.align_page && !checking && count > 0 && offset() != pageOffset(m_curPage))
+		moveOffset(pageOffset(m_curPage), PAGE_TIME);
 }
 
 void ListView::checkPage()
@@ -319,31 +326,31 @@ void ListView::check_page_align()
 
 void ListView::listenForTaps()
 {
-	container().listen({.began =
-							[this](const Touch &touch) {
-								if(!options.enable_click)
-									return false;
-								const auto hit = std::find_if(cells.begin(), cells.end(), [&](auto &cell) {
-									return cell && cell->touchedAt(touch.at);
-								});
-								if(hit == cells.end())
-									return false;
-								pressed = (*hit)->get_cell_id();
-								touchBegan = container().fromWorld(touch.at);
-								return true;
-							},
-						.moved =
-							[this](const Touch &touch) {
-								if(container().fromWorld(touch.at).distance(touchBegan) > TAP_SLACK)
-									pressed = 0;
-							},
-						.ended =
-							[this](const Touch &touch) {
-								ListItem *cell = get_item(std::exchange(pressed, 0));
-								if(cell && !touchMoved() && container().fromWorld(touch.at).distance(touchBegan) < TAP_SLACK)
-									cell->onClick(false);
-							},
-						.swallows = false});
+	container().listen(
+		{.began =
+			 [this](const Touch &touch) {
+				 if(!options.enable_click)
+					 return false;
+				 const auto hit = std::find_if(cells.begin(), cells.end(),
+											   [&](auto &cell) { return cell && cell->touchedAt(touch.at); });
+				 if(hit == cells.end())
+					 return false;
+				 pressed = (*hit)->get_cell_id();
+				 touchBegan = container().fromWorld(touch.at);
+				 return true;
+			 },
+		 .moved =
+			 [this](const Touch &touch) {
+				 if(container().fromWorld(touch.at).distance(touchBegan) > TAP_SLACK)
+					 pressed = 0;
+			 },
+		 .ended =
+			 [this](const Touch &touch) {
+				 ListItem *cell = get_item(std::exchange(pressed, 0));
+				 if(cell && !touchMoved() && container().fromWorld(touch.at).distance(touchBegan) < TAP_SLACK)
+					 cell->onClick(false);
+			 },
+		 .swallows = false});
 }
 
 void ListView::click_item(int index, bool byCode)

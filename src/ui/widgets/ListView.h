@@ -10,15 +10,16 @@ struct ListOptions {
 	float page_gap = 0;
 	bool enable_scroll = true;
 	bool enable_click = true;
-	bool align_page = false;					 // a drag turns whole pages
-	float extra_height = 0, extra_width = 0;	 // visible beyond one page; the list then scrolls freely that way
-	bool async_list = false;					 // builds missing cells one a frame
-	bool create_all_page = false;				 // builds everything at once, for lists that are short
+	bool align_page = false;				 // a drag turns whole pages
+	float extra_height = 0, extra_width = 0; // visible beyond one page; the list then scrolls freely that way
+	bool async_list = false;				 // builds missing cells one a frame
+	bool create_all_page = false;			 // builds everything at once, for lists that are short
 };
 
 // What every List<Row> does, whatever its rows: it lays out equal cells in pages, builds those of a page when the page
 // comes near, hides those left behind, and keeps one cell selected. Rows, cells and pages count from 1.
-class ListView : public ScrollView {
+class ListView : public ScrollView
+{
 public:
 	static constexpr int SELECTED_BOX_TAG = 9999; // of a cell's selection frame
 
@@ -27,7 +28,7 @@ public:
 	std::function<void(int page)> pageChangeHandler;
 	std::function<void()> scrollHandler;
 
-	void refresh();				 // draws every built cell anew
+	void refresh(); // draws every built cell anew
 	void refresh_item(int index);
 
 	void set_page(int page, bool animated = false);
@@ -39,7 +40,7 @@ public:
 
 	// As a tap on that cell, if it is built. The click handler is told that it was code.
 	void click_item(int index, bool byCode = true);
-	ListItem *get_item(int index) const; // null when it isn't built
+	ListItem *get_item(int index) const;					  // null when it isn't built
 	int get_selectedIndex() const { return m_selectedIndex; } // 0 for none
 	ListItem *get_selected_item() const { return get_item(m_selectedIndex); }
 	void set_selected_item(int index); // shows its frame, but tells nobody; 0 for none
@@ -81,6 +82,7 @@ private:
 	void render_page_change(int to);
 	void showPage(int page, bool animated);
 	void arriveAt(int page);
+	void follow();
 	void checkPage();
 	void check_page_align();
 	void onClick(ListItem &cell, bool byCode);

@@ -59,9 +59,9 @@ std::vector<MarkupRun> parseMarkup(std::string_view source)
 	for(size_t at = 0; at < source.size();) {
 		const std::string_view left = source.substr(at);
 		const std::string_view tag = left[0] == '<' ? tagAt(source, at) : std::string_view();
-		const auto entity = left[0] != '&' ? std::end(ENTITIES) : std::find_if(std::begin(ENTITIES), std::end(ENTITIES), [&](auto &it) {
-			return left.starts_with(it.first);
-		});
+		const auto entity = left[0] != '&' ? std::end(ENTITIES)
+										   : std::find_if(std::begin(ENTITIES), std::end(ENTITIES),
+														  [&](auto &it) { return left.starts_with(it.first); });
 		if(tag == "<br>")
 			write("\n");
 		else if(tag.starts_with("</") && colors.size() > 1)

@@ -39,11 +39,12 @@ void ProcessBar::progressToPercentage(double seconds, float to, std::function<vo
 	if(target)
 		setPercentage(*target);
 	target = to;
-	bar->run(sequence(change(seconds, bar->percent(), to, [this](float now) { bar->setPercent(now); }), call([this, done] {
-						  target.reset();
-						  if(done)
-							  done();
-					  })));
+	bar->run(
+		sequence(change(seconds, bar->percent(), to, [this](float now) { bar->setPercent(now); }), call([this, done] {
+					 target.reset();
+					 if(done)
+						 done();
+				 })));
 	spot->run(moveTo(seconds, spotAt(to)));
 }
 

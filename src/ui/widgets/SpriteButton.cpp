@@ -2,7 +2,8 @@
 #include "core/Log.h"
 #include "engine/Touch.h"
 
-SpriteButton::SpriteButton(Size size, const std::string &normal, const std::string &selected, const std::string &disabled)
+SpriteButton::SpriteButton(Size size, const std::string &normal, const std::string &selected,
+						   const std::string &disabled)
 	: fixed(size), normal(normal), selected(selected), disabled(disabled)
 {
 	enter(State::normal);

@@ -2,9 +2,11 @@
 #include "engine/Sprite.h"
 
 // A sprite with frames for its normal, selected and disabled state, drawn at one size.
-class SpriteButton : public Sprite {
+class SpriteButton : public Sprite
+{
 public:
-	SpriteButton(Size size, const std::string &normal, const std::string &selected = {}, const std::string &disabled = {});
+	SpriteButton(Size size, const std::string &normal, const std::string &selected = {},
+				 const std::string &disabled = {});
 
 	void setSelected(bool to);
 	void setEnabled(bool disables); // true disables it, as `setSelected(true)` selects it

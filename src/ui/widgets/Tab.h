@@ -8,13 +8,15 @@
 //				.clickHandler = [this](int tab, int before) { ... }});
 //
 // It lives on in the taps of its items, so a screen that never asks for the current tab need not keep it.
-class Tab {
+class Tab
+{
 public:
 	struct Options {
 		std::vector<MenuItem *> items;
 		std::vector<Label *> labels = {}; // none: the titles in the items
 		std::vector<Node *> views = {};	  // what each tab shows; may be fewer
-		std::function<void(int tab, int before)> clickHandler = {}; // also for the tab chosen now, and at once for the default
+		std::function<void(int tab, int before)> clickHandler =
+			{}; // also for the tab chosen now, and at once for the default
 		int defaultTab = 1;
 	};
 	Tab() = default;

@@ -5,9 +5,7 @@ namespace {
 constexpr size_t MOST_LINES = 30;
 }
 
-TextPanel::TextPanel(Size size, float fontSize) : ScrollView(size, Way::both), fontSize(fontSize)
-{
-}
+TextPanel::TextPanel(Size size, float fontSize) : ScrollView(size, Way::both), fontSize(fontSize) {}
 
 void TextPanel::addContent(const std::string &line)
 {

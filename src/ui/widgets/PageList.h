@@ -1,0 +1,33 @@
+#pragma once
+#include "ui/widgets/List.h"
+
+// Lets swipes across a node turn the pages of the list below it, and taps choose a cell.
+void turnPagesBySwipes(Node &layer, ListView &list);
+
+// A list whose pages of a single row are turned by swipes, wherever on it they begin.
+template <class Row> class PageList : public Node
+{
+public:
+	explicit PageList(const ListOptions &options) : listView(make<List<Row>>(options))
+	{
+		Node &layer = make<Node>();
+		layer.setSize({options.width, options.height});
+		turnPagesBySwipes(layer, listView);
+	}
+
+	List<Row> &listView;
+
+	void set_data(std::vector<Row> rows) { listView.set_data(std::move(rows)); }
+	// One that is null leaves the list's own.
+	void setHandlers(decltype(List<Row>::renderItemHandler) render, decltype(List<Row>::clickItemHandler) click)
+	{
+		if(render)
+			listView.renderItemHandler = std::move(render);
+		if(click)
+			listView.clickItemHandler = std::move(click);
+	}
+	void prev_page() { listView.prev_page(); }
+	void next_page() { listView.next_page(); }
+	int get_cur_page() const { return listView.get_cur_page(); }
+	int get_total_page() const { return listView.get_total_page(); }
+};
