@@ -91,6 +91,13 @@ TEST_F(ButtonTest, ALongPressBeginsAfterItsDelayUnlessTheFingerMoves)
 	node.remove();
 	tick(1);
 	EXPECT_EQ(heard, "()");
+	lift();
+	Node &passing = box(stage(), {0, 0});
+	Button::registerLongPressHandler(
+		passing, {.hold = [&, text = std::string(50, '!')](bool) { passing.remove(), heard = text; }});
+	press({50, 50});
+	tick(1);
+	EXPECT_EQ(heard.size(), 50u);
 }
 
 TEST_F(ButtonTest, ASpriteButtonIsDisabledBySettingItEnabled)

@@ -186,12 +186,12 @@ TEST_F(WidgetPageTest, Page)
 		int hurt, hurt_rate;
 	};
 	struct {
-		int rank = 4, hurt = 81200, hurt_rate = 812;
-		std::vector<Row> rank_list{{1, "陆小楼", 318000, 3180}, {2, "白衣剑客", 240000, 2400},
+		int rank = 4, hurt = 8812000, hurt_rate = 812;
+		std::vector<Row> rank_list{{1, "陆小楼", 318000, 3180}, {2, "白衣飘飘剑客行", 240000, 2400},
 								   {3, "花木", 121000, 1210},	{4, "我", 81200, 812},
 								   {5, "老陈", 9000, 90},		{6, "阿青", 100, 1}};
 	} ranking;
-	auto &ranks = put<HurtRank>({585, 262});
+	auto &ranks = put<HurtRank>({578, 262});
 	ranks.updateHurtRankList(ranking);
 	ranks.showRankView();
 	for(int i = 0; i < 20; i++)

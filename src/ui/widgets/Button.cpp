@@ -29,7 +29,7 @@ bool isTap(const Touch &touch)
 }
 
 // One long press, from the finger's coming to its going.
-struct Hold {
+struct Hold : std::enable_shared_from_this<Hold> {
 	Button::LongPress what;
 	Timer timer;
 	double held = 0;
@@ -48,6 +48,7 @@ struct Hold {
 		held += dt;
 		if(held <= what.delay)
 			return;
+		const auto self = shared_from_this(); // the handler may remove the node
 		timer.stop();
 		begun = true;
 		what.hold(true);
