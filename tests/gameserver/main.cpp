@@ -1,23 +1,21 @@
-#include "config/GameCfg.h"
-#include "engine/Files.h"
-#include "engine/Runtime.h"
+#include "config/ConfParser.h"
+#include "engine/FileSystem.h"
 #include "gameserver/GameServer.h"
 #include <iostream>
 #include <thread>
 
-// The stand-in game server as a program: gameserver [--port NUMBER] [--settings FOLDER]. Port 0 takes a free one. It
-// prints its port and then every request; what the players did is forgotten when it ends.
+// The stand-in game server as a program: gameserver [--port NUMBER] [--settings FILE]. Port 0 takes a free one. The
+// file has the traffic key that the client uses too. It prints its port and then every request; what the players did is
+// forgotten when it ends.
 int main(int argc, char **argv)
 {
-	std::map<std::string, std::string> options{{"--port", "8080"}, {"--settings", "res"}};
+	std::map<std::string, std::string> options{{"--port", "8080"}, {"--settings", "res/platform.ini"}};
 	for(int i = 1; i + 1 < argc; i += 2)
 		if(const auto option = options.find(argv[i]); option != options.end())
 			option->second = argv[i + 1];
 	try {
-		Runtime run;
-		the<Files>().setSearchPaths({options["--settings"] + "/"});
-		the<GameCfg>().load(); // the traffic key must be the client's
-		GameServer server(the<Tcp>().listen(std::stoi(options["--port"])), the<GameCfg>().traffic_key_suffix);
+		const auto settings = ConfParser::parse(readFile(options["--settings"]).value_or(""));
+		GameServer server(Tcp().listen(std::stoi(options["--port"])), settings.getString("root", "traffic_key_suffix"));
 		server.log = [](const std::string &line) { std::cout << line << std::endl; };
 		std::cout << server.port() << std::endl;
 		for(;;) {
