@@ -1,6 +1,7 @@
 #include "client/StartList.h"
 #include "app/GameMgr.h"
 #include "engine/Runtime.h"
+#include "features/role/RoleController.h"
 #include "harness/TestLayer.h"
 
 namespace {
@@ -25,7 +26,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"MountController", nullptr},
 	{"SkillController", nullptr},
 	{"PackController", nullptr},
-	{"RoleController", nullptr},
+	{"RoleController", start<RoleController>},
 	{"SceneController", nullptr},
 	{"ChatController", nullptr},
 	{"AttackFormController", nullptr},

@@ -11,6 +11,8 @@ struct RoleInfo : DATA_GEN_ATTR, DATA_BATTLE_ATTR {
 class RoleController
 {
 public:
+	void start();
+
 	RoleInfo &getRoleInfo() { return role; } // the live record
 	void store(const SCMD13000 &record);
 
@@ -75,8 +77,15 @@ public:
 	void openFunctions(const std::vector<int16_t> &all) { open = {all.begin(), all.end()}; }
 	void openNewFunction(int function);
 
+	// Buying stamina. The figures come by FINISH_PULL_PS_DATA.
+	void request_buy_ps_remain_times();
+	int get_buy_ps_remain_times() const { return stamina.remain_times; } // today
+	int get_buy_ps_gold() const { return stamina.gold; }				 // what one costs
+	int get_vip_extra_add_ps() const { return stamina.vip_extra_add_ps; }
+
 private:
 	RoleInfo role;
+	SCMD13041 stamina;
 	ObjId id;
 	std::string account, server;
 	std::set<int> open, fresh;
