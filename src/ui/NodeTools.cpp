@@ -1,0 +1,33 @@
+#include "ui/NodeTools.h"
+#include "engine/Shapes.h"
+
+namespace {
+constexpr float OUTLINE = 2, UNDERLINE_RADIUS = 0.5f, UNDERLINE_DROP = 2;
+}
+
+bool containTouchPoint(const Node &node, Vec2 point)
+{
+	const Size size{node.size().width * std::abs(node.scaleX()), node.size().height * std::abs(node.scaleY())};
+	const Vec2 corner = node.position() - Vec2{size.width, size.height} * 0.5f;
+	return node.visibleInTree() && Rect{corner.x, corner.y, size.width, size.height}.contains(point);
+}
+
+Rect getNodeWorldSpaceRect(const Node &node)
+{
+	return node.parent()->toWorld().apply(node.box());
+}
+
+void enableOutline(Label &label)
+{
+	TextStyle style = label.style();
+	style.outline = OUTLINE;
+	style.outlineColor = {0, 0, 0};
+	label.setStyle(style);
+}
+
+void enableUnderline(Label &label)
+{
+	auto &line = label.make<Drawing>();
+	line.segment({0, 0}, {label.size().width, 0}, UNDERLINE_RADIUS, {label.color()});
+	line.setY(-UNDERLINE_DROP);
+}

@@ -1,0 +1,10 @@
+#pragma once
+#include "engine/Label.h"
+
+// Whether a point of the parent's space lies on a node that can be seen. The node counts as centred on its place.
+bool containTouchPoint(const Node &node, Vec2 point);
+
+Rect getNodeWorldSpaceRect(const Node &node); // its box in the world; it must have a parent
+
+void enableOutline(Label &label);
+void enableUnderline(Label &label); // at its present length
