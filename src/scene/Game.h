@@ -6,4 +6,5 @@ class Game {
 public:
 	void start(Stage &) {}
 	void clearVictoryCallback() {}
+	bool isPendingNextDungeon() const { return false; } // on the way from one scene of a barrier to the next
 };

@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/Layout.h"
+#include <set>
+
+class Joystick;
+struct BattleEvent;
+
+// Each stands at most once. Those from `expedition` on belong to one battle and are new in each.
+enum class HudKind {
+	town,
+	fighting, // under every battle but the two with a HUD of their own: the runner and the expedition
+	parkour,
+	expedition,
+	guildBattleFinal,
+	arena,
+	pvp,
+	mars,
+	qiecuo,
+	ring,
+	team3v3,
+	mirror,
+	taishou,
+	count
+};
+
+// What stands over the scene and shows the town's or the battle's state. A HUD decides nothing.
+//
+//	class ArenaFightingUI : public Hud
+//	{
+//	public:
+//		static constexpr HudKind KIND = HudKind::arena;
+class Hud : public Node
+{
+public:
+	explicit Hud(const std::string &layout, Layout::Handlers handlers = {});
+
+	template <class T = Node> T *find(const std::string &name) const { return form ? form->find<T>(name) : nullptr; }
+	Node *block(int tag) const { return form ? form->root()->child(tag) : nullptr; } // 1000, 2000 ...
+
+	virtual Joystick *getJoystick() { return nullptr; }
+	virtual void battleEventListener(const BattleEvent &) {}
+	virtual void updateView(double /*dt*/) {}
+	virtual void updateGamepad(const std::set<std::string> & /*pressed*/) {} // each frame; also for its joystick
+	virtual void setInLoopMap(bool) {}
+	virtual void setDisableButtons(bool) {}				  // auto battle can't be pressed meanwhile
+	virtual void mainRoleChanged(bool /*alsoItsHead*/) {} // the hero took another body
+
+private:
+	std::shared_ptr<Layout> form;
+};

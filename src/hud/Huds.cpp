@@ -1,0 +1,249 @@
+#include "hud/Huds.h"
+#include "app/GameMgr.h"
+#include "battle/BattleEvent.h"
+#include "config/Registry.h"
+#include "config/tables/SceneCfg.h"
+#include "core/Log.h"
+#include "engine/Input.h"
+#include "features/dungeon/DungeonController.h"
+#include "features/role/RoleController.h"
+#include "features/story/StoryMgr.h"
+#include "hud/HudTimers.h"
+#include "scene/Game.h"
+#include "ui/Screens.h"
+#include "ui/UIMgr.h"
+#include <utility>
+
+namespace {
+constexpr int AUTO_BATTLE_LEVEL = 5;
+constexpr Vec2 CHANGE_BODY_TIMER{120, -120}; // from the block with the hero's portrait
+constexpr int HERO_BLOCK = 1000, ENEMY_BLOCK = 2000;
+
+// Who shows these battles in place of the battle HUD, and hears of them.
+constexpr struct {
+	int sceneType;
+	HudKind hud;
+} OVERLAYS[] = {
+	{SceneType::stExpedition, HudKind::expedition}, {SceneType::stGuildBattleFinal, HudKind::guildBattleFinal},
+	{SceneType::stArena, HudKind::arena},			{SceneType::stPVP, HudKind::pvp},
+	{SceneType::stMarsSelection, HudKind::mars},	{SceneType::stMarsPromotion, HudKind::mars},
+	{SceneType::stCsMarsSelection, HudKind::mars},	{SceneType::stCsMarsPromotion, HudKind::mars},
+	{SceneType::stQiecuo, HudKind::qiecuo},			{SceneType::stRing, HudKind::ring},
+	{SceneType::stTeam3V3, HudKind::team3v3},		{SceneType::stMirror, HudKind::mirror},
+	{SceneType::stTaiShou, HudKind::taishou},
+};
+
+std::optional<HudKind> overlayOf(int sceneType)
+{
+	for(auto &it : OVERLAYS)
+		if(it.sceneType == sceneType)
+			return it.hud;
+	return {};
+}
+
+// Whether the gamepad's buttons are meant for the HUDs: nothing stands before them that the player has to deal with.
+bool padReachesHuds()
+{
+	if(the<StoryMgr>().isPlayingStory() || the<Game>().isPendingNextDungeon())
+		return false;
+	return the<UIMgr>().getShowingDlgs().empty() || the<Screens>().current("NpcDialog");
+}
+}
+
+void Huds::put(HudKind kind)
+{
+	drop(kind);
+	const auto &make = makers[int(kind)];
+	if(!make)
+		return;
+	const auto hud = slots[int(kind)] = make();
+	if(const auto scene = the<GameMgr>().getGameScene())
+		scene->add(hud, kind == HudKind::town ? LayerOrder::eULMainUI : LayerOrder::eULFighting);
+	if(Joystick *its = hud->getJoystick())
+		steerBy(its);
+}
+
+void Huds::keep(HudKind kind)
+{
+	if(!at(kind))
+		put(kind);
+}
+
+void Huds::drop(HudKind kind)
+{
+	const auto hud = std::move(slots[int(kind)]);
+	if(!hud)
+		return;
+	if(steering && hud->getJoystick() == steering)
+		steerBy(nullptr);
+	hud->remove();
+}
+
+void Huds::dropOverlays()
+{
+	for(int kind = int(HudKind::expedition); kind < int(HudKind::count); kind++)
+		drop(HudKind(kind));
+}
+
+void Huds::steerBy(Joystick *stick)
+{
+	steering = stick;
+	the<Event>().Trigger(ON_JOYSTICK_CHANGE, stick);
+}
+
+void Huds::nullMode()
+{
+	for(int kind = 0; kind < int(HudKind::count); kind++)
+		drop(HudKind(kind));
+}
+
+void Huds::townMode()
+{
+	sceneType = SceneType::stTown;
+	drop(HudKind::fighting);
+	drop(HudKind::parkour);
+	dropOverlays();
+	keep(HudKind::town);
+	for(auto type : {TimerType::eTower, TimerType::eDungeon, TimerType::eAreaPassTime, TimerType::eMonWave})
+		the<HudTimers>().clearTimer(type);
+}
+
+void Huds::battleMode(int64_t sceneId, TimeLimit limit)
+{
+	const SceneRow *scene = the<SceneCfg>().get(sceneId);
+	const auto before = overlayOf(std::exchange(sceneType, scene ? scene->sceneType : 0));
+	const auto overlay = overlayOf(sceneType);
+	drop(HudKind::town);
+	dropOverlays();
+	if(sceneType == SceneType::stParkour) {
+		drop(HudKind::fighting);
+		return keep(HudKind::parkour);
+	}
+	if(sceneType == SceneType::stExpedition)
+		return put(HudKind::expedition);
+	drop(HudKind::parkour);
+	// New on each floor of the tower, and after an overlay for which parts of it were hidden.
+	if(sceneType == SceneType::stTower || (before && before != overlay))
+		drop(HudKind::fighting);
+	if(!at(HudKind::fighting))
+		limitTime(std::move(limit));
+	keep(HudKind::fighting);
+	arrangeFightingUI(sceneId);
+	if(overlay)
+		put(*overlay);
+	adjustTimerRelatedPosition();
+}
+
+void Huds::limitTime(TimeLimit limit)
+{
+	if(limit.seconds > 0)
+		the<HudTimers>().make(sceneType == SceneType::stTower ? TimerType::eTower : TimerType::eDungeon, limit.seconds,
+							  std::move(limit.out));
+}
+
+void Huds::arrangeFightingUI(int64_t sceneId)
+{
+	Hud *hud = at(HudKind::fighting);
+	if(!hud)
+		return;
+	const auto show = [](Node *node, bool on) {
+		if(node)
+			node->setVisible(on);
+	};
+	const bool assault = sceneType == SceneType::stSavageAssault;
+	const double autoLevel = the<Registry>().get("auto_battle_open_lv", AUTO_BATTLE_LEVEL);
+	show(hud->find("btnExit"), !assault && !the<DungeonController>().isCreateRoleDungeon(sceneId));
+	show(hud->find("menuAutoBattle"), !assault && the<RoleController>().get_lv() >= autoLevel);
+	hud->setDisableButtons(false);
+	if(!overlayOf(sceneType))
+		return;
+	if(sceneType == SceneType::stArena)
+		hud->setVisible(false);
+	else
+		for(int corner : {HERO_BLOCK, ENEMY_BLOCK})
+			show(hud->block(corner), false);
+}
+
+void Huds::lisUI(const BattleEvent &event)
+{
+	const auto overlay = overlayOf(sceneType);
+	const auto tell = [&](HudKind kind) {
+		if(const auto hud = slots[int(kind)])
+			hud->battleEventListener(event);
+	};
+	if(overlay)
+		return tell(*overlay);
+	tell(HudKind::fighting);
+	tell(HudKind::parkour);
+}
+
+void Huds::updateView(double dt)
+{
+	the<HudTimers>().updateView(dt);
+	const std::set<std::string> none;
+	const auto &pressed = padReachesHuds() ? the<Input>().pressed() : none;
+	const auto now = slots; // a button may end the battle
+	for(auto &hud : now)
+		if(hud) {
+			hud->updateView(dt);
+			hud->updateGamepad(pressed);
+		}
+}
+
+void Huds::setFightingUIVisible(bool on)
+{
+	if(Hud *hud = at(HudKind::fighting))
+		hud->setVisible(on);
+}
+
+void Huds::setInLoopMap(bool on)
+{
+	for(auto kind : {HudKind::fighting, HudKind::parkour})
+		if(Hud *hud = at(kind))
+			hud->setInLoopMap(on);
+}
+
+void Huds::setDisableButtons(bool on)
+{
+	if(Hud *hud = at(HudKind::fighting))
+		hud->setDisableButtons(on);
+}
+
+Hud *Huds::withPortrait() const
+{
+	Hud *town = at(HudKind::town);
+	return town ? town : at(HudKind::fighting);
+}
+
+void Huds::mainRoleChangeBody(std::optional<double> seconds, bool start, std::function<void()> over)
+{
+	constexpr auto type = TimerType::eChangeBody;
+	if(Hud *hud = withPortrait()) {
+		if(Joystick *its = hud->getJoystick())
+			steerBy(its);
+		else
+			ccwarn("UIMgr.mainRoleChangeBody: no js found");
+		hud->mainRoleChanged(sceneType != SceneType::stTeamDungeon && sceneType != SceneType::stAbyss);
+	}
+	auto &timers = the<HudTimers>();
+	timers.clearTimer(type);
+	if(!seconds)
+		return;
+	timers.make(type, *seconds, [over = std::move(over)] {
+		the<HudTimers>().clearTimer(type);
+		if(over)
+			over();
+	});
+	adjustTimerRelatedPosition();
+	if(start)
+		timers.startTimer(type);
+}
+
+void Huds::adjustTimerRelatedPosition()
+{
+	TimerUI *timer = the<HudTimers>().getTimerUIByType(TimerType::eChangeBody);
+	if(const Hud *hud = withPortrait(); hud && timer) {
+		const Node *block = hud->block(HERO_BLOCK);
+		timer->setPosition(block ? block->position() + CHANGE_BODY_TIMER : Vec2{});
+	}
+}

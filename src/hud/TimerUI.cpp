@@ -1,0 +1,93 @@
+#include "hud/TimerUI.h"
+#include "core/MultiLang.h"
+#include <utility>
+
+namespace {
+constexpr float DIGIT_SCALE = 1.5f;
+constexpr int LAST_SECONDS = 5; // in red
+constexpr const char *DIGIT = "common_zhandouli%d.png";
+}
+
+TimerUI::TimerUI(double seconds, TimerType::Value type) : mType(type), mTimeOut(seconds)
+{
+	setVisible(false);
+	if(type == TimerType::eAreaPassTime)
+		showAreaTime();
+	if(type == TimerType::eChangeBody)
+		mTimerLabel = &make<Label>("", TextStyle{.size = 20, .outline = 2});
+	if(type == TimerType::eAssistDuration)
+		showCaption();
+	updateDisplay();
+}
+
+// "survive", two digits, "seconds", round the middle
+void TimerUI::showAreaTime()
+{
+	the<Frames>().addSheet("ui/zhandojiemian");
+	the<Frames>().addSheet("ui/common_num");
+	tens = &make<Sprite>(fill(DIGIT, {0}));
+	ones = &make<Sprite>(fill(DIGIT, {0}));
+	auto &word = make<Sprite>("zhandojiemian_cunhuo.png"), &unit = make<Sprite>("zhandojiemian_miao.png");
+	const float digit = tens->size().width * DIGIT_SCALE;
+	tens->setScale(DIGIT_SCALE);
+	ones->setScale(DIGIT_SCALE);
+	tens->setX(-digit / 2);
+	ones->setX(digit / 2);
+	word.setX(-digit - word.size().width / 2);
+	unit.setX(digit + unit.size().width / 2);
+}
+
+void TimerUI::showCaption()
+{
+	const TextStyle style{.size = 30, .outline = 2};
+	make<Label>(text("battle.assist_duration"), style).setAnchor({1, 0.5f});
+	mTimerLabel = &make<Label>("", style);
+	mTimerLabel->setAnchor({0, 0.5f});
+}
+
+void TimerUI::start()
+{
+	if(mTimeElapsed >= mTimeOut)
+		return;
+	mStarted = true;
+	setVisible(mTimerLabel || tens);
+}
+
+void TimerUI::pause()
+{
+	mStarted = false;
+	setVisible(false);
+}
+
+void TimerUI::updateView(double dt)
+{
+	if(mStarted) {
+		mTimeElapsed += dt;
+		const int second = static_cast<int>(mTimeElapsed);
+		if(second != mLastSecond) {
+			mLastSecond = second;
+			updateDisplay();
+		}
+	}
+	if(mTimeElapsed < mTimeOut)
+		return;
+	mStarted = false;
+	if(const auto call = std::exchange(timeoutCB, nullptr))
+		call();
+}
+
+void TimerUI::updateDisplay()
+{
+	const int left = std::max(0, static_cast<int>(std::ceil(getCurTime())));
+	if(tens) {
+		tens->setFrame(fill(DIGIT, {left / 10 % 10}));
+		ones->setFrame(fill(DIGIT, {left % 10}));
+	}
+	if(mType == TimerType::eChangeBody)
+		mTimerLabel->setText(fill("%02d:%02d", {left / 60 % 60, left % 60}));
+	if(mType == TimerType::eAssistDuration) {
+		mTimerLabel->setText(fill("%d %s", {left, text("common.second")}));
+		if(left == LAST_SECONDS)
+			mTimerLabel->setColor(Color::RED);
+	}
+}

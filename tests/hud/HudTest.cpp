@@ -1,0 +1,198 @@
+#include "TestFiles.h"
+#include "app/GameMgr.h"
+#include "battle/BattleEvent.h"
+#include "config/tables/SceneCfg.h"
+#include "core/Format.h"
+#include "engine/Theatre.h"
+#include "features/role/RoleController.h"
+#include "hud/HudTimers.h"
+#include "hud/Huds.h"
+
+namespace {
+struct Diary {
+	std::string heard;
+};
+
+template <HudKind kind, char letter> class TestHud : public Hud
+{
+public:
+	static constexpr HudKind KIND = kind;
+	TestHud() : Hud("hud") {}
+	// Only its address counts.
+	Joystick *getJoystick() override { return kind <= HudKind::parkour ? reinterpret_cast<Joystick *>(this) : nullptr; }
+	void battleEventListener(const BattleEvent &) override { the<Diary>().heard += letter; }
+};
+using Town = TestHud<HudKind::town, 't'>;
+using Fighting = TestHud<HudKind::fighting, 'f'>;
+using Parkour = TestHud<HudKind::parkour, 'p'>;
+using Arena = TestHud<HudKind::arena, 'a'>;
+using Ring = TestHud<HudKind::ring, 'r'>;
+using Mars = TestHud<HudKind::mars, 'm'>;
+using Expedition = TestHud<HudKind::expedition, 'e'>;
+
+class HudTest : public testing::Test
+{
+protected:
+	HudTest()
+	{
+		files.write("hud.xml", R"(<layout><block tag="1000" x="10" y="600"/><block tag="2000"/>
+			<block><node name="btnExit"/><node name="menuAutoBattle"/></block></layout>)");
+		std::string scenes;
+		for(int type : {1, 2, 4, 7, 9, 14, 20, 25, 29})
+			scenes += fill("[%d]\nsceneType=%d\n", {type, type});
+		files.write("ini/base_scene.ini", scenes);
+		the<SceneCfg>().load();
+		the<GameMgr>().createGame();
+		auto &huds = the<Huds>();
+		huds.enter<Town>();
+		huds.enter<Fighting>();
+		huds.enter<Parkour>();
+		huds.enter<Arena>();
+		huds.enter<Ring>();
+		huds.enter<Mars>();
+		huds.enter<Expedition>();
+	}
+
+	// Who hears a battle's event; in brackets who stands there besides.
+	std::string enter(int sceneType)
+	{
+		auto &huds = the<Huds>();
+		sceneType == SceneType::stTown ? huds.townMode() : huds.battleMode(sceneType);
+		the<Diary>().heard.clear();
+		huds.lisUI({EventType::eBattleHit});
+		std::string all = the<Diary>().heard, others;
+		for(int kind = 0; kind < int(HudKind::count); kind++)
+			if(Hud *hud = huds.at(HudKind(kind))) {
+				the<Diary>().heard.clear();
+				hud->battleEventListener({EventType::eBattleHit});
+				if(all.find(the<Diary>().heard) == all.npos)
+					others += the<Diary>().heard;
+			}
+		return all + "(" + others + ")";
+	}
+
+	Runtime run;
+	TestFiles files;
+};
+}
+
+TEST_F(HudTest, EachSceneHasItsHudsAndNoneOfTheOneBefore)
+{
+	using namespace SceneType;
+	const std::pair<int, const char *> road[] = {
+		{stTown, "(t)"},	{stCopy, "f()"},		   {stCopy, "f()"},			  {stArena, "a(f)"},
+		{stRing, "r(f)"},	{stMarsSelection, "m(f)"}, {stMarsSelection, "m(f)"}, {stCopy, "f()"},
+		{stParkour, "p()"}, {stExpedition, "e(p)"},	   {stTower, "f()"},		  {stSavageAssault, "f()"},
+		{stTown, "(t)"}};
+	for(auto [type, expected] : road)
+		EXPECT_EQ(enter(type), expected) << type;
+	the<Huds>().nullMode();
+	const auto scene = the<GameMgr>().getGameScene();
+	EXPECT_TRUE(scene->children().empty());
+}
+
+TEST_F(HudTest, ABattleShowsWhatItsSceneAllows)
+{
+	struct {
+		int sceneType, level;
+		const char *shown;
+	} cases[] = {{SceneType::stCopy, 4, "hud hero enemy exit"},		 {SceneType::stCopy, 5, "hud hero enemy exit auto"},
+				 {SceneType::stArena, 5, "hero enemy exit auto"},	 {SceneType::stRing, 5, "hud exit auto"},
+				 {SceneType::stCopy, 5, "hud hero enemy exit auto"}, {SceneType::stSavageAssault, 5, "hud hero enemy"}};
+	for(auto &it : cases) {
+		the<RoleController>().getRoleInfo().lv = it.level;
+		the<Huds>().battleMode(it.sceneType);
+		Hud &hud = *the<Huds>().get<Fighting>();
+		std::string shown;
+		for(auto [node, name] : {std::pair<Node *, const char *>{&hud, "hud"},
+								 {hud.block(1000), "hero"},
+								 {hud.block(2000), "enemy"},
+								 {hud.find("btnExit"), "exit"},
+								 {hud.find("menuAutoBattle"), "auto"}})
+			if(node->visible())
+				shown += (shown.empty() ? "" : " ") + std::string(name);
+		EXPECT_EQ(shown, it.shown) << it.sceneType;
+	}
+}
+
+TEST_F(HudTest, TheHeroFollowsTheStickOfTheHudInUse)
+{
+	auto &huds = the<Huds>();
+	std::vector<Joystick *> told;
+	const auto listening = the<Event>().Register(ON_JOYSTICK_CHANGE, [&](Joystick *stick) { told.push_back(stick); });
+	huds.townMode();
+	Joystick *town = huds.get<Town>()->getJoystick();
+	huds.townMode();
+	huds.battleMode(SceneType::stRing);
+	Joystick *battle = huds.get<Fighting>()->getJoystick();
+	EXPECT_EQ(told, (std::vector<Joystick *>{town, nullptr, battle}));
+	huds.nullMode();
+	EXPECT_EQ(told.back(), nullptr);
+}
+
+TEST_F(HudTest, TimeLimitsAreForTheFirstSceneAndForEachFloor)
+{
+	auto &huds = the<Huds>();
+	auto &timers = the<HudTimers>();
+	int lost = 0;
+	const auto enterWith = [&](int type, double seconds) { huds.battleMode(type, {seconds, [&] { lost++; }}); };
+	enterWith(SceneType::stCopy, 60);
+	TimerUI *first = timers.getTimerUIByType(TimerType::eDungeon);
+	ASSERT_TRUE(first);
+	huds.updateView(100);
+	EXPECT_EQ(lost, 0); // it waits for the fight to begin
+	enterWith(SceneType::stCopy, 60);
+	EXPECT_EQ(timers.getTimerUIByType(TimerType::eDungeon), first);
+	timers.startTimer(TimerType::eDungeon);
+	huds.updateView(60);
+	huds.updateView(60);
+	EXPECT_EQ(lost, 1);
+	enterWith(SceneType::stTower, 30);
+	TimerUI *floor = timers.getTimerUIByType(TimerType::eTower);
+	enterWith(SceneType::stTower, 30);
+	EXPECT_NE(timers.getTimerUIByType(TimerType::eTower), floor);
+	huds.townMode();
+	EXPECT_FALSE(timers.getTimerUIByType(TimerType::eTower));
+	EXPECT_FALSE(timers.getTimerUIByType(TimerType::eDungeon));
+}
+
+TEST_F(HudTest, ATimeOutMayClearAndMakeTimers)
+{
+	auto &timers = the<HudTimers>();
+	std::string heard;
+	const std::function<void()> wave = [&] {
+		heard += 'w';
+		timers.startMonWaveTimer(1, wave);
+	};
+	timers.startMonWaveTimer(1, wave);
+	timers.startAreaPassTimer(2, [&] {
+		heard += 'a';
+		timers.clearTimer(TimerType::eMonWave);
+	});
+	timers.updateView(1);
+	timers.updateView(1); // the area ends before the wave comes
+	timers.updateView(1);
+	EXPECT_EQ(heard, "wa");
+
+	timers.updateAssistDurationTimer(10, [&] { heard += '1'; });
+	timers.updateAssistDurationTimer(10, [&] { heard += '2'; });
+	EXPECT_EQ(heard, "wa1");
+	timers.updateAssistDurationTimer(0, [&] { heard += '3'; });
+	EXPECT_FALSE(timers.getTimerUIByType(TimerType::eAssistDuration));
+	EXPECT_EQ(heard, "wa1");
+}
+
+TEST_F(HudTest, ABodyForATimeShowsItsTimeBesideThePortrait)
+{
+	auto &huds = the<Huds>();
+	huds.battleMode(SceneType::stCopy);
+	int over = 0;
+	huds.mainRoleChangeBody(3725, true, [&] { over++; });
+	TimerUI *timer = the<HudTimers>().getTimerUIByType(TimerType::eChangeBody);
+	EXPECT_EQ(timer->position(), (Vec2{130, 480}));
+	EXPECT_EQ(dynamic_cast<Label &>(*timer->children()[0]).text(), "02:05");
+	huds.townMode(); // it stays
+	huds.updateView(3725);
+	EXPECT_EQ(over, 1);
+	EXPECT_FALSE(the<HudTimers>().getTimerUIByType(TimerType::eChangeBody));
+}
