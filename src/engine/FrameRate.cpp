@@ -15,7 +15,6 @@ void FrameRate::draw(Painter &painter)
 		label = std::make_unique<Label>("", TextStyle{.size = 14, .outline = 2});
 		label->setAnchor({0, 0});
 		label->setPosition(6, 4);
-		since = now;
 	}
 	if(now - since >= 0.5) {
 		label->setText(fmt::format("{:.0f} fps  {} calls", frames / (now - since), painter.batches().size()));
