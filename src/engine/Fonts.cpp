@@ -1,7 +1,6 @@
 #include "engine/Fonts.h"
 #include "engine/Errors.h"
-#include "engine/Textures.h"
-#include "engine/Theatre.h"
+#include "engine/Runtime.h"
 #include <fmt/format.h>
 #include <fontconfig/fontconfig.h>
 #include <ft2build.h>
@@ -12,10 +11,7 @@
 
 namespace {
 constexpr const char *FAMILY = "Noto Serif CJK SC";
-constexpr int BLOCK_SIDE = 512;
-constexpr size_t MOST_BLOCKS = 24; // then the one that went unused for longest is emptied
 constexpr uint16_t UNKNOWN = 0xFFFF;
-constexpr float STEPS = 8; // glyph sizes are kept apart by an eighth of a pixel
 
 struct FontFile {
 	std::string path;
@@ -70,35 +66,6 @@ struct Fonts::Face {
 	}
 };
 
-struct Fonts::Bitmap {
-	Pixels pixels;
-	Vec2 corner;
-};
-
-// A square of a shared page, filled in rows.
-struct Fonts::Block {
-	struct Row {
-		int y, height, x;
-	};
-	std::shared_ptr<TexturePlace> place;
-	std::vector<Row> rows;
-	uint64_t used = 0; // the tick
-
-	bool fit(int width, int height, int &x, int &y)
-	{
-		for(Row &row : rows)
-			if(height <= row.height && height * 4 >= row.height * 3 && row.x + width <= BLOCK_SIDE)
-				return x = row.x, y = row.y, row.x += width, true;
-		const int top = rows.empty() ? 0 : rows.back().y + rows.back().height;
-		if(top + height > BLOCK_SIDE || width > BLOCK_SIDE)
-			return false;
-		rows.push_back({top, height, width});
-		x = 0;
-		y = top;
-		return true;
-	}
-};
-
 Fonts::Fonts() = default;
 Fonts::~Fonts() = default;
 
@@ -110,10 +77,11 @@ Fonts::Face &Fonts::face(bool bold)
 		library = std::make_unique<Library>();
 	faces[bold] = std::make_unique<Face>();
 	const FontFile file = findFont(bold);
-	if(FT_New_Face(library->it, file.path.c_str(), file.index, &faces[bold]->it)) {
-		faces[bold]->it = nullptr;
-		the<Errors>().caught(fmt::format("no font for the texts: install {}", FAMILY));
-	}
+	FT_Face &made = faces[bold]->it;
+	if(FT_New_Face(library->it, file.path.c_str(), file.index, &made))
+		made = nullptr;
+	if(!made || made->family_name != std::string_view(FAMILY)) // another font serves, if it has the glyphs
+		the<Errors>().caught(fmt::format("the font {} is missing", FAMILY));
 	return *faces[bold];
 }
 
@@ -136,38 +104,11 @@ float Fonts::advance(char32_t code, bool bold)
 	return known / em;
 }
 
-const Glyph &Fonts::glyph(char32_t code, bool bold, float pixels, float outline)
-{
-	const uint64_t size = std::lround(std::clamp(pixels, 1.f, 300.f) * STEPS);
-	const uint64_t grown = std::lround(std::clamp(outline, 0.f, 30.f) * STEPS);
-	const uint64_t key = code | uint64_t(bold) << 21 | size << 22 | grown << 40;
-	const uint64_t now = the<Theatre>().ticks();
-	const auto known = glyphs.find(key);
-	if(known != glyphs.end()) {
-		if(known->second.second)
-			known->second.second->used = now;
-		return known->second.first;
-	}
-	Bitmap drawn = draw(code, bold, size / STEPS, grown / STEPS);
-	const int width = drawn.pixels.width, height = drawn.pixels.height;
-	if(!width)
-		return glyphs[key].first;
-	int x = 0, y = 0;
-	Block &block = blockFor(width, height, x, y);
-	block.used = now;
-	x += block.place->x;
-	y += block.place->y;
-	block.place->page->uploads.push_back({x, y, std::move(drawn.pixels)});
-	const Glyph made{block.place.get(), {float(x), float(y), float(width), float(height)}, drawn.corner};
-	return (glyphs[key] = {made, &block}).first;
-}
-
-// White, with a clear border of one pixel that keeps the neighbours out.
-Fonts::Bitmap Fonts::draw(char32_t code, bool bold, float pixels, float outline)
+Fonts::Drawn Fonts::draw(char32_t code, bool bold, float size, float outline)
 {
 	Face &from = face(bold);
 	FT_Glyph glyph = nullptr;
-	if(!from.it || FT_Set_Char_Size(from.it, 0, std::lround(pixels * 64), 72, 72) ||
+	if(!from.it || FT_Set_Char_Size(from.it, 0, std::lround(size * 64), 72, 72) ||
 	   FT_Load_Glyph(from.it, FT_Get_Char_Index(from.it, code), FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) ||
 	   FT_Get_Glyph(from.it->glyph, &glyph))
 		return {};
@@ -176,11 +117,11 @@ Fonts::Bitmap Fonts::draw(char32_t code, bool bold, float pixels, float outline)
 					   0);
 		FT_Glyph_StrokeBorder(&glyph, library->stroker, false, true);
 	}
-	Bitmap drawn;
+	Drawn drawn;
 	if(!FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true)) {
 		const auto *made = reinterpret_cast<FT_BitmapGlyph>(glyph);
 		const int width = int(made->bitmap.width), height = int(made->bitmap.rows);
-		if(width && height && std::max(width, height) + 2 <= BLOCK_SIDE)
+		if(width && height)
 			drawn.pixels = Pixels(width + 2, height + 2);
 		for(int y = 0; y + 2 < drawn.pixels.height; y++)
 			for(int x = 0; x < width; x++)
@@ -189,30 +130,4 @@ Fonts::Bitmap Fonts::draw(char32_t code, bool bold, float pixels, float outline)
 	}
 	FT_Done_Glyph(glyph);
 	return drawn;
-}
-
-Fonts::Block &Fonts::blockFor(int width, int height, int &x, int &y)
-{
-	for(auto &block : blocks)
-		if(block->fit(width, height, x, y))
-			return *block;
-	Block &block = emptyBlock();
-	block.fit(width, height, x, y);
-	return block;
-}
-
-Fonts::Block &Fonts::emptyBlock()
-{
-	const auto oldest =
-		std::min_element(blocks.begin(), blocks.end(), [](auto &a, auto &b) { return a->used < b->used; });
-	// What this tick or the last one has shown stays.
-	if(blocks.size() < MOST_BLOCKS || (*oldest)->used + 1 >= the<Theatre>().ticks()) {
-		blocks.push_back(std::make_unique<Block>());
-		blocks.back()->place = the<Textures>().reserve(BLOCK_SIDE, BLOCK_SIDE);
-		return *blocks.back();
-	}
-	Block &block = **oldest;
-	std::erase_if(glyphs, [&](auto &entry) { return entry.second.second == &block; });
-	block.rows.clear();
-	return block;
 }

@@ -1,5 +1,6 @@
 #include "engine/Label.h"
 #include "engine/Fonts.h"
+#include "engine/Glyphs.h"
 #include "engine/Painter.h"
 #include "engine/Runtime.h"
 #include "engine/Textures.h"
@@ -95,6 +96,7 @@ void Label::draw(Painter &painter, const Transform &world)
 void Label::drawLines(Painter &painter, const Transform &world, float outline)
 {
 	auto &fonts = the<Fonts>();
+	auto &glyphs = the<Glyphs>();
 	const Paint paint{outline > 0 ? look.outlineColor : shownColor(), shownOpacity()};
 	const float high = lineHeight(look);
 	float top = size().height - (size().height - high * lines.size()) * shareOf(down);
@@ -103,7 +105,7 @@ void Label::drawLines(Painter &painter, const Transform &world, float outline)
 		float pen = (size().width - line.width) * shareOf(across);
 		top -= high;
 		for(char32_t code : line.glyphs) {
-			const Glyph &glyph = fonts.glyph(code, look.bold, look.size * sharp, outline * sharp);
+			const Glyph &glyph = glyphs.find(code, look.bold, look.size * sharp, outline * sharp);
 			const Vec2 corner = Vec2{std::round(pen * sharp), base} + glyph.corner;
 			pen += fonts.advance(code, look.bold) * look.size;
 			if(glyph.block)

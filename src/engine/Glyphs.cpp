@@ -1,0 +1,92 @@
+#include "engine/Glyphs.h"
+#include "engine/Fonts.h"
+#include "engine/Textures.h"
+#include "engine/Theatre.h"
+
+namespace {
+constexpr int BLOCK_SIDE = 512;
+constexpr size_t MOST_BLOCKS = 24; // then the one that went unused for longest is emptied
+constexpr float STEPS = 8;		   // sizes are kept apart by an eighth of a pixel
+}
+
+// A square of a shared page, filled in rows.
+struct Glyphs::Block {
+	struct Row {
+		int y, height, x;
+	};
+	std::shared_ptr<TexturePlace> place;
+	std::vector<Row> rows;
+	uint64_t used = 0; // the tick
+
+	bool fit(int width, int height, int &x, int &y)
+	{
+		for(Row &row : rows)
+			if(height <= row.height && height * 4 >= row.height * 3 && row.x + width <= BLOCK_SIDE)
+				return x = row.x, y = row.y, row.x += width, true;
+		const int top = rows.empty() ? 0 : rows.back().y + rows.back().height;
+		if(top + height > BLOCK_SIDE || width > BLOCK_SIDE)
+			return false;
+		rows.push_back({top, height, width});
+		x = 0;
+		y = top;
+		return true;
+	}
+};
+
+Glyphs::Glyphs() = default;
+Glyphs::~Glyphs() = default;
+
+const Glyph &Glyphs::find(char32_t code, bool bold, float size, float outline)
+{
+	const uint64_t steps = std::lround(std::clamp(size, 1.f, 300.f) * STEPS);
+	const uint64_t grown = std::lround(std::clamp(outline, 0.f, 30.f) * STEPS);
+	const uint64_t key = code | uint64_t(bold) << 21 | steps << 22 | grown << 40;
+	auto it = glyphs.find(key);
+	if(it == glyphs.end()) {
+		const Known made = make(code, bold, steps / STEPS, grown / STEPS); // may drop others
+		it = glyphs.emplace(key, made).first;
+	}
+	if(it->second.block)
+		it->second.block->used = the<Theatre>().ticks();
+	return it->second.glyph;
+}
+
+Glyphs::Known Glyphs::make(char32_t code, bool bold, float size, float outline)
+{
+	auto [pixels, corner] = the<Fonts>().draw(code, bold, size, outline);
+	const int width = pixels.width, height = pixels.height;
+	if(!width || std::max(width, height) > BLOCK_SIDE)
+		return {};
+	int x = 0, y = 0;
+	Block &block = blockFor(width, height, x, y);
+	x += block.place->x;
+	y += block.place->y;
+	block.place->page->uploads.push_back({x, y, std::move(pixels)});
+	return {{block.place.get(), {float(x), float(y), float(width), float(height)}, corner}, &block};
+}
+
+Glyphs::Block &Glyphs::blockFor(int width, int height, int &x, int &y)
+{
+	for(auto &block : blocks)
+		if(block->fit(width, height, x, y))
+			return *block;
+	Block &block = emptyBlock();
+	block.fit(width, height, x, y);
+	return block;
+}
+
+Glyphs::Block &Glyphs::emptyBlock()
+{
+	const auto oldest =
+		std::min_element(blocks.begin(), blocks.end(), [](auto &a, auto &b) { return a->used < b->used; });
+	// What this tick or the last one has shown stays.
+	if(blocks.size() < MOST_BLOCKS || (*oldest)->used + 1 >= the<Theatre>().ticks()) {
+		blocks.push_back(std::make_unique<Block>());
+		blocks.back()->place = the<Textures>().reserve(BLOCK_SIDE, BLOCK_SIDE);
+		return *blocks.back();
+	}
+	Block &block = **oldest;
+	std::erase_if(glyphs, [&](auto &entry) { return entry.second.block == &block; });
+	block.rows.clear();
+	return block;
+}
