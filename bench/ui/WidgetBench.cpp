@@ -6,6 +6,7 @@
 #include "ui/widgets/HtmlText.h"
 #include "ui/widgets/List.h"
 #include <benchmark/benchmark.h>
+#include <chrono>
 #include <numeric>
 
 namespace {

@@ -4,6 +4,7 @@
 #include "engine/Label.h"
 #include "ui/WidgetTest.h"
 #include "ui/widgets/Palette.h"
+#include <random>
 
 void PrintTo(const MarkupRun &run, std::ostream *out)
 {
@@ -29,6 +30,21 @@ TEST(MarkupTest, ReadsRunsAndLeavesWhatIsNoMarkAsText)
 		{"<font color=>a</font><font color", {{"a<font color", ""}}}};
 	for(auto &it : cases)
 		EXPECT_EQ(parseMarkup(it.source), it.runs) << it.source;
+}
+
+TEST(MarkupTest, AnyEscapedTextComesBackAsItWas)
+{
+	std::mt19937 random(7);
+	const std::string pieces[] = {"<", ">",	 "&",	"/",	"br", "font ", "color=", "\"red\"",
+								  ";", "lt", "amp", "\xE5", "剑", " ",	   "%s"};
+	for(int round = 0; round < 20000; round++) {
+		std::string text;
+		while(random() % 12)
+			text += pieces[random() % std::size(pieces)];
+		parseMarkup(text);
+		const auto runs = parseMarkup(plain(text).source());
+		ASSERT_EQ(runs.empty() ? "" : runs.front().text, text);
+	}
 }
 
 TEST(MarkupTest, WhatPlayersWriteStaysText)

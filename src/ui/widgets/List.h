@@ -13,8 +13,10 @@ struct ListTap {
 //
 //	auto &list = List<Mail>::in(node("nodeList"), {.repeat_y = 5, .direction = DIRECTION_VERTICAL});
 //	list.renderItemHandler = [](ListItem &cell, const Mail &mail) {
-//cell.load("ui/mail/item").node<Label>("ttfTitle").setText(mail.title); }; 	list.clickItemHandler = [this](const Mail
-//&mail, ListTap) { open(mail); }; 	list.set_data(mails);
+//		cell.load("ui/mail/item").node<Label>("ttfTitle").setText(mail.title);
+//	};
+//	list.clickItemHandler = [this](const Mail &mail, ListTap) { open(mail); };
+//	list.set_data(mails);
 template <class Row> class List : public ListView
 {
 public:

@@ -14,6 +14,8 @@ enum ActionTag { CHECK = 7101, BUILD };
 
 ListOptions checked(ListOptions it)
 {
+	it.width = std::max(1.0f, it.width);
+	it.height = std::max(1.0f, it.height);
 	it.repeat_x = std::max(1, it.repeat_x);
 	it.repeat_y = std::max(1, it.repeat_y);
 	if(it.extra_height > 0)

@@ -1,10 +1,9 @@
 #pragma once
 #include "core/MultiLang.h"
 
-// A text with colours and line breaks, as `HtmlText` shows it: "You get <font color="green">a sword</font><br>and
-// luck". Only the text table and our own code write marks. What players and the server wrote is escaped on its way in,
-// so a plain string doesn't become a Markup by itself: say `plain(name)`, or put it into a text with `markup(key,
-// name)`.
+// A text with colours and line breaks: "You get <font color="green">a sword</font><br>and luck". Only the text table
+// and our own code write marks; what players and the server wrote is escaped on its way in. So a string is no Markup by
+// itself: say `plain(name)`, or put it into a text of the table with `markup(key, name)`. `HtmlText` shows it.
 class Markup
 {
 public:
