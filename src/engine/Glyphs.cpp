@@ -88,5 +88,7 @@ Glyphs::Block &Glyphs::emptyBlock()
 	Block &block = **oldest;
 	std::erase_if(glyphs, [&](auto &entry) { return entry.second.block == &block; });
 	block.rows.clear();
+	block.place.reset(); // what still waits for the graphics card goes with it
+	block.place = the<Textures>().reserve(BLOCK_SIDE, BLOCK_SIDE);
 	return block;
 }

@@ -56,6 +56,8 @@ void TexturePage::release(int x, int y, int across, int down)
 	const uint64_t run = across >= CELLS ? ~uint64_t(0) : (uint64_t(1) << across) - 1;
 	for(int row = y; row < y + down; row++)
 		taken[row] &= ~(run << x);
+	const Rect freed = {float(x * CELL), float(y * CELL), float(across * CELL - 1), float(down * CELL - 1)};
+	std::erase_if(uploads, [&](auto &upload) { return freed.contains({float(upload.x), float(upload.y)}); });
 }
 
 TexturePlace::~TexturePlace()
@@ -114,6 +116,7 @@ std::shared_ptr<TexturePlace> Textures::reserve(int width, int height)
 	place->width = width;
 	place->height = height;
 	const int across = cellsFor(width), down = cellsFor(height);
+	std::erase_if(shared, [](auto &page) { return page.expired(); });
 	auto fitting = pages();
 	fitting.push_back(nullptr);
 	for(auto &page : fitting) {

@@ -1,5 +1,6 @@
 #include "engine/Painter.h"
 #include "TestFiles.h"
+#include "engine/Glyphs.h"
 #include "engine/Label.h"
 #include "engine/Pixels.h"
 #include "engine/Shapes.h"
@@ -100,6 +101,18 @@ TEST_F(PainterTest, RoomOnAPageIsUsedAgain)
 	EXPECT_EQ(textures.pages().size(), 1u);
 	places.push_back(textures.reserve(500, 500));
 	EXPECT_EQ(textures.pages().size(), 2u);
+}
+
+TEST_F(PainterTest, GlyphsThatNobodyShowsMakeRoom)
+{
+	for(char32_t code = 0x4E00; code < 0x4E00 + 200; code++) { // 4 of them fill a block
+		the<Glyphs>().find(code, true, 200);
+		the<Theatre>().tick(0.1);
+	}
+	const auto pages = the<Textures>().pages();
+	EXPECT_EQ(pages.size(), 2u);
+	EXPECT_LE(pages[0]->uploads.size() + pages[1]->uploads.size(), 110u);
+	EXPECT_TRUE(the<Glyphs>().find(0x4E00, true, 200).block);
 }
 
 TEST_F(PainterTest, APalettePictureIsReadWithItsOpacity)
