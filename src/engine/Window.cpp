@@ -21,6 +21,8 @@ struct Window::Sdl {
 
 	explicit Sdl(const WindowOptions &options) : offscreen(options.offscreen || !hasDisplay())
 	{
+		if(offscreen && !options.offscreen)
+			SDL_Log("There is no display; the game runs without a window.");
 		if(offscreen)
 			SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
 		if(SDL_Init(SDL_INIT_VIDEO))

@@ -54,13 +54,14 @@ TEST_F(PictureTest, ScaledTextIsAsSharpAsTextOfThatSize)
 	EXPECT_TRUE(scaled.rgba == seen.rgba);
 }
 
-TEST_F(PictureTest, AMissingGlyphAndBrokenTextAreShown)
+TEST_F(PictureTest, MissingGlyphsAndBrokenTextShowSigns)
 {
-	put<Label>({300, 200}, "\U000F1234", 40); // no font has it
-	look();
-	EXPECT_GT(inked().width, 10);
-	put<Label>({300, 200}, "\xE5\xBD", 40).setText("\xFF\xFE");
-	look();
+	auto &label = put<Label>({300, 200}, "", 40);
+	for(const char *text : {"\U000F1234", "\xFF"}) { // no font has the first
+		label.setText(text);
+		look();
+		EXPECT_GT(inked().width, 10) << text;
+	}
 }
 
 TEST_F(PictureTest, APanelStretchesButForItsCorners)
