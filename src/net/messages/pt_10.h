@@ -1,11 +1,12 @@
 #pragma once
 #include "net/Message.h"
 
+// Login.
 struct CCMD10000 {
 	static constexpr FromClient command{10000};
-	int16_t sn = 0;
+	int16_t sn = 0; // the chosen server's number
 	std::string account;
-	std::string pass;
+	std::string pass; // login token of the store
 	std::string platform;
 	std::string channel;
 };
@@ -17,11 +18,12 @@ struct SCMD10000 {
 struct DATA_ROLE10001 {
 	ObjId player_id;
 	int16_t level = 0;
-	uint8_t career = 0;
-	uint8_t gender = 0;
+	uint8_t career = 0; // Career
+	uint8_t gender = 0; // GenderType
 	std::string name;
 };
 
+// The account's roles.
 struct CCMD10001 {
 	static constexpr FromClient command{10001};
 };
@@ -30,10 +32,11 @@ struct SCMD10001 {
 	std::vector<DATA_ROLE10001> roles;
 };
 
+// Create a role.
 struct CCMD10002 {
 	static constexpr FromClient command{10002};
-	uint8_t career = 0;
-	uint8_t gender = 0;
+	uint8_t career = 0; // Career
+	uint8_t gender = 0; // GenderType
 	std::string name;
 };
 struct SCMD10002 {
@@ -42,6 +45,7 @@ struct SCMD10002 {
 	ObjId playerid;
 };
 
+// Enter the game with a role.
 struct CCMD10003 {
 	static constexpr FromClient command{10003};
 	ObjId playerid;
@@ -50,6 +54,7 @@ struct CCMD10003 {
 	uint8_t hide_others = 0;
 };
 
+// Heartbeat.
 struct CCMD10006 {
 	static constexpr FromClient command{10006};
 };
@@ -58,18 +63,21 @@ struct SCMD10006 {
 	int check = 0;
 };
 
+// Forced reset.
 struct SCMD10008 {
 	static constexpr FromServer command{10008};
 	std::string reason;
 };
 
+// Login of the voice line.
 struct CCMD10010 {
 	static constexpr FromClient command{10010};
 	ObjId player_id;
-	std::string token;
+	std::string token; // the same as in the login
 };
 
+// Whether the system panel can be opened.
 struct SCMD10015 {
 	static constexpr FromServer command{10015};
-	uint8_t state = 0;
+	uint8_t state = 0; // 1 it can
 };

@@ -1,12 +1,14 @@
 #pragma once
 #include "net/Message.h"
 
+// Why a chat line was not sent.
 struct SCMD11000 {
 	static constexpr FromServer command{11000};
 	uint8_t status = 0;
 	int param = 0;
 };
 
+// World chat.
 struct CCMD11001 {
 	static constexpr FromClient command{11001};
 	std::string content;
@@ -22,12 +24,14 @@ struct SCMD11001 {
 	std::string content;
 };
 
+// Server notice.
 struct SCMD11002 {
 	static constexpr FromServer command{11002};
-	int type = 0;
+	int type = 0; // 1 a line in the system channel, else the scrolling banner
 	std::string content;
 };
 
+// Guild chat.
 struct CCMD11003 {
 	static constexpr FromClient command{11003};
 	std::string content;
@@ -43,6 +47,7 @@ struct SCMD11003 {
 	std::string content;
 };
 
+// Team chat.
 struct CCMD11004 {
 	static constexpr FromClient command{11004};
 	std::string content;
@@ -66,10 +71,11 @@ struct DATA_FRIEND_INFO {
 	uint8_t lv = 0;
 	uint8_t vip = 0;
 	int power = 0;
-	uint8_t online_flag = 0;
+	uint8_t online_flag = 0; // 1 online
 	int offline_days = 0;
 };
 
+// Friend list.
 struct CCMD11020 {
 	static constexpr FromClient command{11020};
 };
@@ -80,6 +86,7 @@ struct SCMD11020 {
 	uint8_t auto_reject = 0;
 };
 
+// Send a friend request by name.
 struct CCMD11021 {
 	static constexpr FromClient command{11021};
 	std::string player_name;
@@ -90,15 +97,17 @@ struct SCMD11021 {
 	std::string invitee;
 };
 
+// Another player's friend request.
 struct SCMD11022 {
 	static constexpr FromServer command{11022};
 	DATA_FRIEND_INFO inviter;
 };
 
+// Answer a pending request.
 struct CCMD11023 {
 	static constexpr FromClient command{11023};
 	ObjId inviter;
-	uint8_t response = 0;
+	uint8_t response = 0; // 1 accept, 0 refuse
 };
 struct SCMD11023 {
 	static constexpr FromServer command{11023};
@@ -106,13 +115,15 @@ struct SCMD11023 {
 	uint8_t ret = 0;
 };
 
+// The answer to the player's own request.
 struct SCMD11024 {
 	static constexpr FromServer command{11024};
 	ObjId invitee_id;
-	uint8_t response = 0;
+	uint8_t response = 0; // 1 accepted
 	std::optional<DATA_FRIEND_INFO> invitee_info;
 };
 
+// Delete a friend.
 struct CCMD11025 {
 	static constexpr FromClient command{11025};
 	ObjId friend_id;
@@ -123,6 +134,7 @@ struct SCMD11025 {
 	ObjId friend_id;
 };
 
+// Blacklist a player; unused.
 struct CCMD11026 {
 	static constexpr FromClient command{11026};
 	ObjId friend_id;
@@ -133,11 +145,13 @@ struct SCMD11026 {
 	ObjId friend_id;
 };
 
+// All pending friend requests.
 struct SCMD11027 {
 	static constexpr FromServer command{11027};
 	std::vector<DATA_FRIEND_INFO> invitations;
 };
 
+// Recommended friends.
 struct SCMD11028 {
 	static constexpr FromServer command{11028};
 	std::vector<DATA_FRIEND_INFO> invitee_info;
@@ -148,6 +162,7 @@ struct DATA_INVITE_FRIEND_RET_INFO {
 	std::string invitee;
 };
 
+// Send friend requests to several players by name.
 struct CCMD11029 {
 	static constexpr FromClient command{11029};
 	std::vector<std::string> player_name;
@@ -157,6 +172,7 @@ struct SCMD11029 {
 	std::vector<DATA_INVITE_FRIEND_RET_INFO> ret_info;
 };
 
+// Private message to a friend.
 struct CCMD11030 {
 	static constexpr FromClient command{11030};
 	ObjId friend_id;
@@ -168,12 +184,14 @@ struct SCMD11030 {
 	ObjId friend_id;
 };
 
+// A private message to the player.
 struct SCMD11031 {
 	static constexpr FromServer command{11031};
 	std::string message;
 	DATA_FRIEND_INFO sender_info;
 };
 
+// Refuse all friend requests from now on, or no longer.
 struct CCMD11032 {
 	static constexpr FromClient command{11032};
 	uint8_t auto_reject = 0;
@@ -183,6 +201,7 @@ struct SCMD11032 {
 	uint8_t ret = 0;
 };
 
+// Accept every pending request.
 struct CCMD11033 {
 	static constexpr FromClient command{11033};
 };
@@ -191,6 +210,7 @@ struct SCMD11033 {
 	uint8_t ret = 0;
 };
 
+// Unused.
 struct CCMD11034 {
 	static constexpr FromClient command{11034};
 };
@@ -199,6 +219,7 @@ struct SCMD11034 {
 	uint8_t ret = 0;
 };
 
+// World voice message.
 struct CCMD11051 {
 	static constexpr FromClient command{11051};
 	uint8_t length = 0;
@@ -213,6 +234,7 @@ struct SCMD11051 {
 	std::string content;
 };
 
+// Fetch a voice recording to play it.
 struct CCMD11052 {
 	static constexpr FromClient command{11052};
 	int voice_id = 0;
@@ -224,6 +246,7 @@ struct SCMD11052 {
 	std::string data;
 };
 
+// Guild voice message.
 struct CCMD11053 {
 	static constexpr FromClient command{11053};
 	uint8_t length = 0;
@@ -238,6 +261,7 @@ struct SCMD11053 {
 	std::string content;
 };
 
+// The friends who can be given stamina now.
 struct CCMD11060 {
 	static constexpr FromClient command{11060};
 };
@@ -246,6 +270,7 @@ struct SCMD11060 {
 	std::vector<ObjId> receiver_list;
 };
 
+// Give stamina to one friend.
 struct CCMD11061 {
 	static constexpr FromClient command{11061};
 	ObjId receiver_id;
@@ -256,6 +281,7 @@ struct SCMD11061 {
 	ObjId receiver_id;
 };
 
+// Give stamina to every friend.
 struct CCMD11062 {
 	static constexpr FromClient command{11062};
 };
@@ -270,6 +296,7 @@ struct DATA_PS_INFO {
 	uint8_t days = 0;
 };
 
+// Stamina gifts received.
 struct CCMD11063 {
 	static constexpr FromClient command{11063};
 };
@@ -280,6 +307,7 @@ struct SCMD11063 {
 	int max_add_ps = 0;
 };
 
+// Take one gift.
 struct CCMD11064 {
 	static constexpr FromClient command{11064};
 	ObjId sender_id;
@@ -293,6 +321,7 @@ struct SCMD11064 {
 	int send_time = 0;
 };
 
+// Take all gifts at once.
 struct CCMD11065 {
 	static constexpr FromClient command{11065};
 };
@@ -303,11 +332,13 @@ struct SCMD11065 {
 	int add_ps = 0;
 };
 
+// The stamina that can still be taken.
 struct SCMD11066 {
 	static constexpr FromServer command{11066};
 	int can_get_ps = 0;
 };
 
+// Invite a player to a duel.
 struct CCMD11071 {
 	static constexpr FromClient command{11071};
 	ObjId invitee_id;
@@ -318,16 +349,18 @@ struct SCMD11071 {
 	std::string invitee_name;
 };
 
+// An invitation from another player.
 struct SCMD11072 {
 	static constexpr FromServer command{11072};
 	std::string inviter_name;
 	ObjId inviter_id;
 };
 
+// Answer an invitation.
 struct CCMD11073 {
 	static constexpr FromClient command{11073};
 	ObjId inviter_id;
-	uint8_t response = 0;
+	uint8_t response = 0; // 1 accept, 0 refuse
 };
 struct SCMD11073 {
 	static constexpr FromServer command{11073};
@@ -335,16 +368,18 @@ struct SCMD11073 {
 	uint8_t ret = 0;
 };
 
+// The answer to the player's own invitation.
 struct SCMD11074 {
 	static constexpr FromServer command{11074};
 	ObjId invitee_id;
-	uint8_t response = 0;
+	uint8_t response = 0; // 0 refused
 	std::optional<std::string> invitee_name;
 };
 
+// The invitation timed out.
 struct SCMD11075 {
 	static constexpr FromServer command{11075};
-	uint8_t ab_flag = 0;
+	uint8_t ab_flag = 0; // 1 the player was the one who invited
 	std::string peer_name;
 };
 
@@ -356,9 +391,10 @@ struct DATA_NEARBY_PLAYER_INFO {
 	uint8_t lv = 0;
 	uint8_t vip = 0;
 	int power = 0;
-	uint8_t is_friend = 0;
+	uint8_t is_friend = 0; // 1 a friend
 };
 
+// Players nearby.
 struct CCMD11080 {
 	static constexpr FromClient command{11080};
 };

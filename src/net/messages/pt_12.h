@@ -1,9 +1,10 @@
 #pragma once
 #include "net/Message.h"
 
+// A walk begins.
 struct CCMD12001 {
 	static constexpr FromClient command{12001};
-	std::optional<ObjId> instance_id;
+	std::optional<ObjId> instance_id; // absent for the player's own role
 	int16_t x = 0;
 	int16_t y = 0;
 	int16_t speed_x = 0;
@@ -65,23 +66,24 @@ struct DATA_SCENE_USER {
 };
 
 struct DATA_MON_INIT_CONFIG {
-	std::optional<std::string> orient;
-	std::optional<std::string> state;
+	std::optional<std::string> orient; // "left" or "right"
+	std::optional<std::string> state;  // a MonsterInitState as text
 	std::optional<std::string> state_param;
 };
 
 struct DATA_SCENE_MON {
 	ObjId instance_id;
-	int mid = 0;
+	int mid = 0; // the monster's row
 	int16_t x = 0;
 	int16_t y = 0;
-	uint8_t dir = 0;
+	uint8_t dir = 0; // 0 left, else right
 	int16_t speed_x = 0;
 	int16_t speed_y = 0;
 	std::optional<DATA_BATTLE_ATTR> battle_attr;
 	std::optional<DATA_MON_INIT_CONFIG> mon_init_config;
 };
 
+// Enter a scene.
 struct CCMD12002 {
 	static constexpr FromClient command{12002};
 	ObjId scene_id;
@@ -89,17 +91,19 @@ struct CCMD12002 {
 struct SCMD12002 {
 	static constexpr FromServer command{12002};
 	uint8_t ret = 0;
-	ObjId scene;
+	ObjId scene; // its remainder by 1,000,000,000 is the scene's row
 	std::optional<DATA_SCENE_SELF> self;
 	std::vector<DATA_SCENE_USER> roles;
 	std::vector<DATA_SCENE_MON> mons;
 };
 
+// Another player entered the current scene.
 struct SCMD12003 {
 	static constexpr FromServer command{12003};
 	DATA_SCENE_USER user;
 };
 
+// An object left a scene.
 struct CCMD12004 {
 	static constexpr FromClient command{12004};
 	ObjId instance_id;
@@ -110,6 +114,7 @@ struct SCMD12004 {
 	ObjId instance_id;
 };
 
+// Leave the dungeon.
 struct CCMD12005 {
 	static constexpr FromClient command{12005};
 };
@@ -121,6 +126,7 @@ struct DATA_MAP_AREA {
 	int16_t height = 0;
 };
 
+// A monster is added.
 struct CCMD12006 {
 	static constexpr FromClient command{12006};
 	DATA_SCENE_MON mon;
@@ -133,6 +139,7 @@ struct SCMD12006 {
 	std::optional<DATA_MON_INIT_CONFIG> mon_init_config;
 };
 
+// Walk an object to a point.
 struct CCMD12007 {
 	static constexpr FromClient command{12007};
 	ObjId instance_id;
@@ -147,9 +154,10 @@ struct SCMD12007 {
 	int16_t y = 0;
 };
 
+// A walk ends.
 struct CCMD12008 {
 	static constexpr FromClient command{12008};
-	std::optional<ObjId> instance_id;
+	std::optional<ObjId> instance_id; // absent for the player's own role
 	int16_t x = 0;
 	int16_t y = 0;
 };
@@ -160,39 +168,43 @@ struct SCMD12008 {
 	int16_t y = 0;
 };
 
+// A skill is cast.
 struct CCMD12009 {
 	static constexpr FromClient command{12009};
-	std::optional<ObjId> instance_id;
-	uint8_t dir = 0;
+	std::optional<ObjId> instance_id; // absent for the player's own role
+	uint8_t dir = 0;				  // 0 left, else right
 	int skill_id = 0;
 	int16_t skill_lv = 0;
-	uint8_t posture_index = 0;
+	uint8_t posture_index = 0; // the move within the skill's combo
 };
 struct SCMD12009 {
 	static constexpr FromServer command{12009};
 	ObjId scene_id;
 	ObjId instance_id;
-	uint8_t dir = 0;
+	uint8_t dir = 0; // 0 left, else right
 	int skill_id = 0;
 	int16_t skill_lv = 0;
-	uint8_t posture_index = 0;
+	uint8_t posture_index = 0; // the move within the skill's combo
 };
 
+// Damage to a monster, from the battle host.
 struct SCMD12010 {
 	static constexpr FromServer command{12010};
 	ObjId player_id;
-	int mon_id = 0;
+	int mon_id = 0; // the low 32 bits of its id
 	int hurt = 0;
 };
 
+// A death, from the battle host.
 struct SCMD12011 {
 	static constexpr FromServer command{12011};
-	uint8_t instance_type = 0;
+	uint8_t instance_type = 0; // ObjType
 	ObjId instance_id;
-	uint8_t killer_instance_type = 0;
+	uint8_t killer_instance_type = 0; // ObjType
 	ObjId killer_instance_id;
 };
 
+// Hit points of an object.
 struct CCMD12012 {
 	static constexpr FromClient command{12012};
 	ObjId instance_id;
@@ -201,56 +213,63 @@ struct CCMD12012 {
 };
 struct SCMD12012 {
 	static constexpr FromServer command{12012};
-	uint8_t instance_type = 0;
+	uint8_t instance_type = 0; // ObjType
 	ObjId instance_id;
 	int64_t hp = 0;
 	int64_t hp_lim = 0;
 };
 
+// On to the next dungeon of a battle that the server runs.
 struct CCMD12013 {
 	static constexpr FromClient command{12013};
 };
 
+// On to the next area of a battle that the server runs.
 struct CCMD12014 {
 	static constexpr FromClient command{12014};
 };
 
+// A monster summoned by another.
 struct SCMD12015 {
 	static constexpr FromServer command{12015};
 	ObjId scene_id;
-	int originator_id = 0;
+	int originator_id = 0; // the low 32 bits of its id
 	DATA_SCENE_MON mon_info;
 	DATA_MAP_AREA area;
 };
 
+// The current area is cleared.
 struct SCMD12016 {
 	static constexpr FromServer command{12016};
 	ObjId scene_id;
 };
 
+// An object is knocked into the air.
 struct SCMD12017 {
 	static constexpr FromServer command{12017};
 	ObjId scene_id;
 	ObjId instance_id;
 	int16_t x = 0;
 	int16_t y = 0;
-	int16_t time = 0;
+	int16_t time = 0; // whole seconds
 	int16_t height = 0;
 	int16_t move = 0;
-	uint8_t dir = 0;
+	uint8_t dir = 0; // 0 left, 1 right
 };
 
+// An object is beaten back.
 struct SCMD12018 {
 	static constexpr FromServer command{12018};
 	ObjId instance_id;
-	int src_obj_id = 0;
+	int src_obj_id = 0; // the low 32 bits of its id
 	int16_t x = 0;
 	int16_t y = 0;
 	int16_t distX = 0;
 	int16_t distY = 0;
-	int16_t time = 0;
+	int16_t time = 0; // whole seconds
 };
 
+// A monster jumps in.
 struct SCMD12019 {
 	static constexpr FromServer command{12019};
 	ObjId scene_id;
@@ -261,6 +280,7 @@ struct SCMD12019 {
 	int16_t jump_to_y = 0;
 };
 
+// Level of a skill that grows with rapid tapping.
 struct CCMD12020 {
 	static constexpr FromClient command{12020};
 	ObjId player_id;
@@ -272,33 +292,37 @@ struct SCMD12020 {
 	uint8_t level = 0;
 };
 
+// The player is ready in the scene.
 struct CCMD12021 {
 	static constexpr FromClient command{12021};
 };
 struct SCMD12021 {
 	static constexpr FromServer command{12021};
-	uint8_t flag = 0;
+	uint8_t flag = 0; // 1 all players are in, otherwise 12022 will tell
 };
 
+// All players have entered.
 struct SCMD12022 {
 	static constexpr FromServer command{12022};
 };
 
+// A battle attribute of an object changed.
 struct SCMD12023 {
 	static constexpr FromServer command{12023};
 	ObjId scene_id;
 	ObjId instance_id;
-	int ba_type = 0;
+	int ba_type = 0; // BattleAttribute
 	int value = 0;
 	int value_lim = 0;
 };
 
 struct DATA_REWARD_ITEM {
-	uint8_t type = 0;
-	int num = 0;
-	int goods_id = 0;
+	uint8_t type = 0; // RewardType
+	int num = 0;	  // 0 for a pick-up that restores everything
+	int goods_id = 0; // 0 for currencies
 };
 
+// A drop item is placed in the scene.
 struct SCMD12024 {
 	static constexpr FromServer command{12024};
 	ObjId scene_id;
@@ -308,6 +332,7 @@ struct SCMD12024 {
 	int16_t y = 0;
 };
 
+// Pick-up of a drop item.
 struct CCMD12025 {
 	static constexpr FromClient command{12025};
 	ObjId player_id;
@@ -316,20 +341,22 @@ struct CCMD12025 {
 struct SCMD12025 {
 	static constexpr FromServer command{12025};
 	ObjId instance_id;
-	ObjId player_id;
+	ObjId player_id; // 0 for nobody
 };
 
+// Hide or show the other players.
 struct CCMD12026 {
 	static constexpr FromClient command{12026};
-	uint8_t hide_others = 0;
+	uint8_t hide_others = 0; // 1 hide, 0 show
 };
 struct SCMD12026 {
 	static constexpr FromServer command{12026};
-	uint8_t hide_others = 0;
+	uint8_t hide_others = 0; // 1 hide, 0 show
 	ObjId scene;
 	std::vector<DATA_SCENE_USER> roles;
 };
 
+// A monster revives.
 struct SCMD12027 {
 	static constexpr FromServer command{12027};
 	ObjId scene_id;
@@ -340,15 +367,15 @@ struct SCMD12027 {
 
 struct DATA_CHAPTER_REWARD_STATE {
 	uint8_t star = 0;
-	uint8_t reward_flag = 0;
+	uint8_t reward_flag = 0; // 1 taken
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
 struct DATA_BARRIER_INFO {
 	int barrier_id = 0;
 	uint8_t order = 0;
-	uint8_t enable = 0;
-	uint8_t evaluation = 0;
+	uint8_t enable = 0;		// 1 open
+	uint8_t evaluation = 0; // DungeonEvaluation
 	uint8_t boss_reward_flag = 0;
 	uint8_t remain_times = 0;
 	uint8_t buy_times_cost = 0;
@@ -360,6 +387,7 @@ struct DATA_CHAPTER_INFO {
 	std::vector<DATA_BARRIER_INFO> barrier_infos;
 };
 
+// The chapters and their barriers.
 struct CCMD12500 {
 	static constexpr FromClient command{12500};
 	uint8_t type = 0;
@@ -371,6 +399,7 @@ struct SCMD12500 {
 	std::vector<int> series_reward_token;
 };
 
+// Take a barrier's boss first-pass reward.
 struct CCMD12501 {
 	static constexpr FromClient command{12501};
 	int barrier_id = 0;
@@ -381,6 +410,7 @@ struct SCMD12501 {
 	int barrier_id = 0;
 };
 
+// Take a chapter's star reward.
 struct CCMD12502 {
 	static constexpr FromClient command{12502};
 	int chapter_id = 0;
@@ -394,10 +424,11 @@ struct SCMD12502 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// Report a passed barrier.
 struct CCMD12503 {
 	static constexpr FromClient command{12503};
 	int barrier_id = 0;
-	uint8_t evaluation = 0;
+	uint8_t evaluation = 0; // DungeonEvaluation
 	std::vector<DATA_REWARD_ITEM> reward_items;
 	int battle_used_time = 0;
 };
@@ -408,17 +439,19 @@ struct SCMD12503 {
 	uint8_t evaluation = 0;
 };
 
+// Start a sweep.
 struct CCMD12504 {
 	static constexpr FromClient command{12504};
 	int barrier_id = 0;
 	int16_t num = 0;
-	uint8_t auto_coin_draw = 0;
+	uint8_t auto_coin_draw = 0; // 1 draw the cards too
 };
 struct SCMD12504 {
 	static constexpr FromServer command{12504};
 	uint8_t ret = 0;
 };
 
+// One sweep run done.
 struct SCMD12505 {
 	static constexpr FromServer command{12505};
 	int16_t remain_num = 0;
@@ -426,6 +459,7 @@ struct SCMD12505 {
 	int remain_tools = 0;
 };
 
+// Cancel the sweep.
 struct CCMD12506 {
 	static constexpr FromClient command{12506};
 };
@@ -434,12 +468,14 @@ struct SCMD12506 {
 	uint8_t ret = 0;
 };
 
+// An elite barrier's entries left today changed.
 struct SCMD12507 {
 	static constexpr FromServer command{12507};
 	int barrier_id = 0;
 	int16_t remain_times = 0;
 };
 
+// Unused.
 struct CCMD12508 {
 	static constexpr FromClient command{12508};
 };
@@ -448,6 +484,7 @@ struct SCMD12508 {
 	uint8_t gold = 0;
 };
 
+// Unused.
 struct CCMD12509 {
 	static constexpr FromClient command{12509};
 };
@@ -458,6 +495,7 @@ struct SCMD12509 {
 	uint8_t gold = 0;
 };
 
+// Unused.
 struct CCMD12510 {
 	static constexpr FromClient command{12510};
 };
@@ -467,9 +505,10 @@ struct SCMD12510 {
 	uint8_t num = 0;
 };
 
+// Draw one card after a barrier.
 struct CCMD12511 {
 	static constexpr FromClient command{12511};
-	uint8_t is_free = 0;
+	uint8_t is_free = 0; // 1 free, 0 for gold
 	uint8_t position = 0;
 };
 struct SCMD12511 {
@@ -485,6 +524,7 @@ struct DATA_BARRIER_CARD {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
+// Draw all cards at once.
 struct CCMD12512 {
 	static constexpr FromClient command{12512};
 };
@@ -493,6 +533,7 @@ struct SCMD12512 {
 	std::vector<DATA_BARRIER_CARD> datas;
 };
 
+// Take a series reward.
 struct CCMD12513 {
 	static constexpr FromClient command{12513};
 	int serie_id = 0;
@@ -503,6 +544,7 @@ struct SCMD12513 {
 	int serie_id = 0;
 };
 
+// Buy more entries to an elite barrier.
 struct CCMD12514 {
 	static constexpr FromClient command{12514};
 	int barrier_id = 0;
@@ -514,11 +556,13 @@ struct SCMD12514 {
 	uint8_t buy_times_cost = 0;
 };
 
+// A barrier was opened.
 struct SCMD12515 {
 	static constexpr FromServer command{12515};
 	int barrier_id = 0;
 };
 
+// What a power-slash event brought.
 struct CCMD12516 {
 	static constexpr FromClient command{12516};
 	int mon_id = 0;
@@ -532,6 +576,7 @@ struct SCMD12516 {
 	uint8_t ret = 0;
 };
 
+// The rewards of a barrier whose last dungeon is won.
 struct CCMD12518 {
 	static constexpr FromClient command{12518};
 	int barrier_id = 0;
@@ -555,6 +600,7 @@ struct DATA_GUARD_ITEM {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
+// The guard-barrier levels.
 struct CCMD12521 {
 	static constexpr FromClient command{12521};
 };
@@ -563,6 +609,7 @@ struct SCMD12521 {
 	std::vector<DATA_GUARD_ITEM> guard_items;
 };
 
+// Enter a guard level.
 struct CCMD12522 {
 	static constexpr FromClient command{12522};
 	int16_t level = 0;
@@ -572,6 +619,7 @@ struct SCMD12522 {
 	uint8_t ret = 0;
 };
 
+// A wave is cleared.
 struct CCMD12523 {
 	static constexpr FromClient command{12523};
 	uint8_t wave = 0;
@@ -584,6 +632,7 @@ struct SCMD12523 {
 	std::vector<DATA_REWARD_ITEM> acc_reward_items;
 };
 
+// Sweep a guard level.
 struct CCMD12524 {
 	static constexpr FromClient command{12524};
 	int16_t level = 0;
@@ -596,6 +645,7 @@ struct SCMD12524 {
 	int remain_cd = 0;
 };
 
+// Buy one more fight for a guard level.
 struct CCMD12525 {
 	static constexpr FromClient command{12525};
 	int16_t level = 0;
@@ -607,6 +657,7 @@ struct SCMD12525 {
 	int16_t buy_cost = 0;
 };
 
+// Clear a guard level's cooldown.
 struct CCMD12526 {
 	static constexpr FromClient command{12526};
 	int16_t level = 0;
@@ -617,6 +668,7 @@ struct SCMD12526 {
 	int16_t level = 0;
 };
 
+// The runner's state.
 struct CCMD12529 {
 	static constexpr FromClient command{12529};
 };
@@ -629,6 +681,7 @@ struct SCMD12529 {
 	int remain_cd = 0;
 };
 
+// Start a runner course.
 struct CCMD12530 {
 	static constexpr FromClient command{12530};
 	uint8_t level = 0;
@@ -636,10 +689,11 @@ struct CCMD12530 {
 struct SCMD12530 {
 	static constexpr FromServer command{12530};
 	uint8_t ret = 0;
-	int cipher_key = 0;
+	int cipher_key = 0; // to be sent back with the result
 	int max_score = 0;
 };
 
+// Revive in the runner.
 struct CCMD12531 {
 	static constexpr FromClient command{12531};
 	int cipher_key = 0;
@@ -649,6 +703,7 @@ struct SCMD12531 {
 	uint8_t ret = 0;
 };
 
+// Finish a runner course.
 struct CCMD12533 {
 	static constexpr FromClient command{12533};
 	int score = 0;
@@ -660,6 +715,7 @@ struct SCMD12533 {
 	uint8_t ret = 0;
 };
 
+// Buy a runner token.
 struct CCMD12534 {
 	static constexpr FromClient command{12534};
 };
@@ -671,6 +727,7 @@ struct SCMD12534 {
 	int remain_cd = 0;
 };
 
+// Clear the runner cooldown.
 struct CCMD12535 {
 	static constexpr FromClient command{12535};
 };
@@ -688,6 +745,7 @@ struct DATA_TOWER_RANK {
 	int max_barrier = 0;
 };
 
+// The tower's state.
 struct CCMD12541 {
 	static constexpr FromClient command{12541};
 };
@@ -705,6 +763,7 @@ struct SCMD12541 {
 	int my_rank = 0;
 };
 
+// Reset the tower to its first floor.
 struct CCMD12542 {
 	static constexpr FromClient command{12542};
 };
@@ -713,6 +772,7 @@ struct SCMD12542 {
 	uint8_t ret = 0;
 };
 
+// Enter a tower floor.
 struct CCMD12543 {
 	static constexpr FromClient command{12543};
 	int16_t barrier_id = 0;
@@ -722,6 +782,7 @@ struct SCMD12543 {
 	uint8_t ret = 0;
 };
 
+// A tower floor is passed.
 struct CCMD12544 {
 	static constexpr FromClient command{12544};
 };
@@ -730,6 +791,7 @@ struct SCMD12544 {
 	uint8_t ret = 0;
 };
 
+// Unused.
 struct CCMD12545 {
 	static constexpr FromClient command{12545};
 };
@@ -738,6 +800,7 @@ struct SCMD12545 {
 	uint8_t ret = 0;
 };
 
+// Start a timed tower sweep.
 struct CCMD12546 {
 	static constexpr FromClient command{12546};
 };
@@ -746,6 +809,7 @@ struct SCMD12546 {
 	uint8_t ret = 0;
 };
 
+// Take the sweep rewards.
 struct CCMD12547 {
 	static constexpr FromClient command{12547};
 };
@@ -755,12 +819,14 @@ struct SCMD12547 {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
+// The timed sweep ended.
 struct SCMD12548 {
 	static constexpr FromServer command{12548};
-	uint8_t ret = 0;
+	uint8_t ret = 0; // 1 the sweep ended; no result code
 	int16_t cur_barrier = 0;
 };
 
+// Stop the timed sweep.
 struct CCMD12549 {
 	static constexpr FromClient command{12549};
 };
@@ -770,15 +836,18 @@ struct SCMD12549 {
 	int16_t cur_barrier = 0;
 };
 
+// Unused.
 struct SCMD12550 {
 	static constexpr FromServer command{12550};
 };
 
+// Share of players who got less far in the tower.
 struct SCMD12551 {
 	static constexpr FromServer command{12551};
 	int16_t beyond = 0;
 };
 
+// Finish the tower sweep at once.
 struct CCMD12552 {
 	static constexpr FromClient command{12552};
 };
@@ -788,6 +857,7 @@ struct SCMD12552 {
 	int16_t cur_barrier = 0;
 };
 
+// The sweep tools left.
 struct CCMD12554 {
 	static constexpr FromClient command{12554};
 };
@@ -796,19 +866,21 @@ struct SCMD12554 {
 	int tools_num = 0;
 };
 
+// Report a lost barrier.
 struct CCMD12560 {
 	static constexpr FromClient command{12560};
 	int barrier_id = 0;
 };
 
 struct DATA_TRIAL_BARRIER_INFO {
-	uint8_t type = 0;
+	uint8_t type = 0; // 1 beat the boss in time, 2 protect a figure, 3 runner, 4 survive
 	uint8_t state = 0;
 	int cd = 0;
 	uint8_t enter_times = 0;
 	uint8_t total_enter_times = 0;
 };
 
+// The trial barriers.
 struct CCMD12570 {
 	static constexpr FromClient command{12570};
 };
@@ -817,6 +889,7 @@ struct SCMD12570 {
 	std::vector<DATA_TRIAL_BARRIER_INFO> trial_barriers;
 };
 
+// Enter a trial dungeon.
 struct CCMD12571 {
 	static constexpr FromClient command{12571};
 	int id = 0;
@@ -825,13 +898,14 @@ struct SCMD12571 {
 	static constexpr FromServer command{12571};
 	uint8_t ret = 0;
 	int dungeon_id = 0;
-	int cipher_key = 0;
+	int cipher_key = 0; // to be sent back with the result
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// Report a trial's result.
 struct CCMD12572 {
 	static constexpr FromClient command{12572};
-	uint8_t result = 0;
+	uint8_t result = 0; // 1 won, 0 lost
 	int cipher_key = 0;
 };
 struct SCMD12572 {
@@ -842,6 +916,7 @@ struct SCMD12572 {
 	int cd = 0;
 };
 
+// Clear a trial's cooldown.
 struct CCMD12573 {
 	static constexpr FromClient command{12573};
 	uint8_t type = 0;
@@ -852,6 +927,7 @@ struct SCMD12573 {
 	uint8_t type = 0;
 };
 
+// What sweeping a trial would cost.
 struct CCMD12574 {
 	static constexpr FromClient command{12574};
 	uint8_t type = 0;
@@ -863,6 +939,7 @@ struct SCMD12574 {
 	int cost = 0;
 };
 
+// Sweep a trial.
 struct CCMD12575 {
 	static constexpr FromClient command{12575};
 	uint8_t type = 0;
@@ -888,6 +965,7 @@ struct DATA_EXPEDITION_BARRIER_INFO {
 	uint8_t first_pass_reward_taken = 0;
 };
 
+// The expedition's state.
 struct CCMD12580 {
 	static constexpr FromClient command{12580};
 };
@@ -900,6 +978,7 @@ struct SCMD12580 {
 	int max_sweep_barrier = 0;
 };
 
+// Reset the expedition.
 struct CCMD12581 {
 	static constexpr FromClient command{12581};
 };
@@ -915,6 +994,7 @@ struct DATA_EXPEDITION_BATTLE_INFO {
 	DATA_BATTLE_ATTR ba;
 };
 
+// Challenge an expedition barrier.
 struct CCMD12582 {
 	static constexpr FromClient command{12582};
 	int barrier_id = 0;
@@ -928,12 +1008,14 @@ struct SCMD12582 {
 	std::vector<DATA_REWARD_ITEM> rand_rewards;
 };
 
+// Report the fight's end.
 struct CCMD12583 {
 	static constexpr FromClient command{12583};
 	std::vector<DATA_EXPEDITION_HP_INFO> general_hp_info;
 	std::vector<DATA_EXPEDITION_HP_INFO> defender_hp_info;
 };
 
+// Take a barrier's box reward.
 struct CCMD12584 {
 	static constexpr FromClient command{12584};
 	int barrier_id = 0;
@@ -945,6 +1027,7 @@ struct SCMD12584 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// Sweep the expedition.
 struct CCMD12585 {
 	static constexpr FromClient command{12585};
 };
@@ -953,6 +1036,7 @@ struct SCMD12585 {
 	uint8_t ret = 0;
 };
 
+// Battle host: everything in the scene.
 struct CCMD12600 {
 	static constexpr FromClient command{12600};
 	int16_t line = 0;
@@ -964,6 +1048,7 @@ struct SCMD12600 {
 	std::vector<DATA_SCENE_MON> mons;
 };
 
+// Battle host: create the scene.
 struct CCMD12601 {
 	static constexpr FromClient command{12601};
 	ObjId scene_id;
@@ -973,20 +1058,23 @@ struct SCMD12601 {
 	uint8_t ret = 0;
 };
 
+// Battle host: a player joins.
 struct CCMD12602 {
 	static constexpr FromClient command{12602};
 	DATA_SCENE_USER player;
-	int16_t line = 0;
+	int16_t line = 0; // 0 for all
 };
 struct SCMD12602 {
 	static constexpr FromServer command{12602};
 	uint8_t ret = 0;
 };
 
+// Battle host: the dungeon is passed.
 struct SCMD12603 {
 	static constexpr FromServer command{12603};
 };
 
+// Battle host: the area is cleared.
 struct SCMD12604 {
 	static constexpr FromServer command{12604};
 };
@@ -994,22 +1082,25 @@ struct SCMD12604 {
 struct DATA_SKILL_INFO {
 	int id = 0;
 	uint8_t level = 0;
-	uint8_t activated = 0;
-	uint8_t seq = 0;
+	uint8_t activated = 0; // 1 learnt
+	uint8_t seq = 0;	   // the slot from 1 to 4, 0 for none
 };
 
+// Battle host: a player's skills.
 struct CCMD12605 {
 	static constexpr FromClient command{12605};
 	ObjId player_id;
 	std::vector<DATA_SKILL_INFO> skill_infos;
 };
 
+// Battle host: pause or go on.
 struct CCMD12606 {
 	static constexpr FromClient command{12606};
-	uint8_t flag = 0;
+	uint8_t flag = 0; // 1 pause, else go on
 };
 
+// Battle host: switch the monsters' brains on or off.
 struct CCMD12607 {
 	static constexpr FromClient command{12607};
-	uint8_t flag = 0;
+	uint8_t flag = 0; // 1 on, else off
 };

@@ -4,8 +4,8 @@
 
 struct DATA_GEN_ATTR {
 	std::string name;
-	uint8_t career = 0;
-	uint8_t gender = 0;
+	uint8_t career = 0; // Career
+	uint8_t gender = 0; // GenderType
 	int scene = 0;
 	int coin = 0;
 	int gold = 0;
@@ -14,24 +14,25 @@ struct DATA_GEN_ATTR {
 	int prestige = 0;
 	int experience = 0;
 	int fighting_spirit = 0;
-	int ps = 0;
+	int ps = 0; // stamina
 	int ps_lim = 0;
 	int vip = 0;
 	int lv = 0;
 	ObjId guild_id;
 	std::string guild_name;
-	uint8_t guild_pos = 0;
-	int strategy = 0;
+	uint8_t guild_pos = 0; // GUILD_POSITION
+	int strategy = 0;	   // points for attack formations
 	int mount_id = 0;
 	int wing_id = 0;
 	int title_id = 0;
 	int jade_stone_suite_id = 0;
 	int shining_weapon = 0;
 	int16_t server_num = 0;
-	int16_t player_sn = 0;
+	int16_t player_sn = 0; // serial number on its server
 	int reg_time = 0;
 };
 
+// The player's own role, the answer to entering the game.
 struct CCMD13000 {
 	static constexpr FromClient command{13000};
 };
@@ -105,6 +106,7 @@ struct DATA_OTHER_GENERAL_INFO {
 	int power = 0;
 };
 
+// View another player.
 struct CCMD13001 {
 	static constexpr FromClient command{13001};
 	ObjId player_id;
@@ -147,6 +149,7 @@ struct DATA_PLAYER_POWER_INFO {
 	int general_power = 0;
 };
 
+// Compare combat power with another player.
 struct CCMD13003 {
 	static constexpr FromClient command{13003};
 	ObjId other_player_id;
@@ -163,6 +166,7 @@ struct DATA_HANDBOOK_INFO {
 	int max_value = 0;
 };
 
+// The handbook.
 struct CCMD13005 {
 	static constexpr FromClient command{13005};
 };
@@ -171,6 +175,7 @@ struct SCMD13005 {
 	std::vector<DATA_HANDBOOK_INFO> info;
 };
 
+// A store payment is complete.
 struct SCMD13014 {
 	static constexpr FromServer command{13014};
 	std::string order_id;
@@ -192,6 +197,7 @@ struct DATA_MONTH_CARD_ITEM {
 	int remain_day = 0;
 };
 
+// Recharge state.
 struct CCMD13015 {
 	static constexpr FromClient command{13015};
 };
@@ -206,6 +212,7 @@ struct SCMD13015 {
 	std::string order_id;
 };
 
+// Gold was recharged.
 struct SCMD13016 {
 	static constexpr FromServer command{13016};
 	int gold = 0;
@@ -214,6 +221,7 @@ struct SCMD13016 {
 	int need_gold = 0;
 };
 
+// A month card was bought.
 struct SCMD13017 {
 	static constexpr FromServer command{13017};
 	int16_t gold = 0;
@@ -226,17 +234,20 @@ struct DATA_ATTR_ITEM {
 	std::optional<std::string> val_str;
 };
 
+// Changes of the role, applied in list order.
 struct SCMD13018 {
 	static constexpr FromServer command{13018};
 	std::vector<DATA_ATTR_ITEM> attrs;
 };
 
+// The opened game functions.
 struct SCMD13019 {
 	static constexpr FromServer command{13019};
 	uint8_t flag = 0;
 	std::vector<int16_t> fun_id_list;
 };
 
+// VIP rewards.
 struct CCMD13020 {
 	static constexpr FromClient command{13020};
 };
@@ -250,6 +261,7 @@ struct SCMD13020 {
 	std::vector<uint8_t> take_reward_list;
 };
 
+// Take a VIP reward.
 struct CCMD13021 {
 	static constexpr FromClient command{13021};
 	uint8_t vip_lv = 0;
@@ -260,12 +272,14 @@ struct SCMD13021 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// Error report of the battle host.
 struct SCMD13023 {
 	static constexpr FromServer command{13023};
 	std::string exception;
 	std::string ver;
 };
 
+// Error report.
 struct CCMD13024 {
 	static constexpr FromClient command{13024};
 	std::string exception;
@@ -274,6 +288,7 @@ struct CCMD13024 {
 	std::string channel;
 };
 
+// Offline training state.
 struct CCMD13025 {
 	static constexpr FromClient command{13025};
 };
@@ -283,6 +298,7 @@ struct SCMD13025 {
 	int acc_exp = 0;
 };
 
+// Take the training experience.
 struct CCMD13026 {
 	static constexpr FromClient command{13026};
 };
@@ -292,10 +308,12 @@ struct SCMD13026 {
 	int acc_exp = 0;
 };
 
+// Customer service has answered.
 struct SCMD13027 {
 	static constexpr FromServer command{13027};
 };
 
+// The counts of rewards waiting, for the badges.
 struct CCMD13028 {
 	static constexpr FromClient command{13028};
 };
@@ -334,6 +352,7 @@ struct DATA_LEVEL_REWARD {
 	uint8_t vip3_state = 0;
 };
 
+// Welfare state.
 struct CCMD13029 {
 	static constexpr FromClient command{13029};
 };
@@ -349,6 +368,7 @@ struct SCMD13029 {
 	std::vector<DATA_LEVEL_REWARD> level_rewards;
 };
 
+// Claim an online-time reward.
 struct CCMD13030 {
 	static constexpr FromClient command{13030};
 	int16_t minute = 0;
@@ -360,6 +380,7 @@ struct SCMD13030 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// Claim a login-day reward.
 struct CCMD13031 {
 	static constexpr FromClient command{13031};
 	uint8_t day = 0;
@@ -371,6 +392,7 @@ struct SCMD13031 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// Claim a level reward.
 struct CCMD13032 {
 	static constexpr FromClient command{13032};
 	int16_t level = 0;
@@ -382,6 +404,7 @@ struct SCMD13032 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// Use a gift code.
 struct CCMD13033 {
 	static constexpr FromClient command{13033};
 	std::string cdkey;
@@ -392,6 +415,7 @@ struct SCMD13033 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// Take the arena's daily reward.
 struct CCMD13034 {
 	static constexpr FromClient command{13034};
 };
@@ -401,6 +425,7 @@ struct SCMD13034 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// Whether the seven-day login gifts are still offered.
 struct CCMD13035 {
 	static constexpr FromClient command{13035};
 };
@@ -409,6 +434,7 @@ struct SCMD13035 {
 	uint8_t ret = 0;
 };
 
+// Take an online reward.
 struct CCMD13037 {
 	static constexpr FromClient command{13037};
 	uint8_t day = 0;
@@ -419,6 +445,7 @@ struct SCMD13037 {
 	uint8_t day = 0;
 };
 
+// Stamina purchase state.
 struct CCMD13041 {
 	static constexpr FromClient command{13041};
 };
@@ -434,6 +461,7 @@ struct SCMD13041 {
 	int vip_extra_add_ps = 0;
 };
 
+// Buy stamina once.
 struct CCMD13042 {
 	static constexpr FromClient command{13042};
 };
@@ -443,6 +471,7 @@ struct SCMD13042 {
 	uint8_t remain_times = 0;
 };
 
+// The activity centre's daily lucky draw.
 struct CCMD13050 {
 	static constexpr FromClient command{13050};
 };
@@ -453,6 +482,7 @@ struct SCMD13050 {
 	uint8_t state = 0;
 };
 
+// Draw in the daily lucky draw.
 struct CCMD13051 {
 	static constexpr FromClient command{13051};
 };
@@ -464,6 +494,7 @@ struct SCMD13051 {
 	uint8_t state = 0;
 };
 
+// The activity centre's slot lottery.
 struct CCMD13054 {
 	static constexpr FromClient command{13054};
 };
@@ -474,6 +505,7 @@ struct SCMD13054 {
 	uint8_t state = 0;
 };
 
+// Spin the slot lottery.
 struct CCMD13055 {
 	static constexpr FromClient command{13055};
 };
@@ -485,6 +517,7 @@ struct SCMD13055 {
 	uint8_t state = 0;
 };
 
+// The ordinary entries of the activity centre, in display order.
 struct CCMD13056 {
 	static constexpr FromClient command{13056};
 };
@@ -493,11 +526,13 @@ struct SCMD13056 {
 	std::vector<int16_t> activity_id;
 };
 
+// Play-time notice for minors.
 struct SCMD13090 {
 	static constexpr FromServer command{13090};
 	int16_t type = 0;
 };
 
+// What the store knows of the player's identity.
 struct CCMD13091 {
 	static constexpr FromClient command{13091};
 	uint8_t idcard_state = 0;
@@ -514,6 +549,7 @@ struct DATA_FORM_INFO {
 	uint8_t failure_num = 0;
 };
 
+// The attack formations.
 struct CCMD13100 {
 	static constexpr FromClient command{13100};
 };
@@ -522,6 +558,7 @@ struct SCMD13100 {
 	std::vector<DATA_FORM_INFO> forms;
 };
 
+// Use a step of an attack formation.
 struct CCMD13101 {
 	static constexpr FromClient command{13101};
 	uint8_t form_id = 0;
@@ -541,6 +578,7 @@ struct DATA_EATING_RANK_ITEM {
 	int used_time = 0;
 };
 
+// Eating-contest state.
 struct CCMD13200 {
 	static constexpr FromClient command{13200};
 };
@@ -550,15 +588,17 @@ struct SCMD13200 {
 	std::vector<DATA_EATING_RANK_ITEM> rank_list;
 };
 
+// Start a contest.
 struct CCMD13201 {
 	static constexpr FromClient command{13201};
 };
 struct SCMD13201 {
 	static constexpr FromServer command{13201};
 	uint8_t ret = 0;
-	int cipher_key = 0;
+	int cipher_key = 0; // to be sent back with the result
 };
 
+// Finish a contest.
 struct CCMD13202 {
 	static constexpr FromClient command{13202};
 	int used_time = 0;
@@ -571,6 +611,7 @@ struct SCMD13202 {
 	std::vector<DATA_EATING_RANK_ITEM> rank_list;
 };
 
+// Leave the contest screen.
 struct CCMD13203 {
 	static constexpr FromClient command{13203};
 };
@@ -579,11 +620,13 @@ struct SCMD13203 {
 	uint8_t ret = 0;
 };
 
+// New contest status.
 struct SCMD13204 {
 	static constexpr FromServer command{13204};
 	uint8_t status = 0;
 };
 
+// Hunt state.
 struct CCMD13211 {
 	static constexpr FromClient command{13211};
 };
@@ -595,6 +638,7 @@ struct SCMD13211 {
 	int remain_cd = 0;
 };
 
+// Start a hunt on the chosen ground.
 struct CCMD13212 {
 	static constexpr FromClient command{13212};
 	uint8_t ground_id = 0;
@@ -603,9 +647,10 @@ struct SCMD13212 {
 	static constexpr FromServer command{13212};
 	uint8_t ret = 0;
 	uint8_t ground_id = 0;
-	int cipher_key = 0;
+	int cipher_key = 0; // to be sent back with the result
 };
 
+// Buy a net during the hunt.
 struct CCMD13213 {
 	static constexpr FromClient command{13213};
 };
@@ -614,6 +659,7 @@ struct SCMD13213 {
 	uint8_t ret = 0;
 };
 
+// End the hunt.
 struct CCMD13214 {
 	static constexpr FromClient command{13214};
 	std::vector<int> id_list;
@@ -627,6 +673,7 @@ struct SCMD13214 {
 	uint8_t remain_times = 0;
 };
 
+// Buy extra time at the end of a hunt.
 struct CCMD13215 {
 	static constexpr FromClient command{13215};
 };
@@ -635,6 +682,7 @@ struct SCMD13215 {
 	uint8_t ret = 0;
 };
 
+// Clear the hunt cooldown from the entrance.
 struct CCMD13216 {
 	static constexpr FromClient command{13216};
 };
@@ -643,6 +691,7 @@ struct SCMD13216 {
 	uint8_t ret = 0;
 };
 
+// Lottery state.
 struct CCMD13221 {
 	static constexpr FromClient command{13221};
 };
@@ -672,6 +721,7 @@ struct DATA_ALREADY_ACTIVE_ITEM {
 	int stone_num = 0;
 };
 
+// Draw from a pool.
 struct CCMD13222 {
 	static constexpr FromClient command{13222};
 	uint8_t type = 0;
@@ -684,6 +734,7 @@ struct SCMD13222 {
 	std::vector<DATA_ALREADY_ACTIVE_ITEM> already_active_info;
 };
 
+// The secret pool's contents.
 struct CCMD13223 {
 	static constexpr FromClient command{13223};
 };
@@ -693,6 +744,7 @@ struct SCMD13223 {
 	std::vector<DATA_REWARD_ITEM> hot_goods;
 };
 
+// Draw from the secret pool.
 struct CCMD13224 {
 	static constexpr FromClient command{13224};
 };
@@ -707,6 +759,7 @@ struct DATA_VITALITY_ITEM {
 	int times = 0;
 };
 
+// Vitality state.
 struct CCMD13231 {
 	static constexpr FromClient command{13231};
 };
@@ -718,6 +771,7 @@ struct SCMD13231 {
 	std::vector<DATA_VITALITY_ITEM> vitality_info;
 };
 
+// Claim a vitality reward.
 struct CCMD13232 {
 	static constexpr FromClient command{13232};
 };
@@ -732,6 +786,7 @@ struct DATA_EVERYDAY_TASK_ITEM {
 	int reward_state = 0;
 };
 
+// Everyday tasks.
 struct CCMD13233 {
 	static constexpr FromClient command{13233};
 };
@@ -740,6 +795,7 @@ struct SCMD13233 {
 	std::vector<DATA_EVERYDAY_TASK_ITEM> everyday_task_info;
 };
 
+// Whether some everyday task is unfinished.
 struct CCMD13234 {
 	static constexpr FromClient command{13234};
 };
@@ -748,6 +804,7 @@ struct SCMD13234 {
 	uint8_t flag = 0;
 };
 
+// Take an everyday task's reward.
 struct CCMD13235 {
 	static constexpr FromClient command{13235};
 	int id = 0;
@@ -760,11 +817,12 @@ struct SCMD13235 {
 
 struct DATA_SHOP_GOODS_ITEM {
 	int id = 0;
-	int16_t discount = 0;
-	int remain_seconds = 0;
-	int number = 0;
+	int16_t discount = 0;	// percent of the full price
+	int remain_seconds = 0; // -1 for no end
+	int number = 0;			// bought so far, -1 for no limit
 };
 
+// The main shop's offers.
 struct CCMD13241 {
 	static constexpr FromClient command{13241};
 };
@@ -773,6 +831,7 @@ struct SCMD13241 {
 	std::vector<DATA_SHOP_GOODS_ITEM> shop_goods_info;
 };
 
+// Buy in the main shop.
 struct CCMD13242 {
 	static constexpr FromClient command{13242};
 	int shop_id = 0;
@@ -790,6 +849,7 @@ struct DATA_MYSTIC_SHOP_GOODS_ITEM {
 	int buy_state = 0;
 };
 
+// The mystic merchant.
 struct CCMD13243 {
 	static constexpr FromClient command{13243};
 };
@@ -800,6 +860,7 @@ struct SCMD13243 {
 	std::vector<DATA_MYSTIC_SHOP_GOODS_ITEM> shop_goods_info;
 };
 
+// Buy from the mystic merchant.
 struct CCMD13244 {
 	static constexpr FromClient command{13244};
 	int cell_id = 0;
@@ -809,6 +870,7 @@ struct SCMD13244 {
 	uint8_t ret = 0;
 };
 
+// Refresh the mystic merchant.
 struct CCMD13245 {
 	static constexpr FromClient command{13245};
 };
@@ -817,6 +879,7 @@ struct SCMD13245 {
 	uint8_t ret = 0;
 };
 
+// The guild shop's offers.
 struct CCMD13247 {
 	static constexpr FromClient command{13247};
 };
@@ -825,6 +888,7 @@ struct SCMD13247 {
 	std::vector<DATA_SHOP_GOODS_ITEM> shop_goods_info;
 };
 
+// Buy in the guild shop.
 struct CCMD13248 {
 	static constexpr FromClient command{13248};
 	int shop_id = 0;
@@ -836,6 +900,7 @@ struct SCMD13248 {
 	int current_donate = 0;
 };
 
+// The arena shop's offers.
 struct CCMD13250 {
 	static constexpr FromClient command{13250};
 };
@@ -844,6 +909,7 @@ struct SCMD13250 {
 	std::vector<DATA_SHOP_GOODS_ITEM> shop_goods_info;
 };
 
+// Buy in the arena shop.
 struct CCMD13251 {
 	static constexpr FromClient command{13251};
 	int shop_id = 0;
@@ -855,6 +921,7 @@ struct SCMD13251 {
 	int arena_point = 0;
 };
 
+// The board-game points shop.
 struct CCMD13252 {
 	static constexpr FromClient command{13252};
 };
@@ -864,6 +931,7 @@ struct SCMD13252 {
 	int rich_point = 0;
 };
 
+// Buy in the points shop.
 struct CCMD13253 {
 	static constexpr FromClient command{13253};
 	int shop_id = 0;
@@ -875,6 +943,7 @@ struct SCMD13253 {
 	int rich_point = 0;
 };
 
+// The halberd shooting's shop.
 struct CCMD13254 {
 	static constexpr FromClient command{13254};
 	int act_suite_id = 0;
@@ -886,6 +955,7 @@ struct SCMD13254 {
 	int act28_point = 0;
 };
 
+// Buy in the halberd shooting's shop.
 struct CCMD13255 {
 	static constexpr FromClient command{13255};
 	int act_suite_id = 0;
@@ -899,6 +969,7 @@ struct SCMD13255 {
 	int act28_point = 0;
 };
 
+// The recharge-points shop.
 struct CCMD13256 {
 	static constexpr FromClient command{13256};
 	int act_suite_id = 0;
@@ -910,6 +981,7 @@ struct SCMD13256 {
 	int act51_point = 0;
 };
 
+// Buy in the recharge-points shop.
 struct CCMD13257 {
 	static constexpr FromClient command{13257};
 	int act_suite_id = 0;
@@ -923,6 +995,7 @@ struct SCMD13257 {
 	int act51_point = 0;
 };
 
+// Weekly sign-in state.
 struct CCMD13260 {
 	static constexpr FromClient command{13260};
 };
@@ -933,6 +1006,7 @@ struct SCMD13260 {
 	int resign_in_tools_num = 0;
 };
 
+// Sign in for today.
 struct CCMD13261 {
 	static constexpr FromClient command{13261};
 };
@@ -942,6 +1016,7 @@ struct SCMD13261 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// Make up for a missed sign-in.
 struct CCMD13262 {
 	static constexpr FromClient command{13262};
 	uint8_t day_of_week = 0;
@@ -958,6 +1033,7 @@ struct DATA_FUNCTION_REMAIN_TIMES {
 	uint8_t remain_times = 0;
 };
 
+// Entries left in the play modes.
 struct CCMD13300 {
 	static constexpr FromClient command{13300};
 };
@@ -966,6 +1042,7 @@ struct SCMD13300 {
 	std::vector<DATA_FUNCTION_REMAIN_TIMES> fun_remain_times;
 };
 
+// The number of unread mails.
 struct CCMD13301 {
 	static constexpr FromClient command{13301};
 };
@@ -977,14 +1054,15 @@ struct SCMD13301 {
 struct DATA_EMAIL_ITEM {
 	ObjId id;
 	ObjId sender_id;
-	std::string sender_name;
+	std::string sender_name; // "system" for the game itself
 	int timestamp = 0;
 	std::string title;
-	int status = 0;
+	int status = 0; // 0 unread
 	int16_t attachment_num = 0;
 	int16_t unread_attachment_num = 0;
 };
 
+// The mailbox.
 struct CCMD13302 {
 	static constexpr FromClient command{13302};
 };
@@ -993,6 +1071,7 @@ struct SCMD13302 {
 	std::vector<DATA_EMAIL_ITEM> email_list;
 };
 
+// Read one mail.
 struct CCMD13303 {
 	static constexpr FromClient command{13303};
 	ObjId id;
@@ -1010,6 +1089,7 @@ struct SCMD13303 {
 	std::vector<int> attachment_status;
 };
 
+// Unused.
 struct CCMD13304 {
 	static constexpr FromClient command{13304};
 	ObjId id;
@@ -1027,6 +1107,7 @@ struct SCMD13304 {
 	std::vector<int> attachment_status;
 };
 
+// Unused.
 struct CCMD13305 {
 	static constexpr FromClient command{13305};
 	ObjId id;
@@ -1037,6 +1118,7 @@ struct SCMD13305 {
 	uint8_t ret = 0;
 };
 
+// Take the attachments of the shown mail.
 struct CCMD13306 {
 	static constexpr FromClient command{13306};
 	ObjId id;
@@ -1047,6 +1129,7 @@ struct SCMD13306 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// Delete the shown mail.
 struct CCMD13307 {
 	static constexpr FromClient command{13307};
 	ObjId id;
@@ -1056,6 +1139,7 @@ struct SCMD13307 {
 	uint8_t ret = 0;
 };
 
+// Take the attachments of all mails.
 struct CCMD13308 {
 	static constexpr FromClient command{13308};
 };
@@ -1065,6 +1149,7 @@ struct SCMD13308 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// Delete all mails.
 struct CCMD13309 {
 	static constexpr FromClient command{13309};
 };
@@ -1073,6 +1158,7 @@ struct SCMD13309 {
 	uint8_t ret = 0;
 };
 
+// The player has found a demon.
 struct SCMD13320 {
 	static constexpr FromServer command{13320};
 	ObjId demon_id;
@@ -1089,11 +1175,12 @@ struct DATA_DEMON_INFO {
 	std::string cur_fighter_name;
 	int fight_left_time = 0;
 	int left_time = 0;
-	uint8_t reward_state = 0;
-	uint8_t is_shared = 0;
+	uint8_t reward_state = 0; // 1 a reward waits
+	uint8_t is_shared = 0;	  // 1 the finder has shared it
 	uint8_t is_new = 0;
 };
 
+// The demon hunt.
 struct CCMD13321 {
 	static constexpr FromClient command{13321};
 };
@@ -1111,6 +1198,7 @@ struct SCMD13321 {
 	int hero_card_buy_times = 0;
 };
 
+// One demon's state.
 struct CCMD13322 {
 	static constexpr FromClient command{13322};
 	ObjId demon_id;
@@ -1120,6 +1208,7 @@ struct SCMD13322 {
 	DATA_DEMON_INFO demon_info;
 };
 
+// Fight a demon.
 struct CCMD13323 {
 	static constexpr FromClient command{13323};
 	ObjId demon_id;
@@ -1129,11 +1218,12 @@ struct CCMD13323 {
 struct SCMD13323 {
 	static constexpr FromServer command{13323};
 	uint8_t ret = 0;
-	int cipher_key = 0;
+	int cipher_key = 0; // to be sent back with the result
 	int power_times = 0;
 	int hero_card_num = 0;
 };
 
+// The result of a demon fight.
 struct CCMD13324 {
 	static constexpr FromClient command{13324};
 	int cipher_key = 0;
@@ -1153,6 +1243,7 @@ struct SCMD13324 {
 	uint8_t is_shared = 0;
 };
 
+// Share an own demon.
 struct CCMD13325 {
 	static constexpr FromClient command{13325};
 	ObjId demon_id;
@@ -1162,11 +1253,13 @@ struct SCMD13325 {
 	uint8_t ret = 0;
 };
 
+// Unused.
 struct SCMD13326 {
 	static constexpr FromServer command{13326};
 	ObjId demon_id;
 };
 
+// Cancel a demon fight.
 struct CCMD13327 {
 	static constexpr FromClient command{13327};
 };
@@ -1175,6 +1268,7 @@ struct SCMD13327 {
 	uint8_t ret = 0;
 };
 
+// Buy hero cards.
 struct CCMD13328 {
 	static constexpr FromClient command{13328};
 };
@@ -1185,11 +1279,13 @@ struct SCMD13328 {
 	int hero_card_buy_times = 0;
 };
 
+// The hero-card count after a card came back.
 struct SCMD13329 {
 	static constexpr FromServer command{13329};
 	int hero_card_num = 0;
 };
 
+// End the demon fight now.
 struct SCMD13330 {
 	static constexpr FromServer command{13330};
 };
@@ -1206,6 +1302,7 @@ struct DATA_RANK_PLAYER {
 	int contribution = 0;
 };
 
+// Today's contribution ranking.
 struct CCMD13331 {
 	static constexpr FromClient command{13331};
 };
@@ -1223,6 +1320,7 @@ struct DATA_DEMON_RANK_REWARD {
 	std::vector<DATA_REWARD_ITEM> ext_rewards;
 };
 
+// The ranking rewards.
 struct CCMD13332 {
 	static constexpr FromClient command{13332};
 };
@@ -1236,6 +1334,7 @@ struct DATA_DEMON_CONTRIBUTION_REWARD_STATE {
 	uint8_t state = 0;
 };
 
+// The contribution rewards' states.
 struct CCMD13333 {
 	static constexpr FromClient command{13333};
 };
@@ -1244,6 +1343,7 @@ struct SCMD13333 {
 	std::vector<DATA_DEMON_CONTRIBUTION_REWARD_STATE> states;
 };
 
+// Take every contribution reward that can be taken.
 struct CCMD13334 {
 	static constexpr FromClient command{13334};
 };
@@ -1254,6 +1354,7 @@ struct SCMD13334 {
 	std::vector<DATA_DEMON_CONTRIBUTION_REWARD_STATE> states;
 };
 
+// Take the reward for a demon.
 struct CCMD13335 {
 	static constexpr FromClient command{13335};
 	ObjId demon_id;
@@ -1264,6 +1365,7 @@ struct SCMD13335 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// Summon a demon with gold.
 struct CCMD13336 {
 	static constexpr FromClient command{13336};
 	uint8_t color = 0;
@@ -1273,6 +1375,7 @@ struct SCMD13336 {
 	uint8_t ret = 0;
 };
 
+// Who fights a demon now and the seconds left.
 struct SCMD13337 {
 	static constexpr FromServer command{13337};
 	ObjId demon_id;
@@ -1281,6 +1384,7 @@ struct SCMD13337 {
 	uint8_t fight_left_time = 0;
 };
 
+// The number of active demons.
 struct CCMD13338 {
 	static constexpr FromClient command{13338};
 };
@@ -1289,6 +1393,7 @@ struct SCMD13338 {
 	uint8_t demon_num = 0;
 };
 
+// The fight clock.
 struct CCMD13339 {
 	static constexpr FromClient command{13339};
 	uint8_t time = 0;
@@ -1298,11 +1403,13 @@ struct SCMD13339 {
 	uint8_t time = 0;
 };
 
+// Whether the demon hunt is closed.
 struct SCMD13340 {
 	static constexpr FromServer command{13340};
 	int time = 0;
 };
 
+// Yesterday's contribution ranking.
 struct CCMD13341 {
 	static constexpr FromClient command{13341};
 };
@@ -1311,6 +1418,7 @@ struct SCMD13341 {
 	std::vector<DATA_RANK_PLAYER> rank_players;
 };
 
+// A check point of the player's progress.
 struct CCMD13350 {
 	static constexpr FromClient command{13350};
 	int barrier_id = 0;
@@ -1321,8 +1429,8 @@ struct DATA_LEVEL_REWARD_INFO {
 	int type = 0;
 	int level = 0;
 	std::vector<DATA_REWARD_ITEM> rewards;
-	uint8_t reward_state = 0;
-	int limit = 0;
+	uint8_t reward_state = 0; // 1 can be taken, 2 taken, else not reached
+	int limit = 0;			  // -1 for no limit
 	int already_num = 0;
 };
 
@@ -1348,7 +1456,7 @@ struct DATA_ACT_INFO {
 	int act_suite_id = 0;
 	int16_t act_ins_id = 0;
 	int16_t act_temp_id = 0;
-	uint8_t exist_untakereward = 0;
+	uint8_t exist_untakereward = 0; // 1 a reward waits
 	std::vector<int> value;
 	std::vector<DATA_LEVEL_REWARD_INFO> act_reward_infos;
 	std::vector<DATA_ACT_RANK> act_rank_infos;
@@ -1357,6 +1465,7 @@ struct DATA_ACT_INFO {
 	DATA_TIME_ITEM end_time;
 };
 
+// The activities.
 struct CCMD13400 {
 	static constexpr FromClient command{13400};
 };
@@ -1365,6 +1474,7 @@ struct SCMD13400 {
 	std::vector<DATA_ACT_INFO> act_infos;
 };
 
+// Take a reward of an activity.
 struct CCMD13401 {
 	static constexpr FromClient command{13401};
 	int act_suite_id = 0;
@@ -1384,6 +1494,7 @@ struct SCMD13401 {
 	uint8_t has_remain_reward = 0;
 };
 
+// Buy the fund of a fund activity.
 struct CCMD13402 {
 	static constexpr FromClient command{13402};
 	int act_suite_id = 0;
@@ -1395,6 +1506,7 @@ struct SCMD13402 {
 	DATA_ACT_INFO act_info;
 };
 
+// Enter the boss-run activity.
 struct CCMD13403 {
 	static constexpr FromClient command{13403};
 	int act_suite_id = 0;
@@ -1406,6 +1518,7 @@ struct SCMD13403 {
 	int scene_id = 0;
 };
 
+// Clear an activity's cooldown for gold.
 struct CCMD13404 {
 	static constexpr FromClient command{13404};
 	int act_suite_id = 0;
@@ -1420,6 +1533,7 @@ struct SCMD13404 {
 	int16_t act_temp_id = 0;
 };
 
+// Result of a boss run.
 struct CCMD13405 {
 	static constexpr FromClient command{13405};
 	int16_t points = 0;
@@ -1433,6 +1547,7 @@ struct DATA_RANK_REWARDS_CONF {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// An activity's rewards by rank.
 struct CCMD13406 {
 	static constexpr FromClient command{13406};
 	int16_t act_ins_id = 0;
@@ -1442,6 +1557,7 @@ struct SCMD13406 {
 	std::vector<DATA_RANK_REWARDS_CONF> rank_rewards_conf;
 };
 
+// Small-recharge activity.
 struct CCMD13407 {
 	static constexpr FromClient command{13407};
 };
@@ -1457,11 +1573,13 @@ struct SCMD13407 {
 	DATA_TIME_ITEM end_time;
 };
 
+// Whether the small recharge is open.
 struct SCMD13408 {
 	static constexpr FromServer command{13408};
 	uint8_t active = 0;
 };
 
+// What the first-recharge offer depends on.
 struct CCMD13409 {
 	static constexpr FromClient command{13409};
 };
@@ -1472,6 +1590,7 @@ struct SCMD13409 {
 	uint8_t is_first_pay_activity = 0;
 };
 
+// Make an offering.
 struct CCMD13410 {
 	static constexpr FromClient command{13410};
 	uint8_t fete_type = 0;
@@ -1486,6 +1605,7 @@ struct SCMD13410 {
 	int16_t act_temp_id = 0;
 };
 
+// Take the reward of the waiting offering.
 struct CCMD13411 {
 	static constexpr FromClient command{13411};
 	uint8_t fete_type = 0;
@@ -1501,6 +1621,7 @@ struct SCMD13411 {
 	int16_t act_temp_id = 0;
 };
 
+// Ranking of an activity.
 struct CCMD13412 {
 	static constexpr FromClient command{13412};
 	int act_suite_id = 0;
@@ -1517,6 +1638,7 @@ struct SCMD13412 {
 	std::vector<DATA_RANK_REWARDS_CONF> ext_rank_rewards_conf;
 };
 
+// Limited-time purchase.
 struct CCMD13413 {
 	static constexpr FromClient command{13413};
 };
@@ -1532,6 +1654,7 @@ struct SCMD13413 {
 	int remain_sec = 0;
 };
 
+// Change the recharge offer of the limited-time purchase.
 struct CCMD13414 {
 	static constexpr FromClient command{13414};
 };
@@ -1542,6 +1665,7 @@ struct SCMD13414 {
 	int remain_charge = 0;
 };
 
+// Buy the current purchase offer.
 struct CCMD13415 {
 	static constexpr FromClient command{13415};
 };
@@ -1553,6 +1677,7 @@ struct SCMD13415 {
 	int remain_consume = 0;
 };
 
+// Whether the limited-time purchase is open.
 struct SCMD13416 {
 	static constexpr FromServer command{13416};
 	uint8_t active = 0;
@@ -1569,6 +1694,7 @@ struct DATA_WISHING_RECORD_ITEM {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// The wishing pool.
 struct CCMD13417 {
 	static constexpr FromClient command{13417};
 };
@@ -1587,9 +1713,10 @@ struct SCMD13417 {
 	std::vector<DATA_WISHING_RECORD_ITEM> wishing_record;
 };
 
+// Make a wish.
 struct CCMD13418 {
 	static constexpr FromClient command{13418};
-	uint8_t type = 0;
+	uint8_t type = 0; // 1 one wish, 2 one for every prize left
 	uint8_t auto_buy = 0;
 };
 struct SCMD13418 {
@@ -1604,6 +1731,7 @@ struct SCMD13418 {
 	std::vector<DATA_WISHING_RECORD_ITEM> wishing_record;
 };
 
+// New prizes for the wishing pool.
 struct CCMD13419 {
 	static constexpr FromClient command{13419};
 	uint8_t auto_buy = 0;
@@ -1616,12 +1744,14 @@ struct SCMD13419 {
 	std::vector<DATA_WISHING_INFO> cur_wishing;
 };
 
+// Whether the wishing pool is open and a wish can be made.
 struct SCMD13420 {
 	static constexpr FromServer command{13420};
 	uint8_t active = 0;
 	uint8_t can_wish_by_star = 0;
 };
 
+// Buy wishing tools.
 struct CCMD13421 {
 	static constexpr FromClient command{13421};
 	int buy_num = 0;
@@ -1639,11 +1769,13 @@ struct DATA_ACT_INFO_SHORT {
 	uint8_t exist_untakereward = 0;
 };
 
+// State of the one-yuan and ten-yuan gifts.
 struct SCMD13423 {
 	static constexpr FromServer command{13423};
 	std::vector<DATA_ACT_INFO_SHORT> act_infos;
 };
 
+// One-yuan gift.
 struct CCMD13424 {
 	static constexpr FromClient command{13424};
 	int act_suite_id = 0;
@@ -1660,6 +1792,7 @@ struct SCMD13424 {
 	std::string order_id;
 };
 
+// Ten-yuan gift.
 struct CCMD13425 {
 	static constexpr FromClient command{13425};
 	int act_suite_id = 0;
@@ -1675,6 +1808,7 @@ struct SCMD13425 {
 	std::string order_id;
 };
 
+// Hand in the player's QQ number.
 struct CCMD13426 {
 	static constexpr FromClient command{13426};
 	int act_suite_id = 0;
@@ -1693,6 +1827,7 @@ struct DATA_SHOOT_RECORD_ITEM {
 	int points = 0;
 };
 
+// The halberd shooting.
 struct CCMD13427 {
 	static constexpr FromClient command{13427};
 	int act_suite_id = 0;
@@ -1710,12 +1845,13 @@ struct SCMD13427 {
 	std::vector<DATA_SHOOT_RECORD_ITEM> shoot_record;
 };
 
+// Shoot with a halberd.
 struct CCMD13428 {
 	static constexpr FromClient command{13428};
 	int act_suite_id = 0;
 	int16_t act_ins_id = 0;
-	uint8_t choose = 0;
-	uint8_t multi = 0;
+	uint8_t choose = 0; // the target, 1 to 3
+	uint8_t multi = 0;	// the stake: 1, 2, 4, 8 or 16
 };
 struct SCMD13428 {
 	static constexpr FromServer command{13428};
@@ -1726,6 +1862,7 @@ struct SCMD13428 {
 	std::vector<DATA_SHOOT_RECORD_ITEM> shoot_record;
 };
 
+// Whether the halberd shooting is open.
 struct SCMD13429 {
 	static constexpr FromServer command{13429};
 	uint8_t active = 0;
@@ -1735,6 +1872,7 @@ struct SCMD13429 {
 	uint8_t remain_free_times = 0;
 };
 
+// Whether the prize roulette is open and has a draw left.
 struct SCMD13430 {
 	static constexpr FromServer command{13430};
 	uint8_t active = 0;
@@ -1751,6 +1889,7 @@ struct DATA_ACT_DRAW_RECORD_ITEM {
 	DATA_REWARD_ITEM reward;
 };
 
+// The prize roulette.
 struct CCMD13431 {
 	static constexpr FromClient command{13431};
 };
@@ -1766,6 +1905,7 @@ struct SCMD13431 {
 	std::vector<DATA_ACT_DRAW_RECORD_ITEM> act_draw_record;
 };
 
+// Draw at the prize roulette.
 struct CCMD13432 {
 	static constexpr FromClient command{13432};
 };
@@ -1778,11 +1918,13 @@ struct SCMD13432 {
 	std::vector<DATA_ACT_DRAW_RECORD_ITEM> act_draw_record;
 };
 
+// Whether the seven-day submission is open.
 struct SCMD13433 {
 	static constexpr FromServer command{13433};
 	uint8_t active = 0;
 };
 
+// The seven-day submission.
 struct CCMD13434 {
 	static constexpr FromClient command{13434};
 };
@@ -1800,6 +1942,7 @@ struct SCMD13434 {
 	int all_submit = 0;
 };
 
+// Submit once.
 struct CCMD13435 {
 	static constexpr FromClient command{13435};
 };
@@ -1810,6 +1953,7 @@ struct SCMD13435 {
 	int all_submit = 0;
 };
 
+// Take a reward of an activity with two reward lists.
 struct CCMD13436 {
 	static constexpr FromClient command{13436};
 	int act_suite_id = 0;
@@ -1830,6 +1974,7 @@ struct SCMD13436 {
 	uint8_t has_remain_reward = 0;
 };
 
+// Take back what was missed, all at once.
 struct CCMD13437 {
 	static constexpr FromClient command{13437};
 };
@@ -1840,6 +1985,7 @@ struct SCMD13437 {
 	std::vector<DATA_REWARD_ITEM> add_rewards;
 };
 
+// What activities add to the drops of dungeons.
 struct CCMD13438 {
 	static constexpr FromClient command{13438};
 };
@@ -1848,11 +1994,13 @@ struct SCMD13438 {
 	std::vector<int> goods_id;
 };
 
+// Whether the finger guess is open.
 struct SCMD13439 {
 	static constexpr FromServer command{13439};
 	uint8_t is_open = 0;
 };
 
+// Enter the finger guess.
 struct CCMD13440 {
 	static constexpr FromClient command{13440};
 };
@@ -1862,10 +2010,12 @@ struct SCMD13440 {
 	uint8_t remain_times = 0;
 };
 
+// Leave the finger guess.
 struct CCMD13441 {
 	static constexpr FromClient command{13441};
 };
 
+// Finger guess: ask for an opponent.
 struct CCMD13442 {
 	static constexpr FromClient command{13442};
 };
@@ -1881,6 +2031,7 @@ struct DATA_FINGERGUESS_PLAYER {
 	uint8_t player_career = 0;
 };
 
+// Finger guess: an opponent was found.
 struct SCMD13443 {
 	static constexpr FromServer command{13443};
 	ObjId game_id;
@@ -1889,27 +2040,30 @@ struct SCMD13443 {
 	int token = 0;
 };
 
+// Finger guess: show a hand.
 struct CCMD13444 {
 	static constexpr FromClient command{13444};
 	ObjId game_id;
 	int token = 0;
-	uint8_t finger = 0;
+	uint8_t finger = 0; // 1 paper, 2 scissors, 4 rock
 };
 struct SCMD13444 {
 	static constexpr FromServer command{13444};
 	uint8_t res = 0;
 };
 
+// Finger guess: both have chosen.
 struct SCMD13445 {
 	static constexpr FromServer command{13445};
 	ObjId game_id;
-	int new_token = 0;
-	uint8_t my_finger = 0;
-	uint8_t peer_finger = 0;
-	uint8_t my_result = 0;
+	int new_token = 0;		 // 0 ends the match
+	uint8_t my_finger = 0;	 // 1 paper, 2 scissors, 4 rock
+	uint8_t peer_finger = 0; // 1 paper, 2 scissors, 4 rock
+	uint8_t my_result = 0;	 // 0 lost, 1 draw, 3 won
 	int winner_skill = 0;
 };
 
+// Whether the multiplier roulette is open, and its draws left.
 struct SCMD13447 {
 	static constexpr FromServer command{13447};
 	uint8_t active = 0;
@@ -1926,6 +2080,7 @@ struct DATA_ACT_DRAW_MULTI_RECORD_ITEM {
 	int multi = 0;
 };
 
+// The multiplier roulette.
 struct CCMD13448 {
 	static constexpr FromClient command{13448};
 };
@@ -1939,9 +2094,10 @@ struct SCMD13448 {
 	int16_t recharge_draw_chance = 0;
 	std::vector<DATA_ACT_DRAW_MULTI_ITEM> act_draw_conf;
 	std::vector<DATA_ACT_DRAW_MULTI_RECORD_ITEM> act_draw_record;
-	int cur_multi = 0;
+	int cur_multi = 0; // in hundredths, 0 for none
 };
 
+// Draw a multiplier.
 struct CCMD13449 {
 	static constexpr FromClient command{13449};
 };
@@ -1954,6 +2110,7 @@ struct SCMD13449 {
 	std::vector<DATA_ACT_DRAW_MULTI_RECORD_ITEM> act_draw_record;
 };
 
+// The waiting multiplier was used up.
 struct SCMD13450 {
 	static constexpr FromServer command{13450};
 };
@@ -1973,6 +2130,7 @@ struct DATA_GENERAL_INFO {
 	int add_power = 0;
 };
 
+// The player's generals.
 struct CCMD13500 {
 	static constexpr FromClient command{13500};
 };
@@ -1983,6 +2141,7 @@ struct SCMD13500 {
 	DATA_BATTLE_ATTR total_add_ba;
 };
 
+// The general who fights beside the player.
 struct CCMD13501 {
 	static constexpr FromClient command{13501};
 };
@@ -1991,6 +2150,7 @@ struct SCMD13501 {
 	std::optional<DATA_GENERAL_INFO> info;
 };
 
+// Feed experience items to a general.
 struct CCMD13502 {
 	static constexpr FromClient command{13502};
 	ObjId general_id;
@@ -2004,6 +2164,7 @@ struct SCMD13502 {
 	DATA_BATTLE_ATTR total_add_ba;
 };
 
+// Raise a general's stars.
 struct CCMD13503 {
 	static constexpr FromClient command{13503};
 	ObjId general_id;
@@ -2016,10 +2177,11 @@ struct SCMD13503 {
 	DATA_BATTLE_ATTR total_add_ba;
 };
 
+// Send a general into battle or call him back.
 struct CCMD13504 {
 	static constexpr FromClient command{13504};
 	ObjId general_id;
-	uint8_t type = 0;
+	uint8_t type = 0; // 1 into battle, 0 back
 };
 struct SCMD13504 {
 	static constexpr FromServer command{13504};
@@ -2028,6 +2190,7 @@ struct SCMD13504 {
 	int base_general_id = 0;
 };
 
+// Recruit a general.
 struct CCMD13505 {
 	static constexpr FromClient command{13505};
 	int base_general_id = 0;
@@ -2055,6 +2218,7 @@ struct DATA_RED_PACKET {
 	int left_time = 0;
 };
 
+// The guild's red packets.
 struct CCMD13510 {
 	static constexpr FromClient command{13510};
 };
@@ -2066,11 +2230,13 @@ struct SCMD13510 {
 	int guild_member_num = 0;
 };
 
+// A red packet is new or has changed.
 struct SCMD13511 {
 	static constexpr FromServer command{13511};
 	DATA_RED_PACKET red_packet;
 };
 
+// Send a red packet.
 struct CCMD13512 {
 	static constexpr FromClient command{13512};
 	int money = 0;
@@ -2081,6 +2247,7 @@ struct SCMD13512 {
 	uint8_t ret = 0;
 };
 
+// Grab a share of a packet.
 struct CCMD13513 {
 	static constexpr FromClient command{13513};
 	ObjId red_packet_id;
@@ -2092,6 +2259,7 @@ struct SCMD13513 {
 	int money = 0;
 };
 
+// How many red packets can be grabbed.
 struct SCMD13514 {
 	static constexpr FromServer command{13514};
 	int num = 0;
@@ -2103,6 +2271,7 @@ struct DATA_REDPACKET_DETAIL_ITEM {
 	int timestamp = 0;
 };
 
+// Who took which share of a packet.
 struct CCMD13515 {
 	static constexpr FromClient command{13515};
 	ObjId red_packet_id;
@@ -2113,6 +2282,7 @@ struct SCMD13515 {
 	std::vector<DATA_REDPACKET_DETAIL_ITEM> detail_items;
 };
 
+// Report a step of a new player's way.
 struct CCMD13990 {
 	static constexpr FromClient command{13990};
 	int event = 0;
@@ -2130,6 +2300,7 @@ struct DATA_MAJOR_TARGET {
 	std::vector<DATA_MINOR_TARGET> minor_targets;
 };
 
+// Unused.
 struct CCMD13991 {
 	static constexpr FromClient command{13991};
 };
@@ -2138,6 +2309,7 @@ struct SCMD13991 {
 	std::vector<DATA_MAJOR_TARGET> major_targets;
 };
 
+// Unused.
 struct CCMD13992 {
 	static constexpr FromClient command{13992};
 	int16_t id = 0;
@@ -2149,6 +2321,7 @@ struct SCMD13992 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// Unused.
 struct CCMD13993 {
 	static constexpr FromClient command{13993};
 	uint8_t type = 0;
@@ -2168,6 +2341,7 @@ struct DATA_TARGET {
 	uint8_t reward_state = 0;
 };
 
+// Growth targets.
 struct CCMD13994 {
 	static constexpr FromClient command{13994};
 };
@@ -2176,6 +2350,7 @@ struct SCMD13994 {
 	std::vector<DATA_TARGET> targets;
 };
 
+// Take the reward of a growth target.
 struct CCMD13995 {
 	static constexpr FromClient command{13995};
 	uint8_t type = 0;
@@ -2188,6 +2363,7 @@ struct SCMD13995 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// The first of the arena, power and level rankings.
 struct CCMD13998 {
 	static constexpr FromClient command{13998};
 };
@@ -2204,6 +2380,7 @@ struct DATA_RANK_DATA {
 	std::vector<DATA_RANK_PLAYER> rank_players;
 };
 
+// All ranking lists.
 struct CCMD13999 {
 	static constexpr FromClient command{13999};
 };

@@ -3,6 +3,7 @@
 #include "net/messages/pt_12.h"
 #include "net/messages/pt_13.h"
 
+// The whole bag.
 struct CCMD15000 {
 	static constexpr FromClient command{15000};
 };
@@ -12,6 +13,7 @@ struct SCMD15000 {
 	std::vector<DATA_GOODS_BRIEF> goods;
 };
 
+// Open more bag cells.
 struct CCMD15001 {
 	static constexpr FromClient command{15001};
 	int16_t num = 0;
@@ -22,6 +24,7 @@ struct SCMD15001 {
 	int16_t num = 0;
 };
 
+// Compose goods once.
 struct CCMD15002 {
 	static constexpr FromClient command{15002};
 	int goods_id = 0;
@@ -33,12 +36,14 @@ struct SCMD15002 {
 	std::vector<DATA_GOODS_BRIEF> used_material;
 };
 
+// Items of one storage location changed.
 struct SCMD15003 {
 	static constexpr FromServer command{15003};
-	uint8_t location = 0;
+	uint8_t location = 0; // StorageLocation
 	std::vector<DATA_GOODS_BRIEF> goods;
 };
 
+// Compose as many goods as the material allows.
 struct CCMD15004 {
 	static constexpr FromClient command{15004};
 	int goods_id = 0;
@@ -50,6 +55,7 @@ struct SCMD15004 {
 	std::optional<int16_t> num;
 };
 
+// Tidy the bag.
 struct CCMD15005 {
 	static constexpr FromClient command{15005};
 };
@@ -58,6 +64,7 @@ struct SCMD15005 {
 	uint8_t ret = 0;
 };
 
+// Sell one item.
 struct CCMD15006 {
 	static constexpr FromClient command{15006};
 	ObjId goods_id;
@@ -69,6 +76,7 @@ struct SCMD15006 {
 	int coin = 0;
 };
 
+// Use an item.
 struct CCMD15007 {
 	static constexpr FromClient command{15007};
 	ObjId goods_id;
@@ -82,11 +90,13 @@ struct SCMD15007 {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
+// Equipment just gained.
 struct SCMD15008 {
 	static constexpr FromServer command{15008};
 	std::vector<ObjId> goods_list;
 };
 
+// Worn equipment of the role and of the mount.
 struct CCMD15009 {
 	static constexpr FromClient command{15009};
 };
@@ -96,6 +106,7 @@ struct SCMD15009 {
 	std::vector<DATA_GOODS_BRIEF> mount_equips;
 };
 
+// Wear an item.
 struct CCMD15010 {
 	static constexpr FromClient command{15010};
 	ObjId equip_id;
@@ -105,6 +116,7 @@ struct SCMD15010 {
 	uint8_t ret = 0;
 };
 
+// Take a worn item off.
 struct CCMD15011 {
 	static constexpr FromClient command{15011};
 	ObjId equip_id;
@@ -114,6 +126,7 @@ struct SCMD15011 {
 	uint8_t ret = 0;
 };
 
+// Decompose one item.
 struct CCMD15012 {
 	static constexpr FromClient command{15012};
 	ObjId equip_id;
@@ -132,6 +145,7 @@ struct DATA_DECOMPOSE_RET_ITEM {
 	ObjId equip_id;
 };
 
+// Decompose several items.
 struct CCMD15013 {
 	static constexpr FromClient command{15013};
 	std::vector<ObjId> equip_id;
@@ -144,20 +158,22 @@ struct SCMD15013 {
 	int wash_stone_num = 0;
 };
 
+// Strengthen worn equipment; part 1 is the career weapon.
 struct CCMD15014 {
 	static constexpr FromClient command{15014};
-	uint8_t part = 0;
-	uint8_t num = 0;
+	uint8_t part = 0; // EquipSubtype
+	uint8_t num = 0;  // 1 or 10 steps
 };
 struct SCMD15014 {
 	static constexpr FromServer command{15014};
 	uint8_t ret = 0;
 	uint8_t part = 0;
-	int16_t new_step = 0;
+	int16_t new_step = 0; // the same as before when it failed
 	uint8_t lucky_value = 0;
 	int16_t add_power = 0;
 };
 
+// Inlay a jade stone from the bag into a hole.
 struct CCMD15015 {
 	static constexpr FromClient command{15015};
 	uint8_t part = 0;
@@ -173,6 +189,7 @@ struct SCMD15015 {
 	int16_t add_power = 0;
 };
 
+// Take the stone out of a hole.
 struct CCMD15016 {
 	static constexpr FromClient command{15016};
 	uint8_t part = 0;
@@ -186,6 +203,7 @@ struct SCMD15016 {
 	DATA_GOODS_BRIEF add_goods;
 };
 
+// Raise an item's quality.
 struct CCMD15017 {
 	static constexpr FromClient command{15017};
 	ObjId equip_id;
@@ -195,6 +213,7 @@ struct SCMD15017 {
 	uint8_t ret = 0;
 };
 
+// Hand an item's strengthening on to another.
 struct CCMD15018 {
 	static constexpr FromClient command{15018};
 	ObjId equip_id1;
@@ -210,6 +229,7 @@ struct SCMD15018 {
 	DATA_GOODS_BRIEF goods_info3;
 };
 
+// Decompose one weapon fragment.
 struct CCMD15022 {
 	static constexpr FromClient command{15022};
 	ObjId fragment_id;
@@ -226,6 +246,7 @@ struct DATA_DECOMPOSE_FRAGMENT_RET_ITEM {
 	ObjId fragment_id;
 };
 
+// Decompose several weapon fragments.
 struct CCMD15023 {
 	static constexpr FromClient command{15023};
 	std::vector<ObjId> fragment_id;
@@ -241,11 +262,12 @@ struct DATA_WASH_RESULT {
 	int value = 0;
 };
 
+// Wash a worn item.
 struct CCMD15025 {
 	static constexpr FromClient command{15025};
 	ObjId equip_id;
-	uint8_t consume_type = 0;
-	int16_t wash_times = 0;
+	uint8_t consume_type = 0; // 1 the usual goods, 2 coins, 3 gold
+	int16_t wash_times = 0;	  // 1, 5 or 10
 };
 struct SCMD15025 {
 	static constexpr FromServer command{15025};
@@ -254,6 +276,7 @@ struct SCMD15025 {
 	std::vector<DATA_WASH_RESULT> wash_results;
 };
 
+// Keep the pending wash.
 struct CCMD15026 {
 	static constexpr FromClient command{15026};
 	ObjId equip_id;
@@ -263,6 +286,7 @@ struct SCMD15026 {
 	uint8_t ret = 0;
 };
 
+// Discard the pending wash.
 struct CCMD15027 {
 	static constexpr FromClient command{15027};
 	ObjId equip_id;
@@ -282,6 +306,7 @@ struct DATA_WEAPON_STONE {
 	int16_t power = 0;
 };
 
+// The career weapon.
 struct CCMD15030 {
 	static constexpr FromClient command{15030};
 };
@@ -295,6 +320,7 @@ struct SCMD15030 {
 	int power = 0;
 };
 
+// Forge the weapon to its next step.
 struct CCMD15031 {
 	static constexpr FromClient command{15031};
 };
@@ -312,6 +338,7 @@ struct DATA_JADE_STONE_SUITE_INFO {
 	uint8_t match = 0;
 };
 
+// Jade-stone suites.
 struct CCMD15032 {
 	static constexpr FromClient command{15032};
 };
@@ -320,17 +347,20 @@ struct SCMD15032 {
 	std::vector<DATA_JADE_STONE_SUITE_INFO> suite_info;
 };
 
+// The player's jade suite changed.
 struct SCMD15033 {
 	static constexpr FromServer command{15033};
 	int16_t max_suite_id = 0;
 };
 
+// Another player's jade suite changed.
 struct SCMD15034 {
 	static constexpr FromServer command{15034};
 	ObjId player_id;
 	int cur_suite_id = 0;
 };
 
+// Rename the role.
 struct CCMD15037 {
 	static constexpr FromClient command{15037};
 	ObjId goods_id;
@@ -342,12 +372,14 @@ struct SCMD15037 {
 	std::string name;
 };
 
+// A player has a new name.
 struct SCMD15038 {
 	static constexpr FromServer command{15038};
 	ObjId player_id;
 	std::string name;
 };
 
+// Rename the guild.
 struct CCMD15039 {
 	static constexpr FromClient command{15039};
 	ObjId goods_id;
@@ -359,6 +391,7 @@ struct SCMD15039 {
 	std::string name;
 };
 
+// The bag of weapon stones.
 struct CCMD15040 {
 	static constexpr FromClient command{15040};
 };
@@ -372,6 +405,7 @@ struct DATA_TMP_WEAPON_STONE_BAG_ITEM {
 	int goods_id = 0;
 };
 
+// The weapon stones drawn.
 struct CCMD15041 {
 	static constexpr FromClient command{15041};
 };
@@ -381,19 +415,21 @@ struct SCMD15041 {
 	std::vector<DATA_TMP_WEAPON_STONE_BAG_ITEM> tmp_bags;
 };
 
+// Draw a weapon stone.
 struct CCMD15042 {
 	static constexpr FromClient command{15042};
-	uint8_t type = 0;
+	uint8_t type = 0; // 1 for coins, 2 for gold
 };
 struct SCMD15042 {
 	static constexpr FromServer command{15042};
 	uint8_t ret = 0;
 	uint8_t new_place = 0;
-	int goods_id = 0;
+	int goods_id = 0; // 0 for none
 	uint8_t cell = 0;
 	uint8_t fighting_spirit = 0;
 };
 
+// Move every drawn stone into the stone bag.
 struct CCMD15043 {
 	static constexpr FromClient command{15043};
 };
@@ -403,6 +439,7 @@ struct SCMD15043 {
 	std::vector<DATA_WEAPON_STONE> new_stone_infos;
 };
 
+// Load a stone of the bag into a weapon slot.
 struct CCMD15044 {
 	static constexpr FromClient command{15044};
 	ObjId stone_id;
@@ -417,6 +454,7 @@ struct SCMD15044 {
 	int power = 0;
 };
 
+// Take a loaded stone back into the bag.
 struct CCMD15045 {
 	static constexpr FromClient command{15045};
 	ObjId stone_id;
@@ -429,6 +467,7 @@ struct SCMD15045 {
 	int power = 0;
 };
 
+// Lock a stone against being fed.
 struct CCMD15046 {
 	static constexpr FromClient command{15046};
 	ObjId stone_id;
@@ -441,10 +480,11 @@ struct SCMD15046 {
 	uint8_t is_locked = 0;
 };
 
+// Feed stones to another one.
 struct CCMD15047 {
 	static constexpr FromClient command{15047};
 	ObjId stone_id;
-	std::vector<int> swallowed_list;
+	std::vector<int> swallowed_list; // ids that fit 32 bits; no other stone can be fed
 };
 struct SCMD15047 {
 	static constexpr FromServer command{15047};
@@ -454,6 +494,7 @@ struct SCMD15047 {
 	int power = 0;
 };
 
+// Exchange a stone at the stone shop.
 struct CCMD15048 {
 	static constexpr FromClient command{15048};
 	ObjId stone_id;
@@ -464,6 +505,7 @@ struct SCMD15048 {
 	DATA_WEAPON_STONE new_stone_info;
 };
 
+// Tidy the stone bag.
 struct CCMD15049 {
 	static constexpr FromClient command{15049};
 };
@@ -492,6 +534,7 @@ struct DATA_SACRED_WEAPON_SUIT_ITEM {
 	uint8_t state = 0;
 };
 
+// The player's sacred weapons.
 struct CCMD15050 {
 	static constexpr FromClient command{15050};
 };
@@ -502,6 +545,7 @@ struct SCMD15050 {
 	std::vector<DATA_SACRED_WEAPON_SUIT_ITEM> suit_items;
 };
 
+// Raise a sacred weapon's stars.
 struct CCMD15051 {
 	static constexpr FromClient command{15051};
 	int weapon_base_id = 0;
@@ -512,6 +556,7 @@ struct SCMD15051 {
 	DATA_SACRED_WEAPON weapon;
 };
 
+// Raise a sacred weapon's level.
 struct CCMD15052 {
 	static constexpr FromClient command{15052};
 	int weapon_base_id = 0;
@@ -522,6 +567,7 @@ struct SCMD15052 {
 	DATA_SACRED_WEAPON weapon;
 };
 
+// Put material into a sacred weapon.
 struct CCMD15053 {
 	static constexpr FromClient command{15053};
 	int index = 0;
@@ -534,6 +580,7 @@ struct SCMD15053 {
 	DATA_SACRED_WEAPON weapon;
 };
 
+// Save the battle-skill slots.
 struct CCMD15054 {
 	static constexpr FromClient command{15054};
 	std::vector<int> weapon_base_id_list;
@@ -543,6 +590,7 @@ struct SCMD15054 {
 	uint8_t ret = 0;
 };
 
+// Compose material for a sacred weapon.
 struct CCMD15055 {
 	static constexpr FromClient command{15055};
 	int material_base_id = 0;
@@ -552,6 +600,7 @@ struct SCMD15055 {
 	uint8_t ret = 0;
 };
 
+// What composing a material in one go takes.
 struct CCMD15056 {
 	static constexpr FromClient command{15056};
 	int material_base_id = 0;
@@ -563,6 +612,7 @@ struct SCMD15056 {
 	int coin = 0;
 };
 
+// Compose a material in one go.
 struct CCMD15057 {
 	static constexpr FromClient command{15057};
 	int material_base_id = 0;
@@ -574,6 +624,7 @@ struct SCMD15057 {
 	int coin = 0;
 };
 
+// A preferential gift bag.
 struct CCMD15060 {
 	static constexpr FromClient command{15060};
 	int gift_base_id = 0;
@@ -586,6 +637,7 @@ struct SCMD15060 {
 	int already_charge = 0;
 };
 
+// Open a preferential gift bag.
 struct CCMD15061 {
 	static constexpr FromClient command{15061};
 	int gift_base_id = 0;
@@ -596,6 +648,7 @@ struct SCMD15061 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// The preferential gift bags that can be opened now.
 struct SCMD15062 {
 	static constexpr FromServer command{15062};
 	std::vector<int> gift_base_id;
@@ -612,29 +665,32 @@ struct DATA_SHINING_WEAPON_GOODS_PRICE {
 	int price = 0;
 };
 
+// The weapon's glow.
 struct CCMD15070 {
 	static constexpr FromClient command{15070};
 };
 struct SCMD15070 {
 	static constexpr FromServer command{15070};
-	int star_lv = 0;
+	int star_lv = 0; // ten times the level, plus the stars
 	int cur_weapon = 0;
 	std::vector<DATA_SHINING_WEAPON_RES> weapon_resources;
 	std::vector<DATA_SHINING_WEAPON_GOODS_PRICE> goods_prices;
 };
 
+// Add stars to the glow.
 struct CCMD15071 {
 	static constexpr FromClient command{15071};
-	uint8_t times = 0;
+	uint8_t times = 0; // 1 or 10
 	uint8_t auto_buy = 0;
 	uint8_t use_protection = 0;
 };
 struct SCMD15071 {
 	static constexpr FromServer command{15071};
 	uint8_t ret = 0;
-	int star_lv = 0;
+	int star_lv = 0; // ten times the level, plus the stars
 };
 
+// Choose the glow that is worn.
 struct CCMD15072 {
 	static constexpr FromClient command{15072};
 	int level = 0;
@@ -645,12 +701,14 @@ struct SCMD15072 {
 	int cur_weapon = 0;
 };
 
+// A player's glow changed.
 struct SCMD15073 {
 	static constexpr FromServer command{15073};
 	ObjId player_id;
 	int cur_weapon = 0;
 };
 
+// What composing all jade stones costs.
 struct CCMD15076 {
 	static constexpr FromClient command{15076};
 };
@@ -659,6 +717,7 @@ struct SCMD15076 {
 	int need_money = 0;
 };
 
+// Compose all jade stones.
 struct CCMD15077 {
 	static constexpr FromClient command{15077};
 };
@@ -668,6 +727,7 @@ struct SCMD15077 {
 	std::vector<DATA_REWARD_ITEM> add_jade_stone;
 };
 
+// Upgrade the stone inlaid in a hole.
 struct CCMD15078 {
 	static constexpr FromClient command{15078};
 	uint8_t part = 0;
@@ -683,6 +743,7 @@ struct SCMD15078 {
 	int16_t add_power = 0;
 };
 
+// Replace the stone of a hole by a better one of its kind.
 struct CCMD15079 {
 	static constexpr FromClient command{15079};
 	uint8_t part = 0;
@@ -697,6 +758,7 @@ struct SCMD15079 {
 	int16_t add_power = 0;
 };
 
+// The whole mount-equipment bag.
 struct CCMD15100 {
 	static constexpr FromClient command{15100};
 };
@@ -706,6 +768,7 @@ struct SCMD15100 {
 	std::vector<DATA_GOODS_BRIEF> goods;
 };
 
+// Open more cells of the mount bag.
 struct CCMD15101 {
 	static constexpr FromClient command{15101};
 	uint8_t num = 0;
@@ -716,6 +779,7 @@ struct SCMD15101 {
 	uint8_t num = 0;
 };
 
+// Tidy the mount-equipment bag.
 struct CCMD15105 {
 	static constexpr FromClient command{15105};
 };
@@ -724,6 +788,7 @@ struct SCMD15105 {
 	uint8_t ret = 0;
 };
 
+// Decompose one mount equipment.
 struct CCMD15112 {
 	static constexpr FromClient command{15112};
 	ObjId mount_equip_id;
@@ -740,6 +805,7 @@ struct DATA_DECOMPOSE_MOUNT_EQUIP_RET_ITEM {
 	ObjId mount_equip_id;
 };
 
+// Decompose several pieces of mount equipment.
 struct CCMD15113 {
 	static constexpr FromClient command{15113};
 	std::vector<ObjId> mount_equip_id;
@@ -750,9 +816,10 @@ struct SCMD15113 {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
+// Strengthen worn mount equipment.
 struct CCMD15114 {
 	static constexpr FromClient command{15114};
-	uint8_t part = 0;
+	uint8_t part = 0; // MountEquipSubtype
 };
 struct SCMD15114 {
 	static constexpr FromServer command{15114};

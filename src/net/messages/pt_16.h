@@ -13,6 +13,7 @@ struct DATA_MOUNT_DRAW_ITEM {
 	uint8_t goods_num = 0;
 };
 
+// The mount record.
 struct CCMD16000 {
 	static constexpr FromClient command{16000};
 };
@@ -32,6 +33,7 @@ struct SCMD16000 {
 	std::vector<DATA_MOUNT_DRAW_ITEM> draw_items;
 };
 
+// The mount's power and attributes changed.
 struct SCMD16001 {
 	static constexpr FromServer command{16001};
 	int power = 0;
@@ -39,15 +41,16 @@ struct SCMD16001 {
 };
 
 struct DATA_MOUNT_TRAIN_STEP {
-	uint8_t crit_flag = 0;
+	uint8_t crit_flag = 0; // 1 ordinary, 2 a small, 3 a great critical step
 	int add_exp = 0;
 	int train_lv = 0;
 	int train_exp = 0;
 };
 
+// Train the mount.
 struct CCMD16002 {
 	static constexpr FromClient command{16002};
-	uint8_t batch_flag = 0;
+	uint8_t batch_flag = 0; // 1 several steps at once
 };
 struct SCMD16002 {
 	static constexpr FromServer command{16002};
@@ -63,6 +66,7 @@ struct SCMD16002 {
 	int16_t exp_multi = 0;
 };
 
+// Raise the mount's level.
 struct CCMD16003 {
 	static constexpr FromClient command{16003};
 };
@@ -77,6 +81,7 @@ struct SCMD16003 {
 	DATA_BATTLE_ATTR next_train_lv_battle_attr;
 };
 
+// Strengthen the mount.
 struct CCMD16004 {
 	static constexpr FromClient command{16004};
 	int lucky_goods_id = 0;
@@ -88,6 +93,7 @@ struct SCMD16004 {
 	int16_t new_step = 0;
 };
 
+// Ride a mount.
 struct CCMD16005 {
 	static constexpr FromClient command{16005};
 	int mount_id = 0;
@@ -98,16 +104,19 @@ struct SCMD16005 {
 	int mount_id = 0;
 };
 
+// Dismount.
 struct CCMD16006 {
 	static constexpr FromClient command{16006};
 };
 
+// A player's mount changed.
 struct SCMD16007 {
 	static constexpr FromServer command{16007};
 	ObjId player_id;
 	int mount_id = 0;
 };
 
+// Draw mount goods; unused.
 struct CCMD16008 {
 	static constexpr FromClient command{16008};
 	uint8_t type = 0;
@@ -118,6 +127,7 @@ struct SCMD16008 {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
+// Buy mount goods; unused.
 struct CCMD16009 {
 	static constexpr FromClient command{16009};
 	int goods_id = 0;
@@ -128,7 +138,8 @@ struct SCMD16009 {
 	uint8_t ret = 0;
 };
 
+// Train the mount with gold.
 struct CCMD16010 {
 	static constexpr FromClient command{16010};
-	uint8_t times = 0;
+	uint8_t times = 0; // 1, 10 or 50
 };

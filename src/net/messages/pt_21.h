@@ -4,9 +4,10 @@
 
 struct DATA_TALENT_INFO {
 	int id = 0;
-	uint8_t state = 0;
+	uint8_t state = 0; // 1 active, 2 ready, 3 not open
 };
 
+// Talent points of a talent level.
 struct CCMD21001 {
 	static constexpr FromClient command{21001};
 	int level = 0;
@@ -17,6 +18,7 @@ struct SCMD21001 {
 	std::vector<DATA_TALENT_INFO> talent_infos;
 };
 
+// Activate a talent point.
 struct CCMD21002 {
 	static constexpr FromClient command{21002};
 	int id = 0;
@@ -28,6 +30,7 @@ struct SCMD21002 {
 	std::vector<DATA_TALENT_INFO> affect_list;
 };
 
+// The player's skills.
 struct CCMD21003 {
 	static constexpr FromClient command{21003};
 };
@@ -36,10 +39,11 @@ struct SCMD21003 {
 	std::vector<DATA_SKILL_INFO> skill_infos;
 };
 
+// Put a skill into a loadout slot.
 struct CCMD21004 {
 	static constexpr FromClient command{21004};
 	int id = 0;
-	uint8_t seq = 0;
+	uint8_t seq = 0; // the slot from 1 to 4
 };
 struct SCMD21004 {
 	static constexpr FromServer command{21004};
@@ -48,6 +52,7 @@ struct SCMD21004 {
 	uint8_t seq = 0;
 };
 
+// Take a skill out of its slot.
 struct CCMD21005 {
 	static constexpr FromClient command{21005};
 	int id = 0;
@@ -58,6 +63,7 @@ struct SCMD21005 {
 	int id = 0;
 };
 
+// Raise a skill's level.
 struct CCMD21006 {
 	static constexpr FromClient command{21006};
 	int id = 0;
@@ -69,6 +75,7 @@ struct SCMD21006 {
 	int level = 0;
 };
 
+// Learn a skill.
 struct CCMD21007 {
 	static constexpr FromClient command{21007};
 	int id = 0;
@@ -80,6 +87,7 @@ struct SCMD21007 {
 	uint8_t seq = 0;
 };
 
+// Ask for an activatable talent point.
 struct CCMD21008 {
 	static constexpr FromClient command{21008};
 };
@@ -88,6 +96,7 @@ struct SCMD21008 {
 	int id = 0;
 };
 
+// A skill can now be learnt.
 struct SCMD21009 {
 	static constexpr FromServer command{21009};
 	int skill_id = 0;

@@ -23,6 +23,7 @@ struct DATA_ARENA_REPORT {
 	int new_rank = 0;
 };
 
+// Arena overview.
 struct CCMD23000 {
 	static constexpr FromClient command{23000};
 };
@@ -40,6 +41,7 @@ struct SCMD23000 {
 	int remain_cd = 0;
 };
 
+// Challenge the defender at a rank.
 struct CCMD23001 {
 	static constexpr FromClient command{23001};
 	int rank = 0;
@@ -47,7 +49,7 @@ struct CCMD23001 {
 struct SCMD23001 {
 	static constexpr FromServer command{23001};
 	uint8_t ret = 0;
-	int cipher_key = 0;
+	int cipher_key = 0; // to be sent back with the result
 	int rank = 0;
 	ObjId defender_id;
 	std::string defender_name;
@@ -61,27 +63,30 @@ struct SCMD23001 {
 	std::vector<DATA_SKILL_INFO> defender_skill_infos;
 };
 
+// Result of an arena fight.
 struct CCMD23002 {
 	static constexpr FromClient command{23002};
 	int cipher_key = 0;
-	uint8_t result = 0;
+	uint8_t result = 0; // 1 won, 2 lost
 };
 struct SCMD23002 {
 	static constexpr FromServer command{23002};
-	uint8_t result = 0;
+	uint8_t result = 0; // 1 won
 	std::vector<DATA_REWARD_ITEM> reward_items;
 	int rank = 0;
 };
 
+// Rank reward state.
 struct CCMD23003 {
 	static constexpr FromClient command{23003};
 };
 struct SCMD23003 {
 	static constexpr FromServer command{23003};
 	int rank = 0;
-	uint8_t reward_state = 0;
+	uint8_t reward_state = 0; // 1 can be taken, 2 taken, else none
 };
 
+// Take the rank reward.
 struct CCMD23004 {
 	static constexpr FromClient command{23004};
 };
@@ -91,6 +96,7 @@ struct SCMD23004 {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
+// Buy one challenge.
 struct CCMD23005 {
 	static constexpr FromClient command{23005};
 };
@@ -110,6 +116,7 @@ struct DATA_ARENA_ADMIRE_INFO {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
+// Worship information.
 struct CCMD23006 {
 	static constexpr FromClient command{23006};
 };
@@ -121,6 +128,7 @@ struct SCMD23006 {
 	uint8_t admire_flag = 0;
 };
 
+// Worship one player.
 struct CCMD23007 {
 	static constexpr FromClient command{23007};
 	ObjId player_id;
@@ -131,6 +139,7 @@ struct SCMD23007 {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
+// Worship all at once.
 struct CCMD23008 {
 	static constexpr FromClient command{23008};
 };
@@ -139,6 +148,7 @@ struct SCMD23008 {
 	uint8_t ret = 0;
 };
 
+// What the arena has to tell.
 struct SCMD23009 {
 	static constexpr FromServer command{23009};
 	uint8_t admire_flag = 0;
@@ -146,10 +156,12 @@ struct SCMD23009 {
 	uint8_t reward_flag = 0;
 };
 
+// The player has read the arena reports.
 struct CCMD23010 {
 	static constexpr FromClient command{23010};
 };
 
+// Clear the challenge cooldown.
 struct CCMD23011 {
 	static constexpr FromClient command{23011};
 };
@@ -158,6 +170,7 @@ struct SCMD23011 {
 	uint8_t ret = 0;
 };
 
+// Refresh the defender list.
 struct CCMD23012 {
 	static constexpr FromClient command{23012};
 };
@@ -174,6 +187,7 @@ struct DATA_PVP_REPORT {
 	uint8_t fight_result = 0;
 };
 
+// Ladder overview.
 struct CCMD23100 {
 	static constexpr FromClient command{23100};
 };
@@ -197,15 +211,17 @@ struct SCMD23100 {
 	int16_t factor_ten_gold = 0;
 };
 
+// Ladder: start matching.
 struct CCMD23101 {
 	static constexpr FromClient command{23101};
-	uint8_t reward_factor = 0;
+	uint8_t reward_factor = 0; // 1 normal, 2 five-fold, 3 ten-fold
 };
 struct SCMD23101 {
 	static constexpr FromServer command{23101};
 	uint8_t ret = 0;
 };
 
+// Stop matching.
 struct CCMD23102 {
 	static constexpr FromClient command{23102};
 };
@@ -230,13 +246,15 @@ struct DATA_PVP_DEFENDER {
 	int16_t y = 0;
 };
 
+// Ladder: an opponent was found.
 struct SCMD23103 {
 	static constexpr FromServer command{23103};
 	DATA_PVP_DEFENDER defender;
 	int16_t remain_time = 0;
-	uint8_t dir = 0;
+	uint8_t dir = 0; // 1 the player faces right, else left
 };
 
+// Ladder: result of the fight.
 struct SCMD23104 {
 	static constexpr FromServer command{23104};
 	uint8_t fight_result = 0;
@@ -253,11 +271,13 @@ struct SCMD23104 {
 	uint8_t is_extra_reward_timeslot = 0;
 };
 
+// Ladder: seconds left.
 struct SCMD23105 {
 	static constexpr FromServer command{23105};
 	int16_t remain_time = 0;
 };
 
+// Buy fight times.
 struct CCMD23106 {
 	static constexpr FromClient command{23106};
 };
@@ -269,12 +289,14 @@ struct SCMD23106 {
 	int buy_gold = 0;
 };
 
+// Ladder against a robot: a fighter was hit.
 struct CCMD23107 {
 	static constexpr FromClient command{23107};
 	ObjId player_id;
 	int64_t hp = 0;
 };
 
+// Ladder: whether the hours of extra rewards run.
 struct SCMD23108 {
 	static constexpr FromServer command{23108};
 	uint8_t is_extra_reward_timeslot = 0;
@@ -304,6 +326,7 @@ struct DATA_RING_REPORT {
 	int new_rank = 0;
 };
 
+// Ring overview.
 struct CCMD23200 {
 	static constexpr FromClient command{23200};
 };
@@ -322,6 +345,7 @@ struct SCMD23200 {
 	std::vector<DATA_RING_REPORT> ring_reports;
 };
 
+// Challenge a ring defender by player id.
 struct CCMD23201 {
 	static constexpr FromClient command{23201};
 	ObjId player_id;
@@ -329,7 +353,7 @@ struct CCMD23201 {
 struct SCMD23201 {
 	static constexpr FromServer command{23201};
 	uint8_t ret = 0;
-	int cipher_key = 0;
+	int cipher_key = 0; // to be sent back with the result
 	int rank = 0;
 	ObjId defender_id;
 	std::string defender_name;
@@ -342,28 +366,31 @@ struct SCMD23201 {
 	std::vector<DATA_SKILL_INFO> defender_skill_infos;
 };
 
+// Result of a ring fight.
 struct CCMD23202 {
 	static constexpr FromClient command{23202};
 	int cipher_key = 0;
-	uint8_t result = 0;
+	uint8_t result = 0; // 1 won, 2 lost
 };
 struct SCMD23202 {
 	static constexpr FromServer command{23202};
-	uint8_t result = 0;
+	uint8_t result = 0; // 1 won
 	std::vector<DATA_REWARD_ITEM> reward_items;
 	int rank = 0;
 	int cd = 0;
 };
 
+// Rank reward state.
 struct CCMD23203 {
 	static constexpr FromClient command{23203};
 };
 struct SCMD23203 {
 	static constexpr FromServer command{23203};
 	int rank = 0;
-	uint8_t reward_state = 0;
+	uint8_t reward_state = 0; // 1 can be taken, 2 taken, else none
 };
 
+// Take the rank reward.
 struct CCMD23204 {
 	static constexpr FromClient command{23204};
 };
@@ -373,6 +400,7 @@ struct SCMD23204 {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
+// Buy one challenge.
 struct CCMD23205 {
 	static constexpr FromClient command{23205};
 };
@@ -383,12 +411,14 @@ struct SCMD23205 {
 	int buy_gold = 0;
 };
 
+// What the ring has to tell.
 struct SCMD23206 {
 	static constexpr FromServer command{23206};
 	uint8_t unread_report_num = 0;
 	uint8_t reward_flag = 0;
 };
 
+// Refresh the defenders.
 struct CCMD23207 {
 	static constexpr FromClient command{23207};
 };
@@ -398,11 +428,13 @@ struct SCMD23207 {
 	int refresh_defender_times = 0;
 };
 
+// A new list of ring defenders.
 struct SCMD23208 {
 	static constexpr FromServer command{23208};
 	std::vector<DATA_RING_DEFENDER> ring_defenders;
 };
 
+// Clear the challenge cooldown.
 struct CCMD23209 {
 	static constexpr FromClient command{23209};
 };
@@ -411,6 +443,7 @@ struct SCMD23209 {
 	uint8_t ret = 0;
 };
 
+// The player has read the ring reports.
 struct CCMD23210 {
 	static constexpr FromClient command{23210};
 };
@@ -428,18 +461,21 @@ struct DATA_QIECUO_DEFENDER {
 	int16_t y = 0;
 };
 
+// Sparring: the fight is set up.
 struct SCMD23703 {
 	static constexpr FromServer command{23703};
 	DATA_QIECUO_DEFENDER defender;
 	int16_t remain_time = 0;
-	uint8_t dir = 0;
+	uint8_t dir = 0; // 1 the player faces right, else left
 };
 
+// Sparring: result.
 struct SCMD23704 {
 	static constexpr FromServer command{23704};
 	uint8_t fight_result = 0;
 };
 
+// Sparring: seconds left.
 struct SCMD23705 {
 	static constexpr FromServer command{23705};
 	int16_t remain_time = 0;

@@ -3,9 +3,10 @@
 #include "net/messages/pt_11.h"
 #include "net/messages/pt_12.h"
 
+// Team dungeon: no more changes of the room list.
 struct CCMD24000 {
 	static constexpr FromClient command{24000};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 };
 
 struct DATA_TEAM_INFO_BRIEF {
@@ -20,25 +21,27 @@ struct DATA_TEAM_INFO_BRIEF {
 	int barrier_id = 0;
 };
 
+// Team dungeon: the room list.
 struct CCMD24001 {
 	static constexpr FromClient command{24001};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 };
 struct SCMD24001 {
 	static constexpr FromServer command{24001};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	std::vector<DATA_TEAM_INFO_BRIEF> team_infos;
 };
 
+// Team dungeon: one change of the room list.
 struct SCMD24002 {
 	static constexpr FromServer command{24002};
-	uint8_t sys_type = 0;
-	uint8_t flag = 0;
+	uint8_t sys_type = 0; // TeamSysType
+	uint8_t flag = 0;	  // 1 added, 2 changed, else removed
 	DATA_TEAM_INFO_BRIEF team_info;
 };
 
 struct DATA_TEAM_MEMBER {
-	ObjId player_id;
+	ObjId player_id; // 0 for an empty place
 	std::string name;
 	uint8_t career = 0;
 	uint8_t gender = 0;
@@ -53,9 +56,10 @@ struct DATA_TEAM_MEMBER {
 	std::vector<DATA_SKILL_INFO> skill_infos;
 };
 
+// A change in the own room.
 struct SCMD24003 {
 	static constexpr FromServer command{24003};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	uint8_t flag = 0;
 	std::optional<int> barrier_id;
 	std::optional<DATA_TEAM_MEMBER> member;
@@ -72,145 +76,159 @@ struct DATA_TEAM_INFO_DETAIL {
 	int barrier_id = 0;
 };
 
+// Create a room.
 struct CCMD24004 {
 	static constexpr FromClient command{24004};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	int barrier_id = 0;
 	uint8_t need_gold = 0;
 	std::optional<uint8_t> reward_multi;
 };
 struct SCMD24004 {
 	static constexpr FromServer command{24004};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	uint8_t ret = 0;
 	std::optional<DATA_TEAM_INFO_DETAIL> team_info;
 };
 
+// Change the room's dungeon; unused.
 struct CCMD24005 {
 	static constexpr FromClient command{24005};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	int barrier_id = 0;
 };
 struct SCMD24005 {
 	static constexpr FromServer command{24005};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	uint8_t ret = 0;
 };
 
+// Join a room.
 struct CCMD24006 {
 	static constexpr FromClient command{24006};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	int team_id = 0;
 };
 struct SCMD24006 {
 	static constexpr FromServer command{24006};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	uint8_t ret = 0;
 	std::optional<DATA_TEAM_INFO_DETAIL> team_info;
 };
 
+// Join a room that the server picks.
 struct CCMD24007 {
 	static constexpr FromClient command{24007};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	int barrier_id = 0;
 };
 struct SCMD24007 {
 	static constexpr FromServer command{24007};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	uint8_t ret = 0;
 	std::optional<DATA_TEAM_INFO_DETAIL> team_info;
 };
 
+// Leave the room.
 struct CCMD24008 {
 	static constexpr FromClient command{24008};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 };
 struct SCMD24008 {
 	static constexpr FromServer command{24008};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	uint8_t ret = 0;
 };
 
+// The leader dissolves the room.
 struct CCMD24009 {
 	static constexpr FromClient command{24009};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 };
 struct SCMD24009 {
 	static constexpr FromServer command{24009};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	uint8_t ret = 0;
 };
 
+// Say whether one is ready.
 struct CCMD24010 {
 	static constexpr FromClient command{24010};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	uint8_t state = 0;
 };
 struct SCMD24010 {
 	static constexpr FromServer command{24010};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	uint8_t ret = 0;
 	uint8_t ready_state = 0;
 };
 
+// The leader removes a member.
 struct CCMD24011 {
 	static constexpr FromClient command{24011};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	ObjId player_id;
 };
 struct SCMD24011 {
 	static constexpr FromServer command{24011};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	uint8_t ret = 0;
 };
 
+// The player was removed from the room.
 struct SCMD24012 {
 	static constexpr FromServer command{24012};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	int team_id = 0;
 	uint8_t reason = 0;
 	std::string leader_name;
 };
 
+// The leader starts the fight.
 struct CCMD24015 {
 	static constexpr FromClient command{24015};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 };
 struct SCMD24015 {
 	static constexpr FromServer command{24015};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	uint8_t ret = 0;
 };
 
+// Team dungeon: a teammate left the fight.
 struct SCMD24016 {
 	static constexpr FromServer command{24016};
 	std::string player_name;
 };
 
+// Team dungeon: start matching.
 struct CCMD24017 {
 	static constexpr FromClient command{24017};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	std::vector<int> barrier_id_list;
 };
 struct SCMD24017 {
 	static constexpr FromServer command{24017};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	uint8_t ret = 0;
 };
 
+// Team dungeon: stop matching.
 struct CCMD24018 {
 	static constexpr FromClient command{24018};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 };
 struct SCMD24018 {
 	static constexpr FromServer command{24018};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	uint8_t ret = 0;
 };
 
+// Team dungeon: matching found a room.
 struct SCMD24019 {
 	static constexpr FromServer command{24019};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	DATA_TEAM_INFO_DETAIL team_info;
 };
 
@@ -218,9 +236,10 @@ struct DATA_TEAM_RANK_ITEM {
 	uint8_t rank = 0;
 	std::string player_name;
 	int hurt = 0;
-	int hurt_rate = 0;
+	int hurt_rate = 0; // in hundredths of a percent
 };
 
+// Team dungeon: damage ranking during the fight.
 struct SCMD24020 {
 	static constexpr FromServer command{24020};
 	int16_t rank = 0;
@@ -229,35 +248,38 @@ struct SCMD24020 {
 	std::vector<DATA_TEAM_RANK_ITEM> rank_list;
 };
 
+// Who can be invited.
 struct CCMD24021 {
 	static constexpr FromClient command{24021};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	int barrier_id = 0;
 };
 struct SCMD24021 {
 	static constexpr FromServer command{24021};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	std::vector<DATA_FRIEND_INFO> friends;
 	std::vector<DATA_FRIEND_INFO> guild_members;
 };
 
+// Invite friends, or everybody.
 struct CCMD24022 {
 	static constexpr FromClient command{24022};
-	uint8_t sys_type = 0;
-	uint8_t invite_type = 0;
+	uint8_t sys_type = 0;	 // TeamSysType
+	uint8_t invite_type = 0; // InviteType
 	int barrier_id = 0;
 	std::vector<ObjId> player_id_list;
 };
 struct SCMD24022 {
 	static constexpr FromServer command{24022};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	uint8_t ret = 0;
 	uint8_t invite_type = 0;
 };
 
+// An invitation to a room.
 struct SCMD24023 {
 	static constexpr FromServer command{24023};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	uint8_t invite_type = 0;
 	ObjId inviter_id;
 	std::string inviter_name;
@@ -266,40 +288,45 @@ struct SCMD24023 {
 	int16_t gold = 0;
 };
 
+// Accept an invitation.
 struct CCMD24024 {
 	static constexpr FromClient command{24024};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	int team_id = 0;
 };
 struct SCMD24024 {
 	static constexpr FromServer command{24024};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	uint8_t ret = 0;
 	std::optional<DATA_TEAM_INFO_DETAIL> team_info;
 };
 
+// Team dungeon: the room as it is now.
 struct SCMD24025 {
 	static constexpr FromServer command{24025};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	DATA_TEAM_INFO_DETAIL team_info;
 };
 
+// Abyss: the room as it is now.
 struct CCMD24026 {
 	static constexpr FromClient command{24026};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	int team_id = 0;
 };
 struct SCMD24026 {
 	static constexpr FromServer command{24026};
-	uint8_t sys_type = 0;
+	uint8_t sys_type = 0; // TeamSysType
 	std::optional<DATA_TEAM_INFO_DETAIL> team_info;
 };
 
+// Team dungeon: won.
 struct SCMD24100 {
 	static constexpr FromServer command{24100};
 	int barrier_id = 0;
 };
 
+// Team dungeon: sweep.
 struct CCMD24101 {
 	static constexpr FromClient command{24101};
 	int barrier_id = 0;
@@ -310,6 +337,7 @@ struct SCMD24101 {
 	uint8_t ret = 0;
 };
 
+// Team dungeon: one sweep done.
 struct SCMD24102 {
 	static constexpr FromServer command{24102};
 	int barrier_id = 0;
@@ -318,6 +346,7 @@ struct SCMD24102 {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
+// Team dungeon: cancel the sweep.
 struct CCMD24103 {
 	static constexpr FromClient command{24103};
 };
@@ -326,12 +355,14 @@ struct SCMD24103 {
 	uint8_t ret = 0;
 };
 
+// Team dungeon: teammates who are not yet friends.
 struct SCMD24104 {
 	static constexpr FromServer command{24104};
 	int barrier_id = 0;
 	std::vector<DATA_FRIEND_INFO> friend_infos;
 };
 
+// Team dungeon: lost.
 struct SCMD24105 {
 	static constexpr FromServer command{24105};
 };
@@ -341,6 +372,7 @@ struct DATA_TEAM_DUNGEON_REMAIN_TIMES_INFO {
 	uint8_t remain_times = 0;
 };
 
+// Team dungeon: entries left.
 struct CCMD24106 {
 	static constexpr FromClient command{24106};
 };
@@ -349,6 +381,7 @@ struct SCMD24106 {
 	std::vector<DATA_TEAM_DUNGEON_REMAIN_TIMES_INFO> info_list;
 };
 
+// 3v3: grade, experience and battles left.
 struct CCMD24150 {
 	static constexpr FromClient command{24150};
 };
@@ -361,6 +394,7 @@ struct SCMD24150 {
 	int next_reward_time = 0;
 };
 
+// 3v3: start matching alone.
 struct CCMD24151 {
 	static constexpr FromClient command{24151};
 };
@@ -369,6 +403,7 @@ struct SCMD24151 {
 	uint8_t ret = 0;
 };
 
+// 3v3: stop matching alone.
 struct CCMD24152 {
 	static constexpr FromClient command{24152};
 };
@@ -377,6 +412,7 @@ struct SCMD24152 {
 	uint8_t ret = 0;
 };
 
+// 3v3: start matching as a team.
 struct CCMD24153 {
 	static constexpr FromClient command{24153};
 };
@@ -385,6 +421,7 @@ struct SCMD24153 {
 	uint8_t ret = 0;
 };
 
+// 3v3: stop matching as a team.
 struct CCMD24154 {
 	static constexpr FromClient command{24154};
 };
@@ -393,6 +430,7 @@ struct SCMD24154 {
 	uint8_t ret = 0;
 };
 
+// 3v3: opponents were found.
 struct SCMD24155 {
 	static constexpr FromServer command{24155};
 	DATA_TEAM_INFO_DETAIL self_team_info;
@@ -401,17 +439,20 @@ struct SCMD24155 {
 	uint8_t defender_camp = 0;
 };
 
+// Battle host: the teams of a 3v3.
 struct CCMD24156 {
 	static constexpr FromClient command{24156};
 	DATA_TEAM_INFO_DETAIL red_team_info;
 	DATA_TEAM_INFO_DETAIL blue_team_info;
 };
 
+// 3v3: time left.
 struct SCMD24157 {
 	static constexpr FromServer command{24157};
 	int remain_time = 0;
 };
 
+// 3v3: the objects of the camps.
 struct CCMD24158 {
 	static constexpr FromClient command{24158};
 };
@@ -423,6 +464,7 @@ struct SCMD24158 {
 	std::vector<ObjId> camp_blue_objs;
 };
 
+// 3v3: a fighter's totals so far.
 struct SCMD24159 {
 	static constexpr FromServer command{24159};
 	ObjId player_id;
@@ -436,7 +478,7 @@ struct DATA_TEAM_3V3_RESULT_ITEM {
 	std::string name;
 	uint8_t career = 0;
 	uint8_t gender = 0;
-	uint8_t camp = 0;
+	uint8_t camp = 0; // CampType
 	int total_hurt_player = 0;
 	int total_hurt_obj = 0;
 	int total_kill = 0;
@@ -444,12 +486,14 @@ struct DATA_TEAM_3V3_RESULT_ITEM {
 	int total_bekilled = 0;
 };
 
+// Battle host: end of a 3v3.
 struct SCMD24160 {
 	static constexpr FromServer command{24160};
 	uint8_t win_camp = 0;
 	std::vector<DATA_TEAM_3V3_RESULT_ITEM> result_items;
 };
 
+// 3v3: the player's result.
 struct SCMD24161 {
 	static constexpr FromServer command{24161};
 	uint8_t result = 0;
@@ -463,6 +507,7 @@ struct SCMD24161 {
 	uint8_t is_golden_match = 0;
 };
 
+// Battle host: end the 3v3 now.
 struct CCMD24162 {
 	static constexpr FromClient command{24162};
 };
@@ -478,6 +523,7 @@ struct DATA_TEAM_3V3_RANK_ITEM {
 	int total_win_times = 0;
 };
 
+// 3v3: ranking.
 struct CCMD24163 {
 	static constexpr FromClient command{24163};
 };
@@ -486,6 +532,7 @@ struct SCMD24163 {
 	std::vector<DATA_TEAM_3V3_RANK_ITEM> rank_items;
 };
 
+// 3v3: invite the whole guild.
 struct CCMD24164 {
 	static constexpr FromClient command{24164};
 };
@@ -494,22 +541,26 @@ struct SCMD24164 {
 	uint8_t ret = 0;
 };
 
+// 3v3: whether it is open.
 struct SCMD24165 {
 	static constexpr FromServer command{24165};
 	uint8_t is_open = 0;
 };
 
+// Abyss: pause or go on.
 struct SCMD24200 {
 	static constexpr FromServer command{24200};
 	uint8_t game_state = 0;
 };
 
+// Abyss: result of the run.
 struct SCMD24201 {
 	static constexpr FromServer command{24201};
 	uint8_t ret = 0;
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// Abyss: seconds of pause left.
 struct CCMD24202 {
 	static constexpr FromClient command{24202};
 };
@@ -518,6 +569,7 @@ struct SCMD24202 {
 	int left_time = 0;
 };
 
+// Abyss: skills already used in this run.
 struct SCMD24203 {
 	static constexpr FromServer command{24203};
 	std::vector<int> used_skill_ids;

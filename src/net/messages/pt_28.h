@@ -4,11 +4,12 @@
 
 struct DATA_ACQUIRED_WING_ITEM {
 	int id = 0;
-	uint8_t state = 0;
-	int remain_time = 0;
+	uint8_t state = 0;	 // 0 not owned
+	int remain_time = 0; // seconds
 	DATA_BATTLE_ATTR attr;
 };
 
+// The player's wings.
 struct CCMD28001 {
 	static constexpr FromClient command{28001};
 };
@@ -18,6 +19,7 @@ struct SCMD28001 {
 	std::vector<DATA_ACQUIRED_WING_ITEM> acquired_wings;
 };
 
+// Unused.
 struct CCMD28002 {
 	static constexpr FromClient command{28002};
 	int wing_id = 0;
@@ -29,6 +31,7 @@ struct SCMD28002 {
 	int remain_time = 0;
 };
 
+// Put on a wing, or take it off.
 struct CCMD28003 {
 	static constexpr FromClient command{28003};
 	int wing_id = 0;
@@ -39,12 +42,14 @@ struct SCMD28003 {
 	int cur_wing_id = 0;
 };
 
+// A player's wing changed.
 struct SCMD28004 {
 	static constexpr FromServer command{28004};
 	ObjId player_id;
 	int cur_wing_id = 0;
 };
 
+// Take a wing on trial.
 struct CCMD28005 {
 	static constexpr FromClient command{28005};
 };
@@ -53,6 +58,7 @@ struct SCMD28005 {
 	uint8_t ret = 0;
 };
 
+// Give the wing on trial back.
 struct CCMD28006 {
 	static constexpr FromClient command{28006};
 };
@@ -61,6 +67,7 @@ struct SCMD28006 {
 	uint8_t ret = 0;
 };
 
+// State of the wing on trial.
 struct CCMD28007 {
 	static constexpr FromClient command{28007};
 };
@@ -69,18 +76,20 @@ struct SCMD28007 {
 	uint8_t tried_status = 0;
 };
 
+// A wing is offered on trial.
 struct SCMD28008 {
 	static constexpr FromServer command{28008};
 };
 
 struct DATA_TITLE_ITEM {
 	int id = 0;
-	uint8_t state = 0;
-	int remain_time = 0;
+	uint8_t state = 0;	 // 1 owned, 2 worn
+	int remain_time = 0; // seconds
 	DATA_BATTLE_ATTR attr;
 	uint8_t new_flag = 0;
 };
 
+// The player's titles.
 struct CCMD28011 {
 	static constexpr FromClient command{28011};
 };
@@ -90,6 +99,7 @@ struct SCMD28011 {
 	std::vector<DATA_TITLE_ITEM> titles;
 };
 
+// Unused.
 struct CCMD28012 {
 	static constexpr FromClient command{28012};
 	int title_id = 0;
@@ -101,6 +111,7 @@ struct SCMD28012 {
 	int remain_time = 0;
 };
 
+// Wear a title.
 struct CCMD28013 {
 	static constexpr FromClient command{28013};
 	int title_id = 0;
@@ -111,12 +122,14 @@ struct SCMD28013 {
 	int cur_title_id = 0;
 };
 
+// A player's title changed.
 struct SCMD28014 {
 	static constexpr FromServer command{28014};
 	ObjId player_id;
 	int cur_title_id = 0;
 };
 
+// The number of new titles.
 struct CCMD28015 {
 	static constexpr FromClient command{28015};
 };

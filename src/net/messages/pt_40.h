@@ -2,6 +2,7 @@
 #include "net/Message.h"
 #include "net/messages/pt_12.h"
 
+// Create a guild.
 struct CCMD40001 {
 	static constexpr FromClient command{40001};
 	std::string name;
@@ -12,6 +13,7 @@ struct SCMD40001 {
 	ObjId guild_id;
 };
 
+// Apply to join a guild.
 struct CCMD40002 {
 	static constexpr FromClient command{40002};
 	ObjId guild_id;
@@ -23,6 +25,7 @@ struct SCMD40002 {
 	std::string guild_name;
 };
 
+// Withdraw an application.
 struct CCMD40003 {
 	static constexpr FromClient command{40003};
 	ObjId guild_id;
@@ -34,6 +37,7 @@ struct SCMD40003 {
 	std::string guild_name;
 };
 
+// Approve an application.
 struct CCMD40004 {
 	static constexpr FromClient command{40004};
 	ObjId apply_id;
@@ -44,6 +48,7 @@ struct SCMD40004 {
 	ObjId apply_id;
 };
 
+// Reject an application.
 struct CCMD40005 {
 	static constexpr FromClient command{40005};
 	ObjId apply_id;
@@ -54,6 +59,7 @@ struct SCMD40005 {
 	ObjId apply_id;
 };
 
+// Expel a member.
 struct CCMD40006 {
 	static constexpr FromClient command{40006};
 	ObjId member_id;
@@ -64,6 +70,7 @@ struct SCMD40006 {
 	ObjId member_id;
 };
 
+// Leave the guild.
 struct CCMD40007 {
 	static constexpr FromClient command{40007};
 };
@@ -72,6 +79,7 @@ struct SCMD40007 {
 	uint8_t ret = 0;
 };
 
+// Dismiss the guild.
 struct CCMD40008 {
 	static constexpr FromClient command{40008};
 };
@@ -80,6 +88,7 @@ struct SCMD40008 {
 	uint8_t ret = 0;
 };
 
+// Appoint a member to a position.
 struct CCMD40009 {
 	static constexpr FromClient command{40009};
 	ObjId member_id;
@@ -92,6 +101,7 @@ struct SCMD40009 {
 	uint8_t position = 0;
 };
 
+// Hand the chief's position to a member.
 struct CCMD40010 {
 	static constexpr FromClient command{40010};
 	ObjId member_id;
@@ -102,6 +112,7 @@ struct SCMD40010 {
 	ObjId member_id;
 };
 
+// Change the guild bulletin.
 struct CCMD40011 {
 	static constexpr FromClient command{40011};
 	std::string content;
@@ -111,6 +122,7 @@ struct SCMD40011 {
 	uint8_t ret = 0;
 };
 
+// Donate coins.
 struct CCMD40012 {
 	static constexpr FromClient command{40012};
 	int coin = 0;
@@ -122,6 +134,7 @@ struct SCMD40012 {
 	int add_wealth = 0;
 };
 
+// Donate gold.
 struct CCMD40013 {
 	static constexpr FromClient command{40013};
 	int gold = 0;
@@ -133,6 +146,7 @@ struct SCMD40013 {
 	int add_wealth = 0;
 };
 
+// Raise the guild's level.
 struct CCMD40014 {
 	static constexpr FromClient command{40014};
 };
@@ -142,6 +156,7 @@ struct SCMD40014 {
 	int wealth = 0;
 };
 
+// Impeach the chief.
 struct CCMD40015 {
 	static constexpr FromClient command{40015};
 };
@@ -150,6 +165,7 @@ struct SCMD40015 {
 	uint8_t ret = 0;
 };
 
+// Take the daily welfare.
 struct CCMD40016 {
 	static constexpr FromClient command{40016};
 };
@@ -160,6 +176,7 @@ struct SCMD40016 {
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
+// Raise a guild technology.
 struct CCMD40017 {
 	static constexpr FromClient command{40017};
 	int skill_id = 0;
@@ -172,6 +189,7 @@ struct SCMD40017 {
 	int wealth = 0;
 };
 
+// Study a guild technology for oneself.
 struct CCMD40018 {
 	static constexpr FromClient command{40018};
 	int skill_id = 0;
@@ -185,6 +203,7 @@ struct SCMD40018 {
 	int donate = 0;
 };
 
+// How many applications wait.
 struct CCMD40019 {
 	static constexpr FromClient command{40019};
 };
@@ -193,6 +212,7 @@ struct SCMD40019 {
 	uint8_t num = 0;
 };
 
+// Send a mail to all members.
 struct CCMD40021 {
 	static constexpr FromClient command{40021};
 	std::string title;
@@ -218,9 +238,10 @@ struct DATA_GUILD_INFO {
 	int16_t num_limit = 0;
 	int64_t power = 0;
 	std::string inner_bulletin;
-	uint8_t apply_state = 0;
+	uint8_t apply_state = 0; // 1 none, 2 applied
 };
 
+// Search guilds.
 struct CCMD40029 {
 	static constexpr FromClient command{40029};
 	std::string mapping_str;
@@ -230,6 +251,7 @@ struct SCMD40029 {
 	std::vector<DATA_GUILD_INFO> guild_infos;
 };
 
+// A page of the guild list.
 struct CCMD40030 {
 	static constexpr FromClient command{40030};
 	int16_t page = 0;
@@ -241,6 +263,7 @@ struct SCMD40030 {
 	std::vector<DATA_GUILD_INFO> guild_infos;
 };
 
+// The player's guild.
 struct CCMD40031 {
 	static constexpr FromClient command{40031};
 };
@@ -263,7 +286,7 @@ struct SCMD40031 {
 	int remain_donate_coin = 0;
 	int remain_donate_gold = 0;
 	int remain_worship_times = 0;
-	uint8_t today_reward_take = 0;
+	uint8_t today_reward_take = 0; // 1 taken
 	std::vector<DATA_REWARD_ITEM> guild_battle_welfare;
 	uint8_t guild_boss_option = 0;
 };
@@ -272,14 +295,15 @@ struct DATA_GUILD_MEMBER {
 	ObjId id;
 	std::string name;
 	int16_t lv = 0;
-	uint8_t position = 0;
+	uint8_t position = 0; // 1 to 6, GUILD_POSITION
 	int daily_donate = 0;
 	int total_donate = 0;
 	int current_donate = 0;
 	int power = 0;
-	int last_login_time = 0;
+	int last_login_time = 0; // seconds ago, 0 online
 };
 
+// The members.
 struct CCMD40032 {
 	static constexpr FromClient command{40032};
 };
@@ -299,6 +323,7 @@ struct DATA_GUILD_MEMBER_SKILL_ITEM {
 	int skill_remain_time = 0;
 };
 
+// The guild's technologies.
 struct CCMD40033 {
 	static constexpr FromClient command{40033};
 };
@@ -318,6 +343,7 @@ struct DATA_GUILD_APPLY_ITEM {
 	int apply_time = 0;
 };
 
+// Applications.
 struct CCMD40034 {
 	static constexpr FromClient command{40034};
 };
@@ -326,6 +352,7 @@ struct SCMD40034 {
 	std::vector<DATA_GUILD_APPLY_ITEM> guild_apply_items;
 };
 
+// Worship.
 struct CCMD40038 {
 	static constexpr FromClient command{40038};
 	uint8_t worship_type = 0;
@@ -335,15 +362,17 @@ struct SCMD40038 {
 	uint8_t ret = 0;
 };
 
+// Set the guild's join rule.
 struct CCMD40040 {
 	static constexpr FromClient command{40040};
-	uint8_t apply_type = 0;
+	uint8_t apply_type = 0; // 0 on approval, 1 open, 2 closed
 };
 struct SCMD40040 {
 	static constexpr FromServer command{40040};
 	uint8_t ret = 0;
 };
 
+// Whether the daily welfare can be taken.
 struct CCMD40041 {
 	static constexpr FromClient command{40041};
 };
@@ -352,16 +381,18 @@ struct SCMD40041 {
 	uint8_t flag = 0;
 };
 
+// Guild boss: state.
 struct CCMD40100 {
 	static constexpr FromClient command{40100};
 };
 struct SCMD40100 {
 	static constexpr FromServer command{40100};
-	uint8_t game_status = 0;
+	uint8_t game_status = 0; // 0 closed, 1 can be called, 2 called
 	int boss_lv = 0;
 	int boss_exp = 0;
 };
 
+// Guild boss: call it.
 struct CCMD40101 {
 	static constexpr FromClient command{40101};
 };
@@ -371,6 +402,7 @@ struct SCMD40101 {
 	std::string caller;
 };
 
+// Guild boss: enter.
 struct CCMD40102 {
 	static constexpr FromClient command{40102};
 	uint8_t type = 0;
@@ -386,9 +418,10 @@ struct DATA_GUILDBOSS_RANK_BRIEF {
 	int16_t rank = 0;
 	std::string player_name;
 	int hurt = 0;
-	int hurt_rate = 0;
+	int hurt_rate = 0; // in hundredths of a percent
 };
 
+// Guild boss: ranking during the fight.
 struct SCMD40103 {
 	static constexpr FromServer command{40103};
 	int16_t rank = 0;
@@ -398,6 +431,7 @@ struct SCMD40103 {
 	int64_t boss_hp = 0;
 };
 
+// Guild boss: new countdown.
 struct SCMD40104 {
 	static constexpr FromServer command{40104};
 	int prepare_time = 0;
@@ -416,12 +450,14 @@ struct DATA_GUILDBOSS_RANK_DETAIL {
 	int goods_id = 0;
 };
 
+// Guild boss: final ranking.
 struct SCMD40105 {
 	static constexpr FromServer command{40105};
 	std::vector<DATA_GUILDBOSS_RANK_DETAIL> rank_list;
 	DATA_GUILDBOSS_RANK_DETAIL player_info;
 };
 
+// Guild boss: the setting for calling it.
 struct CCMD40106 {
 	static constexpr FromClient command{40106};
 	uint8_t option = 0;
@@ -438,6 +474,7 @@ struct DATA_GUILD_BATTLE_GUILD_ITEM {
 	int64_t guild_power = 0;
 };
 
+// City battle: the guild applies.
 struct CCMD40201 {
 	static constexpr FromClient command{40201};
 };
@@ -447,13 +484,14 @@ struct SCMD40201 {
 	std::vector<DATA_GUILD_BATTLE_GUILD_ITEM> guild_items;
 };
 
+// City battle: enter.
 struct CCMD40202 {
 	static constexpr FromClient command{40202};
 };
 struct SCMD40202 {
 	static constexpr FromServer command{40202};
 	uint8_t ret = 0;
-	uint8_t battle_state = 0;
+	uint8_t battle_state = 0; // GUILD_BATTLE_STATE
 	int qualify_boss_instance_id = 0;
 	int64_t qualify_boss_hp = 0;
 	int qualify_remain_start_time = 0;
@@ -464,9 +502,10 @@ struct DATA_GUILD_BATTLE_QUALIFY_MEMBER_RANK {
 	int16_t rank = 0;
 	std::string player_name;
 	int hurt = 0;
-	int hurt_rate = 0;
+	int hurt_rate = 0; // in hundredths of a percent
 };
 
+// City battle: ranking during the qualifying round.
 struct SCMD40203 {
 	static constexpr FromServer command{40203};
 	int16_t rank = 0;
@@ -481,14 +520,16 @@ struct DATA_GUILD_BATTLE_QUALIFY_GUILD_RANK {
 	ObjId guild_id;
 	std::string guild_name;
 	int total_hurt = 0;
-	int duration = 0;
+	int duration = 0; // seconds, -1 still fighting
 };
 
+// City battle: result of the qualifying round.
 struct SCMD40204 {
 	static constexpr FromServer command{40204};
 	std::vector<DATA_GUILD_BATTLE_QUALIFY_GUILD_RANK> rank_list;
 };
 
+// City battle: enter hero mode.
 struct CCMD40205 {
 	static constexpr FromClient command{40205};
 };
@@ -497,6 +538,7 @@ struct SCMD40205 {
 	uint8_t ret = 0;
 };
 
+// City battle: stop waiting for a match.
 struct CCMD40207 {
 	static constexpr FromClient command{40207};
 };
@@ -514,6 +556,7 @@ struct DATA_GUILD_BATTLE_PLAYER {
 	DATA_BATTLE_ATTR battle_attr;
 };
 
+// City battle: a match of the final.
 struct CCMD40208 {
 	static constexpr FromClient command{40208};
 	std::vector<ObjId> defender_player_id_list;
@@ -527,6 +570,7 @@ struct SCMD40208 {
 	int remain_time = 0;
 };
 
+// City battle: the player's score.
 struct SCMD40209 {
 	static constexpr FromServer command{40209};
 	int16_t score = 0;
@@ -534,21 +578,24 @@ struct SCMD40209 {
 	int16_t win_streak = 0;
 };
 
+// City battle: scores of the camps.
 struct SCMD40210 {
 	static constexpr FromServer command{40210};
 	int16_t defender_total_score = 0;
 	int attacker_total_score = 0;
 };
 
+// City battle: final result.
 struct SCMD40211 {
 	static constexpr FromServer command{40211};
 	int16_t defender_total_score = 0;
 	int attacker_total_score = 0;
 };
 
+// City battle: result of the player's match.
 struct SCMD40212 {
 	static constexpr FromServer command{40212};
-	uint8_t result = 0;
+	uint8_t result = 0; // 1 won
 	int16_t score = 0;
 	int16_t total_score = 0;
 	int16_t win_streak = 0;
@@ -556,6 +603,7 @@ struct SCMD40212 {
 	int attacker_total_score = 0;
 };
 
+// City battle: leave the final.
 struct CCMD40213 {
 	static constexpr FromClient command{40213};
 };
@@ -566,6 +614,7 @@ struct DATA_GUILD_BATTLE_CITY_ITEM {
 	std::string owner_guild_name;
 };
 
+// City battle: the cities.
 struct CCMD40221 {
 	static constexpr FromClient command{40221};
 };
@@ -576,6 +625,7 @@ struct SCMD40221 {
 	std::vector<DATA_GUILD_BATTLE_CITY_ITEM> city_list;
 };
 
+// City battle: one city.
 struct CCMD40222 {
 	static constexpr FromClient command{40222};
 	uint8_t level = 0;
@@ -587,20 +637,22 @@ struct SCMD40222 {
 	std::string owner_guild_name;
 	int64_t owner_guild_power = 0;
 	uint8_t guild_position = 0;
-	uint8_t battle_state = 0;
+	uint8_t battle_state = 0; // GUILD_BATTLE_STATE
 	uint8_t can_enter_hero_mode = 0;
 	std::vector<DATA_GUILD_BATTLE_GUILD_ITEM> guild_items;
 };
 
+// City battle: its state now.
 struct SCMD40223 {
 	static constexpr FromServer command{40223};
-	uint8_t battle_state = 0;
+	uint8_t battle_state = 0; // GUILD_BATTLE_STATE
 	uint8_t is_open = 0;
 	uint8_t top_city_owner_career_gender = 0;
 	std::string top_city_owner_guild_name;
 	int open_remain_time = 0;
 };
 
+// Savage assault: entry.
 struct CCMD40301 {
 	static constexpr FromClient command{40301};
 };
@@ -611,6 +663,7 @@ struct SCMD40301 {
 	int next_state_sec = 0;
 };
 
+// Savage assault: enter.
 struct CCMD40302 {
 	static constexpr FromClient command{40302};
 };
@@ -624,11 +677,13 @@ struct SCMD40302 {
 	int16_t remain_reborn_sec = 0;
 };
 
+// Savage assault: begin.
 struct SCMD40303 {
 	static constexpr FromServer command{40303};
 	int remain_play_sec = 0;
 };
 
+// Savage assault: damage so far, every 7 seconds.
 struct CCMD40304 {
 	static constexpr FromClient command{40304};
 	int token = 0;
@@ -649,13 +704,15 @@ struct DATA_INVADE_RANK_ITEM {
 	int64_t total_hurt = 0;
 };
 
+// Savage assault: guild ranking.
 struct SCMD40305 {
 	static constexpr FromServer command{40305};
-	uint8_t last_msg = 0;
+	uint8_t last_msg = 0; // 1 the run is over
 	std::vector<DATA_INVADE_RANK_ITEM> guild_rank;
 	DATA_INVADE_RANK_ITEM my_guild_rank;
 };
 
+// Savage assault: a wave is cleared.
 struct CCMD40306 {
 	static constexpr FromClient command{40306};
 	int token = 0;
@@ -666,6 +723,7 @@ struct SCMD40306 {
 	uint8_t ret = 0;
 };
 
+// Savage assault: the player died.
 struct CCMD40307 {
 	static constexpr FromClient command{40307};
 	int token = 0;
@@ -676,11 +734,13 @@ struct SCMD40307 {
 	int16_t remain_reborn_sec = 0;
 };
 
+// Savage assault: revive now.
 struct SCMD40308 {
 	static constexpr FromServer command{40308};
 };
 
+// Savage assault: whether it is open.
 struct SCMD40309 {
 	static constexpr FromServer command{40309};
-	uint8_t is_open = 0;
+	uint8_t is_open = 0; // 1 or 3 open
 };

@@ -5,18 +5,19 @@
 
 struct DATA_CAMP_FACILITY {
 	uint8_t id = 0;
-	uint8_t type = 0;
-	uint8_t state = 0;
+	uint8_t type = 0;  // 1 field, 2 stable, 3 granary
+	uint8_t state = 0; // 0 closed, 1 normal, 2 cooling down, 3 to be cleaned
 	int16_t cd = 0;
 };
 
 struct DATA_CAMP_VISITOR {
 	uint8_t id = 0;
-	uint8_t type = 0;
+	uint8_t type = 0; // 1 vagrant, 2 office, 3 recruit, 4 rider, 5 soldier, 6 merchant
 	uint8_t color = 0;
 	uint8_t is_use_gold = 0;
 };
 
+// The camp.
 struct CCMD45001 {
 	static constexpr FromClient command{45001};
 };
@@ -31,9 +32,10 @@ struct SCMD45001 {
 	int next_refresh_time = 0;
 	std::vector<DATA_CAMP_FACILITY> facilities;
 	std::vector<DATA_CAMP_VISITOR> visitors;
-	uint8_t is_auto = 0;
+	uint8_t is_auto = 0; // 1 a manager runs the camp
 };
 
+// Assign a visitor.
 struct CCMD45002 {
 	static constexpr FromClient command{45002};
 	uint8_t visitor_id = 0;
@@ -48,6 +50,7 @@ struct SCMD45002 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// A facility has finished.
 struct SCMD45003 {
 	static constexpr FromServer command{45003};
 	uint8_t type = 0;
@@ -55,6 +58,7 @@ struct SCMD45003 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// Clean a facility.
 struct CCMD45004 {
 	static constexpr FromClient command{45004};
 	uint8_t type = 0;
@@ -68,17 +72,20 @@ struct SCMD45004 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// Visitors arrive.
 struct SCMD45005 {
 	static constexpr FromServer command{45005};
 	std::vector<DATA_CAMP_VISITOR> visitors;
 	int next_refresh_time = 0;
 };
 
+// Unused.
 struct SCMD45006 {
 	static constexpr FromServer command{45006};
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// Bring visitors at once for gold.
 struct CCMD45007 {
 	static constexpr FromClient command{45007};
 };
@@ -88,6 +95,7 @@ struct SCMD45007 {
 	int new_visitor_num = 0;
 };
 
+// Employ the manager.
 struct CCMD45008 {
 	static constexpr FromClient command{45008};
 };
@@ -96,6 +104,7 @@ struct SCMD45008 {
 	uint8_t ret = 0;
 };
 
+// Raise the camp level.
 struct CCMD45009 {
 	static constexpr FromClient command{45009};
 };
@@ -110,6 +119,7 @@ struct DATA_DATA_POINT {
 	uint8_t point = 0;
 };
 
+// Gamble with a soldier visitor.
 struct CCMD45010 {
 	static constexpr FromClient command{45010};
 	uint8_t visitor_id = 0;
@@ -118,11 +128,12 @@ struct CCMD45010 {
 struct SCMD45010 {
 	static constexpr FromServer command{45010};
 	uint8_t ret = 0;
-	uint8_t result = 0;
+	uint8_t result = 0; // 1 won
 	std::vector<DATA_DATA_POINT> points;
 	int coin = 0;
 };
 
+// End a gamble.
 struct CCMD45011 {
 	static constexpr FromClient command{45011};
 };
@@ -132,6 +143,7 @@ struct SCMD45011 {
 	int coin = 0;
 };
 
+// Invest with a merchant visitor.
 struct CCMD45012 {
 	static constexpr FromClient command{45012};
 	uint8_t visitor_id = 0;
@@ -141,6 +153,7 @@ struct SCMD45012 {
 	uint8_t ret = 0;
 };
 
+// Collect a merchant's investment income.
 struct CCMD45013 {
 	static constexpr FromClient command{45013};
 	uint8_t visitor_id = 0;
@@ -151,6 +164,7 @@ struct SCMD45013 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// A merchant's investment.
 struct CCMD45014 {
 	static constexpr FromClient command{45014};
 	uint8_t visitor_id = 0;
@@ -175,17 +189,19 @@ struct DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// The manager's record.
 struct CCMD45015 {
 	static constexpr FromClient command{45015};
 };
 struct SCMD45015 {
 	static constexpr FromServer command{45015};
-	uint8_t ret = 0;
+	uint8_t ret = 0; // 1 a manager is employed; no result code
 	int left_time = 0;
 	std::vector<DATA_CAMP_MANAGEMENT_INFO> management_info;
 	std::vector<DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE> rewards_by_type;
 };
 
+// Take the manager's gathered rewards.
 struct CCMD45016 {
 	static constexpr FromClient command{45016};
 };
@@ -196,6 +212,7 @@ struct SCMD45016 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// The merchant's goods.
 struct CCMD45017 {
 	static constexpr FromClient command{45017};
 };
@@ -205,6 +222,7 @@ struct SCMD45017 {
 	std::vector<uint8_t> bought_list;
 };
 
+// Buy one of the merchant's goods.
 struct CCMD45018 {
 	static constexpr FromClient command{45018};
 	uint8_t id = 0;
@@ -215,6 +233,7 @@ struct SCMD45018 {
 	int id = 0;
 };
 
+// The bank.
 struct CCMD45019 {
 	static constexpr FromClient command{45019};
 };
@@ -223,6 +242,7 @@ struct SCMD45019 {
 	int exchange_times = 0;
 };
 
+// Exchange gold for coins at the bank.
 struct CCMD45020 {
 	static constexpr FromClient command{45020};
 };
@@ -230,9 +250,10 @@ struct SCMD45020 {
 	static constexpr FromServer command{45020};
 	uint8_t ret = 0;
 	int coin = 0;
-	int mul = 0;
+	int mul = 0; // above 1 for a critical exchange
 };
 
+// Open a facility.
 struct CCMD45021 {
 	static constexpr FromClient command{45021};
 	uint8_t type = 0;
@@ -244,6 +265,7 @@ struct SCMD45021 {
 	DATA_CAMP_FACILITY facility_info;
 };
 
+// How many visitors wait.
 struct CCMD45022 {
 	static constexpr FromClient command{45022};
 };
@@ -263,7 +285,7 @@ struct DATA_CAMP_WAR_PLAYER_INFO {
 
 struct DATA_CAMP_WAR_EXPLOIT_INFO {
 	int resource_id = 0;
-	uint8_t exploit_state = 0;
+	uint8_t exploit_state = 0; // 0 idle, 1 exploiting, 2 fighting, 3 finished
 	int exploit_left_time = 0;
 	int protect_left_time = 0;
 	std::vector<DATA_CAMP_WAR_PLAYER_INFO> assistors;
@@ -280,9 +302,10 @@ struct DATA_CAMP_WAR_TARGET_INFO {
 	int resource_id = 0;
 	std::vector<DATA_CAMP_WAR_PLAYER_INFO> assistors;
 	std::vector<DATA_REWARD_ITEM> target_rewards;
-	int attack_left_time = 0;
+	int attack_left_time = 0; // seconds, -1 for no end
 };
 
+// Camp war: the player's state.
 struct CCMD45100 {
 	static constexpr FromClient command{45100};
 };
@@ -299,6 +322,7 @@ struct SCMD45100 {
 	std::vector<DATA_REWARD_ITEM> rob_rewards;
 };
 
+// Start exploiting a resource point.
 struct CCMD45101 {
 	static constexpr FromClient command{45101};
 	int resource_id = 0;
@@ -309,6 +333,7 @@ struct SCMD45101 {
 	std::optional<DATA_CAMP_WAR_EXPLOIT_INFO> exploit_info;
 };
 
+// Invite players to assist.
 struct CCMD45102 {
 	static constexpr FromClient command{45102};
 	int resource_id = 0;
@@ -319,6 +344,7 @@ struct SCMD45102 {
 	uint8_t ret = 0;
 };
 
+// An invitation to assist.
 struct SCMD45103 {
 	static constexpr FromServer command{45103};
 	ObjId player_id;
@@ -326,6 +352,7 @@ struct SCMD45103 {
 	int resource_id = 0;
 };
 
+// Answer an invitation.
 struct CCMD45104 {
 	static constexpr FromClient command{45104};
 	ObjId player_id;
@@ -339,26 +366,30 @@ struct SCMD45104 {
 	std::optional<DATA_CAMP_WAR_PLAYER_INFO> assist_target;
 };
 
+// Unused.
 struct SCMD45105 {
 	static constexpr FromServer command{45105};
 	uint8_t answer = 0;
 	DATA_CAMP_WAR_PLAYER_INFO assistor;
 };
 
+// Unused.
 struct SCMD45106 {
 	static constexpr FromServer command{45106};
 	std::vector<DATA_REWARD_ITEM> exploit_rewards;
 };
 
+// Rob the current target.
 struct CCMD45107 {
 	static constexpr FromClient command{45107};
 };
 struct SCMD45107 {
 	static constexpr FromServer command{45107};
 	uint8_t ret = 0;
-	int cipher_key = 0;
+	int cipher_key = 0; // to be sent back with the result
 };
 
+// Result of a robbery.
 struct CCMD45108 {
 	static constexpr FromClient command{45108};
 	int cipher_key = 0;
@@ -373,20 +404,22 @@ struct SCMD45108 {
 
 struct DATA_DEFENSE_LOG {
 	int id = 0;
-	uint8_t result = 0;
+	uint8_t result = 0; // of the attacker: 1 won, 2 lost
 	std::string enemy_name;
 	std::string enemy_guild_name;
-	int attack_time = 0;
+	int attack_time = 0; // seconds ago
 	std::vector<DATA_REWARD_ITEM> rob_rewards;
 	uint8_t reward_state = 0;
 };
 
+// Unused.
 struct SCMD45109 {
 	static constexpr FromServer command{45109};
 	std::vector<DATA_DEFENSE_LOG> defense_logs;
 	std::vector<DATA_REWARD_ITEM> exploit_rewards;
 };
 
+// Take a point's exploitation rewards.
 struct CCMD45110 {
 	static constexpr FromClient command{45110};
 	int resource_id = 0;
@@ -398,6 +431,7 @@ struct SCMD45110 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// Take the robbery rewards.
 struct CCMD45111 {
 	static constexpr FromClient command{45111};
 };
@@ -407,6 +441,7 @@ struct SCMD45111 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
+// The command cards left.
 struct CCMD45112 {
 	static constexpr FromClient command{45112};
 	int defense_log_id = 0;
@@ -418,11 +453,13 @@ struct SCMD45112 {
 	uint8_t command_card_num = 0;
 };
 
+// On to the next area of the fight.
 struct CCMD45113 {
 	static constexpr FromClient command{45113};
 	int cipher_key = 0;
 };
 
+// Search for a target.
 struct CCMD45114 {
 	static constexpr FromClient command{45114};
 };
@@ -433,6 +470,7 @@ struct SCMD45114 {
 	std::optional<DATA_CAMP_WAR_TARGET_INFO> target_info;
 };
 
+// Buy a command card.
 struct CCMD45115 {
 	static constexpr FromClient command{45115};
 };
@@ -454,17 +492,20 @@ struct DATA_CAMP_WAR_DEFENDER_INFO {
 	std::vector<DATA_SKILL_INFO> defender_skill_infos;
 };
 
+// The defenders of a fight.
 struct SCMD45116 {
 	static constexpr FromServer command{45116};
 	std::vector<DATA_CAMP_WAR_DEFENDER_INFO> defenders;
 };
 
+// Command cards, and seconds until the next one.
 struct SCMD45117 {
 	static constexpr FromServer command{45117};
 	uint8_t command_card_num = 0;
 	int command_card_recover_left_time = 0;
 };
 
+// Who can be invited.
 struct CCMD45118 {
 	static constexpr FromClient command{45118};
 };
@@ -474,12 +515,14 @@ struct SCMD45118 {
 	std::vector<DATA_FRIEND_INFO> guild_members;
 };
 
+// A point's exploitation changed.
 struct SCMD45119 {
 	static constexpr FromServer command{45119};
 	int resource_id = 0;
 	std::optional<DATA_CAMP_WAR_EXPLOIT_INFO> exploit_info;
 };
 
+// The defence log.
 struct CCMD45120 {
 	static constexpr FromClient command{45120};
 };
@@ -489,6 +532,7 @@ struct SCMD45120 {
 	uint8_t unread_num = 0;
 };
 
+// The current target changed.
 struct SCMD45121 {
 	static constexpr FromServer command{45121};
 	std::optional<DATA_CAMP_WAR_TARGET_INFO> target_info;

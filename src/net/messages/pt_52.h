@@ -10,6 +10,7 @@ struct DATA_WORLDBOSS_UI_DATA {
 	int16_t cd = 0;
 };
 
+// The boss's grades.
 struct CCMD52001 {
 	static constexpr FromClient command{52001};
 };
@@ -18,6 +19,7 @@ struct SCMD52001 {
 	std::vector<DATA_WORLDBOSS_UI_DATA> ui_data;
 };
 
+// Enter the fight.
 struct CCMD52002 {
 	static constexpr FromClient command{52002};
 	uint8_t boss_lv = 0;
@@ -31,10 +33,12 @@ struct SCMD52002 {
 	int remain_end_time = 0;
 };
 
+// Leave the world boss.
 struct CCMD52003 {
 	static constexpr FromClient command{52003};
 };
 
+// Revive in the fight.
 struct CCMD52004 {
 	static constexpr FromClient command{52004};
 };
@@ -48,9 +52,10 @@ struct DATA_WORLDBOSS_RANK_BRIEF {
 	int16_t rank = 0;
 	std::string player_name;
 	int hurt = 0;
-	int hurt_rate = 0;
+	int hurt_rate = 0; // in hundredths of a percent
 };
 
+// Ranking during the fight.
 struct SCMD52005 {
 	static constexpr FromServer command{52005};
 	int16_t rank = 0;
@@ -67,11 +72,12 @@ struct DATA_WORLDBOSS_RANK_DETAIL {
 	int16_t player_lv = 0;
 	uint8_t career = 0;
 	int hurt = 0;
-	int hurt_rate = 0;
+	int hurt_rate = 0; // in hundredths of a percent
 	int coin = 0;
 	int goods_id = 0;
 };
 
+// Ranking.
 struct CCMD52006 {
 	static constexpr FromClient command{52006};
 	int16_t boss_lv = 0;
@@ -83,12 +89,14 @@ struct SCMD52006 {
 	DATA_WORLDBOSS_RANK_DETAIL last_hit_info;
 };
 
+// The player was revived.
 struct SCMD52007 {
 	static constexpr FromServer command{52007};
 	int64_t hp = 0;
 };
 
+// Whether the boss is up.
 struct SCMD52008 {
 	static constexpr FromServer command{52008};
-	uint8_t state = 0;
+	uint8_t state = 0; // 1 up, 2 over
 };

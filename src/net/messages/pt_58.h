@@ -2,9 +2,10 @@
 #include "net/Message.h"
 #include "net/messages/pt_12.h"
 
+// The tournament's phase.
 struct SCMD58000 {
 	static constexpr FromServer command{58000};
-	uint8_t phase = 0;
+	uint8_t phase = 0; // MARS_PHASE
 	uint8_t icon_state = 0;
 };
 
@@ -40,11 +41,12 @@ struct DATA_MARS_MATCH {
 	uint8_t phase = 0;
 	DATA_MARS_PLAYER player_a;
 	DATA_MARS_PLAYER player_b;
-	uint8_t state = 0;
+	uint8_t state = 0; // 0 not yet fought
 	uint8_t round_a = 0;
 	uint8_t round_b = 0;
 };
 
+// The tournament.
 struct CCMD58001 {
 	static constexpr FromClient command{58001};
 };
@@ -56,6 +58,7 @@ struct SCMD58001 {
 	ObjId cur_promotion_match_id;
 };
 
+// Selection: start matching.
 struct CCMD58002 {
 	static constexpr FromClient command{58002};
 };
@@ -64,6 +67,7 @@ struct SCMD58002 {
 	uint8_t ret = 0;
 };
 
+// Selection: stop matching.
 struct CCMD58003 {
 	static constexpr FromClient command{58003};
 };
@@ -86,6 +90,7 @@ struct DATA_MARS_DEFENDER {
 	uint8_t is_robot = 0;
 };
 
+// Selection: an opponent was found.
 struct SCMD58004 {
 	static constexpr FromServer command{58004};
 	DATA_MARS_DEFENDER defender;
@@ -93,17 +98,20 @@ struct SCMD58004 {
 	uint8_t dir = 0;
 };
 
+// Selection: result of the fight.
 struct SCMD58005 {
 	static constexpr FromServer command{58005};
 	uint8_t fight_result = 0;
 	uint8_t add_point = 0;
 };
 
+// Selection: seconds left.
 struct SCMD58006 {
 	static constexpr FromServer command{58006};
 	int16_t remain_time = 0;
 };
 
+// Buy a selection ticket.
 struct CCMD58007 {
 	static constexpr FromClient command{58007};
 };
@@ -118,6 +126,7 @@ struct DATA_MARS_CUP_HISTORY_INFO {
 	std::string name_3rd;
 };
 
+// Hall of fame.
 struct CCMD58008 {
 	static constexpr FromClient command{58008};
 };
@@ -126,12 +135,14 @@ struct SCMD58008 {
 	std::vector<DATA_MARS_CUP_HISTORY_INFO> info_list;
 };
 
+// The player's knockout match.
 struct SCMD58009 {
 	static constexpr FromServer command{58009};
 	uint8_t phase = 0;
 	ObjId match_id;
 };
 
+// Enter the knockout match.
 struct CCMD58010 {
 	static constexpr FromClient command{58010};
 };
@@ -142,6 +153,7 @@ struct SCMD58010 {
 	int16_t remain_time = 0;
 };
 
+// Knockout: a round begins.
 struct CCMD58011 {
 	static constexpr FromClient command{58011};
 	DATA_MARS_DEFENDER player_a;
@@ -161,19 +173,21 @@ struct SCMD58011 {
 	int16_t remain_time = 0;
 };
 
+// Unused.
 struct CCMD58012 {
 	static constexpr FromClient command{58012};
 	ObjId player_id;
 	int64_t hp = 0;
 };
 
+// Knockout: a round is over.
 struct CCMD58013 {
 	static constexpr FromClient command{58013};
 };
 struct SCMD58013 {
 	static constexpr FromServer command{58013};
 	uint8_t fight_result = 0;
-	uint8_t match_result = 0;
+	uint8_t match_result = 0; // 0 the match goes on
 	uint8_t next_round = 0;
 	uint8_t count_down = 0;
 };
