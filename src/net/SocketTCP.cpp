@@ -24,6 +24,10 @@ void SocketTCP::connect()
 {
 	if(host.empty() || !port)
 		throw std::invalid_argument("Host and port are necessary!");
+	connecting.stop();
+	receiving.stop();
+	reconnecting.stop();
+	isConnected = false;
 	tcp = the<Tcp>().open(host, port);
 	unsent.clear();
 	waitConnect = 0;
@@ -91,10 +95,7 @@ void SocketTCP::reconnect()
 	if(!isRetryConnect)
 		return;
 	ccinfo("%s._reconnect", "SocketTCP");
-	reconnecting = the<Timers>().every(the<Settings>().reconnectDelay, [this](double) {
-		reconnecting.stop();
-		connect();
-	});
+	reconnecting = the<Timers>().every(the<Settings>().reconnectDelay, [this](double) { connect(); });
 }
 
 void SocketTCP::send(std::string_view bytes)

@@ -3,7 +3,7 @@
 #include "gameserver/Town.h"
 #include <algorithm>
 
-GameServer::GameServer(std::unique_ptr<TcpListener> listener, std::string trafficKeySuffix)
+GameServer::GameServer(std::unique_ptr<TcpListener> listener, Setting trafficKeySuffix)
 	: listener(std::move(listener)), trafficKeySuffix(std::move(trafficKeySuffix))
 {
 	for(const Feature *feature = Feature::first; feature; feature = feature->next)

@@ -15,7 +15,8 @@
 class GameServer
 {
 public:
-	GameServer(std::unique_ptr<TcpListener> listener, std::string trafficKeySuffix);
+	using Setting = std::function<std::string()>;
+	GameServer(std::unique_ptr<TcpListener> listener, Setting trafficKeySuffix);
 
 	void tick();
 
@@ -59,7 +60,7 @@ public:
 	std::shared_ptr<Player> makeRole(const std::string &account, const std::string &name, int career, int gender);
 	void enter(Line &line, const std::shared_ptr<Player> &player, bool hidesOthers);
 	const std::vector<std::shared_ptr<Player>> &rolesOf(const std::string &account) { return accounts[account]; }
-	const std::string &keySuffix() const { return trafficKeySuffix; }
+	std::string keySuffix() const { return trafficKeySuffix(); }
 	int port() const { return listener->port(); }
 
 	std::function<void(const std::string &line)> log; // of every message, unless unset
@@ -88,7 +89,7 @@ private:
 	void left(Line &line);
 
 	std::unique_ptr<TcpListener> listener;
-	std::string trafficKeySuffix;
+	Setting trafficKeySuffix;
 	Catalogue catalogue;
 	std::vector<std::unique_ptr<Line>> lines;
 	std::unordered_map<uint16_t, std::function<void(Line &, const void *)>> answers;

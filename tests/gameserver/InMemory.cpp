@@ -3,15 +3,22 @@
 #include "engine/Theatre.h"
 #include "gameserver/MemoryTcp.h"
 
+namespace {
+constexpr int PORT = 8080; // as in the settings without a file
+}
+
 std::shared_ptr<GameServer> startGameServer()
 {
-	auto &settings = the<GameCfg>();
-	settings.host = "memory";
-	settings.port = 8080;
+	Runtime &run = *Runtime::current();
+	auto &settings = run.get<GameCfg>();
+	settings.host = "127.0.0.1";
+	settings.port = PORT;
 	settings.traffic_key_suffix = "123456789012";
-	auto &network = Runtime::current()->keep<Tcp>(std::make_shared<MemoryTcp>());
-	const auto server = std::make_shared<GameServer>(network.listen(settings.port), settings.traffic_key_suffix);
-	the<Theatre>().poll(server, [raw = server.get()] { raw->tick(); });
+	auto &network = run.keep<Tcp>(std::make_shared<MemoryTcp>());
+	// The settings may be loaded again later.
+	const auto keySuffix = [&run] { return run.get<GameCfg>().traffic_key_suffix; };
+	const auto server = std::make_shared<GameServer>(network.listen(PORT), keySuffix);
+	run.get<Theatre>().poll(server, [raw = server.get()] { raw->tick(); });
 	return server;
 }
 

@@ -15,7 +15,8 @@ int main(int argc, char **argv)
 			option->second = argv[i + 1];
 	try {
 		const auto settings = ConfParser::parse(readFile(options["--settings"]).value_or(""));
-		GameServer server(Tcp().listen(std::stoi(options["--port"])), settings.getString("root", "traffic_key_suffix"));
+		GameServer server(Tcp().listen(std::stoi(options["--port"])),
+						  [&] { return settings.getString("root", "traffic_key_suffix"); });
 		server.log = [](const std::string &line) { std::cout << line << std::endl; };
 		std::cout << server.port() << std::endl;
 		for(;;) {

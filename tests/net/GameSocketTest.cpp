@@ -235,7 +235,7 @@ TEST(GameSocketOnLocalhost, APlayerEntersTheTownAndTheServerCutsTheLineInMidFram
 {
 	Runtime run;
 	the<GameCfg>().traffic_key_suffix = "210987654321";
-	GameServer server(the<Tcp>().listen(0), the<GameCfg>().traffic_key_suffix);
+	GameServer server(the<Tcp>().listen(0), [] { return the<GameCfg>().traffic_key_suffix; });
 	the<GameCfg>().host = "localhost";
 	the<GameCfg>().port = server.port();
 	Client client("me");
