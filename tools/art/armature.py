@@ -79,6 +79,8 @@ class Armature:
         m['bones'] = {}
         for bone, keys in tracks.items():
             assert any(b['name'] == bone for b in self.bones), f'{self.id}: no bone {bone}'
+            keys = [k for k, after in zip(keys, [*keys[1:], None]) if not after or after.get('t', 0) > k.get('t', 0)]       # of two at once the later counts
+            assert keys[-1].get('t', 0) <= length + .001, f'{self.id} {name} {bone}: a key after the end'
             lean = []
             for k in keys:
                 out = dict(t=short(k.get('t', 0), 3))

@@ -161,3 +161,23 @@ def standard(dye='verm', ch='帅'):
                       hide(c, spline([(-16, 0, 1), (0, -12), (16, 0, 1)]), 'soot', edge=1.2, rim=1))
     cloth = lambda c: (hide(c, spline([(0, 0, 1), (30, -4), (58, 4), (76, 0, 1), (66, 26, 1), (78, 54, 1), (54, 56), (28, 48), (0, 54, 1)]), dye, edge=1.8, rim=1.1, glow=.5, cuts=lambda c: stroke(c, spline([(5, 5), (30, 1), (58, 9), (69, 7)], False), 'lamp', 1.3)), text(c, ch, 32, 26, 30, 'glow', .5, outline='ink', ow=1.6))
     return thing(pole, 0, 0, Part('cloth', 'torso', 1, -160, 21, cloth, sway=-.5))
+
+
+def stone(puppet):
+    """The same figure cut from stone."""
+    def carved(draw):
+        def f(c):
+            if isinstance(c.get_target(), cairo.RecordingSurface):
+                return draw(c)
+            c.push_group()
+            draw(c)
+            c.set_operator(cairo.OPERATOR_ATOP)
+            use(c, 'ash', .72)
+            c.paint()
+            c.pop_group_to_source()
+            c.paint()
+        return f
+    for p in puppet.parts.values():
+        p.sway = 0
+        p.draw = p.draw and carved(p.draw)
+    return puppet

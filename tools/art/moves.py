@@ -128,8 +128,8 @@ def spear(r, l):
                  (.8, r(torso=4, head=-10, aimN=-88, foreN=-6, weapon=3, hold=0, armF=80, foreF=-10, legN=40, shinN=46, footN=34, legF=-66, shinF=78, plant=None)), (1, r(plant=None))),
         hit9=hit(1.12, (0, back), *[k for n in range(6) for k in jab(.15 + .1 * n, (-10, 8, -4, 12, -12, 4)[n])], (.75, {**back, 'torso': -22, 'head': -8, 'legF': -50, 'shinF': 40, 'footF': -20}),
                  (.85, l(torso=42, head=14, aimN=-82, foreN=-6, weapon=91, grip=6, legN=66, legF=-84, shinF=84)), (.98, l(torso=42, head=14, aimN=-82, foreN=-6, weapon=92, grip=6, legN=66, legF=-84, shinF=86)), (1.12, r())),
-        victoryPose=hit(1.3, (0, r(plant=None)), (.2, r(torso=4, armN=-90, foreN=-30, weapon=180, hold=0, legN=20, shinN=6, legF=-24, shinF=22)), (.4, r(torso=-4, armN=-150, foreN=-10, weapon=380, hold=0, legN=16, shinN=4, legF=-20, shinF=16, armF=30, foreF=-90)),
-                        (.6, r(torso=-8, head=-12, armN=-160, foreN=-6, weapon=394, hold=0, legN=16, shinN=4, legF=-20, shinF=16, armF=40, foreF=-100)), (1.3, r(torso=-7, head=-12, armN=-158, foreN=-6, weapon=392, hold=0, legN=16, shinN=4, legF=-20, shinF=16, armF=40, foreF=-100))),
+        victoryPose=hit(1.3, (0, r(plant=None)), (.2, r(torso=4, armN=-90, foreN=-30, weapon=180, hold=0, legN=20, shinN=6, legF=-24, shinF=22)), (.4, r(torso=-4, aimN=-126, foreN=-10, weapon=380, hold=0, legN=16, shinN=4, legF=-20, shinF=16, armF=30, foreF=-90)),
+                        (.6, r(torso=-8, head=-10, aimN=-134, foreN=-6, weapon=384, hold=0, legN=16, shinN=4, legF=-20, shinF=16, armF=40, foreF=-100)), (1.3, r(torso=-7, head=-10, aimN=-132, foreN=-6, weapon=383, hold=0, legN=16, shinN=4, legF=-20, shinF=16, armF=40, foreF=-100))),
     )
 
 
@@ -158,7 +158,7 @@ def sword(r, l):
         hit9=hit(1.12, (0, r(plant=None)), (.18, r(torso=-6, head=-18, armN=-176, foreN=-4, weapon=2, armF=-70, foreF=-100, legN=12, shinN=4, legF=-16, shinF=14)), (.3, r(torso=-10, head=-24, armN=-180, foreN=0, weapon=0, armF=-74, foreF=-104, legN=12, shinN=2, footN=14, legF=-16, shinF=12, footF=10, wind=20)),
                  (.78, r(torso=-10, head=-24, armN=-180, foreN=0, weapon=0, armF=-74, foreF=-106, legN=12, shinN=2, footN=14, legF=-16, shinF=12, footF=10, wind=26)), (.88, l(torso=36, armN=-70, foreN=0, armF=80, weapon=104)), (.97, l(torso=38, armN=-62, foreN=0, armF=84, weapon=112)), (1.12, r())),
         victoryPose=hit(1.2, (0, r(plant=None)), (.18, r(torso=16, aimN=-40, foreN=-10, weapon=120, armF=40)), (.4, r(torso=-6, head=-10, aimN=-140, foreN=-10, weapon=30, armF=50, foreF=-100, legN=16, shinN=4, legF=-22, shinF=18)),
-                        (.6, r(torso=-8, head=-12, aimN=-148, foreN=-6, weapon=22, armF=54, foreF=-104, legN=16, shinN=4, legF=-22, shinF=18)), (1.2, r(torso=-7, head=-12, aimN=-146, foreN=-6, weapon=24, armF=54, foreF=-104, legN=16, shinN=4, legF=-22, shinF=18))),
+                        (.6, r(torso=-8, head=-12, aimN=-136, foreN=-6, weapon=26, armF=54, foreF=-104, legN=16, shinN=4, legF=-22, shinF=18)), (1.2, r(torso=-7, head=-12, aimN=-134, foreN=-6, weapon=28, armF=54, foreF=-104, legN=16, shinN=4, legF=-22, shinF=18))),
     )
 
 
@@ -349,3 +349,13 @@ def eater():
         (length * .62, s(torso=4 + lean, head=4, aimN=-70, foreN=-130, aimF=-56, foreF=-120)), (length * .8, s(torso=7 + lean, head=15 + lean, aimN=-64, foreN=-60, aimF=-60, foreF=-130)), (length, s(torso=10 + lean, head=10, aimN=-60, foreN=-20, armF=-70, foreF=-20))])
     return dict(stand=common('fan')['stand'], eat1=bite(.8, 0), eat2=bite(.6, 6), eat3=bite(.42, 12),
                 victoryPose=hit(1.2, (0, s()), (.25, s(torso=12, head=10)), (.45, s(torso=-10, head=-18, aimN=-160, foreN=-10, aimF=-150, foreF=-10, air=8)), (.65, s(torso=-8, head=-14, aimN=-156, foreN=-14, aimF=-146, foreF=-14)), (1.2, s(torso=-8, head=-14, aimN=-156, foreN=-14, aimF=-146, foreF=-14))))
+
+
+def statue():
+    """Stone: it stands, cracks, falls like a tree and is raised again."""
+    s = lambda turn=0, **more: {**STAND, 'turn': turn, 'head': turn + 2, 'weapon': turn + 16, 'footN': turn, 'footF': turn, 'hip': 64, **more}
+    down = s(-84, hip=26, dx=-20)
+    return dict(stand=dict(length=1, loop=True, keys=[(0, s()), (1, s())]), lay=dict(length=1, loop=True, keys=[(0, down), (1, down)]),
+                hurt=dict(length=.35, blend=.02, keys=[(0, s()), (.06, s(-7)), (.14, s(5)), (.22, s(-3)), (.35, s())]),
+                collapse=dict(length=.7, blend=.03, keys=[(0, s()), (.12, s(5)), (.5, down), (.57, s(-78, hip=30, dx=-20)), (.7, down)]),
+                run1=dict(length=.9, keys=[(0, down), (.6, s(6, hip=66)), (.75, s(-2)), (.9, s())]))

@@ -96,6 +96,7 @@ FIGURES = {
     42000764: creature(B.cart, moves.cart(), thick=36), 42010706: creature(B.toad, moves.toad()),
     44000001: neighbour(44000001, moves.WELCOME), 44000002: neighbour(44000002, moves.HAMMER), 44000003: neighbour(44000003, moves.WATCH, lamp_pole),
     44000004: neighbour(44000004), 44000005: neighbour(44000005, moves.COUNT), 44000006: neighbour(44000006, moves.PRAYER),
+    95: creature(lambda: B.stone(hero('sword', 'm')), moves.statue(), points=()),
     10001: eater('spear', 'm'), 10003: eater('sword', 'm'), 10005: eater('fan', 'f'),
     1: fighter('spear', 'm'), 2: fighter('spear', 'f'), 3: fighter('sword', 'm'), 4: fighter('sword', 'f'), 5: fighter('fan', 'm'), 6: fighter('fan', 'f'),
 }
