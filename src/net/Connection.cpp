@@ -40,7 +40,7 @@ void Connection::plain()
 	outgoing.reset();
 }
 
-void Connection::send(std::string frame)
+void Connection::send(std::string &frame)
 {
 	if(now != connected)
 		return;

@@ -22,7 +22,7 @@ public:
 
 	void encipher(const std::string &key); // what comes and goes from now on
 	void plain();
-	void send(std::string frame); // lost while not connected
+	void send(std::string &frame); // enciphers it in place; lost while not connected
 	State state() const { return now; }
 
 private:

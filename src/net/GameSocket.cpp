@@ -69,11 +69,11 @@ void GameSocket::send(const Schema &schema, const void *message)
 {
 	if(!main)
 		return;
-	std::string frame;
-	encode(schema, message, frame);
+	outgoing.clear();
+	encode(schema, message, outgoing);
 	cclog("send cmd %d", schema.command);
-	traffic.sent += frame.size();
-	main->send(std::move(frame));
+	traffic.sent += outgoing.size();
+	main->send(outgoing);
 }
 
 void GameSocket::listen(const Schema &schema, Listener listener)
@@ -122,7 +122,7 @@ void GameSocket::auxSend(const Schema &schema, const void *message)
 	if(!auxiliary)
 		auxConnect();
 	if(auxiliary && auxiliary->state() == Connection::connected)
-		auxiliary->send(std::move(frame));
+		auxiliary->send(frame);
 	else
 		auxQueue.push_back(std::move(frame));
 }
@@ -142,13 +142,13 @@ void GameSocket::auxConnected()
 {
 	std::string login;
 	encode(CCMD10010{.player_id = auxPlayer, .token = auxToken}, login);
-	auxiliary->send(std::move(login)); // plain, the last one
+	auxiliary->send(login); // plain, the last one
 	// The server knows the id in a number's shortest form with 14 digits.
 	char player[32];
 	std::snprintf(player, sizeof player, "%.14g", static_cast<double>(auxPlayer.value()));
 	auxiliary->encipher(player + the<GameCfg>().traffic_key_suffix);
 	for(std::string &frame : std::exchange(auxQueue, {}))
-		auxiliary->send(std::move(frame));
+		auxiliary->send(frame);
 }
 
 void GameSocket::auxReset()

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Runtime.h"
 #include "net/Connection.h"
 #include "net/Message.h"
 #include "net/Schema.h"
@@ -70,6 +71,7 @@ private:
 	void dispatch(uint16_t command, const void *message);
 
 	std::shared_ptr<Connection> main, auxiliary;
+	std::string outgoing; // one frame, used again and again
 	Hook connectedHook, disconnectedHook, connectFailureHook;
 	std::unordered_map<uint16_t, Listeners> listeners;
 	uint16_t lastCmd = 0;

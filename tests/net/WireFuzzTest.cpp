@@ -1,6 +1,15 @@
+#include "config/GameCfg.h"
+#include "core/Log.h"
+#include "engine/Theatre.h"
+#include "gameserver/MemoryTcp.h"
 #include "net/Catalogue.h"
 #include "net/Codec.h"
 #include "net/FrameReader.h"
+#include "net/GameSocket.h"
+#include "net/messages/pt_12.h"
+#include "net/messages/pt_13.h"
+#include "net/messages/pt_15.h"
+#include "net/messages/pt_24.h"
 #include <chrono>
 #include <random>
 
@@ -92,17 +101,46 @@ TEST_F(WireFuzz, WhatWasReadIsWrittenAndReadAgainUnchangedInPiecesOfAnySize)
 	});
 }
 
-TEST_F(WireFuzz, ADamagedStreamEndsInAnErrorAtWorst)
+TEST_F(WireFuzz, ADamagedStreamCostsTheLineAtWorst)
 {
+	Runtime run;
+	run.keep<Tcp>(std::make_shared<MemoryTcp>());
+	the<Log>().notifyException = [](const std::string &) {};
+	the<GameCfg>().host = "memory";
+	the<GameCfg>().port = 1;
+	const auto listener = the<Tcp>().listen(1);
+	auto &socket = the<GameSocket>();
+	int heard = 0;
+	const auto hear = [&](auto &) { heard++; };
+	socket.on<SCMD12002>(hear);
+	socket.on<SCMD13000>(hear);
+	socket.on<SCMD15000>(hear);
+	socket.on<SCMD24004>(hear);
+	std::unique_ptr<TcpStream> server;
+	const auto send = [&](std::string_view bytes) {
+		if(socket.get_socket_state() == Connection::not_connected) {
+			socket.connect();
+			server = listener->accept();
+		}
+		server->write(bytes);
+		the<Theatre>().tick(0.1);
+	};
 	forAWhile([&] {
 		std::string stream;
 		for(int i = 0; i < 20; i++)
 			stream += frame();
 		for(size_t i = upTo(20); i > 0; i--)
 			stream[upTo(stream.size() - 1)] = static_cast<char>(upTo(255));
-		try {
-			receive(stream);
-		} catch(const std::runtime_error &) {
-		}
+		const size_t cut = upTo(stream.size());
+		send(std::string_view(stream).substr(0, cut));
+		send(std::string_view(stream).substr(cut));
 	});
+	EXPECT_GT(heard, 0);
+	socket.connect();
+	server = listener->accept();
+	heard = 0;
+	std::string whole;
+	encode(SCMD12002{}, whole);
+	send(whole);
+	EXPECT_EQ(heard, 1);
 }
