@@ -27,6 +27,8 @@ CARRY = dict(
     axe=dict(stand=dict(torso=10, head=6, legN=24, shinN=8, legF=-28, shinF=24, armN=34, foreN=-94, armF=-40, foreF=-56, weapon=-20),
              ready=dict(armN=44, foreN=-100, armF=-50, foreF=-50, weapon=-34, legN=30, shinN=16, legF=-38, shinF=40),
              run=(dict(armN=40, foreN=-90, weapon=-30), dict(armN=20, foreN=-90, weapon=-24))),
+    guard=dict(stand=dict(), ready=dict(armN=34, foreN=-74, weapon=80, hold=1, grip=34),
+               run=(dict(armN=26, foreN=-84, weapon=70), dict(armN=10, foreN=-74, weapon=66))),
     hook=dict(bob=5, stand=dict(torso=8, head=4, armN=-40, foreN=-40, armF=-50, foreF=-40, weapon=18), ready=dict(torso=16, head=8, armN=-10, foreN=-70, weapon=60, hold=1, grip=30),
               run=(dict(torso=24, armN=-30, foreN=-50, weapon=66), dict(armN=-20, foreN=-50, weapon=62))),
     lantern=dict(bob=7, stand=dict(torso=-6), ready=dict(torso=-2), run=(dict(), dict())),
@@ -97,7 +99,7 @@ def combo(career):
     ready = {**STAND, **READY, **CARRY[career]['ready']}
     r = lambda **more: {'plant': 'N', **ready, **more}
     l = lambda **more: {'plant': 'N', **ready, **LUNGE, **more}
-    return dict(spear=spear, sword=sword, fan=fan, blade=blade, bow=bow, axe=axe, hook=hook, lantern=lantern)[career](r, l)
+    return dict(spear=spear, sword=sword, fan=fan, blade=blade, bow=bow, axe=axe, guard=guard, hook=hook, lantern=lantern)[career](r, l)
 
 
 def hit(length, *keys, **more):
@@ -218,6 +220,16 @@ def axe(r, l):
         hit1=hit(.8, (0, r(plant=None)), (.2, r(torso=-14, aimN=80, foreN=-20, weapon=-80, armF=-70, foreF=-30, legN=34, shinN=34, legF=-28, shinF=10)), (.32, r(torso=-18, aimN=84, foreN=-20, weapon=-90, armF=-74, foreF=-30, legN=34, shinN=36, legF=-28, shinF=8)),
                  (.4, l(torso=26, aimN=-86, foreN=0, weapon=92, armF=70)), (.48, l(torso=30, aimN=-110, foreN=-10, weapon=56, armF=80)), (.6, l(torso=28, aimN=-112, foreN=-12, weapon=52, armF=78)), (.8, r())),
         hit2=hit(1.15, (0, r(plant=None)), (.24, high), (.46, {**high, 'torso': -26, 'head': -16, 'weapon': -66, 'legN': 24, 'shinN': 30, 'footN': 24}), (.52, {**high, 'air': 12, 'torso': -10}), (.6, slam), (.68, {**slam, 'torso': 47}), (.9, slam), (1.15, r())),
+    )
+
+
+def guard(r, l):
+    back = r(torso=-10, head=0, legN=36, shinN=34, legF=-26, shinF=10, armN=74, foreN=-84, weapon=88, grip=44)
+    stab = l(aimN=-72, foreN=-16, weapon=91, grip=10)
+    return dict(
+        hit1=hit(.66, (0, r(plant=None)), (.15, back), (.24, {**back, 'torso': -15}), (.3, stab), (.42, {**stab, 'torso': 33}), (.66, r())),
+        hit2=hit(.9, (0, r(plant=None)), (.2, r(torso=-18, head=-6, aimN=-190, foreN=-30, weapon=-60, hold=0, armF=-70, foreF=-30, legN=34, shinN=40, legF=-24, shinF=6, footF=-14)), (.38, r(torso=-22, head=-8, aimN=-196, foreN=-34, weapon=-70, hold=0, armF=-76, foreF=-30, legN=34, shinN=40, legF=-24, shinF=6, footF=-16)),
+                 (.45, l(torso=30, aimN=-80, foreN=-4, weapon=94, hold=0, armF=60)), (.53, l(torso=38, aimN=-50, foreN=-4, weapon=106, hold=0, armF=70)), (.68, l(torso=38, aimN=-50, foreN=-4, weapon=106, hold=0, armF=70)), (.9, r())),
     )
 
 

@@ -72,8 +72,8 @@ def eater(career, g):
     return creature(lambda: hero(career, g, weapon=False), moves.eater(), points=[('chest', 'torso', 0, 28, None)])
 
 
-def archer():
-    figure = M.bandit('umber', M.bow, lambda c: M.scarf_head(c, 'verm_d'))
+def archer(dye='umber', cloth='verm_d'):
+    figure = M.bandit(dye, M.bow, lambda c: M.scarf_head(c, cloth))
     figure.parts['quiver'] = Part('quiver', 'torso', -13, -34, 3, M.quiver, turn=-24)
     return figure
 
@@ -84,22 +84,47 @@ def tiger():
     return figure
 
 
+def portrayed(id, way, size=1.0, weapon=None, **more):
+    """A fighter as the portrait of that number shows it."""
+    def make(armature):
+        import portraits
+        figure = copy.deepcopy(portraits.PEOPLE[id][0])
+        if weapon:
+            figure.parts['weapon'].draw = weapon
+        creature(lambda: figure, way, size, **more)(armature)
+    return make
+
+
+def drawn_bow(dye, cloth):
+    return creature(lambda: archer(dye, cloth), 'bow', sole=5.4, thick=21, more=dict(weapon=[lambda c: M.bow(c, True)]))
+
+
+BANDIT, GHOST, BOSS = dict(sole=5.4, thick=21), dict(floats=64, thick=14), dict(thick=23, joints=[('cape', -6, 36, -6, 30)])
 FIGURES = {
-    42000001: creature(M.bandit, 'blade', sole=5.4, thick=21),
-    42000002: creature(M.ghost, 'hook', floats=64, thick=14),
-    42000003: creature(M.lantern, 'lantern', floats=92, thick=34),
-    42000004: creature(tiger, moves.four()),
-    42000005: creature(archer, 'bow', sole=5.4, thick=21, more=dict(weapon=[lambda c: M.bow(c, True)])),
-    42000101: creature(M.boss, 'axe', 1.5, thick=23, joints=[('cape', -6, 36, -6, 30)]),
+    # heroes and generals
+    1: fighter('spear', 'm'), 2: fighter('spear', 'f'), 3: fighter('sword', 'm'), 4: fighter('sword', 'f'), 5: fighter('fan', 'm'), 6: fighter('fan', 'f'),
+    42005001: fighter('spear', 'm', 'indigo'), 42005002: fighter('sword', 'm', 'verm_d'), 42005003: fighter('fan', 'f', 'indigo'),
+    # bandits and the garrison
+    42000001: creature(M.bandit, 'blade', **BANDIT), 42001001: creature(lambda: M.bandit('plum_d', head=lambda c: M.scarf_head(c, 'plum_d')), 'blade', **BANDIT),
+    42001002: creature(lambda: M.bandit('verm_d', head=lambda c: M.scarf_head(c, 'gold_d')), 'blade', **BANDIT), 42001102: portrayed(42000102, 'axe', 1.5, **BANDIT),
+    42000005: drawn_bow('umber', 'verm_d'), 42001005: drawn_bow('soot', 'indigo_d'), 42001006: portrayed(42000006, 'guard', .86), 42002002: portrayed(42002002, 'blade', 1.2, **BANDIT),
+    # ghosts, lanterns, beasts
+    42000002: creature(M.ghost, 'hook', **GHOST), 42001012: creature(lambda: M.ghost('verm_d'), 'hook', **GHOST), 42021000: portrayed(42021000, 'hook', **GHOST),
+    42001103: portrayed(42000103, 'hook', 1.5, lambda c: (c.scale(1.3, 1.3), lamp_pole(c)), **GHOST),
+    42000003: creature(M.lantern, 'lantern', floats=92, thick=34), 42001013: creature(lambda: M.lantern('plum'), 'lantern', floats=92, thick=34), 42000004: creature(tiger, moves.four()),
+    # great ones
+    42000101: creature(M.boss, 'axe', 1.5, **BOSS), 42003001: portrayed(42003001, 'axe', 1.5, **BOSS), 42001204: portrayed(42990204, 'axe', 1.25),
+    # mounts, and what stands on a field
     42000803: steed(B.dapple), 42000804: steed(B.snow_lion), 42000805: steed(B.qilin),
-    42000041: creature(B.barricade, moves.thing(30, 46), thick=30), 42000718: creature(B.lamp_stand, moves.thing(0, 26)), 42000913: creature(B.standard, moves.thing(0, 14)),
-    42000764: creature(B.cart, moves.cart(), thick=36), 42010706: creature(B.toad, moves.toad()),
+    42000041: creature(B.barricade, moves.thing(30, 46), thick=30), 42000718: creature(B.lamp_stand, moves.thing(0, 26)),
+    42000913: creature(B.standard, moves.thing(0, 14)), 42000916: creature(lambda: B.standard('jade', '青'), moves.thing(0, 14)),
+    42000764: creature(B.cart, moves.cart(), thick=36), 42010706: creature(B.toad, moves.toad()), 95: creature(lambda: B.stone(hero('sword', 'm')), moves.statue(), points=()),
+    # people of the towns, the bun contest
     44000001: neighbour(44000001, moves.WELCOME), 44000002: neighbour(44000002, moves.HAMMER), 44000003: neighbour(44000003, moves.WATCH, lamp_pole),
     44000004: neighbour(44000004), 44000005: neighbour(44000005, moves.COUNT), 44000006: neighbour(44000006, moves.PRAYER),
-    95: creature(lambda: B.stone(hero('sword', 'm')), moves.statue(), points=()),
     10001: eater('spear', 'm'), 10003: eater('sword', 'm'), 10005: eater('fan', 'f'),
-    1: fighter('spear', 'm'), 2: fighter('spear', 'f'), 3: fighter('sword', 'm'), 4: fighter('sword', 'f'), 5: fighter('fan', 'm'), 6: fighter('fan', 'f'),
 }
+
 
 def draw(id):
     FIGURES[id](id)
