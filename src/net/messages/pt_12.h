@@ -872,8 +872,13 @@ struct CCMD12560 {
 	int barrier_id = 0;
 };
 
+// Beat the boss in time, keep a figure alive, run, survive until the time is up.
+namespace TrialType {
+enum Value : uint8_t { TIAN_LU = 1, QI_LING, PI_XIE, WU_SHEN };
+}
+
 struct DATA_TRIAL_BARRIER_INFO {
-	uint8_t type = 0; // 1 beat the boss in time, 2 protect a figure, 3 runner, 4 survive
+	TrialType::Value type{};
 	uint8_t state = 0;
 	int cd = 0;
 	uint8_t enter_times = 0;
@@ -912,25 +917,25 @@ struct SCMD12572 {
 	static constexpr FromServer command{12572};
 	uint8_t ret = 0;
 	uint8_t result = 0;
-	uint8_t type = 0;
+	TrialType::Value type{};
 	int cd = 0;
 };
 
 // Clear a trial's cooldown.
 struct CCMD12573 {
 	static constexpr FromClient command{12573};
-	uint8_t type = 0;
+	TrialType::Value type{};
 };
 struct SCMD12573 {
 	static constexpr FromServer command{12573};
 	uint8_t ret = 0;
-	uint8_t type = 0;
+	TrialType::Value type{};
 };
 
 // What sweeping a trial would cost.
 struct CCMD12574 {
 	static constexpr FromClient command{12574};
-	uint8_t type = 0;
+	TrialType::Value type{};
 };
 struct SCMD12574 {
 	static constexpr FromServer command{12574};
@@ -942,12 +947,12 @@ struct SCMD12574 {
 // Sweep a trial.
 struct CCMD12575 {
 	static constexpr FromClient command{12575};
-	uint8_t type = 0;
+	TrialType::Value type{};
 };
 struct SCMD12575 {
 	static constexpr FromServer command{12575};
 	uint8_t ret = 0;
-	uint8_t type = 0;
+	TrialType::Value type{};
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
@@ -957,10 +962,15 @@ struct DATA_EXPEDITION_HP_INFO {
 	int cd = 0;
 };
 
+// A barrier's box in the expedition.
+namespace ExpeditionReward {
+enum Value : uint8_t { REWARD_STATE_NO_REWARD, REWARD_STATE_REWARD_AVAILABLE, REWARD_STATE_REWARD_TOKEN };
+}
+
 struct DATA_EXPEDITION_BARRIER_INFO {
 	int barrier_id = 0;
 	std::vector<DATA_EXPEDITION_HP_INFO> defender_hp_info;
-	uint8_t reward_state = 0;
+	ExpeditionReward::Value reward_state{};
 	std::vector<DATA_REWARD_ITEM> rand_rewards;
 	uint8_t first_pass_reward_taken = 0;
 };

@@ -578,13 +578,18 @@ struct DATA_EATING_RANK_ITEM {
 	int used_time = 0;
 };
 
+// Whether the eating contest can be joined now.
+namespace ContestStatus {
+enum Value : uint8_t { GAME_STATUS_NORMAL, GAME_STATUS_NOT_IN_PERIOD, GAME_STATUS_HAD_JOINED };
+}
+
 // Eating-contest state.
 struct CCMD13200 {
 	static constexpr FromClient command{13200};
 };
 struct SCMD13200 {
 	static constexpr FromServer command{13200};
-	uint8_t status = 0;
+	ContestStatus::Value status{};
 	std::vector<DATA_EATING_RANK_ITEM> rank_list;
 };
 
@@ -623,7 +628,7 @@ struct SCMD13203 {
 // New contest status.
 struct SCMD13204 {
 	static constexpr FromServer command{13204};
-	uint8_t status = 0;
+	ContestStatus::Value status{};
 };
 
 // Hunt state.
@@ -780,10 +785,14 @@ struct SCMD13232 {
 	uint8_t ret = 0;
 };
 
+namespace EverydayTaskState {
+enum Value : int { UNFINISHED, FINISHED, DELIVERED };
+}
+
 struct DATA_EVERYDAY_TASK_ITEM {
 	int id = 0;
 	int times = 0;
-	int reward_state = 0;
+	EverydayTaskState::Value reward_state{};
 };
 
 // Everyday tasks.
@@ -2203,6 +2212,15 @@ struct SCMD13505 {
 	DATA_BATTLE_ATTR total_add_ba;
 };
 
+namespace RedPacketState {
+enum Value : uint8_t {
+	REDPACKET_STATE_GRABABLE = 1,
+	REDPACKET_STATE_GRABBED,
+	REDPACKET_STATE_EXPIRED,
+	REDPACKET_STATE_NOT_GRAB
+};
+}
+
 struct DATA_RED_PACKET {
 	ObjId id;
 	ObjId sender_id;
@@ -2213,7 +2231,7 @@ struct DATA_RED_PACKET {
 	int max_money = 0;
 	int my_money = 0;
 	int left_num = 0;
-	uint8_t state = 0;
+	RedPacketState::Value state{};
 	int timestamp = 0;
 	int left_time = 0;
 };

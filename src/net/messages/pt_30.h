@@ -364,13 +364,27 @@ struct SCMD30136 {
 	static constexpr FromServer command{30136};
 };
 
+// The rows of the divination.
+namespace Divination {
+enum Value : uint8_t {
+	GET_EXPERIENCE = 1,
+	GET_VITALITY,
+	DICE_VALUE_DOUBLE,
+	DICE_NUM_MINUS_ONE,
+	GET_COIN,
+	MOVE_TO_BEGINNING,
+	LUCKY_DICE_PLUS_ONE,
+	GET_RICH_POINTS
+};
+}
+
 // Divination.
 struct CCMD30137 {
 	static constexpr FromClient command{30137};
 };
 struct SCMD30137 {
 	static constexpr FromServer command{30137};
-	uint8_t ret = 0; // the divination's row; no result code
+	Divination::Value ret{};
 	int value = 0;
 	int rich_point = 0;
 	int add_rich_point = 0;

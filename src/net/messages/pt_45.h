@@ -3,16 +3,40 @@
 #include "net/messages/pt_11.h"
 #include "net/messages/pt_12.h"
 
+namespace FacilityType {
+enum Value : uint8_t { FACILITY_TYPE_FIELD = 1, FACILITY_TYPE_STABLE, FACILITY_TYPE_GRANARY };
+}
+
+namespace FacilityState {
+enum Value : uint8_t {
+	CAMP_FACILITY_STATE_NOT_OPENED,
+	CAMP_FACILITY_STATE_NORMAL,
+	CAMP_FACILITY_STATE_CD,
+	CAMP_FACILITY_STATE_CLEAN_REQUIRED
+};
+}
+
 struct DATA_CAMP_FACILITY {
 	uint8_t id = 0;
-	uint8_t type = 0;  // 1 field, 2 stable, 3 granary
-	uint8_t state = 0; // 0 closed, 1 normal, 2 cooling down, 3 to be cleaned
+	FacilityType::Value type{};
+	FacilityState::Value state{};
 	int16_t cd = 0;
 };
 
+namespace VisitorType {
+enum Value : uint8_t {
+	VISITOR_TYPE_VAGRANT = 1,
+	VISITOR_TYPE_OFFICE,
+	VISITOR_TYPE_RECRUIT,
+	VISITOR_TYPE_RIDER,
+	VISITOR_TYPE_SOLDIER,
+	VISITOR_TYPE_MERCHANT
+};
+}
+
 struct DATA_CAMP_VISITOR {
 	uint8_t id = 0;
-	uint8_t type = 0; // 1 vagrant, 2 office, 3 recruit, 4 rider, 5 soldier, 6 merchant
+	VisitorType::Value type{};
 	uint8_t color = 0;
 	uint8_t is_use_gold = 0;
 };
@@ -53,7 +77,7 @@ struct SCMD45002 {
 // A facility has finished.
 struct SCMD45003 {
 	static constexpr FromServer command{45003};
-	uint8_t type = 0;
+	FacilityType::Value type{};
 	uint8_t id = 0;
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
@@ -61,13 +85,13 @@ struct SCMD45003 {
 // Clean a facility.
 struct CCMD45004 {
 	static constexpr FromClient command{45004};
-	uint8_t type = 0;
+	FacilityType::Value type{};
 	uint8_t id = 0;
 };
 struct SCMD45004 {
 	static constexpr FromServer command{45004};
 	uint8_t ret = 0;
-	uint8_t type = 0;
+	FacilityType::Value type{};
 	uint8_t id = 0;
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
@@ -179,13 +203,13 @@ struct SCMD45014 {
 
 struct DATA_CAMP_MANAGEMENT_INFO {
 	int id = 0;
-	uint8_t type = 0;
+	VisitorType::Value type{};
 	uint8_t color = 0;
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
 struct DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE {
-	uint8_t type = 0;
+	VisitorType::Value type{};
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
 
@@ -256,7 +280,7 @@ struct SCMD45020 {
 // Open a facility.
 struct CCMD45021 {
 	static constexpr FromClient command{45021};
-	uint8_t type = 0;
+	FacilityType::Value type{};
 	uint8_t id = 0;
 };
 struct SCMD45021 {
@@ -283,9 +307,13 @@ struct DATA_CAMP_WAR_PLAYER_INFO {
 	int power = 0;
 };
 
+namespace ExploitState {
+enum Value : uint8_t { EXPLOIT_STATE_IDLE, EXPLOIT_STATE_EXPLOITING, EXPLOIT_STATE_FIGHTING, EXPLOIT_STATE_FINISH };
+}
+
 struct DATA_CAMP_WAR_EXPLOIT_INFO {
 	int resource_id = 0;
-	uint8_t exploit_state = 0; // 0 idle, 1 exploiting, 2 fighting, 3 finished
+	ExploitState::Value exploit_state{};
 	int exploit_left_time = 0;
 	int protect_left_time = 0;
 	std::vector<DATA_CAMP_WAR_PLAYER_INFO> assistors;
@@ -389,22 +417,27 @@ struct SCMD45107 {
 	int cipher_key = 0; // to be sent back with the result
 };
 
+// For the attacker.
+namespace RobberyResult {
+enum Value : uint8_t { RESULT_WIN = 1, RESULT_LOSE };
+}
+
 // Result of a robbery.
 struct CCMD45108 {
 	static constexpr FromClient command{45108};
 	int cipher_key = 0;
-	uint8_t result = 0;
+	RobberyResult::Value result{};
 };
 struct SCMD45108 {
 	static constexpr FromServer command{45108};
-	uint8_t result = 0;
+	RobberyResult::Value result{};
 	std::vector<DATA_REWARD_ITEM> rob_rewards;
 	uint8_t command_card_num = 0;
 };
 
 struct DATA_DEFENSE_LOG {
 	int id = 0;
-	uint8_t result = 0; // of the attacker: 1 won, 2 lost
+	RobberyResult::Value result{};
 	std::string enemy_name;
 	std::string enemy_guild_name;
 	int attack_time = 0; // seconds ago
