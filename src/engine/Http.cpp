@@ -21,6 +21,8 @@ struct Http::Transfer {
 	bool take(const char *bytes, size_t size)
 	{
 		received += static_cast<int64_t>(size);
+		if(request.limit > 0 && received > request.limit)
+			return false;
 		if(request.saveTo.empty())
 			answer.body.append(bytes, size);
 		return request.saveTo.empty() || (file && std::fwrite(bytes, 1, size, file.get()) == size);

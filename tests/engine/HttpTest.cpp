@@ -1,38 +1,16 @@
 #include "engine/Http.h"
 #include "TestFiles.h"
-#include "engine/Tcp.h"
+#include "WebServer.h"
 #include "engine/Theatre.h"
 #include <thread>
 
 namespace {
-// A web server of a few lines: each path has its whole response, head included.
 struct HttpTest : testing::Test {
-	HttpTest() : listener(the<Tcp>().listen(0)) {}
-
-	void serve()
-	{
-		while(auto stream = listener->accept())
-			visitors.push_back({std::move(stream), ""});
-		std::string chunk;
-		std::erase_if(visitors, [&](auto &visitor) {
-			visitor.stream->read(chunk);
-			visitor.request += chunk;
-			const size_t head = visitor.request.find("\r\n\r\n");
-			if(head == std::string::npos)
-				return false;
-			requests.push_back(visitor.request);
-			const size_t path = visitor.request.find('/');
-			visitor.stream->write(pages[visitor.request.substr(path, visitor.request.find(' ', path) - path)]);
-			visitor.stream->shutDown();
-			return true;
-		});
-	}
-
 	HttpAnswer ask(HttpRequest request)
 	{
 		HttpAnswer answer;
 		int times = 0;
-		request.url.insert(0, request.url[0] == '/' ? "http://127.0.0.1:" + std::to_string(listener->port()) : "");
+		request.url.insert(0, request.url[0] == '/' ? server.address() : "");
 		request.complete = [&](const HttpAnswer &given) {
 			answer = given;
 			times++;
@@ -40,7 +18,7 @@ struct HttpTest : testing::Test {
 		the<Http>().perform(request);
 		EXPECT_EQ(times, 0);
 		for(int i = 0; i < 3000 && !times; i++) {
-			serve();
+			server.serve();
 			the<Theatre>().tick(0.02);
 			std::this_thread::sleep_for(std::chrono::milliseconds(1));
 		}
@@ -48,15 +26,9 @@ struct HttpTest : testing::Test {
 		return answer;
 	}
 
-	struct Visitor {
-		std::unique_ptr<TcpStream> stream;
-		std::string request;
-	};
 	Runtime run;
-	std::unique_ptr<TcpListener> listener;
-	std::vector<Visitor> visitors;
-	std::map<std::string, std::string> pages;
-	std::vector<std::string> requests;
+	WebServer server{the<Tcp>()};
+	std::map<std::string, std::string> &pages = server.pages;
 };
 }
 
@@ -77,6 +49,8 @@ TEST_F(HttpTest, EndsWithItsStatusAndWith0WhenTheAnswerIsNotWhole)
 				 {"/twice", 1, 0},	{"/file", 1, 0},	{"file:///etc/hostname", 0, 0}};
 	for(const auto &each : cases)
 		EXPECT_EQ(ask({.url = each.url, .redirects = each.redirects}).status, each.status) << each.url;
+	EXPECT_EQ(ask({.url = "/here", .limit = 4}).status, 200);
+	EXPECT_EQ(ask({.url = "/here", .limit = 3}).status, 0);
 }
 
 TEST_F(HttpTest, PostsAndSavesToAFileWithProgress)
@@ -93,7 +67,7 @@ TEST_F(HttpTest, PostsAndSavesToAFileWithProgress)
 	EXPECT_EQ(answer.body, "");
 	EXPECT_EQ(the<Files>().read("saved"), content);
 	EXPECT_EQ(progress.back(), 50000);
-	EXPECT_NE(requests[0].find("POST /big"), std::string::npos);
-	EXPECT_NE(requests[0].find("receipt=1"), std::string::npos);
+	EXPECT_NE(server.requests[0].find("POST /big"), std::string::npos);
+	EXPECT_NE(server.requests[0].find("receipt=1"), std::string::npos);
 	EXPECT_EQ(ask({.url = "/big", .saveTo = files.path("no/such/folder")}).status, 0);
 }

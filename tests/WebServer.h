@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/Tcp.h"
+#include <map>
+#include <vector>
+
+// A small web server on this machine: each path has its whole response, head included. It works while it is asked to.
+class WebServer
+{
+public:
+	explicit WebServer(Tcp &tcp) : listener(tcp.listen(0)) {}
+
+	std::string address() const { return "http://127.0.0.1:" + std::to_string(listener->port()); }
+	void serve();
+
+	// The response for a path, without its query. An unknown path gets an empty one: the connection just closes.
+	std::map<std::string, std::string> pages;
+	std::vector<std::string> requests; // as they came
+
+private:
+	static constexpr size_t MOST_VISITORS = 100, LONGEST_REQUEST = 1 << 16;
+	struct Visitor {
+		std::unique_ptr<TcpStream> stream;
+		std::string request, response;
+		bool answered = false;
+	};
+	bool attend(Visitor &visitor); // true when done
+
+	std::unique_ptr<TcpListener> listener;
+	std::vector<Visitor> visitors;
+};
