@@ -2,6 +2,15 @@
 #include "config/Notations.h"
 #include "core/Format.h"
 
+namespace {
+// What a list from outside says, held to what its field can take.
+template <class Whole> Whole held(const Literal &number, double most)
+{
+	const double value = number.num();
+	return value > 0 ? static_cast<Whole>(std::min(value, most)) : 0;
+}
+}
+
 Version readVersion(const std::string &text)
 {
 	auto numbers = digitRuns(text);
@@ -19,12 +28,12 @@ std::optional<AssetManifest> readManifest(const std::string &text)
 	manifest.revision = (*read)["revision"].text();
 	for(auto &[path, entry] : (*read)["files"].fields()) {
 		auto &file = manifest.files[path];
-		file.size = std::max(0.0, entry["size"].num());
-		file.rev = entry["rev"].num();
+		file.size = held<uint64_t>(entry["size"], 1e12);
+		file.rev = held<int>(entry["rev"], INT32_MAX);
 		if(entry["crc"])
-			file.crc = entry["crc"].num();
+			file.crc = held<uint32_t>(entry["crc"], UINT32_MAX);
 		if(entry["tag"])
-			file.tag = entry["tag"].num();
+			file.tag = held<int>(entry["tag"], INT32_MAX);
 	}
 	return manifest;
 }

@@ -102,6 +102,13 @@ bool removeDirectory(const std::string &path, std::string *reason)
 	return removeFile(path, reason);
 }
 
+bool removeTree(const std::string &path, std::string *reason)
+{
+	std::error_code error;
+	fs::remove_all(path, error); // of a link only the link goes
+	return done(error, reason);
+}
+
 std::optional<uint32_t> crcOfFile(const std::string &path)
 {
 	std::ifstream in(path, std::ios::binary);

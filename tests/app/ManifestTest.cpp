@@ -1,0 +1,65 @@
+#include "app/AssetManifest.h"
+#include "config/Literal.h"
+#include "engine/FileSystem.h"
+#include <filesystem>
+
+// The lists in res/ that tools/manifest.py writes; run it when one of these fails.
+namespace {
+const std::string ROOT = SOURCE_ROOT "/";
+
+std::map<std::string, std::string> resources() // by path; what stays out of the package is left out
+{
+	std::map<std::string, std::string> found;
+	for(auto &entry : std::filesystem::recursive_directory_iterator(ROOT + "res"))
+		if(entry.is_regular_file() && entry.path().extension() != ".md" && entry.path() != ROOT + "res/assets")
+			found[entry.path().string().substr(ROOT.size())] = entry.path();
+	return found;
+}
+
+struct Manifest : testing::Test {
+	void SetUp() override
+	{
+		if(!pathExists(ROOT + "res/assets"))
+			GTEST_SKIP() << "not written yet";
+	}
+};
+}
+
+TEST_F(Manifest, ListsEveryFileAsItIs)
+{
+	const auto manifest = readManifest(readFile(ROOT + "res/assets").value());
+	ASSERT_TRUE(manifest);
+	EXPECT_GT(readVersion(manifest->revision), Version());
+	auto left = manifest->files;
+	for(auto &[path, full] : resources()) {
+		const auto listed = left.extract(path);
+		ASSERT_TRUE(listed) << path;
+		EXPECT_EQ(listed.mapped().size, std::filesystem::file_size(full)) << path;
+		EXPECT_EQ(listed.mapped().crc, crcOfFile(full)) << path;
+		EXPECT_GE(listed.mapped().rev, 1) << path;
+	}
+	EXPECT_TRUE(left.empty()) << left.begin()->first << " is gone";
+}
+
+TEST_F(Manifest, NamesSheetsAndScenesThatExist)
+{
+	const auto sheets = readReturned(readFile(ROOT + "res/json_png").value());
+	const auto scenes = readReturned(readFile(ROOT + "res/manifest").value());
+	ASSERT_TRUE(sheets && scenes);
+	for(auto &[path, full] : resources()) {
+		const std::filesystem::path file = path;
+		const std::string name = file.stem();
+		const bool figure = file.extension() == ".ExportJson", map = file.extension() == ".tmx";
+		EXPECT_TRUE(!figure || ((*sheets)[name] && (*scenes)["armature_tag"][name])) << path;
+		EXPECT_TRUE(!map || (*scenes)["scenes"][name]) << path;
+	}
+	for(auto &[id, names] : sheets->fields())
+		for(auto &sheet : names.list())
+			EXPECT_TRUE(pathExists(ROOT + "res/armature/" + sheet.text())) << sheet.text();
+	for(auto &[id, scene] : (*scenes)["scenes"].fields()) {
+		for(auto &image : scene["image"].list())
+			EXPECT_TRUE(pathExists(ROOT + "res/map/" + image.text())) << id << " " << image.text();
+		for(auto &armature : scene["armature"].list())
+			EXPECT_TRUE((*sheets)[armature.text()]) << id << " " << armature.text();
+	}
+}

@@ -1,0 +1,123 @@
+#!/usr/bin/env python3
+"""Writes the lists that describe res/: assets, json_png, manifest and armature/armatures.filelist. Run it after every
+change there. A file that changed gets the new third number of the revision as its own."""
+import json
+import re
+import zlib
+from pathlib import Path
+from xml.etree import ElementTree
+
+RES = Path(__file__).parent.parent / 'res'
+ARMATURE, MAP, ASSETS = RES / 'armature', RES / 'map', RES / 'assets'
+FIRST_REVISION = '1.1.20443'
+
+# Download groups of skeletal animations, by first and last id. Everything else is in the first group.
+GROUPS = [(30901, 30917, 700),         # the sacred weapons' skills
+          (42000200, 42999999, 4)]     # who is met in later chapters
+
+
+def group_of(name):
+    """Of a file of a skeletal animation; a sheet has one more digit than its animation."""
+    number, ending = re.match(r'(\d*)(.*)', name).groups()
+    if number and ending != '.ExportJson':
+        number = number[:-1]
+    return next((tag for first, last, tag in GROUPS if first <= int(number or 0) <= last), 1)
+
+
+def listed_files():
+    """What the game may read. The list itself is not in the list."""
+    return sorted((path for path in RES.rglob('*') if path.is_file() and path.suffix != '.md' and path != ASSETS),
+                  key=lambda path: path.relative_to(RES.parent).as_posix().encode())
+
+
+def earlier():
+    """The revision and, by path, each file's number and checksum, as they were."""
+    text = ASSETS.read_text() if ASSETS.exists() else ''
+    rows = re.findall(r'\["(.+?)"\]=\{size=\d+,rev=(\d+),crc=(\d+)', text)
+    revision = re.search(r'revision="(.+?)"', text)
+    return revision and revision[1], {path: (int(rev), int(crc)) for path, rev, crc in rows}
+
+
+def write_assets():
+    revision, before = earlier()
+    now = {path.relative_to(RES.parent).as_posix(): path.read_bytes() for path in listed_files()}
+    sums = {path: zlib.crc32(content) for path, content in now.items()}
+    if not revision:
+        revision = FIRST_REVISION
+    elif sums != {path: crc for path, (rev, crc) in before.items()}:
+        x, y, z = revision.split('.')
+        revision = f'{x}.{y}.{int(z) + 1}'
+    rows = []
+    for path, content in now.items():
+        rev, crc = before.get(path, (0, None))
+        if crc != sums[path]:
+            rev = int(revision.split('.')[2])
+        tag = group_of(Path(path).name) if path.startswith('res/armature/') else 1
+        rows.append(f'["{path}"]={{size={len(content)},rev={rev},crc={sums[path]},tag={tag}}},\n')
+    ASSETS.write_text('return {\nfiles={\n' + ''.join(rows) + f'}},\npkg_type=1,\nrevision="{revision}",\n}}\n')
+    print(revision, len(rows), 'files')
+
+
+def quoted(values):
+    return '{' + ','.join(f'[{place}]="{value}"' for place, value in enumerate(values, 1)) + '}'
+
+
+def by_number(name):
+    return len(name), name
+
+
+def column(table, key):
+    """One key of an INI table by section."""
+    sections = re.split(r'^\[(\w+)\]', (RES / 'ini' / table).read_text(), flags=re.M)[1:]
+    found = ((name, re.search(rf'^{key}=(\S+)', body, re.M)) for name, body in zip(sections[::2], sections[1::2]))
+    return {name: value[1] for name, value in found if value}
+
+
+def with_hung(armatures):
+    """Skeletal animations with those that hang on their bones."""
+    found, left = set(), set(armatures)
+    while left:
+        armature = left.pop()
+        path = ARMATURE / f'{armature}.ExportJson'
+        if armature in found or not path.exists():
+            continue
+        found.add(armature)
+        for bone in json.loads(path.read_text())['bones']:
+            left |= {str(display['armature']) for display in bone.get('displays', []) if 'armature' in display}
+    return sorted(found, key=by_number)
+
+
+def scene_row(path, looks):
+    """What a map shows: pictures of its backgrounds and tiles, and who stands on it."""
+    root = ElementTree.parse(path).getroot()
+    images = {image.get('source') for image in root.iter('image')}
+    armatures = set()
+    for group in root.iter('objectgroup'):
+        names = {thing.get('name', '') for thing in group.iter('object')}
+        if re.fullmatch(r'bg\d', group.get('name', '')):
+            images |= {name + '.png' for name in names}
+        armatures |= {look for name in names for look in looks.get(group.get('name'), {}).get(name, [])}
+    return f'["{path.stem}"]={{armature={quoted(with_hung(armatures))},image={quoted(sorted(images))}}},\n'
+
+
+def write_scenes(armatures):
+    resources = {id: path.removeprefix('armature/') for id, path in column('resources.ini', 'path').items()
+                 if path.startswith('armature/')}
+    monsters, npcs = ({name: [resources[res]] for name, res in column(table, 'res_id').items() if res in resources}
+                      for table in ('monster.ini', 'npc.ini'))
+    looks = {'monster': monsters, 'npc': monsters | npcs, 'objs': {id: [path] for id, path in resources.items()}}
+    tags = ''.join(f'["{id}"]={group_of(id + ".ExportJson")},\n' for id in armatures)
+    scenes = ''.join(scene_row(path, looks) for path in sorted(MAP.glob('*.tmx')))
+    (RES / 'manifest').write_text('return {\narmature_tag={\n' + tags + '},\nscenes={\n' + scenes + '},\n}\n')
+
+
+def main():
+    armatures = sorted((path.stem for path in ARMATURE.glob('*.ExportJson')), key=by_number)
+    (ARMATURE / 'armatures.filelist').write_text(''.join(f'{id}.ExportJson\n' for id in armatures))
+    sheets = {id: quoted([f'{id}0.png'] if (ARMATURE / f'{id}0.png').exists() else []) for id in armatures}
+    (RES / 'json_png').write_text('return {\n' + ''.join(f'["{id}"]={its},\n' for id, its in sheets.items()) + '}\n')
+    write_scenes(armatures)
+    write_assets()
+
+
+main()
