@@ -79,7 +79,8 @@ class Armature:
         m['bones'] = {}
         for bone, keys in tracks.items():
             assert any(b['name'] == bone for b in self.bones), f'{self.id}: no bone {bone}'
-            keys = [k for k, after in zip(keys, [*keys[1:], None]) if not after or after.get('t', 0) > k.get('t', 0)]       # of two at once the later counts
+            keys = [k for k, after in zip(keys, [*keys[1:], None]) if not after or after.get('t', 0) > k.get('t',
+                0)]       # of two at once the later counts
             assert keys[-1].get('t', 0) <= length + .001, f'{self.id} {name} {bone}: a key after the end'
             lean = []
             for k in keys:
@@ -107,8 +108,9 @@ class Armature:
         self.sheet.save()
         path = ROOT / ('res/armature/%s.ExportJson' % self.id)
         line = lambda v: json.dumps(v, ensure_ascii=False, separators=(',', ':'))
-        path.write_text('{"bones":[\n%s],\n"movements":[\n%s]}\n' % (',\n'.join(map(line, self.bones)), ',\n'.join(map(line, self.moves))),
-                        encoding='utf-8')
+        path.write_text('{"bones":[\n%s],\n"movements":[\n%s]}\n' % (',\n'.join(map(line, self.bones)),
+            ',\n'.join(map(line, self.moves))),
+            encoding='utf-8')
 
 
 def fitted(times, values, allowed):
@@ -118,7 +120,8 @@ def fitted(times, values, allowed):
     spread = values.max(axis=0) - values.min(axis=0)
     if (spread < .02).all():
         return [(0, 'linear')]
-    allowed = np.clip(spread * .15, np.asarray(allowed) * .25, allowed) + np.minimum(np.abs(np.gradient(values, times, axis=0)) * .01, allowed * 3)
+    allowed = np.clip(spread * .15, np.asarray(allowed) * .25,
+        allowed) + np.minimum(np.abs(np.gradient(values, times, axis=0)) * .01, allowed * 3)
     while i < n - 1:
         best, j, missed = (i + 1, 'linear'), i + 2, 0
         while j < n and missed < 8:

@@ -6,7 +6,7 @@ Drawings have y down, keys y up. Bones named Light... are added to what lies beh
 import sys
 from armature import *
 from kit import *
-from fx import hit, slash, dust
+from fx import slash
 import icons as I
 import portraits
 
@@ -31,17 +31,6 @@ def k(t, ease='linear', **v):
     return dict(t=t, ease=ease, **v)
 
 
-def pop(t, size=1.0, past=1.25, **v):
-    """Comes in from nothing at t, a little too large, and settles."""
-    return [k(0, 'hold', a=0, s=.2), k(t, 'out', s=.2, a=120, **v), k(t + .1, 'inout', s=size * past, **v), k(t + .2, s=size, **v)]
-
-
-def gone(*keys):
-    """Keys that end out of sight."""
-    last = keys[-1]
-    return [*keys[:-1], {**last, 'a': 0}]
-
-
 # ---------------------------------------------------------------- pieces
 
 def glow(r=60, colour='lamp', a=.9):
@@ -54,7 +43,8 @@ def pillar(w=70, h=190, colour='lamp'):
         for x in range(-w // 2, w // 2):
             a = .62 * math.cos(PI * x / w)**2
             g = cairo.LinearGradient(0, 0, 0, -h)
-            g.add_color_stop_rgba(0, *fade(colour, a)); g.add_color_stop_rgba(.5, *fade(colour, a * .6)); g.add_color_stop_rgba(1, *fade(colour, 0))
+            g.add_color_stop_rgba(0, *fade(colour, a)); g.add_color_stop_rgba(.5,
+                *fade(colour, a * .6)); g.add_color_stop_rgba(1, *fade(colour, 0))
             c.new_path(); c.rectangle(x, -h, 1, h); c.set_source(g); c.fill()
     return f
 
@@ -72,7 +62,8 @@ def star(r=30, dye='verm', seed=2):
             pts = []
             for i in range(11):
                 a, l = TAU * i / 11 + rnd.uniform(-.1, .1), r * q * rnd.uniform(.75, 1.25)
-                pts += [(math.cos(a) * l, math.sin(a) * l), (math.cos(a + PI / 11) * r * q * .42, math.sin(a + PI / 11) * r * q * .42)]
+                pts += [(math.cos(a) * l, math.sin(a) * l),
+                    (math.cos(a + PI / 11) * r * q * .42, math.sin(a + PI / 11) * r * q * .42)]
             if q == 1:
                 stroke(c, poly(pts), 'ink', 3)
             fill(c, poly(pts), col)
@@ -93,7 +84,9 @@ def ring(r=60, dye='lamp', w=5, n=16):
 def wheel(r=60, dye='gold', line='ink'):
     """Ring of clouds round a compass of eight."""
     def f(c):
-        parts = [moved(cloud(0, -r * .68, r * .23, w=.3), 0, 0, 90 * i) for i in range(4)] + [moved(petal(0, -r * .5, r * .2, r * .12, 0), 0, 0, 45 + 90 * i) for i in range(4)] + [rosette(0, 0, r * .36, 8, .5)]
+        parts = [moved(cloud(0, -r * .68, r * .23, w=.3), 0, 0,
+            90 * i) for i in range(4)] + [moved(petal(0, -r * .5, r * .2, r * .12, 0), 0, 0,
+                45 + 90 * i) for i in range(4)] + [rosette(0, 0, r * .36, 8, .5)]
         for q, w in ((disc(0, 0, r), r * .07), (disc(0, 0, r * .46), r * .03)):
             stroke(c, q, line, w + 3); stroke(c, q, dye, w)
         for q in parts:
@@ -107,7 +100,8 @@ def puffs(s=16, dye='glow', line='umber'):
     def f(c):
         q = puff(0, 0, s)
         stroke(c, q, line, 2.4); fill(c, q, dye)
-        fill(c, curl(-s * .05, -s * .12, s * .24, w=.26), line, .8); fill(c, curl(s * .42, .0, s * .16, flip=-1, w=.26), line, .8)
+        fill(c, curl(-s * .05, -s * .12, s * .24, w=.26), line, .8); fill(c, curl(s * .42, .0, s * .16, flip=-1, w=.26),
+            line, .8)
     return f
 
 
@@ -116,7 +110,8 @@ def seal(s, size=24, dye='verm', tall=False):
     def f(c):
         n = len(s)
         w, h = (size + 12, size * 1.12 * n + 12) if tall else (size * n + 16, size + 13)
-        hide(c, notch(-w / 2, -h / 2, w, h, 5), dye, edge=2, rim=1.2, glow=.5, depth=.35, cuts=lambda c: stroke(c, notch(4.5 - w / 2, 4.5 - h / 2, w - 9, h - 9, 3.5), 'lamp', 1, .75))
+        hide(c, notch(-w / 2, -h / 2, w, h, 5), dye, edge=2, rim=1.2, glow=.5, depth=.35,
+            cuts=lambda c: stroke(c, notch(4.5 - w / 2, 4.5 - h / 2, w - 9, h - 9, 3.5), 'lamp', 1, .75))
         for i, ch in enumerate(s):
             x, y = (0, (i - (n - 1) / 2) * size * 1.12) if tall else ((i - (n - 1) / 2) * size, 0)
             text(c, ch, x, y, size, 'glow', .5, outline='ink', ow=1.5)
@@ -136,7 +131,8 @@ def strip(h=90, a=.86):
     return f
 
 
-def sparks(a, names, place, t0, t1, length, dye=('lamp', 'glow', 'verm'), spread=60, up=60, seed=3, size=8, light=False):
+def sparks(a, names, place, t0, t1, length, dye=('lamp', 'glow', 'verm'), spread=60, up=60, seed=3, size=8,
+    light=False):
     """Splinters that fly apart from a place; gives their tracks."""
     rnd = random.Random(seed)
     shapes = [a.frame('splinter%s%d' % (names, i), splinter(size, d)) for i, d in enumerate(dye)]
@@ -145,9 +141,12 @@ def sparks(a, names, place, t0, t1, length, dye=('lamp', 'glow', 'verm'), spread
         n = '%s%d' % (names, i)
         a.bone(n, None, *place, pictures=[shapes[i % len(dye)]])
         q = TAU * (i + rnd.uniform(-.3, .3)) / (len(dye) * 3)
-        dx, dy, turn = math.cos(q) * spread * rnd.uniform(.7, 1.2), math.sin(q) * spread * .7 * rnd.uniform(.7, 1.2) + up, rnd.uniform(-200, 200)
+        dx, dy, turn = math.cos(q) * spread * rnd.uniform(.7, 1.2), math.sin(q) * spread * .7 * rnd.uniform(.7,
+            1.2) + up, rnd.uniform(-200, 200)
         d = rnd.uniform(0, (t1 - t0) * .2)
-        tracks[n] = [k(0, 'hold', a=0), k(t0 + d, 'out', turn=turn * .2, s=.5), k(t0 + (t1 - t0) * .6, 'in', x=dx * .8, y=dy * .9, turn=turn * .8, s=1.1), k(t1, x=dx, y=dy * .8, turn=turn, s=.1, a=0)]
+        tracks[n] = [k(0, 'hold', a=0), k(t0 + d, 'out', turn=turn * .2, s=.5),
+            k(t0 + (t1 - t0) * .6, 'in', x=dx * .8, y=dy * .9, turn=turn * .8, s=1.1),
+            k(t1, x=dx, y=dy * .8, turn=turn, s=.1, a=0)]
     return tracks
 
 
@@ -160,10 +159,13 @@ def drop(a, draw, size=1.0):
     a.bone('LightGround', None, 0, 4, pictures=[lambda c: (c.scale(1, .35), halo(c, 0, 0, 46, 'lamp', .5))])
     a.bone('thing', None, 0, 22, pictures=[lambda c: (c.scale(size, size), draw(c))])
     a.bone('icon', None, 0, 40)
-    a.bone('LightStar', 'thing', 12, 12, pictures=[lambda c: fill(c, both(petal(0, 0, 11, 4, 0), petal(0, 0, 11, 4, 90), petal(0, 0, 11, 4, 180), petal(0, 0, 11, 4, 270)), 'glow')])
-    a.move('stand', 1.6, dict(LightGround=[k(0, 'inout', s=.85, a=150), k(.8, 'inout', s=1.1), k(1.6, s=.85, a=150)], thing=[k(0, 'inout'), k(.8, 'inout', y=5, turn=3), k(1.6)],
-                              icon=[k(0, 'inout'), k(.8, 'inout', y=5), k(1.6)],
-                              LightStar=[k(0, 'hold', a=0, s=.1), k(.5, 'out', s=.1), k(.7, 'in', s=1.2, turn=45), k(.95, 'hold', s=.1, turn=90, a=0), k(1.6, s=.1, a=0)]), loop=True)
+    a.bone('LightStar', 'thing', 12, 12, pictures=[lambda c: fill(c,
+        both(petal(0, 0, 11, 4, 0), petal(0, 0, 11, 4, 90), petal(0, 0, 11, 4, 180), petal(0, 0, 11, 4, 270)), 'glow')])
+    a.move('stand', 1.6, dict(LightGround=[k(0, 'inout', s=.85, a=150), k(.8, 'inout', s=1.1), k(1.6, s=.85, a=150)],
+        thing=[k(0, 'inout'), k(.8, 'inout', y=5, turn=3), k(1.6)],
+        icon=[k(0, 'inout'), k(.8, 'inout', y=5), k(1.6)],
+        LightStar=[k(0, 'hold', a=0, s=.1), k(.5, 'out', s=.1), k(.7, 'in', s=1.2, turn=45),
+            k(.95, 'hold', s=.1, turn=90, a=0), k(1.6, s=.1, a=0)]), loop=True)
 
 
 def coins(c):
@@ -185,7 +187,9 @@ def loading(a):
     a.bone('Light', None, pictures=[glow(86)])
     a.bone('wheel', None, pictures=[wheel(56, 'lamp')])
     a.bone('lantern', None, 0, 0, pictures=[lambda c: (c.scale(.95, .95), I.i_lantern(c))])
-    a.move('run', 1.6, dict(Light=[k(0, 'inout', s=.8, a=170), k(.8, 'inout', s=1.1), k(1.6, s=.8, a=170)], wheel=[k(0), k(1.6, turn=360)], lantern=[k(0, 'inout', turn=-8), k(.8, 'inout', turn=8), k(1.6, turn=-8)]), loop=True)
+    a.move('run', 1.6, dict(Light=[k(0, 'inout', s=.8, a=170), k(.8, 'inout', s=1.1), k(1.6, s=.8, a=170)],
+        wheel=[k(0), k(1.6, turn=360)], lantern=[k(0, 'inout', turn=-8), k(.8, 'inout', turn=8), k(1.6, turn=-8)]),
+        loop=True)
 
 
 @effect(54)
@@ -196,8 +200,10 @@ def underfoot(a):
     mote = a.frame('mote', lambda c: fill(c, splinterless(6), 'lamp'))
     for i in range(4):
         a.bone('LightMote%d' % i, None, (-44, 38, -12, 58)[i], 4, pictures=[mote])
-    a.move('run', 4, dict(flat=[k(0, **FLAT)], wheel=[k(0), k(4, turn=360)], LightRing=[k(0, 'inout', a=150), k(2, 'inout', s=1.08), k(4, a=150)],
-                          **{'LightMote%d' % i: [k(0, 'hold', a=0), k(.9 * i, y=0, s=.6), k(.9 * i + .7, y=26, s=1), k(.9 * i + 1.3, y=52, s=.2, a=0), k(4, s=.2, a=0)] for i in range(4)}), loop=True)
+    a.move('run', 4, dict(flat=[k(0, **FLAT)], wheel=[k(0), k(4, turn=360)],
+        LightRing=[k(0, 'inout', a=150), k(2, 'inout', s=1.08), k(4, a=150)],
+        **{'LightMote%d' % i: [k(0, 'hold', a=0), k(.9 * i, y=0, s=.6), k(.9 * i + .7, y=26, s=1),
+            k(.9 * i + 1.3, y=52, s=.2, a=0), k(4, s=.2, a=0)] for i in range(4)}), loop=True)
 
 
 def splinterless(l):
@@ -210,10 +216,13 @@ def write_digits():
     """101: no skeleton, digits by colour. Beside the colours of the counter those of damage; damage overlaps by 6."""
     from numerals import sign
     s = Sheet('res/armature/101')
-    for name, size, colour, low in (('White', 31, 'glow', 'paper'), ('Red', 44, 'glow', 'gold'), ('Hit_Red', 44, '#FF8A66', 'verm'),
-                                    ('Gray', 58, 'glow', 'paper'), ('Green', 58, '#E4F8D0', 'jade'), ('Blue', 58, '#DDEBFA', 'indigo'), ('Orange', 58, 'glow', '#F08A3A')):
+    for name, size, colour, low in (('White', 31, 'glow', 'paper'), ('Red', 44, 'glow', 'gold'),
+        ('Hit_Red', 44, '#FF8A66', 'verm'),
+        ('Gray', 58, 'glow', 'paper'), ('Green', 58, '#E4F8D0', 'jade'),
+        ('Blue', 58, '#DDEBFA', 'indigo'), ('Orange', 58, 'glow', '#F08A3A')):
         c = Canvas(8, 8).c
-        w = math.ceil(max(text_width(c, str(i), size) for i in range(10)) + (size * .1 + 6 if name in ('White', 'Red') else size * .12))
+        w = math.ceil(max(text_width(c, str(i), size) for i in range(10)) + (size * .1 + 6 if name in ('White',
+            'Red') else size * .12))
         for n, ch in (*((str(i), str(i)) for i in range(10)), ('inc', '+'), ('dec', '-')):
             p = Canvas(w, math.ceil(size * 1.08) + 4, 3)
             p.c.translate(p.w / 2, p.h / 2)
@@ -240,13 +249,19 @@ def damage(a, crit=False):
         for i, (dx, dy) in enumerate(((34, 40), (52, 24), (18, 54))):
             big = 1.35 if crit else 1.2
             end = .95 if crit else .75
-            tracks = dict(NumPos=[k(0, 'out', s=.4, a=150), k(.07, 'inout', s=big * 1.3, x=way * dx * .2, y=dy * .35), k(.16, s=big * .95, x=way * dx * .36, y=dy * .6), k(end - .3, 'in', s=1, x=way * dx * .8, y=dy),
-                                  k(end - .1, 'in', s=1, x=way * dx * .95, y=dy * .92), k(end, x=way * dx, y=dy * .8, sx=1.1, sy=.04, a=90)])
+            tracks = dict(NumPos=[k(0, 'out', s=.4, a=150), k(.07, 'inout', s=big * 1.3, x=way * dx * .2, y=dy * .35),
+                k(.16, s=big * .95, x=way * dx * .36, y=dy * .6), k(end - .3, 'in', s=1, x=way * dx * .8, y=dy),
+                k(end - .1, 'in', s=1, x=way * dx * .95, y=dy * .92),
+                k(end, x=way * dx, y=dy * .8, sx=1.1, sy=.04, a=90)])
             for c, up in ((0, 14), (1, -10)):
-                tracks['chip%d' % c] = [k(0, 'out', s=.5), k(.3, x=way * dx * 1.5, y=up + dy * .3, turn=200), k(.42, 'hold', x=way * dx * 1.8, y=up - 4, turn=300, s=.2, a=0), k(end, a=0)]
+                tracks['chip%d' % c] = [k(0, 'out', s=.5), k(.3, x=way * dx * 1.5, y=up + dy * .3, turn=200),
+                    k(.42, 'hold', x=way * dx * 1.8, y=up - 4, turn=300, s=.2, a=0), k(end, a=0)]
             if crit:
-                tracks.update(burst=[k(0, 'out', s=.3), k(.08, 'in', s=1.2, turn=12), k(.26, 'hold', s=.05, turn=40, a=0), k(end, a=0)], Light=[k(0, 'out', s=.4), k(.1, s=1.3), k(.5, s=1, a=60), k(end, a=0)],
-                              seal=[k(0, 'hold', a=0), k(.08, 'out', s=2.2, a=80), k(.18, s=.9), k(.24, s=1), k(end, s=1)])
+                tracks.update(burst=[k(0, 'out', s=.3), k(.08, 'in', s=1.2, turn=12),
+                    k(.26, 'hold', s=.05, turn=40, a=0), k(end, a=0)],
+                    Light=[k(0, 'out', s=.4), k(.1, s=1.3), k(.5, s=1, a=60), k(end, a=0)],
+                    seal=[k(0, 'hold', a=0), k(.08, 'out', s=2.2, a=80), k(.18, s=.9), k(.24, s=1),
+                        k(end, s=1)])
             a.move('%s%d' % (side, i + 1), end, tracks)
 
 
@@ -256,17 +271,22 @@ effect(119)(lambda a: damage(a, True))
 
 @effect(102)
 def hit_words(a):
-    a.bone('word', None, pictures=[seal('闪避', 22, 'jade'), seal('暴击', 24, 'verm'), seal('格挡', 22, 'indigo'), seal('背击', 22, 'plum')])
+    a.bone('word', None, pictures=[seal('闪避', 22, 'jade'), seal('暴击', 24, 'verm'), seal('格挡', 22, 'indigo'),
+        seal('背击', 22, 'plum')])
     for i, (n, way) in enumerate((('dodge', -22), ('crit', 0), ('block', 0), ('backAtk', 22))):
-        a.move(n, .8, dict(word=[k(0, 'out', s=2, a=60, show=i, turn=-10), k(.1, 'inout', s=.9, show=i, turn=-6), k(.17, s=1, show=i, turn=-6), k(.55, 'in', y=10, x=way * .5, s=1, show=i, turn=-6), k(.8, y=36, x=way, sx=1, sy=.05, a=0, show=i, turn=-6)]))
+        a.move(n, .8, dict(word=[k(0, 'out', s=2, a=60, show=i, turn=-10), k(.1, 'inout', s=.9, show=i, turn=-6),
+            k(.17, s=1, show=i, turn=-6), k(.55, 'in', y=10, x=way * .5, s=1, show=i, turn=-6),
+            k(.8, y=36, x=way, sx=1, sy=.05, a=0, show=i, turn=-6)]))
 
 
 @effect(121)
 def combo(a):
     a.bone('Light', None, pictures=[glow(60, 'lamp', .7)])
     a.bone('seal', None, turn=4, pictures=[seal('连击', 25, 'verm', True)])
-    a.move('run1', .3, dict(seal=[k(0, 'out', s=2.4, a=40, turn=-20), k(.14, 'inout', s=.88), k(.22, s=1.05), k(.3)], Light=[k(0, s=.4, a=0), k(.14, s=1.3), k(.3, a=110)]))
-    a.move('run2', .24, dict(seal=[k(0, 'out', s=1), k(.07, 'inout', s=1.3, turn=6), k(.24)], Light=[k(0, 'out', a=110), k(.07, s=1.4), k(.24, a=110)]))
+    a.move('run1', .3, dict(seal=[k(0, 'out', s=2.4, a=40, turn=-20), k(.14, 'inout', s=.88), k(.22, s=1.05), k(.3)],
+        Light=[k(0, s=.4, a=0), k(.14, s=1.3), k(.3, a=110)]))
+    a.move('run2', .24, dict(seal=[k(0, 'out', s=1), k(.07, 'inout', s=1.3, turn=6), k(.24)],
+        Light=[k(0, 'out', a=110), k(.07, s=1.4), k(.24, a=110)]))
 
 
 @effect(103)
@@ -280,12 +300,17 @@ def ready(a):
     a.bone('right', None, 62, 0, pictures=[word('战', 104, 'glow', '#F08A3A')])
     end = 1.5
     tracks = dict(
-        band=[k(0, 'out', sx=.1, sy=.05), k(.16, 'inout', sx=90, sy=.12), k(.3, sx=90, sy=1), k(1.28, 'in', sx=90, sy=1), k(end, sx=90, sy=.01)],
+        band=[k(0, 'out', sx=.1, sy=.05), k(.16, 'inout', sx=90, sy=.12), k(.3, sx=90, sy=1),
+            k(1.28, 'in', sx=90, sy=1), k(end, sx=90, sy=.01)],
         Light=[k(0, 'hold', a=0), k(.42, 'out', s=.3), k(.54, s=1.2), k(1.2, s=.9, a=150), k(end, s=.5, a=0)],
-        spear=[k(0, 'hold', a=0), k(.2, 'out', x=-620, turn=64), k(.42, 'inout', x=14, turn=64), k(.5, x=0, turn=62), k(1.2, 'in', turn=62), k(end, x=640, turn=62, a=0)],
-        sword=[k(0, 'hold', a=0), k(.2, 'out', x=620, turn=-64), k(.42, 'inout', x=-14, turn=-64), k(.5, x=0, turn=-62), k(1.2, 'in', turn=-62), k(end, x=-640, turn=-62, a=0)],
-        left=[k(0, 'hold', a=0), k(.42, 'in', s=3, a=0, x=-60), k(.54, 'out', s=.9), k(.62, s=1), k(1.2, 'in', s=1), k(end, x=-200, sx=1.1, sy=.05, a=0)],
-        right=[k(0, 'hold', a=0), k(.5, 'in', s=3, a=0, x=60), k(.62, 'out', s=.9), k(.7, s=1), k(1.2, 'in', s=1), k(end, x=200, sx=1.1, sy=.05, a=0)])
+        spear=[k(0, 'hold', a=0), k(.2, 'out', x=-620, turn=64), k(.42, 'inout', x=14, turn=64), k(.5, x=0, turn=62),
+            k(1.2, 'in', turn=62), k(end, x=640, turn=62, a=0)],
+        sword=[k(0, 'hold', a=0), k(.2, 'out', x=620, turn=-64), k(.42, 'inout', x=-14, turn=-64), k(.5, x=0, turn=-62),
+            k(1.2, 'in', turn=-62), k(end, x=-640, turn=-62, a=0)],
+        left=[k(0, 'hold', a=0), k(.42, 'in', s=3, a=0, x=-60), k(.54, 'out', s=.9), k(.62, s=1), k(1.2, 'in', s=1),
+            k(end, x=-200, sx=1.1, sy=.05, a=0)],
+        right=[k(0, 'hold', a=0), k(.5, 'in', s=3, a=0, x=60), k(.62, 'out', s=.9), k(.7, s=1), k(1.2, 'in', s=1),
+            k(end, x=200, sx=1.1, sy=.05, a=0)])
     tracks.update(sparks(a, 'spark', (0, 0), .44, 1.0, end, spread=240, up=10, size=13))
     a.move('run', end, tracks)
 
@@ -304,8 +329,12 @@ def go_on(a):
         a.bone('arrow%d' % i, None, 30 + 26 * i, 0, pictures=[arrow])
     a.bone('word', None, -34, 0, pictures=[seal('前进', 27, 'ink')])
     end = 1.4
-    wave = lambda i: [k(0, 'out', x=-60, a=0), k(.12 + .05 * i, 'inout', x=6), *[q for n in range(3) for q in (k(.25 + .35 * n + .08 * i, 'out', s=1), k(.33 + .35 * n + .08 * i, 'inout', x=5, s=1.22), k(.47 + .35 * n + .08 * i, s=1))][:8], k(end, x=60, a=0)]
-    a.move('run', end, dict(word=[k(0, 'out', x=-80, a=0), k(.15, 'inout', x=8), k(.24), k(end - .15, 'in'), k(end, x=50, a=0)], Light=[k(0, a=0), k(.2), k(.6, a=120), k(1, s=1.1), k(end, a=0)], **{'arrow%d' % i: wave(i) for i in range(3)}))
+    wave = lambda i: [k(0, 'out', x=-60, a=0), k(.12 + .05 * i, 'inout', x=6),
+        *[q for n in range(3) for q in (k(.25 + .35 * n + .08 * i, 'out', s=1),
+            k(.33 + .35 * n + .08 * i, 'inout', x=5, s=1.22), k(.47 + .35 * n + .08 * i, s=1))][:8], k(end, x=60, a=0)]
+    a.move('run', end, dict(word=[k(0, 'out', x=-80, a=0), k(.15, 'inout', x=8), k(.24), k(end - .15, 'in'),
+        k(end, x=50, a=0)], Light=[k(0, a=0), k(.2), k(.6, a=120), k(1, s=1.1), k(end, a=0)],
+        **{'arrow%d' % i: wave(i) for i in range(3)}))
 
 
 # ---------------------------------------------------------------- the end of a fight
@@ -318,22 +347,27 @@ def result(a):
     a.bone('xuanzhuan', None, -270, 60)
     a.bone('Light', None, -270, 60, pictures=[glow(210, 'lamp', .9)])
     a.bone('juesetubiao', None, -270, -150, pictures=[half(1), half(4), half(5)])
-    a.bone('wings', None, 170, 176, pictures=[lambda c: [fill(c, cloud(x, 4, 44, f, w=.24), 'lamp') for x, f in ((-132, 1), (132, -1))]])
+    a.bone('wings', None, 170, 176, pictures=[lambda c: [fill(c, cloud(x, 4, 44, f, w=.24), 'lamp') for x,
+        f in ((-132, 1), (132, -1))]])
     a.bone('title', None, 170, 176, pictures=[word('胜利', 74, 'glow', '#F08A3A')])
     a.bone('start_fu', None, 170, 96)
     line = lambda s: lambda c: text(c, s, 0, 0, 21, 'lamp', 0, outline='ink', ow=1.6)
     for n, y, words in (('JingY', 30, ('经验', '伤害')), ('B3', -6, ('铜钱', '排名'))):
         a.bone(n, None, 58, y, pictures=[line(w) for w in words])
-    for n, x, y in (('JingYan', 112, 30), ('TongQian', 112, -6), ('JingYan_lianmeng', 262, 30), ('TongQian_lianmeng', 262, -6)):
+    for n, x, y in (('JingYan', 112, 30), ('TongQian', 112, -6), ('JingYan_lianmeng', 262, 30),
+        ('TongQian_lianmeng', 262, -6)):
         a.bone(n, None, x, y)
     a.bone('DianJiJiXu', None, 0, -232)
     end = 2.2
     slide = lambda t: [k(0, 'hold', a=0, x=60), k(t, 'out', x=60, a=0), k(t + .25)]
     tracks = dict(band=[k(0, 'out', sx=.2, sy=.02), k(.2, 'inout', sx=100, sy=.06), k(.42, sx=100, sy=1)],
-                  Light=[k(0, 'hold', a=0), k(.3, 'out', s=.2), k(.6, s=1.15), k(1.2, s=1, a=200)], xuanzhuan=[k(0, 'hold', s=.01), k(.4, 'out', s=.2), k(.7, s=1)],
-                  juesetubiao=[k(0, 'hold', a=0), k(.26, 'out', x=-420), k(.52, 'inout', x=16), k(.64)],
-                  title=[k(0, 'hold', a=0), k(.5, 'in', s=3.2, a=30), k(.64, 'out', s=.9), k(.74)], wings=[k(0, 'hold', a=0), k(.64, 'out', sx=.1), k(.86, 'inout', sx=1.08), k(.96)],
-                  JingY=slide(1.0), B3=slide(1.12), JingYan=slide(1.06), TongQian=slide(1.18), JingYan_lianmeng=slide(1.3), TongQian_lianmeng=slide(1.36))
+        Light=[k(0, 'hold', a=0), k(.3, 'out', s=.2), k(.6, s=1.15), k(1.2, s=1, a=200)],
+        xuanzhuan=[k(0, 'hold', s=.01), k(.4, 'out', s=.2), k(.7, s=1)],
+        juesetubiao=[k(0, 'hold', a=0), k(.26, 'out', x=-420), k(.52, 'inout', x=16), k(.64)],
+        title=[k(0, 'hold', a=0), k(.5, 'in', s=3.2, a=30), k(.64, 'out', s=.9), k(.74)],
+        wings=[k(0, 'hold', a=0), k(.64, 'out', sx=.1), k(.86, 'inout', sx=1.08), k(.96)],
+        JingY=slide(1.0), B3=slide(1.12), JingYan=slide(1.06), TongQian=slide(1.18),
+        JingYan_lianmeng=slide(1.3), TongQian_lianmeng=slide(1.36))
     tracks.update(sparks(a, 'spark', (170, 176), .62, 1.3, end, spread=190, up=0, size=11))
     a.move('run', end, tracks)
 
@@ -351,9 +385,11 @@ def half_frame(a, id):
 @effect(115)
 def grade(a):
     """One to three stars, the last of which lands when its sound is heard, 1.33 s after the start."""
-    f = lambda r: poly([(math.sin(TAU * i / 10) * r * (1 if i % 2 == 0 else .46), -math.cos(TAU * i / 10) * r * (1 if i % 2 == 0 else .46)) for i in range(10)])
+    f = lambda r: poly([(math.sin(TAU * i / 10) * r * (1 if i % 2 == 0 else .46),
+        -math.cos(TAU * i / 10) * r * (1 if i % 2 == 0 else .46)) for i in range(10)])
     empty = a.frame('empty', lambda c: (stroke(c, f(24), 'lamp', 2, .7), fill(c, f(24), 'soot')))
-    lit_star = a.frame('star', lambda c: hide(c, f(25), 'gold', edge=2, rim=1.4, glow=.9, depth=.3, cuts=lambda c: fill(c, f(9), 'glow')))
+    lit_star = a.frame('star', lambda c: hide(c, f(25), 'gold', edge=2, rim=1.4, glow=.9, depth=.3,
+        cuts=lambda c: fill(c, f(9), 'glow')))
     burst = a.frame('burst', star(40, 'verm', 4))
     for i in range(3):
         x, y = (i - 1) * 58, 6 if i == 1 else 0
@@ -366,8 +402,10 @@ def grade(a):
             tracks['place%d' % i] = [k(0, 'hold', a=0), k(.5 + .06 * i, 'out', s=.2, a=0), k(.7 + .06 * i)]
             t = 1.33 - .2 * (n - 1 - i)
             won = i < n
-            tracks['star%d' % i] = [k(0, 'hold', a=0), k(t - .16, 'in', s=4, turn=-140, a=0), k(t, 'out', s=.8), k(t + .1, s=1.1), k(t + .18)] if won else [k(0, a=0)]
-            tracks['burst%d' % i] = [k(0, 'hold', a=0), k(t, 'out', s=.3), k(t + .1, 'in', s=1.1, turn=10), k(t + .26, s=.1, turn=40, a=0)] if won else [k(0, a=0)]
+            tracks['star%d' % i] = [k(0, 'hold', a=0), k(t - .16, 'in', s=4, turn=-140, a=0), k(t, 'out', s=.8),
+                k(t + .1, s=1.1), k(t + .18)] if won else [k(0, a=0)]
+            tracks['burst%d' % i] = [k(0, 'hold', a=0), k(t, 'out', s=.3), k(t + .1, 'in', s=1.1, turn=10),
+                k(t + .26, s=.1, turn=40, a=0)] if won else [k(0, a=0)]
         a.move('hit%d' % n, 1.8, tracks)
 
 
@@ -378,8 +416,11 @@ def outcome(a):
     a.bone('band', None, pictures=[strip(76, .8)])
     a.bone('Layer6')
     end = 1.5
-    tracks = dict(Layer6=[k(0, 'out', s=.2, a=0), k(.14, 'inout', s=1.35), k(.26, s=1), k(1.15, 'in', s=1), k(1.36, 'in', y=60, s=1), k(end, y=84, sx=1.1, sy=.03, a=0)],
-                  Light=[k(0, 'out', s=.3, a=0), k(.16, s=1.2), k(1.1, s=.9, a=120), k(end, a=0, y=60)], band=[k(0, 'out', sx=.1, sy=.1), k(.2, sx=22, sy=1), k(1.15, 'in', sx=22, sy=1), k(1.36, sx=24, sy=.02, a=0), k(end, sx=24, sy=.02, a=0)])
+    tracks = dict(Layer6=[k(0, 'out', s=.2, a=0), k(.14, 'inout', s=1.35), k(.26, s=1), k(1.15, 'in', s=1),
+        k(1.36, 'in', y=60, s=1), k(end, y=84, sx=1.1, sy=.03, a=0)],
+        Light=[k(0, 'out', s=.3, a=0), k(.16, s=1.2), k(1.1, s=.9, a=120), k(end, a=0, y=60)],
+        band=[k(0, 'out', sx=.1, sy=.1), k(.2, sx=22, sy=1), k(1.15, 'in', sx=22, sy=1),
+            k(1.36, sx=24, sy=.02, a=0), k(end, sx=24, sy=.02, a=0)])
     tracks.update(sparks(a, 'spark', (0, 0), .12, .9, end, spread=130, up=14, size=9))
     a.move('run', end, tracks)
 
@@ -394,9 +435,15 @@ def death(a):
         x, y = rnd.uniform(-26, 26), rnd.uniform(4, 80)
         a.bone('smoke%d' % i, None, x, y, pictures=[smoke[i % 2]])
         d = .03 * i
-        tracks['smoke%d' % i] = [k(0, 'hold', a=0), k(d, 'out', s=.3), k(d + .22, s=1.2, x=x * .5, y=10, turn=rnd.uniform(-14, 14)), k(min(end, d + .6), s=.2, x=x * .9, y=44 + i * 3, a=0), k(end, s=.2, a=0)]
-    a.bone('flame', None, 0, 52, pictures=[lambda c: (c.scale(.5, .5), hide(c, spline([(0, 22), (-15, 12), (-13, -4), (-4, -12), (-4, -30, 1), (8, -16), (15, 0), (13, 14)]), 'verm', edge=2.4, rim=2, glow=1, cuts=lambda c: fill(c, spline([(0, 18), (-7, 8), (0, -8, 1), (7, 8)]), 'glow')))])
-    tracks.update(flame=[k(0, 'hold', a=0), k(.2, 'out', s=.3), k(.4, 'inout', s=1.2, x=5, y=14), k(.6, 'inout', s=1, x=-5, y=34), k(end, s=.3, x=4, y=70, a=0)], Light=[k(0, s=.4), k(.15, s=1.2), k(.6, y=30, s=.6, a=100), k(end, a=0, y=60)])
+        tracks['smoke%d' % i] = [k(0, 'hold', a=0), k(d, 'out', s=.3),
+            k(d + .22, s=1.2, x=x * .5, y=10, turn=rnd.uniform(-14, 14)),
+            k(min(end, d + .6), s=.2, x=x * .9, y=44 + i * 3, a=0), k(end, s=.2, a=0)]
+    a.bone('flame', None, 0, 52, pictures=[lambda c: (c.scale(.5, .5),
+        hide(c, spline([(0, 22), (-15, 12), (-13, -4), (-4, -12), (-4, -30, 1), (8, -16), (15, 0), (13, 14)]), 'verm',
+            edge=2.4, rim=2, glow=1, cuts=lambda c: fill(c, spline([(0, 18), (-7, 8), (0, -8, 1), (7, 8)]), 'glow')))])
+    tracks.update(flame=[k(0, 'hold', a=0), k(.2, 'out', s=.3), k(.4, 'inout', s=1.2, x=5, y=14),
+        k(.6, 'inout', s=1, x=-5, y=34), k(end, s=.3, x=4, y=70, a=0)],
+        Light=[k(0, s=.4), k(.15, s=1.2), k(.6, y=30, s=.6, a=100), k(end, a=0, y=60)])
     tracks.update(sparks(a, 'scrap', (0, 44), .02, .7, end, ('ink', 'soot', 'verm'), spread=70, up=20, size=9))
     a.move('run', end, tracks)
 
@@ -406,24 +453,41 @@ def death(a):
 def finger(c):
     """A hand in a wide cuff; its finger points to the origin, up and to the left."""
     c.rotate(math.radians(-34))
-    hide(c, spline([(-13, 66, 1), (15, 66, 1), (19, 92, 1), (-17, 92, 1)]), 'verm', edge=1.8, rim=1.2, glow=.5, cuts=lambda c: stroke(c, poly([(-18, 74), (20, 74)], False), 'lamp', 2.4))
+    hide(c, spline([(-13, 66, 1), (15, 66, 1), (19, 92, 1), (-17, 92, 1)]), 'verm', edge=1.8, rim=1.2, glow=.5,
+        cuts=lambda c: stroke(c, poly([(-18, 74), (20, 74)], False), 'lamp', 2.4))
     skin = '#FBE3B6'
-    hide(c, spline([(-4, 6), (0, 1), (4.4, 5), (5.4, 30, 1), (9, 27), (12.6, 31, 1), (16, 30), (18.6, 35, 1), (21, 36), (22, 44), (18, 60), (15, 68, 1), (-10, 68, 1), (-13, 56), (-22, 42), (-20, 37), (-14, 41), (-6, 48, 1), (-5, 30)]), skin, edge=1.8, rim=1.3, glow=.25, depth=.2, cuts=lambda c: (
-        stroke(c, poly([(5.6, 30), (6, 43)], False), 'ink', 1.5), stroke(c, poly([(12.6, 32), (12.8, 44)], False), 'ink', 1.5), stroke(c, poly([(18.4, 36), (18.2, 45)], False), 'ink', 1.4), stroke(c, spline([(-2.2, 7), (0, 4.4), (2.4, 7)], False), 'verm', 1.6)))
+    hide(c, spline([(-4, 6), (0, 1), (4.4, 5), (5.4, 30, 1), (9, 27), (12.6, 31, 1), (16, 30), (18.6, 35, 1), (21, 36),
+        (22, 44), (18, 60), (15, 68, 1), (-10, 68, 1), (-13, 56), (-22, 42), (-20, 37), (-14, 41), (-6, 48, 1),
+        (-5, 30)]), skin, edge=1.8, rim=1.3, glow=.25, depth=.2, cuts=lambda c: (
+            stroke(c, poly([(5.6, 30), (6, 43)], False), 'ink', 1.5),
+            stroke(c, poly([(12.6, 32), (12.8, 44)], False), 'ink', 1.5),
+            stroke(c, poly([(18.4, 36), (18.2, 45)], False), 'ink', 1.4),
+            stroke(c, spline([(-2.2, 7), (0, 4.4), (2.4, 7)], False), 'verm', 1.6)))
 
 
 @effect(200)
 def hand(a):
-    a.bone('Ring1', None, pictures=[lambda c: (stroke(c, disc(0, 0, 34), 'verm', 5), stroke(c, disc(0, 0, 34), 'glow', 2.4))])
+    a.bone('Ring1', None, pictures=[lambda c: (stroke(c, disc(0, 0, 34), 'verm', 5),
+        stroke(c, disc(0, 0, 34), 'glow', 2.4))])
     a.bone('Ring2', None, pictures=[a.bones[0]['displays'][0]])
     a.bone('hand', None, pictures=[finger])
     tap = lambda n, length: dict(
-        hand=[q for i in range(n) for q in (k(i * length / n, 'inout', x=14, y=-14), k((i + .38) * length / n, 'out', x=0, y=0, s=.94), k((i + .52) * length / n, 'inout', x=0, y=0, s=.94))] + [k(length, x=14, y=-14)],
-        Ring1=[q for i in range(n) for q in (k(i * length / n, 'hold', a=0, s=.2), k((i + .4) * length / n, 'out', s=.25), k((i + .9) * length / n, 'hold', s=1.25, a=0))] + [k(length, a=0, s=.2)],
-        Ring2=[q for i in range(n) for q in (k(i * length / n, 'hold', a=0, s=.2), k((i + .5) * length / n, 'out', s=.2), k((i + .98) * length / n, 'hold', s=.8, a=0))] + [k(length, a=0, s=.2)])
+        hand=[q for i in range(n) for q in (k(i * length / n, 'inout', x=14, y=-14),
+            k((i + .38) * length / n, 'out', x=0, y=0, s=.94),
+            k((i + .52) * length / n, 'inout', x=0, y=0, s=.94))] + [k(length, x=14, y=-14)],
+        Ring1=[q for i in range(n) for q in (k(i * length / n, 'hold', a=0, s=.2),
+            k((i + .4) * length / n, 'out', s=.25), k((i + .9) * length / n, 'hold', s=1.25, a=0))] + [k(length, a=0,
+                s=.2)],
+        Ring2=[q for i in range(n) for q in (k(i * length / n, 'hold', a=0, s=.2),
+            k((i + .5) * length / n, 'out', s=.2), k((i + .98) * length / n, 'hold', s=.8, a=0))] + [k(length, a=0,
+                s=.2)])
     a.move('stand', 1, tap(1, 1), loop=True)
-    slide = lambda dx, dy, length: dict(hand=[k(0, 'inout', x=-dx, y=-dy, a=0), k(.15, 'inout', x=-dx, y=-dy, s=.94), k(length - .4, x=dx, y=dy, s=.94), k(length - .2, x=dx, y=dy, a=0), k(length, x=-dx, y=-dy, a=0)],
-                                        Ring1=[k(0, 'hold', a=0), k(.1, 'inout', x=-dx, y=-dy, s=.5), k(length - .4, x=dx, y=dy, s=.5), k(length - .2, 'hold', x=dx, y=dy, s=1.1, a=0), k(length, a=0)], Ring2=[k(0, a=0)])
+    slide = lambda dx, dy, length: dict(hand=[k(0, 'inout', x=-dx, y=-dy, a=0), k(.15, 'inout', x=-dx, y=-dy, s=.94),
+        k(length - .4, x=dx, y=dy, s=.94), k(length - .2, x=dx, y=dy, a=0), k(length, x=-dx, y=-dy, a=0)],
+        Ring1=[k(0, 'hold', a=0), k(.1, 'inout', x=-dx, y=-dy, s=.5),
+            k(length - .4, x=dx, y=dy, s=.5),
+            k(length - .2, 'hold', x=dx, y=dy, s=1.1, a=0), k(length, a=0)],
+        Ring2=[k(0, a=0)])
     a.move('stand2', 1.4, slide(70, 0, 1.4), loop=True)
     a.move('stand3', 1.1, slide(110, -80, 1.1), loop=True)
     a.move('kuai', .8, tap(2, .8), loop=True)
@@ -431,9 +495,11 @@ def hand(a):
 
 @effect(204)
 def tap_on(a):
-    a.bone('line', None, 0, -17, pictures=[lambda c: fill(c, taper([(-110, 0), (0, 0), (110, 0)], [.2, 2.2, .2]), 'lamp')])
+    a.bone('line', None, 0, -17, pictures=[lambda c: fill(c, taper([(-110, 0), (0, 0), (110, 0)], [.2, 2.2, .2]),
+        'lamp')])
     a.bone('word', None, pictures=[lambda c: text(c, '点击屏幕继续', 0, 0, 21, 'glow', .5, outline='ink', ow=2, space=3)])
-    a.move('stand', 1.4, dict(word=[k(0, 'inout'), k(.7, 'inout', a=110), k(1.4)], line=[k(0, 'inout'), k(.7, 'inout', sx=.6, a=90), k(1.4)]), loop=True)
+    a.move('stand', 1.4, dict(word=[k(0, 'inout'), k(.7, 'inout', a=110), k(1.4)],
+        line=[k(0, 'inout'), k(.7, 'inout', sx=.6, a=90), k(1.4)]), loop=True)
 
 
 # ---------------------------------------------------------------- arriving and leaving
@@ -448,8 +514,10 @@ def arrival(a):
     for i in range(6):
         x = (i - 2.5) * 16
         a.bone('smoke%d' % i, None, x, 6, pictures=[smoke])
-        tracks['smoke%d' % i] = [k(0, 'hold', a=0), k(.06 * (i % 3), 'out', s=.3), k(.3 + .05 * (i % 3), s=1.1, x=x * .8, y=22 + 9 * (i % 2)), k(end, s=.3, x=x * 1.3, y=50, a=0)]
-    tracks.update(flat=[k(0, **FLAT)], ring=[k(0, 'out', s=.2), k(.3, s=1.2, turn=50), k(end, s=1.5, turn=80, a=0)], Light=[k(0, 'out', sx=.1), k(.16, sx=1.1), k(.45, sx=.8, a=180), k(end, sx=.05, a=0)])
+        tracks['smoke%d' % i] = [k(0, 'hold', a=0), k(.06 * (i % 3), 'out', s=.3),
+            k(.3 + .05 * (i % 3), s=1.1, x=x * .8, y=22 + 9 * (i % 2)), k(end, s=.3, x=x * 1.3, y=50, a=0)]
+    tracks.update(flat=[k(0, **FLAT)], ring=[k(0, 'out', s=.2), k(.3, s=1.2, turn=50), k(end, s=1.5, turn=80, a=0)],
+        Light=[k(0, 'out', sx=.1), k(.16, sx=1.1), k(.45, sx=.8, a=180), k(end, sx=.05, a=0)])
     tracks.update(sparks(a, 'spark', (0, 30), .08, .7, end, spread=50, up=60, size=8))
     a.move('run', end, tracks)
 
@@ -460,13 +528,23 @@ def portal(a):
     a.bone('flat', None, 0, 2)
     a.bone('wheel', 'flat', pictures=[wheel(62)])
     a.bone('LightGate', None, 0, 74, pictures=[lambda c: (c.scale(.62, 1), halo(c, 0, 0, 92, 'lamp', .6, .3))])
-    a.bone('gate', None, 0, 74, pictures=[lambda c: (c.scale(.66, 1), paper(c, disc(0, 0, 62), 'glow', 'lamp', 'verm'), stroke(c, disc(0, 0, 66), 'lamp', 11), stroke(c, disc(0, 0, 66), 'ink', 8.6), stroke(c, disc(0, 0, 66), 'lamp', 1.4))])
-    a.bone('swirl', 'gate', pictures=[lambda c: [fill(c, moved(taper(spiral(0, 0, 4, 52, .8, 0), [.5, 5, 3, .3], smooth=False), 0, 0, 120 * i), 'verm', .8) for i in range(3)]])
+    a.bone('gate', None, 0, 74, pictures=[lambda c: (c.scale(.66, 1), paper(c, disc(0, 0, 62), 'glow', 'lamp', 'verm'),
+        stroke(c, disc(0, 0, 66), 'lamp', 11), stroke(c, disc(0, 0, 66), 'ink', 8.6),
+        stroke(c, disc(0, 0, 66), 'lamp', 1.4))])
+    a.bone('swirl', 'gate', pictures=[lambda c: [fill(c,
+        moved(taper(spiral(0, 0, 4, 52, .8, 0), [.5, 5, 3, .3], smooth=False), 0, 0, 120 * i), 'verm',
+        .8) for i in range(3)]])
     for s in (-1, 1):
-        a.bone('lamp%d' % (s > 0), None, 54 * s, 112, pictures=[lambda c: (c.translate(0, 20), c.scale(.52, .52), I.i_lantern(c))])
+        a.bone('lamp%d' % (s > 0), None, 54 * s, 112, pictures=[lambda c: (c.translate(0, 20), c.scale(.52, .52),
+            I.i_lantern(c))])
     end = .9
-    a.move('stand', end, dict(flat=[k(0, **FLAT)], wheel=[k(0, 'out', s=.3), k(end, turn=180)], LightGate=[k(0, 'out', s=.1), k(.4, s=1.15), k(end)], gate=[k(0, 'out', sx=.04, sy=.5), k(.35, 'inout', sx=1.1, sy=1.06), k(.5)],
-                              swirl=[k(0, 'out', turn=-540, sx=.66), k(end, sx=.66)], lamp0=[k(0, 'inout', a=0, turn=30), k(.3, 'inout', turn=-14), k(.6, 'inout', turn=6), k(end)], lamp1=[k(0, 'inout', a=0, turn=-30), k(.3, 'inout', turn=14), k(.6, 'inout', turn=-6), k(end)]))
+    a.move('stand', end, dict(flat=[k(0, **FLAT)], wheel=[k(0, 'out', s=.3), k(end, turn=180)],
+        LightGate=[k(0, 'out', s=.1), k(.4, s=1.15), k(end)],
+        gate=[k(0, 'out', sx=.04, sy=.5), k(.35, 'inout', sx=1.1, sy=1.06), k(.5)],
+        swirl=[k(0, 'out', turn=-540, sx=.66), k(end, sx=.66)],
+        lamp0=[k(0, 'inout', a=0, turn=30), k(.3, 'inout', turn=-14), k(.6, 'inout', turn=6),
+            k(end)], lamp1=[k(0, 'inout', a=0, turn=-30), k(.3, 'inout', turn=14),
+                k(.6, 'inout', turn=-6), k(end)]))
 
 
 @effect(505)
@@ -477,14 +555,19 @@ def collecting(a):
     tracks = dict(orb=flight, Light=[k(0, s=.4), k(.12, s=1.2), k(.6, s=.8)])
     tail = sparks(a, 'spark', (0, 0), .1, .45, .6, spread=44, up=16, size=7)
     a.move('effect1', .6, {**tracks, **{n: [k(0, a=0)] for n in tail}})
-    a.move('effect2', .45, dict(orb=[k(0, 'out', s=.9), k(.08, s=1.5), k(.2, s=.1, a=0)], Light=[k(0, 'out', s=.8), k(.12, s=1.8), k(.45, s=.6, a=0)], **{n: [dict(q, t=max(0, q['t'] - .06)) if q['t'] else q for q in v] for n, v in tail.items()}))
+    a.move('effect2', .45, dict(orb=[k(0, 'out', s=.9), k(.08, s=1.5), k(.2, s=.1, a=0)],
+        Light=[k(0, 'out', s=.8), k(.12, s=1.8), k(.45, s=.6, a=0)],
+        **{n: [dict(q, t=max(0, q['t'] - .06)) if q['t'] else q for q in v] for n, v in tail.items()}))
 
 
 @effect(701)
 def message(a):
     a.bone('txt')
-    a.bone('LightLine', None, 0, -26, pictures=[lambda c: fill(c, taper([(-150, 0), (0, 0), (150, 0)], [.2, 3, .2]), 'lamp')])
-    a.move('run', 1.9, dict(LightLine=[k(0, 'hold', a=0), k(.1, 'out', sx=.1), k(.4, 'inout', sx=1.6), k(.9, sx=.2, a=0), k(1.9, a=0)], txt=[k(0, 'out', sx=.3, sy=.04, y=-16), k(.12, 'inout', sx=1.04, sy=1.1), k(.2), k(1.5, 'in'), k(1.75, 'in', y=56), k(1.9, y=78, sx=1, sy=.03, a=0)]))
+    a.bone('LightLine', None, 0, -26, pictures=[lambda c: fill(c, taper([(-150, 0), (0, 0), (150, 0)], [.2, 3, .2]),
+        'lamp')])
+    a.move('run', 1.9, dict(LightLine=[k(0, 'hold', a=0), k(.1, 'out', sx=.1), k(.4, 'inout', sx=1.6),
+        k(.9, sx=.2, a=0), k(1.9, a=0)], txt=[k(0, 'out', sx=.3, sy=.04, y=-16), k(.12, 'inout', sx=1.04, sy=1.1),
+            k(.2), k(1.5, 'in'), k(1.75, 'in', y=56), k(1.9, y=78, sx=1, sy=.03, a=0)]))
 
 
 # ---------------------------------------------------------------- growth and states
@@ -497,25 +580,32 @@ def level_up(a):
     a.bone('LightHalo', None, 0, 150, pictures=[glow(110, 'lamp', .9)])
     a.bone('word', None, 0, 150, pictures=[word('升级', 62, 'glow', '#F08A3A')])
     end = 1.7
-    tracks = dict(flat=[k(0, **FLAT)], ring=[k(0, 'out', s=.1), k(.3, s=1.1, turn=60), k(1.2, s=1, turn=140), k(end, s=1.5, turn=200, a=0)], Light=[k(0, 'out', sx=.05), k(.2, sx=1.2), k(1.1, sx=.9), k(end, sx=.02, a=0)],
-                  word=[k(0, 'hold', a=0), k(.14, 'out', y=-90, s=.3), k(.36, 'inout', y=8, s=1.25), k(.5, s=1), k(1.3, 'in'), k(1.55, 'in', y=40), k(end, y=60, sx=1.1, sy=.03, a=0)], LightHalo=[k(0, 'hold', a=0), k(.3, 'out', s=.4), k(.5, s=1.1), k(1.2, s=1, a=150), k(end, a=0)])
+    tracks = dict(flat=[k(0, **FLAT)], ring=[k(0, 'out', s=.1), k(.3, s=1.1, turn=60), k(1.2, s=1, turn=140),
+        k(end, s=1.5, turn=200, a=0)], Light=[k(0, 'out', sx=.05), k(.2, sx=1.2), k(1.1, sx=.9), k(end, sx=.02, a=0)],
+        word=[k(0, 'hold', a=0), k(.14, 'out', y=-90, s=.3), k(.36, 'inout', y=8, s=1.25), k(.5, s=1),
+            k(1.3, 'in'), k(1.55, 'in', y=40), k(end, y=60, sx=1.1, sy=.03, a=0)],
+        LightHalo=[k(0, 'hold', a=0), k(.3, 'out', s=.4), k(.5, s=1.1), k(1.2, s=1, a=150), k(end, a=0)])
     tracks.update(sparks(a, 'spark', (0, 40), .1, 1.2, end, spread=70, up=120, size=11))
     a.move('run', end, tracks)
 
 
 def aura(a, dye, low):
     """Flames that lick up round a fighter's feet and shoulders, behind and in front."""
-    f = lambda h: spline([(0, 3), (-11, -2), (-10, -h * .4), (-2, -h * .62), (-3, -h, 1), (7, -h * .7), (11, -h * .3), (10, 0)])
-    tongue = [a.frame('flame%d' % i, lambda c, h=h: (hide(c, f(h), dye, edge=1.1, rim=1, glow=1, depth=.2), fill(c, moved(f(h), 0, 0, 0, .46, .6), 'glow'))) for i, h in enumerate((44, 30))]
+    f = lambda h: spline([(0, 3), (-11, -2), (-10, -h * .4), (-2, -h * .62), (-3, -h, 1), (7, -h * .7), (11, -h * .3),
+        (10, 0)])
+    tongue = [a.frame('flame%d' % i, lambda c, h=h: (hide(c, f(h), dye, edge=1.1, rim=1, glow=1, depth=.2),
+        fill(c, moved(f(h), 0, 0, 0, .46, .6), 'glow'))) for i, h in enumerate((44, 30))]
     a.bone('LightBody', None, 0, 66, pictures=[lambda c: (c.scale(.62, 1), halo(c, 0, 0, 100, dye, .3))])
     a.bone('flat')
     a.bone('ring', 'flat', pictures=[ring(52, low)])
-    tracks = dict(flat=[k(0, **FLAT)], ring=[k(0), k(1.2, turn=45)], LightBody=[k(0, 'inout', a=150), k(.6, 'inout', s=1.1), k(1.2, a=150)])
+    tracks = dict(flat=[k(0, **FLAT)], ring=[k(0), k(1.2, turn=45)],
+        LightBody=[k(0, 'inout', a=150), k(.6, 'inout', s=1.1), k(1.2, a=150)])
     for i in range(8):
         x = (-50, -34, -18, -4, 10, 24, 38, 52)[i]
         a.bone('flame%d' % i, None, x * .94, -4 + abs(x) * .14, pictures=[tongue[i % 2]])
         d = (i * .37) % 1
-        at = lambda p: k(round(1.2 * p, 3), 'inout', sy=.75 + .4 * math.sin(TAU * (p * 2 + d)), sx=1 - .16 * math.sin(TAU * (p * 2 + d)), turn=7 * math.cos(TAU * (p + d)))
+        at = lambda p: k(round(1.2 * p, 3), 'inout', sy=.75 + .4 * math.sin(TAU * (p * 2 + d)),
+            sx=1 - .16 * math.sin(TAU * (p * 2 + d)), turn=7 * math.cos(TAU * (p + d)))
         tracks['flame%d' % i] = [at(p / 8) for p in range(9)]
     a.move('run', 1.2, tracks, loop=True)
 
@@ -528,8 +618,10 @@ effect(2008)(lambda a: aura(a, 'verm', 'verm'))
 def selection(a):
     """Frame of light round what is chosen; its user draws it out to the size of the thing."""
     q = notch(-97, -47, 194, 94, 9)
-    a.bone('frame', None, pictures=[lambda c: (stroke(c, q, 'ink', 7), stroke(c, q, 'verm', 4.6), stroke(c, q, 'glow', 2))])
-    a.bone('LightFrame', None, pictures=[a.frame('light', lambda c: layer(c, lambda g: stroke(g, q, 'lamp', 9), blur=5, alpha=.9), (-112, -62, 224, 124), 2)])
+    a.bone('frame', None, pictures=[lambda c: (stroke(c, q, 'ink', 7), stroke(c, q, 'verm', 4.6),
+        stroke(c, q, 'glow', 2))])
+    a.bone('LightFrame', None, pictures=[a.frame('light',
+        lambda c: layer(c, lambda g: stroke(g, q, 'lamp', 9), blur=5, alpha=.9), (-112, -62, 224, 124), 2)])
     a.move('run', 1.2, dict(LightFrame=[k(0, 'inout', a=90), k(.6, 'inout'), k(1.2, a=90)]), loop=True)
 
 
@@ -542,13 +634,15 @@ def sweep(dye, part, w=30, a0=-118, a1=34, r=108, squash=.8):
     """Trail of a blade at one of three moments: it starts, it is all there, it breaks up."""
     p, q, k = ((0, .5, .5), (.06, 1, 1), (.5, 1.06, .42))[part]
     d = a1 - a0
-    return lambda c: slash(c, 0, 0, r, a0 + d * p, a0 + d * q, w * k, dye, squash=squash, seed=part + 3, shards=(0, 7, 9)[part])
+    return lambda c: slash(c, 0, 0, r, a0 + d * p, a0 + d * q, w * k, dye, squash=squash, seed=part + 3,
+        shards=(0, 7, 9)[part])
 
 
 def streak(dye, part, l=190, w=17):
     """Trail of a thrust."""
     x0, x1, k = ((0, .55, .6), (.05, 1, 1), (.5, 1.02, .4))[part]
-    line = lambda p, q, y, ww: taper([(l * (x0 + (x1 - x0) * p), y), (l * (x0 + (x1 - x0) * (p + q) / 2), y), (l * (x0 + (x1 - x0) * q), y)], [.3, ww * .6, ww, ww * .7, .3])
+    line = lambda p, q, y, ww: taper([(l * (x0 + (x1 - x0) * p), y), (l * (x0 + (x1 - x0) * (p + q) / 2), y),
+        (l * (x0 + (x1 - x0) * q), y)], [.3, ww * .6, ww, ww * .7, .3])
 
     def f(c):
         layer(c, lambda g: fill(g, line(0, 1, 0, w * k * 1.9), 'lamp'), blur=7, alpha=.8)
@@ -564,7 +658,8 @@ def gust(dye, part):
     """Wind from a fan: curls of cloud on a bow."""
     def f(c):
         sweep(dye, part, 20, -84, 58, 116, .86)(c)
-        for a, r, s in (((-60, 122, 15), (-26, 134, 20), (12, 132, 18), (44, 118, 13)), ((-40, 134, 17), (0, 146, 23), (38, 134, 17)), ((-10, 146, 14), (34, 140, 16)))[part]:
+        for a, r, s in (((-60, 122, 15), (-26, 134, 20), (12, 132, 18), (44, 118, 13)),
+            ((-40, 134, 17), (0, 146, 23), (38, 134, 17)), ((-10, 146, 14), (34, 140, 16)))[part]:
             x, y = math.cos(math.radians(a)) * r, math.sin(math.radians(a)) * r * .86
             q = curl(x, y, s * .62, a + 60, 1, .34)
             stroke(c, q, 'ink', 3); fill(c, q, 'glow')
@@ -581,7 +676,8 @@ class Blows:
     """Collects trails: each is a flip-book of three pictures on bones of its own."""
 
     def __init__(self, a, dye, trail):
-        self.a, self.dye, self.trails = a, dye, dict(sweep=(trail, SWEEP), streak=(streak, (-14, -30, 230, 60)), whirl=(whirl, (-200, -80, 400, 160)))
+        self.a, self.dye, self.trails = a, dye, dict(sweep=(trail, SWEEP), streak=(streak, (-14, -30, 230, 60)),
+            whirl=(whirl, (-200, -80, 400, 160)))
         self.drawn, self.count, self.tracks = {}, {}, {}
         a.rest_hidden = True
 
@@ -599,31 +695,43 @@ class Blows:
         return name
 
     def trail(self, kind, t, x=0, y=80, turn=0, s=1.0, flip=1, up=1):
-        at = lambda t, show, grow=1.0, **v: k(max(0, t), 'hold', x=x, y=y, turn=turn, sx=s * flip * grow, sy=s * up * grow, show=show, **v)
+        at = lambda t, show, grow=1.0, **v: k(max(0, t), 'hold', x=x, y=y, turn=turn, sx=s * flip * grow,
+            sy=s * up * grow, show=show, **v)
         start = [k(0, 'hold', a=0, show=-1)] if t > .05 else []
         draw, box = self.trails[kind]
         shots = [self.picture(kind + str(i), draw(self.dye, i), box) for i in range(3)]
-        self.tracks[self.bone(kind, shots)] = start + [at(t - .045, 0), at(t, 1), {**at(t + .05, 1, 1.03), 'ease': 'in'}, at(t + .1, 2, 1.06), {**at(t + .12, 2, 1.07), 'ease': 'out'}, at(t + .2, 2, 1.12, a=0)]
+        self.tracks[self.bone(kind, shots)] = start + [at(t - .045, 0), at(t, 1),
+            {**at(t + .05, 1, 1.03), 'ease': 'in'}, at(t + .1, 2, 1.06), {**at(t + .12, 2, 1.07), 'ease': 'out'},
+            at(t + .2, 2, 1.12, a=0)]
 
     def burst(self, t, x, y, s=1.0):
-        self.tracks[self.bone('burst', [self.picture('burst', star(30, self.dye))])] = [k(0, 'hold', a=0), k(t, 'out', x=x, y=y, s=s * .3), k(t + .06, 'in', x=x, y=y, s=s * 1.25, turn=10), k(t + .18, 'hold', x=x, y=y, s=.05, turn=30, a=0)]
+        self.tracks[self.bone('burst', [self.picture('burst', star(30, self.dye))])] = [k(0, 'hold', a=0),
+            k(t, 'out', x=x, y=y, s=s * .3), k(t + .06, 'in', x=x, y=y, s=s * 1.25, turn=10),
+            k(t + .18, 'hold', x=x, y=y, s=.05, turn=30, a=0)]
 
     def chips(self, t, x, y, n=6, spread=70, up=20, seed=1):
         rnd = random.Random(seed)
         for i in range(n):
             q = TAU * (i + rnd.random() * .6) / n
             dx, dy = math.cos(q) * spread * rnd.uniform(.7, 1.2), math.sin(q) * spread * .8 + up
-            self.tracks[self.bone('chip%s' % 'ab'[i % 2], [self.picture('chip%d' % (i % 2), splinter(9, (self.dye, 'lamp')[i % 2]))])] = [k(0, 'hold', a=0), k(t, 'out', x=x, y=y, s=.5), k(t + .2, 'in', x=x + dx * .8, y=y + dy, s=1.1, turn=rnd.uniform(-200, 200)), k(t + .38, 'hold', x=x + dx, y=y + dy * .7, s=.05, turn=300, a=0)]
+            self.tracks[self.bone('chip%s' % 'ab'[i % 2],
+                [self.picture('chip%d' % (i % 2), splinter(9, (self.dye, 'lamp')[i % 2]))])] = [k(0, 'hold', a=0),
+                    k(t, 'out', x=x, y=y, s=.5), k(t + .2, 'in', x=x + dx * .8, y=y + dy, s=1.1,
+                        turn=rnd.uniform(-200, 200)), k(t + .38, 'hold', x=x + dx, y=y + dy * .7, s=.05, turn=300, a=0)]
 
     def dust(self, t, *xs):
         for i, x in enumerate(xs):
-            self.tracks[self.bone('puff', [self.picture('puff', puffs(18))])] = [k(0, 'hold', a=0), k(t + .02 * (i % 3), 'out', x=x * .7, y=5, s=.3), k(t + .2, 'in', x=x, y=14, s=1, sx=1 if x > 0 else -1), k(t + .46, 'hold', x=x * 1.15, y=24, s=.1, a=0)]
+            self.tracks[self.bone('puff', [self.picture('puff', puffs(18))])] = [k(0, 'hold', a=0),
+                k(t + .02 * (i % 3), 'out', x=x * .7, y=5, s=.3),
+                k(t + .2, 'in', x=x, y=14, s=1, sx=1 if x > 0 else -1), k(t + .46, 'hold', x=x * 1.15, y=24, s=.1, a=0)]
 
     def ground(self, t, x=0, s=1.0, hold=.2):
         """Ring of signs on the ground."""
         flat = self.bone('flat', ())
         self.tracks[flat] = [k(0, x=x, **FLAT)]
-        self.tracks[self.bone('ring', [self.picture('ring', wheel(90, self.dye))], flat)] = [k(0, 'hold', a=0), k(t, 'out', s=s * .2), k(t + .14, s=s, turn=40), k(t + .14 + hold, 'in', s=s * 1.04, turn=70), k(t + .34 + hold, 'hold', s=s * 1.3, turn=90, a=0)]
+        self.tracks[self.bone('ring', [self.picture('ring', wheel(90, self.dye))], flat)] = [k(0, 'hold', a=0),
+            k(t, 'out', s=s * .2), k(t + .14, s=s, turn=40), k(t + .14 + hold, 'in', s=s * 1.04, turn=70),
+            k(t + .34 + hold, 'hold', s=s * 1.3, turn=90, a=0)]
 
     def done(self, name, loop=False):
         end = max(q['t'] for keys in self.tracks.values() for q in keys)
@@ -637,13 +745,17 @@ def spear_blows(a):
     b.trail('streak', .14, 26, 62); b.done('effect1')
     b.trail('sweep', .14, 20, 74, 4, 1.15, 1, -1); b.done('effect2')
     b.trail('whirl', .12, 0, 74); b.trail('whirl', .24, 0, 74, 0, 1, -1); b.done('effect3')
-    b.trail('streak', .2, 34, 58, 0, 1.2); b.burst(.22, 236, 58, .9); b.chips(.22, 220, 58); b.dust(.2, -44, -62); b.done('effect4')
+    b.trail('streak', .2, 34, 58, 0, 1.2); b.burst(.22, 236, 58, .9); b.chips(.22, 220, 58); b.dust(.2, -44,
+        -62); b.done('effect4')
     for i, y in enumerate((62, 74, 52)):
         b.trail('streak', .15 + .12 * i, 30, y, (0, -6, 6)[i], 1.1)
     b.dust(.1, -50, -70, -34); b.done('effect5')
-    b.trail('whirl', .26, 0, 66, 0, 1.12); b.trail('whirl', .36, 0, 60, 0, 1.18, -1); b.dust(.3, -130, 130, -80, 84); b.chips(.32, 0, 60, 8, 160, 20); b.done('effect6')
-    b.trail('sweep', .2, 22, 86, -8, 1.3, 1, -1); b.chips(.2, 100, 90, 6, 50, 70); b.dust(.18, 50, 76); b.done('effect7')
-    b.ground(.45, 0, 1.7, .35); b.dust(.45, -150, 150, -96, 100, -50, 54); b.chips(.46, 30, 20, 8, 130, 50); b.done('effect8')
+    b.trail('whirl', .26, 0, 66, 0, 1.12); b.trail('whirl', .36, 0, 60, 0, 1.18, -1); b.dust(.3, -130, 130, -80,
+        84); b.chips(.32, 0, 60, 8, 160, 20); b.done('effect6')
+    b.trail('sweep', .2, 22, 86, -8, 1.3, 1, -1); b.chips(.2, 100, 90, 6, 50, 70); b.dust(.18, 50,
+        76); b.done('effect7')
+    b.ground(.45, 0, 1.7, .35); b.dust(.45, -150, 150, -96, 100, -50, 54); b.chips(.46, 30, 20, 8, 130,
+        50); b.done('effect8')
     for i in range(6):
         b.trail('streak', .15 + .1 * i, 30, 62 + (10, -8, 4, -12, 12, -4)[i], (-10, 8, -4, 12, -12, 4)[i] * .8)
     b.trail('streak', .85, 34, 58, 0, 1.3); b.burst(.87, 262, 58, 1.3); b.chips(.87, 240, 58, 8, 90); b.done('effect9')
@@ -667,8 +779,10 @@ def sword_blows(a):
     b.trail('sweep', .1, 14, 84); b.done('effect1')
     b.trail('sweep', .1, 14, 78, 0, 1, 1, -1); b.done('effect2')
     b.trail('whirl', .08, 0, 84, 0, .78); b.done('effect3')
-    b.trail('streak', .15, 30, 66, 0, .9); b.trail('streak', .25, 40, 64, 0, 1); b.chips(.26, 200, 64, 5, 50); b.done('effect4')
-    b.trail('streak', .16, -150, 66, 0, 1.9); b.trail('streak', .22, -120, 78, -3, 1.5); b.trail('streak', .26, -130, 52, 3, 1.6); b.dust(.14, -60, -84, -36); b.done('effect5')
+    b.trail('streak', .15, 30, 66, 0, .9); b.trail('streak', .25, 40, 64, 0, 1); b.chips(.26, 200, 64, 5,
+        50); b.done('effect4')
+    b.trail('streak', .16, -150, 66, 0, 1.9); b.trail('streak', .22, -120, 78, -3, 1.5); b.trail('streak', .26, -130,
+        52, 3, 1.6); b.dust(.14, -60, -84, -36); b.done('effect5')
     b.trail('sweep', .3, 20, 84, 8, 1.3); b.chips(.32, 110, 50, 6, 60); b.done('effect6')
     for i in range(5):
         b.trail('whirl', .15 + .15 * i, 0, 84 - 8 * (i % 2), 0, .95, 1 if i % 2 else -1)
@@ -690,39 +804,54 @@ def fan_blows(a):
     b.trail('whirl', .1, 0, 76, 0, .95); b.trail('whirl', .18, 0, 84, 0, .8, -1); b.done('effect3')
     b.trail('sweep', .2, 34, 70, 6, .9); b.dust(.2, 60, 90); b.done('effect4')
     b.trail('sweep', .25, 30, 80, 12, .8); b.done('effect5')
-    b.trail('sweep', .3, 30, 74, 6, 1.25); b.trail('sweep', .38, 60, 74, 6, 1.1); b.dust(.3, 70, 110, 150); b.done('effect6')
-    drops = a.frame('drop', lambda c: hide(c, spline([(0, -12, 1), (6, 3), (0, 9), (-6, 3)]), 'jade', edge=1.1, rim=1, glow=.8))
+    b.trail('sweep', .3, 30, 74, 6, 1.25); b.trail('sweep', .38, 60, 74, 6, 1.1); b.dust(.3, 70, 110,
+        150); b.done('effect6')
+    drops = a.frame('drop', lambda c: hide(c, spline([(0, -12, 1), (6, 3), (0, 9), (-6, 3)]), 'jade', edge=1.1, rim=1,
+        glow=.8))
     b.ground(.25, 0, .9, .5)
     for i in range(9):
         x, t = (-48, 20, -16, 52, -34, 36, 2, -56, 60)[i], .2 + .05 * i
-        b.tracks[b.bone('drop', [drops])] = [k(0, 'hold', a=0), k(t, 'in', x=x, y=190, s=.6), k(t + .3, 'out', x=x * .9, y=24, s=1), k(t + .42, 'hold', x=x * .9, y=6, sx=1.6, sy=.1, a=0)]
+        b.tracks[b.bone('drop', [drops])] = [k(0, 'hold', a=0), k(t, 'in', x=x, y=190, s=.6),
+            k(t + .3, 'out', x=x * .9, y=24, s=1), k(t + .42, 'hold', x=x * .9, y=6, sx=1.6, sy=.1, a=0)]
     b.done('effect7')
     b.ground(.38, 0, 2.5, .4); b.chips(.42, 0, 20, 10, 210, 40); b.dust(.4, -190, 190, -120, 124); b.done('effect8')
-    b.trail('sweep', .3, 30, 60, 10, 1.15, 1, -1); b.trail('whirl', .56, 0, 70); b.trail('sweep', .7, 34, 76, 8, 1.2); b.done('effect9')
+    b.trail('sweep', .3, 30, 60, 10, 1.15, 1, -1); b.trail('whirl', .56, 0, 70); b.trail('sweep', .7, 34, 76, 8,
+        1.2); b.done('effect9')
     b.burst(0, 0, 70, .9); b.chips(0, 0, 70, 7, 64, 16); b.done('effect10')
-    fire = lambda c: (c.translate(0, -30), c.scale(1.3, 1.3), hide(c, spline([(0, 24), (-24, 18), (-20, -2), (-10, -10), (-8, -34, 1), (6, -18), (12, -30, 1), (22, -4), (24, 16)]), 'verm', edge=2, rim=1.4, glow=1, cuts=lambda c: fill(c, spline([(0, 20), (-12, 12), (-4, -10, 1), (4, 0), (10, -8, 1), (12, 12)]), 'glow')))
-    thrown(b, lambda c: (c.rotate(.5), c.scale(.9, .9), I_weapon('fan')(c)), (-46, -46, 92, 92), fire, (-50, -90, 100, 100))
+    fire = lambda c: (c.translate(0, -30), c.scale(1.3, 1.3),
+        hide(c, spline([(0, 24), (-24, 18), (-20, -2), (-10, -10), (-8, -34, 1), (6, -18), (12, -30, 1), (22, -4),
+            (24, 16)]), 'verm', edge=2, rim=1.4, glow=1, cuts=lambda c: fill(c,
+                spline([(0, 20), (-12, 12), (-4, -10, 1), (4, 0), (10, -8, 1), (12, 12)]), 'glow')))
+    thrown(b, lambda c: (c.rotate(.5), c.scale(.9, .9), I_weapon('fan')(c)), (-46, -46, 92, 92), fire,
+        (-50, -90, 100, 100))
 
 
 @effect(21010)
 def arrow(a):
     b = Blows(a, 'umber', sweep)
-    draw = lambda c: (stroke(c, poly([(-30, 0), (18, 0)], False), 'lamp', 3.4), stroke(c, poly([(-30, 0), (18, 0)], False), 'ink', 2), hide(c, poly([(29, 0), (17, -4), (17, 4)]), 'white', edge=.9, rim=.9),
-                      hide(c, poly([(-30, 0), (-36, -4), (-26, -4), (-21, 0), (-26, 4), (-36, 4)]), 'verm', edge=.8, rim=.7))
+    draw = lambda c: (stroke(c, poly([(-30, 0), (18, 0)], False), 'lamp', 3.4),
+        stroke(c, poly([(-30, 0), (18, 0)], False), 'ink', 2),
+        hide(c, poly([(29, 0), (17, -4), (17, 4)]), 'white', edge=.9, rim=.9),
+        hide(c, poly([(-30, 0), (-36, -4), (-26, -4), (-21, 0), (-26, 4), (-36, 4)]), 'verm', edge=.8,
+            rim=.7))
     thrown(b, draw, (-40, -8, 74, 16))
 
 
 @effect(21030)
 def ghost_fire(a):
     b = Blows(a, 'verm', sweep)
-    draw = lambda c: hide(c, spline([(22, 0), (12, 15), (-6, 13), (-18, 20, 1), (-20, 8), (-38, 4, 1), (-20, -5), (-28, -17, 1), (-6, -14), (12, -15)]), 'verm', edge=1.8, rim=1.4, glow=1, cuts=lambda c: (fill(c, spline([(17, 0), (8, 8), (-8, 5), (-18, 1, 1), (-6, -6), (8, -8)]), 'glow'), fill(c, dots([(9, -3), (9, 4)], 1.8), 'ink')))
+    draw = lambda c: hide(c, spline([(22, 0), (12, 15), (-6, 13), (-18, 20, 1), (-20, 8), (-38, 4, 1), (-20, -5),
+        (-28, -17, 1), (-6, -14), (12, -15)]), 'verm', edge=1.8, rim=1.4, glow=1,
+        cuts=lambda c: (fill(c, spline([(17, 0), (8, 8), (-8, 5), (-18, 1, 1), (-6, -6), (8, -8)]), 'glow'),
+            fill(c, dots([(9, -3), (9, 4)], 1.8), 'ink')))
     thrown(b, draw, (-44, -26, 72, 52), lambda c: (c.rotate(-PI / 2), draw(c)), (-26, -30, 52, 76))
 
 
 @effect(21120)
 def quake(a):
     b = Blows(a, 'umber', sweep)
-    b.ground(0, 0, 2.8, .15); b.dust(0, -230, 230, -160, 164, -90, 94, -40, 46); b.chips(.02, 60, 10, 10, 190, 90); b.done('effect1')
+    b.ground(0, 0, 2.8, .15); b.dust(0, -230, 230, -160, 164, -90, 94, -40, 46); b.chips(.02, 60, 10, 10, 190,
+        90); b.done('effect1')
     b.burst(0, 0, 80, 1.3); b.chips(0, 0, 80, 7, 80, 10); b.done('effect10')
 
 

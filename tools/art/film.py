@@ -5,7 +5,8 @@ import json, re, sys
 from ink import *
 from sheet import ROOT
 
-EASE = {'linear': lambda t: t, 'in': lambda t: t * t, 'out': lambda t: t**.5, 'inout': lambda t: (1 - math.cos(PI * t)) / 2, 'hold': lambda t: 0}
+EASE = {'linear': lambda t: t, 'in': lambda t: t * t, 'out': lambda t: t**.5,
+    'inout': lambda t: (1 - math.cos(PI * t)) / 2, 'hold': lambda t: 0}
 REST = dict(x=0, y=0, turn=0, sx=1, sy=1, a=255)
 
 
@@ -19,7 +20,8 @@ class Film:
         self.place = {b['name']: i for i, b in enumerate(self.bones)}
         self.picture = cairo.ImageSurface.create_from_png(str(folder / ('%s0.png' % id)))
         text = (folder / ('%s0.plist' % id)).read_text()
-        self.frames = {k: [int(n) for n in v.split()] for k, v in re.findall(r'<key>([^<]*)</key><string>([-\d ]+)</string>', text)}
+        self.frames = {k: [int(n) for n in v.split()] for k,
+            v in re.findall(r'<key>([^<]*)</key><string>([-\d ]+)</string>', text)}
 
     def pose(self, move, bone, time):
         keys = move['bones'].get(bone)

@@ -8,8 +8,14 @@ import icons as I
 import monsters as M
 import moves
 
-POINTS = [('chibang_duiwei', 'torso', -6, 38, 'legF'), ('wuqi_effect', 'weapon', 0, 40, None), ('wuqi2_effect', 'weapon', 0, 40, None), ('chest', 'torso', 0, 28, None)]
 
+def points(middle=40, tip=40):
+    """Bones to hang things on: wings, two glows on the weapon, and where a figure is struck."""
+    return [('chibang_duiwei', 'torso', -6, 38, 'legF'), ('wuqi_effect', 'weapon', 0, middle, None),
+        ('wuqi2_effect', 'weapon', 0, tip, None), ('chest', 'torso', 0, 28, None)]
+
+
+POINTS = points()
 
 # Where long cloth bends: piece, place, run
 LIMP = {
@@ -27,7 +33,8 @@ def fighter(career, g, dye=None):
         puppet = hero(career, g, dye)
         for joint in LIMP[career + ' ' + g]:
             limp(puppet, *joint)
-        Rig(puppet).exported(id, {**moves.common(career), **moves.combo(career)}, POINTS)
+        Rig(puppet).exported(id, {**moves.common(career), **moves.combo(career)},
+            points(*dict(spear=(60, 60), sword=(30, 56), fan=(20, 20))[career]))
     return make
 
 
@@ -64,7 +71,8 @@ def neighbour(id, work=None, weapon=None):
 
 def lamp_pole(c):
     """The keeper's lantern on its stick."""
-    stroke(c, poly([(0, 34), (0, -52), (16, -58)], False), 'lamp', 4.4); stroke(c, poly([(0, 34), (0, -52), (16, -58)], False), 'ink', 2.8)
+    stroke(c, poly([(0, 34), (0, -52), (16, -58)], False), 'lamp', 4.4); stroke(c,
+        poly([(0, 34), (0, -52), (16, -58)], False), 'ink', 2.8)
     c.translate(17, -36); c.scale(.5, .5); halo(c, 0, 0, 60, 'lamp', .6); I.i_lantern(c)
 
 
@@ -99,29 +107,46 @@ def drawn_bow(dye, cloth):
     return creature(lambda: archer(dye, cloth), 'bow', sole=5.4, thick=21, more=dict(weapon=[lambda c: M.bow(c, True)]))
 
 
-BANDIT, GHOST, BOSS = dict(sole=5.4, thick=21), dict(floats=64, thick=14), dict(thick=23, joints=[('cape', -6, 36, -6, 30)])
+BANDIT, GHOST, BOSS = dict(sole=5.4, thick=21), dict(floats=64, thick=14), dict(thick=23,
+    joints=[('cape', -6, 36, -6, 30)])
 FIGURES = {
     # heroes and generals
-    1: fighter('spear', 'm'), 2: fighter('spear', 'f'), 3: fighter('sword', 'm'), 4: fighter('sword', 'f'), 5: fighter('fan', 'm'), 6: fighter('fan', 'f'),
-    42005001: fighter('spear', 'm', 'indigo'), 42005002: fighter('sword', 'm', 'verm_d'), 42005003: fighter('fan', 'f', 'indigo'),
+    1: fighter('spear', 'm'), 2: fighter('spear', 'f'), 3: fighter('sword', 'm'), 4: fighter('sword', 'f'),
+    5: fighter('fan', 'm'), 6: fighter('fan', 'f'),
+    42005001: fighter('spear', 'm', 'indigo'), 42005002: fighter('sword', 'm', 'verm_d'),
+    42005003: fighter('fan', 'f', 'indigo'),
     # bandits and the garrison
-    42000001: creature(M.bandit, 'blade', **BANDIT), 42001001: creature(lambda: M.bandit('plum_d', head=lambda c: M.scarf_head(c, 'plum_d')), 'blade', **BANDIT),
-    42001002: creature(lambda: M.bandit('verm_d', head=lambda c: M.scarf_head(c, 'gold_d')), 'blade', **BANDIT), 42001102: portrayed(42000102, 'axe', 1.5, **BANDIT),
-    42000005: drawn_bow('umber', 'verm_d'), 42001005: drawn_bow('soot', 'indigo_d'), 42001006: portrayed(42000006, 'guard', .86), 42002002: portrayed(42002002, 'blade', 1.2, **BANDIT),
+    42000001: creature(M.bandit, 'blade', **BANDIT), 42001001: creature(lambda: M.bandit('plum_d',
+        head=lambda c: M.scarf_head(c, 'plum_d')), 'blade', **BANDIT),
+    42001002: creature(lambda: M.bandit('verm_d', head=lambda c: M.scarf_head(c, 'gold_d')), 'blade', **BANDIT),
+    42001102: portrayed(42000102, 'axe', 1.5, **BANDIT),
+    42000005: drawn_bow('umber', 'verm_d'), 42001005: drawn_bow('soot', 'indigo_d'),
+    42001006: portrayed(42000006, 'guard', .86), 42002002: portrayed(42002002, 'blade', 1.2, **BANDIT),
     # ghosts, lanterns, beasts
-    42000002: creature(M.ghost, 'hook', **GHOST), 42001012: creature(lambda: M.ghost('verm_d'), 'hook', **GHOST), 42021000: portrayed(42021000, 'hook', **GHOST),
+    42000002: creature(M.ghost, 'hook', **GHOST), 42001012: creature(lambda: M.ghost('verm_d'), 'hook', **GHOST),
+    42021000: portrayed(42021000, 'hook', **GHOST),
     42001103: portrayed(42000103, 'hook', 1.5, lambda c: (c.scale(1.3, 1.3), lamp_pole(c)), **GHOST),
-    42000003: creature(M.lantern, 'lantern', floats=92, thick=34), 42001013: creature(lambda: M.lantern('plum'), 'lantern', floats=92, thick=34), 42000004: creature(tiger, moves.four()),
+    42000003: creature(M.lantern, 'lantern', floats=92, thick=34),
+    42001013: creature(lambda: M.lantern('plum'), 'lantern', floats=92, thick=34),
+    42000004: creature(tiger, moves.four()),
     # great ones
-    42000101: creature(M.boss, 'axe', 1.5, **BOSS), 42003001: portrayed(42003001, 'axe', 1.5, **BOSS), 42001204: portrayed(42990204, 'axe', 1.25),
+    42000101: creature(M.boss, 'axe', 1.5, **BOSS), 42003001: portrayed(42003001, 'axe', 1.5, **BOSS),
+    42001204: portrayed(42990204, 'axe', 1.25),
     # mounts, and what stands on a field
     42000803: steed(B.dapple), 42000804: steed(B.snow_lion), 42000805: steed(B.qilin),
-    42000041: creature(B.barricade, moves.thing(30, 46), thick=30), 42000718: creature(B.lamp_stand, moves.thing(0, 26)),
-    42000913: creature(B.standard, moves.thing(0, 14)), 42000916: creature(lambda: B.standard('jade', '青'), moves.thing(0, 14)),
-    42000764: creature(B.cart, moves.cart(), thick=36), 42010706: creature(B.toad, moves.toad()), 95: creature(lambda: B.stone(hero('sword', 'm')), moves.statue(), points=()),
+    42000041: creature(B.barricade, moves.thing(30, 46), thick=30),
+    42000718: creature(B.lamp_stand, moves.thing(0, 26)),
+    42000913: creature(B.standard, moves.thing(0, 14)),
+    42000916: creature(lambda: B.standard('jade', '青'), moves.thing(0, 14)),
+    42000764: creature(B.cart, moves.cart(), thick=36), 42010706: creature(B.toad, moves.toad()),
+    95: creature(lambda: B.stone(hero('sword', 'm')), moves.statue(), points=()),
+    45000001: creature(B.rabbit, moves.steed(), .38), 45000002: creature(B.deer, moves.steed(), .52),
+    45000003: creature(B.boar, moves.steed(), .8), 45000004: creature(B.bear, moves.steed(), .95),
     # people of the towns, the bun contest
-    44000001: neighbour(44000001, moves.WELCOME), 44000002: neighbour(44000002, moves.HAMMER), 44000003: neighbour(44000003, moves.WATCH, lamp_pole),
-    44000004: neighbour(44000004), 44000005: neighbour(44000005, moves.COUNT), 44000006: neighbour(44000006, moves.PRAYER),
+    44000001: neighbour(44000001, moves.WELCOME), 44000002: neighbour(44000002, moves.HAMMER),
+    44000003: neighbour(44000003, moves.WATCH, lamp_pole),
+    44000004: neighbour(44000004), 44000005: neighbour(44000005, moves.COUNT),
+    44000006: neighbour(44000006, moves.PRAYER),
     10001: eater('spear', 'm'), 10003: eater('sword', 'm'), 10005: eater('fan', 'f'),
 }
 

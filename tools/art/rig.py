@@ -42,7 +42,7 @@ def smooth(ts, vs, at, loop=False):
     i = np.clip(np.searchsorted(ts, at, 'right') - 1, 0, len(h) - 1)
     t = np.clip((at - ts[i]) / h[i], 0, 1)
     return (vs[i] * (2 * t**3 - 3 * t**2 + 1) + m[i] * h[i] * (t**3 - 2 * t**2 + t)
-            + vs[i + 1] * (3 * t**2 - 2 * t**3) + m[i + 1] * h[i] * (t**3 - t**2))
+        + vs[i + 1] * (3 * t**2 - 2 * t**3) + m[i + 1] * h[i] * (t**3 - t**2))
 
 
 def bent(dx, dy, a, b, way):
@@ -63,7 +63,8 @@ def limp(puppet, name, x, y, dx, dy, lap=3.5):
     def half(c, way, draw=p.draw):
         c.save()
         a, b, far = x - dx * lap * way, y - dy * lap * way, 400 * way
-        poly([(a - dy * 400, b + dx * 400), (a + dy * 400, b - dx * 400), (a + dy * 400 + dx * far, b - dx * 400 + dy * far), (a - dy * 400 + dx * far, b + dx * 400 + dy * far)])(c)
+        poly([(a - dy * 400, b + dx * 400), (a + dy * 400, b - dx * 400),
+            (a + dy * 400 + dx * far, b - dx * 400 + dy * far), (a - dy * 400 + dx * far, b + dx * 400 + dy * far)])(c)
         c.clip()
         draw(c)
         c.restore()
@@ -77,7 +78,8 @@ class Rig:
         self.puppet, self.parts, self.size = puppet, puppet.parts, size
         self.order = []
         while len(self.order) < len(self.parts):
-            self.order += [n for n, p in self.parts.items() if n not in self.order and (p.parent is None or p.parent in self.order)]
+            self.order += [n for n,
+                p in self.parts.items() if n not in self.order and (p.parent is None or p.parent in self.order)]
         self.legs = [s for s in 'NF' if 'foot' + s in self.parts]
         self.paws = [n for n in ('shinN', 'shinF', 'shin2N', 'shin2F') if n in self.parts and not self.legs]
         self.free = [n for n in self.parts if not any(n == b + s for b in ('leg', 'shin', 'foot') for s in self.legs)]
@@ -101,7 +103,8 @@ class Rig:
         far = r >= r.max() * .85
         x, y = xs[far].mean(), ys[far].mean()
         d = math.hypot(x, y) or 1
-        corners = [(xs[k], ys[k]) for k in {int(np.argmax(xs * math.cos(a) + ys * math.sin(a))) for a in np.arange(0, TAU, TAU / 16)}]
+        corners = [(xs[k], ys[k]) for k in {int(np.argmax(xs * math.cos(a) + ys * math.sin(a))) for a in np.arange(0,
+            TAU, TAU / 16)}]
         self.corners[part.name] = corners
         return x / d, y / d, d
 
@@ -184,7 +187,8 @@ class Rig:
         for s in self.legs:
             thigh = self.parts['leg' + s]
             x, y = turned(thigh.x, thigh.y, c['turn'])
-            a, b = bent(c['ax' + s] - c['hx'] - x, hy - c['ay' + s] - y, self.parts['shin' + s].y, self.parts['foot' + s].y, -1)
+            a, b = bent(c['ax' + s] - c['hx'] - x, hy - c['ay' + s] - y, self.parts['shin' + s].y,
+                self.parts['foot' + s].y, -1)
             turns['leg' + s], turns['shin' + s] = a - c['turn'], b
         for k in self.free:
             turns[k] = c[k]
@@ -201,7 +205,8 @@ class Rig:
             stage[n] = (x + dx, y + dy, t + v + p.turn)
             turns[n] = v
         if self.paws:                # stands on its lowest paw
-            low = max(stage[n][1] + turned(px, self.puppet.sole, stage[n][2])[1] for n in self.paws for px in (-5, 12)) + c['air']
+            low = max(stage[n][1] + turned(px, self.puppet.sole, stage[n][2])[1] for n in self.paws for px in (-5,
+                12)) + c['air']
             low *= 1 - c['lifted']
             stage = {n: (x, y - low, t) for n, (x, y, t) in stage.items()}
             hy += low
@@ -243,7 +248,7 @@ class Rig:
         """Ribbons, plumes, capes: pendulums in the air that drag behind whatever carries them and lie down on the ground."""
         n, dt = len(at), at[1] - at[0]
         for place, name in enumerate([k for k in self.order if self.parts[k].sway]):
-            p, (ux, uy, l) = self.parts[name], self.reach[name]
+            p, (ux, uy, _) = self.parts[name], self.reach[name]
             soft = min(1, abs(p.sway))
             w, damp, keep = 21 - 8 * soft, .3 + .1 * soft, 1 - .7 * soft
             end = p.parent in self.parts and bool(self.parts[p.parent].sway)
@@ -251,7 +256,8 @@ class Rig:
             beats = max(1, round(length / (.3 if speed else 1.2)))
             base = [out[name][i][2] for i in range(n)]
             piv = np.array([self.pivot(world[i], p) for i in range(n)])
-            v = np.gradient(piv[:, :2], dt, axis=0) if not loop else np.gradient(np.vstack([piv[-2:-1, :2], piv[:, :2], piv[1:2, :2]]), dt, axis=0)[1:-1]
+            v = np.gradient(piv[:, :2], dt, axis=0) if not loop else np.gradient(np.vstack([piv[-2:-1, :2], piv[:, :2],
+                piv[1:2, :2]]), dt, axis=0)[1:-1]
             angle = speed_of = None
             turns = np.zeros(n)
             for lap in range(4 if loop else 1):
@@ -294,7 +300,8 @@ class Rig:
             return max((y + px * s + py * c for px, py in corners), default=0)
         if depth(angle) < 3:
             return angle
-        return min((angle + way * k for way in (1, -1) for k in range(0, 100, 4)), key=lambda a: (max(3, depth(a)), abs(a - angle)))
+        return min((angle + way * k for way in (1, -1) for k in range(0, 100, 4)),
+            key=lambda a: (max(3, depth(a)), abs(a - angle)))
 
     # ---- the file
 
@@ -307,7 +314,9 @@ class Rig:
             for name, parent, x, y, before in places:
                 if before == p.name and parent in self.parts:
                     a.bone(name, parent, x * k, y * k)
-            a.bone(p.name, p.parent or 'hip', p.x * k, -p.y * k, p.turn, [lambda c, draw=draw: (c.scale(k, k), draw(c)) for draw in (p.draw, *self.more.get(p.name, ())) if draw])
+            a.bone(p.name, p.parent or 'hip', p.x * k, -p.y * k, p.turn,
+                [lambda c, draw=draw: (c.scale(k, k), draw(c)) for draw in (p.draw,
+                    *self.more.get(p.name, ())) if draw])
         for name, parent, x, y, before in places:
             if before is None and parent in self.parts:
                 a.bone(name, parent, x * k, y * k)
