@@ -7,7 +7,7 @@ namespace {
 std::string withBreaks(std::string text)
 {
 	for(size_t at = text.find("\\n"); at != text.npos; at = text.find("\\n", at + 1))
-		text.replace(at, 2, "\n");
+		text.replace(at, 2, 1, '\n');
 	return text;
 }
 }
