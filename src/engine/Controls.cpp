@@ -28,7 +28,7 @@ void MenuItem::setFrames(const std::string &frame, const std::string &selectedFr
 	const auto replace = [&](std::shared_ptr<Sprite> &sprite, const std::string &name) {
 		if(sprite)
 			sprite->remove();
-		sprite = name.empty() ? nullptr : std::make_shared<Sprite>(name);
+		sprite = name.empty() ? nullptr : std::make_shared<Panel>(name);
 		if(sprite && !sprite->frame())
 			sprite = nullptr;
 		if(sprite)
@@ -53,8 +53,22 @@ void MenuItem::setSize(Size to)
 			sprite->stretchTo(to);
 			sprite->setPosition(to.width / 2, to.height / 2);
 		}
-	if(caption)
-		caption->setPosition(to.width / 2, to.height / 2);
+	for(auto &text : {caption, title})
+		if(text)
+			text->setPosition(to.width / 2, to.height / 2);
+}
+
+void MenuItem::setTitle(std::shared_ptr<Label> to, TitleColors colors)
+{
+	if(title)
+		title->remove();
+	title = std::move(to);
+	titleColors = colors;
+	titleStyle = title->style();
+	title->setAnchor({0.5f, 0.5f});
+	title->setPosition(size().width / 2, size().height / 2);
+	add(title);
+	showState();
 }
 
 void MenuItem::setEnabled(bool to)
@@ -77,6 +91,13 @@ void MenuItem::showState()
 	for(auto &sprite : {normal, pressed, off})
 		if(sprite)
 			sprite->setVisible(sprite.get() == shown);
+	if(!title)
+		return;
+	title->setColor(!live ? titleColors.disabled : on ? titleColors.selected : titleColors.normal);
+	TextStyle style = titleStyle; // its ink outline belongs to the dyed button
+	if(!live || on)
+		style.outline = 0;
+	title->setStyle(style);
 }
 
 void MenuItem::listenForTaps()

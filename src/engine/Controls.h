@@ -18,6 +18,11 @@ public:
 	void setSelected(bool to); // the look of a held item, lasting
 	void setFrames(const std::string &frame, const std::string &selected = {}, const std::string &disabled = {});
 	std::shared_ptr<Label> label() const { return caption; }
+	// A text in the middle of the pictures, whose colour shows the item's state.
+	struct TitleColors {
+		Rgb normal, selected, disabled;
+	};
+	void setTitle(std::shared_ptr<Label> to, TitleColors colors);
 	void setSize(Size to) override; // stretches the pictures
 
 private:
@@ -25,7 +30,9 @@ private:
 	void showState();
 
 	std::shared_ptr<Sprite> normal, pressed, off;
-	std::shared_ptr<Label> caption;
+	std::shared_ptr<Label> caption, title;
+	TitleColors titleColors;
+	TextStyle titleStyle;
 	bool live = true, held = false, selected = false;
 };
 

@@ -245,16 +245,14 @@ private:
 	{
 		auto item = std::make_shared<MenuItem>(frame("frame"), frame("on"), frame("off"));
 		handle(*item);
-		const std::string title = caption();
-		if(title.empty())
+		const std::string title = caption(), titleName = text("title");
+		if(title.empty() && titleName.empty())
 			return item;
-		auto &label = item->make<Label>(title, textStyle());
-		label.setAnchor({0.5f, 0.5f});
-		label.name = "title";
-		const Size size{static_cast<float>(number("w", item->size().width)), static_cast<float>(number("h", item->size().height))};
-		label.setPosition(size.width / 2, size.height / 2);
-		if(has("titleColor"))
-			label.setColor(color("titleColor"));
+		auto label = std::make_shared<Label>(title, textStyle());
+		const Rgb normal = has("titleColor") ? color("titleColor") : Rgb{};
+		item->setTitle(label, {normal, has("titleOn") ? color("titleOn") : normal, has("titleOff") ? color("titleOff") : normal});
+		if(!titleName.empty())
+			layout.names[label->name = titleName] = label;
 		return item;
 	}
 
@@ -398,6 +396,8 @@ void LayoutStyles::load()
 	const std::string path = the<Files>().resolve("ui/styles.xml");
 	if(path.empty() || !file.load_file(path.c_str()))
 		return;
+	for(auto &sheet : words(file.child("styles").attribute("sheets").value()))
+		the<Frames>().addSheet(sheet);
 	for(pugi::xml_node it : file.child("styles").children()) {
 		const std::string name = it.attribute("name").value();
 		if(it.name() == std::string_view("color")) {
