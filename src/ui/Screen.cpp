@@ -1,5 +1,4 @@
 #include "ui/Screen.h"
-#include "app/GameMgr.h"
 #include "core/Log.h"
 #include "engine/Theatre.h"
 #include "ui/Dialog.h"
@@ -101,10 +100,7 @@ void DialogUI::showReal()
 
 void DialogUI::resizeStage()
 {
-	const float scale = the<GameMgr>().getScaleFactor();
-	for(Node *block : dlg->root()->children())
-		if(block->tag >= 1000 && block->tag % 1000 == 0)
-			block->setScale(scale);
+	scaleBlocks(*dlg->root());
 }
 
 void DialogUI::hideDlg(bool keepTextures)

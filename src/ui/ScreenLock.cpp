@@ -29,7 +29,7 @@ void ScreenLock::unlockScreen()
 	lock.reset();
 }
 
-void ScreenLock::showLoadingEffect(double seconds)
+Node &ScreenLock::showLoadingEffect(double seconds)
 {
 	constexpr const char *EFFECT = "armature/50";
 	Node &layer = lockScreen();
@@ -43,4 +43,5 @@ void ScreenLock::showLoadingEffect(double seconds)
 						   if(mine.lock() == lock.lock())
 							   unlockScreen();
 					   })));
+	return layer;
 }

@@ -6,7 +6,7 @@ class ScreenLock {
 public:
 	Node &lockScreen(std::shared_ptr<Node> layer = nullptr); // in place of the one before
 	void unlockScreen();									  // whoever took it
-	void showLoadingEffect(double seconds = 10);			  // locks for at most that long
+	Node &showLoadingEffect(double seconds = 10);			  // locks for at most that long
 	bool locked() const { return !lock.expired(); }
 
 private:

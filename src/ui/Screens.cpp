@@ -1,6 +1,7 @@
 #include "ui/Screens.h"
 #include "ui/Screen.h"
 #include "ui/ScreenLock.h"
+#include "ui/SourceFinder.h"
 
 Screens::~Screens() = default;
 
@@ -64,6 +65,7 @@ void Screens::finishPullCmd(int command)
 		all.push_back(screen);
 	for(auto &screen : all)
 		screen->finishPullData(command);
+	the<SourceFinder>().finishPullCmd(command);
 }
 
 Node *Screens::guideTarget(const std::string &name, int guide, int step) const

@@ -25,7 +25,7 @@ public:
 	DialogUI *current(const std::string &name) const;
 	void end(const DialogUI &screen);
 
-	void finishPullCmd(int command); // a reply was processed, for every screen that waits for it
+	void finishPullCmd(int command); // a reply was processed, for every screen that waits for it, and the source finder
 
 	// The node that the tutorial points at, or null.
 	Node *guideTarget(const std::string &name, int guide, int step) const;

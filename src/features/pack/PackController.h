@@ -21,6 +21,8 @@ public:
 	std::vector<const DATA_GOODS_BRIEF *> getGoodsListByType(int type) const; // GoodType
 	std::vector<const DATA_GOODS_BRIEF *> getOtherGoodsList() const;		  // neither equipment nor stones
 
+	void use_goods(ObjId /*id*/, int /*num*/) {} // the server isn't asked yet
+
 private:
 	Goods goods;
 	int cells = 0;

@@ -31,7 +31,7 @@ Markup plain(std::string_view anybodys); // shown letter by letter
 // The text of a key, with numbers, texts and other markups in its places.
 template <class... Values> Markup markup(const std::string &key, const Values &...values)
 {
-	const auto safe = []<class T>(const T &value) {
+	[[maybe_unused]] const auto safe = []<class T>(const T &value) {
 		if constexpr(std::is_same_v<T, Markup>)
 			return value.source();
 		else if constexpr(std::is_convertible_v<const T &, std::string_view>)

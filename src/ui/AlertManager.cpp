@@ -1,0 +1,190 @@
+#include "ui/AlertManager.h"
+#include "app/GameMgr.h"
+#include "core/SoundManager.h"
+#include "engine/Controls.h"
+#include "engine/Theatre.h"
+#include "features/guide/GuideManager.h"
+#include "features/recharge/RechargeController.h"
+#include "features/role/RoleController.h"
+#include "ui/Dialog.h"
+#include "ui/ScreenLock.h"
+#include "ui/SourceFinder.h"
+
+namespace {
+struct StandingAlert {
+	std::shared_ptr<Alert> alert;
+};
+}
+
+Alert::Alert(AlertOK what)
+{
+	const bool list = what.nodeListContent != nullptr;
+	load(list ? "ui/alert/alert_ok_list" : "ui/alert/alert_ok");
+	setTitle(what.title);
+	setContent(what.content);
+	write("ttfOKContent", what.okContent);
+	fillSlot("nodeContent", std::move(what.nodeContent));
+	fillSlot("nodeList", std::move(what.nodeListContent));
+	closeOn("menuItemOKclick", std::move(what.okCallback));
+	closeOn("onCloseClick", std::move(what.closeCallback));
+	if(auto *ok = find<MenuItem>("btnOk")) {
+		ok->setEnabled(what.okBtnEnabled);
+		ok->setVisible(what.okBtnVisible && !list);
+	}
+}
+
+Alert::Alert(AlertOKCancel what)
+{
+	load("ui/alert/alert_okcancel");
+	setContent(what.content);
+	write("ttfOKContent", what.okContent);
+	write("ttfCancelContent", what.cancelContent);
+	fillSlot("nodeContent", std::move(what.nodeContent));
+	closeOn("menuItemOKclick", std::move(what.okCallback));
+	closeOn("menuItemCancelclick", std::move(what.cancelCallback));
+	closeOn("onCloseClick", {});
+	if(what.btnCloseVisible && find("btnClose"))
+		find("btnClose")->setVisible(true);
+	if(what.notPrompt)
+		offerNotToAsk(*what.notPrompt);
+}
+
+Alert::Alert(std::shared_ptr<Layout> shown) : layout(std::move(shown))
+{
+	if(!layout)
+		return;
+	scaleBlocks(*layout->root());
+	hold(layout->root());
+}
+
+Alert::Alert(std::shared_ptr<Node> node)
+{
+	node->setScale(the<GameMgr>().getScaleFactor());
+	hold(std::move(node));
+}
+
+void Alert::load(const std::string &path)
+{
+	layout = Layout::load(path);
+	if(layout) {
+		scaleBlocks(*layout->root());
+		hold(layout->root());
+	} else {
+		layout = std::make_shared<Layout>(); // nothing to see, and nothing that blocks the screen
+	}
+}
+
+// In front of the whole scene; its own buttons hear a touch before it does.
+void Alert::hold(std::shared_ptr<Node> shown)
+{
+	add(std::move(shown), 0, CONTENT_TAG);
+	swallowTouches(*this);
+}
+
+void Alert::closeOn(const std::string &handler, std::function<void()> callback)
+{
+	layout->handle(handler, [this, callback = std::move(callback)](int, Node &) {
+		the<SoundManager>().playButtonClickEffect();
+		hideAlert(self());
+		if(callback)
+			callback();
+	});
+}
+
+void Alert::offerNotToAsk(bool &flag)
+{
+	layout->node("nodeNotPrompt").setVisible(true);
+	layout->handle("menuItemNotPrompt", [this, &flag](int, Node &) {
+		the<SoundManager>().playTabClickEffect();
+		flag = !flag;
+		layout->node<MenuItem>("btnNotPrompt").setSelected(flag);
+	});
+}
+
+void Alert::write(const std::string &name, const std::string &text)
+{
+	if(!text.empty())
+		layout->node<Label>(name).setText(text);
+}
+
+void Alert::setContent(const std::string &text)
+{
+	constexpr float EDGES = 150; // of the panel's height, for title and buttons
+	write("ttfContent", text);
+	Node *ground = find("bg"), *head = find("nodeHead"), *foot = find("nodeFoot");
+	if(!ground || !head || !foot)
+		return;
+	const float usual = ground->size().height - grown;
+	const float more = std::max(0.f, std::ceil(layout->node("ttfContent").size().height - (usual - EDGES))) - grown;
+	grown += more;
+	if(grown > 0)
+		find<Label>("ttfContent")->setAlign(Align::start);
+	ground->setSize({ground->size().width, usual + grown});
+	head->setY(head->position().y + more / 2);
+	foot->setY(foot->position().y - more / 2);
+}
+
+void Alert::fillSlot(const std::string &name, std::shared_ptr<Node> node)
+{
+	if(node)
+		layout->node(name).add(std::move(node));
+}
+
+std::shared_ptr<Alert> showAlert(std::shared_ptr<Alert> alert, int depth)
+{
+	hideAlert();
+	the<StandingAlert>().alert = alert;
+	the<Theatre>().stage()->add(alert, depth);
+	return alert;
+}
+
+void hideAlert(const std::shared_ptr<Alert> &alert)
+{
+	const auto standing = std::move(the<StandingAlert>().alert);
+	if(const auto &gone = alert ? alert : standing)
+		gone->remove();
+}
+
+bool isAlertActive()
+{
+	return the<StandingAlert>().alert != nullptr;
+}
+
+void showUseGoldAlert(UseGold what)
+{
+	const auto purchase = [price = what.goldNum, buy = std::move(what.buy)] {
+		if(the<RoleController>().get_gold() < price)
+			the<RechargeController>().showRechargeAlert();
+		else if(buy)
+			buy();
+	};
+	if(what.notPrompt && *what.notPrompt)
+		return purchase();
+	showAlert(AlertOKCancel{.content = std::move(what.content),
+							.okCallback = purchase,
+							.cancelCallback = std::move(what.cancel),
+							.notPrompt = what.notPrompt});
+}
+
+Node *alertGuideTarget(int guide, int step)
+{
+	using namespace GuideId;
+	struct Target {
+		int guide, step;
+		int icon; // of the source finder, or the button of the alert
+	};
+	constexpr int BUTTON = -1;
+	constexpr Target TARGETS[] = {
+		{GUIDE_STONE_INLAY, 13, BUTTON}, {GUIDE_SACRED_WEAPON_4, 7, BUTTON}, {GUIDE_EXPEDITION, 7, BUTTON},
+		{GUIDE_SHINING_WEAPON, 4, 0},	 {GUIDE_EQUIP_UPGRADE, 8, 0},		 {GUIDE_ATTACK_FORM, 4, 0},
+		{GUIDE_ON_MOUNT, 5, 0},			 {GUIDE_SACRED_WEAPON_7, 6, 1},
+	};
+	for(auto &target : TARGETS)
+		if(target.guide == guide && target.step == step) {
+			const auto &alert = the<StandingAlert>().alert;
+			return target.icon != BUTTON ? the<SourceFinder>().icon(target.icon)
+				   : alert				 ? alert->find("btnOk")
+										 : nullptr;
+		}
+	return nullptr;
+}

@@ -1,0 +1,49 @@
+#include "ui/ArtNum.h"
+#include "core/Format.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Runtime.h"
+#include "engine/Sprite.h"
+
+std::shared_ptr<Node> getArtNum(const std::string &prefix, int64_t number)
+{
+	constexpr float OVERLAP = 5;
+	the<Frames>().addSheet("ui/common_num");
+	auto row = std::make_shared<Node>();
+	Size size;
+	for(const char digit : std::to_string(number)) {
+		auto &sprite = row->make<Sprite>(prefix + digit + ".png");
+		sprite.setAnchor({0, 0.5f});
+		sprite.setPosition(size.width, 0);
+		size = {size.width + sprite.size().width - OVERLAP, std::max(size.height, sprite.size().height)};
+	}
+	row->setSize(size);
+	return row;
+}
+
+std::shared_ptr<Node> getRankArtNum(int rank)
+{
+	if(rank > 3)
+		return getArtNum("common_phb_", rank);
+	auto place = std::make_shared<Sprite>(rank == 1	  ? "paihangbang_1st.png"
+										  : rank == 2 ? "paihangbang_2nd.png"
+													  : "paihangbang_3rd.png");
+	place->setAnchor({0, 0.5f});
+	return place->frame() ? place : nullptr;
+}
+
+void animateNum(Label &label, double to, std::function<void()> done)
+{
+	constexpr double STEPS = 30;
+	the<SoundManager>().playEffect("sound/ui/exp_up.mp3");
+	const auto count = [&label, to, done = std::move(done), step = std::ceil(to / STEPS), shown = 0.0]() mutable {
+		shown = std::min(shown + step, to);
+		label.setText(fill("%.2f", {shown}));
+		if(shown < to)
+			return;
+		label.stopActions();
+		if(done)
+			done();
+	};
+	label.run(forever(sequence(wait(1 / STEPS), call(count))));
+}

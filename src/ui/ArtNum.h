@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/Label.h"
+
+// A number of painted digits: the frames `prefix` + digit + ".png". Its place is the left middle of the first one.
+std::shared_ptr<Node> getArtNum(const std::string &prefix, int64_t number);
+
+// A place in a ranking: a picture of its own for the first three. Null when that is missing.
+std::shared_ptr<Node> getRankArtNum(int rank);
+
+// Lets a label count up to a number within a second.
+void animateNum(Label &label, double to, std::function<void()> done = {});

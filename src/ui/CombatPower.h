@@ -1,0 +1,49 @@
+#pragma once
+#include "config/Notations.h"
+#include "core/BattleAttr.h"
+#include "core/Enums.h"
+#include <string>
+#include <utility>
+
+// The fighting power of a list of attributes, each rounded up on its own: AttrValue, or pairs of attribute and value.
+template <class List> int64_t count_ba_attr_list_power(const List &attributes)
+{
+	double power = 0;
+	for(const auto &[attribute, value] : attributes)
+		power += count_ba_attr_power(attribute, value);
+	return power;
+}
+
+// The attributes above 0 of a fighter's record, such as DATA_BATTLE_ATTR.
+template <class Record> std::vector<AttrValue> parse_ba_list(const Record &ba)
+{
+	using namespace BattleAttribute;
+	const std::pair<int, double> all[] = {{hp, ba.hp},
+										  {force, ba.force},
+										  {ext_attack, ba.ext_attack},
+										  {int_attack, ba.int_attack},
+										  {total_defence, ba.total_defence},
+										  {int_defence, ba.int_defence},
+										  {hit, ba.hit},
+										  {dodge, ba.dodge},
+										  {crit, ba.crit},
+										  {tenacity, ba.tenacity},
+										  {ap, ba.ap},
+										  {block, ba.block},
+										  {blessing, ba.blessing},
+										  {total_attack, ba.total_attack},
+										  {accuracy, ba.accuracy},
+										  {cursing, ba.cursing}};
+	std::vector<AttrValue> list;
+	for(auto &[attribute, value] : all)
+		if(value > 0)
+			list.push_back({attribute, static_cast<int>(value)});
+	return list;
+}
+
+std::string getBaTypeStr(int attribute); // its name; empty for an unknown one
+
+// The same for texts that name the attributes: "hp+120,crit+30" gives {"hp+", "120"} and {"crit+", "30"}.
+using NamedAttr = std::pair<std::string, std::string>;
+std::vector<NamedAttr> parseAttrList2(std::string_view text);
+int64_t count_ba_attr_list_power3(const std::vector<NamedAttr> &attributes); // unknown names count nothing

@@ -1,0 +1,122 @@
+#include "ui/FloatingMsg.h"
+#include "core/SoundManager.h"
+#include "core/Enums.h"
+#include "engine/Action.h"
+#include "engine/Armature.h"
+#include "engine/Sprite.h"
+#include "engine/Theatre.h"
+#include "features/guild/GuildController.h"
+#include "ui/widgets/HtmlText.h"
+
+namespace {
+constexpr const char *CARRIER = "armature/701"; // the figure that moves and fades a message
+constexpr const char *SOUND = "sound/ui/alert.mp3", *BONE = "txt", *BAR = "common_toast.png";
+constexpr Size BAR_SIZE{750, 50};
+constexpr HtmlTextOptions LINES{.line_size = {900, 24}, .alignment = ALIGNMENT_BOTTOM_LEFT};
+
+void layBar(Node &message, Size size)
+{
+	the<Frames>().addSheet("ui/common");
+	message.make<Sprite>(BAR).stretchTo(size);
+}
+
+void rise(Vec2 at, std::function<std::shared_ptr<Node>()> make)
+{
+	the<SoundManager>().playEffect(SOUND);
+	the<Armatures>().load(CARRIER);
+	auto &carrier = the<Theatre>().stage()->make<Armature>(CARRIER);
+	carrier.setDepth(LayerOrder::eULAlert);
+	carrier.setPosition(at);
+	carrier.setDisplay(BONE, make());
+	carrier.play(0);
+	carrier.onComplete = [&carrier](const std::string &) { carrier.remove(); };
+}
+
+Vec2 ofScreen(float x, float y)
+{
+	const Size window = the<Theatre>().visibleSize();
+	return {window.width * x, window.height * y};
+}
+
+Markup orUnknown(const Markup &what)
+{
+	return what.empty() ? markup("common.unknownmsg") : what;
+}
+
+Markup rewardLine(const RewardItem &item, const RewardMsg &how)
+{
+	Markup line = markup("reward.get_reward") + translateRewardItemToHtmlText(item);
+	if(how.suffixOf == 0 || how.suffixOf == item.type || how.suffixOf == forMyCareer(item).goods_id)
+		line += how.suffix;
+	if(!how.guildTech || item.type != RewardType::eCoin)
+		return line;
+	const int percent = the<GuildController>().getCurTechPerByType(UnionTechAddType::eCoin);
+	if(percent > 0)
+		line += colored(GoodQuality::GREEN,
+						text("camp.tech_per_prefix") + std::to_string(percent) + text("camp.tech_per_suffix"));
+	return line;
+}
+}
+
+void showMsg(const Markup &what)
+{
+	rise(ofScreen(0.5f, 0.5f), [what = orUnknown(what)] {
+		auto message = std::make_shared<Node>();
+		layBar(*message, BAR_SIZE);
+		auto &lines = message->make<HtmlText>(what, LINES);
+		lines.setPosition(-lines.size().width / 2, -13);
+		return message;
+	});
+}
+
+void showMsg(std::string_view what)
+{
+	showMsg(plain(what));
+}
+
+void showFailMsg(const Markup &what)
+{
+	showMsg(colored(GoodQuality::RED, orUnknown(what)));
+}
+
+void showFailMsg(std::string_view what)
+{
+	showFailMsg(plain(what));
+}
+
+Markup rewardLines(const RewardItems &rewards, const RewardMsg &how)
+{
+	Markup lines;
+	for(auto &item : rewards)
+		lines += (&item == &rewards.front() ? Markup() : LINE_BREAK) + rewardLine(item, how);
+	return how.header.empty() ? lines : how.header + LINE_BREAK + lines;
+}
+
+void showRewardMsg(const RewardItems &rewards, const RewardMsg &how)
+{
+	rise(ofScreen(0.5f, 0.45f), [lines = orUnknown(rewardLines(rewards, how))] {
+		auto message = std::make_shared<Node>();
+		auto text = std::make_shared<HtmlText>(lines, LINES);
+		const Size size = text->size();
+		layBar(*message, {size.width * 2, size.height + 20});
+		text->setPosition(-size.width / 2, -size.height / 2);
+		message->add(text);
+		return message;
+	});
+}
+
+void showMsg2(std::shared_ptr<Node> what, double delay)
+{
+	if(!what)
+		return;
+	the<SoundManager>().playEffect(SOUND);
+	auto &holder = the<Theatre>().stage()->make<Node>();
+	holder.setDepth(LayerOrder::eULAlert);
+	holder.setPosition(ofScreen(0.5f, 0.5f));
+	auto &message = holder.make<Node>();
+	message.passOpacity(true);
+	layBar(message, BAR_SIZE);
+	message.add(std::move(what));
+	message.run(
+		sequence(wait(delay), together(moveTo(0.5, {0, 150}), fadeOut(0.5)), call([&holder] { holder.remove(); })));
+}

@@ -1,0 +1,215 @@
+#include "ui/Icons.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/Log.h"
+#include "engine/Controls.h"
+#include "features/role/RoleController.h"
+#include "features/wing/WingController.h"
+#include "ui/ArtNum.h"
+#include "ui/Formats.h"
+#include "ui/RewardKinds.h"
+#include "ui/TipsManager.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr int NO_PICTURE = 82010101;			  // the goods id whose picture stands in for missing ones
+constexpr const char *SQUARE = "common_tubiaokuang.png", *ROUND = "common_yuanxingtubiaokuang.png";
+constexpr Size USUAL{80, 80}; // what letters and badges are designed for
+
+// The sheets that goods pictures are found in, by their names alone.
+struct GoodsSheets {
+	GoodsSheets()
+	{
+		auto &frames = the<Frames>();
+		for(const char *sheet : {"ui/common", "ui/commonnew", "ui/common_1", "images/goodsIcon/goodIcons",
+								 "images/sacredWeaponIcons/sacred_weapon"})
+			frames.addSheet(sheet);
+		for(int i = 1; i <= 6; i++)
+			frames.addSheet("images/goodsIcon/goodIcons_" + std::to_string(i));
+	}
+};
+
+std::string pane(int color)
+{
+	constexpr const char *PANES[] = {"white", "green", "blue", "purple", "orange", "red", "dark_red"};
+	return std::string(color >= 0 && color < static_cast<int>(std::size(PANES)) ? PANES[color] : "white") + ".png";
+}
+
+std::string pictureOf(int goodsId, const GoodsRow *row)
+{
+	const int icon = row && row->icon ? row->icon : NO_PICTURE;
+	const std::string frame = std::to_string(icon) + ".png";
+	if(the<Frames>().find(frame))
+		return frame;
+	ccerr("GOODS %d ICON %s CONFIG ERROR", goodsId, icon);
+	return std::to_string(NO_PICTURE) + ".png";
+}
+
+const GoodsRow *rowOf(int goodsId)
+{
+	const GoodsRow *row = the<GoodsCfg>().get(goodsId);
+	if(!row)
+		ccerr("can't find config for good %d", goodsId);
+	return row;
+}
+}
+
+Icon::Icon(const IconLook &look)
+{
+	the<GoodsSheets>();
+	setSize(look.size);
+	setAnchor({0.5f, 0.5f});
+	if(look.frame != GoodIconType::eNone)
+		lay(look.frame == GoodIconType::eRect ? SQUARE : ROUND, -99);
+}
+
+Sprite &Icon::lay(const std::string &frame, double depth)
+{
+	auto sprite = std::make_shared<Sprite>(frame);
+	sprite->stretchTo(size());
+	sprite->setPosition(size().width / 2, size().height / 2);
+	add(sprite, depth);
+	return *sprite;
+}
+
+Label &Icon::write(const std::string &text, Rgb color, int across, int up)
+{
+	const float scale = size().width / USUAL.width, margin = 7 * scale;
+	const Vec2 side{across < 0 ? 0.f : 1.f, up < 0 ? 0.f : 1.f};
+	auto &label = make<Label>(text, TextStyle{.size = std::clamp(17 * scale, 13.f, 20.f), .outline = 2});
+	label.setColor(onInk(color));
+	label.setAnchor(side);
+	label.setPosition(side.x * size().width - across * margin, side.y * size().height - up * margin * 0.5f);
+	return label;
+}
+
+std::shared_ptr<Icon> createIcon(const std::string &frame, IconLook look)
+{
+	auto icon = std::make_shared<Icon>(look);
+	if(the<Frames>().find(frame))
+		icon->tipsMarker = &icon->lay(frame);
+	return icon;
+}
+
+std::shared_ptr<Icon> createEmptyIcon(IconLook look)
+{
+	auto icon = std::make_shared<Icon>(IconLook{.size = look.size, .frame = GoodIconType::eNone});
+	icon->tipsMarker = &icon->lay(look.frame == GoodIconType::eRect ? SQUARE : ROUND);
+	return icon;
+}
+
+static void addBadge(Icon &icon, int goodsId, const GoodsRow &row)
+{
+	icon.extraNode = &icon.make<Node>();
+	if(row.type == GoodType::eEquipFragment)
+		icon.labelLv = &icon.write("Lv" + std::to_string(row.level), Color::GREEN, -1, 1);
+	if(row.type != GoodType::eStone)
+		return;
+	auto &ground = icon.extraNode->make<Sprite>("common_dengjidi.png");
+	const Size badge = ground.size(), size = icon.size();
+	icon.extraNode->setScale(size.width / USUAL.width, size.height / USUAL.height);
+	icon.extraNode->setPosition(badge.width / 2 * icon.extraNode->scaleX(),
+								size.height - badge.height / 2 * icon.extraNode->scaleY());
+	const auto level = getArtNum("common_yushi", goodsId / 100 % 100);
+	level->setPosition(-level->size().width / 2, 0);
+	icon.extraNode->add(level);
+}
+
+std::shared_ptr<Icon> createGoodIcon(int goodsId, IconLook look)
+{
+	const GoodsRow *row = rowOf(goodsId);
+	const bool square = look.frame == GoodIconType::eRect;
+	const auto icon = createIcon(square ? pane(row ? row->color : 0) : "", look);
+	icon->lay(pictureOf(goodsId, row));
+	if(!row)
+		return icon;
+	if(row->type == GoodType::eGeneralGoods && row->subtype == 1)
+		if(const auto overlay = qualityIcon2(row->color, look.size)) {
+			overlay->setPosition(look.size.width / 2, look.size.height / 2);
+			icon->add(overlay);
+		}
+	addBadge(*icon, goodsId, *row);
+	return icon;
+}
+
+std::shared_ptr<Icon> createEquipIcon(int goodsId, std::optional<int> level, bool addWing, IconLook look)
+{
+	const auto icon = createGoodIcon(goodsId, look);
+	if(!level)
+		return icon;
+	const int wing = addWing ? the<WingController>().get_wing_stren_add() : 0;
+	const int shown = *level + wing;
+	icon->write("+" + std::to_string(shown), wing > 0 ? Color::GOLDEN : Color::WHITE, -1, 1).setVisible(shown >= 1);
+	return icon;
+}
+
+std::shared_ptr<Icon> createCurrencyIcon(int type, IconLook look)
+{
+	const RewardKind *kind = rewardKind(type);
+	if(!kind || !kind->icon)
+		return createEmptyIcon({.size = look.size});
+	const auto icon = createIcon(kind->icon, look);
+	icon->lay(pane(type == RewardType::eGold ? GoodQuality::GOLDEN : GoodQuality::WHITE), -1);
+	return icon;
+}
+
+std::shared_ptr<Icon> translateRewardItemToSprite(const RewardItem &item, IconLook look)
+{
+	const auto icon = item.type == RewardType::eGoods ? createGoodIcon(forMyCareer(item).goods_id, look)
+													  : createCurrencyIcon(item.type, look);
+	if(look.count)
+		icon->labelNum = &icon->write(format_currency_num(item.num), Color::WHITE, 1, -1);
+	return icon;
+}
+
+std::shared_ptr<Sprite> createGood(int goodsId, Size size)
+{
+	the<GoodsSheets>();
+	auto picture = std::make_shared<Sprite>(pictureOf(goodsId, rowOf(goodsId)));
+	picture->stretchTo(size);
+	return picture;
+}
+
+std::shared_ptr<Sprite> qualityIcon2(int color, Size size)
+{
+	const int known = color >= GoodQuality::WHITE && color <= GoodQuality::GOLDEN ? color : GoodQuality::WHITE;
+	auto overlay = std::make_shared<Sprite>("quality_" + std::to_string(known) + ".png");
+	overlay->stretchTo(size);
+	return overlay->frame() ? overlay : nullptr;
+}
+
+std::string getCurrencySpriteFrameName(int typeOrGoodsId)
+{
+	constexpr std::pair<int, const char *> GOODS[] = {
+		{91170001, "91170001.png"}, {91330001, "common_1_bingjingshi.png"}, {91330002, "common_1_xuantieshi.png"}};
+	the<GoodsSheets>();
+	for(auto &[id, frame] : GOODS)
+		if(id == typeOrGoodsId)
+			return frame;
+	const RewardKind *kind = rewardKind(typeOrGoodsId);
+	return kind && kind->smallIcon ? kind->smallIcon : "commonnew_tongqian.png";
+}
+
+void addCurrencyEffect(Node &, const std::string &) {} // until effects are there
+
+std::vector<Node *> showGoodTips(const RewardItems &items, Node &parent, RewardRow how)
+{
+	const float gap = how.gap.value_or(items.size() < 4 ? 10 : 0);
+	auto &row = parent.make<Node>();
+	std::vector<Node *> places;
+	for(auto &item : items) {
+		auto &place = row.make<MenuItem>();
+		const auto icon = translateRewardItemToSprite(item);
+		place.setSize(icon->size());
+		icon->setPosition(icon->size().width / 2, icon->size().height / 2);
+		place.add(icon);
+		place.onTap = [mine = forMyCareer(item)](int, MenuItem &tapped) {
+			const bool equip = mine.goods_id / 1000000 == GoodType::eEquip;
+			the<TipsManager>().showTips(equip ? TipsType::eEquip : TipsType::about, mine, tapped);
+		};
+		places.push_back(&place);
+	}
+	alignInRow(places, gap);
+	const float width = items.size() * (USUAL.width + gap);
+	row.setPosition(how.align == Align::start ? width / 2 : how.align == Align::end ? -width / 2 : 0, 0);
+	return places;
+}

@@ -1,0 +1,79 @@
+#include "ui/LackOfRes.h"
+#include "core/Enums.h"
+#include "features/friend/FriendController.h"
+#include "features/pack/PackController.h"
+#include "features/recharge/RechargeController.h"
+#include "features/role/BuyPsUI.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "ui/AlertManager.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Navigation.h"
+#include "ui/ScreenLock.h"
+#include "ui/SourceFinder.h"
+
+namespace {
+constexpr int STAMINA_GOODS = 851004; // how the ids of stamina items begin
+constexpr int RECEIVED_STAMINA = 3;	  // the tab of the friends' screen
+
+// What waits to be told how often stamina may still be bought. It is dropped with the lock that it took.
+struct PsQuestion {
+	Subscription answer;
+};
+
+const DATA_GOODS_BRIEF *bestStaminaItem()
+{
+	const DATA_GOODS_BRIEF *best = nullptr;
+	for(auto &[cell, item] : the<PackController>().getGoodsList())
+		if(item.goods_id / 100 == STAMINA_GOODS && (!best || item.goods_id > best->goods_id))
+			best = &item;
+	return best;
+}
+
+void askToBuy()
+{
+	Node &lock = the<ScreenLock>().showLoadingEffect();
+	auto &answer = the<PsQuestion>().answer;
+	answer = the<Event>().Register(FINISH_PULL_PS_DATA, [](const SCMD13041 &) {
+		the<ScreenLock>().unlockScreen();
+		if(the<RoleController>().get_buy_ps_remain_times() > 0)
+			BuyPsUI::showDlg(text("alert.lack_of_ps"));
+		else
+			the<SourceFinder>().find(LackOfResType::ePs);
+	});
+	lock.onLeft = [] { the<PsQuestion>().answer.end(); };
+	the<RoleController>().request_buy_ps_remain_times();
+}
+}
+
+void showLackOfResAlert(int kind)
+{
+	switch(kind) {
+	case LackOfResType::eGold:
+		return the<RechargeController>().showRechargeAlert();
+	case LackOfResType::eLevel:
+		return showFailMsg(text("alert.lack_of_level"));
+	case LackOfResType::ePs:
+		return showLackOfPsAlert();
+	default:
+		showLackOfResCfgAlert(kind);
+	}
+}
+
+void showLackOfResCfgAlert(int kind, int goodsId)
+{
+	the<SourceFinder>().find(kind, goodsId);
+}
+
+void showLackOfPsAlert(bool tellsLack)
+{
+	const auto ask = [&](const char *question, std::function<void()> yes) {
+		const std::string lack = tellsLack ? text("alert.lack_of_ps") + "，" : "";
+		showAlert(AlertOKCancel{.content = lack + text(question), .okCallback = std::move(yes)});
+	};
+	if(const DATA_GOODS_BRIEF *item = bestStaminaItem())
+		return ask("alert.ask_if_use_ps_goods", [id = item->id] { the<PackController>().use_goods(id, 1); });
+	if(the<FriendController>().getMaxAddPS() > 0)
+		return ask("alert.ask_if_get_friend_ps", [] { goToFunction(FunctionIDS::Friend, {RECEIVED_STAMINA}); });
+	askToBuy();
+}

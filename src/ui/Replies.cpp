@@ -1,0 +1,27 @@
+#include "ui/Replies.h"
+#include "core/Log.h"
+#include "ui/FloatingMsg.h"
+#include "ui/LackOfRes.h"
+
+bool reportResult(int result, const ReplyRule &rule)
+{
+	if(result == 0)
+		return true;
+	for(auto &special : rule.lacks)
+		if(special.code == result) {
+			showLackOfResAlert(special.lacks);
+			return false;
+		}
+	const std::string key = rule.texts + std::to_string(result);
+	showFailMsg(text(the<MultiLang>().find(key) ? key : rule.texts));
+	return false;
+}
+
+bool reportCommandResult(int command, int result)
+{
+	static constexpr ReplyRule UNKNOWN{""};
+	const ReplyRule *rule = replyRule(command);
+	if(!rule)
+		ccwarn("no rule for the result of %d", command);
+	return reportResult(result, rule ? *rule : UNKNOWN);
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+// What a reply with a result tells the player: nothing on success, which is 0; on some codes the ways to what is
+// lacking; on any other the text of prefix + code, or, where all codes have one text, that text.
+struct ReplyRule {
+	const char *texts;
+	struct {
+		int code, lacks; // see showLackOfResAlert
+	} lacks[2] = {};
+};
+
+// Whether the request succeeded; if not, the player has been told why. The rules stand in ReplyRules.cpp.
+//
+//	the<GameSocket>().on<SCMD13261>([this](const SCMD13261 &line) {
+//		if(reportResult(line))
+//			sign(line.day_of_week);
+//	});
+template <class Reply> bool reportResult(const Reply &line);
+bool reportResult(int result, const ReplyRule &rule); // for a reply whose texts depend on more than its command
+
+const ReplyRule *replyRule(int command);
+bool reportCommandResult(int command, int result);
+
+template <class Reply> bool reportResult(const Reply &line)
+{
+	if constexpr(requires { line.ret; })
+		return reportCommandResult(Reply::command.number, line.ret);
+	else
+		return reportCommandResult(Reply::command.number, line.res);
+}

@@ -1,0 +1,129 @@
+#include "ui/RewardText.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/Enums.h"
+#include "core/Log.h"
+#include "engine/Label.h"
+#include "features/role/RoleController.h"
+#include "ui/Formats.h"
+#include "ui/RewardKinds.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+const GoodsRow *goodsRow(int goodsId)
+{
+	const GoodsRow *row = the<GoodsCfg>().get(goodsId);
+	if(!row)
+		cclog("unknow goods id %d", goodsId);
+	return row;
+}
+
+Markup htmlText(const RewardItem &item, bool countFirst)
+{
+	const RewardItem mine = forMyCareer(item);
+	if(mine.type == RewardType::eGoods)
+		return getGoodNameHtml(mine.goods_id, mine.num);
+	const RewardKind *kind = rewardKind(mine.type);
+	if(!kind || !kind->counted)
+		return markup(kind ? kind->name : "common.unknow_reward");
+	const std::string count = std::to_string(mine.num), name = text(kind->name);
+	return colored(GoodQuality::GOLDEN, countFirst ? count + name : name + "X" + count);
+}
+}
+
+RewardItem forMyCareer(RewardItem item)
+{
+	item.goods_id = careerGoods(item.goods_id, the<RoleController>().get_career());
+	return item;
+}
+
+RewardItems rewardsStrToRewardItems(const std::vector<RewardEntry> &entries, int career)
+{
+	RewardItems items;
+	for(auto &entry : entries)
+		if(entry.career == 0 || entry.career == career)
+			items.push_back(forMyCareer(entry));
+	return items;
+}
+
+RewardItems rewardsStrToRewardItems(std::string_view text, int career)
+{
+	return rewardsStrToRewardItems(rewardList(text), career);
+}
+
+RewardItems merge_rewards(const std::vector<RewardItems> &lists)
+{
+	RewardItems all;
+	for(auto &list : lists)
+		for(auto &item : list) {
+			const auto alike = std::find_if(
+				all.begin(), all.end(), [&](auto &it) { return it.type == item.type && it.goods_id == item.goods_id; });
+			if(alike == all.end())
+				all.push_back(item);
+			else
+				alike->num += item.num;
+		}
+	return all;
+}
+
+std::string translateRewardItemToString(const RewardItem &item)
+{
+	if(item.type == RewardType::eGoods)
+		return getGoodName(forMyCareer(item).goods_id);
+	const RewardKind *kind = rewardKind(item.type);
+	return text(kind ? kind->name : "common.unknow_reward");
+}
+
+Markup translateRewardItemToHtmlText(const RewardItem &item)
+{
+	return htmlText(item, false);
+}
+
+Markup translateRewardItemToHtmlText1(const RewardItem &item)
+{
+	return htmlText(item, true);
+}
+
+std::shared_ptr<Label> translateRewardItemToTtf(const RewardItem &item)
+{
+	return std::make_shared<Label>(translateRewardItemToString(item) + " X " + std::to_string(item.num), 20);
+}
+
+std::shared_ptr<Node> translateRewardItemsToTipsNode(const std::string &prefix, const RewardItems &items)
+{
+	auto line = std::make_shared<Node>();
+	Size size;
+	const auto write = [&](const std::string &text, Rgb color) {
+		auto &label = line->make<Label>(text, TextStyle{.size = 25, .outline = 1.6f});
+		label.setColor(onInk(color));
+		label.setAnchor({0, 0.5f});
+		label.setPosition(size.width, 0);
+		size = {size.width + label.size().width, label.size().height};
+	};
+	for(auto &item : items) {
+		write(&item == &items.front() ? prefix : "、", Color::WHITE);
+		const GoodsRow *goods = the<GoodsCfg>().get(forMyCareer(item).goods_id);
+		write(translateRewardItemToString(item) + "×" + std::to_string(item.num),
+			  goods ? getRGBColorByQuality(goods->color) : Color::GOLDEN);
+	}
+	line->setSize(size);
+	line->setPosition(-size.width / 2, 0);
+	return line;
+}
+
+std::string getGoodName(int goodsId)
+{
+	const GoodsRow *row = goodsRow(goodsId);
+	return row ? row->goods_name : text("common.unknow_reward");
+}
+
+Markup getGoodNameHtml(int goodsId, int num)
+{
+	const GoodsRow *row = goodsRow(goodsId);
+	return row ? colored(row->color, row->goods_name + "X" + std::to_string(num)) : markup("common.unknow_reward");
+}
+
+std::string getCurrencyName(int type)
+{
+	const RewardKind *kind = rewardKind(type);
+	return text(kind ? kind->name : "common.coin");
+}

@@ -1,0 +1,165 @@
+#include "ui/SourceFinder.h"
+#include "config/tables/AlertCfg.h"
+#include "core/SoundManager.h"
+#include "engine/Controls.h"
+#include "features/activity/ActivityController.h"
+#include "features/equip/MaterialOutPutUI.h"
+#include "features/guide/GuideManager.h"
+#include "features/role/RoleController.h"
+#include "features/trial/TrialBarrierController.h"
+#include "ui/AlertManager.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Navigation.h"
+#include "ui/NodeTools.h"
+#include "ui/ScreenLock.h"
+#include "ui/widgets/Palette.h"
+#include <utility>
+
+namespace {
+constexpr int DUNGEONS = 1, CAMP_BANK = 9998, RECHARGE = 9999; // functions that are always open
+constexpr size_t MOST_ICONS = 3, MOST_LINKS = 3;
+constexpr int LOWEST_ICON_PRIORITY = 3;
+constexpr int TRIALS_REPLY = 12570;
+constexpr float GAP = 10;
+
+bool isOpen(int function)
+{
+	return function == DUNGEONS || function == CAMP_BANK || function == RECHARGE ||
+		   the<RoleController>().is_function_open(function);
+}
+}
+
+void SourceFinder::find(int kind, int goods)
+{
+	const LackOfResGroup *found = the<AlertCfg>().getLackOfResCfg(kind);
+	if(!found)
+		return showFailMsg(text("alert.no_match_function"));
+	group = found;
+	goodsId = goods;
+	kept.clear();
+	waiting.clear(); // whoever still waited gives way
+	for(const LackOfResRow *source : found->sources)
+		if(isOpen(source->functionID))
+			(source->functionID == FunctionIDS::TrialBarrier ? waiting : kept).push_back(source);
+	if(waiting.empty())
+		return sortAndShowSources();
+	the<ScreenLock>().showLoadingEffect();
+	for(size_t i = 0; i < waiting.size(); i++)
+		the<TrialBarrierController>().query_info();
+}
+
+void SourceFinder::finishPullCmd(int command)
+{
+	if(command != TRIALS_REPLY || waiting.empty())
+		return;
+	kept.insert(kept.end(), waiting.begin(), waiting.end());
+	waiting.clear();
+	sortAndShowSources();
+	the<GuideManager>().finishStep(GuideId::GUIDE_ATTACK_FORM, 3);
+}
+
+SourceFinder::Choice SourceFinder::choose(Sources open)
+{
+	std::sort(open.begin(), open.end(),
+			  [](auto *a, auto *b) { return std::tie(a->priority, a->id) < std::tie(b->priority, b->id); });
+	Choice choice;
+	for(const LackOfResRow *source : open)
+		if(source->priority > 0 && source->priority <= LOWEST_ICON_PRIORITY && choice.icons.size() < MOST_ICONS)
+			choice.icons.push_back(source);
+		else if(source->priority > 0 && choice.links.size() < MOST_LINKS)
+			choice.links.push_back(source);
+	for(const LackOfResRow *source : open)
+		if(source->priority == 0 && choice.links.size() < MOST_LINKS)
+			choice.links.push_back(source);
+	return choice;
+}
+
+void SourceFinder::sortAndShowSources()
+{
+	Choice choice = choose(std::exchange(kept, {}));
+	if(choice.icons.empty() && choice.links.empty()) {
+		showFailMsg(text("alert.not_open_match_function"));
+	} else {
+		showPanel(std::move(choice));
+		the<GuideManager>().finishStep(GuideId::GUIDE_ON_MOUNT, 4);
+	}
+	the<ScreenLock>().unlockScreen();
+}
+
+void SourceFinder::showPanel(Choice choice)
+{
+	const auto layout = Layout::load("ui/alert/lackOfResUI");
+	if(!layout)
+		return;
+	layout->node<Label>("labelTitle").setText(text("alert.lack_of_res_title", group->name));
+	addIcons(*layout, choice);
+	addLinks(*layout, choice);
+	layout->handle("onBtnClose", [this](int, Node &) {
+		the<SoundManager>().playButtonClickEffect();
+		hideAlert(panel.lock());
+	});
+	panel = showAlert(layout);
+}
+
+void SourceFinder::addIcons(Layout &layout, Choice &choice)
+{
+	Node &place = layout.node("nodeMenuImage");
+	std::vector<Node *> items;
+	icons.clear();
+	for(const LackOfResRow *source : choice.icons) {
+		const std::string frame = "mainUI_" + source->functionIcon;
+		if(!the<Frames>().find(frame + "_Normal.png")) {
+			choice.links.push_back(source);
+			continue;
+		}
+		auto &item = place.make<MenuItem>(frame + "_Normal.png", frame + "_Selected.png");
+		item.onTap = [this, source](int, MenuItem &) { open(*source); };
+		if(source->recommend)
+			item.make<Sprite>("common_tuijian.png")
+				.setPosition(std::round(item.size().width * 0.2f), std::round(item.size().height * 0.8f));
+		items.push_back(&item);
+		icons.push_back(item.weak_from_this());
+	}
+	alignInRow(items, GAP);
+}
+
+void SourceFinder::addLinks(Layout &layout, const Choice &choice)
+{
+	if(choice.links.empty()) // the pictures have the panel to themselves
+		return layout.node("nodeMenuImage").setY(layout.node("bg").position().y - 4);
+	Node &place = layout.node("nodeMenuLabel");
+	place.setVisible(true);
+	const auto write = [](const std::string &text, Rgb color) {
+		auto label = std::make_shared<Label>(text, 18);
+		label->setColor(color);
+		return label;
+	};
+	std::vector<Node *> items{&place.make<MenuItem>(write(text("alert.other_source"), Color::BROWN))};
+	for(const LackOfResRow *source : choice.links) {
+		const auto name = write(source->functionName, onInk(Color::GREEN));
+		enableUnderline(*name);
+		auto &item = place.make<MenuItem>(name);
+		item.onTap = [this, source](int, MenuItem &) { open(*source); };
+		items.push_back(&item);
+	}
+	alignInRow(items, GAP);
+}
+
+void SourceFinder::open(const LackOfResRow &source)
+{
+	hideAlert(panel.lock());
+	const int activity = source.params.value_or(0);
+	if(source.functionID == FunctionIDS::Activities && !the<ActivityController>().isActivityOpen(activity))
+		return showFailMsg(text("alert.activity_not_open"));
+	if(source.functionID != FunctionIDS::Activities && source.resType == GoodType::eEquipFragment)
+		return MaterialOutPutUI::showDlg(goodsId);
+	goToFunction(source.functionID, {source.params}, true);
+	the<GuideManager>().finishStep(GuideId::GUIDE_SHINING_WEAPON, 4);
+	the<GuideManager>().finishStep(GuideId::GUIDE_SACRED_WEAPON_7, 6);
+}
+
+Node *SourceFinder::icon(size_t place) const
+{
+	const auto node = place < icons.size() ? icons[place].lock() : nullptr;
+	return node && node->running() ? node.get() : nullptr;
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/Node.h"
+
+struct LackOfResGroup;
+struct LackOfResRow;
+class Alert;
+class Layout;
+
+// The panel of ways to get what the player lacks.
+class SourceFinder
+{
+public:
+	using Sources = std::vector<const LackOfResRow *>;
+
+	void find(int kind, int goodsId = 0); // see showLackOfResCfgAlert
+	void finishPullCmd(int command);	  // a reply was stored; one of the ways waits for the trials'
+	Node *icon(size_t place) const;		  // of the panel that stands, from 0; null when there is none
+
+	// Up to three pictures and three links, the first by priority. Links may be more when pictures are missing.
+	struct Choice {
+		Sources icons, links;
+	};
+	static Choice choose(Sources open);
+
+private:
+	void sortAndShowSources();
+	void showPanel(Choice choice);
+	void addIcons(Layout &layout, Choice &choice);
+	void addLinks(Layout &layout, const Choice &choice);
+	void open(const LackOfResRow &source);
+
+	const LackOfResGroup *group = nullptr;
+	int goodsId = 0;
+	Sources kept, waiting;
+	std::weak_ptr<Alert> panel;
+	std::vector<std::weak_ptr<Node>> icons;
+};

@@ -1,0 +1,105 @@
+#include "config/tables/AlertCfg.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/ResCfg.h"
+#include "engine/Controls.h"
+#include "engine/OffscreenTest.h"
+#include "engine/Shapes.h"
+#include "features/role/RoleController.h"
+#include "ui/AlertManager.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Icons.h"
+#include "ui/LackOfRes.h"
+
+namespace {
+// Pictures to look at, kept in the build folder; the checks only see that something was drawn.
+class AlertPictureTest : public OffscreenTest
+{
+protected:
+	AlertPictureTest()
+	{
+		the<MultiLang>().load();
+		the<GoodsCfg>().load();
+		the<AlertCfg>().load();
+		the<ResCfg>().load();
+		the<LayoutStyles>().text = [](const std::string &key) { return the<MultiLang>().find(key); };
+		for(const char *layer : {"sky", "far", "near", "front"})
+			put<Sprite>({480, 0}, "map/pass_" + std::string(layer) + ".png").setAnchor({0.5f, 0});
+	}
+	void tick(double seconds)
+	{
+		for(double passed = 0; passed < seconds; passed += 1.0 / 60)
+			the<Theatre>().tick(1.0 / 60);
+	}
+	void show(const std::string &name)
+	{
+		look();
+		keep(name);
+	}
+};
+}
+
+TEST_F(AlertPictureTest, Alerts)
+{
+	bool spared = false;
+	const auto alert = showAlert(
+		AlertOKCancel{.content = "是否花费 50 元宝\n原地复活，继续战斗？", .okContent = "复活", .notPrompt = &spared});
+	tick(0.1);
+	alert->find<MenuItem>("btnOk")->setSelected(true); // as when it is held
+	show("alert_question");
+	showAlert(AlertOK{.content = text("alert.not_open_match_function"), .okBtnEnabled = false});
+	tick(0.1);
+	show("alert_ok");
+	showAlert(AlertOK{.title = "公告", .content = text("about_mount_equip").substr(0, 600)});
+	tick(0.1);
+	show("alert_long");
+}
+
+TEST_F(AlertPictureTest, SourceFinder)
+{
+	the<RoleController>().openFunctions({FunctionIDS::Camp, FunctionIDS::Pvp, FunctionIDS::Demon, FunctionIDS::Arena});
+	showLackOfResAlert(LackOfResType::eFightingSpirit);
+	tick(0.1);
+	show("alert_sources");
+}
+
+TEST_F(AlertPictureTest, Icons)
+{
+	const int ids[] = {81310101, 81310202, 81310303, 81310404, 80310303, 82090301, 87020002, 91240001, 1};
+	for(int i = 0; i < 9; i++) {
+		const auto icon = createEquipIcon(ids[i], i < 4 ? std::optional(i * 4) : std::nullopt);
+		icon->setPosition(90 + i * 96, 560);
+		stage().add(icon);
+		const auto small = translateRewardItemToSprite({RewardType::eGoods, 12 * i + 1, ids[i]}, {.size = {62, 62}});
+		small->setPosition(90 + i * 96, 470);
+		stage().add(small);
+	}
+	auto &row = put<Node>({480, 380});
+	showGoodTips({{RewardType::eGold, 300},
+				  {RewardType::eCoin, 1250000},
+				  {RewardType::eExp, 4200},
+				  {RewardType::ePs, 20},
+				  {RewardType::eFightingSpirit, 36},
+				  {RewardType::eArenaPoint, 80},
+				  {RewardType::eRichPoint, 5},
+				  {99, 1}},
+				 row);
+	const auto line =
+		translateRewardItemsToTipsNode("本关可得：", {{RewardType::eCoin, 3000}, {RewardType::eGoods, 1, 81310303}});
+	line->setPosition(line->position() + Vec2{480, 300});
+	stage().add(line);
+	tick(0.1);
+	show("icons");
+}
+
+TEST_F(AlertPictureTest, Messages)
+{
+	showRewardMsg({{RewardType::eCoin, 3000}, {RewardType::eGoods, 2, 81310404}, {RewardType::eGoods, 1, 82090301}},
+				  {.header = markup("common.buy_success")});
+	tick(0.9);
+	show("message_rewards");
+	tick(2);
+	EXPECT_EQ(stage().children().size(), 4); // it is gone, the scene's four layers stay
+	showFailMsg(text("alert.lack_of_level"));
+	tick(0.9);
+	show("message_fail");
+}

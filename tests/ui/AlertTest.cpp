@@ -1,0 +1,246 @@
+#include "config/tables/AlertCfg.h"
+#include "config/tables/GoodsCfg.h"
+#include "engine/Controls.h"
+#include "features/guide/GuideManager.h"
+#include "features/pack/PackController.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "ui/AlertManager.h"
+#include "ui/FloatingMsg.h"
+#include "ui/LackOfRes.h"
+#include "ui/ScreenLock.h"
+#include "ui/Screens.h"
+#include "ui/SourceFinder.h"
+#include "ui/UiFiles.h"
+#include "ui/WidgetTest.h"
+
+namespace {
+class AlertTest : public WidgetTest
+{
+protected:
+	AlertTest() { useGameFiles(); }
+
+	void tapOn(const std::shared_ptr<Alert> &alert, const std::string &button)
+	{
+		Node *node = alert->find(button);
+		ASSERT_TRUE(node && node->running()) << button;
+		tap(node->worldOf({node->size().width / 2, node->size().height / 2}));
+	}
+	// What the alert that stands asks; empty when there is none.
+	std::string asked()
+	{
+		Node *label = isAlertActive() ? stage().children().back()->find("ttfContent") : nullptr;
+		return label ? static_cast<Label *>(label)->text() : "";
+	}
+	std::string did; // by callbacks, in their order
+	std::function<void()> does(const std::string &what)
+	{
+		return [=, this] { did += what; };
+	}
+};
+}
+
+TEST_F(AlertTest, ANewAlertTakesThePlaceOfTheOldWithoutAWord)
+{
+	const auto first = showAlert(AlertOK{.content = "1", .okCallback = does("a")});
+	const auto second = showAlert(AlertOKCancel{.content = "2", .okCallback = does("b"), .cancelCallback = does("c")});
+	EXPECT_FALSE(first->running());
+	EXPECT_EQ(asked(), "2");
+	tapOn(second, "btnCancel");
+	EXPECT_EQ(did, "c");
+	EXPECT_FALSE(isAlertActive());
+	EXPECT_TRUE(stage().children().empty());
+}
+
+TEST_F(AlertTest, AButtonClosesItsAlertBeforeItCallsBack)
+{
+	tapOn(showAlert(AlertOK{.okCallback = [] { showAlert(AlertOK{.content = "next"}); }}), "btnOk");
+	EXPECT_EQ(asked(), "next");
+}
+
+TEST_F(AlertTest, ItTakesEveryTouchUntilItIsAnswered)
+{
+	auto &below = stage().make<MenuItem>();
+	below.setSize({2000, 2000});
+	below.onTap = [this](int, MenuItem &) { did += "x"; };
+	const auto alert = showAlert(AlertOK{});
+	tap({10, 10});
+	EXPECT_EQ(did, "");
+	hideAlert(alert);
+	tap({10, 10});
+	EXPECT_EQ(did, "x");
+}
+
+TEST_F(AlertTest, TheCloseButtonAnswersOnlyForOne)
+{
+	const auto close = [&](const std::shared_ptr<Alert> &alert) { tapOn(alert, "btnClose"); };
+	close(showAlert(AlertOK{.okCallback = does("a")}));
+	close(showAlert(AlertOK{.okCallback = does("b"), .closeCallback = does("c")}));
+	close(showAlert(AlertOKCancel{.okCallback = does("d"), .cancelCallback = does("e"), .btnCloseVisible = true}));
+	EXPECT_EQ(did, "ac");
+}
+
+TEST_F(AlertTest, HidingAnAlertThatWasReplacedForgetsTheNewOne)
+{
+	const auto old = showAlert(AlertOK{});
+	const auto now = showAlert(AlertOK{});
+	hideAlert(old);
+	EXPECT_FALSE(isAlertActive());
+	EXPECT_TRUE(now->running());
+}
+
+TEST_F(AlertTest, AListHasNoOkButton)
+{
+	const auto alert = showAlert(AlertOK{.nodeListContent = std::make_shared<Node>()});
+	EXPECT_FALSE(alert->find("btnOk")->visible());
+	EXPECT_EQ(alert->find("nodeList")->size(), nodeListSize);
+}
+
+TEST_F(AlertTest, GoldIsComparedWhenTheQuestionIsAnswered)
+{
+	bool spared = false;
+	const auto buy = [&] {
+		showUseGoldAlert({.goldNum = 50, .content = "buy?", .buy = does("bought "), .notPrompt = &spared});
+	};
+	const auto answer = [&](const char *button) {
+		tapOn(std::static_pointer_cast<Alert>(stage().children().back()->shared_from_this()), button);
+	};
+	buy();
+	the<RoleController>().getRoleInfo().gold = 50;
+	answer("btnNotPrompt");
+	EXPECT_TRUE(spared);
+	answer("btnNotPrompt");
+	EXPECT_FALSE(spared);
+	answer("btnOk");
+	EXPECT_EQ(did, "bought ");
+
+	the<RoleController>().getRoleInfo().gold = 49;
+	buy();
+	answer("btnOk");
+	EXPECT_EQ(asked(), text("recharge.go_recharge"));
+	hideAlert();
+	spared = true;
+	the<RoleController>().getRoleInfo().gold = 1000;
+	buy();
+	EXPECT_EQ(did, "bought bought ");
+	EXPECT_FALSE(isAlertActive());
+}
+
+// ---------------------------------------------------------------- ways to what is lacking
+
+TEST_F(AlertTest, SourcesArePicturesLinksOrLeftOut)
+{
+	struct Case {
+		std::vector<int> priorities;
+		const char *icons, *links; // places in the list
+	};
+	const Case cases[] = {{{1, 1, 1, 1, 1, 0}, "012", "345"},
+						  {{5, 2, 1, 3, 2}, "214", "30"},
+						  {{-1, 0, 0, 0, 0, 7}, "", "512"},
+						  {{-1}, "", ""}};
+	for(auto &it : cases) {
+		std::vector<LackOfResRow> rows(it.priorities.size());
+		SourceFinder::Sources open;
+		for(size_t i = 0; i < rows.size(); i++) {
+			rows[i].id = i;
+			rows[i].priority = it.priorities[i];
+			open.insert(open.begin(), &rows[i]);
+		}
+		const auto places = [](const SourceFinder::Sources &list) {
+			std::string all;
+			for(auto *row : list)
+				all += std::to_string(row->id);
+			return all;
+		};
+		const auto choice = SourceFinder::choose(open);
+		EXPECT_EQ(places(choice.icons), it.icons);
+		EXPECT_EQ(places(choice.links), it.links);
+	}
+}
+
+TEST_F(AlertTest, TheTrialsAreShownOnceTheirStateIsKnown)
+{
+	the<AlertCfg>().load();
+	the<RoleController>().openFunctions({FunctionIDS::TrialBarrier});
+	showLackOfResAlert(LackOfResType::eCoin);
+	EXPECT_FALSE(isAlertActive());
+	EXPECT_TRUE(the<ScreenLock>().locked());
+	the<Screens>().finishPullCmd(12570);
+	EXPECT_FALSE(the<ScreenLock>().locked());
+	ASSERT_TRUE(isAlertActive());
+	EXPECT_EQ(alertGuideTarget(GuideId::GUIDE_ON_MOUNT, 5), the<SourceFinder>().icon(0));
+	const Node *panel = stage().children().back();
+	the<Screens>().finishPullCmd(12570);
+	EXPECT_EQ(stage().children().back(), panel);
+}
+
+TEST_F(AlertTest, StaminaComesFromTheBagFirst)
+{
+	auto &bag = the<PackController>().getGoodsList();
+	bag[1] = {.goods_id = 85100401, .num = 3};
+	showLackOfPsAlert();
+	EXPECT_EQ(asked(), text("alert.lack_of_ps") + "，" + text("alert.ask_if_use_ps_goods"));
+	showLackOfPsAlert(false);
+	EXPECT_EQ(asked(), text("alert.ask_if_use_ps_goods"));
+	hideAlert();
+	bag.clear();
+	showLackOfPsAlert();
+	EXPECT_FALSE(isAlertActive());
+	EXPECT_TRUE(the<ScreenLock>().locked());
+}
+
+// An answer that comes after its lock has gone is nobody's: a later screen asked for it.
+TEST_F(AlertTest, ALostAnswerAboutStaminaOpensNothingLater)
+{
+	the<AlertCfg>().load();
+	the<RoleController>().openFunctions({FunctionIDS::Mall});
+	showLackOfPsAlert();
+	the<ScreenLock>().unlockScreen();
+	the<Event>().Trigger(FINISH_PULL_PS_DATA, {});
+	EXPECT_FALSE(isAlertActive());
+	showLackOfPsAlert();
+	the<Event>().Trigger(FINISH_PULL_PS_DATA, {});
+	EXPECT_TRUE(isAlertActive());
+	EXPECT_FALSE(the<ScreenLock>().locked());
+}
+
+// ---------------------------------------------------------------- rewards in words
+
+class RewardTextTest : public AlertTest
+{
+protected:
+	RewardTextTest() { the<GoodsCfg>().load(); }
+};
+
+TEST_F(RewardTextTest, RewardsAreThoseOfTheCareer)
+{
+	const std::string written = "{3,2,81300101}{2,100,0,1}{2,200,0,2}";
+	EXPECT_EQ(rewardsStrToRewardItems(written), (RewardItems{{3, 2, 81300101}})); // the role isn't known yet
+	the<RoleController>().getRoleInfo().career = Career::eSpear;
+	EXPECT_EQ(rewardsStrToRewardItems(written, 2), (RewardItems{{3, 2, 81310101}, {2, 200}}));
+	EXPECT_EQ(forMyCareer({3, 1, 81310101}).goods_id, 81310101);
+	EXPECT_EQ(merge_rewards({{{2, 100}}, {{2, 50}, {3, 1, 82010101}}}), (RewardItems{{2, 150}, {3, 1, 82010101}}));
+}
+
+TEST_F(RewardTextTest, ALineForEachReward)
+{
+	const RewardItems rewards{{RewardType::eCoin, 300}, {RewardType::eGoods, 1, 81300101}};
+	the<RoleController>().getRoleInfo().career = Career::eSpear;
+	const std::string get = text("reward.get_reward");
+	const std::string coins = get + text("html.color_4", "铜钱X300"), spear = get + text("html.color_1", "白蜡枪X1");
+	EXPECT_EQ(rewardLines(rewards).source(), coins + "<br>" + spear);
+	EXPECT_EQ(rewardLines(rewards, {.suffix = plain("!")}).source(), coins + "!<br>" + spear + "!");
+	EXPECT_EQ(rewardLines(rewards, {.suffix = plain("!"), .suffixOf = RewardType::eCoin}).source(),
+			  coins + "!<br>" + spear);
+	EXPECT_EQ(rewardLines(rewards, {.suffix = plain("!"), .suffixOf = 81310101}).source(),
+			  coins + "<br>" + spear + "!");
+	EXPECT_EQ(rewardLines({}, {.header = plain("won")}).source(), "won<br>");
+}
+
+TEST_F(RewardTextTest, UnknownThingsHaveANameToo)
+{
+	const std::string unknown = text("common.unknow_reward");
+	EXPECT_EQ(translateRewardItemToString({99, 1}), unknown);
+	EXPECT_EQ(getGoodNameHtml(1, 1).source(), unknown);
+	EXPECT_EQ(translateRewardItemToHtmlText1({RewardType::eCoin, 300}).source(), text("html.color_4", "300铜钱"));
+}

@@ -1,0 +1,66 @@
+#include "ui/Formats.h"
+#include "net/messages/pt_12.h"
+#include "ui/ArtNum.h"
+#include "ui/CombatPower.h"
+#include "ui/UiFiles.h"
+#include <gtest/gtest.h>
+
+class FormatsTest : public testing::Test
+{
+protected:
+	FormatsTest() { useGameFiles(); }
+	Runtime run;
+};
+
+TEST_F(FormatsTest, Times)
+{
+	const double once = 3600 + 2 * 60 + 5;
+	EXPECT_EQ(format_time(once), "01:02:05");
+	EXPECT_EQ(format_time(360000), "100:00:00");
+	EXPECT_EQ(format_time1(once), "02:05");
+	EXPECT_EQ(format_time_millsec(65.37), "01:05:03");
+	const TimeParts parts = seconds_to_DHMS(2 * 86400 + once + 0.5);
+	EXPECT_EQ(std::tuple(parts.days, parts.hours, parts.minutes, parts.seconds), std::tuple(2, 1, 2, 5.5));
+}
+
+// From a leap day's morning to the first of May, in fields that borrow from each other.
+TEST_F(FormatsTest, SpansOfTheCalendar)
+{
+	const auto at = [](std::tm fields) { return std::mktime(&fields); };
+	const TimeSpan span = timediff(at({.tm_sec = 5, .tm_hour = 8, .tm_mday = 1, .tm_mon = 4, .tm_year = 124}),
+								   at({.tm_sec = 10, .tm_hour = 9, .tm_mday = 29, .tm_mon = 1, .tm_year = 124}));
+	EXPECT_EQ(std::tuple(span.sec, span.min, span.hour, span.day, span.month, span.year),
+			  std::tuple(55, 59, 22, 0, 2, 0));
+}
+
+TEST_F(FormatsTest, Amounts)
+{
+	const std::pair<int64_t, const char *> cases[] = {
+		{0, "0"}, {100000, "100000"}, {100001, "10万"}, {1000000000, "100000万"}, {1000000001, "10亿"}};
+	for(auto &[amount, text] : cases)
+		EXPECT_EQ(format_currency_num(amount), text);
+}
+
+TEST_F(FormatsTest, DigitsAndPrefixes)
+{
+	using Digits = std::vector<int>;
+	EXPECT_EQ(value_to_digit_table(0), Digits{0});
+	EXPECT_EQ(value_to_digit_table(7.9), Digits{7});
+	EXPECT_EQ(value_to_digit_table(5, 2), (Digits{0, 5}));
+	EXPECT_EQ(value_to_digit_table(123, 2), (Digits{2, 3}));
+	EXPECT_EQ(truncateUTF8String("a影", 2), "a");
+	EXPECT_EQ(truncateUTF8String("hello", 10), "hello");
+	EXPECT_EQ(truncateUTF8String("\x80\x80\x80", 2), ""); // broken text ends the search too
+	EXPECT_EQ(getArtNum("common_zhandouli", 12)->children().size(), 2);
+}
+
+TEST_F(FormatsTest, PowerRoundsEachAttributeUp)
+{
+	using namespace BattleAttribute;
+	EXPECT_EQ(count_ba_attr_list_power(attrList("1,15;1,15;7")), 4);
+	EXPECT_EQ(count_ba_attr_list_power(std::map<int, int>{{crit, 3}, {force, 500}, {99, 1}}), 6);
+	const auto list = parse_ba_list(DATA_BATTLE_ATTR{.hp = 10, .dodge = -1, .cursing = 2});
+	ASSERT_EQ(list.size(), 2);
+	EXPECT_EQ(count_ba_attr_list_power(list), 1 + 4);
+	EXPECT_EQ(count_ba_attr_list_power3(parseAttrList2("hp 15, luck 9, crit 3, ap")), 2 + 6);
+}
