@@ -11,7 +11,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int NO_PICTURE = 82010101;			  // the goods id whose picture stands in for missing ones
+constexpr int NO_PICTURE = 82010101; // the goods id whose picture stands in for missing ones
 constexpr const char *SQUARE = "common_tubiaokuang.png", *ROUND = "common_yuanxingtubiaokuang.png";
 constexpr Size USUAL{80, 80}; // what letters and badges are designed for
 
@@ -186,7 +186,10 @@ std::string getCurrencySpriteFrameName(int typeOrGoodsId)
 		if(id == typeOrGoodsId)
 			return frame;
 	const RewardKind *kind = rewardKind(typeOrGoodsId);
-	return kind && kind->smallIcon ? kind->smallIcon : "commonnew_tongqian.png";
+	if(kind && kind->smallIcon)
+		return kind->smallIcon;
+	cclog("can't get currencySpriteFrameName by currencyType %d", typeOrGoodsId);
+	return "commonnew_tongqian.png";
 }
 
 void addCurrencyEffect(Node &, const std::string &) {} // until effects are there
@@ -202,9 +205,9 @@ std::vector<Node *> showGoodTips(const RewardItems &items, Node &parent, RewardR
 		place.setSize(icon->size());
 		icon->setPosition(icon->size().width / 2, icon->size().height / 2);
 		place.add(icon);
-		place.onTap = [mine = forMyCareer(item)](int, MenuItem &tapped) {
+		place.onTap = [mine = forMyCareer(item), shown = icon.get()](int, MenuItem &) {
 			const bool equip = mine.goods_id / 1000000 == GoodType::eEquip;
-			the<TipsManager>().showTips(equip ? TipsType::eEquip : TipsType::about, mine, tapped);
+			the<TipsManager>().showTips(equip ? TipsType::eEquip : TipsType::about, mine, *shown);
 		};
 		places.push_back(&place);
 	}

@@ -1,5 +1,6 @@
 #include "config/tables/AlertCfg.h"
 #include "config/tables/GoodsCfg.h"
+#include "engine/Armature.h"
 #include "engine/Controls.h"
 #include "features/guide/GuideManager.h"
 #include "features/pack/PackController.h"
@@ -243,4 +244,34 @@ TEST_F(RewardTextTest, UnknownThingsHaveANameToo)
 	EXPECT_EQ(translateRewardItemToString({99, 1}), unknown);
 	EXPECT_EQ(getGoodNameHtml(1, 1).source(), unknown);
 	EXPECT_EQ(translateRewardItemToHtmlText1({RewardType::eCoin, 300}).source(), text("html.color_4", "300铜钱"));
+}
+
+// ---------------------------------------------------------------- floating messages
+
+TEST_F(AlertTest, WhatAPlayerWroteBringsNoMarks)
+{
+	showMsg(markup("html.color_1", "<br>A&B"));
+	tick(0.1);
+	std::vector<std::string> lines;
+	const auto collect = [&](auto &self, Node &node) -> void {
+		if(auto *label = dynamic_cast<Label *>(&node))
+			lines.push_back(label->text());
+		if(auto *figure = dynamic_cast<Armature *>(&node); figure && figure->display("txt"))
+			self(self, *figure->display("txt"));
+		for(Node *child : node.children())
+			self(self, *child);
+	};
+	collect(collect, stage());
+	EXPECT_TRUE(std::count(lines.begin(), lines.end(), "<br>A&B")) << testing::PrintToString(lines);
+}
+
+TEST_F(AlertTest, ANodeRisesAndIsGone)
+{
+	showMsg2(nullptr);
+	EXPECT_TRUE(stage().children().empty());
+	showMsg2(std::make_shared<Label>("won"), 0.2);
+	tick(0.6);
+	EXPECT_FALSE(stage().children().empty());
+	tick(0.2);
+	EXPECT_TRUE(stage().children().empty());
 }
