@@ -1,12 +1,9 @@
 #pragma once
-#include <functional>
-#include <optional>
+#include "ui/Screens.h"
 
-// What a link or a function id hands to the screen that it opens.
-struct ScreenArg {
-	std::optional<int> number; // a tab, a barrier, an activity: as the screen takes it
-	std::function<void()> built;
-};
+// Opens the screen of a function: of FunctionIDS, 1 or less for the dungeons' map, 9998 for the camp's bank or 9999 for
+// buying gold. Who can't go there yet is told why. What the argument means is the screen's own.
+void goToFunction(std::optional<int> function, const ScreenArg &arg = {}, bool closesDialogs = false);
 
-// Opens the screen of a function (FunctionIDS, or 1, 9998, 9999). No screen is entered yet.
-inline void goToFunction(std::optional<int> /*function*/, const ScreenArg & /*arg*/ = {}, bool /*closesDialogs*/ = false) {}
+// The word in the names of the function's icon: "mainUI_" + word + "_Normal.png", "_Selected.png".
+const char *getFunctionIconName(int function);

@@ -5,12 +5,12 @@
 
 Screens::~Screens() = default;
 
-bool Screens::show(const std::string &name)
+bool Screens::show(const std::string &name, const ScreenArg &arg)
 {
 	const auto it = shows.find(name);
 	if(it == shows.end())
 		return false;
-	it->second();
+	it->second(arg);
 	return true;
 }
 
@@ -50,6 +50,12 @@ DialogUI *Screens::current(const std::string &name) const
 {
 	const auto it = running.find(name);
 	return it == running.end() ? nullptr : it->second.get();
+}
+
+void Screens::close(const std::string &name)
+{
+	if(DialogUI *screen = current(name))
+		screen->hideDlg();
 }
 
 void Screens::end(const DialogUI &screen)

@@ -1,0 +1,140 @@
+#include "ui/Navigation.h"
+#include "config/tables/OpenFunctionCfg.h"
+#include "core/Enums.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "features/campwar/CampWarController.h"
+#include "features/role/RoleController.h"
+#include "ui/FloatingMsg.h"
+#include "ui/UIMgr.h"
+
+namespace {
+constexpr int DUNGEON_MAP = 1, CAMP_BANK = 9998, RECHARGE = 9999;
+constexpr int CAMP_WAR_ROBBERY = 3; // a page of its screen
+
+// Where each function leads. A tab given here takes the place of the caller's argument.
+constexpr struct {
+	int function;
+	const char *screen;
+	std::optional<int> tab = {};
+} WAYS[] = {
+	{-1, "DungeonEntryUI"},
+	{0, "DungeonEntryUI"},
+	{DUNGEON_MAP, "DungeonEntryUI"},
+	{CAMP_BANK, "CampBankUI"},
+	{RECHARGE, "RechargeUI"},
+	{FunctionIDS::EliteDungeon, "EliteDungeonUI"},
+	{FunctionIDS::TeamDungeon, "MultiCopyUI"},
+	{FunctionIDS::Parkour, "ParkourEntrance"},
+	{FunctionIDS::GuardBarrier, "GuardBarrierEntry"},
+	{FunctionIDS::Tower, "TowerUI"},
+	{FunctionIDS::Arena, "ArenaUI"},
+	{FunctionIDS::EatingGame, "EatingGameUI"},
+	{FunctionIDS::WorldBoss, "WorldBossUI"},
+	{FunctionIDS::DailyTask, "DailyTaskUI"},
+	{FunctionIDS::Hunt, "HuntEntrance"},
+	{FunctionIDS::Pvp, "PvpEntry"},
+	{FunctionIDS::Team3v3, "Team3v3Entry"},
+	{FunctionIDS::GuildBattle, "GuildBattleEntry"},
+	{FunctionIDS::Strengthen, "EquipUI"},
+	{FunctionIDS::StrengthenInlay, "EquipUI", 3},
+	{FunctionIDS::StrengthenDecompose, "EquipUI", 4},
+	{FunctionIDS::StrengthenUpgradeQuality, "EquipUI", 5},
+	{FunctionIDS::StrengthenWash, "EquipUI", 6},
+	{FunctionIDS::SacredWeapon, "SacredWeaponUI"},
+	{FunctionIDS::AttForm, "AttackFormUI"},
+	{FunctionIDS::Friend, "FriendUI"},
+	{FunctionIDS::Demon, "DemonUI"},
+	{FunctionIDS::Camp, "CampUI"},
+	{FunctionIDS::Mount, "ZuoqiUI"},
+	{FunctionIDS::Skill, "TalentAndSkillUI"},
+	{FunctionIDS::Wing, "WingUI"},
+	{FunctionIDS::TrialBarrier, "TrialBarrierUI"},
+	{FunctionIDS::ExpDungeon, "ExpDungeonUI"},
+	{FunctionIDS::Draw, "DrawUI"},
+	{FunctionIDS::DrawGolden, "DrawUI"},
+	{FunctionIDS::MysticMall, "MysticMallUI"},
+	{FunctionIDS::Mall, "MallUI"},
+	{FunctionIDS::Email, "MailUI"},
+	{FunctionIDS::Rank, "RankUI"},
+	{FunctionIDS::Ring, "RingUI"},
+	{FunctionIDS::Title, "TitleUI"},
+	{FunctionIDS::Activities, "ShowActivities"},
+	{FunctionIDS::General, "GeneralUI"},
+	{FunctionIDS::Expedition, "ExpeditionUI"},
+	{FunctionIDS::ShiningWeapon, "ShiningWeaponUI"},
+	{FunctionIDS::Task, "TaskUI"},
+	{FunctionIDS::Abyss, "AbyssEntryUI"},
+	{FunctionIDS::Mars, "MarsUI"},
+};
+
+constexpr struct {
+	int function;
+	const char *word;
+} ICONS[] = {
+	{0, "juese"}, // the character's screen
+	{FunctionIDS::AttForm, "pozheng"},
+	{FunctionIDS::ExpDungeon, "jingyanfuben"},
+	{FunctionIDS::Draw, "choujiang"},
+	{FunctionIDS::General, "mingjiang"},
+	{FunctionIDS::Mount, "zuoqi"},
+	{FunctionIDS::Mall, "1_shangcheng"},
+	{FunctionIDS::SacredWeapon, "shenbing"},
+	{FunctionIDS::ShiningWeapon, "1_wuqizhuling"},
+	{FunctionIDS::Skill, "jineng"},
+	{FunctionIDS::Strengthen, "duanzao"},
+	{FunctionIDS::StrengthenInlay, "yushi"},
+	{FunctionIDS::StrengthenWash, "xilian"},
+	{FunctionIDS::StrengthenUpgradeQuality, "shengjie"},
+	{FunctionIDS::Title, "chenghao"},
+	{FunctionIDS::Wing, "chibang"},
+};
+
+bool mayGo(int function)
+{
+	return function <= DUNGEON_MAP || function == CAMP_BANK || function == RECHARGE ||
+		   the<RoleController>().is_function_open(function);
+}
+
+void tellWhyNot(std::optional<int> function)
+{
+	const OpenFunctionRow *row = function ? the<OpenFunctionCfg>().get(*function) : nullptr;
+	showFailMsg(row && row->open_lv > 0 ? text("common.function_open_by_lv", row->name, row->open_lv)
+										: text("common.function_not_open"));
+}
+
+bool open(int function, const ScreenArg &arg)
+{
+	auto &screens = the<Screens>();
+	if(function == FunctionIDS::Union)
+		return screens.show(the<RoleController>().get_guild_id() ? "UnionUI" : "UnionListUI", arg);
+	if(function == FunctionIDS::CampWar) {
+		if(!the<CampWarController>().is_function_open())
+			return showFailMsg(text("common.function_not_open")), true;
+		screens.show("CampUI");
+		return screens.show("CampWarUI", {.number = CAMP_WAR_ROBBERY});
+	}
+	for(auto &way : WAYS)
+		if(way.function == function)
+			return screens.show(way.screen, {.number = way.tab ? way.tab : arg.number, .built = arg.built});
+	return false;
+}
+}
+
+void goToFunction(std::optional<int> function, const ScreenArg &arg, bool closesDialogs)
+{
+	if(!function || !mayGo(*function))
+		return tellWhyNot(function);
+	if(closesDialogs)
+		the<UIMgr>().closeAllDlg();
+	if(!open(*function, arg))
+		cclog("can't go to function");
+}
+
+const char *getFunctionIconName(int function)
+{
+	for(auto &icon : ICONS)
+		if(icon.function == function)
+			return icon.word;
+	return "duanzao";
+}

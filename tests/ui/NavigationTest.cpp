@@ -1,0 +1,76 @@
+#include "ui/Navigation.h"
+#include "config/tables/OpenFunctionCfg.h"
+#include "core/Enums.h"
+#include "engine/Label.h"
+#include "features/role/RoleController.h"
+#include "ui/FloatingMsg.h"
+#include "ui/UiFiles.h"
+#include "ui/WidgetTest.h"
+
+namespace {
+class NavigationTest : public WidgetTest
+{
+protected:
+	NavigationTest()
+	{
+		useGameFiles();
+		the<OpenFunctionCfg>().load();
+		for(const std::string name : {"DungeonEntryUI", "RankUI", "EquipUI", "UnionUI", "UnionListUI", "CampWarUI"})
+			the<Screens>().enter(name, [this, name](const ScreenArg &arg) {
+				shown = name + (arg.number ? " " + std::to_string(*arg.number) : "");
+				if(arg.built)
+					arg.built();
+			});
+	}
+	// What a floating message says.
+	std::string said()
+	{
+		tick(0.2);
+		std::string all;
+		const std::function<void(Node &)> read = [&](Node &node) {
+			if(const auto *label = dynamic_cast<Label *>(&node))
+				all += label->text();
+			for(Node *child : node.children())
+				read(*child);
+		};
+		read(stage());
+		return all;
+	}
+	std::string shown;
+};
+}
+
+TEST_F(NavigationTest, LeadsWhereThePlayerMayGo)
+{
+	auto &role = the<RoleController>();
+	const auto go = [&](std::optional<int> function, const ScreenArg &arg = {}) {
+		shown.clear();
+		goToFunction(function, arg);
+		return shown;
+	};
+	EXPECT_EQ(go(0, {41000201}), "DungeonEntryUI 41000201");
+	EXPECT_EQ(go(FunctionIDS::Rank), "");
+	EXPECT_EQ(go({}), "");
+	role.openFunctions({FunctionIDS::Rank, FunctionIDS::StrengthenDecompose, FunctionIDS::Union, FunctionIDS::CampWar,
+						FunctionIDS::Chat});
+	EXPECT_EQ(go(FunctionIDS::Rank, {2}), "RankUI 2");
+	EXPECT_EQ(go(FunctionIDS::Chat), "");	 // leads nowhere
+	EXPECT_EQ(go(FunctionIDS::CampWar), ""); // the camp is too small
+	EXPECT_EQ(go(FunctionIDS::Union), "UnionListUI");
+	role.getRoleInfo().guild_id = ObjId(1);
+	EXPECT_EQ(go(FunctionIDS::Union), "UnionUI");
+	bool built = false;
+	EXPECT_EQ(go(FunctionIDS::StrengthenDecompose, {.built = [&] { built = true; }}), "EquipUI 4");
+	EXPECT_TRUE(built);
+}
+
+TEST_F(NavigationTest, TellsWhenAFunctionOpens)
+{
+	const OpenFunctionRow *byLevel = nullptr;
+	for(auto &[id, row] : the<OpenFunctionCfg>().all())
+		if(row.open_lv > 0)
+			byLevel = &row;
+	ASSERT_TRUE(byLevel);
+	goToFunction(byLevel->id);
+	EXPECT_EQ(said(), text("common.function_open_by_lv", byLevel->name, byLevel->open_lv));
+}
