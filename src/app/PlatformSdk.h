@@ -14,6 +14,7 @@ public:
 	virtual void open_url(const std::string &url) = 0; // in the browser; web pages only
 	virtual std::string device_id() = 0;
 	virtual std::string push_registration_id() = 0;
+	virtual void set_role_name(const std::string &name) = 0; // for the store's records
 	virtual bool is_phone() = 0; // asks its player to install a new package by a link
 };
 
@@ -28,5 +29,6 @@ public:
 	void open_url(const std::string &) override {}
 	std::string device_id() override; // made once and kept
 	std::string push_registration_id() override { return {}; }
+	void set_role_name(const std::string &) override {}
 	bool is_phone() override { return false; }
 };

@@ -1,6 +1,7 @@
 #include "client/StartList.h"
 #include "app/GameMgr.h"
 #include "engine/Runtime.h"
+#include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
 #include "harness/TestLayer.h"
 
@@ -25,7 +26,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"WeaponController", nullptr},
 	{"MountController", nullptr},
 	{"SkillController", nullptr},
-	{"PackController", nullptr},
+	{"PackController", start<PackController>},
 	{"RoleController", start<RoleController>},
 	{"SceneController", nullptr},
 	{"ChatController", nullptr},

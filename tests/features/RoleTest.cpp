@@ -1,6 +1,13 @@
+#include "app/PlatformSdk.h"
+#include "config/GameCfg.h"
 #include "core/Enums.h"
-#include "engine/Runtime.h"
+#include "engine/Theatre.h"
+#include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "gameserver/InMemory.h"
+#include "net/GameSocket.h"
+#include "net/messages/pt_10.h"
 
 TEST(Role, ReadsZeroUntilTheServerSpeaks)
 {
@@ -35,4 +42,73 @@ TEST(Role, AFunctionCloses_ButStaysNewUntilSeen)
 	EXPECT_TRUE(role.isNewOpenfunction(FunctionIDS::Mount));
 	role.removeNewOpenfunction(FunctionIDS::Mount);
 	EXPECT_FALSE(role.isNewOpenfunction(FunctionIDS::Mount));
+}
+
+namespace {
+class RoleOnServer : public testing::Test
+{
+protected:
+	RoleOnServer()
+	{
+		run.keep<PlatformSdk>(std::make_shared<DesktopSdk>());
+		the<Theatre>().show(std::make_shared<Stage>());
+		the<RoleController>().start();
+		the<PackController>().start();
+		auto &socket = the<GameSocket>();
+		socket.addConnectedListener([] {
+			the<GameSocket>().send(CCMD10000{.sn = 1, .account = "me"});
+			the<GameSocket>().init_rc4_state("me" + the<GameCfg>().traffic_key_suffix);
+		});
+		socket.on<SCMD10000>([] { the<GameSocket>().send(CCMD10002{.career = 1, .gender = 1, .name = "影"}); });
+		socket.on<SCMD10002>(
+			[](const SCMD10002 &made) { the<GameSocket>().send(CCMD10003{.playerid = made.playerid}); });
+		socket.connect();
+		tick();
+	}
+	void tick()
+	{
+		for(int i = 0; i < 10; i++)
+			the<Theatre>().tick(0.1);
+	}
+
+	Runtime run;
+	std::shared_ptr<GameServer> server = startGameServer();
+};
+}
+
+TEST_F(RoleOnServer, BuysStaminaWhileThereAreTimesAndGold)
+{
+	auto &role = the<RoleController>();
+	int told = 0, bought = 0;
+	const auto figures = the<Event>().Register(FINISH_PULL_PS_DATA, [&](const SCMD13041 &) { told++; });
+	const auto success = the<Event>().Register(BUY_PS_SUCCESS, [&] { bought++; });
+	server->player("影")->role.ga.gold = 120;
+	role.request_buy_ps_remain_times();
+	tick();
+	EXPECT_EQ(told, 1);
+	EXPECT_EQ(role.get_buy_ps_remain_times(), 3);
+	EXPECT_EQ(role.get_buy_ps_gold(), 50);
+	for(int left : {2, 1, 1}) { // the third lacks the gold
+		role.buy_ps();
+		tick();
+		EXPECT_EQ(role.get_buy_ps_remain_times(), left);
+	}
+	EXPECT_EQ(bought, 2);
+	EXPECT_EQ(role.get_buy_ps_gold(), 50);
+}
+
+TEST_F(RoleOnServer, TakesTheNameThatTheServerAccepts)
+{
+	auto &role = the<RoleController>();
+	role.getRoleInfo().name = "影";
+	int updated = 0;
+	const auto listening = the<Event>().Register(ON_ROLE_ATTR_UPDATED, [&] { updated++; });
+	server->makeRole("other", "灯", 1, 1);
+	for(auto [wanted, name] : {std::pair{"灯", "影"}, {"墨", "墨"}}) {
+		the<PackController>().change_player_name(ObjId(7), wanted);
+		tick();
+		EXPECT_EQ(role.get_name(), name);
+		EXPECT_EQ(server->last<CCMD15037>()->goods_id, ObjId(7));
+	}
+	EXPECT_EQ(updated, 1);
 }

@@ -2,6 +2,11 @@
 #include "config/tables/GoodsCfg.h"
 #include "core/Enums.h"
 #include "core/Log.h"
+#include "features/role/RoleController.h"
+#include "net/GameSocket.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Replies.h"
+#include "ui/Screens.h"
 
 namespace {
 template <class Wanted> const DATA_GOODS_BRIEF *first(const PackController::Goods &goods, Wanted wanted)
@@ -9,6 +14,38 @@ template <class Wanted> const DATA_GOODS_BRIEF *first(const PackController::Good
 	const auto it = std::find_if(goods.begin(), goods.end(), [&](auto &entry) { return wanted(entry.second); });
 	return it == goods.end() ? nullptr : &it->second;
 }
+}
+
+void PackController::start()
+{
+	the<GameSocket>().on<SCMD15037>([](const SCMD15037 &result) {
+		if(!reportResult(result))
+			return;
+		the<RoleController>().handleRoleNameChange(result.name);
+		showMsg(text("pack.change_player_name_ret_0"));
+		the<Screens>().close("ChangeNameUI");
+	});
+	the<GameSocket>().on<SCMD15039>([](const SCMD15039 &result) {
+		if(!reportResult(result))
+			return;
+		showMsg(text("pack.change_guild_name_ret_0"));
+		the<Screens>().close("ChangeNameUI");
+	});
+}
+
+void PackController::use_goods(ObjId id, int num)
+{
+	the<GameSocket>().send(CCMD15007{id, static_cast<int16_t>(num)});
+}
+
+void PackController::change_player_name(ObjId card, const std::string &name)
+{
+	the<GameSocket>().send(CCMD15037{card, name});
+}
+
+void PackController::change_guild_name(ObjId card, const std::string &name)
+{
+	the<GameSocket>().send(CCMD15039{card, name});
 }
 
 void PackController::store(const SCMD15000 &pack)

@@ -6,6 +6,8 @@
 class PackController
 {
 public:
+	void start();
+
 	using Goods = std::map<int, DATA_GOODS_BRIEF>; // by cell, from 1; an empty cell has no entry
 
 	void store(const SCMD15000 &pack);		   // in place of all before
@@ -21,7 +23,10 @@ public:
 	std::vector<const DATA_GOODS_BRIEF *> getGoodsListByType(int type) const; // GoodType
 	std::vector<const DATA_GOODS_BRIEF *> getOtherGoodsList() const;		  // neither equipment nor stones
 
-	void use_goods(ObjId /*id*/, int /*num*/) {} // the server isn't asked yet
+	// These name an item by its own id. The bag changes when the server says so.
+	void use_goods(ObjId id, int num);
+	void change_player_name(ObjId card, const std::string &name);
+	void change_guild_name(ObjId card, const std::string &name);
 
 private:
 	Goods goods;

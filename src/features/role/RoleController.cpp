@@ -1,6 +1,9 @@
 #include "features/role/RoleController.h"
+#include "app/PlatformSdk.h"
 #include "features/role/RoleEvents.h"
 #include "net/GameSocket.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Replies.h"
 #include "ui/Screens.h"
 
 void RoleController::start()
@@ -10,11 +13,31 @@ void RoleController::start()
 		the<Screens>().finishPullCmd(13041);
 		the<Event>().Trigger(FINISH_PULL_PS_DATA, figures);
 	});
+	the<GameSocket>().on<SCMD13042>([this](const SCMD13042 &result) {
+		if(!reportResult(result))
+			return;
+		showMsg(text("buy_ps.scmd_13042_ret_0"));
+		stamina.remain_times = result.remain_times;
+		the<Screens>().close("BuyPsUI");
+		the<Event>().Trigger(BUY_PS_SUCCESS);
+	});
 }
 
 void RoleController::request_buy_ps_remain_times()
 {
 	the<GameSocket>().send(CCMD13041());
+}
+
+void RoleController::buy_ps()
+{
+	the<GameSocket>().send(CCMD13042());
+}
+
+void RoleController::handleRoleNameChange(const std::string &name)
+{
+	the<PlatformSdk>().set_role_name(name);
+	role.name = name;
+	the<Event>().Trigger(ON_ROLE_ATTR_UPDATED);
 }
 
 void RoleController::store(const SCMD13000 &record)

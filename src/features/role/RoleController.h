@@ -16,6 +16,7 @@ public:
 	RoleInfo &getRoleInfo() { return role; } // the live record
 	void store(const SCMD13000 &record);
 
+	void handleRoleNameChange(const std::string &name); // the server took it
 	const std::string &get_name() const { return role.name; }
 	int get_career() const { return role.career; } // Career
 	int get_gender() const { return role.gender; } // GenderType
@@ -79,6 +80,7 @@ public:
 
 	// Buying stamina. The figures come by FINISH_PULL_PS_DATA.
 	void request_buy_ps_remain_times();
+	void buy_ps(); // BUY_PS_SUCCESS follows, or the player is told why not
 	int get_buy_ps_remain_times() const { return stamina.remain_times; } // today
 	int get_buy_ps_gold() const { return stamina.gold; }				 // what one costs
 	int get_vip_extra_add_ps() const { return stamina.vip_extra_add_ps; }
