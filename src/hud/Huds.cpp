@@ -6,10 +6,12 @@
 #include "core/Log.h"
 #include "engine/Input.h"
 #include "features/dungeon/DungeonController.h"
+#include "features/guide/GuideManager.h"
 #include "features/role/RoleController.h"
 #include "features/story/StoryMgr.h"
 #include "hud/HudTimers.h"
 #include "scene/Game.h"
+#include "ui/AlertManager.h"
 #include "ui/Screens.h"
 #include "ui/UIMgr.h"
 #include <utility>
@@ -44,6 +46,9 @@ std::optional<HudKind> overlayOf(int sceneType)
 // Whether the gamepad's buttons are meant for the HUDs: nothing stands before them that the player has to deal with.
 bool padReachesHuds()
 {
+	const auto &guides = the<GuideManager>();
+	if(isAlertActive() || guides.isCurGuideForce() || guides.withIntroductionNode())
+		return false;
 	if(the<StoryMgr>().isPlayingStory() || the<Game>().isPendingNextDungeon())
 		return false;
 	return the<UIMgr>().getShowingDlgs().empty() || the<Screens>().current("NpcDialog");

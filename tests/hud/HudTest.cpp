@@ -3,14 +3,19 @@
 #include "battle/BattleEvent.h"
 #include "config/tables/SceneCfg.h"
 #include "core/Format.h"
+#include "engine/Input.h"
 #include "engine/Theatre.h"
+#include "features/guide/GuideManager.h"
 #include "features/role/RoleController.h"
+#include "hud/HudGuide.h"
 #include "hud/HudTimers.h"
 #include "hud/Huds.h"
+#include "ui/AlertManager.h"
 
 namespace {
 struct Diary {
 	std::string heard;
+	size_t pressed = 0;
 };
 
 template <HudKind kind, char letter> class TestHud : public Hud
@@ -21,6 +26,7 @@ public:
 	// Only its address counts.
 	Joystick *getJoystick() override { return kind <= HudKind::parkour ? reinterpret_cast<Joystick *>(this) : nullptr; }
 	void battleEventListener(const BattleEvent &) override { the<Diary>().heard += letter; }
+	void updateGamepad(const std::set<std::string> &pressed) override { the<Diary>().pressed = pressed.size(); }
 };
 using Town = TestHud<HudKind::town, 't'>;
 using Fighting = TestHud<HudKind::fighting, 'f'>;
@@ -36,7 +42,8 @@ protected:
 	HudTest()
 	{
 		files.write("hud.xml", R"(<layout><block tag="1000" x="10" y="600"/><block tag="2000"/>
-			<block><node name="btnExit"/><node name="menuAutoBattle"/></block></layout>)");
+			<block><node name="btnExit"/><node name="menuAutoBattle"/><node name="expanseBtn"/></block>
+			<block tag="3000"><node tag="3300"><node tag="1"><node tag="5" name="mount"/></node></node></block></layout>)");
 		std::string scenes;
 		for(int type : {1, 2, 4, 7, 9, 14, 20, 25, 29})
 			scenes += fill("[%d]\nsceneType=%d\n", {type, type});
@@ -195,4 +202,35 @@ TEST_F(HudTest, ABodyForATimeShowsItsTimeBesideThePortrait)
 	huds.updateView(3725);
 	EXPECT_EQ(over, 1);
 	EXPECT_FALSE(the<HudTimers>().getTimerUIByType(TimerType::eChangeBody));
+}
+
+TEST_F(HudTest, TheGamepadIsForWhatStandsInFront)
+{
+	the<Huds>().battleMode(SceneType::stCopy);
+	the<Input>().padDown("buttonA");
+	the<Input>().deliver();
+	const auto pressed = [] {
+		the<Huds>().updateView(0.1);
+		return the<Diary>().pressed;
+	};
+	EXPECT_EQ(pressed(), 1u);
+	const auto alert = showAlert(AlertOK{});
+	EXPECT_EQ(pressed(), 0u);
+	hideAlert(alert);
+	EXPECT_EQ(pressed(), 1u);
+}
+
+TEST_F(HudTest, GuidesPointAtWhatStands)
+{
+	using namespace GuideId;
+	const auto target = [](int guide, int step) {
+		const Node *node = hudGuideTarget(guide, step).node;
+		return node ? node->name : "";
+	};
+	the<Huds>().townMode();
+	EXPECT_EQ(target(GUIDE_ON_MOUNT_SUBGUIDE, 4), "mount");
+	EXPECT_EQ(target(GUIDE_ON_MOUNT, 4), "");
+	EXPECT_EQ(target(GUIDE_ATTACK_FORM_2, 3), "expanseBtn");
+	the<Huds>().battleMode(SceneType::stCopy);
+	EXPECT_EQ(target(GUIDE_ON_MOUNT_SUBGUIDE, 4), "");
 }

@@ -21,4 +21,11 @@ enum Value : int {
 class GuideManager {
 public:
 	void finishStep(int /*guide*/, int /*step*/) {} // moves the guide on when it is the one that runs
+	bool isCurGuideForce() const { return false; }	// the one that runs allows nothing else
+	bool withIntroductionNode() const { return false; }
+
+	// Guides that belong to tasks.
+	bool is_task_start_guide(int /*guide*/) const { return false; }
+	bool is_task_finish_guide(int /*guide*/) const { return false; }
+	bool is_dialogue_task_guide(int /*guide*/) const { return false; }
 };
