@@ -1,5 +1,6 @@
 #include "app/Boot.h"
 #include "app/GameMgr.h"
+#include "app/update/ScratchFolder.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
 #include "core/Random.h"
@@ -43,6 +44,7 @@ void Boot::run()
 		if(!packaged)
 			ccerr("the packaged manifest res/assets is missing or doesn't read");
 		const AssetManifest shipped = packaged.value_or(AssetManifest());
+		ScratchFolder::finishInstallation();
 		const int region = chooseRegion(shipped);
 		bootLog("select boot region %d", region);
 		if(region == 0) {

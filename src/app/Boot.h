@@ -3,7 +3,8 @@
 #include <map>
 #include <optional>
 
-// The only thing of a run that a restart in the same process keeps, besides what lies on the device.
+// The only thing of a run that a restart in the same process keeps, besides what lies on the device. Each run has it as
+// the<BootRecord>().
 struct BootRecord {
 	bool booted = false;
 	std::optional<int> bootRegion; // 0 the packaged resources, 1 the downloaded ones; never back from 1

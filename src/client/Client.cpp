@@ -25,6 +25,7 @@ void Client::start()
 {
 	run = nullptr; // the old one ends before the new one begins
 	run = std::make_unique<Runtime>();
+	run->keep(record);
 	the<Files>().setPackage(launch.package);
 	the<Files>().setWritable(launch.data);
 	run->keep<PlatformSdk>(std::make_shared<DesktopSdk>());
@@ -43,7 +44,7 @@ void Client::start()
 	fillStartList();
 	if(launch.prepare)
 		launch.prepare();
-	Boot(record).run();
+	Boot(*record).run();
 }
 
 bool Client::tick(double dt)

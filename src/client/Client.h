@@ -25,12 +25,12 @@ public:
 	// One frame. False when the game is over. A restart ends the run after its tick and begins the next.
 	bool tick(double dt);
 	Runtime &runtime() { return *run; }
-	BootRecord &bootRecord() { return record; }
+	BootRecord &bootRecord() { return *record; }
 
 private:
 	void start();
 
 	const Launch launch;
-	BootRecord record;
+	const std::shared_ptr<BootRecord> record = std::make_shared<BootRecord>();
 	std::unique_ptr<Runtime> run;
 };

@@ -1,19 +1,80 @@
 #include "app/update/UpdateController.h"
+#include "app/update/ConnectCheck.h"
+#include "app/update/NeededFiles.h"
+#include "app/update/SilentDownload.h"
+#include "app/update/StateIncrementalUpgradeDownload.h"
+#include "app/update/UpdateIncFileLayer.h"
 #include "core/Log.h"
+#include "engine/Theatre.h"
+
+namespace {
+void fetchThen(std::vector<UpdateEntry> missing, std::function<void()> then)
+{
+	if(missing.empty())
+		then();
+	else
+		UpdateIncFileLayer::create(std::move(missing), std::move(then));
+}
+}
 
 void UpdateController::triggerEvent(const UpdateNews &news)
 {
-	if(const auto call = listener) // may be replaced by what it does
+	if(const auto call = listener) // which may replace it
 		call(news);
+}
+
+void UpdateController::changeState(std::shared_ptr<UpdateState> next)
+{
+	if(current)
+		the<Theatre>().bury(std::move(current)); // it may be what calls
+	current = next;
+	next->run();
 }
 
 void UpdateController::checkVersion()
 {
 	cclog("UpdateController.checkVersion");
-	triggerEvent({UpdateEvent::EVENT_ALREADY_NEW});
+	changeState(std::make_shared<StateCheckVersion>());
 }
 
 void UpdateController::check_version_before_connect(std::function<void()> connect)
 {
-	connect();
+	checkBeforeConnect(std::move(connect));
+}
+
+void UpdateController::check_incremental_assets(std::vector<UpdateEntry> files)
+{
+	changeState(std::make_shared<StateIncrementalUpgradeDownload>(std::move(files)));
+}
+
+void UpdateController::check_res_by_scene(int scene, std::function<void()> then)
+{
+	fetchThen(the<NeededFiles>().missingOfScene(scene), std::move(then));
+}
+
+void UpdateController::check_res_by_mon_id_list(const std::vector<int> &monsters, std::function<void()> then)
+{
+	fetchThen(the<NeededFiles>().missingOfMonsters(monsters), std::move(then));
+}
+
+void UpdateController::check_sacred_weapon_skill_armature(std::function<void()> then)
+{
+	fetchThen(the<NeededFiles>().missingOfSacredWeapons(), std::move(then));
+}
+
+void UpdateController::start_silent_update()
+{
+	the<SilentDownload>().start();
+}
+
+void UpdateController::pause_silent_update()
+{
+	cclog("UpdateController.pause_silent_update");
+	the<SilentDownload>().pause();
+}
+
+void UpdateController::resume_silent_update()
+{
+	cclog("UpdateController.resume_silent_update");
+	the<SilentDownload>().resume();
 }

@@ -1,8 +1,14 @@
 #pragma once
 #include "app/update/UpdateEvent.h"
 #include <functional>
+#include <memory>
+#include <vector>
 
-// Keeps the resources up to date: asks the version server, fetches what is newer and restarts into it.
+struct UpdateEntry;
+class UpdateState;
+
+// Keeps the resources up to date: asks the version server, fetches what is newer and restarts into it. A small package
+// fetches what it left out, when it is needed or in the background.
 class UpdateController
 {
 public:
@@ -15,8 +21,22 @@ public:
 	// Connects at once when the resources are still those of the server; else the player restarts into the update.
 	void check_version_before_connect(std::function<void()> connect);
 
-private:
+	// Goes on at once when the device has all that is needed, and else when it was fetched; never when the player
+	// declines.
+	void check_res_by_scene(int scene, std::function<void()> then);
+	void check_res_by_mon_id_list(const std::vector<int> &monsters, std::function<void()> then);
+	void check_sacred_weapon_skill_armature(std::function<void()> then);
+	void check_incremental_assets(std::vector<UpdateEntry> files); // fetches them; for the layer that shows it
+
+	void start_silent_update(); // of all that a small package left out
+	void pause_silent_update();
+	void resume_silent_update();
+
+	void changeState(std::shared_ptr<UpdateState> next); // and runs it
+	bool isIn(const UpdateState &state) const { return current.get() == &state; }
 	void triggerEvent(const UpdateNews &news);
 
+private:
 	Listener listener;
+	std::shared_ptr<UpdateState> current;
 };

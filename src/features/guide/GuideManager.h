@@ -20,6 +20,7 @@ enum Value : int {
 // Leads the player through what is new. No guide runs yet.
 class GuideManager {
 public:
+	void close_cur_guide() {}
 	void finishStep(int /*guide*/, int /*step*/) {} // moves the guide on when it is the one that runs
 	bool isCurGuideForce() const { return false; }	// the one that runs allows nothing else
 	bool withIntroductionNode() const { return false; }

@@ -1,0 +1,136 @@
+#include "app/update/DownloadService.h"
+#include "core/Log.h"
+#include "core/Texts.h"
+#include "engine/FileSystem.h"
+#include "engine/Http.h"
+#include "features/system/SweerController.h"
+
+namespace {
+constexpr double TICK = 0.2; // seconds
+
+template <class Call, class... Values> void tell(const Call &call, Values... values)
+{
+	if(call)
+		call(values...);
+}
+
+void report(const char *type, const std::string &content)
+{
+	the<SweerController>().curl_report_diagnostic_log(type, content);
+}
+
+// Lists may be a little wrong about sizes, but no server may fill the device.
+int64_t longest(uint64_t size)
+{
+	return 2 * size + (1 << 20);
+}
+
+bool isIntact(const DownloadService::Item &item)
+{
+	if(!item.crc)
+		return true;
+	const auto crc = crcOfFile(item.local_path);
+	if(crc == item.crc)
+		return true;
+	const std::string what =
+		fill("file=%s, localCRC=%s, expectedCRC=%d", {item.local_path, crc ? std::to_string(*crc) : "nil", *item.crc});
+	ccinfo("download file error.%s", what);
+	report("download_file_error_crc", what);
+	return false;
+}
+}
+
+bool DownloadService::add_to_queue(Item item)
+{
+	if(mStarted)
+		return false;
+	mWorkQueue.push_back(std::make_shared<Item>(std::move(item)));
+	return true;
+}
+
+uint64_t DownloadService::calcTotalSize() const
+{
+	uint64_t sum = 0;
+	for(auto &item : mWorkQueue)
+		sum += item->file_size;
+	return sum;
+}
+
+bool DownloadService::start()
+{
+	if(mWorkQueue.empty() || mStarted)
+		return false;
+	mStarted = true;
+	stopping = false;
+	total = calcTotalSize();
+	done = 0;
+	place = 0;
+	ticks = the<Timers>().every(TICK, [this](double) { check_download(); });
+	return true;
+}
+
+void DownloadService::check_download()
+{
+	if(stopping || place >= mWorkQueue.size()) {
+		mStarted = false;
+		ticks.stop();
+		return;
+	}
+	const Waiting item = mWorkQueue[place];
+	if(item->state != DownloadState::STATE_INIT)
+		return;
+	item->state = DownloadState::STATE_DOWNLOADING;
+	makeDirectories(dirname(item->local_path));
+	removeFile(item->local_path);
+	download_one_item(item, item->url);
+}
+
+void DownloadService::download_one_item(const Waiting &item, const std::string &url)
+{
+	const std::weak_ptr<Item> waiting = item; // nobody waits any more when the queue was cleared or is gone
+	the<Http>().perform({.url = url,
+						 .redirects = 1,
+						 .limit = longest(item->file_size),
+						 .saveTo = item->local_path,
+						 .progress =
+							 [this, waiting](int64_t received) {
+								 if(waiting.lock())
+									 tell(listener.progress, done + received, total);
+							 },
+						 .complete =
+							 [this, waiting, url](const HttpAnswer &answer) {
+								 if(const auto still = waiting.lock())
+									 answered(*still, url, answer.status);
+							 }});
+}
+
+void DownloadService::answered(Item &item, const std::string &url, int status)
+{
+	if(status == 200)
+		return isIntact(item) ? arrived(item) : failed(item, 0);
+	report("download_file_error", fill("url=%s,err_code=%d", {url, status}));
+	if(item.secondary_url.empty() || url == item.secondary_url)
+		return failed(item, status);
+	ccinfo("rollback to secondary_url=>%s", item.secondary_url);
+	download_one_item(mWorkQueue[place], item.secondary_url);
+}
+
+void DownloadService::arrived(Item &item)
+{
+	item.state = DownloadState::STATE_DOWNLOADED;
+	done += item.file_size;
+	const size_t its = place++;
+	stopping = place == mWorkQueue.size();
+	const bool last = stopping;
+	tell(listener.progress, done, total);
+	tell(listener.fileComplete, its);
+	if(last)
+		tell(listener.complete);
+}
+
+void DownloadService::failed(Item &item, int status)
+{
+	stopping = true;
+	item.state = DownloadState::STATE_DOWNLOAD_FAIL;
+	tell(listener.fail, item.url, status);
+}

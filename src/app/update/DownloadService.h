@@ -1,0 +1,45 @@
+#pragma once
+#include "core/Enums.h"
+#include "engine/Timers.h"
+#include <optional>
+#include <string>
+
+// Fetches files one after the other, each to its own place, and checks what came. The first that fails stops the queue.
+class DownloadService
+{
+public:
+	struct Item {
+		std::string url, secondary_url; // the second is tried once when the first fails; may be empty
+		uint64_t file_size = 0;
+		std::string local_path;
+		std::optional<uint32_t> crc;
+		DownloadState::Value state = DownloadState::STATE_INIT;
+	};
+	struct Listener {
+		std::function<void(uint64_t done, uint64_t total)> progress; // bytes
+		std::function<void(size_t place)> fileComplete;				 // in the queue, from 0
+		std::function<void()> complete;
+		std::function<void(const std::string &url, int status)> fail; // status 0 when the content was wrong
+	};
+
+	bool add_to_queue(Item item); // false once started
+	void clear_queue() { mWorkQueue.clear(); }
+	uint64_t calcTotalSize() const;
+	void setListener(Listener to) { listener = std::move(to); }
+	bool start(); // false when there is nothing to do, or it is being done
+
+private:
+	using Waiting = std::shared_ptr<Item>;
+	void check_download();
+	void download_one_item(const Waiting &item, const std::string &url);
+	void answered(Item &item, const std::string &url, int status);
+	void arrived(Item &item);
+	void failed(Item &item, int status);
+
+	std::vector<Waiting> mWorkQueue;
+	Listener listener;
+	Timer ticks;
+	bool mStarted = false, stopping = false;
+	size_t place = 0;
+	uint64_t done = 0, total = 0;
+};

@@ -1,0 +1,116 @@
+#include "app/update/SilentDownload.h"
+#include "app/Boot.h"
+#include "app/PlatformSdk.h"
+#include "app/update/ScratchFolder.h"
+#include "app/update/StateDownload.h"
+#include "app/update/VersionServer.h"
+#include "core/Log.h"
+#include "engine/FileSystem.h"
+
+namespace {
+constexpr double TICK = 0.5, FIRST_REST = 10, LAST_REST = 1800; // seconds
+constexpr int FIRST_TAG = 700;
+
+std::string nameOfTag(const UpdateEntry &entry)
+{
+	return entry.tag ? std::to_string(*entry.tag) : "nil";
+}
+
+int turnOf(const UpdateEntry &entry)
+{
+	if(!entry.tag)
+		return INT32_MAX;
+	return *entry.tag == FIRST_TAG ? -1 : *entry.tag;
+}
+}
+
+void SilentDownload::start()
+{
+	if(!isIncrementalPkg() || isInitialized || !the<VersionServer>().update_config)
+		return;
+	isInitialized = true;
+	listMissing();
+	if(updateFileList.empty()) {
+		ccinfo("silent update not required");
+		return;
+	}
+	ScratchFolder(SCRATCH_SILENT).remove();
+	downloadService.setListener({.fileComplete =
+									 [this](size_t) {
+										 Entry &entry = updateFileList[index];
+										 entry.state = DownloadState::STATE_DOWNLOADED;
+										 cclog(">> download complete. %s, tag=%s", entry.file, nameOfTag(entry));
+									 },
+								 .fail =
+									 [this](const std::string &, int) {
+										 updateFileList[index].state = DownloadState::STATE_DOWNLOAD_FAIL;
+										 cclog(">> download fail. %s", updateFileList[index].file);
+									 }});
+	ticks = the<Timers>().every(TICK, [this](double dt) { tick(dt); });
+}
+
+void SilentDownload::listMissing()
+{
+	for(auto &[path, file] : the<BootRecord>().filesinfo.files)
+		if(isArmatureOrMap(path) && !isOnDevice(path))
+			updateFileList.push_back({{file, path}});
+	std::stable_sort(updateFileList.begin(), updateFileList.end(),
+					 [](auto &a, auto &b) { return turnOf(a) < turnOf(b); });
+}
+
+void SilentDownload::tick(double dt)
+{
+	rest -= dt;
+	if(!the<PlatformSdk>().is_wifi_connected())
+		cclog("wifiConnnected is not connected");
+	else if(rest <= 0 && !isPaused && index < updateFileList.size())
+		step(updateFileList[index]);
+	else if(rest <= 0 && !isPaused)
+		beginNextPass();
+}
+
+void SilentDownload::step(Entry &entry)
+{
+	switch(entry.state) {
+	case DownloadState::STATE_INIT:
+		return fetch(entry);
+	case DownloadState::STATE_DOWNLOADING:
+		return;
+	case DownloadState::STATE_DOWNLOADED:
+		if(!moveToDownloadedTree(ScratchFolder(SCRATCH_SILENT).pathOf(entry.file), entry.file))
+			entry.state = DownloadState::STATE_DOWNLOAD_FAIL;
+		index++;
+		return;
+	case DownloadState::STATE_DOWNLOAD_FAIL:
+		index++;
+	}
+}
+
+void SilentDownload::fetch(Entry &entry)
+{
+	downloadService.clear_queue();
+	if(!downloadService.add_to_queue(downloadItem(entry, ScratchFolder(SCRATCH_SILENT).pathOf(entry.file))))
+		return; // it is still ending the file before
+	cclog(">> start download %s, tag=%s", entry.file, nameOfTag(entry));
+	entry.state = DownloadState::STATE_DOWNLOADING;
+	downloadService.start();
+}
+
+void SilentDownload::beginNextPass()
+{
+	const size_t before = updateFileList.size();
+	std::erase_if(updateFileList, [](auto &entry) { return entry.state == DownloadState::STATE_DOWNLOADED; });
+	index = 0;
+	if(updateFileList.empty()) {
+		cclog("silent update complete");
+		ticks.stop();
+		return;
+	}
+	for(auto &entry : updateFileList) {
+		cclog(">> reprocess %s", entry.file);
+		entry.state = DownloadState::STATE_INIT;
+	}
+	const bool inVain = updateFileList.size() == before;
+	longestRest = inVain ? std::clamp(longestRest * 2, FIRST_REST, LAST_REST) : 0;
+	rest = longestRest;
+}

@@ -1,0 +1,78 @@
+#include "app/update/StateDownload.h"
+#include "app/PlatformSdk.h"
+#include "app/update/VersionServer.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "ui/AlertManager.h"
+#include <set>
+
+DownloadService::Item downloadItem(const UpdateEntry &entry, const std::string &localPath)
+{
+	const UpdateDescription &config = *the<VersionServer>().update_config;
+	const auto below = [&](const std::string &root) {
+		return root.empty() ? root : fileUrl(root, entry.file, entry.rev);
+	};
+	return {below(config.root_path), below(config.secondary_root_path), entry.size, localPath, entry.crc};
+}
+
+std::string sizeText(uint64_t bytes)
+{
+	const auto whole = [&](uint64_t unit) { return (bytes + unit - 1) / unit; };
+	const uint64_t megabytes = whole(1 << 20);
+	return megabytes > 10 ? std::to_string(megabytes) + "MB" : std::to_string(whole(1 << 10)) + "KB";
+}
+
+void StateDownload::download()
+{
+	scratch.open(mDownloadRevision);
+	resume();
+	if(mUpdateFileList.empty())
+		return finish();
+	fillQueue();
+	if(the<PlatformSdk>().is_wifi_connected())
+		start();
+	else
+		askForMobileData();
+}
+
+void StateDownload::resume()
+{
+	const std::set<std::string> done(scratch.downloaded().begin(), scratch.downloaded().end());
+	std::erase_if(mUpdateFileList, [&](auto &entry) {
+		if(done.contains(entry.file))
+			cclog("delete from update list=>%s", entry.file);
+		return done.contains(entry.file);
+	});
+}
+
+void StateDownload::fillQueue()
+{
+	for(auto &entry : mUpdateFileList)
+		downloadService.add_to_queue(downloadItem(entry, scratch.pathOf(entry.file)));
+	downloadService.setListener(
+		{.progress =
+			 [](uint64_t done, uint64_t total) {
+				 triggerEvent({.event = UpdateEvent::EVENT_PROGRESS_OVERALL, .done = done, .total = total});
+			 },
+		 .fileComplete = [this](size_t place) { scratch.markDownloaded(mUpdateFileList[place].file); },
+		 .complete = [this] { finish(); },
+		 .fail =
+			 [](const std::string &url, int status) {
+				 cclog("download file error(%s), error code=%d", url, status);
+				 changeTo<StateGeneralErr>(UpdateEvent::EVENT_NETWORK_ERR);
+			 }});
+}
+
+void StateDownload::askForMobileData()
+{
+	const std::string size = sizeText(downloadService.calcTotalSize());
+	showAlert(AlertOKCancel{.content = text(question(), size),
+							.okCallback = whileCurrent([this] { start(); }),
+							.cancelCallback = whileCurrent([this] { cancel(); })});
+}
+
+void StateDownload::start()
+{
+	triggerEvent({UpdateEvent::EVENT_STARTDOWN});
+	downloadService.start();
+}

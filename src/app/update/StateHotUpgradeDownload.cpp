@@ -1,0 +1,26 @@
+#include "app/update/StateHotUpgradeDownload.h"
+#include "app/GameMgr.h"
+#include "app/update/VersionServer.h"
+#include "core/Log.h"
+#include "engine/FileSystem.h"
+
+void StateHotUpgradeDownload::run()
+{
+	ccinfo("StateHotUpgradeDownload.run. number of update=%d", mUpdateFileList.size());
+	triggerEvent({UpdateEvent::EVENT_NEW_VERSION});
+	download();
+}
+
+void StateHotUpgradeDownload::finish()
+{
+	const auto manifest = readFile(VersionServer::savedList());
+	if(!manifest || !scratch.install(*manifest))
+		return changeTo<StateGeneralErr>(UpdateEvent::EVENT_NETWORK_ERR);
+	removeFile(VersionServer::savedList());
+	changeTo<StateHotUpgradeComplete>();
+}
+
+void StateHotUpgradeDownload::cancel()
+{
+	the<GameMgr>().quit();
+}

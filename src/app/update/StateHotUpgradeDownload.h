@@ -1,0 +1,18 @@
+#pragma once
+#include "app/update/StateDownload.h"
+
+// Fetches the files of a newer revision and installs them, all or none.
+class StateHotUpgradeDownload : public StateDownload
+{
+public:
+	StateHotUpgradeDownload(std::string revision, std::vector<UpdateEntry> files)
+		: StateDownload(SCRATCH_HOT_UPDATE, std::move(revision), std::move(files))
+	{
+	}
+	void run() override;
+
+private:
+	void finish() override;
+	void cancel() override;
+	const char *question() const override { return "update.confirm_download"; }
+};

@@ -1,0 +1,46 @@
+#include "app/update/StateIncrementalUpgradeDownload.h"
+#include "app/Boot.h"
+#include "app/update/SilentDownload.h"
+#include "app/update/VersionServer.h"
+#include "core/Log.h"
+#include "features/guide/GuideManager.h"
+#include "ui/ScreenLock.h"
+
+StateIncrementalUpgradeDownload::StateIncrementalUpgradeDownload(std::vector<UpdateEntry> files)
+	: StateDownload(SCRATCH_ON_DEMAND, the<BootRecord>().filesinfo.revision, files), wanted(std::move(files))
+{
+}
+
+void StateIncrementalUpgradeDownload::run()
+{
+	ccinfo("StateIncrementalDownload.run. number of update=%d", wanted.size());
+	if(wanted.empty())
+		return changeTo<StateIncrementalUpgradeComplete>();
+	if(!the<VersionServer>().update_config) // nobody told where the files lie
+		return changeTo<StateGeneralErr>(UpdateEvent::EVENT_NETWORK_ERR);
+	the<ScreenLock>().unlockScreen();
+	the<GuideManager>().close_cur_guide();
+	download();
+}
+
+void StateIncrementalUpgradeDownload::start()
+{
+	the<ScreenLock>().lockScreen();
+	the<SilentDownload>().pause();
+	StateDownload::start();
+}
+
+void StateIncrementalUpgradeDownload::finish()
+{
+	const bool moved = scratch.moveFiles();
+	const bool whole = std::all_of(wanted.begin(), wanted.end(), [](auto &entry) { return isOnDevice(entry.file); });
+	if(!moved || !whole)
+		return changeTo<StateGeneralErr>(UpdateEvent::EVENT_NETWORK_ERR);
+	scratch.remove();
+	changeTo<StateIncrementalUpgradeComplete>();
+}
+
+void StateIncrementalUpgradeDownload::cancel()
+{
+	changeTo<StateGeneralErr>(UpdateEvent::EVENT_USER_CANCEL);
+}

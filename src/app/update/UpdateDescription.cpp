@@ -1,0 +1,62 @@
+#include "app/update/UpdateDescription.h"
+#include "app/PlatformSdk.h"
+#include "config/GameCfg.h"
+#include "config/Literal.h"
+#include "core/Texts.h"
+#include "engine/Runtime.h"
+
+namespace {
+void replaceAll(std::string &text, const std::string &what, const std::string &by)
+{
+	for(size_t at = text.find(what); at != text.npos; at = text.find(what, at + by.size()))
+		text.replace(at, what.size(), by);
+}
+
+std::string packageUrl(const Literal &url)
+{
+	const std::string &platform = the<GameCfg>().platform;
+	std::string text = url.kind() == Literal::Kind::table ? url[platform].text() : url.text();
+	replaceAll(text, "${client_platform}", platform);
+	return text;
+}
+
+int leastSdk(const Literal &read)
+{
+	auto &sdk = the<PlatformSdk>();
+	if(!sdk.is_phone())
+		return 0;
+	const double least =
+		read[sdk.is_android() ? "android_pf_sdk_ver" : "ios_pf_sdk_ver"][the<GameCfg>().platform].num();
+	return least > 0 ? static_cast<int>(std::min<double>(least, INT32_MAX)) : 0;
+}
+}
+
+std::optional<UpdateDescription> readUpdateDescription(const std::string &text)
+{
+	const auto read = readReturned(text);
+	if(!read || read->kind() != Literal::Kind::table)
+		return {};
+	UpdateDescription its;
+	if((*read)["revision"])
+		its.revision = readVersion((*read)["revision"].text());
+	its.minor_compatible_version = readVersion((*read)["minor_compatible_version"].text());
+	its.least_pf_sdk_ver = leastSdk(*read);
+	its.latest_pkg_url = packageUrl((*read)["latest_pkg_url"]);
+	its.root_path = (*read)["root_path"].text();
+	its.secondary_root_path = (*read)["secondary_root_path"].text();
+	its.filelist = (*read)["filelist"].text();
+	its.filelist_zip = (*read)["filelist_zip"].text();
+	its.filelist_unzip_name = (*read)["filelist_unzip_name"].text();
+	return its;
+}
+
+std::string fileUrl(const std::string &rootPath, const std::string &file, int rev)
+{
+	std::string url = rootPath;
+	for(auto &part : split(file, "/")) {
+		std::string name = urlencode(part);
+		replaceAll(name, "+", "%20"); // only in a query is a plus a blank
+		url += "/" + name;
+	}
+	return url + "?v=" + std::to_string(rev);
+}

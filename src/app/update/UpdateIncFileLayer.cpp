@@ -1,0 +1,95 @@
+#include "app/update/UpdateIncFileLayer.h"
+#include "app/GameMgr.h"
+#include "app/update/UpdateController.h"
+#include "core/Enums.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "engine/Frames.h"
+#include "engine/Label.h"
+#include "engine/Shapes.h"
+#include "engine/Theatre.h"
+#include "ui/AlertManager.h"
+#include "ui/ScreenLock.h"
+#include "ui/widgets/ProcessBar.h"
+
+void UpdateIncFileLayer::create(std::vector<UpdateEntry> updateList, std::function<void()> updateCompleteCallback)
+{
+	const auto layer = std::make_shared<UpdateIncFileLayer>(std::move(updateList), std::move(updateCompleteCallback));
+	the<GameMgr>().getGameScene()->add(layer, LayerOrder::eULDialog);
+	cclog("loading layer init");
+	layer->start();
+}
+
+UpdateIncFileLayer::UpdateIncFileLayer(std::vector<UpdateEntry> updateList,
+									   std::function<void()> updateCompleteCallback)
+	: updateList(std::move(updateList)), updateCompleteCallback(std::move(updateCompleteCallback))
+{
+	const Size window = the<Theatre>().visibleSize();
+	make<Fill>(window, Rgb{0, 0, 0}, 150);
+	swallowTouches(*this);
+	the<Frames>().addSheet("ui/jiazai");
+	updateTips = &make<Label>("", 24);
+	updateTips->setAnchor({0.5f, 0.5f});
+	updateTips->setPosition(window.width / 2, window.height / 2);
+}
+
+void UpdateIncFileLayer::start()
+{
+	updateTips->setText(text("update.start_check_update"));
+	auto &controller = the<UpdateController>();
+	controller.setListener([this, held = weak_from_this()](const UpdateNews &news) {
+		if(const auto alive = held.lock())
+			hear(news);
+	});
+	controller.check_incremental_assets(updateList);
+}
+
+void UpdateIncFileLayer::hear(const UpdateNews &news)
+{
+	switch(news.event) {
+	case UpdateEvent::EVENT_STARTDOWN:
+		progressBarOverall = std::make_shared<ProcessBar>();
+		progressBarOverall->setPosition(updateTips->position() - Vec2{0, 50});
+		add(progressBarOverall);
+		return updateTips->setText(text("update.start_download"));
+	case UpdateEvent::EVENT_PROGRESS_OVERALL:
+		return showProgress(news);
+	case UpdateEvent::EVENT_NETWORK_ERR:
+		return askToRetry();
+	case UpdateEvent::EVENT_COMPLETE:
+		close();
+		return updateCompleteCallback();
+	default:
+		close();
+	}
+}
+
+void UpdateIncFileLayer::showProgress(const UpdateNews &news)
+{
+	if(progressBarOverall)
+		progressBarOverall->setPercentage(news.percent());
+	updateTips->setText(text("update.incremental_overall_progress", int(news.percent()), news.sizes()));
+}
+
+void UpdateIncFileLayer::askToRetry()
+{
+	the<ScreenLock>().unlockScreen();
+	const auto retry = [this] {
+		if(progressBarOverall)
+			progressBarOverall->remove();
+		progressBarOverall = nullptr;
+		start();
+	};
+	showAlert(AlertOKCancel{.content = text("update.download_fail"),
+							.okCallback = retry,
+							.cancelCallback = [this] { close(); }},
+			  LayerOrder::eDownloadAlert);
+}
+
+void UpdateIncFileLayer::close()
+{
+	the<ScreenLock>().unlockScreen();
+	the<UpdateController>().removeListener();
+	remove();
+	the<UpdateController>().resume_silent_update();
+}

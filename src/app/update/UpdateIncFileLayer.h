@@ -1,0 +1,27 @@
+#pragma once
+#include "app/update/UpdateEntry.h"
+#include "app/update/UpdateEvent.h"
+#include "engine/Node.h"
+
+class Label;
+class ProcessBar;
+
+// Stands over the game while files are fetched that the player is about to need.
+class UpdateIncFileLayer : public Node
+{
+public:
+	static void create(std::vector<UpdateEntry> updateList, std::function<void()> updateCompleteCallback);
+	UpdateIncFileLayer(std::vector<UpdateEntry> updateList, std::function<void()> updateCompleteCallback);
+
+private:
+	void start();
+	void hear(const UpdateNews &news);
+	void showProgress(const UpdateNews &news);
+	void askToRetry();
+	void close();
+
+	const std::vector<UpdateEntry> updateList;
+	const std::function<void()> updateCompleteCallback;
+	Label *updateTips = nullptr;
+	std::shared_ptr<ProcessBar> progressBarOverall; // while a download runs
+};

@@ -1,0 +1,87 @@
+#include "app/update/UpdateState.h"
+#include "app/Boot.h"
+#include "app/GameMgr.h"
+#include "app/update/StateHotUpgradeDownload.h"
+#include "app/update/UpdateController.h"
+#include "app/update/VersionServer.h"
+#include "config/GameCfg.h"
+#include "core/Log.h"
+
+void UpdateState::changeState(std::shared_ptr<UpdateState> next)
+{
+	the<UpdateController>().changeState(std::move(next));
+}
+
+void UpdateState::triggerEvent(const UpdateNews &news)
+{
+	the<UpdateController>().triggerEvent(news);
+}
+
+bool UpdateState::isCurrent() const
+{
+	return the<UpdateController>().isIn(*this);
+}
+
+void StateCheckVersion::run()
+{
+	cclog("StateCheckVersion.run");
+	if(the<GameCfg>().versionServer.empty())
+		return changeTo<StateUpgradeNotRequired>();
+	the<VersionServer>().check_update_config(whileCurrent([this](const UpdateDescription *config) { judge(config); }));
+}
+
+void StateCheckVersion::judge(const UpdateDescription *config)
+{
+	const auto &cfg = the<GameCfg>();
+	if(!config)
+		return changeTo<StateGeneralErr>(UpdateEvent::EVENT_VERSION_ERR);
+	if(readVersion(cfg.runtime_ver) < config->minor_compatible_version || cfg.pf_sdk_ver < config->least_pf_sdk_ver)
+		return changeTo<StateStartRuntimeUpgrade>(config->latest_pkg_url);
+	if(config->revision == readVersion(the<BootRecord>().filesinfo.revision))
+		return changeTo<StateUpgradeNotRequired>();
+	the<VersionServer>().check_assets(whileCurrent([this](const AssetsCheck &check) { judge(check); }));
+}
+
+void StateCheckVersion::judge(const AssetsCheck &check)
+{
+	switch(check.result) {
+	case CHECK_ASSETS_RET_UPGRADE_NOT_REQUIRED:
+		return changeTo<StateUpgradeNotRequired>();
+	case CHECK_ASSETS_RET_UPGRADE_RUNTIME:
+		return changeTo<StateStartRuntimeUpgrade>(the<VersionServer>().update_config->latest_pkg_url);
+	case CHECK_ASSETS_RET_HOT_UPGRADE:
+		return changeTo<StateHotUpgradeDownload>(check.revision, check.files);
+	case CHECK_ASSETS_RET_ERROR:
+		return changeTo<StateGeneralErr>(UpdateEvent::EVENT_VERSION_ERR);
+	}
+}
+
+void StateUpgradeNotRequired::run()
+{
+	cclog("StateUpgradeNotRequired.run ");
+	triggerEvent({UpdateEvent::EVENT_ALREADY_NEW});
+}
+
+void StateStartRuntimeUpgrade::run()
+{
+	triggerEvent({UpdateEvent::EVENT_NEW_RUNTIME, url});
+}
+
+void StateHotUpgradeComplete::run()
+{
+	cclog("StateHotUpgradeComplete.run ");
+	triggerEvent({UpdateEvent::EVENT_COMPLETE});
+	the<Timers>().after(1, [] { the<GameMgr>().reset(); });
+}
+
+void StateIncrementalUpgradeComplete::run()
+{
+	cclog("StateIncrementalUpgradeComplete.run");
+	triggerEvent({UpdateEvent::EVENT_COMPLETE});
+}
+
+void StateGeneralErr::run()
+{
+	cclog("StateGeneralErr.run ");
+	triggerEvent({mEvent});
+}

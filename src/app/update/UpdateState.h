@@ -1,0 +1,83 @@
+#pragma once
+#include "app/update/UpdateEvent.h"
+#include <memory>
+
+struct AssetsCheck;
+struct UpdateDescription;
+
+// What the update controller is doing. A state runs once, when it becomes the current one, and ends by changing to the
+// next or by telling the listener how things stand.
+class UpdateState : public std::enable_shared_from_this<UpdateState>
+{
+public:
+	virtual ~UpdateState() = default;
+	virtual void run() = 0;
+
+protected:
+	template <class State, class... Args> static void changeTo(Args &&...args)
+	{
+		changeState(std::make_shared<State>(std::forward<Args>(args)...));
+	}
+	static void triggerEvent(const UpdateNews &news);
+	bool isCurrent() const;
+
+	// The same call, but nothing happens any more once another state has taken over.
+	template <class Call> auto whileCurrent(Call call)
+	{
+		return [call, weak = weak_from_this()](const auto &...args) {
+			if(const auto self = weak.lock(); self && self->isCurrent())
+				call(args...);
+		};
+	}
+
+private:
+	static void changeState(std::shared_ptr<UpdateState> next);
+};
+
+class StateCheckVersion : public UpdateState
+{
+public:
+	void run() override;
+
+private:
+	void judge(const UpdateDescription *config);
+	void judge(const AssetsCheck &check);
+};
+
+class StateUpgradeNotRequired : public UpdateState
+{
+public:
+	void run() override;
+};
+
+class StateStartRuntimeUpgrade : public UpdateState
+{
+public:
+	explicit StateStartRuntimeUpgrade(std::string url) : url(std::move(url)) {}
+	void run() override;
+
+private:
+	const std::string url;
+};
+
+class StateHotUpgradeComplete : public UpdateState
+{
+public:
+	void run() override;
+};
+
+class StateIncrementalUpgradeComplete : public UpdateState
+{
+public:
+	void run() override;
+};
+
+class StateGeneralErr : public UpdateState
+{
+public:
+	explicit StateGeneralErr(UpdateEvent event) : mEvent(event) {}
+	void run() override;
+
+private:
+	const UpdateEvent mEvent;
+};

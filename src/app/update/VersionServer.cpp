@@ -1,0 +1,157 @@
+#include "app/update/VersionServer.h"
+#include "app/Boot.h"
+#include "app/update/Signature.h"
+#include "config/GameCfg.h"
+#include "core/Log.h"
+#include "core/Random.h"
+#include "core/WallClock.h"
+#include "engine/FileSystem.h"
+#include "engine/Files.h"
+#include "engine/Http.h"
+#include "features/system/SweerController.h"
+
+namespace {
+constexpr int64_t LONGEST_DESCRIPTION = 1 << 20, LONGEST_LIST = 64 << 20;
+
+void report(const char *type, const std::string &content)
+{
+	the<SweerController>().curl_report_diagnostic_log(type, content);
+}
+
+// Not from a cache.
+std::string freshQuery()
+{
+	return fill("?v=v%d-%d", {int64_t(the<WallClock>().now()), 999 + the<ShowRandom>().upTo(9000)});
+}
+
+// The boot takes the downloaded tree by the third number alone. Resources whose third number does not rise above the
+// package's would be fetched at every start.
+bool isInstalledInVain(const Version &newest)
+{
+	const auto text = readFile(the<Files>().writablePath() + "upd/res/assets");
+	const auto installed = text ? readManifest(*text) : std::nullopt;
+	if(!installed || readVersion(installed->revision) != newest)
+		return false;
+	ccerr("update %s is installed, but its third number is not above the package's", installed->revision);
+	return true;
+}
+}
+
+std::string VersionServer::savedList()
+{
+	return the<Files>().writablePath() + "tmp_assets";
+}
+
+void VersionServer::get(const Page &page, Content then)
+{
+	const std::string url = page.path + page.query;
+	the<Http>().perform(
+		{.url = url,
+		 .redirects = page.redirects,
+		 .limit = page.limit,
+		 .complete = [url, type = page.report, then](const HttpAnswer &answer) {
+			 if(answer.status == 200)
+				 return then(&answer.body);
+			 cclog("%s: download error, code=%d", type, answer.status);
+			 report(type, fill("url=%s, err_code=%d,curlCode=%d", {url, answer.status, answer.transportCode}));
+			 then(nullptr);
+		 }});
+}
+
+void VersionServer::getSigned(const Page &page, Content then)
+{
+	get(page, [=, this](const std::string *content) {
+		const std::string key = the<GameCfg>().update_public_key;
+		if(!content || key.empty())
+			return then(content);
+		Page signature = page;
+		signature.path += ".sig";
+		get(signature, [=, content = *content](const std::string *sign) {
+			const bool good = sign && isSignedBy(key, content, *sign);
+			if(!good)
+				ccerr("%s is not signed with the update key", page.path);
+			then(good ? &content : nullptr);
+		});
+	});
+}
+
+void VersionServer::reportParseError(const Page &page)
+{
+	cclog("%s: parse error", page.report);
+	report(page.report, "parse error, url=" + page.path + page.query);
+}
+
+void VersionServer::check_update_config(std::function<void(const UpdateDescription *)> then)
+{
+	const auto &cfg = the<GameCfg>();
+	const char *channel = cfg.channel == "test_channel" ? "/test_channel" : "/release";
+	const Page page{.path = cfg.versionServer + channel + "/update.txt",
+					.query = freshQuery(),
+					.report = "ckeck_update_config",
+					.limit = LONGEST_DESCRIPTION};
+	cclog("fetching update config from %s", page.path + page.query);
+	getSigned(page, [=, this](const std::string *content) {
+		if(!content)
+			return then(nullptr);
+		auto read = readUpdateDescription(*content);
+		if(!read) {
+			reportParseError(page);
+			return then(nullptr);
+		}
+		update_config = std::move(read);
+		then(&*update_config);
+	});
+}
+
+void VersionServer::check_assets(std::function<void(const AssetsCheck &)> then)
+{
+	const UpdateDescription &config = *update_config;
+	const std::string &list = config.filelist_zip.empty() ? config.filelist : config.filelist_zip;
+	const Page page{
+		.path = config.root_path + "/" + list, .report = "check_assets", .redirects = 1, .limit = LONGEST_LIST};
+	ccinfo("check_assets=>%s", page.path);
+	getSigned(page, [=, this](const std::string *content) {
+		if(!content)
+			return then({});
+		const auto read = readList(*content);
+		if(!read)
+			reportParseError(page);
+		then(read ? judge(*read) : AssetsCheck{});
+	});
+}
+
+// Saves the list and reads it. Its paths say where files are written, so one that leads elsewhere refuses them all.
+std::optional<AssetManifest> VersionServer::readList(const std::string &content) const
+{
+	std::optional<std::string> text = content;
+	if(!writeFile(savedList(), content))
+		return {};
+	if(!update_config->filelist_zip.empty()) {
+		text = zipEntry(savedList(), update_config->filelist_unzip_name, LONGEST_LIST);
+		if(!text || !writeFile(savedList(), *text))
+			return {};
+	}
+	auto list = readManifest(*text);
+	if(!list)
+		return {};
+	for(auto &[path, file] : list->files)
+		if(!isCleanPath(path)) {
+			ccerr("the file list is refused: it names %s", path);
+			return {};
+		}
+	return list;
+}
+
+AssetsCheck VersionServer::judge(const AssetManifest &list) const
+{
+	const AssetManifest &active = the<BootRecord>().filesinfo;
+	const Version newest = readVersion(list.revision);
+	if(readVersion(the<GameCfg>().runtime_ver) < update_config->minor_compatible_version)
+		return {CHECK_ASSETS_RET_UPGRADE_RUNTIME};
+	if(readVersion(active.revision) >= newest || isInstalledInVain(newest))
+		return {CHECK_ASSETS_RET_UPGRADE_NOT_REQUIRED};
+	auto files = chooseFiles(active, list);
+	if(files.empty())
+		return {CHECK_ASSETS_RET_UPGRADE_NOT_REQUIRED};
+	return {CHECK_ASSETS_RET_HOT_UPGRADE, list.revision, std::move(files)};
+}

@@ -1,0 +1,280 @@
+#include "app/UpdateTest.h"
+#include "app/update/ScratchFolder.h"
+#include "app/update/StateDownload.h"
+#include "core/Log.h"
+#include "AlertHand.h"
+#include <chrono>
+#include <nettle/eddsa.h>
+#include <random>
+#include <zip.h>
+
+using Paths = std::vector<std::string>;
+
+namespace {
+struct HotUpdateTest : UpdateTest {
+	HotUpdateTest()
+	{
+		for(const char *name : {"a", "b", "c", "d"})
+			offer.add(std::string("res/new/") + name, std::string("content of ") + name);
+		offer.add("res/title.jpg", "new title");
+		offer.publish("1.1.11", "http://server");
+	}
+
+	std::string title() const { return the<Files>().read("title.jpg").value_or(""); }
+	void expectUntouched() const
+	{
+		EXPECT_EQ(title(), "old title");
+		EXPECT_EQ(onDevice("upd/res/assets"), std::nullopt);
+		EXPECT_FALSE(the<GameMgr>().wantsReset());
+	}
+};
+}
+
+TEST_F(HotUpdateTest, DecidesByDescriptionAndList)
+{
+	const struct {
+		const char *revision, *more, *event, *url;
+	} cases[] = {
+		{"1.1.10", "", "EVENT_ALREADY_NEW", ""},
+		{"1.1.9", "", "EVENT_ALREADY_NEW", ""},
+		{"1.1.11", "filelist=\"nowhere\"", "EVENT_VERSION_ERR", ""},
+		{"1.1.11", "root_path={{", "EVENT_VERSION_ERR", ""},
+		{"1.1.10", "minor_compatible_version=\"1.0.1\", latest_pkg_url=\"http://${client_platform}/b\"",
+		 "EVENT_NEW_RUNTIME", "http://store/b"},
+		{"1.1.10", "minor_compatible_version=\"1.0.1\", latest_pkg_url={other=\"http://a\"}", "EVENT_NEW_RUNTIME", ""},
+		{"1.1.10", "android_pf_sdk_ver={store=2}, latest_pkg_url={store=\"http://a\"}", "EVENT_NEW_RUNTIME",
+		 "http://a"},
+		{"1.1.10", "ios_pf_sdk_ver={store=2}", "EVENT_ALREADY_NEW", ""},
+	};
+	for(auto &each : cases) {
+		restart();
+		sdk->phone = true;
+		offer.publish(each.revision, "http://server", each.more);
+		EXPECT_EQ(check(), each.event) << each.revision << " " << each.more;
+		EXPECT_EQ(news.back().url, each.url);
+		expectUntouched();
+	}
+	restart();
+	the<GameCfg>().versionServer.clear();
+	the<UpdateController>().checkVersion();
+	EXPECT_EQ(news.at(0).event, UpdateEvent::EVENT_ALREADY_NEW);
+	EXPECT_TRUE(http->asked.empty());
+}
+
+TEST_F(HotUpdateTest, FetchesWhatChangedInstallsItAndRestarts)
+{
+	offer.list.files.clear();
+	offer.add("res/title.jpg", "new title");
+	offer.add("res/map/a b#.png", "a map");
+	offer.add("res/ini/a.ini", "old a"); // its number rose, its content didn't change
+	offer.publish("1.1.11", "http://server");
+	EXPECT_EQ(check(), "EVENT_COMPLETE");
+	EXPECT_EQ(fetched(), (Paths{"/cdn/res/map/a%20b%23.png", "/cdn/res/title.jpg"}));
+	EXPECT_EQ(title(), "new title");
+	EXPECT_EQ(onDevice("upd/res/map/a b#.png"), "a map");
+	EXPECT_EQ(onDevice("upd/res/assets"), offer.pages["/cdn/list"]);
+	EXPECT_FALSE(pathExists(files.path("device/tmp")));
+	EXPECT_TRUE(the<GameMgr>().wantsReset());
+	const UpdateNews &last = news[news.size() - 2];
+	EXPECT_EQ(last.event, UpdateEvent::EVENT_PROGRESS_OVERALL);
+	EXPECT_EQ(last.done, 14u);
+	EXPECT_EQ(last.total, 14u);
+}
+
+TEST_F(HotUpdateTest, TakesTheListOutOfAnArchive)
+{
+	zip_t *archive = zip_open(files.path("list.zip").c_str(), ZIP_CREATE, nullptr);
+	const std::string list = offer.pages["/cdn/list"];
+	zip_file_add(archive, "assets", zip_source_buffer(archive, list.data(), list.size(), 0), 0);
+	ASSERT_EQ(zip_close(archive), 0);
+	offer.pages["/cdn/list.zip"] = readFile(files.path("list.zip")).value();
+	const std::string more = "filelist_zip=\"list.zip\", filelist_unzip_name=";
+	offer.publish("1.1.11", "http://server", more + "\"other\"");
+	EXPECT_EQ(check(), "EVENT_VERSION_ERR");
+	offer.publish("1.1.11", "http://server", more + "\"assets\"");
+	EXPECT_EQ(check(), "EVENT_COMPLETE");
+	EXPECT_EQ(onDevice("upd/res/assets"), list);
+}
+
+TEST_F(HotUpdateTest, GoesOnWhereItWasCutOff)
+{
+	the<UpdateController>().checkVersion();
+	while(fetched().size() < 3)
+		tick(0.1);
+	const Paths before = fetched();
+	restart();
+	removeFile(files.path("device/tmp/pkg/res/new/a")); // logged, but lost
+	EXPECT_EQ(check(), "EVENT_COMPLETE");
+	EXPECT_EQ(before, (Paths{"/cdn/res/new/a", "/cdn/res/new/b", "/cdn/res/new/c"}));
+	EXPECT_EQ(fetched(), (Paths{"/cdn/res/new/a", "/cdn/res/new/c", "/cdn/res/new/d", "/cdn/res/title.jpg"}));
+	for(const char *name : {"a", "b", "c", "d"})
+		EXPECT_EQ(onDevice(std::string("upd/res/new/") + name), std::string("content of ") + name);
+}
+
+TEST_F(HotUpdateTest, StartsAgainForAnotherRevision)
+{
+	offer.pages.erase("/cdn/res/new/c");
+	EXPECT_EQ(check(), "EVENT_NETWORK_ERR");
+	EXPECT_EQ(onDevice("tmp/downloaded.log"), "res/new/a\nres/new/b\n");
+	offer.add("res/new/c", "back");
+	offer.publish("1.1.12", "http://server");
+	EXPECT_EQ(check(), "EVENT_COMPLETE");
+	EXPECT_EQ(fetched(), (Paths{"/cdn/res/new/a", "/cdn/res/new/b", "/cdn/res/new/c", "/cdn/res/new/a",
+								"/cdn/res/new/b", "/cdn/res/new/c", "/cdn/res/new/d", "/cdn/res/title.jpg"}));
+}
+
+TEST_F(HotUpdateTest, KeepsTheOldFilesWhenAnythingFails)
+{
+	const struct {
+		std::function<void()> fault;
+		const char *event;
+	} cases[] = {
+		{[&] { offer.pages.erase("/cdn/res/title.jpg"); }, "EVENT_NETWORK_ERR"},
+		{[&] { offer.pages["/cdn/res/title.jpg"] = "new titl"; }, "EVENT_NETWORK_ERR"},
+		{[&] { offer.add("../title.jpg", "outside"); }, "EVENT_VERSION_ERR"},
+		{[&] { offer.add("/etc/title", "outside"); }, "EVENT_VERSION_ERR"},
+		{[&] { offer.add("res/a\nres/title.jpg", "two lines"); }, "EVENT_VERSION_ERR"},
+		{[&] { files.write("device/upd/res/title.jpg/in the way", ""); }, "EVENT_NETWORK_ERR"},
+	};
+	const Offer whole = offer;
+	for(auto &each : cases) {
+		offer = whole;
+		each.fault();
+		offer.publish("1.1.11", "http://server");
+		restart();
+		EXPECT_EQ(check(), each.event) << &each - cases;
+		EXPECT_EQ(onDevice("upd/res/assets"), std::nullopt);
+		EXPECT_EQ(onDevice("upd/res/new/a"), std::nullopt);
+		EXPECT_FALSE(the<GameMgr>().wantsReset());
+	}
+	removeTree(files.path("device/upd"));
+	EXPECT_EQ(check(), "EVENT_COMPLETE");
+	EXPECT_EQ(title(), "new title");
+}
+
+TEST_F(HotUpdateTest, TriesTheSecondServerOnceButNotAfterAWrongSum)
+{
+	offer.publish("1.1.11", "http://server", "secondary_root_path=\"http://server/second\"");
+	offer.pages["/second/res/new/b"] = offer.pages["/cdn/res/new/b"];
+	offer.pages.erase("/cdn/res/new/b");
+	offer.pages["/cdn/res/new/c"] = "wrong";
+	EXPECT_EQ(check(), "EVENT_NETWORK_ERR");
+	EXPECT_EQ(fetched(), (Paths{"/cdn/res/new/a", "/cdn/res/new/b", "/second/res/new/b", "/cdn/res/new/c"}));
+}
+
+TEST_F(HotUpdateTest, FinishesAnInstallationThatWasCutOff)
+{
+	ScratchFolder scratch(SCRATCH_HOT_UPDATE);
+	scratch.open("1.1.11");
+	for(const char *name : {"res/title.jpg", "res/new/a"}) {
+		files.write(std::string("device/tmp/pkg/") + name, "new");
+		scratch.markDownloaded(name);
+	}
+	files.write("device/tmp/assets", "the manifest"); // written when all is there to be moved
+	moveToDownloadedTree(scratch.pathOf("res/new/a"), "res/new/a");
+	restart();
+	ScratchFolder::finishInstallation();
+	EXPECT_EQ(title(), "new");
+	EXPECT_EQ(onDevice("upd/res/assets"), "the manifest");
+	EXPECT_FALSE(pathExists(files.path("device/tmp")));
+}
+
+TEST_F(HotUpdateTest, DoesNotFetchTheSameRevisionAgainThatTheBootPassesOver)
+{
+	offer.publish("1.2.0", "http://server");
+	EXPECT_EQ(check(), "EVENT_COMPLETE");
+	restart(); // the boot goes by the third number and stays with the package
+	EXPECT_EQ(check(), "EVENT_ALREADY_NEW");
+	EXPECT_EQ(fetched(), Paths());
+}
+
+TEST_F(HotUpdateTest, AsksBeforeItUsesMobileData)
+{
+	sdk->wifi = false;
+	EXPECT_EQ(check(), "EVENT_NEW_VERSION");
+	answerAlert("btnOk");
+	tick(10);
+	EXPECT_EQ(nameOf(news.back().event), std::string("EVENT_COMPLETE"));
+	const std::pair<uint64_t, std::string> sizes[] = {
+		{0, "0KB"}, {1, "1KB"}, {10485760, "10240KB"}, {10485761, "11MB"}};
+	for(auto &[bytes, shown] : sizes)
+		EXPECT_EQ(sizeText(bytes), shown);
+}
+
+TEST_F(HotUpdateTest, WantsSignaturesWhenItHasAKey)
+{
+	uint8_t secret[ED25519_KEY_SIZE] = {1, 2, 3}, key[ED25519_KEY_SIZE], signature[ED25519_SIGNATURE_SIZE];
+	ed25519_sha512_public_key(key, secret);
+	const auto sign = [&](const std::string &page) {
+		const std::string &content = offer.pages[page];
+		ed25519_sha512_sign(key, secret, content.size(), reinterpret_cast<const uint8_t *>(content.data()), signature);
+		offer.pages[page + ".sig"] = {signature, signature + sizeof signature};
+	};
+	std::string digits;
+	for(const uint8_t byte : key)
+		digits += "0123456789abcdef"[byte >> 4], digits += "0123456789abcdef"[byte & 15];
+	const auto checkSigned = [&] {
+		restart();
+		the<GameCfg>().update_public_key = digits;
+		return check();
+	};
+	EXPECT_EQ(checkSigned(), "EVENT_VERSION_ERR");
+	sign("/release/update.txt");
+	EXPECT_EQ(checkSigned(), "EVENT_VERSION_ERR");
+	sign("/cdn/list");
+	EXPECT_EQ(checkSigned(), "EVENT_COMPLETE");
+	offer.add("res/title.jpg", "another");
+	offer.publish("1.1.11", "http://server"); // the old signature no longer fits the list
+	removeTree(files.path("device"));
+	EXPECT_EQ(checkSigned(), "EVENT_VERSION_ERR");
+}
+
+TEST_F(HotUpdateTest, ConnectsUnlessTheResourcesHaveFallenBehind)
+{
+	int connected = 0;
+	const auto connect = [&] {
+		the<UpdateController>().check_version_before_connect([&] { connected++; });
+		tick(2);
+		return connected;
+	};
+	EXPECT_EQ(connect(), 0);
+	answerAlert("btnOk");
+	EXPECT_TRUE(the<GameMgr>().wantsReset());
+
+	restart();
+	const auto pages = std::exchange(offer.pages, {});
+	EXPECT_EQ(connect(), 0);
+	offer.pages = pages;
+	offer.list.files = package.files; // a newer list of the same files asks for nothing, at the start or here
+	offer.publish("1.1.12", "http://server");
+	answerAlert("btnOk"); // tries again
+	tick(2);
+	EXPECT_EQ(connected, 1);
+	EXPECT_EQ(check(), "EVENT_ALREADY_NEW");
+	the<GameCfg>().versionServer.clear();
+	EXPECT_EQ(connect(), 2);
+}
+
+TEST_F(HotUpdateTest, DamagedListsDoNoHarm)
+{
+	const char *const pieces[] = {"..", "../", "/",	 "{",	 "}",	"\"",	"\n",
+								  "=",	",",   "-1", "1e99", "nan", "[1]=", "res/assets"};
+	std::mt19937 random(1);
+	const auto upTo = [&](size_t most) { return std::uniform_int_distribution<size_t>(0, most)(random); };
+	const Offer whole = offer;
+	std::set<std::string> events;
+	for(const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
+		std::chrono::steady_clock::now() < end;) {
+		offer = whole;
+		std::string &text = offer.pages[upTo(3) ? "/cdn/list" : "/release/update.txt"];
+		for(size_t changes = upTo(3); changes <= 3; changes++)
+			text.replace(upTo(text.size()), upTo(4), pieces[upTo(std::size(pieces) - 1)]);
+		removeTree(files.path("device"));
+		restart();
+		the<Log>().capture = [](const std::string &) {};
+		events.insert(check());
+		ASSERT_EQ(listDirectory(files.path("")), (Paths{"device", "package"})) << text;
+		ASSERT_EQ(listDirectory(files.path("package")), (Paths{"res"})) << text;
+	}
+	EXPECT_TRUE(events.contains("EVENT_COMPLETE") && events.contains("EVENT_VERSION_ERR"));
+}

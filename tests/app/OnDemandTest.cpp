@@ -1,0 +1,152 @@
+#include "AlertHand.h"
+#include "app/UpdateTest.h"
+#include "app/update/UpdateIncFileLayer.h"
+#include "config/tables/ResCfg.h"
+#include "core/Enums.h"
+#include "features/role/RoleController.h"
+
+using Paths = std::vector<std::string>;
+
+namespace {
+// A small package: it lists skeletal animations and maps that it doesn't hold.
+struct OnDemandTest : UpdateTest {
+	OnDemandTest()
+	{
+		const std::pair<const char *, int> left[] = {
+			{"res/armature/1.ExportJson", 1}, {"res/armature/10.png", 1}, {"res/armature/10.plist", 1},
+			{"res/armature/2.ExportJson", 1}, {"res/armature/3.png", 2},  {"res/armature/30901.png", 700},
+			{"res/map/sky.png", 0},			  {"res/map/far.png", 0},	  {"res/map/200.tmx", 3}};
+		for(auto &[path, tag] : left) {
+			offer.add(path, path);
+			package.files[path] = Offer::file(path, 1, tag ? std::optional(tag) : std::nullopt);
+		}
+		add("res/json_png", "return {[\"1\"]={[1]=\"10.png\"}, [\"3\"]={}}");
+		add("res/manifest", "return {scenes={[\"200\"]={armature={\"1\"}, image={\"sky.png\"}}}}");
+		offer.publish("1.1.10", "http://server");
+		begin();
+	}
+
+	void begin()
+	{
+		restart();
+		the<GameCfg>().pkg_type = PkgType::eIncrementalPkg;
+		check();
+		http->asked.clear();
+		the<GameMgr>().createGame();
+	}
+
+	static bool waits() // whether the player is held up
+	{
+		const auto shown = the<GameMgr>().getGameScene()->children();
+		return std::any_of(shown.begin(), shown.end(), [](Node *it) { return dynamic_cast<UpdateIncFileLayer *>(it); });
+	}
+
+	int ready = 0; // how often the player could go on
+	std::function<void()> then = [this] { ready++; };
+};
+}
+
+TEST_F(OnDemandTest, FetchesWhatASceneNeedsWithItsGroupsAndGoesOn)
+{
+	the<UpdateController>().check_res_by_scene(100, then);
+	EXPECT_EQ(ready, 1); // nothing is known to be missing
+	the<UpdateController>().check_res_by_scene(200, then);
+	EXPECT_EQ(ready, 1);
+	tick(10);
+	EXPECT_EQ(ready, 2);
+	EXPECT_EQ(fetched(),
+			  (Paths{"/cdn/res/armature/1.ExportJson", "/cdn/res/armature/10.plist", "/cdn/res/armature/10.png",
+					 "/cdn/res/armature/2.ExportJson", "/cdn/res/map/200.tmx", "/cdn/res/map/sky.png"}));
+	EXPECT_TRUE(the<Files>().has("armature/10.png"));
+	the<UpdateController>().check_res_by_scene(200, then);
+	EXPECT_EQ(ready, 3);
+}
+
+TEST_F(OnDemandTest, AsksForSacredWeaponsOnceTheirFunctionIsOpen)
+{
+	the<UpdateController>().check_sacred_weapon_skill_armature(then);
+	EXPECT_EQ(ready, 1);
+	the<RoleController>().openFunctions({FunctionIDS::SacredWeapon});
+	the<UpdateController>().check_sacred_weapon_skill_armature(then);
+	tick(5);
+	EXPECT_EQ(ready, 2);
+	EXPECT_EQ(fetched(), (Paths{"/cdn/res/armature/30901.png"}));
+	the<GameCfg>().pkg_type = PkgType::eFullPkg;
+	removeTree(files.path("device/upd"));
+	the<UpdateController>().check_sacred_weapon_skill_armature(then);
+	EXPECT_EQ(ready, 3);
+}
+
+TEST_F(OnDemandTest, TriesAgainOrLetsThePlayerStay)
+{
+	const auto pages = offer.pages;
+	offer.pages.erase("/cdn/res/map/sky.png");
+	the<UpdateController>().check_res_by_scene(200, then);
+	tick(5);
+	EXPECT_EQ(ready, 0);
+	http->asked.clear();
+	offer.pages = pages;
+	files.write("device/upd/res/map/sky.png/in the way", ""); // fetched, but can't be put in its place
+	answerAlert("btnOk");
+	tick(5);
+	EXPECT_EQ(ready, 0);
+	EXPECT_EQ(fetched(), (Paths{"/cdn/res/map/sky.png"}));
+	removeTree(files.path("device/upd/res/map/sky.png"));
+	answerAlert("btnOk");
+	tick(5);
+	EXPECT_EQ(ready, 1);
+	EXPECT_FALSE(waits());
+
+	removeTree(files.path("device/upd"));
+	sdk->wifi = false;
+	the<UpdateController>().check_res_by_scene(200, then);
+	EXPECT_TRUE(waits());
+	answerAlert("btnCancel");
+	tick(1);
+	EXPECT_FALSE(waits());
+	EXPECT_EQ(ready, 1);
+}
+
+TEST_F(OnDemandTest, FailsWhenNoServerSaidWhereTheFilesLie)
+{
+	offer.pages.clear();
+	begin();
+	the<UpdateController>().start_silent_update();
+	the<UpdateController>().check_res_by_scene(200, then);
+	tick(3);
+	EXPECT_TRUE(waits());
+	answerAlert("btnCancel");
+	EXPECT_FALSE(waits());
+	EXPECT_EQ(ready, 0);
+	EXPECT_EQ(fetched(), Paths());
+}
+
+TEST_F(OnDemandTest, FetchesTheRestInTheBackground)
+{
+	offer.pages.erase("/cdn/res/armature/3.png");
+	the<UpdateController>().start_silent_update();
+	the<UpdateController>().pause_silent_update();
+	tick(5);
+	the<UpdateController>().resume_silent_update();
+	sdk->wifi = false;
+	tick(5);
+	EXPECT_EQ(fetched(), Paths());
+	sdk->wifi = true;
+	tick(30);
+	const Paths order = {"/cdn/res/armature/30901.png", "/cdn/res/armature/1.ExportJson", "/cdn/res/armature/10.plist",
+						 "/cdn/res/armature/10.png",	"/cdn/res/armature/2.ExportJson", "/cdn/res/armature/3.png",
+						 "/cdn/res/map/200.tmx",		"/cdn/res/map/far.png",			  "/cdn/res/map/sky.png"};
+	const Paths first = fetched();
+	ASSERT_GE(first.size(), order.size());
+	EXPECT_EQ(Paths(first.begin(), first.begin() + order.size()), order);
+	EXPECT_EQ(onDevice("upd/res/map/sky.png"), "res/map/sky.png");
+
+	tick(3600); // one file is not to be had: it is asked for ever less often
+	EXPECT_LT(fetched().size(), 20u);
+	offer.add("res/armature/3.png", "res/armature/3.png");
+	tick(3600);
+	EXPECT_TRUE(the<Files>().has("armature/3.png"));
+	http->asked.clear();
+	tick(3600);
+	EXPECT_EQ(fetched(), Paths());
+}

@@ -1,0 +1,103 @@
+#pragma once
+#include "TestFiles.h"
+#include "app/Boot.h"
+#include "app/GameMgr.h"
+#include "app/Offer.h"
+#include "app/PlatformSdk.h"
+#include "app/update/UpdateController.h"
+#include "config/GameCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Stage.h"
+#include "engine/Theatre.h"
+#include "gameserver/MemoryHttp.h"
+
+class PhoneSdk : public DesktopSdk
+{
+public:
+	bool wifi = true, phone = false;
+	bool is_wifi_connected() override { return wifi; }
+	bool is_phone() override { return phone; }
+	bool is_android() override { return phone; }
+};
+
+// A client whose package has some files, before a version server in memory. `restart` ends its run as a kill would and
+// begins another with what lies on the device.
+struct UpdateTest : testing::Test {
+	UpdateTest()
+	{
+		std::filesystem::create_directories(files.path("package/res"));
+		for(const char *folder : {"ui", "text"}) // alerts are the game's own
+			std::filesystem::create_symlink(SOURCE_ROOT "/res/" + std::string(folder),
+											files.path("package/res/") + folder);
+		package.revision = "1.1.10";
+		add("res/title.jpg", "old title");
+		add("res/ini/a.ini", "old a");
+		restart();
+	}
+
+	void add(const std::string &path, const std::string &content)
+	{
+		files.write("package/" + path, content);
+		package.files[path] = Offer::file(content, 1);
+	}
+
+	void restart()
+	{
+		run.reset();
+		run = std::make_unique<Runtime>();
+		http = std::make_shared<MemoryHttp>();
+		http->answer = [this](const HttpRequest &request) { return offer.answer(request.url); };
+		run->keep<Http>(http);
+		sdk = std::make_shared<PhoneSdk>();
+		run->keep<PlatformSdk>(sdk);
+		makeDirectories(files.path("device"));
+		the<Files>().setPackage(files.path("package"));
+		the<Files>().setWritable(files.path("device"));
+		the<Files>().setSearchPaths(
+			{files.path("device/upd/res/"), files.path("package/res/"), files.path("package/res/ui/")});
+		the<MultiLang>().load();
+		the<BootRecord>().filesinfo = package;
+		the<GameCfg>().versionServer = "http://server";
+		the<GameCfg>().runtime_ver = "1.0.0";
+		the<GameCfg>().platform = "store";
+		the<Theatre>().show(std::make_shared<Stage>());
+		the<UpdateController>().setListener([this](const UpdateNews &told) { news.push_back(told); });
+		news.clear();
+	}
+
+	void tick(double seconds)
+	{
+		for(double passed = 0; passed < seconds; passed += 0.1)
+			the<Theatre>().tick(0.1);
+	}
+
+	// The last event of a check, after all that follows has come to rest.
+	std::string check()
+	{
+		the<UpdateController>().checkVersion();
+		tick(10);
+		return news.empty() ? "" : nameOf(news.back().event);
+	}
+
+	std::vector<std::string> fetched() const // files, in order
+	{
+		std::vector<std::string> paths;
+		for(auto &request : http->asked)
+			if(!request.saveTo.empty())
+				paths.push_back(Offer::pathOf(request.url));
+		return paths;
+	}
+	std::optional<std::string> onDevice(const std::string &path) const
+	{
+		return readFile(files.path("device/" + path));
+	}
+
+	Runtime outer; // of the test files
+	TestFiles files;
+	AssetManifest package;
+	Offer offer;
+	std::unique_ptr<Runtime> run;
+	std::shared_ptr<MemoryHttp> http;
+	std::shared_ptr<PhoneSdk> sdk;
+	std::vector<UpdateNews> news;
+};
