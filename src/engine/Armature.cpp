@@ -27,11 +27,25 @@ Rect rectOf(const ArmatureData::Display &display)
 Armature::Armature(const std::string &name) : data(the<Armatures>().data(name))
 {
 	states.resize(data->bones.size());
+	drawOrder.resize(states.size());
+	restoreBones();
+}
+
+Armature::~Armature() = default;
+
+void Armature::restoreBones()
+{
 	for(size_t i = 0; i < states.size(); i++) {
-		drawOrder.push_back(i);
-		states[i].pose.z = i;
+		auto &state = states[i];
+		drawOrder[i] = i;
+		state.chosen = AS_PLAYED;
+		state.pose = {};
+		state.pose.z = i;
+		for(auto &slot : state.slots)
+			dropNode(slot);
+		state.slots.clear();
 		for(auto &display : data->bones[i].displays) {
-			auto &slot = states[i].slots.emplace_back();
+			auto &slot = state.slots.emplace_back();
 			slot.picture = &display;
 			if(!display.armature.empty())
 				holdNode(slot, std::make_shared<Armature>(display.armature));
@@ -40,7 +54,30 @@ Armature::Armature(const std::string &name) : data(the<Armatures>().data(name))
 	placeBones();
 }
 
-Armature::~Armature() = default;
+void Armature::renew()
+{
+	onComplete = onFrameEvent = nullptr;
+	stopActions();
+	setPosition(0, 0);
+	setScale(1);
+	setRotation(0);
+	setOpacity(255);
+	setColor({});
+	setVisible(true);
+	plays++;
+	speed = 1;
+	over = true;
+	started = reordered = false;
+	movement = -1;
+	current.clear();
+	restoreBones();
+}
+
+void Armature::entered()
+{
+	if(!over) // goes on after it was taken from the stage
+		animates(true);
+}
 
 std::vector<std::string> Armature::movements() const
 {
@@ -211,7 +248,7 @@ Vec2 Armature::boneAt(const std::string &bone) const
 void Armature::holdNode(Slot &slot, std::shared_ptr<Node> node)
 {
 	slot.node = node;
-	add(node);
+	node->moveInto(*this);
 	drawMyself(*node);
 }
 

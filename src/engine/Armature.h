@@ -8,6 +8,7 @@ class Armature : public Node {
 public:
 	explicit Armature(const std::string &name); // its file must be loaded, see Armatures
 	~Armature() override;
+	void renew(); // as newly made: nothing of its last user stays
 
 	const std::string &armatureName() const { return data->name; }
 	std::vector<std::string> movements() const;
@@ -31,7 +32,8 @@ public:
 	std::vector<std::string> bones() const;
 	bool hasBone(const std::string &bone) const { return data->bone(bone) >= 0; }
 	Vec2 boneAt(const std::string &bone) const; // in the figure's space
-	// Puts a node into a bone as its display 0, in place of what is there, and shows it at once.
+	// Puts a node into a bone as its display 0, in place of what is there, and shows it at once. A node that hangs elsewhere
+	// moves over with everything running.
 	bool setDisplay(const std::string &bone, std::shared_ptr<Node> display);
 	void removeDisplay(const std::string &bone);		 // display 0
 	void showDisplay(const std::string &bone, int place); // from now on, whatever the movements say; -1 for none
@@ -41,6 +43,7 @@ public:
 	std::vector<std::vector<Vec2>> outline() const; // of each picture, in the figure's space
 
 protected:
+	void entered() override;
 	void update(double dt) override;
 	void draw(Painter &painter, const Transform &world) override;
 
@@ -63,6 +66,7 @@ private:
 		}
 	};
 
+	void restoreBones();
 	void start(int movement, const std::string &name, bool forceLoop);
 	void takePoses(float blendShare);
 	void placeBones();

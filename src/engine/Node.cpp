@@ -3,7 +3,12 @@
 #include "engine/Theatre.h"
 
 Node::Node() = default;
-Node::~Node() = default;
+
+Node::~Node()
+{
+	for(auto &kid : kids) // somebody else may hold it
+		kid->above = nullptr;
+}
 
 Node::Running &Node::activity()
 {
