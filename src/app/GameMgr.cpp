@@ -2,6 +2,7 @@
 #include "app/Boot.h"
 #include "app/LoadingLayer.h"
 #include "app/PlatformSdk.h"
+#include "battle/ArmCache.h"
 #include "config/GameCfg.h"
 #include "core/Enums.h"
 #include "core/Log.h"
@@ -22,6 +23,8 @@ void GameMgr::go(const BootRecord &record)
 {
 	auto &cfg = the<GameCfg>();
 	cfg.load();
+	auto &figures = the<ArmCache>();
+	cfg.preloads = {[&] { return figures.init(); }, [&](int place) { figures.preload(place); }};
 	the<Log>().debugBuild = cfg.serverMode || the<PlatformSdk>().is_debuggable();
 	init_sdk(record);
 	the<LoginController>().notifyDeviceActivation();

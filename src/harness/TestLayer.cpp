@@ -1,4 +1,5 @@
 #include "harness/TestLayer.h"
+#include "battle/Graph.h"
 #include "core/Scheduler.h"
 #include "core/Texts.h"
 #include "engine/Action.h"
@@ -201,6 +202,7 @@ void TestLayer::addArmature(const std::string &name)
 	const int id = nextId++;
 	figure.tag = id;
 	figure.setPosition(size().width / 2, 100);
+	Graph::handleChildBonesFeature(figure);
 	figure.play(0);
 	loaded.push_back({id, &figure, figure.playing()});
 	placeArmature(figure, id);

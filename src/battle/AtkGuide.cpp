@@ -1,0 +1,18 @@
+#include "battle/AtkGuide.h"
+#include "engine/Label.h"
+
+std::shared_ptr<AtkGuide> AtkGuide::create(int resId, int guideId, const std::string &movement,
+										   const std::string &title)
+{
+	auto guide = std::make_shared<AtkGuide>(resId, guideId, title);
+	guide->mCurAnimationName = movement;
+	guide->loadAnimate();
+	return guide;
+}
+
+void AtkGuide::initAfterResLoaded()
+{
+	Graph::initAfterResLoaded();
+	if(!mAtkGuideTitle.empty() && getArmature())
+		getArmature()->setDisplay("wenzi", std::make_shared<Label>(mAtkGuideTitle, 32));
+}

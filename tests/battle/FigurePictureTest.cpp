@@ -1,0 +1,49 @@
+#include "battle/AtkGuide.h"
+#include "battle/BattleWordEffect.h"
+#include "battle/SceneEffect_1.h"
+#include "config/tables/ResCfg.h"
+#include "engine/OffscreenTest.h"
+#include "engine/Shapes.h"
+
+class FigurePictureTest : public OffscreenTest
+{
+protected:
+	FigurePictureTest() { the<ResCfg>().load(); }
+
+	void tick(double seconds)
+	{
+		for(int frames = std::lround(seconds * 60); frames > 0; frames--)
+			the<Theatre>().tick(1.0 / 60);
+	}
+};
+
+TEST_F(FigurePictureTest, HeroesWithNamesSpeechAndEffects)
+{
+	put<Fill>({0, 0}, Size{960, 640}, Rgb{0xE8, 0xC8, 0x8A});
+	const char *names[] = {"赵无痕", "柳如烟", "沈青锋", "苏小小", "诸葛明", "花解语"};
+	std::vector<Graph *> heroes;
+	for(int id = 1; id <= 6; id++) {
+		auto ring = SceneEffect_1::create(54, {.removes = false});
+		ring->setPosition(160 * id - 80, 250);
+		stage().add(ring);
+		auto &hero = put<Graph>(Vec2{160.f * id - 80, 250}, id);
+		hero.setName(names[id - 1], Rgb{0xFF, 0xE4, 0});
+		hero.loadAnimate();
+		if(id % 2 == 0)
+			hero.turnLeft();
+		heroes.push_back(&hero);
+	}
+	heroes[1]->say("来者何人？报上名来！");
+	heroes[4]->say("兵者，诡道也。能而示之不能，用而示之不用。", {.showTime = 9});
+	heroes[2]->runAnimation("hit6");
+	tick(1.5);
+	heroes[2]->runAnimation("hit6");
+	auto word = BattleWordEffect::create(102);
+	put<Node>({240, 470}).add(word);
+	word->playCrit();
+	stage().add(SceneEffect_1::create(30100, {.removes = false, .movement = "effect4"}));
+	stage().children().back()->setPosition(480, 250);
+	tick(0.4);
+	look();
+	keep("heroes");
+}

@@ -1,0 +1,62 @@
+#pragma once
+#include "TestFiles.h"
+#include "battle/Graph.h"
+#include "config/tables/ResCfg.h"
+#include "engine/Stage.h"
+#include "engine/Theatre.h"
+#include <gtest/gtest.h>
+
+// A stage without a window, and figures whose movements are lists of names with their seconds; 0 seconds for a loop.
+class FigureTest : public testing::Test
+{
+protected:
+	using Movements = std::vector<std::pair<std::string, double>>;
+
+	FigureTest() { the<Theatre>().show(std::make_shared<Stage>()); }
+
+	Node &stage() { return *the<Theatre>().stage(); }
+	void tick(double seconds)
+	{
+		for(int frames = std::lround(seconds * 60); frames > 0; frames--)
+			the<Theatre>().tick(1.0 / 60);
+	}
+
+	// Adds a resource of this id; each of its movements tells the event "begins".
+	void resource(int id, const Movements &movements, const std::string &more = "")
+	{
+		std::string list;
+		for(auto &[name, length] : movements)
+			list += (list.empty() ? "" : ",") + std::string(R"({"name": ")") + name + R"(", "length": )" +
+					std::to_string(length ? length : 1) + (length ? "" : R"(, "loop": true)") +
+					R"(, "events": [{"name": "begins", "t": 0}]})";
+		files.write("armature/" + std::to_string(id) + ".ExportJson",
+					R"({"bones": [{"name": "hand"}, {"name": "wenzi"}], "movements": [)" + list + "]}");
+		row(id, more);
+	}
+	void row(int id, const std::string &more = "") // without a file
+	{
+		const std::string name = std::to_string(id);
+		rows += "[" + name + "]\nresID=" + name +
+				"\ntype=2\nscaleX=1\nscaleY=1\nresHeight=100\nbbWidth=60\nbbHeight=90\npath=armature/" + name + "\n" +
+				more + "\n";
+		files.write("ini/resources.ini", rows);
+		the<ResCfg>().load();
+	}
+
+	Graph &figure(int resId)
+	{
+		auto &made = stage().make<Graph>(resId);
+		made.loadAnimate();
+		return made;
+	}
+	static std::string playing(const Graph &graph)
+	{
+		return graph.getArmature() ? graph.getArmature()->playing() : "-";
+	}
+
+	Runtime run;
+	TestFiles files;
+
+private:
+	std::string rows;
+};

@@ -1,0 +1,266 @@
+#include "battle/ArmCache.h"
+#include "battle/Direction.h"
+#include "battle/FigureTest.h"
+#include "core/Log.h"
+
+using namespace ObjOrientation;
+
+namespace {
+constexpr double TURN = 1.0 / 30;
+
+class GraphTest : public FigureTest
+{
+protected:
+	GraphTest()
+	{
+		resource(1, {{"stand", 0}, {"run", 0}, {"hurt", 0.5}}, "subBoneAltDefAni=hurt");
+		resource(2, {{"glow", 0}, {"flash", 0}, {"run", 0}});
+		resource(4, {{"shine", 0}});
+	}
+	static std::string playsOn(Graph &graph, const std::string &bone)
+	{
+		const auto *sub = dynamic_cast<Armature *>(graph.getArmature()->display(bone));
+		return sub ? sub->playing() : "-";
+	}
+};
+}
+
+TEST_F(GraphTest, AMovementAskedForBeforeLoadingPlaysIfTheFigureHasIt)
+{
+	struct Case {
+		std::string asked, plays, current;
+	};
+	for(auto &it : {Case{"hurt", "hurt", "hurt"}, Case{"dance", "stand", ""}, Case{"", "stand", ""}}) {
+		the<ArmCache>().removeAllTemp(); // so that it loads again
+		auto &hero = stage().make<Graph>(1);
+		EXPECT_TRUE(hero.checkAnimation(it.asked));
+		if(!it.asked.empty())
+			hero.runAnimation(it.asked);
+		hero.loadAnimate();
+		EXPECT_FALSE(hero.isResLoaded());
+		tick(0.2);
+		EXPECT_EQ(playing(hero), it.plays) << it.asked;
+		EXPECT_EQ(hero.currentAnimation(), it.current) << it.asked;
+	}
+}
+
+TEST_F(GraphTest, LoadsOfOneFrameCompleteOneAfterAnother)
+{
+	std::vector<Graph *> all;
+	for(int id : {1, 2, 1})
+		all.push_back(&figure(id));
+	stage().make<Graph>(1).loadAnimate();
+	stage().children().back()->remove(); // its turn passes
+	const auto loaded = [&] {
+		return std::count_if(all.begin(), all.end(), [](Graph *it) { return it->isResLoaded(); });
+	};
+	for(int i = 0; i < 4; i++) // a file a tick
+		tick(1.0 / 60);
+	for(int done : {1, 2, 3}) {
+		tick(TURN);
+		EXPECT_EQ(loaded(), done);
+	}
+}
+
+TEST_F(GraphTest, ThePoolServesAtOnceAndAsGoodAsNew)
+{
+	auto &first = figure(1);
+	tick(0.2);
+	const auto *armature = first.getArmature();
+	first.getArmature()->setDisplay("hand", std::make_shared<Node>());
+	first.getArmature()->setOpacity(0);
+	first.setAnimationVisible(false);
+	first.setBoneAnimationSpeedScale(3);
+	first.pauseAnimation();
+	first.remove();
+	tick(0.1);
+
+	auto &second = figure(1);
+	ASSERT_EQ(second.getArmature(), armature);
+	EXPECT_EQ(playing(second), "stand");
+	EXPECT_TRUE(armature->visible());
+	EXPECT_EQ(armature->opacity(), 255);
+	EXPECT_EQ(armature->display("hand"), nullptr);
+	int ended = 0;
+	second.onAnimationEnd = [&](auto &) { ended++; };
+	second.runAnimation("hurt");
+	tick(0.4);
+	EXPECT_EQ(ended, 0);
+	tick(0.2);
+	EXPECT_EQ(ended, 1);
+	EXPECT_NE(figure(1).getArmature(), armature); // in use
+}
+
+TEST_F(GraphTest, StandAndRunGoOnAndOthersStartAgain)
+{
+	auto &hero = figure(1);
+	tick(0.2);
+	int begun = 0;
+	hero.getArmature()->onFrameEvent = [&](auto &) { begun++; };
+	struct Case {
+		std::string movement;
+		bool forced;
+		int begins;
+	};
+	for(auto &it :
+		{Case{"run", false, 1}, {"run", false, 0}, {"run", true, 1}, {"hurt", false, 1}, {"hurt", false, 1}}) {
+		begun = 0;
+		it.forced ? hero.restartAnimation(it.movement) : hero.runAnimation(it.movement);
+		tick(0.1);
+		EXPECT_EQ(begun, it.begins) << it.movement << it.forced;
+	}
+}
+
+TEST_F(GraphTest, WhatIsMissingStillLoadsAndCompletes)
+{
+	row(50);								 // no file
+	row(51, "type=3\nanimationName=no.png"); // no such picture
+	files.write("armature/52.ExportJson", "{ broken");
+	row(52);
+	for(int id : {50, 51, 52, 53}) { // and no row
+		auto &ghost = figure(id);
+		tick(0.2);
+		ASSERT_TRUE(ghost.isResLoaded()) << id;
+		EXPECT_FALSE(ghost.checkAnimation("hurt")) << id;
+		std::string ended;
+		ghost.onAnimationEnd = [&](auto &movement) { ended += movement; };
+		ghost.runAnimation("hurt");
+		tick(1);
+		EXPECT_EQ(ended, "hurt") << id;
+	}
+}
+
+TEST_F(GraphTest, FiguresOnBonesPlayAlongAndComeOffAtAnyTime)
+{
+	auto &hero = figure(1);
+	hero.addSubResource(2, "hand"); // before the body has loaded
+	tick(0.3);
+	EXPECT_EQ(playsOn(hero, "hand"), "glow");
+	hero.runAnimation("run");
+	EXPECT_EQ(playsOn(hero, "hand"), "run");
+	hero.runAnimation("hurt"); // the other one's second movement takes its place
+	EXPECT_EQ(playsOn(hero, "hand"), "flash");
+
+	hero.addSubResource(4, "hand"); // the bone is taken
+	tick(0.2);
+	EXPECT_EQ(playsOn(hero, "hand"), "flash");
+	hero.removeSubResource("hand");
+	EXPECT_EQ(playsOn(hero, "hand"), "-");
+	hero.addSubResource(4, "hand");
+	hero.removeSubResource("hand"); // while it loads
+	tick(0.2);
+	EXPECT_EQ(playsOn(hero, "hand"), "-");
+	hero.addSubResource(4, "hand");
+	hero.addSubResource(4, "tail"); // no such bone
+	tick(0.2);
+	EXPECT_EQ(playsOn(hero, "hand"), "shine");
+}
+
+TEST_F(GraphTest, TurningMirrorsTheFigureButNotItsTexts)
+{
+	resource(3, {{"stand", 0}}, "orient=0"); // drawn facing left
+	for(int id : {1, 3}) {
+		auto &hero = stage().make<Graph>(id);
+		hero.setScale(0.5f);
+		hero.setName("关");
+		EXPECT_EQ(hero.getOrient(), id == 1 ? eRight : eLeft);
+		struct Case {
+			ObjOrientation::Value to;
+			bool left;
+			ObjOrientation::Value stored;
+		};
+		for(auto &it : {Case{eLeftUp, true, eLeftUp},
+						{eUp, true, eLeftUp},
+						{eSlop, true, eSlop},
+						{eRightDown, false, eRightDown},
+						{eRight, false, eRight},
+						{eOrientNone, false, eOrientNone},
+						{eLeft, true, eLeft}}) {
+			hero.setOrient(it.to);
+			EXPECT_EQ(hero.isFaceLeft(), it.left) << it.to;
+			EXPECT_EQ(hero.getOrient(), it.stored) << it.to;
+			EXPECT_EQ(hero.isFlipx(), it.left == (id == 1)) << it.to;
+			EXPECT_GT(hero.scaleX() * hero.nameNode().scaleX(), 0) << it.to;
+			EXPECT_GT(hero.scaleX() * hero.sayNode().scaleX(), 0) << it.to; // also when made while mirrored
+		}
+	}
+}
+
+TEST_F(GraphTest, DirectionsOfWaysAndOfTheJoystick)
+{
+	struct Case {
+		Vec2 way;
+		ObjOrientation::Value direction, joystick;
+	};
+	for(auto &it : {Case{{10, 0}, eRight, eLeft},
+					{{-10, 0}, eLeft, eRight},
+					{{0, 10}, eUp, eDown},
+					{{0, -10}, eDown, eUp},
+					{{10, 10}, eRightUp, eLeftDown},
+					{{-10, 10}, eLeftUp, eRightDown},
+					{{10, -3}, eRightDown, eLeft},
+					{{-10, -3}, eLeftDown, eRight},
+					{{-10, -10}, eLeftDown, eRightUp},
+					{{10, -10}, eRightDown, eLeftUp},
+					{{0.005f, -0.005f}, eOrientNone, eOrientNone}}) {
+		EXPECT_EQ(calcuDir({5, 5}, Vec2{5, 5} + it.way), it.direction) << it.way.x << ' ' << it.way.y;
+		EXPECT_EQ(calcuJoyDir(it.way), it.joystick) << it.way.x << ' ' << it.way.y;
+	}
+}
+
+TEST_F(GraphTest, TheBodyIsCentredOnItsPlace)
+{
+	auto &hero = stage().make<Graph>(1);
+	hero.setPosition(200, 50);
+	hero.setScale(-2, 2);
+	EXPECT_EQ(hero.getBoundingBox(), (Rect{170, 50, 60, 90}));
+	EXPECT_TRUE(hero.IsContainPoint({255, 245}));
+	EXPECT_FALSE(hero.IsContainPoint({265, 100}));
+	EXPECT_FALSE(hero.IsContainPoint({200, 255}));
+}
+
+// ---------------------------------------------------------------- the pool
+
+TEST_F(GraphTest, TheCleanUpsOfThePool)
+{
+	resource(5, {{"throw1", 0}}); // flying attack of 6
+	resource(6, {{"stand", 0}}, "attackLightID=5");
+	resource(7, {{"stand", 0}}, "needPreload=3");
+	auto &pool = the<ArmCache>();
+	ASSERT_EQ(pool.init(), 3);
+	for(int place = 1; place <= 3; place++)
+		pool.preload(place);
+	for(int id : {1, 2, 5, 99})
+		pool.addResourceId(id);
+	auto &hero = figure(1);
+	ASSERT_TRUE(hero.isResLoaded());
+	const auto held = [&] {
+		std::string ids;
+		for(int id : {1, 2, 5, 7})
+			ids += pool.isInCache("armature/" + std::to_string(id)) ? std::to_string(id) : "";
+		return ids;
+	};
+	EXPECT_EQ(held(), "1257");
+	pool.removeAllTemp(true);
+	EXPECT_EQ(held(), "157"); // in use, a flying attack, and what stays
+	EXPECT_FALSE(the<Armatures>().hasData("armature/2"));
+	pool.removeAllTemp();
+	EXPECT_EQ(held(), "7");
+	EXPECT_EQ(playing(hero), "stand"); // lives on
+
+	std::vector<std::shared_ptr<Armature>> taken;
+	while(auto armature = pool.requestArmature("armature/7"))
+		taken.push_back(armature);
+	EXPECT_EQ(taken.size(), 3u);
+}
+
+TEST_F(GraphTest, ACleanUpWhileAFigureLoadsDoesNoHarm)
+{
+	auto &hero = figure(1);
+	tick(2.0 / 60);
+	ASSERT_FALSE(hero.isResLoaded());
+	the<ArmCache>().addResourceId(1);
+	the<ArmCache>().removeAllTemp();
+	tick(0.2);
+	EXPECT_EQ(playing(hero), "stand");
+}

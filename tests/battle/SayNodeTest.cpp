@@ -1,0 +1,66 @@
+#include "battle/FigureTest.h"
+#include "engine/Label.h"
+
+namespace {
+class SayNodeTest : public FigureTest
+{
+protected:
+	// What the bubble shows, or nothing.
+	std::string said()
+	{
+		for(Node *child : hero.sayNode().mNode.children())
+			if(const auto *words = dynamic_cast<Label *>(child))
+				return hero.sayNode().mNode.visible() ? words->text() : "";
+		return "no words";
+	}
+
+	Graph &hero = stage().make<Graph>(1);
+};
+}
+
+TEST_F(SayNodeTest, PiecesFollowEachOtherForAsLongAsTheyTakeToRead)
+{
+	EXPECT_NEAR(hero.say("甲#乙"), 1.4, 1e-6);
+	EXPECT_EQ(said(), "甲");
+	tick(0.65);
+	EXPECT_EQ(said(), "甲");
+	tick(0.1);
+	EXPECT_EQ(said(), "乙");
+	tick(0.6);
+	EXPECT_EQ(said(), "乙");
+	tick(0.1);
+	EXPECT_EQ(said(), "");
+
+	struct Case {
+		std::string text;
+		Speech how;
+		double seconds;
+	};
+	for(auto &it : {Case{"四个汉字", {}, 1.3},
+					{"##a##", {}, 0.7},
+					{"#", {}, 0},
+					{"", {.fadeTime = 2}, 0},
+					{"a#b#c", {.showTime = 3, .fadeTime = 2, .repeatPause = 10}, 11}})
+		EXPECT_NEAR(hero.say(it.text, it.how), it.seconds, 1e-6) << it.text;
+}
+
+TEST_F(SayNodeTest, ARepeatedSpeechFadesPausesAndEndsWithAnyOtherText)
+{
+	hero.say("甲", {.showTime = 1, .fadeTime = 1, .repeatPause = 2});
+	for(int round = 0; round < 3; round++) {
+		EXPECT_EQ(said(), "甲");
+		EXPECT_EQ(hero.sayNode().mNode.opacity(), 255);
+		tick(1.5);
+		EXPECT_EQ(said(), "甲");
+		EXPECT_LT(hero.sayNode().mNode.opacity(), 200);
+		tick(0.7);
+		EXPECT_EQ(said(), "");
+		tick(1.9);
+	}
+	hero.sayNode().showContent("乙");
+	tick(10);
+	EXPECT_EQ(said(), "乙");
+	hero.sayNode().hide();
+	tick(10);
+	EXPECT_EQ(said(), "");
+}
