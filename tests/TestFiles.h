@@ -15,7 +15,8 @@ public:
 		root = std::filesystem::temp_directory_path() /
 			   ("client-test-" + std::to_string(getpid()) + "-" + std::to_string(number++));
 		std::filesystem::create_directories(root);
-		the<Files>().setSearchPaths({path("")});
+		if(Runtime::current())
+			the<Files>().setSearchPaths({path("")});
 	}
 	~TestFiles() { std::filesystem::remove_all(root); }
 

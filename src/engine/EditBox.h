@@ -9,7 +9,7 @@ public:
 	enum class Kind { any, number, phone };
 	enum class Event { began, changed, returned, ended };
 
-	EditBox(Size size, TextStyle style = {});
+	explicit EditBox(Size size = {200, 40}, TextStyle style = {});
 
 	void setPlaceholder(const std::string &text);
 	void setText(const std::string &text); // tells nobody

@@ -104,6 +104,8 @@ private:
 		node.setVisible(!number("hidden"));
 		if(has("color"))
 			node.setColor(color("color"));
+		if(text("fit") == "cover") // a backdrop
+			cover(dynamic_cast<Sprite &>(node), room);
 	}
 
 	bool has(const char *name) { return !text(name).empty(); }

@@ -174,3 +174,12 @@ private:
 	std::unique_ptr<Running> active;
 	Running &activity();
 };
+
+// A call that outlives the node but then does nothing: for delayed calls, requests and listeners.
+template <class Call> auto whileAlive(Node &node, Call call)
+{
+	return [held = node.weak_from_this(), call = std::move(call)](auto &&...args) {
+		if(const auto alive = held.lock())
+			call(args...);
+	};
+}

@@ -20,8 +20,8 @@ public:
 		const size_t id = serviceId<T>;
 		if(id < slots.size() && slots[id])
 			return *static_cast<T *>(slots[id].get());
-		if constexpr(std::is_abstract_v<T>)
-			throw std::logic_error("a service behind an interface was asked for before it was chosen");
+		if constexpr(!std::is_default_constructible_v<T>)
+			throw std::logic_error("a service that the program chooses was asked for before");
 		else
 			return keep<T>(std::make_shared<T>());
 	}

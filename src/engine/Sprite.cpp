@@ -105,3 +105,11 @@ void Panel::draw(Painter &painter, const Transform &world)
 				painter.piece(*shown, from, onto, place, paint());
 		}
 }
+
+void cover(Sprite &backdrop, Size area)
+{
+	const Size its = backdrop.size();
+	backdrop.setPosition(area.width / 2, area.height / 2);
+	if(its.width > 0 && its.height > 0)
+		backdrop.setScale(std::max(area.width / its.width, area.height / its.height));
+}

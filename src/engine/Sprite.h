@@ -31,6 +31,9 @@ protected:
 	bool mirrorX = false, mirrorY = false, grey = false, additive = false;
 };
 
+// Scales a backdrop so that it fills an area, whatever their shapes, and puts it in the middle.
+void cover(Sprite &backdrop, Size area);
+
 // A frame that stretches but for its borders. Another frame takes over its size.
 class Panel : public Sprite
 {

@@ -261,10 +261,7 @@ void TestLayer::operate(int id, int operation)
 		return;
 	case toFront:
 		figure.setDepth(figure.depth());
-		return the<Scheduler>().delayCall([held = weak_from_this()] {
-			if(const auto layer = held.lock())
-				static_cast<TestLayer &>(*layer).refreshArmatureMenu();
-		}, 0.1);
+		return the<Scheduler>().delayCall(whileAlive(*this, [this] { refreshArmatureMenu(); }), 0.1);
 	case toStart: return figure.setPosition(size().width / 2, 100);
 	case mirror: return figure.setScale(-figure.scaleX(), figure.scaleY());
 	case slowOrNormal: return figure.setSpeed(figure.speedScale() == 1 ? 0.2f : 1);

@@ -11,7 +11,7 @@ public:
 	enum State { not_connected, connecting, connected };
 	struct Owner {
 		std::function<void()> connected, closed, failed;
-		std::function<void(const Frame &frame)> received;
+		std::function<void(const NetFrame &frame)> received;
 	};
 
 	// `name` leads its log lines: empty or "auxiliary ".

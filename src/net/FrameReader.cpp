@@ -2,7 +2,7 @@
 #include "net/Codec.h"
 #include <utility>
 
-size_t Frame::length() const
+size_t NetFrame::length() const
 {
 	return FRAME_HEADER + body.size();
 }
@@ -13,7 +13,7 @@ void FrameReader::add(std::string_view chunk)
 	bytes += chunk;
 }
 
-std::optional<Frame> FrameReader::next()
+std::optional<NetFrame> FrameReader::next()
 {
 	const std::string_view rest = std::string_view(bytes).substr(used);
 	if(rest.size() < FRAME_HEADER)
@@ -27,7 +27,7 @@ std::optional<Frame> FrameReader::next()
 	if(rest.size() < length)
 		return {};
 	used += length;
-	return Frame{number(2), rest.substr(FRAME_HEADER, length - FRAME_HEADER)};
+	return NetFrame{number(2), rest.substr(FRAME_HEADER, length - FRAME_HEADER)};
 }
 
 std::string FrameReader::takeRest()

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-struct Frame {
+struct NetFrame {
 	uint16_t command;
 	std::string_view body; // valid until the reader is touched again
 	size_t length() const;
@@ -16,7 +16,7 @@ class FrameReader
 public:
 	void add(std::string_view chunk);
 	// The next whole frame. A length that no frame can have throws: the boundaries are lost for good.
-	std::optional<Frame> next();
+	std::optional<NetFrame> next();
 	std::string takeRest(); // what isn't a whole frame yet
 
 private:

@@ -29,6 +29,7 @@ void call(const std::function<void()> &hook)
 void GameSocket::connect()
 {
 	drop(main);
+	lines++;
 	Connection::Owner owner;
 	owner.connected = [this] { call(connectedHook); };
 	owner.closed = [this] { call(disconnectedHook); };
@@ -36,7 +37,7 @@ void GameSocket::connect()
 		cclog("socket connect failure");
 		call(connectFailureHook);
 	};
-	owner.received = [this](const Frame &frame) {
+	owner.received = [this](const NetFrame &frame) {
 		lastCmdTime = the<GameClock>().timeSinceAppStart();
 		traffic.received += frame.length();
 		received(frame);
@@ -83,7 +84,7 @@ void GameSocket::listen(const Schema &schema, Listener listener)
 	entry.calls.push_back(std::move(listener));
 }
 
-void GameSocket::received(const Frame &frame)
+void GameSocket::received(const NetFrame &frame)
 {
 	lastCmd = frame.command;
 	cclog("[Protocol] message %d len %d", frame.command, frame.length());
@@ -133,7 +134,7 @@ void GameSocket::auxConnect()
 	Connection::Owner owner;
 	owner.connected = [this] { auxConnected(); };
 	owner.closed = owner.failed = [this] { auxReset(); };
-	owner.received = [this](const Frame &frame) { received(frame); };
+	owner.received = [this](const NetFrame &frame) { received(frame); };
 	auxiliary = std::make_shared<Connection>("auxiliary ", std::move(owner));
 	auxiliary->connect();
 }

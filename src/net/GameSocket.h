@@ -14,6 +14,7 @@ public:
 
 	void connect(); // to the server of the start-up settings, with a new line
 	void forceDisconnect();
+	int lineNumber() const { return lines; } // of the main line: another one after each `connect`
 	Connection::State get_socket_state() const { return main ? main->state() : Connection::not_connected; }
 
 	// One of each; a later one replaces the earlier.
@@ -67,11 +68,12 @@ private:
 	void auxConnected();
 	void auxReset();
 	void listen(const Schema &schema, Listener listener);
-	void received(const Frame &frame);
+	void received(const NetFrame &frame);
 	void dispatch(uint16_t command, const void *message);
 
 	std::shared_ptr<Connection> main, auxiliary;
 	std::string outgoing; // one frame, used again and again
+	int lines = 0;
 	Hook connectedHook, disconnectedHook, connectFailureHook;
 	std::unordered_map<uint16_t, Listeners> listeners;
 	uint16_t lastCmd = 0;

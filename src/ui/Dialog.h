@@ -31,7 +31,7 @@ private:
 	friend class UIMgr;
 	void hideCompletely();
 
-	const DialogInfo &info;
+	const DialogInfo info;
 	std::shared_ptr<Layout> form;
 	bool showing = false, hiding = false;
 };

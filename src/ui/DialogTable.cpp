@@ -354,6 +354,11 @@ struct Coexistence {
 };
 }
 
+std::span<const DialogInfo> allDialogs()
+{
+	return DIALOGS;
+}
+
 const DialogInfo *dialogInfo(std::string_view name)
 {
 	const auto it = std::find_if(std::begin(DIALOGS), std::end(DIALOGS), [&](auto &info) { return info.name == name; });

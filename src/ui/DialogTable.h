@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Enums.h"
+#include <span>
 #include <string_view>
 
 // What every dialog is: one row a screen, by its class.
@@ -19,6 +20,7 @@ struct DialogInfo {
 	Again again;
 };
 
+std::span<const DialogInfo> allDialogs();
 const DialogInfo *dialogInfo(std::string_view name);
 
 // Whether an open dialog may stay when another one is shown, by their layouts.

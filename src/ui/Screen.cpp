@@ -82,9 +82,9 @@ void DialogUI::finishPullData(int command)
 void DialogUI::showReal()
 {
 	const auto self = shared_from_this();
-	const auto dialog = std::make_shared<Dialog>(*info);
+	const auto dialog = std::make_shared<Dialog>(info);
 	if(!dialog->layout()) { // nothing can show: let go
-		ccerr("the layout %s of %s is missing", info->layout, info->name);
+		ccerr("the layout %s of %s is missing", info.layout, info.name);
 		the<Screens>().end(*this);
 		return the<ScreenLock>().unlockScreen();
 	}
@@ -111,7 +111,7 @@ void DialogUI::hideDlg(bool keepTextures)
 
 void DialogUI::cleanup(bool keepTextures)
 {
-	cclog("cleanup %s", info->name);
+	cclog("cleanup %s", info.name);
 	the<Screens>().end(*this);
 	subscriptions.clear();
 	destroy(keepTextures);

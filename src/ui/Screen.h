@@ -13,6 +13,12 @@ struct GuideTarget {
 	const char *shape = nullptr; // the frame that cuts the hole; null for the usual one
 };
 
+// The replies that a screen waits for: return awaits<SCMD13302>();
+template <class... Replies> std::vector<int> awaits()
+{
+	return {Replies::command.number...};
+}
+
 // A screen: what it asks the server before anything shows, how it fills its layout, what its controls do. It is made by
 // `showDlg` of its class, built when every reply is in, and ends when its dialog starts to hide.
 class DialogUI : public std::enable_shared_from_this<DialogUI> {
@@ -43,6 +49,8 @@ protected:
 	// What a control of the layout does, by the name that it calls. Also without the control's tag.
 	void on(const std::string &handler, std::function<void(int tag)> call);
 	void on(const std::string &handler, std::function<void()> call);
+	// In place of how the table says that it comes and goes; while it asks the server.
+	void comeWith(DialogInfo::Show action) { info.show = action; }
 	// A receiver that ends when the screen does.
 	void keep(Subscription subscription) { subscriptions.push_back(std::move(subscription)); }
 
@@ -61,7 +69,7 @@ private:
 	void cleanup(bool keepTextures);
 	bool late() const; // the replies should long be here
 
-	const DialogInfo *info = nullptr;
+	DialogInfo info{};
 	Dialog *dlg = nullptr;
 	std::vector<Wait> waiting, askedAgain;
 	double pulledAt = 0;

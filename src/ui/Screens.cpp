@@ -16,9 +16,10 @@ bool Screens::show(const std::string &name, const ScreenArg &arg)
 
 void Screens::open(const std::string &name, std::shared_ptr<DialogUI> screen)
 {
-	screen->info = dialogInfo(name);
-	if(!screen->info)
+	const DialogInfo *info = dialogInfo(name);
+	if(!info)
 		throw std::logic_error(name + " is not in the table of dialogs");
+	screen->info = *info;
 	auto &mine = running[name];
 	if(mine)
 		others.push_back(std::move(mine));
@@ -32,7 +33,7 @@ bool Screens::showsAgain(const std::string &name)
 	if(!screen)
 		return false;
 	using Again = DialogInfo::Again;
-	const Again again = screen->info->again;
+	const Again again = screen->info.again;
 	if(again == Again::anew)
 		return false;
 	if(screen->late()) { // its reply got lost: start over with what is asked now

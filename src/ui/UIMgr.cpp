@@ -33,8 +33,12 @@ void UIMgr::showDlg(Dialog &dialog, std::function<void()> shown)
 	const auto scene = the<GameMgr>().getGameScene();
 	(scene ? *scene : *the<Theatre>().stage()).add(held, LayerOrder::eULDialog);
 	place();
-	const auto done = [held, shown = std::move(shown)] {
-		the<Event>().Trigger(DIALOG_SHOW, *held);
+	// The dialog keeps its actions, so these must not keep the dialog.
+	const auto done = [open = dialog.weak_from_this(), shown = std::move(shown)] {
+		const auto dialog = std::static_pointer_cast<Dialog>(open.lock());
+		if(!dialog)
+			return;
+		the<Event>().Trigger(DIALOG_SHOW, *dialog);
 		if(shown)
 			shown();
 	};
@@ -83,8 +87,10 @@ void UIMgr::scaleIn(Dialog &dialog, std::function<void()> shown)
 
 void UIMgr::hideDlg(Dialog &dialog, bool keepTextures)
 {
-	const auto held = std::static_pointer_cast<Dialog>(dialog.shared_from_this());
-	const auto done = [=, this] { finishHide(*held, keepTextures); };
+	const auto done = [this, keepTextures, open = dialog.weak_from_this()] {
+		if(const auto dialog = std::static_pointer_cast<Dialog>(open.lock()))
+			finishHide(*dialog, keepTextures);
+	};
 	if(dialog.action() == DialogInfo::Show::none)
 		return done();
 	if(dialog.action() == DialogInfo::Show::usual && fadeTownHud)

@@ -26,7 +26,7 @@ void GameServer::tick()
 bool GameServer::listen(Line &line)
 {
 	try {
-		return line.read([&](const Frame &frame) { received(line, frame); });
+		return line.read([&](const NetFrame &frame) { received(line, frame); });
 	} catch(const std::exception &error) { // costs this client its line, the others nothing
 		if(log)
 			log(line.account + " dropped: " + error.what());
@@ -35,7 +35,7 @@ bool GameServer::listen(Line &line)
 	}
 }
 
-void GameServer::received(Line &line, const Frame &frame)
+void GameServer::received(Line &line, const NetFrame &frame)
 {
 	const Schema *asked = catalogue.fromClient(frame.command);
 	if(!asked)

@@ -85,7 +85,7 @@ private:
 			send(line, call());
 	}
 	bool listen(Line &line);
-	void received(Line &line, const Frame &frame);
+	void received(Line &line, const NetFrame &frame);
 	void left(Line &line);
 
 	std::unique_ptr<TcpListener> listener;

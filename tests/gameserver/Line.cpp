@@ -37,7 +37,7 @@ void Line::encipher(const std::string &key)
 	frames.add(rest);
 }
 
-bool Line::read(const std::function<void(const Frame &)> &received)
+bool Line::read(const std::function<void(const NetFrame &)> &received)
 {
 	flush();
 	std::string chunk;

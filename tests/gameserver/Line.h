@@ -19,7 +19,7 @@ public:
 	void cut();
 	void encipher(const std::string &key); // what comes and goes from now on
 	// False: the client is gone.
-	bool read(const std::function<void(const Frame &frame)> &received);
+	bool read(const std::function<void(const NetFrame &frame)> &received);
 
 	std::string account;			// once it has logged in
 	std::shared_ptr<Player> player; // once it plays a role

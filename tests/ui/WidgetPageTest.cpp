@@ -18,10 +18,10 @@
 namespace {
 constexpr Rgb INK{0x1E, 0x13, 0x10}, GLOW{0xFF, 0xF3, 0xD2}, DIM{0xC9, 0x9A, 0x5C};
 
-class WidgetPageTest : public OffscreenTest
+class WidgetPictureTest : public OffscreenTest
 {
 protected:
-	WidgetPageTest()
+	WidgetPictureTest()
 	{
 		for(const char *sheet :
 			{"ui/common", "ui/commonnew", "ui/common_num", "ui/jiazai", "images/goodsIcon/goodIcons"})
@@ -61,7 +61,7 @@ struct Weapon {
 	int quality, stars, power;
 };
 
-void WidgetPageTest::dialog()
+void WidgetPictureTest::dialog()
 {
 	put<Panel>({345, 310}, "common_window.png", Size{430, 540});
 	put<Panel>({345, 572}, "common_title.png", Size{330, 58});
@@ -70,7 +70,7 @@ void WidgetPageTest::dialog()
 }
 
 // A list that was dragged a little, with its second row chosen.
-void WidgetPageTest::equipment()
+void WidgetPictureTest::equipment()
 {
 	auto &list = List<Weapon>::in(area({170, 176}, {330, 312}),
 								  {.repeat_y = 4, .direction = DIRECTION_VERTICAL, .extra_height = 40});
@@ -103,7 +103,7 @@ void WidgetPageTest::equipment()
 	list.setOffset(list.offset() + Vec2{0, 30});
 }
 
-void WidgetPageTest::tabs()
+void WidgetPictureTest::tabs()
 {
 	std::vector<MenuItem *> items;
 	float y = 480;
@@ -119,7 +119,7 @@ void WidgetPageTest::tabs()
 }
 
 // Pages of icons, turned to the second.
-void WidgetPageTest::grid()
+void WidgetPictureTest::grid()
 {
 	put<Panel>({765, 515}, "common_plate.png", Size{356, 196});
 	auto &list = List<int>::in(area({597, 428}, {336, 174}), {.repeat_x = 4, .repeat_y = 2, .align_page = true});
@@ -135,7 +135,7 @@ void WidgetPageTest::grid()
 	list.click_item(11);
 }
 
-void WidgetPageTest::texts()
+void WidgetPictureTest::texts()
 {
 	put<Panel>({765, 390}, "common_toast.png", Size{420, 40});
 	auto &gain =
@@ -159,7 +159,7 @@ void WidgetPageTest::texts()
 	}
 }
 
-void WidgetPageTest::bars()
+void WidgetPictureTest::bars()
 {
 	auto &bar = put<ProcessBar>({345, 18});
 	bar.setPercentage(62);
@@ -171,7 +171,7 @@ void WidgetPageTest::bars()
 }
 
 // All of them on one page, to be looked at: build/check/widgets.png.
-TEST_F(WidgetPageTest, Page)
+TEST_F(WidgetPictureTest, Page)
 {
 	put<Fill>({0, 0}, Size{960, 640}, Rgb{0x6E, 0x4A, 0x31});
 	tabs();

@@ -1,0 +1,6 @@
+#pragma once
+#include "core/Event.h"
+
+// Numbers behind the badges of the main screens changed.
+inline constexpr EventName<> ON_CHECK_FUNCTION_NOTICE_UPDATE{"ON_CHECK_FUNCTION_NOTICE_UPDATE"};
+inline constexpr EventName<> ON_MAINUI_MISC_INFO_CHANGE{"ON_MAINUI_MISC_INFO_CHANGE"};

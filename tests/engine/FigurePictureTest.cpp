@@ -1,0 +1,67 @@
+#include "engine/Armature.h"
+#include "engine/FileSystem.h"
+#include "engine/OffscreenTest.h"
+#include "engine/Shapes.h"
+#include <filesystem>
+
+namespace {
+constexpr int MOMENTS = 5, CELL_WIDTH = 192, CELL_HEIGHT = 160;
+constexpr Rgb PAPER{0xF4, 0xDF, 0xB4};
+
+std::vector<std::string> allFigures()
+{
+	std::vector<std::string> names;
+	for(auto &file : listDirectory(SOURCE_ROOT "/res/armature"))
+		if(file.ends_with(".ExportJson"))
+			names.push_back("armature/" + file.substr(0, file.rfind('.')));
+	return names;
+}
+
+// Round everything that the figure shows in any of its movements, in its own space.
+Rect reach(const std::string &name)
+{
+	Armature figure(name);
+	Rect all{-20, 0, 40, 60};
+	for(auto &movement : figure.movements())
+		for(int i = 0; i < MOMENTS; i++) {
+			figure.play(movement);
+			figure.goTo(figure.length(movement) * i / MOMENTS);
+			all = all.unite(figure.pictureBox());
+		}
+	return all;
+}
+}
+
+class FigurePictureTest : public OffscreenTest {};
+
+// Each figure's pieces exist. To look at: a picture a figure in the build folder, a row for each movement from its start
+// to its end.
+TEST_F(FigurePictureTest, EveryFigureIsWhole)
+{
+	std::filesystem::create_directories(BINARY_ROOT "/figures");
+	for(auto &name : allFigures()) {
+		ASSERT_TRUE(the<Armatures>().load(name)) << name;
+		const auto data = the<Armatures>().data(name);
+		for(auto &bone : data->bones)
+			for(auto &display : bone.displays)
+				EXPECT_TRUE(display.frame || the<Armatures>().hasData(display.armature)) << name << " " << bone.name;
+		const Rect room = reach(name);
+		const float scale = std::min({1.0f, (CELL_WIDTH + 40) / room.width, CELL_HEIGHT / room.height});
+		Pixels film(MOMENTS * CELL_WIDTH, std::max<size_t>(1, data->movements.size()) * CELL_HEIGHT);
+		for(size_t row = 0; row < data->movements.size(); row++) {
+			stage().removeAll();
+			put<Fill>({0, 0}, Size{960, 640}, PAPER).setDepth(-1);
+			const auto &movement = data->movements[row];
+			for(int i = 0; i < MOMENTS; i++) {
+				auto &figure = put<Armature>({CELL_WIDTH * (i + 0.5f), -room.y * scale}, name);
+				figure.setScale(scale);
+				figure.play(movement.name);
+				figure.goTo(movement.length * i / (MOMENTS - (movement.loop ? 0 : 1)));
+			}
+			look();
+			for(int y = 0; y < CELL_HEIGHT; y++)
+				std::copy_n(&seen.at(0, seen.height - CELL_HEIGHT + y), film.width, &film.at(0, row * CELL_HEIGHT + y));
+		}
+		EXPECT_TRUE(savePixels(BINARY_ROOT "/figures/" + name.substr(name.find('/') + 1) + ".png", film));
+	}
+}

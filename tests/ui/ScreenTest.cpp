@@ -1,0 +1,196 @@
+#include "ui/Screen.h"
+#include "TestFiles.h"
+#include "core/Event.h"
+#include "core/Log.h"
+#include "engine/Audio.h"
+#include "engine/Input.h"
+#include "engine/Theatre.h"
+#include "ui/Dialog.h"
+#include "ui/ScreenLock.h"
+#include "ui/UIMgr.h"
+
+namespace {
+constexpr int REPLY = 13041, OTHER_REPLY = 13302;
+
+struct Diary {
+	std::string events;
+	std::vector<int> asks;
+};
+
+// Stands for all screens of one kind; BuyPsUI asks again when it is shown again.
+class Probe : public Screen<Probe> {
+public:
+	static constexpr const char *NAME = "BuyPsUI";
+	explicit Probe(std::string word = "") : word(std::move(word)) {}
+
+	std::vector<int> onPullData() override { return the<Diary>().events += "ask ", the<Diary>().asks; }
+	void initUI() override
+	{
+		the<Diary>().events += "init" + word + " ";
+		on("onBuy", [](int tag) { the<Diary>().events += "buy" + std::to_string(tag) + " "; });
+		on("onLeave", [] { closeDlg(); });
+		keep(the<Event>().Register(DIALOG_SHOW, [](Dialog &) { the<Diary>().events += "heard "; }));
+	}
+	void finishAnimation() override { the<Diary>().events += "stands "; }
+	void destroy(bool) override { the<Diary>().events += "destroy "; }
+	void hideCompletely() override { the<Diary>().events += "gone "; }
+
+private:
+	const std::string word;
+};
+
+struct ScreenTest : testing::Test {
+	ScreenTest()
+	{
+		files.write("ui/buy_ps.xml", R"(<layout><block tag="1000" x="50%" y="50%"><node name="bg" w="400" h="300"/>
+			<button handler="onBuy" tag="3" x="100" y="100" w="50" h="50"/>
+			<button handler="onCloseClick" x="200" y="100" w="50" h="50"/></block></layout>)");
+		the<Theatre>().show(std::make_shared<Stage>());
+	}
+	void tick(int times = 1)
+	{
+		for(int i = 0; i < times; i++)
+			the<Theatre>().tick(0.1);
+	}
+	void tap(float x, float y)
+	{
+		the<Input>().touchBegan(1, {x, y});
+		the<Input>().touchEnded(1, {x, y});
+		tick();
+	}
+	std::string events() { return std::exchange(the<Diary>().events, {}); }
+	bool locked() { return the<ScreenLock>().locked(); }
+
+	Runtime run;
+	TestFiles files;
+};
+}
+
+TEST_F(ScreenTest, IsBuiltWhenEveryReplyIsInAndCleanedUpWhenItStartsToHide)
+{
+	the<Diary>().asks = {REPLY, OTHER_REPLY, REPLY};
+	Probe::showDlg("!");
+	EXPECT_TRUE(locked());
+	EXPECT_TRUE(Probe::getInstance());
+	the<Screens>().finishPullCmd(REPLY);
+	EXPECT_EQ(events(), "ask ");
+	the<Screens>().finishPullCmd(OTHER_REPLY);
+	EXPECT_FALSE(locked());
+	tick(3);
+	EXPECT_EQ(events(), "init! heard stands ");
+	Probe::closeDlg();
+	EXPECT_FALSE(Probe::getInstance());
+	EXPECT_EQ(the<UIMgr>().getShowingDlgs().size(), 1u);
+	tick(3);
+	EXPECT_EQ(events(), "destroy gone ");
+	EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty());
+}
+
+TEST_F(ScreenTest, ControlsCallTheirHandlersAndTheDialogSwallowsTheRest)
+{
+	bool below = false;
+	the<Theatre>().stage()->listen({.began = [&](const Touch &) { return below = true; }});
+	Probe::showDlg();
+	tick(4);
+	events();
+	tap(100, 100);
+	tap(600, 500);
+	EXPECT_EQ(events(), "buy3 ");
+	EXPECT_FALSE(below);
+	tap(200, 100); // closes; while it hides a second tap does nothing
+	tap(200, 100);
+	tick(4);
+	EXPECT_EQ(events(), "destroy gone ");
+	tap(100, 100);
+	EXPECT_TRUE(below);
+}
+
+TEST_F(ScreenTest, ShownAgainItAsksAgainAndLetsGoWhenTheReplyIsIn)
+{
+	the<Diary>().asks = {REPLY};
+	Probe::showDlg();
+	the<Screens>().finishPullCmd(REPLY);
+	tick(4);
+	Probe::showDlg();
+	EXPECT_TRUE(locked());
+	the<Screens>().finishPullCmd(REPLY);
+	EXPECT_FALSE(locked());
+	EXPECT_EQ(events(), "ask init heard stands ask ");
+}
+
+TEST_F(ScreenTest, ALostReplyDoesNotMakeAScreenUnreachable)
+{
+	the<Diary>().asks = {REPLY};
+	Probe::showDlg("1");
+	tick(51);
+	EXPECT_FALSE(locked());
+	Probe::showDlg("2");
+	the<Screens>().finishPullCmd(REPLY);
+	EXPECT_EQ(events(), "ask ask init2 ");
+}
+
+TEST_F(ScreenTest, AMissingLayoutOpensNothingAndLocksNothing)
+{
+	std::string errors;
+	the<Log>().notifyException = [&](const std::string &line) { errors += line; };
+	removeFile(files.path("ui/buy_ps.xml"));
+	the<Diary>().asks = {REPLY};
+	Probe::showDlg();
+	the<Screens>().finishPullCmd(REPLY);
+	EXPECT_FALSE(locked());
+	EXPECT_FALSE(Probe::getInstance());
+	EXPECT_NE(errors.find("ui/buy_ps"), errors.npos);
+}
+
+TEST_F(ScreenTest, OnlyTheLatestLockEndsByItself)
+{
+	the<ScreenLock>().showLoadingEffect(0.5);
+	tick(3);
+	the<ScreenLock>().lockScreen();
+	tick(5);
+	EXPECT_TRUE(locked());
+	the<ScreenLock>().unlockScreen();
+	EXPECT_FALSE(locked());
+}
+
+// Every newcomer over every open dialog: who may stay stands, everybody else goes, and nothing is left behind.
+TEST_F(ScreenTest, EveryPairOfDialogsEndsWithThoseThatMayStandTogether)
+{
+	std::vector<std::string> gone;
+	const Subscription hidden = the<Event>().Register(
+		DIALOG_HIDE, [&](Dialog &, const std::string &layout) { gone.push_back(layout); });
+	for(auto &info : allDialogs())
+		files.write(std::string(info.layout) + ".xml", "<layout/>");
+	for(auto &first : allDialogs())
+		for(auto &second : allDialogs()) {
+			const auto a = std::make_shared<Dialog>(first), b = std::make_shared<Dialog>(second);
+			a->show();
+			b->show();
+			the<Theatre>().tick(0.2);
+			the<Theatre>().tick(0.2);
+			const bool both = second.type == DialogType::Coexistent && mayStay(first.layout, second.layout);
+			ASSERT_EQ(the<UIMgr>().getShowingDlgs().size(), both ? 2u : 1u) << first.name << " under " << second.name;
+			ASSERT_TRUE(b->isShow());
+			the<UIMgr>().closeAllDlg();
+			the<Theatre>().tick(0.2);
+			the<Theatre>().tick(0.2);
+			ASSERT_EQ(gone.size(), 2u);
+			ASSERT_TRUE(the<Theatre>().stage()->children().empty());
+			gone.clear();
+		}
+}
+
+TEST(DialogTable, SaysWhoMayStandTogether)
+{
+	Runtime run;
+	const auto stays = [](const char *open, const char *newcomer) {
+		return mayStay(dialogInfo(open)->layout, dialogInfo(newcomer)->layout);
+	};
+	EXPECT_TRUE(stays("DungeonEntryUI", "DungeonSweepUI"));
+	EXPECT_TRUE(stays("DungeonSweepUI", "DungeonEntryUI"));
+	EXPECT_TRUE(stays("MailUI", "RechargeUI"));
+	EXPECT_FALSE(stays("RechargeUI", "DungeonSweepUI"));
+	EXPECT_FALSE(stays("MailUI", "BuyPsUI"));
+	EXPECT_FALSE(stays("SacredWeaponUI", "GetSpecialShowUI")); // though it may stand over everything else
+	EXPECT_FALSE(stays("BuyPsUI", "BuyPsUI"));
+}
