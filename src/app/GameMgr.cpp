@@ -79,23 +79,20 @@ std::shared_ptr<Stage> GameMgr::titleScene()
 	scene->make<Fill>(all, Rgb{255, 255, 255});
 	if(!hidden) {
 		the<Frames>().addSheet("ui/jiazai");
-		auto &backdrop = scene->make<Sprite>("images/background/title.jpg");
-		backdrop.setPosition(all.width / 2, all.height / 2);
-		const Size its = backdrop.size();
-		if(its.width > 0)
-			backdrop.setScale(std::max(all.width / its.width, all.height / its.height));
+		cover(scene->make<Sprite>("images/background/title.jpg"), all);
 		auto &logo = scene->make<Sprite>("jiazai_logo.png");
 		logo.setPosition(all.width / 2, all.height / 2);
 		logo.setScale(scale);
 	}
-	scene->onEntered = [hidden] {
+	scene->onEntered = [hidden, &title = *scene] {
 		cclog("gameMgr on enter");
-		the<Timers>().after(hidden ? 0.02 : 2, [] {
+		const auto goOn = [] {
 			cclog("goto login scene");
 			auto next = std::make_shared<Stage>();
 			next->make<LoadingLayer>();
 			the<Theatre>().fadeTo(next, FADE);
-		});
+		};
+		the<Timers>().after(hidden ? 0.02 : 2, whileAlive(title, goOn));
 	};
 	return scene;
 }
@@ -161,4 +158,10 @@ void GameMgr::returnToMainScene()
 	cclog("return to main scene");
 	the<Game>().clearVictoryCallback();
 	the<DungeonController>().leaveDungeon();
+}
+
+void GameMgr::reset()
+{
+	the<SoundManager>().stopMusic();
+	resetWanted = true;
 }

@@ -28,7 +28,7 @@ public:
 	float getSceneScaleFactor() const { return scale; }
 	void returnToMainScene(); // from a play mode to town
 
-	void reset() { resetWanted = true; } // ends the run after this tick; the next one begins at boot
+	void reset();							   // ends the run after this tick; the next one begins at boot
 	bool wantsReset() const { return resetWanted; }
 	void quit() { quitWanted = true; }
 	bool wantsToQuit() const { return quitWanted; }

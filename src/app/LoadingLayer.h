@@ -1,5 +1,37 @@
 #pragma once
 #include "engine/Node.h"
 
-// The screen between title and login.
-class LoadingLayer : public Node {};
+class Label;
+class Layout;
+class ProcessBar;
+struct UpdateNews;
+
+// The screen between title and login: it looks for a newer version, fetches it or asks for a new package, and then loads
+// the tables.
+class LoadingLayer : public Node {
+public:
+	LoadingLayer();
+
+	void startCheckVersionUpdate();
+	void checkVersionUpdate();
+	void startLoadConfig();
+	void progressUp(double percent);
+	void retryUpgrade();
+	void exitApp();
+	void downloadNewApp(const std::string &url);
+
+protected:
+	void entered() override;
+
+private:
+	void resizeStage();
+	void initProgressBar();
+	void removeProgressBar();
+	void setStatus(const std::string &text);
+	void onUpdateEvent(const UpdateNews &news);
+	void askToRetry(const std::string &question);
+
+	std::shared_ptr<Layout> mBg;
+	std::shared_ptr<Label> updateTips, mloadingProgress;
+	std::shared_ptr<ProcessBar> progressBarOverall, mProgressBar;
+};

@@ -3,7 +3,11 @@
 #include "engine/Runtime.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
+#include "features/mail/MailController.h"
+#include "features/mail/MailUI.h"
+#include "features/role/RoleController.h"
 #include "harness/TestLayer.h"
+#include "ui/Screens.h"
 
 namespace {
 struct Controller {
@@ -43,7 +47,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"GuildController", nullptr},
 	{"TargetController", nullptr},
 	{"EatingGameController", nullptr},
-	{"MailController", nullptr},
+	{"MailController", start<MailController>},
 	{"MultiCopyController", nullptr},
 	{"AbyssController", nullptr},
 	{"PvpController", nullptr},

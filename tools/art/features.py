@@ -2,6 +2,7 @@
 import sys
 from pieces import *
 import goods as G
+import icons as I
 import mainui as T
 import monsters as M
 import portraits
@@ -60,6 +61,14 @@ def box(dye, opened=False):
             cuts=lambda c: [fill(c, rect(x, -24, 5, 22), 'gold') for x in (-19, 14)])
         H(c, rect(-26, -5, 52, 5), 'ink', edge=1); H(c, disc(0, -1, 7.4), 'gold'); fill(c, disc(0, -2, 2.4), 'ink')
     return f
+
+
+def open_letter(c):
+    H(c, poly([(-25, -8), (0, -27), (25, -8)]), 'paper', glow=.1, depth=.4)
+    H(c, rect(-19, -19, 38, 26), 'glow', glow=.2, depth=.1,
+        cuts=lambda c: [stroke(c, poly([(-13, y), (13, y)], False), 'umber', 1.6) for y in (-12, -6, 0)])
+    H(c, poly([(-25, -8), (0, 9), (25, -8), (25, 18), (-25, 18)]), 'white', glow=.1, depth=.3,
+        cuts=lambda c: [stroke(c, poly([(s * 25, 18), (s * 6, 5)], False), 'ink', 1.2) for s in (-1, 1)])
 
 
 def die(c):
@@ -371,6 +380,8 @@ SHEETS = {
         ('bixie', '辟邪关', '#C8F0AE', 'jade'), ('wushen', '武神关', '#FFB37A', 'verm'))],
                      t('shilianfuben_ewaijiacheng', '额外加成', 23, '#FFD978', 'gold'),
                          t('shilianfuben_jiacheng5', '加成', 23, '#FFD978', 'gold')],
+    'mail/mail': [picture('mail_closed', I.letter, 56), picture('mail_open', open_letter, 56),
+        picture('mail_gift', I.pouch, 34), ('mail_none', 110, 110, shade_of(open_letter))],
     'sxj': [('sxj_panzi', 150, 150, steamer)],
     'syzh': [tag('syzh_putong', '普通', 'jade', 19), tag('syzh_kunnan', '困难', 'plum', 19),
         tag('syzh_emeng', '噩梦', 'verm_d', 19)],

@@ -1,0 +1,164 @@
+#include "app/LoadingLayer.h"
+#include "app/GameMgr.h"
+#include "app/PlatformSdk.h"
+#include "app/update/UpdateController.h"
+#include "config/GameCfg.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "core/Scheduler.h"
+#include "engine/Label.h"
+#include "engine/Layout.h"
+#include "engine/Theatre.h"
+#include "ui/AlertManager.h"
+#include "ui/widgets/ProcessBar.h"
+
+namespace {
+constexpr double FIRST_LOOK = 0.5; // seconds on the stage before the version is checked
+constexpr int BAR_GROUP = 1000;	   // the bar stands this group's place plus so much
+constexpr float BAR_ABOVE = 100;
+constexpr Rgb GLOW{0xFF, 0xF3, 0xD2};
+
+std::shared_ptr<Label> caption(const std::string &text, float size = 16)
+{
+	auto label = std::make_shared<Label>(text, TextStyle{.size = size, .outline = 2, .outlineColor = {0x1E, 0x13, 0x10}});
+	label->setColor(GLOW);
+	return label;
+}
+}
+
+LoadingLayer::LoadingLayer()
+{
+	setSize(the<Theatre>().visibleSize());
+	mBg = Layout::load("ui/jiazai");
+	if(mBg)
+		add(mBg->root());
+	resizeStage();
+}
+
+void LoadingLayer::resizeStage()
+{
+	for(int tag : {1000, 2000})
+		if(Node *group = mBg ? mBg->root()->child(tag) : nullptr)
+			group->setScale(the<GameMgr>().getScaleFactor());
+}
+
+void LoadingLayer::entered()
+{
+	the<Scheduler>().delayCall(whileAlive(*this, [this] { startCheckVersionUpdate(); }), FIRST_LOOK);
+}
+
+// ---------------------------------------------------------------- the version
+
+void LoadingLayer::setStatus(const std::string &text)
+{
+	if(!updateTips) {
+		updateTips = caption(text, 20);
+		updateTips->setPosition(size().width / 2, size().height / 4 - 20);
+		add(updateTips);
+	}
+	updateTips->setVisible(true);
+	updateTips->setText(text);
+}
+
+void LoadingLayer::startCheckVersionUpdate()
+{
+	setStatus(text("update.start_check_update"));
+	checkVersionUpdate();
+}
+
+void LoadingLayer::checkVersionUpdate()
+{
+	the<UpdateController>().setListener(whileAlive(*this, [this](const UpdateNews &news) { onUpdateEvent(news); }));
+	the<UpdateController>().checkVersion();
+}
+
+void LoadingLayer::onUpdateEvent(const UpdateNews &news)
+{
+	using enum UpdateEvent;
+	switch(news.event) {
+	case EVENT_ALREADY_NEW: updateTips->setVisible(false); return startLoadConfig();
+	case EVENT_NEW_VERSION: return cclog("detect new version");
+	case EVENT_STARTDOWN: initProgressBar(); return setStatus(text("update.start_download"));
+	case EVENT_PROGRESS_OVERALL:
+		if(progressBarOverall)
+			progressBarOverall->setPercentage(news.percent());
+		return setStatus(text("update.overall_progress", int(news.percent()), news.sizes()));
+	case EVENT_COMPLETE: return setStatus(text("update.download_complete")); // the restart follows by itself
+	case EVENT_NEW_RUNTIME: return downloadNewApp(news.url);
+	case EVENT_VERSION_ERR: return askToRetry(text("update.get_version_err"));
+	case EVENT_NETWORK_ERR: return askToRetry(text("update.download_fail"));
+	default: return setStatus(fill("未知错误: %s", {nameOf(news.event)}));
+	}
+}
+
+void LoadingLayer::initProgressBar()
+{
+	removeProgressBar();
+	progressBarOverall = std::make_shared<ProcessBar>();
+	progressBarOverall->setPosition(updateTips->position() - Vec2{0, 40});
+	progressBarOverall->setScale(the<GameMgr>().getScaleFactor());
+	add(progressBarOverall);
+}
+
+void LoadingLayer::removeProgressBar()
+{
+	if(progressBarOverall)
+		progressBarOverall->remove();
+	progressBarOverall = nullptr;
+}
+
+void LoadingLayer::askToRetry(const std::string &question)
+{
+	showAlert(AlertOKCancel{
+		.content = question, .okCallback = [this] { retryUpgrade(); }, .cancelCallback = [this] { exitApp(); }});
+}
+
+void LoadingLayer::retryUpgrade()
+{
+	removeProgressBar();
+	startCheckVersionUpdate();
+}
+
+void LoadingLayer::exitApp()
+{
+	the<GameMgr>().quit();
+}
+
+void LoadingLayer::downloadNewApp(const std::string &url)
+{
+	if(!the<PlatformSdk>().is_phone() || url.empty()) {
+		showAlert(AlertOK{.content = text("update.download_new_pkg_notice"), .okCallback = [this] { exitApp(); }});
+		return;
+	}
+	showAlert(AlertOKCancel{.content = text("update.confirm_download_new_pkg"),
+							.okCallback = [url] { the<PlatformSdk>().open_url(url); },
+							.cancelCallback = [this] { exitApp(); }});
+}
+
+// ---------------------------------------------------------------- the tables
+
+void LoadingLayer::startLoadConfig()
+{
+	Node *group = mBg ? mBg->root()->child(BAR_GROUP) : nullptr;
+	Node &place = group ? *group : *this;
+	mProgressBar = std::make_shared<ProcessBar>();
+	mProgressBar->setPosition(0, BAR_ABOVE);
+	place.add(mProgressBar);
+	const float half = mProgressBar->size().width / 2;
+	const auto tips = caption(text("loadingTips2"));
+	tips->setPosition(0, BAR_ABOVE - 27);
+	place.add(tips);
+	auto &word = place.make<Sprite>("jiazai_zongjindu.png");
+	word.setPosition(-half - 60, BAR_ABOVE);
+	mloadingProgress = caption("0%", 18);
+	mloadingProgress->setPosition(half + 40, BAR_ABOVE);
+	place.add(mloadingProgress);
+	the<GameCfg>().loadConfigFiles(whileAlive(*this, [this](double percent) { progressUp(percent); }),
+								   [] { the<GameMgr>().endLoadingScene(); });
+}
+
+void LoadingLayer::progressUp(double percent)
+{
+	mProgressBar->setPercentage(percent);
+	mloadingProgress->setText(std::to_string(int(mProgressBar->getPercentage())) + "%");
+}

@@ -1,0 +1,118 @@
+#include "features/mail/MailController.h"
+#include "core/MultiLang.h"
+#include "features/mail/MailUI.h"
+#include "hud/NoticeEvents.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Replies.h"
+#include "ui/Screens.h"
+
+namespace {
+template <class List> auto withId(List &list, ObjId id)
+{
+	return std::find_if(list.begin(), list.end(), [&](auto &mail) { return mail.id == id; });
+}
+}
+
+void MailController::start()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD13301>([this](const SCMD13301 &reply) {
+		unread = reply.num;
+		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
+		the<Event>().Trigger(ON_MAINUI_MISC_INFO_CHANGE);
+	});
+	socket.on<SCMD13302>([this](const SCMD13302 &reply) { onMailList(reply); });
+	socket.on<SCMD13303>([this](const SCMD13303 &mail) { onMail(mail); });
+	socket.on<SCMD13306>([this](const SCMD13306 &reply) { onTaken(reply); });
+	socket.on<SCMD13307>([this](const SCMD13307 &reply) { onDeleted(reply); });
+	socket.on<SCMD13308>([this](const SCMD13308 &reply) {
+		if(!reportResult(reply))
+			return;
+		showRewardMsg(reply.rewards);
+		requireMailList();
+	});
+	socket.on<SCMD13309>([this](const SCMD13309 &reply) {
+		if(reportResult(reply))
+			requireMailList();
+	});
+}
+
+void MailController::requireUnreadMailNum() { the<GameSocket>().send(CCMD13301{}); }
+void MailController::requireMailList() { the<GameSocket>().send(CCMD13302{}); }
+void MailController::readOneMail(ObjId id) { the<GameSocket>().send(CCMD13303{id}); }
+void MailController::recvAllMailAttachment() { the<GameSocket>().send(CCMD13308{}); }
+void MailController::delAllMail() { the<GameSocket>().send(CCMD13309{}); }
+
+void MailController::recvOneMailAttachment(ObjId id)
+{
+	taking.sent(id);
+	the<GameSocket>().send(CCMD13306{id});
+}
+
+void MailController::delOneMail(ObjId id)
+{
+	deleting.sent(id);
+	the<GameSocket>().send(CCMD13307{id});
+}
+
+const DATA_EMAIL_ITEM *MailController::find(ObjId id) const
+{
+	const auto it = withId(email_list, id);
+	return it == email_list.end() ? nullptr : &*it;
+}
+
+const Mail *MailController::getMailByID(ObjId id) const
+{
+	const auto it = withId(readMails, id);
+	return it == readMails.end() ? nullptr : &*it;
+}
+
+int MailController::getUnreadMailNum() const
+{
+	return std::count_if(email_list.begin(), email_list.end(), [](auto &mail) { return mail.status == 0; });
+}
+
+void MailController::onMailList(const SCMD13302 &reply)
+{
+	email_list = reply.email_list;
+	sortMails(email_list);
+	readMails.clear();
+	if(MailUI *screen = MailUI::getInstance(); screen && screen->built())
+		screen->refreshMails();
+	the<Screens>().finishPullCmd(SCMD13302::command.number);
+}
+
+void MailController::onMail(const SCMD13303 &mail)
+{
+	if(const auto entry = withId(email_list, mail.id); entry != email_list.end())
+		entry->status = mail.status;
+	if(!checkMailRecv(mail.id))
+		readMails.push_back(mail);
+	if(MailUI *screen = MailUI::getInstance())
+		screen->updateMail(mail.id);
+}
+
+void MailController::onTaken(const SCMD13306 &reply)
+{
+	const auto id = taking.answered();
+	if(!reportResult(reply) || !id)
+		return;
+	if(const auto mail = withId(readMails, *id); mail != readMails.end())
+		mail->attachment_status.assign(mail->attachment_status.size(), 1);
+	if(const auto entry = withId(email_list, *id); entry != email_list.end())
+		entry->unread_attachment_num = 0;
+	showRewardMsg(reply.rewards);
+	if(MailUI *screen = MailUI::getInstance())
+		screen->updateMail(*id);
+}
+
+void MailController::onDeleted(const SCMD13307 &reply)
+{
+	const auto id = deleting.answered();
+	if(!reportResult(reply) || !id)
+		return;
+	std::erase_if(readMails, [&](auto &mail) { return mail.id == *id; });
+	std::erase_if(email_list, [&](auto &mail) { return mail.id == *id; });
+	if(MailUI *screen = MailUI::getInstance())
+		screen->removeOneMail(*id);
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "features/mail/MailRules.h"
+#include "net/PendingRequests.h"
+
+// The player's mailbox as the server last told it.
+class MailController {
+public:
+	void start();
+
+	void requireUnreadMailNum();
+	void requireMailList();
+	void readOneMail(ObjId id);
+	void recvOneMailAttachment(ObjId id);
+	void delOneMail(ObjId id);
+	void recvAllMailAttachment();
+	void delAllMail();
+
+	const std::vector<DATA_EMAIL_ITEM> &getMailInfo() const { return email_list; }
+	const DATA_EMAIL_ITEM *find(ObjId id) const;
+	const Mail *getMailByID(ObjId id) const; // null unless it was read since the list came
+	bool checkMailRecv(ObjId id) const { return getMailByID(id); }
+	int getUnreadMailNum() const;
+	int getInitUnread() const { return unread; } // as the server said at the login
+
+private:
+	void onMailList(const SCMD13302 &reply);
+	void onMail(const SCMD13303 &mail);
+	void onTaken(const SCMD13306 &reply);
+	void onDeleted(const SCMD13307 &reply);
+
+	std::vector<DATA_EMAIL_ITEM> email_list;
+	std::vector<Mail> readMails;
+	PendingRequests<ObjId> taking, deleting; // their replies carry no mail id
+	int unread = 0;
+};

@@ -1,0 +1,31 @@
+#include "features/mail/MailRules.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+
+void sortMails(std::vector<DATA_EMAIL_ITEM> &mails)
+{
+	std::stable_sort(mails.begin(), mails.end(), [](auto &a, auto &b) {
+		const bool aRead = a.status != 0, bRead = b.status != 0;
+		return aRead != bRead ? bRead : a.timestamp > b.timestamp;
+	});
+}
+
+int daysLeft(const DATA_EMAIL_ITEM &mail)
+{
+	return std::max(1, mail.timestamp / ONE_DAY_SECONDS);
+}
+
+bool hasUntaken(const Mail &mail)
+{
+	return std::find(mail.attachment_status.begin(), mail.attachment_status.end(), 0) != mail.attachment_status.end();
+}
+
+bool isTaken(const Mail &mail)
+{
+	return !mail.attachment.empty() && !hasUntaken(mail);
+}
+
+std::string senderOf(const std::string &name)
+{
+	return name == "system" ? text("mail.system_mail") : name;
+}

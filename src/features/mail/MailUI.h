@@ -1,0 +1,30 @@
+#pragma once
+#include "features/mail/MailRules.h"
+#include "ui/Screen.h"
+#include "ui/RewardText.h"
+#include "ui/widgets/List.h"
+
+// The mailbox: the list of mails on the left, the one that is read on the right.
+class MailUI : public Screen<MailUI> {
+public:
+	static constexpr const char *NAME = "MailUI";
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+
+	void refreshMails(); // everything anew, from the controller
+	void updateMail(ObjId id);	  // it came, or its attachments were taken
+	void removeOneMail(ObjId id); // it was deleted
+
+private:
+	void renderMail(ListItem &cell, ObjId id);
+	void select(ObjId id);
+	void showMail(const Mail &mail);
+	void clearMail();
+	void fillList();
+	void deleteShown();
+
+	List<ObjId> *mails = nullptr;
+	List<RewardItem> *attachments = nullptr;
+	ObjId selected, shown; // none: 0
+};

@@ -1,0 +1,126 @@
+#include "GameTest.h"
+#include "core/Log.h"
+#include "engine/Input.h"
+#include "app/GameMgr.h"
+#include "config/GameCfg.h"
+#include "engine/Theatre.h"
+#include "engine/Window.h"
+#include "net/GameSocket.h"
+#include "net/messages/pt_10.h"
+#include "net/messages/pt_12.h"
+
+namespace {
+constexpr double FRAME = 1 / 30.0;
+
+Node *findSeen(Node &in, const std::string &name)
+{
+	for(Node *child : in.children()) {
+		if(!child->visible())
+			continue;
+		if(child->name == name)
+			return child;
+		if(Node *below = findSeen(*child, name))
+			return below;
+	}
+	return nullptr;
+}
+}
+
+GameTest::GameTest(std::shared_ptr<Window> window)
+{
+	Launch launch{.package = SOURCE_ROOT, .data = files.path("data"), .window = std::move(window)};
+	launch.prepare = [this] {
+		gameServer = startGameServer();
+		the<WallClock>().set(1700000000);
+		the<Log>().capture = [](const std::string &) {};
+		the<Log>().notifyException = [this](const std::string &line) { errors.push_back(line); };
+	};
+	client = std::make_unique<Client>(std::move(launch));
+}
+
+GameTest::~GameTest()
+{
+	for(auto &line : errors)
+		ADD_FAILURE() << line;
+	gameServer.reset();
+	client.reset();
+}
+
+void GameTest::tick(double seconds)
+{
+	for(double passed = 0; passed < seconds - FRAME / 2; passed += FRAME) {
+		the<WallClock>().advance(FRAME);
+		client->tick(FRAME);
+	}
+}
+
+bool GameTest::wait(const std::function<bool()> &what, double seconds)
+{
+	for(double passed = 0; passed < seconds && !what(); passed += FRAME)
+		tick();
+	return what();
+}
+
+void GameTest::enterGame(const std::string &name)
+{
+	the<GameCfg>().loadConfigFiles({}, {});
+	the<GameMgr>().gotoLoginScene();
+	auto &socket = the<GameSocket>();
+	socket.addConnectedListener([&socket] {
+		socket.send(CCMD10000{.sn = 1, .account = "tester"});
+		socket.init_rc4_state("tester" + the<GameCfg>().traffic_key_suffix);
+		socket.send(CCMD10001{});
+	});
+	socket.on<SCMD10001>([&socket, name](const SCMD10001 &list) {
+		if(list.roles.empty())
+			socket.send(CCMD10002{.career = 1, .gender = 2, .name = name});
+		else
+			socket.send(CCMD10003{.playerid = list.roles[0].player_id});
+	});
+	socket.on<SCMD10002>([&socket](const SCMD10002 &made) { socket.send(CCMD10003{.playerid = made.playerid}); });
+	bool entered = false;
+	socket.on<SCMD12002>([&entered](const SCMD12002 &) { entered = true; });
+	socket.connect();
+	ASSERT_TRUE(wait([&] { return entered; }));
+	tick(GameMgr::FADE);
+}
+
+void GameTest::tap(Vec2 at)
+{
+	the<Input>().touchBegan(1, at);
+	tick();
+	the<Input>().touchEnded(1, at);
+	tick();
+}
+
+void GameTest::tap(const Node &node)
+{
+	tap(node.worldOf({node.size().width / 2, node.size().height / 2}));
+}
+
+void GameTest::tap(const std::string &name)
+{
+	const Node *node = seen(name);
+	if(node)
+		tap(*node);
+	else
+		ADD_FAILURE() << "nothing named " << name << " is to be seen";
+}
+
+Node *GameTest::seen(const std::string &name)
+{
+	return findSeen(*the<Theatre>().stage(), name);
+}
+
+GamePictureTest::GamePictureTest() : GameTest(makeWindow()) {}
+
+std::shared_ptr<Window> GamePictureTest::makeWindow()
+{
+	return std::make_shared<Window>(WindowOptions{.width = 1136, .height = 640, .offscreen = true});
+}
+
+void GamePictureTest::picture(const std::string &name)
+{
+	std::filesystem::create_directories(BINARY_ROOT "/screens");
+	EXPECT_TRUE(the<Window>().saveScreenshot(BINARY_ROOT "/screens/" + name + ".png"));
+}

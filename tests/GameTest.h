@@ -1,0 +1,47 @@
+#pragma once
+#include "TestFiles.h"
+#include "client/Client.h"
+#include "core/WallClock.h"
+#include "engine/Node.h"
+#include "gameserver/InMemory.h"
+
+// The whole client without a window, its game server in memory, and hands to play with.
+class GameTest : public testing::Test {
+protected:
+	explicit GameTest(std::shared_ptr<Window> window = nullptr);
+	~GameTest() override;
+
+	// Makes time pass, in frames and on the wall clock.
+	void tick(double seconds = 1 / 30.0);
+	// Until it holds, for at most this long.
+	bool wait(const std::function<bool()> &what, double seconds = 10);
+
+	// Loads the tables and lets a player with a new role into the town, without the screens on the way.
+	void enterGame(const std::string &name = "灯影");
+
+	void tap(Vec2 at);			 // in the world
+	void tap(const Node &node);	 // its middle
+	void tap(const std::string &name); // of the first such node on the stage that shows
+	Node *seen(const std::string &name); // null when there is none, or it doesn't show
+
+	GameServer &server() { return *gameServer; }
+
+	// Error lines fail the test, unless it expects them.
+	std::vector<std::string> errors;
+
+	TestFiles files; // the client's data
+	std::unique_ptr<Client> client;
+
+private:
+	std::shared_ptr<GameServer> gameServer;
+};
+
+// The same, drawn: `picture` saves what a player would see into the build folder.
+class GamePictureTest : public GameTest {
+protected:
+	GamePictureTest();
+	void picture(const std::string &name);
+
+private:
+	static std::shared_ptr<Window> makeWindow();
+};

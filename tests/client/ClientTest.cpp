@@ -1,0 +1,45 @@
+#include "GameTest.h"
+#include "app/GameMgr.h"
+#include "engine/Theatre.h"
+#include "engine/Timers.h"
+
+namespace {
+class RunTest : public GameTest {};
+}
+
+TEST_F(RunTest, RestartsInsideTheProcessWithNothingLeftOver)
+{
+	for(int i = 0; i < 100; i++) {
+		const std::weak_ptr<Node> stage = the<Theatre>().stage()->weak_from_this();
+		auto thing = std::make_shared<int>();
+		const std::weak_ptr<int> captured = thing;
+		the<Timers>().after(99, [thing = std::move(thing)] {});
+		tick(i % 10 == 0 ? 3 : 0.1); // some runs get beyond the title
+		the<GameMgr>().reset();
+		tick();
+		ASSERT_TRUE(stage.expired());
+		ASSERT_TRUE(captured.expired());
+		ASSERT_TRUE(the<Theatre>().stage());
+	}
+	EXPECT_TRUE(client->bootRecord().booted);
+}
+
+TEST(GameMgr, ScalesScreensToTheWindow)
+{
+	struct {
+		Size frame, visible;
+		float scale;
+	} const cases[] = {{{1136, 640}, {1136, 640}, 1},
+					   {{1024, 768}, {1024, 768}, 1024 / 960.0f},
+					   {{2048, 1536}, {1024, 768}, 1024 / 960.0f},
+					   {{800, 480}, {1066.67f, 640}, 1},
+					   {{1280, 720}, {1280, 720}, 1.125f}};
+	Runtime outer;
+	const TestFiles files;
+	for(auto &it : cases) {
+		const Client client({.package = SOURCE_ROOT, .data = files.path("d"), .frame = it.frame});
+		EXPECT_NEAR(the<Theatre>().visibleSize().width, it.visible.width, 0.01);
+		EXPECT_EQ(the<Theatre>().visibleSize().height, it.visible.height);
+		EXPECT_FLOAT_EQ(the<GameMgr>().getScaleFactor(), it.scale);
+	}
+}

@@ -1,0 +1,131 @@
+#include "GameTest.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/mail/MailController.h"
+#include "features/mail/MailUI.h"
+#include "gameserver/Mail.h"
+#include "ui/ScreenLock.h"
+
+namespace {
+class MailTest : public GameTest {
+protected:
+	MailTest() { enterGame(); }
+
+	void open()
+	{
+		MailUI::showDlg();
+		EXPECT_TRUE(wait([] { return MailUI::getInstance()->built(); }));
+		tick(0.5);
+	}
+	std::string label(const std::string &name) { return MailUI::getInstance()->node<Label>(name).text(); }
+	bool enabled(const std::string &name) { return MailUI::getInstance()->node<MenuItem>(name).enabled(); }
+	void tapMail(int index)
+	{
+		List<ObjId> *list = nullptr;
+		for(Node *child : MailUI::getInstance()->node("nodeList").children())
+			list = dynamic_cast<List<ObjId> *>(child);
+		ASSERT_TRUE(list && list->get_item(index));
+		const Node &cell = *list->get_item(index);
+		tap(cell.worldOf({0, 0}));
+		tick(0.2);
+	}
+	MailBox &box() { return server().players()[0]->its<MailBox>(); }
+};
+}
+
+TEST_F(MailTest, APlayerReadsTakesAndDeletes)
+{
+	open();
+	EXPECT_EQ(label("ttfCount"), "5/5");
+	tapMail(1);
+	EXPECT_EQ(label("ttfTitle"), "灯亮了，戏开场");
+	EXPECT_EQ(label("ttfSender"), text("mail.system_mail"));
+	tap("btnDelCur"); // refused while something lies in it
+	tick(0.2);
+	EXPECT_EQ(server().count<CCMD13307>(), 0);
+	tap("btnGetCur");
+	tick(0.2);
+	EXPECT_FALSE(enabled("btnGetCur"));
+	EXPECT_TRUE(seen("imgTaken"));
+	tap("btnDelCur");
+	tick(0.2);
+	EXPECT_EQ(box().mails.size(), 4u);
+	EXPECT_EQ(label("ttfTitle"), "军营补给"); // the next one opens by itself
+	tap("btnGetAll");
+	tick(0.2);
+	EXPECT_FALSE(enabled("btnGetAll"));
+	tap("btnDelAll");
+	tick(0.2);
+	EXPECT_EQ(label("ttfCount"), "0/0");
+	EXPECT_FALSE(enabled("btnDelAll"));
+}
+
+TEST_F(MailTest, AReplyMeansTheMailThatWasAskedFor)
+{
+	open();
+	tapMail(1);
+	const ObjId first = the<MailController>().getMailInfo()[0].id;
+	the<MailController>().recvOneMailAttachment(first);
+	the<MailController>().delOneMail(first);
+	tapMail(3); // before the replies are in
+	tick(0.3);
+	EXPECT_EQ(the<MailController>().find(first), nullptr);
+	EXPECT_EQ(the<MailController>().getMailInfo().size(), 4u);
+	EXPECT_NE(label("ttfTitle"), "");
+}
+
+TEST_F(MailTest, ARefusalTellsWhyAndLocksNothing)
+{
+	server().answer<CCMD13308>([](Player &, const CCMD13308 &) { return SCMD13308{.ret = 1}; });
+	open();
+	tap("btnGetAll");
+	tick(0.2);
+	EXPECT_FALSE(the<ScreenLock>().locked());
+	MailUI::closeDlg();
+	tick(0.5);
+	open(); // as if nothing had happened
+	EXPECT_EQ(label("ttfCount"), "5/5");
+}
+
+TEST_F(MailTest, ALineCutInTheMiddleLeavesTheScreenUsable)
+{
+	server().ignore<CCMD13302>();
+	MailUI::showDlg();
+	tick(1);
+	EXPECT_TRUE(the<ScreenLock>().locked());
+	server().players()[0]->line->cut();
+	tick(5);
+	EXPECT_FALSE(the<ScreenLock>().locked());
+	EXPECT_FALSE(MailUI::getInstance()->built());
+}
+
+class MailPictureTest : public GamePictureTest {};
+
+TEST_F(MailPictureTest, TheMailbox)
+{
+	enterGame();
+	MailUI::showDlg();
+	tick(1);
+	picture("mailbox");
+	tap(Vec2{260, 480});
+	tick(0.5);
+	picture("mail");
+	tap("btnGetCur");
+	tick(0.7);
+	picture("mail_taken");
+}
+
+TEST(MailRules, SortUnreadAndLateFirst)
+{
+	const auto mail = [](int id, int status, int time) {
+		return DATA_EMAIL_ITEM{.id = ObjId(id), .timestamp = time, .status = status};
+	};
+	std::vector<DATA_EMAIL_ITEM> mails{mail(1, 1, 900), mail(2, 0, 100), mail(3, 2, 950), mail(4, 0, 200)};
+	sortMails(mails);
+	std::string order;
+	for(auto &it : mails)
+		order += std::to_string(it.id.value());
+	EXPECT_EQ(order, "4231");
+	for(auto [seconds, days] : {std::pair{3000, 1}, {100000, 1}, {172800, 2}})
+		EXPECT_EQ(daysLeft(mail(1, 0, seconds)), days);
+}

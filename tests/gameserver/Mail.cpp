@@ -1,0 +1,91 @@
+#include "gameserver/Mail.h"
+#include "net/messages/pt_13.h"
+
+namespace {
+constexpr int DAY = 86400;
+
+// What a new player finds: enough for more than one page of the list.
+std::vector<SCMD13303> firstMails()
+{
+	const DATA_REWARD_ITEM coins{.type = 2, .num = 5000}, gold{.type = 1, .num = 50}, stamina{.type = 7, .num = 20};
+	std::vector<SCMD13303> mails = {
+		{.sender_name = "system", .timestamp = 30 * DAY, .title = "灯亮了，戏开场",
+		 .content = "侠士，皮影的幕布已经为你拉起。\n随信送上铜钱与元宝，愿你一路顺遂。", .attachment = {coins, gold}},
+		{.sender_name = "system", .timestamp = 7 * DAY, .title = "军营补给", .content = "长路漫漫，先填饱肚子。",
+		 .attachment = {stamina, coins, gold}},
+		{.sender_name = "老班主", .timestamp = 3 * DAY, .title = "台前幕后", .content = "一点灯火，千军万马。孩子，手要稳，心要热。"},
+		{.sender_name = "system", .timestamp = 1000, .title = "城门告示", .content = "山贼近日出没于松岭，行旅结伴而行。"},
+		{.sender_name = "柳掌柜", .timestamp = 2 * DAY, .title = "酒钱", .content = "上回的酒钱不必还了，算我请。",
+		 .attachment = {coins}},
+	};
+	for(size_t i = 0; i < mails.size(); i++) {
+		mails[i].id = ObjId(7000 + i);
+		mails[i].attachment_status.assign(mails[i].attachment.size(), 0);
+	}
+	return mails;
+}
+
+int untaken(const SCMD13303 &mail)
+{
+	return std::count(mail.attachment_status.begin(), mail.attachment_status.end(), 0);
+}
+
+// Marks all as taken and tells what that gave.
+std::vector<DATA_REWARD_ITEM> take(SCMD13303 &mail)
+{
+	std::vector<DATA_REWARD_ITEM> rewards;
+	for(size_t i = 0; i < mail.attachment.size(); i++)
+		if(!std::exchange(mail.attachment_status[i], 1))
+			rewards.push_back(mail.attachment[i]);
+	return rewards;
+}
+
+const Feature mail([](GameServer &server) {
+	server.answer<CCMD13301>([](Player &player, const CCMD13301 &) {
+		const auto &mails = player.its<MailBox>().mails;
+		return SCMD13301{static_cast<int16_t>(std::count_if(mails.begin(), mails.end(), [](auto &it) { return !it.status; }))};
+	});
+	server.answer<CCMD13302>([](Player &player, const CCMD13302 &) {
+		SCMD13302 list;
+		for(auto &it : player.its<MailBox>().mails)
+			list.email_list.push_back({it.id, it.sender_id, it.sender_name, it.timestamp, it.title, it.status,
+									   static_cast<int16_t>(it.attachment.size()), static_cast<int16_t>(untaken(it))});
+		return list;
+	});
+	server.answer<CCMD13303>([](Player &player, const CCMD13303 &asked) -> std::optional<SCMD13303> {
+		SCMD13303 *it = player.its<MailBox>().find(asked.id);
+		if(!it)
+			return {};
+		it->status = 1;
+		return *it;
+	});
+	server.answer<CCMD13306>([](Player &player, const CCMD13306 &asked) {
+		SCMD13303 *it = player.its<MailBox>().find(asked.id);
+		return it ? SCMD13306{0, take(*it)} : SCMD13306{.ret = 4};
+	});
+	server.answer<CCMD13307>([](Player &player, const CCMD13307 &asked) {
+		return SCMD13307{static_cast<uint8_t>(std::erase_if(player.its<MailBox>().mails,
+															[&](auto &it) { return it.id == asked.id; }) == 0)};
+	});
+	server.answer<CCMD13308>([](Player &player, const CCMD13308 &) {
+		SCMD13308 reply;
+		for(auto &it : player.its<MailBox>().mails)
+			for(auto &reward : take(it))
+				reply.rewards.push_back(reward);
+		reply.ret = reply.rewards.empty() ? 2 : 0;
+		return reply;
+	});
+	server.answer<CCMD13309>([](Player &player, const CCMD13309 &) {
+		std::erase_if(player.its<MailBox>().mails, [](auto &it) { return untaken(it) == 0; });
+		return SCMD13309{};
+	});
+});
+}
+
+MailBox::MailBox() : mails(firstMails()) {}
+
+SCMD13303 *MailBox::find(ObjId id)
+{
+	const auto it = std::find_if(mails.begin(), mails.end(), [&](auto &mail) { return mail.id == id; });
+	return it == mails.end() ? nullptr : &*it;
+}
