@@ -51,8 +51,3 @@ void RoleController::openNewFunction(int function)
 	open.insert(function);
 	fresh.insert(function);
 }
-
-void RoleController::buy_ps()
-{
-	the<GameSocket>().send(CCMD13042());
-}
