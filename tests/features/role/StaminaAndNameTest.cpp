@@ -1,0 +1,97 @@
+#include "GameTest.h"
+#include "core/Enums.h"
+#include "engine/EditBox.h"
+#include "engine/Input.h"
+#include "features/pack/ChangeNameUI.h"
+#include "features/role/BuyPsUI.h"
+#include "features/role/RoleController.h"
+#include "ui/Dialog.h"
+
+namespace {
+const DATA_GOODS_BRIEF PLAYER_CARD{.id = ObjId(9), .goods_id = CHANGE_PLAYER_NAME_BASE_GOODS_ID};
+
+// Both dialogs as a player sees them; the pictures are there to look at.
+class StaminaAndNamePictureTest : public GamePictureTest {
+protected:
+	StaminaAndNamePictureTest() { enterGame(); }
+	std::string label(const std::string &name) { return BuyPsUI::getInstance()->node<Label>(name).text(); }
+	void rename(const std::string &name)
+	{
+		tap("edtBg");
+		ChangeNameUI::getInstance()->node<EditBox>("edtBg").setText("");
+		the<Input>().type(name);
+		tick();
+		tap("btnOk");
+		tick(0.3);
+	}
+};
+}
+
+TEST_F(StaminaAndNamePictureTest, StaminaIsBoughtUntilTheDayIsSpent)
+{
+	server().players()[0]->role.ga.gold = 1000;
+	for(int left : {3, 2, 1}) {
+		BuyPsUI::showDlg();
+		tick(0.5);
+		EXPECT_EQ(label("ttfRemainTimes"), std::to_string(left));
+		if(left == 3)
+			picture("buy_stamina");
+		tap("btnBuy");
+		tick(0.7);
+		EXPECT_FALSE(BuyPsUI::getInstance()) << "it closes by itself";
+	}
+	BuyPsUI::showDlg();
+	tick(0.5);
+	tap("btnBuy");
+	tick(0.3);
+	EXPECT_TRUE(BuyPsUI::getInstance()) << "a refusal leaves it open";
+}
+
+TEST_F(StaminaAndNamePictureTest, ThePanelCountsDownAndOpensAgainOnlyWhenItIsGone)
+{
+	auto &role = the<RoleController>().getRoleInfo();
+	role.ps = 10;
+	role.ps_lim = 100;
+	server().answer<CCMD13041>([](Player &, const CCMD13041 &) {
+		return SCMD13041{.bought_times = 1, .remain_times = 2, .next_recovery_left_time = 1, .recover_all_left_time = 4000};
+	});
+	BuyPsUI::showDlg(Vec2{100, 600});
+	tick(0.5);
+	EXPECT_EQ(label("labelPurchasedTime"), "1/3");
+	EXPECT_EQ(label("labelNextRecoverTime"), "00:01");
+	picture("check_stamina");
+	tick(2);
+	EXPECT_EQ(label("labelNextRecoverTime"), "05:59"); // the next point began
+	EXPECT_EQ(label("labelAllRecoverTime"), "01:06:38");
+	BuyPsUI::closeDlgWithAnimate();
+	BuyPsUI::showDlg();
+	tick(1);
+	EXPECT_FALSE(BuyPsUI::getInstance());
+	BuyPsUI::showDlg();
+	EXPECT_TRUE(BuyPsUI::getInstance());
+}
+
+TEST_F(StaminaAndNamePictureTest, ANameIsTestedHereThenByTheServer)
+{
+	ChangeNameUI::showDlg(PLAYER_CARD);
+	tick(0.5);
+	picture("rename");
+	rename("  ");
+	rename("七个字的名字呀");
+	EXPECT_EQ(server().count<CCMD15037>(), 0);
+	rename("灯影"); // his own: taken
+	EXPECT_EQ(server().count<CCMD15037>(), 1);
+	EXPECT_TRUE(ChangeNameUI::getInstance());
+	rename(" 六个字的名字 ");
+	EXPECT_FALSE(ChangeNameUI::getInstance());
+	EXPECT_EQ(the<RoleController>().get_name(), "六个字的名字");
+}
+
+TEST(CheckPanel, StandsAwayFromTheEdges)
+{
+	struct {
+		Vec2 beside, place;
+	} const cases[] = {{{100, 500}, {400, 400}}, {{900, 100}, {560, 200}}, {{480, 900}, {480, 540}}};
+	for(auto &it : cases)
+		EXPECT_EQ(checkPanelPlace(it.beside, {960, 640}), it.place);
+}
