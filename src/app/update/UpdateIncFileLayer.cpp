@@ -28,7 +28,8 @@ UpdateIncFileLayer::UpdateIncFileLayer(std::vector<UpdateEntry> updateList,
 	make<Fill>(window, Rgb{0, 0, 0}, 150);
 	swallowTouches(*this);
 	the<Frames>().addSheet("ui/jiazai");
-	updateTips = &make<Label>("", 24);
+	updateTips = &make<Label>("", TextStyle{.size = 22, .outline = 2, .outlineColor = {0x1E, 0x13, 0x10}});
+	updateTips->setColor({0xFF, 0xF3, 0xD2});
 	updateTips->setAnchor({0.5f, 0.5f});
 	updateTips->setPosition(window.width / 2, window.height / 2);
 }
