@@ -38,10 +38,7 @@ void UpdateIncFileLayer::start()
 {
 	updateTips->setText(text("update.start_check_update"));
 	auto &controller = the<UpdateController>();
-	controller.setListener([this, held = weak_from_this()](const UpdateNews &news) {
-		if(const auto alive = held.lock())
-			hear(news);
-	});
+	controller.setListener(whileAlive(*this, [this](const UpdateNews &news) { hear(news); }));
 	controller.check_incremental_assets(updateList);
 }
 

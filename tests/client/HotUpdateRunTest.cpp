@@ -1,0 +1,136 @@
+#include "AlertHand.h"
+#include "TestFiles.h"
+#include "WebServer.h"
+#include "app/Offer.h"
+#include "app/PlatformSdk.h"
+#include "client/Client.h"
+#include "core/MultiLang.h"
+#include <csignal>
+#include <sys/wait.h>
+#include <thread>
+
+namespace {
+constexpr const char *TITLE = "images/background/title.jpg";
+
+struct WifiSdk : DesktopSdk {
+	bool is_wifi_connected() override { return true; }
+};
+
+// The whole client, with the game's own resources, before a web server with newer ones.
+struct HotUpdateRunTest : testing::Test {
+	HotUpdateRunTest()
+	{
+		const std::filesystem::path resources = SOURCE_ROOT "/res", package = files.path("package/res");
+		std::filesystem::create_directories(package);
+		for(auto &entry : std::filesystem::directory_iterator(resources))
+			if(entry.path().filename() != "assets")
+				std::filesystem::create_symlink(entry.path(), package / entry.path().filename());
+		AssetManifest packaged{.revision = "1.1.1"};
+		packaged.files[std::string("res/") + TITLE] = Offer::file(oldTitle, 1);
+		files.write("package/res/assets", writeManifest(packaged));
+		offer.add(std::string("res/") + TITLE, newTitle);
+		for(const char *name : {"a", "b", "c", "d", "e", "f"})
+			offer.add(std::string("res/new/") + name, std::string(100000, name[0]));
+		publish();
+	}
+
+	void publish()
+	{
+		offer.publish("1.1.2", server.address());
+		server.pages.clear();
+		for(auto &[path, content] : offer.pages)
+			server.pages[path] = fill("HTTP/1.1 200 OK\r\nContent-Length: %d\r\n\r\n", {content.size()}) + content;
+	}
+
+	Launch launch() const
+	{
+		return {.package = files.path("package"),
+				.data = files.path("device"),
+				.settings = {{"versionServer", server.address()}},
+				.prepare = [] { Runtime::current()->keep<PlatformSdk>(std::make_shared<WifiSdk>()); }};
+	}
+
+	// False when it did not come to that within a minute of the game.
+	bool play(Client &client, const std::function<bool()> &until)
+	{
+		for(int frame = 0; frame < 1800 && client.tick(1 / 30.0); frame++) {
+			if(until())
+				return true;
+			server.serve();
+			std::this_thread::sleep_for(std::chrono::microseconds(200));
+		}
+		return false;
+	}
+
+	// Runs the client in a process of its own, which is killed when so many requests have come.
+	void playAndKill(size_t requests)
+	{
+		const pid_t player = fork();
+		if(player == 0) {
+			Client client(launch());
+			while(client.tick(1 / 30.0))
+				std::this_thread::sleep_for(std::chrono::milliseconds(1));
+			_exit(0);
+		}
+		for(int i = 0; i < 30000 && server.requests.size() < requests; i++) {
+			server.serve();
+			std::this_thread::sleep_for(std::chrono::milliseconds(1));
+		}
+		kill(player, SIGKILL);
+		int status = 0;
+		waitpid(player, &status, 0);
+		EXPECT_TRUE(WIFSIGNALED(status));
+	}
+
+	static std::string title() { return the<Files>().read(TITLE).value_or(""); }
+
+	Runtime outer;
+	TestFiles files;
+	WebServer server{the<Tcp>()};
+	Offer offer;
+	const std::string oldTitle = readFile(SOURCE_ROOT "/res/images/background/title.jpg").value();
+	const std::string newTitle = readFile(SOURCE_ROOT "/res/ui/paihangbanbeijing.jpg").value();
+};
+}
+
+TEST_F(HotUpdateRunTest, GoesOnAfterAKillAndRestartsWithTheNewTitle)
+{
+	playAndKill(6); // the description, the list and four files
+	server.requests.clear();
+	Client client(launch());
+	EXPECT_TRUE(title() == oldTitle);
+	ASSERT_TRUE(play(client, [] { return the<BootRecord>().filesinfo.revision == "1.1.2"; }));
+	EXPECT_LT(server.requests.size(), 2 + offer.list.files.size());
+	EXPECT_TRUE(title() == newTitle);
+	server.requests.clear();
+	EXPECT_TRUE(play(client, [&] { return server.requests.size() == 1; })); // up to date: only the description is read
+}
+
+TEST_F(HotUpdateRunTest, EachFaultEndsInItsMessageWithTheOldFilesIntact)
+{
+	const std::string cut = "/cdn/res/new/d";
+	const struct {
+		std::function<void()> fault;
+		const char *message;
+	} cases[] = {
+		{[&] { server.pages["/release/update.txt"] = "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n"; },
+		 "update.get_version_err"},
+		{[&] { server.pages[cut] = "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n"; }, "update.download_fail"},
+		{[&] { server.pages[cut].resize(5000); }, "update.download_fail"},
+		{[&] { server.pages[cut].back() = 'x'; }, "update.download_fail"},
+		{[&] {
+			 offer.add("../../outside", "x");
+			 publish();
+		 },
+		 "update.get_version_err"},
+	};
+	for(auto &each : cases) {
+		publish();
+		each.fault();
+		Client client(launch());
+		EXPECT_TRUE(play(client, [&] { return askedByAlert() == text(each.message); })) << each.message;
+		EXPECT_TRUE(title() == oldTitle);
+		EXPECT_FALSE(pathExists(files.path("device/upd/res/assets")));
+		EXPECT_FALSE(pathExists(files.path("outside")));
+	}
+}
