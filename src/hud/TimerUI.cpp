@@ -1,11 +1,19 @@
 #include "hud/TimerUI.h"
 #include "core/MultiLang.h"
+#include "ui/widgets/Palette.h"
 #include <utility>
 
 namespace {
 constexpr float DIGIT_SCALE = 1.5f;
 constexpr int LAST_SECONDS = 5; // in red
 constexpr const char *DIGIT = "common_zhandouli%d.png";
+
+Label &write(Node &on, const std::string &words, float size)
+{
+	auto &label = on.make<Label>(words, TextStyle{.size = size, .outline = 2});
+	label.setColor(onInk(Color::WHITE));
+	return label;
+}
 }
 
 TimerUI::TimerUI(double seconds, TimerType::Value type) : mType(type), mTimeOut(seconds)
@@ -14,7 +22,7 @@ TimerUI::TimerUI(double seconds, TimerType::Value type) : mType(type), mTimeOut(
 	if(type == TimerType::eAreaPassTime)
 		showAreaTime();
 	if(type == TimerType::eChangeBody)
-		mTimerLabel = &make<Label>("", TextStyle{.size = 20, .outline = 2});
+		mTimerLabel = &write(*this, "", 20);
 	if(type == TimerType::eAssistDuration)
 		showCaption();
 	updateDisplay();
@@ -39,9 +47,8 @@ void TimerUI::showAreaTime()
 
 void TimerUI::showCaption()
 {
-	const TextStyle style{.size = 30, .outline = 2};
-	make<Label>(text("battle.assist_duration"), style).setAnchor({1, 0.5f});
-	mTimerLabel = &make<Label>("", style);
+	write(*this, text("battle.assist_duration"), 30).setAnchor({1, 0.5f});
+	mTimerLabel = &write(*this, "", 30);
 	mTimerLabel->setAnchor({0, 0.5f});
 }
 
@@ -88,6 +95,6 @@ void TimerUI::updateDisplay()
 	if(mType == TimerType::eAssistDuration) {
 		mTimerLabel->setText(fill("%d %s", {left, text("common.second")}));
 		if(left == LAST_SECONDS)
-			mTimerLabel->setColor(Color::RED);
+			mTimerLabel->setColor(onInk(Color::RED));
 	}
 }

@@ -2,6 +2,7 @@
 #include "config/tables/Team3v3Cfg.h"
 #include "ui/Icons.h"
 #include "ui/NodeTools.h"
+#include "ui/widgets/Palette.h"
 
 std::shared_ptr<Node> createTeam3v3BadgeSprite(int level, Size size)
 {
@@ -9,10 +10,11 @@ std::shared_ptr<Node> createTeam3v3BadgeSprite(int level, Size size)
 	const Team3v3PositionRow *rank = the<Team3v3Cfg>().get_position(level);
 	if(!rank)
 		return badge;
+	the<Frames>().addSheet("ui/dqz");
 	const std::string frame = rank->badge_res + ".png";
 	badge->add(createIcon(frame, {.size = size, .frame = GoodIconType::eNone}));
 	auto &name = badge->make<Label>(rank->badge_name, 30);
-	name.setColor(Color::CANARY);
+	name.setColor(onInk(Color::CANARY));
 	enableOutline(name);
 	if(const FramePtr picture = the<Frames>().find(frame); picture && picture->full.width > 0)
 		name.setScale(size.width / picture->full.width);
