@@ -10,6 +10,7 @@
 #include "features/role/RoleController.h"
 #include "features/story/StoryMgr.h"
 #include "hud/HudTimers.h"
+#include "hud/ObjTouch.h"
 #include "scene/Game.h"
 #include "ui/AlertManager.h"
 #include "ui/Screens.h"
@@ -98,6 +99,7 @@ void Huds::steerBy(Joystick *stick)
 
 void Huds::nullMode()
 {
+	townTouches.end();
 	for(int kind = 0; kind < int(HudKind::count); kind++)
 		drop(HudKind(kind));
 }
@@ -109,6 +111,7 @@ void Huds::townMode()
 	drop(HudKind::parkour);
 	dropOverlays();
 	keep(HudKind::town);
+	townTouches = the<Event>().Register(ON_OBJ_TOUCH, [](const Obj &obj, Vec2) { answerTownTouch(obj); });
 	for(auto type : {TimerType::eTower, TimerType::eDungeon, TimerType::eAreaPassTime, TimerType::eMonWave})
 		the<HudTimers>().clearTimer(type);
 }
@@ -118,6 +121,7 @@ void Huds::battleMode(int64_t sceneId, TimeLimit limit)
 	const SceneRow *scene = the<SceneCfg>().get(sceneId);
 	const auto before = overlayOf(std::exchange(sceneType, scene ? scene->sceneType : 0));
 	const auto overlay = overlayOf(sceneType);
+	townTouches.end();
 	drop(HudKind::town);
 	dropOverlays();
 	if(sceneType == SceneType::stParkour) {

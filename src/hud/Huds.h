@@ -53,4 +53,5 @@ private:
 	std::array<std::shared_ptr<Hud>, int(HudKind::count)> slots;
 	int sceneType = 0;
 	Joystick *steering = nullptr;
+	Subscription townTouches;
 };

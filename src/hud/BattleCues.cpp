@@ -1,0 +1,64 @@
+#include "hud/BattleCues.h"
+#include "app/GameMgr.h"
+#include "battle/GogoEffect.h"
+#include "battle/SceneEffect.h"
+#include "core/Log.h"
+#include "core/SoundManager.h"
+#include "engine/Theatre.h"
+#include "hud/Huds.h"
+
+namespace {
+constexpr int GOGO_EFFECT = 104, GOGO_TAG = 1000000;
+constexpr float GOGO_FROM_RIGHT = 200;
+}
+
+void showGoGo()
+{
+	hideGoGo();
+	Hud *hud = the<Huds>().at(HudKind::fighting);
+	if(!hud)
+		return;
+	const Size screen = the<Theatre>().visibleSize();
+	const auto arrow = GogoEffect::create(GOGO_EFFECT);
+	arrow->setPosition(screen.width - GOGO_FROM_RIGHT, screen.height / 2);
+	hud->add(arrow, 0, GOGO_TAG);
+}
+
+void hideGoGo()
+{
+	Hud *hud = the<Huds>().at(HudKind::fighting);
+	if(Node *arrow = hud ? hud->child(GOGO_TAG) : nullptr)
+		arrow->remove();
+}
+
+void showReadyFight(std::function<void()> ended)
+{
+	the<SoundManager>().playEffect("sound/ui/battle_start.wav");
+	showFullScreenUIEffect(ReadyFightEffectId, std::move(ended));
+}
+
+void showFullScreenUIEffect(int effectId, std::function<void()> ended)
+{
+	const auto scene = the<GameMgr>().getGameScene();
+	if(!scene) {
+		ccerr("showFullScreenUIEffect fail");
+		return ended ? ended() : void();
+	}
+	const Size screen = the<Theatre>().visibleSize();
+	const auto effect = SceneEffect::create(effectId, std::move(ended));
+	const Rect box = effect->getBoundingBox();
+	if(box.width > 0 && box.height > 0)
+		effect->setScale(screen.width / box.width, screen.height / box.height);
+	effect->setPosition(screen.width / 2, screen.height / 2);
+	scene->add(effect, LayerOrder::eUIEffect);
+}
+
+void showBossAlert(const std::string &effect, const std::string &music, const std::string &sound)
+{
+	if(const int id = std::atoi(effect.c_str()))
+		showFullScreenUIEffect(id);
+	if(!music.empty())
+		the<SoundManager>().playMusic("sound/scene/" + music + ".mp3");
+	if(!sound.empty())
+		the<SoundManager>().playEffect("sound/scene/" + sound + ".wav");
+}

@@ -1,0 +1,28 @@
+#include "hud/ObjTouch.h"
+#include "scene/Game.h"
+#include "scene/MainRole.h"
+#include "scene/SceneController.h"
+#include "ui/Screens.h"
+#include "ui/TipsManager.h"
+
+void onObjLayerTouch(const Touch &touch, const Node &layer, const std::vector<Obj *> &objs)
+{
+	const Vec2 point = layer.fromWorld(touch.at);
+	for(Obj *obj : objs)
+		if(obj->IsContainPoint(point))
+			return the<Event>().Trigger(ON_OBJ_TOUCH, *obj, touch.at);
+}
+
+void answerTownTouch(const Obj &obj)
+{
+	if(obj.getType() == ObjType::eNPC) {
+		if(MainRole *hero = the<Game>().getMainRole())
+			hero->autoFindPath(obj.position());
+		return;
+	}
+	if(obj.getType() != ObjType::eRole || the<Screens>().current("DailyTaskUI"))
+		return;
+	const DATA_SCENE_USER *player = the<SceneController>().getOtherRoleInfo(obj.getInstID());
+	if(player && obj.visible())
+		the<TipsManager>().showFriendTips(*player);
+}

@@ -1,0 +1,55 @@
+#include "hud/BattleCues.h"
+#include "app/GameMgr.h"
+#include "battle/Obj.h"
+#include "config/tables/ResCfg.h"
+#include "hud/Huds.h"
+#include "hud/ObjTouch.h"
+#include "ui/PowerUpEffect.h"
+#include "ui/UiFiles.h"
+#include "ui/WidgetTest.h"
+
+namespace {
+class BattleCues : public WidgetTest
+{
+protected:
+	BattleCues()
+	{
+		useGameFiles();
+		the<ResCfg>().load();
+	}
+};
+}
+
+TEST_F(BattleCues, EffectsEndAndLeaveNothingBehind)
+{
+	int ended = 0;
+	showReadyFight([&] { ended++; }); // no scene yet
+	EXPECT_EQ(ended, 1);
+	the<GameMgr>().createGame();
+	const auto scene = the<GameMgr>().getGameScene();
+	showReadyFight([&] { ended++; });
+	show_power_up_animation(7);
+	show_power_up_animation(0);
+	EXPECT_EQ(scene->children().size(), 2u);
+	tick(0.5);
+	EXPECT_EQ(ended, 1);
+	tick(5);
+	EXPECT_EQ(ended, 2);
+	EXPECT_TRUE(scene->children().empty());
+}
+
+TEST_F(BattleCues, ATapIsForOneObject)
+{
+	auto &layer = stage().make<Node>();
+	layer.setPosition(100, 0);
+	std::vector<Obj *> objs;
+	for(int x : {0, 200, 210}) {
+		objs.push_back(&layer.make<Obj>(1, ObjType::eNPC));
+		objs.back()->setPosition(x, 0);
+	}
+	std::vector<const Obj *> touched;
+	const auto listening = the<Event>().Register(ON_OBJ_TOUCH, [&](Obj &obj, Vec2) { touched.push_back(&obj); });
+	for(Vec2 at : {Vec2{305, 20}, {800, 20}, {105, 20}})
+		onObjLayerTouch({.at = at}, layer, objs);
+	EXPECT_EQ(touched, (std::vector<const Obj *>{objs[1], objs[0]}));
+}
