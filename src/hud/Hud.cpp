@@ -1,7 +1,10 @@
 #include "hud/Hud.h"
+#include "ui/Dialog.h"
 
 Hud::Hud(const std::string &layout, Layout::Handlers handlers) : form(Layout::load(layout, std::move(handlers)))
 {
-	if(form)
-		add(form->root());
+	if(!form)
+		return;
+	scaleBlocks(*form->root());
+	add(form->root());
 }

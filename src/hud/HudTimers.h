@@ -3,8 +3,7 @@
 #include <array>
 
 // The battle's countdowns, one of each kind; a new one takes the place of the old. They outlive the HUDs.
-class HudTimers
-{
+class HudTimers {
 public:
 	using Call = std::function<void()>;
 

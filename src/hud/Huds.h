@@ -13,8 +13,7 @@ struct TimeLimit {
 };
 
 // Which HUDs stand over the scene, and what reaches them. The runner of the game sets the mode at every scene's entry.
-class Huds
-{
+class Huds {
 public:
 	template <class T> void enter() // for the start list; a HUD without an entry just isn't there
 	{

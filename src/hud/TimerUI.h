@@ -4,8 +4,7 @@
 #include "engine/Sprite.h"
 
 // A battle's countdown. Some kinds show it, the others are only waited for.
-class TimerUI : public Node
-{
+class TimerUI : public Node {
 public:
 	TimerUI(double seconds, TimerType::Value type);
 
