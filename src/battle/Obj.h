@@ -3,8 +3,7 @@
 #include "net/ObjId.h"
 
 // Whoever or whatever stands in a scene. It only shows yet.
-class Obj : public Graph
-{
+class Obj : public Graph {
 public:
 	Obj(int resId, ObjType::Value type) : Graph(resId), mType(type) {}
 

@@ -29,8 +29,7 @@ enum class HudKind {
 //	{
 //	public:
 //		static constexpr HudKind KIND = HudKind::arena;
-class Hud : public Node
-{
+class Hud : public Node {
 public:
 	explicit Hud(const std::string &layout, Layout::Handlers handlers = {});
 

@@ -10,8 +10,7 @@ namespace {
 constexpr int POWER_UP = 116;
 constexpr const char *FIGURE_BONE = "Layer6";
 
-class PowerUpEffect : public Graph
-{
+class PowerUpEffect : public Graph {
 public:
 	explicit PowerUpEffect(int gain) : Graph(POWER_UP), mAddPower(gain) {}
 

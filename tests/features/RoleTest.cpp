@@ -45,8 +45,7 @@ TEST(Role, AFunctionCloses_ButStaysNewUntilSeen)
 }
 
 namespace {
-class RoleOnServer : public testing::Test
-{
+class RoleOnServer : public testing::Test {
 protected:
 	RoleOnServer()
 	{

@@ -9,8 +9,7 @@
 #include "ui/WidgetTest.h"
 
 namespace {
-class BattleCues : public WidgetTest
-{
+class BattleCues : public WidgetTest {
 protected:
 	BattleCues()
 	{

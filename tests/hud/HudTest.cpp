@@ -18,8 +18,7 @@ struct Diary {
 	size_t pressed = 0;
 };
 
-template <HudKind kind, char letter> class TestHud : public Hud
-{
+template <HudKind kind, char letter> class TestHud : public Hud {
 public:
 	static constexpr HudKind KIND = kind;
 	TestHud() : Hud("hud") {}
@@ -36,8 +35,7 @@ using Ring = TestHud<HudKind::ring, 'r'>;
 using Mars = TestHud<HudKind::mars, 'm'>;
 using Expedition = TestHud<HudKind::expedition, 'e'>;
 
-class HudTest : public testing::Test
-{
+class HudTest : public testing::Test {
 protected:
 	HudTest()
 	{

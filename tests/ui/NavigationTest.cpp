@@ -8,8 +8,7 @@
 #include "ui/WidgetTest.h"
 
 namespace {
-class NavigationTest : public WidgetTest
-{
+class NavigationTest : public WidgetTest {
 protected:
 	NavigationTest()
 	{

@@ -1,8 +1,7 @@
 #pragma once
 
 // The war of the camps. Nothing is known of the player's camp yet.
-class CampWarController
-{
+class CampWarController {
 public:
 	bool is_function_open() const { return false; }
 };

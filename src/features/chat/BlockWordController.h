@@ -2,8 +2,7 @@
 #include <string>
 
 // The words that names and chat may not hold. None is known yet, so every name will do.
-class BlockWordController
-{
+class BlockWordController {
 public:
 	bool check_name(const std::string & /*name*/) const { return true; }
 };

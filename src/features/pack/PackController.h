@@ -3,8 +3,7 @@
 #include <map>
 
 // The player's bag.
-class PackController
-{
+class PackController {
 public:
 	void start();
 

@@ -8,8 +8,7 @@ struct RoleInfo : DATA_GEN_ATTR, DATA_BATTLE_ATTR {
 };
 
 // What the server says of the player's own role, except for what the bag holds.
-class RoleController
-{
+class RoleController {
 public:
 	void start();
 

@@ -1,8 +1,7 @@
 #pragma once
 
 // Plays the stories between the fights. None plays yet.
-class StoryMgr
-{
+class StoryMgr {
 public:
 	bool isPlayingStory() const { return false; }
 };
