@@ -1,15 +1,14 @@
 #include "ui/FloatingMsg.h"
+#include "battle/SceneEffect_1.h"
 #include "core/SoundManager.h"
-#include "core/Enums.h"
 #include "engine/Action.h"
-#include "engine/Armature.h"
 #include "engine/Sprite.h"
 #include "engine/Theatre.h"
 #include "features/guild/GuildController.h"
 #include "ui/widgets/HtmlText.h"
 
 namespace {
-constexpr const char *CARRIER = "armature/701"; // the figure that moves and fades a message
+constexpr int CARRIER = 701; // the figure that moves and fades a message
 constexpr const char *SOUND = "sound/ui/alert.mp3", *BONE = "txt", *BAR = "common_toast.png";
 constexpr Size BAR_SIZE{750, 50};
 constexpr HtmlTextOptions LINES{.line_size = {900, 24}, .alignment = ALIGNMENT_BOTTOM_LEFT};
@@ -20,16 +19,17 @@ void layBar(Node &message, Size size)
 	message.make<Sprite>(BAR).stretchTo(size);
 }
 
+// The message is made when the figure has loaded and leaves it at the end: the pool may show the figure again.
 void rise(Vec2 at, std::function<std::shared_ptr<Node>()> make)
 {
 	the<SoundManager>().playEffect(SOUND);
-	the<Armatures>().load(CARRIER);
-	auto &carrier = the<Theatre>().stage()->make<Armature>(CARRIER);
-	carrier.setDepth(LayerOrder::eULAlert);
-	carrier.setPosition(at);
-	carrier.setDisplay(BONE, make());
-	carrier.play(0);
-	carrier.onComplete = [&carrier](const std::string &) { carrier.remove(); };
+	const auto showMessage = [make = std::move(make)](Graph &carrier) {
+		if(carrier.getArmature()->setDisplay(BONE, make()))
+			carrier.addGraphCleanupHandler([&carrier] { carrier.getArmature()->removeDisplay(BONE); });
+	};
+	const auto effect = SceneEffect_1::create(CARRIER, {.loaded = showMessage});
+	effect->setPosition(at);
+	the<Theatre>().stage()->add(effect, LayerOrder::eULAlert);
 }
 
 Vec2 ofScreen(float x, float y)

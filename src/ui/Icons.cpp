@@ -1,4 +1,5 @@
 #include "ui/Icons.h"
+#include "battle/SceneEffect_1.h"
 #include "config/tables/GoodsCfg.h"
 #include "core/Log.h"
 #include "engine/Controls.h"
@@ -11,7 +12,8 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int NO_PICTURE = 82010101; // the goods id whose picture stands in for missing ones
+constexpr int NO_PICTURE = 82010101;			  // the goods id whose picture stands in for missing ones
+constexpr int GLOW = 2101, CURRENCY_SHINE = 1502; // resources
 constexpr const char *SQUARE = "common_tubiaokuang.png", *ROUND = "common_yuanxingtubiaokuang.png";
 constexpr Size USUAL{80, 80}; // what letters and badges are designed for
 
@@ -114,6 +116,17 @@ static void addBadge(Icon &icon, int goodsId, const GoodsRow &row)
 	icon.extraNode->add(level);
 }
 
+static void addGlow(Icon &icon, int color)
+{
+	if(color < GoodQuality::BLUE || color > GoodQuality::GOLDEN)
+		return;
+	const auto glow = SceneEffect_1::create(GLOW, {.removes = false, .movement = "effect" + std::to_string(color)});
+	const Size size = icon.size();
+	glow->setScale(size.width / USUAL.width, size.height / USUAL.height);
+	glow->setPosition(size.width / 2, size.height / 2);
+	icon.add(glow);
+}
+
 std::shared_ptr<Icon> createGoodIcon(int goodsId, IconLook look)
 {
 	const GoodsRow *row = rowOf(goodsId);
@@ -127,6 +140,8 @@ std::shared_ptr<Icon> createGoodIcon(int goodsId, IconLook look)
 			overlay->setPosition(look.size.width / 2, look.size.height / 2);
 			icon->add(overlay);
 		}
+	if(look.glow && square && row->type == GoodType::eEquip)
+		addGlow(*icon, row->color);
 	addBadge(*icon, goodsId, *row);
 	return icon;
 }
@@ -192,7 +207,18 @@ std::string getCurrencySpriteFrameName(int typeOrGoodsId)
 	return "commonnew_tongqian.png";
 }
 
-void addCurrencyEffect(Node &, const std::string &) {} // until effects are there
+void addCurrencyEffect(Node &node, const std::string &kind)
+{
+	constexpr const char *NAME = "currencyEffect";
+	auto *effect = node.find<SceneEffect_1>(NAME);
+	if(!effect) {
+		const auto made = SceneEffect_1::create(CURRENCY_SHINE, {.removes = false});
+		made->name = NAME;
+		node.add(made);
+		effect = made.get();
+	}
+	effect->restartAnimation("effect_" + kind);
+}
 
 std::vector<Node *> showGoodTips(const RewardItems &items, Node &parent, RewardRow how)
 {

@@ -87,7 +87,7 @@ TEST_F(AlertPictureTest, Icons)
 		translateRewardItemsToTipsNode("本关可得：", {{RewardType::eCoin, 3000}, {RewardType::eGoods, 1, 81310303}});
 	line->setPosition(line->position() + Vec2{480, 300});
 	stage().add(line);
-	tick(0.1);
+	tick(0.6);
 	show("icons");
 }
 

@@ -1,5 +1,6 @@
 #include "config/tables/AlertCfg.h"
 #include "config/tables/GoodsCfg.h"
+#include "config/tables/ResCfg.h"
 #include "engine/Armature.h"
 #include "engine/Controls.h"
 #include "features/guide/GuideManager.h"
@@ -250,6 +251,7 @@ TEST_F(RewardTextTest, UnknownThingsHaveANameToo)
 
 TEST_F(AlertTest, WhatAPlayerWroteBringsNoMarks)
 {
+	the<ResCfg>().load();
 	showMsg(markup("html.color_1", "<br>A&B"));
 	tick(0.1);
 	std::vector<std::string> lines;
