@@ -1,5 +1,6 @@
 #include "ui/Navigation.h"
 #include "config/tables/OpenFunctionCfg.h"
+#include "config/tables/ResCfg.h"
 #include "core/Enums.h"
 #include "engine/Label.h"
 #include "features/role/RoleController.h"
@@ -14,6 +15,7 @@ protected:
 	{
 		useGameFiles();
 		the<OpenFunctionCfg>().load();
+		the<ResCfg>().load();
 		for(const std::string name : {"DungeonEntryUI", "RankUI", "EquipUI", "UnionUI", "UnionListUI", "CampWarUI"})
 			the<Screens>().enter(name, [this, name](const ScreenArg &arg) {
 				shown = name + (arg.number ? " " + std::to_string(*arg.number) : "");
