@@ -56,8 +56,8 @@ TEST_F(AlertPictureTest, Alerts)
 
 TEST_F(AlertPictureTest, SourceFinder)
 {
-	the<RoleController>().openFunctions({FunctionIDS::Camp, FunctionIDS::Pvp, FunctionIDS::Demon, FunctionIDS::Arena});
-	showLackOfResAlert(LackOfResType::eFightingSpirit);
+	the<RoleController>().openFunctions({FunctionIDS::Hunt, FunctionIDS::Demon, FunctionIDS::Parkour});
+	showLackOfResAlert(LackOfResType::eExperience);
 	tick(0.1);
 	show("alert_sources");
 }
