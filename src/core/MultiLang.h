@@ -9,6 +9,7 @@ class MultiLang
 public:
 	void load(const std::string &file = "text/zh.txt");
 	const std::string *find(const std::string &key) const;
+	bool hasPrefix(const std::string &beginning) const; // of any key
 	size_t size() const { return texts.size(); }
 
 private:

@@ -1,0 +1,42 @@
+#include "TestFiles.h"
+#include <array>
+#include <cstdio>
+
+namespace {
+struct Outcome {
+	std::string output;
+	int status;
+};
+
+Outcome run(const std::string &command)
+{
+	Outcome outcome{};
+	std::FILE *pipe = popen((command + " 2>&1").c_str(), "r");
+	std::array<char, 4096> piece;
+	while(const size_t got = std::fread(piece.data(), 1, piece.size(), pipe))
+		outcome.output.append(piece.data(), got);
+	outcome.status = pclose(pipe);
+	return outcome;
+}
+}
+
+// The real program, drawn without a display, with the stand-in server beside it: as far as it goes, without an error line.
+TEST(ProgramPicture, RunsFromTheTitleToTheLogin)
+{
+	const TestFiles files;
+	files.write("settings.ini", "[root]\ntraffic_key_suffix=123456789012\n");
+	files.write("run.sh", R"sh(
+cd "$1" && programs=$2 folder=$3
+"$programs/tests/gameserver" --port 0 --settings "$folder/settings.ini" >"$folder/port" 2>&1 &
+trap "kill $!" EXIT
+until [ -s "$folder/port" ]; do sleep 0.05; done
+timeout 120 "$programs/client" --offscreen --seconds 14 --host "127.0.0.1:$(head -n 1 "$folder/port")" \
+	--settings "$folder/settings.ini" --data "$folder/data" --shots "$folder/shots"
+)sh");
+	const Outcome outcome = run("bash '" + files.path("run.sh") + "' '" SOURCE_ROOT "' '" BINARY_ROOT "' '" + files.path("") + "'");
+	EXPECT_EQ(outcome.status, 0);
+	EXPECT_NE(outcome.output.find("config loading completed..."), outcome.output.npos);
+	for(size_t at = outcome.output.find("[E]"); at != outcome.output.npos; at = outcome.output.find("[E]", at + 1))
+		ADD_FAILURE() << outcome.output.substr(at, outcome.output.find('\n', at) - at);
+	EXPECT_TRUE(pathExists(files.path("shots/0013.png")));
+}
