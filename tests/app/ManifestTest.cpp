@@ -15,17 +15,9 @@ std::map<std::string, std::string> resources() // by path; what stays out of the
 			found[entry.path().string().substr(ROOT.size())] = entry.path();
 	return found;
 }
-
-struct Manifest : testing::Test {
-	void SetUp() override
-	{
-		if(!pathExists(ROOT + "res/assets"))
-			GTEST_SKIP() << "not written yet";
-	}
-};
 }
 
-TEST_F(Manifest, ListsEveryFileAsItIs)
+TEST(Manifest, ListsEveryFileAsItIs)
 {
 	const auto manifest = readManifest(readFile(ROOT + "res/assets").value());
 	ASSERT_TRUE(manifest);
@@ -41,7 +33,7 @@ TEST_F(Manifest, ListsEveryFileAsItIs)
 	EXPECT_TRUE(left.empty()) << left.begin()->first << " is gone";
 }
 
-TEST_F(Manifest, NamesSheetsAndScenesThatExist)
+TEST(Manifest, NamesSheetsAndScenesThatExist)
 {
 	const auto sheets = readReturned(readFile(ROOT + "res/json_png").value());
 	const auto scenes = readReturned(readFile(ROOT + "res/manifest").value());

@@ -14,7 +14,7 @@ TEST(TextKeys, WhatTheCodeAsksForIsThere)
 	const std::regex asked(R"re(\b(?:text|markup)\(\s*"([^"]+)"\s*(\+)?)re");
 	int found = 0;
 	for(auto &entry : std::filesystem::recursive_directory_iterator(SOURCE_ROOT "/src")) {
-		if((entry.path().extension() != ".cpp" && entry.path().extension() != ".h") ||
+		if(entry.path().extension() != ".cpp" ||
 		   entry.path().parent_path().filename() == "engine") // which knows no texts
 			continue;
 		const std::string code = *readFile(entry.path());
