@@ -17,17 +17,6 @@ std::vector<int> digitRuns(std::string_view text)
 	return numbers;
 }
 
-std::vector<std::string> separatedList(std::string_view text, std::string_view signs)
-{
-	std::vector<std::string> items;
-	for(size_t start = text.find_first_not_of(signs); start != text.npos;) {
-		const size_t end = text.find_first_of(signs, start);
-		items.emplace_back(text.substr(start, end - start));
-		start = text.find_first_not_of(signs, end);
-	}
-	return items;
-}
-
 std::vector<std::vector<int>> numberTuples(std::string_view text, size_t n)
 {
 	const std::vector<int> numbers = digitRuns(text);

@@ -1,16 +1,18 @@
 #pragma once
 #include "config/Literal.h"
+#include "core/Texts.h"
 #include <string>
 #include <string_view>
 #include <vector>
 
 // The notations of structured texts in tables, each decoded in one place.
 
-std::vector<int> digitRuns(std::string_view text);									   // every run of digits, in order
-std::vector<std::string> separatedList(std::string_view text, std::string_view signs); // without empty items
+// Lists of texts are cut with `split`.
+
+std::vector<int> digitRuns(std::string_view text); // every run of digits, in order
 inline std::vector<std::string> wordList(std::string_view text)
 {
-	return separatedList(text, ", ");
+	return split(text, ", ");
 }
 
 // Digit runs in groups of n; an incomplete last group is dropped.

@@ -30,7 +30,7 @@ TEST(Literal, RefusesWhatIsNoData)
 TEST(Notations, DecodeStructuredTexts)
 {
 	EXPECT_EQ(digitRuns("[101,102;x103]"), (std::vector<int>{101, 102, 103}));
-	EXPECT_EQ(separatedList(";a;;b c;", ";"), (std::vector<std::string>{"a", "b c"}));
+	EXPECT_EQ(split(";a;;b c;", ";"), (std::vector<std::string>{"a", "b c"}));
 	EXPECT_EQ(numberTuples("1:2,3:4,5", 2), (std::vector<std::vector<int>>{{1, 2}, {3, 4}}));
 	EXPECT_EQ(bracketLiteral("[{1,2},{3,4}]")[2][1].num(), 3);
 	const auto rewards = rewardList("{1, 20}{1,-5}{3,1,91240001,2}[1,5]{a,1}{}");

@@ -3,7 +3,7 @@
 // "sound#line#percent"; what is missing at the end stays empty.
 static BossAudio readAudio(const std::string &text)
 {
-	std::vector<std::string> items = separatedList(text, "#");
+	std::vector<std::string> items = split(text, "#");
 	const bool complete = items.size() > 2;
 	items.resize(3);
 	BossAudio audio{items[0], items[1]};

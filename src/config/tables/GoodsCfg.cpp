@@ -25,7 +25,7 @@ static constexpr std::pair<const char *, int> ATTRIBUTE_KEYS[] = {
 
 static std::vector<std::string> dropPlaces(const std::string &text)
 {
-	auto places = separatedList(text, "#");
+	auto places = split(text, "#");
 	if(places.empty())
 		places.emplace_back();
 	return places;
@@ -36,7 +36,7 @@ static std::vector<std::string> letterRuns(std::string text)
 	for(char &letter : text)
 		if(!std::isalpha(static_cast<unsigned char>(letter)))
 			letter = ' ';
-	return separatedList(text, " ");
+	return split(text, " ");
 }
 
 template <class Fields> void fields(Fields &key, GoodsRow &row)

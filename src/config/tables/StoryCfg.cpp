@@ -5,8 +5,8 @@ template <class Fields> void fields(Fields &key, StoryStepRow &row)
 {
 	key("step_id", row.step_id);
 	key("action", row.action);
-	key("params", row.params, [](const std::string &text) { return separatedList(text, ";"); });
-	key("dialogues", row.dialogues, [](const std::string &text) { return separatedList(text, "#"); });
+	key("params", row.params, [](const std::string &text) { return split(text, ";"); });
+	key("dialogues", row.dialogues, [](const std::string &text) { return split(text, "#"); });
 	key("side", row.side);
 	key("npcName", row.npcName);
 	key("npcHalf", row.npcHalf);

@@ -2,7 +2,7 @@
 
 static TaskContent readContent(const std::string &text)
 {
-	const auto pieces = separatedList(text, "{,}");
+	const auto pieces = split(text, "{,}");
 	const auto number = [&](size_t place) { return place < pieces.size() ? std::atoi(pieces[place].c_str()) : 0; };
 	return {pieces.empty() ? "" : pieces[0], number(1), number(2)};
 }
