@@ -51,7 +51,7 @@ struct CCMD10003 {
 	ObjId playerid;
 	std::string device_id;
 	std::string jpush_registration_id;
-	uint8_t hide_others = 0;
+	uint8_t hide_others = 0; // 1 hide the other players
 };
 
 // Heartbeat.
@@ -60,7 +60,7 @@ struct CCMD10006 {
 };
 struct SCMD10006 {
 	static constexpr FromServer command{10006};
-	int check = 0;
+	int check = 0; // for a check that this client doesn't make
 };
 
 // Forced reset.

@@ -83,7 +83,7 @@ struct SCMD11020 {
 	static constexpr FromServer command{11020};
 	std::vector<DATA_FRIEND_INFO> friends;
 	std::vector<DATA_FRIEND_INFO> blacklist;
-	uint8_t auto_reject = 0;
+	uint8_t auto_reject = 0; // 0 unless new requests are refused
 };
 
 // Send a friend request by name.
@@ -304,7 +304,7 @@ struct SCMD11063 {
 	static constexpr FromServer command{11063};
 	std::vector<DATA_PS_INFO> info;
 	int remain_times = 0;
-	int max_add_ps = 0;
+	int max_add_ps = 0; // the stamina that can still be taken
 };
 
 // Take one gift.

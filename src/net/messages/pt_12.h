@@ -319,7 +319,7 @@ struct SCMD12023 {
 struct DATA_REWARD_ITEM {
 	uint8_t type = 0; // RewardType
 	int num = 0;	  // 0 for a pick-up that restores everything
-	int goods_id = 0; // 0 for currencies
+	int goods_id = 0; // 0 for currencies; a pick-up's own id in a battle
 };
 
 // A drop item is placed in the scene.
@@ -366,7 +366,7 @@ struct SCMD12027 {
 };
 
 struct DATA_CHAPTER_REWARD_STATE {
-	uint8_t star = 0;
+	uint8_t star = 0;		 // the stars it takes
 	uint8_t reward_flag = 0; // 1 taken
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
@@ -374,10 +374,10 @@ struct DATA_CHAPTER_REWARD_STATE {
 struct DATA_BARRIER_INFO {
 	int barrier_id = 0;
 	uint8_t order = 0;
-	uint8_t enable = 0;		// 1 open
-	uint8_t evaluation = 0; // DungeonEvaluation
-	uint8_t boss_reward_flag = 0;
-	uint8_t remain_times = 0;
+	uint8_t enable = 0;			  // 1 open
+	uint8_t evaluation = 0;		  // DungeonEvaluation
+	uint8_t boss_reward_flag = 0; // 1 taken
+	uint8_t remain_times = 0;	  // today, of an elite barrier
 	uint8_t buy_times_cost = 0;
 };
 
@@ -396,7 +396,7 @@ struct SCMD12500 {
 	static constexpr FromServer command{12500};
 	int last_chapter_id = 0;
 	std::vector<DATA_CHAPTER_INFO> chapter_infos;
-	std::vector<int> series_reward_token;
+	std::vector<int> series_reward_token; // the series whose reward is taken
 };
 
 // Take a barrier's boss first-pass reward.
@@ -430,7 +430,7 @@ struct CCMD12503 {
 	int barrier_id = 0;
 	uint8_t evaluation = 0; // DungeonEvaluation
 	std::vector<DATA_REWARD_ITEM> reward_items;
-	int battle_used_time = 0;
+	int battle_used_time = 0; // seconds
 };
 struct SCMD12503 {
 	static constexpr FromServer command{12503};
@@ -590,13 +590,13 @@ struct SCMD12518 {
 };
 
 struct DATA_GUARD_ITEM {
-	int16_t level = 0;
+	int16_t level = 0; // the role's level that opens it, too
 	uint8_t max_fight_times = 0;
 	uint8_t remain_fight_times = 0;
 	uint8_t passed_max_wave = 0;
 	uint8_t max_wave = 0;
 	int16_t buy_cost = 0;
-	int remain_cd = 0;
+	int remain_cd = 0; // seconds
 	std::vector<DATA_REWARD_ITEM> reward_items;
 };
 
@@ -642,7 +642,7 @@ struct SCMD12524 {
 	uint8_t ret = 0;
 	int16_t level = 0;
 	std::vector<DATA_REWARD_ITEM> reward_items;
-	int remain_cd = 0;
+	int remain_cd = 0; // seconds
 };
 
 // Buy one more fight for a guard level.
@@ -677,8 +677,8 @@ struct SCMD12529 {
 	int16_t token = 0;
 	uint8_t buy_remain_times = 0;
 	int16_t buy_token_cost = 0;
-	std::vector<int16_t> reborn_gold_list;
-	int remain_cd = 0;
+	std::vector<int16_t> reborn_gold_list; // the price of the first revival, of the second and so on
+	int remain_cd = 0;					   // seconds
 };
 
 // Start a runner course.
@@ -724,7 +724,7 @@ struct SCMD12534 {
 	uint8_t ret = 0;
 	int16_t token = 0;
 	int16_t buy_token_cost = 0;
-	int remain_cd = 0;
+	int remain_cd = 0; // seconds
 };
 
 // Clear the runner cooldown.
@@ -755,9 +755,9 @@ struct SCMD12541 {
 	int16_t max_barrier = 0;
 	int16_t remain_reset_times = 0;
 	int64_t my_power = 0;
-	uint8_t sweep_status = 0;
-	int16_t sweep_remain_time = 0;
-	uint8_t has_reward = 0;
+	uint8_t sweep_status = 0;	   // 1 a sweep runs
+	int16_t sweep_remain_time = 0; // seconds left on the current floor
+	uint8_t has_reward = 0;		   // 1 a sweep's rewards wait
 	std::vector<DATA_REWARD_ITEM> total_rewards;
 	std::vector<DATA_TOWER_RANK> rank;
 	int my_rank = 0;
@@ -879,9 +879,9 @@ enum Value : uint8_t { TIAN_LU = 1, QI_LING, PI_XIE, WU_SHEN };
 
 struct DATA_TRIAL_BARRIER_INFO {
 	TrialType::Value type{};
-	uint8_t state = 0;
-	int cd = 0;
-	uint8_t enter_times = 0;
+	uint8_t state = 0;		 // 1 open
+	int cd = 0;				 // seconds
+	uint8_t enter_times = 0; // left today
 	uint8_t total_enter_times = 0;
 };
 
@@ -916,9 +916,9 @@ struct CCMD12572 {
 struct SCMD12572 {
 	static constexpr FromServer command{12572};
 	uint8_t ret = 0;
-	uint8_t result = 0;
+	uint8_t result = 0; // 1 won, 0 lost
 	TrialType::Value type{};
-	int cd = 0;
+	int cd = 0; // seconds
 };
 
 // Clear a trial's cooldown.
@@ -957,9 +957,9 @@ struct SCMD12575 {
 };
 
 struct DATA_EXPEDITION_HP_INFO {
-	int id = 0;
+	int id = 0; // a general's row, or a defender's monster
 	int64_t hp = 0;
-	int cd = 0;
+	int cd = 0; // seconds until a general's special skill
 };
 
 // A barrier's box in the expedition.
@@ -972,7 +972,7 @@ struct DATA_EXPEDITION_BARRIER_INFO {
 	std::vector<DATA_EXPEDITION_HP_INFO> defender_hp_info;
 	ExpeditionReward::Value reward_state{};
 	std::vector<DATA_REWARD_ITEM> rand_rewards;
-	uint8_t first_pass_reward_taken = 0;
+	uint8_t first_pass_reward_taken = 0; // 1 taken
 };
 
 // The expedition's state.
@@ -981,7 +981,7 @@ struct CCMD12580 {
 };
 struct SCMD12580 {
 	static constexpr FromServer command{12580};
-	uint8_t reset_times = 0;
+	uint8_t reset_times = 0; // left
 	std::vector<DATA_EXPEDITION_HP_INFO> general_hp_info;
 	std::vector<DATA_EXPEDITION_BARRIER_INFO> barrier_info;
 	std::vector<int> default_attackers;
@@ -999,8 +999,8 @@ struct SCMD12581 {
 };
 
 struct DATA_EXPEDITION_BATTLE_INFO {
-	int id = 0;
-	int cd = 0;
+	int id = 0; // a general's row, or a defender's monster
+	int cd = 0; // seconds until a general's special skill
 	DATA_BATTLE_ATTR ba;
 };
 
@@ -1049,7 +1049,7 @@ struct SCMD12585 {
 // Battle host: everything in the scene.
 struct CCMD12600 {
 	static constexpr FromClient command{12600};
-	int16_t line = 0;
+	int16_t line = 0; // 0 for all
 };
 struct SCMD12600 {
 	static constexpr FromServer command{12600};
@@ -1072,7 +1072,7 @@ struct SCMD12601 {
 struct CCMD12602 {
 	static constexpr FromClient command{12602};
 	DATA_SCENE_USER player;
-	int16_t line = 0; // 0 for all
+	int16_t line = 0;
 };
 struct SCMD12602 {
 	static constexpr FromServer command{12602};

@@ -73,7 +73,7 @@ struct DATA_OTHER_SACREDWEAPON_INFO {
 
 struct DATA_HOLE_INFO {
 	uint8_t hole = 0;
-	int base_goods_id = 0;
+	int base_goods_id = 0; // the jade stone, 0 for none
 };
 
 struct DATA_WASH_ATTR {
@@ -88,15 +88,15 @@ struct DATA_EQUIP_INFO {
 	int decompose_coin = 0;
 	DATA_BATTLE_ATTR battle_attr;
 	uint8_t can_wash = 0;
-	std::vector<DATA_WASH_ATTR> wash_attr_info;
+	std::vector<DATA_WASH_ATTR> wash_attr_info; // one for each wash row of the equipment part, in their order
 };
 
 struct DATA_GOODS_BRIEF {
 	ObjId id;
 	int goods_id = 0;
 	int16_t cell = 0;
-	int16_t num = 0;
-	std::optional<DATA_EQUIP_INFO> equip_info;
+	int16_t num = 0;						   // 0 empties the cell
+	std::optional<DATA_EQUIP_INFO> equip_info; // of equipment only
 };
 
 struct DATA_OTHER_GENERAL_INFO {
@@ -188,12 +188,12 @@ struct SCMD13014 {
 
 struct DATA_RECHARGE_ITEM {
 	int amount = 0;
-	uint8_t buy_flag = 0;
+	uint8_t buy_flag = 0; // 0 or 2 while the amount can still be doubled
 };
 
 struct DATA_MONTH_CARD_ITEM {
 	int amount = 0;
-	uint8_t buy_flag = 0;
+	uint8_t buy_flag = 0; // 1 active
 	int remain_day = 0;
 };
 
@@ -243,7 +243,7 @@ struct SCMD13018 {
 // The opened game functions.
 struct SCMD13019 {
 	static constexpr FromServer command{13019};
-	uint8_t flag = 0;
+	uint8_t flag = 0; // 1 all that are open, 2 newly opened ones
 	std::vector<int16_t> fun_id_list;
 };
 
@@ -258,7 +258,7 @@ struct SCMD13020 {
 	int vip_value = 0;
 	uint8_t trial_vip_lv = 0;
 	int trial_vip_remain_time = 0;
-	std::vector<uint8_t> take_reward_list;
+	std::vector<uint8_t> take_reward_list; // the levels whose reward is taken
 };
 
 // Take a VIP reward.
@@ -337,19 +337,19 @@ struct SCMD13028 {
 
 struct DATA_ONLINE_REWARD {
 	int16_t minute = 0;
-	uint8_t state = 0;
+	uint8_t state = 0; // 1 not earned, 2 can be taken, 3 taken
 };
 
 struct DATA_LOGIN_REWARD {
 	uint8_t day = 0;
-	uint8_t state = 0;
-	uint8_t vip3_state = 0;
+	uint8_t state = 0;		// 1 not earned, 2 can be taken, 3 taken
+	uint8_t vip3_state = 0; // the same for a second reward, for VIPs
 };
 
 struct DATA_LEVEL_REWARD {
 	int16_t lv = 0;
-	uint8_t state = 0;
-	uint8_t vip3_state = 0;
+	uint8_t state = 0;		// 1 not earned, 2 can be taken, 3 taken
+	uint8_t vip3_state = 0; // the same for a second reward, for VIPs
 };
 
 // Welfare state.
@@ -359,7 +359,7 @@ struct CCMD13029 {
 struct SCMD13029 {
 	static constexpr FromServer command{13029};
 	int16_t minute_id = 0;
-	int16_t remain_time = 0;
+	int16_t remain_time = 0; // seconds until the next online reward
 	std::vector<DATA_ONLINE_REWARD> online_rewards;
 	int16_t acc_day = 0;
 	std::vector<DATA_LOGIN_REWARD> login_rewards;
@@ -431,7 +431,7 @@ struct CCMD13035 {
 };
 struct SCMD13035 {
 	static constexpr FromServer command{13035};
-	uint8_t ret = 0;
+	uint8_t ret = 0; // 1 they are; no result code
 };
 
 // Take an online reward.
@@ -457,7 +457,7 @@ struct SCMD13041 {
 	int16_t add_ps = 0;
 	int next_recovery_left_time = 0;
 	int recover_all_left_time = 0;
-	int recover_interval = 360;
+	int recover_interval = 360; // seconds for each point
 	int vip_extra_add_ps = 0;
 };
 
@@ -478,7 +478,7 @@ struct CCMD13050 {
 struct SCMD13050 {
 	static constexpr FromServer command{13050};
 	int16_t day_num = 0;
-	std::vector<int16_t> total_draw;
+	std::vector<int16_t> total_draw; // the prizes drawn so far
 	uint8_t state = 0;
 };
 
@@ -490,7 +490,7 @@ struct SCMD13051 {
 	static constexpr FromServer command{13051};
 	uint8_t ret = 0;
 	int16_t draw_result = 0;
-	std::vector<int16_t> total_draw;
+	std::vector<int16_t> total_draw; // the prizes drawn so far
 	uint8_t state = 0;
 };
 
@@ -529,13 +529,13 @@ struct SCMD13056 {
 // Play-time notice for minors.
 struct SCMD13090 {
 	static constexpr FromServer command{13090};
-	int16_t type = 0;
+	int16_t type = 0; // the time played, in quarters of an hour
 };
 
 // What the store knows of the player's identity.
 struct CCMD13091 {
 	static constexpr FromClient command{13091};
-	uint8_t idcard_state = 0;
+	uint8_t idcard_state = 0; // 3, 2 and 1 for the store's 0, 1 and 2
 };
 
 struct DATA_FORM_INFO {
@@ -546,7 +546,7 @@ struct DATA_FORM_INFO {
 	uint8_t step = 0;
 	int step_add = 0;
 	int step_accadd = 0;
-	uint8_t failure_num = 0;
+	uint8_t failure_num = 0; // percent that failures added to the chance
 };
 
 // The attack formations.
@@ -575,7 +575,7 @@ struct DATA_EATING_RANK_ITEM {
 	std::string player_name;
 	uint8_t career = 0;
 	uint8_t gender = 0;
-	int used_time = 0;
+	int used_time = 0; // hundredths of a second
 };
 
 // Whether the eating contest can be joined now.
@@ -606,7 +606,7 @@ struct SCMD13201 {
 // Finish a contest.
 struct CCMD13202 {
 	static constexpr FromClient command{13202};
-	int used_time = 0;
+	int used_time = 0; // hundredths of a second
 	int addition_ps = 0;
 	int cipher_key = 0;
 };
@@ -639,8 +639,8 @@ struct SCMD13211 {
 	static constexpr FromServer command{13211};
 	uint8_t remain_times = 0;
 	int max_points = 0;
-	int duration = 0;
-	int remain_cd = 0;
+	int duration = 0;  // seconds
+	int remain_cd = 0; // seconds
 };
 
 // Start a hunt on the chosen ground.
@@ -667,7 +667,7 @@ struct SCMD13213 {
 // End the hunt.
 struct CCMD13214 {
 	static constexpr FromClient command{13214};
-	std::vector<int> id_list;
+	std::vector<int> id_list; // the kind of each animal shot, once for each
 	int points = 0;
 	int cipher_key = 0;
 };
@@ -703,7 +703,7 @@ struct CCMD13221 {
 struct SCMD13221 {
 	static constexpr FromServer command{13221};
 	int remain_free_draw_breeze_limit = 0;
-	int remain_free_draw_breeze_time = 0;
+	int remain_free_draw_breeze_time = 0; // seconds, like the next two
 	int remain_free_draw_golden_time = 0;
 	int remain_free_draw_second_golden_time = 0;
 	int draw_breeze_need = 0;
@@ -712,7 +712,7 @@ struct SCMD13221 {
 	int draw_golden10_need = 0;
 	int draw_secret_need = 0;
 	std::vector<DATA_REWARD_ITEM> secret_goods_info;
-	int discount = 0;
+	int discount = 0; // percent of the full price
 	int remain_draw_point = 0;
 	int use_point_draw_golden = 0;
 	uint8_t is_act10_active = 0;
@@ -722,20 +722,20 @@ struct SCMD13221 {
 
 struct DATA_ALREADY_ACTIVE_ITEM {
 	int base_sacred_weapon_id = 0;
-	int stone_goods_id = 0;
+	int stone_goods_id = 0; // given for a weapon that the player had
 	int stone_num = 0;
 };
 
 // Draw from a pool.
 struct CCMD13222 {
 	static constexpr FromClient command{13222};
-	uint8_t type = 0;
+	uint8_t type = 0; // 1 coins, 3 gold, 13 the second gold pool; one more for ten draws
 };
 struct SCMD13222 {
 	static constexpr FromServer command{13222};
 	uint8_t ret = 0;
 	std::vector<DATA_REWARD_ITEM> draw_result;
-	std::vector<int> active_info;
+	std::vector<int> active_info; // sacred weapons that the player didn't have
 	std::vector<DATA_ALREADY_ACTIVE_ITEM> already_active_info;
 };
 
@@ -854,8 +854,8 @@ struct SCMD13242 {
 struct DATA_MYSTIC_SHOP_GOODS_ITEM {
 	int cell_id = 0;
 	int id = 0;
-	int16_t discount = 0;
-	int buy_state = 0;
+	int16_t discount = 0; // percent of the full price
+	int buy_state = 0;	  // 1 sold out
 };
 
 // The mystic merchant.
@@ -1010,8 +1010,8 @@ struct CCMD13260 {
 };
 struct SCMD13260 {
 	static constexpr FromServer command{13260};
-	std::vector<uint8_t> sign_in_info;
-	uint8_t day_of_week = 0;
+	std::vector<uint8_t> sign_in_info; // for each day of the week, 1 signed in
+	uint8_t day_of_week = 0;		   // today, from 1
 	int resign_in_tools_num = 0;
 };
 
@@ -1068,7 +1068,7 @@ struct DATA_EMAIL_ITEM {
 	std::string title;
 	int status = 0; // 0 unread
 	int16_t attachment_num = 0;
-	int16_t unread_attachment_num = 0;
+	int16_t unread_attachment_num = 0; // not yet taken
 };
 
 // The mailbox.
@@ -1095,7 +1095,7 @@ struct SCMD13303 {
 	std::string content;
 	std::vector<DATA_REWARD_ITEM> attachment;
 	int status = 0;
-	std::vector<int> attachment_status;
+	std::vector<int> attachment_status; // 1 taken
 };
 
 // Unused.
@@ -1183,7 +1183,7 @@ struct DATA_DEMON_INFO {
 	ObjId cur_fighter_id;
 	std::string cur_fighter_name;
 	int fight_left_time = 0;
-	int left_time = 0;
+	int left_time = 0;		  // seconds until it escapes
 	uint8_t reward_state = 0; // 1 a reward waits
 	uint8_t is_shared = 0;	  // 1 the finder has shared it
 	uint8_t is_new = 0;
@@ -1222,13 +1222,13 @@ struct CCMD13323 {
 	static constexpr FromClient command{13323};
 	ObjId demon_id;
 	uint8_t type = 0;
-	uint8_t auto_buy = 0;
+	uint8_t auto_buy = 0; // 1 buy missing hero cards
 };
 struct SCMD13323 {
 	static constexpr FromServer command{13323};
 	uint8_t ret = 0;
-	int cipher_key = 0; // to be sent back with the result
-	int power_times = 0;
+	int cipher_key = 0;	 // to be sent back with the result
+	int power_times = 0; // factor for the player's strength
 	int hero_card_num = 0;
 };
 
@@ -1308,7 +1308,7 @@ struct DATA_RANK_PLAYER {
 	int16_t level = 0;
 	int power = 0;
 	std::string guild_name;
-	int contribution = 0;
+	int contribution = 0; // to the demon hunt
 };
 
 // Today's contribution ranking.
@@ -1340,7 +1340,7 @@ struct SCMD13332 {
 
 struct DATA_DEMON_CONTRIBUTION_REWARD_STATE {
 	uint8_t id = 0;
-	uint8_t state = 0;
+	uint8_t state = 0; // 1 not earned, 2 can be taken, 3 taken
 };
 
 // The contribution rewards' states.
@@ -1415,7 +1415,7 @@ struct SCMD13339 {
 // Whether the demon hunt is closed.
 struct SCMD13340 {
 	static constexpr FromServer command{13340};
-	int time = 0;
+	int time = 0; // 0 while it is open
 };
 
 // Yesterday's contribution ranking.
@@ -1464,12 +1464,12 @@ struct DATA_TIME_ITEM {
 struct DATA_ACT_INFO {
 	int act_suite_id = 0;
 	int16_t act_ins_id = 0;
-	int16_t act_temp_id = 0;
+	int16_t act_temp_id = 0;		// the kind of activity
 	uint8_t exist_untakereward = 0; // 1 a reward waits
-	std::vector<int> value;
+	std::vector<int> value;			// counters, each kind has its own
 	std::vector<DATA_LEVEL_REWARD_INFO> act_reward_infos;
 	std::vector<DATA_ACT_RANK> act_rank_infos;
-	int day_flag = 0;
+	int day_flag = 0; // 0 from start to end, above 1 so many days, else for ever
 	DATA_TIME_ITEM start_time;
 	DATA_TIME_ITEM end_time;
 };
@@ -1546,8 +1546,8 @@ struct SCMD13404 {
 struct CCMD13405 {
 	static constexpr FromClient command{13405};
 	int16_t points = 0;
-	int16_t box1 = 0;
-	int16_t box2 = 0;
+	int16_t box1 = 0; // big ones
+	int16_t box2 = 0; // small ones
 };
 
 struct DATA_RANK_REWARDS_CONF {
@@ -1639,7 +1639,7 @@ struct CCMD13412 {
 };
 struct SCMD13412 {
 	static constexpr FromServer command{13412};
-	int my_rank = 0;
+	int my_rank = 0; // above 0 when ranked
 	int my_point = 0;
 	std::vector<DATA_ACT_RANK> act_rank_infos;
 	std::vector<DATA_RANK_REWARDS_CONF> rank_rewards_conf;
@@ -1660,7 +1660,7 @@ struct SCMD13413 {
 	int cur_consume_gold = 0;
 	std::vector<DATA_REWARD_ITEM> cur_consume_rewards;
 	int remain_consume = 0;
-	int remain_sec = 0;
+	int remain_sec = 0; // until the purchase ends
 };
 
 // Change the recharge offer of the limited-time purchase.
@@ -1695,7 +1695,7 @@ struct SCMD13416 {
 struct DATA_WISHING_INFO {
 	int goods_index = 0;
 	DATA_REWARD_ITEM goods_info;
-	uint8_t state = 0;
+	uint8_t state = 0; // 1 taken
 };
 
 struct DATA_WISHING_RECORD_ITEM {
@@ -1714,8 +1714,8 @@ struct SCMD13417 {
 	DATA_TIME_ITEM start_time;
 	DATA_TIME_ITEM end_time;
 	int tools_num = 0;
-	int wishing_req = 0;
-	int fresh_req = 0;
+	int wishing_req = 0; // tools for a wish
+	int fresh_req = 0;	 // tools for new prizes
 	int wishing_remain_times = 0;
 	int fresh_remain_times = 0;
 	std::vector<DATA_WISHING_INFO> cur_wishing;
@@ -1797,7 +1797,7 @@ struct SCMD13424 {
 	DATA_TIME_ITEM start_time;
 	DATA_TIME_ITEM end_time;
 	std::vector<DATA_LEVEL_REWARD_INFO> act_reward_infos;
-	uint8_t charge_show = 0;
+	uint8_t charge_show = 0; // 0 already bought
 	std::string order_id;
 };
 
@@ -1813,7 +1813,7 @@ struct SCMD13425 {
 	int day_flag = 0;
 	DATA_TIME_ITEM start_time;
 	DATA_TIME_ITEM end_time;
-	uint8_t charge_show = 0;
+	uint8_t charge_show = 0; // 0 already bought
 	std::string order_id;
 };
 
@@ -1831,8 +1831,8 @@ struct SCMD13426 {
 
 struct DATA_SHOOT_RECORD_ITEM {
 	int index = 0;
-	uint8_t sys = 0;
-	uint8_t choose = 0;
+	uint8_t sys = 0;	// the target that counted
+	uint8_t choose = 0; // the target that the player chose
 	int points = 0;
 };
 
@@ -2069,7 +2069,7 @@ struct SCMD13445 {
 	uint8_t my_finger = 0;	 // 1 paper, 2 scissors, 4 rock
 	uint8_t peer_finger = 0; // 1 paper, 2 scissors, 4 rock
 	uint8_t my_result = 0;	 // 0 lost, 1 draw, 3 won
-	int winner_skill = 0;
+	int winner_skill = 0;	 // 0 for the usual one
 };
 
 // Whether the multiplier roulette is open, and its draws left.
@@ -2081,12 +2081,12 @@ struct SCMD13447 {
 
 struct DATA_ACT_DRAW_MULTI_ITEM {
 	int index = 0;
-	int multi = 0;
+	int multi = 0; // in hundredths, 0 for none
 };
 
 struct DATA_ACT_DRAW_MULTI_RECORD_ITEM {
 	std::string drawer_name;
-	int multi = 0;
+	int multi = 0; // in hundredths, 0 for none
 };
 
 // The multiplier roulette.
@@ -2126,17 +2126,17 @@ struct SCMD13450 {
 
 struct DATA_GENERAL_INFO {
 	ObjId id;
-	int base_id = 0;
+	int base_id = 0; // the general's row
 	int upgrade_exp = 0;
 	int lv = 0;
 	int star_lv = 0;
 	std::vector<int> active_skill;
 	std::vector<int> inactive_skill;
-	uint8_t fight = 0;
+	uint8_t fight = 0; // 1 fights beside the player
 	uint8_t follow = 0;
 	DATA_BATTLE_ATTR ba;
 	int power = 0;
-	int add_power = 0;
+	int add_power = 0; // to the player's
 };
 
 // The player's generals.
@@ -2226,14 +2226,14 @@ struct DATA_RED_PACKET {
 	ObjId sender_id;
 	std::string sender_name;
 	int money = 0;
-	int num_limit = 0;
+	int num_limit = 0; // the number of shares
 	std::string max_money_receiver;
 	int max_money = 0;
 	int my_money = 0;
 	int left_num = 0;
 	RedPacketState::Value state{};
-	int timestamp = 0;
-	int left_time = 0;
+	int timestamp = 0; // Unix time
+	int left_time = 0; // seconds
 };
 
 // The guild's red packets.
@@ -2286,7 +2286,7 @@ struct SCMD13514 {
 struct DATA_REDPACKET_DETAIL_ITEM {
 	std::string name;
 	int gold = 0;
-	int timestamp = 0;
+	int timestamp = 0; // Unix time
 };
 
 // Who took which share of a packet.
@@ -2303,7 +2303,7 @@ struct SCMD13515 {
 // Report a step of a new player's way.
 struct CCMD13990 {
 	static constexpr FromClient command{13990};
-	int event = 0;
+	int event = 0; // LogEventType
 };
 
 struct DATA_MINOR_TARGET {
@@ -2356,7 +2356,7 @@ struct SCMD13993 {
 struct DATA_TARGET {
 	uint8_t type = 0;
 	uint8_t phase = 0;
-	uint8_t reward_state = 0;
+	uint8_t reward_state = 0; // 2 can be taken
 };
 
 // Growth targets.
@@ -2404,5 +2404,5 @@ struct CCMD13999 {
 };
 struct SCMD13999 {
 	static constexpr FromServer command{13999};
-	std::vector<DATA_RANK_DATA> data_list;
+	std::vector<DATA_RANK_DATA> data_list; // arena, power, level, ring, demon hunt
 };

@@ -21,7 +21,7 @@ struct CCMD15001 {
 struct SCMD15001 {
 	static constexpr FromServer command{15001};
 	uint8_t ret = 0;
-	int16_t num = 0;
+	int16_t num = 0; // the cells open now
 };
 
 // Compose goods once.
@@ -216,17 +216,17 @@ struct SCMD15017 {
 // Hand an item's strengthening on to another.
 struct CCMD15018 {
 	static constexpr FromClient command{15018};
-	ObjId equip_id1;
-	ObjId equip_id2;
+	ObjId equip_id1; // gives
+	ObjId equip_id2; // receives
 };
 struct SCMD15018 {
 	static constexpr FromServer command{15018};
 	uint8_t ret = 0;
 	std::vector<DATA_REWARD_ITEM> add_items;
 	std::vector<DATA_REWARD_ITEM> minus_items;
-	DATA_GOODS_BRIEF goods_info1;
-	DATA_GOODS_BRIEF goods_info2;
-	DATA_GOODS_BRIEF goods_info3;
+	DATA_GOODS_BRIEF goods_info1; // the giver before
+	DATA_GOODS_BRIEF goods_info2; // the receiver before
+	DATA_GOODS_BRIEF goods_info3; // the receiver now
 };
 
 // Decompose one weapon fragment.
@@ -259,7 +259,7 @@ struct SCMD15023 {
 
 struct DATA_WASH_RESULT {
 	int attr_type = 0;
-	int value = 0;
+	int value = 0; // to be added
 };
 
 // Wash a worn item.
@@ -299,10 +299,10 @@ struct SCMD15027 {
 struct DATA_WEAPON_STONE {
 	ObjId id;
 	int goods_id = 0;
-	int16_t cell = 0;
+	int16_t cell = 0; // in the stone bag or in the weapon
 	uint8_t lv = 0;
 	int exp = 0;
-	uint8_t is_locked = 0;
+	uint8_t is_locked = 0; // 1 can't be fed to another
 	int16_t power = 0;
 };
 
@@ -334,8 +334,8 @@ struct SCMD15031 {
 
 struct DATA_JADE_STONE_SUITE_INFO {
 	int16_t id = 0;
-	int16_t up_num = 0;
-	uint8_t match = 0;
+	int16_t up_num = 0; // the stones that count
+	uint8_t match = 0;	// 1 active
 };
 
 // Jade-stone suites.
@@ -450,7 +450,7 @@ struct SCMD15044 {
 	uint8_t ret = 0;
 	ObjId stone_id;
 	uint8_t cell = 0;
-	ObjId exchange_stone_id;
+	ObjId exchange_stone_id; // the stone that was there, 0 for none
 	int power = 0;
 };
 
@@ -515,7 +515,7 @@ struct SCMD15049 {
 };
 
 struct DATA_WEAPON_MATERIAL {
-	uint8_t index = 0;
+	uint8_t index = 0; // in the level's list, from 1
 	int material_id = 0;
 };
 
@@ -525,13 +525,13 @@ struct DATA_SACRED_WEAPON {
 	int star = 0;
 	int level = 0;
 	std::vector<DATA_WEAPON_MATERIAL> materials;
-	uint8_t slot = 0;
+	uint8_t slot = 0; // of its battle skill, 1 to 3, 0 for none
 	DATA_BATTLE_ATTR battle_attr;
 };
 
 struct DATA_SACRED_WEAPON_SUIT_ITEM {
 	uint8_t id = 0;
-	uint8_t state = 0;
+	uint8_t state = 0; // 0 not reached
 };
 
 // The player's sacred weapons.
@@ -583,7 +583,7 @@ struct SCMD15053 {
 // Save the battle-skill slots.
 struct CCMD15054 {
 	static constexpr FromClient command{15054};
-	std::vector<int> weapon_base_id_list;
+	std::vector<int> weapon_base_id_list; // in the order of the slots
 };
 struct SCMD15054 {
 	static constexpr FromServer command{15054};
@@ -671,8 +671,8 @@ struct CCMD15070 {
 };
 struct SCMD15070 {
 	static constexpr FromServer command{15070};
-	int star_lv = 0; // ten times the level, plus the stars
-	int cur_weapon = 0;
+	int star_lv = 0;	// ten times the level, plus the stars
+	int cur_weapon = 0; // 0 for none
 	std::vector<DATA_SHINING_WEAPON_RES> weapon_resources;
 	std::vector<DATA_SHINING_WEAPON_GOODS_PRICE> goods_prices;
 };
@@ -680,9 +680,9 @@ struct SCMD15070 {
 // Add stars to the glow.
 struct CCMD15071 {
 	static constexpr FromClient command{15071};
-	uint8_t times = 0; // 1 or 10
-	uint8_t auto_buy = 0;
-	uint8_t use_protection = 0;
+	uint8_t times = 0;			// 1 or 10
+	uint8_t auto_buy = 0;		// 1 buy missing material
+	uint8_t use_protection = 0; // 1 protect the stars
 };
 struct SCMD15071 {
 	static constexpr FromServer command{15071};
@@ -693,7 +693,7 @@ struct SCMD15071 {
 // Choose the glow that is worn.
 struct CCMD15072 {
 	static constexpr FromClient command{15072};
-	int level = 0;
+	int level = 0; // 0 takes it off
 };
 struct SCMD15072 {
 	static constexpr FromServer command{15072};
@@ -705,7 +705,7 @@ struct SCMD15072 {
 struct SCMD15073 {
 	static constexpr FromServer command{15073};
 	ObjId player_id;
-	int cur_weapon = 0;
+	int cur_weapon = 0; // 0 for none
 };
 
 // What composing all jade stones costs.
@@ -776,7 +776,7 @@ struct CCMD15101 {
 struct SCMD15101 {
 	static constexpr FromServer command{15101};
 	uint8_t ret = 0;
-	uint8_t num = 0;
+	uint8_t num = 0; // the cells open now
 };
 
 // Tidy the mount-equipment bag.

@@ -20,7 +20,7 @@ struct CCMD16000 {
 struct SCMD16000 {
 	static constexpr FromServer command{16000};
 	int cur_mount = 0;
-	uint8_t mount_state = 0;
+	uint8_t mount_state = 0; // 1 riding
 	std::vector<int> unlocked_mounts;
 	std::vector<DATA_TIMING_MOUNT_ITEM> timing_mounts;
 	int16_t level = 0;
@@ -113,7 +113,7 @@ struct CCMD16006 {
 struct SCMD16007 {
 	static constexpr FromServer command{16007};
 	ObjId player_id;
-	int mount_id = 0;
+	int mount_id = 0; // 0 for none
 };
 
 // Draw mount goods; unused.

@@ -17,8 +17,8 @@ struct DATA_ARENA_REPORT {
 	int time = 0;
 	ObjId defender_id;
 	std::string defender_name;
-	uint8_t fight_flag = 0;
-	uint8_t fight_result = 0;
+	uint8_t fight_flag = 0;	  // 1 the player was the challenger
+	uint8_t fight_result = 0; // 1 won
 	int old_rank = 0;
 	int new_rank = 0;
 };
@@ -151,9 +151,9 @@ struct SCMD23008 {
 // What the arena has to tell.
 struct SCMD23009 {
 	static constexpr FromServer command{23009};
-	uint8_t admire_flag = 0;
+	uint8_t admire_flag = 0; // 1 there is somebody to worship
 	uint8_t unread_report_num = 0;
-	uint8_t reward_flag = 0;
+	uint8_t reward_flag = 0; // 1 a reward waits
 };
 
 // The player has read the arena reports.
@@ -184,7 +184,7 @@ struct DATA_PVP_REPORT {
 	int time = 0;
 	ObjId defender_id;
 	std::string defender_name;
-	uint8_t fight_result = 0;
+	uint8_t fight_result = 0; // 1 won
 };
 
 // Ladder overview.
@@ -206,7 +206,7 @@ struct SCMD23100 {
 	int system_time = 0;
 	std::vector<DATA_PVP_REPORT> pvp_reports;
 	std::string server_name;
-	uint8_t hp_mult = 0;
+	uint8_t hp_mult = 0; // factor for the player's hit points
 	int16_t factor_five_gold = 0;
 	int16_t factor_ten_gold = 0;
 };
@@ -239,7 +239,7 @@ struct DATA_PVP_DEFENDER {
 	int total_fight_times = 0;
 	int win_times = 0;
 	uint8_t position_lv = 0;
-	uint8_t is_robot = 0;
+	uint8_t is_robot = 0; // 1 this client runs the fight
 	DATA_BATTLE_ATTR battle_attr;
 	std::vector<DATA_SKILL_INFO> skill_infos;
 	int16_t x = 0;
@@ -257,7 +257,7 @@ struct SCMD23103 {
 // Ladder: result of the fight.
 struct SCMD23104 {
 	static constexpr FromServer command{23104};
-	uint8_t fight_result = 0;
+	uint8_t fight_result = 0; // 1 won
 	uint8_t reward_factor = 0;
 	int base_exp = 0;
 	int extra_base_exp = 0;
@@ -320,8 +320,8 @@ struct DATA_RING_REPORT {
 	int time = 0;
 	ObjId defender_id;
 	std::string defender_name;
-	uint8_t fight_flag = 0;
-	uint8_t fight_result = 0;
+	uint8_t fight_flag = 0;	  // 1 the player was the challenger
+	uint8_t fight_result = 0; // 1 won
 	int old_rank = 0;
 	int new_rank = 0;
 };
@@ -415,7 +415,7 @@ struct SCMD23205 {
 struct SCMD23206 {
 	static constexpr FromServer command{23206};
 	uint8_t unread_report_num = 0;
-	uint8_t reward_flag = 0;
+	uint8_t reward_flag = 0; // 1 a reward waits
 };
 
 // Refresh the defenders.
@@ -472,7 +472,7 @@ struct SCMD23703 {
 // Sparring: result.
 struct SCMD23704 {
 	static constexpr FromServer command{23704};
-	uint8_t fight_result = 0;
+	uint8_t fight_result = 0; // 1 won
 };
 
 // Sparring: seconds left.

@@ -60,7 +60,7 @@ struct DATA_TEAM_MEMBER {
 struct SCMD24003 {
 	static constexpr FromServer command{24003};
 	uint8_t sys_type = 0; // TeamSysType
-	uint8_t flag = 0;
+	uint8_t flag = 0;	  // 1 joined, 2 ready or not, 3 left, 4 another dungeon
 	std::optional<int> barrier_id;
 	std::optional<DATA_TEAM_MEMBER> member;
 	std::optional<ObjId> member_id;
@@ -81,8 +81,8 @@ struct CCMD24004 {
 	static constexpr FromClient command{24004};
 	uint8_t sys_type = 0; // TeamSysType
 	int barrier_id = 0;
-	uint8_t need_gold = 0;
-	std::optional<uint8_t> reward_multi;
+	uint8_t need_gold = 0;				 // 1 a golden match
+	std::optional<uint8_t> reward_multi; // abyss: 1 or 5
 };
 struct SCMD24004 {
 	static constexpr FromServer command{24004};
@@ -285,7 +285,7 @@ struct SCMD24023 {
 	std::string inviter_name;
 	int team_id = 0;
 	int barrier_id = 0;
-	int16_t gold = 0;
+	int16_t gold = 0; // above 0 for a golden match
 };
 
 // Accept an invitation.
@@ -550,7 +550,7 @@ struct SCMD24165 {
 // Abyss: pause or go on.
 struct SCMD24200 {
 	static constexpr FromServer command{24200};
-	uint8_t game_state = 0;
+	uint8_t game_state = 0; // 1 paused
 };
 
 // Abyss: result of the run.

@@ -73,7 +73,7 @@ struct CCMD28007 {
 };
 struct SCMD28007 {
 	static constexpr FromServer command{28007};
-	uint8_t tried_status = 0;
+	uint8_t tried_status = 0; // 1 offered, 2 taken, 3 ended
 };
 
 // A wing is offered on trial.

@@ -221,7 +221,7 @@ struct SCMD30111 {
 	int16_t round = 0;
 	uint8_t pos = 0;
 	int16_t dice_num = 0;
-	uint8_t double_dice = 0;
+	uint8_t double_dice = 0; // 1 the next throw counts double
 	int16_t lucky_dice_num = 0;
 	std::vector<DATA_RICH_CELL> cell_info;
 	int16_t buy_dice_cost = 0;
@@ -238,16 +238,16 @@ struct SCMD30115 {
 	static constexpr FromServer command{30115};
 	uint8_t ret = 0;
 	uint8_t value = 0;
-	uint8_t double_dice = 0;
+	uint8_t double_dice = 0; // 1 the next throw counts double
 	int16_t round = 0;
 	uint8_t pos = 0;
 	int16_t dice_num = 0;
 	int16_t lucky_dice_num = 0;
 	int next_round_flag = 0;
-	uint8_t dice_change_flag = 0;
+	uint8_t dice_change_flag = 0; // 1 the cell gave a die, 2 a lucky one
 	std::vector<DATA_REWARD_ITEM> box_rewards;
 	std::vector<DATA_RICH_CELL> cell_info;
-	uint8_t is_crit = 0;
+	uint8_t is_crit = 0; // 1 more experience than usual
 	int cell_exp = 0;
 	int rich_point = 0;
 	int add_rich_point = 0;
@@ -277,22 +277,22 @@ struct SCMD30119 {
 // Throw a lucky die for the chosen number.
 struct CCMD30121 {
 	static constexpr FromClient command{30121};
-	uint8_t value = 0;
+	uint8_t value = 0; // 1 to 6
 };
 struct SCMD30121 {
 	static constexpr FromServer command{30121};
 	uint8_t ret = 0;
 	uint8_t value = 0;
-	uint8_t double_dice = 0;
+	uint8_t double_dice = 0; // 1 the next throw counts double
 	int16_t round = 0;
 	uint8_t pos = 0;
 	int16_t dice_num = 0;
 	int16_t lucky_dice_num = 0;
 	int next_round_flag = 0;
-	uint8_t dice_change_flag = 0;
+	uint8_t dice_change_flag = 0; // 1 the cell gave a die, 2 a lucky one
 	std::vector<DATA_REWARD_ITEM> box_rewards;
 	std::vector<DATA_RICH_CELL> cell_info;
-	uint8_t is_crit = 0;
+	uint8_t is_crit = 0; // 1 more experience than usual
 	int cell_exp = 0;
 	int rich_point = 0;
 	int add_rich_point = 0;
@@ -307,7 +307,7 @@ struct SCMD30131 {
 	uint8_t ret = 0;
 	int city_id = 0;
 	std::string city_name;
-	ObjId guild_id;
+	ObjId guild_id; // 0 when no guild holds it
 	std::string guarder_name;
 	ObjId guarder_id;
 	std::string guild_name;
@@ -349,7 +349,7 @@ struct DATA_RICH_GAMBLE_POINT {
 // Dice gamble: bet on a side.
 struct CCMD30135 {
 	static constexpr FromClient command{30135};
-	uint8_t select = 0;
+	uint8_t select = 0; // 1 or 2
 };
 struct SCMD30135 {
 	static constexpr FromServer command{30135};
@@ -429,8 +429,8 @@ struct DATA_MIRROR_RANK {
 	std::string player_name;
 	uint8_t player_career = 0;
 	int player_lv = 0;
-	int percent = 0;
-	int duration = 0;
+	int percent = 0;  // of the mirror's strength
+	int duration = 0; // seconds
 };
 
 // The mirror challenge.

@@ -92,7 +92,7 @@ struct SCMD40008 {
 struct CCMD40009 {
 	static constexpr FromClient command{40009};
 	ObjId member_id;
-	uint8_t position = 0;
+	uint8_t position = 0; // 2 to 6
 };
 struct SCMD40009 {
 	static constexpr FromServer command{40009};
@@ -460,7 +460,7 @@ struct SCMD40105 {
 // Guild boss: the setting for calling it.
 struct CCMD40106 {
 	static constexpr FromClient command{40106};
-	uint8_t option = 0;
+	uint8_t option = 0; // 1 or 2
 };
 struct SCMD40106 {
 	static constexpr FromServer command{40106};
@@ -647,7 +647,7 @@ struct SCMD40223 {
 	static constexpr FromServer command{40223};
 	uint8_t battle_state = 0; // GUILD_BATTLE_STATE
 	uint8_t is_open = 0;
-	uint8_t top_city_owner_career_gender = 0;
+	uint8_t top_city_owner_career_gender = 0; // the number of the statue's picture, 0 for none
 	std::string top_city_owner_guild_name;
 	int open_remain_time = 0;
 };
@@ -671,7 +671,7 @@ struct SCMD40302 {
 	static constexpr FromServer command{40302};
 	uint8_t ret = 0;
 	int token = 0;
-	int coeff = 0;
+	int coeff = 0; // the monsters' strength in percent
 	int finish_wave = 0;
 	int remain_prepare_sec = 0;
 	int16_t remain_reborn_sec = 0;
@@ -687,7 +687,7 @@ struct SCMD40303 {
 struct CCMD40304 {
 	static constexpr FromClient command{40304};
 	int token = 0;
-	int64_t hurt = 0;
+	int64_t hurt = 0; // since the run began
 };
 struct SCMD40304 {
 	static constexpr FromServer command{40304};

@@ -17,10 +17,10 @@ enum Value : uint8_t {
 }
 
 struct DATA_CAMP_FACILITY {
-	uint8_t id = 0;
+	uint8_t id = 0; // from 1, for each type
 	FacilityType::Value type{};
 	FacilityState::Value state{};
-	int16_t cd = 0;
+	int16_t cd = 0; // seconds
 };
 
 namespace VisitorType {
@@ -38,7 +38,7 @@ struct DATA_CAMP_VISITOR {
 	uint8_t id = 0;
 	VisitorType::Value type{};
 	uint8_t color = 0;
-	uint8_t is_use_gold = 0;
+	uint8_t is_use_gold = 0; // 1 came for gold
 };
 
 // The camp.
@@ -147,7 +147,7 @@ struct DATA_DATA_POINT {
 struct CCMD45010 {
 	static constexpr FromClient command{45010};
 	uint8_t visitor_id = 0;
-	uint8_t select = 0;
+	uint8_t select = 0; // 1 or 2
 };
 struct SCMD45010 {
 	static constexpr FromServer command{45010};
@@ -196,7 +196,7 @@ struct CCMD45014 {
 struct SCMD45014 {
 	static constexpr FromServer command{45014};
 	uint8_t visitor_id = 0;
-	uint8_t has_invest = 0;
+	uint8_t has_invest = 0; // 1 invested
 	int remain_time = 0;
 	int due_income = 0;
 };
@@ -385,7 +385,7 @@ struct CCMD45104 {
 	static constexpr FromClient command{45104};
 	ObjId player_id;
 	int resource_id = 0;
-	uint8_t answer = 0;
+	uint8_t answer = 0; // 1 accept
 };
 struct SCMD45104 {
 	static constexpr FromServer command{45104};

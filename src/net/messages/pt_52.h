@@ -7,7 +7,7 @@ struct DATA_WORLDBOSS_UI_DATA {
 	uint8_t hour = 0;
 	uint8_t minute = 0;
 	uint8_t is_open = 0;
-	int16_t cd = 0;
+	int16_t cd = 0; // seconds
 };
 
 // The boss's grades.

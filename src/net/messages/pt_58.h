@@ -87,7 +87,7 @@ struct DATA_MARS_DEFENDER {
 	std::vector<DATA_SKILL_INFO> skill_infos;
 	int16_t x = 0;
 	int16_t y = 0;
-	uint8_t is_robot = 0;
+	uint8_t is_robot = 0; // 1 the battle host moves it
 };
 
 // Selection: an opponent was found.
@@ -95,13 +95,13 @@ struct SCMD58004 {
 	static constexpr FromServer command{58004};
 	DATA_MARS_DEFENDER defender;
 	int16_t remain_time = 0;
-	uint8_t dir = 0;
+	uint8_t dir = 0; // 1 the player faces right, else left
 };
 
 // Selection: result of the fight.
 struct SCMD58005 {
 	static constexpr FromServer command{58005};
-	uint8_t fight_result = 0;
+	uint8_t fight_result = 0; // 1 won
 	uint8_t add_point = 0;
 };
 
@@ -163,7 +163,7 @@ struct SCMD58011 {
 	static constexpr FromServer command{58011};
 	int16_t self_x = 0;
 	int16_t self_y = 0;
-	uint8_t self_dir = 0;
+	uint8_t self_dir = 0; // 1 the player faces right, else left
 	DATA_BATTLE_ATTR self_battle_attr;
 	uint8_t is_defender_robot = 0;
 	int16_t defender_x = 0;
@@ -186,8 +186,8 @@ struct CCMD58013 {
 };
 struct SCMD58013 {
 	static constexpr FromServer command{58013};
-	uint8_t fight_result = 0;
+	uint8_t fight_result = 0; // 1 won
 	uint8_t match_result = 0; // 0 the match goes on
 	uint8_t next_round = 0;
-	uint8_t count_down = 0;
+	uint8_t count_down = 0; // seconds
 };
