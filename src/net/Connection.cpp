@@ -25,6 +25,7 @@ void Connection::disconnect()
 void Connection::retire()
 {
 	retired = true;
+	now = not_connected; // the rest of a chunk that is just being read is dropped
 	socket.disconnect();
 }
 

@@ -48,7 +48,7 @@ void GameSocket::connect()
 
 void GameSocket::forceDisconnect()
 {
-	if(main)
+	if(get_socket_state() == Connection::connected)
 		main->disconnect();
 	if(auxiliary)
 		auxiliary->disconnect();
@@ -77,25 +77,16 @@ void GameSocket::send(const Schema &schema, const void *message)
 	main->send(outgoing);
 }
 
-void GameSocket::listen(const Schema &schema, Listener listener)
-{
-	auto &entry = listeners[schema.command];
-	entry.schema = &schema;
-	entry.calls.push_back(std::move(listener));
-}
-
 void GameSocket::received(const NetFrame &frame)
 {
 	lastCmd = frame.command;
 	cclog("[Protocol] message %d len %d", frame.command, frame.length());
-	const auto heard = listeners.find(frame.command);
-	if(heard == listeners.end()) {
-		if(!the<Catalogue>().fromServer(frame.command))
-			ccerr("unrecognized cmd %d", frame.command);
-		return;
-	}
-	const auto message = heard->second.schema->make();
-	decode(*heard->second.schema, frame.body, message.get());
+	const Schema *schema = the<Catalogue>().fromServer(frame.command);
+	if(!schema)
+		return ccerr("unrecognized cmd %d", frame.command);
+	const auto message = schema->make();
+	decode(*schema, frame.body, message.get());
+	cclog("decode done");
 	trapped([&] { dispatch(frame.command, message.get()); });
 }
 
@@ -105,7 +96,7 @@ void GameSocket::dispatch(uint16_t command, const void *message)
 	const auto heard = listeners.find(command);
 	if(heard == listeners.end())
 		return;
-	auto &calls = heard->second.calls;
+	auto &calls = heard->second;
 	for(size_t i = 0, count = calls.size(); i < count; i++)
 		calls[i](message);
 }

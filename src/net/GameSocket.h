@@ -32,7 +32,7 @@ public:
 	// Listeners hear a message in the order in which they came, and stay for the whole run.
 	template <ServerMessage M, class Listener> void on(Listener listener)
 	{
-		listen(SchemaOf<M>::value, [listener = std::move(listener)](const void *message) mutable {
+		listeners[M::command.number].push_back([listener = std::move(listener)](const void *message) mutable {
 			if constexpr(std::is_invocable_v<Listener &>)
 				listener();
 			else
@@ -57,17 +57,12 @@ public:
 
 private:
 	using Listener = std::function<void(const void *message)>;
-	struct Listeners {
-		const Schema *schema;
-		std::deque<Listener> calls; // grows while one of them runs
-	};
 
 	void send(const Schema &schema, const void *message);
 	void auxSend(const Schema &schema, const void *message);
 	void auxConnect();
 	void auxConnected();
 	void auxReset();
-	void listen(const Schema &schema, Listener listener);
 	void received(const NetFrame &frame);
 	void dispatch(uint16_t command, const void *message);
 
@@ -75,7 +70,7 @@ private:
 	std::string outgoing; // one frame, used again and again
 	int lines = 0;
 	Hook connectedHook, disconnectedHook, connectFailureHook;
-	std::unordered_map<uint16_t, Listeners> listeners;
+	std::unordered_map<uint16_t, std::deque<Listener>> listeners; // they grow while one of them runs
 	uint16_t lastCmd = 0;
 	double lastCmdTime = 0;
 	ObjId auxPlayer;

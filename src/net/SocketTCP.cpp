@@ -20,8 +20,13 @@ void SocketTCP::raise(Event event)
 	listener(event, nothing);
 }
 
-void SocketTCP::connect()
+void SocketTCP::connect(const std::string &toHost, int toPort, std::optional<bool> retry)
 {
+	if(!toHost.empty())
+		host = toHost;
+	if(toPort)
+		port = toPort;
+	isRetryConnect = retry.value_or(isRetryConnect);
 	if(host.empty() || !port)
 		throw std::invalid_argument("Host and port are necessary!");
 	connecting.stop();
@@ -94,14 +99,14 @@ void SocketTCP::reconnect()
 {
 	if(!isRetryConnect)
 		return;
-	ccinfo("%s._reconnect", "SocketTCP");
+	ccinfo("%s._reconnect", name);
 	reconnecting = the<Timers>().every(the<Settings>().reconnectDelay, [this](double) { connect(); });
 }
 
 void SocketTCP::send(std::string_view bytes)
 {
 	if(!isConnected)
-		throw std::runtime_error("SocketTCP is not connected.");
+		throw std::runtime_error(name + " is not connected.");
 	unsent += bytes;
 	flush();
 }
@@ -114,7 +119,8 @@ void SocketTCP::flush()
 
 void SocketTCP::close()
 {
-	tcp->shutDown();
+	if(tcp)
+		tcp->shutDown();
 	connecting.stop();
 	receiving.stop();
 	raise(EVENT_CLOSE);
@@ -125,7 +131,8 @@ void SocketTCP::disconnect()
 {
 	isConnected = false;
 	connecting.stop();
-	tcp->shutDown();
+	if(tcp) // not when connecting was refused for want of a host
+		tcp->shutDown();
 	raise(EVENT_CLOSED);
 	isRetryConnect = false;
 	reconnecting.stop();

@@ -2,6 +2,7 @@
 #include "engine/Tcp.h"
 #include "engine/Timers.h"
 #include <functional>
+#include <optional>
 
 // A connection that is polled by timers and tells its owner what happened. It knows nothing of frames or ciphers. The
 // owner keeps it to the end of the tick in which it gives it up (Theatre::bury), since that may be inside an event.
@@ -20,10 +21,13 @@ public:
 
 	SocketTCP(std::string host, int port, Listener listener, bool isRetryConnect = false);
 
-	void connect(); // the outcome comes as events, at best before this returns
+	// The outcome comes as events, at best before this returns. What is given replaces what was said before.
+	void connect(const std::string &toHost = {}, int toPort = 0, std::optional<bool> retry = {});
 	void send(std::string_view bytes);
 	void close();
 	void disconnect();
+
+	std::string name = "SocketTCP"; // leads its messages
 
 private:
 	bool check();

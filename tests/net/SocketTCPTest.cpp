@@ -38,10 +38,12 @@ TEST_F(SocketTCPTest, EventsComeInTheirOrder)
 	EXPECT_EQ(events, "CONNECTED DATA(last words) CLOSE CLOSED ");
 
 	events.clear();
-	client.connect();
+	const auto other = the<Tcp>().listen(3);
+	client.connect("", 3, true);
+	EXPECT_TRUE(other->accept());
 	client.disconnect();
 	EXPECT_EQ(events, "CONNECTED CLOSED ");
-	tick(3);
+	tick(60); // and no reconnect, whatever was said
 	EXPECT_EQ(events, "CONNECTED CLOSED CLOSE CONNECT_FAILURE ");
 }
 
