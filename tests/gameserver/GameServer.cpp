@@ -2,6 +2,25 @@
 #include "gameserver/HeroGrowth.h"
 #include "gameserver/Town.h"
 #include <algorithm>
+#include <cstring>
+
+namespace {
+// Many replies say again what was asked: which item, which level, who has won.
+void repeat(const Schema &asked, const void *request, const Schema &replied, void *reply)
+{
+	for(const Field &from : asked.fields)
+		for(const Field &to : replied.fields) {
+			if(from.name != to.name || from.kind != to.kind || from.presence != to.presence || from.values)
+				continue;
+			const void *value = static_cast<const char *>(request) + from.offset;
+			void *place = static_cast<char *>(reply) + to.offset;
+			if(from.kind == Field::Kind::text)
+				*static_cast<std::string *>(place) = *static_cast<const std::string *>(value);
+			else if(from.kind != Field::Kind::record)
+				std::memcpy(place, value, from.size);
+		}
+}
+}
 
 GameServer::GameServer(std::unique_ptr<TcpListener> listener, Setting trafficKeySuffix)
 	: listener(std::move(listener)), trafficKeySuffix(std::move(trafficKeySuffix))
@@ -48,8 +67,11 @@ void GameServer::received(Line &line, const NetFrame &frame)
 		log(line.account + ": " + print(*asked, message.get()));
 	if(const auto known = answers.find(frame.command); known != answers.end())
 		return known->second(line, message.get());
-	if(const Schema *empty = catalogue.fromServer(frame.command))
-		line.send(*empty, empty->make().get());
+	if(const Schema *replied = catalogue.fromServer(frame.command)) {
+		const auto reply = replied->make();
+		repeat(*asked, message.get(), *replied, reply.get());
+		line.send(*replied, reply.get());
+	}
 }
 
 void GameServer::left(Line &line)

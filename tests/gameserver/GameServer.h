@@ -5,7 +5,8 @@
 #include <utility>
 
 // A thin game server for tests and play. It lets everybody in, shows the players of a town to each other, and answers
-// every other request with an empty, successful reply. A feature adds what its flow needs in one small file:
+// every other request with an empty, successful reply, which only repeats what was asked. A feature adds what its flow
+// needs in one small file:
 //
 //	const Feature mail([](GameServer &server) {
 //		server.answer<CCMD13302>([](Player &player, const CCMD13302 &) { return SCMD13302{...}; });
@@ -59,6 +60,7 @@ public:
 
 	std::shared_ptr<Player> makeRole(const std::string &account, const std::string &name, int career, int gender);
 	void enter(Line &line, const std::shared_ptr<Player> &player, bool hidesOthers);
+	bool hasAnswer(uint16_t command) const { return answers.contains(command); } // of a feature
 	const std::vector<std::shared_ptr<Player>> &rolesOf(const std::string &account) { return accounts[account]; }
 	std::string keySuffix() const { return trafficKeySuffix(); }
 	int port() const { return listener->port(); }

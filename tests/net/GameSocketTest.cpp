@@ -5,6 +5,7 @@
 #include "engine/Errors.h"
 #include "engine/Theatre.h"
 #include "gameserver/InMemory.h"
+#include "net/Catalogue.h"
 #include "net/messages/pt_10.h"
 #include "net/messages/pt_11.h"
 #include "net/messages/pt_12.h"
@@ -101,6 +102,34 @@ TEST_F(GameSocketTest, AnAnswerOfAFeatureTakesThePlaceOfTheEmptyOne)
 	EXPECT_NE(client.last().find("pushed"), std::string::npos);
 }
 
+TEST_F(GameSocketTest, WhatNoFeatureAnswersGetsAnEmptyReply)
+{
+	const Catalogue catalogue;
+	const auto line = the<Tcp>().open("", the<GameCfg>().port);
+	line->connect();
+	const auto ask = [&](const Schema &schema, const void *message) {
+		std::string frame, reply;
+		encode(schema, message, frame);
+		line->write(frame);
+		server->tick();
+		line->read(reply);
+		return reply;
+	};
+	for(int command = 0; command < 0x10000; command++) {
+		const Schema *asked = catalogue.fromClient(command), *replied = catalogue.fromServer(command);
+		if(!asked || server->hasAnswer(command))
+			continue;
+		std::string empty;
+		if(replied)
+			encode(*replied, replied->make().get(), empty);
+		EXPECT_EQ(ask(*asked, asked->make().get()), empty) << asked->name;
+	}
+	const CCMD13992 request{.id = 7}; // nobody's
+	std::string repeated;
+	encode(SCMD13992{.id = 7}, repeated);
+	EXPECT_EQ(ask(SchemaOf<CCMD13992>::value, &request), repeated);
+}
+
 TEST_F(GameSocketTest, AnErrorInOneListenerNeverCostsTheNextFrame)
 {
 	std::string errors, calls;
@@ -155,6 +184,32 @@ TEST_F(GameSocketTest, ABrokenStreamClosesTheLine)
 	EXPECT_NE(logged.find("error read_bin"), std::string::npos);
 }
 
+TEST_F(GameSocketTest, ANewLineHearsNothingOfTheOldOne)
+{
+	Client client("me");
+	the<GameSocket>().connect();
+	tick();
+	int heard = 0;
+	the<GameSocket>().on<SCMD10015>([&] {
+		heard++;
+		the<GameSocket>().connect();
+	});
+	for(int i = 0; i < 3; i++) // they come in one chunk
+		server->pushAll(SCMD10015{});
+	tick();
+	EXPECT_EQ(heard, 1);
+	EXPECT_EQ(client.heard, "");
+	EXPECT_EQ(the<GameSocket>().get_socket_state(), Connection::connected);
+}
+
+TEST_F(GameSocketTest, WithoutAHostConnectingFailsEachTimeAnew)
+{
+	the<GameCfg>().host = "";
+	for(int i = 0; i < 2; i++)
+		EXPECT_THROW(the<GameSocket>().connect(), std::invalid_argument);
+	the<GameSocket>().forceDisconnect();
+}
+
 TEST_F(GameSocketTest, WhereNobodyAnswersConnectingFailsAtThe30thTick)
 {
 	Client client("me");
@@ -175,6 +230,7 @@ TEST_F(GameSocketTest, AForcedDisconnectTellsOnce)
 	the<GameSocket>().forceDisconnect();
 	EXPECT_EQ(client.heard, "disconnected ");
 	tick();
+	the<GameSocket>().forceDisconnect(); // nothing is left to cut
 	EXPECT_EQ(client.heard, "disconnected ");
 	EXPECT_TRUE(server->players().empty());
 }
