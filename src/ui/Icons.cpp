@@ -220,7 +220,7 @@ void addCurrencyEffect(Node &node, const std::string &kind)
 	effect->restartAnimation("effect_" + kind);
 }
 
-std::vector<Node *> showGoodTips(const RewardItems &items, Node &parent, RewardRow how)
+std::vector<Node *> showGoodTips(const RewardItems &items, Node &parent, RewardLook how)
 {
 	const float gap = how.gap.value_or(items.size() < 4 ? 10 : 0);
 	auto &row = parent.make<Node>();

@@ -51,8 +51,8 @@ inline void addCurrencyEffect(Node &node, int type)
 }
 
 // A row of rewards whose taps tell what they are, round the place of its parent or from there to one side.
-struct RewardRow {
+struct RewardLook {
 	std::optional<float> gap; // 10 for up to three, then 0
 	Align align = Align::middle;
 };
-std::vector<Node *> showGoodTips(const RewardItems &items, Node &parent, RewardRow how = {});
+std::vector<Node *> showGoodTips(const RewardItems &items, Node &parent, RewardLook how = {});

@@ -5,10 +5,10 @@
 #include "engine/OffscreenTest.h"
 #include "engine/Shapes.h"
 
-class FigurePictureTest : public OffscreenTest
+class GraphPictureTest : public OffscreenTest
 {
 protected:
-	FigurePictureTest() { the<ResCfg>().load(); }
+	GraphPictureTest() { the<ResCfg>().load(); }
 
 	void tick(double seconds)
 	{
@@ -17,7 +17,7 @@ protected:
 	}
 };
 
-TEST_F(FigurePictureTest, HeroesWithNamesSpeechAndEffects)
+TEST_F(GraphPictureTest, HeroesWithNamesSpeechAndEffects)
 {
 	put<Fill>({0, 0}, Size{960, 640}, Rgb{0xE8, 0xC8, 0x8A});
 	const char *names[] = {"赵无痕", "柳如烟", "沈青锋", "苏小小", "诸葛明", "花解语"};
