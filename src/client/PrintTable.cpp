@@ -22,6 +22,8 @@ bool printTable(const Options &options)
 	table.load();
 	if(words.size() > 1) {
 		const std::string row = table.print(words[1]);
+		if(row.empty())
+			std::cerr << "there is no such row\n";
 		std::cout << row;
 		return !row.empty();
 	}

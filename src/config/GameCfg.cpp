@@ -53,6 +53,7 @@ void loadTable(const LoadEntry &entry)
 {
 	if(!entry.table)
 		return;
+	cclog("%s.load()", entry.name);
 	try {
 		entry.table().load();
 	} catch(const std::exception &error) { // the others load all the same
@@ -72,8 +73,8 @@ void GameCfg::load()
 	};
 	const ConfParser game = parsed("game.ini"), store = parsed("platform.ini");
 	RowReader gameReader(game, root), storeReader(store, root);
-	gameFields(gameReader, *this);
-	platformFields(storeReader, *this);
+	trapped([&] { gameFields(gameReader, *this); });
+	trapped([&] { platformFields(storeReader, *this); });
 	cclog("server: %s:%d", host, port);
 	cclog("showFPS: %s", showFPS);
 	cclog("clientMode: %s", clientMode);

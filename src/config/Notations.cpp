@@ -1,5 +1,14 @@
 #include "config/Notations.h"
 #include <charconv>
+#include <limits>
+
+int whole(double number)
+{
+	using Range = std::numeric_limits<int>;
+	if(!(number >= Range::min() && number <= Range::max()))
+		throw std::out_of_range("a number is too large");
+	return static_cast<int>(number);
+}
 
 std::vector<int> digitRuns(std::string_view text)
 {
@@ -42,22 +51,11 @@ std::vector<RewardEntry> rewardList(std::string_view text)
 	return rewards;
 }
 
-template <class Couple> static std::vector<Couple> couples(std::string_view text)
+std::vector<RewardEntry> commonRewards(std::string_view text)
 {
-	std::vector<Couple> list;
-	for(auto &pair : numberTuples(text, 2))
-		list.push_back({pair[0], pair[1]});
-	return list;
-}
-
-std::vector<AttrValue> attrList(std::string_view text)
-{
-	return couples<AttrValue>(text);
-}
-
-std::vector<GoodsNum> goodsList(std::string_view text)
-{
-	return couples<GoodsNum>(text);
+	auto rewards = rewardList(text);
+	std::erase_if(rewards, [](const RewardEntry &item) { return item.career != 0; });
+	return rewards;
 }
 
 Literal bracketLiteral(std::string text)

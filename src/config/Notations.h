@@ -9,6 +9,8 @@
 
 // Lists of texts are cut with `split`.
 
+int whole(double number); // without its fraction; throws when it is too large
+
 std::vector<int> digitRuns(std::string_view text); // every run of digits, in order
 inline std::vector<std::string> wordList(std::string_view text)
 {
@@ -24,6 +26,7 @@ struct RewardEntry {
 	int career = 0; // 0: for all
 };
 std::vector<RewardEntry> rewardList(std::string_view text);
+std::vector<RewardEntry> commonRewards(std::string_view text); // without what is for one career only
 
 // Rewards name equipment and its fragments by the ids 8130.... and 8030...., which stand for the receiver's career.
 inline int careerGoods(int goodsId, int career)
@@ -33,6 +36,19 @@ inline int careerGoods(int goodsId, int career)
 }
 
 // Couples of numbers, however they are bracketed: "{14,30},{1,200}".
+template <class Couple> std::vector<Couple> coupleList(std::string_view text)
+{
+	std::vector<Couple> list;
+	for(auto &pair : numberTuples(text, 2))
+		list.push_back({pair[0], pair[1]});
+	return list;
+}
+template <class Couple> Couple firstCouple(std::string_view text)
+{
+	const auto list = coupleList<Couple>(text);
+	return list.empty() ? Couple() : list[0];
+}
+
 struct AttrValue {
 	int type = 0; // BattleAttribute
 	int value = 0;
@@ -40,8 +56,10 @@ struct AttrValue {
 struct GoodsNum {
 	int goods_id = 0, num = 0;
 };
-std::vector<AttrValue> attrList(std::string_view text);
-std::vector<GoodsNum> goodsList(std::string_view text);
+inline std::vector<AttrValue> attrList(std::string_view text)
+{
+	return coupleList<AttrValue>(text);
+}
 
 // A literal whose outermost brackets are written square: "[{1,2},{3,4}]".
 Literal bracketLiteral(std::string text);

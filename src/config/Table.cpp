@@ -1,9 +1,19 @@
 #include "config/Table.h"
 #include "core/Log.h"
+#include <charconv>
+#include <stdexcept>
+
+void readId(const std::string &section, int &id)
+{
+	const char *end = section.data() + section.size();
+	const auto read = std::from_chars(section.data(), end, id);
+	if(read.ec != std::errc() || read.ptr != end)
+		throw std::invalid_argument("its name is no id");
+}
 
 void RowReader::section(int &id) const
 {
-	id = std::stoi(name);
+	readId(name, id);
 }
 
 double RowReader::number(const char *key, double otherwise)
@@ -29,7 +39,7 @@ void RowReader::operator()(const char *key, std::optional<int> &field)
 	last = key;
 	const ConfParser::Value *value = file.getValue(name, key);
 	if(const double *number = value ? std::get_if<double>(value) : nullptr)
-		field = static_cast<int>(*number);
+		field = whole(*number);
 }
 
 void RowReader::operator()(const char *key, std::vector<int> &field)
@@ -54,7 +64,7 @@ void RowReader::operator()(const char *key, std::vector<AttrValue> &field)
 
 void RowReader::operator()(const char *key, std::vector<GoodsNum> &field)
 {
-	(*this)(key, field, [](const std::string &text) { return goodsList(text); });
+	(*this)(key, field, [](const std::string &text) { return coupleList<GoodsNum>(text); });
 }
 
 void RowPrinter::put(const char *key, const std::string &value)

@@ -1,7 +1,6 @@
 #pragma once
 #include "config/ConfParser.h"
 #include "config/Notations.h"
-#include <concepts>
 #include <map>
 #include <optional>
 #include <string>
@@ -19,18 +18,14 @@
 // What a file leaves out keeps the member's initial value. Lists read as digit runs (numbers) or word lists (texts), or
 // by a notation given: key("doors", row.doors, [](const std::string &text) { return ...; }).
 
-class RowReader
-{
+class RowReader {
 public:
 	RowReader(const ConfParser &file, const std::string &name) : file(file), name(name) {}
 
 	void section(int &id) const;
 	void section(std::string &id) const { id = name; }
 
-	template <std::integral Number> void operator()(const char *key, Number &field)
-	{
-		field = static_cast<Number>(number(key, static_cast<double>(field)));
-	}
+	void operator()(const char *key, int &field) { field = whole(number(key, field)); }
 	void operator()(const char *key, double &field) { field = number(key, field); }
 	void operator()(const char *key, bool &field);
 	void operator()(const char *key, std::string &field);
@@ -57,8 +52,7 @@ private:
 	const char *last = "";
 };
 
-class RowPrinter
-{
+class RowPrinter {
 public:
 	void section(int id) { put("id", std::to_string(id)); }
 	void section(const std::string &id) { put("id", id); }
@@ -70,9 +64,12 @@ public:
 	void operator()(const char *key, const std::vector<RewardEntry> &field);
 	void operator()(const char *key, const std::vector<AttrValue> &field);
 	void operator()(const char *key, const std::vector<GoodsNum> &field);
-	template <class Field, class Notation> void operator()(const char *key, const Field &, Notation)
+	template <class Field, class Notation> void operator()(const char *key, const Field &field, Notation)
 	{
-		put(key, "...");
+		if constexpr(requires { (*this)(key, field); })
+			(*this)(key, field);
+		else
+			put(key, "...");
 	}
 
 	std::string text;
@@ -82,8 +79,7 @@ private:
 };
 
 // A design table as the staged loading and the developers' options see it.
-class DesignTable
-{
+class DesignTable {
 public:
 	virtual ~DesignTable() = default;
 	virtual void load() = 0;
@@ -94,10 +90,10 @@ public:
 void reportBadRow(const std::string &file, const std::string &section, const char *key, const char *why);
 
 // Calls `keep` with each section's row. A faulty row is logged and costs that row only.
-template <class Row, class Keep> void readRows(const std::string &path, Keep keep)
+template <class Row, class Keep>
+void readRows(const std::string &path, const ConfParser &file, const std::vector<std::string> &sections, Keep keep)
 {
-	const ConfParser file = ConfParser::load(path);
-	for(const std::string &section : file.getSections()) {
+	for(const std::string &section : sections) {
 		RowReader reader(file, section);
 		try {
 			Row row{};
@@ -109,6 +105,12 @@ template <class Row, class Keep> void readRows(const std::string &path, Keep kee
 	}
 }
 
+template <class Row, class Keep> void readRows(const std::string &path, Keep keep)
+{
+	const ConfParser file = ConfParser::load(path);
+	readRows<Row>(path, file, file.getSections(), keep);
+}
+
 template <class Row> std::string printRow(const Row &row)
 {
 	RowPrinter printer;
@@ -116,10 +118,7 @@ template <class Row> std::string printRow(const Row &row)
 	return printer.text;
 }
 
-inline void readId(const std::string &section, int &id)
-{
-	id = std::stoi(section);
-}
+void readId(const std::string &section, int &id); // throws when the name is no number
 inline void readId(const std::string &section, std::string &id)
 {
 	id = section;
@@ -165,10 +164,27 @@ template <class Row, class Id> const Row *findRow(const std::map<Id, Row> &rows,
 	return it == rows.end() ? nullptr : &it->second;
 }
 
+template <class Row, class Id> std::vector<const Row *> rowList(const std::map<Id, Row> &rows)
+{
+	std::vector<const Row *> list;
+	for(auto &[id, row] : rows)
+		list.push_back(&row);
+	return list;
+}
+
+// The rows whose field has the value, by id.
+template <class Row, class Id, class Field>
+std::vector<const Row *> rowsWith(const std::map<Id, Row> &rows, Field Row::*field,
+								  const std::type_identity_t<Field> &value)
+{
+	std::vector<const Row *> list = rowList(rows);
+	std::erase_if(list, [&](const Row *row) { return row->*field != value; });
+	return list;
+}
+
 // Rows by id. They are never changed after loading, and everybody shares them. A table of several files keeps its main
 // rows here and reads the others with readMap.
-template <class Row, class Id = int> class Table : public DesignTable
-{
+template <class Row, class Id = int> class Table : public DesignTable {
 public:
 	const Row *get(const Id &id) const { return findRow(rows, id); }
 	const std::map<Id, Row> &all() const { return rows; }

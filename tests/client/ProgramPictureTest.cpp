@@ -40,3 +40,14 @@ timeout 120 "$programs/client" --offscreen --seconds 14 --host "127.0.0.1:$(head
 		ADD_FAILURE() << outcome.output.substr(at, outcome.output.find('\n', at) - at);
 	EXPECT_TRUE(pathExists(files.path("shots/0013.png")));
 }
+
+TEST(ProgramPicture, PrintsRowsOfTables)
+{
+	const std::string print = "cd '" SOURCE_ROOT "' && '" BINARY_ROOT "/client' --print ";
+	const Outcome row = run(print + "'SkillCfg 30101'");
+	EXPECT_EQ(row.status, 0);
+	EXPECT_TRUE(row.output.starts_with("id=30101\nname=")) << row.output;
+	const Outcome missing = run(print + "'SkillCfg 7'");
+	EXPECT_NE(missing.status, 0);
+	EXPECT_EQ(missing.output, "there is no such row\n");
+}

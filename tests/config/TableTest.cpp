@@ -6,7 +6,7 @@ TEST(Table, AFaultyRowCostsOnlyItself)
 {
 	Runtime run;
 	TestFiles files;
-	files.write("ini/portal.ini", "[7]\nres_id=304\ntargetSceneID=40010001\n[door]\nres_id=1\n[8]\nportalType=2\n");
+	files.write("ini/portal.ini", "[7]\nres_id=304\ntargetSceneID=40010001\n[door]\nres_id=1\n[9]\nres_id=1e99\n[10x]\n[8]\nportalType=2\n");
 	std::string errors;
 	the<Log>().notifyException = [&](const std::string &line) { errors += line; };
 	auto &portals = the<PortalCfg>();
@@ -15,6 +15,8 @@ TEST(Table, AFaultyRowCostsOnlyItself)
 	EXPECT_EQ(portals.get(7)->targetSceneID, 40010001);
 	EXPECT_EQ(portals.get(8)->res_id, 0);
 	EXPECT_EQ(portals.get(9), nullptr);
-	EXPECT_NE(errors.find("ini/portal.ini [door]"), errors.npos);
+	for(const char *faulty : {"[door]", "[9] near res_id", "[10x]"})
+		EXPECT_NE(errors.find(faulty), errors.npos) << faulty;
+	EXPECT_EQ(portals.ids(), (std::vector<std::string>{"7", "8"}));
 	EXPECT_EQ(portals.print("7"), "id=7\nres_id=304\nportalType=0\nisShow=0\ntargetSceneID=40010001\n");
 }

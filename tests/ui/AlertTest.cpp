@@ -229,13 +229,13 @@ TEST_F(RewardTextTest, ALineForEachReward)
 	const RewardItems rewards{{RewardType::eCoin, 300}, {RewardType::eGoods, 1, 81300101}};
 	the<RoleController>().getRoleInfo().career = Career::eSpear;
 	const std::string get = text("reward.get_reward");
-	const std::string coins = get + text("html.color_4", "铜钱X300"), spear = get + text("html.color_1", "白蜡枪X1");
-	EXPECT_EQ(rewardLines(rewards).source(), coins + "<br>" + spear);
-	EXPECT_EQ(rewardLines(rewards, {.suffix = plain("!")}).source(), coins + "!<br>" + spear + "!");
+	const std::string coins = get + text("html.color_4", "铜钱X300"), coat = get + text("html.color_1", "皮札甲X1");
+	EXPECT_EQ(rewardLines(rewards).source(), coins + "<br>" + coat);
+	EXPECT_EQ(rewardLines(rewards, {.suffix = plain("!")}).source(), coins + "!<br>" + coat + "!");
 	EXPECT_EQ(rewardLines(rewards, {.suffix = plain("!"), .suffixOf = RewardType::eCoin}).source(),
-			  coins + "!<br>" + spear);
+			  coins + "!<br>" + coat);
 	EXPECT_EQ(rewardLines(rewards, {.suffix = plain("!"), .suffixOf = 81310101}).source(),
-			  coins + "<br>" + spear + "!");
+			  coins + "<br>" + coat + "!");
 	EXPECT_EQ(rewardLines({}, {.header = plain("won")}).source(), "won<br>");
 }
 

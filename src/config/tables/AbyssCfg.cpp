@@ -1,19 +1,5 @@
 #include "config/tables/AbyssCfg.h"
 
-static std::vector<AbyssScene> readScenes(const std::string &text)
-{
-	std::vector<AbyssScene> scenes;
-	for(auto &pair : numberTuples(text, 2))
-		scenes.push_back({pair[0], pair[1]});
-	return scenes;
-}
-
-static AbyssTicket readTicket(const std::string &text)
-{
-	const auto numbers = digitRuns(text);
-	return numbers.size() < 2 ? AbyssTicket{} : AbyssTicket{numbers[0], numbers[1]};
-}
-
 template <class Fields> void fields(Fields &key, AbyssSeriesRow &row)
 {
 	key.section(row.id);
@@ -29,8 +15,8 @@ template <class Fields> void fields(Fields &key, AbyssBarrierRow &row)
 	key("serie_id", row.serie_id);
 	key("difficulty", row.difficulty);
 	key("open_lv", row.open_lv);
-	key("scenes", row.scenes, readScenes);
-	key("ticket", row.ticket, readTicket);
+	key("scenes", row.scenes, coupleList<AbyssScene>);
+	key("ticket", row.ticket, firstCouple<AbyssTicket>);
 	key("dis_rewards", row.dis_rewards);
 	key("icon", row.icon);
 }
@@ -43,11 +29,7 @@ void AbyssCfg::load()
 
 std::vector<const AbyssBarrierRow *> AbyssCfg::getBarriersFromSeriesID(int seriesId) const
 {
-	std::vector<const AbyssBarrierRow *> list;
-	for(auto &[id, barrier] : barriers)
-		if(barrier.serie_id == seriesId)
-			list.push_back(&barrier);
-	return list;
+	return rowsWith(barriers, &AbyssBarrierRow::serie_id, seriesId);
 }
 
 int AbyssCfg::getSceneByBarrier(int barrierId) const

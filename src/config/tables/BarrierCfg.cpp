@@ -1,11 +1,5 @@
 #include "config/tables/BarrierCfg.h"
 
-static DrawPrice readPrice(const std::string &text)
-{
-	const auto numbers = digitRuns(text);
-	return numbers.size() < 2 ? DrawPrice{} : DrawPrice{numbers[0], numbers[1]};
-}
-
 template <class Fields> void fields(Fields &key, BarrierRow &row)
 {
 	key.section(row.id);
@@ -35,7 +29,7 @@ template <class Fields> void fields(Fields &key, BarrierRow &row)
 	key("gold_draw_reward_2", row.gold_draw_reward[1]);
 	key("gold_draw_reward_3", row.gold_draw_reward[2]);
 	key("gold_draw_reward_4", row.gold_draw_reward[3]);
-	key("gold_draw_need", row.gold_draw_need, readPrice);
+	key("gold_draw_need", row.gold_draw_need, firstCouple<DrawPrice>);
 }
 
 void BarrierCfg::load()

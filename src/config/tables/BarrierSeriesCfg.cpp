@@ -20,11 +20,7 @@ void BarrierSeriesCfg::load()
 
 std::vector<const BarrierSeriesRow *> BarrierSeriesCfg::getSeriesInChapter(int chapterId) const
 {
-	std::vector<const BarrierSeriesRow *> list;
-	for(auto &[id, series] : rows)
-		if(series.chapter_id == chapterId)
-			list.push_back(&series);
-	return list;
+	return rowsWith(rows, &BarrierSeriesRow::chapter_id, chapterId);
 }
 
 int BarrierSeriesCfg::getSerieByBarrierId(int barrierId) const

@@ -1,13 +1,5 @@
 #include "config/tables/CampCfg.h"
 
-static std::vector<VisitorChance> readChances(const std::string &text)
-{
-	std::vector<VisitorChance> chances;
-	for(auto &pair : numberTuples(text, 2))
-		chances.push_back({pair[0], pair[1]});
-	return chances;
-}
-
 template <class Fields> void fields(Fields &key, CampLevelRow &row)
 {
 	key.section(row.lv);
@@ -16,7 +8,7 @@ template <class Fields> void fields(Fields &key, CampLevelRow &row)
 	key("visitor_num_limit_simultaneously", row.visitor_num_limit_simultaneously);
 	key("facility_field_num", row.facility_field_num);
 	key("facility_stable_num", row.facility_stable_num);
-	key("visitor_color_possibility", row.visitor_color_possibility, readChances);
+	key("visitor_color_possibility", row.visitor_color_possibility, coupleList<VisitorChance>);
 }
 
 template <class Fields> void fields(Fields &key, CampVisitorRow &row)
@@ -54,9 +46,8 @@ template <class Fields> void fields(Fields &key, CampVisitorResRow &row)
 void CampCfg::load()
 {
 	read("ini/base_camp.ini");
-	readRows<CampVisitorRow>("ini/base_camp_visitor.ini", [&](auto &, CampVisitorRow row) {
-		base_visitors[{row.type, row.color}] = std::move(row);
-	});
+	base_visitors = readMapBy<CampVisitorRow>("ini/base_camp_visitor.ini",
+											  [](auto &row) { return std::pair(row.type, row.color); });
 	base_investments = readMap<CampInvestmentRow>("ini/base_camp_investment.ini");
 	base_business = readMap<CampBusinessRow>("ini/base_camp_business.ini");
 	base_visitor_res = readMap("ini/base_camp_visitor_res.ini", &CampVisitorResRow::visitor_type);

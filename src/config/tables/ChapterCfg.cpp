@@ -18,11 +18,7 @@ void ChapterCfg::load()
 
 std::vector<const ChapterRow *> ChapterCfg::getChaptersByType(int type) const
 {
-	std::vector<const ChapterRow *> list;
-	for(auto &[id, chapter] : rows)
-		if(chapter.type == type)
-			list.push_back(&chapter);
-	return list;
+	return rowsWith(rows, &ChapterRow::type, type);
 }
 
 std::vector<const BarrierRow *> ChapterCfg::getEliteBarriers(int goodsType, int id) const

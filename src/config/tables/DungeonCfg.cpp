@@ -29,10 +29,7 @@ const DungeonRow *DungeonCfg::getLastDungeonsInBarrier(int barrierId) const
 
 std::vector<const DungeonRow *> DungeonCfg::getAllDungeonsInBarrier(int barrierId) const
 {
-	std::vector<const DungeonRow *> list;
-	for(auto &[id, dungeon] : rows)
-		if(dungeon.barrier_id == barrierId)
-			list.push_back(&dungeon);
+	auto list = rowsWith(rows, &DungeonRow::barrier_id, barrierId);
 	std::ranges::sort(list, {}, &DungeonRow::barrier_order);
 	return list;
 }

@@ -3,12 +3,6 @@
 static constexpr const char *HOLE_KEYS[] = {"hole_1_type", "hole_2_type", "hole_3_type", "hole_4_type"};
 static constexpr const char *WASH_KEYS[] = {"attr1", "attr2", "attr3", "attr4"};
 
-static AttrValue firstAttr(const std::string &text)
-{
-	const auto list = attrList(text);
-	return list.empty() ? AttrValue() : list[0];
-}
-
 template <class Fields> void fields(Fields &key, EquipPartRow &row)
 {
 	key.section(row.id);
@@ -31,7 +25,7 @@ template <class Fields> void fields(Fields &key, EquipWashRow &row)
 	key.section(row.id);
 	key("coeff", row.coeff);
 	for(size_t line = 0; line < row.lines.size(); line++)
-		key(WASH_KEYS[line], row.lines[line], firstAttr);
+		key(WASH_KEYS[line], row.lines[line], firstCouple<AttrValue>);
 }
 
 template <class Fields> void fields(Fields &key, JadeStoneSuitRow &row)

@@ -29,9 +29,5 @@ int ExpeditionCfg::get_total_page() const
 
 std::vector<const ExpeditionRow *> ExpeditionCfg::get_barriers_by_page(int page) const
 {
-	std::vector<const ExpeditionRow *> list;
-	for(auto &[id, barrier] : rows)
-		if(barrier.page == page)
-			list.push_back(&barrier);
-	return list;
+	return rowsWith(rows, &ExpeditionRow::page, page);
 }

@@ -36,10 +36,7 @@ void GeneralCfg::load()
 
 std::vector<const GeneralRow *> GeneralCfg::get_all_base_generals() const
 {
-	std::vector<const GeneralRow *> list;
-	for(auto &[id, general] : all())
-		list.push_back(&general);
-	return list;
+	return rowList(rows);
 }
 
 const GeneralRow *GeneralCfg::get_base_general_by_spirit_id(int goodsId) const

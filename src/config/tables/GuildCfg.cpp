@@ -59,9 +59,8 @@ void GuildCfg::load()
 	read("ini/base_guild_config.ini");
 	guildboss = readMap<GuildBossRow>("ini/base_guildboss.ini");
 	worship = readMap<GuildWorshipRow>("ini/base_guild_worship.ini");
-	readRows<GuildSkillRow>("ini/base_guild_skill.ini", [&](auto &, GuildSkillRow row) {
-		skill[{row.skill_id, row.skill_lv}] = std::move(row);
-	});
+	skill = readMapBy<GuildSkillRow>("ini/base_guild_skill.ini",
+									 [](auto &row) { return std::pair(row.skill_id, row.skill_lv); });
 	playMethods = readMap<GuildPlayMethodRow>("ini/base_guild_play_method.ini");
 }
 

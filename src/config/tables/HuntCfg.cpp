@@ -47,11 +47,7 @@ void HuntCfg::load()
 
 std::vector<const HuntAnimalRow *> HuntCfg::get_animals(int groundId) const
 {
-	std::vector<const HuntAnimalRow *> list;
-	for(auto &[id, animal] : animals)
-		if(animal.ground_id == groundId)
-			list.push_back(&animal);
-	return list;
+	return rowsWith(animals, &HuntAnimalRow::ground_id, groundId);
 }
 
 std::vector<RewardEntry> HuntCfg::getRewardByPoint(int points, int groundId) const

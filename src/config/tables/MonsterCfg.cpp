@@ -30,7 +30,7 @@ DropTable readDrops(const std::string &text)
 		DropGroup group;
 		const Literal rows = bracketLiteral(text.substr(mark + 1, end - mark));
 		for(const Literal &row : rows.list()) {
-			const auto number = [&](int place) { return static_cast<int>(row[place].num()); };
+			const auto number = [&](int place) { return whole(row[place].num()); };
 			group.dropConf.push_back({number(MonDropItemIndex::eType), number(MonDropItemIndex::eId),
 									  number(MonDropItemIndex::eNum), number(MonDropItemIndex::eProb)});
 			group.totalPer += group.dropConf.back().prob;
@@ -38,14 +38,6 @@ DropTable readDrops(const std::string &text)
 		table[std::stoi(text.substr(digits, mark - digits))] = std::move(group);
 	}
 	return table;
-}
-
-std::vector<MonsterTrap> readTraps(const std::string &text)
-{
-	std::vector<MonsterTrap> traps;
-	for(const auto &pair : numberTuples(text, 2))
-		traps.push_back({pair[0], pair[1]});
-	return traps;
 }
 
 std::vector<double> readRage(const std::string &text, int monster)
@@ -105,7 +97,7 @@ template <class Fields> void fields(Fields &key, MonsterRow &row)
 	key("standup_skill", row.standup_skill);
 	key("mon_drop", row.monDrop, readDrops);
 	key("mon_drop_independent", row.monDrop_independent, readDrops);
-	key("trap_conf", row.trap_conf, readTraps);
+	key("trap_conf", row.trap_conf, coupleList<MonsterTrap>);
 	key("role_audio", row.role_audio);
 	key("dead_audio", row.dead_audio);
 	key("hitted_audios", row.hitted_audio);

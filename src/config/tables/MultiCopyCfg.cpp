@@ -27,10 +27,7 @@ void MultiCopyCfg::load()
 
 MultiCopyCfg::Group MultiCopyCfg::getAllBarrier() const
 {
-	Group list;
-	for(auto &[id, barrier] : rows)
-		list.push_back(&barrier);
-	return list;
+	return rowList(rows);
 }
 
 MultiCopyCfg::Group MultiCopyCfg::getMultiCopyBarriersByEquipSubtype(int part) const

@@ -7,9 +7,9 @@ static std::vector<RewardEntry> readReward(const std::string &text)
 	std::vector<RewardEntry> rewards;
 	const Literal numbers = bracketLiteral(text);
 	if(numbers[1])
-		rewards.push_back({RewardType::eCoin, static_cast<int>(numbers[1].num())});
+		rewards.push_back({RewardType::eCoin, whole(numbers[1].num())});
 	if(numbers[2])
-		rewards.push_back({RewardType::eExperience, static_cast<int>(numbers[2].num())});
+		rewards.push_back({RewardType::eExperience, whole(numbers[2].num())});
 	return rewards;
 }
 

@@ -61,10 +61,7 @@ void SacredWeaponCfg::load()
 
 std::vector<const SacredWeaponRow *> SacredWeaponCfg::get_all_sacred_weapons() const
 {
-	std::vector<const SacredWeaponRow *> list;
-	for(auto &[id, weapon] : all())
-		list.push_back(&weapon);
-	return list;
+	return rowList(rows);
 }
 
 int SacredWeaponCfg::getMaxStar(int weaponId) const
@@ -85,9 +82,5 @@ int SacredWeaponCfg::getMaxLevel(int weaponId) const
 
 std::vector<const SacredWeaponSuitRow *> SacredWeaponCfg::get_suit_by_type(int type) const
 {
-	std::vector<const SacredWeaponSuitRow *> list;
-	for(auto &[id, suit] : suits)
-		if(suit.type == type)
-			list.push_back(&suit);
-	return list;
+	return rowsWith(suits, &SacredWeaponSuitRow::type, type);
 }

@@ -4,6 +4,8 @@
 #include <charconv>
 
 namespace {
+constexpr const char *EFFECTS = "ini/skillEffect.ini";
+
 bool readNumber(const std::string &text, double &number)
 {
 	const auto read = std::from_chars(text.data(), text.data() + text.size(), number);
@@ -33,6 +35,10 @@ TargetFilters readFilters(const std::string &text)
 
 struct SkillInitRow {
 	int career = 0, normalSkill = 0;
+};
+
+struct SkillEffectStub {
+	int moveLevelId = 0;
 };
 }
 
@@ -110,6 +116,11 @@ template <class Fields> void fields(Fields &key, SkillEffectRow &row)
 	key("rangeBottom", row.rangeBottom);
 	key("targetFilters", row.targetFilters, readFilters);
 	key("order", row.order);
+}
+
+template <class Fields> void fields(Fields &key, SkillEffectStub &effect)
+{
+	key("moveLevelId", effect.moveLevelId);
 }
 
 template <class Fields> void fields(Fields &key, SkillInitRow &row)
@@ -191,16 +202,16 @@ void SkillCfg::loadMoves()
 
 void SkillCfg::loadEffectStubs()
 {
-	m_skillEffectIniData = ConfParser::load("ini/skillEffect.ini");
+	m_skillEffectIniData = ConfParser::load(EFFECTS);
 	unread.clear();
 	effects.clear();
-	for(const std::string &section : m_skillEffectIniData.getSections()) {
-		const int moveLevel = static_cast<int>(m_skillEffectIniData.getInt(section, "moveLevelId"));
-		if(m_allMovesLevel.contains(moveLevel))
-			unread[moveLevel].push_back(section);
+	const auto keep = [&](const std::string &section, SkillEffectStub effect) {
+		if(m_allMovesLevel.contains(effect.moveLevelId))
+			unread[effect.moveLevelId].push_back(section);
 		else
-			ccwarn("invalid moveLevelId in skillEffect:%d", moveLevel);
-	}
+			ccwarn("invalid moveLevelId in skillEffect:%d", effect.moveLevelId);
+	};
+	readRows<SkillEffectStub>(EFFECTS, m_skillEffectIniData, m_skillEffectIniData.getSections(), keep);
 }
 
 const SkillLevelRow *SkillCfg::getSkillLevel(int skillId, int level) const
@@ -250,10 +261,8 @@ const std::vector<SkillEffectRow> &SkillCfg::getEffects(const SkillMoveLevelRow 
 	const auto sections = unread.find(moveLevel.id);
 	if(sections == unread.end())
 		return list;
-	for(const std::string &section : sections->second) {
-		RowReader reader(m_skillEffectIniData, section);
-		fields(reader, list.emplace_back());
-	}
+	readRows<SkillEffectRow>(EFFECTS, m_skillEffectIniData, sections->second,
+							 [&](auto &, SkillEffectRow row) { list.push_back(std::move(row)); });
 	unread.erase(sections);
 	std::stable_sort(list.begin(), list.end(), [](auto &a, auto &b) { return a.order < b.order; });
 	return list;

@@ -22,9 +22,7 @@ template <class Fields> void fields(Fields &key, StoryRow &row)
 void StoryCfg::load()
 {
 	read("ini/storysteps.ini", &StoryStepRow::step_id);
-	readRows<StoryRow>("ini/storys.ini", [&](auto &, StoryRow row) {
-		storys[{row.scene_id, row.stage}] = std::move(row);
-	});
+	storys = readMapBy<StoryRow>("ini/storys.ini", [](auto &row) { return std::pair(row.scene_id, row.stage); });
 }
 
 const StoryRow *StoryCfg::getStoryByScene(int sceneId, int stage) const

@@ -2,14 +2,6 @@
 #include "config/GameCfg.h"
 #include "engine/Runtime.h"
 
-// Without what is meant for one career only.
-static std::vector<RewardEntry> forAll(const std::string &text)
-{
-	auto list = rewardList(text);
-	std::erase_if(list, [](const RewardEntry &item) { return item.career != 0; });
-	return list;
-}
-
 template <class Fields> void fields(Fields &key, StrengthenRow &row)
 {
 	key.section(row.goods_id);
@@ -27,9 +19,9 @@ template <class Fields> void fields(Fields &key, MountEquipCostRow &row)
 	key.section(row.goods_id);
 	key("consume_coin", row.consume_coin);
 	key("consume_coin_if_fail", row.consume_coin_if_fail);
-	key("consume_material", row.consume_material, forAll);
-	key("consume_material_if_fail", row.consume_material_if_fail, forAll);
-	key("base_return_material", row.base_return_material, forAll);
+	key("consume_material", row.consume_material, commonRewards);
+	key("consume_material_if_fail", row.consume_material_if_fail, commonRewards);
+	key("base_return_material", row.base_return_material, commonRewards);
 }
 
 template <class Fields> void fields(Fields &key, MountEquipStepRow &row)

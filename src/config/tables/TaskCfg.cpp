@@ -7,14 +7,6 @@ static TaskContent readContent(const std::string &text)
 	return {pieces.empty() ? "" : pieces[0], number(1), number(2)};
 }
 
-// Only what is for every career.
-static std::vector<RewardEntry> readCommonRewards(const std::string &text)
-{
-	auto rewards = rewardList(text);
-	std::erase_if(rewards, [](const RewardEntry &item) { return item.career != 0; });
-	return rewards;
-}
-
 template <class Fields> void fields(Fields &key, TaskRow &row)
 {
 	key.section(row.id);
@@ -41,7 +33,7 @@ template <class Fields> void fields(Fields &key, EverydayTaskRow &row)
 	key("desc", row.desc);
 	key("icon", row.icon);
 	key("condition", row.condition);
-	key("rewards", row.rewards, readCommonRewards);
+	key("rewards", row.rewards, commonRewards);
 	key("base_exp", row.base_exp);
 	key("function_id", row.function_id);
 }

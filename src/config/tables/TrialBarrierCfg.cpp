@@ -23,13 +23,11 @@ template <class Fields> void fields(Fields &key, TrialDungeonRow &row)
 	key("scene_id", row.scene_id);
 }
 
-// "[reward type,share]" or rewards
-static TrialBonus readBonus(const std::string &text)
+// "[reward type,share]"
+static TrialBonus readShare(const std::string &text)
 {
-	if(!text.starts_with('['))
-		return {.rewards = rewardList(text)};
 	const Literal share = bracketLiteral(text);
-	return {static_cast<int>(share[1].num()), share[2].num()};
+	return {whole(share[1].num()), share[2].num()};
 }
 
 template <class Fields> void fields(Fields &key, TrialVipWelfareRow &row)
@@ -37,7 +35,10 @@ template <class Fields> void fields(Fields &key, TrialVipWelfareRow &row)
 	key("trial_barrier_id", row.trial_barrier_id);
 	key("vip_req", row.vip_req);
 	key("type", row.type);
-	key("params", row.params, readBonus);
+	if(row.type == 1)
+		key("params", row.params, readShare);
+	else
+		key("params", row.params.rewards);
 }
 
 void TrialBarrierCfg::load()
