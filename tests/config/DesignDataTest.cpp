@@ -8,14 +8,14 @@
 #include "config/tables/StoryCfg.h"
 #include "core/Enums.h"
 #include "core/Log.h"
+#include "engine/FileSystem.h"
 #include "engine/Files.h"
 #include <filesystem>
 #include <fstream>
 #include <set>
 
 // The design tables as they are shipped.
-class DesignData : public testing::Test
-{
+class DesignData : public testing::Test {
 protected:
 	DesignData()
 	{
@@ -97,6 +97,72 @@ TEST_F(DesignData, WhatARowNamesExists)
 				for(int id : digitRuns(file.getString(section, key)))
 					EXPECT_TRUE(id == 0 || exists(table, std::to_string(id)))
 						<< name << " [" << section << "] " << key << " " << id;
+		}
+	}
+}
+
+TEST_F(DesignData, PicturesAndSoundsThatRowsNameExist)
+{
+	struct Asset {
+		const char *table, *key, *path; // without a folder: a frame of any sheet
+	};
+	constexpr Asset assets[] = {{"monster", "monster_head", "images/headandhalf/%s"},
+								{"monster", "monster_img", "images/headandhalf/%s"},
+								{"monster", "role_audio", "sound/boss/%s.mp3"},
+								{"monster", "dead_audio", "sound/monster/%s.wav"},
+								{"monster", "hitted_audios", "sound/monster/%s.wav"},
+								{"npc", "npc_img", "images/headandhalf/%s"},
+								{"npc", "npc_head", "images/headandhalf/%s"},
+								{"npc", "res_id", "sound/npc/%s.mp3"},
+								{"storysteps", "npcHalf", "images/headandhalf/%s"},
+								{"base_role_tplt", "headimg", "images/headandhalf/%s"},
+								{"base_role_tplt", "halfimg", "images/headandhalf/%s"},
+								{"base_role_tplt", "role_audio", "sound/role/%s.mp3"},
+								{"base_role_tplt", "dead_audio", "sound/monster/%s.wav"},
+								{"base_role_tplt", "hitted_audio", "sound/monster/%s.wav"},
+								{"base_role_tplt", "victory_audio", "sound/monster/%s.wav"},
+								{"base_scene", "music_path", "sound/scene/%s"},
+								{"base_barrier", "entry_img", "images/headandhalf/%s.png"},
+								{"base_barrier", "thumb", "images/barrierThumb/%s.jpg"},
+								{"base_barrier_series", "entry_img", "%s.png"},
+								{"base_expedition_barrier", "entry_img", "%s.png"},
+								{"base_abyss_series", "icon", "images/headandhalf/%s.png"},
+								{"base_abyss_barrier", "icon", "images/barrierThumb/%s.jpg"},
+								{"base_playingmethod", "act_id", "images/playingmethod/small/xiaotu_%s.jpg"},
+								{"base_playingmethod", "act_id", "images/playingmethod/big/datu_%s.jpg"},
+								{"base_activity", "icon", "images/activity/%s.png"},
+								{"base_off_act_template", "icon", "images/activity/%s.png"},
+								{"base_demon", "color", "images/demonColors/demon_color_%s.jpg"},
+								{"base_task", "icon", "images/taskIcons/%s.png"},
+								{"base_everyday_task", "icon", "images/taskIcons/%s.png"},
+								{"base_user_prompts_image", "name", "images/preLoad/%s_04.jpg"},
+								{"base_guild_play_method", "bg_img", "ui/lianmeng_%s.jpg"},
+								{"base_3v3_position", "badge_res", "%s.png"},
+								{"base_handbook_level", "function_icon", "%s.png"},
+								{"base_recharge", "icon", "cz_%s.png"},
+								{"base_month_card", "icon", "cz_%s.png"},
+								{"base_title", "res_id", "%s.png"},
+								{"base_wing", "icon_id", "%s.png"},
+								{"base_goods", "icon", "%s.png"},
+								{"base_sacred_weapon", "icon", "%s.png"},
+								{"skill", "icon", "skillIcon/%s.png"},
+								{"skillBuff", "icon", "%s"},
+								{"lack_of_res", "functionIcon", "mainUI_%s_Normal.png"},
+								{"lack_of_res", "functionIcon", "mainUI_%s_Selected.png"}};
+
+	std::string frames;
+	for(auto &entry : std::filesystem::recursive_directory_iterator(SOURCE_ROOT "/res"))
+		if(entry.path().extension() == ".plist")
+			frames += readFile(entry.path()).value_or("");
+	for(auto &[table, key, path] : assets) {
+		const ConfParser file = ConfParser::load("ini/" + std::string(table) + ".ini");
+		for(const std::string &section : file.getSections()) {
+			const std::string value = file.getString(section, key);
+			if(value.empty() || value == "0")
+				continue;
+			const std::string asset = fill(path, {value});
+			EXPECT_TRUE(the<Files>().has(asset) || frames.find("<key>" + asset + "</key>") != frames.npos)
+				<< table << " [" << section << "] " << key << " " << asset;
 		}
 	}
 }

@@ -9,6 +9,7 @@
 #include "config/tables/MountCfg.h"
 #include "config/tables/RewardCfg.h"
 #include "config/tables/SacredWeaponCfg.h"
+#include "config/tables/VipCfg.h"
 #include "config/tables/WingCfg.h"
 #include "core/Log.h"
 

@@ -1,6 +1,7 @@
 #include "config/tables/RewardCfg.h"
 #include "config/tables/ArenaCfg.h"
 #include "config/tables/RingCfg.h"
+#include "config/tables/VipCfg.h"
 #include "engine/Runtime.h"
 
 static constexpr int PRIZE_BOARD_PLACES = 11;

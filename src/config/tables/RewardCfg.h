@@ -1,6 +1,8 @@
 #pragma once
-#include "config/tables/RankRewards.h"
-#include "config/tables/VipCfg.h"
+#include "config/Table.h"
+
+struct RankRewardRow;
+struct VipRow;
 
 struct RewardRow {
 	int id = 0; // minutes, days, level or place, as the getter says
