@@ -8,6 +8,7 @@
 #include "core/Log.h"
 #include "core/SettingManager.h"
 #include "core/SoundManager.h"
+#include "engine/Process.h"
 #include "engine/Shapes.h"
 #include "engine/Theatre.h"
 #include "engine/Timers.h"
@@ -90,7 +91,7 @@ std::shared_ptr<Stage> GameMgr::titleScene()
 			cclog("goto login scene");
 			auto next = std::make_shared<Stage>();
 			next->make<LoadingLayer>();
-			the<Theatre>().fadeTo(next, FADE);
+			the<GameMgr>().fadeTo(next);
 		};
 		the<Timers>().after(hidden ? 0.02 : 2, whileAlive(title, goOn));
 	};
@@ -100,6 +101,7 @@ std::shared_ptr<Stage> GameMgr::titleScene()
 void GameMgr::fadeTo(const std::shared_ptr<Stage> &next)
 {
 	the<Theatre>().fadeTo(next, FADE);
+	cclog("gcinfo %d", memoryInUse());
 }
 
 void GameMgr::endLoadingScene()

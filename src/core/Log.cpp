@@ -1,5 +1,6 @@
 #include "core/Log.h"
 #include "core/WallClock.h"
+#include "engine/Process.h"
 #include <cstdio>
 #include <ctime>
 
@@ -12,7 +13,7 @@ void Log::write(Level level, const std::source_location &place, const std::strin
 		char clock[16];
 		const std::tm now = the<WallClock>().local();
 		std::strftime(clock, sizeof clock, "%H:%M:%S", &now);
-		console(fill("%s(%.3f)%s", {clock, double(std::clock()) / CLOCKS_PER_SEC, line}));
+		console(fill("%s(%.3f)%s", {clock, processorTime(), line}));
 	}
 	const auto &report = level == error ? notifyException : notifyDebugLog;
 	if(!report || reporting)

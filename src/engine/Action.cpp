@@ -1,5 +1,6 @@
 #include "engine/Action.h"
-#include "engine/Node.h"
+#include "engine/Sprite.h"
+#include <utility>
 
 namespace {
 constexpr double CLOSE = 1e-6; // an action ends within this many seconds of its length
@@ -88,6 +89,32 @@ struct Blink : Span {
 	bool before = true;
 };
 
+struct Shake : Span {
+	Shake(double seconds, float range) : Span(seconds), range(range) {}
+	void begin(Node &node) override { rest = node.position(); }
+	void at(Node &node, float share) override
+	{
+		const float turn = 9 * share * seconds * 6.28f; // nine times a second, and never twice the same way
+		node.setPosition(share >= 1 ? rest : rest + Vec2{std::cos(turn * 1.6f), std::cos(turn)} * range);
+	}
+	const float range;
+	Vec2 rest;
+};
+
+struct PlayFrames : Span {
+	PlayFrames(std::vector<std::string> frames, double each) : Span(frames.size() * each), frames(std::move(frames)) {}
+	void begin(Node &) override { shown = frames.size(); }
+	void at(Node &node, float share) override
+	{
+		const size_t now = std::min<size_t>(share * frames.size(), frames.size() - 1);
+		auto *sprite = dynamic_cast<Sprite *>(&node);
+		if(now != std::exchange(shown, now) && sprite && !frames.empty())
+			sprite->setFrame(frames[now]);
+	}
+	const std::vector<std::string> frames;
+	size_t shown = 0;
+};
+
 struct Eased : Span {
 	Eased(Ease how, SpanPtr what, float rate) : Span(what->seconds), how(how), what(std::move(what)), rate(rate) {}
 	void begin(Node &node) override { what->begin(node); }
@@ -108,7 +135,7 @@ struct Sequence : Action {
 				steps[now]->start(node);
 			}
 			dt = steps[now]->step(node, dt);
-			if(dt < 0)
+			if(dt < 0 || node.actionStopped())
 				return dt;
 			now++;
 			entered = false;
@@ -133,7 +160,7 @@ struct Together : Action {
 		double left = dt;
 		bool runs = false;
 		for(size_t i = 0; i < parts.size(); i++) {
-			if(over[i])
+			if(over[i] || node.actionStopped())
 				continue;
 			const double rest = parts[i]->step(node, dt);
 			over[i] = rest >= 0;
@@ -282,6 +309,16 @@ SpanPtr curveBy(double seconds, Vec2 control1, Vec2 control2, Vec2 end)
 SpanPtr jumpTo(double seconds, Vec2 to, float height, int times)
 {
 	return std::make_unique<Jump>(seconds, to, height, times);
+}
+
+SpanPtr shake(double seconds, float range)
+{
+	return std::make_unique<Shake>(seconds, range);
+}
+
+SpanPtr playFrames(std::vector<std::string> frames, double secondsEach)
+{
+	return std::make_unique<PlayFrames>(std::move(frames), secondsEach);
 }
 
 SpanPtr change(double seconds, float from, float to, std::function<void(float)> set)

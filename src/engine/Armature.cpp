@@ -1,10 +1,13 @@
 #include "engine/Armature.h"
 #include "engine/Errors.h"
 #include "engine/Painter.h"
+#include <utility>
 
 namespace {
 constexpr double EMPTY_LENGTH = 0.3; // seconds that a movement takes which the figure lacks
 constexpr double CLOSE = 1e-6;
+constexpr double BEFORE_ALL = -1; // of the frame events, also those at 0
+constexpr int DEEPEST = 4;		   // a figure whose file holds itself ends there
 
 ArmatureData::Pose mixed(const ArmatureData::Pose &from, ArmatureData::Pose to, float share)
 {
@@ -24,7 +27,7 @@ Rect rectOf(const ArmatureData::Display &display)
 }
 }
 
-Armature::Armature(const std::string &name) : data(the<Armatures>().data(name))
+Armature::Armature(const std::string &name, int nesting) : data(the<Armatures>().data(name)), nesting(nesting)
 {
 	states.resize(data->bones.size());
 	drawOrder.resize(states.size());
@@ -47,8 +50,11 @@ void Armature::restoreBones()
 		for(auto &display : data->bones[i].displays) {
 			auto &slot = state.slots.emplace_back();
 			slot.picture = &display;
-			if(!display.armature.empty())
-				holdNode(slot, std::make_shared<Armature>(display.armature));
+			if(display.armature.empty() || nesting >= DEEPEST)
+				continue;
+			const auto nested = std::make_shared<Armature>(display.armature, nesting + 1);
+			nested->play(0);
+			holdNode(slot, nested);
 		}
 	}
 	placeBones();
@@ -57,7 +63,7 @@ void Armature::restoreBones()
 void Armature::renew()
 {
 	onComplete = onFrameEvent = nullptr;
-	stopActions();
+	forget();
 	setPosition(0, 0);
 	setScale(1);
 	setRotation(0);
@@ -71,12 +77,6 @@ void Armature::renew()
 	movement = -1;
 	current.clear();
 	restoreBones();
-}
-
-void Armature::entered()
-{
-	if(!over) // goes on after it was taken from the stage
-		animates(true);
 }
 
 std::vector<std::string> Armature::movements() const
@@ -117,6 +117,7 @@ void Armature::start(int which, const std::string &name, bool forceLoop)
 	plays++;
 	current = name;
 	time = blended = 0;
+	told = BEFORE_ALL;
 	over = paused = false;
 	loops = forceLoop;
 	animates(true);
@@ -136,7 +137,12 @@ void Armature::start(int which, const std::string &name, bool forceLoop)
 
 void Armature::goTo(double seconds)
 {
-	time = seconds;
+	if(movement < 0)
+		return;
+	plays++;
+	time = told = std::clamp<double>(seconds, 0, data->movements[movement].length);
+	over = false;
+	animates(true);
 	before.clear();
 	takePoses(1);
 	placeBones();
@@ -146,24 +152,20 @@ void Armature::update(double dt)
 {
 	if(paused || over)
 		return;
-	dt *= speed;
 	const double length = movement < 0 ? EMPTY_LENGTH : data->movements[movement].length;
 	const uint64_t play = plays;
-	const double from = time;
-	time += dt;
-	blended += dt;
+	time += dt * speed;
+	blended += dt * speed;
 	const bool ends = time >= length - CLOSE;
-	if(ends && loops && length > 0 && movement >= 0) {
-		tellEvents(from, length, play);
-		if(play != plays)
-			return;
-		time = std::fmod(time, length);
-		tellEvents(-CLOSE, time, play);
-	} else {
-		time = std::min(time, length);
-		tellEvents(from, time, play);
+	const double after = std::max(0.0, time - length);
+	time = ends ? length : time;
+	tellEvents(time, play);
+	if(ends && loops && length > 0 && goesOn(play)) {
+		time = std::fmod(after, length);
+		told = BEFORE_ALL;
+		tellEvents(time, play);
 	}
-	if(play != plays)
+	if(!goesOn(play))
 		return;
 	if(movement >= 0) {
 		const float blend = data->movements[movement].blend;
@@ -177,29 +179,24 @@ void Armature::update(double dt)
 void Armature::finish(uint64_t play)
 {
 	over = true;
-	if(!onComplete)
-		return;
-	const auto call = onComplete; // may replace itself
 	const std::string name = current;
-	trapped([&] { call(name); });
+	if(const auto call = onComplete) // may replace itself
+		trapped([&] { call(name); });
 	if(play == plays)
 		animates(false);
 }
 
-// Those after `from` up to `to`.
-void Armature::tellEvents(double from, double to, uint64_t play)
+void Armature::tellEvents(double upTo, uint64_t play)
 {
-	if(movement < 0 || !onFrameEvent)
+	const double from = std::exchange(told, upTo);
+	if(movement < 0)
 		return;
-	const auto mine = data; // the figure may go away meanwhile, its file stays
-	const bool first = from <= 0;
-	for(auto &event : mine->movements[movement].events) {
-		if(play != plays)
-			return;
-		if((event.time <= from && !(first && event.time <= 0)) || event.time > to)
-			continue;
+	for(auto &event : data->movements[movement].events) {
 		const auto call = onFrameEvent;
-		trapped([&] { call(event.name); });
+		if(!call || !goesOn(play))
+			return;
+		if(event.time > from && event.time <= upTo)
+			trapped([&] { call(event.name); });
 	}
 }
 
@@ -336,12 +333,12 @@ void Armature::draw(Painter &painter, const Transform &world)
 		const Slot *slot = state.shown();
 		if(!slot)
 			continue;
+		const int opacity = shownOpacity() * std::clamp(state.pose.opacity, 0.0f, 255.0f) / 255;
 		if(slot->node && slot->node->parent() == this)
-			drawChild(*slot->node, painter, world);
-		if(slot->node || !slot->picture || !slot->picture->frame || state.pose.opacity <= 0)
+			drawChild(*slot->node, painter, world, opacity);
+		if(slot->node || !slot->picture || !slot->picture->frame || opacity <= 0)
 			continue;
 		const Frame &frame = *slot->picture->frame;
-		const int opacity = shownOpacity() * state.pose.opacity / 255;
 		painter.piece(frame, {0, 0, frame.full.width, frame.full.height}, rectOf(*slot->picture), world * state.place,
 					  {.color = shownColor(), .opacity = opacity, .additive = data->bones[i].light});
 	}

@@ -6,7 +6,7 @@
 // plays completes, so that nobody waits for ever.
 class Armature : public Node {
 public:
-	explicit Armature(const std::string &name); // its file must be loaded, see Armatures
+	explicit Armature(const std::string &name, int nesting = 0); // its file must be loaded, see Armatures
 	~Armature() override;
 	void renew(); // as newly made: nothing of its last user stays
 
@@ -43,7 +43,6 @@ public:
 	std::vector<std::vector<Vec2>> outline() const; // of each picture, in the figure's space
 
 protected:
-	void entered() override;
 	void update(double dt) override;
 	void draw(Painter &painter, const Transform &world) override;
 
@@ -70,18 +69,20 @@ private:
 	void start(int movement, const std::string &name, bool forceLoop);
 	void takePoses(float blendShare);
 	void placeBones();
-	void tellEvents(double from, double to, uint64_t play);
+	void tellEvents(double upTo, uint64_t play);
+	bool goesOn(uint64_t play) const { return play == plays && running(); }
 	void finish(uint64_t play);
 	void holdNode(Slot &slot, std::shared_ptr<Node> node);
 	void dropNode(Slot &slot);
 
 	const ArmatureDataPtr data;
+	const int nesting; // how many figures it hangs in by their files
 	std::vector<BoneState> states;
 	std::vector<int> drawOrder;
 	bool reordered = false;
 	int movement = -1;
 	std::string current;
-	double time = 0, blended = 0;
+	double time = 0, blended = 0, told = 0; // the frame events up to then are told
 	float speed = 1;
 	bool paused = false, loops = false, over = true, started = false;
 	uint64_t plays = 0; // counts them, so that a handler's new one is noticed

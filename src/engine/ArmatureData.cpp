@@ -153,7 +153,12 @@ bool Armatures::load(const std::string &name)
 	if(!text)
 		return false;
 	the<Frames>().addSheet(name + "0");
-	loaded[name] = readArmature(name, *text);
+	try {
+		loaded[name] = readArmature(name, *text);
+	} catch(const json::exception &error) {
+		the<Errors>().caught("can't read the figure " + name + ": " + error.what());
+		return false;
+	}
 	for(auto &bone : loaded[name]->bones)
 		for(auto &display : bone.displays)
 			if(!display.armature.empty())

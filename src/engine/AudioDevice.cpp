@@ -13,6 +13,8 @@ public:
 		Mix_HaltChannel(-1);
 		Mix_HaltMusic();
 		sounds.clear();
+		for(auto &it : playing)
+			it = {};
 		track.reset();
 		Mix_CloseAudio();
 	}

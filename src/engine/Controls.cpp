@@ -117,7 +117,7 @@ void MenuItem::listenForTaps()
 			.ended =
 				[this, hold](const Touch &touch) {
 					hold(false);
-					if(!live || !onTap || !holds(touch.at) || ScrollView::drags(*this))
+					if(!live || !onTap || touch.lost || !holds(touch.at) || ScrollView::drags(*this))
 						return;
 					const auto call = onTap; // may replace itself
 					call(tag, *this);
@@ -139,11 +139,10 @@ void alignInRow(const std::vector<Node *> &items, float padding)
 
 PushButton::PushButton(const std::string &frame, const std::string &title, TextStyle style) : MenuItem(frame)
 {
-	auto &label = make<Label>(title, style);
-	label.setPosition(size().width / 2, size().height / 2);
+	setTitle(std::make_shared<Label>(title, style), {});
 	const auto tell = [this](Happening what) {
-		if(on)
-			on(what);
+		if(const auto call = on) // may replace itself
+			call(what);
 	};
 	listen({.began =
 				[=, this](const Touch &touch) {
@@ -153,7 +152,11 @@ PushButton::PushButton(const std::string &frame, const std::string &title, TextS
 					return true;
 				},
 			.moved = [=, this](const Touch &touch) { tell(holds(touch.at) ? Happening::movedIn : Happening::movedOut); },
-			.ended = [=, this](const Touch &touch) { tell(holds(touch.at) ? Happening::upInside : Happening::upOutside); }});
+			.ended =
+				[=, this](const Touch &touch) {
+					tell(holds(touch.at) && !touch.lost ? Happening::upInside : Happening::upOutside);
+				},
+			.swallows = false}); // the item's own listener comes next and does
 }
 
 Slider::Slider(const std::string &track, const std::string &fillFrame, const std::string &thumbFrame)

@@ -2,6 +2,7 @@
 #include "engine/Action.h"
 #include "engine/Input.h"
 #include "engine/Runtime.h"
+#include "engine/ScrollView.h"
 #include "engine/Shapes.h"
 #include "engine/Touch.h"
 
@@ -31,15 +32,10 @@ EditBox::EditBox(Size size, TextStyle style)
 	caret->setVisible(false);
 	clip.add(caret);
 	listen({.began =
-				[this](const Touch &touch) {
-					const bool mine = visibleInTree() && holds(touch.at);
-					if(!mine)
-						blur();
-					return mine;
-				},
+				[this](const Touch &touch) { return touchedAt(touch.at); },
 			.ended =
 				[this](const Touch &touch) {
-					if(holds(touch.at))
+					if(holds(touch.at) && !touch.lost && !ScrollView::drags(*this))
 						focus();
 				}});
 }
@@ -68,10 +64,13 @@ void EditBox::focus()
 {
 	if(hasFocus)
 		return;
-	hasFocus = true;
 	auto &input = the<Input>();
-	input.typing++;
-	input.typingAt = toWorld().apply(Rect{0, 0, size().width, size().height});
+	input.beginTyping({toWorld().apply(bounds()), whileAlive(*this, [this] { blur(); })});
+	hasFocus = true;
+	hears[3] = input.onTouch.connect([this](Vec2 at) {
+		if(!touchedAt(at))
+			blur();
+	});
 	hears[0] = input.onText.connect([this](const std::string &text) { type(text); });
 	hears[1] = input.onComposing.connect([this](const std::string &text) {
 		composing = text;
@@ -95,7 +94,7 @@ void EditBox::blur()
 	if(!hasFocus)
 		return;
 	hasFocus = false;
-	the<Input>().typing--;
+	the<Input>().endTyping();
 	for(auto &it : hears)
 		it.end();
 	composing.clear();

@@ -39,5 +39,5 @@ private:
 	bool hasFocus = false;
 	std::shared_ptr<Label> label;
 	std::shared_ptr<Node> caret;
-	Subscription hears[3];
+	Subscription hears[4];
 };

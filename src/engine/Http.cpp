@@ -27,7 +27,7 @@ struct Http::Transfer {
 			answer.body.append(bytes, size);
 		return request.saveTo.empty() || (file && std::fwrite(bytes, 1, size, file.get()) == size);
 	}
-	bool closeFile() { return !file || std::fclose(file.release()) == 0; }
+	bool closeFile() { return file ? std::fclose(file.release()) == 0 : request.saveTo.empty(); }
 };
 
 struct Http::Running {

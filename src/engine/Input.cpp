@@ -1,5 +1,6 @@
 #include "engine/Input.h"
 #include "engine/Errors.h"
+#include <utility>
 
 namespace {
 const std::map<std::string, std::string> PAD_BUTTONS = {
@@ -7,6 +8,13 @@ const std::map<std::string, std::string> PAD_BUTTONS = {
 	{"a", "left"},	 {"right", "right"}, {"d", "right"},	 {"j", "buttonB"},		{"k", "buttonA"},
 	{"l", "buttonY"}, {"u", "buttonX"},	{"i", "rightTrigger"}, {"o", "rightShoulder"}, {"return", "buttonStart"},
 	{"escape", "buttonBack"}};
+}
+
+void Input::beginTyping(Typist next)
+{
+	if(const auto leave = std::exchange(typist.leave, nullptr))
+		leave();
+	typist = std::move(next);
 }
 
 void Input::deliver()
@@ -22,11 +30,13 @@ void Input::handle(const Happening &it)
 	auto &touches = the<TouchDispatcher>();
 	const auto pad = PAD_BUTTONS.find(it.text);
 	switch(it.kind) {
-	case Kind::began: return touches.begin(it.finger, it.at);
+	case Kind::began:
+		onTouch(it.at);
+		return touches.begin(it.finger, it.at);
 	case Kind::moved: return touches.move(it.finger, it.at);
 	case Kind::ended: return touches.end(it.finger, it.at);
 	case Kind::keyDown:
-		if(pad != PAD_BUTTONS.end() && !typing)
+		if(pad != PAD_BUTTONS.end() && !typing())
 			held.insert(pad->second);
 		return onKeyPressed(it.text);
 	case Kind::keyUp:

@@ -5,7 +5,7 @@
 #include <string>
 
 // What the player's hands do, from the window, a script or a test. It is kept until the next tick, which hands it on.
-// Keys have SDL's names in lower case ("a", "return", "keypad pageup" ...).
+// Keys have SDL's names in lower case ("a", "return", "keypad 9" ...).
 class Input {
 public:
 	void touchBegan(int finger, Vec2 at) { push({Kind::began, finger, at, {}}); }
@@ -28,8 +28,17 @@ public:
 	Signal<float, float, float> onAcceleration;		 // in g
 	bool accelerometer = false;
 
-	int typing = 0; // how many edit boxes have the focus; the window then turns the input method on
-	Rect typingAt;	// where its candidates belong
+	Signal<Vec2> onTouch; // each new touch, before any node is offered it
+
+	// The edit box that has the focus; the window then turns the system's input method on. Another one takes its place.
+	struct Typist {
+		Rect at; // in the world: the input method shows its choices there
+		std::function<void()> leave;
+	};
+	bool typing() const { return typist.leave != nullptr; }
+	Rect typingAt() const { return typist.at; }
+	void beginTyping(Typist next);
+	void endTyping() { typist = {}; }
 
 	void deliver();
 
@@ -47,4 +56,5 @@ private:
 
 	std::vector<Happening> queue;
 	std::set<std::string> held;
+	Typist typist;
 };

@@ -11,6 +11,8 @@
 #include <pugixml.hpp>
 
 namespace {
+constexpr int DEEPEST = 8; // layouts within each other
+
 std::vector<std::string> words(const std::string &text)
 {
 	std::vector<std::string> list;
@@ -20,6 +22,11 @@ std::vector<std::string> words(const std::string &text)
 		start = text.find_first_not_of(' ', end);
 	}
 	return list;
+}
+
+float numberOf(const std::string &word)
+{
+	return std::strtof(word.c_str(), nullptr);
 }
 
 Align alignOf(const std::string &word)
@@ -96,7 +103,7 @@ private:
 		node.setPosition(measure("x", room.width), measure("y", room.height));
 		const auto anchor = words(text("anchor"));
 		if(anchor.size() == 2)
-			node.setAnchor({std::stof(anchor[0]), std::stof(anchor[1])});
+			node.setAnchor({numberOf(anchor[0]), numberOf(anchor[1])});
 		const float scale = number("scale", 1);
 		node.setScale(number("sx", scale), number("sy", scale));
 		node.setRotation(number("turn"));
@@ -224,7 +231,7 @@ private:
 		Insets borders;
 		const auto insets = words(text("insets"));
 		if(insets.size() == 4)
-			borders = {std::stof(insets[0]), std::stof(insets[1]), std::stof(insets[2]), std::stof(insets[3])};
+			borders = {numberOf(insets[0]), numberOf(insets[1]), numberOf(insets[2]), numberOf(insets[3])};
 		return std::make_shared<Panel>(frame("frame"), Size{}, borders);
 	}
 
@@ -324,10 +331,11 @@ private:
 		auto node = std::make_shared<Node>();
 		pugi::xml_document file;
 		const std::string path = the<Files>().resolve(text("file") + ".xml");
-		if(path.empty() || !file.load_file(path.c_str()) || ++included > 8) {
+		if(path.empty() || !file.load_file(path.c_str()) || included == DEEPEST) {
 			fault("layout " + text("file"));
 			return node;
 		}
+		included++;
 		readChildren(file.child("layout"), *node);
 		included--;
 		return node;
@@ -431,6 +439,6 @@ Rgb LayoutStyles::color(const std::string &nameOrHex, bool *known)
 	const bool hex = nameOrHex.size() == 7 && nameOrHex[0] == '#';
 	if(known)
 		*known = hex;
-	const unsigned long value = hex ? std::stoul(nameOrHex.substr(1), nullptr, 16) : 0xFFFFFF;
+	const unsigned long value = hex ? std::strtoul(nameOrHex.c_str() + 1, nullptr, 16) : 0xFFFFFF;
 	return {static_cast<uint8_t>(value >> 16), static_cast<uint8_t>(value >> 8), static_cast<uint8_t>(value)};
 }

@@ -79,6 +79,8 @@ void Node::add(std::shared_ptr<Node> child, double depth, int withTag)
 	kids.push_back(std::move(child));
 	if(onStage)
 		added.enter();
+	if(atRest)
+		added.settle();
 }
 
 void Node::setDepth(double to)
@@ -236,7 +238,7 @@ void Node::leave()
 		return;
 	for(Node *kid : children())
 		kid->leave();
-	onStage = false;
+	onStage = atRest = false;
 	left();
 	if(onLeft)
 		trapped(onLeft);
@@ -244,6 +246,9 @@ void Node::leave()
 
 void Node::settle()
 {
+	if(atRest || !onStage)
+		return;
+	atRest = true;
 	settled();
 	for(Node *kid : children())
 		kid->settle();
@@ -255,7 +260,19 @@ void Node::clean()
 		active->stopEverything();
 	cleaned();
 	for(Node *kid : children())
-		kid->clean();
+		if(kid->above == this) // its elder may have removed it
+			kid->clean();
+}
+
+void Node::forget()
+{
+	if(!active)
+		return;
+	active->stopEverything();
+	for(auto &listener : active->listeners)
+		listener->gone = true;
+	active->listeners.clear();
+	active->extras.clear();
 }
 
 Action &Node::run(std::unique_ptr<Action> action, int withTag)
@@ -290,6 +307,11 @@ void Node::stopActions()
 bool Node::acting() const
 {
 	return active && std::any_of(active->actions.begin(), active->actions.end(), [](auto &entry) { return !entry.stopped; });
+}
+
+bool Node::actionStopped() const
+{
+	return active && active->now < active->actions.size() && active->actions[active->now].stopped;
 }
 
 void Node::everyFrame(std::function<void(double)> call, int priority)
@@ -366,5 +388,10 @@ void Node::drawKids(Painter &painter, const Transform &world, size_t from, size_
 
 void Node::drawChild(Node &child, Painter &painter, const Transform &world)
 {
-	child.visit(painter, world, passesOpacity ? worldAlpha : 255, passesColor ? worldTint : Rgb{});
+	drawChild(child, painter, world, passesOpacity ? worldAlpha : 255);
+}
+
+void Node::drawChild(Node &child, Painter &painter, const Transform &world, int passedOpacity)
+{
+	child.visit(painter, world, passedOpacity, passesColor ? worldTint : Rgb{});
 }

@@ -68,7 +68,7 @@ public:
 	}
 	double depth() const { return order; }
 	void setDepth(double to); // also puts the node in front of others of its depth
-	void remove();			  // with its actions, callbacks and listeners, and those of all below it
+	void remove();			  // ends its actions and callbacks, and those of all below it
 	void removeAll();
 	void moveInto(Node &newParent, double depth = 0); // keeps everything running
 	std::vector<Node *> children() const;			// in drawing order; a copy, so removing while walking it is fine
@@ -102,12 +102,13 @@ public:
 	void stopTagged(int actionTag);
 	void stopActions();
 	bool acting() const;
+	bool actionStopped() const; // for actions: whether the one that runs now has just been stopped
 
 	// One callback a frame, before all timers and actions; lower priorities first. A second one replaces the first.
 	void everyFrame(std::function<void(double dt)> call, int priority = 0);
 	void stopEveryFrame() { everyFrame(nullptr); }
 
-	// What somebody keeps with this node, one of each type, until the node is removed.
+	// What somebody keeps with this node, one of each type, as long as the node lives.
 	template <class T> T &extra()
 	{
 		std::shared_ptr<void> &slot = extraSlot(typeid(T));
@@ -116,13 +117,13 @@ public:
 		return *static_cast<T *>(slot.get());
 	}
 
-	// See Touch.h. The listener lives as long as the node, or until it is dropped.
+	// See Touch.h. The listener lives as long as the node, or until it is dropped; off the stage it hears nothing.
 	TouchListener &listen(TouchHandlers handlers);
 	void drop(TouchListener &listener);
 
 protected:
 	virtual void entered() {}
-	virtual void settled() {} // the fade to this stage is over
+	virtual void settled() {} // after that, once no fade to this stage is under way
 	virtual void left() {}
 	virtual void cleaned() {} // removed for good
 	virtual void update(double) {} // once a tick on the running stage, for nodes that called `animates`
@@ -131,9 +132,11 @@ protected:
 	virtual void drawAll(Painter &painter, const Transform &world);
 	virtual bool clipsAway(Vec2 /*world*/) const { return false; }	   // whether its children can't be touched there
 	void animates(bool on);
+	void forget(); // actions, callbacks, listeners and extras
 	// A child that this node draws itself, in its own `draw`, with `drawChild`.
 	void drawMyself(Node &child) { child.drawnByParent = true; }
 	void drawChild(Node &child, Painter &painter, const Transform &world);
+	void drawChild(Node &child, Painter &painter, const Transform &world, int passedOpacity);
 
 	// What the node shows with, its ancestors' share included.
 	int shownOpacity() const { return worldAlpha; }
@@ -166,7 +169,7 @@ private:
 	mutable bool moved = true;
 	Rgb tint, worldTint;
 	int alpha = 255, worldAlpha = 255;
-	bool passesOpacity = false, passesColor = false, shown = true, onStage = false, drawnByParent = false;
+	bool passesOpacity = false, passesColor = false, shown = true, onStage = false, atRest = false, drawnByParent = false;
 
 	std::shared_ptr<void> &extraSlot(std::type_index type);
 

@@ -4,11 +4,6 @@ void Node::Running::stopEverything()
 {
 	stopWhere([](const Action &) { return true; });
 	frameCall = nullptr;
-	animates = false;
-	for(auto &listener : listeners)
-		listener->gone = true;
-	listeners.clear();
-	extras.clear();
 }
 
 void Node::Running::act(Node &node, double dt, uint64_t tick)
@@ -20,6 +15,7 @@ void Node::Running::act(Node &node, double dt, uint64_t tick)
 		const bool starts = !actions[i].started;
 		actions[i].started = true;
 		double left = 0; // an action that fails is over
+		now = i;
 		trapped([&] {
 			if(starts)
 				action.start(node);
@@ -28,5 +24,6 @@ void Node::Running::act(Node &node, double dt, uint64_t tick)
 		if(left >= 0)
 			actions[i].stopped = true;
 	}
+	now = NONE;
 	std::erase_if(actions, [](auto &entry) { return entry.stopped; });
 }

@@ -12,6 +12,8 @@ struct Node::Running {
 		bool started = false, stopped = false;
 	};
 	std::vector<Entry> actions;
+	size_t now = NONE; // the action that runs
+	static constexpr size_t NONE = -1;
 	std::vector<std::shared_ptr<TouchListener>> listeners; // the newest in front
 	std::map<std::type_index, std::shared_ptr<void>> extras;
 	std::shared_ptr<std::function<void(double)>> frameCall;
@@ -26,6 +28,6 @@ struct Node::Running {
 				entry.stopped = true;
 	}
 
-	void stopEverything();
+	void stopEverything(); // what was asked of the node, not what it does by itself
 	void act(Node &node, double dt, uint64_t tick);
 };

@@ -82,7 +82,7 @@ void Particles::update(double dt)
 {
 	time += dt;
 	const bool bears = style.duration < 0 || time < style.duration;
-	for(owed += bears ? dt * style.rate : 0; owed >= 1; owed--)
+	for(owed = std::min<double>(owed + (bears ? dt * style.rate : 0), MOST); owed >= 1; owed--)
 		if(flying.size() < MOST)
 			bear();
 	for(auto &it : flying) {
@@ -94,8 +94,8 @@ void Particles::update(double dt)
 	if(bears || !flying.empty())
 		return;
 	animates(false);
-	if(onEnd)
-		onEnd();
+	if(const auto call = onEnd) // may replace itself
+		call();
 }
 
 void Particles::draw(Painter &painter, const Transform &world)

@@ -33,13 +33,7 @@ void Theatre::setFrameSize(Size pixels)
 
 void Theatre::show(std::shared_ptr<Stage> next)
 {
-	fade = {};
-	the<TouchDispatcher>().resting = false;
-	if(running) {
-		running->leave();
-		running->clean();
-		bury(running);
-	}
+	endShow();
 	running = std::move(next);
 	if(running) {
 		running->enter();
@@ -49,15 +43,29 @@ void Theatre::show(std::shared_ptr<Stage> next)
 
 void Theatre::fadeTo(std::shared_ptr<Stage> next, double seconds)
 {
-	if(!running || seconds <= 0)
+	if(!running || !next || seconds <= 0)
 		return show(std::move(next));
-	the<TouchDispatcher>().endAll();
+	const auto old = running;
+	endShow();
 	the<TouchDispatcher>().resting = true;
-	running->leave();
-	running->clean();
-	fade = {std::move(running), seconds, 0};
+	fade = {old, seconds, 0};
 	running = std::move(next);
 	running->enter();
+}
+
+// Callbacks of both stages may be under way, so they are freed at the end of the tick.
+void Theatre::endShow()
+{
+	the<TouchDispatcher>().endAll();
+	the<TouchDispatcher>().resting = false;
+	if(fade.old)
+		bury(std::move(fade.old));
+	fade = {};
+	if(!running)
+		return;
+	running->leave();
+	running->clean();
+	bury(std::move(running));
 }
 
 void Theatre::moveFade(double dt)
@@ -83,9 +91,22 @@ void Theatre::draw(Painter &painter)
 						  {.color = INK, .opacity = int(255 * (1 - std::abs(2 * share - 1)))});
 }
 
+double Theatre::timeScale() const
+{
+	const auto held = scale.lock();
+	return held ? *held : 1;
+}
+
+std::shared_ptr<void> Theatre::scaleTime(double by)
+{
+	const auto held = std::make_shared<double>(by);
+	scale = held;
+	return held;
+}
+
 void Theatre::tick(double dt)
 {
-	dt *= scale;
+	dt *= timeScale();
 	engineTime += dt;
 	tickNumber++;
 	the<Input>().deliver();
@@ -164,6 +185,8 @@ void Theatre::dropIdle()
 		});
 	};
 	drop(framed, [](auto &its) { return its.frameCall != nullptr; }, &Node::Running::listedForFrames);
+	for(Node *node : acting) // a removed node doesn't act any more, but may live on
+		std::erase_if(node->active->actions, [](auto &entry) { return entry.stopped; });
 	drop(acting, [](auto &its) { return !its.actions.empty(); }, &Node::Running::listedForActions);
 	drop(animated, [](auto &its) { return its.animates; }, &Node::Running::listedForAnimation);
 }

@@ -24,12 +24,14 @@ public:
 
 	uint64_t ticks() const { return tickNumber; }
 	double time() const { return engineTime; } // seconds of engine time since the start of the run
-	double timeScale() const { return scale; }
-	void setTimeScale(double to) { scale = to; }
+	double timeScale() const;
+	// Slow motion, as long as the answer is held. The latest one counts.
+	[[nodiscard]] std::shared_ptr<void> scaleTime(double by);
 
 	void setFrameSize(Size pixels); // of the window; fixed for the run
 	Size frameSize() const { return frame; }
 	Size visibleSize() const { return visible; } // in design units
+	Vec2 fromTopLeft(Vec2 world) const { return {world.x, visible.height - world.y}; } // as the device's own views count
 
 	void bury(std::shared_ptr<void> removed) { graves.push_back(std::move(removed)); }
 	// Runs on the next tick, among the finished loads.
@@ -55,6 +57,7 @@ private:
 	void runAnimations(double dt);
 	void dropIdle();
 	void moveFade(double dt);
+	void endShow();
 
 	std::shared_ptr<Stage> running;
 	Fade fade;
@@ -64,6 +67,7 @@ private:
 	// Nodes on the running stage that want to be called each tick. No node dies within a tick, so these stay valid.
 	std::vector<Node *> framed, acting, animated;
 	Size frame{960, 640}, visible{960, 640};
-	double engineTime = 0, scale = 1;
+	double engineTime = 0;
+	std::weak_ptr<const double> scale;
 	uint64_t tickNumber = 0;
 };

@@ -6,6 +6,8 @@
 
 namespace {
 constexpr int LARGEST = 4096; // tiles along one side
+// Marks in the highest bits of a tile's number.
+constexpr uint32_t MIRRORED_X = 1u << 31, MIRRORED_Y = 1u << 30, TURNED = 1u << 29, MARKS = MIRRORED_X | MIRRORED_Y | TURNED;
 
 TileMap::Properties readProperties(pugi::xml_node node)
 {
@@ -24,6 +26,14 @@ TileMap::Object readObject(pugi::xml_node node, float mapHeight)
 	object.at = {node.attribute("x").as_float(), mapHeight - node.attribute("y").as_float() - object.size.height};
 	object.properties = readProperties(node);
 	return object;
+}
+
+// A turned tile has its corners swapped along the diagonal before it is mirrored.
+void setUp(Sprite &tile, uint32_t number)
+{
+	const bool x = number & MIRRORED_X, y = number & MIRRORED_Y, turned = number & TURNED;
+	tile.setRotation(turned ? 90 : 0);
+	tile.mirror(turned ? y : x, turned ? !x : y);
 }
 
 std::vector<uint32_t> readTiles(pugi::xml_node data)
@@ -92,8 +102,8 @@ std::shared_ptr<Node> TileMap::layer(const std::string &name) const
 	node->setSize(size());
 	const int columns = mapSize.width;
 	std::map<uint32_t, FramePtr> known;
-	for(size_t i = 0; i < it->tiles.size() && it->tiles[i] < 0x20000000; i++) { // turned tiles aren't used
-		const uint32_t number = it->tiles[i];
+	for(size_t i = 0; i < it->tiles.size(); i++) {
+		const uint32_t number = it->tiles[i] & ~MARKS;
 		if(!number)
 			continue;
 		if(!known.contains(number))
@@ -102,8 +112,8 @@ std::shared_ptr<Node> TileMap::layer(const std::string &name) const
 			continue;
 		auto &sprite = node->make<Sprite>();
 		sprite.setFrame(known[number]);
-		sprite.setAnchor({0, 0});
-		sprite.setPosition(i % columns * tileSize.width, size().height - (i / columns + 1) * tileSize.height);
+		sprite.setPosition((i % columns + 0.5f) * tileSize.width, size().height - (i / columns + 0.5f) * tileSize.height);
+		setUp(sprite, it->tiles[i]);
 	}
 	return node;
 }

@@ -26,7 +26,7 @@ void TouchDispatcher::begin(int finger, Vec2 at)
 	Stage *stage = the<Theatre>().stage();
 	if(resting || !stage || find(finger))
 		return;
-	fingers.push_back({{finger, at, at, at}, {}});
+	fingers.push_back({{finger, at, at, at, false}, {}});
 	std::vector<Claim> order;
 	collect(*stage, order);
 	std::shared_ptr<Node> taker; // who swallowed the touch; a view that scrolls it may still drag it
@@ -97,8 +97,10 @@ void TouchDispatcher::end(int finger, Vec2 at)
 
 void TouchDispatcher::endAll()
 {
-	while(!fingers.empty())
+	while(!fingers.empty()) {
+		fingers.back().touch.lost = true;
 		end(fingers.back().touch.finger, fingers.back().touch.at);
+	}
 }
 
 // Handlers may do anything, so nothing here holds on to the list of fingers.

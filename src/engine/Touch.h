@@ -10,6 +10,7 @@ class Node;
 struct Touch {
 	int finger = 0;
 	Vec2 at, before, start; // in the world
+	bool lost = false;		// ended because the stage went away, not by the finger: nothing was tapped
 	Vec2 moved() const { return at - before; }
 };
 
@@ -46,7 +47,7 @@ public:
 	void begin(int finger, Vec2 at);
 	void move(int finger, Vec2 at);
 	void end(int finger, Vec2 at);
-	void endAll();
+	void endAll(); // takes them away
 	bool resting = false; // while a stage fades in
 
 private:

@@ -150,12 +150,19 @@ void WindowInput::holdAxis(int axis, int value)
 {
 	switch(axis) {
 	case SDL_CONTROLLER_AXIS_TRIGGERRIGHT:
-		return hold("rightTrigger", value > TRIGGER_PULLED);
+		return tilt("rightTrigger", value > TRIGGER_PULLED);
 	case SDL_CONTROLLER_AXIS_LEFTX:
-		return hold("left", value < -STICK_TILTED), hold("right", value > STICK_TILTED);
+		return tilt("left", value < -STICK_TILTED), tilt("right", value > STICK_TILTED);
 	case SDL_CONTROLLER_AXIS_LEFTY:
-		return hold("up", value < -STICK_TILTED), hold("down", value > STICK_TILTED);
+		return tilt("up", value < -STICK_TILTED), tilt("down", value > STICK_TILTED);
 	}
+}
+
+// A resting stick trembles and reports it; that must not let go of the buttons with the same names.
+void WindowInput::tilt(const std::string &button, bool on)
+{
+	if(on ? tilted.insert(button).second : tilted.erase(button) > 0)
+		hold(button, on);
 }
 
 // ---------------------------------------------------------------- typing
@@ -163,13 +170,13 @@ void WindowInput::holdAxis(int axis, int value)
 void WindowInput::followTyping()
 {
 	const auto &input = the<Input>();
-	if((input.typing > 0) == typing)
+	if(input.typing() == typing)
 		return;
-	typing = input.typing > 0;
+	typing = input.typing();
 	if(!typing)
 		return SDL_StopTextInput();
 	const float visible = the<Theatre>().visibleSize().height, scale = windowSize().height / visible;
-	const Rect &at = input.typingAt;
+	const Rect at = input.typingAt();
 	const SDL_Rect box = {int(at.x * scale), int((visible - at.top()) * scale), int(at.width * scale),
 						  int(at.height * scale)};
 	SDL_SetTextInputRect(&box); // the input method shows its choices beside it

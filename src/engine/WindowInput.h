@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <set>
+#include <string>
 
 union SDL_Event;
 struct SDL_Window;
@@ -21,12 +23,14 @@ private:
 	void handleFinger(const SDL_Event &event);
 	void handlePad(const SDL_Event &event);
 	void holdAxis(int axis, int value);
+	void tilt(const std::string &button, bool on);
 	Size windowSize() const; // in the units of mouse events
 	int fingerNumber(int64_t id);
 
 	SDL_Window *window;
 	std::map<int64_t, int> fingers; // our numbers for the system's ids
 	std::map<int, std::shared_ptr<void>> pads;
+	std::set<std::string> tilted; // by sticks and triggers
 	float shakeSide = 1;
 	bool typing = false;
 };

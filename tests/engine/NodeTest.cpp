@@ -1,21 +1,7 @@
 #include "engine/Action.h"
+#include "engine/EngineTest.h"
 #include "engine/Errors.h"
-#include "engine/Input.h"
-#include "engine/Theatre.h"
 #include "engine/Timers.h"
-
-namespace {
-struct EngineTest : testing::Test {
-	EngineTest() { the<Theatre>().show(std::make_shared<Stage>()); }
-	Node &stage() { return *the<Theatre>().stage(); }
-	void tick(double dt = 0.1, int times = 1)
-	{
-		for(int i = 0; i < times; i++)
-			the<Theatre>().tick(dt);
-	}
-	Runtime run;
-};
-}
 
 TEST_F(EngineTest, AScaleInAndAWaitReportAfterTheirExactTicks)
 {
@@ -64,10 +50,12 @@ TEST_F(EngineTest, SlowMotionSlowsEngineTime)
 {
 	double heard = 0;
 	stage().everyFrame([&](double dt) { heard += dt; });
-	the<Theatre>().setTimeScale(0.15);
+	auto slow = the<Theatre>().scaleTime(0.15);
 	tick(0.1, 30);
 	EXPECT_NEAR(the<Theatre>().time(), 0.45, 1e-9);
 	EXPECT_NEAR(heard, 0.45, 1e-9);
+	slow.reset();
+	EXPECT_EQ(the<Theatre>().timeScale(), 1);
 }
 
 TEST_F(EngineTest, WhatRemovesItselfOrItsNeighbourDisturbsNoOtherCall)
@@ -109,6 +97,92 @@ TEST_F(EngineTest, ActionsSurviveAMoveToAnotherParentButNotARemoval)
 	to.remove();
 	tick();
 	EXPECT_EQ(calls, 2);
+}
+
+TEST_F(EngineTest, WhatStopsANodeEndsTheRestOfItsActions)
+{
+	const std::pair<const char *, std::function<void(Node &)>> cases[] = {
+		{"stop", [](Node &node) { node.stopActions(); }}, {"remove", [](Node &node) { node.remove(); }}};
+	for(auto &[name, ends] : cases) {
+		std::string calls;
+		Node &node = stage().make<Node>();
+		const auto hear = [&](char what) { return call([&calls, what] { calls += what; }); };
+		const auto end = [&] { return call([&] { ends(node); }); };
+		node.run(sequence(hear('a'), repeat(2, sequence(end(), hear('b'))), hear('c')));
+		node.run(together(end(), hear('d')));
+		tick(0.1, 3);
+		EXPECT_EQ(calls, "a") << name;
+	}
+}
+
+TEST_F(EngineTest, ARemovedNodeWorksAgainWhereItIsPutBack)
+{
+	int touches = 0, frames = 0;
+	const auto node = std::make_shared<Node>();
+	stage().add(node);
+	node->listen({.began = [&](const Touch &) { return ++touches; }});
+	node->everyFrame([&](double) { frames++; });
+	node->remove();
+	tap({});
+	stage().add(node);
+	tap({});
+	EXPECT_EQ(touches, 1);
+	EXPECT_EQ(frames, 0); // what was asked of it is over
+}
+
+namespace {
+struct Diary : Node {
+	explicit Diary(std::string &page) : page(page) {}
+	void entered() override { page += 'e'; }
+	void settled() override { page += 's'; }
+	void left() override { page += 'l'; }
+	void cleaned() override { page += 'c'; }
+	std::string &page;
+};
+}
+
+TEST_F(EngineTest, NodesHearOfTheirWayOverTheStage)
+{
+	std::string early, late, moved;
+	const auto next = std::make_shared<Stage>();
+	next->make<Diary>(early);
+	the<Theatre>().fadeTo(next, 0.4);
+	auto &wanderer = next->make<Diary>(moved);
+	tick(0.1, 3);
+	EXPECT_EQ(early + moved, "ee");
+	tick();
+	EXPECT_EQ(early + moved, "eses");
+	next->make<Node>().make<Diary>(late).parent()->remove();
+	wanderer.moveInto(next->make<Node>());
+	EXPECT_EQ(late, "eslc");
+	the<Theatre>().show(std::make_shared<Stage>());
+	EXPECT_EQ(moved, "eslc");
+}
+
+TEST_F(EngineTest, AFadeTakesTouchesAwayAndMayBeFollowedByAnother)
+{
+	std::string heard;
+	const auto leave = [&](const Touch &touch) {
+		heard += touch.lost ? 'x' : 'e';
+		the<Theatre>().fadeTo(std::make_shared<Stage>(), 0.4);
+		the<Theatre>().fadeTo(std::make_shared<Stage>(), 0.4); // the first stage lives on until the end of the tick
+		heard += 'f';
+	};
+	stage().make<Node>().listen({.began = [](const Touch &) { return true; }, .ended = leave});
+	stage().make<Node>().listen({.began = [](const Touch &touch) { return touch.finger == 2; },
+								 .ended = [&](const Touch &touch) { heard += touch.lost ? 'x' : 'e'; }});
+	touch({5, 5}, 1);
+	touch({5, 5}, 2);
+	lift({5, 5}, 1);
+	tick();
+	EXPECT_EQ(heard, "exf");
+	int touches = 0;
+	stage().listen({.began = [&](const Touch &) { return ++touches; }});
+	tap({});
+	EXPECT_EQ(touches, 0);
+	tick(0.4);
+	tap({});
+	EXPECT_EQ(touches, 1);
 }
 
 TEST_F(EngineTest, ATouchGoesFromTheFrontToTheBackUntilSomebodySwallowsIt)

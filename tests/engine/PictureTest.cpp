@@ -1,7 +1,9 @@
+#include "TestFiles.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
 #include "engine/OffscreenTest.h"
 #include "engine/Shapes.h"
+#include "engine/TileMap.h"
 
 namespace {
 constexpr Rgb INK{0x1E, 0x13, 0x10}, RED{200, 0, 0}, BLUE{0, 0, 200}, GREEN{0, 200, 0}, WHITE{255, 255, 255};
@@ -218,6 +220,36 @@ TEST_F(PictureTest, PicturesComeBackAfterARestart)
 		put<Sprite>({200, 200}, "common_bar_red.png");
 		look();
 		EXPECT_GT(at(200, 200).r, 100) << time;
+	}
+}
+
+// Bits of a tile's number: 4 mirrors it from left to right, 2 upside down, 1 swaps its corners along the diagonal before.
+TEST_F(PictureTest, TilesAreTurnedAndMirrored)
+{
+	Pixels tile(32, 32); // the upper left corner red, the upper right one green
+	for(int y = 0; y < 32; y++)
+		for(int x = 0; x < 32; x++)
+			tile.at(x, y) = y < 16 ? x < 16 ? 0xFF0000FF : 0xFF00FF00 : 0xFFFF0000;
+	const TestFiles files;
+	ASSERT_TRUE(savePixels(files.path("tile.png"), tile));
+	std::string numbers;
+	for(uint32_t turn = 0; turn < 8; turn++)
+		numbers += std::to_string(turn << 29 | 1) + ",";
+	files.write("turns.tmx", R"(<map width="8" height="1" tilewidth="32" tileheight="32">
+		<tileset firstgid="1" tilewidth="32" tileheight="32" tilecount="1" columns="1"><image source="tile.png"/></tileset>
+		<layer name="all"><data encoding="csv">)" + numbers + "</data></layer></map>");
+	stage().add(the<TileMaps>().load("turns.tmx")->layer("all"));
+	look();
+	for(int turn = 0; turn < 8; turn++) {
+		const auto cornerOf = [&](int x, int y) { // y down
+			if(turn & 1)
+				std::swap(x, y);
+			x = turn & 4 ? 1 - x : x;
+			y = turn & 2 ? 1 - y : y;
+			return at(turn * 32 + 8 + 16 * x, 24 - 16 * y);
+		};
+		EXPECT_EQ(cornerOf(0, 0), (Rgb{255, 0, 0})) << turn;
+		EXPECT_EQ(cornerOf(1, 0), (Rgb{0, 255, 0})) << turn;
 	}
 }
 

@@ -75,12 +75,16 @@ TEST_F(WindowTest, KeysAndTheGamepadHoldTheSameButtons)
 	EXPECT_EQ(input.pressed(), (std::set<std::string>{"right", "up"}));
 	stick.caxis.value = 0;
 	happen(stick);
+	stick.caxis = {.type = SDL_CONTROLLERAXISMOTION, .axis = SDL_CONTROLLER_AXIS_LEFTX, .value = 90};
+	happen(stick); // it trembles
+	tick();
+	EXPECT_EQ(input.pressed(), std::set<std::string>{"right"});
 	happen(key(SDL_KEYUP, SDLK_d));
 	happen(key(SDL_KEYUP, SDLK_BACKQUOTE));
 	tick();
 	EXPECT_TRUE(input.pressed().empty());
 	EXPECT_EQ(released, "d`");
-	input.typing = 1;
+	input.beginTyping({{}, [] {}});
 	happen(key(SDL_KEYDOWN, SDLK_d));
 	tick();
 	EXPECT_TRUE(input.pressed().empty()); // the letter is text

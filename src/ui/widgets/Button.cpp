@@ -25,7 +25,7 @@ void fire(const Button::Handler &handler)
 
 bool isTap(const Touch &touch)
 {
-	return touch.at.distance(touch.start) < TAP_SLACK;
+	return !touch.lost && touch.at.distance(touch.start) < TAP_SLACK;
 }
 
 // One long press, from the finger's coming to its going.
@@ -157,7 +157,11 @@ void Button::registerLongPressHandler(Node &node, LongPress what)
 													return true;
 												},
 											.moved = [hold](const Touch &touch) { hold->move(touch); },
-											.ended = [hold](const Touch &) { hold->end(); },
+											.ended =
+												[hold](const Touch &touch) {
+													hold->moved = hold->moved || touch.lost;
+													hold->end();
+												},
 											.swallows = false}));
 }
 

@@ -15,12 +15,12 @@ SpriteButton::SpriteButton(Size size, const std::string &normal, const std::stri
 					return true;
 				},
 			.ended =
-				[this](const Touch &) {
+				[this](const Touch &touch) {
 					if(state == State::disabled)
 						return;
 					enter(state);
 					const auto call = click;
-					if(call)
+					if(call && !touch.lost)
 						call();
 				},
 			.swallows = false});

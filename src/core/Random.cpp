@@ -1,0 +1,19 @@
+#include "core/Random.h"
+#include <random>
+
+struct RandomSource::Engine {
+	std::mt19937 it;
+};
+
+RandomSource::RandomSource() : engine(std::make_unique<Engine>()) {}
+RandomSource::~RandomSource() = default;
+
+void RandomSource::seed(uint32_t with)
+{
+	engine->it.seed(with);
+}
+
+uint32_t RandomSource::next()
+{
+	return engine->it();
+}

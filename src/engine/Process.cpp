@@ -1,0 +1,16 @@
+#include "engine/Process.h"
+#include <ctime>
+#include <fstream>
+#include <unistd.h>
+
+int64_t memoryInUse()
+{
+	int64_t all = 0, resident = 0; // in pages
+	std::ifstream("/proc/self/statm") >> all >> resident;
+	return resident * (sysconf(_SC_PAGESIZE) / 1024);
+}
+
+double processorTime()
+{
+	return double(std::clock()) / CLOCKS_PER_SEC;
+}

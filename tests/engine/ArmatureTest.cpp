@@ -1,0 +1,162 @@
+#include "engine/Armature.h"
+#include "engine/EngineTest.h"
+#include "engine/Painter.h"
+#include "engine/Shapes.h"
+
+namespace {
+struct ArmatureTest : EngineTest {
+	ArmatureTest()
+	{
+		files.write("hero.ExportJson", R"({
+			"bones": [{"name": "hip", "x": 10, "y": 20}, {"name": "hand", "parent": "hip", "x": 5}],
+			"movements": [
+				{"name": "stand", "length": 0.6, "loop": true,
+				 "events": [{"name": "a", "t": 0}, {"name": "b", "t": 0.3}, {"name": "c", "t": 0.6}]},
+				{"name": "hit", "length": 0.3, "bones": {"hand": [{"t": 0}, {"t": 0.3, "x": 30, "a": 0}]},
+				 "events": [{"name": "z", "t": 0.3}, {"name": "y", "t": 0}]},
+				{"name": "slow", "length": 1, "blend": 0.4, "bones": {"hand": [{"t": 0, "x": 10}]}}]})");
+		files.write("broken.ExportJson", R"({"bones": [7]})");
+		files.write("ring.ExportJson", R"({"bones": [{"name": "x", "displays": [{"armature": "ring"}]}]})");
+	}
+	Armature &figure(const std::string &name = "hero")
+	{
+		the<Armatures>().load(name);
+		auto &made = stage().make<Armature>(name);
+		made.onComplete = [&](const std::string &movement) { heard += "(" + movement + ")"; };
+		made.onFrameEvent = [&](const std::string &event) { heard += event; };
+		return made;
+	}
+	std::string since() { return std::exchange(heard, {}); }
+
+	TestFiles files;
+	std::string heard;
+};
+}
+
+TEST_F(ArmatureTest, EachFrameEventIsToldOnceAPass)
+{
+	auto &hero = figure();
+	hero.play("stand");
+	tick(0.1, 5);
+	EXPECT_EQ(since(), "ab");
+	tick(0.1, 6); // the pass ends on a tick, and the next begins
+	EXPECT_EQ(since(), "cab");
+	tick(0, 3);
+	tick(0.7);
+	EXPECT_EQ(since(), "cab");
+	hero.play("hit");
+	tick(0.1, 5);
+	EXPECT_EQ(since(), "yz(hit)");
+	EXPECT_EQ(hero.boneAt("hand"), (Vec2{45, 20})); // the last picture stays
+	hero.goTo(0.2);
+	tick();
+	EXPECT_EQ(since(), "z(hit)");
+}
+
+TEST_F(ArmatureTest, HandlersMayPlayTheNextMovementOrRemoveTheFigure)
+{
+	auto &hero = figure();
+	hero.onComplete = [&](const std::string &movement) {
+		heard += "(" + movement + ")";
+		hero.play(movement == "hit" ? "slow" : "hit");
+	};
+	hero.play("hit");
+	tick(0.1, 15);
+	EXPECT_EQ(since(), "yz(hit)(slow)y");
+	hero.onFrameEvent = [&](const std::string &event) {
+		heard += event;
+		hero.remove();
+	};
+	tick(0.1, 5);
+	EXPECT_EQ(since(), "z");
+	auto &other = figure();
+	other.onFrameEvent = [&](const std::string &event) {
+		heard += event;
+		other.onFrameEvent = nullptr;
+	};
+	other.play("stand");
+	tick(0.7);
+	EXPECT_EQ(since(), "a");
+}
+
+TEST_F(ArmatureTest, WhatIsMissingCompletesOnceAfterAMoment)
+{
+	for(const char *name : {"nobody", "broken", "hero"}) {
+		auto &it = figure(name);
+		EXPECT_EQ(the<Armatures>().hasData(name), name == std::string("hero"));
+		it.play("fly");
+		tick(0.1, 2);
+		EXPECT_EQ(since(), "") << name;
+		tick(0.1, 8);
+		EXPECT_EQ(since(), "(fly)") << name;
+		EXPECT_FALSE(it.setDisplay("wing", std::make_shared<Node>()));
+	}
+	figure("ring").play(0);
+	tick(0.3);
+	EXPECT_EQ(since(), "()");
+}
+
+TEST_F(ArmatureTest, MovementsBlendFromWhereTheFigureIs)
+{
+	auto &hero = figure();
+	hero.play("slow"); // the first has nothing to blend from
+	EXPECT_EQ(hero.boneAt("hand").x, 25);
+	hero.play("stand");
+	tick();
+	EXPECT_EQ(hero.boneAt("hand").x, 15);
+	hero.play("slow");
+	tick(0.1, 2);
+	EXPECT_NEAR(hero.boneAt("hand").x, 20, 1e-3);
+	hero.setSpeed(0.5f);
+	tick(0.1, 2);
+	EXPECT_NEAR(hero.boneAt("hand").x, 22.5f, 1e-3);
+	hero.pause();
+	tick(1);
+	EXPECT_NEAR(hero.boneAt("hand").x, 22.5f, 1e-3);
+}
+
+// A figure in a figure's hand, with a node in its own.
+TEST_F(ArmatureTest, NodesOnBonesMoveAndFadeWithThemTwoDeep)
+{
+	auto &hero = figure();
+	const auto inner = std::make_shared<Armature>("hero");
+	const auto flag = std::make_shared<Fill>(Size{4, 4}, Rgb{}, 255);
+	EXPECT_TRUE(hero.setDisplay("hand", inner));
+	EXPECT_TRUE(inner->setDisplay("hand", flag));
+	const auto drawn = [&] {
+		Painter painter;
+		painter.begin({960, 640}, 1);
+		the<Theatre>().draw(painter);
+		return !painter.batches().empty();
+	};
+	EXPECT_FALSE(drawn()); // nothing before the first movement
+	hero.play("hit");
+	inner->play("stand");
+	tick();
+	EXPECT_NEAR(flag->worldOf({}).x, 15 + 10 + 15, 1e-3);
+	EXPECT_TRUE(drawn());
+	tick(0.2); // the hand has faded
+	EXPECT_FALSE(drawn());
+	hero.play("stand");
+	tick();
+	EXPECT_TRUE(drawn());
+	hero.removeDisplay("hand");
+	EXPECT_FALSE(drawn());
+	EXPECT_EQ(inner->parent(), nullptr);
+}
+
+TEST_F(ArmatureTest, LoadsTellHowFarAllOfThemAre)
+{
+	std::vector<float> shares;
+	for(const char *name : {"hero", "nobody", "broken"})
+		the<Armatures>().loadAsync(name, [&](float share) { shares.push_back(share); });
+	EXPECT_TRUE(shares.empty());
+	tick(0.1, 4);
+	ASSERT_EQ(shares.size(), 3u);
+	EXPECT_LT(shares[0], shares[1]);
+	EXPECT_LT(shares[1], 1);
+	EXPECT_EQ(shares[2], 1);
+	EXPECT_TRUE(the<Armatures>().hasData("hero"));
+	the<Armatures>().purge();
+	EXPECT_FALSE(the<Armatures>().hasData("hero"));
+}

@@ -1,0 +1,29 @@
+#include "TestFiles.h"
+#include "engine/Audio.h"
+#include <gtest/gtest.h>
+
+// On SDL's device that plays into the void.
+TEST(Audio, PlaysEachKindOfFileAndLivesThroughEverything)
+{
+	setenv("SDL_AUDIODRIVER", "dummy", 1);
+	Runtime run;
+	const std::string root = SOURCE_ROOT "/res/sound/ui/";
+	auto device = openAudioDevice();
+	ASSERT_TRUE(device);
+	EXPECT_TRUE(device->effect(1, root + "click.wav", false));
+	EXPECT_TRUE(device->effect(2, root + "alert.mp3", true));
+	EXPECT_FALSE(device->effect(3, root + "none.wav", false));
+	the<Files>().setSearchPaths({root});
+	auto &audio = the<Audio>();
+	audio.use(std::move(device));
+	audio.playMusic("alert.mp3");
+	audio.pauseMusic();
+	audio.resumeMusic();
+	audio.playMusic("none.mp3");
+	const int first = audio.playEffect("click.wav", true), second = audio.playEffect("none.wav");
+	EXPECT_GT(first, 0);
+	EXPECT_GT(second, first);
+	audio.stopEffect(first);
+	audio.stopEffect(second);
+	audio.stopAllEffects();
+}

@@ -1,0 +1,161 @@
+#include "engine/Controls.h"
+#include "engine/EditBox.h"
+#include "engine/EngineTest.h"
+#include "engine/ScrollView.h"
+
+namespace {
+struct EditBoxTest : EngineTest {
+	EditBox &box(Vec2 at)
+	{
+		const char name = 'a' + count++;
+		auto &made = stage().make<EditBox>(Size{200, 40});
+		made.setPosition(at);
+		made.on = [this, name](EditBox::Event what) { heard += std::string{name, "bcre"[int(what)]} + " "; };
+		return made;
+	}
+	void type(const std::string &text)
+	{
+		the<Input>().type(text);
+		tick();
+	}
+	void press(const std::string &key)
+	{
+		the<Input>().keyDown(key);
+		the<Input>().keyUp(key);
+		tick();
+	}
+	std::string since() { return std::exchange(heard, {}); }
+
+	int count = 0;
+	std::string heard;
+};
+}
+
+TEST_F(EditBoxTest, TheFocusGoesFromBoxToBoxAndAwayWithATapOnAnythingElse)
+{
+	auto &first = box({200, 100}), &second = box({200, 200});
+	auto &send = stage().make<MenuItem>();
+	send.setSize({50, 50});
+	send.setPosition(500, 100);
+	send.onTap = [&](int, MenuItem &) { heard += "tap "; };
+	type("x");
+	tap({200, 100});
+	type("中文");
+	tap({200, 200});
+	EXPECT_FALSE(first.focused());
+	type("b");
+	tap({500, 100});
+	type("c");
+	EXPECT_EQ(since(), "ab ac ae bb bc be tap ");
+	EXPECT_EQ(first.text() + second.text(), "中文b");
+	first.focus();
+	second.focus();
+	EXPECT_EQ(since(), "ab ae bb ");
+	EXPECT_TRUE(the<Input>().typing());
+	second.remove();
+	EXPECT_EQ(since(), "be ");
+	EXPECT_FALSE(the<Input>().typing());
+}
+
+TEST_F(EditBoxTest, TheReturnKeyEndsTypingButNotWhileAWordIsComposed)
+{
+	auto &it = box({200, 100});
+	it.setText("影");
+	it.focus();
+	the<Input>().compose("zhan");
+	press("return");
+	press("backspace");
+	EXPECT_EQ(it.text(), "影");
+	the<Input>().compose("");
+	type("战");
+	press("backspace");
+	press("return");
+	EXPECT_EQ(since(), "ab ac ac ar ae ");
+	EXPECT_EQ(it.text(), "影");
+	press("backspace");
+	EXPECT_EQ(it.text(), "影");
+}
+
+TEST_F(EditBoxTest, OnlyWhatFitsIsTyped)
+{
+	const struct {
+		EditBox::Kind kind;
+		int longest;
+		const char *typed, *kept;
+	} cases[] = {{EditBox::Kind::any, 0, "a 中\n\t1", "a 中1"},	 {EditBox::Kind::any, 3, "影战好汉", "影战好"},
+				 {EditBox::Kind::number, 4, "1a2-345", "1234"}, {EditBox::Kind::phone, 0, "+86-1 3x", "+86-13"}};
+	for(auto &it : cases) {
+		auto &edit = box({200, 100});
+		edit.setKind(it.kind);
+		edit.setMaxLength(it.longest);
+		edit.focus();
+		type(it.typed);
+		EXPECT_EQ(edit.text(), it.kept);
+		since();
+		if(it.longest)
+			type("9");
+		EXPECT_EQ(since(), "");
+		edit.remove();
+	}
+}
+
+TEST_F(EngineTest, AMenuItemIsTappedWhereItIsSeenOnly)
+{
+	int taps = 0;
+	auto &window = stage().make<ClipBox>(Size{100, 100});
+	auto &item = window.make<MenuItem>();
+	item.setSize({50, 50});
+	item.setPosition(100, 50); // half of it is clipped away
+	item.tag = 7;
+	item.onTap = [&](int tag, MenuItem &it) {
+		taps += tag;
+		it.onTap = nullptr;
+	};
+	tap({110, 50});
+	touch({90, 50});
+	lift({90, 90}); // elsewhere
+	tick();
+	item.setEnabled(false);
+	tap({90, 50});
+	item.setEnabled(true);
+	window.setVisible(false);
+	tap({90, 50});
+	EXPECT_EQ(taps, 0);
+	window.setVisible(true);
+	tap({90, 50});
+	tap({90, 50});
+	EXPECT_EQ(taps, 7);
+}
+
+TEST_F(EngineTest, APushButtonTellsEachStageOfATouch)
+{
+	std::string heard;
+	auto &button = stage().make<PushButton>("", "Go");
+	button.setSize({100, 40});
+	button.on = [&](PushButton::Happening what) { heard += "dioUO"[int(what)]; };
+	button.onTap = [&](int, MenuItem &) { heard += 't'; };
+	touch({0, 0});
+	the<Input>().touchMoved(1, {200, 0});
+	the<Input>().touchMoved(1, {10, 0});
+	lift({10, 0});
+	touch({0, 0});
+	lift({200, 0});
+	tick();
+	EXPECT_EQ(heard, "doiUtdoO");
+}
+
+TEST_F(EngineTest, ASliderRunsOverItsRangeAndTellsAtOnce)
+{
+	std::vector<float> values;
+	auto &slider = stage().make<Slider>("", "", "");
+	slider.setSize({100, 20});
+	slider.setPosition(100, 100);
+	slider.setRange(-1, 1);
+	slider.onChange = [&](float value) { values.push_back(value); };
+	slider.setValue(5);
+	touch({75, 100});
+	the<Input>().touchMoved(1, {500, 300});
+	lift({500, 300});
+	tick();
+	EXPECT_EQ(values, (std::vector<float>{1, -0.5f, 1}));
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include "TestFiles.h"
+#include "engine/Input.h"
+#include "engine/Theatre.h"
+#include <gtest/gtest.h>
+
+// An empty stage, without a window, whose time passes by hand.
+struct EngineTest : testing::Test {
+	EngineTest() { the<Theatre>().show(std::make_shared<Stage>()); }
+	Node &stage() { return *the<Theatre>().stage(); }
+	void tick(double dt = 0.1, int times = 1)
+	{
+		for(int i = 0; i < times; i++)
+			the<Theatre>().tick(dt);
+	}
+	void touch(Vec2 at, int finger = 1) { the<Input>().touchBegan(finger, at); }
+	void lift(Vec2 at, int finger = 1) { the<Input>().touchEnded(finger, at); }
+	void tap(Vec2 at)
+	{
+		touch(at);
+		lift(at);
+		tick();
+	}
+	Runtime run;
+};

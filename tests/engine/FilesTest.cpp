@@ -1,0 +1,61 @@
+#include "TestFiles.h"
+#include "engine/FileSystem.h"
+#include "engine/KeyValueStore.h"
+#include "engine/Theatre.h"
+#include <gtest/gtest.h>
+
+TEST(Files, TheFirstSearchPathWinsAndNothingOutsideIsFound)
+{
+	Runtime run;
+	const TestFiles files;
+	files.write("upd/ini/a.ini", "new");
+	files.write("package/ini/a.ini", "old");
+	files.write("package/ini/b.ini", "b");
+	files.write("secret", "x");
+	auto &all = the<Files>();
+	all.setPackage(files.path("package"));
+	all.setSearchPaths({files.path("upd/"), files.path("package/")});
+	EXPECT_EQ(all.read("ini/a.ini"), "new");
+	EXPECT_EQ(all.readPackaged("ini/a.ini"), "old");
+	EXPECT_EQ(all.read("ini/b.ini"), "b");
+	EXPECT_EQ(all.read("ini"), std::nullopt);
+	for(const std::string &name : {std::string("../secret"), files.path("secret"), std::string("ini\\a.ini"),
+								   std::string("ini/../../secret"), std::string("ini/a.ini\n"), std::string()}) {
+		EXPECT_FALSE(all.has(name)) << name;
+		EXPECT_EQ(all.readPackaged(name), std::nullopt) << name;
+	}
+}
+
+TEST(Files, WritingReplacesTheWholeFileOrSaysWhyNot)
+{
+	Runtime run;
+	const TestFiles files;
+	std::string reason;
+	EXPECT_TRUE(writeFile(files.path("a"), "123456789"));
+	EXPECT_EQ(crcOfFile(files.path("a")), 0xCBF43926u);
+	EXPECT_TRUE(writeFile(files.path("a"), "1"));
+	EXPECT_TRUE(appendFile(files.path("a"), "2"));
+	EXPECT_EQ(readFile(files.path("a")), "12");
+	EXPECT_EQ(listDirectory(files.path("")), std::vector<std::string>{"a"});
+	EXPECT_FALSE(writeFile(files.path("no/folder"), "1", &reason));
+	EXPECT_NE(reason, "");
+	EXPECT_EQ(readFile(files.path("none")), std::nullopt);
+	EXPECT_EQ(crcOfFile(files.path("none")), std::nullopt);
+}
+
+TEST(KeyValueStore, ABrokenFileGivesTheDefaults)
+{
+	Runtime run;
+	const TestFiles files;
+	files.write("settings.json", "{\"volume\": 0.5, \"na");
+	the<Files>().setWritable(files.path("."));
+	auto &store = the<KeyValueStore>();
+	EXPECT_EQ(store.getFloat("volume", 1), 1);
+	store.setString("name", "\xFF影");
+	store.setInt("level", 7);
+	the<Theatre>().tick(0.1);
+	const auto text = readFile(files.path("settings.json"));
+	ASSERT_TRUE(text);
+	EXPECT_NE(text->find("\"level\": 7"), text->npos) << *text;
+	EXPECT_EQ(store.getInt("name", 3), 3); // of another kind
+}

@@ -1,0 +1,51 @@
+#include "engine/Controls.h"
+#include "engine/EngineTest.h"
+#include "engine/Layout.h"
+
+TEST_F(EngineTest, ALayoutFindsItsNodesAndHandlers)
+{
+	const TestFiles files;
+	files.write("part.xml", "<layout><node name='inner' x='5'/></layout>");
+	files.write("page.xml", R"(<layout>
+		<node name="box" w="50%" h="100%-40" x="10" scale="2">
+			<button name="go" handler="onGo" tag="7" w="100" h="50" x="50" y="50"/>
+			<button handler="onNothing" w="10" h="10"/>
+			<sprite name="hole" frame="none.png" w="30" h="20"/>
+		</node>
+		<include file="part"/></layout>)");
+	int heard = 0;
+	const auto layout = Layout::load("page", {{"onGo", [&](int tag, Node &) { heard += tag; }}});
+	ASSERT_TRUE(layout);
+	stage().add(layout->root());
+	EXPECT_EQ(layout->node("box").size(), (Size{480, 600}));
+	EXPECT_EQ(layout->node("hole").size(), (Size{30, 20})); // keeps its place
+	EXPECT_EQ(layout->node("inner").position().x, 5);
+	EXPECT_EQ(layout->find<Label>("go"), nullptr);
+	tap({110, 100});
+	tap({10, 0}); // a handler without code
+	EXPECT_EQ(heard, 7);
+	EXPECT_EQ(layout->problems(), (std::vector<std::string>{"frame none.png", "handler onNothing"}));
+	layout->node<Label>("missing").setText("for nobody");
+	EXPECT_EQ(layout->problems().size(), 3u);
+}
+
+TEST_F(EngineTest, ABrokenLayoutIsNoneOrSaysWhatIsWrong)
+{
+	const TestFiles files;
+	std::vector<std::string> reports;
+	the<LayoutStyles>().report = [&](const std::string &, const std::string &what) { reports.push_back(what); };
+	files.write("cut.xml", "<layout><node");
+	files.write("odd.xml", R"(<layout sheets="none"><what/><node colour="red"/><panel anchor="a b" color="#zz"/>
+		<include file="odd"/></layout>)");
+	for(const char *name : {"absent", "cut", "../odd"})
+		EXPECT_EQ(Layout::load(name), nullptr) << name;
+	EXPECT_EQ(reports, (std::vector<std::string>{"layout", "layout", "layout"}));
+	reports.clear();
+	ASSERT_TRUE(Layout::load("odd"));
+	ASSERT_GE(reports.size(), 5u);
+	EXPECT_EQ(reports[0], "sheet none");
+	EXPECT_EQ(reports[1], "element what");
+	EXPECT_EQ(reports[2], "attribute node colour");
+	EXPECT_EQ(reports[3], "color #zz");
+	EXPECT_EQ(reports.back(), "layout odd"); // a layout within itself ends
+}
