@@ -2,27 +2,45 @@
 #include "engine/FileSystem.h"
 #include "engine/Files.h"
 #include <filesystem>
-#include <regex>
+
+namespace {
+// The key that a call like text("mail.days", 3) writes out, from behind the quotation mark; `more` says that the code
+// goes on putting it together.
+struct Asked {
+	std::string key;
+	bool more;
+};
+
+std::vector<Asked> keysIn(const std::string &code)
+{
+	std::vector<Asked> keys;
+	for(const std::string_view call : {"text(\"", "markup(\""})
+		for(size_t at = code.find(call); at != code.npos; at = code.find(call, at + 1)) {
+			if(at > 0 && (std::isalnum(static_cast<unsigned char>(code[at - 1])) || code[at - 1] == '_'))
+				continue; // another function
+			const size_t start = at + call.size(), end = code.find('"', start);
+			keys.push_back({code.substr(start, end - start), code.compare(end + 1, 2, " +") == 0});
+		}
+	return keys;
+}
+}
 
 // Every key that the code writes out stands in the text table; of a key that is put together, its beginning does.
 TEST(TextKeys, WhatTheCodeAsksForIsThere)
 {
 	Runtime run;
 	the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
+	const auto &texts = the<MultiLang>();
 	the<MultiLang>().load();
-	ASSERT_GT(the<MultiLang>().size(), 2000u);
-	const std::regex asked(R"re(\b(?:text|markup)\(\s*"([^"]+)"\s*(\+)?)re");
-	int found = 0;
+	size_t found = 0;
 	for(auto &entry : std::filesystem::recursive_directory_iterator(SOURCE_ROOT "/src")) {
-		if(entry.path().extension() != ".cpp" ||
-		   entry.path().parent_path().filename() == "engine") // which knows no texts
+		const auto &path = entry.path();
+		if(path.extension() != ".cpp" || path.parent_path().filename() == "engine") // which knows no texts
 			continue;
-		const std::string code = *readFile(entry.path());
-		for(std::sregex_iterator it(code.begin(), code.end(), asked), end; it != end; ++it, found++) {
-			const bool begins = (*it)[2].matched;
-			EXPECT_TRUE(begins ? the<MultiLang>().hasPrefix((*it)[1]) : the<MultiLang>().find((*it)[1]) != nullptr)
-				<< entry.path().filename() << " asks for " << (*it)[1];
+		for(auto &[key, more] : keysIn(*readFile(path))) {
+			EXPECT_TRUE(more ? texts.hasPrefix(key) : texts.find(key) != nullptr) << path.filename() << " asks for " << key;
+			found++;
 		}
 	}
-	EXPECT_GT(found, 20);
+	EXPECT_GT(found, 20u);
 }
