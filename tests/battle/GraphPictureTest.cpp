@@ -2,11 +2,11 @@
 #include "battle/BattleWordEffect.h"
 #include "battle/SceneEffect_1.h"
 #include "config/tables/ResCfg.h"
+#include "config/tables/TitleCfg.h"
 #include "engine/OffscreenTest.h"
 #include "engine/Shapes.h"
 
-class GraphPictureTest : public OffscreenTest
-{
+class GraphPictureTest : public OffscreenTest {
 protected:
 	GraphPictureTest() { the<ResCfg>().load(); }
 
@@ -16,6 +16,33 @@ protected:
 			the<Theatre>().tick(1.0 / 60);
 	}
 };
+
+TEST_F(GraphPictureTest, AMirroredHerosTextsReadTheSame)
+{
+	the<TitleCfg>().load();
+	auto &hero = put<Graph>({480, 200}, 1);
+	hero.loadAnimate();
+	hero.setName("赵无痕");
+	hero.updateTitle(1);
+	hero.say("来者何人？");
+	tick(0.5);
+	hero.runAnimation("inactive"); // leans to one side
+	tick(0.1);
+	hero.pauseAnimation();
+	look();
+	const Pixels right = seen;
+	hero.turnLeft();
+	look();
+	keep("turned_hero");
+	EXPECT_FALSE(right.rgba == seen.rgba);
+	hero.setAnimationVisible(false);
+	look();
+	const Pixels textsLeft = seen;
+	hero.turnRight();
+	look();
+	EXPECT_TRUE(textsLeft.rgba == seen.rgba);
+	EXPECT_FALSE(right.rgba == seen.rgba);
+}
 
 TEST_F(GraphPictureTest, HeroesWithNamesSpeechAndEffects)
 {
@@ -46,4 +73,6 @@ TEST_F(GraphPictureTest, HeroesWithNamesSpeechAndEffects)
 	tick(0.4);
 	look();
 	keep("heroes");
+	for(Graph *hero : heroes) // each stands where it was put, in colour
+		EXPECT_NE(at(hero->position().x, 300), (Rgb{0xE8, 0xC8, 0x8A})) << hero->mResId;
 }
