@@ -83,6 +83,12 @@ void MenuItem::setSelected(bool to)
 	showState();
 }
 
+void MenuItem::left()
+{
+	held = false;
+	showState();
+}
+
 // A picture that is missing is stood in for by the normal one.
 void MenuItem::showState()
 {

@@ -25,6 +25,9 @@ public:
 	void setTitle(std::shared_ptr<Label> to, TitleColors colors);
 	void setSize(Size to) override; // stretches the pictures
 
+protected:
+	void left() override;
+
 private:
 	void listenForTaps();
 	void showState();

@@ -1,8 +1,10 @@
 #include "engine/KeyValueStore.h"
 #include "engine/FileSystem.h"
 #include "engine/Files.h"
-#include "engine/Theatre.h"
+#include "engine/Runtime.h"
+#include "engine/Timers.h"
 #include <nlohmann/json.hpp>
+#include <utility>
 
 using nlohmann::json;
 
@@ -30,13 +32,14 @@ void KeyValueStore::set(const std::string &key, Value value)
 {
 	load();
 	values[key] = std::move(value);
-	if(!changed)
-		the<Theatre>().soon([] { the<KeyValueStore>().save(); });
 	changed = true;
+	if(!std::exchange(willSave, true)) // a slider that is dragged writes once
+		the<Timers>().after(0.5, [] { the<KeyValueStore>().save(); });
 }
 
 void KeyValueStore::save()
 {
+	willSave = false;
 	if(!changed || path.size() < sizeof "/settings.json")
 		return;
 	json all = json::object();

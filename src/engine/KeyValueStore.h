@@ -18,7 +18,7 @@ public:
 	void setBool(const std::string &key, bool value) { set(key, value); }
 	void setString(const std::string &key, const std::string &value) { set(key, value); }
 
-	void save(); // also done by itself soon after a change
+	void save(); // also done by itself a moment after a change
 
 private:
 	using Value = std::variant<int, double, bool, std::string>;
@@ -34,5 +34,5 @@ private:
 
 	std::map<std::string, Value> values;
 	std::string path; // known once loaded
-	bool changed = false;
+	bool changed = false, willSave = false;
 };

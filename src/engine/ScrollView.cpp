@@ -124,6 +124,13 @@ void ScrollView::stopGlide()
 	stopTagged(MOVE);
 }
 
+void ScrollView::left()
+{
+	stopGlide();
+	held = movedByTouch = false;
+	content->setPosition(inside(offset()));
+}
+
 void ScrollView::begin()
 {
 	const bool fast = glides && speed.length() > FAST;

@@ -34,6 +34,7 @@ public:
 	std::function<void()> onDragEnd; // after each drag
 
 protected:
+	void left() override;
 	virtual void scrolled();
 	virtual void dragBegan() {}
 	virtual void letGo(bool dragged);

@@ -82,6 +82,8 @@ void TouchDispatcher::move(int finger, Vec2 at)
 	it->touch.before = it->touch.at;
 	it->touch.at = at;
 	tell(*it, false);
+	if((it = find(finger)))
+		it->touch.before = at; // it rests while others move
 }
 
 void TouchDispatcher::end(int finger, Vec2 at)

@@ -170,13 +170,14 @@ void WindowInput::tilt(const std::string &button, bool on)
 void WindowInput::followTyping()
 {
 	const auto &input = the<Input>();
-	if(input.typing() == typing)
+	const Rect at = input.typingAt();
+	if(input.typing() == typing && at == typingAt)
 		return;
 	typing = input.typing();
+	typingAt = at;
 	if(!typing)
 		return SDL_StopTextInput();
 	const float visible = the<Theatre>().visibleSize().height, scale = windowSize().height / visible;
-	const Rect at = input.typingAt();
 	const SDL_Rect box = {int(at.x * scale), int((visible - at.top()) * scale), int(at.width * scale),
 						  int(at.height * scale)};
 	SDL_SetTextInputRect(&box); // the input method shows its choices beside it

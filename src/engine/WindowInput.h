@@ -33,4 +33,5 @@ private:
 	std::set<std::string> tilted; // by sticks and triggers
 	float shakeSide = 1;
 	bool typing = false;
+	Rect typingAt;
 };

@@ -53,7 +53,8 @@ TEST(KeyValueStore, ABrokenFileGivesTheDefaults)
 	EXPECT_EQ(store.getFloat("volume", 1), 1);
 	store.setString("name", "\xFF影");
 	store.setInt("level", 7);
-	the<Theatre>().tick(0.1);
+	the<Theatre>().tick(0.5);
+	the<Theatre>().tick(0.5);
 	const auto text = readFile(files.path("settings.json"));
 	ASSERT_TRUE(text);
 	EXPECT_NE(text->find("\"level\": 7"), text->npos) << *text;

@@ -212,6 +212,23 @@ TEST_F(EngineTest, ATouchGoesFromTheFrontToTheBackUntilSomebodySwallowsIt)
 	EXPECT_EQ(heard, "psps");
 }
 
+TEST_F(EngineTest, FingersThatRestHaveNotMovedWhileOthersDo)
+{
+	float moved = 0;
+	stage().listen({.all = [&](const std::vector<Touch> &touches, bool) {
+		for(auto &it : touches)
+			moved += it.moved().x;
+	}});
+	for(int finger : {1, 2})
+		touch({0, 0}, finger);
+	for(int step = 1; step <= 3; step++)
+		for(int finger : {1, 2})
+			the<Input>().touchMoved(finger, {10.f * step, 0});
+	lift({30, 0}, 1);
+	tick();
+	EXPECT_EQ(moved, 60);
+}
+
 TEST_F(EngineTest, AListenerFollowsOneFingerAndMayRemoveItsNode)
 {
 	int begun = 0, ended = 0;
