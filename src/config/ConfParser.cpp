@@ -20,12 +20,18 @@ bool isBlank(char c)
 	return c == ' ' || c == '\t';
 }
 
-std::optional<double> asNumber(std::string_view text)
+std::string_view withoutBlanks(std::string_view text)
 {
 	while(!text.empty() && isBlank(text.front()))
 		text.remove_prefix(1);
 	while(!text.empty() && isBlank(text.back()))
 		text.remove_suffix(1);
+	return text;
+}
+
+std::optional<double> asNumber(std::string_view text)
+{
+	text = withoutBlanks(text);
 	const bool minus = text.starts_with('-');
 	if(minus || text.starts_with('+'))
 		text.remove_prefix(1);
@@ -114,10 +120,10 @@ void ConfParser::line(std::string_view text, std::string_view key, std::string_v
 		current = &section->second;
 	}
 	if(current && !key.empty())
-		current->insert_or_assign(std::string(key), converted(value));
+		current->insert_or_assign(std::string(key), value);
 }
 
-const ConfParser::Value *ConfParser::getValue(std::string_view section, std::string_view key) const
+const std::string *ConfParser::written(std::string_view section, std::string_view key) const
 {
 	const auto keys = data.find(section);
 	if(keys == data.end())
@@ -126,32 +132,42 @@ const ConfParser::Value *ConfParser::getValue(std::string_view section, std::str
 	return value == keys->second.end() ? nullptr : &value->second;
 }
 
+std::optional<ConfParser::Value> ConfParser::getValue(std::string_view section, std::string_view key) const
+{
+	const std::string *text = written(section, key);
+	return text ? std::optional(converted(*text)) : std::nullopt;
+}
+
 std::string ConfParser::getString(std::string_view section, std::string_view key, std::string_view otherwise) const
 {
-	const Value *value = getValue(section, key);
+	const auto value = getValue(section, key);
 	if(!value)
 		return std::string(otherwise);
-	if(const double *number = std::get_if<double>(value))
+	if(const double *number = std::get_if<double>(&*value))
 		return numberText(*number);
-	if(const bool *yes = std::get_if<bool>(value))
-		return *yes ? "true" : "false";
-	return std::get<std::string>(*value);
+	return *written(section, key);
+}
+
+std::string ConfParser::getVerbatim(std::string_view section, std::string_view key) const
+{
+	const std::string *text = written(section, key);
+	return text ? std::string(withoutBlanks(*text)) : std::string();
 }
 
 double ConfParser::getNumber(std::string_view section, std::string_view key, double otherwise) const
 {
-	const Value *value = getValue(section, key);
-	const double *number = value ? std::get_if<double>(value) : nullptr;
+	const auto value = getValue(section, key);
+	const double *number = value ? std::get_if<double>(&*value) : nullptr;
 	return number ? *number : otherwise;
 }
 
 bool ConfParser::getBool(std::string_view section, std::string_view key, bool otherwise) const
 {
-	const Value *value = getValue(section, key);
+	const auto value = getValue(section, key);
 	if(!value)
 		return otherwise;
-	if(const bool *yes = std::get_if<bool>(value))
+	if(const bool *yes = std::get_if<bool>(&*value))
 		return *yes;
-	const double *number = std::get_if<double>(value);
+	const double *number = std::get_if<double>(&*value);
 	return !number || *number != 0;
 }

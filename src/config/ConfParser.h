@@ -12,14 +12,13 @@ class ConfParser
 {
 public:
 	using Value = std::variant<double, bool, std::string>;
-	using Section = std::map<std::string, Value, std::less<>>;
 
 	enum class Dialect { client, battleServer };
 
 	static ConfParser load(const std::string &path); // through the search paths; an absent file has no sections
 	static ConfParser parse(std::string_view text, Dialect dialect = Dialect::client);
 
-	const Value *getValue(std::string_view section, std::string_view key) const;
+	std::optional<Value> getValue(std::string_view section, std::string_view key) const;
 	std::string getString(std::string_view section, std::string_view key, std::string_view otherwise = {}) const;
 	double getNumber(std::string_view section, std::string_view key, double otherwise = 0) const;
 	double getInt(std::string_view section, std::string_view key, double otherwise = 0) const // not rounded either
@@ -27,9 +26,14 @@ public:
 		return getNumber(section, key, otherwise);
 	}
 	bool getBool(std::string_view section, std::string_view key, bool otherwise = false) const;
+	// For ids and keys that may look like a number: as it is written, without the blanks around it.
+	std::string getVerbatim(std::string_view section, std::string_view key) const;
 	std::vector<std::string> getSections() const { return order; } // in the order of the file
 
 private:
+	using Section = std::map<std::string, std::string, std::less<>>; // as written
+
+	const std::string *written(std::string_view section, std::string_view key) const;
 	void line(std::string_view text, std::string_view key, std::string_view value);
 
 	std::map<std::string, Section, std::less<>> data;

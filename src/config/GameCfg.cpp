@@ -6,7 +6,7 @@
 #include "engine/Files.h"
 
 namespace {
-template <class Key> void gameFields(Key &key, GameCfg &cfg)
+void gameFields(RowReader &key, GameCfg &cfg)
 {
 	cfg.host = "127.0.0.1";
 	cfg.port = 8080;
@@ -28,7 +28,7 @@ template <class Key> void gameFields(Key &key, GameCfg &cfg)
 		key("simulator_parameter", cfg.sanity_times);
 }
 
-template <class Key> void platformFields(Key &key, GameCfg &cfg)
+void platformFields(RowReader &key, GameCfg &cfg)
 {
 	cfg.runtime_ver = "1.0.0";
 	key("versionServer", cfg.versionServer);
@@ -37,6 +37,8 @@ template <class Key> void platformFields(Key &key, GameCfg &cfg)
 	key("clientPlatform", cfg.platform);
 	key("clientChannel", cfg.channel);
 	key("purchaseNotificationURL", cfg.purchaseNotificationURL);
+	key("loginVerificationURL", cfg.loginVerificationURL);
+	key("showUserCenterBtn", cfg.showUserCenterBtn);
 	key("login_web_notice_url", cfg.login_web_notice_url);
 	key("game_web_notice_url", cfg.game_web_notice_url);
 	key("customer_service_url", cfg.customer_service_url);
@@ -44,9 +46,9 @@ template <class Key> void platformFields(Key &key, GameCfg &cfg)
 	key("pf_sdk_ver", cfg.pf_sdk_ver);
 	key("pkg_type", cfg.pkg_type);
 	key("operations_server", cfg.operations_server);
-	key("analytics_app_id", cfg.analytics_app_id);
-	key("traffic_key_suffix", cfg.traffic_key_suffix);
-	key("update_public_key", cfg.update_public_key);
+	key.verbatim("analytics_app_id", cfg.analytics_app_id);
+	key.verbatim("traffic_key_suffix", cfg.traffic_key_suffix);
+	key.verbatim("update_public_key", cfg.update_public_key);
 }
 
 void loadTable(const LoadEntry &entry)
@@ -69,7 +71,7 @@ void GameCfg::load()
 		std::string text = the<Files>().read(file).value_or("") + "\n[root]\n";
 		for(auto &[key, value] : given) // what stands last counts
 			text += key + "=" + value + "\n";
-		return ConfParser::parse(text);
+		return ConfParser::parse(text, the<ConfDialect>().used);
 	};
 	const ConfParser game = parsed("game.ini"), store = parsed("platform.ini");
 	RowReader gameReader(game, root), storeReader(store, root);

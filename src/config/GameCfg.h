@@ -28,7 +28,9 @@ public:
 	std::string versionServer, loginInfoServer;
 	bool hide_game_title_loading = false;
 	std::string platform, channel;
-	std::string purchaseNotificationURL, login_web_notice_url, game_web_notice_url, customer_service_url;
+	std::string purchaseNotificationURL, loginVerificationURL;
+	bool showUserCenterBtn = false; // in the settings
+	std::string login_web_notice_url, game_web_notice_url, customer_service_url;
 	std::string runtime_ver;
 	int pf_sdk_ver = 1;
 	int pkg_type = 1; // PkgType

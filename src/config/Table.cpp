@@ -34,11 +34,17 @@ void RowReader::operator()(const char *key, std::string &field)
 	field = file.getString(name, key, field);
 }
 
+void RowReader::verbatim(const char *key, std::string &field)
+{
+	last = key;
+	field = file.getVerbatim(name, key);
+}
+
 void RowReader::operator()(const char *key, std::optional<int> &field)
 {
 	last = key;
-	const ConfParser::Value *value = file.getValue(name, key);
-	if(const double *number = value ? std::get_if<double>(value) : nullptr)
+	const auto value = file.getValue(name, key);
+	if(const double *number = value ? std::get_if<double>(&*value) : nullptr)
 		field = whole(*number);
 }
 

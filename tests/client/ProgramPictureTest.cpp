@@ -24,7 +24,7 @@ Outcome run(const std::string &command)
 TEST(ProgramPicture, RunsFromTheTitleToTheLogin)
 {
 	const TestFiles files;
-	files.write("settings.ini", "[root]\ntraffic_key_suffix=123456789012\n");
+	files.write("settings.ini", "[root]\ntraffic_key_suffix=012345678901\n");
 	files.write("run.sh", R"sh(
 cd "$1" && programs=$2 folder=$3
 "$programs/tests/gameserver" --port 0 --settings "$folder/settings.ini" >"$folder/port" 2>&1 &

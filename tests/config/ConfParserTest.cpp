@@ -31,6 +31,15 @@ TEST(ConfParser, ReadsTheDialectWithItsOddities)
 	}
 }
 
+TEST(ConfParser, GivesDigitsThatAreNoNumberWhole)
+{
+	const auto file = ConfParser::parse("[s]\nkey=012345678901\nid = 12345678901234567890123456789012 \nhex=1234E567");
+	EXPECT_EQ(file.getVerbatim("s", "key"), "012345678901");
+	EXPECT_EQ(file.getVerbatim("s", "id"), "12345678901234567890123456789012");
+	EXPECT_EQ(file.getVerbatim("s", "hex"), "1234E567");
+	EXPECT_EQ(file.getVerbatim("s", "none"), "");
+}
+
 TEST(ConfParser, MergesSectionsAndIgnoresWhatIsNone)
 {
 	const auto file = ConfParser::parse("lost=1\n[a]\r\nx=1\n;x=2\n [b]\ny=3\n[c] \nz=4\n[d]\nx=5\n[a]\nx=6\t[e]");

@@ -16,7 +16,7 @@ int main(int argc, char **argv)
 	try {
 		const auto settings = ConfParser::parse(readFile(options["--settings"]).value_or(""));
 		GameServer server(Tcp().listen(std::stoi(options["--port"])),
-						  [&] { return settings.getString("root", "traffic_key_suffix"); });
+						  [&] { return settings.getVerbatim("root", "traffic_key_suffix"); });
 		server.log = [](const std::string &line) { std::cout << line << std::endl; };
 		std::cout << server.port() << std::endl;
 		for(;;) {
