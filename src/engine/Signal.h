@@ -1,5 +1,7 @@
 #pragma once
+#include <algorithm>
 #include <functional>
+#include <iterator>
 #include <memory>
 #include <vector>
 
@@ -44,27 +46,30 @@ public:
 
 	[[nodiscard]] Subscription connect(Call call)
 	{
-		receivers.push_back(std::make_shared<Entry>(std::move(call)));
-		return Subscription(receivers.back());
+		auto next = std::make_shared<Entries>(); // a call that runs just now goes on with the old ones
+		if(entries)
+			std::copy_if(entries->begin(), entries->end(), std::back_inserter(*next), [](auto &it) { return it->live; });
+		next->push_back(std::make_shared<Entry>(std::move(call)));
+		entries = std::move(next);
+		return Subscription(entries->back());
 	}
 
 	void operator()(Args... args)
 	{
-		std::erase_if(receivers, [](auto &entry) { return !entry->live && !entry->running; });
-		const size_t now = receivers.size();
-		for(size_t i = 0; i < now && i < receivers.size(); i++) {
-			const auto entry = receivers[i];
-			if(!entry->live)
+		const auto now = entries;
+		for(size_t i = 0; now && i < now->size(); i++) {
+			Entry &entry = *(*now)[i];
+			if(!entry.live)
 				continue;
-			const Run run(*entry);
-			entry->call(args...);
+			const Run run(entry);
+			entry.call(args...);
 		}
 	}
 
 	void clear()
 	{
-		for(auto &entry : receivers)
-			entry->end();
+		for(size_t i = 0; entries && i < entries->size(); i++)
+			(*entries)[i]->end();
 	}
 
 private:
@@ -89,5 +94,6 @@ private:
 		}
 		Entry &entry;
 	};
-	std::vector<std::shared_ptr<Entry>> receivers;
+	using Entries = std::vector<std::shared_ptr<Entry>>;
+	std::shared_ptr<const Entries> entries;
 };
