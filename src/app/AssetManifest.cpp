@@ -24,7 +24,8 @@ std::optional<AssetManifest> readManifest(const std::string &text)
 	if(!read || read->kind() != Literal::Kind::table)
 		return {};
 	AssetManifest manifest;
-	manifest.pkg_type = (*read)["pkg_type"].num(1);
+	if((*read)["pkg_type"])
+		manifest.pkg_type = held<int>((*read)["pkg_type"], INT32_MAX);
 	manifest.revision = (*read)["revision"].text();
 	for(auto &[path, entry] : (*read)["files"].fields()) {
 		auto &file = manifest.files[path];

@@ -1,9 +1,11 @@
 #include "config/Literal.h"
+#include "core/Log.h"
 #include <charconv>
 
 namespace {
 const Literal NOTHING;
-constexpr size_t DEEPEST = 64; // nested tables
+constexpr size_t DEEPEST = 64;	   // nested tables
+constexpr int MOST_VALUES = 1 << 20; // in one text; each takes much more room than its few letters
 
 bool isNameChar(char c)
 {
@@ -39,6 +41,8 @@ public:
 
 	Literal value(size_t depth = 0)
 	{
+		if(++values > MOST_VALUES)
+			fail("too many values");
 		skipBlanks();
 		if(rest.empty())
 			fail("a value is missing");
@@ -74,7 +78,7 @@ private:
 		uint64_t whole = 0;
 		const char *first = rest.data() + (hex ? 2 : rest.front() == '+'), *end = rest.data() + rest.size();
 		const auto read = hex ? std::from_chars(first, end, whole, 16) : std::from_chars(first, end, number);
-		if(read.ec != std::errc() || (read.ptr != end && isNameChar(*read.ptr)))
+		if(read.ec != std::errc() || !std::isfinite(number) || (read.ptr != end && isNameChar(*read.ptr)))
 			fail("no value");
 		rest.remove_prefix(read.ptr - rest.data());
 		return hex ? whole : number;
@@ -135,7 +139,8 @@ private:
 		const std::string_view before = rest;
 		if(take('[')) {
 			const Literal key = value(depth);
-			if(!take(']') || !take('='))
+			const bool names = key.kind() == Literal::Kind::text || key.kind() == Literal::Kind::number;
+			if(!names || !take(']') || !take('='))
 				fail("a key without a value");
 			return put(into, key, value(depth));
 		}
@@ -158,10 +163,11 @@ private:
 		else if(key.num() == into.items.size() + 1)
 			into.items.push_back(std::move(value));
 		else
-			into.named[std::to_string(static_cast<long long>(key.num()))] = std::move(value);
+			into.named[numberText(key.num())] = std::move(value);
 	}
 
 	std::string_view rest;
+	int values = 0;
 };
 
 Literal Literal::table()
@@ -182,6 +188,42 @@ const Literal &Literal::operator[](int place) const
 	if(place >= 1 && place <= static_cast<int>(items.size()))
 		return items[place - 1];
 	return (*this)[std::to_string(place)];
+}
+
+namespace {
+std::string textForm(const Literal &value)
+{
+	switch(value.kind()) {
+	case Literal::Kind::number: return numberText(value.num());
+	case Literal::Kind::boolean: return value.flag() ? "true" : "false";
+	case Literal::Kind::text: return value.text();
+	case Literal::Kind::table: return "table";
+	default: return "nil";
+	}
+}
+
+std::string dump(const Literal &value, int depth, const std::string &indent)
+{
+	std::string out = textForm(value);
+	if(value.kind() != Literal::Kind::table || depth <= 0)
+		return out;
+	const std::string deeper = indent + "    ";
+	const auto entry = [&](const std::string &key, const Literal &its) {
+		out += deeper + key + " = " + (depth > 1 ? dump(its, depth - 1, deeper) : textForm(its)) + "\n";
+	};
+	out += "\n{\n";
+	for(size_t i = 0; i < value.list().size(); i++)
+		entry(std::to_string(i + 1), value.list()[i]);
+	for(auto &[key, its] : value.fields())
+		entry(key, its);
+	return out + indent + "}";
+}
+}
+
+void var_dump(const Literal &value, int depth)
+{
+	if(the<Log>().debugBuild)
+		the<Log>().console(dump(value, depth, ""));
 }
 
 std::vector<Literal> readLiterals(std::string_view text)

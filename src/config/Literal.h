@@ -43,6 +43,9 @@ struct LiteralError : std::runtime_error {
 	using runtime_error::runtime_error;
 };
 
+// Prints a value in debug builds, tables to this depth.
+void var_dump(const Literal &value, int depth = 5);
+
 std::vector<Literal> readLiterals(std::string_view text); // separated by commas; throws LiteralError
 Literal readLiteral(std::string_view text);				  // one, or nothing for an empty text
 std::optional<Literal>

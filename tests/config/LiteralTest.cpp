@@ -1,5 +1,6 @@
 #include "config/Literal.h"
 #include "config/Notations.h"
+#include "core/Log.h"
 
 TEST(Literal, ReadsTablesListsAndEscapes)
 {
@@ -18,13 +19,31 @@ TEST(Literal, ReadsTablesListsAndEscapes)
 
 TEST(Literal, RefusesWhatIsNoData)
 {
-	for(const char *text : {"os.exit()", "{1,2", "{a=}", "\"open", "{1 2}", "1 1", "[1]", "12abc", "{[1]}", "-"})
+	for(const char *text : {"os.exit()", "{1,2", "{a=}", "\"open", "{1 2}", "1 1", "[1]", "12abc", "{[1]}", "-", "inf", "{[{}]=1}"})
 		EXPECT_THROW(readLiterals(text), LiteralError) << text;
 	EXPECT_THROW(readLiteral(std::string(100000, '{')), LiteralError);
+	std::string bomb = "{";
+	for(int i = 0; i < 1 << 20; i++)
+		bomb += "1,";
+	EXPECT_THROW(readLiteral(bomb + "}"), LiteralError);
+	EXPECT_EQ(readLiteral("{[1e300]=7}").fields().begin()->second.num(), 7);
 	EXPECT_FALSE(readReturned("return function() end"));
 	EXPECT_FALSE(readReturned("<html>"));
 	EXPECT_TRUE(readReturned(""));
 	EXPECT_EQ(readLiterals("0.3, 5,'x'").size(), 3u);
+}
+
+TEST(Literal, IsDumpedToADepth)
+{
+	Runtime run;
+	std::string console;
+	the<Log>().capture = [&](const std::string &text) { console += text; };
+	const Literal value = readLiteral("{7, a={b={c=1}}}");
+	var_dump(value);
+	EXPECT_EQ(console, ""); // not a debug build
+	the<Log>().debugBuild = true;
+	var_dump(value, 2);
+	EXPECT_EQ(console, "table\n{\n    1 = 7\n    a = table\n{\n        b = table\n    }\n}");
 }
 
 TEST(Notations, DecodeStructuredTexts)
