@@ -1,5 +1,7 @@
 #include "core/Log.h"
 #include "core/WallClock.h"
+#include "engine/Errors.h"
+#include "engine/FileSystem.h"
 #include "engine/Process.h"
 #include <cstdio>
 #include <ctime>
@@ -9,21 +11,35 @@ void Log::write(Level level, const std::source_location &place, const std::strin
 	constexpr const char *TAGS[] = {"", "[E]", "[W]", "[I]", "[D]"};
 	const std::string_view path = place.file_name();
 	const std::string line = fill("%s[%s:%d] %s", {TAGS[level], path.substr(path.rfind('/') + 1), place.line(), text});
-	if(debugBuild) {
-		char clock[16];
-		const std::tm now = the<WallClock>().local();
-		std::strftime(clock, sizeof clock, "%H:%M:%S", &now);
+	char clock[16];
+	const std::tm now = the<WallClock>().local();
+	std::strftime(clock, sizeof clock, "%H:%M:%S", &now);
+	if(debugBuild)
 		console(fill("%s(%.3f)%s", {clock, processorTime(), line}));
-	}
-	const auto &report = level == error ? notifyException : notifyDebugLog;
-	if(!report || reporting)
-		return; // a reporter that logs does not report itself
+	if(!file.empty())
+		appendFile(file, clock + line + "\n");
+	tell(level == error ? notifyException : notifyDebugLog, line);
+}
+
+void Log::openFile(const std::string &path)
+{
+	file = path;
+	writeFile(file, "");
+}
+
+void Log::reportError(const std::string &line)
+{
+	tell(notifyException, line);
+}
+
+// A reporter that logs or fails does not report itself.
+void Log::tell(const Reporter &reporter, const std::string &line)
+{
+	if(!reporter || reporting)
+		return;
 	reporting = true;
-	struct Done {
-		bool &flag;
-		~Done() { flag = false; }
-	} done{reporting};
-	report(line);
+	trapped([&] { reporter(line); });
+	reporting = false;
 }
 
 void Log::console(const std::string &line)

@@ -9,15 +9,24 @@ class Log
 public:
 	enum Level { error = 1, warn, info, debug };
 
+	// Switched on in a build, it keeps all lines of a run in the data folder too, also those of a release build.
+	static constexpr bool WRITES_FILE = false;
+	void openFile(const std::string &path); // and empties it
+
 	bool debugBuild = false; // unset until the settings are loaded
 	std::function<void(const std::string &line)> notifyException, notifyDebugLog;
 
-	bool wants(Level level) const { return debugBuild || level == error; }
+	bool wants(Level level) const { return debugBuild || level == error || !file.empty(); }
 	void write(Level level, const std::source_location &place, const std::string &text);
 	void console(const std::string &line);				  // as it is, in every build
+	void reportError(const std::string &line);			  // to the error reporter alone
 	std::function<void(const std::string &line)> capture; // in place of the console, for tests
 
 private:
+	using Reporter = std::function<void(const std::string &line)>;
+	void tell(const Reporter &reporter, const std::string &line);
+
+	std::string file; // none when empty
 	bool reporting = false;
 };
 

@@ -34,6 +34,26 @@ TEST(Event, ReceiversComeAndGoWhileItRuns)
 	EXPECT_EQ(count, 1);
 }
 
+TEST(Event, ATriggerInsideATriggerSkipsNobody)
+{
+	Runtime run;
+	auto &event = the<Event>();
+	std::string heard;
+	Subscription receivers[4];
+	receivers[0] = event.Register(ON_EMPTY, [&] { receivers[0].end(); });
+	receivers[1] = event.Register(ON_EMPTY, [&] {
+		if(heard.empty()) {
+			heard += "(";
+			event.Trigger(ON_EMPTY);
+			heard += ")";
+		}
+	});
+	receivers[2] = event.Register(ON_EMPTY, [&] { heard += "2"; });
+	receivers[3] = event.Register(ON_EMPTY, [&] { heard += "3"; });
+	event.Trigger(ON_EMPTY);
+	EXPECT_EQ(heard, "(23)23");
+}
+
 TEST(Event, EitherSideMayEndFirst)
 {
 	Subscription longer;
@@ -66,6 +86,21 @@ TEST(Log, FormatsOnlyWhatIsWantedAndReportsErrors)
 	ccinfo("%d of %s%%, %.2f, %s", 7, "ten", 0.5);
 	EXPECT_NE(others.find("] 7 of ten%, 0.50, %s"), others.npos);
 	EXPECT_NE(console.find(")[I][CoreTest.cpp:"), console.npos);
+}
+
+TEST(Log, AFailingReporterEndsNothingAndTheFileKeepsAllLevels)
+{
+	Runtime run;
+	const TestFiles files;
+	auto &log = the<Log>();
+	log.notifyException = [](const std::string &) { throw std::runtime_error("no connection"); };
+	log.openFile(files.path("log"));
+	ccinfo("seven %d", 7);
+	ccerr("eight");
+	const std::string kept = readFile(files.path("log")).value();
+	EXPECT_NE(kept.find("[I][CoreTest.cpp:"), kept.npos);
+	EXPECT_NE(kept.find("] seven 7\n"), kept.npos);
+	EXPECT_NE(kept.find("] eight\n"), kept.npos);
 }
 
 TEST(Texts, CutAndEncode)
