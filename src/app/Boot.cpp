@@ -4,12 +4,12 @@
 #include "core/Log.h"
 #include "core/MultiLang.h"
 #include "core/Random.h"
+#include "core/WallClock.h"
 #include "engine/Errors.h"
 #include "engine/FileSystem.h"
 #include "engine/Files.h"
 #include "engine/KeyValueStore.h"
 #include "engine/Theatre.h"
-#include <ctime>
 
 namespace {
 constexpr const char *ERROR_PREFIX = "uncaught error: ";
@@ -27,13 +27,14 @@ void handleError(const std::string &message)
 	log.console(line);
 	log.console(ERROR_PREFIX + message);
 	log.console(line);
-	if(log.notifyException)
-		log.notifyException(ERROR_PREFIX + message);
+	log.reportError(ERROR_PREFIX + message);
 }
 
 void Boot::run()
 {
 	the<Errors>().report = handleError;
+	if(Log::WRITES_FILE)
+		the<Log>().openFile(the<Files>().writablePath() + "qel_debug.log");
 	trapped([&] {
 		bootLog(record.booted ? "second time boot" : "first time boot");
 		record.booted = true;
@@ -42,7 +43,7 @@ void Boot::run()
 		bootLog("flashPath=%s", the<Files>().writablePath());
 		const auto packaged = readManifest(the<Files>().readPackaged("res/assets").value_or(""));
 		if(!packaged)
-			ccerr("the packaged manifest res/assets is missing or doesn't read");
+			bootLog("the packaged manifest res/assets is missing or doesn't read");
 		const AssetManifest shipped = packaged.value_or(AssetManifest());
 		ScratchFolder::finishInstallation();
 		const int region = chooseRegion(shipped);
@@ -62,8 +63,9 @@ void Boot::run()
 		const Size window = the<Theatre>().visibleSize(), frame = the<Theatre>().frameSize();
 		bootLog("origin size, w:%.2f, h:%.2f. lastsize width:%.2f, height:%.2f", frame.width, frame.height, window.width,
 				window.height);
-		the<GameRandom>().seed(std::time(nullptr));
-		the<ShowRandom>().seed(std::time(nullptr) + 1);
+		const int64_t now = the<WallClock>().now();
+		the<GameRandom>().seed(now);
+		the<ShowRandom>().seed(now + 1);
 		the<GameMgr>().go(record);
 	});
 }
@@ -79,7 +81,7 @@ int Boot::chooseRegion(const AssetManifest &packaged)
 	}
 	auto downloaded = readManifest(*text);
 	if(!downloaded) { // a torn write must not end the game for good
-		ccerr("the downloaded manifest doesn't read; it is set aside");
+		bootLog("the downloaded manifest doesn't read; it is set aside: %s.broken", path);
 		renameFile(path, path + ".broken");
 		return 0;
 	}

@@ -23,10 +23,10 @@
 void GameMgr::go(const BootRecord &record)
 {
 	auto &cfg = the<GameCfg>();
+	the<Log>().debugBuild = cfg.serverMode || the<PlatformSdk>().is_debuggable();
 	cfg.load();
 	auto &figures = the<ArmCache>();
 	cfg.preloads = {[&] { return figures.init(); }, [&](int place) { figures.preload(place); }};
-	the<Log>().debugBuild = cfg.serverMode || the<PlatformSdk>().is_debuggable();
 	init_sdk(record);
 	the<LoginController>().notifyDeviceActivation();
 	the<PushController>().init();

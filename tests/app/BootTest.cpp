@@ -1,0 +1,106 @@
+#include "TestFiles.h"
+#include "app/GameMgr.h"
+#include "client/Client.h"
+#include "core/Log.h"
+
+namespace {
+// The whole client, with a package of its own and whatever an update may have left on the device.
+struct BootTest : testing::Test {
+	BootTest()
+	{
+		for(auto &entry : std::filesystem::directory_iterator(SOURCE_ROOT "/res")) {
+			std::filesystem::create_directories(files.path("package/res"));
+			if(entry.path().filename() != "assets")
+				std::filesystem::create_symlink(entry.path(), files.path("package/res/") + entry.path().filename().string());
+		}
+	}
+
+	static std::string manifest(const std::string &revision) { return writeManifest({.revision = revision}); }
+	void package(const std::string &revision) const { files.write("package/res/assets", manifest(revision)); }
+	void download(const std::string &revision) const { files.write("device/upd/res/assets", manifest(revision)); }
+
+	Client &boot()
+	{
+		console.clear();
+		client.reset();
+		client = std::make_unique<Client>(Launch{
+			.package = files.path("package"), .data = files.path("device"), .prepare = [this] {
+				the<Log>().capture = [this](const std::string &line) { console += line + "\n"; };
+			}});
+		return *client;
+	}
+	bool told(const std::string &line) const { return console.find(line) != console.npos; }
+
+	Runtime outer;
+	const TestFiles files;
+	std::string console;
+	std::unique_ptr<Client> client;
+};
+}
+
+TEST_F(BootTest, TakesTheTreeWithTheHigherThirdNumber)
+{
+	const struct {
+		const char *packaged, *downloaded, *active;
+	} cases[] = {
+		{"1.9.30", "2.0.29", "1.9.30"}, {"1.0.5", "1.0.5", "1.0.5"}, {"1.0.5", "1.0.6", "1.0.6"}, {"1.2", "1.0.1", "1.0.1"},
+		{"1.0.5", "1.3", "1.0.5"},
+	};
+	for(auto &it : cases) {
+		client.reset();
+		std::filesystem::remove_all(files.path("device"));
+		package(it.packaged);
+		download(it.downloaded);
+		files.write("device/upd/res/game.ini", "[root]\nuser=downloaded\n");
+		EXPECT_EQ(boot().bootRecord().filesinfo.revision, it.active) << it.packaged << " " << it.downloaded;
+		EXPECT_EQ(the<Files>().read("game.ini"), "[root]\nuser=downloaded\n"); // shadows the package's in both regions
+	}
+	EXPECT_TRUE(told("server: 127.0.0.1:8080"));
+}
+
+TEST_F(BootTest, StaysInTheDownloadedRegionThroughARestart)
+{
+	package("1.0.5");
+	download("1.0.6");
+	EXPECT_EQ(boot().bootRecord().bootRegion, 0);
+	files.write("device/upd/src/core/main", "os.exit()"); // only marks the tree
+	EXPECT_EQ(boot().bootRecord().bootRegion, 1);
+	EXPECT_TRUE(told("jump to flash region"));
+	the<GameMgr>().reset();
+	EXPECT_TRUE(client->tick(0.03));
+	EXPECT_TRUE(told("second time boot") && told("already in flash region"));
+	EXPECT_EQ(client->bootRecord().filesinfo.revision, "1.0.6");
+}
+
+TEST_F(BootTest, ABrokenManifestIsSetAsideAndTheGameGoesOn)
+{
+	package("1.0.5");
+	for(const std::string broken : {"", "return {files={[\"res/a\"]={si", "return 7", "<html>"}) {
+		files.write("device/upd/res/assets", broken);
+		EXPECT_EQ(boot().bootRecord().filesinfo.revision, "1.0.5");
+		EXPECT_TRUE(the<GameMgr>().getScaleFactor() > 0 && told("set aside"));
+		EXPECT_FALSE(pathExists(files.path("device/upd/res/assets")));
+		EXPECT_EQ(readFile(files.path("device/upd/res/assets.broken")), broken);
+	}
+}
+
+TEST_F(BootTest, ANewPackageRemovesTheDownloadedTreeButNothingBehindALink)
+{
+	files.write("outside/mine", "x");
+	files.write("device/upd/res/old/deep/file", "x");
+	std::filesystem::create_directory_symlink(files.path("outside"), files.path("device/upd/res/link"));
+	package("1.0.5");
+	boot(); // the first start after an installation removes nothing
+	EXPECT_TRUE(pathExists(files.path("device/upd/res/old/deep/file")));
+	download("1.0.7");
+	package("1.0.6");
+	boot(); // what is downloaded is newer still
+	EXPECT_TRUE(pathExists(files.path("device/upd/res/old/deep/file")));
+	package("1.0.8");
+	boot();
+	EXPECT_TRUE(told("rom version change(old=1.0.5, new=1.0.8)"));
+	EXPECT_FALSE(pathExists(files.path("device/upd")));
+	EXPECT_TRUE(pathExists(files.path("outside/mine")));
+	boot();
+	EXPECT_TRUE(told("rom version unchange =>1.0.8"));
+}
