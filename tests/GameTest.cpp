@@ -26,9 +26,12 @@ Node *findSeen(Node &in, const std::string &name)
 }
 }
 
-GameTest::GameTest(std::shared_ptr<Window> window)
+GameTest::GameTest(std::shared_ptr<Window> window, Settings settings)
 {
-	Launch launch{.package = SOURCE_ROOT, .data = files.path("data"), .window = std::move(window)};
+	Launch launch{.package = SOURCE_ROOT,
+				  .data = files.path("data"),
+				  .settings = std::move(settings),
+				  .window = std::move(window)};
 	launch.prepare = [this] {
 		gameServer = startGameServer();
 		the<WallClock>().set(1700000000);
@@ -112,7 +115,7 @@ Node *GameTest::seen(const std::string &name)
 	return findSeen(*the<Theatre>().stage(), name);
 }
 
-GamePictureTest::GamePictureTest() : GameTest(makeWindow()) {}
+GamePictureTest::GamePictureTest(Settings settings) : GameTest(makeWindow(), std::move(settings)) {}
 
 std::shared_ptr<Window> GamePictureTest::makeWindow()
 {

@@ -8,7 +8,8 @@
 // The whole client without a window, its game server in memory, and hands to play with.
 class GameTest : public testing::Test {
 protected:
-	explicit GameTest(std::shared_ptr<Window> window = nullptr);
+	using Settings = std::map<std::string, std::string>; // in place of those in game.ini and platform.ini
+	explicit GameTest(std::shared_ptr<Window> window = nullptr, Settings settings = {});
 	~GameTest() override;
 
 	// Makes time pass, in frames and on the wall clock.
@@ -39,7 +40,7 @@ private:
 // The same, drawn: `picture` saves what a player would see into the build folder.
 class GamePictureTest : public GameTest {
 protected:
-	GamePictureTest();
+	explicit GamePictureTest(Settings settings = {});
 	void picture(const std::string &name);
 
 private:

@@ -55,6 +55,8 @@ void TestLayer::init()
 void TestLayer::listenForKeys()
 {
 	keys = the<Input>().onKeyReleased.connect([this](const std::string &key) {
+		if(the<Input>().typing)
+			return; // a name to search for
 		const float page = size().height - LINE_SPACE;
 		if(key == "1")
 			switchMainMenu();
@@ -88,12 +90,15 @@ std::shared_ptr<Node> TestLayer::makeMenu(const std::vector<std::pair<int, std::
 	return menu;
 }
 
+// The one of what can be loaded stays, hidden while another shows.
 void TestLayer::showMenu(std::shared_ptr<Node> menu)
 {
-	if(mainMenu)
+	if(mainMenu && mainMenu != loadable)
 		mainMenu->remove();
 	mainMenu = std::move(menu);
-	add(mainMenu, 0, MAINMENU_TAG);
+	loadable->setVisible(mainMenu == loadable);
+	if(!mainMenu->parent())
+		add(mainMenu, 0, MAINMENU_TAG);
 }
 
 void TestLayer::createMainMenu()
@@ -101,9 +106,7 @@ void TestLayer::createMainMenu()
 	std::vector<std::pair<int, std::string>> lines;
 	for(size_t i = 0; i < names.size(); i++)
 		lines.emplace_back(i + 1, names[i]);
-	const float before = loadable ? loadable->position().y : 0;
 	loadable = makeMenu(lines, 10, 0, [this](int tag) { addArmature(names[tag - 1]); });
-	loadable->setY(before);
 	showMenu(loadable);
 }
 
@@ -121,7 +124,7 @@ void TestLayer::switchMainMenu()
 	if(mainMenu == loadable)
 		createAmaturesMenu();
 	else
-		createMainMenu();
+		showMenu(loadable);
 }
 
 void TestLayer::refreshArmatureMenu()
@@ -177,9 +180,11 @@ void TestLayer::showNotFoundTips(const std::string &what)
 	auto &bar = make<Fill>(Size{360, 40}, INK, 200);
 	bar.setAnchor({0.5f, 0.5f});
 	bar.setPosition(size().width / 2, 60);
-	auto &label = bar.make<Label>("can't find " + what, 20);
-	label.setColor({255, 0, 0});
-	label.setPosition(180, 20);
+	auto &row = bar.make<Node>();
+	row.setPosition(180, 20);
+	auto &start = row.make<Label>("can't find ", 20), &wanted = row.make<Label>(what, 20);
+	wanted.setColor({255, 0, 0});
+	alignInRow({&start, &wanted}, 0);
 	bar.run(sequence(wait(1), removeSelf()));
 }
 
@@ -207,7 +212,6 @@ void TestLayer::addArmature(const std::string &name)
 	loaded.push_back({id, &figure, figure.playing()});
 	placeArmature(figure, id);
 	selectArmature(id);
-	refreshArmatureMenu();
 }
 
 void TestLayer::placeArmature(Armature &figure, int id)
