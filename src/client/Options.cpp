@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 const char *const OPTIONS_HELP = R"(--host NAME[:PORT]  the game server
+--package FOLDER    where res/ lies, the game's own files (.)
 --data FOLDER       what the game keeps: settings, downloads (data)
 --set KEY=VALUE     a setting in place of the one in game.ini or platform.ini
 --settings FILE     several of them, in a section [root]

@@ -69,6 +69,8 @@ int main(int argc, char **argv)
 		return options.help ? 0 : 2;
 	}
 	try {
+		if(!pathExists(options.package + "/res/assets"))
+			throw std::runtime_error("the game's files are not in " + options.package + "/res; see --package");
 		if(!options.table.empty())
 			return printTable(options) ? 0 : 1;
 		play(options);
