@@ -361,6 +361,20 @@ namespace ObjCalcAtkRectOption {
 enum Value : int { eMiddle = 1, eReverse = 2 };
 }
 
+// How rectangles of attacks and hits show in debugging: the opacity is a share.
+struct RectColors {
+	Rgb fill;
+	double fillOpacity;
+	Rgb border;
+	double borderOpacity;
+};
+namespace RectColorDef {
+inline constexpr RectColors MainRoleAtkRect{{255, 0, 0}, 0.2, {0, 0, 255}, 0.5};
+inline constexpr RectColors MonsterAtkRect{{255, 0, 0}, 0.2, {0, 255, 0}, 0.5};
+inline constexpr RectColors BulletAtkRect{{255, 0, 0}, 0.2, {0, 255, 255}, 0.5};
+inline constexpr RectColors BeAtkRect{{255, 255, 0}, 0.1, {255, 0, 0}, 0.3};
+}
+
 // events of the battle objects' listener sets and of the joystick
 namespace EventType {
 enum Value : int {
