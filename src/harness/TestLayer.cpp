@@ -182,9 +182,9 @@ void TestLayer::showNotFoundTips(const std::string &what)
 	bar.setPosition(size().width / 2, 60);
 	auto &row = bar.make<Node>();
 	row.setPosition(180, 20);
-	auto &start = row.make<Label>("can't find ", 20), &wanted = row.make<Label>(what, 20);
+	auto &start = row.make<Label>("can't find", 20), &wanted = row.make<Label>(what, 20);
 	wanted.setColor({255, 0, 0});
-	alignInRow({&start, &wanted}, 0);
+	alignInRow({&start, &wanted}, 6);
 	bar.run(sequence(wait(1), removeSelf()));
 }
 

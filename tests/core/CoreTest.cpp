@@ -5,6 +5,7 @@
 #include "core/MultiLang.h"
 #include "core/SettingManager.h"
 #include "core/Texts.h"
+#include "engine/Errors.h"
 #include "engine/Theatre.h"
 
 namespace {
@@ -93,10 +94,13 @@ TEST(Log, AFailingReporterEndsNothingAndTheFileKeepsAllLevels)
 	Runtime run;
 	const TestFiles files;
 	auto &log = the<Log>();
+	std::string caught;
+	the<Errors>().report = [&](const std::string &message) { caught = message; };
 	log.notifyException = [](const std::string &) { throw std::runtime_error("no connection"); };
 	log.openFile(files.path("log"));
 	ccinfo("seven %d", 7);
 	ccerr("eight");
+	EXPECT_EQ(caught, "no connection");
 	const std::string kept = readFile(files.path("log")).value();
 	EXPECT_NE(kept.find("[I][CoreTest.cpp:"), kept.npos);
 	EXPECT_NE(kept.find("] seven 7\n"), kept.npos);

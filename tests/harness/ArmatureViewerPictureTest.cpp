@@ -37,6 +37,9 @@ struct ArmatureViewerPictureTest : GamePictureTest {
 	{
 		const Label *it = label(text);
 		ASSERT_TRUE(it) << text;
+		if(const float below = heightOf(text); below < 0)
+			drag({750, 20}, {750, 60 - below}); // the menu at the right scrolls
+		EXPECT_GE(heightOf(text), 0) << text;
 		tap(*it);
 	}
 	void key(const std::string &name)
@@ -126,8 +129,8 @@ TEST_F(ArmatureViewerPictureTest, SearchesAndScrollsItsList)
 	ASSERT_TRUE(label("10001"));
 	EXPECT_FLOAT_EQ(heightOf("10001"), top);
 	search("nobody");
-	EXPECT_TRUE(label("can't find ") && label("nobody"));
+	EXPECT_TRUE(label("can't find") && label("nobody"));
 	picture("viewer_search");
 	tick(1.1);
-	EXPECT_FALSE(label("can't find "));
+	EXPECT_FALSE(label("can't find"));
 }
