@@ -55,7 +55,7 @@ void TestLayer::init()
 void TestLayer::listenForKeys()
 {
 	keys = the<Input>().onKeyReleased.connect([this](const std::string &key) {
-		if(the<Input>().typing)
+		if(the<Input>().typing())
 			return; // a name to search for
 		const float page = size().height - LINE_SPACE;
 		if(key == "1")
