@@ -145,7 +145,8 @@ void alignInRow(const std::vector<Node *> &items, float padding)
 
 PushButton::PushButton(const std::string &frame, const std::string &title, TextStyle style) : MenuItem(frame)
 {
-	setTitle(std::make_shared<Label>(title, style), {});
+	if(!title.empty())
+		setTitle(std::make_shared<Label>(title, style), {});
 	const auto tell = [this](Happening what) {
 		if(const auto call = on) // may replace itself
 			call(what);

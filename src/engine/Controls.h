@@ -46,14 +46,14 @@ void alignInRow(const std::vector<Node *> &items, float padding);
 class PushButton : public MenuItem {
 public:
 	enum class Happening { down, movedIn, movedOut, upInside, upOutside };
-	PushButton(const std::string &frame, const std::string &title, TextStyle style = {});
+	explicit PushButton(const std::string &frame = {}, const std::string &title = {}, TextStyle style = {});
 	std::function<void(Happening)> on;
 };
 
 // A thumb on a track; its value runs over a range.
 class Slider : public Node {
 public:
-	Slider(const std::string &track, const std::string &fill, const std::string &thumb);
+	explicit Slider(const std::string &track = {}, const std::string &fill = {}, const std::string &thumb = {});
 	void setRange(float low, float high);
 	void setValue(float to); // tells the handler at once
 	float value() const { return now; }

@@ -6,7 +6,7 @@ class Gauge : public Sprite
 {
 public:
 	enum class Way { toRight, toLeft, toTop, toBottom, outwards, clockwise };
-	explicit Gauge(const std::string &frame, Way way = Way::toRight);
+	explicit Gauge(const std::string &frame = {}, Way way = Way::toRight);
 
 	void setPercent(float to);
 	float percent() const { return share; }

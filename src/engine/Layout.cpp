@@ -252,7 +252,9 @@ private:
 
 	std::shared_ptr<Node> makeButton()
 	{
-		auto item = std::make_shared<MenuItem>(frame("frame"), frame("on"), frame("off"));
+		const bool tellsStages = element.name() == std::string_view("press");
+		const std::shared_ptr<MenuItem> item = tellsStages ? std::make_shared<PushButton>() : std::make_shared<MenuItem>();
+		item->setFrames(frame("frame"), frame("on"), frame("off"));
 		handle(*item);
 		const std::string title = caption(), titleName = text("title");
 		if(title.empty() && titleName.empty())
@@ -351,7 +353,7 @@ private:
 const std::map<std::string_view, LayoutReader::Make> LayoutReader::MAKERS = {
 	{"node", &LayoutReader::makeNode},	   {"block", &LayoutReader::makeBlock},	  {"sprite", &LayoutReader::makeSprite},
 	{"panel", &LayoutReader::makePanel},   {"fill", &LayoutReader::makeFill},	  {"label", &LayoutReader::makeLabel},
-	{"button", &LayoutReader::makeButton}, {"gauge", &LayoutReader::makeGauge},	  {"slider", &LayoutReader::makeSlider},
+	{"button", &LayoutReader::makeButton}, {"press", &LayoutReader::makeButton},  {"gauge", &LayoutReader::makeGauge},	  {"slider", &LayoutReader::makeSlider},
 	{"input", &LayoutReader::makeInput},   {"scroll", &LayoutReader::makeScroll}, {"clip", &LayoutReader::makeClip},
 	{"figure", &LayoutReader::makeFigure}, {"include", &LayoutReader::makeInclude}};
 

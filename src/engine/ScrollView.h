@@ -6,7 +6,7 @@
 class ScrollView : public Node {
 public:
 	enum class Way { across, down, both };
-	ScrollView(Size view, Way way);
+	explicit ScrollView(Size view = {}, Way way = Way::down);
 
 	Node &container() { return *content; }
 	void setContainer(std::shared_ptr<Node> to);

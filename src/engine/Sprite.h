@@ -39,7 +39,7 @@ class Panel : public Sprite
 {
 public:
 	// Borders from the sheet, or those given.
-	explicit Panel(const std::string &frame, Size size = {}, Insets borders = {});
+	explicit Panel(const std::string &frame = {}, Size size = {}, Insets borders = {});
 	using Sprite::setFrame;
 	void setFrame(FramePtr to) override;
 

@@ -24,7 +24,9 @@ void rise(Vec2 at, std::function<std::shared_ptr<Node>()> make)
 {
 	the<SoundManager>().playEffect(SOUND);
 	const auto showMessage = [make = std::move(make)](Graph &carrier) {
-		if(carrier.getArmature()->setDisplay(BONE, make()))
+		const auto message = make();
+		message->passOpacity(true);
+		if(carrier.getArmature()->setDisplay(BONE, message))
 			carrier.addGraphCleanupHandler([&carrier] { carrier.getArmature()->removeDisplay(BONE); });
 	};
 	const auto effect = SceneEffect_1::create(CARRIER, {.loaded = showMessage});

@@ -1,5 +1,5 @@
-#include "TestFiles.h"
 #include "engine/Audio.h"
+#include "TestFiles.h"
 #include <gtest/gtest.h>
 
 // On SDL's device that plays into the void.

@@ -1,6 +1,6 @@
+#include "engine/Layout.h"
 #include "engine/Controls.h"
 #include "engine/EngineTest.h"
-#include "engine/Layout.h"
 
 TEST_F(EngineTest, ALayoutFindsItsNodesAndHandlers)
 {
@@ -10,6 +10,7 @@ TEST_F(EngineTest, ALayoutFindsItsNodesAndHandlers)
 		<node name="box" w="50%" h="100%-40" x="10" scale="2">
 			<button name="go" handler="onGo" tag="7" w="100" h="50" x="50" y="50"/>
 			<button handler="onNothing" w="10" h="10"/>
+			<press name="hold" text="…" w="30" h="30" x="200" y="200"/>
 			<sprite name="hole" frame="none.png" w="30" h="20"/>
 		</node>
 		<include file="part"/></layout>)");
@@ -24,6 +25,9 @@ TEST_F(EngineTest, ALayoutFindsItsNodesAndHandlers)
 	tap({110, 100});
 	tap({10, 0}); // a handler without code
 	EXPECT_EQ(heard, 7);
+	layout->node<PushButton>("hold").on = [&](PushButton::Happening what) { heard = int(what); };
+	tap({410, 400});
+	EXPECT_EQ(heard, int(PushButton::Happening::upInside));
 	EXPECT_EQ(layout->problems(), (std::vector<std::string>{"frame none.png", "handler onNothing"}));
 	layout->node<Label>("missing").setText("for nobody");
 	EXPECT_EQ(layout->problems().size(), 3u);

@@ -1,11 +1,12 @@
-#include "engine/EngineTest.h"
 #include "engine/Particles.h"
+#include "engine/EngineTest.h"
 
 TEST_F(EngineTest, ParticlesAreBornForTheirTimeAndTellWhenTheLastIsGone)
 {
 	const TestFiles files;
-	files.write("sparks.plist", "<plist><dict><key>rate</key><string>20</string><key>life</key><string>0.5</string>"
-								"<key>duration</key><string>1</string><key>color</key><string>#102030</string></dict></plist>");
+	files.write("sparks.plist",
+				"<plist><dict><key>rate</key><string>20</string><key>life</key><string>0.5</string>"
+				"<key>duration</key><string>1</string><key>color</key><string>#102030</string></dict></plist>");
 	EXPECT_EQ(Particles::load("none.plist"), nullptr);
 	const auto sparks = Particles::load("sparks.plist");
 	ASSERT_TRUE(sparks);

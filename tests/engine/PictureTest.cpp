@@ -8,8 +8,7 @@
 namespace {
 constexpr Rgb INK{0x1E, 0x13, 0x10}, RED{200, 0, 0}, BLUE{0, 0, 200}, GREEN{0, 200, 0}, WHITE{255, 255, 255};
 
-class PictureTest : public OffscreenTest
-{
+class PictureTest : public OffscreenTest {
 protected:
 	PictureTest()
 	{
@@ -223,7 +222,8 @@ TEST_F(PictureTest, PicturesComeBackAfterARestart)
 	}
 }
 
-// Bits of a tile's number: 4 mirrors it from left to right, 2 upside down, 1 swaps its corners along the diagonal before.
+// Bits of a tile's number: 4 mirrors it from left to right, 2 upside down, 1 swaps its corners along the diagonal
+// before.
 TEST_F(PictureTest, TilesAreTurnedAndMirrored)
 {
 	Pixels tile(32, 32); // the upper left corner red, the upper right one green
@@ -237,7 +237,8 @@ TEST_F(PictureTest, TilesAreTurnedAndMirrored)
 		numbers += std::to_string(turn << 29 | 1) + ",";
 	files.write("turns.tmx", R"(<map width="8" height="1" tilewidth="32" tileheight="32">
 		<tileset firstgid="1" tilewidth="32" tileheight="32" tilecount="1" columns="1"><image source="tile.png"/></tileset>
-		<layer name="all"><data encoding="csv">)" + numbers + "</data></layer></map>");
+		<layer name="all"><data encoding="csv">)" +
+								 numbers + "</data></layer></map>");
 	stage().add(the<TileMaps>().load("turns.tmx")->layer("all"));
 	look();
 	for(int turn = 0; turn < 8; turn++) {

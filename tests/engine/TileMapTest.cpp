@@ -1,6 +1,6 @@
+#include "engine/TileMap.h"
 #include "engine/EngineTest.h"
 #include "engine/Sprite.h"
-#include "engine/TileMap.h"
 
 namespace {
 constexpr const char *MAP = R"(<map width="4" height="16" tilewidth="32" tileheight="32">

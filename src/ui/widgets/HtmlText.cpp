@@ -29,6 +29,7 @@ HtmlTextOptions withSize(HtmlTextOptions options)
 HtmlText::HtmlText(const Markup &text, HtmlTextOptions given) : options(withSize(given))
 {
 	setAnchor({0, options.alignment == ALIGNMENT_TOP_LEFT ? 1.0f : 0.0f});
+	passOpacity(true);
 	setText(text);
 }
 
