@@ -1,15 +1,14 @@
 #include "battle/ArmCache.h"
 #include "battle/Direction.h"
 #include "battle/FigureTest.h"
-#include "core/Log.h"
+#include "config/tables/EquipPartCfg.h"
 
 using namespace ObjOrientation;
 
 namespace {
 constexpr double TURN = 1.0 / 30;
 
-class GraphTest : public FigureTest
-{
+class GraphTest : public FigureTest {
 protected:
 	GraphTest()
 	{
@@ -205,6 +204,32 @@ TEST_F(GraphTest, DirectionsOfWaysAndOfTheJoystick)
 					{{0.005f, -0.005f}, eOrientNone, eOrientNone}}) {
 		EXPECT_EQ(calcuDir({5, 5}, Vec2{5, 5} + it.way), it.direction) << it.way.x << ' ' << it.way.y;
 		EXPECT_EQ(calcuJoyDir(it.way), it.joystick) << it.way.x << ' ' << it.way.y;
+	}
+}
+
+TEST_F(GraphTest, TheGlowOfASuiteFollowsItsLevel)
+{
+	for(int id : {2201, 2202})
+		resource(id, {{"lv1", 0}, {"lv2", 0}});
+	files.write("ini/base_jade_stone_suit.ini", "[1]\nid=1\nlevel=1\n[2]\nid=2\nlevel=2\n");
+	the<EquipPartCfg>().load();
+	auto &hero = figure(1);
+	const auto glows = [&] {
+		std::string all;
+		for(Node *holder : {static_cast<Node *>(&hero), static_cast<Node *>(&hero.nameNode())})
+			for(Node *child : holder->children())
+				if(const auto *glow = dynamic_cast<Graph *>(child))
+					all += playing(*glow) + " ";
+		return all;
+	};
+	struct Case {
+		int suite;
+		const char *glows;
+	};
+	for(auto &it : {Case{1, "lv1 lv1 "}, {2, "lv2 lv2 "}, {3, ""}, {2, "lv2 lv2 "}, {0, ""}}) {
+		hero.updateJadeStoneSuite(it.suite);
+		tick(0.3);
+		EXPECT_EQ(glows(), it.glows) << it.suite;
 	}
 }
 
