@@ -103,16 +103,23 @@ void tellWhyNot(std::optional<int> function)
 										: text("common.function_not_open"));
 }
 
+void openCampWar()
+{
+	if(!the<CampWarController>().is_function_open())
+		return showFailMsg(text("common.function_not_open"));
+	the<Screens>().show("CampUI");
+	the<Screens>().show("CampWarUI", {.number = CAMP_WAR_ROBBERY});
+}
+
+// False for a function that has no screen.
 bool open(int function, const ScreenArg &arg)
 {
 	auto &screens = the<Screens>();
 	if(function == FunctionIDS::Union)
 		return screens.show(the<RoleController>().get_guild_id() ? "UnionUI" : "UnionListUI", arg);
 	if(function == FunctionIDS::CampWar) {
-		if(!the<CampWarController>().is_function_open())
-			return showFailMsg(text("common.function_not_open")), true;
-		screens.show("CampUI");
-		return screens.show("CampWarUI", {.number = CAMP_WAR_ROBBERY});
+		openCampWar();
+		return true;
 	}
 	for(auto &way : WAYS)
 		if(way.function == function)
