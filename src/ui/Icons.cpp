@@ -103,7 +103,7 @@ static void addBadge(Icon &icon, int goodsId, const GoodsRow &row)
 {
 	icon.extraNode = &icon.make<Node>();
 	if(row.type == GoodType::eEquipFragment)
-		icon.labelLv = &icon.write("Lv" + std::to_string(row.level), Color::GREEN, -1, 1);
+		icon.labelLv = &icon.write("Lv" + std::to_string(row.level), Color::GREEN, -1, -1);
 	if(row.type != GoodType::eStone)
 		return;
 	auto &ground = icon.extraNode->make<Sprite>("common_dengjidi.png");

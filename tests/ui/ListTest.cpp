@@ -103,7 +103,7 @@ TEST_F(ListTest, PagesAndCellsLieWhereTheyShould)
 		 {100, 200, 1, 1, DIRECTION_VERTICAL, 0, true, true, false, 30, 20},
 		 2,
 		 2,
-		 {220, 200},
+		 {200, 200},
 		 2,
 		 {150, 130},
 		 2,

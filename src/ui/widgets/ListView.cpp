@@ -62,8 +62,7 @@ Size ListView::contentSize() const
 	const float whole = std::max(0.0f, pitch() * pages - options.page_gap);
 	const Size cell = cellSize();
 	if(across())
-		return {(shortEnd() ? pitch() * (pages - 1) + rest() * cell.width : whole) + options.extra_width,
-				options.height};
+		return {shortEnd() ? pitch() * (pages - 1) + rest() * cell.width : whole, options.height};
 	return {options.width, (shortEnd() ? pitch() * (pages - 1) + rest() * cell.height : whole) + options.extra_height};
 }
 
