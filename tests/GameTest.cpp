@@ -115,11 +115,11 @@ Node *GameTest::seen(const std::string &name)
 	return findSeen(*the<Theatre>().stage(), name);
 }
 
-GamePictureTest::GamePictureTest(Settings settings) : GameTest(makeWindow(), std::move(settings)) {}
-
-std::shared_ptr<Window> GamePictureTest::makeWindow()
+GamePictureTest::GamePictureTest(Settings settings, Size window)
+	: GameTest(std::make_shared<Window>(
+				   WindowOptions{.width = int(window.width), .height = int(window.height), .offscreen = true}),
+			   std::move(settings))
 {
-	return std::make_shared<Window>(WindowOptions{.width = 1136, .height = 640, .offscreen = true});
 }
 
 void GamePictureTest::picture(const std::string &name)

@@ -40,9 +40,6 @@ private:
 // The same, drawn: `picture` saves what a player would see into the build folder.
 class GamePictureTest : public GameTest {
 protected:
-	explicit GamePictureTest(Settings settings = {});
+	explicit GamePictureTest(Settings settings = {}, Size window = {1136, 640}); // in pixels
 	void picture(const std::string &name);
-
-private:
-	static std::shared_ptr<Window> makeWindow();
 };

@@ -1,5 +1,6 @@
 #include "ui/Screen.h"
 #include "core/Log.h"
+#include "core/SoundManager.h"
 #include "engine/Theatre.h"
 #include "ui/Dialog.h"
 #include "ui/ScreenLock.h"
@@ -16,6 +17,14 @@ void DialogUI::on(const std::string &handler, std::function<void(int)> call)
 void DialogUI::on(const std::string &handler, std::function<void()> call)
 {
 	on(handler, [call = std::move(call)](int) { call(); });
+}
+
+void DialogUI::onButton(const std::string &handler, std::function<void()> call)
+{
+	on(handler, [call = std::move(call)] {
+		the<SoundManager>().playButtonClickEffect();
+		call();
+	});
 }
 
 Layout &DialogUI::layout() const

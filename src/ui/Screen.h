@@ -49,6 +49,7 @@ protected:
 	// What a control of the layout does, by the name that it calls. Also without the control's tag.
 	void on(const std::string &handler, std::function<void(int tag)> call);
 	void on(const std::string &handler, std::function<void()> call);
+	void onButton(const std::string &handler, std::function<void()> call); // with the click sound
 	// In place of how the table says that it comes and goes; while it asks the server.
 	void comeWith(DialogInfo::Show action) { info.show = action; }
 	// A receiver that ends when the screen does.

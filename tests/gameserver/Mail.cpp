@@ -4,20 +4,30 @@
 namespace {
 constexpr int DAY = 86400;
 
-// What a new player finds: enough for more than one page of the list.
+// What a new player finds: several pages of mails, one longer than its page, one with something of each kind.
 std::vector<SCMD13303> firstMails()
 {
-	const DATA_REWARD_ITEM coins{.type = 2, .num = 5000}, gold{.type = 1, .num = 50}, stamina{.type = 7, .num = 20};
+	const DATA_REWARD_ITEM coins{.type = 2, .num = 5000}, gold{.type = 1, .num = 50}, stamina{.type = 7, .num = 20},
+		jade{.type = 3, .num = 3, .goods_id = 82010201}, blade{.type = 3, .num = 1, .goods_id = 81310303},
+		shards{.type = 3, .num = 12, .goods_id = 80310202};
 	std::vector<SCMD13303> mails = {
 		{.sender_name = "system", .timestamp = 30 * DAY, .title = "灯亮了，戏开场",
 		 .content = "侠士，皮影的幕布已经为你拉起。\n随信送上铜钱与元宝，愿你一路顺遂。", .attachment = {coins, gold}},
 		{.sender_name = "system", .timestamp = 7 * DAY, .title = "军营补给", .content = "长路漫漫，先填饱肚子。",
-		 .attachment = {stamina, coins, gold}},
-		{.sender_name = "老班主", .timestamp = 3 * DAY, .title = "台前幕后", .content = "一点灯火，千军万马。孩子，手要稳，心要热。"},
+		 .attachment = {stamina, coins, gold, jade, blade, shards}},
+		{.sender_name = "老班主", .timestamp = 3 * DAY, .title = "台前幕后",
+		 .content = "孩子：\n见字如面。你走的那晚，我把灯芯又剪短了一截，幕布上的山影便淡了三分，像是替你送行。\n"
+					"我十二岁学刻皮子，师父只教过我一句话：刀不转，皮转。人在江湖也是这样，路不必急着拐，心先转过去就好。\n"
+					"箱子底下压着你小时候刻坏的那只马，三条腿，跑得倒比谁都精神。我一直没舍得扔。\n"
+					"若是累了，就找个有灯的地方坐一坐。有灯的地方就有戏，有戏的地方就有咱们的人。\n"
+					"一点灯火，千军万马。手要稳，心要热。\n勿念。"},
 		{.sender_name = "system", .timestamp = 1000, .title = "城门告示", .content = "山贼近日出没于松岭，行旅结伴而行。"},
 		{.sender_name = "柳掌柜", .timestamp = 2 * DAY, .title = "酒钱", .content = "上回的酒钱不必还了，算我请。",
 		 .attachment = {coins}},
 	};
+	for(const char *place : {"松岭", "白水渡", "旧戏台", "烽火台", "青石巷", "落雁滩", "听雨楼"})
+		mails.push_back({.sender_name = "system", .timestamp = DAY, .title = std::string(place) + "的悬赏",
+						 .content = "多谢侠士出手相助，赏金在此。", .attachment = {coins}});
 	for(size_t i = 0; i < mails.size(); i++) {
 		mails[i].id = ObjId(7000 + i);
 		mails[i].attachment_status.assign(mails[i].attachment.size(), 0);

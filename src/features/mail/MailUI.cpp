@@ -2,9 +2,19 @@
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"
 #include "engine/Controls.h"
+#include "engine/ScrollView.h"
 #include "features/mail/MailController.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
+
+namespace {
+constexpr int ROWS = 4; // of a page of mails
+
+int pageOf(int index)
+{
+	return (index + ROWS - 1) / ROWS;
+}
+}
 
 std::vector<int> MailUI::onPullData()
 {
@@ -15,17 +25,21 @@ std::vector<int> MailUI::onPullData()
 void MailUI::initUI()
 {
 	auto &controller = the<MailController>();
-	on("onGetAll", [&] { controller.recvAllMailAttachment(); });
-	on("onDelAll", [&] { controller.delAllMail(); });
-	on("onGetCur", [&, this] {
+	onButton("onGetAll", [&] { controller.recvAllMailAttachment(); });
+	onButton("onDelAll", [&] { controller.delAllMail(); });
+	onButton("onGetCur", [&, this] {
 		if(shown)
 			controller.recvOneMailAttachment(shown);
 	});
-	on("onDelCur", [this] { deleteShown(); });
-	mails = &List<ObjId>::in(node("nodeList"), {.repeat_y = 4, .direction = DIRECTION_VERTICAL});
+	onButton("onDelCur", [this] { deleteShown(); });
+	mails = &List<ObjId>::in(node("nodeList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	mails->renderItemHandler = [this](ListItem &cell, ObjId id) { renderMail(cell, id); };
-	mails->clickItemHandler = [this](ObjId id, ListTap) { select(id); };
-	attachments = &List<RewardItem>::in(node("nodeAttachment"), {.repeat_x = 4});
+	mails->clickItemHandler = [this](ObjId id, ListTap tap) {
+		if(!tap.byCode)
+			the<SoundManager>().playTabClickEffect();
+		select(id);
+	};
+	attachments = &List<RewardItem>::in(node("nodeAttachment"), {.repeat_x = 4, .extra_width = 24}); // a fifth peeps in
 	attachments->renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
 	node("nodeCur").setVisible(false);
 	refreshMails();
@@ -39,15 +53,22 @@ void MailUI::refreshMails()
 		std::any_of(all.begin(), all.end(), [](auto &mail) { return mail.unread_attachment_num > 0; }));
 	node<MenuItem>("btnDelAll").setEnabled(!all.empty());
 	clearMail();
+	selected = {};
 	fillList();
 }
 
+// Turns to the chosen mail, wherever it stands now.
 void MailUI::fillList()
 {
 	std::vector<ObjId> ids;
 	for(auto &mail : the<MailController>().getMailInfo())
 		ids.push_back(mail.id);
+	const auto chosen = std::find(ids.begin(), ids.end(), selected);
+	const int index = chosen == ids.end() ? 0 : chosen - ids.begin() + 1;
+	mails->set_selected_item(0);
 	mails->set_data(std::move(ids));
+	mails->set_page(pageOf(index));
+	mails->set_selected_item(index);
 }
 
 void MailUI::renderMail(ListItem &cell, ObjId id)
@@ -90,18 +111,31 @@ void MailUI::showMail(const Mail &mail)
 	node("nodeAll").setVisible(false);
 	node<Label>("ttfTitle").setText(mail.title);
 	node<Label>("ttfSender").setText(senderOf(mail.sender_name));
-	node<Label>("ttfContent").setText(mail.content);
+	showText(mail.content);
 	attachments->set_data(RewardItems(mail.attachment));
 	node<MenuItem>("btnGetCur").setEnabled(hasUntaken(mail));
 	node<MenuItem>("btnDelCur").setEnabled(true);
 	node("imgTaken").setVisible(isTaken(mail));
 }
 
+// As long as the mail is: it scrolls.
+void MailUI::showText(const std::string &text)
+{
+	auto &view = node<ScrollView>("scrollContent");
+	auto &label = node<Label>("ttfContent");
+	label.setText(text);
+	const float height = std::max(view.viewSize().height, label.size().height);
+	view.setContentSize({view.viewSize().width, height});
+	label.setY(height);
+	view.setOffset(view.minOffset());
+}
+
 void MailUI::clearMail()
 {
-	shown = selected = {};
-	for(const char *label : {"ttfTitle", "ttfSender", "ttfContent"})
-		node<Label>(label).setText("");
+	shown = {};
+	node<Label>("ttfTitle").setText("");
+	node<Label>("ttfSender").setText("");
+	showText("");
 	attachments->set_data({});
 	node<MenuItem>("btnGetCur").setEnabled(false);
 	node<MenuItem>("btnDelCur").setEnabled(false);
@@ -118,17 +152,18 @@ void MailUI::deleteShown()
 	the<MailController>().delOneMail(shown);
 }
 
+// The mail before it opens in its place, unless the player has already chosen another.
 void MailUI::removeOneMail(ObjId id)
 {
 	if(!built())
 		return;
-	const auto ids = mails->get_data();
-	const int place = std::find(ids.begin(), ids.end(), id) - ids.begin(); // the one before it, counted from 1
-	const bool wasSelected = id == selected;
-	if(wasSelected)
+	const auto before = mails->get_data();
+	const int next = std::max<int>(1, std::find(before.begin(), before.end(), id) - before.begin());
+	if(id == shown)
 		clearMail();
-	mails->set_data({});
 	fillList();
-	if(wasSelected && mails->get_total_cell() > 0)
-		mails->click_item(std::max(1, place));
+	if(id != selected)
+		return;
+	mails->set_page(pageOf(next));
+	mails->click_item(next);
 }

@@ -20,11 +20,12 @@ private:
 	void renderMail(ListItem &cell, ObjId id);
 	void select(ObjId id);
 	void showMail(const Mail &mail);
+	void showText(const std::string &text);
 	void clearMail();
 	void fillList();
 	void deleteShown();
 
 	List<ObjId> *mails = nullptr;
 	List<RewardItem> *attachments = nullptr;
-	ObjId selected, shown; // none: 0
+	ObjId selected, shown; // the one chosen, and the one on the right: not the same while the server sends it. None: 0
 };

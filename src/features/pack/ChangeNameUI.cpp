@@ -1,13 +1,13 @@
 #include "features/pack/ChangeNameUI.h"
 #include "core/Enums.h"
 #include "core/MultiLang.h"
-#include "core/SoundManager.h"
 #include "engine/EditBox.h"
 #include "features/chat/BlockWordController.h"
 #include "features/pack/PackController.h"
 #include "ui/FloatingMsg.h"
 
-std::string trimmed(const std::string &text)
+// Without white space at its ends.
+static std::string trimmed(const std::string &text)
 {
 	constexpr const char *BLANKS = " \t\r\n\v\f";
 	const size_t first = text.find_first_not_of(BLANKS);
@@ -19,12 +19,11 @@ void ChangeNameUI::initUI()
 	if(card.goods_id == CHANGE_GUILD_NAME_BASE_GOODS_ID)
 		node<Label>("ttfTitle").setText(text("change_name.change_guild_name_card"));
 	edit = &node<EditBox>("edtBg");
-	on("onChangeName", [this] { onChangeName(); });
+	onButton("onChangeName", [this] { onChangeName(); });
 }
 
 void ChangeNameUI::onChangeName()
 {
-	the<SoundManager>().playButtonClickEffect();
 	const std::string name = trimmed(edit->text());
 	if(name.empty())
 		return showFailMsg(text("change_name.name_empty"));

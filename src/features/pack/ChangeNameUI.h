@@ -20,5 +20,3 @@ private:
 	const DATA_GOODS_BRIEF card;
 	EditBox *edit = nullptr;
 };
-
-std::string trimmed(const std::string &text); // without white space at its ends

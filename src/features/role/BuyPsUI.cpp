@@ -1,7 +1,6 @@
 #include "features/role/BuyPsUI.h"
 #include "core/Event.h"
 #include "core/MultiLang.h"
-#include "core/SoundManager.h"
 #include "core/WallClock.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
@@ -94,10 +93,7 @@ void BuyPsUI::initBuy()
 	node<Label>("ttfRemainTimes").setText(std::to_string(role.get_buy_ps_remain_times()));
 	node<Label>("ttfGold").setText(std::to_string(role.get_buy_ps_gold()));
 	node<Label>("labelVipExtraAddPs").setText(extraPs());
-	on("onBuyPs", [] {
-		the<SoundManager>().playButtonClickEffect();
-		the<RoleController>().buy_ps();
-	});
+	onButton("onBuyPs", [] { the<RoleController>().buy_ps(); });
 }
 
 void BuyPsUI::initCheck()

@@ -19,16 +19,17 @@ protected:
 	}
 	std::string label(const std::string &name) { return MailUI::getInstance()->node<Label>(name).text(); }
 	bool enabled(const std::string &name) { return MailUI::getInstance()->node<MenuItem>(name).enabled(); }
+	static List<ObjId> &list()
+	{
+		return dynamic_cast<List<ObjId> &>(*MailUI::getInstance()->node("nodeList").children().front());
+	}
 	void tapMail(int index)
 	{
-		List<ObjId> *list = nullptr;
-		for(Node *child : MailUI::getInstance()->node("nodeList").children())
-			list = dynamic_cast<List<ObjId> *>(child);
-		ASSERT_TRUE(list && list->get_item(index));
-		const Node &cell = *list->get_item(index);
-		tap(cell.worldOf({0, 0}));
+		ASSERT_TRUE(list().get_item(index));
+		tap(list().get_item(index)->worldOf({0, 0}));
 		tick(0.2);
 	}
+	static bool marked(int index) { return list().get_item(index)->layout().node("selectedBox").visible(); }
 	MailBox &box() { return server().players()[0]->its<MailBox>(); }
 };
 }
@@ -36,7 +37,7 @@ protected:
 TEST_F(MailTest, APlayerReadsTakesAndDeletes)
 {
 	open();
-	EXPECT_EQ(label("ttfCount"), "5/5");
+	EXPECT_EQ(label("ttfCount"), "12/12");
 	tapMail(1);
 	EXPECT_EQ(label("ttfTitle"), "灯亮了，戏开场");
 	EXPECT_EQ(label("ttfSender"), text("mail.system_mail"));
@@ -49,15 +50,34 @@ TEST_F(MailTest, APlayerReadsTakesAndDeletes)
 	EXPECT_TRUE(seen("imgTaken"));
 	tap("btnDelCur");
 	tick(0.2);
-	EXPECT_EQ(box().mails.size(), 4u);
+	EXPECT_EQ(box().mails.size(), 11u);
 	EXPECT_EQ(label("ttfTitle"), "军营补给"); // the next one opens by itself
+	EXPECT_TRUE(marked(1));
 	tap("btnGetAll");
 	tick(0.2);
 	EXPECT_FALSE(enabled("btnGetAll"));
+	EXPECT_FALSE(enabled("btnDelCur")) << "nobody sees a mail now";
+	EXPECT_FALSE(marked(1));
 	tap("btnDelAll");
 	tick(0.2);
 	EXPECT_EQ(label("ttfCount"), "0/0");
 	EXPECT_FALSE(enabled("btnDelAll"));
+}
+
+TEST_F(MailTest, DeletingStaysWhereThePlayerReads)
+{
+	for(auto &mail : box().mails)
+		std::fill(mail.attachment_status.begin(), mail.attachment_status.end(), 1);
+	open();
+	list().set_page(3);
+	tapMail(10);
+	const ObjId before = list().get_data()[8];
+	tap("btnDelCur");
+	tick(0.2);
+	EXPECT_EQ(list().get_cur_page(), 3);
+	EXPECT_EQ(list().get_data()[list().get_selectedIndex() - 1], before);
+	EXPECT_TRUE(marked(9));
+	EXPECT_EQ(label("ttfTitle"), the<MailController>().find(before)->title);
 }
 
 TEST_F(MailTest, AReplyMeansTheMailThatWasAskedFor)
@@ -70,7 +90,7 @@ TEST_F(MailTest, AReplyMeansTheMailThatWasAskedFor)
 	tapMail(3); // before the replies are in
 	tick(0.3);
 	EXPECT_EQ(the<MailController>().find(first), nullptr);
-	EXPECT_EQ(the<MailController>().getMailInfo().size(), 4u);
+	EXPECT_EQ(the<MailController>().getMailInfo().size(), 11u);
 	EXPECT_NE(label("ttfTitle"), "");
 }
 
@@ -84,7 +104,7 @@ TEST_F(MailTest, ARefusalTellsWhyAndLocksNothing)
 	MailUI::closeDlg();
 	tick(0.5);
 	open(); // as if nothing had happened
-	EXPECT_EQ(label("ttfCount"), "5/5");
+	EXPECT_EQ(label("ttfCount"), "12/12");
 }
 
 TEST_F(MailTest, ALineCutInTheMiddleLeavesTheScreenUsable)
@@ -99,20 +119,36 @@ TEST_F(MailTest, ALineCutInTheMiddleLeavesTheScreenUsable)
 	EXPECT_FALSE(MailUI::getInstance()->built());
 }
 
-class MailPictureTest : public GamePictureTest {};
+// The mailbox in windows of each shape.
+class MailPictureTest : public GamePictureTest, public testing::WithParamInterface<Size> {
+protected:
+	MailPictureTest() : GamePictureTest({}, GetParam()) {}
+	void show(const std::string &name) { picture(name + '_' + std::to_string(int(GetParam().width))); }
+	void read(int row)
+	{
+		const Node &list = *seen("nodeList");
+		tap(list.worldOf({100, list.size().height * (1 - (row - 0.5f) / 4)}));
+		tick(0.5);
+	}
+};
+INSTANTIATE_TEST_SUITE_P(Windows, MailPictureTest, testing::Values(Size{1136, 640}, Size{960, 640}, Size{1024, 768}));
 
-TEST_F(MailPictureTest, TheMailbox)
+TEST_P(MailPictureTest, TheMailbox)
 {
 	enterGame();
 	MailUI::showDlg();
 	tick(1);
-	picture("mailbox");
-	tap(Vec2{260, 480});
-	tick(0.5);
-	picture("mail");
+	show("mailbox");
+	read(2);
+	show("mail");
 	tap("btnGetCur");
 	tick(0.7);
-	picture("mail_taken");
+	show("mail_taken");
+	read(3);
+	show("mail_long");
+	tap("btnGetAll");
+	tick(3);
+	show("mail_all_taken");
 }
 
 TEST(MailRules, SortUnreadAndLateFirst)
