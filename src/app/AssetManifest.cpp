@@ -1,6 +1,7 @@
 #include "app/AssetManifest.h"
 #include "config/Notations.h"
-#include "core/Format.h"
+#include "core/Log.h"
+#include "engine/FileSystem.h"
 
 namespace {
 // What a list from outside says, held to what its field can take.
@@ -8,6 +9,12 @@ template <class Whole> Whole held(const Literal &number, double most)
 {
 	const double value = number.num();
 	return value > 0 ? static_cast<Whole>(std::min(value, most)) : 0;
+}
+
+// Paths say where files are written.
+bool staysInTree(const std::string &path)
+{
+	return isCleanPath(path) && !path.starts_with("res/assets/"); // which would make a folder of the manifest
 }
 }
 
@@ -28,6 +35,10 @@ std::optional<AssetManifest> readManifest(const std::string &text)
 		manifest.pkg_type = held<int>((*read)["pkg_type"], INT32_MAX);
 	manifest.revision = (*read)["revision"].text();
 	for(auto &[path, entry] : (*read)["files"].fields()) {
+		if(!staysInTree(path)) {
+			ccerr("the file list is refused: it names %s", path);
+			return {};
+		}
 		auto &file = manifest.files[path];
 		file.size = held<uint64_t>(entry["size"], 1e12);
 		file.rev = held<int>(entry["rev"], INT32_MAX);
@@ -37,18 +48,4 @@ std::optional<AssetManifest> readManifest(const std::string &text)
 			file.tag = held<int>(entry["tag"], INT32_MAX);
 	}
 	return manifest;
-}
-
-std::string writeManifest(const AssetManifest &manifest)
-{
-	std::string text = "return {\nfiles={\n";
-	for(auto &[path, file] : manifest.files) {
-		text += fill("[\"%s\"]={size=%d,rev=%d", {path, file.size, file.rev});
-		if(file.crc)
-			text += fill(",crc=%d", {*file.crc});
-		if(file.tag)
-			text += fill(",tag=%d", {*file.tag});
-		text += "},\n";
-	}
-	return text + fill("},\npkg_type=%d,\nrevision=\"%s\",\n}\n", {manifest.pkg_type, manifest.revision});
 }

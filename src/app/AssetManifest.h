@@ -24,5 +24,5 @@ struct AssetManifest {
 	std::string revision;
 };
 
-std::optional<AssetManifest> readManifest(const std::string &text); // nothing when it does not read
-std::string writeManifest(const AssetManifest &manifest);
+// Nothing when it does not read or names a place outside the tree.
+std::optional<AssetManifest> readManifest(const std::string &text);

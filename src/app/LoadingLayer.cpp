@@ -53,7 +53,7 @@ void LoadingLayer::setStatus(const std::string &text)
 {
 	if(!updateTips) {
 		updateTips = caption(text, 20);
-		updateTips->setPosition(size().width / 2, size().height / 4 - 20);
+		updateTips->setPosition(size().width / 2, size().height / 4 - 60);
 		add(updateTips);
 	}
 	updateTips->setVisible(true);
@@ -83,7 +83,10 @@ void LoadingLayer::onUpdateEvent(const UpdateNews &news)
 		if(progressBarOverall)
 			progressBarOverall->setPercentage(news.percent());
 		return setStatus(text("update.overall_progress", int(news.percent()), news.sizes()));
-	case EVENT_COMPLETE: return setStatus(text("update.download_complete")); // the restart follows by itself
+	case EVENT_COMPLETE: // the restart follows by itself
+		if(progressBarOverall)
+			progressBarOverall->setPercentage(100);
+		return setStatus(text("update.download_complete"));
 	case EVENT_NEW_RUNTIME: return downloadNewApp(news.url);
 	case EVENT_VERSION_ERR: return askToRetry(text("update.get_version_err"));
 	case EVENT_NETWORK_ERR: return askToRetry(text("update.download_fail"));

@@ -1,5 +1,6 @@
 #include "engine/FileSystem.h"
 #include <cstdio>
+#include <fcntl.h>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
@@ -32,7 +33,7 @@ std::optional<std::string> readFile(const std::string &path)
 bool writeFile(const std::string &path, const std::string &content, std::string *reason)
 {
 	const std::string beside = path + ".new";
-	std::FILE *out = std::fopen(beside.c_str(), "wb");
+	std::FILE *out = createFile(beside);
 	bool fine = out && std::fwrite(content.data(), 1, content.size(), out) == content.size();
 	if(out) {
 		fine = std::fflush(out) == 0 && fsync(fileno(out)) == 0 && fine;
@@ -51,6 +52,21 @@ bool appendFile(const std::string &path, const std::string &content)
 	std::ofstream out(path, std::ios::binary | std::ios::app);
 	out << content << std::flush;
 	return bool(out);
+}
+
+std::FILE *createFile(const std::string &path)
+{
+	removeFile(path);
+	return std::fopen(path.c_str(), "wbx");
+}
+
+bool flushToDisk(const std::string &path)
+{
+	const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+	const bool fine = file >= 0 && fsync(file) == 0;
+	if(file >= 0)
+		close(file);
+	return fine;
 }
 
 bool renameFile(const std::string &from, const std::string &to, std::string *reason)
@@ -80,6 +96,12 @@ bool isDirectory(const std::string &path)
 	return fs::symlink_status(path, error).type() == fs::file_type::directory;
 }
 
+bool isFile(const std::string &path)
+{
+	std::error_code error;
+	return fs::symlink_status(path, error).type() == fs::file_type::regular;
+}
+
 std::vector<std::string> listDirectory(const std::string &path)
 {
 	std::vector<std::string> names;
@@ -95,6 +117,18 @@ bool makeDirectories(const std::string &path, std::string *reason)
 	std::error_code error;
 	fs::create_directories(path, error);
 	return done(error, reason);
+}
+
+bool makeFoldersBelow(const std::string &root, const std::string &file, std::string *reason)
+{
+	for(size_t slash = file.find('/'); slash != file.npos; slash = file.find('/', slash + 1)) {
+		const std::string folder = root + file.substr(0, slash);
+		std::error_code error;
+		if(isDirectory(folder) || fs::create_directory(folder, error))
+			continue;
+		return done(error ? error : std::make_error_code(std::errc::not_a_directory), reason);
+	}
+	return true;
 }
 
 bool removeDirectory(const std::string &path, std::string *reason)

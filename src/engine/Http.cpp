@@ -1,7 +1,7 @@
 #include "engine/Http.h"
 #include "engine/Errors.h"
+#include "engine/FileSystem.h"
 #include "engine/Theatre.h"
-#include <cstdio>
 #include <curl/curl.h>
 #include <utility>
 
@@ -21,7 +21,7 @@ struct Http::Transfer {
 	bool take(const char *bytes, size_t size)
 	{
 		received += static_cast<int64_t>(size);
-		if(request.limit > 0 && received > request.limit)
+		if(received > request.limit)
 			return false;
 		if(request.saveTo.empty())
 			answer.body.append(bytes, size);
@@ -63,7 +63,7 @@ void Http::perform(HttpRequest request)
 	transfer->request = std::move(request);
 	const HttpRequest &wanted = transfer->request;
 	if(!wanted.saveTo.empty())
-		transfer->file.reset(std::fopen(wanted.saveTo.c_str(), "wb"));
+		transfer->file.reset(createFile(wanted.saveTo));
 
 	set(CURLOPT_URL, wanted.url.c_str());
 	set(CURLOPT_PROTOCOLS_STR, "http,https");
@@ -121,6 +121,8 @@ void Http::finish(void *handle, int code)
 	curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
 	if(!transfer->closeFile())
 		code = CURLE_WRITE_ERROR;
+	if(code != CURLE_OK && !transfer->request.saveTo.empty())
+		removeFile(transfer->request.saveTo); // what is left of it may be what fills the disk
 	transfer->answer.status = code == CURLE_OK ? static_cast<int>(status) : 0;
 	transfer->answer.transportCode = code;
 	if(transfer->request.complete)

@@ -15,9 +15,9 @@ struct HttpRequest {
 	std::string url;  // http or https
 	std::string post; // makes it a POST with this body
 	int redirects = 0;
-	int timeout = 0;	// seconds for the whole; 0: as long as bytes keep coming
-	int64_t limit = 0;	// bytes of the body; a longer one is given up. 0: any
-	std::string saveTo; // a file for the body
+	int timeout = 0;		  // seconds for the whole; 0: as long as bytes keep coming
+	int64_t limit = 64 << 20; // bytes of the body; a longer one is given up
+	std::string saveTo;		  // a file for the body, which takes the place of the one there
 	std::function<void(int64_t received)> progress;
 	std::function<void(const HttpAnswer &)> complete; // once, after `perform` has returned
 };

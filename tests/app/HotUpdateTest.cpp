@@ -1,8 +1,8 @@
+#include "AlertHand.h"
 #include "app/UpdateTest.h"
 #include "app/update/ScratchFolder.h"
 #include "app/update/StateDownload.h"
 #include "core/Log.h"
-#include "AlertHand.h"
 #include <chrono>
 #include <nettle/eddsa.h>
 #include <random>
@@ -104,9 +104,11 @@ TEST_F(HotUpdateTest, GoesOnWhereItWasCutOff)
 	const Paths before = fetched();
 	restart();
 	removeFile(files.path("device/tmp/pkg/res/new/a")); // logged, but lost
+	files.write("device/tmp/pkg/res/new/b", "");		// or left empty by a power cut
 	EXPECT_EQ(check(), "EVENT_COMPLETE");
 	EXPECT_EQ(before, (Paths{"/cdn/res/new/a", "/cdn/res/new/b", "/cdn/res/new/c"}));
-	EXPECT_EQ(fetched(), (Paths{"/cdn/res/new/a", "/cdn/res/new/c", "/cdn/res/new/d", "/cdn/res/title.jpg"}));
+	EXPECT_EQ(fetched(),
+			  (Paths{"/cdn/res/new/a", "/cdn/res/new/b", "/cdn/res/new/c", "/cdn/res/new/d", "/cdn/res/title.jpg"}));
 	for(const char *name : {"a", "b", "c", "d"})
 		EXPECT_EQ(onDevice(std::string("upd/res/new/") + name), std::string("content of ") + name);
 }
@@ -134,7 +136,14 @@ TEST_F(HotUpdateTest, KeepsTheOldFilesWhenAnythingFails)
 		{[&] { offer.add("../title.jpg", "outside"); }, "EVENT_VERSION_ERR"},
 		{[&] { offer.add("/etc/title", "outside"); }, "EVENT_VERSION_ERR"},
 		{[&] { offer.add("res/a\nres/title.jpg", "two lines"); }, "EVENT_VERSION_ERR"},
+		{[&] { offer.add("res/assets/a", "makes a folder of the manifest"); }, "EVENT_VERSION_ERR"},
 		{[&] { files.write("device/upd/res/title.jpg/in the way", ""); }, "EVENT_NETWORK_ERR"},
+		{[&] {
+			 removeTree(files.path("device/upd/res"));
+			 files.write("outside/title.jpg", "not the game's");
+			 std::filesystem::create_directory_symlink(files.path("outside"), files.path("device/upd/res"));
+		 },
+		 "EVENT_NETWORK_ERR"},
 	};
 	const Offer whole = offer;
 	for(auto &each : cases) {
@@ -147,6 +156,7 @@ TEST_F(HotUpdateTest, KeepsTheOldFilesWhenAnythingFails)
 		EXPECT_EQ(onDevice("upd/res/new/a"), std::nullopt);
 		EXPECT_FALSE(the<GameMgr>().wantsReset());
 	}
+	EXPECT_EQ(readFile(files.path("outside/title.jpg")), "not the game's");
 	removeTree(files.path("device/upd"));
 	EXPECT_EQ(check(), "EVENT_COMPLETE");
 	EXPECT_EQ(title(), "new title");
@@ -165,7 +175,7 @@ TEST_F(HotUpdateTest, TriesTheSecondServerOnceButNotAfterAWrongSum)
 TEST_F(HotUpdateTest, FinishesAnInstallationThatWasCutOff)
 {
 	ScratchFolder scratch(SCRATCH_HOT_UPDATE);
-	scratch.open("1.1.11");
+	scratch.open(offer.list);
 	for(const char *name : {"res/title.jpg", "res/new/a"}) {
 		files.write(std::string("device/tmp/pkg/") + name, "new");
 		scratch.markDownloaded(name);

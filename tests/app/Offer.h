@@ -5,6 +5,20 @@
 #include "engine/Http.h"
 #include <zlib.h>
 
+inline std::string writeManifest(const AssetManifest &manifest)
+{
+	std::string text = "return {\nfiles={\n";
+	for(auto &[path, file] : manifest.files) {
+		text += fill("[\"%s\"]={size=%d,rev=%d", {path, file.size, file.rev});
+		if(file.crc)
+			text += fill(",crc=%d", {*file.crc});
+		if(file.tag)
+			text += fill(",tag=%d", {*file.tag});
+		text += "},\n";
+	}
+	return text + fill("},\npkg_type=%d,\nrevision=\"%s\",\n}\n", {manifest.pkg_type, manifest.revision});
+}
+
 // What a version server offers, by path: /release/update.txt, the file list and the files below /cdn/.
 struct Offer {
 	std::map<std::string, std::string> pages;

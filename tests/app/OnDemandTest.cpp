@@ -107,6 +107,17 @@ TEST_F(OnDemandTest, TriesAgainOrLetsThePlayerStay)
 	EXPECT_EQ(ready, 1);
 }
 
+TEST_F(OnDemandTest, TheLastPlaceThatThePlayerIsSentToCounts)
+{
+	int other = 0;
+	the<UpdateController>().check_res_by_scene(200, [&] { other++; });
+	tick(0.5);
+	the<UpdateController>().check_res_by_scene(200, then);
+	tick(10);
+	EXPECT_EQ(std::pair(ready, other), std::pair(1, 0));
+	EXPECT_FALSE(waits());
+}
+
 TEST_F(OnDemandTest, FailsWhenNoServerSaidWhereTheFilesLie)
 {
 	offer.pages.clear();

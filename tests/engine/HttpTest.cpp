@@ -69,5 +69,9 @@ TEST_F(HttpTest, PostsAndSavesToAFileWithProgress)
 	EXPECT_EQ(progress.back(), 50000);
 	EXPECT_NE(server.requests[0].find("POST /big"), std::string::npos);
 	EXPECT_NE(server.requests[0].find("receipt=1"), std::string::npos);
-	EXPECT_EQ(ask({.url = "/big", .saveTo = files.path("no/such/folder")}).status, 0);
+	pages["/empty"] = "HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n";
+	EXPECT_EQ(ask({.url = "/empty", .saveTo = files.path("no/such/folder")}).status, 0);
+	pages["/big"].resize(40000);
+	EXPECT_EQ(ask({.url = "/big", .saveTo = files.path("saved")}).status, 0);
+	EXPECT_FALSE(the<Files>().has("saved"));
 }

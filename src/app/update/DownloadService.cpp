@@ -81,7 +81,6 @@ void DownloadService::check_download()
 		return;
 	item->state = DownloadState::STATE_DOWNLOADING;
 	makeDirectories(dirname(item->local_path));
-	removeFile(item->local_path);
 	download_one_item(item, item->url);
 }
 

@@ -5,14 +5,23 @@
 #include "engine/Files.h"
 
 namespace {
+constexpr const char *MANIFEST = "res/assets";
+
 std::string inDownloadedTree(const std::string &file)
 {
 	return the<Files>().writablePath() + "upd/" + file;
 }
 
-bool isFile(const std::string &path)
+bool makeFoldersFor(const std::string &file, std::string &reason)
 {
-	return pathExists(path) && !isDirectory(path);
+	return makeFoldersBelow(the<Files>().writablePath(), "upd/" + file, &reason);
+}
+
+// Whether a file finished earlier is still the one that the list means.
+bool isAsListed(const std::string &path, const std::string &file, const AssetManifest &manifest)
+{
+	const auto listed = manifest.files.find(file);
+	return listed != manifest.files.end() && (!listed->second.crc || crcOfFile(path) == listed->second.crc);
 }
 }
 
@@ -21,7 +30,7 @@ bool moveToDownloadedTree(const std::string &from, const std::string &file)
 	const std::string to = inDownloadedTree(file);
 	std::string reason;
 	cclog("move file from %s to %s", from, to);
-	if(makeDirectories(dirname(to), &reason) && renameFile(from, to, &reason))
+	if(makeFoldersFor(file, reason) && renameFile(from, to, &reason))
 		return true;
 	ccwarn("rename file(%s) fail(%s)", from, reason);
 	return false;
@@ -29,19 +38,25 @@ bool moveToDownloadedTree(const std::string &from, const std::string &file)
 
 ScratchFolder::ScratchFolder(const std::string &name) : path(the<Files>().writablePath() + name) {}
 
-void ScratchFolder::open(const std::string &revision)
+void ScratchFolder::open(const AssetManifest &manifest)
 {
 	done.clear();
-	if(readFile(path + "/version") == revision)
+	if(isDirectory(path) && readFile(path + "/version") == manifest.revision)
 		readLog();
+	std::erase_if(done, [&](const std::string &file) { return !isAsListed(pathOf(file), file, manifest); });
 	if(done.empty())
 		remove();
 	makeDirectories(path + "/pkg");
-	writeFile(path + "/version", revision);
+	writeFile(path + "/version", manifest.revision);
+	writeLog();
+}
+
+bool ScratchFolder::writeLog() const
+{
 	std::string log;
 	for(auto &file : done)
 		log += file + "\n";
-	writeFile(path + "/downloaded.log", log);
+	return writeFile(path + "/downloaded.log", log);
 }
 
 void ScratchFolder::readLog()
@@ -55,6 +70,7 @@ void ScratchFolder::readLog()
 void ScratchFolder::markDownloaded(const std::string &file)
 {
 	cclog("mark_file_downloaded=>%s", file);
+	flushToDisk(pathOf(file)); // the log must not know more than the disk after a power cut
 	done.push_back(file);
 	appendFile(path + "/downloaded.log", file + "\n");
 }
@@ -69,20 +85,20 @@ bool ScratchFolder::moveFiles()
 
 bool ScratchFolder::canMove() const
 {
-	return std::all_of(done.begin(), done.end(), [](const std::string &file) {
-		const std::string to = inDownloadedTree(file);
+	const auto hasPlace = [](const std::string &file) {
 		std::string reason = "a folder is in its place";
-		if(makeDirectories(dirname(to), &reason) && !isDirectory(to))
+		if(makeFoldersFor(file, reason) && !isDirectory(inDownloadedTree(file)))
 			return true;
-		ccwarn("rename file(%s) fail(%s)", to, reason);
+		ccwarn("rename file(%s) fail(%s)", inDownloadedTree(file), reason);
 		return false;
-	});
+	};
+	return hasPlace(MANIFEST) && std::all_of(done.begin(), done.end(), hasPlace);
 }
 
 bool ScratchFolder::install(const std::string &manifest)
 {
-	// From the moment the manifest lies here, the installation is going to be finished.
-	return makeDirectories(inDownloadedTree("res")) && canMove() && writeFile(path + "/assets", manifest) && finish();
+	// From the moment the manifest lies here, the installation is going to be finished, by the next start if need be.
+	return canMove() && writeLog() && writeFile(path + "/assets", manifest) && flushToDisk(path) && finish();
 }
 
 bool ScratchFolder::finish()
@@ -90,7 +106,7 @@ bool ScratchFolder::finish()
 	std::string reason;
 	if(!moveFiles())
 		return false;
-	if(!renameFile(path + "/assets", inDownloadedTree("res/assets"), &reason)) {
+	if(!renameFile(path + "/assets", inDownloadedTree(MANIFEST), &reason)) {
 		ccerr("the manifest of the update can't be installed: %s", reason);
 		return false;
 	}

@@ -1,5 +1,5 @@
 #pragma once
-#include <string>
+#include "app/AssetManifest.h"
 #include <vector>
 
 // In the writable folder.
@@ -17,7 +17,8 @@ class ScratchFolder
 public:
 	explicit ScratchFolder(const std::string &name);
 
-	void open(const std::string &revision);
+	// For the files of one revision. Keeps what was finished for it before and is still as the manifest says.
+	void open(const AssetManifest &manifest);
 	const std::vector<std::string> &downloaded() const { return done; }
 	void markDownloaded(const std::string &file);
 	std::string pathOf(const std::string &file) const { return path + "/pkg/" + file; }
@@ -37,6 +38,7 @@ private:
 	bool canMove() const;
 	bool finish();
 	void readLog();
+	bool writeLog() const;
 
 	std::string path;
 	std::vector<std::string> done;

@@ -76,11 +76,13 @@ void SilentDownload::step(Entry &entry)
 		return fetch(entry);
 	case DownloadState::STATE_DOWNLOADING:
 		return;
-	case DownloadState::STATE_DOWNLOADED:
-		if(!moveToDownloadedTree(ScratchFolder(SCRATCH_SILENT).pathOf(entry.file), entry.file))
+	case DownloadState::STATE_DOWNLOADED: {
+		const std::string arrived = ScratchFolder(SCRATCH_SILENT).pathOf(entry.file);
+		if(!flushToDisk(arrived) || !moveToDownloadedTree(arrived, entry.file))
 			entry.state = DownloadState::STATE_DOWNLOAD_FAIL;
 		index++;
 		return;
+	}
 	case DownloadState::STATE_DOWNLOAD_FAIL:
 		index++;
 	}

@@ -24,7 +24,7 @@ std::string sizeText(uint64_t bytes)
 
 void StateDownload::download()
 {
-	scratch.open(mDownloadRevision);
+	scratch.open(manifest);
 	resume();
 	if(mUpdateFileList.empty())
 		return finish();

@@ -8,8 +8,9 @@
 class StateDownload : public UpdateState
 {
 protected:
-	StateDownload(const char *scratchName, std::string revision, std::vector<UpdateEntry> files)
-		: scratch(scratchName), mDownloadRevision(std::move(revision)), mUpdateFileList(std::move(files))
+	// `files` are some of those that the manifest lists.
+	StateDownload(const char *scratchName, AssetManifest manifest, std::vector<UpdateEntry> files)
+		: scratch(scratchName), manifest(std::move(manifest)), mUpdateFileList(std::move(files))
 	{
 	}
 
@@ -20,7 +21,7 @@ protected:
 	virtual const char *question() const = 0; // text key
 
 	ScratchFolder scratch;
-	const std::string mDownloadRevision;
+	const AssetManifest manifest;
 	std::vector<UpdateEntry> mUpdateFileList; // what is still to be fetched
 	DownloadService downloadService;
 

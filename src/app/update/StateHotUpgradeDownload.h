@@ -5,8 +5,8 @@
 class StateHotUpgradeDownload : public StateDownload
 {
 public:
-	StateHotUpgradeDownload(std::string revision, std::vector<UpdateEntry> files)
-		: StateDownload(SCRATCH_HOT_UPDATE, std::move(revision), std::move(files))
+	StateHotUpgradeDownload(AssetManifest newer, std::vector<UpdateEntry> files)
+		: StateDownload(SCRATCH_HOT_UPDATE, std::move(newer), std::move(files))
 	{
 	}
 	void run() override;

@@ -1,13 +1,13 @@
 #include "app/update/StateIncrementalUpgradeDownload.h"
 #include "app/Boot.h"
-#include "app/update/SilentDownload.h"
+#include "app/update/UpdateController.h"
 #include "app/update/VersionServer.h"
 #include "core/Log.h"
 #include "features/guide/GuideManager.h"
 #include "ui/ScreenLock.h"
 
 StateIncrementalUpgradeDownload::StateIncrementalUpgradeDownload(std::vector<UpdateEntry> files)
-	: StateDownload(SCRATCH_ON_DEMAND, the<BootRecord>().filesinfo.revision, files), wanted(std::move(files))
+	: StateDownload(SCRATCH_ON_DEMAND, the<BootRecord>().filesinfo, files), wanted(std::move(files))
 {
 }
 
@@ -26,7 +26,7 @@ void StateIncrementalUpgradeDownload::run()
 void StateIncrementalUpgradeDownload::start()
 {
 	the<ScreenLock>().lockScreen();
-	the<SilentDownload>().pause();
+	the<UpdateController>().pause_silent_update();
 	StateDownload::start();
 }
 

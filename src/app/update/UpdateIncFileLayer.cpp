@@ -15,7 +15,11 @@
 void UpdateIncFileLayer::create(std::vector<UpdateEntry> updateList, std::function<void()> updateCompleteCallback)
 {
 	const auto layer = std::make_shared<UpdateIncFileLayer>(std::move(updateList), std::move(updateCompleteCallback));
-	the<GameMgr>().getGameScene()->add(layer, LayerOrder::eULDialog);
+	auto &scene = *the<GameMgr>().getGameScene();
+	for(Node *child : scene.children()) // the server may send the player elsewhere meanwhile
+		if(auto *earlier = dynamic_cast<UpdateIncFileLayer *>(child))
+			earlier->close();
+	scene.add(layer, LayerOrder::eULDialog);
 	cclog("loading layer init");
 	layer->start();
 }
@@ -72,15 +76,15 @@ void UpdateIncFileLayer::showProgress(const UpdateNews &news)
 void UpdateIncFileLayer::askToRetry()
 {
 	the<ScreenLock>().unlockScreen();
-	const auto retry = [this] {
+	const auto retry = whileAlive(*this, [this] {
 		if(progressBarOverall)
 			progressBarOverall->remove();
 		progressBarOverall = nullptr;
 		start();
-	};
+	});
 	showAlert(AlertOKCancel{.content = text("update.download_fail"),
 							.okCallback = retry,
-							.cancelCallback = [this] { close(); }},
+							.cancelCallback = whileAlive(*this, [this] { close(); })},
 			  LayerOrder::eDownloadAlert);
 }
 

@@ -50,7 +50,7 @@ void StateCheckVersion::judge(const AssetsCheck &check)
 	case CHECK_ASSETS_RET_UPGRADE_RUNTIME:
 		return changeTo<StateStartRuntimeUpgrade>(the<VersionServer>().update_config->latest_pkg_url);
 	case CHECK_ASSETS_RET_HOT_UPGRADE:
-		return changeTo<StateHotUpgradeDownload>(check.revision, check.files);
+		return changeTo<StateHotUpgradeDownload>(check.list, check.files);
 	case CHECK_ASSETS_RET_ERROR:
 		return changeTo<StateGeneralErr>(UpdateEvent::EVENT_VERSION_ERR);
 	}

@@ -49,11 +49,12 @@ void VersionServer::get(const Page &page, Content then)
 		{.url = url,
 		 .redirects = page.redirects,
 		 .limit = page.limit,
-		 .complete = [url, type = page.report, then](const HttpAnswer &answer) {
+		 .complete = [url, page, then](const HttpAnswer &answer) {
+			 cclog("download complete. code=%d", answer.status);
 			 if(answer.status == 200)
 				 return then(&answer.body);
-			 cclog("%s: download error, code=%d", type, answer.status);
-			 report(type, fill("url=%s, err_code=%d,curlCode=%d", {url, answer.status, answer.transportCode}));
+			 cclog(page.failure);
+			 report(page.report, fill("url=%s, err_code=%d,curlCode=%d", {url, answer.status, answer.transportCode}));
 			 then(nullptr);
 		 }});
 }
@@ -77,7 +78,6 @@ void VersionServer::getSigned(const Page &page, Content then)
 
 void VersionServer::reportParseError(const Page &page)
 {
-	cclog("%s: parse error", page.report);
 	report(page.report, "parse error, url=" + page.path + page.query);
 }
 
@@ -88,6 +88,7 @@ void VersionServer::check_update_config(std::function<void(const UpdateDescripti
 	const Page page{.path = cfg.versionServer + channel + "/update.txt",
 					.query = freshQuery(),
 					.report = "ckeck_update_config",
+					.failure = "download update.txt error",
 					.limit = LONGEST_DESCRIPTION};
 	cclog("fetching update config from %s", page.path + page.query);
 	getSigned(page, [=, this](const std::string *content) {
@@ -95,6 +96,7 @@ void VersionServer::check_update_config(std::function<void(const UpdateDescripti
 			return then(nullptr);
 		auto read = readUpdateDescription(*content);
 		if(!read) {
+			cclog("parse update.txt error");
 			reportParseError(page);
 			return then(nullptr);
 		}
@@ -107,20 +109,23 @@ void VersionServer::check_assets(std::function<void(const AssetsCheck &)> then)
 {
 	const UpdateDescription &config = *update_config;
 	const std::string &list = config.filelist_zip.empty() ? config.filelist : config.filelist_zip;
-	const Page page{
-		.path = config.root_path + "/" + list, .report = "check_assets", .redirects = 1, .limit = LONGEST_LIST};
+	const Page page{.path = config.root_path + "/" + list,
+					.report = "check_assets",
+					.failure = "CHECK_ASSETS_RET_ERROR: download error",
+					.redirects = 1,
+					.limit = LONGEST_LIST};
 	ccinfo("check_assets=>%s", page.path);
 	getSigned(page, [=, this](const std::string *content) {
 		if(!content)
 			return then({});
-		const auto read = readList(*content);
+		auto read = readList(*content);
 		if(!read)
 			reportParseError(page);
-		then(read ? judge(*read) : AssetsCheck{});
+		then(read ? judge(std::move(*read)) : AssetsCheck{});
 	});
 }
 
-// Saves the list and reads it. Its paths say where files are written, so one that leads elsewhere refuses them all.
+// Saves the list, for the installation, and reads it.
 std::optional<AssetManifest> VersionServer::readList(const std::string &content) const
 {
 	std::optional<std::string> text = content;
@@ -131,18 +136,10 @@ std::optional<AssetManifest> VersionServer::readList(const std::string &content)
 		if(!text || !writeFile(savedList(), *text))
 			return {};
 	}
-	auto list = readManifest(*text);
-	if(!list)
-		return {};
-	for(auto &[path, file] : list->files)
-		if(!isCleanPath(path)) {
-			ccerr("the file list is refused: it names %s", path);
-			return {};
-		}
-	return list;
+	return readManifest(*text);
 }
 
-AssetsCheck VersionServer::judge(const AssetManifest &list) const
+AssetsCheck VersionServer::judge(AssetManifest list) const
 {
 	const AssetManifest &active = the<BootRecord>().filesinfo;
 	const Version newest = readVersion(list.revision);
@@ -153,5 +150,5 @@ AssetsCheck VersionServer::judge(const AssetManifest &list) const
 	auto files = chooseFiles(active, list);
 	if(files.empty())
 		return {CHECK_ASSETS_RET_UPGRADE_NOT_REQUIRED};
-	return {CHECK_ASSETS_RET_HOT_UPGRADE, list.revision, std::move(files)};
+	return {CHECK_ASSETS_RET_HOT_UPGRADE, std::move(list), std::move(files)};
 }

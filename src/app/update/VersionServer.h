@@ -12,7 +12,7 @@ enum CheckAssetsRet {
 
 struct AssetsCheck {
 	CheckAssetsRet result = CHECK_ASSETS_RET_ERROR;
-	std::string revision;			// of a hot upgrade
+	AssetManifest list;				// of a hot upgrade
 	std::vector<UpdateEntry> files; // what it has to fetch
 };
 
@@ -31,7 +31,8 @@ public:
 private:
 	struct Page {
 		std::string path, query;
-		const char *report; // its name in diagnostic reports
+		const char *report;	 // its name in diagnostic reports
+		const char *failure; // the log line when it doesn't come
 		int redirects = 0;
 		int64_t limit = 0; // bytes
 	};
@@ -41,5 +42,5 @@ private:
 	void reportParseError(const Page &page);
 
 	std::optional<AssetManifest> readList(const std::string &content) const;
-	AssetsCheck judge(const AssetManifest &list) const;
+	AssetsCheck judge(AssetManifest list) const;
 };
