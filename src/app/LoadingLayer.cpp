@@ -53,7 +53,7 @@ void LoadingLayer::setStatus(const std::string &text)
 {
 	if(!updateTips) {
 		updateTips = caption(text, 20);
-		updateTips->setPosition(size().width / 2, size().height / 4 - 60);
+		updateTips->setPosition(size().width / 2, size().height * 0.14f); // on the dark ground
 		add(updateTips);
 	}
 	updateTips->setVisible(true);

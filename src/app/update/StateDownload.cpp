@@ -29,6 +29,7 @@ void StateDownload::download()
 	if(mUpdateFileList.empty())
 		return finish();
 	fillQueue();
+	prepare();
 	if(the<PlatformSdk>().is_wifi_connected())
 		start();
 	else

@@ -18,9 +18,13 @@ void StateIncrementalUpgradeDownload::run()
 		return changeTo<StateIncrementalUpgradeComplete>();
 	if(!the<VersionServer>().update_config) // nobody told where the files lie
 		return changeTo<StateGeneralErr>(UpdateEvent::EVENT_NETWORK_ERR);
+	download();
+}
+
+void StateIncrementalUpgradeDownload::prepare()
+{
 	the<ScreenLock>().unlockScreen();
 	the<GuideManager>().close_cur_guide();
-	download();
 }
 
 void StateIncrementalUpgradeDownload::start()

@@ -9,6 +9,7 @@ public:
 	void run() override;
 
 private:
+	void prepare() override;
 	void start() override;
 	void finish() override;
 	void cancel() override;
