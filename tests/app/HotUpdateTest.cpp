@@ -3,6 +3,7 @@
 #include "app/update/ScratchFolder.h"
 #include "app/update/StateDownload.h"
 #include "core/Log.h"
+#include "ui/ScreenLock.h"
 #include <chrono>
 #include <nettle/eddsa.h>
 #include <random>
@@ -243,6 +244,7 @@ TEST_F(HotUpdateTest, ConnectsUnlessTheResourcesHaveFallenBehind)
 {
 	int connected = 0;
 	const auto connect = [&] {
+		the<ScreenLock>().lockScreen(); // as whoever connects does
 		the<UpdateController>().check_version_before_connect([&] { connected++; });
 		tick(2);
 		return connected;

@@ -16,6 +16,7 @@ void askForRestart()
 
 void offerRetry(const std::function<void()> &connect)
 {
+	the<ScreenLock>().unlockScreen(); // it would hold back the player's answer
 	showAlert(AlertOK{.content = text("login.check_resource_fail"), .okCallback = [connect] {
 						  the<ScreenLock>().showLoadingEffect();
 						  checkBeforeConnect(connect);
