@@ -1,5 +1,6 @@
 #include "TestFiles.h"
 #include "app/GameMgr.h"
+#include "app/Offer.h"
 #include "client/Client.h"
 #include "core/Log.h"
 
@@ -11,7 +12,8 @@ struct BootTest : testing::Test {
 		for(auto &entry : std::filesystem::directory_iterator(SOURCE_ROOT "/res")) {
 			std::filesystem::create_directories(files.path("package/res"));
 			if(entry.path().filename() != "assets")
-				std::filesystem::create_symlink(entry.path(), files.path("package/res/") + entry.path().filename().string());
+				std::filesystem::create_symlink(entry.path(),
+												files.path("package/res/") + entry.path().filename().string());
 		}
 	}
 
@@ -23,10 +25,10 @@ struct BootTest : testing::Test {
 	{
 		console.clear();
 		client.reset();
-		client = std::make_unique<Client>(Launch{
-			.package = files.path("package"), .data = files.path("device"), .prepare = [this] {
-				the<Log>().capture = [this](const std::string &line) { console += line + "\n"; };
-			}});
+		client = std::make_unique<Client>(
+			Launch{.package = files.path("package"), .data = files.path("device"), .prepare = [this] {
+					   the<Log>().capture = [this](const std::string &line) { console += line + "\n"; };
+				   }});
 		return *client;
 	}
 	bool told(const std::string &line) const { return console.find(line) != console.npos; }
@@ -43,8 +45,8 @@ TEST_F(BootTest, TakesTheTreeWithTheHigherThirdNumber)
 	const struct {
 		const char *packaged, *downloaded, *active;
 	} cases[] = {
-		{"1.9.30", "2.0.29", "1.9.30"}, {"1.0.5", "1.0.5", "1.0.5"}, {"1.0.5", "1.0.6", "1.0.6"}, {"1.2", "1.0.1", "1.0.1"},
-		{"1.0.5", "1.3", "1.0.5"},
+		{"1.9.30", "2.0.29", "1.9.30"}, {"1.0.5", "1.0.5", "1.0.5"}, {"1.0.5", "1.0.6", "1.0.6"},
+		{"1.2", "1.0.1", "1.0.1"},		{"1.0.5", "1.3", "1.0.5"},
 	};
 	for(auto &it : cases) {
 		client.reset();
