@@ -26,6 +26,70 @@ TEST_F(EngineTest, ASpanReadsItsStartWhenItsTurnComesAndHandsOnWhatIsLeft)
 	EXPECT_FALSE(node.acting());
 }
 
+TEST_F(EngineTest, EachWayLeadsWhereItShould)
+{
+	const struct {
+		const char *name;
+		SpanPtr way; // a second long, from (10, 0)
+		Vec2 half, end;
+	} cases[] = {{"curve to", curveTo(1, {10, 80}, {90, 80}, {90, 0}), {50, 60}, {90, 0}},
+				 {"curve by", curveBy(1, {0, 80}, {80, 80}, {80, 0}), {50, 60}, {90, 0}},
+				 {"jump once", jumpTo(1, {30, 8}, 40, 1), {20, 44}, {30, 8}},
+				 {"jump twice", jumpTo(1, {30, 8}, 40, 2), {20, 4}, {30, 8}},
+				 {"eased", ease(Ease::in, moveBy(1, {80, 0}), 3), {20, 0}, {90, 0}}};
+	for(auto &it : cases) {
+		Node &node = stage().make<Node>();
+		node.setPosition(10, 0);
+		node.run(std::move(const_cast<SpanPtr &>(it.way)));
+		tick(0.5);
+		EXPECT_LT(node.position().distance(it.half), 1e-3f) << it.name;
+		tick(0.5);
+		EXPECT_EQ(node.position(), it.end) << it.name;
+	}
+	Node &node = stage().make<Node>();
+	node.setRotation(350);
+	node.run(rotateTo(1, 10));
+	node.run(shake(1, 5));
+	tick(0.5);
+	EXPECT_FLOAT_EQ(node.rotation(), 360);
+	EXPECT_GT(node.position().length(), 0.1f);
+	EXPECT_LT(node.position().length(), 7.1f);
+	tick(0.5);
+	EXPECT_EQ(node.position(), Vec2{});
+}
+
+TEST_F(EngineTest, EasingsHaveTheirShapes)
+{
+	const struct {
+		Ease how;
+		float rate, quarter, half;
+	} cases[] = {{Ease::in, 3, 0.015625f, 0.125f},
+				 {Ease::out, 2, 0.5f, 0.70711f},
+				 {Ease::inOut, 3, 0.0625f, 0.5f},
+				 {Ease::sineInOut, 1, 0.14645f, 0.5f},
+				 {Ease::backIn, 1, -0.06414f, -0.08770f},
+				 {Ease::backOut, 1, 0.81741f, 1.08770f},
+				 {Ease::exponentialIn, 1, 0.00552f, 0.03125f},
+				 {Ease::bounceOut, 1, 0.47266f, 0.76563f},
+				 {Ease::elasticOut, 1, 1.15309f, 0.98438f}};
+	for(auto &it : cases) {
+		EXPECT_NEAR(eased(it.how, 0.25f, it.rate), it.quarter, 1e-4) << int(it.how);
+		EXPECT_NEAR(eased(it.how, 0.5f, it.rate), it.half, 1e-4) << int(it.how);
+		EXPECT_EQ(eased(it.how, 1, it.rate), 1) << int(it.how);
+	}
+}
+
+TEST(DesignSize, KeepsThePicturesShapeBetween640And768)
+{
+	const std::pair<Size, Size> cases[] = {{{1136, 640}, {1136, 640}},
+										   {{2048, 1536}, {1024, 768}},
+										   {{480, 320}, {960, 640}},
+										   {{1400, 700}, {1400, 700}},
+										   {{0, 0}, {0, 640}}};
+	for(auto &[frame, design] : cases)
+		EXPECT_EQ(designSize(frame), design) << frame.width;
+}
+
 TEST_F(EngineTest, ARepeatBeginsOnePassATickSoThatSlowFramesSlowACountdown)
 {
 	int seconds = 3;
