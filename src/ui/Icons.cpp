@@ -214,6 +214,7 @@ void addCurrencyEffect(Node &node, const std::string &kind)
 	if(!effect) {
 		const auto made = SceneEffect_1::create(CURRENCY_SHINE, {.removes = false});
 		made->name = NAME;
+		made->setPosition(node.size().width / 2, node.size().height / 2);
 		node.add(made);
 		effect = made.get();
 	}

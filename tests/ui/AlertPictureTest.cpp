@@ -87,6 +87,10 @@ TEST_F(AlertPictureTest, Icons)
 		translateRewardItemsToTipsNode("本关可得：", {{RewardType::eCoin, 3000}, {RewardType::eGoods, 1, 81310303}});
 	line->setPosition(line->position() + Vec2{480, 300});
 	stage().add(line);
+	auto &purse = put<Sprite>({480, 240}, "commonnew_yuanbao.png");
+	addCurrencyEffect(purse, RewardType::eGold);
+	addCurrencyEffect(purse, "attack");
+	EXPECT_EQ(purse.children().size(), 1); // the same one shines anew
 	tick(0.6);
 	show("icons");
 }

@@ -592,12 +592,12 @@ def income(a):
 
 @effect(1502)
 def currency(a):
-    """A glint over the picture of a currency: effect_ and its number; effect_star for stars."""
+    """A glint over the picture of a currency: effect_ and its number, or what else a screen counts."""
     a.bone('LightStar', None, 7, 7, pictures=[lambda c: fill(c,
         both(petal(0, 0, 15, 5, 0), petal(0, 0, 15, 5, 90), petal(0, 0, 15, 5, 180), petal(0, 0, 15, 5, 270)), 'glow')])
     a.bone('Light', None, pictures=[glow(24)])
-    for n in (*range(1, 21), 'star'):
-        d = .2 * (n % 5) if n != 'star' else 0
+    for n in (*range(1, 21), 'star', 'attack', 'def', 'hp'):
+        d = .2 * (n % 5) if isinstance(n, int) else 0
         a.move('effect_%s' % n, 2.4, dict(LightStar=[k(0, 'hold', a=0), k(d + .1, 'out', s=.1),
             k(d + .35, 'in', s=1, turn=45), k(d + .6, 'hold', s=.1, turn=90, a=0), k(2.4, a=0)],
             Light=[k(0, 'inout', s=.6, a=40), k(1.2, 'inout', s=1, a=170), k(2.4, s=.6, a=40)]), loop=True)
