@@ -17,8 +17,7 @@ struct IconLook {
 };
 
 // The icon's place is its middle.
-class Icon : public Node
-{
+class Icon : public Node {
 public:
 	explicit Icon(const IconLook &look);
 

@@ -37,11 +37,26 @@ void MailController::start()
 	});
 }
 
-void MailController::requireUnreadMailNum() { the<GameSocket>().send(CCMD13301{}); }
-void MailController::requireMailList() { the<GameSocket>().send(CCMD13302{}); }
-void MailController::readOneMail(ObjId id) { the<GameSocket>().send(CCMD13303{id}); }
-void MailController::recvAllMailAttachment() { the<GameSocket>().send(CCMD13308{}); }
-void MailController::delAllMail() { the<GameSocket>().send(CCMD13309{}); }
+void MailController::requireUnreadMailNum()
+{
+	the<GameSocket>().send(CCMD13301{});
+}
+void MailController::requireMailList()
+{
+	the<GameSocket>().send(CCMD13302{});
+}
+void MailController::readOneMail(ObjId id)
+{
+	the<GameSocket>().send(CCMD13303{id});
+}
+void MailController::recvAllMailAttachment()
+{
+	the<GameSocket>().send(CCMD13308{});
+}
+void MailController::delAllMail()
+{
+	the<GameSocket>().send(CCMD13309{});
+}
 
 void MailController::recvOneMailAttachment(ObjId id)
 {

@@ -49,8 +49,9 @@ void MailUI::refreshMails()
 {
 	const auto &all = the<MailController>().getMailInfo();
 	node<Label>("ttfCount").setText(fill("%d/%d", {the<MailController>().getUnreadMailNum(), all.size()}));
-	node<MenuItem>("btnGetAll").setEnabled(
-		std::any_of(all.begin(), all.end(), [](auto &mail) { return mail.unread_attachment_num > 0; }));
+	node<MenuItem>("btnGetAll").setEnabled(std::any_of(all.begin(), all.end(), [](auto &mail) {
+		return mail.unread_attachment_num > 0;
+	}));
 	node<MenuItem>("btnDelAll").setEnabled(!all.empty());
 	clearMail();
 	selected = {};
@@ -63,12 +64,18 @@ void MailUI::fillList()
 	std::vector<ObjId> ids;
 	for(auto &mail : the<MailController>().getMailInfo())
 		ids.push_back(mail.id);
-	const auto chosen = std::find(ids.begin(), ids.end(), selected);
-	const int index = chosen == ids.end() ? 0 : chosen - ids.begin() + 1;
 	mails->set_selected_item(0);
 	mails->set_data(std::move(ids));
-	mails->set_page(pageOf(index));
-	mails->set_selected_item(index);
+	const int row = rowOf(selected);
+	mails->set_page(pageOf(row));
+	mails->set_selected_item(row);
+}
+
+int MailUI::rowOf(ObjId id) const
+{
+	const auto ids = mails->get_data();
+	const auto it = std::find(ids.begin(), ids.end(), id);
+	return it == ids.end() ? 0 : it - ids.begin() + 1;
 }
 
 void MailUI::renderMail(ListItem &cell, ObjId id)
@@ -101,17 +108,17 @@ void MailUI::updateMail(ObjId id)
 	const Mail *mail = the<MailController>().getMailByID(id);
 	if(mail && id == selected) // a slow reply must not put back what the player has left
 		showMail(*mail);
-	mails->refresh();
+	mails->refresh_item(rowOf(id));
 }
 
 void MailUI::showMail(const Mail &mail)
 {
-	shown = mail.id;
+	if(std::exchange(shown, mail.id) != mail.id) // else the player goes on reading where he was
+		showText(mail.content);
 	node("nodeCur").setVisible(true);
 	node("nodeAll").setVisible(false);
 	node<Label>("ttfTitle").setText(mail.title);
 	node<Label>("ttfSender").setText(senderOf(mail.sender_name));
-	showText(mail.content);
 	attachments->set_data(RewardItems(mail.attachment));
 	node<MenuItem>("btnGetCur").setEnabled(hasUntaken(mail));
 	node<MenuItem>("btnDelCur").setEnabled(true);
@@ -157,8 +164,7 @@ void MailUI::removeOneMail(ObjId id)
 {
 	if(!built())
 		return;
-	const auto before = mails->get_data();
-	const int next = std::max<int>(1, std::find(before.begin(), before.end(), id) - before.begin());
+	const int next = std::max(1, rowOf(id) - 1);
 	if(id == shown)
 		clearMail();
 	fillList();

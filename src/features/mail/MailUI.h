@@ -1,7 +1,7 @@
 #pragma once
 #include "features/mail/MailRules.h"
-#include "ui/Screen.h"
 #include "ui/RewardText.h"
+#include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
 // The mailbox: the list of mails on the left, the one that is read on the right.
@@ -12,7 +12,7 @@ public:
 	std::vector<int> onPullData() override;
 	void initUI() override;
 
-	void refreshMails(); // everything anew, from the controller
+	void refreshMails();		  // everything anew, from the controller
 	void updateMail(ObjId id);	  // it came, or its attachments were taken
 	void removeOneMail(ObjId id); // it was deleted
 
@@ -23,6 +23,7 @@ private:
 	void showText(const std::string &text);
 	void clearMail();
 	void fillList();
+	int rowOf(ObjId id) const; // in the list, from 1; 0 for none
 	void deleteShown();
 
 	List<ObjId> *mails = nullptr;

@@ -18,13 +18,12 @@ void ChangeNameUI::initUI()
 {
 	if(card.goods_id == CHANGE_GUILD_NAME_BASE_GOODS_ID)
 		node<Label>("ttfTitle").setText(text("change_name.change_guild_name_card"));
-	edit = &node<EditBox>("edtBg");
 	onButton("onChangeName", [this] { onChangeName(); });
 }
 
 void ChangeNameUI::onChangeName()
 {
-	const std::string name = trimmed(edit->text());
+	const std::string name = trimmed(node<EditBox>("edtBg").text());
 	if(name.empty())
 		return showFailMsg(text("change_name.name_empty"));
 	if(name.size() > LONGEST)

@@ -2,8 +2,6 @@
 #include "net/messages/pt_15.h"
 #include "ui/Screen.h"
 
-class EditBox;
-
 // Takes a new name for the player or his guild when a rename card is used.
 class ChangeNameUI : public Screen<ChangeNameUI> {
 public:
@@ -18,5 +16,4 @@ private:
 	void onChangeName();
 
 	const DATA_GOODS_BRIEF card;
-	EditBox *edit = nullptr;
 };

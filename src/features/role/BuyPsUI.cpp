@@ -19,7 +19,8 @@ constexpr float MARGIN = 400, SHIFT = MARGIN / 4;
 
 Vec2 checkPanelPlace(Vec2 beside, Size window)
 {
-	const float x = std::clamp(beside.x, std::min(MARGIN, window.width / 2), std::max(window.width - MARGIN, window.width / 2));
+	const float x =
+		std::clamp(beside.x, std::min(MARGIN, window.width / 2), std::max(window.width - MARGIN, window.width / 2));
 	const float y = std::clamp(beside.y, 0.0f, window.height);
 	return {x, y > window.height / 2 ? y - SHIFT : y + SHIFT};
 }
@@ -115,7 +116,8 @@ void BuyPsUI::updateNodeCheck(const SCMD13041 &data)
 	next = data.next_recovery_left_time;
 	all = data.recover_all_left_time;
 	recovering = all > 0 && role.get_ps() < role.get_ps_lim();
-	node<Label>("labelPurchasedTime").setText(fill("%d/%d", {data.bought_times, data.bought_times + data.remain_times}));
+	node<Label>("labelPurchasedTime")
+		.setText(fill("%d/%d", {data.bought_times, data.bought_times + data.remain_times}));
 	node<Label>("labelRecoverTimeInterval").setText(numberText(interval / 60.0) + text("common.minute"));
 	node<Label>("labelVipExtraAddPs2").setText(extraPs());
 	showTimes();

@@ -4,14 +4,14 @@
 #include "ui/Screen.h"
 #include <optional>
 
-// Stamina in two ways: a dialog that sells it, and a panel that tells how it recovers while the player holds a finger on
-// the display of his stamina.
+// Stamina in two ways: a dialog that sells it, and a panel that tells how it recovers while the player holds a finger
+// on the display of his stamina.
 class BuyPsUI : public Screen<BuyPsUI> {
 public:
 	static constexpr const char *NAME = "BuyPsUI";
 
 	static void showDlg(const std::string &title = {}); // to buy
-	static void showDlg(Vec2 besidePoint); // to check, beside a point of the world
+	static void showDlg(Vec2 besidePoint);				// to check, beside a point of the world
 	static void closeDlgWithAnimate();
 
 	explicit BuyPsUI(std::string title) : title(std::move(title)) {}

@@ -3,8 +3,7 @@
 
 // A countdown shown with digit sprites of a layout, the least significant first: two show seconds, four also minutes,
 // six also hours. It counts ticks, so slow frames slow it. The count goes on as long as the first sprite is there.
-class CountDown
-{
+class CountDown {
 public:
 	enum Mode { SECONDS = 1, HUNDREDTHS = 2 }; // hundredths: two more digits in front of the seconds
 

@@ -13,8 +13,7 @@ struct HtmlTextOptions {
 };
 
 // Several lines of coloured text. Its size is that of the text: the widest line by the number of lines.
-class HtmlText : public Node
-{
+class HtmlText : public Node {
 public:
 	explicit HtmlText(const Markup &text, HtmlTextOptions options = {});
 	void setText(const Markup &to);

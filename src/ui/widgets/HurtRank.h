@@ -4,8 +4,7 @@
 template <class Row> class List;
 
 // The side panel of a boss fight that ranks the players by the damage they did. It slides in from its place's left.
-class HurtRank : public Node
-{
+class HurtRank : public Node {
 public:
 	struct Line {
 		int rank;

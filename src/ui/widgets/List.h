@@ -17,8 +17,7 @@ struct ListTap {
 //	};
 //	list.clickItemHandler = [this](const Mail &mail, ListTap) { open(mail); };
 //	list.set_data(mails);
-template <class Row> class List : public ListView
-{
+template <class Row> class List : public ListView {
 public:
 	using ListView::ListView;
 

@@ -4,8 +4,7 @@
 class ListView;
 
 // One cell of a list. It stands with its middle on its place, and what it shows is placed round that middle.
-class ListItem : public Node
-{
+class ListItem : public Node {
 public:
 	ListItem(ListView &list, int index, Size size);
 

@@ -18,8 +18,7 @@ struct ListOptions {
 
 // What every List<Row> does, whatever its rows: it lays out equal cells in pages, builds those of a page when the page
 // comes near, hides those left behind, and keeps one cell selected. Rows, cells and pages count from 1.
-class ListView : public ScrollView
-{
+class ListView : public ScrollView {
 public:
 	static constexpr int SELECTED_BOX_TAG = 9999; // of a cell's selection frame
 

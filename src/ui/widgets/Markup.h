@@ -4,8 +4,7 @@
 // A text with colours and line breaks: "You get <font color="green">a sword</font><br>and luck". Only the text table
 // and our own code write marks; what players and the server wrote is escaped on its way in. So a string is no Markup by
 // itself: say `plain(name)`, or put it into a text of the table with `markup(key, name)`. `HtmlText` shows it.
-class Markup
-{
+class Markup {
 public:
 	Markup() = default;
 	explicit Markup(std::string trusted) : marked(std::move(trusted)) {}

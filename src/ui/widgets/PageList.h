@@ -5,8 +5,7 @@
 void turnPagesBySwipes(Node &layer, ListView &list);
 
 // A list whose pages of a single row are turned by swipes, wherever on it they begin.
-template <class Row> class PageList : public Node
-{
+template <class Row> class PageList : public Node {
 public:
 	explicit PageList(const ListOptions &options) : listView(make<List<Row>>(options))
 	{

@@ -5,7 +5,6 @@ namespace {
 struct Dye {
 	Rgb pure, light, dark;
 };
-// In the order of the qualities.
 constexpr Dye DYES[] = {
 	{Color::WHITE, {0xFF, 0xF3, 0xD2}, {0x1E, 0x13, 0x10}},	 {Color::GREEN, {0x8F, 0xE0, 0x8A}, {0x23, 0x74, 0x4A}},
 	{Color::BLUE, {0x7F, 0xC4, 0xF5}, {0x2B, 0x51, 0x87}},	 {Color::PURPLE, {0xD7, 0x9B, 0xF0}, {0x7C, 0x43, 0x92}},
@@ -29,9 +28,4 @@ Rgb onPaper(Rgb pure)
 {
 	const Dye *dye = dyeOf(pure);
 	return dye ? dye->dark : pure;
-}
-
-Rgb qualityColor(int quality)
-{
-	return DYES[std::clamp<int>(quality, 0, std::size(DYES) - 1)].pure;
 }

@@ -5,6 +5,3 @@
 // on ink and over the scene, dark ones on paper. A colour without a dye stays as it is.
 Rgb onInk(Rgb pure);
 Rgb onPaper(Rgb pure);
-
-// The pure colour of a quality from 0 to 6.
-Rgb qualityColor(int quality);

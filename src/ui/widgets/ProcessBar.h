@@ -3,8 +3,7 @@
 #include <optional>
 
 // The loading bar, with a light spot where it ends. Its frames lie in the sheet "ui/jiazai".
-class ProcessBar : public Node
-{
+class ProcessBar : public Node {
 public:
 	ProcessBar();
 

@@ -4,8 +4,7 @@
 
 // A thin bar that shows how far something is scrolled, and hides half a second after the last move. It lies round its
 // place.
-class ScrollBar : public Node
-{
+class ScrollBar : public Node {
 public:
 	ScrollBar(Size view, Size content, Direction direction);
 

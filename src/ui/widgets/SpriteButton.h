@@ -2,8 +2,7 @@
 #include "engine/Sprite.h"
 
 // A sprite with frames for its normal, selected and disabled state, drawn at one size.
-class SpriteButton : public Sprite
-{
+class SpriteButton : public Sprite {
 public:
 	SpriteButton(Size size, const std::string &normal, const std::string &selected = {},
 				 const std::string &disabled = {});

@@ -8,8 +8,7 @@
 //				.clickHandler = [this](int tab, int before) { ... }});
 //
 // It lives on in the taps of its items, so a screen that never asks for the current tab need not keep it.
-class Tab
-{
+class Tab {
 public:
 	struct Options {
 		std::vector<MenuItem *> items;

@@ -2,8 +2,7 @@
 #include "engine/ScrollView.h"
 
 // A scrolling panel of lines, the newest at its bottom.
-class TextPanel : public ScrollView
-{
+class TextPanel : public ScrollView {
 public:
 	TextPanel(Size size, float fontSize);
 
