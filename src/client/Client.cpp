@@ -15,7 +15,9 @@
 
 Client::Client(Launch launch) : launch(std::move(launch))
 {
-	makeDirectories(this->launch.data);
+	std::string reason;
+	if(!makeDirectories(this->launch.data, &reason))
+		throw std::runtime_error("the game can't keep its data in " + this->launch.data + ": " + reason);
 	start();
 }
 

@@ -36,10 +36,17 @@ void play(const Options &options)
 {
 	const auto window = std::make_shared<Window>(
 		WindowOptions{.title = "影战", .width = options.width, .height = options.height, .offscreen = options.offscreen});
-	const auto save = [&](const std::string &name) { window->saveScreenshot(options.shots + "/" + name + ".png"); };
+	const auto save = [&](const std::string &name) {
+		const std::string path = options.shots + "/" + name + ".png";
+		if(!window->saveScreenshot(path))
+			throw std::runtime_error("can't write " + path);
+	};
 	if(!options.shots.empty())
 		makeDirectories(options.shots);
-	Script script(options.script.empty() ? "" : readFile(options.script).value_or(""));
+	const auto input = options.script.empty() ? "" : readFile(options.script);
+	if(!input)
+		throw std::runtime_error("can't read " + options.script);
+	Script script(*input);
 	if(!options.shots.empty())
 		script.shot = save;
 	Client client({.package = options.package,

@@ -22,7 +22,7 @@ struct Window::Sdl {
 	explicit Sdl(const WindowOptions &options) : offscreen(options.offscreen || !hasDisplay())
 	{
 		if(offscreen && !options.offscreen)
-			SDL_Log("There is no display; the game runs without a window.");
+			SDL_Log("There is no display, so the game runs without a window. Ctrl+C ends it.");
 		if(offscreen)
 			SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
 		if(SDL_Init(SDL_INIT_VIDEO))
