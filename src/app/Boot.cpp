@@ -61,8 +61,8 @@ void Boot::run()
 		setSearchPaths();
 		the<MultiLang>().load();
 		const Size window = the<Theatre>().visibleSize(), frame = the<Theatre>().frameSize();
-		bootLog("origin size, w:%.2f, h:%.2f. lastsize width:%.2f, height:%.2f", frame.width, frame.height, window.width,
-				window.height);
+		bootLog("origin size, w:%.2f, h:%.2f. lastsize width:%.2f, height:%.2f", frame.width, frame.height,
+				window.width, window.height);
 		const int64_t now = the<WallClock>().now();
 		the<GameRandom>().seed(now);
 		the<ShowRandom>().seed(now + 1);
@@ -94,6 +94,8 @@ int Boot::chooseRegion(const AssetManifest &packaged)
 
 void Boot::enterPackaged(const std::string &revision)
 {
+	if(revision.empty())
+		return; // a manifest that doesn't read makes no new package
 	constexpr const char *KEY = "installed_rom_version";
 	auto &store = the<KeyValueStore>();
 	const std::string before = store.getString(KEY);

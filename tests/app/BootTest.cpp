@@ -98,6 +98,10 @@ TEST_F(BootTest, ANewPackageRemovesTheDownloadedTreeButNothingBehindALink)
 	package("1.0.6");
 	boot(); // what is downloaded is newer still
 	EXPECT_TRUE(pathExists(files.path("device/upd/res/old/deep/file")));
+	std::filesystem::remove(files.path("device/upd/res/assets"));
+	files.write("package/res/assets", "return {");
+	boot(); // nobody knows what the package is
+	EXPECT_TRUE(pathExists(files.path("device/upd/res/old/deep/file")));
 	package("1.0.8");
 	boot();
 	EXPECT_TRUE(told("rom version change(old=1.0.5, new=1.0.8)"));

@@ -17,6 +17,24 @@ std::map<std::string, std::string> resources() // by path; what stays out of the
 }
 }
 
+TEST(Manifest, ReadsRevisionsAndEntriesFromOutside)
+{
+	const std::pair<const char *, Version> revisions[] = {
+		{"1.1.20443", {1, 1, 20443}}, {"1.1", {1, 1, 0}}, {"", {}}, {"2/3-4", {2, 3, 4}}, {"1.2.3.4", {1, 2, 3}}};
+	for(auto &[text, version] : revisions)
+		EXPECT_EQ(readVersion(text), version) << text;
+	EXPECT_LT(readVersion("1.1.20443"), readVersion("1.2.0"));
+	const auto read =
+		readManifest("return {files={a={size=5,rev=2,crc=4294967295,tag=1},b={size=-5,rev=1e300}},pkg_type=1e300}");
+	ASSERT_TRUE(read);
+	const auto &a = read->files.at("a"), &b = read->files.at("b");
+	EXPECT_EQ(a.crc, 4294967295);
+	EXPECT_EQ(a.tag, 1);
+	EXPECT_FALSE(b.crc || b.tag);
+	EXPECT_EQ(b.size, 0u);
+	EXPECT_EQ(b.rev, INT32_MAX);
+}
+
 TEST(Manifest, ListsEveryFileAsItIs)
 {
 	const auto manifest = readManifest(readFile(ROOT + "res/assets").value());
