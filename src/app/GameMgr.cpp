@@ -86,6 +86,7 @@ std::shared_ptr<Stage> GameMgr::titleScene()
 		logo.setScale(scale);
 	}
 	scene->onEntered = [hidden, &title = *scene] {
+		cclog("receive sceneEvent enter");
 		cclog("gameMgr on enter");
 		const auto goOn = [] {
 			cclog("goto login scene");

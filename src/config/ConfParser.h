@@ -8,8 +8,7 @@
 
 // Reads the INI dialect of all configuration files. Its oddities are part of it: a tab ends a line, blanks after "="
 // belong to a text ("x = false" is the text " false", and reads as true), 007 becomes 7.
-class ConfParser
-{
+class ConfParser {
 public:
 	using Value = std::variant<double, bool, std::string>;
 

@@ -11,8 +11,7 @@ template <class... Args> struct EventName {
 
 // The bus that any part of the game may use to tell any other. Receivers are called at once, before `Trigger` returns;
 // an error of one of them goes on to the caller.
-class Event
-{
+class Event {
 public:
 	template <class... Args, class Call> [[nodiscard]] Subscription Register(EventName<Args...> event, Call call)
 	{
@@ -43,6 +42,32 @@ private:
 	}
 
 	std::map<std::string_view, Entry> signals;
+};
+
+// Calls those who joined for the whole run. Only "ON_ROLE_INFO" goes this way: the role has arrived and its scene is
+// made.
+class EventDispatcher {
+public:
+	int addListener(const std::string &name,
+					std::function<void()> call) // the entry's number; 0: without a name there is none
+	{
+		if(name.empty())
+			return 0;
+		listeners[name].push_back(std::move(call));
+		return ++entries;
+	}
+	void dispatchEvent(const std::string &name)
+	{
+		const auto calls = listeners.find(name);
+		for(size_t i = 0; calls != listeners.end() && i < calls->second.size(); i++) {
+			const auto call = calls->second[i]; // it may add others
+			call();
+		}
+	}
+
+private:
+	std::map<std::string, std::vector<std::function<void()>>> listeners;
+	int entries = 0;
 };
 
 // A listener set that belongs to one object, such as a fighter or the joystick.

@@ -1,16 +1,8 @@
 #include "core/MultiLang.h"
 #include "core/Log.h"
+#include "core/Texts.h"
 #include "engine/Files.h"
 #include <sstream>
-
-namespace {
-std::string withBreaks(std::string text)
-{
-	for(size_t at = text.find("\\n"); at != text.npos; at = text.find("\\n", at + 1))
-		text.replace(at, 2, 1, '\n');
-	return text;
-}
-}
 
 void MultiLang::load(const std::string &file)
 {

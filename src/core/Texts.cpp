@@ -23,6 +23,13 @@ std::vector<std::string> split_2(std::string_view text, std::string_view separat
 	return fields;
 }
 
+std::string withBreaks(std::string text)
+{
+	for(size_t at = text.find("\\n"); at != text.npos; at = text.find("\\n", at + 1))
+		text.replace(at, 2, 1, '\n');
+	return text;
+}
+
 std::string urlencode(std::string_view text)
 {
 	constexpr char HEX[] = "0123456789ABCDEF";

@@ -10,6 +10,8 @@ std::vector<std::string> split(std::string_view text, std::string_view signs);
 // The pieces between whole separators, empty ones included; none at all for an empty separator.
 std::vector<std::string> split_2(std::string_view text, std::string_view separator);
 
+std::string withBreaks(std::string text); // with a line feed for each "\\n" of a file of one-line texts
+
 std::string urlencode(std::string_view text);
 std::string urldecode(std::string_view text);
 std::string table_to_url_string(const std::vector<std::pair<std::string, std::string>> &entries); // encodes nothing

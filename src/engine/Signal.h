@@ -48,7 +48,8 @@ public:
 	{
 		auto next = std::make_shared<Entries>(); // a call that runs just now goes on with the old ones
 		if(entries)
-			std::copy_if(entries->begin(), entries->end(), std::back_inserter(*next), [](auto &it) { return it->live; });
+			std::copy_if(entries->begin(), entries->end(), std::back_inserter(*next),
+						 [](auto &it) { return it->live; });
 		next->push_back(std::make_shared<Entry>(std::move(call)));
 		entries = std::move(next);
 		return Subscription(entries->back());

@@ -55,6 +55,18 @@ TEST(Event, ATriggerInsideATriggerSkipsNobody)
 	EXPECT_EQ(heard, "(23)23");
 }
 
+TEST(Event, TheDispatcherCallsByName)
+{
+	EventDispatcher dispatcher;
+	int heard = 0;
+	EXPECT_EQ(dispatcher.addListener("", [] { FAIL(); }), 0);
+	EXPECT_EQ(dispatcher.addListener("ON_ROLE_INFO", [&] { heard++; }), 1);
+	EXPECT_EQ(dispatcher.addListener("ON_OTHER", [] { FAIL(); }), 2);
+	dispatcher.dispatchEvent("ON_ROLE_INFO");
+	dispatcher.dispatchEvent("ON_NOTHING");
+	EXPECT_EQ(heard, 1);
+}
+
 TEST(Event, EitherSideMayEndFirst)
 {
 	Subscription longer;

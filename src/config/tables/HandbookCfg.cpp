@@ -1,18 +1,12 @@
 #include "config/tables/HandbookCfg.h"
-
-static std::string lineBreaks(std::string text)
-{
-	for(size_t at = text.find("\\n"); at != text.npos; at = text.find("\\n", at))
-		text.replace(at, 2, "\n");
-	return text;
-}
+#include "core/Texts.h"
 
 template <class Fields> void fields(Fields &key, HandbookPowerRow &row)
 {
 	key.section(row.id);
 	key("function_name", row.function_name);
 	key("function_id", row.function_id);
-	key("desc", row.desc, lineBreaks);
+	key("desc", row.desc, withBreaks);
 	key("factor", row.factor);
 	key("params", row.params);
 }
