@@ -52,6 +52,7 @@ void Armature::restoreBones()
 			slot.picture = &display;
 			if(display.armature.empty() || nesting >= DEEPEST)
 				continue;
+			the<Armatures>().load(display.armature); // may have been unloaded by itself
 			const auto nested = std::make_shared<Armature>(display.armature, nesting + 1);
 			nested->play(0);
 			holdNode(slot, nested);
@@ -231,7 +232,7 @@ void Armature::placeBones()
 		const Transform own = Transform::place(bone.at + pose.at, pose.scaleX, pose.scaleY, bone.turn + pose.turn);
 		state.place = bone.parent < 0 ? own : states[bone.parent].place * own;
 		for(auto &slot : state.slots)
-			if(slot.node)
+			if(slot.node && slot.node->parent() == this) // it may have moved on
 				slot.node->mount(state.place);
 	}
 }
@@ -251,10 +252,8 @@ void Armature::holdNode(Slot &slot, std::shared_ptr<Node> node)
 
 void Armature::dropNode(Slot &slot)
 {
-	if(slot.node && slot.node->parent() == this) {
-		slot.node->mount({});
+	if(slot.node && slot.node->parent() == this)
 		slot.node->remove();
-	}
 	slot = {};
 }
 

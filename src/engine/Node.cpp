@@ -102,6 +102,7 @@ void Node::detach()
 	row.erase(self);
 	above = nullptr;
 	drawnByParent = false;
+	mount({}); // that was the parent's
 }
 
 void Node::remove()

@@ -140,6 +140,10 @@ TEST_F(ArmatureTest, NodesOnBonesMoveAndFadeWithThemTwoDeep)
 	hero.play("stand");
 	tick();
 	EXPECT_TRUE(drawn());
+	inner->moveInto(stage()); // and leaves the hand's place behind
+	tick();
+	EXPECT_EQ(inner->worldOf({}), Vec2{});
+	hero.setDisplay("hand", inner);
 	hero.removeDisplay("hand");
 	EXPECT_FALSE(drawn());
 	EXPECT_EQ(inner->parent(), nullptr);
