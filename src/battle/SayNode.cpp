@@ -9,6 +9,7 @@
 
 namespace {
 constexpr float GAP = 10, WIDEST = 250, LINES_ABOVE = 25, HIGHER_THAN_TEXT = 35;
+constexpr float NARROWEST = 96; // the corners and the tail of the picture
 constexpr Rgb INK{0x1E, 0x13, 0x10};
 constexpr double EACH_SIGN = 0.2, LONGER = 0.5; // seconds
 
@@ -42,7 +43,8 @@ void SayNode::showContent(const std::string &text)
 	mNode.passOpacity(false);
 	mNode.setOpacity(255);
 	words.setText(text);
-	background.setSize({words.size().width + GAP, words.size().height + HIGHER_THAN_TEXT});
+	const Size inner = words.size();
+	background.setSize({std::max(NARROWEST, inner.width + 2 * GAP), inner.height + HIGHER_THAN_TEXT});
 	mNode.setVisible(true);
 }
 

@@ -8,8 +8,8 @@ class Label;
 struct Speech {
 	std::optional<double> showTime; // seconds for each piece; by its length when left out
 	double fadeTime = 0;			// seconds in which the last piece fades away
-	std::optional<double>
-		repeatPause; // when given, pieces come in any order, for ever, with so many seconds between them
+	// When given, pieces come in any order, for ever, with so many seconds between them.
+	std::optional<double> repeatPause;
 };
 
 // The bubble in which a figure speaks. It also holds what hangs on the figure but must not be mirrored with it.
