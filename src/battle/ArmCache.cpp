@@ -42,9 +42,10 @@ void ArmCache::addOne(const ResRow &res, int count, bool persistent)
 	if(!loadFile(res.mPath))
 		return ccwarn("Res preload failed %s", res.mPath);
 	auto &kind = cache.try_emplace(res.mPath, Kind{res.mId, {}}).first->second;
-	for(int i = 0; i < count; i++)
+	for(int i = 0; i < count; i++) {
 		kind.table.push_back({std::make_shared<Armature>(res.mPath), persistent});
-	cclog("Res preloaded %s", res.mPath);
+		cclog("Res preloaded %s", res.mPath);
+	}
 }
 
 bool ArmCache::isInCache(const std::string &path) const

@@ -5,6 +5,7 @@
 #include "config/tables/EquipPartCfg.h"
 #include "config/tables/ResCfg.h"
 #include "core/Log.h"
+#include "engine/Errors.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include <utility>
@@ -44,7 +45,7 @@ void Graph::loadAnimate()
 		return;
 	if(mRes.mType == ResourceType::eStaticImage)
 		return showPicture();
-	if(the<ArmCache>().isInCache(mRes.mPath))
+	if(mRes.mPath.empty() || the<ArmCache>().isInCache(mRes.mPath)) // nothing to wait for
 		showFigure();
 	else
 		the<GraphLoads>().load(std::static_pointer_cast<Graph>(shared_from_this()), mRes.mPath);
@@ -88,9 +89,9 @@ void Graph::showFigure()
 		const auto instead = onAnimationEnd; // may replace itself
 		instead ? instead(movement) : animationHandler(movement);
 	};
-	if(mArmature->hasMovement(mCurAnimationName))
-		mArmature->play(mCurAnimationName);
-	else
+	if(!mCurAnimationName.empty())
+		mArmature->play(mCurAnimationName); // what it lacks completes as well: somebody may wait for it
+	if(!mArmature->hasMovement(mCurAnimationName))
 		mCurAnimationName.clear();
 	for(auto &[resId, bone] : std::exchange(awaitedSubs, {}))
 		addSubResource(resId, bone);
@@ -105,8 +106,8 @@ void Graph::initAfterResLoaded()
 
 void Graph::cleaned()
 {
-	for(auto &call : mCleanupHandlerTbl)
-		call();
+	for(auto &call : std::vector(mCleanupHandlerTbl))
+		trapped(call);
 	removeAllSubResource();
 }
 
@@ -258,7 +259,8 @@ void Graph::attachSub(const SubResource &sub)
 {
 	auto armature = the<ArmCache>().take(*the<ResCfg>().get(sub.resId));
 	handleChildBonesFeature(*armature);
-	if(!mArmature->setDisplay(sub.bone, armature))
+	const bool missing = !the<Armatures>().hasData(armature->armatureName()); // what the bone shows stays
+	if(missing || !mArmature->setDisplay(sub.bone, armature))
 		return cclog("realAddSubResource fail: resId %d boneName %s", sub.resId, sub.bone);
 	playSub(*armature);
 	mSubArmature[sub.bone] = std::move(armature);

@@ -51,8 +51,8 @@ public:
 	void setAnimationVisible(bool on);
 	void setGraphScale(float factor);
 	Vec2 getBoneLocation(const std::string &bone) const;
-	virtual std::shared_ptr<Armature>
-	getStandingArmature(Node &parent) const; // one more figure, which only stands there
+	// One more figure, which only stands there
+	virtual std::shared_ptr<Armature> getStandingArmature(Node &parent) const;
 	// For figures that screens build themselves: nested ones begin to play, and a mount's seat is free.
 	static void handleChildBonesFeature(Armature &armature);
 

@@ -43,6 +43,21 @@ TEST_F(GraphTest, AMovementAskedForBeforeLoadingPlaysIfTheFigureHasIt)
 	}
 }
 
+TEST_F(GraphTest, WhoeverWaitsForAMovementThatTheFigureLacksGoesOn)
+{
+	struct Fighter : Graph {
+		using Graph::Graph;
+		void initAfterResLoaded() override {} // it is busy
+		void animationHandler(const std::string &movement) override { ended += movement; }
+		std::string ended;
+	};
+	auto &fighter = stage().make<Fighter>(1);
+	fighter.runAnimation("recover");
+	fighter.loadAnimate();
+	tick(1);
+	EXPECT_EQ(fighter.ended, "recover");
+}
+
 TEST_F(GraphTest, LoadsOfOneFrameCompleteOneAfterAnother)
 {
 	std::vector<Graph *> all;
@@ -131,6 +146,7 @@ TEST_F(GraphTest, WhatIsMissingStillLoadsAndCompletes)
 
 TEST_F(GraphTest, FiguresOnBonesPlayAlongAndComeOffAtAnyTime)
 {
+	row(60);
 	auto &hero = figure(1);
 	hero.addSubResource(2, "hand"); // before the body has loaded
 	tick(0.3);
@@ -149,6 +165,11 @@ TEST_F(GraphTest, FiguresOnBonesPlayAlongAndComeOffAtAnyTime)
 	hero.removeSubResource("hand"); // while it loads
 	tick(0.2);
 	EXPECT_EQ(playsOn(hero, "hand"), "-");
+	const auto sword = std::make_shared<Node>();
+	hero.getArmature()->setDisplay("hand", sword);
+	hero.addSubResource(60, "hand"); // no file: what is there stays
+	tick(0.2);
+	EXPECT_EQ(hero.getArmature()->display("hand"), sword.get());
 	hero.addSubResource(4, "hand");
 	hero.addSubResource(4, "tail"); // no such bone
 	tick(0.2);
