@@ -111,8 +111,9 @@ private:
 		node.setVisible(!number("hidden"));
 		if(has("color"))
 			node.setColor(color("color"));
-		if(text("fit") == "cover") // a backdrop
-			cover(dynamic_cast<Sprite &>(node), room);
+		auto *backdrop = text("fit") == "cover" ? dynamic_cast<Sprite *>(&node) : nullptr;
+		if(backdrop)
+			cover(*backdrop, room);
 	}
 
 	bool has(const char *name) { return !text(name).empty(); }

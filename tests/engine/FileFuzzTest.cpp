@@ -1,0 +1,124 @@
+#include "engine/Armature.h"
+#include "engine/EngineTest.h"
+#include "engine/Errors.h"
+#include "engine/Layout.h"
+#include "engine/Painter.h"
+#include "engine/Particles.h"
+#include "engine/Sprite.h"
+#include "engine/TileMap.h"
+#include <chrono>
+#include <random>
+
+// Damaged files of each kind, for a short time: whatever they say, they are shown or refused.
+namespace {
+struct FileFuzz : EngineTest {
+	FileFuzz()
+	{
+		const std::string root = SOURCE_ROOT "/res/";
+		the<Files>().setSearchPaths({files.path(""), root, root + "ui/", root + "armature/"});
+		the<Errors>().report = [](const std::string &) {};
+	}
+	size_t upTo(size_t most) { return std::uniform_int_distribution<size_t>(0, most)(random); }
+
+	std::string damaged(std::string text)
+	{
+		for(size_t left = 1 + upTo(4); left > 0 && !text.empty(); left--) {
+			const size_t at = upTo(text.size() - 1), digit = text.find_first_of("0123456789", at);
+			const size_t size = std::min(upTo(20), text.size() - at);
+			switch(upTo(4)) {
+			case 0:
+				text[at] = upTo(255);
+				break;
+			case 1:
+				text.erase(at, size);
+				break;
+			case 2:
+				text.insert(at, text.substr(upTo(text.size() - 1), size));
+				break;
+			default: // numbers above all
+				if(digit != text.npos)
+					text.replace(digit, 1, NUMBERS[upTo(std::size(NUMBERS) - 1)]);
+			}
+		}
+		return text;
+	}
+
+	template <class Show> void run(const std::string &sample, const std::string &name, Show show)
+	{
+		const std::string text = readFile(SOURCE_ROOT "/res/" + sample).value_or(sample);
+		const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(200);
+		for(int round = 0; std::chrono::steady_clock::now() < end; round++) {
+			files.write(name, round ? damaged(text) : text);
+			if(const std::shared_ptr<Node> node = show()) {
+				stage().add(node);
+				Painter painter;
+				painter.begin({960, 640});
+				the<Theatre>().draw(painter);
+				tick(0.1, 2);
+				node->remove();
+			}
+			tick();
+		}
+	}
+
+	static constexpr const char *NUMBERS[] = {"0",			"-1", "99999", "1e30", "-1e-30",
+											  "4294967296", ".5", "NaN",   "[",	   "{}"};
+	const TestFiles files;
+	std::minstd_rand random;
+};
+}
+
+TEST_F(FileFuzz, Figures)
+{
+	run("armature/1.ExportJson", "x.ExportJson", [&]() -> std::shared_ptr<Node> {
+		the<Armatures>().purge();
+		if(!the<Armatures>().load("x"))
+			return nullptr;
+		const auto figure = std::make_shared<Armature>("x");
+		figure->play(upTo(5));
+		figure->outline();
+		return figure;
+	});
+}
+
+TEST_F(FileFuzz, Layouts)
+{
+	run("ui/buy_ps.xml", "x.xml", []() -> std::shared_ptr<Node> {
+		const auto layout = Layout::load("x");
+		return layout ? layout->root() : nullptr;
+	});
+}
+
+TEST_F(FileFuzz, Maps)
+{
+	run(R"(<map width="4" height="4" tilewidth="32" tileheight="32">
+		<tileset firstgid="1" tilewidth="32" tileheight="32" tilecount="8" columns="2"><image source="hs.png"/></tileset>
+		<layer name="a"><data encoding="csv">1,2,3,4,1610612738,6,7,8</data></layer>
+		<objectgroup name="b"><object x="5" y="6" width="7" height="8"><properties><property name="c" value="9"/>
+		</properties></object></objectgroup></map>)",
+		"x.tmx", []() -> std::shared_ptr<Node> {
+			const auto map = TileMaps().load("x.tmx");
+			return map ? map->layer("a") : nullptr;
+		});
+}
+
+TEST_F(FileFuzz, Particles)
+{
+	run("<plist><dict><key>rate</key><string>20</string><key>life</key><string>1</string><key>size</key>"
+		"<string>9</string><key>opacity</key><string>9</string><key>endOpacity</key><string>9</string>"
+		"<key>picture</key><string>hs.png</string></dict></plist>",
+		"x.plist", [] { return Particles::load("x.plist"); });
+}
+
+TEST_F(FileFuzz, Sheets)
+{
+	run("ui/jiazai.plist", "x.plist", []() -> std::shared_ptr<Node> {
+		the<Frames>().removeSheet("x");
+		if(!the<Frames>().addSheet("x") || the<Frames>().namesIn("x").empty())
+			return nullptr;
+		const auto all = std::make_shared<Node>();
+		for(auto &name : the<Frames>().namesIn("x"))
+			all->make<Panel>(name, Size{50, 50});
+		return all;
+	});
+}
