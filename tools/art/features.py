@@ -43,6 +43,11 @@ def shade_of(draw):
     return f
 
 
+def faint(draw):
+    """A drawing on paper, where nothing lies yet."""
+    return lambda c, w, h: layer(c, lambda g: (g.scale(w / 64, w / 64), draw(g)), alpha=.5)
+
+
 # ---------------------------------------------------------------- things
 
 def box(dye, opened=False):
@@ -381,7 +386,7 @@ SHEETS = {
                      t('shilianfuben_ewaijiacheng', '额外加成', 23, '#FFD978', 'gold'),
                          t('shilianfuben_jiacheng5', '加成', 23, '#FFD978', 'gold')],
     'mail/mail': [picture('mail_closed', I.letter, 56), picture('mail_open', open_letter, 56),
-        picture('mail_gift', I.pouch, 34), ('mail_none', 110, 110, shade_of(open_letter))],
+        picture('mail_gift', I.pouch, 34), ('mail_none', 110, 110, faint(open_letter))],
     'sxj': [('sxj_panzi', 150, 150, steamer)],
     'syzh': [tag('syzh_putong', '普通', 'jade', 19), tag('syzh_kunnan', '困难', 'plum', 19),
         tag('syzh_emeng', '噩梦', 'verm_d', 19)],

@@ -113,6 +113,7 @@ void MailUI::updateMail(ObjId id)
 
 void MailUI::showMail(const Mail &mail)
 {
+	node("nodeGifts").setVisible(!mail.attachment.empty());
 	if(std::exchange(shown, mail.id) != mail.id) // else the player goes on reading where he was
 		showText(mail.content);
 	node("nodeCur").setVisible(true);
@@ -125,10 +126,13 @@ void MailUI::showMail(const Mail &mail)
 	node("imgTaken").setVisible(isTaken(mail));
 }
 
-// As long as the mail is: it scrolls.
+// It scrolls, and has the room of the attachments too when there are none.
 void MailUI::showText(const std::string &text)
 {
 	auto &view = node<ScrollView>("scrollContent");
+	const Node &gifts = node("nodeGifts");
+	const Size room = node("nodeText").size();
+	view.setViewSize({room.width, room.height - (gifts.visible() ? gifts.size().height : 0)});
 	auto &label = node<Label>("ttfContent");
 	label.setText(text);
 	const float height = std::max(view.viewSize().height, label.size().height);
@@ -142,6 +146,7 @@ void MailUI::clearMail()
 	shown = {};
 	node<Label>("ttfTitle").setText("");
 	node<Label>("ttfSender").setText("");
+	node("nodeGifts").setVisible(false);
 	showText("");
 	attachments->set_data({});
 	node<MenuItem>("btnGetCur").setEnabled(false);
