@@ -105,7 +105,7 @@ void BuyPsUI::initCheck()
 	updateNodeCheck({});
 	panel.setScale(0.01f);
 	panel.run(ease(Ease::backOut, scaleTo(ANIMATION, 1)));
-	dialog()->listen({.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { hideDlg(); }});
+	panel.listen({.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { hideDlg(); }});
 	keep(the<Event>().Register(FINISH_PULL_PS_DATA, [this](const SCMD13041 &data) { updateNodeCheck(data); }));
 }
 

@@ -67,8 +67,10 @@ TEST_F(StaminaAndNamePictureTest, ThePanelCountsDownAndOpensAgainOnlyWhenItIsGon
 	BuyPsUI::showDlg();
 	tick(1);
 	EXPECT_FALSE(BuyPsUI::getInstance());
-	BuyPsUI::showDlg();
-	EXPECT_TRUE(BuyPsUI::getInstance());
+	BuyPsUI::showDlg(Vec2{100, 600});
+	ASSERT_TRUE(BuyPsUI::getInstance());
+	tap(Vec2{10, 10}); // anywhere
+	EXPECT_FALSE(BuyPsUI::getInstance());
 }
 
 TEST_F(StaminaAndNamePictureTest, ANameIsTestedHereThenByTheServer)
