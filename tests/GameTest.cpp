@@ -81,10 +81,10 @@ void GameTest::enterGame(const std::string &name)
 			socket.send(CCMD10003{.playerid = list.roles[0].player_id});
 	});
 	socket.on<SCMD10002>([&socket](const SCMD10002 &made) { socket.send(CCMD10003{.playerid = made.playerid}); });
-	bool entered = false;
-	socket.on<SCMD12002>([&entered](const SCMD12002 &) { entered = true; });
+	const auto entered = std::make_shared<bool>(); // a test may connect once more
+	socket.on<SCMD12002>([entered] { *entered = true; });
 	socket.connect();
-	ASSERT_TRUE(wait([&] { return entered; }));
+	ASSERT_TRUE(wait([&] { return *entered; }));
 	tick(GameMgr::FADE);
 }
 

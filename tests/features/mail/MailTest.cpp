@@ -119,6 +119,22 @@ TEST_F(MailTest, ALineCutInTheMiddleLeavesTheScreenUsable)
 	EXPECT_FALSE(MailUI::getInstance()->built());
 }
 
+TEST_F(MailTest, WhatWasAskedOnALostLineIsForgotten)
+{
+	open();
+	const auto &mails = the<MailController>().getMailInfo();
+	the<MailController>().recvOneMailAttachment(mails[0].id);
+	server().players()[0]->line->cut();
+	tick(0.5);
+	the<GameSocket>().connect();
+	tick(1);
+	tapMail(2);
+	tap("btnGetCur");
+	tick(0.2);
+	EXPECT_EQ(mails[0].unread_attachment_num, 2);
+	EXPECT_EQ(mails[1].unread_attachment_num, 0);
+}
+
 // The mailbox in windows of each shape.
 class MailPictureTest : public GamePictureTest, public testing::WithParamInterface<Size> {
 protected:
