@@ -2,6 +2,7 @@
 #include "config/Notations.h"
 #include "core/BattleAttr.h"
 #include "core/Enums.h"
+#include <limits>
 #include <string>
 #include <utility>
 
@@ -34,10 +35,11 @@ template <class Record> std::vector<AttrValue> parse_ba_list(const Record &ba)
 										  {total_attack, ba.total_attack},
 										  {accuracy, ba.accuracy},
 										  {cursing, ba.cursing}};
+	constexpr double MOST = std::numeric_limits<int>::max();
 	std::vector<AttrValue> list;
 	for(auto &[attribute, value] : all)
 		if(value > 0)
-			list.push_back({attribute, static_cast<int>(value)});
+			list.push_back({attribute, static_cast<int>(std::min(value, MOST))});
 	return list;
 }
 

@@ -3,7 +3,6 @@
 #include <utility>
 
 namespace {
-constexpr int COUNTING = 7201; // tag of the action
 constexpr double SECOND = 1, THIRTIETH = 1.0 / 30;
 }
 
@@ -42,7 +41,7 @@ struct CountDown::Clock {
 	void stop() const
 	{
 		if(Sprite *first = digit(0))
-			first->stopTagged(COUNTING);
+			first->stopActions();
 	}
 
 	void tick(double step)
@@ -79,7 +78,7 @@ void CountDown::start(double seconds, std::function<void()> ended, Mode mode)
 	clock->show(clock->left, mode);
 	const double step = mode == SECONDS ? SECOND : THIRTIETH;
 	if(Sprite *first = clock->digit(0))
-		first->run(forever(sequence(wait(step), call([clock = clock, step] { clock->tick(step); }))), COUNTING);
+		first->run(forever(sequence(wait(step), call([clock = clock, step] { clock->tick(step); }))));
 }
 
 void CountDown::stop()

@@ -11,7 +11,7 @@ public:
 	CountDown(const std::string &framePrefix, const std::vector<Sprite *> &digits); // "common_num_yellow_" say
 
 	void start(double seconds, std::function<void()> ended = {}, Mode mode = SECONDS);
-	void stop(); // the digits stay
+	void stop(); // and any other action of the first sprite; the digits stay
 	double get_remain_time() const;
 	void set_remain_time(double seconds); // shown at the next tick
 
