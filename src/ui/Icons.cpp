@@ -132,7 +132,7 @@ std::shared_ptr<Icon> createGoodIcon(int goodsId, IconLook look)
 	const GoodsRow *row = rowOf(goodsId);
 	const bool square = look.frame == GoodIconType::eRect;
 	const auto icon = createIcon(square ? pane(row ? row->color : 0) : "", look);
-	icon->lay(pictureOf(goodsId, row));
+	icon->picture = &icon->lay(pictureOf(goodsId, row));
 	if(!row)
 		return icon;
 	if(row->type == GoodType::eGeneralGoods && row->subtype == 1)

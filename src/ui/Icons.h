@@ -25,7 +25,8 @@ public:
 	// In a corner: -1 left or bottom, 1 right or top.
 	Label &write(const std::string &text, Rgb color, int across, int up);
 
-	Sprite *tipsMarker = nullptr; // tips stand beside it, and a screen greys it
+	Sprite *tipsMarker = nullptr; // the pane of goods, the picture of others; tips stand beside it
+	Sprite *picture = nullptr;	  // of goods; a screen greys it with its pane
 	Label *labelNum = nullptr, *labelLv = nullptr;
 	Node *extraNode = nullptr; // its badge
 };

@@ -106,7 +106,7 @@ void MailUI::updateMail(ObjId id)
 	if(!built())
 		return;
 	const Mail *mail = the<MailController>().getMailByID(id);
-	if(mail && id == selected) // a slow reply must not put back what the player has left
+	if(mail && (id == selected || id == shown)) // a slow reply must not put back what the player has left
 		showMail(*mail);
 	mails->refresh_item(rowOf(id));
 }

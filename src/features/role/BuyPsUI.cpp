@@ -100,13 +100,20 @@ void BuyPsUI::initBuy()
 void BuyPsUI::initCheck()
 {
 	Node &panel = node("nodeCheck");
-	const Vec2 place = checkPanelPlace(*check, the<Theatre>().visibleSize());
-	panel.setPosition(panel.parent()->fromWorld(place));
 	updateNodeCheck({});
 	panel.setScale(0.01f);
 	panel.run(ease(Ease::backOut, scaleTo(ANIMATION, 1)));
 	panel.listen({.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { hideDlg(); }});
 	keep(the<Event>().Register(FINISH_PULL_PS_DATA, [this](const SCMD13041 &data) { updateNodeCheck(data); }));
+}
+
+void BuyPsUI::resizeStage()
+{
+	Screen::resizeStage();
+	if(!check)
+		return;
+	Node &panel = node("nodeCheck");
+	panel.setPosition(panel.parent()->fromWorld(checkPanelPlace(*check, the<Theatre>().visibleSize())));
 }
 
 void BuyPsUI::updateNodeCheck(const SCMD13041 &data)

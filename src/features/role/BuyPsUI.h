@@ -19,6 +19,7 @@ public:
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
+	void resizeStage() override;
 
 private:
 	static bool mayShow();

@@ -10,10 +10,10 @@
 namespace {
 const DATA_GOODS_BRIEF PLAYER_CARD{.id = ObjId(9), .goods_id = CHANGE_PLAYER_NAME_BASE_GOODS_ID};
 
-// Both dialogs as a player sees them; the pictures are there to look at.
+// Both dialogs as a player sees them, in a window that enlarges them; the pictures are there to look at.
 class StaminaAndNamePictureTest : public GamePictureTest {
 protected:
-	StaminaAndNamePictureTest() { enterGame(); }
+	StaminaAndNamePictureTest() : GamePictureTest({}, {1024, 768}) { enterGame(); }
 	std::string label(const std::string &name) { return BuyPsUI::getInstance()->node<Label>(name).text(); }
 	void rename(const std::string &name)
 	{
@@ -55,8 +55,9 @@ TEST_F(StaminaAndNamePictureTest, ThePanelCountsDownAndOpensAgainOnlyWhenItIsGon
 	server().answer<CCMD13041>([](Player &, const CCMD13041 &) {
 		return SCMD13041{.bought_times = 1, .remain_times = 2, .next_recovery_left_time = 1, .recover_all_left_time = 4000};
 	});
-	BuyPsUI::showDlg(Vec2{100, 600});
+	BuyPsUI::showDlg(Vec2{100, 740});
 	tick(0.5);
+	EXPECT_NEAR(seen("nodeCheck")->worldOf({}).distance({400, 640}), 0, 0.1);
 	EXPECT_EQ(label("labelPurchasedTime"), "1/3");
 	EXPECT_EQ(label("labelNextRecoverTime"), "00:01");
 	picture("check_stamina");
