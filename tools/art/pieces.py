@@ -50,7 +50,8 @@ def btn(dye, state='normal', r=8):
         shape = notch(3 - w / 2, 3 - h / 2, w - 6, h - 6, r)
         line = notch(8.5 - w / 2, 8.5 - h / 2, w - 17, h - 17, r - 1.5)
         if state == 'disabled':
-            stroke(c, shape, 'soot', 4); fill(c, shape, 'ash_d'); stroke(c, line, 'ash', 1, .5)
+            fill(c, shape, 'soot'); fill(c, notch(5 - w / 2, 5 - h / 2, w - 10, h - 10, r), 'ash_d')
+            stroke(c, line, 'ash', 1, .5)
         elif state == 'pressed':
             stroke(c, shape, 'lamp', 5.6); paper(c, shape, 'glow', 'lamp', dye if dye != 'ink' else 'umber')
             stroke(c, shape, 'ink', 2.8); stroke(c, line, dye, 1.4)
