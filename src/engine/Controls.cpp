@@ -97,6 +97,8 @@ void MenuItem::showState()
 	for(auto &sprite : {normal, pressed, off})
 		if(sprite)
 			sprite->setVisible(sprite.get() == shown);
+	if(caption)
+		caption->setScale(on ? 1.1f : 1);
 	if(!title)
 		return;
 	title->setColor(!live ? titleColors.disabled : on ? titleColors.selected : titleColors.normal);

@@ -19,23 +19,25 @@ struct StandingAlert {
 Alert::Alert(AlertOK what)
 {
 	const bool list = what.nodeListContent != nullptr;
-	load(list ? "ui/alert/alert_ok_list" : "ui/alert/alert_ok");
+	take(Layout::load(list ? "ui/alert/alert_ok_list" : "ui/alert/alert_ok"));
 	setTitle(what.title);
 	setContent(what.content);
-	write("ttfOKContent", what.okContent);
 	fillSlot("nodeContent", std::move(what.nodeContent));
 	fillSlot("nodeList", std::move(what.nodeListContent));
 	closeOn("menuItemOKclick", std::move(what.okCallback));
 	closeOn("onCloseClick", std::move(what.closeCallback));
-	if(auto *ok = find<MenuItem>("btnOk")) {
+	if(auto *ok = find<MenuItem>("btnOk")) { // beside a list there is none
+		write("ttfOKContent", what.okContent);
 		ok->setEnabled(what.okBtnEnabled);
-		ok->setVisible(what.okBtnVisible && !list);
+		ok->setVisible(what.okBtnVisible);
 	}
 }
 
 Alert::Alert(AlertOKCancel what)
 {
-	load("ui/alert/alert_okcancel");
+	take(Layout::load("ui/alert/alert_okcancel"));
+	if(what.notPrompt)
+		offerNotToAsk(*what.notPrompt);
 	setContent(what.content);
 	write("ttfOKContent", what.okContent);
 	write("ttfCancelContent", what.cancelContent);
@@ -45,16 +47,11 @@ Alert::Alert(AlertOKCancel what)
 	closeOn("onCloseClick", {});
 	if(what.btnCloseVisible && find("btnClose"))
 		find("btnClose")->setVisible(true);
-	if(what.notPrompt)
-		offerNotToAsk(*what.notPrompt);
 }
 
-Alert::Alert(std::shared_ptr<Layout> shown) : layout(std::move(shown))
+Alert::Alert(std::shared_ptr<Layout> shown)
 {
-	if(!layout)
-		return;
-	scaleBlocks(*layout->root());
-	hold(layout->root());
+	take(std::move(shown));
 }
 
 Alert::Alert(std::shared_ptr<Node> node)
@@ -63,15 +60,14 @@ Alert::Alert(std::shared_ptr<Node> node)
 	hold(std::move(node));
 }
 
-void Alert::load(const std::string &path)
+// Of a layout that is missing nothing shows, and nothing blocks the screen.
+void Alert::take(std::shared_ptr<Layout> shown)
 {
-	layout = Layout::load(path);
-	if(layout) {
-		scaleBlocks(*layout->root());
-		hold(layout->root());
-	} else {
-		layout = std::make_shared<Layout>(); // nothing to see, and nothing that blocks the screen
-	}
+	layout = shown ? std::move(shown) : std::make_shared<Layout>();
+	if(!layout->root())
+		return;
+	scaleBlocks(*layout->root());
+	hold(layout->root());
 }
 
 // In front of the whole scene; its own buttons hear a touch before it does.
@@ -109,19 +105,22 @@ void Alert::write(const std::string &name, const std::string &text)
 
 void Alert::setContent(const std::string &text)
 {
-	constexpr float EDGES = 150; // of the panel's height, for title and buttons
+	constexpr float EDGES = 150, TOGGLE = 36; // of the panel's height: for title and buttons, and above these
 	write("ttfContent", text);
-	Node *ground = find("bg"), *head = find("nodeHead"), *foot = find("nodeFoot");
+	Node *ground = find("bg"), *head = find("nodeHead"), *foot = find("nodeFoot"), *toggle = find("nodeNotPrompt");
 	if(!ground || !head || !foot)
 		return;
+	Label &content = layout->node<Label>("ttfContent");
+	const float below = toggle && toggle->visible() ? TOGGLE : 0;
 	const float usual = ground->size().height - grown;
-	const float more = std::max(0.f, std::ceil(layout->node("ttfContent").size().height - (usual - EDGES))) - grown;
+	const float more = std::max(0.f, std::ceil(content.size().height - (usual - EDGES - below))) - grown;
 	grown += more;
 	if(grown > 0)
-		find<Label>("ttfContent")->setAlign(Align::start);
+		content.setAlign(Align::start);
 	ground->setSize({ground->size().width, usual + grown});
 	head->setY(head->position().y + more / 2);
 	foot->setY(foot->position().y - more / 2);
+	content.setY((head->position().y + foot->position().y + below) / 2);
 }
 
 void Alert::fillSlot(const std::string &name, std::shared_ptr<Node> node)
@@ -147,7 +146,8 @@ void hideAlert(const std::shared_ptr<Alert> &alert)
 
 bool isAlertActive()
 {
-	return the<StandingAlert>().alert != nullptr;
+	const auto &alert = the<StandingAlert>().alert;
+	return alert && alert->running(); // not when it went with its scene
 }
 
 void showUseGoldAlert(UseGold what)
@@ -181,10 +181,9 @@ Node *alertGuideTarget(int guide, int step)
 	};
 	for(auto &target : TARGETS)
 		if(target.guide == guide && target.step == step) {
-			const auto &alert = the<StandingAlert>().alert;
-			return target.icon != BUTTON ? the<SourceFinder>().icon(target.icon)
-				   : alert				 ? alert->find("btnOk")
-										 : nullptr;
+			if(target.icon != BUTTON)
+				return the<SourceFinder>().icon(target.icon);
+			return isAlertActive() ? the<StandingAlert>().alert->find("btnOk") : nullptr;
 		}
 	return nullptr;
 }

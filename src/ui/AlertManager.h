@@ -49,7 +49,7 @@ public:
 private:
 	static constexpr int CONTENT_TAG = 10000;
 
-	void load(const std::string &path);
+	void take(std::shared_ptr<Layout> shown);
 	void hold(std::shared_ptr<Node> shown);
 	void closeOn(const std::string &handler, std::function<void()> callback);
 	void offerNotToAsk(bool &flag);

@@ -16,7 +16,7 @@ constexpr HtmlTextOptions LINES{.line_size = {900, 24}, .alignment = ALIGNMENT_B
 void layBar(Node &message, Size size)
 {
 	the<Frames>().addSheet("ui/common");
-	message.make<Sprite>(BAR).stretchTo(size);
+	message.make<Panel>(BAR, size, Insets{.top = 5, .bottom = 5}); // its ends fade over any width
 }
 
 // The message is made when the figure has loaded and leaves it at the end: the pool may show the figure again.

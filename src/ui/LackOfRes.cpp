@@ -8,8 +8,8 @@
 #include "features/role/RoleEvents.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
-#include "ui/Navigation.h"
 #include "ui/ScreenLock.h"
+#include "ui/Screens.h"
 #include "ui/SourceFinder.h"
 
 namespace {
@@ -74,6 +74,6 @@ void showLackOfPsAlert(bool tellsLack)
 	if(const DATA_GOODS_BRIEF *item = bestStaminaItem())
 		return ask("alert.ask_if_use_ps_goods", [id = item->id] { the<PackController>().use_goods(id, 1); });
 	if(the<FriendController>().getMaxAddPS() > 0)
-		return ask("alert.ask_if_get_friend_ps", [] { goToFunction(FunctionIDS::Friend, {RECEIVED_STAMINA}); });
+		return ask("alert.ask_if_get_friend_ps", [] { the<Screens>().show("FriendUI", {RECEIVED_STAMINA}); });
 	askToBuy();
 }

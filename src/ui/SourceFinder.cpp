@@ -37,13 +37,15 @@ void SourceFinder::find(int kind, int goods)
 	group = found;
 	goodsId = goods;
 	kept.clear();
-	waiting.clear(); // whoever still waited gives way
+	Sources trials;
 	for(const LackOfResRow *source : found->sources)
 		if(isOpen(source->functionID))
-			(source->functionID == FunctionIDS::TrialBarrier ? waiting : kept).push_back(source);
-	if(waiting.empty())
+			(source->functionID == FunctionIDS::TrialBarrier ? trials : kept).push_back(source);
+	if(trials.empty())
 		return sortAndShowSources();
-	the<ScreenLock>().showLoadingEffect();
+	// A reply that comes after the lock has gone is another's.
+	the<ScreenLock>().showLoadingEffect().onLeft = [this] { waiting.clear(); };
+	waiting = std::move(trials);
 	for(size_t i = 0; i < waiting.size(); i++)
 		the<TrialBarrierController>().query_info();
 }
@@ -130,11 +132,13 @@ void SourceFinder::addLinks(Layout &layout, const Choice &choice)
 	Node &place = layout.node("nodeMenuLabel");
 	place.setVisible(true);
 	const auto write = [](const std::string &text, Rgb color) {
-		auto label = std::make_shared<Label>(text, 18);
+		auto label = std::make_shared<Label>(text, 20);
 		label->setColor(color);
 		return label;
 	};
-	std::vector<Node *> items{&place.make<MenuItem>(write(text("alert.other_source"), Color::BROWN))};
+	const auto caption = write(text("alert.other_source"), Color::BROWN);
+	place.add(caption);
+	std::vector<Node *> items{caption.get()};
 	for(const LackOfResRow *source : choice.links) {
 		const auto name = write(source->functionName, onInk(Color::GREEN));
 		enableUnderline(*name);

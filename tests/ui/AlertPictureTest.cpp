@@ -9,6 +9,7 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
+#include "ui/widgets/List.h"
 
 namespace {
 // Pictures to look at, kept in the build folder; the checks only see that something was drawn.
@@ -52,6 +53,20 @@ TEST_F(AlertPictureTest, Alerts)
 	showAlert(AlertOK{.title = "公告", .content = text("about_mount_equip").substr(0, 600)});
 	tick(0.1);
 	show("alert_long");
+	auto list = std::make_shared<List<int>>(ListOptions{.width = nodeListSize.width,
+														.height = nodeListSize.height,
+														.repeat_y = 5,
+														.direction = DIRECTION_VERTICAL,
+														.extra_height = nodeListExtraHeight});
+	list->renderItemHandler = [](ListItem &cell, int rank) {
+		cell.make<Panel>(rank % 2 ? "common_stripe.png" : "", Size{500, 46});
+		cell.make<Label>("第" + std::to_string(rank) + "名　铜钱X" + std::to_string(9000 - rank * 800), 18)
+			.setColor({0x1E, 0x13, 0x10});
+	};
+	list->set_data({1, 2, 3, 4, 5, 6, 7, 8});
+	showAlert(AlertOK{.title = "排名奖励", .content = "结算后由信使送达", .nodeListContent = list});
+	tick(0.1);
+	show("alert_list");
 }
 
 TEST_F(AlertPictureTest, SourceFinder)

@@ -91,10 +91,18 @@ TEST_F(AlertTest, HidingAnAlertThatWasReplacedForgetsTheNewOne)
 	EXPECT_TRUE(now->running());
 }
 
+TEST_F(AlertTest, ASceneTakesItsAlertAway)
+{
+	showAlert(AlertOK{});
+	the<Theatre>().show(std::make_shared<Stage>());
+	EXPECT_FALSE(isAlertActive());
+	EXPECT_FALSE(alertGuideTarget(GuideId::GUIDE_STONE_INLAY, 13));
+}
+
 TEST_F(AlertTest, AListHasNoOkButton)
 {
 	const auto alert = showAlert(AlertOK{.nodeListContent = std::make_shared<Node>()});
-	EXPECT_FALSE(alert->find("btnOk")->visible());
+	EXPECT_FALSE(alert->find("btnOk"));
 	EXPECT_EQ(alert->find("nodeList")->size(), nodeListSize);
 }
 
@@ -164,6 +172,10 @@ TEST_F(AlertTest, TheTrialsAreShownOnceTheirStateIsKnown)
 {
 	the<AlertCfg>().load();
 	the<RoleController>().openFunctions({FunctionIDS::TrialBarrier});
+	showLackOfResAlert(LackOfResType::eCoin);
+	the<ScreenLock>().unlockScreen();
+	the<Screens>().finishPullCmd(12570); // too late: a screen of the trials asked for it
+	EXPECT_FALSE(isAlertActive());
 	showLackOfResAlert(LackOfResType::eCoin);
 	EXPECT_FALSE(isAlertActive());
 	EXPECT_TRUE(the<ScreenLock>().locked());

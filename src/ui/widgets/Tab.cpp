@@ -6,13 +6,18 @@
 namespace {
 constexpr Rgb CHOSEN{0x1E, 0x13, 0x10}, OTHER{0xC9, 0x9A, 0x5C}; // ink on lit paper, dim lamp on ink
 
-template <class T> std::shared_ptr<T> held(const std::weak_ptr<Node> &node)
+using Nodes = std::vector<std::weak_ptr<Node>>; // the screen owns them
+
+// Tells each node whether it belongs to the chosen tab.
+template <class Show> void each(const Nodes &nodes, int chosen, Show show)
 {
-	return std::static_pointer_cast<T>(node.lock());
+	for(size_t i = 0; i < nodes.size(); i++)
+		if(const auto node = nodes[i].lock())
+			show(*node, int(i) + 1 == chosen);
 }
 
 // Puts the visible ones, in their order, on the first of these places.
-void pack(const std::vector<std::weak_ptr<Node>> &nodes, const std::vector<Vec2> &places)
+void pack(const Nodes &nodes, const std::vector<Vec2> &places)
 {
 	auto place = places.begin();
 	for(auto &it : nodes)
@@ -21,9 +26,8 @@ void pack(const std::vector<std::weak_ptr<Node>> &nodes, const std::vector<Vec2>
 }
 }
 
-// The screen owns the nodes; a set may outlive them.
 struct Tab::Set {
-	std::vector<std::weak_ptr<Node>> items, labels, views;
+	Nodes items, labels, views;
 	std::vector<Vec2> itemPlaces, labelPlaces;
 	std::function<void(int, int)> clickHandler;
 	int current = 1;
@@ -35,14 +39,9 @@ struct Tab::Set {
 		if(!silent && tab != current)
 			the<SoundManager>().playTabClickEffect();
 		const int before = std::exchange(current, tab);
-		const auto each = [tab]<class T>(const std::vector<std::weak_ptr<Node>> &nodes, void (*show)(T &, bool)) {
-			for(size_t i = 0; i < nodes.size(); i++)
-				if(const auto node = held<T>(nodes[i]))
-					show(*node, int(i) + 1 == tab);
-		};
-		each.operator()<MenuItem>(items, [](MenuItem &item, bool on) { item.setSelected(on); });
-		each.operator()<Node>(views, [](Node &view, bool on) { view.setVisible(on); });
-		each.operator()<Node>(labels, [](Node &label, bool on) { label.setColor(on ? CHOSEN : OTHER); });
+		each(items, tab, [](Node &item, bool on) { static_cast<MenuItem &>(item).setSelected(on); });
+		each(views, tab, [](Node &view, bool on) { view.setVisible(on); });
+		each(labels, tab, [](Node &label, bool on) { label.setColor(on ? CHOSEN : OTHER); });
 		const auto call = clickHandler;
 		if(call)
 			call(tab, before);
