@@ -10,7 +10,6 @@
 
 namespace {
 constexpr int DUNGEON_MAP = 1, CAMP_BANK = 9998, RECHARGE = 9999;
-constexpr int CAMP_WAR_ROBBERY = 3; // a page of its screen
 
 // Where each function leads. A tab given here takes the place of the caller's argument.
 constexpr struct {
@@ -108,7 +107,7 @@ void openCampWar()
 	if(!the<CampWarController>().is_function_open())
 		return showFailMsg(text("common.function_not_open"));
 	the<Screens>().show("CampUI");
-	the<Screens>().show("CampWarUI", {.number = CAMP_WAR_ROBBERY});
+	the<Screens>().show("CampWarUI", {.number = true}); // turns to its page of robberies
 }
 
 // False for a function that has no screen.

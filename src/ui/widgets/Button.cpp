@@ -16,6 +16,11 @@ struct Press {
 	std::vector<TouchListener *> listeners;
 };
 
+void hear(Node &node, TouchHandlers handlers)
+{
+	node.extra<Press>().listeners.push_back(&node.listen(std::move(handlers)));
+}
+
 void fire(const Button::Handler &handler)
 {
 	const auto call = handler; // may replace itself
@@ -83,20 +88,18 @@ Sprite &Button::init(Sprite &sprite, const std::string &normal, const std::strin
 	removeEventListener(sprite);
 	auto &press = sprite.extra<Press>();
 	press.clicks = true;
-	press.listeners.push_back(&sprite.listen({.began =
-												  [&sprite, selected](const Touch &touch) {
-													  if(!sprite.touchedAt(touch.at))
-														  return false;
-													  sprite.setFrame(selected);
-													  return true;
-												  },
-											  .ended =
-												  [&sprite, &press, normal](const Touch &touch) {
-													  sprite.setFrame(normal);
-													  if(isTap(touch))
-														  fire(press.click);
-												  },
-											  .swallows = false}));
+	const auto began = [&sprite, selected](const Touch &touch) {
+		if(!sprite.touchedAt(touch.at))
+			return false;
+		sprite.setFrame(selected);
+		return true;
+	};
+	const auto ended = [&sprite, &press, normal](const Touch &touch) {
+		sprite.setFrame(normal);
+		if(isTap(touch))
+			fire(press.click);
+	};
+	hear(sprite, {.began = began, .ended = ended, .swallows = false});
 	return sprite;
 }
 
@@ -114,17 +117,15 @@ void Button::addClickHandler(Node &node, Handler call, const Node *within)
 	press.within = within ? within->weak_from_this() : std::weak_ptr<const Node>();
 	if(std::exchange(press.clicks, true))
 		return;
-	press.listeners.push_back(&node.listen({.began =
-												[&](const Touch &touch) {
-													const auto within = press.within.lock();
-													return node.touchedAt(touch.at) &&
-														   (!within || within->holds(touch.at));
-												},
-											.ended =
-												[&](const Touch &touch) {
-													if(isTap(touch))
-														fire(press.click);
-												}}));
+	const auto began = [&](const Touch &touch) {
+		const auto within = press.within.lock();
+		return node.touchedAt(touch.at) && (!within || within->holds(touch.at));
+	};
+	const auto ended = [&](const Touch &touch) {
+		if(isTap(touch))
+			fire(press.click);
+	};
+	hear(node, {.began = began, .ended = ended});
 }
 
 void Button::addTouchHandler(Node &node, Handler call)
@@ -138,31 +139,28 @@ void Button::addTouchHandler(Node &node, Handler call)
 			fire(press.touch);
 		return true;
 	};
-	press.listeners.push_back(&node.listen({.began = test, .moved = test, .swallows = false}));
+	hear(node, {.began = test, .moved = test, .swallows = false});
 }
 
 void Button::registerLongPressHandler(Node &node, LongPress what)
 {
-	auto &press = node.extra<Press>();
-	if(std::exchange(press.holds, true))
+	if(std::exchange(node.extra<Press>().holds, true))
 		return;
 	const auto hold = std::make_shared<Hold>();
 	hold->what = std::move(what);
 	the<LongPresses>().latest = hold;
-	press.listeners.push_back(&node.listen({.began =
-												[&node, hold](const Touch &touch) {
-													if(!node.touchedAt(touch.at))
-														return false;
-													hold->begin();
-													return true;
-												},
-											.moved = [hold](const Touch &touch) { hold->move(touch); },
-											.ended =
-												[hold](const Touch &touch) {
-													hold->moved = hold->moved || touch.lost;
-													hold->end();
-												},
-											.swallows = false}));
+	const auto began = [&node, hold](const Touch &touch) {
+		if(!node.touchedAt(touch.at))
+			return false;
+		hold->begin();
+		return true;
+	};
+	const auto moved = [hold](const Touch &touch) { hold->move(touch); };
+	const auto ended = [hold](const Touch &touch) {
+		hold->moved = hold->moved || touch.lost;
+		hold->end();
+	};
+	hear(node, {.began = began, .moved = moved, .ended = ended, .swallows = false});
 }
 
 void Button::cancel_long_press()

@@ -2,7 +2,7 @@
 #include "engine/Sprite.h"
 
 // Turns any node of a layout into something to press. What is hidden, or clipped away by the list that it lies in,
-// takes no touches. A second handler of the same kind replaces the first.
+// takes no touches. A second handler of the same kind replaces the first, but for long presses.
 namespace Button {
 using Handler = std::function<void()>;
 
