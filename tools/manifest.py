@@ -1,6 +1,7 @@
 #!/usr/bin/env python3
 """Writes the lists that describe res/: assets, json_png, manifest and armature/armatures.filelist. Run it after every
 change there. A file that changed gets the new third number of the revision as its own."""
+import hashlib
 import json
 import re
 import zlib
@@ -53,7 +54,8 @@ def write_assets():
         if crc != sums[path]:
             rev = int(revision.split('.')[2])
         tag = group_of(Path(path).name) if path.startswith('res/armature/') else 1
-        rows.append(f'["{path}"]={{size={len(content)},rev={rev},crc={sums[path]},tag={tag}}},\n')
+        digest = hashlib.sha256(content).hexdigest()
+        rows.append(f'["{path}"]={{size={len(content)},rev={rev},crc={sums[path]},tag={tag},sha256="{digest}"}},\n')
     ASSETS.write_text('return {\nfiles={\n' + ''.join(rows) + f'}},\npkg_type=1,\nrevision="{revision}",\n}}\n')
     print(revision, len(rows), 'files')
 

@@ -46,6 +46,7 @@ std::optional<AssetManifest> readManifest(const std::string &text)
 			file.crc = held<uint32_t>(entry["crc"], UINT32_MAX);
 		if(entry["tag"])
 			file.tag = held<int>(entry["tag"], INT32_MAX);
+		file.sha256 = entry["sha256"].text();
 	}
 	return manifest;
 }

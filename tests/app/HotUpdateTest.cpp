@@ -231,13 +231,18 @@ TEST_F(HotUpdateTest, WantsSignaturesWhenItHasAKey)
 	};
 	EXPECT_EQ(checkSigned(), "EVENT_VERSION_ERR");
 	sign("/release/update.txt");
-	EXPECT_EQ(checkSigned(), "EVENT_VERSION_ERR");
-	sign("/cdn/list");
-	EXPECT_EQ(checkSigned(), "EVENT_COMPLETE");
-	offer.add("res/title.jpg", "another");
-	offer.publish("1.1.11", "http://server"); // the old signature no longer fits the list
-	removeTree(files.path("device"));
-	EXPECT_EQ(checkSigned(), "EVENT_VERSION_ERR");
+	const std::pair<const char *, const char *> digests[] = {
+		{"", "EVENT_NETWORK_ERR"}, // a file may be changed so that its CRC stays
+		{"b8d829e1030630d9e823daa74adf632aba14166ca4cfc57ab3f8f81f5189c9dd", "EVENT_NETWORK_ERR"},
+		{"9bfeecc2c0d7ae0c11f118cd49b249cc543537db31fd34d40882786d8bb9eaf2", "EVENT_COMPLETE"}};
+	offer.list.files = {{"res/title.jpg", Offer::file("new title", 2)}};
+	for(auto &[digest, event] : digests) {
+		offer.list.files["res/title.jpg"].sha256 = digest;
+		offer.publish("1.1.11", "http://server");
+		EXPECT_EQ(checkSigned(), "EVENT_VERSION_ERR"); // there is no signature yet, or one of the list before
+		sign("/cdn/list");
+		EXPECT_EQ(checkSigned(), event);
+	}
 }
 
 TEST_F(HotUpdateTest, ConnectsUnlessTheResourcesHaveFallenBehind)

@@ -14,6 +14,8 @@ inline std::string writeManifest(const AssetManifest &manifest)
 			text += fill(",crc=%d", {*file.crc});
 		if(file.tag)
 			text += fill(",tag=%d", {*file.tag});
+		if(!file.sha256.empty())
+			text += fill(",sha256=\"%s\"", {file.sha256});
 		text += "},\n";
 	}
 	return text + fill("},\npkg_type=%d,\nrevision=\"%s\",\n}\n", {manifest.pkg_type, manifest.revision});

@@ -1,5 +1,5 @@
 #include "gameserver/MemoryHttp.h"
-#include "engine/FileSystem.h"
+#include <fstream>
 #include <utility>
 
 void MemoryHttp::perform(HttpRequest request)
@@ -9,8 +9,8 @@ void MemoryHttp::perform(HttpRequest request)
 		HttpAnswer given = answer ? answer(request) : HttpAnswer{};
 		if(request.progress && !given.body.empty())
 			request.progress(static_cast<int64_t>(given.body.size()));
-		if(!request.saveTo.empty())
-			writeFile(request.saveTo, std::exchange(given.body, {}));
+		if(!request.saveTo.empty()) // not flushed: that is left to who asks, as with real transfers
+			std::ofstream(request.saveTo, std::ios::binary) << std::exchange(given.body, {});
 		if(request.complete)
 			request.complete(given);
 	});

@@ -1,4 +1,6 @@
 #include "app/update/DownloadService.h"
+#include "app/update/Signature.h"
+#include "config/GameCfg.h"
 #include "core/Log.h"
 #include "core/Texts.h"
 #include "engine/FileSystem.h"
@@ -23,6 +25,15 @@ void report(const char *type, const std::string &content)
 int64_t longest(uint64_t size)
 {
 	return 2 * size + (1 << 20);
+}
+
+// Another file with the same CRC is easily made, one with the same digest is not.
+bool isGenuine(const DownloadService::Item &item)
+{
+	if(the<GameCfg>().update_public_key.empty() || sha256OfFile(item.local_path) == item.sha256)
+		return true;
+	ccerr("%s is not the file that the signed list names", item.url);
+	return false;
 }
 
 bool isIntact(const DownloadService::Item &item)
@@ -105,8 +116,8 @@ void DownloadService::download_one_item(const Waiting &item, const std::string &
 
 void DownloadService::answered(Item &item, const std::string &url, int status)
 {
-	if(status == 200)
-		return isIntact(item) ? arrived(item) : failed(item, 0);
+	if(status == 200) // what has arrived must outlive a power cut
+		return flushToDisk(item.local_path) && isIntact(item) && isGenuine(item) ? arrived(item) : failed(item, 0);
 	report("download_file_error", fill("url=%s,err_code=%d", {url, status}));
 	if(item.secondary_url.empty() || url == item.secondary_url)
 		return failed(item, status);

@@ -13,6 +13,7 @@ public:
 		uint64_t file_size = 0;
 		std::string local_path;
 		std::optional<uint32_t> crc;
+		std::string sha256;
 		DownloadState::Value state = DownloadState::STATE_INIT;
 	};
 	struct Listener {

@@ -41,6 +41,7 @@ ScratchFolder::ScratchFolder(const std::string &name) : path(the<Files>().writab
 void ScratchFolder::open(const AssetManifest &manifest)
 {
 	done.clear();
+	removeFile(path + "/assets"); // an installation that could not be finished is given up for this one
 	if(isDirectory(path) && readFile(path + "/version") == manifest.revision)
 		readLog();
 	std::erase_if(done, [&](const std::string &file) { return !isAsListed(pathOf(file), file, manifest); });
@@ -70,7 +71,6 @@ void ScratchFolder::readLog()
 void ScratchFolder::markDownloaded(const std::string &file)
 {
 	cclog("mark_file_downloaded=>%s", file);
-	flushToDisk(pathOf(file)); // the log must not know more than the disk after a power cut
 	done.push_back(file);
 	appendFile(path + "/downloaded.log", file + "\n");
 }

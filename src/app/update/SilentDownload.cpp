@@ -5,7 +5,6 @@
 #include "app/update/StateDownload.h"
 #include "app/update/VersionServer.h"
 #include "core/Log.h"
-#include "engine/FileSystem.h"
 
 namespace {
 constexpr double TICK = 0.5, FIRST_REST = 10, LAST_REST = 1800; // seconds
@@ -78,7 +77,7 @@ void SilentDownload::step(Entry &entry)
 		return;
 	case DownloadState::STATE_DOWNLOADED: {
 		const std::string arrived = ScratchFolder(SCRATCH_SILENT).pathOf(entry.file);
-		if(!flushToDisk(arrived) || !moveToDownloadedTree(arrived, entry.file))
+		if(!moveToDownloadedTree(arrived, entry.file))
 			entry.state = DownloadState::STATE_DOWNLOAD_FAIL;
 		index++;
 		return;

@@ -12,7 +12,7 @@ DownloadService::Item downloadItem(const UpdateEntry &entry, const std::string &
 	const auto below = [&](const std::string &root) {
 		return root.empty() ? root : fileUrl(root, entry.file, entry.rev);
 	};
-	return {below(config.root_path), below(config.secondary_root_path), entry.size, localPath, entry.crc};
+	return {below(config.root_path), below(config.secondary_root_path), entry.size, localPath, entry.crc, entry.sha256};
 }
 
 std::string sizeText(uint64_t bytes)

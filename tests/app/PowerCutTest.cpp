@@ -1,0 +1,140 @@
+#include "app/UpdateTest.h"
+#include "app/update/ScratchFolder.h"
+#include <fstream>
+#include <sys/ptrace.h>
+#include <sys/syscall.h>
+#include <sys/wait.h>
+
+namespace fs = std::filesystem;
+
+namespace {
+// Follows how a process changes a folder, and keeps what a power cut would leave of it after each change: all names as
+// they stand, of the files only what was flushed.
+class PowerCuts {
+public:
+	explicit PowerCuts(fs::path folder) : folder(std::move(folder)) {}
+
+	using Disk = std::map<std::string, std::optional<std::string>>; // by path; a folder has no content
+	std::vector<Disk> during(const std::function<void()> &work)
+	{
+		const pid_t process = fork();
+		if(process == 0) {
+			if(ptrace(PTRACE_TRACEME, 0, 0, 0))
+				_exit(1);
+			raise(SIGSTOP);
+			work();
+			_exit(0);
+		}
+		int status = 0, signal = 0;
+		waitpid(process, &status, 0);
+		ptrace(PTRACE_SETOPTIONS, process, 0, PTRACE_O_TRACESYSGOOD | PTRACE_O_EXITKILL);
+		while(!ptrace(PTRACE_SYSCALL, process, 0, signal) && waitpid(process, &status, 0) && WIFSTOPPED(status)) {
+			signal = WSTOPSIG(status);
+			if(signal == (SIGTRAP | 0x80)) { // it calls the system
+				look(process);
+				signal = 0;
+			}
+		}
+		EXPECT_TRUE(WIFEXITED(status) && WEXITSTATUS(status) == 0);
+		return std::move(disks);
+	}
+
+private:
+	void look(pid_t process)
+	{
+		__ptrace_syscall_info call{};
+		ptrace(PTRACE_GET_SYSCALL_INFO, process, sizeof call, &call);
+		if(call.op != PTRACE_SYSCALL_INFO_ENTRY)
+			return;
+		std::map<ino_t, uintmax_t> safe;
+		Disk disk;
+		for(auto &entry : fs::recursive_directory_iterator(folder)) {
+			auto &content = disk[entry.path().lexically_relative(folder)];
+			struct stat its;
+			if(!entry.is_regular_file() || stat(entry.path().c_str(), &its))
+				continue;
+			const auto flushed = safe[its.st_ino] = disks.empty() ? its.st_size : flushedSize[its.st_ino];
+			content = readFile(entry.path()).value_or("").substr(0, flushed);
+		}
+		flushedSize = std::move(safe);
+		if(disks.empty() || disk != disks.back())
+			disks.push_back(std::move(disk));
+		struct stat its;
+		const auto file = "/proc/" + std::to_string(process) + "/fd/" + std::to_string(call.entry.args[0]);
+		if(call.entry.nr == SYS_fsync && !stat(file.c_str(), &its))
+			flushedSize[its.st_ino] = its.st_size;
+	}
+
+	const fs::path folder;
+	std::map<ino_t, uintmax_t> flushedSize;
+	std::vector<Disk> disks;
+};
+
+struct PowerCutTest : UpdateTest {
+	PowerCutTest()
+	{
+		offer.add("res/title.jpg", "new title");
+		offer.add("res/new/a", "content of a");
+		offer.add("res/new/b", "content of b");
+		offer.list.files["res/new/a"].crc.reset(); // nothing but the disk keeps this one whole
+		offer.publish("1.1.11", "http://server");
+	}
+
+	// What the next start finds, and what comes of it.
+	void startAgain(const PowerCuts::Disk &disk)
+	{
+		run.reset();
+		removeTree(files.path("device"));
+		for(auto &[path, content] : disk)
+			if(content)
+				std::ofstream(files.path("device/" + path), std::ios::binary) << *content;
+			else
+				makeDirectories(files.path("device/" + path));
+		restart();
+		ScratchFolder::finishInstallation();
+		const auto installed = onDevice("upd/res/assets");
+		if(installed)
+			the<BootRecord>().filesinfo = readManifest(*installed).value();
+		for(auto &[path, file] : the<BootRecord>().filesinfo.files) {
+			const std::string content = the<Files>().read(path.substr(4)).value_or("");
+			EXPECT_EQ(content.size(), file.size) << path;
+			EXPECT_TRUE(!file.crc || Offer::file(content, 1).crc == file.crc) << path << ": " << content;
+		}
+		EXPECT_EQ(check(),
+				  the<BootRecord>().filesinfo.revision == offer.list.revision ? "EVENT_ALREADY_NEW" : "EVENT_COMPLETE");
+		for(auto &[path, file] : offer.list.files)
+			EXPECT_EQ(onDevice("upd/" + path), offer.pages["/cdn/" + path]);
+	}
+
+	void cutEverywhere()
+	{
+		const auto disks = PowerCuts(files.path("device")).during([&] { check(); });
+		EXPECT_GT(disks.size(), 30u);
+		for(auto &disk : disks) {
+			startAgain(disk);
+			std::string names;
+			for(auto &[path, content] : disk)
+				names += path + ": " + content.value_or("(folder)") + "\n";
+			ASSERT_FALSE(HasFailure()) << names;
+		}
+	}
+};
+}
+
+TEST_F(PowerCutTest, LeavesTheOldResourcesOrTheNewOnesAndTheUpdateGoesOn)
+{
+	cutEverywhere();
+}
+
+TEST_F(PowerCutTest, NothingIsLeftOfAnInstallationThatGaveWayToANewerOne)
+{
+	files.write("device/tmp/assets", offer.pages["/cdn/list"]); // the disk refused one of its files
+	files.write("device/tmp/version", "1.1.11");
+	files.write("device/tmp/downloaded.log", "res/new/a\nres/title.jpg\n");
+	for(const char *left : {"res/new/a", "res/title.jpg"})
+		files.write(std::string("device/tmp/pkg/") + left, offer.pages[std::string("/cdn/") + left]);
+	files.write("device/upd/res/new/b", offer.pages["/cdn/res/new/b"]);
+	offer.add("res/title.jpg", "newest title", 3);
+	offer.publish("1.1.12", "http://server");
+	cutEverywhere();
+}
