@@ -56,6 +56,7 @@ TEST(StoryTables, RewardsOfTheMiniGames)
 	auto &hunt = the<HuntCfg>();
 	hunt.load();
 	EXPECT_EQ(hunt.get_max_waves(), 2);
+	EXPECT_EQ(hunt.get_refresh_animal_num_range(2).first, 4);
 	EXPECT_TRUE(hunt.getRewardByPoint(59, 1).empty());
 	ASSERT_EQ(hunt.getRewardByPoint(150, 1).size(), 2u);
 	EXPECT_EQ(hunt.getRewardByPoint(150, 1)[0].num, 10);

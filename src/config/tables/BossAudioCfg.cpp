@@ -4,10 +4,9 @@
 static BossAudio readAudio(const std::string &text)
 {
 	std::vector<std::string> items = split(text, "#");
-	const bool complete = items.size() > 2;
 	items.resize(3);
 	BossAudio audio{items[0], items[1]};
-	if(const auto percent = digitRuns(items[2]); complete && !percent.empty())
+	if(const auto percent = digitRuns(items[2]); !percent.empty())
 		audio.percent = percent[0];
 	return audio;
 }

@@ -50,6 +50,18 @@ std::vector<const HuntAnimalRow *> HuntCfg::get_animals(int groundId) const
 	return rowsWith(animals, &HuntAnimalRow::ground_id, groundId);
 }
 
+double HuntCfg::get_next_wave_interval(int wave) const
+{
+	const HuntWaveRow *row = findRow(refresh_rules, wave);
+	return row ? row->next_wave_interval : 0;
+}
+
+std::pair<int, int> HuntCfg::get_refresh_animal_num_range(int wave) const
+{
+	const HuntWaveRow *row = findRow(refresh_rules, wave);
+	return row ? std::pair(row->min_num, row->max_num) : std::pair(0, 0);
+}
+
 std::vector<RewardEntry> HuntCfg::getRewardByPoint(int points, int groundId) const
 {
 	std::vector<RewardEntry> rewards;

@@ -39,7 +39,8 @@ public:
 	const HuntAnimalRow *get_animal(int id) const { return findRow(animals, id); }
 
 	int get_max_waves() const { return runLength(refresh_rules); }
-	const HuntWaveRow *get_wave(int wave) const { return findRow(refresh_rules, wave); }
+	double get_next_wave_interval(int wave) const;					  // 0 for a wave that there isn't
+	std::pair<int, int> get_refresh_animal_num_range(int wave) const; // the fewest and the most
 
 	std::vector<RewardEntry> getRewardByPoint(int points, int groundId) const;
 	std::vector<int> getRequirePoint(int groundId) const;
