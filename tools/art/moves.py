@@ -6,7 +6,7 @@ STAND = dict(torso=5, head=2, legN=20, shinN=6, footN=0, legF=-24, shinF=22, foo
     foreF=-70, weapon=16)
 READY = dict(torso=12, head=4, legN=32, shinN=12, footN=0, legF=-40, shinF=44, footF=0)
 LUNGE = dict(torso=30, head=8, legN=56, shinN=4, footN=26, legF=-72, shinF=74, footF=0)
-LIE = dict(turn=-86, torso=-4, head=-80, legN=2, shinN=6, footN=-62, legF=-22, shinF=34, footF=-50, armN=-152,
+LIE = dict(turn=-86, torso=-4, head=-80, legN=2, shinN=6, footN=-62, legF=-22, shinF=34, footF=-50, armN=-172,
     foreN=-10, armF=-24, foreF=-36, weapon=-94, hip=15)
 
 # How a career carries its weapon: standing, on guard, running (arm forward, arm back), and the far arm where the weapon leaves it free
@@ -23,7 +23,7 @@ CARRY = dict(
     blade=dict(stand=dict(torso=8, head=4, shinN=10, legF=-26, shinF=24, armN=-30, foreN=-70, armF=20, foreF=-80,
         weapon=22),
         ready=dict(armN=-24, foreN=-60, armF=-50, foreF=-60, weapon=52, legN=26, shinN=20, legF=-34, shinF=40),
-        run=(dict(armN=40, foreN=-70, weapon=-104), dict(armN=-10, foreN=-70, weapon=70))),
+        run=(dict(armN=-4, foreN=-124, weapon=-48), dict(armN=-20, foreN=-116, weapon=-40))),
     bow=dict(stand=dict(torso=8, head=4, shinN=10, legF=-26, shinF=24, armN=-40, foreN=-30, armF=20, foreF=-80,
         weapon=30),
         ready=dict(armN=-44, foreN=-30, armF=10, foreF=-90, weapon=48, legN=26, shinN=20, legF=-34, shinF=40),
@@ -44,8 +44,8 @@ CARRY = dict(
 FAR_LEG = {part: [(0, 99, -1)] for part in ('legF', 'shinF', 'footF')}     # hidden by the mount
 
 
-def common(career):
-    """What every fighter does."""
+def common(career, steps=0):
+    """What every fighter does. With a number of steps a second it walks where others run."""
     carry = CARRY[career] if isinstance(career, str) else career       # or a way of one's own
     stand, ready = {**STAND, **carry['stand']}, {**STAND, **READY, **carry['ready']}
     s = lambda **more: {**stand, **more}
@@ -55,7 +55,17 @@ def common(career):
     run = lambda legs, arm, **more: {**stand, **legs, **arm, 'hold': 0, **more}
     reach = dict(legN=-56, shinN=26, footN=-20, legF=38, shinF=70, footF=84)
     under = dict(legN=2, shinN=26, footN=4, legF=-48, shinF=98, footF=40)
+    step = dict(legN=-38, shinN=8, footN=-12, legF=28, shinF=14, footF=24)
+    past = dict(legN=-4, shinN=6, footN=0, legF=-34, shinF=74, footF=16)
     swap = lambda legs: {k[:-1] + ('F' if k[-1] == 'N' else 'N'): v for k, v in legs.items()}
+
+    def gait(length, reach, under, lean, swing, air):
+        keys = [run(reach, fore, torso=lean, head=5, armF=-swing, foreF=-70, air=air),
+            run(under, back, torso=lean - 4, head=6, armF=-4, foreF=-80, air=-bob),
+            run(swap(reach), back, torso=lean, head=5, armF=swing, foreF=-60, air=air),
+            run(swap(under), fore, torso=lean - 4, head=6, armF=0, foreF=-80, air=-bob)]
+        return dict(length=length, loop=True, speed=60 * steps or 260, blend=.08,
+            keys=[(length * i / 4, k) for i, k in enumerate(keys + keys[:1])])
     flinch = s(torso=-30, head=-34, legN=14, shinN=12, footN=0, legF=-30, shinF=8, footF=-22, armN=44, foreN=-60,
         armF=-72, foreF=-50, weapon=-62, hold=0, wind=-20)
     folded = s(torso=44, head=52, legN=26, shinN=30, footN=0, legF=-30, shinF=54, footF=0, armN=-30, foreN=-80,
@@ -81,12 +91,7 @@ def common(career):
                 shinF=stand['shinF'] + 7, legN=stand['legN'] - 2, shinN=stand['shinN'] + 6, plant='N',
                 armN=stand['armN'] - 4, foreN=stand['foreN'] + 6, armF=stand['armF'] - 6, air=bob)),
             (1.2, s(plant='N'))]),
-        run=dict(length=.6, loop=True, speed=260, blend=.08, keys=[
-            (0, run(reach, fore, torso=20, head=5, armF=-54, foreF=-70, air=5)),
-            (.15, run(under, back, torso=16, head=6, armF=-4, foreF=-80, air=-bob)),
-            (.3, run(swap(reach), back, torso=20, head=5, armF=50, foreF=-60, air=5)),
-            (.45, run(swap(under), fore, torso=16, head=6, armF=0, foreF=-80, air=-bob)),
-            (.6, run(reach, fore, torso=20, head=5, armF=-54, foreF=-70, air=5))]),
+        run=gait(2 / steps, step, past, 10, 24, 0) if steps else gait(.6, reach, under, 20, 52, 5),
         fightIdle=dict(length=.9, loop=True, calm=6, blend=.1, keys=[
             (0, r()), (.45, r(torso=ready['torso'] + 5, legN=ready['legN'] + 2, shinN=ready['shinN'] + 8,
                 legF=ready['legF'] - 6, shinF=ready['shinF'] + 12, armN=ready['armN'] + 8,
@@ -159,8 +164,8 @@ def spear(r, l):
     return dict(
         hit1=hit(.38, (0, back), (.07, back), (.14, stab), (.2, l(aimN=-72, foreN=-16, weapon=91, grip=10)),
             (.38, r())),
-        hit2=hit(.38, (0, r(torso=26, armN=-20, foreN=-30, weapon=140, hold=0, armF=50, plant=None)),
-            (.07, r(torso=30, armN=-10, foreN=-30, weapon=146, hold=0, armF=60, legF=-56, shinF=62)),
+        hit2=hit(.38, (0, r(torso=26, armN=-20, foreN=-30, weapon=114, hold=0, armF=50, plant=None)),
+            (.07, r(torso=30, armN=-10, foreN=-40, weapon=119, hold=0, armF=60, legF=-56, shinF=62)),
             (.14, l(torso=8, head=0, armN=-100, foreN=-10, weapon=66, hold=0, armF=40, foreF=-60)),
             (.22, l(torso=-4, head=-6, armN=-136, foreN=-14, weapon=24, hold=0, armF=50, foreF=-60, legF=-56,
                 shinF=50)), (.38, r())),
@@ -182,8 +187,8 @@ def spear(r, l):
             (.4, r(torso=26, armN=-80, foreN=-6, weapon=94, hold=0, armF=70, foreF=-20, face=-1, legF=-60,
                 shinF=62)), (.48, l(armN=-76, foreN=-6, weapon=98, hold=0, armF=70)),
             (.6, l(armN=-70, foreN=-8, weapon=104, hold=0, armF=70)), (.8, r())),
-        hit7=hit(.5, (0, r(torso=30, armN=-4, foreN=-40, weapon=136, hold=0, armF=40, plant=None)),
-            (.11, r(torso=40, head=16, armN=6, foreN=-40, weapon=150, hold=0, armF=50, legF=-66, shinF=86, legN=30,
+        hit7=hit(.5, (0, r(torso=30, armN=-4, foreN=-40, weapon=112, hold=0, armF=40, plant=None)),
+            (.11, r(torso=40, head=16, armN=6, foreN=-50, weapon=116, hold=0, armF=50, legF=-66, shinF=86, legN=30,
                 shinN=50, footN=30)),
             (.2, r(torso=-6, head=-16, armN=-124, foreN=-10, weapon=34, hold=0, armF=30, foreF=-50, legN=22,
                 shinN=2, footN=20, legF=-30, shinF=20)),
@@ -330,9 +335,9 @@ def fan(r, l):
             (.28, r(torso=-8, head=-6, armN=-180, foreN=-20, weapon=-20, armF=-130, foreF=-20, legN=14, shinN=4,
                 footN=14,
                 legF=-18, shinF=14)),
-            (.4, l(torso=44, head=24, armN=-66, foreN=-4, weapon=146, armF=110, foreF=0, legN=30, shinN=60,
-                footN=34, legF=-70, shinF=92)), (.66, l(torso=42, head=22, armN=-64, foreN=-4, weapon=144, armF=108,
-                    foreF=0, legN=30, shinN=58, footN=34, legF=-70, shinF=90)), (.92, r())),
+            (.4, l(torso=44, head=24, armN=-66, foreN=-4, weapon=146, armF=110, foreF=0, legN=30, shinN=40,
+                footN=28, legF=-58, shinF=70)), (.66, l(torso=42, head=22, armN=-64, foreN=-4, weapon=144, armF=108,
+                    foreF=0, legN=30, shinN=38, footN=28, legF=-58, shinF=68)), (.92, r())),
         hit9=hit(1.1, (0, r(plant=None)), (.2, r(torso=30, head=12, armN=50, foreN=-20, weapon=-130, armF=-50,
             foreF=-40, legN=34, shinN=40, legF=-50, shinF=70)),
             (.3, l(torso=14, armN=-90, foreN=0, weapon=84, armF=50)),
@@ -359,8 +364,8 @@ def blade(r, l):
     return dict(
         hit1=hit(.66, (0, r(plant=None)), (.14, high), (.24, {**high, 'torso': -22, 'weapon': -84}),
             (.3, l(torso=30, aimN=-76, foreN=-4, weapon=92, armF=60)),
-            (.37, l(torso=40, aimN=-36, foreN=-4, weapon=128, armF=70)),
-            (.48, l(torso=40, aimN=-36, foreN=-4, weapon=130, armF=70)), (.66, r())),
+            (.37, l(torso=40, aimN=-40, foreN=-4, weapon=114, armF=70)),
+            (.48, l(torso=40, aimN=-40, foreN=-4, weapon=116, armF=70)), (.66, r())),
         hit2=hit(.86, (0, r(plant=None)), (.2, far), (.38, {**far, 'torso': -20, 'weapon': -110}),
             (.45, l(torso=24, aimN=-88, foreN=0, weapon=90, armF=70)),
             (.54, l(torso=30, aimN=-120, foreN=-20, weapon=40, armF=80)),
@@ -384,7 +389,7 @@ def bow(r, l):
 def axe(r, l):
     high = r(torso=-20, head=-10, aimN=-186, foreN=-30, weapon=-50, armF=-90, foreF=-30, legN=34, shinN=30, legF=-26,
         shinF=6, footF=-14)
-    slam = l(torso=44, head=20, aimN=-56, foreN=-6, weapon=124, armF=70, foreF=-20, legN=50, legF=-76, shinF=88)
+    slam = l(torso=44, head=20, aimN=-56, foreN=-6, weapon=114, armF=70, foreF=-20, legN=50, legF=-76, shinF=88)
     return dict(
         hit1=hit(.8, (0, r(plant=None)), (.2, r(torso=-14, aimN=80, foreN=-20, weapon=-80, armF=-70, foreF=-30, legN=34,
             shinN=34, legF=-28, shinF=10)), (.32, r(torso=-18, aimN=84, foreN=-20, weapon=-90, armF=-74, foreF=-30,
@@ -533,24 +538,25 @@ def steed():
     )
 
 
-def thing(low=0, fallen=None):
-    """What only stands: it shakes when struck and falls over in the end. Its pivot stands `low` high, and `fallen` when it lies."""
+def thing(low=0, fallen=None, tips=84):
+    """What only stands: it shakes when struck and falls over in the end. Its pivot stands `low` high, and `fallen` when it
+    lies, having turned by `tips`."""
     s = lambda turn=0, **more: dict(torso=turn, hip=low, **more)
     shake = lambda n, length=.3: dict(length=length, blend=.02,
         keys=[(0, s()), (.05, s(-n, squash=-.04)), (.12, s(n * .7, squash=.05)), (.2, s(-n * .3)), (length, s())])
-    down = dict(torso=84, hip=low if fallen is None else fallen, dx=14)
+    down = dict(torso=tips, hip=low if fallen is None else fallen, dx=14)
     return dict(stand=dict(length=1.6, loop=True, calm=12, blend=.1,
         keys=[(0, s()), (.8, s(.8, squash=.012)), (1.6, s())]), hurt=shake(9), hurt1=shake(6), hurt2=shake(12),
         hurtLand=shake(4),
         collapse=dict(length=.5, blend=.03, keys=[(0, s()), (.1, s(-8)), (.36, down),
-            (.42, {**down, 'torso': 78}), (.5, down)]), lay=dict(length=1, loop=True, keys=[(0, down), (1, down)]))
+            (.42, {**down, 'torso': tips - 6}), (.5, down)]), lay=dict(length=1, loop=True, keys=[(0, down), (1, down)]))
 
 
 def cart():
     """Rolls: one turn of the wheels in a run."""
     s = lambda turn=0, **more: dict(torso=turn, hip=36, **more)
     roll = lambda a: dict(wheel1=a, wheel2=a)
-    return {**thing(36), 'run': dict(length=.8, loop=True, speed=90, blend=.08,
+    return {**thing(36, tips=30), 'run': dict(length=.8, loop=True, speed=90, blend=.08,
         keys=[(0, s(-1, **roll(0))), (.2, s(1.5, air=2, **roll(90))), (.4, s(-1, **roll(180))),
             (.6, s(2, air=1, **roll(270))), (.8, s(-1, **roll(360)))])}
 
@@ -584,7 +590,7 @@ def toad():
 def townsfolk(stance, work=None):
     """`stance` is how they stand; `work` replaces their standing: (length, [(time, what differs)])."""
     way = dict(stand=stance, ready={}, run=(dict(armN=30, foreN=-50), dict(armN=-20, foreN=-50)))
-    all = common(way)
+    all = common(way, 1.6)
     base = {**STAND, **stance}
     if work:
         length, keys = work
@@ -640,10 +646,10 @@ def statue():
     """Stone: it stands, cracks, falls like a tree and is raised again."""
     s = lambda turn=0, **more: {**STAND, 'turn': turn, 'head': turn + 2, 'weapon': turn + 16, 'footN': turn,
         'footF': turn, 'hip': 64, **more}
-    down = s(-84, hip=26, dx=-20)
+    down = s(-84, hip=32, dx=-20)
     return dict(stand=dict(length=1, loop=True, keys=[(0, s()), (1, s())]),
-        lay=dict(length=1, loop=True, keys=[(0, down), (1, down)]),
+        lay=dict(length=1, loop=True, floor=False, keys=[(0, down), (1, down)]),
         hurt=dict(length=.35, blend=.02, keys=[(0, s()), (.06, s(-7)), (.14, s(5)), (.22, s(-3)), (.35, s())]),
-        collapse=dict(length=.7, blend=.03, keys=[(0, s()), (.12, s(5)), (.5, down),
-            (.57, s(-78, hip=30, dx=-20)), (.7, down)]),
-        run1=dict(length=.9, keys=[(0, down), (.6, s(6, hip=66)), (.75, s(-2)), (.9, s())]))
+        collapse=dict(length=.7, blend=.03, floor=False, keys=[(0, s()), (.12, s(5)), (.5, down),
+            (.57, s(-80, hip=36, dx=-20)), (.7, down)]),
+        run1=dict(length=.9, floor=False, keys=[(0, down), (.6, s(6, hip=66)), (.75, s(-2)), (.9, s())]))

@@ -28,19 +28,24 @@ LIMP = {
 }
 
 
-def fighter(career, g, dye=None):
+def steps(figure, pace):
+    """How many steps a second keep up with the ground, so that no foot slides."""
+    return pace / (figure.parts['shinN'].y + figure.parts['footN'].y) / 1.3 if pace else 0
+
+
+def fighter(career, g, dye=None, pace=0):
     def make(id):
         puppet = hero(career, g, dye)
         for joint in LIMP[career + ' ' + g]:
             limp(puppet, *joint)
-        Rig(puppet).exported(id, {**moves.common(career), **moves.combo(career)},
+        Rig(puppet).exported(id, {**moves.common(career, steps(puppet, pace)), **moves.combo(career)},
             points(*dict(spear=(60, 60), sword=(30, 56), fan=(20, 20))[career]))
     return make
 
 
-def creature(puppet, way, size=1.0, sole=None, floats=0, thick=0, joints=(), more=None, points=POINTS):
+def creature(puppet, way, size=1.0, sole=None, floats=0, thick=0, joints=(), more=None, points=POINTS, pace=0):
     """`puppet` makes the figure from its parts and dyes, `way` is how it moves: a name known to
-    moves.py, or the movements themselves."""
+    moves.py, or the movements themselves. `pace` is how fast it walks in the tables; without one it runs."""
     def make(id):
         figure = puppet()
         figure.sole = sole or figure.sole
@@ -48,7 +53,8 @@ def creature(puppet, way, size=1.0, sole=None, floats=0, thick=0, joints=(), mor
             limp(figure, *joint)
         rig = Rig(figure, size)
         rig.floats, rig.thick, rig.more = floats, thick, more or {}
-        rig.exported(id, way if isinstance(way, dict) else {**moves.common(way), **moves.combo(way)}, points)
+        rig.exported(id, way if isinstance(way, dict) else {**moves.common(way, steps(figure, pace / size)),
+            **moves.combo(way)}, points)
     return make
 
 
@@ -104,24 +110,25 @@ def portrayed(id, way, size=1.0, weapon=None, **more):
 
 
 def drawn_bow(dye, cloth):
-    return creature(lambda: archer(dye, cloth), 'bow', sole=5.4, thick=21, more=dict(weapon=[lambda c: M.bow(c, True)]))
+    return creature(lambda: archer(dye, cloth), 'bow', **BANDIT, more=dict(weapon=[lambda c: M.bow(c, True)]))
 
 
-BANDIT, GHOST, BOSS = dict(sole=5.4, thick=21), dict(floats=64, thick=14), dict(thick=23,
+BANDIT, GHOST, BOSS = dict(sole=5.4, thick=21, pace=130), dict(floats=64, thick=22), dict(thick=23, pace=130,
     joints=[('cape', -6, 36, -6, 30)])
 FIGURES = {
     # heroes and generals
     1: fighter('spear', 'm'), 2: fighter('spear', 'f'), 3: fighter('sword', 'm'), 4: fighter('sword', 'f'),
     5: fighter('fan', 'm'), 6: fighter('fan', 'f'),
-    42005001: fighter('spear', 'm', 'indigo'), 42005002: fighter('sword', 'm', 'verm_d'),
-    42005003: fighter('fan', 'f', 'indigo'),
+    42005001: fighter('spear', 'm', 'indigo', 220), 42005002: fighter('sword', 'm', 'verm_d', 220),
+    42005003: fighter('fan', 'f', 'indigo', 220),
     # bandits and the garrison
     42000001: creature(M.bandit, 'blade', **BANDIT), 42001001: creature(lambda: M.bandit('plum_d',
         head=lambda c: M.scarf_head(c, 'plum_d')), 'blade', **BANDIT),
     42001002: creature(lambda: M.bandit('verm_d', head=lambda c: M.scarf_head(c, 'gold_d')), 'blade', **BANDIT),
     42001102: portrayed(42000102, 'axe', 1.5, **BANDIT),
     42000005: drawn_bow('umber', 'verm_d'), 42001005: drawn_bow('soot', 'indigo_d'),
-    42001006: portrayed(42000006, 'guard', .86), 42002002: portrayed(42002002, 'blade', 1.2, **BANDIT),
+    42001006: portrayed(42000006, 'guard', .86, pace=130),
+    42002002: portrayed(42002002, 'blade', 1.2, **{**BANDIT, 'pace': 220}),
     # ghosts, lanterns, beasts
     42000002: creature(M.ghost, 'hook', **GHOST), 42001012: creature(lambda: M.ghost('verm_d'), 'hook', **GHOST),
     42021000: portrayed(42021000, 'hook', **GHOST),
@@ -130,8 +137,8 @@ FIGURES = {
     42001013: creature(lambda: M.lantern('plum'), 'lantern', floats=92, thick=34),
     42000004: creature(tiger, moves.four()),
     # great ones
-    42000101: creature(M.boss, 'axe', 1.5, **BOSS), 42003001: portrayed(42003001, 'axe', 1.5, **BOSS),
-    42001204: portrayed(42990204, 'axe', 1.25),
+    42000101: creature(M.boss, 'axe', 1.5, **BOSS), 42003001: portrayed(42003001, 'axe', 1.5, **{**BOSS, 'pace': 90}),
+    42001204: portrayed(42990204, 'axe', 1.25, pace=130),
     # mounts, and what stands on a field
     42000803: steed(B.dapple), 42000804: steed(B.snow_lion), 42000805: steed(B.qilin),
     42000041: creature(B.barricade, moves.thing(30, 46), thick=30),

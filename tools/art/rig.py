@@ -15,6 +15,7 @@ from armature import *
 
 RATE = 50                # samples a second
 AGAINST_STAGE = ('head', 'weapon', 'footN', 'footF')
+LIMBS = ('head', 'armN', 'armF', 'foreN', 'foreF')   # these give way to the ground; other solid parts lift the body
 
 
 def turned(x, y, deg):
@@ -169,11 +170,11 @@ class Rig:
         world = []
         for i in range(n):
             c = {k: v[i] for k, v in ch.items()}
-            world.append(self.skeleton(c, out, keys, at[i]))
+            world.append(self.skeleton(c, out, floor))
         self.cloth(out, world, at, ch, loop, speed, calm, length, floor)
         return at, out
 
-    def skeleton(self, c, out, keys, time):
+    def skeleton(self, c, out, floor):
         """Turns of all that has no will of its own; returns place and turn of every part on the stage."""
         hy = c['hy']
         for s in self.legs:          # a planted foot pulls the hip down rather than let go of the ground
@@ -202,6 +203,8 @@ class Rig:
             if p.follow:
                 legs = [turns.get('legN', 0), turns.get('legF', 0)]
                 v += (max(legs) if p.follow > 0 else min(legs)) * abs(p.follow)
+            if floor and (n in LIMBS or n == 'weapon' and abs(c['turn']) > 45):
+                v = self.above_ground(n, t + v + p.turn, y + dy) - t - p.turn
             stage[n] = (x + dx, y + dy, t + v + p.turn)
             turns[n] = v
         if self.paws:                # stands on its lowest paw
@@ -210,6 +213,12 @@ class Rig:
             low *= 1 - c['lifted']
             stage = {n: (x, y - low, t) for n, (x, y, t) in stage.items()}
             hy += low
+        if floor:
+            sunk = max([self.depth(n, *stage[n][1:]) for n in self.order if n not in LIMBS and n != 'weapon'
+                and not self.parts[n].sway] or [0]) - 3
+            if sunk > 0:
+                stage = {n: (x, y - sunk, t) for n, (x, y, t) in stage.items()}
+                hy += sunk
         if c['hold'] > .01 and 'weapon' in stage and 'armF' in stage:
             self.hold(c, stage, turns)
         for n in self.order:
@@ -291,17 +300,17 @@ class Rig:
         dx, dy = turned(p.x, p.y, t)
         return x + dx, y + dy, t
 
-    def above_ground(self, name, angle, y):
-        """Turns a piece as little as needed so that none of it sinks into the ground."""
-        corners = self.corners.get(name, ())
+    def depth(self, name, y, angle):
+        """How far a piece reaches below the ground."""
+        s, c = math.sin(math.radians(angle)), math.cos(math.radians(angle))
+        return max((y + px * s + py * c for px, py in self.corners.get(name, ())), default=0)
 
-        def depth(a):
-            s, c = math.sin(math.radians(a)), math.cos(math.radians(a))
-            return max((y + px * s + py * c for px, py in corners), default=0)
-        if depth(angle) < 3:
+    def above_ground(self, name, angle, y):
+        """Turns a piece so that little of it sinks into the ground, and not far for little."""
+        if self.depth(name, y, angle) < 3:
             return angle
-        return min((angle + way * k for way in (1, -1) for k in range(0, 100, 4)),
-            key=lambda a: (max(3, depth(a)), abs(a - angle)))
+        return min((angle + way * k for way in (1, -1) for k in range(0, 100, 2)),
+            key=lambda a: 6 * max(3, self.depth(name, y, a)) + abs(a - angle))
 
     # ---- the file
 
@@ -346,4 +355,12 @@ class Rig:
                 shown[(at >= t0 - .001) & (at < t1)] = display
             v = np.hstack([v, shown[:, None]])
             allowed, channels = np.append(allowed, .01), ('x', 'y', 'turn', 'show')
-        return [dict(t=at[i], ease=ease, **dict(zip(channels, v[i]))) for i, ease in fitted(at, v, allowed)]
+        # A figure that turns round jumps past its edge, where it would be a bare line.
+        edges = [0, *(np.nonzero(np.diff(np.sign(v[:, 3])))[0] + 1 if name is None else ()), len(at)]
+        keys = []
+        for a, b in zip(edges, edges[1:]):
+            if keys:
+                keys[-1]['ease'] = 'hold'
+            keys += [dict(t=at[a + i], ease=ease, **dict(zip(channels, v[a + i])))
+                for i, ease in fitted(at[a:b], v[a:b], allowed)]
+        return keys

@@ -32,11 +32,11 @@ def looped(a, length, **tracks):
     a.move('run', length, tracks, loop=True)
 
 
-def shining(a, r, n=10, dye='lamp', halo_a=.9):
+def shining(a, r, n=10, dye='lamp', halo_a=.9, name='run'):
     """Light behind a thing: a halo that breathes, rays that turn."""
     a.bone('Light', None, pictures=[glow(r, dye, halo_a)])
     a.bone('LightRays', None, pictures=[rays(r * 1.15, n, dye)])
-    looped(a, 3, Light=pulse(3), LightRays=[k(0), k(3, turn=360 / n * 2)])
+    a.move(name, 3, dict(Light=pulse(3), LightRays=[k(0), k(3, turn=360 / n * 2)]), loop=True)
 
 
 def announced(a, s, size=66, low='#F08A3A', name='run', spread=130, hold=.7, band=0, dye='lamp'):
@@ -149,7 +149,7 @@ effect(35)(lambda a: shining(a, 42))
 effect(36)(lambda a: shining(a, 58, 12))
 effect(47)(lambda a: shining(a, 44, 8, 'gold'))
 effect(63)(lambda a: shining(a, 190, 16, 'lamp', .6))
-effect(907)(lambda a: shining(a, 150, 14, 'gold', .7))
+effect(907)(lambda a: shining(a, 150, 14, 'gold', .7, 'stand'))
 effect(91)(lambda a: shining(a, 120, 12, 'lamp', .6))
 
 
