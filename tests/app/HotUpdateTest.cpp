@@ -212,6 +212,20 @@ TEST_F(HotUpdateTest, AsksBeforeItUsesMobileData)
 		EXPECT_EQ(sizeText(bytes), shown);
 }
 
+TEST_F(HotUpdateTest, TellsSensibleProgressWhateverSizesTheListGives)
+{
+	const struct {
+		uint64_t done, total;
+		int percent;
+		const char *sizes;
+	} cases[] = {{1536, 10240, 15, "1KB/10KB"}, {4096, 1024, 100, "4KB/1KB"}, {4096, 0, 0, "4KB/0KB"}};
+	for(auto &each : cases) {
+		const UpdateNews told{.event = UpdateEvent::EVENT_PROGRESS_OVERALL, .done = each.done, .total = each.total};
+		EXPECT_EQ(int(told.percent()), each.percent);
+		EXPECT_EQ(told.sizes(), each.sizes);
+	}
+}
+
 TEST_F(HotUpdateTest, WantsSignaturesWhenItHasAKey)
 {
 	uint8_t secret[ED25519_KEY_SIZE] = {1, 2, 3}, key[ED25519_KEY_SIZE], signature[ED25519_SIGNATURE_SIZE];

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <string>
 
@@ -21,6 +22,7 @@ struct UpdateNews {
 	std::string url;
 	uint64_t done = 0, total = 0; // bytes
 
-	double percent() const { return total ? done * 100.0 / total : 0; }
+	// Of a transfer that outgrows what the list says, no more than all.
+	double percent() const { return total ? std::min(100.0, done * 100.0 / total) : 0; }
 	std::string sizes() const; // "1KB/10KB"
 };
