@@ -53,7 +53,7 @@ void play(const Options &options)
 				   .data = options.data,
 				   .settings = options.settings,
 				   .window = window,
-				   .sound = !options.silent && !options.offscreen});
+				   .sound = !options.silent && !window->offscreen()});
 	Pace pace(options.offscreen);
 	double time = 0;
 	for(int shots = 0; options.seconds <= 0 || time < options.seconds;) {

@@ -71,10 +71,10 @@ KeyLine split(std::string_view line, ConfParser::Dialect dialect)
 	if(dialect == ConfParser::Dialect::client) {
 		while(end < line.size() && isKeyChar(line[end]))
 			end++;
-	} else { // up to the last "=" of the first run without blanks
+	} else { // up to the last "=" of the first run without blanks that a value follows
 		while(end < line.size() && !isBlank(line[end]))
 			end++;
-		const size_t sign = line.substr(0, end).rfind('=');
+		const size_t sign = line.substr(0, std::min(end, line.size() - 1)).rfind('=');
 		end = sign == line.npos || sign == 0 ? end : sign;
 	}
 	size_t sign = end;

@@ -1,5 +1,6 @@
 #include "config/GameCfg.h"
 #include "config/LoadList.h"
+#include "config/tables/PushCfg.h"
 #include "config/tables/ResCfg.h"
 #include "core/Log.h"
 #include "engine/Errors.h"
@@ -81,6 +82,7 @@ void GameCfg::load()
 	cclog("showFPS: %s", showFPS);
 	cclog("clientMode: %s", clientMode);
 	cclog("testScene: %s", testScene);
+	the<PushCfg>().load();
 }
 
 void GameCfg::loadConfigFiles(std::function<void(double)> progress, std::function<void()> done)

@@ -1,4 +1,5 @@
 #include "core/Drops.h"
+#include "net/messages/pt_12.h"
 #include <cmath>
 
 const DropRow *calcDropItem(const std::vector<DropRow> &rows, int total, RandomSource &random)
@@ -37,6 +38,11 @@ std::vector<DropRow> calcDropItemWithHp(double before, double after, double limi
 			for(auto &row : calcIndependentDropItem(group.dropConf, random))
 				drops.push_back(row);
 	return drops;
+}
+
+DATA_REWARD_ITEM dropConfToRewardItem(const DropRow &row)
+{
+	return {.type = static_cast<uint8_t>(row.type), .num = row.num, .goods_id = row.id};
 }
 
 bool check_rate(double chance, RandomSource &random, int base)

@@ -4,6 +4,8 @@
 #include <set>
 #include <vector>
 
+struct DATA_REWARD_ITEM;
+
 // What a monster drops when its hp falls past a share of its limit.
 struct DropRow {
 	int type = 0; // RewardType; 0 is nothing
@@ -27,9 +29,12 @@ struct DropState {
 const DropRow *calcDropItem(const std::vector<DropRow> &rows, int total, RandomSource &random);
 std::vector<DropRow> calcIndependentDropItem(const std::vector<DropRow> &rows, RandomSource &random);
 
-// The drops of a hit, the picked rows first, then those rolled by themselves. Each percentage drops once.
+// The drops of a hit, the picked rows first, then those rolled by themselves. Each percentage drops once. Not for battles
+// that the server controls: it sends their drops.
 std::vector<DropRow> calcDropItemWithHp(double before, double after, double limit, const DropTable &normal,
 										const DropTable &independent, DropState &state, RandomSource &random);
+
+DATA_REWARD_ITEM dropConfToRewardItem(const DropRow &row);
 
 bool check_rate(double chance, RandomSource &random, int base = 100);
 

@@ -48,8 +48,8 @@ private:
 // made.
 class EventDispatcher {
 public:
-	int addListener(const std::string &name,
-					std::function<void()> call) // the entry's number; 0: without a name there is none
+	// The entry's number; 0: without a name there is none.
+	int addListener(const std::string &name, std::function<void()> call)
 	{
 		if(name.empty())
 			return 0;

@@ -82,6 +82,11 @@ void Window::listen()
 	}
 }
 
+bool Window::offscreen() const
+{
+	return sdl->offscreen;
+}
+
 Size Window::frameSize() const
 {
 	int width = 0, height = 0;

@@ -29,6 +29,7 @@ public:
 	// Hands what happened since the last call to the current run's Input.
 	void listen();
 	bool closed() const { return wantsClose; }
+	bool offscreen() const; // there is no display, or none was wanted
 	Size frameSize() const; // in pixels, for Theatre::setFrameSize
 
 	void draw(Theatre &theatre);

@@ -36,8 +36,9 @@ timeout 120 "$programs/client" --offscreen --seconds 14 --host "127.0.0.1:$(head
 	const Outcome outcome = run("bash '" + files.path("run.sh") + "' '" SOURCE_ROOT "' '" BINARY_ROOT "' '" + files.path("") + "'");
 	EXPECT_EQ(outcome.status, 0);
 	EXPECT_NE(outcome.output.find("config loading completed..."), outcome.output.npos);
-	for(size_t at = outcome.output.find("[E]"); at != outcome.output.npos; at = outcome.output.find("[E]", at + 1))
-		ADD_FAILURE() << outcome.output.substr(at, outcome.output.find('\n', at) - at);
+	for(const std::string error : {"[E]", "uncaught error"})
+		for(size_t at = outcome.output.find(error); at != outcome.output.npos; at = outcome.output.find(error, at + 1))
+			ADD_FAILURE() << outcome.output.substr(at, outcome.output.find('\n', at) - at);
 	EXPECT_TRUE(pathExists(files.path("shots/0013.png")));
 }
 

@@ -53,8 +53,9 @@ TEST(ConfParser, MergesSectionsAndIgnoresWhatIsNone)
 TEST(ConfParser, TheBattleServerReadsDotsAndTabs)
 {
 	const auto file =
-		ConfParser::parse("[s]\r\nskill.id=5\r\na=b=7\r\nkey\t=\tx\r\n", ConfParser::Dialect::battleServer);
+		ConfParser::parse("[s]\r\nskill.id=5\r\na=b=7\r\nkey\t=\tx\r\nurl=x?y=\r\n", ConfParser::Dialect::battleServer);
 	EXPECT_EQ(file.getInt("s", "skill.id"), 5);
 	EXPECT_EQ(file.getInt("s", "a=b"), 7);
 	EXPECT_EQ(file.getString("s", "key"), "\tx");
+	EXPECT_EQ(file.getString("s", "url"), "x?y=");
 }

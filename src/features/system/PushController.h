@@ -1,6 +1,5 @@
 #pragma once
 
-
 // Local notifications. There are none yet.
 class PushController {
 public:
