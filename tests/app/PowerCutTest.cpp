@@ -1,5 +1,7 @@
 #include "app/UpdateTest.h"
 #include "app/update/ScratchFolder.h"
+#include "app/update/UpdateEntry.h"
+#include "core/Enums.h"
 #include <fstream>
 #include <sys/ptrace.h>
 #include <sys/syscall.h>
@@ -80,8 +82,7 @@ struct PowerCutTest : UpdateTest {
 		offer.publish("1.1.11", "http://server");
 	}
 
-	// What the next start finds, and what comes of it.
-	void startAgain(const PowerCuts::Disk &disk)
+	void restartWith(const PowerCuts::Disk &disk)
 	{
 		run.reset();
 		removeTree(files.path("device"));
@@ -91,6 +92,12 @@ struct PowerCutTest : UpdateTest {
 			else
 				makeDirectories(files.path("device/" + path));
 		restart();
+	}
+
+	// What the next start finds, and what comes of it.
+	void startAgain(const PowerCuts::Disk &disk)
+	{
+		restartWith(disk);
 		ScratchFolder::finishInstallation();
 		const auto installed = onDevice("upd/res/assets");
 		if(installed)
@@ -137,4 +144,33 @@ TEST_F(PowerCutTest, NothingIsLeftOfAnInstallationThatGaveWayToANewerOne)
 	offer.add("res/title.jpg", "newest title", 3);
 	offer.publish("1.1.12", "http://server");
 	cutEverywhere();
+}
+
+TEST_F(PowerCutTest, WhatASmallPackageLeftOutArrivesWholeOrNotAtAll)
+{
+	offer.list.files.clear();
+	for(const char *left : {"res/map/a", "res/map/b"})
+		offer.add(left, left);
+	package.files.merge(offer.list.files);
+	offer.publish("1.1.10", "http://server");
+	const auto fetch = [&] {
+		the<GameCfg>().pkg_type = PkgType::eIncrementalPkg;
+		check();
+		the<UpdateController>().check_incremental_assets({{package.files["res/map/a"], "res/map/a"}});
+		tick(2);
+		the<UpdateController>().resume_silent_update();
+		the<UpdateController>().start_silent_update();
+		tick(5);
+	};
+	restart();
+	const auto disks = PowerCuts(files.path("device")).during(fetch);
+	EXPECT_GT(disks.size(), 15u);
+	for(auto &disk : disks) {
+		restartWith(disk);
+		for(const char *left : {"res/map/a", "res/map/b"})
+			EXPECT_EQ(onDevice(std::string("upd/") + left).value_or(left), left);
+		fetch();
+		for(const char *left : {"res/map/a", "res/map/b"})
+			EXPECT_EQ(onDevice(std::string("upd/") + left), left);
+	}
 }
