@@ -107,7 +107,7 @@ void Label::drawLines(Painter &painter, const Transform &world, float outline)
 		for(char32_t code : line.glyphs) {
 			const Glyph &glyph = glyphs.find(code, look.bold, look.size * sharp, outline * sharp);
 			const Vec2 corner = Vec2{std::round(pen * sharp), base} + glyph.corner;
-			pen += fonts.advance(code, look.bold) * look.size;
+			pen += fonts.advance(code, look.bold) * look.size + look.space;
 			if(glyph.block)
 				painter.stamp(glyph.block->page, glyph.part,
 							  {corner.x / sharp, corner.y / sharp, glyph.part.width / sharp, glyph.part.height / sharp},

@@ -172,6 +172,7 @@ private:
 		look.size = number("size", 20);
 		look.bold = number("bold", 1);
 		look.outline = number("outline");
+		look.space = number("space");
 		if(has("ink"))
 			look.outlineColor = color("ink");
 		return look;

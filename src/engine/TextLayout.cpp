@@ -98,8 +98,8 @@ std::vector<TextLine> breakText(std::u32string_view text, const TextStyle &style
 			wideAtBreak = wide;
 			inkedAtBreak = inked;
 		}
-		const float advance = fonts.advance(text[i], style.bold) * style.size;
-		if(text[i] != ' ' && wide + advance > limit && i > first) {
+		const float advance = fonts.advance(text[i], style.bold) * style.size + style.space;
+		if(text[i] != ' ' && wide + advance - style.space > limit && i > first) {
 			if(lastBreak == first) { // one long word
 				lastBreak = i;
 				wideAtBreak = wide;
@@ -111,7 +111,7 @@ std::vector<TextLine> breakText(std::u32string_view text, const TextStyle &style
 		}
 		wide += advance;
 		if(text[i] != ' ')
-			inked = wide;
+			inked = wide - style.space;
 	}
 	finish(text.size(), inked);
 	return lines;

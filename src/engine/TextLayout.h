@@ -9,6 +9,7 @@ struct TextStyle {
 	bool bold = true;
 	float outline = 0; // width of the ink around the glyphs
 	Rgb outlineColor{0x1E, 0x13, 0x10};
+	float space = 0; // between characters, beside their own
 	bool operator==(const TextStyle &) const = default;
 };
 

@@ -7,6 +7,7 @@
 #include "features/recharge/RechargeController.h"
 #include "features/role/RoleController.h"
 #include "ui/Dialog.h"
+#include "ui/NodeTools.h"
 #include "ui/ScreenLock.h"
 #include "ui/SourceFinder.h"
 
@@ -101,6 +102,13 @@ void Alert::write(const std::string &name, const std::string &text)
 {
 	if(!text.empty())
 		layout->node<Label>(name).setText(text);
+}
+
+void Alert::setTitle(const std::string &text)
+{
+	write("ttfTitle", text);
+	if(auto *plaque = find<Panel>("plaque"))
+		fitPlaque(*plaque, layout->node<Label>("ttfTitle"));
 }
 
 void Alert::setContent(const std::string &text)

@@ -38,7 +38,7 @@ public:
 	explicit Alert(std::shared_ptr<Layout> layout); // a layout of the caller's, whose handlers call hideAlert
 	explicit Alert(std::shared_ptr<Node> node);
 
-	void setTitle(const std::string &text) { write("ttfTitle", text); }
+	void setTitle(const std::string &text);
 	void setContent(const std::string &text); // the panel grows with it
 	void addNodeContent(std::shared_ptr<Node> node) { fillSlot("nodeContent", std::move(node)); }
 	template <class T = Node> T *find(const std::string &name) const

@@ -17,6 +17,15 @@ Rect getNodeWorldSpaceRect(const Node &node)
 	return node.parent()->toWorld().apply(node.box());
 }
 
+void fitPlaque(Panel &plaque, const Label &title)
+{
+	if(!plaque.frame())
+		return;
+	const Insets &ends = plaque.frame()->insets;
+	const float width = std::max(plaque.frame()->full.width, title.size().width + ends.left + ends.right);
+	plaque.setSize({width, plaque.size().height});
+}
+
 void enableOutline(Label &label)
 {
 	TextStyle style = label.style();

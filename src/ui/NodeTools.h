@@ -1,10 +1,13 @@
 #pragma once
 #include "engine/Label.h"
+#include "engine/Sprite.h"
 
 // Whether a point of the parent's space lies on a node that can be seen. The node counts as centred on its place.
 bool containTouchPoint(const Node &node, Vec2 point);
 
 Rect getNodeWorldSpaceRect(const Node &node); // its box in the world; it must have a parent
+
+void fitPlaque(Panel &plaque, const Label &title); // widens it when the title is long
 
 void enableOutline(Label &label);
 void enableUnderline(Label &label); // at its present length

@@ -93,7 +93,9 @@ void SourceFinder::showPanel(Choice choice)
 	const auto layout = Layout::load("ui/alert/lackOfResUI");
 	if(!layout)
 		return;
-	layout->node<Label>("labelTitle").setText(text("alert.lack_of_res_title", group->name));
+	auto &title = layout->node<Label>("labelTitle");
+	title.setText(text("alert.lack_of_res_title", group->name));
+	fitPlaque(layout->node<Panel>("plaque"), title);
 	addIcons(*layout, choice);
 	addLinks(*layout, choice);
 	layout->handle("onBtnClose", [this](int, Node &) {

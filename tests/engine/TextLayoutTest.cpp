@@ -57,6 +57,7 @@ TEST(TextLayoutTest, BrokenUtf8IsReplaced)
 TEST(TextLayoutTest, ALabelMeasuresItsTextAtOnce)
 {
 	Runtime run;
+	EXPECT_FLOAT_EQ(textWidth("影战", {.size = 10, .space = 3}), 23);
 	Label label("影战影战", TextStyle{.size = 10});
 	EXPECT_EQ(label.size(), (Size{40, lineHeight(label.style())}));
 	label.setWrap(20);
