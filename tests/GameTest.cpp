@@ -1,6 +1,7 @@
 #include "GameTest.h"
 #include "core/Log.h"
 #include "engine/Input.h"
+#include "engine/Layout.h"
 #include "app/GameMgr.h"
 #include "config/GameCfg.h"
 #include "engine/Theatre.h"
@@ -37,6 +38,11 @@ GameTest::GameTest(std::shared_ptr<Window> window, Settings settings)
 		the<WallClock>().set(1700000000);
 		the<Log>().capture = [](const std::string &) {};
 		the<Log>().notifyException = [this](const std::string &line) { errors.push_back(line); };
+		the<LayoutStyles>().report = [this](const std::string &path, const std::string &what) {
+			const std::string line = "the layout " + path + " lacks: " + what;
+			if(std::find(errors.begin(), errors.end(), line) == errors.end())
+				errors.push_back(line);
+		};
 	};
 	client = std::make_unique<Client>(std::move(launch));
 }

@@ -27,7 +27,7 @@ protected:
 
 	GameServer &server() { return *gameServer; }
 
-	// Error lines fail the test, unless it expects them.
+	// Error lines, and what a layout lacks, fail the test unless it expects them.
 	std::vector<std::string> errors;
 
 	TestFiles files; // the client's data

@@ -92,5 +92,6 @@ void fillStartList()
 	for(auto &controller : CONTROLLERS)
 		if(controller.start)
 			shell.startList.push_back(controller.start);
+	the<Screens>().enter(MailUI::NAME, [] { MailUI::showDlg(); });
 	shell.testScenes["armature"] = TestLayer::create;
 }

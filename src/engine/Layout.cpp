@@ -1,4 +1,5 @@
 #include "engine/Layout.h"
+#include "engine/Action.h"
 #include "engine/Armature.h"
 #include "engine/Controls.h"
 #include "engine/EditBox.h"
@@ -97,7 +98,8 @@ private:
 	void place(Node &node, Node &into)
 	{
 		const Size room = into.size();
-		node.name = text("name");
+		if(has("name"))
+			node.name = text("name");
 		if(has("w") || has("h"))
 			node.setSize({measure("w", room.width, node.size().width), measure("h", room.height, node.size().height)});
 		node.setPosition(measure("x", room.width), measure("y", room.height));
@@ -339,6 +341,7 @@ private:
 			fault("layout " + text("file"));
 			return node;
 		}
+		node->name = text("file");
 		included++;
 		readChildren(file.child("layout"), *node);
 		included--;
@@ -376,8 +379,16 @@ std::shared_ptr<Layout> Layout::load(const std::string &path, Handlers handlers,
 		if(!the<Frames>().addSheet(sheet))
 			layout->missing("sheet " + sheet);
 	layout->top = std::make_shared<Node>();
+	layout->top->name = path;
 	layout->top->setSize(room.width > 0 ? room : the<Theatre>().visibleSize());
 	LayoutReader(*layout).readChildren(from, *layout->top);
+	if(!layout->asked.empty())
+		layout->top->run(call([of = std::weak_ptr<Layout>(layout)] {
+			const auto layout = of.lock();
+			const auto &report = the<LayoutStyles>().report;
+			for(auto &what : layout && report ? layout->unheard() : std::vector<std::string>())
+				report(layout->file, what);
+		}));
 	return layout;
 }
 
@@ -394,12 +405,27 @@ void Layout::missing(const std::string &what)
 		report(file, what);
 }
 
-std::vector<std::string> Layout::problems() const
+void Layout::control(const std::string &name, Handler call)
 {
-	std::vector<std::string> all = faults;
+	if(!asked.contains(name))
+		missing("control that calls " + name);
+	handle(name, std::move(call));
+}
+
+std::vector<std::string> Layout::unheard() const
+{
+	std::vector<std::string> all;
 	for(auto &name : asked)
 		if(!handlers.contains(name))
 			all.push_back("handler " + name);
+	return all;
+}
+
+std::vector<std::string> Layout::problems() const
+{
+	std::vector<std::string> all = faults;
+	for(auto &what : unheard())
+		all.push_back(what);
 	return all;
 }
 

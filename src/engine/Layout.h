@@ -33,8 +33,10 @@ public:
 		return static_cast<T &>(*standIn);
 	}
 
-	// Handlers may also come after loading, before the first tap.
+	// Handlers may also come after loading, until the layout has been on the stage for a frame. For a control that it may
+	// have, or must have.
 	void handle(const std::string &name, Handler call) { handlers[name] = std::move(call); }
+	void control(const std::string &name, Handler call);
 
 	// Frames, texts and handlers that are named but not there, and words the loader doesn't know.
 	std::vector<std::string> problems() const;
@@ -43,6 +45,7 @@ private:
 	friend class LayoutReader;
 	Node *named(const std::string &name) const;
 	void missing(const std::string &what);
+	std::vector<std::string> unheard() const; // controls whose handler nobody gave
 
 	std::string file;
 	std::shared_ptr<Node> top;

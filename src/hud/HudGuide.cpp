@@ -72,7 +72,7 @@ Node *under(const Hud &hud, std::initializer_list<int> tags)
 	return node;
 }
 
-HudTarget inRing(const Hud &town, int guide, int icon, int step)
+GuideTarget inRing(const Hud &town, int guide, int icon, int step)
 {
 	const bool goesOn = guide == GUIDE_ATTACK_FORM_2 || guide == GUIDE_ON_MOUNT_SUBGUIDE;
 	if(step == 1 || (step == 3 && goesOn))
@@ -85,7 +85,7 @@ HudTarget inRing(const Hud &town, int guide, int icon, int step)
 	return {};
 }
 
-HudTarget inTown(const Hud &town, int guide, int step)
+GuideTarget inTown(const Hud &town, int guide, int step)
 {
 	for(auto &it : RING)
 		if(it.guide == guide)
@@ -99,11 +99,11 @@ HudTarget inTown(const Hud &town, int guide, int step)
 	if(std::find(std::begin(GRID), std::end(GRID), guide) != std::end(GRID))
 		return {under(town, {2000, 2200}), {80, 80}, "mainUI_gongneng_Normal.png"};
 	if(guide == GUIDE_TAKE_LEVEL_REWARD)
-		return {under(town, {1000, 1100, 1}), {80, 80}, "mainUI_jiangli_Normal.png"};
+		return {under(town, {1000, 1100, 1, 1}), {80, 80}, "mainUI_jiangli_Normal.png"};
 	return {};
 }
 
-HudTarget inBattle(const Hud &battle, int guide, int step)
+GuideTarget inBattle(const Hud &battle, int guide, int step)
 {
 	if(guide == GUIDE_SKILL_ATTACK && step == 1)
 		return {under(battle, {4000, 1002}), {96, 96}, "zhandojiemian_jineng1_Selected.png"};
@@ -115,11 +115,11 @@ HudTarget inBattle(const Hud &battle, int guide, int step)
 }
 }
 
-HudTarget hudGuideTarget(int guide, int step)
+GuideTarget hudGuideTarget(int guide, int step)
 {
 	const auto &huds = the<Huds>();
 	if(const Hud *town = huds.at(HudKind::town))
 		return inTown(*town, guide, step);
 	const Hud *battle = huds.at(HudKind::fighting);
-	return battle ? inBattle(*battle, guide, step) : HudTarget();
+	return battle ? inBattle(*battle, guide, step) : GuideTarget();
 }

@@ -1,12 +1,5 @@
 #pragma once
-#include "engine/Geometry.h"
-
-class Node;
+#include "ui/GuideTarget.h"
 
 // What a step of the tutorial points at on the HUD that stands.
-struct HudTarget {
-	Node *node = nullptr; // null for nothing
-	Size size;			  // of the hole that shows it
-	const char *shape = nullptr;
-};
-HudTarget hudGuideTarget(int guide, int step);
+GuideTarget hudGuideTarget(int guide, int step);

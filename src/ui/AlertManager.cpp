@@ -37,6 +37,7 @@ Alert::Alert(AlertOK what)
 Alert::Alert(AlertOKCancel what)
 {
 	take(Layout::load("ui/alert/alert_okcancel"));
+	layout->handle("menuItemNotPrompt", {}); // hidden, unless there is something to be spared
 	if(what.notPrompt)
 		offerNotToAsk(*what.notPrompt);
 	setContent(what.content);
@@ -174,7 +175,7 @@ void showUseGoldAlert(UseGold what)
 							.notPrompt = what.notPrompt});
 }
 
-Node *alertGuideTarget(int guide, int step)
+GuideTarget alertGuideTarget(int guide, int step)
 {
 	using namespace GuideId;
 	struct Target {
@@ -182,6 +183,7 @@ Node *alertGuideTarget(int guide, int step)
 		int icon; // of the source finder, or the button of the alert
 	};
 	constexpr int BUTTON = -1;
+	constexpr const char *SHAPE = "common_tubiaokuang.png";
 	constexpr Target TARGETS[] = {
 		{GUIDE_STONE_INLAY, 13, BUTTON}, {GUIDE_SACRED_WEAPON_4, 7, BUTTON}, {GUIDE_EXPEDITION, 7, BUTTON},
 		{GUIDE_SHINING_WEAPON, 4, 0},	 {GUIDE_EQUIP_UPGRADE, 8, 0},		 {GUIDE_ATTACK_FORM, 4, 0},
@@ -190,8 +192,8 @@ Node *alertGuideTarget(int guide, int step)
 	for(auto &target : TARGETS)
 		if(target.guide == guide && target.step == step) {
 			if(target.icon != BUTTON)
-				return the<SourceFinder>().icon(target.icon);
-			return isAlertActive() ? the<StandingAlert>().alert->find("btnOk") : nullptr;
+				return {the<SourceFinder>().icon(target.icon), {120, 110}, SHAPE};
+			return {isAlertActive() ? the<StandingAlert>().alert->find("btnOk") : nullptr, {188, 60}, SHAPE};
 		}
-	return nullptr;
+	return {};
 }

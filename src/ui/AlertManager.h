@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Enums.h"
 #include "engine/Layout.h"
+#include "ui/GuideTarget.h"
 
 // Alerts tell or ask the player something and take every touch until they are answered. One stands at a time: a new
 // one takes the place of the old, whose callbacks are not called.
@@ -79,4 +80,4 @@ struct UseGold {
 };
 void showUseGoldAlert(UseGold what);
 
-Node *alertGuideTarget(int guide, int step); // what the tutorial points at in the alert that stands, or null
+GuideTarget alertGuideTarget(int guide, int step); // what the tutorial points at in the alert that stands

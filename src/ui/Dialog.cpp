@@ -3,6 +3,7 @@
 #include "core/SoundManager.h"
 #include "engine/Theatre.h"
 #include "ui/Screen.h"
+#include "ui/ScreenLock.h"
 #include "ui/UIMgr.h"
 
 void scaleBlocks(Node &root)
@@ -34,6 +35,7 @@ void Dialog::hide(bool keepTextures)
 	showing = false;
 	if(owner)
 		owner->cleanup(keepTextures);
+	swallowTouches(make<Node>()); // what still shows for a moment can't be used any more
 	the<UIMgr>().hideDlg(*this, keepTextures);
 	the<SoundManager>().playEffect("sound/ui/back.wav");
 }

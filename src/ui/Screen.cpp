@@ -2,6 +2,7 @@
 #include "core/Log.h"
 #include "core/SoundManager.h"
 #include "engine/Theatre.h"
+#include "features/guide/GuideManager.h"
 #include "ui/Dialog.h"
 #include "ui/ScreenLock.h"
 
@@ -11,7 +12,10 @@ constexpr double PULL_LOCK = 5; // seconds that the loading effect holds the scr
 
 void DialogUI::on(const std::string &handler, std::function<void(int)> call)
 {
-	layout().handle(handler, [call = std::move(call)](int tag, Node &) { call(tag); });
+	layout().control(handler, [this, handler, call = std::move(call)](int tag, Node &) {
+		call(tag);
+		reportGuide(handler);
+	});
 }
 
 void DialogUI::on(const std::string &handler, std::function<void()> call)
@@ -29,9 +33,26 @@ void DialogUI::onButton(const std::string &handler, std::function<void()> call)
 
 Layout &DialogUI::layout() const
 {
-	if(!dlg || !dlg->layout())
+	if(!form)
 		throw std::logic_error("a screen's layout was used before it was built");
-	return *dlg->layout();
+	return *form;
+}
+
+GuideTarget DialogUI::guideTarget(int guide, int step)
+{
+	for(auto &point : guidePoints())
+		if(point.guide == guide && point.step == step) {
+			Node *node = find(point.node);
+			return {node, node && point.hole.width <= 0 ? node->size() : point.hole, point.shape};
+		}
+	return {};
+}
+
+void DialogUI::reportGuide(std::string_view handler)
+{
+	for(auto &report : guideReports())
+		if(report.handler == handler)
+			the<GuideManager>().finishStep(report.guide, report.step);
 }
 
 void DialogUI::show()
@@ -98,11 +119,16 @@ void DialogUI::showReal()
 		return the<ScreenLock>().unlockScreen();
 	}
 	dlg = dialog.get();
+	form = dlg->layout()->shared_from_this();
+	askedAgain.clear();
 	dialog->owner = self;
 	dialog->autolayout = [dialog = dlg] { dialog->setPosition(0, 0); };
 	initUI();
 	swallowTouches(*dialog);
-	dialog->show([self] { self->finishAnimation(); });
+	dialog->show([this] {
+		finishAnimation();
+		reportGuide();
+	});
 	resizeStage();
 	the<ScreenLock>().unlockScreen();
 }

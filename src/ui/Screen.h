@@ -1,16 +1,24 @@
 #pragma once
 #include "engine/Layout.h"
 #include "ui/DialogTable.h"
+#include "ui/GuideTarget.h"
 #include "ui/Screens.h"
 #include <span>
 
 class Dialog;
 
-// A node that the tutorial points at in a step of a guide.
-struct GuideTarget {
+// A node of the layout that the tutorial points at in a step of a guide.
+struct GuidePoint {
 	int guide, step;
 	const char *node;
-	const char *shape = nullptr; // the frame that cuts the hole; null for the usual one
+	Size hole = {}; // as large as the node when left out
+	const char *shape = nullptr;
+};
+
+// A step that is done when the screen stands or, with a handler's name, after the player used that control.
+struct GuideReport {
+	int guide, step;
+	const char *handler = "";
 };
 
 // The replies that a screen waits for: return awaits<SCMD13302>();
@@ -32,7 +40,9 @@ public:
 	virtual void finishAnimation() {}					 // it stands
 	virtual void destroy(bool /*keepTextures*/) {}		 // it starts to hide; its subscriptions have ended
 	virtual void hideCompletely() {}					 // it is gone
-	virtual std::span<const GuideTarget> guideTargets() const { return {}; }
+	virtual std::span<const GuidePoint> guidePoints() const { return {}; }
+	virtual std::span<const GuideReport> guideReports() const { return {}; }
+	virtual GuideTarget guideTarget(int guide, int step); // from the points; what lies in a list is the screen's to find
 
 	void show();
 	void hideDlg(bool keepTextures = false);
@@ -41,12 +51,12 @@ public:
 	bool built() const { return dlg != nullptr; }
 	Dialog *dialog() const { return dlg; }
 
-	// For what is loaded: see Layout.
+	// For what is loaded: see Layout. It lasts as long as the screen, so a late callback does no harm.
 	template <class T = Node> T &node(const std::string &name) const { return layout().node<T>(name); }
 	template <class T = Node> T *find(const std::string &name) const { return layout().find<T>(name); }
 
 protected:
-	// What a control of the layout does, by the name that it calls. Also without the control's tag.
+	// What a control does, by the handler that the layout names. Also without the control's tag.
 	void on(const std::string &handler, std::function<void(int tag)> call);
 	void on(const std::string &handler, std::function<void()> call);
 	void onButton(const std::string &handler, std::function<void()> call); // with the click sound
@@ -64,6 +74,7 @@ private:
 	};
 
 	Layout &layout() const;
+	void reportGuide(std::string_view handler = "");
 	void pull();
 	void pullAgain();
 	void showReal();
@@ -72,6 +83,7 @@ private:
 
 	DialogInfo info{};
 	Dialog *dlg = nullptr;
+	std::shared_ptr<Layout> form;
 	std::vector<Wait> waiting, askedAgain;
 	double pulledAt = 0;
 	std::vector<Subscription> subscriptions;

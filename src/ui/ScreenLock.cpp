@@ -1,10 +1,13 @@
 #include "ui/ScreenLock.h"
+#include "app/GameMgr.h"
 #include "core/Enums.h"
+#include "core/Scheduler.h"
 #include "engine/Action.h"
 #include "engine/Armature.h"
 #include "engine/Shapes.h"
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
+#include "scene/PreloadUI.h"
 
 void swallowTouches(Node &node)
 {
@@ -44,4 +47,24 @@ Node &ScreenLock::showLoadingEffect(double seconds)
 							   unlockScreen();
 					   })));
 	return layer;
+}
+
+PreloadUI &ScreenLock::showPreloadUI(std::function<void()> covered)
+{
+	constexpr double FIRST_FRAMES = 0.1; // seconds until the player sees it
+	if(!preload) {
+		preload = std::make_shared<PreloadUI>();
+		swallowTouches(*preload);
+		const auto scene = the<GameMgr>().getGameScene();
+		(scene ? *scene : *the<Theatre>().stage()).add(preload, LayerOrder::eULLockLayer);
+	}
+	if(covered)
+		the<Scheduler>().delayCall(std::move(covered), FIRST_FRAMES);
+	return *preload;
+}
+
+void ScreenLock::hidePreloadUI()
+{
+	if(const auto shown = std::move(preload))
+		shown->remove();
 }

@@ -75,13 +75,8 @@ void Screens::finishPullCmd(int command)
 	the<SourceFinder>().finishPullCmd(command);
 }
 
-Node *Screens::guideTarget(const std::string &name, int guide, int step) const
+GuideTarget Screens::guideTarget(const std::string &name, int guide, int step) const
 {
 	DialogUI *screen = current(name);
-	if(!screen || !screen->built())
-		return nullptr;
-	for(auto &target : screen->guideTargets())
-		if(target.guide == guide && target.step == step)
-			return screen->find(target.node);
-	return nullptr;
+	return screen && screen->built() ? screen->guideTarget(guide, step) : GuideTarget();
 }

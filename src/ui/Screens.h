@@ -9,7 +9,7 @@
 #include <vector>
 
 class DialogUI;
-class Node;
+struct GuideTarget;
 
 // What a link or a function id hands to the screen that it opens.
 struct ScreenArg {
@@ -41,8 +41,7 @@ public:
 
 	void finishPullCmd(int command); // a reply was processed, for every screen that waits for it, and the source finder
 
-	// The node that the tutorial points at, or null.
-	Node *guideTarget(const std::string &name, int guide, int step) const;
+	GuideTarget guideTarget(const std::string &name, int guide, int step) const; // nothing unless the screen stands
 
 private:
 	std::map<std::string, std::function<void(const ScreenArg &)>> shows;

@@ -182,7 +182,7 @@ TEST_F(AlertTest, TheTrialsAreShownOnceTheirStateIsKnown)
 	the<Screens>().finishPullCmd(12570);
 	EXPECT_FALSE(the<ScreenLock>().locked());
 	ASSERT_TRUE(isAlertActive());
-	EXPECT_EQ(alertGuideTarget(GuideId::GUIDE_ON_MOUNT, 5), the<SourceFinder>().icon(0));
+	EXPECT_EQ(alertGuideTarget(GuideId::GUIDE_ON_MOUNT, 5).node, the<SourceFinder>().icon(0));
 	const Node *panel = stage().children().back();
 	the<Screens>().finishPullCmd(12570);
 	EXPECT_EQ(stage().children().back(), panel);

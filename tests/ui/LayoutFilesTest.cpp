@@ -1,24 +1,88 @@
+#include "GameTest.h"
+#include "app/LoadingLayer.h"
+#include "core/Enums.h"
+#include "engine/Theatre.h"
+#include "features/pack/ChangeNameUI.h"
+#include "features/role/BuyPsUI.h"
+#include "net/messages/pt_52.h"
+#include "ui/AlertManager.h"
+#include "ui/LackOfRes.h"
+#include "ui/UIMgr.h"
 #include "ui/UiFiles.h"
-#include "ui/WidgetTest.h"
+#include "ui/widgets/HurtRank.h"
 #include <filesystem>
 
-// Every layout names frames, texts, styles and attributes that exist. Handlers are the screens' matter.
-TEST(LayoutFilesTest, NothingThatALayoutNamesIsMissing)
+namespace {
+// What brings up the layouts that no screen does which can be shown by its name alone.
+const std::function<void()> SHOWS[] = {
+	[] { the<Theatre>().stage()->make<LoadingLayer>(); },
+	[] { BuyPsUI::showDlg(); },
+	[] { BuyPsUI::showDlg(Vec2{100, 100}); },
+	[] { ChangeNameUI::showDlg(DATA_GOODS_BRIEF{}); },
+	[] { showAlert(AlertOK{.content = "?"}); },
+	[] { showAlert(AlertOK{.nodeListContent = std::make_shared<Node>()}); },
+	[] { showAlert(AlertOKCancel{.content = "?"}); },
+	[] { showLackOfResCfgAlert(LackOfResType::eCoin); },
+	[] {
+		auto &ranks = the<Theatre>().stage()->make<HurtRank>();
+		ranks.updateHurtRankList(SCMD52005{.rank_list = {{.player_name = "?"}}});
+		ranks.showRankView();
+	},
+};
+
+std::set<std::string> layoutFiles()
 {
 	const std::filesystem::path root = SOURCE_ROOT "/res";
-	int count = 0;
-	for(auto &entry : std::filesystem::recursive_directory_iterator(root / "ui")) {
-		if(entry.path().extension() != ".xml" || entry.path().filename() == "styles.xml")
-			continue;
-		const Runtime run; // a sheet that another layout loads doesn't count
+	std::set<std::string> paths;
+	for(auto &entry : std::filesystem::recursive_directory_iterator(root / "ui"))
+		if(entry.path().extension() == ".xml" && entry.path().filename() != "styles.xml")
+			paths.insert(std::filesystem::relative(entry.path(), root).replace_extension().string());
+	return paths;
+}
+
+void forgetShown(Node &in, std::set<std::string> &paths)
+{
+	paths.erase(in.name);
+	for(Node *child : in.children())
+		forgetShown(*child, paths);
+}
+}
+
+// Each with the screen that uses it: whatever one of them names and the other lacks fails the test.
+TEST_F(GameTest, EveryLayoutAndItsScreenHaveWhatTheyAskOfEachOther)
+{
+	enterGame();
+	auto unused = layoutFiles();
+	const auto see = [&](const std::function<void()> &show) {
+		const auto before = the<Theatre>().stage()->children();
+		show();
+		tick(0.4);
+		forgetShown(*the<Theatre>().stage(), unused);
+		the<UIMgr>().closeAllDlg();
+		hideAlert();
+		for(Node *node : the<Theatre>().stage()->children())
+			if(std::find(before.begin(), before.end(), node) == before.end())
+				node->remove();
+		tick();
+	};
+	for(auto &info : allDialogs())
+		see([&] { the<Screens>().show(info.name); });
+	for(auto &show : SHOWS)
+		see(show);
+	for(auto &path : unused)
+		ADD_FAILURE() << "nothing shows " << path << ": enter its screen in the start list, or say here how it comes up";
+}
+
+// A layout names its own sheets: one that another layout has loaded doesn't count.
+TEST(LayoutFilesTest, EveryLayoutLoadsWhatItShows)
+{
+	for(auto &path : layoutFiles()) {
+		const Runtime run;
 		useGameFiles();
-		const std::string path = std::filesystem::relative(entry.path(), root).replace_extension().string();
 		const auto layout = Layout::load(path);
 		ASSERT_TRUE(layout) << path;
 		for(auto &problem : layout->problems())
 			if(!problem.starts_with("handler "))
 				ADD_FAILURE() << path << " lacks " << problem;
-		count++;
 	}
-	EXPECT_GT(count, 0);
 }

@@ -33,7 +33,12 @@ public:
 	}
 	void finishAnimation() override { the<Diary>().events += "stands "; }
 	void destroy(bool) override { the<Diary>().events += "destroy "; }
-	void hideCompletely() override { the<Diary>().events += "gone "; }
+	void hideCompletely() override { the<Diary>().events += node("bg").size().width == 400 ? "gone " : "lost "; }
+	std::span<const GuidePoint> guidePoints() const override
+	{
+		static constexpr GuidePoint POINTS[] = {{7, 2, "bg", {60, 40}, "round.png"}, {7, 3, "bg"}};
+		return POINTS;
+	}
 
 private:
 	const std::string word;
@@ -97,8 +102,9 @@ TEST_F(ScreenTest, ControlsCallTheirHandlersAndTheDialogSwallowsTheRest)
 	tap(600, 500);
 	EXPECT_EQ(events(), "buy3 ");
 	EXPECT_FALSE(below);
-	tap(200, 100); // closes; while it hides a second tap does nothing
+	tap(200, 100); // closes; while it hides nothing can be tapped
 	tap(200, 100);
+	tap(100, 100);
 	tick(4);
 	EXPECT_EQ(events(), "destroy gone ");
 	tap(100, 100);
@@ -140,6 +146,33 @@ TEST_F(ScreenTest, AMissingLayoutOpensNothingAndLocksNothing)
 	EXPECT_FALSE(locked());
 	EXPECT_FALSE(Probe::getInstance());
 	EXPECT_NE(errors.find("ui/buy_ps"), errors.npos);
+}
+
+TEST_F(ScreenTest, TheTutorialPointsAtWhatStands)
+{
+	const auto target = [](int step) { return the<Screens>().guideTarget("BuyPsUI", 7, step); };
+	the<Diary>().asks = {REPLY};
+	Probe::showDlg();
+	EXPECT_FALSE(target(2).node);
+	the<Screens>().finishPullCmd(REPLY);
+	EXPECT_EQ(target(2).node, &Probe::getInstance()->node("bg"));
+	EXPECT_EQ(target(2).size, (Size{60, 40}));
+	EXPECT_EQ(target(3).size, (Size{400, 300}));
+	EXPECT_FALSE(target(4).node);
+}
+
+TEST_F(ScreenTest, OneCurtainHidesHowASceneIsMadeReady)
+{
+	int covered = 0;
+	auto &lock = the<ScreenLock>();
+	PreloadUI &curtain = lock.showPreloadUI([&] { covered++; });
+	EXPECT_EQ(&lock.showPreloadUI([&] { covered++; }), &curtain);
+	tick(2);
+	EXPECT_EQ(covered, 2);
+	EXPECT_FALSE(locked());
+	lock.hidePreloadUI();
+	lock.hidePreloadUI();
+	EXPECT_TRUE(the<Theatre>().stage()->children().empty());
 }
 
 TEST_F(ScreenTest, OnlyTheLatestLockEndsByItself)

@@ -1,6 +1,7 @@
 #include "engine/Files.h"
 #include "engine/Frames.h"
 #include "engine/Label.h"
+#include "ui/Formats.h"
 #include "ui/WidgetTest.h"
 #include "ui/widgets/CountDown.h"
 #include "ui/widgets/HurtRank.h"
@@ -82,6 +83,27 @@ TEST_F(SmallWidgetsTest, ACountDownEndsOnceEvenWhenItsMakerForgetsIt)
 	tick(1);
 	EXPECT_EQ(ends, 3);
 	EXPECT_NEAR(again.get_remain_time(), 0.1, 0.04);
+}
+
+TEST_F(SmallWidgetsTest, ALabelTellsWhatIsLeftSinceTheServerSaidIt)
+{
+	auto &label = stage().make<Label>("", 20);
+	the<WallClock>().set(1000);
+	const TimeLeft left(3662);
+	the<WallClock>().advance(3660); // nobody looked
+	int ends = 0;
+	countDown(label, TimeLeft(1), format_time, [&] { ends += 10; });
+	countDown(label, left, format_time, [&] { ends++; });
+	std::string told = label.text();
+	for(int second = 0; second < 4; second++) {
+		the<WallClock>().advance(1.01);
+		tick(1.01);
+		told += " " + label.text();
+	}
+	EXPECT_EQ(told, "00:00:02 00:00:01 00:00:00 00:00:00 00:00:00");
+	EXPECT_EQ(ends, 1);
+	countDown(label, left, format_time, [&] { ends++; });
+	EXPECT_EQ(ends, 1);
 }
 
 TEST_F(SmallWidgetsTest, ANewProgressEndsTheOldOneAtItsTarget)

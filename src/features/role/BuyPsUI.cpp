@@ -71,6 +71,7 @@ std::vector<int> BuyPsUI::onPullData()
 
 void BuyPsUI::initUI()
 {
+	onButton("onBuyPs", [] { the<RoleController>().buy_ps(); });
 	node("nodeBuy").setVisible(!check);
 	node("nodeCheck").setVisible(check.has_value());
 	if(!title.empty())
@@ -94,7 +95,6 @@ void BuyPsUI::initBuy()
 	node<Label>("ttfRemainTimes").setText(std::to_string(role.get_buy_ps_remain_times()));
 	node<Label>("ttfGold").setText(std::to_string(role.get_buy_ps_gold()));
 	node<Label>("labelVipExtraAddPs").setText(extraPs());
-	onButton("onBuyPs", [] { the<RoleController>().buy_ps(); });
 }
 
 void BuyPsUI::initCheck()

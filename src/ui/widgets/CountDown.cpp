@@ -1,5 +1,6 @@
 #include "ui/widgets/CountDown.h"
 #include "engine/Action.h"
+#include "engine/Label.h"
 #include <utility>
 
 namespace {
@@ -117,4 +118,24 @@ void CountDown::hide()
 	for(auto &digit : clock->digits)
 		if(const auto sprite = digit.lock())
 			sprite->setVisible(false);
+}
+
+void countDown(Label &label, TimeLeft left, std::function<std::string(double)> words, std::function<void()> ended)
+{
+	const auto write = [&label, left, words = std::move(words)] {
+		const double seconds = std::round(left.seconds()); // frames don't meet whole seconds exactly
+		label.setText(words(seconds));
+		return seconds > 0;
+	};
+	label.stopTagged(COUNTING);
+	if(!write())
+		return;
+	label.run(forever(sequence(wait(SECOND), call([&label, write, ended = std::move(ended)] {
+								   if(write())
+									   return;
+								   label.stopTagged(COUNTING);
+								   if(ended)
+									   ended();
+							   }))),
+			  COUNTING);
 }

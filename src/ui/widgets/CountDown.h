@@ -1,5 +1,15 @@
 #pragma once
+#include "core/TimeLeft.h"
 #include "engine/Sprite.h"
+
+class Label;
+
+// Keeps a label telling how much of a time is left, in whole seconds, until it is over: then `ended` is called, unless
+// nothing was left from the start. A label tells one time; the next one takes its place.
+//
+//	countDown(node<Label>("ttfTime"), controller.refreshTime(), format_time);
+void countDown(Label &label, TimeLeft left, std::function<std::string(double seconds)> words,
+			   std::function<void()> ended = {});
 
 // A countdown shown with digit sprites of a layout, the least significant first: two show seconds, four also minutes,
 // six also hours. It counts ticks, so slow frames slow it. The count goes on as long as the first sprite is there.
