@@ -42,8 +42,10 @@ void Dialog::hide(bool keepTextures)
 
 void Dialog::hideCompletely()
 {
-	if(owner)
-		owner->hideCompletely();
+	if(!owner)
+		return;
+	owner->hideCompletely();
+	owner->reportGuide(GuideReport::GONE);
 }
 
 Size Dialog::getSize() const

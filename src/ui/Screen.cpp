@@ -48,10 +48,10 @@ GuideTarget DialogUI::guideTarget(int guide, int step)
 	return {};
 }
 
-void DialogUI::reportGuide(std::string_view handler)
+void DialogUI::reportGuide(std::string_view when)
 {
 	for(auto &report : guideReports())
-		if(report.handler == handler)
+		if(report.when == when)
 			the<GuideManager>().finishStep(report.guide, report.step);
 }
 
@@ -127,7 +127,7 @@ void DialogUI::showReal()
 	swallowTouches(*dialog);
 	dialog->show([this] {
 		finishAnimation();
-		reportGuide();
+		reportGuide(GuideReport::STANDS);
 	});
 	resizeStage();
 	the<ScreenLock>().unlockScreen();

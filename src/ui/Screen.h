@@ -15,10 +15,11 @@ struct GuidePoint {
 	const char *shape = nullptr;
 };
 
-// A step that is done when the screen stands or, with a handler's name, after the player used that control.
+// A step that is done when the screen stands, when it is gone or, with a handler's name, after that control was used.
 struct GuideReport {
+	static constexpr const char *STANDS = "stands", *GONE = "gone";
 	int guide, step;
-	const char *handler = "";
+	const char *when = STANDS;
 };
 
 // The replies that a screen waits for: return awaits<SCMD13302>();
@@ -29,6 +30,9 @@ template <class... Replies> std::vector<int> awaits()
 
 // A screen: what it asks the server before anything shows, how it fills its layout, what its controls do. It is made by
 // `showDlg` of its class, built when every reply is in, and ends when its dialog starts to hide.
+//
+// A new one is a class of its own, its layout, a line in the start list if it is opened by name, and what the stand-in
+// server answers it. Its row in the table of dialogs says the rest.
 class DialogUI : public std::enable_shared_from_this<DialogUI> {
 public:
 	virtual ~DialogUI() = default;
@@ -74,7 +78,7 @@ private:
 	};
 
 	Layout &layout() const;
-	void reportGuide(std::string_view handler = "");
+	void reportGuide(std::string_view when);
 	void pull();
 	void pullAgain();
 	void showReal();
@@ -106,5 +110,10 @@ public:
 		if(T *screen = getInstance())
 			screen->hideDlg();
 	}
-	static T *getInstance() { return static_cast<T *>(the<Screens>().current(T::NAME)); }
+	static T *getInstance() { return static_cast<T *>(the<Screens>().current(T::NAME)); } // also while it asks the server
+	static T *standing() // null until it is built: for whoever changes what it shows
+	{
+		T *screen = getInstance();
+		return screen && screen->built() ? screen : nullptr;
+	}
 };

@@ -39,7 +39,11 @@ public:
 	void close(const std::string &name); // when it stands
 	void end(const DialogUI &screen);
 
-	void finishPullCmd(int command); // a reply was processed, for every screen that waits for it, and the source finder
+	// A reply was processed: for every screen that waits for it, and the source finder.
+	template <class Reply>
+	requires requires { Reply::command.number; }
+	void finishPullCmd(const Reply &) { finishPullCmd(Reply::command.number); }
+	void finishPullCmd(int command);
 
 	GuideTarget guideTarget(const std::string &name, int guide, int step) const; // nothing unless the screen stands
 

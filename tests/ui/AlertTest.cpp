@@ -96,7 +96,7 @@ TEST_F(AlertTest, ASceneTakesItsAlertAway)
 	showAlert(AlertOK{});
 	the<Theatre>().show(std::make_shared<Stage>());
 	EXPECT_FALSE(isAlertActive());
-	EXPECT_FALSE(alertGuideTarget(GuideId::GUIDE_STONE_INLAY, 13));
+	EXPECT_FALSE(alertGuideTarget(GuideId::GUIDE_STONE_INLAY, 13).node);
 }
 
 TEST_F(AlertTest, AListHasNoOkButton)

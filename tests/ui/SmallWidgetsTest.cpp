@@ -103,6 +103,11 @@ TEST_F(SmallWidgetsTest, ALabelTellsWhatIsLeftSinceTheServerSaidIt)
 	EXPECT_EQ(told, "00:00:02 00:00:01 00:00:00 00:00:00 00:00:00");
 	EXPECT_EQ(ends, 1);
 	countDown(label, left, format_time, [&] { ends++; });
+	countDown(label, TimeLeft(1), format_time, [&] { ends++; });
+	label.setText("for ever");
+	the<WallClock>().advance(2);
+	tick(2);
+	EXPECT_EQ(label.text(), "for ever");
 	EXPECT_EQ(ends, 1);
 }
 

@@ -92,9 +92,9 @@ void MailController::onMailList(const SCMD13302 &reply)
 	email_list = reply.email_list;
 	sortMails(email_list);
 	readMails.clear();
-	if(MailUI *screen = MailUI::getInstance(); screen && screen->built())
+	if(MailUI *screen = MailUI::standing())
 		screen->refreshMails();
-	the<Screens>().finishPullCmd(SCMD13302::command.number);
+	the<Screens>().finishPullCmd(reply);
 }
 
 void MailController::onMail(const SCMD13303 &mail)
@@ -103,7 +103,7 @@ void MailController::onMail(const SCMD13303 &mail)
 		entry->status = mail.status;
 	if(!checkMailRecv(mail.id))
 		readMails.push_back(mail);
-	if(MailUI *screen = MailUI::getInstance())
+	if(MailUI *screen = MailUI::standing())
 		screen->updateMail(mail.id);
 }
 
@@ -117,7 +117,7 @@ void MailController::onTaken(const SCMD13306 &reply)
 	if(const auto entry = withId(email_list, *id); entry != email_list.end())
 		entry->unread_attachment_num = 0;
 	showRewardMsg(reply.rewards);
-	if(MailUI *screen = MailUI::getInstance())
+	if(MailUI *screen = MailUI::standing())
 		screen->updateMail(*id);
 }
 
@@ -128,6 +128,6 @@ void MailController::onDeleted(const SCMD13307 &reply)
 		return;
 	std::erase_if(readMails, [&](auto &mail) { return mail.id == *id; });
 	std::erase_if(email_list, [&](auto &mail) { return mail.id == *id; });
-	if(MailUI *screen = MailUI::getInstance())
+	if(MailUI *screen = MailUI::standing())
 		screen->removeOneMail(*id);
 }

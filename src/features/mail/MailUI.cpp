@@ -103,8 +103,6 @@ void MailUI::select(ObjId id)
 
 void MailUI::updateMail(ObjId id)
 {
-	if(!built())
-		return;
 	const Mail *mail = the<MailController>().getMailByID(id);
 	if(mail && (id == selected || id == shown)) // a slow reply must not put back what the player has left
 		showMail(*mail);
@@ -167,8 +165,6 @@ void MailUI::deleteShown()
 // The mail before it opens in its place, unless the player has already chosen another.
 void MailUI::removeOneMail(ObjId id)
 {
-	if(!built())
-		return;
 	const int next = std::max(1, rowOf(id) - 1);
 	if(id == shown)
 		clearMail();

@@ -122,20 +122,23 @@ void CountDown::hide()
 
 void countDown(Label &label, TimeLeft left, std::function<std::string(double)> words, std::function<void()> ended)
 {
-	const auto write = [&label, left, words = std::move(words)] {
+	constexpr int TELLING = 7201; // tag of the action
+	const auto told = std::make_shared<std::string>();
+	const auto tell = [&label, left, told, words = std::move(words)] {
 		const double seconds = std::round(left.seconds()); // frames don't meet whole seconds exactly
-		label.setText(words(seconds));
+		label.setText(*told = words(seconds));
 		return seconds > 0;
 	};
-	label.stopTagged(COUNTING);
-	if(!write())
+	label.stopTagged(TELLING);
+	if(!tell())
 		return;
-	label.run(forever(sequence(wait(SECOND), call([&label, write, ended = std::move(ended)] {
-								   if(write())
-									   return;
-								   label.stopTagged(COUNTING);
-								   if(ended)
-									   ended();
-							   }))),
-			  COUNTING);
+	const auto tick = [&label, told, tell, ended = std::move(ended)] {
+		const bool mine = label.text() == *told;
+		if(mine && tell())
+			return;
+		label.stopTagged(TELLING);
+		if(mine && ended)
+			ended();
+	};
+	label.run(forever(sequence(wait(SECOND), call(tick))), TELLING);
 }

@@ -4,8 +4,8 @@
 
 class Label;
 
-// Keeps a label telling how much of a time is left, in whole seconds, until it is over: then `ended` is called, unless
-// nothing was left from the start. A label tells one time; the next one takes its place.
+// Keeps a label telling how much of a time is left, in whole seconds, until that is over or something else is written
+// there. `ended` is called when it is over, unless nothing was left from the start.
 //
 //	countDown(node<Label>("ttfTime"), controller.refreshTime(), format_time);
 void countDown(Label &label, TimeLeft left, std::function<std::string(double seconds)> words,
