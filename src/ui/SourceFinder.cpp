@@ -98,6 +98,11 @@ void SourceFinder::showPanel(Choice choice)
 	fitPlaque(layout->node<Panel>("plaque"), title);
 	addIcons(*layout, choice);
 	addLinks(*layout, choice);
+	const float middle = layout->node("bg").position().y - 4; // for what has the panel to itself
+	if(choice.links.empty())
+		layout->node("nodeMenuImage").setY(middle);
+	if(icons.empty())
+		layout->node("nodeMenuLabel").setY(middle);
 	layout->handle("onBtnClose", [this](int, Node &) {
 		the<SoundManager>().playButtonClickEffect();
 		hideAlert(panel.lock());
@@ -129,8 +134,8 @@ void SourceFinder::addIcons(Layout &layout, Choice &choice)
 
 void SourceFinder::addLinks(Layout &layout, const Choice &choice)
 {
-	if(choice.links.empty()) // the pictures have the panel to themselves
-		return layout.node("nodeMenuImage").setY(layout.node("bg").position().y - 4);
+	if(choice.links.empty())
+		return;
 	Node &place = layout.node("nodeMenuLabel");
 	place.setVisible(true);
 	const auto write = [](const std::string &text, Rgb color) {
