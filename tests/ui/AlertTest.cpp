@@ -119,7 +119,7 @@ TEST_F(AlertTest, GoldIsComparedWhenTheQuestionIsAnswered)
 	the<RoleController>().getRoleInfo().gold = 50;
 	answer("btnNotPrompt");
 	EXPECT_TRUE(spared);
-	answer("btnNotPrompt");
+	tap(stage().find("btnNotPrompt")->worldOf({100, 12})); // on the words beside it
 	EXPECT_FALSE(spared);
 	answer("btnOk");
 	EXPECT_EQ(did, "bought ");
