@@ -112,8 +112,10 @@ void MailUI::updateMail(ObjId id)
 void MailUI::showMail(const Mail &mail)
 {
 	node("nodeGifts").setVisible(!mail.attachment.empty());
-	if(std::exchange(shown, mail.id) != mail.id) // else the player goes on reading where he was
+	if(std::exchange(shown, mail.id) != mail.id) { // else the player goes on reading where he was
 		showText(mail.content);
+		attachments->set_page(1);
+	}
 	node("nodeCur").setVisible(true);
 	node("nodeAll").setVisible(false);
 	node<Label>("ttfTitle").setText(mail.title);
