@@ -21,12 +21,11 @@ def bar_fill(c, w, h):
 
 
 def spot(c, w, h):
-    """Where the bar has come to: the lamp behind it, brightest at the right edge."""
+    """About where the bar has come to: the lamp behind it, soft at both ends since it runs a little before or after."""
     g = cairo.LinearGradient(-w / 2, 0, w / 2, 0)
-    for t, a in ((0, 0), (.6, .35), (.95, 1), (1, 1)):
+    for t, a in ((0, 0), (.35, .35), (.62, 1), (.72, 1), (1, 0)):
         g.add_color_stop_rgba(t, *fade('glow', a))
     c.set_source(g); c.rectangle(-w / 2, -h / 2, w, h); c.fill()
-
 
 
 JIAZAI = [
