@@ -10,18 +10,18 @@
 #include "engine/Layout.h"
 #include "engine/Theatre.h"
 #include "ui/AlertManager.h"
+#include "ui/widgets/Palette.h"
 #include "ui/widgets/ProcessBar.h"
 
 namespace {
 constexpr double FIRST_LOOK = 0.5; // seconds on the stage before the version is checked
 constexpr int BAR_GROUP = 1000;	   // the bar stands this group's place plus so much
 constexpr float BAR_ABOVE = 100;
-constexpr Rgb GLOW{0xFF, 0xF3, 0xD2};
 
 std::shared_ptr<Label> caption(const std::string &text, float size = 16)
 {
-	auto label = std::make_shared<Label>(text, TextStyle{.size = size, .outline = 2, .outlineColor = {0x1E, 0x13, 0x10}});
-	label->setColor(GLOW);
+	auto label = std::make_shared<Label>(text, TextStyle{.size = size, .outline = 2});
+	label->setColor(onInk(Color::WHITE));
 	return label;
 }
 }

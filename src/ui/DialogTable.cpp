@@ -318,14 +318,6 @@ constexpr const char *APART[] = {
 	"GuildBattleMatchingUI: GuildBattleFinalSingleResultUI",
 };
 // clang-format on
-}
-
-namespace {
-std::string_view layoutOf(const std::string &name)
-{
-	const DialogInfo *info = dialogInfo(name);
-	return info ? info->layout : std::string_view();
-}
 
 // Each pair of a line, in both orders, by layout.
 template <size_t N> std::set<std::pair<std::string_view, std::string_view>> pairsOf(const char *const (&lines)[N])
@@ -336,8 +328,9 @@ template <size_t N> std::set<std::pair<std::string_view, std::string_view>> pair
 		const auto names = split(line, ": ");
 		for(size_t i = 0; i < (colon == line.npos ? names.size() : 1); i++)
 			for(size_t k = i + 1; k < names.size(); k++) {
-				pairs.emplace(layoutOf(names[i]), layoutOf(names[k]));
-				pairs.emplace(layoutOf(names[k]), layoutOf(names[i]));
+				const std::string_view one = dialogInfo(names[i]).layout, other = dialogInfo(names[k]).layout;
+				pairs.emplace(one, other);
+				pairs.emplace(other, one);
 			}
 	}
 	return pairs;
@@ -349,7 +342,7 @@ struct Coexistence {
 	Coexistence()
 	{
 		for(auto &name : split(HIDE_NOTHING, " "))
-			hideNothing.insert(layoutOf(name));
+			hideNothing.insert(dialogInfo(name).layout);
 	}
 };
 }
@@ -359,10 +352,12 @@ std::span<const DialogInfo> allDialogs()
 	return DIALOGS;
 }
 
-const DialogInfo *dialogInfo(std::string_view name)
+const DialogInfo &dialogInfo(std::string_view name)
 {
 	const auto it = std::find_if(std::begin(DIALOGS), std::end(DIALOGS), [&](auto &info) { return info.name == name; });
-	return it == std::end(DIALOGS) ? nullptr : it;
+	if(it == std::end(DIALOGS))
+		throw std::logic_error(std::string(name) + " is not in the table of dialogs");
+	return *it;
 }
 
 bool mayStay(std::string_view open, std::string_view newcomer)

@@ -11,7 +11,7 @@ struct DialogInfo {
 		locks,								// shows the loading effect for a moment
 		ignored,
 		anew,	 // opens another one
-		refills, // fills the open one with what is given
+		refills, // fills the open one: its own `showDlg` sees to that
 	};
 	const char *name;
 	const char *layout; // its identity for all who ask which dialog opened or closed
@@ -21,7 +21,7 @@ struct DialogInfo {
 };
 
 std::span<const DialogInfo> allDialogs();
-const DialogInfo *dialogInfo(std::string_view name);
+const DialogInfo &dialogInfo(std::string_view name); // throws when there is none
 
 // Whether an open dialog may stay when another one is shown, by their layouts.
 bool mayStay(std::string_view openLayout, std::string_view newcomerLayout);

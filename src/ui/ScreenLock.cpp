@@ -8,6 +8,7 @@
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
 #include "scene/PreloadUI.h"
+#include "ui/widgets/Palette.h"
 
 void swallowTouches(Node &node)
 {
@@ -37,7 +38,7 @@ Node &ScreenLock::showLoadingEffect(double seconds)
 	constexpr const char *EFFECT = "armature/50";
 	Node &layer = lockScreen();
 	const Size window = the<Theatre>().visibleSize();
-	layer.make<Fill>(window, Rgb{0x1E, 0x13, 0x10}, 150);
+	layer.make<Fill>(window, INK, 150);
 	the<Armatures>().load(EFFECT);
 	auto &effect = layer.make<Armature>(EFFECT);
 	effect.setPosition(window.width / 2, window.height / 2);

@@ -16,10 +16,7 @@ bool Screens::show(const std::string &name, const ScreenArg &arg)
 
 void Screens::open(const std::string &name, std::shared_ptr<DialogUI> screen)
 {
-	const DialogInfo *info = dialogInfo(name);
-	if(!info)
-		throw std::logic_error(name + " is not in the table of dialogs");
-	screen->info = *info;
+	screen->info = dialogInfo(name);
 	auto &mine = running[name];
 	if(mine)
 		others.push_back(std::move(mine));

@@ -6,12 +6,14 @@
 #include "engine/Frames.h"
 #include "engine/Shapes.h"
 #include "engine/Theatre.h"
+#include "ui/widgets/Palette.h"
 
 namespace {
 constexpr double ACTION = 0.2, REST = 0.1; // seconds of a scaling action, and after it
 constexpr double UNANIMATED = 0.01;
 constexpr float CLOSED = 0.01f; // the scale of a closed dialog
-constexpr int VEIL_DEPTH = -99, VEIL_OPACITY = 155;
+constexpr int VEIL_DEPTH = -99, VEIL_OPACITY = 155, VEIL_TAG = 1; // over the scene, behind the dialog's layout
+constexpr int SOFT_VEIL_OPACITY = 133;
 }
 
 std::vector<Dialog *> UIMgr::getShowingDlgs() const
@@ -44,14 +46,15 @@ void UIMgr::showDlg(Dialog &dialog, std::function<void()> shown)
 	};
 	switch(dialog.action()) {
 	case DialogInfo::Show::none: return the<Scheduler>().delayCall(done, UNANIMATED);
-	case DialogInfo::Show::scale: {
-		const Size window = the<Theatre>().visibleSize();
-		dialog.add(std::make_shared<Fill>(window, Rgb{0, 0, 0}, VEIL_OPACITY), VEIL_DEPTH);
+	case DialogInfo::Show::scale:
+		dialog.add(std::make_shared<Fill>(the<Theatre>().visibleSize(), Rgb{0, 0, 0}, VEIL_OPACITY), VEIL_DEPTH);
 		break;
-	}
 	case DialogInfo::Show::usual:
 		if(fadeTownHud)
 			fadeTownHud(true);
+		const auto veil = std::make_shared<Fill>(the<Theatre>().visibleSize(), INK, 0);
+		dialog.add(veil, VEIL_DEPTH, VEIL_TAG);
+		veil->run(fadeTo(ACTION, SOFT_VEIL_OPACITY));
 	}
 	scaleIn(dialog, done);
 }
@@ -95,6 +98,8 @@ void UIMgr::hideDlg(Dialog &dialog, bool keepTextures)
 		return done();
 	if(dialog.action() == DialogInfo::Show::usual && fadeTownHud)
 		fadeTownHud(false);
+	if(Node *veil = dialog.child(VEIL_TAG))
+		veil->run(fadeTo(ACTION, 0));
 	scaleOut(dialog, done);
 }
 

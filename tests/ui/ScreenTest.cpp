@@ -217,7 +217,7 @@ TEST(DialogTable, SaysWhoMayStandTogether)
 {
 	Runtime run;
 	const auto stays = [](const char *open, const char *newcomer) {
-		return mayStay(dialogInfo(open)->layout, dialogInfo(newcomer)->layout);
+		return mayStay(dialogInfo(open).layout, dialogInfo(newcomer).layout);
 	};
 	EXPECT_TRUE(stays("DungeonEntryUI", "DungeonSweepUI"));
 	EXPECT_TRUE(stays("DungeonSweepUI", "DungeonEntryUI"));

@@ -33,7 +33,7 @@ bool BuyPsUI::mayShow()
 		return false;
 	const auto open = the<UIMgr>().getShowingDlgs();
 	return std::none_of(open.begin(), open.end(), [](Dialog *dialog) {
-		return !dialog->isShow() && dialog->getRes() == std::string_view(dialogInfo(NAME)->layout);
+		return !dialog->isShow() && dialog->getRes() == std::string_view(dialogInfo(NAME).layout);
 	});
 }
 

@@ -1,10 +1,11 @@
 #include "ui/widgets/Tab.h"
 #include "core/SoundManager.h"
 #include "engine/Runtime.h"
+#include "ui/widgets/Palette.h"
 #include <utility>
 
 namespace {
-constexpr Rgb CHOSEN{0x1E, 0x13, 0x10}, OTHER{0xC9, 0x9A, 0x5C}; // ink on lit paper, dim lamp on ink
+constexpr Rgb CHOSEN = INK, OTHER{0xC9, 0x9A, 0x5C}; // ink on lit paper, dim lamp on ink
 
 using Nodes = std::vector<std::weak_ptr<Node>>; // the screen owns them
 
