@@ -5,9 +5,7 @@
 #include <string_view>
 #include <vector>
 
-// The notations of structured texts in tables, each decoded in one place.
-
-// Lists of texts are cut with `split`.
+// The notations of structured texts in tables, each decoded in one place. Lists of texts are cut with `split`.
 
 int whole(double number); // without its fraction; throws when it is too large
 

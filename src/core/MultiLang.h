@@ -10,7 +10,6 @@ public:
 	void load(const std::string &file = "text/zh.txt");
 	const std::string *find(const std::string &key) const;
 	bool hasPrefix(const std::string &beginning) const; // of any key
-	size_t size() const { return texts.size(); }
 
 private:
 	std::unordered_map<std::string, std::string> texts;

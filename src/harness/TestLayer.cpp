@@ -13,6 +13,7 @@ namespace {
 enum Operation { separator = 1, playTogether, toFront, toStart, mirror, slowOrNormal, removeIt };
 constexpr const char *OPERATIONS[] = {"--------", "同步播放", "最上", "回原点", "X镜像", "慢/正常速度", "删除"};
 constexpr Rgb INK{0x1E, 0x13, 0x10}, GLOW{0xFF, 0xF3, 0xD2};
+constexpr float FINGER = 80; // names may be a single digit
 }
 
 std::shared_ptr<Stage> TestLayer::create()
@@ -83,6 +84,9 @@ std::shared_ptr<Node> TestLayer::makeMenu(const std::vector<std::pair<int, std::
 		label->setColor(INK);
 		auto &item = menu->make<MenuItem>(label);
 		item.tag = lines[i].first;
+		item.setSize({std::max(FINGER, label->size().width), LINE_SPACE});
+		label->setAnchor({anchor, 0.5f});
+		label->setPosition(item.size().width * anchor, LINE_SPACE / 2);
 		item.setAnchor({anchor, 0.5f});
 		item.setPosition(x, size().height - LINE_SPACE * (i + 1));
 		item.onTap = [tap](int tag, MenuItem &) { tap(tag); };
@@ -226,10 +230,8 @@ void TestLayer::placeArmature(Armature &figure, int id)
 						   selectArmature(id);
 						   return true;
 					   },
-				   .moved =
-					   [&figure, grip, this](const Touch &touch) {
-						   figure.setPosition(armatures->fromWorld(touch.at) + *grip);
-					   }});
+				   .moved = [&figure, grip, this](
+								const Touch &touch) { figure.setPosition(armatures->fromWorld(touch.at) + *grip); }});
 }
 
 void TestLayer::selectArmature(int id)
@@ -266,10 +268,14 @@ void TestLayer::operate(int id, int operation)
 	case toFront:
 		figure.setDepth(figure.depth());
 		return the<Scheduler>().delayCall(whileAlive(*this, [this] { refreshArmatureMenu(); }), 0.1);
-	case toStart: return figure.setPosition(size().width / 2, 100);
-	case mirror: return figure.setScale(-figure.scaleX(), figure.scaleY());
-	case slowOrNormal: return figure.setSpeed(figure.speedScale() == 1 ? 0.2f : 1);
-	case removeIt: return removeArmature(id);
+	case toStart:
+		return figure.setPosition(size().width / 2, 100);
+	case mirror:
+		return figure.setScale(-figure.scaleX(), figure.scaleY());
+	case slowOrNormal:
+		return figure.setSpeed(figure.speedScale() == 1 ? 0.2f : 1);
+	case removeIt:
+		return removeArmature(id);
 	}
 }
 

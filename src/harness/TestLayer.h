@@ -8,9 +8,9 @@
 // The armature viewer: loads skeletal animations from a list, shows them side by side and plays their movements.
 class TestLayer : public Node {
 public:
-	static constexpr float LINE_SPACE = 40;		// height of one menu line
+	static constexpr float LINE_SPACE = 40;		  // height of one menu line
 	static constexpr float MENU_LEFT_WIDTH = 400; // where a drag moves the left menu
-	static constexpr int ARMATURE_TAG = 100;	// the first figure's id
+	static constexpr int ARMATURE_TAG = 100;	  // the first figure's id
 	static constexpr int SUBMENU_TAG = 99, MAINMENU_TAG = 98;
 	static constexpr int ARMATURE_OP_MENU_BASE = 10000;
 
@@ -37,7 +37,8 @@ private:
 
 	void init();
 	void listenForKeys();
-	std::shared_ptr<Node> makeMenu(const std::vector<std::pair<int, std::string>> &lines, float x, float anchor, const Tap &tap);
+	std::shared_ptr<Node> makeMenu(const std::vector<std::pair<int, std::string>> &lines, float x, float anchor,
+								   const Tap &tap);
 	void showMenu(std::shared_ptr<Node> menu);
 	void scroll(Node *menu, float by);
 	void placeArmature(Armature &figure, int id);
