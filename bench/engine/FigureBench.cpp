@@ -29,3 +29,15 @@ static void sixtyFigures(benchmark::State &state)
 	state.counters["vertices"] = painter.vertices().size();
 }
 BENCHMARK(sixtyFigures)->Unit(benchmark::kMillisecond);
+
+// A hero's file. The game reads one a tick.
+static void loadFigure(benchmark::State &state)
+{
+	Runtime run;
+	the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
+	for(auto _ : state) {
+		the<Armatures>().load("armature/1");
+		the<Armatures>().purge();
+	}
+}
+BENCHMARK(loadFigure)->Unit(benchmark::kMillisecond);

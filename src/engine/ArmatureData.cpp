@@ -4,11 +4,20 @@
 #include "engine/Theatre.h"
 #include <nlohmann/json.hpp>
 
-using nlohmann::json;
+using json = nlohmann::ordered_json; // quicker to build, and these objects are small
 
 namespace {
 const std::unordered_map<std::string, Ease> EASES = {
 	{"linear", Ease::linear}, {"in", Ease::in}, {"out", Ease::out}, {"inout", Ease::sineInOut}};
+
+const json NONE = json::array();
+
+const json &listIn(const json &from, const char *name)
+{
+	const auto &members = from.get_ref<const json::object_t &>();
+	const auto found = members.find(name);
+	return found == members.end() ? NONE : found->second;
+}
 
 ArmatureData::Key readKey(const json &from, int restingZ)
 {
@@ -35,7 +44,7 @@ ArmatureData::Bone readBone(const json &from, const std::string &folder)
 	bone.at = {from.value("x", 0.0f), from.value("y", 0.0f)};
 	bone.turn = from.value("turn", 0.0f);
 	bone.light = bone.name.starts_with("Light");
-	for(auto &it : from.value("displays", json::array())) {
+	for(auto &it : listIn(from, "displays")) {
 		ArmatureData::Display display;
 		display.frame = the<Frames>().find(it.value("frame", ""));
 		display.pivot = {it.value("px", 0.0f), it.value("py", 0.0f)};
@@ -54,15 +63,14 @@ ArmatureData::Movement readMovement(const json &from, const ArmatureData &data)
 	movement.loop = from.value("loop", false);
 	movement.blend = from.value("blend", 0.0f);
 	movement.tracks.resize(data.bones.size());
-	const json tracks = from.value("bones", json::object());
-	for(auto &[name, keys] : tracks.items()) {
+	for(auto &[name, keys] : listIn(from, "bones").items()) {
 		const int bone = data.bone(name);
 		if(bone < 0)
 			continue;
 		for(auto &key : keys)
 			movement.tracks[bone].push_back(readKey(key, bone));
 	}
-	for(auto &event : from.value("events", json::array()))
+	for(auto &event : listIn(from, "events"))
 		movement.events.push_back({event.value("name", ""), event.value("t", 0.0f)});
 	std::stable_sort(movement.events.begin(), movement.events.end(), [](auto &a, auto &b) { return a.time < b.time; });
 	return movement;
@@ -93,12 +101,12 @@ ArmatureDataPtr readArmature(const std::string &name, const std::string &text)
 	const json file = json::parse(text);
 	auto data = std::make_shared<ArmatureData>();
 	data->name = name;
-	const json bones = file.value("bones", json::array());
+	const json &bones = listIn(file, "bones");
 	const std::string folder = name.substr(0, name.rfind('/') + 1);
 	for(auto &bone : bones)
 		data->bones.push_back(readBone(bone, folder));
 	orderBones(*data, bones);
-	for(auto &movement : file.value("movements", json::array()))
+	for(auto &movement : listIn(file, "movements"))
 		data->movements.push_back(readMovement(movement, *data));
 	return data;
 }

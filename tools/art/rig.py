@@ -333,10 +333,18 @@ class Rig:
             m = dict(m)
             blend, events, shows = m.pop('blend', .06), m.pop('events', ()), m.pop('shows', {})
             at, tracks = self.movement(**m)
-            tracks = {n or 'hip': self.keys(n, at, v, k, shows.get(n)) for n, v in tracks.items()}
-            a.move(name, m['length'], tracks, m.get('loop', False), blend, events)
+            keys = {n or 'hip': self.keys(n, at, v, k, shows.get(n)) for n, v in tracks.items()}
+            if any(name == 'chibang_duiwei' for name, *_ in places):
+                keys['chibang_duiwei'] = self.wings(at, tracks)
+            a.move(name, m['length'], keys, m.get('loop', False), blend, events)
         a.save()
         return a
+
+    def wings(self, at, tracks):
+        """Wings go with the torso, but when it lies they spread over the ground, not into it."""
+        lean = np.array([hip[2] + torso[2] for hip, torso in zip(tracks[None], tracks['torso'])])
+        turn = -lean * np.clip((abs(lean) - 30) / 50, 0, 1)
+        return [dict(t=at[i], ease=ease, turn=turn[i]) for i, ease in fitted(at, turn[:, None], np.array([3.]))]
 
     def keys(self, name, at, track, k, shows=None):
         v = np.array(track, float)

@@ -1,0 +1,71 @@
+#include "battle/SceneEffect_1.h"
+#include "battle/SkillEffect.h"
+#include "config/tables/ResCfg.h"
+#include "engine/Action.h"
+#include "engine/Files.h"
+#include "engine/Painter.h"
+#include "engine/Theatre.h"
+#include <benchmark/benchmark.h>
+
+namespace {
+constexpr double FRAME = 1 / 60.0;
+
+// A full battle: sixty fighters with names and a ring at their feet walk to and fro and strike; each is hit all the
+// time.
+struct Battle {
+	Battle()
+	{
+		the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
+		the<ResCfg>().load();
+		the<Theatre>().show(std::make_shared<Stage>());
+		for(int i = 0; i < 60; i++)
+			addFighter(i);
+		for(int i = 0; i < 600; i++) // until all have loaded, one after another
+			the<Theatre>().tick(FRAME);
+	}
+
+	void addFighter(int number)
+	{
+		constexpr int KINDS[] = {1, 2, 3, 4, 5, 6, 42000001, 42000002, 42000004, 42000005};
+		auto &fighter = the<Theatre>().stage()->make<Graph>(KINDS[number % 10]);
+		fighter.setPosition(100 + number % 10 * 80, 50 + number / 10 * 60);
+		fighter.setName("影" + std::to_string(number));
+		fighter.loadAnimate();
+		fighter.runAnimation(number % 3 ? "run" : "stand");
+		if(number % 2)
+			fighter.turnLeft();
+		fighter.run(forever(sequence(moveBy(1, {60, 0}), moveBy(1, {-60, 0}))));
+		fighter.onAnimationEnd = [&fighter](auto &) { fighter.runAnimation("stand"); };
+		fighter.run(forever(sequence(wait(1 + number % 7 * 0.1), call([&fighter] { fighter.runAnimation("hit1"); }))));
+		fighter.add(SceneEffect_1::create(54, {.removes = false}), -1);
+		const auto hit = SkillEffect::create(30100, {.movement = 1});
+		hit->onAnimationEnd = [hit = hit.get()](auto &) { hit->replay(1); };
+		fighter.add(hit, 1);
+	}
+
+	Runtime run;
+};
+
+void updateSixtyFighters(benchmark::State &state)
+{
+	Battle battle;
+	for(auto _ : state)
+		the<Theatre>().tick(FRAME);
+}
+BENCHMARK(updateSixtyFighters)->Unit(benchmark::kMicrosecond);
+
+// Up to the filled vertex buffer.
+void drawSixtyFighters(benchmark::State &state)
+{
+	Battle battle;
+	Painter painter;
+	for(auto _ : state) {
+		painter.begin(the<Theatre>().visibleSize());
+		the<Theatre>().draw(painter);
+		benchmark::DoNotOptimize(painter.vertices().data());
+	}
+	state.counters["vertices"] = painter.vertices().size();
+	state.counters["batches"] = painter.batches().size();
+}
+BENCHMARK(drawSixtyFighters)->Unit(benchmark::kMicrosecond);
+}
