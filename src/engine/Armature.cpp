@@ -64,7 +64,13 @@ void Armature::restoreBones()
 void Armature::renew()
 {
 	onComplete = onFrameEvent = nullptr;
+	onEntered = onLeft = nullptr;
 	forget();
+	removeAll();
+	name.clear();
+	tag = 0;
+	passOpacity(false);
+	setSkewY(0);
 	setPosition(0, 0);
 	setScale(1);
 	setRotation(0);
@@ -339,6 +345,6 @@ void Armature::draw(Painter &painter, const Transform &world)
 			continue;
 		const Frame &frame = *slot->picture->frame;
 		painter.piece(frame, {0, 0, frame.full.width, frame.full.height}, rectOf(*slot->picture), world * state.place,
-					  {.color = shownColor(), .opacity = opacity, .additive = data->bones[i].light});
+					  {.color = color(), .opacity = opacity, .additive = data->bones[i].light});
 	}
 }

@@ -28,8 +28,8 @@ ArmatureData::Key readKey(const json &from, int restingZ)
 	key.scaleX = from.value("sx", 1.0f);
 	key.scaleY = from.value("sy", 1.0f);
 	key.opacity = from.value("a", 255.0f);
-	key.show = from.value("show", 0);
-	key.z = from.value("z", restingZ);
+	key.show = std::clamp(from.value("show", 0.0f), -1.0f, 1e6f);
+	key.z = std::clamp(from.value<float>("z", restingZ), -1e6f, 1e6f);
 	const std::string ease = from.value("ease", "linear");
 	key.holds = ease == "hold";
 	const auto known = EASES.find(ease);
@@ -67,8 +67,10 @@ ArmatureData::Movement readMovement(const json &from, const ArmatureData &data)
 		const int bone = data.bone(name);
 		if(bone < 0)
 			continue;
+		auto &track = movement.tracks[bone];
 		for(auto &key : keys)
-			movement.tracks[bone].push_back(readKey(key, bone));
+			track.push_back(readKey(key, bone));
+		std::stable_sort(track.begin(), track.end(), [](auto &a, auto &b) { return a.time < b.time; });
 	}
 	for(auto &event : listIn(from, "events"))
 		movement.events.push_back({event.value("name", ""), event.value("t", 0.0f)});

@@ -19,8 +19,8 @@ MenuItem::MenuItem(std::shared_ptr<Label> label) : MenuItem()
 	caption = std::move(label);
 	Node::setSize(caption->size());
 	caption->setAnchor({0.5f, 0.5f});
-	caption->setPosition(size().width / 2, size().height / 2);
 	add(caption);
+	arrange();
 }
 
 void MenuItem::setFrames(const std::string &frame, const std::string &selectedFrame, const std::string &disabled)
@@ -37,25 +37,27 @@ void MenuItem::setFrames(const std::string &frame, const std::string &selectedFr
 	replace(normal, frame);
 	replace(pressed, selectedFrame);
 	replace(off, disabled);
-	if(normal)
+	if(normal && !stretched)
 		Node::setSize(normal->size());
-	for(auto &sprite : {normal, pressed, off})
-		if(sprite)
-			sprite->setPosition(size().width / 2, size().height / 2);
+	arrange();
 	showState();
 }
 
 void MenuItem::setSize(Size to)
 {
 	Node::setSize(to);
+	stretched = true;
+	arrange();
+}
+
+void MenuItem::arrange()
+{
 	for(auto &sprite : {normal, pressed, off})
-		if(sprite) {
-			sprite->stretchTo(to);
-			sprite->setPosition(to.width / 2, to.height / 2);
-		}
-	for(auto &text : {caption, title})
-		if(text)
-			text->setPosition(to.width / 2, to.height / 2);
+		if(sprite && stretched)
+			sprite->stretchTo(size());
+	for(Node *part : std::initializer_list<Node *>{normal.get(), pressed.get(), off.get(), caption.get(), title.get()})
+		if(part)
+			part->setPosition(size().width / 2, size().height / 2);
 }
 
 void MenuItem::setTitle(std::shared_ptr<Label> to, TitleColors colors)
@@ -66,8 +68,8 @@ void MenuItem::setTitle(std::shared_ptr<Label> to, TitleColors colors)
 	titleColors = colors;
 	titleStyle = title->style();
 	title->setAnchor({0.5f, 0.5f});
-	title->setPosition(size().width / 2, size().height / 2);
 	add(title);
+	arrange();
 	showState();
 }
 
@@ -168,17 +170,17 @@ PushButton::PushButton(const std::string &frame, const std::string &title, TextS
 			.swallows = false}); // the item's own listener comes next and does
 }
 
-Slider::Slider(const std::string &track, const std::string &fillFrame, const std::string &thumbFrame)
+Slider::Slider(const std::string &trackFrame, const std::string &fillFrame, const std::string &thumbFrame)
 {
-	auto &ground = make<Sprite>(track);
+	track = std::make_shared<Sprite>(trackFrame);
 	fill = std::make_shared<Gauge>(fillFrame);
 	thumb = std::make_shared<Sprite>(thumbFrame);
 	setAnchor({0.5f, 0.5f});
-	setSize({std::max(ground.size().width, 1.0f), std::max(ground.size().height, thumb->size().height)});
-	ground.setPosition(size().width / 2, size().height / 2);
-	fill->setPosition(ground.position());
+	add(track);
 	add(fill);
 	add(thumb);
+	Node::setSize(track->size());
+	Slider::setSize({std::max(track->size().width, 1.0f), std::max(track->size().height, thumb->size().height)});
 	listen({.began =
 				[this](const Touch &touch) {
 					if(!touchedAt(touch.at) && !thumb->touchedAt(touch.at))
@@ -187,12 +189,22 @@ Slider::Slider(const std::string &track, const std::string &fillFrame, const std
 					return true;
 				},
 			.moved = [this](const Touch &touch) { follow(touch.at); }});
+}
+
+void Slider::setSize(Size to)
+{
+	const float by = size().width > 0 ? to.width / size().width : 1;
+	Node::setSize(to);
+	for(Sprite *bar : {track.get(), static_cast<Sprite *>(fill.get())}) {
+		bar->stretchTo({bar->size().width * by, bar->size().height});
+		bar->setPosition(to.width / 2, to.height / 2);
+	}
 	show();
 }
 
 void Slider::follow(Vec2 world)
 {
-	setValue(low + (high - low) * fromWorld(world).x / size().width);
+	setValue(low + (high - low) * fromWorld(world).x / std::max(size().width, 1.0f));
 }
 
 void Slider::setRange(float from, float to)

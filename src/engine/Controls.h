@@ -16,6 +16,7 @@ public:
 	bool enabled() const { return live; }
 	void setEnabled(bool to);
 	void setSelected(bool to); // the look of a held item, lasting
+	// An item that was given a size keeps it.
 	void setFrames(const std::string &frame, const std::string &selected = {}, const std::string &disabled = {});
 	std::shared_ptr<Label> label() const { return caption; }
 	// A text in the middle of the pictures, whose colour shows the item's state.
@@ -30,13 +31,14 @@ protected:
 
 private:
 	void listenForTaps();
+	void arrange();
 	void showState();
 
 	std::shared_ptr<Sprite> normal, pressed, off;
 	std::shared_ptr<Label> caption, title;
 	TitleColors titleColors;
 	TextStyle titleStyle;
-	bool live = true, held = false, selected = false;
+	bool live = true, held = false, selected = false, stretched = false;
 };
 
 // Places nodes side by side round a middle, with this much between them.
@@ -57,13 +59,14 @@ public:
 	void setRange(float low, float high);
 	void setValue(float to); // tells the handler at once
 	float value() const { return now; }
+	void setSize(Size to) override; // stretches the track
 	std::function<void(float value)> onChange;
 
 private:
 	void follow(Vec2 world);
 	void show();
 
+	std::shared_ptr<Sprite> track, thumb;
 	std::shared_ptr<class Gauge> fill;
-	std::shared_ptr<Sprite> thumb;
 	float low = 0, high = 1, now = 0;
 };

@@ -66,11 +66,6 @@ void Frames::removeSheet(const std::string &name)
 	sheets.erase(it);
 }
 
-bool Frames::hasSheet(const std::string &name) const
-{
-	return sheets.contains(stem(name));
-}
-
 std::vector<std::string> Frames::namesIn(const std::string &sheet) const
 {
 	const auto it = sheets.find(stem(sheet));

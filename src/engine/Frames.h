@@ -31,7 +31,6 @@ class Frames {
 public:
 	bool addSheet(const std::string &name); // "ui/common", with or without .plist; again is harmless
 	void removeSheet(const std::string &name);
-	bool hasSheet(const std::string &name) const;
 	FramePtr find(const std::string &frame) const;
 	std::vector<std::string> namesIn(const std::string &sheet) const;
 	FramePtr picture(const std::string &file); // a whole picture file, jpg or png

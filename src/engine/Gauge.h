@@ -10,7 +10,6 @@ public:
 
 	void setPercent(float to);
 	float percent() const { return share; }
-	void setWay(Way to) { way = to; }
 
 protected:
 	void draw(Painter &painter, const Transform &world) override;
@@ -18,6 +17,6 @@ protected:
 private:
 	void drawClock(Painter &painter, const Transform &world);
 
-	Way way;
+	const Way way;
 	float share = 0;
 };

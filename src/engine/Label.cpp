@@ -55,10 +55,8 @@ void Label::arrange()
 {
 	lines = breakText(decodeUtf8(shown), look, box.width > 0 ? box.width : wrap);
 	const float high = lineHeight(look);
-	if(box.height > 0) {
-		const auto fitting = size_t(std::max(1.f, box.height / high + 0.3f));
-		lines.resize(std::min(lines.size(), fitting));
-	}
+	if(const float fitting = std::max(1.f, box.height / high + 0.3f); box.height > 0 && fitting < lines.size())
+		lines.resize(size_t(fitting));
 	float widest = 0;
 	for(auto &line : lines)
 		widest = std::max(widest, line.width);
@@ -97,7 +95,7 @@ void Label::drawLines(Painter &painter, const Transform &world, float outline)
 {
 	auto &fonts = the<Fonts>();
 	auto &glyphs = the<Glyphs>();
-	const Paint paint{outline > 0 ? look.outlineColor : shownColor(), shownOpacity()};
+	const Paint paint{outline > 0 ? look.outlineColor : color(), shownOpacity()};
 	const float high = lineHeight(look);
 	float top = size().height - (size().height - high * lines.size()) * shareOf(down);
 	for(const TextLine &line : lines) {

@@ -25,9 +25,19 @@ std::vector<std::string> words(const std::string &text)
 	return list;
 }
 
-float numberOf(const std::string &word)
+// What no screen can mean counts as 0.
+double numberOf(const char *text)
 {
-	return std::strtof(word.c_str(), nullptr);
+	const double number = std::strtod(text, nullptr);
+	return std::abs(number) < 1e9 ? number : 0;
+}
+
+std::vector<float> numbersOf(const std::string &text)
+{
+	std::vector<float> numbers;
+	for(auto &word : words(text))
+		numbers.push_back(numberOf(word.c_str()));
+	return numbers;
 }
 
 Align alignOf(const std::string &word)
@@ -54,9 +64,10 @@ private:
 
 	void readInto(pugi::xml_node from, Node &into)
 	{
-		const auto outer = std::tuple(element, style, seen);
+		const auto outer = std::tuple(element, style, seen, room);
 		seen = {"style"};
 		element = from;
+		room = into.size();
 		style = the<LayoutStyles>().style(from.attribute("style").value());
 		if(!style && from.attribute("style"))
 			fault("style " + std::string(from.attribute("style").value()));
@@ -65,12 +76,12 @@ private:
 			fault("element " + std::string(from.name()));
 		else if(const auto node = (this->*maker->second)())
 			finish(from, node, into);
-		std::tie(element, style, seen) = outer;
+		std::tie(element, style, seen, room) = outer;
 	}
 
 	void finish(pugi::xml_node from, const std::shared_ptr<Node> &node, Node &into)
 	{
-		place(*node, into);
+		place(*node);
 		const double depth = number("depth");
 		const int tag = number("tag");
 		for(pugi::xml_attribute it : from.attributes())
@@ -91,21 +102,24 @@ private:
 			return otherwise;
 		const size_t sign = value.find('%');
 		if(sign == value.npos)
-			return std::strtof(value.c_str(), nullptr);
-		return std::strtof(value.c_str(), nullptr) / 100 * whole + std::strtof(value.c_str() + sign + 1, nullptr);
+			return numberOf(value.c_str());
+		return numberOf(value.c_str()) / 100 * whole + numberOf(value.c_str() + sign + 1);
+	}
+	Size size(Size otherwise = {})
+	{
+		return {measure("w", room.width, otherwise.width), measure("h", room.height, otherwise.height)};
 	}
 
-	void place(Node &node, Node &into)
+	void place(Node &node)
 	{
-		const Size room = into.size();
 		if(has("name"))
 			node.name = text("name");
 		if(has("w") || has("h"))
-			node.setSize({measure("w", room.width, node.size().width), measure("h", room.height, node.size().height)});
+			node.setSize(size(node.size()));
 		node.setPosition(measure("x", room.width), measure("y", room.height));
-		const auto anchor = words(text("anchor"));
+		const auto anchor = numbersOf(text("anchor"));
 		if(anchor.size() == 2)
-			node.setAnchor({numberOf(anchor[0]), numberOf(anchor[1])});
+			node.setAnchor({anchor[0], anchor[1]});
 		const float scale = number("scale", 1);
 		node.setScale(number("sx", scale), number("sy", scale));
 		node.setRotation(number("turn"));
@@ -134,7 +148,7 @@ private:
 	double number(const char *name, double otherwise = 0)
 	{
 		const std::string value = text(name);
-		return value.empty() ? otherwise : std::strtod(value.c_str(), nullptr);
+		return value.empty() ? otherwise : numberOf(value.c_str());
 	}
 
 	Rgb color(const char *name)
@@ -224,18 +238,15 @@ private:
 		sprite->mirror(flip.find('x') != flip.npos, flip.find('y') != flip.npos);
 		sprite->setGrey(number("grey"));
 		sprite->setAdditive(number("light"));
-		if(has("w") || has("h"))
-			sprite->stretchTo({static_cast<float>(number("w", sprite->size().width)),
-							   static_cast<float>(number("h", sprite->size().height))});
 		return sprite;
 	}
 
 	std::shared_ptr<Node> makePanel()
 	{
 		Insets borders;
-		const auto insets = words(text("insets"));
+		const auto insets = numbersOf(text("insets"));
 		if(insets.size() == 4)
-			borders = {numberOf(insets[0]), numberOf(insets[1]), numberOf(insets[2]), numberOf(insets[3])};
+			borders = {insets[0], insets[1], insets[2], insets[3]};
 		return std::make_shared<Panel>(frame("frame"), Size{}, borders);
 	}
 
@@ -248,7 +259,7 @@ private:
 		const Align across = alignOf(text("align"));
 		label->setAlign(across);
 		if(has("w") && has("h"))
-			label->setBox({static_cast<float>(number("w")), static_cast<float>(number("h"))}, across, alignOf(text("valign")));
+			label->setBox(size(), across, alignOf(text("valign")));
 		else if(!has("anchor"))
 			label->setAnchor({across == Align::start ? 0 : across == Align::end ? 1 : 0.5f, 0.5f});
 		return label;
@@ -292,8 +303,7 @@ private:
 
 	std::shared_ptr<Node> makeInput()
 	{
-		auto box = std::make_shared<EditBox>(
-			Size{static_cast<float>(number("w", 200)), static_cast<float>(number("h", 40))}, textStyle());
+		auto box = std::make_shared<EditBox>(size({200, 40}), textStyle());
 		box->setPlaceholder(caption());
 		box->setMaxLength(number("max"));
 		const std::string kind = text("kind");
@@ -306,18 +316,15 @@ private:
 	std::shared_ptr<Node> makeScroll()
 	{
 		const std::string way = text("way");
-		const Size size{static_cast<float>(number("w")), static_cast<float>(number("h"))};
-		auto view = std::make_shared<ScrollView>(size, way == "across" ? ScrollView::Way::across
+		const Size window = size();
+		auto view = std::make_shared<ScrollView>(window, way == "across" ? ScrollView::Way::across
 													   : way == "both" ? ScrollView::Way::both
 																	   : ScrollView::Way::down);
-		view->setContentSize({static_cast<float>(number("contentW", size.width)), static_cast<float>(number("contentH", size.height))});
+		view->setContentSize({measure("contentW", window.width, window.width), measure("contentH", window.height, window.height)});
 		return view;
 	}
 
-	std::shared_ptr<Node> makeClip()
-	{
-		return std::make_shared<ClipBox>(Size{static_cast<float>(number("w")), static_cast<float>(number("h"))});
-	}
+	std::shared_ptr<Node> makeClip() { return std::make_shared<ClipBox>(size()); }
 
 	std::shared_ptr<Node> makeFigure()
 	{
@@ -342,6 +349,7 @@ private:
 			return node;
 		}
 		node->name = text("file");
+		node->setSize(size());
 		included++;
 		readChildren(file.child("layout"), *node);
 		included--;
@@ -352,6 +360,7 @@ private:
 	pugi::xml_node element;
 	const LayoutStyles::Attributes *style = nullptr;
 	std::set<std::string, std::less<>> seen;
+	Size room; // of what the element stands in
 	int included = 0;
 };
 

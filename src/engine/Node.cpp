@@ -7,7 +7,7 @@ Node::Node() = default;
 Node::~Node()
 {
 	for(auto &kid : kids) // somebody else may hold it
-		kid->above = nullptr;
+		kid->orphan();
 }
 
 Node::Running &Node::activity()
@@ -100,6 +100,11 @@ void Node::detach()
 	auto self = std::find_if(row.begin(), row.end(), [&](auto &kid) { return kid.get() == this; });
 	the<Theatre>().bury(std::move(*self));
 	row.erase(self);
+	orphan();
+}
+
+void Node::orphan()
+{
 	above = nullptr;
 	drawnByParent = false;
 	mount({}); // that was the parent's
@@ -361,14 +366,12 @@ size_t Node::firstInFront()
 	return std::partition_point(kids.begin(), kids.end(), [](auto &kid) { return kid->order < 0; }) - kids.begin();
 }
 
-void Node::visit(Painter &painter, const Transform &parentWorld, int parentAlpha, Rgb parentTint)
+void Node::visit(Painter &painter, const Transform &parentWorld, int parentAlpha)
 {
 	if(!shown)
 		return;
 	sort();
 	worldAlpha = alpha * parentAlpha / 255;
-	worldTint = {uint8_t(tint.r * parentTint.r / 255), uint8_t(tint.g * parentTint.g / 255),
-				 uint8_t(tint.b * parentTint.b / 255)};
 	drawAll(painter, parentWorld * toParent());
 }
 
@@ -394,5 +397,5 @@ void Node::drawChild(Node &child, Painter &painter, const Transform &world)
 
 void Node::drawChild(Node &child, Painter &painter, const Transform &world, int passedOpacity)
 {
-	child.visit(painter, world, passedOpacity, passesColor ? worldTint : Rgb{});
+	child.visit(painter, world, passedOpacity);
 }

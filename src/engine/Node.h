@@ -45,13 +45,12 @@ public:
 	Vec2 anchor() const { return hold; }
 	void setAnchor(Vec2 to);
 
-	// Colour and opacity act on the node alone, unless it passes them on to its children.
+	// Colour and opacity act on the node alone, unless it passes its opacity on to its children.
 	Rgb color() const { return tint; }
 	virtual void setColor(Rgb to) { tint = to; }
 	int opacity() const { return alpha; }
 	virtual void setOpacity(int to) { alpha = std::clamp(to, 0, 255); }
 	void passOpacity(bool on) { passesOpacity = on; }
-	void passColor(bool on) { passesColor = on; }
 	bool visible() const { return shown; }
 	virtual void setVisible(bool to) { shown = to; }
 	bool visibleInTree() const; // this node and everything above it
@@ -90,7 +89,7 @@ public:
 	bool touchedAt(Vec2 world) const;
 
 	// Draws the node and all below it, as if its parent had this place and passed on nothing.
-	void drawOn(Painter &painter, const Transform &parentWorld = {}) { visit(painter, parentWorld, 255, {}); }
+	void drawOn(Painter &painter, const Transform &parentWorld = {}) { visit(painter, parentWorld, 255); }
 
 	// Life on the running stage
 	bool running() const { return onStage; }
@@ -138,21 +137,20 @@ protected:
 	void drawChild(Node &child, Painter &painter, const Transform &world);
 	void drawChild(Node &child, Painter &painter, const Transform &world, int passedOpacity);
 
-	// What the node shows with, its ancestors' share included.
-	int shownOpacity() const { return worldAlpha; }
-	Rgb shownColor() const { return worldTint; }
+	int shownOpacity() const { return worldAlpha; } // with its ancestors' share
 
 private:
 	friend class Theatre;
 	friend class TouchDispatcher;
 
-	void visit(Painter &painter, const Transform &parentWorld, int parentAlpha, Rgb parentTint);
+	void visit(Painter &painter, const Transform &parentWorld, int parentAlpha);
 	void drawKids(Painter &painter, const Transform &world, size_t from, size_t to);
 	void enter();
 	void leave();
 	void clean();
 	void settle();
 	void detach();
+	void orphan();
 	void sort();
 	size_t firstInFront();
 
@@ -167,9 +165,9 @@ private:
 	Transform mounting;
 	mutable Transform cached;
 	mutable bool moved = true;
-	Rgb tint, worldTint;
+	Rgb tint;
 	int alpha = 255, worldAlpha = 255;
-	bool passesOpacity = false, passesColor = false, shown = true, onStage = false, atRest = false, drawnByParent = false;
+	bool passesOpacity = false, shown = true, onStage = false, atRest = false, drawnByParent = false;
 
 	std::shared_ptr<void> &extraSlot(std::type_index type);
 

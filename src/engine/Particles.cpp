@@ -41,8 +41,9 @@ std::shared_ptr<Particles> Particles::load(const std::string &file)
 		values[key.text().get()] = key.next_sibling().text().get();
 	ParticleStyle style;
 	const auto read = [&](const char *key, float &into) {
-		if(values.contains(key))
-			into = std::strtof(values[key].c_str(), nullptr);
+		const float number = std::strtof(values[key].c_str(), nullptr);
+		if(!values[key].empty() && std::isfinite(number))
+			into = number;
 	};
 	const std::pair<const char *, float *> numbers[] = {
 		{"rate", &style.rate},			 {"life", &style.life},		   {"lifeSpread", &style.lifeSpread},
@@ -56,8 +57,8 @@ std::shared_ptr<Particles> Particles::load(const std::string &file)
 	read("opacity", opacity);
 	read("endOpacity", endOpacity);
 	read("light", light);
-	style.opacity = opacity;
-	style.endOpacity = endOpacity;
+	style.opacity = std::clamp(opacity, 0.0f, 255.0f);
+	style.endOpacity = std::clamp(endOpacity, 0.0f, 255.0f);
 	style.additive = light != 0;
 	style.color = colorOf(values["color"]);
 	style.endColor = colorOf(values["endColor"]);

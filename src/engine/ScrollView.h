@@ -18,7 +18,6 @@ public:
 	void setOffset(Vec2 to); // at once, and tells it at once
 	void moveOffset(Vec2 to, double seconds);
 	Vec2 minOffset() const;
-	Vec2 maxOffset() const { return {0, 0}; }
 	void stopGlide(); // also a move under way
 	bool moving() const { return moves; } // in code, by `moveOffset`
 	bool gliding() const { return glides; }

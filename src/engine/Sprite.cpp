@@ -47,7 +47,7 @@ void Sprite::mirror(bool x, bool y)
 
 Paint Sprite::paint() const
 {
-	return {shownColor(), shownOpacity(), grey, additive};
+	return {color(), shownOpacity(), grey, additive};
 }
 
 Transform Sprite::mirrored(const Transform &world) const

@@ -128,15 +128,16 @@ std::shared_ptr<const TileMap> TileMaps::load(const std::string &file)
 	if(path.empty() || !document.load_file(path.c_str()))
 		return nullptr;
 	const pugi::xml_node root = document.child("map");
-	auto map = std::make_shared<TileMap>();
-	map->mapSize = {root.attribute("width").as_float(), root.attribute("height").as_float()};
-	map->tileSize = {root.attribute("tilewidth").as_float(), root.attribute("tileheight").as_float()};
-	if(map->mapSize.width < 1 || map->mapSize.height < 1 || map->mapSize.width > LARGEST || map->mapSize.height > LARGEST)
+	const int columns = root.attribute("width").as_int(), rows = root.attribute("height").as_int();
+	if(std::min(columns, rows) < 1 || std::max(columns, rows) > LARGEST)
 		return nullptr;
+	auto map = std::make_shared<TileMap>();
+	map->mapSize = {static_cast<float>(columns), static_cast<float>(rows)};
+	map->tileSize = {root.attribute("tilewidth").as_float(), root.attribute("tileheight").as_float()};
 	map->properties = readProperties(root);
 	for(pugi::xml_node it : root.children("tileset")) {
 		const std::string picture = it.child("image").attribute("source").value();
-		map->sets.push_back({it.attribute("firstgid").as_int(1), std::max(1, it.attribute("columns").as_int(1)),
+		map->sets.push_back({std::max(1, it.attribute("firstgid").as_int()), std::max(1, it.attribute("columns").as_int(1)),
 							 it.attribute("tilecount").as_int(),
 							 {it.attribute("tilewidth").as_float(), it.attribute("tileheight").as_float()},
 							 the<Frames>().picture(file.substr(0, file.rfind('/') + 1) + picture)});

@@ -149,6 +149,66 @@ TEST_F(ArmatureTest, NodesOnBonesMoveAndFadeWithThemTwoDeep)
 	EXPECT_EQ(inner->parent(), nullptr);
 }
 
+TEST_F(ArmatureTest, MovementsSayWhatEachBoneShowsAndInWhichOrder)
+{
+	files.write("pair.ExportJson", R"({
+		"bones": [{"name": "a", "displays": [{"armature": "hero"}, {"armature": "none"}]}, {"name": "b"}],
+		"movements": [{"name": "stand", "length": 0.3},
+					  {"name": "turn", "length": 0.3, "bones": {"a": [{"t": 0.2, "z": 5}, {"t": 0}], "b": [{"show": -1}, {"t": 0.1}]}}]})");
+	auto &pair = figure("pair");
+	const auto *inner = dynamic_cast<Armature *>(pair.display("a"));
+	ASSERT_TRUE(inner);
+	EXPECT_EQ(inner->playing(), "stand"); // by itself
+	const auto put = [&](const char *bone, uint8_t red) { pair.setDisplay(bone, std::make_shared<Fill>(Size{4, 4}, Rgb{red})); };
+	put("a", 1);
+	put("b", 2);
+	const auto drawn = [&] {
+		Painter painter;
+		painter.begin({960, 640}, 1);
+		the<Theatre>().draw(painter);
+		std::string reds;
+		for(size_t i = 0; i < painter.vertices().size(); i += 4)
+			reds += std::to_string(painter.vertices()[i].rgba[0]);
+		return reds;
+	};
+	pair.play("stand");
+	EXPECT_EQ(drawn(), "12");
+	pair.play("turn", true);
+	tick(0.1, 2);
+	EXPECT_EQ(drawn(), "21");
+	tick(0.1, 2);
+	EXPECT_EQ(drawn(), "12");
+	pair.showDisplay("a", 1);
+	EXPECT_EQ(drawn(), "2");
+	EXPECT_EQ(since(), ""); // it was made to loop
+}
+
+TEST_F(ArmatureTest, AFigureForTheNextUserIsAsNew)
+{
+	auto &hero = figure();
+	const auto flag = std::make_shared<Fill>(Size{4, 4}, Rgb{});
+	hero.setDisplay("hand", flag);
+	hero.make<Node>();
+	hero.onLeft = [&] { heard += 'l'; };
+	hero.tag = 7;
+	hero.setScale(2);
+	hero.play("hit");
+	hero.renew();
+	EXPECT_TRUE(hero.children().empty());
+	EXPECT_EQ(stage().child(7), nullptr);
+	EXPECT_EQ(hero.boneAt("hand"), (Vec2{15, 20}));
+	tick(0.1, 5);
+	const auto held = hero.shared_from_this();
+	hero.remove();
+	EXPECT_EQ(since(), "");
+	{
+		Armature fleeting("hero");
+		fleeting.setDisplay("hand", flag);
+	}
+	stage().add(flag);
+	EXPECT_EQ(flag->worldOf({}), Vec2{}); // not where the hand was
+}
+
 TEST_F(ArmatureTest, LoadsTellHowFarAllOfThemAre)
 {
 	std::vector<float> shares;

@@ -129,6 +129,44 @@ TEST_F(EngineTest, AMenuItemIsTappedWhereItIsSeenOnly)
 	EXPECT_EQ(taps, 7);
 }
 
+TEST_F(EngineTest, AMenuItemsPicturesMayChange)
+{
+	const TestFiles files;
+	files.write("s.plist", "<plist><dict><key>texture</key><string>s.png</string><key>frames</key><dict>"
+						   "<key>up</key><string>0 0 40 20 0 0 0 40 20</string>"
+						   "<key>wide</key><string>0 0 60 30 0 0 0 60 30</string></dict></dict></plist>");
+	the<Frames>().addSheet("s");
+	auto &item = stage().make<MenuItem>("up", "none", "wide");
+	const auto title = std::make_shared<Label>("Go");
+	item.setTitle(title, {});
+	const auto shown = [&] {
+		std::string names;
+		for(Node *it : item.children())
+			if(auto *sprite = dynamic_cast<Sprite *>(it); sprite && sprite->visible())
+				names += sprite->frame() == the<Frames>().find("up") ? 'u' : 'w';
+		return names;
+	};
+	item.setSelected(true); // the normal one serves
+	EXPECT_EQ(shown(), "u");
+	item.setEnabled(false);
+	EXPECT_EQ(shown(), "w");
+	item.setFrames("wide");
+	EXPECT_EQ(item.size(), (Size{60, 30}));
+	EXPECT_EQ(title->position(), (Vec2{30, 15}));
+	item.setSize({100, 50});
+	item.setFrames("up");
+	EXPECT_EQ(shown(), "u");
+	EXPECT_EQ(item.size(), (Size{100, 50}));
+	EXPECT_EQ(item.children()[0]->size(), (Size{100, 50}));
+	item.setFrames("none");
+	EXPECT_EQ(shown(), "");
+	int taps = 0;
+	item.setEnabled(true);
+	item.onTap = [&](int, MenuItem &) { taps++; };
+	tap({0, 0});
+	EXPECT_EQ(taps, 1); // invisible, but alive
+}
+
 TEST_F(EngineTest, APushButtonTellsEachStageOfATouch)
 {
 	std::string heard;

@@ -173,17 +173,13 @@ TEST_F(PictureTest, GreyAndLightActOnOneSprite)
 	EXPECT_EQ(sum, (Rgb{uint8_t(std::min(255, red.r + 60)), uint8_t(red.g + 60), uint8_t(red.b + 60)}));
 }
 
-TEST_F(PictureTest, OpacityAndColorTintWhatIsBelowOnlyWhenPassedOn)
+TEST_F(PictureTest, OpacityFadesWhatIsBelowOnlyWhenPassedOn)
 {
 	auto &parent = put<Node>({0, 0});
 	parent.make<Fill>(Size{10, 10}, WHITE);
 	parent.setOpacity(0);
-	parent.setColor(RED);
 	look();
 	EXPECT_EQ(at(5, 5), WHITE);
-	parent.passColor(true);
-	look();
-	EXPECT_EQ(at(5, 5), RED);
 	parent.passOpacity(true);
 	look();
 	EXPECT_EQ(at(5, 5), INK);
