@@ -79,7 +79,7 @@ void EditBox::focus()
 	hears[2] = input.onKeyPressed.connect([this](const std::string &key) {
 		if(key == "backspace" && composing.empty())
 			erase();
-		if(key == "return" && composing.empty()) {
+		if((key == "return" || key == "keypad enter") && composing.empty()) {
 			tell(Event::returned);
 			blur();
 		}

@@ -21,8 +21,16 @@ void Input::deliver()
 {
 	const auto happened = std::move(queue);
 	queue.clear();
+	seen.clear();
 	for(auto &it : happened)
 		trapped([&] { handle(it); });
+	seen.insert(held.begin(), held.end());
+}
+
+void Input::press(const std::string &button)
+{
+	held.insert(button);
+	seen.insert(button);
 }
 
 void Input::handle(const Happening &it)
@@ -37,13 +45,13 @@ void Input::handle(const Happening &it)
 	case Kind::ended: return touches.end(it.finger, it.at);
 	case Kind::keyDown:
 		if(pad != PAD_BUTTONS.end() && !typing())
-			held.insert(pad->second);
+			press(pad->second);
 		return onKeyPressed(it.text);
 	case Kind::keyUp:
 		if(pad != PAD_BUTTONS.end())
 			held.erase(pad->second);
 		return onKeyReleased(it.text);
-	case Kind::padDown: held.insert(it.text); return;
+	case Kind::padDown: return press(it.text);
 	case Kind::padUp: held.erase(it.text); return;
 	case Kind::text: return onText(it.text);
 	case Kind::composing: return onComposing(it.text);

@@ -19,9 +19,9 @@ public:
 	void compose(const std::string &unfinished) { push({Kind::composing, 0, {}, unfinished}); }
 	void shake(float x, float y, float z) { push({Kind::shaken, 0, {x, y}, {}, z}); }
 
-	// The buttons of a gamepad that are held down now: up, down, left, right, buttonA, buttonB, buttonX, buttonY,
-	// rightShoulder, rightTrigger, buttonStart, buttonBack. Keys of the keyboard fill the same set.
-	const std::set<std::string> &pressed() const { return held; }
+	// The buttons of a gamepad that were down in this frame, however shortly: up, down, left, right, buttonA, buttonB,
+	// buttonX, buttonY, rightShoulder, rightTrigger, buttonStart, buttonBack. Keys of the keyboard fill the same set.
+	const std::set<std::string> &pressed() const { return seen; }
 
 	Signal<const std::string &> onKeyPressed, onKeyReleased;
 	Signal<const std::string &> onText, onComposing; // for the edit box that has the focus
@@ -53,8 +53,9 @@ private:
 	};
 	void push(Happening it) { queue.push_back(std::move(it)); }
 	void handle(const Happening &it);
+	void press(const std::string &button);
 
 	std::vector<Happening> queue;
-	std::set<std::string> held;
+	std::set<std::string> held, seen; // now; in this frame
 	Typist typist;
 };

@@ -116,8 +116,9 @@ void Node::remove()
 		return;
 	if(onStage)
 		leave();
-	clean();
 	if(above) // a hook may have removed it already
+		clean();
+	if(above)
 		detach();
 }
 
@@ -136,7 +137,8 @@ void Node::moveInto(Node &newParent, double depth)
 	const auto self = shared_from_this();
 	if(onStage && !newParent.onStage)
 		leave();
-	detach();
+	if(above) // as above
+		detach();
 	newParent.add(self, depth); // from stage to stage no hook runs
 }
 
@@ -234,7 +236,7 @@ void Node::enter()
 	if(onEntered)
 		trapped(onEntered);
 	for(Node *kid : children())
-		if(kid->above == this) // its elder may have removed it
+		if(onStage && kid->above == this) // a hook may have removed either
 			kid->enter();
 }
 
@@ -242,9 +244,9 @@ void Node::leave()
 {
 	if(!onStage)
 		return;
+	onStage = atRest = false; // first: what hooks add to it now must not enter
 	for(Node *kid : children())
 		kid->leave();
-	onStage = atRest = false;
 	left();
 	if(onLeft)
 		trapped(onLeft);

@@ -99,7 +99,8 @@ std::vector<TextLine> breakText(std::u32string_view text, const TextStyle &style
 			inkedAtBreak = inked;
 		}
 		const float advance = fonts.advance(text[i], style.bold) * style.size + style.space;
-		if(text[i] != ' ' && wide + advance - style.space > limit && i > first) {
+		// What moves to the next line may fill it too.
+		while(text[i] != ' ' && wide + advance - style.space > limit && i > first) {
 			if(lastBreak == first) { // one long word
 				lastBreak = i;
 				wideAtBreak = wide;
@@ -108,6 +109,7 @@ std::vector<TextLine> breakText(std::u32string_view text, const TextStyle &style
 			finish(lastBreak, inkedAtBreak);
 			first = lastBreak;
 			wide -= wideAtBreak;
+			inked -= wideAtBreak;
 		}
 		wide += advance;
 		if(text[i] != ' ')

@@ -34,10 +34,10 @@ void Theatre::setFrameSize(Size pixels)
 void Theatre::show(std::shared_ptr<Stage> next)
 {
 	endShow();
-	running = std::move(next);
-	if(running) {
-		running->enter();
-		running->settle();
+	running = next;
+	if(next) {
+		next->enter();
+		next->settle();
 	}
 }
 
@@ -61,11 +61,14 @@ void Theatre::endShow()
 	if(fade.old)
 		bury(std::move(fade.old));
 	fade = {};
-	if(!running)
-		return;
-	running->leave();
-	running->clean();
-	bury(std::move(running));
+	while(const auto old = running) { // a hook may show yet another
+		old->leave();
+		if(running == old)
+			old->clean();
+		if(running == old)
+			running = nullptr;
+		bury(old);
+	}
 }
 
 void Theatre::moveFade(double dt)

@@ -21,6 +21,7 @@ TEST(TextLayoutTest, LinesBreakAsChineseAndLatinTextDo)
 		{"枪将lantern的", 5, {U"枪将", U"lantern的"}},
 		{"aaaaaaaaaaaaaaaa", 2, {}}, // a long word is broken anywhere
 		{"一二", 0.5f, {U"一", U"二"}},
+		{"一二。", 1.8f, {U"一", U"二", U"。"}}, // what moves down doesn't fit there either
 	};
 	Runtime run;
 	for(auto &it : cases) {

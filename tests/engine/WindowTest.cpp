@@ -84,6 +84,12 @@ TEST_F(WindowTest, KeysAndTheGamepadHoldTheSameButtons)
 	tick();
 	EXPECT_TRUE(input.pressed().empty());
 	EXPECT_EQ(released, "d`");
+	happen(key(SDL_KEYDOWN, SDLK_j));
+	happen(key(SDL_KEYUP, SDLK_j));
+	tick();
+	EXPECT_EQ(input.pressed(), std::set<std::string>{"buttonB"}); // a short press in a long frame
+	tick();
+	EXPECT_TRUE(input.pressed().empty());
 	input.beginTyping({{}, [] {}});
 	happen(key(SDL_KEYDOWN, SDLK_d));
 	tick();

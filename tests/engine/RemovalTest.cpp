@@ -1,0 +1,136 @@
+#include "engine/Action.h"
+#include "engine/Armature.h"
+#include "engine/Controls.h"
+#include "engine/EditBox.h"
+#include "engine/EngineTest.h"
+#include "engine/Particles.h"
+#include "engine/ScrollView.h"
+#include "engine/Timers.h"
+
+namespace {
+using Go = std::function<void()>;
+
+// A scene in which something calls `go` within half a second, if the player taps and drags and types.
+const std::pair<const char *, std::function<void(Node &stage, Go go)>> CALLS[] = {
+	{"frame call", [](Node &stage, Go go) { stage.make<Node>().everyFrame([=](double) { go(); }); }},
+	{"action", [](Node &stage, Go go) { stage.make<Node>().run(together(call(go), wait(9))); }},
+	{"timer", [](Node &, Go go) { the<Timers>().after(0.1, go); }},
+	{"entered", [](Node &stage, Go go) { stage.make<Node>().onEntered = go; }},
+	{"left", [](Node &stage, Go go) {
+		auto &node = stage.make<Node>();
+		node.onLeft = go;
+		node.run(removeSelf());
+	}},
+	{"movement", [](Node &stage, Go go) {
+		auto &figure = stage.make<Armature>("none");
+		figure.onComplete = [=](const std::string &) { go(); };
+		figure.play("hit");
+	}},
+	{"particles", [](Node &stage, Go go) { stage.make<Particles>(ParticleStyle{.duration = 0}).onEnd = go; }},
+	{"touch", [](Node &stage, Go go) { stage.listen({.began = [=](const Touch &) { return go(), true; }}); }},
+	{"end of a touch", [](Node &stage, Go go) {
+		stage.listen({.began = [](const Touch &) { return true; }, .ended = [=](const Touch &touch) { touch.lost ? void() : go(); }});
+	}},
+	{"button", [](Node &stage, Go go) {
+		auto &button = stage.make<PushButton>();
+		button.setSize({50, 50});
+		button.onTap = [=](int, MenuItem &) { go(); };
+	}},
+	{"slider", [](Node &stage, Go go) { stage.make<Slider>().onChange = [=](float) { go(); }; }},
+	{"scroll view", [](Node &stage, Go go) { stage.make<ScrollView>(Size{50, 50}).onScroll = go; }},
+	{"edit box", [](Node &stage, Go go) {
+		stage.make<EditBox>().on = [=](EditBox::Event what) { what == EditBox::Event::changed ? go() : void(); };
+	}}};
+
+// Something that would go on if it were forgotten on the way.
+void fill(Node &stage, int &beats)
+{
+	for(int i = 0; i < 2; i++) {
+		auto &node = stage.make<Node>();
+		node.make<Particles>(ParticleStyle{});
+		node.make<Node>().everyFrame([&](double) { beats++; });
+	}
+}
+
+struct RemovalTest : EngineTest {
+	// Plays with what stands on the new stage.
+	void play(const std::shared_ptr<Stage> &scene)
+	{
+		the<Theatre>().show(scene);
+		tick();
+		tap({0, 0});
+		the<Input>().type("a");
+		touch({0, 0});
+		for(float y : {-20.f, -40.f})
+			the<Input>().touchMoved(1, {0, y});
+		lift({0, -40});
+		tick(0.1, 6);
+	}
+	int calls = 0, beats = 0;
+};
+}
+
+TEST_F(RemovalTest, EveryCallbackMayTakeTheWholeSceneAway)
+{
+	for(auto &[name, prepare] : CALLS) {
+		const auto scene = std::make_shared<Stage>(), next = std::make_shared<Stage>();
+		calls = 0;
+		fill(*scene, beats);
+		prepare(*scene, [&] {
+			calls++;
+			the<Theatre>().show(next);
+			beats = 0;
+		});
+		fill(*scene, beats);
+		play(scene);
+		EXPECT_EQ(calls, 1) << name;
+		EXPECT_EQ(beats, 0) << name; // what stood in front of it is over too
+		EXPECT_EQ(the<Theatre>().stage(), next.get()) << name;
+	}
+}
+
+TEST_F(RemovalTest, EveryCallbackMayEmptyTheStageOrFillIt)
+{
+	for(auto &[name, prepare] : CALLS) {
+		const auto scene = std::make_shared<Stage>();
+		calls = 0;
+		fill(*scene, beats);
+		prepare(*scene, [&, stage = scene.get()] {
+			if(calls++)
+				return;
+			stage->removeAll();
+			beats = 0;
+			fill(*stage, beats);
+		});
+		fill(*scene, beats);
+		play(scene);
+		EXPECT_GT(beats, 0) << name;
+		beats = 0;
+		the<Theatre>().show(std::make_shared<Stage>());
+		tick();
+		EXPECT_EQ(beats, 0) << name;
+	}
+}
+
+// What a scene's end sets off must not come to life on it.
+TEST_F(RemovalTest, NothingEntersASceneThatIsBeingLeft)
+{
+	auto &box = stage().make<EditBox>();
+	Node *old = &stage();
+	box.on = [&, old](EditBox::Event what) {
+		if(what == EditBox::Event::ended)
+			fill(*old, beats);
+	};
+	box.focus();
+	the<Theatre>().show(std::make_shared<Stage>());
+	tick(0.1, 3);
+	EXPECT_EQ(beats, 0);
+	auto &last = stage().make<Node>();
+	const auto wanted = std::make_shared<Stage>(), other = std::make_shared<Stage>();
+	fill(*other, beats);
+	last.onLeft = [&] { the<Theatre>().show(other); };
+	the<Theatre>().show(wanted);
+	tick(0.1, 3);
+	EXPECT_EQ(the<Theatre>().stage(), wanted.get());
+	EXPECT_EQ(beats, 0);
+}
