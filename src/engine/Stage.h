@@ -5,7 +5,4 @@
 class Stage : public Node {
 public:
 	Stage();
-
-private:
-	friend class Theatre;
 };
