@@ -1,5 +1,6 @@
 #include "engine/Particles.h"
 #include "engine/Files.h"
+#include "engine/Layout.h"
 #include "engine/Painter.h"
 #include "engine/Runtime.h"
 #include <cstdlib>
@@ -17,12 +18,6 @@ struct ParticleChance {
 		return middle + spread * std::uniform_real_distribution<float>(-1, 1)(engine);
 	}
 };
-
-Rgb colorOf(const std::string &hex)
-{
-	const unsigned long value = hex.size() == 7 ? std::strtoul(hex.c_str() + 1, nullptr, 16) : 0xFFFFFF;
-	return {static_cast<uint8_t>(value >> 16), static_cast<uint8_t>(value >> 8), static_cast<uint8_t>(value)};
-}
 }
 
 Particles::Particles(ParticleStyle style) : style(std::move(style))
@@ -39,6 +34,8 @@ std::shared_ptr<Particles> Particles::load(const std::string &file)
 	std::map<std::string, std::string> values;
 	for(pugi::xml_node key : document.child("plist").child("dict").children("key"))
 		values[key.text().get()] = key.next_sibling().text().get();
+	values.try_emplace("endSize", values["size"]); // it stays the same
+	values.try_emplace("endColor", values["color"]);
 	ParticleStyle style;
 	const auto read = [&](const char *key, float &into) {
 		const float number = std::strtof(values[key].c_str(), nullptr);
@@ -60,8 +57,8 @@ std::shared_ptr<Particles> Particles::load(const std::string &file)
 	style.opacity = std::clamp(opacity, 0.0f, 255.0f);
 	style.endOpacity = std::clamp(endOpacity, 0.0f, 255.0f);
 	style.additive = light != 0;
-	style.color = colorOf(values["color"]);
-	style.endColor = colorOf(values["endColor"]);
+	style.color = the<LayoutStyles>().color(values["color"]);
+	style.endColor = the<LayoutStyles>().color(values["endColor"]);
 	style.picture = the<Frames>().find(values["picture"]);
 	if(!style.picture)
 		style.picture = the<Frames>().picture(values["picture"]);

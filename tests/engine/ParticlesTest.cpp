@@ -11,6 +11,7 @@ TEST_F(EngineTest, ParticlesAreBornForTheirTimeAndTellWhenTheLastIsGone)
 	const auto sparks = Particles::load("sparks.plist");
 	ASSERT_TRUE(sparks);
 	EXPECT_EQ(sparks->style.color, (Rgb{16, 32, 48}));
+	EXPECT_EQ(sparks->style.endColor, sparks->style.color);
 	int ends = 0;
 	sparks->onEnd = [&] {
 		ends++;
