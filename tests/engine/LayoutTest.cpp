@@ -36,7 +36,7 @@ TEST_F(EngineTest, ALayoutFindsItsNodesAndHandlers)
 TEST_F(EngineTest, EveryElementMayCountByWhatItStandsIn)
 {
 	const TestFiles files;
-	files.write("part.xml", "<layout><node name='part' w='50%' h='100%'/></layout>");
+	files.write("part.xml", "<layout><node name='half' w='50%' h='100%'/></layout>");
 	files.write("page.xml", R"(<layout><node w="400" h="200">
 		<scroll name="list" w="50%" h="100%-20" contentH="300%"><fill name="row" w="100%" h="10%"/></scroll>
 		<label name="text" text="一二三四五六七八九十" size="20" w="25%" h="50%"/>
@@ -45,7 +45,7 @@ TEST_F(EngineTest, EveryElementMayCountByWhatItStandsIn)
 	const auto layout = Layout::load("page");
 	ASSERT_TRUE(layout);
 	const std::pair<const char *, Size> sizes[] = {
-		{"list", {200, 180}}, {"row", {200, 54}}, {"text", {100, 100}}, {"clip", {200, 100}}, {"inner", {100, 0}}, {"part", {100, 100}}};
+		{"list", {200, 180}}, {"row", {200, 54}}, {"text", {100, 100}}, {"clip", {200, 100}}, {"inner", {100, 0}}, {"half", {100, 100}}};
 	for(auto &[name, size] : sizes)
 		EXPECT_EQ(layout->node(name).size(), size) << name;
 	stage().add(layout->root());
