@@ -3,8 +3,10 @@
 
 Hud::Hud(const std::string &layout, Layout::Handlers handlers) : form(Layout::load(layout, std::move(handlers)))
 {
-	if(!form)
+	if(!form) {
+		form = std::make_shared<Layout>();
 		return;
+	}
 	scaleBlocks(*form->root());
 	add(form->root());
 }

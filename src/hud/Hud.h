@@ -33,8 +33,10 @@ class Hud : public Node {
 public:
 	explicit Hud(const std::string &layout, Layout::Handlers handlers = {});
 
-	template <class T = Node> T *find(const std::string &name) const { return form ? form->find<T>(name) : nullptr; }
-	Node *block(int tag) const { return form ? form->root()->child(tag) : nullptr; } // 1000, 2000 ...
+	// For what is loaded: see Layout.
+	template <class T = Node> T &node(const std::string &name) const { return form->node<T>(name); }
+	template <class T = Node> T *find(const std::string &name) const { return form->find<T>(name); }
+	Node *block(int tag) const { return form->root() ? form->root()->child(tag) : nullptr; } // 1000, 2000 ...
 
 	virtual Joystick *getJoystick() { return nullptr; }
 	virtual void battleEventListener(const BattleEvent &) {}
@@ -45,5 +47,5 @@ public:
 	virtual void mainRoleChanged(bool /*alsoItsHead*/) {} // the hero took another body
 
 private:
-	std::shared_ptr<Layout> form;
+	std::shared_ptr<Layout> form; // an empty one when the file is missing
 };

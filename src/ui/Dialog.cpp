@@ -24,8 +24,8 @@ Dialog::Dialog(const DialogInfo &info) : info(info), form(Layout::load(info.layo
 
 void Dialog::show(std::function<void()> shown)
 {
-	the<UIMgr>().showDlg(*this, std::move(shown));
 	showing = true;
+	the<UIMgr>().showDlg(*this, std::move(shown));
 }
 
 void Dialog::hide(bool keepTextures)

@@ -135,7 +135,7 @@ void DialogUI::showReal()
 
 void DialogUI::resizeStage()
 {
-	scaleBlocks(*dlg->root());
+	scaleBlocks(*layout().root());
 }
 
 void DialogUI::hideDlg(bool keepTextures)

@@ -30,6 +30,8 @@ void UIMgr::showDlg(Dialog &dialog, std::function<void()> shown)
 	for(auto &other : open)
 		if(dialog.getType() == DialogType::StandAlong || !mayStay(other->getRes(), dialog.getRes()))
 			other->hide(true);
+	if(!dialog.isShow()) // whoever heard of that has closed it already
+		return;
 	const auto held = std::static_pointer_cast<Dialog>(dialog.shared_from_this());
 	showing.push_back(held);
 	const auto scene = the<GameMgr>().getGameScene();
@@ -134,5 +136,6 @@ void UIMgr::closeAllDlg()
 	const auto open = showing;
 	for(auto &dialog : open)
 		dialog->hide(true);
-	showing.clear();
+	// One that opened in the place of another stays.
+	std::erase_if(showing, [&](auto &it) { return std::find(open.begin(), open.end(), it) != open.end(); });
 }

@@ -1,0 +1,112 @@
+#include "TestFiles.h"
+#include "core/Event.h"
+#include "engine/Input.h"
+#include "engine/Theatre.h"
+#include "ui/Dialog.h"
+#include "ui/Screen.h"
+#include "ui/ScreenLock.h"
+#include "ui/UIMgr.h"
+#include <random>
+
+namespace {
+constexpr const char *NAMES[] = {"MailUI",	   "BuyPsUI",		 "CharacterUI",	 "DungeonSweepUI",
+								 "RechargeUI", "DungeonEntryUI", "OtherPlayerUI"};
+constexpr int REPLIES = 3;
+
+struct Chance {
+	std::mt19937 engine;
+	int deep = 0; // calls within each other's callbacks
+	bool over = false;
+	int upTo(int end) { return static_cast<int>(engine() % end); }
+};
+
+// One of all that can happen to screens; it happens inside of all their callbacks, too.
+void happen();
+
+template <int N> class Any : public Screen<Any<N>> {
+public:
+	static constexpr const char *NAME = NAMES[N];
+
+	std::vector<int> onPullData() override
+	{
+		return the<Chance>().upTo(2) ? std::vector{the<Chance>().upTo(REPLIES)} : std::vector<int>();
+	}
+	void initUI() override
+	{
+		this->on("onGo", happen);
+		use();
+	}
+	void finishAnimation() override { use(); }
+	void destroy(bool) override { use(); }
+	void hideCompletely() override { use(); }
+
+private:
+	void use()
+	{
+		this->node("bg").setX(1);
+		happen();
+	}
+};
+
+template <int... N> void showOrClose(std::integer_sequence<int, N...>)
+{
+	const int which = the<Chance>().upTo(sizeof...(N)), what = the<Chance>().upTo(3);
+	const auto act = [&]<int I>(std::integral_constant<int, I>) {
+		if(what != 0)
+			Any<I>::closeDlg();
+		if(what != 1)
+			Any<I>::showDlg();
+	};
+	((which == N ? act(std::integral_constant<int, N>()) : void()), ...);
+}
+
+void happen()
+{
+	auto &chance = the<Chance>();
+	if(chance.over || chance.deep == 5)
+		return;
+	chance.deep++;
+	const int what = chance.upTo(32);
+	if(what < 12)
+		showOrClose(std::make_integer_sequence<int, std::size(NAMES)>());
+	else if(what < 16)
+		the<Screens>().finishPullCmd(chance.upTo(REPLIES));
+	else if(what == 16)
+		the<UIMgr>().closeAllDlg();
+	chance.deep--;
+}
+}
+
+TEST(ScreenStorm, WhateverScreensDoInEachOthersCallbacksNothingStaysBehind)
+{
+	for(int seed = 1; seed <= 6; seed++) {
+		const Runtime run;
+		const TestFiles files;
+		for(const char *name : NAMES)
+			files.write(std::string(dialogInfo(name).layout) + ".xml", R"(<layout><node name="bg" w="400" h="300"/>
+				<button handler="onGo" x="100" y="100" w="50" h="50"/>
+				<button handler="onCloseClick" x="200" y="100" w="50" h="50"/></layout>)");
+		the<Theatre>().show(std::make_shared<Stage>());
+		the<Chance>().engine.seed(seed);
+		const auto shown = the<Event>().Register(DIALOG_SHOW, [](Dialog &) { happen(); });
+		const auto hidden = the<Event>().Register(DIALOG_HIDE, [](Dialog &, const std::string &) { happen(); });
+		for(int step = 0; step < 400; step++) {
+			happen();
+			const Vec2 button{the<Chance>().upTo(2) ? 100.f : 200.f, 100};
+			the<Input>().touchBegan(1, button);
+			the<Theatre>().tick(0.03);
+			the<Input>().touchEnded(1, button);
+			the<Theatre>().tick(0.03);
+		}
+		the<Chance>().over = true;
+		for(int reply = 0; reply < REPLIES; reply++)
+			the<Screens>().finishPullCmd(reply);
+		the<UIMgr>().closeAllDlg();
+		the<ScreenLock>().unlockScreen();
+		for(int i = 0; i < 5; i++)
+			the<Theatre>().tick(0.2);
+		EXPECT_TRUE(the<Theatre>().stage()->children().empty()) << seed;
+		for(const char *name : NAMES)
+			EXPECT_FALSE(the<Screens>().current(name)) << name << ", " << seed;
+	}
+}
