@@ -441,7 +441,7 @@ def lantern(r, l):
     return dict(
         hit1=hit(.72, (0, r(plant=None)), (.2, r(torso=-24, dx=-12, squash=.1, air=8, tongue=-20)),
             (.34, r(torso=-30, dx=-16, squash=.16, air=10, tongue=-30)),
-            (.4, r(torso=18, dx=16, squash=-.12, air=-4, tongue=-10)), (.5, r(torso=14, dx=12, squash=-.04, tongue=20)),
+            (.4, r(torso=28, dx=34, squash=-.14, air=-10, tongue=-10)), (.5, r(torso=22, dx=28, squash=-.04, tongue=20)),
             (.72, r())),
         hit2=hit(.8, (0, r(plant=None)), (.14, r(torso=-26, dx=-14, squash=.1, air=18)),
             (.22, r(torso=-16, dx=-10, squash=.06, air=20)), (.32, r(torso=46, dx=34, squash=-.12, air=-36)),
@@ -577,7 +577,8 @@ def toad():
             keys=[(0, s(4, squash=.12)), (.12, hop), (.4, s(8, air=14)), (.5, s(6, squash=.14)),
                 (.6, s(4, squash=.12))]),
         hit1=hit(.8, (0, s()), (.25, s(8, head=10, squash=.16, dx=-8)),
-            (.36, s(-14, head=-26, squash=-.08, dx=16, air=10)), (.5, s(4, head=6, squash=.1, dx=10)), (.8, s())),
+            (.36, s(-22, head=-30, squash=-.1, dx=34, air=44)), (.48, s(8, head=16, squash=.18, dx=44)),
+                (.6, s(2, head=8, squash=.04, dx=40)), (.8, s())),
         collapse=dict(length=.6, blend=.03, keys=[(0, s()), (.15, s(-20, head=-40, air=20)),
             (.35, dict(torso=0, turn=-172, head=-190, hip=44)), (.45, dict(torso=0, turn=-172, head=-190, hip=52)),
             (.6, dict(torso=0, turn=-176, head=-190, hip=44))]),

@@ -334,7 +334,7 @@ class Rig:
             blend, events, shows = m.pop('blend', .06), m.pop('events', ()), m.pop('shows', {})
             at, tracks = self.movement(**m)
             keys = {n or 'hip': self.keys(n, at, v, k, shows.get(n)) for n, v in tracks.items()}
-            if any(name == 'chibang_duiwei' for name, *_ in places):
+            if any(b['name'] == 'chibang_duiwei' for b in a.bones):
                 keys['chibang_duiwei'] = self.wings(at, tracks)
             a.move(name, m['length'], keys, m.get('loop', False), blend, events)
         a.save()

@@ -525,8 +525,8 @@ def box(a, dye, name='run'):
         lidBack=[k(0, 'inout'), k(1, 'inout'), k(1.1, 'inout', turn=-6, y=2), k(1.2, 'inout', turn=1, y=1), k(1.3),
             k(1.6)]), loop=True)
     end = 1
-    t = dict(lidBack=[k(0, 'in'), k(.14, 'out', turn=4), k(.3, 'inout', turn=-104), k(.42, 'inout', turn=-86),
-        k(.54, turn=-92)], base=[k(0), k(.14, 'out', sy=.9, sx=1.05), k(.3, 'inout', sy=1.05), k(.42)],
+    t = dict(lidBack=[k(0, 'in'), k(.14, 'out', turn=4), k(.3, 'inout', turn=-66), k(.42, 'inout', turn=-46),
+        k(.54, turn=-52)], base=[k(0), k(.14, 'out', sy=.9, sx=1.05), k(.3, 'inout', sy=1.05), k(.42)],
         Light=[k(0, 'hold', s=.7, a=60), k(.16, 'out', s=.5), k(.4, s=1.3), k(end, s=1.1)],
         LightRays=[k(0, 'hold', a=0), k(.18, 'out', s=.2), k(.4, s=1.1), k(end, s=1, turn=30)])
     t.update(sparks(a, 'spark', (0, 34), .18, .9, end, spread=80, up=70, size=9))
