@@ -23,11 +23,11 @@ template <class... Values> void bootLog(const char *pattern, const Values &...va
 void handleError(const std::string &message)
 {
 	auto &log = the<Log>();
-	const std::string line(40, '-');
+	const std::string line(40, '-'), text = ERROR_PREFIX + message + "\n" + callTrace();
 	log.console(line);
-	log.console(ERROR_PREFIX + message);
+	log.console(text);
 	log.console(line);
-	log.reportError(ERROR_PREFIX + message);
+	log.reportError(text);
 }
 
 void Boot::run()

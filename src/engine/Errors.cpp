@@ -1,5 +1,28 @@
+#define BOOST_STACKTRACE_USE_BACKTRACE
+#define BOOST_STACKTRACE_BACKTRACE_FORCE_STATIC // reads the program's line numbers once
 #include "engine/Errors.h"
+#include <boost/stacktrace.hpp>
 #include <cstdio>
+#include <dlfcn.h>
+
+namespace {
+thread_local void *latestThrow[30]; // whence
+}
+
+// Stands before the standard library's own: when an exception is caught, the calls that led to it are gone.
+extern "C" [[noreturn]] void __cxa_throw(void *exception, void *type, void (*destroy)(void *))
+{
+	boost::stacktrace::safe_dump_to(1, latestThrow, sizeof latestThrow);
+	reinterpret_cast<decltype(&__cxa_throw)>(dlsym(RTLD_NEXT, "__cxa_throw"))(exception, type, destroy);
+	std::abort();
+}
+
+std::string callTrace()
+{
+	if(!std::current_exception())
+		return {};
+	return to_string(boost::stacktrace::stacktrace::from_dump(latestThrow, sizeof latestThrow));
+}
 
 void Errors::caught(const std::string &message)
 {

@@ -10,6 +10,9 @@ public:
 	void caught(const std::string &message);
 };
 
+// The calls that led to the exception that is being handled, one a line; empty when there is none.
+std::string callTrace();
+
 template <class F> void trapped(F &&callback)
 {
 	try {

@@ -3,6 +3,7 @@
 #include "app/Offer.h"
 #include "client/Client.h"
 #include "core/Log.h"
+#include "engine/Timers.h"
 
 namespace {
 // The whole client, with a package of its own and whatever an update may have left on the device.
@@ -72,6 +73,19 @@ TEST_F(BootTest, StaysInTheDownloadedRegionThroughARestart)
 	EXPECT_TRUE(client->tick(0.03));
 	EXPECT_TRUE(told("second time boot") && told("already in flash region"));
 	EXPECT_EQ(client->bootRecord().filesinfo.revision, "1.0.6");
+}
+
+TEST_F(BootTest, AnErrorIsToldWithTheCallsThatLedToIt)
+{
+	package("1.0.5");
+	boot();
+	std::string reported;
+	the<Log>().notifyException = [&](const std::string &text) { reported = text; };
+	the<Timers>().after(0, [] { throw std::runtime_error("100%s"); });
+	client->tick(0.03);
+	EXPECT_TRUE(reported.starts_with("uncaught error: 100%s\n")) << reported;
+	EXPECT_NE(reported.find("BootTest.cpp:"), reported.npos) << reported;
+	EXPECT_TRUE(told(std::string(40, '-') + "\n" + reported));
 }
 
 TEST_F(BootTest, ABrokenManifestIsSetAsideAndTheGameGoesOn)
