@@ -217,6 +217,7 @@ std::shared_ptr<Armature> Graph::getStandingArmature(Node &parent) const
 {
 	if(!mArmature)
 		return nullptr;
+	the<Armatures>().load(mRes.mPath); // a clean-up may have unloaded the file
 	auto copy = std::make_shared<Armature>(mRes.mPath);
 	handleChildBonesFeature(*copy);
 	scaleFigure(*copy);

@@ -63,6 +63,11 @@ TEST_F(GraphPictureTest, HeroesWithNamesSpeechAndEffects)
 	heroes[1]->say("来者何人？报上名来！");
 	heroes[4]->say("兵者，诡道也。能而示之不能，用而示之不用。", {.showTime = 9});
 	heroes[2]->runAnimation("hit6");
+	auto below = AtkGuide::create(205, 1, {}, "连点攻击"), beside = AtkGuide::create(205, 3, "right", "捡起兵器");
+	below->setPosition(0, heroes[3]->getResourceHeight());
+	heroes[3]->sayNode().addExtraChild(below);
+	beside->setPosition(-40, 80);
+	heroes[2]->sayNode().addExtraChild(beside);
 	tick(1.5);
 	heroes[2]->runAnimation("hit6");
 	auto word = BattleWordEffect::create(102);

@@ -115,17 +115,35 @@ effect(32)(lambda a: task_mark(a, '?', 'gold'))
 effect(33)(lambda a: task_mark(a, '…', 'ash'))
 
 
+def arrow_down(c):
+    hide(c, spline([(-9, -46, 1), (9, -46, 1), (9, -22, 1), (22, -22, 1), (0, 2, 1), (-22, -22, 1), (-9, -22, 1)]),
+        'verm', edge=2.2, rim=1.4, glow=.7, cuts=lambda c: fill(c, both(petal(0, -16, 22, 6, 0)), 'lamp'))
+
+
 @effect(203)
 def marker(a):
     """Arrow that says: here."""
-    f = spline([(-9, -46, 1), (9, -46, 1), (9, -22, 1), (22, -22, 1), (0, 2, 1), (-22, -22, 1), (-9, -22, 1)])
     a.bone('Light', None, 0, 22, pictures=[glow(44)])
-    a.bone('arrow', None, pictures=[lambda c: hide(c, f, 'verm', edge=2.2, rim=1.4, glow=.7,
-        cuts=lambda c: fill(c, both(petal(0, -16, 22, 6, 0)), 'lamp'))])
+    a.bone('arrow', None, pictures=[arrow_down])
     hop = lambda h, n: dict(Light=pulse(n), arrow=[k(0, 'out'), k(n * .45, 'in', y=h, sy=1.04),
         k(n * .9, 'out', sy=.9, sx=1.08), k(n)])
     a.move('stand', .9, hop(14, .9), loop=True)
     a.move('down', .6, hop(24, .6), loop=True)
+
+
+@effect(205)
+def attack_guide(a):
+    """Arrow over a fighter, or beside him, and above it what to do."""
+    up = 24                                  # clear of the name
+    a.bone('Light', None, 0, 22 + up, pictures=[glow(44)])
+    a.bone('arrow', None, 0, up, pictures=[arrow_down])
+    a.bone('wenzi', None, 0, 76 + up)
+    a.move('stand', .9, dict(Light=pulse(.9), arrow=[k(0, 'out'), k(.4, 'in', y=14, sy=1.04), k(.8, 'out', sy=.9, sx=1.08),
+        k(.9)], wenzi=[k(0, s=.75)]), loop=True)
+    way = lambda t, ease='linear', **v: k(t, ease, turn=-90, y=-up, **v)
+    a.move('right', .9, dict(Light=[{**p, 'x': -22, 'y': -22 - up} for p in pulse(.9)],
+        arrow=[way(0, 'out'), way(.4, 'in', x=-14, sy=1.04), way(.8, 'out', sy=.9, sx=1.08), way(.9)],
+        wenzi=[k(0, x=-24, y=-36 - up, s=.75)]), loop=True)
 
 
 def pennant(c):
