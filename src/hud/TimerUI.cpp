@@ -50,6 +50,7 @@ void TimerUI::showCaption()
 	write(*this, text("battle.assist_duration"), 30).setAnchor({1, 0.5f});
 	mTimerLabel = &write(*this, "", 30);
 	mTimerLabel->setAnchor({0, 0.5f});
+	mTimerLabel->setX(6);
 }
 
 void TimerUI::start()
