@@ -22,12 +22,11 @@ template <class... Values> void bootLog(const char *pattern, const Values &...va
 
 void handleError(const std::string &message)
 {
-	auto &log = the<Log>();
 	const std::string line(40, '-'), text = ERROR_PREFIX + message + "\n" + callTrace();
-	log.console(line);
-	log.console(text);
-	log.console(line);
-	log.reportError(text);
+	bootLog("%s", line);
+	bootLog("%s", text);
+	bootLog("%s", line);
+	the<Log>().reportError(text);
 }
 
 void Boot::run()

@@ -85,7 +85,7 @@ TEST_F(BootTest, AnErrorIsToldWithTheCallsThatLedToIt)
 	client->tick(0.03);
 	EXPECT_TRUE(reported.starts_with("uncaught error: 100%s\n")) << reported;
 	EXPECT_NE(reported.find("BootTest.cpp:"), reported.npos) << reported;
-	EXPECT_TRUE(told(std::string(40, '-') + "\n" + reported));
+	EXPECT_TRUE(told("[main] " + std::string(40, '-') + "\n[main] " + reported));
 }
 
 TEST_F(BootTest, ABrokenManifestIsSetAsideAndTheGameGoesOn)
