@@ -1,7 +1,10 @@
 #include "GameTest.h"
 #include "app/GameMgr.h"
+#include "app/PlatformSdk.h"
 #include "engine/Theatre.h"
 #include "engine/Timers.h"
+#include "features/login/LoginController.h"
+#include "gameserver/MemoryHttp.h"
 
 namespace {
 class RunTest : public GameTest {};
@@ -42,4 +45,23 @@ TEST(GameMgr, ScalesScreensToTheWindow)
 		EXPECT_EQ(the<Theatre>().visibleSize().height, it.visible.height);
 		EXPECT_FLOAT_EQ(the<GameMgr>().getScaleFactor(), it.scale);
 	}
+}
+
+TEST(GameMgr, TellsTheOperationsServerWhichDeviceStarts)
+{
+	Runtime outer;
+	const TestFiles files;
+	const auto http = std::make_shared<MemoryHttp>();
+	Client client({.package = SOURCE_ROOT,
+				   .data = files.path("d"),
+				   .settings = {{"operations_server", "http://ops"}, {"clientChannel", "a&b"}},
+				   .prepare = [&] { Runtime::current()->keep<Http>(http); }});
+	the<LoginController>().notifyDeviceActivation(); // while the first is under way
+	ASSERT_EQ(http->asked.size(), 1u);
+	EXPECT_EQ(http->asked[0].url,
+			  "http://ops/omintf/device_activation.php?device_id=" + the<PlatformSdk>().device_id() +
+				  "&jpush_registration_id=&platform=desktop&channel=a%26b");
+	client.tick(0.03);
+	the<LoginController>().notifyDeviceActivation();
+	EXPECT_EQ(http->asked.size(), 2u);
 }

@@ -2,6 +2,8 @@
 #include "app/Operations.h"
 #include "app/PlatformSdk.h"
 #include "core/Log.h"
+#include "engine/Http.h"
+#include "engine/Runtime.h"
 
 void LoginController::notifyDeviceActivation()
 {
@@ -14,4 +16,9 @@ void LoginController::notifyDeviceActivation()
 	if(url.empty())
 		return;
 	cclog("notifyDeviceActivation=>%s", url);
+	notifying = true;
+	the<Http>().perform({.url = url, .complete = [this](const HttpAnswer &answer) {
+							 cclog("notifyDeviceActivation code=%d", answer.status);
+							 notifying = false;
+						 }});
 }
