@@ -51,9 +51,9 @@ void BuyPsUI::showDlg(Vec2 besidePoint)
 
 void BuyPsUI::closeDlgWithAnimate()
 {
-	BuyPsUI *screen = getInstance();
-	if(!screen || !screen->built())
-		return closeDlg();
+	BuyPsUI *screen = standing();
+	if(!screen)
+		return;
 	screen->shrinking = true;
 	Node &panel = screen->node("nodeCheck");
 	panel.stopActions();
