@@ -166,6 +166,8 @@ class Rig:
         rows = self.solved([p for _, p in keys])
         ts = [t for t, _ in keys]
         ch = {k: smooth(ts, [r[k] for r in rows], at, loop) for k in rows[0]}
+        if not speed:
+            self.steps(rows, ts, at, ch)
         out = {None: []}
         world = []
         for i in range(n):
@@ -173,6 +175,14 @@ class Rig:
             world.append(self.skeleton(c, out, floor))
         self.cloth(out, world, at, ch, loop, speed, calm, length, floor)
         return at, out
+
+    def steps(self, rows, ts, at, ch):
+        """A foot that moves to another place is lifted on its way."""
+        for s in self.legs:
+            for a, b, t0, t1 in zip(rows, rows[1:], ts, ts[1:]):
+                way = abs(b['ax' + s] - a['ax' + s])
+                if way > 8:
+                    ch['ay' + s] += min(9, way * .2) * np.sin(np.pi * np.clip((at - t0) / (t1 - t0), 0, 1))
 
     def skeleton(self, c, out, floor):
         """Turns of all that has no will of its own; returns place and turn of every part on the stage."""
