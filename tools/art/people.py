@@ -24,7 +24,7 @@ LIMP = {
     'sword m': [('scarf', -30, 13, -34, 10), ('tail1', -24, 10, -20, 8)],
     'sword f': [('scarf', -30, 13, -34, 10), ('tail1', -24, 10, -3, 20)],
     'fan m': [],
-    'fan f': [('shawl', -41, -12, 0, 20)],
+    'fan f': [('shawl', -41, -12, -20, 12)],
 }
 
 
@@ -77,8 +77,9 @@ def neighbour(id, work=None, weapon=None):
 
 def lamp_pole(c):
     """The keeper's lantern on its stick."""
-    stroke(c, poly([(0, 34), (0, -52), (16, -58)], False), 'lamp', 4.4); stroke(c,
-        poly([(0, 34), (0, -52), (16, -58)], False), 'ink', 2.8)
+    for dye, more in (('lamp', 1.6), ('ink', 0)):
+        stroke(c, poly([(0, 34), (0, -52), (16, -58)], False), dye, 2.8 + more)
+        stroke(c, poly([(16, -58), (17, -48)], False), dye, 1.4 + more)
     c.translate(17, -36); c.scale(.5, .5); halo(c, 0, 0, 60, 'lamp', .6); I.i_lantern(c)
 
 
