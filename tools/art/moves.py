@@ -456,7 +456,7 @@ def four():
         tail=0)
     s = lambda **more: {**stand, **more}
     crouch = s(torso=5, head=8, legN=-46, shinN=46, legF=-56, shinF=56, leg2N=46, shin2N=-46, leg2F=56, shin2F=-56)
-    gather = s(torso=4, head=10, legN=34, shinN=30, legF=20, shinF=40, leg2N=-44, shin2N=6, leg2F=-30, shin2F=0)
+    gather = s(torso=1, head=10, legN=34, shinN=52, legF=20, shinF=64, leg2N=-44, shin2N=6, leg2F=-30, shin2F=0)
     reach = s(torso=-5, head=-2, legN=-66, shinN=10, legF=-52, shinF=16, leg2N=62, shin2N=-8, leg2F=50, shin2F=0,
         air=10)
     pounce = s(torso=-22, head=-16, legN=-86, shinN=30, legF=-96, shinF=40, leg2N=50, shin2N=0, leg2F=64, shin2F=-10,
@@ -479,7 +479,7 @@ def four():
         run=dict(length=.5, loop=True, speed=260, blend=.08,
             keys=[(0, reach), (.14, s(torso=6, head=6, legN=-16, shinN=4, legF=8, shinF=10, leg2N=30, shin2N=-70,
                 leg2F=10,
-                shin2F=-60)), (.26, gather), (.38, s(torso=-8, head=0, legN=-40, shinN=70, legF=-20, shinF=80, leg2N=14,
+                shin2F=-60)), (.26, gather), (.38, s(torso=-8, head=0, legN=-54, shinN=92, legF=-38, shinF=100, leg2N=14,
                     shin2N=0, leg2F=30, shin2F=-6)), (.5, reach)]),
         fightIdle=dict(length=.9, loop=True, calm=14, blend=.1,
             keys=[(0, crouch), (.45, {**crouch, 'torso': 9, 'head': 14}), (.9, crouch)]),
