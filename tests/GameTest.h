@@ -20,9 +20,9 @@ protected:
 	// Loads the tables and lets a player with a new role into the town, without the screens on the way.
 	void enterGame(const std::string &name = "灯影");
 
-	void tap(Vec2 at);			 // in the world
-	void tap(const Node &node);	 // its middle
-	void tap(const std::string &name); // of the first such node on the stage that shows
+	void tap(Vec2 at);					 // in the world
+	void tap(const Node &node);			 // its middle
+	void tap(const std::string &name);	 // of the first such node on the stage that shows
 	Node *seen(const std::string &name); // null when there is none, or it doesn't show
 
 	GameServer &server() { return *gameServer; }

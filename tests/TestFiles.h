@@ -6,8 +6,7 @@
 #include <unistd.h>
 
 // A folder of its own for one test, gone with it. Files written here are found by the run's search paths.
-class TestFiles
-{
+class TestFiles {
 public:
 	TestFiles()
 	{

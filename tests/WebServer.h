@@ -4,8 +4,7 @@
 #include <vector>
 
 // A small web server on this machine: each path has its whole response, head included. It works while it is asked to.
-class WebServer
-{
+class WebServer {
 public:
 	explicit WebServer(Tcp &tcp) : listener(tcp.listen(0)) {}
 

@@ -11,7 +11,8 @@ struct BootRecord {
 	AssetManifest filesinfo;	   // of the tree that was chosen last
 };
 
-// Chooses between the packaged and the downloaded resource tree, sets the search paths, seeds chance and starts the game.
+// Chooses between the packaged and the downloaded resource tree, sets the search paths, seeds chance and starts the
+// game.
 class Boot {
 public:
 	explicit Boot(BootRecord &record) : record(record) {}

@@ -22,13 +22,13 @@ public:
 	void gotoLoginScene();
 	void gotoCreationScene();
 	void gotoCharacterSelectScene();
-	void createGame(); // once a run; later calls start the runner again in the same scene
-	std::shared_ptr<Stage> getGameScene() const; // or, before it exists, the latest login scene, or null
-	float getScaleFactor() const { return scale; }	// of screens on the design resolution
+	void createGame();							   // once a run; later calls start the runner again in the same scene
+	std::shared_ptr<Stage> getGameScene() const;   // or, before it exists, the latest login scene, or null
+	float getScaleFactor() const { return scale; } // of screens on the design resolution
 	float getSceneScaleFactor() const { return scale; }
 	void returnToMainScene(); // from a play mode to town
 
-	void reset();							   // ends the run after this tick; the next one begins at boot
+	void reset(); // ends the run after this tick; the next one begins at boot
 	bool wantsReset() const { return resetWanted; }
 	void quit() { quitWanted = true; }
 	bool wantsToQuit() const { return quitWanted; }

@@ -6,8 +6,8 @@ class Layout;
 class ProcessBar;
 struct UpdateNews;
 
-// The screen between title and login: it looks for a newer version, fetches it or asks for a new package, and then loads
-// the tables.
+// The screen between title and login: it looks for a newer version, fetches it or asks for a new package, and then
+// loads the tables.
 class LoadingLayer : public Node {
 public:
 	LoadingLayer();

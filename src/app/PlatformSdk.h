@@ -15,7 +15,7 @@ public:
 	virtual std::string device_id() = 0;
 	virtual std::string push_registration_id() = 0;
 	virtual void set_role_name(const std::string &name) = 0; // for the store's records
-	virtual bool is_phone() = 0; // asks its player to install a new package by a link
+	virtual bool is_phone() = 0;							 // asks its player to install a new package by a link
 	virtual bool is_android() { return false; }
 };
 

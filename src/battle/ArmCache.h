@@ -9,8 +9,7 @@ struct ResRow;
 
 // The pool of skeletal figures, by the path of their file, so that the next of a kind is there at once. A figure is
 // free when nobody but the pool holds it: whoever shows one just lets go of it.
-class ArmCache
-{
+class ArmCache {
 public:
 	int init(); // once the resource table is loaded; returns how many figures want to be built before the game starts
 	void preload(int place);					  // from 1; builds a figure that stays for the whole run

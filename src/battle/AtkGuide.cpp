@@ -14,5 +14,6 @@ void AtkGuide::initAfterResLoaded()
 {
 	Graph::initAfterResLoaded();
 	if(!mAtkGuideTitle.empty() && getArmature())
-		getArmature()->setDisplay("wenzi", std::make_shared<Label>(mAtkGuideTitle, TextStyle{.size = 32, .outline = 2}));
+		getArmature()->setDisplay("wenzi",
+								  std::make_shared<Label>(mAtkGuideTitle, TextStyle{.size = 32, .outline = 2}));
 }

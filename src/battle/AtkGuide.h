@@ -2,8 +2,7 @@
 #include "battle/Graph.h"
 
 // The arrow over a monster that tells a new player whom to attack.
-class AtkGuide : public Graph
-{
+class AtkGuide : public Graph {
 public:
 	static std::shared_ptr<AtkGuide> create(int resId, int guideId, const std::string &movement = {},
 											const std::string &title = {});

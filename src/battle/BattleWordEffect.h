@@ -2,8 +2,7 @@
 #include "battle/Graph.h"
 
 // The word over a fighter that was hit, or wasn't.
-class BattleWordEffect : public Graph
-{
+class BattleWordEffect : public Graph {
 public:
 	static std::shared_ptr<BattleWordEffect> create(int resId);
 	using Graph::Graph;

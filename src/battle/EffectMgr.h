@@ -4,8 +4,7 @@
 #include "engine/Runtime.h"
 
 // Makes the effects that come in bursts, numbers and words over those who are hit: few a frame, and none that is late.
-class EffectMgr
-{
+class EffectMgr {
 public:
 	// Makes an effect on one of the next frames and hands it to `then`:
 	//

@@ -17,8 +17,7 @@ struct ResRow;
 //	hero.loadAnimate();
 //
 // A figure whose resource or file is missing has no bones, yet it counts as loaded and whatever it plays completes.
-class Graph : public Node
-{
+class Graph : public Node {
 public:
 	explicit Graph(int resId);
 	~Graph() override;

@@ -7,8 +7,7 @@ class Graph;
 
 // Loads files for display objects and lets those that wait complete one after another, so that a scene full of new
 // figures does not build them all in one frame.
-class GraphLoads
-{
+class GraphLoads {
 public:
 	void load(const std::shared_ptr<Graph> &waiting, const std::string &path); // `Graph::filesLoaded` follows
 

@@ -6,8 +6,7 @@ class Label;
 class Sprite;
 
 // What stands over a figure: its name, and the picture of the title it bears.
-class NamePlate : public Node
-{
+class NamePlate : public Node {
 public:
 	NamePlate();
 

@@ -13,8 +13,7 @@ struct Speech {
 };
 
 // The bubble in which a figure speaks. It also holds what hangs on the figure but must not be mirrored with it.
-class SayNode : public Node
-{
+class SayNode : public Node {
 public:
 	SayNode();
 

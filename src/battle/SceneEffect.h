@@ -2,8 +2,7 @@
 #include "battle/Graph.h"
 
 // An effect that plays once, goes away and then calls back. One that waits stays hidden until it is started.
-class SceneEffect : public Graph
-{
+class SceneEffect : public Graph {
 public:
 	static std::shared_ptr<SceneEffect> create(int resId, std::function<void()> ended = {}, bool waits = false);
 	using Graph::Graph;

@@ -11,8 +11,7 @@ struct SceneEffectOptions {
 // An effect that may stay and play a movement of choice:
 //
 //	node.add(SceneEffect_1::create(2101, {.removes = false, .movement = "effect2"}));
-class SceneEffect_1 : public Graph
-{
+class SceneEffect_1 : public Graph {
 public:
 	static std::shared_ptr<SceneEffect_1> create(int resId, SceneEffectOptions options = {});
 	SceneEffect_1(int resId, SceneEffectOptions options) : Graph(resId), options(std::move(options)) {}

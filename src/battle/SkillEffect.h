@@ -9,8 +9,7 @@ struct SkillEffectOptions {
 };
 
 // An effect on a fighter: hits, glows, marks.
-class SkillEffect : public SceneEffect
-{
+class SkillEffect : public SceneEffect {
 public:
 	static std::shared_ptr<SkillEffect> create(int resId, SkillEffectOptions options = {});
 	SkillEffect(int resId, SkillEffectOptions options);

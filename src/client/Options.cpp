@@ -61,15 +61,18 @@ Options readOptions(int argc, const char *const *argv)
 	Options options;
 	const std::map<std::string, bool *> switches = {
 		{"--help", &options.help}, {"--offscreen", &options.offscreen}, {"--silent", &options.silent}};
-	const std::map<std::string, std::string *> texts = {{"--shots", &options.shots},	 {"--script", &options.script},
-														{"--package", &options.package}, {"--data", &options.data},
+	const std::map<std::string, std::string *> texts = {{"--shots", &options.shots},
+														{"--script", &options.script},
+														{"--package", &options.package},
+														{"--data", &options.data},
 														{"--print", &options.table}};
 	const std::map<std::string, bool (*)(Options &, const std::string &)> others = {
 		{"--host", readHost},
 		{"--set", readSetting},
 		{"--settings", readSettings},
 		{"--size", readSize},
-		{"--seconds", [](Options &its, const std::string &value) { return (its.seconds = std::atof(value.c_str())) > 0; }}};
+		{"--seconds",
+		 [](Options &its, const std::string &value) { return (its.seconds = std::atof(value.c_str())) > 0; }}};
 	for(int i = 1; i < argc; i++) {
 		const std::string name = argv[i];
 		if(const auto it = switches.find(name); it != switches.end()) {

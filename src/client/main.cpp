@@ -10,7 +10,7 @@
 #include <thread>
 
 namespace {
-constexpr double LONGEST_FRAME = 0.1;	  // after a standstill time goes on, it doesn't jump
+constexpr double LONGEST_FRAME = 0.1;		 // after a standstill time goes on, it doesn't jump
 constexpr double OFFSCREEN_FRAME = 1 / 30.0; // nobody looks, so frames needn't wait for the clock
 
 // How much time passes from frame to frame.
@@ -34,8 +34,8 @@ private:
 
 void play(const Options &options)
 {
-	const auto window = std::make_shared<Window>(
-		WindowOptions{.title = "影战", .width = options.width, .height = options.height, .offscreen = options.offscreen});
+	const auto window = std::make_shared<Window>(WindowOptions{
+		.title = "影战", .width = options.width, .height = options.height, .offscreen = options.offscreen});
 	const auto save = [&](const std::string &name) {
 		const std::string path = options.shots + "/" + name + ".png";
 		if(!window->saveScreenshot(path))

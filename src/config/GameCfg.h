@@ -33,7 +33,7 @@ public:
 	std::string login_web_notice_url, game_web_notice_url, customer_service_url;
 	std::string runtime_ver;
 	int pf_sdk_ver = 1;
-	int pkg_type = 1; // PkgType
+	int pkg_type = 1;			   // PkgType
 	std::string operations_server; // of the device activation and the diagnostic log; empty: none is told
 	std::string analytics_app_id;
 	std::string traffic_key_suffix; // never to be logged
@@ -53,8 +53,8 @@ public:
 	};
 	Preloads preloads;
 
-	// One unit a hundredth of a second, telling its progress in percent up to exactly 100; then `done`. Without `progress`,
-	// and in the battle server, the simulators and the sanity runs, all at once and no more.
+	// One unit a hundredth of a second, telling its progress in percent up to exactly 100; then `done`. Without
+	// `progress`, and in the battle server, the simulators and the sanity runs, all at once and no more.
 	void loadConfigFiles(std::function<void(double percent)> progress, std::function<void()> done);
 
 private:

@@ -8,8 +8,7 @@
 
 // A value in the braced notation of tables, manifests and server replies: {a=1, ["b"]="text", {1, 2}, [7]=true}. It is
 // read as data, never run. What a table lacks reads as nothing.
-class Literal
-{
+class Literal {
 public:
 	enum class Kind { nothing, number, boolean, text, table };
 

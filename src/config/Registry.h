@@ -8,8 +8,7 @@ struct RegistryItem {
 };
 
 // Tuning values and short texts that belong to no design table, by key.
-class Registry : public Table<RegistryItem, std::string>
-{
+class Registry : public Table<RegistryItem, std::string> {
 public:
 	void load() override;
 

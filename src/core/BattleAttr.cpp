@@ -16,8 +16,7 @@ void BattleAttr::cloneBA(const BattleAttr &source)
 double count_ba_attr_power(int attribute, double value)
 {
 	switch(attribute) {
-	case BattleAttribute::hp:
-		return std::ceil(value / 10);
+	case BattleAttribute::hp: return std::ceil(value / 10);
 	case BattleAttribute::total_defence:
 	case BattleAttribute::crit:
 	case BattleAttribute::tenacity:
@@ -26,9 +25,7 @@ double count_ba_attr_power(int attribute, double value)
 	case BattleAttribute::blessing:
 	case BattleAttribute::total_attack:
 	case BattleAttribute::accuracy:
-	case BattleAttribute::cursing:
-		return std::ceil(value * 2);
-	default:
-		return 0;
+	case BattleAttribute::cursing: return std::ceil(value * 2);
+	default: return 0;
 	}
 }

@@ -29,8 +29,8 @@ struct DropState {
 const DropRow *calcDropItem(const std::vector<DropRow> &rows, int total, RandomSource &random);
 std::vector<DropRow> calcIndependentDropItem(const std::vector<DropRow> &rows, RandomSource &random);
 
-// The drops of a hit, the picked rows first, then those rolled by themselves. Each percentage drops once. Not for battles
-// that the server controls: it sends their drops.
+// The drops of a hit, the picked rows first, then those rolled by themselves. Each percentage drops once. Not for
+// battles that the server controls: it sends their drops.
 std::vector<DropRow> calcDropItemWithHp(double before, double after, double limit, const DropTable &normal,
 										const DropTable &independent, DropState &state, RandomSource &random);
 

@@ -483,24 +483,15 @@ inline constexpr PadButton SlotToGamePadButtonIds[] = {
 constexpr const char *BattleAttributeRes(int attribute)
 {
 	switch(attribute) {
-	case BattleAttribute::hp:
-		return "common_xue.png";
-	case BattleAttribute::total_defence:
-		return "common_fangyu.png";
-	case BattleAttribute::crit:
-		return "common_baoji.png";
-	case BattleAttribute::tenacity:
-		return "common_renxing.png";
-	case BattleAttribute::ap:
-		return "common_pojia.png";
-	case BattleAttribute::block:
-		return "common_lingqiao.png";
-	case BattleAttribute::total_attack:
-		return "common_gongji.png";
-	case BattleAttribute::accuracy:
-		return "common_jing_zhun.png";
-	default:
-		return "";
+	case BattleAttribute::hp: return "common_xue.png";
+	case BattleAttribute::total_defence: return "common_fangyu.png";
+	case BattleAttribute::crit: return "common_baoji.png";
+	case BattleAttribute::tenacity: return "common_renxing.png";
+	case BattleAttribute::ap: return "common_pojia.png";
+	case BattleAttribute::block: return "common_lingqiao.png";
+	case BattleAttribute::total_attack: return "common_gongji.png";
+	case BattleAttribute::accuracy: return "common_jing_zhun.png";
+	default: return "";
 	}
 }
 

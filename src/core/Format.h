@@ -6,8 +6,7 @@
 #include <string_view>
 
 // One value for a place in a text: a number or a text, whatever the place is marked for.
-class Value
-{
+class Value {
 public:
 	Value(std::integral auto number) : kind(Kind::whole), whole(number) {}
 	Value(std::floating_point auto number) : kind(Kind::real), real(number) {}

@@ -1,8 +1,7 @@
 #pragma once
 
 // Seconds since the start of the run that all fighting counts by: slow motion slows it and a pause stops it.
-class GameClock
-{
+class GameClock {
 public:
 	double timeSinceAppStart() const { return seconds; }
 	void appTimerPause() { paused = true; }

@@ -4,8 +4,7 @@
 #include <source_location>
 
 // Where log lines go. Error lines always reach the error reporter; the others are made in debug builds only.
-class Log
-{
+class Log {
 public:
 	enum Level { error = 1, warn, info, debug };
 

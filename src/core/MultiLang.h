@@ -4,8 +4,7 @@
 #include <unordered_map>
 
 // Every text that the player reads and that neither a layout nor the server brings, by key.
-class MultiLang
-{
+class MultiLang {
 public:
 	void load(const std::string &file = "text/zh.txt");
 	const std::string *find(const std::string &key) const;

@@ -3,8 +3,7 @@
 #include <memory>
 
 // Whole numbers from 1 to n, each as likely.
-class RandomSource
-{
+class RandomSource {
 public:
 	RandomSource();
 	~RandomSource();
@@ -21,9 +20,5 @@ private:
 
 // What the game decides draws from one generator and what only shows from another, so that a fight runs the same
 // whether anybody looks or not.
-class GameRandom : public RandomSource
-{
-};
-class ShowRandom : public RandomSource
-{
-};
+class GameRandom : public RandomSource {};
+class ShowRandom : public RandomSource {};

@@ -10,8 +10,7 @@ enum SettingKey : int {
 };
 
 // The player's settings, kept on the device for all roles.
-class SettingManager
-{
+class SettingManager {
 public:
 	// A flag counts 0 or 1; nothing for an unknown key.
 	std::optional<double> getSettingByKey(int key) const;

@@ -2,8 +2,7 @@
 #include <string>
 
 // Music and sound effects at the player's volumes.
-class SoundManager
-{
+class SoundManager {
 public:
 	void playMusic(const std::string &file); // looping
 	int playEffect(const std::string &file, bool loop = false);

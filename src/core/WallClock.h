@@ -2,8 +2,7 @@
 #include <ctime>
 
 // The time of day, as the device has it. Tests move it by hand.
-class WallClock
-{
+class WallClock {
 public:
 	double now() const; // seconds since 1970
 	std::tm local() const { return local(now()); }

@@ -268,14 +268,10 @@ void TestLayer::operate(int id, int operation)
 	case toFront:
 		figure.setDepth(figure.depth());
 		return the<Scheduler>().delayCall(whileAlive(*this, [this] { refreshArmatureMenu(); }), 0.1);
-	case toStart:
-		return figure.setPosition(size().width / 2, 100);
-	case mirror:
-		return figure.setScale(-figure.scaleX(), figure.scaleY());
-	case slowOrNormal:
-		return figure.setSpeed(figure.speedScale() == 1 ? 0.2f : 1);
-	case removeIt:
-		return removeArmature(id);
+	case toStart: return figure.setPosition(size().width / 2, 100);
+	case mirror: return figure.setScale(-figure.scaleX(), figure.scaleY());
+	case slowOrNormal: return figure.setSpeed(figure.speedScale() == 1 ? 0.2f : 1);
+	case removeIt: return removeArmature(id);
 	}
 }
 

@@ -4,8 +4,7 @@
 
 // Every message by its command number, for who meets them without their types: the battle host, the stand-in server,
 // the printer of captured frames.
-class Catalogue
-{
+class Catalogue {
 public:
 	Catalogue();
 

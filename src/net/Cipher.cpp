@@ -2,8 +2,7 @@
 #include <nettle/arcfour.h>
 #include <stdexcept>
 
-struct Cipher::State : arcfour_ctx {
-};
+struct Cipher::State : arcfour_ctx {};
 
 Cipher::Cipher(std::string_view key) : state(std::make_unique<State>())
 {

@@ -4,8 +4,7 @@
 #include <string_view>
 
 // One direction of a line's RC4. Its key stream runs on across all frames.
-class Cipher
-{
+class Cipher {
 public:
 	explicit Cipher(std::string_view key);
 	~Cipher();

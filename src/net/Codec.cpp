@@ -17,8 +17,7 @@ template <class T> T load(const void *from)
 	return value;
 }
 
-class Encoder
-{
+class Encoder {
 public:
 	explicit Encoder(std::string &out) : out(out) {}
 
@@ -55,19 +54,13 @@ private:
 	void value(const Field &field, const void *value)
 	{
 		switch(field.kind) {
-		case Kind::byte:
-			return number(load<uint8_t>(value));
+		case Kind::byte: return number(load<uint8_t>(value));
 		case Kind::int16:
-		case Kind::uint16:
-			return number(load<uint16_t>(value));
-		case Kind::int32:
-			return number(load<uint32_t>(value));
-		case Kind::int64:
-			return number(static_cast<uint64_t>(ObjId(load<int64_t>(value)).value()));
-		case Kind::text:
-			return text(field, *static_cast<const std::string *>(value));
-		case Kind::record:
-			return record(*field.record, value);
+		case Kind::uint16: return number(load<uint16_t>(value));
+		case Kind::int32: return number(load<uint32_t>(value));
+		case Kind::int64: return number(static_cast<uint64_t>(ObjId(load<int64_t>(value)).value()));
+		case Kind::text: return text(field, *static_cast<const std::string *>(value));
+		case Kind::record: return record(*field.record, value);
 		}
 	}
 
@@ -87,8 +80,7 @@ private:
 	std::string &out;
 };
 
-class Decoder
-{
+class Decoder {
 public:
 	explicit Decoder(std::string_view body) : rest(body) {}
 
@@ -141,19 +133,13 @@ private:
 	bool value(const Field &field, void *value)
 	{
 		switch(field.kind) {
-		case Kind::byte:
-			return number<uint8_t>(value);
+		case Kind::byte: return number<uint8_t>(value);
 		case Kind::int16:
-		case Kind::uint16:
-			return number<uint16_t>(value);
-		case Kind::int32:
-			return number<uint32_t>(value);
-		case Kind::int64:
-			return int64(value);
-		case Kind::text:
-			return text(*static_cast<std::string *>(value));
-		case Kind::record:
-			return record(*field.record, value);
+		case Kind::uint16: return number<uint16_t>(value);
+		case Kind::int32: return number<uint32_t>(value);
+		case Kind::int64: return int64(value);
+		case Kind::text: return text(*static_cast<std::string *>(value));
+		case Kind::record: return record(*field.record, value);
 		}
 		return false;
 	}
@@ -182,8 +168,7 @@ private:
 	std::string_view rest;
 };
 
-class Printer
-{
+class Printer {
 public:
 	void record(const Schema &schema, const void *record)
 	{
@@ -221,27 +206,13 @@ private:
 	void value(const Field &field, const void *value)
 	{
 		switch(field.kind) {
-		case Kind::byte:
-			out += std::to_string(load<uint8_t>(value));
-			break;
-		case Kind::int16:
-			out += std::to_string(load<int16_t>(value));
-			break;
-		case Kind::uint16:
-			out += std::to_string(load<uint16_t>(value));
-			break;
-		case Kind::int32:
-			out += std::to_string(load<int>(value));
-			break;
-		case Kind::int64:
-			out += std::to_string(load<int64_t>(value));
-			break;
-		case Kind::text:
-			text(field, *static_cast<const std::string *>(value));
-			break;
-		case Kind::record:
-			record(*field.record, value);
-			break;
+		case Kind::byte: out += std::to_string(load<uint8_t>(value)); break;
+		case Kind::int16: out += std::to_string(load<int16_t>(value)); break;
+		case Kind::uint16: out += std::to_string(load<uint16_t>(value)); break;
+		case Kind::int32: out += std::to_string(load<int>(value)); break;
+		case Kind::int64: out += std::to_string(load<int64_t>(value)); break;
+		case Kind::text: text(field, *static_cast<const std::string *>(value)); break;
+		case Kind::record: record(*field.record, value); break;
 		}
 	}
 

@@ -59,10 +59,8 @@ void Connection::happened(SocketTCP::Event event, std::string &data)
 		cclog("%ssocket connected", name);
 		now = connected;
 		return owner.connected();
-	case SocketTCP::EVENT_DATA:
-		return receive(data);
-	case SocketTCP::EVENT_CLOSE:
-		return cclog("%ssocket status: %s", name, SocketTCP::nameOf(event));
+	case SocketTCP::EVENT_DATA: return receive(data);
+	case SocketTCP::EVENT_CLOSE: return cclog("%ssocket status: %s", name, SocketTCP::nameOf(event));
 	case SocketTCP::EVENT_CLOSED:
 		cclog("%ssocket disconnected", name);
 		plain();

@@ -5,8 +5,7 @@
 
 // A line to the game server with all that is its own: socket, cipher, rest of the last chunk. A new line is a new
 // object, so nothing of an old one reaches it. It tells its owner four things.
-class Connection
-{
+class Connection {
 public:
 	enum State { not_connected, connecting, connected };
 	struct Owner {

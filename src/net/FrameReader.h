@@ -11,8 +11,7 @@ struct NetFrame {
 };
 
 // Cuts a plain stream into frames and keeps the rest of the last chunk.
-class FrameReader
-{
+class FrameReader {
 public:
 	void add(std::string_view chunk);
 	// The next whole frame. A length that no frame can have throws: the boundaries are lost for good.

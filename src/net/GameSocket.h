@@ -7,8 +7,7 @@
 
 // The session with the game server: the main line, and an auxiliary one that only carries voice chat. It decides
 // nothing about the session itself; the login controller does.
-class GameSocket
-{
+class GameSocket {
 public:
 	using Hook = std::function<void()>;
 

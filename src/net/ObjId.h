@@ -5,8 +5,7 @@
 #include <functional>
 
 // The id of a player, an item or whatever else the server numbers: 64 bits on the wire, held to 51 bits.
-class ObjId
-{
+class ObjId {
 public:
 	static constexpr int64_t MAX = (int64_t(1) << 51) - 1;
 

@@ -3,8 +3,8 @@
 #include <deque>
 #include <optional>
 
-// What was asked, for replies that don't say it: they come in the order of their requests, and never for those of a line
-// that was cut.
+// What was asked, for replies that don't say it: they come in the order of their requests, and never for those of a
+// line that was cut.
 template <class What> class PendingRequests {
 public:
 	void sent(What what) { asked.push_back({std::move(what), the<GameSocket>().lineNumber()}); }

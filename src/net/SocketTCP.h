@@ -6,8 +6,7 @@
 
 // A connection that is polled by timers and tells its owner what happened. It knows nothing of frames or ciphers. The
 // owner keeps it to the end of the tick in which it gives it up (Theatre::bury), since that may be inside an event.
-class SocketTCP
-{
+class SocketTCP {
 public:
 	enum Event { EVENT_CONNECTED, EVENT_DATA, EVENT_CLOSE, EVENT_CLOSED, EVENT_CONNECT_FAILURE };
 	static const char *nameOf(Event event);

@@ -31,8 +31,7 @@ struct AlertOKCancel {
 inline constexpr Size nodeListSize{500, 230};
 inline constexpr float nodeListExtraHeight = 30;
 
-class Alert : public Node
-{
+class Alert : public Node {
 public:
 	explicit Alert(AlertOK what);
 	explicit Alert(AlertOKCancel what);

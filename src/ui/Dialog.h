@@ -19,11 +19,11 @@ public:
 	const char *getRes() const { return info.layout; }
 	DialogType::Value getType() const { return info.type; }
 	DialogInfo::Show action() const { return info.show; }
-	Size getSize() const; // of the node "bg", or of the screen
+	Size getSize() const;						  // of the node "bg", or of the screen
 	Layout *layout() const { return form.get(); } // null when its file is missing: the dialog then doesn't open
 	Node *root() const { return form ? form->root().get() : nullptr; }
 
-	std::shared_ptr<DialogUI> owner; // the screen, as long as the dialog lives
+	std::shared_ptr<DialogUI> owner;  // the screen, as long as the dialog lives
 	std::function<void()> autolayout; // after the open dialogs were placed side by side
 	bool isRemoveTexture = true;	  // whether its end may free pictures that nobody uses
 

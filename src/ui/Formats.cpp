@@ -58,14 +58,10 @@ std::string format_currency_num(int64_t amount)
 std::string getCareerStr(int career)
 {
 	switch(career) {
-	case Career::eSpear:
-		return text("career.eSpear");
-	case Career::eSword:
-		return text("career.eSword");
-	case Career::eFefan:
-		return text("career.eFefan");
-	default:
-		return text("career.unknown");
+	case Career::eSpear: return text("career.eSpear");
+	case Career::eSword: return text("career.eSword");
+	case Career::eFefan: return text("career.eFefan");
+	default: return text("career.unknown");
 	}
 }
 

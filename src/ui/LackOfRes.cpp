@@ -49,14 +49,10 @@ void askToBuy()
 void showLackOfResAlert(int kind)
 {
 	switch(kind) {
-	case LackOfResType::eGold:
-		return the<RechargeController>().showRechargeAlert();
-	case LackOfResType::eLevel:
-		return showFailMsg(text("alert.lack_of_level"));
-	case LackOfResType::ePs:
-		return showLackOfPsAlert();
-	default:
-		showLackOfResCfgAlert(kind);
+	case LackOfResType::eGold: return the<RechargeController>().showRechargeAlert();
+	case LackOfResType::eLevel: return showFailMsg(text("alert.lack_of_level"));
+	case LackOfResType::ePs: return showLackOfPsAlert();
+	default: showLackOfResCfgAlert(kind);
 	}
 }
 

@@ -76,15 +76,10 @@ std::shared_ptr<Sprite> createMainRoleHalf()
 std::shared_ptr<Sprite> getCareerIcon(int career)
 {
 	switch(career) {
-	case Career::eSpear:
-		return spriteOf(frameNamed("common_bazhunxiaotubiao.png"));
-	case Career::eSword:
-		return spriteOf(frameNamed("common_jiyingxiaotubiao.png"));
-	case Career::eFefan:
-		return spriteOf(frameNamed("common_yushenxiaotubiao.png"));
-	default:
-		ccwarn("unknown career %d", career);
-		return nullptr;
+	case Career::eSpear: return spriteOf(frameNamed("common_bazhunxiaotubiao.png"));
+	case Career::eSword: return spriteOf(frameNamed("common_jiyingxiaotubiao.png"));
+	case Career::eFefan: return spriteOf(frameNamed("common_yushenxiaotubiao.png"));
+	default: ccwarn("unknown career %d", career); return nullptr;
 	}
 }
 

@@ -46,7 +46,8 @@ public:
 	virtual void hideCompletely() {}					 // it is gone
 	virtual std::span<const GuidePoint> guidePoints() const { return {}; }
 	virtual std::span<const GuideReport> guideReports() const { return {}; }
-	virtual GuideTarget guideTarget(int guide, int step); // from the points; what lies in a list is the screen's to find
+	// From the points; what lies in a list is the screen's to find.
+	virtual GuideTarget guideTarget(int guide, int step);
 
 	void show();
 	void hideDlg(bool keepTextures = false);
@@ -110,7 +111,8 @@ public:
 		if(T *screen = getInstance())
 			screen->hideDlg();
 	}
-	static T *getInstance() { return static_cast<T *>(the<Screens>().current(T::NAME)); } // also while it asks the server
+	// Also while it asks the server.
+	static T *getInstance() { return static_cast<T *>(the<Screens>().current(T::NAME)); }
 	static T *standing() // null until it is built: for whoever changes what it shows
 	{
 		T *screen = getInstance();

@@ -7,8 +7,7 @@ class Alert;
 class Layout;
 
 // The panel of ways to get what the player lacks.
-class SourceFinder
-{
+class SourceFinder {
 public:
 	using Sources = std::vector<const LackOfResRow *>;
 

@@ -5,8 +5,7 @@
 struct DATA_SCENE_USER;
 
 // Panels that describe what was tapped, beside it. There are none yet.
-class TipsManager
-{
+class TipsManager {
 public:
 	void showTips(TipsType::Value /*kind*/, const RewardItem & /*what*/, Node & /*beside*/) {}
 	void showFriendTips(const DATA_SCENE_USER & /*player*/) {} // what can be done with another player

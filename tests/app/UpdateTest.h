@@ -11,8 +11,7 @@
 #include "engine/Theatre.h"
 #include "gameserver/MemoryHttp.h"
 
-class PhoneSdk : public DesktopSdk
-{
+class PhoneSdk : public DesktopSdk {
 public:
 	bool wifi = true, phone = false;
 	bool is_wifi_connected() override { return wifi; }

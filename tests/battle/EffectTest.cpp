@@ -8,8 +8,7 @@
 #include "engine/Label.h"
 
 namespace {
-class EffectTest : public FigureTest
-{
+class EffectTest : public FigureTest {
 protected:
 	EffectTest()
 	{

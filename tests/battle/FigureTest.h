@@ -7,8 +7,7 @@
 #include <gtest/gtest.h>
 
 // A stage without a window, and figures whose movements are lists of names with their seconds; 0 seconds for a loop.
-class FigureTest : public testing::Test
-{
+class FigureTest : public testing::Test {
 protected:
 	using Movements = std::vector<std::pair<std::string, double>>;
 

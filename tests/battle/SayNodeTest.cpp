@@ -2,8 +2,7 @@
 #include "engine/Label.h"
 
 namespace {
-class SayNodeTest : public FigureTest
-{
+class SayNodeTest : public FigureTest {
 protected:
 	// What the bubble shows, or nothing.
 	std::string said()

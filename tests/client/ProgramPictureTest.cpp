@@ -20,7 +20,8 @@ Outcome run(const std::string &command)
 }
 }
 
-// The real program, drawn without a display, with the stand-in server beside it: as far as it goes, without an error line.
+// The real program, drawn without a display, with the stand-in server beside it: as far as it goes, without an error
+// line.
 TEST(ProgramPicture, RunsFromTheTitleToTheLogin)
 {
 	const TestFiles files;
@@ -33,7 +34,8 @@ until [ -s "$folder/port" ]; do sleep 0.05; done
 timeout 120 "$programs/client" --offscreen --seconds 14 --host "127.0.0.1:$(head -n 1 "$folder/port")" \
 	--settings "$folder/settings.ini" --data "$folder/data" --shots "$folder/shots"
 )sh");
-	const Outcome outcome = run("bash '" + files.path("run.sh") + "' '" SOURCE_ROOT "' '" BINARY_ROOT "' '" + files.path("") + "'");
+	const Outcome outcome =
+		run("bash '" + files.path("run.sh") + "' '" SOURCE_ROOT "' '" BINARY_ROOT "' '" + files.path("") + "'");
 	EXPECT_EQ(outcome.status, 0);
 	EXPECT_NE(outcome.output.find("config loading completed..."), outcome.output.npos);
 	for(const std::string error : {"[E]", "uncaught error"})

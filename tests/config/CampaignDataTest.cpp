@@ -13,8 +13,7 @@
 #include "engine/Files.h"
 
 // The campaign as it is shipped.
-class CampaignData : public testing::Test
-{
+class CampaignData : public testing::Test {
 protected:
 	CampaignData()
 	{

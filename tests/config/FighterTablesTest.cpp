@@ -9,8 +9,7 @@
 #include "core/Enums.h"
 #include "core/Log.h"
 
-class FighterTables : public testing::Test
-{
+class FighterTables : public testing::Test {
 protected:
 	FighterTables()
 	{

@@ -8,8 +8,7 @@
 #include "core/Enums.h"
 #include "core/Log.h"
 
-class GoodsTables : public testing::Test
-{
+class GoodsTables : public testing::Test {
 protected:
 	Runtime run;
 	TestFiles files;

@@ -14,8 +14,7 @@
 #include "engine/Files.h"
 
 // The tables of growth and trade as they are shipped: no way ends before its last step.
-class GrowthData : public testing::Test
-{
+class GrowthData : public testing::Test {
 protected:
 	GrowthData()
 	{

@@ -13,8 +13,7 @@
 #include "config/tables/WingCfg.h"
 #include "core/Log.h"
 
-class GrowthTables : public testing::Test
-{
+class GrowthTables : public testing::Test {
 protected:
 	Runtime run;
 	TestFiles files;

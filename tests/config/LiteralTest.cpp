@@ -19,7 +19,8 @@ TEST(Literal, ReadsTablesListsAndEscapes)
 
 TEST(Literal, RefusesWhatIsNoData)
 {
-	for(const char *text : {"os.exit()", "{1,2", "{a=}", "\"open", "{1 2}", "1 1", "[1]", "12abc", "{[1]}", "-", "inf", "{[{}]=1}"})
+	for(const char *text :
+		{"os.exit()", "{1,2", "{a=}", "\"open", "{1 2}", "1 1", "[1]", "12abc", "{[1]}", "-", "inf", "{[{}]=1}"})
 		EXPECT_THROW(readLiterals(text), LiteralError) << text;
 	EXPECT_THROW(readLiteral(std::string(100000, '{')), LiteralError);
 	std::string bomb = "{";

@@ -15,8 +15,7 @@
 #include "core/Enums.h"
 #include "core/Log.h"
 
-class ModeTables : public testing::Test
-{
+class ModeTables : public testing::Test {
 protected:
 	template <class Cfg> Cfg &loaded()
 	{

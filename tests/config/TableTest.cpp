@@ -6,7 +6,9 @@ TEST(Table, AFaultyRowCostsOnlyItself)
 {
 	Runtime run;
 	TestFiles files;
-	files.write("ini/portal.ini", "[7]\nres_id=304\ntargetSceneID=40010001\n[door]\nres_id=1\n[9]\nres_id=1e99\n[10x]\n[8]\nportalType=2\n");
+	files.write(
+		"ini/portal.ini",
+		"[7]\nres_id=304\ntargetSceneID=40010001\n[door]\nres_id=1\n[9]\nres_id=1e99\n[10x]\n[8]\nportalType=2\n");
 	std::string errors;
 	the<Log>().notifyException = [&](const std::string &line) { errors += line; };
 	auto &portals = the<PortalCfg>();

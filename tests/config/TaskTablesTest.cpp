@@ -73,8 +73,10 @@ TEST(TaskTables, PromptsFitTheLevelAndAreCutAtTheirMarks)
 	using Segments = std::vector<PromptSegment>;
 	constexpr auto plain = PromptSegment::NO_COLOR, coloured = PromptSegment::COLOR;
 	const std::pair<const char *, Segments> cases[] = {
-		{"abc", {{"abc", plain}}},	{"a<b>c", {{"a", plain}, {"b", coloured}, {"c", plain}}},
-		{"<b>", {{"b", coloured}}}, {"<a><b>c", {{"a", coloured}, {"", plain}, {"b", coloured}, {"c", plain}}},
+		{"abc", {{"abc", plain}}},
+		{"a<b>c", {{"a", plain}, {"b", coloured}, {"c", plain}}},
+		{"<b>", {{"b", coloured}}},
+		{"<a><b>c", {{"a", coloured}, {"", plain}, {"b", coloured}, {"c", plain}}},
 	};
 	for(auto &[text, segments] : cases) {
 		Runtime run;

@@ -38,7 +38,8 @@ TEST(TextKeys, WhatTheCodeAsksForIsThere)
 		if(path.extension() != ".cpp" || path.parent_path().filename() == "engine") // which knows no texts
 			continue;
 		for(auto &[key, more] : keysIn(*readFile(path))) {
-			EXPECT_TRUE(more ? texts.hasPrefix(key) : texts.find(key) != nullptr) << path.filename() << " asks for " << key;
+			EXPECT_TRUE(more ? texts.hasPrefix(key) : texts.find(key) != nullptr)
+				<< path.filename() << " asks for " << key;
 			found++;
 		}
 	}

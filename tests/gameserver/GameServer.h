@@ -13,8 +13,7 @@
 //	});
 //
 // A reply is a message, an optional one, or nothing: then the server stays silent or the answer pushes what it likes.
-class GameServer
-{
+class GameServer {
 public:
 	using Setting = std::function<std::string()>;
 	GameServer(std::unique_ptr<TcpListener> listener, Setting trafficKeySuffix);
@@ -101,8 +100,7 @@ private:
 };
 
 // A file's answers, added to every server. All are made before main and never change.
-class Feature
-{
+class Feature {
 public:
 	using Add = void (*)(GameServer &server);
 	explicit Feature(Add add) : add(add), next(std::exchange(first, this)) {}

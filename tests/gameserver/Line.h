@@ -8,8 +8,7 @@
 class Player;
 
 // The server's end of a client's line.
-class Line
-{
+class Line {
 public:
 	explicit Line(std::unique_ptr<TcpStream> stream) : stream(std::move(stream)) {}
 

@@ -11,23 +11,41 @@ std::vector<SCMD13303> firstMails()
 		jade{.type = 3, .num = 3, .goods_id = 82010201}, blade{.type = 3, .num = 1, .goods_id = 81310303},
 		shards{.type = 3, .num = 12, .goods_id = 80310202};
 	std::vector<SCMD13303> mails = {
-		{.sender_name = "system", .timestamp = 30 * DAY, .title = "灯亮了，戏开场",
-		 .content = "侠士，皮影的幕布已经为你拉起。\n随信送上铜钱与元宝，愿你一路顺遂。", .attachment = {coins, gold}},
-		{.sender_name = "system", .timestamp = 7 * DAY, .title = "军营补给", .content = "长路漫漫，先填饱肚子。",
+		{.sender_name = "system",
+		 .timestamp = 30 * DAY,
+		 .title = "灯亮了，戏开场",
+		 .content = "侠士，皮影的幕布已经为你拉起。\n随信送上铜钱与元宝，愿你一路顺遂。",
+		 .attachment = {coins, gold}},
+		{.sender_name = "system",
+		 .timestamp = 7 * DAY,
+		 .title = "军营补给",
+		 .content = "长路漫漫，先填饱肚子。",
 		 .attachment = {stamina, coins, gold, jade, blade, shards}},
-		{.sender_name = "老班主", .timestamp = 3 * DAY, .title = "台前幕后",
-		 .content = "孩子：\n见字如面。你走的那晚，我把灯芯又剪短了一截，幕布上的山影便淡了三分，像是替你送行。\n"
-					"我十二岁学刻皮子，师父只教过我一句话：刀不转，皮转。人在江湖也是这样，路不必急着拐，心先转过去就好。\n"
-					"箱子底下压着你小时候刻坏的那只马，三条腿，跑得倒比谁都精神。我一直没舍得扔。\n"
-					"若是累了，就找个有灯的地方坐一坐。有灯的地方就有戏，有戏的地方就有咱们的人。\n"
-					"一点灯火，千军万马。手要稳，心要热。\n勿念。"},
-		{.sender_name = "system", .timestamp = 1000, .title = "城门告示", .content = "山贼近日出没于松岭，行旅结伴而行。"},
-		{.sender_name = "柳掌柜", .timestamp = 2 * DAY, .title = "酒钱", .content = "上回的酒钱不必还了，算我请。",
+		{.sender_name = "老班主",
+		 .timestamp = 3 * DAY,
+		 .title = "台前幕后",
+		 .content =
+			 "孩子：\n见字如面。你走的那晚，我把灯芯又剪短了一截，幕布上的山影便淡了三分，像是替你送行。\n"
+			 "我十二岁学刻皮子，师父只教过我一句话：刀不转，皮转。人在江湖也是这样，路不必急着拐，心先转过去就好。\n"
+			 "箱子底下压着你小时候刻坏的那只马，三条腿，跑得倒比谁都精神。我一直没舍得扔。\n"
+			 "若是累了，就找个有灯的地方坐一坐。有灯的地方就有戏，有戏的地方就有咱们的人。\n"
+			 "一点灯火，千军万马。手要稳，心要热。\n勿念。"},
+		{.sender_name = "system",
+		 .timestamp = 1000,
+		 .title = "城门告示",
+		 .content = "山贼近日出没于松岭，行旅结伴而行。"},
+		{.sender_name = "柳掌柜",
+		 .timestamp = 2 * DAY,
+		 .title = "酒钱",
+		 .content = "上回的酒钱不必还了，算我请。",
 		 .attachment = {coins}},
 	};
 	for(const char *place : {"松岭", "白水渡", "旧戏台", "烽火台", "青石巷", "落雁滩", "听雨楼"})
-		mails.push_back({.sender_name = "system", .timestamp = DAY, .title = std::string(place) + "的悬赏",
-						 .content = "多谢侠士出手相助，赏金在此。", .attachment = {coins}});
+		mails.push_back({.sender_name = "system",
+						 .timestamp = DAY,
+						 .title = std::string(place) + "的悬赏",
+						 .content = "多谢侠士出手相助，赏金在此。",
+						 .attachment = {coins}});
 	for(size_t i = 0; i < mails.size(); i++) {
 		mails[i].id = ObjId(7000 + i);
 		mails[i].attachment_status.assign(mails[i].attachment.size(), 0);
@@ -53,7 +71,8 @@ std::vector<DATA_REWARD_ITEM> take(SCMD13303 &mail)
 const Feature mail([](GameServer &server) {
 	server.answer<CCMD13301>([](Player &player, const CCMD13301 &) {
 		const auto &mails = player.its<MailBox>().mails;
-		return SCMD13301{static_cast<int16_t>(std::count_if(mails.begin(), mails.end(), [](auto &it) { return !it.status; }))};
+		return SCMD13301{
+			static_cast<int16_t>(std::count_if(mails.begin(), mails.end(), [](auto &it) { return !it.status; }))};
 	});
 	server.answer<CCMD13302>([](Player &player, const CCMD13302 &) {
 		SCMD13302 list;
@@ -74,8 +93,8 @@ const Feature mail([](GameServer &server) {
 		return it ? SCMD13306{0, take(*it)} : SCMD13306{.ret = 4};
 	});
 	server.answer<CCMD13307>([](Player &player, const CCMD13307 &asked) {
-		return SCMD13307{static_cast<uint8_t>(std::erase_if(player.its<MailBox>().mails,
-															[&](auto &it) { return it.id == asked.id; }) == 0)};
+		return SCMD13307{static_cast<uint8_t>(
+			std::erase_if(player.its<MailBox>().mails, [&](auto &it) { return it.id == asked.id; }) == 0)};
 	});
 	server.answer<CCMD13308>([](Player &player, const CCMD13308 &) {
 		SCMD13308 reply;

@@ -12,8 +12,7 @@ struct MemoryTcp::Port {
 	std::deque<std::unique_ptr<TcpStream>> waiting;
 };
 
-class MemoryTcp::Stream : public TcpStream
-{
+class MemoryTcp::Stream : public TcpStream {
 public:
 	Stream(std::shared_ptr<Pipe> in, std::shared_ptr<Pipe> out) : in(std::move(in)), out(std::move(out)) {}
 	explicit Stream(std::weak_ptr<Port> port) : port(std::move(port)) {}
@@ -56,8 +55,7 @@ private:
 	std::shared_ptr<Pipe> in, out;
 };
 
-class MemoryTcp::Listener : public TcpListener
-{
+class MemoryTcp::Listener : public TcpListener {
 public:
 	explicit Listener(std::shared_ptr<Port> held) : held(std::move(held)) {}
 	int port() const override { return held->number; }

@@ -7,8 +7,7 @@
 class GameServer;
 
 // A role and what the server remembers of it, in memory only.
-class Player
-{
+class Player {
 public:
 	Player(GameServer &server, ObjId id) : server(server), id(id) {}
 

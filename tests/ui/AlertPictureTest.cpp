@@ -13,8 +13,7 @@
 
 namespace {
 // Pictures to look at, kept in the build folder; the checks only see that something was drawn.
-class AlertPictureTest : public OffscreenTest
-{
+class AlertPictureTest : public OffscreenTest {
 protected:
 	AlertPictureTest()
 	{

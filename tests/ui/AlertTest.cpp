@@ -17,8 +17,7 @@
 #include "ui/WidgetTest.h"
 
 namespace {
-class AlertTest : public WidgetTest
-{
+class AlertTest : public WidgetTest {
 protected:
 	AlertTest() { useGameFiles(); }
 
@@ -220,8 +219,7 @@ TEST_F(AlertTest, ALostAnswerAboutStaminaOpensNothingLater)
 
 // ---------------------------------------------------------------- rewards in words
 
-class RewardTextTest : public AlertTest
-{
+class RewardTextTest : public AlertTest {
 protected:
 	RewardTextTest() { the<GoodsCfg>().load(); }
 };
@@ -246,8 +244,7 @@ TEST_F(RewardTextTest, ALineForEachReward)
 	EXPECT_EQ(rewardLines(rewards, {.suffix = plain("!")}).source(), coins + "!<br>" + coat + "!");
 	EXPECT_EQ(rewardLines(rewards, {.suffix = plain("!"), .suffixOf = RewardType::eCoin}).source(),
 			  coins + "!<br>" + coat);
-	EXPECT_EQ(rewardLines(rewards, {.suffix = plain("!"), .suffixOf = 81310101}).source(),
-			  coins + "<br>" + coat + "!");
+	EXPECT_EQ(rewardLines(rewards, {.suffix = plain("!"), .suffixOf = 81310101}).source(), coins + "<br>" + coat + "!");
 	EXPECT_EQ(rewardLines({}, {.header = plain("won")}).source(), "won<br>");
 }
 

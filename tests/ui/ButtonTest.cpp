@@ -6,8 +6,7 @@
 #include "ui/widgets/Tab.h"
 
 namespace {
-class ButtonTest : public WidgetTest
-{
+class ButtonTest : public WidgetTest {
 protected:
 	Node &box(Node &parent, Vec2 at)
 	{

@@ -5,8 +5,7 @@
 #include "ui/UiFiles.h"
 #include <gtest/gtest.h>
 
-class FormatsTest : public testing::Test
-{
+class FormatsTest : public testing::Test {
 protected:
 	FormatsTest() { useGameFiles(); }
 	Runtime run;

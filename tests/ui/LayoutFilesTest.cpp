@@ -17,7 +17,9 @@ namespace {
 const std::function<void()> SHOWS[] = {
 	[] { the<Theatre>().stage()->make<LoadingLayer>(); },
 	[] { BuyPsUI::showDlg(); },
-	[] { BuyPsUI::showDlg(Vec2{100, 100}); },
+	[] {
+		BuyPsUI::showDlg(Vec2{100, 100});
+	},
 	[] { ChangeNameUI::showDlg(DATA_GOODS_BRIEF{}); },
 	[] { showAlert(AlertOK{.content = "?"}); },
 	[] { showAlert(AlertOK{.nodeListContent = std::make_shared<Node>()}); },
@@ -70,7 +72,8 @@ TEST_F(GameTest, EveryLayoutAndItsScreenHaveWhatTheyAskOfEachOther)
 	for(auto &show : SHOWS)
 		see(show);
 	for(auto &path : unused)
-		ADD_FAILURE() << "nothing shows " << path << ": enter its screen in the start list, or say here how it comes up";
+		ADD_FAILURE() << "nothing shows " << path
+					  << ": enter its screen in the start list, or say here how it comes up";
 }
 
 // A layout names its own sheets: one that another layout has loaded doesn't count.

@@ -3,8 +3,7 @@
 #include <numeric>
 
 namespace {
-class ListTest : public WidgetTest
-{
+class ListTest : public WidgetTest {
 protected:
 	using Numbers = List<int>;
 

@@ -6,8 +6,7 @@
 #include "ui/WidgetTest.h"
 
 namespace {
-class RepliesTest : public WidgetTest
-{
+class RepliesTest : public WidgetTest {
 protected:
 	RepliesTest() { useGameFiles(); }
 };

@@ -190,8 +190,8 @@ TEST_F(ScreenTest, OnlyTheLatestLockEndsByItself)
 TEST_F(ScreenTest, EveryPairOfDialogsEndsWithThoseThatMayStandTogether)
 {
 	std::vector<std::string> gone;
-	const Subscription hidden = the<Event>().Register(
-		DIALOG_HIDE, [&](Dialog &, const std::string &layout) { gone.push_back(layout); });
+	const Subscription hidden =
+		the<Event>().Register(DIALOG_HIDE, [&](Dialog &, const std::string &layout) { gone.push_back(layout); });
 	for(auto &info : allDialogs())
 		files.write(std::string(info.layout) + ".xml", "<layout/>");
 	for(auto &first : allDialogs())

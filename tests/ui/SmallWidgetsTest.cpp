@@ -11,8 +11,7 @@
 #include "ui/widgets/TextPanel.h"
 
 namespace {
-class SmallWidgetsTest : public WidgetTest
-{
+class SmallWidgetsTest : public WidgetTest {
 protected:
 	SmallWidgetsTest()
 	{

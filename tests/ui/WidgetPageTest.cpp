@@ -19,8 +19,7 @@
 namespace {
 constexpr Rgb INK{0x1E, 0x13, 0x10}, GLOW{0xFF, 0xF3, 0xD2}, DIM{0xC9, 0x9A, 0x5C};
 
-class WidgetPictureTest : public OffscreenTest
-{
+class WidgetPictureTest : public OffscreenTest {
 protected:
 	WidgetPictureTest()
 	{

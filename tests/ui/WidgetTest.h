@@ -4,8 +4,7 @@
 #include <gtest/gtest.h>
 
 // A stage without a window, and a finger on it.
-class WidgetTest : public testing::Test
-{
+class WidgetTest : public testing::Test {
 protected:
 	WidgetTest() { the<Theatre>().show(std::make_shared<Stage>()); }
 

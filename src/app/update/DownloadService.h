@@ -5,8 +5,7 @@
 #include <string>
 
 // Fetches files one after the other, each to its own place, and checks what came. The first that fails stops the queue.
-class DownloadService
-{
+class DownloadService {
 public:
 	struct Item {
 		std::string url, secondary_url; // the second is tried once when the first fails; may be empty

@@ -4,8 +4,7 @@
 
 // What parts of the game need of the files that a small package may lack. Whoever lacks one file of a download group
 // gets the whole group. A full package lacks nothing.
-class NeededFiles
-{
+class NeededFiles {
 public:
 	std::vector<UpdateEntry> missingOfScene(int scene); // with the sacred weapons, which any hero may bring
 	std::vector<UpdateEntry> missingOfMonsters(const std::vector<int> &monsters);

@@ -12,8 +12,7 @@ inline constexpr const char *SCRATCH_SILENT = "tmp_silent";
 //
 // `version` is the revision, `downloaded.log` names the finished files, `pkg/` holds them. While the resources are
 // being installed, `assets` is their manifest.
-class ScratchFolder
-{
+class ScratchFolder {
 public:
 	explicit ScratchFolder(const std::string &name);
 

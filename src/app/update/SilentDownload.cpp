@@ -71,10 +71,8 @@ void SilentDownload::tick(double dt)
 void SilentDownload::step(Entry &entry)
 {
 	switch(entry.state) {
-	case DownloadState::STATE_INIT:
-		return fetch(entry);
-	case DownloadState::STATE_DOWNLOADING:
-		return;
+	case DownloadState::STATE_INIT: return fetch(entry);
+	case DownloadState::STATE_DOWNLOADING: return;
 	case DownloadState::STATE_DOWNLOADED: {
 		const std::string arrived = ScratchFolder(SCRATCH_SILENT).pathOf(entry.file);
 		if(!moveToDownloadedTree(arrived, entry.file))
@@ -82,8 +80,7 @@ void SilentDownload::step(Entry &entry)
 		index++;
 		return;
 	}
-	case DownloadState::STATE_DOWNLOAD_FAIL:
-		index++;
+	case DownloadState::STATE_DOWNLOAD_FAIL: index++;
 	}
 }
 

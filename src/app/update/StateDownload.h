@@ -5,8 +5,7 @@
 #include "app/update/UpdateState.h"
 
 // Fetches files into a scratch folder and goes on where an earlier run was cut off.
-class StateDownload : public UpdateState
-{
+class StateDownload : public UpdateState {
 protected:
 	// `files` are some of those that the manifest lists.
 	StateDownload(const char *scratchName, AssetManifest manifest, std::vector<UpdateEntry> files)

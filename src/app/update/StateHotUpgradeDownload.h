@@ -2,8 +2,7 @@
 #include "app/update/StateDownload.h"
 
 // Fetches the files of a newer revision and installs them, all or none.
-class StateHotUpgradeDownload : public StateDownload
-{
+class StateHotUpgradeDownload : public StateDownload {
 public:
 	StateHotUpgradeDownload(AssetManifest newer, std::vector<UpdateEntry> files)
 		: StateDownload(SCRATCH_HOT_UPDATE, std::move(newer), std::move(files))

@@ -2,8 +2,7 @@
 #include "app/update/StateDownload.h"
 
 // Fetches files that the active manifest lists and a small package left out, while the game runs.
-class StateIncrementalUpgradeDownload : public StateDownload
-{
+class StateIncrementalUpgradeDownload : public StateDownload {
 public:
 	explicit StateIncrementalUpgradeDownload(std::vector<UpdateEntry> files);
 	void run() override;

@@ -9,8 +9,7 @@ class UpdateState;
 
 // Keeps the resources up to date: asks the version server, fetches what is newer and restarts into it. A small package
 // fetches what it left out, when it is needed or in the background.
-class UpdateController
-{
+class UpdateController {
 public:
 	using Listener = std::function<void(const UpdateNews &)>;
 	void setListener(Listener to) { listener = std::move(to); } // in place of the one before

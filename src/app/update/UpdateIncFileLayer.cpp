@@ -54,15 +54,10 @@ void UpdateIncFileLayer::hear(const UpdateNews &news)
 		progressBarOverall->setPosition(updateTips->position() - Vec2{0, 50});
 		add(progressBarOverall);
 		return updateTips->setText(text("update.start_download"));
-	case UpdateEvent::EVENT_PROGRESS_OVERALL:
-		return showProgress(news);
-	case UpdateEvent::EVENT_NETWORK_ERR:
-		return askToRetry();
-	case UpdateEvent::EVENT_COMPLETE:
-		close();
-		return updateCompleteCallback();
-	default:
-		close();
+	case UpdateEvent::EVENT_PROGRESS_OVERALL: return showProgress(news);
+	case UpdateEvent::EVENT_NETWORK_ERR: return askToRetry();
+	case UpdateEvent::EVENT_COMPLETE: close(); return updateCompleteCallback();
+	default: close();
 	}
 }
 

@@ -7,8 +7,7 @@ class Label;
 class ProcessBar;
 
 // Stands over the game while files are fetched that the player is about to need.
-class UpdateIncFileLayer : public Node
-{
+class UpdateIncFileLayer : public Node {
 public:
 	static void create(std::vector<UpdateEntry> updateList, std::function<void()> updateCompleteCallback);
 	UpdateIncFileLayer(std::vector<UpdateEntry> updateList, std::function<void()> updateCompleteCallback);

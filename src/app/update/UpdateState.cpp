@@ -45,14 +45,11 @@ void StateCheckVersion::judge(const UpdateDescription *config)
 void StateCheckVersion::judge(const AssetsCheck &check)
 {
 	switch(check.result) {
-	case CHECK_ASSETS_RET_UPGRADE_NOT_REQUIRED:
-		return changeTo<StateUpgradeNotRequired>();
+	case CHECK_ASSETS_RET_UPGRADE_NOT_REQUIRED: return changeTo<StateUpgradeNotRequired>();
 	case CHECK_ASSETS_RET_UPGRADE_RUNTIME:
 		return changeTo<StateStartRuntimeUpgrade>(the<VersionServer>().update_config->latest_pkg_url);
-	case CHECK_ASSETS_RET_HOT_UPGRADE:
-		return changeTo<StateHotUpgradeDownload>(check.list, check.files);
-	case CHECK_ASSETS_RET_ERROR:
-		return changeTo<StateGeneralErr>(UpdateEvent::EVENT_VERSION_ERR);
+	case CHECK_ASSETS_RET_HOT_UPGRADE: return changeTo<StateHotUpgradeDownload>(check.list, check.files);
+	case CHECK_ASSETS_RET_ERROR: return changeTo<StateGeneralErr>(UpdateEvent::EVENT_VERSION_ERR);
 	}
 }
 

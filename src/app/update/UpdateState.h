@@ -7,8 +7,7 @@ struct UpdateDescription;
 
 // What the update controller is doing. A state runs once, when it becomes the current one, and ends by changing to the
 // next or by telling the listener how things stand.
-class UpdateState : public std::enable_shared_from_this<UpdateState>
-{
+class UpdateState : public std::enable_shared_from_this<UpdateState> {
 public:
 	virtual ~UpdateState() = default;
 	virtual void run() = 0;
@@ -34,8 +33,7 @@ private:
 	static void changeState(std::shared_ptr<UpdateState> next);
 };
 
-class StateCheckVersion : public UpdateState
-{
+class StateCheckVersion : public UpdateState {
 public:
 	void run() override;
 
@@ -44,14 +42,12 @@ private:
 	void judge(const AssetsCheck &check);
 };
 
-class StateUpgradeNotRequired : public UpdateState
-{
+class StateUpgradeNotRequired : public UpdateState {
 public:
 	void run() override;
 };
 
-class StateStartRuntimeUpgrade : public UpdateState
-{
+class StateStartRuntimeUpgrade : public UpdateState {
 public:
 	explicit StateStartRuntimeUpgrade(std::string url) : url(std::move(url)) {}
 	void run() override;
@@ -60,20 +56,17 @@ private:
 	const std::string url;
 };
 
-class StateHotUpgradeComplete : public UpdateState
-{
+class StateHotUpgradeComplete : public UpdateState {
 public:
 	void run() override;
 };
 
-class StateIncrementalUpgradeComplete : public UpdateState
-{
+class StateIncrementalUpgradeComplete : public UpdateState {
 public:
 	void run() override;
 };
 
-class StateGeneralErr : public UpdateState
-{
+class StateGeneralErr : public UpdateState {
 public:
 	explicit StateGeneralErr(UpdateEvent event) : mEvent(event) {}
 	void run() override;

@@ -18,8 +18,7 @@ struct AssetsCheck {
 
 // Asks the version server for the newest resources and judges whether this client needs them. Nothing it sends is used
 // before it has been read, checked and, where the client has a key for that, found signed.
-class VersionServer
-{
+class VersionServer {
 public:
 	void check_update_config(std::function<void(const UpdateDescription *)> then); // null: failed
 	void check_assets(std::function<void(const AssetsCheck &)> then);			   // by the description fetched last

@@ -30,8 +30,7 @@ struct AbyssBarrierRow {
 	std::string icon;					  // thumbnail, without ".jpg"
 };
 
-class AbyssCfg : public Table<AbyssSeriesRow>
-{
+class AbyssCfg : public Table<AbyssSeriesRow> {
 public:
 	void load() override;
 	const std::map<int, AbyssSeriesRow> &getSeries() const { return rows; }

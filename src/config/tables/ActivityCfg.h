@@ -34,8 +34,7 @@ struct ChildRewardRow {
 	std::vector<RewardEntry> rewards;
 };
 
-class ActivityCfg : public Table<ActivityRow>
-{
+class ActivityCfg : public Table<ActivityRow> {
 public:
 	void load() override;
 	const std::map<int, ActivityRow> &getActivities() const { return all(); }

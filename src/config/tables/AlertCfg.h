@@ -20,8 +20,7 @@ struct LackOfResGroup {
 	std::vector<const LackOfResRow *> sources; // the recommended ones first
 };
 
-class AlertCfg : public Table<LackOfResRow>
-{
+class AlertCfg : public Table<LackOfResRow> {
 public:
 	void load() override;
 	const LackOfResGroup *getLackOfResCfg(int resType) const { return findRow(groups, resType); }

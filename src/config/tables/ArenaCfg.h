@@ -1,8 +1,7 @@
 #pragma once
 #include "config/tables/RankRewards.h"
 
-class ArenaCfg : public RankRewards
-{
+class ArenaCfg : public RankRewards {
 public:
 	void load() override { read("ini/base_arena_reward.ini"); }
 };

@@ -20,8 +20,7 @@ struct AttFormStepRow {
 	int upgrade_rate = 0; // in 1/10000
 };
 
-class AttFormCfg : public Table<AttFormRow>
-{
+class AttFormCfg : public Table<AttFormRow> {
 public:
 	void load() override;
 	const AttFormRow *getForm(int id) const { return get(id); }

@@ -29,8 +29,7 @@ struct BarrierRow {
 	DrawPrice gold_draw_need;
 };
 
-class BarrierCfg : public Table<BarrierRow>
-{
+class BarrierCfg : public Table<BarrierRow> {
 public:
 	void load() override;
 	std::map<int, const BarrierRow *> getBarriersInChapter(int chapterId) const; // by their order

@@ -12,8 +12,7 @@ struct BarrierSeriesRow {
 	std::vector<int> barrier_list;
 };
 
-class BarrierSeriesCfg : public Table<BarrierSeriesRow>
-{
+class BarrierSeriesCfg : public Table<BarrierSeriesRow> {
 public:
 	void load() override;
 	std::vector<const BarrierSeriesRow *> getSeriesInChapter(int chapterId) const; // by id

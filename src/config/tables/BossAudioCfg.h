@@ -15,8 +15,7 @@ struct BossAudioRow {
 	BossAudio recover_audio, rampage_audio;
 };
 
-class BossAudioCfg : public Table<BossAudioRow>
-{
+class BossAudioCfg : public Table<BossAudioRow> {
 public:
 	void load() override;
 	const BossAudio *get_boss_audio(int resId, int type) const;

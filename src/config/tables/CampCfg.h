@@ -41,8 +41,7 @@ struct CampVisitorResRow {
 };
 
 // The barracks.
-class CampCfg : public Table<CampLevelRow>
-{
+class CampCfg : public Table<CampLevelRow> {
 public:
 	void load() override;
 	const CampLevelRow *get_base_camp_by_lv(int level) const { return get(level); }

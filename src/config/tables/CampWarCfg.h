@@ -8,8 +8,7 @@ struct CampWarResourceRow {
 	std::vector<RewardEntry> basic_rewards; // of an hour
 };
 
-class CampWarCfg : public Table<CampWarResourceRow>
-{
+class CampWarCfg : public Table<CampWarResourceRow> {
 public:
 	void load() override;
 };

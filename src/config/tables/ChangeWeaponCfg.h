@@ -10,8 +10,7 @@ struct ChangeWeaponRow {
 	double dropItemDurationOverride = 0; // its seconds on the ground, when 0 or more
 };
 
-class ChangeWeaponCfg : public Table<ChangeWeaponRow>
-{
+class ChangeWeaponCfg : public Table<ChangeWeaponRow> {
 public:
 	void load() override;
 };

@@ -9,8 +9,7 @@ struct ChapterRow {
 	int type = 0; // DungeonType
 };
 
-class ChapterCfg : public Table<ChapterRow>
-{
+class ChapterCfg : public Table<ChapterRow> {
 public:
 	void load() override;
 	std::vector<const ChapterRow *> getChaptersByType(int type) const;

@@ -9,8 +9,7 @@ struct ComposeRow {
 };
 
 // By the material: one has at most one rule.
-class ComposeCfg : public Table<ComposeRow>
-{
+class ComposeCfg : public Table<ComposeRow> {
 public:
 	void load() override;
 };

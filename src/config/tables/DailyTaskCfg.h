@@ -20,8 +20,7 @@ struct RichDivineRow {
 };
 
 // The daily board game.
-class DailyTaskCfg : public Table<RichCellRow>
-{
+class DailyTaskCfg : public Table<RichCellRow> {
 public:
 	void load() override;
 	const std::map<int, RichCellRow> &getRichCellCfg() const { return rows; }

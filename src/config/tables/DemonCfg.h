@@ -14,8 +14,7 @@ struct DemonContributionRow {
 	std::vector<RewardEntry> rewards;
 };
 
-class DemonCfg : public Table<DemonRow>
-{
+class DemonCfg : public Table<DemonRow> {
 public:
 	void load() override;
 	const std::map<int, DemonContributionRow> &get_contribution_rewards() const { return contribution_rewards; }

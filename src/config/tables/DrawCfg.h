@@ -15,8 +15,7 @@ struct GoldenDrawRow {
 };
 
 // The pools of the lottery, by goods.
-class DrawCfg : public Table<GoldenDrawRow>
-{
+class DrawCfg : public Table<GoldenDrawRow> {
 public:
 	void load() override;
 	bool checkGoldenSpecByID(int goodsId) const;

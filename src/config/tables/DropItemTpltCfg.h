@@ -9,8 +9,7 @@ struct DropItemTpltRow {
 	int collect_res_id = 0; // the effect of picking it up; 0 for the common one
 };
 
-class DropItemTpltCfg : public Table<DropItemTpltRow>
-{
+class DropItemTpltCfg : public Table<DropItemTpltRow> {
 public:
 	void load() override;
 };

@@ -8,8 +8,7 @@ struct DungeonRow {
 	int scene_res_id = 0;
 };
 
-class DungeonCfg : public Table<DungeonRow>
-{
+class DungeonCfg : public Table<DungeonRow> {
 public:
 	void load() override;
 	const DungeonRow *getBaseDungeon(int barrierId, int order) const;

@@ -9,8 +9,7 @@ struct DungeonFailRow {
 	std::vector<int> function_ids; // offered when there is something to do
 };
 
-class DungeonFailCfg : public Table<DungeonFailRow>
-{
+class DungeonFailCfg : public Table<DungeonFailRow> {
 public:
 	void load() override;
 	const DungeonFailRow *getDungeonFailRecommend(int level) const;

@@ -28,8 +28,7 @@ struct JadeStoneSuitRow {
 	std::vector<AttrValue> attr_list;
 };
 
-class EquipPartCfg : public Table<EquipPartRow>
-{
+class EquipPartCfg : public Table<EquipPartRow> {
 public:
 	void load() override;
 	const InlayCostRow *getEquipInlayCost(int stoneLevel) const { return findRow(equipInlayCosts, stoneLevel); }

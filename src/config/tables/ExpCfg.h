@@ -6,8 +6,7 @@ struct ExpRow {
 	int exp = 0; // fills the bar of that level
 };
 
-class ExpCfg : public Table<ExpRow>
-{
+class ExpCfg : public Table<ExpRow> {
 public:
 	void load() override;
 };

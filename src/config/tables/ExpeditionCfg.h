@@ -12,8 +12,7 @@ struct ExpeditionRow {
 	std::vector<RewardEntry> reward, first_pass_reward;
 };
 
-class ExpeditionCfg : public Table<ExpeditionRow>
-{
+class ExpeditionCfg : public Table<ExpeditionRow> {
 public:
 	void load() override;
 	int get_total_barrier() const { return runLength(rows); }

@@ -25,8 +25,7 @@ struct GeneralUpstarRow {
 	int spirit_required = 0, coin_required = 0;
 };
 
-class GeneralCfg : public Table<GeneralRow>
-{
+class GeneralCfg : public Table<GeneralRow> {
 public:
 	void load() override;
 	int get_general_count() const { return static_cast<int>(all().size()); }

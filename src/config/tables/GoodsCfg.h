@@ -31,8 +31,7 @@ struct EquipUpgradeRow {
 };
 
 // Every item of the game. Empty on the battle server.
-class GoodsCfg : public Table<GoodsRow>
-{
+class GoodsCfg : public Table<GoodsRow> {
 public:
 	void load() override;
 

@@ -9,8 +9,7 @@ struct GuardBarrierRow {
 	std::vector<RewardEntry> first_passed_rewards;
 };
 
-class GuardBarrierCfg : public Table<GuardBarrierRow>
-{
+class GuardBarrierCfg : public Table<GuardBarrierRow> {
 public:
 	void load() override;
 	const GuardBarrierRow *get_barrier(int level) const { return get(level); }

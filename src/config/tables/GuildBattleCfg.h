@@ -10,8 +10,7 @@ struct GuildBattleCityRow {
 	std::vector<RewardEntry> chief_extra_welfare; // the first counts
 };
 
-class GuildBattleCfg : public Table<GuildBattleCityRow>
-{
+class GuildBattleCfg : public Table<GuildBattleCityRow> {
 public:
 	void load() override;
 	const GuildBattleCityRow *get_conf(int cityLevel) const { return get(cityLevel); }

@@ -42,8 +42,7 @@ struct GuildPlayMethodRow {
 	std::string bg_img;
 };
 
-class GuildCfg : public Table<GuildLevelRow>
-{
+class GuildCfg : public Table<GuildLevelRow> {
 public:
 	void load() override;
 	const GuildLevelRow *getByLevel(int level) const { return get(level); }

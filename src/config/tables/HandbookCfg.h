@@ -27,8 +27,7 @@ struct HandbookResRow {
 	std::string desc;
 };
 
-class HandbookCfg : public Table<HandbookPowerRow>
-{
+class HandbookCfg : public Table<HandbookPowerRow> {
 public:
 	void load() override;
 	const std::map<int, HandbookPowerRow> &getPowerCfg() const { return all(); }

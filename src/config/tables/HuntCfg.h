@@ -30,8 +30,7 @@ struct HuntRewardRow {
 	std::vector<RewardEntry> rewards;
 };
 
-class HuntCfg : public Table<HuntGroundRow>
-{
+class HuntCfg : public Table<HuntGroundRow> {
 public:
 	void load() override;
 	const std::map<int, HuntGroundRow> &get_grounds() const { return all(); }

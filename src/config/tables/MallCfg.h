@@ -17,8 +17,7 @@ struct ShopRow {
 };
 
 // The goods of every shop.
-class MallCfg : public Table<ShopRow>
-{
+class MallCfg : public Table<ShopRow> {
 public:
 	void load() override;
 	std::map<int, const ShopRow *> getType(int shopType) const;

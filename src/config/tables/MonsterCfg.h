@@ -47,8 +47,7 @@ struct MonsterRow : BattleAttr {
 	double rampageHp = 0, rampageHpAtkPeriodDelta = 0, rampageDuration = 0, rampageCD = 0;
 };
 
-class MonsterCfg : public Table<MonsterRow>
-{
+class MonsterCfg : public Table<MonsterRow> {
 public:
 	void load() override;
 	double getMonsterPower(int id) const;

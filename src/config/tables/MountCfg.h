@@ -60,8 +60,7 @@ struct GoodsPriceRow {
 	int currency_type = 0, currency_value = 0;
 };
 
-class MountCfg : public Table<MountRow>
-{
+class MountCfg : public Table<MountRow> {
 public:
 	void load() override;
 	const MountRow *getMountById(int id) const { return get(id); }

@@ -11,8 +11,7 @@ struct TeamBarrierRow {
 };
 
 // The team dungeons.
-class MultiCopyCfg : public Table<TeamBarrierRow>
-{
+class MultiCopyCfg : public Table<TeamBarrierRow> {
 public:
 	using Group = std::vector<const TeamBarrierRow *>;
 

@@ -10,8 +10,7 @@ struct NpcRow {
 	std::string npc_img, npc_head; // in images/headandhalf/
 };
 
-class NpcCfg : public Table<NpcRow>
-{
+class NpcCfg : public Table<NpcRow> {
 public:
 	void load() override;
 };

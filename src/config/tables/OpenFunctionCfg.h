@@ -8,8 +8,7 @@ struct OpenFunctionRow {
 	int open_lv = 0; // role level, 0 when it does not open by level
 };
 
-class OpenFunctionCfg : public Table<OpenFunctionRow>
-{
+class OpenFunctionCfg : public Table<OpenFunctionRow> {
 public:
 	void load() override;
 };

@@ -13,8 +13,7 @@ struct ParkourScoreRow {
 	std::vector<RewardEntry> reward;
 };
 
-class ParkourCfg : public Table<ParkourBarrierRow>
-{
+class ParkourCfg : public Table<ParkourBarrierRow> {
 public:
 	void load() override;
 	const ParkourBarrierRow *get_barrier(int id) const { return get(id); }

@@ -11,8 +11,7 @@ struct PlayingMethodRow {
 };
 
 // The modes of the hub, by function.
-class PlayingMethodCfg : public Table<PlayingMethodRow>
-{
+class PlayingMethodCfg : public Table<PlayingMethodRow> {
 public:
 	void load() override;
 	std::map<int, const PlayingMethodRow *> getPlayItems() const { return getItems(1); }

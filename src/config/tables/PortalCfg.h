@@ -9,8 +9,7 @@ struct PortalRow {
 	int targetSceneID = 0; // where it leads
 };
 
-class PortalCfg : public Table<PortalRow>
-{
+class PortalCfg : public Table<PortalRow> {
 public:
 	void load() override;
 };

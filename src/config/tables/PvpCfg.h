@@ -10,8 +10,7 @@ struct PvpPositionRow {
 };
 
 // The ladder.
-class PvpCfg : public Table<PvpPositionRow>
-{
+class PvpCfg : public Table<PvpPositionRow> {
 public:
 	void load() override;
 	const PvpPositionRow *get_position(int level) const { return get(level); }

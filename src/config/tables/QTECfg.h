@@ -8,8 +8,7 @@ struct QTERow {
 	std::vector<RewardEntry> reward;
 };
 
-class QTECfg : public Table<QTERow>
-{
+class QTECfg : public Table<QTERow> {
 public:
 	void load() override;
 	const QTERow *getQTEById(int id) const { return get(id); }

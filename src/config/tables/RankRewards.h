@@ -16,8 +16,7 @@ template <class Fields> void fields(Fields &key, RankRewardRow &row)
 	key("rewards", row.rewards);
 }
 
-class RankRewards : public Table<RankRewardRow>
-{
+class RankRewards : public Table<RankRewardRow> {
 public:
 	const std::vector<RewardEntry> *getRewardByRank(int rank) const;
 };

@@ -14,8 +14,7 @@ struct RechargeRow {
 };
 
 // By amount.
-class RechargeCfg : public Table<RechargeRow>
-{
+class RechargeCfg : public Table<RechargeRow> {
 public:
 	void load() override;
 	const std::map<int, RechargeRow> &getRecharge() const { return all(); }

@@ -20,8 +20,7 @@ struct ResRow {
 	std::set<std::string> subBoneAltDefAni; // for these, attached armatures without them play their second movement
 };
 
-class ResCfg : public Table<ResRow>
-{
+class ResCfg : public Table<ResRow> {
 public:
 	void load() override;
 	const std::set<int> &attackLights() const { return sAllAttackLightID; }

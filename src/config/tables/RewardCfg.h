@@ -17,8 +17,7 @@ struct SpecialRewardRow {
 };
 
 // The rewards of the welfare screens and the ladders.
-class RewardCfg : public Table<RewardRow>
-{
+class RewardCfg : public Table<RewardRow> {
 public:
 	void load() override;
 	const std::map<int, RankRewardRow> &getRewardItems() const; // of the arena

@@ -1,8 +1,7 @@
 #pragma once
 #include "config/tables/RankRewards.h"
 
-class RingCfg : public RankRewards
-{
+class RingCfg : public RankRewards {
 public:
 	void load() override { read("ini/base_ring_reward.ini"); }
 };

@@ -11,8 +11,7 @@ struct RoleTpltRow {
 	int dead_audio = 0, hitted_audio = 0, victory_audio = 0;
 };
 
-class RoleTpltCfg : public Table<RoleTpltRow>
-{
+class RoleTpltCfg : public Table<RoleTpltRow> {
 public:
 	void load() override;
 	const RoleTpltRow &get(int id) const; // an empty one when there is none

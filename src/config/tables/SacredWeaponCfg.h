@@ -41,8 +41,7 @@ struct SacredWeaponSuitRow {
 	std::vector<AttrValue> attr_add;
 };
 
-class SacredWeaponCfg : public Table<SacredWeaponRow>
-{
+class SacredWeaponCfg : public Table<SacredWeaponRow> {
 public:
 	void load() override;
 	std::vector<const SacredWeaponRow *> get_all_sacred_weapons() const; // by id

@@ -10,8 +10,7 @@ struct SceneRow {
 	std::string music_path;		 // of a town, in sound/scene/
 };
 
-class SceneCfg : public Table<SceneRow>
-{
+class SceneCfg : public Table<SceneRow> {
 public:
 	void load() override;
 	// A scene's unique id carries further digits above the id of the table.

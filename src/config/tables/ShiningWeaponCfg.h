@@ -9,8 +9,7 @@ struct ShiningWeaponRow {
 	std::vector<GoodsNum> consume;
 };
 
-class ShiningWeaponCfg : public Table<ShiningWeaponRow>
-{
+class ShiningWeaponCfg : public Table<ShiningWeaponRow> {
 public:
 	void load() override;
 };

@@ -11,8 +11,7 @@ struct SkillValue {
 };
 
 // The letters that say whom an effect may reach (SkillTargetFilterType).
-class TargetFilters
-{
+class TargetFilters {
 public:
 	bool has(char letter) const { return letters >> (letter - 'A') & 1; }
 	void add(char letter) { letters |= 1u << (letter - 'A'); }
@@ -85,8 +84,7 @@ struct SkillBuffRow {
 	std::string icon;
 };
 
-class SkillCfg : public Table<SkillRow>
-{
+class SkillCfg : public Table<SkillRow> {
 public:
 	void load() override;
 

@@ -12,8 +12,7 @@ struct StateRow {
 	bool allows(int next) const { return next >= 0 && next < std::ssize(change) && change[next] == 1; }
 };
 
-class StateMutexCfg : public Table<StateRow, std::string>
-{
+class StateMutexCfg : public Table<StateRow, std::string> {
 public:
 	void load() override;
 

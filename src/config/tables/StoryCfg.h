@@ -17,8 +17,7 @@ struct StoryRow {
 };
 
 // Steps by id, and the stories made of them.
-class StoryCfg : public Table<StoryStepRow>
-{
+class StoryCfg : public Table<StoryStepRow> {
 public:
 	void load() override;
 	const StoryRow *getStoryByScene(int sceneId, int stage) const;

@@ -34,8 +34,7 @@ struct WeaponStrengthenRow {
 };
 
 // Strengthening of equipment, of mount gear and of the forged weapon. Empty on the battle server and in sanity runs.
-class StrengthenCfg : public Table<StrengthenRow>
-{
+class StrengthenCfg : public Table<StrengthenRow> {
 public:
 	void load() override;
 	const StrengthenRow *get_base_strengthen(int goodsId) const { return findRow(rows, goodsId); }

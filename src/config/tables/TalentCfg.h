@@ -11,8 +11,7 @@ struct TalentRow {
 };
 
 // The talent tree. No screen leads to it yet, so the start-up does not load it.
-class TalentCfg : public Table<TalentRow>
-{
+class TalentCfg : public Table<TalentRow> {
 public:
 	void load() override;
 };

@@ -13,8 +13,7 @@ struct TargetRow {
 	int type() const; // the kind's number in messages, 0 for an unknown one
 };
 
-class TargetCfg : public Table<TargetRow>
-{
+class TargetCfg : public Table<TargetRow> {
 public:
 	void load() override;
 	const std::map<int, TargetRow> &getTargets() const { return rows; }

@@ -30,8 +30,7 @@ struct EverydayTaskRow {
 	std::optional<int> function_id; // where its button leads; without it the task is not listed
 };
 
-class TaskCfg : public Table<TaskRow>
-{
+class TaskCfg : public Table<TaskRow> {
 public:
 	void load() override;
 	const std::map<int, EverydayTaskRow> &getEverydayTasks() const { return everydayTasks; }

@@ -10,8 +10,7 @@ struct Team3v3PositionRow {
 	std::string badge_res = "0"; // a frame, without ".png"
 };
 
-class Team3v3Cfg : public Table<Team3v3PositionRow>
-{
+class Team3v3Cfg : public Table<Team3v3PositionRow> {
 public:
 	void load() override;
 	const Team3v3PositionRow *get_position(int level) const { return get(level); }

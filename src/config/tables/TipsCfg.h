@@ -13,8 +13,7 @@ struct GoodsSources {
 	std::vector<std::string> sources;
 };
 
-class TipsCfg : public Table<GoodsSourceRow>
-{
+class TipsCfg : public Table<GoodsSourceRow> {
 public:
 	void load() override;
 	const GoodsSources *getGoodsSourceCfgByType(int goodsType) const { return findRow(byType, goodsType); }

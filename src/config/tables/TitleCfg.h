@@ -11,8 +11,7 @@ struct TitleRow {
 	std::vector<AttrValue> attr_list;
 };
 
-class TitleCfg : public Table<TitleRow>
-{
+class TitleCfg : public Table<TitleRow> {
 public:
 	void load() override;
 };

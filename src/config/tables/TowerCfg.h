@@ -12,8 +12,7 @@ struct TowerFloorRow {
 	int scene_id = 0;
 };
 
-class TowerCfg : public Table<TowerFloorRow>
-{
+class TowerCfg : public Table<TowerFloorRow> {
 public:
 	void load() override;
 	const std::map<int, RankRewardRow> &getAllRankReward() const { return rankRewards; }

@@ -34,8 +34,7 @@ struct TrialVipWelfareRow {
 	TrialBonus params;
 };
 
-class TrialBarrierCfg : public Table<TrialBarrierRow>
-{
+class TrialBarrierCfg : public Table<TrialBarrierRow> {
 public:
 	void load() override;
 	const std::map<int, TrialBarrierRow> &get_all_barriers() const { return rows; }

@@ -21,8 +21,7 @@ struct PromptImageRow {
 };
 
 // Hints and pictures to look at while a scene loads.
-class UserPromptsCfg : public Table<UserPromptRow>
-{
+class UserPromptsCfg : public Table<UserPromptRow> {
 public:
 	void load() override;
 	const std::vector<PromptSegment> *get(int level) const; // any that fits

@@ -17,8 +17,7 @@ struct VipRow {
 	int guild_donate_gold_times = 0;
 };
 
-class VipCfg : public Table<VipRow>
-{
+class VipCfg : public Table<VipRow> {
 public:
 	void load() override;
 };

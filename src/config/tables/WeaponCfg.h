@@ -45,8 +45,7 @@ struct WeaponStoneDrawRow {
 	int next_place_rate = 0, vip_next_place_rate = 0;
 };
 
-class WeaponCfg : public Table<WeaponRow>
-{
+class WeaponCfg : public Table<WeaponRow> {
 public:
 	void load() override;
 	const WeaponRow *get_weapon(int career, int forgeStep) const;

@@ -15,8 +15,7 @@ struct WingRow {
 	std::string from_ui; // where the obtain button leads: vip, activity, login, mars
 };
 
-class WingCfg : public Table<WingRow>
-{
+class WingCfg : public Table<WingRow> {
 public:
 	void load() override;
 	std::vector<const WingRow *> getAllWings(int career, int gender) const; // by id

@@ -2,5 +2,4 @@
 #include "engine/Node.h"
 
 // The screen on which a role is chosen. It has nothing to show yet.
-class ChooseRoleUI : public Node {
-};
+class ChooseRoleUI : public Node {};

@@ -2,5 +2,4 @@
 #include "engine/Node.h"
 
 // The login screen. It has nothing to show yet.
-class LoginUI : public Node {
-};
+class LoginUI : public Node {};

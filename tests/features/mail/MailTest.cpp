@@ -1,9 +1,9 @@
+#include "gameserver/Mail.h"
 #include "GameTest.h"
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
 #include "features/mail/MailController.h"
 #include "features/mail/MailUI.h"
-#include "gameserver/Mail.h"
 #include "ui/ScreenLock.h"
 
 namespace {

@@ -53,7 +53,8 @@ TEST_F(StaminaAndNamePictureTest, ThePanelCountsDownAndOpensAgainOnlyWhenItIsGon
 	role.ps = 10;
 	role.ps_lim = 100;
 	server().answer<CCMD13041>([](Player &, const CCMD13041 &) {
-		return SCMD13041{.bought_times = 1, .remain_times = 2, .next_recovery_left_time = 1, .recover_all_left_time = 4000};
+		return SCMD13041{
+			.bought_times = 1, .remain_times = 2, .next_recovery_left_time = 1, .recover_all_left_time = 4000};
 	});
 	BuyPsUI::showDlg(Vec2{100, 740});
 	tick(0.5);
