@@ -5,14 +5,16 @@
 #include <filesystem>
 
 namespace {
+constexpr int SLICES = 16; // that run side by side
 constexpr int MOMENTS = 5, CELL_WIDTH = 192, CELL_HEIGHT = 160;
 constexpr Rgb PAPER{0xF4, 0xDF, 0xB4};
 
-std::vector<std::string> allFigures()
+std::vector<std::string> figuresOf(int slice)
 {
 	std::vector<std::string> names;
+	int number = 0;
 	for(auto &file : listDirectory(SOURCE_ROOT "/res/armature"))
-		if(file.ends_with(".ExportJson"))
+		if(file.ends_with(".ExportJson") && number++ % SLICES == slice)
 			names.push_back("armature/" + file.substr(0, file.rfind('.')));
 	return names;
 }
@@ -32,14 +34,15 @@ Rect reach(const std::string &name)
 }
 }
 
-class FigurePictureTest : public OffscreenTest {};
+class FigurePictureTest : public OffscreenTest, public testing::WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(Slices, FigurePictureTest, testing::Range(0, SLICES));
 
-// Each figure's pieces exist. To look at: a picture a figure in the build folder, a row for each movement from its start
-// to its end.
-TEST_F(FigurePictureTest, EveryFigureIsWhole)
+// Each figure's pieces exist. To look at: a picture a figure in the build folder, a row for each movement from its
+// start to its end.
+TEST_P(FigurePictureTest, EveryFigureIsWhole)
 {
 	std::filesystem::create_directories(BINARY_ROOT "/figures");
-	for(auto &name : allFigures()) {
+	for(auto &name : figuresOf(GetParam())) {
 		ASSERT_TRUE(the<Armatures>().load(name)) << name;
 		const auto data = the<Armatures>().data(name);
 		for(auto &bone : data->bones)
