@@ -224,7 +224,10 @@ double Span::step(Node &node, double dt)
 	return over ? std::max(0.0, passed - seconds) : -1;
 }
 
-ActionPtr wait(double seconds) { return std::make_unique<Wait>(seconds); }
+ActionPtr wait(double seconds)
+{
+	return std::make_unique<Wait>(seconds);
+}
 
 ActionPtr call(std::function<void()> what)
 {
@@ -246,7 +249,10 @@ ActionPtr removeSelf()
 	return std::make_unique<Call>([](Node &node) { node.remove(); });
 }
 
-SpanPtr blink(double seconds, int times) { return std::make_unique<Blink>(seconds, times); }
+SpanPtr blink(double seconds, int times)
+{
+	return std::make_unique<Blink>(seconds, times);
+}
 
 SpanPtr moveTo(double seconds, Vec2 to)
 {
@@ -265,8 +271,13 @@ SpanPtr moveBy(double seconds, Vec2 by)
 SpanPtr scaleTo(double seconds, float x, float y)
 {
 	return std::make_unique<Change<Vec2>>(
-		seconds, [](Node &node) { return Vec2{node.scaleX(), node.scaleY()}; },
-		[x, y](Node &node) { return Vec2{x - node.scaleX(), y - node.scaleY()}; },
+		seconds,
+		[](Node &node) {
+			return Vec2{node.scaleX(), node.scaleY()};
+		},
+		[x, y](Node &node) {
+			return Vec2{x - node.scaleX(), y - node.scaleY()};
+		},
 		[](Node &node, Vec2 at) { node.setScale(at.x, at.y); });
 }
 
@@ -293,8 +304,14 @@ SpanPtr fadeTo(double seconds, int opacity)
 		[](Node &node, float at) { node.setOpacity(std::lround(at)); });
 }
 
-SpanPtr fadeIn(double seconds) { return fadeTo(seconds, 255); }
-SpanPtr fadeOut(double seconds) { return fadeTo(seconds, 0); }
+SpanPtr fadeIn(double seconds)
+{
+	return fadeTo(seconds, 255);
+}
+SpanPtr fadeOut(double seconds)
+{
+	return fadeTo(seconds, 0);
+}
 
 SpanPtr curveTo(double seconds, Vec2 control1, Vec2 control2, Vec2 end)
 {
@@ -328,11 +345,26 @@ SpanPtr change(double seconds, float from, float to, std::function<void(float)> 
 		[set = std::move(set)](Node &, float at) { set(at); });
 }
 
-ActionPtr sequenceOf(std::vector<ActionPtr> steps) { return std::make_unique<Sequence>(std::move(steps)); }
-ActionPtr togetherOf(std::vector<ActionPtr> parts) { return std::make_unique<Together>(std::move(parts)); }
-ActionPtr repeat(int times, ActionPtr what) { return std::make_unique<Repeat>(std::max(0, times), std::move(what)); }
-ActionPtr forever(ActionPtr what) { return std::make_unique<Repeat>(-1, std::move(what)); }
-SpanPtr ease(Ease how, SpanPtr what, float rate) { return std::make_unique<Eased>(how, std::move(what), rate); }
+ActionPtr sequenceOf(std::vector<ActionPtr> steps)
+{
+	return std::make_unique<Sequence>(std::move(steps));
+}
+ActionPtr togetherOf(std::vector<ActionPtr> parts)
+{
+	return std::make_unique<Together>(std::move(parts));
+}
+ActionPtr repeat(int times, ActionPtr what)
+{
+	return std::make_unique<Repeat>(std::max(0, times), std::move(what));
+}
+ActionPtr forever(ActionPtr what)
+{
+	return std::make_unique<Repeat>(-1, std::move(what));
+}
+SpanPtr ease(Ease how, SpanPtr what, float rate)
+{
+	return std::make_unique<Eased>(how, std::move(what), rate);
+}
 
 float eased(Ease how, float t, float rate)
 {

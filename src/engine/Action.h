@@ -47,7 +47,10 @@ SpanPtr blink(double seconds, int times);
 SpanPtr moveTo(double seconds, Vec2 to);
 SpanPtr moveBy(double seconds, Vec2 by);
 SpanPtr scaleTo(double seconds, float x, float y);
-inline SpanPtr scaleTo(double seconds, float both) { return scaleTo(seconds, both, both); }
+inline SpanPtr scaleTo(double seconds, float both)
+{
+	return scaleTo(seconds, both, both);
+}
 SpanPtr rotateTo(double seconds, float degrees); // the shorter way round
 SpanPtr rotateBy(double seconds, float degrees);
 SpanPtr fadeTo(double seconds, int opacity);
@@ -57,7 +60,7 @@ SpanPtr curveTo(double seconds, Vec2 control1, Vec2 control2, Vec2 end);
 SpanPtr curveBy(double seconds, Vec2 control1, Vec2 control2, Vec2 end);
 SpanPtr jumpTo(double seconds, Vec2 to, float height, int times);
 SpanPtr shake(double seconds, float range); // about its place, where it comes to rest
-SpanPtr playFrames(std::vector<std::string> frames, double secondsEach = 0.1); // of a sprite
+SpanPtr playFrames(std::vector<std::string> frames, double secondsEach = 0.1);		  // of a sprite
 SpanPtr change(double seconds, float from, float to, std::function<void(float)> set); // any number of the node's
 
 ActionPtr sequenceOf(std::vector<ActionPtr> steps);
@@ -71,8 +74,14 @@ template <class... Parts> std::vector<ActionPtr> listOf(Parts... parts)
 	(list.push_back(std::move(parts)), ...);
 	return list;
 }
-template <class... Parts> ActionPtr sequence(Parts... parts) { return sequenceOf(listOf(std::move(parts)...)); }
-template <class... Parts> ActionPtr together(Parts... parts) { return togetherOf(listOf(std::move(parts)...)); }
+template <class... Parts> ActionPtr sequence(Parts... parts)
+{
+	return sequenceOf(listOf(std::move(parts)...));
+}
+template <class... Parts> ActionPtr together(Parts... parts)
+{
+	return togetherOf(listOf(std::move(parts)...));
+}
 
 enum class Ease { linear, in, out, inOut, sineInOut, backIn, backOut, exponentialIn, bounceOut, elasticOut };
 

@@ -7,7 +7,7 @@ namespace {
 constexpr double EMPTY_LENGTH = 0.3; // seconds that a movement takes which the figure lacks
 constexpr double CLOSE = 1e-6;
 constexpr double BEFORE_ALL = -1; // of the frame events, also those at 0
-constexpr int DEEPEST = 4;		   // a figure whose file holds itself ends there
+constexpr int DEEPEST = 4;		  // a figure whose file holds itself ends there
 
 ArmatureData::Pose mixed(const ArmatureData::Pose &from, ArmatureData::Pose to, float share)
 {
@@ -226,7 +226,8 @@ void Armature::takePoses(float blendShare)
 	reordered = !sorted;
 	for(size_t i = 0; i < drawOrder.size(); i++)
 		drawOrder[i] = i;
-	std::stable_sort(drawOrder.begin(), drawOrder.end(), [&](int a, int b) { return states[a].pose.z < states[b].pose.z; });
+	std::stable_sort(drawOrder.begin(), drawOrder.end(),
+					 [&](int a, int b) { return states[a].pose.z < states[b].pose.z; });
 }
 
 void Armature::placeBones()

@@ -58,8 +58,8 @@ using ArmatureDataPtr = std::shared_ptr<const ArmatureData>;
 class Armatures {
 public:
 	bool load(const std::string &name); // at once
-	// One file a tick. When one is done, `progress` hears how much of all outstanding loads that is, 1 at the last; also for
-	// files that are missing.
+	// One file a tick. When one is done, `progress` hears how much of all outstanding loads that is, 1 at the last;
+	// also for files that are missing.
 	void loadAsync(const std::string &name, std::function<void(float progress)> progress);
 	void unload(const std::string &name); // figures that live keep what they show
 	void purge();

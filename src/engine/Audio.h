@@ -4,8 +4,7 @@
 #include <string>
 
 // A sound device. Paths are full; a file that is missing is silent.
-class AudioDevice
-{
+class AudioDevice {
 public:
 	virtual ~AudioDevice() = default;
 	virtual void music(const std::string &path) = 0; // looping, in place of the last; an empty path stops
@@ -18,8 +17,7 @@ public:
 std::unique_ptr<AudioDevice> openAudioDevice(); // null when the machine has none
 
 // Music and sound effects. Everything works the same without a device, only silent.
-class Audio
-{
+class Audio {
 public:
 	~Audio() { use(nullptr); }
 	void use(std::unique_ptr<AudioDevice> its);

@@ -3,8 +3,7 @@
 
 namespace {
 // SDL's mixer. Sounds stay loaded while they play and a while after, since the same few come again and again.
-class Mixer : public AudioDevice
-{
+class Mixer : public AudioDevice {
 public:
 	Mixer() { Mix_AllocateChannels(CHANNELS); }
 

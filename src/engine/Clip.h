@@ -3,8 +3,7 @@
 
 // Shows its children only where its stencil would be drawn, or, inverted, only elsewhere. Without a stencil they show
 // whole.
-class Clip : public Node
-{
+class Clip : public Node {
 public:
 	explicit Clip(std::shared_ptr<Node> stencil = nullptr, bool inverted = false);
 	void setStencil(std::shared_ptr<Node> to);
@@ -18,8 +17,7 @@ private:
 };
 
 // Shows its children only within its content box.
-class ClipBox : public Node
-{
+class ClipBox : public Node {
 public:
 	explicit ClipBox(Size size) { setSize(size); }
 

@@ -155,19 +155,20 @@ PushButton::PushButton(const std::string &frame, const std::string &title, TextS
 		if(const auto call = on) // may replace itself
 			call(what);
 	};
-	listen({.began =
-				[=, this](const Touch &touch) {
-					if(!enabled() || !touchedAt(touch.at))
-						return false;
-					tell(Happening::down);
-					return true;
-				},
-			.moved = [=, this](const Touch &touch) { tell(holds(touch.at) ? Happening::movedIn : Happening::movedOut); },
-			.ended =
-				[=, this](const Touch &touch) {
-					tell(holds(touch.at) && !touch.lost ? Happening::upInside : Happening::upOutside);
-				},
-			.swallows = false}); // the item's own listener comes next and does
+	listen(
+		{.began =
+			 [=, this](const Touch &touch) {
+				 if(!enabled() || !touchedAt(touch.at))
+					 return false;
+				 tell(Happening::down);
+				 return true;
+			 },
+		 .moved = [=, this](const Touch &touch) { tell(holds(touch.at) ? Happening::movedIn : Happening::movedOut); },
+		 .ended =
+			 [=, this](const Touch &touch) {
+				 tell(holds(touch.at) && !touch.lost ? Happening::upInside : Happening::upOutside);
+			 },
+		 .swallows = false}); // the item's own listener comes next and does
 }
 
 Slider::Slider(const std::string &trackFrame, const std::string &fillFrame, const std::string &thumbFrame)

@@ -31,8 +31,7 @@ EditBox::EditBox(Size size, TextStyle style)
 	caret->setAnchor({0, 0.5f});
 	caret->setVisible(false);
 	clip.add(caret);
-	listen({.began =
-				[this](const Touch &touch) { return touchedAt(touch.at); },
+	listen({.began = [this](const Touch &touch) { return touchedAt(touch.at); },
 			.ended =
 				[this](const Touch &touch) {
 					if(holds(touch.at) && !touch.lost && !ScrollView::drags(*this))
@@ -109,7 +108,8 @@ void EditBox::type(const std::string &text)
 	std::string kept;
 	for(const char c : text) {
 		const bool digit = c >= '0' && c <= '9';
-		if(kind == Kind::any ? static_cast<unsigned char>(c) >= 32 : digit || (kind == Kind::phone && (c == '+' || c == '-')))
+		if(kind == Kind::any ? static_cast<unsigned char>(c) >= 32
+							 : digit || (kind == Kind::phone && (c == '+' || c == '-')))
 			kept += c;
 	}
 	while(longest > 0 && !kept.empty() && length(typed) + length(kept) > longest) {

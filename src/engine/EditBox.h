@@ -2,8 +2,8 @@
 #include "engine/Label.h"
 #include "engine/Signal.h"
 
-// One line to type in, through the system's input method. It has the focus from a tap on it to a tap elsewhere, the return
-// key, or its end.
+// One line to type in, through the system's input method. It has the focus from a tap on it to a tap elsewhere, the
+// return key, or its end.
 class EditBox : public Node {
 public:
 	enum class Kind { any, number, phone };

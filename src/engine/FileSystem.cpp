@@ -157,7 +157,8 @@ std::optional<uint32_t> crcOfFile(const std::string &path)
 
 std::optional<std::string> zipEntry(const std::string &archive, const std::string &entry, size_t limit)
 {
-	const std::unique_ptr<zip_t, decltype(&zip_discard)> zip(zip_open(archive.c_str(), ZIP_RDONLY, nullptr), zip_discard);
+	const std::unique_ptr<zip_t, decltype(&zip_discard)> zip(zip_open(archive.c_str(), ZIP_RDONLY, nullptr),
+															 zip_discard);
 	if(!zip)
 		return {};
 	const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> file(zip_fopen(zip.get(), entry.c_str(), 0), zip_fclose);

@@ -4,8 +4,7 @@
 #include <memory>
 
 // The game's font, regular and bold. Widths scale exactly with the size and need no window.
-class Fonts
-{
+class Fonts {
 public:
 	// Line height, and height of the base line above its lower edge, as shares of the font size: Chinese characters
 	// then stand in the middle of their line.

@@ -5,8 +5,7 @@ class Label;
 class Painter;
 
 // Frames a second and draw calls, in the corner of the screen.
-class FrameRate
-{
+class FrameRate {
 public:
 	FrameRate();
 	~FrameRate();

@@ -2,8 +2,7 @@
 #include "engine/Sprite.h"
 
 // Part of a frame: along a line from its fixed end, or round a clock face. 100 shows it all.
-class Gauge : public Sprite
-{
+class Gauge : public Sprite {
 public:
 	enum class Way { toRight, toLeft, toTop, toBottom, outwards, clockwise };
 	explicit Gauge(const std::string &frame = {}, Way way = Way::toRight);

@@ -54,8 +54,8 @@ struct Transform {
 	// First the inner map, then this one.
 	Transform operator*(const Transform &in) const
 	{
-		return {a * in.a + c * in.b,	   b * in.a + d * in.b,		 a * in.c + c * in.d,
-				b * in.c + d * in.d,	   a * in.tx + c * in.ty + tx, b * in.tx + d * in.ty + ty};
+		return {a * in.a + c * in.b, b * in.a + d * in.b,		 a * in.c + c * in.d,
+				b * in.c + d * in.d, a * in.tx + c * in.ty + tx, b * in.tx + d * in.ty + ty};
 	}
 
 	// A flat map (a scale of 0) has no inverse: everything then comes from the origin.
@@ -84,7 +84,11 @@ struct Transform {
 	{
 		constexpr float RADIANS = 3.14159265358979f / 180;
 		const float turn = -degrees * RADIANS, lean = -(degrees + skewY) * RADIANS;
-		return {std::cos(lean) * scaleX, std::sin(lean) * scaleX, -std::sin(turn) * scaleY,
-				std::cos(turn) * scaleY, at.x, at.y};
+		return {std::cos(lean) * scaleX,
+				std::sin(lean) * scaleX,
+				-std::sin(turn) * scaleY,
+				std::cos(turn) * scaleY,
+				at.x,
+				at.y};
 	}
 };

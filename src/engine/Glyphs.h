@@ -14,8 +14,7 @@ struct Glyph {
 };
 
 // Characters are drawn once for each size in pixels and kept on the shared texture pages, so text breaks no batch.
-class Glyphs
-{
+class Glyphs {
 public:
 	Glyphs();
 	~Glyphs();

@@ -99,15 +99,9 @@ void setStencil(const Painter::Batch &batch)
 	const bool writes = batch.pass != Pass::show;
 	glColorMask(!writes, !writes, !writes, !writes);
 	switch(batch.pass) {
-	case Pass::show:
-		glStencilFunc(GL_EQUAL, batch.level, 255);
-		return glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
-	case Pass::raise:
-		glStencilFunc(GL_EQUAL, batch.level, 255);
-		return glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
-	case Pass::lower:
-		glStencilFunc(GL_EQUAL, batch.level + 1, 255);
-		return glStencilOp(GL_KEEP, GL_KEEP, GL_DECR);
+	case Pass::show: glStencilFunc(GL_EQUAL, batch.level, 255); return glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+	case Pass::raise: glStencilFunc(GL_EQUAL, batch.level, 255); return glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
+	case Pass::lower: glStencilFunc(GL_EQUAL, batch.level + 1, 255); return glStencilOp(GL_KEEP, GL_KEEP, GL_DECR);
 	case Pass::restore:
 		glStencilFunc(GL_LESS, batch.level, 255); // where the level is below what stands there
 		return glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);

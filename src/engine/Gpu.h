@@ -8,8 +8,7 @@ struct TexturePage;
 
 // Draws what a Painter collected with the OpenGL context that is current. It knows the pages only as long as somebody
 // else holds them, so a run may end, or this, in any order.
-class Gpu
-{
+class Gpu {
 public:
 	Gpu();
 	~Gpu();

@@ -23,8 +23,7 @@ struct HttpRequest {
 };
 
 // Runs any number of requests beside the game, in steps between its frames. Callbacks may outlive whoever asked.
-class Http : public std::enable_shared_from_this<Http>
-{
+class Http : public std::enable_shared_from_this<Http> {
 public:
 	Http();
 	virtual ~Http();

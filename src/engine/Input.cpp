@@ -3,11 +3,22 @@
 #include <utility>
 
 namespace {
-const std::map<std::string, std::string> PAD_BUTTONS = {
-	{"up", "up"},	 {"w", "up"},	   {"down", "down"},	 {"s", "down"},			{"left", "left"},
-	{"a", "left"},	 {"right", "right"}, {"d", "right"},	 {"j", "buttonB"},		{"k", "buttonA"},
-	{"l", "buttonY"}, {"u", "buttonX"},	{"i", "rightTrigger"}, {"o", "rightShoulder"}, {"return", "buttonStart"},
-	{"escape", "buttonBack"}};
+const std::map<std::string, std::string> PAD_BUTTONS = {{"up", "up"},
+														{"w", "up"},
+														{"down", "down"},
+														{"s", "down"},
+														{"left", "left"},
+														{"a", "left"},
+														{"right", "right"},
+														{"d", "right"},
+														{"j", "buttonB"},
+														{"k", "buttonA"},
+														{"l", "buttonY"},
+														{"u", "buttonX"},
+														{"i", "rightTrigger"},
+														{"o", "rightShoulder"},
+														{"return", "buttonStart"},
+														{"escape", "buttonBack"}};
 }
 
 void Input::beginTyping(Typist next)
@@ -38,9 +49,7 @@ void Input::handle(const Happening &it)
 	auto &touches = the<TouchDispatcher>();
 	const auto pad = PAD_BUTTONS.find(it.text);
 	switch(it.kind) {
-	case Kind::began:
-		onTouch(it.at);
-		return touches.begin(it.finger, it.at);
+	case Kind::began: onTouch(it.at); return touches.begin(it.finger, it.at);
 	case Kind::moved: return touches.move(it.finger, it.at);
 	case Kind::ended: return touches.end(it.finger, it.at);
 	case Kind::keyDown:

@@ -4,8 +4,7 @@
 #include <variant>
 
 // Small values that survive restarts, in a file of the writable folder.
-class KeyValueStore
-{
+class KeyValueStore {
 public:
 	~KeyValueStore() { save(); }
 

@@ -6,8 +6,7 @@ enum class Align { start, middle, end }; // left or top, centre, right or bottom
 
 // Text in the game's one font, which has the Chinese glyphs. Its size is known at once, also without a window. Broken
 // UTF-8 shows the replacement sign.
-class Label : public Node
-{
+class Label : public Node {
 public:
 	explicit Label(const std::string &text = {}, TextStyle style = {});
 	Label(const std::string &text, float size) : Label(text, TextStyle{.size = size}) {}

@@ -268,7 +268,8 @@ private:
 	std::shared_ptr<Node> makeButton()
 	{
 		const bool tellsStages = element.name() == std::string_view("press");
-		const std::shared_ptr<MenuItem> item = tellsStages ? std::make_shared<PushButton>() : std::make_shared<MenuItem>();
+		const std::shared_ptr<MenuItem> item =
+			tellsStages ? std::make_shared<PushButton>() : std::make_shared<MenuItem>();
 		item->setFrames(frame("frame"), frame("on"), frame("off"));
 		handle(*item);
 		const std::string title = caption(), titleName = text("title");
@@ -276,7 +277,8 @@ private:
 			return item;
 		auto label = std::make_shared<Label>(title, textStyle());
 		const Rgb normal = has("titleColor") ? color("titleColor") : Rgb{};
-		item->setTitle(label, {normal, has("titleOn") ? color("titleOn") : normal, has("titleOff") ? color("titleOff") : normal});
+		item->setTitle(
+			label, {normal, has("titleOn") ? color("titleOn") : normal, has("titleOff") ? color("titleOff") : normal});
 		if(!titleName.empty())
 			layout.names[label->name = titleName] = label;
 		return item;
@@ -284,10 +286,10 @@ private:
 
 	std::shared_ptr<Node> makeGauge()
 	{
-		static const std::map<std::string, Gauge::Way> WAYS = {{"", Gauge::Way::toRight},		 {"right", Gauge::Way::toRight},
-															   {"left", Gauge::Way::toLeft},	 {"up", Gauge::Way::toTop},
-															   {"down", Gauge::Way::toBottom},	 {"out", Gauge::Way::outwards},
-															   {"clock", Gauge::Way::clockwise}};
+		static const std::map<std::string, Gauge::Way> WAYS = {
+			{"", Gauge::Way::toRight},		 {"right", Gauge::Way::toRight}, {"left", Gauge::Way::toLeft},
+			{"up", Gauge::Way::toTop},		 {"down", Gauge::Way::toBottom}, {"out", Gauge::Way::outwards},
+			{"clock", Gauge::Way::clockwise}};
 		const auto way = WAYS.find(text("way"));
 		if(way == WAYS.end())
 			fault("way " + text("way"));
@@ -307,7 +309,9 @@ private:
 		box->setPlaceholder(caption());
 		box->setMaxLength(number("max"));
 		const std::string kind = text("kind");
-		box->setKind(kind == "number" ? EditBox::Kind::number : kind == "phone" ? EditBox::Kind::phone : EditBox::Kind::any);
+		box->setKind(kind == "number"  ? EditBox::Kind::number
+					 : kind == "phone" ? EditBox::Kind::phone
+									   : EditBox::Kind::any);
 		if(has("textColor"))
 			box->setColors(color("textColor"), color("hintColor"));
 		return box;
@@ -318,9 +322,10 @@ private:
 		const std::string way = text("way");
 		const Size window = size();
 		auto view = std::make_shared<ScrollView>(window, way == "across" ? ScrollView::Way::across
-													   : way == "both" ? ScrollView::Way::both
-																	   : ScrollView::Way::down);
-		view->setContentSize({measure("contentW", window.width, window.width), measure("contentH", window.height, window.height)});
+														 : way == "both" ? ScrollView::Way::both
+																		 : ScrollView::Way::down);
+		view->setContentSize(
+			{measure("contentW", window.width, window.width), measure("contentH", window.height, window.height)});
 		return view;
 	}
 
@@ -365,11 +370,14 @@ private:
 };
 
 const std::map<std::string_view, LayoutReader::Make> LayoutReader::MAKERS = {
-	{"node", &LayoutReader::makeNode},	   {"block", &LayoutReader::makeBlock},	  {"sprite", &LayoutReader::makeSprite},
-	{"panel", &LayoutReader::makePanel},   {"fill", &LayoutReader::makeFill},	  {"label", &LayoutReader::makeLabel},
-	{"button", &LayoutReader::makeButton}, {"press", &LayoutReader::makeButton},  {"gauge", &LayoutReader::makeGauge},	  {"slider", &LayoutReader::makeSlider},
-	{"input", &LayoutReader::makeInput},   {"scroll", &LayoutReader::makeScroll}, {"clip", &LayoutReader::makeClip},
-	{"figure", &LayoutReader::makeFigure}, {"include", &LayoutReader::makeInclude}};
+	{"node", &LayoutReader::makeNode},		{"block", &LayoutReader::makeBlock},
+	{"sprite", &LayoutReader::makeSprite},	{"panel", &LayoutReader::makePanel},
+	{"fill", &LayoutReader::makeFill},		{"label", &LayoutReader::makeLabel},
+	{"button", &LayoutReader::makeButton},	{"press", &LayoutReader::makeButton},
+	{"gauge", &LayoutReader::makeGauge},	{"slider", &LayoutReader::makeSlider},
+	{"input", &LayoutReader::makeInput},	{"scroll", &LayoutReader::makeScroll},
+	{"clip", &LayoutReader::makeClip},		{"figure", &LayoutReader::makeFigure},
+	{"include", &LayoutReader::makeInclude}};
 
 std::shared_ptr<Layout> Layout::load(const std::string &path, Handlers handlers, Size room)
 {
@@ -395,7 +403,9 @@ std::shared_ptr<Layout> Layout::load(const std::string &path, Handlers handlers,
 		layout->top->run(call([of = std::weak_ptr<Layout>(layout)] {
 			const auto layout = of.lock();
 			const auto &report = the<LayoutStyles>().report;
-			for(auto &what : layout && report ? layout->unheard() : std::vector<std::string>())
+			if(!layout || !report)
+				return;
+			for(auto &what : layout->unheard())
 				report(layout->file, what);
 		}));
 	return layout;

@@ -11,8 +11,8 @@ public:
 	using Handler = std::function<void(int tag, Node &control)>;
 	using Handlers = std::map<std::string, Handler>;
 
-	// Null when the file is absent or broken. The path is given without its ending. The root is as large as the room, or
-	// as the screen.
+	// Null when the file is absent or broken. The path is given without its ending. The root is as large as the room,
+	// or as the screen.
 	static std::shared_ptr<Layout> load(const std::string &path, Handlers handlers = {}, Size room = {});
 
 	const std::string &path() const { return file; }
@@ -33,8 +33,8 @@ public:
 		return static_cast<T &>(*standIn);
 	}
 
-	// Handlers may also come after loading, until the layout has been on the stage for a frame. For a control that it may
-	// have, or must have.
+	// Handlers may also come after loading, until the layout has been on the stage for a frame. For a control that it
+	// may have, or must have.
 	void handle(const std::string &name, Handler call) { handlers[name] = std::move(call); }
 	void control(const std::string &name, Handler call);
 

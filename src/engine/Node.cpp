@@ -314,7 +314,8 @@ void Node::stopActions()
 
 bool Node::acting() const
 {
-	return active && std::any_of(active->actions.begin(), active->actions.end(), [](auto &entry) { return !entry.stopped; });
+	return active &&
+		   std::any_of(active->actions.begin(), active->actions.end(), [](auto &entry) { return !entry.stopped; });
 }
 
 bool Node::actionStopped() const

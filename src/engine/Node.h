@@ -70,7 +70,7 @@ public:
 	void remove();			  // ends its actions and callbacks, and those of all below it
 	void removeAll();
 	void moveInto(Node &newParent, double depth = 0); // keeps everything running
-	std::vector<Node *> children() const;			// in drawing order; a copy, so removing while walking it is fine
+	std::vector<Node *> children() const;			  // in drawing order; a copy, so removing while walking it is fine
 	Node *child(int withTag) const;
 	Node *find(const std::string &withName) const; // anywhere below, depth first
 	template <class T> T *find(const std::string &withName) const { return dynamic_cast<T *>(find(withName)); }
@@ -83,9 +83,10 @@ public:
 	// Lays another map between the node's own place and its parent, as a bone does with what hangs on it.
 	void mount(const Transform &on);
 	virtual Rect bounds() const { return {0, 0, content.width, content.height}; } // the content box in its own space
-	Rect box() const; // the content box in the parent's space, scale included
+	Rect box() const;			  // the content box in the parent's space, scale included
 	bool holds(Vec2 world) const; // whether a point of the world lies on the content box
-	// Whether a finger here touches the node: it holds the point, and nothing above it is hidden or clips the point away.
+	// Whether a finger here touches the node: it holds the point, and nothing above it is hidden or clips the point
+	// away.
 	bool touchedAt(Vec2 world) const;
 
 	// Draws the node and all below it, as if its parent had this place and passed on nothing.
@@ -124,12 +125,12 @@ protected:
 	virtual void entered() {}
 	virtual void settled() {} // after that, once no fade to this stage is under way
 	virtual void left() {}
-	virtual void cleaned() {} // removed for good
+	virtual void cleaned() {}	   // removed for good
 	virtual void update(double) {} // once a tick on the running stage, for nodes that called `animates`
 	virtual void draw(Painter &, const Transform &) {}
 	// Draws the children behind, the node and the children in front; clipping nodes wrap it.
 	virtual void drawAll(Painter &painter, const Transform &world);
-	virtual bool clipsAway(Vec2 /*world*/) const { return false; }	   // whether its children can't be touched there
+	virtual bool clipsAway(Vec2 /*world*/) const { return false; } // whether its children can't be touched there
 	void animates(bool on);
 	void forget(); // actions, callbacks, listeners and extras
 	// A child that this node draws itself, in its own `draw`, with `drawChild`.

@@ -17,8 +17,7 @@ struct Paint {
 
 // Collects one picture of the screen as triangles, in drawing order. Pictures of several pages, plain colour, grey and
 // light all fit into one batch; only clipping by a stencil and a fifth page begin another. Needs no graphics card.
-class Painter
-{
+class Painter {
 public:
 	static constexpr int SLOTS = 4; // pages in one batch
 

@@ -42,12 +42,20 @@ std::shared_ptr<Particles> Particles::load(const std::string &file)
 		if(!values[key].empty() && std::isfinite(number))
 			into = number;
 	};
-	const std::pair<const char *, float *> numbers[] = {
-		{"rate", &style.rate},			 {"life", &style.life},		   {"lifeSpread", &style.lifeSpread},
-		{"speed", &style.speed},		 {"speedSpread", &style.speedSpread}, {"angle", &style.angle},
-		{"angleSpread", &style.angleSpread}, {"areaX", &style.area.x},	   {"areaY", &style.area.y},
-		{"gravityX", &style.gravity.x},	 {"gravityY", &style.gravity.y}, {"size", &style.size},
-		{"endSize", &style.endSize},	 {"duration", &style.duration}};
+	const std::pair<const char *, float *> numbers[] = {{"rate", &style.rate},
+														{"life", &style.life},
+														{"lifeSpread", &style.lifeSpread},
+														{"speed", &style.speed},
+														{"speedSpread", &style.speedSpread},
+														{"angle", &style.angle},
+														{"angleSpread", &style.angleSpread},
+														{"areaX", &style.area.x},
+														{"areaY", &style.area.y},
+														{"gravityX", &style.gravity.x},
+														{"gravityY", &style.gravity.y},
+														{"size", &style.size},
+														{"endSize", &style.endSize},
+														{"duration", &style.duration}};
 	for(auto &[key, into] : numbers)
 		read(key, *into);
 	float opacity = style.opacity, endOpacity = style.endOpacity, light = 0;

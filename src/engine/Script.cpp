@@ -39,9 +39,9 @@ void Script::readLine(const std::string &line)
 		return steps.push_back({at, [=](Script &) { the<Input>().type(rest); }});
 	if(what == "shot" && !rest.empty())
 		return steps.push_back({at, [=](Script &script) {
-			if(script.shot)
-				script.shot(rest);
-		}});
+									if(script.shot)
+										script.shot(rest);
+								}});
 	throw std::runtime_error("the script has a line that does not read: " + line);
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/Shapes.h"
 
-// A window on a larger content that is dragged, glides and springs back. Offset 0 shows the content's lower left corner;
-// the most negative y shows its top.
+// A window on a larger content that is dragged, glides and springs back. Offset 0 shows the content's lower left
+// corner; the most negative y shows its top.
 class ScrollView : public Node {
 public:
 	enum class Way { across, down, both };
@@ -18,7 +18,7 @@ public:
 	void setOffset(Vec2 to); // at once, and tells it at once
 	void moveOffset(Vec2 to, double seconds);
 	Vec2 minOffset() const;
-	void stopGlide(); // also a move under way
+	void stopGlide();					  // also a move under way
 	bool moving() const { return moves; } // in code, by `moveOffset`
 	bool gliding() const { return glides; }
 
@@ -52,6 +52,6 @@ private:
 	std::shared_ptr<ClipBox> clip;
 	std::shared_ptr<Node> content;
 	bool draggable = true, bounces = true, held = false, movedByTouch = false, glides = false, moves = false;
-	Vec2 speed;	 // units a second
+	Vec2 speed;	  // units a second
 	Vec2 dragged; // by the finger since the last tick
 };

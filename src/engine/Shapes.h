@@ -3,8 +3,7 @@
 #include "engine/Gauge.h"
 
 // A rectangle of one colour, with the node's opacity.
-class Fill : public Node
-{
+class Fill : public Node {
 public:
 	Fill(Size size, Rgb color, int opacity = 255);
 
@@ -13,8 +12,7 @@ protected:
 };
 
 // Lines, discs and polygons.
-class Drawing : public Node
-{
+class Drawing : public Node {
 public:
 	struct Ink {
 		Rgb color;

@@ -5,8 +5,7 @@
 struct Paint;
 
 // A frame of a sheet or a whole picture file; empty at first and filled later, if you like. Its anchor is its centre.
-class Sprite : public Node
-{
+class Sprite : public Node {
 public:
 	Sprite();
 	explicit Sprite(const std::string &frameOrFile);
@@ -35,8 +34,7 @@ protected:
 void cover(Sprite &backdrop, Size area);
 
 // A frame that stretches but for its borders. Another frame takes over its size.
-class Panel : public Sprite
-{
+class Panel : public Sprite {
 public:
 	// Borders from the sheet, or those given.
 	explicit Panel(const std::string &frame = {}, Size size = {}, Insets borders = {});

@@ -11,8 +11,7 @@
 #include <utility>
 
 namespace {
-class Descriptor
-{
+class Descriptor {
 public:
 	Descriptor() = default;
 	explicit Descriptor(int number) : number(number) {}
@@ -35,8 +34,7 @@ private:
 
 // The addresses of a host. A name may take the resolver seconds, so it looks them up beside the main loop, which only
 // asks whether it is done.
-class Addresses
-{
+class Addresses {
 public:
 	Addresses(const std::string &host, int port) : found(std::make_shared<Found>())
 	{
@@ -81,8 +79,7 @@ private:
 	const addrinfo *at = nullptr;
 };
 
-class Socket : public TcpStream
-{
+class Socket : public TcpStream {
 public:
 	Socket(std::string host, int port) : host(std::move(host)), port(port) {}
 	explicit Socket(Descriptor accepted) : file(std::move(accepted)) { prepare(); }
@@ -160,8 +157,7 @@ private:
 	Descriptor file;
 };
 
-class Listener : public TcpListener
-{
+class Listener : public TcpListener {
 public:
 	explicit Listener(int port) : file(::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0))
 	{

@@ -5,8 +5,7 @@
 #include <string_view>
 
 // A stream of bytes to a peer. Nothing here waits: its owner asks again and again.
-class TcpStream
-{
+class TcpStream {
 public:
 	enum class Connect { made, underWay, failed };
 
@@ -20,8 +19,7 @@ public:
 	virtual void shutDown() = 0;					  // in both directions
 };
 
-class TcpListener
-{
+class TcpListener {
 public:
 	virtual ~TcpListener() = default;
 	virtual int port() const = 0;
@@ -29,8 +27,7 @@ public:
 };
 
 // The network. A network in memory can take its place.
-class Tcp
-{
+class Tcp {
 public:
 	virtual ~Tcp() = default;
 	virtual std::unique_ptr<TcpStream> open(const std::string &host, int port);

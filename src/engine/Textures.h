@@ -44,8 +44,7 @@ private:
 };
 
 // The pictures that are on the graphics card. Small ones share pages, so that a screen is drawn in few calls.
-class Textures
-{
+class Textures {
 public:
 	const TexturePlace &placeOf(const Frame &frame); // loads the picture when it is first asked for
 	std::shared_ptr<TexturePlace> put(Pixels pixels);

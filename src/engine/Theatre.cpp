@@ -187,9 +187,12 @@ void Theatre::dropIdle()
 			return !(node->active.get()->*listed);
 		});
 	};
-	drop(framed, [](auto &its) { return its.frameCall != nullptr; }, &Node::Running::listedForFrames);
+	drop(
+		framed, [](auto &its) { return its.frameCall != nullptr; }, &Node::Running::listedForFrames);
 	for(Node *node : acting) // a removed node doesn't act any more, but may live on
 		std::erase_if(node->active->actions, [](auto &entry) { return entry.stopped; });
-	drop(acting, [](auto &its) { return !its.actions.empty(); }, &Node::Running::listedForActions);
-	drop(animated, [](auto &its) { return its.animates; }, &Node::Running::listedForAnimation);
+	drop(
+		acting, [](auto &its) { return !its.actions.empty(); }, &Node::Running::listedForActions);
+	drop(
+		animated, [](auto &its) { return its.animates; }, &Node::Running::listedForAnimation);
 }

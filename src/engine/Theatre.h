@@ -11,12 +11,12 @@ class Theatre {
 public:
 	~Theatre();
 
-	void show(std::shared_ptr<Stage> next);						// at once
-	void fadeTo(std::shared_ptr<Stage> next, double seconds);	// running from the call on; touches rest meanwhile
+	void show(std::shared_ptr<Stage> next);					  // at once
+	void fadeTo(std::shared_ptr<Stage> next, double seconds); // running from the call on; touches rest meanwhile
 	Stage *stage() const { return running.get(); }
 
-	// One frame: input, finished loads and network, the callbacks a frame, interval timers, actions, animations. What was
-	// removed is freed at its end.
+	// One frame: input, finished loads and network, the callbacks a frame, interval timers, actions, animations. What
+	// was removed is freed at its end.
 	void tick(double dt);
 	void draw(Painter &painter); // a fade goes through dark ink
 
@@ -31,13 +31,17 @@ public:
 	void setFrameSize(Size pixels); // of the window; fixed for the run
 	Size frameSize() const { return frame; }
 	Size visibleSize() const { return visible; } // in design units
-	Vec2 fromTopLeft(Vec2 world) const { return {world.x, visible.height - world.y}; } // as the device's own views count
+	// As the device's own views count.
+	Vec2 fromTopLeft(Vec2 world) const { return {world.x, visible.height - world.y}; }
 
 	void bury(std::shared_ptr<void> removed) { graves.push_back(std::move(removed)); }
 	// Runs on the next tick, among the finished loads.
 	void soon(std::function<void()> call) { inbox.push_back(std::move(call)); }
 	// Is asked each tick for finished loads and network events, as long as the owner lives.
-	void poll(std::weak_ptr<void> owner, std::function<void()> ask) { pollers.push_back({std::move(owner), std::move(ask)}); }
+	void poll(std::weak_ptr<void> owner, std::function<void()> ask)
+	{
+		pollers.push_back({std::move(owner), std::move(ask)});
+	}
 
 private:
 	friend class Node;

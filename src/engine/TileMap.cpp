@@ -7,7 +7,8 @@
 namespace {
 constexpr int LARGEST = 4096; // tiles along one side
 // Marks in the highest bits of a tile's number.
-constexpr uint32_t MIRRORED_X = 1u << 31, MIRRORED_Y = 1u << 30, TURNED = 1u << 29, MARKS = MIRRORED_X | MIRRORED_Y | TURNED;
+constexpr uint32_t MIRRORED_X = 1u << 31, MIRRORED_Y = 1u << 30, TURNED = 1u << 29,
+				   MARKS = MIRRORED_X | MIRRORED_Y | TURNED;
 
 TileMap::Properties readProperties(pugi::xml_node node)
 {
@@ -85,8 +86,8 @@ FramePtr TileMap::tile(uint32_t number) const
 		if(!set->picture || place >= set->count)
 			return nullptr;
 		auto frame = std::make_shared<Frame>(*set->picture);
-		frame->part = {set->tile.width * (place % set->columns), set->tile.height * (place / set->columns), set->tile.width,
-					   set->tile.height};
+		frame->part = {set->tile.width * (place % set->columns), set->tile.height * (place / set->columns),
+					   set->tile.width, set->tile.height};
 		frame->full = set->tile;
 		return frame;
 	}
@@ -112,7 +113,8 @@ std::shared_ptr<Node> TileMap::layer(const std::string &name) const
 			continue;
 		auto &sprite = node->make<Sprite>();
 		sprite.setFrame(known[number]);
-		sprite.setPosition((i % columns + 0.5f) * tileSize.width, size().height - (i / columns + 0.5f) * tileSize.height);
+		sprite.setPosition((i % columns + 0.5f) * tileSize.width,
+						   size().height - (i / columns + 0.5f) * tileSize.height);
 		setUp(sprite, it->tiles[i]);
 	}
 	return node;
@@ -137,7 +139,8 @@ std::shared_ptr<const TileMap> TileMaps::load(const std::string &file)
 	map->properties = readProperties(root);
 	for(pugi::xml_node it : root.children("tileset")) {
 		const std::string picture = it.child("image").attribute("source").value();
-		map->sets.push_back({std::max(1, it.attribute("firstgid").as_int()), std::max(1, it.attribute("columns").as_int(1)),
+		map->sets.push_back({std::max(1, it.attribute("firstgid").as_int()),
+							 std::max(1, it.attribute("columns").as_int(1)),
 							 it.attribute("tilecount").as_int(),
 							 {it.attribute("tilewidth").as_float(), it.attribute("tileheight").as_float()},
 							 the<Frames>().picture(file.substr(0, file.rfind('/') + 1) + picture)});

@@ -25,7 +25,8 @@ struct TouchHandlers {
 	bool scrolls = false; // whether touches swallowed by what lies on this node are offered all the same
 };
 
-// Follows one finger at a time; the others go to other listeners. Visibility, bounds and clipping are the handler's to test.
+// Follows one finger at a time; the others go to other listeners. Visibility, bounds and clipping are the handler's to
+// test.
 class TouchListener {
 public:
 	bool swallows = true;
@@ -47,7 +48,7 @@ public:
 	void begin(int finger, Vec2 at);
 	void move(int finger, Vec2 at);
 	void end(int finger, Vec2 at);
-	void endAll(); // takes them away
+	void endAll();		  // takes them away
 	bool resting = false; // while a stage fades in
 
 private:

@@ -18,8 +18,7 @@ struct WindowOptions {
 
 // The window, its graphics card and the player's hands. It outlives the runs; each run keeps it as a service:
 //     run.keep(window);
-class Window
-{
+class Window {
 public:
 	explicit Window(const WindowOptions &options); // throws when there is nothing to draw with
 	~Window();

@@ -51,22 +51,16 @@ void WindowInput::handle(const SDL_Event &event)
 		if(event.key.keysym.sym == SDLK_SPACE && input.accelerometer)
 			input.shake(3 * (shakeSide = -shakeSide), 0, 0);
 		return input.keyDown(keyName(event.key.keysym.sym));
-	case SDL_KEYUP:
-		return input.keyUp(keyName(event.key.keysym.sym));
-	case SDL_TEXTINPUT:
-		return input.type(event.text.text);
-	case SDL_TEXTEDITING:
-		return input.compose(event.edit.text);
+	case SDL_KEYUP: return input.keyUp(keyName(event.key.keysym.sym));
+	case SDL_TEXTINPUT: return input.type(event.text.text);
+	case SDL_TEXTEDITING: return input.compose(event.edit.text);
 	case SDL_FINGERDOWN:
 	case SDL_FINGERMOTION:
-	case SDL_FINGERUP:
-		return handleFinger(event);
+	case SDL_FINGERUP: return handleFinger(event);
 	case SDL_MOUSEBUTTONDOWN:
 	case SDL_MOUSEBUTTONUP:
-	case SDL_MOUSEMOTION:
-		return handleMouse(event);
-	default:
-		return handlePad(event);
+	case SDL_MOUSEMOTION: return handleMouse(event);
+	default: return handlePad(event);
 	}
 }
 
@@ -133,28 +127,22 @@ void WindowInput::handlePad(const SDL_Event &event)
 			pads[SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad))] = {
 				pad, [](void *it) { SDL_GameControllerClose(static_cast<SDL_GameController *>(it)); }};
 		return;
-	case SDL_CONTROLLERDEVICEREMOVED:
-		pads.erase(event.cdevice.which);
-		return;
+	case SDL_CONTROLLERDEVICEREMOVED: pads.erase(event.cdevice.which); return;
 	case SDL_CONTROLLERBUTTONDOWN:
 	case SDL_CONTROLLERBUTTONUP:
 		if(const auto button = BUTTONS.find(event.cbutton.button); button != BUTTONS.end())
 			hold(button->second, event.type == SDL_CONTROLLERBUTTONDOWN);
 		return;
-	case SDL_CONTROLLERAXISMOTION:
-		return holdAxis(event.caxis.axis, event.caxis.value);
+	case SDL_CONTROLLERAXISMOTION: return holdAxis(event.caxis.axis, event.caxis.value);
 	}
 }
 
 void WindowInput::holdAxis(int axis, int value)
 {
 	switch(axis) {
-	case SDL_CONTROLLER_AXIS_TRIGGERRIGHT:
-		return tilt("rightTrigger", value > TRIGGER_PULLED);
-	case SDL_CONTROLLER_AXIS_LEFTX:
-		return tilt("left", value < -STICK_TILTED), tilt("right", value > STICK_TILTED);
-	case SDL_CONTROLLER_AXIS_LEFTY:
-		return tilt("up", value < -STICK_TILTED), tilt("down", value > STICK_TILTED);
+	case SDL_CONTROLLER_AXIS_TRIGGERRIGHT: return tilt("rightTrigger", value > TRIGGER_PULLED);
+	case SDL_CONTROLLER_AXIS_LEFTX: return tilt("left", value < -STICK_TILTED), tilt("right", value > STICK_TILTED);
+	case SDL_CONTROLLER_AXIS_LEFTY: return tilt("up", value < -STICK_TILTED), tilt("down", value > STICK_TILTED);
 	}
 }
 

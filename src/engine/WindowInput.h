@@ -10,8 +10,7 @@ union SDL_Event;
 struct SDL_Window;
 
 // Turns what a window hears from mouse, fingers, keys and gamepads into the current run's Input.
-class WindowInput
-{
+class WindowInput {
 public:
 	explicit WindowInput(SDL_Window *window) : window(window) {}
 

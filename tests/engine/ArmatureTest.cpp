@@ -159,7 +159,9 @@ TEST_F(ArmatureTest, MovementsSayWhatEachBoneShowsAndInWhichOrder)
 	const auto *inner = dynamic_cast<Armature *>(pair.display("a"));
 	ASSERT_TRUE(inner);
 	EXPECT_EQ(inner->playing(), "stand"); // by itself
-	const auto put = [&](const char *bone, uint8_t red) { pair.setDisplay(bone, std::make_shared<Fill>(Size{4, 4}, Rgb{red})); };
+	const auto put = [&](const char *bone, uint8_t red) {
+		pair.setDisplay(bone, std::make_shared<Fill>(Size{4, 4}, Rgb{red}));
+	};
 	put("a", 1);
 	put("b", 2);
 	const auto drawn = [&] {

@@ -26,15 +26,9 @@ struct FileFuzz : EngineTest {
 			const size_t at = upTo(text.size() - 1), digit = text.find_first_of("0123456789", at);
 			const size_t size = std::min(upTo(20), text.size() - at);
 			switch(upTo(4)) {
-			case 0:
-				text[at] = upTo(255);
-				break;
-			case 1:
-				text.erase(at, size);
-				break;
-			case 2:
-				text.insert(at, text.substr(upTo(text.size() - 1), size));
-				break;
+			case 0: text[at] = upTo(255); break;
+			case 1: text.erase(at, size); break;
+			case 2: text.insert(at, text.substr(upTo(text.size() - 1), size)); break;
 			default: // numbers above all
 				if(digit != text.npos)
 					text.replace(digit, 1, NUMBERS[upTo(std::size(NUMBERS) - 1)]);

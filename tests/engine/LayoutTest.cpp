@@ -44,8 +44,8 @@ TEST_F(EngineTest, EveryElementMayCountByWhatItStandsIn)
 		<include file="part" w="50%" h="50%"/></node></layout>)");
 	const auto layout = Layout::load("page");
 	ASSERT_TRUE(layout);
-	const std::pair<const char *, Size> sizes[] = {
-		{"list", {200, 180}}, {"row", {200, 54}}, {"text", {100, 100}}, {"clip", {200, 100}}, {"inner", {100, 0}}, {"half", {100, 100}}};
+	const std::pair<const char *, Size> sizes[] = {{"list", {200, 180}}, {"row", {200, 54}},  {"text", {100, 100}},
+												   {"clip", {200, 100}}, {"inner", {100, 0}}, {"half", {100, 100}}};
 	for(auto &[name, size] : sizes)
 		EXPECT_EQ(layout->node(name).size(), size) << name;
 	stage().add(layout->root());

@@ -6,8 +6,7 @@
 #include <gtest/gtest.h>
 
 // Draws without a display and reads the pixels back. A machine that can't draw fails these tests.
-class OffscreenTest : public testing::Test
-{
+class OffscreenTest : public testing::Test {
 protected:
 	static void SetUpTestSuite()
 	{

@@ -10,8 +10,7 @@
 #include <SDL_image.h>
 
 namespace {
-class PainterTest : public testing::Test
-{
+class PainterTest : public testing::Test {
 protected:
 	PainterTest() { the<Theatre>().show(std::make_shared<Stage>()); }
 

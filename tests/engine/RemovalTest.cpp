@@ -16,31 +16,39 @@ const std::pair<const char *, std::function<void(Node &stage, Go go)>> CALLS[] =
 	{"action", [](Node &stage, Go go) { stage.make<Node>().run(together(call(go), wait(9))); }},
 	{"timer", [](Node &, Go go) { the<Timers>().after(0.1, go); }},
 	{"entered", [](Node &stage, Go go) { stage.make<Node>().onEntered = go; }},
-	{"left", [](Node &stage, Go go) {
-		auto &node = stage.make<Node>();
-		node.onLeft = go;
-		node.run(removeSelf());
-	}},
-	{"movement", [](Node &stage, Go go) {
-		auto &figure = stage.make<Armature>("none");
-		figure.onComplete = [=](const std::string &) { go(); };
-		figure.play("hit");
-	}},
+	{"left",
+	 [](Node &stage, Go go) {
+		 auto &node = stage.make<Node>();
+		 node.onLeft = go;
+		 node.run(removeSelf());
+	 }},
+	{"movement",
+	 [](Node &stage, Go go) {
+		 auto &figure = stage.make<Armature>("none");
+		 figure.onComplete = [=](const std::string &) { go(); };
+		 figure.play("hit");
+	 }},
 	{"particles", [](Node &stage, Go go) { stage.make<Particles>(ParticleStyle{.duration = 0}).onEnd = go; }},
 	{"touch", [](Node &stage, Go go) { stage.listen({.began = [=](const Touch &) { return go(), true; }}); }},
-	{"end of a touch", [](Node &stage, Go go) {
-		stage.listen({.began = [](const Touch &) { return true; }, .ended = [=](const Touch &touch) { touch.lost ? void() : go(); }});
-	}},
-	{"button", [](Node &stage, Go go) {
-		auto &button = stage.make<PushButton>();
-		button.setSize({50, 50});
-		button.onTap = [=](int, MenuItem &) { go(); };
-	}},
+	{"end of a touch",
+	 [](Node &stage, Go go) {
+		 stage.listen({.began = [](const Touch &) { return true; },
+					   .ended = [=](const Touch &touch) { touch.lost ? void() : go(); }});
+	 }},
+	{"button",
+	 [](Node &stage, Go go) {
+		 auto &button = stage.make<PushButton>();
+		 button.setSize({50, 50});
+		 button.onTap = [=](int, MenuItem &) { go(); };
+	 }},
 	{"slider", [](Node &stage, Go go) { stage.make<Slider>().onChange = [=](float) { go(); }; }},
-	{"scroll view", [](Node &stage, Go go) { stage.make<ScrollView>(Size{50, 50}).onScroll = go; }},
+	{"scroll view",
+	 [](Node &stage, Go go) {
+		 stage.make<ScrollView>(Size{50, 50}).onScroll = go;
+	 }},
 	{"edit box", [](Node &stage, Go go) {
-		stage.make<EditBox>().on = [=](EditBox::Event what) { what == EditBox::Event::changed ? go() : void(); };
-	}}};
+		 stage.make<EditBox>().on = [=](EditBox::Event what) { what == EditBox::Event::changed ? go() : void(); };
+	 }}};
 
 // Something that would go on if it were forgotten on the way.
 void fill(Node &stage, int &beats)

@@ -4,8 +4,7 @@
 #include <SDL.h>
 
 namespace {
-class WindowTest : public testing::Test
-{
+class WindowTest : public testing::Test {
 protected:
 	WindowTest()
 	{
