@@ -19,7 +19,7 @@ struct Frame {
 	std::string picture; // full path of the file
 	Rect part;			 // in pixels from the picture's upper left corner, y down
 	bool turned = false; // lies turned by 90 degrees clockwise; `part` is as it stands upright
-	Vec2 trimmed;		 // what was cut off at the left and at the top
+	Vec2 trimmed;		 // what was cut off at the left and at the top; below 0 what reaches beyond the frame
 	Size full;			 // with what was cut off
 	Insets insets;
 	mutable std::shared_ptr<const TexturePlace> place; // on the graphics card, once it was drawn

@@ -20,7 +20,7 @@ void colour(Vertex &vertex, const Paint &paint)
 // comes back, so that turned and scaled pictures end softly; sheets leave that much between their pieces.
 Rect keptOf(const Frame &frame)
 {
-	const float left = std::min(frame.trimmed.x, 1.f), top = std::min(frame.trimmed.y, 1.f);
+	const float left = std::clamp(frame.trimmed.x, 0.f, 1.f), top = std::clamp(frame.trimmed.y, 0.f, 1.f);
 	const float right = std::clamp(frame.full.width - frame.trimmed.x - frame.part.width, 0.f, 1.f);
 	const float bottom = std::clamp(frame.full.height - frame.trimmed.y - frame.part.height, 0.f, 1.f);
 	return {frame.trimmed.x - left, frame.trimmed.y - top, frame.part.width + left + right,

@@ -91,10 +91,15 @@ void Panel::draw(Painter &painter, const Transform &world)
 	// A panel smaller than its borders shows them smaller.
 	const float across = std::min(1.f, size().width / std::max(1.f, edge.left + edge.right));
 	const float up = std::min(1.f, size().height / std::max(1.f, edge.top + edge.bottom));
-	const float columns[] = {0, edge.left, whole.width - edge.right, whole.width};
-	const float rows[] = {0, edge.top, whole.height - edge.bottom, whole.height};
-	const float xs[] = {0, edge.left * across, size().width - edge.right * across, size().width};
-	const float ys[] = {size().height, size().height - edge.top * up, edge.bottom * up, 0};
+	// What reaches beyond the frame, a shadow, does so here too.
+	const float left = std::max(0.f, -shown->trimmed.x), top = std::max(0.f, -shown->trimmed.y);
+	const float right = std::max(0.f, shown->trimmed.x + shown->part.width - whole.width);
+	const float bottom = std::max(0.f, shown->trimmed.y + shown->part.height - whole.height);
+	const float columns[] = {-left, edge.left, whole.width - edge.right, whole.width + right};
+	const float rows[] = {-top, edge.top, whole.height - edge.bottom, whole.height + bottom};
+	const float xs[] = {-left * across, edge.left * across, size().width - edge.right * across,
+						size().width + right * across};
+	const float ys[] = {size().height + top * up, size().height - edge.top * up, edge.bottom * up, -bottom * up};
 	const Transform place = mirrored(world);
 	for(int row = 0; row < 3; row++)
 		for(int column = 0; column < 3; column++) {

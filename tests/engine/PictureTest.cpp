@@ -78,6 +78,17 @@ TEST_F(PictureTest, APanelStretchesButForItsCorners)
 	EXPECT_NE(at(452, 102), INK);
 }
 
+TEST_F(PictureTest, AWindowCastsItsShadowBeyondItself)
+{
+	constexpr Rgb PAPER{0xF4, 0xDF, 0xB4};
+	put<Fill>({0, 0}, Size{960, 640}, PAPER);
+	put<Panel>({480, 320}, "common_window.png", Size{400, 300});
+	look();
+	for(Vec2 beside : {Vec2{480, 164}, {274, 320}, {685, 320}, {480, 473}, {276, 168}})
+		EXPECT_LT(at(beside.x, beside.y).r, PAPER.r) << beside.x << ' ' << beside.y;
+	EXPECT_EQ(at(480, 130), PAPER);
+}
+
 TEST_F(PictureTest, GaugesShowTheirShare)
 {
 	// The white bar is 200 by 12, the way goes from its lower left corner at 100, 100.

@@ -118,10 +118,12 @@ ATTRIBUTES = (('xue', '血', 'verm'), ('fangyu', '防', 'indigo'), ('baoji', '�
                   ('jing_zhun', '准', 'indigo_d'))
 DYES = (('red', 'verm'), ('blue', 'indigo'), ('green', 'jade'), ('gold', 'gold'), ('dark', 'ink'))
 
+SHADE = 32          # how far a dialog's shadow reaches
+
 COMMON = [
     # dialogs and panels
-    ('common_window', 220, 200, window_frame(), (64, 64, 64, 64)),
-    ('common_window_small', 160, 140, window_frame(11, 28), (48, 48, 48, 48)),
+    ('common_window', 220, 200, window_frame(), (64, 64, 64, 64), SHADE),
+    ('common_window_small', 160, 140, window_frame(11, 28), (48, 48, 48, 48), SHADE),
     ('common_title', 330, 58, plaque(), (104, 28, 104, 28)),
     ('common_title_small', 250, 46, plaque(size=21), (82, 22, 82, 22)),
     ('common_title_blue', 330, 58, plaque('indigo'), (104, 28, 104, 28)),
@@ -129,7 +131,7 @@ COMMON = [
     ('common_field_dark', 60, 60, dark_field(), (14, 14, 14, 14)),
     ('common_plate', 48, 40, dark_plate(), (14, 14, 14, 14)),
     ('common_plate_full', 48, 40, dark_plate(1), (14, 14, 14, 14)),
-    ('common_toast', 420, 40, fading()),
+    ('common_toast', 420, 40, fading(a=.95)),
     ('common_row', 60, 74, row(), (16, 16, 16, 16)),
     ('common_row_on', 60, 74, row(True), (16, 16, 16, 16)),
     ('common_stripe', 24, 28, solid('dusk', .22), (4, 4, 4, 4)),
@@ -170,9 +172,9 @@ COMMON = [
         ('common_toptab_on', 110, 46, top_tab(True), (20, 18, 20, 14)),
     ('common_duoxuananniu_Normal', 34, 34, checkbox(False)), ('common_duoxuananniu_Selected', 34, 34, checkbox(True)),
     ('common_hongsefanye_Normal', 22, 22, radio(False)), ('common_hongsefanye_Selected', 22, 22, radio(True)),
-    ('common_latiaodi', 10, 30, lambda c, w, h: fill(c, notch(2 - w / 2, -h / 2, w - 4, h, 2), 'umber', .5),
+    ('common_latiaodi', 10, 30, lambda c, w, h: fill(c, notch(3 - w / 2, -h / 2, w - 6, h, 2), 'umber', .5),
         (4, 10, 4, 10)),
-    ('common_latiao', 8, 30, lambda c, w, h: fill(c, notch(.5 - w / 2, -h / 2, w - 1, h, 2), 'verm'), (3, 10, 3, 10)),
+    ('common_latiao', 8, 30, lambda c, w, h: fill(c, notch(-w / 2, -h / 2, w, h, 2), 'verm'), (3, 10, 3, 10)),
     ('common_ladongtiaodi', 10, 40, lambda c, w, h: (solid('ink')(c, w, h), fill(c, rect(-1, -h / 2, 2, h), 'lamp')),
         (4, 10, 4, 10)),
     # bars

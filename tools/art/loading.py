@@ -30,7 +30,7 @@ def spot(c, w, h):
 
 JIAZAI = [
     ('jiazai_logo', 420, 480, name_logo),
-    ('jiazai_zongjindu', 92, 30, word('总进度', 21)),
+    ('jiazai_zongjindu', 92, 30, lambda c, w, h: text(c, '总进度', 0, 0, 18, 'dusk', .5)),
     ('jiazai_jindutiaodikuang', BAR + 60, 26, bar_bed), ('jiazai_jindutiao', BAR, 14, bar_fill),
         ('jiazai_guangdian', 60, 14, spot),
 ]

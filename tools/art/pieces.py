@@ -1,7 +1,7 @@
 """Stretching and stateful interface pieces, and tables of them.
 
 A row of a table is: frame name, width, height, drawing, and for a piece that stretches its
-borders (left, top, right, bottom).
+borders (left, top, right, bottom) and how far its shadow reaches beyond the frame.
 A drawing f(c, w, h) has its origin in the middle of the frame. All sizes are those on the screen.
 """
 from kit import *
@@ -13,11 +13,12 @@ STATES = (('_Normal', 'normal'), ('_Selected', 'pressed'), ('_Disabled', 'disabl
 def write(stem, rows, colours=None):
     """All colours stay when something stretches: it would draw the grain of a palette out into streaks."""
     s = Sheet(stem, colours)
-    for name, w, h, draw, *borders in rows:
-        p = Canvas(w, h, 3)
-        p.c.translate(w / 2, h / 2)
+    for name, w, h, draw, *stretch in rows:
+        borders, beyond = stretch + [None, 0][len(stretch):]
+        p = Canvas(w + 2 * beyond, h + 2 * beyond, 3)
+        p.c.translate(w / 2 + beyond, h / 2 + beyond)
         draw(p.c, w, h)
-        s.add(name + '.png', p, borders[0] if borders else None)
+        s.add(name + '.png', p, borders, beyond)
     s.save()
 
 
@@ -116,6 +117,7 @@ def window_frame(band=14, corner=36, r=18):
     def f(c, w, h):
         x, y, w, h = 3 - w / 2, 3 - h / 2, w - 6, h - 6
         out = notch(x, y, w, h, r)
+        shadow(c, out, 18, .75, 5)
         stroke(c, out, 'lamp', 2.4); fill(c, out, 'ink')
         stroke(c, notch(x + 4, y + 4, w - 8, h - 8, r - 1), 'lamp', 1, .75)
         inner = notch(x + band, y + band, w - 2 * band, h - 2 * band, r - 6)
@@ -261,7 +263,7 @@ def fading(colour='ink', a=.9, line=True):
         for y, t, col, q in ((-h / 2, h, colour, a),
             ) + (((-h / 2, 1.3, 'lamp', 1), (h / 2 - 1.3, 1.3, 'lamp', 1)) if line else ()):
             g = cairo.LinearGradient(-w / 2, 0, w / 2, 0)
-            for s, k in ((0, 0), (.25, 1), (.75, 1), (1, 0)):
+            for s, k in ((0, 0), (.2, 1), (.8, 1), (1, 0)):
                 g.add_color_stop_rgba(s, *fade(col, q * k))
             c.set_source(g); c.rectangle(-w / 2, y, w, t); c.fill()
     return f

@@ -20,8 +20,9 @@ def put(c, frame, x, y, w=0, h=0):
     picture, (sx, sy, pw, ph, _, tx, ty, fw, fh, *edge) = frame
     w, h = w or fw, h or fh
     l, t, r, b = edge or (0, 0, 0, 0)
-    cols = ((0, l, 0, l), (l, fw - r, l, w - r), (fw - r, fw, w - r, w)) if edge else ((0, fw, 0, w),)
-    rows = ((0, t, 0, t), (t, fh - b, t, h - b), (fh - b, fh, h - b, h)) if edge else ((0, fh, 0, h),)
+    x0, y0 = min(0, tx), min(0, ty)           # a shadow reaches beyond the frame
+    cols = ((x0, l, x0, l), (l, fw - r, l, w - r), (fw - r, fw - x0, w - r, w - x0)) if edge else ((0, fw, 0, w),)
+    rows = ((y0, t, y0, t), (t, fh - b, t, h - b), (fh - b, fh - y0, h - b, h - y0)) if edge else ((0, fh, 0, h),)
     for x0, x1, u0, u1 in cols:
         for y0, y1, v0, v1 in rows:
             if x1 <= x0 or y1 <= y0 or u1 <= u0 or v1 <= v0:

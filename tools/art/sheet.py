@@ -46,8 +46,9 @@ class Sheet:
         """`stem` is the place in the repository without suffix; colours=None keeps all of them."""
         self.path, self.colours, self.frames = ROOT / stem, colours, {}
 
-    def add(self, name, piece, insets=None):
-        """`insets` (left, top, right, bottom) make a piece that stretches; such a piece is not trimmed."""
+    def add(self, name, piece, insets=None, beyond=0):
+        """`insets` (left, top, right, bottom) make a piece that stretches; such a piece is not trimmed.
+        Its shadow may take up a margin `beyond` the frame."""
         assert name not in self.frames, f'{name} occurs twice in {self.path.name}'
         px = pixels(surface_of(piece))
         h, w = px.shape[:2]
@@ -57,7 +58,8 @@ class Sheet:
             x0, y0, x1, y1 = (xs.min(), ys.min(), xs.max() + 1, ys.max() + 1) if len(xs) else (0, 0, 1, 1)
         else:
             assert insets[0] + insets[2] < w and insets[1] + insets[3] < h, f'{name}: nothing left to stretch'
-        self.frames[name] = (px[y0:y1, x0:x1].copy(), (x0, y0, w, h), insets or ())
+        self.frames[name] = (px[y0:y1, x0:x1].copy(), (x0 - beyond, y0 - beyond, w - 2 * beyond, h - 2 * beyond),
+            insets or ())
 
     def save(self):
         sizes = {n: (f[0].shape[1] + GAP, f[0].shape[0] + GAP) for n, f in self.frames.items()}
