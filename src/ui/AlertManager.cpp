@@ -122,7 +122,8 @@ void Alert::setContent(const std::string &text)
 	Label &content = layout->node<Label>("ttfContent");
 	const float below = toggle && toggle->visible() ? TOGGLE : 0;
 	const float usual = ground->size().height - grown;
-	const float more = std::max(0.f, std::ceil(content.size().height - (usual - EDGES - below))) - grown;
+	const float needed = content.size().height - (usual - EDGES - below);
+	const float more = std::max(0.f, 2 * std::ceil(needed / 2)) - grown; // even, so that its halves stay sharp
 	grown += more;
 	if(grown > 0)
 		content.setAlign(Align::start);

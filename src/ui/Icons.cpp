@@ -75,9 +75,9 @@ Sprite &Icon::lay(const std::string &frame, double depth)
 
 Label &Icon::write(const std::string &text, Rgb color, int across, int up)
 {
-	const float scale = size().width / USUAL.width, margin = 7 * scale;
+	const float scale = size().width / USUAL.width, margin = 10 * scale; // within the pane
 	const Vec2 side{across < 0 ? 0.f : 1.f, up < 0 ? 0.f : 1.f};
-	auto &label = make<Label>(text, TextStyle{.size = std::clamp(17 * scale, 13.f, 20.f), .outline = 2});
+	auto &label = make<Label>(text, TextStyle{.size = std::clamp(16 * scale, 13.f, 20.f), .outline = 2});
 	label.setColor(onInk(color));
 	label.setAnchor(side);
 	label.setPosition(side.x * size().width - across * margin, side.y * size().height - up * margin * 0.5f);
@@ -103,7 +103,7 @@ static void addBadge(Icon &icon, int goodsId, const GoodsRow &row)
 {
 	icon.extraNode = &icon.make<Node>();
 	if(row.type == GoodType::eEquipFragment)
-		icon.labelLv = &icon.write("Lv" + std::to_string(row.level), Color::GREEN, -1, -1);
+		icon.labelLv = &icon.write("Lv" + std::to_string(row.level), Color::GREEN, -1, 1);
 	if(row.type != GoodType::eStone)
 		return;
 	auto &ground = icon.extraNode->make<Sprite>("common_dengjidi.png");

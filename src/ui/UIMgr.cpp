@@ -4,16 +4,16 @@
 #include "core/Scheduler.h"
 #include "engine/Action.h"
 #include "engine/Frames.h"
+#include "engine/Layout.h"
 #include "engine/Shapes.h"
 #include "engine/Theatre.h"
-#include "ui/widgets/Palette.h"
 
 namespace {
 constexpr double ACTION = 0.2, REST = 0.1; // seconds of a scaling action, and after it
 constexpr double UNANIMATED = 0.01;
 constexpr float CLOSED = 0.01f;									  // the scale of a closed dialog
 constexpr int VEIL_DEPTH = -99, VEIL_OPACITY = 155, VEIL_TAG = 1; // over the scene, behind the dialog's layout
-constexpr int SOFT_VEIL_OPACITY = 133;
+constexpr int SOFT_VEIL_OPACITY = 163;							  // as the style "veil"
 }
 
 std::vector<Dialog *> UIMgr::getShowingDlgs() const
@@ -54,7 +54,7 @@ void UIMgr::showDlg(Dialog &dialog, std::function<void()> shown)
 	case DialogInfo::Show::usual:
 		if(fadeTownHud)
 			fadeTownHud(true);
-		const auto veil = std::make_shared<Fill>(the<Theatre>().visibleSize(), INK, 0);
+		const auto veil = std::make_shared<Fill>(the<Theatre>().visibleSize(), the<LayoutStyles>().color("veil"), 0);
 		dialog.add(veil, VEIL_DEPTH, VEIL_TAG);
 		veil->run(fadeTo(ACTION, SOFT_VEIL_OPACITY));
 	}

@@ -39,7 +39,7 @@ void MailUI::initUI()
 			the<SoundManager>().playTabClickEffect();
 		select(id);
 	};
-	attachments = &List<RewardItem>::in(node("nodeAttachment"), {.repeat_x = 4, .extra_width = 24}); // a fifth peeps in
+	attachments = &List<RewardItem>::in(node("nodeAttachment"), {.repeat_x = 4, .extra_width = 33}); // a fifth peeps in
 	attachments->renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
 	node("nodeCur").setVisible(false);
 	refreshMails();
