@@ -1,11 +1,11 @@
 #include "client/Client.h"
 #include "client/Options.h"
 #include "client/PrintTable.h"
+#include "core/Format.h"
 #include "engine/FileSystem.h"
 #include "engine/Script.h"
 #include "engine/Window.h"
 #include <chrono>
-#include <fmt/format.h>
 #include <iostream>
 #include <thread>
 
@@ -63,7 +63,7 @@ void play(const Options &options)
 		if(!client.tick(dt))
 			return;
 		if(!options.shots.empty() && time >= shots)
-			save(fmt::format("{:04}", shots++));
+			save(fill("%04d", {shots++}));
 	}
 }
 }

@@ -1,7 +1,6 @@
 #include "engine/Fonts.h"
 #include "engine/Errors.h"
 #include "engine/Runtime.h"
-#include <fmt/format.h>
 #include <fontconfig/fontconfig.h>
 #include <ft2build.h>
 #include FT_ADVANCES_H
@@ -81,7 +80,7 @@ Fonts::Face &Fonts::face(bool bold)
 	if(FT_New_Face(library->it, file.path.c_str(), file.index, &made))
 		made = nullptr;
 	if(!made || made->family_name != std::string_view(FAMILY)) // another font serves, if it has the glyphs
-		the<Errors>().caught(fmt::format("the font {} is missing", FAMILY));
+		the<Errors>().caught(std::string("the font ") + FAMILY + " is missing");
 	return *faces[bold];
 }
 

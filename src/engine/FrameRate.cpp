@@ -2,7 +2,6 @@
 #include "engine/Label.h"
 #include "engine/Painter.h"
 #include <chrono>
-#include <fmt/format.h>
 
 FrameRate::FrameRate() = default;
 FrameRate::~FrameRate() = default;
@@ -17,7 +16,8 @@ void FrameRate::draw(Painter &painter)
 		label->setPosition(6, 4);
 	}
 	if(now - since >= 0.5) {
-		label->setText(fmt::format("{:.0f} fps  {} calls", frames / (now - since), painter.batches().size()));
+		label->setText(std::to_string(std::lround(frames / (now - since))) + " fps  " +
+					   std::to_string(painter.batches().size()) + " calls");
 		frames = 0;
 		since = now;
 	}
