@@ -4,13 +4,6 @@
 #include "engine/FileSystem.h"
 
 namespace {
-// What a list from outside says, held to what its field can take.
-template <class Whole> Whole held(const Literal &number, double most)
-{
-	const double value = number.num();
-	return value > 0 ? static_cast<Whole>(std::min(value, most)) : 0;
-}
-
 // Paths say where files are written.
 bool staysInTree(const std::string &path)
 {

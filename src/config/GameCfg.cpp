@@ -9,8 +9,6 @@
 namespace {
 void gameFields(RowReader &key, GameCfg &cfg)
 {
-	cfg.host = "127.0.0.1";
-	cfg.port = 8080;
 	key("host", cfg.host);
 	key("port", cfg.port);
 	key("edit_account_enabled", cfg.edit_account_enabled);
@@ -31,7 +29,6 @@ void gameFields(RowReader &key, GameCfg &cfg)
 
 void platformFields(RowReader &key, GameCfg &cfg)
 {
-	cfg.runtime_ver = "1.0.0";
 	key("versionServer", cfg.versionServer);
 	key("loginInfoServer", cfg.loginInfoServer);
 	key("hide_game_title_loading", cfg.hide_game_title_loading);

@@ -8,8 +8,8 @@
 class GameCfg {
 public:
 	// game.ini
-	std::string host;
-	int port = 0;
+	std::string host = "127.0.0.1";
+	int port = 8080;
 	bool edit_account_enabled = false;
 	std::string user;
 	bool showFPS = false;
@@ -31,7 +31,7 @@ public:
 	std::string purchaseNotificationURL, loginVerificationURL;
 	bool showUserCenterBtn = false; // in the settings
 	std::string login_web_notice_url, game_web_notice_url, customer_service_url;
-	std::string runtime_ver;
+	std::string runtime_ver = "1.0.0";
 	int pf_sdk_ver = 1;
 	int pkg_type = 1;			   // PkgType
 	std::string operations_server; // of the device activation and the diagnostic log; empty: none is told
@@ -40,7 +40,7 @@ public:
 	std::string update_public_key;	// when set, updates must be signed with its private half
 
 	bool serverMode = false; // the client runs as the logic of a battle server
-	bool runsTests() const { return sanity_mode || !simulator_mode.empty(); }
+	bool runsTests() const { return !simulator_mode.empty(); }
 
 	// Settings that replace those of the files, from the command line.
 	void overrule(std::map<std::string, std::string> values) { given = std::move(values); }

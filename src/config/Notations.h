@@ -9,6 +9,13 @@
 
 int whole(double number); // without its fraction; throws when it is too large
 
+// What a list from outside says, held to what its field can take.
+template <class Whole> Whole held(const Literal &number, double most)
+{
+	const double value = number.num();
+	return value > 0 ? static_cast<Whole>(std::min(value, most)) : 0;
+}
+
 std::vector<int> digitRuns(std::string_view text); // every run of digits, in order
 inline std::vector<std::string> wordList(std::string_view text)
 {
@@ -54,10 +61,6 @@ struct AttrValue {
 struct GoodsNum {
 	int goods_id = 0, num = 0;
 };
-inline std::vector<AttrValue> attrList(std::string_view text)
-{
-	return coupleList<AttrValue>(text);
-}
 
 // A literal whose outermost brackets are written square: "[{1,2},{3,4}]".
 Literal bracketLiteral(std::string text);

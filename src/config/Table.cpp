@@ -65,7 +65,7 @@ void RowReader::operator()(const char *key, std::vector<RewardEntry> &field)
 
 void RowReader::operator()(const char *key, std::vector<AttrValue> &field)
 {
-	(*this)(key, field, [](const std::string &text) { return attrList(text); });
+	(*this)(key, field, [](const std::string &text) { return coupleList<AttrValue>(text); });
 }
 
 void RowReader::operator()(const char *key, std::vector<GoodsNum> &field)

@@ -1,8 +1,7 @@
 #include "app/update/UpdateDescription.h"
 #include "app/PlatformSdk.h"
 #include "config/GameCfg.h"
-#include "config/Literal.h"
-#include "core/Texts.h"
+#include "config/Notations.h"
 #include "engine/Runtime.h"
 
 namespace {
@@ -25,9 +24,8 @@ int leastSdk(const Literal &read)
 	auto &sdk = the<PlatformSdk>();
 	if(!sdk.is_phone())
 		return 0;
-	const double least =
-		read[sdk.is_android() ? "android_pf_sdk_ver" : "ios_pf_sdk_ver"][the<GameCfg>().platform].num();
-	return least > 0 ? static_cast<int>(std::min<double>(least, INT32_MAX)) : 0;
+	return held<int>(read[sdk.is_android() ? "android_pf_sdk_ver" : "ios_pf_sdk_ver"][the<GameCfg>().platform],
+					 INT32_MAX);
 }
 }
 
