@@ -12,6 +12,7 @@ build()
 	targets=
 	while [ "$1" != -- ]; do targets="$targets $1"; shift; done
 	shift
+	mkdir -p build
 	cmake -S . -B "$folder" -G Ninja -DCMAKE_CXX_COMPILER_LAUNCHER=ccache -DCMAKE_CXX_FLAGS=-fpch-preprocess "$@" >"$folder.log" 2>&1 ||
 		{ cat "$folder.log"; exit 1; }
 	ninja -C "$folder" -j "$JOBS" $targets

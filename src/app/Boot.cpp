@@ -18,8 +18,8 @@ template <class... Values> void bootLog(const char *pattern, const Values &...va
 {
 	the<Log>().console("[main] " + fill(pattern, std::initializer_list<Value>{Value(values)...}));
 }
-}
 
+// Of any callback.
 void handleError(const std::string &message)
 {
 	const std::string line(40, '-'), text = ERROR_PREFIX + message + "\n" + callTrace();
@@ -27,6 +27,7 @@ void handleError(const std::string &message)
 	bootLog("%s", text);
 	bootLog("%s", line);
 	the<Log>().reportError(text);
+}
 }
 
 void Boot::run()
@@ -37,8 +38,7 @@ void Boot::run()
 	trapped([&] {
 		bootLog(record.booted ? "second time boot" : "first time boot");
 		record.booted = true;
-		record.bootRegion = record.bootRegion.value_or(0);
-		bootLog("boot from region %d", *record.bootRegion);
+		bootLog("boot from region %d", record.bootRegion);
 		bootLog("flashPath=%s", the<Files>().writablePath());
 		const auto packaged = readManifest(the<Files>().readPackaged("res/assets").value_or(""));
 		if(!packaged)
@@ -49,7 +49,7 @@ void Boot::run()
 		bootLog("select boot region %d", region);
 		if(region == 0) {
 			enterPackaged(shipped.revision);
-		} else if(*record.bootRegion == 1) {
+		} else if(record.bootRegion == 1) {
 			bootLog("already in flash region");
 		} else {
 			// The downloaded tree holds data only: its marker file says that this program may go on with its manifest.

@@ -1,14 +1,12 @@
 #pragma once
 #include "app/AssetManifest.h"
-#include <map>
-#include <optional>
 
 // The only thing of a run that a restart in the same process keeps, besides what lies on the device. Each run has it as
 // the<BootRecord>().
 struct BootRecord {
 	bool booted = false;
-	std::optional<int> bootRegion; // 0 the packaged resources, 1 the downloaded ones; never back from 1
-	AssetManifest filesinfo;	   // of the tree that was chosen last
+	int bootRegion = 0;		 // 0 the packaged resources, 1 the downloaded ones; never back from 1
+	AssetManifest filesinfo; // of the tree that was chosen last
 };
 
 // Chooses between the packaged and the downloaded resource tree, sets the search paths, seeds chance and starts the
@@ -27,5 +25,3 @@ private:
 
 	BootRecord &record;
 };
-
-void handleError(const std::string &message); // of any callback

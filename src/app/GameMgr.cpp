@@ -6,12 +6,12 @@
 #include "config/GameCfg.h"
 #include "core/Enums.h"
 #include "core/Log.h"
+#include "core/Scheduler.h"
 #include "core/SettingManager.h"
 #include "core/SoundManager.h"
 #include "engine/Process.h"
 #include "engine/Shapes.h"
 #include "engine/Theatre.h"
-#include "engine/Timers.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/login/ChooseRoleUI.h"
 #include "features/login/CreationUI.h"
@@ -36,6 +36,7 @@ void GameMgr::go(const BootRecord &record)
 	auto &settings = the<SettingManager>();
 	the<SoundManager>().setMusicVolume(*settings.getSettingByKey(SETTING_KEY_MUSIC_VOLUME));
 	the<SoundManager>().setEffectsVolume(*settings.getSettingByKey(SETTING_KEY_EFFECT_VOLUME));
+	cclog("running scene = "); // a new run has none yet
 	if(first)
 		the<Theatre>().show(first);
 }
@@ -94,7 +95,7 @@ std::shared_ptr<Stage> GameMgr::titleScene()
 			next->make<LoadingLayer>();
 			the<GameMgr>().fadeTo(next);
 		};
-		the<Timers>().after(hidden ? 0.02 : 2, whileAlive(title, goOn));
+		the<Scheduler>().delayCall(whileAlive(title, goOn), hidden ? 0.02 : 2);
 	};
 	return scene;
 }

@@ -24,7 +24,6 @@ public:
 
 	// One frame. False when the game is over. A restart ends the run after its tick and begins the next.
 	bool tick(double dt);
-	Runtime &runtime() { return *run; }
 	BootRecord &bootRecord() { return *record; }
 
 private:

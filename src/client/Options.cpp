@@ -1,4 +1,5 @@
 #include "client/Options.h"
+#include "core/Texts.h"
 #include "engine/FileSystem.h"
 #include <cstdio>
 #include <cstdlib>
@@ -41,11 +42,8 @@ bool readSettings(Options &options, const std::string &path)
 	const auto text = readFile(path);
 	if(!text)
 		return false;
-	for(size_t start = 0; start < text->size();) {
-		const size_t end = std::min(text->find('\n', start), text->size());
-		readSetting(options, text->substr(start, end - start));
-		start = end + 1;
-	}
+	for(const std::string &line : split(*text, "\n"))
+		readSetting(options, line);
 	return true;
 }
 

@@ -1,5 +1,6 @@
 #include "harness/TestLayer.h"
 #include "battle/Graph.h"
+#include "core/Enums.h"
 #include "core/Scheduler.h"
 #include "core/Texts.h"
 #include "engine/Action.h"
@@ -8,11 +9,11 @@
 #include "engine/Shapes.h"
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
+#include "ui/widgets/Palette.h"
 
 namespace {
 enum Operation { separator = 1, playTogether, toFront, toStart, mirror, slowOrNormal, removeIt };
 constexpr const char *OPERATIONS[] = {"--------", "同步播放", "最上", "回原点", "X镜像", "慢/正常速度", "删除"};
-constexpr Rgb INK{0x1E, 0x13, 0x10}, GLOW{0xFF, 0xF3, 0xD2};
 constexpr float FINGER = 80; // names may be a single digit
 }
 
@@ -160,7 +161,7 @@ void TestLayer::createSearchBar()
 		button.setSize({90, field.height});
 	alignInRow({&ground, &button}, 10);
 	search->setPosition(ground.position());
-	search->setColors(GLOW, GLOW);
+	search->setColors(onInk(Color::WHITE), onInk(Color::WHITE));
 	button.on = [this](PushButton::Happening what) {
 		if(what == PushButton::Happening::upInside)
 			onSearch();

@@ -16,11 +16,6 @@ template <class Call, class... Values> void tell(const Call &call, Values... val
 		call(values...);
 }
 
-void report(const char *type, const std::string &content)
-{
-	the<SweerController>().curl_report_diagnostic_log(type, content);
-}
-
 // Lists may be a little wrong about sizes, but no server may fill the device.
 int64_t longest(uint64_t size)
 {
@@ -46,7 +41,7 @@ bool isIntact(const DownloadService::Item &item)
 	const std::string what =
 		fill("file=%s, localCRC=%s, expectedCRC=%d", {item.local_path, crc ? std::to_string(*crc) : "nil", *item.crc});
 	ccinfo("download file error.%s", what);
-	report("download_file_error_crc", what);
+	the<SweerController>().curl_report_diagnostic_log("download_file_error_crc", what);
 	return false;
 }
 }
@@ -72,7 +67,6 @@ bool DownloadService::start()
 	if(mWorkQueue.empty() || mStarted)
 		return false;
 	mStarted = true;
-	stopping = false;
 	total = calcTotalSize();
 	done = 0;
 	place = 0;
@@ -82,7 +76,7 @@ bool DownloadService::start()
 
 void DownloadService::check_download()
 {
-	if(stopping || place >= mWorkQueue.size()) {
+	if(place >= mWorkQueue.size()) {
 		mStarted = false;
 		ticks.stop();
 		return;
@@ -118,7 +112,7 @@ void DownloadService::answered(Item &item, const std::string &url, int status)
 {
 	if(status == 200) // what has arrived must outlive a power cut
 		return flushToDisk(item.local_path) && isIntact(item) && isGenuine(item) ? arrived(item) : failed(item, 0);
-	report("download_file_error", fill("url=%s,err_code=%d", {url, status}));
+	the<SweerController>().curl_report_diagnostic_log("download_file_error", fill("url=%s,err_code=%d", {url, status}));
 	if(item.secondary_url.empty() || url == item.secondary_url)
 		return failed(item, status);
 	ccinfo("rollback to secondary_url=>%s", item.secondary_url);
@@ -130,8 +124,7 @@ void DownloadService::arrived(Item &item)
 	item.state = DownloadState::STATE_DOWNLOADED;
 	done += item.file_size;
 	const size_t its = place++;
-	stopping = place == mWorkQueue.size();
-	const bool last = stopping;
+	const bool last = place == mWorkQueue.size();
 	tell(listener.progress, done, total);
 	tell(listener.fileComplete, its);
 	if(last)
@@ -140,7 +133,7 @@ void DownloadService::arrived(Item &item)
 
 void DownloadService::failed(Item &item, int status)
 {
-	stopping = true;
+	place = mWorkQueue.size();
 	item.state = DownloadState::STATE_DOWNLOAD_FAIL;
 	tell(listener.fail, item.url, status);
 }

@@ -39,7 +39,7 @@ private:
 	std::vector<Waiting> mWorkQueue;
 	Listener listener;
 	Timer ticks;
-	bool mStarted = false, stopping = false;
-	size_t place = 0;
+	bool mStarted = false;
+	size_t place = 0; // of what is being fetched; beyond the queue when it has ended
 	uint64_t done = 0, total = 0;
 };

@@ -10,6 +10,7 @@
 #include "engine/Theatre.h"
 #include "ui/AlertManager.h"
 #include "ui/ScreenLock.h"
+#include "ui/widgets/Palette.h"
 #include "ui/widgets/ProcessBar.h"
 
 void UpdateIncFileLayer::create(std::vector<UpdateEntry> updateList, std::function<void()> updateCompleteCallback)
@@ -32,8 +33,8 @@ UpdateIncFileLayer::UpdateIncFileLayer(std::vector<UpdateEntry> updateList,
 	make<Fill>(window, Rgb{0, 0, 0}, 150);
 	swallowTouches(*this);
 	the<Frames>().addSheet("ui/jiazai");
-	updateTips = &make<Label>("", TextStyle{.size = 22, .outline = 2, .outlineColor = {0x1E, 0x13, 0x10}});
-	updateTips->setColor({0xFF, 0xF3, 0xD2});
+	updateTips = &make<Label>("", TextStyle{.size = 22, .outline = 2});
+	updateTips->setColor(onInk(Color::WHITE));
 	updateTips->setAnchor({0.5f, 0.5f});
 	updateTips->setPosition(window.width / 2, window.height / 2);
 }

@@ -6,6 +6,7 @@
 #include "app/update/VersionServer.h"
 #include "config/GameCfg.h"
 #include "core/Log.h"
+#include "core/Scheduler.h"
 
 void UpdateState::changeState(std::shared_ptr<UpdateState> next)
 {
@@ -68,7 +69,7 @@ void StateHotUpgradeComplete::run()
 {
 	cclog("StateHotUpgradeComplete.run ");
 	triggerEvent({UpdateEvent::EVENT_COMPLETE});
-	the<Timers>().after(1, [] { the<GameMgr>().reset(); });
+	the<Scheduler>().delayCall([] { the<GameMgr>().reset(); }, 1);
 }
 
 void StateIncrementalUpgradeComplete::run()
