@@ -7,7 +7,6 @@
 #include "engine/Theatre.h"
 #include "engine/Window.h"
 #include "net/GameSocket.h"
-#include "net/messages/pt_10.h"
 #include "net/messages/pt_12.h"
 
 namespace {
@@ -74,22 +73,10 @@ void GameTest::enterGame(const std::string &name)
 {
 	the<GameCfg>().loadConfigFiles({}, {});
 	the<GameMgr>().gotoLoginScene();
-	auto &socket = the<GameSocket>();
-	socket.addConnectedListener([&socket] {
-		socket.send(CCMD10000{.sn = 1, .account = "tester"});
-		socket.init_rc4_state("tester" + the<GameCfg>().traffic_key_suffix);
-		socket.send(CCMD10001{});
-	});
-	socket.on<SCMD10001>([&socket, name](const SCMD10001 &list) {
-		if(list.roles.empty())
-			socket.send(CCMD10002{.career = 1, .gender = 2, .name = name});
-		else
-			socket.send(CCMD10003{.playerid = list.roles[0].player_id});
-	});
-	socket.on<SCMD10002>([&socket](const SCMD10002 &made) { socket.send(CCMD10003{.playerid = made.playerid}); });
+	logInWhenConnected("tester", name);
 	const auto entered = std::make_shared<bool>(); // a test may connect once more
-	socket.on<SCMD12002>([entered] { *entered = true; });
-	socket.connect();
+	the<GameSocket>().on<SCMD12002>([entered] { *entered = true; });
+	the<GameSocket>().connect();
 	ASSERT_TRUE(wait([&] { return *entered; }));
 	tick(GameMgr::FADE);
 }

@@ -1,4 +1,3 @@
-#include "TestFiles.h"
 #include "app/GameMgr.h"
 #include "app/Offer.h"
 #include "client/Client.h"
@@ -8,15 +7,7 @@
 namespace {
 // The whole client, with a package of its own and whatever an update may have left on the device.
 struct BootTest : testing::Test {
-	BootTest()
-	{
-		for(auto &entry : std::filesystem::directory_iterator(SOURCE_ROOT "/res")) {
-			std::filesystem::create_directories(files.path("package/res"));
-			if(entry.path().filename() != "assets")
-				std::filesystem::create_symlink(entry.path(),
-												files.path("package/res/") + entry.path().filename().string());
-		}
-	}
+	BootTest() { linkResources(files); }
 
 	static std::string manifest(const std::string &revision) { return writeManifest({.revision = revision}); }
 	void package(const std::string &revision) const { files.write("package/res/assets", manifest(revision)); }

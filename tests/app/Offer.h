@@ -1,4 +1,5 @@
 #pragma once
+#include "TestFiles.h"
 #include "app/AssetManifest.h"
 #include "core/Format.h"
 #include "core/Texts.h"
@@ -19,6 +20,16 @@ inline std::string writeManifest(const AssetManifest &manifest)
 		text += "},\n";
 	}
 	return text + fill("},\npkg_type=%d,\nrevision=\"%s\",\n}\n", {manifest.pkg_type, manifest.revision});
+}
+
+// Puts the game's own resources into a package to which the test gives a manifest.
+inline void linkResources(const TestFiles &files)
+{
+	std::filesystem::create_directories(files.path("package/res"));
+	for(auto &entry : std::filesystem::directory_iterator(SOURCE_ROOT "/res"))
+		if(entry.path().filename() != "assets")
+			std::filesystem::create_symlink(entry.path(),
+											files.path("package/res/" + entry.path().filename().string()));
 }
 
 // What a version server offers, by path: /release/update.txt, the file list and the files below /cdn/.

@@ -1,4 +1,5 @@
 #pragma once
+#include "MemoryHttp.h"
 #include "TestFiles.h"
 #include "app/Boot.h"
 #include "app/GameMgr.h"
@@ -9,7 +10,6 @@
 #include "core/MultiLang.h"
 #include "engine/Stage.h"
 #include "engine/Theatre.h"
-#include "gameserver/MemoryHttp.h"
 
 class PhoneSdk : public DesktopSdk {
 public:
@@ -57,7 +57,6 @@ struct UpdateTest : testing::Test {
 		the<MultiLang>().load();
 		the<BootRecord>().filesinfo = package;
 		the<GameCfg>().versionServer = "http://server";
-		the<GameCfg>().runtime_ver = "1.0.0";
 		the<GameCfg>().platform = "store";
 		the<Theatre>().show(std::make_shared<Stage>());
 		the<UpdateController>().setListener([this](const UpdateNews &told) { news.push_back(told); });

@@ -1,10 +1,10 @@
 #include "GameTest.h"
+#include "MemoryHttp.h"
 #include "app/GameMgr.h"
 #include "app/PlatformSdk.h"
 #include "engine/Theatre.h"
 #include "engine/Timers.h"
 #include "features/login/LoginController.h"
-#include "gameserver/MemoryHttp.h"
 
 namespace {
 class RunTest : public GameTest {};

@@ -1,5 +1,4 @@
 #include "AlertHand.h"
-#include "TestFiles.h"
 #include "WebServer.h"
 #include "app/Offer.h"
 #include "app/PlatformSdk.h"
@@ -20,11 +19,7 @@ struct WifiSdk : DesktopSdk {
 struct HotUpdateRunTest : testing::Test {
 	HotUpdateRunTest()
 	{
-		const std::filesystem::path resources = SOURCE_ROOT "/res", package = files.path("package/res");
-		std::filesystem::create_directories(package);
-		for(auto &entry : std::filesystem::directory_iterator(resources))
-			if(entry.path().filename() != "assets")
-				std::filesystem::create_symlink(entry.path(), package / entry.path().filename());
+		linkResources(files);
 		AssetManifest packaged{.revision = "1.1.1"};
 		packaged.files[std::string("res/") + TITLE] = Offer::file(oldTitle, 1);
 		files.write("package/res/assets", writeManifest(packaged));

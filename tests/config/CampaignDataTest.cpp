@@ -1,3 +1,4 @@
+#include "config/ShippedTables.h"
 #include "config/tables/BarrierCfg.h"
 #include "config/tables/BarrierSeriesCfg.h"
 #include "config/tables/ChapterCfg.h"
@@ -9,26 +10,8 @@
 #include "config/tables/TargetCfg.h"
 #include "config/tables/TaskCfg.h"
 #include "core/Enums.h"
-#include "core/Log.h"
-#include "engine/Files.h"
 
-// The campaign as it is shipped.
-class CampaignData : public testing::Test {
-protected:
-	CampaignData()
-	{
-		the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
-		the<Log>().notifyException = [this](const std::string &line) { errors += line + "\n"; };
-	}
-	template <class Cfg> const Cfg &loaded()
-	{
-		the<Cfg>().load();
-		return the<Cfg>();
-	}
-
-	Runtime run;
-	std::string errors;
-};
+class CampaignData : public ShippedTables {};
 
 TEST_F(CampaignData, EveryBarrierHasItsPlaceAndItsMaps)
 {
@@ -50,7 +33,6 @@ TEST_F(CampaignData, EveryBarrierHasItsPlaceAndItsMaps)
 	EXPECT_EQ(placed, barriers.all().size());
 	for(const TeamBarrierRow *barrier : loaded<MultiCopyCfg>().getAllBarrier())
 		EXPECT_TRUE(dungeons.getBaseDungeon(barrier->id, 1)) << barrier->id;
-	EXPECT_EQ(errors, "");
 }
 
 // Each barrier won once and each task done is enough experience for the next.

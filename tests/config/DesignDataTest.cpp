@@ -1,5 +1,6 @@
 #include "config/GameCfg.h"
 #include "config/LoadList.h"
+#include "config/ShippedTables.h"
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/ResCfg.h"
@@ -7,25 +8,20 @@
 #include "config/tables/StateMutexCfg.h"
 #include "config/tables/StoryCfg.h"
 #include "core/Enums.h"
-#include "core/Log.h"
 #include "engine/FileSystem.h"
-#include "engine/Files.h"
 #include <filesystem>
 #include <fstream>
 #include <set>
 
-// The design tables as they are shipped.
-class DesignData : public testing::Test {
+class DesignData : public ShippedTables {
 protected:
 	DesignData()
 	{
-		the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
 		for(auto &entry : std::filesystem::directory_iterator(SOURCE_ROOT "/res/ini"))
 			if(entry.path().extension() == ".ini")
 				names.push_back(entry.path().stem());
 	}
 
-	Runtime run;
 	std::vector<std::string> names;
 };
 
@@ -48,12 +44,9 @@ TEST_F(DesignData, NoSectionOrKeyStandsTwice)
 
 TEST_F(DesignData, EveryTableOfTheStartHasRows)
 {
-	std::string errors;
-	the<Log>().notifyException = [&](const std::string &line) { errors += line + "\n"; };
 	the<GameCfg>().loadConfigFiles({}, {});
 	for(auto &entry : LOAD_LIST)
 		EXPECT_FALSE(entry.table && entry.table().ids().empty()) << entry.name;
-	EXPECT_EQ(errors, "");
 }
 
 TEST_F(DesignData, WhatARowNamesExists)
@@ -169,8 +162,7 @@ TEST_F(DesignData, PicturesAndSoundsThatRowsNameExist)
 
 TEST_F(DesignData, GoodsExistWhereverTheyAreNamed)
 {
-	the<GoodsCfg>().load();
-	const auto &goods = the<GoodsCfg>().all();
+	const auto &goods = loaded<GoodsCfg>().all();
 	const auto isGoods = [](int id) {
 		return id / 1000000 >= GoodType::eEquipFragment && id / 1000000 <= GoodType::eVipTrailGoods;
 	};
@@ -183,12 +175,9 @@ TEST_F(DesignData, GoodsExistWhereverTheyAreNamed)
 
 TEST_F(DesignData, FightersCanDoWhatTheirRowsSay)
 {
-	std::string errors;
-	the<Log>().notifyException = [&](const std::string &line) { errors += line + "\n"; };
 	the<Log>().debugBuild = true;
 	the<Log>().capture = [&](const std::string &line) { errors += line + "\n"; };
-	auto &skills = the<SkillCfg>();
-	skills.load();
+	auto &skills = loaded<SkillCfg>();
 	the<MonsterCfg>().load();
 	the<ResCfg>().load();
 
@@ -218,13 +207,11 @@ TEST_F(DesignData, FightersCanDoWhatTheirRowsSay)
 		for(int skill : monster.standup_skill)
 			EXPECT_TRUE(skills.getSkillMoveLevel(skill, 1, 1)) << id << " " << skill;
 	}
-	EXPECT_EQ(errors, "");
 }
 
 TEST_F(DesignData, EveryActionStateHasItsRow)
 {
-	auto &states = the<StateMutexCfg>();
-	states.load();
+	const auto &states = loaded<StateMutexCfg>();
 	for(int state = ObjState::eNone; state <= ObjState::eJUMP; state++)
 		ASSERT_TRUE(states.row(state)) << state;
 	for(int state : {ObjState::eSKILL, ObjState::eHITTED, ObjState::eRECOVER, ObjState::eJUMP})
@@ -237,8 +224,7 @@ TEST_F(DesignData, EveryActionStateHasItsRow)
 
 TEST_F(DesignData, StoriesConsistOfStepsThatThePlayerKnows)
 {
-	auto &storys = the<StoryCfg>();
-	storys.load();
+	const auto &storys = loaded<StoryCfg>();
 	EXPECT_FALSE(storys.stories().empty());
 	for(auto &[place, story] : storys.stories())
 		for(int step : story.steps) {

@@ -1,4 +1,5 @@
 #include "config/Registry.h"
+#include "config/ShippedTables.h"
 #include "config/tables/ActivityCfg.h"
 #include "config/tables/EquipPartCfg.h"
 #include "config/tables/GeneralCfg.h"
@@ -10,28 +11,9 @@
 #include "config/tables/StrengthenCfg.h"
 #include "config/tables/WeaponCfg.h"
 #include "core/Enums.h"
-#include "core/Log.h"
-#include "engine/Files.h"
 
-// The tables of growth and trade as they are shipped: no way ends before its last step.
-class GrowthData : public testing::Test {
-protected:
-	GrowthData()
-	{
-		the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
-		the<Log>().notifyException = [this](const std::string &line) { errors += line + "\n"; };
-	}
-	~GrowthData() { EXPECT_EQ(errors, ""); }
-
-	template <class Table> const Table &loaded()
-	{
-		the<Table>().load();
-		return the<Table>();
-	}
-
-	Runtime run;
-	std::string errors;
-};
+// No way of growth ends before its last step.
+class GrowthData : public ShippedTables {};
 
 TEST_F(GrowthData, EquipmentIsWornStrengthenedAndRaised)
 {

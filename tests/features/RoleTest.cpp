@@ -1,5 +1,4 @@
 #include "app/PlatformSdk.h"
-#include "config/GameCfg.h"
 #include "core/Enums.h"
 #include "engine/Theatre.h"
 #include "features/pack/PackController.h"
@@ -7,7 +6,6 @@
 #include "features/role/RoleEvents.h"
 #include "gameserver/InMemory.h"
 #include "net/GameSocket.h"
-#include "net/messages/pt_10.h"
 
 TEST(Role, ReadsZeroUntilTheServerSpeaks)
 {
@@ -53,15 +51,8 @@ protected:
 		the<Theatre>().show(std::make_shared<Stage>());
 		the<RoleController>().start();
 		the<PackController>().start();
-		auto &socket = the<GameSocket>();
-		socket.addConnectedListener([] {
-			the<GameSocket>().send(CCMD10000{.sn = 1, .account = "me"});
-			the<GameSocket>().init_rc4_state("me" + the<GameCfg>().traffic_key_suffix);
-		});
-		socket.on<SCMD10000>([] { the<GameSocket>().send(CCMD10002{.career = 1, .gender = 1, .name = "影"}); });
-		socket.on<SCMD10002>(
-			[](const SCMD10002 &made) { the<GameSocket>().send(CCMD10003{.playerid = made.playerid}); });
-		socket.connect();
+		logInWhenConnected("me", "影");
+		the<GameSocket>().connect();
 		tick();
 	}
 	void tick()

@@ -2,31 +2,41 @@
 #include "config/GameCfg.h"
 #include "engine/Theatre.h"
 #include "gameserver/MemoryTcp.h"
-
-namespace {
-constexpr int PORT = 8080; // as in the settings without a file
-}
+#include "net/GameSocket.h"
+#include "net/messages/pt_10.h"
 
 std::shared_ptr<GameServer> startGameServer()
 {
 	Runtime &run = *Runtime::current();
 	auto &settings = run.get<GameCfg>();
-	settings.host = "127.0.0.1";
-	settings.port = PORT;
 	settings.traffic_key_suffix = "123456789012";
 	auto &network = run.keep<Tcp>(std::make_shared<MemoryTcp>());
 	// The settings may be loaded again later.
 	const auto keySuffix = [&run] { return run.get<GameCfg>().traffic_key_suffix; };
-	const auto server = std::make_shared<GameServer>(network.listen(PORT), keySuffix);
+	const auto server = std::make_shared<GameServer>(network.listen(settings.port), keySuffix);
 	run.get<Theatre>().poll(server, [raw = server.get()] { raw->tick(); });
 	return server;
+}
+
+void logInWhenConnected(const std::string &account, const std::string &newRole)
+{
+	auto &socket = the<GameSocket>();
+	socket.addConnectedListener([&socket, account] {
+		socket.send(CCMD10000{.sn = 1, .account = account});
+		socket.init_rc4_state(account + the<GameCfg>().traffic_key_suffix);
+	});
+	socket.on<SCMD10000>([&socket] { socket.send(CCMD10001{}); });
+	socket.on<SCMD10001>([&socket, newRole](const SCMD10001 &list) {
+		if(list.roles.empty())
+			socket.send(CCMD10002{.career = 1, .gender = 2, .name = newRole});
+		else
+			socket.send(CCMD10003{.playerid = list.roles[0].player_id});
+	});
+	socket.on<SCMD10002>([&socket](const SCMD10002 &made) { socket.send(CCMD10003{.playerid = made.playerid}); });
 }
 
 void joinNetworkOf(Runtime &other)
 {
 	Runtime::current()->keep<Tcp>(static_cast<MemoryTcp &>(other.get<Tcp>()).shared_from_this());
-	const auto &settings = other.get<GameCfg>();
-	the<GameCfg>().host = settings.host;
-	the<GameCfg>().port = settings.port;
-	the<GameCfg>().traffic_key_suffix = settings.traffic_key_suffix;
+	the<GameCfg>().traffic_key_suffix = other.get<GameCfg>().traffic_key_suffix;
 }

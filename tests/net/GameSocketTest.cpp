@@ -13,41 +13,25 @@
 #include <thread>
 
 namespace {
-// A client without a game: it logs in by itself and notes what it hears.
+// A client without a game: it enters the town and notes what it hears.
 struct Client {
-	explicit Client(std::string account, std::string role = "影") : account(std::move(account)), role(std::move(role))
+	explicit Client(const std::string &account, const std::string &role = "影")
 	{
+		logInWhenConnected(account, role);
 		auto &socket = the<GameSocket>();
-		socket.addConnectedListener([this] { connected(); });
 		socket.addDisconnectedListener([this] { heard += "disconnected "; });
 		socket.addConnectFailureListener([this] { heard += "failure "; });
-		socket.on<SCMD10000>([](const SCMD10000 &) { the<GameSocket>().send(CCMD10001{}); });
-		socket.on<SCMD10001>([this](const SCMD10001 &list) { choose(list); });
-		socket.on<SCMD10002>(
-			[](const SCMD10002 &made) { the<GameSocket>().send(CCMD10003{.playerid = made.playerid}); });
 		socket.on<SCMD13000>([this](const SCMD13000 &mine) { name = mine.ga.name; });
 		note<SCMD12002, SCMD12003, SCMD12001, SCMD12008, SCMD12004, SCMD11001>();
 	}
 
-	void connected()
-	{
-		the<GameSocket>().send(CCMD10000{.sn = 1, .account = account, .pass = "secret"});
-		the<GameSocket>().init_rc4_state(account + the<GameCfg>().traffic_key_suffix);
-	}
-	void choose(const SCMD10001 &list)
-	{
-		if(list.roles.empty())
-			the<GameSocket>().send(CCMD10002{.career = 1, .gender = 2, .name = role});
-		else
-			the<GameSocket>().send(CCMD10003{.playerid = list.roles[0].player_id});
-	}
 	template <class... M> void note()
 	{
 		(the<GameSocket>().on<M>([this](const M &message) { messages.push_back(print(message)); }), ...);
 	}
 	std::string last() const { return messages.empty() ? "" : messages.back(); }
 
-	std::string account, role, name, heard;
+	std::string name, heard;
 	std::vector<std::string> messages;
 };
 

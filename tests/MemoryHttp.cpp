@@ -1,4 +1,4 @@
-#include "gameserver/MemoryHttp.h"
+#include "MemoryHttp.h"
 #include <fstream>
 #include <utility>
 

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/Errors.h"
 #include "engine/Http.h"
 #include "engine/Theatre.h"
 #include <vector>
