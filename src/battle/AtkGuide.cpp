@@ -1,5 +1,7 @@
 #include "battle/AtkGuide.h"
+#include "core/Enums.h"
 #include "engine/Label.h"
+#include "ui/widgets/Palette.h"
 
 std::shared_ptr<AtkGuide> AtkGuide::create(int resId, int guideId, const std::string &movement,
 										   const std::string &title)
@@ -13,7 +15,9 @@ std::shared_ptr<AtkGuide> AtkGuide::create(int resId, int guideId, const std::st
 void AtkGuide::initAfterResLoaded()
 {
 	Graph::initAfterResLoaded();
-	if(!mAtkGuideTitle.empty() && getArmature())
-		getArmature()->setDisplay("wenzi",
-								  std::make_shared<Label>(mAtkGuideTitle, TextStyle{.size = 32, .outline = 2}));
+	if(mAtkGuideTitle.empty() || !getArmature())
+		return;
+	const auto title = std::make_shared<Label>(mAtkGuideTitle, TextStyle{.size = 32, .outline = 2});
+	title->setColor(onInk(Color::WHITE));
+	getArmature()->setDisplay("wenzi", title);
 }

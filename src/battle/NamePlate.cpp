@@ -1,11 +1,14 @@
 #include "battle/NamePlate.h"
 #include "config/tables/TitleCfg.h"
+#include "core/Enums.h"
 #include "engine/Label.h"
 #include "engine/Runtime.h"
 #include "engine/Sprite.h"
+#include "ui/widgets/Palette.h"
 
 NamePlate::NamePlate() : mNameTtf(make<Label>("", TextStyle{.size = 20, .outline = 2}))
 {
+	mNameTtf.setColor(onInk(Color::WHITE));
 	mNameTtf.setAnchor({0.5f, 0});
 }
 
@@ -13,7 +16,7 @@ void NamePlate::setName(const std::string &name, std::optional<Rgb> color)
 {
 	mNameTtf.setText(name);
 	if(color)
-		mNameTtf.setColor(*color);
+		mNameTtf.setColor(onInk(*color));
 }
 
 bool NamePlate::showTitle(int titleId)

@@ -108,7 +108,7 @@ void WidgetPictureTest::tabs()
 	std::vector<MenuItem *> items;
 	float y = 480;
 	for(const char *name : {"强化", "镶嵌", "洗练"}) {
-		auto &item = put<MenuItem>({86, y}, "common_tab.png", "common_tab_on.png");
+		auto &item = put<MenuItem>({76, y}, "common_tab.png", "common_tab_on.png");
 		auto &title = item.make<Label>(name, 20);
 		title.name = "title";
 		title.setPosition(item.size().width / 2, item.size().height / 2);
@@ -174,8 +174,8 @@ void WidgetPictureTest::bars()
 TEST_F(WidgetPictureTest, Page)
 {
 	put<Fill>({0, 0}, Size{960, 640}, Rgb{0x6E, 0x4A, 0x31});
-	tabs();
 	dialog();
+	tabs();
 	equipment();
 	grid();
 	texts();

@@ -167,7 +167,7 @@ COMMON = [
         ow=1.8, space=2))) for s, t in TWO],
     *[('common_qteanniu' + s, 150, 150, qte(t)) for s, t in TWO],
     # tabs, boxes to tick, pages, scroll bars
-    ('common_tab', 112, 60, side_tab(), (22, 20, 20, 20)), ('common_tab_on', 120, 60, side_tab(True), (24, 20, 20, 20)),
+    ('common_tab', 112, 60, side_tab(), (22, 20, 20, 20)), ('common_tab_on', 112, 60, side_tab(True), (22, 20, 20, 20), JOIN),
     ('common_toptab', 110, 46, top_tab(), (20, 18, 20, 14)),
         ('common_toptab_on', 110, 46, top_tab(True), (20, 18, 20, 14)),
     ('common_duoxuananniu_Normal', 34, 34, checkbox(False)), ('common_duoxuananniu_Selected', 34, 34, checkbox(True)),
@@ -238,7 +238,7 @@ COMMONNEW = [
         *buttons('commonnew_lvsexiaoanniu', 124, 45, 'jade'),
     *[('commonnew_guangbianniu' + s, 60, 60, close_flower(t)) for s, t in TWO],
     ('commonnew_biaoqiananniu_Normal', 142, 59, side_tab(), (24, 20, 20, 20)),
-        ('commonnew_biaoqiananniu_Selected', 142, 59, side_tab(True), (24, 20, 20, 20)),
+        ('commonnew_biaoqiananniu_Selected', 142, 59, side_tab(True), (24, 20, 20, 20), JOIN),
     *[('commonnew_yuanxingjiahao' + s, 36, 36, round_button('verm', PLUS, t)) for s, t in TWO],
     ('commonnew_duoxuananniu_Normal', 36, 36, checkbox(False)),
         ('commonnew_duoxuananniu_Selected', 36, 36, checkbox(True)),

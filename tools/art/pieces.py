@@ -1,7 +1,7 @@
 """Stretching and stateful interface pieces, and tables of them.
 
 A row of a table is: frame name, width, height, drawing, and for a piece that stretches its
-borders (left, top, right, bottom) and how far its shadow reaches beyond the frame.
+borders (left, top, right, bottom) and how far it may reach beyond the frame, as a shadow does.
 A drawing f(c, w, h) has its origin in the middle of the frame. All sizes are those on the screen.
 """
 from kit import *
@@ -185,11 +185,15 @@ def chosen(r=7, thick=4.6):
     return f
 
 
+JOIN = 20           # how far the chosen tab reaches into its dialog: over the frame, to the paper
+
+
 def side_tab(on=False):
-    """Tab at the left edge of a dialog; the chosen one is a piece of its paper."""
+    """Tab that ends at the left edge of a dialog; the chosen one is a piece of its paper."""
     def f(c, w, h):
         x, y, w, h = 2 - w / 2, 2 - h / 2, w - 2, h - 4
         if on:
+            x, w = x - 4, w + 4 + JOIN
             g = poly([(x + 8, y), (x + w, y), (x + w, y + h), (x + 8, y + h), (x, y + h - 8), (x, y + 8)])
             stroke(c, g, 'lamp', 2.6); fill(c, g, 'ink')
             paper(c, poly([(x + 10, y + 3), (x + w, y + 3), (x + w, y + h - 3), (x + 10, y + h - 3),

@@ -48,7 +48,7 @@ class Sheet:
 
     def add(self, name, piece, insets=None, beyond=0):
         """`insets` (left, top, right, bottom) make a piece that stretches; such a piece is not trimmed.
-        Its shadow may take up a margin `beyond` the frame."""
+        A shadow may take up a margin `beyond` the frame."""
         assert name not in self.frames, f'{name} occurs twice in {self.path.name}'
         px = pixels(surface_of(piece))
         h, w = px.shape[:2]

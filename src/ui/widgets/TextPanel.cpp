@@ -1,5 +1,7 @@
 #include "ui/widgets/TextPanel.h"
+#include "core/Enums.h"
 #include "engine/Label.h"
+#include "ui/widgets/Palette.h"
 
 namespace {
 constexpr size_t MOST_LINES = 30;
@@ -27,6 +29,7 @@ void TextPanel::redraw()
 	Size all{container().size().width, 0};
 	for(auto line = lines.rbegin(); line != lines.rend(); ++line) {
 		auto &label = sheet->make<Label>(*line, fontSize);
+		label.setColor(onInk(Color::WHITE));
 		label.setAnchor({0, 0});
 		label.setPosition(0, all.height);
 		all = {std::max(all.width, label.size().width), all.height + label.size().height};
