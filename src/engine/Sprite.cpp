@@ -18,7 +18,7 @@ bool Sprite::setFrame(const std::string &frameOrFile)
 	if(!found)
 		found = the<Frames>().picture(frameOrFile);
 	if(found)
-		setFrame(std::move(found));
+		setFrame(found);
 	return found != nullptr;
 }
 

@@ -144,6 +144,19 @@ TEST_F(GraphTest, WhatIsMissingStillLoadsAndCompletes)
 	}
 }
 
+TEST_F(GraphTest, AStillPictureStandsAtOnce)
+{
+	std::string png(24, 0); // a head that says 64 by 64 pixels
+	png.replace(0, 4, "\x89PNG");
+	png[19] = png[23] = 64;
+	files.write("tree.png", png);
+	row(54, "type=3\nanimationName=tree.png");
+	auto &tree = figure(54);
+	EXPECT_TRUE(tree.isResLoaded());
+	ASSERT_EQ(tree.children().size(), 1u);
+	EXPECT_EQ(tree.children()[0]->size(), (Size{64, 64}));
+}
+
 TEST_F(GraphTest, FiguresOnBonesPlayAlongAndComeOffAtAnyTime)
 {
 	row(60);
