@@ -117,6 +117,5 @@ GamePictureTest::GamePictureTest(Settings settings, Size window)
 
 void GamePictureTest::picture(const std::string &name)
 {
-	std::filesystem::create_directories(BINARY_ROOT "/screens");
-	EXPECT_TRUE(the<Window>().saveScreenshot(BINARY_ROOT "/screens/" + name + ".png"));
+	EXPECT_TRUE(the<Window>().saveScreenshot(screenPath(name)));
 }

@@ -5,6 +5,13 @@
 #include <filesystem>
 #include <unistd.h>
 
+// Where the tests leave a picture for people to look at.
+inline std::string screenPath(const std::string &name)
+{
+	std::filesystem::create_directories(BINARY_ROOT "/screens");
+	return BINARY_ROOT "/screens/" + name + ".png";
+}
+
 // A folder of its own for one test, gone with it. Files written here are found by the run's search paths.
 class TestFiles {
 public:

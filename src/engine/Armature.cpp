@@ -1,6 +1,7 @@
 #include "engine/Armature.h"
 #include "engine/Errors.h"
 #include "engine/Painter.h"
+#include "engine/Signal.h"
 #include <utility>
 
 namespace {
@@ -8,17 +9,6 @@ constexpr double EMPTY_LENGTH = 0.3; // seconds that a movement takes which the 
 constexpr double CLOSE = 1e-6;
 constexpr double BEFORE_ALL = -1; // of the frame events, also those at 0
 constexpr int DEEPEST = 4;		  // a figure whose file holds itself ends there
-
-ArmatureData::Pose mixed(const ArmatureData::Pose &from, ArmatureData::Pose to, float share)
-{
-	const auto mix = [&](float a, float b) { return a + (b - a) * share; };
-	to.at = from.at + (to.at - from.at) * share;
-	to.turn = from.turn + std::remainder(to.turn - from.turn, 360.0f) * share;
-	to.scaleX = mix(from.scaleX, to.scaleX);
-	to.scaleY = mix(from.scaleY, to.scaleY);
-	to.opacity = mix(from.opacity, to.opacity);
-	return to;
-}
 
 Rect rectOf(const ArmatureData::Display &display)
 {
@@ -187,8 +177,7 @@ void Armature::finish(uint64_t play)
 {
 	over = true;
 	const std::string name = current;
-	if(const auto call = onComplete) // may replace itself
-		trapped([&] { call(name); });
+	trapped([&] { fire(onComplete, name); });
 	if(play == plays)
 		animates(false);
 }
@@ -199,11 +188,10 @@ void Armature::tellEvents(double upTo, uint64_t play)
 	if(movement < 0)
 		return;
 	for(auto &event : data->movements[movement].events) {
-		const auto call = onFrameEvent;
-		if(!call || !goesOn(play))
+		if(!goesOn(play))
 			return;
 		if(event.time > from && event.time <= upTo)
-			trapped([&] { call(event.name); });
+			trapped([&] { fire(onFrameEvent, event.name); });
 	}
 }
 
@@ -217,8 +205,11 @@ void Armature::takePoses(float blendShare)
 	for(size_t i = 0; i < states.size(); i++) {
 		auto &pose = states[i].pose;
 		pose = data->poseAt(now, i, time);
-		if(blends)
-			pose = mixed(before[i], pose, blendShare);
+		if(blends) {
+			auto left = before[i];
+			left.turn = pose.turn + std::remainder(left.turn - pose.turn, 360.0f); // the shorter way round
+			pose.approach(left, 1 - blendShare);
+		}
 		sorted = sorted && pose.z == static_cast<int>(i);
 	}
 	if(sorted && !reordered)
@@ -308,9 +299,8 @@ std::vector<std::vector<Vec2>> Armature::outline() const
 		const Slot *slot = state.shown();
 		if(!slot || slot->node || !slot->picture || !slot->picture->frame)
 			continue;
-		const Rect r = rectOf(*slot->picture);
 		shapes.emplace_back();
-		for(Vec2 corner : {Vec2{r.x, r.y}, {r.right(), r.y}, {r.right(), r.top()}, {r.x, r.top()}})
+		for(Vec2 corner : rectOf(*slot->picture).corners())
 			shapes.back().push_back(state.place.apply(corner));
 	}
 	return shapes;
@@ -344,8 +334,7 @@ void Armature::draw(Painter &painter, const Transform &world)
 			drawChild(*slot->node, painter, world, opacity);
 		if(slot->node || !slot->picture || !slot->picture->frame || opacity <= 0)
 			continue;
-		const Frame &frame = *slot->picture->frame;
-		painter.piece(frame, {0, 0, frame.full.width, frame.full.height}, rectOf(*slot->picture), world * state.place,
-					  {.color = color(), .opacity = opacity, .additive = data->bones[i].light});
+		painter.picture(*slot->picture->frame, rectOf(*slot->picture), world * state.place,
+						{.color = color(), .opacity = opacity, .additive = data->bones[i].light});
 	}
 }

@@ -130,6 +130,16 @@ int ArmatureData::movement(const std::string &withName) const
 	return placeOf(movements, withName);
 }
 
+void ArmatureData::Pose::approach(const Pose &other, float share)
+{
+	const auto mix = [&](float from, float to) { return from + (to - from) * share; };
+	at = at + (other.at - at) * share;
+	turn = mix(turn, other.turn);
+	scaleX = mix(scaleX, other.scaleX);
+	scaleY = mix(scaleY, other.scaleY);
+	opacity = mix(opacity, other.opacity);
+}
+
 ArmatureData::Pose ArmatureData::poseAt(const Movement &movement, int bone, float time) const
 {
 	const auto &keys = movement.tracks[bone];
@@ -144,14 +154,8 @@ ArmatureData::Pose ArmatureData::poseAt(const Movement &movement, int bone, floa
 	const Key &from = next[-1];
 	if(next == keys.end() || from.holds)
 		return from;
-	const float share = eased(from.ease, (time - from.time) / (next->time - from.time));
-	const auto mix = [&](float a, float b) { return a + (b - a) * share; };
 	Pose pose = from;
-	pose.at = from.at + (next->at - from.at) * share;
-	pose.turn = mix(from.turn, next->turn);
-	pose.scaleX = mix(from.scaleX, next->scaleX);
-	pose.scaleY = mix(from.scaleY, next->scaleY);
-	pose.opacity = mix(from.opacity, next->opacity);
+	pose.approach(*next, eased(from.ease, (time - from.time) / (next->time - from.time)));
 	return pose;
 }
 

@@ -25,6 +25,9 @@ struct ArmatureData {
 		float turn = 0, scaleX = 1, scaleY = 1, opacity = 255;
 		int show = 0;
 		int z = 0; // place in the drawing order
+
+		// Goes part of the way to another pose, but for what it shows and its place in the order.
+		void approach(const Pose &other, float share);
 	};
 	struct Key : Pose {
 		float time = 0;

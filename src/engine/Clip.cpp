@@ -29,15 +29,14 @@ void Clip::drawAll(Painter &painter, const Transform &world)
 
 void ClipBox::drawAll(Painter &painter, const Transform &world)
 {
-	const Rect box = {0, 0, size().width, size().height};
 	if(world.b == 0 && world.c == 0) {
-		const Rect before = painter.clipTo(world.apply(box));
+		const Rect before = painter.clipTo(world.apply(bounds()));
 		Node::drawAll(painter, world);
 		return painter.setClip(before);
 	}
 	if(!painter.beginStencil(false))
 		return Node::drawAll(painter, world);
-	painter.rectangle(box, world, {});
+	painter.rectangle(bounds(), world, {});
 	painter.beginStenciled();
 	Node::drawAll(painter, world);
 	painter.endStenciled();

@@ -1,6 +1,7 @@
 #include "engine/Controls.h"
 #include "engine/ScrollView.h"
 #include "engine/Shapes.h"
+#include "engine/Signal.h"
 #include "engine/Touch.h"
 
 MenuItem::MenuItem()
@@ -127,10 +128,8 @@ void MenuItem::listenForTaps()
 			.ended =
 				[this, hold](const Touch &touch) {
 					hold(false);
-					if(!live || !onTap || touch.lost || !holds(touch.at) || ScrollView::drags(*this))
-						return;
-					const auto call = onTap; // may replace itself
-					call(tag, *this);
+					if(live && !touch.lost && holds(touch.at) && !ScrollView::drags(*this))
+						fire(onTap, tag, *this);
 				}});
 }
 
@@ -151,22 +150,18 @@ PushButton::PushButton(const std::string &frame, const std::string &title, TextS
 {
 	if(!title.empty())
 		setTitle(std::make_shared<Label>(title, style), {});
-	const auto tell = [this](Happening what) {
-		if(const auto call = on) // may replace itself
-			call(what);
-	};
 	listen(
 		{.began =
-			 [=, this](const Touch &touch) {
+			 [this](const Touch &touch) {
 				 if(!enabled() || !touchedAt(touch.at))
 					 return false;
-				 tell(Happening::down);
+				 fire(on, Happening::down);
 				 return true;
 			 },
-		 .moved = [=, this](const Touch &touch) { tell(holds(touch.at) ? Happening::movedIn : Happening::movedOut); },
+		 .moved = [this](const Touch &touch) { fire(on, holds(touch.at) ? Happening::movedIn : Happening::movedOut); },
 		 .ended =
-			 [=, this](const Touch &touch) {
-				 tell(holds(touch.at) && !touch.lost ? Happening::upInside : Happening::upOutside);
+			 [this](const Touch &touch) {
+				 fire(on, holds(touch.at) && !touch.lost ? Happening::upInside : Happening::upOutside);
 			 },
 		 .swallows = false}); // the item's own listener comes next and does
 }

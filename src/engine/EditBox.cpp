@@ -6,18 +6,6 @@
 #include "engine/Shapes.h"
 #include "engine/Touch.h"
 
-namespace {
-bool continues(char c)
-{
-	return (c & 0xC0) == 0x80; // a later byte of a character
-}
-
-int length(const std::string &text)
-{
-	return std::count_if(text.begin(), text.end(), [](char c) { return !continues(c); });
-}
-}
-
 EditBox::EditBox(Size size, TextStyle style)
 {
 	setSize(size);
@@ -66,26 +54,26 @@ void EditBox::focus()
 	auto &input = the<Input>();
 	input.beginTyping({toWorld().apply(bounds()), whileAlive(*this, [this] { blur(); })});
 	hasFocus = true;
-	hears[3] = input.onTouch.connect([this](Vec2 at) {
+	hears.push_back(input.onTouch.connect([this](Vec2 at) {
 		if(!touchedAt(at))
 			blur();
-	});
-	hears[0] = input.onText.connect([this](const std::string &text) { type(text); });
-	hears[1] = input.onComposing.connect([this](const std::string &text) {
+	}));
+	hears.push_back(input.onText.connect([this](const std::string &text) { type(text); }));
+	hears.push_back(input.onComposing.connect([this](const std::string &text) {
 		composing = text;
 		show();
-	});
-	hears[2] = input.onKeyPressed.connect([this](const std::string &key) {
+	}));
+	hears.push_back(input.onKeyPressed.connect([this](const std::string &key) {
 		if(key == "backspace" && composing.empty())
 			erase();
 		if((key == "return" || key == "keypad enter") && composing.empty()) {
-			tell(Event::returned);
+			fire(on, Event::returned);
 			blur();
 		}
-	});
+	}));
 	caret->run(forever(sequence(::show(), wait(0.5), hide(), wait(0.5))));
 	show();
-	tell(Event::began);
+	fire(on, Event::began);
 }
 
 void EditBox::blur()
@@ -94,52 +82,38 @@ void EditBox::blur()
 		return;
 	hasFocus = false;
 	the<Input>().endTyping();
-	for(auto &it : hears)
-		it.end();
+	hears.clear();
 	composing.clear();
 	caret->stopActions();
 	show();
-	tell(Event::ended);
+	fire(on, Event::ended);
 }
 
 void EditBox::type(const std::string &text)
 {
 	composing.clear();
-	std::string kept;
-	for(const char c : text) {
+	std::u32string fitting = decodeUtf8(text);
+	std::erase_if(fitting, [&](char32_t c) {
 		const bool digit = c >= '0' && c <= '9';
-		if(kind == Kind::any ? static_cast<unsigned char>(c) >= 32
-							 : digit || (kind == Kind::phone && (c == '+' || c == '-')))
-			kept += c;
-	}
-	while(longest > 0 && !kept.empty() && length(typed) + length(kept) > longest) {
-		while(kept.size() > 1 && continues(kept.back()))
-			kept.pop_back();
-		kept.pop_back();
-	}
-	typed += kept;
+		return kind == Kind::any ? c < ' ' : !digit && !(kind == Kind::phone && (c == '+' || c == '-'));
+	});
+	if(longest > 0)
+		fitting.resize(std::clamp<int>(longest - int(decodeUtf8(typed).size()), 0, fitting.size()));
+	typed += encodeUtf8(fitting);
 	show();
-	if(!kept.empty())
-		tell(Event::changed);
+	if(!fitting.empty())
+		fire(on, Event::changed);
 }
 
 void EditBox::erase()
 {
-	if(typed.empty())
+	std::u32string left = decodeUtf8(typed);
+	if(left.empty())
 		return;
-	while(typed.size() > 1 && continues(typed.back()))
-		typed.pop_back();
-	typed.pop_back();
+	left.pop_back();
+	typed = encodeUtf8(left);
 	show();
-	tell(Event::changed);
-}
-
-void EditBox::tell(Event what)
-{
-	if(!on)
-		return;
-	const auto call = on; // may replace itself
-	call(what);
+	fire(on, Event::changed);
 }
 
 void EditBox::show()

@@ -29,7 +29,6 @@ protected:
 private:
 	void type(const std::string &text);
 	void erase();
-	void tell(Event what);
 	void show();
 
 	std::string typed, composing, placeholder;
@@ -39,5 +38,5 @@ private:
 	bool hasFocus = false;
 	std::shared_ptr<Label> label;
 	std::shared_ptr<Node> caret;
-	Subscription hears[4];
+	std::vector<Subscription> hears;
 };

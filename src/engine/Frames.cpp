@@ -90,6 +90,12 @@ FramePtr Frames::picture(const std::string &file)
 	return pictures[file] = std::make_shared<Frame>(Frame{path, {0, 0, size.width, size.height}, false, {}, size, {}});
 }
 
+FramePtr Frames::findOrLoad(const std::string &frameOrFile)
+{
+	const FramePtr frame = find(frameOrFile);
+	return frame ? frame : picture(frameOrFile);
+}
+
 void Frames::dropUnused()
 {
 	const auto unused = [](auto &entry) { return entry.second.use_count() == 1; };

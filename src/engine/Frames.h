@@ -34,7 +34,8 @@ public:
 	FramePtr find(const std::string &frame) const;
 	std::vector<std::string> namesIn(const std::string &sheet) const;
 	FramePtr picture(const std::string &file); // a whole picture file, jpg or png
-	void dropUnused();						   // pictures that nobody shows or holds
+	FramePtr findOrLoad(const std::string &frameOrFile);
+	void dropUnused(); // pictures that nobody shows or holds
 
 private:
 	std::map<std::string, std::vector<std::string>> sheets;

@@ -15,26 +15,26 @@ void Gauge::draw(Painter &painter, const Transform &world)
 		return;
 	if(way == Way::clockwise)
 		return drawClock(painter, world);
-	const float part = share / 100, width = size().width, height = size().height;
-	Rect seen{0, 0, width, height};
+	const float part = share / 100;
+	const Rect whole = bounds();
+	Rect seen = whole;
 	if(way == Way::toTop || way == Way::toBottom)
 		seen.height *= part;
 	else
 		seen.width *= part;
 	if(way == Way::toLeft)
-		seen.x = width - seen.width;
+		seen.x = whole.width - seen.width;
 	if(way == Way::outwards)
-		seen.x = (width - seen.width) / 2;
+		seen.x = (whole.width - seen.width) / 2;
 	if(way == Way::toBottom)
-		seen.y = height - seen.height;
-	const Vec2 corners[] = {{seen.x, seen.y}, {seen.right(), seen.y}, {seen.right(), seen.top()}, {seen.x, seen.top()}};
-	painter.cutOut(*shown, corners, {0, 0, width, height}, mirrored(world), paint());
+		seen.y = whole.height - seen.height;
+	painter.cutOut(*shown, seen.corners(), whole, mirrored(world), paint());
 }
 
 // Eighth by eighth from twelve o'clock on: each ends before or at a corner of the picture.
 void Gauge::drawClock(Painter &painter, const Transform &world)
 {
-	const Rect whole = {0, 0, size().width, size().height};
+	const Rect whole = bounds();
 	const auto onEdge = [&](float turn) {
 		const float angle = 2 * std::numbers::pi_v<float> * turn, x = std::sin(angle), y = std::cos(angle);
 		const float far = 0.5f / std::max(std::abs(x), std::abs(y));

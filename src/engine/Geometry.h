@@ -1,5 +1,6 @@
 #pragma once
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstdint>
 
@@ -30,6 +31,10 @@ struct Rect {
 	float right() const { return x + width; }
 	float top() const { return y + height; }
 	Vec2 middle() const { return {x + width / 2, y + height / 2}; }
+	std::array<Vec2, 4> corners() const // counter-clockwise from the lower left
+	{
+		return {Vec2{x, y}, {right(), y}, {right(), top()}, {x, top()}};
+	}
 	bool contains(Vec2 p) const { return p.x >= x && p.x <= right() && p.y >= y && p.y <= top(); }
 	bool intersects(const Rect &o) const { return x <= o.right() && o.x <= right() && y <= o.top() && o.y <= top(); }
 	Rect unite(const Rect &o) const
@@ -44,6 +49,7 @@ struct Rgb {
 	uint8_t r = 255, g = 255, b = 255;
 	bool operator==(const Rgb &) const = default;
 };
+inline constexpr Rgb INK{0x1E, 0x13, 0x10}; // what lies in the dark, and round letters
 
 // An affine map of the plane: x' = a x + c y + tx, y' = b x + d y + ty.
 struct Transform {
@@ -70,10 +76,9 @@ struct Transform {
 
 	Rect apply(const Rect &r) const
 	{
-		const Vec2 corners[] = {apply(Vec2{r.x, r.y}), apply(Vec2{r.right(), r.y}), apply(Vec2{r.x, r.top()}),
-								apply(Vec2{r.right(), r.top()})};
-		Vec2 low = corners[0], high = corners[0];
-		for(Vec2 p : corners) {
+		Vec2 low = apply(Vec2{r.x, r.y}), high = low;
+		for(Vec2 corner : r.corners()) {
+			const Vec2 p = apply(corner);
 			low = {std::min(low.x, p.x), std::min(low.y, p.y)};
 			high = {std::max(high.x, p.x), std::max(high.y, p.y)};
 		}

@@ -189,7 +189,7 @@ void Gpu::draw(const Painter &painter, int width, int height)
 	dropUnused();
 	glViewport(0, 0, width, height);
 	glColorMask(true, true, true, true);
-	glClearColor(0x1E / 255.f, 0x13 / 255.f, 0x10 / 255.f, 1); // ink
+	glClearColor(INK.r / 255.f, INK.g / 255.f, INK.b / 255.f, 1);
 	glClearStencil(0);
 	glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 	if(painter.batches().empty())

@@ -164,7 +164,7 @@ private:
 	std::string frame(const char *name)
 	{
 		const std::string value = text(name);
-		if(!value.empty() && !the<Frames>().find(value) && !the<Frames>().picture(value))
+		if(!value.empty() && !the<Frames>().findOrLoad(value))
 			fault("frame " + value);
 		return value;
 	}
@@ -210,11 +210,8 @@ private:
 			return;
 		item.onTap = [of = std::weak_ptr<Layout>(owner()), name](int tag, MenuItem &control) {
 			const auto layout = of.lock();
-			const auto it = layout ? layout->handlers.find(name) : Layout::Handlers::iterator();
-			if(!layout || it == layout->handlers.end() || !it->second)
-				return;
-			const auto call = it->second;
-			call(tag, control);
+			if(layout && layout->handlers.contains(name))
+				fire(layout->handlers[name], tag, control);
 		};
 	}
 	std::shared_ptr<Layout> owner() { return layout.weak_from_this().lock(); }

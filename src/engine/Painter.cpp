@@ -83,6 +83,11 @@ void Painter::begin(Size visible, float pixels)
 	runs.clear();
 }
 
+void Painter::picture(const Frame &frame, const Rect &onto, const Transform &world, const Paint &paint)
+{
+	piece(frame, {0, 0, frame.full.width, frame.full.height}, onto, world, paint);
+}
+
 void Painter::piece(const Frame &frame, const Rect &part, const Rect &onto, const Transform &world, const Paint &paint)
 {
 	const Rect kept = keptOf(frame);
@@ -133,7 +138,7 @@ void Painter::stamp(const std::shared_ptr<TexturePage> &page, const Rect &part, 
 					const Transform &world, const Paint &paint)
 {
 	const Vec2 pixels[] = {{part.x, part.top()}, {part.right(), part.top()}, {part.right(), part.y}, {part.x, part.y}};
-	const Vec2 places[] = {{onto.x, onto.y}, {onto.right(), onto.y}, {onto.right(), onto.top()}, {onto.x, onto.top()}};
+	const auto places = onto.corners();
 	Vertex corners[4] = {};
 	for(int i = 0; i < 4; i++) {
 		corners[i].at = world.apply(places[i]);
@@ -145,10 +150,8 @@ void Painter::stamp(const std::shared_ptr<TexturePage> &page, const Rect &part, 
 
 void Painter::rectangle(const Rect &area, const Transform &world, const Paint &paint)
 {
-	const Corner corners[] = {{{area.x, area.y}, paint},
-							  {{area.right(), area.y}, paint},
-							  {{area.right(), area.top()}, paint},
-							  {{area.x, area.top()}, paint}};
+	const auto at = area.corners();
+	const Corner corners[] = {{at[0], paint}, {at[1], paint}, {at[2], paint}, {at[3], paint}};
 	shape(corners, world);
 }
 

@@ -46,7 +46,8 @@ public:
 	// Starts a new picture of this size in design units.
 	void begin(Size visible, float pixelsPerUnit = 1);
 
-	// Part of a whole frame, in pixels from its upper left corner, stretched onto a rectangle of the node.
+	// A whole frame, or a part in pixels from its upper left corner, stretched onto a rectangle of the node.
+	void picture(const Frame &frame, const Rect &onto, const Transform &world, const Paint &paint);
 	void piece(const Frame &frame, const Rect &part, const Rect &onto, const Transform &world, const Paint &paint);
 	// A convex shape cut out of a whole frame that is stretched onto a rectangle of the node.
 	void cutOut(const Frame &frame, std::span<const Vec2> shape, const Rect &onto, const Transform &world,

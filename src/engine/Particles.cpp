@@ -3,6 +3,7 @@
 #include "engine/Layout.h"
 #include "engine/Painter.h"
 #include "engine/Runtime.h"
+#include "engine/Signal.h"
 #include <cstdlib>
 #include <pugixml.hpp>
 #include <random>
@@ -67,9 +68,7 @@ std::shared_ptr<Particles> Particles::load(const std::string &file)
 	style.additive = light != 0;
 	style.color = the<LayoutStyles>().color(values["color"]);
 	style.endColor = the<LayoutStyles>().color(values["endColor"]);
-	style.picture = the<Frames>().find(values["picture"]);
-	if(!style.picture)
-		style.picture = the<Frames>().picture(values["picture"]);
+	style.picture = the<Frames>().findOrLoad(values["picture"]);
 	return std::make_shared<Particles>(std::move(style));
 }
 
@@ -100,15 +99,13 @@ void Particles::update(double dt)
 	if(bears || !flying.empty())
 		return;
 	animates(false);
-	if(const auto call = onEnd) // may replace itself
-		call();
+	fire(onEnd);
 }
 
 void Particles::draw(Painter &painter, const Transform &world)
 {
 	if(!style.picture)
 		return;
-	const Frame &frame = *style.picture;
 	for(auto &it : flying) {
 		const float t = it.age / it.life;
 		const auto mix = [&](float from, float to) { return from + (to - from) * t; };
@@ -116,8 +113,7 @@ void Particles::draw(Painter &painter, const Transform &world)
 		const Rgb color{uint8_t(mix(style.color.r, style.endColor.r)), uint8_t(mix(style.color.g, style.endColor.g)),
 						uint8_t(mix(style.color.b, style.endColor.b))};
 		const int opacity = shownOpacity() * mix(style.opacity, style.endOpacity) / 255;
-		painter.piece(frame, {0, 0, frame.full.width, frame.full.height},
-					  {it.at.x - size / 2, it.at.y - size / 2, size, size}, world,
-					  {.color = color, .opacity = opacity, .additive = style.additive});
+		painter.picture(*style.picture, {it.at.x - size / 2, it.at.y - size / 2, size, size}, world,
+						{.color = color, .opacity = opacity, .additive = style.additive});
 	}
 }

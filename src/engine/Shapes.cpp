@@ -48,7 +48,7 @@ Fill::Fill(Size size, Rgb color, int opacity)
 void Fill::draw(Painter &painter, const Transform &world)
 {
 	if(shownOpacity())
-		painter.rectangle({0, 0, size().width, size().height}, world, {color(), shownOpacity()});
+		painter.rectangle(bounds(), world, {color(), shownOpacity()});
 }
 
 // ---------------------------------------------------------------- lines, discs, polygons

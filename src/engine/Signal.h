@@ -38,6 +38,13 @@ private:
 	std::weak_ptr<Receiver> receiver;
 };
 
+// Calls a handler, if it is set. It may replace itself.
+template <class Handler, class... Args> void fire(const Handler &handler, Args &&...args)
+{
+	if(const auto call = handler)
+		call(std::forward<Args>(args)...);
+}
+
 // Calls its receivers in the order in which they came. They may come and go meanwhile: who goes is not called any more,
 // who comes is called from the next time on. An error of a receiver goes on to the caller.
 template <class... Args> class Signal {

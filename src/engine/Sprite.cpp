@@ -14,9 +14,7 @@ Sprite::Sprite(const std::string &frameOrFile) : Sprite()
 
 bool Sprite::setFrame(const std::string &frameOrFile)
 {
-	FramePtr found = the<Frames>().find(frameOrFile);
-	if(!found)
-		found = the<Frames>().picture(frameOrFile);
+	const FramePtr found = the<Frames>().findOrLoad(frameOrFile);
 	if(found)
 		setFrame(found);
 	return found != nullptr;
@@ -61,8 +59,7 @@ Transform Sprite::mirrored(const Transform &world) const
 void Sprite::draw(Painter &painter, const Transform &world)
 {
 	if(shown && shownOpacity())
-		painter.piece(*shown, {0, 0, shown->full.width, shown->full.height}, {0, 0, size().width, size().height},
-					  mirrored(world), paint());
+		painter.picture(*shown, bounds(), mirrored(world), paint());
 }
 
 // ---------------------------------------------------------------- nine pieces

@@ -8,7 +8,7 @@ struct TextStyle {
 	float size = 20;
 	bool bold = true;
 	float outline = 0; // width of the ink around the glyphs
-	Rgb outlineColor{0x1E, 0x13, 0x10};
+	Rgb outlineColor = INK;
 	float space = 0; // between characters, beside their own
 	bool operator==(const TextStyle &) const = default;
 };

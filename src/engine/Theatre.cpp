@@ -4,10 +4,6 @@
 #include "engine/Painter.h"
 #include "engine/Timers.h"
 
-namespace {
-constexpr Rgb INK{0x1E, 0x13, 0x10};
-}
-
 Stage::Stage()
 {
 	setSize(the<Theatre>().visibleSize());

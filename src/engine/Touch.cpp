@@ -1,5 +1,6 @@
 #include "engine/Touch.h"
 #include "engine/NodeActivity.h"
+#include "engine/Signal.h"
 #include "engine/Theatre.h"
 
 void TouchDispatcher::collect(Node &node, std::vector<Claim> &list)
@@ -122,9 +123,8 @@ void TouchDispatcher::tell(const Finger &finger, bool ended)
 		if(listener->on.all) {
 			const auto touches = ended ? std::vector<Touch>{touch} : touchesOf(*listener);
 			trapped([&] { listener->on.all(touches, ended); });
-		} else if(const auto &handler = ended ? listener->on.ended : listener->on.moved) {
-			const auto call = handler;
-			trapped([&] { call(touch); });
+		} else {
+			trapped([&] { fire(ended ? listener->on.ended : listener->on.moved, touch); });
 		}
 	}
 }

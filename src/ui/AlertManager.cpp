@@ -8,7 +8,6 @@
 #include "features/role/RoleController.h"
 #include "ui/Dialog.h"
 #include "ui/NodeTools.h"
-#include "ui/ScreenLock.h"
 #include "ui/SourceFinder.h"
 
 namespace {

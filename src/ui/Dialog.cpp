@@ -2,8 +2,8 @@
 #include "app/GameMgr.h"
 #include "core/SoundManager.h"
 #include "engine/Theatre.h"
+#include "ui/NodeTools.h"
 #include "ui/Screen.h"
-#include "ui/ScreenLock.h"
 #include "ui/UIMgr.h"
 
 void scaleBlocks(Node &root)

@@ -33,5 +33,5 @@ private:
 
 	const DialogInfo info;
 	std::shared_ptr<Layout> form;
-	bool showing = false, hiding = false;
+	bool showing = false;
 };

@@ -19,15 +19,14 @@ void layBar(Node &message, Size size)
 	message.make<Panel>(BAR, size, Insets{.top = 5, .bottom = 5}); // its ends fade over any width
 }
 
-// The message is made when the figure has loaded and leaves it at the end: the pool may show the figure again.
+// The message is made when the figure has loaded.
 void rise(Vec2 at, std::function<std::shared_ptr<Node>()> make)
 {
 	the<SoundManager>().playEffect(SOUND);
 	const auto showMessage = [make = std::move(make)](Graph &carrier) {
 		const auto message = make();
 		message->passOpacity(true);
-		if(carrier.getArmature()->setDisplay(BONE, message))
-			carrier.addGraphCleanupHandler([&carrier] { carrier.getArmature()->removeDisplay(BONE); });
+		carrier.getArmature()->setDisplay(BONE, message);
 	};
 	const auto effect = SceneEffect_1::create(CARRIER, {.loaded = showMessage});
 	effect->setPosition(at);

@@ -89,12 +89,6 @@ constexpr struct {
 	{FunctionIDS::Wing, "chibang"},
 };
 
-bool mayGo(int function)
-{
-	return function <= DUNGEON_MAP || function == CAMP_BANK || function == RECHARGE ||
-		   the<RoleController>().is_function_open(function);
-}
-
 void tellWhyNot(std::optional<int> function)
 {
 	const OpenFunctionRow *row = function ? the<OpenFunctionCfg>().get(*function) : nullptr;
@@ -125,6 +119,12 @@ bool open(int function, const ScreenArg &arg)
 			return screens.show(way.screen, {.number = way.tab ? way.tab : arg.number, .built = arg.built});
 	return false;
 }
+}
+
+bool mayGo(int function)
+{
+	return function <= DUNGEON_MAP || function == CAMP_BANK || function == RECHARGE ||
+		   the<RoleController>().is_function_open(function);
 }
 
 void goToFunction(std::optional<int> function, const ScreenArg &arg, bool closesDialogs)

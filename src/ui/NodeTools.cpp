@@ -1,5 +1,6 @@
 #include "ui/NodeTools.h"
 #include "engine/Shapes.h"
+#include "engine/Touch.h"
 
 namespace {
 constexpr float OUTLINE = 2, UNDERLINE_RADIUS = 0.5f, UNDERLINE_DROP = 2;
@@ -10,6 +11,11 @@ bool containTouchPoint(const Node &node, Vec2 point)
 	const Size size{node.size().width * std::abs(node.scaleX()), node.size().height * std::abs(node.scaleY())};
 	const Vec2 corner = node.position() - Vec2{size.width, size.height} * 0.5f;
 	return node.visibleInTree() && Rect{corner.x, corner.y, size.width, size.height}.contains(point);
+}
+
+void swallowTouches(Node &node)
+{
+	node.listen({.began = [](const Touch &) { return true; }});
 }
 
 Rect getNodeWorldSpaceRect(const Node &node)

@@ -5,6 +5,8 @@
 // Whether a point of the parent's space lies on a node that can be seen. The node counts as centred on its place.
 bool containTouchPoint(const Node &node, Vec2 point);
 
+void swallowTouches(Node &node); // every one that nothing in front of the node takes
+
 Rect getNodeWorldSpaceRect(const Node &node); // its box in the world; it must have a parent
 
 void fitPlaque(Panel &plaque, const Label &title); // widens it when the title is long

@@ -4,6 +4,7 @@
 #include "engine/Theatre.h"
 #include "features/guide/GuideManager.h"
 #include "ui/Dialog.h"
+#include "ui/NodeTools.h"
 #include "ui/ScreenLock.h"
 
 namespace {
@@ -59,29 +60,18 @@ void DialogUI::show()
 {
 	if(built())
 		return;
-	pull();
+	pull(waiting);
 	if(waiting.empty())
 		showReal();
-	else
-		the<ScreenLock>().showLoadingEffect(PULL_LOCK);
 }
 
-void DialogUI::pull()
+void DialogUI::pull(std::vector<Wait> &replies)
 {
-	waiting.clear();
+	replies.clear();
 	for(int command : onPullData())
-		waiting.push_back({command});
+		replies.push_back({command});
 	pulledAt = the<Theatre>().time();
-}
-
-// Shown once more: the replies lift the lock again, whether the screen stands or is still on its way.
-void DialogUI::pullAgain()
-{
-	askedAgain.clear();
-	for(int command : onPullData())
-		askedAgain.push_back({command});
-	pulledAt = the<Theatre>().time();
-	if(!askedAgain.empty())
+	if(!replies.empty())
 		the<ScreenLock>().showLoadingEffect(PULL_LOCK);
 }
 

@@ -80,8 +80,7 @@ private:
 
 	Layout &layout() const;
 	void reportGuide(std::string_view when);
-	void pull();
-	void pullAgain();
+	void pull(std::vector<Wait> &replies);
 	void showReal();
 	void cleanup(bool keepTextures);
 	bool late() const; // the replies should long be here
@@ -89,7 +88,8 @@ private:
 	DialogInfo info{};
 	Dialog *dlg = nullptr;
 	std::shared_ptr<Layout> form;
-	std::vector<Wait> waiting, askedAgain;
+	std::vector<Wait> waiting;	  // to be built
+	std::vector<Wait> askedAgain; // since it was shown once more, built or not: these lift the lock again
 	double pulledAt = 0;
 	std::vector<Subscription> subscriptions;
 };

@@ -6,14 +6,8 @@
 #include "engine/Armature.h"
 #include "engine/Shapes.h"
 #include "engine/Theatre.h"
-#include "engine/Touch.h"
 #include "scene/PreloadUI.h"
-#include "ui/widgets/Palette.h"
-
-void swallowTouches(Node &node)
-{
-	node.listen({.began = [](const Touch &) { return true; }});
-}
+#include "ui/NodeTools.h"
 
 Node &ScreenLock::lockScreen(std::shared_ptr<Node> layer)
 {

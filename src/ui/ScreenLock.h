@@ -19,6 +19,3 @@ private:
 	std::weak_ptr<Node> lock;
 	std::shared_ptr<PreloadUI> preload;
 };
-
-// Takes every touch that nothing in front of the node takes.
-void swallowTouches(Node &node);

@@ -38,7 +38,7 @@ bool Screens::showsAgain(const std::string &name)
 		return false;
 	}
 	if(again == Again::asks)
-		screen->pullAgain();
+		screen->pull(screen->askedAgain);
 	if(again == Again::locks)
 		the<ScreenLock>().showLoadingEffect(0); // until the next frame: nothing is awaited
 	return true;

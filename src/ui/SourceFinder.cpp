@@ -5,7 +5,6 @@
 #include "features/activity/ActivityController.h"
 #include "features/equip/MaterialOutPutUI.h"
 #include "features/guide/GuideManager.h"
-#include "features/role/RoleController.h"
 #include "features/trial/TrialBarrierController.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
@@ -16,17 +15,10 @@
 #include <utility>
 
 namespace {
-constexpr int DUNGEONS = 1, CAMP_BANK = 9998, RECHARGE = 9999; // functions that are always open
 constexpr size_t MOST_ICONS = 3, MOST_LINKS = 3;
 constexpr int LOWEST_ICON_PRIORITY = 3;
 constexpr int TRIALS_REPLY = 12570;
 constexpr float GAP = 10;
-
-bool isOpen(int function)
-{
-	return function == DUNGEONS || function == CAMP_BANK || function == RECHARGE ||
-		   the<RoleController>().is_function_open(function);
-}
 }
 
 void SourceFinder::find(int kind, int goods)
@@ -39,7 +31,7 @@ void SourceFinder::find(int kind, int goods)
 	kept.clear();
 	Sources trials;
 	for(const LackOfResRow *source : found->sources)
-		if(isOpen(source->functionID))
+		if(mayGo(source->functionID))
 			(source->functionID == FunctionIDS::TrialBarrier ? trials : kept).push_back(source);
 	if(trials.empty())
 		return sortAndShowSources();

@@ -108,9 +108,6 @@ void UIMgr::hideDlg(Dialog &dialog, bool keepTextures)
 void UIMgr::scaleOut(Dialog &dialog, std::function<void()> hidden)
 {
 	Node *root = dialog.root();
-	if(dialog.hiding)
-		return;
-	dialog.hiding = true;
 	if(!root)
 		return hidden();
 	root->stopActions();

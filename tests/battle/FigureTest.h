@@ -1,24 +1,12 @@
 #pragma once
-#include "TestFiles.h"
 #include "battle/Graph.h"
 #include "config/tables/ResCfg.h"
-#include "engine/Stage.h"
-#include "engine/Theatre.h"
-#include <gtest/gtest.h>
+#include "ui/WidgetTest.h"
 
-// A stage without a window, and figures whose movements are lists of names with their seconds; 0 seconds for a loop.
-class FigureTest : public testing::Test {
+// Figures whose movements are lists of names with their seconds; 0 seconds for a loop.
+class FigureTest : public WidgetTest {
 protected:
 	using Movements = std::vector<std::pair<std::string, double>>;
-
-	FigureTest() { the<Theatre>().show(std::make_shared<Stage>()); }
-
-	Node &stage() { return *the<Theatre>().stage(); }
-	void tick(double seconds)
-	{
-		for(int frames = std::lround(seconds * 60); frames > 0; frames--)
-			the<Theatre>().tick(1.0 / 60);
-	}
 
 	// Adds a resource of this id; each of its movements tells the event "begins".
 	void resource(int id, const Movements &movements, const std::string &more = "")
@@ -53,7 +41,6 @@ protected:
 		return graph.getArmature() ? graph.getArmature()->playing() : "-";
 	}
 
-	Runtime run;
 	TestFiles files;
 
 private:

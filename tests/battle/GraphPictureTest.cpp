@@ -9,12 +9,6 @@
 class GraphPictureTest : public OffscreenTest {
 protected:
 	GraphPictureTest() { the<ResCfg>().load(); }
-
-	void tick(double seconds)
-	{
-		for(int frames = std::lround(seconds * 60); frames > 0; frames--)
-			the<Theatre>().tick(1.0 / 60);
-	}
 };
 
 TEST_F(GraphPictureTest, AMirroredHerosTextsReadTheSame)

@@ -82,7 +82,7 @@ TEST_F(EditBoxTest, OnlyWhatFitsIsTyped)
 		EditBox::Kind kind;
 		int longest;
 		const char *typed, *kept;
-	} cases[] = {{EditBox::Kind::any, 0, "a 中\n\t1", "a 中1"},
+	} cases[] = {{EditBox::Kind::any, 0, "a 中\n\t1", "a 中 1"},
 				 {EditBox::Kind::any, 3, "影战好汉", "影战好"},
 				 {EditBox::Kind::number, 4, "1a2-345", "1234"},
 				 {EditBox::Kind::phone, 0, "+86-1 3x", "+86-13"}};

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Files.h"
+#include "TestFiles.h"
 #include "engine/Frames.h"
 #include "engine/Theatre.h"
 #include "engine/Window.h"
@@ -31,6 +31,11 @@ protected:
 		return made;
 	}
 
+	void tick(double seconds)
+	{
+		for(int frames = std::lround(seconds * 60); frames > 0; frames--)
+			the<Theatre>().tick(1.0 / 60);
+	}
 	// Draws the stage and keeps its pixels for `at`.
 	void look()
 	{
@@ -43,8 +48,7 @@ protected:
 		const uint32_t rgba = seen.at(x, seen.height - 1 - y);
 		return {uint8_t(rgba), uint8_t(rgba >> 8), uint8_t(rgba >> 16)};
 	}
-	// Saves the last look into the build folder.
-	void keep(const std::string &name) { EXPECT_TRUE(savePixels(BINARY_ROOT "/" + name + ".png", seen)); }
+	void keep(const std::string &name) { EXPECT_TRUE(savePixels(screenPath(name), seen)); }
 
 	static inline std::shared_ptr<Window> window;
 	Runtime run;

@@ -1,20 +1,16 @@
 #include "engine/Painter.h"
-#include "TestFiles.h"
+#include "engine/EngineTest.h"
 #include "engine/Glyphs.h"
 #include "engine/Label.h"
 #include "engine/Pixels.h"
 #include "engine/Shapes.h"
 #include "engine/Textures.h"
-#include "engine/Theatre.h"
 #include <SDL.h>
 #include <SDL_image.h>
 
 namespace {
-class PainterTest : public testing::Test {
+class PainterTest : public EngineTest {
 protected:
-	PainterTest() { the<Theatre>().show(std::make_shared<Stage>()); }
-
-	Node &stage() { return *the<Theatre>().stage(); }
 	void draw()
 	{
 		painter.begin(the<Theatre>().visibleSize());
@@ -31,7 +27,6 @@ protected:
 		ASSERT_TRUE(the<Frames>().addSheet(name));
 	}
 
-	Runtime run;
 	TestFiles files;
 	Painter painter;
 };

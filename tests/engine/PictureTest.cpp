@@ -6,7 +6,7 @@
 #include "engine/TileMap.h"
 
 namespace {
-constexpr Rgb INK{0x1E, 0x13, 0x10}, RED{200, 0, 0}, BLUE{0, 0, 200}, GREEN{0, 200, 0}, WHITE{255, 255, 255};
+constexpr Rgb RED{200, 0, 0}, BLUE{0, 0, 200}, GREEN{0, 200, 0}, WHITE{255, 255, 255};
 
 class PictureTest : public OffscreenTest {
 protected:
@@ -261,7 +261,7 @@ TEST_F(PictureTest, TilesAreTurnedAndMirrored)
 	}
 }
 
-// The real art on one screen, to be looked at: build/check/gallery.png.
+// The real art on one screen, to be looked at: build/check/screens/gallery.png.
 TEST_F(PictureTest, Gallery)
 {
 	const Rgb soot{0x3A, 0x26, 0x1D}, glow{255, 243, 210};
@@ -318,7 +318,7 @@ TEST_F(PictureTest, Gallery)
 	auto &drawing = put<Drawing>({780, 260});
 	drawing.segment({10, 0}, {80, 50}, 3, {{0xC6, 0x3A, 0x22}});
 	drawing.disc({60, 10}, 12, {{0x2B, 0x51, 0x87}});
-	drawing.polygon({{20, 60}, {50, 90}, {80, 62}}, {{0xDE, 0x9F, 0x30}}, 1.5f, {{30, 19, 16}});
+	drawing.polygon({{20, 60}, {50, 90}, {80, 62}}, {{0xDE, 0x9F, 0x30}}, 1.5f, {INK});
 	write("斜着的字 sloping", 18, {780, 385}, soot).setRotation(-12);
 	auto &leaning = put<Panel>({560, 385}, "common_btn_small_red.png");
 	leaning.setRotation(-12);

@@ -9,6 +9,7 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
+#include "ui/UiFiles.h"
 #include "ui/widgets/List.h"
 
 namespace {
@@ -17,18 +18,12 @@ class AlertPictureTest : public OffscreenTest {
 protected:
 	AlertPictureTest()
 	{
-		the<MultiLang>().load();
+		useGameFiles();
 		the<GoodsCfg>().load();
 		the<AlertCfg>().load();
 		the<ResCfg>().load();
-		the<LayoutStyles>().text = [](const std::string &key) { return the<MultiLang>().find(key); };
 		for(const char *layer : {"sky", "far", "near", "front"})
 			put<Sprite>({480, 0}, "map/pass_" + std::string(layer) + ".png").setAnchor({0.5f, 0});
-	}
-	void tick(double seconds)
-	{
-		for(double passed = 0; passed < seconds; passed += 1.0 / 60)
-			the<Theatre>().tick(1.0 / 60);
 	}
 	void show(const std::string &name)
 	{
@@ -60,7 +55,7 @@ TEST_F(AlertPictureTest, Alerts)
 	list->renderItemHandler = [](ListItem &cell, int rank) {
 		cell.make<Panel>(rank % 2 ? "common_stripe.png" : "", Size{500, 46});
 		cell.make<Label>("第" + std::to_string(rank) + "名　铜钱X" + std::to_string(9000 - rank * 800), 18)
-			.setColor({0x1E, 0x13, 0x10});
+			.setColor(INK);
 	};
 	list->set_data({1, 2, 3, 4, 5, 6, 7, 8});
 	showAlert(AlertOK{.title = "排名奖励", .content = "结算后由信使送达", .nodeListContent = list});

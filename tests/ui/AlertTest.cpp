@@ -1,3 +1,4 @@
+#include "AlertHand.h"
 #include "config/tables/AlertCfg.h"
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/ResCfg.h"
@@ -7,7 +8,6 @@
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
-#include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/LackOfRes.h"
 #include "ui/ScreenLock.h"
@@ -21,18 +21,6 @@ class AlertTest : public WidgetTest {
 protected:
 	AlertTest() { useGameFiles(); }
 
-	void tapOn(const std::shared_ptr<Alert> &alert, const std::string &button)
-	{
-		Node *node = alert->find(button);
-		ASSERT_TRUE(node && node->running()) << button;
-		tap(node->worldOf({node->size().width / 2, node->size().height / 2}));
-	}
-	// What the alert that stands asks; empty when there is none.
-	std::string asked()
-	{
-		Node *label = isAlertActive() ? stage().children().back()->find("ttfContent") : nullptr;
-		return label ? static_cast<Label *>(label)->text() : "";
-	}
 	std::string did; // by callbacks, in their order
 	std::function<void()> does(const std::string &what)
 	{
@@ -44,10 +32,10 @@ protected:
 TEST_F(AlertTest, ANewAlertTakesThePlaceOfTheOldWithoutAWord)
 {
 	const auto first = showAlert(AlertOK{.content = "1", .okCallback = does("a")});
-	const auto second = showAlert(AlertOKCancel{.content = "2", .okCallback = does("b"), .cancelCallback = does("c")});
+	showAlert(AlertOKCancel{.content = "2", .okCallback = does("b"), .cancelCallback = does("c")});
 	EXPECT_FALSE(first->running());
-	EXPECT_EQ(asked(), "2");
-	tapOn(second, "btnCancel");
+	EXPECT_EQ(askedByAlert(), "2");
+	answerAlert("btnCancel");
 	EXPECT_EQ(did, "c");
 	EXPECT_FALSE(isAlertActive());
 	EXPECT_TRUE(stage().children().empty());
@@ -55,8 +43,9 @@ TEST_F(AlertTest, ANewAlertTakesThePlaceOfTheOldWithoutAWord)
 
 TEST_F(AlertTest, AButtonClosesItsAlertBeforeItCallsBack)
 {
-	tapOn(showAlert(AlertOK{.okCallback = [] { showAlert(AlertOK{.content = "next"}); }}), "btnOk");
-	EXPECT_EQ(asked(), "next");
+	showAlert(AlertOK{.okCallback = [] { showAlert(AlertOK{.content = "next"}); }});
+	answerAlert("btnOk");
+	EXPECT_EQ(askedByAlert(), "next");
 }
 
 TEST_F(AlertTest, ItTakesEveryTouchUntilItIsAnswered)
@@ -74,7 +63,7 @@ TEST_F(AlertTest, ItTakesEveryTouchUntilItIsAnswered)
 
 TEST_F(AlertTest, TheCloseButtonAnswersOnlyForOne)
 {
-	const auto close = [&](const std::shared_ptr<Alert> &alert) { tapOn(alert, "btnClose"); };
+	const auto close = [](const std::shared_ptr<Alert> &) { answerAlert("btnClose"); };
 	close(showAlert(AlertOK{.okCallback = does("a")}));
 	close(showAlert(AlertOK{.okCallback = does("b"), .closeCallback = does("c")}));
 	close(showAlert(AlertOKCancel{.okCallback = does("d"), .cancelCallback = does("e"), .btnCloseVisible = true}));
@@ -111,22 +100,19 @@ TEST_F(AlertTest, GoldIsComparedWhenTheQuestionIsAnswered)
 	const auto buy = [&] {
 		showUseGoldAlert({.goldNum = 50, .content = "buy?", .buy = does("bought "), .notPrompt = &spared});
 	};
-	const auto answer = [&](const char *button) {
-		tapOn(std::static_pointer_cast<Alert>(stage().children().back()->shared_from_this()), button);
-	};
 	buy();
 	the<RoleController>().getRoleInfo().gold = 50;
-	answer("btnNotPrompt");
+	answerAlert("btnNotPrompt");
 	EXPECT_TRUE(spared);
 	tap(stage().find("btnNotPrompt")->worldOf({100, 12})); // on the words beside it
 	EXPECT_FALSE(spared);
-	answer("btnOk");
+	answerAlert("btnOk");
 	EXPECT_EQ(did, "bought ");
 
 	the<RoleController>().getRoleInfo().gold = 49;
 	buy();
-	answer("btnOk");
-	EXPECT_EQ(asked(), text("recharge.go_recharge"));
+	answerAlert("btnOk");
+	EXPECT_EQ(askedByAlert(), text("recharge.go_recharge"));
 	hideAlert();
 	spared = true;
 	the<RoleController>().getRoleInfo().gold = 1000;
@@ -192,9 +178,9 @@ TEST_F(AlertTest, StaminaComesFromTheBagFirst)
 	auto &bag = the<PackController>().getGoodsList();
 	bag[1] = {.goods_id = 85100401, .num = 3};
 	showLackOfPsAlert();
-	EXPECT_EQ(asked(), text("alert.lack_of_ps") + "，" + text("alert.ask_if_use_ps_goods"));
+	EXPECT_EQ(askedByAlert(), text("alert.lack_of_ps") + "，" + text("alert.ask_if_use_ps_goods"));
 	showLackOfPsAlert(false);
-	EXPECT_EQ(asked(), text("alert.ask_if_use_ps_goods"));
+	EXPECT_EQ(askedByAlert(), text("alert.ask_if_use_ps_goods"));
 	hideAlert();
 	bag.clear();
 	showLackOfPsAlert();

@@ -1,19 +1,13 @@
 #pragma once
-#include "engine/Input.h"
-#include "engine/Theatre.h"
-#include <gtest/gtest.h>
+#include "engine/EngineTest.h"
 
-// A stage without a window, and a finger on it.
-class WidgetTest : public testing::Test {
+// A stage without a window whose time passes in frames, and a finger on it.
+class WidgetTest : public EngineTest {
 protected:
-	WidgetTest() { the<Theatre>().show(std::make_shared<Stage>()); }
-
-	Node &stage() { return *the<Theatre>().stage(); }
 	void tick(double seconds = 0)
 	{
-		constexpr double FRAME = 1.0 / 60;
-		for(double passed = 0; passed < seconds || passed == 0; passed += FRAME)
-			the<Theatre>().tick(FRAME);
+		for(int frames = std::max(1L, std::lround(seconds * 60)); frames > 0; frames--)
+			the<Theatre>().tick(1.0 / 60);
 	}
 	void press(Vec2 at) { finger(at), the<Input>().touchBegan(1, at), tick(); }
 	void moveTo(Vec2 at) { finger(at), the<Input>().touchMoved(1, at), tick(); }
@@ -28,8 +22,6 @@ protected:
 		tick(0.3);
 		lift();
 	}
-
-	Runtime run;
 
 private:
 	void finger(Vec2 at) { where = at; }

@@ -5,6 +5,7 @@
 #include "app/update/StateIncrementalUpgradeDownload.h"
 #include "app/update/UpdateIncFileLayer.h"
 #include "core/Log.h"
+#include "engine/Signal.h"
 #include "engine/Theatre.h"
 
 namespace {
@@ -19,8 +20,7 @@ void fetchThen(std::vector<UpdateEntry> missing, std::function<void()> then)
 
 void UpdateController::triggerEvent(const UpdateNews &news)
 {
-	if(const auto call = listener) // which may replace it
-		call(news);
+	fire(listener, news);
 }
 
 void UpdateController::changeState(std::shared_ptr<UpdateState> next)

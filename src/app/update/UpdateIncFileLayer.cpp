@@ -9,6 +9,7 @@
 #include "engine/Shapes.h"
 #include "engine/Theatre.h"
 #include "ui/AlertManager.h"
+#include "ui/NodeTools.h"
 #include "ui/ScreenLock.h"
 #include "ui/widgets/Palette.h"
 #include "ui/widgets/ProcessBar.h"

@@ -1,5 +1,6 @@
 #include "ui/widgets/Button.h"
 #include "engine/Runtime.h"
+#include "engine/Signal.h"
 #include "engine/Timers.h"
 #include "engine/Touch.h"
 #include <utility>
@@ -19,13 +20,6 @@ struct Press {
 void hear(Node &node, TouchHandlers handlers)
 {
 	node.extra<Press>().listeners.push_back(&node.listen(std::move(handlers)));
-}
-
-void fire(const Button::Handler &handler)
-{
-	const auto call = handler; // may replace itself
-	if(call)
-		call();
 }
 
 bool isTap(const Touch &touch)

@@ -1,6 +1,7 @@
 #include "ui/widgets/CountDown.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
+#include "engine/Signal.h"
 #include <utility>
 
 namespace {
@@ -54,9 +55,7 @@ struct CountDown::Clock {
 		if(left > 0)
 			return;
 		stop();
-		const auto call = ended;
-		if(call)
-			call();
+		fire(ended);
 	}
 };
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Signal.h"
 #include "ui/widgets/ListView.h"
 #include <span>
 
@@ -42,10 +43,6 @@ public:
 	}
 	// To change rows in place; `refresh` then shows it.
 	std::span<Row> get_data() { return *rows; }
-	const Row *get_row(int index) const
-	{
-		return index >= 1 && index <= get_total_cell() ? &(*rows)[index - 1] : nullptr;
-	}
 
 	using ListView::refresh_item;
 	void refresh_item(int index, Row row)
@@ -67,9 +64,7 @@ protected:
 	void clicked(ListItem &cell, ListItem *before, bool byCode) override
 	{
 		const auto held = rows;
-		const auto call = clickItemHandler;
-		if(call)
-			call((*held)[cell.get_cell_id() - 1], {cell, before, byCode});
+		fire(clickItemHandler, (*held)[cell.get_cell_id() - 1], ListTap{cell, before, byCode});
 	}
 
 private:

@@ -5,5 +5,3 @@
 // on ink and over the scene, dark ones on paper. A colour without a dye stays as it is.
 Rgb onInk(Rgb pure);
 Rgb onPaper(Rgb pure);
-
-inline constexpr Rgb INK{0x1E, 0x13, 0x10}; // what lies in the dark

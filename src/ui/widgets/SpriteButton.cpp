@@ -1,5 +1,6 @@
 #include "ui/widgets/SpriteButton.h"
 #include "core/Log.h"
+#include "engine/Signal.h"
 #include "engine/Touch.h"
 
 SpriteButton::SpriteButton(Size size, const std::string &normal, const std::string &selected,
@@ -19,9 +20,8 @@ SpriteButton::SpriteButton(Size size, const std::string &normal, const std::stri
 					if(state == State::disabled)
 						return;
 					enter(state);
-					const auto call = click;
-					if(call && !touch.lost)
-						call();
+					if(!touch.lost)
+						fire(click);
 				},
 			.swallows = false});
 }

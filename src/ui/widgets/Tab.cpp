@@ -1,7 +1,7 @@
 #include "ui/widgets/Tab.h"
 #include "core/SoundManager.h"
 #include "engine/Runtime.h"
-#include "ui/widgets/Palette.h"
+#include "engine/Signal.h"
 #include <utility>
 
 namespace {
@@ -43,9 +43,7 @@ struct Tab::Set {
 		each(items, tab, [](Node &item, bool on) { static_cast<MenuItem &>(item).setSelected(on); });
 		each(views, tab, [](Node &view, bool on) { view.setVisible(on); });
 		each(labels, tab, [](Node &label, bool on) { label.setColor(on ? CHOSEN : OTHER); });
-		const auto call = clickHandler;
-		if(call)
-			call(tab, before);
+		fire(clickHandler, tab, before);
 	}
 
 	void setVisible(int tab, bool visible)

@@ -17,7 +17,7 @@
 #include "ui/widgets/TextPanel.h"
 
 namespace {
-constexpr Rgb INK{0x1E, 0x13, 0x10}, GLOW{0xFF, 0xF3, 0xD2}, DIM{0xC9, 0x9A, 0x5C};
+constexpr Rgb GLOW{0xFF, 0xF3, 0xD2}, DIM{0xC9, 0x9A, 0x5C};
 
 class WidgetPictureTest : public OffscreenTest {
 protected:
@@ -170,7 +170,7 @@ void WidgetPictureTest::bars()
 }
 }
 
-// All of them on one page, to be looked at: build/check/widgets.png.
+// All of them on one page, to be looked at: build/check/screens/widgets.png.
 TEST_F(WidgetPictureTest, Page)
 {
 	put<Fill>({0, 0}, Size{960, 640}, Rgb{0x6E, 0x4A, 0x31});
@@ -194,8 +194,7 @@ TEST_F(WidgetPictureTest, Page)
 	auto &ranks = put<HurtRank>({578, 262});
 	ranks.updateHurtRankList(ranking);
 	ranks.showRankView();
-	for(int i = 0; i < 20; i++)
-		the<Theatre>().tick(1.0 / 60);
+	tick(0.4);
 	look();
 	keep("widgets");
 }
