@@ -10,6 +10,7 @@
 #include "engine/Layout.h"
 #include "engine/Theatre.h"
 #include "ui/AlertManager.h"
+#include "ui/NodeTools.h"
 #include "ui/widgets/Palette.h"
 #include "ui/widgets/ProcessBar.h"
 
@@ -37,9 +38,8 @@ LoadingLayer::LoadingLayer()
 
 void LoadingLayer::resizeStage()
 {
-	for(int tag : {1000, 2000})
-		if(Node *group = mBg ? mBg->root()->child(tag) : nullptr)
-			group->setScale(the<GameMgr>().getScaleFactor());
+	if(mBg)
+		scaleBlocks(*mBg->root());
 }
 
 void LoadingLayer::entered()

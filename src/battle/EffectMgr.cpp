@@ -11,11 +11,11 @@ void EffectMgr::update(Node &effectLayer)
 {
 	const double now = the<GameClock>().timeSinceAppStart();
 	int created = 0;
-	for(auto &request : std::exchange(mReqested, {})) {
+	for(auto &request : std::exchange(mRequested, {})) {
 		if(now - request.ts > sEffectTimeout)
 			continue;
 		if(created == sMaxEffectAddPerUpdate) {
-			mReqested.push_back(std::move(request));
+			mRequested.push_back(std::move(request));
 			continue;
 		}
 		created++;

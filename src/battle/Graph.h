@@ -91,8 +91,6 @@ public:
 	void addGraphCleanupHandler(std::function<void()> call) { mCleanupHandlerTbl.push_back(std::move(call)); }
 
 protected:
-	static constexpr double EFFECT_REST = 0.1; // seconds from the end of an effect until it goes
-
 	virtual void initAfterResLoaded();					  // once; plays the first movement unless another was asked for
 	virtual void animationHandler(const std::string &) {} // a movement has ended
 	void cleaned() override;

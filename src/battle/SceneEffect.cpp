@@ -1,6 +1,10 @@
 #include "battle/SceneEffect.h"
 #include "engine/Action.h"
 
+namespace {
+constexpr double REST = 0.1; // seconds from the end of the movement until it goes
+}
+
 std::shared_ptr<SceneEffect> SceneEffect::create(int resId, std::function<void()> ended, bool waits)
 {
 	auto effect = std::make_shared<SceneEffect>(resId);
@@ -29,10 +33,11 @@ void SceneEffect::animationHandler(const std::string &)
 	leaveSoon();
 }
 
-void SceneEffect::leaveSoon()
+void SceneEffect::leaveSoon(bool removes)
 {
-	run(sequence(wait(EFFECT_REST), call([this] {
-					 remove();
+	run(sequence(wait(REST), call([=, this] {
+					 if(removes)
+						 remove();
 					 if(mSceneEffectCallback)
 						 mSceneEffectCallback();
 				 })));

@@ -12,7 +12,7 @@ public:
 protected:
 	void initAfterResLoaded() override;
 	void animationHandler(const std::string &movement) override;
-	void leaveSoon();
+	void leaveSoon(bool removes = true); // or stays; calls back either way
 
 	std::function<void()> mSceneEffectCallback;
 	bool mWaitForState = false;

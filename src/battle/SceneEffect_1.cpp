@@ -1,11 +1,15 @@
 #include "battle/SceneEffect_1.h"
-#include "engine/Action.h"
 
 std::shared_ptr<SceneEffect_1> SceneEffect_1::create(int resId, SceneEffectOptions options)
 {
 	auto effect = std::make_shared<SceneEffect_1>(resId, std::move(options));
 	effect->loadAnimate();
 	return effect;
+}
+
+SceneEffect_1::SceneEffect_1(int resId, SceneEffectOptions given) : SceneEffect(resId), options(std::move(given))
+{
+	mSceneEffectCallback = options.ended;
 }
 
 void SceneEffect_1::initAfterResLoaded()
@@ -20,10 +24,5 @@ void SceneEffect_1::initAfterResLoaded()
 
 void SceneEffect_1::animationHandler(const std::string &)
 {
-	run(sequence(wait(EFFECT_REST), call([this] {
-					 if(options.removes)
-						 remove();
-					 if(options.ended)
-						 options.ended();
-				 })));
+	leaveSoon(options.removes);
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "battle/Graph.h"
+#include "battle/SceneEffect.h"
 
 struct SceneEffectOptions {
 	bool removes = true;				 // when the movement has ended
@@ -11,10 +11,10 @@ struct SceneEffectOptions {
 // An effect that may stay and play a movement of choice:
 //
 //	node.add(SceneEffect_1::create(2101, {.removes = false, .movement = "effect2"}));
-class SceneEffect_1 : public Graph {
+class SceneEffect_1 : public SceneEffect {
 public:
 	static std::shared_ptr<SceneEffect_1> create(int resId, SceneEffectOptions options = {});
-	SceneEffect_1(int resId, SceneEffectOptions options) : Graph(resId), options(std::move(options)) {}
+	SceneEffect_1(int resId, SceneEffectOptions options);
 
 protected:
 	void initAfterResLoaded() override;

@@ -1,5 +1,5 @@
 #include "hud/Hud.h"
-#include "ui/Dialog.h"
+#include "ui/NodeTools.h"
 
 Hud::Hud(const std::string &layout, Layout::Handlers handlers) : form(Layout::load(layout, std::move(handlers)))
 {

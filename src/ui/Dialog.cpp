@@ -1,18 +1,9 @@
 #include "ui/Dialog.h"
-#include "app/GameMgr.h"
 #include "core/SoundManager.h"
 #include "engine/Theatre.h"
 #include "ui/NodeTools.h"
 #include "ui/Screen.h"
 #include "ui/UIMgr.h"
-
-void scaleBlocks(Node &root)
-{
-	const float scale = the<GameMgr>().getScaleFactor();
-	for(Node *block : root.children())
-		if(block->tag >= 1000 && block->tag % 1000 == 0)
-			block->setScale(scale);
-}
 
 Dialog::Dialog(const DialogInfo &info) : info(info), form(Layout::load(info.layout))
 {

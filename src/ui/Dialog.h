@@ -4,9 +4,6 @@
 
 class DialogUI;
 
-// The blocks of a layout, tagged 1000, 2000 ..., to the screen's scale.
-void scaleBlocks(Node &root);
-
 // The node of one open dialog, with its layout. It outlives its screen's end by the hide action.
 class Dialog : public Node {
 public:

@@ -1,4 +1,6 @@
 #include "ui/NodeTools.h"
+#include "app/GameMgr.h"
+#include "engine/Runtime.h"
 #include "engine/Shapes.h"
 #include "engine/Touch.h"
 
@@ -21,6 +23,14 @@ void swallowTouches(Node &node)
 Rect getNodeWorldSpaceRect(const Node &node)
 {
 	return node.parent()->toWorld().apply(node.box());
+}
+
+void scaleBlocks(Node &root)
+{
+	const float scale = the<GameMgr>().getScaleFactor();
+	for(Node *block : root.children())
+		if(block->tag >= 1000 && block->tag % 1000 == 0)
+			block->setScale(scale);
 }
 
 void fitPlaque(Panel &plaque, const Label &title)

@@ -9,6 +9,8 @@ void swallowTouches(Node &node); // every one that nothing in front of the node 
 
 Rect getNodeWorldSpaceRect(const Node &node); // its box in the world; it must have a parent
 
+void scaleBlocks(Node &root); // those of a layout, tagged 1000, 2000 ..., to the screen's scale
+
 void fitPlaque(Panel &plaque, const Label &title); // widens it when the title is long
 
 void enableOutline(Label &label);

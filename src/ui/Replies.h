@@ -9,18 +9,15 @@ struct ReplyRule {
 	} lacks[2] = {};
 };
 
-// Whether the request succeeded; if not, the player has been told why. The rules stand in ReplyRules.cpp.
+const ReplyRule *replyRule(int command); // they stand in ReplyRules.cpp
+bool reportCommandResult(int command, int result);
+
+// Whether the request succeeded; if not, the player has been told why.
 //
 //	the<GameSocket>().on<SCMD13261>([this](const SCMD13261 &line) {
 //		if(reportResult(line))
 //			sign(line.day_of_week);
 //	});
-template <class Reply> bool reportResult(const Reply &line);
-bool reportResult(int result, const ReplyRule &rule); // for a reply whose texts depend on more than its command
-
-const ReplyRule *replyRule(int command);
-bool reportCommandResult(int command, int result);
-
 template <class Reply> bool reportResult(const Reply &line)
 {
 	if constexpr(requires { line.ret; })
@@ -28,3 +25,5 @@ template <class Reply> bool reportResult(const Reply &line)
 	else
 		return reportCommandResult(Reply::command.number, line.res);
 }
+
+bool reportResult(int result, const ReplyRule &rule); // for a reply whose texts depend on more than its command

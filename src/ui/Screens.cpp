@@ -50,12 +50,6 @@ DialogUI *Screens::current(const std::string &name) const
 	return it == running.end() ? nullptr : it->second.get();
 }
 
-void Screens::close(const std::string &name)
-{
-	if(DialogUI *screen = current(name))
-		screen->hideDlg();
-}
-
 void Screens::end(const DialogUI &screen)
 {
 	std::erase_if(running, [&](auto &entry) { return entry.second.get() == &screen; });

@@ -36,7 +36,6 @@ public:
 	// Does what showing a screen once more does, by its row in the table; false when a new one is to be opened.
 	bool showsAgain(const std::string &name);
 	DialogUI *current(const std::string &name) const;
-	void close(const std::string &name); // when it stands
 	void end(const DialogUI &screen);
 
 	// A reply was processed: for every screen that waits for it, and the source finder.

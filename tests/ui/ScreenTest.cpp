@@ -1,10 +1,8 @@
 #include "ui/Screen.h"
-#include "TestFiles.h"
 #include "core/Event.h"
 #include "core/Log.h"
 #include "engine/Audio.h"
-#include "engine/Input.h"
-#include "engine/Theatre.h"
+#include "engine/EngineTest.h"
 #include "ui/Dialog.h"
 #include "ui/ScreenLock.h"
 #include "ui/UIMgr.h"
@@ -44,29 +42,17 @@ private:
 	const std::string word;
 };
 
-struct ScreenTest : testing::Test {
+struct ScreenTest : EngineTest {
 	ScreenTest()
 	{
 		files.write("ui/buy_ps.xml", R"(<layout><block tag="1000" x="50%" y="50%"><node name="bg" w="400" h="300"/>
 			<button handler="onBuy" tag="3" x="100" y="100" w="50" h="50"/>
 			<button handler="onCloseClick" x="200" y="100" w="50" h="50"/></block></layout>)");
-		the<Theatre>().show(std::make_shared<Stage>());
 	}
-	void tick(int times = 1)
-	{
-		for(int i = 0; i < times; i++)
-			the<Theatre>().tick(0.1);
-	}
-	void tap(float x, float y)
-	{
-		the<Input>().touchBegan(1, {x, y});
-		the<Input>().touchEnded(1, {x, y});
-		tick();
-	}
+	void tick(int times = 1) { EngineTest::tick(0.1, times); }
 	std::string events() { return std::exchange(the<Diary>().events, {}); }
 	bool locked() { return the<ScreenLock>().locked(); }
 
-	Runtime run;
 	TestFiles files;
 };
 }
@@ -98,16 +84,16 @@ TEST_F(ScreenTest, ControlsCallTheirHandlersAndTheDialogSwallowsTheRest)
 	Probe::showDlg();
 	tick(4);
 	events();
-	tap(100, 100);
-	tap(600, 500);
+	tap({100, 100});
+	tap({600, 500});
 	EXPECT_EQ(events(), "buy3 ");
 	EXPECT_FALSE(below);
-	tap(200, 100); // closes; while it hides nothing can be tapped
-	tap(200, 100);
-	tap(100, 100);
+	tap({200, 100}); // closes; while it hides nothing can be tapped
+	tap({200, 100});
+	tap({100, 100});
 	tick(4);
 	EXPECT_EQ(events(), "destroy gone ");
-	tap(100, 100);
+	tap({100, 100});
 	EXPECT_TRUE(below);
 }
 

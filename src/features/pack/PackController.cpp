@@ -2,11 +2,11 @@
 #include "config/tables/GoodsCfg.h"
 #include "core/Enums.h"
 #include "core/Log.h"
+#include "features/pack/ChangeNameUI.h"
 #include "features/role/RoleController.h"
 #include "net/GameSocket.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Replies.h"
-#include "ui/Screens.h"
 
 namespace {
 template <class Wanted> const DATA_GOODS_BRIEF *first(const PackController::Goods &goods, Wanted wanted)
@@ -23,13 +23,13 @@ void PackController::start()
 			return;
 		the<RoleController>().handleRoleNameChange(result.name);
 		showMsg(text("pack.change_player_name_ret_0"));
-		the<Screens>().close("ChangeNameUI");
+		ChangeNameUI::closeDlg();
 	});
 	the<GameSocket>().on<SCMD15039>([](const SCMD15039 &result) {
 		if(!reportResult(result))
 			return;
 		showMsg(text("pack.change_guild_name_ret_0"));
-		the<Screens>().close("ChangeNameUI");
+		ChangeNameUI::closeDlg();
 	});
 }
 

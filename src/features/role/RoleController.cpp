@@ -1,5 +1,6 @@
 #include "features/role/RoleController.h"
 #include "app/PlatformSdk.h"
+#include "features/role/BuyPsUI.h"
 #include "features/role/RoleEvents.h"
 #include "net/GameSocket.h"
 #include "ui/FloatingMsg.h"
@@ -18,7 +19,7 @@ void RoleController::start()
 			return;
 		showMsg(text("buy_ps.scmd_13042_ret_0"));
 		stamina.remain_times = result.remain_times;
-		the<Screens>().close("BuyPsUI");
+		BuyPsUI::closeDlg();
 		the<Event>().Trigger(BUY_PS_SUCCESS);
 	});
 }

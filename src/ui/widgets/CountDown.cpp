@@ -69,8 +69,6 @@ CountDown::CountDown(const std::string &framePrefix, const std::vector<Sprite *>
 
 void CountDown::start(double seconds, std::function<void()> ended, Mode mode)
 {
-	if(!clock)
-		return;
 	clock->stop();
 	clock->left = std::max(0.0, seconds);
 	clock->mode = mode;
@@ -83,37 +81,31 @@ void CountDown::start(double seconds, std::function<void()> ended, Mode mode)
 
 void CountDown::stop()
 {
-	if(clock)
-		clock->stop();
+	clock->stop();
 }
 
 double CountDown::get_remain_time() const
 {
-	return clock ? clock->left : 0;
+	return clock->left;
 }
 
 void CountDown::set_remain_time(double seconds)
 {
-	if(clock)
-		clock->left = seconds;
+	clock->left = seconds;
 }
 
 void CountDown::update_display(double seconds)
 {
-	if(clock)
-		clock->show(seconds, SECONDS);
+	clock->show(seconds, SECONDS);
 }
 
 void CountDown::update_display2(double seconds)
 {
-	if(clock)
-		clock->show(seconds, HUNDREDTHS);
+	clock->show(seconds, HUNDREDTHS);
 }
 
 void CountDown::hide()
 {
-	if(!clock)
-		return;
 	for(auto &digit : clock->digits)
 		if(const auto sprite = digit.lock())
 			sprite->setVisible(false);

@@ -17,8 +17,8 @@ class CountDown {
 public:
 	enum Mode { SECONDS = 1, HUNDREDTHS = 2 }; // hundredths: two more digits in front of the seconds
 
-	CountDown() = default;
-	CountDown(const std::string &framePrefix, const std::vector<Sprite *> &digits); // "common_num_yellow_" say
+	// The prefix is "common_num_yellow_", say.
+	explicit CountDown(const std::string &framePrefix = {}, const std::vector<Sprite *> &digits = {});
 
 	void start(double seconds, std::function<void()> ended = {}, Mode mode = SECONDS);
 	void stop(); // and any other action of the first sprite; the digits stay

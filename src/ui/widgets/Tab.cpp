@@ -61,6 +61,8 @@ struct Tab::Set {
 	}
 };
 
+Tab::Tab() : Tab(Options()) {}
+
 Tab::Tab(const Options &options) : set(std::make_shared<Set>())
 {
 	for(MenuItem *item : options.items) {
@@ -85,17 +87,15 @@ Tab::Tab(const Options &options) : set(std::make_shared<Set>())
 
 int Tab::get_cur_tab() const
 {
-	return set ? set->current : 1;
+	return set->current;
 }
 
 void Tab::set_cur_tab(int tab, bool silent)
 {
-	if(set)
-		set->choose(tab, silent);
+	set->choose(tab, silent);
 }
 
 void Tab::set_tab_visible(int tab, bool visible)
 {
-	if(set)
-		set->setVisible(tab, visible);
+	set->setVisible(tab, visible);
 }

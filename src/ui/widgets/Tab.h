@@ -18,7 +18,7 @@ public:
 		std::function<void(int tab, int before)> clickHandler = {};
 		int defaultTab = 1;
 	};
-	Tab() = default;
+	Tab();
 	explicit Tab(const Options &options);
 
 	int get_cur_tab() const;
