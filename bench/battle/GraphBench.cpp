@@ -1,11 +1,9 @@
+#include "DrawStage.h"
 #include "battle/SceneEffect_1.h"
 #include "battle/SkillEffect.h"
 #include "config/tables/ResCfg.h"
 #include "engine/Action.h"
 #include "engine/Files.h"
-#include "engine/Painter.h"
-#include "engine/Theatre.h"
-#include <benchmark/benchmark.h>
 
 namespace {
 constexpr double FRAME = 1 / 60.0;
@@ -54,18 +52,10 @@ void updateSixtyFighters(benchmark::State &state)
 }
 BENCHMARK(updateSixtyFighters)->Unit(benchmark::kMicrosecond);
 
-// Up to the filled vertex buffer.
 void drawSixtyFighters(benchmark::State &state)
 {
 	Battle battle;
-	Painter painter;
-	for(auto _ : state) {
-		painter.begin(the<Theatre>().visibleSize());
-		the<Theatre>().draw(painter);
-		benchmark::DoNotOptimize(painter.vertices().data());
-	}
-	state.counters["vertices"] = painter.vertices().size();
-	state.counters["batches"] = painter.batches().size();
+	drawStage(state);
 }
 BENCHMARK(drawSixtyFighters)->Unit(benchmark::kMicrosecond);
 }

@@ -1,4 +1,3 @@
-#include "config/ConfParser.h"
 #include "config/GameCfg.h"
 #include "engine/FileSystem.h"
 #include "engine/Files.h"

@@ -1,10 +1,8 @@
+#include "DrawStage.h"
 #include "engine/Action.h"
 #include "engine/Files.h"
 #include "engine/Label.h"
-#include "engine/Painter.h"
 #include "engine/Shapes.h"
-#include "engine/Theatre.h"
-#include <benchmark/benchmark.h>
 
 namespace {
 // 5,000 nodes as screens have them: 500 rows of a panel, an icon, a number, a button and its caption, and what holds
@@ -48,18 +46,10 @@ void updateFiveThousandNodes(benchmark::State &state)
 }
 BENCHMARK(updateFiveThousandNodes)->Unit(benchmark::kMicrosecond);
 
-// Up to the filled vertex buffer.
 void drawFiveThousandNodes(benchmark::State &state)
 {
 	Tree tree;
-	Painter painter;
-	for(auto _ : state) {
-		painter.begin(the<Theatre>().visibleSize());
-		the<Theatre>().draw(painter);
-		benchmark::DoNotOptimize(painter.vertices().data());
-	}
-	state.counters["vertices"] = painter.vertices().size();
-	state.counters["batches"] = painter.batches().size();
+	drawStage(state);
 }
 BENCHMARK(drawFiveThousandNodes)->Unit(benchmark::kMicrosecond);
 

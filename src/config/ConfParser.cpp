@@ -96,6 +96,7 @@ ConfParser ConfParser::load(const std::string &path)
 ConfParser ConfParser::parse(std::string_view text, Dialect dialect)
 {
 	ConfParser parser;
+	Section *section = nullptr;
 	const auto ends = [&](char c) { return dialect == Dialect::client ? isControl(c) : c == '\n'; };
 	while(!text.empty()) {
 		const size_t length = std::find_if(text.begin(), text.end(), ends) - text.begin();
@@ -103,24 +104,17 @@ ConfParser ConfParser::parse(std::string_view text, Dialect dialect)
 		text.remove_prefix(std::min(text.size(), length + 1));
 		if(dialect == Dialect::battleServer && line.ends_with('\r'))
 			line.remove_suffix(1);
+		if(line.size() > 2 && line.front() == '[' && line.find(']') == line.size() - 1) {
+			const auto [named, isNew] = parser.data.try_emplace(std::string(line.substr(1, line.size() - 2)));
+			if(isNew)
+				parser.order.push_back(named->first);
+			section = &named->second;
+		}
 		const KeyLine parts = split(line, dialect);
-		parser.line(line, parts.key, parts.value);
+		if(section && !parts.key.empty())
+			section->insert_or_assign(std::string(parts.key), parts.value);
 	}
-	parser.current = nullptr;
 	return parser;
-}
-
-void ConfParser::line(std::string_view text, std::string_view key, std::string_view value)
-{
-	if(text.size() > 2 && text.front() == '[' && text.find(']') == text.size() - 1) {
-		const std::string name(text.substr(1, text.size() - 2));
-		const auto [section, isNew] = data.try_emplace(name);
-		if(isNew)
-			order.push_back(name);
-		current = &section->second;
-	}
-	if(current && !key.empty())
-		current->insert_or_assign(std::string(key), value);
 }
 
 const std::string *ConfParser::written(std::string_view section, std::string_view key) const

@@ -33,11 +33,9 @@ private:
 	using Section = std::map<std::string, std::string, std::less<>>; // as written
 
 	const std::string *written(std::string_view section, std::string_view key) const;
-	void line(std::string_view text, std::string_view key, std::string_view value);
 
 	std::map<std::string, Section, std::less<>> data;
 	std::vector<std::string> order;
-	Section *current = nullptr;
 };
 
 // Chosen by the battle-server host before anything is loaded.

@@ -1,6 +1,5 @@
 #pragma once
 #include <optional>
-#include <string>
 
 enum SettingKey : int {
 	SETTING_KEY_MUSIC_VOLUME = 1,

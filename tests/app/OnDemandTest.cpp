@@ -1,7 +1,6 @@
 #include "AlertHand.h"
 #include "app/UpdateTest.h"
 #include "app/update/UpdateIncFileLayer.h"
-#include "config/tables/ResCfg.h"
 #include "core/Enums.h"
 #include "features/role/RoleController.h"
 

@@ -6,7 +6,6 @@
 #include "config/tables/StrengthenCfg.h"
 #include "config/tables/WeaponCfg.h"
 #include "core/Enums.h"
-#include "core/Log.h"
 
 class GoodsTables : public testing::Test {
 protected:

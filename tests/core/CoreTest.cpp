@@ -2,7 +2,6 @@
 #include "core/Drops.h"
 #include "core/Event.h"
 #include "core/Log.h"
-#include "core/MultiLang.h"
 #include "core/SettingManager.h"
 #include "core/Texts.h"
 #include "engine/Errors.h"

@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/Painter.h"
+#include "engine/Theatre.h"
+#include <benchmark/benchmark.h>
+
+// Draws what stands on the stage again and again, up to the filled vertex buffer.
+inline void drawStage(benchmark::State &state)
+{
+	Painter painter;
+	for(auto _ : state) {
+		painter.begin(the<Theatre>().visibleSize());
+		the<Theatre>().draw(painter);
+		benchmark::DoNotOptimize(painter.vertices().data());
+	}
+	state.counters["vertices"] = painter.vertices().size();
+	state.counters["batches"] = painter.batches().size();
+}
