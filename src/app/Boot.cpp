@@ -12,17 +12,15 @@
 #include "engine/Theatre.h"
 
 namespace {
-constexpr const char *ERROR_PREFIX = "uncaught error: ";
-
 template <class... Values> void bootLog(const char *pattern, const Values &...values)
 {
 	the<Log>().console("[main] " + fill(pattern, std::initializer_list<Value>{Value(values)...}));
 }
 
-// Of any callback.
+// Takes the errors of all callbacks.
 void handleError(const std::string &message)
 {
-	const std::string line(40, '-'), text = ERROR_PREFIX + message + "\n" + callTrace();
+	const std::string line(40, '-'), text = "uncaught error: " + message + "\n" + callTrace();
 	bootLog("%s", line);
 	bootLog("%s", text);
 	bootLog("%s", line);
@@ -120,7 +118,7 @@ void Boot::removeDir(const std::string &path)
 {
 	if(!isDirectory(path)) // a link stays what it is: nothing behind it is touched
 		return;
-	bootLog("removeDir %s, attr=%s", path, "directory");
+	bootLog("removeDir %s, attr=directory", path);
 	for(auto &name : listDirectory(path)) {
 		const std::string entry = path + "/" + name;
 		if(isDirectory(entry))

@@ -66,7 +66,7 @@ std::shared_ptr<Stage> GameMgr::firstScene()
 	const auto &cfg = the<GameCfg>();
 	const std::string wanted = cfg.testScene == "armature" ? cfg.testScene : cfg.simulator_mode;
 	const auto it = testScenes.find(wanted);
-	if(!wanted.empty() && it != testScenes.end())
+	if(it != testScenes.end())
 		return it->second();
 	for(auto &start : startList)
 		start();

@@ -22,8 +22,3 @@ const std::string *MultiLang::find(const std::string &key) const
 	const auto it = texts.find(key);
 	return it == texts.end() ? nullptr : &it->second;
 }
-
-bool MultiLang::hasPrefix(const std::string &beginning) const
-{
-	return std::any_of(texts.begin(), texts.end(), [&](auto &entry) { return entry.first.starts_with(beginning); });
-}

@@ -8,7 +8,6 @@ class MultiLang {
 public:
 	void load(const std::string &file = "text/zh.txt");
 	const std::string *find(const std::string &key) const;
-	bool hasPrefix(const std::string &beginning) const; // of any key
 
 private:
 	std::unordered_map<std::string, std::string> texts;

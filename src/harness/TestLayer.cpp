@@ -27,13 +27,8 @@ std::shared_ptr<Stage> TestLayer::create()
 
 TestLayer::TestLayer()
 {
-	setSize(the<Theatre>().visibleSize());
-	init();
-}
-
-void TestLayer::init()
-{
-	const Size window = size();
+	const Size window = the<Theatre>().visibleSize();
+	setSize(window);
 	make<Sprite>("testBg.jpg").setPosition(window.width / 2, window.height / 2);
 	auto &title = make<Label>("按1切换左侧菜单（可加载/已加载）", 20);
 	title.setColor(INK);

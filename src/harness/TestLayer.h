@@ -35,7 +35,6 @@ private:
 	};
 	using Tap = std::function<void(int tag)>;
 
-	void init();
 	void listenForKeys();
 	std::shared_ptr<Node> makeMenu(const std::vector<std::pair<int, std::string>> &lines, float x, float anchor,
 								   const Tap &tap);

@@ -1,6 +1,4 @@
-#include "core/MultiLang.h"
 #include "engine/FileSystem.h"
-#include "engine/Files.h"
 #include <filesystem>
 
 namespace {
@@ -28,18 +26,14 @@ std::vector<Asked> keysIn(const std::string &code)
 // Every key that the code writes out stands in the text table; of a key that is put together, its beginning does.
 TEST(TextKeys, WhatTheCodeAsksForIsThere)
 {
-	Runtime run;
-	the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
-	const auto &texts = the<MultiLang>();
-	the<MultiLang>().load();
+	const std::string table = "\n" + readFile(SOURCE_ROOT "/res/text/zh.txt").value();
 	size_t found = 0;
 	for(auto &entry : std::filesystem::recursive_directory_iterator(SOURCE_ROOT "/src")) {
 		const auto &path = entry.path();
 		if(path.extension() != ".cpp" || path.parent_path().filename() == "engine") // which knows no texts
 			continue;
 		for(auto &[key, more] : keysIn(*readFile(path))) {
-			EXPECT_TRUE(more ? texts.hasPrefix(key) : texts.find(key) != nullptr)
-				<< path.filename() << " asks for " << key;
+			EXPECT_NE(table.find("\n" + key + (more ? "" : "=")), table.npos) << path.filename() << " asks for " << key;
 			found++;
 		}
 	}
