@@ -3,6 +3,7 @@
 #include "core/GameClock.h"
 #include "core/Log.h"
 #include "engine/Errors.h"
+#include "engine/Signal.h"
 #include "engine/Theatre.h"
 #include "net/Catalogue.h"
 #include "net/Codec.h"
@@ -18,12 +19,6 @@ void drop(std::shared_ptr<Connection> &line)
 	line->retire();
 	the<Theatre>().bury(std::move(line));
 }
-
-void call(const std::function<void()> &hook)
-{
-	if(const auto held = hook) // may be replaced while it runs
-		held();
-}
 }
 
 void GameSocket::connect()
@@ -31,11 +26,11 @@ void GameSocket::connect()
 	drop(main);
 	lines++;
 	Connection::Owner owner;
-	owner.connected = [this] { call(connectedHook); };
-	owner.closed = [this] { call(disconnectedHook); };
+	owner.connected = [this] { fire(connectedHook); };
+	owner.closed = [this] { fire(disconnectedHook); };
 	owner.failed = [this] {
 		cclog("socket connect failure");
-		call(connectFailureHook);
+		fire(connectFailureHook);
 	};
 	owner.received = [this](const NetFrame &frame) {
 		lastCmdTime = the<GameClock>().timeSinceAppStart();

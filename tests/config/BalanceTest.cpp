@@ -1,8 +1,7 @@
+#include "config/ShippedTables.h"
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/SkillCfg.h"
 #include "core/Enums.h"
-#include "engine/Files.h"
-#include "engine/Runtime.h"
 #include "gameserver/HeroGrowth.h"
 
 // A rough fight on paper: average blows by the damage rule, from the tables as they are shipped.
@@ -90,19 +89,19 @@ Outcome fight(BattleAttr hero, int normalAttack, const std::vector<Wave> &waves)
 }
 }
 
-TEST(Balance, ANewHeroWinsTheFirstBarrierAndGrowsForTheLast)
+class Balance : public ShippedTables {};
+
+TEST_F(Balance, ANewHeroWinsTheFirstBarrierAndGrowsForTheLast)
 {
 	constexpr int bandit = 42000001, archer = 42000005, bandits_head = 42000021, guard = 42000006, crossbow = 42000007,
 				  captain = 42000017, ox = 42000101;
 	const std::vector<Wave> first{{{bandit, 3}}, {{bandit, 4}}, {{bandit, 2}, {archer, 1}}, {{bandits_head, 1}}};
 	const std::vector<Wave> ninth{{{guard, 6}, {crossbow, 3}}, {{captain, 2}}, {{ox, 1}}};
 
-	Runtime run;
-	the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
-	the<SkillCfg>().load();
-	the<MonsterCfg>().load();
+	const auto &skills = loaded<SkillCfg>();
+	loaded<MonsterCfg>();
 	for(int career : {Career::eSpear, Career::eSword, Career::eFefan}) {
-		const int attack = the<SkillCfg>().getNormalAttackId(career);
+		const int attack = skills.getNormalAttackId(career);
 		const Outcome opening = fight(heroAtLevel(1), attack, first);
 		EXPECT_GT(opening.hpLeft, 0.4) << career;
 		EXPECT_GT(opening.seconds, 40) << career;

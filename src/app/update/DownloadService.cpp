@@ -5,16 +5,11 @@
 #include "core/Texts.h"
 #include "engine/FileSystem.h"
 #include "engine/Http.h"
+#include "engine/Signal.h"
 #include "features/system/SweerController.h"
 
 namespace {
 constexpr double TICK = 0.2; // seconds
-
-template <class Call, class... Values> void tell(const Call &call, Values... values)
-{
-	if(call)
-		call(values...);
-}
 
 // Lists may be a little wrong about sizes, but no server may fill the device.
 int64_t longest(uint64_t size)
@@ -99,7 +94,7 @@ void DownloadService::download_one_item(const Waiting &item, const std::string &
 						 .progress =
 							 [this, waiting](int64_t received) {
 								 if(waiting.lock())
-									 tell(listener.progress, done + received, total);
+									 fire(listener.progress, done + received, total);
 							 },
 						 .complete =
 							 [this, waiting, url](const HttpAnswer &answer) {
@@ -125,15 +120,15 @@ void DownloadService::arrived(Item &item)
 	done += item.file_size;
 	const size_t its = place++;
 	const bool last = place == mWorkQueue.size();
-	tell(listener.progress, done, total);
-	tell(listener.fileComplete, its);
+	fire(listener.progress, done, total);
+	fire(listener.fileComplete, its);
 	if(last)
-		tell(listener.complete);
+		fire(listener.complete);
 }
 
 void DownloadService::failed(Item &item, int status)
 {
 	place = mWorkQueue.size();
 	item.state = DownloadState::STATE_DOWNLOAD_FAIL;
-	tell(listener.fail, item.url, status);
+	fire(listener.fail, item.url, status);
 }
