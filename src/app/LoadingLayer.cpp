@@ -31,15 +31,13 @@ LoadingLayer::LoadingLayer()
 {
 	setSize(the<Theatre>().visibleSize());
 	mBg = Layout::load("ui/jiazai");
-	if(mBg)
-		add(mBg->root());
+	add(mBg->root());
 	resizeStage();
 }
 
 void LoadingLayer::resizeStage()
 {
-	if(mBg)
-		scaleBlocks(*mBg->root());
+	scaleBlocks(*mBg->root());
 }
 
 void LoadingLayer::entered()
@@ -142,7 +140,7 @@ void LoadingLayer::downloadNewApp(const std::string &url)
 
 void LoadingLayer::startLoadConfig()
 {
-	Node *group = mBg ? mBg->root()->child(BAR_GROUP) : nullptr;
+	Node *group = mBg->root()->child(BAR_GROUP);
 	Node &place = group ? *group : *this;
 	mProgressBar = std::make_shared<ProcessBar>();
 	mProgressBar->setPosition(0, BAR_ABOVE);

@@ -378,23 +378,23 @@ const std::map<std::string_view, LayoutReader::Make> LayoutReader::MAKERS = {
 
 std::shared_ptr<Layout> Layout::load(const std::string &path, Handlers handlers, Size room)
 {
-	const std::string file = the<Files>().resolve(path + ".xml");
-	pugi::xml_document document;
-	if(file.empty() || !document.load_file(file.c_str()) || !document.child("layout")) {
-		if(const auto &report = the<LayoutStyles>().report)
-			report(path, "layout");
-		return nullptr;
-	}
 	auto layout = std::make_shared<Layout>();
 	layout->file = path;
 	layout->handlers = std::move(handlers);
+	layout->top = std::make_shared<Node>();
+	layout->top->name = path;
+	layout->top->setSize(room.width > 0 ? room : the<Theatre>().visibleSize());
+	const std::string file = the<Files>().resolve(path + ".xml");
+	pugi::xml_document document;
+	layout->read = !file.empty() && document.load_file(file.c_str()) && document.child("layout");
+	if(layout->absent()) {
+		layout->missing("layout");
+		return layout;
+	}
 	const pugi::xml_node from = document.child("layout");
 	for(auto &sheet : words(from.attribute("sheets").value()))
 		if(!the<Frames>().addSheet(sheet))
 			layout->missing("sheet " + sheet);
-	layout->top = std::make_shared<Node>();
-	layout->top->name = path;
-	layout->top->setSize(room.width > 0 ? room : the<Theatre>().visibleSize());
 	LayoutReader(*layout).readChildren(from, *layout->top);
 	if(!layout->asked.empty())
 		layout->top->run(call([of = std::weak_ptr<Layout>(layout)] {

@@ -11,10 +11,11 @@ public:
 	using Handler = std::function<void(int tag, Node &control)>;
 	using Handlers = std::map<std::string, Handler>;
 
-	// Null when the file is absent or broken. The path is given without its ending. The root is as large as the room,
-	// or as the screen.
+	// The path is given without its ending. The root is as large as the room, or as the screen. A file that is absent
+	// or broken gives an empty layout.
 	static std::shared_ptr<Layout> load(const std::string &path, Handlers handlers = {}, Size room = {});
 
+	bool absent() const { return !read; }
 	const std::string &path() const { return file; }
 	const std::shared_ptr<Node> &root() const { return top; }
 
@@ -49,6 +50,7 @@ private:
 
 	std::string file;
 	std::shared_ptr<Node> top;
+	bool read = false;
 	std::unordered_map<std::string, std::weak_ptr<Node>> names;
 	std::unordered_map<std::string, std::shared_ptr<Node>> standIns;
 	Handlers handlers;

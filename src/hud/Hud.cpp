@@ -3,10 +3,6 @@
 
 Hud::Hud(const std::string &layout, Layout::Handlers handlers) : form(Layout::load(layout, std::move(handlers)))
 {
-	if(!form) {
-		form = std::make_shared<Layout>();
-		return;
-	}
 	scaleBlocks(*form->root());
 	add(form->root());
 }

@@ -36,7 +36,7 @@ public:
 	// For what is loaded: see Layout.
 	template <class T = Node> T &node(const std::string &name) const { return form->node<T>(name); }
 	template <class T = Node> T *find(const std::string &name) const { return form->find<T>(name); }
-	Node *block(int tag) const { return form->root() ? form->root()->child(tag) : nullptr; } // 1000, 2000 ...
+	Node *block(int tag) const { return form->root()->child(tag); } // 1000, 2000 ...
 
 	virtual Joystick *getJoystick() { return nullptr; }
 	virtual void battleEventListener(const BattleEvent &) {}
@@ -47,5 +47,5 @@ public:
 	virtual void mainRoleChanged(bool /*alsoItsHead*/) {} // the hero took another body
 
 private:
-	std::shared_ptr<Layout> form; // an empty one when the file is missing
+	const std::shared_ptr<Layout> form;
 };

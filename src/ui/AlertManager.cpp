@@ -61,11 +61,11 @@ Alert::Alert(std::shared_ptr<Node> node)
 	hold(std::move(node));
 }
 
-// Of a layout that is missing nothing shows, and nothing blocks the screen.
+// Of an absent layout nothing shows, and nothing blocks the screen.
 void Alert::take(std::shared_ptr<Layout> shown)
 {
-	layout = shown ? std::move(shown) : std::make_shared<Layout>();
-	if(!layout->root())
+	layout = std::move(shown);
+	if(layout->absent())
 		return;
 	scaleBlocks(*layout->root());
 	hold(layout->root());

@@ -7,8 +7,6 @@
 
 Dialog::Dialog(const DialogInfo &info) : info(info), form(Layout::load(info.layout))
 {
-	if(!form)
-		return;
 	form->handle("onCloseClick", [this](int, Node &) { hide(); });
 	add(form->root());
 }
@@ -41,7 +39,7 @@ void Dialog::hideCompletely()
 
 Size Dialog::getSize() const
 {
-	const Node *ground = form ? form->find("bg") : nullptr;
+	const Node *ground = form->find("bg");
 	if(!ground)
 		return the<Theatre>().visibleSize();
 	return {ground->size().width * ground->scaleX(), ground->size().height * ground->scaleY()};

@@ -16,9 +16,8 @@ public:
 	const char *getRes() const { return info.layout; }
 	DialogType::Value getType() const { return info.type; }
 	DialogInfo::Show action() const { return info.show; }
-	Size getSize() const;						  // of the node "bg", or of the screen
-	Layout *layout() const { return form.get(); } // null when its file is missing: the dialog then doesn't open
-	Node *root() const { return form ? form->root().get() : nullptr; }
+	Size getSize() const; // of the node "bg", or of the screen
+	const std::shared_ptr<Layout> &layout() const { return form; }
 
 	std::shared_ptr<DialogUI> owner;  // the screen, as long as the dialog lives
 	std::function<void()> autolayout; // after the open dialogs were placed side by side

@@ -103,13 +103,13 @@ void DialogUI::showReal()
 {
 	const auto self = shared_from_this();
 	const auto dialog = std::make_shared<Dialog>(info);
-	if(!dialog->layout()) { // nothing can show: let go
+	if(dialog->layout()->absent()) { // nothing can show: let go
 		ccerr("the layout %s of %s is missing", info.layout, info.name);
 		the<Screens>().end(*this);
 		return the<ScreenLock>().unlockScreen();
 	}
 	dlg = dialog.get();
-	form = dlg->layout()->shared_from_this();
+	form = dlg->layout();
 	askedAgain.clear();
 	dialog->owner = self;
 	dialog->autolayout = [dialog = dlg] { dialog->setPosition(0, 0); };

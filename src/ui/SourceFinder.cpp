@@ -83,8 +83,6 @@ void SourceFinder::sortAndShowSources()
 void SourceFinder::showPanel(Choice choice)
 {
 	const auto layout = Layout::load("ui/alert/lackOfResUI");
-	if(!layout)
-		return;
 	auto &title = layout->node<Label>("labelTitle");
 	title.setText(text("alert.lack_of_res_title", group->name));
 	fitPlaque(layout->node<Panel>("plaque"), title);

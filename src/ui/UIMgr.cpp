@@ -80,14 +80,11 @@ void UIMgr::place()
 
 void UIMgr::scaleIn(Dialog &dialog, std::function<void()> shown)
 {
-	Node *root = dialog.root();
-	if(!root)
-		return shown();
-	const Size size = root->size();
-	root->setAnchor({0.5f, 0.5f});
-	root->setPosition(size.width / 2, size.height / 2);
-	root->setScale(CLOSED);
-	root->run(sequence(ease(Ease::backOut, scaleTo(ACTION, 1)), wait(REST), call(std::move(shown))));
+	Node &root = *dialog.layout()->root();
+	root.setAnchor({0.5f, 0.5f});
+	root.setPosition(root.size().width / 2, root.size().height / 2);
+	root.setScale(CLOSED);
+	root.run(sequence(ease(Ease::backOut, scaleTo(ACTION, 1)), wait(REST), call(std::move(shown))));
 }
 
 void UIMgr::hideDlg(Dialog &dialog, bool keepTextures)
@@ -102,16 +99,9 @@ void UIMgr::hideDlg(Dialog &dialog, bool keepTextures)
 		fadeTownHud(false);
 	if(Node *veil = dialog.child(VEIL_TAG))
 		veil->run(fadeTo(ACTION, 0));
-	scaleOut(dialog, done);
-}
-
-void UIMgr::scaleOut(Dialog &dialog, std::function<void()> hidden)
-{
-	Node *root = dialog.root();
-	if(!root)
-		return hidden();
-	root->stopActions();
-	root->run(sequence(ease(Ease::backIn, scaleTo(ACTION, CLOSED)), wait(REST), call(std::move(hidden))));
+	Node &root = *dialog.layout()->root();
+	root.stopActions();
+	root.run(sequence(ease(Ease::backIn, scaleTo(ACTION, CLOSED)), wait(REST), call(done)));
 }
 
 void UIMgr::finishHide(Dialog &dialog, bool keepTextures)

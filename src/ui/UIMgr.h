@@ -21,7 +21,6 @@ public:
 private:
 	void place();
 	void scaleIn(Dialog &dialog, std::function<void()> shown);
-	void scaleOut(Dialog &dialog, std::function<void()> hidden);
 	void finishHide(Dialog &dialog, bool keepTextures);
 
 	std::vector<std::shared_ptr<Dialog>> showing;

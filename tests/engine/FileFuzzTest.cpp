@@ -77,10 +77,7 @@ TEST_F(FileFuzz, Figures)
 
 TEST_F(FileFuzz, Layouts)
 {
-	run("ui/buy_ps.xml", "x.xml", []() -> std::shared_ptr<Node> {
-		const auto layout = Layout::load("x");
-		return layout ? layout->root() : nullptr;
-	});
+	run("ui/buy_ps.xml", "x.xml", [] { return Layout::load("x")->root(); });
 }
 
 TEST_F(FileFuzz, Maps)

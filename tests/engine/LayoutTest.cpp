@@ -16,7 +16,6 @@ TEST_F(EngineTest, ALayoutFindsItsNodesAndHandlers)
 		<include file="part"/></layout>)");
 	int heard = 0;
 	const auto layout = Layout::load("page", {{"onGo", [&](int tag, Node &) { heard += tag; }}});
-	ASSERT_TRUE(layout);
 	stage().add(layout->root());
 	EXPECT_EQ(layout->node("box").size(), (Size{480, 600}));
 	EXPECT_EQ(layout->node("hole").size(), (Size{30, 20})); // keeps its place
@@ -43,7 +42,6 @@ TEST_F(EngineTest, EveryElementMayCountByWhatItStandsIn)
 		<clip name="clip" w="50%" h="50%"><node name="inner" x="100%" w="50%"/></clip>
 		<include file="part" w="50%" h="50%"/></node></layout>)");
 	const auto layout = Layout::load("page");
-	ASSERT_TRUE(layout);
 	const std::pair<const char *, Size> sizes[] = {{"list", {200, 180}}, {"row", {200, 54}},  {"text", {100, 100}},
 												   {"clip", {200, 100}}, {"inner", {100, 0}}, {"half", {100, 100}}};
 	for(auto &[name, size] : sizes)
@@ -62,10 +60,10 @@ TEST_F(EngineTest, ABrokenLayoutIsNoneOrSaysWhatIsWrong)
 	files.write("odd.xml", R"(<layout sheets="none"><what/><node colour="red"/><panel anchor="a b" color="#zz"/>
 		<include file="odd"/></layout>)");
 	for(const char *name : {"absent", "cut", "../odd"})
-		EXPECT_EQ(Layout::load(name), nullptr) << name;
+		EXPECT_TRUE(Layout::load(name)->absent()) << name;
 	EXPECT_EQ(reports, (std::vector<std::string>{"layout", "layout", "layout"}));
 	reports.clear();
-	ASSERT_TRUE(Layout::load("odd"));
+	EXPECT_FALSE(Layout::load("odd")->absent());
 	ASSERT_GE(reports.size(), 5u);
 	EXPECT_EQ(reports[0], "sheet none");
 	EXPECT_EQ(reports[1], "element what");

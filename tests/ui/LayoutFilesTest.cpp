@@ -83,7 +83,6 @@ TEST(LayoutFilesTest, EveryLayoutLoadsWhatItShows)
 		const Runtime run;
 		useGameFiles();
 		const auto layout = Layout::load(path);
-		ASSERT_TRUE(layout) << path;
 		for(auto &problem : layout->problems())
 			if(!problem.starts_with("handler "))
 				ADD_FAILURE() << path << " lacks " << problem;

@@ -25,8 +25,6 @@ void renderLine(ListItem &cell, const HurtRank::Line &line)
 
 HurtRank::HurtRank() : panel(Layout::load("ui/worldboss/ranks_game"))
 {
-	if(!panel)
-		return;
 	panel->handle("menuItemShowHideRankView", [this](int, Node &) { onShowHideRankViewClick(); });
 	panel->root()->setPosition(panel->node("nodeHide").position());
 	add(panel->root());
@@ -36,8 +34,6 @@ HurtRank::HurtRank() : panel(Layout::load("ui/worldboss/ranks_game"))
 
 void HurtRank::update(const Line &own, std::vector<Line> lines)
 {
-	if(!panel)
-		return;
 	panel->node<Label>("ttfMyRank").setText(std::to_string(own.rank));
 	panel->node<Label>("ttfMyHurt").setText(std::to_string(own.hurt));
 	panel->node<Label>("ttfMyHurtRate").setText(percentText(own.hurt_rate));
@@ -62,8 +58,6 @@ void HurtRank::onShowHideRankViewClick()
 void HurtRank::slide(bool in)
 {
 	shown = in;
-	if(!panel)
-		return;
 	panel->root()->stopActions();
 	panel->root()->run(moveTo(SLIDE_TIME, {panel->node(in ? "nodeShow" : "nodeHide").position().x, 0}));
 	panel->node("btnHide").setVisible(in);

@@ -10,13 +10,9 @@ ListItem::ListItem(ListView &list, int index, Size size) : list(list), index(ind
 Layout &ListItem::load(const std::string &path, Layout::Handlers handlers)
 {
 	form = Layout::load(path, std::move(handlers), size());
-	if(!form)
-		form = std::make_shared<Layout>();
-	if(const auto &root = form->root()) {
-		root->setPosition(bounds().x, bounds().y);
-		add(root);
-		selectedBox = form->find("selectedBox");
-	}
+	form->root()->setPosition(bounds().x, bounds().y);
+	add(form->root());
+	selectedBox = form->find("selectedBox");
 	return *form;
 }
 

@@ -13,7 +13,7 @@ public:
 	float width() const { return size().width; }
 	float height() const { return size().height; }
 
-	// Fills the cell with a layout, whose lower left corner is the cell's. An empty one when the file is missing.
+	// Fills the cell with a layout, whose lower left corner is the cell's.
 	Layout &load(const std::string &path, Layout::Handlers handlers = {});
 	Layout &layout() const { return *form; } // the one loaded
 
