@@ -1,7 +1,6 @@
 #include "app/update/SilentDownload.h"
 #include "app/Boot.h"
 #include "app/PlatformSdk.h"
-#include "app/update/ScratchFolder.h"
 #include "app/update/StateDownload.h"
 #include "app/update/VersionServer.h"
 #include "core/Log.h"
@@ -33,7 +32,7 @@ void SilentDownload::start()
 		ccinfo("silent update not required");
 		return;
 	}
-	ScratchFolder(SCRATCH_SILENT).remove();
+	scratch.remove();
 	downloadService.setListener({.fileComplete =
 									 [this](size_t) {
 										 Entry &entry = updateFileList[index];
@@ -73,13 +72,11 @@ void SilentDownload::step(Entry &entry)
 	switch(entry.state) {
 	case DownloadState::STATE_INIT: return fetch(entry);
 	case DownloadState::STATE_DOWNLOADING: return;
-	case DownloadState::STATE_DOWNLOADED: {
-		const std::string arrived = ScratchFolder(SCRATCH_SILENT).pathOf(entry.file);
-		if(!moveToDownloadedTree(arrived, entry.file))
+	case DownloadState::STATE_DOWNLOADED:
+		if(!moveToDownloadedTree(scratch.pathOf(entry.file), entry.file))
 			entry.state = DownloadState::STATE_DOWNLOAD_FAIL;
 		index++;
 		return;
-	}
 	case DownloadState::STATE_DOWNLOAD_FAIL: index++;
 	}
 }
@@ -87,7 +84,7 @@ void SilentDownload::step(Entry &entry)
 void SilentDownload::fetch(Entry &entry)
 {
 	downloadService.clear_queue();
-	if(!downloadService.add_to_queue(downloadItem(entry, ScratchFolder(SCRATCH_SILENT).pathOf(entry.file))))
+	if(!downloadService.add_to_queue(downloadItem(entry, scratch.pathOf(entry.file))))
 		return; // it is still ending the file before
 	cclog(">> start download %s, tag=%s", entry.file, nameOfTag(entry));
 	entry.state = DownloadState::STATE_DOWNLOADING;

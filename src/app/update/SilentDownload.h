@@ -1,5 +1,6 @@
 #pragma once
 #include "app/update/DownloadService.h"
+#include "app/update/ScratchFolder.h"
 #include "app/update/UpdateEntry.h"
 
 // Fetches in the background what a small package left out: file by file, on Wi-Fi only, the sacred weapons first.
@@ -19,6 +20,7 @@ private:
 	void fetch(Entry &entry);
 	void beginNextPass();
 
+	ScratchFolder scratch{SCRATCH_SILENT};
 	std::vector<Entry> updateFileList;
 	size_t index = 0;
 	bool isInitialized = false, isPaused = false;
