@@ -381,7 +381,7 @@ void Graph::setName(const std::string &to, std::optional<Rgb> color)
 
 void Graph::setNameColor(Rgb to)
 {
-	nameNode().mNameTtf.setColor(to);
+	nameNode().setNameColor(to);
 }
 
 void Graph::updateTitle(int titleId)

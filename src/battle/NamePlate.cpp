@@ -8,7 +8,7 @@
 
 NamePlate::NamePlate() : mNameTtf(make<Label>("", TextStyle{.size = 20, .outline = 2}))
 {
-	mNameTtf.setColor(onInk(Color::WHITE));
+	setNameColor(Color::WHITE);
 	mNameTtf.setAnchor({0.5f, 0});
 }
 
@@ -16,7 +16,12 @@ void NamePlate::setName(const std::string &name, std::optional<Rgb> color)
 {
 	mNameTtf.setText(name);
 	if(color)
-		mNameTtf.setColor(onInk(*color));
+		setNameColor(*color);
+}
+
+void NamePlate::setNameColor(Rgb pure)
+{
+	mNameTtf.setColor(onInk(pure));
 }
 
 bool NamePlate::showTitle(int titleId)

@@ -11,6 +11,7 @@ public:
 	NamePlate();
 
 	void setName(const std::string &name, std::optional<Rgb> color);
+	void setNameColor(Rgb pure); // see Palette.h
 	bool showTitle(int titleId); // false when there is no such title or picture: the earlier one stays
 
 	Label &mNameTtf;

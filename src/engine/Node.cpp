@@ -343,9 +343,7 @@ void Node::animates(bool on)
 
 TouchListener &Node::listen(TouchHandlers handlers)
 {
-	auto listener = std::make_shared<TouchListener>();
-	listener->swallows = handlers.swallows;
-	listener->on = std::move(handlers);
+	auto listener = std::make_shared<TouchListener>(std::move(handlers));
 	activity().listeners.push_back(listener);
 	return *listener;
 }

@@ -34,7 +34,7 @@ void TouchDispatcher::begin(int finger, Vec2 at)
 	for(auto &[nodeHeld, listenerHeld] : order) {
 		const auto node = nodeHeld.lock();
 		const auto listener = listenerHeld.lock();
-		if(!node || !listener || !node->running() || !listener->enabled || listener->gone)
+		if(!node || !listener || !node->running() || listener->gone)
 			continue;
 		if(taker && !(listener->on.scrolls && carries(*node, taker.get())))
 			continue;
@@ -45,9 +45,9 @@ void TouchDispatcher::begin(int finger, Vec2 at)
 			continue;
 		if((now = find(finger)))
 			now->claims.push_back({nodeHeld, listenerHeld});
-		if(listener->swallows && listener->on.scrolls)
+		if(listener->on.swallows && listener->on.scrolls)
 			return;
-		if(listener->swallows)
+		if(listener->on.swallows)
 			taker = node;
 	}
 }

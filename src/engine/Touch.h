@@ -29,13 +29,13 @@ struct TouchHandlers {
 // test.
 class TouchListener {
 public:
-	bool swallows = true;
-	bool enabled = true;
+	explicit TouchListener(TouchHandlers on) : on(std::move(on)) {}
+
+	TouchHandlers on; // may be changed at any time
 
 private:
 	friend class Node;
 	friend class TouchDispatcher;
-	TouchHandlers on; // its `swallows` is only the first value
 	int finger = NONE;
 	bool gone = false;
 	static constexpr int NONE = -1;

@@ -2,6 +2,7 @@
 #include "battle/Direction.h"
 #include "battle/FigureTest.h"
 #include "config/tables/EquipPartCfg.h"
+#include "engine/Label.h"
 
 using namespace ObjOrientation;
 
@@ -217,6 +218,15 @@ TEST_F(GraphTest, TurningMirrorsTheFigureButNotItsTexts)
 			EXPECT_GT(hero.scaleX() * hero.sayNode().scaleX(), 0) << it.to; // also when made while mirrored
 		}
 	}
+}
+
+TEST_F(GraphTest, ANameIsDyedHoweverItsColourComes)
+{
+	auto &one = stage().make<Graph>(1), &other = stage().make<Graph>(1);
+	one.setName("关", Color::RED);
+	other.setName("关");
+	other.setNameColor(Color::RED);
+	EXPECT_EQ(one.nameNode().mNameTtf.color(), other.nameNode().mNameTtf.color());
 }
 
 TEST_F(GraphTest, DirectionsOfWaysAndOfTheJoystick)
