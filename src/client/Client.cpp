@@ -32,11 +32,9 @@ void Client::start()
 	the<Files>().setWritable(launch.data);
 	run->keep<PlatformSdk>(std::make_shared<DesktopSdk>());
 	the<GameCfg>().overrule(launch.settings);
-	the<Theatre>().setFrameSize(launch.frame);
-	if(launch.window) {
+	the<Theatre>().setFrameSize(launch.window ? launch.window->frameSize() : launch.frame);
+	if(launch.window)
 		run->keep(launch.window);
-		the<Theatre>().setFrameSize(launch.window->frameSize());
-	}
 	if(launch.sound)
 		the<Audio>().use(openAudioDevice());
 	the<LayoutStyles>().text = [](const std::string &key) { return the<MultiLang>().find(key); };

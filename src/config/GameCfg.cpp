@@ -22,8 +22,7 @@ void gameFields(RowReader &key, GameCfg &cfg)
 	key("recharge_enabled", cfg.recharge_enabled);
 	key("simulator_mode", cfg.simulator_mode);
 	key("simulator_parameter", cfg.simulator_parameter);
-	cfg.sanity_mode = cfg.simulator_mode == "sanity";
-	if(cfg.sanity_mode)
+	if(cfg.sanity_mode())
 		key("simulator_parameter", cfg.sanity_times);
 }
 

@@ -21,8 +21,8 @@ public:
 	bool recharge_enabled = false;
 	std::string simulator_mode; // empty: none
 	std::string simulator_parameter;
-	bool sanity_mode = false;
-	int sanity_times = 1;
+	bool sanity_mode() const { return simulator_mode == "sanity"; }
+	int sanity_times = 1; // rounds
 
 	// platform.ini
 	std::string versionServer, loginInfoServer;

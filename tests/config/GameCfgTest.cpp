@@ -45,7 +45,7 @@ TEST_F(GameCfgTest, SanityRunsTakeTheirNumberFromTheParameter)
 {
 	EXPECT_EQ(load("[root]\nsimulator_mode=sanity\nsimulator_parameter=3\n").sanity_times, 3);
 	EXPECT_EQ(load("[root]\nsimulator_mode=sanity\n").sanity_times, 1);
-	EXPECT_TRUE(the<GameCfg>().sanity_mode);
-	EXPECT_FALSE(load("[root]\nsimulator_mode=arena\nsimulator_parameter=3\n").sanity_mode);
+	EXPECT_TRUE(the<GameCfg>().sanity_mode());
+	EXPECT_FALSE(load("[root]\nsimulator_mode=arena\nsimulator_parameter=3\n").sanity_mode());
 	EXPECT_TRUE(the<GameCfg>().runsTests());
 }

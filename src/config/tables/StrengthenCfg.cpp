@@ -44,7 +44,7 @@ template <class Fields> void fields(Fields &key, WeaponStrengthenRow &row)
 
 void StrengthenCfg::load()
 {
-	if(the<GameCfg>().serverMode || the<GameCfg>().sanity_mode)
+	if(the<GameCfg>().serverMode || the<GameCfg>().sanity_mode())
 		return;
 	read("ini/base_strengthen.ini");
 	strengthen_costs = readMap<StrengthenCostRow>("ini/base_strengthen_cost.ini");
