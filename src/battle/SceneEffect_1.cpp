@@ -17,7 +17,7 @@ void SceneEffect_1::initAfterResLoaded()
 	if(options.loaded)
 		options.loaded(*this);
 	if(options.movement.empty())
-		Graph::initAfterResLoaded();
+		SceneEffect::initAfterResLoaded();
 	else
 		runAnimation(options.movement);
 }
