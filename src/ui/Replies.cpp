@@ -2,6 +2,7 @@
 #include "core/Log.h"
 #include "ui/FloatingMsg.h"
 #include "ui/LackOfRes.h"
+#include "ui/Screens.h"
 
 bool reportResult(int result, const ReplyRule &rule)
 {
@@ -20,6 +21,8 @@ bool reportResult(int result, const ReplyRule &rule)
 bool reportCommandResult(int command, int result)
 {
 	static constexpr ReplyRule UNKNOWN{""};
+	if(result != 0)
+		the<Screens>().refusePullCmd(command); // first: what is told may lock the screen itself
 	const ReplyRule *rule = replyRule(command);
 	if(!rule)
 		ccwarn("no rule for the result of %d", command);

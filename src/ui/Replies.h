@@ -12,7 +12,7 @@ struct ReplyRule {
 const ReplyRule *replyRule(int command); // they stand in ReplyRules.cpp
 bool reportCommandResult(int command, int result);
 
-// Whether the request succeeded; if not, the player has been told why.
+// Whether the request succeeded; if not, the player has been told why, and no screen goes on waiting for this reply.
 //
 //	the<GameSocket>().on<SCMD13261>([this](const SCMD13261 &line) {
 //		if(reportResult(line))

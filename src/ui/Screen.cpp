@@ -70,14 +70,14 @@ void DialogUI::pull(std::vector<Wait> &replies)
 	replies.clear();
 	for(int command : onPullData())
 		replies.push_back({command});
-	pulledAt = the<Theatre>().time();
+	patience = the<Theatre>().time() + PULL_LOCK;
 	if(!replies.empty())
 		the<ScreenLock>().showLoadingEffect(PULL_LOCK);
 }
 
 bool DialogUI::late() const
 {
-	return pulling() && the<Theatre>().time() - pulledAt >= PULL_LOCK;
+	return pulling() && the<Theatre>().time() >= patience;
 }
 
 void DialogUI::finishPullData(int command)
@@ -97,6 +97,18 @@ void DialogUI::finishPullData(int command)
 		showReal();
 	else if(again && built())
 		the<ScreenLock>().unlockScreen();
+}
+
+void DialogUI::refusePullData(int command)
+{
+	const auto awaited = [&](const std::vector<Wait> &list) {
+		return std::any_of(list.begin(), list.end(), [&](auto &it) { return it.command == command; });
+	};
+	if(!awaited(waiting) && !awaited(askedAgain))
+		return;
+	askedAgain.clear();
+	patience = the<Theatre>().time();
+	the<ScreenLock>().unlockScreen();
 }
 
 void DialogUI::showReal()

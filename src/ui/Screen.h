@@ -52,6 +52,7 @@ public:
 	void show();
 	void hideDlg(bool keepTextures = false);
 	void finishPullData(int command);
+	void refusePullData(int command);
 	bool pulling() const { return !waiting.empty(); }
 	bool built() const { return dlg != nullptr; }
 	Dialog *dialog() const { return dlg; }
@@ -83,14 +84,14 @@ private:
 	void pull(std::vector<Wait> &replies);
 	void showReal();
 	void cleanup(bool keepTextures);
-	bool late() const; // the replies should long be here
+	bool late() const; // no reply is to be expected any more
 
 	DialogInfo info{};
 	Dialog *dlg = nullptr;
 	std::shared_ptr<Layout> form;
 	std::vector<Wait> waiting;	  // to be built
 	std::vector<Wait> askedAgain; // since it was shown once more, built or not: these lift the lock again
-	double pulledAt = 0;
+	double patience = 0;		  // when the replies should be here
 	std::vector<Subscription> subscriptions;
 };
 

@@ -56,14 +56,25 @@ void Screens::end(const DialogUI &screen)
 	std::erase_if(others, [&](auto &it) { return it.get() == &screen; });
 }
 
+std::vector<std::shared_ptr<DialogUI>> Screens::all() const
+{
+	auto list = others;
+	for(auto &[name, screen] : running)
+		list.push_back(screen);
+	return list;
+}
+
 void Screens::finishPullCmd(int command)
 {
-	auto all = others;
-	for(auto &[name, screen] : running)
-		all.push_back(screen);
-	for(auto &screen : all)
+	for(auto &screen : all())
 		screen->finishPullData(command);
 	the<SourceFinder>().finishPullCmd(command);
+}
+
+void Screens::refusePullCmd(int command)
+{
+	for(auto &screen : all())
+		screen->refusePullData(command);
 }
 
 GuideTarget Screens::guideTarget(const std::string &name, int guide, int step) const

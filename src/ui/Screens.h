@@ -43,11 +43,14 @@ public:
 	requires requires { Reply::command.number; }
 	void finishPullCmd(const Reply &) { finishPullCmd(Reply::command.number); }
 	void finishPullCmd(int command);
+	void refusePullCmd(int command); // it was refused: the player may go on, and try again
 
 	GuideTarget guideTarget(const std::string &name, int guide, int step) const; // nothing unless the screen stands
 
 private:
 	std::map<std::string, std::function<void(const ScreenArg &)>> shows;
 	std::map<std::string, std::shared_ptr<DialogUI>> running;
+	std::vector<std::shared_ptr<DialogUI>> all() const;
+
 	std::vector<std::shared_ptr<DialogUI>> others; // of screens that may stand more than once, the older ones
 };

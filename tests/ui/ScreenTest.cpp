@@ -4,6 +4,7 @@
 #include "engine/Audio.h"
 #include "engine/EngineTest.h"
 #include "ui/Dialog.h"
+#include "ui/Replies.h"
 #include "ui/ScreenLock.h"
 #include "ui/UIMgr.h"
 
@@ -119,6 +120,26 @@ TEST_F(ScreenTest, ALostReplyDoesNotMakeAScreenUnreachable)
 	Probe::showDlg("2");
 	the<Screens>().finishPullCmd(REPLY);
 	EXPECT_EQ(events(), "ask ask init2 ");
+}
+
+TEST_F(ScreenTest, ARefusedReplyLetsThePlayerTryAgain)
+{
+	constexpr int TOWER = 12541;
+	the<Diary>().asks = {TOWER, REPLY};
+	Probe::showDlg("1");
+	EXPECT_FALSE(reportCommandResult(OTHER_REPLY, 1));
+	EXPECT_TRUE(locked());
+	EXPECT_FALSE(reportCommandResult(TOWER, 1));
+	EXPECT_FALSE(locked());
+	Probe::showDlg("2");
+	the<Screens>().finishPullCmd(TOWER);
+	the<Screens>().finishPullCmd(REPLY);
+	EXPECT_EQ(events(), "ask ask init2 ");
+	tick(4);
+	Probe::showDlg();
+	reportCommandResult(TOWER, 1);
+	EXPECT_FALSE(locked());
+	EXPECT_TRUE(Probe::standing());
 }
 
 TEST_F(ScreenTest, AMissingLayoutOpensNothingAndLocksNothing)

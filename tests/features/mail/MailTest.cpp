@@ -31,6 +31,17 @@ protected:
 	}
 	static bool marked(int index) { return list().get_item(index)->layout().node("selectedBox").visible(); }
 	MailBox &box() { return server().players()[0]->its<MailBox>(); }
+	// From now on the server refuses this, or the line breaks within the reply.
+	template <ClientMessage Asked, ServerMessage Reply> void fails(bool cut)
+	{
+		server().answer<Asked>([cut](Player &player, const Asked &) -> std::optional<Reply> {
+			if(!cut)
+				return Reply{.ret = 1};
+			player.line->sendBytes(std::string(1, '\0'));
+			player.line->cut();
+			return {};
+		});
+	}
 };
 }
 
@@ -105,6 +116,39 @@ TEST_F(MailTest, ARefusalTellsWhyAndLocksNothing)
 	tick(0.5);
 	open(); // as if nothing had happened
 	EXPECT_EQ(label("ttfCount"), "12/12");
+}
+
+// Each button in turn, from a full mailbox.
+TEST_F(MailTest, WhicheverRequestFailsThePlayerCanGoOn)
+{
+	struct {
+		int mail;
+		const char *button;
+		void (MailTest::*fails)(bool cut);
+	} const cases[] = {{1, "btnGetCur", &MailTest::fails<CCMD13306, SCMD13306>},
+					   {3, "btnDelCur", &MailTest::fails<CCMD13307, SCMD13307>},
+					   {1, "btnGetAll", &MailTest::fails<CCMD13308, SCMD13308>},
+					   {1, "btnDelAll", &MailTest::fails<CCMD13309, SCMD13309>}};
+	for(const bool cut : {false, true})
+		for(auto &it : cases) {
+			SCOPED_TRACE(it.button + std::string(cut ? ", cut" : ", refused"));
+			box() = {};
+			open();
+			tapMail(it.mail);
+			(this->*it.fails)(cut);
+			tap(it.button);
+			tick(0.5);
+			EXPECT_FALSE(the<ScreenLock>().locked());
+			EXPECT_EQ(the<MailController>().getMailInfo().size(), 12u);
+			EXPECT_EQ(enabled("btnGetCur"), it.mail == 1);
+			tapMail(2);
+			EXPECT_TRUE(marked(2));
+			EXPECT_EQ(label("ttfTitle") == "军营补给", !cut);
+			MailUI::closeDlg();
+			if(cut)
+				the<GameSocket>().connect();
+			tick(1);
+		}
 }
 
 TEST_F(MailTest, ALineCutInTheMiddleLeavesTheScreenUsable)

@@ -47,6 +47,21 @@ TEST_F(StaminaAndNamePictureTest, StaminaIsBoughtUntilTheDayIsSpent)
 	EXPECT_TRUE(BuyPsUI::getInstance()) << "a refusal leaves it open";
 }
 
+TEST_F(StaminaAndNamePictureTest, AnAnswerAfterTheDialogHasGoneDoesNotKeepItShut)
+{
+	BuyPsUI::showDlg();
+	BuyPsUI::closeDlgWithAnimate(); // there is nothing to close yet
+	tick(0.5);
+	BuyPsUI::closeDlg();
+	tick(0.5);
+	EXPECT_FALSE(BuyPsUI::getInstance());
+	server().players()[0]->push(SCMD13042{});
+	tick(0.5);
+	BuyPsUI::showDlg();
+	tick(0.5);
+	EXPECT_TRUE(BuyPsUI::standing());
+}
+
 TEST_F(StaminaAndNamePictureTest, ThePanelCountsDownAndOpensAgainOnlyWhenItIsGone)
 {
 	auto &role = the<RoleController>().getRoleInfo();

@@ -1,0 +1,87 @@
+#include "AlertHand.h"
+#include "GameTest.h"
+#include "MemoryHttp.h"
+#include "app/GameMgr.h"
+#include "app/Offer.h"
+#include "core/MultiLang.h"
+#include "engine/Sprite.h"
+#include "ui/widgets/ProcessBar.h"
+
+namespace {
+// The loading screen before a version server in memory.
+class LoadingPictureTest : public GamePictureTest {
+protected:
+	LoadingPictureTest() : GamePictureTest({{"versionServer", "http://server"}})
+	{
+		const auto http = std::make_shared<MemoryHttp>();
+		http->answer = [this](const HttpRequest &request) { return offer.answer(request.url); };
+		Runtime::current()->keep<Http>(http);
+	}
+
+	template <class T> static std::vector<T *> all(Node &in = *the<Theatre>().stage())
+	{
+		std::vector<T *> found;
+		for(Node *child : in.children()) {
+			if(auto *wanted = dynamic_cast<T *>(child))
+				found.push_back(wanted);
+			for(T *below : all<T>(*child))
+				found.push_back(below);
+		}
+		return found;
+	}
+	static int shown(const std::string &words)
+	{
+		const auto labels = all<Label>();
+		return std::count_if(labels.begin(), labels.end(),
+							 [&](Label *label) { return label->visibleInTree() && label->text() == words; });
+	}
+	static float lightAt()
+	{
+		for(Sprite *sprite : all<Sprite>())
+			if(sprite->frame() && sprite->frame() == the<Frames>().find("jiazai_guangdian.png"))
+				return sprite->worldOf({}).x;
+		return 0;
+	}
+
+	Offer offer;
+};
+}
+
+TEST_F(LoadingPictureTest, ChecksTheVersionFetchesAndLoadsToTheEnd)
+{
+	ASSERT_TRUE(wait([] { return shown(text("update.start_check_update")) == 1; }));
+	picture("loading_check");
+	ASSERT_TRUE(wait([] { return askedByAlert() == text("update.get_version_err"); }));
+
+	for(const char *name : {"a", "b", "c"})
+		offer.add(std::string("res/new/") + name, std::string(100 << 10, name[0]));
+	offer.publish("9.9.99999", "http://server");
+	offer.pages.erase("/cdn/res/new/c");
+	tap("btnOk");
+	ASSERT_TRUE(wait([] { return askedByAlert() == text("update.confirm_download", "300KB"); }));
+	tap("btnOk");
+	ASSERT_TRUE(wait([] { return shown(text("update.overall_progress", 66, "200KB/300KB")) == 1; }));
+	EXPECT_EQ(all<ProcessBar>().size(), 1u);
+	picture("loading_download");
+	ASSERT_TRUE(wait([] { return askedByAlert() == text("update.download_fail"); }));
+
+	offer.publish("1.0.0", "http://server"); // nothing new after all
+	tap("btnOk");
+	const auto loading = the<Theatre>().stage()->shared_from_this();
+	ASSERT_TRUE(wait([] { return shown(text("loadingTips2")) == 1; }));
+	ASSERT_EQ(all<ProcessBar>().size(), 1u);
+	const ProcessBar &bar = *all<ProcessBar>()[0];
+	const float start = lightAt();
+	float before = 0;
+	while(bar.getPercentage() < 100) {
+		tick();
+		ASSERT_GT(bar.getPercentage(), before);
+		before = bar.getPercentage();
+		EXPECT_EQ(shown(std::to_string(int(before)) + "%"), 1);
+		if(before > 60 && before < 62)
+			picture("loading_tables");
+	}
+	EXPECT_GT(lightAt(), start + bar.size().width * 0.8f);
+	picture("loading_done");
+	EXPECT_TRUE(wait([&] { return the<Theatre>().stage() != loading.get(); }));
+}
