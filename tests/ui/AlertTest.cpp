@@ -2,7 +2,6 @@
 #include "config/tables/AlertCfg.h"
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/ResCfg.h"
-#include "engine/Armature.h"
 #include "engine/Controls.h"
 #include "features/guide/GuideManager.h"
 #include "features/pack/PackController.h"
@@ -247,19 +246,20 @@ TEST_F(RewardTextTest, UnknownThingsHaveANameToo)
 TEST_F(AlertTest, WhatAPlayerWroteBringsNoMarks)
 {
 	the<ResCfg>().load();
-	showMsg(markup("html.color_1", "<br>A&B"));
-	tick(0.1);
+	const std::string name = "<br>A&B";
+	showMsg(markup("html.color_1", name));
+	showMsg(name);
+	showFailMsg(name);
+	tick(0.3);
 	std::vector<std::string> lines;
 	const auto collect = [&](auto &self, Node &node) -> void {
 		if(auto *label = dynamic_cast<Label *>(&node))
 			lines.push_back(label->text());
-		if(auto *figure = dynamic_cast<Armature *>(&node); figure && figure->display("txt"))
-			self(self, *figure->display("txt"));
 		for(Node *child : node.children())
 			self(self, *child);
 	};
 	collect(collect, stage());
-	EXPECT_TRUE(std::count(lines.begin(), lines.end(), "<br>A&B")) << testing::PrintToString(lines);
+	EXPECT_EQ(std::count(lines.begin(), lines.end(), name), 3) << testing::PrintToString(lines);
 }
 
 TEST_F(AlertTest, ANodeRisesAndIsGone)

@@ -43,6 +43,12 @@ private:
 	const std::string word;
 };
 
+// Others that differ in what showing them again does.
+template <char letter> struct Other : Screen<Other<letter>> {
+	static constexpr const char *NAME = letter == 'L' ? "ChangeNameUI" : letter == 'I' ? "ComposeUI" : "RechargeUI";
+	void initUI() override { the<Diary>().events += letter; }
+};
+
 struct ScreenTest : EngineTest {
 	ScreenTest()
 	{
@@ -109,6 +115,23 @@ TEST_F(ScreenTest, ShownAgainItAsksAgainAndLetsGoWhenTheReplyIsIn)
 	the<Screens>().finishPullCmd(REPLY);
 	EXPECT_FALSE(locked());
 	EXPECT_EQ(events(), "ask init heard stands ask ");
+}
+
+TEST_F(ScreenTest, ShownAgainAScreenWithoutQuestionsHoldsNobodyUp)
+{
+	const auto twice = [&]<class T>(T *) {
+		files.write(std::string(dialogInfo(T::NAME).layout) + ".xml", "<layout/>");
+		T::showDlg();
+		tick(4);
+		T::showDlg();
+		const bool locks = locked();
+		tick();
+		EXPECT_FALSE(locked());
+		return events() + (locks ? " locks" : "");
+	};
+	EXPECT_EQ(twice((Other<'L'> *)nullptr), "L locks");
+	EXPECT_EQ(twice((Other<'I'> *)nullptr), "I");
+	EXPECT_EQ(twice((Other<'N'> *)nullptr), "NN");
 }
 
 TEST_F(ScreenTest, ALostReplyDoesNotMakeAScreenUnreachable)

@@ -146,6 +146,7 @@ TEST_F(SmallWidgetsTest, AScrollBarShrinksBeyondTheEndsAndHides)
 	EXPECT_FALSE(bar.visible());
 	bar.changeSize({}, {});
 	bar.slideTo(0.5f);
+	EXPECT_EQ(bar.children().back()->size().height, 0);
 }
 
 TEST_F(SmallWidgetsTest, ATextPanelKeepsTheLastThirtyLines)
