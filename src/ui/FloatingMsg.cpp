@@ -9,7 +9,7 @@
 
 namespace {
 constexpr int CARRIER = 701; // the figure that moves and fades a message
-constexpr const char *SOUND = "sound/ui/alert.mp3", *BONE = "txt", *BAR = "common_toast.png";
+constexpr const char *SOUND = "sound/ui/alert.mp3", *BONE = "txt", *LIGHT = "LightLine", *BAR = "common_toast.png";
 constexpr Size BAR_SIZE{750, 50};
 constexpr HtmlTextOptions LINES{.line_size = {900, 24}, .alignment = ALIGNMENT_BOTTOM_LEFT};
 
@@ -20,11 +20,11 @@ void layBar(Node &message, Size size)
 }
 
 // The message is made when the figure has loaded.
-void rise(Vec2 at, std::function<std::shared_ptr<Node>()> make)
+void rise(Vec2 at, std::function<std::shared_ptr<Node>(Armature &carrier)> make)
 {
 	the<SoundManager>().playEffect(SOUND);
 	const auto showMessage = [make = std::move(make)](Graph &carrier) {
-		const auto message = make();
+		const auto message = make(*carrier.getArmature());
 		message->passOpacity(true);
 		carrier.getArmature()->setDisplay(BONE, message);
 	};
@@ -61,7 +61,7 @@ Markup rewardLine(const RewardItem &item, const RewardMsg &how)
 
 void showMsg(const Markup &what)
 {
-	rise(ofScreen(0.5f, 0.5f), [what = orUnknown(what)] {
+	rise(ofScreen(0.5f, 0.5f), [what = orUnknown(what)](Armature &) {
 		auto message = std::make_shared<Node>();
 		layBar(*message, BAR_SIZE);
 		auto &lines = message->make<HtmlText>(what, LINES);
@@ -95,7 +95,8 @@ Markup rewardLines(const RewardItems &rewards, const RewardMsg &how)
 
 void showRewardMsg(const RewardItems &rewards, const RewardMsg &how)
 {
-	rise(ofScreen(0.5f, 0.45f), [lines = orUnknown(rewardLines(rewards, how))] {
+	rise(ofScreen(0.5f, 0.45f), [lines = orUnknown(rewardLines(rewards, how))](Armature &carrier) {
+		carrier.showDisplay(LIGHT, -1); // it lies along the edge of the usual bar
 		auto message = std::make_shared<Node>();
 		auto text = std::make_shared<HtmlText>(lines, LINES);
 		const Size size = text->size();

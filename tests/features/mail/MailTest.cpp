@@ -95,14 +95,23 @@ TEST_F(MailTest, AReplyMeansTheMailThatWasAskedFor)
 {
 	open();
 	tapMail(1);
-	const ObjId first = the<MailController>().getMailInfo()[0].id;
-	the<MailController>().recvOneMailAttachment(first);
+	const auto &controller = the<MailController>();
+	const ObjId first = controller.getMailInfo()[0].id, second = controller.getMailInfo()[1].id;
+	server().ignore<CCMD13306>(); // it takes its time
+	server().ignore<CCMD13307>();
+	tap("btnGetCur");
 	the<MailController>().delOneMail(first);
-	tapMail(3); // before the replies are in
-	tick(0.3);
-	EXPECT_EQ(the<MailController>().find(first), nullptr);
-	EXPECT_EQ(the<MailController>().getMailInfo().size(), 11u);
-	EXPECT_NE(label("ttfTitle"), "");
+	tapMail(2);
+	server().players()[0]->push(SCMD13306{});
+	tick(0.1);
+	EXPECT_EQ(controller.find(first)->unread_attachment_num, 0);
+	EXPECT_EQ(controller.find(second)->unread_attachment_num, 6);
+	EXPECT_TRUE(enabled("btnGetCur"));
+	server().players()[0]->push(SCMD13307{});
+	tick(0.1);
+	EXPECT_FALSE(controller.find(first));
+	EXPECT_EQ(controller.getMailInfo().size(), 11u);
+	EXPECT_EQ(label("ttfTitle"), "军营补给");
 }
 
 TEST_F(MailTest, ARefusalTellsWhyAndLocksNothing)
