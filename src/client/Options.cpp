@@ -15,7 +15,7 @@ const char *const OPTIONS_HELP = R"(--host NAME[:PORT]  the game server
 --seconds N         end after N seconds
 --shots FOLDER      save a picture every second
 --script FILE       play input from a file: seconds, then "tap X Y", "drag X Y X Y", "key NAME", "text ..." or "shot NAME"
---print "TABLE ID"  print a row of a design table, or the ids of them all
+--print "TABLE ID"  print the rows of a design table that have the id; without it the ids of all
 )";
 
 namespace {

@@ -4,30 +4,38 @@
 #include "config/Table.h"
 #include "core/Texts.h"
 #include "engine/Files.h"
-#include "engine/Runtime.h"
+#include <cstring>
 #include <iostream>
+
+namespace {
+struct ByNumber {
+	bool operator()(const std::string &a, const std::string &b) const { return strverscmp(a.c_str(), b.c_str()) < 0; }
+};
+}
 
 bool printTable(const Options &options)
 {
 	const auto words = split(options.table, " ");
-	const auto entry = std::find_if(std::begin(LOAD_LIST), std::end(LOAD_LIST),
-									[&](auto &it) { return !words.empty() && words[0] == it.name && it.table; });
-	if(entry == std::end(LOAD_LIST)) {
+	const LoadEntry *entry = words.empty() ? nullptr : findTable(words[0]);
+	if(!entry) {
 		std::cerr << "there is no such table\n";
 		return false;
 	}
+	std::map<std::string, std::map<std::string, std::string, ByNumber>> files; // each with its rows by section
 	Runtime run;
 	the<Files>().setSearchPaths({options.package + "/res/"});
-	DesignTable &table = entry->table();
-	table.load();
-	if(words.size() > 1) {
-		const std::string row = table.print(words[1]);
-		if(row.empty())
-			std::cerr << "there is no such row\n";
-		std::cout << row;
-		return !row.empty();
-	}
-	for(auto &id : table.ids())
-		std::cout << id << "\n";
-	return true;
+	the<RowsRead>().told = [&](auto &path, auto &section, auto &row) { files[path][section] = row; };
+	entry->table().load();
+	entry->table().loadRest();
+	bool found = false;
+	for(auto &[path, rows] : files)
+		for(auto &[section, row] : rows) {
+			if(words.size() > 1 && words[1] != section)
+				continue;
+			std::cout << path << " [" << section << "]\n" << (words.size() > 1 ? row : "");
+			found = true;
+		}
+	if(!found)
+		std::cerr << "there is no such row\n";
+	return found;
 }

@@ -2,5 +2,6 @@
 
 struct Options;
 
-// Prints the row that `--print` asks for, or the ids of the table's rows. False when there is none.
+// Prints what `--print` asks for: the rows with an id in any file of a table, or where and what all its rows are.
+// False when there is none.
 bool printTable(const Options &options);

@@ -101,6 +101,8 @@ void GameCfg::loadConfigFiles(std::function<void(double)> progress, std::functio
 			trapped([&] { preloads.load(unit); });
 		else
 			loadTable(LOAD_LIST[unit - first - 1]);
-		progress(unit * 100.0 / all);
+		const double percent = unit * 100.0 / all;
+		cclog("loaded %d of %d, %.2f%%", unit, all, percent);
+		progress(percent);
 	});
 }

@@ -41,6 +41,7 @@
 #include "config/tables/PvpCfg.h"
 #include "config/tables/QTECfg.h"
 #include "config/tables/RechargeCfg.h"
+#include "config/tables/ResCfg.h"
 #include "config/tables/RewardCfg.h"
 #include "config/tables/RingCfg.h"
 #include "config/tables/RoleTpltCfg.h"
@@ -51,6 +52,7 @@
 #include "config/tables/StateMutexCfg.h"
 #include "config/tables/StoryCfg.h"
 #include "config/tables/StrengthenCfg.h"
+#include "config/tables/TalentCfg.h"
 #include "config/tables/TargetCfg.h"
 #include "config/tables/TaskCfg.h"
 #include "config/tables/Team3v3Cfg.h"
@@ -63,6 +65,7 @@
 #include "config/tables/WeaponCfg.h"
 #include "config/tables/WingCfg.h"
 #include "engine/Runtime.h"
+#include <span>
 
 namespace {
 template <class Made> DesignTable &table()
@@ -139,3 +142,14 @@ const LoadEntry LOAD_LIST[LOAD_LIST_SIZE] = {
 	{"HandbookCfg", table<HandbookCfg>},
 	{"TipsCfg", table<TipsCfg>},
 };
+// clang-format on
+
+const LoadEntry *findTable(std::string_view name)
+{
+	static constexpr LoadEntry OTHERS[] = {{"ResCfg", table<ResCfg>}, {"TalentCfg", table<TalentCfg>}};
+	for(auto tables : std::initializer_list<std::span<const LoadEntry>>{LOAD_LIST, OTHERS})
+		for(const LoadEntry &entry : tables)
+			if(entry.name == name && entry.table)
+				return &entry;
+	return nullptr;
+}

@@ -1,6 +1,7 @@
 #pragma once
 #include "config/ConfParser.h"
 #include "config/Notations.h"
+#include "engine/Runtime.h"
 #include <map>
 #include <optional>
 #include <string>
@@ -55,8 +56,9 @@ private:
 
 class RowPrinter {
 public:
-	void section(int id) { put("id", std::to_string(id)); }
-	void section(const std::string &id) { put("id", id); }
+	RowPrinter(const ConfParser &file, const std::string &name) : file(file), name(name) {}
+
+	template <class Id> void section(const Id &) {} // whoever prints the row tells it
 	void operator()(const char *key, const std::string &field) { put(key, field); }
 	void operator()(const char *key, double field);
 	void operator()(const char *key, std::optional<int> field);
@@ -65,27 +67,31 @@ public:
 	void operator()(const char *key, const std::vector<RewardEntry> &field);
 	void operator()(const char *key, const std::vector<AttrValue> &field);
 	void operator()(const char *key, const std::vector<GoodsNum> &field);
-	template <class Field, class Notation> void operator()(const char *key, const Field &field, Notation)
+	template <class Field, class Notation> void operator()(const char *key, const Field &, Notation)
 	{
-		if constexpr(requires { (*this)(key, field); })
-			(*this)(key, field);
-		else
-			put(key, "...");
+		put(key, file.getString(name, key)); // as it is written
 	}
 
 	std::string text;
 
 private:
 	void put(const char *key, const std::string &value);
+
+	const ConfParser &file;
+	const std::string &name;
 };
 
-// A design table as the staged loading and the developers' options see it.
+// Whoever wants to see rows, such as the developers' options, hears every one as it is read.
+struct RowsRead {
+	std::function<void(const std::string &path, const std::string &section, const std::string &row)> told;
+};
+
+// A design table as the staged loading sees it.
 class DesignTable {
 public:
 	virtual ~DesignTable() = default;
 	virtual void load() = 0;
-	virtual std::string print(const std::string &id) const = 0; // a row as text; empty when there is none
-	virtual std::vector<std::string> ids() const = 0;
+	virtual void loadRest() {} // what `load` leaves until it is asked for
 };
 
 void reportBadRow(const std::string &file, const std::string &section, const char *key, const char *why);
@@ -94,11 +100,17 @@ void reportBadRow(const std::string &file, const std::string &section, const cha
 template <class Row, class Keep>
 void readRows(const std::string &path, const ConfParser &file, const std::vector<std::string> &sections, Keep keep)
 {
+	const auto &told = the<RowsRead>().told;
 	for(const std::string &section : sections) {
 		RowReader reader(file, section);
 		try {
 			Row row{};
 			fields(reader, row);
+			if(told) {
+				RowPrinter printer(file, section);
+				fields(printer, row);
+				told(path, section, printer.text);
+			}
 			keep(section, std::move(row));
 		} catch(const std::exception &error) {
 			reportBadRow(path, section, reader.lastKey(), error.what());
@@ -112,25 +124,10 @@ template <class Row, class Keep> void readRows(const std::string &path, Keep kee
 	readRows<Row>(path, file, file.getSections(), keep);
 }
 
-template <class Row> std::string printRow(const Row &row)
-{
-	RowPrinter printer;
-	fields(printer, const_cast<Row &>(row)); // told, not changed
-	return printer.text;
-}
-
 void readId(const std::string &section, int &id); // throws when the name is no number
 inline void readId(const std::string &section, std::string &id)
 {
 	id = section;
-}
-inline std::string idText(int id)
-{
-	return std::to_string(id);
-}
-inline std::string idText(const std::string &id)
-{
-	return id;
 }
 
 // A file's rows, keyed by their section names or by a field of theirs.
@@ -190,32 +187,13 @@ public:
 	const Row *get(const Id &id) const { return findRow(rows, id); }
 	const std::map<Id, Row> &all() const { return rows; }
 
-	std::string print(const std::string &id) const override
-	{
-		for(auto &[its, row] : rows)
-			if(idText(its) == id)
-				return printer(row);
-		return {};
-	}
-	std::vector<std::string> ids() const override
-	{
-		std::vector<std::string> list;
-		for(auto &[id, row] : rows)
-			list.push_back(idText(id));
-		return list;
-	}
-
 protected:
 	void read(const std::string &path, Id Row::*keyField = nullptr) // for `load`
 	{
-		printer = &printRow<Row>;
 		rows = readMap<Row, Id>(path, keyField);
 	}
 
 	std::map<Id, Row> rows;
-
-private:
-	std::string (*printer)(const Row &) = nullptr;
 };
 
 // The length of the run 1, 2, 3 ... without a gap.

@@ -37,7 +37,8 @@ timeout 120 "$programs/client" --offscreen --seconds 14 --host "127.0.0.1:$(head
 	const Outcome outcome =
 		run("bash '" + files.path("run.sh") + "' '" SOURCE_ROOT "' '" BINARY_ROOT "' '" + files.path("") + "'");
 	EXPECT_EQ(outcome.status, 0);
-	EXPECT_NE(outcome.output.find("config loading completed..."), outcome.output.npos);
+	for(const char *line : {"loaded 1 of ", ", 100.00%", "config loading completed..."})
+		EXPECT_NE(outcome.output.find(line), outcome.output.npos) << line;
 	for(const std::string error : {"[E]", "uncaught error"})
 		for(size_t at = outcome.output.find(error); at != outcome.output.npos; at = outcome.output.find(error, at + 1))
 			ADD_FAILURE() << outcome.output.substr(at, outcome.output.find('\n', at) - at);
@@ -47,10 +48,17 @@ timeout 120 "$programs/client" --offscreen --seconds 14 --host "127.0.0.1:$(head
 TEST(ProgramPicture, PrintsRowsOfTables)
 {
 	const std::string print = "cd '" SOURCE_ROOT "' && '" BINARY_ROOT "/client' --print ";
-	const Outcome row = run(print + "'SkillCfg 30101'");
-	EXPECT_EQ(row.status, 0);
-	EXPECT_TRUE(row.output.starts_with("id=30101\nname=")) << row.output;
-	const Outcome missing = run(print + "'SkillCfg 7'");
+	const std::pair<const char *, const char *> rows[] = {
+		{"SkillCfg 30101", "ini/skill.ini [30101]\nname="},
+		{"SkillCfg 30101101", "ini/skillMovesLevel.ini [30101101]\nmoveId=301011\n"}, // any file of the table
+		{"ResCfg 1", "ini/resources.ini [1]\nresID=1\n"},
+		{"TitleCfg", "ini/base_title.ini [1]\nini/base_title.ini [2]\n"}};
+	for(auto &[asked, told] : rows) {
+		const Outcome row = run(print + "'" + asked + "'");
+		EXPECT_EQ(row.status, 0);
+		EXPECT_TRUE(row.output.starts_with(told)) << row.output;
+	}
+	const Outcome missing = run(print + "'TitleCfg 7'");
 	EXPECT_NE(missing.status, 0);
 	EXPECT_EQ(missing.output, "there is no such row\n");
 }

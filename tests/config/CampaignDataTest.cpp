@@ -2,6 +2,7 @@
 #include "config/tables/BarrierCfg.h"
 #include "config/tables/BarrierSeriesCfg.h"
 #include "config/tables/ChapterCfg.h"
+#include "config/tables/DailyTaskCfg.h"
 #include "config/tables/DungeonCfg.h"
 #include "config/tables/ExpCfg.h"
 #include "config/tables/GoodsCfg.h"
@@ -20,6 +21,7 @@ TEST_F(CampaignData, EveryBarrierHasItsPlaceAndItsMaps)
 	const auto &series = loaded<BarrierSeriesCfg>();
 	size_t placed = 0;
 	for(auto &[id, chapter] : loaded<ChapterCfg>().all()) {
+		EXPECT_NE(chapter.type, 0) << id;
 		const auto inChapter = barriers.getBarriersInChapter(id);
 		EXPECT_EQ(runLength(inChapter), static_cast<int>(inChapter.size())) << id;
 		placed += inChapter.size();
@@ -93,4 +95,16 @@ TEST_F(CampaignData, EveryFunctionHasItsName)
 	}
 	for(auto &[id, target] : loaded<TargetCfg>().all())
 		EXPECT_NE(target.type(), 0) << id;
+}
+
+TEST_F(CampaignData, TheBoardHoldsCitiesAndBoxesThatThereAre)
+{
+	constexpr int BOX = 2, CITY = 3, MIRROR = 7, FIRST_BOX = 85200300;
+	const auto &board = loaded<DailyTaskCfg>();
+	const auto &goods = loaded<GoodsCfg>();
+	for(auto &[place, cell] : board.getRichCellCfg()) {
+		EXPECT_TRUE(cell.type >= 0 && cell.type <= MIRROR) << place;
+		EXPECT_TRUE(cell.type != CITY || board.getRichCityCfgById(cell.other_data)) << place;
+		EXPECT_TRUE(cell.type != BOX || goods.get(FIRST_BOX + cell.other_data)) << place;
+	}
 }

@@ -1,96 +1,246 @@
 #include "config/GameCfg.h"
-#include "config/LoadList.h"
 #include "config/ShippedTables.h"
-#include "config/tables/GoodsCfg.h"
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/ResCfg.h"
 #include "config/tables/SkillCfg.h"
 #include "config/tables/StateMutexCfg.h"
 #include "config/tables/StoryCfg.h"
+#include "config/tables/TalentCfg.h"
 #include "core/Enums.h"
 #include "engine/FileSystem.h"
 #include <filesystem>
 #include <fstream>
 #include <set>
 
+// The files of tables as they are written, and what the loaders make of them.
 class DesignData : public ShippedTables {
 protected:
+	using Row = std::map<std::string, std::string>;
+	using Rows = std::map<std::string, Row>;
+
 	DesignData()
 	{
 		for(auto &entry : std::filesystem::directory_iterator(SOURCE_ROOT "/res/ini"))
 			if(entry.path().extension() == ".ini")
-				names.push_back(entry.path().stem());
+				parse(entry.path());
 	}
 
-	std::vector<std::string> names;
+	bool exists(const std::string &table, int id) const { return files.at(table).contains(std::to_string(id)); }
+
+	std::map<std::string, Rows> files;
+	std::string repeated;
+
+private:
+	void parse(const std::filesystem::path &path)
+	{
+		Rows &rows = files[path.stem()];
+		Row *row = nullptr;
+		std::ifstream file(path);
+		for(std::string line; std::getline(file, line);) {
+			const size_t sign = line.find('=');
+			bool isNew = true;
+			if(line.starts_with('[')) {
+				const auto named = rows.try_emplace(line.substr(1, line.size() - 2));
+				row = &named.first->second;
+				isNew = named.second;
+			} else if(row && sign != line.npos && !line.starts_with(';')) {
+				isNew = row->try_emplace(line.substr(0, sign), line.substr(sign + 1)).second;
+			}
+			if(!isNew)
+				repeated += path.stem().string() + " " + line + "\n";
+		}
+	}
 };
 
 TEST_F(DesignData, NoSectionOrKeyStandsTwice)
 {
-	for(const std::string &name : names) {
-		std::ifstream file(SOURCE_ROOT "/res/ini/" + name + ".ini");
-		std::set<std::string> sections, keys;
-		for(std::string line; std::getline(file, line);) {
-			if(line.starts_with('[')) {
-				EXPECT_TRUE(sections.insert(line).second) << name << " " << line;
-				keys.clear();
-			} else if(const size_t equals = line.find('='); equals != line.npos && !line.starts_with(';')) {
-				EXPECT_TRUE(keys.insert(line.substr(0, equals)).second)
-					<< name << " " << *sections.rbegin() << " " << line;
+	EXPECT_EQ(repeated, "");
+}
+
+// A misspelt key, or a number that is none, would leave a default without a word.
+TEST_F(DesignData, EveryValueReachesItsTable)
+{
+	std::map<std::string, Rows> read;
+	the<RowsRead>().told = [&](const std::string &path, const std::string &section, const std::string &text) {
+		Row &row = read[std::filesystem::path(path).stem()][section];
+		for(const std::string &line : split(text, "\n"))
+			row[line.substr(0, line.find('='))] = line.substr(line.find('=') + 1);
+	};
+	the<GameCfg>().loadConfigFiles({}, {});
+	loaded<TalentCfg>();
+	the<SkillCfg>().loadRest();
+	const std::set<std::string> ofTheServer = {"base_camp visitor_num_limit", "base_camp visitor_type_possibility",
+											   "base_camp_visitor reward", "base_target condition", "base_task prev"};
+	const auto isNumber = [](const std::string &text) {
+		return !text.empty() && text.find_first_not_of("-.0123456789") == text.npos;
+	};
+	for(auto &[name, rows] : files) {
+		EXPECT_GT(rows.size(), 1u) << name;
+		for(auto &[section, row] : rows)
+			for(auto &[key, value] : row) {
+				const auto arrived = read[name][section].find(key);
+				if(arrived == read[name][section].end()) {
+					EXPECT_TRUE(ofTheServer.contains(name + " " + key)) << name << " [" << section << "] " << key;
+					continue;
+				}
+				// A list of one takes no sign and may be bracketed.
+				const std::string &its = arrived->second;
+				if(isNumber(value) || isNumber(its)) {
+					EXPECT_TRUE(value == its || value == "-" + its || value == "[" + its + "]")
+						<< name << " [" << section << "] " << key << " " << value << " arrives as " << its;
+				}
 			}
+	}
+}
+
+// What tells rows apart beside their sections; of two alike the table would keep one.
+TEST_F(DesignData, NoTwoRowsAreTheSame)
+{
+	struct Identity {
+		const char *table;
+		std::vector<std::string> keys;
+	};
+	const Identity identities[] = {{"base_attform_attack", {"form", "lv", "pos"}},
+								   {"base_barrier", {"chapter_id", "chapter_order"}},
+								   {"base_camp_visitor", {"type", "color"}},
+								   {"base_camp_visitor_res", {"visitor_type"}},
+								   {"base_compose", {"material_id"}},
+								   {"base_draw_breeze", {"goods_id"}},
+								   {"base_draw_breeze10", {"goods_id"}},
+								   {"base_draw_golden", {"goods_id"}},
+								   {"base_draw_golden10", {"goods_id"}},
+								   {"base_dungeon", {"barrier_id", "barrier_order"}},
+								   {"base_general", {"spirit_id"}},
+								   {"base_general_upgrade", {"target_lv"}},
+								   {"base_general_upstar", {"target_star"}},
+								   {"base_guild_skill", {"skill_id", "skill_lv"}},
+								   {"base_month_card", {"amount"}},
+								   {"base_parkour_reward", {"barrier_lv", "points"}},
+								   {"base_playingmethod", {"act_id"}},
+								   {"base_recharge", {"amount"}},
+								   {"base_sacred_weapon_level", {"weapon_id", "level"}},
+								   {"base_sacred_weapon_star", {"weapon_id", "star"}},
+								   {"base_target", {"target_type", "phase"}},
+								   {"base_trial_barrier_vip_welfare", {"trial_barrier_id"}},
+								   {"base_trial_dungeon", {"type", "difficulty"}},
+								   {"base_weapon", {"career", "forge_step"}},
+								   {"base_weapon_stone", {"stone_id", "lv"}},
+								   {"base_weapon_strengthen", {"weapon_id", "step"}},
+								   {"qte_config", {"mon_id"}},
+								   {"resources", {"resID"}},
+								   {"skillLevel", {"skillId", "level"}},
+								   {"skillMoves", {"skillId", "step"}},
+								   {"skillMovesLevel", {"moveId", "level"}},
+								   {"storys", {"scene_id", "stage"}},
+								   {"storysteps", {"step_id"}}};
+	for(auto &[table, keys] : identities) {
+		std::set<std::string> seen;
+		for(auto &[section, row] : files.at(table)) {
+			std::string identity;
+			for(const std::string &key : keys)
+				identity += row.contains(key) ? row.at(key) + " " : "- ";
+			EXPECT_TRUE(seen.insert(identity).second) << table << " [" << section << "] " << identity;
 		}
 	}
 }
 
-TEST_F(DesignData, EveryTableOfTheStartHasRows)
+// What is a text in one row of a table is one in all.
+TEST_F(DesignData, NoTextIsMissing)
 {
-	the<GameCfg>().loadConfigFiles({}, {});
-	for(auto &entry : LOAD_LIST)
-		EXPECT_FALSE(entry.table && entry.table().ids().empty()) << entry.name;
+	const std::set<std::string> optional = {"base_barrier pass_condition_desc",
+											"base_tower_barrier pass_condition_desc",
+											"base_boss_audio recover_audio",
+											"base_playingmethod act_time",
+											"registry desc",
+											"registry value",
+											"skill desc",
+											"skillLevel desc",
+											"storysteps dialogues",
+											"storysteps npcName"};
+	const auto isText = [](const std::string &value) {
+		return std::ranges::any_of(value, [](char c) { return c < 0; });
+	};
+	for(auto &[name, rows] : files) {
+		std::set<std::string> texts;
+		for(auto &[section, row] : rows)
+			for(auto &[key, value] : row)
+				if(isText(value) && !optional.contains(name + " " + key))
+					texts.insert(key);
+		for(auto &[section, row] : rows)
+			for(const std::string &key : texts)
+				EXPECT_TRUE(row.contains(key) && isText(row.at(key))) << name << " [" << section << "] " << key;
+	}
 }
 
 TEST_F(DesignData, WhatARowNamesExists)
 {
 	struct Reference {
 		const char *key, *table;
+		size_t every = 1; // which of the numbers in the value are ids
 	};
-	constexpr Reference references[] = {{"monster_id", "monster"},
+	constexpr Reference references[] = {{"act_id", "base_function"},
+										{"act_list", "base_activity"},
+										{"act_template_id", "base_off_act_template"},
+										{"active_skill", "skill"},
+										{"attackLightID", "resources"},
+										{"barrier_list", "base_barrier"},
+										{"barrier_lv", "base_parkour_barrier"},
+										{"carrer_1_skill", "skill"},
+										{"carrer_2_skill", "skill"},
+										{"carrer_3_skill", "skill"},
+										{"chapter_id", "base_chapter"},
+										{"collect_res_id", "resources"},
+										{"dropItemResOverride", "resources"},
+										{"effectResId", "resources"},
+										{"end_npc", "npc"},
+										{"form", "base_attform"},
+										{"function_id", "base_function"},
+										{"function_ids", "base_function"},
+										{"functionID", "base_function"},
+										{"ground_id", "base_hunt_ground"},
+										{"image", "monster"},
 										{"mon_id", "monster"},
 										{"mons", "monster"},
-										{"scene_id", "base_scene"},
-										{"scene", "base_scene"},
-										{"scene_res_id", "base_scene"},
-										{"targetSceneID", "base_scene"},
-										{"start_npc", "npc"},
-										{"end_npc", "npc"},
-										{"skill_id", "skill"},
-										{"active_skill", "skill"},
+										{"monster_id", "monster"},
+										{"moveId", "skillMoves"},
+										{"moveLevelId", "skillMovesLevel"},
 										{"normalSkill", "skill"},
-										{"steps", "storysteps"},
-										{"barrier_list", "base_barrier"},
+										{"prev_barrier", "base_barrier"},
+										{"recommend_id", "base_function"},
 										{"res_id", "resources"},
-										{"attackLightID", "resources"}};
-
-	std::map<std::string, ConfParser> files;
-	std::map<std::string, std::set<std::string>> ids;
-	for(const std::string &name : names) {
-		files[name] = ConfParser::load("ini/" + name + ".ini");
-		const auto sections = files[name].getSections();
-		ids[name] = {sections.begin(), sections.end()};
-	}
-	const auto exists = [&](const std::string &table, const std::string &id) {
-		// A trial on horseback names a course of the runner in place of a scene.
-		return ids[table].contains(id) || (table == "base_scene" && ids["base_parkour_barrier"].contains(id));
+										{"res_ids", "resources"},
+										{"scene", "base_scene"},
+										{"scene_id", "base_scene"},
+										{"scene_res_id", "base_scene"},
+										{"scenes", "base_scene", 2},
+										{"serie_id", "base_abyss_series"},
+										{"skill_id", "skill"},
+										{"skillId", "skill"},
+										{"start_npc", "npc"},
+										{"steps", "storysteps"},
+										{"suit_id", "base_weapon_stone_suit"},
+										{"targetSceneID", "base_scene"},
+										{"trial_barrier_id", "base_trial_barrier"},
+										{"weapon_id", "base_sacred_weapon"}};
+	const auto isThere = [&](const std::string &table, int id) {
+		constexpr int ALWAYS_OPEN[] = {1, 9998, 9999}; // places that are no functions
+		return id == 0 || exists(table, id) ||
+			   // A trial on horseback names a course of the runner in place of a scene.
+			   (table == "base_scene" && exists("base_parkour_barrier", id)) ||
+			   (table == "base_function" && std::ranges::count(ALWAYS_OPEN, id)) ||
+			   (table == "base_sacred_weapon" && exists("base_weapon", id));
 	};
-	for(auto &[name, file] : files) {
+	for(auto &[name, rows] : files) {
 		if(name == "base_title" || name == "base_guild_skill") // pictures and skills of their own
 			continue;
-		for(const std::string &section : ids[name]) {
-			for(auto &[key, table] : references)
-				for(int id : digitRuns(file.getString(section, key)))
-					EXPECT_TRUE(id == 0 || exists(table, std::to_string(id)))
-						<< name << " [" << section << "] " << key << " " << id;
-		}
+		for(auto &[section, row] : rows)
+			for(auto &[key, table, every] : references) {
+				const auto value = row.find(key);
+				const auto numbers = value == row.end() ? std::vector<int>() : digitRuns(value->second);
+				for(size_t i = 0; i < numbers.size(); i += every)
+					EXPECT_TRUE(isThere(table, numbers[i]))
+						<< name << " [" << section << "] " << key << " " << numbers[i];
+			}
 	}
 }
 
@@ -148,29 +298,32 @@ TEST_F(DesignData, PicturesAndSoundsThatRowsNameExist)
 		if(entry.path().extension() == ".plist")
 			frames += readFile(entry.path()).value_or("");
 	for(auto &[table, key, path] : assets) {
-		const ConfParser file = ConfParser::load("ini/" + std::string(table) + ".ini");
-		for(const std::string &section : file.getSections()) {
-			const std::string value = file.getString(section, key);
-			if(value.empty() || value == "0")
+		for(auto &[section, row] : files.at(table)) {
+			const auto value = row.find(key);
+			if(value == row.end() || value->second == "0")
 				continue;
-			const std::string asset = fill(path, {value});
+			const std::string asset = fill(path, {value->second});
 			EXPECT_TRUE(the<Files>().has(asset) || frames.find("<key>" + asset + "</key>") != frames.npos)
 				<< table << " [" << section << "] " << key << " " << asset;
 		}
 	}
 }
 
-TEST_F(DesignData, GoodsExistWhereverTheyAreNamed)
+// Nothing but ids has eight digits.
+TEST_F(DesignData, LongIdsExistWhereverTheyAreNamed)
 {
-	const auto &goods = loaded<GoodsCfg>().all();
-	const auto isGoods = [](int id) {
-		return id / 1000000 >= GoodType::eEquipFragment && id / 1000000 <= GoodType::eVipTrailGoods;
-	};
-	for(const std::string &name : names)
-		for(int id : digitRuns(the<Files>().read("ini/" + name + ".ini").value_or(""))) {
-			// In a reward, equipment of career 0 is that of the receiver's own.
-			EXPECT_TRUE(!isGoods(id) || goods.contains(id) || goods.contains(id + 10000)) << name << " " << id;
-		}
+	std::set<int> known;
+	for(auto &[name, rows] : files)
+		for(auto &[section, row] : rows)
+			known.insert(std::atoi(section.c_str()));
+	for(auto &[name, rows] : files)
+		for(auto &[section, row] : rows)
+			for(auto &[key, value] : row)
+				for(int id : digitRuns(key == "icon" ? "" : value)) {
+					// Equipment of career 0 is that of the receiver's own.
+					EXPECT_TRUE(id < 10'000'000 || known.contains(id) || known.contains(id + 10000))
+						<< name << " [" << section << "] " << key << " " << id;
+				}
 }
 
 TEST_F(DesignData, FightersCanDoWhatTheirRowsSay)

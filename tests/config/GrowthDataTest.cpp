@@ -11,9 +11,24 @@
 #include "config/tables/StrengthenCfg.h"
 #include "config/tables/WeaponCfg.h"
 #include "core/Enums.h"
+#include <set>
 
-// No way of growth ends before its last step.
+// No way of growth ends before its last step, and there is something of everything.
 class GrowthData : public ShippedTables {};
+
+TEST_F(GrowthData, ThereAreGoodsOfEveryKindAndQuality)
+{
+	std::set<int> kinds, qualities;
+	for(auto &[id, goods] : loaded<GoodsCfg>().all()) {
+		kinds.insert(goods.type);
+		qualities.insert(goods.color);
+	}
+	for(int kind : {GoodType::eEquipFragment, GoodType::eEquip, GoodType::eStone, GoodType::eGiftBag,
+					GoodType::eMountEquip, GoodType::eGeneralGoods, GoodType::eMountGoods, GoodType::eSacredWeaponGoods,
+					GoodType::eCardGoods, GoodType::eVipTrailGoods})
+		EXPECT_TRUE(kinds.contains(kind)) << kind;
+	EXPECT_EQ(qualities, (std::set{0, 1, 2, 3, 4, 5, 6}));
+}
 
 TEST_F(GrowthData, EquipmentIsWornStrengthenedAndRaised)
 {
@@ -38,6 +53,9 @@ TEST_F(GrowthData, EquipmentIsWornStrengthenedAndRaised)
 			EXPECT_EQ(better->subtype, piece.subtype) << id;
 		}
 	}
+	for(auto &[part, row] : parts.all())
+		for(int kind : row.holeTypes)
+			EXPECT_TRUE(kind == 0 || goods.get(kind * 10000 + 101)) << part; // the stone's first level
 	EXPECT_TRUE(strengthen.get_base_strengthen_cost(0));
 	EXPECT_TRUE(strengthen.getMountEquipStrengthenCfgByStep(0));
 }

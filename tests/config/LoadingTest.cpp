@@ -1,6 +1,8 @@
+#include "TestFiles.h"
 #include "config/GameCfg.h"
 #include "config/LoadList.h"
-#include "config/Table.h"
+#include "config/tables/MonsterCfg.h"
+#include "config/tables/TipsCfg.h"
 #include "core/Log.h"
 #include "engine/Errors.h"
 #include "engine/Files.h"
@@ -36,9 +38,46 @@ TEST(Loading, TellsItsProgressUnitByUnit)
 	EXPECT_FALSE(done);
 	the<Theatre>().tick(0.01);
 	EXPECT_TRUE(done);
-	for(auto &entry : LOAD_LIST)
-		EXPECT_TRUE(!entry.table || !entry.table().ids().empty()) << entry.name;
 	EXPECT_EQ(built, (std::vector<int>{1, 2}));
 	EXPECT_EQ(caught, (std::vector<std::string>{"no such figure"}));
 	EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST(Loading, GoesOnPastAFaultyTable)
+{
+	Runtime run;
+	const TestFiles files;
+	files.write("ini/monster.ini", "[42000001]\nhp=330\nmon_drop=0#[{1,]\n[42000002]\nhp=650\n");
+	the<Files>().setSearchPaths({files.path(""), SOURCE_ROOT "/res/"});
+	std::vector<std::string> errors;
+	the<Log>().notifyException = [&](const std::string &line) { errors.push_back(line); };
+	double percent = 0;
+	bool done = false;
+	the<GameCfg>().loadConfigFiles([&](double now) { percent = now; }, [&] { done = true; });
+	for(int unit = 0; unit <= LOAD_LIST_SIZE; unit++)
+		the<Theatre>().tick(0.01);
+	EXPECT_EQ(percent, 100);
+	EXPECT_TRUE(done);
+	EXPECT_FALSE(the<MonsterCfg>().get(42000001));
+	EXPECT_TRUE(the<MonsterCfg>().get(42000002));
+	EXPECT_FALSE(the<TipsCfg>().all().empty()); // the last of all
+	ASSERT_EQ(errors.size(), 1u);
+	EXPECT_NE(errors[0].find("ini/monster.ini [42000001] near mon_drop"), errors[0].npos) << errors[0];
+}
+
+TEST(Loading, HappensAtOnceWhereNobodyLooks)
+{
+	const std::function<void(GameCfg &)> modes[] = {[](GameCfg &cfg) { cfg.simulator_mode = "arena"; },
+													[](GameCfg &cfg) { cfg.simulator_mode = "sanity"; },
+													[](GameCfg &cfg) { cfg.serverMode = true; }};
+	for(auto &choose : modes) {
+		Runtime run;
+		the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
+		choose(the<GameCfg>());
+		int calls = 0;
+		the<GameCfg>().loadConfigFiles([&](double) { calls++; }, [&] { calls++; });
+		EXPECT_FALSE(the<TipsCfg>().all().empty());
+		the<Theatre>().tick(1);
+		EXPECT_EQ(calls, 0);
+	}
 }

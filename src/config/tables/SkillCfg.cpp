@@ -168,6 +168,12 @@ void SkillCfg::load()
 		splitSides(row);
 }
 
+void SkillCfg::loadRest()
+{
+	for(auto &[id, moveLevel] : m_allMovesLevel)
+		getEffects(moveLevel);
+}
+
 void SkillCfg::loadLevels()
 {
 	readRows<SkillLevelRow>("ini/skillLevel.ini", [&](auto &, SkillLevelRow row) {

@@ -87,6 +87,7 @@ struct SkillBuffRow {
 class SkillCfg : public Table<SkillRow> {
 public:
 	void load() override;
+	void loadRest() override;
 
 	const SkillLevelRow *getSkillLevel(int skillId, int level) const;
 	int getMaxSkillLevel(int skillId) const;
