@@ -1,6 +1,7 @@
 #pragma once
 #include "net/Message.h"
 #include "net/Schema.h"
+#include "net/ShortId.h"
 #include <array>
 #include <boost/pfr/core.hpp>
 #include <boost/pfr/tuple_size.hpp>
@@ -37,7 +38,7 @@ template <class T> constexpr Field::Kind kindOf()
 		return Field::Kind::int16;
 	else if constexpr(std::is_same_v<T, uint16_t>)
 		return Field::Kind::uint16;
-	else if constexpr(std::is_same_v<T, int>)
+	else if constexpr(std::is_same_v<T, int> || std::is_same_v<T, ShortId>)
 		return Field::Kind::int32;
 	else if constexpr(std::is_same_v<T, int64_t> || std::is_same_v<T, ObjId>)
 		return Field::Kind::int64;

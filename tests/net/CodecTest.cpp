@@ -1,9 +1,15 @@
 #include "net/Codec.h"
 #include "net/Catalogue.h"
+#include "net/Cipher.h"
 #include "net/messages/pt_10.h"
 #include "net/messages/pt_11.h"
 #include "net/messages/pt_12.h"
 #include "net/messages/pt_13.h"
+#include "net/messages/pt_15.h"
+
+// The address sanitizer's.
+extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*allocated)(const volatile void *, size_t),
+														 void (*freed)(const volatile void *));
 
 namespace {
 std::string hex(const std::string &bytes)
@@ -95,6 +101,42 @@ TEST(Codec, WhatIsTooLongForItsCountIsRefusedWhole)
 	EXPECT_THROW(encode(SCMD12500{.chapter_infos = std::vector<DATA_CHAPTER_INFO>(65536)}, buffer), MessageTooLong);
 	EXPECT_EQ(buffer, "kept");
 	EXPECT_EQ(frame(CCMD11001{.content = std::string(65529, 'x')}).size(), MAX_FRAME);
+}
+
+TEST(Codec, AnIdThatDoesNotFitIsRefused)
+{
+	const ObjId fits(INT32_MAX), wide(int64_t(1) << 32 | 7);
+	EXPECT_EQ(hex(frame(CCMD15047{.swallowed_list = {ShortId(fits)}})), "00123ac7"
+																		"0000000000000000"
+																		"00017fffffff");
+	EXPECT_EQ(ObjId(again(SCMD15047{.swallowed_list = {ShortId(fits)}}).swallowed_list[0]), fits);
+	EXPECT_THROW(ShortId{wide}, std::out_of_range);
+}
+
+TEST(Codec, EncodingAllocatesNothingBesideItsBuffer)
+{
+	static thread_local int allocations;
+	const auto count = [](const volatile void *, size_t) { allocations++; };
+	ASSERT_GT(__sanitizer_install_malloc_and_free_hooks(count, [](const volatile void *) {}), 0);
+	SCMD12002 entry{.self = DATA_SCENE_SELF{}};
+	entry.roles.resize(50, {.name = "a name that is longer than a short one", .battle_attr = DATA_BATTLE_ATTR{}});
+	allocations = 0;
+	std::string buffer = frame(entry);
+	EXPECT_GT(allocations, 0);
+	buffer.clear();
+	allocations = 0;
+	encode(entry, buffer);
+	EXPECT_EQ(allocations, 0);
+}
+
+// A published vector of RC4, in two pieces.
+TEST(Cipher, ItsKeyStreamRunsOn)
+{
+	Cipher cipher("Key");
+	std::string first = "Plai", second = "ntext";
+	cipher.apply(first);
+	cipher.apply(second);
+	EXPECT_EQ(hex(first + second), "bbf316e8d940af0ad3");
 }
 
 TEST(Codec, AFramePrintsAsNamedFieldsWithoutTokens)

@@ -114,6 +114,21 @@ TEST_F(GameSocketTest, WhatNoFeatureAnswersGetsAnEmptyReply)
 	EXPECT_EQ(ask(SchemaOf<CCMD13992>::value, &request), repeated);
 }
 
+TEST_F(GameSocketTest, OfAMessageThatIsTooLongNothingIsSent)
+{
+	Client client("me");
+	auto &socket = the<GameSocket>();
+	socket.connect();
+	tick();
+	const uint64_t sent = socket.traffic.sent;
+	EXPECT_THROW(socket.send(CCMD11001{.content = std::string(65536, 'x')}), MessageTooLong);
+	EXPECT_EQ(socket.traffic.sent, sent);
+	socket.send(CCMD11001{.content = "short"});
+	tick();
+	EXPECT_EQ(server->count<CCMD11001>(), 1);
+	EXPECT_EQ(server->last<CCMD11001>()->content, "short");
+}
+
 TEST_F(GameSocketTest, AnErrorInOneListenerNeverCostsTheNextFrame)
 {
 	std::string errors, calls;
@@ -194,18 +209,6 @@ TEST_F(GameSocketTest, WithoutAHostConnectingFailsEachTimeAnew)
 	the<GameSocket>().forceDisconnect();
 }
 
-TEST_F(GameSocketTest, WhereNobodyAnswersConnectingFailsAtThe30thTick)
-{
-	Client client("me");
-	the<GameCfg>().port = 1;
-	the<GameSocket>().connect();
-	tick(29);
-	EXPECT_EQ(client.heard, "");
-	EXPECT_EQ(the<GameSocket>().get_socket_state(), Connection::connecting);
-	tick(1);
-	EXPECT_EQ(client.heard, "failure ");
-}
-
 TEST_F(GameSocketTest, AForcedDisconnectTellsOnce)
 {
 	Client client("me");
@@ -239,67 +242,217 @@ TEST_F(GameSocketTest, VoiceWaitsForItsOwnLine)
 	EXPECT_EQ(socket.getLastCmdTime(), heardAt); // doesn't feed the watchdog
 }
 
-TEST_F(GameSocketTest, TwoPlayersSeeEachOtherEnterWalkStopAndLeave)
+// The machine's own network, with the server on it.
+namespace {
+const std::string KEY_SUFFIX = "210987654321";
+
+// Lies on the wire between a client and the server and keeps what passes.
+class WireTap {
+public:
+	explicit WireTap(int serverPort) : server(the<Tcp>().open("127.0.0.1", serverPort)) {}
+	int port() const { return listener->port(); }
+	void tick()
+	{
+		if(!client)
+			client = listener->accept();
+		if(!client || server->connect() != TcpStream::Connect::made)
+			return;
+		pass(*client, *server, fromClient);
+		pass(*server, *client, fromServer);
+	}
+
+	std::string fromClient, fromServer;
+
+private:
+	static void pass(TcpStream &from, TcpStream &to, std::string &kept)
+	{
+		std::string bytes;
+		from.read(bytes);
+		to.write(bytes);
+		kept += bytes;
+	}
+	std::unique_ptr<TcpListener> listener = the<Tcp>().listen(0);
+	std::unique_ptr<TcpStream> client, server;
+};
+
+struct LocalhostTest : testing::Test {
+	LocalhostTest() { use(run, server.port()); }
+	void use(Runtime &client, int port)
+	{
+		clients.push_back(&client);
+		auto &settings = client.get<GameCfg>();
+		settings.traffic_key_suffix = KEY_SUFFIX;
+		settings.host = "localhost";
+		settings.port = port;
+	}
+	void until(const std::function<bool()> &done)
+	{
+		Runtime *current = Runtime::current();
+		for(int i = 0; i < 5000 && !done(); i++) {
+			server.tick();
+			if(tap)
+				tap->tick();
+			for(Runtime *each : clients) {
+				each->makeCurrent();
+				the<Theatre>().tick(0.05);
+			}
+			std::this_thread::sleep_for(std::chrono::milliseconds(1));
+		}
+		current->makeCurrent();
+	}
+	void sees(const Client &client, const std::string &message)
+	{
+		until([&] { return client.last().starts_with(message); });
+		EXPECT_EQ(client.last().substr(0, message.size()), message);
+	}
+
+	Runtime run;
+	GameServer server{the<Tcp>().listen(0), [] { return KEY_SUFFIX; }};
+	std::optional<WireTap> tap;
+	std::vector<Runtime *> clients;
+};
+
+using Find = const Schema *(Catalogue::*)(uint16_t command) const;
+
+std::string printed(const std::string &stream, Find find)
+{
+	const Catalogue catalogue;
+	FrameReader frames;
+	frames.add(stream);
+	std::string text;
+	while(const auto frame = frames.next()) {
+		const Schema *schema = (catalogue.*find)(frame->command);
+		const auto message = schema->make();
+		decode(*schema, frame->body, message.get());
+		text += print(*schema, message.get()) + "\n";
+	}
+	return text;
+}
+}
+
+TEST_F(LocalhostTest, OnTheWireTheLoginIsPlainAndAllTheRestEnciphered)
+{
+	std::string logged;
+	the<Log>().debugBuild = true;
+	the<Log>().capture = [&](const std::string &line) { logged += line; };
+	tap.emplace(server.port());
+	the<GameCfg>().port = tap->port();
+	Client client("me");
+	the<GameSocket>().connect();
+	sees(client, "SCMD12002");
+
+	std::string login;
+	encode(CCMD10000{.sn = 1, .account = "me"}, login);
+	EXPECT_TRUE(tap->fromClient.starts_with(login));
+	Cipher("me" + KEY_SUFFIX).apply(tap->fromClient, login.size());
+	EXPECT_EQ(printed(tap->fromClient, &Catalogue::fromClient),
+			  "CCMD10000{.sn = 1, .account = \"me\", .pass = \"(hidden)\", .platform = \"\", .channel = \"\"}\n"
+			  "CCMD10001{}\n"
+			  "CCMD10002{.career = 1, .gender = 2, .name = \"影\"}\n"
+			  "CCMD10003{.playerid = 1001, .device_id = \"\", .jpush_registration_id = \"\", .hide_others = 0}\n");
+	Cipher("me" + KEY_SUFFIX).apply(tap->fromServer);
+	const auto role = print(server.player("影")->role);
+	EXPECT_EQ(printed(tap->fromServer, &Catalogue::fromServer),
+			  "SCMD10000{.ret = 0}\n"
+			  "SCMD10001{.roles = {}}\n"
+			  "SCMD10002{.ret = 0, .playerid = 1001}\n" +
+				  role +
+				  "\n"
+				  "SCMD12002{.ret = 0, .scene = 40010001, .self = {.x = 480, .y = 120}, .roles = {}, .mons = {}}\n");
+	EXPECT_NE(logged.find("socket connected"), logged.npos);
+	EXPECT_EQ(logged.find(KEY_SUFFIX), logged.npos);
+}
+
+TEST_F(LocalhostTest, TwoPlayersSeeEachOtherEnterWalkStopAndLeave)
 {
 	Client me("me", "甲");
 	the<GameSocket>().connect();
-	tick();
+	sees(me, "SCMD12002");
 	Runtime second;
-	joinNetworkOf(run);
+	use(second, server.port());
 	Client you("you", "乙");
 	the<GameSocket>().connect();
-	const auto both = [&] {
-		for(int i = 0; i < 10; i++)
-			for(Runtime *each : {&run, &second}) {
-				each->makeCurrent();
-				tick(1);
-			}
-	};
-	both();
+	sees(me, "SCMD12003{.user = {.player_id = 1002, .name = \"乙\"");
+	sees(you, "SCMD12002");
 	EXPECT_NE(you.last().find(".name = \"甲\""), std::string::npos);
-	EXPECT_NE(me.last().find("SCMD12003{.user = {.player_id = 1002, .name = \"乙\""), std::string::npos);
-	the<GameSocket>().send(CCMD12001{.x = 480, .y = 120, .speed_x = -200});
-	both();
-	EXPECT_EQ(me.last(), "SCMD12001{.instance_id = 1002, .x = 480, .y = 120, .speed_x = -200, .speed_y = 0}");
-	the<GameSocket>().send(CCMD12008{.x = 300, .y = 90});
-	both();
-	EXPECT_EQ(me.last(), "SCMD12008{.instance_id = 1002, .x = 300, .y = 90}");
-	the<GameSocket>().forceDisconnect();
-	both();
-	EXPECT_EQ(me.last(), "SCMD12004{.scene = 40010001, .instance_id = 1002}");
-	EXPECT_EQ(you.messages.size(), 1u); // nobody hears himself
+
+	const auto goes = [&](Runtime &player, const std::string &id, const Client &other) {
+		player.makeCurrent();
+		the<GameSocket>().send(CCMD12001{.x = 480, .y = 120, .speed_x = -200});
+		sees(other, "SCMD12001{.instance_id = " + id + ", .x = 480, .y = 120, .speed_x = -200, .speed_y = 0}");
+		the<GameSocket>().send(CCMD12008{.x = 300, .y = 90});
+		sees(other, "SCMD12008{.instance_id = " + id + ", .x = 300, .y = 90}");
+		the<GameSocket>().forceDisconnect();
+		sees(other, "SCMD12004{.scene = 40010001, .instance_id = " + id + "}");
+		the<GameSocket>().connect();
+		sees(other, "SCMD12003{.user = {.player_id = " + id);
+	};
+	goes(second, "1002", me);
+	EXPECT_EQ(you.messages.size(), 2u); // his own entries: nobody hears himself
+	goes(run, "1001", you);
 }
 
-// The one test on the machine's own network.
-TEST(GameSocketOnLocalhost, APlayerEntersTheTownAndTheServerCutsTheLineInMidFrame)
+TEST_F(LocalhostTest, ALineThatIsCutInMidFrameEndsInTheStatedOrder)
 {
-	Runtime run;
-	the<GameCfg>().traffic_key_suffix = "210987654321";
-	GameServer server(the<Tcp>().listen(0), [] { return the<GameCfg>().traffic_key_suffix; });
-	the<GameCfg>().host = "localhost";
-	the<GameCfg>().port = server.port();
 	Client client("me");
-	const auto until = [&](auto done) {
-		for(int i = 0; i < 5000 && !done(); i++) {
-			server.tick();
-			the<Theatre>().tick(0.05);
-			std::this_thread::sleep_for(std::chrono::milliseconds(1));
-		}
-	};
 	the<GameSocket>().connect();
-	until([&] { return !client.messages.empty(); });
-	EXPECT_NE(client.last().find("SCMD12002{.ret = 0, .scene = 40010001"), std::string::npos);
+	sees(client, "SCMD12002");
+	std::vector<std::string> events;
+	the<Log>().debugBuild = true;
+	the<Log>().capture = [&](const std::string &line) {
+		if(const size_t at = line.find("] socket "); at != line.npos)
+			events.push_back(line.substr(at + 2));
+	};
+	the<GameSocket>().on<SCMD11002>([&](const SCMD11002 &notice) { events.push_back(notice.content); });
+	the<GameSocket>().addDisconnectedListener([&] {
+		events.push_back(the<GameSocket>().get_socket_state() == Connection::not_connected ? "told" : "too early");
+	});
 	const auto player = server.player("影");
-	// More than a socket takes at once: the rest follows.
-	the<GameSocket>().on<SCMD11052>(
-		[&](const SCMD11052 &voice) { client.heard += voice.data.size() == 60000 ? "v" : "?"; });
-	for(int i = 0; i < 100; i++)
-		player->push(SCMD11052{.data = std::string(60000, 'v')});
-	until([&] { return client.heard.size() == 100; });
-	EXPECT_EQ(client.heard, std::string(100, 'v'));
-	client.heard.clear();
-	player->line->sendBytes(std::string("\1\0\0", 3));
+	std::string half;
+	encode(SCMD11002{.content = "half"}, half);
+	player->push(SCMD11002{.content = "whole"});
+	player->line->sendBytes(half.substr(0, 10));
 	player->line->cut();
-	until([&] { return !client.heard.empty(); });
-	EXPECT_EQ(client.heard, "disconnected ");
+	until([&] { return events.size() == 4; });
+	EXPECT_EQ(events,
+			  (std::vector<std::string>{"whole", "socket status: SOCKET_TCP_CLOSE", "socket disconnected", "told"}));
+	the<GameSocket>().connect();
+	until([&] { return client.messages.size() == 2; });
+	EXPECT_TRUE(client.last().starts_with("SCMD12002"));
+}
+
+TEST_F(LocalhostTest, AServerThatNeverAnswersMakesConnectingFailAtThe30thTick)
+{
+	const auto busy = the<Tcp>().listen(0);
+	std::vector<std::unique_ptr<TcpStream>> crowd; // so many wait at the door that the next knock isn't heard
+	do
+		crowd.push_back(the<Tcp>().open("127.0.0.1", busy->port()));
+	while(crowd.size() < 1000 && crowd.back()->connect() == TcpStream::Connect::made);
+	Client client("me");
+	the<GameCfg>().host = "127.0.0.1";
+	the<GameCfg>().port = busy->port();
+	the<GameSocket>().connect();
+	for(int i = 0; i < 29; i++)
+		the<Theatre>().tick(0.1);
+	EXPECT_EQ(client.heard, "");
+	EXPECT_EQ(the<GameSocket>().get_socket_state(), Connection::connecting);
+	the<Theatre>().tick(0.1);
+	EXPECT_EQ(client.heard, "failure ");
+	EXPECT_EQ(the<GameSocket>().get_socket_state(), Connection::not_connected);
+}
+
+TEST_F(LocalhostTest, WhatASocketTakesInPartFollowsInBothDirections)
+{
+	constexpr size_t TIMES = 100, SIZE = 60000;
+	Client client("me");
+	the<GameSocket>().connect();
+	sees(client, "SCMD12002");
+	server.answer<CCMD11051>([](Player &, const CCMD11051 &said) { return SCMD11051{.content = said.content}; });
+	size_t whole = 0;
+	the<GameSocket>().on<SCMD11051>(
+		[&](const SCMD11051 &voice) { whole += voice.content == std::string(SIZE, static_cast<char>(whole)); });
+	for(size_t i = 0; i < TIMES; i++)
+		the<GameSocket>().send(CCMD11051{.content = std::string(SIZE, static_cast<char>(i))});
+	until([&] { return whole == TIMES; });
+	EXPECT_EQ(whole, TIMES);
 }

@@ -47,6 +47,35 @@ TEST_F(SocketTCPTest, EventsComeInTheirOrder)
 	EXPECT_EQ(events, "CONNECTED CLOSED CLOSE CONNECT_FAILURE ");
 }
 
+TEST_F(SocketTCPTest, AnAttemptThatIsGivenUpNeverConnects)
+{
+	SocketTCP client = socket("memory", 1, true);
+	client.connect();
+	tick();
+	client.disconnect();
+	const auto listener = the<Tcp>().listen(1);
+	tick(60);
+	EXPECT_EQ(events, "CLOSED ");
+	EXPECT_FALSE(listener->accept());
+}
+
+TEST_F(SocketTCPTest, ConnectingAnewClosesTheOldSocket)
+{
+	const auto listener = the<Tcp>().listen(1);
+	SocketTCP client = socket("memory", 1);
+	client.connect();
+	const auto old = listener->accept();
+	client.connect();
+	const auto present = listener->accept();
+	old->write("late");
+	present->write("now");
+	tick(2);
+	EXPECT_EQ(events, "CONNECTED CONNECTED DATA(now) ");
+	std::string bytes;
+	EXPECT_FALSE(old->read(bytes));
+	EXPECT_TRUE(present->read(bytes));
+}
+
 TEST_F(SocketTCPTest, AnAttemptEndsAtThe30thTickAndBeginsAgainOnlyWhenAskedTo)
 {
 	for(const bool retry : {false, true}) {

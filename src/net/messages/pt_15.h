@@ -1,5 +1,6 @@
 #pragma once
 #include "net/Message.h"
+#include "net/ShortId.h"
 #include "net/messages/pt_12.h"
 #include "net/messages/pt_13.h"
 
@@ -484,13 +485,13 @@ struct SCMD15046 {
 struct CCMD15047 {
 	static constexpr FromClient command{15047};
 	ObjId stone_id;
-	std::vector<int> swallowed_list; // ids that fit 32 bits; no other stone can be fed
+	std::vector<ShortId> swallowed_list;
 };
 struct SCMD15047 {
 	static constexpr FromServer command{15047};
 	uint8_t ret = 0;
 	DATA_WEAPON_STONE stone_info;
-	std::vector<int> swallowed_list;
+	std::vector<ShortId> swallowed_list;
 	int power = 0;
 };
 
