@@ -63,7 +63,6 @@ void Connection::happened(SocketTCP::Event event, std::string &data)
 	case SocketTCP::EVENT_CLOSE: return cclog("%ssocket status: %s", name, SocketTCP::nameOf(event));
 	case SocketTCP::EVENT_CLOSED:
 		cclog("%ssocket disconnected", name);
-		plain();
 		now = not_connected;
 		return owner.closed();
 	case SocketTCP::EVENT_CONNECT_FAILURE: // comes after a disconnect too

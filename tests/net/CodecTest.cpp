@@ -96,9 +96,18 @@ TEST(Codec, AHighWordBeyond51BitsCountsAsItsGreatest)
 TEST(Codec, WhatIsTooLongForItsCountIsRefusedWhole)
 {
 	std::string buffer = "kept";
-	EXPECT_THROW(encode(CCMD11001{.content = std::string(65536, 'x')}, buffer), MessageTooLong);
-	EXPECT_THROW(encode(CCMD11001{.content = std::string(65535, 'x')}, buffer), MessageTooLong); // the frame
-	EXPECT_THROW(encode(SCMD12500{.chapter_infos = std::vector<DATA_CHAPTER_INFO>(65536)}, buffer), MessageTooLong);
+	const auto refusal = [&](const auto &message) -> std::string {
+		try {
+			encode(message, buffer);
+		} catch(const MessageTooLong &error) {
+			return error.what();
+		}
+		return "none";
+	};
+	EXPECT_EQ(refusal(CCMD11001{.content = std::string(65536, 'x')}), "CCMD11001: content is too long: 65536");
+	EXPECT_EQ(refusal(CCMD11001{.content = std::string(65535, 'x')}), "CCMD11001: a frame of 65541 bytes");
+	EXPECT_EQ(refusal(SCMD12500{.chapter_infos = std::vector<DATA_CHAPTER_INFO>(65536)}),
+			  "SCMD12500: chapter_infos is too long: 65536");
 	EXPECT_EQ(buffer, "kept");
 	EXPECT_EQ(frame(CCMD11001{.content = std::string(65529, 'x')}).size(), MAX_FRAME);
 }

@@ -129,6 +129,34 @@ TEST_F(GameSocketTest, OfAMessageThatIsTooLongNothingIsSent)
 	EXPECT_EQ(server->last<CCMD11001>()->content, "short");
 }
 
+TEST_F(GameSocketTest, AClearedLineIsPlainAgain)
+{
+	const auto listener = the<Tcp>().listen(2);
+	the<GameCfg>().port = 2;
+	auto &socket = the<GameSocket>();
+	socket.connect();
+	const auto peer = listener->accept();
+	const auto sent = [&] {
+		socket.send(CCMD10001{});
+		std::string bytes;
+		peer->read(bytes);
+		return bytes;
+	};
+	const std::string plain("\0\4\x27\x11", 4);
+	EXPECT_EQ(sent(), plain);
+	socket.init_rc4_state("Key");
+	EXPECT_EQ(sent(), "\xeb\x9b\x50\x90");
+	socket.clear_rc4_state();
+	EXPECT_EQ(sent(), plain);
+	int heard = 0;
+	socket.on<SCMD10015>([&] { heard++; });
+	std::string entry;
+	encode(SCMD10015{}, entry);
+	peer->write(entry);
+	tick();
+	EXPECT_EQ(heard, 1);
+}
+
 TEST_F(GameSocketTest, AnErrorInOneListenerNeverCostsTheNextFrame)
 {
 	std::string errors, calls;

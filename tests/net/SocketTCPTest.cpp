@@ -71,9 +71,15 @@ TEST_F(SocketTCPTest, ConnectingAnewClosesTheOldSocket)
 	present->write("now");
 	tick(2);
 	EXPECT_EQ(events, "CONNECTED CONNECTED DATA(now) ");
+	events.clear();
+	client.connect("", 2); // where nobody listens
 	std::string bytes;
-	EXPECT_FALSE(old->read(bytes));
-	EXPECT_TRUE(present->read(bytes));
+	for(const auto &peer : {&old, &present})
+		EXPECT_FALSE((*peer)->read(bytes));
+	tick(29);
+	EXPECT_EQ(events, "");
+	tick();
+	EXPECT_EQ(events, "CLOSE CONNECT_FAILURE ");
 }
 
 TEST_F(SocketTCPTest, AnAttemptEndsAtThe30thTickAndBeginsAgainOnlyWhenAskedTo)
