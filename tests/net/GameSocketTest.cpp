@@ -178,26 +178,6 @@ TEST_F(GameSocketTest, AnErrorInOneListenerNeverCostsTheNextFrame)
 	EXPECT_EQ(errors, "broken");
 }
 
-TEST_F(GameSocketTest, ACutLineEndsInTheStatedOrderAndItsHalfFrameIsForgotten)
-{
-	Client client("me");
-	the<GameSocket>().connect();
-	tick();
-	server->player("影")->push(SCMD11001{.content = "whole"});
-	std::string frame;
-	encode(SCMD11001{.content = "half"}, frame);
-	server->player("影")->line->sendBytes(frame.substr(0, 10));
-	server->player("影")->line->cut();
-	tick();
-	EXPECT_NE(client.last().find("whole"), std::string::npos);
-	EXPECT_EQ(client.heard, "disconnected ");
-	EXPECT_EQ(the<GameSocket>().get_socket_state(), Connection::not_connected);
-	the<GameSocket>().send(CCMD10006{}); // lost, and no error
-	the<GameSocket>().connect();
-	tick();
-	EXPECT_NE(client.last().find("SCMD12002"), std::string::npos);
-}
-
 TEST_F(GameSocketTest, ABrokenStreamClosesTheLine)
 {
 	std::string logged;
@@ -350,6 +330,8 @@ std::string printed(const std::string &stream, Find find)
 	std::string text;
 	while(const auto frame = frames.next()) {
 		const Schema *schema = (catalogue.*find)(frame->command);
+		if(!schema)
+			return text + "unknown";
 		const auto message = schema->make();
 		decode(*schema, frame->body, message.get());
 		text += print(*schema, message.get()) + "\n";
@@ -416,7 +398,8 @@ TEST_F(LocalhostTest, TwoPlayersSeeEachOtherEnterWalkStopAndLeave)
 		sees(other, "SCMD12003{.user = {.player_id = " + id);
 	};
 	goes(second, "1002", me);
-	EXPECT_EQ(you.messages.size(), 2u); // his own entries: nobody hears himself
+	until([&] { return you.messages.size() == 2; });
+	EXPECT_TRUE(you.last().starts_with("SCMD12002")); // only his own entries: nobody hears himself
 	goes(run, "1001", you);
 }
 
@@ -444,6 +427,7 @@ TEST_F(LocalhostTest, ALineThatIsCutInMidFrameEndsInTheStatedOrder)
 	until([&] { return events.size() == 4; });
 	EXPECT_EQ(events,
 			  (std::vector<std::string>{"whole", "socket status: SOCKET_TCP_CLOSE", "socket disconnected", "told"}));
+	the<GameSocket>().send(CCMD10006{}); // lost, and no error
 	the<GameSocket>().connect();
 	until([&] { return client.messages.size() == 2; });
 	EXPECT_TRUE(client.last().starts_with("SCMD12002"));
