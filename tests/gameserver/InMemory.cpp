@@ -34,9 +34,3 @@ void logInWhenConnected(const std::string &account, const std::string &newRole)
 	});
 	socket.on<SCMD10002>([&socket](const SCMD10002 &made) { socket.send(CCMD10003{.playerid = made.playerid}); });
 }
-
-void joinNetworkOf(Runtime &other)
-{
-	Runtime::current()->keep<Tcp>(static_cast<MemoryTcp &>(other.get<Tcp>()).shared_from_this());
-	the<GameCfg>().traffic_key_suffix = other.get<GameCfg>().traffic_key_suffix;
-}

@@ -7,5 +7,3 @@
 std::shared_ptr<GameServer> startGameServer();
 // From now on the current run's client enters the town whenever it connects, with its first role or a new one.
 void logInWhenConnected(const std::string &account, const std::string &newRole);
-// A further client: the current run uses the network and the server settings of another one.
-void joinNetworkOf(Runtime &other);

@@ -3,7 +3,7 @@
 #include <map>
 
 // A network in memory. Where nobody listens, no answer ever comes.
-class MemoryTcp : public Tcp, public std::enable_shared_from_this<MemoryTcp> {
+class MemoryTcp : public Tcp {
 public:
 	std::unique_ptr<TcpStream> open(const std::string &host, int port) override;
 	std::unique_ptr<TcpListener> listen(int port) override;
