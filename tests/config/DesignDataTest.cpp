@@ -334,8 +334,12 @@ TEST_F(DesignData, FightersCanDoWhatTheirRowsSay)
 	the<MonsterCfg>().load();
 	the<ResCfg>().load();
 
-	for(auto &[id, skill] : skills.all())
-		for(int level = 1; level <= skills.getMaxSkillLevel(id); level++)
+	for(auto &[id, skill] : skills.all()) {
+		EXPECT_TRUE(skill.career == 0 || !skill.desc.empty()) << id;
+		for(int level = 1; level <= skills.getMaxSkillLevel(id); level++) {
+			if(level > 1) { // what is learnt tells what it gives
+				EXPECT_NE(skills.getSkillLevel(id, level)->desc, skills.getSkillLevel(id, level - 1)->desc) << id;
+			}
 			for(int step = 1; step <= runLength(skill.moves); step++) {
 				const SkillMoveLevelRow *move = skills.getSkillMoveLevel(id, level, step);
 				ASSERT_TRUE(move) << id << " " << level << " " << step;
@@ -352,6 +356,8 @@ TEST_F(DesignData, FightersCanDoWhatTheirRowsSay)
 				}
 				EXPECT_EQ(open, 0) << id;
 			}
+		}
+	}
 
 	for(auto &[id, monster] : the<MonsterCfg>().all()) {
 		EXPECT_GT(monster.hpLim, 0) << id;

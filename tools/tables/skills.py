@@ -3,7 +3,7 @@
 for every level. Run it after every change here; the tables are not edited by hand.
 
 Lengths are pixels seen from the performer facing right, times are seconds from the start of the move. `power` is the
-share of the attack a blow carries, `flat` what each level adds to it.
+share of the attack a blow carries, `flat` what each level adds to it. What else grows is a function of the level.
 """
 import itertools
 import os
@@ -86,9 +86,10 @@ def move(anim, *effects, mp=0, locked=.05, broken=0, flinch=.3, steer=False):
 skills = []
 
 
-def skill(id, name, desc, *moves, career=0, cd=0, prio=0, learn=1, levels=1, chain=False, refloat=0):
+def skill(id, name, desc, *moves, career=0, cd=0, prio=0, learn=1, levels=1, chain=False, refloat=0, gain=None):
+    """`gain` tells what a level gives, when that is not the damage of the blows."""
     skills.append(dict(id=id, name=name, desc=desc, moves=moves, career=career, cd=cd, prio=prio, learn=learn,
-                       levels=levels, chain=chain, refloat=refloat))
+                       levels=levels, chain=chain, refloat=refloat, gain=gain))
 
 
 def hero(id, career, name, desc, cd, learn, *moves, prio=1, **more):
@@ -157,6 +158,9 @@ hero(30205, SWORD, '万剑归影', '剑影如雨，落在身前百步之内。',
     prio=3)
 
 # ---- Fan: works from afar, heals, binds
+def healed(level): return 18 + 2 * level
+
+
 skill(30300, '流云扇', '扇风四起，可及远处。', swing(FAN, 1, strike(.13, .7, 190)), swing(FAN, 2, strike(.13, .7, 190)),
     swing(FAN, 3, strike(.13, .8, 170, back=120, depth=65)),
     swing(FAN, 4, bullet(.2, FLY, 380, (80, 60), strike(0, 1.2, 50, back=50), shove(0, 50, 50, back=50), speed=800),
@@ -172,8 +176,9 @@ hero(30302, FAN, '惊涛', '一扇风来，水影如墙，将敌人推出数丈�
             shove(0, 170, 70, back=70, depth=80), speed=620),
         mp=24),
     prio=4)
-hero(30303, FAN, '甘霖', '细雨润身，五息之间回复两成气血。', 24, 5, move(7, sound(103), show(7, follow=True), buff(2, .3), mp=35),
-    prio=1)
+hero(30303, FAN, '甘霖', '细雨润身，五息之间气血渐复。', 24, 5,
+    move(7, sound(103), show(7, follow=True), buff(lambda level: 100 + level, .3), mp=35),
+    prio=1, gain=lambda level: f'共回复{healed(level)}%气血。')
 hero(30304, FAN, '八阵图', '扇点八方，阵中之人动弹不得。', 16, 8,
     move(8, sound(103), lands(113), show(8), strike(.4, 1.6, 240, back=240, depth=90, flat=6), buff(3, .4, 240, 240),
         mp=34),
@@ -186,8 +191,8 @@ hero(30305, FAN, '火烧连营', '火借风势，烧成一线，沾身者久燃�
     prio=3)
 
 # ---- Sacred weapons, for every career
-def sacred(id, name, desc, cd, *effects):
-    skill(id, name, desc, move(9, unbroken(2), *effects), cd=cd, prio=2, levels=HERO_LEVELS)
+def sacred(id, name, desc, cd, *effects, **more):
+    skill(id, name, desc, move(9, unbroken(2), *effects), cd=cd, prio=2, levels=HERO_LEVELS, **more)
 
 
 def full_screen(id): return effect(67, f'1,{id}', '0,0,1')
@@ -200,8 +205,8 @@ sacred(30902, '伏魔杵', '连点屏幕，杵落愈急，一杵重过一杵。'
     *[bullet(0, DROP, 200, (260, 80), hit(0, 2 + n, 240, back=240, depth=150, to=LYING, flat=10),
           fell(0, 60, 240, back=240, depth=150), offset=(120, 0), level=n) for n in (1, 2, 3)],
     shake(.3))
-sacred(30903, '照影镜', '镜中走出一位故人，与你并肩十五息。', 60, sound(BELL), full_screen(30903),
-    effect(40, '42005001,15,0', '0,90,0,21', .5))
+sacred(30903, '照影镜', '镜中走出一位故人，与你并肩而战。', 60, sound(BELL), full_screen(30903),
+    effect(40, lambda level: f'42005001,{14 + level},0', '0,90,0,21', .5), gain=lambda level: f'停留{14 + level}息。')
 
 # ---- Generals: what they do by themselves, and their special skills
 for id, career, name in ((21201, SPEAR, '枪法'), (21202, SWORD, '剑法'), (21203, FAN, '扇法')):
@@ -288,6 +293,8 @@ BUFFS = {
     5: dict(desc='破甲', attrOut='tDefence', attrRate=-25, duration=6, icon='buff_break.png'),
     6: dict(desc='狂怒', attrOut='sAttack', attrRate=25, duration=8, icon='buff_attack.png'),
     7: dict(desc='噬魂', attrOut='sHp', attrIn='sHpLim', attrRate=4, duration=4, affectType=1, icon='buff_heal.png'),
+    **{100 + level: dict(desc='甘霖', attrOut='sHp', attrIn='sHpLim', attrRate=healed(level), duration=5, affectType=1,
+                         icon='buff_heal.png') for level in range(1, HERO_LEVELS + 1)},
 }
 
 
@@ -310,12 +317,22 @@ class File:
             file.write(self.text)
 
 
+def gain(s, level):
+    if s['levels'] == 1:
+        return ''
+    if s['gain']:
+        return s['gain'](level)
+    flats = {e['actValue1'] for m in s['moves'] for e in m['effects'] if e['actType'] == 2}
+    return f"{'每一击' if len(flats) == 1 else '最重的一击'}另加{max(flats) * level}点伤害。"
+
+
 def write_levels(add, s):
     grows = s['levels'] > 1
     for level in range(1, s['levels'] + 1):
         cost = dict(learnLevel=s['learn'] + 3 * (level - 1), learnCoin=int(100 * level ** 1.8) * s['learn'],
                     learnEnergy=int(20 * level ** 1.5)) if grows else {}
-        add['skillLevel'](s['id'] * 100 + level, skillId=s['id'], level=level, **cost, cd=s['cd'], desc=s['desc'])
+        add['skillLevel'](s['id'] * 100 + level, skillId=s['id'], level=level, **cost, cd=s['cd'],
+                          desc=s['desc'] + gain(s, level))
 
 
 def write_move(add, s, place, m, counter):
@@ -329,7 +346,7 @@ def write_move(add, s, place, m, counter):
                                moveLaunch=int(m['steer']), consumeMP=m['mp'])
         for order, e in enumerate(m['effects'], 1):
             left, right, top, bottom = e['area'] or (0, 0, 0, 0)
-            rest = {key: value for key, value in e.items() if key != 'area'}
+            rest = {key: value(level) if callable(value) else value for key, value in e.items() if key != 'area'}
             add['skillEffect'](next(counter), moveLevelId=row, order=order, **rest, rangeLeft=left, rangeTop=top,
                                rangeRight=right, rangeBottom=bottom)
 
