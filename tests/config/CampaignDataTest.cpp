@@ -28,7 +28,8 @@ TEST_F(CampaignData, EveryBarrierHasItsPlaceAndItsMaps)
 		for(auto &[order, barrier] : inChapter) {
 			EXPECT_TRUE(dungeons.getBaseDungeon(barrier->id, 1)) << barrier->id;
 			if(chapter.type == DungeonType::eSingle) {
-				EXPECT_EQ(series.get(series.getSerieByBarrierId(barrier->id))->chapter_id, id) << barrier->id;
+				const BarrierSeriesRow *its = series.get(series.getSerieByBarrierId(barrier->id));
+				EXPECT_TRUE(its && its->chapter_id == id) << barrier->id;
 			}
 		}
 	}

@@ -371,9 +371,13 @@ TEST_F(DesignData, FightersCanDoWhatTheirRowsSay)
 TEST_F(DesignData, EveryActionStateHasItsRow)
 {
 	const auto &states = loaded<StateMutexCfg>();
-	for(int state = ObjState::eNone; state <= ObjState::eJUMP; state++)
-		ASSERT_TRUE(states.row(state)) << state;
-	for(int state : {ObjState::eSKILL, ObjState::eHITTED, ObjState::eRECOVER, ObjState::eJUMP})
+	for(int state = ObjState::eNone; state <= ObjState::eJUMP; state++) {
+		const StateRow *row = states.row(state);
+		ASSERT_TRUE(row) << state;
+		EXPECT_FALSE(row->allows(ObjState::eNone) || row->allows(ObjState::eATTACK)) << row->state;
+		EXPECT_EQ(files.at("state_mutex").at(row->state).size(), 12u) << row->state; // what is left out is allowed
+	}
+	for(int state : {ObjState::eATTACK, ObjState::eSKILL, ObjState::eHITTED, ObjState::eRECOVER, ObjState::eJUMP})
 		EXPECT_EQ(states.getNextState(state), ObjState::eIDLE);
 	// Who is thrown down lies, gets up, and stands; a blow to somebody on the ground must not start that again.
 	EXPECT_EQ(states.getNextState(ObjState::eCOLLAPSE), ObjState::eLAY);
