@@ -32,7 +32,7 @@ struct GoodsSheets {
 
 std::string pane(int color)
 {
-	constexpr const char *PANES[] = {"white", "green", "blue", "purple", "orange", "red", "dark_red"};
+	constexpr const char *PANES[] = {"white", "green", "blue", "purple", "orange"};
 	return std::string(color >= 0 && color < static_cast<int>(std::size(PANES)) ? PANES[color] : "white") + ".png";
 }
 
@@ -44,6 +44,11 @@ std::string pictureOf(int goodsId, const GoodsRow *row)
 		return frame;
 	ccerr("GOODS %d ICON %s CONFIG ERROR", goodsId, icon);
 	return std::to_string(NO_PICTURE) + ".png";
+}
+
+bool isSquare(const IconLook &look)
+{
+	return look.frame.value_or(GoodIconType::eRect) == GoodIconType::eRect;
 }
 
 const GoodsRow *rowOf(int goodsId)
@@ -61,7 +66,7 @@ Icon::Icon(const IconLook &look)
 	setSize(look.size);
 	setAnchor({0.5f, 0.5f});
 	if(look.frame != GoodIconType::eNone)
-		lay(look.frame == GoodIconType::eRect ? SQUARE : ROUND, -99);
+		lay(isSquare(look) ? SQUARE : ROUND, -99);
 }
 
 Sprite &Icon::lay(const std::string &frame, double depth)
@@ -130,7 +135,7 @@ static void addGlow(Icon &icon, int color)
 std::shared_ptr<Icon> createGoodIcon(int goodsId, IconLook look)
 {
 	const GoodsRow *row = rowOf(goodsId);
-	const bool square = look.frame == GoodIconType::eRect;
+	const bool square = isSquare(look);
 	const auto icon = createIcon(square ? pane(row ? row->color : 0) : "", look);
 	icon->picture = &icon->lay(pictureOf(goodsId, row));
 	if(!row)
@@ -161,7 +166,7 @@ std::shared_ptr<Icon> createCurrencyIcon(int type, IconLook look)
 {
 	const RewardKind *kind = rewardKind(type);
 	if(!kind || !kind->icon)
-		return createEmptyIcon({.size = look.size});
+		return createEmptyIcon({.size = look.size, .frame = GoodIconType::eRect});
 	const auto icon = createIcon(kind->icon, look);
 	icon->lay(pane(type == RewardType::eGold ? GoodQuality::GOLDEN : GoodQuality::WHITE), -1);
 	return icon;

@@ -11,9 +11,9 @@
 //	node("nodeCost").add(createGoodIcon(goodsId, {.size = {62, 62}}));
 struct IconLook {
 	Size size{80, 80};
-	GoodIconType::Value frame = GoodIconType::eRect;
-	bool glow = true;  // of good equipment
-	bool count = true; // of a reward, in its corner
+	std::optional<GoodIconType::Value> frame; // a square one when left out; a round one of an empty icon
+	bool glow = true;						  // of good equipment
+	bool count = true;						  // of a reward, in its corner
 };
 
 // The icon's place is its middle.

@@ -11,6 +11,7 @@
 #include "hud/HudTimers.h"
 #include "hud/Huds.h"
 #include "ui/AlertManager.h"
+#include "ui/Dialog.h"
 
 namespace {
 struct Diary {
@@ -216,6 +217,10 @@ TEST_F(HudTest, TheGamepadIsForWhatStandsInFront)
 	EXPECT_EQ(pressed(), 0u);
 	hideAlert(alert);
 	EXPECT_EQ(pressed(), 1u);
+	files.write("ui/mail/youjian.xml", "<layout/>");
+	const auto dialog = std::make_shared<Dialog>(dialogInfo("MailUI"));
+	dialog->show();
+	EXPECT_EQ(pressed(), 0u);
 }
 
 TEST_F(HudTest, GuidesPointAtWhatStands)

@@ -52,6 +52,9 @@ TEST_F(NavigationTest, LeadsWhereThePlayerMayGo)
 	EXPECT_EQ(go(0, {41000201}), "DungeonEntryUI 41000201");
 	EXPECT_EQ(go(FunctionIDS::Rank), "");
 	EXPECT_EQ(go({}), "");
+	EXPECT_TRUE(mayGo(1) && mayGo(9998) && mayGo(9999) && !mayGo(2));
+	EXPECT_EQ(getFunctionIconName(0) + std::string(getFunctionIconName(FunctionIDS::Pack)), "juese"
+																							"duanzao");
 	role.openFunctions({FunctionIDS::Rank, FunctionIDS::StrengthenDecompose, FunctionIDS::Union, FunctionIDS::CampWar,
 						FunctionIDS::Chat});
 	EXPECT_EQ(go(FunctionIDS::Rank, {2}), "RankUI 2");

@@ -178,6 +178,30 @@ TEST_F(ScreenTest, AMissingLayoutOpensNothingAndLocksNothing)
 	EXPECT_NE(errors.find("ui/buy_ps"), errors.npos);
 }
 
+TEST_F(ScreenTest, TheTownMakesRoomAndPicturesAreFreedWhenThePlayerCloses)
+{
+	the<UIMgr>().fadeTownHud = [](bool out) { the<Diary>().events += out ? "out " : "in "; };
+	the<UIMgr>().mayPurgeTextures = [] {
+		the<Diary>().events += "frees ";
+		return true;
+	};
+	const auto closed = [&](const std::function<void()> &close) {
+		Probe::showDlg();
+		tick(4);
+		EXPECT_EQ(events(), "ask init out heard stands ");
+		close();
+		tick(4);
+		return events();
+	};
+	EXPECT_EQ(closed(Probe::closeDlg), "destroy in gone frees ");
+	EXPECT_EQ(closed([] { the<UIMgr>().closeAllDlg(); }), "destroy in gone ");
+	const auto keepIts = [] {
+		Probe::getInstance()->dialog()->isRemoveTexture = false;
+		Probe::closeDlg();
+	};
+	EXPECT_EQ(closed(keepIts), "destroy in gone ");
+}
+
 TEST_F(ScreenTest, TheTutorialPointsAtWhatStands)
 {
 	const auto target = [](int step) { return the<Screens>().guideTarget("BuyPsUI", 7, step); };

@@ -13,6 +13,7 @@
 #include "ui/widgets/Palette.h"
 #include "ui/widgets/ProcessBar.h"
 #include "ui/widgets/ScrollBar.h"
+#include "ui/widgets/SpriteButton.h"
 #include "ui/widgets/Tab.h"
 #include "ui/widgets/TextPanel.h"
 
@@ -167,6 +168,8 @@ void WidgetPictureTest::bars()
 	for(int i = 0; i < 4; i++)
 		digits.push_back(&put<Sprite>({112.f - 24 * i - (i > 1 ? 8 : 0), 240}));
 	CountDown("common_num_yellow_", digits).update_display(754);
+	put<SpriteButton>({40, 180}, Size{36, 36}, "common_minus.png");
+	put<SpriteButton>({100, 180}, Size{36, 36}, "common_plus.png", "common_plus_on.png").setSelected(true);
 }
 }
 

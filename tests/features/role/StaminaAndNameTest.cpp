@@ -1,5 +1,6 @@
 #include "GameTest.h"
 #include "core/Enums.h"
+#include "core/MultiLang.h"
 #include "engine/EditBox.h"
 #include "engine/Input.h"
 #include "features/pack/ChangeNameUI.h"
@@ -102,6 +103,13 @@ TEST_F(StaminaAndNamePictureTest, ANameIsTestedHereThenByTheServer)
 	EXPECT_EQ(server().count<CCMD15037>(), 1);
 	EXPECT_TRUE(ChangeNameUI::getInstance());
 	rename(" 六个字的名字 ");
+	EXPECT_FALSE(ChangeNameUI::getInstance());
+	EXPECT_EQ(the<RoleController>().get_name(), "六个字的名字");
+	ChangeNameUI::showDlg(DATA_GOODS_BRIEF{.id = ObjId(9), .goods_id = CHANGE_GUILD_NAME_BASE_GOODS_ID});
+	tick(0.5);
+	EXPECT_EQ(ChangeNameUI::getInstance()->node<Label>("ttfTitle").text(), text("change_name.change_guild_name_card"));
+	rename("灯社");
+	EXPECT_EQ(server().last<CCMD15039>()->name, "灯社");
 	EXPECT_FALSE(ChangeNameUI::getInstance());
 	EXPECT_EQ(the<RoleController>().get_name(), "六个字的名字");
 }

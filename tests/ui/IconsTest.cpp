@@ -1,0 +1,96 @@
+#include "ui/Icons.h"
+#include "battle/SceneEffect_1.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/ResCfg.h"
+#include "ui/UiFiles.h"
+#include "ui/WidgetTest.h"
+
+namespace {
+constexpr int COAT = 81310101, JADE = 82010101, SHARDS = 80310101;
+
+class IconsTest : public WidgetTest {
+protected:
+	IconsTest()
+	{
+		useGameFiles();
+		the<ResCfg>().load();
+	}
+	// A table with these goods only.
+	void goods(int color)
+	{
+		const TestFiles files;
+		std::string rows;
+		for(int id : {COAT, JADE, SHARDS})
+			rows += fill("[%d]\ntype=%d\ncolor=%d\nlevel=20\n", {id, id / 1000000, color});
+		files.write("ini/base_goods.ini", rows);
+		the<GoodsCfg>().load();
+		useGameFiles();
+	}
+	static bool glows(const Icon &icon)
+	{
+		const auto kids = icon.children();
+		return std::any_of(kids.begin(), kids.end(), [](Node *kid) { return dynamic_cast<SceneEffect_1 *>(kid); });
+	}
+	static bool shows(const Sprite *sprite, const char *frame)
+	{
+		return sprite && sprite->frame() && sprite->frame() == the<Frames>().find(frame);
+	}
+};
+}
+
+TEST_F(IconsTest, GoodsStandInThePaneOfTheirQuality)
+{
+	struct {
+		int color;
+		const char *pane;
+		bool glows;
+	} const cases[] = {{0, "white.png", false}, {1, "green.png", false}, {2, "blue.png", true},
+					   {3, "purple.png", true}, {4, "orange.png", true}, {5, "white.png", false},
+					   {6, "white.png", false}, {-1, "white.png", false}};
+	for(auto &it : cases) {
+		goods(it.color);
+		const auto icon = createGoodIcon(COAT);
+		EXPECT_TRUE(shows(icon->tipsMarker, it.pane)) << it.color;
+		EXPECT_EQ(glows(*icon), it.glows) << it.color;
+	}
+	goods(3);
+	EXPECT_FALSE(glows(*createGoodIcon(COAT, {.glow = false})));
+	EXPECT_FALSE(glows(*createGoodIcon(JADE)));
+	EXPECT_FALSE(createGoodIcon(COAT, {.frame = GoodIconType::eRound})->tipsMarker);
+	EXPECT_EQ(createGoodIcon(SHARDS)->labelLv->text(), "Lv20");
+	EXPECT_TRUE(shows(createGoodIcon(7)->tipsMarker, "white.png")); // unknown
+	EXPECT_TRUE(shows(createEmptyIcon()->tipsMarker, "common_yuanxingtubiaokuang.png"));
+	EXPECT_TRUE(shows(createCurrencyIcon(99)->tipsMarker, "common_tubiaokuang.png"));
+}
+
+TEST_F(IconsTest, TheirNumbersAreShort)
+{
+	goods(1);
+	const auto level = [](std::optional<int> strengthened) -> std::string {
+		const auto icon = createEquipIcon(COAT, strengthened);
+		for(Node *child : icon->children())
+			if(const auto *label = dynamic_cast<Label *>(child))
+				return label->visible() ? label->text() : "hidden";
+		return "none";
+	};
+	EXPECT_EQ(level(12) + level(0) + level({}), "+12"
+												"hidden"
+												"none");
+	EXPECT_EQ(translateRewardItemToSprite({RewardType::eCoin, 1250000})->labelNum->text(), "125万");
+	EXPECT_FALSE(translateRewardItemToSprite({RewardType::eCoin, 5}, {.count = false})->labelNum);
+	for(auto [code, frame] :
+		{std::pair{91330002, "common_1_xuantieshi.png"}, {int(RewardType::ePs), "commonnew_tongqian.png"}})
+		EXPECT_EQ(getCurrencySpriteFrameName(code), frame);
+}
+
+TEST_F(IconsTest, ARowOfRewardsClosesUpWhenItIsLong)
+{
+	const RewardItem coins{RewardType::eCoin, 5};
+	const auto pitch = [&](const RewardItems &items, RewardLook how) {
+		const auto places = showGoodTips(items, stage(), how);
+		return places[1]->position().x - places[0]->position().x;
+	};
+	EXPECT_EQ(pitch({coins, coins, coins}, {}), 90);
+	EXPECT_EQ(pitch({coins, coins, coins, coins}, {}), 80);
+	EXPECT_EQ(pitch({coins, coins, coins, coins}, {.gap = 5}), 85);
+}
