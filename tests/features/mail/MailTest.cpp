@@ -52,6 +52,8 @@ TEST_F(MailTest, APlayerReadsTakesAndDeletes)
 	tapMail(1);
 	EXPECT_EQ(label("ttfTitle"), "灯亮了，戏开场");
 	EXPECT_EQ(label("ttfSender"), text("mail.system_mail"));
+	tapMail(1);
+	EXPECT_EQ(server().count<CCMD13303>(), 1) << "it has been read";
 	tap("btnDelCur"); // refused while something lies in it
 	tick(0.2);
 	EXPECT_EQ(server().count<CCMD13307>(), 0);
