@@ -126,7 +126,8 @@ TEST(Codec, EncodingAllocatesNothingBesideItsBuffer)
 {
 	static thread_local int allocations;
 	const auto count = [](const volatile void *, size_t) { allocations++; };
-	ASSERT_GT(__sanitizer_install_malloc_and_free_hooks(count, [](const volatile void *) {}), 0);
+	static const int hooked = __sanitizer_install_malloc_and_free_hooks(count, [](const volatile void *) {});
+	ASSERT_GT(hooked, 0);
 	SCMD12002 entry{.self = DATA_SCENE_SELF{}};
 	entry.roles.resize(50, {.name = "a name that is longer than a short one", .battle_attr = DATA_BATTLE_ATTR{}});
 	allocations = 0;

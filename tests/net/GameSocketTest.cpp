@@ -250,6 +250,26 @@ TEST_F(GameSocketTest, VoiceWaitsForItsOwnLine)
 	EXPECT_EQ(socket.getLastCmdTime(), heardAt); // doesn't feed the watchdog
 }
 
+TEST_F(GameSocketTest, VoiceThatFindsNoLineIsLostAndTheNextOneKnocksAgain)
+{
+	std::string said;
+	server->answer<CCMD11051>([&](Line &line, const CCMD11051 &voice) {
+		said += voice.content;
+		if(voice.content == "cut ")
+			line.cut();
+	});
+	const auto say = [&](const std::string &content) {
+		the<GameSocket>().auxSend(CCMD11051{.content = content});
+		tick(31);
+	};
+	const int port = std::exchange(the<GameCfg>().port, 1); // nobody's
+	say("lost ");
+	the<GameCfg>().port = port;
+	for(const char *content : {"heard ", "cut ", "again "})
+		say(content);
+	EXPECT_EQ(said, "heard cut again ");
+}
+
 // The machine's own network, with the server on it.
 namespace {
 const std::string KEY_SUFFIX = "210987654321";

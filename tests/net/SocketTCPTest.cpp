@@ -116,3 +116,18 @@ TEST_F(SocketTCPTest, ARefusalIsReportedAndTheAttemptGoesOn)
 	tick(2);
 	EXPECT_EQ(events, "CONNECTED ");
 }
+
+TEST_F(SocketTCPTest, APeerThatDropsTheRestOfAWriteEndsTheConnection)
+{
+	const auto network = std::make_shared<Tcp>();
+	run.keep<Tcp>(network);
+	const auto listener = network->listen(0);
+	SocketTCP client = socket("127.0.0.1", listener->port());
+	client.connect();
+	tick();
+	auto peer = listener->accept();
+	client.send(std::string(20'000'000, 'x')); // more than a socket takes
+	peer.reset();
+	tick(2);
+	EXPECT_EQ(events, "CONNECTED CLOSE CLOSED ");
+}
