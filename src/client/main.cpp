@@ -37,6 +37,8 @@ void play(const Options &options)
 	const auto window = std::make_shared<Window>(WindowOptions{
 		.title = "影战", .width = options.width, .height = options.height, .offscreen = options.offscreen});
 	const auto save = [&](const std::string &name) {
+		if(options.shots.empty())
+			throw std::runtime_error("the script takes pictures: --shots says where to");
 		const std::string path = options.shots + "/" + name + ".png";
 		if(!window->saveScreenshot(path))
 			throw std::runtime_error("can't write " + path);
@@ -47,8 +49,7 @@ void play(const Options &options)
 	if(!input)
 		throw std::runtime_error("can't read " + options.script);
 	Script script(*input);
-	if(!options.shots.empty())
-		script.shot = save;
+	script.shot = save;
 	Client client({.package = options.package,
 				   .data = options.data,
 				   .settings = options.settings,

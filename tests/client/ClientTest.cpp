@@ -2,6 +2,7 @@
 #include "MemoryHttp.h"
 #include "app/GameMgr.h"
 #include "app/PlatformSdk.h"
+#include "core/GameClock.h"
 #include "engine/Theatre.h"
 #include "engine/Timers.h"
 #include "features/login/LoginController.h"
@@ -25,6 +26,22 @@ TEST_F(RunTest, RestartsInsideTheProcessWithNothingLeftOver)
 		ASSERT_TRUE(the<Theatre>().stage());
 	}
 	EXPECT_TRUE(client->bootRecord().booted);
+}
+
+TEST_F(RunTest, SlowMotionSlowsTheGamesClockTooAndAPauseStopsOnlyThat)
+{
+	auto &theatre = the<Theatre>();
+	auto &clock = the<GameClock>();
+	const double engine = theatre.time(), game = clock.timeSinceAppStart();
+	auto slow = theatre.scaleTime(0.15);
+	tick(3);
+	EXPECT_NEAR(theatre.time() - engine, 0.45, 1e-6);
+	EXPECT_NEAR(clock.timeSinceAppStart() - game, 0.45, 1e-6);
+	slow.reset();
+	clock.appTimerPause();
+	tick(1);
+	EXPECT_NEAR(theatre.time() - engine, 1.45, 1e-6);
+	EXPECT_NEAR(clock.timeSinceAppStart() - game, 0.45, 1e-6);
 }
 
 TEST(GameMgr, ScalesScreensToTheWindow)

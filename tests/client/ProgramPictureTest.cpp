@@ -26,13 +26,14 @@ TEST(ProgramPicture, RunsFromTheTitleToTheLogin)
 {
 	const TestFiles files;
 	files.write("settings.ini", "[root]\ntraffic_key_suffix=012345678901\n");
+	files.write("script", "1 shot title\n2.5 key return\n");
 	files.write("run.sh", R"sh(
 cd "$1" && programs=$2 folder=$3
 "$programs/tests/gameserver" --port 0 --settings "$folder/settings.ini" >"$folder/port" 2>&1 &
 trap "kill $!" EXIT
 until [ -s "$folder/port" ]; do sleep 0.05; done
 timeout 120 "$programs/client" --offscreen --seconds 14 --host "127.0.0.1:$(head -n 1 "$folder/port")" \
-	--settings "$folder/settings.ini" --data "$folder/data" --shots "$folder/shots"
+	--settings "$folder/settings.ini" --data "$folder/data" --shots "$folder/shots" --script "$folder/script"
 )sh");
 	const Outcome outcome =
 		run("bash '" + files.path("run.sh") + "' '" SOURCE_ROOT "' '" BINARY_ROOT "' '" + files.path("") + "'");
@@ -42,7 +43,8 @@ timeout 120 "$programs/client" --offscreen --seconds 14 --host "127.0.0.1:$(head
 	for(const std::string error : {"[E]", "uncaught error"})
 		for(size_t at = outcome.output.find(error); at != outcome.output.npos; at = outcome.output.find(error, at + 1))
 			ADD_FAILURE() << outcome.output.substr(at, outcome.output.find('\n', at) - at);
-	EXPECT_TRUE(pathExists(files.path("shots/0013.png")));
+	for(const char *picture : {"shots/0013.png", "shots/title.png"})
+		EXPECT_TRUE(pathExists(files.path(picture))) << picture;
 }
 
 TEST(ProgramPicture, PrintsRowsOfTables)

@@ -1,24 +1,30 @@
 #include "engine/FileSystem.h"
 #include <filesystem>
+#include <set>
 
 namespace {
-// The key that a call like text("mail.days", 3) writes out, from behind the quotation mark; `more` says that the code
-// goes on putting it together.
+constexpr const char *LETTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789_.";
+
+// A key that the code writes out.
 struct Asked {
 	std::string key;
-	bool more;
+	bool whole; // text("mail.days", 3) wants just this one; elsewhere, as in a table of replies, it may go on
 };
 
-std::vector<Asked> keysIn(const std::string &code)
+std::vector<Asked> keysIn(const std::string &code, const std::set<std::string> &groups)
 {
 	std::vector<Asked> keys;
-	for(const std::string_view call : {"text(\"", "markup(\""})
-		for(size_t at = code.find(call); at != code.npos; at = code.find(call, at + 1)) {
-			if(at > 0 && (std::isalnum(static_cast<unsigned char>(code[at - 1])) || code[at - 1] == '_'))
-				continue; // another function
-			const size_t start = at + call.size(), end = code.find('"', start);
-			keys.push_back({code.substr(start, end - start), code.compare(end + 1, 2, " +") == 0});
-		}
+	for(size_t at = code.find('"'); at != code.npos; at = code.find('"', at + 1)) {
+		const size_t end = code.find_first_not_of(LETTERS, at + 1);
+		if(end == code.npos || code[end] != '"')
+			continue;
+		const std::string key = code.substr(at + 1, end - at - 1);
+		const size_t call = code.find_last_not_of(LETTERS, at - 2) + 1;
+		const std::string_view name = std::string_view(code).substr(call, at - call);
+		const bool called = name == "text(" || name == "markup(";
+		if(called || groups.contains(key.substr(0, key.find('.') + 1)))
+			keys.push_back({key, called && code.compare(end + 1, 2, " +") != 0});
+	}
 	return keys;
 }
 }
@@ -27,15 +33,23 @@ std::vector<Asked> keysIn(const std::string &code)
 TEST(TextKeys, WhatTheCodeAsksForIsThere)
 {
 	const std::string table = "\n" + readFile(SOURCE_ROOT "/res/text/zh.txt").value();
+	const std::string tuning = readFile(SOURCE_ROOT "/res/ini/registry.ini").value(); // has keys of the same look
+	std::set<std::string> groups;
+	for(size_t at = 0; at + 1 < table.size(); at = table.find('\n', at + 1)) {
+		const size_t end = table.find_first_of(".=\n", at + 1);
+		if(end != table.npos && table[end] == '.')
+			groups.insert(table.substr(at + 1, end - at));
+	}
 	size_t found = 0;
 	for(auto &entry : std::filesystem::recursive_directory_iterator(SOURCE_ROOT "/src")) {
 		const auto &path = entry.path();
 		if(path.extension() != ".cpp" || path.parent_path().filename() == "engine") // which knows no texts
 			continue;
-		for(auto &[key, more] : keysIn(*readFile(path))) {
-			EXPECT_NE(table.find("\n" + key + (more ? "" : "=")), table.npos) << path.filename() << " asks for " << key;
+		for(auto &[key, whole] : keysIn(*readFile(path), groups)) {
+			const bool there = table.find("\n" + key + (whole ? "=" : "")) != table.npos;
+			EXPECT_TRUE(there || tuning.find("[" + key + "]") != tuning.npos) << path.filename() << " asks for " << key;
 			found++;
 		}
 	}
-	EXPECT_GT(found, 20u);
+	EXPECT_GT(found, 100u);
 }

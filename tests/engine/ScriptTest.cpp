@@ -1,0 +1,35 @@
+#include "engine/Script.h"
+#include "core/Format.h"
+#include "engine/EngineTest.h"
+#include <stdexcept>
+
+TEST_F(EngineTest, AScriptPlaysThePlayersHands)
+{
+	constexpr double FRAME = 0.125;
+	double time = 0;
+	std::string heard;
+	int moves = 0;
+	const auto note = [&](const std::string &what) { heard += fill("%.3f %s\n", {time, what}); };
+	const auto touch = [&](const char *what, const Touch &touch) {
+		note(fill("%s %d,%d", {what, int(touch.at.x), int(touch.at.y)}));
+	};
+	stage().listen({.began = [&](const Touch &at) { return touch("down", at), true; },
+					.moved = [&](const Touch &) { moves++; },
+					.ended = [&](const Touch &at) { touch("up", at); }});
+	const auto key = the<Input>().onKeyReleased.connect(note), text = the<Input>().onText.connect(note);
+	Script script(
+		"# in any order\n2 text 影 战\n0.5 tap 10 20\n\n1 drag 0 0 120 60\n1.5 key keypad 9\n2.5 shot town\n");
+	script.shot = note;
+	while(!script.over()) {
+		time += FRAME;
+		script.tick(FRAME);
+		tick(FRAME);
+	}
+	EXPECT_EQ(heard, "0.500 down 10,20\n0.625 up 10,20\n"
+					 "1.000 down 0,0\n1.375 up 120,60\n"
+					 "1.625 keypad 9\n2.000 影 战\n2.500 town\n");
+	EXPECT_EQ(moves, 12);
+
+	for(const char *bad : {"tap 1 2", "1 tap 2", "1 jump 2 3", "1 drag 1 2 3", "1 text", "1 shot "})
+		EXPECT_THROW(Script{bad}, std::runtime_error) << bad;
+}
