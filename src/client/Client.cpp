@@ -9,6 +9,7 @@
 #include "engine/Audio.h"
 #include "engine/FileSystem.h"
 #include "engine/Files.h"
+#include "engine/Frames.h"
 #include "engine/Layout.h"
 #include "engine/Theatre.h"
 #include "engine/Window.h"
@@ -41,6 +42,7 @@ void Client::start()
 	the<LayoutStyles>().report = [](const std::string &path, const std::string &what) {
 		ccwarn("layout %s lacks: %s", path, what);
 	};
+	the<Frames>().onMissing = [](const std::string &name) { ccwarn("the picture %s is missing", name); };
 	fillStartList();
 	if(launch.prepare)
 		launch.prepare();

@@ -96,6 +96,12 @@ FramePtr Frames::findOrLoad(const std::string &frameOrFile)
 	return frame ? frame : picture(frameOrFile);
 }
 
+void Frames::tellMissing(const std::string &frameOrFile)
+{
+	if(!frameOrFile.empty() && missing.insert(frameOrFile).second && onMissing)
+		onMissing(frameOrFile);
+}
+
 void Frames::dropUnused()
 {
 	const auto unused = [](auto &entry) { return entry.second.use_count() == 1; };

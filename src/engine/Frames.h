@@ -1,7 +1,9 @@
 #pragma once
 #include "engine/Geometry.h"
+#include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -37,10 +39,15 @@ public:
 	FramePtr findOrLoad(const std::string &frameOrFile);
 	void dropUnused(); // pictures that nobody shows or holds
 
+	// Hears once of each picture that something wanted to show and that is not there.
+	std::function<void(const std::string &frameOrFile)> onMissing;
+	void tellMissing(const std::string &frameOrFile);
+
 private:
 	std::map<std::string, std::vector<std::string>> sheets;
 	std::unordered_map<std::string, FramePtr> frames;
 	std::unordered_map<std::string, FramePtr> pictures;
+	std::set<std::string> missing;
 };
 
 Size pictureSize(const std::string &path); // read from the file's head; 0 by 0 when it is none

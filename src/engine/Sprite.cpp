@@ -17,6 +17,8 @@ bool Sprite::setFrame(const std::string &frameOrFile)
 	const FramePtr found = the<Frames>().findOrLoad(frameOrFile);
 	if(found)
 		setFrame(found);
+	else
+		the<Frames>().tellMissing(frameOrFile);
 	return found != nullptr;
 }
 

@@ -29,7 +29,9 @@ TestLayer::TestLayer()
 {
 	const Size window = the<Theatre>().visibleSize();
 	setSize(window);
-	make<Sprite>("testBg.jpg").setPosition(window.width / 2, window.height / 2);
+	auto &backdrop = make<Sprite>();
+	backdrop.setFrame(the<Frames>().picture("testBg.jpg")); // a developer may have put one there
+	backdrop.setPosition(window.width / 2, window.height / 2);
 	auto &title = make<Label>("按1切换左侧菜单（可加载/已加载）", 20);
 	title.setColor(INK);
 	title.setAnchor({0.5f, 1});

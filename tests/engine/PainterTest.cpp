@@ -124,6 +124,19 @@ TEST_F(PainterTest, APalettePictureIsReadWithItsOpacity)
 	EXPECT_FALSE(loadPixels(files.path("absent.png")));
 }
 
+TEST_F(PainterTest, AMissingPictureIsToldOnceAndLeavesTheSpriteAsItWas)
+{
+	makeSheet("sheet", 64, 64);
+	std::string told;
+	the<Frames>().onMissing = [&](const std::string &name) { told += name + " "; };
+	Sprite sprite("sheet_a.png");
+	const FramePtr before = sprite.frame();
+	for(const char *name : {"", "sheet_b.png", "ui/none.jpg", "sheet_b.png"})
+		EXPECT_FALSE(sprite.setFrame(name)) << name;
+	EXPECT_EQ(told, "sheet_b.png ui/none.jpg ");
+	EXPECT_TRUE(before && sprite.frame() == before);
+}
+
 TEST_F(PainterTest, APictureThatCantBeReadShowsNothing)
 {
 	makeSheet("broken", 100, 100);
