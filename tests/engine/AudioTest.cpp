@@ -27,3 +27,13 @@ TEST(Audio, PlaysEachKindOfFileAndLivesThroughEverything)
 	audio.stopEffect(second);
 	audio.stopAllEffects();
 }
+
+// An MP3 is silent for a moment at both ends; only by its encoder's note the player leaves that out.
+TEST(Audio, TunesLoopWithoutAGap)
+{
+	const std::string folder = SOURCE_ROOT "/res/sound/scene";
+	const auto tunes = listDirectory(folder);
+	EXPECT_GE(tunes.size(), 3u);
+	for(auto &tune : tunes)
+		EXPECT_LT(readFile(folder + "/" + tune)->find("LAME"), 500u) << tune;
+}

@@ -2,7 +2,7 @@
 
 Every function returns a mono sound of about full loudness; `hz` is its pitch, `t` its length in seconds.
 """
-import pathlib, subprocess
+import io, pathlib, subprocess, wave
 import numpy as np
 
 RATE = 44100
@@ -193,8 +193,13 @@ def save(path, sound, kbps=64):
     out = ROOT / 'res/sound' / path
     out.parent.mkdir(parents=True, exist_ok=True)
     data = np.atleast_2d(sound)
-    raw = (data.T * 32767).astype('<i2').tobytes()
-    form = ['-r', '32000', '-C', str(kbps)] if out.suffix == '.mp3' else ['-r', '22050', '-b', '16']
-    subprocess.run(['sox', '-D', '-t', 'raw', '-r', str(RATE), '-e', 'signed', '-b', '16', '-c', str(len(data)), '-',
-        *form, str(out)], input=raw, check=True)
+    wav = io.BytesIO()
+    with wave.open(wav, 'wb') as file:
+        file.setparams((len(data), 2, RATE, 0, 'NONE', ''))
+        file.writeframes((data.T * 32767).astype('<i2').tobytes())
+    if out.suffix == '.mp3':  # lame notes how much the format adds at both ends, so that a tune loops without a gap
+        command = ['lame', '--quiet', '--resample', '32', '-b', str(kbps), '-', str(out)]
+    else:
+        command = ['sox', '-D', '-t', 'wav', '-', '-r', '22050', str(out)]
+    subprocess.run(command, input=wav.getvalue(), check=True)
     print('%s: %.1f s, %d kB' % (out.relative_to(ROOT), data.shape[1] / RATE, out.stat().st_size // 1024 + 1))
