@@ -26,11 +26,12 @@ Node *findSeen(Node &in, const std::string &name)
 }
 }
 
-GameTest::GameTest(std::shared_ptr<Window> window, Settings settings)
+GameTest::GameTest(std::shared_ptr<Window> window, Settings settings, Size frame)
 {
 	Launch launch{.package = SOURCE_ROOT,
 				  .data = files.path("data"),
 				  .settings = std::move(settings),
+				  .frame = frame,
 				  .window = std::move(window)};
 	launch.prepare = [this] {
 		gameServer = startGameServer();

@@ -9,7 +9,7 @@
 class GameTest : public testing::Test {
 protected:
 	using Settings = std::map<std::string, std::string>; // in place of those in game.ini and platform.ini
-	explicit GameTest(std::shared_ptr<Window> window = nullptr, Settings settings = {});
+	explicit GameTest(std::shared_ptr<Window> window = nullptr, Settings settings = {}, Size frame = {1136, 640});
 	~GameTest() override;
 
 	// Makes time pass, in frames and on the wall clock.

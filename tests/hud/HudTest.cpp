@@ -12,6 +12,7 @@
 #include "hud/Huds.h"
 #include "ui/AlertManager.h"
 #include "ui/Dialog.h"
+#include "ui/Screen.h"
 
 namespace {
 struct Diary {
@@ -35,6 +36,10 @@ using Arena = TestHud<HudKind::arena, 'a'>;
 using Ring = TestHud<HudKind::ring, 'r'>;
 using Mars = TestHud<HudKind::mars, 'm'>;
 using Expedition = TestHud<HudKind::expedition, 'e'>;
+
+struct NpcDialog : Screen<NpcDialog> {
+	static constexpr const char *NAME = "NpcDialog";
+};
 
 class HudTest : public testing::Test {
 protected:
@@ -221,6 +226,9 @@ TEST_F(HudTest, TheGamepadIsForWhatStandsInFront)
 	const auto dialog = std::make_shared<Dialog>(dialogInfo("MailUI"));
 	dialog->show();
 	EXPECT_EQ(pressed(), 0u);
+	files.write("ui/npcjiaojierenwu.xml", "<layout/>");
+	NpcDialog::showDlg(); // is led by the buttons itself
+	EXPECT_EQ(pressed(), 1u);
 }
 
 TEST_F(HudTest, GuidesPointAtWhatStands)

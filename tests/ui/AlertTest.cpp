@@ -152,6 +152,15 @@ TEST_F(AlertTest, SourcesArePicturesLinksOrLeftOut)
 	}
 }
 
+TEST_F(AlertTest, AWayWithoutAPictureIsALink)
+{
+	the<AlertCfg>().load();
+	showLackOfResCfgAlert(LackOfResType::eCoin); // no function is open yet, but the camp's bank always is
+	ASSERT_TRUE(isAlertActive());
+	EXPECT_FALSE(the<SourceFinder>().icon(0));
+	EXPECT_TRUE(stage().find("nodeMenuLabel")->visible());
+}
+
 TEST_F(AlertTest, TheTrialsAreShownOnceTheirStateIsKnown)
 {
 	the<AlertCfg>().load();

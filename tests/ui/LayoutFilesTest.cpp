@@ -1,6 +1,8 @@
 #include "GameTest.h"
 #include "app/LoadingLayer.h"
 #include "core/Enums.h"
+#include "engine/Controls.h"
+#include "engine/ScrollView.h"
 #include "engine/Theatre.h"
 #include "features/pack/ChangeNameUI.h"
 #include "features/role/BuyPsUI.h"
@@ -27,6 +29,7 @@ const std::function<void()> SHOWS[] = {
 	[] { showLackOfResCfgAlert(LackOfResType::eCoin); },
 	[] {
 		auto &ranks = the<Theatre>().stage()->make<HurtRank>();
+		ranks.setPosition(0, 300);
 		ranks.updateHurtRankList(SCMD52005{.rank_list = {{.player_name = "?"}}});
 		ranks.showRankView();
 	},
@@ -42,6 +45,27 @@ std::set<std::string> layoutFiles()
 	return paths;
 }
 
+// Buttons of dialogs and alerts that the player can't reach, by their layouts.
+void findLost(Node &in, std::string layout)
+{
+	const Size window = the<Theatre>().visibleSize();
+	const auto inside = [&](Vec2 at) {
+		return at.x > -1 && at.y > -1 && at.x < window.width + 1 && at.y < window.height + 1;
+	};
+	if(in.name.starts_with("ui/"))
+		layout = in.name;
+	if(const auto *button = dynamic_cast<MenuItem *>(&in)) {
+		const auto corners = button->toWorld().apply(button->bounds()).corners();
+		EXPECT_TRUE(std::all_of(corners.begin(), corners.end(), inside))
+			<< layout << " has a button outside the window: " << in.name << " round " << button->worldOf({}).x << ", "
+			<< button->worldOf({}).y;
+	}
+	if(!dynamic_cast<ScrollView *>(&in)) // what scrolls may lie anywhere
+		for(Node *child : in.children())
+			if(child->visible())
+				findLost(*child, layout);
+}
+
 void forgetShown(Node &in, std::set<std::string> &paths)
 {
 	paths.erase(in.name);
@@ -50,8 +74,14 @@ void forgetShown(Node &in, std::set<std::string> &paths)
 }
 }
 
+class LayoutScreensTest : public GameTest, public testing::WithParamInterface<Size> {
+protected:
+	LayoutScreensTest() : GameTest(nullptr, {}, GetParam()) {}
+};
+INSTANTIATE_TEST_SUITE_P(Windows, LayoutScreensTest, testing::Values(Size{1136, 640}, Size{960, 640}, Size{1024, 768}));
+
 // Each with the screen that uses it: whatever one of them names and the other lacks fails the test.
-TEST_F(GameTest, EveryLayoutAndItsScreenHaveWhatTheyAskOfEachOther)
+TEST_P(LayoutScreensTest, HaveWhatTheyAskOfEachOtherWithinTheWindow)
 {
 	enterGame();
 	auto unused = layoutFiles();
@@ -60,11 +90,17 @@ TEST_F(GameTest, EveryLayoutAndItsScreenHaveWhatTheyAskOfEachOther)
 		show();
 		tick(0.4);
 		forgetShown(*the<Theatre>().stage(), unused);
+		const auto added = [&] {
+			auto nodes = the<Theatre>().stage()->children();
+			std::erase_if(nodes, [&](Node *node) { return std::count(before.begin(), before.end(), node); });
+			return nodes;
+		};
+		for(Node *node : added())
+			findLost(*node, "");
 		the<UIMgr>().closeAllDlg();
 		hideAlert();
-		for(Node *node : the<Theatre>().stage()->children())
-			if(std::find(before.begin(), before.end(), node) == before.end())
-				node->remove();
+		for(Node *node : added())
+			node->remove();
 		tick();
 	};
 	for(auto &info : allDialogs())

@@ -4,6 +4,7 @@
 #include "core/Enums.h"
 #include "engine/Label.h"
 #include "features/role/RoleController.h"
+#include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
 #include "ui/UiFiles.h"
 #include "ui/WidgetTest.h"
@@ -66,6 +67,17 @@ TEST_F(NavigationTest, LeadsWhereThePlayerMayGo)
 	bool built = false;
 	EXPECT_EQ(go(FunctionIDS::StrengthenDecompose, {.built = [&] { built = true; }}), "EquipUI 4");
 	EXPECT_TRUE(built);
+}
+
+TEST_F(NavigationTest, ClosesWhatStandsOnlyToLeadOn)
+{
+	const auto dialog = std::make_shared<Dialog>(dialogInfo("MailUI"));
+	dialog->show();
+	goToFunction(FunctionIDS::Rank, {}, true);
+	goToFunction(0);
+	EXPECT_TRUE(dialog->isShow());
+	goToFunction(0, {}, true);
+	EXPECT_FALSE(dialog->isShow());
 }
 
 TEST_F(NavigationTest, TellsWhenAFunctionOpens)

@@ -195,6 +195,11 @@ TEST_F(ScreenTest, TheTownMakesRoomAndPicturesAreFreedWhenThePlayerCloses)
 	};
 	EXPECT_EQ(closed(Probe::closeDlg), "destroy in gone frees ");
 	EXPECT_EQ(closed([] { the<UIMgr>().closeAllDlg(); }), "destroy in gone ");
+	const auto twice = [] {
+		Probe::closeDlg();
+		the<UIMgr>().closeAllDlg();
+	};
+	EXPECT_EQ(closed(twice), "destroy in gone frees ");
 	const auto keepIts = [] {
 		Probe::getInstance()->dialog()->isRemoveTexture = false;
 		Probe::closeDlg();
@@ -253,12 +258,15 @@ TEST_F(ScreenTest, EveryPairOfDialogsEndsWithThoseThatMayStandTogether)
 			const auto a = std::make_shared<Dialog>(first), b = std::make_shared<Dialog>(second);
 			a->show();
 			b->show();
-			the<Theatre>().tick(0.2);
-			the<Theatre>().tick(0.2);
 			const bool both = second.type == DialogType::Coexistent && mayStay(first.layout, second.layout);
+			const bool atOnce = !both && first.show == DialogInfo::Show::none;
+			ASSERT_EQ(the<UIMgr>().getShowingDlgs().size(), atOnce ? 1u : 2u) << first.name << " under " << second.name;
+			the<Theatre>().tick(0.2);
+			the<Theatre>().tick(0.2);
 			ASSERT_EQ(the<UIMgr>().getShowingDlgs().size(), both ? 2u : 1u) << first.name << " under " << second.name;
 			ASSERT_TRUE(b->isShow());
 			the<UIMgr>().closeAllDlg();
+			ASSERT_TRUE(the<UIMgr>().getShowingDlgs().empty());
 			the<Theatre>().tick(0.2);
 			the<Theatre>().tick(0.2);
 			ASSERT_EQ(gone.size(), 2u);
