@@ -155,7 +155,7 @@ TEST_F(AlertTest, SourcesArePicturesLinksOrLeftOut)
 TEST_F(AlertTest, AWayWithoutAPictureIsALink)
 {
 	the<AlertCfg>().load();
-	showLackOfResCfgAlert(LackOfResType::eCoin); // no function is open yet, but the camp's bank always is
+	showLackOfResCfgAlert(LackOfResType::eGold); // buying it is the one way, always open
 	ASSERT_TRUE(isAlertActive());
 	EXPECT_FALSE(the<SourceFinder>().icon(0));
 	EXPECT_TRUE(stage().find("nodeMenuLabel")->visible());
