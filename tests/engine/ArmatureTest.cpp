@@ -51,6 +51,12 @@ TEST_F(ArmatureTest, EachFrameEventIsToldOnceAPass)
 	hero.goTo(0.2);
 	tick();
 	EXPECT_EQ(since(), "z(hit)");
+	hero.setSpeed(2);
+	hero.play("hit");
+	tick();
+	EXPECT_EQ(since(), "y");
+	tick();
+	EXPECT_EQ(since(), "z(hit)");
 }
 
 TEST_F(ArmatureTest, HandlersMayPlayTheNextMovementOrRemoveTheFigure)
@@ -143,7 +149,9 @@ TEST_F(ArmatureTest, NodesOnBonesMoveAndFadeWithThemTwoDeep)
 	inner->moveInto(stage()); // and leaves the hand's place behind
 	tick();
 	EXPECT_EQ(inner->worldOf({}), Vec2{});
-	hero.setDisplay("hand", inner);
+	hero.showDisplay("hand", -1);
+	hero.setDisplay("hand", inner); // shows at once
+	EXPECT_TRUE(drawn());
 	hero.removeDisplay("hand");
 	EXPECT_FALSE(drawn());
 	EXPECT_EQ(inner->parent(), nullptr);

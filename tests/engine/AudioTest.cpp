@@ -1,5 +1,6 @@
 #include "engine/Audio.h"
 #include "TestFiles.h"
+#include "core/Format.h"
 #include <gtest/gtest.h>
 
 // On SDL's device that plays into the void.
@@ -26,6 +27,37 @@ TEST(Audio, PlaysEachKindOfFileAndLivesThroughEverything)
 	audio.stopEffect(first);
 	audio.stopEffect(second);
 	audio.stopAllEffects();
+}
+
+TEST(Audio, TheDeviceHearsEachChangeAtOnceAndWhatWasSetBeforeItCame)
+{
+	struct Recorder : AudioDevice {
+		explicit Recorder(std::string &log) : log(log) {}
+		void music(const std::string &path) override { log += "music " + path.substr(path.rfind('/') + 1) + "\n"; }
+		void pauseMusic(bool paused) override { log += paused ? "pause\n" : "resume\n"; }
+		bool effect(int id, const std::string &, bool loop) override
+		{
+			log += fill("effect %d %s\n", {id, loop});
+			return true;
+		}
+		void stopEffect(int id) override { log += fill("stop %d\n", {id}); }
+		void volumes(float music, float effects) override { log += fill("volumes %.1f %.1f\n", {music, effects}); }
+		std::string &log;
+	};
+	std::string log;
+	Runtime run;
+	the<Files>().setSearchPaths({SOURCE_ROOT "/res/sound/ui/"});
+	auto &audio = the<Audio>();
+	audio.setMusicVolume(0.5);
+	audio.use(std::make_unique<Recorder>(log));
+	audio.setEffectsVolume(7);
+	audio.playMusic("alert.mp3");
+	audio.pauseMusic();
+	audio.resumeMusic();
+	const int effect = audio.playEffect("click.wav", true);
+	audio.stopEffect(effect);
+	audio.stopMusic();
+	EXPECT_EQ(log, "volumes 0.5 1.0\nvolumes 0.5 1.0\nmusic alert.mp3\npause\nresume\neffect 1 true\nstop 1\nmusic \n");
 }
 
 // An MP3 is silent for a moment at both ends; only by its encoder's note the player leaves that out.

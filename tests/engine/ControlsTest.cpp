@@ -1,6 +1,7 @@
 #include "engine/Controls.h"
 #include "engine/EditBox.h"
 #include "engine/EngineTest.h"
+#include "engine/Gauge.h"
 #include "engine/ScrollView.h"
 
 namespace {
@@ -198,4 +199,14 @@ TEST_F(EngineTest, ASliderRunsOverItsRangeAndTellsAtOnce)
 	lift({500, 300});
 	tick();
 	EXPECT_EQ(values, (std::vector<float>{1, -0.5f, 1}));
+}
+
+TEST_F(EngineTest, AGaugeShowsNothingForASenselessShareAndNeverMoreThanAll)
+{
+	Gauge gauge;
+	const std::pair<float, float> cases[] = {{40, 40}, {140, 100}, {-1, 0}, {0 / std::sin(0.0f), 0}, {INFINITY, 0}};
+	for(auto &[set, shown] : cases) {
+		gauge.setPercent(set);
+		EXPECT_EQ(gauge.percent(), shown) << set;
+	}
 }

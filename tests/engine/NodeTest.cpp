@@ -110,6 +110,47 @@ TEST_F(EngineTest, DelayedCallsRunInTheOrderOfTheirTimes)
 	EXPECT_EQ(order, "bca");
 }
 
+TEST_F(EngineTest, ATimerFiresOnceATickHoweverLongThatWas)
+{
+	std::vector<double> since;
+	const Timer timer = the<Timers>().every(0.1, [&](double dt) { since.push_back(dt); });
+	for(const double dt : {0.35, 0.05, 0.05})
+		tick(dt);
+	EXPECT_EQ(since, (std::vector<double>{0.35, 0.1}));
+}
+
+TEST_F(EngineTest, FrameCallsRunByPriorityAndWhatTheyStartMovesInTheNextTick)
+{
+	std::string calls;
+	Node &late = stage().make<Node>(), &early = stage().make<Node>();
+	late.everyFrame([&](double) { calls += 'l'; }, 1);
+	early.everyFrame(
+		[&](double) {
+			if(calls.empty())
+				early.run(moveBy(1, {10, 0}));
+			calls += 'e';
+		},
+		-1);
+	tick();
+	EXPECT_EQ(early.position().x, 0);
+	tick();
+	EXPECT_FLOAT_EQ(early.position().x, 1);
+	EXPECT_EQ(calls, "elel");
+}
+
+TEST_F(EngineTest, TheDeviceIsFeltOnlyWhileSomebodyWantsIt)
+{
+	float felt = 0;
+	auto &input = the<Input>();
+	const auto hears = input.onAcceleration.connect([&](float x, float, float z) { felt += x + z; });
+	for(const bool on : {false, true, false}) {
+		input.accelerometer = on;
+		input.shake(2, 0, 1);
+		tick();
+	}
+	EXPECT_EQ(felt, 3);
+}
+
 TEST_F(EngineTest, SlowMotionSlowsEngineTime)
 {
 	double heard = 0;

@@ -1,4 +1,5 @@
 #include "engine/Painter.h"
+#include "engine/Armature.h"
 #include "engine/EngineTest.h"
 #include "engine/Glyphs.h"
 #include "engine/Label.h"
@@ -47,6 +48,42 @@ TEST_F(PainterTest, AScreenFromManySheetsTakesFewDrawCalls)
 	draw();
 	EXPECT_GT(painter.vertices().size(), 4000u);
 	EXPECT_LE(painter.batches().size(), 2u);
+}
+
+TEST_F(PainterTest, PicturesOnLightBonesAreAddedToWhatLiesBehind)
+{
+	makeSheet("sheet", 64, 64);
+	files.write("lamp.ExportJson", R"({"movements": [{"name": "run", "length": 1}], "bones": [
+		{"name": "wick", "displays": [{"frame": "sheet_a.png"}]},
+		{"name": "LightHalo", "displays": [{"frame": "sheet_a.png"}]}]})");
+	ASSERT_TRUE(the<Armatures>().load("lamp"));
+	stage().make<Armature>("lamp").play("run");
+	draw();
+	ASSERT_EQ(painter.vertices().size(), 8u);
+	EXPECT_EQ(painter.vertices()[0].rgba[3], 255);
+	EXPECT_EQ(painter.vertices()[4].rgba[3], 0);
+}
+
+TEST_F(PainterTest, ATextStandsInItsBoxWithItsOutlineBehind)
+{
+	const struct {
+		Align across, down;
+		Vec2 near; // the corner or middle of the box where the glyph is
+	} cases[] = {{Align::start, Align::start, {10, 90}},
+				 {Align::middle, Align::middle, {100, 50}},
+				 {Align::end, Align::end, {190, 10}}};
+	for(auto &it : cases) {
+		stage().removeAll();
+		auto &label = stage().make<Label>("影", TextStyle{.size = 20, .outline = 2});
+		label.setAnchor({0, 0});
+		label.setBox({200, 100}, it.across, it.down);
+		draw();
+		const auto &corners = painter.vertices();
+		ASSERT_EQ(corners.size(), 8u);
+		EXPECT_LT(((corners[4].at + corners[6].at) * 0.5f).distance(it.near), 8) << it.near.x;
+		EXPECT_GT(corners[0].at.distance(corners[2].at), corners[4].at.distance(corners[6].at));
+		EXPECT_EQ((Rgb{corners[0].rgba[0], corners[0].rgba[1], corners[0].rgba[2]}), INK);
+	}
 }
 
 TEST_F(PainterTest, MoreThanABatchHoldsGoesIntoTheNext)
