@@ -3,6 +3,7 @@
 #include "app/GameMgr.h"
 #include "app/PlatformSdk.h"
 #include "core/GameClock.h"
+#include "engine/Audio.h"
 #include "engine/Theatre.h"
 #include "engine/Timers.h"
 #include "features/login/LoginController.h"
@@ -26,6 +27,18 @@ TEST_F(RunTest, RestartsInsideTheProcessWithNothingLeftOver)
 		ASSERT_TRUE(the<Theatre>().stage());
 	}
 	EXPECT_TRUE(client->bootRecord().booted);
+}
+
+TEST_F(RunTest, TheTitleStandsForTwoSeconds)
+{
+	const Stage *title = the<Theatre>().stage();
+	tick(1.9);
+	EXPECT_EQ(the<Theatre>().stage(), title);
+	tick(0.2);
+	EXPECT_NE(the<Theatre>().stage(), title);
+	the<Audio>().playMusic("sound/scene/login.mp3");
+	the<GameMgr>().reset();
+	EXPECT_EQ(the<Audio>().music(), "");
 }
 
 TEST_F(RunTest, SlowMotionSlowsTheGamesClockTooAndAPauseStopsOnlyThat)

@@ -75,3 +75,9 @@ TEST_F(HttpTest, PostsAndSavesToAFileWithProgress)
 	EXPECT_EQ(ask({.url = "/big", .saveTo = files.path("saved")}).status, 0);
 	EXPECT_FALSE(the<Files>().has("saved"));
 }
+
+TEST_F(HttpTest, GivesUpAServerThatNeverAnswers)
+{
+	const auto mute = the<Tcp>().listen(0);
+	EXPECT_EQ(ask({.url = "http://127.0.0.1:" + std::to_string(mute->port()), .timeout = 1}).status, 0);
+}

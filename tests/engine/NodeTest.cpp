@@ -58,6 +58,32 @@ TEST_F(EngineTest, EachWayLeadsWhereItShould)
 	EXPECT_EQ(node.position(), Vec2{});
 }
 
+TEST_F(EngineTest, ANodesPlaceTurnScaleAndSlopeReachItsChildren)
+{
+	const struct {
+		const char *name;
+		std::function<void(Node &)> set;
+		Vec2 right, up; // where (10, 0) and (0, 10) come to lie, from the node's place
+	} cases[] = {{"turn", [](Node &it) { it.setRotation(90); }, {0, -10}, {10, 0}},
+				 {"mirror", [](Node &it) { it.setScale(-2, 1); }, {-20, 0}, {0, 10}},
+				 {"slope", [](Node &it) { it.setSkewY(45); }, {7.0711f, -7.0711f}, {0, 10}},
+				 {"anchor",
+				  [](Node &it) {
+					  it.setSize({4, 6}), it.setAnchor({0.5f, 1});
+				  },
+				  {8, -6},
+				  {-2, 4}}};
+	for(auto &it : cases) {
+		Node &node = stage().make<Node>(), &child = node.make<Node>();
+		node.setPosition(100, 50);
+		it.set(node);
+		child.setPosition(10, 0);
+		EXPECT_LT(child.worldOf({}).distance(Vec2{100, 50} + it.right), 1e-3f) << it.name;
+		child.setPosition(0, 10);
+		EXPECT_LT(child.worldOf({}).distance(Vec2{100, 50} + it.up), 1e-3f) << it.name;
+	}
+}
+
 TEST_F(EngineTest, EasingsHaveTheirShapes)
 {
 	const struct {

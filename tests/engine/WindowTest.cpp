@@ -1,4 +1,5 @@
 #include "engine/Window.h"
+#include "engine/EditBox.h"
 #include "engine/Input.h"
 #include "engine/Theatre.h"
 #include <SDL.h>
@@ -93,6 +94,29 @@ TEST_F(WindowTest, KeysAndTheGamepadHoldTheSameButtons)
 	happen(key(SDL_KEYDOWN, SDLK_d));
 	tick();
 	EXPECT_TRUE(input.pressed().empty()); // the letter is text
+}
+
+TEST_F(WindowTest, ChineseIsTypedThroughTheSystemsInputMethod)
+{
+	auto &box = the<Theatre>().stage()->make<EditBox>();
+	tick();
+	EXPECT_FALSE(SDL_IsTextInputActive());
+	box.focus();
+	tick();
+	EXPECT_TRUE(SDL_IsTextInputActive());
+	SDL_Event composing{.edit = {.type = SDL_TEXTEDITING, .text = "ying zhan"}};
+	happen(composing);
+	happen(key(SDL_KEYDOWN, SDLK_RETURN)); // chooses a word
+	tick();
+	EXPECT_TRUE(box.focused());
+	EXPECT_EQ(box.text(), "");
+	SDL_Event chosen{.text = {.type = SDL_TEXTINPUT, .text = "影战"}};
+	happen(chosen);
+	happen(key(SDL_KEYDOWN, SDLK_RETURN));
+	tick();
+	EXPECT_EQ(box.text(), "影战");
+	tick();
+	EXPECT_FALSE(SDL_IsTextInputActive());
 }
 
 TEST_F(WindowTest, TheCloseButtonEndsTheGame)
