@@ -2,6 +2,7 @@
 #include "core/Drops.h"
 #include "core/Event.h"
 #include "core/Log.h"
+#include "core/MultiLang.h"
 #include "core/SettingManager.h"
 #include "core/Texts.h"
 #include "engine/Errors.h"
@@ -116,6 +117,17 @@ TEST(Log, AFailingReporterEndsNothingAndTheFileKeepsAllLevels)
 	EXPECT_NE(kept.find("[I][CoreTest.cpp:"), kept.npos);
 	EXPECT_NE(kept.find("] seven 7\n"), kept.npos);
 	EXPECT_NE(kept.find("] eight\n"), kept.npos);
+}
+
+TEST(Texts, ComeFromTheTableWithTheirValues)
+{
+	Runtime run;
+	const TestFiles files;
+	files.write("texts", "# a=b\nmail.days=还有%d天\\n%s=%s\nbroken\n");
+	the<MultiLang>().load("texts");
+	EXPECT_EQ(text("mail.days", 3, "x"), "还有3天\nx=%s");
+	for(const char *key : {"# a", "broken", "mail"})
+		EXPECT_EQ(text(key), "") << key;
 }
 
 TEST(Texts, CutAndEncode)

@@ -211,9 +211,11 @@ TEST_F(EngineTest, AnErrorEndsOnlyItsOwnCallback)
 	int calls = 0;
 	stage().run(call([] { throw std::runtime_error("broken"); }));
 	stage().run(call([&] { calls++; }));
+	the<Theatre>().soon([] { throw std::runtime_error("late"); });
+	the<Theatre>().soon([&] { calls++; });
 	tick();
-	EXPECT_EQ(calls, 1);
-	EXPECT_EQ(errors, std::vector<std::string>{"broken"});
+	EXPECT_EQ(calls, 2);
+	EXPECT_EQ(errors, (std::vector<std::string>{"late", "broken"}));
 }
 
 TEST_F(EngineTest, ActionsSurviveAMoveToAnotherParentButNotARemoval)

@@ -229,6 +229,29 @@ TEST_F(PictureTest, PicturesComeBackAfterARestart)
 	}
 }
 
+TEST_F(PictureTest, AFrameThatLiesTurnedInItsSheetStandsUpright)
+{
+	Pixels sheet(32, 32); // upright it is 20 by 10, red at the left and green at the right
+	for(int y = 2; y < 22; y++)
+		for(int x = 4; x < 14; x++)
+			sheet.at(x, y) = y < 12 ? 0xFF0000FF : 0xFF00FF00;
+	const TestFiles files;
+	ASSERT_TRUE(savePixels(files.path("turned.png"), sheet));
+	files.write("turned.plist", R"(<plist><dict><key>texture</key><string>turned.png</string><key>frames</key><dict>
+		<key>flag.png</key><string>4 2 20 10 1 6 3 30 20</string></dict></dict></plist>)");
+	ASSERT_TRUE(the<Frames>().addSheet("turned"));
+	put<Fill>({0, 0}, Size{960, 640}, Rgb{0, 0, 255});
+	put<Sprite>({100, 100}, "flag.png").setAnchor({0, 0});
+	look();
+	const struct {
+		int x, y; // in the whole frame, from its lower left corner
+		Rgb color;
+	} cases[] = {{8, 9, {255, 0, 0}},  {8, 15, {255, 0, 0}},  {24, 9, {0, 255, 0}}, {24, 15, {0, 255, 0}},
+				 {3, 12, {0, 0, 255}}, {28, 12, {0, 0, 255}}, {12, 4, {0, 0, 255}}, {12, 18, {0, 0, 255}}};
+	for(auto &it : cases)
+		EXPECT_EQ(at(100 + it.x, 100 + it.y), it.color) << it.x << ", " << it.y;
+}
+
 // Bits of a tile's number: 4 mirrors it from left to right, 2 upside down, 1 swaps its corners along the diagonal
 // before.
 TEST_F(PictureTest, TilesAreTurnedAndMirrored)
