@@ -26,8 +26,9 @@ def group_of(name):
 
 
 def listed_files():
-    """What the game may read. The list itself is not in the list."""
-    return sorted((path for path in RES.rglob('*') if path.is_file() and path.suffix != '.md' and path != ASSETS),
+    """What the game may read. The list itself and its signature are not in the list."""
+    return sorted((path for path in RES.rglob('*')
+                   if path.is_file() and path.suffix not in ('.md', '.sig') and path != ASSETS),
                   key=lambda path: path.relative_to(RES.parent).as_posix().encode())
 
 

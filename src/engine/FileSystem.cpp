@@ -33,7 +33,7 @@ std::optional<std::string> readFile(const std::string &path)
 bool writeFile(const std::string &path, const std::string &content, std::string *reason)
 {
 	const std::string beside = path + ".new";
-	std::FILE *out = createFile(beside);
+	std::FILE *out = std::fopen(beside.c_str(), "wb");
 	bool fine = out && std::fwrite(content.data(), 1, content.size(), out) == content.size();
 	if(out) {
 		fine = std::fflush(out) == 0 && fsync(fileno(out)) == 0 && fine;
@@ -52,12 +52,6 @@ bool appendFile(const std::string &path, const std::string &content)
 	std::ofstream out(path, std::ios::binary | std::ios::app);
 	out << content << std::flush;
 	return bool(out);
-}
-
-std::FILE *createFile(const std::string &path)
-{
-	removeFile(path);
-	return std::fopen(path.c_str(), "wbx");
 }
 
 bool flushToDisk(const std::string &path)
@@ -117,18 +111,6 @@ bool makeDirectories(const std::string &path, std::string *reason)
 	std::error_code error;
 	fs::create_directories(path, error);
 	return done(error, reason);
-}
-
-bool makeFoldersBelow(const std::string &root, const std::string &file, std::string *reason)
-{
-	for(size_t slash = file.find('/'); slash != file.npos; slash = file.find('/', slash + 1)) {
-		const std::string folder = root + file.substr(0, slash);
-		std::error_code error;
-		if(isDirectory(folder) || fs::create_directory(folder, error))
-			continue;
-		return done(error ? error : std::make_error_code(std::errc::not_a_directory), reason);
-	}
-	return true;
 }
 
 bool removeDirectory(const std::string &path, std::string *reason)

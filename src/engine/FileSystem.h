@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <cstdio>
 #include <optional>
 #include <string>
 #include <vector>
@@ -11,8 +10,7 @@ std::optional<std::string> readFile(const std::string &path);
 // Writes beside the file, flushes, then renames: the file is never half written.
 bool writeFile(const std::string &path, const std::string &content, std::string *reason = nullptr);
 bool appendFile(const std::string &path, const std::string &content);
-std::FILE *createFile(const std::string &path); // in place of what is there, be it a link; null when it can't be
-bool flushToDisk(const std::string &path);		// a file or a folder's names, so that they outlive a power cut
+bool flushToDisk(const std::string &path); // a file or a folder's names, so that they outlive a power cut
 bool renameFile(const std::string &from, const std::string &to, std::string *reason = nullptr);
 bool removeFile(const std::string &path, std::string *reason = nullptr);
 
@@ -21,8 +19,6 @@ bool isDirectory(const std::string &path); // a link to a folder is none
 bool isFile(const std::string &path);	   // nor is a link a file
 std::vector<std::string> listDirectory(const std::string &path);
 bool makeDirectories(const std::string &path, std::string *reason = nullptr);
-// Makes the folders that a file below `root` needs. None may be a link: what it leads to is not ours.
-bool makeFoldersBelow(const std::string &root, const std::string &file, std::string *reason = nullptr);
 bool removeDirectory(const std::string &path, std::string *reason = nullptr); // an empty one
 bool removeTree(const std::string &path, std::string *reason = nullptr);	  // with all it holds, if it exists
 

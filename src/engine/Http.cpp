@@ -63,7 +63,7 @@ void Http::perform(HttpRequest request)
 	transfer->request = std::move(request);
 	const HttpRequest &wanted = transfer->request;
 	if(!wanted.saveTo.empty())
-		transfer->file.reset(createFile(wanted.saveTo));
+		transfer->file.reset(std::fopen(wanted.saveTo.c_str(), "wb"));
 
 	set(CURLOPT_URL, wanted.url.c_str());
 	set(CURLOPT_PROTOCOLS_STR, "http,https");

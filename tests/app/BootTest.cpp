@@ -66,6 +66,22 @@ TEST_F(BootTest, StaysInTheDownloadedRegionThroughARestart)
 	EXPECT_EQ(client->bootRecord().filesinfo.revision, "1.0.6");
 }
 
+TEST_F(BootTest, BringsAnInstallationToItsEndThatWasCutOff)
+{
+	package("1.0.5");
+	files.write("device/tmp/assets", manifest("1.0.6"));
+	files.write("device/tmp/downloaded.log", "res/moved\nres/a\nres/b\n");
+	files.write("device/tmp/pkg/res/a", "new a");
+	files.write("device/tmp/pkg/res/b", "new b");
+	files.write("device/upd/res/a/in the way", "");
+	EXPECT_EQ(boot().bootRecord().filesinfo.revision, "1.0.5"); // not before every file is in its place
+	std::filesystem::remove_all(files.path("device/upd/res/a"));
+	EXPECT_EQ(boot().bootRecord().filesinfo.revision, "1.0.6");
+	EXPECT_EQ(the<Files>().read("a"), "new a");
+	EXPECT_EQ(the<Files>().read("b"), "new b");
+	EXPECT_FALSE(pathExists(files.path("device/tmp")));
+}
+
 TEST_F(BootTest, AnErrorIsToldWithTheCallsThatLedToIt)
 {
 	package("1.0.5");

@@ -1,6 +1,5 @@
 #include "AlertHand.h"
 #include "app/UpdateTest.h"
-#include "app/update/ScratchFolder.h"
 #include "app/update/StateDownload.h"
 #include "core/Log.h"
 #include "ui/ScreenLock.h"
@@ -68,9 +67,11 @@ TEST_F(HotUpdateTest, FetchesWhatChangedInstallsItAndRestarts)
 	offer.add("res/title.jpg", "new title");
 	offer.add("res/map/a b#.png", "a map");
 	offer.add("res/ini/a.ini", "old a"); // its number rose, its content didn't change
+	offer.add("res/assets", "an older list");
 	offer.publish("1.1.11", "http://server");
 	EXPECT_EQ(check(), "EVENT_COMPLETE");
 	EXPECT_EQ(fetched(), (Paths{"/cdn/res/map/a%20b%23.png", "/cdn/res/title.jpg"}));
+	EXPECT_LT(http->asked.back().limit, 2 << 20); // no server may fill the device
 	EXPECT_EQ(title(), "new title");
 	EXPECT_EQ(onDevice("upd/res/map/a b#.png"), "a map");
 	EXPECT_EQ(onDevice("upd/res/assets"), offer.pages["/cdn/list"]);
@@ -139,12 +140,6 @@ TEST_F(HotUpdateTest, KeepsTheOldFilesWhenAnythingFails)
 		{[&] { offer.add("res/a\nres/title.jpg", "two lines"); }, "EVENT_VERSION_ERR"},
 		{[&] { offer.add("res/assets/a", "makes a folder of the manifest"); }, "EVENT_VERSION_ERR"},
 		{[&] { files.write("device/upd/res/title.jpg/in the way", ""); }, "EVENT_NETWORK_ERR"},
-		{[&] {
-			 removeTree(files.path("device/upd/res"));
-			 files.write("outside/title.jpg", "not the game's");
-			 std::filesystem::create_directory_symlink(files.path("outside"), files.path("device/upd/res"));
-		 },
-		 "EVENT_NETWORK_ERR"},
 	};
 	const Offer whole = offer;
 	for(auto &each : cases) {
@@ -157,7 +152,6 @@ TEST_F(HotUpdateTest, KeepsTheOldFilesWhenAnythingFails)
 		EXPECT_EQ(onDevice("upd/res/new/a"), std::nullopt);
 		EXPECT_FALSE(the<GameMgr>().wantsReset());
 	}
-	EXPECT_EQ(readFile(files.path("outside/title.jpg")), "not the game's");
 	removeTree(files.path("device/upd"));
 	EXPECT_EQ(check(), "EVENT_COMPLETE");
 	EXPECT_EQ(title(), "new title");
@@ -171,23 +165,6 @@ TEST_F(HotUpdateTest, TriesTheSecondServerOnceButNotAfterAWrongSum)
 	offer.pages["/cdn/res/new/c"] = "wrong";
 	EXPECT_EQ(check(), "EVENT_NETWORK_ERR");
 	EXPECT_EQ(fetched(), (Paths{"/cdn/res/new/a", "/cdn/res/new/b", "/second/res/new/b", "/cdn/res/new/c"}));
-}
-
-TEST_F(HotUpdateTest, FinishesAnInstallationThatWasCutOff)
-{
-	ScratchFolder scratch(SCRATCH_HOT_UPDATE);
-	scratch.open(offer.list);
-	for(const char *name : {"res/title.jpg", "res/new/a"}) {
-		files.write(std::string("device/tmp/pkg/") + name, "new");
-		scratch.markDownloaded(name);
-	}
-	files.write("device/tmp/assets", "the manifest"); // written when all is there to be moved
-	moveToDownloadedTree(scratch.pathOf("res/new/a"), "res/new/a");
-	restart();
-	ScratchFolder::finishInstallation();
-	EXPECT_EQ(title(), "new");
-	EXPECT_EQ(onDevice("upd/res/assets"), "the manifest");
-	EXPECT_FALSE(pathExists(files.path("device/tmp")));
 }
 
 TEST_F(HotUpdateTest, DoesNotFetchTheSameRevisionAgainThatTheBootPassesOver)

@@ -1,3 +1,4 @@
+#include "TestFiles.h"
 #include "app/AssetManifest.h"
 #include "config/Literal.h"
 #include "engine/FileSystem.h"
@@ -10,9 +11,12 @@ const std::string ROOT = SOURCE_ROOT "/";
 std::map<std::string, std::string> resources() // by path; what stays out of the package is left out
 {
 	std::map<std::string, std::string> found;
-	for(auto &entry : std::filesystem::recursive_directory_iterator(ROOT + "res"))
-		if(entry.is_regular_file() && entry.path().extension() != ".md" && entry.path() != ROOT + "res/assets")
-			found[entry.path().string().substr(ROOT.size())] = entry.path();
+	for(auto &entry : std::filesystem::recursive_directory_iterator(ROOT + "res")) {
+		const auto &path = entry.path();
+		const std::string ending = path.extension();
+		if(entry.is_regular_file() && ending != ".md" && ending != ".sig" && path != ROOT + "res/assets")
+			found[path.string().substr(ROOT.size())] = path;
+	}
 	return found;
 }
 }
@@ -49,6 +53,29 @@ TEST(Manifest, ListsEveryFileAsItIs)
 		EXPECT_GE(listed.mapped().rev, 1) << path;
 	}
 	EXPECT_TRUE(left.empty()) << left.begin()->first << " is gone";
+}
+
+TEST(Manifest, RisesWithEveryChangeAndNeverListsItsOwnSignature)
+{
+	const TestFiles files;
+	files.write("tools/manifest.py", readFile(ROOT + "tools/manifest.py").value());
+	for(const char *table : {"resources", "monster", "npc"})
+		files.write(std::string("res/ini/") + table + ".ini", "");
+	files.write("res/armature/1.ExportJson", "{\"bones\": []}");
+	const auto publish = [&] {
+		EXPECT_EQ(std::system(("python3 " + files.path("tools/manifest.py") + " > /dev/null").c_str()), 0);
+		return readManifest(readFile(files.path("res/assets")).value_or("")).value_or(AssetManifest());
+	};
+	const auto first = publish();
+	files.write("res/assets.sig", "signature");
+	EXPECT_EQ(publish().revision, first.revision);
+	files.write("res/new", "picture");
+	const auto second = publish();
+	const int z = readVersion(first.revision).z;
+	EXPECT_EQ(readVersion(second.revision).z, z + 1);
+	EXPECT_EQ(second.files.size(), first.files.size() + 1);
+	EXPECT_EQ(second.files.at("res/new").rev, z + 1);
+	EXPECT_EQ(second.files.at("res/ini/npc.ini").rev, z);
 }
 
 TEST(Manifest, NamesSheetsAndScenesThatExist)

@@ -3,6 +3,7 @@
 #include "app/update/UpdateIncFileLayer.h"
 #include "core/Enums.h"
 #include "features/role/RoleController.h"
+#include "ui/ScreenLock.h"
 
 using Paths = std::vector<std::string>;
 
@@ -49,10 +50,21 @@ TEST_F(OnDemandTest, FetchesWhatASceneNeedsWithItsGroupsAndGoesOn)
 {
 	the<UpdateController>().check_res_by_scene(100, then);
 	EXPECT_EQ(ready, 1); // nothing is known to be missing
+	int touches = 0;
+	the<GameMgr>().getGameScene()->listen({.began = [&](const Touch &) { return ++touches; }});
+	const auto touch = [&] {
+		the<Input>().touchBegan(1, {5, 5});
+		the<Input>().touchEnded(1, {5, 5});
+		tick(0.1);
+	};
+	tick(1);
 	the<UpdateController>().check_res_by_scene(200, then);
-	EXPECT_EQ(ready, 1);
+	the<ScreenLock>().unlockScreen(); // as any late reply does
+	touch();
+	EXPECT_EQ(std::pair(ready, touches), std::pair(1, 0));
 	tick(10);
-	EXPECT_EQ(ready, 2);
+	touch();
+	EXPECT_EQ(std::pair(ready, touches), std::pair(2, 1));
 	EXPECT_EQ(fetched(),
 			  (Paths{"/cdn/res/armature/1.ExportJson", "/cdn/res/armature/10.plist", "/cdn/res/armature/10.png",
 					 "/cdn/res/armature/2.ExportJson", "/cdn/res/map/200.tmx", "/cdn/res/map/sky.png"}));
@@ -109,9 +121,13 @@ TEST_F(OnDemandTest, TriesAgainOrLetsThePlayerStay)
 TEST_F(OnDemandTest, TheLastPlaceThatThePlayerIsSentToCounts)
 {
 	int other = 0;
+	sdk->wifi = false;
 	the<UpdateController>().check_res_by_scene(200, [&] { other++; });
 	tick(0.5);
+	sdk->wifi = true;
 	the<UpdateController>().check_res_by_scene(200, then);
+	tick(10);
+	answerAlert("btnOk"); // the question about the first place still stands
 	tick(10);
 	EXPECT_EQ(std::pair(ready, other), std::pair(1, 0));
 	EXPECT_FALSE(waits());
@@ -131,10 +147,39 @@ TEST_F(OnDemandTest, FailsWhenNoServerSaidWhereTheFilesLie)
 	EXPECT_EQ(fetched(), Paths());
 }
 
+TEST_F(OnDemandTest, TheBackgroundWaitsForWhatThePlayerNeedsNow)
+{
+	the<UpdateController>().start_silent_update();
+	the<UpdateController>().check_res_by_scene(200, then);
+	while(ready == 0)
+		tick(0.1);
+	EXPECT_EQ(fetched().size(), 6u);
+	tick(30);
+	EXPECT_TRUE(the<Files>().has("map/far.png"));
+}
+
+TEST_F(OnDemandTest, AHotUpdateLeavesOutWhatASmallPackageDoes)
+{
+	add("res/map/near.png", "near");
+	add("res/map/same.png", "same");
+	begin();
+	offer.add("res/map/near.png", "nearer");
+	offer.add("res/map/same.png", "same");
+	offer.add("res/map/far.png", "farther"); // is not on the device
+	offer.add("res/armature/4.png", "of the first group");
+	offer.list.files["res/armature/4.png"].tag = 1;
+	offer.add("res/ini/b.ini", "b");
+	offer.publish("1.1.11", "http://server");
+	EXPECT_EQ(check(), "EVENT_COMPLETE");
+	EXPECT_EQ(fetched(), (Paths{"/cdn/res/armature/4.png", "/cdn/res/ini/b.ini", "/cdn/res/map/near.png"}));
+}
+
 TEST_F(OnDemandTest, FetchesTheRestInTheBackground)
 {
 	offer.pages.erase("/cdn/res/armature/3.png");
+	files.write("device/tmp_silent/pkg/res/map/left", "by the run before");
 	the<UpdateController>().start_silent_update();
+	EXPECT_FALSE(pathExists(files.path("device/tmp_silent/pkg/res/map/left")));
 	the<UpdateController>().pause_silent_update();
 	tick(5);
 	the<UpdateController>().resume_silent_update();

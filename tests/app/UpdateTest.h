@@ -8,6 +8,7 @@
 #include "app/update/UpdateController.h"
 #include "config/GameCfg.h"
 #include "core/MultiLang.h"
+#include "engine/Errors.h"
 #include "engine/Stage.h"
 #include "engine/Theatre.h"
 
@@ -44,6 +45,7 @@ struct UpdateTest : testing::Test {
 	{
 		run.reset();
 		run = std::make_unique<Runtime>();
+		the<Errors>().report = [](const std::string &error) { ADD_FAILURE() << error; };
 		http = std::make_shared<MemoryHttp>();
 		http->answer = [this](const HttpRequest &request) { return offer.answer(request.url); };
 		run->keep<Http>(http);

@@ -12,11 +12,6 @@ std::string inDownloadedTree(const std::string &file)
 	return the<Files>().writablePath() + "upd/" + file;
 }
 
-bool makeFoldersFor(const std::string &file, std::string &reason)
-{
-	return makeFoldersBelow(the<Files>().writablePath(), "upd/" + file, &reason);
-}
-
 // Whether a file finished earlier is still the one that the list means.
 bool isAsListed(const std::string &path, const std::string &file, const AssetManifest &manifest)
 {
@@ -30,7 +25,7 @@ bool moveToDownloadedTree(const std::string &from, const std::string &file)
 	const std::string to = inDownloadedTree(file);
 	std::string reason;
 	cclog("move file from %s to %s", from, to);
-	if(makeFoldersFor(file, reason) && renameFile(from, to, &reason))
+	if(makeDirectories(dirname(to), &reason) && renameFile(from, to, &reason))
 		return true;
 	ccwarn("rename file(%s) fail(%s)", from, reason);
 	return false;
@@ -64,7 +59,7 @@ void ScratchFolder::readLog()
 {
 	done.clear();
 	for(auto &file : split(readFile(path + "/downloaded.log").value_or(""), "\n"))
-		if(isCleanPath(file) && isFile(pathOf(file)))
+		if(isFile(pathOf(file)))
 			done.push_back(file);
 }
 
@@ -86,10 +81,11 @@ bool ScratchFolder::moveFiles()
 bool ScratchFolder::canMove() const
 {
 	const auto hasPlace = [](const std::string &file) {
+		const std::string to = inDownloadedTree(file);
 		std::string reason = "a folder is in its place";
-		if(makeFoldersFor(file, reason) && !isDirectory(inDownloadedTree(file)))
+		if(makeDirectories(dirname(to), &reason) && !isDirectory(to))
 			return true;
-		ccwarn("rename file(%s) fail(%s)", inDownloadedTree(file), reason);
+		ccwarn("rename file(%s) fail(%s)", to, reason);
 		return false;
 	};
 	return hasPlace(MANIFEST) && std::all_of(done.begin(), done.end(), hasPlace);

@@ -73,8 +73,7 @@ void SilentDownload::step(Entry &entry)
 	case DownloadState::STATE_INIT: return fetch(entry);
 	case DownloadState::STATE_DOWNLOADING: return;
 	case DownloadState::STATE_DOWNLOADED:
-		if(!moveToDownloadedTree(scratch.pathOf(entry.file), entry.file))
-			entry.state = DownloadState::STATE_DOWNLOAD_FAIL;
+		moveToDownloadedTree(scratch.pathOf(entry.file), entry.file);
 		index++;
 		return;
 	case DownloadState::STATE_DOWNLOAD_FAIL: index++;
@@ -84,8 +83,7 @@ void SilentDownload::step(Entry &entry)
 void SilentDownload::fetch(Entry &entry)
 {
 	downloadService.clear_queue();
-	if(!downloadService.add_to_queue(downloadItem(entry, scratch.pathOf(entry.file))))
-		return; // it is still ending the file before
+	downloadService.add_to_queue(downloadItem(entry, scratch.pathOf(entry.file)));
 	cclog(">> start download %s, tag=%s", entry.file, nameOfTag(entry));
 	entry.state = DownloadState::STATE_DOWNLOADING;
 	downloadService.start();

@@ -7,14 +7,14 @@
 #include "ui/ScreenLock.h"
 
 StateIncrementalUpgradeDownload::StateIncrementalUpgradeDownload(std::vector<UpdateEntry> files)
-	: StateDownload(SCRATCH_ON_DEMAND, the<BootRecord>().filesinfo, files), wanted(std::move(files))
+	: StateDownload(SCRATCH_ON_DEMAND, the<BootRecord>().filesinfo, std::move(files))
 {
 }
 
 void StateIncrementalUpgradeDownload::run()
 {
-	ccinfo("StateIncrementalDownload.run. number of update=%d", wanted.size());
-	if(wanted.empty())
+	ccinfo("StateIncrementalDownload.run. number of update=%d", mUpdateFileList.size());
+	if(mUpdateFileList.empty())
 		return changeTo<StateIncrementalUpgradeComplete>();
 	if(!the<VersionServer>().update_config) // nobody told where the files lie
 		return changeTo<StateGeneralErr>(UpdateEvent::EVENT_NETWORK_ERR);
@@ -36,9 +36,7 @@ void StateIncrementalUpgradeDownload::start()
 
 void StateIncrementalUpgradeDownload::finish()
 {
-	const bool moved = scratch.moveFiles();
-	const bool whole = std::all_of(wanted.begin(), wanted.end(), [](auto &entry) { return isOnDevice(entry.file); });
-	if(!moved || !whole)
+	if(!scratch.moveFiles())
 		return changeTo<StateGeneralErr>(UpdateEvent::EVENT_NETWORK_ERR);
 	scratch.remove();
 	changeTo<StateIncrementalUpgradeComplete>();

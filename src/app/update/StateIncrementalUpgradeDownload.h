@@ -13,6 +13,4 @@ private:
 	void finish() override;
 	void cancel() override;
 	const char *question() const override { return "update.confirm_download_incremental"; }
-
-	const std::vector<UpdateEntry> wanted;
 };

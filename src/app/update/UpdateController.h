@@ -32,7 +32,6 @@ public:
 	void resume_silent_update();
 
 	void changeState(std::shared_ptr<UpdateState> next); // and runs it
-	bool isIn(const UpdateState &state) const { return current.get() == &state; }
 	void triggerEvent(const UpdateNews &news);
 
 private:

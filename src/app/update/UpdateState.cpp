@@ -18,11 +18,6 @@ void UpdateState::triggerEvent(const UpdateNews &news)
 	the<UpdateController>().triggerEvent(news);
 }
 
-bool UpdateState::isCurrent() const
-{
-	return the<UpdateController>().isIn(*this);
-}
-
 void StateCheckVersion::run()
 {
 	cclog("StateCheckVersion.run");

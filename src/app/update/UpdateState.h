@@ -18,13 +18,12 @@ protected:
 		changeState(std::make_shared<State>(std::forward<Args>(args)...));
 	}
 	static void triggerEvent(const UpdateNews &news);
-	bool isCurrent() const;
 
 	// The same call, but nothing happens any more once another state has taken over.
 	template <class Call> auto whileCurrent(Call call)
 	{
 		return [call, weak = weak_from_this()](const auto &...args) {
-			if(const auto self = weak.lock(); self && self->isCurrent())
+			if(const auto self = weak.lock())
 				call(args...);
 		};
 	}

@@ -11,8 +11,6 @@
 #include "features/system/SweerController.h"
 
 namespace {
-constexpr int64_t LONGEST_DESCRIPTION = 1 << 20, LONGEST_LIST = 64 << 20;
-
 void report(const char *type, const std::string &content)
 {
 	the<SweerController>().curl_report_diagnostic_log(type, content);
@@ -46,10 +44,7 @@ void VersionServer::get(const Page &page, Content then)
 {
 	const std::string url = page.path + page.query;
 	the<Http>().perform(
-		{.url = url,
-		 .redirects = page.redirects,
-		 .limit = page.limit,
-		 .complete = [url, page, then](const HttpAnswer &answer) {
+		{.url = url, .redirects = page.redirects, .complete = [url, page, then](const HttpAnswer &answer) {
 			 cclog("download complete. code=%d", answer.status);
 			 if(answer.status == 200)
 				 return then(&answer.body);
@@ -88,8 +83,7 @@ void VersionServer::check_update_config(std::function<void(const UpdateDescripti
 	const Page page{.path = cfg.versionServer + channel + "/update.txt",
 					.query = freshQuery(),
 					.report = "ckeck_update_config",
-					.failure = "download update.txt error",
-					.limit = LONGEST_DESCRIPTION};
+					.failure = "download update.txt error"};
 	cclog("fetching update config from %s", page.path + page.query);
 	getSigned(page, [=, this](const std::string *content) {
 		if(!content)
@@ -112,8 +106,7 @@ void VersionServer::check_assets(std::function<void(const AssetsCheck &)> then)
 	const Page page{.path = config.root_path + "/" + list,
 					.report = "check_assets",
 					.failure = "CHECK_ASSETS_RET_ERROR: download error",
-					.redirects = 1,
-					.limit = LONGEST_LIST};
+					.redirects = 1};
 	ccinfo("check_assets=>%s", page.path);
 	getSigned(page, [=, this](const std::string *content) {
 		if(!content)
@@ -132,7 +125,7 @@ std::optional<AssetManifest> VersionServer::readList(const std::string &content)
 	if(!writeFile(savedList(), content))
 		return {};
 	if(!update_config->filelist_zip.empty()) {
-		text = zipEntry(savedList(), update_config->filelist_unzip_name, LONGEST_LIST);
+		text = zipEntry(savedList(), update_config->filelist_unzip_name);
 		if(!text || !writeFile(savedList(), *text))
 			return {};
 	}

@@ -33,7 +33,6 @@ private:
 		const char *report;	 // its name in diagnostic reports
 		const char *failure; // the log line when it doesn't come
 		int redirects = 0;
-		int64_t limit = 0; // bytes
 	};
 	using Content = std::function<void(const std::string *)>; // null: failed, and reported
 	void get(const Page &page, Content then);
