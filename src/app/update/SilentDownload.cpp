@@ -83,7 +83,8 @@ void SilentDownload::step(Entry &entry)
 void SilentDownload::fetch(Entry &entry)
 {
 	downloadService.clear_queue();
-	downloadService.add_to_queue(downloadItem(entry, scratch.pathOf(entry.file)));
+	if(!downloadService.add_to_queue(downloadItem(entry, scratch.pathOf(entry.file))))
+		return; // the queue ends a tick after its file: the next step tries again
 	cclog(">> start download %s, tag=%s", entry.file, nameOfTag(entry));
 	entry.state = DownloadState::STATE_DOWNLOADING;
 	downloadService.start();
