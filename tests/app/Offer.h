@@ -28,7 +28,7 @@ inline void linkResources(const TestFiles &files)
 	std::filesystem::create_directories(files.path("package/res"));
 	for(auto &entry : std::filesystem::directory_iterator(SOURCE_ROOT "/res"))
 		if(entry.path().filename() != "assets")
-			std::filesystem::create_symlink(entry.path(),
+			std::filesystem::create_symlink(std::filesystem::absolute(entry.path()),
 											files.path("package/res/" + entry.path().filename().string()));
 }
 

@@ -27,7 +27,7 @@ struct UpdateTest : testing::Test {
 	{
 		std::filesystem::create_directories(files.path("package/res"));
 		for(const char *folder : {"ui", "text"}) // alerts are the game's own
-			std::filesystem::create_symlink(SOURCE_ROOT "/res/" + std::string(folder),
+			std::filesystem::create_symlink(std::filesystem::absolute(SOURCE_ROOT "/res/" + std::string(folder)),
 											files.path("package/res/") + folder);
 		package.revision = "1.1.10";
 		add("res/title.jpg", "old title");

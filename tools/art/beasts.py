@@ -139,10 +139,6 @@ def qilin():
 
 # ---------------------------------------------------------------- game of the hunt
 
-def eye(c, x, y, r=2.6):
-    fill(c, disc(x, y, r + 1.4), 'ink'); fill(c, disc(x, y, r), 'glow'); fill(c, disc(x + r * .3, y, r * .5), 'ink')
-
-
 def rabbit_head(c):
     c.translate(8, -8); c.scale(1.5, 1.5)
     for x, t in ((-6, -34), (1, -16)):
@@ -295,23 +291,3 @@ def standard(dye='verm', ch='帅'):
         cuts=lambda c: stroke(c, spline([(5, 5), (30, 1), (58, 9), (69, 7)], False), 'lamp', 1.3)),
         text(c, ch, 32, 26, 30, 'glow', .5, outline='ink', ow=1.6))
     return thing(pole, 0, 0, Part('cloth', 'torso', 1, -160, 21, cloth, sway=-.5))
-
-
-def stone(puppet):
-    """The same figure cut from stone."""
-    def carved(draw):
-        def f(c):
-            if isinstance(c.get_target(), cairo.RecordingSurface):
-                return draw(c)
-            c.push_group()
-            draw(c)
-            c.set_operator(cairo.OPERATOR_ATOP)
-            use(c, 'ash', .72)
-            c.paint()
-            c.pop_group_to_source()
-            c.paint()
-        return f
-    for p in puppet.parts.values():
-        p.sway = 0
-        p.draw = p.draw and carved(p.draw)
-    return puppet

@@ -2,6 +2,8 @@
 
 A movement is a list of (time, pose); Rig makes the rest. Blows land at the times the skill tables give them.
 """
+import math
+
 STAND = dict(torso=5, head=2, legN=20, shinN=6, footN=0, legF=-24, shinF=22, footF=0, armN=-14, foreN=-64, armF=28,
     foreF=-70, weapon=16)
 READY = dict(torso=12, head=4, legN=32, shinN=12, footN=0, legF=-40, shinF=44, footF=0)
@@ -32,12 +34,73 @@ CARRY = dict(
         weapon=-20),
         ready=dict(armN=44, foreN=-100, armF=-50, foreF=-50, weapon=-34, legN=30, shinN=16, legF=-38, shinF=40),
         run=(dict(armN=40, foreN=-90, weapon=-30), dict(armN=20, foreN=-90, weapon=-24))),
+    club=dict(stand=dict(torso=10, head=4, legN=24, shinN=8, legF=-28, shinF=24, armN=20, foreN=-110, armF=-30,
+        foreF=-60,
+        weapon=-34),
+        ready=dict(armN=10, foreN=-110, armF=-50, foreF=-50, weapon=-40, legN=28, shinN=18, legF=-36, shinF=40),
+        run=(dict(armN=20, foreN=-110, weapon=-40), dict(armN=6, foreN=-110, weapon=-34))),
     guard=dict(stand=dict(), ready=dict(armN=34, foreN=-74, weapon=80, hold=1, grip=34),
         run=(dict(armN=26, foreN=-84, weapon=70), dict(armN=10, foreN=-74, weapon=66))),
     hook=dict(bob=5, stand=dict(torso=8, head=4, armN=-40, foreN=-40, armF=-50, foreF=-40, weapon=18),
         ready=dict(torso=16, head=8, armN=-10, foreN=-70, weapon=60, hold=1, grip=30),
-        run=(dict(torso=24, armN=-30, foreN=-50, weapon=66), dict(armN=-20, foreN=-50, weapon=62))),
+        run=(dict(armN=-30, foreN=-50, weapon=66), dict(armN=-20, foreN=-50, weapon=62))),
     lantern=dict(bob=7, stand=dict(torso=-6), ready=dict(torso=-2), run=(dict(), dict())),
+    monkey=dict(stand=dict(torso=18, head=2, legN=44, shinN=44, legF=-44, shinF=56, armN=-50, foreN=-60, armF=10,
+        foreF=-60, weapon=50),
+        ready=dict(torso=28, head=0, legN=54, shinN=64, legF=-56, shinF=78, armN=34, foreN=-70, armF=-50, foreF=-30,
+            weapon=84), run=(dict(), dict())),
+    corpse=dict(stand=dict(torso=0, head=0, legN=0, shinN=4, legF=-4, shinF=6, armN=-86, foreN=-4, armF=-90, foreF=0),
+        ready=dict(torso=2, head=-2, legN=2, shinN=10, legF=-8, shinF=14, armN=-90, foreN=0, armF=-94, foreF=0),
+        run=(dict(), dict())),
+    shield=dict(stand=dict(torso=8, head=4, armN=0, foreN=-100, armF=-40, foreF=-44, weapon=-36,
+        shield=0),
+        ready=dict(torso=18, head=6, armN=40, foreN=-110, armF=-50, foreF=-46, weapon=60, legN=34, shinN=36, legF=-40,
+            shinF=54),
+        run=(dict(armN=30, foreN=-110, weapon=50, armF=-46, foreF=-46), dict(armN=20, foreN=-110, weapon=46, armF=-50,
+            foreF=-44))),
+    ladle=dict(rock=9, stand=dict(torso=-4, head=0, armN=-24, foreN=-76, armF=34, foreF=-90, weapon=40),
+        ready=dict(torso=2, head=2, armN=-50, foreN=-70, armF=-30, foreF=-60, weapon=10, legN=24, shinN=18, legF=-30,
+            shinF=32),
+        run=(dict(armN=-40, foreN=-80, weapon=0), dict(armN=-20, foreN=-80, weapon=16))),
+    doll=dict(stand=dict(torso=0, head=0, legN=6, shinN=0, legF=-6, shinF=0, armN=-40, foreN=-10, armF=30, foreF=0,
+        weapon=34),
+        ready=dict(torso=4, head=0, legN=12, shinN=0, legF=-14, shinF=0, armN=-50, foreN=0, armF=50, foreF=0,
+            weapon=50), run=(dict(), dict())),
+    drum=dict(stand=dict(torso=0, armN=50, armF=-110, weapon=-24, weapon2=36),
+        ready=dict(torso=4, armN=66, armF=-120, weapon=-34, weapon2=50), run=(dict(), dict())),
+    whip=dict(stand=dict(torso=6, armN=-14, foreN=-60, armF=30, foreF=-100, weapon=40),
+        ready=dict(torso=8, armN=-30, foreN=-60, armF=-50, foreF=-60, weapon=40),
+        run=(dict(armN=20, foreN=-60, weapon=40), dict(armN=-10, foreN=-60, weapon=40))),
+    cymbals=dict(rock=5, stand=dict(torso=4, armN=-20, foreN=-66, armF=-44, foreF=-50, weapon=0, weapon2=0),
+        ready=dict(torso=10, armN=10, foreN=-100, armF=-80, foreF=-30, weapon=0, weapon2=0),
+        run=(dict(armN=20, foreN=-100, armF=-70, foreF=-40), dict(armN=-20, foreN=-70, armF=-40, foreF=-60))),
+    bell=dict(rock=4, stand=dict(torso=10, head=2, armN=-40, foreN=-40, armF=20, foreF=-70, weapon=6),
+        ready=dict(torso=14, head=2, armN=-56, foreN=-40, armF=-30, foreF=-60, weapon=14),
+        run=(dict(armN=-46, foreN=-40, weapon=12), dict(armN=-36, foreN=-40, weapon=2))),
+    # bosses
+    ape=dict(rock=5, stand=dict(torso=8, head=2, legN=34, shinN=24, legF=-34, shinF=44, armN=10, foreN=-14, armF=-34,
+        foreF=0),
+        ready=dict(torso=20, head=0, legN=44, shinN=34, legF=-40, shinF=56, armN=14, foreN=-34, armF=-54, foreF=0),
+        run=(dict(armN=24, foreN=-30, armF=-64, foreF=0), dict(armN=-52, foreN=0, armF=10, foreF=-34))),
+    ram=dict(rock=4, stand=dict(torso=8, shield=0, legN=24, shinN=8, legF=-28, shinF=24, armN=52, foreN=-90, armF=-46,
+        foreF=-40,
+        weapon=-30),
+        ready=dict(torso=12, armN=60, foreN=-90, armF=-56, foreF=-40, weapon=-40, legN=30, shinN=16, legF=-38,
+            shinF=40),
+        run=(dict(armN=56, foreN=-90, weapon=-34, armF=-50, foreF=-40), dict(armN=46, foreN=-90, weapon=-26,
+            armF=-56, foreF=-36))),
+    maul=dict(rock=6, stand=dict(torso=10, head=6, legN=26, shinN=10, legF=-30, shinF=26, armN=40, foreN=-110, armF=-40,
+        foreF=-56, weapon=-34),
+        ready=dict(torso=14, armN=44, foreN=-110, armF=-50, foreF=-50, weapon=-44, legN=32, shinN=18, legF=-40,
+            shinF=42),
+        run=(dict(armN=44, foreN=-104, weapon=-40), dict(armN=30, foreN=-104, weapon=-30))),
+    sun=dict(bob=6, stand=dict(torso=4, head=0, armN=-40, foreN=-40, armF=-50, foreF=-40, weapon=14),
+        ready=dict(torso=10, head=2, armN=-50, foreN=-40, armF=-60, foreF=-30, weapon=24),
+        run=(dict(armN=-30, foreN=-50, weapon=34), dict(armN=-20, foreN=-50, weapon=28))),
+    sleeves=dict(stand=dict(torso=0, head=2, armN=-26, foreN=-66, armF=-14, foreF=-60, legN=10, shinN=4, legF=-14,
+        shinF=14),
+        ready=dict(torso=4, armN=-40, foreN=-60, armF=20, foreF=-70, legN=18, shinN=8, legF=-24, shinF=26),
+        run=(dict(armN=20, foreN=-60), dict(armN=-40, foreN=-50))),
 )
 
 
@@ -51,8 +114,8 @@ def common(career, steps=0):
     s = lambda **more: {**stand, **more}
     r = lambda **more: {**ready, **more}
     fore, back = carry['run']
-    bob = carry.get('bob', 0)
-    run = lambda legs, arm, **more: {**stand, **legs, **arm, 'hold': 0, **more}
+    bob, rock = carry.get('bob', 0), carry.get('rock', 0)
+    run = lambda legs, arm, **more: {**stand, **legs, 'hold': 0, **more, **arm}
     reach = dict(legN=-56, shinN=26, footN=-20, legF=38, shinF=70, footF=84)
     under = dict(legN=2, shinN=26, footN=4, legF=-48, shinF=98, footF=40)
     step = dict(legN=-38, shinN=8, footN=-12, legF=28, shinF=14, footF=24)
@@ -60,10 +123,10 @@ def common(career, steps=0):
     swap = lambda legs: {k[:-1] + ('F' if k[-1] == 'N' else 'N'): v for k, v in legs.items()}
 
     def gait(length, reach, under, lean, swing, air):
-        keys = [run(reach, fore, torso=lean, head=5, armF=-swing, foreF=-70, air=air),
-            run(under, back, torso=lean - 4, head=6, armF=-4, foreF=-80, air=-bob),
-            run(swap(reach), back, torso=lean, head=5, armF=swing, foreF=-60, air=air),
-            run(swap(under), fore, torso=lean - 4, head=6, armF=0, foreF=-80, air=-bob)]
+        keys = [run(reach, fore, torso=lean + rock, head=5, armF=-swing, foreF=-70, air=air),
+            run(under, back, torso=lean - 4 - rock, head=6, armF=-4, foreF=-80, air=-bob),
+            run(swap(reach), back, torso=lean + rock, head=5, armF=swing, foreF=-60, air=air),
+            run(swap(under), fore, torso=lean - 4 - rock, head=6, armF=0, foreF=-80, air=-bob)]
         return dict(length=length, loop=True, speed=60 * steps or 260, blend=.08,
             keys=[(length * i / 4, k) for i, k in enumerate(keys + keys[:1])])
     flinch = s(torso=-30, head=-34, legN=14, shinN=12, footN=0, legF=-30, shinF=8, footF=-22, armN=44, foreN=-60,
@@ -141,16 +204,21 @@ def common(career, steps=0):
 
 
 def combo(career):
-    """Four blows that run into each other and five skills."""
+    """The blows of a career, for heroes four that run into each other and five skills. A monster's way may also bring
+    its own run."""
     ready = {**STAND, **READY, **CARRY[career]['ready']}
     r = lambda **more: {'plant': 'N', **ready, **more}
     l = lambda **more: {'plant': 'N', **ready, **LUNGE, **more}
-    return dict(spear=spear, sword=sword, fan=fan, blade=blade, bow=bow, axe=axe, guard=guard, hook=hook,
-        lantern=lantern)[career](r, l)
+    return globals()[career](r, l)
 
 
 def hit(length, *keys, **more):
     return dict(length=length, blend=.04, keys=list(keys), **more)
+
+
+def flares(start, end, **more):
+    """The warning before a boss's heavy blow; figures without a piece of that name show none."""
+    return dict(shows=dict(flare=[(start, end, 1)], **more))
 
 
 def spear(r, l):
@@ -345,11 +413,11 @@ def fan(r, l):
             (.56, wide(-1)), (.7, l(torso=24, armN=-94, foreN=0, weapon=92, armF=84, foreF=0)),
             (.86, l(torso=24, armN=-90, foreN=0, weapon=96, armF=84, foreF=0)), (1.1, r())),
         victoryPose=hit(1.2, (0, r(plant=None)), (.2, r(torso=10, armN=-110, foreN=-6, weapon=90, armF=60)),
-            (.45, r(torso=-2, head=-4, armN=-30, foreN=-120, weapon=20, armF=50, foreF=-100, legN=8, shinN=2, legF=-12,
-                shinF=10)), (.8, r(torso=0, head=0, armN=-34, foreN=-116, weapon=34, armF=50, foreF=-100, legN=8,
+            (.45, r(torso=-2, head=-4, armN=-24, foreN=-78, weapon=74, armF=50, foreF=-100, legN=8, shinN=2, legF=-12,
+                shinF=10)), (.8, r(torso=0, head=0, armN=-28, foreN=-74, weapon=84, armF=50, foreF=-100, legN=8,
                     shinN=2,
                     legF=-12, shinF=10)),
-            (1.2, r(torso=-2, head=-3, armN=-30, foreN=-120, weapon=22, armF=50, foreF=-100, legN=8,
+            (1.2, r(torso=-2, head=-3, armN=-24, foreN=-78, weapon=75, armF=50, foreF=-100, legN=8,
                 shinN=2, legF=-12, shinF=10))),
     )
 
@@ -373,6 +441,11 @@ def blade(r, l):
     )
 
 
+def club(r, l):
+    """Struck like a blade, carried over the shoulder."""
+    return blade(r, l)
+
+
 def bow(r, l):
     aim = r(torso=-4, head=0, aimN=-92, foreN=0, weapon=0, aimF=96, foreF=-164, legN=28, shinN=14, legF=-30, shinF=26)
     nock = r(torso=8, aimN=-60, foreN=-10, weapon=30, aimF=-30, foreF=-70)
@@ -388,7 +461,7 @@ def bow(r, l):
 
 def axe(r, l):
     high = r(torso=-20, head=-10, aimN=-186, foreN=-30, weapon=-50, armF=-90, foreF=-30, legN=34, shinN=30, legF=-26,
-        shinF=6, footF=-14)
+        shinF=6, footF=-14, flare=0)
     slam = l(torso=44, head=20, aimN=-56, foreN=-6, weapon=114, armF=70, foreF=-20, legN=50, legF=-76, shinF=88)
     return dict(
         hit1=hit(.8, (0, r(plant=None)), (.2, r(torso=-14, aimN=80, foreN=-20, weapon=-80, armF=-70, foreF=-30, legN=34,
@@ -399,9 +472,10 @@ def axe(r, l):
             (.48, l(torso=30, aimN=-110, foreN=-10, weapon=56, armF=80)),
             (.6, l(torso=28, aimN=-112, foreN=-12, weapon=52, armF=78)), (.8, r())),
         hit2=hit(1.15, (0, r(plant=None)), (.24, high),
-            (.46, {**high, 'torso': -26, 'head': -16, 'weapon': -66, 'legN': 24, 'shinN': 30, 'footN': 24}),
+            (.46, {**high, 'torso': -26, 'head': -16, 'weapon': -66, 'legN': 24, 'shinN': 30, 'footN': 24,
+                'flare': 90}),
             (.52, {**high, 'air': 12, 'torso': -10}), (.6, slam), (.68, {**slam, 'torso': 47}), (.9, slam),
-            (1.15, r())),
+            (1.15, r()), **flares(.12, .5)),
     )
 
 
@@ -433,7 +507,7 @@ def hook(r, l):
                 foreF=-20, hold=0, air=20)),
             (.5, r(torso=30, head=16, aimN=-80, foreN=0, weapon=110, aimF=-84, foreF=0, hold=0, dx=20, air=-6)),
             (.68, r(torso=32, head=18, aimN=-70, foreN=0, weapon=118, aimF=-74, foreF=0, hold=0, dx=20, air=-8)),
-            (.95, r())),
+            (.95, r()), **flares(.14, .44)),
     )
 
 
@@ -447,6 +521,356 @@ def lantern(r, l):
             (.22, r(torso=-16, dx=-10, squash=.06, air=20)), (.32, r(torso=46, dx=34, squash=-.12, air=-36)),
             (.42, r(torso=30, dx=36, squash=.1, air=-40)), (.6, r(torso=4, dx=14, air=-6)), (.8, r())),
     )
+
+
+def leaps(length, speed, *keys, **more):
+    return dict(length=length, loop=True, speed=speed, blend=.08, keys=list(keys), **more)
+
+
+def monkey(r, l):
+    """Never walks."""
+    crouch = r(torso=44, head=10, legN=60, shinN=92, legF=-40, shinF=96, footF=20, armN=20, foreN=-50, armF=-40,
+        foreF=-20, weapon=90, plant=None)
+    off = r(torso=30, head=-14, legN=-20, shinN=30, footN=50, legF=30, shinF=20, footF=70, armN=60, foreN=-40,
+        armF=-110, foreF=-20, weapon=70, air=14, plant=None)
+    tuck = r(torso=40, head=0, legN=-76, shinN=110, footN=10, legF=-50, shinF=110, footF=30, armN=50, foreN=-60,
+        armF=-90, foreF=-40, weapon=84, air=52, plant=None)
+    high = r(torso=-24, head=-10, aimN=-200, foreN=-30, weapon=-70, aimF=-190, foreF=-20, legN=-40, shinN=90, footN=20,
+        legF=-10, shinF=100, footF=50, air=56, plant=None)
+    slam = r(torso=56, head=24, aimN=-56, foreN=-6, weapon=100, aimF=-50, foreF=-10, legN=50, shinN=70, legF=-60,
+        shinF=90, dx=30, plant=None)
+    return dict(run=leaps(.62, 240, (0, crouch), (.13, off), (.3, tuck),
+        (.46, r(torso=14, head=4, legN=-50, shinN=30, footN=-10, legF=-30, shinF=40, armF=-70, weapon=76, air=26,
+        plant=None)), (.62, crouch)),
+        hit1=hit(.68, (0, r(plant=None)), (.12, crouch), (.22, {**high, 'dx': 12}), (.3, slam), (.42, slam),
+            (.56, {**tuck, 'air': 20, 'dx': 12}), (.68, r(plant=None))),
+        hit2=hit(.9, (0, r(plant=None)), (.2, {**crouch, 'torso': 56}), (.28, {**high, 'turn': 40, 'dx': 8}),
+            (.37, {**tuck, 'turn': 250, 'air': 66, 'dx': 26, 'weapon': 330, 'head': 260}),
+            (.45, {**slam, 'turn': 360, 'weapon': 460, 'head': 384, 'footN': 360, 'footF': 360}),
+                (.6, {**slam, 'turn': 360, 'weapon': 462, 'head': 384, 'footN': 360, 'footF': 360}),
+            (.9, r(plant=None, turn=360, weapon=444, head=360, footN=360, footF=360))))
+
+
+def corpse(r, l):
+    """Its knees forgot how to bend."""
+    sink = r(torso=8, head=6, legN=-22, shinN=50, legF=-26, shinF=54, plant=None)
+    hop = r(torso=-4, head=-4, legN=-4, shinN=6, footN=24, legF=-8, shinF=8, footF=24, air=30, plant=None)
+    claw = r(torso=34, head=14, aimN=-62, foreN=0, aimF=-70, foreF=0, legN=-10, shinN=24, legF=-14, shinF=28, dx=34,
+        plant=None)
+    up = r(torso=-20, head=-14, aimN=-160, foreN=0, aimF=-168, foreF=0, legN=-16, shinN=40, legF=-20, shinF=44,
+        plant=None)
+    return dict(run=leaps(.56, 160, (0, sink), (.14, {**hop, 'air': 18}), (.28, hop),
+        (.44, {**hop, 'footN': 0, 'footF': 0, 'air': 10}), (.56, sink)),
+        hit1=hit(.7, (0, r(plant=None)), (.18, up), (.24, {**up, 'air': 14, 'dx': 14}), (.3, claw), (.44, claw),
+            (.7, r(plant=None))),
+        hit2=hit(.95, (0, r(plant=None)), (.2, {**up, 'torso': -28}), (.34, {**up, 'torso': -32, 'air': 3}),
+            (.39, {**hop, 'aimN': -150, 'aimF': -150, 'air': 34, 'dx': 30}), (.45, {**claw, 'torso': 54, 'dx': 60}),
+            (.64, {**claw, 'torso': 56, 'dx': 60}), (.95, r(plant=None))))
+
+
+def shield(r, l):
+    """The shield strikes first, the blade looks over it."""
+    low = r(torso=-8, head=0, armF=-10, foreF=-90, armN=70, foreN=-100, weapon=80, legN=34, shinN=40, legF=-30,
+        shinF=20)
+    return dict(hit1=hit(.66, (0, r(plant=None)), (.16, low), (.24, {**low, 'torso': -12}),
+        (.3, l(torso=26, aimF=-88, foreF=-4, armN=70, foreN=-90, weapon=70)),
+            (.42, l(torso=28, aimF=-86, foreF=-4, armN=70, foreN=-90, weapon=70)), (.66, r())),
+        hit2=hit(.9, (0, r(plant=None)), (.18, r(torso=-14, aimN=-190, foreN=-40, weapon=-50, armF=-50, foreF=-50)),
+            (.38, r(torso=-20, aimN=-196, foreN=-44, weapon=-60, armF=-46, foreF=-56)),
+            (.45, l(torso=30, aimN=-82, foreN=0, weapon=90, armF=10, foreF=-60)),
+                (.54, l(torso=36, aimN=-56, foreN=0, weapon=110, armF=16, foreF=-60)),
+            (.66, l(torso=36, aimN=-56, foreN=0, weapon=110, armF=16, foreF=-60)), (.9, r())))
+
+
+def ladle(r, l):
+    """A slap with the ladle, and a belly nobody expects."""
+    up = r(torso=-18, head=-6, aimN=-190, foreN=-40, weapon=-60, armF=-60, foreF=-50)
+    back = r(torso=28, head=20, armN=50, foreN=-60, weapon=-70, armF=60, foreF=-50, legN=34, shinN=50, legF=-44,
+        shinF=66)
+    bump = r(torso=-30, head=-26, armN=80, foreN=-20, weapon=-100, armF=90, foreF=-20, legN=-20, shinN=10, footN=-14,
+        legF=36, shinF=0, footF=34, dx=40, air=6, plant=None)
+    return dict(hit1=hit(.66, (0, r(plant=None)), (.14, up), (.24, {**up, 'torso': -22, 'weapon': -74}),
+        (.3, l(torso=26, aimN=-80, foreN=0, weapon=90, armF=60)),
+            (.38, l(torso=34, aimN=-50, foreN=0, weapon=112, armF=70)),
+                (.48, l(torso=34, aimN=-50, foreN=0, weapon=112, armF=70)), (.66, r())),
+        hit2=hit(.9, (0, r(plant=None)), (.2, back), (.36, {**back, 'torso': 34, 'squash': .05, 'dx': -10,
+            'plant': None}), (.45, bump), (.56, {**bump, 'air': 0, 'dx': 44}), (.9, r(plant=None))))
+
+
+def doll(r, l):
+    """Paper: it turns on its edge as it goes, and folds where we would break."""
+    flat = lambda face, lean, legs, air=0: r(torso=lean, head=lean, legN=legs, shinN=0, legF=-legs, shinF=0, footN=0,
+        footF=0, face=face, air=air, armN=-40, armF=40, weapon=20, plant=None)
+    fold = r(torso=-74, head=-80, aimN=-150, foreN=0, weapon=-120, armF=-60, foreF=0, legN=14, shinN=0, legF=-10,
+        shinF=0)
+    snap = r(torso=74, head=50, aimN=-64, foreN=0, weapon=104, armF=60, foreF=0, legN=22, shinN=0, legF=-26, shinF=0)
+    return dict(run=leaps(.9, 120, (0, flat(1, 7, 20)), (.18, flat(1, -4, 0, 4)), (.3, flat(-1, 4, -8, 8)),
+        (.45, flat(-1, -7, -20)), (.63, flat(-1, 4, 0, 4)), (.75, flat(1, -4, 8, 8)), (.9, flat(1, 7, 20))),
+        hit1=hit(.66, (0, r(plant=None)), (.14, fold), (.23, {**fold, 'torso': -82}), (.3, snap),
+            (.42, {**snap, 'torso': 78}), (.66, r())),
+        hit2=hit(.95, (0, r(plant=None)), (.16, r(torso=-16, head=-10, armN=20, foreN=0, weapon=60, armF=-40)),
+            (.36, r(torso=-22, head=-14, armN=30, foreN=0, weapon=66, armF=-50)),
+            (.45, r(torso=30, head=10, aimN=-88, foreN=0, weapon=90, armF=60, legN=24, shinN=0, legF=-28, shinF=0)),
+                (.62, r(torso=30, head=10, aimN=-90, foreN=0, weapon=90, armF=60, legN=24, shinN=0, legF=-28, shinF=0)),
+            (.95, r()), shows=dict(weapon=[(.22, .8, 1)])))
+
+
+ROLLED_UP = {part: [(0, 99, -1)] for part in ('paw1', 'paw2', 'armN', 'armF', 'weapon', 'weapon2')}
+
+
+def drum(r, l):
+    """Draws in arms and feet and rolls."""
+    ball = lambda turn, **more: r(torso=turn, air=-8, plant=None, **more)
+    high = r(torso=-8, armN=190, armF=-190, weapon=-30, weapon2=30, air=2)
+    beat = r(torso=8, armN=290, armF=-240, weapon=62, weapon2=-62, squash=.08)
+    hidden = {part: [(.17, .5, -1)] for part in ROLLED_UP}
+    return dict(run=leaps(.8, 200, *[(.2 * i, ball(90 * i, squash=.03 * (i % 2))) for i in range(5)], shows=ROLLED_UP),
+        hit1=hit(.74, (0, r(plant=None)), (.15, r(torso=-34, dx=-16, squash=.05, armN=150, armF=-170, plant=None)),
+            (.3, ball(180, dx=40, squash=-.04)), (.38, ball(250, dx=50, squash=.1)), (.5, ball(330, dx=30)),
+            (.58, r(torso=364, dx=16, plant=None)), (.74, r(torso=364, plant=None)), shows=hidden),
+        hit2=hit(.9, (0, r(plant=None)), (.16, high), (.36, {**high, 'torso': -12, 'air': 5, 'squash': -.04}),
+            (.45, beat), (.53, {**high, 'air': 0}), (.6, beat), (.7, beat), (.78, {**high, 'air': 0}), (.9, r())))
+
+
+def whip(r, l):
+    """The lash goes back in a bow, runs out straight and curls home."""
+    lash = lambda *a: {'lash%d' % (i + 1): v for i, v in enumerate(a)}
+    back = r(torso=-16, head=-4, aimN=-200, foreN=-40, weapon=-60, armF=-70, foreF=-30, legN=30, shinN=26, legF=-24,
+        shinF=10, **lash(-120, -10, 10, 10))
+    crack = l(torso=24, aimN=-88, foreN=0, weapon=88, armF=70, **lash(-110, 20, 35, 25))
+    wide = r(torso=-18, aimN=-250, foreN=-20, weapon=-90, armF=-80, legN=34, shinN=34, legF=-26, shinF=8,
+        **lash(-130, 40, 60, 50))
+    return dict(hit1=hit(.66, (0, r(plant=None)), (.14, back), (.24, {**back, 'torso': -20}), (.3, crack),
+        (.4, {**crack, **lash(-104, 14, 45, 50)}), (.66, r())),
+        hit2=hit(.9, (0, r(plant=None)), (.2, wide), (.37, {**wide, 'torso': -24}), (.45, {**crack, 'torso': 30}),
+            (.53, {**crack, 'torso': 20, 'aimN': -120, 'weapon': 50, **lash(-118, -6, 10, 10)}),
+            (.62, {**crack, 'torso': 32}), (.7, {**crack, 'torso': 32, **lash(-100, 14, 50, 50)}), (.9, r())))
+
+
+def cymbals(r, l):
+    open_ = lambda **more: r(torso=-12, head=-8, aimN=30, foreN=-30, aimF=-130, foreF=-20, weapon=30, weapon2=-30,
+        **more)
+    clash = l(torso=18, aimN=-84, foreN=-6, aimF=-92, foreF=-4, weapon=90, weapon2=86)
+    over = r(torso=-14, head=-16, aimN=-220, foreN=-10, aimF=-130, foreF=-10, weapon=-40, weapon2=40)
+    return dict(hit1=hit(.66, (0, r(plant=None)), (.16, open_()), (.24, open_(dx=-6, plant=None)), (.3, clash),
+        (.36, {**clash, 'aimN': -74, 'aimF': -102}), (.42, clash), (.66, r())),
+        hit2=hit(.95, (0, r(plant=None)), (.18, over), (.37, {**over, 'torso': -18, 'air': 3}),
+            (.45, r(torso=-4, head=-10, aimN=-172, foreN=-4, aimF=-180, foreF=0, weapon=-4, weapon2=4)),
+            (.52, {**over, 'aimN': -196, 'aimF': -150}), (.6, r(torso=-4, head=-10, aimN=-172, foreN=-4, aimF=-180,
+                foreF=0, weapon=-4, weapon2=4)), (.74, r(torso=0, aimN=-172, foreN=-4, aimF=-180, foreF=0)),
+                (.95, r())))
+
+
+def bell(r, l):
+    """Tolls for somebody."""
+    ring = lambda t, a: (t, r(torso=-6 + a * .2, head=-12, aimN=-150, foreN=-14, weapon=a, armF=-80, foreF=-60))
+    return dict(hit1=hit(.66, (0, r(plant=None)), (.2, r(torso=-10, aimN=-180, foreN=-30, weapon=-44, armF=-50)),
+        (.3, l(torso=26, aimN=-76, foreN=-4, weapon=86, armF=50)),
+        (.44, l(torso=30, aimN=-66, foreN=-4, weapon=98, armF=60)), (.66, r())),
+        hit2=hit(1, (0, r(plant=None)), ring(.12, -26), ring(.22, 22), ring(.32, -28),
+            (.45, l(torso=34, head=16, aimN=-96, foreN=0, weapon=40, armF=-60, foreF=-30)),
+            (.6, l(torso=34, head=16, aimN=-94, foreN=0, weapon=46, armF=-60, foreF=-30)), (1, r())))
+
+
+# ---- bosses: before the heavy blow they stand still for a moment, and a light flares
+
+def ape(r, l):
+    up = r(torso=-26, head=-16, aimN=-176, foreN=-10, aimF=-184, foreF=-6, legN=26, shinN=10, legF=-30, shinF=20,
+        flare=0)
+    slam = r(torso=62, head=20, aimN=-38, foreN=-4, aimF=-44, foreF=-4, legN=50, shinN=50, legF=-50, shinF=70)
+    return dict(hit1=hit(.8, (0, r(plant=None)), (.16, r(torso=-6, aimN=70, foreN=-40, armF=-70, foreF=-10)),
+        (.27, r(torso=-10, aimN=84, foreN=-44, armF=-74, foreF=-10)),
+            (.35, l(torso=36, aimN=-84, foreN=0, armF=40, dx=20)),
+                (.46, l(torso=40, aimN=-130, foreN=-20, armF=50, dx=20)),
+                (.58, l(torso=36, aimN=-130, foreN=-24, armF=50)), (.7, r(armN=-20, armF=-10, foreF=-80)), (.8, r())),
+        hit2=hit(1.05, (0, r(plant=None)), (.13, up), (.4, {**up, 'torso': -32, 'flare': 90}),
+            (.44, {**up, 'torso': -10, 'air': 8}), (.5, slam), (.56, {**slam, 'squash': .05}), (.8, slam), (1.05, r()),
+            **flares(.06, .42)))
+
+
+def ram(r, l):
+    """Crouches behind the shield, then comes with it."""
+    low = r(torso=30, head=10, armN=84, foreN=-80, weapon=-70, aimF=-58, foreF=-50, legN=50, shinN=70, legF=-60,
+        shinF=92, flare=0)
+    rush = dict(torso=38, armN=90, foreN=-60, weapon=-80, aimF=-84, foreF=-10, plant=None)
+    reach = dict(legN=-46, shinN=26, footN=-10, legF=38, shinF=50, footF=60)
+    under = dict(legN=2, shinN=26, footN=4, legF=-48, shinF=98, footF=40)
+    other = lambda legs: {k[:-1] + 'NF'[k[-1] == 'N']: v for k, v in legs.items()}
+    return dict(hit1=axe(r, l)['hit1'], hit2=hit(1.2, (0, r(plant=None)), (.14, low),
+        (.36, {**low, 'torso': 34, 'dx': -10, 'plant': None, 'flare': 90}),
+        *[(.42 + .06 * i, r(**rush, **legs)) for i, legs in enumerate((reach, under, other(reach), other(under),
+        reach))],
+        (.69, r(torso=-10, aimN=-190, foreN=-30, weapon=-30, armF=-40, foreF=-40, plant=None)),
+            (.76, l(torso=40, head=16, aimN=-56, foreN=-4, weapon=112, armF=40)),
+            (.95, l(torso=40, head=16, aimN=-56, foreN=-4, weapon=112, armF=40)), (1.2, r()),
+        **flares(.06, .38)))
+
+
+def maul(r, l):
+    """Both hands, and half a tree."""
+    up = r(torso=-24, head=-14, aimN=-190, foreN=-24, weapon=-34, hold=1, grip=24, legN=32, shinN=28, legF=-28,
+        shinF=10, footF=-10, flare=0)
+    slam = l(torso=50, head=22, aimN=-50, foreN=-6, weapon=104, hold=1, grip=22, legN=54, legF=-78, shinF=90)
+    return dict(hit1=hit(.85, (0, r(plant=None)), (.2, r(torso=-14, aimN=80, foreN=-50, weapon=-66, armF=-70, foreF=-20,
+        legN=34, shinN=34, legF=-28, shinF=10)), (.32, r(torso=-18, aimN=94, foreN=-50, weapon=-72, armF=-74, foreF=-20,
+        legN=34, shinN=36, legF=-28, shinF=8)),
+            (.4, l(torso=26, aimN=-84, foreN=0, weapon=90, armF=70)),
+                (.48, l(torso=28, aimN=-116, foreN=-10, weapon=50, armF=80)),
+                (.6, l(torso=26, aimN=-118, foreN=-12, weapon=46, armF=78)), (.85, r())),
+        hit2=hit(1.2, (0, r(plant=None)), (.16, up), (.46, {**up, 'torso': -30, 'weapon': -48, 'flare': 120}),
+            (.52, {**up, 'air': 16, 'torso': -10}), (.6, slam), (.68, {**slam, 'torso': 53, 'squash': .03}),
+            (.92, slam), (1.2, r()), **flares(.08, .5)))
+
+
+def sun(r, l):
+    high = r(torso=-14, head=-14, aimN=-168, foreN=-8, weapon=-4, aimF=-176, foreF=-4, air=20, flare=0)
+    return dict(hit1=hit(.8, (0, r(plant=None)), (.16, r(torso=-14, aimN=50, foreN=-60, weapon=-60, armF=-90, air=8)),
+        (.27, r(torso=-18, aimN=56, foreN=-60, weapon=-70, armF=-94, air=10, dx=-10)),
+            (.35, r(torso=24, head=8, aimN=-84, foreN=-4, weapon=86, armF=50, dx=18, air=-6)),
+                (.5, r(torso=26, head=8, aimN=-74, foreN=-4, weapon=100, armF=54, dx=20, air=-6)), (.8, r())),
+        hit2=hit(1.2, (0, r(plant=None)), (.16, high), (.48, {**high, 'air': 30, 'torso': -18, 'flare': 180}),
+            (.6, r(torso=40, head=20, aimN=-66, foreN=0, weapon=112, aimF=-60, foreF=0, dx=24, air=-14)),
+            (.85, r(torso=42, head=20, aimN=-64, foreN=0, weapon=114, aimF=-58, foreF=0, dx=24, air=-14)), (1.2, r()),
+                **flares(.08, .56)))
+
+
+def sleeves(r, l):
+    """Cloth that hits like a whip. Before the heavy blow she shows her face."""
+    l = lambda **more: r(**{**dict(torso=18, head=6, legN=36, shinN=6, footN=12, legF=-48, shinF=50), **more})
+    bare = r(torso=-16, head=-8, aimN=-244, foreN=-20, aimF=-128, foreF=-30, wind=50, flare=0, legN=24, shinN=18,
+        legF=-22, shinF=14)
+    return dict(hit1=hit(.74, (0, r(plant=None)), (.14, r(torso=-10, aimN=60, foreN=-40, armF=-40, wind=40)),
+        (.26, r(torso=-14, aimN=70, foreN=-40, armF=-44, wind=50)), (.35, l(aimN=-96, foreN=0, armF=60, wind=-90)),
+        (.48, l(aimN=-90, foreN=0, armF=64, wind=-90)), (.74, r(wind=0))),
+        hit2=hit(1.05, (0, r(plant=None)), (.13, bare), (.4, {**bare, 'torso': -22, 'flare': 90, 'air': 3}),
+            (.5, l(torso=30, aimN=-92, foreN=0, aimF=-84, foreF=0, wind=-100)),
+            (.7, l(torso=32, aimN=-86, foreN=0, aimF=-78, foreF=0, wind=-100)), (1.05, r(wind=0)),
+            **flares(.04, .42, head=[(.08, .9, 1)])))
+
+
+# ---- bodies without two legs of their own
+
+def beast(s, idle, flinch, tossed, lie, leap, **own):
+    """All that any body does, from a few poses of it: standing, breathing, struck, thrown, lying, in the air."""
+    mid = lambda p: {k: (v + s.get(k, 0)) / 2 for k, v in p.items()}
+    low = {**flinch, 'torso': 12 - flinch.get('torso', 0) * .3, 'head': 30, 'squash': .08}
+    hurt = lambda p, length=.35: dict(length=length, blend=.03, keys=[(0, s), (.08, p), (length, mid(p))])
+    rise = lambda p: dict(length=.2, keys=[(0, mid(p)), (.2, s)])
+    breath = lambda length, calm, **more: dict(length=length, loop=True, calm=calm, blend=.12,
+        keys=[(0, {**s, **more}), (length / 2, {**idle, **more}), (length, {**s, **more})])
+    down = {**lie, 'squash': .12}
+    return {**dict(stand=breath(1.2, 6), fightIdle=breath(.8, 8), inactive=breath(2.2, 4, head=24), run=breath(.7, 10),
+        hurt=hurt(flinch), hurt1=hurt(low), hurt2=hurt({**flinch, 'air': flinch.get('air', 0) + 8}, .4),
+        hurtToStand=rise(flinch), hurtToStand1=rise(low), hurtToStand2=rise(flinch),
+            hurtFloat=dict(length=.3, blend=.04, keys=[(0, flinch), (.3, tossed)]),
+            hurtFall=dict(length=.3, keys=[(0, tossed), (.3, {**lie, 'hip': lie['hip'] + 14})]),
+        hurtLand=dict(length=.4, blend=.03, keys=[(0, {**lie, 'hip': lie['hip'] + 8}), (.08, down),
+            (.2, {**lie, 'hip': lie['hip'] + 6}), (.3, lie), (.4, lie)]),
+        collapse=dict(length=.6, blend=.04, keys=[(0, flinch), (.2, tossed), (.42, {**lie, 'hip': lie['hip'] + 8}),
+            (.5, down), (.6, lie)]), lay=dict(length=1.6, loop=True,
+            keys=[(0, lie), (.8, {**lie, 'squash': .02}), (1.6, lie)]),
+        recover=dict(length=.5, keys=[(0, lie), (.3, mid(tossed)), (.5, s)]),
+            jumpUp=dict(length=.35, blend=.04, keys=[(0, {**s, 'squash': .1}), (.35, leap)]),
+            jumpDown=dict(length=.3, keys=[(0, leap), (.3, {**s, 'squash': .08})]),
+        victoryPose=hit(1.2, (0, s), (.3, leap), (.5, idle), (.7, leap), (.9, idle), (1.2, idle))), **own}
+
+
+def crane():
+    neck = lambda a, b, c, head: dict(neck1=a, neck2=b, neck3=c, head=head)
+    s = dict(torso=-8, wingN=-10, wingF=0, hip=92, **neck(-6, -30, 0, 12))
+    pose = lambda **more: {**s, **more}
+    beat = lambda length, n, lean=0, dip=5, **more: [(length * i / (2 * n),
+        pose(torso=lean - 8 + 3 * (i % 2), wingN=-92 if i % 2 else 16, wingF=-80 if i % 2 else 26,
+        hip=92 + (dip if i % 2 else -dip), **more)) for i in range(2 * n + 1)]
+    fold = pose(torso=-26, wingN=26, wingF=36, hip=112, dx=-12, **neck(-50, 10, 60, 30))
+    stab = pose(torso=38, wingN=-26, wingF=-14, hip=74, dx=34, **neck(46, 0, 0, 30))
+    wide = pose(torso=-34, wingN=34, wingF=60, hip=112, **neck(-40, -10, 20, -6))
+    gust = pose(torso=-14, wingN=-150, wingF=-136, hip=98, dx=8, **neck(10, -10, 10, 20))
+    lie = dict(torso=0, turn=-168, wingN=120, wingF=-60, hip=20, **neck(34, 4, 2, -176))
+    return beast(s, pose(wingN=-92, wingF=-80, hip=98), pose(torso=-44, wingN=-60, wingF=40, dx=-8,
+        **neck(-60, -30, -20, -40)), dict(pose(torso=-40, wingN=20, wingF=60, **neck(-50, -40, -30, -60)), turn=-60,
+        hip=80), lie,
+        pose(wingN=24, wingF=34, hip=116), stand=dict(length=.9, loop=True, calm=10, blend=.12, keys=beat(.9, 1)),
+            run=dict(length=.6, loop=True, speed=260, blend=.08, keys=beat(.6, 1, 16, 7, neck1=36, neck2=-4, neck3=0)),
+        fightIdle=dict(length=.7, loop=True, calm=12, blend=.1, keys=beat(.7, 1, -4)),
+        hit1=hit(.72, (0, s), (.14, fold), (.22, {**fold, 'torso': -30}), (.3, stab), (.4, stab),
+            (.54, pose(wingN=-80, wingF=-70, dx=14)), (.72, s)),
+        hit2=hit(.95, (0, s), (.18, wide), (.37, {**wide, 'torso': -40, 'hip': 118}), (.45, gust),
+            (.53, {**wide, 'hip': 104}), (.62, gust), (.78, pose(wingN=10)), (.95, s)))
+
+
+def snake():
+    """A wave runs through it from the head to the tail."""
+    def wave(q, size=27):
+        slope = [size * math.sin(math.tau * q + i * 1.15) for i in range(6)]
+        return {'tail%d' % (i + 1): a - (slope[i - 1] if i else 0) for i, a in enumerate(slope)}
+    neck = lambda *a: {'neck%d' % (i + 1): v for i, v in enumerate(a)}
+    pose = lambda q=0, **more: {**dict(hip=17, head=8), **neck(-22, 4, 34, 16, -8), **wave(q), **more}
+    sway = lambda length, n, lean, **more: dict(length=length, loop=True, blend=.1, floor=False,
+        keys=[(length * i / n, pose(-i / n, **{**neck(-22 + lean + 5 * math.sin(math.tau * i / n), 4,
+            34 - 6 * math.sin(math.tau * i / n), 16, -8), **more})) for i in range(n + 1)])
+    coil = pose(.2, head=10, dx=-14, **neck(-64, -12, 76, 52, -14))
+    bite = pose(.6, head=14, dx=22, **neck(58, 8, 6, 4, 4))
+    tall = pose(.2, head=-6, **neck(-14, -10, 4, 8, 18))
+    drop = pose(.7, head=40, dx=16, **neck(30, 22, 26, 22, 8))
+    lie = dict(pose(0, head=8), **neck(84, 6, -4, 3, 2), hip=14)
+    return {n: {**m, 'floor': False} for n, m in beast(pose(), pose(.5),
+        pose(.3, head=-40, dx=-8, **neck(-50, -20, 10, -20, -20)),
+        pose(.4, hip=60, head=-70, turn=-30, **neck(-40, -20, -10, -20, -20)), lie, pose(.3, **neck(-6, 0, 10, 10, 4)),
+        stand=sway(1.6, 8, 0), run=sway(.7, 8, 16), fightIdle=sway(1, 8, -8),
+        hit1=hit(.7, (0, pose()), (.15, coil), (.24, {**coil, 'dx': -18}), (.3, bite), (.4, bite), (.7, pose())),
+        hit2=hit(.95, (0, pose()), (.2, tall), (.37, {**tall, 'head': -14}), (.45, drop), (.6, drop),
+            (.95, pose()))).items()}
+
+
+def stone_lion():
+    """Has no joints: hops and drops, and the ground knows."""
+    s = dict(torso=0, head=0, hip=1)
+    pose = lambda **more: {**s, **more}
+    up, land = pose(torso=-10, head=-14, hip=26, squash=-.04), pose(torso=5, head=8, squash=.09)
+    tilt = pose(torso=-30, head=-38, dx=-10)
+    slam = pose(torso=12, head=18, dx=26, squash=.1)
+    lie = dict(torso=0, turn=-84, head=-88, hip=46, dx=-20, tail=90)
+    return beast(s, pose(squash=.012, head=2), pose(torso=-12, head=-18), dict(torso=-10, turn=-40, head=-54, hip=66),
+        lie, up, run=leaps(.6, 90, (0, land), (.1, pose(torso=-6, head=-6, hip=4)), (.28, up),
+        (.48, pose(torso=4, hip=8)), (.54, land), (.6, land)),
+        hit1=hit(.74, (0, s), (.14, {**land, 'dx': -8}), (.23, pose(torso=-14, head=-20, hip=46, dx=16)), (.3, slam),
+            (.46, {**slam, 'squash': .02}), (.6, pose(hip=14, dx=10)), (.74, s)),
+        hit2=hit(1, (0, s), (.2, tilt), (.37, {**tilt, 'torso': -36, 'head': -48}), (.45, slam),
+            (.52, pose(torso=2, dx=26, hip=6)), (.6, slam), (.8, pose(dx=20, squash=.01)), (1, s)))
+
+
+def tortoise():
+    """Four legs in no hurry; the snake on its back is."""
+    snake = lambda *a: {'snake%d' % (i + 1): v for i, v in enumerate(a)}
+    stand = dict(torso=0, head=4, legN=4, shinN=-4, legF=-8, shinF=8, leg2N=6, shin2N=-6, leg2F=-6, shin2F=6, fang=0,
+        **snake(0, 14, 18, 24, 30))
+    s = lambda **more: {**stand, **more}
+    walk = lambda q, **more: s(legN=24 * q, shinN=-24 * q + 6, legF=-24 * q, shinF=24 * q, leg2N=-22 * q, shin2N=22 * q,
+        leg2F=22 * q, shin2F=-22 * q, torso=1.5 * q, head=4 - 5 * q, **more)
+    coil = s(**snake(-26, -20, 40, 60, 50), head=10)
+    bite = s(**snake(40, 34, 12, 6, 6), head=0, fang=16, torso=3)
+    rear = s(turn=-25, torso=-3, head=-34, legN=-14, shinN=44, legF=-26, shinF=50, leg2N=24, shin2N=2, leg2F=14,
+        shin2F=10, flare=0, **snake(16, 0, -10, -10, 40))
+    stomp = s(torso=5, head=16, legN=10, shinN=-4, legF=-12, shinF=14, squash=.07, **snake(20, 30, 30, 20, 10))
+    fallen = {n: {**m, 'keys': [(t, {**(snake(-66, -4, 4, -6, 10) if p.get('turn', 0) < -100 else snake(-14, 20, 30, 40,
+        40)), **p})
+        for t, p in m['keys']]} for n, m in four().items()}
+    all = {**fallen, **dict(stand=dict(length=1.8, loop=True, calm=6, blend=.12,
+        keys=[(0, s()), (.9, s(torso=1, head=9, **snake(8, 6, 24, 14, 36))), (1.8, s())]),
+        run=dict(length=1.5, loop=True, speed=60, blend=.1, keys=[(0, walk(1)),
+            (.38, s(legF=-10, shinF=30, leg2N=6, shin2N=24, **snake(6, 8, 20, 20, 30))), (.75, walk(-1)),
+            (1.13, s(legN=-10, shinN=34, leg2F=0, shin2F=30, **snake(-4, 18, 16, 24, 30))), (1.5, walk(1))]),
+        fightIdle=dict(length=1.2, loop=True, calm=8, blend=.1, keys=[(0, s(head=10)),
+            (.6, s(head=16, **snake(-10, 4, 34, 34, 30))), (1.2, s(head=10))]),
+        hit1=hit(.95, (0, s()), (.2, coil), (.32, {**coil, **snake(-32, -24, 44, 66, 54)}), (.4, bite), (.54, bite),
+            (.95, s())),
+        hit2=hit(1.25, (0, s()), (.2, rear), (.48, {**rear, 'turn': -31, 'flare': 90}), (.6, stomp),
+            (.66, s(torso=2, squash=-.02)), (.74, {**stomp, 'squash': .03}), (.9, s(torso=3, head=12)), (1.25, s()),
+            **flares(.08, .52)))}
+    return {**all, 'collect': hit(.6, (0, s()), (.3, s(head=30)), (.6, s())), 'standRide': all['stand'],
+        'runRide': all['run'],
+        'hurtRide': all['hurt']}
 
 
 # ---- four legs: N and F are the fore legs, 2N and 2F the hind legs
@@ -588,9 +1012,10 @@ def toad():
 
 # ---- people of the towns: they have work to do
 
-def townsfolk(stance, work=None):
+def townsfolk(stance, work=None, carries=False):
     """`stance` is how they stand; `work` replaces their standing: (length, [(time, what differs)])."""
-    way = dict(stand=stance, ready={}, run=(dict(armN=30, foreN=-50), dict(armN=-20, foreN=-50)))
+    way = dict(stand=stance, ready={}, run=(dict(armN=-40, foreN=-50, weapon=8), dict(armN=-50, foreN=-46, weapon=14))
+        if carries else (dict(armN=30, foreN=-50), dict(armN=-20, foreN=-50)))
     all = common(way, 1.6)
     base = {**STAND, **stance}
     if work:

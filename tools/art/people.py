@@ -4,9 +4,10 @@ import copy, multiprocessing, sys
 from rig import *
 from puppet import *
 import beasts as B
-import icons as I
+import bosses as O
 import monsters as M
 import moves
+import spirits as S
 
 
 def points(middle=40, tip=40):
@@ -33,13 +34,14 @@ def steps(figure, pace):
     return pace / (figure.parts['shinN'].y + figure.parts['footN'].y) / 1.3 if pace else 0
 
 
-def fighter(career, g, dye=None, pace=0):
+def fighter(career, g, dye=None, pace=0, **own):
     def make(id):
-        puppet = hero(career, g, dye)
+        puppet = make.figure()
         for joint in LIMP[career + ' ' + g]:
             limp(puppet, *joint)
         Rig(puppet).exported(id, {**moves.common(career, steps(puppet, pace)), **moves.combo(career)},
             points(*dict(spear=(60, 60), sword=(30, 56), fan=(20, 20))[career]))
+    make.figure, make.way = lambda: hero(career, g, dye, **own), career
     return make
 
 
@@ -52,17 +54,25 @@ def creature(puppet, way, size=1.0, sole=None, floats=0, thick=0, joints=(), mor
         for joint in joints:
             limp(figure, *joint)
         rig = Rig(figure, size)
-        rig.floats, rig.thick, rig.more = floats, thick, more or {}
+        rig.floats, rig.thick, rig.more = floats, thick, {**figure.more, **(more or {})}
         rig.exported(id, way if isinstance(way, dict) else {**moves.common(way, steps(figure, pace / size)),
             **moves.combo(way)}, points)
+    make.figure, make.way, make.floats = puppet, way, floats
     return make
+
+
+def standing(make):
+    """A figure of FIGURES as it stands: puppet and pose."""
+    stance = make.way['stand']['keys'][0][1] if isinstance(make.way, dict) else {**moves.STAND,
+        **moves.CARRY[make.way]['stand']}
+    return make.figure(), {'hip': make.floats, **stance} if getattr(make, 'floats', 0) else stance
 
 
 def steed(puppet):
     return creature(puppet, moves.steed(), points=[('seat', 'torso', -2, 30, 'legN')])
 
 
-def neighbour(id, work=None, weapon=None):
+def neighbour(id, work=None, weapon=None, size=1.0):
     """Someone whose portrait exists, at work."""
     def make(armature):
         import portraits
@@ -71,24 +81,17 @@ def neighbour(id, work=None, weapon=None):
             del figure.parts[gone]
         if weapon:
             figure.parts['weapon'] = Part('weapon', 'foreN', .6, 20.6, 49.5, weapon)
-        creature(lambda: figure, moves.townsfolk(stance, work), points=[('chest', 'torso', 0, 28, None)])(armature)
+        creature(lambda: figure, moves.townsfolk(stance, work, weapon), size,
+            points=[('chest', 'torso', 0, 28, None)])(armature)
     return make
-
-
-def lamp_pole(c):
-    """The keeper's lantern on its stick."""
-    for dye, more in (('lamp', 1.6), ('ink', 0)):
-        stroke(c, poly([(0, 34), (0, -52), (16, -58)], False), dye, 2.8 + more)
-        stroke(c, poly([(16, -58), (17, -48)], False), dye, 1.4 + more)
-    c.translate(17, -36); c.scale(.5, .5); halo(c, 0, 0, 60, 'lamp', .6); I.i_lantern(c)
 
 
 def eater(career, g):
     return creature(lambda: hero(career, g, weapon=False), moves.eater(), points=[('chest', 'torso', 0, 28, None)])
 
 
-def archer(dye='umber', cloth='verm_d'):
-    figure = M.bandit(dye, M.bow, lambda c: M.scarf_head(c, cloth))
+def archer(dye='umber', head=lambda c: M.hood_head(c, 'verm_d'), build='lean', coat=M.belly):
+    figure = M.bandit(dye, M.bow, head, build=build, coat=coat)
     figure.parts['quiver'] = Part('quiver', 'torso', -13, -34, 3, M.quiver, turn=-24)
     return figure
 
@@ -99,47 +102,67 @@ def tiger():
     return figure
 
 
-def portrayed(id, way, size=1.0, weapon=None, **more):
-    """A fighter as the portrait of that number shows it."""
-    def make(armature):
-        import portraits
-        figure = copy.deepcopy(portraits.PEOPLE[id][0])
-        if weapon:
-            figure.parts['weapon'].draw = weapon
-        creature(lambda: figure, way, size, **more)(armature)
-    return make
-
-
-def drawn_bow(dye, cloth):
-    return creature(lambda: archer(dye, cloth), 'bow', **BANDIT, more=dict(weapon=[lambda c: M.bow(c, True)]))
+def drawn_bow(figure, size):
+    return creature(figure, 'bow', size, **BANDIT, more=dict(weapon=[lambda c: M.bow(c, True)]))
 
 
 BANDIT, GHOST, BOSS = dict(sole=5.4, thick=21, pace=130), dict(floats=64, thick=22), dict(thick=23, pace=130,
     joints=[('cape', -6, 36, -6, 30)])
+HEAVY, GIANT = dict(sole=5.4, thick=27, pace=130), dict(sole=5.4, thick=29, pace=130)
 FIGURES = {
     # heroes and generals
     1: fighter('spear', 'm'), 2: fighter('spear', 'f'), 3: fighter('sword', 'm'), 4: fighter('sword', 'f'),
     5: fighter('fan', 'm'), 6: fighter('fan', 'f'),
-    42005001: fighter('spear', 'm', 'indigo', 220), 42005002: fighter('sword', 'm', 'verm_d', 220),
-    42005003: fighter('fan', 'f', 'indigo', 220),
+    42005001: fighter('spear', 'm', 'indigo', 220, head=looking(head_spear_m, 'loyal verm', 'beard'), weapon=M.glaive),
+    42005002: fighter('sword', 'm', 'verm_d', 220, head=looking(head_sword_m, 'half ink', 'stubble', 'straw')),
+    42005003: fighter('fan', 'f', 'indigo', 220, head=looking(plain('f'), 'braid gold', 'crest', 'veil plum')),
     # bandits and the garrison
-    42000001: creature(M.bandit, 'blade', **BANDIT), 42001001: creature(lambda: M.bandit('plum_d',
-        head=lambda c: M.scarf_head(c, 'plum_d')), 'blade', **BANDIT),
-    42001002: creature(lambda: M.bandit('verm_d', head=lambda c: M.scarf_head(c, 'gold_d')), 'blade', **BANDIT),
-    42001102: portrayed(42000102, 'axe', 1.5, **BANDIT),
-    42000005: drawn_bow('umber', 'verm_d'), 42001005: drawn_bow('soot', 'indigo_d'),
-    42001006: portrayed(42000006, 'guard', .86, pace=130),
-    42002002: portrayed(42002002, 'blade', 1.2, **{**BANDIT, 'pace': 220}),
+    42000001: creature(M.bandit, 'blade', **BANDIT),
+    42001001: creature(lambda: M.bandit('plum_d', M.mace, lambda c: M.hood_head(c, 'plum_d'), build='fat',
+        coat=M.paunch), 'club', **HEAVY),
+    42001002: creature(lambda: M.elite(M.bandit('verm_d', M.ghost_sabre, M.crested_head, build='tall')), 'blade',
+        .8, **BANDIT),
+    42001102: creature(O.one_eye, 'axe', 1.4, **HEAVY),
+    42000005: drawn_bow(archer, .92),
+    42001005: drawn_bow(lambda: archer('soot', S.helmet, 'tall', M.mail), .84),
+    42001006: creature(lambda: M.without(M.dyed(hero('spear', 'm', 'soot', head=looking(head_spear_m, 'tiger')),
+        gold='ash', verm='ash_d'), 'flag1', 'flag2', 'plume2'), 'guard', .86, pace=130),
+    42001017: creature(lambda: M.elite(hero('spear', 'm', 'soot', head=looking(head_spear_m, 'tiles', 'beard')),
+        'verm_d', '铁'), 'guard', 1.08, pace=130),
     # ghosts, lanterns, beasts
-    42000002: creature(M.ghost, 'hook', **GHOST), 42001012: creature(lambda: M.ghost('verm_d'), 'hook', **GHOST),
-    42021000: portrayed(42021000, 'hook', **GHOST),
-    42001103: portrayed(42000103, 'hook', 1.5, lambda c: (c.scale(1.3, 1.3), lamp_pole(c)), **GHOST),
+    42000002: creature(M.ghost, 'hook', **GHOST),
+    42001012: creature(lambda: M.elite(M.ghost('verm_d', M.captain_head, M.glaive), 'indigo_d', '阴', -7, -34),
+        'hook', .92, **GHOST),
+    42021000: creature(lambda: M.ghost('ash', M.tongue_head, None), 'hook', **GHOST),
+    42001103: creature(O.ghost_mother, 'hook', 1.5, **GHOST),
     42000003: creature(M.lantern, 'lantern', floats=92, thick=34),
-    42001013: creature(lambda: M.lantern('plum'), 'lantern', floats=92, thick=34),
+    42001013: creature(lambda: M.elite(M.horned_lantern(), 'ink', '火', -16, -30, k=.8), 'lantern', floats=92, thick=34),
     42000004: creature(tiger, moves.four()),
-    # great ones
-    42000101: creature(M.boss, 'axe', 1.5, **BOSS), 42003001: portrayed(42003001, 'axe', 1.5, **{**BOSS, 'pace': 90}),
-    42001204: portrayed(42990204, 'axe', 1.25, pace=130),
+    # spirits: each has a way to move of its own
+    42000051: creature(S.monkey, 'monkey', **BANDIT), 42000052: creature(S.drum, 'drum', floats=45, thick=38),
+    42000053: creature(S.doll, 'doll', sole=5.4, thick=12), 42000054: creature(S.shield_bearer, 'shield', **BANDIT),
+    42000055: creature(S.cook, 'ladle', **HEAVY), 42000056: creature(S.crane, moves.crane(), floats=92, thick=12),
+    42000057: creature(S.stone_lion, moves.stone_lion()), 42000058: creature(S.snake, moves.snake(), floats=17),
+    42000059: creature(S.corpse, 'corpse', **BANDIT),
+    # soldiers of the animals: a build, a head and a weapon each
+    42000061: creature(lambda: M.bandit('umber', M.hammer, M.boar_head, 'soot', 'fat', M.paunch), 'club', **HEAVY),
+    42000062: creature(lambda: M.bandit('indigo_d', M.hook, M.ox_head, 'umber', 'giant', M.mail), 'guard', **GIANT),
+    42000063: creature(lambda: S.whip(M.bandit('verm_d', M.whip_grip, M.fox_head, '#B8642C', 'lean', M.robe)), 'whip',
+        **BANDIT),
+    42000064: creature(lambda: M.bandit('jade_d', M.glaive, M.carp_head, 'indigo', 'tall', M.mail), 'guard', **BANDIT),
+    42000065: creature(lambda: M.bandit('plum_d', M.bell, M.mask_head, 'umber', 'hunched', M.hump), 'bell', **HEAVY),
+    42000066: creature(lambda: M.bandit('soot', M.umbrella, M.hat_head, 'clay', 'tall', M.robe), 'guard', **BANDIT),
+    42000067: creature(lambda: S.two_cymbals(M.bandit('verm_d', M.cymbal, lambda c: M.skull_head(c, cloth='verm_d'),
+        'white', 'lean')), 'cymbals', **BANDIT),
+    # bosses
+    42000101: creature(lambda: O.warned(O.golden(M.boss(), 'verm', '牛', -20, -40), 'weapon', 0, -90), 'axe', 1.5,
+        **BOSS),
+    42001204: creature(O.faceless, 'axe', 1.25, pace=130),
+    42002001: creature(O.painted, 'sleeves', 1.35, sole=5.4, pace=130),
+    42002002: creature(O.ape, 'ape', 1.35, sole=7, thick=34, pace=220),
+    42002003: creature(O.drought, 'sun', 1.45, **GHOST), 42002004: creature(O.headless, 'ram', 1.45, **GIANT),
+    42003001: creature(O.tortoise, moves.tortoise(), 1.3, thick=60),
+    42000901: creature(O.savage, 'maul', 1.45, **GIANT),
     # mounts, and what stands on a field
     42000803: steed(B.dapple), 42000804: steed(B.snow_lion), 42000805: steed(B.qilin),
     42000041: creature(B.barricade, moves.thing(30, 46), thick=30),
@@ -147,14 +170,15 @@ FIGURES = {
     42000913: creature(B.standard, moves.thing(0, 14)),
     42000916: creature(lambda: B.standard('jade', '青'), moves.thing(0, 14)),
     42000764: creature(B.cart, moves.cart(), thick=36), 42010706: creature(B.toad, moves.toad()),
-    95: creature(lambda: B.stone(hero('sword', 'm')), moves.statue(), points=()),
+    95: creature(lambda: S.carved(hero('sword', 'm')), moves.statue(), points=()),
     45000001: creature(B.rabbit, moves.steed(), .38), 45000002: creature(B.deer, moves.steed(), .52),
     45000003: creature(B.boar, moves.steed(), .8), 45000004: creature(B.bear, moves.steed(), .95),
     # people of the towns, the bun contest
-    44000001: neighbour(44000001, moves.WELCOME), 44000002: neighbour(44000002, moves.HAMMER),
-    44000003: neighbour(44000003, moves.WATCH, lamp_pole),
-    44000004: neighbour(44000004), 44000005: neighbour(44000005, moves.COUNT),
-    44000006: neighbour(44000006, moves.PRAYER),
+    44000001: neighbour(44000001, moves.WELCOME), 44000002: neighbour(44000002, moves.HAMMER, size=1.2),
+    44000003: neighbour(44000003, moves.WATCH, M.lantern_pole, 1.2),
+    44000004: neighbour(44000004), 44000005: neighbour(44000005, moves.COUNT, size=1.2),
+    44000006: neighbour(44000006, moves.PRAYER), 44000007: neighbour(44000007, moves.WELCOME, size=1.1),
+    44000008: neighbour(44000008, moves.PRAYER),
     10001: eater('spear', 'm'), 10003: eater('sword', 'm'), 10005: eater('fan', 'f'),
 }
 

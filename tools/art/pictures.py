@@ -2,8 +2,9 @@
 
 A picture is a row: path, width, height, mood of the scene, where to look (x, seen height) and who stands there.
 """
-import sys
+import copy, functools, sys
 from PIL import Image
+from film import Film
 from fx import *
 from pieces import *
 from scenery import *
@@ -13,40 +14,38 @@ import goods as G
 import mainui as T
 import portraits
 import scenes
+import spirits
 
-moods = {}
-
-
-def mood(name):
-    """A scene without its fighters, painted once."""
-    if name not in moods:
-        back, far, near, _ = scenes.SCENES[name]
-        k = Canvas(1400, 640, 2); c = k.c
-        for p in (scenes.layer_of(1400, 0, 640, back, False), scenes.layer_of(1600, 190, 320, far),
-            scenes.layer_of(1920, 220, 420, near)):
-            c.save(); c.translate(0, 640 - p.h - (130 if p.h == 320 else 0)); c.scale(.5, .5)
-            c.set_source_surface(p.s); c.paint(); c.restore()
-        moods[name] = k
-    return moods[name]
+film_of = functools.cache(lambda id: Film(str(id)))
 
 
-def vista(w, h, name, x, view, cast):
-    """Part of a scene `view` high, x in its middle.
+def stand(c, who, x, y, size, left, move='stand', time=0):
+    """A fighter as the game shows him; of two ids the first rides the second."""
+    rider, body = who if isinstance(who, tuple) else (None, who)
+    c.save(); c.translate(x, y); c.scale(-size if left else size, size); film_of(body).draw(c, move, time)
+    if rider:
+        c.translate(-2, -98); film_of(rider).draw(c, move + 'Ride', time)
+    c.restore()
 
-    Its figures: (id or drawing, distance from the middle, size, looks left).
+
+def vista(w, h, name, x, view, cast, floor=556):
+    """Part of a place `view` high, x in its middle.
+
+    Its figures: (id, (rider, mount) or drawing, distance from the middle, size, looks left[, movement, moment]).
     """
     k = Canvas(w, h, 2); c = k.c
     s = h / view
-    c.translate(w / 2 - x * s, h - 606 * s); c.scale(s, s)
-    c.save(); c.scale(.5, .5); c.set_source_surface(mood(name).s); c.paint(); c.restore()
-    for who, dx, size, left in cast:
-        y = 556
-        ground_shadow(c, x + dx, y, 40 * size)
+    wide = math.ceil(w / s / 2) * 2 + 4
+    c.translate(w / 2, h - (floor + 50) * s); c.scale(s, s)
+    c.save(); c.translate(-wide / 2, 0); c.scale(.5, .5)
+    c.set_source_surface(scenes.view(name, x - wide / 2, wide, front=False).s)
+    c.paint(); c.restore()
+    for who, dx, size, left, *move in cast:
+        ground_shadow(c, dx, floor, 40 * size)
         if callable(who):
-            c.save(); c.translate(x + dx, y - 30 * size); c.scale(size * 1.2, size * 1.2); who(c); c.restore()
-            continue
-        puppet, stance = portraits.PEOPLE[who]
-        puppet.draw(c, x + dx, y, stance, size, left)
+            c.save(); c.translate(dx, floor - 30 * size); c.scale(size * 1.2, size * 1.2); who(c); c.restore()
+        else:
+            stand(c, who, dx, floor, size, left, *move)
     c.identity_matrix(); c.scale(2, 2)
     g = cairo.RadialGradient(w / 2, h * .45, min(w, h) * .4, w / 2, h * .5, max(w, h) * .72)
     g.add_color_stop_rgba(0, *fade('ink', 0)); g.add_color_stop_rgba(1, *fade('ink', .34))
@@ -147,10 +146,7 @@ def statue(career, g):
     ground_shadow(c, 95, 262, 64)
     hide(c, both(notch(34, 222, 122, 26, 5), rect(26, 246, 138, 14)), 'ash_d', edge=2, rim=1.2, glow=.4,
         cuts=lambda c: stroke(c, meander(42, 229, 10, 9), 'lamp', 1.1, .8))
-    def stone(d):
-        puppet.draw(d, 92, 224, stance, 1.06)
-    layer(c, stone)
-    layer(c, lambda d: (stone(d), d.set_operator(cairo.OPERATOR_IN), use(d, 'ash', .78), d.paint()))
+    spirits.carved(copy.deepcopy(puppet)).draw(c, 92, 224, stance, 1.06)
     return k
 
 
@@ -174,49 +170,71 @@ ICONS = {       # single icons of 80: what they show
         'images/activity/4': G.crown, 'images/activity/5': G.ticket, 'images/activity/6': balance,
         'images/activity/slot': T.wheel, 'images/activity/iPhone6': lambda c: G.pill(c, 'gold'),
 }
-MODES = {       # play methods by function: mood, cast
-    2005: ('town', 3, 1), 2011: ('ridge', 4, 42000004), 2015: ('town', 5, G.bun), 2023: ('pass', 1, 42000101),
-        2030: ('town', 6, F.die), 2053: ('pass', 1, 3), 2014: ('graves', 3, 42000002), 2019: ('pass', 2, 4),
-        2020: ('pass', 1, T.gate), 2036: ('ridge', 4, horse), 2047: ('graves', 5, T.tower),
+MODES = {       # play methods by function: place, x, seen height, cast
+    2005: ('arena', 1440, 330, [(1, -90, 1, False, 'hit2', .2), (4, 90, 1, True, 'fightIdle')]),
+    2011: ('ridge', 880, 330, [((3, 42000804), -110, .9, False, 'run', .1), (42000004, 120, 1.1, False, 'run', .2)]),
+    2015: ('town', 850, 330, [(5, -120, 1, False, 'victoryPose', .3), (G.bun, 20, 1.5, False), (2, 130, 1, True)]),
+    2023: ('ferry', 800, 360, [(1, -130, .9, False, 'hit2', .2), (42003001, 110, 1.25, True, 'fightIdle')]),
+    2030: ('cave', 1440, 330, [(6, -120, 1, False, 'victoryPose', .4), (42010706, 130, 1.1, True)]),
+    2053: ('desert', 1440, 360, [(1, -120, 1, False, 'run', .1), (42002002, 120, 1.1, True, 'fightIdle')]),
+    2014: ('bridge', 760, 330, [(3, -80, 1, False, 'hit1', .2), (42001006, 90, 1, True, 'fightIdle')]),
+    2019: ('market', 1480, 340, [(2, -150, .95, False, 'run', .1), (5, -60, .95, False, 'fightIdle'),
+    (42001103, 120, 1.1, True, 'fightIdle')]),
+    2020: ('gate', 1440, 400, [(1, 0, 1.1, False, 'fightIdle'), (42001006, -170, .95, False, 'run', .1),
+    (42001006, 170, .95, True, 'run', .3)]),
+    2036: ('pass', 1350, 330, [((1, 42000803), 0, 1.05, False, 'run', .1)]),
+    2047: ('pagoda', 2080, 500, [(4, -140, 1, False, 'run', .1), (42000002, 170, 1, True, 'fightIdle')]),
 }
-BARRIERS = [('ridge', 300, 42000001), ('ridge', 620, 42000001), ('ridge', 1000, 42000102), ('graves', 300, 42000002),
-    ('graves', 700, 42000003), ('graves', 520, 42000103), ('pass', 500, 42000004), ('pass', 1150, 42000002),
-    ('pass', 874, 42000101)]
+BARRIERS = [    # the story's stages: as above
+    ('ridge', 760, 270, [(42000001, -70, 1, False, 'run', .1), (42000001, 70, 1, False, 'fightIdle')]),
+    ('camp', 900, 270, [(44000005, -20, .95, False), (42001001, 100, 1, True, 'hit1', .1)]),
+    ('hall', 2200, 290, [(42001102, 0, 1.05, True, 'fightIdle')]),
+    ('graves', 1480, 290, [(42000002, -80, 1, False, 'fightIdle'), (42000002, 80, 1, True, 'run', .1)]),
+    ('cloister', 300, 280, [(42000003, -90, 1, False), (42001012, 60, 1, True, 'fightIdle')]),
+    ('pagoda', 2080, 430, [(42001103, 0, 1.3, True, 'fightIdle')]),
+    ('pass', 620, 270, [(42000004, -40, 1.15, True, 'run', .1)]),
+    ('bridge', 760, 290, [(42001006, -90, 1, False, 'run', .1), (42001006, 60, 1, False, 'fightIdle')]),
+    ('gate', 1440, 350, [(42000101, 0, 1.2, True, 'fightIdle')]),
+]
+TRIALS = [('cave', 1440, 430, [(42010706, 0, 1.4, True)]), ('pass', 860, 430, [(42000764, 0, 1.2, False)]),
+    ('ridge', 860, 430, [((4, 42000805), 0, 1.2, False, 'run', .1)]),
+    ('arena', 1440, 430, [(3, 0, 1.3, False, 'hit2', .2)])]
 
 
 def views():
-    """Every row: path, width, height, mood, x, seen height, cast."""
-    for i, (m, x, who) in enumerate(BARRIERS):
-        yield 'images/barrierThumb/%d' % (41000201 + i), 220, 132, m, x, 220 if i < 8 else 270, [(who, 0,
-            1 if i < 8 else 1.1, True)]
-    for i, who in ((1, 42002001), (2, 42002003)):
-        yield 'images/barrierThumb/abyss_%d' % i, 220, 132, 'graves', 700, 260, [(who, 0, 1.1, True)]
-    for id, (m, hero_id, foe) in MODES.items():
+    """Every row: path, width, height, place, x, seen height, cast."""
+    for i, row in enumerate(BARRIERS):
+        yield 'images/barrierThumb/%d' % (41000201 + i), 220, 132, *row
+    yield 'images/barrierThumb/abyss_1', 220, 132, 'cloister', 1440, 340, [(42001103, 0, 1.1, True, 'fightIdle')]
+    yield 'images/barrierThumb/abyss_2', 220, 132, 'abyss', 1340, 460, [(42001204, 0, 1.2, True, 'fightIdle')]
+    for id, (m, x, view, cast) in MODES.items():
         for kind, w, h in (('small/xiaotu', 236, 118), ('big/datu', 520, 300)):
-            yield 'images/playingmethod/%s_%d' % (kind, id), w, h, m, 640, 280, [(hero_id, -80, 1, False),
-                (foe, 90, 1.1 if callable(foe) or foe != 42000101 else 1.3, True)]
-    for i, (m, who) in enumerate((('ridge', 42003001), ('pass', 42002003), ('graves', 42002002), ('pass', 42000101))):
-        yield 'images/trialBarrier/trial_barrier_%d' % (i + 1), 210, 270, m, 820, 330, [(who, 0, 1.2, True)]
-    for i in range(1, 12):
-        yield 'images/trialBarrier/trial_dungeon_%d' % i, 200, 130, ('ridge', 'pass',
-            'graves')[i % 3], 200 + i * 90, 260, [((42000001, 42000002, 42000003, 42000102, 42000103)[i % 5], 0, 1,
-            True)]
-    for i, m in enumerate(('ridge', 'town', 'graves', 'pass')):
-        yield 'images/demonColors/demon_color_%d' % (i + 1), 200, 260, m, 560 + 60 * i, 360, []
-    for i, (m, who) in enumerate((('ridge', 42000004), ('graves', 42000004))):
-        yield 'images/hunt/%d' % (i + 1), 260, 180, m, 700, 300, [(who, 0, 1, True)]
-        yield 'ui/pk_25_%d' % (i + 1), 230, 230, ('ridge', 'pass')[i], 520, 330, [((3, 1)[i], 0, 1.1, False)]
-    for name, m, cast in (('gongfeng', 'town', [(G.i_lantern, 0, 1.6, False), (6, -110, 1, False)]),
-        ('boss', 'pass', [(42000101, 60, 1.4, True), (1, -110, 1, False)]),
-        ('mengzhan', 'pass', [(1, -90, 1, False), (3, 90, 1, True)]),
-        ('manhuang', 'ridge', [(42000004, 70, 1.1, True), (4, -110, 1, False)])):
-        yield 'ui/lianmeng_' + name, 230, 330, m, 640, 430, cast
+            yield 'images/playingmethod/%s_%d' % (kind, id), w, h, m, x, view, cast
+    for i, row in enumerate(TRIALS):
+        yield 'images/trialBarrier/trial_barrier_%d' % (i + 1), 210, 270, *row
+    for i, kind in enumerate((0, 0, 0, 1, 1, 1, 2, 2, 3, 3, 3)):
+        m, x, _, cast = TRIALS[kind]
+        yield 'images/trialBarrier/trial_dungeon_%d' % (i + 1), 200, 130, m, x + (i % 3 - 1) * 260, 300, cast
+    for i, (m, x) in enumerate((('ridge', 1050), ('town', 1190), ('graves', 1480), ('pass', 2100))):
+        yield 'images/demonColors/demon_color_%d' % (i + 1), 200, 260, m, x, 420, []
+    for i, (m, x) in enumerate((('ridge', 880), ('temple', 2400))):
+        yield 'images/hunt/%d' % (i + 1), 260, 180, m, x, 330, [(42000004, 0, 1.1, True, 'run', .1 + .2 * i)]
+        yield 'ui/pk_25_%d' % (i + 1), 230, 230, 'arena', (500, 2380)[i], 340, [((3, 1)[i], 0, 1.15, False,
+            'fightIdle')]
+    for name, *row in (('gongfeng', 'temple', 1790, [(6, -90, 1.1, False), (G.i_lantern, 70, 1.8, False)]),
+        ('boss', 'gate', 1440, [(1, -110, 1, False, 'hit2', .2), (42000101, 70, 1.2, True, 'fightIdle')]),
+        ('mengzhan', 'pass', 2100, [(1, -90, 1.1, False, 'run', .1), (3, 90, 1.1, True, 'fightIdle')]),
+        ('manhuang', 'desert', 1440, [(4, -110, 1.1, False, 'run', .1), (42000004, 80, 1.2, True, 'run', .3)])):
+        yield 'ui/lianmeng_' + name, 230, 330, *row[:2], 470, row[2]
     for i in range(1, 11):
-        yield 'vip/%d' % i, 380, 220, 'town', 200 + i * 60, 300, [((1, 3, 5, 2, 4, 6)[i % 6], -90, 1, False),
+        yield 'vip/%d' % i, 380, 220, 'town', (170, 585, 850, 1190, 1190, 1640, 2060, 2060, 2520,
+            2700)[i - 1], 330, [((1,
+            3, 5, 2, 4, 6)[i % 6], -100, 1.05, False, 'victoryPose', .4),
             (F.box(('jade', 'indigo', 'plum', 'gold', 'verm')[(i - 1) // 2], True), 60, .9 + i * .05, False)]
     for i, thing in ((1, G.gift), (2, ingot), (3, i_spear), (7, G.crown)):
-        yield 'ui/denglusongdali_%d' % i, 420, 230, 'town', 620, 300, [(thing, 70, 1.5, False), (2, -90, 1, False)]
-    yield 'ui/yuanmensheji', 900, 520, 'pass', 700, 420, [(G.halberd, 260, 1.8, False), (1, -260, 1.2, False)]
+        yield 'ui/denglusongdali_%d' % i, 420, 230, 'town', 1190, 330, [(thing, 100, 1.7, False), (2, -100, 1.1, False)]
+    yield 'ui/yuanmensheji', 900, 520, 'gate', 1440, 480, [(G.halberd, 290, 1.8, False), (1, -280, 1.25, False,
+        'fightIdle')]
 
 
 def wanted(path):
@@ -231,9 +249,10 @@ if __name__ == '__main__':
         if wanted(path):
             k = Canvas(80, 80, 3); k.c.translate(40, 40); k.c.scale(1.14, 1.14); draw(k.c)
             save_picture(k, 'res/%s.png' % path)
-    for i, (m, x, cast) in enumerate((('town', 560, [(1, -150, 1.2, False), (6, 120, 1.15, True)]),
-        ('pass', 700, [(2, -190, 1.2, False), (42000101, 170, 1.6, True)]),
-        ('graves', 640, [(4, -150, 1.2, False), (42000002, 90, 1.1, True), (42000003, 220, 1.1, True)]))):
+    for i, (m, x, cast) in enumerate((('town', 1190, [(1, -170, 1.2, False), (6, 150, 1.2, True)]),
+        ('gate', 1440, [(2, -210, 1.2, False, 'hit2', .2), (42000101, 170, 1.4, True, 'fightIdle')]),
+        ('graves', 1480, [(4, -170, 1.2, False, 'run', .1), (42000002, 90, 1.2, True, 'fightIdle'),
+        (42000003, 240, 1.2, True)]))):
         if wanted('images/preLoad'):
             quarters(vista(1100, 640, m, x, 560, cast),
                 ['res/images/preLoad/datu_%03d_%02d.jpg' % (i + 1, q) for q in range(1, 5)])

@@ -4,6 +4,7 @@ Heroes look right, everybody else left, as the dialogs expect. Objects that spea
 """
 import sys
 from pieces import *
+from armature import extents
 from sheet import save_picture
 import goods as G
 import monsters as M
@@ -14,47 +15,6 @@ HALF, HEAD = (330, 360), 96
 
 def calm(c='sword'):
     return {**pose('stand', c), 'torso': 2, 'head': 0}
-
-
-def recoloured(puppet, **heads):
-    """The puppet with other pieces in the places named."""
-    for name, draw in heads.items():
-        puppet.parts[name].draw = draw
-    return puppet
-
-
-def patched_head(c):
-    """One-eyed bandit: a patch, a red cloth, a scar."""
-    M.scarf_head(c)
-    stroke(c, poly([(20, -32), (-12, -18)], False), 'ink', 2.4)
-    hide(c, spline([(7, -30, 1), (17, -30, 1), (16, -21), (9, -20)]), 'ink', edge=1, rim=.7)
-    stroke(c, poly([(6, -14), (12, -17)], False), 'verm', 1.8)
-
-
-def faceless_head(c):
-    """Shadow general: helmet over a blank of paper, crossed by one cut."""
-    head_spear_m(c)
-    f = spline([(2, -24, 1), (15, -26, 1), (19, -14), (14, -2), (4, 1, 1), (0, -10)])
-    hide(c, f, 'ink', edge=1.2, rim=.9,
-        cuts=lambda c: (fill(c, taper([(6, -24), (11, -12), (8, 0)], [.5, 2.6, .5]), 'verm'),
-        fill(c, curl(8, -12, 4, w=.26), 'lamp', .6)))
-
-
-def monk_head(c):
-    """Young monk: shaven, three burns, a round cheek."""
-    face(c, 'm', brow=-.6)
-    hide(c, spline([(13, -26, 1), (11, -35), (0, -39.5), (-11, -36), (-15, -24), (-11, -12, 1), (-4, -14),
-        (0, -26, 1)]), SKIN, edge=1.2, rim=.9, glow=.2)
-    fill(c, spline([(-3, -13, 1), (2, -25), (12.6, -26, 1), (6, -16)]), SKIN)
-    fill(c, dots([(-2, -34), (3, -35.4), (8, -34)], 1.2), 'ink')
-
-
-def old_head(c):
-    """Keeper of the lamp: white beard and brows under a cloth cap."""
-    head_fan_m(c)
-    hide(c, spline([(9, -8, 1), (15, -6, 1), (15, 6), (10, 20, 1), (5, 8), (-2, 2, 1)]), 'glow', edge=1.1, rim=.8,
-        glow=.1, depth=.2, cuts=strands([(10, -4), (11, 12)], [(6, -2), (8, 10)]))
-    fill(c, taper([(7, -24), (13, -25), (18, -20)], [1.4, 3, .6]), 'glow')
 
 
 def toad(c):
@@ -93,36 +53,44 @@ def shown(draw, k=1.5):
     return lambda c: (c.scale(k, k), draw(c))
 
 
-P = M.MONSTER_POSES
-PEOPLE = {       # id: figure, pose; or a drawing
-    **{i + 1: (hero(c, g), pose('stand', c)) for i,
-        (c, g) in enumerate((c, g) for c in ('spear', 'sword', 'fan') for g in 'mf')},
-    42000001: (M.bandit(), P['bandit']), 42000002: (M.ghost(), P['ghost']), 42000003: (M.lantern(), P['lantern']),
-        42000004: (M.tiger(), P['tiger']), 42000005: (people.archer(), P['bandit']),
-        42000006: (hero('spear', 'm', 'soot'), pose('stand', 'spear')),
-    42000101: (M.boss(), P['boss']), 42000102: (recoloured(M.bandit('verm_d'), head=patched_head), P['bandit']),
-        42000103: (M.ghost('plum'), P['ghost']),
-    42002001: (hero('fan', 'f', 'plum'), pose('stand', 'fan')),
-        42002002: (recoloured(M.bandit('soot', skin='indigo'),
-        head=lambda c: (M.demon_face(c, 'indigo', 'verm', 'lamp'))), P['bandit']),
-    42002003: (recoloured(M.boss('verm_d'), head=lambda c: M.bull_head(c, 'clay')), P['boss']),
-        42003001: (recoloured(M.boss('jade_d'), head=lambda c: M.bull_head(c, 'jade')), P['boss']),
-    42005001: (hero('spear', 'm', 'indigo'), pose('stand', 'spear')),
-        42005002: (hero('sword', 'm', 'verm_d'), pose('stand', 'sword')),
-        42005003: (hero('fan', 'f', 'indigo'), pose('stand', 'fan')),
-    42021000: (M.ghost('ash'), P['ghost']),
-        42990204: (recoloured(hero('spear', 'm', 'soot'), head=faceless_head), pose('stand', 'spear')),
-    44000001: (hero('fan', 'f', weapon=False), calm('fan')),
-        44000002: (M.bandit('umber', lambda c: (c.scale(.62, .62), c.translate(0, -24), hammer(c))),
-        {**P['bandit'], 'armN': -34, 'foreN': -58, 'weapon': 26}),
-    44000003: (recoloured(hero('fan', 'm', 'umber', weapon=False), head=old_head), calm('fan')),
-        44000004: (hero('sword', 'f', 'verm'), calm()),
-    44000005: (hero('fan', 'm', 'gold', weapon=False), calm('fan')),
-        44000006: (recoloured(hero('sword', 'm', 'gold', weapon=False), head=monk_head),
-        {**calm(), 'without': ('tail1', 'tail2', 'scarf'), 'armN': -60, 'foreN': -76}),
-    42000041: barricade, 42000718: shown(i_lantern), 42000764: cart, 42000913: shown(banner),
-        42000916: shown(lambda c: banner(c, 'jade', '令')), 42010706: toad,
+def townsman(head, build='stout', dye='umber', weapon=None, coat=M.robe, skin=SKIN, **stance):
+    figure = M.bandit(dye, weapon, head, skin, build, coat, 1 if weapon else 1.7)
+    return figure, {**calm(), 'armN': -30, 'foreN': -70, 'armF': 20, 'foreF': -80, **stance}
+
+
+def lady(dye, *look, career='fan', head=plain('f')):
+    """A woman of the town."""
+    return hero(career, 'f', dye, weapon=False, head=looking(head, *look)), calm(career)
+
+
+def forge_hammer(c):
+    c.scale(.62, .62); c.translate(0, -24); hammer(c)
+
+
+OLD = plain('m', 'white')
+ALSO = {42000006: 42001006, 42000102: 42001102, 42000103: 42001103, 42990204: 42001204}     # named after the monster
+THINGS = {42000041: barricade, 42000718: shown(i_lantern), 42000764: cart, 42000913: shown(banner),
+    42000916: shown(lambda c: banner(c, 'jade', '令')), 42010706: toad}
+PEOPLE = {       # id: figure, pose; or a drawing. Fighters stand as FIGURES of people.py makes them
+    **{id: people.standing(make) for id, make in people.FIGURES.items() if hasattr(make, 'figure') and (id < 7
+        or 42000000 < id < 42005004) and not 42000800 < id < 42000900 and id not in THINGS},
+    **{id: people.standing(people.FIGURES[figure]) for id, figure in ALSO.items()}, **THINGS,
+    44000001: lady('jade', 'freckles', 'buns jade'),
+    44000002: townsman(looking(plain('m', skin='#E2AE74'), 'whiskers', 'turban ash'), weapon=forge_hammer,
+        coat=M.belly, skin='#E2AE74', armN=-34, foreN=-58),
+    44000003: townsman(looking(OLD, 'old', 'beard white', 'hood umber'), 'hunched', 'umber'),
+    44000004: lady('verm', 'scar', 'patch', 'band verm', career='sword', head=head_sword_f),
+    44000005: townsman(looking(plain('m'), 'clown', 'moustache', 'cap verm_d'), 'fat', 'gold_d'),
+    44000006: townsman(looking(plain('m', None)), 'tall', 'gold', armN=-60, foreN=-76),
+    44000007: townsman(looking(plain('m', 'ash'), 'old', 'goatee ash', 'fur'), 'lean', 'jade_d'),
+    44000008: townsman(looking(plain('f', None, brow=-1.4), 'freckles'), 'child', 'gold', armN=-60, foreN=-76),
 }
+
+
+def box_of(draw):
+    """Left, top, right and bottom of what a drawing covers."""
+    x, y, w, h = extents(draw)
+    return x, y, x + w, y + h
 
 
 def half(id):
@@ -133,15 +101,15 @@ def half(id):
         c.translate(w / 2, h - 110); c.scale(2.2, 2.2); who(c)
         return k
     puppet, stance = who
-    if id == 42000004:
-        puppet.draw(c, w / 2 + 20, h - 20, stance, 1.9, True)
-    elif id == 42000003:
-        puppet.draw(c, w / 2, h / 2 + 130, {**stance, 'hip': 44}, 3.0, True)
-    else:
-        big = id in (42000101, 42002003, 42003001)
-        size = 2.3 if big else 2.9
-        puppet.draw(c, w / 2 - (12 if id < 7 else 28 if big else -12), h, {**stance, 'hip': 14 if id > 6 else 12},
-            size, id > 6)
+    left = id > 6
+    if 'foreN' in puppet.parts:                  # people down to the hip
+        x0, y0, x1, _ = box_of(lambda c: puppet.parts['head' if 'head' in puppet.parts else 'torso'].draw(c))
+        size = min(2.9, 150 / (x1 - x0) + 1, (h - 20) / (94 - y0 - 18))
+        puppet.draw(c, w / 2 + (12 if left else -12), h, {**stance, 'hip': 14 if left else 12}, size, left)
+    else:                                        # beasts and spirits as a whole
+        x0, y0, x1, y1 = box_of(lambda c: puppet.draw(c, 0, 0, stance))
+        size = min(2.9, (w - 16) / (x1 - x0), (h - 16) / (y1 - y0))
+        puppet.draw(c, w / 2 + (x0 + x1) / 2 * size * (1 if left else -1), h - 8 - y1 * size, stance, size, left)
     return k
 
 
@@ -159,17 +127,14 @@ def head(id):
     else:
         puppet, stance = who
         stance = {**stance, 'hip': 0, 'torso': 0, 'head': 0}
-        m = puppet.matrices(stance)['head' if 'head' in puppet.parts else 'torso']
-        big = id in (42000101, 42002003, 42003001)
-        size = 1.62 if not big else 1.28
-        x, y = m.transform_point(0, -18 if not big else -24)
-        if id == 42000003:
-            x, y, size = 0, 0, 1.05
-        if id == 42000004:
-            x, y, size = m.transform_point(10, -6) + (1.15,)
+        part = 'head' if 'head' in puppet.parts else 'torso'
+        x0, y0, x1, y1 = box_of(puppet.parts[part].draw)
+        size = max(1, min(1.62, 90 / max(x1 - x0, y1 - y0)))       # horns and hats stay in the picture
+        middle = (x0 + x1) * .3 + 2 if 'foreN' in puppet.parts else (x0 + x1) / 2         # hair may leave the picture
+        x, y = puppet.matrices(stance)[part].transform_point(middle, max(y0 + 24, (y0 + y1) / 2))
         s = -1 if id > 6 else 1
-        puppet.draw(c, -x * size * s, -y * size, {**stance, 'without': (*stance.get('without', ()), 'weapon')}, size,
-            id > 6)
+        bare = ('weapon', 'weapon2', 'shield', 'banner', *stance.get('without', ()))
+        puppet.draw(c, -x * size * s, -y * size, {**stance, 'without': bare}, size, id > 6)
     c.restore()
     stroke(c, disc(0, 0, r - 4), 'ink', 1.4)
     return k

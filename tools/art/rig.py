@@ -14,7 +14,8 @@ import numpy as np
 from armature import *
 
 RATE = 50                # samples a second
-AGAINST_STAGE = ('head', 'weapon', 'footN', 'footF')
+HELD = ('weapon2', 'shield')                          # upright unless the pose says otherwise
+AGAINST_STAGE = ('head', 'weapon', 'footN', 'footF', *HELD)
 LIMBS = ('head', 'armN', 'armF', 'foreN', 'foreF')   # these give way to the ground; other solid parts lift the body
 
 
@@ -130,6 +131,8 @@ class Rig:
         rows, before = [], None
         for pose in poses:
             row = {k: pose.get(k, 0) for k in (*self.free, 'turn', 'wind', 'hold', 'squash', 'air')}
+            for k in HELD:
+                row[k] = pose.get(k, row['turn'])
             for s in 'NF':
                 if 'aim' + s in pose:
                     row['arm' + s] = pose['aim' + s] - pose.get('torso', 0) - pose.get('turn', 0)
@@ -277,7 +280,7 @@ class Rig:
             piv = np.array([self.pivot(world[i], p) for i in range(n)])
             v = np.gradient(piv[:, :2], dt, axis=0) if not loop else np.gradient(np.vstack([piv[-2:-1, :2], piv[:, :2],
                 piv[1:2, :2]]), dt, axis=0)[1:-1]
-            angle = speed_of = None
+            angle = speed_of = placed = None
             turns = np.zeros(n)
             for lap in range(4 if loop else 1):
                 for i in range(n):
@@ -296,7 +299,11 @@ class Rig:
                     bound = 26 if end else 75
                     angle = rest + bound * math.tanh((angle - rest) / bound)
                     if floor:
-                        angle = self.above_ground(name, angle, y)
+                        lies = self.above_ground(name, angle, y, rest)
+                        if lies != angle:        # on the ground it comes to rest, and is never thrown from side to side
+                            speed_of = 0.0
+                        before = lies if placed is None else placed
+                        angle = placed = before + max(-1200 * dt, min(1200 * dt, lies - before))
                     turns[i] = angle - t - p.turn
             if loop:
                 turns += (turns[0] - turns[-1]) * np.linspace(0, 1, n)
@@ -315,12 +322,14 @@ class Rig:
         s, c = math.sin(math.radians(angle)), math.cos(math.radians(angle))
         return max((y + px * s + py * c for px, py in self.corners.get(name, ())), default=0)
 
-    def above_ground(self, name, angle, y):
-        """Turns a piece so that little of it sinks into the ground, and not far for little."""
+    def above_ground(self, name, angle, y, rest=None):
+        """Turns a piece so that little of it sinks into the ground, and not far for little. Of two sides cloth lies
+        down on that of its place of rest."""
         if self.depth(name, y, angle) < 3:
             return angle
         return min((angle + way * k for way in (1, -1) for k in range(0, 100, 2)),
-            key=lambda a: 6 * max(3, self.depth(name, y, a)) + abs(a - angle))
+            key=lambda a: 6 * max(3, self.depth(name, y, a)) + abs(a - angle)
+                + (0 if rest is None else .3 * abs(a - rest)))
 
     # ---- the file
 

@@ -1,186 +1,534 @@
-"""Paints the layers of the scrolling scenes into res/map/: scenes.py [SCENE ...].
+"""Paints the layers of the places into res/map/: scenes.py [PLACE ...]
 
-NAME_sky.png    1400 x 640   stands still or drifts; covers every screen
-NAME_far.png    1600 x 320   its foot lies 130 above the lower edge; repeats
-NAME_near.png   1920 x 420   houses or trees and the ground, from the lower edge up; repeats
-NAME_front.png  1280 x 80    dark cut-outs before the fighters, tiles of 128 x 80; repeats
-The ground that can be walked on reaches from 20 to 150 above the lower edge.
+NAME_sky.png    1500 x 640   lamp, clouds, pale peaks
+NAME_far.png    1840 x 500   the range and what stands at its foot    } their foot lies 140 above the lower edge
+NAME_mid.png    2320 x 500   the row behind the ground                }
+NAME_near.png   2880 x 640   the ground and what stands on it         } tiles of 480 x 160
+NAME_front.png  1440 x 160   dark cut-outs before the fighters        }
+All but the sky repeat. The ground that can be walked on reaches from 20 to 150 above the lower edge.
+
+scenes.py --show [PLACE ...]        puts fighters on the three screens of a place: out/PLACE.png
+scenes.py --map PLACE [SCREENS]     prints a tile map with these layers, to which areas and monsters are added
+
+A place is a line of PLACES: its hour (HOURS in scenery.py), its range, its ground, and what stands where (props.py).
 """
 import sys
+from dataclasses import dataclass
+from film import Film
 from fx import *
-from scenery import *
-from sheet import save_picture
+from props import *
+from sheet import ROOT, save_picture
 
-BASE = 640
+LAYERS = dict(sky=(1500, 0, 640), far=(1840, 0, 500), mid=(2320, 0, 500), near=(2880, 0, 640), front=(1440, 480, 160))
 
 
-def layer_of(w, top, h, draw, repeats=True):
-    """The band of `h` from `top` down; what crosses the side edges goes on at the other side."""
+@dataclass
+class Place:
+    """`far`, `mid` and `near` are rows of (x, thing[, size[, lower by]]); `above` hangs from the upper edge. `back` and
+    `over` are painted behind the ground and over all that stands on it: f(c, t, w)."""
+    name: str
+    hour: object                # a word of scenery.HOURS, or tones
+    range: object
+    ground: object
+    lamp: tuple = (760, 200, 62)    # x, y, radius; between x 540 and 960 it is always seen
+    far: tuple = ()
+    mid: tuple = ()
+    near: tuple = ()
+    above: tuple = ()
+    front: object = None
+    back: object = None
+    over: object = None
+    haze: float = .30           # how much mist lies over the feet of what stands near
+    clouds: int = 4
+    seed: int = 3               # another shape of the range, other clouds
+    weather: str = ''
+    cast: tuple = (1, 42000001, 42000101)   # hero, foe and boss of --show
+
+    @property
+    def tones(self):
+        return HOURS[self.hour] if isinstance(self.hour, str) else self.hour
+
+    def paint_sky(self, c, t, w):
+        sky_of(c, t, w, self.lamp, self.range, self.clouds, self.seed)
+
+    def paint_far(self, c, t, w):
+        self.range(c, t, w, 470, .62, self.seed + 5)
+        place(c, t._replace(near=mix(t.far, t.mist, .10), cut=mix(t.cut, t.far, .2)), self.far, 482, w)
+        veil(c, t.mist, 330, 490, .72, w); band(c, 484, 46, t.mist, .95, w)
+
+    def paint_mid(self, c, t, w):
+        place(c, t._replace(near=mix(t.mid, t.mist, .16), cut=mix(t.cut, t.mid, .2)), self.mid, 484, w)
+        veil(c, t.mist, 300, 490, .62, w); band(c, 486, 34, t.mist, .9, w)
+
+    def paint_near(self, c, t, w):
+        if self.back:
+            self.back(c, t, w)
+        self.ground(c, t, w)
+        layer(c, lambda g: (place(g, t, self.near, 484, w), veil(g, t.mist, 250, 480, self.haze, w),
+            place(g, t, self.above, 0, w)))
+        if self.over:
+            self.over(c, t, w)
+
+    def paint_front(self, c, t, w):
+        (self.front or grass())(c, t._replace(near=t.front), w)
+
+
+def layer_of(name, which):
+    """A layer of a place as a canvas of its size."""
+    w, top, h = LAYERS[which]
     k = Canvas(w, h, 2)
-    for dx in ((-w, 0, w) if repeats else (0,)):
-        k.c.save(); k.c.translate(dx, -top); draw(k.c); k.c.restore()
+    k.c.translate(0, -top); getattr(PLACES[name], 'paint_' + which)(k.c, PLACES[name].tones, w)
     return k
 
 
-def band(c, y, h, colour, a=.9, w=1920):
-    """Fog without ends."""
-    g = cairo.LinearGradient(0, y - h, 0, y + h)
-    for t, q in ((0, 0), (.5, 1), (1, 0)):
-        g.add_color_stop_rgba(t, *fade(colour, a * q))
-    c.rectangle(0, y - h, w, 2 * h); c.set_source(g); c.fill()
+painted = {}
 
 
-def sky(mood):
-    """Screen, lamp disc and the farthest peaks in the colours of a mood."""
-    middle, edge, rim, peak, cloud_line = mood
+def view(name, x=0, w=960, over=2, front=True):
+    """What a camera at x shows of a place, without its fighters."""
+    k = Canvas(w, 640, over); c = k.c
+    for which, (wide, top, h) in LAYERS.items():
+        if (name, which) not in painted:
+            painted[name, which] = layer_of(name, which)
+        if which == 'front' and not front:
+            continue
+        move = x if which in ('near', 'front') else x * (wide - w) / (2880 - w)
+        if which == 'sky':                      # the only one that has ends
+            move = max(0, min(wide - w, move))
+        for i in range(int(move // wide), int((move + w) // wide) + 1):
+            c.save(); c.translate(i * wide - move, top); c.scale(.5, .5)
+            c.set_source_surface(painted[name, which].s); c.paint(); c.restore()
+    return k
 
+
+TILE = 480, 160
+
+
+def map_of(name, screens=3):
+    """A tile map: sky, far and mid as bg1 to bg3, which scroll by their widths; ground and cut-outs as tiles."""
+    def tag(kind, inside='', **values):
+        head = ' '.join([kind] + ['%s="%s"' % pair for pair in values.items()])
+        return '<%s>%s</%s>\n' % (head, inside, kind) if inside else '<%s/>\n' % head
+    long, columns, rows = screens * 960, screens * 960 // TILE[0], 640 // TILE[1]
+    sets = groups = layers = ''
+    for i, which in enumerate(('sky', 'far', 'mid')):
+        w, top, h = LAYERS[which]
+        end = max(1500, 960 + (w - 960) * (long - 960) // 1920) if i else w
+        groups += tag('objectgroup', '\n' + ''.join(tag('object', name='%s_%s' % (name, which), x=end - w * n, y=top,
+            width=w, height=h) for n in range(-(-end // w), 0, -1)), name='bg%d' % (i + 1))
+    first = 1
+    for which, title in (('near', 'Ground'), ('front', 'Foreground1')):
+        w, top, h = LAYERS[which]
+        n, skipped = w // TILE[0], top // TILE[1]
+        sets += tag('tileset', tag('image', source='%s_%s.png' % (name, which), width=w, height=h).strip(),
+            firstgid=first, name=which, tilewidth=TILE[0], tileheight=TILE[1], columns=n,
+            tilecount=n * h // TILE[1])
+        cells = [str(first + (y - skipped) * n + x % n if y >= skipped else 0) for y in range(rows)
+            for x in range(columns)]
+        layers += tag('layer', tag('data', ','.join(cells), encoding='csv').strip(), name=title, width=columns,
+            height=rows)
+        first += n * h // TILE[1]
+    weather = PLACES[name].weather
+    if weather:
+        fg = tag('properties', tag('property', name='layer', value='fg').strip()).strip()
+        groups += tag('objectgroup', '\n' + ''.join(tag('object', fg, name=weather, x=x, y=640 - WEATHER[weather][1])
+            for x in range(1440, long + 1440, 2880)), name='particles')
+    return tag('map', '\n' + sets + groups + layers, version='1.10', orientation='orthogonal', width=columns,
+        height=rows,
+        tilewidth=TILE[0], tileheight=TILE[1])
+
+
+def show(name):
+    """The three screens of a place with fighters on them."""
+    p = PLACES[name]
+    k = Canvas(2904, 640, 1)
+    hero, foe, boss = (Film(str(id)) for id in p.cast)
+    for i, row in enumerate((((hero, 'run', .2, 360, 560, 1), (foe, 'fightIdle', 0, 640, 530, -1)),
+            ((foe, 'run', .1, 300, 520, 1), (hero, 'hit1', .16, 520, 570, -1)),
+        ((hero, 'fightIdle', 0, 330, 580, 1), (boss, 'fightIdle', 0, 640, 545, -1)))):
+        v = view(name, i * 960, front=False)
+        for f, move, time, x, y, way in sorted(row, key=lambda r: r[4]):
+            ground_shadow(v.c, x, y, 46)
+            v.c.save(); v.c.translate(x, y); v.c.scale(way, 1); f.draw(v.c, move if move in f.moves else 'run', time)
+            v.c.restore()
+        c = v.c
+        if p.weather:
+            fall(c, p.weather, i * 960)
+        for n in range(3):
+            c.save(); c.translate(n * 1440 - i * 960, 480); c.scale(.5, .5)
+            c.set_source_surface(painted[name, 'front'].s); c.paint(); c.restore()
+        k.c.set_source_surface(v.small(), i * 972, 0); k.c.paint()
+    out = ROOT / 'tools/art/out'
+    out.mkdir(exist_ok=True)
+    k.s.write_to_png(str(out / (name + '.png')))
+
+
+# ---------------------------------------------------------------- weather
+
+def flake(c):
+    fill(c, rosette(0, 0, 10, 6, .34, .1), '#FFFDF4'); fill(c, disc(0, 0, 3), '#FFFDF4')
+
+
+def leaf(dye, edge):
     def f(c):
-        w = 1400
-        screen(c, w, BASE, (.56, .40), .62, middle, edge, rim)
-        halo(c, 800, 214, 190, 'glow', 1, .5); fill(c, disc(800, 214, 64), '#FFF9E6', .95)
-        mountains(c, [(40, 230, 140), (190, 290, 120), (330, 180, 90), (520, 230, 110), (960, 170, 110),
-            (1120, 300, 130), (1290, 220, 120)], w, 430, peak, .5, 3)
-        fog(c, [(300, 350, 460, 30), (1000, 350, 460, 30)], 16, .8, middle)
-        clouds(c, [(180, 170, 46, 1), (470, 210, 52, -1), (1010, 190, 54, 1), (1250, 150, 44, -1)], middle, .85,
-            cloud_line)
-        band(c, 452, 60, middle, .95, w)
+        g = spline([(-10, 5, 1), (-3, -5), (10, -6, 1), (4, 4)])
+        stroke(c, g, edge, 1.6); fill(c, g, dye); stroke(c, spline([(-9, 4), (0, -1), (8, -5)], False), edge, 1)
     return f
 
 
-def range_of(peak, towers=(), mist='glow'):
-    """Middle distance: a range, a few towers or gates, mist at their feet. Drawn once for each repetition."""
-    def f(c):
-        mountains(c, [(170, 170, 130), (420, 130, 110), (700, 210, 130), (960, 120, 110), (1240, 190, 140),
-            (1450, 120, 100)], 1600, 470, peak, .62, 5, rough=4, depth=60)
-        for x, draw in towers:
-            c.save(); c.translate(x, 0); draw(c); c.restore()
-        band(c, 482, 44, mist, .95, 1600)
+def coin_of_paper(c):
+    c.rotate(.5); c.scale(1, .72); c.set_fill_rule(cairo.FILL_RULE_EVEN_ODD)
+    stroke(c, disc(0, 0, 9), '#4B3564', 1.6); fill(c, both(disc(0, 0, 9), rect(-2.8, -2.8, 5.6, 5.6)), 'white')
+
+
+def spark(c):
+    halo(c, 0, 0, 11, 'lamp', .9); fill(c, disc(0, 0, 3.4), '#FFF6DC')
+
+
+def drop(c):
+    fill(c, taper([(2, -11), (-2, 11)], [.4, 1.9, .4]), '#FFF8E4')
+
+
+def grain(c):
+    fill(c, taper([(-11, 1), (0, -1), (11, 1)], [.2, 2.4, .2]), '#FFF6DC')
+
+
+# Picture, height above the lower edge at which it is born, and for three screens the rest as in src/engine/Particles.h.
+WEATHER = dict(
+    snow=(flake, 670, dict(rate=34, life=9, speed=78, speedSpread=22, angle=98, angleSpread=14, areaX=1700, size=11,
+    endSize=8, endOpacity=200)),
+    petals=(leaf('#F0907A', '#B5402C'), 670, dict(rate=5, life=11, speed=66, speedSpread=16, angle=118, angleSpread=16,
+    areaX=1900, size=13, endSize=12, endOpacity=180)),
+    leaves=(leaf('#9DB062', '#3E4A2C'), 670, dict(rate=6, life=10, speed=74, speedSpread=18, angle=116, angleSpread=18,
+    areaX=1900, size=16, endSize=14, endOpacity=180)),
+    money=(coin_of_paper, 670, dict(rate=6, life=14, speed=50, speedSpread=16, angle=112, angleSpread=26, areaX=1900,
+    size=16, endSize=15, endOpacity=160)),
+    embers=(spark, 120, dict(rate=26, life=6, lifeSpread=2, speed=60, speedSpread=30, angle=-78, angleSpread=24,
+    areaX=1600, areaY=60, gravityX=8, gravityY=10, size=13, endSize=4, light=1, color='#FFC070', endColor='#E04A1E')),
+    fireflies=(spark, 260, dict(rate=9, life=6, lifeSpread=2, speed=14, speedSpread=12, angle=0, angleSpread=180,
+    areaX=1500, areaY=120, size=5, endSize=15, opacity=255, light=1, color='#FFF0A8', endColor='#A8E0A0')),
+    spray=(spark, 190, dict(rate=16, life=5, lifeSpread=1, speed=26, speedSpread=12, angle=-90, angleSpread=40,
+    areaX=1500, areaY=30, size=8, endSize=26, opacity=110, color='#FFFFFF')),
+    rain=(drop, 680, dict(rate=300, life=.9, speed=760, speedSpread=60, angle=100, angleSpread=1, areaX=1700, size=26,
+    opacity=150, endOpacity=110)),
+    dust=(grain, 300, dict(rate=22, life=5, lifeSpread=1, speed=230, speedSpread=60, angle=184, angleSpread=4,
+    areaX=2000, areaY=190, size=22, endSize=30, opacity=150)),
+)
+
+
+def save_weather(name):
+    draw, _, numbers = WEATHER[name]
+    k = Canvas(24, 24, 4)
+    k.c.translate(12, 12); draw(k.c)
+    save_picture(k, 'res/particles/%s.png' % name)
+    rows = dict(picture='particles/%s.png' % name, **numbers)
+    (ROOT / ('res/particles/%s.plist' % name)).write_text('<plist version="1.0"><dict>\n%s</dict></plist>\n'
+        % ''.join('\t<key>%s</key><string>%s</string>\n' % row for row in rows.items()))
+
+
+def fall(c, name, x, seed=1):
+    """A moment of the weather, as a camera at x sees it."""
+    draw, high, n = WEATHER[name]
+    rnd = random.Random(seed)
+    spread = lambda key: n.get(key, 0) + n.get(key + 'Spread', 0) * rnd.uniform(-1, 1)
+    for _ in range(int(n['rate'] * n['life'])):
+        life, speed, turn = spread('life'), spread('speed'), math.radians(spread('angle'))
+        age = rnd.random() * life
+        px = 1440 + n['areaX'] * rnd.uniform(-1, 1) + math.cos(turn) * speed * age + n.get('gravityX',
+            0) * age * age / 2
+        py = 640 - high + n.get('areaY', 0) * rnd.uniform(-1, 1) + math.sin(turn) * speed * age - n.get('gravityY',
+            0) * age * age / 2
+        q = age / life
+        size = n['size'] + (n.get('endSize', n['size']) - n['size']) * q
+        a = (n.get('opacity', 255) + (n.get('endOpacity', 0) - n.get('opacity', 255)) * q) / 255
+        if -30 < px - x < 990:
+            c.save(); c.translate(px - x, py); c.scale(size / 24, size / 24)
+            c.push_group(); draw(c); c.pop_group_to_source(); c.paint_with_alpha(a); c.restore()
+
+
+# ---------------------------------------------------------------- what is cut out in front
+
+def grass(n=150, high=34, things=()):
+    """Dark blades before the lamp, and things among them: (x, thing[, size])."""
+    def f(c, t, w):
+        def blades(c):
+            rnd = random.Random(9)
+            for i in range(n):
+                x, l = rnd.uniform(0, w), rnd.uniform(.3, 1) * high * (1 if i % 9 else 1.7)
+                d = rnd.uniform(-12, 12)
+                fill(c, taper([(x, 646), (x + d * .3, 646 - l * .6), (x + d, 646 - l)], [4.4, 3, .3]), t.near)
+        around(blades, w)(c); place(c, t, things, 642, w)
     return f
 
 
-def paving(c, dye='umber'):
-    for j, y in enumerate((506, 530, 562, 604)):
-        stroke(c, poly([(-2, y), (1922, y)], False), dye, 1 + j * .2, .22)
-        n = (30, 24, 20, 16)[j]
+def only(*things):
+    return lambda c, t, w: place(c, t, things, 642, w)
+
+
+def chain(c, t, w):
+    """Edge of the street: low posts with a chain."""
+    for i in range(9):
+        x = 80 + i * 160
+        hide(c, notch(x - 6, 598, 12, 50, 3), 'ink', rim=.9)
+        hide(c, disc(x, 596, 7), 'ink', rim=.9, cuts=lambda c, x=x: fill(c, disc(x, 596, 2), 'lamp'))
+        for dx in (0, -w):
+            g = spline([(x + 6 + dx, 608), (x + 80 + dx, 630), (x + 154 + dx, 608)], False)
+            stroke(c, g, 'lamp', 3.4, .6); stroke(c, g, 'ink', 2.4)
+
+
+def hand_rope(c, t, w):
+    """The near rope of the bridge."""
+    for i in range(6):
+        x = i * 240
+        g = spline([(x, 588), (x + 120, 612), (x + 240, 588)], False)
+        stroke(c, g, t.cut, 5.4, .5); stroke(c, g, t.near, 4)
+        fill(c, rect(x - 5, 576, 10, 70), t.near); fill(c, rect(x - 5 + (w if not i else 0), 576, 10, 70), t.near)
+        for q in (60, 120, 180):
+            stroke(c, poly([(x + q, 600 + (6 if q == 120 else 0)), (x + q, 642)], False), t.near, 1.8)
+
+
+# ---------------------------------------------------------------- behind and above
+
+def river(top=430, dye='jade_d'):
+    """Water behind the landing stage."""
+    def f(c, t, w):
+        around(lambda c: (c.save(), c.translate(0, top), water(w, TOP - top + 4, dye, 4)(c, t), c.restore()), w)(c)
+        band(c, top, 10, t.mist, .8, w)
+    return f
+
+
+def beams(bay=160, lamps=True):
+    """The roof beams of a hall; lanterns hang from them."""
+    def f(c, t, w):
+        fill(c, rect(0, 0, w, 26), t.near)
+        stroke(c, meander(0, 7, round(w / 13.8), w / round(w / 13.8) / 1.15), t.cut, 1.3, .6)
+        stroke(c, poly([(0, 26), (w, 26)], False), t.cut, 1.8, .8)
+        n = w // bay
         for i in range(n):
-            x = (i + j % 2 * .5) * 1920 / n
-            stroke(c, poly([(x, y), (x, (530, 562, 604, 660)[j])], False), dye, .9 + j * .2, .18)
-
-
-def ground(c, near, far, top=478):
-    g = cairo.LinearGradient(0, top, 0, BASE)
-    for t, col in ((0, rgb(far)), (.5, mix(far, near, .35)), (1, rgb(near))):
-        g.add_color_stop_rgba(t, *col)
-    c.set_source(g); c.rectangle(0, top, 1920, BASE - top); c.fill()
-
-
-def street(c):
-    G = 480
-    ground(c, '#8A5730', '#F3D49A')
-    houses = ((150, 250, 112, 62, '清风茶楼', 2, '#8A3A24', '#3F4A46', '#B98450'),
-        (470, 190, 92, 50, '铁匠铺', 1, '#6B4127', '#4A2E20', '#A87648'),
-        (800, 250, 114, 64, '悦来客栈', 2, '#8A3A24', '#46424C', '#B98450'),
-              (1130, 200, 96, 52, '回春堂', 1, '#5A4A30', '#3F4A46', '#B08A58'),
-                  (1440, 210, 96, 54, '锦绣庄', 1, '#8A3A24', '#4A2E20', '#B98450'),
-                  (1740, 200, 100, 56, '聚宝斋', 2, '#6B4127', '#46424C', '#B08050'))
-    for x, w, h, rh, name, floors, wood, tile, wall in houses:
-        house(c, x, G, w, h, rh, wall=wall, wood=wood, tile=tile, name=name, floors=floors, windows=3)
-        for i in range(2):
-            fill(c, rect(x - w / 2 - 12 - i * 6, G - 3 + i * 5, w + 24 + i * 12, 5),
-                mix('#C99B62', 'umber', .25 * i))
-            fill(c, rect(x - w / 2 - 12 - i * 6, G - 3 + i * 5, w + 24 + i * 12, 1), 'lamp', .7)
-    for x, s, fl, seed in ((640, 108, 1, 4), (1290, 96, -1, 7)):
-        blossom(c, x, G + 8, s, fl, seed); hide(c, notch(x - 22, G + 2, 44, 12, 4), 'clay', edge=1.3, rim=.8)
-    wine_flag(c, 318, G - 4, '酒', 'verm'); wine_flag(c, 1590, G - 4, '布', 'indigo')
-    for x0, y0, x1, y1 in ((972, 392, 1022, 392), (578, 398, 668, 390)):
-        ps = curve([(x0, y0), ((x0 + x1) / 2, y0 + 20), (x1, y1)])
-        stroke(c, poly(ps, False), 'soot', 1.4); hung_lantern(c, ps[len(ps) // 2][0], ps[len(ps) // 2][1] + 4, 7, 4)
-    paving(c)
-
-
-def wilds(near, far, tree, rim='#F0B869', ruins=True, seed=4):
-    """Road through open country: pines, stones, scratches in the ground."""
-    def f(c):
-        rnd = random.Random(seed)
-        ground(c, near, far, 470)
-        g = cairo.LinearGradient(0, 440, 0, 478)
-        g.add_color_stop_rgba(0, *fade(far, 0)); g.add_color_stop_rgba(1, *rgb(far))
-        c.set_source(g); c.rectangle(0, 440, 1920, 38); c.fill()
-        for i, y in enumerate((490, 520, 556, 600)):
-            for j in range(16):
-                x, l = rnd.uniform(0, 1780), rnd.uniform(40, 130) * (1 + i * .3)
-                fill(c, taper([(x, y), (x + l / 2, y + rnd.uniform(-2, 3)), (x + l, y + 1)], [.3, 1.6 + i * .4, .3]),
-                    'umber', .30)
-        for x, s, fl in ((150, 150, 1), (560, 118, -1), (1010, 170, 1), (1330, 120, -1), (1700, 156, -1)):
-            pine(c, x, 474, s, tree, fl, rim, .5)
-        for x, s in ((330, 30), (760, 22), (1190, 34), (1520, 24), (1840, 28)):
-            q = moved(spline([(-1.2, .2, 1), (-.9, -.5), (-.2, -.9), (.5, -.6), (1, -.1), (1.2, .2, 1)]), x, 482, 0, s)
-            stroke(c, q, 'lamp', 2, .6); fill(c, q, tree)
-            fill(c, moved(curl(0, -.3, .26, w=.2), x, 482, 0, s), rim, .5)
-        if ruins:
-            for x in (842, 906):
-                fill(c, rect(x - 5, 372, 10, 108), tree)
-            roof(c, 874, 378, 96, 26, tree, ra=.5, tiles=False, over=16); sign(c, 874, 392, '黑风关', 13)
+            x = (i + .5) * w / n
+            g = lambda c, x=x: (c.move_to(x - 70, 26), c.curve_to(x - 44, 62, x + 44, 62, x + 70, 26), c.close_path())
+            stroke(c, g, t.cut, 1.6, .7); fill(c, g, mix(t.near, 'verm_d', .4))
+            fill(c, cloud(x, 38, 16, 1, .2), t.cut, .8)
+            if lamps:
+                hung_lantern(c, x, 78 + i % 3 * 22, 15, 26 + i % 3 * 22)
     return f
 
 
-def grass(colour, seed=9):
-    """Dark blades before the lamp."""
-    def f(c):
-        rnd = random.Random(seed)
-        for i in range(210):
-            x, l = rnd.uniform(0, 1280), rnd.uniform(12, 46) * (1 if i % 7 else 1.5)
-            d = rnd.uniform(-12, 12)
-            fill(c, taper([(x, 646), (x + d * .3, 646 - l * .6), (x + d, 646 - l)], [4.4, 3, .3]), colour)
-    return f
+# ---------------------------------------------------------------- the places
 
-
-def posts(c):
-    """Edge of the street: low posts with a chain, a few pots."""
-    for i in range(10):
-        x = 64 + i * 128
-        hide(c, notch(x - 6, 596, 12, 50, 3), 'ink', rim=.9)
-        hide(c, disc(x, 594, 7), 'ink', rim=.9, cuts=lambda c, x=x: fill(c, disc(x, 594, 2), 'lamp'))
-        stroke(c, spline([(x + 6, 606), (x + 64, 626), (x + 122, 606)], False), 'lamp', 3.4, .6)
-        stroke(c, spline([(x + 6, 606), (x + 64, 626), (x + 122, 606)], False), 'ink', 2.4)
-
-
-def tower(colour):
-    return lambda c: pagoda(c, 0, 484, 92, 6, colour, .9)
-
-
-def roofs(c):
-    for x in range(-150, 160, 44):
-        roof(c, x, 470 + (x % 3) * 4, 46, 18, '#9A6E48', ra=0, tiles=False, over=8)
-
-
-def beacon(colour):
-    def f(c):
-        fill(c, poly([(-16, 480), (-11, 400), (11, 400), (16, 480)]), colour); fill(c, rect(-15, 392, 30, 8), colour)
-        fill(c, spline([(-5, 392, 1), (-7, 382), (0, 368, 1), (7, 382), (5, 392, 1)]), 'lamp')
-        halo(c, 0, 382, 40, 'lamp', .7)
-    return f
-
-
-DAY = ('glow', '#F0D092', '#BE7A3C', '#4F6B74', 'dusk')
-DUSK = ('#FFE9BE', '#F0B869', '#8E2F1B', '#8E4A3A', '#B5603A')
-NIGHT = ('#E8DCC0', '#A98F9A', '#33223E', '#4A3C5E', '#7A6480')
-FOREST = ('#F6EFCB', '#BFC08A', '#3E4A34', '#4E6A54', '#8A9060')
-SCENES = {
-    'town': (sky(DAY), range_of('#5B5A4A', ((300, roofs), (640, tower('#7C563C')), (1000, roofs), (1380, roofs))),
-        street, posts),
-    'pass': (sky(DUSK), range_of('#5A2C26', ((330, beacon('#5A2C26')), (1120, beacon('#5A2C26'))), '#FFE2AE'),
-        wilds('#4E2418', '#F5CD8E', '#3B1B16'), grass('#2A100C')),
-    'ridge': (sky(FOREST), range_of('#46583F', ((820, beacon('#46583F')),), '#EFE8C0'),
-        wilds('#4A4426', '#E6D898', '#22261A', '#C8CC80', False, 7), grass('#1A1C10', 5)),
-    'graves': (sky(NIGHT), range_of('#2E2440', ((520, tower('#43345A')),), '#D8CCC0'),
-        wilds('#2E2030', '#C8B4A4', '#1C1424', '#B8A0C0', False, 12), grass('#140C1A', 3)),
+PLACES = {
+    'town': Place('灯影城', 'day', peaks('steep', 3, 250, 130), paved(curls=11), (700, 210, 66), seed=4, haze=.10,
+        weather='petals', cast=(1, 44000001, 44000004), front=chain,
+        far=[(200, rooftops(8, 460, 1), 1.2), (700, tower_far(7, 120)), (1120, rooftops(8, 460, 5), 1.2),
+            (1560, city_wall(420, 66))],
+        mid=[(120, shop('', 210, 100, 2, lamps=False)), (420, shop('', 230, 96, lamps=False)),
+            (700, shop('', 190, 104, 2, lamps=False)), (1180, shop('', 230, 100, lamps=False)),
+            (1420, shop('', 200, 108, 2, lamps=False)), (1880, shop('', 220, 100, lamps=False)),
+            (2140, shop('', 200, 104, 2, lamps=False))],
+        near=[(170, shop('清风茶楼', 270, 124, 2)), (346, banner('茶', 'verm', 172, 36)), (430, plum(1, 4), 1.2),
+            (585, shop('铁匠铺', 190, 98, 1, 'umber', '#4A2E20')), (752, stall('fruit', 'jade')),
+            (872, stall('noodles', 'verm'), 1.05), (1010, lamp_post(142, 2)), (1190, theatre, 1.12), (1392, well),
+            (1480, lamp_post(142, 2)), (1640, gate('万家灯火', 260, 196, 'verm')), (1840, willow_tree(250, 3)),
+            (2060, canal(430)), (2060, arched_bridge(400, 96)), (2290, willow_tree(220, 5), -1),
+            (2330, stall('masks', 'indigo')), (2520, shop('悦来客栈', 270, 122, 2, 'verm_d', '#46424C')),
+            (2700, stall('cloth', 'gold'), 1.05), (2800, plum(-1, 7), 1.1)]),
+    'ferry': Place('江心夜渡', 'river', peaks('steep', 2, 260, 150), planks, (790, 190, 92), seed=8, haze=.14,
+        weather='fireflies', cast=(4, 42001001, 42001204), back=river(),
+        front=grass(60, 26, [(250, reeds(14, 90, 100, 6))]),
+        far=[(330, junk, 1.1), (800, tower_far(5, 74)), (1210, junk, -.8), (1330, junk, -.6),
+            (1640, rooftops(5, 300, 3))],
+        mid=[(230, reeds(26, 90, 210, 2)), (620, junk, 1.7), (1130, reeds(24, 100, 200, 5)),
+            (1290, reeds(16, 70, 120, 6)), (1580, junk, -1.3), (2080, boat(), 1), (2240, reeds(20, 100, 170, 7))],
+        near=[(50, willow_tree(290, 4), 1, 4), (130, mooring), (300, boat(), 1.25, -8), (520, lamp_post(138)),
+            (700, reeds(20, 130, 110, 1), 1, -4), (760, reeds(10, 90, 60, 9), 1, -4), (1060, boat(False), -1.1, -8),
+            (1010, mooring), (1330, gate('江心渡', 250, 190)), (1530, jars), (1590, jars, -.8), (1780, mooring),
+            (1960, boat(), 1.25, -8), (2170, reeds(24, 140, 140, 4), 1, -4), (2330, lamp_post(138), -1),
+            (2540, boat(), -1.15, -8), (2760, reeds(14, 110, 90, 8), 1, -4)],
+        above=[(1500, bough('willow', 170, 3)), (2600, bough('willow', 200, 5))]),
+    'ridge': Place('黑风岭下', 'grove', peaks('steep', 2, 270, 140), earth, (700, 210, 72), seed=12, haze=.34,
+        weather='leaves', cast=(3, 42000001, 42001002), front=grass(170, 38),
+        far=[(500, tower_far(4, 64)), (1300, bamboo(12, 220, 240, 3))],
+        mid=[(150, bamboo(14, 330, 280, 2)), (640, bamboo(7, 280, 150, 3)), (1240, bamboo(16, 350, 330, 4)),
+            (1720, bamboo(7, 300, 160, 5)), (2120, bamboo(11, 340, 240, 6))],
+        near=[(60, bamboo(11, 470, 170, 1)), (130, ribbons(350, 44, 15, 10), 1, -256), (480, bamboo(5, 440, 60, 7)),
+            (700, rock(30, 1)), (738, rock(18, 4)), (860, stone_lantern), (1050, bamboo(9, 480, 140, 8)),
+            (1110, ribbons(340, 50, 17, -20, 4, lamps=4), 1, -236), (1450, bamboo(6, 450, 80, 9)), (1660, cart, 1.15),
+            (1880, old_pine, 1.5), (2060, rock(38, 2)), (2230, bamboo(10, 480, 160, 10)),
+            (2290, ribbons(370, 46, 16, 16, 6), 1, -246), (2660, bamboo(5, 440, 70, 11))],
+        above=[(620, bough('bamboo', 230, 2)), (1900, bough('bamboo', 260, 4), -1)]),
+    'camp': Place('山寨木栅', 'ember', peaks('jagged', 2, 270, 190), earth, (720, 240, 84), clouds=2, seed=5, haze=.24,
+        weather='embers', cast=(1, 42001001, 42001102),
+        front=grass(90, 28, [(300, spears(5, 74, 2)), (1000, spears(3, 60, 5))]),
+        far=[(250, watchtower(200), .8), (760, smoke(300, 40, 150, 2)), (1250, watchtower(200, '', True), .8),
+            (1560, smoke(280, 36, 120, 5))],
+        mid=[*((i * 290 + 145, palisade(290, 96, i, 2 if i in (3, 6) else 0)) for i in range(8)), (560, tent(150, 130)),
+            (1330, tent(160, 134, None, True)), (2040, watchtower(250, '', True))],
+        near=[(110, watchtower(330, '匪')), (250, palisade(150, 92, 1)), (480, banner('黑', 'verm', 250, 50, True)),
+            (700, brazier), (900, tent(240, 164)), (1050, weapon_rack), (1300, banner('风', 'verm', 260, 50, True)),
+            (1340, spears(4, 100, 4)), (1560, tent(220, 150, None, True)), (1730, big_drum, 1.1),
+            (1960, palisade(270, 92, 5, 3)), (2140, banner('寨', 'verm', 250, 50, True)),
+            (2390, watchtower(320, '', True)), (2620, cart), (2760, palisade(130, 92, 6))]),
+    'hall': Place('聚义厅', 'hall', no_peaks, floor_of_hall, (760, 250, 20), clouds=0, haze=.10,
+        cast=(5, 42000005, 42001102), over=beams(), front=only((200, jars, .9)),
+        far=[(i * 230 + 115, screen_wall(230, 384)) for i in range(8)],
+        mid=[(i * 290 + 30, pillar(388)) for i in range(8)],
+        near=[(40, pillar()), (280, table(240), 1.1), (520, pillar()), (760, banner('义', 'verm', 270, 56)),
+            (1000, pillar()), (1130, big_drum, 1.25), (1240, medallion(70), 1, -250), (1330, jars), (1480, pillar()),
+            (1720, table(260), 1.1), (1960, pillar()), (2200, throne, 1.25), (2050, brazier, 1.1), (2350, brazier, 1.1),
+            (2440, pillar()), (2670, weapon_rack, 1.1), (2780, jars)]),
+    'graves': Place('荒村夜雾', 'ghost', peaks('steep', 2, 240, 150), earth, (800, 180, 92), seed=9, haze=.30,
+        weather='money', cast=(6, 42000002, 42001103), front=grass(150, 36),
+        far=[(300, hut(120, 1), 1.2), (740, tower_far(7, 104, None)), (1300, bare_tree(160, 3, False, False)),
+            (1560, hut(130, 2), 1.2)],
+        mid=[(180, bare_tree(230, 4, True)), (520, hut(190, 1, 'lamp')), (1060, grave(0, 1)), (1150, grave(2, 1), .8),
+            (1290, bare_tree(250, 7)), (1720, hut(200, 2)), (2120, bare_tree(240, 9, True))],
+        near=[(100, bare_tree(340, 2, True)), (250, grave(0, 2), 1.15), (360, grave(2, 3), .85),
+            (440, spirit_flag(210)), (480, money(14, 340, 200, 2)), (700, ghost_fire(10, 2), 1, -90),
+            (900, hut(230, 1, '#B8E0C0')), (1090, grave(1, 4), .9), (1180, spirit_flag(180)),
+            (1480, bare_tree(370, 5, True)), (1600, grave(0, 5)), (1540, money(18, 400, 230, 4)),
+            (1720, grave(2, 6), 1.2), (1860, ghost_fire(12, 3), 1, -120), (2090, broken_wall(230, 170, 2)),
+            (2290, spirit_flag(220)), (2380, grave(1, 8), 1.35), (2440, money(14, 300, 220, 7)),
+            (2500, grave(0, 1), .85), (2700, ghost_fire(9, 1), 1, -100)],
+        above=[(860, bough('bare', 280, 2)), (2120, bough('bare', 260, 5), -1)]),
+    'temple': Place('长明寺', 'snow', peaks('steep', 2, 290, 150, '#FFFBF0'), snowfield, (720, 200, 70), seed=6, haze=.18,
+        weather='snow', cast=(2, 42000002, 42001012), front=grass(30, 16, [(300, rock(30, 4))]),
+        far=[(380, tower_far(7, 110)), (1000, rooftops(7, 400, 2), 1.2), (1500, old_pine, 1)],
+        mid=[(180, old_pine, 1.6), (560, rooftops(6, 400, 4), 1.4), (1080, old_pine, -1.5),
+            (1500, wall_with_moon_gate(420, 110, 'verm_d')), (2040, old_pine, 1.7)],
+        near=[(60, old_pine, 1.9), (290, stone_lantern, 1.1), (500, gate('长明寺', 290, 220, 'verm')),
+            (710, stone_lantern, 1.1), (960, wall_with_moon_gate(330, 128, 'verm')), (1200, bell, 1.25),
+            (1400, stone_lantern, 1.1), (1530, lion, 1.1), (1790, temple('大雄宝殿', 400)), (2050, lion, -1.1),
+            (2180, stone_lantern, 1.1), (2330, censer, 1.15), (2560, old_pine, -1.8), (2690, railing(220, 52, 3))],
+        above=[(760, bough('pine', 260, 3))]),
+    'pass': Place('关前古道', 'dusk', peaks('steep', 2, 300, 160), earth, (780, 220, 84), seed=7, haze=.26,
+        weather='embers', cast=(1, 42001006, 42001012), front=grass(),
+        far=[(460, long_wall(920, 1), 1.2), (1400, long_wall(900, 3), 1.2)],
+        mid=[(240, old_pine, 1.5), (800, long_wall(700, 5), 1.3), (1480, old_pine, -1.6),
+            (1950, long_wall(640, 2), 1.3)],
+        near=[(80, old_pine, 2), (250, rock(44, 1)), (310, rock(24, 3)), (600, watchtower(330, '关')), (860, cart, 1.15),
+            (1080, old_pine, -1.4), (1210, rock(30, 2)), (1400, banner('铁', 'indigo', 250, 50)),
+            (1450, spears(4, 110, 3)), (1690, brazier, 1.2), (2100, fortress('黑风关')),
+            (1770, banner('旗', 'indigo', 250, 50)), (2450, brazier, 1.2), (2620, old_pine, -1.7), (2740, rock(40, 5))],
+        above=[(560, bough('pine', 250, 3), -1)]),
+    'bridge': Place('断魂桥', 'gorge', peaks('steep', 3, 300, 100), boards, (640, 170, 64), seed=10, haze=.10,
+        weather='spray', cast=(3, 42001006, 42000004), front=hand_rope,
+        far=[(300, waterfall(50, 280, 1)), (1060, waterfall(64, 330, 2)), (1580, waterfall(40, 260, 3))],
+        mid=[(700, waterfall(150, 372, 4)), (1260, old_pine, 1.5, 20), (1800, waterfall(100, 350, 6)),
+            (2200, old_pine, -1.4, 20)],
+        near=[*((i * 240, bridge_post) for i in range(12)),
+            *((i * 240, ribbons(240, 30, 5, 0, i, ('verm', 'white', 'gold'), 3 if i % 3 == 1 else 0), 1, -58)
+            for i in range(12))],
+        above=[(30, bough('pine', 300, 3)), (1560, bough('pine', 280, 5)), (2500, bough('pine', 280, 2), -1)]),
+    'roofs': Place('关楼之巅', 'moon', peaks('steep', 2, 180, 170), tiled, (800, 220, 150), clouds=5, seed=11, haze=.26,
+        weather='rain', cast=(4, 42001012, 42000101), front=only((360, ridge_beast, .9)),
+        far=[(250, rooftops(8, 460, 1), 1.3), (760, tower_far(8, 130)), (1230, rooftops(9, 520, 4), 1.3),
+            (1650, tower_far(5, 90))],
+        mid=[(330, rooftops(7, 500, 7), 1.5), (950, city_wall(420, 60), 1.2), (1500, rooftops(8, 560, 2), 1.5),
+            (2080, city_wall(360, 60), 1.2)],
+        near=[(250, great_roof(400, 110)), (600, banner('关', 'indigo', 230, 46)), (960, great_roof(330, 90)),
+            (1240, lamp_post(142, 2)), (1620, great_roof(460, 126)), (1990, banner('黑', 'verm', 240, 48, True)),
+            (2330, great_roof(380, 104)), (2660, lamp_post(142, 2))]),
+    'desert': Place('远征·大漠', 'sand', peaks('dune', 2, 170, 300), sand, (700, 200, 96), clouds=1, seed=14, haze=.36,
+        weather='dust', cast=(5, 42001001, 42002002), front=grass(24, 22, [(360, rock(34, 6))]),
+        far=[(420, caravan(5), 1, -60), (1000, stupa(150)), (1420, broken_wall(200, 130, 3)), (1560, stupa(110, True))],
+        mid=[(260, stupa(230)), (400, stupa(130, True)), (980, broken_wall(270, 170, 5)), (1600, gate_tower(230)),
+            (1810, column(140, True)), (2140, ribs, 1.2)],
+        near=[(110, gate_tower(270)), (250, column(120, True, 2)), (540, broken_wall(260, 190, 3)), (880, ribs, 1.25),
+            (1130, rock(34, 3)), (1440, buried_head, 1.4), (1760, gate_tower(270)), (1900, column(130, True, 5)),
+            (2090, banner('沙', 'gold', 220, 44, True)), (2350, stupa(260)), (2500, stupa(150, True)),
+            (2700, rock(44, 4)), (2755, rock(24, 1))]),
+    'cloister': Place('古寺回廊', 'ghost', peaks('steep', 2, 220, 150), floor_of_hall, (780, 190, 92), seed=18, haze=.14,
+        weather='fireflies', cast=(2, 42000002, 42001012), over=beams(240, False), front=only((260, dead_lantern, .7)),
+        far=[(420, tower_far(7, 110, None)), (1100, rooftops(7, 420, 3, False), 1.3),
+            (1560, bare_tree(190, 3, False, False), 1.2)],
+        mid=[(290, wall_with_moon_gate(520, 130)), (870, bare_tree(270, 4)), (1300, wall_with_moon_gate(520, 130)),
+            (1860, bare_tree(250, 8)), (2160, wall_with_moon_gate(320, 130))],
+        near=[*((i * 480 + 240, railing(480, 44, 7)) for i in range(6)),
+            *((i * 480, pillar(478, 'verm_d')) for i in range(6)), (240, bell, 1.2), (720, ghost_fire(12, 2), 1, -120),
+            (1200, dead_lantern, 1.1), (1680, censer, 1.2), (2160, dead_lantern, 1.1),
+            (2480, ghost_fire(12, 3), 1, -110), (2640, bell, 1.2)]),
+    'pagoda': Place('无灯佛塔', HOURS['moon']._replace(floor='#D6C2AE'), peaks('steep', 2, 200, 150), paved(curls=9),
+        (700, 210, 120), seed=19, haze=.20, weather='money', cast=(4, 42000003, 42001103), front=grass(50, 20),
+        far=[(300, rooftops(7, 420, 3, False), 1.2), (900, bare_tree(200, 6, False, False)),
+            (1450, rooftops(7, 420, 6, False), 1.2)],
+        mid=[(200, bare_tree(260, 2, True)), (800, stupa(230)), (960, stupa(170)), (1420, bare_tree(280, 5, True)),
+            (1760, stupa(240)), (2160, bare_tree(240, 9, True))],
+        near=[(100, stupa(290)), (270, stupa(180)), (420, dead_lantern, 1.1), (640, bare_tree(320, 3, True)),
+            (880, lion, 1.2), (1010, ghost_fire(12, 2), 1, -120), (1300, stupa(300)), (1560, spirit_flag(210)),
+            (1820, lion, 1.2), (2080, great_pagoda), (2340, lion, -1.2), (2500, dead_lantern, 1.1),
+            (2680, spirit_flag(200))],
+        above=[(560, bough('bare', 270, 3)), (1640, bough('bare', 260, 6), -1)]),
+    'gate': Place('黑风关', HOURS['ember']._replace(edge='#D9743A', rim='#2A0E14'), peaks('jagged', 2, 240, 190),
+        paved(soft=True), (740, 230, 120), clouds=3, seed=20, haze=.26, weather='embers', cast=(5, 42001006, 42000101),
+        front=grass(30, 20, [(320, spears(5, 74, 2)), (1020, spears(3, 60, 5))]),
+        far=[(460, long_wall(920, 2), 1.2), (1400, long_wall(900, 5), 1.2)],
+        mid=[(i * 580 + 290, city_wall(580, 110, 1)) for i in range(4)],
+        near=[(300, banner('黑', 'indigo', 270, 54)), (420, weapon_rack, 1.1), (610, brazier, 1.25),
+            (900, banner('风', 'indigo', 270, 54)), (1000, spears(5, 120, 3)), (1440, fortress('黑风关', 600, 200), 1.1),
+            (1070, brazier, 1.25), (1820, brazier, 1.25), (1930, spears(5, 120, 6)),
+            (2020, banner('关', 'indigo', 270, 54)), (2300, big_drum, 1.5), (2480, banner('铁', 'indigo', 270, 54)),
+            (2660, weapon_rack, 1.1), (90, big_drum, 1.5)]),
+    'arena': Place('论剑台', 'day', peaks('steep', 2, 260, 150), paved(curls=5), (720, 200, 92), seed=15, haze=.10,
+        weather='petals', cast=(2, 5, 3), front=chain,
+        far=[(340, tower_far(6, 100)), (1100, tower_far(8, 120)), (1560, rooftops(6, 340, 2), 1.3)],
+        mid=[*((i * 464 + 232, crowd(13, i), 1.3, -34) for i in range(5)), (440, banner('剑', 'verm', 300, 56)),
+            (1400, banner('刀', 'indigo', 300, 56)), (2060, banner('枪', 'jade', 300, 56))],
+        near=[*((i * 360 + 180, railing(360, 42, 6)) for i in range(8)), (200, big_drum, 1.6), (480, lion, 1.2),
+            (1060, banner('武', 'verm', 290, 58)), (1440, gate('论剑台', 340, 244, 'verm')),
+            (1820, banner('武', 'verm', 290, 58)), (2400, lion, -1.2), (2660, big_drum, -1.6)]),
+    'cave': Place('金蟾洞', 'cave', no_peaks, earth, (730, 210, 84), clouds=0, haze=.22, weather='fireflies',
+        cast=(6, 42010706, 42010706), front=only((260, rock(44, 2)), (1050, rock(34, 5))),
+        far=[*((i * 307 + 60, rock_pillar(70, 484, i + 1)) for i in range(6)), (920, vault(1840, 150, 5), 1, -482),
+            (300, hoard(240, 60, 5)), (1300, hoard(260, 70, 6))],
+        mid=[*((i * 580 + 100, rock_pillar(90, 486, i + 8)) for i in range(4)), (1160, vault(2320, 110, 4), 1, -484),
+            (420, hoard(260, 70, 2)), (1500, hoard(300, 80, 3)), (860, rock(70, 3), 1.2)],
+        near=[(60, rock_pillar(130, 486, 2)), (250, brazier, 1.1), (520, hoard(220, 72, 1)), (830, stone_lantern, 1.1),
+            (1060, rock(60, 3)), (1250, brazier, 1.1), (1440, hoard(380, 120, 4)), (1640, brazier, 1.1),
+            (1960, rock_pillar(120, 486, 5)), (2200, hoard(200, 60, 6)), (2440, stone_lantern, 1.1),
+            (2640, rock(60, 7))],
+        above=[(1440, vault(2880, 84, 9))]),
+    'abyss': Place('深渊·倒悬城', 'void', peaks('steep', 2, 200, 160), paved(curls=7), (740, 300, 110), clouds=3, seed=16,
+        haze=.16, weather='embers', cast=(1, 42021000, 42000101), front=only((500, column(90, True, 2), .8)),
+        far=[(300, hung(tower_far(8, 120)), 1, -482), (760, hung(rooftops(9, 520, 2)), 1.4, -482),
+            (1240, hung(tower_far(7, 100)), 1, -482), (1560, hung(rooftops(8, 460, 4)), 1.4, -482),
+            (900, tower_far(5, 80)), (500, rooftops(7, 420, 3)), (1400, rooftops(7, 420, 5))],
+        mid=[(260, hung(tower_far(5, 150)), 1, -484), (1000, hung(tower_far(7, 130)), 1, -484),
+            (1500, hung(tower_far(4, 170)), 1, -484), (2100, hung(tower_far(6, 110)), 1, -484),
+            (700, rooftops(6, 400, 7)), (1800, rooftops(6, 400, 8))],
+        near=[(120, broken_wall(240, 170, 2)), (420, stone_lantern, 1.1), (660, ghost_fire(12, 2), 1, -110),
+            (920, gate_tower(280)), (1060, column(150, True, 3)), (1400, stupa(240, True)),
+            (1700, ghost_fire(12, 3), 1, -130), (1900, gate_tower(280)), (2060, column(150, True, 2)),
+            (2380, broken_wall(260, 180, 6)), (2640, stone_lantern, 1.1)],
+        above=[(160, hung(shop('', 240, 96, lamps=False))), (700, hung(great_roof(330, 84))),
+            (1260, hung(shop('', 250, 100, lamps=False))), (1800, hung(great_roof(370, 90))),
+            (2420, hung(shop('', 240, 96, lamps=False)))]),
+    'market': Place('百鬼夜市', HOURS['ghost']._replace(floor='#E6C8A2', dark='#4E2E38'), peaks('steep', 2, 180, 150),
+        paved(), (740, 180, 100), seed=13, haze=.14, weather='fireflies', cast=(2, 42001013, 42001103), front=chain,
+        far=[(300, rooftops(8, 460, 2), 1.3), (860, tower_far(8, 120)), (1400, rooftops(8, 480, 6), 1.3)],
+        mid=[(120, shop('', 210, 100, 2)), (420, hut(190, 1, 'lamp')), (700, shop('', 220, 100)),
+            (1180, shop('', 230, 100, 2)), (1480, hut(180, 2, 'lamp')), (1880, shop('', 220, 100)),
+            (2140, shop('', 200, 104, 2))],
+        near=[(70, stall('masks', 'plum'), 1.1), (205, stall('lamps', 'verm'), 1.1), (330, lamp_post(240, 2)),
+            (330, ribbons(400, 60, 13, 0, 1, lamps=2), 1, -236), (560, ghost_fire(10, 2), 1, -130),
+            (730, bare_tree(340, 6, True)), (900, stall('noodles', 'indigo'), 1.1), (1035, stall('cloth', 'plum'), 1.1),
+            (1180, lamp_post(240, 2)), (1180, ribbons(420, 64, 13, 0, 2, lamps=2), 1, -236),
+            (1480, gate('百鬼夜市', 300, 224, 'plum')), (1760, ghost_fire(12, 3), 1, -120),
+            (1900, stall('masks', 'verm'), 1.1), (2020, jars), (2170, hut(220, 2, 'lamp')), (2340, lamp_post(240, 2)),
+            (2340, ribbons(400, 60, 13, 0, 3, lamps=2), 1, -236), (2540, stall('lamps', 'jade'), 1.1),
+            (2660, big_drum, 1.2), (2740, lamp_post(240, 2))]),
 }
 
+
 if __name__ == '__main__':
-    for name in sys.argv[1:] or SCENES:
-        back, far, near, front = SCENES[name]
-        save_picture(layer_of(1400, 0, 640, back, False), 'res/map/%s_sky.png' % name)
-        save_picture(layer_of(1600, 190, 320, far), 'res/map/%s_far.png' % name)
-        save_picture(layer_of(1920, 220, 420, near), 'res/map/%s_near.png' % name)
-        save_picture(layer_of(1280, 560, 80, front), 'res/map/%s_front.png' % name)
+    names = [a for a in sys.argv[1:] if a in PLACES] or PLACES
+    if '--map' in sys.argv:
+        print(map_of(*names, *[int(a) for a in sys.argv if a.isdigit()]), end='')
+    elif '--show' in sys.argv:
+        for name in names:
+            show(name)
+    else:
+        for name in names:
+            for which in LAYERS:
+                save_picture(layer_of(name, which), 'res/map/%s_%s.png' % (name, which))
+        for name in {PLACES[n].weather for n in names} - {''}:
+            save_weather(name)
