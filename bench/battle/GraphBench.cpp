@@ -1,6 +1,6 @@
 #include "DrawStage.h"
-#include "battle/SceneEffect_1.h"
-#include "battle/SkillEffect.h"
+#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SkillEffect.h"
 #include "config/tables/ResCfg.h"
 #include "engine/Action.h"
 #include "engine/Files.h"

@@ -2,7 +2,7 @@
 #include "app/Boot.h"
 #include "app/LoadingLayer.h"
 #include "app/PlatformSdk.h"
-#include "battle/ArmCache.h"
+#include "battle/show/ArmCache.h"
 #include "config/GameCfg.h"
 #include "core/Enums.h"
 #include "core/Log.h"
@@ -64,7 +64,8 @@ void GameMgr::setScaleFactor()
 std::shared_ptr<Stage> GameMgr::firstScene()
 {
 	const auto &cfg = the<GameCfg>();
-	const std::string wanted = cfg.testScene == "armature" ? cfg.testScene : cfg.simulator_mode;
+	const bool instead = cfg.testScene != "true" && testScenes.contains(cfg.testScene);
+	const std::string &wanted = instead ? cfg.testScene : cfg.simulator_mode;
 	const auto it = testScenes.find(wanted);
 	if(it != testScenes.end())
 		return it->second();

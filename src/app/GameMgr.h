@@ -13,7 +13,7 @@ public:
 	static constexpr double FADE = 0.4; // seconds, of every switch
 
 	// What the program adds: the feature controllers in starting order, and scenes that take the game's place by the
-	// setting that asks for them ("armature", "sanity", "arena", "worldboss", "g3v3"; "true" after loading).
+	// setting that asks for them ("armature", "brawl", "sanity", "arena", "worldboss", "g3v3"; "true" after loading).
 	std::vector<std::function<void()>> startList;
 	std::map<std::string, std::function<std::shared_ptr<Stage>()>> testScenes;
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Enums.h"
+#include "core/Event.h"
 
 class Obj;
 
@@ -11,3 +12,6 @@ struct BattleEvent {
 	double value = 0;		 // a score, a power, a skill's slot, the uses left of a weapon
 	int skill = 0;			 // of a weapon that was picked up, 0 for none
 };
+
+inline constexpr EventName<Obj &> ON_HP_CHANGE{"ON_HP_CHANGE"};
+inline constexpr EventName<Obj &, Obj &, double> OBJ_BE_ATTACKED{"OBJ_BE_ATTACKED"}; // attacker, target, damage

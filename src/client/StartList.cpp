@@ -5,6 +5,7 @@
 #include "features/mail/MailUI.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
+#include "harness/BrawlScene.h"
 #include "harness/TestLayer.h"
 #include "ui/Screens.h"
 
@@ -94,4 +95,5 @@ void fillStartList()
 			shell.startList.push_back(controller.start);
 	the<Screens>().enter(MailUI::NAME, [] { MailUI::showDlg(); });
 	shell.testScenes["armature"] = TestLayer::create;
+	shell.testScenes["brawl"] = brawlScene;
 }

@@ -1,5 +1,5 @@
 #include "harness/TestLayer.h"
-#include "battle/Graph.h"
+#include "battle/show/Graph.h"
 #include "core/Enums.h"
 #include "core/Scheduler.h"
 #include "core/Texts.h"

@@ -1,27 +1,10 @@
 #pragma once
 #include "engine/Layout.h"
+#include "hud/HudKind.h"
 #include <set>
 
 class Joystick;
 struct BattleEvent;
-
-// Each stands at most once. Those from `expedition` on belong to one battle and are new in each.
-enum class HudKind {
-	town,
-	fighting, // under every battle but the two with a HUD of their own: the runner and the expedition
-	parkour,
-	expedition,
-	guildBattleFinal,
-	arena,
-	pvp,
-	mars,
-	qiecuo,
-	ring,
-	team3v3,
-	mirror,
-	taishou,
-	count
-};
 
 // What stands over the scene and shows the town's or the battle's state. A HUD decides nothing.
 //

@@ -12,6 +12,7 @@
 #include "hud/HudTimers.h"
 #include "hud/ObjTouch.h"
 #include "scene/Game.h"
+#include "scene/SceneKind.h"
 #include "ui/AlertManager.h"
 #include "ui/Screens.h"
 #include "ui/UIMgr.h"
@@ -21,28 +22,6 @@ namespace {
 constexpr int AUTO_BATTLE_LEVEL = 5;
 constexpr Vec2 CHANGE_BODY_TIMER{120, -120}; // from the block with the hero's portrait
 constexpr int HERO_BLOCK = 1000, ENEMY_BLOCK = 2000;
-
-// Who shows these battles in place of the battle HUD, and hears of them.
-constexpr struct {
-	int sceneType;
-	HudKind hud;
-} OVERLAYS[] = {
-	{SceneType::stExpedition, HudKind::expedition}, {SceneType::stGuildBattleFinal, HudKind::guildBattleFinal},
-	{SceneType::stArena, HudKind::arena},			{SceneType::stPVP, HudKind::pvp},
-	{SceneType::stMarsSelection, HudKind::mars},	{SceneType::stMarsPromotion, HudKind::mars},
-	{SceneType::stCsMarsSelection, HudKind::mars},	{SceneType::stCsMarsPromotion, HudKind::mars},
-	{SceneType::stQiecuo, HudKind::qiecuo},			{SceneType::stRing, HudKind::ring},
-	{SceneType::stTeam3V3, HudKind::team3v3},		{SceneType::stMirror, HudKind::mirror},
-	{SceneType::stTaiShou, HudKind::taishou},
-};
-
-std::optional<HudKind> overlayOf(int sceneType)
-{
-	for(auto &it : OVERLAYS)
-		if(it.sceneType == sceneType)
-			return it.hud;
-	return {};
-}
 
 // Whether the gamepad's buttons are meant for the HUDs: nothing stands before them that the player has to deal with.
 bool padReachesHuds()
@@ -119,8 +98,8 @@ void Huds::townMode()
 void Huds::battleMode(int64_t sceneId, TimeLimit limit)
 {
 	const SceneRow *scene = the<SceneCfg>().get(sceneId);
-	const auto before = overlayOf(std::exchange(sceneType, scene ? scene->sceneType : 0));
-	const auto overlay = overlayOf(sceneType);
+	const auto before = sceneKind(std::exchange(sceneType, scene ? scene->sceneType : 0)).hud;
+	const auto overlay = sceneKind(sceneType).hud;
 	townTouches.end();
 	drop(HudKind::town);
 	dropOverlays();
@@ -164,7 +143,7 @@ void Huds::arrangeFightingUI(int64_t sceneId)
 	show(hud->find("btnExit"), !assault && !the<DungeonController>().isCreateRoleDungeon(sceneId));
 	show(hud->find("menuAutoBattle"), !assault && the<RoleController>().get_lv() >= autoLevel);
 	hud->setDisableButtons(false);
-	if(!overlayOf(sceneType))
+	if(!sceneKind(sceneType).hud)
 		return;
 	if(sceneType == SceneType::stArena)
 		hud->setVisible(false);
@@ -175,7 +154,7 @@ void Huds::arrangeFightingUI(int64_t sceneId)
 
 void Huds::lisUI(const BattleEvent &event)
 {
-	const auto overlay = overlayOf(sceneType);
+	const auto overlay = sceneKind(sceneType).hud;
 	const auto tell = [&](HudKind kind) {
 		if(const auto hud = slots[int(kind)])
 			hud->battleEventListener(event);

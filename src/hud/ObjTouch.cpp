@@ -1,7 +1,7 @@
 #include "hud/ObjTouch.h"
-#include "scene/Game.h"
-#include "scene/MainRole.h"
+#include "scene/Scene.h"
 #include "scene/SceneController.h"
+#include "scene/actors/MainRole.h"
 #include "ui/Screens.h"
 #include "ui/TipsManager.h"
 
@@ -16,7 +16,7 @@ void onObjLayerTouch(const Touch &touch, const Node &layer, const std::vector<Ob
 void answerTownTouch(const Obj &obj)
 {
 	if(obj.getType() == ObjType::eNPC) {
-		if(MainRole *hero = the<Game>().getMainRole())
+		if(MainRole *hero = the<Scene>().hero())
 			hero->autoFindPath(obj.position());
 		return;
 	}

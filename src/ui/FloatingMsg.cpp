@@ -1,5 +1,5 @@
 #include "ui/FloatingMsg.h"
-#include "battle/SceneEffect_1.h"
+#include "battle/show/SceneEffect_1.h"
 #include "core/SoundManager.h"
 #include "engine/Action.h"
 #include "engine/Sprite.h"

@@ -1,5 +1,5 @@
 #include "ui/Icons.h"
-#include "battle/SceneEffect_1.h"
+#include "battle/show/SceneEffect_1.h"
 #include "config/tables/GoodsCfg.h"
 #include "core/Log.h"
 #include "engine/Controls.h"

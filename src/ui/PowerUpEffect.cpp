@@ -1,6 +1,6 @@
 #include "ui/PowerUpEffect.h"
 #include "app/GameMgr.h"
-#include "battle/SceneEffect_1.h"
+#include "battle/show/SceneEffect_1.h"
 #include "engine/Controls.h"
 #include "engine/Theatre.h"
 #include "ui/ArtNum.h"

@@ -1,6 +1,6 @@
 #include "ui/UIMgr.h"
 #include "app/GameMgr.h"
-#include "battle/ArmCache.h"
+#include "battle/show/ArmCache.h"
 #include "core/Scheduler.h"
 #include "engine/Action.h"
 #include "engine/Frames.h"

@@ -1,10 +1,10 @@
-#include "battle/AtkGuide.h"
-#include "battle/BattleWordEffect.h"
-#include "battle/EffectMgr.h"
 #include "battle/FigureTest.h"
-#include "battle/GogoEffect.h"
-#include "battle/SceneEffect_1.h"
-#include "battle/SkillEffect.h"
+#include "battle/show/AtkGuide.h"
+#include "battle/show/BattleWordEffect.h"
+#include "battle/show/EffectMgr.h"
+#include "battle/show/GogoEffect.h"
+#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SkillEffect.h"
 #include "engine/Label.h"
 
 namespace {

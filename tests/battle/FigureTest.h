@@ -1,5 +1,5 @@
 #pragma once
-#include "battle/Graph.h"
+#include "battle/show/Graph.h"
 #include "config/tables/ResCfg.h"
 #include "ui/WidgetTest.h"
 

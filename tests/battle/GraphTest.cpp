@@ -1,6 +1,6 @@
-#include "battle/ArmCache.h"
-#include "battle/Direction.h"
 #include "battle/FigureTest.h"
+#include "battle/show/ArmCache.h"
+#include "battle/show/Direction.h"
 #include "config/tables/EquipPartCfg.h"
 #include "engine/Label.h"
 

@@ -1,6 +1,6 @@
 #include "hud/BattleCues.h"
 #include "app/GameMgr.h"
-#include "battle/Obj.h"
+#include "battle/fighter/Obj.h"
 #include "config/tables/ResCfg.h"
 #include "hud/Huds.h"
 #include "hud/ObjTouch.h"
@@ -26,15 +26,16 @@ TEST_F(BattleCues, EffectsEndAndLeaveNothingBehind)
 	EXPECT_EQ(ended, 1);
 	the<GameMgr>().createGame();
 	const auto scene = the<GameMgr>().getGameScene();
+	const size_t before = scene->children().size();
 	showReadyFight([&] { ended++; });
 	show_power_up_animation(7);
 	show_power_up_animation(0);
-	EXPECT_EQ(scene->children().size(), 2u);
+	EXPECT_EQ(scene->children().size(), before + 2);
 	tick(0.5);
 	EXPECT_EQ(ended, 1);
 	tick(5);
 	EXPECT_EQ(ended, 2);
-	EXPECT_TRUE(scene->children().empty());
+	EXPECT_EQ(scene->children().size(), before);
 }
 
 TEST_F(BattleCues, ATapIsForOneObject)

@@ -99,7 +99,7 @@ TEST_F(HudTest, EachSceneHasItsHudsAndNoneOfTheOneBefore)
 		EXPECT_EQ(enter(type), expected) << type;
 	the<Huds>().nullMode();
 	const auto scene = the<GameMgr>().getGameScene();
-	EXPECT_TRUE(scene->children().empty());
+	EXPECT_EQ(scene->children().size(), 1u); // the battle's own layers
 }
 
 TEST_F(HudTest, ABattleShowsWhatItsSceneAllows)

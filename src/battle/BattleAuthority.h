@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/Geometry.h"
+
+class Obj;
+struct SkillMoveLevelRow;
+struct Throw;
+
+// Who decides a battle. The fight asks it before it changes what counts, and tells it what others have to follow; so
+// nothing else in battle/ and scene/ knows whether a server takes part. This one is the client's own battle.
+//
+//	client's own   decides, tells nobody
+//	mirrored       does not decide: the server's messages do; tells the server what the hero does
+//	host           decides, tells the clients everything
+class BattleAuthority {
+public:
+	virtual ~BattleAuthority() = default;
+
+	// Life, floats, summons, waves and drops.
+	virtual bool decides() const { return true; }
+
+	virtual void walked(const Obj &, Vec2 /*velocity*/) {}
+	virtual void stood(const Obj &) {}
+	virtual void launched(const Obj &, const SkillMoveLevelRow &) {}
+	virtual void lifeChanged(const Obj &) {}
+	virtual void pushed(const Obj &, const Obj & /*by*/, Vec2 /*offset*/, double /*seconds*/) {}
+	virtual void thrownUp(const Obj &, const Throw &) {}
+	virtual void left(const Obj &) {} // ran out of the scene
+};

@@ -1,0 +1,165 @@
+#include "battle/fighter/Acts.h"
+#include "battle/BattleAuthority.h"
+#include "battle/fighter/Obj.h"
+#include "battle/show/Direction.h"
+
+namespace {
+constexpr double FALL = 2400, JUMP_FALL = 2500; // units a second, each second
+constexpr double JUMP_AHEAD = 1.3;				// a jump is over its goal before it lands
+constexpr double LOWEST_JUMP = 10;
+constexpr double HURT_WITHOUT_MOVEMENT = 0.3; // seconds
+
+double timeToFall(double height, double pull)
+{
+	return std::sqrt(2 * height / pull);
+}
+}
+
+void Stand::start(Obj &obj)
+{
+	if(obj.fixedFacing)
+		obj.setOrient(*obj.fixedFacing);
+	Act::start(obj);
+	obj.authority().stood(obj);
+}
+
+void Walk::start(Obj &obj)
+{
+	from = obj.position();
+	obj.heldBack = false;
+	obj.setOrient(obj.fixedFacing.value_or(calcuDir({}, way.velocity)));
+	if(way.factor > 0)
+		obj.setBoneAnimationSpeedScale(way.factor);
+	Act::start(obj);
+	obj.authority().walked(obj, way.velocity);
+}
+
+bool Walk::step(Obj &obj, double dt)
+{
+	passed += dt;
+	bool there = false;
+	if(way.to) {
+		const Vec2 left = *way.to - obj.position();
+		const float step = dt * obj.getCurSpeed() * way.factor, length = left.length();
+		there = length <= step;
+		obj.setPosition(there ? *way.to : obj.position() + left * (step / length));
+	} else // counted from the start, or small errors would add up
+		obj.setPosition(from + way.velocity * passed + way.fix * std::min(passed, 1.0));
+	if(!way.anywhere)
+		obj.keepInArea();
+	return there;
+}
+
+Hurt::Hurt(const std::string &suffix, Slide push, double hold)
+	: Act(ObjState::eHITTED, "hurt" + suffix), push(push), upMovement("hurtToStand" + suffix), hold(hold)
+{
+}
+
+void Hurt::start(Obj &obj)
+{
+	body.start(obj, movement);
+	if(!obj.checkAnimation(movement))
+		hold = HURT_WITHOUT_MOVEMENT;
+}
+
+bool Hurt::step(Obj &obj, double dt)
+{
+	if(standsUp)
+		return body.step(obj, dt);
+	passed += dt;
+	push.step(obj, dt);
+	obj.keepInArea();
+	if(!body.step(obj, dt) || push.to || passed < hold)
+		return false;
+	standsUp = true;
+	body.start(obj, upMovement);
+	return !obj.checkAnimation(upMovement);
+}
+
+bool Collapse::step(Obj &obj, double dt)
+{
+	push.step(obj, dt);
+	obj.keepInArea();
+	return !obj.checkAnimation(movement) || (body.step(obj, dt) && !push.to);
+}
+
+bool Lay::step(Obj &obj, double dt)
+{
+	passed += dt;
+	if(twitch && twitch->step(obj, dt)) {
+		twitch.reset();
+		Act::start(obj);
+	}
+	return passed >= layTime;
+}
+
+void Lay::hurt(Obj &obj)
+{
+	twitch.emplace().start(obj, "hurtLand");
+}
+
+void FloatFly::start(Obj &obj)
+{
+	Act::start(obj);
+	from = obj.getCurrentFloatingHeight();
+	top = std::max(0.0, from + how.height);
+	landTime = how.rise + timeToFall(top, FALL);
+	speed = landTime > 0 ? how.drift / landTime : 0;
+}
+
+bool FloatFly::step(Obj &obj, double dt)
+{
+	if(phase == landing)
+		return body.step(obj, dt);
+	passed += dt;
+	obj.setX(obj.position().x + speed * std::min(dt, landTime - (passed - dt)));
+	if(!how.evenDead)
+		obj.keepInArea();
+	if(phase == rising && passed >= how.rise) {
+		phase = falling;
+		body.start(obj, "hurtFall");
+	}
+	if(passed >= landTime) {
+		phase = landing;
+		obj.setCurrentFloatingHeight(0);
+		body.start(obj, "hurtLand");
+		return !obj.checkAnimation("hurtLand");
+	}
+	const double left = 1 - passed / how.rise, fell = passed - how.rise;
+	obj.setCurrentFloatingHeight(phase == rising ? from + how.height * (1 - left * left)
+												 : top - FALL * fell * fell / 2);
+	return false;
+}
+
+Jump::Jump(double height, std::optional<Vec2> to)
+	: Act(ObjState::eJUMP, "jumpUp"), height(std::max(height, LOWEST_JUMP)), to(to)
+{
+}
+
+void Jump::start(Obj &obj)
+{
+	Act::start(obj);
+	from = obj.getCurrentFloatingHeight();
+	const double rise = timeToFall(height, JUMP_FALL), all = rise + timeToFall(height + from, JUMP_FALL);
+	speed = JUMP_FALL * rise;
+	if(to)
+		way.head(*to, obj.position().distance(*to) / all * JUMP_AHEAD);
+}
+
+bool Jump::step(Obj &obj, double dt)
+{
+	passed += dt;
+	way.step(obj, dt);
+	if(!falls && passed * JUMP_FALL >= speed) {
+		falls = true;
+		if(obj.checkAnimation("jumpDown"))
+			obj.runAnimation("jumpDown");
+	}
+	const double at = from + speed * passed - JUMP_FALL * passed * passed / 2;
+	obj.setCurrentFloatingHeight(std::max(at, 0.0));
+	if(!falls || at >= 0)
+		return false;
+	if(way.to)
+		obj.setPosition(*way.to);
+	return true;
+}

@@ -1,0 +1,115 @@
+#pragma once
+#include "battle/fighter/Act.h"
+
+class Stand : public Act {
+public:
+	explicit Stand(std::string movement) : Act(ObjState::eIDLE, std::move(movement)) {}
+	void start(Obj &obj) override;
+	bool step(Obj &, double) override { return true; } // whoever stands is free for anything
+};
+
+struct Way {
+	Vec2 velocity;
+	std::optional<Vec2> to; // ends there; without it a walk goes on until something else is done
+	double factor = 1;		// on the speed, and on that of the legs
+	bool anywhere = false;	// also out of its area
+	Vec2 fix;				// what the server's position differs; made good within the first second
+};
+
+class Walk : public Act {
+public:
+	Walk(std::string movement, Way way) : Act(ObjState::eWALK, std::move(movement)), way(way) {}
+	void start(Obj &obj) override;
+	bool step(Obj &obj, double dt) override;
+
+private:
+	const Way way;
+	Vec2 from;
+	double passed = 0;
+};
+
+// A movement played once: getting up, picking up.
+class Once : public Act {
+public:
+	using Act::Act;
+	void start(Obj &obj) override { body.start(obj, movement); }
+	bool step(Obj &obj, double dt) override { return body.step(obj, dt); }
+
+private:
+	Playback body;
+};
+
+class Hurt : public Act {
+public:
+	// The suffix names a hurt of its own, such as "hurt2" and "hurtToStand2".
+	Hurt(const std::string &suffix, Slide push, double hold);
+	void start(Obj &obj) override;
+	bool step(Obj &obj, double dt) override;
+
+	bool inProgress() const { return !standsUp; } // not yet getting back to its feet
+	Slide push;
+
+private:
+	const std::string upMovement;
+	Playback body;
+	double hold, passed = 0;
+	bool standsUp = false;
+};
+
+class Collapse : public Act {
+public:
+	Collapse(Slide push, double lies) : Act(ObjState::eCOLLAPSE, "collapse"), push(push) { layTime = lies; }
+	void start(Obj &obj) override { body.start(obj, movement); }
+	bool step(Obj &obj, double dt) override;
+
+private:
+	Slide push;
+	Playback body;
+};
+
+class Lay : public Act {
+public:
+	explicit Lay(double seconds) : Act(ObjState::eLAY, "lay") { layTime = seconds; }
+	bool step(Obj &obj, double dt) override;
+	void hurt(Obj &obj); // shows that it was hit, and lies on
+
+private:
+	std::optional<Playback> twitch;
+	double passed = 0;
+};
+
+// How a fighter is thrown up: to a height in a time, and how far it drifts until it lands.
+struct Throw {
+	double rise = 0, height = 0, drift = 0;
+	bool again = false;	   // only somebody who still floats
+	bool evenDead = false; // and out of its area
+};
+
+class FloatFly : public Act {
+public:
+	explicit FloatFly(const Throw &how) : Act(ObjState::eFLOAT, "hurtFloat"), how(how) { layTime = LIES; }
+	void start(Obj &obj) override;
+	bool step(Obj &obj, double dt) override;
+	bool landed() const { return phase == landing; }
+
+private:
+	enum { rising, falling, landing } phase = rising;
+	static constexpr double LIES = 1.2; // seconds, unless an effect says otherwise
+	const Throw how;
+	Playback body;
+	double from = 0, top = 0, landTime = 0, speed = 0, passed = 0;
+};
+
+class Jump : public Act {
+public:
+	Jump(double height, std::optional<Vec2> to);
+	void start(Obj &obj) override;
+	bool step(Obj &obj, double dt) override;
+
+private:
+	const double height;
+	std::optional<Vec2> to;
+	Slide way;
+	double from = 0, speed = 0, passed = 0;
+	bool falls = false;
+};

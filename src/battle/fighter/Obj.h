@@ -1,0 +1,149 @@
+#pragma once
+#include "battle/fighter/Attack.h"
+#include "battle/fighter/Deadline.h"
+#include "battle/fighter/Refloats.h"
+#include "battle/fighter/Side.h"
+#include "battle/show/Graph.h"
+#include "core/BattleAttr.h"
+
+class Act;
+class Obj;
+class BattleAuthority;
+class BattleShow;
+class Brain;
+class Scene;
+class SkillMove;
+class Slide;
+enum class Ended;
+struct SkillMoveLevelRow;
+struct Throw;
+struct Way;
+
+struct Blow {
+	Obj &attacker; // the fighter or its bullet
+	HitType::Value type = HitType::eNormal;
+	double damage = 0;
+};
+
+// Whoever or whatever stands in a scene. It does one thing at a time, its act, and the state table says what may
+// follow.
+//
+// A fight is decided in `step` and `think` alone, by the game clock and the game's own chance. Figures, effects and
+// engine actions only show it. So it goes the same without a window, and as fast as the machine can.
+//
+// What few have is no member here but an extra with a header of its own: obj.extra<StoryPart>().keepAfterStory = true;
+class Obj : public Graph {
+public:
+	Obj(int resId, ObjType::Value type);
+	~Obj() override;
+
+	// Who it is
+	Side side;
+	BattleAttr attr;
+	int mTpltID = 0, mLvl = 0;
+	ObjType::Value getType() const { return side.type; }
+	ObjId getInstID() const { return side.id; }
+	void setInstID(ObjId to);
+	bool isHuman() const { return side.type == ObjType::eRole || side.type == ObjType::eMainRole; }
+	bool isFightingObj() const;
+	bool isDeadFightingObj() const { return isFightingObj() && (attr.hp <= 0 || ended); }
+	void setHp(double to);	  // as a message or a table says
+	void changeHp(double by); // the fight's own doing: nothing where another decides, and never over the full life
+
+	// Where it is
+	Scene *scene() const { return inScene; } // null on a screen
+	BattleAuthority &authority() const;
+	BattleShow *show() const; // null where nobody looks
+	std::optional<Rect> actArea, subArea;
+	void keepInArea();
+	bool heldBack = false;									   // by the edge of its area, since its last walk began
+	double getCurrentFloatingHeight() const { return height; } // of the body over its place
+	void setCurrentFloatingHeight(double to);
+	Rect beAtkRect{-30, 0, 67, 67};
+	Rect calcBeAtkRect() const;						   // on the map, like
+	Rect ahead(const Rect &relative, bool left) const; // x counts forward from its feet
+	float getBodyWidthHalf() const;
+
+	// What it does
+	virtual void step(double dt); // once a frame
+	void think(double dt);		  // after that
+	std::unique_ptr<Brain> brain;
+	ObjState::Value getState() const { return state; }
+	bool canChangeToState(ObjState::Value next) const;
+	const Act *currentAct() const { return act.get(); } // null while it rests
+	template <class T> T *actsAs() const { return dynamic_cast<T *>(act.get()); }
+	// Whoever waits for the act hears of its end once, also when the state table refuses it.
+	bool tryTo(std::shared_ptr<Act> next);
+	void begin(std::shared_ptr<Act> next);					// whatever the table says
+	void later(double seconds, std::function<void()> call); // unless it has left by then
+	virtual void removeSelf() { ended = true; }				// as soon as it rests
+	bool isPendingRemove() const;
+
+	bool stand(const std::string &movement = {}, bool force = false);
+	std::string standLook; // in place of "stand", if the body has it: "run" in a loop, "fightIdle", a story's own
+	std::optional<ObjOrientation::Value> fixedFacing; // whichever way it stands and walks
+	bool walkTo(Vec2 to, std::function<void(Ended)> then = {}, bool anywhere = false, double factor = 1);
+	bool startWalk(const Way &way, std::function<void(Ended)> then = {});
+	bool lay(double seconds);
+	void setLayTime(double seconds); // while it falls or lies
+	bool recover();
+	bool jump(double height, std::optional<Vec2> to, std::function<void(Ended)> then = {});
+	double mSpeed = 0; // units a second
+	virtual double getCurSpeed() const { return mSpeed; }
+
+	// Skills
+	bool launchSkillMove(std::shared_ptr<SkillMove> next);
+	bool launchSkillMove(const SkillMoveLevelRow &row);
+	std::shared_ptr<SkillMove> skillMove; // the last one
+	HitFeel hits;
+	FloatRange floatFilter;
+	Dodges dodges;
+	Deadline moveLock, attackLock; // input and brains leave it alone meanwhile
+	void moveInSkillTo(Vec2 offset, double seconds);
+	bool isSkillMoveBreakable() const;
+	bool goesOn() const { return chained; } // the next step of its skill begins in the next frame
+	virtual void hitEnemy() {}				// with a blow of its own or of its bullets
+
+	// Being hit
+	Deadline superBody, invulnerable;
+	bool superBodyOverride = false; // for good
+	bool isSuperBody() const { return superBodyOverride || superBody.running(); }
+	void beAtk(const Blow &blow);				// lost on a body that still loads
+	virtual int hurtSound() const { return 0; } // in sound/monster/; without life, that of its death
+	void flinch(const std::string &suffix, const Slide &push, double hold); // or falls, without life
+	void beatBack(const Obj &attacker, Vec2 offset, double seconds);
+	virtual void collapse(Vec2 push, double layTime);
+	virtual bool floatFly(const Throw &how);
+	Refloats refloats;
+	void collapseToDeath();
+	void forceDeath();
+
+protected:
+	void initAfterResLoaded() override;
+	// What a kind adds to the common course, each called at its place in it.
+	virtual void launched() {}					  // `skillMove` has begun
+	virtual void did(const Act &) {}			  // an act is over, not broken off, and what follows has begun
+	virtual bool mayGoOn() const { return true; } // by itself to the next step of a skill; not where the player steers
+	virtual void takeBlow(const Blow &blow);
+	virtual void death(); // it lay, and had no life left
+	virtual void leave(); // the scene
+
+private:
+	friend class Scene;
+	void actionComplete();
+	void whatFollows(const Act &done);
+	void skillEnded();
+	void react(const Blow &blow);
+	bool countFlinch();
+	Vec2 backwards() const;
+
+	Scene *inScene = nullptr;
+	ObjState::Value state = ObjState::eNone;
+	std::shared_ptr<Act> act;
+	std::string lastMovement; // of an act, also when the body lacks it
+	bool justBegan = false;	  // its act, in this frame
+	bool ended = false;
+	double height = 0;
+	int flinches = 0;
+	const SkillMoveLevelRow *chained = nullptr; // the next move of a skill that goes on by itself
+};

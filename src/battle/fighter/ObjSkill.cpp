@@ -1,0 +1,50 @@
+// Obj: how it launches its skills.
+#include "battle/BattleAuthority.h"
+#include "battle/fighter/Obj.h"
+#include "battle/skill/SkillAct.h"
+#include "battle/skill/SkillMove.h"
+
+bool Obj::launchSkillMove(const SkillMoveLevelRow &row)
+{
+	return canChangeToState(ObjState::eSKILL) && launchSkillMove(std::make_shared<SkillMove>(row));
+}
+
+bool Obj::launchSkillMove(std::shared_ptr<SkillMove> next)
+{
+	if(!canChangeToState(ObjState::eSKILL))
+		return false;
+	authority().launched(*this, next->row);
+	chained = nullptr;
+	skillMove = std::move(next);
+	hits = {};
+	dodges = {};
+	begin(std::make_shared<SkillAct>(skillMove));
+	launched();
+	return true;
+}
+
+void Obj::skillEnded()
+{
+	const auto &skills = the<SkillCfg>();
+	const auto place = skills.skillMoveLevelInfoToIdLevelIndex(&skillMove->row);
+	const SkillRow *skill = skills.get(place.skillId);
+	const bool on = skill && skill->oneKeyLaunch && mayGoOn();
+	chained = on ? skills.getSkillMoveLevel(place.skillId, place.level, place.step + 1) : nullptr;
+	if(chained)
+		return;
+	moveLock.extend(skillMove->row.omTime);
+	attackLock.extend(skillMove->row.oaTime);
+}
+
+void Obj::moveInSkillTo(Vec2 offset, double seconds)
+{
+	constexpr float SHORTEST = 2;
+	if(auto *skill = actsAs<SkillAct>(); skill && seconds > 0 && offset.length() >= SHORTEST)
+		skill->way.head(position() + offset, offset.length() / seconds);
+}
+
+bool Obj::isSkillMoveBreakable() const
+{
+	const auto *skill = actsAs<SkillAct>();
+	return !skill || skill->breakable();
+}

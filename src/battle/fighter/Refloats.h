@@ -1,0 +1,19 @@
+#pragma once
+#include <map>
+
+// How often a floating fighter may be thrown up again: by one skill, and in all. 0 is no limit.
+class Refloats {
+public:
+	int limit = 0; // in all
+
+	bool allows(int skill, int skillLimit) const { return below(0, limit) && below(skill, skillLimit); }
+	void count(int skill, int skillLimit);
+	void landed(); // a count that reached its limit starts anew; the others go on in the next float
+
+private:
+	struct Count {
+		int times = 0, limit = 0;
+	};
+	bool below(int key, int limit) const;
+	std::map<int, Count> counts; // by skill, 0 for all
+};

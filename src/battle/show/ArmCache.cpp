@@ -1,0 +1,97 @@
+#include "battle/show/ArmCache.h"
+#include "config/tables/ResCfg.h"
+#include "core/Enums.h"
+#include "core/Log.h"
+#include "engine/Armature.h"
+
+namespace {
+bool loadFile(const std::string &path)
+{
+	try {
+		return the<Armatures>().load(path);
+	} catch(const std::exception &error) {
+		ccerr("call addOne fail. path=%s: %s", path, error.what());
+		return false;
+	}
+}
+}
+
+int ArmCache::init()
+{
+	preloadResInfos.clear();
+	for(auto &[id, res] : the<ResCfg>().all())
+		if(res.mType == ResourceType::eBoneAnimate)
+			preloadResInfos.insert(preloadResInfos.end(), std::max(0, res.mNeedPreload), &res);
+	return preloadResInfos.size();
+}
+
+void ArmCache::preload(int place)
+{
+	if(place >= 1 && place <= static_cast<int>(preloadResInfos.size()))
+		addOne(*preloadResInfos[place - 1], 1, true);
+}
+
+void ArmCache::addResourceId(int resId, int count)
+{
+	if(const ResRow *res = the<ResCfg>().get(resId))
+		addOne(*res, count, false);
+}
+
+void ArmCache::addOne(const ResRow &res, int count, bool persistent)
+{
+	if(!loadFile(res.mPath))
+		return ccwarn("Res preload failed %s", res.mPath);
+	auto &kind = cache.try_emplace(res.mPath, Kind{res.mId, {}}).first->second;
+	for(int i = 0; i < count; i++) {
+		kind.table.push_back({std::make_shared<Armature>(res.mPath), persistent});
+		cclog("Res preloaded %s", res.mPath);
+	}
+}
+
+bool ArmCache::isInCache(const std::string &path) const
+{
+	const auto kind = cache.find(path);
+	return kind != cache.end() && !kind->second.table.empty();
+}
+
+std::shared_ptr<Armature> ArmCache::requestArmature(const std::string &path)
+{
+	const auto kind = cache.find(path);
+	if(kind != cache.end())
+		for(auto &it : kind->second.table)
+			if(!it.inUse()) {
+				it.armature->renew();
+				return it.armature;
+			}
+	cclog("armature cache missed %s", path);
+	return nullptr;
+}
+
+std::shared_ptr<Armature> ArmCache::take(const ResRow &res)
+{
+	if(isInCache(res.mPath))
+		if(auto free = requestArmature(res.mPath))
+			return free;
+	// A clean-up may have unloaded the file since it was asked for.
+	const bool known = loadFile(res.mPath);
+	auto made = std::make_shared<Armature>(res.mPath);
+	if(known)
+		cache.try_emplace(res.mPath, Kind{res.mId, {}}).first->second.table.push_back({made});
+	else
+		ccwarn("unable to create armature %s", res.mPath);
+	return made;
+}
+
+void ArmCache::removeAllTemp(bool keepInUse)
+{
+	const auto &attackLights = the<ResCfg>().attackLights();
+	for(auto &[path, kind] : cache) {
+		const bool attackLight = attackLights.contains(kind.id);
+		std::erase_if(kind.table,
+					  [&](const Pooled &it) { return !it.persistent && !(keepInUse && (it.inUse() || attackLight)); });
+		if(!kind.table.empty())
+			continue;
+		cclog("ArmCache.removeAllTemp, all cache removed %s id %d", path, kind.id);
+		the<Armatures>().unload(path);
+	}
+}

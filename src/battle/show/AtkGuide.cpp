@@ -1,0 +1,23 @@
+#include "battle/show/AtkGuide.h"
+#include "core/Enums.h"
+#include "engine/Label.h"
+#include "ui/widgets/Palette.h"
+
+std::shared_ptr<AtkGuide> AtkGuide::create(int resId, int guideId, const std::string &movement,
+										   const std::string &title)
+{
+	auto guide = std::make_shared<AtkGuide>(resId, guideId, title);
+	guide->mCurAnimationName = movement;
+	guide->loadAnimate();
+	return guide;
+}
+
+void AtkGuide::initAfterResLoaded()
+{
+	Graph::initAfterResLoaded();
+	if(mAtkGuideTitle.empty() || !getArmature())
+		return;
+	const auto title = std::make_shared<Label>(mAtkGuideTitle, TextStyle{.size = 32, .outline = 2});
+	title->setColor(onInk(Color::WHITE));
+	getArmature()->setDisplay("wenzi", title);
+}

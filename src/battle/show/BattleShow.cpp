@@ -1,0 +1,81 @@
+#include "battle/show/BattleShow.h"
+#include "battle/fighter/Obj.h"
+#include "battle/show/BattleWordEffect.h"
+#include "battle/show/EffectMgr.h"
+#include "battle/show/Marks.h"
+#include "battle/show/SkillEffect.h"
+#include "battle/skill/SkillMove.h"
+#include "battle/skill/Targets.h"
+#include "config/tables/ResCfg.h"
+#include "core/SoundManager.h"
+#include "scene/Scene.h"
+
+namespace {
+constexpr int WORDS = 102; // the resource of the hit words
+
+// The resource that an effect shows: the one it names, or the user's own light.
+int pictureOf(const SkillPoint &at)
+{
+	const int named = at.effect.actValue1.at(2);
+	return named > 0 ? named : at.user.mRes.mAttackLightID;
+}
+}
+
+void BattleShow::joined(std::shared_ptr<Obj> obj)
+{
+	if(!obj->parent())
+		objects.add(obj, -obj->position().y);
+}
+
+void BattleShow::sort(const Scene &scene)
+{
+	for(Obj *obj : scene.getObjs())
+		if(scene.areas.holds(obj->position(), scene.areas.current) && obj->depth() != -obj->position().y)
+			obj->setDepth(-obj->position().y);
+}
+
+void BattleShow::sound(const std::string &name)
+{
+	the<SoundManager>().playEffect("sound/" + name + ".wav");
+}
+
+void BattleShow::effect(int resId, int movement, const Obj &where)
+{
+	const auto effect = SkillEffect::create(resId, {.movement = movement, .removes = true});
+	effect->followOrient(where);
+	effect->setPosition(where.position());
+	effects.add(effect);
+}
+
+void BattleShow::hurt(const Obj &target, const Blow &blow)
+{
+	if(const int id = target.hurtSound(); id > 0)
+		sound("monster/" + std::to_string(id));
+	if(target.getType() == ObjType::eMainRole || target.getType() == ObjType::eMonster)
+		shake(blow.attacker.hits.shake);
+}
+
+void BattleShow::word(const Obj &target, HitType::Value type)
+{
+	if(type == HitType::eNormal)
+		return;
+	const Vec2 at = target.position() + Vec2{0, float(target.getCurrentFloatingHeight()) + target.getResourceHeight()};
+	the<EffectMgr>().request<BattleWordEffect>(
+		at, 0,
+		[type](BattleWordEffect &word) {
+			type == HitType::eCrit ? word.playCrit() : type == HitType::eBlock ? word.playBlock() : word.playDodge();
+		},
+		WORDS);
+}
+
+void BattleShow::targetEffect(const SkillPoint &at, Obj &target)
+{
+	if(const int resId = pictureOf(at); resId > 0)
+		target.extra<Marks>().play(target, resId, at.effect.actValue1.number);
+}
+
+void BattleShow::selfEffect(const SkillPoint &at)
+{
+	if(const int resId = pictureOf(at); resId > 0)
+		effect(resId, at.effect.actValue1.number, at.user);
+}

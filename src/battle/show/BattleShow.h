@@ -1,0 +1,33 @@
+#pragma once
+#include "core/Enums.h"
+#include "engine/Node.h"
+
+class Obj;
+class Scene;
+struct Blow;
+struct SkillPoint;
+
+// Makes a fight seen and heard: words, numbers, effects, sounds, shakes. A scene without one fights the same.
+class BattleShow {
+public:
+	BattleShow(Node &objLayer, Node &effectLayer) : objects(objLayer), effects(effectLayer) {}
+
+	void joined(std::shared_ptr<Obj> obj);
+	void sort(const Scene &scene); // who stands lower stands in front; now and then is enough
+
+	// For whoever has something to show
+	void sound(const std::string &name);					// "skill/3": sound/skill/3.wav
+	void shake(double /*pixels*/) {}						// nothing yet
+	void effect(int resId, int movement, const Obj &where); // once, on its place and with its facing
+
+	// A blow, in this order
+	void number(const Obj & /*target*/, const Blow &) {} // nothing yet
+	void hurt(const Obj &target, const Blow &blow);
+	void word(const Obj &target, HitType::Value type); // none for a common hit
+
+	void targetEffect(const SkillPoint &at, Obj &target);
+	void selfEffect(const SkillPoint &at);
+
+private:
+	Node &objects, &effects;
+};

@@ -1,0 +1,28 @@
+#include "battle/show/Direction.h"
+
+using namespace ObjOrientation;
+
+namespace {
+constexpr float CLOSE = 0.01f;
+
+int signOf(float way)
+{
+	return std::abs(way) < CLOSE ? 0 : way > 0 ? 1 : -1;
+}
+}
+
+ObjOrientation::Value calcuDir(Vec2 from, Vec2 to)
+{
+	constexpr Value DIRECTIONS[3][3] = {
+		{eLeftDown, eDown, eRightDown}, {eLeft, eOrientNone, eRight}, {eLeftUp, eUp, eRightUp}};
+	return DIRECTIONS[1 + signOf(to.y - from.y)][1 + signOf(to.x - from.x)];
+}
+
+ObjOrientation::Value calcuJoyDir(Vec2 back)
+{
+	if(!signOf(back.x) && !signOf(back.y))
+		return eOrientNone;
+	constexpr Value SECTORS[] = {eLeft, eLeftDown, eDown, eRightDown, eRight, eRightUp, eUp, eLeftUp};
+	const double degrees = std::atan2(back.y, back.x) * 180 / M_PI;
+	return SECTORS[int(std::floor((degrees + 22.5) / 45)) & 7];
+}

@@ -1,0 +1,24 @@
+#include "battle/show/EffectMgr.h"
+#include "engine/Errors.h"
+#include <utility>
+
+namespace {
+constexpr int sMaxEffectAddPerUpdate = 2;
+constexpr double sEffectTimeout = 0.08; // seconds
+}
+
+void EffectMgr::update(Node &effectLayer)
+{
+	const double now = the<GameClock>().timeSinceAppStart();
+	int created = 0;
+	for(auto &request : std::exchange(mRequested, {})) {
+		if(now - request.ts > sEffectTimeout)
+			continue;
+		if(created == sMaxEffectAddPerUpdate) {
+			mRequested.push_back(std::move(request));
+			continue;
+		}
+		created++;
+		trapped([&] { request.make(effectLayer); });
+	}
+}

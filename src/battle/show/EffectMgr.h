@@ -1,0 +1,31 @@
+#pragma once
+#include "battle/show/Graph.h"
+#include "core/GameClock.h"
+#include "engine/Runtime.h"
+
+// Makes the effects that come in bursts, numbers and words over those who are hit: few a frame, and none that is late.
+class EffectMgr {
+public:
+	// Makes an effect on one of the next frames and hands it to `then`:
+	//
+	//	the<EffectMgr>().request<BattleWordEffect>(at, 0, [](auto &word) { word.playCrit(); }, 102);
+	template <class Effect, class Then, class... Params>
+	void request(Vec2 at, double depth, Then then, Params... params)
+	{
+		mRequested.push_back({the<GameClock>().timeSinceAppStart(), [=](Node &layer) {
+								  const auto effect = Effect::create(params...);
+								  effect->setPosition(at);
+								  layer.add(effect, depth);
+								  then(*effect);
+							  }});
+	}
+
+	void update(Node &effectLayer); // once a frame while the game isn't paused
+
+private:
+	struct Request {
+		double ts; // game clock
+		std::function<void(Node &layer)> make;
+	};
+	std::vector<Request> mRequested;
+};

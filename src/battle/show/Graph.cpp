@@ -1,0 +1,428 @@
+#include "battle/show/Graph.h"
+#include "battle/show/ArmCache.h"
+#include "battle/show/GraphLoads.h"
+#include "battle/show/SceneEffect_1.h"
+#include "config/tables/EquipPartCfg.h"
+#include "config/tables/ResCfg.h"
+#include "core/Log.h"
+#include "engine/Errors.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+#include <utility>
+
+namespace {
+constexpr int SUITE_BODY_GLOW = 2201, SUITE_BASE_GLOW = 2202;
+constexpr double GLOW_DEPTH = -9, NAME_DEPTH = 2, SAY_DEPTH = 2.5;
+
+const ResRow NO_RESOURCE;
+
+const ResRow &rowOf(int resId)
+{
+	if(const ResRow *row = the<ResCfg>().get(resId))
+		return *row;
+	ccwarn("unknow res for resId %d", resId);
+	return NO_RESOURCE;
+}
+}
+
+Graph::Graph(int resId)
+	: mResId(resId), mRes(rowOf(resId)), mOriginRight(mRes.mOrient > 0),
+	  mOrient(mOriginRight ? ObjOrientation::eRight : ObjOrientation::eLeft)
+{
+}
+
+Graph::~Graph()
+{
+	if(mArmature) // the pool keeps it
+		mArmature->onComplete = nullptr;
+}
+
+// ---------------------------------------------------------------- loading
+
+void Graph::loadAnimate()
+{
+	if(mResLoaded)
+		return;
+	if(mRes.mType == ResourceType::eStaticImage)
+		return showPicture();
+	if(mRes.mPath.empty() || the<ArmCache>().isInCache(mRes.mPath)) // nothing to wait for
+		showFigure();
+	else
+		the<GraphLoads>().load(std::static_pointer_cast<Graph>(shared_from_this()), mRes.mPath);
+}
+
+void Graph::loadNow()
+{
+	if(mResLoaded)
+		return;
+	if(!mRes.mPath.empty())
+		the<Armatures>().load(mRes.mPath);
+	mRes.mType == ResourceType::eStaticImage ? showPicture() : showFigure();
+}
+
+void Graph::unloadAnimate()
+{
+	if(mRes.mType != ResourceType::eBoneAnimate)
+		return;
+	cclog("unloadAnimate %s", mRes.mPath);
+	the<Armatures>().unload(mRes.mPath);
+}
+
+void Graph::filesLoaded()
+{
+	if(!mResLoaded)
+		return showFigure();
+	for(auto &sub : std::exchange(awaitedSubs, {}))
+		attachSub(sub);
+}
+
+void Graph::showPicture()
+{
+	the<Frames>().addSheet(mRes.mPlist);
+	auto picture = std::make_shared<Sprite>();
+	if(mRes.mAnimationNames.empty() || !picture->setFrame(mRes.mAnimationNames[0]))
+		return showFigure(); // without bones, so that what waits for its movements goes on
+	add(std::move(picture));
+	mResLoaded = true;
+	initAfterResLoaded();
+}
+
+void Graph::showFigure()
+{
+	mResLoaded = true;
+	mArmature = the<ArmCache>().take(mRes);
+	handleChildBonesFeature(*mArmature);
+	scaleFigure(*mArmature);
+	add(mArmature);
+	mArmature->onComplete = [this](const std::string &movement) {
+		const auto instead = onAnimationEnd; // may replace itself
+		instead ? instead(movement) : animationHandler(movement);
+	};
+	if(!mCurAnimationName.empty())
+		mArmature->play(mCurAnimationName); // what it lacks completes as well: somebody may wait for it
+	if(!mArmature->hasMovement(mCurAnimationName))
+		mCurAnimationName.clear();
+	for(auto &[resId, bone] : std::exchange(awaitedSubs, {}))
+		addSubResource(resId, bone);
+	initAfterResLoaded();
+}
+
+void Graph::initAfterResLoaded()
+{
+	if(mCurAnimationName.empty())
+		runDefaultAnimation();
+}
+
+void Graph::cleaned()
+{
+	for(auto &call : std::vector(mCleanupHandlerTbl))
+		trapped(call);
+	removeAllSubResource();
+}
+
+// ---------------------------------------------------------------- movements
+
+void Graph::runAnimation(const std::string &movement)
+{
+	if(movement != mCurAnimationName || (movement != "stand" && movement != "run"))
+		restartAnimation(movement);
+}
+
+void Graph::restartAnimation(const std::string &movement)
+{
+	mCurAnimationName = movement;
+	if(!mArmature)
+		return;
+	mArmature->play(movement);
+	for(auto &[bone, sub] : mSubArmature)
+		playSub(*sub);
+}
+
+void Graph::runDefaultAnimation()
+{
+	if(!mArmature)
+		return;
+	mArmature->play(0);
+	for(auto &[bone, sub] : mSubArmature)
+		sub->play(0);
+}
+
+void Graph::playSub(Armature &sub) const
+{
+	if(sub.hasMovement(mCurAnimationName))
+		return sub.play(mCurAnimationName);
+	const bool second = mRes.subBoneAltDefAni.contains(mCurAnimationName) && sub.movements().size() > 1;
+	sub.play(second ? 1 : 0);
+}
+
+bool Graph::checkAnimation(const std::string &movement) const
+{
+	return !mResLoaded || (mArmature && mArmature->hasMovement(movement));
+}
+
+double Graph::movementLength(const std::string &movement) const
+{
+	return mArmature && mArmature->hasMovement(movement) ? mArmature->length(movement) : 0;
+}
+
+void Graph::pauseAnimation()
+{
+	if(mArmature)
+		mArmature->pause();
+	for(auto &[bone, sub] : mSubArmature)
+		sub->pause();
+}
+
+void Graph::resumeAnimation()
+{
+	if(mArmature)
+		mArmature->resume();
+	for(auto &[bone, sub] : mSubArmature)
+		sub->resume();
+}
+
+void Graph::setBoneAnimationSpeedScale(float factor)
+{
+	if(mArmature)
+		mArmature->setSpeed(factor);
+}
+
+float Graph::getBoneAnimationSpeedScale() const
+{
+	return mArmature ? mArmature->speedScale() : 0;
+}
+
+// ---------------------------------------------------------------- the figure
+
+void Graph::setAnimationRotation(float degrees)
+{
+	if(mArmature)
+		mArmature->setRotation(degrees);
+}
+
+void Graph::setAnimationVisible(bool on)
+{
+	if(mArmature)
+		mArmature->setVisible(on);
+}
+
+void Graph::setGraphScale(float factor)
+{
+	mGraphScale = factor;
+	if(mArmature)
+		scaleFigure(*mArmature);
+}
+
+void Graph::scaleFigure(Armature &figure) const
+{
+	if(mRes.mScaleType == ResScaleType::eNormalScale)
+		figure.setScale(mRes.mScaleX * mGraphScale, mRes.mScaleY * mGraphScale);
+}
+
+Vec2 Graph::getBoneLocation(const std::string &bone) const
+{
+	if(!mArmature)
+		return {};
+	const Vec2 at = mArmature->boneAt(bone);
+	return {at.x * mArmature->scaleX(), at.y * mArmature->scaleY()};
+}
+
+std::shared_ptr<Armature> Graph::getStandingArmature(Node &parent) const
+{
+	if(!mArmature)
+		return nullptr;
+	the<Armatures>().load(mRes.mPath); // a clean-up may have unloaded the file
+	auto copy = std::make_shared<Armature>(mRes.mPath);
+	handleChildBonesFeature(*copy);
+	scaleFigure(*copy);
+	copy->play("stand");
+	parent.add(copy);
+	return copy;
+}
+
+void Graph::handleChildBonesFeature(Armature &armature)
+{
+	armature.removeDisplay("seat");
+	for(Node *child : armature.children())
+		if(auto *nested = dynamic_cast<Armature *>(child)) {
+			handleChildBonesFeature(*nested);
+			nested->play(0);
+		}
+}
+
+// ---------------------------------------------------------------- figures on its bones
+
+void Graph::addSubResource(int resId, const std::string &bone)
+{
+	if(!mResLoaded)
+		return awaitedSubs.push_back({resId, bone});
+	if(!mArmature)
+		return;
+	cclog("realAddSubResource %d", resId);
+	if(mSubArmature.contains(bone))
+		return ccwarn("unable to add %d to bone %s already had sub armature", resId, bone);
+	const ResRow *res = the<ResCfg>().get(resId);
+	if(!res || res->mType != ResourceType::eBoneAnimate)
+		return;
+	if(the<ArmCache>().isInCache(res->mPath))
+		return attachSub({resId, bone});
+	awaitedSubs.push_back({resId, bone});
+	the<GraphLoads>().load(std::static_pointer_cast<Graph>(shared_from_this()), res->mPath);
+}
+
+void Graph::attachSub(const SubResource &sub)
+{
+	auto armature = the<ArmCache>().take(*the<ResCfg>().get(sub.resId));
+	handleChildBonesFeature(*armature);
+	const bool missing = !the<Armatures>().hasData(armature->armatureName()); // what the bone shows stays
+	if(missing || !mArmature->setDisplay(sub.bone, armature))
+		return cclog("realAddSubResource fail: resId %d boneName %s", sub.resId, sub.bone);
+	playSub(*armature);
+	mSubArmature[sub.bone] = std::move(armature);
+}
+
+void Graph::removeSubResource(const std::string &bone)
+{
+	std::erase_if(awaitedSubs, [&](auto &sub) { return sub.bone == bone; });
+	if(mSubArmature.erase(bone))
+		mArmature->removeDisplay(bone);
+}
+
+void Graph::removeAllSubResource()
+{
+	awaitedSubs.clear();
+	for(auto &[bone, sub] : std::exchange(mSubArmature, {}))
+		mArmature->removeDisplay(bone);
+}
+
+// ---------------------------------------------------------------- facing
+
+void Graph::setScale(float x, float y)
+{
+	Node::setScale(x, y);
+	keepReadable(mNameNode.get());
+	keepReadable(mSayNode.get());
+}
+
+void Graph::keepReadable(Node *node) const
+{
+	if(node)
+		node->setScale(std::copysign(node->scaleX(), scaleX()), node->scaleY());
+}
+
+void Graph::flipxGraph()
+{
+	setScale(-scaleX(), scaleY());
+}
+
+void Graph::setOrient(ObjOrientation::Value to)
+{
+	using namespace ObjOrientation;
+	if(to == eUp || to == eDown)
+		return;
+	const bool left = to == eLeft || to == eLeftUp || to == eLeftDown;
+	const bool right = to == eRight || to == eRightUp || to == eRightDown;
+	if((left || right) && left != isFaceLeft())
+		flipxGraph();
+	mOrient = to;
+}
+
+void Graph::reverseOrient()
+{
+	using namespace ObjOrientation;
+	constexpr ObjOrientation::Value SWAPS[][2] = {{eLeft, eRight}, {eLeftUp, eRightUp}, {eLeftDown, eRightDown}};
+	for(auto [left, right] : SWAPS) {
+		if(mOrient == left)
+			return setOrient(right);
+		if(mOrient == right)
+			return setOrient(left);
+	}
+}
+
+void Graph::followOrient(const Graph &other)
+{
+	setOrient(other.isFaceLeft() ? ObjOrientation::eLeft : ObjOrientation::eRight);
+}
+
+// ---------------------------------------------------------------- its body
+
+float Graph::getResourceHeight() const
+{
+	return mRes.resHeight;
+}
+
+Rect Graph::getBoundingBox() const
+{
+	const float width = mRes.mBoundingBoxX, height = mRes.mBoundingBoxY;
+	return {position().x - width / 2, position().y, width, height};
+}
+
+bool Graph::IsContainPoint(Vec2 point) const
+{
+	const float width = mRes.mBoundingBoxX * std::abs(scaleX()), height = getResourceHeight() * std::abs(scaleY());
+	return Rect{position().x - width / 2, position().y, width, height}.contains(point);
+}
+
+// ---------------------------------------------------------------- above it
+
+NamePlate &Graph::nameNode()
+{
+	if(!mNameNode) {
+		mNameNode = std::make_shared<NamePlate>();
+		mNameNode->setPosition(0, getResourceHeight());
+		add(mNameNode, NAME_DEPTH);
+		keepReadable(mNameNode.get());
+	}
+	return *mNameNode;
+}
+
+SayNode &Graph::sayNode()
+{
+	if(!mSayNode) {
+		mSayNode = std::make_shared<SayNode>();
+		mSayNode->adjNodePos(*this);
+		add(mSayNode, SAY_DEPTH);
+		keepReadable(mSayNode.get());
+	}
+	return *mSayNode;
+}
+
+void Graph::setName(const std::string &to, std::optional<Rgb> color)
+{
+	mName = to;
+	nameNode().setName(to, color);
+}
+
+void Graph::setNameColor(Rgb to)
+{
+	nameNode().setNameColor(to);
+}
+
+void Graph::updateTitle(int titleId)
+{
+	if(nameNode().showTitle(titleId) && mSayNode)
+		mSayNode->adjNodePos(*this);
+}
+
+void Graph::updateJadeStoneSuite(int suiteId)
+{
+	const auto &suites = the<EquipPartCfg>();
+	const auto *suite = suiteId <= suites.getJadeStoneSuitNum() ? suites.getJadeStoneSuit(suiteId) : nullptr;
+	const std::string movement = suite ? "lv" + std::to_string(suite->level) : "";
+	const auto glow = [&](auto &effect, int resId, Node &on, float height) {
+		if(!suite) {
+			if(effect)
+				effect->remove();
+			effect = nullptr;
+		} else if(effect) {
+			effect->runAnimation(movement);
+		} else {
+			effect = SceneEffect_1::create(resId, {.removes = false, .movement = movement});
+			effect->setPosition(0, height);
+			on.add(effect, GLOW_DEPTH);
+		}
+	};
+	if(suite || bodyEffect)
+		glow(bodyEffect, SUITE_BODY_GLOW, nameNode(), -getResourceHeight());
+	glow(baseEffect, SUITE_BASE_GLOW, *this, 0);
+}

@@ -1,0 +1,44 @@
+#include "battle/show/NamePlate.h"
+#include "config/tables/TitleCfg.h"
+#include "core/Enums.h"
+#include "engine/Label.h"
+#include "engine/Runtime.h"
+#include "engine/Sprite.h"
+#include "ui/widgets/Palette.h"
+
+NamePlate::NamePlate() : mNameTtf(make<Label>("", TextStyle{.size = 20, .outline = 2}))
+{
+	setNameColor(Color::WHITE);
+	mNameTtf.setAnchor({0.5f, 0});
+}
+
+void NamePlate::setName(const std::string &name, std::optional<Rgb> color)
+{
+	mNameTtf.setText(name);
+	if(color)
+		setNameColor(*color);
+}
+
+void NamePlate::setNameColor(Rgb pure)
+{
+	mNameTtf.setColor(onInk(pure));
+}
+
+bool NamePlate::showTitle(int titleId)
+{
+	const TitleRow *row = the<TitleCfg>().get(titleId);
+	if(!row || !row->res_id)
+		return false;
+	for(const char *sheet : {"ui/chenghao", "ui/chenghao_1"})
+		the<Frames>().addSheet(sheet);
+	const FramePtr picture = the<Frames>().find(std::to_string(row->res_id) + ".png");
+	if(!picture)
+		return false;
+	if(!title) {
+		title = &make<Sprite>();
+		title->setAnchor({0.5f, 0});
+		title->setPosition(0, lineHeight(mNameTtf.style()));
+	}
+	title->setFrame(picture);
+	return true;
+}

@@ -1,0 +1,109 @@
+#include "battle/show/SayNode.h"
+#include "battle/show/Graph.h"
+#include "core/Random.h"
+#include "core/Texts.h"
+#include "engine/Action.h"
+#include "engine/Label.h"
+#include "engine/Runtime.h"
+#include "engine/Sprite.h"
+
+namespace {
+constexpr float GAP = 10, WIDEST = 250, LINES_ABOVE = 25, HIGHER_THAN_TEXT = 35;
+constexpr float NARROWEST = 96;					// the corners and the tail of the picture
+constexpr double EACH_SIGN = 0.2, LONGER = 0.5; // seconds
+
+Panel &makeBackground(Node &bubble)
+{
+	the<Frames>().addSheet("ui/common");
+	Panel &made = bubble.make<Panel>("common_duihuaqipao.png");
+	made.setAnchor({0, 0});
+	return made;
+}
+}
+
+SayNode::SayNode()
+	: mNode(make<Node>()), extra(make<Node>()), background(makeBackground(mNode)), words(mNode.make<Label>("", 20))
+{
+	mNode.setVisible(false);
+	words.setColor(INK);
+	words.setAnchor({0, 0});
+	words.setPosition(GAP, LINES_ABOVE);
+	words.setWrap(WIDEST);
+}
+
+void SayNode::adjNodePos(const Graph &speaker)
+{
+	mNode.setPosition(speaker.getBoundingBox().width / 3, speaker.getResourceHeight());
+}
+
+void SayNode::showContent(const std::string &text)
+{
+	mNode.stopActions();
+	mNode.passOpacity(false);
+	mNode.setOpacity(255);
+	words.setText(text);
+	const Size inner = words.size();
+	background.setSize({std::max(NARROWEST, inner.width + 2 * GAP), inner.height + HIGHER_THAN_TEXT});
+	mNode.setVisible(true);
+}
+
+void SayNode::hide(double fadeTime, std::function<void()> hidden)
+{
+	mNode.stopActions();
+	const auto vanish = [this, hidden = std::move(hidden)] {
+		mNode.setVisible(false);
+		if(hidden)
+			hidden();
+	};
+	if(fadeTime <= 0)
+		return vanish();
+	mNode.passOpacity(true);
+	mNode.run(sequence(fadeOut(fadeTime), call(vanish)));
+}
+
+double SayNode::say(const std::string &text, Speech speech)
+{
+	auto said = split(text, "#");
+	if(said.empty())
+		return 0;
+	pieces = std::move(said);
+	how = speech;
+	double total = how.fadeTime;
+	for(auto &piece : pieces)
+		total += showTime(piece);
+	if(how.repeatPause)
+		tellAny();
+	else
+		tell(0);
+	return total;
+}
+
+double SayNode::showTime(const std::string &piece) const
+{
+	return how.showTime.value_or(EACH_SIGN * UTF8WordCount(piece) + LONGER);
+}
+
+void SayNode::tell(size_t piece)
+{
+	showContent(pieces[piece]);
+	mNode.run(sequence(wait(showTime(pieces[piece])), call([this, next = piece + 1] {
+						   if(how.repeatPause)
+							   hide(how.fadeTime, [this] {
+								   mNode.run(sequence(wait(*how.repeatPause), call([this] { tellAny(); })));
+							   });
+						   else if(next < pieces.size())
+							   tell(next);
+						   else
+							   hide(how.fadeTime);
+					   })));
+}
+
+void SayNode::tellAny()
+{
+	tell(the<ShowRandom>().upTo(pieces.size()) - 1);
+}
+
+void SayNode::addExtraChild(std::shared_ptr<Node> child, double depth, int withTag)
+{
+	extra.add(std::move(child), depth, withTag);
+}

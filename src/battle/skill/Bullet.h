@@ -1,0 +1,26 @@
+#pragma once
+#include "battle/fighter/Obj.h"
+#include "battle/skill/SkillMove.h"
+#include <set>
+
+// What a skill shoots or drops. It flies, bursts on whom it meets, and runs its effects on each of them.
+class Bullet : public Obj {
+public:
+	Bullet(const Obj &from, std::shared_ptr<SkillMove> move, std::shared_ptr<BulletPlan> plan);
+
+	void step(double dt) override;
+	const BulletPlan &info() const { return *plan; }
+	std::vector<Obj *> touched() const;
+	void strike(Obj *target); // each only once; nobody: all where it fell
+
+private:
+	struct Runner {
+		ObjId target;
+		TimedEffects effects;
+	};
+	void stepEffects(double dt);
+
+	const std::shared_ptr<BulletPlan> plan;
+	std::vector<Runner> runners;
+	std::set<ObjId> hit;
+};

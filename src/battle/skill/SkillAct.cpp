@@ -1,0 +1,52 @@
+#include "battle/skill/SkillAct.h"
+#include "battle/fighter/Obj.h"
+#include "battle/skill/Bullet.h"
+#include "battle/skill/SkillEffects.h"
+#include "scene/Scene.h"
+#include <utility>
+
+SkillAct::SkillAct(std::shared_ptr<SkillMove> itsMove)
+	: Act(ObjState::eSKILL, itsMove->movement), move(std::move(itsMove))
+{
+}
+
+void SkillAct::start(Obj &obj)
+{
+	obj.setBoneAnimationSpeedScale(move->row.time > 0 ? move->row.time : 1);
+	body.start(obj, movement);
+}
+
+bool SkillAct::step(Obj &obj, double dt)
+{
+	passed += dt;
+	if(way.to) {
+		way.step(obj, dt);
+		obj.keepInArea();
+	}
+	move->effects.step(dt, [&](const SkillEffectRow &effect) { takeSkillTimePointEffect({obj, *move, effect}); });
+	const bool waits = launchBullets(obj);
+	return body.step(obj, dt) && move->effects.done() && !waits;
+}
+
+bool SkillAct::launchBullets(Obj &obj)
+{
+	bool waits = false;
+	for(auto &plan : std::exchange(move->toLaunch, {})) {
+		if(plan->launchTime && *plan->launchTime <= passed) {
+			if(Scene *scene = obj.scene()) {
+				const auto bullet = std::make_shared<Bullet>(obj, move, plan);
+				scene->objJoinScene(bullet);
+				bullet->loadAnimate();
+			}
+			continue;
+		}
+		waits = waits || plan->launchTime;
+		move->toLaunch.push_back(plan); // also those that are held back
+	}
+	return waits;
+}
+
+bool SkillAct::breakable() const
+{
+	return passed < move->row.prepareTime;
+}

@@ -1,0 +1,230 @@
+#include "battle/skill/SkillEffects.h"
+#include "battle/fighter/Acts.h"
+#include "battle/fighter/Obj.h"
+#include "battle/show/BattleShow.h"
+#include "battle/skill/Damage.h"
+#include "battle/skill/SkillMove.h"
+#include "config/tables/SkillCfg.h"
+#include "scene/Scene.h"
+
+using namespace SkillEffectType;
+
+namespace {
+// A way along which somebody is driven: forward for the one who drives.
+Vec2 forward(const Obj &user, Vec2 way)
+{
+	return {user.isFaceLeft() ? -way.x : way.x, way.y};
+}
+
+Vec2 listed(const SkillValue &value)
+{
+	return {float(value.number), float(value.at(2))}; // a plain number is the first item
+}
+
+// Turns it against whoever drives it away.
+void face(Obj &target, const Obj &user)
+{
+	target.setOrient(user.isFaceLeft() ? ObjOrientation::eRight : ObjOrientation::eLeft);
+}
+
+// ---------------------------------------------------------------- blows
+
+// The fighter itself, or whoever shot the bullet. He may have gone.
+Obj *fighterOf(Obj &user)
+{
+	if(user.getType() != ObjType::eFlyEffect)
+		return &user;
+	return user.scene() ? user.scene()->findObj(user.side.owner) : nullptr;
+}
+
+void powerAttack(const SkillPoint &at)
+{
+	TargetFilters filters = at.effect.targetFilters;
+	filters.add('G'); // nothing that keeps one on his feet keeps off damage
+	at.move.hitsItself = at.move.hitsItself || filters.has('D');
+	const AttackPower power{at.effect.actValue1.number, at.effect.actValue2.number, at.move.row.level};
+	bool struck = false;
+	for(Obj *target : targetsOf(at, filters)) {
+		if(at.user.dodges.has(target->getInstID()))
+			continue;
+		Hit hit;
+		if(target->attr.hp > 0) {
+			hit = rollHit(at.user.attr, target->attr, power, the<GameRandom>());
+			if(hit.type == HitType::eDodge)
+				at.user.dodges.add(target->getInstID());
+			else
+				struck = true;
+		}
+		target->beAtk({at.user, hit.type, hit.damage});
+	}
+	if(!struck)
+		return;
+	if(Obj *fighter = fighterOf(at.user))
+		fighter->hitEnemy();
+	if(BattleShow *show = at.user.show(); show && at.user.hits.sound > 0)
+		show->sound("skill/" + std::to_string(at.user.hits.sound));
+}
+
+// To a height, drifting away from the user.
+bool throwUp(const SkillPoint &at, Obj &target, bool again)
+{
+	const Vec2 heightAndDrift = listed(at.effect.actValue1);
+	Throw how{.rise = at.effect.actValue2.number, .height = heightAndDrift.x, .again = again};
+	if(heightAndDrift.y) {
+		face(target, at.user);
+		how.drift = forward(at.user, {heightAndDrift.y, 0}).x;
+	}
+	if(!again)
+		at.user.authority().thrownUp(target, how);
+	return target.floatFly(how);
+}
+
+void upturn(const SkillPoint &at)
+{
+	if(at.user.authority().decides())
+		for(Obj *target : undodged(at))
+			throwUp(at, *target, false);
+}
+
+void refloat(const SkillPoint &at)
+{
+	const int skill = at.move.row.skill_id, limit = the<SkillCfg>().getSkillRefloatLimit(skill);
+	for(Obj *target : undodged(at))
+		if(target->refloats.allows(skill, limit) && throwUp(at, *target, true))
+			target->refloats.count(skill, limit);
+}
+
+void knockDown(const SkillPoint &at)
+{
+	for(Obj *target : undodged(at)) {
+		face(*target, at.user);
+		target->collapse(forward(at.user, {float(at.effect.actValue2.number), 0}), at.effect.actValue1.number);
+	}
+}
+
+void targetMove(const SkillPoint &at)
+{
+	for(Obj *target : undodged(at))
+		target->beatBack(at.user, forward(at.user, listed(at.effect.actValue1)), at.effect.actValue2.number);
+}
+
+void pushTarget(const SkillPoint &at)
+{
+	const float line = at.user.position().x + forward(at.user, {float(at.effect.actValue1.number), 0}).x;
+	for(Obj *target : undodged(at))
+		target->beatBack(at.user, {line - target->position().x, 0}, at.effect.actValue2.number);
+}
+
+void layTime(const SkillPoint &at)
+{
+	for(Obj *target : targetsOf(at))
+		target->setLayTime(at.effect.actValue1.number);
+}
+
+void lock(const SkillPoint &at, Obj &who)
+{
+	who.moveLock.extend(at.effect.actValue1.number);
+	who.attackLock.extend(at.effect.actValue2.number);
+}
+
+void lockTargets(const SkillPoint &at)
+{
+	for(Obj *target : undodged(at))
+		lock(at, *target);
+}
+
+// ---------------------------------------------------------------- what it does to its user
+
+void lockItself(const SkillPoint &at)
+{
+	lock(at, at.user);
+}
+
+void superBody(const SkillPoint &at)
+{
+	at.user.superBody.extend(at.effect.actValue1.number);
+}
+
+void invulnerable(const SkillPoint &at)
+{
+	at.user.invulnerable.extend(at.effect.actValue1.number);
+}
+
+void hurtMovement(const SkillPoint &at)
+{
+	at.user.hits.hurtSuffix = at.effect.actValue1.text();
+}
+
+void hitSound(const SkillPoint &at)
+{
+	at.user.hits.sound = at.effect.actValue1.number;
+}
+
+void hitShake(const SkillPoint &at)
+{
+	at.user.hits.shake = at.effect.actValue1.number;
+}
+
+void cancelBullets(const SkillPoint &at)
+{
+	at.move.cancelBullets();
+}
+
+void selfMove(const SkillPoint &at)
+{
+	at.user.moveInSkillTo(forward(at.user, listed(at.effect.actValue1)), at.effect.actValue2.number);
+}
+
+void floatRange(const SkillPoint &at)
+{
+	at.user.floatFilter = {at.effect.actValue1.number, at.effect.actValue2.number};
+}
+
+// ---------------------------------------------------------------- what shows
+
+void targetEffect(const SkillPoint &at)
+{
+	for(Obj *target : undodged(at))
+		at.user.show()->targetEffect(at, *target);
+}
+
+void selfEffect(const SkillPoint &at)
+{
+	at.user.show()->selfEffect(at);
+}
+
+// Effects that aren't in the table, such as those that describe a bullet, do nothing when their time comes.
+constexpr struct {
+	SkillEffectType::Value kind;
+	void (*take)(const SkillPoint &at);
+	bool onlyShows = false; // left out where nobody looks
+} KINDS[] = {
+	{aNGAttack, powerAttack},
+	{aWGAttack, powerAttack},
+	{aUpturn, upturn},
+	{aKnockDown, knockDown},
+	{aSelfOutOfControl, lockItself},
+	{aTargetOutOfControl, lockTargets},
+	{aSelfMove, selfMove},
+	{aTargetMove, targetMove},
+	{aPushTarget, pushTarget},
+	{aSetLayTime, layTime},
+	{aSetReFloatRange, floatRange},
+	{aReFloat, refloat},
+	{aSuperBody, superBody},
+	{aSetHurtActionIdx, hurtMovement},
+	{aInvicibility, invulnerable},
+	{aTargetEffect, targetEffect, true},
+	{aSelfEffect, selfEffect, true},
+	{aSetHitSound, hitSound},
+	{aSetHitShake, hitShake},
+	{aCancelAllBullet, cancelBullets},
+};
+}
+
+void takeSkillTimePointEffect(const SkillPoint &at)
+{
+	for(auto &it : KINDS)
+		if(it.kind == at.effect.actType && (at.user.show() || !it.onlyShows))
+			it.take(at);
+}

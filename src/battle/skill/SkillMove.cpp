@@ -1,0 +1,91 @@
+#include "battle/skill/SkillMove.h"
+#include "engine/Runtime.h"
+
+using namespace SkillEffectType;
+
+namespace {
+bool isAttack(const SkillEffectRow &effect)
+{
+	return effect.actType == aWGAttack || effect.actType == aNGAttack;
+}
+
+bool drops(const BulletPlan &plan)
+{
+	return plan.type == BulletType::DropBullet || plan.type == BulletType::DropTargetBullet;
+}
+
+void takeFirst(Rect &rect, const SkillEffectRow &effect)
+{
+	if(isAttack(effect) && rect == Rect{})
+		rect = effectRangeToRect(effect);
+}
+}
+
+Rect effectRangeToRect(const SkillEffectRow &effect)
+{
+	return {float(effect.rangeLeft), float(effect.rangeBottom), float(effect.rangeRight - effect.rangeLeft),
+			float(effect.rangeTop - effect.rangeBottom)};
+}
+
+SkillMove::SkillMove(const SkillMoveLevelRow &row) : row(row), movement("hit" + std::to_string(row.animationId))
+{
+	std::shared_ptr<BulletPlan> open;
+	for(auto &effect : the<SkillCfg>().getEffects(row)) {
+		if(open) {
+			if(!describe(*open, effect)) {
+				close(open, effect);
+				open = nullptr;
+			}
+		} else if(effect.actType == aBeginBulletEffect) {
+			open = std::make_shared<BulletPlan>();
+			open->length = effect.actValue1.number;
+			open->type = BulletType::Value(effect.actValue2.number);
+			open->launchTime = 0; // also when the table never closes it
+			toLaunch.push_back(open);
+		} else {
+			effects.add(effect);
+			takeFirst(atkRect, effect);
+		}
+	}
+}
+
+// Takes what an effect between a bullet's beginning and its launch says; false for the one that launches it.
+bool SkillMove::describe(BulletPlan &plan, const SkillEffectRow &effect)
+{
+	const float one = effect.actValue1.number, two = effect.actValue2.number;
+	switch(effect.actType) {
+	case aLaunchBullet:
+	case aStoreAsQTEBullet: return false;
+	case aSetBulletSize: plan.box = {-one / 2, float(effect.actValue2.at(2)), one, two}; break;
+	case aSetBulletOffset: plan.offset = {one, two}; break;
+	case aSetBulletVSpeed: plan.speed.y = one, plan.accel.y = two; break;
+	case aSetBulletHSpeed:
+		plan.speed.x = std::abs(one), plan.accel.x = two;
+		plan.fliesBack = one < 0;
+		break;
+	case aSetBulletFloatRange: plan.floats = {one, two}; break;
+	default: plan.effects.push_back(&effect); takeFirst(plan.atkRect, effect);
+	}
+	return true;
+}
+
+void SkillMove::close(const std::shared_ptr<BulletPlan> &plan, const SkillEffectRow &effect)
+{
+	const bool holds = effect.actType == aStoreAsQTEBullet;
+	plan->filters = effect.targetFilters;
+	plan->launchTime = holds ? std::nullopt : std::optional(effect.time);
+	plan->throwAction = holds ? effect.actValue2.at(1) : effect.actValue1.number;
+	plan->explodeAction = holds ? effect.actValue2.at(2) : effect.actValue2.number;
+	if(holds)
+		held[effect.actValue1.number].push_back(plan);
+	bullets.push_back(plan);
+	bulletsFlyBack = plan->fliesBack;
+	const Rect &hit = drops(*plan) ? plan->atkRect : Rect{0, 0, plan->box.width, plan->box.height};
+	bulletRect = {plan->offset.x + hit.x, plan->box.y + hit.y, float(plan->length) + hit.width, hit.height};
+}
+
+void SkillMove::cancelBullets()
+{
+	for(auto &plan : bullets)
+		plan->cancelled = true;
+}

@@ -1,0 +1,169 @@
+#include "scene/Scene.h"
+#include "battle/fighter/Obj.h"
+#include "battle/show/BattleShow.h"
+#include "battle/skill/Targets.h"
+#include "config/tables/SkillCfg.h"
+#include "core/Log.h"
+#include "engine/Errors.h"
+#include "scene/actors/MainRole.h"
+#include <cmath>
+#include <utility>
+
+namespace {
+struct Range {
+	int first, last;
+};
+constexpr Range MONSTERS{10000, 11000}, OTHERS{11001, 20000};
+}
+
+Scene::~Scene()
+{
+	for(auto &[id, obj] : objs)
+		obj->inScene = nullptr;
+}
+
+void Scene::later(double seconds, std::function<void()> call)
+{
+	delayed.emplace(std::max(time + seconds, std::nextafter(time, INFINITY)), std::move(call)); // not in this frame
+}
+
+void Scene::step(double dt)
+{
+	sweep();
+	if(paused)
+		return;
+	time += dt;
+	while(!delayed.empty() && delayed.begin()->first <= time)
+		trapped(delayed.extract(delayed.begin()).mapped());
+	std::vector<std::shared_ptr<Obj>> now;
+	for(auto &[id, obj] : objs)
+		now.push_back(obj);
+	for(auto &obj : now) {
+		if(paused)
+			break;
+		if(obj->scene() != this)
+			continue;
+		obj->step(dt);
+		obj->think(dt);
+	}
+	for(auto &obj : now)
+		if(obj->scene() == this && obj->isPendingRemove())
+			objLeaveScene(*obj);
+}
+
+ObjId Scene::reserveId(ObjType::Value type)
+{
+	const bool monster = type == ObjType::eMonster;
+	const Range range = monster ? MONSTERS : OTHERS;
+	int &last = monster ? lastMonster : lastOther;
+	do
+		last = last < range.last ? last + 1 : range.first;
+	while(objs.contains(ObjId(last)) || reserved.contains(ObjId(last)));
+	return *reserved.emplace(last).first;
+}
+
+void Scene::objJoinScene(std::shared_ptr<Obj> obj)
+{
+	if(obj->scene())
+		return ccwarn("obj %d is in a scene already", obj->getInstID().value());
+	if(!obj->getInstID())
+		obj->setInstID(reserveId(obj->getType()));
+	obj->inScene = this;
+	obj->ended = false;
+	put(obj);
+	if(show)
+		show->joined(obj);
+	else
+		obj->loadNow(); // nobody may tick an engine
+}
+
+void Scene::put(std::shared_ptr<Obj> obj)
+{
+	const ObjId id = obj->getInstID();
+	const auto other = std::exchange(objs[id], std::move(obj));
+	if(!other)
+		return;
+	other->side.id = reserveId(other->getType());
+	objs[other->getInstID()] = other;
+}
+
+void Scene::renumber(Obj &obj, ObjId to)
+{
+	const auto node = objs.extract(obj.getInstID());
+	obj.side.id = to;
+	put(node.mapped());
+}
+
+void Scene::objLeaveScene(Obj &obj)
+{
+	if(obj.scene() != this)
+		return cclog("obj %d not found", obj.getInstID().value());
+	left.push_back(objs.extract(obj.getInstID()).mapped());
+	reserved.erase(obj.getInstID());
+	obj.inScene = nullptr;
+	obj.leave();
+	obj.remove(); // from the stage
+}
+
+void Scene::sweep()
+{
+	std::exchange(left, {});
+}
+
+void Scene::clear()
+{
+	delayed.clear();
+	reserved.clear();
+	lastMonster = MONSTERS.first; // the next map counts anew
+	while(!objs.empty())
+		objLeaveScene(*objs.begin()->second);
+}
+
+MainRole *Scene::hero() const
+{
+	const auto heroes = findObjsByType(ObjType::eMainRole);
+	return heroes.empty() ? nullptr : dynamic_cast<MainRole *>(heroes.front());
+}
+
+Obj *Scene::findObj(ObjId id) const
+{
+	const auto it = objs.find(id);
+	return it == objs.end() ? nullptr : it->second.get();
+}
+
+std::vector<Obj *> Scene::getObjs() const
+{
+	std::vector<Obj *> list;
+	for(auto &[id, obj] : objs)
+		list.push_back(obj.get());
+	return list;
+}
+
+std::vector<Obj *> Scene::findObjsByType(ObjType::Value type) const
+{
+	std::vector<Obj *> list = getObjs();
+	std::erase_if(list, [&](Obj *obj) { return obj->getType() != type; });
+	return list;
+}
+
+std::vector<Obj *> Scene::enemiesOf(const Obj &of) const
+{
+	std::vector<Obj *> list = getObjs();
+	std::erase_if(list, [&](Obj *obj) {
+		return obj->isDeadFightingObj() || !obj->visible() || !isEnemy(of.side, obj->side) ||
+			   !areas.holds(obj->position(), areas.current);
+	});
+	return list;
+}
+
+std::vector<Obj *> Scene::getAttackObjsByArea(const Obj &attacker, const Rect &rect, TargetFilters filters) const
+{
+	std::vector<Obj *> hit;
+	for(auto &[id, obj] : objs) {
+		const auto &area = obj->subArea && attacker.subArea ? attacker.subArea : areas.current;
+		if(!playsStory && obj->visible() && areas.holds(obj->position(), area) &&
+		   checkTargetFilter(attacker, *obj, filters) && rect.intersects(obj->calcBeAtkRect()))
+			hit.push_back(obj.get());
+	}
+	return hit;
+}

@@ -1,0 +1,64 @@
+#pragma once
+#include "battle/BattleAuthority.h"
+#include "core/Enums.h"
+#include "engine/Signal.h"
+#include "net/ObjId.h"
+#include "scene/map/Areas.h"
+#include <map>
+#include <set>
+
+class BattleShow;
+class MainRole;
+class Obj;
+class TargetFilters;
+struct BattleEvent;
+
+// Everything that stands in a scene, by its id, and the ground on which it stands. The game has one, the<Scene>();
+// a screen that shows skills makes its own, and so does a test.
+class Scene {
+public:
+	~Scene();
+
+	Areas areas;
+	std::shared_ptr<BattleAuthority> authority = std::make_shared<BattleAuthority>(); // never null
+	BattleShow *show = nullptr;				 // for whom it is drawn; a host has none
+	Signal<const BattleEvent &> events;		 // of all who stand in it
+	bool paused = false, playsStory = false; // nobody acts; nobody is hit
+	// The part of the map on the screen. Nobody looks at a host's: it stays where the map begins.
+	Rect sight{0, 0, DESIGN_RESOLUTION.width, DESIGN_RESOLUTION.height};
+
+	// One frame of the fight: everybody acts once, in the order of their ids, and who has ended goes. Anybody may come,
+	// go or pause the game meanwhile.
+	void step(double dt);
+	// In the fight's time. What decides and has to wait waits here, never in an engine timer or action.
+	void later(double seconds, std::function<void()> call);
+
+	// Who has no id gets a free one. An id that is taken goes to the newcomer, since the server may have given it.
+	void objJoinScene(std::shared_ptr<Obj> obj);
+	void objLeaveScene(Obj &obj);
+	void clear(); // and what waits
+	void sweep(); // once a frame: who left lives until then, since somebody may just be acting on it
+
+	// For somebody who joins later: the monsters of a map have theirs in the order of its list, on host and clients
+	// alike.
+	ObjId reserveId(ObjType::Value type);
+
+	MainRole *hero() const; // the player's, if he stands here: a host has none
+	Obj *findObj(ObjId id) const;
+	std::vector<Obj *> getObjs() const; // a copy, by id
+	std::vector<Obj *> findObjsByType(ObjType::Value type) const;
+	std::vector<Obj *> enemiesOf(const Obj &obj) const; // who live, where the fight is
+	std::vector<Obj *> getAttackObjsByArea(const Obj &attacker, const Rect &rect, TargetFilters filters) const;
+
+private:
+	friend class Obj;
+	void put(std::shared_ptr<Obj> obj);
+	void renumber(Obj &obj, ObjId to);
+
+	std::set<ObjId> reserved;
+	std::map<ObjId, std::shared_ptr<Obj>> objs;
+	std::vector<std::shared_ptr<Obj>> left;
+	double time = 0;
+	std::multimap<double, std::function<void()>> delayed; // by their time
+	int lastMonster = 10000, lastOther = 11001;
+};

@@ -1,0 +1,48 @@
+#pragma once
+#include "core/Enums.h"
+#include <functional>
+#include <map>
+
+class Hud;
+class MainRole;
+class ObjMgr;
+
+// How a mode of play joins: what it does in the scenes of its kinds beyond their rows in SceneKind.cpp. Its controller
+// is one and enters itself at the start, so neither the runner of the game nor a HUD knows any mode.
+//
+//	class TowerController : public SceneFeature
+//	void TowerController::start()
+//	{
+//		the<SceneFeatures>().enter({SceneType::stTower}, *this);
+//		the<SceneFeatures>().onReturn(13, [this] { check_return_to_tower(); });
+class SceneFeature {
+public:
+	virtual ~SceneFeature() = default;
+
+	virtual void strengthen(MainRole &) {} // at entry, after his values were taken afresh
+	virtual void preload(ObjMgr &) {}	   // the lights and effects of opponents and team mates
+	virtual void addPanels(Hud &) {}
+	virtual void waveCame() {}
+	virtual void inNextArea() {}
+	virtual bool laterMap() { return false; }	 // of the same barrier: followers, values and time stay
+	virtual bool decidesHere() { return false; } // although its row says the server: a robot's duel
+	// Each answers whether the mode sees to it itself. Otherwise the common way is taken.
+	virtual bool won() { return false; } // no area is left
+	virtual bool heroDied() { return false; }
+	virtual bool askToLeave() { return false; }
+};
+
+class SceneFeatures {
+public:
+	void enter(std::initializer_list<SceneType::Value> kinds, SceneFeature &feature);
+	SceneFeature &of(int sceneType); // one that does nothing beyond the common, when no mode has entered itself
+
+	// What reopens the screen that the player left for a battle. They are asked by their places, the lowest first.
+	void onReturn(int place, std::function<void()> reopen) { returns[place] = std::move(reopen); }
+	void returnedToTown();
+
+private:
+	std::map<int, SceneFeature *> features; // services of the same run
+	std::map<int, std::function<void()>> returns;
+	SceneFeature common;
+};

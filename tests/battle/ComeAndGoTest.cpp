@@ -1,0 +1,129 @@
+#include "battle/BattleEvent.h"
+#include "battle/FightTest.h"
+#include "battle/fighter/Act.h"
+#include "harness/Brawler.h"
+#include "scene/actors/Role.h"
+
+using namespace SkillEffectType;
+using enum ObjState::Value;
+
+// Who comes, goes, dies and comes back, at the worst moments.
+class ComeAndGoTest : public FightTest {
+protected:
+	static std::shared_ptr<Obj> held(Obj &obj) { return std::static_pointer_cast<Obj>(obj.shared_from_this()); }
+};
+
+TEST_F(ComeAndGoTest, AnybodyMayGoInAnyCallback)
+{
+	const auto jumper = [&]() -> Obj & {
+		auto &obj = fighter(ObjType::eRole, {100, 0});
+		obj.jump(200, {}, [&](Ended) { scene.objLeaveScene(obj); });
+		run(0.1);
+		return obj;
+	};
+	jumper().stand({}, true); // as a server's message has it
+	jumper();
+	scene.clear();
+
+	auto &hero = fighter(ObjType::eRole, {100, 0}), &target = fighter(ObjType::eMonster, {200, 0});
+	const auto hear = scene.events.connect([&](const BattleEvent &event) { scene.objLeaveScene(*event.obj); });
+	scene.later(0.1, [&] { target.beAtk({hero, HitType::eNormal, 100}); });
+	run(0.2);
+	EXPECT_EQ(scene.getObjs(), std::vector{&hero});
+}
+
+TEST_F(ComeAndGoTest, NothingOfABattleHappensInTheNextScene)
+{
+	auto &hero = fighter(ObjType::eRole, {100, 0});
+	const auto keep = held(hero);
+	std::vector<Ended> heard;
+	int late = 0;
+	scene.later(1, [&] { late++; });
+	hero.later(1, [&] { late++; });
+	hero.jump(200, {}, [&](Ended how) { heard.push_back(how); });
+	run(0.1);
+	scene.clear();
+	scene.objJoinScene(keep);
+	run(2);
+	EXPECT_EQ(late, 0);
+	EXPECT_EQ(heard, std::vector{Ended::gone});
+}
+
+TEST_F(ComeAndGoTest, TheOthersHearLastWhatHeDoesLast)
+{
+	struct Ear : BattleAuthority {
+		std::string heard;
+		void walked(const Obj &, Vec2) override { heard += "walked "; }
+		void stood(const Obj &) override { heard += "stood "; }
+	};
+	const auto ear = std::make_shared<Ear>();
+	auto &hero = fighter(ObjType::eRole, {100, 0});
+	scene.authority = ear;
+	hero.jump(200, {}, [&](Ended) { hero.walkTo({900, 0}); });
+	run(0.1);
+	hero.stand({}, true);
+	EXPECT_EQ(hero.getState(), eWALK);
+	EXPECT_EQ(ear->heard, "stood walked ");
+}
+
+TEST_F(ComeAndGoTest, TheDeadLieUntilTheyLiveAgainAndTheRemovedMayReturn)
+{
+	the<ArmCache>().addResourceId(BODY);
+	const auto player = std::make_shared<Role>(BODY);
+	player->attr = plain();
+	player->loadAnimate();
+	scene.objJoinScene(player);
+	player->forceDeath();
+	run(5);
+	ASSERT_TRUE(player->scene());
+	player->setHp(100);
+	player->stand({}, true);
+	run(0.1);
+	EXPECT_TRUE(player->walkTo({900, 0}));
+
+	const auto monster = held(fighter(ObjType::eMonster, {100, 0}));
+	monster->removeSelf();
+	run(0.1);
+	EXPECT_FALSE(monster->scene());
+	scene.objJoinScene(monster);
+	run(1);
+	EXPECT_TRUE(monster->scene());
+}
+
+// An allied trap has no life from the start. What it strikes is the first of its kind, and nobody ticks an engine that
+// would load its figure.
+TEST_F(ComeAndGoTest, ATrapStrikesABodyThatNobodyPreloaded)
+{
+	auto &trap = fighter(ObjType::eAssistNPC, {100, 0}, plain(0));
+	trap.brain = std::make_unique<Brawler>(trap, std::vector{&skill({{.actType = aWGAttack, .actValue2 = "1"}})});
+	resource(2, {{"stand", 0}});
+	const auto summoned = std::make_shared<Obj>(2, ObjType::eMonster);
+	summoned->attr = plain();
+	summoned->setPosition(200, 0);
+	summoned->loadAnimate();
+	scene.objJoinScene(summoned);
+	run(2);
+	EXPECT_LT(summoned->attr.hp, 10000);
+}
+
+TEST_F(ComeAndGoTest, AnIdThatWasPromisedIsNotGivenToAnother)
+{
+	const ObjId first = scene.reserveId(ObjType::eMonster), ofTheSecondWave = scene.reserveId(ObjType::eMonster);
+	EXPECT_EQ(first, ObjId(10001));
+	EXPECT_EQ(fighter(ObjType::eMonster, {200, 0}).getInstID(), ObjId(10003));
+	EXPECT_EQ(scene.findObj(ofTheSecondWave), nullptr);
+	scene.clear();
+	EXPECT_EQ(scene.reserveId(ObjType::eMonster), first); // host and client count alike in each map
+}
+
+TEST_F(ComeAndGoTest, ACallThatTriesAgainWaitsForTheNextFrame)
+{
+	int tries = 0;
+	std::function<void()> again = [&] {
+		if(++tries < 100)
+			scene.later(0, again);
+	};
+	scene.later(0, again);
+	run(0.1);
+	EXPECT_EQ(tries, 3);
+}

@@ -1,0 +1,277 @@
+#include "battle/FightTest.h"
+#include "battle/BattleEvent.h"
+#include "battle/fighter/Acts.h"
+#include "battle/show/BattleShow.h"
+#include "battle/skill/Damage.h"
+#include "battle/skill/Targets.h"
+#include "harness/Brawler.h"
+
+using namespace SkillEffectType;
+using enum ObjState::Value;
+
+TEST_F(FightTest, ABlowIsWorthWhatItsNumbersSay)
+{
+	struct Case {
+		const char *why;
+		double BattleAttr::*value;
+		double to; // of the target; the attacker's stays
+		HitType::Value type;
+		double least, most;
+	};
+	const AttackPower power{.flat = 20, .factor = 1.5, .level = 3};
+	const Case cases[] = {
+		{"(1000 - 400) x 1.5 x (1 + 3/120) + 20 x 3, a tenth up or down", &BattleAttr::hp, 1, HitType::eNormal, 884,
+		 1080},
+		{"more than it pierces: 1000 / 6", &BattleAttr::total_defence, 900, HitType::eNormal, 284, 348},
+		{"half is blessed away", &BattleAttr::blessing, 5000, HitType::eNormal, 469, 574},
+		{"dodged for sure", &BattleAttr::dodge, 82000, HitType::eDodge, 0, 0},
+		{"blocked for sure: half", &BattleAttr::block, 82000, HitType::eBlock, 469, 574},
+		{"never less than 1", &BattleAttr::blessing, 20000, HitType::eNormal, 1, 1},
+	};
+	for(auto &it : cases)
+		for(int seed = 1; seed <= 50; seed++) {
+			BattleAttr target = plain();
+			target.*it.value = it.to;
+			the<GameRandom>().seed(seed);
+			const Hit hit = rollHit(plain(), target, power, the<GameRandom>());
+			EXPECT_EQ(hit.type, it.type) << it.why;
+			EXPECT_GE(hit.damage, it.least) << it.why;
+			EXPECT_LE(hit.damage, it.most) << it.why;
+		}
+}
+
+TEST_F(FightTest, AStrikeHurtsWhoStandsInReachAndNobodyElse)
+{
+	auto &hero = fighter(ObjType::eRole, {100, 0}), &near = fighter(ObjType::eMonster, {250, 0});
+	auto &behind = fighter(ObjType::eMonster, {20, 0}), &friendly = fighter(ObjType::eRole, {250, 0});
+	ASSERT_TRUE(hero.launchSkillMove(skill({{.actType = aWGAttack, .actValue2 = "1", .time = 0.2}})));
+	run(0.1);
+	EXPECT_EQ(near.attr.hp, 10000);
+	run(0.2);
+	EXPECT_NEAR(near.attr.hp, 10000 - 605, 61); // 600 x (1 + 1/120)
+	EXPECT_EQ(near.getState(), eHITTED);
+	EXPECT_EQ(behind.attr.hp, 10000);
+	EXPECT_EQ(friendly.attr.hp, 10000);
+	run(1);
+	EXPECT_EQ(near.getState(), eIDLE);
+	EXPECT_EQ(hero.getState(), eIDLE);
+}
+
+TEST_F(FightTest, ABulletFliesBurstsOnTheFirstAndPushesIt)
+{
+	auto &hero = fighter(ObjType::eRole, {100, 0}), &first = fighter(ObjType::eMonster, {400, 0});
+	auto &second = fighter(ObjType::eMonster, {600, 0});
+	hero.launchSkillMove(skill({{.actType = aBeginBulletEffect, .actValue1 = "800"},
+								{.actType = aSetBulletSize, .actValue1 = "40", .actValue2 = "20,0"},
+								{.actType = aSetBulletHSpeed, .actValue1 = "900"},
+								{.actType = aWGAttack, .actValue2 = "1"},
+								{.actType = aTargetMove, .actValue1 = "60,0", .actValue2 = "0.2"},
+								{.actType = aLaunchBullet, .actValue1 = "1", .actValue2 = "1", .time = 0.1}}));
+	run(0.2);
+	EXPECT_EQ(scene.findObjsByType(ObjType::eFlyEffect).size(), 1u);
+	EXPECT_EQ(first.attr.hp, 10000);
+	run(0.5);
+	EXPECT_LT(first.attr.hp, 9500);
+	EXPECT_FLOAT_EQ(first.position().x, 460);
+	EXPECT_EQ(second.attr.hp, 10000);
+	run(0.5);
+	EXPECT_TRUE(scene.findObjsByType(ObjType::eFlyEffect).empty());
+}
+
+TEST_F(FightTest, ABulletIsNobodyToHitAndEndsInFlightWhenItIsCancelled)
+{
+	struct Ear : BattleAuthority {
+		void stood(const Obj &obj) override { EXPECT_NE(obj.getType(), ObjType::eFlyEffect) << "nobody need hear it"; }
+	};
+	scene.authority = std::make_shared<Ear>();
+	auto &hero = fighter(ObjType::eRole, {100, 0}), &rival = fighter(ObjType::eRole, {500, 0});
+	hero.side.camp = 1;
+	rival.side.camp = 2;
+	hero.launchSkillMove(skill({{.actType = aBeginBulletEffect, .actValue1 = "800"},
+								{.actType = aSetBulletSize, .actValue1 = "40", .actValue2 = "20"},
+								{.actType = aSetBulletHSpeed, .actValue1 = "900"},
+								{.actType = aWGAttack, .actValue2 = "1"},
+								{.actType = aLaunchBullet, .actValue1 = "1", .actValue2 = "1"},
+								{.actType = aCancelAllBullet, .time = 0.3}}));
+	run(0.2);
+	const auto shots = scene.findObjsByType(ObjType::eFlyEffect);
+	ASSERT_EQ(shots.size(), 1u);
+	TargetFilters enemies;
+	enemies.add('A');
+	EXPECT_FALSE(checkTargetFilter(rival, *shots[0], enemies));
+	run(0.2);
+	EXPECT_TRUE(scene.findObjsByType(ObjType::eFlyEffect).empty());
+	run(1);
+	EXPECT_EQ(rival.attr.hp, 10000);
+}
+
+TEST_F(FightTest, WhoIsThrownUpLandsLiesAndGetsUpOrDies)
+{
+	const auto &throwUp = skill({{.actType = aWGAttack, .actValue2 = "1"},
+								 {.actType = aUpturn, .actValue1 = "100,30", .actValue2 = "0.2", .time = 0.1}});
+	for(const double hp : {10000, 700}) {
+		auto &hero = fighter(ObjType::eRole, {100, 0}), &target = fighter(ObjType::eMonster, {200, 0}, plain(hp));
+		hero.launchSkillMove(throwUp);
+		std::vector<ObjState::Value> states;
+		double highest = 0;
+		const auto held = target.shared_from_this();
+		const ObjId id = target.getInstID();
+		for(int i = 0; i < 150 && scene.findObj(id); i++) {
+			run(1 / 30.0);
+			if(states.empty() || states.back() != target.getState())
+				states.push_back(target.getState());
+			highest = std::max(highest, target.getCurrentFloatingHeight());
+			if(states.back() == eLAY)
+				target.attr.hp = hp > 1000 ? hp : 0; // a last blow meets it on the ground
+		}
+		EXPECT_NEAR(highest, 100, 5);
+		if(hp > 1000)
+			EXPECT_EQ(states, (std::vector{eHITTED, eFLOAT, eLAY, eRECOVER, eIDLE}));
+		else
+			EXPECT_EQ(states, (std::vector{eHITTED, eFLOAT, eLAY}));
+		EXPECT_EQ(scene.findObj(id) == nullptr, hp < 1000);
+		scene.clear();
+	}
+}
+
+TEST_F(FightTest, WhoeverWaitsForAnActHearsOfItsEndOnce)
+{
+	std::vector<Ended> heard;
+	const auto hear = [&](Ended how) { heard.push_back(how); };
+	auto &hero = fighter(ObjType::eRole, {100, 0});
+	hero.jump(200, Vec2{300, 0}, hear);
+	run(2);
+	EXPECT_EQ(hero.position(), (Vec2{300, 0}));
+	EXPECT_EQ(heard, (std::vector{Ended::done}));
+
+	hero.jump(200, {}, hear);
+	run(0.1);
+	hero.jump(200, {}, hear); // not in the air
+	EXPECT_EQ(heard, (std::vector{Ended::done, Ended::refused}));
+	hero.stand({}, true);
+	EXPECT_EQ(heard, (std::vector{Ended::done, Ended::refused, Ended::broken}));
+	hero.jump(200, {}, hear);
+	hero.later(0.1, [&] { heard.push_back(Ended::done); });
+	hero.later(0.3, [&] { ADD_FAILURE() << "it has left"; });
+	run(0.2);
+	EXPECT_EQ(heard.size(), 4u);
+	scene.objLeaveScene(hero);
+	EXPECT_EQ(heard.size(), 5u);
+	run(0.2);
+}
+
+// ---------------------------------------------------------------- whole fights
+
+namespace {
+// Everything that decides a fight of six, line by line.
+std::string record(const Scene &scene, const std::function<void()> &frame)
+{
+	std::string text;
+	for(int i = 0; i < 600; i++) {
+		frame();
+		for(const Obj *obj : scene.getObjs())
+			text += std::to_string(obj->getInstID().value()) + " " + std::to_string(obj->getState()) + " " +
+					std::to_string(obj->position().x) + " " + std::to_string(obj->attr.hp) + "\n";
+	}
+	return text;
+}
+}
+
+TEST_F(FightTest, TheSameSeedGivesTheSameFightSeenOrUnseen)
+{
+	const auto &blow = skill({{.actType = aWGAttack, .actValue2 = "1", .time = 0.1},
+							  {.actType = aTargetEffect, .actValue1 = "1", .time = 0.1},
+							  {.actType = aKnockDown, .actValue1 = "1", .actValue2 = "80", .time = 0.3}});
+	BattleShow show(stage(), stage());
+	const auto fight = [&](int seed, bool seen) {
+		the<GameRandom>().seed(seed);
+		scene.show = seen ? &show : nullptr;
+		for(int i = 0; i < 6; i++) {
+			auto &obj = fighter(i % 2 ? ObjType::eMonster : ObjType::eRole, {100.f + 100 * i, 0}, plain(3000));
+			obj.setInstID(ObjId(i + 1));
+			obj.brain = std::make_unique<Brawler>(obj, std::vector{&blow});
+		}
+		const std::string text = record(scene, [&] {
+			run(1 / 30.0);
+			if(seen)
+				tick(1 / 30.0);
+		});
+		EXPECT_EQ(scene.findObjsByType(ObjType::eMonster).size() * scene.findObjsByType(ObjType::eRole).size(), 0u);
+		scene.clear();
+		return text;
+	};
+	const std::string first = fight(7, false);
+	EXPECT_EQ(fight(7, false), first);
+	EXPECT_EQ(fight(7, true), first);
+	EXPECT_NE(fight(8, false), first);
+}
+
+namespace {
+struct Mirror : BattleAuthority {
+	bool decides() const override { return false; }
+};
+
+// Hands what a host tells to the clients' scene, as the server's messages do.
+class Host : public BattleAuthority {
+public:
+	explicit Host(Scene &client) : client(client) {}
+	void walked(const Obj &obj, Vec2 velocity) override { its(obj).startWalk({.velocity = velocity}); }
+	void stood(const Obj &obj) override { its(obj).stand({}, true); }
+	void launched(const Obj &obj, const SkillMoveLevelRow &row) override { its(obj).launchSkillMove(row); }
+	void thrownUp(const Obj &obj, const Throw &how) override { its(obj).floatFly(how); }
+	void lifeChanged(const Obj &obj) override
+	{
+		its(obj).setHp(obj.attr.hp);
+		if(obj.attr.hp <= 0)
+			its(obj).forceDeath();
+	}
+
+private:
+	Obj &its(const Obj &obj)
+	{
+		Obj &it = *client.findObj(obj.getInstID());
+		it.setPosition(obj.position());
+		it.setOrient(obj.isFaceLeft() ? ObjOrientation::eLeft : ObjOrientation::eRight);
+		return it;
+	}
+	Scene &client;
+};
+}
+
+TEST_F(FightTest, AMirroredFightDecidesNothingAndFollowsItsHost)
+{
+	const auto &blow = skill({{.actType = aWGAttack, .actValue2 = "1", .time = 0.1},
+							  {.actType = aUpturn, .actValue1 = "80,20", .actValue2 = "0.2", .time = 0.2}});
+	Scene client;
+	client.authority = std::make_shared<Mirror>();
+	const auto enter = [&](Scene &into) {
+		for(int i = 0; i < 2; i++) {
+			auto &obj = fighter(i ? ObjType::eMonster : ObjType::eRole, {100.f + 300 * i, 0}, plain(4000));
+			const auto held = std::static_pointer_cast<Obj>(obj.shared_from_this());
+			scene.objLeaveScene(obj);
+			obj.setInstID(ObjId(i + 1));
+			obj.stand({}, true);
+			into.objJoinScene(held);
+		}
+	};
+	enter(client);
+	client.findObj(ObjId(1))->launchSkillMove(blow);
+	enter(scene);
+	scene.authority = std::make_shared<Host>(client);
+	Obj &hero = *scene.findObj(ObjId(1));
+	hero.brain = std::make_unique<Brawler>(hero, std::vector{&blow});
+	int floats = 0;
+	for(int i = 0; i < 900 && scene.findObj(ObjId(2)); i++) {
+		run(1 / 30.0);
+		client.step(1 / 30.0);
+		if(const Obj *its = client.findObj(ObjId(2)); its && scene.findObj(ObjId(2))) {
+			EXPECT_EQ(its->attr.hp, scene.findObj(ObjId(2))->attr.hp);
+			floats += its->getState() == eFLOAT;
+		}
+	}
+	for(int i = 0; i < 90; i++)
+		client.step(1 / 30.0);
+	EXPECT_GT(floats, 5);
+	EXPECT_EQ(scene.findObj(ObjId(2)), nullptr);
+	EXPECT_EQ(client.findObj(ObjId(2)), nullptr);
+}

@@ -1,0 +1,97 @@
+#pragma once
+#include "battle/FigureTest.h"
+#include "battle/fighter/Obj.h"
+#include "battle/show/ArmCache.h"
+#include "battle/skill/SkillMove.h"
+#include "config/tables/StateMutexCfg.h"
+#include "core/Random.h"
+#include "scene/Scene.h"
+
+// A fight without a window: its own scene, a seed, bodies whose movements take the time that the test says, and skills
+// that it writes in the words of skillEffect.ini.
+//
+//	auto &hero = fighter(ObjType::eRole, 100), &bandit = fighter(ObjType::eMonster, 160);
+//	hero.launchSkillMove(skill({{.actType = aWGAttack, .actValue1 = "4", .actValue2 = "1.5"}}));
+//	run(0.5);
+class FightTest : public FigureTest {
+protected:
+	// No dodge, no critical hit, no block: a blow is worth 1000 - 400 = 600, a tenth more or less.
+	static BattleAttr plain(double hp = 10000)
+	{
+		BattleAttr attr;
+		attr.hp = attr.hpLim = hp;
+		attr.total_attack = 1000;
+		attr.total_defence = 400;
+		attr.tenacity = attr.accuracy = 500;
+		return attr;
+	}
+
+	FightTest()
+	{
+		the<Files>().setSearchPaths({files.path(""), SOURCE_ROOT "/res/"});
+		the<StateMutexCfg>().load();
+		the<GameRandom>().seed(1);
+		resource(BODY, {{"stand", 0},
+						{"run", 0},
+						{"hurt", 0.2},
+						{"hurtToStand", 0.1},
+						{"collapse", 0.5},
+						{"lay", 0},
+						{"recover", 0.4},
+						{"hurtFloat", 0},
+						{"hurtFall", 0},
+						{"hurtLand", 0.3},
+						{"hit1", 0.5},
+						{"jumpUp", 0},
+						{"jumpDown", 0}});
+	}
+
+	Obj &fighter(ObjType::Value type, Vec2 at, const BattleAttr &attr = plain())
+	{
+		the<ArmCache>().addResourceId(BODY); // so that it loads at once
+		const auto made = std::make_shared<Obj>(BODY, type);
+		made->attr = attr;
+		made->mSpeed = 200;
+		made->setPosition(at);
+		made->loadAnimate();
+		scene.objJoinScene(made);
+		return *made;
+	}
+
+	struct Effect {
+		int actType;
+		std::string actValue1 = "0", actValue2 = "0", filters = "A,F";
+		double time = 0;
+	};
+	// A move of 0.5 s, whose effects reach 200 ahead.
+	const SkillMoveLevelRow &skill(const std::vector<Effect> &effects)
+	{
+		files.write("ini/skill.ini", "[1]\nname=1\n");
+		files.write("ini/skillLevel.ini", "[1]\nskillId=1\nlevel=1\n");
+		files.write("ini/skillMoves.ini", "[1]\nskillId=1\nstep=1\n");
+		files.write("ini/skillMovesLevel.ini",
+					"[1]\nmoveId=1\nlevel=1\nactionIndex=1\nprepareTime=1\ngivenOCTime=0.3\n");
+		std::string text;
+		int order = 0;
+		for(auto &it : effects)
+			text += "[" + std::to_string(++order) + "]\nmoveLevelId=1\nactType=" + std::to_string(it.actType) +
+					"\nactValue1=" + it.actValue1 + "\nactValue2=" + it.actValue2 +
+					"\ntime=" + std::to_string(it.time) + "\ntargetFilters=" + it.filters +
+					"\nrangeLeft=0\nrangeRight=200\nrangeBottom=0\nrangeTop=100\n";
+		files.write("ini/skillEffect.ini", text);
+		the<SkillCfg>().load();
+		return *the<SkillCfg>().getSkillMoveLevelById(1);
+	}
+
+	// In frames, like a host without a screen.
+	void run(double seconds, double frame = 1 / 30.0)
+	{
+		for(int frames = std::lround(seconds / frame); frames > 0; frames--) {
+			the<GameClock>().tick(frame);
+			scene.step(frame);
+		}
+	}
+
+	static constexpr int BODY = 1;
+	Scene scene;
+};

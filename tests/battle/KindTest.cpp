@@ -1,0 +1,118 @@
+#include "battle/BattleAuthority.h"
+#include "battle/FightTest.h"
+#include "battle/fighter/Acts.h"
+#include "battle/show/BattleShow.h"
+#include "engine/Audio.h"
+#include "scene/actors/MainRole.h"
+
+using namespace SkillEffectType;
+using enum ObjState::Value;
+
+// What a kind of fighter adds to the common course.
+class KindTest : public FightTest {
+protected:
+	class Trap : public Obj {
+	public:
+		using Obj::Obj;
+		std::string heard;
+
+	private:
+		void launched() override { heard += "launched "; }
+		void hitEnemy() override { heard += "hit "; }
+		void did(const Act &act) override { heard += act.state == eSKILL ? "did " : ""; }
+	};
+
+	template <class T> T &joined(const std::shared_ptr<T> &made, Vec2 at)
+	{
+		the<ArmCache>().addResourceId(BODY);
+		made->attr = plain();
+		made->setPosition(at);
+		made->loadAnimate();
+		scene.objJoinScene(made);
+		return *made;
+	}
+};
+
+// Also of a bullet that strikes when its move is long over.
+TEST_F(KindTest, HearsThatItLaunchedThatItHitAndThatItIsDone)
+{
+	auto &trap = joined(std::make_shared<Trap>(BODY, ObjType::eAssistNPC), {100, 0});
+	fighter(ObjType::eMonster, {200, 0});
+	trap.launchSkillMove(skill({{.actType = aWGAttack, .actValue2 = "1"},
+								{.actType = aBeginBulletEffect, .actValue1 = "800"},
+								{.actType = aSetBulletSize, .actValue1 = "40", .actValue2 = "20"},
+								{.actType = aSetBulletHSpeed, .actValue1 = "100"},
+								{.actType = aWGAttack, .actValue2 = "1"},
+								{.actType = aLaunchBullet, .actValue1 = "1", .actValue2 = "1"}}));
+	run(3);
+	EXPECT_EQ(trap.heard, "launched hit did hit ");
+}
+
+// The sound of the hurt depends on the life that is left.
+TEST_F(KindTest, SoundsWhenItIsStruck)
+{
+	struct Drum : Obj {
+		using Obj::Obj;
+		int hurtSound() const override { return attr.hp > 0 ? 7 : 8; }
+	};
+	BattleShow show(stage(), stage());
+	scene.show = &show;
+	std::vector<std::string> heard;
+	the<Audio>().onPlay = [&](const std::string &file) { heard.push_back(file); };
+	auto &hero = fighter(ObjType::eRole, {100, 0});
+	joined(std::make_shared<Drum>(BODY, ObjType::eMonster), {200, 0}).attr.hp = 900;
+	const auto &blow = skill({{.actType = aSetHitSound, .actValue1 = "3"}, {.actType = aWGAttack, .actValue2 = "1"}});
+	for(int i = 0; i < 2; i++) {
+		hero.launchSkillMove(blow);
+		run(1);
+	}
+	const std::string hit = "sound/skill/3.wav";
+	EXPECT_EQ(heard, (std::vector<std::string>{"sound/monster/7.wav", hit, "sound/monster/8.wav", hit}));
+}
+
+TEST_F(KindTest, StandsAndWalksAsItWasTold)
+{
+	resource(2, {{"stand", 0}, {"run", 0}, {"fightIdle", 0}});
+	the<ArmCache>().addResourceId(2);
+	auto &hero = joined(std::make_shared<MainRole>(2), {500, 0});
+	EXPECT_EQ(scene.hero(), &hero);
+	hero.standLook = "fightIdle";
+	hero.fixedFacing = ObjOrientation::eRight;
+	scene.areas.current = Rect{0, 0, 600, 100};
+	std::vector<Ended> heard;
+	const auto hear = [&](Ended how) { heard.push_back(how); };
+	hero.walkTo({100, 0}, hear);
+	EXPECT_FALSE(hero.isFaceLeft());
+	run(1);
+	EXPECT_EQ(hero.position(), (Vec2{100, 0}));
+	EXPECT_EQ(hero.currentAnimation(), "fightIdle");
+	EXPECT_FALSE(hero.heldBack);
+	hero.walkTo({100, 0}, hear); // he is there
+	EXPECT_EQ(heard, (std::vector{Ended::done, Ended::done}));
+	hero.startWalk({.velocity = {-400, 0}});
+	run(1);
+	EXPECT_TRUE(hero.heldBack);
+	hero.standLook = "cheer"; // his body lacks it
+	hero.stand();
+	EXPECT_EQ(hero.currentAnimation(), "stand");
+}
+
+TEST_F(KindTest, LifeIsToldOnceAndOnlyChangedByWhoDecides)
+{
+	struct Ear : BattleAuthority {
+		bool decides() const override { return does; }
+		void lifeChanged(const Obj &obj) override { heard.push_back(obj.attr.hp); }
+		bool does = true;
+		std::vector<double> heard;
+	};
+	const auto ear = std::make_shared<Ear>();
+	scene.authority = ear;
+	auto &obj = fighter(ObjType::eRole, {100, 0}, plain(1000));
+	obj.changeHp(-300);
+	obj.changeHp(500); // not beyond the full life
+	obj.setHp(600);	   // as a message says
+	ear->does = false;
+	obj.changeHp(-100);
+	EXPECT_EQ(obj.attr.hp, 600);
+	EXPECT_EQ(ear->heard, (std::vector<double>{700, 1000}));
+}

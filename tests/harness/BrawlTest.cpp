@@ -1,0 +1,28 @@
+#include "GameTest.h"
+#include "app/GameMgr.h"
+#include "battle/BattleEvent.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+
+// The game's own frame, with the shipped tables and figures.
+class BrawlTest : public GameTest {
+protected:
+	BrawlTest() : GameTest(nullptr, {{"testScene", "brawl"}}) {}
+};
+
+TEST_F(BrawlTest, AFightGoesOnUntilTheGamePauses)
+{
+	int blows = 0;
+	const auto hear = the<Scene>().events.connect([&](const BattleEvent &) { blows++; });
+	the<Game>().layer(LayerOrder::eObjLayer)->parent()->setPosition(-300, 0);
+	tick(15);
+	EXPECT_FLOAT_EQ(the<Scene>().sight.x * the<GameMgr>().getSceneScaleFactor(), 300); // what the camera shows
+	EXPECT_GT(blows, 30);
+	the<Game>().pause();
+	const int before = blows;
+	tick(5);
+	EXPECT_EQ(blows, before);
+	the<Game>().resume();
+	tick(10);
+	EXPECT_GT(blows, before + 10);
+}
