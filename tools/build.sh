@@ -2,6 +2,8 @@
 set -e
 cd "$(dirname "$0")"
 tools/setup.sh
+# The lists that describe res/ follow every change there; `assets` is written last.
+[ -e res/assets ] && [ -z "$(find res tools/manifest.py -cnewer res/assets -print -quit)" ] || tools/manifest.py
 JOBS=${JOBS:-$(nproc)}
 # Objects of other working copies serve here too: paths count from this folder, and precompiled headers are allowed.
 export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_SLOPPINESS=pch_defines,time_macros

@@ -1,6 +1,7 @@
 #!/usr/bin/env python3
-"""Writes the lists that describe res/: assets, json_png, manifest and armature/armatures.filelist. Run it after every
-change there. A file that changed gets the new third number of the revision as its own."""
+"""Writes the lists that describe res/: assets, json_png, manifest and armature/armatures.filelist. A file that changed
+gets the new third number of the revision as its own."""
+import argparse
 import hashlib
 import json
 import re
@@ -32,16 +33,18 @@ def listed_files():
                   key=lambda path: path.relative_to(RES.parent).as_posix().encode())
 
 
-def earlier():
+def earlier(since):
     """The revision and, by path, each file's number and checksum, as they were."""
-    text = ASSETS.read_text() if ASSETS.exists() else ''
+    text = since.read_text() if since else ASSETS.read_text() if ASSETS.exists() else ''
     rows = re.findall(r'\["(.+?)"\]=\{size=\d+,rev=(\d+),crc=(\d+)', text)
     revision = re.search(r'revision="(.+?)"', text)
+    if since and not revision:
+        raise SystemExit(f'{since} is no list of resources')
     return revision and revision[1], {path: (int(rev), int(crc)) for path, rev, crc in rows}
 
 
-def write_assets():
-    revision, before = earlier()
+def write_assets(since):
+    revision, before = earlier(since)
     now = {path.relative_to(RES.parent).as_posix(): path.read_bytes() for path in listed_files()}
     sums = {path: zlib.crc32(content) for path, content in now.items()}
     if not revision:
@@ -115,12 +118,16 @@ def write_scenes(armatures):
 
 
 def main():
+    parser = argparse.ArgumentParser(description=__doc__)
+    parser.add_argument('--since', type=Path, metavar='FILE',
+                        help='the list to count on from; without it the one of this working copy')
+    since = parser.parse_args().since
     armatures = sorted((path.stem for path in ARMATURE.glob('*.ExportJson')), key=by_number)
     (ARMATURE / 'armatures.filelist').write_text(''.join(f'{id}.ExportJson\n' for id in armatures))
     sheets = {id: quoted([f'{id}0.png'] if (ARMATURE / f'{id}0.png').exists() else []) for id in armatures}
     (RES / 'json_png').write_text('return {\n' + ''.join(f'["{id}"]={its},\n' for id, its in sheets.items()) + '}\n')
     write_scenes(armatures)
-    write_assets()
+    write_assets(since)
 
 
 main()

@@ -4,7 +4,7 @@
 #include "engine/FileSystem.h"
 #include <filesystem>
 
-// The lists in res/ that tools/manifest.py writes; run it when one of these fails.
+// The lists in res/ that tools/manifest.py writes. After a change there ./check runs it first.
 namespace {
 const std::string ROOT = SOURCE_ROOT "/";
 
@@ -62,8 +62,8 @@ TEST(Manifest, RisesWithEveryChangeAndNeverListsItsOwnSignature)
 	for(const char *table : {"resources", "monster", "npc"})
 		files.write(std::string("res/ini/") + table + ".ini", "");
 	files.write("res/armature/1.ExportJson", "{\"bones\": []}");
-	const auto publish = [&] {
-		EXPECT_EQ(std::system(("python3 " + files.path("tools/manifest.py") + " > /dev/null").c_str()), 0);
+	const auto publish = [&](const std::string &options = "") {
+		EXPECT_EQ(std::system(("python3 " + files.path("tools/manifest.py") + options + " > /dev/null").c_str()), 0);
 		return readManifest(readFile(files.path("res/assets")).value_or("")).value_or(AssetManifest());
 	};
 	const auto first = publish();
@@ -76,6 +76,13 @@ TEST(Manifest, RisesWithEveryChangeAndNeverListsItsOwnSignature)
 	EXPECT_EQ(second.files.size(), first.files.size() + 1);
 	EXPECT_EQ(second.files.at("res/new").rev, z + 1);
 	EXPECT_EQ(second.files.at("res/ini/npc.ini").rev, z);
+
+	std::filesystem::rename(files.path("res/assets"), files.path("published"));
+	files.write("res/new", "another picture");
+	const auto release = publish(" --since " + files.path("published")); // from a fresh working copy
+	EXPECT_EQ(readVersion(release.revision).z, z + 2);
+	EXPECT_EQ(release.files.at("res/new").rev, z + 2);
+	EXPECT_EQ(release.files.at("res/ini/npc.ini").rev, z);
 }
 
 TEST(Manifest, NamesSheetsAndScenesThatExist)

@@ -1,3 +1,4 @@
+#include "core/Texts.h"
 #include "engine/FileSystem.h"
 #include <filesystem>
 #include <set>
@@ -52,4 +53,12 @@ TEST(TextKeys, WhatTheCodeAsksForIsThere)
 		}
 	}
 	EXPECT_GT(found, 100u);
+}
+
+// Merging keeps both lines where two branches changed the same text.
+TEST(TextKeys, EachStandsOnce)
+{
+	std::set<std::string> keys;
+	for(auto &line : split(readFile(SOURCE_ROOT "/res/text/zh.txt").value(), "\n"))
+		EXPECT_TRUE(line.starts_with('#') || keys.insert(line.substr(0, line.find('='))).second) << line;
 }
