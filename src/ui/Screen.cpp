@@ -68,8 +68,10 @@ void DialogUI::show()
 void DialogUI::pull(std::vector<Wait> &replies)
 {
 	replies.clear();
-	for(int command : onPullData())
+	for(int command : onPullData()) {
 		replies.push_back({command});
+		pulled.insert(command);
+	}
 	patience = the<Theatre>().time() + PULL_LOCK;
 	if(!replies.empty())
 		the<ScreenLock>().showLoadingEffect(PULL_LOCK);
@@ -94,9 +96,11 @@ void DialogUI::finishPullData(int command)
 	};
 	const bool again = finish(askedAgain);
 	if(finish(waiting))
-		showReal();
-	else if(again && built())
+		return showReal();
+	if(again && built())
 		the<ScreenLock>().unlockScreen();
+	if(built() && pulled.contains(command))
+		refresh();
 }
 
 void DialogUI::refusePullData(int command)
@@ -126,6 +130,7 @@ void DialogUI::showReal()
 	dialog->owner = self;
 	dialog->autolayout = [dialog = dlg] { dialog->setPosition(0, 0); };
 	initUI();
+	refresh();
 	swallowTouches(*dialog);
 	dialog->show([this] {
 		finishAnimation();

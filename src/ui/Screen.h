@@ -3,6 +3,7 @@
 #include "ui/DialogTable.h"
 #include "ui/GuideTarget.h"
 #include "ui/Screens.h"
+#include <set>
 #include <span>
 
 class Dialog;
@@ -29,7 +30,9 @@ template <class... Replies> std::vector<int> awaits()
 }
 
 // A screen: what it asks the server before anything shows, how it fills its layout, what its controls do. It is made by
-// `showDlg` of its class, built when every reply is in, and ends when its dialog starts to hide.
+// `showDlg` of its class, built when every reply is in, and ends when its dialog starts to hide. As long as it stands
+// it is refreshed whenever such a reply comes once more, whoever asked; its controller only stores what came and tells
+// `Screens::finishPullCmd`.
 //
 // A new one is a class of its own, its layout, a line in the start list if it is opened by name, and what the stand-in
 // server answers it. Its row in the table of dialogs says the rest.
@@ -39,7 +42,8 @@ public:
 
 	// What a screen overrides, in this order.
 	virtual std::vector<int> onPullData() { return {}; } // sends its queries; the replies to wait for
-	virtual void initUI() {}							 // fills the layout
+	virtual void initUI() {}							 // its lists and controls, once
+	virtual void refresh() {}							 // fills them with what is known now
 	virtual void resizeStage();							 // the blocks tagged 1000, 2000 ... to the screen's scale
 	virtual void finishAnimation() {}					 // it stands
 	virtual void destroy(bool /*keepTextures*/) {}		 // it starts to hide; its subscriptions have ended
@@ -89,6 +93,7 @@ private:
 	DialogInfo info{};
 	Dialog *dlg = nullptr;
 	std::shared_ptr<Layout> form;
+	std::set<int> pulled;		  // all replies that it ever asked for
 	std::vector<Wait> waiting;	  // to be built
 	std::vector<Wait> askedAgain; // since it was shown once more, built or not: these lift the lock again
 	double patience = 0;		  // when the replies should be here

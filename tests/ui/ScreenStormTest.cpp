@@ -36,6 +36,7 @@ public:
 		this->on("onGo", happen);
 		use();
 	}
+	void refresh() override { use(); }
 	void finishAnimation() override { use(); }
 	void destroy(bool) override { use(); }
 	void hideCompletely() override { use(); }

@@ -13,6 +13,7 @@ constexpr int REPLY = 13041, OTHER_REPLY = 13302;
 
 struct Diary {
 	std::string events;
+	int refreshed = 0;
 	std::vector<int> asks;
 };
 
@@ -30,6 +31,7 @@ public:
 		on("onLeave", [] { closeDlg(); });
 		keep(the<Event>().Register(DIALOG_SHOW, [](Dialog &) { the<Diary>().events += "heard "; }));
 	}
+	void refresh() override { the<Diary>().refreshed++; }
 	void finishAnimation() override { the<Diary>().events += "stands "; }
 	void destroy(bool) override { the<Diary>().events += "destroy "; }
 	void hideCompletely() override { the<Diary>().events += node("bg").size().width == 400 ? "gone " : "lost "; }
@@ -115,6 +117,26 @@ TEST_F(ScreenTest, ShownAgainItAsksAgainAndLetsGoWhenTheReplyIsIn)
 	the<Screens>().finishPullCmd(REPLY);
 	EXPECT_FALSE(locked());
 	EXPECT_EQ(events(), "ask init heard stands ask ");
+}
+
+TEST_F(ScreenTest, ItIsRefreshedWhenBuiltAndWheneverAReplyItAskedForComesAgain)
+{
+	const auto refreshed = [](int reply) {
+		the<Screens>().finishPullCmd(reply);
+		return std::exchange(the<Diary>().refreshed, 0);
+	};
+	the<Diary>().asks = {REPLY, OTHER_REPLY};
+	Probe::showDlg();
+	EXPECT_EQ(refreshed(REPLY), 0);
+	EXPECT_EQ(refreshed(OTHER_REPLY), 1);
+	EXPECT_EQ(refreshed(REPLY), 1) << "nobody showed it again";
+	EXPECT_EQ(refreshed(1), 0);
+	the<Diary>().asks = {OTHER_REPLY};
+	Probe::showDlg();
+	EXPECT_EQ(refreshed(OTHER_REPLY), 1);
+	EXPECT_EQ(refreshed(REPLY), 1);
+	Probe::closeDlg();
+	EXPECT_EQ(refreshed(REPLY), 0);
 }
 
 TEST_F(ScreenTest, ShownAgainAScreenWithoutQuestionsHoldsNobodyUp)

@@ -92,8 +92,6 @@ void MailController::onMailList(const SCMD13302 &reply)
 	email_list = reply.email_list;
 	sortMails(email_list);
 	readMails.clear();
-	if(MailUI *screen = MailUI::standing())
-		screen->refreshMails();
 	the<Screens>().finishPullCmd(reply);
 }
 

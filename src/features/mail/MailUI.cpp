@@ -42,10 +42,9 @@ void MailUI::initUI()
 	attachments = &List<RewardItem>::in(node("nodeAttachment"), {.repeat_x = 4, .extra_width = 33}); // a fifth peeps in
 	attachments->renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
 	node("nodeCur").setVisible(false);
-	refreshMails();
 }
 
-void MailUI::refreshMails()
+void MailUI::refresh()
 {
 	const auto &all = the<MailController>().getMailInfo();
 	node<Label>("ttfCount").setText(fill("%d/%d", {the<MailController>().getUnreadMailNum(), all.size()}));

@@ -11,8 +11,8 @@ public:
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
+	void refresh() override;
 
-	void refreshMails();		  // everything anew, from the controller
 	void updateMail(ObjId id);	  // it came, or its attachments were taken
 	void removeOneMail(ObjId id); // it was deleted
 

@@ -16,9 +16,13 @@ static std::string trimmed(const std::string &text)
 
 void ChangeNameUI::initUI()
 {
+	onButton("onChangeName", [this] { onChangeName(); });
+}
+
+void ChangeNameUI::refresh()
+{
 	if(card.goods_id == CHANGE_GUILD_NAME_BASE_GOODS_ID)
 		node<Label>("ttfTitle").setText(text("change_name.change_guild_name_card"));
-	onButton("onChangeName", [this] { onChangeName(); });
 }
 
 void ChangeNameUI::onChangeName()

@@ -11,6 +11,7 @@ public:
 	explicit ChangeNameUI(DATA_GOODS_BRIEF card) : card(std::move(card)) {}
 
 	void initUI() override;
+	void refresh() override;
 
 private:
 	void onChangeName();

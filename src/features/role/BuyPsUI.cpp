@@ -78,8 +78,6 @@ void BuyPsUI::initUI()
 		node<Label>("labelTitle").setText(title);
 	if(check)
 		initCheck();
-	else
-		initBuy();
 }
 
 std::string BuyPsUI::extraPs() const
@@ -89,7 +87,7 @@ std::string BuyPsUI::extraPs() const
 	return extra > 0 ? text("buy_ps.vip_extra_add_ps", role.get_vip(), extra) : std::string();
 }
 
-void BuyPsUI::initBuy()
+void BuyPsUI::refresh()
 {
 	const auto &role = the<RoleController>();
 	node<Label>("ttfRemainTimes").setText(std::to_string(role.get_buy_ps_remain_times()));

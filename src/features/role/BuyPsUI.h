@@ -19,11 +19,11 @@ public:
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
+	void refresh() override;
 	void resizeStage() override;
 
 private:
 	static bool mayShow();
-	void initBuy();
 	void initCheck();
 	void updateNodeCheck(const SCMD13041 &data);
 	void updateTime();

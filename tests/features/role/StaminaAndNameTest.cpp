@@ -48,6 +48,17 @@ TEST_F(StaminaAndNamePictureTest, StaminaIsBoughtUntilTheDayIsSpent)
 	EXPECT_TRUE(BuyPsUI::getInstance()) << "a refusal leaves it open";
 }
 
+TEST_F(StaminaAndNamePictureTest, ShownAgainItTellsWhatTheServerSaysNow)
+{
+	BuyPsUI::showDlg();
+	tick(0.5);
+	EXPECT_EQ(label("ttfRemainTimes"), "3");
+	server().answer<CCMD13041>([](Player &, const CCMD13041 &) { return SCMD13041{.remain_times = 1}; });
+	BuyPsUI::showDlg();
+	tick(0.5);
+	EXPECT_EQ(label("ttfRemainTimes"), "1");
+}
+
 TEST_F(StaminaAndNamePictureTest, AnAnswerAfterTheDialogHasGoneDoesNotKeepItShut)
 {
 	BuyPsUI::showDlg();
