@@ -2,12 +2,10 @@
 #include "app/GameMgr.h"
 #include "engine/Runtime.h"
 #include "features/mail/MailController.h"
-#include "features/mail/MailUI.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
 #include "harness/BrawlScene.h"
 #include "harness/TestLayer.h"
-#include "ui/Screens.h"
 
 namespace {
 struct Controller {
@@ -93,7 +91,6 @@ void fillStartList()
 	for(auto &controller : CONTROLLERS)
 		if(controller.start)
 			shell.startList.push_back(controller.start);
-	the<Screens>().enter(MailUI::NAME, [] { MailUI::showDlg(); });
 	shell.testScenes["armature"] = TestLayer::create;
 	shell.testScenes["brawl"] = brawlScene;
 }

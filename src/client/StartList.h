@@ -1,4 +1,4 @@
 #pragma once
 
-// Tells the shell which controllers there are, in the order in which they hear messages, and which screens.
+// Tells the shell which controllers there are, in the order in which they hear messages.
 void fillStartList();

@@ -115,8 +115,12 @@ bool open(int function, const ScreenArg &arg)
 		return true;
 	}
 	for(auto &way : WAYS)
-		if(way.function == function)
-			return screens.show(way.screen, {.number = way.tab ? way.tab : arg.number, .built = arg.built});
+		if(way.function == function) {
+			ScreenArg handed = arg;
+			if(way.tab)
+				handed.number = way.tab;
+			return screens.show(way.screen, handed);
+		}
 	return false;
 }
 }

@@ -34,8 +34,8 @@ template <class... Replies> std::vector<int> awaits()
 // it is refreshed whenever such a reply comes once more, whoever asked; its controller only stores what came and tells
 // `Screens::finishPullCmd`.
 //
-// A new one is a class of its own, its layout, a line in the start list if it is opened by name, and what the stand-in
-// server answers it. Its row in the table of dialogs says the rest.
+// A new one is a class of its own, its layout, a line in its controller's `start` if it is opened by name, and what the
+// stand-in server answers it. Its row in the table of dialogs says the rest.
 class DialogUI : public std::enable_shared_from_this<DialogUI> {
 public:
 	virtual ~DialogUI() = default;

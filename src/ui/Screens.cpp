@@ -5,9 +5,14 @@
 
 Screens::~Screens() = default;
 
+void Screens::enter(const std::string &name, std::function<void(const ScreenArg &)> show)
+{
+	shows[dialogInfo(name).name] = std::move(show);
+}
+
 bool Screens::show(const std::string &name, const ScreenArg &arg)
 {
-	const auto it = shows.find(name);
+	const auto it = shows.find(dialogInfo(name).name);
 	if(it == shows.end())
 		return false;
 	it->second(arg);

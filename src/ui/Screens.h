@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/Runtime.h"
 #include "engine/Signal.h"
+#include <any>
 #include <functional>
 #include <map>
 #include <memory>
@@ -15,6 +16,12 @@ struct GuideTarget;
 struct ScreenArg {
 	std::optional<int> number;	 // a tab, a barrier, an activity: as the screen takes it
 	std::function<void()> built; // called when the screen stands
+	std::any record;			 // what a number can't say, of the type that the screen asks for
+
+	template <class T> const T *as() const // null when there is none; one of another type throws
+	{
+		return record.has_value() ? &std::any_cast<const T &>(record) : nullptr;
+	}
 };
 
 // All screens by name. A screen counts as current from the moment it asks the server until its dialog starts to hide.
@@ -22,15 +29,23 @@ class Screens {
 public:
 	~Screens();
 
-	// Screens that guides, links and function ids open by name; entered by the start list.
-	template <class Show> void enter(const std::string &name, Show show) // with or without a ScreenArg
+	// Screens that guides, links and function ids open by name. Each controller enters those of its feature in `start`:
+	//
+	//	the<Screens>().enter<MailUI>();
+	//
+	// A screen that can be told what to show has a constructor that takes the ScreenArg.
+	template <class T> void enter()
 	{
-		if constexpr(std::is_invocable_v<Show &, const ScreenArg &>)
-			shows[name] = std::move(show);
-		else
-			shows[name] = [show = std::move(show)](const ScreenArg &) mutable { show(); };
+		enter(T::NAME, [](const ScreenArg &arg) {
+			if constexpr(std::is_constructible_v<T, const ScreenArg &>)
+				T::showDlg(arg);
+			else
+				T::showDlg();
+		});
 	}
-	bool show(const std::string &name, const ScreenArg &arg = {}); // false when no such screen is entered
+	void enter(const std::string &name, std::function<void(const ScreenArg &)> show);
+	// False when the screen isn't entered, as it isn't built yet. A name that no dialog has throws.
+	bool show(const std::string &name, const ScreenArg &arg = {});
 
 	void open(const std::string &name, std::shared_ptr<DialogUI> screen);
 	// Does what showing a screen once more does, by its row in the table; false when a new one is to be opened.

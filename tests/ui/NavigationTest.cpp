@@ -10,6 +10,10 @@
 #include "ui/WidgetTest.h"
 
 namespace {
+struct Offer {
+	std::string goods;
+};
+
 class NavigationTest : public WidgetTest {
 protected:
 	NavigationTest()
@@ -17,9 +21,12 @@ protected:
 		useGameFiles();
 		the<OpenFunctionCfg>().load();
 		the<ResCfg>().load();
-		for(const std::string name : {"DungeonEntryUI", "RankUI", "EquipUI", "UnionUI", "UnionListUI", "CampWarUI"})
+		for(const std::string name :
+			{"DungeonEntryUI", "RankUI", "EquipUI", "UnionUI", "UnionListUI", "CampWarUI", "MallUI"})
 			the<Screens>().enter(name, [this, name](const ScreenArg &arg) {
 				shown = name + (arg.number ? " " + std::to_string(*arg.number) : "");
+				if(const auto *offer = arg.as<Offer>())
+					shown += " " + offer->goods;
 				if(arg.built)
 					arg.built();
 			});
@@ -67,6 +74,21 @@ TEST_F(NavigationTest, LeadsWhereThePlayerMayGo)
 	bool built = false;
 	EXPECT_EQ(go(FunctionIDS::StrengthenDecompose, {.built = [&] { built = true; }}), "EquipUI 4");
 	EXPECT_TRUE(built);
+}
+
+TEST_F(NavigationTest, EveryWayEndsAtAScreenThatTakesWhatIsHandedOver)
+{
+	std::vector<int16_t> all;
+	for(int function = 2001; function <= 2076; function++)
+		all.push_back(function);
+	the<RoleController>().openFunctions(all);
+	all.insert(all.end(), {-1, 0, 1, 9998, 9999});
+	for(int function : all)
+		EXPECT_NO_THROW(goToFunction(function)) << function;
+	goToFunction(FunctionIDS::Mall, {.record = Offer{"lamp oil"}});
+	EXPECT_EQ(shown, "MallUI lamp oil");
+	EXPECT_ANY_THROW(goToFunction(FunctionIDS::Mall, {.record = 7}));
+	EXPECT_ANY_THROW(the<Screens>().show("MaillUI"));
 }
 
 TEST_F(NavigationTest, ClosesWhatStandsOnlyToLeadOn)

@@ -15,6 +15,7 @@ template <class List> auto withId(List &list, ObjId id)
 
 void MailController::start()
 {
+	the<Screens>().enter<MailUI>();
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13301>([this](const SCMD13301 &reply) {
 		unread = reply.num;

@@ -9,6 +9,7 @@
 
 void RoleController::start()
 {
+	the<Screens>().enter<BuyPsUI>();
 	the<GameSocket>().on<SCMD13041>([this](const SCMD13041 &figures) {
 		stamina = figures;
 		the<Screens>().finishPullCmd(figures);
