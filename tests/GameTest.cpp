@@ -2,12 +2,13 @@
 #include "app/GameMgr.h"
 #include "config/GameCfg.h"
 #include "core/Log.h"
+#include "engine/Controls.h"
 #include "engine/Input.h"
-#include "engine/Layout.h"
 #include "engine/Theatre.h"
 #include "engine/Window.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
+#include "ui/UIMgr.h"
 
 namespace {
 constexpr double FRAME = 1 / 30.0;
@@ -107,6 +108,42 @@ void GameTest::tap(const std::string &name)
 Node *GameTest::seen(const std::string &name)
 {
 	return findSeen(*the<Theatre>().stage(), name);
+}
+
+Layout &GameTest::dialog()
+{
+	const auto open = the<UIMgr>().getShowingDlgs();
+	const auto front = std::find_if(open.rbegin(), open.rend(), [](Dialog *dialog) { return dialog->isShow(); });
+	if(front == open.rend())
+		throw std::logic_error("no dialog is open");
+	return *(*front)->layout();
+}
+
+std::string GameTest::label(const std::string &name)
+{
+	return dialog().node<Label>(name).text();
+}
+
+bool GameTest::enabled(const std::string &name)
+{
+	return dialog().node<MenuItem>(name).enabled();
+}
+
+ListView &GameTest::list(const std::string &place)
+{
+	for(Node *child : dialog().node(place).children())
+		if(auto *list = dynamic_cast<ListView *>(child))
+			return *list;
+	throw std::logic_error("no list stands on " + place);
+}
+
+void GameTest::tapRow(const std::string &place, int index)
+{
+	const ListItem *row = list(place).get_item(index);
+	if(!row)
+		throw std::logic_error(place + " doesn't show row " + std::to_string(index));
+	tap(row->worldOf({0, 0}));
+	tick(0.2);
 }
 
 GamePictureTest::GamePictureTest(Settings settings, Size window)

@@ -4,6 +4,7 @@
 #include "core/WallClock.h"
 #include "engine/Node.h"
 #include "gameserver/InMemory.h"
+#include "ui/widgets/ListView.h"
 
 // The whole client without a window, its game server in memory, and hands to play with.
 class GameTest : public testing::Test {
@@ -25,6 +26,12 @@ protected:
 	void tap(const std::string &name);	 // of the first such node on the stage that shows
 	Node *seen(const std::string &name); // null when there is none, or it doesn't show
 
+	// What the dialog in front shows, by the names of its layout.
+	std::string label(const std::string &name);
+	bool enabled(const std::string &name);			  // a button
+	ListView &list(const std::string &place);		  // by the node that it stands on
+	void tapRow(const std::string &place, int index); // of such a list, from 1, and lets the server answer
+
 	GameServer &server() { return *gameServer; }
 
 	// Error lines, and what a layout lacks, fail the test unless it expects them.
@@ -34,6 +41,8 @@ protected:
 	std::unique_ptr<Client> client;
 
 private:
+	static Layout &dialog();
+
 	std::shared_ptr<GameServer> gameServer;
 };
 

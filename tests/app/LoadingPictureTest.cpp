@@ -1,13 +1,17 @@
 #include "AlertHand.h"
 #include "GameTest.h"
 #include "MemoryHttp.h"
+#include "Shown.h"
 #include "app/GameMgr.h"
+#include "app/LoadingLayer.h"
 #include "app/Offer.h"
 #include "core/MultiLang.h"
 #include "engine/Sprite.h"
 #include "ui/widgets/ProcessBar.h"
 
 namespace {
+const Shown loading([] { the<Theatre>().stage()->make<LoadingLayer>(); });
+
 // The loading screen before a version server in memory.
 class LoadingPictureTest : public GamePictureTest {
 protected:

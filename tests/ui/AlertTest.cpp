@@ -1,4 +1,5 @@
 #include "AlertHand.h"
+#include "Shown.h"
 #include "config/tables/AlertCfg.h"
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/ResCfg.h"
@@ -16,6 +17,11 @@
 #include "ui/WidgetTest.h"
 
 namespace {
+const Shown notice([] { showAlert(AlertOK{.content = "?"}); });
+const Shown ownContent([] { showAlert(AlertOK{.nodeListContent = std::make_shared<Node>()}); });
+const Shown question([] { showAlert(AlertOKCancel{.content = "?"}); });
+const Shown sources([] { showLackOfResCfgAlert(LackOfResType::eCoin); });
+
 class AlertTest : public WidgetTest {
 protected:
 	AlertTest() { useGameFiles(); }

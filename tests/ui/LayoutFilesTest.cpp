@@ -1,40 +1,15 @@
 #include "GameTest.h"
-#include "app/LoadingLayer.h"
-#include "core/Enums.h"
+#include "Shown.h"
 #include "engine/Controls.h"
 #include "engine/ScrollView.h"
 #include "engine/Theatre.h"
-#include "features/pack/ChangeNameUI.h"
-#include "features/role/BuyPsUI.h"
-#include "net/messages/pt_52.h"
 #include "ui/AlertManager.h"
-#include "ui/LackOfRes.h"
+#include "ui/Screens.h"
 #include "ui/UIMgr.h"
 #include "ui/UiFiles.h"
-#include "ui/widgets/HurtRank.h"
 #include <filesystem>
 
 namespace {
-// What brings up the layouts that no screen does which can be shown by its name alone.
-const std::function<void()> SHOWS[] = {
-	[] { the<Theatre>().stage()->make<LoadingLayer>(); },
-	[] { BuyPsUI::showDlg(); },
-	[] {
-		BuyPsUI::showDlg(Vec2{100, 100});
-	},
-	[] { ChangeNameUI::showDlg(DATA_GOODS_BRIEF{}); },
-	[] { showAlert(AlertOK{.content = "?"}); },
-	[] { showAlert(AlertOK{.nodeListContent = std::make_shared<Node>()}); },
-	[] { showAlert(AlertOKCancel{.content = "?"}); },
-	[] { showLackOfResCfgAlert(LackOfResType::eCoin); },
-	[] {
-		auto &ranks = the<Theatre>().stage()->make<HurtRank>();
-		ranks.setPosition(0, 300);
-		ranks.updateHurtRankList(SCMD52005{.rank_list = {{.player_name = "?"}}});
-		ranks.showRankView();
-	},
-};
-
 std::set<std::string> layoutFiles()
 {
 	const std::filesystem::path root = SOURCE_ROOT "/res";
@@ -105,11 +80,10 @@ TEST_P(LayoutScreensTest, HaveWhatTheyAskOfEachOtherWithinTheWindow)
 	};
 	for(auto &info : allDialogs())
 		see([&] { the<Screens>().show(info.name); });
-	for(auto &show : SHOWS)
-		see(show);
+	Shown::each(see);
 	for(auto &path : unused)
 		ADD_FAILURE() << "nothing shows " << path
-					  << ": enter its screen in the start list, or say here how it comes up";
+					  << ": enter its screen in its controller's start, or say how it comes up (Shown.h)";
 }
 
 // A layout names its own sheets: one that another layout has loaded doesn't count.

@@ -1,6 +1,8 @@
+#include "Shown.h"
 #include "engine/Files.h"
 #include "engine/Frames.h"
 #include "engine/Label.h"
+#include "net/messages/pt_52.h"
 #include "ui/Formats.h"
 #include "ui/WidgetTest.h"
 #include "ui/widgets/CountDown.h"
@@ -11,6 +13,13 @@
 #include "ui/widgets/TextPanel.h"
 
 namespace {
+const Shown hurtRanks([] {
+	auto &ranks = the<Theatre>().stage()->make<HurtRank>();
+	ranks.setPosition(0, 300);
+	ranks.updateHurtRankList(SCMD52005{.rank_list = {{.player_name = "?"}}});
+	ranks.showRankView();
+});
+
 class SmallWidgetsTest : public WidgetTest {
 protected:
 	SmallWidgetsTest()

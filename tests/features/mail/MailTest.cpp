@@ -1,7 +1,6 @@
 #include "gameserver/Mail.h"
 #include "GameTest.h"
 #include "core/MultiLang.h"
-#include "engine/Controls.h"
 #include "features/mail/MailController.h"
 #include "features/mail/MailUI.h"
 #include "ui/ScreenLock.h"
@@ -17,19 +16,7 @@ protected:
 		EXPECT_TRUE(wait([] { return MailUI::getInstance()->built(); }));
 		tick(0.5);
 	}
-	std::string label(const std::string &name) { return MailUI::getInstance()->node<Label>(name).text(); }
-	bool enabled(const std::string &name) { return MailUI::getInstance()->node<MenuItem>(name).enabled(); }
-	static List<ObjId> &list()
-	{
-		return dynamic_cast<List<ObjId> &>(*MailUI::getInstance()->node("nodeList").children().front());
-	}
-	void tapMail(int index)
-	{
-		ASSERT_TRUE(list().get_item(index));
-		tap(list().get_item(index)->worldOf({0, 0}));
-		tick(0.2);
-	}
-	static bool marked(int index) { return list().get_item(index)->layout().node("selectedBox").visible(); }
+	bool marked(int index) { return list("nodeList").get_item(index)->layout().node("selectedBox").visible(); }
 	MailBox &box() { return server().players()[0]->its<MailBox>(); }
 	// From now on the server refuses this, or the line breaks within the reply.
 	template <ClientMessage Asked, ServerMessage Reply> void fails(bool cut)
@@ -49,10 +36,10 @@ TEST_F(MailTest, APlayerReadsTakesAndDeletes)
 {
 	open();
 	EXPECT_EQ(label("ttfCount"), "12/12");
-	tapMail(1);
+	tapRow("nodeList", 1);
 	EXPECT_EQ(label("ttfTitle"), "灯亮了，戏开场");
 	EXPECT_EQ(label("ttfSender"), text("mail.system_mail"));
-	tapMail(1);
+	tapRow("nodeList", 1);
 	EXPECT_EQ(server().count<CCMD13303>(), 1) << "it has been read";
 	tap("btnDelCur"); // refused while something lies in it
 	tick(0.2);
@@ -82,13 +69,14 @@ TEST_F(MailTest, DeletingStaysWhereThePlayerReads)
 	for(auto &mail : box().mails)
 		std::fill(mail.attachment_status.begin(), mail.attachment_status.end(), 1);
 	open();
-	list().set_page(3);
-	tapMail(10);
-	const ObjId before = list().get_data()[8];
+	ListView &mails = list("nodeList");
+	mails.set_page(3);
+	tapRow("nodeList", 10);
+	const ObjId before = the<MailController>().getMailInfo()[8].id;
 	tap("btnDelCur");
 	tick(0.2);
-	EXPECT_EQ(list().get_cur_page(), 3);
-	EXPECT_EQ(list().get_data()[list().get_selectedIndex() - 1], before);
+	EXPECT_EQ(mails.get_cur_page(), 3);
+	EXPECT_EQ(the<MailController>().getMailInfo()[mails.get_selectedIndex() - 1].id, before);
 	EXPECT_TRUE(marked(9));
 	EXPECT_EQ(label("ttfTitle"), the<MailController>().find(before)->title);
 }
@@ -96,14 +84,14 @@ TEST_F(MailTest, DeletingStaysWhereThePlayerReads)
 TEST_F(MailTest, AReplyMeansTheMailThatWasAskedFor)
 {
 	open();
-	tapMail(1);
+	tapRow("nodeList", 1);
 	const auto &controller = the<MailController>();
 	const ObjId first = controller.getMailInfo()[0].id, second = controller.getMailInfo()[1].id;
 	server().ignore<CCMD13306>(); // it takes its time
 	server().ignore<CCMD13307>();
 	tap("btnGetCur");
 	the<MailController>().delOneMail(first);
-	tapMail(2);
+	tapRow("nodeList", 2);
 	server().players()[0]->push(SCMD13306{});
 	tick(0.1);
 	EXPECT_EQ(controller.find(first)->unread_attachment_num, 0);
@@ -145,14 +133,14 @@ TEST_F(MailTest, WhicheverRequestFailsThePlayerCanGoOn)
 			SCOPED_TRACE(it.button + std::string(cut ? ", cut" : ", refused"));
 			box() = {};
 			open();
-			tapMail(it.mail);
+			tapRow("nodeList", it.mail);
 			(this->*it.fails)(cut);
 			tap(it.button);
 			tick(0.5);
 			EXPECT_FALSE(the<ScreenLock>().locked());
 			EXPECT_EQ(the<MailController>().getMailInfo().size(), 12u);
 			EXPECT_EQ(enabled("btnGetCur"), it.mail == 1);
-			tapMail(2);
+			tapRow("nodeList", 2);
 			EXPECT_TRUE(marked(2));
 			EXPECT_EQ(label("ttfTitle") == "军营补给", !cut);
 			MailUI::closeDlg();
@@ -183,7 +171,7 @@ TEST_F(MailTest, WhatWasAskedOnALostLineIsForgotten)
 	tick(0.5);
 	the<GameSocket>().connect();
 	tick(1);
-	tapMail(2);
+	tapRow("nodeList", 2);
 	tap("btnGetCur");
 	tick(0.2);
 	EXPECT_EQ(mails[0].unread_attachment_num, 2);
@@ -195,12 +183,6 @@ class MailPictureTest : public GamePictureTest, public testing::WithParamInterfa
 protected:
 	MailPictureTest() : GamePictureTest({}, GetParam()) {}
 	void show(const std::string &name) { picture(name + '_' + std::to_string(int(GetParam().width))); }
-	void read(int row)
-	{
-		const Node &list = *seen("nodeList");
-		tap(list.worldOf({100, list.size().height * (1 - (row - 0.5f) / 4)}));
-		tick(0.5);
-	}
 };
 INSTANTIATE_TEST_SUITE_P(Windows, MailPictureTest, testing::Values(Size{1136, 640}, Size{960, 640}, Size{1024, 768}));
 
@@ -210,12 +192,14 @@ TEST_P(MailPictureTest, TheMailbox)
 	MailUI::showDlg();
 	tick(1);
 	show("mailbox");
-	read(2);
+	tapRow("nodeList", 2);
+	tick(0.3);
 	show("mail");
 	tap("btnGetCur");
 	tick(0.7);
 	show("mail_taken");
-	read(3);
+	tapRow("nodeList", 3);
+	tick(0.3);
 	show("mail_long");
 	tap("btnGetAll");
 	tick(3);

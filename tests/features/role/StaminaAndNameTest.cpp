@@ -1,4 +1,5 @@
 #include "GameTest.h"
+#include "Shown.h"
 #include "core/Enums.h"
 #include "core/MultiLang.h"
 #include "engine/EditBox.h"
@@ -10,12 +11,13 @@
 
 namespace {
 const DATA_GOODS_BRIEF PLAYER_CARD{.id = ObjId(9), .goods_id = CHANGE_PLAYER_NAME_BASE_GOODS_ID};
+const Shown rename([] { ChangeNameUI::showDlg(PLAYER_CARD); });
+const Shown checkStamina([] { BuyPsUI::showDlg(Vec2{100, 100}); });
 
 // Both dialogs as a player sees them, in a window that enlarges them; the pictures are there to look at.
 class StaminaAndNamePictureTest : public GamePictureTest {
 protected:
 	StaminaAndNamePictureTest() : GamePictureTest({}, {1024, 768}) { enterGame(); }
-	std::string label(const std::string &name) { return BuyPsUI::getInstance()->node<Label>(name).text(); }
 	void rename(const std::string &name)
 	{
 		tap("edtBg");
@@ -118,7 +120,7 @@ TEST_F(StaminaAndNamePictureTest, ANameIsTestedHereThenByTheServer)
 	EXPECT_EQ(the<RoleController>().get_name(), "六个字的名字");
 	ChangeNameUI::showDlg(DATA_GOODS_BRIEF{.id = ObjId(9), .goods_id = CHANGE_GUILD_NAME_BASE_GOODS_ID});
 	tick(0.5);
-	EXPECT_EQ(ChangeNameUI::getInstance()->node<Label>("ttfTitle").text(), text("change_name.change_guild_name_card"));
+	EXPECT_EQ(label("ttfTitle"), text("change_name.change_guild_name_card"));
 	rename("灯社");
 	EXPECT_EQ(server().last<CCMD15039>()->name, "灯社");
 	EXPECT_FALSE(ChangeNameUI::getInstance());
