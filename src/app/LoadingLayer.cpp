@@ -30,14 +30,14 @@ std::shared_ptr<Label> caption(const std::string &text, float size = 16)
 LoadingLayer::LoadingLayer()
 {
 	setSize(the<Theatre>().visibleSize());
-	mBg = Layout::load("ui/jiazai");
-	add(mBg->root());
+	layout = Layout::load("ui/jiazai");
+	add(layout->root());
 	resizeStage();
 }
 
 void LoadingLayer::resizeStage()
 {
-	scaleBlocks(*mBg->root());
+	scaleBlocks(*layout->root());
 }
 
 void LoadingLayer::entered()
@@ -140,26 +140,26 @@ void LoadingLayer::downloadNewApp(const std::string &url)
 
 void LoadingLayer::startLoadConfig()
 {
-	Node *group = mBg->root()->child(BAR_GROUP);
+	Node *group = layout->root()->child(BAR_GROUP);
 	Node &place = group ? *group : *this;
-	mProgressBar = std::make_shared<ProcessBar>();
-	mProgressBar->setPosition(0, BAR_ABOVE);
-	place.add(mProgressBar);
-	const float half = mProgressBar->size().width / 2;
+	progressBar = std::make_shared<ProcessBar>();
+	progressBar->setPosition(0, BAR_ABOVE);
+	place.add(progressBar);
+	const float half = progressBar->size().width / 2;
 	const auto tips = caption(text("loadingTips2"));
 	tips->setPosition(0, BAR_ABOVE - 27);
 	place.add(tips);
 	auto &word = place.make<Sprite>("jiazai_zongjindu.png");
 	word.setPosition(-half - 60, BAR_ABOVE);
-	mloadingProgress = caption("0%", 18);
-	mloadingProgress->setPosition(half + 40, BAR_ABOVE);
-	place.add(mloadingProgress);
+	percentage = caption("0%", 18);
+	percentage->setPosition(half + 40, BAR_ABOVE);
+	place.add(percentage);
 	the<GameCfg>().loadConfigFiles(whileAlive(*this, [this](double percent) { progressUp(percent); }),
 								   [] { the<GameMgr>().endLoadingScene(); });
 }
 
 void LoadingLayer::progressUp(double percent)
 {
-	mProgressBar->setPercentage(percent);
-	mloadingProgress->setText(std::to_string(int(mProgressBar->getPercentage())) + "%");
+	progressBar->setPercentage(percent);
+	percentage->setText(std::to_string(int(progressBar->getPercentage())) + "%");
 }

@@ -31,7 +31,7 @@ private:
 	void onUpdateEvent(const UpdateNews &news);
 	void askToRetry(const std::string &question);
 
-	std::shared_ptr<Layout> mBg;
-	std::shared_ptr<Label> updateTips, mloadingProgress;
-	std::shared_ptr<ProcessBar> progressBarOverall, mProgressBar;
+	std::shared_ptr<Layout> layout;
+	std::shared_ptr<Label> updateTips, percentage;
+	std::shared_ptr<ProcessBar> progressBarOverall, progressBar;
 };

@@ -43,25 +43,25 @@ bool isIntact(const DownloadService::Item &item)
 
 bool DownloadService::add_to_queue(Item item)
 {
-	if(mStarted)
+	if(started)
 		return false;
-	mWorkQueue.push_back(std::make_shared<Item>(std::move(item)));
+	queue.push_back(std::make_shared<Item>(std::move(item)));
 	return true;
 }
 
 uint64_t DownloadService::calcTotalSize() const
 {
 	uint64_t sum = 0;
-	for(auto &item : mWorkQueue)
+	for(auto &item : queue)
 		sum += item->file_size;
 	return sum;
 }
 
 bool DownloadService::start()
 {
-	if(mWorkQueue.empty() || mStarted)
+	if(queue.empty() || started)
 		return false;
-	mStarted = true;
+	started = true;
 	total = calcTotalSize();
 	done = 0;
 	place = 0;
@@ -71,12 +71,12 @@ bool DownloadService::start()
 
 void DownloadService::check_download()
 {
-	if(place >= mWorkQueue.size()) {
-		mStarted = false;
+	if(place >= queue.size()) {
+		started = false;
 		ticks.stop();
 		return;
 	}
-	const Waiting item = mWorkQueue[place];
+	const Waiting item = queue[place];
 	if(item->state != DownloadState::STATE_INIT)
 		return;
 	item->state = DownloadState::STATE_DOWNLOADING;
@@ -111,7 +111,7 @@ void DownloadService::answered(Item &item, const std::string &url, int status)
 	if(item.secondary_url.empty() || url == item.secondary_url)
 		return failed(item, status);
 	ccinfo("rollback to secondary_url=>%s", item.secondary_url);
-	download_one_item(mWorkQueue[place], item.secondary_url);
+	download_one_item(queue[place], item.secondary_url);
 }
 
 void DownloadService::arrived(Item &item)
@@ -119,7 +119,7 @@ void DownloadService::arrived(Item &item)
 	item.state = DownloadState::STATE_DOWNLOADED;
 	done += item.file_size;
 	const size_t its = place++;
-	const bool last = place == mWorkQueue.size();
+	const bool last = place == queue.size();
 	fire(listener.progress, done, total);
 	fire(listener.fileComplete, its);
 	if(last)
@@ -128,7 +128,7 @@ void DownloadService::arrived(Item &item)
 
 void DownloadService::failed(Item &item, int status)
 {
-	place = mWorkQueue.size();
+	place = queue.size();
 	item.state = DownloadState::STATE_DOWNLOAD_FAIL;
 	fire(listener.fail, item.url, status);
 }

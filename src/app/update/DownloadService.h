@@ -23,7 +23,7 @@ public:
 	};
 
 	bool add_to_queue(Item item); // false once started
-	void clear_queue() { mWorkQueue.clear(); }
+	void clear_queue() { queue.clear(); }
 	uint64_t calcTotalSize() const;
 	void setListener(Listener to) { listener = std::move(to); }
 	bool start(); // false when there is nothing to do, or it is being done
@@ -36,10 +36,10 @@ private:
 	void arrived(Item &item);
 	void failed(Item &item, int status);
 
-	std::vector<Waiting> mWorkQueue;
+	std::vector<Waiting> queue;
 	Listener listener;
 	Timer ticks;
-	bool mStarted = false;
+	bool started = false;
 	size_t place = 0; // of what is being fetched; beyond the queue when it has ended
 	uint64_t done = 0, total = 0;
 };

@@ -26,7 +26,7 @@ void StateDownload::download()
 {
 	scratch.open(manifest);
 	resume();
-	if(mUpdateFileList.empty())
+	if(files.empty())
 		return finish();
 	fillQueue();
 	prepare();
@@ -39,7 +39,7 @@ void StateDownload::download()
 void StateDownload::resume()
 {
 	const std::set<std::string> done(scratch.downloaded().begin(), scratch.downloaded().end());
-	std::erase_if(mUpdateFileList, [&](auto &entry) {
+	std::erase_if(files, [&](auto &entry) {
 		if(done.contains(entry.file))
 			cclog("delete from update list=>%s", entry.file);
 		return done.contains(entry.file);
@@ -48,14 +48,14 @@ void StateDownload::resume()
 
 void StateDownload::fillQueue()
 {
-	for(auto &entry : mUpdateFileList)
+	for(auto &entry : files)
 		downloadService.add_to_queue(downloadItem(entry, scratch.pathOf(entry.file)));
 	downloadService.setListener(
 		{.progress =
 			 [](uint64_t done, uint64_t total) {
 				 triggerEvent({.event = UpdateEvent::EVENT_PROGRESS_OVERALL, .done = done, .total = total});
 			 },
-		 .fileComplete = [this](size_t place) { scratch.markDownloaded(mUpdateFileList[place].file); },
+		 .fileComplete = [this](size_t place) { scratch.markDownloaded(files[place].file); },
 		 .complete = [this] { finish(); },
 		 .fail =
 			 [](const std::string &url, int status) {

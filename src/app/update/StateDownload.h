@@ -9,7 +9,7 @@ class StateDownload : public UpdateState {
 protected:
 	// `files` are some of those that the manifest lists.
 	StateDownload(const char *scratchName, AssetManifest manifest, std::vector<UpdateEntry> files)
-		: scratch(scratchName), manifest(std::move(manifest)), mUpdateFileList(std::move(files))
+		: scratch(scratchName), manifest(std::move(manifest)), files(std::move(files))
 	{
 	}
 
@@ -22,7 +22,7 @@ protected:
 
 	ScratchFolder scratch;
 	const AssetManifest manifest;
-	std::vector<UpdateEntry> mUpdateFileList; // what is still to be fetched
+	std::vector<UpdateEntry> files; // what is still to be fetched
 	DownloadService downloadService;
 
 private:

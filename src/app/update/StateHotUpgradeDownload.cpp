@@ -6,7 +6,7 @@
 
 void StateHotUpgradeDownload::run()
 {
-	ccinfo("StateHotUpgradeDownload.run. number of update=%d", mUpdateFileList.size());
+	ccinfo("StateHotUpgradeDownload.run. number of update=%d", files.size());
 	triggerEvent({UpdateEvent::EVENT_NEW_VERSION});
 	download();
 }

@@ -13,8 +13,8 @@ StateIncrementalUpgradeDownload::StateIncrementalUpgradeDownload(std::vector<Upd
 
 void StateIncrementalUpgradeDownload::run()
 {
-	ccinfo("StateIncrementalDownload.run. number of update=%d", mUpdateFileList.size());
-	if(mUpdateFileList.empty())
+	ccinfo("StateIncrementalDownload.run. number of update=%d", files.size());
+	if(files.empty())
 		return changeTo<StateIncrementalUpgradeComplete>();
 	if(!the<VersionServer>().update_config) // nobody told where the files lie
 		return changeTo<StateGeneralErr>(UpdateEvent::EVENT_NETWORK_ERR);

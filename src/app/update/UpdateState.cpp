@@ -76,5 +76,5 @@ void StateIncrementalUpgradeComplete::run()
 void StateGeneralErr::run()
 {
 	cclog("StateGeneralErr.run ");
-	triggerEvent({mEvent});
+	triggerEvent({event});
 }

@@ -67,9 +67,9 @@ public:
 
 class StateGeneralErr : public UpdateState {
 public:
-	explicit StateGeneralErr(UpdateEvent event) : mEvent(event) {}
+	explicit StateGeneralErr(UpdateEvent event) : event(event) {}
 	void run() override;
 
 private:
-	const UpdateEvent mEvent;
+	const UpdateEvent event;
 };

@@ -7,7 +7,7 @@ std::shared_ptr<AtkGuide> AtkGuide::create(int resId, int guideId, const std::st
 										   const std::string &title)
 {
 	auto guide = std::make_shared<AtkGuide>(resId, guideId, title);
-	guide->mCurAnimationName = movement;
+	guide->curMovement = movement;
 	guide->loadAnimate();
 	return guide;
 }
@@ -15,9 +15,9 @@ std::shared_ptr<AtkGuide> AtkGuide::create(int resId, int guideId, const std::st
 void AtkGuide::initAfterResLoaded()
 {
 	Graph::initAfterResLoaded();
-	if(mAtkGuideTitle.empty() || !getArmature())
+	if(title.empty() || !getArmature())
 		return;
-	const auto title = std::make_shared<Label>(mAtkGuideTitle, TextStyle{.size = 32, .outline = 2});
-	title->setColor(onInk(Color::WHITE));
-	getArmature()->setDisplay("wenzi", title);
+	const auto words = std::make_shared<Label>(title, TextStyle{.size = 32, .outline = 2});
+	words->setColor(onInk(Color::WHITE));
+	getArmature()->setDisplay("wenzi", words);
 }

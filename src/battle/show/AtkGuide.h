@@ -6,16 +6,14 @@ class AtkGuide : public Graph {
 public:
 	static std::shared_ptr<AtkGuide> create(int resId, int guideId, const std::string &movement = {},
 											const std::string &title = {});
-	AtkGuide(int resId, int guideId, const std::string &title) : Graph(resId), mGuideId(guideId), mAtkGuideTitle(title)
-	{
-	}
+	AtkGuide(int resId, int guideId, const std::string &title) : Graph(resId), guideId(guideId), title(title) {}
 
-	int getGuideId() const { return mGuideId; }
+	int getGuideId() const { return guideId; }
 
 protected:
 	void initAfterResLoaded() override;
 
 private:
-	const int mGuideId;
-	const std::string mAtkGuideTitle;
+	const int guideId;
+	const std::string title;
 };

@@ -11,11 +11,11 @@ void EffectMgr::update(Node &effectLayer)
 {
 	const double now = the<GameClock>().timeSinceAppStart();
 	int created = 0;
-	for(auto &request : std::exchange(mRequested, {})) {
+	for(auto &request : std::exchange(requested, {})) {
 		if(now - request.ts > sEffectTimeout)
 			continue;
 		if(created == sMaxEffectAddPerUpdate) {
-			mRequested.push_back(std::move(request));
+			requested.push_back(std::move(request));
 			continue;
 		}
 		created++;

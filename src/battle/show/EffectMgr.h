@@ -12,12 +12,12 @@ public:
 	template <class Effect, class Then, class... Params>
 	void request(Vec2 at, double depth, Then then, Params... params)
 	{
-		mRequested.push_back({the<GameClock>().timeSinceAppStart(), [=](Node &layer) {
-								  const auto effect = Effect::create(params...);
-								  effect->setPosition(at);
-								  layer.add(effect, depth);
-								  then(*effect);
-							  }});
+		requested.push_back({the<GameClock>().timeSinceAppStart(), [=](Node &layer) {
+								 const auto effect = Effect::create(params...);
+								 effect->setPosition(at);
+								 layer.add(effect, depth);
+								 then(*effect);
+							 }});
 	}
 
 	void update(Node &effectLayer); // once a frame while the game isn't paused
@@ -27,5 +27,5 @@ private:
 		double ts; // game clock
 		std::function<void(Node &layer)> make;
 	};
-	std::vector<Request> mRequested;
+	std::vector<Request> requested;
 };

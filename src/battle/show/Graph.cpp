@@ -26,22 +26,22 @@ const ResRow &rowOf(int resId)
 }
 
 Graph::Graph(int resId)
-	: mResId(resId), mRes(rowOf(resId)), mOriginRight(mRes.mOrient > 0),
-	  mOrient(mOriginRight ? ObjOrientation::eRight : ObjOrientation::eLeft)
+	: mResId(resId), mRes(rowOf(resId)), artFacesRight(mRes.mOrient > 0),
+	  orient(artFacesRight ? ObjOrientation::eRight : ObjOrientation::eLeft)
 {
 }
 
 Graph::~Graph()
 {
-	if(mArmature) // the pool keeps it
-		mArmature->onComplete = nullptr;
+	if(armature) // the pool keeps it
+		armature->onComplete = nullptr;
 }
 
 // ---------------------------------------------------------------- loading
 
 void Graph::loadAnimate()
 {
-	if(mResLoaded)
+	if(loaded)
 		return;
 	if(mRes.mType == ResourceType::eStaticImage)
 		return showPicture();
@@ -53,7 +53,7 @@ void Graph::loadAnimate()
 
 void Graph::loadNow()
 {
-	if(mResLoaded)
+	if(loaded)
 		return;
 	if(!mRes.mPath.empty())
 		the<Armatures>().load(mRes.mPath);
@@ -70,7 +70,7 @@ void Graph::unloadAnimate()
 
 void Graph::filesLoaded()
 {
-	if(!mResLoaded)
+	if(!loaded)
 		return showFigure();
 	for(auto &sub : std::exchange(awaitedSubs, {}))
 		attachSub(sub);
@@ -83,25 +83,25 @@ void Graph::showPicture()
 	if(mRes.mAnimationNames.empty() || !picture->setFrame(mRes.mAnimationNames[0]))
 		return showFigure(); // without bones, so that what waits for its movements goes on
 	add(std::move(picture));
-	mResLoaded = true;
+	loaded = true;
 	initAfterResLoaded();
 }
 
 void Graph::showFigure()
 {
-	mResLoaded = true;
-	mArmature = the<ArmCache>().take(mRes);
-	handleChildBonesFeature(*mArmature);
-	scaleFigure(*mArmature);
-	add(mArmature);
-	mArmature->onComplete = [this](const std::string &movement) {
+	loaded = true;
+	armature = the<ArmCache>().take(mRes);
+	handleChildBonesFeature(*armature);
+	scaleFigure(*armature);
+	add(armature);
+	armature->onComplete = [this](const std::string &movement) {
 		const auto instead = onAnimationEnd; // may replace itself
 		instead ? instead(movement) : animationHandler(movement);
 	};
-	if(!mCurAnimationName.empty())
-		mArmature->play(mCurAnimationName); // what it lacks completes as well: somebody may wait for it
-	if(!mArmature->hasMovement(mCurAnimationName))
-		mCurAnimationName.clear();
+	if(!curMovement.empty())
+		armature->play(curMovement); // what it lacks completes as well: somebody may wait for it
+	if(!armature->hasMovement(curMovement))
+		curMovement.clear();
 	for(auto &[resId, bone] : std::exchange(awaitedSubs, {}))
 		addSubResource(resId, bone);
 	initAfterResLoaded();
@@ -109,13 +109,13 @@ void Graph::showFigure()
 
 void Graph::initAfterResLoaded()
 {
-	if(mCurAnimationName.empty())
+	if(curMovement.empty())
 		runDefaultAnimation();
 }
 
 void Graph::cleaned()
 {
-	for(auto &call : std::vector(mCleanupHandlerTbl))
+	for(auto &call : std::vector(cleanupHandlers))
 		trapped(call);
 	removeAllSubResource();
 }
@@ -124,112 +124,112 @@ void Graph::cleaned()
 
 void Graph::runAnimation(const std::string &movement)
 {
-	if(movement != mCurAnimationName || (movement != "stand" && movement != "run"))
+	if(movement != curMovement || (movement != "stand" && movement != "run"))
 		restartAnimation(movement);
 }
 
 void Graph::restartAnimation(const std::string &movement)
 {
-	mCurAnimationName = movement;
-	if(!mArmature)
+	curMovement = movement;
+	if(!armature)
 		return;
-	mArmature->play(movement);
-	for(auto &[bone, sub] : mSubArmature)
+	armature->play(movement);
+	for(auto &[bone, sub] : subs)
 		playSub(*sub);
 }
 
 void Graph::runDefaultAnimation()
 {
-	if(!mArmature)
+	if(!armature)
 		return;
-	mArmature->play(0);
-	for(auto &[bone, sub] : mSubArmature)
+	armature->play(0);
+	for(auto &[bone, sub] : subs)
 		sub->play(0);
 }
 
 void Graph::playSub(Armature &sub) const
 {
-	if(sub.hasMovement(mCurAnimationName))
-		return sub.play(mCurAnimationName);
-	const bool second = mRes.subBoneAltDefAni.contains(mCurAnimationName) && sub.movements().size() > 1;
+	if(sub.hasMovement(curMovement))
+		return sub.play(curMovement);
+	const bool second = mRes.subBoneAltDefAni.contains(curMovement) && sub.movements().size() > 1;
 	sub.play(second ? 1 : 0);
 }
 
 bool Graph::checkAnimation(const std::string &movement) const
 {
-	return !mResLoaded || (mArmature && mArmature->hasMovement(movement));
+	return !loaded || (armature && armature->hasMovement(movement));
 }
 
 double Graph::movementLength(const std::string &movement) const
 {
-	return mArmature && mArmature->hasMovement(movement) ? mArmature->length(movement) : 0;
+	return armature && armature->hasMovement(movement) ? armature->length(movement) : 0;
 }
 
 void Graph::pauseAnimation()
 {
-	if(mArmature)
-		mArmature->pause();
-	for(auto &[bone, sub] : mSubArmature)
+	if(armature)
+		armature->pause();
+	for(auto &[bone, sub] : subs)
 		sub->pause();
 }
 
 void Graph::resumeAnimation()
 {
-	if(mArmature)
-		mArmature->resume();
-	for(auto &[bone, sub] : mSubArmature)
+	if(armature)
+		armature->resume();
+	for(auto &[bone, sub] : subs)
 		sub->resume();
 }
 
 void Graph::setBoneAnimationSpeedScale(float factor)
 {
-	if(mArmature)
-		mArmature->setSpeed(factor);
+	if(armature)
+		armature->setSpeed(factor);
 }
 
 float Graph::getBoneAnimationSpeedScale() const
 {
-	return mArmature ? mArmature->speedScale() : 0;
+	return armature ? armature->speedScale() : 0;
 }
 
 // ---------------------------------------------------------------- the figure
 
 void Graph::setAnimationRotation(float degrees)
 {
-	if(mArmature)
-		mArmature->setRotation(degrees);
+	if(armature)
+		armature->setRotation(degrees);
 }
 
 void Graph::setAnimationVisible(bool on)
 {
-	if(mArmature)
-		mArmature->setVisible(on);
+	if(armature)
+		armature->setVisible(on);
 }
 
 void Graph::setGraphScale(float factor)
 {
-	mGraphScale = factor;
-	if(mArmature)
-		scaleFigure(*mArmature);
+	graphScale = factor;
+	if(armature)
+		scaleFigure(*armature);
 }
 
 void Graph::scaleFigure(Armature &figure) const
 {
 	if(mRes.mScaleType == ResScaleType::eNormalScale)
-		figure.setScale(mRes.mScaleX * mGraphScale, mRes.mScaleY * mGraphScale);
+		figure.setScale(mRes.mScaleX * graphScale, mRes.mScaleY * graphScale);
 }
 
 Vec2 Graph::getBoneLocation(const std::string &bone) const
 {
-	if(!mArmature)
+	if(!armature)
 		return {};
-	const Vec2 at = mArmature->boneAt(bone);
-	return {at.x * mArmature->scaleX(), at.y * mArmature->scaleY()};
+	const Vec2 at = armature->boneAt(bone);
+	return {at.x * armature->scaleX(), at.y * armature->scaleY()};
 }
 
 std::shared_ptr<Armature> Graph::getStandingArmature(Node &parent) const
 {
-	if(!mArmature)
+	if(!armature)
 		return nullptr;
 	the<Armatures>().load(mRes.mPath); // a clean-up may have unloaded the file
 	auto copy = std::make_shared<Armature>(mRes.mPath);
@@ -254,12 +254,12 @@ void Graph::handleChildBonesFeature(Armature &armature)
 
 void Graph::addSubResource(int resId, const std::string &bone)
 {
-	if(!mResLoaded)
+	if(!loaded)
 		return awaitedSubs.push_back({resId, bone});
-	if(!mArmature)
+	if(!armature)
 		return;
 	cclog("realAddSubResource %d", resId);
-	if(mSubArmature.contains(bone))
+	if(subs.contains(bone))
 		return ccwarn("unable to add %d to bone %s already had sub armature", resId, bone);
 	const ResRow *res = the<ResCfg>().get(resId);
 	if(!res || res->mType != ResourceType::eBoneAnimate)
@@ -272,27 +272,27 @@ void Graph::addSubResource(int resId, const std::string &bone)
 
 void Graph::attachSub(const SubResource &sub)
 {
-	auto armature = the<ArmCache>().take(*the<ResCfg>().get(sub.resId));
-	handleChildBonesFeature(*armature);
-	const bool missing = !the<Armatures>().hasData(armature->armatureName()); // what the bone shows stays
-	if(missing || !mArmature->setDisplay(sub.bone, armature))
+	auto figure = the<ArmCache>().take(*the<ResCfg>().get(sub.resId));
+	handleChildBonesFeature(*figure);
+	const bool missing = !the<Armatures>().hasData(figure->armatureName()); // what the bone shows stays
+	if(missing || !armature->setDisplay(sub.bone, figure))
 		return cclog("realAddSubResource fail: resId %d boneName %s", sub.resId, sub.bone);
-	playSub(*armature);
-	mSubArmature[sub.bone] = std::move(armature);
+	playSub(*figure);
+	subs[sub.bone] = std::move(figure);
 }
 
 void Graph::removeSubResource(const std::string &bone)
 {
 	std::erase_if(awaitedSubs, [&](auto &sub) { return sub.bone == bone; });
-	if(mSubArmature.erase(bone))
-		mArmature->removeDisplay(bone);
+	if(subs.erase(bone))
+		armature->removeDisplay(bone);
 }
 
 void Graph::removeAllSubResource()
 {
 	awaitedSubs.clear();
-	for(auto &[bone, sub] : std::exchange(mSubArmature, {}))
-		mArmature->removeDisplay(bone);
+	for(auto &[bone, sub] : std::exchange(subs, {}))
+		armature->removeDisplay(bone);
 }
 
 // ---------------------------------------------------------------- facing
@@ -300,8 +300,8 @@ void Graph::removeAllSubResource()
 void Graph::setScale(float x, float y)
 {
 	Node::setScale(x, y);
-	keepReadable(mNameNode.get());
-	keepReadable(mSayNode.get());
+	keepReadable(plate.get());
+	keepReadable(bubble.get());
 }
 
 void Graph::keepReadable(Node *node) const
@@ -324,7 +324,7 @@ void Graph::setOrient(ObjOrientation::Value to)
 	const bool right = to == eRight || to == eRightUp || to == eRightDown;
 	if((left || right) && left != isFaceLeft())
 		flipxGraph();
-	mOrient = to;
+	orient = to;
 }
 
 void Graph::reverseOrient()
@@ -332,9 +332,9 @@ void Graph::reverseOrient()
 	using namespace ObjOrientation;
 	constexpr ObjOrientation::Value SWAPS[][2] = {{eLeft, eRight}, {eLeftUp, eRightUp}, {eLeftDown, eRightDown}};
 	for(auto [left, right] : SWAPS) {
-		if(mOrient == left)
+		if(orient == left)
 			return setOrient(right);
-		if(mOrient == right)
+		if(orient == right)
 			return setOrient(left);
 	}
 }
@@ -367,29 +367,29 @@ bool Graph::IsContainPoint(Vec2 point) const
 
 NamePlate &Graph::nameNode()
 {
-	if(!mNameNode) {
-		mNameNode = std::make_shared<NamePlate>();
-		mNameNode->setPosition(0, getResourceHeight());
-		add(mNameNode, NAME_DEPTH);
-		keepReadable(mNameNode.get());
+	if(!plate) {
+		plate = std::make_shared<NamePlate>();
+		plate->setPosition(0, getResourceHeight());
+		add(plate, NAME_DEPTH);
+		keepReadable(plate.get());
 	}
-	return *mNameNode;
+	return *plate;
 }
 
 SayNode &Graph::sayNode()
 {
-	if(!mSayNode) {
-		mSayNode = std::make_shared<SayNode>();
-		mSayNode->adjNodePos(*this);
-		add(mSayNode, SAY_DEPTH);
-		keepReadable(mSayNode.get());
+	if(!bubble) {
+		bubble = std::make_shared<SayNode>();
+		bubble->adjNodePos(*this);
+		add(bubble, SAY_DEPTH);
+		keepReadable(bubble.get());
 	}
-	return *mSayNode;
+	return *bubble;
 }
 
 void Graph::setName(const std::string &to, std::optional<Rgb> color)
 {
-	mName = to;
+	shownName = to;
 	nameNode().setName(to, color);
 }
 
@@ -400,8 +400,8 @@ void Graph::setNameColor(Rgb to)
 
 void Graph::updateTitle(int titleId)
 {
-	if(nameNode().showTitle(titleId) && mSayNode)
-		mSayNode->adjNodePos(*this);
+	if(nameNode().showTitle(titleId) && bubble)
+		bubble->adjNodePos(*this);
 }
 
 void Graph::updateJadeStoneSuite(int suiteId)

@@ -29,17 +29,17 @@ public:
 	void loadAnimate();
 	void loadNow();
 	void unloadAnimate(); // the files, for everybody
-	bool isResLoaded() const { return mResLoaded; }
-	Armature *getArmature() const { return mArmature.get(); } // null while it loads, and for a still picture
+	bool isResLoaded() const { return loaded; }
+	Armature *getArmature() const { return armature.get(); } // null while it loads, and for a still picture
 	float getResourceHeight() const;
 
 	// Movements. One that is asked for before the figure has loaded plays as soon as it has.
-	void runAnimation(const std::string &movement);		// from its start; "stand" and "run" just go on
-	void restartAnimation(const std::string &movement); // those too
-	void runDefaultAnimation();							// the first of the figure
-	const std::string &currentAnimation() const { return mCurAnimationName; } // the last one asked for, or empty
-	bool checkAnimation(const std::string &movement) const;					  // whether it has it; true while it loads
-	double movementLength(const std::string &movement) const;				  // in seconds; 0 when it lacks it
+	void runAnimation(const std::string &movement);						// from its start; "stand" and "run" just go on
+	void restartAnimation(const std::string &movement);					// those too
+	void runDefaultAnimation();											// the first of the figure
+	const std::string &currentAnimation() const { return curMovement; } // the last one asked for, or empty
+	bool checkAnimation(const std::string &movement) const;				// whether it has it; true while it loads
+	double movementLength(const std::string &movement) const;			// in seconds; 0 when it lacks it
 	void pauseAnimation();
 	void resumeAnimation();
 	void setBoneAnimationSpeedScale(float factor);
@@ -67,9 +67,9 @@ public:
 	void setScale(float x, float y) override;
 	bool isFlipx() const { return scaleX() < 0; }
 	virtual void flipxGraph();
-	virtual bool isGraphFaceLeft() const { return mOriginRight == isFlipx(); }
+	virtual bool isGraphFaceLeft() const { return artFacesRight == isFlipx(); }
 	virtual bool isFaceLeft() const { return isGraphFaceLeft(); }
-	ObjOrientation::Value getOrient() const { return mOrient; }
+	ObjOrientation::Value getOrient() const { return orient; }
 	void setOrient(ObjOrientation::Value to); // up and down change nothing
 	void turnLeft() { setOrient(ObjOrientation::eLeft); }
 	void turnRight() { setOrient(ObjOrientation::eRight); }
@@ -82,7 +82,7 @@ public:
 
 	// Above it
 	virtual void setName(const std::string &to, std::optional<Rgb> color = {});
-	const std::string &getName() const { return mName; }
+	const std::string &getName() const { return shownName; }
 	void setNameColor(Rgb to);
 	void updateTitle(int titleId);
 	void updateJadeStoneSuite(int suiteId); // 0 takes the glow off
@@ -90,15 +90,15 @@ public:
 	NamePlate &nameNode(); // both are made when first asked for
 	SayNode &sayNode();
 
-	void addGraphCleanupHandler(std::function<void()> call) { mCleanupHandlerTbl.push_back(std::move(call)); }
+	void addGraphCleanupHandler(std::function<void()> call) { cleanupHandlers.push_back(std::move(call)); }
 
 protected:
 	virtual void initAfterResLoaded();					  // once; plays the first movement unless another was asked for
 	virtual void animationHandler(const std::string &) {} // a movement has ended
 	void cleaned() override;
 
-	std::string mCurAnimationName;
-	const bool mOriginRight; // the art faces right
+	std::string curMovement;
+	const bool artFacesRight;
 
 private:
 	friend class GraphLoads;
@@ -115,16 +115,16 @@ private:
 	void scaleFigure(Armature &figure) const;
 	void keepReadable(Node *node) const;
 
-	bool mResLoaded = false;
-	ObjOrientation::Value mOrient;
-	float mGraphScale = 1;
-	std::shared_ptr<Armature> mArmature;
-	std::map<std::string, std::shared_ptr<Armature>> mSubArmature; // by bone
-	std::vector<SubResource> awaitedSubs;						   // before the body, or while their files load
-	std::vector<std::function<void()>> mCleanupHandlerTbl;
+	bool loaded = false;
+	ObjOrientation::Value orient;
+	float graphScale = 1;
+	std::shared_ptr<Armature> armature;
+	std::map<std::string, std::shared_ptr<Armature>> subs; // by bone
+	std::vector<SubResource> awaitedSubs;				   // before the body, or while their files load
+	std::vector<std::function<void()>> cleanupHandlers;
 
-	std::string mName;
-	std::shared_ptr<NamePlate> mNameNode;
-	std::shared_ptr<SayNode> mSayNode;
+	std::string shownName;
+	std::shared_ptr<NamePlate> plate;
+	std::shared_ptr<SayNode> bubble;
 	std::shared_ptr<SceneEffect_1> bodyEffect, baseEffect;
 };

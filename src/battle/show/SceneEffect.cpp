@@ -8,8 +8,8 @@ constexpr double REST = 0.1; // seconds from the end of the movement until it go
 std::shared_ptr<SceneEffect> SceneEffect::create(int resId, std::function<void()> ended, bool waits)
 {
 	auto effect = std::make_shared<SceneEffect>(resId);
-	effect->mSceneEffectCallback = std::move(ended);
-	effect->mWaitForState = waits;
+	effect->ended = std::move(ended);
+	effect->waits = waits;
 	effect->loadAnimate();
 	return effect;
 }
@@ -22,7 +22,7 @@ void SceneEffect::start()
 
 void SceneEffect::initAfterResLoaded()
 {
-	if(!mWaitForState)
+	if(!waits)
 		return Graph::initAfterResLoaded();
 	setVisible(false);
 	pauseAnimation();
@@ -38,7 +38,7 @@ void SceneEffect::leaveSoon(bool removes)
 	run(sequence(wait(REST), call([=, this] {
 					 if(removes)
 						 remove();
-					 if(mSceneEffectCallback)
-						 mSceneEffectCallback();
+					 if(ended)
+						 ended();
 				 })));
 }

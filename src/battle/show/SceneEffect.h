@@ -14,6 +14,6 @@ protected:
 	void animationHandler(const std::string &movement) override;
 	void leaveSoon(bool removes = true); // or stays; calls back either way
 
-	std::function<void()> mSceneEffectCallback;
-	bool mWaitForState = false;
+	std::function<void()> ended;
+	bool waits = false;
 };

@@ -9,7 +9,7 @@ std::shared_ptr<SceneEffect_1> SceneEffect_1::create(int resId, SceneEffectOptio
 
 SceneEffect_1::SceneEffect_1(int resId, SceneEffectOptions given) : SceneEffect(resId), options(std::move(given))
 {
-	mSceneEffectCallback = options.ended;
+	ended = options.ended;
 }
 
 void SceneEffect_1::initAfterResLoaded()

@@ -15,12 +15,12 @@ std::shared_ptr<SkillEffect> SkillEffect::create(int resId, SkillEffectOptions o
 }
 
 SkillEffect::SkillEffect(int resId, SkillEffectOptions options)
-	: SceneEffect(resId), mRemoveOnComplete(options.removes), mHideOnComplete(options.hides)
+	: SceneEffect(resId), removes(options.removes), hides(options.hides)
 {
 	if(options.movement)
-		mCurAnimationName = nameOf(*options.movement);
+		curMovement = nameOf(*options.movement);
 	else
-		mWaitForState = options.waits;
+		waits = options.waits;
 }
 
 void SkillEffect::replay(std::optional<int> movement)
@@ -36,8 +36,8 @@ void SkillEffect::replay(std::optional<int> movement)
 
 void SkillEffect::animationHandler(const std::string &)
 {
-	if(mRemoveOnComplete)
+	if(removes)
 		leaveSoon();
-	else if(mHideOnComplete)
+	else if(hides)
 		setVisible(false);
 }

@@ -20,5 +20,5 @@ protected:
 	void animationHandler(const std::string &movement) override;
 
 private:
-	const bool mRemoveOnComplete, mHideOnComplete;
+	const bool removes, hides;
 };

@@ -145,7 +145,7 @@ void ListView::refresh_item(int index)
 		return;
 	cell->clear();
 	render(*cell);
-	cell->setSelectedBoxVisible(index == m_selectedIndex);
+	cell->setSelectedBoxVisible(index == selected);
 }
 
 ListItem *ListView::get_item(int index) const
@@ -207,7 +207,7 @@ void ListView::render_page_change(int to)
 
 void ListView::set_page(int page, bool animated)
 {
-	if(page < 1 || page > get_total_page() || (options.align_page && page == m_curPage))
+	if(page < 1 || page > get_total_page() || (options.align_page && page == curPage))
 		return;
 	showPage(page, animated);
 }
@@ -224,21 +224,21 @@ void ListView::showPage(int page, bool animated)
 
 void ListView::arriveAt(int page)
 {
-	const int before = std::exchange(m_curPage, page);
+	const int before = std::exchange(curPage, page);
 	if(before != page && before != -1 && pageChangeHandler)
 		pageChangeHandler(page);
 }
 
 void ListView::next_page()
 {
-	if(m_curPage < get_total_page())
-		set_page(m_curPage + 1, true);
+	if(curPage < get_total_page())
+		set_page(curPage + 1, true);
 }
 
 void ListView::prev_page()
 {
-	if(m_curPage > 1)
-		set_page(m_curPage - 1, true);
+	if(curPage > 1)
+		set_page(curPage - 1, true);
 }
 
 void ListView::scroll_to_item(int index)
@@ -247,7 +247,7 @@ void ListView::scroll_to_item(int index)
 	if(page < 1 || page > get_total_page())
 		return;
 	render_page_change(page);
-	m_curPage = page;
+	curPage = page;
 	const Size cell = cellSize();
 	if(across())
 		setOffset({index > options.repeat_x ? -cell.width : 0, 0});
@@ -287,8 +287,8 @@ void ListView::letGo(bool dragged)
 	follow(); // the finger may have stopped a turning page
 	if(dragged)
 		checkPage();
-	else if(options.align_page && !checking && count > 0 && offset() != pageOffset(m_curPage))
-		moveOffset(pageOffset(m_curPage), PAGE_TIME);
+	else if(options.align_page && !checking && count > 0 && offset() != pageOffset(curPage))
+		moveOffset(pageOffset(curPage), PAGE_TIME);
 }
 
 void ListView::checkPage()
@@ -315,9 +315,9 @@ void ListView::check_page_align()
 	const Vec2 moved = offset() - dragStart;
 	const float forward = across() ? -moved.x : moved.y;
 	if(std::abs(forward) <= TURNING_DRAG)
-		return setOffset(pageOffset(m_curPage));
-	const int page = std::clamp(m_curPage + (forward > 0 ? 1 : -1), 1, get_total_page());
-	if(page == m_curPage)
+		return setOffset(pageOffset(curPage));
+	const int page = std::clamp(curPage + (forward > 0 ? 1 : -1), 1, get_total_page());
+	if(page == curPage)
 		moveOffset(pageOffset(page), PAGE_TIME); // back from beyond the end
 	else
 		set_page(page, true);
@@ -366,13 +366,13 @@ void ListView::onClick(ListItem &cell, bool byCode)
 	if(before)
 		before->setSelectedBoxVisible(false);
 	cell.setSelectedBoxVisible(true);
-	m_selectedIndex = cell.get_cell_id();
+	selected = cell.get_cell_id();
 	clicked(cell, before, byCode);
 }
 
 void ListView::set_selected_item(int index)
 {
-	m_selectedIndex = index;
+	selected = index;
 	refresh_item(index);
 }
 
@@ -381,18 +381,18 @@ void ListView::set_selected_item(int index)
 void ListView::prepareMoveIn()
 {
 	set_page(1);
-	m_moveCells.clear();
+	movingIn.clear();
 	for(int index = 1; index <= std::min(perPage(), count); index++)
 		if(ListItem *cell = get_item(index)) {
 			cell->setPosition(place(index) + Vec2{options.width, 0});
-			m_moveCells.push_back(index);
+			movingIn.push_back(index);
 		}
 }
 
 void ListView::runActionMoveIn()
 {
 	double delay = 0;
-	for(int index : m_moveCells) {
+	for(int index : movingIn) {
 		if(ListItem *cell = get_item(index))
 			cell->run(sequence(wait(delay), ease(Ease::backOut, moveTo(0.2, place(index)))));
 		delay += 0.1;

@@ -33,15 +33,15 @@ public:
 	void set_page(int page, bool animated = false);
 	void next_page();
 	void prev_page();
-	int get_cur_page() const { return m_curPage; } // -1 until one was shown
+	int get_cur_page() const { return curPage; } // -1 until one was shown
 	int get_total_page() const { return (count + perPage() - 1) / perPage(); }
 	int get_total_cell() const { return count; }
 
 	// As a tap on that cell, if it is built. The click handler is told that it was code.
 	void click_item(int index, bool byCode = true);
-	ListItem *get_item(int index) const;					  // null when it isn't built
-	int get_selectedIndex() const { return m_selectedIndex; } // 0 for none
-	ListItem *get_selected_item() const { return get_item(m_selectedIndex); }
+	ListItem *get_item(int index) const;			   // null when it isn't built
+	int get_selectedIndex() const { return selected; } // 0 for none
+	ListItem *get_selected_item() const { return get_item(selected); }
 	void set_selected_item(int index); // shows its frame, but tells nobody; 0 for none
 	void scroll_to_item(int index);
 
@@ -90,11 +90,11 @@ private:
 	ListOptions options;
 	int count = 0;
 	std::vector<std::shared_ptr<ListItem>> cells; // by index - 1, null where none is built
-	int m_curPage = -1;
+	int curPage = -1;
 	int windowPage = -1; // the page around which cells are built
-	int m_selectedIndex = 0;
+	int selected = 0;
 	int pressed = 0; // the cell under the finger
 	Vec2 touchBegan, dragStart;
 	bool checking = false;
-	std::vector<int> m_moveCells;
+	std::vector<int> movingIn;
 };
