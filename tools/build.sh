@@ -7,6 +7,7 @@ tools/setup.sh
 JOBS=${JOBS:-$(nproc)}
 # Objects of other working copies serve here too: paths count from this folder, and precompiled headers are allowed.
 export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_SLOPPINESS=pch_defines,time_macros
+export CCACHE_INODECACHE=1 # else each hit reads the whole precompiled header again
 
 build()
 {

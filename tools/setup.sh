@@ -4,9 +4,10 @@ packages="g++ cmake ninja-build pkg-config mold ccache libsdl2-dev libfreetype-d
 libsdl2-mixer-dev libepoxy-dev libpugixml-dev nlohmann-json3-dev libcurl4-openssl-dev nettle-dev libzip-dev
 zlib1g-dev libfontconfig-dev ca-certificates fonts-noto-cjk libboost1.81-dev libgtest-dev libbenchmark-dev
 libgl1-mesa-dri libegl1 libgles2 python3"
+installed=$(dpkg-query -W -f '${db:Status-Status}/${Package} ' $packages 2>/dev/null)
 missing=
 for package in $packages; do
-	dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing="$missing $package"
+	case " $installed" in *" installed/$package "*) ;; *) missing="$missing $package" ;; esac
 done
 [ -z "$missing" ] && exit 0
 echo "Installing:$missing"

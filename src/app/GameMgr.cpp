@@ -63,12 +63,16 @@ void GameMgr::setScaleFactor()
 
 std::shared_ptr<Stage> GameMgr::firstScene()
 {
-	const auto &cfg = the<GameCfg>();
+	auto &cfg = the<GameCfg>();
 	const bool instead = cfg.testScene != "true" && testScenes.contains(cfg.testScene);
 	const std::string &wanted = instead ? cfg.testScene : cfg.simulator_mode;
 	const auto it = testScenes.find(wanted);
 	if(it != testScenes.end())
 		return it->second();
+	if(!cfg.simulator_mode.empty()) {
+		ccwarn("there is no simulator %s: the game starts", cfg.simulator_mode);
+		cfg.simulator_mode.clear(); // for a simulator the tables load without ever telling the loading screen
+	}
 	for(auto &start : startList)
 		start();
 	return titleScene();

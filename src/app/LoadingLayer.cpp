@@ -9,6 +9,7 @@
 #include "engine/Label.h"
 #include "engine/Layout.h"
 #include "engine/Theatre.h"
+#include "features/chat/BlockWordController.h"
 #include "ui/AlertManager.h"
 #include "ui/NodeTools.h"
 #include "ui/widgets/Palette.h"
@@ -154,8 +155,10 @@ void LoadingLayer::startLoadConfig()
 	percentage = caption("0%", 18);
 	percentage->setPosition(half + 40, BAR_ABOVE);
 	place.add(percentage);
-	the<GameCfg>().loadConfigFiles(whileAlive(*this, [this](double percent) { progressUp(percent); }),
-								   [] { the<GameMgr>().endLoadingScene(); });
+	the<GameCfg>().loadConfigFiles(whileAlive(*this, [this](double percent) { progressUp(percent); }), [] {
+		the<GameMgr>().endLoadingScene();
+		the<BlockWordController>().start();
+	});
 }
 
 void LoadingLayer::progressUp(double percent)

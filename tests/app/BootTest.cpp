@@ -69,8 +69,12 @@ TEST_F(BootTest, StaysInTheDownloadedRegionThroughARestart)
 TEST_F(BootTest, BringsAnInstallationToItsEndThatWasCutOff)
 {
 	package("1.0.5");
-	files.write("device/tmp/assets", manifest("1.0.6"));
+	AssetManifest list{.revision = "1.0.6"};
+	for(const std::string name : {"a", "b", "moved"})
+		list.files["res/" + name] = Offer::file("new " + name, 2);
+	files.write("device/tmp/assets", writeManifest(list));
 	files.write("device/tmp/downloaded.log", "res/moved\nres/a\nres/b\n");
+	files.write("device/upd/res/moved", "new moved");
 	files.write("device/tmp/pkg/res/a", "new a");
 	files.write("device/tmp/pkg/res/b", "new b");
 	files.write("device/upd/res/a/in the way", "");
@@ -80,6 +84,19 @@ TEST_F(BootTest, BringsAnInstallationToItsEndThatWasCutOff)
 	EXPECT_EQ(the<Files>().read("a"), "new a");
 	EXPECT_EQ(the<Files>().read("b"), "new b");
 	EXPECT_FALSE(pathExists(files.path("device/tmp")));
+}
+
+TEST_F(BootTest, AnInstallationThatLostAFileIsGivenUp)
+{
+	package("1.0.5");
+	const AssetManifest list{.files = {{"res/a", Offer::file("new a", 2)}}, .revision = "1.0.6"};
+	files.write("device/upd/res/a", "old a");
+	files.write("device/tmp/assets", writeManifest(list));
+	files.write("device/tmp/downloaded.log", "res/a\nres/b\n");
+	files.write("device/tmp/pkg/res/b", "new b");
+	EXPECT_EQ(boot().bootRecord().filesinfo.revision, "1.0.5");
+	EXPECT_FALSE(pathExists(files.path("device/tmp/assets")));
+	EXPECT_FALSE(pathExists(files.path("device/upd/res/b")));
 }
 
 TEST_F(BootTest, AnErrorIsToldWithTheCallsThatLedToIt)

@@ -3,7 +3,6 @@
 #include "app/update/StateDownload.h"
 #include "core/Log.h"
 #include "ui/ScreenLock.h"
-#include <chrono>
 #include <nettle/eddsa.h>
 #include <random>
 #include <zip.h>
@@ -113,6 +112,21 @@ TEST_F(HotUpdateTest, GoesOnWhereItWasCutOff)
 			  (Paths{"/cdn/res/new/a", "/cdn/res/new/b", "/cdn/res/new/c", "/cdn/res/new/d", "/cdn/res/title.jpg"}));
 	for(const char *name : {"a", "b", "c", "d"})
 		EXPECT_EQ(onDevice(std::string("upd/res/new/") + name), std::string("content of ") + name);
+}
+
+TEST_F(HotUpdateTest, AFileThatGotLostBeforeTheInstallationStopsItAndIsFetchedAgain)
+{
+	http->answer = [this](const HttpRequest &request) {
+		removeFile(files.path("device/tmp/pkg/res/new/a"));
+		return offer.answer(request.url);
+	};
+	EXPECT_EQ(check(), "EVENT_NETWORK_ERR");
+	EXPECT_FALSE(pathExists(files.path("device/upd/res/new/b")));
+	restart();
+	ScratchFolder::finishInstallation();
+	EXPECT_EQ(check(), "EVENT_COMPLETE");
+	EXPECT_EQ(fetched(), Paths{"/cdn/res/new/a"});
+	EXPECT_EQ(onDevice("upd/res/new/a"), "content of a");
 }
 
 TEST_F(HotUpdateTest, StartsAgainForAnotherRevision)
@@ -271,8 +285,7 @@ TEST_F(HotUpdateTest, DamagedListsDoNoHarm)
 	const auto upTo = [&](size_t most) { return std::uniform_int_distribution<size_t>(0, most)(random); };
 	const Offer whole = offer;
 	std::set<std::string> events;
-	for(const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
-		std::chrono::steady_clock::now() < end;) {
+	for(int round = 0; round < 40; round++) {
 		offer = whole;
 		std::string &text = offer.pages[upTo(3) ? "/cdn/list" : "/release/update.txt"];
 		for(size_t changes = upTo(3); changes <= 3; changes++)

@@ -10,6 +10,11 @@
 
 namespace {
 class RunTest : public GameTest {};
+
+class MisspeltSimulatorTest : public GameTest {
+protected:
+	MisspeltSimulatorTest() : GameTest(nullptr, {{"simulator_mode", "areena"}}) {}
+};
 }
 
 TEST_F(RunTest, RestartsInsideTheProcessWithNothingLeftOver)
@@ -55,6 +60,11 @@ TEST_F(RunTest, SlowMotionSlowsTheGamesClockTooAndAPauseStopsOnlyThat)
 	tick(1);
 	EXPECT_NEAR(theatre.time() - engine, 1.45, 1e-6);
 	EXPECT_NEAR(clock.timeSinceAppStart() - game, 0.45, 1e-6);
+}
+
+TEST_F(MisspeltSimulatorTest, TheGameStartsAllTheSame)
+{
+	EXPECT_TRUE(wait([] { return the<GameMgr>().getGameScene() != nullptr; }));
 }
 
 TEST(GameMgr, ScalesScreensToTheWindow)

@@ -16,7 +16,8 @@ std::string inDownloadedTree(const std::string &file)
 bool isAsListed(const std::string &path, const std::string &file, const AssetManifest &manifest)
 {
 	const auto listed = manifest.files.find(file);
-	return listed != manifest.files.end() && (!listed->second.crc || crcOfFile(path) == listed->second.crc);
+	return listed != manifest.files.end() && isFile(path) &&
+		   (!listed->second.crc || crcOfFile(path) == listed->second.crc);
 }
 }
 
@@ -88,7 +89,19 @@ bool ScratchFolder::canMove() const
 		ccwarn("rename file(%s) fail(%s)", to, reason);
 		return false;
 	};
-	return hasPlace(MANIFEST) && std::all_of(done.begin(), done.end(), hasPlace);
+	const auto isHere = [this](const std::string &file) { return isFile(pathOf(file)); };
+	return hasPlace(MANIFEST) && std::all_of(done.begin(), done.end(), isHere) &&
+		   std::all_of(done.begin(), done.end(), hasPlace);
+}
+
+// Whether each finished file is still here or has gone to its place, so that the manifest may vouch for it.
+bool ScratchFolder::lostNothing() const
+{
+	const auto manifest = readManifest(readFile(path + "/assets").value_or(""));
+	const auto finished = split(readFile(path + "/downloaded.log").value_or(""), "\n");
+	return manifest && std::all_of(finished.begin(), finished.end(), [&](const std::string &file) {
+			   return isFile(pathOf(file)) || isAsListed(inDownloadedTree(file), file, *manifest);
+		   });
 }
 
 bool ScratchFolder::install(const std::string &manifest)
@@ -115,6 +128,10 @@ void ScratchFolder::finishInstallation()
 	ScratchFolder scratch(SCRATCH_HOT_UPDATE);
 	if(!isFile(scratch.path + "/assets"))
 		return;
+	if(!scratch.lostNothing()) {
+		ccwarn("an update can't be installed to its end: it lost files, which are fetched again");
+		return (void)removeFile(scratch.path + "/assets");
+	}
 	ccinfo("an update is installed to its end");
 	scratch.readLog();
 	scratch.finish();

@@ -35,6 +35,7 @@ public:
 
 private:
 	bool canMove() const;
+	bool lostNothing() const;
 	bool finish();
 	void readLog();
 	bool writeLog() const;
