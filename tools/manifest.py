@@ -11,6 +11,7 @@ from xml.etree import ElementTree
 
 RES = Path(__file__).parent.parent / 'res'
 ARMATURE, MAP, ASSETS = RES / 'armature', RES / 'map', RES / 'assets'
+LEFT_OUT = ASSETS, RES / 'game.ini', RES / 'platform.ini'  # the settings are each package's own
 FIRST_REVISION = '1.1.20443'
 
 # Download groups of skeletal animations, by first and last id. Everything else is in the first group.
@@ -27,9 +28,9 @@ def group_of(name):
 
 
 def listed_files():
-    """What the game may read. The list itself and its signature are not in the list."""
+    """What an update may bring. The list itself and its signature are not in the list."""
     return sorted((path for path in RES.rglob('*')
-                   if path.is_file() and path.suffix not in ('.md', '.sig') and path != ASSETS),
+                   if path.is_file() and path.suffix not in ('.md', '.sig') and path not in LEFT_OUT),
                   key=lambda path: path.relative_to(RES.parent).as_posix().encode())
 
 

@@ -8,13 +8,14 @@
 namespace {
 const std::string ROOT = SOURCE_ROOT "/";
 
-std::map<std::string, std::string> resources() // by path; what stays out of the package is left out
+std::map<std::string, std::string> resources() // by path; what no update brings is left out
 {
+	const std::set<std::string> own{ROOT + "res/assets", ROOT + "res/game.ini", ROOT + "res/platform.ini"};
 	std::map<std::string, std::string> found;
 	for(auto &entry : std::filesystem::recursive_directory_iterator(ROOT + "res")) {
 		const auto &path = entry.path();
 		const std::string ending = path.extension();
-		if(entry.is_regular_file() && ending != ".md" && ending != ".sig" && path != ROOT + "res/assets")
+		if(entry.is_regular_file() && ending != ".md" && ending != ".sig" && !own.contains(path))
 			found[path.string().substr(ROOT.size())] = path;
 	}
 	return found;
