@@ -1,6 +1,8 @@
 #include "engine/Pixels.h"
+#include "engine/FileSystem.h"
 #include <SDL.h>
 #include <SDL_image.h>
+#include <cstring>
 
 namespace {
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
@@ -13,10 +15,27 @@ uint32_t premultiplied(uint32_t rgba)
 	const auto times = [&](int shift) { return ((rgba >> shift & 255) * alpha + 127) / 255 << shift; };
 	return alpha << 24 | times(16) | times(8) | times(0);
 }
+
+// Whether a PNG's chunks lead out of the file. SDL_image doesn't notice its end and may read on for ever.
+bool isCutPng(const std::string &path)
+{
+	const std::string file = readFile(path).value_or("");
+	if(!file.starts_with("\x89PNG"))
+		return false;
+	uint32_t size;
+	for(uint64_t at = 8; at + 12 <= file.size(); at += 12 + uint64_t(SDL_SwapBE32(size))) {
+		if(file.compare(at + 4, 4, "IEND") == 0)
+			return false;
+		std::memcpy(&size, &file[at], 4);
+	}
+	return true;
+}
 }
 
 std::optional<Pixels> loadPixels(const std::string &path)
 {
+	if(isCutPng(path))
+		return {};
 	const Surface read(IMG_Load(path.c_str()), SDL_FreeSurface);
 	if(!read)
 		return {};

@@ -159,6 +159,11 @@ TEST_F(PainterTest, APalettePictureIsReadWithItsOpacity)
 	ASSERT_TRUE(pixels);
 	EXPECT_EQ(pixels->rgba, (std::vector<uint32_t>{0, 0x80003264, 0xFFFFFFFF, 0x80003264}));
 	EXPECT_FALSE(loadPixels(files.path("absent.png")));
+	const std::string whole = readFile(files.path("palette.png")).value();
+	for(const char *chunk : {"IEND", "tRNS"}) { // within the second SDL_image would read for ever
+		files.write("cut.png", whole.substr(0, whole.find(chunk) + 5));
+		ASSERT_FALSE(loadPixels(files.path("cut.png"))) << chunk;
+	}
 }
 
 TEST_F(PainterTest, AMissingPictureIsToldOnceAndLeavesTheSpriteAsItWas)
