@@ -34,6 +34,7 @@ const Feature login([](GameServer &server) {
 
 void GameServer::enter(Line &line, const std::shared_ptr<Player> &player, bool hidesOthers)
 {
+	left(line); // the role that it played before
 	if(player->line)
 		player->line->cut(); // the role plays on another device
 	line.player = player;

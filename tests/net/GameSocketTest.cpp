@@ -62,6 +62,17 @@ TEST_F(GameSocketTest, APlayerLogsInMakesARoleAndEntersTheTown)
 	EXPECT_EQ(client.heard, "");
 }
 
+TEST_F(GameSocketTest, ALineThatTakesAnotherRoleLeavesTheFormerOne)
+{
+	Client client("me", "甲");
+	the<GameSocket>().connect();
+	tick();
+	the<GameSocket>().send(CCMD10003{.playerid = server->makeRole("me", "乙", 1, 1)->id});
+	tick();
+	EXPECT_EQ(client.name, "乙");
+	EXPECT_EQ(server->player("甲")->line, nullptr);
+}
+
 TEST_F(GameSocketTest, AnAnswerOfAFeatureTakesThePlaceOfTheEmptyOne)
 {
 	Client client("me");
