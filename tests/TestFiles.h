@@ -32,6 +32,11 @@ public:
 		std::filesystem::create_directories((root / name).parent_path());
 		writeFile(path(name), content);
 	}
+	void block(const std::string &folder) const // nothing can be put there until it is removed
+	{
+		std::filesystem::create_directories((root / folder).parent_path());
+		std::filesystem::create_symlink("nowhere", root / folder);
+	}
 
 private:
 	std::filesystem::path root;

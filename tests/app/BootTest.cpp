@@ -70,18 +70,18 @@ TEST_F(BootTest, BringsAnInstallationToItsEndThatWasCutOff)
 {
 	package("1.0.5");
 	AssetManifest list{.revision = "1.0.6"};
-	for(const std::string name : {"a", "b", "moved"})
+	for(const std::string name : {"far/a", "b", "moved"})
 		list.files["res/" + name] = Offer::file("new " + name, 2);
 	files.write("device/tmp/assets", writeManifest(list));
-	files.write("device/tmp/downloaded.log", "res/moved\nres/a\nres/b\n");
+	files.write("device/tmp/downloaded.log", "res/moved\nres/far/a\nres/b\n");
 	files.write("device/upd/res/moved", "new moved");
-	files.write("device/tmp/pkg/res/a", "new a");
+	files.write("device/tmp/pkg/res/far/a", "new far/a");
 	files.write("device/tmp/pkg/res/b", "new b");
-	files.write("device/upd/res/a/in the way", "");
+	files.block("device/upd/res/far");
 	EXPECT_EQ(boot().bootRecord().filesinfo.revision, "1.0.5"); // not before every file is in its place
-	std::filesystem::remove_all(files.path("device/upd/res/a"));
+	removeTree(files.path("device/upd/res/far"));
 	EXPECT_EQ(boot().bootRecord().filesinfo.revision, "1.0.6");
-	EXPECT_EQ(the<Files>().read("a"), "new a");
+	EXPECT_EQ(the<Files>().read("far/a"), "new far/a");
 	EXPECT_EQ(the<Files>().read("b"), "new b");
 	EXPECT_FALSE(pathExists(files.path("device/tmp")));
 }

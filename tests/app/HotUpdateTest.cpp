@@ -153,7 +153,7 @@ TEST_F(HotUpdateTest, KeepsTheOldFilesWhenAnythingFails)
 		{[&] { offer.add("/etc/title", "outside"); }, "EVENT_VERSION_ERR"},
 		{[&] { offer.add("res/a\nres/title.jpg", "two lines"); }, "EVENT_VERSION_ERR"},
 		{[&] { offer.add("res/assets/a", "makes a folder of the manifest"); }, "EVENT_VERSION_ERR"},
-		{[&] { files.write("device/upd/res/title.jpg/in the way", ""); }, "EVENT_NETWORK_ERR"},
+		{[&] { files.block("device/upd/res/new"); }, "EVENT_NETWORK_ERR"},
 	};
 	const Offer whole = offer;
 	for(auto &each : cases) {
@@ -162,9 +162,7 @@ TEST_F(HotUpdateTest, KeepsTheOldFilesWhenAnythingFails)
 		offer.publish("1.1.11", "http://server");
 		restart();
 		EXPECT_EQ(check(), each.event) << &each - cases;
-		EXPECT_EQ(onDevice("upd/res/assets"), std::nullopt);
-		EXPECT_EQ(onDevice("upd/res/new/a"), std::nullopt);
-		EXPECT_FALSE(the<GameMgr>().wantsReset());
+		expectUntouched();
 	}
 	removeTree(files.path("device/upd"));
 	EXPECT_EQ(check(), "EVENT_COMPLETE");

@@ -97,12 +97,12 @@ TEST_F(OnDemandTest, TriesAgainOrLetsThePlayerStay)
 	EXPECT_EQ(ready, 0);
 	http->asked.clear();
 	offer.pages = pages;
-	files.write("device/upd/res/map/sky.png/in the way", ""); // fetched, but can't be put in its place
+	files.block("device/upd/res/map"); // fetched, but can't be put in its place
 	answerAlert("btnOk");
 	tick(5);
 	EXPECT_EQ(ready, 0);
 	EXPECT_EQ(fetched(), (Paths{"/cdn/res/map/sky.png"}));
-	removeTree(files.path("device/upd/res/map/sky.png"));
+	removeTree(files.path("device/upd/res/map"));
 	answerAlert("btnOk");
 	tick(5);
 	EXPECT_EQ(ready, 1);

@@ -146,6 +146,17 @@ TEST_F(PowerCutTest, NothingIsLeftOfAnInstallationThatGaveWayToANewerOne)
 	cutEverywhere();
 }
 
+TEST_F(PowerCutTest, AFileBecomesAFolderAndAFolderAFile)
+{
+	EXPECT_EQ(check(), "EVENT_COMPLETE");
+	offer.list.files.clear();
+	offer.add("res/new", "a file now", 3);
+	offer.add("res/title.jpg/a", "in a folder now", 3);
+	offer.publish("1.1.12", "http://server");
+	restart();
+	cutEverywhere();
+}
+
 TEST_F(PowerCutTest, WhatASmallPackageLeftOutArrivesWholeOrNotAtAll)
 {
 	offer.list.files.clear();

@@ -12,6 +12,17 @@ std::string inDownloadedTree(const std::string &file)
 	return the<Files>().writablePath() + "upd/" + file;
 }
 
+// What older resources have in a file's place or where its folder goes; empty when the way is free.
+std::string inTheWay(const std::string &to)
+{
+	if(isDirectory(to))
+		return to;
+	std::string folder = dirname(to);
+	while(!pathExists(folder))
+		folder = dirname(folder);
+	return isFile(folder) ? folder : "";
+}
+
 // Whether a file finished earlier is still the one that the list means.
 bool isAsListed(const std::string &path, const std::string &file, const AssetManifest &manifest)
 {
@@ -26,6 +37,8 @@ bool moveToDownloadedTree(const std::string &from, const std::string &file)
 	const std::string to = inDownloadedTree(file);
 	std::string reason;
 	cclog("move file from %s to %s", from, to);
+	if(const std::string old = inTheWay(to); !old.empty())
+		removeTree(old);
 	if(makeDirectories(dirname(to), &reason) && renameFile(from, to, &reason))
 		return true;
 	ccwarn("rename file(%s) fail(%s)", from, reason);
@@ -83,8 +96,8 @@ bool ScratchFolder::canMove() const
 {
 	const auto hasPlace = [](const std::string &file) {
 		const std::string to = inDownloadedTree(file);
-		std::string reason = "a folder is in its place";
-		if(makeDirectories(dirname(to), &reason) && !isDirectory(to))
+		std::string reason;
+		if(!inTheWay(to).empty() || makeDirectories(dirname(to), &reason))
 			return true;
 		ccwarn("rename file(%s) fail(%s)", to, reason);
 		return false;
@@ -112,13 +125,8 @@ bool ScratchFolder::install(const std::string &manifest)
 
 bool ScratchFolder::finish()
 {
-	std::string reason;
-	if(!moveFiles())
+	if(!moveFiles() || !moveToDownloadedTree(path + "/assets", MANIFEST))
 		return false;
-	if(!renameFile(path + "/assets", inDownloadedTree(MANIFEST), &reason)) {
-		ccerr("the manifest of the update can't be installed: %s", reason);
-		return false;
-	}
 	remove();
 	return true;
 }

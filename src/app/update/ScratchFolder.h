@@ -44,5 +44,5 @@ private:
 	std::vector<std::string> done;
 };
 
-// Moves one file over the one in its place, if any.
+// Moves one file over what older resources have in its place.
 bool moveToDownloadedTree(const std::string &from, const std::string &file);
