@@ -7,12 +7,18 @@
 #include "core/Log.h"
 #include "core/MultiLang.h"
 #include "engine/Audio.h"
+#include "engine/Errands.h"
 #include "engine/FileSystem.h"
 #include "engine/Files.h"
 #include "engine/Frames.h"
 #include "engine/Layout.h"
+#include "engine/Textures.h"
 #include "engine/Theatre.h"
 #include "engine/Window.h"
+
+namespace {
+constexpr int HELPERS = 2;
+}
 
 Client::Client(Launch launch) : launch(std::move(launch))
 {
@@ -34,8 +40,12 @@ void Client::start()
 	run->keep<PlatformSdk>(std::make_shared<DesktopSdk>());
 	the<GameCfg>().overrule(launch.settings);
 	the<Theatre>().setFrameSize(launch.window ? launch.window->frameSize() : launch.frame);
-	if(launch.window)
+	if(launch.window) {
 		run->keep(launch.window);
+		the<Textures>().longest = launch.window->longestTexture();
+		if(!launch.window->offscreen())
+			the<Errands>().employ(HELPERS);
+	}
 	if(launch.sound)
 		the<Audio>().use(openAudioDevice());
 	the<LayoutStyles>().text = [](const std::string &key) { return the<MultiLang>().find(key); };

@@ -17,6 +17,12 @@ struct Wait : Action {
 	double passed = 0;
 };
 
+struct WaitUntil : Action {
+	explicit WaitUntil(std::function<bool()> holds) : holds(std::move(holds)) {}
+	double step(Node &, double dt) override { return holds() ? dt : -1; }
+	const std::function<bool()> holds;
+};
+
 struct Call : Action {
 	explicit Call(std::function<void(Node &)> what) : what(std::move(what)) {}
 	double step(Node &node, double dt) override
@@ -227,6 +233,11 @@ double Span::step(Node &node, double dt)
 ActionPtr wait(double seconds)
 {
 	return std::make_unique<Wait>(seconds);
+}
+
+ActionPtr waitUntil(std::function<bool()> holds)
+{
+	return std::make_unique<WaitUntil>(std::move(holds));
 }
 
 ActionPtr call(std::function<void()> what)

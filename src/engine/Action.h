@@ -39,6 +39,7 @@ private:
 using SpanPtr = std::unique_ptr<Span>;
 
 ActionPtr wait(double seconds);
+ActionPtr waitUntil(std::function<bool()> holds); // no time passes when it does at once
 ActionPtr call(std::function<void()> what);
 ActionPtr show();
 ActionPtr hide();

@@ -1,6 +1,7 @@
 #include "engine/ArmatureData.h"
 #include "engine/Errors.h"
 #include "engine/Files.h"
+#include "engine/Textures.h"
 #include "engine/Theatre.h"
 #include <nlohmann/json.hpp>
 
@@ -46,7 +47,7 @@ ArmatureData::Bone readBone(const json &from, const std::string &folder)
 	bone.light = bone.name.starts_with("Light");
 	for(auto &it : listIn(from, "displays")) {
 		ArmatureData::Display display;
-		display.frame = the<Frames>().find(it.value("frame", ""));
+		display.picture = it.value("frame", "");
 		display.pivot = {it.value("px", 0.0f), it.value("py", 0.0f)};
 		if(it.contains("armature"))
 			display.armature = folder + it["armature"].get<std::string>();
@@ -98,7 +99,7 @@ void orderBones(ArmatureData &data, const json &bones)
 	}
 }
 
-ArmatureDataPtr readArmature(const std::string &name, const std::string &text)
+std::shared_ptr<ArmatureData> readArmature(const std::string &name, const std::string &text)
 {
 	const json file = json::parse(text);
 	auto data = std::make_shared<ArmatureData>();
@@ -111,6 +112,16 @@ ArmatureDataPtr readArmature(const std::string &name, const std::string &text)
 	for(auto &movement : listIn(file, "movements"))
 		data->movements.push_back(readMovement(movement, *data));
 	return data;
+}
+
+// Whether all of them are there.
+bool expectPictures(const ArmatureData &data)
+{
+	bool there = true;
+	for(auto &bone : data.bones)
+		for(auto &display : bone.displays)
+			there = (!display.frame || the<Textures>().expect(*display.frame)) && there;
+	return there;
 }
 
 template <class List> int placeOf(const List &list, const std::string &name)
@@ -159,36 +170,85 @@ ArmatureData::Pose ArmatureData::poseAt(const Movement &movement, int bone, floa
 	return pose;
 }
 
-bool Armatures::load(const std::string &name)
+// Beside the game nobody is asked what is loaded already.
+void Armatures::read(const Files &from, const std::string &name, std::vector<File> &files, const Armatures *known)
 {
-	if(hasData(name))
-		return true;
-	const auto text = the<Files>().read(name + ".ExportJson");
+	if((known && known->hasData(name)) ||
+	   std::any_of(files.begin(), files.end(), [&](auto &file) { return file.name == name; }))
+		return;
+	const auto text = from.read(name + ".ExportJson");
 	if(!text)
-		return false;
-	the<Frames>().addSheet(name + "0");
+		return;
+	files.push_back({name});
 	try {
-		loaded[name] = readArmature(name, *text);
+		files.back().data = readArmature(name, *text);
 	} catch(const json::exception &error) {
-		the<Errors>().caught("can't read the figure " + name + ": " + error.what());
-		return false;
+		files.back().error = error.what();
+		return;
 	}
-	for(auto &bone : loaded[name]->bones)
+	const auto data = files.back().data;
+	for(auto &bone : data->bones)
 		for(auto &display : bone.displays)
 			if(!display.armature.empty())
-				load(display.armature);
-	return true;
+				read(from, display.armature, files, known);
+}
+
+void Armatures::keep(const std::vector<File> &files)
+{
+	for(auto &[name, data, error] : files) {
+		if(hasData(name))
+			continue;
+		if(!data) {
+			the<Errors>().caught("can't read the figure " + name + ": " + error);
+			continue;
+		}
+		the<Frames>().addSheet(name + "0");
+		for(auto &bone : data->bones)
+			for(auto &display : bone.displays)
+				display.frame = the<Frames>().find(display.picture);
+		loaded[name] = data;
+	}
+}
+
+bool Armatures::load(const std::string &name)
+{
+	std::vector<File> files;
+	read(the<Files>(), name, files, this);
+	keep(files);
+	return hasData(name);
 }
 
 void Armatures::loadAsync(const std::string &name, std::function<void(float)> progress)
 {
 	if(waiting.empty())
 		the<Theatre>().soon([this] { loadNext(); });
-	waiting.push_back({name, std::move(progress)});
+	const auto files = std::make_shared<std::vector<File>>();
+	ErrandPtr reading;
+	if(!hasData(name))
+		reading = the<Errands>().send([name, files, from = the<Files>()] { read(from, name, *files, nullptr); });
+	waiting.push_back({std::move(progress), files, reading});
+}
+
+bool Armatures::arrived(Load &load)
+{
+	if(load.reading && the<Errands>().helped() && !load.reading->done())
+		return false;
+	if(load.reading)
+		trapped([&] {
+			load.reading->finish();
+			keep(*load.files);
+		});
+	load.reading = nullptr;
+	for(auto &file : *load.files)
+		if(file.data && !expectPictures(*file.data))
+			return false;
+	return true;
 }
 
 void Armatures::loadNext()
 {
+	if(!arrived(waiting.front()))
+		return the<Theatre>().soon([this] { loadNext(); });
 	const Load next = std::move(waiting.front());
 	waiting.erase(waiting.begin());
 	doneOfBatch++;
@@ -197,7 +257,6 @@ void Armatures::loadNext()
 		doneOfBatch = 0;
 	else
 		the<Theatre>().soon([this] { loadNext(); });
-	trapped([&] { load(next.name); });
 	next.progress(share);
 }
 

@@ -1,14 +1,18 @@
 #pragma once
 #include "engine/Action.h"
+#include "engine/Errands.h"
 #include "engine/Frames.h"
 #include <string>
 #include <unordered_map>
 #include <vector>
 
+class Files;
+
 // What a skeletal animation's file says, shared by all figures of its kind. res/README.md tells the format.
 struct ArmatureData {
 	struct Display {
-		FramePtr frame; // or, when null,
+		std::string picture; // by name
+		FramePtr frame;		 // or, when null,
 		Vec2 pivot;
 		std::string armature; // another skeletal animation by name
 	};
@@ -61,8 +65,8 @@ using ArmatureDataPtr = std::shared_ptr<const ArmatureData>;
 class Armatures {
 public:
 	bool load(const std::string &name); // at once
-	// One file a tick. When one is done, `progress` hears how much of all outstanding loads that is, 1 at the last;
-	// also for files that are missing.
+	// Beside the game, at most one file a tick, and its pictures. When one is done, `progress` hears how much of all
+	// outstanding loads that is, 1 at the last; also for files that are missing.
 	void loadAsync(const std::string &name, std::function<void(float progress)> progress);
 	void unload(const std::string &name); // figures that live keep what they show
 	void purge();
@@ -71,10 +75,20 @@ public:
 	ArmatureDataPtr data(const std::string &name) const; // the empty armature when there is none
 
 private:
-	struct Load {
+	// A file, and those of what hangs on its bones.
+	struct File {
 		std::string name;
-		std::function<void(float)> progress;
+		std::shared_ptr<ArmatureData> data; // null when there is an error
+		std::string error;
 	};
+	struct Load {
+		std::function<void(float)> progress;
+		std::shared_ptr<std::vector<File>> files;
+		ErrandPtr reading; // null when they are read
+	};
+	static void read(const Files &from, const std::string &name, std::vector<File> &files, const Armatures *known);
+	void keep(const std::vector<File> &files);
+	bool arrived(Load &load);
 	void loadNext();
 
 	std::unordered_map<std::string, ArmatureDataPtr> loaded;

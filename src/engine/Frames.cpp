@@ -1,6 +1,7 @@
 #include "engine/Frames.h"
 #include "engine/Files.h"
 #include "engine/Runtime.h"
+#include "engine/Textures.h"
 #include <fstream>
 #include <pugixml.hpp>
 #include <sstream>
@@ -44,15 +45,27 @@ bool Frames::addSheet(const std::string &name)
 		return false;
 	const pugi::xml_node dict = file.child("plist").child("dict");
 	const std::string picture = path.substr(0, path.rfind('/') + 1) + valueOf(dict, "texture").text().get();
+	const float scale = std::max(1.f, valueOf(dict, "scale").text().as_float());
 	auto &names = sheets[sheet];
 	for(pugi::xml_node key : valueOf(dict, "frames").children("key")) {
 		const auto frame = readFrame(key.next_sibling().text().get());
 		if(!frame)
 			continue;
 		frame->picture = picture;
+		frame->scale = scale;
 		names.push_back(key.text().get());
 		frames[names.back()] = frame;
 	}
+	return true;
+}
+
+bool Frames::expectSheet(const std::string &name)
+{
+	if(!addSheet(name))
+		return false;
+	const auto &its = sheets[stem(name)];
+	if(const FramePtr first = its.empty() ? nullptr : find(its.front()))
+		the<Textures>().expect(*first);
 	return true;
 }
 
@@ -84,10 +97,12 @@ FramePtr Frames::picture(const std::string &file)
 	if(known != pictures.end())
 		return known->second;
 	const std::string path = the<Files>().resolve(file);
-	const Size size = path.empty() ? Size{} : pictureSize(path);
+	float scale = 1;
+	const Size size = path.empty() ? Size{} : pictureSize(path, scale);
 	if(size.width <= 0 || size.height <= 0)
 		return nullptr;
-	return pictures[file] = std::make_shared<Frame>(Frame{path, {0, 0, size.width, size.height}, false, {}, size, {}});
+	const Frame whole{path, {0, 0, size.width, size.height}, false, {}, size, {}, scale};
+	return pictures[file] = std::make_shared<Frame>(whole);
 }
 
 FramePtr Frames::findOrLoad(const std::string &frameOrFile)
@@ -102,17 +117,23 @@ void Frames::tellMissing(const std::string &frameOrFile)
 		onMissing(frameOrFile);
 }
 
-void Frames::dropUnused()
+void Frames::dropUnusedFiles()
 {
-	const auto unused = [](auto &entry) { return entry.second.use_count() == 1; };
-	std::erase_if(pictures, unused);
-	for(auto &entry : frames) // a sheet's picture goes with the last of its frames
-		if(unused(entry))
-			entry.second->place.reset();
+	std::erase_if(pictures, [](auto &entry) { return entry.second.use_count() == 1; });
 }
 
-Size pictureSize(const std::string &path)
+void Frames::dropUnused()
 {
+	the<Textures>().forgetExpected();
+	dropUnusedFiles();
+	for(auto &[name, frame] : frames) // a sheet's picture goes with the last of its frames
+		if(frame.use_count() == 1)
+			frame->place.reset();
+}
+
+Size pictureSize(const std::string &path, float &scale)
+{
+	constexpr unsigned FINE = 144, FINE_A_METRE = 5669;
 	std::ifstream in(path, std::ios::binary);
 	const auto byte = [&] { return in.get() & 0xFF; };
 	const auto number = [&](int bytes) {
@@ -124,8 +145,14 @@ Size pictureSize(const std::string &path)
 	if(number(2) == 0x8950) { // PNG: the head's chunk begins at byte 16
 		in.seekg(16);
 		const float width = number(4), height = number(4);
-		return in ? Size{width, height} : Size{};
+		if(!in)
+			return {};
+		in.seekg(37);
+		scale = number(4) == 0x70485973 && number(4) == FINE_A_METRE ? 2 : 1; // "pHYs", right after the head
+		return {width / scale, height / scale};
 	}
+	in.seekg(13);
+	scale = number(1) == 1 && number(2) == FINE ? 2 : 1; // in the JFIF segment, always the first
 	in.seekg(2);
 	while(in && byte() == 0xFF) { // JPEG: segments up to the start of a frame
 		const int kind = byte();
@@ -133,7 +160,7 @@ Size pictureSize(const std::string &path)
 		if(kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC) {
 			number(1);
 			const float height = number(2), width = number(2);
-			return in ? Size{width, height} : Size{};
+			return in ? Size{width / scale, height / scale} : Size{};
 		}
 		in.seekg(length - 2, std::ios::cur);
 	}

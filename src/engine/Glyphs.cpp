@@ -61,7 +61,7 @@ Glyphs::Known Glyphs::make(char32_t code, bool bold, float size, float outline)
 	Block &block = blockFor(width, height, x, y);
 	x += block.place->x;
 	y += block.place->y;
-	block.place->page->uploads.push_back({x, y, std::move(pixels)});
+	block.place->page->uploads.push_back({x, y, std::make_shared<Pixels>(std::move(pixels)), 0, height});
 	return {{block.place.get(), {float(x), float(y), float(width), float(height)}, corner}, &block};
 }
 

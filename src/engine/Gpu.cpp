@@ -16,12 +16,12 @@ attribute vec4 kind;
 uniform vec2 scale;
 varying vec2 spot;
 varying vec4 dye;
-varying vec3 how;
+varying vec4 how;
 void main() {
 	gl_Position = vec4(at * scale - 1.0, 0.0, 1.0);
 	spot = on;
 	dye = colour;
-	how = vec3(kind.x * 255.0, kind.y, kind.z);
+	how = vec4(kind.x * 255.0, kind.y, kind.z, kind.w * -16.0 - 0.5); // half a level is sharper and doesn't flicker yet
 }
 )";
 
@@ -37,17 +37,17 @@ uniform sampler2D page2;
 uniform sampler2D page3;
 varying vec2 spot;
 varying vec4 dye;
-varying vec3 how;
+varying vec4 how;
 void main() {
-	vec4 seen = texture2D(page0, spot);
+	vec4 seen = texture2D(page0, spot, how.w);
 #if PAGES > 1
-	if(how.x > 0.5) seen = texture2D(page1, spot);
+	if(how.x > 0.5) seen = texture2D(page1, spot, how.w);
 #endif
 #if PAGES > 2
-	if(how.x > 1.5) seen = texture2D(page2, spot);
+	if(how.x > 1.5) seen = texture2D(page2, spot, how.w);
 #endif
 #if PAGES > 3
-	if(how.x > 2.5) seen = texture2D(page3, spot);
+	if(how.x > 2.5) seen = texture2D(page3, spot, how.w);
 #endif
 	seen = max(seen, vec4(how.z)) * dye;
 #if STENCIL
@@ -128,6 +128,7 @@ Gpu::Gpu()
 	glEnable(GL_BLEND);
 	glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 	glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+	anySizeReduces = epoxy_gl_version() >= 30 || epoxy_has_gl_extension("GL_OES_texture_npot");
 }
 
 Gpu::~Gpu()
@@ -153,25 +154,48 @@ const Gpu::Program &Gpu::program(int pages, bool stencil)
 	return known;
 }
 
-unsigned Gpu::textureFor(const std::shared_ptr<TexturePage> &page)
+const Gpu::Texture &Gpu::textureFor(const std::shared_ptr<TexturePage> &page)
 {
 	Texture &known = textures[page.get()];
-	if(!known.id) {
-		known.page = page;
-		glGenTextures(1, &known.id);
+	if(known.id) {
 		glBindTexture(GL_TEXTURE_2D, known.id);
-		for(unsigned way : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
-			glTexParameteri(GL_TEXTURE_2D, way, GL_LINEAR);
-		for(unsigned way : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
-			glTexParameteri(GL_TEXTURE_2D, way, GL_CLAMP_TO_EDGE);
-		glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, page->width, page->height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+		return known;
 	}
+	known.page = page;
+	known.reduces = page->shared || anySizeReduces;
+	glGenTextures(1, &known.id);
 	glBindTexture(GL_TEXTURE_2D, known.id);
-	for(auto &[x, y, pixels] : page->uploads)
-		glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, pixels.width, pixels.height, GL_RGBA, GL_UNSIGNED_BYTE,
-						pixels.rgba.data());
-	page->uploads.clear();
-	return known.id;
+	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, known.reduces ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+	glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+	for(unsigned way : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+		glTexParameteri(GL_TEXTURE_2D, way, GL_CLAMP_TO_EDGE);
+	// All levels must be there, down to a single pixel; those that no picture fills are clear.
+	std::vector<uint32_t> clear;
+	for(int level = 0, largest = std::max(page->width, page->height); largest >> level; level++) {
+		const int width = std::max(1, page->width >> level), height = std::max(1, page->height >> level);
+		if(level == TexturePage::LEVELS)
+			clear.resize(size_t(width) * height);
+		glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+					 clear.empty() ? nullptr : clear.data());
+		if(!known.reduces)
+			break;
+	}
+	return known;
+}
+
+void Gpu::take(const std::vector<std::shared_ptr<TexturePage>> &pages)
+{
+	dropUnused();
+	for(auto &page : pages) {
+		if(page->uploads.empty())
+			continue;
+		const bool reduces = textureFor(page).reduces;
+		for(auto &[x, y, pixels, top, rows, level] : page->uploads)
+			if(level == 0 || reduces)
+				glTexSubImage2D(GL_TEXTURE_2D, level, x, y, pixels->width, rows, GL_RGBA, GL_UNSIGNED_BYTE,
+								&pixels->rgba[size_t(top) * pixels->width]);
+		page->uploads.clear();
+	}
 }
 
 void Gpu::dropUnused()
@@ -186,7 +210,6 @@ void Gpu::dropUnused()
 
 void Gpu::draw(const Painter &painter, int width, int height)
 {
-	dropUnused();
 	glViewport(0, 0, width, height);
 	glColorMask(true, true, true, true);
 	glClearColor(INK.r / 255.f, INK.g / 255.f, INK.b / 255.f, 1);
@@ -217,6 +240,13 @@ void Gpu::draw(const Painter &painter, int width, int height)
 		glDrawElements(GL_TRIANGLES, int(batch.indexCount), GL_UNSIGNED_SHORT,
 					   reinterpret_cast<void *>(batch.firstIndex * sizeof order[0]));
 	}
+}
+
+int Gpu::longestTexture() const
+{
+	int side = 0;
+	glGetIntegerv(GL_MAX_TEXTURE_SIZE, &side);
+	return side;
 }
 
 Pixels Gpu::read(int width, int height) const

@@ -15,8 +15,10 @@ public:
 	Gpu(const Gpu &) = delete;
 	Gpu &operator=(const Gpu &) = delete;
 
-	void draw(const Painter &painter, int width, int height); // in pixels of the window
-	Pixels read(int width, int height) const;				  // what was drawn last
+	void take(const std::vector<std::shared_ptr<TexturePage>> &pages); // what waits on them
+	void draw(const Painter &painter, int width, int height);		   // in pixels of the window
+	Pixels read(int width, int height) const;						   // what was drawn last
+	int longestTexture() const;
 
 private:
 	struct Program {
@@ -26,12 +28,14 @@ private:
 	struct Texture {
 		std::weak_ptr<TexturePage> page;
 		unsigned id = 0;
+		bool reduces = false; // has levels of smaller pictures
 	};
 	const Program &program(int pages, bool stencil);
-	unsigned textureFor(const std::shared_ptr<TexturePage> &page);
+	const Texture &textureFor(const std::shared_ptr<TexturePage> &page);
 	void dropUnused();
 
 	std::map<std::pair<int, bool>, Program> programs;
 	std::map<TexturePage *, Texture> textures;
 	unsigned vertices = 0, indices = 0;
+	bool anySizeReduces = false; // not only squares of a power of two
 };

@@ -393,7 +393,7 @@ std::shared_ptr<Layout> Layout::load(const std::string &path, Handlers handlers,
 	}
 	const pugi::xml_node from = document.child("layout");
 	for(auto &sheet : words(from.attribute("sheets").value()))
-		if(!the<Frames>().addSheet(sheet))
+		if(!the<Frames>().expectSheet(sheet))
 			layout->missing("sheet " + sheet);
 	LayoutReader(*layout).readChildren(from, *layout->top);
 	if(!layout->asked.empty())
@@ -406,6 +406,15 @@ std::shared_ptr<Layout> Layout::load(const std::string &path, Handlers handlers,
 				report(layout->file, what);
 		}));
 	return layout;
+}
+
+void Layout::expect(const std::string &path)
+{
+	const std::string file = the<Files>().resolve(path + ".xml");
+	pugi::xml_document document;
+	if(!file.empty() && document.load_file(file.c_str()))
+		for(auto &sheet : words(document.child("layout").attribute("sheets").value()))
+			the<Frames>().expectSheet(sheet);
 }
 
 Node *Layout::named(const std::string &name) const
@@ -453,7 +462,7 @@ void LayoutStyles::load()
 	if(path.empty() || !file.load_file(path.c_str()))
 		return;
 	for(auto &sheet : words(file.child("styles").attribute("sheets").value()))
-		the<Frames>().addSheet(sheet);
+		the<Frames>().expectSheet(sheet);
 	for(pugi::xml_node it : file.child("styles").children()) {
 		const std::string name = it.attribute("name").value();
 		if(it.name() == std::string_view("color")) {

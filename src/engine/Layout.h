@@ -15,6 +15,8 @@ public:
 	// or broken gives an empty layout.
 	static std::shared_ptr<Layout> load(const std::string &path, Handlers handlers = {}, Size room = {});
 
+	static void expect(const std::string &path); // it is soon loaded: unpacks its pictures ahead
+
 	bool absent() const { return !read; }
 	const std::string &path() const { return file; }
 	const std::shared_ptr<Node> &root() const { return top; }

@@ -16,8 +16,8 @@ void colour(Vertex &vertex, const Paint &paint)
 	vertex.grey = paint.grey ? 255 : 0;
 }
 
-// The piece that a sheet kept of a frame, in pixels of the whole frame, y down. Of what was trimmed one clear pixel
-// comes back, so that turned and scaled pictures end softly; sheets leave that much between their pieces.
+// The piece that a sheet kept of a frame, in the whole frame, y down. Of what was trimmed one clear unit comes back, so
+// that turned and scaled pictures end softly; sheets leave that much between their pieces.
 Rect keptOf(const Frame &frame)
 {
 	const float left = std::clamp(frame.trimmed.x, 0.f, 1.f), top = std::clamp(frame.trimmed.y, 0.f, 1.f);
@@ -27,13 +27,13 @@ Rect keptOf(const Frame &frame)
 			frame.part.height + top + bottom};
 }
 
-// A pixel of the whole frame as a point of the page.
-Vec2 onPage(const Frame &frame, const TexturePlace &place, Vec2 pixel)
+// A point of the whole frame on the page.
+Vec2 onPage(const Frame &frame, const TexturePlace &place, Vec2 point)
 {
-	pixel = pixel - frame.trimmed;
-	Vec2 at = frame.turned ? Vec2{frame.part.height - pixel.y, pixel.x} : pixel;
-	at = at + Vec2{frame.part.x + place.x, frame.part.y + place.y};
-	return {at.x / place.page->width, at.y / place.page->height};
+	point = point - frame.trimmed;
+	Vec2 at = frame.turned ? Vec2{frame.part.height - point.y, point.x} : point;
+	at = (at + Vec2{frame.part.x, frame.part.y}) * place.scale;
+	return {(at.x + place.x) / place.page->width, (at.y + place.y) / place.page->height};
 }
 
 Vertex between(const Vertex &a, const Vertex &b, float share)
@@ -99,12 +99,12 @@ void Painter::piece(const Frame &frame, const Rect &part, const Rect &onto, cons
 	if(!place.page)
 		return;
 	const float across = onto.width / part.width, up = onto.height / part.height;
-	const Vec2 pixels[] = {{left, bottom}, {right, bottom}, {right, top}, {left, top}};
+	const Vec2 points[] = {{left, bottom}, {right, bottom}, {right, top}, {left, top}};
 	Vertex corners[4] = {};
 	for(int i = 0; i < 4; i++) {
-		const Vec2 offset = pixels[i] - Vec2{part.x, part.y};
+		const Vec2 offset = points[i] - Vec2{part.x, part.y};
 		corners[i].at = world.apply(Vec2{onto.x + offset.x * across, onto.top() - offset.y * up});
-		corners[i].on = onPage(frame, place, pixels[i]);
+		corners[i].on = onPage(frame, place, points[i]);
 		colour(corners[i], paint);
 	}
 	polygon(corners, place.page);
@@ -143,6 +143,7 @@ void Painter::stamp(const std::shared_ptr<TexturePage> &page, const Rect &part, 
 	for(int i = 0; i < 4; i++) {
 		corners[i].at = world.apply(places[i]);
 		corners[i].on = {pixels[i].x / page->width, pixels[i].y / page->height};
+		corners[i].sharp = 255;
 		colour(corners[i], paint);
 	}
 	polygon(corners, page);

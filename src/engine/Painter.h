@@ -27,7 +27,7 @@ public:
 		uint8_t rgba[4];	// multiplied by the opacity; opacity 0 adds light
 		uint8_t slot, grey; // grey: 0 or 255
 		uint8_t plain;		// 255 for colour without a picture
-		uint8_t unused;
+		uint8_t sharp;		// 255 for what is never taken from a reduced picture
 	};
 	enum class Pass : uint8_t {
 		show,	 // where the stencil stands at the batch's level
@@ -46,7 +46,7 @@ public:
 	// Starts a new picture of this size in design units.
 	void begin(Size visible, float pixelsPerUnit = 1);
 
-	// A whole frame, or a part in pixels from its upper left corner, stretched onto a rectangle of the node.
+	// A whole frame, or a part counted from its upper left corner, stretched onto a rectangle of the node.
 	void picture(const Frame &frame, const Rect &onto, const Transform &world, const Paint &paint);
 	void piece(const Frame &frame, const Rect &part, const Rect &onto, const Transform &world, const Paint &paint);
 	// A convex shape cut out of a whole frame that is stretched onto a rectangle of the node.

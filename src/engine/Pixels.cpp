@@ -12,6 +12,8 @@ uint32_t premultiplied(uint32_t rgba)
 	const uint32_t alpha = rgba >> 24;
 	if(alpha == 255)
 		return rgba;
+	if(alpha == 0)
+		return 0;
 	const auto times = [&](int shift) { return ((rgba >> shift & 255) * alpha + 127) / 255 << shift; };
 	return alpha << 24 | times(16) | times(8) | times(0);
 }
@@ -32,6 +34,26 @@ bool isCutPng(const std::string &path)
 }
 }
 
+Pixels halved(const Pixels &pixels)
+{
+	constexpr uint32_t EVERY_OTHER = 0x00FF00FF; // two of the four bytes, with room for their sums
+	Pixels half((pixels.width + 1) / 2, (pixels.height + 1) / 2);
+	for(int y = 0; y < half.height; y++) {
+		const uint32_t *upper = &pixels.rgba[size_t(2 * y) * pixels.width];
+		const uint32_t *lower = 2 * y + 1 < pixels.height ? upper + pixels.width : upper;
+		for(int x = 0; x < half.width; x++) {
+			const int left = 2 * x, right = std::min(left + 1, pixels.width - 1);
+			const auto mean = [&](int shift) {
+				const auto two = [&](uint32_t pixel) { return pixel >> shift & EVERY_OTHER; };
+				const uint32_t sum = two(upper[left]) + two(upper[right]) + two(lower[left]) + two(lower[right]);
+				return ((sum + 0x00020002) >> 2 & EVERY_OTHER) << shift;
+			};
+			half.at(x, y) = mean(0) | mean(8);
+		}
+	}
+	return half;
+}
+
 std::optional<Pixels> loadPixels(const std::string &path)
 {
 	if(isCutPng(path))
@@ -39,7 +61,10 @@ std::optional<Pixels> loadPixels(const std::string &path)
 	const Surface read(IMG_Load(path.c_str()), SDL_FreeSurface);
 	if(!read)
 		return {};
-	const Surface plain(SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
+	const bool plainly = read->format->format == SDL_PIXELFORMAT_RGBA32;
+	const Surface made(plainly ? nullptr : SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0),
+					   SDL_FreeSurface);
+	const SDL_Surface *plain = plainly ? read.get() : made.get();
 	if(!plain)
 		return {};
 	Pixels pixels(plain->w, plain->h);

@@ -1,9 +1,16 @@
 #include "engine/Textures.h"
 #include "engine/Errors.h"
 #include "engine/Frames.h"
+#include "engine/Theatre.h"
+#include <utility>
 
 namespace {
-constexpr int LARGEST_SHARED = TexturePage::SIDE / 2;
+constexpr int LARGEST_BACKDROP = TexturePage::SIDE / 2; // on a shared page
+
+// Pixels that go to the card in one piece, and in one frame: of pictures that are missing on the screen, and of others.
+constexpr size_t PART = 1 << 16, WANTED_A_FRAME = 1 << 20, OTHERS_A_FRAME = 1 << 18;
+constexpr float DESIGN_HEIGHT = 640; // a window so high shows a pixel for each unit
+constexpr float ENOUGH = 0.9f;		 // of a window's sharpness: then a picture is stored at half its size
 
 int cellsFor(int pixels)
 {
@@ -31,6 +38,13 @@ Pixels withBorder(const Pixels &pixels)
 			wide.at(x, y) = pixels.at(std::clamp(x - 1, 0, pixels.width - 1), std::clamp(y - 1, 0, pixels.height - 1));
 	return wide;
 }
+
+void cut(const std::shared_ptr<const Pixels> &pixels, int level, std::vector<TexturePage::Upload> &parts)
+{
+	const int rows = std::max<int>(1, PART / pixels->width);
+	for(int y = 0; y < pixels->height; y += rows)
+		parts.push_back({0, y, pixels, y, std::min(rows, pixels->height - y), level});
+}
 }
 
 bool TexturePage::reserve(int across, int down, int &x, int &y)
@@ -57,7 +71,9 @@ void TexturePage::release(int x, int y, int across, int down)
 	for(int row = y; row < y + down; row++)
 		taken[row] &= ~(run << x);
 	const Rect freed = {float(x * CELL), float(y * CELL), float(across * CELL - 1), float(down * CELL - 1)};
-	std::erase_if(uploads, [&](auto &upload) { return freed.contains({float(upload.x), float(upload.y)}); });
+	std::erase_if(uploads, [&](auto &upload) {
+		return freed.contains({float(upload.x << upload.level), float(upload.y << upload.level)});
+	});
 }
 
 TexturePlace::~TexturePlace()
@@ -66,48 +82,147 @@ TexturePlace::~TexturePlace()
 		page->release(cellX, cellY, across, down);
 }
 
+// ---------------------------------------------------------------- loading
+
+// Runs beside the game.
+Textures::Unpacked Textures::unpack(const std::string &picture, float scale, float enough, int longest)
+{
+	Unpacked made;
+	auto read = loadPixels(picture);
+	if(!read)
+		return made;
+	auto pixels = std::make_shared<Pixels>(std::move(*read));
+	for(; scale >= 2 && (scale / 2 >= enough || std::max(pixels->width, pixels->height) > longest); scale /= 2)
+		*pixels = halved(*pixels);
+	made.scale = scale;
+	made.width = pixels->width;
+	made.height = pixels->height;
+	const bool sheet = hasClearBorder(*pixels);
+	made.shares = std::max(made.width, made.height) <= (sheet ? TexturePage::SIDE : LARGEST_BACKDROP);
+	if(made.shares && !sheet) {
+		made.border = 1;
+		*pixels = withBorder(*pixels);
+	}
+	cut(pixels, 0, made.parts);
+	// A page of its own has no room for halves that are rounded up.
+	const auto halves = [&] { return made.shares || !(pixels->width % 2 || pixels->height % 2); };
+	for(int level = 1; level < TexturePage::LEVELS && halves(); level++) {
+		pixels = std::make_shared<Pixels>(halved(*pixels));
+		cut(pixels, level, made.parts);
+	}
+	return made;
+}
+
+Textures::Coming &Textures::send(const Frame &frame)
+{
+	Coming &picture = coming[frame.picture];
+	if(picture.errand)
+		return picture;
+	const float enough = ENOUGH * the<Theatre>().frameSize().height / DESIGN_HEIGHT;
+	picture.its = std::make_shared<Unpacked>();
+	picture.errand = the<Errands>().send([its = picture.its, path = frame.picture, scale = frame.scale, enough,
+										  longest = longest] { *its = unpack(path, scale, enough, longest); });
+	return picture;
+}
+
 const TexturePlace &Textures::placeOf(const Frame &frame)
 {
 	if(!frame.place)
-		frame.place = load(frame.picture);
-	return *frame.place;
+		frame.place = load(frame);
+	return frame.place ? *frame.place : nowhere;
 }
 
-std::shared_ptr<const TexturePlace> Textures::load(const std::string &picture)
+std::shared_ptr<const TexturePlace> Textures::load(const Frame &frame)
 {
-	auto &known = pictures[picture];
+	auto &known = pictures[frame.picture];
 	if(const auto place = known.lock())
 		return place;
-	std::shared_ptr<const TexturePlace> place;
-	if(auto pixels = loadPixels(picture)) {
-		place = put(std::move(*pixels));
-	} else {
-		the<Errors>().caught("can't read the picture " + picture);
-		place = std::make_shared<TexturePlace>();
+	Coming &picture = send(frame);
+	if(whole || !the<Errands>().helped()) {
+		picture.errand->finish();
+		bring(frame.picture, picture, SIZE_MAX);
 	}
-	known = place;
+	if(picture.there()) {
+		const std::shared_ptr<const TexturePlace> place = picture.place;
+		known = place;
+		coming.erase(frame.picture);
+		return place;
+	}
+	missing = picture.wanted = true;
+	the<Errands>().hurry(picture.errand);
+	return nullptr;
+}
+
+bool Textures::expect(const Frame &frame)
+{
+	if(frame.place || !the<Errands>().helped())
+		return true;
+	const auto known = pictures.find(frame.picture);
+	return (known != pictures.end() && !known->second.expired()) || send(frame).there();
+}
+
+void Textures::forgetExpected()
+{
+	std::erase_if(coming, [](auto &entry) { return !entry.second.wanted; });
+}
+
+void Textures::beginFrame(bool wantsWhole)
+{
+	whole = wantsWhole;
+	missing = false;
+	size_t wanted = WANTED_A_FRAME, others = OTHERS_A_FRAME;
+	for(auto &[name, picture] : coming) {
+		size_t &left = std::exchange(picture.wanted, false) ? wanted : others;
+		if(picture.errand->done())
+			left -= std::min(left, bring(name, picture, left));
+	}
+}
+
+// Hands parts to the page and says how many pixels those were.
+size_t Textures::bring(const std::string &name, Coming &picture, size_t most)
+{
+	auto &its = *picture.its;
+	if(!picture.place && !its.width)
+		the<Errors>().caught("can't read the picture " + name);
+	if(!picture.place)
+		picture.place = placeFor(its);
+	size_t pixels = 0;
+	while(picture.brought < its.parts.size() && pixels < most) {
+		auto &part = its.parts[picture.brought++];
+		pixels += size_t(part.pixels->width) * part.rows;
+		part.x += (picture.place->x - its.border) >> part.level;
+		part.y += (picture.place->y - its.border) >> part.level;
+		picture.place->page->uploads.push_back(std::move(part));
+	}
+	return pixels;
+}
+
+// ---------------------------------------------------------------- room
+
+std::shared_ptr<TexturePlace> Textures::placeFor(const Unpacked &picture)
+{
+	std::shared_ptr<TexturePlace> place;
+	if(picture.shares) {
+		place = reserve(picture.width + 2 * picture.border, picture.height + 2 * picture.border);
+		place->x += picture.border;
+		place->y += picture.border;
+	} else {
+		place = std::make_shared<TexturePlace>();
+		if(picture.width)
+			place->page = newPage(picture.width, picture.height, false);
+	}
+	place->width = picture.width;
+	place->height = picture.height;
+	place->scale = picture.scale;
 	return place;
 }
 
-std::shared_ptr<TexturePlace> Textures::put(Pixels pixels)
+std::shared_ptr<TexturePage> Textures::newPage(int width, int height, bool shared)
 {
-	const int width = pixels.width, height = pixels.height;
-	if(std::max(width, height) > LARGEST_SHARED) {
-		auto place = std::make_shared<TexturePlace>();
-		place->page = std::make_shared<TexturePage>(width, height);
-		place->width = width;
-		place->height = height;
-		place->page->uploads.push_back({0, 0, std::move(pixels)});
-		return place;
-	}
-	const int border = hasClearBorder(pixels) ? 0 : 1;
-	auto place = reserve(width + 2 * border, height + 2 * border);
-	place->page->uploads.push_back({place->x, place->y, border ? withBorder(pixels) : std::move(pixels)});
-	place->x += border;
-	place->y += border;
-	place->width = width;
-	place->height = height;
-	return place;
+	std::erase_if(all, [](auto &page) { return page.expired(); });
+	const auto page = std::make_shared<TexturePage>(width, height, shared);
+	all.push_back(page);
+	return page;
 }
 
 std::shared_ptr<TexturePlace> Textures::reserve(int width, int height)
@@ -115,31 +230,26 @@ std::shared_ptr<TexturePlace> Textures::reserve(int width, int height)
 	auto place = std::make_shared<TexturePlace>();
 	place->width = width;
 	place->height = height;
-	const int across = cellsFor(width), down = cellsFor(height);
-	std::erase_if(shared, [](auto &page) { return page.expired(); });
-	auto fitting = pages();
-	fitting.push_back(nullptr);
-	for(auto &page : fitting) {
-		if(!page) {
-			page = std::make_shared<TexturePage>(TexturePage::SIDE, TexturePage::SIDE);
-			shared.push_back(page);
+	place->across = cellsFor(width);
+	place->down = cellsFor(height);
+	for(auto &page : pages())
+		if(page->shared && page->reserve(place->across, place->down, place->cellX, place->cellY)) {
+			place->page = page;
+			break;
 		}
-		if(!page->reserve(across, down, place->cellX, place->cellY))
-			continue;
-		place->page = page;
-		place->across = across;
-		place->down = down;
-		place->x = place->cellX * TexturePage::CELL;
-		place->y = place->cellY * TexturePage::CELL;
-		break;
+	if(!place->page) {
+		place->page = newPage(TexturePage::SIDE, TexturePage::SIDE, true);
+		place->page->reserve(place->across, place->down, place->cellX, place->cellY);
 	}
+	place->x = place->cellX * TexturePage::CELL;
+	place->y = place->cellY * TexturePage::CELL;
 	return place;
 }
 
 std::vector<std::shared_ptr<TexturePage>> Textures::pages() const
 {
 	std::vector<std::shared_ptr<TexturePage>> alive;
-	for(auto &page : shared)
+	for(auto &page : all)
 		if(auto held = page.lock())
 			alive.push_back(std::move(held));
 	return alive;

@@ -1,8 +1,11 @@
 #include "engine/Theatre.h"
+#include "engine/Frames.h"
 #include "engine/Input.h"
 #include "engine/NodeActivity.h"
 #include "engine/Painter.h"
+#include "engine/Textures.h"
 #include "engine/Timers.h"
+#include <utility>
 
 Stage::Stage()
 {
@@ -78,11 +81,19 @@ void Theatre::moveFade(double dt)
 	fade = {};
 	the<TouchDispatcher>().resting = false;
 	running->settle();
+	soon([] { the<Frames>().dropUnusedFiles(); }); // the old stage's
 }
 
 void Theatre::draw(Painter &painter)
 {
 	const double share = fade.old ? fade.passed / fade.seconds : 1;
+	// What shows at once shows whole. What fades in fetches its pictures meanwhile, by being drawn where nobody looks.
+	the<Textures>().beginFrame(running.get() != std::exchange(drawn, running.get()) && !fade.old);
+	if(share < 0.5) {
+		Painter unseen;
+		unseen.begin(visible, painter.pixelsPerUnit());
+		running->drawOn(unseen);
+	}
 	if(Stage *seen = share < 0.5 ? fade.old.get() : running.get())
 		seen->drawOn(painter);
 	if(fade.old)

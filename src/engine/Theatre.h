@@ -64,6 +64,7 @@ private:
 	void endShow();
 
 	std::shared_ptr<Stage> running;
+	const Stage *drawn = nullptr; // the running one, as soon as it was drawn
 	Fade fade;
 	std::vector<std::shared_ptr<void>> graves;
 	std::vector<std::function<void()>> inbox;

@@ -2,6 +2,7 @@
 #include "engine/Files.h"
 #include "engine/Runtime.h"
 #include "engine/Sprite.h"
+#include "engine/Textures.h"
 #include <pugixml.hpp>
 
 namespace {
@@ -144,6 +145,8 @@ std::shared_ptr<const TileMap> TileMaps::load(const std::string &file)
 							 it.attribute("tilecount").as_int(),
 							 {it.attribute("tilewidth").as_float(), it.attribute("tileheight").as_float()},
 							 the<Frames>().picture(file.substr(0, file.rfind('/') + 1) + picture)});
+		if(map->sets.back().picture)
+			the<Textures>().expect(*map->sets.back().picture);
 	}
 	for(pugi::xml_node it : root.children("layer"))
 		map->layers.push_back({it.attribute("name").value(), readTiles(it.child("data"))});

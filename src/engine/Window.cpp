@@ -1,9 +1,11 @@
 #include "engine/Window.h"
 #include "engine/FrameRate.h"
 #include "engine/Gpu.h"
+#include "engine/Textures.h"
 #include "engine/Theatre.h"
 #include "engine/WindowInput.h"
 #include <SDL.h>
+#include <SDL_image.h>
 #include <stdexcept>
 
 namespace {
@@ -27,6 +29,7 @@ struct Window::Sdl {
 			SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
 		if(SDL_Init(SDL_INIT_VIDEO))
 			fail("no display");
+		IMG_Init(IMG_INIT_JPG | IMG_INIT_PNG); // before several threads read pictures
 		SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
 		SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
 		SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -94,6 +97,11 @@ Size Window::frameSize() const
 	return {float(width), float(height)};
 }
 
+int Window::longestTexture() const
+{
+	return gpu->longestTexture();
+}
+
 double Window::shortestFrame() const
 {
 	return sdl->vsync ? 1 / 250.0 : 1 / 60.0; // some drivers promise to wait for the display and don't
@@ -114,6 +122,7 @@ void Window::draw(Theatre &theatre)
 void Window::paint()
 {
 	const Size pixels = frameSize();
+	gpu->take(the<Textures>().pages());
 	gpu->draw(drawn, int(pixels.width), int(pixels.height));
 }
 

@@ -32,6 +32,7 @@ public:
 	Size frameSize() const; // in pixels, for Theatre::setFrameSize
 
 	void draw(Theatre &theatre);
+	int longestTexture() const;	  // for Textures
 	double shortestFrame() const; // in seconds; a display that sets the pace itself asks for next to nothing
 
 	Pixels picture(); // of what was drawn last

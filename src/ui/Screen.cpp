@@ -63,6 +63,8 @@ void DialogUI::show()
 	pull(waiting);
 	if(waiting.empty())
 		showReal();
+	else
+		Layout::expect(info.layout);
 }
 
 void DialogUI::pull(std::vector<Wait> &replies)

@@ -6,6 +6,7 @@
 #include "engine/Frames.h"
 #include "engine/Layout.h"
 #include "engine/Shapes.h"
+#include "engine/Textures.h"
 #include "engine/Theatre.h"
 
 namespace {
@@ -84,7 +85,8 @@ void UIMgr::scaleIn(Dialog &dialog, std::function<void()> shown)
 	root.setAnchor({0.5f, 0.5f});
 	root.setPosition(root.size().width / 2, root.size().height / 2);
 	root.setScale(CLOSED);
-	root.run(sequence(ease(Ease::backOut, scaleTo(ACTION, 1)), wait(REST), call(std::move(shown))));
+	root.run(sequence(waitUntil([] { return the<Textures>().complete(); }), ease(Ease::backOut, scaleTo(ACTION, 1)),
+					  wait(REST), call(std::move(shown))));
 }
 
 void UIMgr::hideDlg(Dialog &dialog, bool keepTextures)

@@ -17,14 +17,15 @@ protected:
 		painter.begin(the<Theatre>().visibleSize());
 		the<Theatre>().draw(painter);
 	}
-	void makeSheet(const std::string &name, int width, int height)
+	void makeSheet(const std::string &name, int width, int height, int scale = 1)
 	{
 		Pixels pixels(width, height);
 		std::fill(pixels.rgba.begin(), pixels.rgba.end(), 0xFFFFFFFF);
 		savePixels(files.path(name + ".png"), pixels);
 		files.write(name + ".plist",
-					"<plist><dict><key>texture</key><string>" + name + ".png</string><key>frames</key><dict><key>" +
-						name + "_a.png</key><string>2 2 60 60 0 0 0 60 60 20 20 20 20</string></dict></dict></plist>");
+					"<plist><dict><key>texture</key><string>" + name + ".png</string><key>scale</key><string>" +
+						std::to_string(scale) + "</string><key>frames</key><dict><key>" + name +
+						"_a.png</key><string>2 2 60 60 0 0 0 60 60 20 20 20 20</string></dict></dict></plist>");
 		ASSERT_TRUE(the<Frames>().addSheet(name));
 	}
 
@@ -117,6 +118,39 @@ TEST_F(PainterTest, APictureLeavesTheGraphicsCardWithItsLastFrame)
 	the<Frames>().dropUnused();
 	EXPECT_TRUE(shared.expired());
 	EXPECT_FALSE(own.expired());
+}
+
+TEST_F(PainterTest, APictureIsAsLargeAsTheWindowNeeds)
+{
+	for(const Size window : {Size{960, 640}, Size{1920, 1080}}) {
+		const std::string name = "sheet" + std::to_string(int(window.height));
+		makeSheet(name, 128, 130, 2);
+		the<Theatre>().setFrameSize(window);
+		const auto frame = the<Frames>().find(name + "_a.png");
+		const auto &place = the<Textures>().placeOf(*frame);
+		EXPECT_EQ(frame->full, (Size{60, 60}));
+		EXPECT_EQ(place.scale, window.height > 640 ? 2 : 1);
+		EXPECT_EQ(place.height, 65 * place.scale);
+	}
+}
+
+TEST_F(PainterTest, OnlyANewStageWaitsForItsPictures)
+{
+	makeSheet("first", 64, 64);
+	makeSheet("later", 700, 700);
+	the<Errands>().employ(1);
+	stage().make<Sprite>("first_a.png");
+	draw();
+	EXPECT_EQ(painter.vertices().size(), 4u);
+	stage().make<Sprite>("later_a.png");
+	draw();
+	EXPECT_EQ(painter.vertices().size(), 4u);
+	EXPECT_FALSE(the<Textures>().complete());
+	for(int i = 0; i < 5000 && !the<Textures>().complete(); i++) {
+		std::this_thread::sleep_for(std::chrono::milliseconds(1));
+		draw();
+	}
+	EXPECT_EQ(painter.vertices().size(), 8u);
 }
 
 TEST_F(PainterTest, RoomOnAPageIsUsedAgain)

@@ -23,14 +23,14 @@ def extents(draw):
 
 
 def rendered(draw, box=None, over=3):
-    """A piece at its shown size, and its pivot from the lower left corner."""
+    """A piece on a canvas, and its pivot from the lower left corner."""
     x, y, w, h = box or extents(draw)
     x0, y0 = math.floor(x) - 1, math.floor(y) - 1
     w, h = math.ceil(x + w) + 1 - x0, math.ceil(y + h) + 1 - y0
     k = Canvas(w, h, over)
     k.c.translate(-x0, -y0)
     draw(k.c)
-    return k.small(), -x0, h + y0
+    return k, -x0, h + y0
 
 
 def short(v, digits=1):
@@ -46,9 +46,9 @@ class Armature:
 
     def frame(self, name, draw, box=None, over=3):
         """Draws a picture into the sheet and gives the display that shows it."""
-        surface, px, py = rendered(draw, box, over)
+        piece, px, py = rendered(draw, box, over)
         name = '%s/%s.png' % (self.id, name)
-        self.sheet.add(name, surface)
+        self.sheet.add(name, piece)
         return dict(frame=name, px=px, py=py)
 
     def bone(self, name, parent=None, x=0, y=0, turn=0, pictures=(), box=None):

@@ -25,7 +25,7 @@ def wide(draw_screen):
 lit_screen, dark_edge = wide(screen), wide(vignette)
 
 
-def painted(draw, path, scale=1.2, w=W, left=LEFT, quality=88):
+def painted(draw, path, scale=1.8, w=W, left=LEFT, quality=88):
     k = Canvas(w, HIGH, 2)
     k.c.translate(left, 0)
     draw(k.c)

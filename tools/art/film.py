@@ -3,7 +3,7 @@
 moments from left to right. Reads only the files in res/armature/."""
 import json, re, sys
 from ink import *
-from sheet import ROOT
+from sheet import ROOT, stored
 
 EASE = {'linear': lambda t: t, 'in': lambda t: t * t, 'out': lambda t: t**.5,
     'inout': lambda t: (1 - math.cos(PI * t)) / 2, 'hold': lambda t: 0}
@@ -18,7 +18,7 @@ class Film:
         data = json.loads((folder / ('%s.ExportJson' % id)).read_text())
         self.bones, self.moves = data['bones'], {m['name']: m for m in data['movements']}
         self.place = {b['name']: i for i, b in enumerate(self.bones)}
-        self.picture = cairo.ImageSurface.create_from_png(str(folder / ('%s0.png' % id)))
+        self.picture = stored(folder / ('%s0.png' % id))
         text = (folder / ('%s0.plist' % id)).read_text()
         self.frames = {k: [int(n) for n in v.split()] for k,
             v in re.findall(r'<key>([^<]*)</key><string>([-\d ]+)</string>', text)}
@@ -67,7 +67,6 @@ class Film:
                 c.clip()
                 c.set_operator(cairo.OPERATOR_ADD if b['name'].startswith('Light') else cairo.OPERATOR_OVER)
                 c.set_source_surface(self.picture, -x, -y)
-                c.get_source().set_filter(cairo.FILTER_BILINEAR)
                 c.paint_with_alpha(alpha * p['a'] / 255)
             c.restore()
 

@@ -8,7 +8,7 @@ from film import Film
 from fx import *
 from pieces import *
 from scenery import *
-from sheet import ROOT, save_picture
+from sheet import ROOT, SCALE, save_picture, surface_of
 import features as F
 import goods as G
 import mainui as T
@@ -54,12 +54,13 @@ def vista(w, h, name, x, view, cast, floor=556):
 
 
 def save_jpg(piece, path, quality=86, part=None):
-    s = piece.small()
+    s = surface_of(piece)
     im = Image.frombuffer('RGBA', (s.get_width(), s.get_height()), bytes(s.get_data()), 'raw', 'BGRA', s.get_stride(),
         1).convert('RGB')
     out = ROOT / path
     out.parent.mkdir(parents=True, exist_ok=True)
-    (im.crop(part) if part else im).save(out, quality=quality, optimize=True)
+    (im.crop([n * SCALE for n in part]) if part else im).save(out, quality=quality, optimize=True,
+        dpi=(72 * SCALE, 72 * SCALE))
 
 
 def quarters(piece, names):

@@ -4,13 +4,13 @@
 """
 import re, sys
 from kit import *
-from sheet import ROOT
+from sheet import ROOT, stored
 
 
 def frames(stem):
     """name -> (surface, numbers) of a written sheet."""
     listing = (ROOT / (stem + '.plist')).read_text(encoding='utf-8')
-    picture = cairo.ImageSurface.create_from_png(str(ROOT / (stem + '.png')))
+    picture = stored(ROOT / (stem + '.png'))
     return {n: (picture, [int(v) for v in v.split()]) for n,
         v in re.findall('<key>([^<]*)</key><string>([^<]* [^<]*)</string>', listing)}
 

@@ -95,7 +95,8 @@ class Rig:
         """Direction and length from a part's pivot to its farthest corner region: how cloth hangs on it."""
         if not part.draw:
             return 0, 1, 10
-        s, px, py = rendered(part.draw, over=1)
+        k, px, py = rendered(part.draw, over=1)
+        s = k.s
         a = np.frombuffer(s.get_data(), np.uint8).reshape(s.get_height(), s.get_stride())[:, 3::4][:, :s.get_width()]
         ys, xs = np.nonzero(a > 128)
         if not len(xs):

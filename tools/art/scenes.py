@@ -5,7 +5,8 @@ NAME_far.png    1840 x 500   the range and what stands at its foot    } their fo
 NAME_mid.png    2320 x 500   the row behind the ground                }
 NAME_near.png   2880 x 640   the ground and what stands on it         } tiles of 480 x 160
 NAME_front.png  1440 x 160   dark cut-outs before the fighters        }
-All but the sky repeat. The ground that can be walked on reaches from 20 to 150 above the lower edge.
+What lies behind the air, sky and far, is stored with one pixel for a unit, the others with two. All but the sky repeat.
+The ground that can be walked on reaches from 20 to 150 above the lower edge.
 
 scenes.py --show [PLACE ...]        puts fighters on the three screens of a place: out/PLACE.png
 scenes.py --map PLACE [SCREENS]     prints a tile map with these layers, to which areas and monsters are added
@@ -529,6 +530,7 @@ if __name__ == '__main__':
     else:
         for name in names:
             for which in LAYERS:
-                save_picture(layer_of(name, which), 'res/map/%s_%s.png' % (name, which))
+                save_picture(layer_of(name, which), 'res/map/%s_%s.png' % (name, which),
+                    1 if which in ('sky', 'far') else 2)
         for name in {PLACES[n].weather for n in names} - {''}:
             save_weather(name)

@@ -1,20 +1,29 @@
 """Packs drawn pieces into a sprite sheet: s = Sheet('res/ui/common'); s.add('common_close.png', canvas); s.save()
 
-The formats are in res/README.md. Pieces are packed at the size they are shown in.
+The formats are in res/README.md. All sizes are design units; pictures are stored with SCALE pixels for each, so that
+they stay sharp in large windows.
 """
-import pathlib, subprocess
+import pathlib, struct, subprocess, zlib
 import cairo
 import numpy as np
 from xml.sax.saxutils import escape
 
 ROOT = pathlib.Path(__file__).resolve().parents[2]
+SCALE = 2
 GAP = 2
-MAX_WIDTH = 1024
+LONGEST = 1024          # a larger sheet shares no texture with others
 
 
-def surface_of(piece):
-    """The drawn piece at its shown size; takes an ink.Canvas or a cairo surface."""
-    return piece.small() if hasattr(piece, 'small') else piece
+def surface_of(piece, scale=SCALE):
+    """The drawn piece as it is stored; takes an ink.Canvas."""
+    return piece.small((int(piece.w) * scale, int(piece.h) * scale))
+
+
+def stored(path):
+    """A written picture, in design units."""
+    s = cairo.ImageSurface.create_from_png(str(path))
+    s.set_device_scale(SCALE, SCALE)
+    return s
 
 
 def pixels(surface):
@@ -26,13 +35,21 @@ def pixels(surface):
         3:])       # reducing sharpens edges: colour beyond the alpha would wrap around in the file
 
 
-def save_picture(piece, path):
+def save_picture(piece, path, scale=SCALE):
     """Writes a single picture with a palette; `path` starts at the repository."""
-    px = np.ascontiguousarray(pixels(surface_of(piece)))
+    px = np.ascontiguousarray(pixels(surface_of(piece, scale)))
     out = ROOT / path
     out.parent.mkdir(parents=True, exist_ok=True)
     cairo.ImageSurface.create_for_data(px, cairo.FORMAT_ARGB32, px.shape[1], px.shape[0]).write_to_png(str(out))
     quantised(out)
+    set_scale(out, scale)
+
+
+def set_scale(path, scale):
+    """Notes in a PNG how many pixels a design unit has, as its resolution: 72 dots an inch are one."""
+    png = path.read_bytes()
+    chunk = b'pHYs' + struct.pack('>IIB', *[round(scale * 72 / .0254)] * 2, 1)
+    path.write_bytes(png[:33] + struct.pack('>I', 9) + chunk + struct.pack('>I', zlib.crc32(chunk)) + png[33:])
 
 
 def quantised(path, colours=256):
@@ -51,40 +68,41 @@ class Sheet:
         A shadow may take up a margin `beyond` the frame."""
         assert name not in self.frames, f'{name} occurs twice in {self.path.name}'
         px = pixels(surface_of(piece))
-        h, w = px.shape[:2]
+        h, w = (n // SCALE for n in px.shape[:2])
         x0, y0, x1, y1 = 0, 0, w, h
         if not insets:
-            ys, xs = np.nonzero(px[:, :, 3] > 2)
+            ys, xs = (n // SCALE for n in np.nonzero(px[:, :, 3] > 2))
             x0, y0, x1, y1 = (xs.min(), ys.min(), xs.max() + 1, ys.max() + 1) if len(xs) else (0, 0, 1, 1)
         else:
             assert insets[0] + insets[2] < w and insets[1] + insets[3] < h, f'{name}: nothing left to stretch'
-        self.frames[name] = (px[y0:y1, x0:x1].copy(), (x0 - beyond, y0 - beyond, w - 2 * beyond, h - 2 * beyond),
+        self.frames[name] = (px[y0 * SCALE:y1 * SCALE, x0 * SCALE:x1 * SCALE].copy(), (x0 - beyond, y0 - beyond, w - 2 * beyond, h - 2 * beyond),
             insets or ())
 
     def save(self):
-        sizes = {n: (f[0].shape[1] + GAP, f[0].shape[0] + GAP) for n, f in self.frames.items()}
+        sizes = {n: (f[0].shape[1] // SCALE + GAP, f[0].shape[0] // SCALE + GAP) for n, f in self.frames.items()}
         widest = max(w for w, _ in sizes.values()) + GAP
-        assert widest <= MAX_WIDTH, f'{self.path.name}: a piece is wider than {MAX_WIDTH}'
-        packs = [pack(sizes, w) for w in sorted({max(widest, w) for w in range(128, MAX_WIDTH + 1, 64)})]
-        w, h, places = min(packs, key=lambda p: (p[0] * p[1] * (1 + max(0, p[1] - 2 * p[0]) / 4000), p[1]))
-        sheet = np.zeros((h, w, 4), np.uint8)
+        assert widest <= LONGEST, f'{self.path.name}: a piece is wider than {LONGEST}'
+        packs = [pack(sizes, w) for w in sorted({max(widest, w) for w in range(128, LONGEST + 1, 64)})]
+        w, h, places = min(packs, key=lambda p: (p[1] > LONGEST,
+            p[0] * p[1] * (1 + max(0, p[1] - 2 * p[0]) / 4000), p[1]))
+        sheet = np.zeros((h * SCALE, w * SCALE, 4), np.uint8)
         lines = []
         for name in sorted(self.frames):
             px, (tx, ty, fw, fh), insets = self.frames[name]
             x, y = places[name]
-            sheet[y:y + px.shape[0], x:x + px.shape[1]] = px
-            numbers = (x, y, px.shape[1], px.shape[0], 0, tx, ty, fw, fh, *insets)
+            sheet[y * SCALE:y * SCALE + px.shape[0], x * SCALE:x * SCALE + px.shape[1]] = px
+            numbers = (x, y, px.shape[1] // SCALE, px.shape[0] // SCALE, 0, tx, ty, fw, fh, *insets)
             lines.append('\t\t<key>%s</key><string>%s</string>\n' % (escape(name),
                 ' '.join(str(int(n)) for n in numbers)))
         self.path.parent.mkdir(parents=True, exist_ok=True)
         png = self.path.parent / (self.path.name + '.png')
-        cairo.ImageSurface.create_for_data(sheet, cairo.FORMAT_ARGB32, w, h).write_to_png(str(png))
+        cairo.ImageSurface.create_for_data(sheet, cairo.FORMAT_ARGB32, w * SCALE, h * SCALE).write_to_png(str(png))
         if self.colours:
             quantised(png, self.colours)
         (self.path.parent / (self.path.name + '.plist')).write_text(
-            '<plist version="1.0"><dict>\n\t<key>texture</key><string>%s</string>\n'
+            '<plist version="1.0"><dict>\n\t<key>texture</key><string>%s</string>\n\t<key>scale</key><string>%d</string>\n'
             '\t<key>frames</key><dict>\n%s\t</dict>\n</dict></plist>\n'
-            % (escape(png.name), ''.join(lines)), encoding='utf-8')
+            % (escape(png.name), SCALE, ''.join(lines)), encoding='utf-8')
         print('%s: %d frames, %dx%d, %d kB' % (self.path.relative_to(ROOT), len(lines), w, h,
             png.stat().st_size // 1024))
 
