@@ -39,9 +39,9 @@ struct WireFuzz : testing::Test {
 	}
 
 	// A valid frame of some message, with whatever a random body makes of it.
-	std::string frame()
+	std::string frame() { return frame(*schemas[upTo(schemas.size() - 1)]); }
+	std::string frame(const Schema &schema)
 	{
-		const Schema &schema = *schemas[upTo(schemas.size() - 1)];
 		const auto message = schema.make(), same = schema.make();
 		const std::string body = noise(upTo(400));
 		const size_t before = __sanitizer_get_current_allocated_bytes();
@@ -76,13 +76,14 @@ struct WireFuzz : testing::Test {
 		return received;
 	}
 
+	// A busy machine gets through few rounds in the time, so there is a least number of them.
 	template <class Round> void forAWhile(Round round)
 	{
 		const unsigned seed = std::random_device()();
 		random.seed(seed);
 		SCOPED_TRACE("seed " + std::to_string(seed));
 		const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(700);
-		while(std::chrono::steady_clock::now() < end && !HasFailure())
+		for(int rounds = 0; (rounds < 30 || std::chrono::steady_clock::now() < end) && !HasFailure(); rounds++)
 			round();
 	}
 
@@ -125,8 +126,9 @@ TEST_F(WireFuzz, ADamagedStreamCostsTheLineAtWorst)
 		server->write(bytes);
 		the<Theatre>().tick(0.1);
 	};
+	const Catalogue catalogue;
 	forAWhile([&] {
-		std::string stream;
+		std::string stream = frame(*catalogue.fromServer(13000)); // somebody hears each round, unless it is damaged
 		for(int i = 0; i < 20; i++)
 			stream += frame();
 		for(size_t i = upTo(20); i > 0; i--)

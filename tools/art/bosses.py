@@ -209,7 +209,7 @@ def drought():
     return warned(golden(Puppet(P, feet=()), 'gold_d', '旱', -7, -34, .9), 'weapon', 0, -92, 1.2)
 
 
-# ---------------------------------------------------------------- 画皮: her face is in her hand
+# ---------------------------------------------------------------- 借面: her face is in her hand
 
 def true_face(c, paint=()):
     """What is under the painted skin."""

@@ -117,11 +117,11 @@ hero(30103, SPEAR, '挑云见日', '先将敌人挑上半空，再追一枪，�
     move(4, juggle(), sound(101), lands(111), show(4), strike(.18, 1.6, 210, back=30, flat=6),
         relift(.18, 120, 90, 210), mp=0),
     chain=True, refloat=3, prio=3)
-hero(30104, SPEAR, '霸王军旗', '军旗插地，震退四周，自身攻击提升，十息不退。', 22, 8,
+hero(30104, SPEAR, '插旗为营', '军旗插地，震退四周，自身攻击提升，十息不退。', 22, 8,
     move(8, sound(107), lands(111), show(8), unbroken(4), hit(.45, 1.5, 160, back=160, depth=80, flat=6),
         shove(.45, 110, 160, back=160, depth=80), buff(1, .45), shake(.45), mp=35),
     prio=2)
-hero(30105, SPEAR, '七探蛇盘', '枪影七现，一枪快过一枪，最后一枪见分晓。', 16, 12,
+hero(30105, SPEAR, '七影连枪', '枪影七现，一枪快过一枪，最后一枪见分晓。', 16, 12,
     move(9, juggle(), unbroken(1.1), sound(101), sound(101, .4), lands(111), show(9),
         strike(.15, .65, 200, times=6, every=.1, flat=2), spark(.55, 200), hit(.85, 2.2, 230, flat=8),
         fell(.85, 180, 230), shake(.85), mp=45, flinch=.5),
@@ -150,7 +150,7 @@ hero(30204, SWORD, '影分光错', '影子先到一步，人从背后出剑。',
     move(8, juggle(), effect(18, 90, 1), sound(102), lands(112), show(8, .45), unbroken(1),
         strike(.5, 1.1, 160, back=30, times=3, every=.12, flat=4), buff(5, .5, 160, 30), mp=32),
     prio=2)
-hero(30205, SWORD, '万剑归影', '剑影如雨，落在身前百步之内。', 18, 12,
+hero(30205, SWORD, '剑影如雨', '影子先到，剑后落，身前百步都在雨里。', 18, 12,
     move(9, sound(102), lands(112), show(9),
         *[bullet(.3 + .12 * n, DROP, 60, (120, 60), strike(0, .9, 110, back=110, depth=80, flat=4),
               offset=(120 + 70 * n, 0), throw=2, explode=2) for n in range(5)],
@@ -179,11 +179,11 @@ hero(30302, FAN, '惊涛', '一扇风来，水影如墙，将敌人推出数丈�
 hero(30303, FAN, '甘霖', '细雨润身，五息之间气血渐复。', 24, 5,
     move(7, sound(103), show(7, follow=True), buff(lambda level: 100 + level, .3), mp=35),
     prio=1, gain=lambda level: f'共回复{healed(level)}%气血。')
-hero(30304, FAN, '八阵图', '扇点八方，阵中之人动弹不得。', 16, 8,
+hero(30304, FAN, '八面来风', '扇点八方，阵中之人动弹不得。', 16, 8,
     move(8, sound(103), lands(113), show(8), strike(.4, 1.6, 240, back=240, depth=90, flat=6), buff(3, .4, 240, 240),
         mp=34),
     prio=3)
-hero(30305, FAN, '火烧连营', '火借风势，烧成一线，沾身者久燃不熄。', 18, 12,
+hero(30305, FAN, '借风点火', '火借风势，烧成一线，沾身者久燃不熄。', 18, 12,
     move(9, sound(106), lands(113), show(9),
         *[bullet(.3 + .1 * n, DROP, 0, (120, 60), hit(0, .7, 100, back=100, depth=80, times=3, every=.4, flat=3),
               buff(4, 0, 100, 100), offset=(110 + 110 * n, 0), throw=2, explode=2) for n in range(4)],
@@ -218,7 +218,7 @@ def general(id, name, desc, *effects):
     skill(id, name, desc, move(9, unbroken(1.2), *effects), cd=25, prio=1, levels=HERO_LEVELS)
 
 
-general(31001, '长枪如林', '关山月一枪引动千军，身前敌人尽数倒地。', sound(101), lands(111), show(9),
+general(31001, '长枪如林', '关山雪一枪引动千军，身前敌人尽数倒地。', sound(101), lands(111), show(9),
     strike(.3, 1.2, 260, times=4, every=.15, flat=5), fell(.8, 150, 260))
 general(31002, '一剑无归', '燕无归出剑只有一式，中者护甲尽裂。', sound(102), lands(112), show(9), step(.1, 260, .2),
     strike(.35, 4, 180, back=60, flat=10), buff(5, .35, 180, 60))
