@@ -153,6 +153,7 @@ void GameMgr::createGame()
 	else
 		gameScene = std::make_shared<Stage>();
 	the<Game>().start(*gameScene);
+	the<Game>().createMainRole();
 	if(!again)
 		fadeTo(gameScene);
 }
@@ -165,7 +166,6 @@ std::shared_ptr<Stage> GameMgr::getGameScene() const
 void GameMgr::returnToMainScene()
 {
 	cclog("return to main scene");
-	the<Game>().clearVictoryCallback();
 	the<DungeonController>().leaveDungeon();
 }
 

@@ -11,7 +11,7 @@
 #include "features/story/StoryMgr.h"
 #include "hud/HudTimers.h"
 #include "hud/ObjTouch.h"
-#include "scene/Game.h"
+#include "scene/BattleCourse.h"
 #include "scene/SceneKind.h"
 #include "ui/AlertManager.h"
 #include "ui/Screens.h"
@@ -29,7 +29,7 @@ bool padReachesHuds()
 	const auto &guides = the<GuideManager>();
 	if(isAlertActive() || guides.isCurGuideForce() || guides.withIntroductionNode())
 		return false;
-	if(the<StoryMgr>().isPlayingStory() || the<Game>().isPendingNextDungeon())
+	if(the<StoryMgr>().isPlayingStory() || the<BattleCourse>().isPendingNextDungeon())
 		return false;
 	return the<UIMgr>().getShowingDlgs().empty() || the<Screens>().current("NpcDialog");
 }

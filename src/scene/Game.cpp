@@ -3,13 +3,21 @@
 #include "battle/fighter/Obj.h"
 #include "battle/show/BattleShow.h"
 #include "battle/show/EffectMgr.h"
+#include "config/tables/RoleTpltCfg.h"
+#include "config/tables/SceneCfg.h"
+#include "core/Log.h"
 #include "engine/Theatre.h"
+#include "features/role/RoleController.h"
 #include "hud/Huds.h"
+#include "scene/ObjMgr.h"
 #include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
 
 namespace {
 constexpr double SORT_EVERY = 0.2; // seconds
 constexpr int BACKGROUNDS = 5;
+constexpr int FIGURE_OF_NOBODY = 3;
+constexpr Vec2 BEFORE_ANY_SCENE{300, 200};
 }
 
 Game::Game() = default;
@@ -52,7 +60,7 @@ void Game::update(double dt)
 		sortedAt = now;
 	}
 	the<Huds>().updateView(dt);
-	// Here heroes take on other bodies.
+	changeBodies();
 	the<EffectMgr>().update(*layer(LayerOrder::eEffectLayer));
 	// Here an area without a fight ends.
 }
@@ -63,6 +71,63 @@ Rect Game::sight() const
 	const Size screen = the<Theatre>().visibleSize();
 	const Vec2 camera = gameLayer->position();
 	return {-camera.x / scale, -camera.y / scale, screen.width / scale, screen.height / scale};
+}
+
+void Game::setSceneID(int64_t id)
+{
+	const SceneRow *row = the<SceneCfg>().get(id);
+	sceneId = id;
+	sceneType = row ? row->sceneType : 0;
+}
+
+// ---------------------------------------------------------------- the hero
+
+void Game::createMainRole()
+{
+	if(mainRole)
+		return;
+	const auto &player = the<RoleController>();
+	if(player.get_gender() == GenderType::Unknown)
+		ccwarn("FIXIT: createMainRole before getting correct RoleInfo");
+	const RoleTpltRow &looks = the<RoleTpltCfg>().getByCareerGender(player.get_career(), player.get_gender());
+	const int figure = looks.res_id > 0 ? looks.res_id : FIGURE_OF_NOBODY;
+	mainRole = std::dynamic_pointer_cast<MainRole>(the<ObjMgr>().create(ObjType::eMainRole, figure));
+	mainRole->mTpltID = looks.id;
+	mainRole->mCareer = player.get_career();
+	mainRole->mGender = player.get_gender();
+	mainRole->mLvl = player.get_lv();
+	mainRole->setName(player.get_name(), Color::GOLDEN);
+	mainRole->setInstID(player.getRoleID());
+	mainRole->setPosition(BEFORE_ANY_SCENE);
+}
+
+void Game::clearMainRole()
+{
+	if(mainRole)
+		mainRole->removeSelf();
+	mainRole = nullptr;
+}
+
+void Game::mainRoleChangeBody(std::shared_ptr<MainRole> next, std::optional<double> seconds)
+{
+	if(!mainRole)
+		return ccwarn("Game.mainRoleChangeBody: no main role yet");
+	if(nextBody)
+		return ccwarn("Game.mainRoleChangeBody: pending not handled");
+	nextBody = std::move(next);
+	bodySeconds = seconds;
+}
+
+void Game::otherRoleChangeBody(Obj &last, std::shared_ptr<Obj> next)
+{
+	otherBodies.emplace_back(last.getInstID(), std::move(next));
+}
+
+void Game::changeBodies() {}
+
+Vec2 Game::onScreen(const Obj &obj) const
+{
+	return obj.parent() ? obj.parent()->worldOf(obj.position()) : Vec2{};
 }
 
 bool Game::isBattleControlledByRemote() const

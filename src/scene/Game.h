@@ -2,8 +2,13 @@
 #include "core/Enums.h"
 #include "engine/Signal.h"
 #include "engine/Stage.h"
+#include "net/ObjId.h"
+#include <deque>
+#include <optional>
 
 class BattleShow;
+class MainRole;
+class Obj;
 
 // The runner of the game scene. It owns the layers, and calls the parts of a battle once a frame in an order that is
 // binding. It knows no mode: what differs between them is a row of SceneKind.cpp or a SceneFeature.
@@ -18,19 +23,36 @@ public:
 	// By its depth: LayerOrder::eObjLayer, eBackgroundLayer + 2. Null before the start.
 	Node *layer(int depth) const { return gameLayer ? gameLayer->child(depth) : nullptr; }
 
+	int64_t getSceneID() const { return sceneId; }	 // 0 before the first
+	int getSceneType() const { return sceneType; } // SceneType
+	bool isTown() const { return sceneType == SceneType::stTown; }
+	void setSceneID(int64_t id);
+
+	// The player's hero. He is one for the run, until he takes on another body, and stands in no scene between two.
+	MainRole *getMainRole() const { return mainRole.get(); }
+	void createMainRole();
+	void clearMainRole();
+	// On the next frame, at the old one's place. A transformation ends after its seconds.
+	void mainRoleChangeBody(std::shared_ptr<MainRole> next, std::optional<double> seconds = {});
+	void otherRoleChangeBody(Obj &last, std::shared_ptr<Obj> next);
+	Vec2 onScreen(const Obj &obj) const; // where it stands
+
 	bool isBattleControlledByRemote() const;
 	void pause(); // the fight, its clock and its figures; the engine's time runs on
 	void resume();
 	bool getPauseState() const;
 
-	void clearVictoryCallback() {}
-	bool isPendingNextDungeon() const { return false; } // on the way from one scene of a barrier to the next
-
 private:
 	Rect sight() const;
+	void changeBodies();
 
 	Node *gameLayer = nullptr; // its place is the camera
 	std::unique_ptr<BattleShow> show;
 	Subscription hudsHear;
 	double sortedAt = 0;
+	int64_t sceneId = 0;
+	int sceneType = 0;
+	std::shared_ptr<MainRole> mainRole, nextBody;
+	std::optional<double> bodySeconds;
+	std::deque<std::pair<ObjId, std::shared_ptr<Obj>>> otherBodies;
 };

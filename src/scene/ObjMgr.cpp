@@ -1,7 +1,7 @@
 #include "scene/ObjMgr.h"
 #include "core/Log.h"
+#include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
-#include "scene/actors/Role.h"
 
 namespace {
 template <class T> std::shared_ptr<Obj> make(int resId)
@@ -15,6 +15,7 @@ constexpr struct {
 	std::shared_ptr<Obj> (*make)(int id);
 } MAKERS[] = {
 	{ObjType::eRole, make<Role>},
+	{ObjType::eMainRole, make<MainRole>},
 	{ObjType::eMonster, [](int id) -> std::shared_ptr<Obj> { return Monster::create(id); }},
 };
 }

@@ -1,0 +1,3 @@
+#include "scene/SceneEntry.h"
+
+void SceneEntry::enterScene(int64_t, std::optional<Vec2>, Call) {}
