@@ -4,6 +4,7 @@
 #include "features/mail/MailController.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
+#include "features/skill/SkillController.h"
 #include "harness/BrawlScene.h"
 #include "harness/TestLayer.h"
 
@@ -27,7 +28,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"EquipController", nullptr},
 	{"WeaponController", nullptr},
 	{"MountController", nullptr},
-	{"SkillController", nullptr},
+	{"SkillController", start<SkillController>},
 	{"PackController", start<PackController>},
 	{"RoleController", start<RoleController>},
 	{"SceneController", nullptr},

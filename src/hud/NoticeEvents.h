@@ -4,3 +4,5 @@
 // Numbers behind the badges of the main screens changed.
 inline constexpr EventName<> ON_CHECK_FUNCTION_NOTICE_UPDATE{"ON_CHECK_FUNCTION_NOTICE_UPDATE"};
 inline constexpr EventName<> ON_MAINUI_MISC_INFO_CHANGE{"ON_MAINUI_MISC_INFO_CHANGE"};
+inline constexpr EventName<> ON_CHECK_NOTICE_UPDATE{
+	"ON_CHECK_NOTICE_UPDATE"}; // whether something can be learnt or raised

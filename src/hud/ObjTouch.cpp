@@ -17,7 +17,7 @@ void answerTownTouch(const Obj &obj)
 {
 	if(obj.getType() == ObjType::eNPC) {
 		if(MainRole *hero = the<Scene>().hero())
-			hero->autoFindPath(obj.position());
+			hero->path.autoFindPath({.npcid = obj.getInstID()});
 		return;
 	}
 	if(obj.getType() != ObjType::eRole || the<Screens>().current("DailyTaskUI"))

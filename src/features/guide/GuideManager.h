@@ -66,6 +66,13 @@ enum Value : int {
 // Leads the player through what is new. No guide runs yet.
 class GuideManager {
 public:
+	struct Info {
+		int guide = 0, step = 0;
+	};
+	Info getCurGuideInfo() const { return {}; } // 0 when none runs
+	void setCurGuideVisible(bool) {}
+	void set_guide_skill_id(int skill) { guideSkill = skill; } // the one that the player has just learnt
+	int get_guide_skill_id() const { return guideSkill; }
 	void close_cur_guide() {}
 	void finishStep(int /*guide*/, int /*step*/) {} // moves the guide on when it is the one that runs
 	bool isCurGuideForce() const { return false; }	// the one that runs allows nothing else
@@ -75,4 +82,7 @@ public:
 	bool is_task_start_guide(int /*guide*/) const { return false; }
 	bool is_task_finish_guide(int /*guide*/) const { return false; }
 	bool is_dialogue_task_guide(int /*guide*/) const { return false; }
+
+private:
+	int guideSkill = 0;
 };

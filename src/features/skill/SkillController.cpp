@@ -1,0 +1,249 @@
+#include "features/skill/SkillController.h"
+#include "config/tables/ChangeWeaponCfg.h"
+#include "config/tables/SkillCfg.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "features/guide/GuideManager.h"
+#include "features/role/RoleController.h"
+#include "hud/Huds.h"
+#include "hud/NoticeEvents.h"
+#include "net/GameSocket.h"
+#include "net/messages/pt_21.h"
+#include "net/messages/pt_23.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Replies.h"
+
+void SkillController::start()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD21003>([this](const SCMD21003 &reply) {
+		skills.clear();
+		for(auto &skill : reply.skill_infos)
+			set_skill_info(skill);
+		warnOfSharedSlots();
+	});
+	socket.on<SCMD21004>([this](const SCMD21004 &reply) {
+		if(reportResult(reply) && knows(reply.id))
+			loaded(reply.id, reply.seq);
+	});
+	socket.on<SCMD21005>([this](const SCMD21005 &reply) {
+		if(!reportResult(reply) || !knows(reply.id))
+			return;
+		skills[reply.id].seq = 0;
+		the<Event>().Trigger(ON_LOADED_SKILL_CHANGE);
+		showMsg(text("skill.unloadskill_success"));
+	});
+	socket.on<SCMD21006>([this](const SCMD21006 &reply) {
+		if(!reportResult(reply) || !knows(reply.id))
+			return;
+		skills[reply.id].level = reply.level;
+		the<Event>().Trigger(ON_LOADED_SKILL_CHANGE);
+		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+		showMsg(text("skill.upgradeskill_success"));
+	});
+	socket.on<SCMD21007>([this](const SCMD21007 &reply) {
+		const int guide = the<GuideManager>().getCurGuideInfo().guide;
+		if(reply.ret && (guide == GuideId::GUIDE_SKILL || guide == GuideId::GUIDE_SKILL_2))
+			the<GuideManager>().close_cur_guide();
+		if(reportResult(reply))
+			learnt(reply.id, reply.seq);
+	});
+	socket.on<SCMD21009>([this](const SCMD21009 &push) { announce(push.skill_id); });
+	socket.on<SCMD23001>([this](const SCMD23001 &duel) {
+		if(!duel.ret)
+			setOtherRoleSkillInfoList(duel.defender_id, duel.defender_skill_infos);
+	});
+}
+
+void SkillController::query_skill()
+{
+	the<GameSocket>().send(CCMD21003{});
+}
+void SkillController::load_skill(int skillId, int slot)
+{
+	the<GameSocket>().send(CCMD21004{skillId, uint8_t(slot)});
+}
+void SkillController::unload_skill(int skillId)
+{
+	the<GameSocket>().send(CCMD21005{skillId});
+}
+void SkillController::upgrade_skill(int skillId)
+{
+	the<GameSocket>().send(CCMD21006{skillId});
+}
+void SkillController::activate_skill(int skillId)
+{
+	the<GameSocket>().send(CCMD21007{skillId});
+}
+
+// ---------------------------------------------------------------- what the server says
+
+bool SkillController::knows(int skillId) const
+{
+	if(!skills.contains(skillId))
+		ccwarn("no skill %d among the player's", skillId);
+	return skills.contains(skillId);
+}
+
+void SkillController::loaded(int skillId, int slot)
+{
+	for(auto &[id, skill] : skills)
+		if(skill.seq == slot)
+			skill.seq = 0;
+	skills[skillId].seq = slot;
+	the<Event>().Trigger(ON_LOADED_SKILL_CHANGE);
+	showMsg(text("skill.loadskill_success"));
+}
+
+void SkillController::learnt(int skillId, int slot)
+{
+	set_skill_info({.id = skillId, .level = 1, .activated = 1, .seq = uint8_t(slot)});
+	warnOfSharedSlots();
+	the<Event>().Trigger(ON_SKILL_ACTIVATED, skillId, slot);
+	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+	the<GuideManager>().set_guide_skill_id(skillId);
+}
+
+void SkillController::announce(int skillId)
+{
+	announced.insert(skillId);
+	pendingNotice = skillId;
+	if(the<Huds>().at(HudKind::town))
+		check_skill_activate_notice();
+}
+
+void SkillController::check_skill_activate_notice()
+{
+	if(const int skill = std::exchange(pendingNotice, 0))
+		the<Event>().Trigger(ON_SKILL_ACTIVATABLE_NOTICE, skill);
+}
+
+void SkillController::warnOfSharedSlots() const
+{
+	std::set<int> taken;
+	for(auto &[id, skill] : skills)
+		if(skill.seq && !taken.insert(skill.seq).second)
+			ccwarn("warning: duplicate seq %d", skill.seq);
+}
+
+// ---------------------------------------------------------------- whose skills
+
+const SkillInfo *SkillController::get_skill_info_by_id(int skillId) const
+{
+	const auto it = skills.find(skillId);
+	return it == skills.end() ? nullptr : &it->second;
+}
+
+const SkillInfo *SkillController::get_skill_info_by_seq(int slot) const
+{
+	const auto it = std::find_if(skills.begin(), skills.end(), [&](auto &it) { return slot && it.second.seq == slot; });
+	return it == skills.end() ? nullptr : &it->second;
+}
+
+void SkillController::setOtherRoleSkillInfoList(ObjId who, const std::vector<SkillInfo> &list)
+{
+	for(auto &skill : list)
+		if(skill.seq > 0 && skill.activated == 1)
+			setOtherRoleSkillInfo(who, skill.seq, skill);
+}
+
+const SkillInfo *SkillController::get_skill_info_by_ui_slot(ObjId who, int button) const
+{
+	if(query_change_weapon(who).durability > 0)
+		return nullptr;
+	const int slot = button - EventType::eAttack;
+	if(const MainRole *hero = the<Scene>().hero(); hero && hero->getInstID() == who)
+		return get_skill_info_by_seq(slot);
+	const auto his = others.find(who);
+	if(his == others.end())
+		return nullptr;
+	const auto it = his->second.find(slot);
+	return it == his->second.end() ? nullptr : &it->second;
+}
+
+int SkillController::get_normal_attack_id(ObjId who, int career) const
+{
+	const auto held = query_change_weapon(who);
+	const ChangeWeaponRow *weapon = held.durability > 0 ? the<ChangeWeaponCfg>().get(held.cwId) : nullptr;
+	return weapon ? weapon->skillId : the<SkillCfg>().getNormalAttackId(career);
+}
+
+// ---------------------------------------------------------------- weapons that were picked up
+
+SkillController::Exchange SkillController::change_weapon(ObjId who, int cwId, int durability)
+{
+	const ChangeWeaponRow *row = cwId ? the<ChangeWeaponCfg>().get(cwId) : nullptr;
+	if(cwId && (!row || row->durability <= 0))
+		return {};
+	const HeldWeapon before = query_change_weapon(who);
+	weapons.erase(who);
+	if(!row)
+		return {0, before};
+	const int uses = durability > 0 ? durability : row->durability;
+	weapons[who] = {cwId, uses};
+	return {uses, before};
+}
+
+int SkillController::use_change_weapon(ObjId who)
+{
+	const auto held = weapons.find(who);
+	if(held == weapons.end())
+		return 0;
+	const int left = --held->second.durability;
+	if(left <= 0)
+		weapons.erase(held);
+	return std::max(left, 0);
+}
+
+HeldWeapon SkillController::query_change_weapon(ObjId who) const
+{
+	const auto held = weapons.find(who);
+	return held == weapons.end() ? HeldWeapon() : held->second;
+}
+
+// ---------------------------------------------------------------- what he can learn
+
+SkillCheck SkillController::affords(int skillId, int level) const
+{
+	const auto &role = the<RoleController>();
+	const SkillLevelRow *next = the<SkillCfg>().getSkillLevel(skillId, level);
+	if(!next || skillId == the<SkillCfg>().getNormalAttackId(role.get_career()))
+		return {};
+	if(next->learnLevel > role.get_lv())
+		return {false, LackOfResType::eLevel};
+	if(next->learnCoin > role.get_coin())
+		return {false, LackOfResType::eCoin};
+	if(next->learnEnergy > role.get_experience())
+		return {false, LackOfResType::eExperience};
+	return {true};
+}
+
+SkillCheck SkillController::check_if_skill_can_upgrade(int skillId) const
+{
+	const SkillInfo *skill = get_skill_info_by_id(skillId);
+	if(!skill || skill->activated != 1 || skill->level >= the<SkillCfg>().getMaxSkillLevel(skillId))
+		return {};
+	return affords(skillId, skill->level + 1);
+}
+
+SkillCheck SkillController::check_if_skill_can_activate(int skillId) const
+{
+	const SkillInfo *skill = get_skill_info_by_id(skillId);
+	if(!skill || skill->activated == 1 || skill->level >= the<SkillCfg>().getMaxSkillLevel(skillId))
+		return {};
+	return affords(skillId, 1);
+}
+
+bool SkillController::any_skill_can_upgrade() const
+{
+	return std::any_of(skills.begin(), skills.end(),
+					   [&](auto &it) { return check_if_skill_can_upgrade(it.first).can; });
+}
+
+bool SkillController::any_skill_can_activate() const
+{
+	return std::any_of(skills.begin(), skills.end(),
+					   [&](auto &it) { return check_if_skill_can_activate(it.first).can; });
+}

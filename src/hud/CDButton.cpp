@@ -1,0 +1,92 @@
+#include "hud/CDButton.h"
+#include "config/tables/SkillCfg.h"
+#include "core/GameClock.h"
+#include "features/guide/GuideManager.h"
+#include "scene/actors/Role.h"
+#include <utility>
+
+namespace {
+constexpr int SHADE = 1, HIDDEN_MEANWHILE = 5;
+
+void show(Node &button, int tag, bool on)
+{
+	if(Node *child = button.child(tag))
+		child->setVisible(on);
+}
+
+// Whether the hero has the force for the first step of what this button does.
+std::optional<bool> affords(const Role &hero, int slot)
+{
+	const auto skill = hero.getSkillInfoFromSlot(slot);
+	if(!skill)
+		return {};
+	const auto *first = the<SkillCfg>().getSkillMoveLevel(skill->id, skill->level, 1);
+	return first && hero.attr.force >= first->consumeMP;
+}
+}
+
+CDButton::CDButton(Node &node, JsEventIntf &js, EventType::Value event) : AttackButton(node, js, event)
+{
+	feedback = js.addListener([this](const JsEvent &event) { hear(event); });
+}
+
+void CDButton::hear(const JsEvent &told)
+{
+	if(told.type == EventType::eAtkFeedbackBase + event)
+		return startCD(told.value, told.over);
+	const auto *hero = dynamic_cast<const Role *>(told.obj);
+	if(told.type != EventType::eRoleForceUpdate || !hero || hero->getType() != ObjType::eMainRole)
+		return;
+	if(const auto can = affords(*hero, event))
+		setButtonGray(!*can);
+}
+
+void CDButton::startCD(double seconds, std::function<void()> over)
+{
+	auto &guides = the<GuideManager>();
+	guides.finishStep(GuideId::GUIDE_SKILL_ATTACK, 1);
+	if(event == EventTypeSacredWeapon)
+		guides.finishStep(GuideId::GUIDE_SACRED_WEAPON_3, 1);
+	guides.finishStep(GuideId::GUIDE_SKILL_ATTACK_2, 1);
+	if(seconds > 0 && mInCD)
+		return;
+	mInCD = true;
+	mCB = std::move(over);
+	if(seconds <= 0)
+		return endCD();
+	length = seconds;
+	began = the<GameClock>().timeSinceAppStart();
+	show(*node, HIDDEN_MEANWHILE, false);
+	show(*node, SHADE, true);
+	if(const Sprite *face = icon()) {
+		mTimer = std::make_shared<Gauge>("", Gauge::Way::clockwise);
+		mTimer->setFrame(face->frame());
+		mTimer->setScale(face->scaleX());
+		node->add(mTimer, TIMER_DEPTH);
+	}
+}
+
+void CDButton::passTime()
+{
+	if(!mInCD)
+		return;
+	const double passed = the<GameClock>().timeSinceAppStart() - began;
+	if(mTimer)
+		mTimer->setPercent(100 * passed / length);
+	if(passed >= length)
+		endCD();
+}
+
+void CDButton::endCD()
+{
+	if(mInCD) {
+		if(const auto timer = std::exchange(mTimer, nullptr))
+			timer->remove();
+		show(*node, SHADE, false);
+	}
+	const auto over = std::exchange(mCB, nullptr);
+	show(*node, HIDDEN_MEANWHILE, true);
+	mInCD = false;
+	if(over)
+		over();
+}

@@ -1,0 +1,85 @@
+#include "hud/Joystick.h"
+#include "app/GameMgr.h"
+
+namespace {
+constexpr float RADIUS = 90, REACH = 60, DEAD_ZONE = 5;
+constexpr float RING = 0.8f, RING_AT_REST = 0.7f;
+constexpr int RING_OPACITY = 100;
+constexpr const char *KEYS[] = {"up", "down", "left", "right"};
+
+float scale()
+{
+	return std::max(the<GameMgr>().getScaleFactor(), 1.f);
+}
+}
+
+Joystick::Joystick() : mRadius(RADIUS * scale()), normalScale(RING * scale())
+{
+	the<Frames>().addSheet("ui/MainUI");
+	mJsBg = &make<Sprite>("mainUI_qukongyuanquan.png");
+	mJsBg->setScale(normalScale * RING_AT_REST);
+	mJsBg->setOpacity(RING_OPACITY);
+	mJsBar = &make<Sprite>("mainUI_qukonganniu.png");
+	mJsBar->setScale(scale());
+	listen({.began = [this](const Touch &touch) { return onTouchBegan(touch); },
+			.moved = [this](const Touch &touch) { onTouchMoved(touch); },
+			.ended = [this](const Touch &) { onTouchEnded(); }});
+}
+
+bool Joystick::checkArea(Vec2 point) const
+{
+	const float reach = mRadius + REACH;
+	return visibleInTree() && std::abs(point.x) <= reach && std::abs(point.y) <= reach;
+}
+
+bool Joystick::onTouchBegan(const Touch &touch)
+{
+	if(!checkArea(fromWorld(touch.at)))
+		return false;
+	mTouchState = touching;
+	mJsBg->setScale(normalScale);
+	onTouchMoved(touch);
+	return true;
+}
+
+void Joystick::onTouchMoved(const Touch &touch)
+{
+	const Vec2 point = fromWorld(touch.at);
+	const float length = point.length();
+	mCurrentPoint = length > mRadius ? point * (mRadius / length) : point;
+}
+
+void Joystick::onTouchEnded()
+{
+	mTouchState = ending;
+	mJsBg->setScale(normalScale * RING_AT_REST);
+	mCurrentPoint = {};
+}
+
+void Joystick::updateGamepadState(const std::set<std::string> &pressed)
+{
+	bool changed = false;
+	if(mTouchState != untouched)
+		mJsBar->setPosition((mJsBar->position() + mCurrentPoint) * 0.5f);
+	if(mTouchState == touching)
+		changed = mCurrentPoint.length() > DEAD_ZONE;
+	if(mTouchState == ending) {
+		mJsBar->setPosition({});
+		mTouchState = untouched;
+		changed = true;
+	}
+	for(const char *key : KEYS)
+		changed = changed || pressed.contains(key) != mLastGamepadState.contains(key);
+	if(!changed)
+		return;
+	mLastGamepadState = pressed;
+	post(getDirection());
+}
+
+JsEvent Joystick::getDirection() const
+{
+	const auto key = [&](const char *name) { return float(mLastGamepadState.contains(name)); };
+	return {.type = EventType::eJoystick,
+			.stick = -mCurrentPoint,
+			.keys = {key("left") - key("right"), key("down") - key("up")}};
+}

@@ -1,0 +1,3 @@
+#include "scene/actors/AutoPath.h"
+
+void AutoPath::autoFindPath(const PathGoal &) {}
