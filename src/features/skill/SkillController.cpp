@@ -1,6 +1,7 @@
 #include "features/skill/SkillController.h"
 #include "config/tables/ChangeWeaponCfg.h"
 #include "config/tables/SkillCfg.h"
+#include "core/Enums.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
 #include "features/guide/GuideManager.h"
@@ -10,8 +11,6 @@
 #include "net/GameSocket.h"
 #include "net/messages/pt_21.h"
 #include "net/messages/pt_23.h"
-#include "scene/Scene.h"
-#include "scene/actors/MainRole.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Replies.h"
 
@@ -154,7 +153,7 @@ const SkillInfo *SkillController::get_skill_info_by_ui_slot(ObjId who, int butto
 	if(query_change_weapon(who).durability > 0)
 		return nullptr;
 	const int slot = button - EventType::eAttack;
-	if(const MainRole *hero = the<Scene>().hero(); hero && hero->getInstID() == who)
+	if(who == the<RoleController>().getRoleID())
 		return get_skill_info_by_seq(slot);
 	const auto his = others.find(who);
 	if(his == others.end())
