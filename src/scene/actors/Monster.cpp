@@ -12,7 +12,7 @@ std::shared_ptr<Monster> Monster::create(int id)
 	return nullptr;
 }
 
-Monster::Monster(const MonsterRow &row) : Obj(row.res_id, ObjType::eMonster), row(row)
+Monster::Monster(const MonsterRow &row, ObjType::Value type) : Obj(row.res_id, type), row(row)
 {
 	attr = row;
 	attr.hp = attr.hpLim;
@@ -28,6 +28,16 @@ Monster::Monster(const MonsterRow &row) : Obj(row.res_id, ObjType::eMonster), ro
 int Monster::getMonsterType() const
 {
 	return row.monsterType;
+}
+
+void Monster::initSceneConfig(SceneConfig config)
+{
+	sceneConfig = std::move(config);
+}
+
+bool Monster::getIsBlocking() const
+{
+	return isBlockingConfig && row.monsterType == MonsterType::eNonLiving;
 }
 
 int Monster::hurtSound() const
