@@ -6,6 +6,7 @@
 #include "core/Log.h"
 #include "core/MultiLang.h"
 #include "core/Scheduler.h"
+#include "engine/Armature.h"
 #include "engine/Label.h"
 #include "engine/Layout.h"
 #include "engine/Theatre.h"
@@ -18,7 +19,7 @@
 namespace {
 constexpr double FIRST_LOOK = 0.5; // seconds on the stage before the version is checked
 constexpr int BAR_GROUP = 1000;	   // the bar stands this group's place plus so much
-constexpr float BAR_ABOVE = 100;
+constexpr float BAR_ABOVE = 100, WALK = 440;
 
 std::shared_ptr<Label> caption(const std::string &text, float size = 16)
 {
@@ -164,5 +165,10 @@ void LoadingLayer::startLoadConfig()
 void LoadingLayer::progressUp(double percent)
 {
 	progressBar->setPercentage(percent);
+	if(auto *walker = layout->find<Armature>("walker")) { // along the ridge, as far as the bar is
+		walker->setX(WALK * (progressBar->getPercentage() / 100 - 0.5f));
+		if(walker->playing() != "run")
+			walker->play("run");
+	}
 	percentage->setText(std::to_string(int(progressBar->getPercentage())) + "%");
 }

@@ -113,7 +113,7 @@ void Panel::draw(Painter &painter, const Transform &world)
 void cover(Sprite &backdrop, Size area)
 {
 	const Size its = backdrop.size();
-	backdrop.setPosition(area.width / 2, area.height / 2);
+	backdrop.setPosition(area.width * backdrop.anchor().x, area.height * backdrop.anchor().y);
 	if(its.width > 0 && its.height > 0)
 		backdrop.setScale(std::max(area.width / its.width, area.height / its.height));
 }

@@ -30,7 +30,8 @@ protected:
 	bool mirrorX = false, mirrorY = false, grey = false, additive = false;
 };
 
-// Scales a backdrop so that it fills an area, whatever their shapes, and puts it in the middle.
+// Scales a backdrop so that it fills an area, whatever their shapes. It keeps the place that its anchor names, such as
+// the middle or the lower edge.
 void cover(Sprite &backdrop, Size area);
 
 // A frame that stretches but for its borders. Another frame takes over its size.

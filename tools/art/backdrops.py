@@ -104,7 +104,7 @@ def title(c):
 
 
 def loading(c):
-    """A hero walks the ridge with a lantern; the bar lies on the ridge, tips under it."""
+    """A ridge under the lamp. Somebody walks there, and the bar lies in the dark below."""
     lit_screen(c, (.5, .40), .60, '#FFF3D2', '#E9B46A', '#4A2320')
     halo(c, 480, 226, 330, 'glow', .9, .4); fill(c, disc(480, 226, 128), '#FFFAEA', .96)
     c.save(); c.translate(-LEFT, 0)
@@ -122,12 +122,6 @@ def loading(c):
     ridge_stage(c, False)
     pine(c, 60, 542, 210, 'ink', 1, '#F0A050', .6)
     willow(c, 900, -6, 14, 250, 280, 'ink', 5)
-    h = hero('sword', 'm', weapon=False)
-    h.draw(c, 440, 530, {**pose('run1', 'sword'), 'torso': 6, 'legN': -24, 'legF': 20, 'shinN': 8, 'shinF': 20,
-        'footN': 0, 'footF': 14, 'armN': -62, 'foreN': -22, 'head': 2}, 1.06)
-    stroke(c, poly([(476, 428), (548, 396)], False), 'lamp', 4.4)
-    stroke(c, poly([(476, 428), (548, 396)], False), 'ink', 3)
-    hung_lantern(c, 546, 410, 12, 12)
     dark_edge(c, .6, '#160A0C', (.5, .42))
 
 
