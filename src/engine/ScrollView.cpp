@@ -11,12 +11,54 @@ constexpr float FAST = 150;		// a touch that stops a glide as fast as this is no
 constexpr float STRETCH = 0.4f; // what a drag beyond the ends moves
 constexpr float PULL = 14;		// of the spring at the ends
 constexpr int MOVE = 7001;		// tag of a move in code
+
+// Small arrows on the edges beyond which the content goes on.
+class EdgeMarks : public Node {
+public:
+	explicit EdgeMarks(const ScrollView &of) : view(of)
+	{
+		animates(true);
+		for(auto &mark : marks)
+			mark = &make<Drawing>();
+		for(Drawing *mark : marks) {
+			mark->polygon({{-11, 2}, {11, 2}, {0, -10}}, {{30, 19, 16}});
+			mark->polygon({{-7, 0}, {7, 0}, {0, -7}}, {{255, 214, 132}});
+		}
+		marks[above]->setRotation(180);
+		marks[toLeft]->setRotation(90);
+		marks[toRight]->setRotation(-90);
+	}
+
+protected:
+	void update(double) override
+	{
+		const Size all = view.viewSize();
+		const Vec2 now = view.offset(), low = view.minOffset();
+		show(below, {all.width / 2, 0}, -now.y);
+		show(above, {all.width / 2, all.height}, now.y - low.y);
+		show(toLeft, {0, all.height / 2}, -now.x);
+		show(toRight, {all.width, all.height / 2}, now.x - low.x);
+	}
+
+private:
+	enum Edge { below, above, toLeft, toRight };
+	void show(Edge edge, Vec2 at, float hidden)
+	{
+		marks[edge]->setPosition(at);
+		marks[edge]->setVisible(hidden > LEAST_HIDDEN);
+	}
+
+	static constexpr float LEAST_HIDDEN = 6;
+	const ScrollView &view;
+	std::array<Drawing *, 4> marks;
+};
 }
 
 ScrollView::ScrollView(Size view, Way way) : way(way)
 {
 	clip = std::make_shared<ClipBox>(view);
 	add(clip);
+	make<EdgeMarks>(*this).setDepth(1);
 	setContainer(std::make_shared<Node>());
 	setViewSize(view);
 	listen({.began =

@@ -2,7 +2,8 @@
 #include "engine/Shapes.h"
 
 // A window on a larger content that is dragged, glides and springs back. Offset 0 shows the content's lower left
-// corner; the most negative y shows its top.
+// corner; the most negative y shows its top. A small arrow stands on each edge
+// beyond which the content goes on.
 class ScrollView : public Node {
 public:
 	enum class Way { across, down, both };

@@ -567,7 +567,7 @@ def message(a):
         'lamp')])
     a.move('run', 1.9, dict(LightLine=[k(0, 'hold', a=0), k(.1, 'out', sx=.1), k(.4, 'inout', sx=1.6),
         k(.9, sx=.2, a=0), k(1.9, a=0)], txt=[k(0, 'out', sx=.3, sy=.04, y=-16), k(.12, 'inout', sx=1.04, sy=1.1),
-            k(.2), k(1.5, 'in'), k(1.75, 'in', y=56), k(1.9, y=78, sx=1, sy=.03, a=0)]))
+            k(.2), k(1.3, 'in'), k(1.42, 'hold', y=8, sy=.03), k(1.43, y=8, a=0), k(1.9, a=0)]))  # shuts at once: text lies below
 
 
 # ---------------------------------------------------------------- growth and states

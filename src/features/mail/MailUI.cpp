@@ -41,7 +41,6 @@ void MailUI::initUI()
 	};
 	attachments = &List<RewardItem>::in(node("nodeAttachment"), {.repeat_x = 4, .extra_width = 33}); // a fifth peeps in
 	attachments->renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
-	node("nodeCur").setVisible(false);
 }
 
 void MailUI::refresh()
@@ -140,17 +139,12 @@ void MailUI::showText(const std::string &text)
 	view.setOffset(view.minOffset());
 }
 
+// A hint stands where no mail is read.
 void MailUI::clearMail()
 {
 	shown = {};
-	node<Label>("ttfTitle").setText("");
-	node<Label>("ttfSender").setText("");
-	node("nodeGifts").setVisible(false);
-	showText("");
-	attachments->set_data({});
-	node<MenuItem>("btnGetCur").setEnabled(false);
-	node<MenuItem>("btnDelCur").setEnabled(false);
-	node("imgTaken").setVisible(false);
+	node("nodeCur").setVisible(false);
+	node("nodeAll").setVisible(true);
 }
 
 void MailUI::deleteShown()

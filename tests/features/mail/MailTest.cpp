@@ -56,7 +56,7 @@ TEST_F(MailTest, APlayerReadsTakesAndDeletes)
 	tap("btnGetAll");
 	tick(0.2);
 	EXPECT_FALSE(enabled("btnGetAll"));
-	EXPECT_FALSE(enabled("btnDelCur")) << "nobody sees a mail now";
+	EXPECT_FALSE(seen("btnDelCur")) << "nobody reads a mail now";
 	EXPECT_FALSE(marked(1));
 	tap("btnDelAll");
 	tick(0.2);
