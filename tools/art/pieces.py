@@ -85,7 +85,6 @@ def round_button(dye, mark, state='normal', r=None):
 PLUS = both(rect(-13, -3.4, 26, 6.8), rect(-3.4, -13, 6.8, 26))
 MINUS = rect(-13, -3.4, 26, 6.8)
 QUESTION = glyph('?', 40)
-CHEVRONS = both(*[taper([(4 + d, -14), (-8 + d, 0), (4 + d, 14)], [2, 6.5, 2], smooth=False) for d in (-4, 9)])
 LEAVE = both(taper([(10, -12), (-9, -12), (-9, 12), (10, 12)], [3.4, 3.4, 3.4, 3.4], smooth=False),
     taper([(-2, 0), (17, 0)], [4.6, 4.6]), poly([(14, -8), (23, 0), (14, 8)]))
 
