@@ -17,6 +17,7 @@ public:
 
 	// Life, floats, summons, waves and drops.
 	virtual bool decides() const { return true; }
+	virtual bool deathsTakeTime() const { return true; } // to be shown, before somebody is gone
 
 	virtual void walked(const Obj &, Vec2 /*velocity*/) {}
 	virtual void stood(const Obj &) {}

@@ -1,12 +1,20 @@
 #include "scene/ObjMgr.h"
 #include "core/Log.h"
+#include "scene/actors/AssistNPC.h"
+#include "scene/actors/EscapeNPC.h"
 #include "scene/actors/MainRole.h"
-#include "scene/actors/Monster.h"
+#include "scene/actors/Mount.h"
+#include "scene/actors/NPC.h"
 
 namespace {
 template <class T> std::shared_ptr<Obj> make(int resId)
 {
 	return std::make_shared<T>(resId);
+}
+
+template <class T> std::shared_ptr<Obj> create(int id)
+{
+	return T::create(id);
 }
 
 // A builder of another kind adds its row.
@@ -16,7 +24,11 @@ constexpr struct {
 } MAKERS[] = {
 	{ObjType::eRole, make<Role>},
 	{ObjType::eMainRole, make<MainRole>},
-	{ObjType::eMonster, [](int id) -> std::shared_ptr<Obj> { return Monster::create(id); }},
+	{ObjType::eMonster, create<Monster>},
+	{ObjType::eAssistNPC, create<AssistNPC>},
+	{ObjType::eEscapeNPC, create<EscapeNPC>},
+	{ObjType::eMount, create<Mount>},
+	{ObjType::eNPC, create<NPC>},
 };
 }
 

@@ -24,6 +24,9 @@ public:
 	BattleShow *show = nullptr;				 // for whom it is drawn; a host has none
 	Signal<const BattleEvent &> events;		 // of all who stand in it
 	bool paused = false, playsStory = false; // nobody acts; nobody is hit
+	// What people do who stand there: in a barrier heroes keep their guard up; in a loop, which passes below them,
+	// everybody runs on. Whoever changes it lets them `stand({}, true)`.
+	bool onGuard = false, runsOn = false;
 	// The part of the map on the screen. Nobody looks at a host's: it stays where the map begins.
 	Rect sight{0, 0, DESIGN_RESOLUTION.width, DESIGN_RESOLUTION.height};
 

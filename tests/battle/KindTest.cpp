@@ -77,7 +77,7 @@ TEST_F(KindTest, StandsAndWalksAsItWasTold)
 	auto &hero = joined(std::make_shared<MainRole>(2), {500, 0});
 	EXPECT_EQ(scene.hero(), &hero);
 	hero.standLook = "fightIdle";
-	hero.fixedFacing = ObjOrientation::eRight;
+	hero.setFixOrient(ObjOrientation::eRight);
 	scene.areas.current = Rect{0, 0, 600, 100};
 	std::vector<Ended> heard;
 	const auto hear = [&](Ended how) { heard.push_back(how); };

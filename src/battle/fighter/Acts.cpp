@@ -17,8 +17,8 @@ double timeToFall(double height, double pull)
 
 void Stand::start(Obj &obj)
 {
-	if(obj.fixedFacing)
-		obj.setOrient(*obj.fixedFacing);
+	if(const auto facing = obj.getFixOrient())
+		obj.setOrient(*facing);
 	Act::start(obj);
 	obj.authority().stood(obj);
 }
@@ -27,7 +27,7 @@ void Walk::start(Obj &obj)
 {
 	from = obj.position();
 	obj.heldBack = false;
-	obj.setOrient(obj.fixedFacing.value_or(calcuDir({}, way.velocity)));
+	obj.setOrient(obj.getFixOrient().value_or(calcuDir({}, way.velocity)));
 	if(way.factor > 0)
 		obj.setBoneAnimationSpeedScale(way.factor);
 	Act::start(obj);
@@ -50,8 +50,8 @@ bool Walk::step(Obj &obj, double dt)
 	return there;
 }
 
-Hurt::Hurt(const std::string &suffix, Slide push, double hold)
-	: Act(ObjState::eHITTED, "hurt" + suffix), push(push), upMovement("hurtToStand" + suffix), hold(hold)
+Hurt::Hurt(std::string movement, std::string upMovement, Slide push, double hold)
+	: Act(ObjState::eHITTED, std::move(movement)), push(push), upMovement(std::move(upMovement)), hold(hold)
 {
 }
 

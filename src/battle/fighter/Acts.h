@@ -41,8 +41,8 @@ private:
 
 class Hurt : public Act {
 public:
-	// The suffix names a hurt of its own, such as "hurt2" and "hurtToStand2".
-	Hurt(const std::string &suffix, Slide push, double hold);
+	// The second movement brings it back to its feet; empty: nothing does.
+	Hurt(std::string movement, std::string upMovement, Slide push, double hold);
 	void start(Obj &obj) override;
 	bool step(Obj &obj, double dt) override;
 

@@ -2,17 +2,30 @@
 #include "battle/BattleAuthority.h"
 #include "battle/BattleEvent.h"
 #include "battle/fighter/Acts.h"
+#include "battle/show/Marks.h"
 #include "battle/skill/SkillMove.h"
 #include "config/tables/ResCfg.h"
 #include "config/tables/StateMutexCfg.h"
 #include "core/Log.h"
+#include "engine/Action.h"
+#include "engine/Sprite.h"
 #include "scene/Scene.h"
+#include "scene/actors/Mount.h"
 #include "scene/brains/Brain.h"
 #include <utility>
 
 namespace {
 constexpr ObjType::Value FIGHTERS[] = {ObjType::eRole, ObjType::eMainRole, ObjType::eMonster, ObjType::eEscapeNPC,
 									   ObjType::eAssistNPC};
+constexpr ObjType::Value THROW_SHADOWS[] = {ObjType::eRole,		   ObjType::eMainRole,	ObjType::eNPC,
+											ObjType::eInBattleNPC, ObjType::eEscapeNPC, ObjType::eAssistNPC};
+constexpr double SHADOW_DEPTH = -2;
+constexpr double LIES = 1.2; // seconds, unless what threw it down or its own kind says otherwise
+
+template <size_t N> bool among(const ObjType::Value (&list)[N], ObjType::Value type)
+{
+	return std::find(std::begin(list), std::end(list), type) != std::end(list);
+}
 }
 
 Obj::Obj(int resId, ObjType::Value type) : Graph(resId)
@@ -32,7 +45,7 @@ void Obj::setInstID(ObjId to)
 
 bool Obj::isFightingObj() const
 {
-	return std::find(std::begin(FIGHTERS), std::end(FIGHTERS), side.type) != std::end(FIGHTERS);
+	return among(FIGHTERS, side.type);
 }
 
 void Obj::setHp(double to)
@@ -49,15 +62,48 @@ void Obj::changeHp(double by)
 	authority().lifeChanged(*this);
 }
 
+// No amount, or 0, fills it up.
+void Obj::hpRecover(double amount)
+{
+	if(amount >= 0)
+		changeHp(amount > 0 ? std::min(amount, std::max(0.0, attr.hpLim - attr.hp)) : attr.hpLim - attr.hp);
+	updateHpDisplay();
+}
+
+void Obj::forceRecover(double amount)
+{
+	if(amount >= 0)
+		attr.force = amount > 0 ? std::min(attr.force + amount, std::max(attr.force, attr.forceLim)) : attr.forceLim;
+	updateForceDisplay();
+}
+
+void Obj::updateHpDisplay()
+{
+	if(inScene)
+		inScene->events({EventType::eBattleHit, this});
+}
+
+void Obj::updateForceDisplay()
+{
+	if(inScene)
+		inScene->events({EventType::eRoleForceUpdate, this});
+}
+
 void Obj::initAfterResLoaded()
 {
 	Graph::initAfterResLoaded();
+	if(const auto shadow = makeShadow())
+		add(shadow, SHADOW_DEPTH);
 	setCurrentFloatingHeight(height);
 	if(state == ObjState::eNone)
 		stand({}, true);
+	riding.bodyLoaded();
 }
 
-// ---------------------------------------------------------------- where it is
+std::shared_ptr<Node> Obj::makeShadow() const
+{
+	return mRes.showShadow && among(THROW_SHADOWS, side.type) ? std::make_shared<Sprite>("hs.png") : nullptr;
+}
 
 BattleAuthority &Obj::authority() const
 {
@@ -69,41 +115,14 @@ BattleShow *Obj::show() const
 	return inScene ? inScene->show : nullptr;
 }
 
-void Obj::keepInArea()
-{
-	if(inScene && !inScene->playsStory && inScene->areas.keepIn(*this))
-		heldBack = true;
-}
-
-void Obj::setCurrentFloatingHeight(double to)
-{
-	height = to;
-	if(Armature *body = getArmature())
-		body->setY(to);
-}
-
-Rect Obj::calcBeAtkRect() const
-{
-	return {position().x + beAtkRect.x, position().y + beAtkRect.y, beAtkRect.width, beAtkRect.height};
-}
-
-Rect Obj::ahead(const Rect &relative, bool left) const
-{
-	const Vec2 at = position();
-	return {left ? at.x - relative.right() : at.x + relative.x, at.y + relative.y, relative.width, relative.height};
-}
-
-float Obj::getBodyWidthHalf() const
-{
-	return 0.6f * mRes.mBoundingBoxX;
-}
-
 // ---------------------------------------------------------------- its acts
 
 void Obj::step(double dt)
 {
 	if(chained)
 		launchSkillMove(*chained);
+	showSuperBody();
+	buffs.step(dt);
 	justBegan = false;
 	const auto now = act; // what it does may put another in its place
 	if(now && now->step(*this, dt) && now == act)
@@ -126,6 +145,31 @@ void Obj::later(double seconds, std::function<void()> call)
 			call();
 	};
 	inScene->later(seconds, whileAlive(*this, stillHere));
+}
+
+void Obj::removeSelf()
+{
+	if(const auto last = riding.offMount())
+		last->removeSelf();
+	ended = true;
+}
+
+void Obj::resetState()
+{
+	ended = diesAtOnce = false;
+	setCurrentFloatingHeight(0);
+	setVisible(true);
+	setAnimationVisible(true);
+	stand({}, true);
+}
+
+void Obj::clearState()
+{
+	state = ObjState::eNone;
+	lastMovement.clear();
+	justBegan = false;
+	if(const auto last = std::exchange(act, nullptr))
+		last->finish(Ended::broken);
 }
 
 bool Obj::isPendingRemove() const
@@ -166,6 +210,7 @@ void Obj::begin(std::shared_ptr<Act> next)
 	setBoneAnimationSpeedScale(1);
 	const auto now = act;
 	now->start(*this);
+	riding.playAlong(*now);
 	if(last)
 		last->finish(Ended::broken);
 }
@@ -190,25 +235,40 @@ void Obj::whatFollows(const Act &last)
 		return;
 	auto next = the<StateMutexCfg>().getNextState(last.state);
 	if(attr.hp <= 0 && isFightingObj()) {
-		if(last.state == ObjState::eLAY || (last.state == ObjState::eSKILL && skillMove->hitsItself))
+		diesAtOnce = last.state == ObjState::eSKILL && skillMove->hitsItself;
+		if(diesAtOnce || last.state == ObjState::eLAY)
 			return death();
 		if(last.state == ObjState::eHITTED || last.state == ObjState::eJUMP)
 			next = ObjState::eCOLLAPSE;
 	}
 	if(next == ObjState::eLAY)
-		lay(last.layTime.value_or(0));
+		lay(mLayTime > 0 ? mLayTime : last.layTime.value_or(LIES));
 	else if(next == ObjState::eRECOVER)
 		recover();
 	else if(next == ObjState::eCOLLAPSE)
 		collapseToDeath();
-	else
+	else {
 		stand();
+		if(const auto out = std::exchange(rushOutDest, std::nullopt))
+			realRushOut(*out);
+	}
+}
+
+// How it passes the time: in its own way, as everybody does in this scene, or just standing.
+std::string Obj::standMovement() const
+{
+	std::string look = standLook;
+	if(look.empty() && inScene && inScene->runsOn && (isHuman() || side.type == ObjType::eMonster))
+		look = "run";
+	else if(look.empty() && inScene && inScene->onGuard && isHuman())
+		look = "fightIdle";
+	look = riding.movement(look);
+	return !look.empty() && checkAnimation(look) ? look : riding.movement("stand");
 }
 
 bool Obj::stand(const std::string &movement, bool force)
 {
-	const std::string usual = !standLook.empty() && checkAnimation(standLook) ? standLook : "stand";
-	const std::string look = movement.empty() ? usual : movement;
+	const std::string look = movement.empty() ? standMovement() : movement;
 	if(!force && !canChangeToState(ObjState::eIDLE)) {
 		const bool otherLook = state == ObjState::eIDLE && look != lastMovement;
 		if(justBegan || !otherLook)
@@ -234,9 +294,30 @@ bool Obj::walkTo(Vec2 to, std::function<void(Ended)> then, bool anywhere, double
 
 bool Obj::startWalk(const Way &way, std::function<void(Ended)> then)
 {
-	const auto next = std::make_shared<Walk>("run", way);
+	if(!canChangeToState(ObjState::eWALK))
+		steer(way.velocity);
+	const auto next = std::make_shared<Walk>(riding.movement("run"), way);
 	next->ended = std::move(then);
 	return tryTo(next);
+}
+
+void Obj::rushOut()
+{
+	constexpr float BEYOND = 200, FAR = 2000;
+	const bool left = isFaceLeft();
+	const Vec2 at = position();
+	const float x = actArea ? (left ? actArea->x - BEYOND : actArea->right() + BEYOND) : at.x + (left ? -FAR : FAR);
+	realRushOut({x, at.y});
+}
+
+void Obj::realRushOut(Vec2 to)
+{
+	if(!walkTo(to, {}, true)) {
+		rushOutDest = to;
+		return;
+	}
+	ended = true;
+	authority().left(*this);
 }
 
 bool Obj::lay(double seconds)
@@ -265,5 +346,42 @@ bool Obj::jump(double howHigh, std::optional<Vec2> to, std::function<void(Ended)
 void Obj::death()
 {
 	cclog("dead:%d, tplt:%d", side.id.value(), mTpltID);
+	if(brain)
+		brain->stop();
 	removeSelf();
+}
+
+// ---------------------------------------------------------------- how it looks, for a time
+
+void Obj::setColorPeriod(Rgb tint, double seconds)
+{
+	const auto color = [this](Rgb to) {
+		for(Obj *it : {this, static_cast<Obj *>(riding.mount())})
+			if(Armature *body = it ? it->getArmature() : nullptr)
+				body->setColor(to);
+	};
+	color(tint);
+	later(seconds, [color, this, mine = ++tints] {
+		if(mine == tints)
+			color({});
+	});
+}
+
+void Obj::setOpacityBlink()
+{
+	constexpr double HALF = 0.2;
+	constexpr int TIMES = 3, PALE = 75;
+	Armature *body = riding.mount() ? riding.mount()->getArmature() : getArmature();
+	if(body && !body->acting())
+		body->run(repeat(TIMES, sequence(fadeTo(0, PALE), wait(HALF), fadeTo(0, 255), wait(HALF))));
+}
+
+void Obj::showSuperBody()
+{
+	constexpr int GLOW = 2001;
+	if(superBody.running() == showsSuperBody || !show())
+		return;
+	showsSuperBody = !showsSuperBody;
+	auto &marks = extra<Marks>();
+	showsSuperBody ? marks.play(*this, GLOW) : marks.hide(GLOW);
 }

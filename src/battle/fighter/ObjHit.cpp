@@ -4,9 +4,12 @@
 #include "battle/fighter/Acts.h"
 #include "battle/fighter/Obj.h"
 #include "battle/show/BattleShow.h"
+#include "battle/show/Marks.h"
 #include "battle/skill/SkillMove.h"
 #include "config/Registry.h"
+#include "engine/Action.h"
 #include "scene/Scene.h"
+#include "scene/actors/Mount.h"
 
 namespace {
 constexpr double SLIDES = 0.75, LIES_AT_LEAST = 0.3; // seconds of a knock-down
@@ -65,8 +68,8 @@ void Obj::react(const Blow &blow)
 bool Obj::countFlinch()
 {
 	const double limit = the<Registry>().get("battleConf.ObjContinuousBeAtkLim", 0);
-	const bool counts = limit > 0 && attr.hp > 0 && state != ObjState::eLAY && canChangeToState(ObjState::eHITTED) &&
-						!isSuperBody() && isSkillMoveBreakable();
+	const bool counts = limit > 0 && !riding.mount() && attr.hp > 0 && state != ObjState::eLAY &&
+						canChangeToState(ObjState::eHITTED) && !isSuperBody() && isSkillMoveBreakable();
 	flinches += counts;
 	return counts && flinches >= limit;
 }
@@ -82,8 +85,16 @@ void Obj::flinch(const std::string &suffix, const Slide &push, double hold)
 			lying->hurt(*this);
 	} else if(attr.hp <= 0)
 		collapseToDeath();
-	else if(isSkillMoveBreakable())
-		begin(std::make_shared<Hurt>(checkAnimation("hurt" + suffix) ? suffix : "", push, hold));
+	else if(isSkillMoveBreakable()) {
+		const std::string own = checkAnimation("hurt" + suffix) ? suffix : "";
+		const std::string hurt = riding.mount() ? riding.movement("hurt") : "hurt" + own;
+		begin(std::make_shared<Hurt>(hurt, "hurtToStand" + own, push, hold));
+	}
+}
+
+void Obj::demoHurt()
+{
+	tryTo(std::make_shared<Hurt>("hurt", "hurtToStand", Slide(), 0));
 }
 
 void Obj::beatBack(const Obj &attacker, Vec2 offset, double seconds)
@@ -99,7 +110,7 @@ void Obj::beatBack(const Obj &attacker, Vec2 offset, double seconds)
 
 void Obj::collapse(Vec2 offset, double layTime)
 {
-	if(!canChangeToState(ObjState::eCOLLAPSE) && (act || state != ObjState::eJUMP))
+	if(riding.mount() || (!canChangeToState(ObjState::eCOLLAPSE) && (act || state != ObjState::eJUMP)))
 		return;
 	flinches = 0;
 	begin(std::make_shared<Collapse>(push(*this, offset, SLIDES), std::max(LIES_AT_LEAST, layTime - SLIDES)));
@@ -112,7 +123,16 @@ Vec2 Obj::backwards() const
 
 void Obj::collapseToDeath()
 {
-	collapse(backwards(), 1);
+	riding.mount() ? deathOnMount(backwards()) : collapse(backwards(), 1);
+}
+
+// It is thrown off and dies where it lands. The mount runs away.
+void Obj::deathOnMount(Vec2 push)
+{
+	constexpr double RISES = 0.5, HIGH = 200;
+	const auto last = riding.offMount();
+	floatFly({.rise = RISES, .height = HIGH, .drift = push.x, .evenDead = true});
+	last->rushOut();
 }
 
 void Obj::forceDeath()
@@ -124,11 +144,31 @@ void Obj::forceDeath()
 bool Obj::floatFly(const Throw &how)
 {
 	const auto *floats = actsAs<FloatFly>();
-	if((attr.hp <= 0 && !how.evenDead) || (how.again && (!floats || floats->landed())))
+	if(riding.mount() || (attr.hp <= 0 && !how.evenDead) || (how.again && (!floats || floats->landed())))
 		return false;
 	if(!canChangeToState(ObjState::eFLOAT))
 		return false;
 	flinches = 0;
 	begin(std::make_shared<FloatFly>(how));
 	return true;
+}
+
+void Obj::pendingDeath(std::function<void()> then)
+{
+	constexpr double AT_ONCE = 0.1, SHOWS = 1, BLINKS = 0.2;
+	constexpr int TIMES = 3;
+	if(!authority().deathsTakeTime())
+		return then();
+	if(diesAtOnce)
+		return later(AT_ONCE, std::move(then));
+	if(deathEffect > 0) {
+		if(show()) {
+			setAnimationVisible(false);
+			extra<Marks>().play(*this, deathEffect);
+		}
+		return later(SHOWS, std::move(then));
+	}
+	if(Armature *body = getArmature()) // not the whole: who can't be seen isn't hit
+		body->run(repeat(TIMES, sequence(::hide(), wait(BLINKS), ::show(), wait(BLINKS))));
+	later(2 * BLINKS * TIMES, std::move(then));
 }

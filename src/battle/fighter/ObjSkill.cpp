@@ -48,3 +48,10 @@ bool Obj::isSkillMoveBreakable() const
 	const auto *skill = actsAs<SkillAct>();
 	return !skill || skill->breakable();
 }
+
+// Whoever would walk during a move that travels turns it: it heads where a second's walk leads.
+void Obj::steer(Vec2 velocity)
+{
+	if(auto *skill = actsAs<SkillAct>(); skill && skillMove->row.moveLaunch)
+		skill->way.head(position() + velocity, velocity.length());
+}

@@ -71,7 +71,7 @@ void BattleShow::word(const Obj &target, HitType::Value type)
 void BattleShow::targetEffect(const SkillPoint &at, Obj &target)
 {
 	if(const int resId = pictureOf(at); resId > 0)
-		target.extra<Marks>().play(target, resId, at.effect.actValue1.number);
+		target.extra<Marks>().play(target, resId, {.movement = int(at.effect.actValue1.number)});
 }
 
 void BattleShow::selfEffect(const SkillPoint &at)

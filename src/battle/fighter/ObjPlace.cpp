@@ -1,0 +1,101 @@
+// Obj: where it is, which way it faces, and how far it reaches.
+#include "battle/fighter/Obj.h"
+#include "battle/skill/SkillMove.h"
+#include "config/tables/ResCfg.h"
+#include "core/Random.h"
+#include "scene/Scene.h"
+#include "scene/actors/Mount.h"
+
+void Obj::keepInArea()
+{
+	if(inScene && !inScene->playsStory && inScene->areas.keepIn(*this))
+		heldBack = true;
+}
+
+void Obj::assignSubArea(const std::vector<Rect> &subAreas)
+{
+	if(subAreas.empty())
+		return subArea.reset();
+	const auto reaches = [&](const Rect &area) { return area.right() >= position().x; };
+	const auto it = std::find_if(subAreas.begin(), subAreas.end(), reaches);
+	subArea = it == subAreas.end() ? subAreas.back() : *it;
+	if(position().x < subArea->x)
+		setX(subArea->x);
+}
+
+// The mount carries its rider's body.
+void Obj::setCurrentFloatingHeight(double to)
+{
+	height = to;
+	if(Armature *body = riding.mount() ? riding.mount()->getArmature() : getArmature())
+		body->setY(to);
+}
+
+double Obj::getCurSpeed() const
+{
+	return riding.mount() ? riding.mount()->mSpeed : mSpeed;
+}
+
+bool Obj::isGraphFaceLeft() const
+{
+	const Obj &drawn = riding.mount() ? *riding.mount() : *this;
+	return drawn.artFacesRight == isFlipx();
+}
+
+bool Obj::isFaceLeft() const
+{
+	using namespace ObjOrientation;
+	return atkFacing ? *atkFacing == eLeft || *atkFacing == eLeftUp || *atkFacing == eLeftDown : isGraphFaceLeft();
+}
+
+void Obj::setFixOrient(std::optional<ObjOrientation::Value> facing)
+{
+	fixedFacing = facing;
+	if(facing)
+		setOrient(*facing);
+}
+
+Rect Obj::calcBeAtkRect() const
+{
+	const Rect &body = riding.mount() ? riding.mount()->beAtkRect : beAtkRect;
+	return {position().x + body.x, position().y + body.y, body.width, body.height};
+}
+
+Rect Obj::ahead(const Rect &relative, bool left) const
+{
+	const Vec2 at = position();
+	return {left ? at.x - relative.right() : at.x + relative.x, at.y + relative.y, relative.width, relative.height};
+}
+
+Rect Obj::getActualAffectRect(const SkillMove &move, bool behind) const
+{
+	const bool shoots = move.bulletRect.width != 0 && move.bulletRect.height != 0;
+	const bool left = isFaceLeft() != behind;
+	return shoots ? ahead(move.bulletRect, left != move.bulletsFlyBack) : ahead(move.atkRect, left);
+}
+
+float Obj::getBodyWidthHalf() const
+{
+	return 0.6f * mRes.mBoundingBoxX;
+}
+
+Vec2 Obj::getRandomDest(int rangeX, int rangeY) const
+{
+	constexpr int USUAL = 100, AT_LEAST = 25;
+	auto &chance = the<GameRandom>();
+	const auto off = [&](int range) {
+		const float far = chance.upTo(range > 0 ? range : USUAL) + AT_LEAST;
+		return chance.upTo(100) < 50 ? -far : far;
+	};
+	const float x = off(rangeX), y = off(rangeY);
+	return position() + Vec2{x, y};
+}
+
+Obj *Obj::getNearestObj(const std::vector<Obj *> &among) const
+{
+	const auto nearer = [this](const Obj *one, const Obj *other) {
+		return position().distance(one->position()) < position().distance(other->position());
+	};
+	const auto it = std::min_element(among.begin(), among.end(), nearer);
+	return it == among.end() ? nullptr : *it;
+}

@@ -1,0 +1,49 @@
+// Obj: its values as messages carry them.
+#include "battle/fighter/Obj.h"
+#include "net/messages/pt_12.h"
+
+namespace {
+constexpr struct {
+	double BattleAttr::*own;
+	int DATA_BATTLE_ATTR::*told;
+	bool obeyed = true; // the others are only told
+} FIELDS[] = {
+	{&BattleAttr::force, &DATA_BATTLE_ATTR::force},
+	{&BattleAttr::forceLim, &DATA_BATTLE_ATTR::forceLim},
+	{&BattleAttr::ext_attack, &DATA_BATTLE_ATTR::ext_attack, false},
+	{&BattleAttr::int_attack, &DATA_BATTLE_ATTR::int_attack, false},
+	{&BattleAttr::total_defence, &DATA_BATTLE_ATTR::total_defence},
+	{&BattleAttr::int_defence, &DATA_BATTLE_ATTR::int_defence, false},
+	{&BattleAttr::hit, &DATA_BATTLE_ATTR::hit},
+	{&BattleAttr::dodge, &DATA_BATTLE_ATTR::dodge},
+	{&BattleAttr::crit, &DATA_BATTLE_ATTR::crit},
+	{&BattleAttr::tenacity, &DATA_BATTLE_ATTR::tenacity},
+	{&BattleAttr::ap, &DATA_BATTLE_ATTR::ap},
+	{&BattleAttr::block, &DATA_BATTLE_ATTR::block},
+	{&BattleAttr::blessing, &DATA_BATTLE_ATTR::blessing},
+	{&BattleAttr::total_attack, &DATA_BATTLE_ATTR::total_attack},
+	{&BattleAttr::accuracy, &DATA_BATTLE_ATTR::accuracy},
+	{&BattleAttr::cursing, &DATA_BATTLE_ATTR::cursing},
+};
+}
+
+DATA_BATTLE_ATTR Obj::get_data_battle_attr() const
+{
+	DATA_BATTLE_ATTR told;
+	told.hp = std::ceil(attr.hp); // who has a share of a point left lives
+	told.hpLim = attr.hpLim;
+	told.power = power;
+	for(auto &it : FIELDS)
+		told.*it.told = attr.*it.own;
+	return told;
+}
+
+void Obj::apply_data_battle_attr(const DATA_BATTLE_ATTR &told)
+{
+	attr.hp = told.hp;
+	attr.hpLim = told.hpLim;
+	power = told.power;
+	for(auto &it : FIELDS)
+		if(it.obeyed)
+			attr.*it.own = told.*it.told;
+}

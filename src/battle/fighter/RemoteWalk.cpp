@@ -1,0 +1,45 @@
+#include "battle/fighter/RemoteWalk.h"
+#include "battle/fighter/Acts.h"
+#include "battle/fighter/Obj.h"
+#include "config/Registry.h"
+
+namespace {
+bool isFar(Vec2 off)
+{
+	const auto &limits = the<Registry>();
+	return std::abs(off.x) > limits.remoteWalkThresholdX || std::abs(off.y) > limits.remoteWalkThresholdY;
+}
+}
+
+void yield(Obj &obj)
+{
+	if(obj.attr.hp <= 0 || obj.isPending() || obj.getState() == ObjState::eJUMP)
+		return;
+	obj.clearState();
+	obj.setCurrentFloatingHeight(0);
+}
+
+void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
+{
+	constexpr float NEAR = 20;
+	if(obj.mSpeed == 0)
+		obj.mSpeed = velocity.length();
+	Vec2 off = from - obj.position();
+	if(isFar(off))
+		obj.setPosition(from);
+	if(isFar(off) || (std::abs(off.x) <= NEAR && std::abs(off.y) <= NEAR))
+		off = {};
+	yield(obj);
+	obj.startWalk({.velocity = velocity, .anywhere = obj.getType() == ObjType::eMonster, .fix = off});
+}
+
+void stopRemoteWalk(Obj &obj, Vec2 at)
+{
+	yield(obj);
+	if(!isFar(at - obj.position())) {
+		obj.walkTo(at);
+		return;
+	}
+	obj.stand();
+	obj.setPosition(at);
+}

@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/Geometry.h"
+
+class Obj;
+
+// What somebody else's client or the server tells of a fighter's walks. A small difference in place is made good on the
+// way, a large one at once.
+void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity);
+void stopRemoteWalk(Obj &obj, Vec2 at);
+
+// Breaks off what a living fighter does, to obey an order from there; not somebody who jumps or has yet to arrive.
+void yield(Obj &obj);

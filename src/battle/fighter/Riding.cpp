@@ -1,0 +1,100 @@
+#include "battle/fighter/Riding.h"
+#include "battle/fighter/Act.h"
+#include "config/tables/ResCfg.h"
+#include "core/Log.h"
+#include "scene/actors/Mount.h"
+#include <utility>
+
+namespace {
+constexpr const char *SEAT = "seat";
+
+bool drawnAlike(const Obj &one, const Obj &other)
+{
+	return (one.mRes.mOrient > 0) == (other.mRes.mOrient > 0);
+}
+
+void mirror(Armature &body, bool on)
+{
+	body.setScale(std::copysign(body.scaleX(), on ? -1 : 1), body.scaleY());
+}
+}
+
+bool Riding::onMount(std::shared_ptr<Mount> to)
+{
+	if(!to || under)
+		return false;
+	to->setRider(rider);
+	pending = std::move(to);
+	return bodyLoaded();
+}
+
+bool Riding::bodyLoaded()
+{
+	if(!pending || !rider.isResLoaded() || !pending->isResLoaded())
+		return false;
+	const bool left = rider.isGraphFaceLeft();
+	under = std::exchange(pending, nullptr);
+	carry();
+	face(left);
+	rider.stand({}, true);
+	cclog("on Mount success");
+	the<Event>().Trigger(ON_MOUNT_SUCCESS, *under);
+	return true;
+}
+
+void Riding::carry()
+{
+	Armature *body = rider.getArmature(), *animal = under->getArmature();
+	if(!animal)
+		return;
+	animal->moveInto(rider);
+	if(!body || !animal->hasBone(SEAT))
+		return ccwarn("no seat in mount");
+	mirror(*body, !drawnAlike(rider, *under));
+	body->setY(0);
+	animal->setDisplay(SEAT, body->shared_from_this());
+	rider.nameNode().setY(rider.getResourceHeight() + under->getResourceHeight());
+}
+
+// Who is drawn the other way than his mount would turn round when he gets on or off.
+void Riding::face(bool left)
+{
+	rider.setOrient(left ? ObjOrientation::eLeft : ObjOrientation::eRight);
+}
+
+std::shared_ptr<Mount> Riding::offMount()
+{
+	pending = nullptr;
+	const auto last = std::exchange(under, nullptr);
+	if(!last)
+		return nullptr;
+	Armature *body = rider.getArmature(), *animal = last->getArmature();
+	const bool left = (last->mRes.mOrient > 0) == rider.isFlipx();
+	if(body && body->parent() != &rider) {
+		body->moveInto(rider);
+		animal->removeDisplay(SEAT);
+		mirror(*body, false);
+	}
+	if(animal)
+		animal->moveInto(*last);
+	face(left);
+	last->leftBehind(rider);
+	rider.setCurrentFloatingHeight(0);
+	rider.nameNode().setY(rider.getResourceHeight());
+	rider.stand({}, true);
+	return last;
+}
+
+std::string Riding::movement(const std::string &name) const
+{
+	return under ? name + under->getMovementSuffix() : name;
+}
+
+void Riding::playAlong(const Act &act)
+{
+	if(!under)
+		return;
+	for(const char *name : {"stand", "run", "hurt"})
+		if(act.movement == movement(name) && under->checkAnimation(name))
+			under->runAnimation(name);
+}

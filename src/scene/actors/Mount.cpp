@@ -1,0 +1,91 @@
+#include "scene/actors/Mount.h"
+#include "config/tables/MountCfg.h"
+#include "config/tables/ResCfg.h"
+#include "core/Random.h"
+#include "core/SoundManager.h"
+
+namespace {
+const MountRow NO_ROW;
+}
+
+std::shared_ptr<Mount> Mount::create(int id)
+{
+	const MountRow *row = the<MountCfg>().getMountById(id);
+	return std::make_shared<Mount>(row ? *row : NO_ROW);
+}
+
+Mount::Mount(const MountRow &row) : Obj(row.res_id, ObjType::eMount), row(row)
+{
+	mTpltID = row.id;
+	mSpeed = row.speed;
+	beAtkRect = {float(-mRes.mBoundingBoxX / 2), 0, float(mRes.mBoundingBoxX), float(mRes.mBoundingBoxY)};
+	attr.hp = 1;
+}
+
+const std::string &Mount::getMovementSuffix() const
+{
+	return row.movement_suffix;
+}
+
+void Mount::setRider(Obj &to)
+{
+	riderNode = to.weak_from_this();
+	taken = true;
+}
+
+Obj *Mount::rider() const
+{
+	return static_cast<Obj *>(riderNode.lock().get());
+}
+
+void Mount::leftBehind(const Obj &by)
+{
+	riderNode.reset();
+	taken = false;
+	setPosition(by.position());
+	followOrient(by);
+	stand({}, true);
+}
+
+void Mount::initAfterResLoaded()
+{
+	Obj::initAfterResLoaded();
+	if(Armature *body = getArmature())
+		body->onFrameEvent = whileAlive(*this, [this](const std::string &event) {
+			const Obj *on = rider();
+			if(event == "onfloor" && on && on->getType() == ObjType::eMainRole)
+				the<SoundManager>().playEffect("sound/ui/clip_clop.mp3");
+		});
+	if(!taken)
+		return;
+	if(Obj *on = rider(); on && on->riding.waitsFor(*this))
+		on->riding.bodyLoaded();
+	else // he is gone, or walks on
+		removeSelf();
+}
+
+// Who rides on a mount that is gone stands on his feet. Only the hero takes his along from scene to scene.
+void Mount::cleaned()
+{
+	Obj::cleaned();
+	if(Obj *on = rider(); on && on->getType() != ObjType::eMainRole)
+		on->riding.offMount();
+}
+
+// Running for miles shakes it now and then.
+void Mount::step(double dt)
+{
+	constexpr int CALM = 80; // percent of the frames
+	constexpr double LONGEST = 0.3;
+	constexpr int HIGHEST = 10;
+	Obj::step(dt);
+	if(!shaking || bump.running())
+		return;
+	if(getCurrentFloatingHeight() > 0)
+		return setCurrentFloatingHeight(0);
+	auto &chance = the<ShowRandom>();
+	if(chance.upTo(100) <= CALM)
+		return;
+	bump.extend(LONGEST * chance.share());
+	setCurrentFloatingHeight(chance.upTo(HIGHEST));
+}
