@@ -7,6 +7,9 @@
 
 namespace {
 constexpr int SHADE = 1, HIDDEN_MEANWHILE = 5;
+constexpr double TIMER_DEPTH = 1;
+constexpr TextStyle SECONDS{.size = 30, .outline = 3};
+constexpr Rgb GLOW{0xFF, 0xF3, 0xD2};
 
 void show(Node &button, int tag, bool on)
 {
@@ -58,12 +61,20 @@ void CDButton::startCD(double seconds, std::function<void()> over)
 	began = the<GameClock>().timeSinceAppStart();
 	show(*node, HIDDEN_MEANWHILE, false);
 	show(*node, SHADE, true);
-	if(const Sprite *face = icon()) {
-		mTimer = std::make_shared<Gauge>("", Gauge::Way::clockwise);
-		mTimer->setFrame(face->frame());
-		mTimer->setScale(face->scaleX());
-		node->add(mTimer, TIMER_DEPTH);
-	}
+	if(const Sprite *face = icon())
+		showTimer(*face);
+}
+
+// The icon comes back like the hand of a clock goes round.
+void CDButton::showTimer(const Sprite &face)
+{
+	mTimer = std::make_shared<Gauge>("", Gauge::Way::clockwise);
+	mTimer->setFrame(face.frame());
+	mTimer->setScale(face.scaleX());
+	node->add(mTimer, TIMER_DEPTH);
+	secondsLeft = &mTimer->make<Label>("", SECONDS);
+	secondsLeft->setPosition(mTimer->bounds().middle());
+	secondsLeft->setColor(GLOW);
 }
 
 void CDButton::passTime()
@@ -71,8 +82,10 @@ void CDButton::passTime()
 	if(!mInCD)
 		return;
 	const double passed = the<GameClock>().timeSinceAppStart() - began;
-	if(mTimer)
+	if(mTimer) {
 		mTimer->setPercent(100 * passed / length);
+		secondsLeft->setText(std::to_string(int(std::ceil(length - passed))));
+	}
 	if(passed >= length)
 		endCD();
 }

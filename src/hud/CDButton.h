@@ -18,12 +18,13 @@ protected:
 	void passTime() override;
 
 private:
-	static constexpr double TIMER_DEPTH = 1;
+	void showTimer(const Sprite &face);
 	void hear(const JsEvent &told);
 
 	Subscription feedback;
 	bool mInCD = false;
 	double began = 0, length = 0; // on the game clock: a pause stops the cool-down too
 	std::shared_ptr<Gauge> mTimer;
+	Label *secondsLeft = nullptr; // on the timer
 	std::function<void()> mCB;
 };

@@ -1,0 +1,124 @@
+#include "features/skill/SkillController.h"
+#include "GameTest.h"
+#include "config/tables/SkillCfg.h"
+#include "core/Enums.h"
+#include "features/role/RoleController.h"
+#include "hud/NoticeEvents.h"
+#include "net/messages/pt_21.h"
+#include "net/messages/pt_23.h"
+
+namespace {
+constexpr int FIRST = 30101, SECOND = 30102, NEXT = 30103; // of the spear; a new role knows the first alone
+constexpr int CLUB = 47000001, CLUB_SKILL = 21301;		   // a weapon that lies about
+constexpr ObjId OTHER{77};
+}
+
+class SkillControllerTest : public GameTest {
+protected:
+	SkillControllerTest()
+	{
+		enterGame();
+		skills().query_skill();
+		tick(0.2);
+	}
+	static SkillController &skills() { return the<SkillController>(); }
+	static int slotOf(int skill) { return skills().get_skill_info_by_id(skill)->seq; }
+	template <ServerMessage M> void push(const M &message)
+	{
+		server().pushAll(message);
+		tick(0.2);
+	}
+};
+
+TEST_F(SkillControllerTest, LearnsAndWearsSkills)
+{
+	int changes = 0;
+	std::pair<int, int> learnt;
+	const auto loaded = the<Event>().Register(ON_LOADED_SKILL_CHANGE, [&] { changes++; });
+	const auto activated = the<Event>().Register(ON_SKILL_ACTIVATED, [&](int id, int slot) { learnt = {id, slot}; });
+	EXPECT_EQ(skills().get_all_skill_infos().size(), 5);
+	EXPECT_EQ(slotOf(FIRST), 1);
+
+	skills().activate_skill(SECOND); // at level 1 the server refuses it
+	tick(0.2);
+	EXPECT_FALSE(skills().get_skill_info_by_id(SECOND)->activated);
+	push(SCMD21007{0, SECOND, 2});
+	EXPECT_EQ(learnt, std::pair(SECOND, 2));
+	push(SCMD21004{0, FIRST, 2}); // takes the other's place
+	EXPECT_EQ(slotOf(FIRST), 2);
+	EXPECT_EQ(slotOf(SECOND), 0);
+	EXPECT_FALSE(skills().get_skill_info_by_seq(1));
+	skills().unload_skill(FIRST);
+	tick(0.2);
+	EXPECT_EQ(slotOf(FIRST), 0);
+	skills().upgrade_skill(FIRST);
+	tick(0.2);
+	EXPECT_EQ(skills().get_skill_info_by_id(FIRST)->level, 2);
+	EXPECT_EQ(changes, 3);
+
+	push(SCMD21006{0, 999, 3}); // of a skill that he hasn't got
+	EXPECT_EQ(skills().get_all_skill_infos().size(), 5);
+}
+
+TEST_F(SkillControllerTest, TellsWhatIsLackingForASkill)
+{
+	auto &role = the<RoleController>().getRoleInfo();
+	const auto &cost = *the<SkillCfg>().getSkillLevel(FIRST, 2);
+	const auto can = [&](int level, int coins, int energy) {
+		role.lv = level;
+		role.coin = coins;
+		role.experience = energy;
+		return skills().check_if_skill_can_upgrade(FIRST);
+	};
+	EXPECT_TRUE(can(cost.learnLevel, cost.learnCoin, cost.learnEnergy)); // just enough
+	EXPECT_EQ(can(cost.learnLevel - 1, 0, 0).lacks, LackOfResType::eLevel);
+	EXPECT_EQ(can(cost.learnLevel, cost.learnCoin - 1, 0).lacks, LackOfResType::eCoin);
+	EXPECT_EQ(can(cost.learnLevel, cost.learnCoin, cost.learnEnergy - 1).lacks, LackOfResType::eExperience);
+	can(100, 1000000, 1000000);
+	EXPECT_TRUE(skills().any_skill_can_activate());
+	const int last = the<SkillCfg>().getMaxSkillLevel(FIRST);
+	skills().set_skill_info({FIRST, uint8_t(last), 1, 1});
+	skills().set_skill_info({30100, 1, 1, 0}); // the normal attack
+	for(int id : {FIRST, SECOND, 30100, 999}) {
+		const auto check = skills().check_if_skill_can_upgrade(id);
+		EXPECT_FALSE(check.can || check.lacks) << id;
+	}
+}
+
+TEST_F(SkillControllerTest, TheTownHearsOnceOfTheLastSkillThatCameMeanwhile)
+{
+	std::vector<int> told;
+	const auto notice = the<Event>().Register(ON_SKILL_ACTIVATABLE_NOTICE, [&](int id) { told.push_back(id); });
+	push(SCMD21009{SECOND});
+	push(SCMD21009{NEXT});
+	skills().check_skill_activate_notice();
+	skills().check_skill_activate_notice();
+	EXPECT_EQ(told, std::vector{NEXT});
+	EXPECT_EQ(skills().getNewAcitivalbelSkills(), (std::set{SECOND, NEXT}));
+}
+
+TEST_F(SkillControllerTest, KnowsTheSkillsOfOpponents)
+{
+	push(SCMD23001{.defender_id = OTHER,
+				   .defender_skill_infos = {{30201, 3, 1, 2}, {30202, 1, 1, 0}, {30203, 1, 0, 3}}});
+	ASSERT_TRUE(skills().get_skill_info_by_ui_slot(OTHER, EventType::eAtkSkill2));
+	EXPECT_EQ(skills().get_skill_info_by_ui_slot(OTHER, EventType::eAtkSkill2)->level, 3);
+	for(int button : {EventType::eAtkSkill1, EventType::eAtkSkill3})
+		EXPECT_FALSE(skills().get_skill_info_by_ui_slot(OTHER, button));
+}
+
+TEST_F(SkillControllerTest, AWeaponThatWasPickedUpServesUntilItBreaks)
+{
+	skills().setOtherRoleSkillInfo(OTHER, 1, {30101, 1, 1, 1});
+	const auto attack = [&] { return skills().get_normal_attack_id(OTHER, Career::eSpear); };
+	EXPECT_EQ(skills().change_weapon(OTHER, 12, 3).durability, 0); // there is no such weapon
+	EXPECT_EQ(skills().change_weapon(OTHER, CLUB, 0).durability, 12);
+	const auto change = skills().change_weapon(OTHER, CLUB, 2);
+	EXPECT_EQ(change.before.durability, 12);
+	EXPECT_EQ(attack(), CLUB_SKILL);
+	EXPECT_FALSE(skills().get_skill_info_by_ui_slot(OTHER, EventType::eAtkSkill1));
+	EXPECT_EQ(skills().use_change_weapon(OTHER), 1);
+	EXPECT_EQ(skills().use_change_weapon(OTHER), 0);
+	EXPECT_EQ(attack(), 30100);
+	EXPECT_TRUE(skills().get_skill_info_by_ui_slot(OTHER, EventType::eAtkSkill1));
+}
