@@ -7,6 +7,8 @@
 #include "features/skill/SkillController.h"
 #include "harness/BrawlScene.h"
 #include "harness/TestLayer.h"
+#include "hud/FightingUI.h"
+#include "hud/Huds.h"
 
 namespace {
 struct Controller {
@@ -92,6 +94,7 @@ void fillStartList()
 	for(auto &controller : CONTROLLERS)
 		if(controller.start)
 			shell.startList.push_back(controller.start);
+	shell.startList.push_back([] { the<Huds>().enter<FightingUI>(); });
 	shell.testScenes["armature"] = TestLayer::create;
 	shell.testScenes["brawl"] = brawlScene;
 }

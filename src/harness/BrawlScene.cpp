@@ -2,20 +2,30 @@
 #include "battle/fighter/Obj.h"
 #include "battle/show/ArmCache.h"
 #include "config/Registry.h"
+#include "config/tables/ChangeWeaponCfg.h"
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/ResCfg.h"
+#include "config/tables/RoleTpltCfg.h"
 #include "config/tables/StateMutexCfg.h"
 #include "core/Random.h"
 #include "engine/Sprite.h"
+#include "features/role/RoleController.h"
+#include "features/skill/SkillController.h"
 #include "harness/Brawler.h"
+#include "hud/FightingUI.h"
+#include "hud/Huds.h"
 #include "scene/Game.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
 
 namespace {
 constexpr Rect GROUND{40, 20, 1060, 150};
-constexpr int HEROES[] = {1, 4, 5}, BANDITS[] = {42000001, 42000004, 42000005};
+constexpr int HELPERS[] = {4, 5}, BANDITS[] = {42000001, 42000004, 42000005};
 constexpr size_t MOST_BANDITS = 6;
+constexpr int SPEAR_SKILLS = 30101;
+constexpr BattleAttr HERO{
+	.hp = 5000, .hpLim = 5000, .force = 200, .forceLim = 200, .total_attack = 80, .total_defence = 40};
 
 std::vector<const SkillMoveLevelRow *> movesOf(const std::vector<int> &skills)
 {
@@ -36,23 +46,42 @@ void join(ObjType::Value type, int id, const std::vector<int> &skills)
 	const bool bandit = type == ObjType::eMonster;
 	const bool fromRight = bandit && the<GameRandom>().upTo(2) == 1;
 	made->setPosition(fromRight ? GROUND.right() : GROUND.x, GROUND.y + the<GameRandom>().upTo(GROUND.height));
-	if(!bandit) {
-		made->attr.hp = made->attr.hpLim = 5000;
-		made->attr.total_attack = 80;
-		made->attr.total_defence = 40;
-	}
+	if(!bandit)
+		made->attr = HERO;
 	made->brain = std::make_unique<Brawler>(*made, moves);
 	the<Scene>().objJoinScene(made);
+}
+
+// The player's, with all skills that he can wear.
+void joinHero()
+{
+	auto &role = the<RoleController>().getRoleInfo();
+	role.name = "灯影";
+	role.career = Career::eSpear;
+	role.gender = GenderType::Male;
+	role.lv = 12;
+	the<RoleController>().setRoleID(ObjId(1));
+	for(uint8_t slot = 1; slot <= 4; slot++)
+		the<SkillController>().set_skill_info({SPEAR_SKILLS + slot - 1, 1, 1, slot});
+	the<Game>().createMainRole();
+	MainRole &hero = *the<Game>().getMainRole();
+	hero.attr = HERO;
+	hero.setPosition(GROUND.middle());
+	the<Scene>().objJoinScene(std::static_pointer_cast<Obj>(hero.shared_from_this()));
 }
 
 void refill()
 {
 	const auto &scene = the<Scene>();
+	if(MainRole *hero = scene.hero(); hero && hero->attr.hp <= 0 && !hero->currentAct()) {
+		hero->hpRecover();
+		hero->stand({}, true);
+	}
 	for(Obj *obj : scene.findObjsByType(ObjType::eRole))
 		if(obj->attr.hp <= 0 && !obj->currentAct())
 			obj->removeSelf();
 	if(scene.findObjsByType(ObjType::eRole).empty())
-		for(int id : HEROES) {
+		for(int id : HELPERS) {
 			const int career = (id + 1) / 2 * 100 + 30000;
 			join(ObjType::eRole, id, {career, career + 1, career + 2, career + 3});
 		}
@@ -73,11 +102,17 @@ std::shared_ptr<Stage> brawlScene()
 	the<StateMutexCfg>().load();
 	the<Registry>().load();
 	the<MonsterCfg>().load();
+	the<RoleTpltCfg>().load();
+	the<ChangeWeaponCfg>().load();
 	auto stage = std::make_shared<Stage>();
 	for(const char *layer : {"sky", "far", "near"})
 		stage->make<Sprite>(std::string("map/ridge_") + layer + ".png").setAnchor({0, 0});
 	the<Game>().start(*stage);
 	the<Scene>().areas.current = GROUND;
+	joinHero();
+	the<Huds>().enter<FightingUI>();
+	the<Huds>().battleMode(SIMULATOR_SCENE_ID);
+	stage->add(the<Huds>().at(HudKind::fighting)->shared_from_this(), LayerOrder::eULFighting);
 	stage->everyFrame([](double) { refill(); });
 	return stage;
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Stage.h"
 
-// A fight to look at while working on fights: three heroes against bandits who keep coming, run by the game's own
-// frame.
+// A fight to look at while working on fights: the player's hero and two who help him against bandits who keep
+// coming, run by the game's own frame. Stick, keys and buttons play him.
 std::shared_ptr<Stage> brawlScene();

@@ -159,7 +159,8 @@ protected:
 	virtual void death();						   // it lay, and had no life left
 	virtual void leave();						   // the scene
 	void pendingDeath(std::function<void()> then); // shows its end first
-	int deathEffect = 0;						   // the resource; without one it blinks
+	void forgetNextMove() { chained = nullptr; }
+	int deathEffect = 0; // the resource; without one it blinks
 
 private:
 	friend class Scene;

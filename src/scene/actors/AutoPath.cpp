@@ -1,3 +1,58 @@
 #include "scene/actors/AutoPath.h"
+#include "battle/fighter/Act.h"
+#include "config/tables/PortalCfg.h"
+#include "features/guide/GuideManager.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/NPC.h"
 
-void AutoPath::autoFindPath(const PathGoal &) {}
+void AutoPath::autoFindPath(const PathGoal &goal)
+{
+	switch(goal.autoFindPathType) {
+	case AutoFindPathType::eNpc: toNpc(goal.npcid); break;
+	case AutoFindPathType::ePosition: walk(goal.position); break;
+	case AutoFindPathType::eScene: toScene(goal.scene); break;
+	}
+	if(mIsFindingPath)
+		the<GuideManager>().setCurGuideVisible(false);
+}
+
+void AutoPath::toNpc(ObjId id)
+{
+	auto *npc = hero.scene() ? dynamic_cast<NPC *>(hero.scene()->findObj(id)) : nullptr;
+	if(!npc)
+		return;
+	npc->setMainRoleFindingPath(true);
+	walk(npc->position());
+}
+
+// Ends with its walk, unless that was only the last one's.
+void AutoPath::walk(Vec2 to)
+{
+	mIsFindingPath = true;
+	const int itsNumber = ++number;
+	hero.walkTo(to, [this, itsNumber](Ended how) {
+		if(how != Ended::gone && number == itsNumber)
+			mIsFindingPath = false;
+	});
+}
+
+// Scenes lie in the order of their ids. The portal takes the hero over, and in the next scene his path goes on.
+void AutoPath::toScene(int wanted)
+{
+	const int here = the<Game>().getSceneID() % 1000000000;
+	const Obj *way = nullptr;
+	for(const Obj *portal : hero.scene()->findObjsByType(ObjType::ePortal)) {
+		const PortalRow *row = the<PortalCfg>().get(portal->mTpltID);
+		const bool leads = row && row->portalType == PortalType::eScenePortal &&
+						   (wanted > here ? row->targetSceneID > here : wanted < here && row->targetSceneID < here);
+		if(leads)
+			way = portal;
+	}
+	if(!way)
+		return;
+	number++;
+	mIsFindingPath = true;
+	hero.walkTo(way->position());
+}

@@ -23,6 +23,11 @@ public:
 	bool isFindingPath() const { return mIsFindingPath; } // on the way to another scene also after its portal
 
 private:
+	void toNpc(ObjId id);
+	void toScene(int wanted);
+	void walk(Vec2 to);
+
 	MainRole &hero;
 	bool mIsFindingPath = false;
+	int number = 0; // of the last path
 };

@@ -1,6 +1,25 @@
 #include "scene/actors/Followers.h"
 #include "battle/fighter/Obj.h"
+#include "scene/Scene.h"
+#include "scene/actors/AssistNPC.h"
+#include "scene/actors/MainRole.h"
 #include "scene/brains/Brain.h"
+#include <utility>
+
+namespace {
+// The cool-down of his special skill shows on the button of whoever he follows.
+void tellButton(AssistNPC &general, double seconds)
+{
+	if(MainRole *hero = general.scene() ? general.scene()->hero() : nullptr)
+		hero->showCoolDown(EventType::eAssistSpecialSkill, seconds);
+}
+
+void leave(Obj &obj)
+{
+	if(auto *general = dynamic_cast<AssistNPC *>(&obj))
+		general->onSpecialSkillCD = nullptr;
+}
+}
 
 void Followers::addFollower(Obj &obj)
 {
@@ -9,16 +28,20 @@ void Followers::addFollower(Obj &obj)
 		return;
 	followers.push_back(std::static_pointer_cast<Obj>(obj.shared_from_this()));
 	escapeNPCs += obj.getType() == ObjType::eEscapeNPC;
+	if(auto *general = dynamic_cast<AssistNPC *>(&obj))
+		general->onSpecialSkillCD = [general](double seconds) { tellButton(*general, seconds); };
 }
 
 void Followers::removeFollower(Obj &obj)
 {
-	std::erase_if(followers, [&](auto &it) { return it.get() == &obj; });
+	if(std::erase_if(followers, [&](auto &it) { return it.get() == &obj; }))
+		leave(obj);
 }
 
 void Followers::clearFollowers()
 {
-	followers.clear();
+	for(auto &it : std::exchange(followers, {}))
+		leave(*it);
 	escapeNPCs = deadEscapeNPCs = 0;
 }
 

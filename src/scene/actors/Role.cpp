@@ -1,6 +1,102 @@
 #include "scene/actors/Role.h"
-#include "battle/fighter/Act.h"
-#include "features/skill/SkillController.h"
+#include "battle/fighter/Acts.h"
+#include "battle/show/BattleShow.h"
+#include "battle/show/SceneEffect.h"
+#include "config/Registry.h"
+#include "config/tables/MonsterCfg.h"
+#include "config/tables/RoleTpltCfg.h"
+#include "core/Log.h"
+#include "engine/TileMap.h"
+#include "net/messages/pt_12.h"
+#include "scene/Game.h"
+#include "scene/ObjMgr.h"
+#include "scene/brains/RoleBrain.h"
+#include <utility>
+
+namespace {
+constexpr double WALK_SPEED = 440, SAFE_ON_ITS_FEET = 2; // units a second; seconds
+constexpr Speech MAP_SPEECH{.showTime = 3, .fadeTime = 2, .repeatPause = 10};
+constexpr int SHADOW_EFFECT = 54;
+}
+
+Role::Role(int resId, ObjType::Value type) : Obj(resId, type)
+{
+	mSpeed = WALK_SPEED;
+	brain = std::make_unique<RoleBrain>(*this);
+}
+
+RoleBrain &Role::ai() const
+{
+	return dynamic_cast<RoleBrain &>(*brain);
+}
+
+void Role::AIStart()
+{
+	brain->start();
+}
+void Role::AIStop()
+{
+	brain->stop();
+}
+bool Role::isAIActive() const
+{
+	return brain->isActive();
+}
+
+const RoleTpltRow &Role::mRoleTplt() const
+{
+	return the<RoleTpltCfg>().getByCareerGender(mCareer, mGender);
+}
+
+void Role::calcPlayerProp(const DATA_BATTLE_ATTR &record)
+{
+	apply_data_battle_attr(record);
+	attr.hpLim = attr.hp;
+	attr.forceLim = attr.force;
+}
+
+void Role::initWithBaseMon(const MonsterRow &monster)
+{
+	mMonTplt = &monster;
+	mTpltID = monster.id;
+	mSpeed = monster.walkSpeed;
+	attr.cloneBA(monster);
+	attr.hp = attr.hpLim;
+	attr.force = attr.forceLim;
+}
+
+void Role::initSceneConfig(const TileMap::Object &placed)
+{
+	const std::string line = placed.property("dialogID");
+	const std::string words = line.empty() ? "" : the<Registry>().get("inBattleDialog." + line, std::string());
+	if(!words.empty())
+		say(words, MAP_SPEECH);
+}
+
+void Role::step(double dt)
+{
+	Obj::step(dt);
+	checkForceUpdate();
+}
+
+// Force comes back in tenths of a point, sooner to whoever is beaten or strikes plainly.
+void Role::checkForceUpdate()
+{
+	constexpr double EVERY = 0.1; // seconds
+	constexpr int POINT = 10, BEATEN = 15, STRIKING = 10, ELSE = 3;
+	const double now = the<GameClock>().timeSinceAppStart();
+	if(attr.force >= attr.forceLim || now - forceCameAt <= EVERY)
+		return;
+	forceCameAt = now;
+	const auto state = getState();
+	const bool beaten = state == ObjState::eHITTED || state == ObjState::eFLOAT || state == ObjState::eRECOVER;
+	const bool striking = state == ObjState::eSKILL && strikesPlainly;
+	accForce += beaten ? BEATEN : striking ? STRIKING : ELSE;
+	attr.force = std::min(attr.force + accForce / POINT, attr.forceLim);
+	if(accForce > POINT)
+		updateForceDisplay();
+	accForce %= POINT;
+}
 
 void Role::did(const Act &act)
 {
@@ -8,15 +104,84 @@ void Role::did(const Act &act)
 		invulnerable.extend(SAFE_ON_ITS_FEET);
 }
 
-std::optional<SlotSkill> Role::getSkillInfoFromSlot(int slot) const
+int Role::hurtSound() const
 {
-	if(slot == EventType::eAttack)
-		return SlotSkill{getNormalAttackId()};
-	const auto *skill = the<SkillController>().get_skill_info_by_ui_slot(getInstID(), slot);
-	return skill ? std::optional(SlotSkill{skill->id, skill->level, {}}) : std::nullopt;
+	const RoleTpltRow &look = mRoleTplt();
+	return attr.hp > 0 ? look.hitted_audio : look.dead_audio;
 }
 
-int Role::getNormalAttackId() const
+// It lies until somebody gives it life again.
+void Role::death()
 {
-	return the<SkillController>().get_normal_attack_id(getInstID(), mCareer);
+	cclog("dead:%d, tplt:%d", getInstID().value(), mTpltID);
+	sayNode().hide();
+	AIStop();
+	the<Event>().Trigger(ON_ROLE_DEATH, *this);
+}
+
+// ---------------------------------------------------------------- victory
+
+void Role::victory(std::function<void()> then)
+{
+	victoryCB = then ? std::move(then) : [] {};
+	pose();
+	if(const int sound = mRoleTplt().victory_audio; sound > 0 && show())
+		show()->sound("monster/" + std::to_string(sound));
+}
+
+void Role::pose()
+{
+	const auto next = std::make_shared<Once>(ObjState::eIDLE, "victoryPose");
+	next->ended = [this](Ended how) {
+		if(!victoryCB)
+			return;
+		if(how == Ended::broken && attr.hp > 0)
+			return pose();
+		const auto then = std::exchange(victoryCB, nullptr);
+		if(how != Ended::gone)
+			then();
+	};
+	begin(next);
+}
+
+void Role::clearVictoryCB()
+{
+	if(std::exchange(victoryCB, nullptr))
+		stand({}, true);
+}
+
+// ---------------------------------------------------------------- other bodies, and what shows
+
+void Role::changeBody(int monsterId)
+{
+	const MonsterRow *monster = the<MonsterCfg>().get(monsterId);
+	if(!monster)
+		return;
+	const auto next = std::make_shared<Role>(monster->res_id);
+	next->wear(*monster, *this, Color::WHITE);
+	the<Game>().otherRoleChangeBody(*this, next);
+}
+
+// A new body takes over who it was.
+void Role::wear(const MonsterRow &monster, const Role &before, Rgb nameColor)
+{
+	initWithBaseMon(monster);
+	setName(before.getName(), nameColor);
+	mLvl = before.mLvl;
+	mCareer = before.mCareer;
+	mGender = before.mGender;
+	setInstID(before.getInstID());
+	loadAnimate();
+}
+
+void Role::addShadowEffect()
+{
+	if(!mShadowEffect)
+		add(mShadowEffect = SceneEffect::create(SHADOW_EFFECT));
+}
+
+void Role::removeShadowEffect()
+{
+	if(const auto effect = std::exchange(mShadowEffect, nullptr))
+		effect->remove();
 }

@@ -1,28 +1,92 @@
 #pragma once
 #include "battle/fighter/Obj.h"
-#include <map>
+#include "core/Event.h"
+#include "engine/TileMap.h"
+#include "features/skill/SlotSkill.h"
+#include <set>
 
-// What a skill button stands for.
-struct SlotSkill {
-	int id = 0, level = 1;
-	std::optional<int> num; // how often it can be used, when that counts
-};
+class Role;
+class RoleBrain;
+struct DATA_BATTLE_ATTR;
+struct MonsterRow;
+struct RewardItem;
+struct RoleTpltRow;
 
-// A human fighter: the hero, another player, or a copy of one that fights by itself.
+inline constexpr EventName<Role &> ON_ROLE_DEATH{"ON_ROLE_DEATH"};
+
+// A human fighter: the hero, another player, or a copy of one that fights by itself. It may wear a monster's body and
+// then has its skills.
 class Role : public Obj {
 public:
-	explicit Role(int resId, ObjType::Value type = ObjType::eRole) : Obj(resId, type) { mSpeed = WALK_SPEED; }
+	explicit Role(int resId, ObjType::Value type = ObjType::eRole);
 
 	int mCareer = 0, mGender = 0, mVip = 0;
+	const MonsterRow *mMonTplt = nullptr; // whose body it wears
+	const RoleTpltRow &mRoleTplt() const;
 
-	// By the buttons' events: EventType::eAttack, eAtkSkill1 ...
+	void calcPlayerProp(const DATA_BATTLE_ATTR &record); // of a copy of another player
+	void initWithBaseMon(const MonsterRow &monster);
+	void changeBody(int monsterId);
+	void initSceneConfig(const TileMap::Object &placed); // as the map places it
+
+	void step(double dt) override;
+	int hurtSound() const override;
+	RoleBrain &ai() const; // `brain`
+	void AIStart();		   // from now on it fights by itself
+	void AIStop();
+	bool isAIActive() const;
+
+	// Its skills, by the buttons' events: EventType::eAttack, eAtkSkill1 ...
 	std::optional<SlotSkill> getSkillInfoFromSlot(int slot) const;
 	int getNormalAttackId() const; // 0 for none
+	virtual void updateSkillCD(int slot, double seconds);
+	bool isCoolingDown(int slot) const;
+	// The next step of a skill that is struck again, or its first; null when there is none, or too little force. Skill
+	// 0 is the normal attack.
+	const SkillMoveLevelRow *checkAttackSkill(int skillId = 0, int level = 1);
+	void beginAnew() { combo.step = 0; }
+	std::set<int> getSkillTargetEffectsResIdTbl() const; // the effects that its skills leave on others
+
+	void initSacredWeapon();
+	void clearSacredWeapon() { mCurSacredWeaponTbl.clear(); }
+
+	// A weapon that it picked up, for so many blows. The one before falls to the ground.
+	void changeWeapon(int weapon, int durability);
+	void dropWeapon() { changeWeapon(0, 0); }
+	void collectSkillLauncher(int skillId, int level) { mCollectedSkillLauncher = {skillId, level}; }
+
+	// It shows that it has won. Whatever else it should do meanwhile only begins the pose again.
+	void victory(std::function<void()> then);
+	void clearVictoryCB();
+	bool isVictorious() const { return victoryCB != nullptr; }
+
+	void showCollectTips(const RewardItem &reward); // what it picked up, above its head
+	void addShadowEffect();
+	void removeShadowEffect();
 
 protected:
+	void wear(const MonsterRow &monster, const Role &before, Rgb nameColor);
+	void launched() override;
 	void did(const Act &act) override;
-	void death() override {} // lies until somebody gives it life again
+	void death() override;
+	bool mayGoOn() const override;
+	virtual void updateChangeWeaponDurability(int /*durability*/, int /*weapon*/) {}
+
+	struct {
+		int skill = 0, step = 0;
+		double until = 0; // on the game clock
+	} combo;
+	std::vector<SlotSkill> mCurSacredWeaponTbl; // used from its end
+	SlotSkill mCollectedSkillLauncher;			// fires when something is picked up; 0 for none
 
 private:
-	static constexpr double WALK_SPEED = 440, SAFE_ON_ITS_FEET = 2; // units a second; seconds
+	void checkForceUpdate();
+	void pose();
+
+	std::map<int, double> mSkillSlotCDEndTime;
+	double forceCameAt = -1;	 // on the game clock
+	int accForce = 0;			 // tenths of a point
+	bool strikesPlainly = false; // the skill that runs, or ran last, is its normal attack
+	std::function<void()> victoryCB;
+	std::shared_ptr<Node> mShadowEffect;
 };

@@ -13,7 +13,7 @@ public:
 	virtual ~Brain() = default;
 
 	void start() { active = true; }
-	void stop() { active = false; }
+	virtual void stop() { active = false; }
 	bool isActive() const { return active; }
 	void step(double dt);
 	virtual void ended(const Act &) {} // one of its body's acts

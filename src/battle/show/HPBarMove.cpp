@@ -1,0 +1,44 @@
+#include "battle/show/HPBarMove.h"
+#include "engine/Action.h"
+
+namespace {
+constexpr int PALE = 150;
+constexpr double FLASH = 0.1, DRAIN = 0.5; // seconds
+}
+
+HPBarMove::HPBarMove(const std::string &frame, bool fromRight)
+	: progressMove(make<Gauge>(frame)), progressShine(make<Gauge>(frame)), progressTimer(make<Gauge>(frame))
+{
+	for(Gauge *bar : {&progressMove, &progressShine, &progressTimer})
+		bar->mirror(fromRight);
+	progressMove.setOpacity(PALE);
+	progressShine.setAdditive(true);
+	setPercentage(100);
+	animates(true);
+}
+
+void HPBarMove::setBarAnchor(Vec2 to)
+{
+	for(Gauge *bar : {&progressMove, &progressShine, &progressTimer})
+		bar->setAnchor(to);
+}
+
+void HPBarMove::setPercentage(float to, bool animated)
+{
+	const float before = animated ? getPercentage() : to;
+	progressShine.stopActions();
+	drains = 0;
+	progressTimer.setPercent(to);
+	progressMove.setPercent(before);
+	progressShine.setPercent(before);
+	progressShine.setOpacity(PALE);
+	if(animated)
+		progressShine.run(sequence(wait(FLASH), fadeOut(FLASH),
+								   call([this] { drains = (progressMove.percent() - getPercentage()) / DRAIN; })));
+}
+
+void HPBarMove::update(double dt)
+{
+	if(drains > 0)
+		progressMove.setPercent(std::max<float>(progressMove.percent() - drains * dt, getPercentage()));
+}

@@ -1,0 +1,38 @@
+// DungeonController: what the hero picks up.
+#include "config/tables/SacredWeaponCfg.h"
+#include "core/Enums.h"
+#include "features/dungeon/DungeonController.h"
+#include "features/sacredweapon/SacredWeaponController.h"
+#include "features/skill/SkillController.h"
+#include "scene/Game.h"
+#include "scene/actors/MainRole.h"
+
+namespace {
+// A sacred weapon that he owns is stronger in his hand.
+void fireSacredWeapon(MainRole &hero, int weapon)
+{
+	const auto &table = the<SacredWeaponCfg>();
+	const SacredWeaponRow *row = table.get(weapon);
+	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
+	if(row && row->skill_id)
+		hero.collectSkillLauncher(row->skill_id, own ? std::min(own->star + 2, table.getMaxStar(weapon)) : 1);
+}
+}
+
+void DungeonController::collectItem(const PickUp &item)
+{
+	MainRole *hero = the<Game>().getMainRole();
+	if(item.type < RewardType::eChangeWeapon)
+		return collections.push_back(item);
+	if(!hero)
+		return;
+	switch(item.type) {
+	case RewardType::eChangeWeapon: return hero->changeWeapon(item.goods_id, item.param);
+	case RewardType::eChangeBody: return hero->changeBody(item.goods_id, item.num);
+	case RewardType::eInBattleHpUp: return hero->hpRecover(item.num);
+	case RewardType::eInBattleForceUp: return hero->forceRecover(item.num);
+	case RewardType::eSkillLauncher: return hero->collectSkillLauncher(item.goods_id, 1);
+	case RewardType::eSacredWeaponLauncher: return fireSacredWeapon(*hero, item.goods_id);
+	default: collections.push_back(item);
+	}
+}

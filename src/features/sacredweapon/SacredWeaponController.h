@@ -1,0 +1,14 @@
+#pragma once
+#include "features/skill/SlotSkill.h"
+#include <vector>
+
+// The player's sacred weapons. He has none yet.
+class SacredWeaponController {
+public:
+	struct Info {
+		int star = 0;
+	};
+	const Info *get_sacred_weapon_info(int /*id*/) const { return nullptr; } // null when he lacks it
+	// Of those that he wears, the last slot first.
+	std::vector<SlotSkill> get_sacred_weapon_skills_reverse_order() const { return {}; }
+};

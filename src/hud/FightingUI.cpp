@@ -1,0 +1,297 @@
+#include "hud/FightingUI.h"
+#include "app/GameMgr.h"
+#include "battle/BattleEvent.h"
+#include "battle/show/HPBarMove.h"
+#include "battle/show/SceneEffect_1.h"
+#include "config/tables/SkillCfg.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "engine/Gauge.h"
+#include "features/role/RoleController.h"
+#include "hud/Huds.h"
+#include "hud/Joystick.h"
+#include "scene/Game.h"
+#include "scene/SceneFeature.h"
+#include "scene/actors/AssistNPC.h"
+#include "scene/actors/MainRole.h"
+#include "scene/brains/RoleBrain.h"
+#include "ui/AlertManager.h"
+#include "ui/Portraits.h"
+#include <utility>
+
+namespace {
+constexpr int ROLE = 1000, STICK = 3000, BUTTONS = 4000;
+constexpr int ROLE_NAME = 10, ROLE_LEVEL = 12, ROLE_HP = 21, ROLE_FORCE = 22, STICK_PLACE = 3100, BUTTON = 1000;
+constexpr float LEVEL_GAP = 8;			   // behind the name
+constexpr int GLOW = 5, GLOW_EFFECT = 123; // on a skill that can be used so many times
+constexpr double GLOW_DEPTH = 0.5;
+constexpr float WEAPON_GAP = 22; // from the middle of its picture to the number
+constexpr TextStyle USES{.size = 16, .outline = 2};
+constexpr Size HEAD{84, 84};
+
+// The HUD's own hero: none between two scenes.
+MainRole *hero()
+{
+	return the<Game>().getMainRole();
+}
+
+int tagOf(int event)
+{
+	return event == EventType::eDropWeapon ? BUTTON : BUTTON + event;
+}
+
+void setIcon(AttackButton &button, int skill)
+{
+	const FramePtr icon = getSkillIconSF(skill);
+	if(icon)
+		return button.setCustomSprite(icon);
+	button.restoreDefaultIcon();
+	ccwarn("no icon spr found for skill:%d", skill);
+}
+
+std::string share(double now, double limit)
+{
+	return std::to_string(int64_t(std::ceil(now))) + "/" + std::to_string(int64_t(std::ceil(limit)));
+}
+
+float percent(double now, double limit)
+{
+	return limit > 0 ? 100 * now / limit : 0;
+}
+}
+
+FightingUI::FightingUI()
+	: Hud("ui/zhandojiemian", {{"onMenuItemAutoBattleClick", [this](int, Node &) { onAutoBattle(); }},
+							   {"onMenuItemExitClick", [this](int, Node &) { onExit(); }}})
+{
+	mJoystick = &block(STICK)->child(STICK_PLACE)->make<Joystick>();
+	createRoleBlock();
+	createButtons();
+	markAutofight(hero() && hero()->brain->isActive());
+}
+
+void FightingUI::createRoleBlock()
+{
+	Node &block = *this->block(ROLE);
+	mRoleHpProgress = &block.child(ROLE_HP)->make<HPBarMove>("zhandojiemian_hongtiao.png");
+	mRoleHpProgress->setBarAnchor({0, 0.5f});
+	mRoleForceProgress = &block.child(ROLE_FORCE)->make<Gauge>("zhandojiemian_lantiao.png");
+	mRoleForceProgress->setAnchor({0, 0.5f});
+	const auto &role = the<RoleController>();
+	auto &name = dynamic_cast<Label &>(*block.child(ROLE_NAME)),
+		 &level = dynamic_cast<Label &>(*block.child(ROLE_LEVEL));
+	name.setText(role.get_name());
+	level.setText(std::to_string(role.get_lv()) + text("common.level"));
+	level.setX(name.position().x + name.size().width + LEVEL_GAP);
+	updateMainRoleInfo(false);
+	updateMainRoleHeadImg();
+}
+
+void FightingUI::updateMainRoleHeadImg()
+{
+	Node &place = node("nodeRoleHead");
+	place.removeAll();
+	if(const std::string head = hero() ? hero()->getHeadImg() : ""; !head.empty())
+		place.make<Sprite>(head).stretchTo(HEAD);
+}
+
+void FightingUI::updateMainRoleInfo(bool animated)
+{
+	if(!hero())
+		return;
+	const BattleAttr &attr = hero()->attr;
+	mRoleHpProgress->setPercentage(percent(attr.hp, attr.hpLim), animated);
+	node<Label>("ttfRoleHpVal").setText(share(attr.hp, attr.hpLim));
+	mRoleForceProgress->setPercent(percent(attr.force, attr.forceLim));
+	node<Label>("ttfRoleForceVal").setText(share(attr.force, attr.forceLim));
+}
+
+// ---------------------------------------------------------------- buttons
+
+void FightingUI::createButtons()
+{
+	using enum EventType::Value;
+	Node &block = *this->block(BUTTONS);
+	for(auto event : {eAttack, eDropWeapon})
+		buttons[event] = std::make_unique<AttackButton>(*block.child(tagOf(event)), *mJoystick, event);
+	for(auto event : {eAtkSkill1, eAtkSkill2, eAtkSkill3, eAtkSkill4, eAtkSkill5, eAssistSpecialSkill})
+		buttons[event] = std::make_unique<CDButton>(*block.child(tagOf(event)), *mJoystick, event);
+	mAssistSkillNodePos = button(eAssistSpecialSkill).node->position();
+	setIcon(button(eAttack), hero() ? hero()->getNormalAttackId() : 0);
+	setIcon(button(eDropWeapon), SpecialButtonId::eDropWeapon);
+	button(eDropWeapon).node->setVisible(false);
+	mSprChangeWeapon = &node("nodeButtonCenter").make<Sprite>();
+	mTtfChangeWeaponDurability = &node("nodeButtonCenter").make<Label>("", USES);
+	mTtfChangeWeaponDurability->setAnchor({0, 0.5f});
+	mTtfChangeWeaponDurability->setX(WEAPON_GAP);
+	changeWeapon(0, 0);
+	updateSkillButtons();
+	for(int slot = eAtkSkill1; slot <= eAtkSkill5; slot++)
+		if(const auto skill = hero() ? hero()->getSkillInfoFromSlot(slot) : std::nullopt;
+		   skill && skill->num.value_or(0) > 0)
+			button(slot).node->add(SceneEffect_1::create(GLOW_EFFECT, {.removes = false}), GLOW_DEPTH, GLOW);
+	updateAssistSkillButton();
+}
+
+void FightingUI::refresh(AttackButton &button, const std::optional<SlotSkill> &skill)
+{
+	button.node->setVisible(skill.has_value());
+	if(!skill)
+		return;
+	Node *glow = button.node->child(GLOW);
+	if(skill->num.value_or(1) > 0)
+		return setIcon(button, skill->id);
+	button.setButtonGray(true);
+	if(glow)
+		glow->remove();
+}
+
+void FightingUI::updateSkillButtons()
+{
+	for(int slot = EventType::eAtkSkill1; slot <= EventType::eAtkSkill5; slot++)
+		refresh(button(slot), hero() ? hero()->getSkillInfoFromSlot(slot) : std::nullopt);
+}
+
+void FightingUI::changeWeapon(int uses, int attack)
+{
+	if(attack) {
+		updateSkillButtons();
+		setIcon(button(EventType::eAttack), attack);
+		button(EventType::eDropWeapon).node->setVisible(uses > 0);
+		mTtfChangeWeaponDurability->setVisible(uses > 0);
+		mSprChangeWeapon->setVisible(uses > 0);
+		if(uses > 0)
+			mSprChangeWeapon->setFrame(getSkillIconSF(attack, true));
+		updateAssistSkillButtonPos();
+	}
+	if(uses > 0)
+		mTtfChangeWeaponDurability->setText("x " + std::to_string(uses));
+}
+
+void FightingUI::updateAssistSkillButton()
+{
+	std::optional<SlotSkill> skill;
+	if(hero())
+		for(auto &it : hero()->followers->getFollowers())
+			if(const auto *general = dynamic_cast<AssistNPC *>(it.get());
+			   !skill && general && general->hasSpecialSkill())
+				skill = SlotSkill{general->getSpecialSkillDetails().move->skill_id};
+	refresh(button(EventType::eAssistSpecialSkill), skill);
+	updateAssistSkillButtonPos();
+}
+
+// It moves up to the thumb when there is room.
+void FightingUI::updateAssistSkillButtonPos()
+{
+	const auto node = [&](int event) -> Node & { return *button(event).node; };
+	const bool room = !node(EventType::eAtkSkill4).visible();
+	const bool others = node(EventType::eAtkSkill1).visible() || node(EventType::eDropWeapon).visible();
+	const Vec2 nearer = node(others ? EventType::eAtkSkill4 : EventType::eAtkSkill1).position();
+	node(EventType::eAssistSpecialSkill).setPosition(room ? nearer : mAssistSkillNodePos);
+}
+
+void FightingUI::setAttackBtnsVisible(bool on)
+{
+	block(BUTTONS)->setVisible(on);
+}
+
+void FightingUI::setSkillBtnsVisible(bool on)
+{
+	for(int slot = EventType::eAtkSkill1; slot <= EventType::eAtkSkill4; slot++)
+		button(slot).node->setVisible(on);
+}
+
+void FightingUI::setInLoopMap(bool on)
+{
+	setAttackBtnsVisible(!on);
+	node("menuAutoBattle").setVisible(!on);
+}
+
+void FightingUI::updateGamepad(const std::set<std::string> &pressed)
+{
+	mJoystick->updateGamepadState(pressed);
+	const std::set<std::string> none;
+	for(auto &[event, button] : buttons) {
+		const bool byFinger = event == EventType::eDropWeapon || event == EventType::eAssistSpecialSkill;
+		button->updateGamepadState(byFinger ? none : pressed);
+	}
+	const auto released = [&, last = std::exchange(mLastGamepadState, pressed)](const char *key) {
+		return last.contains(key) && !pressed.contains(key);
+	};
+	if(released("buttonStart") && node("menuAutoBattle").visible())
+		onAutoBattle();
+	if(released("buttonBack") && node("btnExit").visible())
+		onExit();
+}
+
+// ---------------------------------------------------------------- the fight
+
+void FightingUI::battleEventListener(const BattleEvent &event)
+{
+	switch(event.type) {
+	case EventType::eBattleHit:
+		if(event.obj->getType() == ObjType::eMainRole)
+			updateMainRoleInfo(true);
+		return;
+	case EventType::eRoleForceUpdate:
+		if(event.obj->getType() == ObjType::eMainRole)
+			updateMainRoleInfo(false);
+		return;
+	case EventType::eChangeWeapon: return changeWeapon(event.value, event.skill);
+	case EventType::eSacredWeaponUpdate: return refresh(button(event.value), hero()->getSkillInfoFromSlot(event.value));
+	case EventType::eMainRoleAIStatus: return markAutofight(false);
+	case EventType::eAssistSpecialSkillUpdate: return updateAssistSkillButton();
+	default:;
+	}
+}
+
+void FightingUI::mainRoleChanged(bool alsoItsHead)
+{
+	updateMainRoleInfo(false);
+	if(!alsoItsHead)
+		return;
+	updateMainRoleHeadImg();
+	hero()->updateButtons();
+}
+
+void FightingUI::setAutofightMarkVisible(bool on)
+{
+	if(FightingUI *hud = the<Huds>().get<FightingUI>())
+		hud->markAutofight(on);
+}
+
+void FightingUI::markAutofight(bool on)
+{
+	node("sprAutofight").setVisible(on);
+	node("btnCancelAutoBattle").setVisible(on);
+	node("btnAutoBattle").setVisible(!on);
+}
+
+void FightingUI::onAutoBattle()
+{
+	MainRole *const role = hero();
+	if(mDisableAutoButton || !role || role->attr.hp <= 0)
+		return;
+	const bool on = !role->brain->isActive();
+	if(on)
+		role->brain->start();
+	else {
+		role->brain->stop();
+		role->stand({}, true);
+	}
+	markAutofight(on);
+}
+
+void FightingUI::onExit()
+{
+	if(the<SceneFeatures>().of(the<Game>().getSceneType()).askToLeave())
+		return;
+	showAlert(AlertOKCancel{.content = text("dungeon.exit_confirm"), .okCallback = [] {
+								if(MainRole *role = hero()) {
+									role->brain->stop();
+									role->riding.offMount();
+								}
+								setAutofightMarkVisible(false);
+								the<GameMgr>().returnToMainScene();
+							}});
+}

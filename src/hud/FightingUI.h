@@ -1,0 +1,50 @@
+#pragma once
+#include "features/skill/SlotSkill.h"
+#include "hud/CDButton.h"
+#include "hud/Hud.h"
+
+class Gauge;
+class HPBarMove;
+
+// The HUD of a battle: the hero's values, the stick and the buttons that play him.
+class FightingUI : public Hud {
+public:
+	static constexpr HudKind KIND = HudKind::fighting;
+	FightingUI();
+
+	Joystick *getJoystick() override { return mJoystick; }
+	void battleEventListener(const BattleEvent &event) override;
+	void updateGamepad(const std::set<std::string> &pressed) override;
+	void setInLoopMap(bool on) override;
+	void setDisableButtons(bool on) override { mDisableAutoButton = on; }
+	void mainRoleChanged(bool alsoItsHead) override;
+
+	static void setAutofightMarkVisible(bool on); // on the HUD that stands, if one does
+	void setAttackBtnsVisible(bool on);			  // all; or the skills in slots 1 to 4
+	void setSkillBtnsVisible(bool on);
+	void updateSkillButtons();
+	void updateAssistSkillButton();
+
+private:
+	void createRoleBlock();
+	void createButtons();
+	void markAutofight(bool on);
+	AttackButton &button(int event) const { return *buttons.at(event); }
+	void refresh(AttackButton &button, const std::optional<SlotSkill> &skill);
+	void changeWeapon(int uses, int attack);
+	void updateAssistSkillButtonPos();
+	void updateMainRoleInfo(bool animated);
+	void updateMainRoleHeadImg();
+	void onAutoBattle();
+	void onExit();
+
+	Joystick *mJoystick = nullptr;
+	std::map<int, std::unique_ptr<AttackButton>> buttons; // by their events
+	Vec2 mAssistSkillNodePos;
+	Label *mTtfChangeWeaponDurability = nullptr;
+	Sprite *mSprChangeWeapon = nullptr;
+	HPBarMove *mRoleHpProgress = nullptr;
+	Gauge *mRoleForceProgress = nullptr;
+	bool mDisableAutoButton = false;
+	std::set<std::string> mLastGamepadState;
+};

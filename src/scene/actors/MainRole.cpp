@@ -1,0 +1,308 @@
+#include "scene/actors/MainRole.h"
+#include "battle/BattleEvent.h"
+#include "battle/fighter/Acts.h"
+#include "battle/show/BattleShow.h"
+#include "battle/show/Direction.h"
+#include "config/tables/ChangeWeaponCfg.h"
+#include "config/tables/MonsterCfg.h"
+#include "config/tables/SkillCfg.h"
+#include "core/Log.h"
+#include "engine/Errors.h"
+#include "features/guide/GuideManager.h"
+#include "features/role/RoleController.h"
+#include "features/skill/SkillController.h"
+#include "features/story/StoryMgr.h"
+#include "hud/Huds.h"
+#include "hud/Joystick.h"
+#include "scene/BattleCourse.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/actors/AssistNPC.h"
+#include "scene/actors/DropItem.h"
+#include "scene/brains/RoleBrain.h"
+#include "ui/Portraits.h"
+#include <utility>
+
+namespace {
+using namespace ObjOrientation;
+
+constexpr double COMBO_WINDOW = 0.2; // seconds after a blow
+
+// Where each direction leads, as parts of his speed: up and down he is half as fast.
+constexpr struct {
+	ObjOrientation::Value direction;
+	Vec2 way;
+} WAYS[] = {
+	{eRight, {1, 0}},	   {eLeft, {-1, 0}},		 {eUp, {0, 0.5f}},		{eDown, {0, -0.5f}},
+	{eRightUp, {1, 0.5f}}, {eRightDown, {1, -0.5f}}, {eLeftUp, {-1, 0.5f}}, {eLeftDown, {-1, -0.5f}},
+};
+
+Vec2 wayOf(ObjOrientation::Value direction)
+{
+	for(auto &it : WAYS)
+		if(it.direction == direction)
+			return it.way;
+	return {};
+}
+}
+
+MainRole::MainRole(int resId) : Role(resId, ObjType::eMainRole)
+{
+	sticks = the<Event>().Register(ON_JOYSTICK_CHANGE, [this](Joystick *) { unlistenJoystick(); });
+}
+
+void MainRole::calcPlayerProp()
+{
+	if(mMonTplt)
+		return initWithBaseMon(*mMonTplt);
+	const auto &record = the<RoleController>().getRoleInfo();
+	Role::calcPlayerProp(record);
+}
+
+void MainRole::tell(EventType::Value type, double value, int skill)
+{
+	if(scene())
+		scene()->events({.type = type, .obj = this, .value = value, .skill = skill});
+}
+
+// ---------------------------------------------------------------- stick and buttons
+
+void MainRole::listenJoystick(JsEventIntf &joystick)
+{
+	unlistenJoystick();
+	mJs = &joystick;
+	mJsListner = joystick.addListener([this](const JsEvent &event) { hear(event); });
+}
+
+void MainRole::unlistenJoystick()
+{
+	mJs = nullptr;
+	mJsListner.end();
+	jsInput = eOrientNone;
+}
+
+void MainRole::hear(const JsEvent &event)
+{
+	switch(event.type) {
+	case EventType::eJoystick:
+		jsInput = calcuJoyDir(event.stick);
+		if(jsInput == eOrientNone)
+			jsInput = calcuJoyDir(event.keys);
+		return;
+	case EventType::eAttack:
+	case EventType::eAtkSkill1:
+	case EventType::eAtkSkill2:
+	case EventType::eAtkSkill3:
+	case EventType::eAtkSkill4:
+	case EventType::eAtkSkill5:
+	case EventType::eDropWeapon: atkInput[event.type] = event.value; return;
+	case EventType::eAssistSpecialSkill:
+		for(auto &it : followers->getFollowers())
+			if(auto *general = dynamic_cast<AssistNPC *>(it.get()); general && general->hasSpecialSkill())
+				return general->specialSkillBtnEventHandler(event.value);
+		return;
+	default:; // what he himself tells the buttons
+	}
+}
+
+void MainRole::clearAtkInput()
+{
+	atkInput.clear();
+	forgetNextMove();
+}
+
+// The button that was pressed last of those that are held.
+int MainRole::readAtkInput() const
+{
+	int last = EventType::eAtkNoInput;
+	double latest = 0;
+	for(auto [slot, time] : atkInput)
+		if(time > latest) {
+			latest = time;
+			last = slot;
+		}
+	return isVictorious() ? int(EventType::eAtkNoInput) : last;
+}
+
+void MainRole::step(double dt)
+{
+	if(!mJs)
+		if(Joystick *stick = the<Huds>().getJoystick())
+			listenJoystick(*stick);
+	Role::step(dt);
+	if(!scene())
+		return;
+	if(std::exchange(buffs.changed, false))
+		tell(EventType::eRoleBuffUpdate);
+	if(DropItem *item = checkPickUpItem(); item && item->isAutoCollectable())
+		collectPendingPickItem(*item);
+	const auto free = [&] { return getState() == ObjState::eIDLE || getState() == ObjState::eWALK; };
+	const bool launched = free() && !attackLock.running() && act(readAtkInput());
+	if(free() || getState() == ObjState::eSKILL)
+		readJsInput(getState() != mStateLastFrame, launched);
+	mStateLastFrame = getState();
+}
+
+bool MainRole::act(int slot)
+{
+	if(slot == EventType::eAtkNoInput)
+		return false;
+	if(slot == EventType::eDropWeapon) {
+		atkInput[slot] = 0;
+		dropWeapon();
+		return false;
+	}
+	if(slot != EventType::eAttack)
+		return skill(slot);
+	if(checkPickUpItem()) {
+		collect();
+		return false;
+	}
+	if(const auto *move = checkAttackSkill())
+		launchSkillMove(*move);
+	return true;
+}
+
+// A press that launched something is spent; any other tries again as long as the button is held.
+bool MainRole::skill(int slot)
+{
+	const auto info = getSkillInfoFromSlot(slot);
+	if(!info) {
+		cclog("warning: no skill configured for slot %d", slot);
+		return false;
+	}
+	const SkillLevelRow *level =
+		info->id && info->num != 0 ? the<SkillCfg>().getSkillLevel(info->id, info->level) : nullptr;
+	const SkillMoveLevelRow *move = level ? checkAttackSkill(info->id, info->level) : nullptr;
+	if(!move || !launchSkillMove(*move))
+		return false;
+	if(slot == EventTypeSacredWeapon && !mCurSacredWeaponTbl.empty())
+		mCurSacredWeaponTbl.pop_back();
+	atkInput[slot] = 0;
+	updateSkillCD(slot, level->cd);
+	return true;
+}
+
+void MainRole::readJsInput(bool stateChanged, bool turnFirst)
+{
+	if(turnFirst)
+		setOrient(jsInput);
+	const auto direction = isVictorious() || moveLock.running() ? eOrientNone : jsInput;
+	if(!stateChanged && direction == jsOutput)
+		return;
+	if(direction != eOrientNone)
+		path.cancelAutoFindPath();
+	if(mIgnoreJs)
+		return;
+	if(direction != eOrientNone)
+		walk(direction);
+	else if(jsOutput != eOrientNone && !mayWalkByHimself())
+		stand();
+	jsOutput = direction;
+}
+
+bool MainRole::mayWalkByHimself() const
+{
+	return path.isFindingPath() || isAIActive() || the<StoryMgr>().isPlayingStory() || isVictorious();
+}
+
+void MainRole::walk(ObjOrientation::Value direction)
+{
+	Vec2 way = wayOf(direction) * getCurSpeed();
+	const auto guide = the<GuideManager>().getCurGuideInfo();
+	if(guide.guide == GuideId::GUIDE_MOVE_AND_ATTACK && guide.step == 1)
+		way.y = 0;
+	startWalk({.velocity = way});
+}
+
+void MainRole::updateSkillCD(int slot, double seconds)
+{
+	if(slot == EventTypeSacredWeapon)
+		tell(EventType::eSacredWeaponUpdate, slot);
+	showCoolDown(slot, seconds);
+	Role::updateSkillCD(slot, seconds);
+}
+
+void MainRole::showCoolDown(int slot, double seconds)
+{
+	if(mJs)
+		mJs->post({.type = EventType::Value(EventType::eAtkFeedbackBase + slot), .value = seconds});
+}
+
+void MainRole::updateForceDisplay()
+{
+	Role::updateForceDisplay();
+	if(mJs)
+		mJs->post({.type = EventType::eRoleForceUpdate, .obj = this});
+}
+
+void MainRole::updateButtons()
+{
+	const HeldWeapon held = the<SkillController>().query_change_weapon(getInstID());
+	updateChangeWeaponDurability(held.durability, held.cwId);
+}
+
+void MainRole::updateChangeWeaponDurability(int durability, int weapon)
+{
+	int attack = 0;
+	if(weapon) {
+		const ChangeWeaponRow *row = the<ChangeWeaponCfg>().get(weapon);
+		attack = row ? row->skillId : 0;
+		standLook = "fightIdle" + std::to_string(weapon);
+	} else if(durability == 0) {
+		attack = getNormalAttackId();
+		standLook.clear();
+	}
+	tell(EventType::eChangeWeapon, durability, attack);
+}
+
+// ---------------------------------------------------------------- what befalls him
+
+void MainRole::did(const Act &act)
+{
+	if(act.state == ObjState::eSKILL)
+		combo.until = the<GameClock>().timeSinceAppStart() + COMBO_WINDOW;
+	Role::did(act);
+	the<Event>().Trigger(ACTION_COMPLETE, act.state);
+}
+
+void MainRole::death()
+{
+	Role::death();
+	followers->stopAI();
+	tell(EventType::eMainRoleDeath);
+}
+
+void MainRole::leave()
+{
+	Role::leave();
+	unlistenJoystick();
+}
+
+void MainRole::takeBlow(const Blow &blow)
+{
+	cclog("hp %d hurt %d", attr.hp, blow.damage);
+	if(the<Game>().getSceneType() != SceneType::stParkour)
+		return Role::takeBlow(blow);
+	// A run costs no life but power.
+	if(!the<BattleCourse>().isParkourRunning())
+		return;
+	setOpacityBlink();
+	if(show())
+		show()->number(*this, blow);
+	if(riding.mount() && canChangeToState(ObjState::eHITTED))
+		begin(std::make_shared<Once>(ObjState::eHITTED, riding.movement("hurt")));
+	tell(EventType::eParkourPower, -blow.damage);
+}
+
+std::string MainRole::getHeadImg() const
+{
+	return (mMonTplt ? getHeadAndHalf(ObjType::eMonster, mMonTplt->id) : getRoleHeadAndHalf(mCareer, mGender)).head;
+}
+
+void MainRole::setVisible(bool to)
+{
+	if(!to)
+		ccerr("mainrole set invisible: " + callTrace());
+	Role::setVisible(to);
+}

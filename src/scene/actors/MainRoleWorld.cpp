@@ -1,0 +1,64 @@
+// MainRole: what he picks up, and the bodies that he takes on.
+#include "battle/fighter/Acts.h"
+#include "config/tables/MonsterCfg.h"
+#include "config/tables/SkillCfg.h"
+#include "features/dungeon/DungeonController.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/actors/DropItem.h"
+#include "scene/actors/MainRole.h"
+#include <utility>
+
+DropItem *MainRole::checkPickUpItem()
+{
+	auto *item = dynamic_cast<DropItem *>(scene()->findObj(mPendingPickItem));
+	if(!item || !item->getCollected())
+		return item;
+	mPendingPickItem = {};
+	return nullptr;
+}
+
+void MainRole::collectPendingPickItem(DropItem &item)
+{
+	mPendingPickItem = {};
+	PickUp reward = item.getRewardItem();
+	if(reward.num == 0 && reward.type == RewardType::eInBattleForceUp)
+		reward.num = attr.forceLim - attr.force;
+	if(reward.num == 0 && reward.type == RewardType::eInBattleHpUp)
+		reward.num = attr.hpLim - attr.hp;
+	the<DungeonController>().collectItem(reward);
+	authority().pickedUp(*this, item);
+	item.beCollected();
+}
+
+// A skill that lay there is fired on the spot; anything else he bends down for.
+void MainRole::collect()
+{
+	if(DropItem *item = checkPickUpItem())
+		collectPendingPickItem(*item);
+	const SlotSkill found = mCollectedSkillLauncher;
+	const auto *move = found.id ? checkAttackSkill(found.id, found.level) : nullptr;
+	if(move) {
+		mCollectedSkillLauncher = {};
+		launchSkillMove(*move);
+	} else
+		tryTo(std::make_shared<Once>(ObjState::eCOLLECT, "collect"));
+}
+
+void MainRole::changeBody(int monsterId, double seconds)
+{
+	const MonsterRow *monster = isBodyChanged() ? nullptr : the<MonsterCfg>().get(monsterId);
+	if(!monster)
+		return;
+	const auto next = std::make_shared<MainRole>(monster->res_id);
+	next->wear(*monster, *this, Color::GOLDEN);
+	next->followers = followers;
+	next->mRealMainRole = std::static_pointer_cast<MainRole>(shared_from_this());
+	the<Game>().mainRoleChangeBody(next, seconds);
+}
+
+void MainRole::unchangeBody()
+{
+	if(mRealMainRole)
+		the<Game>().mainRoleChangeBody(mRealMainRole);
+}

@@ -1,0 +1,142 @@
+// Role: its skills, and the weapons that it picks up.
+#include "battle/skill/SkillMove.h"
+#include "config/tables/MonsterCfg.h"
+#include "config/tables/ResCfg.h"
+#include "core/Log.h"
+#include "features/sacredweapon/SacredWeaponController.h"
+#include "features/skill/SkillController.h"
+#include "scene/Scene.h"
+#include "scene/actors/DropItem.h"
+#include "scene/actors/Role.h"
+#include "scene/brains/RoleBrain.h"
+
+namespace {
+constexpr int COMBO_STEPS = 4;
+
+double now()
+{
+	return the<GameClock>().timeSinceAppStart();
+}
+}
+
+std::optional<SlotSkill> Role::getSkillInfoFromSlot(int slot) const
+{
+	if(mMonTplt) {
+		const auto &skills = mMonTplt->skillUnsort;
+		const size_t place = slot - EventType::eAttack;
+		return place < skills.size() ? std::optional(SlotSkill{skills[place].id}) : std::nullopt;
+	}
+	const auto &skills = the<SkillController>();
+	if(slot == EventType::eAttack)
+		return SlotSkill{skills.get_normal_attack_id(getInstID(), mCareer)};
+	if(slot == EventTypeSacredWeapon) {
+		if(mCurSacredWeaponTbl.empty())
+			return {};
+		SlotSkill next = mCurSacredWeaponTbl.back();
+		next.num = mCurSacredWeaponTbl.size();
+		return next;
+	}
+	const SkillInfo *skill = skills.get_skill_info_by_ui_slot(getInstID(), slot);
+	return skill ? std::optional(SlotSkill{skill->id, skill->level, {}}) : std::nullopt;
+}
+
+int Role::getNormalAttackId() const
+{
+	return getSkillInfoFromSlot(EventType::eAttack).value_or(SlotSkill()).id;
+}
+
+void Role::updateSkillCD(int slot, double seconds)
+{
+	mSkillSlotCDEndTime[slot] = now() + seconds;
+}
+
+bool Role::isCoolingDown(int slot) const
+{
+	const auto it = mSkillSlotCDEndTime.find(slot);
+	return it != mSkillSlotCDEndTime.end() && it->second >= now();
+}
+
+const SkillMoveLevelRow *Role::checkAttackSkill(int skillId, int level)
+{
+	cclog("checkAttackSkill skill Id %d, level %d returns", skillId, level);
+	const int skill = skillId ? skillId : getNormalAttackId();
+	if(skill != combo.skill || combo.until < now() || combo.step >= COMBO_STEPS)
+		combo.step = 0;
+	if(skill != combo.skill)
+		combo.skill = 0;
+	const SkillMoveLevelRow *move = the<SkillCfg>().getSkillMoveLevel(skill, level, ++combo.step);
+	if(!move) {
+		cclog("no skill configure");
+		combo.step = 0;
+		return nullptr;
+	}
+	if(attr.force < move->consumeMP) {
+		cclog("force %d < consumeMP %d", attr.force, move->consumeMP);
+		return nullptr;
+	}
+	return move;
+}
+
+void Role::launched()
+{
+	const SkillMoveLevelRow &row = skillMove->row;
+	auto &skills = the<SkillController>();
+	combo.skill = row.skill_id;
+	strikesPlainly = row.skill_id == skills.get_normal_attack_id(getInstID(), mCareer);
+	if(!mMonTplt && strikesPlainly && skills.query_change_weapon(getInstID()).durability > 0)
+		updateChangeWeaponDurability(skills.use_change_weapon(getInstID()), 0);
+	attr.force = std::max(attr.force - row.consumeMP, 0.0);
+	if(row.consumeMP > 0)
+		updateForceDisplay();
+}
+
+// Each further step of the player's own plain attack wants a press of its own.
+bool Role::mayGoOn() const
+{
+	return isAIActive() || skillMove->row.skill_id != getNormalAttackId();
+}
+
+std::set<int> Role::getSkillTargetEffectsResIdTbl() const
+{
+	std::set<int> resources;
+	auto &table = the<SkillCfg>();
+	for(int slot = EventType::eAttack; slot <= EventType::eAtkSkill5; slot++) {
+		const auto skill = getSkillInfoFromSlot(slot);
+		for(int step = 1; skill && skill->id && step <= COMBO_STEPS; step++) {
+			const auto *move = table.getSkillMoveLevel(skill->id, skill->level, step);
+			if(!move)
+				continue;
+			for(auto &effect : table.getEffects(*move))
+				if(effect.actType == SkillEffectType::aTargetEffect) {
+					const int named = effect.actValue1.at(2);
+					resources.insert(named ? named : std::max(mRes.mAttackLightID, 0));
+				}
+		}
+	}
+	resources.erase(0);
+	return resources;
+}
+
+// ---------------------------------------------------------------- weapons
+
+void Role::initSacredWeapon()
+{
+	cclog("Role:initSacredWeapon called");
+	mCurSacredWeaponTbl = the<SacredWeaponController>().get_sacred_weapon_skills_reverse_order();
+	updateSkillCD(EventTypeSacredWeapon, 0);
+}
+
+void Role::changeWeapon(int weapon, int durability)
+{
+	const auto change = the<SkillController>().change_weapon(getInstID(), weapon, durability);
+	if(weapon && !change.durability)
+		return; // there is no such weapon
+	if(!mMonTplt)
+		updateChangeWeaponDurability(change.durability, weapon);
+	const HeldWeapon &before = change.before;
+	if(!before.cwId || !scene())
+		return;
+	const auto dropped = DropItem::create({{RewardType::eChangeWeapon, 1, before.cwId}, before.durability});
+	dropped->setPosition(position());
+	scene()->objJoinScene(dropped);
+}

@@ -1,0 +1,52 @@
+// Role: what it picked up, told above its head.
+#include "config/tables/GoodsCfg.h"
+#include "core/Enums.h"
+#include "engine/Action.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+#include "scene/actors/Role.h"
+#include "ui/Formats.h"
+#include "ui/RewardText.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr size_t MOST = 4;
+constexpr float GAP = 30, ABOVE_HEAD = 10;
+constexpr TextStyle WORDS{.size = 20, .outline = 2};
+constexpr Size MARGIN{10, 5};
+constexpr int KINDS[] = {RewardType::eGold,		  RewardType::eCoin,		 RewardType::eGoods,
+						 RewardType::eExperience, RewardType::eInBattleHpUp, RewardType::eInBattleForceUp};
+
+std::shared_ptr<Node> tip(const RewardItem &reward)
+{
+	const bool isGoods = reward.type == RewardType::eGoods;
+	const GoodsRow *goods = isGoods ? the<GoodsCfg>().get(reward.goods_id) : nullptr;
+	std::string words = translateRewardItemToString(reward);
+	if(!isGoods)
+		words += " +" + std::to_string(reward.num);
+	const auto label = std::make_shared<Label>(words, WORDS);
+	label->setColor(onInk(goods ? getRGBColorByQuality(goods->color) : Color::GREEN));
+	const Size size{label->size().width + MARGIN.width, label->size().height + MARGIN.height};
+	const auto both = std::make_shared<Node>();
+	both->add(std::make_shared<Panel>("common_1_jianqukuang.png", size));
+	both->add(label);
+	return both;
+}
+}
+
+void Role::showCollectTips(const RewardItem &reward)
+{
+	const auto shown = sayNode().getExtraChildren();
+	if(std::find(std::begin(KINDS), std::end(KINDS), reward.type) == std::end(KINDS) || shown.size() >= MOST)
+		return;
+	for(Node *earlier : shown)
+		earlier->setY(earlier->position().y + GAP);
+	const auto place = std::make_shared<Node>(); // what rises is on it, so that it can be moved meanwhile
+	place->setY(getResourceHeight() + ABOVE_HEAD);
+	sayNode().addExtraChild(place);
+	const auto rising = tip(reward);
+	rising->passOpacity(true);
+	place->add(rising);
+	rising->run(sequence(moveBy(0.5, {0, 40}), wait(2), together(moveBy(0.2, {0, 10}), fadeOut(0.2)),
+						 call([&place = *place] { place.remove(); })));
+}

@@ -1,0 +1,22 @@
+#include "scene/brains/DecidingBrain.h"
+#include "battle/fighter/Obj.h"
+#include "scene/actors/MainRole.h"
+
+void DecidingBrain::ended(const Act &)
+{
+	mAIState = self.goesOn() ? AI_Busy : AI_Normal;
+}
+
+bool DecidingBrain::mayDecide()
+{
+	if(mAIState == AI_Random && self.heldBack)
+		mAIState = AI_Normal;
+	if(mAIState != AI_Normal)
+		return false;
+	if(self.moveLock.running()) {
+		self.stand();
+		return false;
+	}
+	const auto *hero = dynamic_cast<const MainRole *>(&self);
+	return !hero || !hero->isSteered(); // the player's hand wins
+}

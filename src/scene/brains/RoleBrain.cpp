@@ -1,0 +1,185 @@
+#include "scene/brains/RoleBrain.h"
+#include "battle/skill/SkillMove.h"
+#include "config/tables/PortalCfg.h"
+#include "config/tables/SkillCfg.h"
+#include "core/Log.h"
+#include "core/Random.h"
+#include "features/skill/SlotSkill.h"
+#include "scene/BattleCourse.h"
+#include "scene/Scene.h"
+#include "scene/actors/Role.h"
+#include <utility>
+
+namespace {
+constexpr float IN_FRONT = 80; // where it stands to strike
+constexpr int IN_FRONT_SPREAD = 30;
+constexpr float ASIDE = 200;
+constexpr float GOAL_FROM_EDGE = 0.3f, GOAL_NEAR = 100; // of the screen; units
+
+int random(int n)
+{
+	return the<GameRandom>().upTo(n);
+}
+}
+
+RoleBrain::RoleBrain(Role &self) : DecidingBrain(self), role(self) {}
+
+void RoleBrain::stop()
+{
+	DecidingBrain::stop();
+	mTargetInstId = {};
+	mAIState = AI_Normal;
+	chosen = nullptr;
+}
+
+void RoleBrain::think()
+{
+	if(!mayDecide() || role.mSpeed <= 0)
+		return;
+	Scene &scene = *role.scene();
+	const Obj *target = scene.findObj(mTargetInstId);
+	const bool isNew = !target || !target->visible() || target->isDeadFightingObj();
+	if(isNew && !AIFindTarget())
+		return roam();
+	target = scene.findObj(mTargetInstId);
+	if(!chosen) {
+		AIGetSkillToAttack();
+		if(!chosen)
+			ccwarn("Role AI: can not select a skill");
+		const auto &area = scene.areas.current;
+		if(area && (!chosen || (!isNew && mEscDistAfterAtk > 0)))
+			return stepAside(*area);
+	}
+	role.setOrient(role.position().x < target->position().x ? ObjOrientation::eRight : ObjOrientation::eLeft);
+	const bool reaches = chosen && target->getType() != ObjType::ePortal &&
+						 role.getActualAffectRect(*chosen).intersects(target->calcBeAtkRect());
+	reaches ? attack() : approach(*target);
+}
+
+void RoleBrain::attack()
+{
+	role.stand();
+	if(role.launchSkillMove(std::exchange(chosen, nullptr))) {
+		mAIState = AI_Busy;
+		role.updateSkillCD(mAISkillSlot, mAISkillCD);
+	}
+}
+
+void RoleBrain::approach(const Obj &target)
+{
+	Vec2 to = target.position();
+	if(target.isFightingObj()) {
+		const float away = IN_FRONT + random(IN_FRONT_SPREAD + 1) - 1;
+		to.x += target.isFaceLeft() ? -away : away;
+	}
+	role.walkTo(to);
+}
+
+// Somewhere on an ellipse round its place that is half as high as wide.
+void RoleBrain::stepAside(const Rect &area)
+{
+	const float wide = mEscDistAfterAtk > 0 ? mEscDistAfterAtk : ASIDE, margin = role.getBodyWidthHalf();
+	const Vec2 at = role.position();
+	const float x = std::max(std::min(at.x - wide + random(2 * wide + 1) - 1, area.right() - margin), area.x + margin);
+	const float share = (x - at.x) / wide;
+	float off = wide / 2 * std::sqrt(std::max(0.f, 1 - share * share));
+	if(random(100) > 50)
+		off = -off;
+	if(at.y + off > area.top() || at.y + off < area.y)
+		off = -off;
+	role.walkTo({x, at.y + off});
+	mAIState = AI_Random;
+}
+
+// ---------------------------------------------------------------- nobody to fight
+
+// On to where the fight goes on, or about when it may yet come here.
+void RoleBrain::roam()
+{
+	const Scene &scene = *role.scene();
+	const auto &area = scene.areas.current;
+	const Vec2 at = role.position();
+	if(const auto line = the<BattleCourse>().getPendingNextAreaX()) {
+		if(at.x <= *line)
+			goTo({*line + role.getBodyWidthHalf() + 1, at.y});
+		return;
+	}
+	if(!area)
+		return;
+	const float goal = std::max(0.f, area->right() - scene.sight.width * GOAL_FROM_EDGE);
+	if(at.x > goal - GOAL_NEAR)
+		return wander(*area);
+	role.walkTo({goal, at.y});
+}
+
+void RoleBrain::wander(Rect area)
+{
+	const float margin = role.getBodyWidthHalf();
+	area = {area.x + margin, area.y, std::max(0.f, area.width - 2 * margin), area.height};
+	if(const Vec2 to = role.getRandomDest(); area.contains(to))
+		goTo(to);
+}
+
+void RoleBrain::goTo(Vec2 to)
+{
+	role.walkTo(to);
+	mAIState = AI_Random;
+}
+
+// ---------------------------------------------------------------- whom and with what
+
+// The nearest enemy who can be hurt, or a way out: it is walked into.
+bool RoleBrain::AIFindTarget()
+{
+	chosen = nullptr;
+	const Scene &scene = *role.scene();
+	auto found = scene.enemiesOf(role);
+	std::erase_if(found, [](Obj *enemy) { return enemy->invulnerable.running(); });
+	for(Obj *portal : scene.findObjsByType(ObjType::ePortal)) {
+		const PortalRow *row = the<PortalCfg>().get(portal->mTpltID);
+		const bool isExit = !row || row->portalType != PortalType::eNPCEscapePortal;
+		if(isExit && portal->visible() && scene.areas.holds(portal->position(), scene.areas.current))
+			found.push_back(portal);
+	}
+	const Obj *nearest = role.getNearestObj(found);
+	if(nearest)
+		mTargetInstId = nearest->getInstID();
+	return nearest;
+}
+
+std::optional<RoleBrain::Choice> RoleBrain::chooseSkill() const
+{
+	std::optional<Choice> best;
+	int highest = 0, candidates = 0;
+	for(int slot = EventType::eAttack; slot <= EventType::eAtkSkill5; slot++) {
+		const auto skill = role.getSkillInfoFromSlot(slot);
+		const SkillRow *row = skill ? the<SkillCfg>().get(skill->id) : nullptr;
+		const SkillLevelRow *level = row ? the<SkillCfg>().getSkillLevel(skill->id, skill->level) : nullptr;
+		if(!level || row->AIPrio <= 0 || role.isCoolingDown(slot))
+			continue;
+		const bool takes = mAISelectRandomSkill ? random(++candidates) == 1 : row->AIPrio > highest;
+		if(takes) {
+			highest = row->AIPrio;
+			best = {slot, level};
+		}
+	}
+	return best;
+}
+
+void RoleBrain::AIGetSkillToAttack()
+{
+	const auto choice = role.getState() == ObjState::eSKILL ? std::nullopt : chooseSkill();
+	if(!choice)
+		return;
+	mAISkillSlot = choice->slot;
+	mAISkillCD = choice->level->cd;
+	role.beginAnew();
+	const SkillMoveLevelRow *move = role.checkAttackSkill(choice->level->skillId, choice->level->level);
+	if(!move) { // too little force
+		mAISkillSlot = EventType::eAttack;
+		mAISkillCD = 0;
+		move = role.checkAttackSkill();
+	}
+	if(move)
+		chosen = std::make_shared<SkillMove>(*move);
+}

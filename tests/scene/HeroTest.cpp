@@ -1,0 +1,217 @@
+#include "scene/HeroTest.h"
+#include "battle/BattleEvent.h"
+#include "config/tables/ChangeWeaponCfg.h"
+#include "scene/actors/DropItem.h"
+
+using enum EventType::Value;
+using enum ObjState::Value;
+
+namespace {
+int stepOf(const Obj &obj)
+{
+	return the<SkillCfg>().skillMoveLevelInfoToIdLevelIndex(&obj.skillMove->row).step;
+}
+}
+
+class ComboTest : public HeroTest {
+protected:
+	std::string steps(double seconds) // that begin meanwhile
+	{
+		std::string begun;
+		for(const SkillMove *last = role->skillMove.get(); seconds > 0; seconds -= 1 / 30.0) {
+			run(1 / 30.0);
+			if(role->skillMove.get() != std::exchange(last, role->skillMove.get()))
+				begun += std::to_string(stepOf(*role));
+		}
+		return begun;
+	}
+	MainRole *role = nullptr;
+};
+
+// Held, the attack goes on from step to step, and begins anew after the last or when it rested too long.
+TEST_F(ComboTest, StrikesOnAsLongAsTheButtonIsHeld)
+{
+	learn({{.steps = 4}});
+	role = &hero();
+	press(eAttack);
+	EXPECT_EQ(steps(2.4), "12341");
+	letGo(eAttack);
+	EXPECT_EQ(steps(0.2), "");
+	press(eAttack);
+	EXPECT_EQ(steps(0.2), "2"); // soon enough
+	letGo(eAttack);
+	steps(1);
+	press(eAttack);
+	EXPECT_EQ(steps(0.2), "1");
+}
+
+TEST_F(ComboTest, BeginsAnewWhenABlowLocksHimLongerThanAComboWaits)
+{
+	learn({{.steps = 4, .oaTime = 0.3}});
+	role = &hero();
+	press(eAttack);
+	EXPECT_EQ(steps(2), "111");
+}
+
+TEST_F(HeroTest, TheLastButtonWinsAndASkillSpendsItsPress)
+{
+	learn({{}, {.id = 5, .cd = 4}});
+	wear(5, 2);
+	auto &role = hero();
+	std::vector<std::pair<double, double>> coolDowns; // when, how long
+	const auto hear = controls.addListener([&](const JsEvent &event) {
+		if(event.type == eAtkSkill2FB)
+			coolDowns.push_back({the<GameClock>().timeSinceAppStart(), event.value});
+	});
+	const auto skillNow = [&] { return role.skillMove->row.skill_id; };
+	press(eAttack);
+	run(0.1);
+	press(eAtkSkill2); // while he strikes: it waits
+	run(0.1);
+	EXPECT_EQ(skillNow(), 1);
+	run(0.5);
+	EXPECT_EQ(skillNow(), 5);
+	EXPECT_EQ(role.getState(), eSKILL);
+	run(0.6);
+	EXPECT_EQ(skillNow(), 1); // the attack is still held
+	ASSERT_EQ(coolDowns.size(), 1);
+	EXPECT_EQ(coolDowns[0].second, 4);
+	letGo(eAttack);
+	run(1);
+	press(eAtkSkill4); // an empty slot
+	run(0.5);
+	EXPECT_EQ(role.getState(), eIDLE);
+	press(eAttack);
+	run(0.1);
+	press(eAtkSkill2);
+	run(0.1);
+	letGo(eAtkSkill2); // before he was free
+	run(0.5);
+	EXPECT_EQ(skillNow(), 1);
+}
+
+TEST_F(HeroTest, GoesWhereTheStickPoints)
+{
+	learn({{}});
+	auto &role = hero({500, 300});
+	const auto goes = [&](Vec2 stick) {
+		push(stick);
+		run(1 / 30.0);
+		const Vec2 from = role.position();
+		run(0.5);
+		const Vec2 way = role.position() - from;
+		return Vec2{std::round(way.x / 20), std::round(way.y / 20)};
+	};
+	EXPECT_EQ(goes({90, 0}), (Vec2{11, 0})); // 440 a second
+	EXPECT_EQ(goes({-60, 60}), (Vec2{-11, 6}));
+	EXPECT_EQ(goes({0, -90}), (Vec2{0, -6}));
+	EXPECT_EQ(goes({}), (Vec2{}));
+	EXPECT_EQ(role.getState(), eIDLE);
+	role.mIgnoreJs = true;
+	EXPECT_EQ(goes({90, 0}), (Vec2{}));
+	role.mIgnoreJs = false;
+	EXPECT_EQ(goes({90, 0}), (Vec2{11, 0})); // as soon as he may
+	EXPECT_FALSE(role.isFaceLeft());
+	push({-90, 0});
+	press(eAttack); // a blow goes where the stick points
+	run(0.1);
+	EXPECT_EQ(role.getState(), eSKILL);
+	EXPECT_TRUE(role.isFaceLeft());
+	letGo(eAttack);
+	const float x = role.position().x;
+	run(0.7);
+	EXPECT_LT(role.position().x, x - 30); // and then he walks on
+	role.moveLock.extend(1);
+	run(0.5);
+	EXPECT_EQ(role.getState(), eIDLE);
+}
+
+TEST_F(HeroTest, ForceIsSpentAndComesBack)
+{
+	learn({{}, {.id = 5, .cost = 30}});
+	wear(5, 1);
+	auto &role = hero();
+	int told = 0;
+	const auto hear = controls.addListener([&](const JsEvent &event) { told += event.type == eRoleForceUpdate; });
+	press(eAtkSkill1);
+	run(1 / 30.0);
+	EXPECT_EQ(role.attr.force, 70);
+	EXPECT_EQ(told, 1);
+	run(1);
+	role.attr.force = 20;
+	press(eAtkSkill1); // held, it waits until there is enough
+	run(1);
+	EXPECT_EQ(role.getState(), eIDLE);
+	EXPECT_LT(role.attr.force, 30);
+	letGo(eAtkSkill1);
+	const auto gains = [&](double seconds) {
+		const double before = role.attr.force;
+		run(seconds, 0.05); // a tick lasts more than 0.1 s: three of these frames
+		return role.attr.force - before;
+	};
+	EXPECT_NEAR(gains(6), 12, 1); // 0.3 a tick
+	role.attr.force = 99.5;
+	gains(3);
+	EXPECT_EQ(role.attr.force, 100);
+}
+
+TEST_F(HeroTest, AWeaponThatHePicksUpIsUsedUp)
+{
+	files.write("ini/change_weapon.ini", "[41]\nskill_id=6\ndurability=2\n[42]\nskill_id=6\ndurability=9\n");
+	the<ChangeWeaponCfg>().load();
+	learn({{}, {.id = 5}, {.id = 6}});
+	wear(5, 1);
+	auto &role = hero();
+	std::vector<std::pair<double, int>> told; // uses left, the attack that the button shows
+	const auto hear = scene.events.connect([&](const BattleEvent &event) {
+		if(event.type == eChangeWeapon)
+			told.push_back({event.value, event.skill});
+	});
+	role.changeWeapon(41, 0);
+	EXPECT_FALSE(role.getSkillInfoFromSlot(eAtkSkill1));
+	press(eAttack);
+	run(0.3);
+	EXPECT_EQ(role.skillMove->row.skill_id, 6);
+	run(1);
+	letGo(eAttack);
+	EXPECT_EQ(role.skillMove->row.skill_id, 1);
+	EXPECT_TRUE(role.getSkillInfoFromSlot(eAtkSkill1));
+	EXPECT_EQ(told, (std::vector<std::pair<double, int>>{{2, 6}, {1, 0}, {0, 1}}));
+	run(1);
+	role.changeWeapon(41, 0);
+	role.changeWeapon(42, 0);
+	press(eDropWeapon);
+	run(0.1);
+	std::string lying;
+	for(Obj *item : scene.findObjsByType(ObjType::eDropItem)) {
+		const PickUp reward = dynamic_cast<DropItem *>(item)->getRewardItem();
+		lying += std::to_string(reward.goods_id) + "x" + std::to_string(reward.param) + " ";
+	}
+	EXPECT_EQ(lying, "41x2 42x9 ");
+	EXPECT_EQ(role.getNormalAttackId(), 1);
+}
+
+TEST_F(HeroTest, PosesWhenHeHasWonWhateverElseHeShouldDo)
+{
+	resource(2, {{"stand", 0}, {"run", 0}, {"victoryPose", 1}, {"collapse", 0.5}, {"hurt", 0.2}, {"hit1", 0.5}});
+	the<ArmCache>().addResourceId(2);
+	learn({{}});
+	auto &role = joined(std::make_shared<MainRole>(2), {100, 0});
+	role.listenJoystick(controls);
+	int over = 0;
+	role.victory([&] { over++; });
+	press(eAttack);
+	push({90, 0});
+	run(0.5);
+	role.stand({}, true); // begins it again
+	run(0.8);
+	EXPECT_EQ(over, 0);
+	EXPECT_EQ(role.currentAnimation(), "victoryPose");
+	run(0.3);
+	EXPECT_EQ(over, 1);
+	EXPECT_EQ(role.getState(), eSKILL);
+	role.victory([&] { over++; });
+	role.clearVictoryCB(); // back in the town
+	run(2);
+	EXPECT_EQ(over, 1);
+}

@@ -1,0 +1,87 @@
+#include "scene/brains/RoleBrain.h"
+#include "scene/BattleCourse.h"
+#include "scene/HeroTest.h"
+
+using enum EventType::Value;
+using enum ObjState::Value;
+
+class RoleBrainTest : public HeroTest {
+protected:
+	RoleBrainTest() { scene.areas.current = Rect{0, 0, 3000, 400}; }
+
+	// The ids of the skills that it launches.
+	std::string launches(Role &role, double seconds)
+	{
+		std::string skills;
+		const SkillMove *last = role.skillMove.get();
+		for(; seconds > 0; seconds -= 1 / 30.0) {
+			run(1 / 30.0);
+			if(role.skillMove.get() != std::exchange(last, role.skillMove.get()))
+				skills += std::to_string(role.skillMove->row.skill_id);
+		}
+		return skills;
+	}
+};
+
+TEST_F(RoleBrainTest, UsesItsBestSkillThatIsReady)
+{
+	learn({{.prio = 1},
+		   {.id = 5, .cd = 3, .prio = 5},
+		   {.id = 7, .cd = 100, .prio = 7},
+		   {.id = 8, .cost = 200, .prio = 9}});
+	wear(5, 1);
+	wear(7, 2);
+	auto &role = hero({500, 100});
+	fighter(ObjType::eMonster, {1000, 120}, plain(1e6));
+	role.brain->start();
+	EXPECT_EQ(launches(role, 0.2), "");
+	EXPECT_EQ(launches(role, 4), "751111"); // walks up first
+	EXPECT_NEAR(role.position().x, 950, 160);
+	role.brain->stop();
+	wear(8, 3); // too dear: it strikes plainly
+	role.brain->start();
+	EXPECT_EQ(launches(role, 1), "1");
+}
+
+TEST_F(RoleBrainTest, ThePlayersHandWins)
+{
+	learn({{.prio = 1}});
+	auto &role = hero({500, 100});
+	fighter(ObjType::eMonster, {1500, 100}, plain(1e6));
+	role.brain->start();
+	push({-90, 0});
+	run(1);
+	EXPECT_LT(role.position().x, 150);
+	push({});
+	run(3);
+	EXPECT_GT(role.position().x, 1200);
+}
+
+TEST_F(RoleBrainTest, StepsAsideBetweenItsBlows)
+{
+	learn({{.prio = 1}});
+	const auto role = std::make_shared<Role>(BODY);
+	auto &copy = joined(role, {1500, 200});
+	copy.ai().mEscDistAfterAtk = 300;
+	copy.side.camp = 1;
+	fighter(ObjType::eMonster, {1580, 200}, plain(1e6));
+	copy.brain->start();
+	int blows = 0;
+	float farthest = 0;
+	for(int i = 0; i < 300; i++) {
+		blows += launches(copy, 1 / 30.0) == "1";
+		farthest = std::max(farthest, std::abs(copy.position().x - 1580));
+	}
+	EXPECT_GE(blows, 4);
+	EXPECT_LE(blows, 10);
+	EXPECT_GT(farthest, 150);
+}
+
+TEST_F(RoleBrainTest, GoesOnWhenNobodyIsLeft)
+{
+	learn({{.prio = 1}});
+	auto &role = hero({500, 100});
+	role.brain->start();
+	run(10);
+	EXPECT_GT(role.position().x, 2500); // where the next enemies will come
+}
