@@ -3,6 +3,7 @@
 #include "battle/show/ArmCache.h"
 #include "config/Registry.h"
 #include "config/tables/ChangeWeaponCfg.h"
+#include "config/tables/DropItemTpltCfg.h"
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/ResCfg.h"
 #include "config/tables/RoleTpltCfg.h"
@@ -104,6 +105,7 @@ std::shared_ptr<Stage> brawlScene()
 	the<MonsterCfg>().load();
 	the<RoleTpltCfg>().load();
 	the<ChangeWeaponCfg>().load();
+	the<DropItemTpltCfg>().load();
 	auto stage = std::make_shared<Stage>();
 	for(const char *layer : {"sky", "far", "near"})
 		stage->make<Sprite>(std::string("map/ridge_") + layer + ".png").setAnchor({0, 0});

@@ -3,11 +3,13 @@
 #include "battle/show/BattleWordEffect.h"
 #include "battle/show/EffectMgr.h"
 #include "battle/show/Marks.h"
+#include "battle/show/SceneEffect_1.h"
 #include "battle/show/SkillEffect.h"
 #include "battle/skill/SkillMove.h"
 #include "battle/skill/Targets.h"
 #include "config/tables/ResCfg.h"
 #include "core/SoundManager.h"
+#include "engine/Action.h"
 #include "scene/Scene.h"
 
 namespace {
@@ -45,6 +47,22 @@ void BattleShow::effect(int resId, int movement, const Obj &where)
 	effect->followOrient(where);
 	effect->setPosition(where.position());
 	effects.add(effect);
+}
+
+void BattleShow::flyTo(const Obj &from, const Obj &to, std::function<void()> there)
+{
+	constexpr double FLIGHT = 0.6; // seconds
+	constexpr Vec2 DIP{0, -40}, OVER_HIM{0, 180}, INTO_HIM{0, 100};
+	const auto light = SceneEffect_1::create(AutoCollectResId, {.removes = false, .movement = "effect1"});
+	light->setPosition(from.position());
+	effects.add(light);
+	const auto arrive = [&light = *light, there = std::move(there)] {
+		light.runAnimation("effect2");
+		light.run(sequence(wait(light.movementLength("effect2")), removeSelf()));
+		there();
+	};
+	light->run(sequence(curveTo(FLIGHT, from.position() + DIP, to.position() + OVER_HIM, to.position() + INTO_HIM),
+						call(arrive)));
 }
 
 void BattleShow::hurt(const Obj &target, const Blow &blow)

@@ -20,6 +20,8 @@ public:
 	void shake(double /*pixels*/) {}						// nothing yet
 	void effect(int resId, int movement, const Obj &where); // once, on its place and with its facing
 
+	void flyTo(const Obj &from, const Obj &to, std::function<void()> there); // the light of what was collected
+
 	// A blow, in this order
 	void number(const Obj & /*target*/, const Blow &) {} // nothing yet
 	void hurt(const Obj &target, const Blow &blow);

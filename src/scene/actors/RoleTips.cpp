@@ -2,18 +2,14 @@
 #include "config/tables/GoodsCfg.h"
 #include "core/Enums.h"
 #include "engine/Action.h"
-#include "engine/Label.h"
-#include "engine/Sprite.h"
+#include "scene/actors/PickUpSign.h"
 #include "scene/actors/Role.h"
 #include "ui/Formats.h"
 #include "ui/RewardText.h"
-#include "ui/widgets/Palette.h"
 
 namespace {
 constexpr size_t MOST = 4;
 constexpr float GAP = 30, ABOVE_HEAD = 10;
-constexpr TextStyle WORDS{.size = 20, .outline = 2};
-constexpr Size MARGIN{10, 5};
 constexpr int KINDS[] = {RewardType::eGold,		  RewardType::eCoin,		 RewardType::eGoods,
 						 RewardType::eExperience, RewardType::eInBattleHpUp, RewardType::eInBattleForceUp};
 
@@ -24,13 +20,7 @@ std::shared_ptr<Node> tip(const RewardItem &reward)
 	std::string words = translateRewardItemToString(reward);
 	if(!isGoods)
 		words += " +" + std::to_string(reward.num);
-	const auto label = std::make_shared<Label>(words, WORDS);
-	label->setColor(onInk(goods ? getRGBColorByQuality(goods->color) : Color::GREEN));
-	const Size size{label->size().width + MARGIN.width, label->size().height + MARGIN.height};
-	const auto both = std::make_shared<Node>();
-	both->add(std::make_shared<Panel>("common_1_jianqukuang.png", size));
-	both->add(label);
-	return both;
+	return pickUpSign(words, goods ? getRGBColorByQuality(goods->color) : Color::GREEN);
 }
 }
 

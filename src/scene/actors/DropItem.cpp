@@ -1,0 +1,174 @@
+#include "scene/actors/DropItem.h"
+#include "battle/BattleAuthority.h"
+#include "battle/show/BattleShow.h"
+#include "battle/show/GuideSign.h"
+#include "config/tables/ChangeWeaponCfg.h"
+#include "config/tables/DropItemTpltCfg.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/ResCfg.h"
+#include "core/Drops.h"
+#include "core/Random.h"
+#include "engine/Action.h"
+#include "features/dungeon/DungeonController.h"
+#include "scene/Scene.h"
+#include "scene/SceneEvents.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/PickUpSign.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include <utility>
+
+namespace {
+constexpr double FROM = 100, FALL = 3000;					// units; units a second, each second
+constexpr float SLIDE = 450;								// units a second
+constexpr double VANISHES = 1.2, COLLECTED_ON_THE_SPOT = 1; // seconds
+constexpr int LAUNCHERS = 460;								// and the goods id are the figure of a launcher
+constexpr const char *GOODS_BONE = "icon";
+constexpr float GOODS_SIZE = 72, NAME_ABOVE = 80;
+
+bool bendsDown(int type)
+{
+	return type == RewardType::eChangeWeapon || type == RewardType::eSkillLauncher ||
+		   type == RewardType::eSacredWeaponLauncher;
+}
+
+DropItem::Kind kindOf(const PickUp &reward)
+{
+	DropItem::Kind kind;
+	if(const auto *row = the<DropItemTpltCfg>().get(reward.type))
+		kind = {row->res_id, row->duration, row->collect_res_id};
+	if(reward.type == RewardType::eChangeWeapon) {
+		if(const auto *weapon = the<ChangeWeaponCfg>().get(reward.goods_id)) {
+			if(weapon->dropItemResOverride > 0)
+				kind.resId = weapon->dropItemResOverride;
+			if(weapon->dropItemDurationOverride >= 0)
+				kind.duration = weapon->dropItemDurationOverride;
+		}
+	} else if(bendsDown(reward.type)) {
+		const int own = std::atoi((std::to_string(LAUNCHERS) + std::to_string(reward.goods_id)).c_str());
+		if(the<ResCfg>().get(own))
+			kind.resId = own;
+	}
+	return kind;
+}
+}
+
+std::shared_ptr<DropItem> DropItem::create(const PickUp &reward)
+{
+	const auto made = std::make_shared<DropItem>(reward, kindOf(reward));
+	made->loadAnimate();
+	return made;
+}
+
+void DropItem::leaveBehind(const Obj &loser, const DropRow &drop, Vec2 aside, int guideId)
+{
+	if(drop.type <= 0)
+		return;
+	const auto item = create({{drop.type, drop.num, drop.id}});
+	item->setPosition(loser.position() + aside);
+	if(guideId > 0)
+		item->extra<GuideSign>().addAtkGuide(*item, guideId);
+	loser.scene()->objJoinScene(item);
+}
+
+DropItem::DropItem(const PickUp &reward, const Kind &kind)
+	: Obj(kind.resId, ObjType::eDropItem), reward(reward), kind(kind), side(the<GameRandom>().upTo(100) > 50 ? 1 : -1)
+{
+	mTpltID = reward.type;
+	if(kind.duration > 0 && isAutoCollectable())
+		passed = the<Event>().Register(ON_DUNGEON_PASSED, [this] { expire(); });
+}
+
+bool DropItem::isAutoCollectable() const
+{
+	return !bendsDown(reward.type);
+}
+
+void DropItem::initAfterResLoaded()
+{
+	Obj::initAfterResLoaded();
+	if(authority().decides())
+		setCurrentFloatingHeight(FROM);
+	if(reward.type == RewardType::eGoods)
+		dress();
+}
+
+// Goods show what they are.
+void DropItem::dress()
+{
+	if(!getArmature())
+		return;
+	const GoodsRow *goods = the<GoodsCfg>().get(reward.goods_id);
+	const auto look = std::make_shared<Node>();
+	look->add(createGood(reward.goods_id, {GOODS_SIZE, GOODS_SIZE}));
+	if(goods) {
+		const auto name = pickUpSign(getGoodName(reward.goods_id), getRGBColorByQuality(goods->color));
+		name->setY(NAME_ABOVE);
+		look->add(name);
+	}
+	getArmature()->setDisplay(GOODS_BONE, look);
+}
+
+void DropItem::step(double dt)
+{
+	Obj::step(dt);
+	if(!scene() || collected || !isResLoaded())
+		return;
+	if(!authority().decides()) // the server does
+		return checkReach();
+	if(getCurrentFloatingHeight() > 0)
+		return fall(dt);
+	checkReach();
+	lies += dt;
+	if(kind.duration > 0 && lies > kind.duration)
+		expire();
+}
+
+void DropItem::fall(double dt)
+{
+	speed += FALL * dt;
+	setCurrentFloatingHeight(std::max(0.0, getCurrentFloatingHeight() - speed * dt));
+	setX(position().x + side * SLIDE * dt);
+}
+
+void DropItem::checkReach()
+{
+	MainRole *hero = scene()->hero();
+	if(!hero)
+		return;
+	if(getBoundingBox().intersects(hero->calcBeAtkRect()))
+		hero->mPendingPickItem = getInstID();
+	else if(hero->mPendingPickItem == getInstID())
+		hero->mPendingPickItem = {};
+}
+
+void DropItem::expire()
+{
+	if(collected)
+		return;
+	if(isAutoCollectable()) {
+		the<DungeonController>().collectItem(reward);
+		return beCollected();
+	}
+	kind.duration = 0;
+	run(blink(VANISHES, 3));
+	later(VANISHES, [this] { removeSelf(); });
+}
+
+void DropItem::beCollected()
+{
+	if(std::exchange(collected, true))
+		return;
+	passed.end();
+	the<Event>().Trigger(ON_CHILDREN_DROP_ITEM, *this);
+	extra<GuideSign>().done();
+	if(kind.collectResId > 0) {
+		setAnimationVisible(false);
+		if(show())
+			show()->effect(kind.collectResId, 1, *this);
+		return later(COLLECTED_ON_THE_SPOT, [this] { removeSelf(); });
+	}
+	if(MainRole *hero = scene() ? scene()->hero() : nullptr; hero && show())
+		show()->flyTo(*this, *hero, whileAlive(*hero, [hero, reward = reward] { hero->showCollectTips(reward); }));
+	removeSelf();
+}

@@ -1,0 +1,84 @@
+#include "scene/actors/DropItem.h"
+#include "battle/skill/SkillMove.h"
+#include "features/dungeon/DungeonController.h"
+#include "features/skill/SkillController.h"
+#include "scene/BrawlHeroTest.h"
+#include "scene/SceneEvents.h"
+
+namespace {
+constexpr int CLUB = 47000001, SPEAR_SKILL = 30102;
+}
+
+class DropItemTest : public BrawlHeroTest {
+protected:
+	DropItem &drop(const PickUp &reward, float away = 0)
+	{
+		const auto item = DropItem::create(reward);
+		item->setPosition(hero().position() + Vec2{away, 0});
+		the<Scene>().objJoinScene(item);
+		return *item;
+	}
+	int lying() const { return the<Scene>().findObjsByType(ObjType::eDropItem).size(); }
+};
+
+TEST_F(DropItemTest, TheHeroTakesWhatHeStandsOn)
+{
+	hero().attr.hp = 1000;
+	auto &flask = drop({{RewardType::eInBattleHpUp, 0}}, 300); // all that he lacks
+	tick(0.5);
+	EXPECT_NEAR(std::abs(flask.position().x - hero().position().x - 300), 112, 20); // it slid while it fell
+	EXPECT_EQ(hero().attr.hp, 1000);
+	hero().setPosition(flask.position());
+	tick(0.1);
+	EXPECT_EQ(hero().attr.hp, hero().attr.hpLim);
+	tick(1);
+	EXPECT_EQ(lying(), 0);
+}
+
+TEST_F(DropItemTest, ForAWeaponHeBendsDown)
+{
+	auto &club = drop({{RewardType::eChangeWeapon, 1, CLUB}, 5});
+	tick(0.5);
+	hero().setPosition(club.position());
+	tick(0.2);
+	EXPECT_EQ(lying(), 1);
+	pad("buttonB");
+	EXPECT_EQ(the<SkillController>().query_change_weapon(hero().getInstID()).durability, 5);
+	EXPECT_FALSE(hero().skillMove); // he didn't strike
+	hero().setPosition(Vec2{100, 60});
+	auto &launcher = drop({{RewardType::eSkillLauncher, 1, SPEAR_SKILL}});
+	tick(1);
+	hero().setPosition(launcher.position());
+	tick(0.1);
+	pad("buttonB");
+	ASSERT_TRUE(hero().skillMove); // it fires at once
+	EXPECT_EQ(hero().skillMove->row.skill_id, SPEAR_SKILL);
+}
+
+TEST_F(DropItemTest, IsPaidOnceWhoeverTakesIt)
+{
+	const auto coins = [] {
+		int sum = 0;
+		for(auto &item : the<DungeonController>().getDungeonCollections())
+			sum += item.num;
+		return sum;
+	};
+	drop({{RewardType::eCoin, 100}}, 500);
+	tick(3);
+	EXPECT_EQ(coins(), 0);
+	tick(3);
+	EXPECT_EQ(coins(), 100); // by itself
+	auto &won = drop({{RewardType::eCoin, 10}}, 500);
+	tick(1);
+	the<Event>().Trigger(ON_DUNGEON_PASSED);
+	the<Event>().Trigger(ON_DUNGEON_PASSED);
+	won.beCollected();
+	tick(6);
+	EXPECT_EQ(coins(), 110);
+	drop({{RewardType::eChangeWeapon, 1, CLUB}}, 500);
+	tick(19);
+	EXPECT_EQ(lying(), 1);
+	tick(4);
+	EXPECT_EQ(lying(), 0); // nobody got it
+	EXPECT_EQ(coins(), 110);
+}
