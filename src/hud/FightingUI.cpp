@@ -1,7 +1,9 @@
 #include "hud/FightingUI.h"
 #include "app/GameMgr.h"
 #include "battle/BattleEvent.h"
+#include "battle/fighter/Obj.h"
 #include "battle/show/HPBarMove.h"
+#include "battle/show/HitsShow.h"
 #include "battle/show/SceneEffect_1.h"
 #include "config/tables/SkillCfg.h"
 #include "core/Log.h"
@@ -11,6 +13,7 @@
 #include "hud/Huds.h"
 #include "hud/Joystick.h"
 #include "scene/Game.h"
+#include "scene/Scene.h"
 #include "scene/SceneFeature.h"
 #include "scene/actors/AssistNPC.h"
 #include "scene/actors/MainRole.h"
@@ -20,10 +23,12 @@
 #include <utility>
 
 namespace {
-constexpr int ROLE = 1000, STICK = 3000, BUTTONS = 4000;
-constexpr int ROLE_NAME = 10, ROLE_LEVEL = 12, ROLE_HP = 21, ROLE_FORCE = 22, STICK_PLACE = 3100, BUTTON = 1000;
-constexpr float LEVEL_GAP = 8;			   // behind the name
-constexpr int GLOW = 5, GLOW_EFFECT = 123; // on a skill that can be used so many times
+constexpr int ROLE = 1000, ENEMY = 2000, STICK = 3000, BUTTONS = 4000;
+constexpr int ROLE_NAME = 10, ROLE_LEVEL = 12, ROLE_HP = 21, ROLE_FORCE = 22, STICK_PLACE = 3100, BUTTON = 1000,
+			  COMBO = 3;
+constexpr int COMBO_DIGITS = 101, COMBO_WORD = 121; // resources
+constexpr float LEVEL_GAP = 8;						// behind the name
+constexpr int GLOW = 5, GLOW_EFFECT = 123;			// on a skill that can be used so many times
 constexpr double GLOW_DEPTH = 0.5;
 constexpr float WEAPON_GAP = 22; // from the middle of its picture to the number
 constexpr TextStyle USES{.size = 16, .outline = 2};
@@ -62,9 +67,12 @@ float percent(double now, double limit)
 
 FightingUI::FightingUI()
 	: Hud("ui/zhandojiemian", {{"onMenuItemAutoBattleClick", [this](int, Node &) { onAutoBattle(); }},
-							   {"onMenuItemExitClick", [this](int, Node &) { onExit(); }}})
+							   {"onMenuItemExitClick", [this](int, Node &) { onExit(); }}}),
+	  heroBuffs({find("roleBuffIconsMarker1"), find("roleBuffIconsMarker2")}, 1),
+	  enemyBuffs({find("monBuffIconsMarker1"), find("monBuffIconsMarker2")}, -1), enemies(*block(ENEMY))
 {
 	mJoystick = &block(STICK)->child(STICK_PLACE)->make<Joystick>();
+	mHitsShow = &block(ENEMY)->child(COMBO)->make<HitsShow>(COMBO_DIGITS, COMBO_WORD);
 	createRoleBlock();
 	createButtons();
 	markAutofight(hero() && hero()->brain->isActive());
@@ -229,10 +237,10 @@ void FightingUI::updateGamepad(const std::set<std::string> &pressed)
 void FightingUI::battleEventListener(const BattleEvent &event)
 {
 	switch(event.type) {
-	case EventType::eBattleHit:
-		if(event.obj->getType() == ObjType::eMainRole)
-			updateMainRoleInfo(true);
-		return;
+	case EventType::eBattleHit: return somebodyHit(event);
+	case EventType::eMainRoleDeath: return heroBuffs.hide();
+	case EventType::eRoleBuffUpdate: return heroBuffs.fill(*event.obj);
+	case EventType::eParkourScore: return mHitsShow->inc();
 	case EventType::eRoleForceUpdate:
 		if(event.obj->getType() == ObjType::eMainRole)
 			updateMainRoleInfo(false);
@@ -243,6 +251,39 @@ void FightingUI::battleEventListener(const BattleEvent &event)
 	case EventType::eAssistSpecialSkillUpdate: return updateAssistSkillButton();
 	default:;
 	}
+}
+
+void FightingUI::somebodyHit(const BattleEvent &event)
+{
+	const Obj &obj = *event.obj;
+	if(obj.getType() == ObjType::eMainRole) {
+		mHitsShow->inc_beHit();
+		return updateMainRoleInfo(true);
+	}
+	if(const auto *role = dynamic_cast<const Role *>(&obj)) {
+		if(event.attacker && the<Game>().getSceneType() == SceneType::stCampWar)
+			enemies.roleHit(*role);
+		return;
+	}
+	if(obj.getType() != ObjType::eMonster)
+		return;
+	if(event.attacker &&
+	   (event.attacker->getType() == ObjType::eMainRole || event.attacker->side.ownerType == ObjType::eMainRole))
+		mHitsShow->inc();
+	enemies.monsterHit(obj, event.attacker);
+	if(obj.attr.hp <= 0 && enemies.shown() == obj.getInstID())
+		enemyBuffs.hide();
+}
+
+void FightingUI::updateView(double dt)
+{
+	mHitsShow->updateView(dt);
+	Obj *enemy = the<Scene>().findObj(enemies.shown());
+	if(!enemy || (!enemy->buffs.changed && mCurrentMonInstIDBuff == enemies.shown()))
+		return;
+	enemy->buffs.changed = false;
+	mCurrentMonInstIDBuff = enemies.shown();
+	enemyBuffs.fill(*enemy);
 }
 
 void FightingUI::mainRoleChanged(bool alsoItsHead)

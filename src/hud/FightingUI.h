@@ -1,10 +1,13 @@
 #pragma once
 #include "features/skill/SlotSkill.h"
+#include "hud/BuffIcons.h"
 #include "hud/CDButton.h"
+#include "hud/EnemyBars.h"
 #include "hud/Hud.h"
 
 class Gauge;
 class HPBarMove;
+class HitsShow;
 
 // The HUD of a battle: the hero's values, the stick and the buttons that play him.
 class FightingUI : public Hud {
@@ -14,6 +17,7 @@ public:
 
 	Joystick *getJoystick() override { return mJoystick; }
 	void battleEventListener(const BattleEvent &event) override;
+	void updateView(double dt) override;
 	void updateGamepad(const std::set<std::string> &pressed) override;
 	void setInLoopMap(bool on) override;
 	void setDisableButtons(bool on) override { mDisableAutoButton = on; }
@@ -23,6 +27,7 @@ public:
 	void setAttackBtnsVisible(bool on);			  // all; or the skills in slots 1 to 4
 	void setSkillBtnsVisible(bool on);
 	void updateSkillButtons();
+	HitsShow &getHitsShow() const { return *mHitsShow; }
 	void updateAssistSkillButton();
 
 private:
@@ -35,9 +40,14 @@ private:
 	void updateAssistSkillButtonPos();
 	void updateMainRoleInfo(bool animated);
 	void updateMainRoleHeadImg();
+	void somebodyHit(const BattleEvent &event);
 	void onAutoBattle();
 	void onExit();
 
+	BuffIcons heroBuffs, enemyBuffs;
+	EnemyBars enemies;
+	ObjId mCurrentMonInstIDBuff; // whose states show
+	HitsShow *mHitsShow = nullptr;
 	Joystick *mJoystick = nullptr;
 	std::map<int, std::unique_ptr<AttackButton>> buttons; // by their events
 	Vec2 mAssistSkillNodePos;

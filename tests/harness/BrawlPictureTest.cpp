@@ -8,11 +8,11 @@ protected:
 
 TEST_F(BrawlPictureTest, AHeroWithStickAndButtons)
 {
-	tick(3);
-	the<Input>().padDown("buttonA");
-	tick(0.1);
-	the<Input>().padUp("buttonA");
+	tap("btnAutoBattle");
+	tick(9.3);
+	tap("btnCancelAutoBattle");
 	the<Input>().touchBegan(1, {140, 110});
-	tick(2);
+	the<Input>().padDown("buttonB");
+	tick(0.4);
 	picture("brawl");
 }

@@ -86,7 +86,7 @@ def move(anim, *effects, mp=0, locked=.05, broken=0, flinch=.3, steer=False):
 skills = []
 
 
-def skill(id, name, desc, *moves, career=0, cd=0, prio=0, learn=1, levels=1, chain=False, refloat=0, gain=None):
+def skill(id, name, desc, *moves, career=0, cd=0, prio=1, learn=1, levels=1, chain=False, refloat=0, gain=None):
     """`gain` tells what a level gives, when that is not the damage of the blows."""
     skills.append(dict(id=id, name=name, desc=desc, moves=moves, career=career, cd=cd, prio=prio, learn=learn,
                        levels=levels, chain=chain, refloat=refloat, gain=gain))
@@ -103,7 +103,7 @@ def swing(career, anim, *effects, **more):
 # ---- Spear: long reach, straight lines, throws people about
 skill(30100, '点钢枪', '四式连枪，末式崩退来敌。', swing(SPEAR, 1, strike(.14, .85, 175)), swing(SPEAR, 2, strike(.14, .85, 170)),
     swing(SPEAR, 3, strike(.12, .5, 165, back=60, times=2, every=.12)),
-    swing(SPEAR, 4, strike(.2, 1.3, 195), shove(.2, 70, 195), locked=.15, flinch=.45), career=SPEAR)
+    swing(SPEAR, 4, strike(.2, 1.3, 195), shove(.2, 70, 195), locked=.15, flinch=.45), career=SPEAR, chain=True)
 hero(30101, SPEAR, '破阵突刺', '挺枪直进，连刺三记，把挡路的都推到一处。', 6, 1,
     move(5, juggle(), sound(101), lands(111), show(5, follow=True), step(.1, 230, .3),
         strike(.15, .8, 190, times=3, every=.12), on(12, 150, .2, .4, 200, to=FOES), mp=15, flinch=.5),
@@ -132,7 +132,7 @@ skill(30200, '青霜剑', '四式快剑，剑剑相连。', swing(SWORD, 1, stri
     swing(SWORD, 3, strike(.1, .8, 145, back=50)),
     swing(SWORD, 4, step(.05, 60, .1), strike(.15, .6, 165, times=2, every=.1), shove(.25, 40, 165), locked=.12,
         flinch=.4),
-    career=SWORD)
+    career=SWORD, chain=True)
 hero(30201, SWORD, '流光斩', '身随剑走，一道流光穿过敌阵。', 5, 1,
     move(5, juggle(), sound(102), lands(112), show(5), unbroken(.5), step(.12, 320, .2),
         strike(.14, 1, 120, back=60, times=2, every=.12, flat=5), mp=15, flinch=.4),
@@ -165,7 +165,7 @@ skill(30300, '流云扇', '扇风四起，可及远处。', swing(FAN, 1, strike
     swing(FAN, 3, strike(.13, .8, 170, back=120, depth=65)),
     swing(FAN, 4, bullet(.2, FLY, 380, (80, 60), strike(0, 1.2, 50, back=50), shove(0, 50, 50, back=50), speed=800),
         locked=.15, flinch=.4),
-    career=FAN)
+    career=FAN, chain=True)
 hero(30301, FAN, '飞羽回旋', '羽扇脱手飞出，去而复返，来回皆伤人。', 6, 1,
     move(5, sound(103), lands(113), show(5),
         bullet(.25, PIERCE, 340, (100, 60), strike(0, 1.9, 60, back=60, flat=6), speed=760, accel=-900), mp=15),
@@ -178,7 +178,7 @@ hero(30302, FAN, '惊涛', '一扇风来，水影如墙，将敌人推出数丈�
     prio=4)
 hero(30303, FAN, '甘霖', '细雨润身，五息之间气血渐复。', 24, 5,
     move(7, sound(103), show(7, follow=True), buff(lambda level: 100 + level, .3), mp=35),
-    prio=1, gain=lambda level: f'共回复{healed(level)}%气血。')
+    prio=2, gain=lambda level: f'共回复{healed(level)}%气血。')
 hero(30304, FAN, '八面来风', '扇点八方，阵中之人动弹不得。', 16, 8,
     move(8, sound(103), lands(113), show(8), strike(.4, 1.6, 240, back=240, depth=90, flat=6), buff(3, .4, 240, 240),
         mp=34),

@@ -1,5 +1,6 @@
 #include "battle/show/BattleShow.h"
 #include "battle/fighter/Obj.h"
+#include "battle/show/BattleNumNew.h"
 #include "battle/show/BattleWordEffect.h"
 #include "battle/show/EffectMgr.h"
 #include "battle/show/Marks.h"
@@ -13,7 +14,7 @@
 #include "scene/Scene.h"
 
 namespace {
-constexpr int WORDS = 102; // the resource of the hit words
+constexpr int WORDS = 102, NUMBER = 114, CRIT_NUMBER = 119; // resources
 
 // The resource that an effect shows: the one it names, or the user's own light.
 int pictureOf(const SkillPoint &at)
@@ -63,6 +64,20 @@ void BattleShow::flyTo(const Obj &from, const Obj &to, std::function<void()> the
 	};
 	light->run(sequence(curveTo(FLIGHT, from.position() + DIP, to.position() + OVER_HIM, to.position() + INTO_HIM),
 						call(arrive)));
+}
+
+void BattleShow::number(const Obj &target, const Blow &blow)
+{
+	const bool crit = blow.type == HitType::eCrit;
+	const Vec2 at =
+		target.position() + Vec2{0, float(target.getCurrentFloatingHeight()) + target.getResourceHeight() / 2};
+	the<EffectMgr>().request<BattleNumNew>(
+		at, crit ? 1 : 0,
+		[crit, damage = int64_t(std::ceil(blow.damage))](BattleNumNew &number) {
+			number.setBattleNumber(damage, crit ? "Red" : "White");
+			number.start();
+		},
+		crit ? CRIT_NUMBER : NUMBER, blow.attacker.isFaceLeft());
 }
 
 void BattleShow::hurt(const Obj &target, const Blow &blow)

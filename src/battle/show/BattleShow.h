@@ -23,7 +23,7 @@ public:
 	void flyTo(const Obj &from, const Obj &to, std::function<void()> there); // the light of what was collected
 
 	// A blow, in this order
-	void number(const Obj & /*target*/, const Blow &) {} // nothing yet
+	void number(const Obj &target, const Blow &blow);
 	void hurt(const Obj &target, const Blow &blow);
 	void word(const Obj &target, HitType::Value type); // none for a common hit
 

@@ -1,0 +1,21 @@
+#pragma once
+#include "battle/show/Graph.h"
+
+// The number that flies up where somebody was struck, away from the attacker. It goes by itself.
+class BattleNumNew : public Graph {
+public:
+	static std::shared_ptr<BattleNumNew> create(int resId, bool attackerFacesLeft);
+	BattleNumNew(int resId, bool attackerFacesLeft);
+
+	void setBattleNumber(int64_t number, const std::string &color, bool withSign = false); // "White", "Red"; none for 0
+	void start();																		   // as soon as it is loaded
+
+private:
+	void initAfterResLoaded() override;
+	void animationHandler(const std::string &movement) override;
+	void realStart();
+
+	const bool mSrcFaceLeft;
+	const std::shared_ptr<Node> digits = std::make_shared<Node>();
+	bool mStarted = false;
+};

@@ -1,0 +1,57 @@
+#include "battle/show/HitsShow.h"
+#include "battle/show/Graph.h"
+#include "engine/Action.h"
+
+namespace {
+constexpr double LASTS = 4, FADE = 0.2; // seconds
+constexpr float WORD = 60;				// beside the digits
+}
+
+HitsShow::HitsShow(int counterResId, int wordResId)
+	: mCounter(make<CounterShow>(counterResId)), mAni(make<Graph>(wordResId))
+{
+	passOpacity(true);
+	setVisible(false);
+	mAni.loadAnimate();
+}
+
+void HitsShow::inc()
+{
+	began = true;
+	setVisible(true);
+	mCounter.inc();
+	mAni.restartAnimation(mCounter.mHits == 1 ? "run1" : "run2");
+	mAni.setX(mCounter.totalWidth / 2 + WORD);
+	mTotalHits++;
+	mMaxCombo = std::max(mMaxCombo, mCounter.mHits);
+	mCompleteTime = mRunTime + LASTS;
+}
+
+void HitsShow::updateView(double dt)
+{
+	mBattleUsedTime += began ? dt : 0;
+	if(!visible() || fades)
+		return;
+	mRunTime += dt;
+	if(mRunTime > mCompleteTime)
+		fade();
+}
+
+// A blow that comes meanwhile belongs to it and doesn't stop it.
+void HitsShow::fade()
+{
+	fades = true;
+	run(sequence(fadeOut(FADE), call([this] {
+					 setVisible(false);
+					 setOpacity(255);
+					 mCounter.mHits = 0;
+					 mRunTime = mCompleteTime = 0;
+					 fades = false;
+				 })));
+}
+
+void HitsShow::reset()
+{
+	mMaxCombo = mTotalHits = mBeHit = 0;
+	mBattleUsedTime = 0;
+}

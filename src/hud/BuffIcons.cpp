@@ -1,0 +1,37 @@
+#include "hud/BuffIcons.h"
+#include "battle/fighter/Obj.h"
+#include "config/tables/SkillCfg.h"
+
+namespace {
+constexpr int IN_A_ROW = 6;
+constexpr float APART = 48;
+}
+
+BuffIcons::BuffIcons(std::initializer_list<Node *> markers, int way)
+{
+	the<Frames>().addSheet("images/skillIcons/buff");
+	for(Node *marker : markers)
+		for(int i = 0; marker && i < IN_A_ROW; i++) {
+			auto &slot = marker->make<Sprite>();
+			slot.setX(way * i * APART);
+			slot.setVisible(false);
+			slots.push_back(&slot);
+		}
+}
+
+void BuffIcons::fill(const Obj &from)
+{
+	hide();
+	auto slot = slots.begin();
+	for(const SkillBuffRow *buff : from.buffs.active())
+		if(const FramePtr icon = the<Frames>().find(buff->icon); icon && slot != slots.end()) {
+			(*slot)->setFrame(icon);
+			(*slot++)->setVisible(true);
+		}
+}
+
+void BuffIcons::hide()
+{
+	for(Sprite *slot : slots)
+		slot->setVisible(false);
+}

@@ -1,0 +1,130 @@
+#include "hud/EnemyBars.h"
+#include "battle/show/HPBarMove.h"
+#include "config/tables/MonsterCfg.h"
+#include "core/GameClock.h"
+#include "core/MultiLang.h"
+#include "engine/Action.h"
+#include "engine/Label.h"
+#include "scene/actors/Monster.h"
+#include "scene/actors/Role.h"
+#include "ui/Portraits.h"
+
+namespace {
+constexpr int MONSTER = 1, BOSS = 2, NAME = 10, LEVEL = 12, HEAD = 13, LIFE = 21, LAYERS = 22;
+constexpr float HEAD_OF_MONSTER = 63, HEAD_OF_BOSS = 78, LEVEL_GAP = 8;
+constexpr double BOSS_STAYS = 0.5, DEAD_STAYS = 0.5; // seconds
+
+HPBarMove &makeBar(Node &holder, const std::string &frame)
+{
+	auto &bar = holder.make<HPBarMove>("zhandojiemian_" + frame + ".png", true);
+	bar.setBarAnchor({1, 0.5f});
+	return bar;
+}
+
+// Counted from 1: the lowest layer burns in the sixth colour, those above go through the other five.
+int colorOf(int layer)
+{
+	return layer == 1 ? 6 : layer % 5 + 1;
+}
+
+double now()
+{
+	return the<GameClock>().timeSinceAppStart();
+}
+}
+
+EnemyBars::EnemyBars(Node &block)
+	: block(block), monster(barOf(MONSTER, HEAD_OF_MONSTER)), boss(barOf(BOSS, HEAD_OF_BOSS)),
+	  mMonHpProgress(&makeBar(*monster.node->child(LIFE), "xiaoguaixuetiao")),
+	  labelBossHpProgressNum(dynamic_cast<Label *>(boss.node->child(LAYERS)))
+{
+	for(size_t i = 0; i < mBossHpProgress.size(); i++)
+		mBossHpProgress[i] = &makeBar(*boss.node->child(LIFE), "bossxuetiao" + std::to_string(i + 1));
+	monster.node->setVisible(false);
+	boss.node->setVisible(false);
+}
+
+EnemyBars::Bar EnemyBars::barOf(int tag, float head) const
+{
+	return {block.child(tag), head};
+}
+
+void EnemyBars::introduce(const Bar &bar, const std::string &who, int lvl, const std::string &picture) const
+{
+	bar.node->stopActions();
+	auto &name = dynamic_cast<Label &>(*bar.node->child(NAME)), &level = dynamic_cast<Label &>(*bar.node->child(LEVEL));
+	name.setText(who);
+	level.setText(std::to_string(lvl) + text("common.level"));
+	level.setX(name.position().x + name.size().width + LEVEL_GAP);
+	Node &head = *bar.node->child(HEAD);
+	head.removeAll();
+	if(!picture.empty())
+		head.make<Sprite>(picture).stretchTo({bar.head, bar.head});
+}
+
+void EnemyBars::only(const Bar &bar) const
+{
+	monster.node->setVisible(&bar == &monster);
+	boss.node->setVisible(&bar == &boss);
+}
+
+void EnemyBars::hideSoon(const Bar &bar) const
+{
+	bar.node->run(sequence(wait(DEAD_STAYS), hide()));
+}
+
+void EnemyBars::monsterHit(const Obj &target, bool attacked)
+{
+	const auto *its = dynamic_cast<const Monster *>(&target);
+	const bool isBoss = its && its->getMonsterType() == MonsterType::eBoss;
+	if((its && its->getMonsterType() == MonsterType::eNonLiving) || (!isBoss && now() < bossUntil))
+		return;
+	if(isBoss)
+		bossUntil = now() + BOSS_STAYS;
+	const Bar &bar = isBoss ? boss : monster;
+	only(bar);
+	const ObjId id = target.getInstID();
+	if(!attacked && mCurrentMonInstID && mCurrentMonInstID != id)
+		return;
+	const MonsterRow *row = the<MonsterCfg>().get(target.mTpltID);
+	if(std::exchange(mCurrentMonInstID, id) != id)
+		introduce(bar, row ? row->name : target.getName(), target.mLvl,
+				  getHeadAndHalf(ObjType::eMonster, target.mTpltID).head);
+	if(isBoss)
+		fillBoss(target);
+	else
+		mMonHpProgress->setPercentage(100 * target.attr.hp / std::max(target.attr.hpLim, 1.0), true);
+	if(target.attr.hp <= 0)
+		hideSoon(bar);
+}
+
+void EnemyBars::fillBoss(const Obj &target)
+{
+	const MonsterRow *row = the<MonsterCfg>().get(target.mTpltID);
+	const int layers = row ? std::max(row->hp_tile, 1) : 1;
+	const double each = std::max(std::floor(target.attr.hpLim / layers), 1.0);
+	const int layer = std::min<int>(target.attr.hp / each + 1, std::max(layers, int(mBossHpProgress.size())));
+	const auto bar = [&](int of) { return mBossHpProgress[colorOf(of) - 1]; };
+	for(HPBarMove *it : mBossHpProgress) {
+		it->setVisible(false);
+		it->setDepth(0);
+	}
+	if(layer > 1) {
+		bar(layer - 1)->setPercentage(100);
+		bar(layer - 1)->setVisible(true);
+	}
+	bar(layer)->setDepth(1);
+	bar(layer)->setVisible(true);
+	bar(layer)->setPercentage(100 * (target.attr.hp - each * (layer - 1)) / each, true);
+	labelBossHpProgressNum->setText("x" + std::to_string(layer - 1));
+	labelBossHpProgressNum->setVisible(layer > 1);
+}
+
+void EnemyBars::roleHit(const Role &role)
+{
+	only(monster);
+	introduce(monster, role.getName(), role.mLvl, getRoleHeadAndHalf(role.mCareer, role.mGender).head);
+	mMonHpProgress->setPercentage(100 * role.attr.hp / std::max(role.attr.hpLim, 1.0), true);
+	if(role.attr.hp <= 0)
+		hideSoon(monster);
+}

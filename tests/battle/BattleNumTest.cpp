@@ -1,0 +1,84 @@
+#include "battle/show/BattleNumNew.h"
+#include "battle/show/HitsShow.h"
+#include "config/tables/ResCfg.h"
+#include "engine/Files.h"
+#include "engine/Sprite.h"
+#include "ui/WidgetTest.h"
+
+// With the shipped digits.
+class BattleNumTest : public WidgetTest {
+protected:
+	BattleNumTest()
+	{
+		the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
+		the<ResCfg>().load();
+	}
+	// The digits that show, from left to right.
+	static std::string read(Node &number)
+	{
+		std::map<float, std::string> digits;
+		const std::function<void(Node &)> walk = [&](Node &in) {
+			for(Node *child : in.children()) {
+				const auto *digit = dynamic_cast<Sprite *>(child);
+				if(!child->visible())
+					continue;
+				for(char letter = '0'; digit && letter <= '9'; letter++)
+					for(const char *color : {"White", "Gray", "Green"})
+						if(digit->frame() == the<Frames>().find(std::string(color) + "/" + color + "_" + letter + ".png"))
+							digits[child->position().x] = std::string(1, color[0]) + letter;
+				walk(*child);
+			}
+		};
+		walk(number);
+		std::string text;
+		for(auto &[x, digit] : digits)
+			text += digit;
+		return text;
+	}
+};
+
+TEST_F(BattleNumTest, ADamageFliesUpAndGoes)
+{
+	auto number = BattleNumNew::create(114, true);
+	stage().add(number);
+	number->setBattleNumber(1230, "White");
+	number->start();
+	tick(0.2);
+	ASSERT_TRUE(number->isResLoaded());
+	EXPECT_EQ(number->currentAnimation()[0], 'L');
+	EXPECT_EQ(read(*number->getArmature()->display("NumPos")), "W1W2W3W0");
+	tick(4);
+	EXPECT_FALSE(number->parent());
+}
+
+TEST_F(BattleNumTest, ACounterHasItsColumnsOnce)
+{
+	auto &counter = stage().make<BattleNumFast>(101, 3, "White");
+	for(auto [number, shown] : {std::pair(105, "W1W0W5"), std::pair(7, "W7"), std::pair(1234, "W2W3W4")}) {
+		counter.setBattleNumber(number);
+		EXPECT_EQ(read(counter), shown);
+	}
+}
+
+TEST_F(BattleNumTest, ACombEndsWhenNoBlowFollowsInTime)
+{
+	auto &hits = stage().make<HitsShow>(101, 121);
+	const auto pass = [&](double seconds) {
+		for(; seconds > 0; seconds -= 0.1) {
+			hits.updateView(0.1);
+			tick(0.1);
+		}
+	};
+	for(int i = 0; i < 10; i++)
+		hits.inc();
+	pass(3.9);
+	hits.inc();
+	EXPECT_EQ(read(hits), "G1G1");
+	pass(4.5);
+	EXPECT_FALSE(hits.visible());
+	hits.inc();
+	EXPECT_EQ(read(hits), "G1");
+	EXPECT_EQ(hits.getMaxCombo(), 11);
+	EXPECT_EQ(hits.getTotalHits(), 12);
+	EXPECT_NEAR(hits.getBattleUsedTime(), 8.4, 0.3);
+}
