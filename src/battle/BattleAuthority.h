@@ -25,6 +25,7 @@ public:
 	virtual void lifeChanged(const Obj &) {}
 	virtual void pushed(const Obj &, const Obj & /*by*/, Vec2 /*offset*/, double /*seconds*/) {}
 	virtual void thrownUp(const Obj &, const Throw &) {}
+	virtual void summoned(const Obj &, const Obj & /*by*/) {}
 	virtual void pickedUp(const Obj & /*by*/, const Obj & /*item*/) {}
 	virtual void left(const Obj &) {} // ran out of the scene
 };

@@ -29,15 +29,19 @@ void Game::start(Stage &stage)
 	resume();
 	if(gameLayer)
 		return;
-	gameLayer = &stage.make<Node>();
-	gameLayer->setDepth(eGameLayer);
+	auto &shaken = stage.make<Node>(); // round the middle of the screen, wherever the camera stands
+	shaken.setDepth(eGameLayer);
+	shaken.setSize(the<Theatre>().visibleSize());
+	shaken.setAnchor({0.5f, 0.5f});
+	shaken.setPosition(shaken.bounds().middle());
+	gameLayer = &shaken.make<Node>();
 	gameLayer->setScale(the<GameMgr>().getSceneScaleFactor());
 	std::vector<int> depths{eObjLayer, eMapLayer, eForegroundLayer, eEffectLayer, eMiddlegroundLayer};
 	for(int i = 1; i <= BACKGROUNDS; i++)
 		depths.push_back(eBackgroundLayer + i);
 	for(int depth : depths)
 		gameLayer->add(std::make_shared<Node>(), depth, depth);
-	show = std::make_unique<BattleShow>(*layer(eObjLayer), *layer(eEffectLayer));
+	show = std::make_unique<BattleShow>(*layer(eObjLayer), *layer(eEffectLayer), &shaken);
 	the<Scene>().show = show.get();
 	hudsHear = the<Scene>().events.connect([](const BattleEvent &event) { the<Huds>().lisUI(event); });
 	gameLayer->everyFrame([this](double dt) { update(dt); });

@@ -55,7 +55,7 @@ def strike(time, power, ahead, times=1, every=0, flat=4, **where):
 def shake(time): return effect(60, time=time)
 def sound(number, time=0): return effect(62, number, time=time)
 def lands(number): return effect(68, number)
-def show(number, time=0, follow=False): return effect(66, number, 0 if follow else 1, time)
+def show(number, time=0, follow=False): return effect(66, number, 0 if follow else 2, time)
 def spark(time, ahead, **more): return on(65, 10, 0, time, ahead, **more)
 def buff(number, time, ahead=0, back=0, depth=90, chance=ALWAYS, to='A,E,F,G'):
     return effect(80, number, chance, time, area(back, ahead, depth), to)

@@ -6,11 +6,12 @@
 #include "battle/show/Marks.h"
 #include "battle/show/SceneEffect_1.h"
 #include "battle/show/SkillEffect.h"
-#include "battle/skill/SkillMove.h"
+#include "battle/skill/Bullet.h"
 #include "battle/skill/Targets.h"
 #include "config/tables/ResCfg.h"
 #include "core/SoundManager.h"
 #include "engine/Action.h"
+#include "engine/Theatre.h"
 #include "scene/Scene.h"
 
 namespace {
@@ -107,8 +108,84 @@ void BattleShow::targetEffect(const SkillPoint &at, Obj &target)
 		target.extra<Marks>().play(target, resId, {.movement = int(at.effect.actValue1.number)});
 }
 
+// Null when neither the effect nor its user has one.
+std::shared_ptr<SkillEffect> BattleShow::picture(const SkillPoint &at) const
+{
+	const int resId = pictureOf(at);
+	if(resId <= 0)
+		return nullptr;
+	const auto made = SkillEffect::create(resId, {.movement = int(at.effect.actValue1.number), .removes = true});
+	made->setPosition(at.user.position());
+	return made;
+}
+
+Node &BattleShow::layer(int depth) const
+{
+	Node *found = effects.parent() ? effects.parent()->child(depth) : nullptr;
+	return found ? *found : effects;
+}
+
 void BattleShow::selfEffect(const SkillPoint &at)
 {
-	if(const int resId = pictureOf(at); resId > 0)
-		effect(resId, at.effect.actValue1.number, at.user);
+	constexpr int ON_THE_GROUND = 1, IN_FRONT = 2;
+	const auto effect = picture(at);
+	if(!effect)
+		return;
+	const int where = at.effect.actValue2.number;
+	if(where != ON_THE_GROUND && where != IN_FRONT) { // it goes with him
+		effect->setPosition({});
+		return at.user.add(effect);
+	}
+	effect->followOrient(at.user);
+	layer(where == ON_THE_GROUND ? LayerOrder::eMapLayer : LayerOrder::eEffectLayer).add(effect);
+}
+
+// In the scene or over the whole screen. One of a bullet goes with it when that is called off.
+void BattleShow::environmentEffect(const SkillPoint &at)
+{
+	const auto effect = picture(at);
+	if(!effect)
+		return;
+	effect->followOrient(at.user);
+	if(const auto *bullet = dynamic_cast<const Bullet *>(&at.user))
+		for(auto &plan : at.move.bullets)
+			if(plan.get() == &bullet->info())
+				effect->everyFrame([plan, &effect = *effect](double) {
+					if(plan->cancelled)
+						effect.remove();
+				});
+	const SkillValue &where = at.effect.actValue2;
+	const bool amongFighters = where.list.size() >= 4;
+	const double depth = where.at(4);
+	if(where.at(3) == 1) {
+		if(amongFighters) {
+			effect->setPosition(at.user.scene()->sight.middle());
+			return objects.add(effect, -depth);
+		}
+		effect->setPosition(
+			Rect{0, 0, the<Theatre>().visibleSize().width, the<Theatre>().visibleSize().height}.middle());
+		return the<Theatre>().stage()->add(effect, LayerOrder::eFullScreenEffect);
+	}
+	const float dx = where.number;
+	effect->setPosition(at.user.position() + Vec2{at.user.isFaceLeft() ? -dx : dx, float(where.at(2))});
+	if(amongFighters)
+		objects.add(effect, -(depth + at.user.position().y));
+	else
+		effects.add(effect);
+}
+
+// ---------------------------------------------------------------- the screen
+
+// One at a time; what comes meanwhile isn't felt.
+void BattleShow::shake(double pixels)
+{
+	constexpr double THERE = 0.05; // seconds, and as long back
+	if(shaken && !shaken->acting() && pixels > 0)
+		shaken->run(sequence(moveBy(THERE, {0, float(-pixels)}), moveBy(THERE, {0, float(pixels)})));
+}
+
+void BattleShow::pulse()
+{
+	if(shaken && !shaken->acting())
+		shaken->run(sequence(scaleTo(0.1, 1.1f), scaleTo(0.1, 1), scaleTo(0.05, 1.05f), scaleTo(0.05, 1)));
 }

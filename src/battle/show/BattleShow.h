@@ -4,20 +4,25 @@
 
 class Obj;
 class Scene;
+class SkillEffect;
 struct Blow;
 struct SkillPoint;
 
 // Makes a fight seen and heard: words, numbers, effects, sounds, shakes. A scene without one fights the same.
 class BattleShow {
 public:
-	BattleShow(Node &objLayer, Node &effectLayer) : objects(objLayer), effects(effectLayer) {}
+	BattleShow(Node &objLayer, Node &effectLayer, Node *shaken = nullptr)
+		: objects(objLayer), effects(effectLayer), shaken(shaken)
+	{
+	}
 
 	void joined(std::shared_ptr<Obj> obj);
 	void sort(const Scene &scene); // who stands lower stands in front; now and then is enough
 
 	// For whoever has something to show
-	void sound(const std::string &name);					// "skill/3": sound/skill/3.wav
-	void shake(double /*pixels*/) {}						// nothing yet
+	void sound(const std::string &name); // "skill/3": sound/skill/3.wav
+	void shake(double pixels);
+	void pulse();											// zooms in for a moment
 	void effect(int resId, int movement, const Obj &where); // once, on its place and with its facing
 
 	void flyTo(const Obj &from, const Obj &to, std::function<void()> there); // the light of what was collected
@@ -29,7 +34,12 @@ public:
 
 	void targetEffect(const SkillPoint &at, Obj &target);
 	void selfEffect(const SkillPoint &at);
+	void environmentEffect(const SkillPoint &at);
 
 private:
+	std::shared_ptr<SkillEffect> picture(const SkillPoint &at) const;
+	Node &layer(int depth) const;
+
 	Node &objects, &effects;
+	Node *const shaken; // holds all layers
 };

@@ -4,8 +4,12 @@
 #include "battle/show/BattleShow.h"
 #include "battle/skill/Damage.h"
 #include "battle/skill/SkillMove.h"
+#include "battle/skill/Summons.h"
+#include "config/Registry.h"
 #include "config/tables/SkillCfg.h"
 #include "scene/Scene.h"
+#include "scene/actors/Monster.h"
+#include "scene/actors/Role.h"
 
 using namespace SkillEffectType;
 
@@ -180,7 +184,94 @@ void floatRange(const SkillPoint &at)
 	at.user.floatFilter = {at.effect.actValue1.number, at.effect.actValue2.number};
 }
 
+void spaceMove(const SkillPoint &at)
+{
+	at.user.setX(at.user.position().x + forward(at.user, {float(at.effect.actValue1.number), 0}).x);
+	at.user.keepInArea();
+}
+
+// Nothing that it can't strike down at once, but a tenth of a boss.
+void damageAllEnemies(const SkillPoint &at)
+{
+	constexpr double OF_A_BOSS = 0.1;
+	const auto enemies = at.user.scene()->enemiesOf(at.user);
+	for(Obj *enemy : enemies) {
+		const auto *monster = dynamic_cast<const Monster *>(enemy);
+		const bool boss = monster && monster->getMonsterType() == MonsterType::eBoss;
+		const double most = boss ? std::floor(OF_A_BOSS * enemy->attr.hpLim) : enemy->attr.hp;
+		enemy->beAtk({at.user, HitType::eNormal, std::min(enemy->attr.hp, most)});
+	}
+	if(BattleShow *show = at.user.show(); show && !enemies.empty() && at.user.hits.sound > 0)
+		show->sound("skill/" + std::to_string(at.user.hits.sound));
+}
+
+// Whom it changes and after whose values: "t" the targets, "s" the user.
+void buff(const SkillPoint &at)
+{
+	const SkillBuffRow *row = the<SkillCfg>().getSkillBuff(at.effect.actValue1.number);
+	if(the<GameRandom>().upTo(10000) >= at.effect.actValue2.number || !row)
+		return;
+	const bool changesTargets = row->buffTargetStr == "t", afterTargets = row->buffRefStr == "t";
+	const ObjId source = at.user.getInstID();
+	if(!changesTargets && !afterTargets)
+		return at.user.buffs.take(source, *row, at.user);
+	for(Obj *target : targetsOf(at))
+		(changesTargets ? *target : at.user).buffs.take(source, *row, afterTargets ? *target : at.user);
+}
+
+void cancelHeldBullets(const SkillPoint &at)
+{
+	for(auto &[level, plans] : at.move.held)
+		for(auto &plan : plans)
+			plan->cancelled = true;
+}
+
 // ---------------------------------------------------------------- what shows
+
+void shake(const SkillPoint &at)
+{
+	at.user.show()->pulse();
+}
+
+void sound(const SkillPoint &at)
+{
+	at.user.show()->sound("skill/" + at.effect.actValue1.text());
+}
+
+void soundOf(const SkillPoint &at, GenderType::Value gender)
+{
+	if(const auto *role = dynamic_cast<const Role *>(&at.user); role && role->mGender == gender)
+		sound(at);
+}
+
+void maleSound(const SkillPoint &at)
+{
+	soundOf(at, GenderType::Male);
+}
+
+void femaleSound(const SkillPoint &at)
+{
+	soundOf(at, GenderType::Female);
+}
+
+void careerSound(const SkillPoint &at)
+{
+	if(const auto *role = dynamic_cast<const Role *>(&at.user))
+		role->show()->sound("skill/" + at.effect.actValue1.text() + "_" + std::to_string(role->mCareer));
+}
+
+// What a boss says while he strikes.
+void dialogue(const SkillPoint &at)
+{
+	const std::string words = the<Registry>().get("boss_skill_dialogue_" + at.effect.actValue1.text(), std::string());
+	if(!words.empty())
+		at.user.say(words, {.showTime = 2, .fadeTime = 1});
+}
+
+void environmentEffect(const SkillPoint &at)
+{
+	at.user.show()->environmentEffect(at);
+}
 
 void targetEffect(const SkillPoint &at)
 {
@@ -208,12 +299,25 @@ constexpr struct {
 	{aSelfMove, selfMove},
 	{aTargetMove, targetMove},
 	{aPushTarget, pushTarget},
+	{aSpaceMove, spaceMove},
 	{aSetLayTime, layTime},
 	{aSetReFloatRange, floatRange},
 	{aReFloat, refloat},
 	{aSuperBody, superBody},
 	{aSetHurtActionIdx, hurtMovement},
+	{aDamageAllEnemies, damageAllEnemies},
+	{aAssistNPCSummon, summonGeneral},
+	{aMonsterSummon, summonMonster},
 	{aInvicibility, invulnerable},
+	{aShake, shake, true},
+	{aSound, sound, true},
+	{aMaleSound, maleSound, true},
+	{aFemaleSound, femaleSound, true},
+	{aCareerSound, careerSound, true},
+	{aEnvirEffect, environmentEffect, true},
+	{aAddDialogue, dialogue, true},
+	{aBuffStart, buff},
+	{aCancelQTEBullet, cancelHeldBullets},
 	{aTargetEffect, targetEffect, true},
 	{aSelfEffect, selfEffect, true},
 	{aSetHitSound, hitSound},

@@ -1,0 +1,88 @@
+#include "battle/skill/Summons.h"
+#include "battle/BattleAuthority.h"
+#include "battle/fighter/Obj.h"
+#include "battle/show/BattleShow.h"
+#include "config/Registry.h"
+#include "config/tables/MonsterCfg.h"
+#include "config/tables/SkillCfg.h"
+#include "core/Log.h"
+#include "core/Random.h"
+#include "core/Texts.h"
+#include "scene/ObjMgr.h"
+#include "scene/Scene.h"
+#include "scene/actors/AssistNPC.h"
+#include "scene/actors/MainRole.h"
+#include "scene/brains/Brain.h"
+
+namespace {
+constexpr int APPEARS = 302; // the effect where somebody is summoned, and where he vanishes
+constexpr float BEFORE_SCREEN = 450;
+constexpr Speech LINE{.showTime = 4};
+constexpr int BESIDE = 0; // any other place is off the screen
+
+// Beside the summoner, but where the fight is.
+Vec2 besideHim(const Obj &user, double dx, double dy)
+{
+	Vec2 at = user.position() + Vec2{float(user.isFaceLeft() ? -dx : dx), float(dy)};
+	if(const auto area = user.actArea ? user.actArea : user.scene()->areas.current)
+		at.y = std::clamp(at.y, area->y, area->top());
+	return at;
+}
+
+// One of the lines that the key stands for, with his name.
+void greet(AssistNPC &general, const std::string &key)
+{
+	const auto lines = split(the<Registry>().get("inBattleDialog." + key, std::string()), "#");
+	if(lines.empty())
+		return;
+	std::string line = lines[the<ShowRandom>().upTo(lines.size()) - 1];
+	if(const size_t place = line.find("%s"); place != line.npos)
+		line.replace(place, 2, general.row.name);
+	general.say(line, LINE);
+}
+
+void join(const Obj &user, const std::shared_ptr<Obj> &made, Vec2 at)
+{
+	made->setPosition(at);
+	made->actArea = user.actArea ? user.actArea : user.scene()->areas.current;
+	made->followOrient(user);
+	user.scene()->objJoinScene(made);
+	if(made->brain)
+		made->brain->start();
+}
+}
+
+void summonGeneral(const SkillPoint &at)
+{
+	const SkillValue &who = at.effect.actValue1, &where = at.effect.actValue2;
+	const auto general = AssistNPC::create(who.number);
+	if(!general)
+		return;
+	cclog("summon AssistNPC:%d", int(who.number));
+	const bool walksIn = where.number != BESIDE;
+	const Scene &scene = *at.user.scene();
+	join(at.user, general,
+		 walksIn ? Vec2{scene.sight.x - BEFORE_SCREEN, at.user.position().y}
+				 : besideHim(at.user, where.at(2), where.at(3)));
+	if(MainRole *hero = scene.hero(); hero && who.at(3) == 1)
+		hero->followers->addFollower(*general);
+	if(who.at(2) > 0)
+		general->setDuration(who.at(2));
+	if(where.list.size() >= 4)
+		greet(*general, where.list[3]);
+}
+
+void summonMonster(const SkillPoint &at)
+{
+	if(!at.user.authority().decides()) // the server does
+		return;
+	const int id = at.effect.actValue1.number;
+	const auto monster = the<ObjMgr>().create(ObjType::eMonster, id);
+	if(!monster)
+		return;
+	cclog("summon monster:%d", id);
+	join(at.user, monster, besideHim(at.user, at.effect.actValue2.number, at.effect.actValue2.at(2)));
+	if(BattleShow *show = at.user.show())
+		show->effect(APPEARS, 1, *monster);
+	at.user.authority().summoned(*monster, at.user);
+}

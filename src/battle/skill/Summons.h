@@ -1,0 +1,6 @@
+#pragma once
+#include "battle/skill/Targets.h"
+
+// Skills that call somebody into the fight: a general for a while, or a monster.
+void summonGeneral(const SkillPoint &at);
+void summonMonster(const SkillPoint &at);

@@ -1,0 +1,82 @@
+#include "battle/BattleAuthority.h"
+#include "battle/FightTest.h"
+#include "config/tables/MonsterCfg.h"
+#include "scene/actors/Monster.h"
+
+using namespace SkillEffectType;
+
+// What the kinds of effects do that are no blows.
+class SkillKindsTest : public FightTest {
+protected:
+	Obj &user = fighter(ObjType::eMonster, {500, 50}), &target = fighter(ObjType::eRole, {600, 50});
+	void perform(const std::vector<Effect> &effects)
+	{
+		user.launchSkillMove(skill(effects));
+		run(0.6);
+	}
+};
+
+TEST_F(SkillKindsTest, BuffsChangeWhomTheyNameAfterWhomTheyName)
+{
+	struct {
+		const char *changes, *after;
+		double users, targets; // attack
+	} cases[] = {{"t", "s", 1000, 3000}, {"t", "t", 1000, 2200}, {"s", "t", 2200, 1000}, {"s", "s", 3000, 1000}};
+	user.attr.hpLim = 4000;
+	target.attr.hpLim = 2400;
+	for(auto &it : cases) {
+		files.write("ini/skillBuff.ini", std::string("[1]\nattrOut=") + it.changes + "Attack\nattrIn=" + it.after +
+											 "HpLim\nattrRate=50\nduration=1\n");
+		perform({{.actType = aBuffStart, .actValue1 = "1", .actValue2 = "10001"}});
+		EXPECT_EQ(user.attr.total_attack, it.users) << it.changes << it.after;
+		EXPECT_EQ(target.attr.total_attack, it.targets) << it.changes << it.after;
+		run(1);
+	}
+	EXPECT_EQ(user.attr.total_attack, 1000);
+}
+
+TEST_F(SkillKindsTest, AJumpThroughSpaceEndsInItsArea)
+{
+	scene.areas.current = Rect{0, 0, 700, 100};
+	perform({{.actType = aSpaceMove, .actValue1 = "120"}});
+	EXPECT_EQ(user.position().x, 620);
+	perform({{.actType = aSpaceMove, .actValue1 = "120"}});
+	EXPECT_EQ(user.position().x, 664); // with its whole body
+	user.turnLeft();
+	perform({{.actType = aSpaceMove, .actValue1 = "120"}});
+	EXPECT_EQ(user.position().x, 544);
+}
+
+TEST_F(SkillKindsTest, OneBlowFellsAllButABoss)
+{
+	MonsterRow row;
+	row.monsterType = MonsterType::eBoss;
+	row.hpLim = 400000;
+	const auto boss = std::make_shared<Monster>(row);
+	boss->attr.hp = 50000;
+	boss->setPosition(800, 50);
+	boss->loadAnimate();
+	scene.objJoinScene(boss);
+	target.launchSkillMove(skill({{.actType = aDamageAllEnemies}}));
+	run(0.1);
+	EXPECT_EQ(user.attr.hp, 0);
+	EXPECT_EQ(boss->attr.hp, 10000);
+	scene.objLeaveScene(*boss);
+}
+
+TEST_F(SkillKindsTest, CallsMonstersWhereTheFightIsDecided)
+{
+	the<MonsterCfg>().load();
+	scene.areas.current = Rect{0, 0, 900, 60};
+	const auto call = [&] { perform({{.actType = aMonsterSummon, .actValue1 = "42000001", .actValue2 = "160,30"}}); };
+	call();
+	auto monsters = scene.findObjsByType(ObjType::eMonster);
+	ASSERT_EQ(monsters.size(), 2u);
+	EXPECT_EQ(monsters[1]->position(), (Vec2{660, 60}));
+	struct Mirror : BattleAuthority {
+		bool decides() const override { return false; }
+	};
+	scene.authority = std::make_shared<Mirror>();
+	call();
+	EXPECT_EQ(scene.findObjsByType(ObjType::eMonster).size(), 2u);
+}
