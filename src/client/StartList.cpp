@@ -6,6 +6,7 @@
 #include "features/role/RoleController.h"
 #include "features/skill/SkillController.h"
 #include "harness/BrawlScene.h"
+#include "harness/SkillPlayerUI.h"
 #include "harness/TestLayer.h"
 #include "hud/FightingUI.h"
 #include "hud/Huds.h"
@@ -97,4 +98,5 @@ void fillStartList()
 	shell.startList.push_back([] { the<Huds>().enter<FightingUI>(); });
 	shell.testScenes["armature"] = TestLayer::create;
 	shell.testScenes["brawl"] = brawlScene;
+	shell.testScenes["true"] = SkillPlayerUI::create;
 }

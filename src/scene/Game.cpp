@@ -5,6 +5,7 @@
 #include "battle/show/EffectMgr.h"
 #include "config/tables/RoleTpltCfg.h"
 #include "config/tables/SceneCfg.h"
+#include "core/FunctionMonitor.h"
 #include "core/Log.h"
 #include "engine/Theatre.h"
 #include "features/role/RoleController.h"
@@ -49,6 +50,7 @@ void Game::start(Stage &stage)
 
 void Game::update(double dt)
 {
+	const Monitored here(Watched::gameUpdate);
 	auto &scene = the<Scene>();
 	scene.sweep();
 	if(scene.paused)

@@ -3,6 +3,7 @@
 #include "battle/show/BattleShow.h"
 #include "battle/skill/Targets.h"
 #include "config/tables/SkillCfg.h"
+#include "core/FunctionMonitor.h"
 #include "core/Log.h"
 #include "engine/Errors.h"
 #include "scene/actors/MainRole.h"
@@ -29,6 +30,7 @@ void Scene::later(double seconds, std::function<void()> call)
 
 void Scene::step(double dt)
 {
+	const Monitored here(Watched::sceneStep);
 	sweep();
 	if(paused)
 		return;

@@ -161,6 +161,12 @@ def balance(c):
         H(c, spline([(s * 23 - 10, 3, 1), (s * 23 + 10, 3, 1), (s * 23 + 5, 10), (s * 23 - 5, 10)]), 'verm', edge=1.4)
 
 
+def reach(c):
+    """The range of a skill in the preview: it stretches to any size."""
+    for dye, half in (('ink', 36), ('verm', 32)):
+        c.set_source_rgba(*rgb(dye)); c.rectangle(-half, -half, 2 * half, 2 * half); c.fill()
+
+
 ICONS = {       # single icons of 80: what they show
     'images/taskIcons/43010101': T.crossed(i_sword, G.sabre), 'images/taskIcons/43010102': scroll,
         'images/taskIcons/43010103': lambda c: (c.scale(.7, .7), bubble(c, 84, 68)),
@@ -170,6 +176,7 @@ ICONS = {       # single icons of 80: what they show
     'images/activity/1': i_lantern, 'images/activity/2': packet, 'images/activity/3': G.gift,
         'images/activity/4': G.crown, 'images/activity/5': G.ticket, 'images/activity/6': balance,
         'images/activity/slot': T.wheel, 'images/activity/iPhone6': lambda c: G.pill(c, 'gold'),
+    'rect': reach,
 }
 MODES = {       # play methods by function: place, x, seen height, cast
     2005: ('arena', 1440, 330, [(1, -90, 1, False, 'hit2', .2), (4, 90, 1, True, 'fightIdle')]),

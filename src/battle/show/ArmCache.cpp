@@ -95,3 +95,14 @@ void ArmCache::removeAllTemp(bool keepInUse)
 		the<Armatures>().unload(path);
 	}
 }
+
+double lengthOf(int resId, const std::string &movement)
+{
+	const ResRow *res = the<ResCfg>().get(resId);
+	auto &files = the<Armatures>();
+	if(!res || res->mPath.empty() || (!files.hasData(res->mPath) && !loadFile(res->mPath)))
+		return 0;
+	const auto data = files.data(res->mPath);
+	const int place = data->movement(movement);
+	return place < 0 ? 0 : data->movements[place].length;
+}

@@ -39,3 +39,7 @@ private:
 	std::map<std::string, Kind> cache;
 	std::vector<const ResRow *> preloadResInfos; // one entry a figure
 };
+
+// Seconds of a movement, read from the resource's file; 0 when there is none. A fight that waits for the end of
+// something shown waits so long in its own time, whether anybody looks or not.
+double lengthOf(int resId, const std::string &movement);

@@ -20,7 +20,8 @@ const ResRow &rowOf(int resId)
 {
 	if(const ResRow *row = the<ResCfg>().get(resId))
 		return *row;
-	ccwarn("unknow res for resId %d", resId);
+	if(resId != 0) // what shows no figure
+		ccwarn("unknow res for resId %d", resId);
 	return NO_RESOURCE;
 }
 }

@@ -1,0 +1,48 @@
+#include "battle/show/RoleGraph.h"
+#include "engine/Action.h"
+#include "engine/Armature.h"
+
+namespace {
+constexpr float SPEED = 620, ARRIVED = 10; // units a second; so near it is there
+constexpr double FIRST_LOOK = 0.02;		   // seconds
+}
+
+std::shared_ptr<RoleGraph> RoleGraph::create(int resId, std::function<void()> initDone)
+{
+	auto made = std::make_shared<RoleGraph>(resId);
+	made->mInitDoneCB = std::move(initDone);
+	made->loadAnimate();
+	return made;
+}
+
+void RoleGraph::initAfterResLoaded()
+{
+	if(curMovement.empty())
+		runAnimation("stand");
+	if(mInitDoneCB && getArmature() && the<Armatures>().hasData(getArmature()->armatureName()))
+		run(sequence(wait(FIRST_LOOK), call(mInitDoneCB)));
+}
+
+void RoleGraph::animationHandler(const std::string &)
+{
+	runAnimation("stand");
+}
+
+// The last step ends at the goal, however long the frame was.
+void RoleGraph::walkTo(Vec2 to, Arrival there)
+{
+	runAnimation("run");
+	to.x > position().x ? turnRight() : turnLeft();
+	everyFrame([=, this](double dt) {
+		const Vec2 way = to - position();
+		const float left = way.length();
+		if(left >= ARRIVED)
+			return setPosition(position() + way * (std::min(left, SPEED * float(dt)) / left));
+		setPosition(to);
+		stopEveryFrame();
+		runAnimation("stand");
+		if(there)
+			there(*this);
+		the<Event>().Trigger(ON_MULTI_PLAYER_RUNEND);
+	});
+}

@@ -1,0 +1,57 @@
+#include "battle/show/RoleGraph.h"
+#include "battle/FigureTest.h"
+#include "battle/show/ArmCache.h"
+
+class RoleGraphTest : public FigureTest {
+protected:
+	RoleGraphTest() { resource(1, {{"run", 0}, {"stand", 0}, {"victoryPose", 0.5}}); }
+	std::shared_ptr<RoleGraph> model(int resId, std::function<void()> done = {})
+	{
+		auto made = RoleGraph::create(resId, std::move(done));
+		stage().add(made);
+		return made;
+	}
+};
+
+TEST_F(RoleGraphTest, AModelStandsUnlessItIsAskedForMoreAndThenStandsAgain)
+{
+	int done = 0;
+	const auto hero = model(1, [&] { done++; }), nobody = model(99, [&] { done += 100; });
+	hero->runAnimation("victoryPose");
+	tick(0.3);
+	EXPECT_EQ(playing(*hero), "victoryPose");
+	tick(1);
+	EXPECT_EQ(playing(*hero), "stand");
+	EXPECT_EQ(done, 1);
+	EXPECT_EQ(playing(*model(1)), "stand");
+}
+
+TEST_F(RoleGraphTest, OnlyTheLastWayEndsAndItEndsAtItsGoal)
+{
+	const auto hero = model(1);
+	std::string arrived;
+	const auto hear = the<Event>().Register(ON_MULTI_PLAYER_RUNEND, [&] { arrived += "!"; });
+	tick(0.3);
+	hero->walkTo({-500, 0}, [&](RoleGraph &) { arrived += "first"; });
+	tick(0.1);
+	EXPECT_TRUE(hero->isFaceLeft());
+	hero->walkTo({300, 40}, [&](RoleGraph &who) { arrived += &who == hero.get() ? "second" : "?"; });
+	EXPECT_FALSE(hero->isFaceLeft());
+	EXPECT_EQ(playing(*hero), "run");
+	for(int i = 0; i < 4; i++) // frames in which he would run past it
+		the<Theatre>().tick(0.4);
+	EXPECT_EQ(hero->position(), Vec2(300, 40));
+	EXPECT_EQ(arrived, "second!");
+	EXPECT_EQ(playing(*hero), "stand");
+	hero->walkTo({305, 40});
+	tick();
+	EXPECT_EQ(hero->position(), Vec2(305, 40));
+	EXPECT_EQ(arrived, "second!!");
+}
+
+TEST_F(RoleGraphTest, TheLengthOfAMovementIsKnownWithoutItsFigure)
+{
+	EXPECT_DOUBLE_EQ(lengthOf(1, "victoryPose"), 0.5);
+	EXPECT_EQ(lengthOf(1, "dance"), 0);
+	EXPECT_EQ(lengthOf(99, "stand"), 0);
+}

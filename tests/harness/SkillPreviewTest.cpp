@@ -1,0 +1,78 @@
+#include "GameTest.h"
+#include "engine/Armature.h"
+#include "engine/Sprite.h"
+#include "engine/Theatre.h"
+#include "harness/SkillPlayerUI.h"
+#include "harness/TestController.h"
+#include "core/Log.h"
+
+// Loaded as a player would see it, but without the loading screen before it.
+class SkillPreviewTest : public GameTest {
+protected:
+	SkillPreviewTest()
+	{
+		enterGame();
+		the<Theatre>().show(SkillPlayerUI::create());
+	}
+	static std::optional<double> command(const std::string &line) { return the<TestController>().handleTestCmd(line); }
+	template <class T> static T *first(const Node &in)
+	{
+		for(Node *child : in.children()) {
+			if(auto *found = dynamic_cast<T *>(child))
+				return found;
+			if(auto *found = first<T>(*child))
+				return found;
+		}
+		return nullptr;
+	}
+	static const Node &stage() { return *the<Theatre>().stage(); }
+};
+
+TEST_F(SkillPreviewTest, CommandsAreWordsBetweenCommasAndBlanks)
+{
+	for(auto &[line, result] : std::map<std::string, double>{
+			{"", 0}, {" , ", 0}, {"dance", 0}, {"test 1,2", 3}, {" test,\t1.5 , 2", 3.5}, {"test 4", 4}})
+		EXPECT_EQ(command(line), result) << line;
+	EXPECT_EQ(command("pause"), std::nullopt);
+}
+
+TEST_F(SkillPreviewTest, TheFigurePlaysWhatItIsTold)
+{
+	command("play hit1");
+	wait([&] { return first<Armature>(stage()); });
+	Armature &hero = *first<Armature>(stage());
+	command("play hit1");
+	tick(5);
+	EXPECT_EQ(hero.playing(), "hit1"); // again and again
+	command("progress 6");
+	const Vec2 hand = hero.boneAt("wuqi_effect");
+	tick(0.5);
+	EXPECT_EQ(hero.boneAt("wuqi_effect"), hand);
+}
+
+TEST_F(SkillPreviewTest, OneRangeShowsAtATime)
+{
+	command("draw_rect 1,x,0,0,100,50");
+	EXPECT_EQ(first<Panel>(stage())->opacity(), 150);
+	command("draw_rect 0,x,-20,-10,200,60");
+	tick();
+	const Panel &range = *first<Panel>(stage());
+	EXPECT_EQ(range.opacity(), 50);
+	EXPECT_EQ(range.position(), Vec2(90, 25));
+	EXPECT_EQ(range.size().width, 220);
+	EXPECT_EQ(range.parent()->children().size(), 1u);
+}
+
+TEST_F(SkillPreviewTest, TheTimeOfOneFunctionIsMeasured)
+{
+	std::vector<std::string> console;
+	the<Log>().capture = [&](const std::string &line) { console.push_back(line.substr(0, line.find(":0"))); };
+	for(const char *line : {"funcMon start", "funcMon start nobody", "funcMon start Scene", "funcMon start Scene step",
+							"funcMon start handleTestCmd", "funcMon stop", "funcMon start handleTestCmd"})
+		command(line); // the last begins within the function that it watches
+	EXPECT_EQ(console, (std::vector<std::string>{
+						   "please specify module name or global function name",
+						   "please specifiy method name for module Scene", "tracking function Scene:step",
+						   "function monitor in progress", "totalMonTime", "tracking function handleTestCmd",
+						   "warning: return without call"}));
+}

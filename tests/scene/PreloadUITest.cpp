@@ -1,0 +1,83 @@
+#include "scene/PreloadUI.h"
+#include "GameTest.h"
+#include "Shown.h"
+#include "config/tables/UserPromptsCfg.h"
+#include "engine/Label.h"
+#include "features/role/RoleController.h"
+#include "ui/ScreenLock.h"
+
+namespace {
+const Shown preload([] {
+	the<ScreenLock>().hidePreloadUI();
+	the<ScreenLock>().showPreloadUI();
+});
+}
+
+class PreloadUITest : public GameTest {
+protected:
+	// With this as the only tip.
+	PreloadUI &showWith(const std::string &tip)
+	{
+		files.write("ini/base_user_prompts.ini", "[1]\nmin_lv=0\nmax_lv=99\ncontent=" + tip + "\n");
+		the<Files>().setSearchPaths({files.path(""), SOURCE_ROOT "/res/"});
+		the<UserPromptsCfg>().load();
+		the<ScreenLock>().hidePreloadUI();
+		return the<ScreenLock>().showPreloadUI();
+	}
+	static std::vector<Label *> lines(const Node &in)
+	{
+		std::vector<Label *> labels;
+		for(Node *child : in.find("nodeLabel")->children()[0]->children())
+			labels.push_back(dynamic_cast<Label *>(child));
+		return labels;
+	}
+};
+
+TEST_F(PreloadUITest, TheBarShowsWhatIsDoneAndIgnoresWhatCantBe)
+{
+	auto &screen = showWith("x");
+	screen.setCurrent(1); // of nothing yet
+	EXPECT_EQ(screen.getPercentage(), 0);
+	screen.setTotal(10);
+	screen.setCurrent(3);
+	screen.setTotal(5);
+	EXPECT_FLOAT_EQ(screen.getPercentage(), 60);
+	screen.setTotal(2);
+	screen.setCurrent(6);
+	EXPECT_FLOAT_EQ(screen.getPercentage(), 60);
+}
+
+TEST_F(PreloadUITest, ATipBreaksBetweenCharactersAndAShortOneStandsInTheMiddle)
+{
+	std::string words;
+	for(int i = 0; i < 30; i++)
+		words += "影";
+	const auto &wide = showWith("前<" + words + words + ">后");
+	std::string all;
+	const auto pieces = lines(wide);
+	for(Label *piece : pieces) {
+		all += piece->text();
+		EXPECT_EQ(piece->text().size() % 3, 0u);
+		EXPECT_LE(piece->position().x + piece->size().width, wide.find("labelExample")->size().width);
+	}
+	EXPECT_EQ(all, "前" + words + words + "后");
+	EXPECT_LT(pieces.back()->position().y, 0);
+
+	const auto &narrow = showWith("灯<亮>");
+	const Node &title = *narrow.find("ttfTitle"), &tip = *narrow.find("nodeLabel");
+	const Label &last = *lines(narrow).back();
+	EXPECT_NEAR(title.position().x, -(tip.position().x + last.position().x + last.size().width), 0.1);
+}
+
+class PreloadPictureTest : public GamePictureTest {};
+
+TEST_F(PreloadPictureTest, AWayFromSceneToScene)
+{
+	enterGame();
+	the<RoleController>().getRoleInfo().lv = 8;
+	auto &screen = the<ScreenLock>().showPreloadUI();
+	screen.setTotal(10);
+	screen.setCurrent(7);
+	tick(0.2);
+	picture("preload");
+}
