@@ -6,6 +6,7 @@
 #include "engine/Input.h"
 #include "engine/Theatre.h"
 #include "engine/Window.h"
+#include "features/role/RoleController.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
 #include "ui/UIMgr.h"
@@ -75,6 +76,7 @@ void GameTest::enterGame(const std::string &name)
 {
 	the<GameCfg>().loadConfigFiles({}, {});
 	the<GameMgr>().gotoLoginScene();
+	the<RoleController>().setRoleID(server().makeRole("tester", name, Career::eSpear, GenderType::Female)->id);
 	logInWhenConnected("tester", name);
 	const auto entered = std::make_shared<bool>(); // a test may connect once more
 	the<GameSocket>().on<SCMD12002>([entered] { *entered = true; });

@@ -48,10 +48,8 @@ void GameMgr::init_sdk(const BootRecord &record)
 		return;
 	auto &sdk = the<PlatformSdk>();
 	sdk.init();
-	if(cfg.talking_data_enabled)
-		sdk.tdg_init(cfg.analytics_app_id, cfg.platform);
-	if(cfg.crash_report_enabled)
-		sdk.init_crash_report(true, cfg.channel, record.filesinfo.revision);
+	sdk.tdg_init();
+	sdk.init_crash_report(true, cfg.channel, record.filesinfo.revision);
 }
 
 void GameMgr::setScaleFactor()

@@ -1,18 +1,451 @@
 #include "app/PlatformSdk.h"
-#include "core/Format.h"
-#include "engine/KeyValueStore.h"
-#include "engine/Runtime.h"
-#include <random>
+#include "app/phone/ReceiptUpload.h"
+#include "config/GameCfg.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "core/Texts.h"
+#include "features/login/Session.h"
+#include "ui/FloatingMsg.h"
 
-std::string DesktopSdk::device_id()
+namespace {
+constexpr int ACCOUNT_TYPE = 11;  // of the analytics service
+constexpr int WEB_VIEW_STYLE = 2; // of Android's
+
+constexpr const char *TO_TEXT = "()Ljava/lang/String;", *TO_FLAG = "()Z", *OF_NUMBER = "(I)V";
+
+// An id that the build must bring; without one the service stays off.
+bool known(const std::string &id, const char *setting)
 {
-	auto &store = the<KeyValueStore>();
-	std::string id = store.getString("device_id");
-	if(id.empty()) {
-		std::random_device chance;
-		for(int i = 0; i < 4; i++)
-			id += fill("%08d", {chance() % 100000000});
-		store.setString("device_id", id);
+	if(id.empty())
+		ccerr("platform.ini lacks %s", setting);
+	return !id.empty();
+}
+}
+
+TargetPlatform NativeLayer::platform() const
+{
+#ifdef _WIN32
+	return TargetPlatform::windows;
+#else
+	return TargetPlatform::other;
+#endif
+}
+
+TargetPlatform PlatformSdk::platform()
+{
+	return the<NativeLayer>().platform();
+}
+
+NativeAnswer PlatformSdk::guarded(const NativeCall &call)
+{
+	try {
+		return the<NativeLayer>().callStaticMethod(call);
+	} catch(const std::exception &error) {
+		ccinfo("call callStaticMethod %s.%s fail, err=%s", call.path, call.method, error.what());
+		return {false, Literal(std::string(error.what()))};
 	}
-	return id;
+}
+
+NativeAnswer PlatformSdk::android(const char *method, const char *signature,
+								  std::vector<NativeCall::Argument> arguments)
+{
+	if(!isAndroid())
+		return {};
+	NativeCall call{.path = "cn/zevra/sdk/SdkInterface", .method = method, .signature = signature};
+	for(auto &argument : arguments)
+		call.arguments.emplace_back("", std::move(argument));
+	return guarded(call);
+}
+
+NativeAnswer PlatformSdk::ios(const char *method, Arguments arguments)
+{
+	if(!isIos())
+		return {};
+	return guarded({.path = "SdkInterface", .method = method, .arguments = std::move(arguments)});
+}
+
+NativeAnswer PlatformSdk::both(const char *method, const char *signature)
+{
+	return isIos() ? ios(method) : android(method, signature);
+}
+
+std::string PlatformSdk::textOf(const char *method)
+{
+	const auto answer = both(method, TO_TEXT);
+	return answer.success ? answer.result.text() : "";
+}
+
+bool PlatformSdk::flagOf(const char *method)
+{
+	const auto answer = both(method, TO_FLAG);
+	return answer.success && answer.result.flag();
+}
+
+void PlatformSdk::refuseOnComputers()
+{
+	if(!is_phone())
+		showFailMsg(text("common.function_not_implement"));
+}
+
+// ---------------------------------------------------------------- the store's account
+
+void PlatformSdk::init()
+{
+	both("sdk_init");
+	ios("registerScriptHandler", {{"scriptHandler", "platform_sdk_iosCallback"}});
+}
+
+void PlatformSdk::enterGame()
+{
+	both("sdk_enterGame");
+}
+
+void PlatformSdk::showWelcome()
+{
+	both("sdk_showWelcome");
+}
+
+void PlatformSdk::enterGameDone()
+{
+	the<Session>().gameEntered = true;
+}
+
+void PlatformSdk::cancelEnterGame()
+{
+	the<Session>().gameEntered = false;
+}
+
+void PlatformSdk::sendEnterGameStatics()
+{
+	both("sdk_sendEnterGameStatics");
+	if(isIos())
+		the<ReceiptUpload>().enable();
+}
+
+void PlatformSdk::notifyRoleCreated()
+{
+	android("sdk_notifyRoleCreated");
+}
+
+void PlatformSdk::enterUserCenter()
+{
+	both("sdk_enterUserCenter");
+	refuseOnComputers();
+}
+
+bool PlatformSdk::is_guest_login()
+{
+	const auto answer = ios("is_guest_login");
+	return answer.success && answer.result.flag();
+}
+
+void PlatformSdk::query_anti_addiction_state(const std::string &account)
+{
+	android("query_anti_addiction_state", "", {account});
+}
+
+void PlatformSdk::register_real_name()
+{
+	android("register_real_name");
+}
+
+// ---------------------------------------------------------------- what the store is told of the role
+
+void PlatformSdk::set_server_id(int id)
+{
+	android("set_server_id", OF_NUMBER, {id});
+	ios("set_server_id", {{"serverId", id}});
+}
+
+void PlatformSdk::set_zone_id(int id)
+{
+	android("set_zone_id", OF_NUMBER, {id});
+}
+
+void PlatformSdk::set_zone_name(const std::string &name)
+{
+	android("set_zone_name", "", {name});
+}
+
+void PlatformSdk::set_role_id(const std::string &id)
+{
+	android("set_role_id", "", {id});
+	ios("set_role_id", {{"roleId", id}});
+}
+
+void PlatformSdk::set_role_name(const std::string &name)
+{
+	android("set_role_name", "", {name});
+	ios("set_role_name", {{"roleName", name}});
+}
+
+void PlatformSdk::set_role_level(int level)
+{
+	android("set_role_level", OF_NUMBER, {level});
+}
+
+void PlatformSdk::set_role_vip(int vip)
+{
+	android("set_role_vip", OF_NUMBER, {vip});
+}
+
+void PlatformSdk::set_role_balance(int gold)
+{
+	android("set_role_balance", OF_NUMBER, {gold});
+}
+
+void PlatformSdk::set_role_guild_name(const std::string &name)
+{
+	android("set_role_guild_name", "", {name});
+}
+
+// ---------------------------------------------------------------- payment
+
+void PlatformSdk::enterRechargeCenter(std::optional<int> amount, const std::string &productId)
+{
+	constexpr const char *METHOD = "sdk_enterRechargeCenter";
+	if(!the<GameCfg>().recharge_enabled)
+		return showFailMsg(text("common.recharge_disable"));
+	if(amount)
+		android(METHOD, OF_NUMBER, {*amount});
+	else
+		android(METHOD);
+	ios(METHOD, {{"num", amount.value_or(0)}, {"productId", productId}});
+	refuseOnComputers();
+}
+
+void PlatformSdk::set_recharge_type(int type)
+{
+	android("set_recharge_type", OF_NUMBER, {type});
+	ios("set_recharge_type", {{"type", type}});
+}
+
+void PlatformSdk::set_new_order_id(const std::string &id)
+{
+	android("set_new_order_id", "", {id});
+	ios("set_new_order_id", {{"id", id}});
+}
+
+void PlatformSdk::openVivoPayment(std::vector<NativeCall::Argument> order)
+{
+	android("sdk_vivo_enterRechargeCenter", "", std::move(order));
+}
+
+Literal PlatformSdk::get_all_purchase_receipts()
+{
+	const auto answer = ios("get_all_purchase_receipts");
+	return answer.success && answer.result.kind() == Literal::Kind::table ? answer.result : Literal::table();
+}
+
+void PlatformSdk::purchase_receipts_handled(const std::string &transactionId)
+{
+	ios("purchase_receipts_handled", {{"transactionId", transactionId}});
+}
+
+// ---------------------------------------------------------------- the device
+
+bool PlatformSdk::is_debuggable()
+{
+	return !is_phone() || flagOf("is_debuggable");
+}
+
+bool PlatformSdk::is_wifi_connected()
+{
+	return is_phone() ? flagOf("is_wifi_connected") : platform() == TargetPlatform::windows;
+}
+
+std::string PlatformSdk::get_device_id()
+{
+	return textOf("get_device_id");
+}
+
+std::string PlatformSdk::get_device_model()
+{
+	return platform() == TargetPlatform::windows ? "window" : textOf("get_device_model");
+}
+
+std::string PlatformSdk::get_device_os()
+{
+	return platform() == TargetPlatform::windows ? "window" : textOf("get_device_os");
+}
+
+std::string PlatformSdk::get_jpush_registration_id()
+{
+	return textOf("get_jpush_registration_id");
+}
+
+std::string PlatformSdk::get_package_name()
+{
+	const auto answer = android("get_package_name", TO_TEXT);
+	return answer.success ? answer.result.text() : "";
+}
+
+int PlatformSdk::get_version_code()
+{
+	const auto answer = android("get_version_code", "()I");
+	return answer.success ? answer.result.num() : 0;
+}
+
+void PlatformSdk::open_url(const std::string &url)
+{
+	android("open_url", "", {url});
+	ios("open_url", {{"url", url}});
+}
+
+void PlatformSdk::reload_push_conf()
+{
+	both("reload_push_conf");
+}
+
+// ---------------------------------------------------------------- analytics and crash reports
+
+void PlatformSdk::tdg_init()
+{
+	const auto &cfg = the<GameCfg>();
+	if(!cfg.talking_data_enabled || !is_phone() || !known(cfg.analytics_app_id, "analytics_app_id"))
+		return;
+	android("sdk_tdg_init", "", {cfg.analytics_app_id, cfg.platform});
+	ios("sdk_tdg_init", {{"appId", cfg.analytics_app_id}, {"channelId", cfg.platform}});
+}
+
+void PlatformSdk::tdg_set_account(const std::string &accountId, const std::string &userName)
+{
+	if(!the<GameCfg>().talking_data_enabled)
+		return;
+	android("sdk_tdg_setAccount", "", {accountId, userName});
+	android("sdk_tdg_setAccountType", OF_NUMBER, {ACCOUNT_TYPE});
+	ios("sdk_tdg_setAccount", {{"accountId", accountId}, {"userName", userName}});
+	ios("sdk_tdg_setAccountType", {{"accType", ACCOUNT_TYPE}});
+}
+
+void PlatformSdk::tdg_set_account_level(int level)
+{
+	if(!the<GameCfg>().talking_data_enabled)
+		return;
+	android("sdk_tdg_setLevel", OF_NUMBER, {level});
+	ios("sdk_tdg_setLevel", {{"level", level}});
+}
+
+void PlatformSdk::tdg_pay_statistics(const std::string &orderId, const std::string &iapId, int amount,
+									 const std::string &currencyType, int virtualCurrencyAmount,
+									 const std::string &paymentType)
+{
+	if(!the<GameCfg>().talking_data_enabled)
+		return;
+	android("sdk_tdg_pay_statistics", "(Ljava/lang/String;Ljava/lang/String;ILjava/lang/String;ILjava/lang/String;)V",
+			{orderId, iapId, amount, currencyType, virtualCurrencyAmount, paymentType});
+	ios("sdk_tdg_pay_statistics", {{"orderId", orderId},
+								   {"iapId", iapId},
+								   {"amount", amount},
+								   {"currencyType", currencyType},
+								   {"virtualCurrencyAmount", virtualCurrencyAmount},
+								   {"paymentType", paymentType}});
+}
+
+void PlatformSdk::init_crash_report(bool isDebug, const std::string &channel, const std::string &appVersion)
+{
+	const auto &cfg = the<GameCfg>();
+	if(!cfg.crash_report_enabled || !is_phone() || !known(cfg.crash_report_app_id, "crash_report_app_id"))
+		return;
+	android("init_crash_report", "(Ljava/lang/String;ZLjava/lang/String;Ljava/lang/String;)V",
+			{cfg.crash_report_app_id, isDebug, channel, appVersion});
+	ios("init_crash_report",
+		{{"appId", cfg.crash_report_app_id}, {"isDebug", isDebug}, {"channel", channel}, {"appVersion", appVersion}});
+}
+
+void PlatformSdk::set_crash_report_userid(const std::string &userId)
+{
+	if(!the<GameCfg>().crash_report_enabled)
+		return;
+	android("set_crash_report_userid", "(Ljava/lang/String;)V", {userId});
+	ios("set_crash_report_userid", {{"userId", userId}});
+}
+
+void PlatformSdk::testJavaCrash()
+{
+	android("testJavaCrash", "()V");
+}
+
+void PlatformSdk::testNativeCrash()
+{
+	android("testNativeCrash", "()V");
+}
+
+// ---------------------------------------------------------------- voice, web pages, game pad
+
+void PlatformSdk::start_record_audio(const std::string &file)
+{
+	android("start_record_audio", "", {file});
+	ios("start_record_audio", {{"file", file}});
+	refuseOnComputers();
+}
+
+void PlatformSdk::stop_record_audio()
+{
+	both("stop_record_audio");
+	refuseOnComputers();
+}
+
+void PlatformSdk::start_play_audio(const std::string &file)
+{
+	if(!is_phone())
+		return refuseOnComputers();
+	the<SoundManager>().pauseMusic();
+	android("start_play_audio", "", {file});
+	ios("start_play_audio", {{"file", file}});
+}
+
+void PlatformSdk::stop_play_audio()
+{
+	if(!isAndroid())
+		return showFailMsg(text("common.function_not_implement"));
+	android("stop_play_audio");
+	the<SoundManager>().resumeMusic();
+}
+
+void PlatformSdk::open_web_view(int x, int y, int width, int height, const std::string &url)
+{
+	android("open_web_view", "(IIIIILjava/lang/String;)V", {x, y, width, height, WEB_VIEW_STYLE, url});
+	ios("open_web_view", {{"x", x}, {"y", y}, {"width", width}, {"height", height}, {"url", url}});
+}
+
+void PlatformSdk::close_web_view()
+{
+	both("close_web_view");
+}
+
+std::set<std::string> PlatformSdk::get_gamepad_state()
+{
+	std::set<std::string> held;
+	if(!is_phone())
+		return held;
+	const auto answer = both("get_gamepad_state", TO_TEXT);
+	if(!answer.success)
+		return held;
+	if(isAndroid() && answer.result.kind() == Literal::Kind::text)
+		for(auto &button : split_2(answer.result.text(), ";"))
+			held.insert(button);
+	for(auto &[button, pressed] : answer.result.fields())
+		if(pressed.kind() != Literal::Kind::boolean || pressed.flag())
+			held.insert(button);
+	return held;
+}
+
+// ---------------------------------------------------------------- expansion files
+
+bool PlatformSdk::is_obb_supported()
+{
+	const auto answer = android("is_obb_supported", TO_FLAG);
+	return answer.success && answer.result.flag();
+}
+
+void PlatformSdk::check_and_extrac_obb_files()
+{
+	android("check_and_extrac_obb_files");
+}
+
+void PlatformSdk::call_custom_function(const std::string &text)
+{
+	android("call_custom_function", "", {text});
 }

@@ -1,6 +1,5 @@
 #include "client/Client.h"
 #include "app/GameMgr.h"
-#include "app/PlatformSdk.h"
 #include "client/StartList.h"
 #include "config/GameCfg.h"
 #include "core/GameClock.h"
@@ -15,6 +14,7 @@
 #include "engine/Textures.h"
 #include "engine/Theatre.h"
 #include "engine/Window.h"
+#include "features/system/SweerController.h"
 
 namespace {
 constexpr int HELPERS = 2;
@@ -37,7 +37,6 @@ void Client::start()
 	run->keep(record);
 	the<Files>().setPackage(launch.package);
 	the<Files>().setWritable(launch.data);
-	run->keep<PlatformSdk>(std::make_shared<DesktopSdk>());
 	the<GameCfg>().overrule(launch.settings);
 	the<Theatre>().setFrameSize(launch.window ? launch.window->frameSize() : launch.frame);
 	if(launch.window) {
@@ -53,6 +52,7 @@ void Client::start()
 		ccwarn("layout %s lacks: %s", path, what);
 	};
 	the<Frames>().onMissing = [](const std::string &name) { ccwarn("the picture %s is missing", name); };
+	the<SweerController>().listen();
 	fillStartList();
 	if(launch.prepare)
 		launch.prepare();

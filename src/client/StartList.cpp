@@ -1,10 +1,13 @@
 #include "client/StartList.h"
 #include "app/GameMgr.h"
 #include "engine/Runtime.h"
+#include "features/login/LoginController.h"
 #include "features/mail/MailController.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
 #include "features/skill/SkillController.h"
+#include "features/system/AntiRevelController.h"
+#include "features/system/SystemController.h"
 #include "harness/BrawlScene.h"
 #include "harness/SkillPlayerUI.h"
 #include "harness/TestLayer.h"
@@ -25,7 +28,7 @@ template <class Feature> void start()
 // Several hear the same message; this order decides who is first.
 // clang-format off
 constexpr Controller CONTROLLERS[] = {
-	{"LoginController", nullptr},
+	{"LoginController", start<LoginController>},
 	{"TaskController", nullptr},
 	{"DungeonController", nullptr},
 	{"EquipController", nullptr},
@@ -39,7 +42,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"AttackFormController", nullptr},
 	{"FriendController", nullptr},
 	{"RankController", nullptr},
-	{"AntiRevelController", nullptr},
+	{"AntiRevelController", start<AntiRevelController>},
 	{"ArenaController", nullptr},
 	{"WorldBossController", nullptr},
 	{"DailyTaskController", nullptr},
@@ -74,7 +77,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"StrengthCompareCtrl", nullptr},
 	{"WingController", nullptr},
 	{"ActivityController", nullptr},
-	{"SystemController", nullptr},
+	{"SystemController", start<SystemController>},
 	{"TitleController", nullptr},
 	{"TrialBarrierController", nullptr},
 	{"RingController", nullptr},

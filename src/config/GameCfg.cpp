@@ -31,6 +31,7 @@ void platformFields(RowReader &key, GameCfg &cfg)
 	key("versionServer", cfg.versionServer);
 	key("loginInfoServer", cfg.loginInfoServer);
 	key("hide_game_title_loading", cfg.hide_game_title_loading);
+	key("hide_logo_platforms", cfg.hide_logo_platforms);
 	key("clientPlatform", cfg.platform);
 	key("clientChannel", cfg.channel);
 	key("purchaseNotificationURL", cfg.purchaseNotificationURL);
@@ -44,6 +45,7 @@ void platformFields(RowReader &key, GameCfg &cfg)
 	key("pkg_type", cfg.pkg_type);
 	key("operations_server", cfg.operations_server);
 	key.verbatim("analytics_app_id", cfg.analytics_app_id);
+	key.verbatim("crash_report_app_id", cfg.crash_report_app_id);
 	key.verbatim("traffic_key_suffix", cfg.traffic_key_suffix);
 	key.verbatim("update_public_key", cfg.update_public_key);
 }

@@ -27,6 +27,7 @@ public:
 	// platform.ini
 	std::string versionServer, loginInfoServer;
 	bool hide_game_title_loading = false;
+	std::string hide_logo_platforms; // codes of the publishers whose login screen shows no title, separated by blanks
 	std::string platform, channel;
 	std::string purchaseNotificationURL, loginVerificationURL;
 	bool showUserCenterBtn = false; // in the settings
@@ -34,10 +35,10 @@ public:
 	std::string runtime_ver = "1.0.0";
 	int pf_sdk_ver = 1;
 	int pkg_type = 1;			   // PkgType
-	std::string operations_server; // of the device activation and the diagnostic log; empty: none is told
-	std::string analytics_app_id;
-	std::string traffic_key_suffix; // never to be logged
-	std::string update_public_key;	// when set, updates must be signed with its private half
+	std::string operations_server; // of the device activation, the diagnostic log and orders; empty: none is told
+	std::string analytics_app_id, crash_report_app_id; // as the two services gave them out for this build
+	std::string traffic_key_suffix;					   // never to be logged
+	std::string update_public_key;					   // when set, updates must be signed with its private half
 
 	bool serverMode = false; // the client runs as the logic of a battle server
 	bool runsTests() const { return !simulator_mode.empty(); }

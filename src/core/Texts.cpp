@@ -23,6 +23,13 @@ std::vector<std::string> split_2(std::string_view text, std::string_view separat
 	return fields;
 }
 
+std::string trim(std::string_view text)
+{
+	constexpr std::string_view BLANKS = " \t\r\n\v\f";
+	const size_t first = text.find_first_not_of(BLANKS);
+	return first == text.npos ? "" : std::string(text.substr(first, text.find_last_not_of(BLANKS) - first + 1));
+}
+
 std::string withBreaks(std::string text)
 {
 	for(size_t at = text.find("\\n"); at != text.npos; at = text.find("\\n", at + 1))
@@ -30,9 +37,34 @@ std::string withBreaks(std::string text)
 	return text;
 }
 
-std::string urlencode(std::string_view text)
+namespace {
+std::string escaped(unsigned char byte)
 {
 	constexpr char HEX[] = "0123456789ABCDEF";
+	return {'%', HEX[byte >> 4], HEX[byte & 15]};
+}
+
+bool isEscaped(std::string_view text) // at its start
+{
+	const auto isHex = [](char c) { return std::isxdigit(static_cast<unsigned char>(c)); };
+	return text.size() > 2 && text[0] == '%' && isHex(text[1]) && isHex(text[2]);
+}
+}
+
+std::string urlValue(std::string_view text)
+{
+	constexpr std::string_view HARMLESS = "-._~+,:!*@$()";
+	std::string out;
+	for(size_t i = 0; i < text.size(); i++) {
+		const unsigned char byte = text[i];
+		const bool stays = (byte < 128 && std::isalnum(byte)) || HARMLESS.find(text[i]) != HARMLESS.npos;
+		out += stays || isEscaped(text.substr(i)) ? std::string(1, text[i]) : escaped(byte);
+	}
+	return out;
+}
+
+std::string urlencode(std::string_view text)
+{
 	std::string out;
 	for(const char c : text) {
 		const unsigned char byte = c;
@@ -43,7 +75,7 @@ std::string urlencode(std::string_view text)
 		else if((byte < 128 && std::isalnum(byte)) || c == '.' || c == '-')
 			out += c;
 		else
-			out += {'%', HEX[byte >> 4], HEX[byte & 15]};
+			out += escaped(byte);
 	}
 	return out;
 }
@@ -52,9 +84,7 @@ std::string urldecode(std::string_view text)
 {
 	std::string out;
 	for(size_t i = 0; i < text.size(); i++) {
-		const bool code = text[i] == '%' && i + 2 < text.size() &&
-						  std::isxdigit(static_cast<unsigned char>(text[i + 1])) &&
-						  std::isxdigit(static_cast<unsigned char>(text[i + 2]));
+		const bool code = isEscaped(text.substr(i));
 		if(code)
 			out += static_cast<char>(std::stoi(std::string(text.substr(i + 1, 2)), nullptr, 16));
 		else

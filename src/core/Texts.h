@@ -9,9 +9,13 @@ std::vector<std::string> split(std::string_view text, std::string_view signs);
 // The pieces between whole separators, empty ones included; none at all for an empty separator.
 std::vector<std::string> split_2(std::string_view text, std::string_view separator);
 
+std::string trim(std::string_view text); // without white space at both ends
+
 std::string withBreaks(std::string text); // with a line feed for each "\\n" of a file of one-line texts
 
 std::string urlencode(std::string_view text);
+// For a value that may have come encoded: changes only what would end it or mean something else in an address.
+std::string urlValue(std::string_view text);
 std::string urldecode(std::string_view text);
 std::string table_to_url_string(const std::vector<std::pair<std::string, std::string>> &entries); // encodes nothing
 

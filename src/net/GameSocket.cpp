@@ -49,6 +49,12 @@ void GameSocket::forceDisconnect()
 		auxiliary->disconnect();
 }
 
+void GameSocket::hangUp()
+{
+	drop(main);
+	lines++;
+}
+
 void GameSocket::init_rc4_state(const std::string &key)
 {
 	if(main)

@@ -13,7 +13,8 @@ public:
 
 	void connect(); // to the server of the start-up settings, with a new line
 	void forceDisconnect();
-	int lineNumber() const { return lines; } // of the main line: another one after each `connect`
+	void hangUp();							 // the main line, for good: nobody hears of its end
+	int lineNumber() const { return lines; } // of the main line: another one after each `connect` and `hangUp`
 	Connection::State get_socket_state() const { return main ? main->state() : Connection::not_connected; }
 
 	// One of each; a later one replaces the earlier.

@@ -47,7 +47,7 @@ TEST_F(HotUpdateTest, DecidesByDescriptionAndList)
 	};
 	for(auto &each : cases) {
 		restart();
-		sdk->phone = true;
+		device->kind = TargetPlatform::android;
 		offer.publish(each.revision, "http://server", each.more);
 		EXPECT_EQ(check(), each.event) << each.revision << " " << each.more;
 		EXPECT_EQ(news.back().url, each.url);
@@ -190,7 +190,7 @@ TEST_F(HotUpdateTest, DoesNotFetchTheSameRevisionAgainThatTheBootPassesOver)
 
 TEST_F(HotUpdateTest, AsksBeforeItUsesMobileData)
 {
-	sdk->wifi = false;
+	device->kind = TargetPlatform::other;
 	EXPECT_EQ(check(), "EVENT_NEW_VERSION");
 	answerAlert("btnOk");
 	tick(10);

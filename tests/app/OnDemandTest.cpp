@@ -109,7 +109,7 @@ TEST_F(OnDemandTest, TriesAgainOrLetsThePlayerStay)
 	EXPECT_FALSE(waits());
 
 	removeTree(files.path("device/upd"));
-	sdk->wifi = false;
+	device->kind = TargetPlatform::other;
 	the<UpdateController>().check_res_by_scene(200, then);
 	EXPECT_TRUE(waits());
 	answerAlert("btnCancel");
@@ -121,10 +121,10 @@ TEST_F(OnDemandTest, TriesAgainOrLetsThePlayerStay)
 TEST_F(OnDemandTest, TheLastPlaceThatThePlayerIsSentToCounts)
 {
 	int other = 0;
-	sdk->wifi = false;
+	device->kind = TargetPlatform::other;
 	the<UpdateController>().check_res_by_scene(200, [&] { other++; });
 	tick(0.5);
-	sdk->wifi = true;
+	device->kind = TargetPlatform::windows;
 	the<UpdateController>().check_res_by_scene(200, then);
 	tick(10);
 	answerAlert("btnOk"); // the question about the first place still stands
@@ -183,10 +183,10 @@ TEST_F(OnDemandTest, FetchesTheRestInTheBackground)
 	the<UpdateController>().pause_silent_update();
 	tick(5);
 	the<UpdateController>().resume_silent_update();
-	sdk->wifi = false;
+	device->kind = TargetPlatform::other;
 	tick(5);
 	EXPECT_EQ(fetched(), Paths());
-	sdk->wifi = true;
+	device->kind = TargetPlatform::windows;
 	tick(30);
 	const Paths order = {"/cdn/res/armature/30901.png", "/cdn/res/armature/1.ExportJson", "/cdn/res/armature/10.plist",
 						 "/cdn/res/armature/10.png",	"/cdn/res/armature/2.ExportJson", "/cdn/res/armature/3.png",

@@ -1,24 +1,16 @@
 #pragma once
 #include "MemoryHttp.h"
+#include "PhoneRecorder.h"
 #include "TestFiles.h"
 #include "app/Boot.h"
 #include "app/GameMgr.h"
 #include "app/Offer.h"
-#include "app/PlatformSdk.h"
 #include "app/update/UpdateController.h"
 #include "config/GameCfg.h"
 #include "core/MultiLang.h"
 #include "engine/Errors.h"
 #include "engine/Stage.h"
 #include "engine/Theatre.h"
-
-class PhoneSdk : public DesktopSdk {
-public:
-	bool wifi = true, phone = false;
-	bool is_wifi_connected() override { return wifi; }
-	bool is_phone() override { return phone; }
-	bool is_android() override { return phone; }
-};
 
 // A client whose package has some files, before a version server in memory. `restart` ends its run as a kill would and
 // begins another with what lies on the device.
@@ -49,8 +41,9 @@ struct UpdateTest : testing::Test {
 		http = std::make_shared<MemoryHttp>();
 		http->answer = [this](const HttpRequest &request) { return offer.answer(request.url); };
 		run->keep<Http>(http);
-		sdk = std::make_shared<PhoneSdk>();
-		run->keep<PlatformSdk>(sdk);
+		device = std::make_shared<PhoneRecorder>(TargetPlatform::windows); // these count as on Wi-Fi
+		device->answers["is_wifi_connected"] = "true";
+		run->keep<NativeLayer>(device);
 		makeDirectories(files.path("device"));
 		the<Files>().setPackage(files.path("package"));
 		the<Files>().setWritable(files.path("device"));
@@ -98,6 +91,6 @@ struct UpdateTest : testing::Test {
 	Offer offer;
 	std::unique_ptr<Runtime> run;
 	std::shared_ptr<MemoryHttp> http;
-	std::shared_ptr<PhoneSdk> sdk;
+	std::shared_ptr<PhoneRecorder> device;
 	std::vector<UpdateNews> news;
 };

@@ -1,7 +1,7 @@
 #include "GameTest.h"
 #include "MemoryHttp.h"
+#include "PhoneRecorder.h"
 #include "app/GameMgr.h"
-#include "app/PlatformSdk.h"
 #include "core/GameClock.h"
 #include "engine/Audio.h"
 #include "engine/Theatre.h"
@@ -95,12 +95,17 @@ TEST(GameMgr, TellsTheOperationsServerWhichDeviceStarts)
 	Client client({.package = SOURCE_ROOT,
 				   .data = files.path("d"),
 				   .settings = {{"operations_server", "http://ops"}, {"clientChannel", "a&b"}},
-				   .prepare = [&] { Runtime::current()->keep<Http>(http); }});
+				   .prepare = [&] {
+					   const auto phone = std::make_shared<PhoneRecorder>(TargetPlatform::android);
+					   phone->answers = {{"get_device_id", "'phone 1'"}, {"get_jpush_registration_id", "'push'"}};
+					   Runtime::current()->keep<NativeLayer>(phone);
+					   Runtime::current()->keep<Http>(http);
+				   }});
 	the<LoginController>().notifyDeviceActivation(); // while the first is under way
 	ASSERT_EQ(http->asked.size(), 1u);
 	EXPECT_EQ(http->asked[0].url,
-			  "http://ops/omintf/device_activation.php?device_id=" + the<PlatformSdk>().device_id() +
-				  "&jpush_registration_id=&platform=desktop&channel=a%26b");
+			  "http://ops/omintf/device_activation.php?device_id=phone+1&jpush_registration_id=push&platform=desktop"
+			  "&channel=a%26b");
 	client.tick(0.03);
 	the<LoginController>().notifyDeviceActivation();
 	EXPECT_EQ(http->asked.size(), 2u);

@@ -1,7 +1,7 @@
 #include "AlertHand.h"
+#include "PhoneRecorder.h"
 #include "WebServer.h"
 #include "app/Offer.h"
-#include "app/PlatformSdk.h"
 #include "client/Client.h"
 #include "core/MultiLang.h"
 #include <csignal>
@@ -10,10 +10,6 @@
 
 namespace {
 constexpr const char *TITLE = "images/background/title.jpg";
-
-struct WifiSdk : DesktopSdk {
-	bool is_wifi_connected() override { return true; }
-};
 
 // The whole client, with the game's own resources, before a web server with newer ones.
 struct HotUpdateRunTest : testing::Test {
@@ -42,7 +38,9 @@ struct HotUpdateRunTest : testing::Test {
 		return {.package = files.path("package"),
 				.data = files.path("device"),
 				.settings = {{"versionServer", server.address()}},
-				.prepare = [] { Runtime::current()->keep<PlatformSdk>(std::make_shared<WifiSdk>()); }};
+				.prepare = [] {
+					Runtime::current()->keep<NativeLayer>(std::make_shared<PhoneRecorder>(TargetPlatform::windows));
+				}};
 	}
 
 	// False when it did not come to that within a minute of the game.

@@ -125,6 +125,23 @@ def loading(c):
     dark_edge(c, .6, '#160A0C', (.5, .42))
 
 
+def heroes(c):
+    """An empty stage before the lamp, for whoever presents himself."""
+    lit_screen(c, (.5, .42), .62, '#FFF6DA', '#F2B766', '#6A2015')
+    halo(c, 480, 270, 430, 'glow', .9, .4); fill(c, disc(480, 270, 214), '#FFFAEA', .97)
+    c.save(); c.translate(-LEFT, 0)
+    mountains(c, [(60, 260, 140), (210, 330, 130), (340, 200, 90), (850, 200, 100), (990, 330, 130),
+        (1130, 270, 120)], W, 470, '#8E4A3A', .55, 4, depth=200)
+    c.restore()
+    fog(c, [(160, 420, 420, 30), (810, 420, 420, 30)], 18, .75, '#FFE2AE')
+    fog(c, [(480, 524, 640, 16)], 10, .8, '#FFDDA2')
+    f = spline([(-LEFT - 20, 540, 1), (170, 528), (480, 520), (790, 528), (980 + LEFT, 542, 1), (980 + LEFT, 660, 1),
+        (-LEFT - 20, 660, 1)])
+    stroke(c, f, 'lamp', 2.4); wash(c, f, '#2C1510', 'ink')
+    valance(c)
+    dark_edge(c, .5, '#1E0A08', (.5, .46))
+
+
 def login(c):
     """The gate of the town at night, its lamps lit; doors half open."""
     lit_screen(c, (.5, .52), .62, '#FFEFC4', '#D98F48', '#2E1620')
@@ -197,7 +214,7 @@ def name_logo(c, w, h):
     text(c, '一 灯 照 古 今　双 影 定 乾 坤', 478, 322, 18, 'ink', .5)
 
 
-PICTURES = dict(title=title, loading=loading, login=login)
+PICTURES = dict(title=title, loading=loading, login=login, heroes=heroes)
 
 if __name__ == '__main__':
     for name in sys.argv[1:] or PICTURES:

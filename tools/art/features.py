@@ -241,6 +241,24 @@ def figure(id, glow=False):
     return f
 
 
+def pip(on):
+    """One lantern in the row of an ability."""
+    def f(c, w, h):
+        q = notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 5)
+        if on:
+            hide(c, q, 'verm', edge=1.8, rim=1, glow=.8, depth=.2)
+            fill(c, moved(disc(0, 0, 1), 0, 0, 0, 6, 4), 'lamp', .8)
+        else:
+            stroke(c, q, 'umber', 1.6); fill(c, q, 'soot')
+    return f
+
+
+# Two dice: a name by chance
+DICE = both(lambda c: (notch(-20, -8, 24, 24, 4)(c), *[(c.new_sub_path(), c.arc_negative(x, y, 2.6, TAU, 0)) for x,
+    y in ((-14, -2), (-8, 4), (-2, 10))]),
+    lambda c: (notch(0, -20, 20, 20, 4)(c), c.new_sub_path(), c.arc_negative(10, -10, 3.2, TAU, 0)))
+
+
 def statue(dye):
     """Flag holder's stone on the small map."""
     return lambda c: (H(c, notch(-14, 12, 28, 12, 3), 'ash', edge=1.4),
@@ -297,7 +315,11 @@ SHEETS = {
         (s, d) in enumerate((('初来乍到', 'jade'), ('黑风关主', 'indigo'), ('擂主', 'verm'),
         ('持灯人', 'gold')))] + [picture('7101', wings('soot', 'indigo_d')), picture('7102', wings('verm', 'gold'))],
     'chuangjue': [*[('chuangjue_%s%s' % (n, s), 112, 112, figure(i, q == 'pressed')) for i,
-        n in ((1, 'bazhuntoxiang'), (3, 'jiyingn'), (6, 'yushengtoxiang')) for s, q in NORMAL],
+        n in ((1, 'bazhuntoxiang'), (4, 'jiyingn'), (5, 'yushengtoxiang')) for s, q in NORMAL],
+                  ('chuangjue_mingpai', 150, 34, plaque('ink', 15)), ('chuangjue_mingpai_on', 150, 34, plaque('verm', 15)),
+                  ('chuangjue_dian', 30, 22, pip(True)), ('chuangjue_diandi', 30, 22, pip(False)),
+                  *[('chuangjue_touzi' + s, 50, 50, round_button('indigo', DICE, q)) for s, q in (('', 'normal'),
+                      ('_on', 'pressed'))],
                   ('chuangjue_weizhi', 112, 112,
                       lambda c, w, h: (hide(c, disc(0, 0, 51), 'ink', rim=1.4),
                       lit(c, disc(0, 0, 46), 'soot', .5, .3), fill(c, moved(PLUS, 0, 0, 0, 1.5), 'dusk')))],

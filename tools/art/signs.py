@@ -953,37 +953,33 @@ def passing_cloud(a):
 
 
 @effect(1212)
-def login_backdrop(a):
-    """Lanterns that rise behind the title."""
-    lamp = a.frame('lamp', thing_of(I.i_lantern, .8))
-    tracks, rnd = {}, random.Random(5)
-    for i in range(9):
-        b, x, s = 'lamp%d' % i, -440 + 110 * i + rnd.uniform(-30, 30), rnd.uniform(.4, 1)
-        a.bone('Light%d' % i, None, x, 0, pictures=[glow(40)] if i == 0 else [a.bones[0]['displays'][0]])
-        a.bone(b, None, x, 0, pictures=[lamp])
-        p0, n = rnd.random(), 10
-        keys = []
-        for j in range(n + 1):
-            p = (j / n + p0) % 1
-            keys.append(k(round(12 * j / n, 3), 'linear', x=18 * math.sin(TAU * p * 2), y=-380 + 760 * p, s=s,
-                turn=5 * math.sin(TAU * p * 3)))
-        for p, q in zip(keys, keys[1:]):
-            if q['y'] < p['y']:
-                p['ease'] = 'hold'
-        tracks[b], tracks['Light%d' % i] = keys, [dict(q, turn=0) for q in keys]
-    looped(a, 12, **tracks)
+def company(a):
+    """Six heroes behind the one who stands in the light: their shadows sway on the screen. The bone of a hero's own
+    shadow has the number of his figure."""
+    tracks = {}
+    for i, (n, x) in enumerate(((1, -306), (2, -222), (3, -138), (4, 148), (5, 236), (6, 324))):
+        career, g = ('spear', 'sword', 'fan')[(n - 1) // 2], 'mf'[(n - 1) % 2]
+        a.bone('shadow%d' % n, None, x, 46, pictures=[shadow(hero(career, g), career, x > 0)])
+        tracks['shadow%d' % n] = [k(0, 'inout', turn=-1.2), k(2, 'inout', turn=1.2, sy=1.012), k(4, turn=-1.2)]
+    looped(a, 4, **tracks)
+
+
+def shadow(puppet, career, left):
+    def f(c):
+        if isinstance(c.get_target(), cairo.RecordingSurface):  # which only asks how large it is
+            return puppet.draw(c, 0, 0, pose('stand', career), 1.18, left)
+        c.push_group(); puppet.draw(c, 0, 0, pose('stand', career), 1.18, left); m = c.pop_group()
+        use(c, '#4A1E18', .78); c.mask(m)
+    return f
 
 
 def platform(a):
-    """Round stage of the theatre, seen a little from above; effect2 lights its edge."""
-    top = lambda c: (c.scale(1, .3), stroke(c, disc(0, 0, 150), 'lamp', 8), fill(c, disc(0, 0, 150), 'ink'),
-        paper(c, disc(0, 0, 132), 'glow', 'lamp', 'verm_d'), c.save(), wheel(112, 'verm', 'ink')(c), c.restore())
-    a.bone('side', None, 0, -12, pictures=[lambda c: (c.scale(1, .3), stroke(c, disc(0, 24, 150), 'lamp', 8),
-        fill(c, disc(0, 24, 150), 'verm_d'), fill(c, disc(0, 10, 150), 'soot'))])
-    a.bone('top', None, pictures=[top])
-    a.bone('Light', None, 0, 0, pictures=[pillar(260, 300)])
-    a.move('run', 2, dict(Light=[k(0, 'inout', a=60), k(1, 'inout', a=90), k(2, a=60)]), loop=True)
-    a.move('effect2', 2, dict(Light=[k(0, 'inout', a=140), k(1, 'inout', sx=1.06), k(2, a=140)]), loop=True)
+    """Where a hero stands before the lamp; effect2 lights it for him."""
+    a.bone('pool', None, pictures=[lambda c: (halo(c, 0, 0, 200, 'lamp', .55), c.scale(1, .106),
+        fill(c, disc(0, 0, 152), 'lamp', .85), stroke(c, disc(0, 0, 152), 'glow', 4))])
+    a.bone('Light', None, 0, 0, pictures=[pillar(230, 250)])
+    a.move('run', 2, dict(Light=[k(0, 'inout', a=20), k(1, 'inout', a=40), k(2, a=20)]), loop=True)
+    a.move('effect2', 3, dict(Light=[k(0, 'inout', a=50), k(1.5, 'inout', a=80, sx=1.06), k(3, a=50)]), loop=True)
 
 
 effect(1503)(platform)

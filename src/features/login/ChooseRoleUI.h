@@ -1,5 +1,29 @@
 #pragma once
-#include "engine/Node.h"
+#include "engine/Controls.h"
+#include "engine/Layout.h"
+#include "features/login/HeroStage.h"
+#include "net/ObjId.h"
 
-// The screen on which a role is chosen. It has nothing to show yet.
-class ChooseRoleUI : public Node {};
+// The screen on which the player chooses one of the account's roles, or a free place for a new one.
+class ChooseRoleUI : public Node {
+public:
+	static constexpr int SLOTS = 3;
+
+	ChooseRoleUI();
+	static bool isOpen();
+	void resizeStage();
+
+private:
+	void fillSlot(int slot);
+	void select(int slot, bool silent = false);
+	void onClickEnterGamed();
+	void enter();
+
+	std::shared_ptr<Layout> layout;
+	HeroStage *hero = nullptr;
+	MenuItem *buttons[SLOTS + 1] = {}; // by slot, from 1
+	MenuItem *enterButton = nullptr;
+	int selected = 0;
+	ObjId selectedPlayer;
+	std::vector<Subscription> subscriptions;
+};

@@ -1,5 +1,31 @@
 #pragma once
-#include "engine/Node.h"
+#include "core/Enums.h"
+#include "engine/Controls.h"
+#include "engine/EditBox.h"
+#include "engine/Layout.h"
+#include "features/login/HeroStage.h"
 
-// The screen on which a role is made. It has nothing to show yet.
-class CreationUI : public Node {};
+// The screen on which a new role gets its career and its name.
+class CreationUI : public Node {
+public:
+	CreationUI();
+	void resizeStage();
+
+	void chooseCareerSex(int career, int gender);
+	void createRole();
+
+private:
+	void onBtnProfessionClicked(int button);
+	void onTouchRandomNameClicked();
+	void onClickBacked();
+	void updateNameAndPoetry(int career);
+	void update_ability_by_career(int career);
+
+	std::shared_ptr<Layout> layout;
+	EditBox *name_box = nullptr;
+	HeroStage *hero = nullptr;
+	int mCareer = Career::eSpear, mSex = GenderType::Male;
+	int button = 0; // the chosen one
+	int shown = 0;	// the role's template
+	std::vector<Subscription> subscriptions;
+};

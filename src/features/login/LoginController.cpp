@@ -1,24 +1,360 @@
 #include "features/login/LoginController.h"
+#include "app/GameMgr.h"
 #include "app/Operations.h"
 #include "app/PlatformSdk.h"
+#include "app/update/UpdateController.h"
+#include "config/GameCfg.h"
+#include "config/Registry.h"
+#include "core/GameClock.h"
 #include "core/Log.h"
+#include "core/MultiLang.h"
+#include "core/Scheduler.h"
+#include "core/SettingManager.h"
 #include "engine/Http.h"
-#include "engine/Runtime.h"
+#include "features/guide/GuideManager.h"
+#include "features/login/ChooseRoleUI.h"
+#include "features/login/ChooseServerUI.h"
+#include "features/login/FirstQueries.h"
+#include "features/login/LoginEvents.h"
+#include "features/login/LoginUI.h"
+#include "features/role/RoleController.h"
+#include "features/system/SweerController.h"
+#include "net/GameSocket.h"
+#include "scene/SceneEntry.h"
+#include "ui/AlertManager.h"
+#include "ui/Replies.h"
+#include "ui/ScreenLock.h"
+#include "ui/UIMgr.h"
+
+namespace {
+constexpr double SILENCE = 30; // seconds beyond the heartbeat's time after which the line counts as dead
+
+constexpr const char *nameOf(LoginPhase phase)
+{
+	constexpr const char *NAMES[] = {"Idle",	 "Connecting", "LoggingIn", "Refused", "ListingRoles", "Choosing",
+									 "Creating", "Entering",   "Playing",	"Lost",	   "ConnectFailed"};
+	return NAMES[static_cast<int>(phase)];
+}
+
+double heartbeatInterval()
+{
+	return the<Registry>().get("heartbeat_interval", 20.0);
+}
+
+Session &session()
+{
+	return the<Session>();
+}
+}
+
+void LoginController::start()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD10000>([this](const SCMD10000 &answer) { onLogin(answer); });
+	socket.on<SCMD10001>([this](const SCMD10001 &answer) { onRoleList(answer); });
+	socket.on<SCMD10002>([this](const SCMD10002 &answer) { onRoleCreated(answer); });
+	socket.on<SCMD10006>([] {}); // that it came is all it says
+	socket.on<SCMD10008>([this](const SCMD10008 &news) { onForcedReset(news); });
+	the<EventDispatcher>().addListener("ON_ROLE_INFO", [this] { startPlaying(); });
+}
+
+void LoginController::go(LoginPhase to)
+{
+	cclog("login: %s -> %s", nameOf(session().phase), nameOf(to));
+	session().phase = to;
+}
+
+// ---------------------------------------------------------------- who, and where
+
+void LoginController::set_login_account(const std::string &account, const std::string &token)
+{
+	session().account = account;
+	session().token = token;
+	the<RoleController>().set_account_name(account);
+}
+
+void LoginController::set_login_sn(int sn)
+{
+	session().sn = sn;
+	the<PlatformSdk>().set_server_id(sn);
+}
+
+std::optional<int> LoginController::get_login_sn() const
+{
+	return session().sn;
+}
+
+std::string LoginController::get_encrypt_key() const
+{
+	const std::string &suffix = the<GameCfg>().traffic_key_suffix;
+	if(suffix.empty())
+		ccerr("platform.ini lacks traffic_key_suffix: the game server won't understand this client");
+	return suffix;
+}
+
+const std::vector<DATA_ROLE10001> &LoginController::getRoleList() const
+{
+	return session().roles;
+}
+
+// ---------------------------------------------------------------- in
+
+void LoginController::platformLogin()
+{
+	auto &socket = the<GameSocket>();
+	socket.addConnectedListener([this] { onConnected(); });
+	socket.addDisconnectedListener([this] { afterSceneEntry([this] { onDisconnected(); }); });
+	socket.addConnectFailureListener([this] {
+		const auto &cfg = the<GameCfg>();
+		the<SweerController>().curl_report_diagnostic_log("socket_connect_fail",
+														  fill("host=%s, port=%d", {cfg.host, cfg.port}));
+		afterSceneEntry([this] { onConnectFailure(); });
+	});
+	connect();
+}
+
+void LoginController::connect()
+{
+	mLoginTimeoutEntry.stop();
+	go(LoginPhase::Connecting);
+	the<GameSocket>().connect();
+}
+
+void LoginController::onConnected()
+{
+	go(LoginPhase::LoggingIn);
+	const auto &cfg = the<GameCfg>();
+	auto &socket = the<GameSocket>();
+	socket.send(CCMD10000{.sn = static_cast<int16_t>(session().sn.value_or(1)),
+						  .account = session().account,
+						  .pass = session().token,
+						  .platform = cfg.platform,
+						  .channel = cfg.channel});
+	socket.init_rc4_state(session().account + get_encrypt_key()); // that was the only plain message
+	awaitAnswer();
+}
+
+void LoginController::onLogin(const SCMD10000 &answer)
+{
+	if(session().phase != LoginPhase::LoggingIn)
+		return;
+	session().refused = answer.ret != 0;
+	if(session().refused)
+		refuse(answer);
+	else if(const ObjId role = the<RoleController>().getRoleID())
+		gameLogin(role); // he was in before
+	else
+		queryRoleList();
+}
+
+void LoginController::refuse(const SCMD10000 &answer)
+{
+	mLoginTimeoutEntry.stop();
+	go(LoginPhase::Refused);
+	if(const LoginUI *screen = LoginUI::current(); screen && screen->running()) {
+		reportResult(answer); // the player presses the button again
+		return;
+	}
+	const std::string why = text("login.scmd_10000_ret_" + std::to_string(answer.ret));
+	the<ScreenLock>().unlockScreen();
+	showAlert(AlertOK{.title = text("login.connect_failure_title"),
+					  .content = why.empty() ? text("common.unknownmsg") : why,
+					  .okCallback = [] { the<GameMgr>().reset(); }});
+}
+
+void LoginController::queryRoleList()
+{
+	go(LoginPhase::ListingRoles);
+	the<GameSocket>().send(CCMD10001{});
+	awaitAnswer();
+}
+
+void LoginController::onRoleList(const SCMD10001 &answer)
+{
+	if(session().phase != LoginPhase::ListingRoles)
+		return;
+	mLoginTimeoutEntry.stop();
+	the<ScreenLock>().unlockScreen(); // the login screen's
+	ChooseServerUI::closeDlg();
+	if(!answer.roles.empty()) {
+		session().roles = answer.roles;
+		go(LoginPhase::Choosing);
+		the<GameMgr>().gotoCharacterSelectScene();
+	} else {
+		go(LoginPhase::Creating);
+		the<GameMgr>().gotoCreationScene();
+	}
+	if(LoginUI *screen = LoginUI::current())
+		screen->destroy();
+	the<PlatformSdk>().enterGameDone();
+}
+
+void LoginController::createRole(int career, int gender, const std::string &name)
+{
+	go(LoginPhase::Creating);
+	session().createdName = name;
+	the<GameSocket>().send(CCMD10002{static_cast<uint8_t>(career), static_cast<uint8_t>(gender), name});
+	awaitAnswer();
+}
+
+void LoginController::onRoleCreated(const SCMD10002 &answer)
+{
+	if(session().phase != LoginPhase::Creating)
+		return;
+	mLoginTimeoutEntry.stop();
+	ChooseServerUI::closeDlg();
+	if(answer.ret != 0) {
+		the<ScreenLock>().unlockScreen();
+		reportResult(answer);
+		the<Event>().Trigger(ON_ROLE_REFUSED);
+		return;
+	}
+	gameLogin(answer.playerid);
+	the<RoleController>().log_event(LogEventType::eRoleCreated, true);
+	auto &sdk = the<PlatformSdk>();
+	sdk.set_role_id(std::to_string(answer.playerid.value()));
+	sdk.set_role_name(session().createdName);
+	sdk.notifyRoleCreated();
+}
+
+void LoginController::gameLogin(ObjId playerId)
+{
+	go(LoginPhase::Entering);
+	the<RoleController>().setRoleID(playerId);
+	auto &sdk = the<PlatformSdk>();
+	const bool hides = the<SettingManager>().getSettingByKey(SETTING_KEY_HIDE_OTHERS).value_or(0) != 0;
+	the<GameSocket>().send(CCMD10003{.playerid = playerId,
+									 .device_id = sdk.get_device_id(),
+									 .jpush_registration_id = sdk.get_jpush_registration_id(),
+									 .hide_others = hides});
+	awaitAnswer();
+}
+
+void LoginController::awaitAnswer()
+{
+	mLoginTimeoutEntry = the<Timers>().every(login_timeout, [this](double) {
+		mLoginTimeoutEntry.stop();
+		noAnswer();
+	});
+}
+
+void LoginController::noAnswer()
+{
+	if(session().phase == LoginPhase::Entering)
+		the<Event>().Trigger(ON_LOGIN_TIMEOUT);
+	if(session().phase != LoginPhase::Entering || !ChooseRoleUI::isOpen()) // there the player tries again himself
+		the<GameSocket>().forceDisconnect();
+}
+
+void LoginController::leaveServer()
+{
+	mLoginTimeoutEntry.stop();
+	the<GameSocket>().hangUp();
+	the<RoleController>().setRoleID({});
+	go(LoginPhase::Idle);
+}
+
+// ---------------------------------------------------------------- playing
+
+void LoginController::startPlaying()
+{
+	mLoginTimeoutEntry.stop();
+	go(LoginPhase::Playing);
+	const double interval = heartbeatInterval();
+	heartbeat = the<Timers>().every(interval, [this](double) { sendHeartbeat(); });
+	watchdog = the<Timers>().every(interval + SILENCE, [this](double) { checkServerHeartBeat(); });
+	sendFirstQueries();
+	the<GameSocket>().setAuxiliaryParams(the<RoleController>().getRoleID(), session().token);
+}
+
+void LoginController::sendHeartbeat()
+{
+	the<GameSocket>().send(CCMD10006{});
+}
+
+void LoginController::checkServerHeartBeat()
+{
+	const double silent = the<GameClock>().timeSinceAppStart() - the<GameSocket>().getLastCmdTime();
+	if(silent < heartbeatInterval() + SILENCE)
+		return cclog("the server's heart beats");
+	ccerr("the server has been silent for %.1f s", silent);
+	the<GameSocket>().forceDisconnect();
+}
+
+// ---------------------------------------------------------------- out, and back
+
+// What has happened to the line is handled when no scene is being entered, unless there is a new line by then.
+void LoginController::afterSceneEntry(std::function<void()> call)
+{
+	if(the<SceneEntry>().isEnterSceneCompleted())
+		return call();
+	const int line = the<GameSocket>().lineNumber();
+	the<Scheduler>().scheduleOnce([=, this, call = std::move(call)] {
+		if(line == the<GameSocket>().lineNumber())
+			afterSceneEntry(call);
+	});
+}
+
+void LoginController::onDisconnected()
+{
+	go(LoginPhase::Lost);
+	heartbeat.stop();
+	watchdog.stop();
+	mLoginTimeoutEntry.stop();
+	the<GuideManager>().close_cur_guide();
+	if(!session().refused)
+		offerToReconnect(text("login.disconnect_title"), text("login.disconnect_content"));
+	the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
+}
+
+void LoginController::onConnectFailure()
+{
+	go(LoginPhase::ConnectFailed);
+	the<GuideManager>().close_cur_guide();
+	offerToReconnect(text("login.connect_failure_title"), text("login.connect_failure_content"));
+}
+
+void LoginController::offerToReconnect(const std::string &title, const std::string &content)
+{
+	the<ScreenLock>().unlockScreen(); // it would hold back the player's answer
+	showAlert(AlertOK{.title = title, .content = content, .okCallback = [this] {
+						  the<ScreenLock>().showLoadingEffect();
+						  the<UpdateController>().check_version_before_connect([this] { reconnect(); });
+					  }});
+}
+
+void LoginController::reconnect()
+{
+	cclog("reconnect");
+	the<UIMgr>().closeAllDlg();
+	connect();
+}
+
+void LoginController::onForcedReset(const SCMD10008 &news)
+{
+	session().refused = true; // the server hangs up next, which must not take this text away
+	the<ScreenLock>().unlockScreen();
+	showAlert(AlertOK{.title = text("login.title_forece_reset_game"), .content = news.reason, .okCallback = [] {
+						  the<GameMgr>().reset();
+					  }});
+}
+
+// ---------------------------------------------------------------- the device
 
 void LoginController::notifyDeviceActivation()
 {
-	if(notifying)
+	if(mHttpDeviceActivation)
 		return;
-	const std::string device = the<PlatformSdk>().device_id();
+	const std::string device = the<PlatformSdk>().get_device_id();
 	if(device.empty())
 		return cclog("device id is empty");
-	const std::string url = deviceActivationUrl(device, the<PlatformSdk>().push_registration_id());
+	const std::string url = deviceActivationUrl(device, the<PlatformSdk>().get_jpush_registration_id());
 	if(url.empty())
 		return;
 	cclog("notifyDeviceActivation=>%s", url);
-	notifying = true;
+	mHttpDeviceActivation = true;
 	the<Http>().perform({.url = url, .complete = [this](const HttpAnswer &answer) {
 							 cclog("notifyDeviceActivation code=%d", answer.status);
-							 notifying = false;
+							 mHttpDeviceActivation = false;
 						 }});
 }

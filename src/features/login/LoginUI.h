@@ -1,5 +1,43 @@
 #pragma once
-#include "engine/Node.h"
+#include "app/phone/PhoneEvents.h"
+#include "engine/EditBox.h"
+#include "engine/Layout.h"
+#include "features/login/ServerList.h"
 
-// The login screen. It has nothing to show yet.
-class LoginUI : public Node {};
+struct HttpAnswer;
+
+// The login screen: the account, the server, and the way in.
+class LoginUI : public Node {
+public:
+	static constexpr const char *WEB_NOTICE_TIME = "last_show_web_notice_time";
+
+	LoginUI();
+	static LoginUI *current(); // null when there is none
+	static void refresh_login_info();
+
+	bool validateAccount();
+	void resizeStage();
+	void check_login_info(std::function<void()> callback = {}); // fetches the list of servers
+	void showWebNotice();										// once a day
+	void destroy() { subscriptions.clear(); }					// the screen is being left
+
+protected:
+	void entered() override;
+
+private:
+	void onStoreLogin(const StoreAccount &who);
+	void onStoreFailed();
+	void onServerChosen(const ServerRecord &server);
+	void takeList(const HttpAnswer &answer, const std::function<void()> &callback);
+	void takeAccount();
+	void menuItemLogin();
+	void menuItemSelectServer();
+
+	std::shared_ptr<Layout> layout;
+	EditBox *editboxAccount = nullptr;
+	std::string account_id, token;
+	std::optional<std::string> prev_account_id; // for whom the servers were shown last
+	std::shared_ptr<ServerList> login_info;
+	std::optional<ServerRecord> serverData; // the chosen one
+	std::vector<Subscription> subscriptions;
+};

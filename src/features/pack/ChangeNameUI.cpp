@@ -1,18 +1,11 @@
 #include "features/pack/ChangeNameUI.h"
 #include "core/Enums.h"
 #include "core/MultiLang.h"
+#include "core/Texts.h"
 #include "engine/EditBox.h"
 #include "features/chat/BlockWordController.h"
 #include "features/pack/PackController.h"
 #include "ui/FloatingMsg.h"
-
-// Without white space at its ends.
-static std::string trimmed(const std::string &text)
-{
-	constexpr const char *BLANKS = " \t\r\n\v\f";
-	const size_t first = text.find_first_not_of(BLANKS);
-	return first == text.npos ? "" : text.substr(first, text.find_last_not_of(BLANKS) + 1 - first);
-}
 
 void ChangeNameUI::initUI()
 {
@@ -27,7 +20,7 @@ void ChangeNameUI::refresh()
 
 void ChangeNameUI::onChangeName()
 {
-	const std::string name = trimmed(node<EditBox>("edtBg").text());
+	const std::string name = trim(node<EditBox>("edtBg").text());
 	if(name.empty())
 		return showFailMsg(text("change_name.name_empty"));
 	if(name.size() > LONGEST)

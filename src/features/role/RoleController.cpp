@@ -1,15 +1,23 @@
 #include "features/role/RoleController.h"
+#include "app/GameMgr.h"
 #include "app/PlatformSdk.h"
+#include "app/update/UpdateController.h"
+#include "config/GameCfg.h"
+#include "engine/KeyValueStore.h"
 #include "features/role/BuyPsUI.h"
 #include "features/role/RoleEvents.h"
+#include "features/system/AntiRevelController.h"
+#include "features/system/PushController.h"
 #include "net/GameSocket.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Replies.h"
+#include "ui/ScreenLock.h"
 #include "ui/Screens.h"
 
 void RoleController::start()
 {
 	the<Screens>().enter<BuyPsUI>();
+	the<GameSocket>().on<SCMD13000>([this](const SCMD13000 &record) { enterGame(record); });
 	the<GameSocket>().on<SCMD13041>([this](const SCMD13041 &figures) {
 		stamina = figures;
 		the<Screens>().finishPullCmd(figures);
@@ -23,6 +31,52 @@ void RoleController::start()
 		BuyPsUI::closeDlg();
 		the<Event>().Trigger(BUY_PS_SUCCESS);
 	});
+}
+
+void RoleController::enterGame(const SCMD13000 &record)
+{
+	constexpr int DOWNLOADS_FROM = 5; // the level; before, the beginner's own scenes come first
+	store(record);
+	if(role.lv >= DOWNLOADS_FROM)
+		the<UpdateController>().resume_silent_update();
+	else
+		the<UpdateController>().pause_silent_update();
+	tellStore();
+	the<PushController>().save_conf();
+	the<AntiRevelController>().update_idcard_state();
+	the<GameMgr>().createGame();
+	the<ScreenLock>().unlockScreen();
+	the<EventDispatcher>().dispatchEvent("ON_ROLE_INFO");
+}
+
+void RoleController::tellStore() const
+{
+	auto &sdk = the<PlatformSdk>();
+	const std::string roleId = std::to_string(id.value()), user = the<GameCfg>().platform + "_" + roleId;
+	sdk.set_server_id(role.server_num);
+	sdk.set_zone_id(role.server_num);
+	sdk.set_zone_name(server);
+	sdk.set_role_id(roleId);
+	sdk.set_role_name(role.name);
+	sdk.set_role_level(role.lv);
+	sdk.set_role_balance(role.gold);
+	sdk.set_role_vip(role.vip);
+	sdk.set_role_guild_name(role.guild_name);
+	sdk.set_crash_report_userid(user);
+	sdk.tdg_set_account(user, role.name);
+	sdk.tdg_set_account_level(role.lv);
+	sdk.sendEnterGameStatics();
+}
+
+void RoleController::log_event(int event, bool once)
+{
+	if(once) {
+		const std::string key = fill("log_event_%s_%d", {std::to_string(id.value()), event});
+		if(the<KeyValueStore>().getBool(key))
+			return;
+		the<KeyValueStore>().setBool(key, true);
+	}
+	the<GameSocket>().send(CCMD13990{event});
 }
 
 void RoleController::request_buy_ps_remain_times()

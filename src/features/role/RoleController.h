@@ -14,6 +14,8 @@ public:
 
 	RoleInfo &getRoleInfo() { return role; } // the live record
 	void store(const SCMD13000 &record);
+	// Tells the server how far a new player has come (LogEventType); with `once` only the first time on this device.
+	void log_event(int event, bool once = false);
 
 	void handleRoleNameChange(const std::string &name); // the server took it
 	const std::string &get_name() const { return role.name; }
@@ -85,6 +87,9 @@ public:
 	int get_vip_extra_add_ps() const { return stamina.vip_extra_add_ps; }
 
 private:
+	void enterGame(const SCMD13000 &record);
+	void tellStore() const;
+
 	RoleInfo role;
 	SCMD13041 stamina;
 	ObjId id;

@@ -1,4 +1,4 @@
-#include "app/PlatformSdk.h"
+#include "TestFiles.h"
 #include "core/Enums.h"
 #include "engine/Theatre.h"
 #include "features/pack/PackController.h"
@@ -47,7 +47,7 @@ class RoleOnServer : public testing::Test {
 protected:
 	RoleOnServer()
 	{
-		run.keep<PlatformSdk>(std::make_shared<DesktopSdk>());
+		the<Files>().setWritable(files.path(""));
 		the<Theatre>().show(std::make_shared<Stage>());
 		the<RoleController>().start();
 		the<PackController>().start();
@@ -62,6 +62,7 @@ protected:
 	}
 
 	Runtime run;
+	const TestFiles files;
 	std::shared_ptr<GameServer> server = startGameServer();
 };
 }

@@ -1,0 +1,152 @@
+#include "app/phone/PhoneCallbacks.h"
+#include "app/GameMgr.h"
+#include "app/PlatformSdk.h"
+#include "app/phone/ReceiptUpload.h"
+#include "app/phone/StoreChecks.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "core/Texts.h"
+#include "features/login/Session.h"
+#include "features/system/AntiRevelController.h"
+#include "ui/AlertManager.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Screen.h"
+#include <span>
+
+namespace {
+using Arguments = std::vector<std::string>; // as many as the entry takes; those that didn't come are empty
+
+struct Entry {
+	const char *name;
+	size_t arguments;
+	void (*call)(const Arguments &its);
+};
+
+void storeLogin(const Arguments &its)
+{
+	if(!resetForOtherAccount())
+		the<Event>().Trigger(PLATFORM_SDK_ENTER_GAME_SUCCESS, StoreAccount{its[0], its[1], its[2], its[3]});
+}
+
+void storeLogout(const Arguments &)
+{
+	if(the<Session>().gameEntered)
+		the<GameMgr>().reset();
+	else
+		the<Event>().Trigger(PLATFORM_SDK_LOGOUT);
+}
+
+void playComplete(const Arguments &)
+{
+	the<Event>().Trigger(ON_VOICE_PLAY_COMPLETE);
+	the<SoundManager>().resumeMusic();
+}
+
+void recordComplete(const Arguments &)
+{
+	the<Event>().Trigger(ON_RECORD_AUDIO_COMPLETE);
+}
+
+void closePay(const Arguments &)
+{
+	if(DialogUI *screen = the<Screens>().current("RechargeUI"))
+		screen->hideDlg();
+}
+
+void purchaseResult(const Arguments &its)
+{
+	const std::string code = its[0].empty() ? "-1" : its[0];
+	if(code == "0")
+		the<ReceiptUpload>().sendClientSidePurchaseReceiptsToServer();
+	else
+		showFailMsg(fill("%s (%s)", {text("recharge.system_error"), code}));
+}
+
+void setAntiAddictionState(const Arguments &its)
+{
+	auto &state = the<AntiRevelController>().sdk_anti_addiction_state;
+	state.reset();
+	for(const int answer : {0, 1, 2})
+		if(its[0] == std::to_string(answer))
+			state = 3 - answer;
+}
+
+template <std::optional<StoreAccount> (*reader)(const std::string &, const std::string &)>
+void verify(const Arguments &its)
+{
+	the<StoreChecks>().platform_sdk_verify_sid(its[0], reader);
+}
+
+template <StoreChecks::OrderServer server> void getOrderNumber(const Arguments &its)
+{
+	the<StoreChecks>().getOrderNumber(server, its[0]);
+}
+
+// clang-format off
+constexpr Entry IOS_KINDS[] = {
+	{"login", 4, storeLogin},
+	{"purchase_in_progress", 0, [](auto &) { showAlert(AlertOK{.content = text("recharge.in_progress")}); }},
+	{"purchase_result", 1, purchaseResult},
+	{"close_pay", 0, closePay},
+	{"login_sid", 1, verify<StoreChecks::readUc>},
+	{"login_uid_with_sid", 3, [](auto &its) {
+		the<StoreChecks>().platform_sdk_verify_sid(its[0], StoreChecks::readerOfUser(its[1], its[2])); }},
+	{"logout", 0, storeLogout},
+	{"record_complete", 0, recordComplete},
+	{"record_permission", 0, [](auto &) { showMsg(text("chat.voice_permission_ios")); }},
+	{"play_complete", 0, playComplete},
+};
+
+constexpr Entry AUDIO_KINDS[] = {
+	{"record_complete", 0, recordComplete},
+	{"play_complete", 0, playComplete},
+	{"play_error", 0, [](auto &) { the<SoundManager>().resumeMusic(); }},
+};
+
+bool call(std::span<const Entry> entries, const std::string &name, Arguments arguments);
+
+constexpr Entry ENTRIES[] = {
+	{"ResetGame", 0, [](auto &) { the<GameMgr>().reset(); }},
+	{"platform_sdk_enterGameSuccessCallback", 1, [](auto &its) {
+		auto fields = split_2(its[0], "^"); // an account without a nickname leaves its place empty
+		fields.resize(4);
+		storeLogin(fields); }},
+	{"platform_sdk_enterGameFailedCallback", 0, [](auto &) { the<Event>().Trigger(PLATFORM_SDK_ENTER_GAME_FAILED); }},
+	{"platform_sdk_logoutCallback", 0, storeLogout},
+	{"platform_sdk_closePayUI", 0, closePay},
+	{"platform_sdk_set_anti_addiction_state", 1, setAntiAddictionState},
+	{"platform_sdk_verify_uc_sid", 1, verify<StoreChecks::readUc>},
+	{"platform_sdk_general_verify_sid", 1, verify<StoreChecks::readGeneral>},
+	{"platform_sdk_verify_meizu_sid", 1, verify<StoreChecks::readGeneral>},
+	{"platform_sdk_verify_xunlei_sid", 1, verify<StoreChecks::readGeneral>},
+	{"platform_sdk_verify_tabrik_sid", 1, verify<StoreChecks::readTabrik>},
+	{"platform_sdk_verify_xiaomi_sid", 1, [](auto &its) { the<StoreChecks>().verifyXiaomi(its[0]); }},
+	{"platform_sdk_verify_vorun_sid", 1, [](auto &its) { the<StoreChecks>().verifyVorun(its[0]); }},
+	{"platform_sdk_vivo_get_order_num", 1, getOrderNumber<StoreChecks::OrderServer::vivo>},
+	{"platform_sdk_vivo_ostrel_get_order_num", 1, getOrderNumber<StoreChecks::OrderServer::vivo_ostrel>},
+	{"platform_sdk_vivo_pf_get_order_num", 1, getOrderNumber<StoreChecks::OrderServer::vivo_pf>},
+	{"platform_sdk_audio_callback", 1, [](auto &its) { call(AUDIO_KINDS, its[0], {}); }},
+	{"platform_sdk_set_obb_extract_done", 0, [](auto &) { the<PlatformSdk>().obbExtractDone(); }},
+};
+// clang-format on
+
+bool call(std::span<const Entry> entries, const std::string &name, Arguments arguments)
+{
+	const auto entry = std::find_if(entries.begin(), entries.end(), [&](auto &it) { return name == it.name; });
+	if(entry == entries.end())
+		return false;
+	arguments.resize(entry->arguments);
+	entry->call(arguments);
+	return true;
+}
+}
+
+bool callFromPhone(const std::string &name, const std::vector<std::string> &arguments)
+{
+	return call(ENTRIES, name, arguments);
+}
+
+void platform_sdk_iosCallback(const std::string &kind, std::vector<std::string> arguments)
+{
+	call(IOS_KINDS, kind, std::move(arguments));
+}

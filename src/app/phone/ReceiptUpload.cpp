@@ -1,0 +1,82 @@
+#include "app/phone/ReceiptUpload.h"
+#include "app/PlatformSdk.h"
+#include "config/GameCfg.h"
+#include "core/Log.h"
+#include "core/Scheduler.h"
+#include "engine/Http.h"
+#include <utility>
+
+namespace {
+constexpr double PAUSE = 0.01; // seconds between two
+constexpr int TIMEOUT = 15;
+
+std::string textOf(const Literal &value) // an id may come as a number
+{
+	return value.kind() == Literal::Kind::number ? numberText(value.num()) : value.text();
+}
+}
+
+void ReceiptUpload::enable()
+{
+	enabled = true;
+	sendClientSidePurchaseReceiptsToServer();
+}
+
+void ReceiptUpload::sendClientSidePurchaseReceiptsToServer()
+{
+	if(!enabled)
+		return;
+	if(state != idle) {
+		state = sendingOnceMore;
+		return;
+	}
+	state = sending;
+	fillQueue();
+	next();
+}
+
+void ReceiptUpload::fillQueue()
+{
+	const Literal receipts = the<PlatformSdk>().get_all_purchase_receipts();
+	for(auto &[receipt, its] : receipts.fields())
+		if(its["serverId"] && its["playerId"])
+			queue.push_back(
+				fill("serverId=%s&playerId=%s&transactionId=%s&receipt=%s",
+					 {textOf(its["serverId"]), textOf(its["playerId"]), textOf(its["transactionId"]), receipt}));
+}
+
+void ReceiptUpload::next()
+{
+	if(++position <= queue.size())
+		return post(queue[position - 1]);
+	queue.clear();
+	position = 0;
+	if(std::exchange(state, idle) == sendingOnceMore)
+		sendClientSidePurchaseReceiptsToServer();
+}
+
+void ReceiptUpload::post(const std::string &body)
+{
+	const std::string &url = the<GameCfg>().purchaseNotificationURL;
+	cclog("handleOneReceipt url=%s", url);
+	the<Http>().perform({.url = url, .post = body, .timeout = TIMEOUT, .complete = [this](const HttpAnswer &answer) {
+							 if(answer.status == 200)
+								 handleAnswer(answer.body);
+							 else
+								 cclog("handleOneReceipt error");
+							 the<Scheduler>().delayCall([this] { next(); }, PAUSE);
+						 }});
+}
+
+void ReceiptUpload::handleAnswer(const std::string &answer)
+{
+	const auto taken = readReturned(answer);
+	if(!taken)
+		return cclog("handleOneReceipt parse error");
+	for(const Literal &id : taken->list()) {
+		if(!id)
+			return;
+		if(id.kind() == Literal::Kind::text || id.kind() == Literal::Kind::number)
+			the<PlatformSdk>().purchase_receipts_handled(textOf(id));
+	}
+}

@@ -1,0 +1,206 @@
+#include "app/phone/StoreChecks.h"
+#include "app/GameMgr.h"
+#include "app/PlatformSdk.h"
+#include "config/GameCfg.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "core/Texts.h"
+#include "core/WallClock.h"
+#include "engine/Http.h"
+#include "features/login/Session.h"
+#include "ui/FloatingMsg.h"
+#include <nlohmann/json.hpp>
+
+using nlohmann::json;
+
+namespace {
+constexpr int TIMEOUT = 15; // seconds; a server that hangs must not block the next login
+
+json parsed(const std::string &body)
+{
+	return json::parse(body, nullptr, false); // "discarded" when it isn't JSON
+}
+
+const json &at(const json &record, const char *key)
+{
+	static const json NOTHING;
+	const auto it = record.is_object() ? record.find(key) : record.end();
+	return it == record.end() ? NOTHING : *it;
+}
+
+std::string textOf(const json &value)
+{
+	if(value.is_string())
+		return value.get<std::string>();
+	if(value.is_number_integer())
+		return std::to_string(value.get<int64_t>());
+	return value.is_number() ? numberText(value.get<double>()) : "";
+}
+
+bool isZero(const json &code) // the number or the text
+{
+	return code.is_number() ? code.get<double>() == 0 : code.is_string() && code.get<std::string>() == "0";
+}
+
+std::string now()
+{
+	return std::to_string(static_cast<int64_t>(the<WallClock>().now()));
+}
+
+std::optional<StoreAccount> readWithCode(const std::string &body, std::string (*nickname)(const std::string &))
+{
+	const json answer = parsed(body);
+	if(!isZero(at(answer, "code")))
+		return {};
+	return StoreAccount{textOf(at(answer, "uid")), nickname(textOf(at(answer, "nickname"))),
+						textOf(at(answer, "session_id")), textOf(at(answer, "unixtime"))};
+}
+
+// The build code becomes part of the path.
+bool isBuildCode(const std::string &code)
+{
+	return !code.empty() && std::all_of(code.begin(), code.end(),
+										[](unsigned char c) { return (c < 128 && std::isalnum(c)) || c == '_'; });
+}
+
+NativeCall::Argument asArgument(const json &value)
+{
+	if(value.is_number_integer())
+		return value.get<int>();
+	return textOf(value);
+}
+
+void openPayment(const std::string &body)
+{
+	const json order = parsed(body);
+	if(order.is_object())
+		the<PlatformSdk>().openVivoPayment({asArgument(at(order, "orderNumber")), asArgument(at(order, "accessKey")),
+											asArgument(at(order, "orderAmount"))});
+}
+}
+
+bool resetForOtherAccount()
+{
+	if(!the<Session>().gameEntered)
+		return false;
+	showMsg(text("login.reset_required_due_to_account_changed"));
+	the<GameMgr>().reset();
+	return true;
+}
+
+// ---------------------------------------------------------------- who it is
+
+std::optional<StoreAccount> StoreChecks::readUc(const std::string &body, const std::string &)
+{
+	const json answer = parsed(body);
+	const json &code = at(at(answer, "state"), "code"), &data = at(answer, "data"), &id = at(answer, "id");
+	if(!code.is_number() || code.get<double>() != 1)
+		return {};
+	const int64_t seconds = id.is_number() ? std::floor(id.get<double>() / 1000) : 0;
+	return StoreAccount{textOf(at(data, "creator")) + textOf(at(data, "accountId")), textOf(at(data, "nickName")),
+						textOf(id), std::to_string(seconds)};
+}
+
+std::optional<StoreAccount> StoreChecks::readGeneral(const std::string &body, const std::string &)
+{
+	return readWithCode(body, [](const std::string &name) { return urldecode(urldecode(name)); });
+}
+
+std::optional<StoreAccount> StoreChecks::readTabrik(const std::string &body, const std::string &)
+{
+	return readWithCode(body, [](const std::string &name) { return name; });
+}
+
+std::optional<StoreAccount> StoreChecks::readVorun(const std::string &body, const std::string &sid)
+{
+	const json answer = parsed(body);
+	const json &data = at(answer, "data");
+	if(!data.is_object())
+		return {};
+	return StoreAccount{textOf(at(data, "mzid")), textOf(at(data, "nickName")), sid, now()};
+}
+
+StoreChecks::Reader StoreChecks::readerOfUser(const std::string &id, const std::string &name)
+{
+	return [=](const std::string &body, const std::string &) {
+		return body == id ? std::optional(StoreAccount{id, name, "0", "0"}) : std::nullopt;
+	};
+}
+
+// ---------------------------------------------------------------- the requests
+
+void StoreChecks::request(const std::string &url, std::function<void(int status, const std::string &body)> complete)
+{
+	const int number = mHttpVerifyLoginSid = ++requests;
+	the<Http>().perform({.url = url, .timeout = TIMEOUT, .complete = [=, this](const HttpAnswer &answer) {
+							 if(mHttpVerifyLoginSid == number)
+								 mHttpVerifyLoginSid = 0;
+							 complete(answer.status, answer.body);
+						 }});
+}
+
+void StoreChecks::check(const std::string &url, const std::string &sid, Reader reader)
+{
+	if(resetForOtherAccount())
+		return;
+	request(url, [=](int status, const std::string &body) {
+		cclog("platform_sdk_verify_sid code=%d", status);
+		const auto account = status == 200 ? reader(body, sid) : std::nullopt;
+		if(account)
+			the<Event>().Trigger(PLATFORM_SDK_ENTER_GAME_SUCCESS, *account);
+		else
+			the<Event>().Trigger(PLATFORM_SDK_ENTER_GAME_FAILED);
+	});
+}
+
+void StoreChecks::platform_sdk_verify_sid(const std::string &sid, Reader reader)
+{
+	if(mHttpVerifyLoginSid)
+		return cclog("login verification in progress, ignore request");
+	check(the<GameCfg>().loginVerificationURL + urlValue(sid), sid, std::move(reader));
+}
+
+void StoreChecks::verifyXiaomi(const std::string &fields)
+{
+	auto its = split_2(fields, "^");
+	its.resize(3);
+	const std::string id = its[0], nickname = its[1];
+	const std::string url = the<GameCfg>().loginVerificationURL + "?sid=" + urlValue(its[2]) + "&uid=" + urlValue(id);
+	check(url, its[2], [=](const std::string &body, const std::string &sid) -> std::optional<StoreAccount> {
+		const json answer = parsed(body);
+		const json &code = at(answer, "code");
+		if(!code.is_null() && !isZero(code)) // the server says that it isn't he
+			return {};
+		return StoreAccount{id, nickname, sid, now()};
+	});
+}
+
+void StoreChecks::verifyVorun(const std::string &sid)
+{
+	check(the<GameCfg>().loginVerificationURL + urlValue(sid), sid, readVorun);
+}
+
+void StoreChecks::getOrderNumber(OrderServer server, const std::string &fields)
+{
+	auto its = split_2(fields, "^");
+	its.resize(6);
+	std::string folder = server == OrderServer::vivo ? "vivo" : "vivo_ostrel";
+	if(server == OrderServer::vivo_pf) {
+		if(!isBuildCode(its[5]))
+			return ccerr("platform_sdk_vivo_pf_get_order_num: no build code");
+		folder = "vivo_" + its[5];
+	}
+	const std::string url = the<GameCfg>().operations_server + "/" + folder + "/getOrderNum.php?" +
+							table_to_url_string({{"extInfo", urlValue(its[0])},
+												 {"orderTime", urlValue(its[1])},
+												 {"orderAmount", urlValue(its[2])},
+												 {"orderTitle", urlValue(its[3])},
+												 {"orderDesc", urlValue(its[4])}});
+	cclog("get order number: %s", url);
+	request(url, [](int status, const std::string &body) {
+		if(status == 200)
+			openPayment(body);
+		else
+			cclog("Error: platform_sdk_vivo_get_order_num code=%d", status);
+	});
+}

@@ -1,0 +1,134 @@
+#include "features/login/ChooseRoleUI.h"
+#include "app/GameMgr.h"
+#include "app/update/UpdateController.h"
+#include "battle/show/SceneEffect.h"
+#include "config/tables/RoleTpltCfg.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Theatre.h"
+#include "features/login/LoginController.h"
+#include "features/login/LoginEvents.h"
+#include "features/login/ScreenKeys.h"
+#include "ui/NodeTools.h"
+#include "ui/ScreenLock.h"
+
+namespace {
+constexpr const char *NAME = "ChooseRoleUI";
+constexpr int ENTERING = 1211;
+constexpr float FRONT_X = 120, BACK_X = 100;
+constexpr double STEP = 0.4; // seconds
+
+std::string portraitOf(int career)
+{
+	const char *name = career == Career::eSword	  ? "jiyingn"
+					   : career == Career::eFefan ? "yushengtoxiang"
+												  : "bazhuntoxiang";
+	return std::string("chuangjue_") + name;
+}
+
+const DATA_ROLE10001 *roleIn(int slot)
+{
+	const auto &roles = the<LoginController>().getRoleList();
+	return slot <= static_cast<int>(roles.size()) ? &roles[slot - 1] : nullptr;
+}
+}
+
+ChooseRoleUI::ChooseRoleUI()
+{
+	name = NAME;
+	setSize(the<Theatre>().visibleSize());
+	layout = Layout::load("ui/xuanjue", {{"onClickEnterGamed", [this](int, Node &) { onClickEnterGamed(); }}});
+	add(layout->root());
+	hero = &layout->node("roleContainer").make<HeroStage>(layout->root()->child(4000));
+	enterButton = &layout->node<MenuItem>("btnEnter");
+	for(int slot = 1; slot <= SLOTS; slot++)
+		fillSlot(slot);
+	resizeStage();
+	subscriptions.push_back(the<Event>().Register(ON_LOGIN_TIMEOUT, [this] {
+		hero->comeBack();
+		enterButton->setEnabled(true);
+	}));
+	subscriptions.push_back(hearKeys(*this, {{"return",
+											  [this] {
+												  if(enterButton->enabled())
+													  onClickEnterGamed();
+											  }},
+											 {"up", [this] { select(std::max(1, selected - 1)); }},
+											 {"down", [this] { select(std::min(SLOTS, selected + 1)); }}}));
+	onLeft = [this] { subscriptions.clear(); };
+	select(1, true);
+}
+
+bool ChooseRoleUI::isOpen()
+{
+	const Stage *stage = the<Theatre>().stage();
+	return stage && stage->find(NAME);
+}
+
+void ChooseRoleUI::resizeStage()
+{
+	scaleBlocks(*layout->root());
+}
+
+void ChooseRoleUI::fillSlot(int slot)
+{
+	const DATA_ROLE10001 *role = roleIn(slot);
+	Node &place = layout->node("node" + std::to_string(slot));
+	if(Node *info = place.child(1)) {
+		info->setVisible(role);
+		if(auto *label = dynamic_cast<Label *>(info->child(1)); label && role)
+			label->setText(role->name);
+		if(auto *label = dynamic_cast<Label *>(info->child(2)); label && role)
+			label->setText(std::to_string(role->level) + text("common.level"));
+	}
+	const std::string frame = role ? portraitOf(role->career) + "_Normal.png" : "chuangjue_weizhi.png";
+	if(!the<Frames>().find(frame))
+		return;
+	const auto button = std::make_shared<MenuItem>(frame, role ? portraitOf(role->career) + "_Selected.png" : frame);
+	button->name = "menuItem" + std::to_string(slot);
+	button->tag = slot;
+	button->onTap = [this](int tag, MenuItem &) { select(tag); };
+	place.add(button, -1);
+	buttons[slot] = button.get();
+}
+
+void ChooseRoleUI::select(int slot, bool silent)
+{
+	if(!silent)
+		the<SoundManager>().playButtonClickEffect();
+	for(int i = 1; i <= SLOTS; i++) {
+		Node &place = layout->node("node" + std::to_string(i));
+		if(buttons[i])
+			buttons[i]->setSelected(i == slot);
+		place.stopActions();
+		place.run(ease(Ease::backOut, moveTo(STEP, {i == slot ? FRONT_X : BACK_X, place.position().y})));
+	}
+	if(std::exchange(selected, slot) == slot)
+		return;
+	const DATA_ROLE10001 *role = roleIn(slot);
+	selectedPlayer = role ? role->player_id : ObjId();
+	enterButton->setEnabled(role);
+	if(role)
+		hero->present(the<RoleTpltCfg>().getByCareerGender(role->career, role->gender));
+	else
+		the<GameMgr>().gotoCreationScene();
+}
+
+void ChooseRoleUI::onClickEnterGamed()
+{
+	the<SoundManager>().playButtonClickEffect();
+	enterButton->setEnabled(false);
+	hero->silence();
+	hero->add(SceneEffect::create(ENTERING, whileAlive(*this, [this] { enter(); })));
+}
+
+void ChooseRoleUI::enter()
+{
+	if(!selectedPlayer)
+		return;
+	hero->release();
+	the<ScreenLock>().showLoadingEffect(LoginController::login_timeout);
+	the<UpdateController>().check_version_before_connect(
+		[player = selectedPlayer] { the<LoginController>().gameLogin(player); });
+}

@@ -1,0 +1,115 @@
+#include "features/login/ChooseServerUI.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Input.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+#include "features/login/LoginController.h"
+#include "features/login/LoginEvents.h"
+#include "features/login/LoginUI.h"
+#include "ui/AlertManager.h"
+
+namespace {
+constexpr const char *STATE_ICONS[] = {"common_kongxian.png", "common_fanmang.png", "common_yongji.png",
+									   "common_weihu.png"};
+}
+
+void ChooseServerUI::initUI()
+{
+	onButton("menuItemLogin", [this] { login(); });
+	servers = &List<int>::in(node("nodeServers"), {.repeat_x = 2, .repeat_y = 5, .enable_scroll = false});
+	servers->renderItemHandler = [this](ListItem &cell, int id) { renderServerInfoCell(cell, id); };
+	servers->clickItemHandler = [this](int id, ListTap tap) {
+		if(!tap.byCode)
+			the<SoundManager>().playTabClickEffect();
+		clickServerInfoCell(id);
+	};
+	all = &groups("nodeAllServerGroup", {.repeat_y = 4, .direction = DIRECTION_VERTICAL});
+	recommended = &groups("nodeRecommendGroup", {.enable_scroll = false});
+	mine = &groups("nodeHistoryGroup", {.enable_scroll = false});
+	keep(the<Event>().Register(LOGIN_INFO_CHANGED, [this](const std::shared_ptr<ServerList> &info) {
+		loginData = info;
+		refresh();
+	}));
+	keep(the<Input>().onKeyPressed.connect([this](const std::string &key) {
+		if(key == "return" && !isAlertActive())
+			login();
+	}));
+}
+
+ChooseServerUI::Groups &ChooseServerUI::groups(const std::string &place, ListOptions options)
+{
+	auto &list = Groups::in(node(place), options);
+	list.renderItemHandler = [this](ListItem &cell, const ServerGroup &group) { renderGroupCell(cell, group); };
+	list.clickItemHandler = [this, &list](const ServerGroup &group, ListTap tap) {
+		if(!tap.byCode)
+			the<SoundManager>().playTabClickEffect();
+		clickGroupCell(list, group);
+	};
+	return list;
+}
+
+void ChooseServerUI::refresh()
+{
+	chosen.reset();
+	servers->set_data({});
+	all->set_data(groupsByTens(*loginData));
+	recommended->set_data({{.name = text("login.recommend_servers"), .zone_list = loginData->recommend}});
+	mine->set_data({{.name = text("login.my_servers"), .zone_list = loginData->recent}});
+	if(!loginData->recommend.empty())
+		recommended->click_item(1);
+}
+
+void ChooseServerUI::renderGroupCell(ListItem &cell, const ServerGroup &group)
+{
+	Layout &form = cell.load("ui/choose_server_group");
+	form.node("special").setVisible(!group.is_normal_group);
+	form.node<Label>("ttfName").setText(group.name);
+}
+
+// One group is selected in all three lists together.
+void ChooseServerUI::clickGroupCell(Groups &list, const ServerGroup &group)
+{
+	for(Groups *other : {all, recommended, mine})
+		if(other != &list)
+			other->set_selected_item(0);
+	servers->set_selected_item(0);
+	servers->set_data(group.zone_list);
+	if(!group.zone_list.empty())
+		servers->click_item(1);
+}
+
+void ChooseServerUI::renderServerInfoCell(ListItem &cell, int id)
+{
+	const auto found = loginData->servers.find(id);
+	if(found == loginData->servers.end())
+		return;
+	ServerRecord &server = found->second;
+	if(server.is_recommend && server.state != ServerState::eMaintain)
+		server.state = ServerState::eRed; // from now on everywhere
+	Layout &form = cell.load("ui/choose_server_item");
+	form.node<Label>("ttfName").setText(server.name);
+	form.node<Sprite>("state").setFrame(STATE_ICONS[server.state]);
+	form.node("ribbon").setVisible(server.is_recommend);
+}
+
+void ChooseServerUI::clickServerInfoCell(int id)
+{
+	const auto found = loginData->servers.find(id);
+	if(found == loginData->servers.end())
+		return;
+	chosen = id;
+	const ServerRecord server = found->second;
+	the<Event>().Trigger(CHOOSE_SERVER_INFO_CHANGED, server);
+}
+
+void ChooseServerUI::login()
+{
+	if(!chosen)
+		return;
+	if(loginData->servers.at(*chosen).state != ServerState::eMaintain)
+		return the<LoginController>().platformLogin();
+	showAlert(
+		AlertOK{.content = text("login.server_under_maintain"), .okCallback = [] { LoginUI::refresh_login_info(); }});
+}

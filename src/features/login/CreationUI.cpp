@@ -1,0 +1,169 @@
+#include "features/login/CreationUI.h"
+#include "app/GameMgr.h"
+#include "app/PlatformSdk.h"
+#include "config/tables/RoleTpltCfg.h"
+#include "core/MultiLang.h"
+#include "core/Random.h"
+#include "core/SoundManager.h"
+#include "core/Texts.h"
+#include "engine/Action.h"
+#include "engine/Theatre.h"
+#include "features/login/LoginController.h"
+#include "features/login/LoginEvents.h"
+#include "features/login/NewName.h"
+#include "features/login/ScreenKeys.h"
+#include "features/role/RoleController.h"
+#include "ui/FloatingMsg.h"
+#include "ui/NodeTools.h"
+#include "ui/ScreenLock.h"
+
+namespace {
+constexpr float FRONT_X = 135, BACK_X = 115;
+constexpr double STEP = 0.4, BETWEEN_BARS = 0.1; // seconds
+constexpr float BAR_SLIDE = 60;
+constexpr int BARS = 4, PIPS = 5;
+
+constexpr struct Offer {
+	int career, gender;
+	int ability[BARS];
+} OFFERS[] = {{Career::eSpear, GenderType::Male, {3, 5, 4, 4}},
+			  {Career::eSword, GenderType::Female, {4, 3, 5, 3}},
+			  {Career::eFefan, GenderType::Male, {5, 4, 3, 5}}};
+constexpr int CAREERS = std::size(OFFERS);
+
+Node *under(Node *node, std::initializer_list<int> tags)
+{
+	for(const int tag : tags)
+		node = node ? node->child(tag) : nullptr;
+	return node;
+}
+}
+
+CreationUI::CreationUI()
+{
+	the<RoleController>().log_event(LogEventType::eEnterCreateRolePage);
+	setSize(the<Theatre>().visibleSize());
+	layout = Layout::load("ui/chuangjue",
+						  {{"onBtnProfessionClicked", [this](int tag, Node &) { onBtnProfessionClicked(tag); }},
+						   {"onCreateRoleButtonClicked",
+							[this](int, Node &) {
+								the<SoundManager>().playButtonClickEffect();
+								createRole();
+								hero->silence();
+							}},
+						   {"onTouchRandomNameClicked",
+							[this](int, Node &) {
+								the<SoundManager>().playButtonClickEffect();
+								onTouchRandomNameClicked();
+							}},
+						   {"onClickBacked", [this](int, Node &) { onClickBacked(); }}});
+	add(layout->root());
+	Node *namePlace = under(layout->root().get(), {1000, 1100});
+	name_box = &(namePlace ? *namePlace : *this).make<EditBox>(Size{200, 40}, TextStyle{.size = 20});
+	name_box->setColors({255, 255, 255}, the<LayoutStyles>().color("dusk"));
+	Node *heroPlace = under(layout->root().get(), {4000, 4100});
+	hero = &(heroPlace ? *heroPlace : *this).make<HeroStage>(layout->root()->child(9000));
+	onTouchRandomNameClicked();
+	resizeStage();
+	subscriptions.push_back(the<Event>().Register(ON_ROLE_REFUSED, [this] { hero->comeBack(); }));
+	subscriptions.push_back(
+		hearKeys(*this, {{"return", [this] { createRole(); }},
+						 {"escape", [this] { onClickBacked(); }},
+						 {"tab", [this] { onTouchRandomNameClicked(); }},
+						 {"up", [this] { onBtnProfessionClicked(std::max(1, button - 1)); }},
+						 {"down", [this] { onBtnProfessionClicked(std::min(CAREERS, button + 1)); }}}));
+	onBtnProfessionClicked(the<ShowRandom>().upTo(CAREERS));
+}
+
+void CreationUI::resizeStage()
+{
+	scaleBlocks(*layout->root());
+}
+
+// ---------------------------------------------------------------- the career
+
+void CreationUI::onBtnProfessionClicked(int tag)
+{
+	if(tag < 1 || tag > CAREERS)
+		return;
+	the<SoundManager>().playButtonClickEffect();
+	button = tag;
+	chooseCareerSex(OFFERS[tag - 1].career, OFFERS[tag - 1].gender);
+	for(int i = 1; i <= CAREERS; i++) {
+		auto *item = dynamic_cast<MenuItem *>(layout->node("menuProfession").child(i));
+		if(!item)
+			continue;
+		item->setSelected(i == tag);
+		item->stopActions();
+		item->run(ease(Ease::backOut, moveTo(STEP, {i == tag ? FRONT_X : BACK_X, item->position().y})));
+	}
+}
+
+void CreationUI::chooseCareerSex(int career, int gender)
+{
+	const RoleTpltRow &who = the<RoleTpltCfg>().getByCareerGender(career, gender);
+	if(std::exchange(shown, who.id) == who.id)
+		return;
+	mCareer = career;
+	mSex = gender;
+	hero->present(who);
+	updateNameAndPoetry(career);
+	update_ability_by_career(career);
+}
+
+void CreationUI::updateNameAndPoetry(int career)
+{
+	constexpr int ART = 5100;
+	if(Node *art = layout->root()->child(5000))
+		for(int i = 1; i <= CAREERS; i++)
+			if(Node *its = art->child(ART + i))
+				its->setVisible(i == career);
+}
+
+void CreationUI::update_ability_by_career(int career)
+{
+	Node *bars = under(layout->root().get(), {7000, 1000});
+	for(int i = 1; bars && i <= BARS; i++) {
+		Node *bar = bars->child(i);
+		if(!bar)
+			continue;
+		for(int pip = 1; pip <= PIPS; pip++)
+			if(Node *light = bar->child(pip))
+				light->setVisible(pip <= OFFERS[career - 1].ability[i - 1]);
+		const Vec2 place{0, bar->position().y};
+		bar->stopActions();
+		bar->setPosition(place + Vec2{BAR_SLIDE, 0});
+		bar->run(sequence(wait(BETWEEN_BARS * (i - 1)), ease(Ease::backOut, moveTo(STEP, place))));
+	}
+}
+
+// ---------------------------------------------------------------- the name
+
+void CreationUI::onTouchRandomNameClicked()
+{
+	name_box->setText(randomName(mSex));
+}
+
+void CreationUI::createRole()
+{
+	const std::string wanted = trim(name_box->text());
+	if(const char *fault = faultOfName(wanted))
+		return showFailMsg(text(fault));
+	hero->release();
+	the<LoginController>().createRole(mCareer, mSex, wanted);
+	the<ScreenLock>().showLoadingEffect();
+}
+
+void CreationUI::onClickBacked()
+{
+	the<SoundManager>().playButtonClickEffect();
+	hero->silence();
+	the<RoleController>().log_event(LogEventType::eReturnFromCreateRolePage);
+	if(!the<LoginController>().getRoleList().empty()) {
+		the<GameMgr>().gotoCharacterSelectScene();
+	} else {
+		the<LoginController>().leaveServer();
+		the<GameMgr>().gotoLoginScene();
+	}
+	the<PlatformSdk>().cancelEnterGame();
+}

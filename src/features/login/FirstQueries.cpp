@@ -1,0 +1,42 @@
+#include "features/login/FirstQueries.h"
+#include "features/mail/MailController.h"
+#include "features/skill/SkillController.h"
+#include "net/GameSocket.h"
+#include "net/messages/pt_11.h"
+#include "net/messages/pt_13.h"
+#include "net/messages/pt_15.h"
+#include "net/messages/pt_16.h"
+#include "net/messages/pt_30.h"
+#include "net/messages/pt_40.h"
+#include "net/messages/pt_45.h"
+
+namespace {
+template <ClientMessage... Queries> void ask()
+{
+	(the<GameSocket>().send(Queries{}), ...);
+}
+
+// In this order. A feature that has its controller is asked through it.
+constexpr void (*QUERIES[])() = {
+	ask<CCMD15009>,						  // equipment
+	ask<CCMD30000, CCMD13233, CCMD13234>, // tasks
+	[] { the<SkillController>().query_skill(); },
+	ask<CCMD13300>, // what can be done how often today
+	[] { the<MailController>().requireUnreadMailNum(); },
+	ask<CCMD45022>, // visitors of the camp
+	ask<CCMD13338>, // generals
+	ask<CCMD15050>, // sacred weapons
+	ask<CCMD16000>, // mounts
+	ask<CCMD11020>, // friends
+	ask<CCMD13029>, // rewards for being online
+	ask<CCMD40033>, // the guild's skills
+	ask<CCMD13035>, // rewards for logging in
+	ask<CCMD13054>, // the lottery
+};
+}
+
+void sendFirstQueries()
+{
+	for(auto query : QUERIES)
+		query();
+}

@@ -1,0 +1,233 @@
+#include "features/login/LoginUI.h"
+#include "app/PlatformSdk.h"
+#include "app/update/UpdateController.h"
+#include "config/GameCfg.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "core/Scheduler.h"
+#include "core/SoundManager.h"
+#include "core/Texts.h"
+#include "core/WallClock.h"
+#include "engine/Http.h"
+#include "engine/KeyValueStore.h"
+#include "engine/Theatre.h"
+#include "features/login/ChooseServerUI.h"
+#include "features/login/LoginController.h"
+#include "features/login/LoginEvents.h"
+#include "features/login/ScreenKeys.h"
+#include "features/role/RoleController.h"
+#include "features/system/WebNoticeUI.h"
+#include "ui/AlertManager.h"
+#include "ui/FloatingMsg.h"
+#include "ui/NodeTools.h"
+#include "ui/ScreenLock.h"
+
+namespace {
+constexpr double FIRST_LOOK = 0.6; // seconds before the store's own login opens
+constexpr double LOGIN_LOCK = 5;   // at most
+constexpr float MARGIN = 24;
+constexpr int TIMEOUT = 15;				// for the list of servers
+constexpr int64_t LIST_LIMIT = 1 << 20; // bytes
+
+struct CurrentScreen {
+	std::weak_ptr<Node> screen;
+};
+
+std::string accountOf(const std::string &storeAccount)
+{
+	const std::string &platform = the<GameCfg>().platform;
+	return platform == "test_platform" ? storeAccount : platform + "_" + storeAccount;
+}
+}
+
+LoginUI::LoginUI()
+{
+	const auto &cfg = the<GameCfg>();
+	setSize(the<Theatre>().visibleSize());
+	layout = Layout::load("ui/login", {{"menuItemLogin", [this](int, Node &) { menuItemLogin(); }},
+									   {"menuItemSelectServer", [this](int, Node &) { menuItemSelectServer(); }}});
+	add(layout->root());
+	auto &frame = layout->node("sprAccount");
+	editboxAccount =
+		&frame.make<EditBox>(Size{frame.size().width - MARGIN, frame.size().height}, TextStyle{.size = 20});
+	editboxAccount->setPosition(frame.size().width / 2, frame.size().height / 2);
+	editboxAccount->setColors(the<LayoutStyles>().color("glow"), the<LayoutStyles>().color("dusk"));
+	editboxAccount->setPlaceholder(text("login.type_account"));
+	editboxAccount->setText(cfg.user);
+	editboxAccount->setVisible(cfg.edit_account_enabled);
+	editboxAccount->on = [this](EditBox::Event event) {
+		if(event == EditBox::Event::returned)
+			menuItemLogin();
+	};
+	const auto hidden = split(cfg.hide_logo_platforms, " ");
+	if(Node *logo = layout->find("logo"))
+		logo->setVisible(std::find(hidden.begin(), hidden.end(), cfg.platform) == hidden.end());
+	resizeStage();
+}
+
+void LoginUI::entered()
+{
+	the<CurrentScreen>().screen = weak_from_this();
+	auto &events = the<Event>();
+	subscriptions.clear();
+	subscriptions.push_back(
+		events.Register(PLATFORM_SDK_ENTER_GAME_SUCCESS, [this](const StoreAccount &who) { onStoreLogin(who); }));
+	subscriptions.push_back(events.Register(PLATFORM_SDK_ENTER_GAME_FAILED, [this] { onStoreFailed(); }));
+	subscriptions.push_back(events.Register(PLATFORM_SDK_LOGOUT, [this] {
+		account_id.clear();
+		layout->node<Label>("ttfAccount").setText("");
+	}));
+	subscriptions.push_back(
+		events.Register(CHOOSE_SERVER_INFO_CHANGED, [this](const ServerRecord &server) { onServerChosen(server); }));
+	subscriptions.push_back(
+		hearKeys(*this, {{"return", [this] { menuItemLogin(); }}, {"tab", [this] { menuItemSelectServer(); }}}));
+	the<Scheduler>().delayCall(whileAlive(*this, [] { the<PlatformSdk>().enterGame(); }), FIRST_LOOK);
+	the<UpdateController>().start_silent_update();
+	if(editboxAccount->visible())
+		editboxAccount->focus(); // the player types at once
+}
+
+LoginUI *LoginUI::current()
+{
+	return static_cast<LoginUI *>(the<CurrentScreen>().screen.lock().get());
+}
+
+void LoginUI::refresh_login_info()
+{
+	if(LoginUI *screen = current())
+		screen->check_login_info();
+}
+
+void LoginUI::resizeStage()
+{
+	scaleBlocks(*layout->root());
+}
+
+// ---------------------------------------------------------------- the store's account
+
+void LoginUI::onStoreLogin(const StoreAccount &who)
+{
+	login_info.reset();
+	the<PlatformSdk>().query_anti_addiction_state(who.account);
+	const std::string before = std::exchange(account_id, accountOf(who.account));
+	token = who.token;
+	layout->node<Label>("ttfAccount").setText(who.nickname);
+	if(before == account_id)
+		return;
+	the<PlatformSdk>().showWelcome();
+	check_login_info([this] { showWebNotice(); });
+}
+
+void LoginUI::onStoreFailed()
+{
+	showAlert(AlertOK{.content = text("login.platform_sdk_enter_game_fail"),
+					  .okCallback = [] { the<PlatformSdk>().enterGame(); }});
+}
+
+bool LoginUI::validateAccount()
+{
+	if(!account_id.empty())
+		return true;
+	showFailMsg(text("login.account_name_empty"));
+	the<PlatformSdk>().enterGame();
+	return false;
+}
+
+void LoginUI::takeAccount()
+{
+	if(the<GameCfg>().edit_account_enabled)
+		account_id = editboxAccount->text();
+	account_id = trim(account_id);
+}
+
+// ---------------------------------------------------------------- the server
+
+void LoginUI::check_login_info(std::function<void()> callback)
+{
+	const std::string &server = the<GameCfg>().loginInfoServer;
+	if(server.empty())
+		return;
+	the<ScreenLock>().lockScreen();
+	the<Http>().perform({.url = server + "/login_info.php?account_id=" + urlValue(account_id),
+						 .timeout = TIMEOUT,
+						 .limit = LIST_LIMIT,
+						 .complete = whileAlive(*this, [this, callback = std::move(callback)](
+														   const HttpAnswer &answer) { takeList(answer, callback); })});
+}
+
+void LoginUI::takeList(const HttpAnswer &answer, const std::function<void()> &callback)
+{
+	the<ScreenLock>().unlockScreen();
+	auto list = answer.status == 200 ? readServerList(answer.body) : std::nullopt;
+	if(!list) {
+		showAlert(AlertOK{.content = text("login.retry_get_login_info"),
+						  .okCallback = whileAlive(*this, [this, callback] { check_login_info(callback); })});
+		return;
+	}
+	login_info = std::make_shared<ServerList>(std::move(*list));
+	const ServerRecord first = login_info->defaultServer();
+	the<Event>().Trigger(CHOOSE_SERVER_INFO_CHANGED, first);
+	the<Event>().Trigger(LOGIN_INFO_CHANGED, login_info);
+	if(callback)
+		callback();
+}
+
+void LoginUI::onServerChosen(const ServerRecord &server)
+{
+	the<LoginController>().set_login_sn(server.sn);
+	layout->node<Label>("ttfZoneInfo").setText(fill("%s (%s)", {server.name, serverStateText(server.state)}));
+	the<RoleController>().setServerName(server.name);
+	the<GameCfg>().host = server.host;
+	the<GameCfg>().port = server.port;
+	serverData = server;
+}
+
+void LoginUI::menuItemSelectServer()
+{
+	the<SoundManager>().playButtonClickEffect();
+	if(the<GameCfg>().loginInfoServer.empty())
+		return showFailMsg(text("common.function_not_implement"));
+	takeAccount();
+	if(!validateAccount())
+		return;
+	the<LoginController>().set_login_account(account_id, token);
+	const auto open = [this] {
+		prev_account_id = account_id;
+		ChooseServerUI::showDlg(login_info);
+	};
+	if(!login_info || (prev_account_id && prev_account_id != account_id))
+		check_login_info(open);
+	else
+		open();
+}
+
+// ---------------------------------------------------------------- in
+
+void LoginUI::menuItemLogin()
+{
+	the<SoundManager>().playButtonClickEffect();
+	takeAccount();
+	if(!validateAccount())
+		return;
+	auto &controller = the<LoginController>();
+	if(!controller.get_login_sn())
+		controller.set_login_sn(1);
+	if(serverData && serverData->state == ServerState::eMaintain) {
+		showAlert(AlertOK{.content = text("login.server_under_maintain"), .okCallback = [] { refresh_login_info(); }});
+		return;
+	}
+	the<ScreenLock>().showLoadingEffect(LOGIN_LOCK);
+	controller.set_login_account(account_id, token);
+	controller.platformLogin();
+}
+
+void LoginUI::showWebNotice()
+{
+	auto &store = the<KeyValueStore>();
+	const double now = the<WallClock>().now(), last = store.getInt(WEB_NOTICE_TIME);
+	if(last != 0 && WallClock::local(last).tm_mday == WallClock::local(now).tm_mday)
+		return;
+	store.setInt(WEB_NOTICE_TIME, now);
+	if(!std::exchange(the<Session>().noticeShown, true))
+		WebNoticeUI::showDlg(the<GameCfg>().login_web_notice_url);
+}

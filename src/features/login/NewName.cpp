@@ -1,0 +1,32 @@
+#include "features/login/NewName.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "core/Random.h"
+#include "core/Texts.h"
+#include "features/chat/BlockWordController.h"
+
+namespace {
+constexpr size_t LONGEST = 18; // bytes: six Chinese characters
+
+std::string anyOf(const std::string &key)
+{
+	const auto words = split(text(key), "#");
+	return words.empty() ? "" : words[the<ShowRandom>().upTo(words.size()) - 1];
+}
+}
+
+std::string randomName(int gender)
+{
+	const std::string forename =
+		gender == GenderType::Female ? "create_role.forename_woman_" : "create_role.forename_man_";
+	return anyOf("create_role.surname") + anyOf(forename + "0") + anyOf(forename + "1");
+}
+
+const char *faultOfName(const std::string &name)
+{
+	if(name.empty())
+		return "create_role.role_name_empty";
+	if(name.size() > LONGEST)
+		return "create_role.role_name_too_long";
+	return the<BlockWordController>().check_name(name) ? nullptr : "create_role.invalid_role_name";
+}

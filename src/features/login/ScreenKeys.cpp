@@ -1,0 +1,17 @@
+#include "features/login/ScreenKeys.h"
+#include "engine/Input.h"
+#include "engine/Node.h"
+#include "engine/Runtime.h"
+#include "ui/AlertManager.h"
+#include "ui/ScreenLock.h"
+#include "ui/UIMgr.h"
+
+Subscription hearKeys(Node &screen, std::map<std::string, std::function<void()>> keys)
+{
+	return the<Input>().onKeyPressed.connect([&screen, keys = std::move(keys)](const std::string &pressed) {
+		const auto key = keys.find(pressed == "keypad enter" ? "return" : pressed);
+		const bool covered = isAlertActive() || the<ScreenLock>().locked() || !the<UIMgr>().getShowingDlgs().empty();
+		if(key != keys.end() && screen.running() && !covered && !the<Input>().typing())
+			key->second();
+	});
+}

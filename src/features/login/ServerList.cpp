@@ -1,0 +1,102 @@
+#include "features/login/ServerList.h"
+#include "config/Literal.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+
+namespace {
+using Kind = Literal::Kind;
+
+std::optional<int> wholeNumber(const Literal &value, int from, int to)
+{
+	const double number = value.num();
+	if(value.kind() != Kind::number || number != std::floor(number) || number < from || number > to)
+		return {};
+	return number;
+}
+
+std::optional<ServerRecord> readServer(const Literal &its)
+{
+	const auto sn = wholeNumber(its["sn"], INT16_MIN, INT16_MAX);
+	const auto state = wholeNumber(its["state"], ServerState::eGreen, ServerState::eMaintain);
+	const auto port = wholeNumber(its["port"], 1, 65535);
+	if(!sn || !state || !port || its["host"].text().empty())
+		return {};
+	return ServerRecord{*sn, its["name"].text(), *state, its["host"].text(), *port};
+}
+
+// A list whose ids run 1, 2, 3 reads as places, any other by its names.
+bool readServers(const Literal &all, std::map<int, ServerRecord> &servers)
+{
+	const auto keep = [&](int id, const Literal &its) {
+		const auto server = readServer(its);
+		if(server && id > 0)
+			servers[id] = *server;
+		return server && id > 0;
+	};
+	for(size_t i = 0; i < all.list().size(); i++)
+		if(!keep(i + 1, all.list()[i]))
+			return false;
+	return std::all_of(all.fields().begin(), all.fields().end(), [&](auto &field) {
+		const int id = std::atoi(field.first.c_str());
+		return std::to_string(id) == field.first && keep(id, field.second);
+	});
+}
+
+std::vector<int> readIds(const Literal &list)
+{
+	std::vector<int> ids;
+	for(const Literal &id : list.list())
+		ids.push_back(id.num());
+	return ids;
+}
+}
+
+const ServerRecord &ServerList::defaultServer() const
+{
+	return servers.at(recent.empty() ? recommend.front() : recent.front());
+}
+
+std::optional<ServerList> readServerList(const std::string &answer)
+{
+	const auto read = readReturned(answer);
+	if(!read)
+		return {};
+	for(const char *part : {"recent", "recommend", "servers"})
+		if((*read)[part].kind() != Kind::table)
+			return {};
+	ServerList list{readIds((*read)["recent"]), readIds((*read)["recommend"])};
+	if(!readServers((*read)["servers"], list.servers))
+		return {};
+	std::erase_if(list.recent, [&](int id) { return !list.servers.contains(id); });
+	for(const int id : list.recommend) {
+		const auto server = list.servers.find(id);
+		if(server == list.servers.end())
+			return {};
+		server->second.is_recommend = true;
+	}
+	if(list.recent.empty() && list.recommend.empty())
+		return {};
+	return list;
+}
+
+std::string serverStateText(int state)
+{
+	return text("login.server_state_" + std::to_string(state));
+}
+
+std::vector<ServerGroup> groupsByTens(const ServerList &list)
+{
+	constexpr int TENS = 10;
+	std::map<int, ServerGroup, std::greater<>> groups;
+	for(auto &[id, server] : list.servers) {
+		const int key = (id + TENS - 1) / TENS;
+		ServerGroup &group = groups[key];
+		if(group.zone_list.empty())
+			group = {key, fill("%d-%d%s", {key * TENS - TENS + 1, key * TENS, text("login.zone")}), {}, true};
+		group.zone_list.push_back(id);
+	}
+	std::vector<ServerGroup> sorted;
+	for(auto &[key, group] : groups)
+		sorted.push_back(std::move(group));
+	return sorted;
+}

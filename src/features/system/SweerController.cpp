@@ -1,0 +1,116 @@
+#include "features/system/SweerController.h"
+#include "app/Boot.h"
+#include "app/Operations.h"
+#include "app/PlatformSdk.h"
+#include "config/GameCfg.h"
+#include "core/Log.h"
+#include "core/Texts.h"
+#include "engine/Files.h"
+#include "engine/Http.h"
+#include "features/role/RoleController.h"
+#include "net/GameSocket.h"
+
+namespace {
+constexpr size_t KEPT = 30;
+constexpr size_t LONGEST = 60000; // bytes: a message has room for 65535
+
+// Ends between two characters.
+std::string cut(const std::string &text)
+{
+	size_t end = std::min(text.size(), LONGEST);
+	while(end < text.size() && end > 0 && (text[end] & 0xC0) == 0x80)
+		end--;
+	return text.substr(0, end);
+}
+}
+
+void SweerController::listen()
+{
+	auto &log = the<Log>();
+	log.notifyException = [this](const std::string &line) { notify_exception(line); };
+	log.notifyDebugLog = [this](const std::string &line) { notify_debug_log(line); };
+	the<SocketTCP::Settings>().reportDiagnostic = [this](const std::string &type, const std::string &content) {
+		curl_report_diagnostic_log(type, content);
+	};
+}
+
+void SweerController::store(Ring &ring, const std::string &text)
+{
+	if(ring.size() == KEPT)
+		ring.pop_front();
+	ring.push_back({seq++, text});
+}
+
+void SweerController::notify_exception(const std::string &text)
+{
+	if(!reported.insert(text).second)
+		return;
+	store(errors, text);
+	send(text);
+	if(exceptionCallback)
+		exceptionCallback(text);
+}
+
+void SweerController::send(const std::string &text)
+{
+	if(!the<GameCfg>().serverMode)
+		return the<GameSocket>().send(CCMD13024{.exception = cut(text),
+												.client_ver = the<BootRecord>().filesinfo.revision,
+												.last_cmd = the<GameSocket>().getLastCmd(),
+												.channel = the<GameCfg>().channel});
+	const auto packaged = readManifest(the<Files>().readPackaged("res/assets").value_or(""));
+	if(sendToHost)
+		sendToHost(SCMD13023{.exception = cut(text), .ver = packaged ? packaged->revision : ""});
+}
+
+void SweerController::notify_debug_log(const std::string &text)
+{
+	if(the<GameCfg>().serverMode)
+		return;
+	store(logs, text);
+	if(logCallback)
+		logCallback(text);
+}
+
+std::vector<std::string> SweerController::getAllLogs() const
+{
+	std::vector<Record> all(errors.begin(), errors.end());
+	all.insert(all.end(), logs.begin(), logs.end());
+	std::sort(all.begin(), all.end(), [](auto &a, auto &b) { return a.seq < b.seq; });
+	std::vector<std::string> texts;
+	for(auto &record : all)
+		texts.push_back(record.msg);
+	return texts;
+}
+
+std::vector<std::string> SweerController::getAllSwerrs() const
+{
+	std::vector<std::string> texts;
+	for(auto &record : errors)
+		texts.push_back(record.msg);
+	return texts;
+}
+
+void SweerController::curl_report_diagnostic_log(const std::string &type, const std::string &content)
+{
+	const std::string script = diagnosticUrl();
+	if(script.empty())
+		return;
+	auto &role = the<RoleController>();
+	auto &sdk = the<PlatformSdk>();
+	const std::pair<std::string, std::string> fields[] = {{"type", type},
+														  {"content", content},
+														  {"sn", std::to_string(role.get_player_sn())},
+														  {"player_id", std::to_string(role.getRoleID().value())},
+														  {"account_name", role.get_account_name()},
+														  {"client_ver", the<BootRecord>().filesinfo.revision},
+														  {"client_platform", the<GameCfg>().platform},
+														  {"client_device", sdk.get_device_model()},
+														  {"client_os", sdk.get_device_os()}};
+	std::vector<std::pair<std::string, std::string>> query;
+	for(auto &[key, value] : fields)
+		query.emplace_back(key, urlencode(value));
+	const std::string url = script + "?" + table_to_url_string(query);
+	if(sentUrls.insert(url).second)
+		the<Http>().perform({.url = url, .redirects = 1});
+}

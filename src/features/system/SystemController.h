@@ -1,0 +1,25 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+
+class Node;
+
+// Bytes on the line to the game server, and the button by which the server lets a player look at them.
+class SystemController {
+public:
+	struct Statistic {
+		uint64_t cur_send, cur_receive; // since the last reset
+		uint64_t total_send, total_receive;
+	};
+
+	void start();
+	void reset_triffic_statistic();
+	Statistic get_network_statistic() const;
+
+	void show_entry();
+	void hide_entry();
+
+private:
+	uint64_t sentBefore = 0, receivedBefore = 0; // the last reset
+	std::shared_ptr<Node> entry;
+};

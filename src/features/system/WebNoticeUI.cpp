@@ -1,0 +1,27 @@
+#include "features/system/WebNoticeUI.h"
+#include "app/GameMgr.h"
+#include "app/PlatformSdk.h"
+#include "core/Log.h"
+#include "engine/Theatre.h"
+#include "ui/NodeTools.h"
+
+// The page's place is counted in the frame's pixels, as it will be when the screen has its scale.
+void WebNoticeUI::initUI()
+{
+	const auto &theatre = the<Theatre>();
+	const Size frame = theatre.frameSize(), seen = theatre.visibleSize();
+	const float scale = the<GameMgr>().getScaleFactor();
+	const float sx = scale * frame.width / seen.width, sy = scale * frame.height / seen.height;
+	const Rect place = getNodeWorldSpaceRect(node("sprContent"));
+	const Vec2 corner = theatre.fromTopLeft({place.x, place.y + place.height});
+	const int x = frame.width / 2 - (seen.width / 2 - corner.x) * sx,
+			  y = frame.height / 2 - (seen.height / 2 - corner.y) * sy, width = place.width * sx,
+			  height = place.height * sy;
+	ccinfo("x=%d, y=%d, width=%d, height=%d", x, y, width, height);
+	the<PlatformSdk>().open_web_view(x, y, width, height, url);
+}
+
+void WebNoticeUI::destroy(bool)
+{
+	the<PlatformSdk>().close_web_view();
+}

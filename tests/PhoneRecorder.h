@@ -1,0 +1,44 @@
+#pragma once
+#include "app/phone/NativeLayer.h"
+#include <map>
+#include <set>
+#include <stdexcept>
+
+// A phone in memory. It notes every call to its native side, and answers or fails as it is told.
+class PhoneRecorder : public NativeLayer {
+public:
+	explicit PhoneRecorder(TargetPlatform kind) : kind(kind) {}
+
+	TargetPlatform kind;
+	std::map<std::string, std::string> answers; // by method, in the notation of Literal; others answer nothing
+	std::set<std::string> failing;
+	std::vector<std::string> calls; // "Class.method(I)V 7", or on iOS "Class.method serverId=7"
+
+	TargetPlatform platform() const override { return kind; }
+	NativeAnswer callStaticMethod(const NativeCall &call) override
+	{
+		calls.push_back(call.path + "." + call.method + call.signature);
+		for(auto &[name, value] : call.arguments)
+			calls.back() += " " + (name.empty() ? "" : name + "=") + std::visit(Writer(), value);
+		if(failing.contains(call.method))
+			throw std::runtime_error("no such method");
+		const auto answer = answers.find(call.method);
+		return {true, answer == answers.end() ? Literal() : readLiteral(answer->second)};
+	}
+
+	// What was called since the last time, without the class.
+	std::vector<std::string> heard()
+	{
+		std::vector<std::string> list = std::exchange(calls, {});
+		for(auto &call : list)
+			call.erase(0, call.find('.') + 1);
+		return list;
+	}
+
+private:
+	struct Writer {
+		std::string operator()(const std::string &text) const { return "'" + text + "'"; }
+		std::string operator()(int number) const { return std::to_string(number); }
+		std::string operator()(bool yes) const { return yes ? "true" : "false"; }
+	};
+};
