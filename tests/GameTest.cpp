@@ -30,6 +30,7 @@ Node *findSeen(Node &in, const std::string &name)
 
 GameTest::GameTest(std::shared_ptr<Window> window, Settings settings, Size frame)
 {
+	settings.try_emplace("traffic_key_suffix", "123456789012");
 	Launch launch{.package = SOURCE_ROOT,
 				  .data = files.path("data"),
 				  .settings = std::move(settings),

@@ -64,10 +64,15 @@ public:
 	}
 
 private:
-	void skipBlanks()
+	void skipBlanks() // and comments, which run from "--" to the end of the line
 	{
-		while(!rest.empty() && std::isspace(static_cast<unsigned char>(rest.front())))
-			rest.remove_prefix(1);
+		for(;;) {
+			while(!rest.empty() && std::isspace(static_cast<unsigned char>(rest.front())))
+				rest.remove_prefix(1);
+			if(!rest.starts_with("--"))
+				return;
+			rest.remove_prefix(std::min(rest.find('\n'), rest.size()));
+		}
 	}
 
 	double numeral()

@@ -1,9 +1,9 @@
 #include "AlertHand.h"
 #include "PhoneRecorder.h"
-#include "WebServer.h"
 #include "app/Offer.h"
 #include "client/Client.h"
 #include "core/MultiLang.h"
+#include "gameserver/WebServer.h"
 #include <csignal>
 #include <sys/wait.h>
 #include <thread>

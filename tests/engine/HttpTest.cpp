@@ -1,7 +1,7 @@
 #include "engine/Http.h"
 #include "TestFiles.h"
-#include "WebServer.h"
 #include "engine/Theatre.h"
+#include "gameserver/WebServer.h"
 #include <thread>
 
 namespace {

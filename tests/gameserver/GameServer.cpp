@@ -31,6 +31,8 @@ GameServer::GameServer(std::unique_ptr<TcpListener> listener, Setting trafficKey
 
 void GameServer::tick()
 {
+	if(!listener)
+		return;
 	while(auto stream = listener->accept())
 		lines.push_back(std::make_unique<Line>(std::move(stream)));
 	std::vector<Line *> gone;
@@ -40,6 +42,16 @@ void GameServer::tick()
 	for(Line *line : gone)
 		left(*line);
 	std::erase_if(lines, [&](auto &line) { return std::find(gone.begin(), gone.end(), line.get()) != gone.end(); });
+}
+
+void GameServer::die()
+{
+	listener = nullptr;
+	for(const auto &line : lines) {
+		left(*line);
+		line->cut();
+	}
+	lines.clear();
 }
 
 bool GameServer::listen(Line &line)

@@ -59,6 +59,8 @@ public:
 
 	std::shared_ptr<Player> makeRole(const std::string &account, const std::string &name, int career, int gender);
 	void enter(Line &line, const std::shared_ptr<Player> &player, bool hidesOthers);
+	void die(); // cuts all lines and answers nobody, until it has a listener again
+	void revive(std::unique_ptr<TcpListener> with) { listener = std::move(with); }
 	bool hasAnswer(uint16_t command) const { return answers.contains(command); } // of a feature
 	const std::vector<std::shared_ptr<Player>> &rolesOf(const std::string &account) { return accounts[account]; }
 	std::string keySuffix() const { return trafficKeySuffix(); }

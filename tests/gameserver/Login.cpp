@@ -2,6 +2,9 @@
 #include "net/messages/pt_10.h"
 
 namespace {
+enum CreationResult : uint8_t { NAME_TAKEN = 1, TOO_MANY_ROLES = 4 };
+constexpr size_t MOST_ROLES = 3;
+
 const Feature login([](GameServer &server) {
 	server.answer<CCMD10000>([&server](Line &line, const CCMD10000 &asked) {
 		line.account = asked.account;
@@ -17,6 +20,10 @@ const Feature login([](GameServer &server) {
 		return list;
 	});
 	server.answer<CCMD10002>([&server](Line &line, const CCMD10002 &asked) {
+		if(server.player(asked.name))
+			return SCMD10002{.ret = NAME_TAKEN};
+		if(server.rolesOf(line.account).size() == MOST_ROLES)
+			return SCMD10002{.ret = TOO_MANY_ROLES};
 		return SCMD10002{.playerid = server.makeRole(line.account, asked.name, asked.career, asked.gender)->id};
 	});
 	server.answer<CCMD10003>([&server](Line &line, const CCMD10003 &asked) {
@@ -34,12 +41,14 @@ const Feature login([](GameServer &server) {
 
 void GameServer::enter(Line &line, const std::shared_ptr<Player> &player, bool hidesOthers)
 {
-	left(line); // the role that it played before
-	if(player->line)
-		player->line->cut(); // the role plays on another device
+	left(line);		   // the role that it played before
+	if(player->line) { // the role plays on another device
+		player->push(SCMD10008{"您的账号已在另一台设备上登录。"});
+		player->line->cut();
+	}
 	line.player = player;
 	player->line = &line;
 	player->hidesOthers = hidesOthers;
 	player->push(player->role);
-	enterScene(*player, TOWN);
+	enterScene(*player, TOWN, player->townX, player->townY);
 }

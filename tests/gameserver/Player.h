@@ -6,6 +6,8 @@
 
 class GameServer;
 
+constexpr int BORN_X = 480, BORN_Y = 120; // where everybody begins in a scene
+
 // A role and what the server remembers of it, in memory only.
 class Player {
 public:
@@ -33,6 +35,7 @@ public:
 
 	ObjId scene;
 	int16_t x = 0, y = 0;
+	int16_t townX = BORN_X, townY = BORN_Y; // where it stood last, in the town
 	bool hidesOthers = false;
 
 private:

@@ -2,8 +2,6 @@
 #include "net/messages/pt_12.h"
 
 namespace {
-constexpr int BORN_X = 480, BORN_Y = 120;
-
 // Only the town is shared; in any other scene everybody is alone.
 template <class Call> void forOthers(const Player &player, Call call)
 {
@@ -71,16 +69,25 @@ const Feature town([](GameServer &server) {
 
 void enterScene(Player &player, ObjId scene)
 {
+	enterScene(player, scene, BORN_X, BORN_Y);
+}
+
+void enterScene(Player &player, ObjId scene, int16_t x, int16_t y)
+{
 	leaveScene(player);
 	player.scene = scene;
-	player.x = BORN_X;
-	player.y = BORN_Y;
-	player.push(SCMD12002{.scene = scene, .self = DATA_SCENE_SELF{player.x, player.y}, .roles = seenBy(player)});
+	player.x = x;
+	player.y = y;
+	player.push(SCMD12002{.scene = scene, .self = DATA_SCENE_SELF{x, y}, .roles = seenBy(player)});
 	show(player, SCMD12003{looksOf(player)});
 }
 
 void leaveScene(Player &player)
 {
+	if(player.scene == TOWN) {
+		player.townX = player.x;
+		player.townY = player.y;
+	}
 	show(player, SCMD12004{player.scene, player.id});
 	player.scene = {};
 }

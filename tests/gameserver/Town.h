@@ -5,4 +5,5 @@ inline constexpr ObjId TOWN{40010001};
 
 // Puts a player into a scene and tells everybody whom it concerns.
 void enterScene(Player &player, ObjId scene);
+void enterScene(Player &player, ObjId scene, int16_t x, int16_t y);
 void leaveScene(Player &player);

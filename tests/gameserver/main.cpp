@@ -1,12 +1,14 @@
 #include "config/ConfParser.h"
 #include "engine/FileSystem.h"
 #include "gameserver/GameServer.h"
+#include "gameserver/OperatorSite.h"
+#include "gameserver/WebServer.h"
 #include <iostream>
 #include <thread>
 
 // The stand-in game server as a program: gameserver [--port NUMBER] [--settings FILE]. Port 0 takes a free one. The
-// file has the traffic key that the client uses too. It prints its port and then every request; what the players did is
-// forgotten when it ends.
+// file has the traffic key that the client uses too. It prints its port, that of the operator's pages beside it, and
+// then every request; what the players did is forgotten when it ends.
 int main(int argc, char **argv)
 {
 	std::map<std::string, std::string> options{{"--port", "8080"}, {"--settings", "res/platform.ini"}};
@@ -18,9 +20,14 @@ int main(int argc, char **argv)
 		GameServer server(Tcp().listen(std::stoi(options["--port"])),
 						  [&] { return settings.getVerbatim("root", "traffic_key_suffix"); });
 		server.log = [](const std::string &line) { std::cout << line << std::endl; };
-		std::cout << server.port() << std::endl;
+		Tcp tcp;
+		WebServer web(tcp);
+		OperatorSite site(server.port());
+		web.answer = [&](const std::string &request) { return site.respond(request); };
+		std::cout << server.port() << "\n" << web.port() << std::endl;
 		for(;;) {
 			server.tick();
+			web.serve();
 			std::this_thread::sleep_for(std::chrono::milliseconds(5));
 		}
 	} catch(const std::exception &error) {

@@ -345,7 +345,7 @@ SHEETS = {
     'gclc': [('gclc_bai', 60, 60, stamp('败', 'umber')), ('gclc_sheng', 60, 60, stamp('胜')),
         *[('gclc_%skuang' % n, 84, 84, lambda c, w, h, q=q: cell(c, 0, 0, 82, q)) for n,
         q in (('lv', 1), ('lan', 2), ('zi', 3))]],
-    'jianghulu': [('jianghu_2jibiaoqian_Selected', 60, 60, chosen(), (16, 16, 16, 16))],
+    'jianghulu': [('jianghu_2jibiaoqian_Selected', 60, 60, row(True), (16, 16, 16, 16))],
     'jingcaihuodong': [('jingcaihuodong_diban', 60, 72,
         lambda c, w, h: (fill(c, notch(-w / 2, -h / 2, w, h, 6), 'ink'),
         fill(c, notch(4 - w / 2, 4 - h / 2, w - 8, h - 8, 5), 'soot'))),

@@ -174,6 +174,12 @@ def row(on=False, r=7):
     return f
 
 
+def flowered(c, w, h):
+    """What marks a row as one of its own kind: a flower at its beginning, and a line of light."""
+    fill(c, rosette(26 - w / 2, 0, 10, 8, .5), 'lamp')
+    stroke(c, notch(7 - w / 2, 7 - h / 2, w - 14, h - 14, 6), 'lamp', 1, .5)
+
+
 def chosen(r=7, thick=4.6):
     """Frame of light round what is chosen, open in the middle."""
     def f(c, w, h):

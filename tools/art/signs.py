@@ -975,9 +975,9 @@ def shadow(puppet, career, left):
 
 def platform(a):
     """Where a hero stands before the lamp; effect2 lights it for him."""
-    a.bone('pool', None, pictures=[lambda c: (halo(c, 0, 0, 200, 'lamp', .55), c.scale(1, .106),
+    a.bone('pool', None, 0, 14, pictures=[lambda c: (halo(c, 0, 0, 200, 'lamp', .55), c.scale(1, .106),
         fill(c, disc(0, 0, 152), 'lamp', .85), stroke(c, disc(0, 0, 152), 'glow', 4))])
-    a.bone('Light', None, 0, 0, pictures=[pillar(230, 250)])
+    a.bone('Light', None, 0, 14, pictures=[pillar(230, 250)])
     a.move('run', 2, dict(Light=[k(0, 'inout', a=20), k(1, 'inout', a=40), k(2, a=20)]), loop=True)
     a.move('effect2', 3, dict(Light=[k(0, 'inout', a=50), k(1.5, 'inout', a=80, sx=1.06), k(3, a=50)]), loop=True)
 

@@ -90,6 +90,8 @@ void ChooseServerUI::renderServerInfoCell(ListItem &cell, int id)
 		server.state = ServerState::eRed; // from now on everywhere
 	Layout &form = cell.load("ui/choose_server_item");
 	form.node<Label>("ttfName").setText(server.name);
+	if(server.state == ServerState::eMaintain)
+		form.node("ttfName").setColor(the<LayoutStyles>().color("ash"));
 	form.node<Sprite>("state").setFrame(STATE_ICONS[server.state]);
 	form.node("ribbon").setVisible(server.is_recommend);
 }

@@ -60,6 +60,7 @@ CreationUI::CreationUI()
 	add(layout->root());
 	Node *namePlace = under(layout->root().get(), {1000, 1100});
 	name_box = &(namePlace ? *namePlace : *this).make<EditBox>(Size{200, 40}, TextStyle{.size = 20});
+	name_box->name = "editName";
 	name_box->setColors({255, 255, 255}, the<LayoutStyles>().color("dusk"));
 	Node *heroPlace = under(layout->root().get(), {4000, 4100});
 	hero = &(heroPlace ? *heroPlace : *this).make<HeroStage>(layout->root()->child(9000));

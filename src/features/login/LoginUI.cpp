@@ -51,6 +51,7 @@ LoginUI::LoginUI()
 	editboxAccount =
 		&frame.make<EditBox>(Size{frame.size().width - MARGIN, frame.size().height}, TextStyle{.size = 20});
 	editboxAccount->setPosition(frame.size().width / 2, frame.size().height / 2);
+	editboxAccount->name = "editAccount";
 	editboxAccount->setColors(the<LayoutStyles>().color("glow"), the<LayoutStyles>().color("dusk"));
 	editboxAccount->setPlaceholder(text("login.type_account"));
 	editboxAccount->setText(cfg.user);
@@ -79,8 +80,7 @@ void LoginUI::entered()
 	}));
 	subscriptions.push_back(
 		events.Register(CHOOSE_SERVER_INFO_CHANGED, [this](const ServerRecord &server) { onServerChosen(server); }));
-	subscriptions.push_back(
-		hearKeys(*this, {{"return", [this] { menuItemLogin(); }}, {"tab", [this] { menuItemSelectServer(); }}}));
+	subscriptions.push_back(hearKeys(*this, {{"return", [this] { menuItemLogin(); }}}));
 	the<Scheduler>().delayCall(whileAlive(*this, [] { the<PlatformSdk>().enterGame(); }), FIRST_LOOK);
 	the<UpdateController>().start_silent_update();
 	if(editboxAccount->visible())

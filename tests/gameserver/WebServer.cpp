@@ -1,4 +1,5 @@
-#include "WebServer.h"
+#include "gameserver/WebServer.h"
+#include <cstring>
 
 void WebServer::serve()
 {
@@ -11,6 +12,15 @@ void WebServer::serve()
 	std::erase_if(visitors, [this](auto &visitor) { return attend(visitor); });
 }
 
+namespace {
+bool isWhole(const std::string &request)
+{
+	const size_t head = request.find("\r\n\r\n"), length = request.find("Content-Length: ");
+	const int body = length < head ? std::atoi(request.c_str() + length + std::strlen("Content-Length: ")) : 0;
+	return head != request.npos && request.size() >= head + 4 + body;
+}
+}
+
 bool WebServer::attend(Visitor &visitor)
 {
 	std::string chunk;
@@ -18,11 +28,15 @@ bool WebServer::attend(Visitor &visitor)
 		return true; // gone
 	if(!visitor.answered) {
 		visitor.request += chunk;
-		if(visitor.request.find("\r\n\r\n") == std::string::npos)
+		if(!isWhole(visitor.request))
 			return visitor.request.size() > LONGEST_REQUEST;
 		requests.push_back(visitor.request);
 		const size_t path = visitor.request.find('/');
-		visitor.response = pages[visitor.request.substr(path, visitor.request.find_first_of(" ?", path) - path)];
+		const auto page = pages.find(visitor.request.substr(path, visitor.request.find_first_of(" ?", path) - path));
+		if(page != pages.end())
+			visitor.response = page->second;
+		else if(answer)
+			visitor.response = answer(visitor.request);
 		visitor.answered = true;
 	}
 	visitor.response.erase(0, visitor.stream->write(visitor.response));

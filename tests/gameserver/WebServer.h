@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Tcp.h"
+#include <functional>
 #include <map>
 #include <vector>
 
@@ -8,12 +9,14 @@ class WebServer {
 public:
 	explicit WebServer(Tcp &tcp) : listener(tcp.listen(0)) {}
 
-	std::string address() const { return "http://127.0.0.1:" + std::to_string(listener->port()); }
+	int port() const { return listener->port(); }
+	std::string address() const { return "http://127.0.0.1:" + std::to_string(port()); }
 	void serve();
 
 	// The response for a path, without its query. An unknown path gets an empty one: the connection just closes.
 	std::map<std::string, std::string> pages;
-	std::vector<std::string> requests; // as they came
+	std::function<std::string(const std::string &request)> answer; // for paths without a page
+	std::vector<std::string> requests;							   // as they came
 
 private:
 	static constexpr size_t MOST_VISITORS = 100, LONGEST_REQUEST = 1 << 16;

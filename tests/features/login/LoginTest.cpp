@@ -1,0 +1,459 @@
+#include "AlertHand.h"
+#include "GameTest.h"
+#include "MemoryHttp.h"
+#include "Shown.h"
+#include "app/GameMgr.h"
+#include "config/GameCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "engine/EditBox.h"
+#include "engine/Input.h"
+#include "engine/Theatre.h"
+#include "features/login/ChooseRoleUI.h"
+#include "features/login/ChooseServerUI.h"
+#include "features/login/CreationUI.h"
+#include "features/login/LoginController.h"
+#include "features/login/LoginEvents.h"
+#include "features/login/LoginUI.h"
+#include "features/role/RoleController.h"
+#include "features/system/WebNoticeUI.h"
+#include "gameserver/OperatorSite.h"
+#include "net/GameSocket.h"
+#include "net/messages/pt_12.h"
+#include "net/messages/pt_15.h"
+#include "ui/ScreenLock.h"
+
+namespace {
+template <class Screen> void showOnStage()
+{
+	the<Theatre>().stage()->make<Screen>();
+}
+const Shown login(showOnStage<LoginUI>), creation(showOnStage<CreationUI>);
+const Shown choice([] {
+	the<Session>().roles = {{.player_id = ObjId(1), .career = Career::eSpear, .gender = GenderType::Male}};
+	showOnStage<ChooseRoleUI>();
+});
+const Shown notice([] { WebNoticeUI::showDlg(""); });
+const Shown servers([] {
+	ChooseServerUI::showDlg(
+		std::make_shared<ServerList>(*readServerList(OperatorSite(1).answer("/login_info.php").body)));
+});
+
+bool reads(const Node &in, const std::string &what)
+{
+	for(Node *child : in.children()) {
+		const auto *label = dynamic_cast<Label *>(child);
+		if((label && label->text() == what) || reads(*child, what))
+			return true;
+	}
+	return false;
+}
+
+// The way into the game as a player goes it, with the operator's pages in memory.
+template <class Base> class OnTheWay : public Base {
+protected:
+	template <class... Args> explicit OnTheWay(Args &&...args) : Base(std::forward<Args>(args)...)
+	{
+		http->answer = [this](const HttpRequest &request) {
+			const auto page = site.answer(request.url.substr(request.url.find('/', 8)), request.post);
+			return HttpAnswer{page.status, 0, page.body};
+		};
+	}
+
+	void toLogin()
+	{
+		Runtime::current()->keep<Http>(http);
+		the<GameCfg>().loginInfoServer = "http://operator";
+		the<GameCfg>().loadConfigFiles({}, {});
+		the<GameMgr>().gotoLoginScene();
+		this->tick(1);
+	}
+	void press(const std::string &key)
+	{
+		the<Input>().keyDown(key);
+		the<Input>().keyUp(key);
+		this->tick(0.1);
+	}
+	void type(const std::string &text)
+	{
+		the<Input>().type(text);
+		this->tick(0.1);
+	}
+	// An account with a finished role stands in the town.
+	void toTown()
+	{
+		this->server().makeRole("me", "影", Career::eSword, GenderType::Female);
+		toLogin();
+		type("me");
+		press("return");
+		ASSERT_TRUE(reaches(LoginPhase::Choosing));
+		this->tick(0.5);
+		press("return");
+		ASSERT_TRUE(reaches(LoginPhase::Playing));
+		this->tick(1);
+	}
+	bool reaches(LoginPhase phase, double seconds = 10)
+	{
+		return this->wait([phase] { return the<Session>().phase == phase; }, seconds);
+	}
+	bool told(const std::string &key) { return reads(*the<Theatre>().stage(), text(key)); }
+
+	std::shared_ptr<MemoryHttp> http = std::make_shared<MemoryHttp>();
+	OperatorSite site{8080};
+};
+using LoginTest = OnTheWay<GameTest>;
+
+// The server refuses every login from now on, as it does with an answer in cipher.
+void refuseLogins(GameServer &server, uint8_t why)
+{
+	server.answer<CCMD10000>([&server, why](Line &line, const CCMD10000 &asked) {
+		line.encipher(asked.account + server.keySuffix());
+		return SCMD10000{why};
+	});
+}
+}
+
+TEST_F(LoginTest, ANewPlayerComesInWithTheKeyboardAlone)
+{
+	toLogin();
+	type(" 灯 ");
+	press("return");
+	ASSERT_TRUE(reaches(LoginPhase::Creating));
+	const auto login = server().last<CCMD10000>();
+	EXPECT_EQ(login->account, "灯");
+	EXPECT_EQ(login->sn, 1);
+	tick(0.5);
+	press("down");
+	press("return");
+	ASSERT_TRUE(reaches(LoginPhase::Playing));
+	const auto made = server().last<CCMD10002>();
+	const auto player = server().player(made->name);
+	ASSERT_TRUE(player);
+	EXPECT_EQ(server().last<CCMD10003>()->playerid, player->id);
+	EXPECT_EQ(the<RoleController>().get_name(), made->name);
+	EXPECT_EQ(server().last<CCMD13990>()->event, LogEventType::eRoleCreated);
+	tick(0.5);
+	EXPECT_EQ(server().count<CCMD15009>() + server().count<CCMD13301>() + server().count<CCMD13054>(), 3);
+	EXPECT_FALSE(the<ScreenLock>().locked());
+}
+
+// From the program's start, with the times that its own pictures take.
+TEST_F(LoginTest, WithAFinishedRoleItTakesLessThanTwentySeconds)
+{
+	server().makeRole("me", "影", Career::eSpear, GenderType::Male);
+	double passed = 0;
+	const auto until = [&](const std::function<bool()> &what) {
+		for(; passed < 60 && !what(); passed += 1 / 30.0)
+			tick();
+	};
+	until([] { return the<Input>().typing(); });
+	type("me");
+	press("return");
+	until([] { return ChooseRoleUI::isOpen(); });
+	tick(0.5);
+	press("return");
+	until([] { return the<Session>().phase == LoginPhase::Playing; });
+	EXPECT_LT(passed, 15);
+}
+
+// Whatever refuses him, the player reads why and can go on.
+TEST_F(LoginTest, ARefusedLoginIsToldAndTriedAgain)
+{
+	toLogin();
+	type("me");
+	for(const uint8_t why : {1, 2, 3, 4, 5}) {
+		refuseLogins(server(), why);
+		press("return");
+		EXPECT_TRUE(reaches(LoginPhase::Refused));
+		tick(0.3);
+		EXPECT_TRUE(told("login.scmd_10000_ret_" + std::to_string(why)));
+		tick(6); // the lock runs out
+		EXPECT_FALSE(isAlertActive());
+		EXPECT_FALSE(the<ScreenLock>().locked());
+	}
+}
+
+TEST_F(LoginTest, ARefusalAfterALostConnectionOffersARestart)
+{
+	toTown();
+	refuseLogins(server(), 2);
+	server().players()[0]->line->cut();
+	ASSERT_TRUE(reaches(LoginPhase::Lost));
+	answerAlert("btnOk");
+	ASSERT_TRUE(reaches(LoginPhase::Refused));
+	EXPECT_EQ(askedByAlert(), text("login.scmd_10000_ret_2"));
+	const Runtime *before = Runtime::current();
+	answerAlert("btnOk");
+	tick();
+	EXPECT_NE(Runtime::current(), before);
+	EXPECT_TRUE(the<Session>().account.empty());
+}
+
+TEST_F(LoginTest, TheServerDiesAndComesBackAndThePlayerStandsWhereHeStood)
+{
+	toTown();
+	const auto player = server().players()[0];
+	player->x = 700;
+	int lost = 0;
+	const auto hears = the<Event>().Register(ON_SOCKET_DISCONNECTED, [&] { lost++; });
+	server().die();
+	ASSERT_TRUE(reaches(LoginPhase::Lost));
+	EXPECT_EQ(askedByAlert(), text("login.disconnect_content"));
+	answerAlert("btnOk");
+	ASSERT_TRUE(reaches(LoginPhase::ConnectFailed));
+	EXPECT_EQ(askedByAlert(), text("login.connect_failure_content"));
+	server().revive(the<Tcp>().listen(the<GameCfg>().port));
+	answerAlert("btnOk");
+	ASSERT_TRUE(reaches(LoginPhase::Playing));
+	EXPECT_EQ(lost, 1);
+	EXPECT_EQ(server().count<CCMD10001>(), 1) << "no screen on the way";
+	EXPECT_EQ(player->x, 700);
+	const int beats = server().count<CCMD10006>();
+	tick(61); // three times 20 s, and one timer only
+	EXPECT_EQ(server().count<CCMD10006>(), beats + 3);
+}
+
+TEST_F(LoginTest, AnotherClientWithTheAccountSendsTheFirstOneOut)
+{
+	toTown();
+	const auto player = server().players()[0];
+	Line other(the<Tcp>().open("", the<GameCfg>().port));
+	server().enter(other, player, false);
+	ASSERT_TRUE(wait([] { return isAlertActive(); }));
+	tick(1); // the line's end doesn't take the text away
+	EXPECT_EQ(askedByAlert(), "您的账号已在另一台设备上登录。");
+	const Runtime *before = Runtime::current();
+	answerAlert("btnOk");
+	tick();
+	EXPECT_NE(Runtime::current(), before);
+	player->line = nullptr;
+}
+
+// At each step the server falls silent: the player is told, and reaches the game when it speaks again.
+TEST_F(LoginTest, ASilentServerIsNoDeadEnd)
+{
+	toLogin();
+	type("me");
+	server().ignore<CCMD10000>();
+	press("return");
+	ASSERT_TRUE(reaches(LoginPhase::LoggingIn));
+	ASSERT_TRUE(reaches(LoginPhase::Lost, 16));
+	EXPECT_EQ(askedByAlert(), text("login.disconnect_content"));
+	server().answer<CCMD10000>([this](Line &line, const CCMD10000 &asked) {
+		line.account = asked.account;
+		line.encipher(asked.account + server().keySuffix());
+		return SCMD10000{};
+	});
+	server().answer<CCMD10003>([](Line &, const CCMD10003 &) {});
+	answerAlert("btnOk");
+	ASSERT_TRUE(reaches(LoginPhase::Creating));
+	tick(0.5);
+	press("return");
+	ASSERT_TRUE(reaches(LoginPhase::Entering));
+	ASSERT_TRUE(reaches(LoginPhase::Lost, 16));
+	server().answer<CCMD10003>(
+		[this](Line &line, const CCMD10003 &) { server().enter(line, server().rolesOf("me")[0], false); });
+	answerAlert("btnOk");
+	EXPECT_TRUE(reaches(LoginPhase::Playing));
+}
+
+TEST_F(LoginTest, TheRoleChoiceLetsThePlayerPressAgain)
+{
+	server().makeRole("me", "影", Career::eSword, GenderType::Female);
+	server().ignore<CCMD10003>();
+	toLogin();
+	type("me");
+	press("return");
+	ASSERT_TRUE(wait([] { return ChooseRoleUI::isOpen(); }));
+	tick(0.5);
+	press("return");
+	ASSERT_TRUE(reaches(LoginPhase::Entering));
+	tick(16);
+	EXPECT_FALSE(isAlertActive());
+	press("return");
+	ASSERT_TRUE(wait([this] { return server().count<CCMD10003>() == 2; }));
+}
+
+TEST_F(LoginTest, AServerWithoutAHeartbeatCountsAsLost)
+{
+	toTown();
+	server().ignore<CCMD10006>();
+	EXPECT_TRUE(reaches(LoginPhase::Lost, 101));
+	ASSERT_EQ(errors.size(), 1u);
+	EXPECT_NE(errors[0].find("silent"), std::string::npos);
+	errors.clear();
+}
+
+TEST_F(LoginTest, ARefusedNameLeavesTheScreenAsItWas)
+{
+	server().makeRole("other", "影", Career::eSword, GenderType::Female);
+	toLogin();
+	type("me");
+	press("return");
+	ASSERT_TRUE(reaches(LoginPhase::Creating));
+	tick(0.5);
+	auto &box = *the<Theatre>().stage()->find<EditBox>("editName");
+	for(auto [wanted, fault] : {std::pair{"  ", "create_role.role_name_empty"},
+								{"一二三四五六七", "create_role.role_name_too_long"},
+								{" 影 ", "login.create_account.ret_1"}}) {
+		box.setText(wanted);
+		press("return");
+		tick(0.3);
+		EXPECT_TRUE(told(fault)) << wanted;
+		EXPECT_FALSE(the<ScreenLock>().locked());
+		EXPECT_EQ(box.text(), wanted);
+	}
+	EXPECT_EQ(server().count<CCMD10002>(), 1);
+	box.setText("一二三四五六");
+	press("return");
+	EXPECT_TRUE(reaches(LoginPhase::Playing));
+}
+
+TEST_F(LoginTest, GoingBackHangsUpAndTheNextLoginBeginsPlain)
+{
+	toLogin();
+	type("me");
+	press("return");
+	ASSERT_TRUE(reaches(LoginPhase::Creating));
+	tick(0.5);
+	press("escape");
+	tick(1);
+	EXPECT_EQ(the<Session>().phase, LoginPhase::Idle);
+	EXPECT_FALSE(isAlertActive());
+	type("you");
+	press("return");
+	ASSERT_TRUE(reaches(LoginPhase::Creating));
+	EXPECT_EQ(server().last<CCMD10000>()->account, "you");
+}
+
+// ---------------------------------------------------------------- the servers
+
+TEST_F(LoginTest, APlayerChoosesAServer)
+{
+	toLogin();
+	type("me");
+	tap("ttfZoneInfo");
+	ASSERT_TRUE(wait([] { return ChooseServerUI::standing(); }));
+	tick(0.5);
+	EXPECT_EQ(the<LoginController>().get_login_sn(), 39) << "the first recommended one";
+	EXPECT_EQ(list("nodeAllServerGroup").get_total_cell(), 4);
+	tapRow("nodeAllServerGroup", 2);
+	tapRow("nodeServers", 4); // under maintenance
+	EXPECT_EQ(the<LoginController>().get_login_sn(), 24);
+	press("return");
+	EXPECT_EQ(askedByAlert(), text("login.server_under_maintain"));
+	answerAlert("btnOk"); // asks for the list once more
+	tick(0.3);
+	tapRow("nodeAllServerGroup", 2);
+	tapRow("nodeServers", 1);
+	press("return");
+	ASSERT_TRUE(reaches(LoginPhase::Creating));
+	EXPECT_EQ(server().last<CCMD10000>()->sn, 21);
+	EXPECT_EQ(the<RoleController>().getServerName(), "21区 灯影城");
+	tick(0.5);
+	EXPECT_FALSE(ChooseServerUI::getInstance());
+}
+
+TEST_F(LoginTest, WithoutAListOfServersThePlayerAsksAgain)
+{
+	toLogin();
+	type("me");
+	for(const OperatorSite::Page &bad : {OperatorSite::Page{0}, {500}, {200, "<html>"}}) {
+		site.instead["/login_info.php"] = bad;
+		tap("ttfZoneInfo");
+		tick(0.2);
+		EXPECT_EQ(askedByAlert(), text("login.retry_get_login_info")) << bad.status << bad.body;
+		site.instead.clear();
+		answerAlert("btnOk");
+		tick(0.5);
+		EXPECT_TRUE(ChooseServerUI::standing());
+		ChooseServerUI::closeDlg();
+		tick(0.5);
+		the<Theatre>()
+			.stage()
+			->find<EditBox>("editAccount")
+			->setText("me" + std::to_string(bad.status)); // has a list of its own
+	}
+}
+
+TEST(ServerList, TakesOnlyWhatIsSound)
+{
+	const Runtime run;
+	const std::string good = "sn=1,name='a',state=0,host='h',port=1";
+	const auto list = [&](const std::string &recent, const std::string &recommend, const std::string &seventh) {
+		return readServerList("return {recent={" + recent + "}, recommend={" + recommend + "}, servers={[7]={" +
+							  seventh + "}, [8]={" + good + "}}} -- the end");
+	};
+	EXPECT_EQ(list("5, 8, 7", "", good)->defaultServer().sn, 1);
+	EXPECT_EQ(list("5, 8, 7", "", good)->recent, (std::vector{8, 7})) << "what is gone is left out";
+	EXPECT_TRUE(list("", "7", good)->servers.at(7).is_recommend);
+	EXPECT_FALSE(list("5", "", good)) << "nothing to begin with";
+	EXPECT_FALSE(list("8", "5", good));
+	for(const char *bad : {"", "sn=1,name='a',state=4,host='h',port=1", "sn=1,name='a',state=0,host='h',port=0",
+						   "sn=1,name='a',state=0,host='h',port=65536", "sn=1.5,name='a',state=0,host='h',port=1",
+						   "sn='1',name='a',state=0,host='h',port=1", "sn=1,name='a',state=0,host=7,port=1"})
+		EXPECT_FALSE(list("8", "8", bad)) << bad;
+	for(const char *bad : {"", "return 5", "return {recent={1}}", "return os.exit()", "return {} return {}"})
+		EXPECT_FALSE(readServerList(bad)) << bad;
+}
+
+TEST(ServerList, GroupsTensTheNewestFirst)
+{
+	const Runtime run;
+	ServerList list;
+	for(int id = 1; id <= 25; id++)
+		list.servers[id] = {};
+	const auto groups = groupsByTens(list);
+	ASSERT_EQ(groups.size(), 3u);
+	EXPECT_EQ(groups[0].name, "21-30");
+	EXPECT_EQ(groups[0].zone_list, (std::vector{21, 22, 23, 24, 25}));
+	EXPECT_EQ(groups[2].name, "1-10");
+}
+
+// ---------------------------------------------------------------- how it looks
+
+namespace {
+class LoginPictureTest : public OnTheWay<GamePictureTest>, public testing::WithParamInterface<Size> {
+protected:
+	LoginPictureTest() : OnTheWay<GamePictureTest>(Settings{}, GetParam()) {}
+	void show(const std::string &name) { picture("login_" + name + '_' + std::to_string(int(GetParam().width))); }
+};
+INSTANTIATE_TEST_SUITE_P(Windows, LoginPictureTest, testing::Values(Size{1136, 640}, Size{960, 640}, Size{1024, 768}));
+}
+
+TEST_P(LoginPictureTest, TheWayIn)
+{
+	toLogin();
+	type("灯影");
+	show("account");
+	tap("ttfZoneInfo");
+	tick(0.7);
+	show("servers");
+	press("return");
+	ASSERT_TRUE(reaches(LoginPhase::Creating));
+	press("up");
+	press("up");
+	for(int career : {1, 2, 3}) {
+		tick(1);
+		show("make_" + std::to_string(career));
+		press("down");
+	}
+	press("return");
+	ASSERT_TRUE(reaches(LoginPhase::Playing));
+	the<GameMgr>().reset();
+	tick();
+	server().makeRole("灯影", "凌霜", Career::eSpear, GenderType::Male)->role.ga.lv = 42;
+	server().makeRole("灯影", "燕小七", Career::eSword, GenderType::Female)->role.ga.lv = 18;
+	toLogin();
+	type("灯影");
+	press("return");
+	ASSERT_TRUE(reaches(LoginPhase::Choosing));
+	tick(1);
+	show("roles");
+	press("down");
+	tick(1);
+	show("roles_second");
+	press("return");
+	tick(0.2);
+	show("enter");
+}

@@ -1,0 +1,57 @@
+#include "gameserver/OperatorSite.h"
+#include "core/Enums.h"
+#include "core/Format.h"
+#include "core/Texts.h"
+
+namespace {
+constexpr const char *NAMES[] = {"灯影城", "黑风关", "无灯古寺", "断魂桥", "千灯阵",
+								 "点将台", "清风渡", "悦来镇",	 "虎圈",   "箭楼雨"};
+constexpr int SERVERS = 40, NEWEST = 39;
+constexpr int STATES[] = {ServerState::eGreen, ServerState::eYellow, ServerState::eGreen, ServerState::eMaintain,
+						  ServerState::eGreen, ServerState::eYellow, ServerState::eGreen, ServerState::eGreen,
+						  ServerState::eGreen, ServerState::eYellow};
+
+std::string valueOf(const std::string &query, const std::string &key)
+{
+	for(auto &field : split(query, "&?"))
+		if(field.starts_with(key + "="))
+			return urldecode(field.substr(key.size() + 1));
+	return {};
+}
+}
+
+std::string OperatorSite::serverList() const
+{
+	std::string list = fill("return {recent={31}, recommend={%d, %d}, servers={\n", {NEWEST, SERVERS});
+	for(int id = 1; id <= SERVERS; id++)
+		list += fill("[%d]={sn=%d, name=\"%d区 %s\", state=%d, host=\"127.0.0.1\", port=%d},\n",
+					 {id, id, id, NAMES[(id - 1) % 10], STATES[(id - 1) % 10], gamePort});
+	return list + "}}\n";
+}
+
+OperatorSite::Page OperatorSite::answer(const std::string &address, const std::string &posted) const
+{
+	const std::string path = address.substr(0, address.find('?')), query = address.substr(path.size());
+	if(const auto bad = instead.find(path); bad != instead.end())
+		return bad->second;
+	if(path == "/login_info.php")
+		return {.body = serverList()};
+	if(path == "/verify.php")
+		return {.body = fill(R"({"code":0,"uid":"%s","nickname":"%s","session_id":"%s","unixtime":1700000000})",
+							 {"u" + valueOf(query, "sid"), "%25E7%2581%25AF", "token"})};
+	if(path == "/vivo/getOrderNum.php")
+		return {.body = fill(R"({"orderNumber":"n1","accessKey":"k1","orderAmount":"%s"})",
+							 {valueOf(query, "orderAmount")})};
+	if(path == "/receipts.php")
+		return {.body = "return {\"" + valueOf(posted, "transactionId") + "\"}"};
+	if(path == "/notice.html")
+		return {.body = "<h1>灯亮了，戏开场</h1>"};
+	return {path.starts_with("/omintf/") ? 200 : 404};
+}
+
+std::string OperatorSite::respond(const std::string &request) const
+{
+	const size_t start = request.find('/'), head = request.find("\r\n\r\n");
+	const Page page = answer(request.substr(start, request.find(' ', start) - start), request.substr(head + 4));
+	return fill("HTTP/1.1 %d .\r\nContent-Length: %d\r\n\r\n", {page.status, page.body.size()}) + page.body;
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include <map>
+#include <string>
+
+// The operator's web pages beside the game server: the list of servers, the checks of store logins, order numbers,
+// receipts, a notice, and those that only listen.
+class OperatorSite {
+public:
+	struct Page {
+		int status = 200;
+		std::string body;
+	};
+	explicit OperatorSite(int gamePort) : gamePort(gamePort) {}
+
+	Page answer(const std::string &address, const std::string &posted = {}) const; // without the host
+	std::string respond(const std::string &request) const;						   // the same for a whole request
+
+	std::map<std::string, Page> instead; // of the good pages, by path
+
+private:
+	std::string serverList() const;
+
+	const int gamePort;
+};
