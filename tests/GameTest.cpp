@@ -8,7 +8,10 @@
 #include "engine/Window.h"
 #include "features/role/RoleController.h"
 #include "net/GameSocket.h"
+#include "features/dungeon/DungeonController.h"
 #include "net/messages/pt_12.h"
+#include "scene/SceneEntry.h"
+#include "ui/ScreenLock.h"
 #include "ui/UIMgr.h"
 
 namespace {
@@ -82,8 +85,16 @@ void GameTest::enterGame(const std::string &name)
 	const auto entered = std::make_shared<bool>(); // a test may connect once more
 	the<GameSocket>().on<SCMD12002>([entered] { *entered = true; });
 	the<GameSocket>().connect();
-	ASSERT_TRUE(wait([&] { return *entered; }));
+	ASSERT_TRUE(wait([&] { return *entered && the<SceneEntry>().isEnterSceneCompleted(); }));
 	tick(GameMgr::FADE);
+}
+
+void GameTest::enterBarrier(int barrier)
+{
+	the<DungeonController>().enterDungeon(barrier, 1);
+	const auto there = [] { return the<SceneEntry>().isEnterSceneCompleted() && !the<ScreenLock>().locked(); };
+	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
+	ASSERT_TRUE(wait(there));
 }
 
 void GameTest::tap(Vec2 at)

@@ -20,6 +20,8 @@ protected:
 
 	// Loads the tables and lets a player with a new role into the town, without the screens on the way.
 	void enterGame(const std::string &name = "灯影");
+	// From there into a barrier's first map, until the hero may fight.
+	void enterBarrier(int barrier);
 
 	void tap(Vec2 at);					 // in the world
 	void tap(const Node &node);			 // its middle

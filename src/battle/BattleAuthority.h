@@ -27,5 +27,6 @@ public:
 	virtual void thrownUp(const Obj &, const Throw &) {}
 	virtual void summoned(const Obj &, const Obj & /*by*/) {}
 	virtual void pickedUp(const Obj & /*by*/, const Obj & /*item*/) {}
+	virtual void areaCleared() {}
 	virtual void left(const Obj &) {} // ran out of the scene
 };

@@ -1,6 +1,7 @@
 #include "client/StartList.h"
 #include "app/GameMgr.h"
 #include "engine/Runtime.h"
+#include "features/dungeon/DungeonController.h"
 #include "features/login/LoginController.h"
 #include "features/mail/MailController.h"
 #include "features/pack/PackController.h"
@@ -13,6 +14,7 @@
 #include "harness/TestLayer.h"
 #include "hud/FightingUI.h"
 #include "hud/Huds.h"
+#include "scene/SceneController.h"
 
 namespace {
 struct Controller {
@@ -30,14 +32,14 @@ template <class Feature> void start()
 constexpr Controller CONTROLLERS[] = {
 	{"LoginController", start<LoginController>},
 	{"TaskController", nullptr},
-	{"DungeonController", nullptr},
+	{"DungeonController", start<DungeonController>},
 	{"EquipController", nullptr},
 	{"WeaponController", nullptr},
 	{"MountController", nullptr},
 	{"SkillController", start<SkillController>},
 	{"PackController", start<PackController>},
 	{"RoleController", start<RoleController>},
-	{"SceneController", nullptr},
+	{"SceneController", start<SceneController>},
 	{"ChatController", nullptr},
 	{"AttackFormController", nullptr},
 	{"FriendController", nullptr},

@@ -1,29 +1,80 @@
 #pragma once
+#include "core/Enums.h"
+#include "core/Event.h"
+#include <map>
 #include <optional>
 
+class Monster;
 class Obj;
 
 // How a battle goes on: from wave to wave and area to area, to the next map of its barrier, to victory or defeat. It
 // hears of kills and defeats from BattleReferee.
 class BattleCourse {
 public:
-	void killMonster() {}							// somebody who counts has died
-	void lastHitOnMonster(Obj & /*monster*/) {}		// has no life left, but hasn't fallen yet
-	void mainRoleDeath() {}
-	void allMonstersCleared(bool /*moreWaves*/) {}	// of the current wave
-	void NPCEscape(bool /*win*/, Obj * /*npc*/) {}	// by a portal
+	using Call = std::function<void()>;
+
+	void start();			   // once a run
+	void begin();			   // a battle: nothing is decided yet
+	void startFight(int loop); // in the first area, or after the loop that runs before it; 0 for none
+	void advance();			   // each frame, before everybody acts
+	void passEmptyArea();	   // and after that
+
+	void killMonster();						  // somebody who counts has died
+	void lastHitOnMonster(Monster &monster);  // it has no life left, but hasn't fallen yet
+	void mainRoleDeath();
+	void allMonstersCleared(bool moreWaves); // of the current wave
+	// When an area begins; 0 for none. In the first time it has to be cleared, each time the second is out a wave comes.
+	void startAreaPassTimer(double seconds);
+	void startMonWaveTimer(double seconds);
+	void NPCEscape(bool win, Obj *npc); // through a portal
 
 	// The hero may go on to the next area, or out of the map when it was the last.
-	void readyToNextArea() {}
-	bool getIsReadyToNextArea() const { return false; }
-	std::optional<float> getPendingNextAreaX() const { return {}; } // which he has to pass
-	void nextDungeon() {}
-	bool isPendingNextDungeon() const { return false; } // on the way from one scene of a barrier to the next
+	void readyToNextArea();
+	bool getIsReadyToNextArea() const { return stage != Stage::fight; }
+	std::optional<float> getPendingNextAreaX() const { return pendingNextAreaX; } // he has to pass it
+	void nextDungeon();
+	bool isPendingNextDungeon() const { return pendingNextDungeon; } // on the way from one scene of a barrier to the next
 
 	// Decided once a battle.
-	void alreadyPassed() {}
-	void alreadyFailed() {}
-	bool isPassed() const { return false; }
-	bool isFailed() const { return false; }
-	bool isParkourRunning() const { return !isPassed() && !isFailed(); }
+	void alreadyPassed();
+	void alreadyFailed() { failed = true; }
+	bool isPassed() const { return passed; }
+	bool isFailed() const { return failed; }
+	bool isParkourRunning() const { return !passed && !failed; }
+
+	void stopAutoFight(); // the hero and who goes with him wait for the player
+	void showDefeat(); // and then back to town
+	// The hero, in his own body, takes his victory pose; nobody fights by himself any more.
+	void victory(Call then);
+
+private:
+	// On the way to the next area: it was cleared, its story plays, the hero walks.
+	enum class Stage { fight, cleared, story, walk };
+
+	void areaPassTimesUp();
+	void monWaveTimer();
+	void startTimer(TimerType::Value type, double seconds, void (BattleCourse::*out)());
+	void stopTimer(TimerType::Value type);
+
+	void entered();
+	void reset();
+	void nextArea();
+	void prepareNextArea();
+	void inNextArea();
+	void areaEntered();
+	void waveStory();
+	void settle(int monsterId);
+	void wonByLastHit();
+	void areaKilled();
+	bool portalDecides() const;
+
+	Stage stage = Stage::fight;
+	std::optional<float> pendingNextAreaX;
+	int areasCleared = 0;			 // in this map
+	std::optional<float> emptyUntil; // the current area has no fight: it is over once the hero is there
+	bool betweenWaves = false;		  // a story plays before the next
+	bool pendingNextDungeon = false, failed = false, passed = false;
+	bool firstAreaTold = false; // once a run, of the dungeon after a role was made
+	std::map<int, int> timers; // how often each was set; it counts in the fight's time, a HUD only shows it
+	Subscription entry;
 };

@@ -1,18 +1,28 @@
 #include "scene/Game.h"
 #include "app/GameMgr.h"
+#include "battle/BattleAuthority.h"
 #include "battle/fighter/Obj.h"
 #include "battle/show/BattleShow.h"
 #include "battle/show/EffectMgr.h"
+#include "config/GameCfg.h"
 #include "config/tables/RoleTpltCfg.h"
 #include "config/tables/SceneCfg.h"
 #include "core/FunctionMonitor.h"
 #include "core/Log.h"
 #include "engine/Theatre.h"
 #include "features/role/RoleController.h"
+#include "features/story/StoryMgr.h"
 #include "hud/Huds.h"
+#include "scene/Authorities.h"
+#include "scene/BattleCourse.h"
+#include "scene/BattleReferee.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
+#include "scene/SceneFeature.h"
+#include "scene/SceneKind.h"
 #include "scene/actors/MainRole.h"
+#include "scene/brains/Brain.h"
+#include <utility>
 
 namespace {
 constexpr double SORT_EVERY = 0.2; // seconds
@@ -44,6 +54,8 @@ void Game::start(Stage &stage)
 		gameLayer->add(std::make_shared<Node>(), depth, depth);
 	show = std::make_unique<BattleShow>(*layer(eObjLayer), *layer(eEffectLayer), &shaken);
 	the<Scene>().show = show.get();
+	the<BattleCourse>().start();
+	the<BattleReferee>().start();
 	hudsHear = the<Scene>().events.connect([](const BattleEvent &event) { the<Huds>().lisUI(event); });
 	gameLayer->everyFrame([this](double dt) { update(dt); });
 }
@@ -55,7 +67,7 @@ void Game::update(double dt)
 	scene.sweep();
 	if(scene.paused)
 		return;
-	// Here the battle moves on to the next area.
+	the<BattleCourse>().advance();
 	if(!scene.areas.current)
 		return;
 	// Here the camera follows, and a stretch of running begins.
@@ -68,7 +80,7 @@ void Game::update(double dt)
 	the<Huds>().updateView(dt);
 	changeBodies();
 	the<EffectMgr>().update(*layer(LayerOrder::eEffectLayer));
-	// Here an area without a fight ends.
+	the<BattleCourse>().passEmptyArea();
 }
 
 Rect Game::sight() const
@@ -90,8 +102,13 @@ void Game::setSceneID(int64_t id)
 
 void Game::createMainRole()
 {
-	if(mainRole)
+	if(mainRole) {
+		mainRole->brain->stop();
+		mainRole->riding.offMount();
+		mainRole->unchangeBody();
+		mainRole->assignSubArea({});
 		return;
+	}
 	const auto &player = the<RoleController>();
 	if(player.get_gender() == GenderType::Unknown)
 		ccwarn("FIXIT: createMainRole before getting correct RoleInfo");
@@ -129,11 +146,52 @@ void Game::otherRoleChangeBody(Obj &last, std::shared_ptr<Obj> next)
 	otherBodies.emplace_back(last.getInstID(), std::move(next));
 }
 
-void Game::changeBodies() {}
+// Not while everybody acts. One of the others a frame is enough.
+void Game::changeBodies()
+{
+	auto &scene = the<Scene>();
+	if(const auto next = std::exchange(nextBody, nullptr)) {
+		const Vec2 at = mainRole->position();
+		mainRole->unlistenJoystick();
+		scene.objLeaveScene(*mainRole);
+		mainRole = next;
+		mainRole->turnRight();
+		mainRole->setPosition(at);
+		mainRole->clearAtkInput();
+		scene.objJoinScene(mainRole);
+		the<Huds>().mainRoleChangeBody(bodySeconds, bodySeconds && !the<StoryMgr>().isPlayingStory(),
+									   [] { the<Game>().getMainRole()->unchangeBody(); });
+	}
+	if(otherBodies.empty())
+		return;
+	const auto [id, next] = std::move(otherBodies.front());
+	otherBodies.pop_front();
+	Obj *last = scene.findObj(id);
+	if(!last)
+		return;
+	next->setPosition(last->position());
+	scene.objLeaveScene(*last);
+	scene.objJoinScene(next);
+}
 
 Vec2 Game::onScreen(const Obj &obj) const
 {
 	return obj.parent() ? obj.parent()->worldOf(obj.position()) : Vec2{};
+}
+
+void Game::calcBattleControlledByRemoteFlag(int64_t scene)
+{
+	const SceneRow *row = the<SceneCfg>().get(scene);
+	const int type = row ? row->sceneType : 0;
+	auto &authority = the<Scene>().authority;
+	if(the<GameCfg>().serverMode)
+		return;
+	if(type == SceneType::stTown)
+		authority = std::make_shared<Online>();
+	else if(sceneKind(type).serverDecides && !the<SceneFeatures>().of(type).decidesHere())
+		authority = std::make_shared<Mirrored>();
+	else
+		authority = std::make_shared<BattleAuthority>();
 }
 
 bool Game::isBattleControlledByRemote() const
@@ -160,4 +218,16 @@ void Game::resume()
 bool Game::getPauseState() const
 {
 	return the<Scene>().paused;
+}
+
+void Game::slowDown(double seconds, double scale)
+{
+	slowMotion = the<Theatre>().scaleTime(scale);
+	slowMotionEnd = the<Timers>().every(seconds * scale, [this](double) { slowDownEnd(); });
+}
+
+void Game::slowDownEnd()
+{
+	slowMotionEnd.stop();
+	slowMotion = nullptr;
 }

@@ -2,6 +2,7 @@
 #include "core/Enums.h"
 #include "engine/Signal.h"
 #include "engine/Stage.h"
+#include "engine/Timers.h"
 #include "net/ObjId.h"
 #include <deque>
 #include <optional>
@@ -30,17 +31,20 @@ public:
 
 	// The player's hero. He is one for the run, until he takes on another body, and stands in no scene between two.
 	MainRole *getMainRole() const { return mainRole.get(); }
-	void createMainRole();
+	void createMainRole(); // or makes him as he was at first
 	void clearMainRole();
 	// On the next frame, at the old one's place. A transformation ends after its seconds.
 	void mainRoleChangeBody(std::shared_ptr<MainRole> next, std::optional<double> seconds = {});
 	void otherRoleChangeBody(Obj &last, std::shared_ptr<Obj> next);
 	Vec2 onScreen(const Obj &obj) const; // where it stands
 
+	void calcBattleControlledByRemoteFlag(int64_t scene); // who decides there, from now on
 	bool isBattleControlledByRemote() const;
 	void pause(); // the fight, its clock and its figures; the engine's time runs on
 	void resume();
 	bool getPauseState() const;
+	void slowDown(double seconds = 3, double scale = 0.15); // of the player's time
+	void slowDownEnd();
 
 private:
 	Rect sight() const;
@@ -50,6 +54,8 @@ private:
 	std::unique_ptr<BattleShow> show;
 	Subscription hudsHear;
 	double sortedAt = 0;
+	std::shared_ptr<void> slowMotion; // while it is held
+	Timer slowMotionEnd;
 	int64_t sceneId = 0;
 	int sceneType = 0;
 	std::shared_ptr<MainRole> mainRole, nextBody;

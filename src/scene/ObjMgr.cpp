@@ -1,12 +1,29 @@
 #include "scene/ObjMgr.h"
+#include "battle/show/ArmCache.h"
+#include "battle/show/Marks.h"
+#include "battle/show/SkillEffect.h"
+#include "config/GameCfg.h"
+#include "config/tables/ResCfg.h"
+#include "config/tables/RoleTpltCfg.h"
+#include "config/tables/SkillCfg.h"
 #include "core/Log.h"
+#include "core/Scheduler.h"
+#include "engine/Errors.h"
+#include "engine/Process.h"
+#include "scene/PreloadUI.h"
+#include "scene/Scene.h"
 #include "scene/actors/AssistNPC.h"
 #include "scene/actors/EscapeNPC.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Mount.h"
 #include "scene/actors/NPC.h"
+#include "ui/ScreenLock.h"
+#include <utility>
 
 namespace {
+constexpr double BETWEEN_STEPS = 0.01, AFTER_THE_LAST = 0.1; // seconds
+constexpr int MOVES_OF_A_SKILL = 4;
+
 template <class T> std::shared_ptr<Obj> make(int resId)
 {
 	return std::make_shared<T>(resId);
@@ -15,6 +32,13 @@ template <class T> std::shared_ptr<Obj> make(int resId)
 template <class T> std::shared_ptr<Obj> create(int id)
 {
 	return T::create(id);
+}
+
+std::shared_ptr<SkillEffect> waitingEffect(int resId)
+{
+	const auto effect = SkillEffect::create(resId, {.waits = true});
+	effect->setVisible(false);
+	return effect;
 }
 
 // A builder of another kind adds its row.
@@ -42,4 +66,138 @@ std::shared_ptr<Obj> ObjMgr::create(ObjType::Value kind, int id)
 			}
 	cclog("nothing to make of kind %d, number %d", kind, id);
 	return nullptr;
+}
+
+// ---------------------------------------------------------------- what a scene will need
+
+ObjId ObjMgr::requestPreload(ObjType::Value kind, int id)
+{
+	if(preloading || kind <= ObjType::eMainRole) {
+		ccwarn("preload obj type %d rejected", kind);
+		return {};
+	}
+	return requestedPreloadObj.emplace_back(the<Scene>().reserveId(kind), kind, id).id;
+}
+
+void ObjMgr::requestTargetEffectsOfSkill(int skillId, int level, int light)
+{
+	auto &table = the<SkillCfg>();
+	for(int step = 1; step <= MOVES_OF_A_SKILL; step++)
+		if(const auto *move = table.getSkillMoveLevel(skillId, level, step))
+			for(auto &effect : table.getEffects(*move)) {
+				const int named = effect.actType == SkillEffectType::aTargetEffect ? int(effect.actValue1.at(2)) : -1;
+				if(const int resId = named == 0 ? light : named; resId > 0)
+					requestMonTargetEffect(resId);
+			}
+}
+
+void ObjMgr::requestArmCache(int resId, int copies)
+{
+	requestedArmCache[resId] += copies;
+}
+
+void ObjMgr::requestRoleAttackLightArmCache(int career, int gender, int copies)
+{
+	const ResRow *looks = the<ResCfg>().get(the<RoleTpltCfg>().getByCareerGender(career, gender).res_id);
+	if(looks && looks->mAttackLightID > 0)
+		requestArmCache(looks->mAttackLightID, copies);
+}
+
+// ---------------------------------------------------------------- and how it is made
+
+void ObjMgr::startPreload(Call done)
+{
+	if(preloading)
+		return ccerr("reentry of ObjMgr:startPreload");
+	preloading = true;
+	const auto left = std::make_shared<Steps>(steps());
+	if(!left->empty() && !the<GameCfg>().serverMode)
+		the<ScreenLock>().showPreloadUI().setTotal(left->size());
+	step(left, 0, std::move(done));
+}
+
+ObjMgr::Steps ObjMgr::steps()
+{
+	Steps all;
+	for(auto &old : std::exchange(pendingRemove, {}))
+		all.push_back([old = std::move(old)]() mutable {
+			if(!the<ArmCache>().isInCache(old->mRes.mPath))
+				old->unloadAnimate();
+			old = nullptr;
+		});
+	for(auto &request : requestedPreloadObj)
+		all.push_back([this, request] { make(request); });
+	for(auto [resId, copies] : requestedArmCache)
+		all.push_back([resId, copies] {
+			the<ArmCache>().addResourceId(resId, copies);
+			cclog("res %d num %d loaded", resId, copies);
+		});
+	return all;
+}
+
+// A host has no frames to wait for.
+void ObjMgr::step(std::shared_ptr<Steps> left, int done, Call then)
+{
+	const bool host = the<GameCfg>().serverMode;
+	do {
+		if(left->empty())
+			break;
+		trapped(left->front());
+		left->pop_front();
+		done++;
+	} while(host);
+	if(!host && done > 0)
+		the<ScreenLock>().showPreloadUI().setCurrent(done);
+	if(left->empty())
+		return the<Scheduler>().delayCall([this, then = std::move(then)] { finish(then); }, AFTER_THE_LAST);
+	the<Scheduler>().delayCall([=, this] { step(left, done, then); }, BETWEEN_STEPS);
+}
+
+void ObjMgr::make(const Request &request)
+{
+	const auto made = create(request.kind, request.number);
+	if(!made)
+		return;
+	made->setInstID(request.id);
+	preloadedObj[request.id] = made;
+	if(request.kind == ObjType::eMonster)
+		for(int resId : requestedMonTargetEffect)
+			made->extra<Marks>().add(*made, waitingEffect(resId));
+	cclog("inst %d loaded", request.id.value());
+}
+
+void ObjMgr::finish(const Call &then)
+{
+	requestedPreloadObj.clear();
+	requestedMonTargetEffect.clear();
+	requestedArmCache.clear();
+	preloading = false;
+	if(!the<GameCfg>().serverMode)
+		the<ScreenLock>().hidePreloadUI();
+	cclog("loadDone gcinfo %d", memoryInUse());
+	if(then)
+		then();
+}
+
+std::shared_ptr<Obj> ObjMgr::getWithInstID(ObjId id) const
+{
+	const auto it = preloadedObj.find(id);
+	return it == preloadedObj.end() ? nullptr : it->second;
+}
+
+void ObjMgr::clearPreloadWithInstID(ObjId id)
+{
+	const auto node = preloadedObj.extract(id);
+	if(node && !the<ArmCache>().isInCache(node.mapped()->mRes.mPath))
+		node.mapped()->unloadAnimate();
+}
+
+void ObjMgr::clearPreload()
+{
+	for(auto &[id, obj] : std::exchange(preloadedObj, {}))
+		pendingRemove.push_back(std::move(obj));
+	requestedPreloadObj.clear();
+	requestedMonTargetEffect.clear();
+	requestedArmCache.clear();
+	the<ArmCache>().removeAllTemp();
 }

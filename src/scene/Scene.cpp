@@ -7,6 +7,7 @@
 #include "core/Log.h"
 #include "engine/Errors.h"
 #include "scene/actors/MainRole.h"
+#include "scene/actors/Monster.h"
 #include <cmath>
 #include <utility>
 
@@ -156,6 +157,51 @@ std::vector<Obj *> Scene::enemiesOf(const Obj &of) const
 			   !areas.holds(obj->position(), areas.current);
 	});
 	return list;
+}
+
+std::vector<Obj *> Scene::getAreaObjsByType(ObjType::Value type) const
+{
+	std::vector<Obj *> list = findObjsByType(type);
+	std::erase_if(list, [&](Obj *obj) { return !areas.holds(obj->position(), areas.current); });
+	return list;
+}
+
+std::vector<Monster *> Scene::livingKind() const
+{
+	std::vector<Monster *> list;
+	for(Obj *obj : findObjsByType(ObjType::eMonster))
+		if(auto *monster = static_cast<Monster *>(obj); monster->getMonsterType() != MonsterType::eNonLiving)
+			list.push_back(monster);
+	return list;
+}
+
+std::vector<Monster *> Scene::getAreaMonsters(bool living) const
+{
+	auto list = livingKind();
+	std::erase_if(list, [&](Monster *it) {
+		const bool elsewhere = it->actArea && areas.current && *it->actArea != *areas.current;
+		const float y = it->position().y;
+		const bool outside = areas.current && (y < areas.current->y || y > areas.current->top());
+		return (living && it->attr.hp <= 0) || it->isReviveMon() || it->isFrozen() || it->isPendingRemove() ||
+			   elsewhere || outside;
+	});
+	return list;
+}
+
+void Scene::freezeAllMons(bool onlyRevive)
+{
+	for(Monster *it : livingKind())
+		if(!onlyRevive || it->isReviveMon())
+			it->freeze();
+}
+
+void Scene::clearAllReviveMons(float from)
+{
+	for(Monster *it : livingKind())
+		if(it->isReviveMon()) {
+			from < it->position().x ? it->turnRight() : it->turnLeft();
+			it->rushOut();
+		}
 }
 
 std::vector<Obj *> Scene::getAttackObjsByArea(const Obj &attacker, const Rect &rect, TargetFilters filters) const

@@ -9,6 +9,7 @@
 
 class BattleShow;
 class MainRole;
+class Monster;
 class Obj;
 class TargetFilters;
 struct BattleEvent;
@@ -51,10 +52,18 @@ public:
 	std::vector<Obj *> getObjs() const; // a copy, by id
 	std::vector<Obj *> findObjsByType(ObjType::Value type) const;
 	std::vector<Obj *> enemiesOf(const Obj &obj) const; // who live, where the fight is
+	std::vector<Obj *> getAreaObjsByType(ObjType::Value type) const;
+	// The monsters that have to fall before the current area is cleared, also those still on their way in; not those
+	// that come back, or whose time is over.
+	std::vector<Monster *> getAreaMonsters(bool living = false) const;
+	int areaMonsterNum() const { return int(getAreaMonsters().size()); }
+	void freezeAllMons(bool onlyRevive = false);
+	void clearAllReviveMons(float from); // they run off, away from there
 	std::vector<Obj *> getAttackObjsByArea(const Obj &attacker, const Rect &rect, TargetFilters filters) const;
 
 private:
 	friend class Obj;
+	std::vector<Monster *> livingKind() const;
 	void put(std::shared_ptr<Obj> obj);
 	void renumber(Obj &obj, ObjId to);
 

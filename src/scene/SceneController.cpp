@@ -1,16 +1,115 @@
 #include "scene/SceneController.h"
+#include "battle/fighter/Acts.h"
+#include "config/GameCfg.h"
+#include "config/tables/MonsterCfg.h"
+#include "config/tables/RoleTpltCfg.h"
+#include "config/tables/SceneCfg.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "core/Scheduler.h"
+#include "features/dungeon/DungeonController.h"
+#include "features/mount/MountController.h"
+#include "features/role/RoleController.h"
 #include "net/GameSocket.h"
+#include "scene/Dress.h"
+#include "scene/Game.h"
+#include "scene/ObjMgr.h"
+#include "scene/Scene.h"
+#include "scene/SceneEntry.h"
+#include "scene/SceneEvents.h"
+#include "scene/SceneOrders.h"
+#include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
-#include "scene/actors/Role.h"
+#include "scene/actors/Mount.h"
+#include "scene/map/MapLayer.h"
+#include "ui/AlertManager.h"
+#include <ranges>
 
+namespace {
+constexpr double LEAVES_WITHIN = 10, ANSWERS_ITSELF_AFTER = 0.3; // seconds
+
+Rect rectOf(const DATA_MAP_AREA &area)
+{
+	return {float(area.x), float(area.y), float(area.width), float(area.height)};
+}
+
+SceneConfig beginning(const DATA_MON_INIT_CONFIG &start)
+{
+	SceneConfig config;
+	const auto put = [&](const char *key, const std::optional<std::string> &value) {
+		if(value)
+			config[key] = *value;
+	};
+	put("initOrient", start.orient);
+	put("initState", start.state);
+	put("initStateParam", start.state_param);
+	return config;
+}
+}
+
+void SceneController::start()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD12002>([this](const SCMD12002 &reply) { entered(reply); });
+	socket.on<SCMD12003>([this](const SCMD12003 &who) { joined(who.user); });
+	socket.on<SCMD12004>([this](const SCMD12004 &who) { left(who); });
+	socket.on<SCMD12026>([this](const SCMD12026 &which) { shown(which); });
+	listenForOrders();
+}
+
+// ---------------------------------------------------------------- what the player asks for
+
+// The simulators and the sanity runs have no server to let them in.
 void SceneController::enterScene(int64_t scene)
 {
 	the<GameSocket>().send(CCMD12002{.scene_id = ObjId(scene)});
+	if(!the<GameCfg>().runsTests())
+		return;
+	SCMD12002 reply{.scene = ObjId(scene)};
+	if(const SceneRow *row = the<SceneCfg>().get(scene))
+		reply.self = DATA_SCENE_SELF{int16_t(row->bornX), int16_t(row->bornY)};
+	the<Scheduler>().delayCall([this, reply] { entered(reply); }, ANSWERS_ITSELF_AFTER);
 }
 
 void SceneController::leaveDungeon()
 {
+	cclog("send leave dungeon request");
+	if(the<Game>().isTown())
+		return;
 	the<GameSocket>().send(CCMD12005{});
+	startCheckLeaveDungeonTimer();
+}
+
+void SceneController::startCheckLeaveDungeonTimer()
+{
+	leaveTimer = the<Timers>().every(LEAVES_WITHIN, [this](double) {
+		stopCheckLeaveDungeonTimer();
+		leaveAlert = showAlert(
+			AlertOK{.content = text("dungeon.retry_leave_dungeon"), .okCallback = [this] { leaveDungeon(); }});
+	});
+}
+
+void SceneController::stopCheckLeaveDungeonTimer()
+{
+	leaveTimer.stop();
+	if(const auto alert = leaveAlert.lock())
+		hideAlert(alert);
+	leaveAlert.reset();
+}
+
+void SceneController::sendEnterSceneDone()
+{
+	the<GameSocket>().send(CCMD12021{});
+}
+
+void SceneController::sendRequestNextDungeon()
+{
+	the<GameSocket>().send(CCMD12013{});
+}
+
+void SceneController::sendRequestNextArea()
+{
+	the<GameSocket>().send(CCMD12014{});
 }
 
 void SceneController::setOtherRoleVisible(bool on)
@@ -18,15 +117,205 @@ void SceneController::setOtherRoleVisible(bool on)
 	the<GameSocket>().send(CCMD12026{.hide_others = !on});
 }
 
-std::shared_ptr<Role> SceneController::createOtherRole(const DATA_SCENE_USER &)
+// ---------------------------------------------------------------- a new scene
+
+void SceneController::entered(const SCMD12002 &reply)
 {
-	return nullptr;
+	const int64_t scene = reply.scene.value();
+	if(reply.ret != 0)
+		return cclog("scene %d can't be entered, ret=%d", scene, reply.ret);
+	const SceneRow *row = the<SceneCfg>().get(scene);
+	if(!row)
+		return ccerr("scene %d not found", scene);
+	hps.clear();
+	stopCheckLeaveDungeonTimer();
+	if(the<DungeonController>().isFirstCreateRoleDungeon(scene))
+		the<RoleController>().log_event(LogEventType::eEnterCreateRoleDungeon);
+	cclog("enter scene %d, total players %d total monster %d", scene, reply.roles.size(), reply.mons.size());
+	the<Game>().calcBattleControlledByRemoteFlag(scene);
+	readyHero();
+	the<Event>().Trigger(ON_ENTER_SCENE_PREPARE, scene);
+	std::optional<Vec2> at;
+	if(reply.self)
+		at = {float(reply.self->x), float(reply.self->y)};
+	the<SceneEntry>().enterScene(scene, at, [this, reply] { fill(reply); });
 }
 
-std::shared_ptr<Monster> SceneController::createMon(const DATA_SCENE_MON &, const std::optional<DATA_MAP_AREA> &,
-													const std::optional<DATA_MON_INIT_CONFIG> &)
+void SceneController::readyHero()
 {
-	return nullptr;
+	MainRole *hero = the<Game>().getMainRole();
+	if(!hero)
+		return;
+	hero->side.enemyType = {};
+	hero->side.camp = {};
+	hero->refloats.limit = 0;
+	hero->setNameColor(Color::GOLDEN);
+	hero->removeShadowEffect();
 }
 
-void SceneController::load_mount(Role &, int) {}
+void SceneController::fill(const SCMD12002 &reply)
+{
+	mountHero(the<Game>().getSceneType());
+	others.clear();
+	for(auto &player : reply.roles)
+		joined(player);
+	for(auto &record : reply.mons)
+		if(const auto monster = createMon(record)) {
+			the<Scene>().objJoinScene(monster);
+			monster->stand({}, true);
+			applyHpInfo(*monster);
+		}
+}
+
+void SceneController::mountHero(int sceneType)
+{
+	MainRole *hero = the<Game>().getMainRole();
+	if(!hero)
+		return;
+	int id = the<RoleController>().get_mount_id();
+	if(sceneType == SceneType::stParkour && id == 0)
+		for(int first : the<MountController>().unlocked_mounts() | std::views::take(1))
+			id = first;
+	const bool rides = sceneType == SceneType::stTown || sceneType == SceneType::stParkour;
+	load_mount(*hero, rides ? id : 0);
+}
+
+void SceneController::applyHpInfo(Obj &to)
+{
+	const auto hp = get_hp_info(to.getInstID());
+	if(!hp)
+		return;
+	to.setHp(*hp);
+	if(*hp == 0)
+		to.forceDeath();
+}
+
+// ---------------------------------------------------------------- who comes and goes
+
+void SceneController::joined(const DATA_SCENE_USER &player)
+{
+	cclog("player %d entered.", player.player_id.value());
+	if(Obj *before = the<Scene>().findObj(player.player_id))
+		the<Scene>().objLeaveScene(*before);
+	others[player.player_id] = player;
+	const auto role = createOtherRole(player);
+	the<Scene>().objJoinScene(role);
+	role->stand({}, true);
+	applyHpInfo(*role);
+}
+
+void SceneController::left(const SCMD12004 &who)
+{
+	if(who.scene.value() != the<Game>().getSceneID())
+		return;
+	others.erase(who.instance_id);
+	if(Obj *obj = the<Scene>().findObj(who.instance_id)) {
+		obj->stand({}, true);
+		obj->removeSelf();
+	}
+}
+
+void SceneController::shown(const SCMD12026 &which)
+{
+	if(which.scene.value() != the<Game>().getSceneID())
+		return;
+	if(!which.hide_others) {
+		for(auto &player : which.roles)
+			joined(player);
+		return;
+	}
+	for(Obj *other : the<Scene>().findObjsByType(ObjType::eRole))
+		other->removeSelf();
+	others.clear();
+}
+
+const DATA_SCENE_USER *SceneController::getOtherRoleInfo(ObjId player) const
+{
+	const auto it = others.find(player);
+	return it == others.end() ? nullptr : &it->second;
+}
+
+std::optional<int64_t> SceneController::get_hp_info(ObjId id) const
+{
+	const auto it = hps.find(id);
+	return it == hps.end() ? std::nullopt : std::optional(it->second);
+}
+
+// ---------------------------------------------------------------- and how they look
+
+std::shared_ptr<Role> SceneController::createOtherRole(const DATA_SCENE_USER &player)
+{
+	const int type = the<Game>().getSceneType();
+	const bool inTeam = type == SceneType::stTeamDungeon || type == SceneType::stAbyss;
+	const MonsterRow *ghost = nullptr;
+	if(inTeam && player.battle_attr && get_hp_info(player.player_id).value_or(player.battle_attr->hp) <= 0)
+		ghost = the<MonsterCfg>().get(GHOST_MON_ID);
+	const RoleTpltRow &looks = the<RoleTpltCfg>().getByCareerGender(player.career, player.gender);
+	const auto role = std::static_pointer_cast<Role>(
+		the<ObjMgr>().create(ObjType::eRole, ghost ? ghost->res_id : looks.res_id));
+	role->mTpltID = ghost ? ghost->res_id : looks.id;
+	if(ghost)
+		role->initWithBaseMon(*ghost);
+	role->mCareer = player.career;
+	role->mGender = player.gender;
+	role->setName(player.name, Color::WHITE);
+	role->setInstID(player.player_id);
+	role->setPosition(player.x, player.y);
+	role->mVip = player.vip;
+	role->mLvl = player.lv;
+	if(player.battle_attr)
+		role->apply_data_battle_attr(*player.battle_attr);
+	if(the<GameCfg>().serverMode)
+		role->updateJadeStoneSuite(player.jade_stone_suite_id);
+	else {
+		load_mount(*role, player.mount_id);
+		dress(*role, {player.wing_id, player.title_id, player.jade_stone_suite_id, player.shining_weapon});
+	}
+	the<Event>().Trigger(ON_SCENE_ROLE_ADDED, *role);
+	return role;
+}
+
+std::shared_ptr<Monster> SceneController::createMon(const DATA_SCENE_MON &record,
+													const std::optional<DATA_MAP_AREA> &area,
+													const std::optional<DATA_MON_INIT_CONFIG> &start)
+{
+	auto monster = std::dynamic_pointer_cast<Monster>(the<ObjMgr>().getWithInstID(record.instance_id));
+	if(!monster) {
+		ccwarn("monster %d not preloaded, instance_id=%d", record.mid, record.instance_id.value());
+		monster = std::dynamic_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, record.mid));
+	}
+	if(!monster)
+		return nullptr;
+	monster->mTpltID = record.mid;
+	monster->setInstID(record.instance_id);
+	monster->setPosition(record.x, record.y);
+	monster->actArea = area ? std::optional(rectOf(*area)) : the<Scene>().areas.current;
+	the<MapLayer>().incMonsterCountInCurArea();
+	if(record.battle_attr)
+		monster->apply_data_battle_attr(*record.battle_attr);
+	record.dir == 0 ? monster->turnLeft() : monster->turnRight();
+	if(start)
+		monster->initSceneConfig(beginning(*start));
+	if(record.speed_x || record.speed_y)
+		monster->startWalk({.velocity = {float(record.speed_x), float(record.speed_y)}, .anywhere = true});
+	the<Event>().Trigger(ON_SCENE_MON_ADDED, *monster);
+	return monster;
+}
+
+void SceneController::load_mount(Role &rider, int mountId)
+{
+	const Mount *under = rider.riding.mount();
+	if(under && under->mTpltID == mountId)
+		return;
+	if(const auto old = rider.riding.offMount())
+		old->removeSelf();
+	if(mountId <= 0)
+		return;
+	const auto mount = std::dynamic_pointer_cast<Mount>(the<ObjMgr>().create(ObjType::eMount, mountId));
+	if(!mount)
+		return;
+	mount->mTpltID = mountId;
+	mount->setPosition(rider.position());
+	the<Scene>().objJoinScene(mount);
+	rider.riding.onMount(mount);
+}

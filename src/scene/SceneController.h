@@ -1,15 +1,27 @@
 #pragma once
+#include "core/Enums.h"
+#include "engine/Timers.h"
 #include "net/messages/pt_12.h"
+#include <map>
 #include <memory>
 
+class Alert;
 class Monster;
+class Obj;
 class Role;
 
-// Keeps the scene in step with the server: who comes, who goes, and what the others do.
+// Keeps the scene in step with the server: it asks to be let in, fills the scene with those whom the server names, and
+// lets others come and go. What they do there comes through SceneOrders.
 class SceneController {
 public:
-	void enterScene(int64_t scene); // asks the server
-	void leaveDungeon();
+	void start();
+
+	void enterScene(int64_t scene);
+	void leaveDungeon(); // asks again when nothing happens
+	void sendEnterSceneDone();
+	void sendRequestNextDungeon(); // of battles that the server runs
+	void sendRequestNextArea();
+	void setOtherRoleVisible(bool on);
 
 	// Whom the server describes. They join no scene yet; null when the tables don't know them.
 	std::shared_ptr<Role> createOtherRole(const DATA_SCENE_USER &player);
@@ -17,7 +29,25 @@ public:
 									   const std::optional<DATA_MON_INIT_CONFIG> &start = {});
 	void load_mount(Role &rider, int mountId); // 0 for none
 
-	void setOtherRoleVisible(bool on);
-	const DATA_SCENE_USER *getOtherRoleInfo(ObjId /*player*/) const { return nullptr; }
-	std::optional<int64_t> get_hp_info(ObjId /*id*/) const { return {}; } // as the server last said, also of the absent
+	const DATA_SCENE_USER *getOtherRoleInfo(ObjId player) const;
+	// As the server last said; it may speak of somebody who isn't there yet.
+	std::optional<int64_t> get_hp_info(ObjId id) const;
+	void setHpInfo(ObjId id, int64_t hp) { hps[id] = hp; }
+
+private:
+	void entered(const SCMD12002 &reply);
+	void readyHero();
+	void fill(const SCMD12002 &reply);
+	void mountHero(int sceneType);
+	void joined(const DATA_SCENE_USER &player);
+	void left(const SCMD12004 &who);
+	void shown(const SCMD12026 &others);
+	void applyHpInfo(Obj &to);
+	void startCheckLeaveDungeonTimer();
+	void stopCheckLeaveDungeonTimer();
+
+	std::map<ObjId, int64_t> hps;
+	std::map<ObjId, DATA_SCENE_USER> others;
+	Timer leaveTimer;
+	std::weak_ptr<Alert> leaveAlert;
 };

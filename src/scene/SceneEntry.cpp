@@ -1,3 +1,277 @@
 #include "scene/SceneEntry.h"
+#include "battle/show/Marks.h"
+#include "config/GameCfg.h"
+#include "config/tables/ResCfg.h"
+#include "config/tables/SceneCfg.h"
+#include "core/Log.h"
+#include "core/SoundManager.h"
+#include "engine/Errors.h"
+#include "features/guide/GuideManager.h"
+#include "features/role/RoleController.h"
+#include "features/story/StoryMgr.h"
+#include "hud/BattleCues.h"
+#include "hud/HudTimers.h"
+#include "hud/Huds.h"
+#include "scene/BattleCourse.h"
+#include "scene/Dress.h"
+#include "scene/Game.h"
+#include "scene/ObjMgr.h"
+#include "scene/Scene.h"
+#include "scene/SceneEvents.h"
+#include "scene/SceneFeature.h"
+#include "scene/SceneKind.h"
+#include "scene/TownArrival.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Mount.h"
+#include "scene/brains/Brain.h"
+#include "scene/map/MapLayer.h"
+#include "ui/AlertManager.h"
+#include "ui/ScreenLock.h"
+#include "ui/UIMgr.h"
+#include <utility>
 
-void SceneEntry::enterScene(int64_t, std::optional<Vec2>, Call) {}
+namespace {
+constexpr int LIGHTS = 5; // of one figure, which a fight may show at once
+
+SceneFeature &mode()
+{
+	return the<SceneFeatures>().of(the<Game>().getSceneType());
+}
+
+void playMusic(const SceneRow &row)
+{
+	const std::string own = row.music_path.empty() ? "" : "sound/scene/" + row.music_path;
+	if(row.sceneType != SceneType::stTown)
+		the<SoundManager>().playMusic("sound/scene/dungeon.mp3");
+	else
+		the<SoundManager>().playMusic(own.empty() ? "sound/scene/mainScene.mp3" : own);
+}
+
+// He learns to use what is new.
+void showSkillGuides()
+{
+	auto &guides = the<GuideManager>();
+	const MainRole *hero = the<Game>().getMainRole();
+	if(hero && hero->getSkillInfoFromSlot(EventType::eAtkSkill5))
+		guides.showGuide(GuideId::GUIDE_SACRED_WEAPON_3);
+	if(guides.get_guide_skill_id() != 0)
+		guides.showGuide(GuideId::GUIDE_SKILL_ATTACK_2);
+}
+}
+
+SceneEntry::Call SceneEntry::whileHere(Call call) const
+{
+	return [this, call = std::move(call), mine = entries] {
+		if(mine == entries)
+			call();
+	};
+}
+
+// ---------------------------------------------------------------- the old scene goes
+
+void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> at, Call loaded)
+{
+	const SceneRow *row = the<SceneCfg>().get(scene);
+	if(!row)
+		return ccerr("scene %d not found", scene);
+	cclog("enterScene %d", scene);
+	completed = false;
+	if(loading)
+		return wait({scene, at, std::move(loaded)});
+	entries++;
+	if(!the<SceneFeatures>().of(row->sceneType).laterMap()) {
+		if(const MainRole *hero = the<Game>().getMainRole())
+			hero->followers->clearFollowers();
+		the<HudTimers>().clearTimer(TimerType::eAssistDuration);
+	}
+	the<UIMgr>().closeAllDlg();
+	hideAlert();
+	leaveScene(scene);
+	the<ObjMgr>().clearPreload();
+	playMusic(*row);
+	the<Game>().setSceneID(scene);
+	loading = true;
+	now = {scene, at, std::move(loaded)};
+	the<ScreenLock>().showPreloadUI([this] { prepare(); });
+}
+
+void SceneEntry::wait(Request request)
+{
+	if(request.scene == now.scene)
+		return;
+	ccerr("Game.enterScene called in loading, sceneId new %d, old %d", request.scene, now.scene);
+	next = std::move(request);
+}
+
+void SceneEntry::leaveScene(int64_t to)
+{
+	the<Scene>().clear();
+	the<Scene>().areas.current.reset();
+	if(Node *effects = the<Game>().layer(LayerOrder::eEffectLayer))
+		effects->removeAll();
+	the<MapLayer>().clearObjs();
+	the<ScreenLock>().unlockScreen();
+	if(to != the<Game>().getSceneID())
+		the<MapLayer>().clearTiledMap();
+}
+
+// ---------------------------------------------------------------- the new one is made ready
+
+void SceneEntry::prepare()
+{
+	auto &game = the<Game>();
+	MainRole *hero = game.getMainRole();
+	if(game.isTown()) {
+		if(hero) {
+			hero->unchangeBody();
+			hero->brain->stop();
+		}
+		the<SceneFeatures>().returnedToTown();
+	}
+	trapped([&] { the<MapLayer>().changeTiledMap(the<SceneCfg>().get(now.scene)->sceneId); });
+	if(hero && now.at)
+		hero->setPosition(*now.at);
+	trapped([&] { requestFigures(); });
+	the<ObjMgr>().startPreload([this] { preloaded(); });
+}
+
+void SceneEntry::requestFigures()
+{
+	auto &preloads = the<ObjMgr>();
+	const MainRole *hero = the<Game>().getMainRole();
+	if(!the<Game>().isTown() && hero && hero->mRes.mAttackLightID > 0) {
+		cclog("preload attackLightId of mainrole resource %d", hero->mResId);
+		preloads.requestArmCache(hero->mRes.mAttackLightID, LIGHTS);
+	}
+	for(int resId : {MonDeathEffectId, SuperBodyEffectID})
+		preloads.requestMonTargetEffect(resId);
+	if(hero)
+		for(int resId : hero->getSkillTargetEffectsResIdTbl())
+			preloads.requestMonTargetEffect(resId);
+	if(sceneKind(the<Game>().getSceneType()).readySign && !mode().laterMap())
+		preloads.requestArmCache(ReadyFightEffectId);
+	mode().preload(preloads);
+}
+
+void SceneEntry::preloaded()
+{
+	the<MapLayer>().addSceneElement();
+	loading = false;
+	if(next) {
+		auto request = *std::exchange(next, {});
+		return enterScene(request.scene, request.at, std::move(request.loaded));
+	}
+	trapped(now.loaded);
+	auto &story = the<StoryMgr>();
+	story.setEnterScenePosition(now.at);
+	story.playStory(now.scene, {StoryMoment::beforeFight}, whileHere([this] {
+						const int64_t scene = now.scene;
+						realEnterScene(scene);
+						the<Event>().Trigger(ON_ENTER_SCENE, scene);
+					}));
+}
+
+// ---------------------------------------------------------------- the hero stands there
+
+void SceneEntry::realEnterScene(int64_t scene)
+{
+	cclog("real enterScene %d", scene);
+	the<GuideManager>().close_cur_guide();
+	const SceneRow &row = *the<SceneCfg>().get(scene);
+	const SceneKind &kind = sceneKind(row.sceneType);
+	const Vec2 born{float(row.bornX), float(row.bornY)};
+	MainRole *hero = the<Game>().getMainRole();
+	int loop = 0;
+	the<MapLayer>().addSceneElementLate();
+	if(hero) {
+		strengthen(*hero, kind);
+		place(*hero, the<StoryMgr>().getEnterScenePosition().value_or(born));
+		loop = the<MapLayer>().mainRoleIn(*hero);
+		if(!kind.watches)
+			join(*hero);
+	}
+	if(the<Game>().isTown())
+		enterTown();
+	else
+		enterBattle(loop);
+	completed = true;
+}
+
+// From map to map of one barrier he stays as he is.
+void SceneEntry::strengthen(MainRole &hero, const SceneKind &kind)
+{
+	if(kind.fresh == SceneKind::never || mode().laterMap())
+		return;
+	hero.buffs.end();
+	hero.calcPlayerProp();
+	hero.attr.hp = hero.attr.hpLim = hero.attr.hpLim * kind.life;
+	mode().strengthen(hero);
+	if(the<GameCfg>().sanity_mode() && the<Game>().getSceneType() == SceneType::stCopy)
+		hero.brain->start();
+}
+
+void SceneEntry::place(MainRole &hero, Vec2 at)
+{
+	hero.turnRight();
+	hero.setPosition(at);
+	hero.clearAtkInput();
+	hero.mPendingPickItem = {};
+	hero.setCurrentFloatingHeight(0);
+	hero.setVisible(true);
+	hero.sayNode().hide();
+	hero.sayNode().removeAllExtraChildren();
+	hero.extra<Marks>().clear();
+	hero.invulnerable.clear();
+}
+
+void SceneEntry::join(MainRole &hero)
+{
+	const auto &player = the<RoleController>();
+	dress(hero, {.wing = player.get_wing_id(),
+				 .title = player.get_title_id(),
+				 .jadeStones = player.get_jade_stone_suite_id(),
+				 .weapon = player.get_shining_weapon_id()});
+	if(Mount *mount = hero.riding.mount(); mount && !mount->scene()) {
+		mount->setShaking(false);
+		mount->setPosition(hero.position());
+		the<Scene>().objJoinScene(std::static_pointer_cast<Obj>(mount->shared_from_this()));
+	}
+	the<Scene>().objJoinScene(std::static_pointer_cast<Obj>(hero.shared_from_this()));
+	hero.stand({}, true);
+	const auto weapons = sceneKind(the<Game>().getSceneType()).sacredWeapons;
+	if(weapons == SceneKind::none)
+		hero.clearSacredWeapon();
+	else if(weapons == SceneKind::filled && !mode().laterMap())
+		hero.initSacredWeapon();
+}
+
+void SceneEntry::enterTown()
+{
+	the<Huds>().townMode();
+	the<MapLayer>().updateNonMonObjsSubAreas();
+	arriveInTown(std::exchange(firstTown, false));
+}
+
+void SceneEntry::enterBattle(int loop)
+{
+	const int64_t scene = now.scene;
+	the<Huds>().battleMode(scene, mode().timeLimit());
+	the<BattleCourse>().begin();
+	const auto fight = whileHere([this, loop] {
+		the<BattleCourse>().startFight(loop);
+		the<ScreenLock>().unlockScreen();
+		for(auto timer : {TimerType::eDungeon, TimerType::eTower})
+			the<HudTimers>().startTimer(timer);
+	});
+	if(!sceneKind(the<Game>().getSceneType()).signAtOnce || mode().laterMap())
+		fight();
+	else {
+		the<ScreenLock>().lockScreen();
+		showReadyFight([this, fight] {
+			fight();
+			showSkillGuides();
+		});
+	}
+	if(scene == CREATE_ROLE_DUNGEON_ID)
+		the<GuideManager>().showGuide(GuideId::GUIDE_MOVE_AND_ATTACK);
+}

@@ -1,5 +1,7 @@
 #pragma once
 #include "core/Enums.h"
+#include "hud/Huds.h"
+#include "net/ObjId.h"
 #include <functional>
 #include <map>
 
@@ -24,11 +26,15 @@ public:
 	virtual void addPanels(Hud &) {}
 	virtual void waveCame() {}
 	virtual void inNextArea() {}
+	virtual bool hidesOthers() { return false; } // the player doesn't want to see what they do
+	virtual ObjId leader() { return {}; }		 // who gets what is picked up for all
+	virtual TimeLimit timeLimit() { return {}; } // in which it must be won; its clock starts with the fight
 	virtual bool laterMap() { return false; }	 // of the same barrier: followers, values and time stay
+	virtual bool isLastMap() { return false; }	 // of the barrier: whoever clears it has won
 	virtual bool decidesHere() { return false; } // although its row says the server: a robot's duel
-	// Each answers whether the mode sees to it itself. Otherwise the common way is taken.
-	virtual bool won() { return false; } // no area is left
-	virtual bool heroDied() { return false; }
+	virtual void won() {}	   // no area is left
+	virtual void heroDied() {} // the common way of defeat follows, if the kind takes it
+	// Answers whether the mode sees to it itself. Otherwise the common way is taken.
 	virtual bool askToLeave() { return false; }
 };
 

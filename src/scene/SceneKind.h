@@ -6,7 +6,12 @@
 // What the kinds of scenes differ in, a row each. What only one mode does stands in its SceneFeature.
 struct SceneKind {
 	bool serverDecides = false; // its battles
-	bool readySign = false;		// before the first blow
+	bool serverClearsAreas = false;
+	bool crowded = false;	 // of others only the common skills are seen
+	bool refereed = true;	 // its kills and defeats are the common way's
+	bool ownDefeat = false;	 // the mode sees to the hero's death itself
+	bool readySign = false;	 // before the first blow, when the mode says so; or at once
+	bool signAtOnce = false; // in its first map
 	bool watches = false;		// the hero stays out, and the camera stands still
 	bool ownWaves = false;		// the mode starts them
 	// The hero's values are taken afresh from his record: always, in a barrier's first map, or not at all. Then his

@@ -5,6 +5,7 @@
 #include "config/tables/SkillCfg.h"
 #include "config/tables/StateMutexCfg.h"
 #include "config/tables/StoryCfg.h"
+#include "config/tables/PushCfg.h"
 #include "config/tables/TalentCfg.h"
 #include "core/Enums.h"
 #include "engine/FileSystem.h"
@@ -68,6 +69,7 @@ TEST_F(DesignData, EveryValueReachesItsTable)
 	};
 	the<GameCfg>().loadConfigFiles({}, {});
 	loaded<TalentCfg>();
+	loaded<PushCfg>();
 	the<SkillCfg>().loadRest();
 	const std::set<std::string> ofTheServer = {"base_camp visitor_num_limit", "base_camp visitor_type_possibility",
 											   "base_camp_visitor reward", "base_target condition", "base_task prev"};

@@ -1,15 +1,67 @@
 #pragma once
+#include "engine/Signal.h"
 #include "features/dungeon/PickUp.h"
+#include "net/messages/pt_12.h"
+#include "scene/SceneFeature.h"
 
-// The dungeon campaign. No dungeon can be entered yet, so there is none to leave.
-class DungeonController {
+struct DungeonScore {
+	int grade = 0;			// DungeonEvaluation
+	int battleUsedTime = 0; // seconds
+};
+
+// The run through a barrier: from map to map, to its result or defeat, and back to town. The modes share parts of it;
+// in theirs no barrier is current.
+class DungeonController : public SceneFeature {
 public:
-	void leaveDungeon() {}
-	bool isCreateRoleDungeon(int64_t /*sceneId*/) const { return false; } // of those right after a role was made
+	void start();
 
+	void enterDungeon(int barrier, int order); // its map, from 1
+	void enterNextDungeon();				   // after a won one: the next, or the result
+	void leaveDungeon();
+	const std::vector<DATA_REWARD_ITEM> &getPrefinishRewards() const { return rewards; }
+	int getCurBarrier() const { return barrier; } // 0 for none
+	int getCurBarrierOrder() const { return order; }
+	bool isLastDungeon() const;
+	bool isCurrentBarrierFirstFight() const { return true; } // no records are kept yet
+
+	void storeEvaluationPerArea(); // one was cleared
+	DungeonScore getDungeonScore();
 	void collectItem(const PickUp &item); // serves the hero at once, or waits for the result of the battle
 	const std::vector<PickUp> &getDungeonCollections() const { return collections; }
+	void prefinishInfo(); // it is won
+	void passBarrier();	  // its result was shown
+	void barrierFailed();
+	void save_dungeon_check_point();
+
+	// The dungeons that a new role plays first, one after another.
+	bool isCreateRoleDungeon(int64_t scene) const { return link(scene); }
+	bool isFirstCreateRoleDungeon(int64_t scene) const { return link(scene) && link(scene)->first; }
+	bool isLastCreateRoleDungeon(int64_t scene) const { return link(scene) && !link(scene)->next; }
+	int getNextCreateRoleDungeon(int64_t scene) const { return link(scene) ? link(scene)->next : 0; } // 0 for none
+
+	// As the mode of its maps
+	bool laterMap() override;
+	bool isLastMap() override { return isLastDungeon(); }
+	TimeLimit timeLimit() override;
+	void won() override;
+	void heroDied() override;
 
 private:
+	struct Link {
+		bool first = false;
+		int next = 0;
+	};
+	void readCreateRoleDungeons();
+	const Link *link(int64_t scene) const;
+	void clearDungeonData();
+	void showResult();
+
+	int barrier = 0, order = 0;
+	std::vector<int> areaTimes;		   // seconds
+	std::optional<double> foughtSince; // in this area, on the game clock
+	DungeonScore score;
+	std::vector<DATA_REWARD_ITEM> rewards;
 	std::vector<PickUp> collections;
+	std::map<int, Link> createRoleDungeons; // by scene
+	Subscription fights;
 };

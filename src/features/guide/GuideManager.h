@@ -73,7 +73,13 @@ public:
 	void setCurGuideVisible(bool) {}
 	void set_guide_skill_id(int skill) { guideSkill = skill; } // the one that the player has just learnt
 	int get_guide_skill_id() const { return guideSkill; }
+	void showGuide(int /*guide*/) {}
 	void close_cur_guide() {}
+	// What is due when the hero comes to a town; each shows its guide, if there is one.
+	void check_guide_task() {}
+	void check_guide_equip() {}
+	void check_guide_sacred_weapon() {}
+	void check_and_show_subguide() {}
 	void finishStep(int /*guide*/, int /*step*/) {} // moves the guide on when it is the one that runs
 	bool isCurGuideForce() const { return false; }	// the one that runs allows nothing else
 	bool withIntroductionNode() const { return false; }

@@ -96,6 +96,12 @@ void RoleController::handleRoleNameChange(const std::string &name)
 	the<Event>().Trigger(ON_ROLE_ATTR_UPDATED);
 }
 
+void RoleController::simluateLvUp(int level)
+{
+	role.lv = level;
+	the<Event>().Trigger(ON_ROLE_ATTR_UPDATED);
+}
+
 void RoleController::store(const SCMD13000 &record)
 {
 	static_cast<DATA_GEN_ATTR &>(role) = record.ga;

@@ -31,6 +31,7 @@ public:
 	bool getIsBlocking() const;
 
 	void freeze() {}											 // its area is over: it does nothing any more
+	bool isFrozen() const { return false; }
 	void jumpIn(const JumpWay &) {}								 // as the server says
 	void pendingFallIn(const std::optional<JumpWay> & = {}) {} // likewise, after a moment
 

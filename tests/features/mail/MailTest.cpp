@@ -170,7 +170,8 @@ TEST_F(MailTest, WhatWasAskedOnALostLineIsForgotten)
 	server().players()[0]->line->cut();
 	tick(0.5);
 	the<GameSocket>().connect();
-	tick(1);
+	tick(1); // into the town again, which shuts all screens
+	open();
 	tapRow("nodeList", 2);
 	tap("btnGetCur");
 	tick(0.2);

@@ -1,0 +1,45 @@
+#include "scene/Authorities.h"
+#include "battle/fighter/Obj.h"
+#include "config/tables/SkillCfg.h"
+#include "net/GameSocket.h"
+#include "net/messages/pt_12.h"
+#include "scene/SceneEntry.h"
+
+namespace {
+bool isHero(const Obj &obj)
+{
+	return obj.getType() == ObjType::eMainRole;
+}
+}
+
+void Online::walked(const Obj &obj, Vec2 velocity)
+{
+	const Vec2 at = obj.position();
+	if(isHero(obj))
+		the<GameSocket>().send(CCMD12001{
+			.x = int16_t(at.x), .y = int16_t(at.y), .speed_x = int16_t(velocity.x), .speed_y = int16_t(velocity.y)});
+}
+
+void Online::stood(const Obj &obj)
+{
+	if(isHero(obj))
+		the<GameSocket>().send(CCMD12008{.x = int16_t(obj.position().x), .y = int16_t(obj.position().y)});
+}
+
+// What he shows in a story before the battle is no blow.
+void Mirrored::launched(const Obj &obj, const SkillMoveLevelRow &move)
+{
+	if(!isHero(obj) || !the<SceneEntry>().isEnterSceneCompleted())
+		return;
+	const auto place = the<SkillCfg>().skillMoveLevelInfoToIdLevelIndex(&move);
+	the<GameSocket>().send(CCMD12009{.dir = !obj.isFaceLeft(),
+									 .skill_id = place.skillId,
+									 .skill_lv = int16_t(place.level),
+									 .posture_index = uint8_t(place.step)});
+}
+
+void Mirrored::pickedUp(const Obj &by, const Obj &item)
+{
+	if(isHero(by))
+		the<GameSocket>().send(CCMD12025{by.getInstID(), item.getInstID()});
+}

@@ -1,0 +1,17 @@
+#pragma once
+#include "battle/BattleAuthority.h"
+
+// In a town the others see where the hero walks.
+class Online : public BattleAuthority {
+public:
+	void walked(const Obj &obj, Vec2 velocity) override;
+	void stood(const Obj &obj) override;
+};
+
+// The server runs the battle. It is told what the hero does, and its messages say what comes of it.
+class Mirrored : public Online {
+public:
+	bool decides() const override { return false; }
+	void launched(const Obj &obj, const SkillMoveLevelRow &move) override;
+	void pickedUp(const Obj &by, const Obj &item) override;
+};

@@ -1,0 +1,391 @@
+#include "scene/BattleCourse.h"
+#include "core/Log.h"
+#include "core/Scheduler.h"
+#include "features/dungeon/DungeonController.h"
+#include "features/guide/GuideManager.h"
+#include "features/qte/QTEController.h"
+#include "features/role/RoleController.h"
+#include "features/story/StoryMgr.h"
+#include "hud/BattleCues.h"
+#include "hud/FightingUI.h"
+#include "hud/HudTimers.h"
+#include "hud/Huds.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/SceneController.h"
+#include "scene/SceneEntry.h"
+#include "scene/SceneEvents.h"
+#include "scene/SceneFeature.h"
+#include "scene/SceneKind.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Monster.h"
+#include "scene/actors/Portal.h"
+#include "scene/brains/Brain.h"
+#include "scene/map/MapLayer.h"
+#include "scene/map/MapView.h"
+#include "ui/Screens.h"
+#include <utility>
+
+namespace {
+constexpr int FINAL_KILL = 158;		   // a full-screen effect
+constexpr int TUTORIAL_BOSS = 42990204; // a monster
+constexpr double BACK_IN_HIS_BODY = 0.5; // seconds
+
+SceneFeature &mode()
+{
+	return the<SceneFeatures>().of(the<Game>().getSceneType());
+}
+}
+
+void BattleCourse::start()
+{
+	if(!entry.active())
+		entry = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) { entered(); });
+}
+
+void BattleCourse::entered()
+{
+	pendingNextDungeon = false;
+	if(the<Game>().isTown())
+		return;
+	if(the<Game>().isBattleControlledByRemote() || the<Game>().getSceneType() == SceneType::stPVP)
+		the<SceneController>().sendEnterSceneDone();
+	reset();
+}
+
+void BattleCourse::reset()
+{
+	hideGoGo();
+	stage = Stage::fight;
+	pendingNextAreaX.reset();
+	areasCleared = 0;
+}
+
+void BattleCourse::begin()
+{
+	passed = failed = betweenWaves = false;
+	emptyUntil.reset();
+}
+
+void BattleCourse::startFight(int loop)
+{
+	if(loop > 0)
+		return the<MapView>().awaitLoop(loop);
+	areaEntered();
+	the<MapLayer>().readyAll();
+}
+
+// ---------------------------------------------------------------- from wave to wave
+
+// A portal through which people escape decides its area itself.
+bool BattleCourse::portalDecides() const
+{
+	for(Obj *obj : the<Scene>().getAreaObjsByType(ObjType::ePortal))
+		return static_cast<Portal *>(obj)->getNPCEscapeAndWin();
+	return false;
+}
+
+void BattleCourse::killMonster()
+{
+	if(stage != Stage::fight || pendingNextDungeon || betweenWaves)
+		return;
+	const int remain = the<Scene>().areaMonsterNum();
+	cclog("mons remain:%d", remain);
+	if(remain > 0)
+		return;
+	the<Event>().Trigger(ON_KILL_ONE_WAVE_MONS);
+	stopTimer(TimerType::eAreaPassTime);
+	if(!portalDecides())
+		allMonstersCleared(true);
+}
+
+// The wave before is over; a story may play before the next, unless that comes on a timer.
+void BattleCourse::allMonstersCleared(bool moreWaves)
+{
+	if(failed)
+		return;
+	const auto &map = the<MapLayer>();
+	if(!passed && moreWaves) {
+		if(!map.hasMonWaveTimer())
+			return waveStory();
+		if(map.moreWavesInCurArea())
+			return;
+	}
+	auto &scene = the<Scene>();
+	if(const MainRole *hero = the<Game>().getMainRole())
+		scene.clearAllReviveMons(hero->position().x);
+	if(!scene.authority->decides() && sceneKind(the<Game>().getSceneType()).serverClearsAreas)
+		return cclog("client is controlled by server");
+	readyToNextArea();
+	scene.authority->areaCleared();
+}
+
+void BattleCourse::waveStory()
+{
+	const auto &map = the<MapLayer>();
+	betweenWaves = true;
+	const StoryMoment cleared{StoryMoment::waveCleared, map.getCurAreaIndex(), map.get_cur_monster_wave()};
+	the<StoryMgr>().playStory(the<Game>().getSceneID(), cleared, the<SceneEntry>().whileHere([this] {
+								  betweenWaves = false;
+								  if(!the<MapLayer>().checkNextWaveInCurArea())
+									  allMonstersCleared(false);
+							  }));
+}
+
+// Who still stands there counts no more. Where waves come on a timer, the next one comes now.
+void BattleCourse::areaPassTimesUp()
+{
+	cclog("Game.areaPassTimesUp called");
+	the<Scene>().freezeAllMons();
+	stopTimer(TimerType::eAreaPassTime);
+	stopTimer(TimerType::eMonWave);
+	if(portalDecides())
+		return;
+	if(the<MapLayer>().hasMonWaveTimer() && the<MapLayer>().moreWavesInCurArea())
+		return monWaveTimer();
+	allMonstersCleared(true);
+}
+
+void BattleCourse::monWaveTimer()
+{
+	cclog("monWaveTimer");
+	auto &map = the<MapLayer>();
+	map.checkNextWaveInCurArea();
+	startMonWaveTimer(map.moreWavesInCurArea() ? map.getMonWaveTimer() : 0);
+}
+
+void BattleCourse::startAreaPassTimer(double seconds)
+{
+	startTimer(TimerType::eAreaPassTime, seconds, &BattleCourse::areaPassTimesUp);
+	the<HudTimers>().startAreaPassTimer(seconds, {});
+}
+
+void BattleCourse::startMonWaveTimer(double seconds)
+{
+	startTimer(TimerType::eMonWave, seconds, &BattleCourse::monWaveTimer);
+	the<HudTimers>().startMonWaveTimer(seconds, {});
+}
+
+void BattleCourse::startTimer(TimerType::Value type, double seconds, void (BattleCourse::*out)())
+{
+	stopTimer(type);
+	if(seconds > 0)
+		the<Scene>().later(seconds, [this, type, out, mine = timers[type]] {
+			if(timers[type] == mine)
+				(this->*out)();
+		});
+}
+
+void BattleCourse::stopTimer(TimerType::Value type)
+{
+	timers[type]++;
+	the<HudTimers>().clearTimer(type);
+}
+
+// ---------------------------------------------------------------- the last blow
+
+void BattleCourse::lastHitOnMonster(Monster &monster)
+{
+	const int id = monster.mTpltID;
+	auto &player = the<RoleController>();
+	if(id == TUTORIAL_BOSS) {
+		player.log_event(LogEventType::eKillMorvath, true);
+		if(player.get_lv() == 1)
+			player.simluateLvUp(2);
+	}
+	if(!the<QTEController>().checkQTEActive(monster, the<SceneEntry>().whileHere([this, id] { settle(id); })))
+		settle(id);
+}
+
+void BattleCourse::settle(int monsterId)
+{
+	auto &scene = the<Scene>();
+	const auto &map = the<MapLayer>();
+	const auto living = scene.getAreaMonsters(true);
+	const bool empty = living.empty(), lastWave = !map.moreWavesInCurArea();
+	const bool all = map.checkOneForAllInCurArea(monsterId);
+	if(all)
+		for(Monster *it : living)
+			it->forceDeath();
+	const bool lastArea = lastWave && !map.getNextArea();
+	if(all || (empty && lastArea && mode().isLastMap() && !portalDecides()))
+		wonByLastHit();
+	if(empty && lastArea && the<Game>().getSceneType() == SceneType::stTower)
+		the<Huds>().setDisableButtons(true);
+	if((all || empty) && lastWave)
+		areaKilled();
+}
+
+void BattleCourse::wonByLastHit()
+{
+	showFullScreenUIEffect(FINAL_KILL);
+	alreadyPassed();
+	the<HudTimers>().clearTimer(TimerType::eDungeon);
+	the<Game>().slowDown();
+}
+
+void BattleCourse::areaKilled()
+{
+	the<Scene>().freezeAllMons(true); // but for those who would come back
+	if(the<Game>().getSceneID() == CREATE_ROLE_DUNGEON_ID && !std::exchange(firstAreaTold, true))
+		the<RoleController>().log_event(LogEventType::eKillFirstAreaMonsters, true);
+}
+
+// ---------------------------------------------------------------- from area to area
+
+void BattleCourse::readyToNextArea()
+{
+	if(stage == Stage::fight)
+		stage = Stage::cleared;
+}
+
+void BattleCourse::advance()
+{
+	if(stage == Stage::cleared && !the<StoryMgr>().isPlayingStory())
+		nextArea();
+	const MainRole *hero = the<Game>().getMainRole();
+	if(stage == Stage::walk && hero && hero->position().x > pendingNextAreaX)
+		inNextArea();
+}
+
+void BattleCourse::nextArea()
+{
+	stage = Stage::story;
+	the<DungeonController>().storeEvaluationPerArea();
+	the<StoryMgr>().playStory(the<Game>().getSceneID(), {StoryMoment::areaCleared, ++areasCleared},
+							  the<SceneEntry>().whileHere([this] { prepareNextArea(); }));
+}
+
+void BattleCourse::prepareNextArea()
+{
+	showGoGo();
+	if(const auto next = the<MapLayer>().getNextArea()) {
+		cclog("go to next area, pendingNextAreaX %d", next->x);
+		pendingNextAreaX = next->x;
+		stage = Stage::walk;
+		return;
+	}
+	cclog("instance complete");
+	if(the<MapLayer>().createDungeonPortal())
+		stage = Stage::fight; // the portal leads on
+	else
+		nextDungeon();
+}
+
+void BattleCourse::inNextArea()
+{
+	if(!the<Scene>().authority->decides())
+		the<SceneController>().sendRequestNextArea();
+	mode().inNextArea();
+	stage = Stage::fight;
+	pendingNextAreaX.reset();
+	hideGoGo();
+	const int loop = the<MapLayer>().goNextArea();
+	cclog("in next area, goNextRes %d, curSceneType = %d", loop, the<Game>().getSceneType());
+	if(loop < 0)
+		the<DungeonController>().enterNextDungeon();
+	else if(loop > 0)
+		the<MapView>().awaitLoop(loop);
+	else {
+		if(the<Game>().getSceneID() == CREATE_ROLE_DUNGEON_ID && the<MapLayer>().getCurAreaIndex() == 2)
+			the<GuideManager>().showGuide(GuideId::GUIDE_SKILL_ATTACK);
+		areaEntered();
+	}
+}
+
+void BattleCourse::areaEntered()
+{
+	the<DungeonController>().save_dungeon_check_point();
+	const auto &area = the<Scene>().areas.current;
+	const MainRole *hero = the<Game>().getMainRole();
+	if(!area || !hero)
+		return;
+	hero->followers->updateFollowersActArea(*area);
+	const auto way = the<MapLayer>().check_empty_area();
+	emptyUntil = way ? std::optional(area->x + *way) : std::nullopt;
+}
+
+void BattleCourse::passEmptyArea()
+{
+	const MainRole *hero = the<Game>().getMainRole();
+	if(!emptyUntil || !hero || hero->position().x < *emptyUntil)
+		return;
+	emptyUntil.reset();
+	if(the<Game>().getSceneID() == CREATE_ROLE_DUNGEON_ID)
+		the<RoleController>().log_event(LogEventType::eFinishMovetoEmptyArea, true);
+	readyToNextArea();
+}
+
+void BattleCourse::nextDungeon()
+{
+	cclog("Game.nextDungeon() >>");
+	hideGoGo();
+	reset();
+	pendingNextDungeon = true;
+	if(the<Scene>().authority->decides())
+		mode().won();
+	else
+		the<SceneController>().sendRequestNextDungeon();
+}
+
+// ---------------------------------------------------------------- how it ends
+
+void BattleCourse::alreadyPassed()
+{
+	passed = true;
+	if(MainRole *hero = the<Game>().getMainRole())
+		hero->invulnerable.extend(INFINITY);
+	the<Huds>().setDisableButtons(true);
+}
+
+void BattleCourse::mainRoleDeath()
+{
+	FightingUI::setAutofightMarkVisible(false);
+	if(passed)
+		return;
+	mode().heroDied();
+	if(!sceneKind(the<Game>().getSceneType()).ownDefeat)
+		showDefeat();
+}
+
+void BattleCourse::showDefeat()
+{
+	stopTimer(TimerType::eAreaPassTime);
+	stopTimer(TimerType::eMonWave);
+	if(!the<Screens>().show("DungeonFailUI"))
+		the<DungeonController>().leaveDungeon();
+}
+
+void BattleCourse::NPCEscape(bool win, Obj *npc)
+{
+	if(npc && mode().isLastMap())
+		the<MapLayer>().removeEscapeNPC(*npc);
+	if(!win)
+		return;
+	the<HudTimers>().clearTimer(TimerType::eDungeon);
+	alreadyPassed();
+	allMonstersCleared(true);
+}
+
+void BattleCourse::stopAutoFight()
+{
+	FightingUI::setAutofightMarkVisible(false);
+	MainRole *hero = the<Game>().getMainRole();
+	if(!hero)
+		return;
+	hero->brain->stop();
+	hero->followers->stopAI();
+}
+
+void BattleCourse::victory(Call then)
+{
+	stopAutoFight();
+	MainRole *hero = the<Game>().getMainRole();
+	if(!hero)
+		return then();
+	if(!hero->isBodyChanged())
+		return hero->victory(std::move(then));
+	hero->unchangeBody();
+	the<Scheduler>().delayCall(the<SceneEntry>().whileHere([then = std::move(then)] { the<Game>().getMainRole()->victory(then); }),
+							   BACK_IN_HIS_BODY);
+}

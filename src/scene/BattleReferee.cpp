@@ -1,0 +1,56 @@
+#include "scene/BattleReferee.h"
+#include "battle/BattleEvent.h"
+#include "features/login/LoginEvents.h"
+#include "hud/Huds.h"
+#include "scene/BattleCourse.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/SceneEvents.h"
+#include "scene/SceneKind.h"
+#include "scene/actors/EscapeNPC.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Monster.h"
+
+void BattleReferee::start()
+{
+	events = the<Scene>().events.connect([this](const BattleEvent &event) { hear(event); });
+	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { disconnected = true; });
+	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { disconnected = false; });
+}
+
+void BattleReferee::hear(const BattleEvent &event)
+{
+	if(!sceneKind(the<Game>().getSceneType()).refereed)
+		return;
+	auto &course = the<BattleCourse>();
+	auto *monster = dynamic_cast<Monster *>(event.obj);
+	const bool counts = monster && monster->getType() == ObjType::eMonster && !disconnected; // no general of the hero's
+	switch(event.type) {
+	case EventType::eBattleHit:
+		if(!counts || monster->attr.hp > 0 || monster->isReviveMon())
+			return;
+		course.lastHitOnMonster(*monster);
+		return the<Event>().Trigger(ON_MONSTER_KILLED, *monster);
+	case EventType::eMonsterDeath: return counts ? course.killMonster() : void();
+	case EventType::eMainRoleDeath: return disconnected ? void() : course.mainRoleDeath();
+	case EventType::eEscapeNPCDeath: return lostEscort(*event.obj);
+	default: return;
+	}
+}
+
+// The battle is lost with all of them, or with the one that matters.
+void BattleReferee::lostEscort(const Obj &npc)
+{
+	MainRole *hero = the<Game>().getMainRole();
+	if(!hero)
+		return;
+	auto &escorts = *hero->followers;
+	escorts.EscapeNPCDead();
+	const auto *escort = dynamic_cast<const EscapeNPC *>(&npc);
+	if(!(escort && escort->getOneForAll()) && escorts.getEscapeNPCDeadCount() < escorts.getEscapeNPCCount())
+		return;
+	the<BattleCourse>().stopAutoFight();
+	the<BattleCourse>().alreadyFailed();
+	if(!disconnected)
+		the<BattleCourse>().showDefeat();
+}

@@ -1,0 +1,262 @@
+#include "scene/SceneOrders.h"
+#include "battle/fighter/Acts.h"
+#include "battle/fighter/RemoteWalk.h"
+#include "battle/show/CollectFlight.h"
+#include "battle/show/SceneEffect.h"
+#include "config/tables/SacredWeaponCfg.h"
+#include "config/tables/SkillCfg.h"
+#include "core/Log.h"
+#include "core/Scheduler.h"
+#include "features/dungeon/DungeonController.h"
+#include "features/mount/MountController.h"
+#include "net/GameSocket.h"
+#include "net/messages/pt_16.h"
+#include "scene/BattleCourse.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/SceneController.h"
+#include "scene/SceneEntry.h"
+#include "scene/SceneEvents.h"
+#include "scene/SceneFeature.h"
+#include "scene/SceneKind.h"
+#include "scene/actors/DropItem.h"
+#include "scene/actors/Monster.h"
+#include "scene/actors/Role.h"
+
+namespace {
+constexpr float JUMPS_THERE = 200;	// farther off, it is put where it is hit
+constexpr double SHORT_PUSH = 0.2;	// seconds: messages count whole ones, and most pushes take less
+constexpr double LOOKS_AGAIN = 0.3; // seconds, whether a dead body has gone
+
+bool isHere(ObjId scene)
+{
+	return scene.value() == the<Game>().getSceneID();
+}
+
+// Some messages carry the low half of an id.
+Obj *findByLow(int low)
+{
+	for(Obj *obj : the<Scene>().getObjs())
+		if(obj->getInstID().low() == low)
+			return obj;
+	return nullptr;
+}
+
+double secondsOf(int told)
+{
+	return told > 0 ? told : SHORT_PUSH;
+}
+
+void turn(Obj &obj, int dir)
+{
+	if(dir == 0)
+		obj.turnLeft();
+	else if(dir == 1)
+		obj.turnRight();
+}
+
+// ---------------------------------------------------------------- what they do
+
+void strike(Obj &obj, const SCMD12009 &skill)
+{
+	const int type = the<Game>().getSceneType();
+	if(sceneKind(type).crowded && the<SacredWeaponCfg>().is_sacred_skill(skill.skill_id))
+		return cclog("skip sacred_skill");
+	if(the<SceneFeatures>().of(type).hidesOthers())
+		return;
+	turn(obj, skill.dir);
+	const auto *move = the<SkillCfg>().getSkillMoveLevel(skill.skill_id, skill.skill_lv, skill.posture_index);
+	if(!move || obj.attr.hp <= 0 || obj.isPending() || obj.getState() == ObjState::eJUMP)
+		return;
+	yield(obj);
+	obj.launchSkillMove(*move);
+}
+
+void live(const SCMD12012 &life)
+{
+	the<SceneController>().setHpInfo(life.instance_id, life.hp);
+	Obj *obj = the<Scene>().findObj(life.instance_id);
+	if(!obj)
+		return;
+	if(obj->attr.hp <= 0 && life.hp > 0) {
+		obj->attr.hp = life.hp;
+		obj->resetState();
+		obj->stand({}, true);
+		the<Event>().Trigger(ON_REVIVE, *obj);
+	}
+	if(life.hp_lim > 0)
+		obj->attr.hpLim = life.hp_lim;
+	obj->setHp(life.hp);
+	obj->updateHpDisplay();
+	if(life.hp <= 0)
+		obj->forceDeath();
+}
+
+void flyUp(Obj &obj, const SCMD12017 &how)
+{
+	if(obj.attr.hp > 0)
+		obj.clearState();
+	turn(obj, how.dir);
+	obj.setPosition(how.x, how.y);
+	obj.floatFly({.rise = secondsOf(how.time), .height = double(how.height), .drift = double(how.move)});
+}
+
+void push(Obj &obj, const SCMD12018 &how)
+{
+	const Vec2 at{float(how.x), float(how.y)};
+	if(obj.position().distance(at) > JUMPS_THERE)
+		obj.setPosition(at);
+	const Obj *by = findByLow(how.src_obj_id); // it only names the movement
+	obj.beatBack(by ? *by : obj, {float(how.distX), float(how.distY)}, secondsOf(how.time));
+}
+
+void jumpIn(Obj &obj, const SCMD12019 &way)
+{
+	auto *monster = dynamic_cast<Monster *>(&obj);
+	if(!monster)
+		return;
+	const JumpWay jump{{float(way.x), float(way.y)}, {float(way.jump_to_x), float(way.jump_to_y)}};
+	if(monster->getInitState() == MonsterInitState::eFallIn)
+		monster->pendingFallIn(jump);
+	else
+		monster->jumpIn(jump);
+}
+
+void change(Obj &obj, const SCMD12023 &value)
+{
+	if(value.ba_type == BattleAttribute::total_attack)
+		obj.attr.total_attack = value.value;
+	if(value.ba_type != BattleAttribute::force)
+		return;
+	obj.attr.force = value.value;
+	if(value.value_lim > 0)
+		obj.attr.forceLim = value.value_lim;
+	if(obj.getType() == ObjType::eMainRole)
+		obj.updateForceDisplay();
+}
+
+void pickUp(Obj &obj, const SCMD12025 &who)
+{
+	auto *item = dynamic_cast<DropItem *>(&obj);
+	if(!item || item->getCollected())
+		return;
+	item->beCollected();
+	auto &mode = the<SceneFeatures>().of(the<Game>().getSceneType());
+	const ObjId leader = mode.leader();
+	auto *role = dynamic_cast<Role *>(the<Scene>().findObj(who.player_id ? who.player_id : leader));
+	if(!role)
+		return;
+	const auto arrived = [reward = item->getRewardItem(), role] {
+		role->showCollectTips(reward);
+		the<DungeonController>().collectItem(reward);
+	};
+	flyToCollector(item->position(), *role, leader ? whileAlive(*role, arrived) : std::function<void()>());
+}
+
+// ---------------------------------------------------------------- who comes
+
+void add(const SCMD12006 &who)
+{
+	if(const auto monster = the<SceneController>().createMon(who.mon, who.area, who.mon_init_config))
+		the<Scene>().objJoinScene(monster);
+}
+
+void summon(const SCMD12015 &who)
+{
+	if(Node *effects = the<Game>().layer(LayerOrder::eEffectLayer)) {
+		const auto effect = SceneEffect::create(AddMonEffectId);
+		effect->setPosition(who.mon_info.x, who.mon_info.y);
+		effects->add(effect);
+	}
+	const auto monster = the<SceneController>().createMon(who.mon_info, who.area);
+	if(!monster)
+		return;
+	if(const Obj *by = findByLow(who.originator_id))
+		monster->followOrient(*by);
+	the<Scene>().objJoinScene(monster);
+}
+
+// Its dead body goes first.
+void revive(const SCMD12027 &who)
+{
+	the<Scheduler>().delayCall(the<SceneEntry>().whileHere([who] {
+		if(the<Scene>().findObj(who.mon.instance_id))
+			return revive(who);
+		const auto monster = the<SceneController>().createMon(who.mon, who.area, who.mon_init_config);
+		if(!monster)
+			return;
+		monster->resetState();
+		the<Scene>().objJoinScene(monster);
+		monster->revive();
+	}), LOOKS_AGAIN);
+}
+
+void drop(const SCMD12024 &what)
+{
+	const auto item = DropItem::create({what.reward_item});
+	item->setInstID(what.instance_id);
+	item->setPosition(what.x, what.y);
+	the<Scene>().objJoinScene(item);
+}
+
+void changeMount(const SCMD16007 &rider)
+{
+	the<MountController>().query_info();
+	if(auto *role = dynamic_cast<Role *>(the<Scene>().findObj(rider.player_id)))
+		the<SceneController>().load_mount(*role, rider.mount_id);
+}
+
+// ---------------------------------------------------------------- listening
+
+// Of one who stands in the scene.
+template <class M> void onObj(void (*what)(Obj &, const M &))
+{
+	the<GameSocket>().on<M>([what](const M &message) {
+		if constexpr(requires { message.scene_id; })
+			if(!isHere(message.scene_id))
+				return;
+		if(Obj *obj = the<Scene>().findObj(message.instance_id))
+			what(*obj, message);
+	});
+}
+
+template <class M> void onHere(void (*what)(const M &))
+{
+	the<GameSocket>().on<M>([what](const M &message) {
+		if(isHere(message.scene_id))
+			what(message);
+	});
+}
+}
+
+void listenForOrders()
+{
+	onObj<SCMD12001>([](Obj &obj, const SCMD12001 &walk) {
+		startRemoteWalk(obj, {float(walk.x), float(walk.y)}, {float(walk.speed_x), float(walk.speed_y)});
+	});
+	onObj<SCMD12008>([](Obj &obj, const SCMD12008 &at) { stopRemoteWalk(obj, {float(at.x), float(at.y)}); });
+	onObj<SCMD12007>([](Obj &obj, const SCMD12007 &to) { obj.walkTo({float(to.x), float(to.y)}); });
+	onObj<SCMD12009>(strike);
+	onObj<SCMD12017>(flyUp);
+	onObj<SCMD12018>(push);
+	onObj<SCMD12019>(jumpIn);
+	onObj<SCMD12023>(change);
+	onObj<SCMD12025>(pickUp);
+	onHere(add);
+	onHere(summon);
+	onHere(revive);
+	onHere(drop);
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD12012>(live);
+	socket.on<SCMD16007>(changeMount);
+	socket.on<SCMD12016>([](const SCMD12016 &area) {
+		if(isHere(area.scene_id))
+			the<BattleCourse>().readyToNextArea();
+	});
+	const auto allThere = [] { the<Event>().Trigger(ON_ALL_ROLES_ENTER_SCENE); };
+	socket.on<SCMD12021>([allThere](const SCMD12021 &state) {
+		if(state.flag == 1)
+			allThere();
+	});
+	socket.on<SCMD12022>(allThere);
+}

@@ -1,0 +1,26 @@
+#include "scene/TownArrival.h"
+#include "features/guide/GuideManager.h"
+#include "features/reward/RewardController.h"
+#include "features/sacredweapon/SacredWeaponController.h"
+#include "features/task/TaskController.h"
+#include "scene/Game.h"
+#include "scene/actors/MainRole.h"
+#include "ui/Screens.h"
+
+void arriveInTown(bool firstTime)
+{
+	auto &guides = the<GuideManager>();
+	guides.check_guide_task();
+	guides.check_guide_equip();
+	guides.check_guide_sacred_weapon();
+	guides.check_and_show_subguide();
+	the<SacredWeaponController>().check_return_to_ui();
+	const auto guided = [&] { return guides.getCurGuideInfo().guide != 0; };
+	if(firstTime && !guided())
+		the<Screens>().show(the<RewardController>().getTotalRewardNum() > 0 ? "WelfareUI" : "ShowActivities");
+	auto &tasks = the<TaskController>();
+	if(const MainRole *hero = the<Game>().getMainRole(); hero && hero->path.isFindingPath())
+		tasks.continuePath();
+	if(!guided() && tasks.isCompleteNewTask())
+		tasks.goDeliverTask();
+}

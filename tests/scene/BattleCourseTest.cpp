@@ -1,0 +1,84 @@
+#include "GameTest.h"
+#include "battle/BattleEvent.h"
+#include "engine/Theatre.h"
+#include "hud/HudTimers.h"
+#include "scene/BattleCourse.h"
+#include "scene/Game.h"
+#include "scene/ObjMgr.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Monster.h"
+
+namespace {
+constexpr int BANDIT = 42000001, LAST_OF_ONE = 41000201, FIRST_OF_TWO = 41000209;
+
+class BattleCourseTest : public GameTest {
+protected:
+	BattleCourseTest() { enterGame(); }
+
+	Monster &bandit(float x = 900)
+	{
+		const auto made = std::static_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, BANDIT));
+		made->setPosition(x, 100);
+		the<Scene>().objJoinScene(made);
+		return *made;
+	}
+	void fell(Monster &monster)
+	{
+		monster.setHp(0);
+		the<Scene>().events({EventType::eBattleHit, &monster, the<Game>().getMainRole()});
+	}
+	MainRole &hero() { return *the<Game>().getMainRole(); }
+	BattleCourse &course = the<BattleCourse>();
+};
+}
+
+// The last blow of a barrier is worth a look; no other is.
+TEST_F(BattleCourseTest, TheLastBlowOfABarrierIsSlow)
+{
+	const std::pair<int, bool> cases[] = {{FIRST_OF_TWO, false}, {LAST_OF_ONE, true}};
+	for(auto [barrier, last] : cases) {
+		enterBarrier(barrier);
+		Monster &one = bandit(), &other = bandit(1000);
+		fell(one);
+		EXPECT_FALSE(course.isPassed());
+		fell(other);
+		EXPECT_EQ(course.isPassed(), last) << barrier;
+		EXPECT_EQ(the<Theatre>().timeScale() < 1, last);
+		EXPECT_EQ(hero().invulnerable.running(), last);
+		the<Game>().slowDownEnd();
+	}
+	the<Scene>().events({EventType::eMainRoleDeath, &hero()}); // too late to lose
+	tick(1);
+	EXPECT_EQ(server().count<CCMD12560>(), 0);
+}
+
+TEST_F(BattleCourseTest, AClearedAreaLeadsOnUnlessTheBattleIsLost)
+{
+	enterBarrier(LAST_OF_ONE);
+	Monster &one = bandit(), &other = bandit(1000);
+	the<Scene>().events({EventType::eMonsterDeath, &one});
+	EXPECT_FALSE(course.getIsReadyToNextArea()); // both still stand
+	other.removeSelf();
+	one.removeSelf();
+	tick(0.1);
+	course.alreadyFailed();
+	course.killMonster();
+	EXPECT_FALSE(course.getIsReadyToNextArea());
+	course.begin();
+	course.killMonster();
+	EXPECT_TRUE(course.getIsReadyToNextArea());
+	tick();
+	EXPECT_TRUE(course.isPendingNextDungeon()); // it was the last area
+	course.killMonster();
+	tick(0.2);
+	EXPECT_EQ(server().count<CCMD12518>(), 1);
+}
+
+TEST_F(BattleCourseTest, TheHerosDeathIsToldAndHeComesBackToTown)
+{
+	enterBarrier(LAST_OF_ONE);
+	hero().forceDeath();
+	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
+	EXPECT_EQ(server().last<CCMD12560>()->barrier_id, LAST_OF_ONE);
+}

@@ -1,0 +1,62 @@
+#include "GameTest.h"
+#include "battle/fighter/Obj.h"
+#include "config/GameCfg.h"
+#include "scene/ObjMgr.h"
+#include "scene/Scene.h"
+
+namespace {
+constexpr int BANDIT = 42000001;
+
+class ObjMgrTest : public GameTest {
+protected:
+	ObjMgrTest() { the<GameCfg>().loadConfigFiles({}, {}); }
+
+	// Makes what was asked for and says after how many frames that was told.
+	int preload()
+	{
+		bool done = false;
+		the<ObjMgr>().startPreload([&] { done = true; });
+		int frames = 0;
+		while(!done && frames < 100) {
+			tick(1 / 30.0);
+			frames++;
+		}
+		return frames;
+	}
+};
+}
+
+TEST_F(ObjMgrTest, WhatASceneNeedsIsMadeOneAfterAnother)
+{
+	auto &objects = the<ObjMgr>();
+	const int idle = preload();
+	const ObjId first = objects.requestPreload(ObjType::eMonster, BANDIT);
+	const ObjId second = objects.requestPreload(ObjType::eMonster, BANDIT);
+	EXPECT_EQ(second.value(), first.value() + 1);
+	EXPECT_FALSE(objects.requestPreload(ObjType::eMainRole, 1));
+	objects.requestArmCache(101, 2);
+	EXPECT_EQ(preload(), idle + 2); // the first is made at once
+	const auto bandit = objects.getWithInstID(second);
+	ASSERT_TRUE(bandit);
+	EXPECT_EQ(bandit->getInstID(), second);
+	EXPECT_FALSE(objects.getWithInstID(ObjId()));
+
+	// The old ones go with the next scene, one a step.
+	objects.clearPreload();
+	EXPECT_FALSE(objects.getWithInstID(first));
+	EXPECT_EQ(preload(), idle + 1);
+	EXPECT_EQ(bandit.use_count(), 1);
+}
+
+TEST_F(ObjMgrTest, OnlyOnePreloadRuns)
+{
+	auto &objects = the<ObjMgr>();
+	std::string done;
+	objects.startPreload([&] { done += "a"; });
+	objects.startPreload([&] { done += "b"; });
+	EXPECT_FALSE(objects.requestPreload(ObjType::eMonster, BANDIT));
+	tick(1);
+	EXPECT_EQ(done, "a");
+	EXPECT_EQ(errors.size(), 1);
+	errors.clear();
+}

@@ -1,0 +1,91 @@
+#include "GameTest.h"
+#include "battle/BattleEvent.h"
+#include "config/tables/MonsterCfg.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/SceneController.h"
+#include "scene/SceneEvents.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Monster.h"
+
+namespace {
+constexpr ObjId TOWN{40010001}, OTHER{77001};
+
+// What the server tells of others, and what becomes of it in the scene.
+class OthersTest : public GameTest {
+protected:
+	OthersTest() { enterGame(); }
+
+	template <ServerMessage M> void tell(const M &message)
+	{
+		server().player("灯影")->push(message);
+		tick(0.2);
+	}
+	Obj *find(ObjId id) { return the<Scene>().findObj(id); }
+	ObjId here() { return ObjId(the<Game>().getSceneID()); }
+
+	const DATA_SCENE_USER other{.player_id = OTHER, .name = "纸鸢", .career = 2, .gender = 2, .lv = 9, .x = 700, .y = 100};
+};
+}
+
+TEST_F(OthersTest, PlayersComeWalkAndGo)
+{
+	tell(SCMD12003{other});
+	Obj *role = find(OTHER);
+	ASSERT_TRUE(role);
+	EXPECT_EQ(role->getName(), "纸鸢");
+	tell(SCMD12001{OTHER, 700, 100, 100, 0});
+	tick(1);
+	EXPECT_NEAR(role->position().x, 800, 20);
+	tell(SCMD12008{OTHER, 820, 100});
+	tick(1);
+	EXPECT_NEAR(role->position().x, 820, 1);
+	EXPECT_EQ(the<SceneController>().getOtherRoleInfo(OTHER)->lv, 9);
+	tell(SCMD12004{TOWN, OTHER});
+	EXPECT_FALSE(find(OTHER));
+	EXPECT_FALSE(the<SceneController>().getOtherRoleInfo(OTHER));
+
+	tell(SCMD12026{.hide_others = 0, .scene = TOWN, .roles = {other}});
+	EXPECT_TRUE(find(OTHER));
+	tell(SCMD12026{.hide_others = 1, .scene = TOWN});
+	EXPECT_FALSE(find(OTHER));
+}
+
+// The server may speak of somebody's life before he is there.
+TEST_F(OthersTest, LifeComesBeforeItsOwner)
+{
+	constexpr ObjId MONSTER{10001}, DEAD{10002};
+	const DATA_BATTLE_ATTR strong{.hp = 900, .hpLim = 900};
+	server().answer<CCMD12002>([&](Player &player, const CCMD12002 &asked) {
+		player.push(SCMD12002{.scene = asked.scene_id,
+							  .self = DATA_SCENE_SELF{300, 100},
+							  .mons = {{.instance_id = MONSTER, .mid = 42000001, .x = 900, .y = 100, .battle_attr = strong},
+									   {.instance_id = DEAD, .mid = 42000001, .x = 900, .y = 100, .battle_attr = strong},
+									   {.instance_id = ObjId(10003), .mid = 5}}});
+		player.push(SCMD12012{.instance_id = MONSTER, .hp = 250, .hp_lim = 0});
+		player.push(SCMD12012{.instance_id = DEAD, .hp = 0, .hp_lim = 0});
+	});
+	the<SceneController>().enterScene(5000002);
+	ASSERT_TRUE(wait([&] { return find(MONSTER) && the<Scene>().hero(); }));
+	errors.clear(); // of the one that the tables don't know
+	EXPECT_TRUE(the<Game>().isBattleControlledByRemote());
+	EXPECT_EQ(find(MONSTER)->attr.hp, 250);
+	EXPECT_EQ(find(MONSTER)->attr.hpLim, 900);
+	EXPECT_FALSE(find(DEAD) && find(DEAD)->attr.hp > 0);
+
+	std::string heard;
+	const auto revived = the<Event>().Register(ON_REVIVE, [&](Obj &) { heard += "r"; });
+	const auto changed = the<Event>().Register(ON_HP_CHANGE, [&](Obj &) { heard += "h"; });
+	find(MONSTER)->attr.hp = 0;
+	tell(SCMD12012{.instance_id = MONSTER, .hp = 40, .hp_lim = 0});
+	EXPECT_EQ(heard, "rh");
+
+	// A blow moves it, though its short time was cut to whole seconds; from afar it is first put where it was hit.
+	find(MONSTER)->setPosition(700, 100);
+	tell(SCMD12018{.instance_id = MONSTER, .x = 750, .y = 100, .distX = 60});
+	tick(0.5);
+	EXPECT_NEAR(find(MONSTER)->position().x, 760, 2);
+	tell(SCMD12018{.instance_id = MONSTER, .x = 400, .y = 100, .distX = 60});
+	tick(0.5);
+	EXPECT_NEAR(find(MONSTER)->position().x, 460, 2);
+}

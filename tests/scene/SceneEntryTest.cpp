@@ -1,0 +1,130 @@
+#include "GameTest.h"
+#include "AlertHand.h"
+#include "battle/fighter/Acts.h"
+#include "features/dungeon/DungeonController.h"
+#include "net/messages/pt_12.h"
+#include "scene/BattleCourse.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/SceneController.h"
+#include "scene/SceneEntry.h"
+#include "scene/SceneEvents.h"
+#include "scene/SceneFeature.h"
+#include "scene/actors/MainRole.h"
+#include "ui/ScreenLock.h"
+
+namespace {
+constexpr int TOWN = 40010001, ARENA = 5000000, RING = 5000005, CAMP_WAR = 5000008, TWO_MAPS = 41000209;
+
+class SceneEntryTest : public GameTest {
+protected:
+	SceneEntryTest()
+	{
+		enterGame();
+		entries = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t scene) { entered.push_back(scene); });
+	}
+
+	MainRole &hero() { return *the<Game>().getMainRole(); }
+	void enter(int64_t scene, std::string name = "")
+	{
+		the<SceneEntry>().enterScene(scene, {}, [this, name] { filled += name; });
+	}
+	bool isThere() { return wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }); }
+
+	std::vector<int64_t> entered;
+	std::string filled;
+	Subscription entries;
+};
+}
+
+TEST_F(SceneEntryTest, FromTownThroughABarrierToVictoryAndBack)
+{
+	EXPECT_EQ(the<Game>().getSceneID(), TOWN);
+	EXPECT_EQ(the<Scene>().hero(), &hero());
+	hero().startWalk(Way{.velocity = {200, 0}});
+	tick();
+	EXPECT_EQ(server().last<CCMD12001>()->speed_x, 200);
+
+	int returns = 0;
+	the<SceneFeatures>().onReturn(13, [&] { returns++; });
+	enterBarrier(TWO_MAPS);
+	const int64_t first = the<Game>().getSceneID();
+	EXPECT_NEAR(hero().attr.hp, hero().attr.hpLim, 0);
+	EXPECT_GT(hero().attr.hp, 0);
+	hero().setHp(5);
+	the<BattleCourse>().nextDungeon();
+	EXPECT_TRUE(the<BattleCourse>().isPendingNextDungeon());
+	ASSERT_TRUE(wait([&] { return entered.size() == 2; }));
+	EXPECT_FALSE(the<BattleCourse>().isPendingNextDungeon());
+	EXPECT_NE(the<Game>().getSceneID(), first);
+	EXPECT_EQ(hero().attr.hp, 5); // from map to map he stays as he is
+
+	the<BattleCourse>().nextDungeon();
+	ASSERT_TRUE(wait([&] { return the<Game>().isTown() && entered.size() == 3; }, 20));
+	EXPECT_EQ(server().last<CCMD12518>()->barrier_id, TWO_MAPS);
+	EXPECT_EQ(server().last<CCMD12503>()->evaluation, DungeonEvaluation::eThirdGrade);
+	EXPECT_EQ(returns, 1);
+}
+
+// While one scene is made ready the newest of the others waits, and the first is never filled.
+TEST_F(SceneEntryTest, TheNewestRequestWins)
+{
+	enter(41000201, "a");
+	enter(41000202, "b");
+	enter(41000203, "c");
+	enter(41000201, "d"); // it is just being made ready
+	ASSERT_TRUE(isThere());
+	EXPECT_EQ(filled, "c");
+	EXPECT_EQ(entered, std::vector<int64_t>{41000203});
+	EXPECT_EQ(errors.size(), 2);
+	errors.clear();
+}
+
+TEST_F(SceneEntryTest, AnUnknownSceneChangesNothing)
+{
+	enter(77);
+	server().player("灯影")->push(SCMD12002{.scene = ObjId(77)});
+	tick(1);
+	EXPECT_EQ(the<Game>().getSceneID(), TOWN);
+	EXPECT_EQ(the<Scene>().hero(), &hero());
+	EXPECT_TRUE(entered.empty());
+	EXPECT_EQ(errors.size(), 2);
+	errors.clear();
+}
+
+TEST_F(SceneEntryTest, EachKindOfSceneHasItsOwnHero)
+{
+	enter(41000201);
+	ASSERT_TRUE(isThere());
+	const double life = hero().attr.hpLim;
+	const std::pair<int, double> kinds[] = {{ARENA, 3}, {RING, 5}, {CAMP_WAR, 5}, {TOWN, 1}};
+	for(auto [scene, factor] : kinds) {
+		enter(scene);
+		ASSERT_TRUE(isThere());
+		EXPECT_EQ(hero().attr.hp, life * factor) << scene;
+		EXPECT_EQ(hero().attr.hpLim, life * factor) << scene;
+	}
+	enter(5001001);
+	ASSERT_TRUE(isThere());
+}
+
+// Who asks to leave isn't forgotten in a dungeon.
+TEST_F(SceneEntryTest, LeavingIsOfferedAgain)
+{
+	the<SceneController>().leaveDungeon();
+	EXPECT_EQ(server().count<CCMD12005>(), 0); // from a town there is nothing to leave
+	enterBarrier(41000201);
+	server().ignore<CCMD12005>();
+	the<SceneController>().leaveDungeon();
+	tick(9);
+	EXPECT_FALSE(isAlertActive());
+	tick(2);
+	answerAlert("btnOk");
+	tick(1);
+	EXPECT_EQ(server().count<CCMD12005>(), 2);
+	tick(10);
+	EXPECT_TRUE(isAlertActive());
+	server().player("灯影")->push(SCMD12002{.scene = ObjId(TOWN)});
+	tick(1);
+	EXPECT_FALSE(isAlertActive());
+}
