@@ -1,6 +1,7 @@
 #include "config/GameCfg.h"
 #include "config/ShippedTables.h"
 #include "config/tables/MonsterCfg.h"
+#include "config/tables/PushCfg.h"
 #include "config/tables/ResCfg.h"
 #include "config/tables/SkillCfg.h"
 #include "config/tables/StateMutexCfg.h"

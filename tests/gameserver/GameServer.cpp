@@ -116,7 +116,7 @@ std::shared_ptr<Player> GameServer::makeRole(const std::string &account, const s
 											 int gender)
 {
 	constexpr int level = 1;
-	const auto player = std::make_shared<Player>(*this, ObjId(++lastId));
+	const auto player = addRole(account, ObjId(lastId + 1));
 	player->role.ga = {.name = name,
 					   .career = static_cast<uint8_t>(career),
 					   .gender = static_cast<uint8_t>(gender),
@@ -142,6 +142,11 @@ std::shared_ptr<Player> GameServer::makeRole(const std::string &account, const s
 					   .total_attack = whole(hero.total_attack),
 					   .accuracy = whole(hero.accuracy),
 					   .power = 1000};
-	accounts[account].push_back(player);
 	return player;
+}
+
+std::shared_ptr<Player> GameServer::addRole(const std::string &account, ObjId id)
+{
+	lastId = std::max<int64_t>(lastId, id.value());
+	return accounts[account].emplace_back(std::make_shared<Player>(*this, id));
 }

@@ -2,16 +2,20 @@
 #include "engine/FileSystem.h"
 #include "gameserver/GameServer.h"
 #include "gameserver/OperatorSite.h"
+#include "gameserver/RoleFile.h"
 #include "gameserver/WebServer.h"
 #include <iostream>
 #include <thread>
 
-// The stand-in game server as a program: gameserver [--port NUMBER] [--settings FILE]. Port 0 takes a free one. The
-// file has the traffic key that the client uses too. It prints its port, that of the operator's pages beside it, and
-// then every request; what the players did is forgotten when it ends.
+// The stand-in game server as a program: gameserver [--port NUMBER] [--settings FILE] [--roles FILE]. Port 0 takes a
+// free one. The file has the traffic key that the client uses too. It prints its port, that of the operator's pages
+// beside it, and then every request. The players' roles outlive it in a file of their own, if there is one; all else is
+// forgotten.
+constexpr int TICKS_A_SECOND = 200;
+
 int main(int argc, char **argv)
 {
-	std::map<std::string, std::string> options{{"--port", "8080"}, {"--settings", "res/platform.ini"}};
+	std::map<std::string, std::string> options{{"--roles", ""}, {"--port", "8080"}, {"--settings", "res/platform.ini"}};
 	for(int i = 1; i + 1 < argc; i += 2)
 		if(const auto option = options.find(argv[i]); option != options.end())
 			option->second = argv[i + 1];
@@ -25,9 +29,14 @@ int main(int argc, char **argv)
 		OperatorSite site(server.port());
 		web.answer = [&](const std::string &request) { return site.respond(request); };
 		std::cout << server.port() << "\n" << web.port() << std::endl;
-		for(;;) {
+		std::unique_ptr<RoleFile> roles;
+		if(!options["--roles"].empty())
+			roles = std::make_unique<RoleFile>(server, options["--roles"]);
+		for(int ticks = 0;; ticks++) {
 			server.tick();
 			web.serve();
+			if(roles && ticks % TICKS_A_SECOND == 0)
+				roles->save();
 			std::this_thread::sleep_for(std::chrono::milliseconds(5));
 		}
 	} catch(const std::exception &error) {

@@ -45,12 +45,7 @@ CreationUI::CreationUI()
 	setSize(the<Theatre>().visibleSize());
 	layout = Layout::load("ui/chuangjue",
 						  {{"onBtnProfessionClicked", [this](int tag, Node &) { onBtnProfessionClicked(tag); }},
-						   {"onCreateRoleButtonClicked",
-							[this](int, Node &) {
-								the<SoundManager>().playButtonClickEffect();
-								createRole();
-								hero->silence();
-							}},
+						   {"onCreateRoleButtonClicked", [this](int, Node &) { onCreateRoleButtonClicked(); }},
 						   {"onTouchRandomNameClicked",
 							[this](int, Node &) {
 								the<SoundManager>().playButtonClickEffect();
@@ -68,7 +63,7 @@ CreationUI::CreationUI()
 	resizeStage();
 	subscriptions.push_back(the<Event>().Register(ON_ROLE_REFUSED, [this] { hero->comeBack(); }));
 	subscriptions.push_back(
-		hearKeys(*this, {{"return", [this] { createRole(); }},
+		hearKeys(*this, {{"return", [this] { onCreateRoleButtonClicked(); }},
 						 {"escape", [this] { onClickBacked(); }},
 						 {"tab", [this] { onTouchRandomNameClicked(); }},
 						 {"up", [this] { onBtnProfessionClicked(std::max(1, button - 1)); }},
@@ -143,6 +138,13 @@ void CreationUI::update_ability_by_career(int career)
 void CreationUI::onTouchRandomNameClicked()
 {
 	name_box->setText(randomName(mSex));
+}
+
+void CreationUI::onCreateRoleButtonClicked()
+{
+	the<SoundManager>().playButtonClickEffect();
+	createRole();
+	hero->silence();
 }
 
 void CreationUI::createRole()

@@ -16,6 +16,7 @@ public:
 
 private:
 	void onBtnProfessionClicked(int button);
+	void onCreateRoleButtonClicked();
 	void onTouchRandomNameClicked();
 	void onClickBacked();
 	void updateNameAndPoetry(int career);

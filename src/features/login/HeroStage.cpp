@@ -1,11 +1,12 @@
 #include "features/login/HeroStage.h"
 #include "battle/show/SceneEffect_1.h"
+#include "config/tables/ResCfg.h"
 #include "config/tables/RoleTpltCfg.h"
 #include "core/SoundManager.h"
 #include "engine/Action.h"
 
 namespace {
-constexpr int FIGURE_TAG = 227, GROUND = 1503, BACKDROP = 1212;
+constexpr int FIGURE_TAG = 227, LOOKS = 6, GROUND = 1503, BACKDROP = 1212;
 constexpr float FIGURE_Y = -10, GROUND_Y = -30;
 constexpr float FIGURE_SCALE = 2, GROUND_SCALE = 1.25;
 
@@ -47,6 +48,7 @@ void HeroStage::present(const RoleTpltRow &who)
 
 void HeroStage::show()
 {
+	arrangeShadows();
 	if(figure)
 		figure->remove();
 	figure = nullptr;
@@ -54,22 +56,43 @@ void HeroStage::show()
 	const int resource = figureOf(hero->res_id);
 	if(!resource)
 		return;
-	figure = std::make_shared<Graph>(resource);
+	figure = RoleGraph::create(resource);
 	figure->setPosition(0, FIGURE_Y);
 	figure->setGraphScale(FIGURE_SCALE);
 	figure->onAnimationEnd = [this](const std::string &) { perform(); };
 	add(figure, 0, FIGURE_TAG);
-	figure->loadAnimate();
 	act = 0;
 	perform();
+}
+
+// Who stands in the light has no place among them.
+void HeroStage::arrangeShadows()
+{
+	Armature *company = backdrop ? backdrop->getArmature() : nullptr;
+	for(int look = 1; company && hero && look <= LOOKS; look++)
+		company->showDisplay("shadow" + std::to_string(look), look == hero->res_id ? -1 : 0);
 }
 
 void HeroStage::perform()
 {
 	const std::string next = ACTS[act++ % std::size(ACTS)];
 	figure->runAnimation(next);
+	if(next.starts_with("hit"))
+		showLight(next.substr(3));
 	if(next == "stand") // he would do so for ever
 		run(sequence(wait(REST), call([this] { perform(); })));
+}
+
+// What his weapon leaves in the air, as in a fight.
+void HeroStage::showLight(const std::string &number)
+{
+	const ResRow *body = the<ResCfg>().get(hero->res_id);
+	if(!body || body->mAttackLightID <= 0)
+		return;
+	const auto light = SceneEffect_1::create(body->mAttackLightID, {.movement = "effect" + number});
+	light->setPosition(0, FIGURE_Y);
+	light->setGraphScale(FIGURE_SCALE);
+	add(light, 1);
 }
 
 void HeroStage::release()
@@ -86,7 +109,7 @@ void HeroStage::release()
 void HeroStage::comeBack()
 {
 	if(behind && !backdrop) {
-		backdrop = SceneEffect_1::create(BACKDROP, {.removes = false});
+		backdrop = SceneEffect_1::create(BACKDROP, {.removes = false, .loaded = [this](Graph &) { arrangeShadows(); }});
 		behind->add(backdrop);
 	}
 	if(hero && !figure)

@@ -1,5 +1,5 @@
 #pragma once
-#include "battle/show/Graph.h"
+#include "battle/show/RoleGraph.h"
 #include "engine/Signal.h"
 
 struct RoleTpltRow;
@@ -18,7 +18,9 @@ public:
 
 private:
 	void show();
+	void arrangeShadows();
 	void perform();
+	void showLight(const std::string &number);
 
 	Node *behind;
 	const RoleTpltRow *hero = nullptr;

@@ -14,9 +14,9 @@ void WebNoticeUI::initUI()
 	const float sx = scale * frame.width / seen.width, sy = scale * frame.height / seen.height;
 	const Rect place = getNodeWorldSpaceRect(node("sprContent"));
 	const Vec2 corner = theatre.fromTopLeft({place.x, place.y + place.height});
-	const int x = frame.width / 2 - (seen.width / 2 - corner.x) * sx,
-			  y = frame.height / 2 - (seen.height / 2 - corner.y) * sy, width = place.width * sx,
-			  height = place.height * sy;
+	const int x = std::lround(frame.width / 2 - (seen.width / 2 - corner.x) * sx);
+	const int y = std::lround(frame.height / 2 - (seen.height / 2 - corner.y) * sy);
+	const int width = std::lround(place.width * sx), height = std::lround(place.height * sy);
 	ccinfo("x=%d, y=%d, width=%d, height=%d", x, y, width, height);
 	the<PlatformSdk>().open_web_view(x, y, width, height, url);
 }

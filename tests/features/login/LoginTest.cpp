@@ -1,13 +1,16 @@
 #include "AlertHand.h"
 #include "GameTest.h"
 #include "MemoryHttp.h"
+#include "PhoneRecorder.h"
 #include "Shown.h"
 #include "app/GameMgr.h"
+#include "app/phone/PhoneCallbacks.h"
 #include "config/GameCfg.h"
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
 #include "engine/EditBox.h"
 #include "engine/Input.h"
+#include "engine/KeyValueStore.h"
 #include "engine/Theatre.h"
 #include "features/login/ChooseRoleUI.h"
 #include "features/login/ChooseServerUI.h"
@@ -324,6 +327,46 @@ TEST_F(LoginTest, GoingBackHangsUpAndTheNextLoginBeginsPlain)
 	press("return");
 	ASSERT_TRUE(reaches(LoginPhase::Creating));
 	EXPECT_EQ(server().last<CCMD10000>()->account, "you");
+}
+
+// ---------------------------------------------------------------- a store's account
+
+TEST_F(LoginTest, AStoresAccountHasItsServersAndSeesThePageOfTheDayOnce)
+{
+	const auto phone = std::make_shared<PhoneRecorder>(TargetPlatform::android);
+	Runtime::current()->keep<NativeLayer>(phone);
+	the<GameCfg>().platform = "store";
+	the<GameCfg>().edit_account_enabled = false;
+	toLogin();
+	EXPECT_EQ(phone->heard().back(), "sdk_enterGame");
+	callFromPhone("platform_sdk_enterGameFailedCallback");
+	answerAlert("btnOk");
+	EXPECT_EQ(phone->heard(), std::vector<std::string>{"sdk_enterGame"});
+	for(int i = 0; i < 2; i++) {
+		callFromPhone("platform_sdk_enterGameSuccessCallback", {"7^灯^secret^17"});
+		tick(0.5);
+	}
+	EXPECT_EQ(http->asked.size(), 1u) << "the same one again";
+	EXPECT_EQ(phone->heard()[0], "query_anti_addiction_state '7'");
+	EXPECT_TRUE(reads(*the<Theatre>().stage(), "灯"));
+	EXPECT_TRUE(reads(*the<Theatre>().stage(), "31区 灯影城 (空闲)")) << "where it played last";
+	ASSERT_TRUE(WebNoticeUI::standing());
+	WebNoticeUI::closeDlg();
+	tick(0.5);
+
+	const int now = the<WallClock>().now(), day = 24 * 3600;
+	for(auto [last, due] : {std::pair{0, true}, {now, false}, {now - day, true}, {now - 31 * day, false}}) {
+		the<Session>().noticeShown = false;
+		the<KeyValueStore>().setInt(LoginUI::WEB_NOTICE_TIME, last);
+		LoginUI::current()->showWebNotice();
+		EXPECT_EQ(WebNoticeUI::getInstance() != nullptr, due) << now - last; // October has 31 days
+		WebNoticeUI::closeDlg();
+		tick(0.5);
+	}
+	press("return");
+	ASSERT_TRUE(reaches(LoginPhase::Creating));
+	const auto login = server().last<CCMD10000>();
+	EXPECT_EQ(login->account + " " + login->pass + " " + std::to_string(login->sn), "store_7 secret 31");
 }
 
 // ---------------------------------------------------------------- the servers

@@ -1,0 +1,203 @@
+#include "AlertHand.h"
+#include "GameTest.h"
+#include "MemoryHttp.h"
+#include "PhoneRecorder.h"
+#include "app/GameMgr.h"
+#include "config/GameCfg.h"
+#include "config/tables/PushCfg.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "engine/KeyValueStore.h"
+#include "engine/Theatre.h"
+#include "features/role/RoleController.h"
+#include "features/system/AntiRevelController.h"
+#include "features/system/PushController.h"
+#include "features/system/SweerController.h"
+#include "features/system/SystemController.h"
+#include "features/system/WebNoticeUI.h"
+#include "net/GameSocket.h"
+#include "net/messages/pt_10.h"
+
+namespace {
+class SystemTest : public GameTest {
+protected:
+	void push(const auto &message)
+	{
+		server().players()[0]->push(message);
+		tick(0.1);
+	}
+	std::string conf() { return readFile(files.path("data/notification.conf")).value_or(""); }
+};
+}
+
+// ---------------------------------------------------------------- errors
+
+TEST_F(SystemTest, EachErrorReachesTheServerOnce)
+{
+	enterGame();
+	the<SweerController>().listen();
+	for(int i = 0; i < 3; i++)
+		ccerr("the same %d", 1);
+	ccerr("another");
+	tick(0.1);
+	EXPECT_EQ(server().count<CCMD13024>(), 2);
+	const auto report = server().last<CCMD13024>();
+	EXPECT_TRUE(report->exception.starts_with("[E][SystemTest.cpp:") && report->exception.ends_with("] another"));
+	EXPECT_EQ(report->client_ver, the<BootRecord>().filesinfo.revision);
+	EXPECT_EQ(report->channel, "dev");
+	the<SweerController>().notify_exception(std::string(70000, 'x')); // more than a message holds
+	tick(0.1);
+	EXPECT_EQ(server().count<CCMD13024>(), 3);
+}
+
+TEST(Sweer, KeepsTheLatestInTheirOrder)
+{
+	Runtime run;
+	auto &sweer = the<SweerController>();
+	for(int i = 1; i <= 31; i++)
+		sweer.notify_exception("e" + std::to_string(i));
+	sweer.notify_debug_log("line");
+	sweer.notify_exception("e1"); // known, though it is no longer kept
+	EXPECT_EQ(sweer.getAllSwerrs().size(), 30u);
+	EXPECT_EQ(sweer.getAllSwerrs().front(), "e2");
+	EXPECT_EQ(sweer.getAllLogs().back(), "line");
+	the<GameCfg>().serverMode = true;
+	std::string host;
+	sweer.sendToHost = [&](const SCMD13023 &report) { host += report.exception; };
+	sweer.notify_exception("battle");
+	sweer.notify_debug_log("not kept");
+	EXPECT_EQ(host, "battle");
+	EXPECT_EQ(sweer.getAllLogs().back(), "battle");
+}
+
+TEST(Sweer, SendsADiagnosticRequestOnce)
+{
+	Runtime run;
+	const auto http = std::make_shared<MemoryHttp>();
+	run.keep<Http>(http);
+	the<GameCfg>().operations_server = "http://ops";
+	the<GameCfg>().platform = "store";
+	auto &sweer = the<SweerController>();
+	for(int i = 0; i < 2; i++)
+		sweer.curl_report_diagnostic_log("check_assets", "url=a b&c\n");
+	ASSERT_EQ(http->asked.size(), 1u);
+	EXPECT_EQ(http->asked[0].url, "http://ops/omintf/log_diagnostic.php?type=check%5Fassets&content=url%3Da+b%26c%0D%0A"
+								  "&sn=0&player_id=0&account_name=&client_ver=&client_platform=store&client_device="
+								  "&client_os=");
+	the<RoleController>().set_account_name("me");
+	sweer.curl_report_diagnostic_log("check_assets", "url=a b&c\n");
+	EXPECT_EQ(http->asked.size(), 2u) << "another address";
+}
+
+// ---------------------------------------------------------------- what the server tells the player
+
+TEST_F(SystemTest, WarnsMinorsAtTheFiveTimes)
+{
+	enterGame();
+	for(auto [quarters, hours] : {std::pair{12, "3"}, {14, "3.5"}, {16, "4"}, {18, "4.5"}, {20, "5"}, {13, ""}}) {
+		hideAlert();
+		push(SCMD13090{static_cast<int16_t>(quarters)});
+		EXPECT_EQ(isAlertActive(), *hours != 0) << quarters;
+		EXPECT_NE(askedByAlert().find(*hours ? hours + std::string("小时") : ""), std::string::npos) << quarters;
+	}
+	the<AntiRevelController>().sdk_anti_addiction_state = 2;
+	the<AntiRevelController>().update_idcard_state();
+	tick(0.1);
+	EXPECT_EQ(server().last<CCMD13091>()->idcard_state, 2);
+}
+
+TEST_F(SystemTest, CountsBytesAndShowsTheButtonWhenTheServerAllowsIt)
+{
+	enterGame();
+	auto &system = the<SystemController>();
+	const auto all = system.get_network_statistic();
+	EXPECT_GT(all.total_send, 0u);
+	EXPECT_EQ(all.cur_receive, all.total_receive);
+	system.reset_triffic_statistic();
+	the<GameSocket>().send(CCMD10006{});
+	EXPECT_EQ(system.get_network_statistic().cur_send, 4u);
+	EXPECT_EQ(system.get_network_statistic().total_send, all.total_send + 4);
+	const auto buttons = [] { return the<GameMgr>().getGameScene()->children().size(); };
+	const size_t before = buttons();
+	for(auto [state, more] : {std::pair{1, 1}, {1, 1}, {0, 0}, {0, 0}, {1, 1}}) {
+		push(SCMD10015{static_cast<uint8_t>(state)});
+		EXPECT_EQ(buttons(), before + more);
+	}
+}
+
+// ---------------------------------------------------------------- reminders
+
+TEST_F(SystemTest, TheDeviceGetsAScheduleOfWhatThePlayerWants)
+{
+	auto &push = the<PushController>();
+	EXPECT_TRUE(
+		conf().starts_with("<?xml version=\"1.0\" encoding=\"UTF-8\" standalone=\"yes\"?><root><notification "));
+	EXPECT_NE(conf().find("schedule=\" 11:55 18:25\" />"), std::string::npos);
+	EXPECT_NE(conf().find("schedule=\"\" />"), std::string::npos) << "nobody knows the stamina yet";
+	EXPECT_TRUE(
+		std::all_of(push.display_items.begin(), push.display_items.end(), [](auto &it) { return it.selected; }));
+	EXPECT_EQ(push.display_items[1].name, "12:00 包王争霸");
+
+	auto &role = the<RoleController>();
+	role.setRoleID(ObjId(1));
+	role.getRoleInfo().ps = 40;
+	role.getRoleInfo().ps_lim = 100;
+	std::tm ten = the<WallClock>().local();
+	ten.tm_hour = 10, ten.tm_min = ten.tm_sec = 0;
+	the<WallClock>().set(std::mktime(&ten));
+	EXPECT_EQ(push.calcPhyStrengthRecoverTimeString(), "16:30");
+	push.display_items[1].selected = false;
+	push.display_items[3].selected = push.display_items[4].selected = false;
+	push.save_conf();
+	EXPECT_NE(conf().find("schedule=\"16:30\" />"), std::string::npos);
+	EXPECT_NE(conf().find("schedule=\" 18:25\" />"), std::string::npos);
+	EXPECT_EQ(the<KeyValueStore>().getString("push_eating_game"), " 18:30");
+	EXPECT_EQ(the<KeyValueStore>().getString("push_world_boss"), "NO_DATA");
+	push.init(); // as the next start does
+	std::string chosen;
+	for(auto &item : push.display_items)
+		chosen += item.selected ? '1' : '0';
+	EXPECT_EQ(chosen, "101001");
+}
+
+TEST_F(SystemTest, AScheduleThatCantBeWrittenLeavesTheOldOne)
+{
+	const std::string before = conf();
+	std::filesystem::create_directories(files.path("data/notification.conf.new/full"));
+	the<PushController>().display_items[1].selected = false;
+	the<PushController>().save_conf();
+	EXPECT_EQ(conf(), before);
+	EXPECT_EQ(the<KeyValueStore>().getString("push_eating_game"), " 12:00 18:30");
+}
+
+// ---------------------------------------------------------------- web pages
+
+namespace {
+class WideWindowTest : public GameTest {
+protected:
+	WideWindowTest() : GameTest(nullptr, {}, {1920, 1280}) {}
+};
+}
+
+// The page is placed before the screen has its scale, yet lies exactly over its frame.
+TEST_F(WideWindowTest, AWebPageCoversItsPlace)
+{
+	const auto phone = std::make_shared<PhoneRecorder>(TargetPlatform::ios);
+	Runtime::current()->keep<NativeLayer>(phone);
+	enterGame();
+	phone->calls.clear();
+	WebNoticeUI::showDlg("http://page");
+	WebNoticeUI::showDlg("http://other");
+	tick(1);
+	const Node &place = WebNoticeUI::standing()->node("sprContent");
+	const Size seen = the<Theatre>().visibleSize();
+	const Vec2 upperLeft = place.worldOf({0, place.size().height}), lowerRight = place.worldOf({place.size().width, 0});
+	const auto pixels = [&](float units) { return std::lround(units * 1920 / seen.width); };
+	EXPECT_EQ(phone->heard(),
+			  std::vector{fill("open_web_view x=%d y=%d width=%d height=%d url='http://page'",
+							   {pixels(upperLeft.x), pixels(seen.height - upperLeft.y),
+								pixels(lowerRight.x - upperLeft.x), pixels(upperLeft.y - lowerRight.y)})});
+	WebNoticeUI::closeDlg();
+	tick(1);
+	EXPECT_EQ(phone->heard(), std::vector<std::string>{"close_web_view"});
+}

@@ -1,0 +1,60 @@
+#include "gameserver/RoleFile.h"
+#include "core/Format.h"
+#include "core/Texts.h"
+#include "engine/FileSystem.h"
+#include "gameserver/Town.h"
+
+namespace {
+constexpr size_t HEADER = 4; // of a frame
+
+std::string toHex(std::string_view bytes)
+{
+	constexpr char DIGITS[] = "0123456789abcdef";
+	std::string text;
+	for(const unsigned char byte : bytes)
+		text += {DIGITS[byte >> 4], DIGITS[byte & 15]};
+	return text;
+}
+
+std::string fromHex(const std::string &text)
+{
+	std::string bytes;
+	for(size_t i = 0; i + 1 < text.size(); i += 2)
+		bytes += static_cast<char>(std::stoi(text.substr(i, 2), nullptr, 16));
+	return bytes;
+}
+
+// A line a role: account, id, where it stands in the town, and its record.
+std::string lineOf(const std::string &account, const Player &player)
+{
+	std::string record;
+	encode(player.role, record);
+	const bool inTown = player.scene == TOWN;
+	return fill("%s %s %d %d %s\n",
+				{toHex(account), std::to_string(player.id.value()), inTown ? player.x : player.townX,
+				 inTown ? player.y : player.townY, toHex(std::string_view(record).substr(HEADER))});
+}
+}
+
+RoleFile::RoleFile(GameServer &server, std::string path) : server(server), path(std::move(path))
+{
+	for(const std::string &line : split(readFile(this->path).value_or(""), "\n")) {
+		const auto its = split(line, " ");
+		if(its.size() != 5)
+			continue;
+		const auto player = server.addRole(fromHex(its[0]), ObjId(std::stoll(its[1])));
+		player->townX = std::stoi(its[2]);
+		player->townY = std::stoi(its[3]);
+		player->role = decode<SCMD13000>(fromHex(its[4]));
+	}
+}
+
+void RoleFile::save()
+{
+	std::string now;
+	for(auto &[account, roles] : server.allRoles())
+		for(auto &player : roles)
+			now += lineOf(account, *player);
+	if(now != saved && writeFile(path, now))
+		saved = now;
+}
