@@ -2,6 +2,7 @@
 #include "app/GameMgr.h"
 #include "core/GameClock.h"
 #include "features/guide/GuideManager.h"
+#include "scene/Game.h"
 
 namespace {
 constexpr int ICON = 0, HIGHLIGHT = 1, OWN_ICON = 10, OWN_HIGHLIGHT = 11;
@@ -69,7 +70,8 @@ bool AttackButton::onTouchBegan(const Touch &touch)
 	if(!isTouchInside(touch))
 		return false;
 	setTouch(true);
-	the<GuideManager>().finishStep(GuideId::GUIDE_MOVE_AND_ATTACK, 2);
+	if(the<Game>().getSceneID() == CREATE_ROLE_DUNGEON_ID)
+		the<GuideManager>().finishStep(GuideId::GUIDE_MOVE_AND_ATTACK, 2);
 	return true;
 }
 

@@ -9,6 +9,8 @@
 
 void AutoPath::autoFindPath(const PathGoal &goal)
 {
+	if(!hero.scene())
+		return;
 	switch(goal.autoFindPathType) {
 	case AutoFindPathType::eNpc: toNpc(goal.npcid); break;
 	case AutoFindPathType::ePosition: walk(goal.position); break;
@@ -20,7 +22,7 @@ void AutoPath::autoFindPath(const PathGoal &goal)
 
 void AutoPath::toNpc(ObjId id)
 {
-	auto *npc = hero.scene() ? dynamic_cast<NPC *>(hero.scene()->findObj(id)) : nullptr;
+	auto *npc = dynamic_cast<NPC *>(hero.scene()->findObj(id));
 	if(!npc)
 		return;
 	npc->setMainRoleFindingPath(true);

@@ -1,0 +1,81 @@
+#include "config/tables/PortalCfg.h"
+#include "scene/HeroTest.h"
+#include "scene/actors/AssistNPC.h"
+#include "scene/actors/NPC.h"
+
+using enum ObjState::Value;
+
+class AutoPathTest : public HeroTest {
+protected:
+	AutoPathTest() { learn({{}}); }
+	template <class T> T &put(std::shared_ptr<T> obj, Vec2 at)
+	{
+		obj->setPosition(at);
+		obj->loadAnimate();
+		scene.objJoinScene(obj);
+		return *obj;
+	}
+	MainRole &role = hero({100, 100});
+	AutoPath &path = role.path;
+};
+
+TEST_F(AutoPathTest, GoesToAPlaceOrSomebodyUntilThePlayerSteers)
+{
+	path.autoFindPath({.autoFindPathType = AutoFindPathType::ePosition, .position = {500, 100}});
+	run(0.5);
+	EXPECT_TRUE(path.isFindingPath());
+	path.autoFindPath({.autoFindPathType = AutoFindPathType::ePosition, .position = {300, 200}}); // the last one holds
+	EXPECT_TRUE(path.isFindingPath());
+	run(1);
+	EXPECT_EQ(role.position(), (Vec2{300, 200}));
+	EXPECT_FALSE(path.isFindingPath());
+
+	auto &friendly = put(std::make_shared<NPC>(1, BODY), {900, 200});
+	path.autoFindPath({.npcid = ObjId(999)}); // nobody there
+	EXPECT_FALSE(path.isFindingPath());
+	path.autoFindPath({.npcid = friendly.getInstID()});
+	run(0.5);
+	EXPECT_GT(role.position().x, 450);
+	push({-90, 0});
+	run(0.5);
+	EXPECT_FALSE(path.isFindingPath());
+	EXPECT_LT(role.position().x, 450);
+}
+
+// Scenes lie in the order of their ids.
+TEST_F(AutoPathTest, AWayToAnotherSceneGoesOnBehindItsPortal)
+{
+	files.write("ini/portal.ini", "[1]\ntargetSceneID=7\nportalType=0\n[2]\ntargetSceneID=8\nportalType=2\n");
+	the<PortalCfg>().load();
+	for(int id : {1, 2})
+		put(std::make_shared<Obj>(BODY, ObjType::ePortal), {100.f + 200 * id, 100}).mTpltID = id;
+	path.autoFindPath({.autoFindPathType = AutoFindPathType::eScene, .scene = 9});
+	run(1);
+	EXPECT_EQ(role.position(), (Vec2{300, 100}));
+	EXPECT_TRUE(path.isFindingPath());
+	scene.objLeaveScene(role);
+	EXPECT_TRUE(path.isFindingPath());
+	scene.objJoinScene(std::static_pointer_cast<Obj>(role.shared_from_this()));
+	path.cancelAutoFindPath();
+	path.autoFindPath({.autoFindPathType = AutoFindPathType::eScene, .scene = -1}); // none leads there
+	EXPECT_FALSE(path.isFindingPath());
+}
+
+// An escort battle is lost when all whom the hero should bring along are dead, in whatever body he is.
+TEST_F(AutoPathTest, WhoFollowsHimStaysWithHisOtherBodies)
+{
+	Followers &followers = *role.followers;
+	auto &one = fighter(ObjType::eEscapeNPC, {100, 0}), &other = fighter(ObjType::eEscapeNPC, {200, 0});
+	followers.addFollower(one);
+	followers.addFollower(one);
+	followers.addFollower(other);
+	followers.EscapeNPCDead();
+	followers.removeFollower(one);
+	followers.removeFollower(role);
+	EXPECT_EQ(followers.getFollowers().size(), 1u);
+	EXPECT_EQ(followers.getEscapeNPCCount(), 2);
+	EXPECT_EQ(followers.getEscapeNPCDeadCount(), 1);
+	followers.updateFollowersActArea({0, 0, 50, 50});
+	EXPECT_EQ(other.actArea, (Rect{0, 0, 50, 50}));
+	EXPECT_FALSE(one.actArea);
+}
