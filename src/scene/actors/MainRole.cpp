@@ -185,7 +185,7 @@ bool MainRole::skill(int slot)
 
 void MainRole::readJsInput(bool stateChanged, bool turnFirst)
 {
-	if(turnFirst)
+	if(turnFirst && jsInput != eOrientNone)
 		setOrient(jsInput);
 	const auto direction = isVictorious() || moveLock.running() ? eOrientNone : jsInput;
 	if(!stateChanged && direction == jsOutput)
