@@ -1,6 +1,9 @@
 #include "scene/actors/EscapeNPC.h"
+#include "battle/BattleEvent.h"
 #include "config/tables/MonsterCfg.h"
 #include "core/Log.h"
+#include "scene/Scene.h"
+#include "scene/brains/EscortBrain.h"
 
 std::shared_ptr<EscapeNPC> EscapeNPC::create(int monId)
 {
@@ -12,6 +15,7 @@ std::shared_ptr<EscapeNPC> EscapeNPC::create(int monId)
 
 EscapeNPC::EscapeNPC(int resId, const MonsterRow *row) : Obj(resId, ObjType::eEscapeNPC)
 {
+	brain = std::make_unique<EscortBrain>(*this);
 	if(!row) {
 		constexpr double SPEED = 400;
 		ccwarn("using default values for EscapeNPC");
@@ -29,4 +33,18 @@ EscapeNPC::EscapeNPC(int resId, const MonsterRow *row) : Obj(resId, ObjType::eEs
 void EscapeNPC::initSceneConfig(const TileMap::Object &placed)
 {
 	oneForAll = placed.property("oneForAll") == "true";
+}
+
+void EscapeNPC::takeBlow(const Blow &blow)
+{
+	Obj::takeBlow(blow);
+	if(blow.damage > 0)
+		static_cast<EscortBrain &>(*brain).mGetHurt = true;
+}
+
+void EscapeNPC::death()
+{
+	Obj::death();
+	if(scene())
+		scene()->events({EventType::eEscapeNPCDeath, this});
 }

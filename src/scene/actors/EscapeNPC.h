@@ -14,6 +14,10 @@ public:
 	bool getOneForAll() const { return oneForAll; } // its death alone loses the battle
 	Vec2 ptOrigPos;									// where the map placed it
 
+protected:
+	void takeBlow(const Blow &blow) override;
+	void death() override;
+
 private:
 	bool oneForAll = false;
 };

@@ -2,6 +2,13 @@
 #include "battle/fighter/Obj.h"
 #include "scene/actors/MainRole.h"
 
+void DecidingBrain::stop()
+{
+	Brain::stop();
+	mTargetInstId = {};
+	mAIState = AI_Normal;
+}
+
 void DecidingBrain::ended(const Act &)
 {
 	mAIState = self.goesOn() ? AI_Busy : AI_Normal;

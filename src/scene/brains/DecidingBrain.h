@@ -8,6 +8,7 @@ class DecidingBrain : public Brain {
 public:
 	explicit DecidingBrain(Obj &self) : Brain(self, PERIOD) {}
 
+	void stop() override; // and forgets
 	void ended(const Act &) override;
 	ObjId mTargetInstId; // 0 for none
 

@@ -27,8 +27,6 @@ RoleBrain::RoleBrain(Role &self) : DecidingBrain(self), role(self) {}
 void RoleBrain::stop()
 {
 	DecidingBrain::stop();
-	mTargetInstId = {};
-	mAIState = AI_Normal;
 	chosen = nullptr;
 }
 
@@ -87,8 +85,7 @@ void RoleBrain::stepAside(const Rect &area)
 		off = -off;
 	if(at.y + off > area.top() || at.y + off < area.y)
 		off = -off;
-	role.walkTo({x, at.y + off});
-	mAIState = AI_Random;
+	goTo({x, at.y + off});
 }
 
 // ---------------------------------------------------------------- nobody to fight
@@ -122,8 +119,8 @@ void RoleBrain::wander(Rect area)
 
 void RoleBrain::goTo(Vec2 to)
 {
-	role.walkTo(to);
-	mAIState = AI_Random;
+	if(role.walkTo(to))
+		mAIState = AI_Random;
 }
 
 // ---------------------------------------------------------------- whom and with what

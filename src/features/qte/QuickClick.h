@@ -1,0 +1,40 @@
+#pragma once
+#include "core/Event.h"
+#include "engine/Node.h"
+
+class BattleNumFast;
+class Gauge;
+class MenuItem;
+class Sprite;
+
+// How fast the player has to tap, and what it brings.
+struct TapGame {
+	double seconds = 0;
+	int buttons = 1; // or 2
+	int levels = 0;
+	std::vector<int> taps;					// that reach each level, in rising numbers
+	std::function<void(int level)> reached; // from 1
+};
+
+// While the hero performs a skill that grows with taps, one or two large buttons take all touches. The fight goes on
+// beneath. Keys and gamepads tap with the attack button.
+class QuickClick : public Node {
+public:
+	explicit QuickClick(TapGame game);
+
+private:
+	void addButton(Vec2 at);
+	void addBar();
+	void onClick();
+	void show(int level);
+	void close();
+
+	const TapGame game;
+	const int total_click; // that fill the bar
+	int click_num = 0, curLevel = 0;
+	bool padHeld = true;				   // until the press that began the skill is over
+	std::vector<BattleNumFast *> counters; // one of each colour
+	std::vector<Sprite *> mStateSpr;
+	Gauge *bar = nullptr;
+	Subscription leaves;
+};

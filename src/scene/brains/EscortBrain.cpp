@@ -1,0 +1,64 @@
+#include "scene/brains/EscortBrain.h"
+#include "battle/fighter/Obj.h"
+#include "config/tables/PortalCfg.h"
+#include "core/Random.h"
+#include "scene/Scene.h"
+
+namespace {
+constexpr float WAITS_WITHIN = 200; // of the area's right edge
+constexpr float THERE = 7;			// from the way out
+
+int random(int n)
+{
+	return the<GameRandom>().upTo(n);
+}
+}
+
+void EscortBrain::think()
+{
+	if(!mayDecide())
+		return;
+	if(const Obj *portal = wayOut()) {
+		if(self.position().distance(portal->position()) > THERE)
+			go(portal->position());
+		return;
+	}
+	const auto &area = self.subArea ? self.subArea : self.scene()->areas.current;
+	if(!area)
+		return;
+	const float left = std::max(1.f, area->right() - WAITS_WITHIN), width = std::max(0.f, area->right() - left);
+	if(!Rect{left, area->y, width, area->height}.contains(self.position()))
+		return go({left + (width > 0 ? random(width) : 0), area->y + random(area->height)});
+	if(mGetHurt)
+		dodge();
+}
+
+// The first portal where the fight is, if it is one for him and he can get there.
+const Obj *EscortBrain::wayOut() const
+{
+	const Scene &scene = *self.scene();
+	for(const Obj *portal : scene.findObjsByType(ObjType::ePortal)) {
+		if(!scene.areas.holds(portal->position(), scene.areas.current))
+			continue;
+		const PortalRow *row = the<PortalCfg>().get(portal->mTpltID);
+		const bool his = row && row->portalType == PortalType::eNPCEscapePortal;
+		return his && scene.areas.holds(portal->position(), self.subArea) ? portal : nullptr;
+	}
+	return nullptr;
+}
+
+void EscortBrain::go(Vec2 to)
+{
+	if(self.walkTo(to, {}, true))
+		mAIState = AI_Busy;
+}
+
+void EscortBrain::dodge()
+{
+	const Vec2 to = self.getRandomDest();
+	const auto &areas = self.scene()->areas;
+	if(!areas.holds(to, areas.current) || !self.walkTo(to)) // not while he still flinches
+		return;
+	mAIState = AI_Random;
+	mGetHurt = false;
+}

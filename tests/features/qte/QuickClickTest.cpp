@@ -1,0 +1,27 @@
+#include "features/qte/QuickClick.h"
+#include "scene/BrawlHeroTest.h"
+
+class QuickClickTest : public BrawlHeroTest {};
+
+TEST_F(QuickClickTest, TapsReachTheLevels)
+{
+	std::vector<int> reached;
+	the<Theatre>().stage()->add(
+		std::make_shared<QuickClick>(TapGame{
+			.seconds = 3, .levels = 2, .taps = {3, 5}, .reached = [&](int level) { reached.push_back(level); }}),
+		LayerOrder::eMiniGameLayer);
+	tick(0.1);
+	EXPECT_FALSE(the<Huds>().at(HudKind::fighting)->block(4000)->visible());
+	const Vec2 button{the<Theatre>().visibleSize().width - 100, the<Theatre>().visibleSize().height / 2};
+	tap(button);
+	tap(button);
+	EXPECT_TRUE(reached.empty());
+	pad("buttonB");
+	EXPECT_EQ(reached, std::vector{1});
+	EXPECT_FALSE(hero().skillMove); // he doesn't strike
+	for(int i = 0; i < 4; i++)
+		tap(button);
+	EXPECT_EQ(reached, (std::vector{1, 2}));
+	tick(3);
+	EXPECT_TRUE(the<Huds>().at(HudKind::fighting)->block(4000)->visible());
+}
