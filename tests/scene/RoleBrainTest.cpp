@@ -77,6 +77,28 @@ TEST_F(RoleBrainTest, StepsAsideBetweenItsBlows)
 	EXPECT_GT(farthest, 150);
 }
 
+// Also on the way to a place that the edge of his area keeps from him.
+TEST_F(RoleBrainTest, StandsWhenItIsSwitchedOff)
+{
+	learn({{.prio = 1}});
+	auto &role = hero({2950, 100});
+	fighter(ObjType::eMonster, {3000, 100}, plain(1e6)).turnRight();
+	scene.areas.current = Rect{0, 0, 3000, 400};
+	role.attr.total_attack = 0;
+	role.brain->start();
+	role.walkTo({2000, 100}); // somebody else's wish
+	role.brain->stop();
+	run(0.5);
+	EXPECT_EQ(role.getState(), ObjState::eWALK);
+	role.setPosition(1000, 100);
+	role.brain->start();
+	run(0.5);
+	EXPECT_EQ(role.getState(), ObjState::eWALK);
+	role.brain->stop();
+	run(0.1);
+	EXPECT_EQ(role.getState(), ObjState::eIDLE);
+}
+
 TEST_F(RoleBrainTest, GoesOnWhenNobodyIsLeft)
 {
 	learn({{.prio = 1}});

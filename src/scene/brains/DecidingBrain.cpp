@@ -1,4 +1,5 @@
 #include "scene/brains/DecidingBrain.h"
+#include "battle/fighter/Act.h"
 #include "battle/fighter/Obj.h"
 #include "scene/actors/MainRole.h"
 
@@ -7,6 +8,16 @@ void DecidingBrain::stop()
 	Brain::stop();
 	mTargetInstId = {};
 	mAIState = AI_Normal;
+	if(*walks) // perhaps to a place that he never reaches
+		self.stand();
+}
+
+bool DecidingBrain::walk(Vec2 to, bool anywhere)
+{
+	*walks = false;
+	walks = std::make_shared<bool>(true);
+	return self.walkTo(
+		to, [walks = walks](Ended) { *walks = false; }, anywhere);
 }
 
 void DecidingBrain::ended(const Act &)

@@ -49,7 +49,7 @@ const Obj *EscortBrain::wayOut() const
 
 void EscortBrain::go(Vec2 to)
 {
-	if(self.walkTo(to, {}, true))
+	if(walk(to, true))
 		mAIState = AI_Busy;
 }
 
@@ -57,7 +57,7 @@ void EscortBrain::dodge()
 {
 	const Vec2 to = self.getRandomDest();
 	const auto &areas = self.scene()->areas;
-	if(!areas.holds(to, areas.current) || !self.walkTo(to)) // not while he still flinches
+	if(!areas.holds(to, areas.current) || !walk(to)) // not while he still flinches
 		return;
 	mAIState = AI_Random;
 	mGetHurt = false;

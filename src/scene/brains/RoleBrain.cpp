@@ -70,7 +70,7 @@ void RoleBrain::approach(const Obj &target)
 		const float away = IN_FRONT + random(IN_FRONT_SPREAD + 1) - 1;
 		to.x += target.isFaceLeft() ? -away : away;
 	}
-	role.walkTo(to);
+	walk(to);
 }
 
 // Somewhere on an ellipse round its place that is half as high as wide.
@@ -106,7 +106,7 @@ void RoleBrain::roam()
 	const float goal = std::max(0.f, area->right() - scene.sight.width * GOAL_FROM_EDGE);
 	if(at.x > goal - GOAL_NEAR)
 		return wander(*area);
-	role.walkTo({goal, at.y});
+	walk({goal, at.y});
 }
 
 void RoleBrain::wander(Rect area)
@@ -119,7 +119,7 @@ void RoleBrain::wander(Rect area)
 
 void RoleBrain::goTo(Vec2 to)
 {
-	if(role.walkTo(to))
+	if(walk(to))
 		mAIState = AI_Random;
 }
 
