@@ -95,6 +95,14 @@ FramePtr TileMap::tile(uint32_t number) const
 	return nullptr;
 }
 
+std::vector<std::string> TileMap::layerNames() const
+{
+	std::vector<std::string> names;
+	for(auto &layer : layers)
+		names.push_back(layer.name);
+	return names;
+}
+
 std::shared_ptr<Node> TileMap::layer(const std::string &name) const
 {
 	const auto it = std::find_if(layers.begin(), layers.end(), [&](auto &layer) { return layer.name == name; });

@@ -17,6 +17,8 @@
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Mount.h"
 #include "scene/actors/NPC.h"
+#include "scene/actors/Portal.h"
+#include "scene/actors/SceneObj.h"
 #include "ui/ScreenLock.h"
 #include <utility>
 
@@ -53,6 +55,8 @@ constexpr struct {
 	{ObjType::eEscapeNPC, create<EscapeNPC>},
 	{ObjType::eMount, create<Mount>},
 	{ObjType::eNPC, create<NPC>},
+	{ObjType::ePortal, create<Portal>},
+	{ObjType::eSceneObj, create<SceneObj>},
 };
 }
 

@@ -44,7 +44,7 @@ void Scene::step(double dt)
 	for(auto &obj : now) {
 		if(paused)
 			break;
-		if(obj->scene() != this)
+		if(obj->scene() != this || sleeps(*obj))
 			continue;
 		obj->step(dt);
 		obj->think(dt);
@@ -52,6 +52,37 @@ void Scene::step(double dt)
 	for(auto &obj : now)
 		if(obj->scene() == this && obj->isPendingRemove())
 			objLeaveScene(*obj);
+	if(!playsStory && !awakeEverywhere)
+		reviveMonsters();
+}
+
+// Those who come back stay awake, wherever they live.
+bool Scene::sleeps(const Obj &obj) const
+{
+	if(obj.getType() != ObjType::eMonster || playsStory || awakeEverywhere)
+		return false;
+	const bool elsewhere = obj.actArea && areas.current && *obj.actArea != *areas.current;
+	const auto &monster = static_cast<const Monster &>(obj);
+	return elsewhere && (!monster.isReviveMon() || monster.isPendingRevive());
+}
+
+// A group comes back together. Who lies dead where the fight has left stays so.
+void Scene::reviveMonsters()
+{
+	std::vector<Monster *> dead;
+	std::set<int> waiting; // groups in which somebody isn't ready
+	for(Monster *it : livingKind())
+		if(it->isReviveMon()) {
+			if(!it->isRevivable())
+				waiting.insert(it->getReviveGroupID());
+			if(it->isPendingRevive())
+				dead.push_back(it);
+		}
+	for(Monster *it : dead)
+		if(sleeps(*it))
+			objLeaveScene(*it);
+		else if(const int group = it->getReviveGroupID(); group ? !waiting.contains(group) : it->isRevivable())
+			it->revive();
 }
 
 ObjId Scene::reserveId(ObjType::Value type)
@@ -186,6 +217,22 @@ std::vector<Monster *> Scene::getAreaMonsters(bool living) const
 			   elsewhere || outside;
 	});
 	return list;
+}
+
+void Scene::startMonAI()
+{
+	if(authority->decides())
+		for(Obj *it : findObjsByType(ObjType::eMonster))
+			if(it->brain && static_cast<Monster *>(it)->isFighting)
+				it->brain->start();
+}
+
+void Scene::stopMonAI()
+{
+	if(authority->decides())
+		for(Obj *it : findObjsByType(ObjType::eMonster))
+			if(it->brain && static_cast<Monster *>(it)->isFighting)
+				it->brain->stop();
 }
 
 void Scene::freezeAllMons(bool onlyRevive)

@@ -28,6 +28,8 @@ public:
 	// What people do who stand there: in a barrier heroes keep their guard up; in a loop, which passes below them,
 	// everybody runs on. Whoever changes it lets them `stand({}, true)`.
 	bool onGuard = false, runsOn = false;
+	// Monsters of other areas sleep, unless the ground moves or a server wakes them.
+	bool awakeEverywhere = false;
 	// The part of the map on the screen. Nobody looks at a host's: it stays where the map begins.
 	Rect sight{0, 0, DESIGN_RESOLUTION.width, DESIGN_RESOLUTION.height};
 
@@ -57,6 +59,8 @@ public:
 	// that come back, or whose time is over.
 	std::vector<Monster *> getAreaMonsters(bool living = false) const;
 	int areaMonsterNum() const { return int(getAreaMonsters().size()); }
+	void startMonAI(); // of those who fight; a server sees to it in its battles
+	void stopMonAI();
 	void freezeAllMons(bool onlyRevive = false);
 	void clearAllReviveMons(float from); // they run off, away from there
 	std::vector<Obj *> getAttackObjsByArea(const Obj &attacker, const Rect &rect, TargetFilters filters) const;
@@ -64,6 +68,8 @@ public:
 private:
 	friend class Obj;
 	std::vector<Monster *> livingKind() const;
+	bool sleeps(const Obj &obj) const;
+	void reviveMonsters();
 	void put(std::shared_ptr<Obj> obj);
 	void renumber(Obj &obj, ObjId to);
 

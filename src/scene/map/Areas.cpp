@@ -1,15 +1,90 @@
 #include "scene/map/Areas.h"
 #include "battle/fighter/Obj.h"
+#include "core/Format.h"
+#include "engine/TileMap.h"
+#include "scene/Scene.h"
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+Area readArea(const TileMap::Object &object)
+{
+	Area area{.bounds = {object.at, object.size}};
+	area.loopMap = std::atoi(object.name.c_str()); // a name that is no number: an area without a loop
+	area.waves = std::max(1, int(object.number("waves", 1)));
+	area.oneForAll = object.number("oneForAll");
+	area.bossAlert = object.property("showBossAlert");
+	if(object.properties.contains("emptyArea"))
+		area.emptyArea = object.number("emptyArea");
+	area.monWaveTimer = object.number("monWaveTimer");
+	area.passTime = object.number("passTime");
+	return area;
+}
+}
+
+void Areas::read(const TileMap &map)
+{
+	areas.clear();
+	current.reset();
+	hold = Hold::area;
+	mapWidth = map.size().width;
+	if(const auto *group = map.group("area"))
+		for(auto &object : group->objects)
+			areas.push_back(readArea(object));
+	std::stable_sort(areas.begin(), areas.end(), [](auto &a, auto &b) { return a.bounds.x < b.bounds.x; });
+}
+
+const Area *Areas::find(const std::optional<Rect> &bounds) const
+{
+	const auto it = std::find_if(areas.begin(), areas.end(), [&](auto &area) { return area.bounds == bounds; });
+	return it == areas.end() ? nullptr : &*it;
+}
+
+const Area *Areas::at(Vec2 point) const
+{
+	const auto it = std::find_if(areas.begin(), areas.end(), [&](auto &area) {
+		return area.bounds.x <= point.x && point.x <= area.bounds.right();
+	});
+	return it == areas.end() ? nullptr : &*it;
+}
+
+const Area *Areas::next() const
+{
+	const auto it = std::find_if(areas.begin(), areas.end(),
+								 [&](auto &area) { return current && area.bounds.x > current->x; });
+	return it == areas.end() ? nullptr : &*it;
+}
+
+int Areas::index() const
+{
+	for(size_t i = 0; i < areas.size(); i++)
+		if(current && areas[i].bounds.x == current->x)
+			return i + 1;
+	return 0;
+}
+
+Rect Areas::boundsFor(const Obj &obj) const
+{
+	const Rect area = obj.subArea ? *obj.subArea : *current;
+	if(hold == Hold::area || !obj.scene())
+		return area;
+	const Rect &sight = obj.scene()->sight;
+	const float left = std::max(sight.x, area.x);
+	const float right = hold == Hold::onTheWay ? mapWidth : std::min(area.right(), sight.right());
+	return {left, area.y, std::max(0.0f, right - left), area.height};
+}
 
 bool Areas::keepIn(Obj &obj) const
 {
-	const auto &area = obj.subArea ? obj.subArea : current;
+	if(!current && !obj.subArea)
+		return false;
+	const Rect area = boundsFor(obj);
 	const Vec2 at = obj.position();
-	if(holds(at, area))
+	if(area.contains(at))
 		return false;
 	// Only who is outside is pulled in, and then with its whole body. In a narrow place the right edge wins.
 	const float margin = obj.getBodyWidthHalf();
-	obj.setPosition(std::min(std::max(area->x + margin, at.x), area->right() - margin),
-					std::clamp(at.y, area->y, area->top()));
+	obj.setPosition(std::min(std::max(area.x + margin, at.x), area.right() - margin),
+					std::clamp(at.y, area.y, area.top()));
 	return true;
 }

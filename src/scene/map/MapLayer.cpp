@@ -1,9 +1,364 @@
 #include "scene/map/MapLayer.h"
-#include "engine/Runtime.h"
+#include "config/GameCfg.h"
+#include "config/tables/MonsterCfg.h"
+#include "config/tables/NpcCfg.h"
+#include "config/tables/PortalCfg.h"
+#include "core/Log.h"
+#include "core/Random.h"
+#include "core/Texts.h"
+#include "engine/FileSystem.h"
+#include "engine/Files.h"
+#include "features/dungeon/DungeonController.h"
+#include "hud/HudTimers.h"
+#include "scene/BattleCourse.h"
+#include "scene/Game.h"
+#include "scene/ObjMgr.h"
 #include "scene/Scene.h"
+#include "scene/SceneEvents.h"
+#include "scene/SceneKind.h"
+#include "scene/actors/AssistNPC.h"
+#include "scene/actors/EscapeNPC.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/NPC.h"
+#include "scene/actors/Portal.h"
 
-int MapLayer::mainRoleIn(MainRole &)
+namespace {
+constexpr int FOLLOWS_WITHIN = 150; // of the hero, to either side
+constexpr int LEAVING = 302;		 // the effect where somebody leaves
+constexpr const char *CHECK_SUMS = "tmx_checksum";
+
+std::string fileOf(int sceneRow)
 {
-	the<Scene>().areas.current = Rect{0, 60, 1600, 160};
+	return "map/" + std::to_string(sceneRow) + ".tmx";
+}
+
+// What stands in the map's list as an npc, by `npcType`.
+enum NpcKind { townsman, escorted, general };
+}
+
+// ---------------------------------------------------------------- coming and going
+
+bool MapLayer::changeTiledMap(int sceneRow)
+{
+	clearTiledMap();
+	auto &scene = the<Scene>();
+	map = the<TileMaps>().load(fileOf(sceneRow));
+	if(!map) {
+		scene.areas = {};
+		ccerror("create tilemap fail. scene_id=%d", sceneRow);
+		return false;
+	}
+	checkSum(sceneRow);
+	scene.awakeEverywhere = sceneKind(the<Game>().getSceneType()).serverClearsAreas;
+	scenery.build(map);
+	scene.areas.read(*map);
+	waves.read(*map);
+	if(const auto *group = map->group("npc"))
+		for(auto &object : group->objects)
+			if(object.number("npcType") == townsman && the<NpcCfg>().get(std::atoi(object.name.c_str())))
+				people[object.name] = the<ObjMgr>().requestPreload(ObjType::eNPC, std::atoi(object.name.c_str()));
+	return true;
+}
+
+// A changed map is used all the same; whoever reads the log shall know.
+void MapLayer::checkSum(int sceneRow) const
+{
+	if(the<GameCfg>().platform == "test_platform")
+		return;
+	const auto list = readFile(the<Files>().resolve(CHECK_SUMS));
+	const std::string key = "\n" + std::to_string(sceneRow) + "=";
+	const size_t at = list ? ("\n" + *list).find(key) : std::string::npos;
+	if(at == std::string::npos)
+		return;
+	const uint32_t expected = std::strtoul(list->c_str() + at + key.size() - 1, nullptr, 10);
+	const uint32_t its = crcOfFile(the<Files>().resolve(fileOf(sceneRow))).value_or(0);
+	if(its != expected)
+		ccerror("detect tmx hacked. scene_id=%d, expected_crc=%d, local_crc=%d", sceneRow, expected, its);
+}
+
+void MapLayer::clearTiledMap()
+{
+	waves.clear();
+	people.clear();
+	escapePortals.clear();
+	dungeonPortal.reset();
+	scenery.clear();
+	map = nullptr;
+}
+
+void MapLayer::clearObjs()
+{
+	scenery.clearProps();
+}
+
+void MapLayer::addSceneElement()
+{
+	scenery.addProps();
+}
+
+void MapLayer::addSceneElementLate()
+{
+	if(!map)
+		return;
+	if(const auto *group = map->group("npc"))
+		for(auto &object : group->objects)
+			createNPC(object);
+	readPortals();
+	createStatue();
+}
+
+void MapLayer::createNPC(const TileMap::Object &object)
+{
+	const int id = std::atoi(object.name.c_str()), kind = object.number("npcType");
+	if(kind == escorted)
+		return createEscapeNPC(object.at, id)->initSceneConfig(object);
+	if(kind == general) {
+		if(const auto ally = createAssistNPC(object.at, id))
+			ally->initSceneConfig(object.properties);
+		return;
+	}
+	const NpcRow *row = the<NpcCfg>().get(id);
+	if(kind != townsman || !row)
+		return cclog("can't find config for npc %d", id);
+	std::shared_ptr<Obj> npc = the<ObjMgr>().getWithInstID(people[object.name]);
+	if(!npc)
+		npc = the<ObjMgr>().create(ObjType::eNPC, id);
+	if(!npc)
+		return;
+	npc->setInstID(ObjId(id));
+	npc->mTpltID = id;
+	npc->setPosition(object.at);
+	npc->setName(row->name, Color::WHITE);
+	the<Scene>().objJoinScene(npc);
+}
+
+// Nobody knows yet which guild holds the capital.
+void MapLayer::createStatue() {}
+
+// ---------------------------------------------------------------- portals
+
+void MapLayer::readPortals()
+{
+	escapePortals.clear();
+	dungeonPortal.reset();
+	if(const auto *group = map->group("portal"))
+		for(auto &object : group->objects)
+			readPortal(object);
+}
+
+void MapLayer::readPortal(const TileMap::Object &object)
+{
+	const PortalRow *row = the<PortalCfg>().get(std::atoi(object.name.c_str()));
+	if(!row)
+		return;
+	PlacedPortal placed{row->portalID, object.at, object.properties.contains("killAllMon"), {}};
+	switch(row->portalType) {
+	case PortalType::eScenePortal:
+	case PortalType::eBarrierPortal: {
+		const MainRole *hero = the<Game>().getMainRole();
+		if(const auto portal = realCreatePortal(placed))
+			portal->setVisible(!hero || hero->mLvl >= row->isShow);
+		return;
+	}
+	case PortalType::eDungeonPortal:
+		if(dungeonPortal)
+			return ccwarn("more than one dungeon portal configured in the scene");
+		dungeonPortal = placed;
+		return;
+	case PortalType::eNPCEscapePortal:
+		placed.area = getArea(object.at);
+		if(!placed.area)
+			return ccwarn("areaAttr not found");
+		return escapePortals.push_back(placed);
+	default: ccwarn("unsupported portal type %d", row->portalType);
+	}
+}
+
+std::shared_ptr<Obj> MapLayer::realCreatePortal(const PlacedPortal &placed)
+{
+	const auto portal = std::dynamic_pointer_cast<Portal>(the<ObjMgr>().create(ObjType::ePortal, placed.id));
+	if(!portal) {
+		ccwarn("wrong config for portal id %d", placed.id);
+		return nullptr;
+	}
+	portal->setPosition(placed.at);
+	portal->initSceneConfig(placed.killAllMon);
+	the<Scene>().objJoinScene(portal);
+	return portal;
+}
+
+bool MapLayer::createDungeonPortal()
+{
+	return dungeonPortal && realCreatePortal(*dungeonPortal);
+}
+
+// ---------------------------------------------------------------- areas
+
+std::optional<Rect> MapLayer::getArea(Vec2 point) const
+{
+	const Area *area = the<Scene>().areas.at(point);
+	return area ? std::optional(area->bounds) : std::nullopt;
+}
+
+std::optional<Rect> MapLayer::getNextArea() const
+{
+	const Area *area = the<Scene>().areas.next();
+	return area ? std::optional(area->bounds) : std::nullopt;
+}
+
+const Area *MapLayer::curArea() const
+{
+	const auto &areas = the<Scene>().areas;
+	return areas.find(areas.current);
+}
+
+int MapLayer::getCurAreaIndex() const
+{
+	return the<Scene>().areas.index();
+}
+
+bool MapLayer::checkOneForAllInCurArea(int monster) const
+{
+	const Area *area = curArea();
+	return area && area->oneForAll && area->oneForAll == monster;
+}
+
+std::optional<float> MapLayer::check_empty_area() const
+{
+	const Area *area = curArea();
+	return area ? area->emptyArea : std::nullopt;
+}
+
+double MapLayer::getMonWaveTimer() const
+{
+	const Area *area = curArea();
+	return area ? area->monWaveTimer : 0;
+}
+
+// Somebody who stands between two areas fights in the next best one, and in a map without any he may go anywhere.
+int MapLayer::mainRoleIn(MainRole &hero)
+{
+	auto &scene = the<Scene>();
+	const auto &all = scene.areas.all();
+	const Area *area = scene.areas.at(hero.position());
+	if(!area) {
+		ccwarn("pos not found in area");
+		area = all.empty() ? nullptr : hero.position().x < all.front().bounds.x ? &all.front() : &all.back();
+	}
+	scene.areas.current = area ? area->bounds : Rect{{}, getTileMapSize()};
+	for(Obj *monster : scene.findObjsByType(ObjType::eMonster))
+		monster->actArea = scene.areas.current;
+	for(auto &follower : std::vector(hero.followers->getFollowers()))
+		placeFollower(*follower, hero);
+	if(area && area->loopMap)
+		return area->loopMap;
+	if(!sceneKind(the<Game>().getSceneType()).ownWaves)
+		startArea();
 	return 0;
+}
+
+void MapLayer::placeFollower(Obj &follower, const MainRole &hero) const
+{
+	auto *general = dynamic_cast<AssistNPC *>(&follower);
+	if(general && !general->checkDuration())
+		return hero.followers->removeFollower(follower);
+	auto &scene = the<Scene>();
+	const Rect &area = *scene.areas.current;
+	auto &random = the<GameRandom>();
+	const auto *escort = dynamic_cast<EscapeNPC *>(&follower);
+	const Vec2 beside{hero.position().x + random.upTo(2 * FOLLOWS_WITHIN + 1) - FOLLOWS_WITHIN - 1,
+					  area.y + (area.height >= 1 ? random.upTo(area.height) : 0)};
+	if(follower.mSpeed > 0 && the<DungeonController>().getCurBarrierOrder() != 1)
+		follower.setPosition(escort ? escort->ptOrigPos : beside);
+	if(!follower.scene())
+		scene.objJoinScene(std::static_pointer_cast<Obj>(follower.shared_from_this()));
+}
+
+void MapLayer::startArea()
+{
+	const Area *area = curArea();
+	for(auto &portal : escapePortals)
+		if(portal.area == the<Scene>().areas.current)
+			realCreatePortal(portal);
+	waves.begin();
+	if(!area)
+		return;
+	bossVoice.announce(*area, waves.bosses());
+	the<HudTimers>().startAreaPassTimer(area->passTime, [] { the<BattleCourse>().areaPassTimesUp(); });
+	the<HudTimers>().startMonWaveTimer(area->monWaveTimer, [] { the<BattleCourse>().monWaveTimer(); });
+}
+
+void MapLayer::startNormalArea()
+{
+	startArea();
+	the<Scene>().startMonAI();
+	waves.updateNonMonObjsSubAreas();
+}
+
+int MapLayer::goNextArea()
+{
+	auto &areas = the<Scene>().areas;
+	const Area *next = areas.next();
+	if(!next) {
+		ccwarn("can not get nextArea");
+		return -1;
+	}
+	areas.current = next->bounds;
+	if(next->loopMap)
+		return next->loopMap;
+	startNormalArea();
+	return 0;
+}
+
+void MapLayer::readyAll()
+{
+	the<Scene>().startMonAI();
+	waves.updateNonMonObjsSubAreas();
+	if(const MainRole *hero = the<Scene>().hero())
+		for(auto &follower : hero->followers->getFollowers())
+			if(follower->brain)
+				follower->brain->start();
+}
+
+// ---------------------------------------------------------------- company
+
+std::shared_ptr<EscapeNPC> MapLayer::createEscapeNPC(Vec2 at, int monster, ObjId id, bool joins)
+{
+	const auto npc = std::dynamic_pointer_cast<EscapeNPC>(the<ObjMgr>().create(ObjType::eEscapeNPC, monster));
+	npc->mTpltID = monster;
+	npc->setPosition(at);
+	npc->ptOrigPos = at;
+	if(id)
+		npc->setInstID(id);
+	if(joins)
+		the<Scene>().objJoinScene(npc);
+	if(MainRole *hero = the<Game>().getMainRole())
+		hero->followers->addFollower(*npc);
+	return npc;
+}
+
+void MapLayer::removeEscapeNPC(Obj &npc)
+{
+	if(BattleShow *show = npc.show())
+		show->effect(LEAVING, 0, npc);
+	npc.removeSelf();
+	if(MainRole *hero = the<Game>().getMainRole())
+		hero->followers->removeFollower(npc);
+}
+
+std::shared_ptr<AssistNPC> MapLayer::createAssistNPC(Vec2 at, int monster, AssistWay how)
+{
+	if(!the<MonsterCfg>().get(monster))
+		return nullptr;
+	const auto ally = std::dynamic_pointer_cast<AssistNPC>(the<ObjMgr>().create(ObjType::eAssistNPC, monster));
+	ally->mTpltID = monster;
+	ally->setPosition(at);
+	ally->setInstID(how.id ? how.id : the<Scene>().reserveId(ObjType::eAssistNPC));
+	the<Event>().Trigger(ON_SCENE_ROLE_ADDED, *ally);
+	if(how.joins)
+		the<Scene>().objJoinScene(ally);
+	MainRole *hero = the<Game>().getMainRole();
+	if(how.follows && hero)
+		hero->followers->addFollower(*ally);
+	return ally;
 }

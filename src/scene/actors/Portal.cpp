@@ -1,0 +1,99 @@
+#include "scene/actors/Portal.h"
+#include "battle/show/SceneEffect_1.h"
+#include "config/tables/PortalCfg.h"
+#include "engine/Action.h"
+#include "scene/BattleCourse.h"
+#include "scene/Scene.h"
+#include "scene/SceneController.h"
+#include "scene/actors/EscapeNPC.h"
+#include "scene/actors/MainRole.h"
+#include "ui/ScreenLock.h"
+#include "ui/Screens.h"
+
+namespace {
+constexpr int ENTERING = 304; // an effect round whoever goes through
+constexpr float OVER_FEET = 60;
+constexpr double STEP_IN = 0.2, WAIT_AT_MOST = 5; // seconds
+}
+
+std::shared_ptr<Portal> Portal::create(int id)
+{
+	return std::make_shared<Portal>(id, the<PortalCfg>().get(id));
+}
+
+Portal::Portal(int id, const PortalRow *row) : Obj(row ? row->res_id : id, ObjType::ePortal), row(row)
+{
+	mTpltID = id;
+	closed = getPortalType() != PortalType::eDungeonPortal;
+}
+
+int Portal::getPortalType() const
+{
+	return row ? row->portalType : -1;
+}
+
+int Portal::getTargetSceneID() const
+{
+	return row ? row->targetSceneID : 0;
+}
+
+Rect Portal::getBoundingBox() const
+{
+	Rect box = Obj::getBoundingBox();
+	box.y -= box.height / 2;
+	return box;
+}
+
+void Portal::step(double dt)
+{
+	if(!visible())
+		return;
+	Obj::step(dt);
+	MainRole *hero = scene() ? scene()->hero() : nullptr;
+	if(!hero || !row)
+		return;
+	if(row->portalType == PortalType::eNPCEscapePortal)
+		return letFlee(*hero);
+	if(!isPointPickPortal(hero->position()))
+		closed = closed && row->portalType == PortalType::eDungeonPortal;
+	else if(!closed)
+		enterPortal(*hero);
+}
+
+void Portal::letFlee(MainRole &hero)
+{
+	for(auto &follower : std::vector(hero.followers->getFollowers()))
+		if(follower->getType() == ObjType::eEscapeNPC && isPointPickPortal(follower->position()) &&
+		   mNPCEscaped.insert(follower->getInstID()).second)
+			the<BattleCourse>().NPCEscape(mNPCEscapeAndWin, follower.get());
+}
+
+void Portal::enterPortal(MainRole &hero)
+{
+	closed = true;
+	the<ScreenLock>().lockScreen();
+	hero.stand();
+	hero.mIgnoreJs = true;
+	hero.run(sequence(moveTo(STEP_IN, position()), call(whileAlive(*this, [this, &hero] {
+						  const auto effect = SceneEffect_1::create(
+							  ENTERING, {.ended = whileAlive(*this, [this, &hero] { arrive(hero); }), .movement = "stand"});
+						  effect->setPosition(0, OVER_FEET);
+						  hero.add(effect);
+					  }))));
+}
+
+void Portal::arrive(MainRole &hero)
+{
+	the<ScreenLock>().showLoadingEffect(WAIT_AT_MOST);
+	hero.mIgnoreJs = false;
+	switch(row->portalType) {
+	case PortalType::eScenePortal: return the<SceneController>().enterScene(row->targetSceneID);
+	case PortalType::eBarrierPortal:
+		hero.path.cancelAutoFindPath();
+		the<ScreenLock>().unlockScreen();
+		the<Screens>().show("DungeonEntryUI");
+		return;
+	case PortalType::eDungeonPortal: the<ScreenLock>().unlockScreen(); return the<BattleCourse>().nextDungeon();
+	default: return;
+	}
+}

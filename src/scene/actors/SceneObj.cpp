@@ -1,0 +1,107 @@
+#include "scene/actors/SceneObj.h"
+#include "battle/BattleEvent.h"
+#include "battle/fighter/Acts.h"
+#include "battle/show/BattleShow.h"
+#include "battle/show/SkillEffect.h"
+#include "config/tables/MonsterCfg.h"
+#include "core/GameClock.h"
+#include "core/Log.h"
+#include "core/Random.h"
+#include "engine/Sprite.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+
+namespace {
+constexpr Throw FLIES_OFF{.rise = 0.5, .height = 200, .drift = 100, .evenDead = true};
+constexpr int BURST = 108; // the effect of every touch
+constexpr double PUSH_TIME = 0.1;
+
+std::shared_ptr<SkillEffect> touchEffect(Node &on, int resId)
+{
+	const auto effect = SkillEffect::create(resId, {.waits = true});
+	on.add(effect);
+	return effect;
+}
+}
+
+std::shared_ptr<SceneObj> SceneObj::create(int resId)
+{
+	return std::make_shared<SceneObj>(resId, nullptr);
+}
+
+std::shared_ptr<SceneObj> SceneObj::createByMonster(int monId)
+{
+	static const MonsterRow NOTHING;
+	const MonsterRow *row = the<MonsterCfg>().get(monId);
+	if(!row)
+		ccwarn("SceneObj create with bad monId:%d", monId);
+	return std::make_shared<SceneObj>(row ? row->res_id : monId, row ? row : &NOTHING);
+}
+
+SceneObj::SceneObj(int resId, const MonsterRow *row) : Obj(resId, ObjType::eSceneObj), onRoad(row)
+{
+	attr.hp = 1;
+	if(!row)
+		return;
+	attr.cloneBA(*row);
+	attr.hp = 1;
+	if(row->beAtkRangeX > 0)
+		beAtkRect = {float(-row->beAtkRangeX / 2), 0, float(row->beAtkRangeX), float(row->beAtkRangeY)};
+}
+
+std::shared_ptr<Node> SceneObj::makeShadow() const
+{
+	return onRoad && mRes.showShadow ? std::make_shared<Sprite>("hs.png") : nullptr;
+}
+
+void SceneObj::initSceneConfig(double loopSpeed, const Touch &its)
+{
+	mLoopSpeed = loopSpeed;
+	touch = its;
+	if(touch.effect)
+		touchEffects[0] = touchEffect(*this, touch.effect);
+	touchEffects[1] = touchEffect(*this, BURST);
+	touchEffects[1]->setGraphScale(0.5f + the<ShowRandom>().share());
+	if(loopSpeed > 0)
+		turnLeft();
+}
+
+void SceneObj::step(double dt)
+{
+	if(!visible())
+		return;
+	if(mLoopSpeed > 0 && scene()) {
+		setX(position().x - mLoopSpeed * dt);
+		MainRole *runner = scene()->hero();
+		if(position().x < scene()->sight.x)
+			removeSelf();
+		else if(runner && getState() == ObjState::eIDLE && calcBeAtkRect().intersects(runner->calcBeAtkRect()))
+			touched(*runner);
+	}
+	Obj::step(dt);
+}
+
+void SceneObj::touched(Obj &runner)
+{
+	floatFly(FLIES_OFF);
+	if(attr.total_attack > 0 && attr.hit > 0)
+		runner.beAtk({.attacker = *this, .damage = attr.total_attack});
+	else if(attr.total_attack > 0)
+		tell(EventType::eParkourPower, attr.total_attack);
+	if(touch.bounceDist)
+		runner.beatBack(*this, {float(-touch.bounceDist), 0}, PUSH_TIME);
+	if(attr.forceLim >= 0)
+		tell(EventType::eParkourScore, attr.forceLim);
+	if(attr.total_defence > 0)
+		tell(EventType::eParkourPowerOnHold, the<GameClock>().timeSinceAppStart() + attr.total_defence);
+	for(auto &effect : touchEffects)
+		if(effect)
+			effect->start();
+	if(show())
+		show()->sound("skill/" + std::to_string(touch.sound));
+}
+
+void SceneObj::tell(int event, double value)
+{
+	scene()->events.emit({.type = EventType::Value(event), .obj = this, .value = value});
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/Signal.h"
+#include <vector>
+
+struct Area;
+struct MonsterRow;
+
+// The voice that a boss raises a moment after he was announced. It falls silent when he dies.
+class BossVoice {
+public:
+	void announce(const Area &area, std::vector<const MonsterRow *> bosses);
+
+private:
+	void raise(int oneForAll, std::vector<const MonsterRow *> bosses);
+
+	Subscription killed;
+	int effect = 0, boss = 0;
+};

@@ -1,0 +1,150 @@
+#include "scene/map/Scenery.h"
+#include "core/Log.h"
+#include "engine/Particles.h"
+#include "engine/Sprite.h"
+#include "scene/Game.h"
+#include "scene/ObjMgr.h"
+#include "scene/actors/SceneObj.h"
+
+namespace {
+void removeAll(std::vector<std::weak_ptr<Node>> &nodes)
+{
+	for(auto &it : std::exchange(nodes, {}))
+		if(const auto node = it.lock())
+			node->remove();
+}
+
+void showAll(const std::vector<std::weak_ptr<Node>> &nodes, bool visible)
+{
+	for(auto &it : nodes)
+		if(const auto node = it.lock())
+			node->setVisible(visible);
+}
+
+Node *background(int number)
+{
+	return the<Game>().layer(LayerOrder::eBackgroundLayer + number);
+}
+}
+
+void Scenery::build(std::shared_ptr<const TileMap> of)
+{
+	clear();
+	map = std::move(of);
+	buildBackgrounds();
+	Node *below = the<Game>().layer(LayerOrder::eMapLayer), *above = the<Game>().layer(LayerOrder::eForegroundLayer);
+	if(!below || !above)
+		return;
+	for(const std::string &name : map->layerNames()) {
+		const bool hangsBefore = name.starts_with("Foreground");
+		const auto tiles = map->layer(name);
+		(hangsBefore ? above : below)->add(tiles);
+		(hangsBefore ? foregrounds : ground).push_back(tiles);
+	}
+}
+
+void Scenery::clear()
+{
+	for(int i = 1; i <= BACKGROUNDS; i++)
+		if(Node *layer = background(i))
+			layer->removeAll();
+	sizes = {};
+	removeAll(ground);
+	removeAll(foregrounds);
+	removeAll(weather);
+	clearProps();
+	map = nullptr;
+}
+
+Size Scenery::getBgSize(int number) const
+{
+	return number >= 1 && number <= BACKGROUNDS ? sizes[number - 1] : Size{};
+}
+
+std::vector<std::shared_ptr<Node>> Scenery::pictures(const TileMap &map, int number)
+{
+	std::vector<std::shared_ptr<Node>> all;
+	for(auto &object : map.group("bg" + std::to_string(number))->objects) {
+		auto picture = std::make_shared<Sprite>("map/" + object.name + ".png");
+		const Size its = picture->size();
+		if(its.width <= 0 || its.height <= 0)
+			continue;
+		picture->setAnchor({0, 0});
+		picture->setScale(object.size.width / its.width, object.size.height / its.height);
+		picture->mirror(object.properties.contains("flipX"), false);
+		picture->setPosition(object.at);
+		all.push_back(std::move(picture));
+	}
+	return all;
+}
+
+// Up to the first that the map lacks.
+void Scenery::buildBackgrounds()
+{
+	for(int i = 1; i <= BACKGROUNDS; i++) {
+		const auto *group = map->group("bg" + std::to_string(i));
+		if(!group)
+			return;
+		Size &size = sizes[i - 1];
+		for(auto &object : group->objects)
+			size = {std::max(size.width, object.at.x + object.size.width), std::max(size.height, object.size.height)};
+		if(Node *layer = background(i))
+			for(auto &picture : pictures(*map, i))
+				layer->add(std::move(picture));
+	}
+}
+
+// ---------------------------------------------------------------- what stands there
+
+Node *Scenery::placeOf(const TileMap::Object &object) const
+{
+	const std::string layer = object.property("layer");
+	const int id = object.number("id");
+	if(id > 0 && map->group(layer + object.property("id")))
+		return background(id);
+	return the<Game>().layer(layer == "fg" ? LayerOrder::eForegroundLayer : LayerOrder::eObjLayer);
+}
+
+void Scenery::addProps()
+{
+	clearProps();
+	removeAll(weather);
+	if(!map)
+		return;
+	if(const auto *group = map->group("objs"))
+		for(auto &object : group->objects)
+			if(Node *layer = placeOf(object)) {
+				const auto prop = the<ObjMgr>().create(ObjType::eSceneObj, std::atoi(object.name.c_str()));
+				prop->setPosition(object.at);
+				if(object.properties.contains("flipX"))
+					prop->reverseOrient();
+				layer->add(prop);
+				props.push_back(prop);
+			}
+	if(const auto *group = map->group("particles"))
+		for(auto &object : group->objects)
+			if(Node *layer = placeOf(object)) {
+				const auto particles = Particles::load("particles/" + object.name + ".plist");
+				if(!particles)
+					continue;
+				particles->setPosition(object.at);
+				layer->add(particles);
+				weather.push_back(particles);
+			}
+}
+
+void Scenery::clearProps()
+{
+	removeAll(props);
+}
+
+void Scenery::setQuality(SceneQuality::Value level)
+{
+	if(level < SceneQuality::eHigh || level > SceneQuality::eLow)
+		return;
+	for(auto *nodes : {&foregrounds, &props, &weather})
+		showAll(*nodes, level == SceneQuality::eHigh);
+	for(int i = 2; i <= BACKGROUNDS; i++)
+		if(Node *layer = background(i))
+			layer->setVisible(level != SceneQuality::eLow);
+}

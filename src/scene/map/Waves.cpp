@@ -1,0 +1,217 @@
+#include "scene/map/Waves.h"
+#include "battle/show/ArmCache.h"
+#include "config/tables/MonsterCfg.h"
+#include "core/Log.h"
+#include "scene/Game.h"
+#include "scene/ObjMgr.h"
+#include "scene/Scene.h"
+#include "scene/SceneEvents.h"
+#include "scene/SceneFeature.h"
+#include "scene/SceneKind.h"
+#include "scene/actors/MainRole.h"
+
+namespace {
+// Who comes in a later wave comes from outside, unless the map has a better entrance.
+bool entersByItself(const SceneConfig &config)
+{
+	const auto it = config.find("initState");
+	const int state = it == config.end() ? 0 : std::atoi(it->second.c_str());
+	using namespace MonsterInitState;
+	return state == eOutOfView || state == eShowUp || state == eFallIn || state == eJumpFromUpsideArea;
+}
+
+bool isHeldByParts(const Obj &obj)
+{
+	const auto type = obj.getType();
+	return obj.isHuman() || type == ObjType::eEscapeNPC || type == ObjType::eAssistNPC;
+}
+
+// A mode with countless waves makes its monsters as they come.
+bool preloads()
+{
+	return !sceneKind(the<Game>().getSceneType()).countlessWaves;
+}
+
+template <class Kind> std::shared_ptr<Kind> take(ObjType::Value type, int id, ObjId reserved)
+{
+	std::shared_ptr<Obj> made = reserved ? the<ObjMgr>().getWithInstID(reserved) : nullptr;
+	if(!made) {
+		if(preloads())
+			ccwarn("monster %d not preloaded", id);
+		made = the<ObjMgr>().create(type, id);
+	}
+	return std::dynamic_pointer_cast<Kind>(made);
+}
+}
+
+void Waves::clear()
+{
+	byArea.clear();
+	all_bosses.clear();
+	blockers.clear();
+}
+
+void Waves::read(const TileMap &map)
+{
+	clear();
+	for(auto &area : the<Scene>().areas.all())
+		byArea.emplace_back(area.waves + 1);
+	if(const auto *group = map.group("monster"))
+		for(auto &object : group->objects)
+			place(object);
+}
+
+void Waves::place(const TileMap::Object &object)
+{
+	const auto &areas = the<Scene>().areas;
+	const int id = std::atoi(object.name.c_str());
+	const Area *area = areas.at(object.at);
+	const MonsterRow *row = the<MonsterCfg>().get(id);
+	if(!area || !row)
+		return ccwarn("bad monArea in initMonsters, monId:%d", id);
+	const bool blocks = row->monsterType == MonsterType::eNonLiving && object.property("isBlocking") == "true";
+	const int wave = blocks ? 0 : std::max(1, int(object.number("inWave", 1)));
+	if(row->monsterType == MonsterType::eBoss)
+		all_bosses.push_back(row);
+	auto &waves = byArea[area - areas.all().data()];
+	if(wave >= int(waves.size()))
+		return ccwarn("bad data in initMonsters, monId:%d, inWave:%d", id, wave);
+	Placed placed{id, object.at, area->bounds, object.properties, int(object.number("mountId")), {}, {}};
+	if(preloads()) {
+		placed.reserved = the<ObjMgr>().requestPreload(ObjType::eMonster, id);
+		if(placed.mount)
+			placed.reservedMount = the<ObjMgr>().requestPreload(ObjType::eMount, placed.mount);
+	}
+	waves[wave].push_back(std::move(placed));
+}
+
+const std::vector<Waves::Wave> *Waves::ofArea() const
+{
+	const auto &areas = the<Scene>().areas;
+	const Area *area = areas.find(areas.current);
+	return area ? &byArea[area - areas.all().data()] : nullptr;
+}
+
+// ---------------------------------------------------------------- waves
+
+int Waves::begin()
+{
+	wave = nextStart.value_or(1);
+	nextStart.reset();
+	return create();
+}
+
+bool Waves::more() const
+{
+	const auto *waves = ofArea();
+	return waves && wave + 1 < int(waves->size()) &&
+		   std::any_of(waves->begin() + wave + 1, waves->end(), [](auto &it) { return !it.empty(); });
+}
+
+bool Waves::next()
+{
+	const auto *waves = ofArea();
+	if(!waves) {
+		ccwarn("error mMonstersWavesByArea or mCurArea in checkNextWaveInCurArea");
+		return false;
+	}
+	if(!preloads() && wave < int(waves->size()))
+		release((*waves)[wave]);
+	while(wave + 1 < int(waves->size())) {
+		wave++;
+		const int came = create();
+		the<Scene>().startMonAI();
+		if(came > 0) {
+			the<Event>().Trigger(ON_NEXT_MONSTER_WAVE);
+			return true;
+		}
+	}
+	return false;
+}
+
+int Waves::create()
+{
+	auto *waves = ofArea();
+	if(!the<Scene>().authority->decides() || !waves)
+		return 0;
+	if(wave == 1) {
+		count = 0;
+		for(auto &placed : waves->front())
+			if(const auto barrier = create(placed, false)) {
+				barrier->isBlockingConfig = true;
+				if(barrier->getIsBlocking())
+					blockers.add(*barrier, placed.at.x);
+			}
+	}
+	if(wave >= int(waves->size()))
+		return 0;
+	const auto parts = blockers.subAreas(the<Scene>().areas.current);
+	for(auto &placed : (*waves)[wave])
+		if(const auto monster = create(placed, wave > 1))
+			monster->assignSubArea(parts);
+	the<SceneFeatures>().of(the<Game>().getSceneType()).waveCame();
+	return (*waves)[wave].size();
+}
+
+std::shared_ptr<Monster> Waves::create(Placed &placed, bool later)
+{
+	auto &scene = the<Scene>();
+	const auto monster = take<Monster>(ObjType::eMonster, placed.id, placed.reserved);
+	if(!monster)
+		return nullptr;
+	monster->mTpltID = placed.id;
+	monster->setPosition(placed.at);
+	monster->actArea = placed.area;
+	const MainRole *hero = scene.hero();
+	monster->setOrient(hero && hero->position().x >= placed.at.x ? ObjOrientation::eRight : ObjOrientation::eLeft);
+	if(later && !entersByItself(placed.config))
+		placed.config["initState"] = std::to_string(MonsterInitState::eOutOfViewWalkIn);
+	monster->initSceneConfig(placed.config);
+	scene.objJoinScene(monster);
+	count++;
+	if(placed.mount)
+		mount(*monster, placed);
+	the<Event>().Trigger(ON_SCENE_MON_ADDED, *monster);
+	return monster;
+}
+
+void Waves::mount(Monster &rider, const Placed &placed)
+{
+	const auto mount = take<Mount>(ObjType::eMount, placed.mount, placed.reservedMount);
+	if(!mount)
+		return;
+	mount->mTpltID = placed.mount;
+	mount->setPosition(placed.at);
+	the<Scene>().objJoinScene(mount);
+	rider.riding.onMount(*mount);
+}
+
+void Waves::release(const Wave &gone)
+{
+	for(auto &placed : gone)
+		if(placed.reserved)
+			the<ObjMgr>().clearPreloadWithInstID(placed.reserved);
+	the<ArmCache>().removeAllTemp(true);
+}
+
+// ---------------------------------------------------------------- barriers
+
+void Waves::checkAndRemoveBlockingMon(const Obj &monster)
+{
+	auto &scene = the<Scene>();
+	if(!scene.authority->decides() || !blockers.remove(monster.getInstID()))
+		return;
+	const auto parts = blockers.subAreas(scene.areas.current);
+	for(Obj *obj : scene.findObjsByType(ObjType::eMonster))
+		if(dynamic_cast<Monster &>(*obj).getMonsterType() != MonsterType::eNonLiving)
+			obj->assignSubArea(parts);
+	updateNonMonObjsSubAreas();
+}
+
+void Waves::updateNonMonObjsSubAreas() const
+{
+	const auto parts = blockers.subAreas(the<Scene>().areas.current);
+	for(Obj *obj : the<Scene>().getObjs())
+		if(isHeldByParts(*obj))
+			obj->assignSubArea(parts);
+}
