@@ -8,6 +8,7 @@
 #include "engine/Errors.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
+#include "scene/brains/Brain.h"
 #include <cmath>
 #include <utility>
 

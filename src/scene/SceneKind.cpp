@@ -15,7 +15,7 @@ constexpr struct {
 	{stWorldBoss, {.serverDecides = true, .crowded = true, .ownDefeat = true}},
 	{stArena, {.refereed = false, .ownDefeat = true, .readySign = true, .life = 3, .sacredWeapons = Kind::none, .hud = HudKind::arena}},
 	{stTeamDungeon, {.serverDecides = true, .serverClearsAreas = true, .ownDefeat = true, .readySign = true, .fresh = Kind::firstMap}},
-	{stGuardDungeon, {.countlessWaves = true, .ownDefeat = true}},
+	{stGuardDungeon, {.ownDefeat = true, .countlessWaves = true}},
 	{stParkour, {.sacredWeapons = Kind::none}},
 	{stDemon, {.ownDefeat = true}},
 	{stTower, {}},

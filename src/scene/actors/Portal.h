@@ -2,6 +2,7 @@
 #include "battle/fighter/Obj.h"
 #include <set>
 
+class MainRole;
 struct PortalRow;
 
 // A way out. The hero goes through one to another scene, to the choice of barriers or to the next map; people whom he

@@ -4,6 +4,7 @@
 #include "battle/show/BattleShow.h"
 #include "battle/show/SkillEffect.h"
 #include "config/tables/MonsterCfg.h"
+#include "config/tables/ResCfg.h"
 #include "core/GameClock.h"
 #include "core/Log.h"
 #include "core/Random.h"
@@ -103,5 +104,5 @@ void SceneObj::touched(Obj &runner)
 
 void SceneObj::tell(int event, double value)
 {
-	scene()->events.emit({.type = EventType::Value(event), .obj = this, .value = value});
+	scene()->events({.type = EventType::Value(event), .obj = this, .value = value});
 }

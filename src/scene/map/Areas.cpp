@@ -9,7 +9,7 @@
 namespace {
 Area readArea(const TileMap::Object &object)
 {
-	Area area{.bounds = {object.at, object.size}};
+	Area area{.bounds = {object.at.x, object.at.y, object.size.width, object.size.height}};
 	area.loopMap = std::atoi(object.name.c_str()); // a name that is no number: an area without a loop
 	area.waves = std::max(1, int(object.number("waves", 1)));
 	area.oneForAll = object.number("oneForAll");

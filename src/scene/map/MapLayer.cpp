@@ -1,4 +1,5 @@
 #include "scene/map/MapLayer.h"
+#include "battle/show/BattleShow.h"
 #include "config/GameCfg.h"
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/NpcCfg.h"
@@ -21,6 +22,7 @@
 #include "scene/actors/MainRole.h"
 #include "scene/actors/NPC.h"
 #include "scene/actors/Portal.h"
+#include "scene/brains/Brain.h"
 
 namespace {
 constexpr int FOLLOWS_WITHIN = 150; // of the hero, to either side
@@ -45,7 +47,7 @@ bool MapLayer::changeTiledMap(int sceneRow)
 	map = the<TileMaps>().load(fileOf(sceneRow));
 	if(!map) {
 		scene.areas = {};
-		ccerror("create tilemap fail. scene_id=%d", sceneRow);
+		ccerr("create tilemap fail. scene_id=%d", sceneRow);
 		return false;
 	}
 	checkSum(sceneRow);
@@ -73,7 +75,7 @@ void MapLayer::checkSum(int sceneRow) const
 	const uint32_t expected = std::strtoul(list->c_str() + at + key.size() - 1, nullptr, 10);
 	const uint32_t its = crcOfFile(the<Files>().resolve(fileOf(sceneRow))).value_or(0);
 	if(its != expected)
-		ccerror("detect tmx hacked. scene_id=%d, expected_crc=%d, local_crc=%d", sceneRow, expected, its);
+		ccerr("detect tmx hacked. scene_id=%d, expected_crc=%d, local_crc=%d", sceneRow, expected, its);
 }
 
 void MapLayer::clearTiledMap()
@@ -245,7 +247,7 @@ int MapLayer::mainRoleIn(MainRole &hero)
 		ccwarn("pos not found in area");
 		area = all.empty() ? nullptr : hero.position().x < all.front().bounds.x ? &all.front() : &all.back();
 	}
-	scene.areas.current = area ? area->bounds : Rect{{}, getTileMapSize()};
+	scene.areas.current = area ? area->bounds : Rect{0, 0, getTileMapSize().width, getTileMapSize().height};
 	for(Obj *monster : scene.findObjsByType(ObjType::eMonster))
 		monster->actArea = scene.areas.current;
 	for(auto &follower : std::vector(hero.followers->getFollowers()))

@@ -5,6 +5,7 @@
 #include "scene/Game.h"
 #include "scene/ObjMgr.h"
 #include "scene/actors/SceneObj.h"
+#include <utility>
 
 namespace {
 void removeAll(std::vector<std::weak_ptr<Node>> &nodes)

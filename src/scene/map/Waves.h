@@ -2,6 +2,7 @@
 #include "engine/TileMap.h"
 #include "scene/actors/Monster.h"
 #include "scene/map/Blockers.h"
+#include <utility>
 
 struct Area;
 struct MonsterRow;

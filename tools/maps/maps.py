@@ -1,0 +1,119 @@
+#!/usr/bin/python3
+"""Writes the tile maps of all scenes to res/map/ID.tmx, and their check sums.
+
+A map is a place of tools/art/scenes.py with areas, side by side from the left. An area lists its waves of monsters, and
+this script puts them where they don't stand in each other's way. `maps.py [ID ...]` writes some or all of them.
+"""
+import pathlib, re, sys, zlib
+ROOT = pathlib.Path(__file__).parents[2]
+sys.path.insert(0, str(ROOT / 'tools/art'))
+import scenes
+from people_here import *
+
+SCREEN, HIGH = 960, 640
+FLOOR, DEPTH = 20, 130  # where people walk, y up
+
+
+class Area:
+    """`waves` are texts: "3 bandit, archer". A boss area ends with its boss, who is announced."""
+
+    def __init__(self, *waves, width=1440, boss=None, **properties):
+        self.waves, self.width, self.boss = [crowd(w) for w in waves], width, boss
+        self.properties = dict(properties)
+        if len(waves) > 1:
+            self.properties['waves'] = len(waves)
+        if boss:
+            self.properties.update(oneForAll=WHO[boss], showBossAlert='120,boss,')
+
+
+def crowd(text):
+    people = []
+    for part in filter(None, (p.strip() for p in text.split(','))):
+        m = re.fullmatch(r'(?:(\d+) )?(\w+)(?: (.*))?', part)
+        people += [(m[2], m[3] or '')] * int(m[1] or 1)
+    return people
+
+
+def tag(kind, inside='', **values):
+    head = ' '.join([kind] + ['%s="%s"' % pair for pair in values.items()])
+    return '<%s>%s</%s>\n' % (head, inside, kind) if inside else '<%s/>\n' % head
+
+
+def thing(name, x, y, properties={}, width=None, height=None):
+    """y counts up from the ground, as in the game."""
+    size = {} if width is None else dict(width=width, height=height)
+    inside = ''.join(tag('property', name=k, value=v).strip() for k, v in properties.items())
+    return tag('object', inside and '<properties>%s</properties>' % inside, name=name, x=int(x),
+        y=int(HIGH - y - (height or 0)), **size)
+
+
+def places(count, left, right, far):
+    """A loose crowd that grows thicker to the back; who shoots stands there."""
+    lanes = (62, 118, 34, 90)
+    for i in range(count):
+        share = .85 if far(i) else .1 + .6 * (i / count) ** .8
+        yield left + (right - left) * share, lanes[i % 4]
+
+
+def fighters(area, left, first):
+    """The monsters of an area. Those of the first wave stand well ahead of where the hero comes in."""
+    out = ''
+    for number, wave in enumerate(area.waves, 1):
+        start = left + (520 if first and number == 1 else 300)
+        spots = places(len(wave), start, left + area.width - 60, lambda i: wave[i][0] in FAR)
+        talks = True
+        for (who, how), (x, y) in zip(wave, spots):
+            p = {k: v.replace(';', ',') for k, v in re.findall(r'(\w+)=(\S+)', how)}
+            if number > 1:
+                p['inWave'] = number
+            if talks and who in TAUNT and 'dialogID' not in p:
+                p['dialogID'], talks = TAUNT[who], False
+            out += thing(WHO[who], min(x, left + area.width - 80), y, p)
+    return out
+
+
+class Map:
+    def __init__(self, place, *areas, people=(), portals=(), screens=None, barriers=(), extra=''):
+        self.place, self.areas, self.people, self.portals = place, areas, people, portals
+        self.barriers, self.extra = barriers, extra
+        length = sum(a.width for a in areas)
+        self.screens = screens or -(-length // SCREEN)
+
+    def write(self, id):
+        text = scenes.map_of(self.place, self.screens)
+        areas = monsters = ''
+        left = 0
+        for i, area in enumerate(self.areas):
+            width = area.width if i + 1 < len(self.areas) else self.screens * SCREEN - left
+            area.width = width
+            areas += thing('area%d' % (i + 1), left, FLOOR, area.properties, width, DEPTH)
+            monsters += fighters(area, left, i == 0)
+            left += width
+        monsters += ''.join(thing(WHO['barricade'], x, y, dict(isBlocking='true')) for x, y in self.barriers)
+        people = ''.join(thing(name, x, y, dict(p)) for name, x, y, *p in self.people)
+        portals = ''.join(thing(name, x, y) for name, x, y in self.portals)
+        groups = ''.join(tag('objectgroup', '\n' + body, name=name) for name, body in
+            (('area', areas), ('monster', monsters), ('npc', people), ('portal', portals)) if body)
+        check(id, self)
+        (ROOT / ('res/map/%d.tmx' % id)).write_text(text.replace('</map>', groups + self.extra + '</map>'))
+
+
+def check(id, m):
+    assert m.screens * SCREEN >= 1500, '%d: shorter than a wide screen' % id
+    for i, area in enumerate(m.areas):
+        assert area.width >= SCREEN, '%d: area %d is narrower than a screen' % (id, i + 1)
+        assert not area.boss or any(area.boss == w for wave in area.waves for w, _ in wave), '%d: no boss' % id
+
+
+def write_sums():
+    lines = ['%s=%d' % (f.stem, zlib.crc32(f.read_bytes())) for f in sorted((ROOT / 'res/map').glob('*.tmx'))]
+    (ROOT / 'res/tmx_checksum').write_text('\n'.join(lines) + '\n')
+
+
+if __name__ == '__main__':
+    from all_maps import MAPS
+    wanted = [int(a) for a in sys.argv[1:]] or MAPS
+    for id in wanted:
+        MAPS[id].write(id)
+    write_sums()
+    print('%d maps written' % len(wanted))
