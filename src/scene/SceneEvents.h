@@ -13,7 +13,6 @@ inline constexpr EventName<Obj &> ON_SCENE_ROLE_ADDED{"ON_SCENE_ROLE_ADDED"};
 inline constexpr EventName<Obj &> ON_SCENE_MON_ADDED{"ON_SCENE_MON_ADDED"};
 inline constexpr EventName<Obj &> ON_REVIVE{"ON_REVIVE"}; // before its life is told
 inline constexpr EventName<Monster &> ON_MONSTER_KILLED{"ON_MONSTER_KILLED"}; // has no life left, but hasn't fallen yet
-inline constexpr EventName<> ON_NEXT_MONSTER_WAVE{"ON_NEXT_MONSTER_WAVE"};
 inline constexpr EventName<> ON_KILL_ONE_WAVE_MONS{"ON_KILL_ONE_WAVE_MONS"};
 inline constexpr EventName<> ON_NEXT_MONSTER_WAVE{"ON_NEXT_MONSTER_WAVE"};
 inline constexpr EventName<> ON_DUNGEON_PASSED{"ON_DUNGEON_PASSED"};

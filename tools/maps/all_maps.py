@@ -2,6 +2,9 @@
 from maps import Area, Map
 
 WIDE = dict(width=1920)
+GUARDS = ['%d %s AIM' % (3 + n // 3, who) for n, who in enumerate(
+    'bandit brute soldier monkey doll guard boar corpse carp shield fox umbrella cymbals ox lion'.split())]
+ASSAULT = ['%d %s' % (4 + n // 2, who) for n, who in enumerate('boar monkey ox lion cymbals'.split())]
 CAPTOR = 'brute initState=3 initStateParam=42030001;11;12;13;14'
 
 MAPS = {
@@ -26,4 +29,48 @@ MAPS = {
     41000208: Map('bridge', Area('6 guard', '3 bowman'), Area('3 tiger'), Area('2 officer')),
     41000209: Map('gate', Area('6 guard, 3 bowman', **WIDE), Area('2 officer', **WIDE), portals=[(46000021, 3700, 80)]),
     410002091: Map('roofs', Area('bull', width=1920, boss='bull')),
+
+    # the same places once more, for elite and experience barriers: nobody tells a story there
+    41010101: Map('hall', Area('3 brute, 2 boar', '3 archer, boar', **WIDE), Area('biao', boss='biao', **WIDE)),
+    41010102: Map('graves', Area('3 soldier, 2 corpse'), Area('4 doll', '2 corpse, 2 drum'), Area('captain', boss='captain')),
+    41010103: Map('pagoda', Area('4 doll, 2 umbrella', '4 redeye', **WIDE), Area('mother', boss='mother', **WIDE)),
+    41010104: Map('bridge', Area('4 guard, 2 carp', '3 bowman'), Area('2 carp, 2 crane'), Area('2 officer')),
+    41010105: Map('gate', Area('4 guard, 2 ox, 2 bowman', **WIDE), Area('2 officer, cymbals', **WIDE),
+        portals=[(46000021, 3700, 80)]),
+    410101052: Map('roofs', Area('bull', width=1920, boss='bull')),
+    41020101: Map('ridge', Area('6 bandit', '6 bandit, 2 archer', width=1920), Area('3 monkey, 6 bandit', width=1920)),
+    41020102: Map('camp', Area('6 brute', '4 brute, 4 archer', width=1920), Area('cook, 6 brute', width=1920)),
+    41020103: Map('pass', Area('6 tiger', '6 guard', width=1920), Area('2 lion, 4 shield', width=1920)),
+    41020104: Map('cloister', Area('6 soldier', '6 lantern', width=1920), Area('2 bell, 4 doll', width=1920)),
+    41020105: Map('hall', Area('6 boar', '4 fox', width=1920), Area('2 ox, 4 boar', width=1920)),
+
+    # the tower: its floors bring their own monsters, see the barriers' table
+    5001001: Map('hall', Area('4 doll, 2 umbrella', '2 corpse, 2 drum', width=1920)),
+    5001002: Map('pagoda', Area('3 snake, 2 crane', '2 lion, 2 bell', width=1920)),
+    # the lamp is guarded against wave after wave
+    5003001: Map('temple', Area(*GUARDS, width=1920), people=[(42000718, 960, 80, {'npcType': 2})]),
+    5003002: Map('temple', Area(*GUARDS, width=1920), people=[(42000718, 960, 80, {'npcType': 2})]),
+    # trials: coins from a toad, a cart to bring through, blades
+    5004001: Map('cave', Area('toad', width=1920)),
+    5004002: Map('pass', Area('4 bandit AIM, 2 archer AIM', '4 brute AIM', '4 boar AIM, 2 fox AIM', width=1920),
+        people=[(42000764, 700, 80, {'npcType': 2})]),
+    5004003: Map('arena', Area('4 shield', '3 carp, 2 umbrella', '2 ox, 2 cymbals', width=1920)),
+    # teams, expedition, abyss
+    5005001: Map('market', Area('6 doll, 2 lantern', '4 redeye, 2 drum', **WIDE), Area('2 umbrella, fox, 2 corpse', **WIDE)),
+    5005002: Map('ferry', Area('6 pirate, 2 snake', '4 carp', **WIDE), Area('2 carp, 3 snake', **WIDE)),
+    5006001: Map('pass', Area(width=1920)), 5006002: Map('desert', Area(width=1920)),
+    5007001: Map('cloister', Area('6 doll', '4 corpse, 2 bell', **WIDE), Area('2 lion, 4 doll', **WIDE)),
+    5007002: Map('abyss', Area('4 umbrella, 2 fox', '4 crane', **WIDE), Area('2 ox, 4 shield', **WIDE)),
+
+    # The runner's courses begin where the road does.
+    5002001: Map('ridge', Area(width=1920)), 5002002: Map('temple', Area(width=1920)),
+
+    # Duels and battles whose fighters the server or the mode sends
+    **{id: Map('arena', Area(width=1920)) for id in (5000000, 5000003, 5000004, 5000005, 5000009, 5000013, 5000014, 5000015,
+        5000016, 5000017, 5000098, 5000099)},
+    5000001: Map('graves', Area(width=1920)), 5000002: Map('abyss', Area(width=1920)),
+    5000006: Map('pass', Area(width=1920)), 5000007: Map('gate', Area(width=1920)),
+    5000008: Map('pass', Area(width=1920)), 5000010: Map('cave', Area(width=1920)),
+    5000011: Map('hall', Area(width=1920)), 5000012: Map('cave', Area(width=1920)),
+    5000027: Map('gate', Area(*ASSAULT, width=1920)), 50040001: Map('market', Area(width=1920)),
 }

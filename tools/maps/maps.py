@@ -63,7 +63,7 @@ def fighters(area, left, first):
         spots = places(len(wave), start, left + area.width - 60, lambda i: wave[i][0] in FAR)
         talks = True
         for (who, how), (x, y) in zip(wave, spots):
-            p = {k: v.replace(';', ',') for k, v in re.findall(r'(\w+)=(\S+)', how)}
+            p = {k: v.replace(';', ',') for k, v in re.findall(r'(\w+)=(\S+)', how.replace('AIM', 'attackFlag=1'))}
             if number > 1:
                 p['inWave'] = number
             if talks and who in TAUNT and 'dialogID' not in p:
@@ -90,7 +90,7 @@ class Map:
             monsters += fighters(area, left, i == 0)
             left += width
         monsters += ''.join(thing(WHO['barricade'], x, y, dict(isBlocking='true')) for x, y in self.barriers)
-        people = ''.join(thing(name, x, y, dict(p)) for name, x, y, *p in self.people)
+        people = ''.join(thing(name, x, y, *p) for name, x, y, *p in self.people)
         portals = ''.join(thing(name, x, y) for name, x, y in self.portals)
         groups = ''.join(tag('objectgroup', '\n' + body, name=name) for name, body in
             (('area', areas), ('monster', monsters), ('npc', people), ('portal', portals)) if body)

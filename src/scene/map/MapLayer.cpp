@@ -10,7 +10,6 @@
 #include "engine/FileSystem.h"
 #include "engine/Files.h"
 #include "features/dungeon/DungeonController.h"
-#include "hud/HudTimers.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/ObjMgr.h"
@@ -286,8 +285,8 @@ void MapLayer::startArea()
 	if(!area)
 		return;
 	bossVoice.announce(*area, waves.bosses());
-	the<HudTimers>().startAreaPassTimer(area->passTime, [] { the<BattleCourse>().areaPassTimesUp(); });
-	the<HudTimers>().startMonWaveTimer(area->monWaveTimer, [] { the<BattleCourse>().monWaveTimer(); });
+	the<BattleCourse>().startAreaPassTimer(area->passTime);
+	the<BattleCourse>().startMonWaveTimer(area->monWaveTimer);
 }
 
 void MapLayer::startNormalArea()

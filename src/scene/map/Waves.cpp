@@ -9,6 +9,7 @@
 #include "scene/SceneFeature.h"
 #include "scene/SceneKind.h"
 #include "scene/actors/MainRole.h"
+#include "scene/actors/Mount.h"
 
 namespace {
 // Who comes in a later wave comes from outside, unless the map has a better entrance.
@@ -183,7 +184,7 @@ void Waves::mount(Monster &rider, const Placed &placed)
 	mount->mTpltID = placed.mount;
 	mount->setPosition(placed.at);
 	the<Scene>().objJoinScene(mount);
-	rider.riding.onMount(*mount);
+	rider.riding.onMount(mount);
 }
 
 void Waves::release(const Wave &gone)

@@ -1,0 +1,143 @@
+#include "battle/FightTest.h"
+#include "config/tables/MonsterCfg.h"
+#include "config/tables/NpcCfg.h"
+#include "config/tables/PortalCfg.h"
+#include "config/tables/ResCfg.h"
+#include "config/tables/SceneCfg.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Monster.h"
+#include "scene/map/MapLayer.h"
+
+namespace {
+// The game's own scene without a window, on a map of two areas of a thousand.
+class MapTest : public FightTest {
+protected:
+	MapTest()
+	{
+		files.write("ini/monster.ini", "[1]\nname=贼\nmonster_type=1\nres_id=1\nhp=10\n"
+									   "[2]\nname=拒马\nmonster_type=4\nres_id=1\nhp=10\nbe_atk_range_x=40\nbe_atk_range_y=60\n");
+		the<MonsterCfg>().load();
+	}
+
+	static std::string monster(int id, int x, const std::string &properties = {})
+	{
+		return "<object name=\"" + std::to_string(id) + "\" x=\"" + std::to_string(x) +
+			   "\" y=\"540\"><properties>" + properties + "</properties></object>";
+	}
+	static std::string property(const std::string &name, const std::string &value)
+	{
+		return "<property name=\"" + name + "\" value=\"" + value + "\"/>";
+	}
+
+	int enter(const std::string &monsters, const std::string &firstArea = {}, float heroAt = 100)
+	{
+		files.write("map/7.tmx", "<map width=\"5\" height=\"4\" tilewidth=\"480\" tileheight=\"160\"><objectgroup name=\"area\">"
+								 "<object name=\"b\" x=\"1000\" y=\"490\" width=\"1000\" height=\"130\"/>"
+								 "<object name=\"a\" x=\"0\" y=\"490\" width=\"1000\" height=\"130\"><properties>" +
+									 firstArea + "</properties></object></objectgroup><objectgroup name=\"monster\">" +
+									 monsters + "</objectgroup></map>");
+		EXPECT_TRUE(map.changeTiledMap(7));
+		hero = std::make_shared<MainRole>(BODY);
+		hero->attr = plain();
+		hero->setPosition(heroAt, 100);
+		game.objJoinScene(hero);
+		return map.mainRoleIn(*hero);
+	}
+	std::vector<Obj *> monsters() { return game.findObjsByType(ObjType::eMonster); }
+
+	Scene &game = the<Scene>();
+	MapLayer &map = the<MapLayer>();
+	std::shared_ptr<MainRole> hero;
+};
+}
+
+TEST_F(MapTest, WavesComeOneAfterAnotherAndEmptyOnesArePassedOver)
+{
+	const auto wave = [](int number) { return property("inWave", std::to_string(number)); };
+	enter(monster(1, 500) + monster(1, 600, wave(0)) + monster(1, 700, wave(3)) + monster(1, 800, wave(4)) +
+			  monster(9, 500) + monster(1, 1500),
+		  property("waves", "3"));
+	ASSERT_EQ(monsters().size(), 2u); // 4 is no wave here, 9 no monster, and the last stands in the other area
+	EXPECT_EQ(monsters()[0]->position(), (Vec2{500, 100}));
+	EXPECT_EQ(map.getCurAreaIndex(), 1);
+	EXPECT_TRUE(map.moreWavesInCurArea());
+	EXPECT_TRUE(map.checkNextWaveInCurArea());
+	EXPECT_EQ(map.get_cur_monster_wave(), 3);
+	ASSERT_EQ(monsters().size(), 3u);
+	EXPECT_FALSE(map.checkNextWaveInCurArea());
+
+	EXPECT_EQ(map.goNextArea(), 0);
+	EXPECT_EQ(monsters().size(), 4u);
+	EXPECT_EQ(map.getCurAreaIndex(), 2);
+	EXPECT_EQ(map.goNextArea(), -1);
+	EXPECT_EQ(map.getCurAreaIndex(), 2);
+}
+
+TEST_F(MapTest, BarriersHoldEverybodyInHisPartUntilTheyFall)
+{
+	const std::string blocks = property("isBlocking", "true");
+	enter(monster(2, 400, blocks) + monster(2, 800, blocks + property("inWave", "9")) + monster(1, 600));
+	map.readyAll();
+	ASSERT_EQ(monsters().size(), 3u);
+	EXPECT_EQ(hero->subArea, (Rect{0, 20, 380, 130}));
+	Obj *bandit = monsters()[2];
+	EXPECT_EQ(bandit->subArea, (Rect{420, 20, 360, 130}));
+	hero->setPosition(390, 100);
+	EXPECT_TRUE(game.areas.keepIn(*hero));
+	EXPECT_LE(hero->position().x, 380);
+
+	map.checkAndRemoveBlockingMon(*monsters()[0]);
+	EXPECT_EQ(hero->subArea, (Rect{0, 20, 780, 130}));
+	EXPECT_EQ(bandit->subArea, hero->subArea);
+	map.checkAndRemoveBlockingMon(*monsters()[1]);
+	EXPECT_EQ(hero->subArea, std::nullopt);
+}
+
+TEST_F(MapTest, AMapWithoutAreasOrWithoutAFileLetsTheGameGoOn)
+{
+	files.write("map/8.tmx", "<map width=\"5\" height=\"4\" tilewidth=\"480\" tileheight=\"160\"/>");
+	EXPECT_FALSE(map.changeTiledMap(99));
+	ASSERT_TRUE(map.changeTiledMap(8));
+	hero = std::make_shared<MainRole>(BODY);
+	game.objJoinScene(hero);
+	EXPECT_EQ(map.mainRoleIn(*hero), 0);
+	EXPECT_EQ(game.areas.current, (Rect{0, 0, 2400, 640}));
+	EXPECT_EQ(map.goNextArea(), -1);
+}
+
+// What ships: who is named stands in the tables, and nobody stands outside of the areas.
+TEST_F(MapTest, ShippedMapsNameWhomTheTablesKnow)
+{
+	the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
+	the<MonsterCfg>().load();
+	the<SceneCfg>().load();
+	the<NpcCfg>().load();
+	the<PortalCfg>().load();
+	ASSERT_FALSE(the<SceneCfg>().all().empty());
+	for(auto &[id, scene] : the<SceneCfg>().all()) {
+		const auto tiles = the<TileMaps>().load("map/" + std::to_string(id) + ".tmx");
+		if(!tiles) {
+			ADD_FAILURE() << "no map for scene " << id;
+			continue;
+		}
+		SCOPED_TRACE(id);
+		Areas areas;
+		areas.read(*tiles);
+		ASSERT_FALSE(areas.all().empty());
+		EXPECT_TRUE(areas.at({float(scene.bornX), float(scene.bornY)}));
+		for(size_t i = 1; i < areas.all().size(); i++)
+			EXPECT_EQ(areas.all()[i].bounds.x, areas.all()[i - 1].bounds.right());
+		const auto each = [&](const char *name, auto known) {
+			if(const auto *group = tiles->group(name))
+				for(auto &object : group->objects) {
+					EXPECT_TRUE(known(object, std::atoi(object.name.c_str()))) << name << " " << object.name;
+					EXPECT_TRUE(areas.at(object.at)) << name << " " << object.name;
+				}
+		};
+		each("monster", [](auto &, int who) { return the<MonsterCfg>().get(who) != nullptr; });
+		each("portal", [](auto &, int way) { return the<PortalCfg>().get(way) != nullptr; });
+		each("npc", [](auto &object, int who) {
+			return object.number("npcType") ? the<MonsterCfg>().get(who) != nullptr : the<NpcCfg>().get(who) != nullptr;
+		});
+	}
+}
