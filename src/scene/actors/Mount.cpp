@@ -3,6 +3,7 @@
 #include "config/tables/ResCfg.h"
 #include "core/Random.h"
 #include "core/SoundManager.h"
+#include "scene/Scene.h"
 
 namespace {
 const MountRow NO_ROW;
@@ -20,6 +21,13 @@ Mount::Mount(const MountRow &row) : Obj(row.res_id, ObjType::eMount), row(row)
 	mSpeed = row.speed;
 	beAtkRect = {float(-mRes.mBoundingBoxX / 2), 0, float(mRes.mBoundingBoxX), float(mRes.mBoundingBoxY)};
 	attr.hp = 1;
+}
+
+void Mount::carry(Obj &rider)
+{
+	setPosition(rider.position());
+	rider.scene()->objJoinScene(std::static_pointer_cast<Obj>(shared_from_this()));
+	rider.riding.onMount(std::static_pointer_cast<Mount>(shared_from_this()));
 }
 
 const std::string &Mount::getMovementSuffix() const

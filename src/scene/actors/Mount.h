@@ -12,6 +12,7 @@ public:
 	const std::string &getMovementSuffix() const; // of its rider's movements
 	void setShaking(bool on) { shaking = on; }	  // while it runs for miles
 	void step(double dt) override;
+	void carry(Obj &rider); // joins his scene and takes him up
 
 	// For Riding
 	void setRider(Obj &to);

@@ -53,6 +53,7 @@ bool MapLayer::changeTiledMap(int sceneRow)
 	scene.awakeEverywhere = sceneKind(the<Game>().getSceneType()).serverClearsAreas;
 	scenery.build(map);
 	scene.areas.read(*map);
+	loops.read(*map, scenery);
 	waves.read(*map);
 	if(const auto *group = map->group("npc"))
 		for(auto &object : group->objects)
@@ -84,6 +85,7 @@ void MapLayer::clearTiledMap()
 	escapePortals.clear();
 	dungeonPortal.reset();
 	scenery.clear();
+	loops.clear();
 	map = nullptr;
 }
 
@@ -319,6 +321,24 @@ void MapLayer::readyAll()
 		for(auto &follower : hero->followers->getFollowers())
 			if(follower->brain)
 				follower->brain->start();
+}
+
+double MapLayer::getTMXLoopSpeed(int loop) const
+{
+	const Loop *its = loops.find(loop);
+	return its ? its->speed : Loop().speed;
+}
+
+std::optional<Rect> MapLayer::getLoopRoleArea(int loop) const
+{
+	const Loop *its = loops.find(loop);
+	return its ? its->roleArea : std::nullopt;
+}
+
+std::optional<Vec2> MapLayer::getLoopStartPoint(int loop) const
+{
+	const Loop *its = loops.find(loop);
+	return its ? its->startPoint : std::nullopt;
 }
 
 // ---------------------------------------------------------------- company

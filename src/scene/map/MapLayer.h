@@ -1,5 +1,6 @@
 #pragma once
 #include "scene/map/BossVoice.h"
+#include "scene/map/Loops.h"
 #include "scene/map/Scenery.h"
 #include "scene/map/Waves.h"
 
@@ -33,6 +34,12 @@ public:
 	void startArea();
 	void startNormalArea(); // and lets its monsters act: after a loop, or for a mode that has its own waves
 	int goNextArea();		// the loop that has to be run first, 0 when the next area has begun, -1 after the last
+
+	// Loops: areas in which a stretch of running comes before the fight
+	double getTMXLoopSpeed(int loop) const;
+	std::optional<Rect> getLoopRoleArea(int loop) const;
+	std::optional<Vec2> getLoopStartPoint(int loop) const;
+	std::shared_ptr<LoopMapLayer> getLoopMapLayer(int loop) { return loops.take(loop); } // once; null for none
 
 	// Waves
 	int get_cur_monster_wave() const { return waves.current(); }
@@ -77,4 +84,5 @@ private:
 	std::vector<PlacedPortal> escapePortals;
 	std::optional<PlacedPortal> dungeonPortal;
 	BossVoice bossVoice;
+	Loops loops;
 };

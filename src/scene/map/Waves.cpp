@@ -178,13 +178,8 @@ std::shared_ptr<Monster> Waves::create(Placed &placed, bool later)
 
 void Waves::mount(Monster &rider, const Placed &placed)
 {
-	const auto mount = take<Mount>(ObjType::eMount, placed.mount, placed.reservedMount);
-	if(!mount)
-		return;
-	mount->mTpltID = placed.mount;
-	mount->setPosition(placed.at);
-	the<Scene>().objJoinScene(mount);
-	rider.riding.onMount(mount);
+	if(const auto mount = take<Mount>(ObjType::eMount, placed.mount, placed.reservedMount))
+		mount->carry(rider);
 }
 
 void Waves::release(const Wave &gone)

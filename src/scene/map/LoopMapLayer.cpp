@@ -1,0 +1,181 @@
+#include "scene/map/LoopMapLayer.h"
+#include "core/Log.h"
+#include "scene/Game.h"
+#include "scene/ObjMgr.h"
+#include "scene/Scene.h"
+#include "scene/actors/Monster.h"
+#include "scene/actors/Mount.h"
+#include "scene/brains/Brain.h"
+#include "scene/map/Scenery.h"
+
+namespace {
+constexpr int GROUND = 0, GROUND_DEPTH = (Scenery::BACKGROUNDS + 1) * 2;
+constexpr float OUT_OF_SIGHT = 200; // where monsters come from
+}
+
+LoopMapLayer::LoopMapLayer(const Loop &loop, std::shared_ptr<const TileMap> lap, const TileMap &scene, const Scenery &scenery)
+	: loop(loop), width(lap->size().width), sceneWidth(scene.size().width), course(*lap, loop.laps, loop.endless)
+{
+	for(int copy = 0; copy < 2; copy++) {
+		addCopy(GROUND, lap->size(), GROUND_DEPTH, tilesOf(*lap));
+		for(int i = 1; i <= Scenery::BACKGROUNDS && scene.group("bg" + std::to_string(i)); i++)
+			addCopy(i, scenery.getBgSize(i), 2 * i + copy, Scenery::pictures(scene, i));
+	}
+}
+
+void LoopMapLayer::addCopy(int background, Size size, double depth, const std::vector<std::shared_ptr<Node>> &parts)
+{
+	const auto copy = std::make_shared<Node>();
+	copy->setSize(size);
+	for(auto &part : parts)
+		copy->add(part);
+	add(copy, depth, background);
+	copies.push_back(copy);
+}
+
+std::vector<std::shared_ptr<Node>> LoopMapLayer::tilesOf(const TileMap &map)
+{
+	std::vector<std::shared_ptr<Node>> layers;
+	for(const std::string &name : map.layerNames()) {
+		layers.push_back(map.layer(name));
+		layers.back()->name = name;
+	}
+	return layers;
+}
+
+std::vector<std::shared_ptr<Node>> LoopMapLayer::getFgLayers()
+{
+	std::vector<std::shared_ptr<Node>> all;
+	for(auto &copy : copies) {
+		if(copy->tag != GROUND)
+			continue;
+		all.push_back(std::make_shared<Node>());
+		for(Node *tiles : copy->children())
+			if(tiles->name.starts_with("Foreground"))
+				tiles->moveInto(*all.back());
+	}
+	return all;
+}
+
+// Each second copy right behind the first, and that where the scene's own map or background ends.
+void LoopMapLayer::initPosition()
+{
+	mFgPosTbl.clear();
+	std::map<int, int> placed;
+	for(auto &copy : copies) {
+		const int number = placed[copy->tag]++;
+		const Node *background = the<Game>().layer(LayerOrder::eBackgroundLayer + copy->tag);
+		const float ends = copy->tag == GROUND ? sceneWidth
+											   : copy->size().width + (background ? background->position().x : 0);
+		copy->setPosition(ends + number * copy->size().width, 0);
+		if(copy->tag == GROUND)
+			mFgPosTbl.push_back(copy->position());
+	}
+}
+
+// Backgrounds pass as slowly as they do while somebody walks through the scene's own map.
+double LoopMapLayer::speedOf(const Node &copy) const
+{
+	const float screen = the<Scene>().sight.width;
+	if(copy.tag == GROUND)
+		return loop.speed;
+	return sceneWidth > screen ? std::max(0.0f, (copy.size().width - screen) / (sceneWidth - screen)) * loop.speed : 0;
+}
+
+bool LoopMapLayer::updateView(double dt)
+{
+	mFgPosTbl.clear();
+	if(isOver())
+		return false;
+	const Rect &sight = the<Scene>().sight;
+	for(auto &copy : copies) {
+		const float its = copy->size().width;
+		float x = copy->position().x - speedOf(*copy) * dt;
+		if(x < sight.x - its)
+			x += 2 * its;
+		copy->setPosition(x, 0);
+		if(copy->tag != GROUND)
+			continue;
+		mFgPosTbl.push_back(copy->position());
+		if(sight.right() - width < x && x <= sight.right())
+			run(x);
+	}
+	return isOver();
+}
+
+// The ground that begins at `x` lies below the right edge of the screen, where everything comes from.
+void LoopMapLayer::run(float x)
+{
+	if(!mLastGroundPos || *mLastGroundPos < x)
+		beginLap();
+	mLastGroundPos = x;
+	if(isOver())
+		return;
+	mRealX = the<Scene>().sight.right() - x + (mCurLoopCount - 1) * width;
+	while(const auto entry = course.nextObj(mRealX + width / 2))
+		createLoopObj(*entry);
+	while(const auto entry = course.nextMonster(mRealX))
+		createLoopMonster(*entry);
+}
+
+void LoopMapLayer::beginLap()
+{
+	mCurLoopCount++;
+	cclog("curLoopCount:%d", mCurLoopCount);
+	if(loop.endless && mCurLoopCount >= loop.laps)
+		course.repeat(mCurLoopCount + 1);
+	if(!loop.endless && mCurLoopCount == loop.laps)
+		for(auto &monster : activeMonsters())
+			if(monster->brain)
+				monster->brain->stop();
+}
+
+int LoopMapLayer::getCurrentPercent() const
+{
+	return mRealX / (loop.laps * width) * 100;
+}
+
+// ---------------------------------------------------------------- what comes along
+
+void LoopMapLayer::createLoopObj(const LoopCourse::Entry &entry) const
+{
+	auto &scene = the<Scene>();
+	const auto prop = SceneObj::createByMonster(entry.id);
+	prop->initSceneConfig(loop.speed, entry.touch);
+	prop->setPosition(scene.sight.right() + width / 2, entry.y);
+	scene.objJoinScene(prop);
+}
+
+void LoopMapLayer::createLoopMonster(const LoopCourse::Entry &entry)
+{
+	const auto monster = Monster::create(entry.id);
+	if(!monster)
+		return ccwarn("no loop monster %d", entry.id);
+	auto &scene = the<Scene>();
+	const bool fromBehind = loop.monsterArea && loop.roleArea && loop.monsterArea->x < loop.roleArea->x;
+	monster->setPosition(fromBehind ? scene.sight.x - OUT_OF_SIGHT : scene.sight.right() + OUT_OF_SIGHT, entry.y);
+	monster->mTpltID = entry.id;
+	monster->actArea = loop.monsterArea;
+	monster->setFixOrient(ObjOrientation::eRight);
+	scene.objJoinScene(monster);
+	if(monster->brain)
+		monster->brain->start();
+	if(entry.mountId)
+		Mount::create(entry.mountId)->carry(*monster);
+	mActiveLoopMons.push_back(monster);
+}
+
+std::vector<std::shared_ptr<Monster>> LoopMapLayer::activeMonsters() const
+{
+	std::vector<std::shared_ptr<Monster>> all;
+	for(auto &it : mActiveLoopMons)
+		if(const auto monster = it.lock(); monster && monster->scene())
+			all.push_back(monster);
+	return all;
+}
+
+void LoopMapLayer::removeAllLoopMonsters()
+{
+	for(auto &monster : activeMonsters())
+		monster->rushOut();
+}

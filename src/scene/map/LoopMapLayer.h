@@ -1,0 +1,46 @@
+#pragma once
+#include "scene/map/LoopCourse.h"
+#include "scene/map/Loops.h"
+
+class Monster;
+class Scenery;
+
+// The ground that passes, and what comes with it. Two copies of the short map, and two of each background, take turns:
+// which has left the screen jumps behind the other.
+class LoopMapLayer : public Node {
+public:
+	// Of a scene whose scenery stands already.
+	LoopMapLayer(const Loop &loop, std::shared_ptr<const TileMap> lap, const TileMap &scene, const Scenery &scenery);
+
+	void initPosition();		// behind the scene's own map
+	bool updateView(double dt); // once a frame; whether it is over
+	// What hangs before the fighters: one node for each copy, to be put where getFgPosTbl says.
+	std::vector<std::shared_ptr<Node>> getFgLayers();
+	const std::vector<Vec2> &getFgPosTbl() const { return mFgPosTbl; }
+
+	void removeAllLoopMonsters(); // they run off
+	double getCurrentSpeed() const { return loop.speed; }
+	bool isFiniteLooMap() const { return !loop.endless; }
+	int getCurrentPercent() const; // of a finite one
+
+private:
+	void addCopy(int background, Size size, double depth, const std::vector<std::shared_ptr<Node>> &parts);
+	static std::vector<std::shared_ptr<Node>> tilesOf(const TileMap &map);
+	double speedOf(const Node &copy) const;
+	bool isOver() const { return !loop.endless && mCurLoopCount > loop.laps; }
+	void run(float x);
+	void beginLap();
+	void createLoopObj(const LoopCourse::Entry &entry) const;
+	void createLoopMonster(const LoopCourse::Entry &entry);
+	std::vector<std::shared_ptr<Monster>> activeMonsters() const;
+
+	const Loop loop;
+	const float width, sceneWidth;
+	LoopCourse course;
+	std::vector<std::shared_ptr<Node>> copies; // tagged with the number of their background, the ground with 0
+	std::vector<Vec2> mFgPosTbl;
+	std::vector<std::weak_ptr<Monster>> mActiveLoopMons;
+	int mCurLoopCount = 0;				 // the lap that runs, from 1
+	std::optional<float> mLastGroundPos; // of the copy at the right edge of the screen
+	double mRealX = 0;					 // the distance run
+};

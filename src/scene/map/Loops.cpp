@@ -1,0 +1,75 @@
+#include "scene/map/Loops.h"
+#include "core/Log.h"
+#include "scene/map/LoopMapLayer.h"
+#include <algorithm>
+
+namespace {
+constexpr int MOST_LAPS = 1000;
+
+const TileMap::Object *named(const TileMap::Group &group, const std::string &name)
+{
+	const auto it = std::find_if(group.objects.begin(), group.objects.end(), [&](auto &it) { return it.name == name; });
+	return it == group.objects.end() ? nullptr : &*it;
+}
+
+std::optional<Rect> areaOf(const TileMap::Object *object)
+{
+	return object ? std::optional(Rect{object->at.x, object->at.y, object->size.width, object->size.height}) : std::nullopt;
+}
+}
+
+void Loops::read(const TileMap &map, const Scenery &scenery)
+{
+	clear();
+	const auto *areas = map.group("area");
+	if(!areas)
+		return;
+	for(auto &object : areas->objects) {
+		const int id = std::atoi(object.name.c_str());
+		if(id <= 0)
+			continue; // fought in from the start
+		Loop &loop = loops[id];
+		loop.map = id;
+		loop.endless = object.number("loopType") == 1;
+		loop.laps = std::clamp(int(object.number("loopCount", 1)), 1, MOST_LAPS);
+		loop.speed = object.number("loopSpeed", loop.speed);
+		readPlaces(map, loop);
+		if(const auto lap = the<TileMaps>().load("map/" + object.name + ".tmx"); lap && lap->size().width > 0)
+			layers[id] = std::make_shared<LoopMapLayer>(loop, lap, map, scenery);
+	}
+}
+
+void Loops::readPlaces(const TileMap &map, Loop &loop)
+{
+	const std::string name = std::to_string(loop.map);
+	if(const auto *group = map.group("loopArea" + name)) {
+		if(!(loop.monsterArea = areaOf(named(*group, "mon"))))
+			ccwarn("no loop mon area for %s", name);
+		if(!(loop.roleArea = areaOf(named(*group, "role"))))
+			ccwarn("no loop role area for %s", name);
+	}
+	if(const auto *group = map.group("loopStartPoint")) {
+		if(const auto *point = named(*group, name))
+			loop.startPoint = point->at;
+		else
+			ccwarn("no loop start point for %s", name);
+	}
+}
+
+void Loops::clear()
+{
+	loops.clear();
+	layers.clear();
+}
+
+const Loop *Loops::find(int loop) const
+{
+	const auto it = loops.find(loop);
+	return it == loops.end() ? nullptr : &it->second;
+}
+
+std::shared_ptr<LoopMapLayer> Loops::take(int loop)
+{
+	const auto layer = layers.extract(loop);
+	return layer ? layer.mapped() : nullptr;
+}
