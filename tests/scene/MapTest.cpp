@@ -45,6 +45,18 @@ protected:
 	}
 	std::vector<Obj *> monsters() { return game.findObjsByType(ObjType::eMonster); }
 
+	void checkRoad(int id)
+	{
+		const auto lap = the<TileMaps>().load("map/" + std::to_string(id) + ".tmx");
+		ASSERT_TRUE(lap) << id;
+		EXPECT_FALSE(lap->groups.empty());
+		for(auto &group : lap->groups)
+			for(auto &object : group.objects) {
+				EXPECT_TRUE(the<MonsterCfg>().get(std::atoi(object.name.c_str()))) << group.name << " " << object.name;
+				EXPECT_LT(object.at.x, lap->size().width);
+			}
+	}
+
 	Scene &game = the<Scene>();
 	MapLayer &map = the<MapLayer>();
 	std::shared_ptr<MainRole> hero;
@@ -139,5 +151,8 @@ TEST_F(MapTest, ShippedMapsNameWhomTheTablesKnow)
 		each("npc", [](auto &object, int who) {
 			return object.number("npcType") ? the<MonsterCfg>().get(who) != nullptr : the<NpcCfg>().get(who) != nullptr;
 		});
+		for(auto &area : areas.all())
+			if(area.loopMap)
+				checkRoad(area.loopMap);
 	}
 }

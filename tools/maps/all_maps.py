@@ -1,5 +1,6 @@
 """All maps. Barriers build up: few, then many, then somebody with a name."""
 from maps import Area, Map
+from roads import Road
 
 WIDE = dict(width=1920)
 GUARDS = ['%d %s AIM' % (3 + n // 3, who) for n, who in enumerate(
@@ -62,8 +63,11 @@ MAPS = {
     5007001: Map('cloister', Area('6 doll', '4 corpse, 2 bell', **WIDE), Area('2 lion, 4 doll', **WIDE)),
     5007002: Map('abyss', Area('4 umbrella, 2 fox', '4 crane', **WIDE), Area('2 ox, 4 shield', **WIDE)),
 
-    # The runner's courses begin where the road does.
-    5002001: Map('ridge', Area(width=1920)), 5002002: Map('temple', Area(width=1920)),
+    # the runner's courses; after their laps they go on with some of them
+    5002001: Road('ridge', 700, 'free free row', 'row fence oil', 'rise cart row', 'gate fall chest', 'fence oil cart',
+        'row gate rise boar', 'charm fall oil_behind', 'cart fence chest boar'),
+    5002002: Road('temple', 880, 'free free gate', 'fence cart oil', 'rise gate chest', 'charm row fence boar',
+        'oil_behind cart gate', 'gate gate oil boar', 'cart fence rise', 'charm chest oil_behind boar'),
 
     # Duels and battles whose fighters the server or the mode sends
     **{id: Map('arena', Area(width=1920)) for id in (5000000, 5000003, 5000004, 5000005, 5000009, 5000013, 5000014, 5000015,

@@ -141,6 +141,7 @@ void LoopMapLayer::createLoopObj(const LoopCourse::Entry &entry) const
 {
 	auto &scene = the<Scene>();
 	const auto prop = SceneObj::createByMonster(entry.id);
+	prop->loadAnimate();
 	prop->initSceneConfig(loop.speed, entry.touch);
 	prop->setPosition(scene.sight.right() + width / 2, entry.y);
 	scene.objJoinScene(prop);
@@ -148,7 +149,7 @@ void LoopMapLayer::createLoopObj(const LoopCourse::Entry &entry) const
 
 void LoopMapLayer::createLoopMonster(const LoopCourse::Entry &entry)
 {
-	const auto monster = Monster::create(entry.id);
+	const auto monster = std::dynamic_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, entry.id));
 	if(!monster)
 		return ccwarn("no loop monster %d", entry.id);
 	auto &scene = the<Scene>();
@@ -161,7 +162,7 @@ void LoopMapLayer::createLoopMonster(const LoopCourse::Entry &entry)
 	if(monster->brain)
 		monster->brain->start();
 	if(entry.mountId)
-		Mount::create(entry.mountId)->carry(*monster);
+		std::dynamic_pointer_cast<Mount>(the<ObjMgr>().create(ObjType::eMount, entry.mountId))->carry(*monster);
 	mActiveLoopMons.push_back(monster);
 }
 

@@ -1,0 +1,67 @@
+"""Endless roads: a long map, at whose end the hero waits for the road to begin, and the short one that passes below him."""
+from maps import *
+
+LAP = 2880  # how far the ground of a place goes before it repeats
+START = 1500  # as wide as the widest screen
+LANES = dict(far=118, mid=74, near=30)
+COIN, CHEST, OIL, CHARM, FENCE, CART, BOAR = range(42000921, 42000928)
+THROWN_BACK = dict(bounceDist=60)
+
+# What may come, in a third of a lap each: (thing, x, lane). Everything leaves a lane free.
+PIECES = dict(
+    free=[],  # all of the first half lap would come at once
+    row=[(COIN, 80 + 75 * i, 'mid') for i in range(6)],
+    rise=[(COIN, 80 + 75 * i, ('near', 'mid', 'far')[i // 2]) for i in range(6)],
+    fall=[(COIN, 80 + 75 * i, ('far', 'mid', 'near')[i // 2]) for i in range(6)],
+    fence=[(FENCE, 420, 'near')] + [(COIN, 240 + 75 * i, 'far') for i in range(5)],
+    cart=[(CART, 480, 'far')] + [(COIN, 260 + 75 * i, 'near') for i in range(5)],
+    gate=[(FENCE, 300, 'near'), (FENCE, 700, 'far'), (CHEST, 520, 'mid')],
+    oil=[(OIL, 460, 'far'), (COIN, 240, 'mid'), (COIN, 320, 'mid')],
+    oil_behind=[(FENCE, 380, 'near'), (OIL, 520, 'near')],
+    charm=[(CHARM, 200, 'mid'), (FENCE, 560, 'near'), (FENCE, 620, 'mid'), (FENCE, 680, 'far'), (CHEST, 820, 'mid')],
+    chest=[(CHEST, 420, 'near'), (CART, 700, 'near')],
+)
+
+
+class Road:
+    """Its laps name three pieces each, and end with "boar" when one charges from behind."""
+
+    def __init__(self, place, speed, *laps):
+        self.place, self.speed, self.laps = place, speed, [lap.split() for lap in laps]
+
+    def write(self, id):
+        loop = id * 10 + 1
+        screens = 7 * LAP // SCREEN
+        left = screens * SCREEN - START
+        box = lambda name, x, width: thing(name, left + x, FLOOR, {}, width, DEPTH)
+        groups = [('area', thing(loop, left, FLOOR, dict(loopType=1, loopCount=len(self.laps), loopSpeed=self.speed),
+            START, DEPTH)), ('loopArea%d' % loop, box('mon', 0, START) + box('role', 60, 620)),
+            ('loopStartPoint', thing(loop, left + 200, 80))]
+        text = endless(scenes.map_of(self.place, screens))
+        save(id, text, groups)
+        ground = re.sub(r'<objectgroup.*?</objectgroup>\n', '', scenes.map_of(self.place, LAP // SCREEN), flags=re.S)
+        save(loop, ground, [group for n, lap in enumerate(self.laps, 1) for group in self.lap(n, lap)])
+
+    def lap(self, n, pieces):
+        things = ''.join(thing(what, LAP // 3 * i + x, LANES[lane], THROWN_BACK if what in (FENCE, CART) else {})
+            for i, piece in enumerate(p for p in pieces if p != 'boar') for what, x, lane in PIECES[piece])
+        yield 'loopObjs%d' % n, things
+        if 'boar' in pieces:
+            yield 'loopMons%d' % n, thing(BOAR, LAP / 2, LANES['mid'])
+
+
+def save(id, text, groups):
+    body = ''.join(tag('objectgroup', '\n' + inside, name=name) for name, inside in groups)
+    (ROOT / ('res/map/%d.tmx' % id)).write_text(text.replace('</map>', body + '</map>'))
+
+
+def endless(text):
+    """Backgrounds that begin anew where they end: the sky with its mirror image, the others several times."""
+    for n, (layer, times) in enumerate((('sky', 2), ('far', 3), ('mid', 4)), 1):
+        width, top, height = scenes.LAYERS[layer]
+        name = re.search(r'name="(\w+_%s)"' % layer, text)[1]
+        pictures = ''.join(thing(name, width * i, HIGH - top - height, dict(flipX=1) if layer == 'sky' and i % 2 else {},
+            width, height) for i in range(times))
+        text = re.sub(r'(<objectgroup name="bg%d">\n).*?(</objectgroup>)' % n, lambda m: m[1] + pictures + m[2], text,
+            flags=re.S)
+    return text
