@@ -10,6 +10,7 @@
 #include "features/system/AntiRevelController.h"
 #include "features/system/SystemController.h"
 #include "harness/BrawlScene.h"
+#include "harness/Sanity.h"
 #include "harness/SkillPlayerUI.h"
 #include "harness/TestLayer.h"
 #include "hud/FightingUI.h"
@@ -104,4 +105,5 @@ void fillStartList()
 	shell.testScenes["armature"] = TestLayer::create;
 	shell.testScenes["brawl"] = brawlScene;
 	shell.testScenes["true"] = SkillPlayerUI::create;
+	shell.testScenes["sanity"] = [] { return the<Sanity>().start(); };
 }

@@ -3,6 +3,7 @@
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/PushCfg.h"
 #include "config/tables/ResCfg.h"
+#include "config/tables/SanityCfg.h"
 #include "config/tables/SkillCfg.h"
 #include "config/tables/StateMutexCfg.h"
 #include "config/tables/StoryCfg.h"
@@ -70,6 +71,7 @@ TEST_F(DesignData, EveryValueReachesItsTable)
 	};
 	the<GameCfg>().loadConfigFiles({}, {});
 	loaded<TalentCfg>();
+	loaded<SanityCfg>();
 	loaded<PushCfg>();
 	the<SkillCfg>().loadRest();
 	const std::set<std::string> ofTheServer = {"base_camp visitor_num_limit", "base_camp visitor_type_possibility",

@@ -1,0 +1,54 @@
+#pragma once
+#include "config/Table.h"
+#include "core/BattleAttr.h"
+#include <array>
+
+// Who fights in an unattended battle.
+struct CaseFighter {
+	int career = 0, lv = 0;
+	BattleAttr attr;				   // full of life and force
+	std::array<std::string, 4> skills; // by slot: "30101 3", skill and level; empty leaves what was there
+};
+
+// Whose keys a row has; a duel tells of two.
+enum class CaseSide { only, attacker, defender };
+
+template <class Fields> void fighterFields(Fields &key, CaseFighter &fighter, CaseSide side = CaseSide::only)
+{
+	constexpr struct {
+		const char *keys[3];
+		double BattleAttr::*value;
+	} VALUES[] = {
+		{{"hp", "attacker_hp", "defender_hp"}, &BattleAttr::hp},
+		{{"force", "attacker_force", "defender_force"}, &BattleAttr::force},
+		{{"ext_attack", "attacker_ext_attack", "defender_ext_attack"}, &BattleAttr::ext_attack},
+		{{"int_attack", "attacker_int_attack", "defender_int_attack"}, &BattleAttr::int_attack},
+		{{"total_defence", "attacker_total_defence", "defender_total_defence"}, &BattleAttr::total_defence},
+		{{"int_defence", "attacker_int_defence", "defender_int_defence"}, &BattleAttr::int_defence},
+		{{"hit", "attacker_hit", "defender_hit"}, &BattleAttr::hit},
+		{{"dodge", "attacker_dodge", "defender_dodge"}, &BattleAttr::dodge},
+		{{"crit", "attacker_crit", "defender_crit"}, &BattleAttr::crit},
+		{{"tenacity", "attacker_tenacity", "defender_tenacity"}, &BattleAttr::tenacity},
+		{{"ap", "attacker_ap", "defender_ap"}, &BattleAttr::ap},
+		{{"block", "attacker_block", "defender_block"}, &BattleAttr::block},
+		{{"blessing", "attacker_blessing", "defender_blessing"}, &BattleAttr::blessing},
+		{{"total_attack", "attacker_total_attack", "defender_total_attack"}, &BattleAttr::total_attack},
+		{{"accuracy", "attacker_accuracy", "defender_accuracy"}, &BattleAttr::accuracy},
+		{{"cursing", "attacker_cursing", "defender_cursing"}, &BattleAttr::cursing},
+	};
+	constexpr const char *SKILLS[4][3] = {{"skill_1", "attacker_skill_1", "defender_skill_1"},
+										  {"skill_2", "attacker_skill_2", "defender_skill_2"},
+										  {"skill_3", "attacker_skill_3", "defender_skill_3"},
+										  {"skill_4", "attacker_skill_4", "defender_skill_4"}};
+	constexpr const char *CAREER[] = {"career", "attacker_career", "defender_career"};
+	constexpr const char *LEVEL[] = {"lv", "attacker_lv", "defender_lv"};
+	const int whose = int(side);
+	key(CAREER[whose], fighter.career);
+	key(LEVEL[whose], fighter.lv);
+	for(auto &it : VALUES)
+		key(it.keys[whose], fighter.attr.*it.value);
+	for(size_t i = 0; i < fighter.skills.size(); i++)
+		key(SKILLS[i][whose], fighter.skills[i]);
+	fighter.attr.hpLim = fighter.attr.hp;
+	fighter.attr.forceLim = fighter.attr.force;
+}

@@ -1,0 +1,13 @@
+#include "config/tables/SanityCfg.h"
+
+template <class Fields> void fields(Fields &key, SanityCase &row)
+{
+	key.section(row.id);
+	key("barrier_id", row.barrier_id);
+	fighterFields(key, row.hero);
+}
+
+void SanityCfg::load()
+{
+	read("ini/base_sanity_case.ini");
+}

@@ -1,0 +1,30 @@
+#include "config/tables/SimulatorCfg.h"
+
+template <class Fields> void fields(Fields &key, ArenaCase &row)
+{
+	key.section(row.id);
+	key("repeat_times", row.repeat_times);
+	fighterFields(key, row.attacker, CaseSide::attacker);
+	fighterFields(key, row.defender, CaseSide::defender);
+}
+
+template <class Fields> void fields(Fields &key, WorldbossRole &row)
+{
+	key.section(row.id);
+	fighterFields(key, row.role);
+}
+
+template <class Fields> void fields(Fields &key, GeneralSimRow &row)
+{
+	key.section(row.id);
+	key("monId", row.monId);
+	key("active_skill", row.active_skill);
+	fighterFields(key, row.general);
+}
+
+void SimulatorCfg::load()
+{
+	arena_test_cases = readMap<ArenaCase>("ini/base_arena_simulator_case.ini");
+	worldboss_roles = readMap<WorldbossRole>("ini/base_worldboss_simulator_role.ini");
+	general_sim_data = readMap<GeneralSimRow>("ini/base_general_simulator.ini");
+}

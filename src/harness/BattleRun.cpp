@@ -1,0 +1,116 @@
+#include "harness/BattleRun.h"
+#include "app/GameMgr.h"
+#include "battle/fighter/Obj.h"
+#include "config/GameCfg.h"
+#include "core/WallClock.h"
+#include "engine/Files.h"
+#include "engine/Frames.h"
+#include "engine/Gauge.h"
+#include "features/role/RoleController.h"
+#include "scene/Game.h"
+#include "ui/AlertManager.h"
+
+namespace {
+constexpr Vec2 BAR_AT{0, 280};
+constexpr Size BAR_SCALE{0.3, 0.6};
+
+struct HPProgress { // an extra of whoever fights
+	std::weak_ptr<Gauge> bar;
+};
+}
+
+void BattleRun::prepare(std::initializer_list<const char *> sheets)
+{
+	for(const char *sheet : sheets)
+		the<Frames>().addSheet(sheet);
+	the<GameCfg>().loadConfigFiles({}, {});
+}
+
+// The one that stood before him is forgotten with all he was.
+void BattleRun::makeHero(const std::string &name, const CaseFighter &as)
+{
+	auto &player = the<RoleController>();
+	RoleInfo &role = player.getRoleInfo();
+	const BattleAttr &attr = as.attr;
+	role = {};
+	role.name = name;
+	role.career = as.career;
+	role.gender = as.career == Career::eSword ? GenderType::Female : GenderType::Male;
+	role.lv = as.lv;
+	role.hp = role.hpLim = attr.hp;
+	role.force = role.forceLim = attr.force;
+	role.ext_attack = attr.ext_attack;
+	role.int_attack = attr.int_attack;
+	role.total_defence = attr.total_defence;
+	role.int_defence = attr.int_defence;
+	role.hit = attr.hit;
+	role.dodge = attr.dodge;
+	role.crit = attr.crit;
+	role.tenacity = attr.tenacity;
+	role.ap = attr.ap;
+	role.block = attr.block;
+	role.blessing = attr.blessing;
+	role.total_attack = attr.total_attack;
+	role.accuracy = attr.accuracy;
+	role.cursing = attr.cursing;
+	player.setRoleID(ObjId(HERO));
+	auto &learnt = the<SkillController>();
+	for(auto &skill : skillsOf(as)) {
+		if(const SkillInfo *last = learnt.get_skill_info_by_seq(skill.seq))
+			learnt.set_skill_info({.id = last->id, .level = last->level, .activated = last->activated});
+		learnt.set_skill_info(skill);
+	}
+	the<Game>().clearMainRole();
+	the<GameMgr>().createGame();
+}
+
+std::vector<SkillInfo> BattleRun::skillsOf(const CaseFighter &fighter)
+{
+	std::vector<SkillInfo> skills;
+	for(size_t slot = 0; slot < fighter.skills.size(); slot++) {
+		if(fighter.skills[slot].empty())
+			continue;
+		std::vector<int> numbers = digitRuns(fighter.skills[slot]);
+		numbers.resize(2);
+		skills.push_back({.id = numbers[0], .level = uint8_t(numbers[1]), .activated = 1, .seq = uint8_t(slot + 1)});
+	}
+	return skills;
+}
+
+void BattleRun::openResults(const std::string &kind, const std::string &header)
+{
+	const std::tm now = the<WallClock>().local();
+	char date[32];
+	std::strftime(date, sizeof date, "%Y%m%d_%H%M%S", &now);
+	results = std::ofstream(the<Files>().writablePath() + kind + "_result_" + date + ".csv");
+	write(header);
+}
+
+void BattleRun::write(const std::string &result)
+{
+	results << result << std::endl;
+}
+
+void BattleRun::attachHPBar(Obj &fighter)
+{
+	the<Frames>().addSheet("ui/commonnew");
+	auto &place = fighter.make<Node>();
+	place.setPosition(BAR_AT);
+	place.setScale(BAR_SCALE.width, BAR_SCALE.height);
+	place.make<Sprite>("commonnew_lutiaodi.png");
+	const auto bar = std::make_shared<Gauge>("commonnew_lutiao.png");
+	place.add(bar);
+	fighter.extra<HPProgress>().bar = bar;
+	updateHPBar(fighter);
+}
+
+void BattleRun::updateHPBar(Obj &fighter)
+{
+	if(const auto bar = fighter.extra<HPProgress>().bar.lock(); bar && fighter.attr.hpLim > 0)
+		bar->setPercent(100 * fighter.attr.hp / fighter.attr.hpLim);
+}
+
+void BattleRun::end()
+{
+	showAlert(AlertOK{.content = "测试结束", .okCallback = [] { the<GameMgr>().quit(); }});
+}

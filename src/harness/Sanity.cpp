@@ -1,0 +1,72 @@
+#include "harness/Sanity.h"
+#include "config/GameCfg.h"
+#include "config/tables/SanityCfg.h"
+#include "core/Format.h"
+#include "core/Log.h"
+#include "core/Scheduler.h"
+#include "features/dungeon/DungeonController.h"
+#include "hud/HudTimers.h"
+#include "scene/Game.h"
+#include "scene/SceneEvents.h"
+#include "scene/actors/MainRole.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Screens.h"
+
+namespace {
+constexpr double UNTIL_ENTRY = 1;	 // seconds
+constexpr double AT_LONGEST = 1800; // a barrier: then the hero doesn't find the way
+}
+
+// The two screens that end a barrier tell us instead of the player.
+std::shared_ptr<Stage> Sanity::start()
+{
+	prepare({"ui/common"});
+	the<SanityCfg>().load();
+	the<DungeonController>().start();
+	the<Screens>().enter("DungeonResultUI", [this](auto &) { handleCaseResult(true); });
+	the<Screens>().enter("DungeonFailUI", [this](auto &) { handleCaseResult(false); });
+	scenes = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) {
+		showMsg(fill("第%d轮 用例ID:%d", {roundCounter, caseIndex}));
+	});
+	start_one_round();
+	return nullptr;
+}
+
+void Sanity::start_one_round()
+{
+	caseIndex = 1;
+	openResults("sanity", "ID,RemainHp,Evaluation,UsedTime");
+	run_one_case();
+}
+
+void Sanity::run_one_case()
+{
+	const SanityCase *now = the<SanityCfg>().get(caseIndex);
+	if(!now)
+		return end();
+	makeHero("主角", now->hero);
+	the<Scheduler>().delayCall([barrier = now->barrier_id] { the<DungeonController>().enterDungeon(barrier, 1); },
+							   UNTIL_ENTRY);
+	patience = the<Timers>().every(AT_LONGEST, [this](double) { handleCaseResult(false); });
+}
+
+void Sanity::handleCaseResult(bool passed)
+{
+	patience.stop();
+	auto &dungeon = the<DungeonController>();
+	const DungeonScore score = dungeon.getDungeonScore();
+	std::vector<int> line{caseIndex++, 0, 0, 0};
+	if(passed)
+		line = {line[0], int(the<Game>().getMainRole()->attr.hp), score.grade, score.battleUsedTime};
+	const std::string result = fill("%d,%d,%d,%d", {line[0], line[1], line[2], line[3]});
+	cclog("result line=%s", result);
+	write(result);
+	dungeon.leaveDungeon();
+	the<HudTimers>().clearTimer(TimerType::eDungeon);
+	if(the<SanityCfg>().get(caseIndex))
+		return run_one_case();
+	if(++roundCounter <= the<GameCfg>().sanity_times)
+		start_one_round();
+	else
+		end();
+}
