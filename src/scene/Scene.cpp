@@ -63,8 +63,8 @@ bool Scene::sleeps(const Obj &obj) const
 	if(obj.getType() != ObjType::eMonster || playsStory || awakeEverywhere)
 		return false;
 	const bool elsewhere = obj.actArea && areas.current && *obj.actArea != *areas.current;
-	const auto &monster = static_cast<const Monster &>(obj);
-	return elsewhere && (!monster.isReviveMon() || monster.isPendingRevive());
+	const auto *monster = dynamic_cast<const Monster *>(&obj);
+	return elsewhere && (!monster || !monster->isReviveMon() || monster->isPendingRevive());
 }
 
 // A group comes back together. Who lies dead where the fight has left stays so.
@@ -202,7 +202,7 @@ std::vector<Monster *> Scene::livingKind() const
 {
 	std::vector<Monster *> list;
 	for(Obj *obj : findObjsByType(ObjType::eMonster))
-		if(auto *monster = static_cast<Monster *>(obj); monster->getMonsterType() != MonsterType::eNonLiving)
+		if(auto *monster = dynamic_cast<Monster *>(obj); monster && monster->getMonsterType() != MonsterType::eNonLiving)
 			list.push_back(monster);
 	return list;
 }

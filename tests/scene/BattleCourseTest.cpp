@@ -8,6 +8,7 @@
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
+#include "scene/map/MapLayer.h"
 
 namespace {
 constexpr int BANDIT = 42000001, LAST_OF_ONE = 41000201, FIRST_OF_TWO = 41000209;
@@ -16,10 +17,23 @@ class BattleCourseTest : public GameTest {
 protected:
 	BattleCourseTest() { enterGame(); }
 
-	Monster &bandit(float x = 900)
+	// Into the last area of the barrier's first map, where nobody is left of the last wave.
+	void enterLastWave(int barrier)
+	{
+		enterBarrier(barrier);
+		auto &map = the<MapLayer>();
+		while(map.getNextArea())
+			map.goNextArea();
+		while(map.checkNextWaveInCurArea())
+			;
+		for(Obj *monster : the<Scene>().findObjsByType(ObjType::eMonster))
+			the<Scene>().objLeaveScene(*monster);
+	}
+	Monster &bandit()
 	{
 		const auto made = std::static_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, BANDIT));
-		made->setPosition(x, 100);
+		made->actArea = the<Scene>().areas.current;
+		made->setPosition(made->actArea->x + 500, made->actArea->y + 20);
 		the<Scene>().objJoinScene(made);
 		return *made;
 	}
@@ -38,8 +52,8 @@ TEST_F(BattleCourseTest, TheLastBlowOfABarrierIsSlow)
 {
 	const std::pair<int, bool> cases[] = {{FIRST_OF_TWO, false}, {LAST_OF_ONE, true}};
 	for(auto [barrier, last] : cases) {
-		enterBarrier(barrier);
-		Monster &one = bandit(), &other = bandit(1000);
+		enterLastWave(barrier);
+		Monster &one = bandit(), &other = bandit();
 		fell(one);
 		EXPECT_FALSE(course.isPassed());
 		fell(other);
@@ -55,13 +69,12 @@ TEST_F(BattleCourseTest, TheLastBlowOfABarrierIsSlow)
 
 TEST_F(BattleCourseTest, AClearedAreaLeadsOnUnlessTheBattleIsLost)
 {
-	enterBarrier(LAST_OF_ONE);
-	Monster &one = bandit(), &other = bandit(1000);
+	enterLastWave(LAST_OF_ONE);
+	Monster &one = bandit(), &other = bandit();
 	the<Scene>().events({EventType::eMonsterDeath, &one});
 	EXPECT_FALSE(course.getIsReadyToNextArea()); // both still stand
-	other.removeSelf();
-	one.removeSelf();
-	tick(0.1);
+	the<Scene>().objLeaveScene(one);
+	the<Scene>().objLeaveScene(other);
 	course.alreadyFailed();
 	course.killMonster();
 	EXPECT_FALSE(course.getIsReadyToNextArea());
