@@ -5,13 +5,17 @@
 #include "battle/show/HPBarMove.h"
 #include "battle/show/HitsShow.h"
 #include "battle/show/SceneEffect_1.h"
+#include "config/tables/BarrierCfg.h"
 #include "config/tables/SkillCfg.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
+#include "engine/Action.h"
 #include "engine/Gauge.h"
+#include "features/dungeon/DungeonController.h"
 #include "features/role/RoleController.h"
 #include "hud/Huds.h"
 #include "hud/Joystick.h"
+#include "hud/PassCondition.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneFeature.h"
@@ -33,6 +37,7 @@ constexpr double GLOW_DEPTH = 0.5;
 constexpr float WEAPON_GAP = 22; // from the middle of its picture to the number
 constexpr TextStyle USES{.size = 16, .outline = 2};
 constexpr Size HEAD{84, 84};
+constexpr TextStyle BANNER{.size = 18, .outline = 2};
 
 // The HUD's own hero: none between two scenes.
 MainRole *hero()
@@ -75,7 +80,8 @@ FightingUI::FightingUI()
 	mHitsShow = &block(ENEMY)->child(COMBO)->make<HitsShow>(COMBO_DIGITS, COMBO_WORD);
 	createRoleBlock();
 	createButtons();
-	markAutofight(hero() && hero()->brain->isActive());
+	check_and_show_pass_barrier_condition();
+	markAutofight(hero() && hero()->isAIActive());
 }
 
 void FightingUI::createRoleBlock()
@@ -93,6 +99,41 @@ void FightingUI::createRoleBlock()
 	level.setX(name.position().x + name.size().width + LEVEL_GAP);
 	updateMainRoleInfo(false);
 	updateMainRoleHeadImg();
+}
+
+void FightingUI::check_and_show_pass_barrier_condition()
+{
+	const BarrierRow *barrier = the<BarrierCfg>().get(the<DungeonController>().getCurBarrier());
+	if(!barrier)
+		return;
+	condition = PassCondition::create(*barrier);
+	if(condition) {
+		node("nodeTopCenter").removeAll();
+		node("nodeTopCenter").add(condition);
+	}
+	if(!barrier->pass_condition_desc.empty())
+		showBanner(barrier->pass_condition_desc, condition != nullptr);
+}
+
+void FightingUI::showBanner(const std::string &words, bool shines)
+{
+	constexpr double STAYS = 5, FADES = 1; // seconds
+	constexpr int SHINE = 40;			   // the effect
+	constexpr float BELOW = -44, MARGIN = 10;
+	auto &banner = node("nodeTopCenter").make<Node>();
+	banner.setY(BELOW);
+	banner.passOpacity(true);
+	const auto label = std::make_shared<Label>(words, BANNER);
+	banner.make<Panel>("common_heiditiao.png", Size{label->size().width + 4 * MARGIN, label->size().height + MARGIN});
+	banner.add(label);
+	std::shared_ptr<Node> shine;
+	if(shines)
+		condition->add(shine = SceneEffect_1::create(SHINE, {.removes = false}));
+	banner.run(sequence(wait(STAYS), fadeOut(FADES), call([&banner, shine] {
+							banner.remove();
+							if(shine)
+								shine->remove();
+						})));
 }
 
 void FightingUI::updateMainRoleHeadImg()

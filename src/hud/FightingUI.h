@@ -8,6 +8,7 @@
 class Gauge;
 class HPBarMove;
 class HitsShow;
+class PassCondition;
 
 // The HUD of a battle: the hero's values, the stick and the buttons that play him.
 class FightingUI : public Hud {
@@ -33,6 +34,8 @@ public:
 private:
 	void createRoleBlock();
 	void createButtons();
+	void check_and_show_pass_barrier_condition();
+	void showBanner(const std::string &words, bool shines);
 	void markAutofight(bool on);
 	AttackButton &button(int event) const { return *buttons.at(event); }
 	void refresh(AttackButton &button, const std::optional<SlotSkill> &skill);
@@ -48,6 +51,7 @@ private:
 	EnemyBars enemies;
 	ObjId mCurrentMonInstIDBuff; // whose states show
 	HitsShow *mHitsShow = nullptr;
+	std::shared_ptr<PassCondition> condition; // null when the barrier has none
 	Joystick *mJoystick = nullptr;
 	std::map<int, std::unique_ptr<AttackButton>> buttons; // by their events
 	Vec2 mAssistSkillNodePos;

@@ -35,7 +35,8 @@ void MiniMap::addLegend(std::shared_ptr<Node> mark, ObjId follows)
 	add({std::move(mark), follows, {}, {}});
 }
 
-void MiniMap::addLegendWithSpecificLocation(std::shared_ptr<Node> mark, ObjId follows, SpecificLocationType held, Vec2 at)
+void MiniMap::addLegendWithSpecificLocation(std::shared_ptr<Node> mark, ObjId follows, SpecificLocationType held,
+											Vec2 at)
 {
 	add({std::move(mark), follows, held, at});
 }

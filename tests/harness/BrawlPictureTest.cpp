@@ -1,5 +1,7 @@
 #include "GameTest.h"
 #include "engine/Input.h"
+#include "hud/HudTimers.h"
+#include "hud/PassCondition.h"
 
 class BrawlPictureTest : public GamePictureTest {
 protected:
@@ -8,6 +10,8 @@ protected:
 
 TEST_F(BrawlPictureTest, AHeroWithStickAndButtons)
 {
+	seen("nodeTopCenter")->add(PassCondition::timeLimit(90, TimerType::eDungeon));
+	the<HudTimers>().make(TimerType::eDungeon, 76.4, {});
 	tap("btnAutoBattle");
 	tick(9.3);
 	tap("btnCancelAutoBattle");

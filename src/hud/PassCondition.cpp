@@ -1,0 +1,196 @@
+#include "hud/PassCondition.h"
+#include "config/tables/BarrierCfg.h"
+#include "config/tables/DungeonCfg.h"
+#include "config/tables/MonsterCfg.h"
+#include "core/Format.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "engine/Gauge.h"
+#include "engine/Label.h"
+#include "engine/TileMap.h"
+#include "features/dungeon/DungeonController.h"
+#include "hud/HudTimers.h"
+#include "scene/Game.h"
+#include "scene/actors/MainRole.h"
+#include "scene/map/MapLayer.h"
+#include "ui/Formats.h"
+#include "ui/Portraits.h"
+
+namespace {
+constexpr int WORDS = 1, PROGRESS = 2; // the parts of the layout
+constexpr Size HEAD{40, 40};
+constexpr const char *ESCORT = "1"; // the kind of an NPC on the map
+
+std::shared_ptr<const TileMap> mapOf(const DungeonRow &dungeon)
+{
+	return the<TileMaps>().load("map/" + std::to_string(dungeon.scene_res_id) + ".tmx");
+}
+
+// Everything of this group in all maps of the barrier.
+std::vector<TileMap::Object> placedIn(int barrier, const std::string &group)
+{
+	std::vector<TileMap::Object> all;
+	for(const DungeonRow *dungeon : the<DungeonCfg>().getAllDungeonsInBarrier(barrier))
+		if(const auto map = mapOf(*dungeon))
+			if(const TileMap::Group *found = map->group(group))
+				all.insert(all.end(), found->objects.begin(), found->objects.end());
+	return all;
+}
+}
+
+PassCondition::PassCondition() : form(Layout::load("ui/tongguantiaojian"))
+{
+	add(form->root());
+	form->root()->child(PROGRESS)->setVisible(false);
+}
+
+std::shared_ptr<PassCondition> PassCondition::create(const BarrierRow &barrier)
+{
+	using namespace BarrierPassCondition;
+	const auto made = std::make_shared<PassCondition>();
+	const auto fill = [&] {
+		switch(barrier.pass_condition) {
+		case eResist: return made->resist(barrier);
+		case eRescue: return made->rescue(barrier);
+		case eStrike: return made->strike(barrier.time_limit, TimerType::eDungeon);
+		case eEscort: return made->escort(barrier);
+		case eKill: return made->kill(barrier);
+		case eEliminate: return made->eliminate(barrier);
+		default: return false;
+		}
+	};
+	return fill() ? made : nullptr;
+}
+
+std::shared_ptr<PassCondition> PassCondition::timeLimit(double seconds, TimerType::Value timer)
+{
+	const auto made = std::make_shared<PassCondition>();
+	return made->strike(seconds, timer) ? made : nullptr;
+}
+
+void PassCondition::say(const std::string &icon, const std::string &words)
+{
+	form->node<Sprite>("sprConditionType").setFrame("zhandojiemian_" + icon + ".png");
+	form->node<Label>("ttfConditionDesc").setText(words);
+}
+
+// ---------------------------------------------------------------- a row each
+
+bool PassCondition::resist(const BarrierRow &barrier)
+{
+	int waves = 0;
+	for(auto &monster : placedIn(barrier.id, "monster"))
+		waves = std::max<int>(waves, monster.number("inWave"));
+	everyFrame([this, waves](double) {
+		const int now = the<MapLayer>().get_cur_monster_wave();
+		say("diyu", text("barrier.pass_condition_resist", std::to_string(now) + "/" + std::to_string(waves)));
+	});
+	return true;
+}
+
+bool PassCondition::rescue(const BarrierRow &barrier)
+{
+	for(auto &monster : placedIn(barrier.id, "monster"))
+		captives += monster.number("initState") == int(MonsterInitState::eAttackingNPC);
+	countRescued();
+	return true;
+}
+
+void PassCondition::beRescued()
+{
+	if(rescued >= captives)
+		return;
+	rescued++;
+	countRescued();
+}
+
+void PassCondition::countRescued()
+{
+	say("yingjiu", text("barrier.pass_condition_rescue", std::to_string(rescued) + "/" + std::to_string(captives)));
+}
+
+bool PassCondition::strike(double seconds, TimerType::Value timer)
+{
+	if(seconds <= 0)
+		return false;
+	say("tuxi", format_time(seconds));
+	everyFrame([this, timer](double) {
+		if(const TimerUI *left = the<HudTimers>().getTimerUIByType(timer))
+			say("tuxi", format_time_millsec(std::max(left->getCurTime(), 0.0)));
+	});
+	return true;
+}
+
+bool PassCondition::kill(const BarrierRow &barrier)
+{
+	const DungeonRow *last = the<DungeonCfg>().getLastDungeonsInBarrier(barrier.id);
+	const auto map = last ? mapOf(*last) : nullptr;
+	const TileMap::Group *areas = map ? map->group("area") : nullptr;
+	if(!areas)
+		return false;
+	for(auto &area : areas->objects)
+		if(const MonsterRow *boss = the<MonsterCfg>().get(area.number("oneForAll"))) {
+			say("podi", text("barrier.pass_condition_kill_boss") + boss->name);
+			return true;
+		}
+	return false;
+}
+
+bool PassCondition::eliminate(const BarrierRow &)
+{
+	say("jiandi", text("barrier.pass_condition_eliminate"));
+	return true;
+}
+
+// As far as the last of those who follow the hero, through all maps.
+bool PassCondition::escort(const BarrierRow &barrier)
+{
+	int who = 0;
+	for(auto &npc : placedIn(barrier.id, "npc"))
+		if(npc.property("npcType") == ESCORT)
+			who = std::atoi(npc.name.c_str());
+	if(!who) {
+		ccwarn("can't find escape npc for barrier %d", barrier.id);
+		return false;
+	}
+	std::map<int, float> behind; // the length of all maps before the one of this order
+	float total = 0;
+	for(const DungeonRow *dungeon : the<DungeonCfg>().getAllDungeonsInBarrier(barrier.id)) {
+		behind[dungeon->barrier_order] = total;
+		const auto map = mapOf(*dungeon);
+		total += map ? map->size().width : 0;
+	}
+	form->node<Sprite>("sprConditionDesc").setFrame("zhandojiemian_husong.png");
+	showProgress(getHeadAndHalf(ObjType::eMonster, who).head);
+	everyFrame([this, behind, total](double) {
+		const auto before = behind.find(the<DungeonController>().getCurBarrierOrder());
+		float last = total;
+		if(const MainRole *hero = the<Game>().getMainRole(); hero && before != behind.end())
+			for(auto &follower : hero->followers->getFollowers())
+				last = std::min(last, before->second + follower->position().x);
+		setProgress(total > 0 ? 100 * last / total : 0);
+	});
+	return true;
+}
+
+void PassCondition::showProgress(const std::string &head)
+{
+	form->root()->child(WORDS)->setVisible(false);
+	form->root()->child(PROGRESS)->setVisible(true);
+	Node &place = form->node("nodeProgress"), &face = form->node("nodeHead");
+	place.removeAll();
+	face.removeAll();
+	bar = &place.make<Gauge>("zhandojiemian_jindutiao.png");
+	bar->setAnchor({0, 0.5f});
+	if(!head.empty())
+		face.make<Sprite>(head).stretchTo(HEAD);
+}
+
+void PassCondition::setProgress(float percent)
+{
+	if(!bar)
+		return;
+	bar->setPercent(percent);
+	for(Node *head : form->node("nodeHead").children())
+		head->setX(bar->size().width * percent / 100);
+}

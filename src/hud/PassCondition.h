@@ -1,0 +1,33 @@
+#pragma once
+#include "core/Enums.h"
+#include "engine/Layout.h"
+
+class Gauge;
+struct BarrierRow;
+
+// What has to be done to win, at the top of the battle's HUD, and how far that is.
+class PassCondition : public Node {
+public:
+	static std::shared_ptr<PassCondition> create(const BarrierRow &barrier); // null when there is nothing to show
+	// A time within which it has to be done; null for none.
+	static std::shared_ptr<PassCondition> timeLimit(double seconds, TimerType::Value timer);
+
+	PassCondition();
+	void beRescued();							// one more captive
+	void showProgress(const std::string &head); // in place of the words: somebody's way
+	void setProgress(float percent);
+
+private:
+	void say(const std::string &icon, const std::string &words);
+	bool resist(const BarrierRow &barrier);
+	bool rescue(const BarrierRow &barrier);
+	bool strike(double seconds, TimerType::Value timer);
+	bool escort(const BarrierRow &barrier);
+	bool kill(const BarrierRow &barrier);
+	bool eliminate(const BarrierRow &barrier);
+	void countRescued();
+
+	const std::shared_ptr<Layout> form;
+	Gauge *bar = nullptr;
+	int captives = 0, rescued = 0;
+};
