@@ -11,6 +11,7 @@
 #include "features/system/SystemController.h"
 #include "harness/BrawlScene.h"
 #include "harness/Sanity.h"
+#include "harness/SkillParade.h"
 #include "harness/SkillPlayerUI.h"
 #include "harness/TestLayer.h"
 #include "hud/FightingUI.h"
@@ -106,4 +107,5 @@ void fillStartList()
 	shell.testScenes["brawl"] = brawlScene;
 	shell.testScenes["true"] = SkillPlayerUI::create;
 	shell.testScenes["sanity"] = [] { return the<Sanity>().start(); };
+	shell.testScenes["skills"] = skillParade;
 }

@@ -6,7 +6,7 @@ Drawings have y down, keys y up. Bones named Light... are added to what lies beh
 import sys
 from armature import *
 from kit import *
-from fx import slash
+from fx import arc, slash
 import icons as I
 import portraits
 
@@ -826,33 +826,93 @@ def fan_blows(a):
         (-50, -90, 100, 100))
 
 
+# The lights of monsters share one vocabulary, told in colours and shapes of their own, so that any monster's skill can
+# use any of these. Each falls with the blow. tools/tables/skills.py calls them by the same names.
+CHOP, WIDE, THRUST, QUAKE, ROAR, DRAIN, CLAW, CHARGE = range(1, 9)
+
+
+def cry_out(dye):
+    """A wave of breath."""
+    def f(c):
+        for r, w in ((34, 7), (54, 9), (76, 7)):
+            q = arc(-20, 0, r, -46, 46, w)
+            stroke(c, q, 'ink', 2.6); fill(c, q, dye); fill(c, arc(-20, 0, r + 1, -34, 34, w * .4), 'glow')
+    return f
+
+
+def soul(dye):
+    """What is drawn out of somebody: a small flame with a tail."""
+    q = spline([(13, 0), (5, 8), (-8, 6), (-30, 2, 1), (-9, -4), (4, -8)])
+    return lambda c: (hide(c, q, dye, edge=1.5, rim=1.1, glow=1), fill(c, disc(5, 0, 3), 'glow'))
+
+
+def monster_light(a, dye, trail=sweep, s=1.0, *throws):
+    """`s` is the size of those who use it."""
+    b = Blows(a, dye, trail)
+    done = lambda n: b.done('effect%d' % n)
+    b.trail('sweep', .05, 22 * s, 66 * s, 12, .86 * s); b.chips(.07, 112 * s, 34 * s, 4, 44); done(CHOP)
+    b.trail('sweep', .05, 24 * s, 66 * s, 0, 1.12 * s, 1, -1); b.trail('sweep', .1, 30 * s, 66 * s, 8, 1.2 * s)
+    b.dust(.08, 60 * s, 96 * s, -40); b.chips(.08, 130 * s, 40 * s, 7, 70); done(WIDE)
+    b.trail('streak', .05, 26 * s, 62 * s, 2, .82 * s); b.chips(.07, 170 * s, 58 * s, 4, 40); done(THRUST)
+    b.ground(0, 0, 2.1 * s, .15); b.dust(0, *[x * s for x in (-180, 180, -126, 130, -74, 78, -34, 38)])
+    b.chips(.02, 40, 10, 10, 160 * s, 90); done(QUAKE)
+    wave = b.picture('wave', cry_out(dye))
+    for i in range(3):
+        t = .09 * i
+        b.tracks[b.bone('wave', [wave])] = [k(0, 'hold', a=0), k(t, 'out', x=34 * s, y=92 * s, s=.4),
+            k(t + .3, 'in', x=(110 + 18 * i) * s, y=88 * s, s=1.15 * s),
+            k(t + .42, 'hold', x=150 * s, y=88 * s, s=1.3 * s, a=0)]
+    b.dust(.1, -44, 52, 84); done(ROAR)
+    wisp = b.picture('soul', soul(dye))
+    b.ground(0, 0, 1.2 * s, .3)
+    for i in range(8):
+        q, t = TAU * i / 8, .04 * i
+        x, y = math.cos(q) * 140 * s, 62 * s + math.sin(q) * 52 * s
+        turn = math.degrees(math.atan2(y - 70 * s, -x))
+        b.tracks[b.bone('soul', [wisp])] = [k(0, 'hold', a=0), k(t, 'in', x=x, y=y, s=.5, turn=turn),
+            k(t + .3, 'in', x=x * .4, y=64 * s + (y - 62 * s) * .5, s=1.1, turn=turn),
+            k(t + .46, 'hold', x=0, y=70 * s, s=.1, turn=turn, a=0)]
+    done(DRAIN)
+    for i, y in enumerate((92, 70, 48)):
+        b.trail('sweep', .05 + .02 * i, (16 + 8 * i) * s, y * s, 4, .62 * s)
+    b.chips(.08, 96 * s, 50 * s, 5, 50); done(CLAW)
+    for i, y in enumerate((96, 62, 30)):
+        b.trail('streak', .05 + .05 * i, (-190 + 20 * i) * s, y * s, 0, .95 * s)
+    b.dust(.04, -40, -76, -112, 48); done(CHARGE)
+    b.burst(0, 0, 70); b.chips(0, 0, 70, 6, 62, 10); done(10)
+    if throws:
+        thrown(b, *throws)
+
+
 @effect(21010)
-def arrow(a):
-    b = Blows(a, 'umber', sweep)
-    draw = lambda c: (stroke(c, poly([(-30, 0), (18, 0)], False), 'lamp', 3.4),
+def steel(a):
+    arrow = lambda c: (stroke(c, poly([(-30, 0), (18, 0)], False), 'lamp', 3.4),
         stroke(c, poly([(-30, 0), (18, 0)], False), 'ink', 2),
         hide(c, poly([(29, 0), (17, -4), (17, 4)]), 'white', edge=.9, rim=.9),
         hide(c, poly([(-30, 0), (-36, -4), (-26, -4), (-21, 0), (-26, 4), (-36, 4)]), 'verm', edge=.8,
             rim=.7))
-    thrown(b, draw, (-40, -8, 74, 16))
+    monster_light(a, 'umber', sweep, 1, arrow, (-40, -8, 74, 16))
+
+
+effect(21020)(lambda a: monster_light(a, 'indigo'))
+effect(21040)(lambda a: monster_light(a, 'gold', sweep, .9))
 
 
 @effect(21030)
 def ghost_fire(a):
-    b = Blows(a, 'verm', sweep)
     draw = lambda c: hide(c, spline([(22, 0), (12, 15), (-6, 13), (-18, 20, 1), (-20, 8), (-38, 4, 1), (-20, -5),
         (-28, -17, 1), (-6, -14), (12, -15)]), 'verm', edge=1.8, rim=1.4, glow=1,
         cuts=lambda c: (fill(c, spline([(17, 0), (8, 8), (-8, 5), (-18, 1, 1), (-6, -6), (8, -8)]), 'glow'),
             fill(c, dots([(9, -3), (9, 4)], 1.8), 'ink')))
-    thrown(b, draw, (-44, -26, 72, 52), lambda c: (c.rotate(-PI / 2), draw(c)), (-26, -30, 52, 76))
+    monster_light(a, 'verm', gust, 1, draw, (-44, -26, 72, 52), lambda c: (c.rotate(-PI / 2), draw(c)),
+        (-26, -30, 52, 76))
 
 
 @effect(21120)
-def quake(a):
-    b = Blows(a, 'umber', sweep)
-    b.ground(0, 0, 2.8, .15); b.dust(0, -230, 230, -160, 164, -90, 94, -40, 46); b.chips(.02, 60, 10, 10, 190,
-        90); b.done('effect1')
-    b.burst(0, 0, 80, 1.3); b.chips(0, 0, 80, 7, 80, 10); b.done('effect10')
+def heavy(a):
+    rock = lambda c: hide(c, poly([(-24, 6), (-18, -14), (-2, -22), (16, -16), (25, 2), (14, 18), (-10, 20)]), 'umber',
+        edge=2, rim=1.3, cuts=lambda c: stroke(c, poly([(-12, -8), (-2, 2), (-6, 12)], False), 'lamp', 1.6, .8))
+    monster_light(a, 'clay', sweep, 1.35, rock, (-30, -28, 60, 54))
 
 
 if __name__ == '__main__':

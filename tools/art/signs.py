@@ -1101,7 +1101,7 @@ def sacred(a, draw, size, word_, dye):
         band=[k(0, 'out', sx=90, sy=.02), k(.25, sx=90, sy=1), k(1.65, 'in', sx=90, sy=1),
             k(end, sx=90, sy=.01)], word=[k(0, 'hold', a=0), k(.4, 'in', s=2.6, a=0), k(.54, 'out', s=.92),
                 k(.64), k(1.65, 'in'), k(end, x=300, a=0)])
-    a.move('run', end, tracks)
+    a.move('effect1', end, tracks)
 
 
 def bell(c):

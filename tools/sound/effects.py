@@ -101,6 +101,26 @@ SOUNDS = {
     'skill/111.wav': lambda: blow(metal(1300, .25), .35),
         'skill/112.wav': lambda: blow(together((0, metal(2600, .2), .5), (0, air(.1, 2500, 6000, False), .8)), .6),
         'skill/113.wav': lambda: blow(wood(760, .12), .5),
+    'skill/114.wav': lambda: blow(wood(300, .16), .9),
+        'skill/115.wav': lambda: blow(together((0, air(.12, 900, 4000, False), .8), (.05, air(.1, 700, 3400, False, 7),
+            .8)), .9),
+        'skill/116.wav': lambda: together((0, wood(640, .07), 1), (.01, thump(.12, 120), .8)),
+        'skill/117.wav': lambda: blow(band(noise(.35, 6), 120, 1800) * np.exp(-times(.35) * 9), .9),
+        'skill/118.wav': lambda: together((0, thump(.2, 90), .8), (.02, cry(330, 'ui', .4, 1.05, fall=.6), .5)),
+    # the heroes' battle cries: for each career a short one of a man and a woman, then the long ones
+    **{'skill/%d.wav' % (121 + 4 * i + 2 * long + woman): lambda i=i, long=long, woman=woman: cry(
+        (172, 300)[woman] * (1, 1.12, .94)[i] * (1.1 if long else 1),
+        ('a', 'e', 'i', 'ao', 'ia', 'ei')[i + 3 * long], (.17, .4)[long], (1, 1.17)[woman], fall=(.1, -.12)[long],
+        rough=.12 * long)
+        for i in range(3) for long in (0, 1) for woman in (0, 1)},
+    # those of monsters: bandit, ghost, lantern, beast, and two bosses
+    'skill/141.wav': lambda: cry(150, 'ai', .3, .95, rough=.3),
+        'skill/142.wav': lambda: hall(cry(210, 'ou', .8, 1.05, fall=.5), 1, .4),
+        'skill/143.wav': lambda: together(*[(.09 * i, cry(520 - 60 * i, 'i', .08, 1.3), .8) for i in range(3)]),
+        'skill/144.wav': lambda: cry(110, 'ae', .35, .8, rough=.6),
+        'skill/145.wav': lambda: together(*[(.17 * i, cry(128 - 6 * i, 'a', .15, .85, rough=.35), 1 - .1 * i)
+            for i in range(3)]),
+        'skill/146.wav': lambda: hall(cry(260, 'ia', .9, 1.1, fall=-.35, rough=.15), 1.2, .45),
     'skill/211.wav': lambda: together((0, wood(420, .14), 1), (.02, wood(560, .12, 6), .8),
         (.05, band(noise(.25, 5), 400, 3500) * np.exp(-times(.25) * 16), .6)),
     # voices: hurt, dying, winning; monster/110 is a figure of the stories struck down

@@ -17,6 +17,12 @@ ALWAYS = 10001  # the chance of a buff, drawn below this number out of 10000
 SWING = {SPEAR: 101, SWORD: 102, FAN: 103}
 LAND = {SPEAR: 111, SWORD: 112, FAN: 113}
 CLUB, ARROW, FIRE, QUAKE, ROAR, BELL = 104, 105, 106, 107, 108, 109
+CLUBBED, CLAWED, PIERCED, BURNT, HAUNTED = 114, 115, 116, 117, 118
+# Voices: a short and a long one for each career's men and women, one for each kind of monster
+SHOUTS = {SPEAR: 121, SWORD: 125, FAN: 129}
+BANDIT, GHOST, LANTERN, BEAST, CAPTAIN, MOTHER = 141, 142, 143, 144, 145, 146
+# What the light of every monster can show (tools/art/effects.py)
+CHOP, WIDE, THRUST, TREMOR, BREATH, DRAIN, CLAW, CHARGE = range(1, 9)
 
 
 def effect(act, v1=0, v2=0, time=0, area=None, to='', times=1, every=0):
@@ -55,6 +61,11 @@ def strike(time, power, ahead, times=1, every=0, flat=4, **where):
 def shake(time): return effect(60, time=time)
 def sound(number, time=0): return effect(62, number, time=time)
 def lands(number): return effect(68, number)
+def shout(career, time=0, long=False):
+    first = SHOUTS[career] + 2 * long
+    return [effect(63, first, time=time), effect(64, first + 1, time=time)]
+
+
 def show(number, time=0, follow=False): return effect(66, number, 0 if follow else 2, time)
 def spark(time, ahead, **more): return on(65, 10, 0, time, ahead, **more)
 def buff(number, time, ahead=0, back=0, depth=90, chance=ALWAYS, to='A,E,F,G'):
@@ -67,7 +78,7 @@ FLY, PIERCE, DROP = 0, 1, 2
 
 
 def rows_of(effects):
-    return [row for one in effects for row in (one if isinstance(one, list) else [one])]
+    return [row for one in effects for row in (rows_of(one) if isinstance(one, list) else [one])]
 
 
 def bullet(time, kind, length, size, *hits, speed=0, accel=0, offset=(40, 50), throw=1, explode=1, level=None):
@@ -93,11 +104,14 @@ def skill(id, name, desc, *moves, career=0, cd=0, prio=1, learn=1, levels=1, cha
 
 
 def hero(id, career, name, desc, cd, learn, *moves, prio=1, **more):
+    moves[0]['effects'][:0] = shout(career, long=learn >= 8)
     skill(id, name, desc, *moves, career=career, cd=cd, learn=learn, prio=prio, levels=HERO_LEVELS, **more)
 
 
 def swing(career, anim, *effects, **more):
-    return move(anim, juggle(), sound(SWING[career]), lands(LAND[career]), show(anim), *effects, broken=.15, **more)
+    last = shout(career) if anim == 4 else []
+    return move(anim, juggle(), sound(SWING[career]), lands(LAND[career]), show(anim), *last, *effects, broken=.15,
+        **more)
 
 
 # ---- Spear: long reach, straight lines, throws people about
@@ -218,12 +232,12 @@ def general(id, name, desc, *effects):
     skill(id, name, desc, move(9, unbroken(1.2), *effects), cd=25, prio=1, levels=HERO_LEVELS)
 
 
-general(31001, '长枪如林', '关山雪一枪引动千军，身前敌人尽数倒地。', sound(101), lands(111), show(9),
+general(31001, '长枪如林', '关山雪一枪引动千军，身前敌人尽数倒地。', sound(101), sound(123), lands(111), show(9),
     strike(.3, 1.2, 260, times=4, every=.15, flat=5), fell(.8, 150, 260))
-general(31002, '一剑无归', '燕无归出剑只有一式，中者护甲尽裂。', sound(102), lands(112), show(9), step(.1, 260, .2),
-    strike(.35, 4, 180, back=60, flat=10), buff(5, .35, 180, 60))
-general(31003, '七夜风雨', '柳七娘挥扇召雨，主将气血渐复，敌人身形迟滞。', sound(103), lands(113), show(9),
-    hit(.3, 1, 300, back=300, depth=120, times=3, every=.25), buff(2, .3), buff(3, .3, 300, 300, chance=5000))
+general(31002, '一剑无归', '燕无归出剑只有一式，中者护甲尽裂。', sound(102), sound(127), lands(112), show(9),
+    step(.1, 260, .2), strike(.35, 4, 180, back=60, flat=10), buff(5, .35, 180, 60))
+general(31003, '七夜风雨', '柳七娘挥扇召雨，主将气血渐复，敌人身形迟滞。', sound(103), sound(132), lands(113), show(9),
+    strike(.3, 1, 300, back=300, depth=120, times=3, every=.25), buff(2, .3), buff(3, .3, 300, 300, chance=5000))
 
 # ---- Monsters
 def monster(id, name, *moves, cd=2): skill(id, name, '', *moves, cd=cd)
@@ -232,50 +246,79 @@ def monster(id, name, *moves, cd=2): skill(id, name, '', *moves, cd=cd)
 def blow(anim, *effects, **more): return move(anim, *effects, **{'locked': .5, 'broken': .25, **more})
 
 
-monster(21001, '劈砍', blow(1, sound(CLUB), hit(.3, 1, 100, depth=40)))
-monster(21002, '横抡', blow(2, sound(CLUB), hit(.45, 1.5, 110, depth=45), shove(.45, 60, 110)), cd=4)
+def seen(picture, time, power, ahead, times=1, every=0, **where):
+    """A strike whose picture falls with it."""
+    return [show(picture, time - .05), *strike(time, power, ahead, times=times, every=every, **where)]
+
+
+def shot(*hits, landing, **more):
+    """What a monster shoots strikes whoever stands on his feet; the landing is heard with each."""
+    return bullet(more.pop('time'), FLY, more.pop('length'), more.pop('size'), lands(landing), *hits, **more)
+
+
+monster(21001, '劈砍', blow(1, sound(CLUB), lands(CLUBBED), seen(CHOP, .3, 1, 100, depth=40)))
+monster(21002, '横抡',
+    blow(2, sound(BANDIT), sound(CLUB, .2), lands(CLUBBED), seen(WIDE, .45, 1.5, 110, depth=45), shove(.45, 60, 110)),
+    cd=4)
 monster(21011, '放箭',
-    blow(1, sound(ARROW), bullet(.4, FLY, 560, (50, 30), hit(0, 1, 30, back=30, to=FOES), speed=620)))
+    blow(1, sound(ARROW, .3),
+        shot(strike(0, 1, 30, back=30, to=FOES), landing=PIERCED, time=.4, length=560, size=(50, 30), speed=620)))
 monster(21012, '连珠箭',
-    blow(1, sound(ARROW),
-        *[bullet(.35 + .2 * n, FLY, 600, (50, 30), hit(0, .7, 30, back=30, to=FOES), speed=700) for n in range(2)]))
-monster(21021, '阴枪', blow(1, sound(CLUB), hit(.35, 1, 140, depth=40)))
-monster(21022, '摄魂', blow(2, sound(FIRE), hit(.5, 1.3, 120, depth=60), buff(7, .5)), cd=6)
-monster(21031, '吐火', blow(1, sound(FIRE), bullet(.4, FLY, 480, (60, 50), hit(0, 1, 35, back=35, to=FOES), speed=420)))
-monster(21032, '俯冲', blow(2, sound(FIRE), step(.2, 160, .2), hit(.3, 1.2, 90, back=40)))
-monster(21041, '扑咬', blow(1, sound(ROAR), step(.2, 150, .2), hit(.35, 1, 110)))
+    blow(1, *[[sound(ARROW, .25 + .2 * n),
+               shot(strike(0, .7, 30, back=30, to=FOES), landing=PIERCED, time=.35 + .2 * n, length=600, size=(50, 30),
+                   speed=700)] for n in range(2)]))
+monster(21021, '阴枪', blow(1, sound(CLUB), lands(HAUNTED), seen(THRUST, .35, 1, 140, depth=40)))
+monster(21022, '摄魂',
+    blow(2, sound(GHOST), lands(HAUNTED), show(DRAIN, .2), strike(.5, 1.3, 120, depth=60), buff(7, .5)), cd=6)
+monster(21031, '吐火',
+    blow(1, sound(FIRE, .2),
+        shot(strike(0, 1, 35, back=35, to=FOES), landing=BURNT, time=.4, length=480, size=(60, 50), speed=420)))
+monster(21032, '俯冲',
+    blow(2, sound(LANTERN), sound(FIRE, .2), lands(BURNT), show(CHARGE, .15, follow=True), step(.2, 160, .2),
+        strike(.3, 1.2, 90, back=40)))
+monster(21041, '扑咬',
+    blow(1, sound(BEAST), lands(CLAWED), step(.2, 150, .2), show(CLAW, .3, follow=True), strike(.35, 1, 110)))
 monster(21042, '虎啸',
-    blow(2, sound(ROAR), hit(.5, 1.2, 190, back=60, depth=80), shove(.5, 110, 190, back=60, depth=80)),
+    blow(2, sound(ROAR, .2), show(BREATH, .4), strike(.5, 1.2, 190, back=60, depth=80),
+        shove(.5, 110, 190, back=60, depth=80)),
     cd=6)
 
 # Bosses warn first: their heavy blows fall late and cannot be broken off
-monster(21101, '鬼头刀', move(1, sound(CLUB), hit(.35, 1, 150, depth=60), locked=.6, broken=.3))
+monster(21101, '鬼头刀',
+    move(1, sound(CLUB), lands(LAND[SPEAR]), seen(CHOP, .35, 1, 150, depth=60), locked=.6, broken=.3))
 monster(21102, '裂地刀',
-    move(2, sound(QUAKE, .5), hit(.55, 1.6, 230, back=40, depth=80), fell(.55, 140, 230, back=40, depth=80),
-        shake(.55), locked=1),
+    move(2, sound(CAPTAIN), sound(QUAKE, .5), lands(LAND[SPEAR]), show(TREMOR, .55),
+        seen(WIDE, .55, 1.6, 230, back=40, depth=80), fell(.55, 140, 230, back=40, depth=80), shake(.55), locked=1),
     cd=6)
-monster(21103, '弟兄们上', move(2, says(1), summon(42000001, 160, .5), summon(42000001, -160, .5), locked=1), cd=15)
+monster(21103, '弟兄们上',
+    move(2, says(1), sound(CAPTAIN), show(BREATH, .3), summon(42000001, 160, .5), summon(42000001, -160, .5), locked=1),
+    cd=15)
 monster(21111, '青灯鬼火',
-    move(1, sound(FIRE),
-        *[bullet(.35 + .15 * n, FLY, 640, (60, 50), hit(0, .7, 35, back=35, to=FOES), speed=460) for n in range(3)],
+    move(1, *[[sound(FIRE, .25 + .15 * n),
+               shot(strike(0, .7, 35, back=35, to=FOES), landing=BURNT, time=.35 + .15 * n, length=640, size=(60, 50),
+                   speed=460)] for n in range(3)],
         locked=.7, broken=.3))
 monster(21112, '百鬼提灯',
-    move(2, says(2), sound(FIRE, .5),
-        *[bullet(.6 + .2 * n, DROP, 40, (120, 60), hit(0, 1.1, 90, back=90, depth=70, to=FOES),
+    move(2, says(2), sound(MOTHER), sound(FIRE, .5),
+        *[bullet(.6 + .2 * n, DROP, 40, (120, 60), lands(BURNT), strike(0, 1.1, 90, back=90, depth=70, to=FOES),
               offset=(80 + 110 * n, 0), throw=2, explode=2) for n in range(4)],
         locked=1.2),
     cd=7)
-monster(21113, '噬影', move(2, sound(FIRE), hit(.5, 1, 170, back=170, depth=80), buff(7, .5), locked=.8), cd=12)
-monster(21121, '开山斧', move(1, sound(CLUB), hit(.4, 1, 190, depth=65), shove(.4, 50, 190), locked=.5, broken=.3))
+monster(21113, '噬影',
+    move(2, sound(MOTHER), lands(HAUNTED), show(DRAIN, .2), strike(.5, 1, 170, back=170, depth=80), buff(7, .5),
+        locked=.8),
+    cd=12)
+monster(21121, '开山斧',
+    move(1, sound(CLUB), lands(CLUBBED), seen(CHOP, .4, 1, 190, depth=65), shove(.4, 50, 190), locked=.5, broken=.3))
 monster(21122, '震地',
-    move(2, sound(QUAKE, .55), show(1, .55), hit(.6, 1.4, 280, back=280, depth=100),
+    move(2, sound(ROAR), sound(QUAKE, .55), lands(CLUBBED), show(TREMOR, .55), strike(.6, 1.4, 280, back=280, depth=100),
         lift(.6, 150, 60, 280, back=280, depth=100), shake(.6), locked=1.2),
     cd=7)
 monster(21123, '蛮牛冲撞',
-    move(2, unbroken(1), sound(ROAR), step(.4, 420, .35), hit(.45, .8, 130, back=60, depth=70, times=3, every=.12),
-        fell(.75, 160, 130, back=60, depth=70), locked=1),
+    move(2, unbroken(1), sound(ROAR), lands(CLUBBED), show(CHARGE, .4, follow=True), step(.4, 420, .35),
+        strike(.45, .8, 130, back=60, depth=70, times=3, every=.12), fell(.75, 160, 130, back=60, depth=70), locked=1),
     cd=8)
-monster(21124, '怒吼', move(2, says(3), sound(ROAR), buff(6, .4), shake(.4), locked=.6), cd=18)
+monster(21124, '怒吼', move(2, says(3), sound(ROAR), show(BREATH, .3), buff(6, .4), shake(.4), locked=.6), cd=18)
 
 # Weapons picked up in battle replace the normal attack
 skill(21301, '狼牙棒', '沉重的一击，直接打翻。',

@@ -89,3 +89,13 @@ void SkillMove::cancelBullets()
 	for(auto &plan : bullets)
 		plan->cancelled = true;
 }
+
+void SkillMove::changeQTESkillLevel(int level)
+{
+	if(levelsReplace)
+		for(auto &plan : bullets)
+			plan->cancelled = plan->cancelled || plan->launchTime;
+	if(const auto it = held.find(level); it != held.end())
+		for(auto &plan : it->second)
+			plan->launchTime = 0;
+}

@@ -8,6 +8,7 @@
 class TimedEffects {
 public:
 	void add(const SkillEffectRow &effect) { waiting.push_back({&effect, effect.time, effect.repeatTimes + 1}); }
+	void addOnce(const SkillEffectRow &effect, double time) { waiting.push_back({&effect, time, 1}); }
 	bool done() const { return waiting.empty(); }
 
 	template <class Take> void step(double dt, Take take)
@@ -67,6 +68,8 @@ public:
 	bool hitsItself = false;
 
 	void cancelBullets();
+	void changeQTESkillLevel(int level); // of the tapping game
+	bool levelsReplace = false;			 // each calls off what flies or waits for its time
 
 private:
 	void close(const std::shared_ptr<BulletPlan> &plan, const SkillEffectRow &effect);

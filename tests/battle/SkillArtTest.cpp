@@ -1,0 +1,78 @@
+#include "battle/show/Graph.h"
+#include "config/ShippedTables.h"
+#include "config/tables/GeneralCfg.h"
+#include "config/tables/MonsterCfg.h"
+#include "config/tables/ResCfg.h"
+#include "config/tables/SkillCfg.h"
+#include "harness/SkillParade.h"
+#include <set>
+
+using namespace SkillEffectType;
+
+// Whatever a skill plays is there, for everybody who uses it.
+class SkillArt : public ShippedTables {
+protected:
+	void need(int resId, const std::string &movement, const std::string &forWhat)
+	{
+		auto &figure = figures[resId];
+		if(!figure) {
+			figure = std::make_shared<Graph>(resId);
+			figure->loadNow();
+		}
+		if(!figure->checkAnimation(movement))
+			missing.insert(std::to_string(resId) + " lacks " + movement + " for " + forWhat);
+	}
+	void needSound(const std::string &name)
+	{
+		if(the<Files>().resolve("sound/skill/" + name + ".wav").empty())
+			missing.insert("sound " + name);
+	}
+
+	// Whether it is seen (1) or heard (2).
+	int look(const SkillEffectRow &effect, int light, const std::string &forWhat)
+	{
+		const SkillValue &one = effect.actValue1, &two = effect.actValue2;
+		const bool held = effect.actType == aStoreAsQTEBullet;
+		switch(effect.actType) {
+		case aTargetEffect:
+		case aSelfEffect:
+		case aEnvirEffect: need(one.at(2) > 0 ? one.at(2) : light, "effect" + one.text(), forWhat); return 1;
+		case aLaunchBullet:
+		case aStoreAsQTEBullet:
+			need(light, "throw" + (held ? two : one).text(), forWhat);
+			need(light, "explode" + std::to_string(int(two.at(held ? 2 : 1, two.number))), forWhat);
+			return 1;
+		case aSound:
+		case aMaleSound:
+		case aFemaleSound: needSound(one.text()); return 2;
+		case aSetHitSound: needSound(one.text()); return 0;
+		default: return 0;
+		}
+	}
+
+	std::map<int, std::shared_ptr<Graph>> figures;
+	std::set<std::string> missing;
+};
+
+TEST_F(SkillArt, EveryMoveIsSeenAndHeardWhoeverUsesIt)
+{
+	loaded<ResCfg>(), loaded<MonsterCfg>(), loaded<GeneralCfg>();
+	auto &skills = loaded<SkillCfg>();
+	for(auto &performer : skillPerformers()) {
+		const bool role = performer.kind == ObjType::eRole;
+		const int body = role ? performer.id : the<MonsterCfg>().get(performer.id)->res_id;
+		const int light = the<ResCfg>().get(body)->mAttackLightID;
+		for(int skill : performer.skills)
+			for(int step = 1; const auto *move = skills.getSkillMoveLevel(skill, 1, step); step++) {
+				const std::string name = "skill " + std::to_string(skill);
+				need(body, "hit" + std::to_string(move->animationId), name);
+				int noticed = 0;
+				for(auto &effect : skills.getEffects(*move))
+					noticed |= look(effect, light, name);
+				if(noticed != 3)
+					missing.insert(name + " is " + (noticed & 1 ? "mute" : "unseen"));
+			}
+	}
+	for(auto &it : missing)
+		ADD_FAILURE() << it;
+}
