@@ -6,9 +6,10 @@
 #include "engine/Input.h"
 #include "engine/Theatre.h"
 #include "engine/Window.h"
-#include "features/role/RoleController.h"
-#include "net/GameSocket.h"
 #include "features/dungeon/DungeonController.h"
+#include "features/role/RoleController.h"
+#include "features/story/StoryMgr.h"
+#include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
 #include "scene/SceneEntry.h"
 #include "ui/ScreenLock.h"
@@ -71,8 +72,12 @@ void GameTest::tick(double seconds)
 
 bool GameTest::wait(const std::function<bool()> &what, double seconds)
 {
-	for(double passed = 0; passed < seconds && !what(); passed += FRAME)
+	for(double passed = 0; passed < seconds && !what(); passed += FRAME) {
+		const Size screen = the<Theatre>().visibleSize();
+		for(int taps = 0; taps < 500 && the<StoryMgr>().isPlayingStory(); taps++)
+			tap(Vec2{screen.width / 2, screen.height / 2});
 		tick();
+	}
 	return what();
 }
 

@@ -15,7 +15,7 @@ protected:
 
 	// Makes time pass, in frames and on the wall clock.
 	void tick(double seconds = 1 / 30.0);
-	// Until it holds, for at most this long.
+	// Until it holds, for at most this long. A story that plays meanwhile is tapped through.
 	bool wait(const std::function<bool()> &what, double seconds = 10);
 
 	// Loads the tables and lets a player with a new role into the town, without the screens on the way.

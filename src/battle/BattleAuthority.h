@@ -29,4 +29,6 @@ public:
 	virtual void pickedUp(const Obj & /*by*/, const Obj & /*item*/) {}
 	virtual void areaCleared() {}
 	virtual void left(const Obj &) {} // ran out of the scene
+	virtual void jumpedIn(const Obj &, Vec2 /*from*/, Vec2 /*to*/) {}
+	virtual void revived(const Obj &) {}
 };

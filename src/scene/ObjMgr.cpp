@@ -14,6 +14,7 @@
 #include "scene/Scene.h"
 #include "scene/actors/AssistNPC.h"
 #include "scene/actors/EscapeNPC.h"
+#include "scene/actors/InBattleNPC.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Mount.h"
 #include "scene/actors/NPC.h"
@@ -51,6 +52,7 @@ constexpr struct {
 	{ObjType::eRole, make<Role>},
 	{ObjType::eMainRole, make<MainRole>},
 	{ObjType::eMonster, create<Monster>},
+	{ObjType::eInBattleNPC, create<InBattleNPC>},
 	{ObjType::eAssistNPC, create<AssistNPC>},
 	{ObjType::eEscapeNPC, create<EscapeNPC>},
 	{ObjType::eMount, create<Mount>},

@@ -112,14 +112,8 @@ void push(Obj &obj, const SCMD12018 &how)
 
 void jumpIn(Obj &obj, const SCMD12019 &way)
 {
-	auto *monster = dynamic_cast<Monster *>(&obj);
-	if(!monster)
-		return;
-	const JumpWay jump{{float(way.x), float(way.y)}, {float(way.jump_to_x), float(way.jump_to_y)}};
-	if(monster->getInitState() == MonsterInitState::eFallIn)
-		monster->pendingFallIn(jump);
-	else
-		monster->jumpIn(jump);
+	if(auto *monster = dynamic_cast<Monster *>(&obj))
+		monster->jumpIn({{float(way.x), float(way.y)}, {float(way.jump_to_x), float(way.jump_to_y)}});
 }
 
 void change(Obj &obj, const SCMD12023 &value)

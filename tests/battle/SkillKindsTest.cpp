@@ -72,7 +72,7 @@ TEST_F(SkillKindsTest, CallsMonstersWhereTheFightIsDecided)
 	call();
 	auto monsters = scene.findObjsByType(ObjType::eMonster);
 	ASSERT_EQ(monsters.size(), 2u);
-	EXPECT_EQ(monsters[1]->position(), (Vec2{660, 60}));
+	EXPECT_LT(monsters[1]->position().distance({660, 60}), 20); // it may already walk
 	struct Mirror : BattleAuthority {
 		bool decides() const override { return false; }
 	};

@@ -120,7 +120,7 @@ BattleShow *Obj::show() const
 void Obj::step(double dt)
 {
 	if(chained)
-		launchSkillMove(*chained);
+		goOn();
 	showSuperBody();
 	buffs.step(dt);
 	justBegan = false;

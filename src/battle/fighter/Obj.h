@@ -119,7 +119,8 @@ public:
 	// Skills
 	bool launchSkillMove(std::shared_ptr<SkillMove> next);
 	bool launchSkillMove(const SkillMoveLevelRow &row);
-	std::shared_ptr<SkillMove> skillMove; // the last one
+	bool demoSkillMove(const SkillMoveLevelRow &row, bool atCreation = false); // shows it; nobody is hit or told
+	std::shared_ptr<SkillMove> skillMove;									   // the last one
 	HitFeel hits;
 	FloatRange floatFilter;
 	Dodges dodges;
@@ -156,6 +157,7 @@ protected:
 	virtual void did(const Act &) {}			  // an act is over, not broken off, and what follows has begun
 	virtual bool mayGoOn() const { return true; } // by itself to the next step of a skill; not where the player steers
 	virtual void takeBlow(const Blow &blow);
+	virtual void showHurt(const Blow &blow);	   // what it cost, where somebody looks
 	virtual void death();						   // it lay, and had no life left
 	virtual void leave();						   // the scene
 	void pendingDeath(std::function<void()> then); // shows its end first
@@ -171,6 +173,7 @@ private:
 	void realRushOut(Vec2 to);
 	void showSuperBody();
 	void skillEnded();
+	void goOn();
 	void react(const Blow &blow);
 	bool countFlinch();
 	Vec2 backwards() const;

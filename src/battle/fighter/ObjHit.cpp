@@ -37,7 +37,7 @@ void Obj::takeBlow(const Blow &blow)
 	if(blow.damage > 0) {
 		if(attr.hp > 0) {
 			if(shown)
-				shown->number(*this, blow);
+				showHurt(blow);
 			changeHp(-blow.damage);
 			if(scene())
 				scene()->events({EventType::eBattleHit, this, &blow.attacker});
@@ -49,6 +49,11 @@ void Obj::takeBlow(const Blow &blow)
 	}
 	if(shown)
 		shown->word(*this, blow.type);
+}
+
+void Obj::showHurt(const Blow &blow)
+{
+	show()->number(*this, blow);
 }
 
 // With its body.

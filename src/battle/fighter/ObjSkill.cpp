@@ -23,12 +23,31 @@ bool Obj::launchSkillMove(std::shared_ptr<SkillMove> next)
 	return true;
 }
 
+bool Obj::demoSkillMove(const SkillMoveLevelRow &row, bool atCreation)
+{
+	if(!canChangeToState(ObjState::eSKILL))
+		return false;
+	chained = nullptr;
+	skillMove = std::make_shared<SkillMove>(row, atCreation ? SkillMove::atCreation : SkillMove::onScreen);
+	hits = {};
+	begin(std::make_shared<SkillAct>(skillMove));
+	return true;
+}
+
+void Obj::goOn()
+{
+	if(skillMove->demo)
+		demoSkillMove(*chained, skillMove->demo == SkillMove::atCreation);
+	else
+		launchSkillMove(*chained);
+}
+
 void Obj::skillEnded()
 {
 	const auto &skills = the<SkillCfg>();
 	const auto place = skills.skillMoveLevelInfoToIdLevelIndex(&skillMove->row);
 	const SkillRow *skill = skills.get(place.skillId);
-	const bool on = skill && skill->oneKeyLaunch && mayGoOn();
+	const bool on = skill && skill->oneKeyLaunch && (skillMove->demo || mayGoOn());
 	chained = on ? skills.getSkillMoveLevel(place.skillId, place.level, place.step + 1) : nullptr;
 	if(chained)
 		return;

@@ -14,6 +14,16 @@ bool drops(const BulletPlan &plan)
 	return plan.type == BulletType::DropBullet || plan.type == BulletType::DropTargetBullet;
 }
 
+constexpr SkillEffectType::Value SHOWN[] = {aTargetEffect, aSelfEffect, aEnvirEffect, aSetHitSound, aSound};
+constexpr SkillEffectType::Value BULLETS[] = {aBeginBulletEffect, aSetBulletSize, aSetBulletHSpeed, aSetBulletVSpeed,
+											  aLaunchBullet};
+
+bool shows(SkillMove::Demo demo, int effect)
+{
+	return demo == SkillMove::real || std::ranges::count(SHOWN, effect) ||
+		   (demo == SkillMove::onScreen && std::ranges::count(BULLETS, effect));
+}
+
 void takeFirst(Rect &rect, const SkillEffectRow &effect)
 {
 	if(isAttack(effect) && rect == Rect{})
@@ -27,10 +37,13 @@ Rect effectRangeToRect(const SkillEffectRow &effect)
 			float(effect.rangeTop - effect.rangeBottom)};
 }
 
-SkillMove::SkillMove(const SkillMoveLevelRow &row) : row(row), movement("hit" + std::to_string(row.animationId))
+SkillMove::SkillMove(const SkillMoveLevelRow &row, Demo demo)
+	: row(row), demo(demo), movement("hit" + std::to_string(row.animationId))
 {
 	std::shared_ptr<BulletPlan> open;
 	for(auto &effect : the<SkillCfg>().getEffects(row)) {
+		if(!shows(demo, effect.actType))
+			continue;
 		if(open) {
 			if(!describe(*open, effect)) {
 				close(open, effect);
@@ -45,6 +58,8 @@ SkillMove::SkillMove(const SkillMoveLevelRow &row) : row(row), movement("hit" + 
 		} else {
 			effects.add(effect);
 			takeFirst(atkRect, effect);
+			if(effect.actType == aSpaceMove && effect.actValue2.number == SkillSpaceMoveType::eOffsetToTarget)
+				leapsToTarget = true;
 		}
 	}
 }

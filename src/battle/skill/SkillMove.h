@@ -55,9 +55,12 @@ struct BulletPlan {
 // bullet in flight keeps the one it came from. A brain makes one to see how far it would reach, and launches that.
 class SkillMove {
 public:
-	explicit SkillMove(const SkillMoveLevelRow &row);
+	// A demonstration only shows: what a screen has room for, or, where a role is made, not even bullets.
+	enum Demo { real, onScreen, atCreation };
+	explicit SkillMove(const SkillMoveLevelRow &row, Demo demo = real);
 
 	const SkillMoveLevelRow &row;
+	const Demo demo;
 	const std::string movement;
 	TimedEffects effects;
 	std::vector<std::shared_ptr<BulletPlan>> bullets;			  // all that were closed
@@ -66,6 +69,8 @@ public:
 	Rect atkRect, bulletRect;	 // relative to the fighter, x forward; of no size when it has none
 	bool bulletsFlyBack = false; // bulletRect lies behind
 	bool hitsItself = false;
+	bool leapsToTarget = false; // to the one whom a brain chose:
+	ObjId aiTarget;
 
 	void cancelBullets();
 	void changeQTESkillLevel(int level); // of the tapping game

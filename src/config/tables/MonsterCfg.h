@@ -2,6 +2,7 @@
 #include "config/Table.h"
 #include "core/BattleAttr.h"
 #include "core/Drops.h"
+#include "engine/Geometry.h"
 
 struct MonsterSkill {
 	int id = 0;
@@ -27,8 +28,9 @@ struct MonsterRow : BattleAttr {
 	int skillTotalP = 0;
 
 	double beAtkRangeX = 0, beAtkRangeY = 0; // the body that can be hit, centred on the foot
-	double atkProbality = 0;				 // percent, each time the period has passed
-	double atkPeriod = 0, actionPeriod = 0;	 // seconds
+	Rect beAtkRect() const { return {float(-beAtkRangeX / 2), 0, float(beAtkRangeX), float(beAtkRangeY)}; }
+	double atkProbality = 0;				// percent, each time the period has passed
+	double atkPeriod = 0, actionPeriod = 0; // seconds
 	double patrolLength = 0, followProbality = 0, vision = 0;
 	double changingRoundX = 0, changingRoundY = 0;
 	double walkSpeed = 0;

@@ -113,3 +113,8 @@ void RoleController::openNewFunction(int function)
 	open.insert(function);
 	fresh.insert(function);
 }
+
+void RoleController::save_check_point(int barrier, const std::string &name)
+{
+	the<GameSocket>().send(CCMD13350{.barrier_id = barrier, .check_point = name});
+}

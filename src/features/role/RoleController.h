@@ -74,6 +74,8 @@ public:
 	const std::string &getServerName() const { return server; }
 	void setServerName(const std::string &name) { server = name; }
 
+	void save_check_point(int barrier, const std::string &name); // how far the player came, for those who look at it
+
 	// Functions of the game by FunctionIDS. A new one stays new until the player has seen it.
 	bool is_function_open(int function) const { return open.contains(function); }
 	bool isNewOpenfunction(int function) const { return fresh.contains(function); }

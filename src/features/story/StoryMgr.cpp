@@ -1,5 +1,67 @@
 #include "features/story/StoryMgr.h"
-#include "core/Enums.h"
+#include "config/tables/SceneCfg.h"
+#include "core/MultiLang.h"
+#include "features/dungeon/DungeonController.h"
+#include "features/guide/GuideManager.h"
+#include "features/role/RoleController.h"
+#include "features/story/Story.h"
+#include "features/story/StoryPart.h"
+#include "hud/HudTimers.h"
+#include "hud/Huds.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/SceneKind.h"
+#include "scene/actors/MainRole.h"
+#include "scene/brains/Brain.h"
+#include "scene/map/MapLayer.h"
+
+namespace {
+bool betweenFights(StoryMoment when)
+{
+	return when.kind == StoryMoment::areaCleared || when.kind == StoryMoment::waveCleared;
+}
+
+// Scenes that are no battle of his.
+bool onlyEntered(int sceneType)
+{
+	using namespace SceneType;
+	return sceneType == stTown || sceneType == stArena || sceneType == stRing || sceneType == stParkour;
+}
+
+void think(Obj &obj, bool on)
+{
+	if(obj.brain)
+		on ? obj.brain->start() : obj.brain->stop();
+}
+
+// Who came for the story alone goes, and who shall fight begins.
+void clearStage()
+{
+	auto &scene = the<Scene>();
+	for(Obj *obj : scene.getObjs()) {
+		const auto &part = obj->extra<StoryPart>();
+		const bool stays =
+			obj->getType() == ObjType::eMonster || obj->getType() == ObjType::eNPC || part.keepAfterStory;
+		if(obj->getType() == ObjType::eMainRole)
+			scene.objLeaveScene(*obj);
+		else if(!stays) {
+			obj->stand();
+			obj->removeSelf();
+		} else if(part.startAIAfterStory)
+			think(*obj, true);
+	}
+}
+
+// Whom the story let loose fights where the battle goes on.
+void giveAreas(StoryMoment when)
+{
+	const auto &scene = the<Scene>();
+	const auto area = when.kind == StoryMoment::areaCleared ? the<MapLayer>().getNextArea() : scene.areas.current;
+	for(Obj *obj : scene.getObjs())
+		if((obj->getType() == ObjType::eMonster || obj->getType() == ObjType::eAssistNPC) && !obj->actArea)
+			obj->actArea = area;
+}
+}
 
 int StoryMoment::stage() const
 {
@@ -12,7 +74,88 @@ int StoryMoment::stage() const
 	return 0;
 }
 
-void StoryMgr::playStory(int, StoryMoment, std::function<void()> then)
+Vec2 StoryMgr::getCameraPosition() const
 {
-	then();
+	return story ? story->cameraPosition() : Vec2{};
+}
+
+void StoryMgr::playStory(int sceneId, StoryMoment when, std::function<void()> then)
+{
+	the<GuideManager>().setCurGuideVisible(false);
+	the<HudTimers>().pauseAllTimers();
+	const auto over = [=, this] {
+		const auto mine = story;
+		handBack(sceneId, when);
+		then();
+		if(story != mine)
+			return; // the next has begun
+		story = nullptr;
+		the<Scene>().playsStory = false;
+	};
+	const StoryRow *row = the<StoryCfg>().getStoryByScene(sceneId, when.stage());
+	if(!row)
+		return over();
+	auto &dungeons = the<DungeonController>();
+	if(CHECK_POINT_ENABLED && dungeons.getCurBarrier() && dungeons.isCurrentBarrierFirstFight())
+		the<RoleController>().save_check_point(dungeons.getCurBarrier(),
+											   fill("cp_story_%d_stage_%d", {sceneId, when.stage()}));
+	takeOver(when);
+	story = std::make_shared<Story>(row->steps, over);
+	the<Scene>().playsStory = true;
+	story->heroActs = betweenFights(when);
+	if(betweenFights(when))
+		story->playWhenHeroRests();
+	else
+		story->play();
+}
+
+// The stage belongs to the story now.
+void StoryMgr::takeOver(StoryMoment when)
+{
+	if(MainRole *hero = the<Game>().getMainRole()) {
+		hero->mIgnoreJs = true;
+		hero->clearAtkInput();
+		heroFought = hero->brain && hero->brain->isActive();
+		think(*hero, false);
+		hero->sayNode().hide();
+		hero->sayNode().removeAllExtraChildren();
+		hero->followers->stopAI();
+		if(betweenFights(when))
+			hero->stand();
+	}
+	auto &scene = the<Scene>();
+	if(betweenFights(when))
+		return the<Huds>().setFightingUIVisible(false);
+	if(when.kind == StoryMoment::beforeFight)
+		scene.areas.current = the<MapLayer>().getArea({200, 200});
+	the<Huds>().nullMode();
+	for(Obj *obj : scene.getObjs())
+		scene.objLeaveScene(*obj);
+}
+
+void StoryMgr::handBack(int sceneId, StoryMoment when)
+{
+	the<GuideManager>().setCurGuideVisible(true);
+	MainRole *hero = the<Game>().getMainRole();
+	if(hero)
+		hero->mIgnoreJs = false;
+	if(hero && story && story->heroActs)
+		enterPosition = hero->position();
+	const SceneRow *row = the<SceneCfg>().get(sceneId);
+	const int type = row ? row->sceneType : 0;
+	if(onlyEntered(type))
+		return;
+	if(hero && when.kind != StoryMoment::afterFight) {
+		if(std::exchange(heroFought, false))
+			think(*hero, true);
+		for(auto &follower : hero->followers->getFollowers())
+			think(*follower, true);
+	}
+	the<HudTimers>().startAllTimers();
+	if(when.kind == StoryMoment::beforeFight && !sceneKind(type).serverDecides)
+		clearStage();
+	else if(betweenFights(when)) {
+		giveAreas(when);
+		the<Huds>().setFightingUIVisible(true);
+	}
 }

@@ -1,7 +1,10 @@
 #pragma once
 #include "engine/Geometry.h"
 #include <functional>
+#include <memory>
 #include <optional>
+
+class Story;
 
 // What has just happened in a scene, so that a story may play.
 struct StoryMoment {
@@ -16,17 +19,24 @@ struct StoryMoment {
 // is a story or not, and goes on in `then`:
 //
 //	the<StoryMgr>().playStory(sceneId, {StoryMoment::areaCleared, 1}, [] { prepareNextArea(); });
+//
+// Meanwhile the player can't steer, and the timers of the battle stand still.
 class StoryMgr {
 public:
 	void playStory(int sceneId, StoryMoment when, std::function<void()> then);
-	bool isPlayingStory() const { return false; } // still true while `then` runs
+	bool isPlayingStory() const { return story != nullptr; } // still true while `then` runs
 
-	// Where the hero is to enter; nothing for the scene's own place. A story that has him on the stage leaves here where
-	// he stood last.
+	// Where the hero is to enter; nothing for the scene's own place. A story that has him on the stage leaves here
+	// where he stood last.
 	void setEnterScenePosition(std::optional<Vec2> at) { enterPosition = at; }
 	std::optional<Vec2> getEnterScenePosition() const { return enterPosition; }
-	Vec2 getCameraPosition() const { return {}; } // what the camera looks at while a story plays
+	Vec2 getCameraPosition() const; // what the camera looks at while a story plays
 
 private:
+	void takeOver(StoryMoment when);
+	void handBack(int sceneId, StoryMoment when);
+
+	std::shared_ptr<Story> story;
 	std::optional<Vec2> enterPosition;
+	bool heroFought = false; // by himself, when the story began
 };

@@ -1,4 +1,5 @@
 #include "scene/brains/Brain.h"
+#include "battle/fighter/Obj.h"
 
 void Brain::step(double dt)
 {
@@ -8,4 +9,9 @@ void Brain::step(double dt)
 		return;
 	passed = 0;
 	think();
+}
+
+std::optional<Rect> Brain::ground() const
+{
+	return self.subArea ? self.subArea : self.actArea;
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/Geometry.h"
+#include <optional>
 
 class Act;
 class Obj;
@@ -12,18 +14,26 @@ public:
 	Brain(Obj &self, double period) : self(self), period(period) {}
 	virtual ~Brain() = default;
 
-	void start() { active = true; }
+	virtual void start() { active = true; }
 	virtual void stop() { active = false; }
 	bool isActive() const { return active; }
-	void step(double dt);
-	virtual void ended(const Act &) {} // one of its body's acts
+	virtual void step(double dt);
+
+	// What its body tells it
+	virtual void ended(const Act &) {} // one of its acts
+	virtual void launched() {}		   // it has begun a move
+	virtual void hitEnemy() {}		   // a blow of it struck
+	virtual void reset() {}			   // it is dead, and will be back
 
 protected:
 	virtual void think() = 0;
+
+	std::optional<Rect> ground() const; // where it may walk: its part of its area, or the whole
+
 	Obj &self;
+	const double period; // seconds from one thought to the next
 
 private:
-	const double period; // seconds from one thought to the next
 	double passed = 0;
 	bool active = false;
 };

@@ -1,0 +1,196 @@
+#include "battle/show/SceneEffect_1.h"
+#include "config/Registry.h"
+#include "config/tables/SkillCfg.h"
+#include "engine/Action.h"
+#include "features/role/RoleController.h"
+#include "features/story/StoryActionKit.h"
+#include "features/story/StoryPart.h"
+#include "scene/Game.h"
+#include "scene/ObjMgr.h"
+#include "scene/Scene.h"
+#include "scene/SceneEvents.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Monster.h"
+#include "ui/Portraits.h"
+
+namespace {
+// "(id,animation,sound,wait)"
+Seconds playAnimation(Story &story, const StoryStepRow &step)
+{
+	double seconds = 0.5;
+	eachActor(story, step, "[Story]:actionPlayAnimation can't find obj %d", [&](Obj &obj, const StoryFields &fields) {
+		obj.restartAnimation(fields.text(1));
+		if(const int id = fields.whole(2))
+			roar(id);
+		seconds = fields.number(3).value_or(seconds);
+	});
+	return seconds;
+}
+
+// Of the hero's career, by its number from 1 to 5.
+int careerSkill(int number)
+{
+	constexpr int LAST = 5, SACRED_WEAPON = 30901;
+	if(number < 1 || number > LAST)
+		return 0;
+	return number == LAST ? SACRED_WEAPON : 30000 + 100 * the<RoleController>().get_career() + number;
+}
+
+void demonstrate(Obj &obj, int skill)
+{
+	if(const auto *move = the<SkillCfg>().getSkillMoveLevel(skill, 1, 1))
+		obj.demoSkillMove(*move);
+}
+
+// "(id,skill,wait)"
+void playSkillOf(Obj &obj, const StoryFields &fields)
+{
+	demonstrate(obj, fields.whole(0) == 0 ? careerSkill(fields.whole(1)) : fields.whole(1));
+}
+
+Seconds playSkill(Story &story, const StoryStepRow &step)
+{
+	eachActor(story, step, "[Story]:actionPlaySkill can't find obj %d", playSkillOf);
+	return lastWait(step, 2, 1);
+}
+
+// "(id,skill,wait,x,y,seconds)"
+Seconds playSkillWithMoveTo(Story &story, const StoryStepRow &step)
+{
+	eachActor(story, step, "[Story]:actionPlaySkillAndMoveTo can't find obj %d",
+			  [](Obj &obj, const StoryFields &fields) {
+				  playSkillOf(obj, fields);
+				  obj.run(moveTo(fields.number(5).value_or(0), fields.point(3)));
+			  });
+	return lastWait(step, 2, 1);
+}
+
+// "(id,skill,wait)": its light flies into him first.
+Seconds skillLearning(Story &story, const StoryStepRow &step)
+{
+	constexpr int LIGHT = 36;
+	const StoryFields fields(step.params.empty() ? std::string() : step.params[0]);
+	Obj *obj = story.actor(fields.whole(0));
+	const auto icon = getSkillIcon(careerSkill(fields.whole(1)));
+	if(!obj || !icon)
+		return playSkill(story, step);
+	auto &light = obj->make<Node>();
+	light.passOpacity(true);
+	light.setPosition(300, 300);
+	light.add(SceneEffect_1::create(LIGHT, {.removes = false}));
+	light.add(icon);
+	light.run(sequence(wait(1), curveTo(2, {50, 400}, {25, 200}, {0, 130}), together(scaleTo(1, 0), fadeOut(1)),
+					   removeSelf()));
+	story.timer().run(sequence(wait(4), call([&] { story.endStepIn(*playSkill(story, step)); })));
+	return WAITS;
+}
+
+// "monster;seconds"
+Seconds changeBody(Story &story, const StoryStepRow &step)
+{
+	const StoryFields fields(step.params);
+	if(MainRole *hero = the<Game>().getMainRole(); hero && story.heroActs) {
+		hero->changeBody(fields.whole(0), fields.number(1).value_or(0));
+		hero->mIgnoreJs = false;
+	}
+	return 0.5;
+}
+
+// ---------------------------------------------------------------- who fights
+
+// "(id,monster,x,y)": each goes with the hero from now on.
+template <class Take> Seconds bringAllies(const StoryStepRow &step, ObjType::Value kind, Take take)
+{
+	MainRole *hero = the<Game>().getMainRole();
+	for(const std::string &param : step.params) {
+		const StoryFields fields(param);
+		const auto ally = the<ObjMgr>().create(kind, fields.whole(1));
+		if(!ally)
+			continue;
+		ally->setInstID(ObjId(fields.whole(0)));
+		ally->setPosition(fields.point(2));
+		the<Scene>().objJoinScene(ally);
+		if(hero)
+			hero->followers->addFollower(*ally);
+		take(*ally);
+	}
+	return 0.5;
+}
+
+Seconds createEscapeNPC(Story &, const StoryStepRow &step)
+{
+	return bringAllies(step, ObjType::eEscapeNPC, [](Obj &) {});
+}
+
+Seconds createAssistNPC(Story &, const StoryStepRow &step)
+{
+	return bringAllies(step, ObjType::eAssistNPC, [](Obj &general) {
+		general.extra<StoryPart>().keepAfterStory = true;
+		the<Event>().Trigger(ON_SCENE_ROLE_ADDED, general);
+	});
+}
+
+// "(id,state,stand)": 0 fights, others watch from behind.
+Seconds setMonsterFightingState(Story &, const StoryStepRow &step)
+{
+	constexpr double BEHIND = -500;
+	for(const std::string &param : step.params) {
+		const StoryFields fields(param);
+		const auto monster = dynamic_cast<Monster *>(the<Scene>().findObj(ObjId(fields.whole(0))));
+		if(!monster)
+			continue;
+		monster->isFighting = fields.whole(1) == 0;
+		if(monster->isFighting) {
+			monster->standLook.clear();
+			monster->extra<StoryPart>().startAIAfterStory = true;
+			monster->actArea.reset();
+			continue;
+		}
+		if(const std::string look = fields.text(2); !look.empty())
+			monster->standLook = monster->checkAnimation(look) ? look : "";
+		monster->setDepth(BEHIND);
+		monster->stand({}, true);
+	}
+	return 0;
+}
+
+constexpr const char *NEXT_WAVE = "mon_next_wave";
+
+// "(id,event,skill)"
+Seconds addEventReaction(Story &story, const StoryStepRow &step)
+{
+	eachActor(story, step, nullptr, [](Obj &obj, const StoryFields &fields) {
+		if(fields.text(1) == NEXT_WAVE)
+			obj.extra<StoryPart>().waveReaction = the<Event>().Register(
+				ON_NEXT_MONSTER_WAVE, [&obj, skill = fields.whole(2)] { demonstrate(obj, skill); });
+	});
+	return 0;
+}
+
+Seconds removeEventReaction(Story &story, const StoryStepRow &step)
+{
+	eachActor(story, step, nullptr, [](Obj &obj, const StoryFields &fields) {
+		if(fields.text(1) == NEXT_WAVE)
+			obj.extra<StoryPart>().waveReaction.end();
+	});
+	return 0;
+}
+
+constexpr StoryAction ACTS[] = {
+	{"playAnimation", playAnimation},
+	{"playSkill", playSkill},
+	{"playSkillWithMoveTo", playSkillWithMoveTo},
+	{"skillLearning", skillLearning},
+	{"changeBody", changeBody},
+	{"createEscapeNPC", createEscapeNPC},
+	{"createAssistNPC", createAssistNPC},
+	{"setMonsterFightingState", setMonsterFightingState},
+	{"addEventReaction", addEventReaction},
+	{"removeEventReaction", removeEventReaction},
+};
+}
+
+StoryActions storyActs()
+{
+	return ACTS;
+}

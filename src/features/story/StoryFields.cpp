@@ -1,0 +1,16 @@
+#include "features/story/StoryFields.h"
+#include "core/Texts.h"
+
+StoryFields::StoryFields(const std::string &tuple)
+{
+	if(tuple.size() > 2)
+		values = split(std::string_view(tuple).substr(1, tuple.size() - 2), ",");
+}
+
+std::optional<double> StoryFields::number(size_t place) const
+{
+	const std::string value = text(place);
+	char *end = nullptr;
+	const double read = std::strtod(value.c_str(), &end);
+	return value.empty() || *end || !std::isfinite(read) ? std::nullopt : std::optional(read);
+}

@@ -1,0 +1,146 @@
+#include "config/Registry.h"
+#include "core/Texts.h"
+#include "engine/Action.h"
+#include "engine/Shapes.h"
+#include "engine/Theatre.h"
+#include "features/story/StoryActionKit.h"
+#include "features/story/StoryDialog.h"
+#include "features/story/StoryText.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+
+namespace {
+Seconds showDialogue(Story &story, const StoryStepRow &step)
+{
+	if(step.dialogues.empty())
+		return 0;
+	story.show(std::make_shared<StoryDialog>(step, story.whenDone()), LayerOrder::eULDialog);
+	return WAITS;
+}
+
+Seconds showScreenText(Story &story, const StoryStepRow &step)
+{
+	const double rest = StoryFields(step.params).number(0).value_or(0);
+	story.show(std::make_shared<StoryText>(step.dialogues, rest, story.whenDone()), LayerOrder::eULAlert);
+	return WAITS;
+}
+
+constexpr int SAYINGS = 1110; // the tag of somebody's timed sayings
+
+// "(id,registry key,interval,x,y)": one after another, for ever, also when the story is over.
+Seconds addDialoguesToObj(Story &story, const StoryStepRow &step)
+{
+	eachActor(story, step, nullptr, [](Obj &obj, const StoryFields &fields) {
+		const auto lines = split(the<Registry>().get(fields.text(1), std::string()), "#");
+		const double every = fields.number(2).value_or(0);
+		if(lines.empty() || every <= 0)
+			return;
+		obj.sayNode().mNode.setPosition(fields.point(3));
+		obj.stopTagged(SAYINGS);
+		obj.run(forever(sequence(wait(every), call([&obj, lines, next = size_t()]() mutable {
+									 obj.say(lines[next], {.showTime = 2, .fadeTime = 1});
+									 next = (next + 1) % lines.size();
+								 }))),
+				SAYINGS);
+	});
+	return 0;
+}
+
+Seconds removeDialoguesFromObj(Story &story, const StoryStepRow &step)
+{
+	eachActor(story, step, nullptr, [](Obj &obj, const StoryFields &) { obj.stopTagged(SAYINGS); });
+	return 0;
+}
+
+// ---------------------------------------------------------------- camera and darkness
+
+// "x;y"
+Seconds moveCamera(Story &story, const StoryStepRow &step)
+{
+	story.followed = {};
+	story.fixedCamera = StoryFields(step.params).point(0);
+	return 1;
+}
+
+// "id", or nothing: the camera rests where it is.
+Seconds cameraFollowObj(Story &story, const StoryStepRow &step)
+{
+	if(step.params.empty()) {
+		if(story.followed)
+			story.fixedCamera = story.cameraPosition();
+		story.followed = {};
+	} else if(const Obj *obj = flatActor(story, step, "[Story]:Can't find camera follow obj %d"))
+		story.followed = obj->getInstID();
+	return 0;
+}
+
+// "seconds": it grows dark, stays dark and grows light again; the story goes on in the dark.
+Seconds addScreenMask(Story &, const StoryStepRow &step)
+{
+	const double third = StoryFields(step.params).number(0).value_or(0) / 3;
+	const auto mask = std::make_shared<Fill>(the<Theatre>().visibleSize(), Rgb{0, 0, 0}, 0);
+	the<Theatre>().stage()->add(mask, LayerOrder::eULDialog - 1);
+	mask->run(sequence(fadeIn(third), wait(third), fadeOut(third), removeSelf()));
+	return third;
+}
+
+// "id;picture;times;x;y": he falls before a wall that runs past, so many screens deep.
+Seconds jumpDownWithRepeatBG(Story &story, const StoryStepRow &step)
+{
+	constexpr double LAP = 0.8;
+	constexpr float OVER_SCREEN = 100;
+	Obj *obj = flatActor(story, step, "[Story]:Can't find obj when actionJumpDown %d");
+	Node *front = the<Game>().layer(LayerOrder::eForegroundLayer);
+	if(!obj || !front)
+		return 0;
+	const StoryFields fields(step.params);
+	const Rect sight = the<Scene>().sight;
+	const auto shaft = std::make_shared<Node>();
+	shaft->setPosition(sight.middle().x, sight.y);
+	shaft->make<Fill>(Size{2 * sight.width, 2 * sight.height}, Rgb{0, 0, 0}).setPosition(-sight.width, -sight.height);
+	Node &wall = shaft->make<Node>();
+	for(int i = 0; i < 2; i++) {
+		auto &picture = wall.make<Sprite>();
+		if(!picture.setFrame("images/storyRes/" + fields.text(1)))
+			cclog("[Story]:actionJumpDownWithRepeatBG: Can't find bg sprite for %s", fields.text(1));
+		else
+			picture.setScale(sight.height / picture.size().height);
+		picture.setAnchor({0.5f, 0});
+		picture.setPosition(0, -i * sight.height);
+	}
+	story.show(shaft, LayerOrder::eObjLayer - 1, front->parent());
+	story.followed = {};
+	story.fixedCamera = sight.middle();
+	front->setVisible(false);
+	obj->setPosition(sight.middle());
+	obj->runAnimation("jumpDown");
+	const int laps = std::max(0, fields.whole(2));
+	wall.run(repeat(laps, sequence(moveBy(LAP, {0, sight.height}), call([&wall] { wall.setPosition(0, 0); }))));
+	obj->run(sequence(wait(LAP * laps), moveBy(LAP, {0, -sight.height})));
+	story.timer().run(sequence(wait(LAP * (laps + 1)), call([=, &story, done = story.whenDone()] {
+								   story.fixedCamera = Vec2{};
+								   shaft->remove();
+								   obj->setPosition(fields.number(3).value_or(0), sight.height + OVER_SCREEN);
+								   obj->runAnimation("fightIdle");
+								   front->setVisible(true);
+								   done();
+							   })));
+	return WAITS;
+}
+
+constexpr StoryAction PICTURES[] = {
+	{"showDialogue", showDialogue},
+	{"showScreenText", showScreenText},
+	{"addDialoguesToObj", addDialoguesToObj},
+	{"removeDialoguesFromObj", removeDialoguesFromObj},
+	{"moveCamera", moveCamera},
+	{"cameraFollowObj", cameraFollowObj},
+	{"addScreenMask", addScreenMask},
+	{"jumpDownWithRepeatBG", jumpDownWithRepeatBG},
+};
+}
+
+StoryActions storyPictures()
+{
+	return PICTURES;
+}

@@ -1,0 +1,227 @@
+#include "battle/fighter/Act.h"
+#include "engine/Action.h"
+#include "features/role/RoleController.h"
+#include "features/story/StoryActionKit.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Mount.h"
+
+namespace {
+constexpr double LEAP = 300; // the height of a jump
+// Seconds until the story goes on without somebody who doesn't land, or whose mount doesn't load.
+constexpr double PATIENCE = 5;
+
+// "(id,type,resource,monster,x,y,orient,stand)"
+Seconds addMonster(Story &story, const StoryStepRow &step)
+{
+	for(const std::string &param : step.params) {
+		const StoryFields fields(param);
+		const int id = fields.whole(0);
+		const auto obj = story.cast(id);
+		if(!obj) {
+			cclog("[Story]:can't create monster %d", id);
+			continue;
+		}
+		flash(fields.point(4));
+		obj->setInstID(ObjId(id));
+		obj->mTpltID = fields.whole(3);
+		obj->setPosition(fields.point(4));
+		obj->setOrient(ObjOrientation::Value(fields.whole(6)));
+		the<Scene>().objJoinScene(obj);
+		if(obj->getType() == ObjType::eRole)
+			obj->attr.hp = 1;
+		if(obj->getType() == ObjType::eNPC)
+			obj->mSpeed = 500;
+		obj->stand(fields.text(7), true);
+	}
+	return 1;
+}
+
+Seconds removeMonster(Story &, const StoryStepRow &step)
+{
+	const StoryFields ids(step.params);
+	for(size_t i = 0; i < step.params.size(); i++)
+		if(Obj *obj = the<Scene>().findObj(ObjId(ids.whole(i)))) {
+			flash(obj->position());
+			obj->stand();
+			obj->removeSelf();
+		} else
+			cclog("[Story]:can't find obj %d, when perform action remove monster", ids.whole(i));
+	return 0;
+}
+
+// "orient;x;y"
+Seconds addMainRole(Story &story, const StoryStepRow &step)
+{
+	MainRole *hero = the<Game>().getMainRole();
+	if(!hero) {
+		ccwarn("actionAddMainRole: no main role");
+		return 0;
+	}
+	const StoryFields fields(step.params);
+	story.heroActs = true;
+	flash(fields.point(1));
+	if(hero->attr.hp <= 0)
+		hero->attr.hp = the<RoleController>().get_hp();
+	hero->setOrient(ObjOrientation::Value(fields.whole(0)));
+	hero->setPosition(fields.point(1));
+	hero->setName(the<RoleController>().get_name(), Color::GOLDEN);
+	if(!hero->scene())
+		the<Scene>().objJoinScene(std::static_pointer_cast<Obj>(hero->shared_from_this()));
+	hero->stand({}, true);
+	return 1;
+}
+
+Seconds removeMainRole(Story &story, const StoryStepRow &)
+{
+	MainRole *hero = the<Game>().getMainRole();
+	if(!hero || !std::exchange(story.heroActs, false))
+		return 0;
+	flash(hero->position());
+	if(hero->scene())
+		the<Scene>().objLeaveScene(*hero);
+	return 0;
+}
+
+// ---------------------------------------------------------------- on their ways
+
+// "(id,x,y,wait)"
+Seconds walkTo(Story &story, const StoryStepRow &step)
+{
+	eachActor(story, step, "[Story]:can't find obj %d, when perform action walkTo",
+			  [](Obj &obj, const StoryFields &fields) { obj.walkTo(fields.point(1), {}, true); });
+	return lastWait(step, 3, 2);
+}
+
+// "x;y;wait"
+Seconds mainRoleWalkTo(Story &story, const StoryStepRow &step)
+{
+	MainRole *hero = the<Game>().getMainRole();
+	if(!hero) {
+		ccwarn("actionMainRoleWalkTo: no main role");
+		return 0;
+	}
+	const StoryFields fields(step.params);
+	story.heroActs = true;
+	hero->walkTo(fields.point(0), {}, true);
+	return fields.number(2).value_or(2);
+}
+
+// "(id,direction)"
+Seconds turnAround(Story &story, const StoryStepRow &step)
+{
+	eachActor(story, step, nullptr, [](Obj &obj, const StoryFields &fields) {
+		const auto to = fields.number(1);
+		if(to ? *to == 1 : !obj.isFaceLeft())
+			obj.turnLeft();
+		else
+			obj.turnRight();
+	});
+	return 0.5;
+}
+
+// Where a flat "id;x;y" leads: nowhere when it is incomplete.
+std::optional<Vec2> goal(const StoryFields &fields)
+{
+	return fields.number(1) && fields.number(2) ? std::optional(fields.point(1)) : std::nullopt;
+}
+
+Seconds leap(Story &story, Obj &obj, std::optional<Vec2> to)
+{
+	obj.jump(LEAP, to, [done = story.whenDone()](Ended) { done(); });
+	return PATIENCE;
+}
+
+// "id;x;y", and so the next ones
+Seconds jump(Story &story, const StoryStepRow &step)
+{
+	Obj *obj = flatActor(story, step, "[Story]:action jump can't find obj %d");
+	return obj ? leap(story, *obj, goal(StoryFields(step.params))) : 0;
+}
+
+Seconds jumpOffMount(Story &story, const StoryStepRow &step)
+{
+	constexpr const char *COMPLAINT = "[Story]:action jumpOffMount can't find obj %d";
+	Obj *obj = flatActor(story, step, COMPLAINT);
+	if(!obj || !obj->riding.offMount())
+		return 0;
+	return leap(story, *obj, goal(StoryFields(step.params)));
+}
+
+Seconds specialOffMount(Story &story, const StoryStepRow &step)
+{
+	constexpr int LANDING = 110;
+	Obj *obj = flatActor(story, step, "[Story]:action SpecialOffMount can't find obj %d");
+	if(!obj || !obj->riding.offMount())
+		return 0;
+	obj->runAnimation("jumpUp");
+	const Vec2 to = goal(StoryFields(step.params)).value_or(obj->position());
+	obj->run(sequence(moveTo(1.8, to), call([] { roar(LANDING); }), wait(0.4), call([obj, done = story.whenDone()] {
+						  obj->stand({}, true);
+						  done();
+					  })));
+	return WAITS;
+}
+
+Seconds jumpDown(Story &story, const StoryStepRow &step)
+{
+	constexpr double FALLS = 2, RESTS = 0.5;
+	Obj *obj = flatActor(story, step, "[Story]:Can't find obj when actionJumpDown %d");
+	if(!obj)
+		return 0;
+	obj->runAnimation("jumpDown");
+	obj->run(sequence(ease(Ease::exponentialIn, moveTo(FALLS, StoryFields(step.params).point(1))),
+					  call([obj] { obj->stand({}, true); })));
+	story.timer().run(sequence(wait(FALLS + RESTS), call([&story] { story.fixedCamera.reset(); })));
+	return FALLS + RESTS;
+}
+
+// "(rider,mount)"
+Seconds jumpOnMount(Story &story, const StoryStepRow &step)
+{
+	std::vector<ObjId> riders;
+	for(const std::string &param : step.params) {
+		const StoryFields fields(param);
+		Obj *rider = story.actor(fields.whole(0));
+		const auto mount = dynamic_cast<Mount *>(story.actor(fields.whole(1)));
+		if(!rider || !mount) {
+			cclog("[Story]:actionJumpOnMount can't find obj %d or mount %d", fields.whole(0), fields.whole(1));
+			continue;
+		}
+		riders.push_back(rider->getInstID());
+		rider->jump(LEAP, mount->position(), [rider, mount = mount->shared_from_this()](Ended how) {
+			if(how != Ended::gone)
+				rider->riding.onMount(std::static_pointer_cast<Mount>(mount));
+		});
+	}
+	const auto seated = [riders] {
+		return std::all_of(riders.begin(), riders.end(), [](ObjId id) {
+			const Obj *rider = the<Scene>().findObj(id);
+			return !rider || rider->riding.mount();
+		});
+	};
+	story.timer().run(sequence(waitUntil(seated), call(story.whenDone())));
+	return PATIENCE;
+}
+
+constexpr StoryAction WAYS[] = {
+	{"addMonster", addMonster},
+	{"removeMonster", removeMonster},
+	{"addMainRole", addMainRole},
+	{"removeMainRole", removeMainRole},
+	{"walkTo", walkTo},
+	{"mainRoleWalkTo", mainRoleWalkTo},
+	{"turnAround", turnAround},
+	{"jump", jump},
+	{"jumpDown", jumpDown},
+	{"jumpOnMount", jumpOnMount},
+	{"jumpOffMount", jumpOffMount},
+	{"specialOffMount", specialOffMount},
+};
+}
+
+StoryActions storyWays()
+{
+	return WAYS;
+}

@@ -1,0 +1,93 @@
+#include "scene/actors/Captive.h"
+#include "battle/show/BattleLines.h"
+#include "config/Notations.h"
+#include "core/GameClock.h"
+#include "core/Log.h"
+#include "scene/ObjMgr.h"
+#include "scene/Scene.h"
+#include "scene/actors/InBattleNPC.h"
+#include "scene/actors/Monster.h"
+#include "scene/actors/MonsterEvents.h"
+
+namespace {
+constexpr float IN_FRONT = 150;
+constexpr double HESITATES = 2; // seconds until he runs
+
+double now()
+{
+	return the<GameClock>().timeSinceAppStart();
+}
+}
+
+std::unique_ptr<Captive> Captive::seize(Monster &guard, const std::string &param)
+{
+	std::vector<int> numbers = digitRuns(param);
+	if(numbers.empty()) {
+		if(!param.empty())
+			ccwarn("bad initStateParam:%s", param.c_str());
+		return nullptr;
+	}
+	numbers.resize(5);
+	const auto npc = std::static_pointer_cast<InBattleNPC>(the<ObjMgr>().create(ObjType::eInBattleNPC, numbers[0]));
+	const bool left = guard.isFaceLeft();
+	npc->setOrient(left ? ObjOrientation::eRight : ObjOrientation::eLeft);
+	npc->setPosition(guard.position() + Vec2{left ? -IN_FRONT : IN_FRONT, 0});
+	npc->actArea = guard.actArea;
+	npc->escapeLine = numbers[4];
+	std::unique_ptr<Captive> made(new Captive(guard, npc));
+	made->whenStriking = numbers[1], made->answer = numbers[2], made->whenFreed = numbers[3];
+	return made;
+}
+
+Captive::Captive(Monster &guard, std::shared_ptr<InBattleNPC> npc) : guard(guard), arrives(std::move(npc))
+{
+	guard.side.enemyType = ObjType::eInBattleNPC;
+	guard.fixTarget = true;
+}
+
+InBattleNPC *Captive::held() const
+{
+	return dynamic_cast<InBattleNPC *>(guard.getTarget());
+}
+
+void Captive::step()
+{
+	if(arrives) {
+		guard.scene()->objJoinScene(arrives);
+		guard.setTarget(arrives.get());
+		arrives = nullptr;
+	}
+	if(talk == idle || now() <= until)
+		return;
+	const bool answers = talk == guardSpoke;
+	talk = idle;
+	if(InBattleNPC *npc = held(); npc && answers)
+		if(const double seconds = sayLine(*npc, answer); seconds > 0) {
+			talk = captiveSpoke;
+			until = now() + seconds;
+		}
+}
+
+void Captive::struck()
+{
+	if(talk != idle || !held())
+		return;
+	if(const double seconds = sayLine(guard, whenStriking); seconds > 0) {
+		talk = guardSpoke;
+		until = now() + seconds;
+	}
+}
+
+void Captive::free()
+{
+	InBattleNPC *npc = held();
+	guard.setTarget(nullptr);
+	guard.fixTarget = false;
+	guard.side.enemyType.reset();
+	if(npc) {
+		npc->delayRushOut(HESITATES);
+		sayLine(*npc, npc->escapeLine);
+		the<Event>().Trigger(INBATTLENPC_BE_RESCUED);
+	}
+	sayLine(guard, whenFreed);
+}

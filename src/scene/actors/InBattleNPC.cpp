@@ -1,0 +1,54 @@
+#include "scene/actors/InBattleNPC.h"
+#include "battle/BattleAuthority.h"
+#include "battle/fighter/Acts.h"
+#include "battle/skill/SkillMove.h"
+#include "config/tables/MonsterCfg.h"
+#include "core/Log.h"
+#include "scene/actors/DropItem.h"
+
+std::shared_ptr<InBattleNPC> InBattleNPC::create(int monId)
+{
+	const MonsterRow *row = the<MonsterCfg>().get(monId);
+	if(!row)
+		ccwarn("InBattleNPC create with bad monId:%d", monId);
+	const auto made = std::make_shared<InBattleNPC>(row ? row->res_id : monId);
+	if(row) {
+		made->drops = &row->monDrop;
+		made->beAtkRect = row->beAtkRect();
+	}
+	return made;
+}
+
+InBattleNPC::InBattleNPC(int resId) : Obj(resId, ObjType::eInBattleNPC)
+{
+	attr.hp = 1;
+}
+
+// It only shows that he was hit.
+void InBattleNPC::takeBlow(const Blow &blow)
+{
+	const auto &move = blow.attacker.skillMove;
+	const double hold = move ? move->row.givenOCTime : 0;
+	const auto *hurt = actsAs<Hurt>();
+	if(hold >= 0)
+		flinch(blow.attacker.hits.hurtSuffix, hurt && hurt->inProgress() ? hurt->push : Slide(), hold);
+}
+
+void InBattleNPC::delayRushOut(double seconds)
+{
+	constexpr double RUNS = 300;
+	later(seconds, [this] {
+		mSpeed = RUNS;
+		rushOut();
+		dropAll();
+	});
+}
+
+// Without a limit to his life every share of it counts as crossed.
+void InBattleNPC::dropAll()
+{
+	DropState fresh;
+	if(drops && authority().decides())
+		for(const DropRow &drop : calcDropItemWithHp(1, 0, 0, *drops, {}, fresh, the<GameRandom>()))
+			DropItem::leaveBehind(*this, drop);
+}

@@ -1,0 +1,102 @@
+#include "scene/brains/DashBrain.h"
+#include "battle/skill/SkillMove.h"
+#include "config/tables/MonsterCfg.h"
+#include "core/Log.h"
+#include "core/Random.h"
+#include "scene/Scene.h"
+#include "scene/actors/Monster.h"
+
+namespace {
+constexpr float BESIDE = 200, INSIDE = 200; // the area it waits, the screen's edge it strikes
+}
+
+void DashBrain::start()
+{
+	if(isActive())
+		return;
+	MonsterBrain::start();
+	me.setVisible(false);
+	if(me.actArea)
+		offStage = {me.actArea->x - BESIDE, me.actArea->right() + BESIDE};
+	toRight = !me.entrance.facedLeftAtFirst();
+}
+
+void DashBrain::think()
+{
+	if(me.riding.waits() || !beat())
+		return;
+	me.checkAndFindTarget();
+	const Rect &sight = me.scene()->sight;
+	if(!offStage)
+		offStage = {sight.x - BESIDE, sight.right() + BESIDE};
+	const bool idle = me.getState() == ObjState::eIDLE;
+	if(state == waiting && canAtk)
+		dashIn();
+	else if(state == dashingIn && idle)
+		near(attackPos.x) ? strike() : void(me.walkTo(attackPos, {}, true));
+	else if(state == dashingOut || (state == attacking && idle)) {
+		state = dashingOut;
+		dashOut();
+	}
+}
+
+bool DashBrain::near(float x) const
+{
+	constexpr float CLOSE = 10;
+	return std::abs(me.position().x - x) < CLOSE;
+}
+
+void DashBrain::dashIn()
+{
+	const Rect &sight = me.scene()->sight;
+	auto &random = the<GameRandom>();
+	Vec2 from{toRight ? offStage->left : offStage->right, me.position().y};
+	if(!once && me.actArea)
+		from.y = me.actArea->y + random.upTo(me.actArea->height + 1) - 1;
+	me.setPosition(from);
+	me.setVisible(true);
+	const float inside = toRight ? sight.x + INSIDE : sight.right() - INSIDE;
+	attackPos = {once ? inside : sight.x + random.upTo(sight.width + 1) - 1, from.y};
+	me.walkTo(attackPos, {}, true);
+	state = dashingIn;
+}
+
+void DashBrain::strike()
+{
+	const int skill = getDashMonSkillId();
+	cclog("skillId:%d", skill);
+	if(const auto *row = the<SkillCfg>().getSkillMoveLevel(skill, 1, 1)) {
+		me.launchSkillMove(*row);
+		canAtk = false;
+		me.setTarget(nullptr);
+	}
+	state = attacking;
+}
+
+// The first skill is for who stands before it, the second for who stands behind.
+int DashBrain::getDashMonSkillId() const
+{
+	const auto &skills = me.row.skill;
+	if(skills.empty())
+		ccwarn("not enough skill configured for dash mon");
+	if(skills.size() < 2)
+		return skills.empty() ? 0 : skills[0].id;
+	const Obj *target = me.getTarget();
+	if(!target)
+		return 0;
+	const bool onLeft = target->position().x <= me.position().x;
+	return skills[onLeft == me.isFaceLeft() ? 0 : 1].id;
+}
+
+void DashBrain::dashOut()
+{
+	const float out = toRight == once ? offStage->left : offStage->right;
+	if(near(out)) {
+		toRight = toRight == once;
+		state = waiting;
+		me.setVisible(false);
+		if(once)
+			me.realDeath();
+	} else if(me.getState() == ObjState::eIDLE)
+		me.walkTo({out, me.position().y}, {}, true);
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "scene/brains/MonsterBrain.h"
+
+// Waits beside the area, dashes in when an attack is due, strikes once and dashes out.
+class DashBrain : public MonsterBrain {
+public:
+	// One that comes once strikes near the edge it comes from, leaves by it and is dead.
+	explicit DashBrain(Monster &me, bool once = false) : MonsterBrain(me), once(once) {}
+
+	void start() override;
+	void reset() override { state = waiting; }
+
+private:
+	void think() override;
+	void dashIn();
+	void strike();
+	void dashOut();
+	int getDashMonSkillId() const;
+	bool near(float x) const;
+
+	enum { waiting, dashingIn, attacking, dashingOut } state = waiting;
+	const bool once;
+	bool toRight = false;
+	struct Sides {
+		float left, right;
+	};
+	std::optional<Sides> offStage;
+	Vec2 attackPos;
+};

@@ -1,0 +1,120 @@
+#include "scene/brains/MonsterBrain.h"
+#include "battle/fighter/Act.h"
+#include "battle/show/Marks.h"
+#include "battle/skill/SkillMove.h"
+#include "config/tables/BossAudioCfg.h"
+#include "config/tables/MonsterCfg.h"
+#include "core/Log.h"
+#include "core/Random.h"
+#include "scene/actors/Monster.h"
+
+namespace {
+constexpr double USUAL_PERIOD = 0.5;					   // seconds from one thought to the next
+constexpr double HOSTILITY_LIMIT = 100, HOSTILITY_UP = 10; // a second
+
+double now()
+{
+	return the<GameClock>().timeSinceAppStart();
+}
+}
+
+MonsterBrain::MonsterBrain(Monster &me)
+	: Brain(me, me.row.actionPeriod > 0 ? me.row.actionPeriod : USUAL_PERIOD), me(me),
+	  phase(the<GameRandom>().upTo(100))
+{
+}
+
+void MonsterBrain::step(double dt)
+{
+	if(isActive() && me.getMonsterType() == MonsterType::eBoss)
+		hostility = std::min(HOSTILITY_LIMIT, hostility + HOSTILITY_UP * dt);
+	Brain::step(dt);
+}
+
+void MonsterBrain::ended(const Act &act)
+{
+	if(act.state == ObjState::eRECOVER && me.row.standup_super_body_time > 0)
+		standsUpAttacking = true;
+}
+
+void MonsterBrain::launched()
+{
+	hostility /= 2;
+	standsUpAttacking = false;
+}
+
+bool MonsterBrain::beat()
+{
+	if(me.pauseAIFlag || !me.isResLoaded())
+		return false;
+	beats++;
+	checkRampageStatus();
+	if(me.moveLock.running()) {
+		me.stand();
+		return false;
+	}
+	canAtk = attackDue();
+	return true;
+}
+
+// A chance that comes while the attack is locked also takes back an attack that was due.
+bool MonsterBrain::attackDue()
+{
+	if(hostility >= HOSTILITY_LIMIT || standsUpAttacking || me.specialMove())
+		return true;
+	const bool wants = the<GameRandom>().upTo(100) <= me.row.atkProbality;
+	const double between = rages ? std::max(0.0, me.row.atkPeriod - me.row.rampageHpAtkPeriodDelta) : me.row.atkPeriod;
+	const int every = std::floor(between / period) + 1;
+	return (beats + phase) % every == 0 && wants ? !me.attackLock.running() : canAtk;
+}
+
+bool MonsterBrain::strikesAnywhere() const
+{
+	return hostility >= HOSTILITY_LIMIT || standsUpAttacking;
+}
+
+int MonsterBrain::getRandomSkillId() const
+{
+	auto &random = the<GameRandom>();
+	const auto &standsUp = me.row.standup_skill;
+	if(standsUpAttacking && !standsUp.empty())
+		return standsUp[random.upTo(standsUp.size()) - 1];
+	int drawn = random.upTo(me.row.skillTotalP);
+	for(auto &skill : me.row.skill)
+		if((drawn -= skill.p) <= 0)
+			return skill.id;
+	return 0;
+}
+
+void MonsterBrain::checkRampageStatus()
+{
+	const MonsterRow &row = me.row;
+	const bool hurtEnough = row.rampageHp > 0 && me.attr.hp <= row.rampageHp && row.rampageDuration > 0;
+	if(!hurtEnough) {
+		if(rages) {
+			rageEnd = 0;
+			leaveRampage();
+		}
+	} else if(!rages && (rageEnd == 0 || rageEnd + row.rampageCD <= now())) {
+		rageEnd = now() + row.rampageDuration;
+		enterRampage();
+	} else if(rages && row.rampageCD > 0 && rageEnd <= now())
+		leaveRampage();
+}
+
+void MonsterBrain::enterRampage()
+{
+	cclog("enter rampage status, monster %d", me.getInstID().value());
+	rages = true;
+	if(!me.show())
+		return;
+	me.extra<Marks>().play(me, RampageEffectID);
+	me.sayAsBoss(BOSS_AUDIO_TYPE_RAMPAGE);
+}
+
+void MonsterBrain::leaveRampage()
+{
+	cclog("leave rampage status, monster %d", me.getInstID().value());
+	rages = false;
+	me.extra<Marks>().hide(RampageEffectID);
+}

@@ -1,0 +1,202 @@
+#include "scene/brains/NormalBrain.h"
+#include "battle/show/BattleLines.h"
+#include "battle/skill/SkillMove.h"
+#include "config/Registry.h"
+#include "config/tables/MonsterCfg.h"
+#include "core/Log.h"
+#include "core/Random.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Monster.h"
+
+namespace {
+int draw(int n)
+{
+	return the<GameRandom>().upTo(n);
+}
+
+// Where two limits contradict each other, in a place narrower than a body, the last one holds.
+float within(float value, float first, float last)
+{
+	return std::max(std::min(value, first), last);
+}
+}
+
+void NormalBrain::think()
+{
+	if(!beat() || me.entrance.onWayToMainRole())
+		return;
+	me.checkAndFindTarget();
+	const Obj *target = me.getTarget();
+	if(target && target->isDeadFightingObj())
+		return;
+	if(!target || !sees(*target)) {
+		if(!me.entrance.waits)
+			patrol();
+		return;
+	}
+	if(const auto area = ground(); area && me.entrance.comes(*area))
+		return;
+	if(!std::exchange(me.mAlreadyInVision, true))
+		sayLine(me, me.dialogInVision, {.showTime = 5, .fadeTime = 2});
+	if(!canAtk) {
+		if(track(*target, false) == inReach)
+			hangAround();
+	} else if(!strike(*target) && (draw(100) > me.row.followProbality || track(*target, true) == nothing))
+		escape(*target);
+}
+
+bool NormalBrain::sees(const Obj &target) const
+{
+	return me.mAlreadyInVision ||
+		   (!me.entrance.ignoresVision() && me.position().distance(target.position()) <= me.row.vision);
+}
+
+// ---------------------------------------------------------------- striking
+
+bool NormalBrain::strike(const Obj &target)
+{
+	const MainRole *hero = me.scene()->hero();
+	if(!me.canChangeToState(ObjState::eSKILL) || (hero && hero->isDeadFightingObj()))
+		return false;
+	const SkillMoveLevelRow *special = me.specialMove();
+	const auto *row = special ? special : the<SkillCfg>().getSkillMoveLevel(getRandomSkillId(), 1, 1);
+	if(!row)
+		return false;
+	next = std::make_shared<SkillMove>(*row);
+	next->aiTarget = target.getInstID();
+	const bool anywhere = strikesAnywhere() || me.getCurSpeed() <= 0 || next->leapsToTarget;
+	if(!anywhere && !turnTo(target.calcBeAtkRect()))
+		return false;
+	me.launchSkillMove(next);
+	canAtk = false;
+	if(!me.fixTarget)
+		me.setTarget(nullptr);
+	if(special)
+		me.launchedSpecialMove();
+	return true;
+}
+
+// Before it ever chose a move that is the place where it stands.
+Rect NormalBrain::reach(bool behind) const
+{
+	return next ? me.getActualAffectRect(*next, behind) : Rect{me.position().x, me.position().y};
+}
+
+bool NormalBrain::turnTo(const Rect &target)
+{
+	if(reach().intersects(target))
+		return true;
+	if(!reach(true).intersects(target))
+		return false;
+	me.reverseOrient();
+	return true;
+}
+
+// ---------------------------------------------------------------- walking
+
+bool NormalBrain::canWalk() const
+{
+	return me.canChangeToState(ObjState::eWALK) && me.getCurSpeed() > 0;
+}
+
+bool NormalBrain::reaches(const Rect &target) const
+{
+	return reach().intersects(target) || reach(true).intersects(target);
+}
+
+// Towards it, until the last move that it chose would strike. Once that near it stays as long as the target moves
+// little.
+NormalBrain::Track NormalBrain::track(const Obj &target, bool force)
+{
+	const Rect range = reach(), body = target.calcBeAtkRect();
+	if(!canWalk() || (me.fixTarget && (range.width <= 0 || range.height <= 0)))
+		return nothing;
+	const Vec2 at = target.position();
+	if(!force && !me.fixTarget && std::exchange(wasInReach, false)) {
+		const auto &hover = the<Registry>().getList("battleConf.MonsterAIHoverRange").list();
+		if(hover.size() == 2) {
+			const float width = hover[0].num(), height = hover[1].num();
+			wasInReach = reaches({at.x - width / 2, at.y - height / 2, width, height});
+		}
+	}
+	wasInReach = wasInReach || reaches(body);
+	if(wasInReach)
+		return inReach;
+	const auto area = ground();
+	if(!area) {
+		ccwarn("MonsterTrack, nil ActArea");
+		return nothing;
+	}
+	const float half = me.getBodyWidthHalf(), left = area->x + half, right = area->right() - half;
+	const float aside = (body.width + range.width) / 2, height = body.height + range.height;
+	const bool fromLeft = me.position().x < at.x - aside;
+	const float x = fromLeft ? within(at.x - aside, right, left) : std::min(std::max(at.x + aside, left), right);
+	const float y = at.y + (height >= 1 ? draw(height) : 0) - height / 2;
+	me.walkTo({x, within(y, area->top(), area->y)}, {}, true);
+	return walking;
+}
+
+void NormalBrain::hangAround()
+{
+	const auto area = ground();
+	if(!canWalk() || me.fixTarget || !area)
+		return;
+	const Vec2 to = me.getRandomDest(me.row.changingRoundX, me.row.changingRoundY);
+	const float half = me.getBodyWidthHalf();
+	if(Rect{area->x + half, area->y, std::max(0.f, area->width - 2 * half), area->height}.contains(to))
+		me.walkTo(to, {}, true);
+}
+
+void NormalBrain::escape(const Obj &target)
+{
+	constexpr float NEAR_X = 250, NEAR_Y = 100, AWAY_X = 300, AWAY_Y = 150, ABREAST = 3;
+	const Vec2 way = me.position() - target.position();
+	const auto area = ground();
+	if(!canWalk() || me.fixTarget || !area || std::abs(way.x) > NEAR_X || std::abs(way.y) > NEAR_Y)
+		return;
+	const auto side = [](float offset) {
+		const bool back = std::abs(offset) <= ABREAST ? draw(2) == 1 : offset < 0;
+		return back ? -1.f : 1.f;
+	};
+	const float x = target.position().x + AWAY_X * side(way.x), y = target.position().y + AWAY_Y * side(way.y);
+	const float half = me.getBodyWidthHalf();
+	me.walkTo({std::min(std::max(x, area->x + half), area->right() - half),
+			   within(std::max(y, area->y), area->top(), area->y)},
+			  {}, true);
+}
+
+// ---------------------------------------------------------------- strolling
+
+// To and fro about its place, one way after the other.
+void NormalBrain::patrol()
+{
+	if(!canWalk() || me.getState() == ObjState::eWALK || me.fixTarget || !nextStretch())
+		return;
+	const float x = me.position().x;
+	const bool toLeft = me.isFaceLeft() ? stroll->left.x < x : stroll->right.x <= x;
+	me.walkTo(toLeft ? stroll->left : stroll->right, {}, true);
+}
+
+bool NormalBrain::nextStretch()
+{
+	constexpr float FROM_EDGE = 10;
+	const auto area = ground();
+	if(me.row.patrolLength <= 0)
+		return false;
+	if(!area) {
+		ccwarn("NextPatrolPosition, nil ActArea");
+		return false;
+	}
+	Vec2 centre = me.entrance.getPlace().value_or(me.position());
+	if(stroll) {
+		if(area->contains(centre))
+			return true;
+		centre = me.position();
+	}
+	me.setOrient(draw(100) <= 40 ? ObjOrientation::eLeft : ObjOrientation::eRight);
+	const float half = std::min(area->width, float(me.row.patrolLength)) / 2;
+	const float x = std::min(std::max(centre.x, area->x + half + FROM_EDGE), area->right() - half - FROM_EDGE);
+	stroll = {{x - half, centre.y}, {x + half, centre.y}};
+	return true;
+}

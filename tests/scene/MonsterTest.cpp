@@ -1,0 +1,257 @@
+#include "scene/actors/Monster.h"
+#include "battle/BattleEvent.h"
+#include "battle/FightTest.h"
+#include "battle/fighter/Acts.h"
+#include "config/tables/MonsterCfg.h"
+#include "scene/actors/InBattleNPC.h"
+#include "scene/actors/MonsterEvents.h"
+#include "scene/brains/MonsterBrain.h"
+
+using namespace SkillEffectType;
+using enum ObjState::Value;
+
+// Monsters with their own brains against a hero who just stands there. Skill 1 reaches 200 ahead.
+class MonsterTest : public FightTest {
+protected:
+	MonsterTest() { skill({{.actType = aWGAttack, .actValue2 = "0.1", .time = 0.2}}); }
+
+	static MonsterRow bandit()
+	{
+		MonsterRow row;
+		static_cast<BattleAttr &>(row) = plain();
+		row.id = 42000001;
+		row.monsterType = MonsterType::eNormal;
+		row.res_id = BODY;
+		row.walkSpeed = 200;
+		row.vision = 600;
+		row.atkProbality = row.followProbality = 100;
+		row.atkPeriod = row.actionPeriod = 0.5;
+		row.patrolLength = 200;
+		row.beAtkRangeX = 60;
+		row.beAtkRangeY = 70;
+		row.skill = {{1, 100}};
+		row.skillTotalP = 100;
+		return row;
+	}
+
+	Monster &join(const MonsterRow &row, Vec2 at, SceneConfig config = {})
+	{
+		the<ArmCache>().addResourceId(BODY);
+		const auto made = std::make_shared<Monster>(rows.emplace_back(row));
+		made->loadAnimate();
+		made->setPosition(at);
+		made->actArea = AREA;
+		made->turnLeft();
+		made->initSceneConfig(std::move(config));
+		scene.objJoinScene(made);
+		made->brain->start();
+		return *made;
+	}
+
+	static constexpr Rect AREA{0, 0, 1000, 150};
+	std::deque<MonsterRow> rows;
+};
+
+TEST_F(MonsterTest, ComesIntoTheFightAsTheMapSays)
+{
+	using namespace MonsterInitState;
+	struct Case {
+		MonsterInitState::Value state;
+		const char *param;
+		bool hidden;	 // until it comes
+		double untilHit; // seconds in which it has surely struck; 0 when it waits to be struck itself
+	};
+	const Case cases[] = {{eNormal, "", false, 5},	  {eInactive, "", false, 5},
+						  {eInactive, "1", false, 0}, {eOutOfView, "", true, 8},
+						  {eOutOfView, "1", true, 8}, {eOutOfViewWalkIn, "", false, 10},
+						  {eStand, "", false, 0},	  {eShowUp, "", false, 5},
+						  {eFallIn, "0", true, 8},	  {eJumpFromUpsideArea, "", true, 8}};
+	scene.areas.current = AREA;
+	for(auto &it : cases) {
+		SCOPED_TRACE(it.state);
+		auto &hero = fighter(ObjType::eRole, {300, 70});
+		auto &monster =
+			join(bandit(), {600, 70}, {{"initState", std::to_string(it.state)}, {"initStateParam", it.param}});
+		EXPECT_EQ(monster.visible(), !it.hidden);
+		const auto struck = [&] { return hero.attr.hp < 10000; };
+		for(double at = 0; at < it.untilHit && !struck(); at += 0.1)
+			run(0.1);
+		EXPECT_EQ(struck(), it.untilHit > 0);
+		EXPECT_TRUE(monster.visible());
+		EXPECT_TRUE(AREA.contains(monster.position()));
+		EXPECT_EQ(monster.getCurrentFloatingHeight(), 0);
+		if(!it.untilHit) { // a blow wakes it
+			run(3);
+			EXPECT_FALSE(struck());
+			monster.beAtk({hero, HitType::eNormal, 1});
+			run(6);
+			EXPECT_TRUE(struck());
+		}
+		scene.clear();
+	}
+}
+
+// A captive can't die. He is free at the first blow that hurts his guard, and the guard then turns to whoever struck
+// it.
+TEST_F(MonsterTest, HoldsACaptiveUntilItIsStruck)
+{
+	scene.areas.current = AREA;
+	int rescued = 0;
+	const auto hear = the<Event>().Register(INBATTLENPC_BE_RESCUED, [&] { rescued++; });
+	auto &hero = fighter(ObjType::eRole, {200, 70});
+	files.write("ini/monster.ini",
+				"[42030001]\nres_id=1\nbe_atk_range_x=60\nbe_atk_range_y=70\nmon_drop=100#[{2,0,10,1}]\n");
+	the<MonsterCfg>().load();
+	auto &guard = join(bandit(), {600, 70}, {{"initState", "3"}, {"initStateParam", "42030001,11,12,13,14"}});
+	run(4);
+	const auto captives = scene.findObjsByType(ObjType::eInBattleNPC);
+	ASSERT_EQ(captives.size(), 1u);
+	EXPECT_EQ(captives[0]->position(), (Vec2{450, 70}));
+	EXPECT_EQ(captives[0]->attr.hp, 1);
+	EXPECT_EQ(hero.attr.hp, 10000);
+	EXPECT_EQ(guard.getTarget(), captives[0]);
+
+	guard.beAtk({hero, HitType::eDodge, 0});
+	EXPECT_EQ(rescued, 0);
+	guard.beAtk({hero, HitType::eNormal, 10});
+	EXPECT_EQ(rescued, 1);
+	run(8);
+	EXPECT_TRUE(scene.findObjsByType(ObjType::eInBattleNPC).empty());
+	EXPECT_LT(hero.attr.hp, 10000);
+}
+
+TEST_F(MonsterTest, RagesBelowItsLifeForAWhileAndAgainAfterAPause)
+{
+	MonsterRow row = bandit();
+	row.rampageHp = 5000, row.rampageDuration = 3, row.rampageCD = 4;
+	auto &monster = join(row, {600, 70});
+	const auto &brain = static_cast<MonsterBrain &>(*monster.brain);
+	std::string rages;
+	const auto watch = [&](double seconds) {
+		for(int i = 0; i < seconds; i++) {
+			run(1);
+			rages += brain.isRampage() ? 'R' : '.';
+		}
+	};
+	watch(1);
+	monster.setHp(5000);
+	watch(10);
+	monster.setHp(5001); // healed: it calms down at once
+	watch(1);
+	EXPECT_EQ(rages, ".RRR....RRR.");
+}
+
+// Half of it is spent by an attack, all of it by a blow that strikes.
+TEST_F(MonsterTest, ABossThatStrikesNobodyForTenSecondsAttacksFromAnywhere)
+{
+	scene.areas.current = AREA;
+	MonsterRow row = bandit();
+	row.monsterType = MonsterType::eBoss;
+	row.atkProbality = row.followProbality = 0; // it only stays near
+	row.walkSpeed = 1;
+	auto &boss = join(row, {900, 70});
+	fighter(ObjType::eRole, {400, 70});
+	const auto &brain = static_cast<MonsterBrain &>(*boss.brain);
+	run(9.4);
+	EXPECT_EQ(boss.skillMove, nullptr);
+	run(1.2);
+	EXPECT_NE(boss.skillMove, nullptr);
+	EXPECT_NEAR(brain.getHostility(), 50, 6);
+}
+
+TEST_F(MonsterTest, StrikesAtItsRhythmAndOnlyWhomItReaches)
+{
+	scene.areas.current = AREA;
+	MonsterRow row = bandit();
+	row.atkPeriod = 3;
+	row.walkSpeed = 0; // then it would strike at any distance
+	auto &hero = fighter(ObjType::eRole, {500, 70});
+	auto &near = join(row, {600, 70});
+	run(30);
+	EXPECT_NEAR((10000 - hero.attr.hp) / 60, 30 / 3.5, 2.5); // a tenth of a common blow, each seventh thought
+	near.removeSelf();
+	row.walkSpeed = 200;
+	hero.setHp(10000);
+	auto &far = join(row, {900, 70});
+	while(!far.skillMove)
+		run(0.1);
+	EXPECT_TRUE(far.getActualAffectRect(*far.skillMove).intersects(hero.calcBeAtkRect()));
+}
+
+TEST_F(MonsterTest, StandsUpWithABlowOfItsOwn)
+{
+	MonsterRow row = bandit();
+	row.atkProbality = 0;
+	row.standup_super_body_time = 2;
+	row.standup_skill = {1};
+	auto &monster = join(row, {900, 70});
+	fighter(ObjType::eRole, {300, 70});
+	monster.collapse({}, 1);
+	while(monster.getState() != eIDLE)
+		run(0.1);
+	EXPECT_TRUE(monster.isSuperBody());
+	EXPECT_EQ(monster.skillMove, nullptr);
+	run(0.6);
+	EXPECT_EQ(monster.getState(), eSKILL);
+}
+
+// It comes back where it was, with all its life. Nobody counts its deaths.
+TEST_F(MonsterTest, OneThatRevivesWaitsUnseenForItsTime)
+{
+	scene.areas.current = AREA;
+	int deaths = 0;
+	const auto hear =
+		scene.events.connect([&](const BattleEvent &event) { deaths += event.type == EventType::eMonsterDeath; });
+	auto &monster = join(bandit(), {600, 70}, {{"reviveDuration", "3"}, {"reviveGroupID", "7"}});
+	monster.forceDeath();
+	while(!monster.isPendingRevive())
+		run(0.1);
+	EXPECT_FALSE(monster.visible());
+	run(2.9);
+	EXPECT_TRUE(monster.isPendingRevive());
+	run(0.3);
+	EXPECT_FALSE(monster.isPendingRevive());
+	EXPECT_EQ(monster.attr.hp, 10000);
+	EXPECT_TRUE(monster.visible());
+	run(6);
+	EXPECT_TRUE(AREA.contains(monster.position()));
+	EXPECT_EQ(deaths, 0);
+
+	monster.forceDeath();
+	while(!monster.isPendingRevive())
+		run(0.1);
+	monster.freeze(); // its area is over
+	run(0.1);
+	EXPECT_TRUE(scene.findObjsByType(ObjType::eMonster).empty());
+
+	join(bandit(), {600, 70}).forceDeath();
+	run(5);
+	EXPECT_EQ(deaths, 1);
+}
+
+// From off the stage to a point on the screen, one blow, and out again.
+TEST_F(MonsterTest, DashersCrossTheScreenAndPassersByTheirArea)
+{
+	scene.areas.current = AREA;
+	auto &hero = fighter(ObjType::eRole, {500, 70});
+	MonsterRow row = bandit();
+	row.walkSpeed = 800;
+	row.monsterType = MonsterType::eDashingOnce;
+	auto &dasher = join(row, {900, 70});
+	EXPECT_FALSE(dasher.visible());
+	double leftmost = 2000;
+	int deaths = 0;
+	const auto hear = the<Event>().Register(ON_MONSTER_REAL_DEATH, [&](Monster &) { deaths++; });
+	for(int i = 0; i < 100 && !deaths; i++) {
+		run(0.1);
+		leftmost = std::min<double>(leftmost, dasher.position().x);
+	}
+	EXPECT_NEAR(leftmost, scene.sight.right() - 200, 10);
+	EXPECT_EQ(deaths, 1);
+
+	hero.setHp(10000);
+	row.monsterType = MonsterType::ePassBy;
+	join(row, {900, 70}, {{"initOrient", "left"}});
+	run(8);
+	EXPECT_EQ(deaths, 2);
+}
