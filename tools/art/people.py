@@ -45,7 +45,8 @@ def fighter(career, g, dye=None, pace=0, **own):
     return make
 
 
-def creature(puppet, way, size=1.0, sole=None, floats=0, thick=0, joints=(), more=None, points=POINTS, pace=0):
+def creature(puppet, way, size=1.0, sole=None, floats=0, thick=0, joints=(), more=None, points=POINTS, pace=0,
+        shade=56):
     """`puppet` makes the figure from its parts and dyes, `way` is how it moves: a name known to
     moves.py, or the movements themselves. `pace` is how fast it walks in the tables; without one it runs."""
     def make(id):
@@ -54,7 +55,7 @@ def creature(puppet, way, size=1.0, sole=None, floats=0, thick=0, joints=(), mor
         for joint in joints:
             limp(figure, *joint)
         rig = Rig(figure, size)
-        rig.floats, rig.thick, rig.more = floats, thick, {**figure.more, **(more or {})}
+        rig.floats, rig.thick, rig.more, rig.shade = floats, thick, {**figure.more, **(more or {})}, shade
         rig.exported(id, way if isinstance(way, dict) else {**moves.common(way, steps(figure, pace / size)),
             **moves.combo(way)}, points)
     make.figure, make.way, make.floats = puppet, way, floats
@@ -69,7 +70,7 @@ def standing(make):
 
 
 def steed(puppet):
-    return creature(puppet, moves.steed(), points=[('seat', 'torso', -2, 30, 'legN')])
+    return creature(puppet, moves.steed(), points=[('seat', 'torso', -2, 30, 'legN')], shade=0)
 
 
 def neighbour(id, work=None, weapon=None, size=1.0):
@@ -137,12 +138,12 @@ FIGURES = {
     42001103: creature(O.ghost_mother, 'hook', 1.5, **GHOST),
     42000003: creature(M.lantern, 'lantern', floats=92, thick=34),
     42001013: creature(lambda: M.elite(M.horned_lantern(), 'ink', '火', -16, -30, k=.8), 'lantern', floats=92, thick=34),
-    42000004: creature(tiger, moves.four()),
+    42000004: creature(tiger, moves.four(), shade=92),
     # spirits: each has a way to move of its own
     42000051: creature(S.monkey, 'monkey', **BANDIT), 42000052: creature(S.drum, 'drum', floats=45, thick=38),
     42000053: creature(S.doll, 'doll', sole=5.4, thick=12), 42000054: creature(S.shield_bearer, 'shield', **BANDIT),
     42000055: creature(S.cook, 'ladle', **HEAVY), 42000056: creature(S.crane, moves.crane(), floats=92, thick=12),
-    42000057: creature(S.stone_lion, moves.stone_lion()), 42000058: creature(S.snake, moves.snake(), floats=17),
+    42000057: creature(S.stone_lion, moves.stone_lion(), shade=80), 42000058: creature(S.snake, moves.snake(), floats=17, shade=60),
     42000059: creature(S.corpse, 'corpse', **BANDIT),
     # soldiers of the animals: a build, a head and a weapon each
     42000061: creature(lambda: M.bandit('umber', M.hammer, M.boar_head, 'soot', 'fat', M.paunch), 'club', **HEAVY),
@@ -161,7 +162,7 @@ FIGURES = {
     42002001: creature(O.painted, 'sleeves', 1.35, sole=5.4, pace=130),
     42002002: creature(O.ape, 'ape', 1.35, sole=7, thick=34, pace=220),
     42002003: creature(O.drought, 'sun', 1.45, **GHOST), 42002004: creature(O.headless, 'ram', 1.45, **GIANT),
-    42003001: creature(O.tortoise, moves.tortoise(), 1.3, thick=60),
+    42003001: creature(O.tortoise, moves.tortoise(), 1.3, thick=60, shade=90),
     42000901: creature(O.savage, 'maul', 1.45, **GIANT),
     # mounts, and what stands on a field
     42000803: steed(B.dapple), 42000804: steed(B.snow_lion), 42000805: steed(B.qilin),
@@ -169,8 +170,8 @@ FIGURES = {
     42000718: creature(B.lamp_stand, moves.thing(0, 26)),
     42000913: creature(B.standard, moves.thing(0, 14)),
     42000916: creature(lambda: B.standard('jade', '青'), moves.thing(0, 14)),
-    42000764: creature(B.cart, moves.cart(), thick=36), 42010706: creature(B.toad, moves.toad()),
-    95: creature(lambda: S.carved(hero('sword', 'm')), moves.statue(), points=()),
+    42000764: creature(B.cart, moves.cart(), thick=36, shade=100), 42010706: creature(B.toad, moves.toad()),
+    95: creature(lambda: S.carved(hero('sword', 'm')), moves.statue(), points=(), shade=0),
     45000001: creature(B.rabbit, moves.steed(), .38), 45000002: creature(B.deer, moves.steed(), .52),
     45000003: creature(B.boar, moves.steed(), .8), 45000004: creature(B.bear, moves.steed(), .95),
     # people of the towns, the bun contest

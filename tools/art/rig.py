@@ -75,6 +75,17 @@ def limp(puppet, name, x, y, dx, dy, lap=3.5):
     puppet.parts[end.name] = end
 
 
+IN_THE_AIR = ('hurtFloat', 'hurtFall', 'jumpUp', 'jumpDown')        # the whole figure is lifted
+
+
+def ground_shade(r):
+    """Soft and flat, below the feet."""
+    def f(c):
+        c.scale(1, .2)
+        halo(c, 0, 0, r, 'ink', .78, .4)
+    return f
+
+
 class Rig:
     def __init__(self, puppet, size=1.0):
         self.puppet, self.parts, self.size = puppet, puppet.parts, size
@@ -90,6 +101,7 @@ class Rig:
         self.height = 68
         self.floats, self.thick = 0, 0               # how high it hovers without legs; half its body when it lies
         self.more = {}                               # further displays of a part
+        self.shade = 0                               # half the width of its own shadow; the game gives people theirs
 
     def measure(self, part):
         """Direction and length from a part's pivot to its farthest corner region: how cloth hangs on it."""
@@ -338,6 +350,8 @@ class Rig:
         """moves: {name: dict(keys=[(time, pose)], length=, loop=, ...)}. places: bones to hang things on, (name, parent, x, y, before)."""
         k = self.size
         a = Armature(id)
+        if self.shade:
+            a.bone('shade', None, pictures=[ground_shade(self.shade * k)])
         a.bone('hip', None, 0, self.height * k)
         for p in sorted(self.parts.values(), key=lambda p: p.z):
             for name, parent, x, y, before in places:
@@ -356,6 +370,8 @@ class Rig:
             keys = {n or 'hip': self.keys(n, at, v, k, shows.get(n)) for n, v in tracks.items()}
             if any(b['name'] == 'chibang_duiwei' for b in a.bones):
                 keys['chibang_duiwei'] = self.wings(at, tracks)
+            if self.shade and name in IN_THE_AIR:
+                keys['shade'] = [dict(t=0, a=0)]
             a.move(name, m['length'], keys, m.get('loop', False), blend, events)
         a.save()
         return a
