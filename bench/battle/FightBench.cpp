@@ -1,6 +1,8 @@
 #include "DrawStage.h"
 #include "battle/fighter/Obj.h"
 #include "battle/show/ArmCache.h"
+#include "battle/show/BattleShow.h"
+#include "battle/show/EffectMgr.h"
 #include "config/Registry.h"
 #include "config/tables/ResCfg.h"
 #include "config/tables/StateMutexCfg.h"
@@ -10,11 +12,11 @@
 #include "scene/Scene.h"
 
 namespace {
-constexpr double FRAME = 1 / 30.0;
+constexpr double FRAME = 1 / 30.0, SCREEN_FRAME = 1 / 60.0;
 
 // Thirty heroes against thirty bandits who never fall, without a window: what a battle host or a simulator does.
 struct Melee {
-	Melee()
+	explicit Melee(float width = 1600)
 	{
 		the<Files>().setSearchPaths({SOURCE_ROOT "/res/", SOURCE_ROOT "/res/armature/"});
 		the<ResCfg>().load();
@@ -22,7 +24,11 @@ struct Melee {
 		the<StateMutexCfg>().load();
 		the<Registry>().load();
 		the<GameRandom>().seed(1);
-		scene.areas.current = Rect{0, 0, 1600, 300};
+		scene.areas.current = Rect{0, 0, width, 300};
+	}
+
+	void addFighters()
+	{
 		for(int i = 0; i < 60; i++)
 			addFighter(i % 2 ? ObjType::eMonster : ObjType::eRole, i % 2 ? 42000001 : 1 + i % 6, i % 2 ? 21001 : 30100);
 	}
@@ -34,16 +40,16 @@ struct Melee {
 		made->attr.hp = made->attr.hpLim = 1e12;
 		made->attr.total_attack = 100;
 		made->mSpeed = 200;
-		made->setPosition(the<GameRandom>().upTo(1600), the<GameRandom>().upTo(300));
+		made->setPosition(the<GameRandom>().upTo(scene.areas.current->width), the<GameRandom>().upTo(300));
 		made->loadAnimate();
 		scene.objJoinScene(made);
 		made->brain = std::make_unique<Brawler>(*made, std::vector{the<SkillCfg>().getSkillMoveLevel(skillId, 1, 1)});
 	}
 
-	void step()
+	void step(double dt = FRAME)
 	{
-		the<GameClock>().tick(FRAME);
-		scene.step(FRAME);
+		the<GameClock>().tick(dt);
+		scene.step(dt);
 	}
 
 	Runtime run;
@@ -53,6 +59,7 @@ struct Melee {
 void fightSixtyUnseen(benchmark::State &state)
 {
 	Melee melee;
+	melee.addFighters();
 	int blows = 0;
 	const auto hear = melee.scene.events.connect([&](auto &) { blows++; });
 	for(auto _ : state)
@@ -61,4 +68,38 @@ void fightSixtyUnseen(benchmark::State &state)
 	state.counters["times real time"] = benchmark::Counter(state.iterations() * FRAME, benchmark::Counter::kIsRate);
 }
 BENCHMARK(fightSixtyUnseen)->Unit(benchmark::kMicrosecond);
+
+// The same on one screen, as a player sees it: decided, animated, with numbers, words, lights and shakes, and handed to
+// the graphics card. At 60 frames a second there are 16,667 µs for each.
+void showSixtyFighting(benchmark::State &state)
+{
+	Melee melee(1136);
+	auto stage = std::make_shared<Stage>();
+	Node &objects = stage->make<Node>(), &effects = stage->make<Node>();
+	BattleShow show(objects, effects, stage.get());
+	melee.scene.show = &show;
+	the<Theatre>().show(stage);
+	melee.addFighters();
+	Painter painter;
+	const auto frame = [&] {
+		melee.step(SCREEN_FRAME);
+		show.sort(melee.scene);
+		the<EffectMgr>().update(effects);
+		the<Theatre>().tick(SCREEN_FRAME);
+		painter.begin(the<Theatre>().visibleSize());
+		the<Theatre>().draw(painter);
+	};
+	for(int i = 0; i < 600; i++)
+		frame();
+	size_t batches = 0, shown = 0;
+	for(auto _ : state) {
+		frame();
+		batches += painter.batches().size();
+		shown += effects.children().size();
+	}
+	state.counters["draw calls"] = double(batches) / state.iterations();
+	state.counters["numbers and effects"] = double(shown) / state.iterations();
+	melee.scene.show = nullptr;
+}
+BENCHMARK(showSixtyFighting)->Unit(benchmark::kMicrosecond);
 }

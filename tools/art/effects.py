@@ -243,8 +243,6 @@ def damage(a, crit=False):
     a.bone('chip0', None, pictures=[chip])
     a.bone('chip1', None, pictures=[chip])
     a.bone('NumPos')
-    if crit:
-        a.bone('seal', 'NumPos', -34, 32, -8, pictures=[seal('暴击', 15)])
     for side, way in (('L', -1), ('R', 1)):
         for i, (dx, dy) in enumerate(((34, 40), (52, 24), (18, 54))):
             big = 1.35 if crit else 1.2
@@ -259,9 +257,7 @@ def damage(a, crit=False):
             if crit:
                 tracks.update(burst=[k(0, 'out', s=.3), k(.08, 'in', s=1.2, turn=12),
                     k(.26, 'hold', s=.05, turn=40, a=0), k(end, a=0)],
-                    Light=[k(0, 'out', s=.4), k(.1, s=1.3), k(.5, s=1, a=60), k(end, a=0)],
-                    seal=[k(0, 'hold', a=0), k(.08, 'out', s=2.2, a=80), k(.18, s=.9), k(.24, s=1),
-                        k(end, s=1)])
+                    Light=[k(0, 'out', s=.4), k(.1, s=1.3), k(.5, s=1, a=60), k(end, a=0)])
             a.move('%s%d' % (side, i + 1), end, tracks)
 
 
@@ -273,10 +269,12 @@ effect(119)(lambda a: damage(a, True))
 def hit_words(a):
     a.bone('word', None, pictures=[seal('闪避', 22, 'jade'), seal('暴击', 24, 'verm'), seal('格挡', 22, 'indigo'),
         seal('背击', 22, 'plum')])
-    for i, (n, way) in enumerate((('dodge', -22), ('crit', 0), ('block', 0), ('backAtk', 22))):
-        a.move(n, .8, dict(word=[k(0, 'out', s=2, a=60, show=i, turn=-10), k(.1, 'inout', s=.9, show=i, turn=-6),
-            k(.17, s=1, show=i, turn=-6), k(.55, 'in', y=10, x=way * .5, s=1, show=i, turn=-6),
-            k(.8, y=36, x=way, sx=1, sy=.05, a=0, show=i, turn=-6)]))
+    # Who dodges hears it beside his chest: that word alone starts at his feet.
+    for i, (n, way, up) in enumerate((('dodge', -22, 80), ('crit', 0, 0), ('block', 0, 0), ('backAtk', 22, 0))):
+        a.move(n, .8, dict(word=[k(0, 'out', s=2, a=60, show=i, turn=-10, y=up),
+            k(.1, 'inout', s=.9, show=i, turn=-6, y=up), k(.17, s=1, show=i, turn=-6, y=up),
+            k(.55, 'in', y=up + 10, x=way * .5, s=1, show=i, turn=-6),
+            k(.8, y=up + 36, x=way, sx=1, sy=.05, a=0, show=i, turn=-6)]))
 
 
 @effect(121)

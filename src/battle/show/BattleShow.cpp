@@ -17,6 +17,19 @@
 namespace {
 constexpr int WORDS = 102, NUMBER = 114, CRIT_NUMBER = 119; // resources
 
+// Each has its place beside or above the body, in shares of its box, so that none hides another or the number.
+constexpr struct {
+	HitType::Value type;
+	void (BattleWordEffect::*play)();
+	Vec2 off;
+	float above;
+} HIT_WORDS[] = {
+	{HitType::eDodge, &BattleWordEffect::playDodge, {-0.5f, 0}, 0},
+	{HitType::eCrit, &BattleWordEffect::playCrit, {0, 1}, 40},
+	{HitType::eBlock, &BattleWordEffect::playBlock, {0.5f, 1}, 0},
+	{HitType::eBackAtk, &BattleWordEffect::playBackAtk, {-0.5f, 1}, 0},
+};
+
 // The resource that an effect shows: the one it names, or the user's own light.
 int pictureOf(const SkillPoint &at)
 {
@@ -91,15 +104,13 @@ void BattleShow::hurt(const Obj &target, const Blow &blow)
 
 void BattleShow::word(const Obj &target, HitType::Value type)
 {
-	if(type == HitType::eNormal)
-		return;
-	const Vec2 at = target.position() + Vec2{0, float(target.getCurrentFloatingHeight()) + target.getResourceHeight()};
-	the<EffectMgr>().request<BattleWordEffect>(
-		at, 0,
-		[type](BattleWordEffect &word) {
-			type == HitType::eCrit ? word.playCrit() : type == HitType::eBlock ? word.playBlock() : word.playDodge();
-		},
-		WORDS);
+	const Rect body = target.getBoundingBox();
+	for(auto &it : HIT_WORDS)
+		if(it.type == type) {
+			const Vec2 off{body.width * it.off.x, body.height * it.off.y + it.above + float(target.getCurrentFloatingHeight())};
+			the<EffectMgr>().request<BattleWordEffect>(
+				target.position() + off, 0, [play = it.play](BattleWordEffect &word) { (word.*play)(); }, WORDS);
+		}
 }
 
 void BattleShow::targetEffect(const SkillPoint &at, Obj &target)
@@ -180,8 +191,10 @@ void BattleShow::environmentEffect(const SkillPoint &at)
 void BattleShow::shake(double pixels)
 {
 	constexpr double THERE = 0.05; // seconds, and as long back
-	if(shaken && !shaken->acting() && pixels > 0)
-		shaken->run(sequence(moveBy(THERE, {0, float(-pixels)}), moveBy(THERE, {0, float(pixels)})));
+	if(!shaken || shaken->acting() || pixels <= 0)
+		return;
+	const Vec2 down{0, float(-pixels) * objects.parent()->scaleY()}; // as large as the fight is shown
+	shaken->run(sequence(moveBy(THERE, down), moveBy(THERE, down * -1)));
 }
 
 void BattleShow::pulse()
