@@ -3,6 +3,7 @@
 #include "engine/Runtime.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/login/LoginController.h"
+#include "features/guildbattle/GuildBattleController.h"
 #include "features/mail/MailController.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
@@ -63,7 +64,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"MarsController", nullptr},
 	{"QiecuoController", nullptr},
 	{"Team3v3Controller", nullptr},
-	{"GuildBattleController", nullptr},
+	{"GuildBattleController", start<GuildBattleController>},
 	{"CustomerServiceController", nullptr},
 	{"PlayingMethodController", nullptr},
 	{"RewardController", nullptr},

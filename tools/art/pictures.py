@@ -142,12 +142,12 @@ def champion_ground(w, h):
 
 def statue(career, g):
     """The owner of the greatest city in stone."""
-    k = Canvas(190, 270, 2); c = k.c
+    k = Canvas(190, 425, 2); c = k.c                 # the game holds it by its middle; the guild's name stands on its foot
     puppet, stance = portraits.PEOPLE[(('spear', 'sword', 'fan').index(career)) * 2 + ('m', 'f').index(g) + 1]
-    ground_shadow(c, 95, 262, 64)
-    hide(c, both(notch(34, 222, 122, 26, 5), rect(26, 246, 138, 14)), 'ash_d', edge=2, rim=1.2, glow=.4,
-        cuts=lambda c: stroke(c, meander(42, 229, 10, 9), 'lamp', 1.1, .8))
-    spirits.carved(copy.deepcopy(puppet)).draw(c, 92, 224, stance, 1.06)
+    ground_shadow(c, 95, 414, 78)
+    hide(c, both(rect(26, 322, 138, 14), notch(36, 334, 118, 68, 5), rect(18, 400, 154, 14)), 'ash_d', edge=2, rim=1.2,
+        glow=.4, cuts=lambda c: stroke(c, meander(44, 342, 10, 9), 'lamp', 1.1, .8))
+    spirits.carved(copy.deepcopy(puppet)).draw(c, 92, 324, stance, 1.2)
     return k
 
 

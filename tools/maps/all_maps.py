@@ -1,5 +1,5 @@
 """All maps. Barriers build up: few, then many, then somebody with a name."""
-from maps import Area, Map
+from maps import Area, Map, tag, thing
 from roads import Road
 
 WIDE = dict(width=1920)
@@ -13,7 +13,8 @@ MAPS = {
     40010001: Map('town', Area(width=2880),
         people=[(44000001, 330, 120), (44000003, 800, 130), (44000002, 1240, 125), (44000004, 1700, 120),
             (44000005, 2230, 125)],
-        portals=[(46000011, 2790, 80), (46000001, 60, 80)]),
+        portals=[(46000011, 2790, 80), (46000001, 60, 80)],
+        extra=tag('objectgroup', '\n' + thing('statue', 2530, 140), name='guildbattle_statue')),
     40010002: Map('temple', Area(width=2880), people=[(44000006, 980, 125)], portals=[(46000002, 60, 80)]),
 
     # the opening: on a boat

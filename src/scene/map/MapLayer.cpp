@@ -10,6 +10,7 @@
 #include "engine/FileSystem.h"
 #include "engine/Files.h"
 #include "features/dungeon/DungeonController.h"
+#include "features/guildbattle/GuildBattleController.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/ObjMgr.h"
@@ -18,10 +19,12 @@
 #include "scene/SceneKind.h"
 #include "scene/actors/AssistNPC.h"
 #include "scene/actors/EscapeNPC.h"
+#include "scene/actors/GuildStatue.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/NPC.h"
 #include "scene/actors/Portal.h"
 #include "scene/brains/Brain.h"
+#include "scene/map/MapView.h"
 
 namespace {
 constexpr int FOLLOWS_WITHIN = 150; // of the hero, to either side
@@ -42,6 +45,7 @@ enum NpcKind { townsman, escorted, general };
 bool MapLayer::changeTiledMap(int sceneRow)
 {
 	clearTiledMap();
+	the<MapView>().changeMapMode(MapMode::eNormal);
 	auto &scene = the<Scene>();
 	map = the<TileMaps>().load(fileOf(sceneRow));
 	if(!map) {
@@ -52,6 +56,8 @@ bool MapLayer::changeTiledMap(int sceneRow)
 	checkSum(sceneRow);
 	scene.awakeEverywhere = sceneKind(the<Game>().getSceneType()).serverClearsAreas;
 	scenery.build(map);
+	if(sceneRow == CREATE_ROLE_DUNGEON_ID)
+		the<MapView>().changeMapMode(MapMode::eBoat);
 	scene.areas.read(*map);
 	loops.read(*map, scenery);
 	waves.read(*map);
@@ -135,8 +141,16 @@ void MapLayer::createNPC(const TileMap::Object &object)
 	the<Scene>().objJoinScene(npc);
 }
 
-// Nobody knows yet which guild holds the capital.
-void MapLayer::createStatue() {}
+void MapLayer::createStatue()
+{
+	const auto *places = map->group("guildbattle_statue");
+	if(!places || places->objects.empty())
+		return;
+	const auto &battle = the<GuildBattleController>();
+	const auto statue = GuildStatue::create(battle.top_city_owner_career_gender, battle.top_city_owner_guild_name);
+	statue->setPosition(places->objects[0].at);
+	the<Scene>().objJoinScene(statue);
+}
 
 // ---------------------------------------------------------------- portals
 
