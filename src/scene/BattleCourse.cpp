@@ -70,7 +70,7 @@ void BattleCourse::begin()
 void BattleCourse::startFight(int loop)
 {
 	if(loop > 0)
-		return the<MapView>().awaitLoop(loop);
+		return the<MapView>().awaitLoop(loop, true);
 	areaEntered();
 	the<MapLayer>().readyAll();
 }
@@ -301,8 +301,14 @@ void BattleCourse::areaEntered()
 	if(!area || !hero)
 		return;
 	hero->followers->updateFollowersActArea(*area);
+	awaitEmptyArea();
+}
+
+void BattleCourse::awaitEmptyArea()
+{
+	const auto &area = the<Scene>().areas.current;
 	const auto way = the<MapLayer>().check_empty_area();
-	emptyUntil = way ? std::optional(area->x + *way) : std::nullopt;
+	emptyUntil = area && way ? std::optional(area->x + *way) : std::nullopt;
 }
 
 void BattleCourse::passEmptyArea()

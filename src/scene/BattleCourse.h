@@ -17,6 +17,7 @@ public:
 	void begin();			   // a battle: nothing is decided yet
 	void startFight(int loop); // in the first area, or after the loop that runs before it; 0 for none
 	void advance();			   // each frame, before everybody acts
+	void awaitEmptyArea();	   // when the current area begins: one without a fight is over once the hero is through
 	void passEmptyArea();	   // and after that
 
 	void killMonster();						  // somebody who counts has died
@@ -40,7 +41,6 @@ public:
 	void alreadyFailed() { failed = true; }
 	bool isPassed() const { return passed; }
 	bool isFailed() const { return failed; }
-	bool isParkourRunning() const { return !passed && !failed; }
 
 	void stopAutoFight(); // the hero and who goes with him wait for the player
 	void showDefeat(); // and then back to town

@@ -22,6 +22,7 @@
 #include "scene/SceneKind.h"
 #include "scene/actors/MainRole.h"
 #include "scene/brains/Brain.h"
+#include "scene/map/MapView.h"
 #include <utility>
 
 namespace {
@@ -70,8 +71,7 @@ void Game::update(double dt)
 	the<BattleCourse>().advance();
 	if(!scene.areas.current)
 		return;
-	// Here the camera follows, and a stretch of running begins.
-	scene.sight = sight();
+	the<MapView>().follow(dt);
 	scene.step(dt);
 	if(const double now = the<GameClock>().timeSinceAppStart(); now - sortedAt > SORT_EVERY) {
 		show->sort(scene);
@@ -83,12 +83,10 @@ void Game::update(double dt)
 	the<BattleCourse>().passEmptyArea();
 }
 
-Rect Game::sight() const
+Node *Game::layer(int depth) const
 {
-	const float scale = gameLayer->scaleX();
-	const Size screen = the<Theatre>().visibleSize();
-	const Vec2 camera = gameLayer->position();
-	return {-camera.x / scale, -camera.y / scale, screen.width / scale, screen.height / scale};
+	const Node *holder = pausedLayers.node() ? pausedLayers.node() : gameLayer;
+	return holder ? holder->child(depth) : nullptr;
 }
 
 void Game::setSceneID(int64_t id)
@@ -205,10 +203,14 @@ void Game::pause()
 	the<GameClock>().appTimerPause();
 	for(Obj *obj : the<Scene>().getObjs())
 		obj->pauseAnimation();
+	if(gameLayer)
+		pausedLayers.lift(*gameLayer);
 }
 
 void Game::resume()
 {
+	if(gameLayer)
+		pausedLayers.lower(*gameLayer);
 	the<Scene>().paused = false;
 	the<GameClock>().appTimerResume();
 	for(Obj *obj : the<Scene>().getObjs())

@@ -4,6 +4,7 @@
 #include "engine/Stage.h"
 #include "engine/Timers.h"
 #include "net/ObjId.h"
+#include "scene/PausedLayers.h"
 #include <deque>
 #include <optional>
 
@@ -22,7 +23,9 @@ public:
 	void update(double dt);
 
 	// By its depth: LayerOrder::eObjLayer, eBackgroundLayer + 2. Null before the start.
-	Node *layer(int depth) const { return gameLayer ? gameLayer->child(depth) : nullptr; }
+	Node *layer(int depth) const;
+	Node *getGameLayer() const { return gameLayer; } // holds them; its place is the camera. Null before the start
+	static constexpr int MODE_LAYER = 100;			  // the tag of one more, which a map mode adds
 
 	int64_t getSceneID() const { return sceneId; }	 // 0 before the first
 	int getSceneType() const { return sceneType; } // SceneType
@@ -40,17 +43,19 @@ public:
 
 	void calcBattleControlledByRemoteFlag(int64_t scene); // who decides there, from now on
 	bool isBattleControlledByRemote() const;
-	void pause(); // the fight, its clock and its figures; the engine's time runs on
+	// The fight, its clock and its figures; the engine's time runs on. The layers hang elsewhere meanwhile.
+	void pause();
 	void resume();
 	bool getPauseState() const;
+	Node *getPauseLayer() const { return pausedLayers.node(); } // null unless it is paused
 	void slowDown(double seconds = 3, double scale = 0.15); // of the player's time
 	void slowDownEnd();
 
 private:
-	Rect sight() const;
 	void changeBodies();
 
-	Node *gameLayer = nullptr; // its place is the camera
+	Node *gameLayer = nullptr;
+	PausedLayers pausedLayers;
 	std::unique_ptr<BattleShow> show;
 	Subscription hudsHear;
 	double sortedAt = 0;

@@ -25,6 +25,7 @@
 #include "scene/actors/Mount.h"
 #include "scene/brains/Brain.h"
 #include "scene/map/MapLayer.h"
+#include "scene/map/MapView.h"
 #include "ui/AlertManager.h"
 #include "ui/ScreenLock.h"
 #include "ui/UIMgr.h"
@@ -131,6 +132,7 @@ void SceneEntry::prepare()
 	trapped([&] { the<MapLayer>().changeTiledMap(the<SceneCfg>().get(now.scene)->sceneId); });
 	if(hero && now.at)
 		hero->setPosition(*now.at);
+	the<MapView>().forgetLoop();
 	trapped([&] { requestFigures(); });
 	the<ObjMgr>().startPreload([this] { preloaded(); });
 }
@@ -156,12 +158,14 @@ void SceneEntry::requestFigures()
 void SceneEntry::preloaded()
 {
 	the<MapLayer>().addSceneElement();
+	the<MapView>().addProps();
 	loading = false;
 	if(next) {
 		auto request = *std::exchange(next, {});
 		return enterScene(request.scene, request.at, std::move(request.loaded));
 	}
 	trapped(now.loaded);
+	the<MapView>().jump();
 	auto &story = the<StoryMgr>();
 	story.setEnterScenePosition(now.at);
 	story.playStory(now.scene, {StoryMoment::beforeFight}, whileHere([this] {

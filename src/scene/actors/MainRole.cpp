@@ -14,12 +14,12 @@
 #include "features/story/StoryMgr.h"
 #include "hud/Huds.h"
 #include "hud/Joystick.h"
-#include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/actors/AssistNPC.h"
 #include "scene/actors/DropItem.h"
 #include "scene/brains/RoleBrain.h"
+#include "scene/map/MapView.h"
 #include "ui/Portraits.h"
 #include <utility>
 
@@ -282,10 +282,10 @@ void MainRole::leave()
 void MainRole::takeBlow(const Blow &blow)
 {
 	cclog("hp %d hurt %d", attr.hp, blow.damage);
-	if(the<Game>().getSceneType() != SceneType::stParkour)
+	if(!the<MapView>().isInParkour())
 		return Role::takeBlow(blow);
 	// A run costs no life but power.
-	if(!the<BattleCourse>().isParkourRunning())
+	if(!the<MapView>().isParkourRunning())
 		return;
 	setOpacityBlink();
 	if(show())

@@ -1,0 +1,36 @@
+#include "scene/PausedLayers.h"
+#include <utility>
+
+void PausedLayers::lift(Node &gameLayer)
+{
+	if(holder || !gameLayer.parent())
+		return;
+	holder = std::make_shared<Node>();
+	holder->setScale(gameLayer.scaleX());
+	gameLayer.parent()->add(holder, gameLayer.depth());
+	const Vec2 camera = gameLayer.position() * (1 / gameLayer.scaleX());
+	for(Node *layer : gameLayer.children()) {
+		order.push_back(layer->weak_from_this());
+		if(layer->tag == 0) // a half of a split screen, or what hangs before a loop
+			continue;
+		layer->setPosition(layer->position() + camera);
+		layer->moveInto(*holder, layer->depth());
+	}
+}
+
+void PausedLayers::lower(Node &gameLayer)
+{
+	if(!holder)
+		return;
+	const Vec2 camera = gameLayer.position() * (1 / gameLayer.scaleX());
+	for(auto &it : std::exchange(order, {})) {
+		const auto layer = it.lock();
+		if(layer && layer->parent() == holder.get()) {
+			layer->setPosition(layer->position() - camera);
+			layer->moveInto(gameLayer, layer->depth());
+		} else if(layer && layer->parent() == &gameLayer)
+			layer->setDepth(layer->depth()); // back in front of those before it
+	}
+	holder->remove();
+	holder = nullptr;
+}

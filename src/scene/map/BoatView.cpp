@@ -1,0 +1,100 @@
+#include "scene/map/BoatView.h"
+#include "core/Log.h"
+#include "features/guide/GuideManager.h"
+#include "features/story/StoryMgr.h"
+#include "scene/BattleCourse.h"
+#include "scene/Game.h"
+#include "scene/ObjMgr.h"
+#include "scene/Scene.h"
+#include "scene/actors/SceneObj.h"
+#include "scene/map/MapLayer.h"
+#include "scene/map/MapView.h"
+
+namespace {
+constexpr float SPEED = 50, BOB = 10, DEEPEST = -30; // units a second, and units
+constexpr float LEARNT_TO_WALK = 800;				  // the player, when his hero is so far
+
+int tagOf(int background, int copy)
+{
+	return 2 * background + copy;
+}
+}
+
+BoatView::BoatView(Leaving &leaving) : leaving(leaving)
+{
+	const TileMap &map = *the<MapLayer>().getTiledMap();
+	for(int copy : {0, 1})
+		for(int i = 1; i <= BACKGROUNDS && map.group("bg" + std::to_string(i)); i++) {
+			auto bank = std::make_shared<Node>();
+			for(auto &picture : Scenery::pictures(map, i))
+				bank->add(std::move(picture));
+			bank->setSize(the<MapLayer>().scenery.getBgSize(i));
+			bank->setPosition(backgroundWidth(i) * (copy + 1) + background(i).position().x, 0);
+			banks->add(std::move(bank), i, tagOf(i, copy));
+		}
+	gameLayer().add(banks, LayerOrder::eBackgroundLayer, Game::MODE_LAYER);
+}
+
+BoatView::~BoatView()
+{
+	banks->remove();
+}
+
+void BoatView::addProps()
+{
+	const auto *props = the<MapLayer>().getTiledMap()->group("objs");
+	if(!props)
+		return;
+	for(auto &object : props->objects)
+		for(int copy : {0, 1}) {
+			Node *bank = object.property("layer") == "bg" ? banks->child(tagOf(object.number("id"), copy)) : nullptr;
+			const auto prop = bank ? the<ObjMgr>().create(ObjType::eSceneObj, std::atoi(object.name.c_str())) : nullptr;
+			if(!prop)
+				continue;
+			prop->setPosition(object.at);
+			bank->add(prop);
+		}
+}
+
+void BoatView::follow(double dt)
+{
+	pass(dt * SPEED);
+	bob(dt);
+	gameLayer().setPosition(the<MapView>().camera.moveTo(target(), dt));
+	auto &guides = the<GuideManager>();
+	const auto guide = guides.getCurGuideInfo();
+	if(focus().x > LEARNT_TO_WALK && guide.guide == GuideId::GUIDE_MOVE_AND_ATTACK && guide.step == 1)
+		guides.finishStep(GuideId::GUIDE_MOVE_AND_ATTACK, 1);
+}
+
+void BoatView::pass(float step)
+{
+	for(int i = 1; i <= BACKGROUNDS; i++)
+		leaving.move(i, background(i), step * passes(i), backgroundWidth(i));
+	for(Node *bank : banks->children()) {
+		const float width = bank->size().width, x = bank->position().x - step * passes(bank->tag / 2);
+		bank->setPosition(x < -width ? x + 2 * width : x, 0);
+	}
+}
+
+void BoatView::bob(double dt)
+{
+	Node &ground = layer(LayerOrder::eMapLayer);
+	if(ground.position().y > 0)
+		up = false;
+	if(ground.position().y < DEEPEST)
+		up = true;
+	const float y = ground.position().y + (up ? dt : -dt) * BOB;
+	for(int depth : {LayerOrder::eMapLayer, LayerOrder::eObjLayer, LayerOrder::eEffectLayer, LayerOrder::eForegroundLayer})
+		layer(depth).setPosition(ground.position().x, y);
+}
+
+Vec2 BoatView::target() const
+{
+	const auto &view = the<MapView>();
+	const Rect &area = *the<Scene>().areas.current;
+	const bool story = the<StoryMgr>().isPlayingStory();
+	const bool further = view.awaitsLoop() || story || the<BattleCourse>().getIsReadyToNextArea();
+	const Vec2 to = lookingAt(focus(), story ? 0 : area.x, further ? mapSize().width : area.right());
+	return view.awaitsLoop() ? Vec2{-area.x * scale(), to.y} : to;
+}

@@ -1,0 +1,83 @@
+#include "scene/map/LoopView.h"
+#include "battle/fighter/Act.h"
+#include "hud/Huds.h"
+#include "scene/BattleCourse.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Mount.h"
+#include "scene/map/LoopMapLayer.h"
+#include "scene/map/MapLayer.h"
+
+namespace {
+constexpr double LEAP = 300, MOUNT_LEAVES = 600; // how high he jumps off; units a second
+
+void startArea()
+{
+	the<Huds>().setInLoopMap(false);
+	the<MapLayer>().startNormalArea();
+	the<BattleCourse>().awaitEmptyArea();
+}
+}
+
+LoopView::LoopView(int loop, Leaving &leaving)
+	: leaving(leaving), loopMap(the<MapLayer>().getLoopMapLayer(loop)), speed(the<MapLayer>().getTMXLoopSpeed(loop))
+{
+	if(!loopMap)
+		return;
+	gameLayer().add(loopMap, LayerOrder::eMapLayer, Game::MODE_LAYER);
+	loopMap->initPosition();
+	foregrounds = loopMap->getFgLayers();
+	for(auto &foreground : foregrounds)
+		gameLayer().add(foreground, LayerOrder::eForegroundLayer);
+}
+
+LoopView::~LoopView()
+{
+	if(loopMap)
+		loopMap->remove();
+	for(auto &foreground : foregrounds)
+		foreground->remove();
+}
+
+void LoopView::follow(double dt)
+{
+	const float step = dt * speed;
+	Node &ground = layer(LayerOrder::eMapLayer), &before = layer(LayerOrder::eForegroundLayer);
+	if(!leaving.gone(0))
+		before.setPosition(before.position().x - step, 0);
+	leaving.move(0, ground, step, mapSize().width);
+	for(int i = 1; i <= BACKGROUNDS; i++)
+		leaving.move(i, background(i), step * passes(i), backgroundWidth(i));
+	if(over || the<BattleCourse>().isFailed())
+		return;
+	if(!loopMap || loopMap->updateView(dt))
+		return end();
+	const auto &places = loopMap->getFgPosTbl();
+	for(size_t i = 0; i < std::min(places.size(), foregrounds.size()); i++)
+		foregrounds[i]->setPosition(places[i]);
+}
+
+// A rider jumps off, and his mount runs on. The fight begins when he stands on his own feet, however he came down.
+void LoopView::end()
+{
+	over = true;
+	if(loopMap)
+		loopMap->removeAllLoopMonsters();
+	the<Scene>().runsOn = false;
+	MainRole *hero = the<Game>().getMainRole();
+	if(!hero)
+		return startArea();
+	hero->setFixOrient({});
+	const auto mount = hero->riding.offMount();
+	if(!mount) {
+		hero->stand({}, true);
+		return startArea();
+	}
+	hero->jump(LEAP, {}, [](Ended how) {
+		if(how != Ended::gone)
+			startArea();
+	});
+	mount->mSpeed = MOUNT_LEAVES;
+	mount->rushOut();
+}

@@ -1,0 +1,172 @@
+#include "scene/map/MapView.h"
+#include "app/GameMgr.h"
+#include "core/Log.h"
+#include "engine/Theatre.h"
+#include "hud/Huds.h"
+#include "scene/BattleCourse.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/SceneKind.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Mount.h"
+#include "scene/brains/Brain.h"
+#include "scene/map/BoatView.h"
+#include "scene/map/LoopMapLayer.h"
+#include "scene/map/LoopView.h"
+#include "scene/map/MapLayer.h"
+#include "scene/map/NormalView.h"
+#include "scene/map/SplitView.h"
+#include <utility>
+
+namespace {
+// In a loop he runs to the right, whatever he does.
+void letHeroRun(bool on)
+{
+	the<Scene>().runsOn = on;
+	MainRole *hero = the<Game>().getMainRole();
+	if(!hero)
+		return;
+	hero->setFixOrient(on ? std::optional(ObjOrientation::eRight) : std::nullopt);
+	if(hero->scene())
+		hero->stand({}, true);
+}
+
+void resetLayers()
+{
+	using namespace LayerOrder;
+	for(int depth : {+eMapLayer, +eForegroundLayer, eBackgroundLayer + 1, eBackgroundLayer + 2, eBackgroundLayer + 3,
+					 eBackgroundLayer + 4, eBackgroundLayer + 5})
+		if(Node *layer = the<Game>().layer(depth))
+			layer->setPosition(0, 0);
+}
+}
+
+MapView::MapView() : view(std::make_unique<NormalView>()) {}
+
+void MapView::changeMapMode(MapMode::Value to, MapModeOf what)
+{
+	cclog("changeMapMode to %d", to);
+	if(to == mode)
+		return;
+	if(to == MapMode::eInfinite && what.loop <= 0)
+		return ccerr("ERROR: tmxId is required when create infinite map");
+	if(to == MapMode::eSeperate && !what.defender)
+		return ccerr("ERROR: defender role is required when create seperate map");
+	if(to == MapMode::eBoat && !the<MapLayer>().getTiledMap())
+		return ccerr("ERROR: tmxId is required when create Boat map");
+	view = nullptr; // its layers go first
+	mode = to;
+	the<Scene>().awakeEverywhere =
+		to != MapMode::eNormal || sceneKind(the<Game>().getSceneType()).serverClearsAreas;
+	switch(to) {
+	case MapMode::eNormal:
+		leaving = {};
+		resetLayers();
+		letHeroRun(false);
+		view = std::make_unique<NormalView>();
+		break;
+	case MapMode::eInfinite:
+		view = std::make_unique<LoopView>(what.loop, leaving);
+		letHeroRun(true);
+		break;
+	case MapMode::eSeperate: view = std::make_unique<SplitView>(*what.defender); break;
+	case MapMode::eBoat: view = std::make_unique<BoatView>(leaving); break;
+	}
+	the<Event>().Trigger(ON_MAP_MODE_CHANGE, to);
+}
+
+void MapView::addProps()
+{
+	if(auto *boat = dynamic_cast<BoatView *>(view.get()))
+		boat->addProps();
+}
+
+void MapView::follow(double dt)
+{
+	const bool rests = mode == MapMode::eNormal && the<Game>().getSceneType() == SceneType::stExpedition;
+	if(the<MapLayer>().getTiledMap() && !rests) {
+		camera.put(the<Game>().getGameLayer()->position());
+		view->follow(dt);
+		startLoop();
+	}
+	look();
+}
+
+void MapView::look()
+{
+	const Node &layer = *the<Game>().getGameLayer();
+	const float scale = layer.scaleX();
+	const Size screen = the<Theatre>().visibleSize();
+	auto &scene = the<Scene>();
+	scene.sight = {-layer.position().x / scale, -layer.position().y / scale, screen.width / scale, screen.height / scale};
+	scene.areas.hold = the<BattleCourse>().getIsReadyToNextArea() ? Areas::Hold::onTheWay
+					   : isLoopMapEnd()							  ? Areas::Hold::afterLoop
+																  : Areas::Hold::area;
+}
+
+// ---------------------------------------------------------------- endless stretches
+
+void MapView::awaitLoop(int loop, bool entry)
+{
+	pendingLoop = loop;
+	camera.linearSpeed = the<MapLayer>().getTMXLoopSpeed(loop);
+	camera.motion = entry ? Camera::Motion::eNone : Camera::Motion::eLinear;
+}
+
+void MapView::startLoop()
+{
+	MainRole *hero = the<Game>().getMainRole();
+	if(!pendingLoop || !hero)
+		return;
+	const Rect &area = *the<Scene>().areas.current;
+	const Vec2 start = the<MapLayer>().getLoopStartPoint(pendingLoop).value_or(Vec2{area.x, 0});
+	const float goal = -area.x * the<GameMgr>().getSceneScaleFactor();
+	if(hero->position().x < start.x || std::abs(the<Game>().getGameLayer()->position().x - goal) > 1)
+		return;
+	const int loop = std::exchange(pendingLoop, 0);
+	camera.motion = Camera::Motion::eSlowDown;
+	changeMapMode(MapMode::eInfinite, {.loop = loop});
+	the<Huds>().setInLoopMap(true);
+	if(Mount *mount = hero->riding.mount())
+		mount->setShaking(true);
+	cclog("start loop tmx %d, subArea", loop);
+	hero->subArea = the<MapLayer>().getLoopRoleArea(loop);
+	hero->brain->stop();
+}
+
+const LoopMapLayer *MapView::strip() const
+{
+	const auto *loop = dynamic_cast<const LoopView *>(view.get());
+	return loop ? loop->strip() : nullptr;
+}
+
+bool MapView::isLoopMapEnd() const
+{
+	const auto *loop = dynamic_cast<const LoopView *>(view.get());
+	return loop && loop->ended();
+}
+
+bool MapView::isInParkour() const
+{
+	return the<Game>().getSceneType() == SceneType::stParkour && !isLoopMapEnd();
+}
+
+bool MapView::isParkourRunning() const
+{
+	return isInParkour() && !the<BattleCourse>().isFailed() && !the<BattleCourse>().isPassed();
+}
+
+double MapView::getCurrentParkourSpeed() const
+{
+	return strip() ? strip()->getCurrentSpeed() : 0;
+}
+
+bool MapView::isFiniteLoopMap() const
+{
+	return strip() && strip()->isFiniteLooMap();
+}
+
+int MapView::getLoopMapPercent() const
+{
+	return strip() ? strip()->getCurrentPercent() : 0;
+}

@@ -1,0 +1,38 @@
+#include "scene/map/NormalView.h"
+#include "features/story/StoryMgr.h"
+#include "scene/BattleCourse.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/map/MapView.h"
+
+namespace {
+constexpr float BOSS_ABOVE = 150; // the screen shows so much more of a world boss
+constexpr float FOREGROUND = 0.1f; // of what the first background moves
+}
+
+Vec2 NormalView::target() const
+{
+	const auto &view = the<MapView>();
+	const Rect &area = *the<Scene>().areas.current;
+	const bool story = the<StoryMgr>().isPlayingStory(), goesOn = the<BattleCourse>().getIsReadyToNextArea();
+	const float right = view.awaitsLoop() || goesOn || story ? mapSize().width : area.right();
+	float left = story || the<BattleCourse>().isPassed() ? 0 : area.x;
+	if(goesOn && !story)
+		left = -view.camera.position().x / scale(); // never back
+	Vec2 place = focus();
+	if(the<Game>().getSceneType() == SceneType::stWorldBoss)
+		place.y += BOSS_ABOVE / scale();
+	const Vec2 to = lookingAt(place, left, right);
+	return view.awaitsLoop() ? Vec2{-area.x * scale(), to.y} : to;
+}
+
+void NormalView::follow(double dt)
+{
+	const Vec2 at = the<MapView>().camera.moveTo(target(), dt);
+	gameLayer().setPosition(at);
+	const float before = background(1).position().x;
+	for(int i = 1; i <= BACKGROUNDS; i++)
+		background(i).setPosition(backgroundX(i, at.x), 0);
+	Node &foreground = layer(LayerOrder::eForegroundLayer);
+	foreground.setPosition(foreground.position().x + (background(1).position().x - before) * FOREGROUND, 0);
+}

@@ -1,0 +1,111 @@
+#include "scene/map/SplitView.h"
+#include "battle/fighter/Obj.h"
+#include "core/Log.h"
+#include "engine/Clip.h"
+#include "engine/Shapes.h"
+#include "engine/Sprite.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+#include "scene/map/MapLayer.h"
+
+namespace {
+constexpr float DIVIDER = 10; // units wide
+
+// Everything right of the middle.
+std::shared_ptr<Node> rightHalf(Size screen, float scale)
+{
+	const float middle = (screen.width / 2 - DIVIDER / 2) / scale;
+	return std::make_shared<Clip>(std::make_shared<Fill>(Size{middle, screen.height / scale}, INK), true);
+}
+}
+
+SplitView::SplitView(Obj &defender)
+	: defender(std::static_pointer_cast<Obj>(defender.shared_from_this())), half(rightHalf(screen(), scale())),
+	  ground(half->make<Node>()), fighters(half->make<Node>())
+{
+	const TileMap *map = the<MapLayer>().getTiledMap();
+	for(int i = 1; map && i <= BACKGROUNDS && map->group("bg" + std::to_string(i)); i++) {
+		auto node = std::make_shared<Node>();
+		for(auto &picture : Scenery::pictures(*map, i))
+			node->add(std::move(picture));
+		ground.add(std::move(node), 0, i);
+	}
+	if(map)
+		for(const std::string &name : map->layerNames())
+			ground.add(map->layer(name));
+	the<Frames>().addSheet("ui/common");
+	auto &divider = half->make<Panel>("common_ladongtiaodi.png", Size{DIVIDER, screen().height / scale()});
+	divider.setAnchor({0, 0});
+	divider.setPosition((screen().width / 2 - DIVIDER / 2) / scale(), 0);
+	half->setVisible(false);
+	gameLayer().add(half, LayerOrder::eMapLayer);
+}
+
+// At the end of a run the game's layers may have gone first.
+SplitView::~SplitView()
+{
+	Node *objects = half->parent() ? half->parent()->child(LayerOrder::eObjLayer) : nullptr;
+	for(Node *fighter : fighters.children())
+		if(objects)
+			fighter->moveInto(*objects, fighter->depth());
+	half->remove();
+}
+
+void SplitView::follow(double)
+{
+	Obj *hero = the<Game>().getMainRole();
+	if(!hero)
+		return;
+	const bool heroIsLeft = hero->position().x < defender->position().x;
+	Obj &left = heroIsLeft ? *hero : *defender, &right = heroIsLeft ? *defender : *hero;
+	if((right.position().x - left.position().x) * scale() < screen().width)
+		together(left, right);
+	else
+		apart(left, right);
+}
+
+void SplitView::moveTo(Node &layer, Obj &fighter)
+{
+	if(fighter.parent() && fighter.parent() != &layer)
+		fighter.moveInto(layer, fighter.depth());
+}
+
+void SplitView::together(Obj &left, Obj &right)
+{
+	if(half->visible())
+		cclog("change to normal mode");
+	for(Obj *fighter : {&left, &right})
+		moveTo(layer(LayerOrder::eObjLayer), *fighter);
+	half->setVisible(false);
+	const Rect &area = *the<Scene>().areas.current;
+	const Vec2 middle{(left.position().x + right.position().x) / 2, 0};
+	const Vec2 at{lookingAt(middle, area.x, area.right()).x, 0};
+	gameLayer().setPosition(at);
+	for(int i = 1; i <= BACKGROUNDS; i++)
+		background(i).setPosition(backgroundX(i, at.x), 0);
+}
+
+// Each stands in the middle of his half.
+void SplitView::apart(Obj &left, Obj &right)
+{
+	if(!half->visible())
+		cclog("change to seperate mode");
+	moveTo(layer(LayerOrder::eObjLayer), left);
+	moveTo(fighters, right);
+	half->setVisible(true);
+	const Rect &area = *the<Scene>().areas.current;
+	const float s = scale();
+	const Vec2 quarter{screen().width / 4 / s, 0};
+	const Vec2 one = lookingAt(left.position() + quarter, area.x, area.right());
+	const Vec2 other = lookingAt(right.position() - quarter, area.x, area.right());
+	gameLayer().setPosition(one);
+	half->setPosition(one * (-1 / s)); // rests on the screen
+	ground.setPosition(other * (1 / s));
+	fighters.setPosition(other * (1 / s));
+	for(int i = 1; i <= BACKGROUNDS; i++) {
+		background(i).setPosition(backgroundX(i, one.x), 0);
+		if(Node *its = ground.child(i))
+			its->setPosition(backgroundX(i, other.x), 0);
+	}
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include "scene/map/View.h"
+
+class Obj;
+
+// Two who fight each other: together on one screen, or each on his half when they are far apart.
+class SplitView : public View {
+public:
+	explicit SplitView(Obj &defender);
+	~SplitView() override;
+	void follow(double dt) override;
+
+private:
+	void together(Obj &left, Obj &right);
+	void apart(Obj &left, Obj &right);
+	static void moveTo(Node &layer, Obj &fighter);
+
+	const std::shared_ptr<Obj> defender;
+	const std::shared_ptr<Node> half; // shows the right one and his surroundings
+	Node &ground, &fighters;
+};

@@ -1,0 +1,81 @@
+#include "scene/map/View.h"
+#include "app/GameMgr.h"
+#include "engine/Theatre.h"
+#include "features/story/StoryMgr.h"
+#include "scene/Game.h"
+#include "scene/actors/MainRole.h"
+#include "scene/map/MapLayer.h"
+
+Node &View::gameLayer()
+{
+	return *the<Game>().getGameLayer();
+}
+
+Node &View::layer(int depth)
+{
+	return *the<Game>().layer(depth);
+}
+
+Node &View::background(int number)
+{
+	return layer(LayerOrder::eBackgroundLayer + number);
+}
+
+Size View::screen()
+{
+	return the<Theatre>().visibleSize();
+}
+
+float View::scale()
+{
+	return the<GameMgr>().getSceneScaleFactor();
+}
+
+Size View::mapSize()
+{
+	return the<MapLayer>().getTileMapSize();
+}
+
+float View::backgroundWidth(int number)
+{
+	return the<MapLayer>().scenery.getBgSize(number).width;
+}
+
+Vec2 View::lookingAt(Vec2 place, float left, float right)
+{
+	const Size seen = screen();
+	const float s = scale();
+	return {std::max(std::min(seen.width / 2 - place.x * s, -left * s), seen.width - right * s),
+			std::max(std::min(seen.height / 2 - place.y * s, 0.f), seen.height - mapSize().height * s)};
+}
+
+Vec2 View::focus()
+{
+	if(the<StoryMgr>().isPlayingStory())
+		return the<StoryMgr>().getCameraPosition();
+	const MainRole *hero = the<Game>().getMainRole();
+	return hero ? hero->position() : Vec2{};
+}
+
+float View::passes(int number)
+{
+	const float way = mapSize().width * scale() - screen().width;
+	const float its = backgroundWidth(number) * scale() - screen().width;
+	return way > 0 && its > 0 ? its / way : 0;
+}
+
+float View::backgroundX(int number, float cameraX)
+{
+	const float share = passes(number);
+	return share > 0 ? cameraX * (share - 1) / scale() : 0;
+}
+
+void Leaving::move(int which, Node &layer, float by, float width)
+{
+	if(gone(which))
+		return;
+	const float x = layer.position().x - by;
+	if(x < -width)
+		left |= 1u << which;
+	layer.setPosition(x, 0);
+}

@@ -1,0 +1,156 @@
+#include "scene/map/MapView.h"
+#include "GameTest.h"
+#include "engine/Theatre.h"
+#include "features/dungeon/DungeonController.h"
+#include "scene/BattleCourse.h"
+#include "scene/Game.h"
+#include "scene/ObjMgr.h"
+#include "scene/Scene.h"
+#include "scene/SceneEntry.h"
+#include "scene/actors/MainRole.h"
+#include "scene/brains/Brain.h"
+
+TEST(CameraTest, EachMotionHasItsPace)
+{
+	using enum Camera::Motion;
+	struct Case {
+		Camera::Motion motion;
+		double dt;
+		Vec2 to;
+	};
+	for(auto &it : {Case{eSlowDown, 0.1, {20, 10}}, Case{eSlowDown, 3, {50, 25}}, Case{eLinear, 0.1, {30, 30}},
+					Case{eLinear, 1, {100, 50}}, Case{eNone, 0.01, {100, 50}}}) {
+		Camera camera;
+		camera.motion = it.motion;
+		camera.linearSpeed = 300;
+		EXPECT_EQ(camera.moveTo({100, 50}, it.dt), it.to);
+		EXPECT_EQ(camera.motion, it.motion == eLinear ? eLinear : eSlowDown);
+	}
+}
+
+// In a barrier, with nobody but the hero.
+class MapViewTest : public GameTest {
+protected:
+	MapViewTest()
+	{
+		enterGame();
+		enterBarrier(41000201);
+		wait([] { return bool(the<Scene>().areas.current); });
+		the<Scene>().areas.current->height = 200;
+		hero().brain->stop();
+	}
+	static MainRole &hero() { return *the<Game>().getMainRole(); }
+	static const Rect &area() { return *the<Scene>().areas.current; }
+	static const Rect &sight() { return the<Scene>().sight; }
+	void lookAt(float x)
+	{
+		hero().setPosition(x, area().y + 50);
+		the<MapView>().jump();
+		tick();
+	}
+};
+
+TEST_F(MapViewTest, TheScreenFollowsTheHeroWithinHisArea)
+{
+	lookAt(area().right() - 30);
+	EXPECT_NEAR(sight().right(), area().right(), 0.5);
+	lookAt(area().x + 30);
+	EXPECT_NEAR(sight().x, area().x, 0.5);
+	the<BattleCourse>().readyToNextArea(); // from now on it never goes back
+	lookAt(area().right());
+	const float furthest = sight().x;
+	EXPECT_GT(furthest, area().x);
+	lookAt(area().x + 100);
+	EXPECT_GE(sight().x, furthest - 0.5f);
+}
+
+TEST_F(MapViewTest, AModeWithoutWhatItNeedsChangesNothing)
+{
+	int changes = 0;
+	const auto hear = the<Event>().Register(ON_MAP_MODE_CHANGE, [&](MapMode::Value) { changes++; });
+	auto &view = the<MapView>();
+	view.changeMapMode(MapMode::eNormal);
+	view.changeMapMode(MapMode::eInfinite);
+	view.changeMapMode(MapMode::eSeperate);
+	EXPECT_EQ(view.getMapMode(), MapMode::eNormal);
+	EXPECT_EQ(changes, 0);
+	EXPECT_EQ(errors.size(), 2u);
+	errors.clear();
+	tick();
+}
+
+TEST_F(MapViewTest, TwoWhoAreFarApartHaveHalfTheScreenEach)
+{
+	const auto foe = the<ObjMgr>().create(ObjType::eRole, 3);
+	foe->setPosition(area().x + 300, area().y + 50);
+	the<Scene>().objJoinScene(foe);
+	the<MapView>().changeMapMode(MapMode::eSeperate, {.defender = foe.get()});
+	const float screen = the<Theatre>().visibleSize().width;
+	const auto seen = [](const Node &who) { return who.parent()->worldOf(who.position()).x; };
+	the<Scene>().areas.current->width = 4 * screen;
+	hero().setPosition(area().x + 2 * screen, area().y + 50);
+	tick();
+	EXPECT_NE(foe->parent(), hero().parent());
+	EXPECT_NEAR(seen(*foe), screen / 4, 30);
+	EXPECT_NEAR(seen(hero()), screen * 3 / 4, 30);
+	foe->setPosition(hero().position() - Vec2{400, 0});
+	tick();
+	EXPECT_EQ(foe->parent(), hero().parent());
+	EXPECT_NEAR(seen(*foe) + seen(hero()), screen, 30);
+	hero().setPosition(area().x + 300, area().y + 50);
+	tick();
+	the<MapView>().changeMapMode(MapMode::eNormal); // nobody goes with his half
+	EXPECT_EQ(foe->parent(), hero().parent());
+	the<MapView>().changeMapMode(MapMode::eSeperate, {.defender = foe.get()});
+	tick();
+	EXPECT_NE(foe->parent(), hero().parent()); // the run may end so
+}
+
+TEST_F(MapViewTest, APauseMovesNothingOnTheScreen)
+{
+	lookAt(area().right());
+	Node &camera = *the<Game>().getGameLayer();
+	const auto order = camera.children();
+	const auto places = [&] {
+		std::vector<Vec2> all;
+		for(Node *layer : order)
+			all.push_back(layer->worldOf({}));
+		return all;
+	};
+	const auto before = places();
+	the<Game>().pause();
+	the<Game>().pause();
+	EXPECT_EQ(places(), before);
+	EXPECT_NE(hero().parent()->parent(), &camera);
+	the<Game>().getPauseLayer()->setScale(2); // whoever zooms it leaves the camera alone
+	the<Game>().resume();
+	EXPECT_EQ(places(), before);
+	EXPECT_EQ(camera.children(), order);
+}
+
+class MapViewPictureTest : public GamePictureTest {};
+
+TEST_F(MapViewPictureTest, EveryWayToLookAtAMap)
+{
+	enterGame();
+	tick(1);
+	picture("view_town");
+	enterBarrier(41000201);
+	tick(3);
+	picture("view_barrier");
+	auto &hero = *the<Game>().getMainRole();
+	const auto foe = the<ObjMgr>().create(ObjType::eRole, 5);
+	foe->setPosition(hero.position() + Vec2{1400, 0});
+	the<Scene>().objJoinScene(foe);
+	the<Scene>().areas.current->width = 3000;
+	the<MapView>().changeMapMode(MapMode::eSeperate, {.defender = foe.get()});
+	tick(0.5);
+	picture("view_split");
+	for(auto [scene, name] : {std::pair(CREATE_ROLE_DUNGEON_ID, "view_boat"), std::pair(5002001, "view_loop")}) {
+		the<SceneEntry>().enterScene(scene, {}, [] {});
+		wait([] { return the<SceneEntry>().isEnterSceneCompleted(); });
+		tick(6);
+		picture(name);
+	}
+	EXPECT_TRUE(the<Scene>().runsOn);
+}
