@@ -333,3 +333,15 @@ TEST_F(GraphTest, ACleanUpWhileAFigureLoadsDoesNoHarm)
 	tick(0.2);
 	EXPECT_EQ(playing(hero), "stand");
 }
+
+TEST_F(GraphTest, WhoKeepsAskingGetsFigures)
+{
+	std::vector<Graph *> asked;
+	for(int frame = 0; frame < 30; frame++) {
+		for(int resId : {1, 2})
+			asked.push_back(&figure(resId));
+		tick();
+	}
+	EXPECT_TRUE(asked[0]->isResLoaded());
+	EXPECT_TRUE(asked[30]->isResLoaded());
+}

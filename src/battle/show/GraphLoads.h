@@ -16,8 +16,9 @@ private:
 		std::weak_ptr<Graph> waiting;
 		std::string path;
 	};
-	void completeAll();
+	void complete(const Entry &entry); // when its turn comes
 
 	std::vector<Entry> queue;
 	int outstanding = 0;
+	double lastTurn = 0;
 };
