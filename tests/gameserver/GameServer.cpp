@@ -1,10 +1,19 @@
 #include "gameserver/GameServer.h"
+#include "core/Enums.h"
 #include "gameserver/HeroGrowth.h"
 #include "gameserver/Town.h"
 #include <algorithm>
 #include <cstring>
 
 namespace {
+int powerOf(const BattleAttr &hero)
+{
+	return count_ba_attr_power(BattleAttribute::hp, hero.hp) +
+		   count_ba_attr_power(BattleAttribute::total_attack, hero.total_attack) +
+		   count_ba_attr_power(BattleAttribute::total_defence, hero.total_defence) +
+		   count_ba_attr_power(BattleAttribute::crit, hero.crit);
+}
+
 // Many replies say again what was asked: which item, which level, who has won.
 void repeat(const Schema &asked, const void *request, const Schema &replied, void *reply)
 {
@@ -126,22 +135,7 @@ std::shared_ptr<Player> GameServer::makeRole(const std::string &account, const s
 					   .ps_lim = 120,
 					   .lv = level,
 					   .server_num = 1};
-	const auto hero = heroAtLevel(level);
-	const auto whole = [](double value) { return static_cast<int>(value); };
-	player->role.ba = {.hp = whole(hero.hp),
-					   .hpLim = whole(hero.hpLim),
-					   .force = whole(hero.force),
-					   .forceLim = whole(hero.forceLim),
-					   .total_defence = whole(hero.total_defence),
-					   .hit = whole(hero.hit),
-					   .dodge = whole(hero.dodge),
-					   .crit = whole(hero.crit),
-					   .tenacity = whole(hero.tenacity),
-					   .ap = whole(hero.ap),
-					   .block = whole(hero.block),
-					   .total_attack = whole(hero.total_attack),
-					   .accuracy = whole(hero.accuracy),
-					   .power = 1000};
+	setStrength(player->role.ba, heroAtLevel(level));
 	return player;
 }
 
@@ -149,4 +143,23 @@ std::shared_ptr<Player> GameServer::addRole(const std::string &account, ObjId id
 {
 	lastId = std::max<int64_t>(lastId, id.value());
 	return accounts[account].emplace_back(std::make_shared<Player>(*this, id));
+}
+
+void setStrength(DATA_BATTLE_ATTR &role, const BattleAttr &hero)
+{
+	const auto whole = [](double value) { return static_cast<int>(value); };
+	role = {.hp = whole(hero.hp),
+			.hpLim = whole(hero.hpLim),
+			.force = whole(hero.force),
+			.forceLim = whole(hero.forceLim),
+			.total_defence = whole(hero.total_defence),
+			.hit = whole(hero.hit),
+			.dodge = whole(hero.dodge),
+			.crit = whole(hero.crit),
+			.tenacity = whole(hero.tenacity),
+			.ap = whole(hero.ap),
+			.block = whole(hero.block),
+			.total_attack = whole(hero.total_attack),
+			.accuracy = whole(hero.accuracy),
+			.power = powerOf(hero)};
 }

@@ -1,6 +1,9 @@
 #pragma once
 #include "core/BattleAttr.h"
 
+struct DATA_BATTLE_ATTR;
+void setStrength(DATA_BATTLE_ATTR &role, const BattleAttr &hero); // with its power
+
 // What a hero has by level alone; equipment and the like come on top. The barriers are balanced against it.
 inline BattleAttr heroAtLevel(int level)
 {

@@ -24,7 +24,9 @@ const Feature login([](GameServer &server) {
 			return SCMD10002{.ret = NAME_TAKEN};
 		if(server.rolesOf(line.account).size() == MOST_ROLES)
 			return SCMD10002{.ret = TOO_MANY_ROLES};
-		return SCMD10002{.playerid = server.makeRole(line.account, asked.name, asked.career, asked.gender)->id};
+		const auto player = server.makeRole(line.account, asked.name, asked.career, asked.gender);
+		player->newcomer = true;
+		return SCMD10002{.playerid = player->id};
 	});
 	server.answer<CCMD10003>([&server](Line &line, const CCMD10003 &asked) {
 		for(const auto &player : server.rolesOf(line.account))
@@ -50,5 +52,9 @@ void GameServer::enter(Line &line, const std::shared_ptr<Player> &player, bool h
 	player->line = &line;
 	player->hidesOthers = hidesOthers;
 	player->push(player->role);
+	for(auto &greeting : greetings)
+		greeting(*player);
+	if(player->newcomer)
+		return enterScene(*player, FIRST_DUNGEON);
 	enterScene(*player, TOWN, player->townX, player->townY);
 }

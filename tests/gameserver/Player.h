@@ -37,6 +37,7 @@ public:
 	int16_t x = 0, y = 0;
 	int16_t townX = BORN_X, townY = BORN_Y; // where it stood last, in the town
 	bool hidesOthers = false;
+	bool newcomer = false; // he hasn't come through his first dungeon
 
 private:
 	std::unordered_map<std::type_index, std::any> parts;

@@ -1,7 +1,7 @@
 #pragma once
 #include "gameserver/GameServer.h"
 
-inline constexpr ObjId TOWN{40010001};
+inline constexpr ObjId TOWN{40010001}, FIRST_DUNGEON{41000200};
 
 // Puts a player into a scene and tells everybody whom it concerns.
 void enterScene(Player &player, ObjId scene);

@@ -1,5 +1,7 @@
 #include "config/ConfParser.h"
 #include "engine/FileSystem.h"
+#include "engine/Files.h"
+#include "engine/Runtime.h"
 #include "gameserver/GameServer.h"
 #include "gameserver/OperatorSite.h"
 #include "gameserver/RoleFile.h"
@@ -19,6 +21,8 @@ int main(int argc, char **argv)
 	for(int i = 1; i + 1 < argc; i += 2)
 		if(const auto option = options.find(argv[i]); option != options.end())
 			option->second = argv[i + 1];
+	Runtime run; // for the design tables
+	the<Files>().setSearchPaths({"res/", "."});
 	try {
 		const auto settings = ConfParser::parse(readFile(options["--settings"]).value_or(""));
 		GameServer server(Tcp().listen(std::stoi(options["--port"])),

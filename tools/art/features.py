@@ -7,6 +7,7 @@ import mainui as T
 import monsters as M
 import portraits
 import skills as K
+from screenpieces import seal
 from sheet import save_picture
 
 NORMAL = (('_Normal', 'normal'), ('_Selected', 'pressed'))
@@ -148,17 +149,6 @@ def temple(c):
 
 def fortress(c):
     T.gate(c)
-
-
-def place(draw):
-    """Place on a map: the thing on an island of lit paper."""
-    def f(c, w, h):
-        c.scale(w / 110, w / 110)
-        fill(c, moved(disc(0, 0, 1), 0, 34, 0, 46, 13), 'ink', .35)
-        hide(c, spline([(-46, 26), (-30, 16), (0, 13), (32, 17), (46, 27), (26, 38), (-24, 39)]), 'clay', edge=1.8,
-            rim=1.2, glow=.6)
-        c.translate(0, -5); c.scale(1.36, 1.36); draw(c)
-    return f
 
 
 def city(n):
@@ -353,10 +343,10 @@ SHEETS = {
                            lambda c, w, h: stroke(c, notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 5), 'gold', 3))],
     'jinrufuben_1': [*[t('jinrufuben_%dzhang' % (i + 1), '第%s章%s' % (GRADES[i], s), 30, '#FFD978', 'gold') for i,
         s in enumerate((' 灯灭影生', '', '', '', '', '', '', '', '', ''))],
-                     ('jinrufuben_baidian', 12, 12, lambda c, w, h: hide(c, disc(0, 0, 3.6), 'glow', edge=1, rim=0)),
+                     ('jinrufuben_baidian', 12, 12, lambda c, w, h: hide(c, disc(0, 0, 4.4), 'verm', edge=1.2, rim=.8, glow=.6)),
                          ('jinrufuben_gantanhao', 34, 34, lambda c, w, h: badge(c, 0, 0, '', 14)),
                          ('jinrufuben_jianto', 46, 46, arrow('verm', 90)),
-                     *[('jinrufuben_' + n, 120, 110, place(d)) for n,
+                     *[('jinrufuben_' + n, 124, 124, seal(d)) for n,
                          d in (('zhongcheng', fortress), ('shanzhai', camp), ('gusi', temple), ('guancheng', T.tower))],
                      *[picture('jinrufuben_' + n, d) for n,
                          d in (('renwu', scroll), ('lilian', G.horn), ('jingying', T.face('verm')),

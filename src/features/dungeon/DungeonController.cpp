@@ -1,4 +1,5 @@
 #include "features/dungeon/DungeonController.h"
+#include "features/dungeon/Campaign.h"
 #include "battle/BattleEvent.h"
 #include "config/Registry.h"
 #include "config/tables/BarrierCfg.h"
@@ -35,6 +36,7 @@ std::vector<DATA_REWARD_ITEM> wireOf(const std::vector<PickUp> &items)
 
 void DungeonController::start()
 {
+	the<Campaign>().start();
 	the<SceneFeatures>().enter({SceneType::stCopy}, *this);
 	readCreateRoleDungeons();
 	fights = the<Scene>().events.connect([this](const BattleEvent &event) {
@@ -60,6 +62,7 @@ void DungeonController::enterDungeon(int which, int map)
 	const DungeonRow *row = the<DungeonCfg>().getBaseDungeon(barrier, order);
 	if(!row)
 		return ccerr("can't find config for dungeon barrier %d, order %d", barrier, order);
+	the<Campaign>().enteredDungeon();
 	the<SceneController>().enterScene(row->scene_res_id);
 }
 
@@ -107,6 +110,13 @@ void DungeonController::clearDungeonData()
 	barrier = order = 0;
 	areaTimes.clear();
 	score = {};
+}
+
+// Neither a barrier without a record nor one that is still to be passed was won before.
+bool DungeonController::isCurrentBarrierFirstFight() const
+{
+	const auto *info = the<Campaign>().getBarrierInfo(barrier);
+	return !info || (info->enable == 1 && info->evaluation == DungeonEvaluation::eNotPass);
 }
 
 void DungeonController::save_dungeon_check_point()

@@ -22,7 +22,7 @@ public:
 	int getCurBarrier() const { return barrier; } // 0 for none
 	int getCurBarrierOrder() const { return order; }
 	bool isLastDungeon() const;
-	bool isCurrentBarrierFirstFight() const { return true; } // no records are kept yet
+	bool isCurrentBarrierFirstFight() const;
 
 	void storeEvaluationPerArea(); // one was cleared
 	DungeonScore getDungeonScore();

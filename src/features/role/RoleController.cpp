@@ -18,6 +18,16 @@ void RoleController::start()
 {
 	the<Screens>().enter<BuyPsUI>();
 	the<GameSocket>().on<SCMD13000>([this](const SCMD13000 &record) { enterGame(record); });
+	the<GameSocket>().on<SCMD13018>([this](const SCMD13018 &told) {
+		for(auto &item : told.attrs)
+			change(item);
+		the<Event>().Trigger(ON_ROLE_ATTR_UPDATED);
+	});
+	the<GameSocket>().on<SCMD13019>([this](const SCMD13019 &told) { onFunctions(told); });
+	the<GameSocket>().on<SCMD13409>([this](const SCMD13409 &told) {
+		recharge = told;
+		the<Event>().Trigger(ON_UPDATE_FIRSTRECHARGE_STATE);
+	});
 	the<GameSocket>().on<SCMD13041>([this](const SCMD13041 &figures) {
 		stamina = figures;
 		the<Screens>().finishPullCmd(figures);
@@ -98,7 +108,7 @@ void RoleController::handleRoleNameChange(const std::string &name)
 
 void RoleController::simluateLvUp(int level)
 {
-	role.lv = level;
+	changeLevel(level);
 	the<Event>().Trigger(ON_ROLE_ATTR_UPDATED);
 }
 

@@ -82,6 +82,11 @@ public:
 	void removeNewOpenfunction(int function) { fresh.erase(function); }
 	void openFunctions(const std::vector<int16_t> &all) { open = {all.begin(), all.end()}; }
 	void openNewFunction(int function);
+	void check_pending_open_function(); // in town: of one that opened elsewhere
+
+	bool hasRecharge() const { return recharge.has_pay == 1; }
+	bool isFirstRechargeActActived() const { return recharge.is_first_pay_activity == 1; }
+	bool isInRegThreeDays() const { return recharge.reg_three_days == 1; }
 
 	// Buying stamina. The figures come by FINISH_PULL_PS_DATA.
 	void request_buy_ps_remain_times();
@@ -92,6 +97,9 @@ public:
 
 private:
 	void enterGame(const SCMD13000 &record);
+	void change(const DATA_ATTR_ITEM &item);
+	void changeLevel(int to);
+	void onFunctions(const SCMD13019 &told);
 	void tellStore() const;
 
 	RoleInfo role;
@@ -99,4 +107,6 @@ private:
 	ObjId id;
 	std::string account, server;
 	std::set<int> open, fresh;
+	int parkedFunction = 0;
+	SCMD13409 recharge;
 };

@@ -9,6 +9,7 @@ public:
 		int star = 0;
 	};
 	const Info *get_sacred_weapon_info(int /*id*/) const { return nullptr; } // null when he lacks it
+	void erase_return_info() {} // the player found another way
 	void check_return_to_ui() {} // opens its screen again, if the player left it for a battle
 	// Of those that he wears, the last slot first.
 	std::vector<SlotSkill> get_sacred_weapon_skills_reverse_order() const { return {}; }

@@ -1,0 +1,344 @@
+#include "features/dungeon/Campaign.h"
+#include "config/tables/BarrierCfg.h"
+#include "config/tables/BarrierSeriesCfg.h"
+#include "config/tables/ChapterCfg.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "features/dungeon/DungeonEntryUI.h"
+#include "features/dungeon/DungeonDrawUI.h"
+#include "features/dungeon/DungeonFailUI.h"
+#include "features/dungeon/DungeonResultUI.h"
+#include "features/dungeon/DungeonSeriesUI.h"
+#include "features/guide/GuideManager.h"
+#include "features/task/TaskController.h"
+#include "net/GameSocket.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/SceneFeature.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Portal.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Replies.h"
+#include "ui/UIMgr.h"
+
+namespace {
+constexpr int RETURN_PLACE = 10; // among what reopens in town
+constexpr const char *CHAPTER_MAP = "ui/dungeon/jinrufuben";
+constexpr int NO_DRAW_LEFT = 4;
+
+const std::vector<int> &barriersOf(int serie)
+{
+	static const std::vector<int> NONE;
+	const BarrierSeriesRow *row = the<BarrierSeriesCfg>().get(serie);
+	return row ? row->barrier_list : NONE;
+}
+
+void add(std::map<int, RewardItem> &sum, int key, const RewardItem &item)
+{
+	if(const auto [it, fresh] = sum.emplace(key, item); !fresh)
+		it->second.num += item.num;
+}
+}
+
+void Campaign::start()
+{
+	the<Screens>().enter<DungeonEntryUI>();
+	the<Screens>().enter<DungeonSeriesUI>();
+	the<Screens>().enter<DungeonResultUI>();
+	the<Screens>().enter<DungeonDrawUI>();
+	the<Screens>().enter<DungeonFailUI>();
+	the<SceneFeatures>().onReturn(RETURN_PLACE, [this] { check_return_to_UI(); });
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD12500>([this](const SCMD12500 &told) { onChapters(told); });
+	socket.on<SCMD12501>([this](const SCMD12501 &reply) {
+		const BarrierRow *row = the<BarrierCfg>().get(reply.barrier_id);
+		if(!reportResult(reply) || !row)
+			return;
+		showRewardMsg(row->boss_reward);
+		if(DATA_BARRIER_INFO *barrier = findBarrier(reply.barrier_id))
+			barrier->boss_reward_flag = 1;
+		the<Event>().Trigger(ON_BARRIER_INFO_CHANGE, reply.barrier_id);
+	});
+	socket.on<SCMD12502>([this](const SCMD12502 &reply) {
+		if(!reportResult(reply))
+			return;
+		showRewardMsg(reply.rewards);
+		if(const auto it = chapters.find(reply.chapter_id); it != chapters.end())
+			it->second.boxes[reply.star].taken = true;
+		the<Event>().Trigger(ON_CHAPTER_INFO_CHANGE);
+	});
+	socket.on<SCMD12503>([this](const SCMD12503 &reply) {
+		if(DATA_BARRIER_INFO *barrier = findBarrier(reply.barrier_id); barrier && reply.ret == 0)
+			barrier->evaluation = reply.evaluation;
+		else
+			cclog("pass barrier %d: ret %d", reply.barrier_id, reply.ret);
+	});
+	socket.on<SCMD12504>([this](const SCMD12504 &reply) {
+		if(reportResult(reply)) {
+			sweeping = true;
+			return the<Event>().Trigger(ON_DUNGEON_SWEEP_SUC);
+		}
+		if(the<GuideManager>().getCurGuideInfo().guide == GuideId::GUIDE_SACRED_WEAPON_6)
+			the<GuideManager>().close_cur_guide();
+	});
+	socket.on<SCMD12505>([this](const SCMD12505 &run) { onSweep(run); });
+	socket.on<SCMD12506>([this](const SCMD12506 &reply) {
+		if(reply.ret != 0)
+			return cclog("cancel sweep: ret %d", reply.ret);
+		sweeping = false;
+		the<Event>().Trigger(ON_CANCEL_DUNGEON_SWEEP_SUC);
+	});
+	socket.on<SCMD12507>([this](const SCMD12507 &told) {
+		if(DATA_BARRIER_INFO *barrier = findBarrier(told.barrier_id))
+			barrier->remain_times = std::clamp<int>(told.remain_times, 0, UINT8_MAX);
+		the<Event>().Trigger(ON_ELITEDUN_SWEEP_TIME_CHANGE);
+	});
+	socket.on<SCMD12511>([](const SCMD12511 &reply) {
+		if(reply.ret == NO_DRAW_LEFT)
+			the<Event>().Trigger(ON_DRAW_BARRIER_CARD_FAILED);
+		else if(reportResult(reply))
+			the<Event>().Trigger(ON_DRAW_BARRIER_CARD_RESULT, reply.is_free != 0, reply.position, reply.reward_items);
+	});
+	socket.on<SCMD12512>([](const SCMD12512 &reply) {
+		for(auto &card : reply.datas)
+			the<Event>().Trigger(ON_DRAW_BARRIER_CARD_RESULT, true, card.position, card.reward_items);
+	});
+	socket.on<SCMD12513>([this](const SCMD12513 &reply) {
+		if(!reportResult(reply))
+			return;
+		if(const BarrierSeriesRow *row = the<BarrierSeriesCfg>().get(reply.serie_id))
+			showRewardMsg(rewardsStrToRewardItems(row->reward));
+		takenSeries.insert(reply.serie_id);
+		the<Event>().Trigger(ON_BARRIER_SERIES_REWARD_TAKEN_SUCCESS, reply.serie_id);
+	});
+	socket.on<SCMD12514>([this](const SCMD12514 &reply) {
+		if(!reportResult(reply))
+			return;
+		if(DATA_BARRIER_INFO *barrier = findBarrier(reply.barrier_id))
+			barrier->buy_times_cost = reply.buy_times_cost;
+		showMsg(text("dungeon.scmd_12514_ret_0"));
+	});
+	socket.on<SCMD12515>([this](const SCMD12515 &told) {
+		const BarrierRow *row = the<BarrierCfg>().get(told.barrier_id);
+		const ChapterRow *chapter = row ? the<ChapterCfg>().get(row->chapter_id) : nullptr;
+		if(!chapter || chapter->type != DungeonType::eElite)
+			return;
+		openNext = true;
+		openedBarrier = told.barrier_id;
+	});
+	socket.on<SCMD12554>([this](const SCMD12554 &reply) {
+		sweepTools = reply.tools_num;
+		the<Screens>().finishPullCmd(reply);
+	});
+}
+
+// Chapters that it doesn't list stay as they were.
+void Campaign::onChapters(const SCMD12500 &told)
+{
+	for(auto &info : told.chapter_infos) {
+		Chapter chapter;
+		for(auto &barrier : info.barrier_infos)
+			chapter.barrier_infos[barrier.barrier_id] = barrier;
+		for(auto &state : info.reward_states)
+			chapter.boxes[state.star] = {state.reward_flag == 1, state.rewards};
+		chapters[info.id] = std::move(chapter);
+	}
+	takenSeries = {told.series_reward_token.begin(), told.series_reward_token.end()};
+}
+
+// ---------------------------------------------------------------- what is open, and how well it was played
+
+const Campaign::Chapter *Campaign::getChapterInfo(int chapter) const
+{
+	const auto it = chapters.find(chapter);
+	return it == chapters.end() ? nullptr : &it->second;
+}
+
+const DATA_BARRIER_INFO *Campaign::getBarrierInfo(int chapter, int barrier) const
+{
+	const Chapter *in = getChapterInfo(chapter);
+	const auto it = in ? in->barrier_infos.find(barrier) : decltype(in->barrier_infos.end()){};
+	return in && it != in->barrier_infos.end() ? &it->second : nullptr;
+}
+
+const DATA_BARRIER_INFO *Campaign::getBarrierInfo(int barrier) const
+{
+	const BarrierRow *row = the<BarrierCfg>().get(barrier);
+	return row ? getBarrierInfo(row->chapter_id, barrier) : nullptr;
+}
+
+DATA_BARRIER_INFO *Campaign::findBarrier(int barrier)
+{
+	return const_cast<DATA_BARRIER_INFO *>(std::as_const(*this).getBarrierInfo(barrier));
+}
+
+bool Campaign::is_serie_enable(int serie) const
+{
+	const auto &list = barriersOf(serie);
+	return std::any_of(list.begin(), list.end(), [&](int barrier) {
+		const auto *info = getBarrierInfo(barrier);
+		return info && info->enable == 1;
+	});
+}
+
+bool Campaign::is_serie_finished(int serie) const
+{
+	const auto &list = barriersOf(serie);
+	return std::none_of(list.begin(), list.end(), [&](int barrier) {
+		const auto *info = getBarrierInfo(barrier);
+		return info && (info->enable == 0 || info->evaluation == DungeonEvaluation::eNotPass);
+	});
+}
+
+bool Campaign::is_serie_firstgrade(int serie) const
+{
+	const auto &list = barriersOf(serie);
+	return std::none_of(list.begin(), list.end(), [&](int barrier) {
+		const auto *info = getBarrierInfo(barrier);
+		return info && info->evaluation != DungeonEvaluation::eFirstGrade;
+	});
+}
+
+int Campaign::get_serie_star_num(int serie) const
+{
+	int stars = 0;
+	for(int barrier : barriersOf(serie))
+		if(const auto *info = getBarrierInfo(barrier))
+			stars += info->evaluation;
+	return stars;
+}
+
+int Campaign::get_chapter_star_num(int chapter) const
+{
+	int stars = 0;
+	for(auto &[order, row] : the<BarrierCfg>().getBarriersInChapter(chapter))
+		if(const auto *info = getBarrierInfo(chapter, row->id))
+			stars += info->evaluation;
+	return stars;
+}
+
+bool Campaign::is_chapter_star_reward_token(int chapter, int star) const
+{
+	const Chapter *in = getChapterInfo(chapter);
+	const auto it = in ? in->boxes.find(star) : decltype(in->boxes.end()){};
+	return in && it != in->boxes.end() && it->second.taken;
+}
+
+// ---------------------------------------------------------------- requests
+
+void Campaign::takeChapterStarReward(int chapter, int star)
+{
+	the<GameSocket>().send(CCMD12502{chapter, uint8_t(star)});
+}
+
+void Campaign::takeSerieReward(int serie)
+{
+	the<GameSocket>().send(CCMD12513{serie});
+}
+
+void Campaign::buy_elite_dungeon_times(int barrier)
+{
+	the<GameSocket>().send(CCMD12514{barrier});
+}
+
+void Campaign::freeDrawBarrierCard(int position)
+{
+	the<GameSocket>().send(CCMD12511{1, uint8_t(position)});
+}
+
+void Campaign::goldDrawBarrierCard(int position)
+{
+	the<GameSocket>().send(CCMD12511{0, uint8_t(position)});
+}
+
+void Campaign::autoDrawBarrierCard()
+{
+	the<GameSocket>().send(CCMD12512{});
+}
+
+// ---------------------------------------------------------------- sweeps
+
+void Campaign::startSweepInfo()
+{
+	the<GameSocket>().send(CCMD12554{});
+}
+
+void Campaign::startSweep(int barrier, int times, bool drawCards)
+{
+	remainSweeps = times;
+	the<GameSocket>().send(CCMD12504{barrier, int16_t(times), drawCards});
+}
+
+void Campaign::cancelSweep()
+{
+	if(!sweeping)
+		return;
+	remainSweeps = 0;
+	the<GameSocket>().send(CCMD12506{});
+}
+
+void Campaign::onSweep(const SCMD12505 &run)
+{
+	remainSweeps = run.remain_num;
+	sweepTools = run.remain_tools;
+	std::map<int, RewardItem> goods;
+	const RewardItems items = run.reward_items;
+	for(auto &item : items) {
+		add(sweepRewards, item.goods_id ? item.goods_id : item.type, item);
+		if(item.goods_id)
+			add(goods, item.goods_id, item);
+	}
+	the<Event>().Trigger(ON_SWEEP_REWARD_UPDATE, goods, items);
+}
+
+// ---------------------------------------------------------------- there and back
+
+void Campaign::setReturnUI(std::function<void()> reopen)
+{
+	returnUI = std::move(reopen);
+	dialogs = the<Event>().Register(DIALOG_HIDE, [this](Dialog &, const std::string &layout) { dlgClosed(layout); });
+}
+
+void Campaign::dlgClosed(const std::string &layout)
+{
+	if(!returnUI)
+		dialogs = {};
+	else if(!fought && layout == CHAPTER_MAP) {
+		dialogs = {};
+		std::exchange(returnUI, nullptr)();
+	}
+}
+
+void Campaign::check_return_to_UI()
+{
+	if(std::exchange(fought, false) && returnUI)
+		std::exchange(returnUI, nullptr)();
+}
+
+void Campaign::findPathToBarrier(int barrier)
+{
+	const BarrierRow *row = the<BarrierCfg>().get(barrier);
+	const ChapterRow *chapter = row ? the<ChapterCfg>().get(row->chapter_id) : nullptr;
+	MainRole *hero = the<Game>().getMainRole();
+	if(!the<Game>().isTown() || !hero || !chapter || !getBarrierInfo(barrier))
+		return ccerr("no way to barrier %d", barrier);
+	the<TaskController>().set_finding_sweep_task_state(false);
+	if(chapter->type == DungeonType::eElite) {
+		the<Screens>().show("EliteDungeonUI", {.number = barrier});
+		return;
+	}
+	if(chapter->type != DungeonType::eSingle)
+		return ccerr("no way to barrier %d of a chapter of type %d", barrier, chapter->type);
+	DungeonEntryUI::setTargetBarrier(barrier);
+	Portal *goal = nullptr;
+	for(Obj *obj : the<Scene>().findObjsByType(ObjType::ePortal))
+		if(auto *portal = static_cast<Portal *>(obj); portal->getPortalType() == PortalType::eBarrierPortal) {
+			portal->open();
+			goal = portal;
+		}
+	if(!goal)
+		return cclog("no portal to the barriers stands here");
+	hero->path.autoFindPath({.autoFindPathType = AutoFindPathType::ePosition,
+							 .scene = int(the<Game>().getSceneID()),
+							 .position = goal->position()});
+}

@@ -1,0 +1,92 @@
+#pragma once
+#include "core/Event.h"
+#include "net/messages/pt_12.h"
+#include "ui/RewardText.h"
+#include <functional>
+#include <map>
+#include <set>
+
+// The player's progress through the chapters, as the server tells it: which barriers are open, their stars, what they
+// bring, and a sweep under way. A barrier itself is played by DungeonController.
+class Campaign {
+public:
+	void start();
+
+	struct Chapter {
+		std::map<int, DATA_BARRIER_INFO> barrier_infos;
+		struct Box {
+			bool taken = false;
+			RewardItems rewards;
+		};
+		std::map<int, Box> boxes; // by the stars that they take
+	};
+	const Chapter *getChapterInfo(int chapter) const; // null before the server told of it
+	const DATA_BARRIER_INFO *getBarrierInfo(int chapter, int barrier) const;
+	const DATA_BARRIER_INFO *getBarrierInfo(int barrier) const; // of whichever chapter
+
+	bool is_serie_enable(int serie) const;
+	bool is_serie_finished(int serie) const;
+	bool is_serie_firstgrade(int serie) const;
+	int get_serie_star_num(int serie) const;
+	bool is_serie_reward_token(int serie) const { return takenSeries.contains(serie); }
+	int get_chapter_star_num(int chapter) const;
+	bool is_chapter_star_reward_token(int chapter, int star) const;
+	void takeChapterStarReward(int chapter, int star);
+	void takeSerieReward(int serie);
+
+	// An elite barrier that has just opened. Its screen shows that once.
+	bool getOpenNextState() const { return openNext; }
+	int getOpenBarrierID() const { return openedBarrier; }
+	void setOpenNextState(bool to) { openNext = to; }
+	void buy_elite_dungeon_times(int barrier);
+
+	// Sweeps: a barrier played so many times without a fight.
+	void startSweepInfo();
+	void startSweep(int barrier, int times, bool drawCards);
+	void cancelSweep();
+	void endSweep() { sweeping = false; }
+	bool isSweeping() const { return sweeping; }
+	int getSweepRemainTimes() const { return remainSweeps; }
+	int getSweepToolsNum() const { return sweepTools; }
+	const std::map<int, RewardItem> &getSweepRewardInfo() const { return sweepRewards; } // by goods, or kind of money
+	void clearSweepReward() { sweepRewards.clear(); }
+
+	// The cards after a victory
+	void freeDrawBarrierCard(int position);
+	void goldDrawBarrierCard(int position);
+	void autoDrawBarrierCard();
+
+	// A screen that led the player to the chapter map, and comes back when that closes or the fight is over.
+	void setReturnUI(std::function<void()> reopen);
+	void enteredDungeon() { fought = true; }
+
+	// Walks the hero to where the barrier is entered. Only in a town.
+	void findPathToBarrier(int barrier);
+
+private:
+	DATA_BARRIER_INFO *findBarrier(int barrier);
+	void onChapters(const SCMD12500 &told);
+	void onSweep(const SCMD12505 &run);
+	void check_return_to_UI();
+	void dlgClosed(const std::string &layout);
+
+	std::map<int, Chapter> chapters;
+	std::set<int> takenSeries;
+	bool openNext = false, sweeping = false, fought = false;
+	int openedBarrier = 0, remainSweeps = 0, sweepTools = 0;
+	std::map<int, RewardItem> sweepRewards;
+	std::function<void()> returnUI;
+	Subscription dialogs;
+};
+
+inline constexpr EventName<int> ON_BARRIER_INFO_CHANGE{"ON_BARRIER_INFO_CHANGE"};
+inline constexpr EventName<> ON_CHAPTER_INFO_CHANGE{"ON_CHAPTER_INFO_CHANGE"};
+inline constexpr EventName<int> ON_BARRIER_SERIES_REWARD_TAKEN_SUCCESS{"ON_BARRIER_SERIES_REWARD_TAKEN_SUCCESS"};
+inline constexpr EventName<> ON_ELITEDUN_SWEEP_TIME_CHANGE{"ON_ELITEDUN_SWEEP_TIME_CHANGE"};
+inline constexpr EventName<> ON_DUNGEON_SWEEP_SUC{"ON_DUNGEON_SWEEP_SUC"};
+inline constexpr EventName<> ON_CANCEL_DUNGEON_SWEEP_SUC{"ON_CANCEL_DUNGEON_SWEEP_SUC"};
+// The goods of one run summed, and all that it brought.
+inline constexpr EventName<const std::map<int, RewardItem> &, const RewardItems &> ON_SWEEP_REWARD_UPDATE{
+	"ON_SWEEP_REWARD_UPDATE"};
+inline constexpr EventName<bool, int, const RewardItems &> ON_DRAW_BARRIER_CARD_RESULT{"ON_DRAW_BARRIER_CARD_RESULT"};
+inline constexpr EventName<> ON_DRAW_BARRIER_CARD_FAILED{"ON_DRAW_BARRIER_CARD_FAILED"};

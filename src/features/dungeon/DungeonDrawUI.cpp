@@ -1,0 +1,237 @@
+#include "features/dungeon/DungeonDrawUI.h"
+#include "battle/show/SceneEffect_1.h"
+#include "config/tables/BarrierCfg.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/VipCfg.h"
+#include "core/MultiLang.h"
+#include "core/Scheduler.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Controls.h"
+#include "features/dungeon/Campaign.h"
+#include "features/dungeon/DungeonController.h"
+#include "features/guide/GuideManager.h"
+#include "features/role/RoleController.h"
+#include "ui/AlertManager.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Icons.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr int CARD = 62, HOLDER = 1;
+constexpr Size SLOT{132, 175};
+constexpr double CLOSES_AFTER_ALL = 1.2; // seconds
+
+const DrawPrice &price()
+{
+	static const DrawPrice USUAL;
+	const BarrierRow *row = the<BarrierCfg>().get(the<DungeonController>().getCurBarrier());
+	return row ? row->gold_draw_need : USUAL;
+}
+
+std::string boneOf(int position)
+{
+	return "ka" + std::to_string(position);
+}
+}
+
+void DungeonDrawUI::initUI()
+{
+	if(const VipRow *vip = the<VipCfg>().get(the<RoleController>().get_vip())) {
+		row(true).left = vip->free_barrier_draw_times;
+		row(false).left = vip->gold_barrier_draw_times;
+	}
+	onButton("menuItemLeave", [this] { exit(); });
+	for(const char *name : {"ttfGoldDrawTimes", "ttfGoldNeed", "sprCurrencyIcon", "btnExit"})
+		node(name).setVisible(false);
+	showTimes();
+	row(true).stage = SceneEffect_1::create(
+		row(true).background, {.removes = false, .ended = whileAlive(node("aniNode"), [this] { freeReady(); })});
+	node("aniNode").add(row(true).stage);
+}
+
+void DungeonDrawUI::destroy(bool)
+{
+	the<DungeonController>().leaveDungeon();
+}
+
+void DungeonDrawUI::showTimes()
+{
+	for(const Row &it : rows)
+		node<Label>(it.times).setText(text("dungeon.draw_left", it.left));
+	const bool any = row(true).left > 0 || row(false).left > 0;
+	node<Label>("btnExitLabel").setText(text(any ? "dungeon.draw_onekey" : "dungeon.draw_leave"));
+}
+
+// ---------------------------------------------------------------- the rows
+
+void DungeonDrawUI::layCards(Row &row)
+{
+	const bool free = &row == &this->row(true);
+	for(int position = 1; position <= CARDS; position++) {
+		Node *slot = node(row.slots).child(position);
+		if(!slot)
+			continue;
+		auto &touch = slot->make<MenuItem>();
+		touch.setSize(SLOT);
+		touch.onTap = [this, free, position](int, MenuItem &) { tapped(free, position); };
+	}
+}
+
+void DungeonDrawUI::freeReady()
+{
+	node("btnExit").setVisible(true);
+	the<GuideManager>().showGuide(GuideId::GUIDE_DUNGEON_DRAW);
+	layCards(row(true));
+	countDown();
+	keep(the<Event>().Register(ON_DRAW_BARRIER_CARD_RESULT, [this](bool free, int position, const RewardItems &items) {
+		result(free, position, items);
+	}));
+	keep(the<Event>().Register(ON_DRAW_BARRIER_CARD_FAILED, [this] { refused(); }));
+}
+
+// The free cards are used up: the second row comes.
+void DungeonDrawUI::prepareGold()
+{
+	node("ttfGoldDrawTimes").setVisible(true);
+	node("sprCurrencyIcon").setVisible(true);
+	node("ttfGoldNeed").setVisible(true);
+	node<Sprite>("sprCurrencyIcon")
+		.setFrame(the<Frames>().find(price().currency == 1 ? "commonnew_yuanbao.png" : "commonnew_tongqian.png"));
+	node<Label>("ttfGoldNeed").setText(text("dungeon.draw_tips", price().amount));
+	node<MenuItem>("btnExit").setEnabled(false);
+	row(false).stage = SceneEffect_1::create(
+		row(false).background, {.removes = false, .ended = whileAlive(node("aniNode"), [this] { goldReady(); })});
+	node("aniNode").add(row(false).stage);
+}
+
+void DungeonDrawUI::goldReady()
+{
+	goldStands = true;
+	node<MenuItem>("btnExit").setEnabled(true);
+	the<GuideManager>().finishStep(GuideId::GUIDE_DUNGEON_DRAW, 1);
+	if(automatic)
+		the<GuideManager>().finishStep(GuideId::GUIDE_DUNGEON_DRAW, 2);
+	the<GuideManager>().setCurGuideVisible(true);
+	layCards(row(false));
+	if(std::exchange(allForGold, false))
+		drawAll(false);
+}
+
+// Who has drawn nothing by its end gets his cards all the same.
+void DungeonDrawUI::countDown()
+{
+	node<Label>("ttfLeftTime").setText(std::to_string(seconds));
+	node("aniNode").run(sequence(wait(1), call([this] {
+									 if(--seconds > 0)
+										 return countDown();
+									 node<Label>("ttfLeftTime").setText("0");
+									 if(!row(true).drawn.empty() || !row(false).drawn.empty()) {
+										 the<GuideManager>().finishStep(GuideId::GUIDE_DUNGEON_DRAW, 3);
+										 return hideDlg();
+									 }
+									 automatic = true;
+									 the<Campaign>().autoDrawBarrierCard();
+								 })));
+}
+
+// ---------------------------------------------------------------- drawing
+
+void DungeonDrawUI::tapped(bool free, int position)
+{
+	if(!row(free).shown.contains(position))
+		draw(free, position);
+}
+
+void DungeonDrawUI::draw(bool free, int position)
+{
+	if(automatic || row(free).drawn.contains(position))
+		return;
+	free ? the<Campaign>().freeDrawBarrierCard(position) : the<Campaign>().goldDrawBarrierCard(position);
+}
+
+void DungeonDrawUI::result(bool free, int position, const RewardItems &items)
+{
+	if(position < 1 || position > CARDS || items.empty() || !row(free).drawn.insert(position).second)
+		return;
+	lastFree = free;
+	if(free && row(true).left == 1 && !automatic)
+		prepareGold();
+	if(free)
+		the<GuideManager>().setCurGuideVisible(false);
+	else
+		the<GuideManager>().finishStep(GuideId::GUIDE_DUNGEON_DRAW, 2);
+	row(free).left = std::max(0, row(free).left - 1);
+	turnCard(free, position, items);
+	showTimes();
+}
+
+void DungeonDrawUI::turnCard(bool free, int position, const RewardItems &items)
+{
+	Node *slot = node(row(free).slots).child(position);
+	if(!slot)
+		return;
+	row(free).shown.emplace(position, items.front());
+	const RewardItem item = items.back();
+	const auto fill = [item](Graph &card) {
+		auto place = std::make_shared<Node>();
+		showGoodTips({item}, *place);
+		place->setScale(0.8f);
+		if(card.getArmature())
+			card.getArmature()->setDisplay("item", place);
+	};
+	const bool goods = the<GoodsCfg>().get(forMyCareer(item).goods_id) != nullptr;
+	const auto card = SceneEffect_1::create(CARD, {.removes = false,
+												   .loaded = fill,
+												   .ended = whileAlive(*slot,
+																	   [this] {
+																		   if(!automatic)
+																			   return;
+																		   the<GuideManager>().finishStep(
+																			   GuideId::GUIDE_DUNGEON_DRAW, 3);
+																		   hideDlg();
+																	   }),
+												   .movement = free ? "run2" : goods ? "run3" : "run1"});
+	slot->add(card);
+	auto &name = slot->make<Label>(translateRewardItemToString(item), TextStyle{.size = 18, .outline = 2});
+	name.setColor(onInk(Color::GREEN));
+	name.setAnchor({0.5f, 1});
+	name.setPosition(0, -42);
+	name.setDepth(2);
+	if(Armature *stage = row(free).stage ? row(free).stage->getArmature() : nullptr)
+		stage->removeDisplay(boneOf(position));
+	the<SoundManager>().playEffect("sound/ui/dungeon_draw.wav");
+}
+
+void DungeonDrawUI::refused()
+{
+	if(lastFree || the<RoleController>().get_vip() > 0)
+		return showFailMsg(text("barrier.cannot_draw_anymore_card"));
+	showAlert(AlertOKCancel{.content = text("barrier.draw_card_not_vip_tip"),
+							.okCallback = [] { the<Screens>().show("RechargeUI"); }});
+}
+
+void DungeonDrawUI::drawAll(bool free)
+{
+	int budget = row(free).left;
+	for(int position = 1; position <= CARDS && budget > 0; position++)
+		if(!row(free).drawn.contains(position)) {
+			draw(free, position);
+			budget--;
+		}
+	if(!free)
+		the<Scheduler>().delayCall(whileAlive(node("aniNode"), [this] { hideDlg(); }), CLOSES_AFTER_ALL);
+}
+
+// Opens what is left, and leaves when nothing is.
+void DungeonDrawUI::exit()
+{
+	the<GuideManager>().finishStep(GuideId::GUIDE_DUNGEON_DRAW, 3);
+	if(row(true).left > 0) {
+		allForGold = row(false).left > 0;
+		drawAll(true);
+	} else if(row(false).left > 0 && goldStands)
+		drawAll(false);
+	else
+		hideDlg();
+}

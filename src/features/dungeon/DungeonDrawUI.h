@@ -1,0 +1,45 @@
+#pragma once
+#include "ui/RewardText.h"
+#include "ui/Screen.h"
+#include <array>
+#include <set>
+
+class SceneEffect_1;
+
+// Two rows of cards after a victory, the second for money. However it closes, the player leaves the dungeon.
+class DungeonDrawUI : public Screen<DungeonDrawUI> {
+public:
+	static constexpr const char *NAME = "DungeonDrawUI";
+
+	void initUI() override;
+	void destroy(bool keepTextures) override;
+
+private:
+	static constexpr int CARDS = 4;
+	struct Row {
+		const char *slots, *times;
+		int background = 0;
+		int left = 0;
+		std::set<int> drawn;
+		std::shared_ptr<SceneEffect_1> stage;
+		std::map<int, RewardItem> shown; // what lies open, by its place
+	};
+	Row &row(bool free) { return rows[free ? 0 : 1]; }
+	void layCards(Row &row);
+	void freeReady();
+	void prepareGold();
+	void goldReady();
+	void countDown();
+	void tapped(bool free, int position);
+	void draw(bool free, int position);
+	void result(bool free, int position, const RewardItems &items);
+	void turnCard(bool free, int position, const RewardItems &items);
+	void refused();
+	void drawAll(bool free);
+	void exit();
+	void showTimes();
+
+	std::array<Row, 2> rows{Row{"nodeFreeDraw", "ttfFreeDrawTimes", 61}, Row{"nodeGoldDraw", "ttfGoldDrawTimes", 66}};
+	int seconds = 30;
+	bool automatic = false, lastFree = true, goldStands = false, allForGold = false;
+};

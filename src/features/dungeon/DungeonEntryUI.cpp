@@ -1,0 +1,272 @@
+#include "features/dungeon/DungeonEntryUI.h"
+#include "config/tables/BarrierCfg.h"
+#include "config/tables/BarrierSeriesCfg.h"
+#include "config/tables/ChapterCfg.h"
+#include "core/Scheduler.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Controls.h"
+#include "engine/Theatre.h"
+#include "engine/Touch.h"
+#include "features/dungeon/Campaign.h"
+#include "features/dungeon/DungeonSeriesUI.h"
+#include "features/dungeon/DungeonWidgets.h"
+#include "features/guide/GuideManager.h"
+#include "features/sacredweapon/SacredWeaponController.h"
+#include "features/task/TaskController.h"
+#include "ui/Dialog.h"
+#include "ui/NodeTools.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr Size PAGE{822, 530};
+constexpr float DOTS = 20, BEND = 20, SWIPE = 50;
+constexpr double TURNING = 0.2, DOT_APPEARS = 0.2, BOBS = 0.5; // seconds
+constexpr const char *FLIP = "sound/ui/flip.mp3";
+
+struct Wanted { // for the next time that the map opens
+	int barrier = 0;
+};
+}
+
+std::vector<Vec2> pathDots(Vec2 from, Vec2 to, int place)
+{
+	const Vec2 way = to - from;
+	const bool alongX = std::abs(way.x) > std::abs(way.y);
+	const float n = std::abs(alongX ? way.x : way.y) / DOTS;
+	std::vector<Vec2> dots;
+	float bend = BEND, aside = 0;
+	for(int k = 1; k <= int(n); k++) {
+		dots.push_back(from + way * (k / n) + (alongX ? Vec2{0, aside} : Vec2{aside, 0}));
+		bend -= 2 * BEND / n;
+		aside += place % 2 == 0 ? bend : -bend;
+	}
+	return dots;
+}
+
+DungeonEntryUI::DungeonEntryUI(const ScreenArg &arg)
+	: target(arg.number.value_or(0) > 0 ? *arg.number : the<Wanted>().barrier)
+{
+}
+
+void DungeonEntryUI::setTargetBarrier(int barrier)
+{
+	the<Wanted>().barrier = barrier;
+}
+
+void DungeonEntryUI::initUI()
+{
+	on("onCloseDialog", [this] {
+		hideDlg();
+		the<SacredWeaponController>().erase_return_info();
+	});
+	on("menuItemPrevChapter", [this] { turnTo(curPage - 1); });
+	on("menuItemNextChapter", [this] { turnTo(curPage + 1); });
+	Node &pad = node("touchLayer");
+	pad.listen({.began =
+					[this, &pad](const Touch &touch) {
+						touchBegan = touch.at;
+						return pad.visibleInTree();
+					},
+				.ended =
+					[this](const Touch &touch) {
+						const float moved = touch.at.x - touchBegan.x;
+						if(std::abs(moved) > SWIPE)
+							turnTo(curPage + (moved > 0 ? -1 : 1));
+					}});
+	buildPages();
+	layPaper();
+	if(target)
+		if(const int serie = the<BarrierSeriesCfg>().getSerieByBarrierId(target))
+			current = serie;
+	if(const auto it = entries.find(current); it != entries.end())
+		curPage = lastReachable = it->second.chapter;
+	if(const BarrierRow *row = the<BarrierCfg>().get(target); row && pages.contains(row->chapter_id))
+		curPage = row->chapter_id;
+	showPage(curPage);
+	keep(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { showBoxes(); }));
+	keep(the<Event>().Register(ON_BARRIER_SERIES_REWARD_TAKEN_SUCCESS, [this](int serie) {
+		if(const auto it = glows.find(serie); it != glows.end())
+			dropGlow(*it->second);
+	}));
+}
+
+void DungeonEntryUI::destroy(bool)
+{
+	the<Wanted>() = {};
+	the<TaskController>().set_finding_sweep_task_state(false);
+}
+
+// Four quarters of a painted map, which meet in the middle.
+void DungeonEntryUI::layPaper()
+{
+	constexpr Vec2 HELD_AT[] = {{1, 0}, {0, 0}, {1, 1}, {0, 1}};
+	for(int i = 0; i < 4; i++)
+		node("BgNode").make<Sprite>("ui/dituzhujian" + std::to_string(i + 1) + ".jpg").setAnchor(HELD_AT[i]);
+}
+
+// ---------------------------------------------------------------- the pages
+
+void DungeonEntryUI::buildPages()
+{
+	for(const ChapterRow *chapter : the<ChapterCfg>().getChaptersByType(DungeonType::eSingle)) {
+		Page &page = pages[chapter->id];
+		page.node = std::make_shared<Node>();
+		page.node->setPosition(-PAGE.width / 2, -PAGE.height / 2);
+		const BarrierSeriesRow *before = nullptr;
+		int place = 0;
+		for(const BarrierSeriesRow *serie : the<BarrierSeriesCfg>().getSeriesInChapter(chapter->id)) {
+			buildEntry(page, *serie, before, ++place);
+			before = serie;
+		}
+	}
+}
+
+void DungeonEntryUI::buildEntry(Page &page, const BarrierSeriesRow &serie, const BarrierSeriesRow *before, int place)
+{
+	page.totalStars += 3 * serie.barrier_list.size();
+	const auto &campaign = the<Campaign>();
+	if(!campaign.is_serie_enable(serie.id))
+		return;
+	Entry &entry = entries[serie.id];
+	entry.chapter = serie.chapter_id;
+	const Vec2 at{float(serie.entry_x), float(serie.entry_y)};
+	if(before)
+		for(Vec2 dot : pathDots({float(before->entry_x), float(before->entry_y)}, at, place)) {
+			auto &mark = page.node->make<Sprite>("jinrufuben_baidian.png");
+			mark.setPosition(dot);
+			entry.path.push_back(&mark);
+		}
+	const std::string frame = serie.entry_img + ".png";
+	auto &button = page.node->make<MenuItem>(the<Frames>().find(frame) ? frame : "jinrufuben_zhongcheng.png");
+	button.setPosition(at);
+	button.setDepth(1);
+	button.onTap = [this, id = serie.id](int, MenuItem &) { openSerie(id); };
+	entry.button = &button;
+	entry.path.push_back(&button);
+	labelEntry(page, serie);
+	page.gainStars += campaign.get_serie_star_num(serie.id);
+	lastReachable = std::max(lastReachable, serie.chapter_id);
+	if(!current && !campaign.is_serie_finished(serie.id))
+		current = serie.id;
+}
+
+void DungeonEntryUI::labelEntry(Page &page, const BarrierSeriesRow &serie)
+{
+	const auto &campaign = the<Campaign>();
+	auto &signs = page.node->make<Node>();
+	signs.setPosition(serie.entry_x, serie.entry_y);
+	signs.setDepth(2);
+	const auto name = std::make_shared<Label>(serie.name, TextStyle{.size = 20});
+	auto &strip = signs.make<Panel>("common_plate_full.png", Size{name->size().width + 36, 34});
+	strip.setPosition(0, -58);
+	name->setPosition(0, -58);
+	signs.add(name);
+	auto &star = signs.make<Sprite>("common_xingxingliang.png");
+	star.setPosition(44, 42);
+	auto &count = signs.make<Label>(std::to_string(campaign.get_serie_star_num(serie.id)) + "/" +
+										std::to_string(3 * serie.barrier_list.size()),
+									TextStyle{.size = 20, .outline = 2});
+	count.setColor(onInk(Color::GREEN));
+	count.setAnchor({0, 0.5f});
+	count.setPosition(62, 42);
+	if(campaign.is_serie_firstgrade(serie.id) && !campaign.is_serie_reward_token(serie.id)) {
+		addBoxGlow(star, 0.75f);
+		glows[serie.id] = &star;
+	}
+}
+
+void DungeonEntryUI::openSerie(int serie)
+{
+	the<SoundManager>().playEffect("sound/ui/select_attack.wav");
+	DungeonSeriesUI::showDlg(SerieWish{serie, target});
+}
+
+void DungeonEntryUI::turnTo(int page)
+{
+	the<SoundManager>().playEffect(FLIP);
+	page = std::clamp(page, 1, lastReachable);
+	if(page == curPage)
+		return;
+	curPage = page;
+	node("chapterNode").removeAll();
+	the<Scheduler>().delayCall(whileAlive(node("chapterNode"), [this] { showPage(curPage); }), TURNING);
+}
+
+void DungeonEntryUI::showPage(int number)
+{
+	const Page &page = pages[number];
+	node("chapterNode").removeAll();
+	if(page.node)
+		node("chapterNode").add(page.node);
+	const std::string title = "jinrufuben_" + std::to_string(number) + "zhang.png";
+	if(the<Frames>().find(title)) {
+		node("nodeChapterName").removeAll();
+		node("nodeChapterName").make<Sprite>(title);
+	}
+	node<Label>("ttfGainStars").setText(std::to_string(page.gainStars));
+	node<Label>("ttfTotalChapterStars").setText(std::to_string(page.totalStars));
+	node<MenuItem>("btnPrevChapter").setEnabled(number > 1);
+	node<MenuItem>("btnNextChapter").setEnabled(number < lastReachable);
+	showBoxes();
+}
+
+void DungeonEntryUI::showBoxes()
+{
+	node("nodeChapterStarReward").removeAll();
+	node("nodeChapterStarReward").add(create_dungeon_star_rewards(curPage));
+}
+
+// ---------------------------------------------------------------- where the player stands
+
+void DungeonEntryUI::finishAnimation()
+{
+	markCurrent();
+}
+
+void DungeonEntryUI::markCurrent()
+{
+	const auto it = entries.find(current);
+	if(it == entries.end())
+		return;
+	const BarrierSeriesRow *serie = the<BarrierSeriesCfg>().get(current);
+	const bool played = std::any_of(serie->barrier_list.begin(), serie->barrier_list.end(), [](int barrier) {
+		const auto *info = the<Campaign>().getBarrierInfo(barrier);
+		return info && info->evaluation > 0;
+	});
+	if(!played)
+		return reveal(it->second);
+	placeMarker(it->second);
+	the<GuideManager>().setCurGuideVisible(true);
+}
+
+// The way to a place that has just opened shows dot by dot, in the dark.
+void DungeonEntryUI::reveal(Entry &entry)
+{
+	the<GuideManager>().setCurGuideVisible(false);
+	veil = std::make_shared<Node>();
+	veil->setSize(the<Theatre>().visibleSize());
+	swallowTouches(*veil);
+	dialog()->add(veil);
+	double wait = 0;
+	for(Node *step : entry.path) {
+		step->passOpacity(true);
+		step->setOpacity(0);
+		step->run(sequence(::wait(wait), fadeIn(DOT_APPEARS)));
+		wait += DOT_APPEARS;
+	}
+	node("chapterNode").run(sequence(::wait(wait), call([this, &entry] {
+										 veil->remove();
+										 placeMarker(entry);
+									 })));
+}
+
+void DungeonEntryUI::placeMarker(const Entry &entry)
+{
+	auto &marker = pages[entry.chapter].node->make<Node>();
+	marker.setPosition(entry.button->position());
+	marker.setDepth(3);
+	auto &arrow = marker.make<Sprite>("jinrufuben_jianto.png");
+	arrow.setPosition(0, 88);
+	arrow.run(forever(sequence(moveBy(BOBS, {0, 20}), moveBy(BOBS, {0, -20}))));
+}

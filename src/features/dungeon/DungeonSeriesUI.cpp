@@ -1,0 +1,186 @@
+#include "features/dungeon/DungeonSeriesUI.h"
+#include "battle/show/SceneEffect_1.h"
+#include "config/tables/BarrierCfg.h"
+#include "config/tables/BarrierSeriesCfg.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/dungeon/Campaign.h"
+#include "features/dungeon/DungeonRewardUI.h"
+#include "features/dungeon/DungeonWidgets.h"
+#include "features/role/BuyPsUI.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "features/sacredweapon/SacredWeaponController.h"
+#include "features/task/TaskController.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Icons.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr int COLUMNS = 3, ROWS = 2, SWEEP_HINT = 200;
+constexpr Size THUMB{280, 146};
+
+int starsOf(int barrier)
+{
+	const auto *info = the<Campaign>().getBarrierInfo(barrier);
+	return info ? info->evaluation : 0;
+}
+
+int seriesOf(const ScreenArg &arg)
+{
+	return arg.number ? the<BarrierSeriesCfg>().getSerieByBarrierId(*arg.number) : 0;
+}
+}
+
+DungeonSeriesUI::DungeonSeriesUI(const ScreenArg &arg)
+	: DungeonSeriesUI(arg.as<SerieWish>() ? *arg.as<SerieWish>() : SerieWish{seriesOf(arg), arg.number.value_or(0)})
+{
+}
+
+void DungeonSeriesUI::initUI()
+{
+	serie = the<BarrierSeriesCfg>().get(wish.serie);
+	if(!serie) {
+		ccerr("[DungeonSeries]: can't find base_barrier_series for serie %d", wish.serie);
+		return hideDlg();
+	}
+	onButton("menuItemEnterBarrier", [this] {
+		if(selected)
+			enterBarrier(selected);
+	});
+	onButton("menuItemSweep", [this] { sweep(); });
+	onButton("menuItemShowSerieReward", [this] { DungeonRewardUI::showDlg(*serie); });
+	onButton("menuItemOpenTargetUI", [] { the<Screens>().show("TargetUI", {.number = 2}); });
+	onButton("menuItemBuyPs", [] { BuyPsUI::showDlg(); });
+	onButton("menuItemCharge", [] { the<Screens>().show("RechargeUI"); });
+	node<PushButton>("btnPs").on = [this](PushButton::Happening what) {
+		if(what == PushButton::Happening::down)
+			BuyPsUI::showDlg(node("btnPs").worldOf({}));
+		else
+			BuyPsUI::closeDlgWithAnimate();
+	};
+	on("onCloseDialog", [this] {
+		hideDlg();
+		the<SacredWeaponController>().erase_return_info();
+	});
+	barriers = &List<int>::in(node("nodeBarrierList"),
+							  {.repeat_x = COLUMNS, .repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	barriers->renderItemHandler = [this](ListItem &cell, int barrier) { renderBarrier(cell, barrier); };
+	barriers->clickItemHandler = [this](int barrier, ListTap) { select(barrier); };
+	showRole();
+	showSerie();
+	selectFirst();
+	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showRole(); }));
+	keep(the<Event>().Register(ON_BARRIER_SERIES_REWARD_TAKEN_SUCCESS, [this](int) {
+		dropGlow(node("nodeSeriesReward"));
+		node<MenuItem>("btnSerieReward").setEnabled(false);
+	}));
+	keep(the<Event>().Register(ON_DUNGEON_SWEEP_SUC, [this] {
+		node("nodeSweepTips").removeAll();
+		sweepTip = false;
+	}));
+	addCurrencyEffect(node("nodePs"), CurrencyType::ePs);
+	addCurrencyEffect(node("nodeGold"), CurrencyType::eGold);
+	addCurrencyEffect(node("nodeStar"), "star");
+}
+
+void DungeonSeriesUI::finishAnimation()
+{
+	if(serieRewardReady)
+		DungeonRewardUI::showDlg(*serie);
+}
+
+void DungeonSeriesUI::showRole()
+{
+	const auto &role = the<RoleController>();
+	node<Label>("ttfPS").setText(fill("%d/%d", {role.get_ps(), role.get_ps_lim()}));
+	node<Label>("ttfGold").setText(std::to_string(role.get_gold()));
+	node<Label>("ttfMyPower").setText(std::to_string(role.get_power()));
+}
+
+void DungeonSeriesUI::showSerie()
+{
+	const auto &campaign = the<Campaign>();
+	std::vector<int> open;
+	for(int barrier : serie->barrier_list)
+		if(const auto *info = campaign.getBarrierInfo(barrier); info && info->enable == 1)
+			open.push_back(barrier);
+	const int stars = campaign.get_serie_star_num(serie->id), all = 3 * serie->barrier_list.size();
+	node<Label>("ttfSerieName").setText(serie->name);
+	node<Label>("ttfBarrierSNum").setText(fill("%d/%d", {stars, all}));
+	const bool taken = campaign.is_serie_reward_token(serie->id);
+	node<MenuItem>("btnSerieReward").setEnabled(!taken);
+	serieRewardReady = !taken && stars == all;
+	if(serieRewardReady)
+		addBoxGlow(node("nodeSeriesReward"), 0.5f);
+	barriers->set_data(std::move(open));
+}
+
+// The one that the player looks for, or the newest.
+void DungeonSeriesUI::selectFirst()
+{
+	const auto shown = barriers->get_data();
+	const auto it = std::find(shown.begin(), shown.end(), wish.barrier);
+	if(it != shown.end())
+		barriers->click_item(it - shown.begin() + 1);
+	else if(!wish.barrier)
+		barriers->click_item(shown.size());
+}
+
+void DungeonSeriesUI::renderBarrier(ListItem &cell, int barrier)
+{
+	const BarrierRow *row = the<BarrierCfg>().get(barrier);
+	if(!row)
+		return;
+	Layout &form = cell.load("ui/dungeon/xuanzeguanka_item");
+	form.node<Label>("ttfBarrierName").setText(row->name);
+	form.node("nodeEvalution").add(create_dungeon_evaluation_stars(starsOf(barrier)));
+	form.node("sprBossFlag").setVisible(row->boss_flag);
+	auto picture = std::make_shared<Sprite>("images/barrierThumb/" + row->thumb + ".jpg");
+	if(!picture->frame())
+		return ccwarn("can't find barrier thumb %s for barrier %d", row->thumb, barrier);
+	picture->setScale(THUMB.width / picture->size().width, THUMB.height / picture->size().height);
+	form.node("nodeThumb").add(picture);
+}
+
+void DungeonSeriesUI::select(int barrier)
+{
+	const BarrierRow *row = the<BarrierCfg>().get(barrier);
+	if(!row)
+		return;
+	selected = barrier;
+	const int stars = starsOf(barrier);
+	for(auto &item : rewardsStrToRewardItems(row->reward))
+		if(item.type == RewardType::eExp)
+			node<Label>("ttfRewardExp").setText(std::to_string(item.num));
+	node("nodeBarrierRewards").removeAll();
+	showGoodTips(rewardsStrToRewardItems(row->possible_reward), node("nodeBarrierRewards"), {10, Align::start});
+	node("nodeFirstPassReward").removeAll();
+	showGoodTips(rewardsStrToRewardItems(row->first_pass_reward), node("nodeFirstPassReward"), {10, Align::start});
+	node<Label>("ttfRecPower").setText(std::to_string(row->power));
+	node<Label>("ttfPSConsume").setText(std::to_string(row->phy_strength));
+	node<Label>("ttfMyPower").setColor(
+		onPaper(the<RoleController>().get_power() >= row->power ? Color::GREEN : Color::RED));
+	node("nodeFirstPass").setVisible(stars == 0);
+	node("btnSweep").setVisible(stars > 0);
+	showSweepTip(*row, stars);
+}
+
+void DungeonSeriesUI::showSweepTip(const BarrierRow &row, int stars)
+{
+	node("nodeSweepTips").removeAll();
+	sweepTip = row.id == wish.barrier && stars == DungeonEvaluation::eFirstGrade &&
+			   the<TaskController>().is_finding_sweep_task();
+	if(sweepTip)
+		node("nodeSweepTips").add(SceneEffect_1::create(SWEEP_HINT, {.removes = false}));
+}
+
+void DungeonSeriesUI::sweep()
+{
+	if(!selected)
+		return;
+	if(starsOf(selected) < DungeonEvaluation::eFirstGrade)
+		return showFailMsg(text("dungeon.startsweepfail_barrier_not_s"));
+	the<Screens>().show("DungeonSweepUI", {.number = selected, .record = wish});
+}

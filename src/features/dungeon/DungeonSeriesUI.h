@@ -1,0 +1,40 @@
+#pragma once
+#include "ui/Screen.h"
+#include "ui/widgets/List.h"
+
+struct BarrierRow;
+struct BarrierSeriesRow;
+
+// Which series of barriers to show, and why: the barrier that the player looks for, the goods that he still needs.
+struct SerieWish {
+	int serie = 0, barrier = 0;
+	int needGoods = 0, needNum = 0;
+};
+
+// The barriers of a series, what the chosen one costs and brings, and the way into it.
+class DungeonSeriesUI : public Screen<DungeonSeriesUI> {
+public:
+	static constexpr const char *NAME = "DungeonSeriesUI";
+
+	explicit DungeonSeriesUI(const SerieWish &wish) : wish(wish) {}
+	explicit DungeonSeriesUI(const ScreenArg &arg);
+
+	void initUI() override;
+	void finishAnimation() override;
+
+private:
+	void showSerie();
+	void showRole();
+	void showStarReward();
+	void renderBarrier(ListItem &cell, int barrier);
+	void select(int barrier);
+	void selectFirst();
+	void showSweepTip(const BarrierRow &row, int stars);
+	void sweep();
+
+	const SerieWish wish;
+	const BarrierSeriesRow *serie = nullptr;
+	List<int> *barriers = nullptr;
+	int selected = 0;
+	bool serieRewardReady = false, sweepTip = false;
+};

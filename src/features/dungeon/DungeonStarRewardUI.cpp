@@ -1,0 +1,19 @@
+#include "features/dungeon/DungeonStarRewardUI.h"
+#include "engine/Controls.h"
+#include "features/dungeon/Campaign.h"
+#include "ui/Icons.h"
+
+void DungeonStarRewardUI::initUI()
+{
+	const auto &campaign = the<Campaign>();
+	onButton("menuItemTakeReward", [this] { the<Campaign>().takeChapterStarReward(chapter, star); });
+	node<Label>("ttfStarNum").setText(std::to_string(star));
+	const bool taken = campaign.is_chapter_star_reward_token(chapter, star);
+	node<MenuItem>("btnTakeReward").setVisible(!taken);
+	node<MenuItem>("btnTakeReward").setEnabled(star <= campaign.get_chapter_star_num(chapter));
+	node("sprRewardGot").setVisible(taken);
+	if(const Campaign::Chapter *info = campaign.getChapterInfo(chapter))
+		if(const auto box = info->boxes.find(star); box != info->boxes.end())
+			showGoodTips(box->second.rewards, node("nodeRewards"), {20, Align::start});
+	keep(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { hideDlg(); }));
+}

@@ -1,0 +1,149 @@
+#include "app/GameMgr.h"
+#include "app/PlatformSdk.h"
+#include "app/update/UpdateController.h"
+#include "battle/show/SceneEffect.h"
+#include "core/Log.h"
+#include "core/SoundManager.h"
+#include "engine/Theatre.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "features/system/PushController.h"
+#include "hud/NoticeEvents.h"
+#include "scene/Game.h"
+#include "scene/actors/MainRole.h"
+#include "ui/PowerUpEffect.h"
+#include <utility>
+
+// What the server changes of the role while he plays, piece by piece.
+namespace {
+constexpr int LEVEL_UP = 28; // an effect
+constexpr int DOWNLOADS_FROM = 5;
+
+void nothing(RoleInfo &) {}
+
+void coinsChanged(RoleInfo &)
+{
+	the<Event>().Trigger(ON_COIN_NUM_CHANGE);
+	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+	the<Event>().Trigger(ON_GENERAL_INFO_UPDATE);
+}
+
+void somethingToLearn(RoleInfo &)
+{
+	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+}
+
+template <auto Field> void set(RoleInfo &role, int to)
+{
+	role.*Field = to;
+}
+
+constexpr struct {
+	int type;
+	void (*set)(RoleInfo &role, int to);
+	void (*then)(RoleInfo &role) = nothing;
+} CHANGES[] = {
+	{1, set<&RoleInfo::hp>},
+	{2, set<&RoleInfo::force>},
+	{3, set<&RoleInfo::ext_attack>},
+	{4, set<&RoleInfo::int_attack>},
+	{5, set<&RoleInfo::total_defence>},
+	{6, set<&RoleInfo::int_defence>},
+	{7, set<&RoleInfo::hit>},
+	{8, set<&RoleInfo::dodge>},
+	{9, set<&RoleInfo::crit>},
+	{10, set<&RoleInfo::tenacity>},
+	{11, set<&RoleInfo::ap>},
+	{12, set<&RoleInfo::block>},
+	{13, set<&RoleInfo::blessing>},
+	{14, set<&RoleInfo::total_attack>},
+	{15, set<&RoleInfo::accuracy>},
+	{16, set<&RoleInfo::cursing>},
+	{30, set<&RoleInfo::exp>},
+	{31, set<&RoleInfo::ps>, [](RoleInfo &) { the<PushController>().save_conf(); }},
+	{32, set<&RoleInfo::gold>, [](RoleInfo &role) { the<PlatformSdk>().set_role_balance(role.gold); }},
+	{33, set<&RoleInfo::coin>, coinsChanged},
+	{34, set<&RoleInfo::prestige>},
+	{35, set<&RoleInfo::experience>, somethingToLearn},
+	{38, set<&RoleInfo::fighting_spirit>,
+	 [](RoleInfo &) { the<Event>().Trigger(ON_FIGHTING_SPIRIT_NUM_CHANGE); }},
+	{39, set<&RoleInfo::vip>, [](RoleInfo &role) { the<PlatformSdk>().set_role_vip(role.vip); }},
+	{40, set<&RoleInfo::strategy>, somethingToLearn},
+	{43, set<&RoleInfo::mount_id>},
+	{44, set<&RoleInfo::ps_lim>},
+	{45, set<&RoleInfo::guild_pos>},
+	{46, set<&RoleInfo::tael>},
+	{47, set<&RoleInfo::wing_id>},
+	{48, set<&RoleInfo::title_id>},
+	{49, set<&RoleInfo::jade_stone_suite_id>},
+	{50, set<&RoleInfo::shining_weapon>},
+};
+enum Special { LEVEL = 36, POWER = 37, GUILD = 41, GUILD_NAME = 42 };
+
+void celebrate()
+{
+	const auto effect = SceneEffect::create(LEVEL_UP);
+	if(const MainRole *hero = the<Game>().getMainRole())
+		effect->setPosition(the<Game>().onScreen(*hero));
+	the<Theatre>().stage()->add(effect, LayerOrder::eULTips);
+	the<SoundManager>().playEffect("sound/ui/lvup.mp3");
+	the<Event>().Trigger(ON_ROLE_LEVEL_UP);
+}
+}
+
+void RoleController::change(const DATA_ATTR_ITEM &item)
+{
+	const int to = item.val.value_or(0);
+	switch(item.type) {
+	case LEVEL: return changeLevel(to);
+	case POWER: show_power_up_animation(to - role.power); role.power = to; return;
+	case GUILD: role.guild_id = ObjId(to); return;
+	case GUILD_NAME:
+		role.guild_name = item.val_str.value_or("");
+		return the<PlatformSdk>().set_role_guild_name(role.guild_name);
+	default: break;
+	}
+	const auto it = std::find_if(std::begin(CHANGES), std::end(CHANGES), [&](auto &row) { return row.type == item.type; });
+	if(it == std::end(CHANGES))
+		return cclog("unknow attribute type %d", item.type);
+	it->set(role, to);
+	it->then(role);
+}
+
+void RoleController::changeLevel(int to)
+{
+	if(to > role.lv)
+		celebrate();
+	role.lv = to;
+	the<PlatformSdk>().set_role_level(to);
+	the<PlatformSdk>().tdg_set_account_level(to);
+	if(to >= DOWNLOADS_FROM)
+		the<UpdateController>().resume_silent_update();
+	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+}
+
+// A function that opens far from town is told there.
+void RoleController::onFunctions(const SCMD13019 &told)
+{
+	enum Flag { ALL = 1, NEW = 2 };
+	if(told.flag == ALL) {
+		openFunctions(told.fun_id_list);
+		the<Event>().Trigger(ON_FUNCTION_STATUS_CHANGE);
+	}
+	if(told.flag != NEW)
+		return;
+	for(int function : told.fun_id_list) {
+		cclog("new function opened %d", function);
+		openNewFunction(function);
+		if(the<Game>().isTown())
+			the<Event>().Trigger(ON_FUNCTION_OPEN, function);
+		else
+			parkedFunction = function;
+	}
+}
+
+void RoleController::check_pending_open_function()
+{
+	if(const int function = std::exchange(parkedFunction, 0))
+		the<Event>().Trigger(ON_FUNCTION_OPEN, function);
+}

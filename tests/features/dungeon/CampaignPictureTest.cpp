@@ -1,0 +1,40 @@
+#include "GameTest.h"
+#include "features/dungeon/Campaign.h"
+#include "features/dungeon/DungeonController.h"
+#include "features/dungeon/DungeonDrawUI.h"
+#include "features/dungeon/DungeonEntryUI.h"
+#include "features/dungeon/DungeonFailUI.h"
+#include "features/dungeon/DungeonResultUI.h"
+#include "features/dungeon/DungeonSeriesUI.h"
+
+TEST_F(GamePictureTest, FromTheChapterMapToTheCards)
+{
+	enterGame();
+	DungeonEntryUI::showDlg();
+	tick(3);
+	picture("chapter_map");
+	DungeonSeriesUI::showDlg(SerieWish{1});
+	tick(1);
+	picture("barriers");
+	tap("btnEnter");
+	ASSERT_TRUE(wait([] { return the<DungeonController>().getCurBarrier() == 41000201; }));
+	tick(6);
+	picture("barrier_fight");
+	the<DungeonController>().prefinishInfo();
+	tick(0.2);
+	DungeonResultUI::showDlg();
+	tick(5);
+	picture("victory");
+	DungeonResultUI::closeDlg();
+	tick(1);
+	DungeonDrawUI::showDlg();
+	tick(2);
+	tap(*seen("nodeFreeDraw")->child(2));
+	tick(2);
+	picture("cards");
+	DungeonDrawUI::closeDlg();
+	tick(3);
+	DungeonFailUI::showDlg();
+	tick(1);
+	picture("defeat");
+}

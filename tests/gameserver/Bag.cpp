@@ -1,0 +1,80 @@
+#include "gameserver/Bag.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/Enums.h"
+#include "gameserver/Progress.h"
+
+namespace {
+int lastItem = 500000; // of all bags
+
+DATA_GOODS_BRIEF *stackFor(Bag &bag, const GoodsRow &goods)
+{
+	for(auto &[cell, item] : bag.goods)
+		if(item.goods_id == goods.id && item.num < goods.max_overlap)
+			return &item;
+	for(int16_t cell = 1; cell <= bag.cells; cell++)
+		if(!bag.goods.contains(cell))
+			return &(bag.goods[cell] = {.id = ObjId(++lastItem), .goods_id = goods.id, .cell = cell});
+	return nullptr;
+}
+
+const Feature bag([](GameServer &server) {
+	server.answer<CCMD15000>([](Player &player, const CCMD15000 &) {
+		const auto &bag = player.its<Bag>();
+		SCMD15000 all{.cell_num = bag.cells};
+		for(auto &[cell, item] : bag.goods)
+			all.goods.push_back(item);
+		return all;
+	});
+});
+}
+
+int Bag::count(int goodsId) const
+{
+	int all = 0;
+	for(auto &[cell, item] : goods)
+		if(item.goods_id == goodsId)
+			all += item.num;
+	return all;
+}
+
+DATA_GOODS_BRIEF *Bag::find(ObjId id)
+{
+	const auto it = std::find_if(goods.begin(), goods.end(), [&](auto &entry) { return entry.second.id == id; });
+	return it == goods.end() ? nullptr : &it->second;
+}
+
+void tellCell(Player &player, const DATA_GOODS_BRIEF &item)
+{
+	player.push(SCMD15003{StorageLocation::eLocationPack, {item}});
+}
+
+void putIntoBag(Player &player, int goodsId, int num)
+{
+	const GoodsRow *goods = table<GoodsCfg>().get(goodsId);
+	while(goods && num > 0) {
+		DATA_GOODS_BRIEF *stack = stackFor(player.its<Bag>(), *goods);
+		if(!stack)
+			return;
+		const int more = std::min(num, std::max(1, goods->max_overlap - stack->num));
+		stack->num += more;
+		num -= more;
+		tellCell(player, *stack);
+	}
+}
+
+bool takeFromBag(Player &player, int goodsId, int num)
+{
+	auto &bag = player.its<Bag>();
+	if(bag.count(goodsId) < num)
+		return false;
+	for(auto it = bag.goods.begin(); it != bag.goods.end() && num > 0;) {
+		DATA_GOODS_BRIEF &item = it->second;
+		const int taken = item.goods_id == goodsId ? std::min<int>(num, item.num) : 0;
+		item.num -= taken;
+		num -= taken;
+		if(taken)
+			tellCell(player, item);
+		it = item.num > 0 ? std::next(it) : bag.goods.erase(it);
+	}
+	return true;
+}

@@ -1,0 +1,200 @@
+#include "config/tables/BarrierCfg.h"
+#include "config/tables/BarrierSeriesCfg.h"
+#include "config/tables/ChapterCfg.h"
+#include "config/tables/VipCfg.h"
+#include "core/Enums.h"
+#include "core/Random.h"
+#include "gameserver/Progress.h"
+#include "gameserver/Town.h"
+#include "net/messages/pt_12.h"
+#include <set>
+
+// The campaign as the server keeps it: what was passed how well, which rewards are taken, cards and sweeps.
+namespace {
+enum Refusal : uint8_t { REFUSED = 1, NO_STAMINA = 3, NO_CARD_LEFT = 4 };
+constexpr int BOXES = 3, ELITE_ENTRIES = 3, CARDS = 4;
+
+struct Progress {
+	std::map<int, uint8_t> stars;		 // by barrier; 0 before it was passed
+	std::set<std::pair<int, int>> boxes; // chapter and stars, taken
+	std::set<int> series;				 // taken
+	int tools = 10;						 // for sweeps
+	int cardsOf = 0;					 // the barrier just passed
+	std::set<std::pair<bool, int>> cards;
+
+	bool passed(int barrier) const
+	{
+		const auto it = stars.find(barrier);
+		return it != stars.end() && it->second > 0;
+	}
+};
+
+bool isOpen(const Progress &progress, const Player &player, const BarrierRow &row)
+{
+	return player.role.ga.lv >= row.enable_lv && (!row.prev_barrier || progress.passed(row.prev_barrier));
+}
+
+std::vector<DATA_REWARD_ITEM> boxOf(int chapter, int box)
+{
+	return {{RewardType::eGold, 10 * box, 0}, {RewardType::eCoin, 2000 * box * chapter, 0}};
+}
+
+DATA_CHAPTER_INFO chapterOf(Player &player, const ChapterRow &chapter)
+{
+	const auto &progress = player.its<Progress>();
+	DATA_CHAPTER_INFO info{.id = chapter.id};
+	for(auto &[order, row] : table<BarrierCfg>().getBarriersInChapter(chapter.id)) {
+		const auto stars = progress.stars.find(row->id);
+		info.barrier_infos.push_back({.barrier_id = row->id,
+									  .order = uint8_t(order),
+									  .enable = isOpen(progress, player, *row),
+									  .evaluation = stars == progress.stars.end() ? uint8_t(0) : stars->second,
+									  .remain_times = ELITE_ENTRIES});
+	}
+	for(int box = 1; box <= BOXES; box++) {
+		const int stars = int(info.barrier_infos.size()) * box;
+		info.reward_states.push_back(
+			{uint8_t(stars), progress.boxes.contains({chapter.id, stars}), boxOf(chapter.id, box)});
+	}
+	return info;
+}
+
+void tellChapters(Player &player)
+{
+	SCMD12500 told;
+	for(auto &[id, chapter] : table<ChapterCfg>().all())
+		told.chapter_infos.push_back(chapterOf(player, chapter));
+	const auto &series = player.its<Progress>().series;
+	told.series_reward_token = {series.begin(), series.end()};
+	player.push(told);
+}
+
+int starsIn(const Progress &progress, const std::vector<int> &barriers)
+{
+	int stars = 0;
+	for(int barrier : barriers)
+		if(const auto it = progress.stars.find(barrier); it != progress.stars.end())
+			stars += it->second;
+	return stars;
+}
+
+// What a victory brings; the first one more.
+std::vector<DATA_REWARD_ITEM> prizeOf(Player &player, const BarrierRow &row)
+{
+	auto prize = rewardsOf(row.reward, player.role.ga.career);
+	if(!player.its<Progress>().passed(row.id))
+		for(auto *more : {&row.boss_reward, &row.first_pass_reward})
+			for(auto &item : rewardsOf(*more, player.role.ga.career))
+				prize.push_back(item);
+	return prize;
+}
+
+SCMD12503 pass(Player &player, const CCMD12503 &asked)
+{
+	auto &progress = player.its<Progress>();
+	if(!asked.barrier_id) { // the dungeon of a new role
+		player.newcomer = false;
+		give(player, {{RewardType::eExp, 80, 0}});
+		tellChapters(player);
+		return {};
+	}
+	const BarrierRow *row = table<BarrierCfg>().get(asked.barrier_id);
+	if(!row || !isOpen(progress, player, *row))
+		return {REFUSED, asked.barrier_id};
+	if(!pay(player, RewardType::ePs, row->phy_strength))
+		return {NO_STAMINA, asked.barrier_id};
+	give(player, prizeOf(player, *row));
+	uint8_t &stars = progress.stars[row->id];
+	stars = std::max(stars, asked.evaluation);
+	progress.cardsOf = row->id;
+	progress.cards.clear();
+	tellChapters(player);
+	return {0, row->id, stars};
+}
+
+std::vector<DATA_REWARD_ITEM> drawFrom(const BarrierRow &row, bool free, int position, int career)
+{
+	const auto &pool = (free ? row.free_draw_reward : row.gold_draw_reward)[position - 1];
+	if(pool.empty())
+		return {{RewardType::eCoin, 200, 0}};
+	const RewardEntry &entry = pool[the<GameRandom>().upTo(pool.size()) - 1];
+	return {{uint8_t(entry.type), entry.num, careerGoods(entry.goods_id, career)}};
+}
+
+SCMD12511 draw(Player &player, const CCMD12511 &asked)
+{
+	auto &progress = player.its<Progress>();
+	const BarrierRow *row = table<BarrierCfg>().get(progress.cardsOf);
+	const VipRow *vip = table<VipCfg>().get(player.role.ga.vip);
+	const bool free = asked.is_free;
+	const int allowed = vip ? (free ? vip->free_barrier_draw_times : vip->gold_barrier_draw_times) : free;
+	const int drawn = std::count_if(progress.cards.begin(), progress.cards.end(), [&](auto &card) { return card.first == free; });
+	if(!row || asked.position < 1 || asked.position > CARDS || drawn >= allowed ||
+	   !progress.cards.insert({free, asked.position}).second)
+		return {NO_CARD_LEFT, asked.is_free, asked.position};
+	const DrawPrice &price = row->gold_draw_need;
+	if(!free && !pay(player, price.currency == 1 ? RewardType::eGold : RewardType::eCoin, price.amount))
+		return {REFUSED, asked.is_free, asked.position};
+	const auto items = drawFrom(*row, free, asked.position, player.role.ga.career);
+	give(player, items);
+	return {0, asked.is_free, asked.position, items};
+}
+
+void sweep(Player &player, const CCMD12504 &asked)
+{
+	auto &progress = player.its<Progress>();
+	const BarrierRow *row = table<BarrierCfg>().get(asked.barrier_id);
+	const auto refuse = [&](uint8_t why) { player.push(SCMD12504{why}); };
+	if(!row || asked.num < 1 || progress.stars[asked.barrier_id] < DungeonEvaluation::eFirstGrade ||
+	   progress.tools < asked.num)
+		return refuse(REFUSED);
+	if(!pay(player, RewardType::ePs, row->phy_strength * asked.num))
+		return refuse(NO_STAMINA);
+	player.push(SCMD12504{});
+	for(int left = asked.num - 1; left >= 0; left--) {
+		const auto prize = rewardsOf(row->reward, player.role.ga.career);
+		give(player, prize);
+		player.push(SCMD12505{int16_t(left), prize, --progress.tools});
+	}
+}
+
+const Feature campaign([](GameServer &server) {
+	server.greet(tellChapters);
+	server.answer<CCMD12518>([](Player &player, const CCMD12518 &asked) {
+		const BarrierRow *row = table<BarrierCfg>().get(asked.barrier_id);
+		return SCMD12518{0, row ? prizeOf(player, *row) : std::vector<DATA_REWARD_ITEM>(), asked.extra_reward_items};
+	});
+	server.answer<CCMD12503>(pass);
+	server.answer<CCMD12511>(draw);
+	server.answer<CCMD12512>([](Player &player, const CCMD12512 &) {
+		SCMD12512 cards;
+		for(uint8_t position = 1; position <= CARDS; position++)
+			if(const auto card = draw(player, {1, position}); card.ret == 0)
+				cards.datas.push_back({position, card.reward_items});
+		return cards;
+	});
+	server.answer<CCMD12502>([](Player &player, const CCMD12502 &asked) {
+		auto &progress = player.its<Progress>();
+		std::vector<int> barriers;
+		for(auto &[order, row] : table<BarrierCfg>().getBarriersInChapter(asked.chapter_id))
+			barriers.push_back(row->id);
+		const int box = barriers.empty() ? 0 : asked.star / int(barriers.size());
+		if(box < 1 || starsIn(progress, barriers) < asked.star || !progress.boxes.insert({asked.chapter_id, asked.star}).second)
+			return SCMD12502{REFUSED, asked.chapter_id, asked.star};
+		give(player, boxOf(asked.chapter_id, box));
+		return SCMD12502{0, asked.chapter_id, asked.star, boxOf(asked.chapter_id, box)};
+	});
+	server.answer<CCMD12513>([](Player &player, const CCMD12513 &asked) {
+		auto &progress = player.its<Progress>();
+		const BarrierSeriesRow *row = table<BarrierSeriesCfg>().get(asked.serie_id);
+		if(!row || starsIn(progress, row->barrier_list) < 3 * int(row->barrier_list.size()) ||
+		   !progress.series.insert(asked.serie_id).second)
+			return SCMD12513{REFUSED, asked.serie_id};
+		give(player, rewardsOf(row->reward, player.role.ga.career));
+		return SCMD12513{0, asked.serie_id};
+	});
+	server.answer<CCMD12554>([](Player &player, const CCMD12554 &) { return SCMD12554{player.its<Progress>().tools}; });
+	server.answer<CCMD12504>(sweep);
+	server.ignore<CCMD12560>();
+});
+}

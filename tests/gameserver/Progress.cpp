@@ -1,0 +1,107 @@
+#include "gameserver/Progress.h"
+#include "config/Notations.h"
+#include "config/tables/ExpCfg.h"
+#include "config/tables/OpenFunctionCfg.h"
+#include "core/Enums.h"
+#include "gameserver/Bag.h"
+#include "gameserver/HeroGrowth.h"
+
+namespace {
+enum Attribute { HP = 1, DEFENCE = 5, ATTACK = 14, EXP = 30, LEVEL = 36, POWER = 37 };
+
+struct Purse {
+	int type, attribute;
+	int DATA_GEN_ATTR::*field;
+} constexpr PURSES[] = {
+	{RewardType::eGold, 32, &DATA_GEN_ATTR::gold},
+	{RewardType::eCoin, 33, &DATA_GEN_ATTR::coin},
+	{RewardType::ePrestige, 34, &DATA_GEN_ATTR::prestige},
+	{RewardType::eExperience, 35, &DATA_GEN_ATTR::experience},
+	{RewardType::ePs, 31, &DATA_GEN_ATTR::ps},
+	{RewardType::eFightingSpirit, 38, &DATA_GEN_ATTR::fighting_spirit},
+};
+
+const Purse *purseOf(int type)
+{
+	const auto it = std::find_if(std::begin(PURSES), std::end(PURSES), [&](auto &purse) { return purse.type == type; });
+	return it == std::end(PURSES) ? nullptr : it;
+}
+
+std::vector<int16_t> functionsAt(int from, int to)
+{
+	std::vector<int16_t> open;
+	for(auto &[id, row] : table<OpenFunctionCfg>().all())
+		if(row.open_lv >= from && row.open_lv <= to)
+			open.push_back(id);
+	return open;
+}
+
+void gainExperience(Player &player, int amount)
+{
+	auto &role = player.role.ga;
+	const int before = role.lv;
+	role.exp += amount;
+	for(const ExpRow *row; (row = table<ExpCfg>().get(role.lv)) && role.exp >= row->exp && row->exp > 0; role.lv++)
+		role.exp -= row->exp;
+	SCMD13018 told{{{EXP, role.exp}}};
+	if(role.lv > before) {
+		setStrength(player.role.ba, heroAtLevel(role.lv));
+		told.attrs.insert(told.attrs.end(), {{LEVEL, role.lv},
+											 {HP, int(player.role.ba.hp)},
+											 {DEFENCE, player.role.ba.total_defence},
+											 {ATTACK, player.role.ba.total_attack},
+											 {POWER, player.role.ba.power}});
+	}
+	player.push(told);
+	if(const auto opened = functionsAt(before + 1, role.lv); !opened.empty())
+		player.push(SCMD13019{2, opened});
+}
+
+const Feature progress([](GameServer &server) {
+	server.greet([](Player &player) { player.push(SCMD13019{1, functionsAt(0, player.role.ga.lv)}); });
+});
+}
+
+int *purse(Player &player, int type)
+{
+	const Purse *its = purseOf(type);
+	return its ? &(player.role.ga.*its->field) : nullptr;
+}
+
+bool pay(Player &player, int type, int amount)
+{
+	int *its = purse(player, type);
+	if(!its || *its < amount)
+		return false;
+	*its -= amount;
+	tellPurse(player, type);
+	return true;
+}
+
+void tellPurse(Player &player, int type)
+{
+	if(const Purse *its = purseOf(type))
+		player.push(SCMD13018{{{uint8_t(its->attribute), player.role.ga.*its->field}}});
+}
+
+std::vector<DATA_REWARD_ITEM> rewardsOf(const std::vector<RewardEntry> &entries, int career)
+{
+	std::vector<DATA_REWARD_ITEM> rewards;
+	for(auto &entry : entries)
+		if(!entry.career || entry.career == career)
+			rewards.push_back({uint8_t(entry.type), entry.num, careerGoods(entry.goods_id, career)});
+	return rewards;
+}
+
+void give(Player &player, const std::vector<DATA_REWARD_ITEM> &rewards)
+{
+	for(auto &item : rewards)
+		if(item.type == RewardType::eExp)
+			gainExperience(player, item.num);
+		else if(item.type == RewardType::eGoods)
+			putIntoBag(player, item.goods_id, item.num);
+		else if(int *its = purse(player, item.type)) {
+			*its += item.num;
+			tellPurse(player, item.type);
+		}
+}
