@@ -43,7 +43,6 @@ void add(std::map<int, RewardItem> &sum, int key, const RewardItem &item)
 void Campaign::start()
 {
 	the<Screens>().enter<DungeonEntryUI>();
-	the<Screens>().enter<DungeonSeriesUI>();
 	the<Screens>().enter<DungeonResultUI>();
 	the<Screens>().enter<DungeonDrawUI>();
 	the<Screens>().enter<DungeonFailUI>();

@@ -26,16 +26,6 @@ int starsOf(int barrier)
 	const auto *info = the<Campaign>().getBarrierInfo(barrier);
 	return info ? info->evaluation : 0;
 }
-
-int seriesOf(const ScreenArg &arg)
-{
-	return arg.number ? the<BarrierSeriesCfg>().getSerieByBarrierId(*arg.number) : 0;
-}
-}
-
-DungeonSeriesUI::DungeonSeriesUI(const ScreenArg &arg)
-	: DungeonSeriesUI(arg.as<SerieWish>() ? *arg.as<SerieWish>() : SerieWish{seriesOf(arg), arg.number.value_or(0)})
-{
 }
 
 void DungeonSeriesUI::initUI()

@@ -17,7 +17,6 @@ public:
 	static constexpr const char *NAME = "DungeonSeriesUI";
 
 	explicit DungeonSeriesUI(const SerieWish &wish) : wish(wish) {}
-	explicit DungeonSeriesUI(const ScreenArg &arg);
 
 	void initUI() override;
 	void finishAnimation() override;

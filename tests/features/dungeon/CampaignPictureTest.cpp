@@ -1,11 +1,21 @@
 #include "GameTest.h"
+#include "Shown.h"
+#include "config/tables/BarrierSeriesCfg.h"
 #include "features/dungeon/Campaign.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/dungeon/DungeonDrawUI.h"
 #include "features/dungeon/DungeonEntryUI.h"
 #include "features/dungeon/DungeonFailUI.h"
 #include "features/dungeon/DungeonResultUI.h"
+#include "features/dungeon/DungeonRewardUI.h"
 #include "features/dungeon/DungeonSeriesUI.h"
+#include "features/dungeon/DungeonStarRewardUI.h"
+
+namespace {
+const Shown barriers([] { DungeonSeriesUI::showDlg(SerieWish{1}); });
+const Shown serieReward([] { DungeonRewardUI::showDlg(*the<BarrierSeriesCfg>().get(1)); });
+const Shown starReward([] { DungeonStarRewardUI::showDlg(1, 9); });
+}
 
 TEST_F(GamePictureTest, FromTheChapterMapToTheCards)
 {
