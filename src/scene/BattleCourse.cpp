@@ -50,13 +50,15 @@ void BattleCourse::entered()
 		return;
 	if(the<Game>().isBattleControlledByRemote() || the<Game>().getSceneType() == SceneType::stPVP)
 		the<SceneController>().sendEnterSceneDone();
-	reset();
+	leave();
 }
 
-void BattleCourse::reset()
+void BattleCourse::leave()
 {
+	stopTimer(TimerType::eAreaPassTime);
+	stopTimer(TimerType::eMonWave);
 	hideGoGo();
-	stage = Stage::fight;
+	go(Stage::fight);
 	pendingNextAreaX.reset();
 	areasCleared = 0;
 }
@@ -233,10 +235,19 @@ void BattleCourse::areaKilled()
 
 // ---------------------------------------------------------------- from area to area
 
+void BattleCourse::go(Stage to)
+{
+	using enum Areas::Hold;
+	stage = to;
+	auto &hold = the<Scene>().areas.hold;
+	if(hold != afterLoop)
+		hold = stage == Stage::fight ? area : onTheWay;
+}
+
 void BattleCourse::readyToNextArea()
 {
 	if(stage == Stage::fight)
-		stage = Stage::cleared;
+		go(Stage::cleared);
 }
 
 void BattleCourse::advance()
@@ -267,7 +278,7 @@ void BattleCourse::prepareNextArea()
 	}
 	cclog("instance complete");
 	if(the<MapLayer>().createDungeonPortal())
-		stage = Stage::fight; // the portal leads on
+		go(Stage::fight); // the portal leads on
 	else
 		nextDungeon();
 }
@@ -277,7 +288,7 @@ void BattleCourse::inNextArea()
 	if(!the<Scene>().authority->decides())
 		the<SceneController>().sendRequestNextArea();
 	mode().inNextArea();
-	stage = Stage::fight;
+	go(Stage::fight);
 	pendingNextAreaX.reset();
 	hideGoGo();
 	const int loop = the<MapLayer>().goNextArea();
@@ -326,7 +337,7 @@ void BattleCourse::nextDungeon()
 {
 	cclog("Game.nextDungeon() >>");
 	hideGoGo();
-	reset();
+	leave();
 	pendingNextDungeon = true;
 	if(the<Scene>().authority->decides())
 		mode().won();
@@ -340,7 +351,7 @@ void BattleCourse::alreadyPassed()
 {
 	passed = true;
 	if(MainRole *hero = the<Game>().getMainRole())
-		hero->invulnerable.extend(INFINITY);
+		hero->invulnerable.extend(Deadline::FOREVER);
 	the<Huds>().setDisableButtons(true);
 }
 

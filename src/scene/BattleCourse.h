@@ -14,6 +14,7 @@ public:
 	using Call = std::function<void()>;
 
 	void start();			   // once a run
+	void leave();			   // the scene, whatever was under way
 	void begin();			   // a battle: nothing is decided yet
 	void startFight(int loop); // in the first area, or after the loop that runs before it; 0 for none
 	void advance();			   // each frame, before everybody acts
@@ -56,8 +57,8 @@ private:
 	void startTimer(TimerType::Value type, double seconds, void (BattleCourse::*out)());
 	void stopTimer(TimerType::Value type);
 
+	void go(Stage to);
 	void entered();
-	void reset();
 	void nextArea();
 	void prepareNextArea();
 	void inNextArea();

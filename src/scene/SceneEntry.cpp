@@ -106,6 +106,7 @@ void SceneEntry::wait(Request request)
 
 void SceneEntry::leaveScene(int64_t to)
 {
+	the<BattleCourse>().leave();
 	the<Scene>().clear();
 	the<Scene>().areas.current.reset();
 	if(Node *effects = the<Game>().layer(LayerOrder::eEffectLayer))
@@ -186,10 +187,12 @@ void SceneEntry::realEnterScene(int64_t scene)
 	const Vec2 born{float(row.bornX), float(row.bornY)};
 	MainRole *hero = the<Game>().getMainRole();
 	int loop = 0;
-	the<MapLayer>().addSceneElementLate();
 	if(hero) {
 		strengthen(*hero, kind);
 		place(*hero, the<StoryMgr>().getEnterScenePosition().value_or(born));
+	}
+	the<MapLayer>().addSceneElementLate();
+	if(hero) {
 		loop = the<MapLayer>().mainRoleIn(*hero);
 		if(!kind.watches)
 			join(*hero);
@@ -204,7 +207,7 @@ void SceneEntry::realEnterScene(int64_t scene)
 // From map to map of one barrier he stays as he is.
 void SceneEntry::strengthen(MainRole &hero, const SceneKind &kind)
 {
-	if(kind.fresh == SceneKind::never || mode().laterMap())
+	if(!kind.fresh || mode().laterMap())
 		return;
 	hero.buffs.end();
 	hero.calcPlayerProp();
@@ -241,6 +244,7 @@ void SceneEntry::join(MainRole &hero)
 		the<Scene>().objJoinScene(std::static_pointer_cast<Obj>(mount->shared_from_this()));
 	}
 	the<Scene>().objJoinScene(std::static_pointer_cast<Obj>(hero.shared_from_this()));
+	the<Scene>().onGuard = !the<Game>().isTown();
 	hero.stand({}, true);
 	const auto weapons = sceneKind(the<Game>().getSceneType()).sacredWeapons;
 	if(weapons == SceneKind::none)

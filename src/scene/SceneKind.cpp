@@ -11,10 +11,10 @@ constexpr struct {
 } KINDS[] = {
 	{stSimulator, {.sacredWeapons = Kind::none}},
 	{stTown, {.sacredWeapons = Kind::none}},
-	{stCopy, {.readySign = true, .signAtOnce = true, .fresh = Kind::firstMap}},
+	{stCopy, {.readySign = true, .signAtOnce = true}},
 	{stWorldBoss, {.serverDecides = true, .crowded = true, .ownDefeat = true}},
 	{stArena, {.refereed = false, .ownDefeat = true, .readySign = true, .life = 3, .sacredWeapons = Kind::none, .hud = HudKind::arena}},
-	{stTeamDungeon, {.serverDecides = true, .serverClearsAreas = true, .ownDefeat = true, .readySign = true, .fresh = Kind::firstMap}},
+	{stTeamDungeon, {.serverDecides = true, .serverClearsAreas = true, .ownDefeat = true, .readySign = true}},
 	{stGuardDungeon, {.ownDefeat = true, .countlessWaves = true}},
 	{stParkour, {.sacredWeapons = Kind::none}},
 	{stDemon, {.ownDefeat = true}},
@@ -38,7 +38,7 @@ constexpr struct {
 	{stMarsPromotion, {.serverDecides = true, .ownDefeat = true, .readySign = true, .hud = HudKind::mars}},
 	{stCsMarsSelection, {.serverDecides = true, .ownDefeat = true, .readySign = true, .hud = HudKind::mars}},
 	{stCsMarsPromotion, {.serverDecides = true, .ownDefeat = true, .readySign = true, .hud = HudKind::mars}},
-	{stSavageAssault, {.ownDefeat = true, .ownWaves = true, .fresh = Kind::never}},
+	{stSavageAssault, {.ownDefeat = true, .ownWaves = true, .fresh = false}},
 };
 }
 

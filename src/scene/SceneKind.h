@@ -15,9 +15,9 @@ struct SceneKind {
 	bool watches = false;		// the hero stays out, and the camera stands still
 	bool ownWaves = false;		// the mode starts them
 	bool countlessWaves = false; // so their monsters are made as they come
-	// The hero's values are taken afresh from his record: always, in a barrier's first map, or not at all. Then his
-	// life is so many times as much, and his sacred weapons are filled up, taken away or left as they are.
-	enum When { always, firstMap, never } fresh = always;
+	// Except in later maps of a barrier the hero's values are taken afresh from his record. His life is so many times as
+	// much, and his sacred weapons are filled up, taken away or left as they are.
+	bool fresh = true;
 	double life = 1;
 	enum Weapons { none, filled, kept } sacredWeapons = filled;
 	std::optional<HudKind> hud; // in place of the common battle HUD, or over it

@@ -2,6 +2,7 @@
 #include "core/Format.h"
 #include "core/Texts.h"
 #include "engine/FileSystem.h"
+#include "gameserver/Passers.h"
 #include "gameserver/Town.h"
 
 namespace {
@@ -54,7 +55,8 @@ void RoleFile::save()
 	std::string now;
 	for(auto &[account, roles] : server.allRoles())
 		for(auto &player : roles)
-			now += lineOf(account, *player);
+			if(account != Passers::ACCOUNT)
+				now += lineOf(account, *player);
 	if(now != saved && writeFile(path, now))
 		saved = now;
 }

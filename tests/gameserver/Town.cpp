@@ -7,9 +7,10 @@ template <class Call> void forOthers(const Player &player, Call call)
 {
 	if(player.scene != TOWN)
 		return;
-	for(const auto &other : player.server.players())
-		if(other.get() != &player && other->scene == player.scene)
-			call(*other);
+	for(const auto &[account, roles] : player.server.allRoles())
+		for(const auto &other : roles)
+			if(other.get() != &player && other->scene == player.scene)
+				call(*other);
 }
 
 template <ServerMessage M> void show(const Player &player, const M &message)
@@ -49,16 +50,9 @@ std::vector<DATA_SCENE_USER> seenBy(const Player &player)
 const Feature town([](GameServer &server) {
 	server.answer<CCMD12002>([](Player &player, const CCMD12002 &asked) { enterScene(player, asked.scene_id); });
 	server.answer<CCMD12005>([](Player &player, const CCMD12005 &) { enterScene(player, TOWN); });
-	server.answer<CCMD12001>([](Player &player, const CCMD12001 &walk) {
-		player.x = walk.x;
-		player.y = walk.y;
-		show(player, SCMD12001{player.id, walk.x, walk.y, walk.speed_x, walk.speed_y});
-	});
-	server.answer<CCMD12008>([](Player &player, const CCMD12008 &stop) {
-		player.x = stop.x;
-		player.y = stop.y;
-		show(player, SCMD12008{player.id, stop.x, stop.y});
-	});
+	server.answer<CCMD12001>(
+		[](Player &player, const CCMD12001 &to) { walk(player, to.x, to.y, to.speed_x, to.speed_y); });
+	server.answer<CCMD12008>([](Player &player, const CCMD12008 &at) { stop(player, at.x, at.y); });
 	server.answer<CCMD12021>([](Player &, const CCMD12021 &) { return SCMD12021{.flag = 1}; });
 	server.answer<CCMD12026>([](Player &player, const CCMD12026 &asked) {
 		player.hidesOthers = asked.hide_others;
@@ -80,6 +74,20 @@ void enterScene(Player &player, ObjId scene, int16_t x, int16_t y)
 	player.y = y;
 	player.push(SCMD12002{.scene = scene, .self = DATA_SCENE_SELF{x, y}, .roles = seenBy(player)});
 	show(player, SCMD12003{looksOf(player)});
+}
+
+void walk(Player &player, int16_t x, int16_t y, int16_t speedX, int16_t speedY)
+{
+	player.x = x;
+	player.y = y;
+	show(player, SCMD12001{player.id, x, y, speedX, speedY});
+}
+
+void stop(Player &player, int16_t x, int16_t y)
+{
+	player.x = x;
+	player.y = y;
+	show(player, SCMD12008{player.id, x, y});
 }
 
 void leaveScene(Player &player)

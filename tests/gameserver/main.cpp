@@ -4,6 +4,7 @@
 #include "engine/Runtime.h"
 #include "gameserver/GameServer.h"
 #include "gameserver/OperatorSite.h"
+#include "gameserver/Passers.h"
 #include "gameserver/RoleFile.h"
 #include "gameserver/WebServer.h"
 #include <iostream>
@@ -36,8 +37,10 @@ int main(int argc, char **argv)
 		std::unique_ptr<RoleFile> roles;
 		if(!options["--roles"].empty())
 			roles = std::make_unique<RoleFile>(server, options["--roles"]);
+		Passers passers(server);
 		for(int ticks = 0;; ticks++) {
 			server.tick();
+			passers.tick(1.0 / TICKS_A_SECOND);
 			web.serve();
 			if(roles && ticks % TICKS_A_SECOND == 0)
 				roles->save();

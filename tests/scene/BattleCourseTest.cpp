@@ -9,6 +9,7 @@
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
 #include "scene/map/MapLayer.h"
+#include "ui/Screens.h"
 
 namespace {
 constexpr int BANDIT = 42000001, LAST_OF_ONE = 41000201, FIRST_OF_TWO = 41000209;
@@ -88,10 +89,11 @@ TEST_F(BattleCourseTest, AClearedAreaLeadsOnUnlessTheBattleIsLost)
 	EXPECT_EQ(server().count<CCMD12518>(), 1);
 }
 
-TEST_F(BattleCourseTest, TheHerosDeathIsToldAndHeComesBackToTown)
+TEST_F(BattleCourseTest, TheHerosDeathIsTold)
 {
 	enterBarrier(LAST_OF_ONE);
 	hero().forceDeath();
-	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
+	ASSERT_TRUE(wait([] { return the<Screens>().current("DungeonFailUI"); }));
+	tick(0.2);
 	EXPECT_EQ(server().last<CCMD12560>()->barrier_id, LAST_OF_ONE);
 }

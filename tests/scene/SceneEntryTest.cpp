@@ -11,7 +11,7 @@
 #include "scene/SceneEvents.h"
 #include "scene/SceneFeature.h"
 #include "scene/actors/MainRole.h"
-#include "ui/ScreenLock.h"
+#include "ui/Screens.h"
 
 namespace {
 constexpr int TOWN = 40010001, ARENA = 5000000, RING = 5000005, CAMP_WAR = 5000008, TWO_MAPS = 41000209;
@@ -60,9 +60,11 @@ TEST_F(SceneEntryTest, FromTownThroughABarrierToVictoryAndBack)
 	EXPECT_EQ(hero().attr.hp, 5); // from map to map he stays as he is
 
 	the<BattleCourse>().nextDungeon();
-	ASSERT_TRUE(wait([&] { return the<Game>().isTown() && entered.size() == 3; }, 20));
+	ASSERT_TRUE(wait([&] { return the<Screens>().current("DungeonResultUI"); }, 20));
 	EXPECT_EQ(server().last<CCMD12518>()->barrier_id, TWO_MAPS);
-	EXPECT_EQ(server().last<CCMD12503>()->evaluation, DungeonEvaluation::eThirdGrade);
+	EXPECT_EQ(the<DungeonController>().getDungeonScore().grade, DungeonEvaluation::eThirdGrade);
+	the<DungeonController>().leaveDungeon();
+	ASSERT_TRUE(wait([&] { return the<Game>().isTown() && entered.size() == 3; }));
 	EXPECT_EQ(returns, 1);
 }
 

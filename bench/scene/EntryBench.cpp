@@ -1,0 +1,35 @@
+#include "app/GameMgr.h"
+#include "client/Client.h"
+#include "config/GameCfg.h"
+#include "scene/SceneEntry.h"
+#include <benchmark/benchmark.h>
+#include <chrono>
+#include <filesystem>
+
+namespace {
+// From a town into a barrier and back, without a window: the processor's share of what the player waits for. No frame
+// should be late meanwhile, or the preload screen stands still.
+void enterScene(benchmark::State &state)
+{
+	constexpr int SCENES[] = {41000201, 40010001};
+	constexpr double FRAME = 1 / 30.0;
+	const std::string data = std::filesystem::temp_directory_path() / "entry-bench";
+	Client client({.package = SOURCE_ROOT, .data = data});
+	the<GameCfg>().loadConfigFiles({}, {});
+	the<GameMgr>().createGame();
+	auto &entry = the<SceneEntry>();
+	double longest = 0;
+	int frames = 0;
+	for(auto _ : state) {
+		entry.enterScene(SCENES[state.iterations() % 2], {}, [] {});
+		for(; !entry.isEnterSceneCompleted(); frames++) {
+			const auto start = std::chrono::steady_clock::now();
+			client.tick(FRAME);
+			longest = std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+		}
+	}
+	state.counters["frames each"] = double(frames) / state.iterations();
+	state.counters["longest frame, ms"] = longest * 1000;
+}
+BENCHMARK(enterScene)->Unit(benchmark::kMillisecond);
+}
