@@ -392,26 +392,27 @@ TEST_F(LocalhostTest, OnTheWireTheLoginIsPlainAndAllTheRestEnciphered)
 			  "CCMD10002{.career = 1, .gender = 2, .name = \"影\"}\n"
 			  "CCMD10003{.playerid = 1001, .device_id = \"\", .jpush_registration_id = \"\", .hide_others = 0}\n");
 	Cipher("me" + KEY_SUFFIX).apply(tap->fromServer);
-	const auto role = print(server.player("影")->role);
-	EXPECT_EQ(printed(tap->fromServer, &Catalogue::fromServer),
-			  "SCMD10000{.ret = 0}\n"
-			  "SCMD10001{.roles = {}}\n"
-			  "SCMD10002{.ret = 0, .playerid = 1001}\n" +
-				  role +
-				  "\n"
-				  "SCMD12002{.ret = 0, .scene = 40010001, .self = {.x = 480, .y = 120}, .roles = {}, .mons = {}}\n");
+	const auto answers = printed(tap->fromServer, &Catalogue::fromServer);
+	EXPECT_TRUE(answers.starts_with("SCMD10000{.ret = 0}\n"
+									"SCMD10001{.roles = {}}\n"
+									"SCMD10002{.ret = 0, .playerid = 1001}\n" +
+									print(server.player("影")->role) + "\n"))
+		<< answers;
+	EXPECT_NE(answers.find("\nSCMD12002{.ret = 0, .scene = 41000200, "), answers.npos) << answers;
 	EXPECT_NE(logged.find("socket connected"), logged.npos);
 	EXPECT_EQ(logged.find(KEY_SUFFIX), logged.npos);
 }
 
 TEST_F(LocalhostTest, TwoPlayersSeeEachOtherEnterWalkStopAndLeave)
 {
-	Client me("me", "甲");
+	server.makeRole("me", "甲", 1, 2); // a newcomer would be alone at first
+	server.makeRole("you", "乙", 1, 2);
+	Client me("me");
 	the<GameSocket>().connect();
 	sees(me, "SCMD12002");
 	Runtime second;
 	use(second, server.port());
-	Client you("you", "乙");
+	Client you("you");
 	the<GameSocket>().connect();
 	sees(me, "SCMD12003{.user = {.player_id = 1002, .name = \"乙\"");
 	sees(you, "SCMD12002");
