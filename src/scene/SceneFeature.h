@@ -16,7 +16,7 @@ class ObjMgr;
 //	void TowerController::start()
 //	{
 //		the<SceneFeatures>().enter({SceneType::stTower}, *this);
-//		the<SceneFeatures>().onReturn(13, [this] { check_return_to_tower(); });
+//		the<SceneFeatures>().onReturn(ReturnTo::tower, [this] { check_return_to_tower(); });
 class SceneFeature {
 public:
 	virtual ~SceneFeature() = default;
@@ -32,18 +32,43 @@ public:
 	virtual bool laterMap() { return false; }	 // of the same barrier: followers, values and time stay
 	virtual bool isLastMap() { return false; }	 // of the barrier: whoever clears it has won
 	virtual bool decidesHere() { return false; } // although its row says the server: a robot's duel
-	virtual void won() {}	   // no area is left
-	virtual void heroDied() {} // the common way of defeat follows, if the kind takes it
+	virtual void won() {}						 // no area is left
+	virtual void heroDied() {}					 // the common way of defeat follows, if the kind takes it
 	// Answers whether the mode sees to it itself. Otherwise the common way is taken.
 	virtual bool askToLeave() { return false; }
 };
+
+// Who reopens the screen that the player left for a battle, in this order.
+namespace ReturnTo {
+enum Place : int {
+	arena = 1,
+	eliteDungeon,
+	teamDungeon,
+	guardBarrier,
+	demonEffect,
+	demonResult,
+	pvp,
+	mars,
+	team3v3,
+	dungeon,
+	qiecuo,
+	friends,
+	tower,
+	ring,
+	campWar,
+	expDungeon,
+	expedition,
+	rich,
+	trial,
+	packSpecial // unless the team dungeon's screen came back
+};
+}
 
 class SceneFeatures {
 public:
 	void enter(std::initializer_list<SceneType::Value> kinds, SceneFeature &feature);
 	SceneFeature &of(int sceneType); // one that does nothing beyond the common, when no mode has entered itself
 
-	// What reopens the screen that the player left for a battle. They are asked by their places, the lowest first.
 	void onReturn(int place, std::function<void()> reopen) { returns[place] = std::move(reopen); }
 	void returnedToTown();
 

@@ -2,6 +2,7 @@
 #include "AlertHand.h"
 #include "battle/fighter/Acts.h"
 #include "features/dungeon/DungeonController.h"
+#include "features/role/RoleController.h"
 #include "net/messages/pt_12.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
@@ -108,6 +109,19 @@ TEST_F(SceneEntryTest, EachKindOfSceneHasItsOwnHero)
 	}
 	enter(5001001);
 	ASSERT_TRUE(isThere());
+}
+
+TEST_F(SceneEntryTest, HeRidesInTownAndFightsOnFoot)
+{
+	const std::pair<int, bool> scenes[] = {{TOWN, true}, {41000201, false}, {TOWN, true}};
+	the<RoleController>().getRoleInfo().mount_id = 42000803;
+	for(auto [scene, rides] : scenes) {
+		the<SceneController>().enterScene(scene);
+		ASSERT_TRUE(wait([&] { return entered.size() == 1; }));
+		tick(0.5);
+		EXPECT_EQ(hero().riding.mount() != nullptr, rides) << scene;
+		entered.clear();
+	}
 }
 
 // Who asks to leave isn't forgotten in a dungeon.

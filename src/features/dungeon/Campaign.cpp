@@ -22,7 +22,6 @@
 #include "ui/UIMgr.h"
 
 namespace {
-constexpr int RETURN_PLACE = 10; // among what reopens in town
 constexpr const char *CHAPTER_MAP = "ui/dungeon/jinrufuben";
 constexpr int NO_DRAW_LEFT = 4;
 
@@ -46,7 +45,7 @@ void Campaign::start()
 	the<Screens>().enter<DungeonResultUI>();
 	the<Screens>().enter<DungeonDrawUI>();
 	the<Screens>().enter<DungeonFailUI>();
-	the<SceneFeatures>().onReturn(RETURN_PLACE, [this] { check_return_to_UI(); });
+	the<SceneFeatures>().onReturn(ReturnTo::dungeon, [this] { check_return_to_UI(); });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12500>([this](const SCMD12500 &told) { onChapters(told); });
 	socket.on<SCMD12501>([this](const SCMD12501 &reply) {
