@@ -13,6 +13,7 @@
 #include "features/role/RoleController.h"
 #include "features/story/StoryMgr.h"
 #include "hud/Huds.h"
+#include "hud/ObjTouch.h"
 #include "scene/Authorities.h"
 #include "scene/BattleCourse.h"
 #include "scene/BattleReferee.h"
@@ -57,8 +58,22 @@ void Game::start(Stage &stage)
 	the<Scene>().show = show.get();
 	the<BattleCourse>().start();
 	the<BattleReferee>().start();
+	if(!the<GameCfg>().serverMode)
+		listenForTouches();
 	hudsHear = the<Scene>().events.connect([](const BattleEvent &event) { the<Huds>().lisUI(event); });
 	gameLayer->everyFrame([this](double dt) { update(dt); });
+}
+
+// Whom the player touches in the scene; not the hero, who may stand before somebody.
+void Game::listenForTouches()
+{
+	Node &objects = *layer(LayerOrder::eObjLayer);
+	objects.listen({.began = [this, &objects](const Touch &touch) {
+		auto objs = the<Scene>().getObjs();
+		std::erase(objs, mainRole.get());
+		onObjLayerTouch(touch, objects, objs);
+		return false;
+	}});
 }
 
 void Game::update(double dt)
@@ -100,6 +115,8 @@ void Game::setSceneID(int64_t id)
 
 void Game::createMainRole()
 {
+	if(the<GameCfg>().serverMode)
+		return; // nobody plays on a host
 	if(mainRole) {
 		mainRole->brain->stop();
 		mainRole->riding.offMount();

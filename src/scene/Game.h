@@ -53,6 +53,7 @@ public:
 
 private:
 	void changeBodies();
+	void listenForTouches();
 
 	Node *gameLayer = nullptr;
 	PausedLayers pausedLayers;

@@ -1,6 +1,7 @@
 #include "GameTest.h"
 #include "battle/BattleEvent.h"
 #include "config/tables/MonsterCfg.h"
+#include "hud/ObjTouch.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
@@ -41,6 +42,10 @@ TEST_F(OthersTest, PlayersComeWalkAndGo)
 	tick(1);
 	EXPECT_NEAR(role->position().x, 820, 1);
 	EXPECT_EQ(the<SceneController>().getOtherRoleInfo(OTHER)->lv, 9);
+	Obj *touched = nullptr;
+	const auto touches = the<Event>().Register(ON_OBJ_TOUCH, [&](Obj &obj, Vec2) { touched = &obj; });
+	tap(the<Game>().onScreen(*role) + Vec2{0, 50});
+	EXPECT_EQ(touched, role);
 	tell(SCMD12004{TOWN, OTHER});
 	EXPECT_FALSE(find(OTHER));
 	EXPECT_FALSE(the<SceneController>().getOtherRoleInfo(OTHER));
