@@ -63,7 +63,7 @@ bool Scene::sleeps(const Obj &obj) const
 	if(obj.getType() != ObjType::eMonster || playsStory || awakeEverywhere)
 		return false;
 	const bool elsewhere = obj.actArea && areas.current && *obj.actArea != *areas.current;
-	const auto *monster = dynamic_cast<const Monster *>(&obj);
+	const auto *monster = elsewhere ? dynamic_cast<const Monster *>(&obj) : nullptr;
 	return elsewhere && (!monster || !monster->isReviveMon() || monster->isPendingRevive());
 }
 
@@ -198,12 +198,19 @@ std::vector<Obj *> Scene::getAreaObjsByType(ObjType::Value type) const
 	return list;
 }
 
-std::vector<Monster *> Scene::livingKind() const
+std::vector<Monster *> Scene::monsters() const
 {
 	std::vector<Monster *> list;
-	for(Obj *obj : findObjsByType(ObjType::eMonster))
-		if(auto *monster = dynamic_cast<Monster *>(obj); monster && monster->getMonsterType() != MonsterType::eNonLiving)
+	for(auto &[id, obj] : objs)
+		if(auto *monster = dynamic_cast<Monster *>(obj.get()); monster && monster->getType() == ObjType::eMonster)
 			list.push_back(monster);
+	return list;
+}
+
+std::vector<Monster *> Scene::livingKind() const
+{
+	auto list = monsters();
+	std::erase_if(list, [](Monster *it) { return it->getMonsterType() == MonsterType::eNonLiving; });
 	return list;
 }
 
@@ -223,16 +230,16 @@ std::vector<Monster *> Scene::getAreaMonsters(bool living) const
 void Scene::startMonAI()
 {
 	if(authority->decides())
-		for(Obj *it : findObjsByType(ObjType::eMonster))
-			if(it->brain && static_cast<Monster *>(it)->isFighting)
+		for(Monster *it : monsters())
+			if(it->brain && it->isFighting)
 				it->brain->start();
 }
 
 void Scene::stopMonAI()
 {
 	if(authority->decides())
-		for(Obj *it : findObjsByType(ObjType::eMonster))
-			if(it->brain && static_cast<Monster *>(it)->isFighting)
+		for(Monster *it : monsters())
+			if(it->brain && it->isFighting)
 				it->brain->stop();
 }
 

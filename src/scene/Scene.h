@@ -67,7 +67,8 @@ public:
 
 private:
 	friend class Obj;
-	std::vector<Monster *> livingKind() const;
+	std::vector<Monster *> monsters() const;   // who are made as such, not a test's bodies
+	std::vector<Monster *> livingKind() const; // without chests and barriers
 	bool sleeps(const Obj &obj) const;
 	void reviveMonsters();
 	void put(std::shared_ptr<Obj> obj);
