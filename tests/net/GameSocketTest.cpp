@@ -46,14 +46,14 @@ struct GameSocketTest : testing::Test {
 };
 }
 
-TEST_F(GameSocketTest, APlayerLogsInMakesARoleAndEntersTheTown)
+TEST_F(GameSocketTest, APlayerLogsInMakesARoleAndEntersItsFirstDungeon)
 {
 	Client client("me");
 	the<GameSocket>().connect();
 	tick();
 	EXPECT_EQ(client.name, "影");
 	EXPECT_EQ(client.last(),
-			  "SCMD12002{.ret = 0, .scene = 40010001, .self = {.x = 480, .y = 120}, .roles = {}, .mons = {}}");
+			  "SCMD12002{.ret = 0, .scene = 41000200, .self = {.x = 480, .y = 120}, .roles = {}, .mons = {}}");
 	EXPECT_EQ(the<GameSocket>().getLastCmd(), 12002);
 	the<GameSocket>().connect(); // anew, and the role is still there
 	tick();

@@ -137,7 +137,7 @@ TEST_F(LoginTest, ANewPlayerComesInWithTheKeyboardAlone)
 	EXPECT_EQ(server().last<CCMD13990>()->event, LogEventType::eRoleCreated);
 	tick(0.5);
 	EXPECT_EQ(server().count<CCMD15009>() + server().count<CCMD13301>() + server().count<CCMD13054>(), 3);
-	EXPECT_FALSE(the<ScreenLock>().locked());
+	EXPECT_TRUE(wait([] { return !the<ScreenLock>().locked(); })); // once his first fight has begun
 }
 
 // From the program's start, with the times that its own pictures take.
