@@ -6,11 +6,11 @@
 #include "features/story/StoryActionKit.h"
 #include "features/story/StoryPart.h"
 #include "scene/Game.h"
-#include "scene/ObjMgr.h"
 #include "scene/Scene.h"
 #include "scene/SceneEvents.h"
+#include "scene/actors/AssistNPC.h"
 #include "scene/actors/MainRole.h"
-#include "scene/actors/Monster.h"
+#include "scene/map/MapLayer.h"
 #include "ui/Portraits.h"
 
 namespace {
@@ -99,35 +99,24 @@ Seconds changeBody(Story &story, const StoryStepRow &step)
 // ---------------------------------------------------------------- who fights
 
 // "(id,monster,x,y)": each goes with the hero from now on.
-template <class Take> Seconds bringAllies(const StoryStepRow &step, ObjType::Value kind, Take take)
+Seconds createEscapeNPC(Story &, const StoryStepRow &step)
 {
-	MainRole *hero = the<Game>().getMainRole();
 	for(const std::string &param : step.params) {
 		const StoryFields fields(param);
-		const auto ally = the<ObjMgr>().create(kind, fields.whole(1));
-		if(!ally)
-			continue;
-		ally->setInstID(ObjId(fields.whole(0)));
-		ally->setPosition(fields.point(2));
-		the<Scene>().objJoinScene(ally);
-		if(hero)
-			hero->followers->addFollower(*ally);
-		take(*ally);
+		the<MapLayer>().createEscapeNPC(fields.point(2), fields.whole(1), ObjId(fields.whole(0)), true);
 	}
 	return 0.5;
 }
 
-Seconds createEscapeNPC(Story &, const StoryStepRow &step)
-{
-	return bringAllies(step, ObjType::eEscapeNPC, [](Obj &) {});
-}
-
 Seconds createAssistNPC(Story &, const StoryStepRow &step)
 {
-	return bringAllies(step, ObjType::eAssistNPC, [](Obj &general) {
-		general.extra<StoryPart>().keepAfterStory = true;
-		the<Event>().Trigger(ON_SCENE_ROLE_ADDED, general);
-	});
+	for(const std::string &param : step.params) {
+		const StoryFields fields(param);
+		const MapLayer::AssistWay joins{.id = ObjId(fields.whole(0)), .joins = true};
+		if(const auto general = the<MapLayer>().createAssistNPC(fields.point(2), fields.whole(1), joins))
+			general->extra<StoryPart>().keepAfterStory = true;
+	}
+	return 0.5;
 }
 
 // "(id,state,stand)": 0 fights, others watch from behind.

@@ -4,6 +4,7 @@
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
+#include "scene/map/MapLayer.h"
 
 void PassByBrain::think()
 {
@@ -27,7 +28,8 @@ float PassByBrain::end() const
 	constexpr float BEYOND = 20;
 	const auto &config = me.getSceneConfig();
 	const auto orient = config.find("initOrient");
-	const Rect area = me.actArea.value_or(me.scene()->sight);
+	const Size map = the<MapLayer>().getTileMapSize();
+	const Rect area = me.actArea.value_or(Rect{0, 0, map.width, map.height});
 	return orient != config.end() && orient->second == "left" ? area.x - BEYOND : area.right() + BEYOND;
 }
 

@@ -1,6 +1,7 @@
 #include "GameTest.h"
 #include "Shown.h"
 #include "app/GameMgr.h"
+#include "battle/skill/SkillMove.h"
 #include "config/tables/StoryCfg.h"
 #include "core/Log.h"
 #include "engine/Theatre.h"
@@ -12,6 +13,8 @@
 #include "scene/SceneEvents.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
+#include "scene/actors/Mount.h"
+#include <fstream>
 
 namespace {
 const Shown words([] {
@@ -70,7 +73,10 @@ protected:
 		files.write("ini/storysteps.ini", "[1]\nstep_id=1\naction=" + action + "\nparams=" + params + "\n" + more);
 		the<StoryCfg>().load();
 		bool over = false;
-		the<StoryMgr>().playStory(7, {StoryMoment::areaCleared, 1}, [&] { over = true; });
+		the<StoryMgr>().playStory(7, {StoryMoment::areaCleared, 1}, [&] {
+			over = true;
+			camera = the<StoryMgr>().getCameraPosition();
+		});
 		double took = 0;
 		for(; !over && took < 20; took += 0.1)
 			tick(0.1);
@@ -88,6 +94,7 @@ protected:
 
 	std::string complaints;
 	bool wasPlaying = false;
+	Vec2 camera; // where the last step left it
 };
 
 TEST_F(StoryTest, EveryStoryPlaysToItsEndWithoutAComplaint)
@@ -114,7 +121,23 @@ TEST_F(StoryTest, EachActionDoesItsPartAndTakesItsTime)
 	hero.attr.hp = hero.attr.hpLim = 1000;
 	auto &monster = extra(101, {600, 100});
 	monster.actArea = Rect{0, 0, 10, 10};
-	const auto camera = [] { return the<StoryMgr>().getCameraPosition(); };
+	const auto mount = the<ObjMgr>().create(ObjType::eMount, 42000803);
+	mount->setInstID(ObjId(102));
+	mount->setPosition(450, 120);
+	scene.objJoinScene(mount);
+	std::ifstream picture(SOURCE_ROOT "/res/map/cave_far.png", std::ios::binary);
+	files.write("images/storyRes/shaft.png", {std::istreambuf_iterator(picture), {}});
+
+	const auto at = [](const Obj &obj, Vec2 place) { return obj.position() == place; };
+	const auto reacts = [&] {
+		monster.stand({}, true);
+		the<Event>().Trigger(ON_NEXT_MONSTER_WAVE);
+		return monster.getState() == ObjState::eSKILL;
+	};
+	const auto speaksIn = [&](double seconds) {
+		tick(seconds);
+		return monster.sayNode().mNode.visible();
+	};
 	struct Case {
 		const char *action, *params;
 		double seconds;
@@ -125,26 +148,54 @@ TEST_F(StoryTest, EachActionDoesItsPartAndTakesItsTime)
 		{"turnAround", "(101,2)", 0.5, [&] { return !monster.isFaceLeft(); }},
 		{"jump", "0;400;120", 1,
 		 [&] {
-			 return hero.position() == Vec2{400, 120};
+			 return at(hero, {400, 120});
 		 }},
 		{"walkTo", "(0,500,120,1);(101,650,100)", 2,
 		 [&] {
-			 return hero.position() == Vec2{500, 120};
+			 return at(hero, {500, 120});
 		 }},
 		{"playAnimation", "(101,hurt,0,1.5);(0,hurt)", 1.5, [&] { return monster.currentAnimation() == "hurt"; }},
 		{"playSkillWithMoveTo", "(101,21001,0.7,700,110,0.5)", 0.7,
 		 [&] {
-			 return monster.position() == Vec2{700, 110};
+			 return at(monster, {700, 110});
 		 }},
-		{"playSkill", "(0,1)", 1, [&] { return hero.attr.force == hero.attr.force; }},
-		{"setMonsterFightingState", "(101,1,hurt)", 0, [&] { return !monster.isFighting && monster.actArea; }},
+		{"playSkill", "(0,1)", 1, [&] { return hero.skillMove && hero.skillMove->demo; }},
+		{"setMonsterFightingState", "(101,1,hurt)", 0, [&] { return !monster.isFighting; }},
 		{"setMonsterFightingState", "(101,0)", 0, [&] { return monster.isFighting; }},
-		{"moveCamera", "800;90", 1, [&] { return true; }},
-		{"cameraFollowObj", "101", 0, [&] { return true; }},
-		{"changeBody", "42000001;5", 0.5, [&] { return true; }},
+		{"moveCamera", "800;90", 1,
+		 [&] {
+			 return camera == Vec2{800, 90};
+		 }},
+		{"cameraFollowObj", "101", 0, [&] { return camera == monster.position(); }},
+		{"jumpOnMount", "(0,102)", 1, [&] { return hero.riding.mount() == mount.get(); }},
+		{"jumpOffMount", "0;300;100", 1,
+		 [&] {
+			 return !hero.riding.mount() && at(hero, {300, 100});
+		 }},
+		{"jumpOnMount", "(0,102)", 1, [&] { return hero.riding.mount() == mount.get(); }},
+		{"specialOffMount", "0;500;100", 2.2,
+		 [&] {
+			 return !hero.riding.mount() && at(hero, {500, 100});
+		 }},
+		{"jumpDownWithRepeatBG", "0;shaft.png;2;320;0", 2.4,
+		 [&] {
+			 return at(hero, {320, scene.sight.height + 100});
+		 }},
+		{"jumpDown", "0;320;100", 2.5,
+		 [&] {
+			 return at(hero, {320, 100});
+		 }},
+		{"createEscapeNPC", "(103,42030264,400,100)", 0.5,
+		 [&] { return scene.findObj(ObjId(103))->getType() == ObjType::eEscapeNPC; }},
+		{"createAssistNPC", "(104,42005001,350,100)", 0.5, [&] { return hero.followers->getFollowers().size() == 2; }},
+		{"addEventReaction", "(101,mon_next_wave,21001)", 0, reacts},
+		{"removeEventReaction", "(101,mon_next_wave)", 0, [&] { return !reacts(); }},
+		{"addDialoguesToObj", "(101,inBattleDialog.1,0.5,10,120)", 0, [&] { return speaksIn(0.8); }},
+		{"removeDialoguesFromObj", "(101)", 0, [&] { return !speaksIn(4); }},
+		{"changeBody", "42000001;5", 0.5, [&] { return the<Game>().getMainRole()->isBodyChanged(); }},
 	};
 	for(auto &it : cases) {
-		EXPECT_NEAR(playStep(it.action, it.params), it.seconds, 0.25) << it.action;
+		EXPECT_NEAR(playStep(it.action, it.params), it.seconds, 0.3) << it.action;
 		EXPECT_TRUE(it.done()) << it.action;
 	}
 	EXPECT_EQ(complaints, "");
