@@ -10,11 +10,14 @@
 #include "features/skill/SkillController.h"
 #include "features/system/AntiRevelController.h"
 #include "features/system/SystemController.h"
+#include "harness/ArenaSimulator.h"
 #include "harness/BrawlScene.h"
+#include "harness/G3v3Simulator.h"
 #include "harness/Sanity.h"
 #include "harness/SkillParade.h"
 #include "harness/SkillPlayerUI.h"
 #include "harness/TestLayer.h"
+#include "harness/WorldbossSimulator.h"
 #include "hud/FightingUI.h"
 #include "hud/Huds.h"
 #include "scene/SceneController.h"
@@ -109,4 +112,7 @@ void fillStartList()
 	shell.testScenes["true"] = SkillPlayerUI::create;
 	shell.testScenes["sanity"] = [] { return the<Sanity>().start(); };
 	shell.testScenes["skills"] = skillParade;
+	shell.testScenes["arena"] = [] { return the<ArenaSimulator>().start(); };
+	shell.testScenes["worldboss"] = [] { return the<WorldbossSimulator>().start(); };
+	shell.testScenes["g3v3"] = [] { return the<G3v3Simulator>().start(); };
 }

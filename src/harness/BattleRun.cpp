@@ -83,7 +83,8 @@ void BattleRun::openResults(const std::string &kind, const std::string &header)
 	char date[32];
 	std::strftime(date, sizeof date, "%Y%m%d_%H%M%S", &now);
 	results = std::ofstream(the<Files>().writablePath() + kind + "_result_" + date + ".csv");
-	write(header);
+	if(!header.empty())
+		write(header);
 }
 
 void BattleRun::write(const std::string &result)

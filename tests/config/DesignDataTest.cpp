@@ -4,6 +4,7 @@
 #include "config/tables/PushCfg.h"
 #include "config/tables/ResCfg.h"
 #include "config/tables/SanityCfg.h"
+#include "config/tables/SimulatorCfg.h"
 #include "config/tables/SkillCfg.h"
 #include "config/tables/StateMutexCfg.h"
 #include "config/tables/StoryCfg.h"
@@ -72,6 +73,7 @@ TEST_F(DesignData, EveryValueReachesItsTable)
 	the<GameCfg>().loadConfigFiles({}, {});
 	loaded<TalentCfg>();
 	loaded<SanityCfg>();
+	loaded<SimulatorCfg>();
 	loaded<PushCfg>();
 	the<SkillCfg>().loadRest();
 	const std::set<std::string> ofTheServer = {"base_camp visitor_num_limit", "base_camp visitor_type_possibility",

@@ -113,14 +113,15 @@ NormalBrain::Track NormalBrain::track(const Obj &target, bool force)
 	if(!canWalk() || (me.fixTarget && (range.width <= 0 || range.height <= 0)))
 		return nothing;
 	const Vec2 at = target.position();
-	if(!force && !me.fixTarget && std::exchange(wasInReach, false)) {
+	bool hovers = false;
+	if(!force && !me.fixTarget && wasInReach) {
 		const auto &hover = the<Registry>().getList("battleConf.MonsterAIHoverRange").list();
 		if(hover.size() == 2) {
 			const float width = hover[0].num(), height = hover[1].num();
-			wasInReach = reaches({at.x - width / 2, at.y - height / 2, width, height});
+			hovers = reaches({at.x - width / 2, at.y - height / 2, width, height});
 		}
 	}
-	wasInReach = wasInReach || reaches(body);
+	wasInReach = hovers || reaches(body);
 	if(wasInReach)
 		return inReach;
 	const auto area = ground();

@@ -1,0 +1,78 @@
+#include "harness/Simulator.h"
+#include "battle/BattleEvent.h"
+#include "config/GameCfg.h"
+#include "config/tables/SimulatorCfg.h"
+#include "core/Format.h"
+#include "core/Scheduler.h"
+#include "core/Texts.h"
+#include "hud/Huds.h"
+#include "scene/Scene.h"
+#include "scene/SceneController.h"
+#include "scene/SceneEvents.h"
+#include "scene/actors/Role.h"
+#include "ui/FloatingMsg.h"
+
+void Simulator::begin(const std::string &kind, const std::string &header)
+{
+	prepare({"ui/common", "ui/commonnew"});
+	the<SimulatorCfg>().load();
+	sceneEntered = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) {
+		the<Huds>().nullMode();
+		showMsg(title());
+	});
+	lifeChanged = the<Event>().Register(ON_HP_CHANGE, [](Obj &obj) { updateHPBar(obj); });
+	openResults(kind, header);
+}
+
+std::string Simulator::title() const
+{
+	return fill("第%d轮", {roundCounter});
+}
+
+void Simulator::openRound(int64_t scene)
+{
+	constexpr double UNTIL_ENTRY = 1;
+	opened++;
+	fighting = true;
+	after(UNTIL_ENTRY, [scene] { the<SceneController>().enterScene(scene); });
+}
+
+void Simulator::after(double seconds, const std::function<void()> &call)
+{
+	const auto inTime = [this, call, mine = opened] {
+		if(fighting && mine == opened)
+			call();
+	};
+	the<Scheduler>().delayCall(inTime, seconds);
+}
+
+bool Simulator::closeRound()
+{
+	return std::exchange(fighting, false);
+}
+
+std::shared_ptr<Role> Simulator::joinRole(int64_t id, const std::string &name, const CaseFighter &as, Vec2 at)
+{
+	DATA_SCENE_USER player{.player_id = ObjId(id), .name = name};
+	player.career = as.career;
+	player.gender = as.career == Career::eSword ? GenderType::Female : GenderType::Male;
+	player.lv = as.lv;
+	player.x = at.x;
+	player.y = at.y;
+	for(auto &skill : skillsOf(as))
+		the<SkillController>().setOtherRoleSkillInfo(player.player_id, skill.seq, skill);
+	const auto role = the<SceneController>().createOtherRole(player);
+	role->attr = as.attr;
+	the<Scene>().objJoinScene(role);
+	attachHPBar(*role);
+	return role;
+}
+
+std::vector<int> Simulator::parameters()
+{
+	std::vector<int> numbers;
+	for(auto &part : split(the<GameCfg>().simulator_parameter, ";"))
+		numbers.push_back(std::atoi(part.c_str()));
+	numbers.resize(2);
+	return numbers;
+}

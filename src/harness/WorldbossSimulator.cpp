@@ -1,0 +1,98 @@
+#include "harness/WorldbossSimulator.h"
+#include "battle/BattleEvent.h"
+#include "config/tables/SimulatorCfg.h"
+#include "core/Format.h"
+#include "core/Log.h"
+#include "scene/Game.h"
+#include "scene/ObjMgr.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Monster.h"
+#include "scene/brains/Brain.h"
+
+namespace {
+constexpr int64_t FIRST_ROLE = 100001, BOSS_ID = 5000099;
+constexpr int BOSS = 42000901;
+constexpr double BOSS_LIFE = 1e9;
+constexpr Vec2 BOSS_AT{400, 200}, ROLES_AT{850, 200};
+constexpr double UNTIL_JOINED = 3, UNTIL_FIGHT = 5; // seconds
+
+// He only watches.
+CaseFighter watcher()
+{
+	return {.career = Career::eSpear, .lv = 40, .attr = {.hp = 100, .hpLim = 100, .force = 100, .forceLim = 100}};
+}
+
+// Whose harm it is: a role's own or that of his bullets; not the hero's.
+ObjId roleOf(const Obj &attacker)
+{
+	if(attacker.getType() == ObjType::eRole)
+		return attacker.getInstID();
+	return attacker.side.ownerType == ObjType::eRole ? attacker.side.owner : ObjId();
+}
+}
+
+std::shared_ptr<Stage> WorldbossSimulator::start()
+{
+	begin("worldboss", "Round,RoleId,Hurt");
+	const auto told = parameters();
+	repeat_times = told[0];
+	round_duration = told[1];
+	if(round_duration <= UNTIL_FIGHT) {
+		ccerr("simulator_parameter: rounds;seconds, more than %d of them", int(UNTIL_FIGHT));
+		end();
+		return nullptr;
+	}
+	hits = the<Event>().Register(OBJ_BE_ATTACKED, [this](const Obj &by, const Obj &target, double damage) {
+		if(const ObjId role = roleOf(by); role && target.getType() == ObjType::eMonster)
+			hurt_result[role.value()] += damage;
+	});
+	run_one_round();
+	return nullptr;
+}
+
+void WorldbossSimulator::run_one_round()
+{
+	hurt_result.clear();
+	makeHero("主角", watcher());
+	openRound(SIMULATOR_SCENE_ID);
+	after(round_duration, [this] { handleOneRoundEnd(); });
+	after(UNTIL_JOINED, [this] { fill_scene(); });
+	after(UNTIL_FIGHT, [this] { letFight(); });
+}
+
+void WorldbossSimulator::fill_scene()
+{
+	const auto boss = std::static_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, BOSS));
+	boss->setInstID(ObjId(BOSS_ID));
+	boss->setPosition(BOSS_AT);
+	boss->actArea = the<Scene>().areas.current;
+	boss->initSceneConfig();
+	boss->attr.hp = boss->attr.hpLim = BOSS_LIFE;
+	the<Scene>().objJoinScene(boss);
+	boss->brain->stop();
+	MainRole &hero = *the<Game>().getMainRole();
+	hero.side.camp = boss->side.camp = 1; // so that it leaves him alone
+	attachHPBar(hero);
+	for(auto &[id, row] : the<SimulatorCfg>().get_all_worldboss_roles())
+		joinRole(FIRST_ROLE + id, fill("user_%d", {id}), row.role, ROLES_AT);
+}
+
+void WorldbossSimulator::letFight()
+{
+	for(Obj *role : the<Scene>().findObjsByType(ObjType::eRole))
+		static_cast<Role *>(role)->AIStart();
+	if(Obj *boss = the<Scene>().findObj(ObjId(BOSS_ID)))
+		boss->brain->start();
+}
+
+void WorldbossSimulator::handleOneRoundEnd()
+{
+	closeRound();
+	for(auto &[player, hurt] : hurt_result)
+		write(fill("%d,%d,%d", {roundCounter, player - FIRST_ROLE, int64_t(hurt)}));
+	if(++roundCounter > repeat_times)
+		end();
+	else
+		run_one_round();
+}

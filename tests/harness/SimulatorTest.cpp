@@ -1,0 +1,75 @@
+#include "GameTest.h"
+#include "app/GameMgr.h"
+#include "config/tables/SimulatorCfg.h"
+#include "core/Texts.h"
+#include "engine/Files.h"
+#include "ui/AlertManager.h"
+#include <filesystem>
+#include <regex>
+
+// Whole runs, to the alert at their end.
+class SimulatorTest : public GameTest {
+protected:
+	SimulatorTest(const std::string &mode, const std::string &parameter = "")
+		: GameTest(nullptr, {{"simulator_mode", mode}, {"simulator_parameter", parameter}}), mode(mode)
+	{
+	}
+
+	// The lines of the one file, each as its pattern says.
+	void expectResults(const std::vector<std::string> &patterns)
+	{
+		EXPECT_TRUE(wait([] { return isAlertActive(); }, 900));
+		std::string all;
+		for(auto &entry : std::filesystem::directory_iterator(the<Files>().writablePath()))
+			if(entry.path().filename().string().starts_with(mode + "_result_"))
+				all += *readFile(entry.path());
+		const auto lines = split(all, "\n");
+		ASSERT_EQ(lines.size(), patterns.size()) << all;
+		for(size_t i = 0; i < lines.size(); i++)
+			EXPECT_TRUE(std::regex_match(lines[i], std::regex(patterns[i]))) << lines[i];
+	}
+
+	const std::string mode;
+};
+
+class ArenaSimulatorTest : public SimulatorTest {
+protected:
+	ArenaSimulatorTest() : SimulatorTest("arena")
+	{
+		the<Files>().setSearchPaths({files.path(""), SOURCE_ROOT "/res/"});
+		const std::string strong =
+							  "attacker_career=1\nattacker_hp=3000\nattacker_force=100\nattacker_total_attack=900\n",
+						  weak = "defender_career=2\ndefender_hp=500\ndefender_total_attack=10\n";
+		files.write("ini/base_arena_simulator_case.ini",
+					"[1]\nrepeat_times=2\n" + strong + weak + "[2]\n" + strong + weak + "[4]\n" + strong + weak);
+		the<SimulatorCfg>().load();
+	}
+};
+
+TEST_F(ArenaSimulatorTest, EachDuelOfEachCaseLeavesALine)
+{
+	expectResults(
+		{"ID,Round,Result,AttackerHp,DefenderHp", "1,1,1,[1-9]\\d*,0", "1,2,1,[1-9]\\d*,0", "2,1,1,[1-9]\\d*,0"});
+}
+
+class WorldbossSimulatorTest : public SimulatorTest {
+protected:
+	WorldbossSimulatorTest() : SimulatorTest("worldboss", "2;25") {}
+};
+
+TEST_F(WorldbossSimulatorTest, EachRoleIsToldWhatHarmItDid)
+{
+	expectResults({"Round,RoleId,Hurt", "1,1,[1-9]\\d+", "1,2,[1-9]\\d+", "1,3,[1-9]\\d+", "2,1,[1-9]\\d+",
+				   "2,2,[1-9]\\d+", "2,3,[1-9]\\d+"});
+}
+
+class G3v3SimulatorTest : public SimulatorTest {
+protected:
+	G3v3SimulatorTest() : SimulatorTest("g3v3", "2") {}
+};
+
+TEST_F(G3v3SimulatorTest, OneGroupIsLeft)
+{
+	const std::string each = "(, 名将\\d:(dead|血量\\d+(\\.\\d+)?)){6}";
+	expectResults({"第1轮：[12]组胜" + each, "第2轮：[12]组胜" + each});
+}
