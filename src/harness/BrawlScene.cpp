@@ -4,6 +4,7 @@
 #include "config/Registry.h"
 #include "config/tables/ChangeWeaponCfg.h"
 #include "config/tables/DropItemTpltCfg.h"
+#include "config/tables/GeneralCfg.h"
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/ResCfg.h"
 #include "config/tables/RoleTpltCfg.h"
@@ -96,7 +97,7 @@ void refill()
 }
 }
 
-std::shared_ptr<Stage> brawlScene()
+std::shared_ptr<Stage> battleground(const Rect &ground)
 {
 	the<ResCfg>().load();
 	the<SkillCfg>().load();
@@ -106,11 +107,18 @@ std::shared_ptr<Stage> brawlScene()
 	the<RoleTpltCfg>().load();
 	the<ChangeWeaponCfg>().load();
 	the<DropItemTpltCfg>().load();
+	the<GeneralCfg>().load();
 	auto stage = std::make_shared<Stage>();
 	for(const char *layer : {"sky", "far", "near"})
 		stage->make<Sprite>(std::string("map/ridge_") + layer + ".png").setAnchor({0, 0});
 	the<Game>().start(*stage);
-	the<Scene>().areas.current = GROUND;
+	the<Scene>().areas.current = ground;
+	return stage;
+}
+
+std::shared_ptr<Stage> brawlScene()
+{
+	auto stage = battleground(GROUND);
 	joinHero();
 	the<Huds>().enter<FightingUI>();
 	the<Huds>().battleMode(SIMULATOR_SCENE_ID);

@@ -4,3 +4,6 @@
 // A fight to look at while working on fights: the player's hero and two who help him against bandits who keep
 // coming, run by the game's own frame. Stick, keys and buttons play him.
 std::shared_ptr<Stage> brawlScene();
+
+// Where such fights take place: the game's runner on a bamboo ridge, with the tables that fighters need.
+std::shared_ptr<Stage> battleground(const Rect &ground);

@@ -2,16 +2,12 @@
 #include "battle/fighter/Obj.h"
 #include "battle/show/ArmCache.h"
 #include "battle/skill/SkillMove.h"
-#include "config/Registry.h"
 #include "config/tables/GeneralCfg.h"
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/ResCfg.h"
-#include "config/tables/RoleTpltCfg.h"
-#include "config/tables/StateMutexCfg.h"
 #include "core/Format.h"
 #include "engine/Label.h"
-#include "engine/Sprite.h"
-#include "scene/Game.h"
+#include "harness/BrawlScene.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
 #include "scene/actors/Role.h"
@@ -21,7 +17,7 @@ namespace {
 constexpr Rect GROUND{40, 20, 1060, 150};
 constexpr Vec2 PLACE{400, 90}, DUMMIES[] = {{510, 90}, {640, 70}, {300, 110}};
 constexpr int DUMMY = 42000001, CAREERS = 3;
-constexpr double REST = 0.6; // seconds between two moves
+constexpr double REST = 0.4; // seconds between two moves
 constexpr BattleAttr LASTS{.hp = 1e6, .hpLim = 1e6, .force = 200, .forceLim = 200, .total_attack = 100};
 
 std::vector<const SkillMoveLevelRow *> movesOf(const Performer &performer)
@@ -39,15 +35,18 @@ public:
 
 	void step(double dt)
 	{
+		const auto busy = [](const Obj *it) { return it->currentAct() || it->goesOn(); };
 		const bool bullets = !the<Scene>().findObjsByType(ObjType::eFlyEffect).empty();
-		rested = star && (star->currentAct() || star->goesOn() || bullets) ? 0 : rested + dt;
+		rested = bullets || (star && busy(star)) || std::ranges::any_of(dummies, busy) ? 0 : rested + dt;
 		if(rested < REST || (star && !star->isResLoaded()))
 			return;
 		rested = 0;
 		if(moves.empty())
 			return next();
 		arrange();
-		star->launchSkillMove(*moves.front());
+		const auto move = std::make_shared<SkillMove>(*moves.front());
+		move->aiTarget = dummies.front()->getInstID();
+		star->launchSkillMove(move);
 		title.setText(nameOf(*moves.front()));
 		moves.erase(moves.begin());
 	}
@@ -121,8 +120,8 @@ std::vector<Performer> skillPerformers()
 		all.push_back({ObjType::eAssistNPC, general.monster_id, general.active_skill});
 	for(auto &[id, monster] : the<MonsterCfg>().all()) {
 		const auto general = std::ranges::find(all, id, &Performer::id);
-		auto &skills = general == all.end() ? all.emplace_back(Performer{ObjType::eMonster, id, {}}).skills
-											: general->skills;
+		auto &skills =
+			general == all.end() ? all.emplace_back(Performer{ObjType::eMonster, id, {}}).skills : general->skills;
 		for(auto &skill : monster.skill)
 			skills.push_back(skill.id);
 	}
@@ -132,18 +131,7 @@ std::vector<Performer> skillPerformers()
 
 std::shared_ptr<Stage> skillParade()
 {
-	the<ResCfg>().load();
-	the<SkillCfg>().load();
-	the<StateMutexCfg>().load();
-	the<Registry>().load();
-	the<MonsterCfg>().load();
-	the<RoleTpltCfg>().load();
-	the<GeneralCfg>().load();
-	auto stage = std::make_shared<Stage>();
-	for(const char *layer : {"sky", "far", "near"})
-		stage->make<Sprite>(std::string("map/ridge_") + layer + ".png").setAnchor({0, 0});
-	the<Game>().start(*stage);
-	the<Scene>().areas.current = GROUND;
+	auto stage = battleground(GROUND);
 	auto &title = stage->make<Label>("", TextStyle{.size = 24, .outline = 2});
 	title.setPosition(DESIGN_RESOLUTION.width / 2, DESIGN_RESOLUTION.height - 30);
 	stage->everyFrame([parade = std::make_shared<Parade>(title)](double dt) { parade->step(dt); });

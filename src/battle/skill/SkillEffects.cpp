@@ -45,7 +45,8 @@ void powerAttack(const SkillPoint &at)
 {
 	TargetFilters filters = at.effect.targetFilters;
 	filters.add('G'); // nothing that keeps one on his feet keeps off damage
-	at.move.hitsItself = at.move.hitsItself || filters.has('D');
+	const bool bullet = at.user.getType() == ObjType::eFlyEffect; // it never hits its fighter
+	at.move.hitsItself = at.move.hitsItself || (!bullet && filters.has('D'));
 	const AttackPower power{at.effect.actValue1.number, at.effect.actValue2.number, at.move.row.level};
 	bool struck = false;
 	for(Obj *target : targetsOf(at, filters)) {
