@@ -8,6 +8,7 @@
 #include "scene/BattleCourse.h"
 #include "scene/Scene.h"
 #include "scene/actors/Role.h"
+#include "scene/map/MapLayer.h"
 #include <utility>
 
 namespace {
@@ -103,10 +104,13 @@ void RoleBrain::roam()
 	}
 	if(!area)
 		return;
-	const float goal = std::max(0.f, area->right() - scene.sight.width * GOAL_FROM_EDGE);
+	const auto emptyArea = the<MapLayer>().check_empty_area();
+	const float goal =
+		emptyArea ? area->x + *emptyArea : std::max(0.f, area->right() - scene.sight.width * GOAL_FROM_EDGE);
 	if(at.x > goal - GOAL_NEAR)
 		return wander(*area);
-	walk({goal, at.y});
+	if(walk({goal, at.y}) && emptyArea)
+		mAIState = AI_Random;
 }
 
 void RoleBrain::wander(Rect area)
