@@ -222,9 +222,8 @@ void FightingUI::updateAssistSkillButton()
 	std::optional<SlotSkill> skill;
 	if(hero())
 		for(auto &it : hero()->followers->getFollowers())
-			if(const auto *general = dynamic_cast<AssistNPC *>(it.get());
-			   !skill && general && general->hasSpecialSkill())
-				skill = SlotSkill{general->getSpecialSkillDetails().move->skill_id};
+			if(const auto *general = dynamic_cast<AssistNPC *>(it.get()); !skill && general)
+				skill = general->getSpecialSkillInfo();
 	refresh(button(EventType::eAssistSpecialSkill), skill);
 	updateAssistSkillButtonPos();
 }

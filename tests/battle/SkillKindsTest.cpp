@@ -47,6 +47,20 @@ TEST_F(SkillKindsTest, AJumpThroughSpaceEndsInItsArea)
 	EXPECT_EQ(user.position().x, 544);
 }
 
+TEST_F(SkillKindsTest, ALeapEndsBesideTheTargetWhereThereIsRoom)
+{
+	const auto leap =
+		std::make_shared<SkillMove>(skill({{.actType = aSpaceMove, .actValue1 = "90", .actValue2 = "1"}}));
+	leap->aiTarget = target.getInstID();
+	user.launchSkillMove(leap);
+	run(0.2);
+	EXPECT_TRUE(user.invulnerable.running());
+	target.setPosition(700, 20);
+	run(0.3);
+	EXPECT_EQ(user.position(), (Vec2{610, 20}));
+	EXPECT_FALSE(user.isFaceLeft());
+}
+
 TEST_F(SkillKindsTest, OneBlowFellsAllButABoss)
 {
 	MonsterRow row;

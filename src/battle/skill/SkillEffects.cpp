@@ -7,6 +7,7 @@
 #include "battle/skill/Summons.h"
 #include "config/Registry.h"
 #include "config/tables/SkillCfg.h"
+#include "core/Log.h"
 #include "scene/Scene.h"
 #include "scene/actors/Monster.h"
 #include "scene/actors/Role.h"
@@ -185,8 +186,35 @@ void floatRange(const SkillPoint &at)
 	at.user.floatFilter = {at.effect.actValue1.number, at.effect.actValue2.number};
 }
 
+// Gone for a moment, he stands beside whom he goes for, on the side with more room.
+void leapToTarget(const SkillPoint &at)
+{
+	constexpr double GONE = 0.3; // seconds
+	constexpr int APPEARS = 302; // the effect
+	Obj &user = at.user;
+	if(BattleShow *show = user.show())
+		show->effect(APPEARS, 1, user);
+	user.setAnimationVisible(false);
+	user.invulnerable.extend(GONE);
+	const float away = at.effect.actValue1.number, body = 2 * user.getBodyWidthHalf();
+	user.later(GONE, [&user, id = at.move.aiTarget, away, body, sight = user.scene()->sight] {
+		user.setAnimationVisible(true);
+		const Obj *target = user.scene()->findObj(id);
+		if(!target)
+			return cclog("takeSkillSpaceMoveEffect ai target not found");
+		const Vec2 its = target->position();
+		const bool right = sight.right() - its.x > its.x - sight.x;
+		const float x = right ? std::min(its.x + away, sight.right() - body) : std::max(its.x - away, sight.x + body);
+		user.setPosition(x, its.y);
+		user.keepInArea();
+		user.setOrient(user.position().x < its.x ? ObjOrientation::eRight : ObjOrientation::eLeft);
+	});
+}
+
 void spaceMove(const SkillPoint &at)
 {
+	if(int(at.effect.actValue2.number) == SkillSpaceMoveType::eOffsetToTarget)
+		return leapToTarget(at);
 	at.user.setX(at.user.position().x + forward(at.user, {float(at.effect.actValue1.number), 0}).x);
 	at.user.keepInArea();
 }

@@ -66,6 +66,8 @@ void summonGeneral(const SkillPoint &at)
 				 : besideHim(at.user, where.at(2), where.at(3)));
 	if(MainRole *hero = scene.hero(); hero && who.at(3) == 1)
 		hero->followers->addFollower(*general);
+	if(walksIn)
+		general->entrance.walkToMainRole();
 	if(who.at(2) > 0)
 		general->setDuration(who.at(2));
 	if(where.list.size() >= 4)

@@ -1,6 +1,26 @@
 #include "scene/actors/AssistNPC.h"
+#include "battle/BattleEvent.h"
+#include "battle/fighter/Act.h"
 #include "config/tables/MonsterCfg.h"
+#include "config/tables/SkillCfg.h"
 #include "core/Log.h"
+#include "engine/Gauge.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+#include "scene/brains/Brain.h"
+#include "ui/ArtNum.h"
+#include <utility>
+
+namespace {
+constexpr float ICON_GAP = 20;
+constexpr int VANISHES = 302; // the effect
+
+double now()
+{
+	return the<GameClock>().timeSinceAppStart();
+}
+}
 
 std::shared_ptr<AssistNPC> AssistNPC::create(int monId)
 {
@@ -8,4 +28,157 @@ std::shared_ptr<AssistNPC> AssistNPC::create(int monId)
 		return std::make_shared<AssistNPC>(*row);
 	ccerr("invalid monID %d", monId);
 	return nullptr;
+}
+
+AssistNPC::AssistNPC(const MonsterRow &row)
+	: Monster(row, ObjType::eAssistNPC), mIsTrap(row.hpLim <= 0 && row.walkSpeed <= 0),
+	  mInfoNode(std::make_shared<Node>())
+{
+	the<Frames>().addSheet("ui/zhandojiemian");
+	mInfoNode->make<Sprite>("zhandojiemian_xuetiaodi.png");
+	mHpBar = &mInfoNode->make<Gauge>("zhandojiemian_xuetiao.png");
+	mCareerIcon = &mInfoNode->make<Sprite>();
+	mInfoNode->setY(getResourceHeight());
+	mInfoNode->setVisible(!mIsTrap);
+	sayNode().addExtraChild(mInfoNode);
+}
+
+void AssistNPC::setCareerIcon(const std::string &frame)
+{
+	mCareerIcon->setFrame(frame);
+	mCareerIcon->setPosition(-(mHpBar->size().width + mCareerIcon->size().width) / 2, ICON_GAP);
+}
+
+void AssistNPC::checkAndFindTarget()
+{
+	const MainRole *hero = scene() ? scene()->hero() : nullptr;
+	if(const Obj *last = hero ? scene()->findObj(hero->mLastAtkMonInstID) : nullptr)
+		return setTarget(last);
+	Monster::checkAndFindTarget();
+}
+
+void AssistNPC::step(double dt)
+{
+	Monster::step(dt);
+	if(!scene())
+		return;
+	mHpBar->setPercent(attr.hpLim > 0 ? 100 * attr.hp / attr.hpLim : 0);
+	if(mAssistEndTime > 0) {
+		const int left = std::ceil(mAssistEndTime - now());
+		if(left != mLastSecond && left >= 0) {
+			mLastSecond = left;
+			showSecondsLeft();
+		} else if(left <= 0)
+			return endOfDuration();
+	}
+	const bool free = getState() == ObjState::eIDLE || getState() == ObjState::eWALK;
+	if(mSpecialSkillInput <= 0 || !free || attackLock.running())
+		return;
+	if(const auto *move = firstMove(); move && launchSkillMove(*move)) {
+		mSpecialSkillInput = 0;
+		launchedSpecialMove();
+	}
+}
+
+// ---------------------------------------------------------------- his time
+
+void AssistNPC::setDuration(double seconds)
+{
+	if(seconds <= 0)
+		return;
+	mAssistEndTime = now() + seconds;
+	deathEffect = VANISHES;
+	mLastSecond = std::ceil(seconds);
+	if(!scene())
+		return;
+	for(Obj *obj : scene()->findObjsByType(ObjType::eAssistNPC))
+		if(auto *other = dynamic_cast<AssistNPC *>(obj); other && other != this && other->mAssistEndTime > 0)
+			other->endOfDuration();
+}
+
+void AssistNPC::endOfDuration()
+{
+	if(mIsEndOfDuration)
+		return;
+	brain->stop();
+	stand();
+	death();
+}
+
+void AssistNPC::showSecondsLeft()
+{
+	if(mNodeDuration)
+		mNodeDuration->remove();
+	mNodeDuration = getArtNum("common_sxj", mLastSecond);
+	mNodeDuration->setPosition(-mNodeDuration->size().width / 2, getResourceHeight() + mNodeDuration->size().height);
+	sayNode().addExtraChild(mNodeDuration);
+}
+
+void AssistNPC::death()
+{
+	mIsEndOfDuration = true;
+	pendingDeath([this] { realDeath(); });
+}
+
+void AssistNPC::removeSelf()
+{
+	const auto keep = shared_from_this();
+	if(MainRole *hero = the<Game>().getMainRole())
+		hero->followers->removeFollower(*this);
+	Monster::removeSelf();
+}
+
+// ---------------------------------------------------------------- his skills
+
+void AssistNPC::launched()
+{
+	Monster::launched();
+	struck = false;
+}
+
+void AssistNPC::hitEnemy()
+{
+	Monster::hitEnemy();
+	struck = true;
+}
+
+void AssistNPC::did(const Act &act)
+{
+	Monster::did(act);
+	if(mIsTrap && struck && act.state == ObjState::eSKILL && !goesOn()) {
+		brain->stop();
+		collapseToDeath();
+	}
+}
+
+void AssistNPC::setSpecialSkillInfo(int id, int level, int slot)
+{
+	cclog("AssistNPC:setSpecialSkillInfo %d", id);
+	mSpecialSkillInfo = id && level ? std::optional(SlotSkill{id, level, {}}) : std::nullopt;
+	if(scene())
+		scene()->events({.type = EventType::eAssistSpecialSkillUpdate, .obj = this, .value = double(slot)});
+}
+
+const SkillMoveLevelRow *AssistNPC::firstMove() const
+{
+	const auto &skill = mSpecialSkillInfo;
+	return skill ? the<SkillCfg>().getSkillMoveLevel(skill->id, skill->level, 1) : nullptr;
+}
+
+const SkillMoveLevelRow *AssistNPC::specialMove() const
+{
+	return specialSkillAI && now() > mSpecialSkillCDEndTime ? firstMove() : nullptr;
+}
+
+void AssistNPC::launchedSpecialMove()
+{
+	const auto *level = the<SkillCfg>().getSkillLevel(mSpecialSkillInfo->id, mSpecialSkillInfo->level);
+	applySpecialSkillCD(level ? level->cd : 0);
+}
+
+void AssistNPC::applySpecialSkillCD(double seconds)
+{
+	mSpecialSkillCDEndTime = now() + seconds;
+	if(onSpecialSkillCD)
+		onSpecialSkillCD(seconds);
 }

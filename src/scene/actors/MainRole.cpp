@@ -98,7 +98,7 @@ void MainRole::hear(const JsEvent &event)
 	case EventType::eDropWeapon: atkInput[event.type] = event.value; return;
 	case EventType::eAssistSpecialSkill:
 		for(auto &it : followers->getFollowers())
-			if(auto *general = dynamic_cast<AssistNPC *>(it.get()); general && general->hasSpecialSkill())
+			if(auto *general = dynamic_cast<AssistNPC *>(it.get()); general && general->getSpecialSkillInfo())
 				return general->specialSkillBtnEventHandler(event.value);
 		return;
 	default:; // what he himself tells the buttons

@@ -81,6 +81,7 @@ protected:
 
 private:
 	void checkForceUpdate();
+	ObjId whomToLeapAt() const;
 	void pose();
 
 	std::map<int, double> mSkillSlotCDEndTime;

@@ -77,12 +77,23 @@ const SkillMoveLevelRow *Role::checkAttackSkill(int skillId, int level)
 	return move;
 }
 
+// The one for whom his brain goes, or, by the player's hand, whoever is next.
+ObjId Role::whomToLeapAt() const
+{
+	if(isAIActive())
+		return ai().mTargetInstId;
+	const Obj *nearest = scene() ? getNearestObj(scene()->enemiesOf(*this)) : nullptr;
+	return nearest ? nearest->getInstID() : ObjId();
+}
+
 void Role::launched()
 {
 	const SkillMoveLevelRow &row = skillMove->row;
 	auto &skills = the<SkillController>();
 	combo.skill = row.skill_id;
 	strikesPlainly = row.skill_id == skills.get_normal_attack_id(getInstID(), mCareer);
+	if(skillMove->leapsToTarget && !skillMove->aiTarget)
+		skillMove->aiTarget = whomToLeapAt();
 	if(!mMonTplt && strikesPlainly && skills.query_change_weapon(getInstID()).durability > 0)
 		updateChangeWeaponDurability(skills.use_change_weapon(getInstID()), 0);
 	attr.force = std::max(attr.force - row.consumeMP, 0.0);

@@ -1,0 +1,77 @@
+#include "scene/actors/AssistNPC.h"
+#include "config/tables/MonsterCfg.h"
+#include "scene/HeroTest.h"
+#include "scene/brains/Brain.h"
+
+using enum EventType::Value;
+using enum ObjState::Value;
+
+class AssistNPCTest : public HeroTest {
+protected:
+	AssistNPCTest()
+	{
+		learn({{}, {.id = 5, .cd = 7}});
+		row.res_id = BODY;
+		row.hpLim = 1000;
+		row.walkSpeed = 200;
+	}
+	AssistNPC &general(Vec2 at)
+	{
+		const auto made = std::make_shared<AssistNPC>(row);
+		made->setPosition(at);
+		made->loadAnimate();
+		scene.objJoinScene(made);
+		return *made;
+	}
+	MonsterRow row;
+	MainRole &role = hero({100, 0});
+};
+
+TEST_F(AssistNPCTest, OnlyOneStaysForATime)
+{
+	auto &forGood = general({200, 0}), &first = general({300, 0});
+	first.setDuration(5);
+	run(3);
+	EXPECT_TRUE(first.checkDuration());
+	auto &second = general({400, 0});
+	second.setDuration(2);
+	EXPECT_FALSE(first.checkDuration());
+	run(3);
+	EXPECT_FALSE(second.checkDuration());
+	run(3); // they vanish
+	EXPECT_EQ(scene.findObjsByType(ObjType::eAssistNPC), (std::vector<Obj *>{&forGood}));
+}
+
+TEST_F(AssistNPCTest, ThePlayersButtonFiresHisSkill)
+{
+	auto &his = general({200, 0});
+	role.followers->addFollower(his);
+	double coolsDown = 0;
+	const auto hear = controls.addListener([&](const JsEvent &event) {
+		if(event.type == eAssistSpecialSkillFB)
+			coolsDown = event.value;
+	});
+	press(eAssistSpecialSkill);
+	run(0.1);
+	EXPECT_NE(his.getState(), eSKILL); // he has none
+	his.setSpecialSkillInfo(5, 1);
+	press(eAssistSpecialSkill);
+	run(0.1);
+	EXPECT_EQ(his.getState(), eSKILL);
+	EXPECT_EQ(coolsDown, 7);
+	letGo(eAssistSpecialSkill);
+	run(1);
+	EXPECT_EQ(his.getState(), eIDLE);
+}
+
+TEST_F(AssistNPCTest, GoesForWhomTheHeroHitLast)
+{
+	auto &his = general({200, 0});
+	fighter(ObjType::eMonster, {260, 0});
+	auto &far = fighter(ObjType::eMonster, {600, 0});
+	his.checkAndFindTarget();
+	EXPECT_NE(his.getTarget(), &far);
+	role.mLastAtkMonInstID = far.getInstID();
+	his.checkAndFindTarget();
+	EXPECT_EQ(his.getTarget(), &far);
+}
