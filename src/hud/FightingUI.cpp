@@ -21,6 +21,7 @@
 #include "scene/SceneFeature.h"
 #include "scene/actors/AssistNPC.h"
 #include "scene/actors/MainRole.h"
+#include "scene/actors/MonsterEvents.h"
 #include "scene/brains/RoleBrain.h"
 #include "ui/AlertManager.h"
 #include "ui/Portraits.h"
@@ -81,6 +82,10 @@ FightingUI::FightingUI()
 	createRoleBlock();
 	createButtons();
 	check_and_show_pass_barrier_condition();
+	rescues = the<Event>().Register(INBATTLENPC_BE_RESCUED, [this] {
+		if(condition)
+			condition->beRescued();
+	});
 	markAutofight(hero() && hero()->isAIActive());
 }
 

@@ -51,6 +51,7 @@ private:
 	EnemyBars enemies;
 	ObjId mCurrentMonInstIDBuff; // whose states show
 	HitsShow *mHitsShow = nullptr;
+	Subscription rescues;
 	std::shared_ptr<PassCondition> condition; // null when the barrier has none
 	Joystick *mJoystick = nullptr;
 	std::map<int, std::unique_ptr<AttackButton>> buttons; // by their events
