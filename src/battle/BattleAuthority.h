@@ -26,6 +26,7 @@ public:
 	virtual void pushed(const Obj &, const Obj & /*by*/, Vec2 /*offset*/, double /*seconds*/) {}
 	virtual void thrownUp(const Obj &, const Throw &) {}
 	virtual void summoned(const Obj &, const Obj & /*by*/) {}
+	virtual void tappedTo(const Obj &, int /*level*/) {} // of a skill that grows with taps
 	virtual void pickedUp(const Obj & /*by*/, const Obj & /*item*/) {}
 	virtual void areaCleared() {}
 	virtual void left(const Obj &) {} // ran out of the scene

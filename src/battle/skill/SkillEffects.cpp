@@ -8,6 +8,7 @@
 #include "config/Registry.h"
 #include "config/tables/SkillCfg.h"
 #include "core/Log.h"
+#include "features/qte/QTEController.h"
 #include "scene/Scene.h"
 #include "scene/actors/Monster.h"
 #include "scene/actors/Role.h"
@@ -248,6 +249,27 @@ void buff(const SkillPoint &at)
 		(changesTargets ? *target : at.user).buffs.take(source, *row, afterTargets ? *target : at.user);
 }
 
+// While the player taps, each level that he reaches frees what the move holds for it. When the time is out, so is all
+// that flies.
+const SkillEffectRow TIME_IS_OUT{.actType = aCancelAllBullet};
+
+void tapGame(const SkillPoint &at)
+{
+	const SkillValue &how = at.effect.actValue1, &taps = at.effect.actValue2;
+	at.move.effects.addOnce(TIME_IS_OUT, how.number);
+	at.move.levelsReplace = how.at(3) == int(SkillQTEEffectType::eReplace);
+	if(at.user.getType() != ObjType::eMainRole || !at.user.show())
+		return;
+	TapGame game{.seconds = how.number, .buttons = int(how.at(2, 1)), .levels = int(at.move.held.size())};
+	for(size_t i = 1; i <= taps.list.size(); i++)
+		game.taps.push_back(taps.at(i));
+	game.reached = whileAlive(at.user, [&user = at.user, move = at.user.skillMove](int level) {
+		move->changeQTESkillLevel(level);
+		user.authority().tappedTo(user, level);
+	});
+	the<QTEController>().startQuickClickSkillQTE(std::move(game));
+}
+
 void cancelHeldBullets(const SkillPoint &at)
 {
 	for(auto &[level, plans] : at.move.held)
@@ -346,6 +368,7 @@ constexpr struct {
 	{aEnvirEffect, environmentEffect, true},
 	{aAddDialogue, dialogue, true},
 	{aBuffStart, buff},
+	{aQuickClickSkillQTE, tapGame},
 	{aCancelQTEBullet, cancelHeldBullets},
 	{aTargetEffect, targetEffect, true},
 	{aSelfEffect, selfEffect, true},

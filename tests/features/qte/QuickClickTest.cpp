@@ -1,7 +1,22 @@
 #include "features/qte/QuickClick.h"
+#include "battle/skill/SkillMove.h"
 #include "scene/BrawlHeroTest.h"
 
 class QuickClickTest : public BrawlHeroTest {};
+
+TEST_F(QuickClickTest, ASkillGrowsWithTaps)
+{
+	constexpr int MACE = 30902;
+	hero().launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(MACE, 1, 1));
+	tick(0.2);
+	const auto bullets = [] { return the<Scene>().findObjsByType(ObjType::eFlyEffect).size(); };
+	ASSERT_FALSE(hero().skillMove->held.empty());
+	EXPECT_EQ(bullets(), 0u);
+	for(int i = 0; i < 3; i++)
+		tap(Vec2{the<Theatre>().visibleSize().width - 100, the<Theatre>().visibleSize().height / 2});
+	tick(0.1);
+	EXPECT_GT(bullets(), 0u);
+}
 
 TEST_F(QuickClickTest, TapsReachTheLevels)
 {
