@@ -17,6 +17,13 @@ struct Range {
 	int first, last;
 };
 constexpr Range MONSTERS{10000, 11000}, OTHERS{11001, 20000};
+
+// Of two who strike at the same moment the first breaks the other's blow, so nobody may always be the first. The same
+// frames go the same way in every run.
+bool movesDown(uint32_t frame)
+{
+	return frame * 2654435761u >> 31;
+}
 }
 
 Scene::~Scene()
@@ -42,6 +49,8 @@ void Scene::step(double dt)
 	std::vector<std::shared_ptr<Obj>> now;
 	for(auto &[id, obj] : objs)
 		now.push_back(obj);
+	if(movesDown(frames++))
+		std::reverse(now.begin(), now.end());
 	for(auto &obj : now) {
 		if(paused)
 			break;
@@ -147,6 +156,7 @@ void Scene::sweep()
 
 void Scene::clear()
 {
+	frames = 0;
 	delayed.clear();
 	reserved.clear();
 	lastMonster = MONSTERS.first; // the next map counts anew

@@ -33,7 +33,7 @@ public:
 	// The part of the map on the screen. Nobody looks at a host's: it stays where the map begins.
 	Rect sight{0, 0, DESIGN_RESOLUTION.width, DESIGN_RESOLUTION.height};
 
-	// One frame of the fight: everybody acts once, in the order of their ids, and who has ended goes. Anybody may come,
+	// One frame of the fight: everybody acts once, by id up or down, and who has ended goes. Anybody may come,
 	// go or pause the game meanwhile.
 	void step(double dt);
 	// In the fight's time. What decides and has to wait waits here, never in an engine timer or action.
@@ -78,6 +78,7 @@ private:
 	std::map<ObjId, std::shared_ptr<Obj>> objs;
 	std::vector<std::shared_ptr<Obj>> left;
 	double time = 0;
+	uint32_t frames = 0;
 	std::multimap<double, std::function<void()>> delayed; // by their time
 	int lastMonster = 10000, lastOther = 11001;
 };
