@@ -1,4 +1,6 @@
 #include "battle/FightPictureTest.h"
+#include "scene/actors/AssistNPC.h"
+#include "scene/actors/Mount.h"
 
 TEST_F(FightPictureTest, TwoHeroesAndFourBandits)
 {
@@ -23,4 +25,45 @@ TEST_F(FightPictureTest, TwoHeroesAndFourBandits)
 	keep("fight");
 	EXPECT_EQ(thrown.getState(), ObjState::eFLOAT);
 	EXPECT_EQ(struck.getState(), ObjState::eHITTED);
+}
+
+// One stands, one rides, one is struck, and one has just been thrown off.
+TEST_F(FightPictureTest, Riders)
+{
+	constexpr int HORSE = 42000803, LION = 42000804;
+	const auto rider = [&](int id, int mount, Vec2 at) -> Obj & {
+		auto &hero = fighter(ObjType::eRole, id, at);
+		hero.riding.onMount(std::static_pointer_cast<Mount>(fighter(ObjType::eMount, mount, at).shared_from_this()));
+		return hero;
+	};
+	rider(1, HORSE, {150, 170});
+	auto &rides = rider(2, LION, {250, 60}), &struck = rider(3, HORSE, {540, 180}), &dying = rider(4, HORSE, {900, 60});
+	auto &bandit = fighter(ObjType::eMonster, 42000001, {950, 60});
+	bandit.turnLeft();
+	fight(0.3);
+	rides.walkTo({900, 60});
+	dying.beAtk({bandit, HitType::eNormal, 1000});
+	fight(0.35);
+	struck.beAtk({bandit, HitType::eNormal, 10});
+	fight(0.1);
+	look();
+	keep("riders");
+	EXPECT_EQ(dying.getState(), ObjState::eFLOAT);
+	EXPECT_EQ(rides.currentAnimation(), "runRide");
+	EXPECT_EQ(struck.currentAnimation(), "hurtRide");
+}
+
+// His name, career and life stand over him, and the seconds that are left to him.
+TEST_F(FightPictureTest, AGeneralForAWhile)
+{
+	auto &hero = fighter(ObjType::eRole, 2, {300, 120});
+	auto &general = static_cast<AssistNPC &>(fighter(ObjType::eAssistNPC, 42000051, {500, 120}));
+	general.setName("猴精", Color::PURPLE);
+	general.setCareerIcon("common_roudun.png");
+	general.setDuration(12);
+	general.attr.hp = general.attr.hpLim / 2;
+	fight(3);
+	look();
+	keep("general");
+	EXPECT_TRUE(hero.scene());
 }

@@ -6,6 +6,7 @@
 #include "battle/skill/SkillMove.h"
 #include "config/Registry.h"
 #include "config/tables/MonsterCfg.h"
+#include "config/tables/MountCfg.h"
 #include "config/tables/ResCfg.h"
 #include "config/tables/StateMutexCfg.h"
 #include "core/Random.h"
@@ -24,6 +25,7 @@ protected:
 		the<StateMutexCfg>().load();
 		the<Registry>().load();
 		the<MonsterCfg>().load();
+		the<MountCfg>().load();
 		the<GameRandom>().seed(3);
 		for(const char *layer : {"sky", "far", "near"})
 			backdrop.make<Sprite>(std::string("map/ridge_") + layer + ".png").setAnchor({0, 0});

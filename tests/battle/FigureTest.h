@@ -17,7 +17,8 @@ protected:
 					std::to_string(length ? length : 1) + (length ? "" : R"(, "loop": true)") +
 					R"(, "events": [{"name": "begins", "t": 0}]})";
 		files.write("armature/" + std::to_string(id) + ".ExportJson",
-					R"({"bones": [{"name": "hand"}, {"name": "wenzi"}], "movements": [)" + list + "]}");
+					R"({"bones": [{"name": "hand"}, {"name": "wenzi"}, {"name": "seat"}], "movements": [)" + list +
+						"]}");
 		row(id, more);
 	}
 	void row(int id, const std::string &more = "") // without a file

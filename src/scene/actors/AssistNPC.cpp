@@ -13,7 +13,7 @@
 #include <utility>
 
 namespace {
-constexpr float ICON_GAP = 20;
+constexpr float OVER_BAR = 12;
 constexpr int VANISHES = 302; // the effect
 
 double now()
@@ -46,7 +46,20 @@ AssistNPC::AssistNPC(const MonsterRow &row)
 void AssistNPC::setCareerIcon(const std::string &frame)
 {
 	mCareerIcon->setFrame(frame);
-	mCareerIcon->setPosition(-(mHpBar->size().width + mCareerIcon->size().width) / 2, ICON_GAP);
+	placeIcon();
+}
+
+void AssistNPC::setName(const std::string &to, std::optional<Rgb> color)
+{
+	Monster::setName(to, color);
+	nameNode().mNameTtf.setY(OVER_BAR);
+	placeIcon();
+}
+
+void AssistNPC::placeIcon()
+{
+	const Size name = getName().empty() ? Size{} : nameNode().mNameTtf.size(), icon = mCareerIcon->size();
+	mCareerIcon->setPosition(-(name.width + icon.width) / 2, OVER_BAR + std::max(name.height, icon.height) / 2);
 }
 
 void AssistNPC::checkAndFindTarget()
@@ -110,7 +123,9 @@ void AssistNPC::showSecondsLeft()
 	if(mNodeDuration)
 		mNodeDuration->remove();
 	mNodeDuration = getArtNum("common_sxj", mLastSecond);
-	mNodeDuration->setPosition(-mNodeDuration->size().width / 2, getResourceHeight() + mNodeDuration->size().height);
+	const float name = getName().empty() ? 0 : nameNode().mNameTtf.size().height;
+	const Size digits = mNodeDuration->size();
+	mNodeDuration->setPosition(-digits.width / 2, getResourceHeight() + OVER_BAR + name + digits.height / 2);
 	sayNode().addExtraChild(mNodeDuration);
 }
 

@@ -19,15 +19,13 @@ public:
 	// The skill that the player fires from a button, or he himself when he may.
 	void setSpecialSkillInfo(int id, int level, int slot = 0); // 0 for none
 	const std::optional<SlotSkill> &getSpecialSkillInfo() const { return mSpecialSkillInfo; }
-	void specialSkillBtnEventHandler(double pressedAt)
-	{
-		mSpecialSkillInput = pressedAt;
-	} // 0 when the button is let go
+	void specialSkillBtnEventHandler(double pressedAt) { mSpecialSkillInput = pressedAt; } // 0: it is let go
 	bool specialSkillAI = false;
 	void applySpecialSkillCD(double seconds);
 	std::function<void(double seconds)> onSpecialSkillCD; // the button shows it
 
 	void setCareerIcon(const std::string &frame); // left of his name
+	void setName(const std::string &to, std::optional<Rgb> color = {}) override;
 	void setInfoNodeVisible(bool on) { mInfoNode->setVisible(on); }
 
 	void checkAndFindTarget() override;
@@ -46,6 +44,7 @@ private:
 	const SkillMoveLevelRow *firstMove() const;
 	void endOfDuration();
 	void showSecondsLeft();
+	void placeIcon();
 
 	const bool mIsTrap;
 	bool struck = false;														   // somebody, with this move

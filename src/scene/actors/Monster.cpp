@@ -67,6 +67,7 @@ Monster::Monster(const MonsterRow &row, ObjType::Value type) : Obj(row.res_id, t
 	superBodyOverride = row.super_body;
 	beAtkRect = row.beAtkRect();
 	refloats.limit = the<Registry>().get("battleConf.totalRefloatLimPVE", 0);
+	deathEffect = type == ObjType::eMonster ? MonDeathEffectId : 0;
 	if(row.monsterType == MonsterType::eBoss)
 		setName(row.name, Color::RED);
 	brain = brainOf(*this);

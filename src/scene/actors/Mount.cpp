@@ -73,9 +73,9 @@ void Mount::initAfterResLoaded()
 }
 
 // Who rides on a mount that is gone stands on his feet. Only the hero takes his along from scene to scene.
-void Mount::cleaned()
+void Mount::leave()
 {
-	Obj::cleaned();
+	Obj::leave();
 	if(Obj *on = rider(); on && on->getType() != ObjType::eMainRole)
 		on->riding.offMount();
 }

@@ -20,7 +20,7 @@ public:
 
 protected:
 	void initAfterResLoaded() override;
-	void cleaned() override;
+	void leave() override;
 
 private:
 	Obj *rider() const;

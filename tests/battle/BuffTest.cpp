@@ -1,0 +1,102 @@
+#include "battle/FightTest.h"
+#include "battle/fighter/Act.h"
+#include <list>
+
+using enum ObjState::Value;
+
+class BuffTest : public FightTest {
+protected:
+	// As skillBuff.ini has it: "Attack" by 100 for 5 s.
+	SkillBuffRow &buff(const std::string &attr, double value, double duration, int affectType = 0)
+	{
+		SkillBuffRow &row = rows.emplace_back();
+		row.id = rows.size();
+		row.buffTargetAttrStr = row.buffRefAttrStr = attr;
+		row.attrValue = value;
+		row.duration = duration;
+		row.affectType = affectType;
+		return row;
+	}
+	Obj &hero = fighter(ObjType::eRole, {100, 0}), &target = fighter(ObjType::eMonster, {300, 0});
+	const ObjId one{1}, other{2};
+	std::list<SkillBuffRow> rows;
+};
+
+TEST_F(BuffTest, TheSameOneBeginsAnewAndOthersAdd)
+{
+	const auto &stronger = buff("Attack", 100, 5);
+	hero.buffs.take(one, stronger, hero);
+	run(3);
+	hero.buffs.take(one, stronger, hero);
+	EXPECT_EQ(hero.attr.total_attack, 1100);
+	hero.buffs.take(other, stronger, hero);
+	EXPECT_EQ(hero.attr.total_attack, 1200);
+	run(4.9);
+	EXPECT_EQ(hero.attr.total_attack, 1200);
+	run(0.2);
+	EXPECT_EQ(hero.attr.total_attack, 1000);
+	EXPECT_TRUE(hero.buffs.active().empty());
+}
+
+// A value stops at 0, but whatever comes and goes meanwhile, it finds its way back.
+TEST_F(BuffTest, AWeakenedFighterIsNoStrongerAfterwards)
+{
+	hero.attr.total_attack = 60;
+	const auto &more = buff("Attack", 100, 1), &less = buff("Attack", -130, 2);
+	hero.buffs.take(one, more, hero);
+	hero.buffs.take(one, less, hero);
+	EXPECT_EQ(hero.attr.total_attack, 30);
+	run(1.1);
+	EXPECT_EQ(hero.attr.total_attack, 0);
+	run(1);
+	EXPECT_EQ(hero.attr.total_attack, 60);
+}
+
+TEST_F(BuffTest, AShareOfAnotherValueIsRoundedUp)
+{
+	hero.attr.total_attack = 1234;
+	auto &row = buff("Defence", 0, 5);
+	row.buffRefAttrStr = "Attack";
+	row.attrRate = 10;
+	target.buffs.take(one, row, hero);
+	EXPECT_EQ(target.attr.total_defence, 400 + 124);
+}
+
+TEST_F(BuffTest, LifePoursBitByBitUpToItsLimit)
+{
+	hero.attr.hp = 9000;
+	const auto &heals = buff("Hp", 50, 5, 1);
+	hero.buffs.take(one, heals, hero);
+	run(1);
+	EXPECT_EQ(hero.attr.hp, 9000);
+	run(0.2);
+	EXPECT_NEAR(hero.attr.hp, 9010, 1);
+	run(5);
+	EXPECT_NEAR(hero.attr.hp, 9040, 2); // the last second's share is lost
+	hero.attr.hp = 9995;
+	hero.buffs.take(one, heals, hero);
+	run(6);
+	EXPECT_EQ(hero.attr.hp, 10000);
+}
+
+TEST_F(BuffTest, PoisonKillsAndWhatElseWasGivenIsOver)
+{
+	target.attr.hp = 30;
+	const auto &poison = buff("Hp", -100, 4, 1), &stronger = buff("Attack", 100, 60);
+	target.buffs.take(one, stronger, hero);
+	target.buffs.take(one, poison, hero);
+	run(2.5);
+	EXPECT_EQ(target.attr.hp, 0);
+	EXPECT_EQ(target.getState(), eCOLLAPSE);
+	EXPECT_EQ(target.attr.total_attack, 1000); // when it comes back, too
+	EXPECT_TRUE(target.buffs.active().empty());
+}
+
+TEST_F(BuffTest, AStunLocksWhoeverHasIt)
+{
+	target.buffs.take(one, buff("Stun", 0, 3), hero);
+	run(2.9);
+	EXPECT_TRUE(target.moveLock.running() && target.attackLock.running());
+	run(0.2);
+	EXPECT_FALSE(target.moveLock.running() || target.attackLock.running());
+}

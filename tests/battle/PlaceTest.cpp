@@ -1,0 +1,90 @@
+#include "battle/FightTest.h"
+#include "battle/fighter/Act.h"
+#include "battle/fighter/RemoteWalk.h"
+
+using namespace SkillEffectType;
+using enum ObjState::Value;
+
+// Where fighters are, how far they reach, and what others tell of their ways.
+class PlaceTest : public FightTest {
+protected:
+	Obj &hero = fighter(ObjType::eRole, {500, 300});
+};
+
+TEST_F(PlaceTest, AMoveReachesAheadAndItsBulletsFartherOrBehind)
+{
+	const Rect ahead{500, 300, 200, 100}, behind{300, 300, 200, 100};
+	const SkillMove blow(skill({{.actType = aWGAttack}}));
+	EXPECT_EQ(hero.getActualAffectRect(blow), ahead);
+	EXPECT_EQ(hero.getActualAffectRect(blow, true), behind);
+	hero.atkFacing = ObjOrientation::eLeftUp; // although its body faces right
+	EXPECT_EQ(hero.getActualAffectRect(blow), behind);
+	hero.atkFacing.reset();
+	const SkillMove shot(skill({{.actType = aBeginBulletEffect, .actValue1 = "300"},
+								{.actType = aSetBulletSize, .actValue1 = "40", .actValue2 = "20"},
+								{.actType = aSetBulletHSpeed, .actValue1 = "-900"},
+								{.actType = aLaunchBullet}}));
+	EXPECT_EQ(hero.getActualAffectRect(shot), (Rect{160, 300, 340, 20}));
+}
+
+TEST_F(PlaceTest, TakesTheSubAreaInWhichItStands)
+{
+	const std::vector<Rect> areas{{0, 0, 400, 600}, {600, 0, 400, 600}};
+	for(auto [from, to, area] : {std::tuple{500, 600, 1}, {1200, 1200, 1}, {300, 300, 0}}) {
+		hero.setX(from);
+		hero.assignSubArea(areas);
+		EXPECT_EQ(hero.position().x, to);
+		EXPECT_EQ(hero.subArea, areas[area]);
+	}
+	hero.assignSubArea({});
+	EXPECT_FALSE(hero.subArea);
+}
+
+TEST_F(PlaceTest, RunsOutOfItsAreaAndIsGone)
+{
+	hero.actArea = Rect{400, 0, 300, 600};
+	hero.rushOut();
+	run(1.9);
+	EXPECT_NEAR(hero.position().x, 880, 1);
+	run(0.2);
+	EXPECT_TRUE(scene.getObjs().empty());
+
+	auto &struck = fighter(ObjType::eMonster, {500, 300});
+	struck.beAtk({fighter(ObjType::eRole, {500, 100}), HitType::eNormal, 10});
+	struck.rushOut(); // as soon as it can
+	EXPECT_EQ(struck.getState(), eHITTED);
+	run(0.5);
+	EXPECT_EQ(struck.getState(), eWALK);
+}
+
+TEST_F(PlaceTest, ASmallDifferenceIsMadeGoodOnTheWay)
+{
+	const Vec2 at = hero.position(), walk{300, 0};
+	for(auto [off, inHalfASecond, inTwo] : {std::tuple<Vec2, float, float>{{15, 15}, 150, 600}, // too small to matter
+											{{250, 10}, 275, 850},
+											{{350, 0}, 500, 950}}) {
+		hero.setPosition(at);
+		startRemoteWalk(hero, at + off, walk);
+		run(0.5);
+		EXPECT_NEAR(hero.position().x - at.x, inHalfASecond, 1) << off.x;
+		run(1.5);
+		EXPECT_NEAR(hero.position().x - at.x, inTwo, 1) << off.x;
+	}
+	hero.mSpeed = 0;
+	startRemoteWalk(hero, hero.position(), {300, 400});
+	EXPECT_EQ(hero.mSpeed, 500);
+}
+
+TEST_F(PlaceTest, StopsExactlyWhereTheOthersSay)
+{
+	startRemoteWalk(hero, hero.position(), {200, 0});
+	run(0.5);
+	stopRemoteWalk(hero, {700, 300});
+	EXPECT_EQ(hero.getState(), eWALK);
+	run(1);
+	EXPECT_EQ(hero.position(), (Vec2{700, 300}));
+	EXPECT_EQ(hero.getState(), eIDLE);
+	stopRemoteWalk(hero, {1200, 300});
+	EXPECT_EQ(hero.position(), (Vec2{1200, 300}));
+	EXPECT_EQ(hero.getState(), eIDLE);
+}

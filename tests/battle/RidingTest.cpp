@@ -1,0 +1,114 @@
+#include "battle/FightTest.h"
+#include "battle/fighter/Acts.h"
+#include "config/tables/MountCfg.h"
+#include "scene/actors/Mount.h"
+
+using enum ObjState::Value;
+
+class RidingTest : public FightTest {
+protected:
+	static constexpr int HORSE = 2, RIDER = 3;
+
+	RidingTest()
+	{
+		resource(HORSE, {{"stand", 0}, {"run", 0}, {"hurt", 0.2}}, "orient=0"); // drawn to the left
+		resource(RIDER, {{"stand", 0},
+						 {"standRide", 0},
+						 {"run", 0},
+						 {"runRide", 0},
+						 {"hurtRide", 0.2},
+						 {"collapse", 0.5},
+						 {"hurtFloat", 0},
+						 {"hurtFall", 0},
+						 {"hurtLand", 0.3},
+						 {"lay", 0}});
+		row.id = 7;
+		row.res_id = HORSE;
+		row.speed = 600;
+		row.movement_suffix = "Ride";
+	}
+	template <class T> std::shared_ptr<T> joined(std::shared_ptr<T> made)
+	{
+		made->setPosition(300, 20);
+		scene.objJoinScene(made);
+		return made;
+	}
+	std::shared_ptr<Mount> horse() { return joined(std::make_shared<Mount>(row)); }
+	std::shared_ptr<Obj> rider()
+	{
+		const auto made = joined(std::make_shared<Obj>(RIDER, ObjType::eMonster));
+		made->attr = plain(100);
+		made->mSpeed = 200;
+		return made;
+	}
+	MountRow row;
+};
+
+TEST_F(RidingTest, BothMoveAsOne)
+{
+	const auto hero = rider();
+	const auto mount = horse();
+	hero->turnRight();
+	EXPECT_TRUE(hero->riding.onMount(mount));
+	EXPECT_FALSE(hero->riding.onMount(horse())); // one is enough
+	EXPECT_FALSE(hero->isFaceLeft());
+	EXPECT_EQ(playing(*hero), "standRide");
+	EXPECT_EQ(hero->calcBeAtkRect().width, 60); // the animal's
+	hero->walkTo({900, 20});
+	run(0.5);
+	EXPECT_NEAR(hero->position().x, 600, 1);
+	EXPECT_EQ(playing(*hero), "runRide");
+	EXPECT_EQ(playing(*mount), "run");
+	EXPECT_FALSE(hero->floatFly({.rise = 0.2, .height = 100}));
+
+	EXPECT_EQ(hero->riding.offMount(), mount);
+	EXPECT_FALSE(hero->isFaceLeft());
+	EXPECT_EQ(playing(*hero), "stand");
+	EXPECT_EQ(hero->getArmature()->parent(), hero.get());
+	EXPECT_EQ(mount->getArmature()->parent(), mount.get());
+	EXPECT_EQ(mount->position(), hero->position());
+	EXPECT_EQ(hero->getCurSpeed(), 200);
+}
+
+TEST_F(RidingTest, WhoDiesOnItIsThrownOffAndItRunsAway)
+{
+	const auto bandit = rider();
+	const auto mount = horse();
+	auto &hero = fighter(ObjType::eRole, {100, 20});
+	bandit->riding.onMount(mount);
+	bandit->beAtk({hero, HitType::eNormal, 100});
+	EXPECT_EQ(bandit->getState(), eFLOAT);
+	EXPECT_EQ(bandit->riding.mount(), nullptr);
+	EXPECT_EQ(mount->getState(), eWALK);
+	run(5);
+	EXPECT_EQ(bandit->scene(), nullptr);
+	EXPECT_EQ(mount->scene(), nullptr);
+}
+
+// The one whose body comes last brings them together; if nobody waits any more, the animal goes.
+TEST_F(RidingTest, GetsOnAsSoonAsBothHaveTheirBodies)
+{
+	const auto hero = std::make_shared<Obj>(RIDER, ObjType::eRole);
+	const auto mount = std::make_shared<Mount>(row), late = std::make_shared<Mount>(row);
+	EXPECT_FALSE(hero->riding.onMount(mount));
+	mount->loadNow();
+	EXPECT_FALSE(hero->riding.mount());
+	hero->loadNow();
+	EXPECT_EQ(hero->riding.mount(), mount.get());
+
+	hero->riding.offMount();
+	hero->riding.onMount(late);
+	hero->riding.offMount();
+	late->loadNow();
+	EXPECT_FALSE(hero->riding.mount());
+	EXPECT_TRUE(late->isPendingRemove());
+}
+
+TEST_F(RidingTest, AMountThatIsGoneLeavesItsRiderOnHisFeet)
+{
+	const auto other = rider();
+	other->riding.onMount(horse());
+	scene.objLeaveScene(*other->riding.mount());
+	EXPECT_EQ(other->riding.mount(), nullptr);
+	EXPECT_EQ(other->getArmature()->parent(), other.get());
+}
