@@ -2,6 +2,7 @@
 #include "battle/BattleAuthority.h"
 #include "battle/fighter/Obj.h"
 #include "battle/show/Direction.h"
+#include "core/Log.h"
 
 namespace {
 constexpr double FALL = 2400, JUMP_FALL = 2500; // units a second, each second
@@ -95,6 +96,8 @@ bool Lay::step(Obj &obj, double dt)
 
 void Lay::hurt(Obj &obj)
 {
+	if(!obj.checkAnimation("hurtLand"))
+		ccerr("obj %d of type %d don't have %s animation", obj.mTpltID, obj.getType(), "hurtLand");
 	twitch.emplace().start(obj, "hurtLand");
 }
 

@@ -1,6 +1,7 @@
 // Obj: how it launches its skills.
 #include "battle/BattleAuthority.h"
 #include "battle/fighter/Obj.h"
+#include "battle/show/BattleShow.h"
 #include "battle/skill/SkillAct.h"
 #include "battle/skill/SkillMove.h"
 
@@ -19,6 +20,8 @@ bool Obj::launchSkillMove(std::shared_ptr<SkillMove> next)
 	hits = {};
 	dodges = {};
 	begin(std::make_shared<SkillAct>(skillMove));
+	if(BattleShow *shown = show())
+		shown->launched(*this);
 	launched();
 	return true;
 }

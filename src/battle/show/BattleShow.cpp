@@ -3,11 +3,13 @@
 #include "battle/show/BattleNumNew.h"
 #include "battle/show/BattleWordEffect.h"
 #include "battle/show/EffectMgr.h"
+#include "battle/show/HitBoxes.h"
 #include "battle/show/Marks.h"
 #include "battle/show/SceneEffect_1.h"
 #include "battle/show/SkillEffect.h"
 #include "battle/skill/Bullet.h"
 #include "battle/skill/Targets.h"
+#include "config/GameCfg.h"
 #include "config/tables/ResCfg.h"
 #include "core/SoundManager.h"
 #include "engine/Action.h"
@@ -42,6 +44,14 @@ void BattleShow::joined(std::shared_ptr<Obj> obj)
 {
 	if(!obj->parent())
 		objects.add(obj, -obj->position().y);
+	if(the<GameCfg>().skillDebug)
+		showHitBox(*obj);
+}
+
+void BattleShow::launched(const Obj &obj)
+{
+	if(the<GameCfg>().skillDebug)
+		showAtkRect(effects, obj);
 }
 
 void BattleShow::sort(const Scene &scene)

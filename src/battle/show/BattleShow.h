@@ -27,6 +27,8 @@ public:
 
 	void flyTo(const Obj &from, const Obj &to, std::function<void()> there); // the light of what was collected
 
+	void launched(const Obj &obj); // a move
+
 	// A blow, in this order
 	void number(const Obj &target, const Blow &blow);
 	void hurt(const Obj &target, const Blow &blow);
