@@ -75,3 +75,19 @@ TEST_F(AssistNPCTest, GoesForWhomTheHeroHitLast)
 	his.checkAndFindTarget();
 	EXPECT_EQ(his.getTarget(), &far);
 }
+
+TEST_F(AssistNPCTest, ATrapIsGoneWhenItHasStruck)
+{
+	row.hpLim = row.walkSpeed = 0;
+	auto &trap = general({200, 0});
+	const auto &blow = skill({{.actType = SkillEffectType::aWGAttack, .actValue2 = "1"}});
+	trap.launchSkillMove(blow);
+	run(1);
+	EXPECT_EQ(trap.getState(), eIDLE); // nobody was there
+	fighter(ObjType::eMonster, {260, 0});
+	trap.launchSkillMove(blow);
+	run(0.6);
+	EXPECT_EQ(trap.getState(), eCOLLAPSE);
+	run(4);
+	EXPECT_TRUE(scene.findObjsByType(ObjType::eAssistNPC).empty());
+}

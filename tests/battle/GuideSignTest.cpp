@@ -1,0 +1,37 @@
+#include "battle/show/GuideSign.h"
+#include "battle/FightTest.h"
+#include "battle/show/AtkGuide.h"
+#include "config/Registry.h"
+
+class GuideSignTest : public FightTest {
+protected:
+	GuideSignTest()
+	{
+		resource(ARROW, {{"right", 0}});
+		files.write("ini/registry.ini", "[atkGuideConf.1]\ntype=3\nvalue={0,205,1,\"A\"}\n"
+										"[atkGuideConf.2]\ntype=3\nvalue={1,205,2,\"B\"}\n");
+		the<Registry>().load();
+	}
+	static const AtkGuide *sign(Obj &over)
+	{
+		const auto shown = over.sayNode().getExtraChildren();
+		return shown.empty() ? nullptr : dynamic_cast<AtkGuide *>(shown.front());
+	}
+	static constexpr int ARROW = 205;
+};
+
+TEST_F(GuideSignTest, EachIsShownOnceAndInItsTurn)
+{
+	auto &first = fighter(ObjType::eMonster, {100, 0}), &second = fighter(ObjType::eMonster, {200, 0});
+	second.extra<GuideSign>().addAtkGuide(second, 2);
+	EXPECT_FALSE(sign(second));
+	first.extra<GuideSign>().addAtkGuide(first, 1);
+	ASSERT_TRUE(sign(first));
+	EXPECT_EQ(sign(first)->position(), (Vec2{0, 100}));
+	first.extra<GuideSign>().done();
+	EXPECT_FALSE(sign(first));
+	ASSERT_TRUE(sign(second));
+	EXPECT_EQ(sign(second)->position(), (Vec2{-30, 50}));
+	first.extra<GuideSign>().addAtkGuide(first, 1);
+	EXPECT_FALSE(sign(first));
+}
