@@ -2,6 +2,7 @@
 #include "app/GameMgr.h"
 #include "engine/Runtime.h"
 #include "features/dungeon/DungeonController.h"
+#include "features/equip/EquipController.h"
 #include "features/login/LoginController.h"
 #include "features/guildbattle/GuildBattleController.h"
 #include "features/mail/MailController.h"
@@ -39,7 +40,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"LoginController", start<LoginController>},
 	{"TaskController", nullptr},
 	{"DungeonController", start<DungeonController>},
-	{"EquipController", nullptr},
+	{"EquipController", start<EquipController>},
 	{"WeaponController", nullptr},
 	{"MountController", nullptr},
 	{"SkillController", start<SkillController>},

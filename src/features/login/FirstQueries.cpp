@@ -1,4 +1,5 @@
 #include "features/login/FirstQueries.h"
+#include "features/equip/EquipController.h"
 #include "features/mail/MailController.h"
 #include "features/skill/SkillController.h"
 #include "net/GameSocket.h"
@@ -18,7 +19,7 @@ template <ClientMessage... Queries> void ask()
 
 // In this order. A feature that has its controller is asked through it.
 constexpr void (*QUERIES[])() = {
-	ask<CCMD15009>,						  // equipment
+	[] { the<EquipController>().queryInfo(); },
 	ask<CCMD30000, CCMD13233, CCMD13234>, // tasks
 	[] { the<SkillController>().query_skill(); },
 	ask<CCMD13300>, // what can be done how often today

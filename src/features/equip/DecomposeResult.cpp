@@ -1,0 +1,76 @@
+#include "features/equip/DecomposeResult.h"
+#include "config/tables/GoodsCfg.h"
+#include "net/messages/pt_15.h"
+#include "ui/AlertManager.h"
+#include "ui/widgets/HtmlText.h"
+#include "ui/widgets/List.h"
+
+namespace {
+constexpr int ROWS = 7, PER_LINE = 3;
+constexpr float LETTERS = 24;
+
+Markup red(int number)
+{
+	return colored(GoodQuality::RED, number);
+}
+
+void addItems(std::vector<Markup> &lines, const RewardItems &items)
+{
+	for(size_t i = 0; i < items.size(); i++) {
+		const GoodsRow *row = the<GoodsCfg>().get(items[i].goods_id);
+		const std::string what = translateRewardItemToString(items[i]) + "×" + std::to_string(items[i].num);
+		if(i % PER_LINE == 0)
+			lines.emplace_back();
+		else
+			lines.back() += plain("、");
+		lines.back() += colored(row ? row->color : int(GoodQuality::GOLDEN), what);
+	}
+}
+
+const char *closing(const DecomposeResult &result)
+{
+	if(result.command == SCMD15023::command.number)
+		return "equip.decompose_success_2_80";
+	return result.rewards.empty() ? "equip.decompose_success_2" : "equip.decompose_success_2_81";
+}
+}
+
+// The fewer there is to tell, the lower it begins.
+std::vector<Markup> decomposeLines(const DecomposeResult &result)
+{
+	std::vector<Markup> lines;
+	if(result.done) {
+		lines.resize((result.failed == 0) + result.stones.empty());
+		lines.push_back(markup("equip.decompose_success_1") + red(result.done) + markup(closing(result)));
+		addItems(lines, result.rewards);
+	}
+	if(!result.stones.empty()) {
+		lines.emplace_back();
+		lines.push_back(markup("equip.decompose_return_stone_1"));
+		addItems(lines, result.stones);
+		lines.push_back(markup("equip.decompose_return_stone_2"));
+	}
+	if(result.failed) {
+		lines.emplace_back();
+		lines.push_back(red(result.failed) + markup("equip.decompose_failure"));
+	}
+	return lines;
+}
+
+void showDecomposeInfo(const DecomposeResult &result)
+{
+	const auto list = std::make_shared<List<Markup>>(ListOptions{.width = nodeListSize.width,
+																 .height = nodeListSize.height,
+																 .repeat_y = ROWS,
+																 .direction = DIRECTION_VERTICAL,
+																 .enable_click = false,
+																 .extra_height = nodeListExtraHeight});
+	list->renderItemHandler = [](ListItem &cell, const Markup &line) {
+		auto &text = cell.make<HtmlText>(line, HtmlTextOptions{.line_size = {cell.width(), cell.height()},
+															   .paper = true,
+															   .size = LETTERS});
+		text.setPosition(-text.size().width / 2, text.size().height / 2);
+	};
+	list->set_data(decomposeLines(result));
+	showAlert(AlertOK{.okContent = "", .nodeListContent = list, .okBtnVisible = false});
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include "ui/RewardText.h"
+
+// What came of taking several things apart: equipment (15013), fragments (15023), mount gear (15113).
+struct DecomposeResult {
+	template <class Reply>
+	explicit DecomposeResult(const Reply &reply) : command(Reply::command.number), rewards(reply.reward_items)
+	{
+		for(auto &item : reply.ret_info)
+			(item.ret == 0 ? done : failed)++;
+		if constexpr(requires { reply.reward_jadestone; })
+			stones = reply.reward_jadestone;
+	}
+
+	int command;
+	int done = 0, failed = 0;
+	RewardItems rewards, stones; // the stones had been inlaid
+};
+
+std::vector<Markup> decomposeLines(const DecomposeResult &result);
+void showDecomposeInfo(const DecomposeResult &result); // in an alert

@@ -1,0 +1,353 @@
+#include "features/equip/EquipController.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "features/equip/DecomposeResult.h"
+#include "features/equip/EquipEvents.h"
+#include "features/equip/EquipRules.h"
+#include "features/role/RoleController.h"
+#include "net/GameSocket.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+#include "ui/AlertManager.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
+#include "ui/Replies.h"
+#include "ui/Screens.h"
+#include "ui/UIMgr.h"
+
+namespace {
+constexpr const char *INLAY_SOUND = "sound/ui/stone_inlay.mp3";
+
+constexpr std::pair<int, const char *> STONE_FRAMES[] = {
+	{8201, "xue"}, {8205, "fang"}, {8209, "bao"},  {8210, "ren"},
+	{8211, "po"},  {8212, "qiao"}, {8214, "gong"}, {8215, "zhun"},
+};
+constexpr std::pair<int, const char *> CELL_FRAMES[] = {
+	{EquipSubtype::eHat, "maozitb"},	 {EquipSubtype::ePants, "yifutb"},	   {EquipSubtype::eShoes, "xiezitb"},
+	{EquipSubtype::eEarrings, "erhuantb"}, {EquipSubtype::eRings, "xianliantb"}, {EquipSubtype::eNecklace, "jiezhitb"},
+	{EquipSubtype::eBelt, "yaodaitb"},
+};
+
+template <class Table> std::string frameOf(const Table &table, int key)
+{
+	const auto it = std::find_if(std::begin(table), std::end(table), [&](auto &row) { return row.first == key; });
+	return it == std::end(table) ? "" : fill("beibaohecheng_%s.png", {it->second});
+}
+
+const DATA_GOODS_BRIEF *inCell(const EquipController::Worn &among, int cell)
+{
+	const auto it = among.find(cell);
+	return it == among.end() ? nullptr : &it->second;
+}
+
+template <class Worn> auto withId(Worn &among, ObjId id)
+{
+	return std::find_if(among.begin(), among.end(), [&](auto &entry) { return entry.second.id == id; });
+}
+
+// "甲 乙X2 300铜钱"
+std::string rewardText(const std::vector<DATA_REWARD_ITEM> &rewards)
+{
+	std::string all;
+	for(const RewardItem item : rewards) {
+		const std::string name = translateRewardItemToString(item), num = std::to_string(item.num);
+		all += " " + (item.type == RewardType::eGoods ? name + "X" + num : num + name);
+	}
+	return all;
+}
+
+template <class Request> void send(const Request &request)
+{
+	the<GameSocket>().send(request);
+}
+
+// Replies that only tell how it went.
+template <ServerMessage Reply> void tell(const char *success, std::function<void()> then = {})
+{
+	the<GameSocket>().on<Reply>([success, then](const Reply &reply) {
+		if(!reportResult(reply))
+			return;
+		showMsg(text(success));
+		if(then)
+			then();
+	});
+}
+}
+
+void EquipController::start()
+{
+	const auto toDo = [](int function, std::function<bool()> check) {
+		the<Functions>().enter(function, {.toDo = std::move(check)});
+	};
+	toDo(FunctionIDS::Strengthen, isAnyEquipCanbeStrened);
+	toDo(FunctionIDS::StrengthenInlay, isAnyEquipCanbeInlaid);
+	toDo(FunctionIDS::StrengthenWash, isAnyEquipCanbeWashed);
+	hearOfWearing();
+	hearOfGrowth();
+	hearOfStones();
+	hearOfWashing();
+}
+
+void EquipController::hearOfWearing()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD15009>([this](const SCMD15009 &reply) {
+		worn.clear();
+		mountWorn.clear();
+		for(auto &item : reply.equips)
+			store(worn, item);
+		for(auto &item : reply.mount_equips)
+			store(mountWorn, item);
+	});
+	tell<SCMD15010>("equip.loadequip_success", [] { the<Event>().Trigger(ON_EQUIP_INFO_UPDATE); });
+	tell<SCMD15011>("equip.unloadequip_success");
+	socket.on<SCMD15006>([](const SCMD15006 &reply) {
+		if(reportResult(reply))
+			showMsg(text("pack.sell_item_success", reply.coin));
+	});
+	socket.on<SCMD15012>([](const SCMD15012 &reply) {
+		if(!reportResult(reply))
+			return;
+		const std::string gained = text("equiptips.decompose_success", rewardText(reply.reward_items));
+		the<Event>().Trigger(ON_DECOMPOSE_SUCCESS, Decomposed{reply.command.number, [gained] { showMsg(gained); }});
+	});
+	socket.on<SCMD15013>([](const SCMD15013 &reply) {
+		the<Event>().Trigger(ON_DECOMPOSE_SUCCESS,
+							 Decomposed{reply.command.number, [reply] { showDecomposeInfo(DecomposeResult(reply)); }});
+	});
+	socket.on<SCMD15023>([](const SCMD15023 &reply) {
+		the<Event>().Trigger(ON_DECOMPOSE_SUCCESS,
+							 Decomposed{reply.command.number, [reply] { showDecomposeInfo(DecomposeResult(reply)); }});
+	});
+}
+
+void EquipController::hearOfGrowth()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD15014>([this](const SCMD15014 &reply) { onStrengthened(reply); });
+	tell<SCMD15017>("equip.upgrade_quality_scmd_ret_0",
+					[] { the<Event>().Trigger(ON_UPGRADE_QUALITY_INFO_UPDATE); });
+	socket.on<SCMD15018>([](const SCMD15018 &reply) { reportResult(reply); });
+}
+
+void EquipController::hearOfStones()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD15015>([](const SCMD15015 &reply) {
+		if(reportResult(reply))
+			the<SoundManager>().playEffect(INLAY_SOUND);
+		the<Event>().Trigger(ON_EQUIP_INLAY_STONE_RET, reply.ret);
+	});
+	socket.on<SCMD15016>([](const SCMD15016 &reply) {
+		if(reportResult(reply))
+			the<SoundManager>().playEffect(INLAY_SOUND);
+	});
+	socket.on<SCMD15032>([this](const SCMD15032 &reply) {
+		suites = reply.suite_info;
+		the<Screens>().finishPullCmd(reply);
+	});
+	socket.on<SCMD15033>([](const SCMD15033 &told) {
+		if(MainRole *hero = the<Game>().getMainRole())
+			hero->updateJadeStoneSuite(told.max_suite_id);
+		the<Event>().Trigger(ON_JADE_STONE_SUITE_INFO_CHANGE, told);
+	});
+	socket.on<SCMD15034>([](const SCMD15034 &told) {
+		if(auto *role = dynamic_cast<Role *>(the<Scene>().findObj(told.player_id)))
+			role->updateJadeStoneSuite(told.cur_suite_id);
+	});
+	socket.on<SCMD15076>([this](const SCMD15076 &reply) {
+		if(reply.need_money <= 0)
+			return showFailMsg(text("equip.no_jade_can_be_compose"));
+		showAlert(AlertOKCancel{.content = text("equip.one_key_compose_all_jade_need_money", reply.need_money),
+								.okCallback = [this] { oneKeyComposeAllJade(); }});
+	});
+	tell<SCMD15077>("equip.one_key_compose_all_jade_success");
+	tell<SCMD15078>("equip.upgrade_inlaid_jade_success");
+	tell<SCMD15079>("equip.upgrade_inlaid_jade_success");
+}
+
+void EquipController::hearOfWashing()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD15025>([this](const SCMD15025 &reply) { onWashed(reply); });
+	socket.on<SCMD15026>([this](const SCMD15026 &reply) {
+		if(!reportResult(reply))
+			return;
+		DATA_GOODS_BRIEF *item = washed();
+		if(item)
+			item->equip_info->wash_attr_info = newWash;
+		showMsg(text("equip.save_suc"));
+		the<Event>().Trigger(ON_SAVE_EQUIP_WASH, item);
+	});
+	socket.on<SCMD15027>([this](const SCMD15027 &reply) {
+		if(reportResult(reply))
+			the<Event>().Trigger(ON_UNSAVE_EQUIP_WASH, washed());
+	});
+}
+
+void EquipController::store(Worn &among, const DATA_GOODS_BRIEF &item)
+{
+	if(item.num == 0)
+		among.erase(item.cell);
+	else
+		among.insert_or_assign(item.cell, item);
+}
+
+const DATA_GOODS_BRIEF *EquipController::get_load_equip_by_cell(int cell) const
+{
+	return inCell(worn, cell);
+}
+
+const DATA_GOODS_BRIEF *EquipController::getMountEquipPartInfoByPart(int part) const
+{
+	return inCell(mountWorn, part);
+}
+
+const DATA_GOODS_BRIEF *EquipController::get_load_equip_by_id(ObjId id) const
+{
+	const auto it = withId(worn, id);
+	return it == worn.end() ? nullptr : &it->second;
+}
+
+DATA_GOODS_BRIEF *EquipController::washed()
+{
+	const auto it = withId(worn, washTarget);
+	return it == worn.end() || !it->second.equip_info ? nullptr : &it->second;
+}
+
+// The weapon's replies are heard by its own controller.
+void EquipController::onStrengthened(const SCMD15014 &reply)
+{
+	if(reply.part < MIN_EQUIP_PART_CELL || !reportResult(reply))
+		return;
+	const auto it = worn.find(reply.part);
+	if(it == worn.end() || !it->second.equip_info)
+		return;
+	const int before = std::exchange(it->second.equip_info->strengthen_step, reply.new_step);
+	the<Event>().Trigger(before == reply.new_step ? ON_EQUIP_STRENGTHEN_FAILED : ON_EQUIP_STRENGTHEN_INFO_UPDATE);
+}
+
+// The item itself changes only when the player keeps the result.
+void EquipController::onWashed(const SCMD15025 &reply)
+{
+	const DATA_GOODS_BRIEF *item = get_load_equip_by_id(reply.equip_id);
+	if(reply.ret != 0 || !item || !item->equip_info) {
+		the<Event>().Trigger(ON_EQUIP_WASH, nullptr);
+		reportResult(reply);
+		return;
+	}
+	Washed wash{*item, *item, reply.wash_results};
+	auto &lines = wash.after.equip_info->wash_attr_info;
+	for(size_t i = 0; i < lines.size() && i < reply.wash_results.size(); i++)
+		lines[i].value += reply.wash_results[i].value;
+	newWash = lines;
+	the<Event>().Trigger(ON_EQUIP_WASH, &wash);
+}
+
+void EquipController::setReturnUI(std::function<void()> show)
+{
+	returnUI = std::move(show);
+	dialogs = the<Event>().Register(DIALOG_HIDE, [this](Dialog &, const std::string &layout) {
+		if(layout != dialogInfo("EquipUI").layout)
+			return;
+		const auto back = std::exchange(returnUI, {});
+		dialogs = {};
+		back();
+	});
+}
+
+void EquipController::queryInfo()
+{
+	send(CCMD15009{});
+}
+void EquipController::load_equip(ObjId id)
+{
+	send(CCMD15010{id});
+}
+void EquipController::unload_equip(ObjId id)
+{
+	send(CCMD15011{id});
+}
+void EquipController::sell_item(ObjId id)
+{
+	send(CCMD15006{id});
+}
+void EquipController::decompose_equip(ObjId id)
+{
+	send(CCMD15012{id});
+}
+void EquipController::decomposeEquipBatch(const std::vector<ObjId> &ids)
+{
+	send(CCMD15013{ids});
+}
+void EquipController::decomposeEquipFragmentBatch(const std::vector<ObjId> &ids)
+{
+	send(CCMD15023{ids});
+}
+void EquipController::strengthen(int part, int count)
+{
+	send(CCMD15014{static_cast<uint8_t>(part), static_cast<uint8_t>(count)});
+}
+void EquipController::upgrade_quality(ObjId id)
+{
+	send(CCMD15017{id});
+}
+void EquipController::inhert_equip(ObjId worn, ObjId receiver)
+{
+	send(CCMD15018{worn, receiver});
+}
+void EquipController::inlay_jade_stone(int part, int hole, ObjId stone)
+{
+	send(CCMD15015{static_cast<uint8_t>(part), static_cast<uint8_t>(hole), stone});
+}
+void EquipController::detach_jade_stone(int part, int hole)
+{
+	send(CCMD15016{static_cast<uint8_t>(part), static_cast<uint8_t>(hole)});
+}
+void EquipController::upgradeInlaidJade(int part, int hole)
+{
+	send(CCMD15078{static_cast<uint8_t>(part), static_cast<uint8_t>(hole)});
+}
+void EquipController::replaceInlaidJade(int part, int hole)
+{
+	send(CCMD15079{static_cast<uint8_t>(part), static_cast<uint8_t>(hole)});
+}
+void EquipController::queryOneKeyComposeAllJadeNeedMoney()
+{
+	send(CCMD15076{});
+}
+void EquipController::oneKeyComposeAllJade()
+{
+	send(CCMD15077{});
+}
+void EquipController::requireJadeStoneSuiteInfo()
+{
+	send(CCMD15032{});
+}
+void EquipController::wash_equip(ObjId id, int consumeType, int times)
+{
+	send(CCMD15025{id, static_cast<uint8_t>(consumeType), static_cast<int16_t>(times)});
+}
+void EquipController::save_wash(ObjId id)
+{
+	washTarget = id;
+	send(CCMD15026{id});
+}
+void EquipController::unsave_wash(ObjId id)
+{
+	washTarget = id;
+	send(CCMD15027{id});
+}
+
+std::string getStoneBaseFrameName(int jadeType)
+{
+	return frameOf(STONE_FRAMES, jadeType);
+}
+
+std::string getEquipBaseFrameName(int cell)
+{
+	if(cell == EquipSubtype::eCloth) // shows the career's weapon
+		return fill("beibaohecheng_wuqitb%d.png", {the<RoleController>().get_career()});
+	return frameOf(CELL_FRAMES, cell);
+}

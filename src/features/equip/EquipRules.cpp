@@ -1,0 +1,259 @@
+#include "features/equip/EquipRules.h"
+#include "config/tables/ComposeCfg.h"
+#include "config/tables/EquipPartCfg.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/StrengthenCfg.h"
+#include "core/Enums.h"
+#include "features/equip/EquipController.h"
+#include "features/pack/PackController.h"
+#include "features/role/RoleController.h"
+#include "ui/CombatPower.h"
+
+namespace {
+constexpr int OPEN_HOLES = 4;	 // whatever the quality
+constexpr int WASHING_PAYS = 5;	 // so many wash stones are worth a mark
+constexpr int INHERIT_SPAN = 20; // levels that a better quality outweighs
+
+const DATA_GOODS_BRIEF *wornIn(int cell)
+{
+	const DATA_GOODS_BRIEF *item = the<EquipController>().get_load_equip_by_cell(cell);
+	return item && item->equip_info ? item : nullptr;
+}
+
+const StrengthenCostRow *costRow(int step)
+{
+	return the<StrengthenCfg>().get_base_strengthen_cost(step);
+}
+
+template <class Check> int firstCell(Check check) // 0 for none
+{
+	for(int cell = EquipSubtype::eHat; cell <= EquipSubtype::eBelt; cell++)
+		if(check(cell))
+			return cell;
+	return 0;
+}
+
+int inBag(int goodsId)
+{
+	return the<PackController>().get_good_num_by_base_good_id(goodsId);
+}
+
+template <class Wanted> bool bagHasStone(Wanted wanted)
+{
+	const auto stones = the<PackController>().getGoodsListByType(GoodType::eStone);
+	return std::any_of(stones.begin(), stones.end(), [&](auto *stone) { return wanted(stone->goods_id); });
+}
+
+bool canPayInlay(int stone)
+{
+	const InlayCostRow *row = the<EquipPartCfg>().getEquipInlayCost(get_jade_stone_level(stone));
+	return row && canPay(row->inlay_cost_type, row->inlay_cost);
+}
+
+bool isOpen(int function)
+{
+	return the<RoleController>().is_function_open(function);
+}
+}
+
+bool canPay(int currencyType, int amount)
+{
+	const auto &role = the<RoleController>();
+	return amount <= (currencyType == CurrencyType::eGold ? role.get_gold() : role.get_coin());
+}
+
+StrengthenCheck checkEquipCanbeStrened(int cell)
+{
+	using enum StrengthenCheck::Reason;
+	const DATA_GOODS_BRIEF *item = wornIn(cell);
+	if(!item)
+		return {notWorn};
+	const int step = item->equip_info->strengthen_step, level = the<RoleController>().get_lv();
+	const int coins = the<RoleController>().get_coin();
+	const StrengthenCostRow *now = costRow(step), *next = costRow(step + 1), *afterNext = costRow(step + 2);
+	if(!now || !next)
+		return {topStep};
+	if(coins < now->need_coin)
+		return {noCoin};
+	if(level < step + 1)
+		return {lowLevel};
+	if(level <= step + 3)
+		return {levelForMore};
+	// Near the top there is no third step to pay, but still one to take.
+	if(!afterNext || coins < int64_t(now->need_coin) + next->need_coin + afterNext->need_coin)
+		return {coinForMore};
+	return {};
+}
+
+bool checkEquipCanbeStrenedOnce(int cell)
+{
+	const DATA_GOODS_BRIEF *item = wornIn(cell);
+	if(!item)
+		return false;
+	const int step = item->equip_info->strengthen_step;
+	const StrengthenCostRow *cost = costRow(step);
+	return step < the<RoleController>().get_lv() && cost && costRow(step + 1) &&
+		   canPay(CurrencyType::eCoin, cost->need_coin);
+}
+
+bool isAnyEquipCanbeStrened()
+{
+	return firstCell(checkEquipCanbeStrenedOnce);
+}
+
+int getStoneOpenHoldNum(int)
+{
+	return OPEN_HOLES;
+}
+
+bool checkEquipHoldCanbeInlaid(int part, int hole, int inlaid)
+{
+	if(inlaid > 0)
+		return isInlaidJadeCanBeReplace(inlaid) || isInlaidJadeCanBeUpgrade(inlaid);
+	const EquipPartRow *row = the<EquipPartCfg>().get(part);
+	if(!row || hole < 1 || hole > int(row->holeTypes.size()))
+		return false;
+	const int wanted = row->holeTypes[hole - 1];
+	return bagHasStone([&](int stone) { return get_jade_stone_type(stone) == wanted && canPayInlay(stone); });
+}
+
+bool checkEquipCanbeInlaid(int cell)
+{
+	const DATA_GOODS_BRIEF *item = wornIn(cell);
+	const GoodsRow *row = item ? the<GoodsCfg>().get(item->goods_id) : nullptr;
+	if(!row)
+		return false;
+	const auto &holes = item->equip_info->hole_infos;
+	const int open = std::min<int>(holes.size(), getStoneOpenHoldNum(row->color));
+	for(int hole = 1; hole <= open; hole++)
+		if(checkEquipHoldCanbeInlaid(cell, hole, holes[hole - 1].base_goods_id))
+			return true;
+	return false;
+}
+
+bool isAnyEquipCanbeInlaid()
+{
+	return firstCell(checkEquipCanbeInlaid);
+}
+
+bool isInlaidJadeCanBeUpgrade(int stone)
+{
+	const ComposeRow *rule = the<ComposeCfg>().get(stone);
+	return rule && rule->required_num <= inBag(stone) + 1 && // the one in the hole counts
+		   canPay(rule->currency_type, rule->currency_num);
+}
+
+bool isInlaidJadeCanBeReplace(int stone)
+{
+	return stone > 0 && bagHasStone([&](int other) {
+			   return get_jade_stone_type(other) == get_jade_stone_type(stone) &&
+					  get_jade_stone_level(other) > get_jade_stone_level(stone) && canPayInlay(other);
+		   });
+}
+
+bool checkEquipCanbeWashed(int cell)
+{
+	const DATA_GOODS_BRIEF *item = wornIn(cell);
+	return item && the<EquipPartCfg>().getEquipWash(item->goods_id);
+}
+
+bool isAnyEquipCanbeWashed()
+{
+	return firstCell(checkEquipCanbeWashed) && inBag(WASH_STONE) >= 1;
+}
+
+bool checkEquipCanUpgrade(int cell)
+{
+	const DATA_GOODS_BRIEF *item = the<EquipController>().get_load_equip_by_cell(cell);
+	const EquipUpgradeRow *rule = item ? the<GoodsCfg>().get_equip_upgrade_quality_cfg(item->goods_id) : nullptr;
+	const GoodsRow *target = rule ? the<GoodsCfg>().get(rule->target_equip_id) : nullptr;
+	if(!target || the<RoleController>().get_lv() < target->level)
+		return false;
+	return std::all_of(rule->need_goods.begin(), rule->need_goods.end(),
+					   [](auto &need) { return inBag(need.goods_id) >= need.num; });
+}
+
+bool check_if_weapon_any_can_do()
+{
+	using namespace FunctionIDS;
+	return (isOpen(Strengthen) && firstCell(checkEquipCanbeStrened)) ||
+		   (isOpen(StrengthenUpgradeQuality) && firstCell(checkEquipCanUpgrade)) ||
+		   (isOpen(StrengthenInlay) && isAnyEquipCanbeInlaid()) ||
+		   (isOpen(StrengthenWash) && isAnyEquipCanbeWashed() && inBag(WASH_STONE) >= WASHING_PAYS);
+}
+
+bool checkEquipOnTab(int tab, int cell)
+{
+	switch(tab) {
+	case EquipTab::TabStrengthen: return bool(checkEquipCanbeStrened(cell));
+	case EquipTab::TabInlay: return checkEquipCanbeInlaid(cell);
+	case EquipTab::UpgradeQuality: return checkEquipCanUpgrade(cell);
+	case EquipTab::TabXilian: return checkEquipCanbeWashed(cell);
+	default: return false;
+	}
+}
+
+int getDefaultSelectedEquip(int tab)
+{
+	if(const int cell = firstCell([&](int it) { return checkEquipOnTab(tab, it); }))
+		return cell;
+	const int worn = firstCell([](int it) { return the<EquipController>().get_load_equip_by_cell(it); });
+	return worn ? worn : int(EquipSubtype::eHat);
+}
+
+const DATA_GOODS_BRIEF *inheritsFrom(int goodsId)
+{
+	const GoodsRow *fresh = the<GoodsCfg>().get(goodsId);
+	const DATA_GOODS_BRIEF *worn = fresh ? wornIn(fresh->subtype / 10) : nullptr;
+	const GoodsRow *old = worn ? the<GoodsCfg>().get(worn->goods_id) : nullptr;
+	if(!old || worn->equip_info->strengthen_step == 0)
+		return nullptr;
+	const bool better = (fresh->color == old->color && fresh->level > old->level) ||
+						(fresh->color > old->color && fresh->level + INHERIT_SPAN >= old->level);
+	return better ? worn : nullptr;
+}
+
+void auto_inhert_equip(ObjId id)
+{
+	if(!id)
+		return;
+	const DATA_GOODS_BRIEF *item = the<PackController>().get_good_info_by_id(id);
+	if(const DATA_GOODS_BRIEF *worn = item ? inheritsFrom(item->goods_id) : nullptr)
+		the<EquipController>().inhert_equip(worn->id, id);
+	else
+		the<EquipController>().load_equip(id);
+}
+
+int get_equip_power(int goodsId)
+{
+	using namespace BattleAttribute;
+	constexpr int COUNTED[] = {hp,	  total_defence, hit,	   dodge,		 crit,	   tenacity,
+							   ap,	  block,		 blessing, total_attack, accuracy, cursing};
+	const GoodsRow *row = the<GoodsCfg>().get(goodsId);
+	double power = 0;
+	if(row)
+		for(int attribute : COUNTED)
+			power += count_ba_attr_power(attribute, row->attributes[attribute]);
+	return power;
+}
+
+int get_equip_cell_by_id(int goodsId)
+{
+	return goodsId / 100000 % 10;
+}
+
+int get_jade_stone_level(int stone)
+{
+	return stone / 100 % 100;
+}
+
+int get_jade_stone_type(int stone)
+{
+	return stone / 10000;
+}
+
+// In this order, and rounded up: 14 in hundredths at 50 steps make 8.
+int strengthenedValue(int base, int gain, int steps)
+{
+	return base + std::ceil(gain / 100.0 * steps);
+}
