@@ -11,6 +11,7 @@
 #include "features/skill/SkillController.h"
 #include "features/system/AntiRevelController.h"
 #include "features/system/SystemController.h"
+#include "features/task/TaskController.h"
 #include "harness/ArenaSimulator.h"
 #include "harness/BrawlScene.h"
 #include "harness/G3v3Simulator.h"
@@ -38,7 +39,7 @@ template <class Feature> void start()
 // clang-format off
 constexpr Controller CONTROLLERS[] = {
 	{"LoginController", start<LoginController>},
-	{"TaskController", nullptr},
+	{"TaskController", start<TaskController>},
 	{"DungeonController", start<DungeonController>},
 	{"EquipController", start<EquipController>},
 	{"WeaponController", nullptr},

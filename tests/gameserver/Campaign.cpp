@@ -5,6 +5,7 @@
 #include "core/Enums.h"
 #include "core/Random.h"
 #include "gameserver/Progress.h"
+#include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
 #include "net/messages/pt_12.h"
 #include <set>
@@ -109,6 +110,8 @@ SCMD12503 pass(Player &player, const CCMD12503 &asked)
 	progress.cardsOf = row->id;
 	progress.cards.clear();
 	tellChapters(player);
+	taskDone(player, "finish_barrier", row->id);
+	everydayTaskDone(player, 0);
 	return {0, row->id, stars};
 }
 
@@ -151,6 +154,8 @@ void sweep(Player &player, const CCMD12504 &asked)
 	if(!pay(player, RewardType::ePs, row->phy_strength * asked.num))
 		return refuse(NO_STAMINA);
 	player.push(SCMD12504{});
+	taskDone(player, "finish_barrier", row->id, asked.num);
+	everydayTaskDone(player, 0, asked.num);
 	for(int left = asked.num - 1; left >= 0; left--) {
 		const auto prize = rewardsOf(row->reward, player.role.ga.career);
 		give(player, prize);

@@ -1,4 +1,5 @@
 #include "config/tables/TaskCfg.h"
+#include <cmath>
 
 static TaskContent readContent(const std::string &text)
 {
@@ -14,6 +15,7 @@ template <class Fields> void fields(Fields &key, TaskRow &row)
 	key("desc", row.desc);
 	key("type", row.type);
 	key("minLv", row.minLv);
+	key("prev", row.prev);
 	key("start_npc", row.start_npc);
 	key("end_npc", row.end_npc);
 	key("start_talk", row.start_talk);
@@ -42,4 +44,12 @@ void TaskCfg::load()
 {
 	read("ini/base_task.ini");
 	everydayTasks = readMap<EverydayTaskRow>("ini/base_everyday_task.ini");
+}
+
+int calcExp(int baseExp, int level)
+{
+	constexpr int GROWN_UP = 40, FROM = 15;
+	if(level >= GROWN_UP)
+		return (level - FROM) * baseExp;
+	return int(std::floor(std::max(1, level - FROM) * 0.5 * baseExp + 0.5));
 }

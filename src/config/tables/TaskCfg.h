@@ -13,6 +13,7 @@ struct TaskRow {
 	std::string name, desc;
 	int type = 0;					// TaskType
 	int minLv = 0;					// role level
+	int prev = 0;					// the task that must be done before; 0: none
 	int start_npc = 0, end_npc = 0; // 0: none
 	std::string start_talk, unfinished_talk, end_talk;
 	TaskContent content;
@@ -39,3 +40,5 @@ public:
 private:
 	std::map<int, EverydayTaskRow> everydayTasks;
 };
+
+int calcExp(int baseExp, int level); // what an everyday task brings

@@ -2,12 +2,12 @@
 #include "features/equip/EquipController.h"
 #include "features/mail/MailController.h"
 #include "features/skill/SkillController.h"
+#include "features/task/TaskController.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_11.h"
 #include "net/messages/pt_13.h"
 #include "net/messages/pt_15.h"
 #include "net/messages/pt_16.h"
-#include "net/messages/pt_30.h"
 #include "net/messages/pt_40.h"
 #include "net/messages/pt_45.h"
 
@@ -20,7 +20,7 @@ template <ClientMessage... Queries> void ask()
 // In this order. A feature that has its controller is asked through it.
 constexpr void (*QUERIES[])() = {
 	[] { the<EquipController>().queryInfo(); },
-	ask<CCMD30000, CCMD13233, CCMD13234>, // tasks
+	[] { the<TaskController>().queryTaskInfo(); },
 	[] { the<SkillController>().query_skill(); },
 	ask<CCMD13300>, // what can be done how often today
 	[] { the<MailController>().requireUnreadMailNum(); },

@@ -1,5 +1,19 @@
 #include "scene/actors/NPC.h"
 #include "config/tables/NpcCfg.h"
+#include "config/tables/TaskCfg.h"
+#include "core/SoundManager.h"
+#include "features/guide/GuideManager.h"
+#include "features/task/NpcDialog.h"
+#include "features/task/TaskController.h"
+#include "hud/Conversation.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+
+namespace {
+// To be taken, under way, to be handed in: the signs by TaskStatus.
+constexpr std::array SIGNS{31, 33, 32};
+constexpr float OVER_HEAD = 30;
+}
 
 std::shared_ptr<NPC> NPC::create(int id)
 {
@@ -10,4 +24,107 @@ std::shared_ptr<NPC> NPC::create(int id)
 NPC::NPC(int id, int resId) : Obj(resId, ObjType::eNPC), id(id)
 {
 	mTpltID = id;
+}
+
+void NPC::initAfterResLoaded()
+{
+	Obj::initAfterResLoaded();
+	for(size_t i = 0; i < marks.size(); i++) {
+		const auto mark = std::make_shared<Graph>(SIGNS[i]);
+		mark->setPosition(0, getResourceHeight() + OVER_HEAD);
+		mark->setDepth(1);
+		mark->loadAnimate();
+		mark->runDefaultAnimation();
+		add(mark);
+		marks[i] = mark;
+	}
+	tasks = the<Event>().Register(ON_TASK_STATUS_CHANGE, [this] { updateNpcTaskState(); });
+	updateNpcTaskState();
+}
+
+void NPC::leave()
+{
+	tasks = {};
+	Obj::leave();
+}
+
+// Main tasks come first.
+const DATA_TASK_ITEM *NPC::getCurTask() const
+{
+	const DATA_TASK_ITEM *any = nullptr;
+	for(const DATA_TASK_ITEM *task : the<TaskController>().getTasksByNpc(id)) {
+		if(the<TaskCfg>().get(task->id)->type == TaskType::eMainTask)
+			return task;
+		any = any ? any : task;
+	}
+	return any;
+}
+
+void NPC::updateNpcTaskState()
+{
+	const DATA_TASK_ITEM *task = getCurTask();
+	for(size_t i = 0; i < marks.size(); i++)
+		if(marks[i])
+			marks[i]->setVisible(task && task->status == i);
+}
+
+void NPC::setMainRoleFindingPath(bool comes)
+{
+	heroComes = comes;
+	if(comes)
+		heroHere = false;
+}
+
+// Whoever walks up to him by hand is greeted; whom a task has sent is spoken to at once.
+void NPC::step(double dt)
+{
+	if(!visible())
+		return;
+	Obj::step(dt);
+	const MainRole *hero = scene() ? scene()->hero() : nullptr;
+	const bool here = hero && isPointPickNPC(hero->position());
+	if(here == heroHere)
+		return;
+	heroHere = here;
+	if(here)
+		return std::exchange(heroComes, false) ? showNpcDlg() : greet();
+	NpcDialog::hideDlg();
+	hideConversation();
+}
+
+void NPC::greet()
+{
+	playNpcSound();
+	showConversation([id = id] {
+		const auto &guides = the<GuideManager>();
+		const int guide = guides.getCurGuideInfo().guide;
+		hideConversation();
+		if(!guide || guides.is_task_start_guide(guide) || guides.is_task_finish_guide(guide))
+			NpcDialog::showDlg(id);
+	});
+}
+
+void NPC::showNpcDlg()
+{
+	hideConversation();
+	NpcDialog::showDlg(id);
+}
+
+void NPC::playNpcSound() const
+{
+	const NpcRow *row = the<NpcCfg>().get(id);
+	if(!row)
+		return;
+	the<SoundManager>().stopAllEffect();
+	the<SoundManager>().playEffect("sound/npc/" + std::to_string(row->res_id) + ".mp3");
+}
+
+bool NPC::IsContainPoint(Vec2 point) const
+{
+	if(Graph::IsContainPoint(point))
+		return true;
+	const Vec2 own = point - position() + Vec2{0, OVER_HEAD};
+	return std::any_of(marks.begin(), marks.end(), [&](auto &mark) {
+		return mark && mark->visible() && static_cast<Graph &>(*mark).IsContainPoint(own);
+	});
 }

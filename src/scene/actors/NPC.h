@@ -1,16 +1,35 @@
 #pragma once
 #include "battle/fighter/Obj.h"
+#include <array>
 
+struct DATA_TASK_ITEM;
 struct NpcRow;
-struct TaskRow;
 
-// Somebody who stands in a town, and may have a task for the player.
+// Somebody who stands in a town, and may have a task for the player: a sign over his head tells.
 class NPC : public Obj {
 public:
 	static std::shared_ptr<NPC> create(int id);
 	NPC(int id, int resId);
 
 	const int id;
-	void setMainRoleFindingPath(bool) {} // the hero comes to talk
-	void showNpcDlg() {}
+	const DATA_TASK_ITEM *getCurTask() const; // the one he stands for; null for none
+	void setMainRoleFindingPath(bool comes); // the hero comes to talk
+	void showNpcDlg();
+	bool isPointPickNPC(Vec2 point) const { return getBoundingBox().contains(point); }
+	bool IsContainPoint(Vec2 point) const override; // also his sign
+
+	void step(double dt) override;
+
+protected:
+	void initAfterResLoaded() override;
+	void leave() override;
+
+private:
+	void updateNpcTaskState();
+	void greet();
+	void playNpcSound() const;
+
+	std::array<std::shared_ptr<Node>, 3> marks; // by TaskStatus
+	Subscription tasks;
+	bool heroHere = false, heroComes = false;
 };

@@ -1,0 +1,157 @@
+#include "features/task/NpcDialog.h"
+#include "config/tables/BarrierCfg.h"
+#include "config/tables/ChapterCfg.h"
+#include "config/tables/NpcCfg.h"
+#include "config/tables/TaskCfg.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "engine/Action.h"
+#include "engine/Controls.h"
+#include "features/dungeon/Campaign.h"
+#include "features/guide/GuideManager.h"
+#include "features/role/RoleController.h"
+#include "features/task/TaskController.h"
+#include "ui/Dialog.h"
+#include "ui/Portraits.h"
+
+namespace {
+using namespace TaskStatus;
+constexpr double SLIDES = 0.1; // seconds
+
+// How each state reads, and the one button that fits it.
+constexpr struct {
+	uint8_t status;
+	const char *word, *button, *control;
+	std::string TaskRow::*talk;
+} STATES[] = {
+	{eAcceptable, "task.status.acceptable", "task.btn.status.acceptable", "menuItemAccept", &TaskRow::start_talk},
+	{eAccepted, "task.status.accepted", "task.btn.status.accepted", "menuItemContinue", &TaskRow::unfinished_talk},
+	{eDeliverable, "task.status.deliverable", "task.btn.status.deliverable", "menuItemDeliver", &TaskRow::end_talk},
+};
+
+int rankOf(const DATA_TASK_ITEM &task)
+{
+	const TaskRow *row = the<TaskCfg>().get(task.id);
+	return row ? (row->type == TaskType::eMainTask ? 7 : 4) + task.status : 0;
+}
+}
+
+void NpcDialog::initUI()
+{
+	on("menuItemClose", [] { hideDlg(); });
+	on("menuItemAcceptTask", [this] { acceptTask(); });
+	on("menuItemDeliverTask", [this] { deliverTask(); });
+	on("menuItemContinueTask", [this] { continueTask(); });
+	const NpcRow *row = the<NpcCfg>().get(npc);
+	if(!row)
+		return DialogUI::hideDlg();
+	const std::string half = getHeadAndHalf(ObjType::eNPC, npc).half;
+	auto picture = std::make_shared<Sprite>(half);
+	if(picture->frame())
+		node("nodeNpc").add(picture);
+	else
+		ccerr("npc half res %s not found", half);
+	picture->setAnchor({0.5f, 0});
+	node<Label>("ttfNpcName").setText(row->name);
+	node<Label>("ttfTalk").setText(row->conversation);
+	task = chooseTask();
+	the<TaskController>().setCurFindingPathTask(0);
+	showTask();
+	keep(the<Event>().Register(ON_TASK_ACCEPTED, [this](const DATA_TASK_ITEM &it) { accepted(it); }));
+	node("nodeContent").setY(-node("bg").size().height);
+	node("nodeContent").run(moveTo(SLIDES, {0, 0}));
+}
+
+void NpcDialog::finishAnimation()
+{
+	the<GuideManager>().setCurGuideVisible(true);
+}
+
+// The one for which the player came, else the most urgent.
+int NpcDialog::chooseTask() const
+{
+	const auto his = the<TaskController>().getTasksByNpc(npc);
+	const int wanted = the<TaskController>().getCurFindingPathTask();
+	int best = 0, rank = 0;
+	for(const DATA_TASK_ITEM *it : his) {
+		if(it->id == wanted)
+			return wanted;
+		if(rankOf(*it) > rank) {
+			best = it->id;
+			rank = rankOf(*it);
+		}
+	}
+	return best;
+}
+
+void NpcDialog::showTask()
+{
+	const auto &tasks = the<TaskController>().getCurrentTasks();
+	const auto it = tasks.find(task);
+	const TaskRow *row = it == tasks.end() ? nullptr : the<TaskCfg>().get(task);
+	for(auto &state : STATES) {
+		const bool fits = row && it->second.status == state.status;
+		node(state.control).setVisible(fits);
+		if(!fits)
+			continue;
+		node<Label>("ttfTaskName").setText(row->name);
+		node<Label>("ttfTaskStatus").setText("（" + text(state.word) + "）");
+		node("ttfTaskStatus").setX(node("ttfTaskName").position().x + node("ttfTaskName").size().width + 8);
+		node<Label>("ttfBtnName").setText(text(state.button));
+		node<Label>("ttfTalk").setText(row->*state.talk);
+	}
+	for(const char *name : {"ttfTaskName", "ttfTaskStatus", "ttfBtnName"})
+		node(name).setVisible(row != nullptr);
+}
+
+void NpcDialog::acceptTask()
+{
+	if(task)
+		the<TaskController>().acceptTask(task);
+}
+
+void NpcDialog::deliverTask()
+{
+	if(task)
+		the<TaskController>().deliverTask(task);
+	hideDlg();
+}
+
+void NpcDialog::continueTask()
+{
+	const auto &tasks = the<TaskController>().getCurrentTasks();
+	const auto it = tasks.find(task);
+	if(it == tasks.end())
+		return hideDlg();
+	if(it->second.status == eAcceptable)
+		return acceptTask();
+	if(it->second.status == eDeliverable)
+		return deliverTask();
+	hideDlg();
+	the<TaskController>().findPathByTask(task);
+}
+
+// Who has just taken a task walks off to it, unless the tutorial leads him or the elite barrier is passed already.
+void NpcDialog::accepted(const DATA_TASK_ITEM &it)
+{
+	hideDlg();
+	const TaskRow *row = the<TaskCfg>().get(it.id);
+	const BarrierRow *barrier = row ? the<BarrierCfg>().get(row->content.a) : nullptr;
+	const ChapterRow *chapter = barrier ? the<ChapterCfg>().get(barrier->chapter_id) : nullptr;
+	if(the<GuideManager>().getCurGuideInfo().guide || !chapter)
+		return;
+	const auto *info = the<Campaign>().getBarrierInfo(barrier->id);
+	if(chapter->type == DungeonType::eElite &&
+	   (!info || info->evaluation || !the<RoleController>().is_function_open(FunctionIDS::EliteDungeon)))
+		return;
+	the<TaskController>().findPathByTask(it.id);
+}
+
+void NpcDialog::hideDlg()
+{
+	NpcDialog *open = standing();
+	if(!open || std::exchange(open->leaving, true))
+		return;
+	Node &content = open->node("nodeContent");
+	content.run(sequence(moveTo(SLIDES, {0, -open->node("bg").size().height}), call([open] { open->DialogUI::hideDlg(); })));
+}

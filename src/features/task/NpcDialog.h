@@ -1,0 +1,30 @@
+#pragma once
+#include "ui/Screen.h"
+
+class MainRole;
+struct DATA_TASK_ITEM;
+
+// What somebody in town has to say: his most urgent task, or how the day goes.
+class NpcDialog : public Screen<NpcDialog> {
+public:
+	static constexpr const char *NAME = "NpcDialog";
+
+	static void hideDlg(); // slides away; nothing when nobody speaks
+
+	explicit NpcDialog(int npc) : npc(npc) {}
+	void initUI() override;
+	void finishAnimation() override;
+
+	void acceptTask();
+	void deliverTask();
+	void continueTask();
+
+private:
+	int chooseTask() const;
+	void showTask();
+	void accepted(const DATA_TASK_ITEM &task);
+
+	const int npc;
+	int task = 0;
+	bool leaving = false;
+};

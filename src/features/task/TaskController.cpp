@@ -1,0 +1,299 @@
+#include "features/task/TaskController.h"
+#include "battle/show/SceneEffect.h"
+#include "config/tables/BarrierCfg.h"
+#include "config/tables/ChapterCfg.h"
+#include "config/tables/NpcCfg.h"
+#include "config/tables/SceneCfg.h"
+#include "config/tables/TaskCfg.h"
+#include "core/Log.h"
+#include "core/Scheduler.h"
+#include "engine/Theatre.h"
+#include "features/dungeon/Campaign.h"
+#include "features/guide/GuideManager.h"
+#include "features/role/RoleController.h"
+#include "features/task/NpcDialog.h"
+#include "features/task/TaskUI.h"
+#include "hud/NoticeEvents.h"
+#include "net/GameSocket.h"
+#include "scene/Game.h"
+#include "scene/actors/MainRole.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Replies.h"
+#include "ui/Screens.h"
+
+namespace {
+using namespace TaskStatus;
+constexpr int ACCEPTED_EFFECT = 29, DELIVERED_EFFECT = 30;
+constexpr double A_MOMENT = 0.1; // seconds, until the screen before is gone
+
+void announce(int effectId)
+{
+	const auto effect = SceneEffect::create(effectId);
+	const Size window = the<Theatre>().visibleSize();
+	effect->setPosition(window.width / 2, window.height / 2);
+	the<Theatre>().stage()->add(effect, LayerOrder::eULTips);
+}
+
+// What the tracker points at first.
+constexpr struct {
+	int type;
+	uint8_t status;
+} ORDER[] = {{TaskType::eMainTask, eDeliverable},	 {TaskType::eMainTask, eAccepted},	   {TaskType::eMainTask, eAcceptable},
+			 {TaskType::eBranchTask, eDeliverable}, {TaskType::eBranchTask, eAccepted}, {TaskType::eBranchTask, eAcceptable},
+			 {TaskType::eMainTask, eUnacceptable}};
+constexpr int MAIN_ONES = 3, BRANCH_ACCEPTED = 4, BRANCH_ACCEPTABLE = 5;
+}
+
+void TaskController::start()
+{
+	the<Screens>().enter<TaskUI>();
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD30000>([this](const SCMD30000 &told) { onTasks(told); });
+	socket.on<SCMD30001>([this](const SCMD30001 &reply) { onAccepted(reply); });
+	socket.on<SCMD30002>([this](const SCMD30002 &reply) { onDelivered(reply); });
+	socket.on<SCMD13233>([this](const SCMD13233 &told) {
+		everyday = told.everyday_task_info;
+		if(std::exchange(rewardTaken, false))
+			the<Event>().Trigger(ON_REQUEST_EVERYDAY_TASK_LIST);
+		the<Screens>().finishPullCmd(told);
+	});
+	socket.on<SCMD13234>([this](const SCMD13234 &told) {
+		anyUnfinished = told.flag == 1;
+		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
+	});
+	socket.on<SCMD13235>([this](const SCMD13235 &reply) { onEverydayReward(reply); });
+}
+
+void TaskController::queryTaskInfo()
+{
+	the<GameSocket>().send(CCMD30000{});
+	the<GameSocket>().send(CCMD13233{});
+	the<GameSocket>().send(CCMD13234{});
+}
+
+void TaskController::queryEverydayTaskInfo()
+{
+	the<GameSocket>().send(CCMD13233{});
+}
+
+void TaskController::acceptTask(int id)
+{
+	the<GameSocket>().send(CCMD30001{id});
+}
+
+void TaskController::deliverTask(int id)
+{
+	the<GameSocket>().send(CCMD30002{id});
+}
+
+// ---------------------------------------------------------------- what the server tells
+
+void TaskController::onTasks(const SCMD30000 &told)
+{
+	const Tasks before = std::exchange(tasks, {});
+	for(auto *list : {&told.accepted_tasks, &told.acceptable_tasks})
+		for(auto &task : *list)
+			tasks[task.id] = task;
+	if(told.next_main_task.id > 0)
+		tasks.emplace(told.next_main_task.id, told.next_main_task);
+	const auto changed = [&](uint8_t from, uint8_t to) {
+		const auto it = std::find_if(tasks.begin(), tasks.end(), [&](auto &entry) {
+			const auto old = before.find(entry.first);
+			return entry.second.status == to && old != before.end() && old->second.status == from;
+		});
+		return it == tasks.end() ? 0 : it->first;
+	};
+	if(const int done = changed(eAccepted, eDeliverable))
+		toDeliver = lastChanged = done;
+	if(std::none_of(tasks.begin(), tasks.end(), [](auto &entry) { return entry.second.status == eAccepted; }))
+		lastAccepted = 0;
+	else if(const int taken = changed(eAcceptable, eAccepted))
+		lastAccepted = lastChanged = taken;
+	the<Event>().Trigger(ON_TASK_STATUS_CHANGE);
+	check_find_path_for_acceptable_task();
+}
+
+void TaskController::onAccepted(const SCMD30001 &reply)
+{
+	if(!reportResult(reply))
+		return;
+	announce(ACCEPTED_EFFECT);
+	if(const auto it = tasks.find(reply.id); it != tasks.end()) {
+		it->second.status = eAccepted;
+		lastAccepted = lastChanged = reply.id;
+		the<Event>().Trigger(ON_TASK_ACCEPTED, it->second);
+	}
+	the<Event>().Trigger(ON_TASK_STATUS_CHANGE);
+}
+
+void TaskController::onDelivered(const SCMD30002 &reply)
+{
+	constexpr std::pair<int, int> GUIDES[] = {{43010102, GuideId::GUIDE_SKILL_2}, {43020104, GuideId::GUIDE_SACRED_WEAPON_7}};
+	if(reportResult(reply)) {
+		if(const auto it = tasks.find(reply.id); it != tasks.end())
+			it->second.status = eDelivered;
+		announce(DELIVERED_EFFECT);
+		for(auto &[task, guide] : GUIDES)
+			if(task == reply.id)
+				the<GuideManager>().showGuide(guide);
+	}
+	the<Event>().Trigger(ON_TASK_STATUS_CHANGE);
+}
+
+void TaskController::getEverydayTaskReward(int id)
+{
+	the<GameSocket>().send(CCMD13235{id});
+}
+
+void TaskController::onEverydayReward(const SCMD13235 &reply)
+{
+	if(!reportResult(reply))
+		return;
+	rewardTaken = true;
+	queryEverydayTaskInfo();
+	const EverydayTaskRow *row = the<TaskCfg>().getEverydayTaskById(reply.id);
+	if(!row)
+		return;
+	RewardItems rewards = rewardsStrToRewardItems(row->rewards);
+	if(const int exp = calcExp(row->base_exp.value_or(0), the<RoleController>().get_lv()); exp > 0)
+		rewards.emplace_back(RewardType::eExp, exp);
+	showRewardMsg(rewards);
+}
+
+// ---------------------------------------------------------------- which one
+
+const DATA_TASK_ITEM *TaskController::getCurrentActiveTask() const
+{
+	const DATA_TASK_ITEM *first[std::size(ORDER)] = {};
+	for(auto &[id, task] : tasks) {
+		const TaskRow *row = the<TaskCfg>().get(id);
+		if(!row) {
+			cclog("no config for task %d", id);
+			return nullptr;
+		}
+		for(size_t i = 0; i < std::size(ORDER); i++)
+			if(!first[i] && ORDER[i].type == row->type && ORDER[i].status == task.status)
+				first[i] = &task;
+	}
+	if(first[BRANCH_ACCEPTED] && first[BRANCH_ACCEPTABLE] &&
+	   the<TaskCfg>().get(first[BRANCH_ACCEPTED]->id)->content.kind == "equip_level")
+		first[BRANCH_ACCEPTED] = nullptr;
+	const auto listed = [&](int id) {
+		const auto it = tasks.find(id);
+		return it == tasks.end() ? nullptr : &it->second;
+	};
+	for(size_t i = 0; i < std::size(ORDER); i++) {
+		if(i == MAIN_ONES)
+			for(int id : {lastChanged, lastAccepted})
+				if(const DATA_TASK_ITEM *task = listed(id); task && task->status != eDelivered)
+					return task;
+		if(first[i])
+			return first[i];
+	}
+	return nullptr;
+}
+
+std::vector<const DATA_TASK_ITEM *> TaskController::getTasksByNpc(int npc) const
+{
+	std::vector<const DATA_TASK_ITEM *> his;
+	for(auto &[id, task] : tasks) {
+		const TaskRow *row = the<TaskCfg>().get(id);
+		const bool gives = row && row->start_npc == npc && (task.status == eAcceptable || task.status == eAccepted);
+		if(gives || (row && row->end_npc == npc && task.status == eDeliverable))
+			his.push_back(&task);
+	}
+	return his;
+}
+
+// ---------------------------------------------------------------- the way there
+
+void TaskController::taskFindPath()
+{
+	if(const DATA_TASK_ITEM *task = getCurrentActiveTask())
+		findPathByTask(task->id);
+}
+
+void TaskController::findPathByTask(int id)
+{
+	findsSweep = false;
+	const auto it = tasks.find(id);
+	const TaskRow *row = the<TaskCfg>().get(id);
+	if(it == tasks.end() || !row)
+		return;
+	pathTask = id;
+	switch(it->second.status) {
+	case eAcceptable:
+	case eUnacceptable: return walkToNpc(row->start_npc);
+	case eAccepted: return walkForContent(it->second, *row);
+	case eDeliverable:
+		if(row->content.kind == "equip_level")
+			deliverTask(id);
+		return walkToNpc(row->end_npc);
+	default: return;
+	}
+}
+
+void TaskController::walkForContent(DATA_TASK_ITEM &task, const TaskRow &row)
+{
+	const TaskContent &wanted = row.content;
+	if(wanted.kind == "finish_barrier") {
+		findsSweep = row.type == TaskType::eBranchTask && wanted.b > 1;
+		return walkToBarrier(wanted.a);
+	}
+	if(wanted.kind == "equip_level") {
+		the<Screens>().show("EquipUI", {.number = 2}); // where equipment is raised
+		return;
+	}
+	if(!wanted.kind.empty())
+		return;
+	// A talk is all that it wants.
+	task.status = eDeliverable;
+	toDeliver = lastChanged = task.id;
+	the<Event>().Trigger(ON_TASK_STATUS_CHANGE);
+	findPathByTask(task.id);
+}
+
+void TaskController::walkToBarrier(int barrier)
+{
+	const bool sweeps = findsSweep;
+	if(the<Game>().isTown() && the<Campaign>().getBarrierInfo(barrier))
+		the<Campaign>().findPathToBarrier(barrier);
+	findsSweep = sweeps;
+}
+
+void TaskController::walkToNpc(int npc)
+{
+	const NpcRow *row = the<NpcCfg>().get(npc);
+	MainRole *hero = the<Game>().getMainRole();
+	if(!row || !hero)
+		return;
+	if(row->scene == the<Game>().getSceneID() % 1000000000)
+		return hero->path.autoFindPath({.scene = row->scene, .npcid = ObjId(npc)});
+	const SceneRow *scene = the<SceneCfg>().get(row->scene);
+	if(!scene || scene->sceneType != SceneType::stTown)
+		return ccerr("[AutoFindPath]: attemp to find a scene %d which is not stTown", row->scene);
+	hero->path.autoFindPath({.autoFindPathType = AutoFindPathType::eScene, .scene = row->scene});
+}
+
+void TaskController::continuePath()
+{
+	pathTask ? findPathByTask(pathTask) : taskFindPath();
+}
+
+void TaskController::check_find_path_for_acceptable_task()
+{
+	const auto &guides = the<GuideManager>();
+	const int guide = guides.getCurGuideInfo().guide;
+	if(!the<Game>().isTown() || (guide && !guides.is_task_start_guide(guide) && !guides.is_task_finish_guide(guide)))
+		return;
+	for(auto &[id, task] : Tasks(tasks))
+		if(const TaskRow *row = the<TaskCfg>().get(id);
+		   row && row->type == TaskType::eMainTask && task.status == eAcceptable)
+			findPathByTask(id);
+}
+
+void TaskController::goDeliverTask()
+{
+	const int task = std::exchange(toDeliver, 0);
+	the<Scheduler>().delayCall([task] { the<TaskController>().findPathByTask(task); }, A_MOMENT);
+}

@@ -1,0 +1,257 @@
+#include "features/task/TaskUI.h"
+#include "config/tables/TaskCfg.h"
+#include "core/MultiLang.h"
+#include "core/Scheduler.h"
+#include "core/SoundManager.h"
+#include "engine/Controls.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "features/task/TaskController.h"
+#include "ui/Icons.h"
+#include "ui/Navigation.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+using namespace TaskStatus;
+constexpr int ROWS = 5, SLOTS = 4;
+constexpr float ICON = 60;
+constexpr double A_MOMENT = 0.1; // seconds, until this screen is gone
+constexpr const char *ANY_ICON = "43010102";
+
+struct RowLook {
+	const char *badge;
+	std::string icon, name, status;
+	Rgb color;
+	bool mark;
+};
+
+void renderRow(ListItem &cell, const RowLook &look)
+{
+	Layout &form = cell.load("ui/renwu_item");
+	auto icon = std::make_shared<Sprite>("images/taskIcons/" + look.icon + ".png");
+	if(!icon->frame())
+		icon = std::make_shared<Sprite>("images/taskIcons/" + std::string(ANY_ICON) + ".png");
+	icon->setScale(ICON / icon->size().width);
+	form.node("nodeIcon").add(icon);
+	form.node<Sprite>("sprBadge").setFrame(look.badge);
+	form.node<Label>("ttfName").setText(look.name);
+	form.node<Label>("ttfStatus").setText("（" + look.status + "）");
+	form.node<Label>("ttfStatus").setColor(onInk(look.color));
+	form.node("sprNote").setVisible(look.mark);
+}
+
+// Main before branch, the more urgent first; raising equipment never pushes itself forward.
+bool comesFirst(const DATA_TASK_ITEM &a, const DATA_TASK_ITEM &b)
+{
+	const auto rank = [](const DATA_TASK_ITEM &it) {
+		const TaskRow &row = *the<TaskCfg>().get(it.id);
+		return std::make_tuple(it.status == eUnacceptable, row.type, row.content.kind == "equip_level" ? 0 : -it.status);
+	};
+	return rank(a) < rank(b);
+}
+
+bool isListed(const DATA_EVERYDAY_TASK_ITEM &it)
+{
+	const EverydayTaskRow *row = the<TaskCfg>().getEverydayTaskById(it.id);
+	return row && row->function_id && it.reward_state != EverydayTaskState::DELIVERED &&
+		   (*row->function_id < 1 || the<RoleController>().is_function_open(*row->function_id));
+}
+}
+
+// What each page's layout calls the parts of a task.
+struct TaskUI::Detail {
+	const char *name, *desc, *requirement, *button, *rewards;
+};
+constexpr TaskUI::Detail TaskUI::TASK{"ttfTaskName", "ttfTaskDesc", "ttfTaskRequirement", "ttfFindPath", "nodeTaskReward"},
+	TaskUI::DAILY{"ttfEverydayTaskName", "ttfEverydayTaskDesc", "ttfEverydayTaskRequirement", "ttfEverydayTaskFindPath",
+				  "nodeEverydayTaskReward"};
+
+std::vector<int> TaskUI::onPullData()
+{
+	the<TaskController>().queryEverydayTaskInfo();
+	return awaits<SCMD13233>();
+}
+
+void TaskUI::initUI()
+{
+	onButton("onClose", [this] { hideDlg(); });
+	tabs = Tab({.items = {&node<MenuItem>("btnTask"), &node<MenuItem>("btnEverydayTask"), &node<MenuItem>("btnTarget")},
+				.labels = {&node<Label>("ttfTask"), &node<Label>("ttfEverydayTask"), &node<Label>("ttfTarget")},
+				.views = {&node("nodeTask"), &node("nodeEverydayTask"), &node("nodeTarget")}});
+	tabs.set_tab_visible(TARGETS, false); // growth targets aren't in the game yet
+	initTasks();
+	initEveryday();
+	fillEveryday();
+	keep(the<Event>().Register(ON_REQUEST_EVERYDAY_TASK_LIST, [this] { fillEveryday(); }));
+	keep(the<Event>().Register(ON_ROLE_LEVEL_UP, [this](auto &&...) { hideDlg(true); }));
+	defaultSelectTab();
+}
+
+// ---------------------------------------------------------------- people's tasks
+
+void TaskUI::initTasks()
+{
+	onButton("onTaskMenuItem", [this] {
+		if(!task)
+			return;
+		hideDlg();
+		the<Scheduler>().delayCall([id = task] { the<TaskController>().findPathByTask(id); }, A_MOMENT);
+	});
+	tasks = &List<DATA_TASK_ITEM>::in(node("nodeTaskList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	tasks->renderItemHandler = [](ListItem &cell, const DATA_TASK_ITEM &it) {
+		const TaskRow &row = *the<TaskCfg>().get(it.id);
+		constexpr std::pair<const char *, Rgb> STATES[] = {{"task.status.acceptable", Color::GREEN},
+														   {"task.status.accepted", Color::GOLDEN},
+														   {"task.status.deliverable", Color::GOLDEN},
+														   {"task.status.delivered", Color::GOLDEN}};
+		const bool early = it.status >= std::size(STATES);
+		renderRow(cell, {row.type == TaskType::eMainTask ? "renwu_zhuxian.png" : "renwu_zhixian.png", row.icon, row.name,
+						 early ? text("task.accept_lv", row.minLv) : text(STATES[it.status].first),
+						 early ? Color::RED : STATES[it.status].second, it.status <= eDeliverable});
+	};
+	tasks->clickItemHandler = [this](const DATA_TASK_ITEM &it, ListTap tap) {
+		if(!tap.byCode)
+			the<SoundManager>().playTabClickEffect();
+		showTask(it);
+	};
+	std::vector<DATA_TASK_ITEM> listed;
+	for(auto &[id, it] : the<TaskController>().getCurrentTasks())
+		if(the<TaskCfg>().get(id))
+			listed.push_back(it);
+	std::stable_sort(listed.begin(), listed.end(), comesFirst);
+	const bool some = !listed.empty(), canDo = some && listed[0].status != eUnacceptable;
+	node("nodeTask").child(1)->setVisible(some);
+	node("nodeTask").child(2)->setVisible(!some);
+	node("sprNoteTask").setVisible(canDo);
+	clear(TASK);
+	tasks->set_data(std::move(listed));
+	tasks->click_item(1);
+}
+
+void TaskUI::showTask(const DATA_TASK_ITEM &it)
+{
+	const TaskRow &row = *the<TaskCfg>().get(it.id);
+	const bool hands = it.status == eDeliverable && row.content.kind == "equip_level";
+	describe(TASK, row.name, row.desc, it.finish_count, it.required_count);
+	node<Label>(TASK.button).setText(text(hands ? "task.status.to_deliver" : "task.status.taskfind"));
+	initRewardItems({{RewardType::eExp, row.exp}, {RewardType::eCoin, row.coin}, {RewardType::eExperience, row.experience}},
+					TASK.rewards);
+	task = it.id;
+}
+
+// ---------------------------------------------------------------- every day
+
+void TaskUI::initEveryday()
+{
+	onButton("onEverydayTaskMenuItem", [this] { onEverydayTaskMenuItem(); });
+	everyday = &List<DATA_EVERYDAY_TASK_ITEM>::in(node("nodeEverydayTaskList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	everyday->renderItemHandler = [](ListItem &cell, const DATA_EVERYDAY_TASK_ITEM &it) {
+		const EverydayTaskRow &row = *the<TaskCfg>().getEverydayTaskById(it.id);
+		const bool done = it.reward_state == EverydayTaskState::FINISHED;
+		renderRow(cell, {"renwu_richang.png", std::to_string(row.icon), row.name,
+						 text(done ? "task.status.finished" : "task.status.unfinished"), Color::GOLDEN, true});
+	};
+	everyday->clickItemHandler = [this](const DATA_EVERYDAY_TASK_ITEM &it, ListTap tap) {
+		if(!tap.byCode)
+			the<SoundManager>().playTabClickEffect();
+		showEveryday(it);
+	};
+}
+
+void TaskUI::fillEveryday()
+{
+	std::vector<DATA_EVERYDAY_TASK_ITEM> listed;
+	for(auto &it : the<TaskController>().getEverydayTaskInfo())
+		if(isListed(it))
+			listed.push_back(it);
+	std::sort(listed.begin(), listed.end(), [](auto &a, auto &b) {
+		return std::make_pair(-a.reward_state, a.id) < std::make_pair(-b.reward_state, b.id);
+	});
+	const bool some = !listed.empty();
+	node("nodeEverydayTask").child(1)->setVisible(some);
+	node("nodeEverydayTask").child(2)->setVisible(!some);
+	node("sprNoteEverydayTask").setVisible(some && listed[0].reward_state == EverydayTaskState::FINISHED);
+	daily = {};
+	clear(DAILY);
+	everyday->set_selected_item(0);
+	everyday->set_data(std::move(listed));
+	everyday->refresh();
+	everyday->click_item(1);
+}
+
+void TaskUI::showEveryday(const DATA_EVERYDAY_TASK_ITEM &it)
+{
+	const EverydayTaskRow &row = *the<TaskCfg>().getEverydayTaskById(it.id);
+	describe(DAILY, row.name, row.desc, it.times, row.condition);
+	node<Label>(DAILY.button)
+		.setText(text(it.reward_state == EverydayTaskState::FINISHED ? "task.status.can_get_reward" : "task.status.taskfind"));
+	RewardItems rewards = rewardsStrToRewardItems(row.rewards);
+	if(const int exp = calcExp(row.base_exp.value_or(0), the<RoleController>().get_lv()); exp > 0)
+		rewards.insert(rewards.begin(), RewardItem{RewardType::eExp, exp});
+	initRewardItems(rewards, DAILY.rewards);
+	daily = it;
+}
+
+void TaskUI::onEverydayTaskMenuItem()
+{
+	const EverydayTaskRow *row = daily ? the<TaskCfg>().getEverydayTaskById(daily->id) : nullptr;
+	if(!row)
+		return;
+	if(daily->reward_state == EverydayTaskState::FINISHED)
+		the<TaskController>().getEverydayTaskReward(daily->id);
+	else
+		goToFunction(row->function_id);
+}
+
+// ---------------------------------------------------------------- what both show
+
+void TaskUI::clear(const Detail &where)
+{
+	for(const char *name : {where.name, where.desc, where.requirement})
+		node<Label>(name).setText("");
+	node(where.rewards).removeAll();
+}
+
+void TaskUI::describe(const Detail &where, const std::string &name, const std::string &desc, int done, int wanted)
+{
+	node<Label>(where.name).setText(name);
+	node<Label>(where.desc).setText(desc);
+	node<Label>(where.requirement).setText(fill("%s  %d/%d", {desc, std::min(done, wanted), wanted}));
+}
+
+void TaskUI::initRewardItems(RewardItems items, const char *place)
+{
+	constexpr float PITCH = 94;
+	Node &row = node(place);
+	row.removeAll();
+	for(int i = 0; i < SLOTS; i++) {
+		auto &slot = row.make<Node>();
+		slot.setPosition((i + 0.5f) * PITCH, 0);
+		if(i < int(items.size()))
+			showGoodTips({items[i]}, slot);
+		else
+			slot.add(createEmptyIcon({.frame = GoodIconType::eRect}));
+	}
+}
+
+void TaskUI::defaultSelectTab()
+{
+	const DATA_TASK_ITEM *active = arg.as<FindPathWish>() ? the<TaskController>().getCurrentActiveTask() : nullptr;
+	const auto listed = tasks->get_data();
+	const auto it = std::find_if(listed.begin(), listed.end(), [&](auto &one) { return active && one.id == active->id; });
+	if(it != listed.end() && active->status != eUnacceptable) {
+		tabs.set_cur_tab(TASKS, true);
+		tasks->scroll_to_item(it - listed.begin() + 1);
+		tasks->click_item(it - listed.begin() + 1);
+	} else if(arg.number == TASKS || arg.number == EVERYDAY)
+		tabs.set_cur_tab(*arg.number, true);
+	else
+		selectTab();
+}
+
+void TaskUI::selectTab()
+{
+	const auto listed = tasks->get_data();
+	const bool canDo = std::any_of(listed.begin(), listed.end(), [](auto &it) { return it.status != eUnacceptable; });
+	tabs.set_cur_tab(canDo || everyday->get_data().empty() ? TASKS : EVERYDAY, true);
+}

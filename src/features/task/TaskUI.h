@@ -1,0 +1,43 @@
+#pragma once
+#include "net/messages/pt_13.h"
+#include "net/messages/pt_30.h"
+#include "ui/RewardText.h"
+#include "ui/Screen.h"
+#include "ui/widgets/List.h"
+#include "ui/widgets/Tab.h"
+
+// From the tracker: the task that it shows is to be selected.
+struct FindPathWish {};
+
+// All tasks: those that people give, and what can be done every day. Each tells what it wants and brings, and leads there.
+class TaskUI : public Screen<TaskUI> {
+public:
+	static constexpr const char *NAME = "TaskUI";
+	explicit TaskUI(const ScreenArg &arg = {}) : arg(arg) {}
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+
+private:
+	enum Page { TASKS = 1, EVERYDAY, TARGETS };
+	struct Detail;
+	static const Detail TASK, DAILY;
+	void initTasks();
+	void showTask(const DATA_TASK_ITEM &task);
+	void initEveryday();
+	void fillEveryday();
+	void showEveryday(const DATA_EVERYDAY_TASK_ITEM &task);
+	void onEverydayTaskMenuItem();
+	void clear(const Detail &where);
+	void describe(const Detail &where, const std::string &name, const std::string &desc, int done, int wanted);
+	void initRewardItems(RewardItems items, const char *place);
+	void defaultSelectTab();
+	void selectTab();
+
+	const ScreenArg arg;
+	Tab tabs;
+	List<DATA_TASK_ITEM> *tasks = nullptr;
+	List<DATA_EVERYDAY_TASK_ITEM> *everyday = nullptr;
+	int task = 0;
+	std::optional<DATA_EVERYDAY_TASK_ITEM> daily;
+};

@@ -1,0 +1,59 @@
+#include "GameTest.h"
+#include "Shown.h"
+#include "features/task/NpcDialog.h"
+#include "features/task/TaskController.h"
+#include "features/task/TaskUI.h"
+#include "gameserver/Tasks.h"
+#include "scene/Game.h"
+#include "scene/actors/MainRole.h"
+
+namespace {
+const Shown tasks([] { TaskUI::showDlg(); });
+const Shown talk([] { NpcDialog::showDlg(44000003); });
+
+uint8_t statusOf(int id)
+{
+	const auto &tasks = the<TaskController>().getCurrentTasks();
+	const auto it = tasks.find(id);
+	return it == tasks.end() ? TaskStatus::eDelivered : it->second.status;
+}
+}
+
+// The first task of the game, from whoever gives it to the barrier and back.
+TEST_F(GamePictureTest, ATaskLeadsThereAndBack)
+{
+	constexpr int FIRST = 43000101, SECOND = 43000102, BARRIER = 41000201;
+	enterGame();
+	ASSERT_TRUE(wait([] { return statusOf(FIRST) == TaskStatus::eAcceptable; }));
+	picture("town");
+	the<TaskController>().taskFindPath();
+	ASSERT_TRUE(wait([] { return NpcDialog::standing(); }, 20)); // he walks up to him, and is spoken to
+	tick(1);
+	picture("npc_dialog");
+	tap("menuItemAccept");
+	ASSERT_TRUE(wait([] { return statusOf(FIRST) == TaskStatus::eAccepted; }));
+	tick(3);
+	picture("task_accepted");
+	taskDone(*server().player("灯影"), "finish_barrier", BARRIER);
+	ASSERT_TRUE(wait([] { return statusOf(FIRST) == TaskStatus::eDeliverable; }));
+	TaskUI::showDlg();
+	tick(1);
+	picture("tasks");
+	tap("ttfFindPath");
+	ASSERT_TRUE(wait([] { return NpcDialog::standing(); }, 20));
+	tick(1);
+	tap("menuItemDeliver");
+	EXPECT_TRUE(wait([] { return statusOf(SECOND) == TaskStatus::eAcceptable; }));
+}
+
+TEST_F(GamePictureTest, EverydayTasksPay)
+{
+	enterGame();
+	everydayTaskDone(*server().player("灯影"), 0, 3);
+	TaskUI::showDlg(ScreenArg{.number = 2});
+	tick(1);
+	picture("tasks_everyday");
+	EXPECT_EQ(label("ttfEverydayTaskRequirement"), "通过任意战役关卡  3/3");
+	tap("ttfEverydayTaskFindPath");
+	EXPECT_TRUE(wait([] { return the<TaskController>().getEverydayTaskInfo()[0].reward_state == EverydayTaskState::DELIVERED; }));
+}

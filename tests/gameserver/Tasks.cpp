@@ -1,0 +1,144 @@
+#include "gameserver/Tasks.h"
+#include "config/tables/TaskCfg.h"
+#include "core/Enums.h"
+#include "gameserver/Progress.h"
+#include "net/messages/pt_30.h"
+#include <set>
+
+// The tasks of a role: a main one after the other, branch tasks by level, and what can be done every day.
+namespace {
+using namespace TaskStatus;
+enum Refusal : uint8_t { NOT_DONE = 1, TAKEN = 2, NOT_TAKEN = 4 };
+
+struct Tasks {
+	std::map<int, int> accepted; // how often what it wants was done
+	std::set<int> delivered;
+	std::map<int, int> everyday; // how often today
+	std::set<int> rewarded;
+};
+
+bool wants(const TaskRow &row, int done)
+{
+	return !row.content.kind.empty() && done < std::max(1, row.content.b);
+}
+
+bool isNext(const Tasks &tasks, const TaskRow &row)
+{
+	return !tasks.accepted.contains(row.id) && !tasks.delivered.contains(row.id) &&
+		   (!row.prev || tasks.delivered.contains(row.prev));
+}
+
+DATA_TASK_ITEM itemOf(const TaskRow &row, uint8_t status, int done = 0)
+{
+	const int16_t required = std::max(1, row.content.b);
+	return {row.id, status, required, status == eDeliverable ? required : int16_t(done)};
+}
+
+SCMD30000 tasksOf(Player &player)
+{
+	const auto &tasks = player.its<Tasks>();
+	SCMD30000 told;
+	for(auto &[id, row] : table<TaskCfg>().all()) {
+		if(const auto it = tasks.accepted.find(id); it != tasks.accepted.end())
+			told.accepted_tasks.push_back(itemOf(row, wants(row, it->second) ? eAccepted : eDeliverable, it->second));
+		else if(isNext(tasks, row) && player.role.ga.lv >= row.minLv)
+			told.acceptable_tasks.push_back(itemOf(row, eAcceptable));
+		else if(isNext(tasks, row) && row.type == TaskType::eMainTask)
+			told.next_main_task = itemOf(row, eUnacceptable);
+	}
+	return told;
+}
+
+SCMD30001 accept(Player &player, const CCMD30001 &asked)
+{
+	auto &tasks = player.its<Tasks>();
+	const TaskRow *row = table<TaskCfg>().get(asked.id);
+	if(!row || !isNext(tasks, *row) || player.role.ga.lv < row->minLv)
+		return {NOT_DONE, asked.id};
+	tasks.accepted[asked.id] = 0;
+	player.push(SCMD30001{0, asked.id});
+	player.push(tasksOf(player));
+	return {0, asked.id};
+}
+
+uint8_t deliver(Player &player, int id)
+{
+	auto &tasks = player.its<Tasks>();
+	const TaskRow *row = table<TaskCfg>().get(id);
+	const auto it = tasks.accepted.find(id);
+	if(!row || it == tasks.accepted.end())
+		return tasks.delivered.contains(id) ? TAKEN : NOT_TAKEN;
+	if(wants(*row, it->second))
+		return NOT_DONE;
+	tasks.accepted.erase(it);
+	tasks.delivered.insert(id);
+	return 0;
+}
+
+void tellEveryday(Player &player)
+{
+	const auto &tasks = player.its<Tasks>();
+	SCMD13233 told;
+	for(auto &[id, row] : table<TaskCfg>().getEverydayTasks()) {
+		const auto it = tasks.everyday.find(id);
+		const int times = it == tasks.everyday.end() ? 0 : it->second;
+		told.everyday_task_info.push_back({id, times,
+										   tasks.rewarded.contains(id) ? EverydayTaskState::DELIVERED
+										   : times >= row.condition	   ? EverydayTaskState::FINISHED
+																	   : EverydayTaskState::UNFINISHED});
+	}
+	player.push(told);
+}
+
+SCMD13235 rewardEveryday(Player &player, const CCMD13235 &asked)
+{
+	auto &tasks = player.its<Tasks>();
+	const EverydayTaskRow *row = table<TaskCfg>().getEverydayTaskById(asked.id);
+	if(!row || tasks.everyday[asked.id] < row->condition)
+		return {asked.id, NOT_DONE};
+	if(!tasks.rewarded.insert(asked.id).second)
+		return {asked.id, TAKEN};
+	auto rewards = rewardsOf(row->rewards, player.role.ga.career);
+	rewards.push_back({RewardType::eExp, calcExp(row->base_exp.value_or(0), player.role.ga.lv), 0});
+	give(player, rewards);
+	return {asked.id};
+}
+
+const Feature tasks([](GameServer &server) {
+	server.answer<CCMD30000>([](Player &player, const CCMD30000 &) { return tasksOf(player); });
+	server.answer<CCMD30001>([](Player &player, const CCMD30001 &asked) {
+		const SCMD30001 reply = accept(player, asked);
+		return reply.ret ? std::optional(reply) : std::nullopt; // a success was told before the new list
+	});
+	server.answer<CCMD30002>([](Player &player, const CCMD30002 &asked) {
+		const uint8_t refused = deliver(player, asked.id);
+		player.push(SCMD30002{refused, asked.id});
+		if(refused)
+			return;
+		const TaskRow &row = *table<TaskCfg>().get(asked.id);
+		give(player, {{RewardType::eExp, row.exp, 0}, {RewardType::eCoin, row.coin, 0}, {RewardType::eExperience, row.experience, 0}});
+		player.push(tasksOf(player));
+	});
+	server.answer<CCMD13233>([](Player &player, const CCMD13233 &) { tellEveryday(player); });
+	server.answer<CCMD13234>([](Player &player, const CCMD13234 &) {
+		const auto &tasks = player.its<Tasks>();
+		return SCMD13234{tasks.rewarded.size() < table<TaskCfg>().getEverydayTasks().size()};
+	});
+	server.answer<CCMD13235>(rewardEveryday);
+});
+}
+
+void taskDone(Player &player, const std::string &kind, int what, int times)
+{
+	for(auto &[id, done] : player.its<Tasks>().accepted)
+		if(const TaskRow &row = *table<TaskCfg>().get(id); row.content.kind == kind && row.content.a == what)
+			done += times;
+	player.push(tasksOf(player));
+}
+
+void everydayTaskDone(Player &player, int function, int times)
+{
+	for(auto &[id, row] : table<TaskCfg>().getEverydayTasks())
+		if(row.function_id == function)
+			player.its<Tasks>().everyday[id] += times;
+}
