@@ -3,6 +3,7 @@
 #include "battle/fighter/RemoteWalk.h"
 #include "battle/show/CollectFlight.h"
 #include "battle/show/SceneEffect.h"
+#include "battle/skill/SkillMove.h"
 #include "config/tables/SacredWeaponCfg.h"
 #include "config/tables/SkillCfg.h"
 #include "core/Log.h"
@@ -246,6 +247,11 @@ void listenForOrders()
 	socket.on<SCMD12016>([](const SCMD12016 &area) {
 		if(isHere(area.scene_id))
 			the<BattleCourse>().readyToNextArea();
+	});
+	socket.on<SCMD12020>([](const SCMD12020 &tapped) {
+		const Obj *obj = the<Scene>().findObj(tapped.player_id);
+		if(obj && obj->skillMove)
+			obj->skillMove->changeQTESkillLevel(tapped.level);
 	});
 	const auto allThere = [] { the<Event>().Trigger(ON_ALL_ROLES_ENTER_SCENE); };
 	socket.on<SCMD12021>([allThere](const SCMD12021 &state) {

@@ -98,3 +98,13 @@ TEST_F(BattleCourseTest, TheHerosDeathIsTold)
 	tick(0.2);
 	EXPECT_EQ(server().last<CCMD12560>()->barrier_id, LAST_OF_ONE);
 }
+
+// Through all areas and waves to the result, with nobody at the stick.
+TEST_F(BattleCourseTest, AHeroWinsByHimself)
+{
+	enterBarrier(LAST_OF_ONE);
+	hero().attr.total_attack *= 5;
+	hero().brain->start();
+	EXPECT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 180));
+	EXPECT_EQ(server().last<CCMD12518>()->barrier_id, LAST_OF_ONE);
+}

@@ -26,9 +26,14 @@ BoatView::BoatView(Leaving &leaving) : leaving(leaving)
 	for(int copy : {0, 1})
 		for(int i = 1; i <= BACKGROUNDS && map.group("bg" + std::to_string(i)); i++) {
 			auto bank = std::make_shared<Node>();
-			for(auto &picture : Scenery::pictures(map, i))
-				bank->add(std::move(picture));
 			bank->setSize(the<MapLayer>().scenery.getBgSize(i));
+			Node &pictures = bank->make<Node>();
+			if(copy == 0) { // every second one is mirrored, or an edge would be seen where they meet
+				pictures.setScale(-1, 1);
+				pictures.setPosition(bank->size().width, 0);
+			}
+			for(auto &picture : Scenery::pictures(map, i))
+				pictures.add(std::move(picture));
 			bank->setPosition(backgroundWidth(i) * (copy + 1) + background(i).position().x, 0);
 			banks->add(std::move(bank), i, tagOf(i, copy));
 		}
