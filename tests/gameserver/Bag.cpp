@@ -2,6 +2,7 @@
 #include "config/tables/GoodsCfg.h"
 #include "core/Enums.h"
 #include "gameserver/Progress.h"
+#include "gameserver/Wardrobe.h"
 
 namespace {
 int lastItem = 500000; // of all bags
@@ -13,7 +14,12 @@ DATA_GOODS_BRIEF *stackFor(Bag &bag, const GoodsRow &goods)
 			return &item;
 	for(int16_t cell = 1; cell <= bag.cells; cell++)
 		if(!bag.goods.contains(cell))
-			return &(bag.goods[cell] = {.id = ObjId(++lastItem), .goods_id = goods.id, .cell = cell});
+			return &(bag.goods[cell] = {.id = ObjId(++lastItem),
+										.goods_id = goods.id,
+										.cell = cell,
+										.equip_info = goods.type == GoodType::eEquip
+														  ? std::optional(newEquipInfo(goods.id))
+														  : std::nullopt});
 	return nullptr;
 }
 

@@ -4,10 +4,10 @@
 #include "config/tables/OpenFunctionCfg.h"
 #include "core/Enums.h"
 #include "gameserver/Bag.h"
-#include "gameserver/HeroGrowth.h"
+#include "gameserver/Strength.h"
 
 namespace {
-enum Attribute { HP = 1, DEFENCE = 5, ATTACK = 14, EXP = 30, LEVEL = 36, POWER = 37 };
+enum Attribute { EXP = 30, LEVEL = 36 };
 
 struct Purse {
 	int type, attribute;
@@ -44,15 +44,13 @@ void gainExperience(Player &player, int amount)
 	for(const ExpRow *row; (row = table<ExpCfg>().get(role.lv)) && role.exp >= row->exp && row->exp > 0; role.lv++)
 		role.exp -= row->exp;
 	SCMD13018 told{{{EXP, role.exp}}};
-	if(role.lv > before) {
-		setStrength(player.role.ba, heroAtLevel(role.lv));
-		told.attrs.insert(told.attrs.end(), {{LEVEL, role.lv},
-											 {HP, int(player.role.ba.hp)},
-											 {DEFENCE, player.role.ba.total_defence},
-											 {ATTACK, player.role.ba.total_attack},
-											 {POWER, player.role.ba.power}});
-	}
+	if(role.lv > before)
+		told.attrs.push_back({LEVEL, role.lv});
 	player.push(told);
+	if(role.lv > before) {
+		growStrong(player);
+		tellStrength(player);
+	}
 	if(const auto opened = functionsAt(before + 1, role.lv); !opened.empty())
 		player.push(SCMD13019{2, opened});
 }

@@ -1,0 +1,262 @@
+#include "GameTest.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "features/equip/DecomposeResult.h"
+#include "features/equip/EquipController.h"
+#include "features/equip/EquipEvents.h"
+#include "features/equip/EquipRules.h"
+#include "features/pack/PackController.h"
+#include "features/role/RoleController.h"
+#include "gameserver/Wardrobe.h"
+
+namespace {
+constexpr int HAT = 81200202, SHOES = 81500202, CLOTH = 81310202, JADE = 82010101;
+
+// What the client knows, set by hand.
+class EquipRulesTest : public GameTest {
+protected:
+	EquipRulesTest() { enterGame(); }
+
+	static DATA_GOODS_BRIEF piece(int goodsId, int step, std::vector<int> stones = {0, 0, 0, 0})
+	{
+		DATA_GOODS_BRIEF item{.id = ObjId(goodsId), .goods_id = goodsId, .cell = int16_t(get_equip_cell_by_id(goodsId))};
+		item.num = 1;
+		item.equip_info.emplace();
+		item.equip_info->strengthen_step = step;
+		for(int stone : stones)
+			item.equip_info->hole_infos.push_back({1, stone});
+		return item;
+	}
+	static void wears(const DATA_GOODS_BRIEF &item) { the<EquipController>().updateEquipInfo(item); }
+	static void has(int goodsId, int num)
+	{
+		auto &goods = the<PackController>().getGoodsList();
+		const int16_t cell = 1 + goods.size();
+		goods[cell] = {.id = ObjId(900 + cell), .goods_id = goodsId, .cell = cell, .num = int16_t(num)};
+	}
+	static void is(int level, int coins)
+	{
+		the<RoleController>().getRoleInfo().lv = level;
+		the<RoleController>().getRoleInfo().coin = coins;
+	}
+};
+}
+
+TEST_F(EquipRulesTest, StrengtheningTellsWhatIsLacking)
+{
+	using enum StrengthenCheck::Reason;
+	EXPECT_EQ(checkEquipCanbeStrened(EquipSubtype::eShoes).reason, notWorn);
+	const struct {
+		int level, coins, step, reason;
+		bool once;
+	} cases[] = {
+		{10, 99999, 6, fine, true},			{10, 99999, 7, levelForMore, true},
+		{10, 99999, 10, lowLevel, false},	{50, 1349, 6, noCoin, false},
+		{50, 1350, 6, coinForMore, true},	{50, 1350 + 1670 + 2020, 6, fine, true},
+		{99, 999999, 29, coinForMore, true}, // the last step: no third one to pay
+		{99, 999999, 30, topStep, false},
+	};
+	for(auto &c : cases) {
+		is(c.level, c.coins);
+		wears(piece(SHOES, c.step));
+		const auto check = checkEquipCanbeStrened(EquipSubtype::eShoes);
+		EXPECT_EQ(check.reason, c.reason) << "level " << c.level << ", step " << c.step << ", coins " << c.coins;
+		EXPECT_EQ(check.once(), c.once);
+		EXPECT_EQ(checkEquipCanbeStrenedOnce(EquipSubtype::eShoes), c.once);
+	}
+	EXPECT_EQ(strengthenedValue(10, 14, 50), 18) << "the rest counts as a whole one";
+}
+
+TEST_F(EquipRulesTest, HolesOfferStonesThatFitAndThatThePlayerCanPay)
+{
+	is(20, 100);
+	wears(piece(HAT, 0));
+	EXPECT_FALSE(checkEquipCanbeInlaid(EquipSubtype::eHat));
+	has(82140101, 1); // for clothes
+	EXPECT_FALSE(isAnyEquipCanbeInlaid());
+	has(JADE, 1);
+	EXPECT_TRUE(checkEquipCanbeInlaid(EquipSubtype::eHat));
+	is(20, 99);
+	EXPECT_FALSE(checkEquipCanbeInlaid(EquipSubtype::eHat)) << "inlaying costs 100";
+
+	is(20, 200);
+	EXPECT_FALSE(isInlaidJadeCanBeUpgrade(JADE)) << "two of three";
+	has(JADE, 1);
+	EXPECT_TRUE(isInlaidJadeCanBeUpgrade(JADE)) << "the one in the hole counts";
+	EXPECT_FALSE(isInlaidJadeCanBeReplace(JADE));
+	has(82010201, 1);
+	EXPECT_FALSE(isInlaidJadeCanBeReplace(JADE)) << "a better one costs 500";
+	is(20, 500);
+	EXPECT_TRUE(isInlaidJadeCanBeReplace(JADE));
+}
+
+TEST_F(EquipRulesTest, NewPiecesInheritWhenTheyAreBetter)
+{
+	const struct {
+		int worn, step, fresh;
+		bool inherits;
+	} cases[] = {
+		{81200101, 3, HAT, true},	  {81200101, 0, HAT, false}, // nothing to hand on
+		{HAT, 3, HAT, false},		  {81200303, 3, HAT, false},
+		{81310404, 3, 81310505, true}, {81310101, 3, 81310606, true},
+	};
+	for(auto &c : cases) {
+		wears(piece(c.worn, c.step));
+		EXPECT_EQ(inheritsFrom(c.fresh) != nullptr, c.inherits) << c.worn << " " << c.fresh;
+	}
+	wears(piece(81200101, 3));
+	has(HAT, 1);
+	auto_inhert_equip(ObjId(901));
+	auto_inhert_equip(ObjId(902)); // no such item: the server shall say so
+	tick(0.1);
+	EXPECT_EQ(server().last<CCMD15018>()->equip_id2, ObjId(901));
+	EXPECT_EQ(server().last<CCMD15010>()->equip_id, ObjId(902));
+}
+
+TEST_F(EquipRulesTest, TabsBeginWithWhatCanBeDone)
+{
+	is(20, 99999);
+	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::TabStrengthen), EquipSubtype::eHat);
+	wears(piece(CLOTH, 30)); // at the top
+	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::TabStrengthen), EquipSubtype::eCloth);
+	wears(piece(SHOES, 1));
+	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::TabStrengthen), EquipSubtype::eShoes);
+	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::TabDecompose), EquipSubtype::eCloth);
+	has(80310303, 12);
+	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::UpgradeQuality), EquipSubtype::eCloth);
+	is(19, 99999);
+	EXPECT_FALSE(checkEquipCanUpgrade(EquipSubtype::eCloth)) << "what it becomes needs level 20";
+}
+
+TEST(DecomposeResultTest, TheListBeginsWhereThereIsRoom)
+{
+	Runtime run;
+	the<MultiLang>().load("res/text/zh.txt");
+	SCMD15013 reply{.ret_info = {{0}, {0}, {0}}};
+	EXPECT_EQ(decomposeLines(DecomposeResult(reply)).size(), 3u);
+	for(int i = 0; i < 7; i++)
+		reply.reward_items.push_back({.type = 2, .num = i});
+	EXPECT_EQ(decomposeLines(DecomposeResult(reply)).size(), 2u + 1 + 3);
+	reply.ret_info.push_back({1});
+	reply.reward_jadestone.push_back({.type = 2, .num = 1});
+	EXPECT_EQ(decomposeLines(DecomposeResult(reply)).size(), 4u + 4 + 2);
+}
+
+// ---------------------------------------------------------------- with the server
+
+namespace {
+class EquipServiceTest : public EquipRulesTest {
+protected:
+	EquipServiceTest()
+	{
+		player().role.ga.lv = 20;
+		player().role.ga.coin = 100000;
+		is(20, 100000);
+		strengthened = the<Event>().Register(ON_EQUIP_STRENGTHEN_INFO_UPDATE, [this] { took++; });
+		failed = the<Event>().Register(ON_EQUIP_STRENGTHEN_FAILED, [this] { failures++; });
+	}
+	Player &player() { return *server().players()[0]; }
+	static const DATA_EQUIP_INFO &worn(int part)
+	{
+		return *the<EquipController>().get_load_equip_by_cell(part)->equip_info;
+	}
+
+	Subscription strengthened, failed;
+	int took = 0, failures = 0;
+};
+}
+
+TEST_F(EquipServiceTest, StrengtheningCostsCoinsAndMakesStrong)
+{
+	wear(player(), HAT, 0);
+	the<EquipController>().queryInfo();
+	tick(0.1);
+	const int power = the<RoleController>().get_power();
+	the<EquipController>().strengthen(EquipSubtype::eHat, 1);
+	tick(0.1);
+	EXPECT_EQ(worn(EquipSubtype::eHat).strengthen_step, 1);
+	EXPECT_EQ(the<RoleController>().get_coin(), 100000 - 60);
+	EXPECT_GT(the<RoleController>().get_power(), power);
+	EXPECT_EQ(took, 1);
+	for(int i = 0; i < 8; i++) {
+		the<EquipController>().strengthen(EquipSubtype::eHat, 10);
+		tick(0.1);
+	}
+	EXPECT_EQ(worn(EquipSubtype::eHat).strengthen_step, 20) << "not beyond the player's level";
+	EXPECT_EQ(the<RoleController>().get_coin(), player().role.ga.coin);
+	player().push(SCMD15014{0, 1, 9}); // the career's weapon
+	player().push(SCMD15014{0, EquipSubtype::eHat, 20});
+	const int before = took;
+	tick(0.1);
+	EXPECT_EQ(took, before);
+	EXPECT_GE(failures, 1);
+}
+
+TEST_F(EquipServiceTest, AWashIsKeptOrThrownAway)
+{
+	wear(player(), HAT, 0);
+	putIntoBag(player(), WASH_STONE, 9);
+	auto &equip = the<EquipController>();
+	equip.queryInfo();
+	tick(0.1);
+	const ObjId id = equip.get_load_equip_by_cell(EquipSubtype::eHat)->id;
+	std::vector<DATA_WASH_ATTR> offered;
+	int failures = 0;
+	const auto heard = the<Event>().Register(ON_EQUIP_WASH, [&](const Washed *wash) {
+		if(!wash)
+			return void(failures++);
+		EXPECT_EQ(wash->before.equip_info->wash_attr_info[0].value, 0);
+		offered = wash->after.equip_info->wash_attr_info;
+	});
+	const auto sum = [&] {
+		int all = 0;
+		for(auto &line : worn(EquipSubtype::eHat).wash_attr_info)
+			all += line.value;
+		return all;
+	};
+	equip.wash_equip(id, 1, 5);
+	tick(0.1);
+	equip.unsave_wash(id);
+	tick(0.1);
+	EXPECT_EQ(sum(), 0);
+	equip.wash_equip(id, 1, 5); // four stones are left
+	tick(0.1);
+	EXPECT_EQ(failures, 1);
+	equip.wash_equip(id, 2, 10);
+	tick(0.1);
+	equip.save_wash(id);
+	tick(0.1);
+	ASSERT_EQ(offered.size(), 4u);
+	for(size_t i = 0; i < offered.size(); i++)
+		EXPECT_EQ(worn(EquipSubtype::eHat).wash_attr_info[i].value, offered[i].value);
+	EXPECT_GT(sum(), 0);
+}
+
+TEST_F(EquipServiceTest, TheServerKeepsItsOwnRecords)
+{
+	putIntoBag(player(), HAT, 1);
+	putIntoBag(player(), JADE, 3);
+	auto &bag = player().its<Bag>();
+	auto &equip = the<EquipController>();
+	const ObjId hat = bag.goods.at(1).id, jade = bag.goods.at(2).id;
+	equip.load_equip(hat);
+	tick(0.1);
+	equip.inlay_jade_stone(EquipSubtype::eHat, 2, jade); // it takes another kind
+	equip.inlay_jade_stone(EquipSubtype::eHat, 1, jade);
+	equip.upgradeInlaidJade(EquipSubtype::eHat, 1);
+	tick(0.1);
+	equip.queryInfo();
+	tick(0.1);
+	EXPECT_EQ(worn(EquipSubtype::eHat).hole_infos[0].base_goods_id, 82010201);
+	EXPECT_EQ(bag.count(JADE), 0);
+	equip.detach_jade_stone(EquipSubtype::eHat, 1);
+	equip.unload_equip(hat);
+	equip.decomposeEquipBatch({hat, hat});
+	tick(0.1);
+	equip.queryInfo();
+	tick(0.1);
+	EXPECT_FALSE(equip.get_load_equip_by_cell(EquipSubtype::eHat));
+	EXPECT_EQ(bag.count(HAT), 0);
+	EXPECT_EQ(bag.count(82010201), 1);
+	EXPECT_EQ(bag.count(WASH_STONE), 1) << "once, though it was asked for twice";
+}

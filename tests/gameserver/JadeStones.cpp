@@ -1,0 +1,180 @@
+#include "config/tables/ComposeCfg.h"
+#include "config/tables/EquipPartCfg.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/Enums.h"
+#include "gameserver/Progress.h"
+#include "gameserver/Wardrobe.h"
+
+// Jade stones in the holes of worn equipment, and their making.
+namespace {
+enum Inlay { TAKEN = 1, NO_STONE = 2, WRONG_KIND = 3, NO_MONEY = 4, CLOSED = 5 };
+enum Detach { EMPTY = 1, BAG_FULL = 2, TOO_DEAR = 3, NOTHING_WORN = 4 };
+enum Upgrade { TOO_FEW = 1, NO_MONEY_FOR_IT = 2, HIGHEST = 3, NOTHING_THERE = 4 };
+enum Replace { NO_BETTER = 1, CANNOT_PAY = 3, NONE_THERE = 4 };
+enum ComposeAll { NO_COINS = 1, NOTHING_TO_DO = 2 };
+
+DATA_HOLE_INFO *holeOf(DATA_GOODS_BRIEF *item, int hole)
+{
+	if(!item || hole < 1 || hole > std::ssize(item->equip_info->hole_infos))
+		return nullptr;
+	return &item->equip_info->hole_infos[hole - 1];
+}
+
+const InlayCostRow &costOf(int stone)
+{
+	static constexpr InlayCostRow FREE;
+	const InlayCostRow *row = table<EquipPartCfg>().getEquipInlayCost(jadeLevel(stone));
+	return row ? *row : FREE;
+}
+
+SCMD15015 inlay(Player &player, const CCMD15015 &asked)
+{
+	SCMD15015 reply{.part = asked.part, .hole = asked.hole};
+	const auto refuse = [&](int why) {
+		reply.ret = why;
+		return reply;
+	};
+	DATA_GOODS_BRIEF *item = player.its<Wardrobe>().at(asked.part);
+	DATA_HOLE_INFO *hole = holeOf(item, asked.hole);
+	const DATA_GOODS_BRIEF *stone = player.its<Bag>().find(asked.goods_id);
+	if(!hole)
+		return refuse(CLOSED);
+	if(hole->base_goods_id)
+		return refuse(TAKEN);
+	if(!stone)
+		return refuse(NO_STONE);
+	const int id = stone->goods_id;
+	if(table<EquipPartCfg>().get(asked.part)->holeTypes[asked.hole - 1] != id / 10000)
+		return refuse(WRONG_KIND);
+	if(!pay(player, costOf(id).inlay_cost_type, costOf(id).inlay_cost))
+		return refuse(NO_MONEY);
+	reply.delete_goods = *stone;
+	takeFromBag(player, id, 1);
+	hole->base_goods_id = id;
+	tellWorn(player, *item);
+	return reply;
+}
+
+SCMD15016 detach(Player &player, const CCMD15016 &asked)
+{
+	DATA_GOODS_BRIEF *item = player.its<Wardrobe>().at(asked.part);
+	DATA_HOLE_INFO *hole = holeOf(item, asked.hole);
+	const auto answer = [&](int ret) { return SCMD15016{uint8_t(ret), asked.part, asked.hole}; };
+	if(!hole)
+		return answer(NOTHING_WORN);
+	const int id = hole->base_goods_id;
+	if(!id)
+		return answer(EMPTY);
+	if(std::ssize(player.its<Bag>().goods) >= player.its<Bag>().cells)
+		return answer(BAG_FULL);
+	if(!pay(player, costOf(id).detach_cost_type, costOf(id).detach_cost))
+		return answer(TOO_DEAR);
+	hole->base_goods_id = 0;
+	putIntoBag(player, id, 1);
+	tellWorn(player, *item);
+	return answer(0);
+}
+
+// The stone in the hole is one of those that the next level takes.
+SCMD15078 upgrade(Player &player, const CCMD15078 &asked)
+{
+	DATA_GOODS_BRIEF *item = player.its<Wardrobe>().at(asked.part);
+	DATA_HOLE_INFO *hole = holeOf(item, asked.hole);
+	const auto answer = [&](int ret) { return SCMD15078{uint8_t(ret), asked.part, asked.hole}; };
+	if(!hole || !hole->base_goods_id)
+		return answer(NOTHING_THERE);
+	const ComposeRow *rule = table<ComposeCfg>().get(hole->base_goods_id);
+	if(!rule)
+		return answer(HIGHEST);
+	if(player.its<Bag>().count(rule->material_id) < rule->required_num - 1)
+		return answer(TOO_FEW);
+	if(!pay(player, rule->currency_type, rule->currency_num))
+		return answer(NO_MONEY_FOR_IT);
+	takeFromBag(player, rule->material_id, rule->required_num - 1);
+	hole->base_goods_id = rule->target_id;
+	tellWorn(player, *item);
+	auto reply = answer(0);
+	reply.new_jade_stone = rule->target_id;
+	return reply;
+}
+
+// By the best of its kind; the old one comes into the bag.
+SCMD15079 replace(Player &player, const CCMD15079 &asked)
+{
+	DATA_GOODS_BRIEF *item = player.its<Wardrobe>().at(asked.part);
+	DATA_HOLE_INFO *hole = holeOf(item, asked.hole);
+	const auto answer = [&](int ret) { return SCMD15079{uint8_t(ret), asked.part, asked.hole}; };
+	if(!hole || !hole->base_goods_id)
+		return answer(NONE_THERE);
+	const int before = hole->base_goods_id;
+	int best = before;
+	for(auto &[cell, stone] : player.its<Bag>().goods)
+		if(stone.goods_id / 10000 == before / 10000 && jadeLevel(stone.goods_id) > jadeLevel(best))
+			best = stone.goods_id;
+	if(best == before)
+		return answer(NO_BETTER);
+	if(!pay(player, costOf(best).inlay_cost_type, costOf(best).inlay_cost))
+		return answer(CANNOT_PAY);
+	takeFromBag(player, best, 1);
+	putIntoBag(player, before, 1);
+	hole->base_goods_id = best;
+	tellWorn(player, *item);
+	auto reply = answer(0);
+	reply.new_jade_stone = best;
+	return reply;
+}
+
+// Three become one, and three of those one more, as far as it goes.
+struct ComposePlan {
+	std::map<int, int> change; // by stone
+	int coins = 0;
+};
+
+ComposePlan planAll(Player &player)
+{
+	std::map<int, int> stones; // in the order of their ids, so lower levels first
+	for(auto &[cell, item] : player.its<Bag>().goods)
+		if(const auto *goods = table<GoodsCfg>().get(item.goods_id); goods && goods->type == GoodType::eStone)
+			stones[item.goods_id] += item.num;
+	ComposePlan plan;
+	for(auto it = stones.begin(); it != stones.end(); ++it) {
+		const ComposeRow *rule = table<ComposeCfg>().get(it->first);
+		const int made = rule && rule->currency_type == RewardType::eCoin ? it->second / rule->required_num : 0;
+		if(!made)
+			continue;
+		plan.coins += made * rule->currency_num;
+		plan.change[it->first] -= made * rule->required_num;
+		plan.change[rule->target_id] += made;
+		stones[rule->target_id] += made;
+	}
+	return plan;
+}
+
+SCMD15077 composeAll(Player &player)
+{
+	const ComposePlan plan = planAll(player);
+	if(plan.change.empty())
+		return {NOTHING_TO_DO};
+	if(!pay(player, RewardType::eCoin, plan.coins))
+		return {NO_COINS};
+	SCMD15077 reply;
+	for(auto &[stone, change] : plan.change)
+		if(change < 0)
+			takeFromBag(player, stone, -change);
+	for(auto &[stone, change] : plan.change)
+		if(change > 0) {
+			putIntoBag(player, stone, change);
+			reply.add_jade_stone.push_back({RewardType::eGoods, change, stone});
+		}
+	return reply;
+}
+
+const Feature jadeStones([](GameServer &server) {
+	server.answer<CCMD15015>(inlay);
+	server.answer<CCMD15016>(detach);
+	server.answer<CCMD15078>(upgrade);
+	server.answer<CCMD15079>(replace);
+	server.answer<CCMD15076>([](Player &player, const CCMD15076 &) { return SCMD15076{planAll(player).coins}; });
+	server.answer<CCMD15077>([](Player &player, const CCMD15077 &) { return composeAll(player); });
+});
+}

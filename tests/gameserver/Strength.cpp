@@ -1,0 +1,55 @@
+#include "gameserver/Strength.h"
+#include "core/Enums.h"
+#include "gameserver/HeroGrowth.h"
+#include "gameserver/Player.h"
+
+namespace {
+constexpr int POWER = 37;
+
+using namespace BattleAttribute;
+constexpr struct {
+	int type;
+	double BattleAttr::*value;
+	int DATA_BATTLE_ATTR::*told; // null for hp, which has more room
+} ATTRIBUTES[] = {
+	{hp, &BattleAttr::hpLim, nullptr},
+	{total_defence, &BattleAttr::total_defence, &DATA_BATTLE_ATTR::total_defence},
+	{hit, &BattleAttr::hit, &DATA_BATTLE_ATTR::hit},
+	{dodge, &BattleAttr::dodge, &DATA_BATTLE_ATTR::dodge},
+	{crit, &BattleAttr::crit, &DATA_BATTLE_ATTR::crit},
+	{tenacity, &BattleAttr::tenacity, &DATA_BATTLE_ATTR::tenacity},
+	{ap, &BattleAttr::ap, &DATA_BATTLE_ATTR::ap},
+	{block, &BattleAttr::block, &DATA_BATTLE_ATTR::block},
+	{total_attack, &BattleAttr::total_attack, &DATA_BATTLE_ATTR::total_attack},
+	{accuracy, &BattleAttr::accuracy, &DATA_BATTLE_ATTR::accuracy},
+};
+}
+
+void growStrong(Player &player)
+{
+	BattleAttr hero = heroAtLevel(player.role.ga.lv);
+	for(auto &[source, gains] : player.its<Gains>().bySource)
+		for(auto &[type, value] : gains)
+			for(auto &attribute : ATTRIBUTES)
+				if(attribute.type == type)
+					hero.*attribute.value += value;
+	hero.hp = hero.hpLim;
+	setStrength(player.role.ba, hero);
+}
+
+void tellStrength(Player &player)
+{
+	const auto &ba = player.role.ba;
+	SCMD13018 told;
+	for(auto &attribute : ATTRIBUTES)
+		told.attrs.push_back({uint8_t(attribute.type), attribute.told ? ba.*attribute.told : int(ba.hp)});
+	told.attrs.push_back({POWER, ba.power});
+	player.push(told);
+}
+
+void strengthen(Player &player, const std::string &source, std::vector<AttrValue> gains)
+{
+	player.its<Gains>().bySource[source] = std::move(gains);
+	growStrong(player);
+	tellStrength(player);
+}

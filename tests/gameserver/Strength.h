@@ -1,0 +1,15 @@
+#pragma once
+#include "config/Notations.h"
+#include <map>
+
+class Player;
+
+// What a role has beyond its level, by where it comes from: "equip", "mount", "wing" ...
+struct Gains {
+	std::map<std::string, std::vector<AttrValue>> bySource;
+};
+
+// In place of all that this source gave before. The role's new values and its power are told.
+void strengthen(Player &player, const std::string &source, std::vector<AttrValue> gains);
+void growStrong(Player &player); // to what level and gains make of him; tells nobody
+void tellStrength(Player &player);

@@ -1,0 +1,280 @@
+#include "gameserver/Wardrobe.h"
+#include "config/tables/EquipPartCfg.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/StrengthenCfg.h"
+#include "core/Enums.h"
+#include "gameserver/Progress.h"
+#include "gameserver/Strength.h"
+
+namespace {
+constexpr int HOLES = 4;
+enum Refusal { LEVEL = 1, CAREER = 2, NOT_IN_BAG = 3, PART_CLOSED = 4 };
+enum TakeOff { BAG_FULL = 1, NOT_WORN = 2 };
+enum Inherit { NO_COINS = 1, NO_STEPS = 2, OTHER_PART = 3, HIGHER_ALREADY = 4, FAILED = 5 };
+constexpr int INHERIT_PRICE = 100; // coins for a step
+
+int partOf(const GoodsRow &goods)
+{
+	return goods.subtype / 10;
+}
+
+std::vector<AttrValue> valuesOf(const DATA_GOODS_BRIEF &item)
+{
+	std::map<int, int> sum = table<GoodsCfg>().get_goods_battle_attribute(item.goods_id);
+	if(const auto *row = table<StrengthenCfg>().get_base_strengthen(item.goods_id))
+		for(auto &[type, gain] : row->attr_list)
+			sum[type] += std::ceil(gain / 100.0 * item.equip_info->strengthen_step);
+	for(auto &hole : item.equip_info->hole_infos)
+		for(auto &[type, value] : table<GoodsCfg>().get_goods_battle_attribute(hole.base_goods_id))
+			sum[type] += value;
+	for(auto &line : item.equip_info->wash_attr_info)
+		sum[line.attr_type] += line.value;
+	std::vector<AttrValue> all;
+	for(auto &[type, value] : sum)
+		all.push_back({type, value});
+	return all;
+}
+
+// The jade suites that all the worn stones wake.
+std::vector<DATA_JADE_STONE_SUITE_INFO> suitesOf(Wardrobe &wardrobe)
+{
+	std::vector<DATA_JADE_STONE_SUITE_INFO> suites;
+	auto &parts = table<EquipPartCfg>();
+	for(int16_t id = 1; id <= parts.getJadeStoneSuitNum(); id++) {
+		const JadeStoneSuitRow &row = *parts.getJadeStoneSuit(id);
+		int16_t stones = 0;
+		for(auto &[part, item] : wardrobe.worn)
+			for(auto &hole : item.equip_info->hole_infos)
+				stones += hole.base_goods_id && jadeLevel(hole.base_goods_id) >= row.level;
+		suites.push_back({id, stones, uint8_t(stones >= row.num)});
+	}
+	return suites;
+}
+
+void tellSuite(Player &player, int suite)
+{
+	if(std::exchange(player.role.ga.jade_stone_suite_id, suite) == suite)
+		return;
+	player.push(SCMD15033{int16_t(suite)});
+	for(auto &other : player.server.players())
+		if(other->scene == player.scene && other.get() != &player)
+			other->push(SCMD15034{player.id, suite});
+}
+
+void setValues(DATA_GOODS_BRIEF &item)
+{
+	auto &ba = item.equip_info->battle_attr = {};
+	for(auto &[type, value] : valuesOf(item))
+		switch(type) {
+		case BattleAttribute::hp: ba.hp = ba.hpLim = value; break;
+		case BattleAttribute::total_defence: ba.total_defence = value; break;
+		case BattleAttribute::crit: ba.crit = value; break;
+		case BattleAttribute::tenacity: ba.tenacity = value; break;
+		case BattleAttribute::ap: ba.ap = value; break;
+		case BattleAttribute::block: ba.block = value; break;
+		case BattleAttribute::total_attack: ba.total_attack = value; break;
+		case BattleAttribute::accuracy: ba.accuracy = value; break;
+		default: break;
+		}
+	item.equip_info->decompose_coin = strengthenedFor(item.equip_info->strengthen_step);
+}
+
+int refusal(const Player &player, const GoodsRow *goods)
+{
+	if(!goods || goods->type != GoodType::eEquip)
+		return NOT_IN_BAG;
+	const auto *part = table<EquipPartCfg>().get(partOf(*goods));
+	if(!part || player.role.ga.lv < part->open_lv)
+		return PART_CLOSED;
+	if(player.role.ga.lv < goods->level)
+		return LEVEL;
+	return goods->career && goods->career != player.role.ga.career ? CAREER : 0;
+}
+
+// From the bag to its part; what was worn there comes into the bag's cell.
+void change(Player &player, DATA_GOODS_BRIEF &inBag)
+{
+	auto &wardrobe = player.its<Wardrobe>();
+	const int16_t cell = inBag.cell, part = partOf(*table<GoodsCfg>().get(inBag.goods_id));
+	DATA_GOODS_BRIEF fresh = inBag;
+	fresh.cell = part;
+	DATA_GOODS_BRIEF left{.id = fresh.id, .goods_id = fresh.goods_id, .cell = cell};
+	if(DATA_GOODS_BRIEF *before = wardrobe.at(part)) {
+		left = *before;
+		left.cell = cell;
+		inBag = left;
+	} else
+		player.its<Bag>().goods.erase(cell);
+	tellCell(player, left);
+	tellWorn(player, wardrobe.worn[part] = fresh);
+}
+
+// The strengthening of what is put away comes back as the coins that it took.
+SCMD15010 putOn(Player &player, ObjId id)
+{
+	DATA_GOODS_BRIEF *item = player.its<Bag>().find(id);
+	const GoodsRow *goods = item ? table<GoodsCfg>().get(item->goods_id) : nullptr;
+	if(const int refused = refusal(player, goods))
+		return {uint8_t(refused)};
+	if(DATA_GOODS_BRIEF *before = player.its<Wardrobe>().at(partOf(*goods))) {
+		if(const int coins = strengthenedFor(before->equip_info->strengthen_step))
+			give(player, {{RewardType::eCoin, coins}});
+		before->equip_info->strengthen_step = 0;
+		setValues(*before);
+	}
+	change(player, *item);
+	return {0};
+}
+
+SCMD15011 takeOff(Player &player, ObjId id)
+{
+	auto &wardrobe = player.its<Wardrobe>();
+	auto &bag = player.its<Bag>();
+	const DATA_GOODS_BRIEF *worn = wardrobe.find(id);
+	if(!worn)
+		return {NOT_WORN};
+	int16_t cell = 1;
+	while(bag.goods.contains(cell))
+		cell++;
+	if(cell > bag.cells)
+		return {BAG_FULL};
+	const int16_t part = worn->cell;
+	DATA_GOODS_BRIEF &item = bag.goods[cell] = *worn;
+	item.cell = cell;
+	wardrobe.worn.erase(part);
+	tellCell(player, item);
+	player.push(SCMD15003{StorageLocation::eLocationEquip, {{.id = id, .goods_id = item.goods_id, .cell = part}}});
+	tellWornStrength(player);
+	return {0};
+}
+
+// Steps go over, and stones into holes that are free there; the others come back.
+SCMD15018 inherit(Player &player, const CCMD15018 &asked)
+{
+	DATA_GOODS_BRIEF *giver = player.its<Wardrobe>().find(asked.equip_id1);
+	DATA_GOODS_BRIEF *taker = player.its<Bag>().find(asked.equip_id2);
+	const GoodsRow *goods = taker ? table<GoodsCfg>().get(taker->goods_id) : nullptr;
+	if(!giver || refusal(player, goods))
+		return {.ret = FAILED};
+	if(giver->cell != partOf(*goods))
+		return {.ret = OTHER_PART};
+	const int steps = giver->equip_info->strengthen_step;
+	if(!steps)
+		return {.ret = NO_STEPS};
+	if(taker->equip_info->strengthen_step >= steps)
+		return {.ret = HIGHER_ALREADY};
+	if(!pay(player, RewardType::eCoin, steps * INHERIT_PRICE))
+		return {.ret = NO_COINS};
+	SCMD15018 reply{.goods_info1 = *giver, .goods_info2 = *taker};
+	auto &from = *giver->equip_info, &to = *taker->equip_info;
+	to.strengthen_step = std::exchange(from.strengthen_step, 0);
+	for(size_t i = 0; i < from.hole_infos.size(); i++) {
+		const int stone = std::exchange(from.hole_infos[i].base_goods_id, 0);
+		if(stone && to.hole_infos[i].base_goods_id)
+			reply.add_items.push_back({RewardType::eGoods, 1, stone});
+		else if(stone)
+			to.hole_infos[i].base_goods_id = stone;
+	}
+	setValues(*giver);
+	setValues(*taker);
+	reply.goods_info3 = *taker;
+	reply.minus_items.push_back({RewardType::eCoin, steps * INHERIT_PRICE});
+	change(player, *taker);
+	give(player, reply.add_items);
+	return reply;
+}
+
+const Feature wardrobe([](GameServer &server) {
+	server.answer<CCMD15009>([](Player &player, const CCMD15009 &) {
+		SCMD15009 all;
+		for(auto &[part, item] : player.its<Wardrobe>().worn)
+			all.equips.push_back(item);
+		for(auto &[part, item] : player.its<Wardrobe>().mountWorn)
+			all.mount_equips.push_back(item);
+		return all;
+	});
+	server.answer<CCMD15010>([](Player &player, const CCMD15010 &asked) { return putOn(player, asked.equip_id); });
+	server.answer<CCMD15011>([](Player &player, const CCMD15011 &asked) { return takeOff(player, asked.equip_id); });
+	server.answer<CCMD15018>(inherit);
+	server.answer<CCMD15032>(
+		[](Player &player, const CCMD15032 &) { return SCMD15032{suitesOf(player.its<Wardrobe>())}; });
+});
+}
+
+DATA_GOODS_BRIEF *Wardrobe::at(int part)
+{
+	const auto it = worn.find(part);
+	return it == worn.end() ? nullptr : &it->second;
+}
+
+DATA_GOODS_BRIEF *Wardrobe::find(ObjId id)
+{
+	const auto it = std::find_if(worn.begin(), worn.end(), [&](auto &entry) { return entry.second.id == id; });
+	return it == worn.end() ? nullptr : &it->second;
+}
+
+DATA_EQUIP_INFO newEquipInfo(int goodsId)
+{
+	DATA_EQUIP_INFO info;
+	for(uint8_t hole = 1; hole <= HOLES; hole++)
+		info.hole_infos.push_back({hole});
+	if(const EquipWashRow *row = table<EquipPartCfg>().getEquipWash(goodsId))
+		for(auto &line : row->lines)
+			info.wash_attr_info.push_back({line.type});
+	info.can_wash = !info.wash_attr_info.empty();
+	DATA_GOODS_BRIEF item{.goods_id = goodsId, .equip_info = info};
+	setValues(item);
+	return *item.equip_info;
+}
+
+void wear(Player &player, int goodsId, int step)
+{
+	static constexpr int FIRST_ID = 400000;
+	const int16_t part = partOf(*table<GoodsCfg>().get(goodsId));
+	auto &item = player.its<Wardrobe>().worn[part] = {.id = ObjId(FIRST_ID + part),
+													  .goods_id = goodsId,
+													  .cell = part,
+													  .num = 1,
+													  .equip_info = newEquipInfo(goodsId)};
+	item.equip_info->strengthen_step = step;
+	tellWorn(player, item);
+}
+
+void tellWorn(Player &player, DATA_GOODS_BRIEF &item)
+{
+	setValues(item);
+	player.push(SCMD15003{StorageLocation::eLocationEquip, {item}});
+	tellWornStrength(player);
+}
+
+void tellWornStrength(Player &player)
+{
+	auto &wardrobe = player.its<Wardrobe>();
+	std::vector<AttrValue> all;
+	for(auto &[part, item] : wardrobe.worn)
+		for(auto &gain : valuesOf(item))
+			all.push_back(gain);
+	int highest = 0;
+	for(auto &suite : suitesOf(wardrobe))
+		if(suite.match) {
+			highest = suite.id;
+			const auto &gains = table<EquipPartCfg>().getJadeStoneSuit(suite.id)->attr_list;
+			all.insert(all.end(), gains.begin(), gains.end());
+		}
+	tellSuite(player, highest);
+	strengthen(player, "equip", std::move(all));
+}
+
+int strengthenedFor(int step)
+{
+	int coins = 0;
+	for(int i = 0; i < step; i++)
+		if(const auto *row = table<StrengthenCfg>().get_base_strengthen_cost(i))
+			coins += row->need_coin;
+	return coins;
+}
+
+int jadeLevel(int stone)
+{
+	return stone / 100 % 100;
+}

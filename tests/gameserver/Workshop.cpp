@@ -1,0 +1,238 @@
+#include "config/tables/EquipPartCfg.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/StrengthenCfg.h"
+#include "core/Enums.h"
+#include "gameserver/Progress.h"
+#include "gameserver/Wardrobe.h"
+
+// What the workshop does with equipment: strengthen it, raise its quality, wash it, take it apart.
+namespace {
+constexpr int WASH_STONE = 91170001;
+enum Strengthen { TOP_STEP = 2, NO_COINS = 3, LEVEL = 4, NOT_WORN = 6 };
+enum Quality { NO_MATERIAL = 1, NO_COINS_FOR_IT = 2, LEVEL_FOR_IT = 3, HIGHEST = 4, NEVER = 5 };
+enum Wash { NO_COINS_TO_WASH = 1, NO_GOLD = 2, CANNOT_WASH = 3, NO_STONES = 4, FAILED = 5 };
+enum Decompose { NOT_IN_BAG = 1, STAYS_WHOLE = 2 };
+
+constexpr int SAFE_STEPS = 5;						// these always take
+constexpr int LUCK_MOST = 100, LUCK_FOR_FAILING = 10; // luck is added to the chance
+int chanceOf(int step, int luck)
+{
+	return step < SAFE_STEPS ? 100 : std::max(50, 95 - 2 * step) + luck;
+}
+
+int strengthenRefusal(const Player &player, const DATA_GOODS_BRIEF *item)
+{
+	if(!item)
+		return NOT_WORN;
+	const int step = item->equip_info->strengthen_step;
+	if(!table<StrengthenCfg>().get_base_strengthen_cost(step + 1))
+		return TOP_STEP;
+	return player.role.ga.lv < step + 1 ? LEVEL : 0;
+}
+
+// As often as asked, unless money, level or steps run out on the way. The reply comes before the item's new values,
+// by which a client tells whether it took.
+void strengthenItem(Player &player, const CCMD15014 &asked)
+{
+	auto &wardrobe = player.its<Wardrobe>();
+	DATA_GOODS_BRIEF *item = wardrobe.at(asked.part);
+	int refused = 0, done = 0;
+	for(; done < asked.num && !(refused = strengthenRefusal(player, item)); done++) {
+		auto &info = *item->equip_info;
+		const int price = table<StrengthenCfg>().get_base_strengthen_cost(info.strengthen_step)->need_coin;
+		if(!pay(player, RewardType::eCoin, price)) {
+			refused = NO_COINS;
+			break;
+		}
+		const bool took = wardrobe.happens(chanceOf(info.strengthen_step, info.strengthen_lucky_value));
+		info.strengthen_lucky_value = took ? 0 : std::min(LUCK_MOST, info.strengthen_lucky_value + LUCK_FOR_FAILING);
+		info.strengthen_step += took;
+	}
+	if(!done)
+		return player.push(SCMD15014{.ret = uint8_t(refused), .part = asked.part});
+	const auto &info = *item->equip_info;
+	player.push(SCMD15014{0, asked.part, info.strengthen_step, info.strengthen_lucky_value});
+	tellWorn(player, *item);
+}
+
+// It keeps steps and stones. What was washed stays as far as the new piece has such lines.
+SCMD15017 raiseQuality(Player &player, ObjId id)
+{
+	DATA_GOODS_BRIEF *item = player.its<Wardrobe>().find(id);
+	if(!item)
+		return {NEVER};
+	const EquipUpgradeRow *rule = table<GoodsCfg>().get_equip_upgrade_quality_cfg(item->goods_id);
+	if(!rule)
+		return {HIGHEST};
+	const GoodsRow *target = table<GoodsCfg>().get(rule->target_equip_id);
+	if(!target || player.role.ga.lv < target->level)
+		return {LEVEL_FOR_IT};
+	for(auto &need : rule->need_goods)
+		if(player.its<Bag>().count(need.goods_id) < need.num)
+			return {NO_MATERIAL};
+	if(!pay(player, RewardType::eCoin, rule->need_coin))
+		return {NO_COINS_FOR_IT};
+	for(auto &need : rule->need_goods)
+		takeFromBag(player, need.goods_id, need.num);
+	DATA_EQUIP_INFO info = newEquipInfo(target->id);
+	info.strengthen_step = item->equip_info->strengthen_step;
+	info.hole_infos = item->equip_info->hole_infos;
+	for(auto &line : info.wash_attr_info)
+		for(auto &before : item->equip_info->wash_attr_info)
+			if(before.attr_type == line.attr_type)
+				line.value = before.value;
+	item->goods_id = target->id;
+	item->equip_info = info;
+	tellWorn(player, *item);
+	return {0};
+}
+
+// ---------------------------------------------------------------- washing
+
+struct WashPrice {
+	int stones, coins, gold;
+	int better; // percent of the lines that rise
+} constexpr WASH_PRICES[] = {{1, 0, 0, 50}, {0, 2000, 0, 50}, {0, 0, 5, 65}}; // by the way to pay, from 1
+
+int payWash(Player &player, const WashPrice &price, int times)
+{
+	if(!takeFromBag(player, WASH_STONE, price.stones * times))
+		return NO_STONES;
+	if(!pay(player, RewardType::eCoin, price.coins * times))
+		return NO_COINS_TO_WASH;
+	return pay(player, RewardType::eGold, price.gold * times) ? 0 : NO_GOLD;
+}
+
+SCMD15025 wash(Player &player, const CCMD15025 &asked)
+{
+	auto &wardrobe = player.its<Wardrobe>();
+	DATA_GOODS_BRIEF *item = wardrobe.find(asked.equip_id);
+	if(!item || !item->equip_info->can_wash)
+		return {CANNOT_WASH, asked.equip_id};
+	if(asked.consume_type < 1 || asked.consume_type > std::size(WASH_PRICES) || asked.wash_times < 1)
+		return {FAILED, asked.equip_id};
+	const WashPrice &price = WASH_PRICES[asked.consume_type - 1];
+	if(const int refused = payWash(player, price, asked.wash_times))
+		return {uint8_t(refused), asked.equip_id};
+	wardrobe.washed = item->id;
+	wardrobe.washResult.clear();
+	const auto &lines = item->equip_info->wash_attr_info;
+	for(size_t i = 0; i < lines.size(); i++) {
+		const int most = table<EquipPartCfg>().getEquipMaxWash(item->goods_id, i + 1, player.role.ga.lv);
+		const int stride = std::max(1, most / 12);
+		int value = lines[i].value;
+		for(int time = 0; time < asked.wash_times; time++) {
+			const int change = 1 + wardrobe.chance() % stride;
+			value = std::clamp(value + (wardrobe.happens(price.better) ? change : -change), 0, std::max(most, value));
+		}
+		wardrobe.washResult.push_back({lines[i].attr_type, value - lines[i].value});
+	}
+	return {0, item->id, wardrobe.washResult};
+}
+
+bool decideWash(Player &player, ObjId id, bool keeps)
+{
+	auto &wardrobe = player.its<Wardrobe>();
+	DATA_GOODS_BRIEF *item = wardrobe.find(id);
+	if(!item || std::exchange(wardrobe.washed, {}) != id)
+		return false;
+	auto &lines = item->equip_info->wash_attr_info;
+	for(size_t i = 0; keeps && i < lines.size() && i < wardrobe.washResult.size(); i++)
+		lines[i].value += wardrobe.washResult[i].value;
+	if(keeps)
+		tellWorn(player, *item);
+	return true;
+}
+
+// ---------------------------------------------------------------- taking apart
+
+// One of a stack. Money and material come at once, as do the stones that were in it.
+int decompose(Player &player, ObjId id, int type, std::vector<DATA_REWARD_ITEM> &rewards,
+			  std::vector<DATA_REWARD_ITEM> &stones)
+{
+	DATA_GOODS_BRIEF *item = player.its<Bag>().find(id);
+	const GoodsRow *goods = item ? table<GoodsCfg>().get(item->goods_id) : nullptr;
+	if(!goods)
+		return NOT_IN_BAG;
+	if(goods->type != type || goods->decompose_items.empty())
+		return STAYS_WHOLE;
+	std::vector<DATA_REWARD_ITEM> gained = rewardsOf(goods->decompose_items, player.role.ga.career), freed;
+	if(item->equip_info) {
+		if(item->equip_info->decompose_coin)
+			gained.push_back({RewardType::eCoin, item->equip_info->decompose_coin});
+		for(auto &hole : item->equip_info->hole_infos)
+			if(hole.base_goods_id)
+				freed.push_back({RewardType::eGoods, 1, hole.base_goods_id});
+	}
+	item->num--;
+	tellCell(player, *item);
+	if(item->num == 0)
+		player.its<Bag>().goods.erase(item->cell);
+	give(player, gained);
+	give(player, freed);
+	const auto merge = [](auto &all, auto &more) {
+		for(auto &one : more) {
+			const auto same = std::find_if(all.begin(), all.end(), [&](auto &it) {
+				return it.type == one.type && it.goods_id == one.goods_id;
+			});
+			if(same == all.end())
+				all.push_back(one);
+			else
+				same->num += one.num;
+		}
+	};
+	merge(rewards, gained);
+	merge(stones, freed);
+	return 0;
+}
+
+SCMD15006 sell(Player &player, ObjId id)
+{
+	enum { GONE = 1, NOT_FOR_SALE = 2 };
+	DATA_GOODS_BRIEF *item = player.its<Bag>().find(id);
+	const GoodsRow *goods = item ? table<GoodsCfg>().get(item->goods_id) : nullptr;
+	if(!goods)
+		return {GONE, id};
+	if(!goods->can_sell)
+		return {NOT_FOR_SALE, id};
+	const int coins = goods->sell_price * std::exchange(item->num, 0);
+	tellCell(player, *item);
+	player.its<Bag>().goods.erase(item->cell);
+	give(player, {{RewardType::eCoin, coins}});
+	return {0, id, coins};
+}
+
+const Feature workshop([](GameServer &server) {
+	server.answer<CCMD15014>(strengthenItem);
+	server.answer<CCMD15017>([](Player &player, const CCMD15017 &asked) { return raiseQuality(player, asked.equip_id); });
+	server.answer<CCMD15025>(wash);
+	server.answer<CCMD15026>([](Player &player, const CCMD15026 &asked) {
+		return SCMD15026{uint8_t(!decideWash(player, asked.equip_id, true))};
+	});
+	server.answer<CCMD15027>([](Player &player, const CCMD15027 &asked) {
+		return SCMD15027{uint8_t(!decideWash(player, asked.equip_id, false))};
+	});
+	server.answer<CCMD15006>([](Player &player, const CCMD15006 &asked) { return sell(player, asked.goods_id); });
+	server.answer<CCMD15012>([](Player &player, const CCMD15012 &asked) {
+		SCMD15012 reply{.equip_id = asked.equip_id};
+		reply.ret = decompose(player, asked.equip_id, GoodType::eEquip, reply.reward_items, reply.reward_jadestone);
+		return reply;
+	});
+	server.answer<CCMD15013>([](Player &player, const CCMD15013 &asked) {
+		SCMD15013 reply;
+		for(ObjId id : asked.equip_id)
+			reply.ret_info.push_back({uint8_t(decompose(player, id, GoodType::eEquip, reply.reward_items,
+														reply.reward_jadestone)),
+									  id});
+		return reply;
+	});
+	server.answer<CCMD15023>([](Player &player, const CCMD15023 &asked) {
+		SCMD15023 reply;
+		std::vector<DATA_REWARD_ITEM> none;
+		for(ObjId id : asked.fragment_id)
+			reply.ret_info.push_back(
+				{uint8_t(decompose(player, id, GoodType::eEquipFragment, reply.reward_items, none)), id});
+		return reply;
+	});
+});
+}
