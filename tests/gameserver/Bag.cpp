@@ -23,14 +23,18 @@ DATA_GOODS_BRIEF *stackFor(Bag &bag, const GoodsRow &goods)
 	return nullptr;
 }
 
+SCMD15000 wholeBag(Player &player)
+{
+	const auto &bag = player.its<Bag>();
+	SCMD15000 all{.cell_num = bag.cells};
+	for(auto &[cell, item] : bag.goods)
+		all.goods.push_back(item);
+	return all;
+}
+
 const Feature bag([](GameServer &server) {
-	server.answer<CCMD15000>([](Player &player, const CCMD15000 &) {
-		const auto &bag = player.its<Bag>();
-		SCMD15000 all{.cell_num = bag.cells};
-		for(auto &[cell, item] : bag.goods)
-			all.goods.push_back(item);
-		return all;
-	});
+	server.answer<CCMD15000>([](Player &player, const CCMD15000 &) { return wholeBag(player); });
+	server.greet([](Player &player) { player.push(wholeBag(player)); });
 });
 }
 
@@ -65,6 +69,8 @@ void putIntoBag(Player &player, int goodsId, int num)
 		stack->num += more;
 		num -= more;
 		tellCell(player, *stack);
+		if(goods->type == GoodType::eEquip)
+			player.push(SCMD15008{{stack->id}});
 	}
 }
 

@@ -283,7 +283,8 @@ SLOTS = [('maozitb', G.helmet), ('yifutb', G.trousers), ('xiezitb', G.boots), ('
          ('wuqitb1', G.armour), ('wuqitb2', G.robe), ('wuqitb3', G.robe)]
 ONE = {G.trousers: 'umber', G.earring: 'jade', G.i_belt: 'indigo', G.robe: 'jade'}
 STONES = [('xue', '血', 'verm'), ('fang', '防', 'indigo'), ('bao', '暴', 'gold'), ('ren', '韧', 'umber'),
-    ('po', '破', 'plum'), ('qiao', '巧', 'jade'), ('gong', '攻', 'verm_d'), ('zhun', '准', 'indigo_d')]
+    ('po', '破', 'plum'), ('qiao', '巧', 'jade'), ('gong', '攻', 'verm_d'), ('zhun', '准', 'indigo_d'),
+    ('li', '力', 'indigo')]
 GRADES = '一二三四五六七八九十'
 
 SHEETS = {

@@ -14,7 +14,6 @@
 #include "ui/Functions.h"
 #include "ui/Replies.h"
 #include "ui/Screens.h"
-#include "ui/UIMgr.h"
 
 namespace {
 constexpr const char *INLAY_SOUND = "sound/ui/stone_inlay.mp3";
@@ -127,7 +126,7 @@ void EquipController::hearOfGrowth()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15014>([this](const SCMD15014 &reply) { onStrengthened(reply); });
 	tell<SCMD15017>("equip.upgrade_quality_scmd_ret_0",
-					[] { the<Event>().Trigger(ON_UPGRADE_QUALITY_INFO_UPDATE); });
+					[] { the<Event>().Trigger(ON_UPGRADE_QUALITY_INFO_UPDATE, nullptr); });
 	socket.on<SCMD15018>([](const SCMD15018 &reply) { reportResult(reply); });
 }
 
@@ -247,14 +246,7 @@ void EquipController::onWashed(const SCMD15025 &reply)
 
 void EquipController::setReturnUI(std::function<void()> show)
 {
-	returnUI = std::move(show);
-	dialogs = the<Event>().Register(DIALOG_HIDE, [this](Dialog &, const std::string &layout) {
-		if(layout != dialogInfo("EquipUI").layout)
-			return;
-		const auto back = std::exchange(returnUI, {});
-		dialogs = {};
-		back();
-	});
+	returnUI.after("EquipUI", std::move(show));
 }
 
 void EquipController::queryInfo()

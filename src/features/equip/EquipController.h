@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Event.h"
 #include "net/messages/pt_15.h"
+#include "ui/ReturnUI.h"
 #include <map>
 
 constexpr int MIN_EQUIP_PART_CELL = 2, MAX_EQUIP_PART_CELL = 5;	  // part 1 is the career's weapon, see WeaponController
@@ -65,8 +66,7 @@ private:
 	std::vector<DATA_WASH_ATTR> newWash; // what the last wash would make of its item
 	ObjId washTarget;
 	std::vector<DATA_JADE_STONE_SUITE_INFO> suites;
-	std::function<void()> returnUI;
-	Subscription dialogs;
+	ReturnUI returnUI;
 };
 
 // Pictures for empty places: a jade stone's by the first four digits of its goods id. Empty for any other.

@@ -1,0 +1,34 @@
+#include "config/tables/GoodsCfg.h"
+#include "features/guide/GuideManager.h"
+#include "features/pack/PackUI.h"
+#include "ui/Screens.h"
+#include "ui/TipsManager.h"
+
+namespace {
+constexpr int PREFERENTIAL = 5, MATERIAL_DIGIT = 10000; // a subtype; the fourth digit of a goods id
+constexpr int EQUIP_TAPPED = 3;							// a step of the guide
+
+TipsType::Value kindOf(const GoodsRow &goods)
+{
+	switch(goods.type) {
+	case GoodType::eEquip: return TipsType::eEquip;
+	case GoodType::eStone: return TipsType::eStone;
+	case GoodType::eMountGoods:
+	case GoodType::eEquipFragment: return TipsType::eMaterial;
+	case GoodType::eSacredWeaponGoods:
+		return goods.id / MATERIAL_DIGIT % 10 == 1 ? TipsType::eGoodsGeneral : TipsType::eMaterial;
+	default: return TipsType::eGoodsGeneral;
+	}
+}
+}
+
+void showItemTips(const DATA_GOODS_BRIEF &item, const GoodsRow &goods, ListItem &cell)
+{
+	if(goods.type == GoodType::eGiftBag && goods.subtype == PREFERENTIAL) {
+		the<Screens>().show("PreferentialGiftBagUI", {goods.id});
+		return;
+	}
+	the<TipsManager>().showTips(kindOf(goods), RewardItem(RewardType::eGoods, item.num, item.goods_id), cell);
+	if(goods.type == GoodType::eEquip)
+		the<GuideManager>().finishStep(GuideId::GUIDE_LOAD_EQUIP, EQUIP_TAPPED);
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "core/Event.h"
+#include "net/messages/pt_15.h"
+
+struct ComposeRow;
+
+inline constexpr EventName<> ON_PACK_UPDATE{"ON_PACK_UPDATE"};											// all of a bag
+inline constexpr EventName<const DATA_GOODS_BRIEF &> ON_PACK_CELL_UPDATE{"ON_PACK_CELL_UPDATE"}; // num 0: it is empty
+// A rule was chosen in the bag; null when something was composed.
+inline constexpr EventName<const ComposeRow *> ON_COMPOSE_INFO_UPDATE{"ON_COMPOSE_INFO_UPDATE"};
+inline constexpr EventName<> ON_ONEKEY_COMPOSE_SUCCESS{"ON_ONEKEY_COMPOSE_SUCCESS"};
+inline constexpr EventName<const SCMD15007 &> ON_USE_GOOD_RESULT{"ON_USE_GOOD_RESULT"}; // also when it was refused
+inline constexpr EventName<const std::vector<ObjId> &> ON_GET_NEW_EQUIP{"ON_GET_NEW_EQUIP"};

@@ -1,0 +1,61 @@
+#include "features/pack/PackMarks.h"
+#include "config/tables/ComposeCfg.h"
+#include "core/MultiLang.h"
+#include "features/pack/PackRules.h"
+#include "ui/Icons.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+enum Tag { BETTER = 1000, COMPOSABLE, GIFT };
+constexpr float MARK = 27; // how far from the middle of the cell
+
+// Makes the mark when it holds and is missing, and takes it away when it no longer does.
+template <class Make> void mark(Node &on, int tag, bool holds, Make make)
+{
+	Node *there = on.child(tag);
+	if(there && !holds)
+		there->remove();
+	if(!there && holds)
+		make();
+}
+
+bool isComposable(const DATA_GOODS_BRIEF &item)
+{
+	const ComposeRow *rule = the<ComposeCfg>().get(item.goods_id);
+	return rule && item.num >= rule->required_num; // of this cell alone
+}
+
+// A ribbon across the icon's upper right corner, wherever its badges lie.
+void addRibbon(Icon &icon)
+{
+	Node &badges = *icon.extraNode;
+	const auto ribbon = std::make_shared<Sprite>("common_lvsebiaoqian.png");
+	const Vec2 corner{icon.size().width - ribbon->size().width / 2 - 4, icon.size().height - ribbon->size().height / 2 - 4};
+	ribbon->setPosition((corner.x - badges.position().x) / badges.scaleX(),
+						(corner.y - badges.position().y) / badges.scaleY());
+	ribbon->setScale(1 / badges.scaleX(), 1 / badges.scaleY());
+	auto &word = ribbon->make<Label>(text("compose.composable"), TextStyle{.size = 13, .outline = 1.4f});
+	word.setColor(onInk(Color::WHITE));
+	word.setAnchor({0.5f, 0.5f});
+	word.setRotation(45);
+	word.setPosition(ribbon->size().width * 0.58f, ribbon->size().height * 0.58f);
+	badges.add(ribbon, -1, COMPOSABLE);
+}
+
+void addSprite(Node &cell, int tag, const char *frame, Vec2 at)
+{
+	const auto sprite = std::make_shared<Sprite>(frame);
+	sprite->setPosition(at);
+	cell.add(sprite, 1, tag);
+}
+}
+
+void showPackMarks(Node &cell, const DATA_GOODS_BRIEF &item, Icon &icon)
+{
+	mark(cell, BETTER, isEquipMorePowerful(item.goods_id),
+		 [&] { addSprite(cell, BETTER, "commonnew_lvsejiantou.png", {MARK, -MARK}); });
+	if(icon.extraNode)
+		mark(*icon.extraNode, COMPOSABLE, isComposable(item), [&] { addRibbon(icon); });
+	mark(cell, GIFT, item.goods_id == DRAW_BREEZE10_GOODS_ID || isGiftBagCanUse(item.goods_id),
+		 [&] { addSprite(cell, GIFT, "common_gantanhao.png", {MARK + 4, MARK + 4}); });
+}

@@ -1,0 +1,261 @@
+#include "features/pack/PackUI.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/Log.h"
+#include "core/SoundManager.h"
+#include "features/equip/EquipEvents.h"
+#include "features/pack/PackEvents.h"
+#include "features/pack/PackMarks.h"
+#include "ui/AlertManager.h"
+#include "ui/Icons.h"
+#include "ui/widgets/ScrollBar.h"
+
+namespace {
+constexpr float PITCH = 88, ROWS = 5; // of a page
+constexpr int PRICE = 20;			  // gold for a cell
+constexpr const char *ICON = "icon";
+
+// In the order of their buttons. Only one of equipment and mount goods shows.
+constexpr int FILTERS[] = {PackFilter::eFilterAll, PackFilter::eFilterEquip, PackFilter::eFilterMountGoods,
+						   PackFilter::eFilterStone, PackFilter::eFilterOther};
+
+int tabOf(int filter)
+{
+	return std::find(std::begin(FILTERS), std::end(FILTERS), filter) - std::begin(FILTERS) + 1;
+}
+
+struct ChosenFilter {
+	int filter = PackFilter::eFilterAll;
+	std::function<std::vector<DATA_GOODS_BRIEF>()> custom;
+};
+
+std::vector<DATA_GOODS_BRIEF> copies(const std::vector<const DATA_GOODS_BRIEF *> &items)
+{
+	std::vector<DATA_GOODS_BRIEF> all;
+	for(auto *item : items)
+		all.push_back(*item);
+	return all;
+}
+
+std::vector<DATA_GOODS_BRIEF> filtered(const ChosenFilter &chosen)
+{
+	const auto &pack = the<PackController>();
+	switch(chosen.filter) {
+	case PackFilter::eFilterEquip: return copies(pack.getGoodsListByType(GoodType::eEquip));
+	case PackFilter::eFilterStone: return copies(pack.getGoodsListByType(GoodType::eStone));
+	case PackFilter::eFilterOther: return copies(pack.getOtherGoodsList());
+	case PackFilter::eFilterMountGoods: return copies(pack.getGoodsListByType(GoodType::eMountGoods));
+	case PackFilter::eFilterCustom: return chosen.custom ? chosen.custom() : std::vector<DATA_GOODS_BRIEF>();
+	default: return {};
+	}
+}
+
+std::shared_ptr<Icon> iconOf(const DATA_GOODS_BRIEF &item, const GoodsRow *goods)
+{
+	const bool worn = goods && (goods->type == GoodType::eEquip || goods->type == GoodType::eMountEquip);
+	auto icon = worn && item.equip_info ? createEquipIcon(item.goods_id, item.equip_info->strengthen_step)
+										: createGoodIcon(item.goods_id);
+	if(goods && goods->max_overlap > 1)
+		icon->write(std::to_string(item.num), Color::WHITE, 1, -1);
+	icon->name = ICON;
+	return icon;
+}
+}
+
+PackUI::PackUI(PackOptions given) : options(std::move(given))
+{
+	auto &pack = the<PackController>();
+	if(!options.getUnlockCellNum)
+		options.getUnlockCellNum = [&] { return pack.get_cell_num(); };
+	if(!options.unlockCell)
+		options.unlockCell = [&](int more) { pack.unlockGrid(more); };
+	if(!options.packBag)
+		options.packBag = [&] { pack.packBag(); };
+	the<ChosenFilter>().filter = PackFilter::eFilterAll;
+	form = Layout::load("ui/pack", {}, {options.columns * PITCH, ROWS * PITCH});
+	form->control("menuItemPackBagClick", [this](int, Node &) { options.packBag(); });
+	add(form->root());
+	initCells();
+	initFilters();
+	cellChange = the<Event>().Register(ON_PACK_CELL_UPDATE, [this](const DATA_GOODS_BRIEF &item) { refreshPackCell(item); });
+	bagChange = the<Event>().Register(ON_PACK_UPDATE, [this] { refreshSoon(); });
+	wornChange = the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { refreshMarks(); });
+}
+
+void PackUI::initFilters()
+{
+	std::vector<MenuItem *> buttons;
+	for(int filter : FILTERS)
+		buttons.push_back(&form->node<MenuItem>("btnTab" + std::to_string(filter)));
+	filters = Tab({.items = buttons, .clickHandler = [this](int tab, int) {
+					   the<ChosenFilter>().filter = FILTERS[tab - 1];
+					   refreshPack();
+					   cells->set_page(1);
+					   alignTop();
+				   }});
+	setAlternativeFilter(PackFilter::eFilterEquip, PackFilter::eFilterMountGoods);
+}
+
+void PackUI::initCells()
+{
+	cells = &List<Row>::in(form->node("nodePackCell"), {.repeat_x = options.columns,
+														.repeat_y = int(ROWS),
+														.direction = DIRECTION_VERTICAL,
+														.async_list = true});
+	cells->renderItemHandler = [this](ListItem &cell, const Row &good) { renderCell(cell, good); };
+	cells->clickItemHandler = [this](const Row &good, ListTap tap) { onClickCell(tap.cell, good); };
+	const Size view = cells->viewSize();
+	scrollBar = &form->node("scrollbar").make<ScrollBar>(view, view, DIRECTION_VERTICAL);
+	refreshPack();
+	cells->scrollHandler = [this] {
+		const float beyond = beyondView();
+		scrollBar->slideTo(beyond > 0 ? -cells->offset().y / beyond : 0);
+	};
+	setViewSize(options.height);
+}
+
+void PackUI::onFilterClick(int filter)
+{
+	filters.set_cur_tab(tabOf(filter), true);
+}
+
+void PackUI::setAlternativeFilter(int shown, int hidden)
+{
+	filters.set_tab_visible(tabOf(shown), true);
+	filters.set_tab_visible(tabOf(hidden), false);
+}
+
+void PackUI::setFilterVisible(bool to)
+{
+	form->node("filter").setVisible(to);
+}
+
+void PackUI::setPackBagVisible(bool to)
+{
+	form->node("btnPackBag").setVisible(to);
+}
+
+void PackUI::setCustomFilter(std::function<std::vector<DATA_GOODS_BRIEF>()> list)
+{
+	the<ChosenFilter>() = {PackFilter::eFilterCustom, std::move(list)};
+	refreshPack();
+}
+
+void PackUI::setViewSize(float height)
+{
+	const float lower = ROWS * PITCH - height;
+	const Size view{cells->viewSize().width, height};
+	cells->setViewSize(view);
+	cells->setY(lower);
+	scrollBar->changeSize(view, cells->container().size());
+	scrollBar->setY(lower + height / 2);
+	alignTop();
+}
+
+void PackUI::alignTop()
+{
+	cells->setOffset({0, -beyondView()});
+}
+
+float PackUI::beyondView() const
+{
+	return cells->container().size().height - cells->viewSize().height;
+}
+
+// As their number never changes, cells are drawn anew where they are.
+void PackUI::refreshPack()
+{
+	stale = false;
+	cells->set_data(get_goods_list());
+}
+
+// Many items may change at once.
+void PackUI::refreshSoon()
+{
+	if(!std::exchange(stale, true))
+		everyFrame([this](double) {
+			stopEveryFrame();
+			refreshPack();
+		});
+}
+
+std::vector<PackUI::Row> PackUI::get_goods_list() const
+{
+	std::vector<Row> rows(options.totalRow * options.columns);
+	if(the<ChosenFilter>().filter == PackFilter::eFilterAll) {
+		for(auto &[cell, item] : the<PackController>().getGoodsList())
+			if(cell >= 1 && cell <= int(rows.size()))
+				rows[cell - 1] = item;
+		return rows;
+	}
+	const auto listed = filtered(the<ChosenFilter>());
+	std::copy_n(listed.begin(), std::min(listed.size(), rows.size()), rows.begin());
+	return rows;
+}
+
+void PackUI::refreshPackCell(const DATA_GOODS_BRIEF &item)
+{
+	if(the<ChosenFilter>().filter == PackFilter::eFilterAll)
+		cells->refresh_item(item.cell, item.num > 0 ? Row(item) : Row());
+	else
+		refreshSoon();
+}
+
+void PackUI::refreshMarks()
+{
+	const auto rows = cells->get_data();
+	for(int index = 1; index <= std::min<int>(options.getUnlockCellNum(), rows.size()); index++)
+		if(ListItem *cell = cells->get_item(index))
+			if(auto *icon = cell->find<Icon>(ICON))
+				showPackMarks(*cell, *rows[index - 1], *icon);
+}
+
+void PackUI::renderCell(ListItem &cell, const Row &good)
+{
+	const bool locked = cell.get_cell_id() > options.getUnlockCellNum();
+	cell.make<Sprite>(locked ? "common_suotodi.png" : "common_tubiaokuang.png");
+	if(!locked && good && good->num > 0) {
+		const auto icon = iconOf(*good, the<GoodsCfg>().get(good->goods_id));
+		cell.add(icon);
+		showPackMarks(cell, *good, *icon);
+	}
+	cell.add(std::make_shared<Sprite>("common_tubiaoxuanzhongkuang.png"), 2, ListView::SELECTED_BOX_TAG);
+}
+
+void PackUI::onClickCell(ListItem &cell, const Row &good)
+{
+	the<SoundManager>().playTabClickEffect();
+	if(cell.get_cell_id() > options.getUnlockCellNum())
+		return onUnlockCellClick(cell.get_cell_id());
+	if(!good)
+		return;
+	const GoodsRow *goods = the<GoodsCfg>().get(good->goods_id);
+	if(!goods)
+		return ccerr("unknown goods %d", good->goods_id);
+	fire(options.tapItem, *good, *goods, cell);
+}
+
+// All up to the one that was tapped.
+void PackUI::onUnlockCellClick(int index)
+{
+	const int more = index - options.getUnlockCellNum();
+	showAlert(AlertOKCancel{.content = text("pack.unlock_cell_tips", more * PRICE, more),
+							.okCallback = [unlock = options.unlockCell, more] { unlock(more); }});
+}
+
+ListItem *PackUI::firstCell(int goodType) const
+{
+	const auto rows = cells->get_data();
+	for(int index = 1; index <= int(rows.size()); index++) {
+		const GoodsRow *goods = rows[index - 1] ? the<GoodsCfg>().get(rows[index - 1]->goods_id) : nullptr;
+		if(ListItem *cell = cells->get_item(index); cell && goods && goods->type == goodType)
+			return cell;
+	}
+	return nullptr;
+}
+
+void PackUI::destroy()
+{
+	for(auto *subscription : {&cellChange, &bagChange, &wornChange})
+		subscription->end();
+	options.packBag();
+}

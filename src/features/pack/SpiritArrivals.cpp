@@ -1,0 +1,82 @@
+#include "features/pack/SpiritArrivals.h"
+#include "config/tables/GeneralCfg.h"
+#include "config/tables/SacredWeaponCfg.h"
+#include "core/Enums.h"
+#include "features/general/GeneralController.h"
+#include "features/role/RoleController.h"
+#include "features/sacredweapon/SacredWeaponController.h"
+#include "scene/Game.h"
+#include "ui/Screens.h"
+
+namespace {
+constexpr int OF_WEAPONS = 8902, OF_GENERALS = 8701; // how the ids of spirits begin
+constexpr int SPIRIT_OF_WEAPON = 10000;				 // from the weapon's own goods id
+constexpr int FROM_LEVEL = 20;
+
+bool isOpen(int function)
+{
+	return the<RoleController>().is_function_open(function);
+}
+
+bool isWorthTelling(const SpiritArrival &arrival)
+{
+	if(arrival.num <= 0)
+		return false;
+	if(arrival.type == SpiritArrival::GENERAL) {
+		const GeneralRow *general = the<GeneralCfg>().get_base_general_by_spirit_id(arrival.goods_id);
+		return isOpen(FunctionIDS::General) && general && the<GeneralController>().isGeneralCanUpStar(general->id);
+	}
+	const SacredWeaponRow *weapon = weaponOfSpirit(arrival.goods_id);
+	if(!weapon || !isOpen(FunctionIDS::SacredWeapon))
+		return false;
+	const auto &weapons = the<SacredWeaponController>();
+	const auto *owned = weapons.get_sacred_weapon_info(weapon->id);
+	const auto check = weapons.check_weapon_can_upstar(weapon->id, owned ? owned->star + 1 : 0);
+	return check.possible && check.need && *check.need <= check.have;
+}
+}
+
+bool isSpirit(int goodsId)
+{
+	return goodsId / 10000 == OF_WEAPONS || goodsId / 10000 == OF_GENERALS;
+}
+
+const SacredWeaponRow *weaponOfGoods(int goodsId)
+{
+	const auto weapons = the<SacredWeaponCfg>().get_all_sacred_weapons();
+	const auto it = std::find_if(weapons.begin(), weapons.end(), [&](auto *weapon) { return weapon->icon == goodsId; });
+	return it == weapons.end() ? nullptr : *it;
+}
+
+const SacredWeaponRow *weaponOfSpirit(int goodsId)
+{
+	return weaponOfGoods(goodsId - SPIRIT_OF_WEAPON);
+}
+
+void SpiritArrivals::note(int goodsId, int gained)
+{
+	if(gained == 0) // it only moved
+		return;
+	pending = true;
+	const auto type = goodsId / 10000 == OF_WEAPONS ? SpiritArrival::SACRED : SpiritArrival::GENERAL;
+	arrivals[goodsId] = {goodsId, gained, type};
+	if(gained > 0)
+		check_show_special();
+}
+
+// Several at once tell nothing.
+void SpiritArrivals::check_show_special()
+{
+	if(the<RoleController>().get_lv() < FROM_LEVEL || the<Screens>().current("DrawUI"))
+		return;
+	if(the<Screens>().current("ExpeditionUI")) {
+		pending = false;
+		return;
+	}
+	if(!pending || !the<Game>().isTown())
+		return;
+	pending = false;
+	const auto told = std::exchange(arrivals, {});
+	if(told.size() == 1 && isWorthTelling(told.begin()->second))
+		the<Screens>().show("GetSpecialShowUI", {.record = told.begin()->second});
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "ui/UIMgr.h"
+#include <utility>
+
+// Shows a screen once more when another has closed: for screens that send the player there.
+class ReturnUI {
+public:
+	void after(const char *screen, std::function<void()> show)
+	{
+		back = std::move(show);
+		const std::string left = dialogInfo(screen).layout;
+		dialogs = the<Event>().Register(DIALOG_HIDE, [this, left](Dialog &, const std::string &layout) {
+			if(layout != left)
+				return;
+			dialogs.end();
+			fire(std::exchange(back, {}));
+		});
+	}
+
+private:
+	std::function<void()> back;
+	Subscription dialogs;
+};

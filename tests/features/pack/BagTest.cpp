@@ -1,0 +1,184 @@
+#include "AlertHand.h"
+#include "GameTest.h"
+#include "core/MultiLang.h"
+#include "features/equip/EquipController.h"
+#include "features/equip/EquipEvents.h"
+#include "features/pack/PackController.h"
+#include "features/pack/PackEvents.h"
+#include "features/pack/PackRules.h"
+#include "features/pack/SellAlert.h"
+#include "features/role/RoleController.h"
+#include "gameserver/Bag.h"
+#include "gameserver/Progress.h"
+#include "net/GameSocket.h"
+
+namespace {
+constexpr int HAT = 81200101, GOOD_HAT = 81200202, JADE = 82010101, BETTER_JADE = 82010201, POUCH = 85010001;
+constexpr int BUN = 85100401, RED_BOX = 85050001, SPIRIT = 89020001, GENERAL_SPIRIT = 87010001;
+
+// The player's bag as he and the server know it.
+class BagTest : public GameTest {
+protected:
+	BagTest() { enterGame(); }
+
+	Player &player() { return *server().player("灯影"); }
+	void has(int goodsId, int num)
+	{
+		putIntoBag(player(), goodsId, num);
+		tick(0.2);
+	}
+	int count(int goodsId) { return the<PackController>().get_good_num_by_base_good_id(goodsId); }
+	ObjId idOf(int goodsId) { return the<PackController>().get_good_info_by_base_good_id(goodsId)->id; }
+	void told(const SCMD15003 &storage)
+	{
+		player().push(storage);
+		tick(0.1);
+	}
+	static void is(int level) { the<RoleController>().getRoleInfo().lv = level; }
+};
+}
+
+TEST_F(BagTest, GiftsGiveWhatIsInThemAndStonesAreComposed)
+{
+	auto &pack = the<PackController>();
+	EXPECT_EQ(pack.get_cell_num(), 80) << "the server tells the bag when the game begins";
+	int used = 0, composed = 0;
+	const auto onUse = the<Event>().Register(ON_USE_GOOD_RESULT, [&](const SCMD15007 &) { used++; });
+	const auto onCompose = the<Event>().Register(ON_ONEKEY_COMPOSE_SUCCESS, [&] { composed++; });
+	has(POUCH, 1);
+	EXPECT_TRUE(isAnythingCanUse());
+	pack.use_goods(idOf(POUCH), 1);
+	tick(0.2);
+	EXPECT_EQ(count(POUCH), 0);
+	EXPECT_EQ(count(HAT), 1);
+	EXPECT_EQ(count(81310101), 1) << "for his career";
+	pack.use_goods(idOf(HAT), 1); // that is worn, not used
+	tick(0.2);
+	EXPECT_EQ(used, 2);
+
+	has(JADE, 7);
+	pack.onekeyCompose(BETTER_JADE);
+	tick(0.2);
+	EXPECT_EQ(count(JADE), 1);
+	EXPECT_EQ(count(BETTER_JADE), 2);
+	pack.onekeyCompose(BETTER_JADE); // too few are left
+	tick(0.2);
+	EXPECT_EQ(composed, 1);
+}
+
+TEST_F(BagTest, CellsCostGoldAndOrderFillsStacks)
+{
+	auto &pack = the<PackController>();
+	pack.unlockGrid(3);
+	tick(0.2);
+	EXPECT_EQ(pack.get_cell_num(), 83);
+	EXPECT_EQ(the<RoleController>().get_gold(), 440);
+	pack.unlockGrid(100);
+	tick(0.2);
+	EXPECT_EQ(pack.get_cell_num(), 83) << "he can't pay that";
+
+	auto &bag = player().its<Bag>();
+	bag.goods[5] = {.id = ObjId(5), .goods_id = JADE, .cell = 5, .num = 60};
+	bag.goods[9] = {.id = ObjId(9), .goods_id = JADE, .cell = 9, .num = 50};
+	bag.goods[30] = {.id = ObjId(30), .goods_id = HAT, .cell = 30, .num = 1};
+	pack.requestPackData();
+	tick(0.1);
+	pack.packBag();
+	tick(0.2);
+	std::vector<std::pair<int, int>> now;
+	for(auto &[cell, item] : pack.getGoodsList())
+		now.push_back({item.goods_id, item.num});
+	EXPECT_EQ(now, (std::vector<std::pair<int, int>>{{HAT, 1}, {JADE, 99}, {JADE, 11}}));
+	EXPECT_EQ(pack.getGoodsList().rbegin()->first, 3);
+}
+
+TEST_F(BagTest, AnythingUsable)
+{
+	auto &pack = the<PackController>();
+	const struct {
+		int goods;
+		bool usable;
+	} cases[] = {{BUN, false}, {RED_BOX, false}, {JADE, false}, {POUCH, true}, {DRAW_BREEZE10_GOODS_ID, true}, {HAT, true}};
+	for(auto &c : cases) {
+		pack.getGoodsList() = {{7, {.id = ObjId(1), .goods_id = c.goods, .cell = 7, .num = 1}}};
+		EXPECT_EQ(isAnythingCanUse(), c.usable) << c.goods;
+	}
+	player().push(SCMD15062{{RED_BOX}});
+	tick(0.1);
+	EXPECT_TRUE(isGiftBagCanUse(RED_BOX)) << "the server lets him open it now";
+}
+
+TEST_F(BagTest, BetterEquipmentIsForHimNowAndStronger)
+{
+	is(10);
+	EXPECT_TRUE(isEquipMorePowerful(HAT)) << "he wears none";
+	EXPECT_FALSE(isEquipMorePowerful(81200303)) << "from level 20";
+	EXPECT_FALSE(isEquipMorePowerful(81320101)) << "of another career";
+	EXPECT_FALSE(isEquipMorePowerful(JADE));
+	DATA_GOODS_BRIEF worn{.id = ObjId(1), .goods_id = HAT, .cell = EquipSubtype::eHat, .num = 1};
+	the<EquipController>().updateEquipInfo(worn);
+	EXPECT_FALSE(isEquipMorePowerful(HAT));
+	EXPECT_TRUE(isEquipMorePowerful(GOOD_HAT));
+	worn.goods_id = GOOD_HAT;
+	the<EquipController>().updateEquipInfo(worn);
+	EXPECT_FALSE(isEquipMorePowerful(HAT));
+}
+
+TEST_F(BagTest, StorageUpdatesGoWhereTheyBelong)
+{
+	int worn = 0, bags = 0;
+	const auto onWorn = the<Event>().Register(ON_EQUIP_INFO_UPDATE, [&] { worn++; });
+	const auto onBag = the<Event>().Register(ON_PACK_UPDATE, [&] { bags++; });
+	const DATA_GOODS_BRIEF hat{.id = ObjId(1), .goods_id = HAT, .cell = 2, .num = 1};
+	const DATA_GOODS_BRIEF pants{.id = ObjId(2), .goods_id = 81400101, .cell = 4, .num = 1};
+	told({StorageLocation::eLocationEquip, {hat, pants}});
+	EXPECT_EQ(worn, 1) << "once, after the last of them";
+	EXPECT_EQ(the<EquipController>().get_load_equip_by_cell(4)->id, ObjId(2));
+	told({StorageLocation::eMountEquip, {hat}});
+	EXPECT_EQ(worn, 2);
+	told({StorageLocation::eMountBag, {hat}});
+	EXPECT_EQ(bags, 1);
+	EXPECT_TRUE(the<PackController>().getGoodsList().empty());
+	told({3, {hat}});
+	EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
+}
+
+TEST_F(BagTest, AScreenComesBackAfterTheCharacters)
+{
+	int shown = 0;
+	the<PackController>().setReturnUI([&] { shown++; });
+	const auto closes = [](const char *screen) {
+		Dialog dialog(dialogInfo("MailUI"));
+		the<Event>().Trigger(DIALOG_HIDE, dialog, dialogInfo(screen).layout);
+	};
+	closes("MailUI");
+	EXPECT_EQ(shown, 0);
+	closes("CharacterUI");
+	closes("CharacterUI");
+	EXPECT_EQ(shown, 1);
+}
+
+TEST_F(BagTest, SellingIsAskedBefore)
+{
+	int sold = 0;
+	showSellAlert(1, 1, [&] { sold++; });
+	EXPECT_FALSE(isAlertActive()) << "nobody knows these goods";
+	showSellAlert(JADE, 5, [&] { sold++; });
+	EXPECT_TRUE(isAlertActive());
+	answerAlert("btnOk");
+	EXPECT_EQ(sold, 1);
+}
+
+// Spirits are told when they are more than before, wherever they lie.
+TEST(SpiritArrivals, CountWhatTheBagGained)
+{
+	Runtime run;
+	the<RoleController>().getRoleInfo().lv = 19; // they wait for the next level
+	SpiritArrivals spirits;
+	spirits.note(SPIRIT, 2);
+	spirits.note(SPIRIT, 0); // the bag was tidied
+	EXPECT_EQ(spirits.all().at(SPIRIT).num, 2);
+	spirits.note(GENERAL_SPIRIT, -3);
+	EXPECT_EQ(spirits.all().at(GENERAL_SPIRIT).num, -3);
+	EXPECT_EQ(spirits.all().at(GENERAL_SPIRIT).type, SpiritArrival::GENERAL);
+}

@@ -1,0 +1,121 @@
+#include "AlertHand.h"
+#include "GameTest.h"
+#include "Shown.h"
+#include "core/MultiLang.h"
+#include "engine/Sprite.h"
+#include "features/equip/EquipController.h"
+#include "features/equip/EquipEvents.h"
+#include "features/pack/PackUI.h"
+#include "features/role/RoleController.h"
+#include "gameserver/Bag.h"
+#include "gameserver/Progress.h"
+#include "ui/Icons.h"
+
+namespace {
+constexpr int HAT = 81200101, JADE = 82010101, POUCH = 85010001, WASH_STONE = 91170001;
+enum Mark { BETTER = 1000, COMPOSABLE, GIFT };
+
+const Shown grid([] { the<Theatre>().stage()->make<PackUI>(PackOptions{}).setPosition(300, 80); });
+
+class PackUIPictureTest : public GamePictureTest {
+protected:
+	PackUIPictureTest() { enterGame(); }
+
+	PackUI &show(PackOptions options = {})
+	{
+		options.tapItem = [this](const DATA_GOODS_BRIEF &item, const GoodsRow &, ListItem &) { tapped.push_back(item.goods_id); };
+		auto grid = std::make_shared<PackUI>(std::move(options));
+		grid->setPosition(400, 80);
+		ground().add(grid);
+		tick(1);
+		return *grid;
+	}
+	Node &ground()
+	{
+		auto panel = std::make_shared<Panel>("common_window.png", Size{880, 584});
+		panel->setPosition(568, 308);
+		the<Theatre>().stage()->add(panel, LayerOrder::eULDialog);
+		auto &over = panel->make<Node>();
+		over.setPosition(-128, -16);
+		return over;
+	}
+	void has(int goodsId, int num) { putIntoBag(player(), goodsId, num); }
+	Player &player() { return *server().player("灯影"); }
+	static ListView &cells(PackUI &grid)
+	{
+		for(Node *child : grid.find("nodePackCell")->children())
+			if(auto *list = dynamic_cast<ListView *>(child))
+				return *list;
+		throw std::logic_error("no cells");
+	}
+	// What stands in a cell, as a letter for each badge.
+	static std::string marks(PackUI &grid, int index)
+	{
+		Node &cell = *cells(grid).get_item(index);
+		const auto *icon = cell.find<Icon>("icon");
+		std::string all;
+		for(auto [tag, letter] : {std::pair(BETTER, 'b'), {GIFT, 'g'}})
+			if(cell.child(tag))
+				all += letter;
+		return icon && icon->extraNode->child(COMPOSABLE) ? all + 'c' : all;
+	}
+	void tapCell(PackUI &grid, int index) { tap(cells(grid).get_item(index)->worldOf({0, 0})); }
+
+	std::vector<int> tapped;
+};
+}
+
+TEST_F(PackUIPictureTest, FollowsTheBag)
+{
+	for(auto [goods, num] : {std::pair(HAT, 1), {JADE, 3}, {POUCH, 1}, {WASH_STONE, 36}, {82050101, 2}, {85100402, 8},
+							 {81310202, 1}, {88050001, 99}, {87010003, 3}, {80310202, 5}})
+		has(goods, num);
+	tick(0.3);
+	PackUI &grid = show();
+	picture("pack_grid");
+	EXPECT_EQ(marks(grid, 1), "b");
+	EXPECT_EQ(marks(grid, 2), "c");
+	EXPECT_EQ(marks(grid, 3), "g");
+	EXPECT_EQ(marks(grid, 5), "") << "two of three";
+
+	DATA_GOODS_BRIEF worn{.id = ObjId(1), .goods_id = HAT, .cell = EquipSubtype::eHat, .num = 1};
+	the<EquipController>().updateEquipInfo(worn);
+	for(int time = 0; time < 2; time++)
+		the<Event>().Trigger(ON_EQUIP_INFO_UPDATE);
+	EXPECT_EQ(marks(grid, 1), "");
+	takeFromBag(player(), JADE, 1);
+	tick(0.2);
+	EXPECT_EQ(marks(grid, 2), "");
+
+	tapCell(grid, 2);
+	tapCell(grid, 20); // empty
+	grid.onFilterClick(PackFilter::eFilterStone);
+	tick(0.2);
+	tapCell(grid, 2);
+	EXPECT_EQ(tapped, (std::vector{JADE, 82050101}));
+	takeFromBag(player(), JADE, 2);
+	tick(0.2);
+	tapCell(grid, 1);
+	EXPECT_EQ(tapped.back(), 82050101) << "it moved up";
+	grid.destroy();
+	tick(0.2);
+	EXPECT_EQ(server().count<CCMD15005>(), 1);
+}
+
+TEST_F(PackUIPictureTest, LockedCellsAreForSale)
+{
+	player().its<Bag>().cells = 8;
+	the<PackController>().requestPackData();
+	tick(0.2);
+	PackUI &grid = show();
+	tapCell(grid, 11);
+	EXPECT_EQ(askedByAlert(), text("pack.unlock_cell_tips", 60, 3));
+	answerAlert("btnCancel");
+	tapCell(grid, 11);
+	answerAlert("btnOk");
+	tick(0.3);
+	EXPECT_EQ(the<PackController>().get_cell_num(), 11);
+	tapCell(grid, 11);
+	EXPECT_FALSE(isAlertActive());
+	EXPECT_TRUE(tapped.empty());
+}

@@ -1,0 +1,171 @@
+#include "gameserver/Goods.h"
+#include "config/Notations.h"
+#include "config/tables/ComposeCfg.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/Enums.h"
+#include "gameserver/Bag.h"
+#include "gameserver/Progress.h"
+
+// What can be done with goods in the bag: more cells for them, order, composing and using them.
+namespace {
+constexpr int MOST_CELLS = 300, CELL_PRICE = 20;
+enum Unlock { NO_GOLD = 1, AT_MOST = 2, ODD_NUMBER = 4 };
+enum Compose { NO_MATERIAL = 1, NO_COINS = 2, NO_GOLD_TO_COMPOSE = 3, NO_ROOM = 4, NEVER = 5 };
+enum Use { NOT_IN_BAG = 2, BAG_FULL = 4, NOT_NOW = 5 };
+
+SCMD15001 unlock(Player &player, int more)
+{
+	auto &cells = player.its<Bag>().cells;
+	if(more < 1)
+		return {ODD_NUMBER, cells};
+	if(cells + more > MOST_CELLS)
+		return {AT_MOST, cells};
+	if(!pay(player, RewardType::eGold, more * CELL_PRICE))
+		return {NO_GOLD, cells};
+	return {0, cells = cells + more};
+}
+
+// ---------------------------------------------------------------- order
+
+int stackOf(int goodsId)
+{
+	const GoodsRow *goods = table<GoodsCfg>().get(goodsId);
+	return goods ? std::max(1, goods->max_overlap) : 1;
+}
+
+// By kind, the nobler first; stacks are filled up. Only cells that changed are told.
+void tidy(Player &player)
+{
+	auto &bag = player.its<Bag>();
+	std::vector<DATA_GOODS_BRIEF> items;
+	for(auto &[cell, item] : bag.goods)
+		items.push_back(item);
+	const auto rank = [](const DATA_GOODS_BRIEF &item) {
+		const GoodsRow *goods = table<GoodsCfg>().get(item.goods_id);
+		const int type = goods ? goods->type : 0;
+		return std::tuple(type != GoodType::eEquip, type, goods ? -goods->color : 0, item.goods_id);
+	};
+	std::stable_sort(items.begin(), items.end(), [&](auto &a, auto &b) { return rank(a) < rank(b); });
+	std::map<int, DATA_GOODS_BRIEF> now;
+	for(auto &item : items) {
+		DATA_GOODS_BRIEF *last = now.empty() ? nullptr : &now.rbegin()->second;
+		if(last && last->goods_id == item.goods_id) {
+			const int moved = std::min<int>(item.num, stackOf(item.goods_id) - last->num);
+			last->num += moved;
+			item.num -= moved;
+		}
+		if(item.num > 0) {
+			item.cell = now.size() + 1;
+			now[item.cell] = item;
+		}
+	}
+	SCMD15003 told{StorageLocation::eLocationPack, {}};
+	for(int16_t cell = 1; cell <= bag.cells; cell++) {
+		const auto before = bag.goods.find(cell), after = now.find(cell);
+		if(after != now.end()) {
+			if(before == bag.goods.end() || before->second.id != after->second.id || before->second.num != after->second.num)
+				told.goods.push_back(after->second);
+		} else if(before != bag.goods.end())
+			told.goods.push_back({.id = before->second.id, .goods_id = before->second.goods_id, .cell = cell});
+	}
+	bag.goods = now;
+	if(!told.goods.empty())
+		player.push(told);
+}
+
+// ---------------------------------------------------------------- composing
+
+const ComposeRow *ruleFor(int target)
+{
+	for(auto &[material, rule] : table<ComposeCfg>().all())
+		if(rule.target_id == target)
+			return &rule;
+	return nullptr;
+}
+
+int compose(Player &player, int target, int times)
+{
+	const ComposeRow *rule = ruleFor(target);
+	if(!rule)
+		return NEVER;
+	auto &bag = player.its<Bag>();
+	if(times < 1 || bag.count(rule->material_id) < times * rule->required_num)
+		return NO_MATERIAL;
+	if(!bag.count(target) && std::ssize(bag.goods) >= bag.cells)
+		return NO_ROOM;
+	const bool gold = rule->currency_type == CurrencyType::eGold;
+	if(!pay(player, gold ? RewardType::eGold : RewardType::eCoin, times * rule->currency_num))
+		return gold ? NO_GOLD_TO_COMPOSE : NO_COINS;
+	takeFromBag(player, rule->material_id, times * rule->required_num);
+	putIntoBag(player, target, times);
+	return 0;
+}
+
+SCMD15002 composeOne(Player &player, int target)
+{
+	SCMD15002 reply{.ret = uint8_t(compose(player, target, 1))};
+	if(!reply.ret)
+		reply.compose_goods = DATA_GOODS_BRIEF{.goods_id = target, .num = 1};
+	return reply;
+}
+
+SCMD15004 composeAll(Player &player, int target)
+{
+	const ComposeRow *rule = ruleFor(target);
+	const int times = rule ? player.its<Bag>().count(rule->material_id) / std::max(1, rule->required_num) : 0;
+	SCMD15004 reply{.ret = uint8_t(compose(player, target, times))};
+	if(!reply.ret) {
+		reply.goods_id = target;
+		reply.num = int16_t(times);
+	}
+	return reply;
+}
+
+// ---------------------------------------------------------------- using
+
+constexpr int COIN = RewardType::eCoin, GOODS = RewardType::eGoods, STAMINA = RewardType::ePs;
+const std::map<int, std::vector<RewardEntry>> GIFTS = {
+	{85010001, {{COIN, 2000}, {GOODS, 1, 81200101}, {GOODS, 1, 81300101}, {GOODS, 1, 81400101}, {GOODS, 1, 81500101}}},
+	{85010002, {{COIN, 8000}, {GOODS, 1, 81200303}, {GOODS, 1, 81300303}, {GOODS, 3, 82140101}}},
+	{85100401, {{STAMINA, 20}}},
+	{85100402, {{STAMINA, 60}}},
+};
+constexpr int ROOM_FOR_A_GIFT = 4; // cells
+
+SCMD15007 use(Player &player, const CCMD15007 &asked)
+{
+	auto &bag = player.its<Bag>();
+	const DATA_GOODS_BRIEF *item = bag.find(asked.goods_id);
+	if(!item || asked.num < 1 || item->num < asked.num)
+		return {.ret = NOT_IN_BAG};
+	const int goodsId = item->goods_id;
+	SCMD15007 reply{.base_goods_id = goodsId, .num = asked.num};
+	const auto gift = GIFTS.find(goodsId);
+	const auto act = GoodsUse::of(goodsId);
+	if(gift == GIFTS.end() && !act)
+		return reply.ret = NOT_NOW, reply;
+	if(gift != GIFTS.end() && gift->second.size() > 1 && std::ssize(bag.goods) + ROOM_FOR_A_GIFT > bag.cells)
+		return reply.ret = BAG_FULL, reply;
+	takeFromBag(player, goodsId, asked.num);
+	if(act)
+		act(player, asked.num);
+	if(gift != GIFTS.end()) {
+		reply.reward_items = rewardsOf(gift->second, player.role.ga.career);
+		for(auto &reward : reply.reward_items)
+			reward.num *= asked.num;
+		give(player, reply.reward_items);
+	}
+	return reply;
+}
+
+const Feature goods([](GameServer &server) {
+	server.answer<CCMD15001>([](Player &player, const CCMD15001 &asked) { return unlock(player, asked.num); });
+	server.answer<CCMD15002>([](Player &player, const CCMD15002 &asked) { return composeOne(player, asked.goods_id); });
+	server.answer<CCMD15004>([](Player &player, const CCMD15004 &asked) { return composeAll(player, asked.goods_id); });
+	server.answer<CCMD15005>([](Player &player, const CCMD15005 &) {
+		tidy(player);
+		return SCMD15005{};
+	});
+	server.answer<CCMD15007>(use);
+});
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include <utility>
+
+class Player;
+
+// What using goods of the bag does beyond spending them, for features that have such goods:
+//
+//	const GoodsUse card(90450001, [](Player &player, int num) { ... });
+class GoodsUse {
+public:
+	using Do = void (*)(Player &player, int num);
+	GoodsUse(int goodsId, Do act) : goodsId(goodsId), act(act), next(std::exchange(first, this)) {}
+
+	static Do of(int goodsId) // null for none
+	{
+		const GoodsUse *it = first;
+		while(it && it->goodsId != goodsId)
+			it = it->next;
+		return it ? it->act : nullptr;
+	}
+
+private:
+	const int goodsId;
+	const Do act;
+	const GoodsUse *next;
+	static inline const GoodsUse *first = nullptr;
+};
