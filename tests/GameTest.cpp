@@ -81,12 +81,12 @@ bool GameTest::wait(const std::function<bool()> &what, double seconds)
 	return what();
 }
 
-void GameTest::enterGame(const std::string &name)
+void GameTest::enterGame(const std::string &name, const std::string &account)
 {
 	the<GameCfg>().loadConfigFiles({}, {});
 	the<GameMgr>().gotoLoginScene();
-	the<RoleController>().setRoleID(server().makeRole("tester", name, Career::eSpear, GenderType::Female)->id);
-	logInWhenConnected("tester", name);
+	the<RoleController>().setRoleID(server().makeRole(account, name, Career::eSpear, GenderType::Female)->id);
+	logInWhenConnected(account, name);
 	const auto entered = std::make_shared<bool>(); // a test may connect once more
 	the<GameSocket>().on<SCMD12002>([entered] { *entered = true; });
 	the<GameSocket>().connect();

@@ -19,7 +19,7 @@ protected:
 	bool wait(const std::function<bool()> &what, double seconds = 10);
 
 	// Loads the tables and lets a player with a new role into the town, without the screens on the way.
-	void enterGame(const std::string &name = "灯影");
+	void enterGame(const std::string &name = "灯影", const std::string &account = "tester");
 	// From there into a barrier's first map, until the hero may fight.
 	void enterBarrier(int barrier);
 

@@ -1,12 +1,16 @@
 #include "client/StartList.h"
 #include "app/GameMgr.h"
 #include "engine/Runtime.h"
+#include "features/chat/ChatController.h"
+#include "features/customerservice/CustomerServiceController.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/equip/EquipController.h"
+#include "features/friend/FriendController.h"
 #include "features/login/LoginController.h"
 #include "features/guildbattle/GuildBattleController.h"
 #include "features/mail/MailController.h"
 #include "features/pack/PackController.h"
+#include "features/rank/RankController.h"
 #include "features/role/RoleController.h"
 #include "features/skill/SkillController.h"
 #include "features/system/AntiRevelController.h"
@@ -48,10 +52,10 @@ constexpr Controller CONTROLLERS[] = {
 	{"PackController", start<PackController>},
 	{"RoleController", start<RoleController>},
 	{"SceneController", start<SceneController>},
-	{"ChatController", nullptr},
+	{"ChatController", [] { the<ChatController>().init(); }},
 	{"AttackFormController", nullptr},
-	{"FriendController", nullptr},
-	{"RankController", nullptr},
+	{"FriendController", start<FriendController>},
+	{"RankController", start<RankController>},
 	{"AntiRevelController", start<AntiRevelController>},
 	{"ArenaController", nullptr},
 	{"WorldBossController", nullptr},
@@ -70,7 +74,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"QiecuoController", nullptr},
 	{"Team3v3Controller", nullptr},
 	{"GuildBattleController", start<GuildBattleController>},
-	{"CustomerServiceController", nullptr},
+	{"CustomerServiceController", start<CustomerServiceController>},
 	{"PlayingMethodController", nullptr},
 	{"RewardController", nullptr},
 	{"CampController", nullptr},

@@ -1,4 +1,5 @@
 #include "scene/TownArrival.h"
+#include "features/friend/FriendController.h"
 #include "features/guide/GuideManager.h"
 #include "features/reward/RewardController.h"
 #include "features/sacredweapon/SacredWeaponController.h"
@@ -15,6 +16,7 @@ void arriveInTown(bool firstTime)
 	guides.check_guide_sacred_weapon();
 	guides.check_and_show_subguide();
 	the<SacredWeaponController>().check_return_to_ui();
+	the<FriendController>().check_pending_recommend();
 	const auto guided = [&] { return guides.getCurGuideInfo().guide != 0; };
 	if(firstTime && !guided())
 		the<Screens>().show(the<RewardController>().getTotalRewardNum() > 0 ? "WelfareUI" : "ShowActivities");

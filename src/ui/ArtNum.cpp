@@ -21,6 +21,26 @@ std::shared_ptr<Node> getArtNum(const std::string &prefix, int64_t number)
 	return row;
 }
 
+std::shared_ptr<Node> getCentredArtNum(const std::string &prefix, int64_t number)
+{
+	constexpr float SMALL = 0.8f, ADVANCE = 0.9f;
+	the<Frames>().addSheet("ui/common_num");
+	const std::string digits = std::to_string(number);
+	const float scale = digits.size() > 1 ? SMALL : 1;
+	auto row = std::make_shared<Node>();
+	auto &inner = row->make<Node>();
+	float x = 0;
+	for(const char digit : digits) {
+		auto &sprite = inner.make<Sprite>(prefix + digit + ".png");
+		const float width = sprite.size().width * scale;
+		sprite.setScale(scale);
+		sprite.setX(x + width / 2);
+		x += width * ADVANCE;
+	}
+	inner.setX(-x / 2);
+	return row;
+}
+
 std::shared_ptr<Node> getRankArtNum(int rank)
 {
 	if(rank > 3)

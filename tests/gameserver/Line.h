@@ -3,6 +3,7 @@
 #include "net/Cipher.h"
 #include "net/Codec.h"
 #include "net/FrameReader.h"
+#include "net/ObjId.h"
 #include <functional>
 
 class Player;
@@ -22,6 +23,7 @@ public:
 
 	std::string account;			// once it has logged in
 	std::shared_ptr<Player> player; // once it plays a role
+	ObjId speaker;					// whose voice it carries, when it does nothing else
 
 private:
 	void flush();

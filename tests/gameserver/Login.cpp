@@ -37,6 +37,7 @@ const Feature login([](GameServer &server) {
 		char player[32];
 		std::snprintf(player, sizeof player, "%.14g", static_cast<double>(asked.player_id.value()));
 		line.encipher(player + server.keySuffix());
+		line.speaker = asked.player_id;
 	});
 });
 }

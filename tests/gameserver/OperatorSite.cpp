@@ -29,6 +29,20 @@ std::string OperatorSite::serverList() const
 	return list + "}}\n";
 }
 
+// The customer service: it has answered once, and remembers no questions.
+std::string OperatorSite::help(const std::string &query) const
+{
+	const std::string action = valueOf(query, "action");
+	if(action == "query_contact_info")
+		return "return {phone_num=\"400-000-0000\", qq_num=\"10000\", qq_group=\"20000\"}";
+	if(action != "query_question")
+		return "return true";
+	return "return {\n{submit_time=1766319240, type=3, content=\"黑风关打通之后，宝箱没有弹出来。\", "
+		   "reply=\"宝箱已补发到您的邮件，请查收。祝您江湖路顺。\", read_state=0, reply_time=1766320000},\n"
+		   "{submit_time=1766367360, type=1, content=\"充了月卡，元宝还没有到。\", reply=\"\", read_state=0, "
+		   "reply_time=0}}";
+}
+
 OperatorSite::Page OperatorSite::answer(const std::string &address, const std::string &posted) const
 {
 	const std::string path = address.substr(0, address.find('?')), query = address.substr(path.size());
@@ -44,6 +58,8 @@ OperatorSite::Page OperatorSite::answer(const std::string &address, const std::s
 							 {valueOf(query, "orderAmount")})};
 	if(path == "/receipts.php")
 		return {.body = "return {\"" + valueOf(posted, "transactionId") + "\"}"};
+	if(path == "/help.php")
+		return {.body = help(query)};
 	if(path == "/notice.html")
 		return {.body = "<h1>灯亮了，戏开场</h1>"};
 	return {path.starts_with("/omintf/") ? 200 : 404};

@@ -3,7 +3,7 @@
 #include <string>
 
 // The operator's web pages beside the game server: the list of servers, the checks of store logins, order numbers,
-// receipts, a notice, and those that only listen.
+// receipts, a notice, the customer service, and those that only listen.
 class OperatorSite {
 public:
 	struct Page {
@@ -19,6 +19,7 @@ public:
 
 private:
 	std::string serverList() const;
+	std::string help(const std::string &query) const;
 
 	const int gamePort;
 };

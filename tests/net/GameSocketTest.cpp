@@ -79,19 +79,18 @@ TEST_F(GameSocketTest, AnAnswerOfAFeatureTakesThePlaceOfTheEmptyOne)
 	the<GameSocket>().connect();
 	tick();
 	std::vector<int> rets;
-	the<GameSocket>().on<SCMD11021>([&](const SCMD11021 &reply) { rets.push_back(reply.ret); });
+	the<GameSocket>().on<SCMD11034>([&](const SCMD11034 &reply) { rets.push_back(reply.ret); });
 	const auto ask = [&] {
-		the<GameSocket>().send(CCMD11021{.player_name = "who"});
+		the<GameSocket>().send(CCMD11034{});
 		tick(3);
 	};
 	ask();
-	server->answer<CCMD11021>(
-		[](Player &, const CCMD11021 &asked) { return SCMD11021{.ret = 5, .invitee = asked.player_name}; });
+	server->answer<CCMD11034>([](Player &, const CCMD11034 &) { return SCMD11034{.ret = 5}; });
 	ask();
-	server->ignore<CCMD11021>();
+	server->ignore<CCMD11034>();
 	ask();
 	EXPECT_EQ(rets, (std::vector<int>{0, 5}));
-	EXPECT_EQ(server->count<CCMD11021>(), 3);
+	EXPECT_EQ(server->count<CCMD11034>(), 3);
 	server->player("影")->push(SCMD11001{.content = "pushed"});
 	tick(2);
 	EXPECT_NE(client.last().find("pushed"), std::string::npos);

@@ -287,6 +287,27 @@ STONES = [('xue', '血', 'verm'), ('fang', '防', 'indigo'), ('bao', '暴', 'gol
     ('li', '力', 'indigo')]
 GRADES = '一二三四五六七八九十'
 
+def subject(on=False):
+    """Seal for what a letter is about; the layout writes the word."""
+    def f(c, w, h):
+        hide(c, disc(0, 0, 40), 'verm' if on else 'ink', edge=2.4, rim=1.4, glow=.6)
+        stroke(c, disc(0, 0, 34), 'lamp', 1.2, .9 if on else .4)
+    return f
+
+
+def brush(c, w, h):
+    c.translate(0, 42); c.scale(1.3, 1.3)
+    hide(c, notch(-6, -150, 12, 190, 4), 'clay', edge=2, rim=1.2, glow=.6,
+        cuts=lambda c: [fill(c, rect(-7, y, 14, 5), 'verm') for y in (-140, 28)])
+    hide(c, spline([(-7, 40, 1), (7, 40, 1), (9, 62), (0, 92, 1), (-9, 62)]), 'ink', edge=1, rim=1.2)
+
+
+def inkstone(c, w, h):
+    hide(c, notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 12), 'ink', rim=1.5)
+    fill(c, moved(disc(0, 0, 1), 0, -4, 0, 42, 27), 'soot')
+    stroke(c, moved(disc(0, 0, 1), 0, -4, 0, 42, 27), 'lamp', 1, .5)
+
+
 SHEETS = {
     'beibaohecheng': [*[('beibaohecheng_' + n, 72, 72, shade_of(lambda c, d=d: d(c, ONE[d]) if d in ONE else d(c)))
         for n, d in SLOTS], *[('beibaohecheng_' + n, 40, 40, seal_mark(s, d)) for n, s, d in STONES]],
@@ -362,9 +383,11 @@ SHEETS = {
     'lianmeng_1': [t('lianmeng_1_caicuole', '猜错了', 46, 'dusk', 'umber'),
         t('lianmeng_1_caiduile', '猜对了', 46, '#FFD978', 'verm'),
         t('lianmeng_1_shuaidaile', '帅呆了', 46, '#C8F0AE', 'jade')],
+    'kefu': [('kefu_seal', 84, 84, subject()), ('kefu_seal_on', 84, 84, subject(True)), ('kefu_brush', 40, 320, brush),
+        ('kefu_inkstone', 126, 94, inkstone)],
     'liaotian': [*[tag('liaotian_vip' + n, 'VIP', d, 13) for n,
         d in (('lv', 'jade'), ('lan', 'indigo'), ('zi', 'plum'), ('cheng', 'gold'))],
-        *worded('liaotian_yuyin', '按住说话', 'jade', 150, 46, 18)],
+        *[('liaotian_yuyin' + n, 56, 56, round_button('jade', MIKE, state)) for n, state in NORMAL]],
     'longzhanbahuang': [t('longzhanbahuang_2bei', '两倍', 30, '#FFD978', 'verm'),
         t('longzhanbahuang_3bei', '三倍', 30, '#FFD978', 'verm')],
     'NPCjjrenwu': [('NPCjjrenwu_NPCduihuatongmingdi', 160, 30, fading(), (40, 10, 40, 10))],

@@ -140,6 +140,20 @@ def champion_ground(w, h):
     return k
 
 
+def desk(w, h):
+    """A writing desk seen from above: lamp light on wood."""
+    k = Canvas(w, h, 2); c = k.c
+    screen(c, w, h, (.5, .42), .72, '#B98450', '#7A4E30', '#24120C')
+    for i in range(math.ceil(h / 100)):
+        y = 40 + i * 100
+        fill(c, rect(0, y, w, 2), 'ink', .35)
+        for d in (24, 52, 76):
+            stroke(c, spline([(-10, y + d), (w * .3, y + d + 5 * math.sin(i + d)),
+                (w * .7, y + d - 6 * math.cos(i * 2 + d)), (w + 10, y + d)], False), 'ink', 1.2, .16)
+    halo(c, w / 2, h * .44, 520, 'lamp', .5, .2)
+    return k
+
+
 def statue(career, g):
     """The owner of the greatest city in stone."""
     k = Canvas(190, 425, 2); c = k.c                 # the game holds it by its middle; the guild's name stands on its foot
@@ -270,6 +284,8 @@ if __name__ == '__main__':
         save_jpg(paper_map(11, 'indigo'), 'res/ui/yuanzhengditu.jpg')
     if wanted('paihangbanbeijing'):
         save_jpg(champion_ground(330, 440), 'res/ui/paihangbanbeijing.jpg')
+    if wanted('kefu_desk'):
+        save_jpg(desk(1366, 768), 'res/ui/kefu_desk.jpg', 80)
     if wanted('powerSlash'):
         save_jpg(rays(900, 900), 'res/images/powerSlash/bg.jpg', 80)
     if wanted('guildbattle_statue'):

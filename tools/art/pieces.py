@@ -82,6 +82,8 @@ def round_button(dye, mark, state='normal', r=None):
     return f
 
 
+MIKE = both(notch(-7, -22, 14, 26, 5), taper([(-14, -4), (-12, 8), (0, 13), (12, 8), (14, -4)], [3.6, 3.6, 3.6]),
+    rect(-2, 12, 4, 9), rect(-9, 20, 18, 4))
 PLUS = both(rect(-13, -3.4, 26, 6.8), rect(-3.4, -13, 6.8, 26))
 MINUS = rect(-13, -3.4, 26, 6.8)
 QUESTION = glyph('?', 40)

@@ -104,8 +104,6 @@ def common_tick(on):
     return lambda c, w, h: (c.scale(w / 28, w / 28), check(c, 0, 0, '', on))
 
 
-MIKE = both(notch(-7, -22, 14, 26, 5), taper([(-14, -4), (-12, 8), (0, 13), (12, 8), (14, -4)], [3.6, 3.6, 3.6]),
-    rect(-2, 12, 4, 9), rect(-9, 20, 18, 4))
 BUBBLE = both(spline([(-18, -14, 1), (18, -14, 1), (18, 10, 1), (-4, 10, 1), (-14, 19, 1), (-12, 10, 1), (-18, 10, 1)],
     k=0))
 
@@ -309,7 +307,7 @@ ROWS = [
     ('kefu_letter', 240, 240, letter_sheet, (40, 40, 40, 40), 32), ('haoyou_card', 260, 96, visiting_card,
         (70, 30, 30, 30)),
     ('haoyou_shelf', 240, 22, shelf, (70, 8, 70, 8)),
-    ('liaotian_yuyin', 56, 56, Q.round_button('jade', MIKE)), ('liaotian_voice', 112, 36, voice(''), (40, 12, 20, 12)),
+    ('liaotian_yuyin', 56, 56, Q.round_button('jade', Q.MIKE)), ('liaotian_voice', 112, 36, voice(''), (40, 12, 20, 12)),
     ('haoyou_talk', 52, 52, Q.round_button('ink', BUBBLE)), ('haoyou_talk_new', 52, 52,
         Q.round_button('indigo', BUBBLE)),
     ('haoyou_letters', 40, 34, chat_mark),

@@ -100,7 +100,7 @@ constexpr Entry IOS_KINDS[] = {
 constexpr Entry AUDIO_KINDS[] = {
 	{"record_complete", 0, recordComplete},
 	{"play_complete", 0, playComplete},
-	{"play_error", 0, [](auto &) { the<SoundManager>().resumeMusic(); }},
+	{"play_error", 0, playComplete}, // what waits for the end must not wait for ever
 };
 
 bool call(std::span<const Entry> entries, const std::string &name, Arguments arguments);

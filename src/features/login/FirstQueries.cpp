@@ -1,10 +1,10 @@
 #include "features/login/FirstQueries.h"
 #include "features/equip/EquipController.h"
+#include "features/friend/FriendController.h"
 #include "features/mail/MailController.h"
 #include "features/skill/SkillController.h"
 #include "features/task/TaskController.h"
 #include "net/GameSocket.h"
-#include "net/messages/pt_11.h"
 #include "net/messages/pt_13.h"
 #include "net/messages/pt_15.h"
 #include "net/messages/pt_16.h"
@@ -28,7 +28,7 @@ constexpr void (*QUERIES[])() = {
 	ask<CCMD13338>, // generals
 	ask<CCMD15050>, // sacred weapons
 	ask<CCMD16000>, // mounts
-	ask<CCMD11020>, // friends
+	[] { the<FriendController>().requestFriendList(); },
 	ask<CCMD13029>, // rewards for being online
 	ask<CCMD40033>, // the guild's skills
 	ask<CCMD13035>, // rewards for logging in

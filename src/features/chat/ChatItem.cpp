@@ -1,0 +1,91 @@
+#include "features/chat/ChatItem.h"
+#include "core/Texts.h"
+#include "engine/Runtime.h"
+#include "features/role/RoleController.h"
+#include "ui/Formats.h"
+#include <charconv>
+
+namespace {
+constexpr size_t EMOTION = 4; // bytes of "#05#"
+constexpr int SHORT = 22;	  // letters; a Chinese character takes the room of two
+
+std::optional<int> decimal(std::string_view text)
+{
+	int number = 0;
+	const auto read = std::from_chars(text.data(), text.data() + text.size(), number);
+	return read.ec == std::errc() && read.ptr == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+}
+
+ChatLink::ChatLink(std::string_view part)
+{
+	for(auto &entry : split(part, ","))
+		if(const auto pieces = split(entry, "="); pieces.size() > 1)
+			entries[pieces[0]] = pieces[1];
+}
+
+std::string ChatLink::operator[](const std::string &key) const
+{
+	const auto it = entries.find(key);
+	return it == entries.end() ? std::string() : it->second;
+}
+
+std::optional<int> ChatLink::number(const std::string &key) const
+{
+	return decimal((*this)[key]);
+}
+
+bool ChatLink::functionOpen() const
+{
+	if(!has("function_id"))
+		return true;
+	const auto function = number("function_id");
+	return function && the<RoleController>().is_function_open(*function);
+}
+
+ChatContent::ChatContent(std::string_view line)
+{
+	const auto pieces = split(line, "@");
+	if(!pieces.empty())
+		text = pieces[0];
+	if(pieces.size() > 1)
+		link.emplace(pieces[1]);
+}
+
+VoiceContent::VoiceContent(std::string_view line)
+{
+	const auto pieces = split(line, ",");
+	if(pieces.size() > 1) {
+		length = decimal(pieces[0]).value_or(0);
+		voice_id = decimal(pieces[1]).value_or(0);
+	}
+	if(pieces.size() > 2)
+		text = pieces[2];
+}
+
+bool passesGate(std::string_view content)
+{
+	const ChatContent line(content);
+	return !line.link || line.link->functionOpen();
+}
+
+std::string shortLine(const std::string &content)
+{
+	if(content.find('@') != std::string::npos)
+		return content; // it would lose its link
+	size_t cut = 0;
+	int room = SHORT;
+	for(size_t i = 0; i < content.size() && room > 0; i++) {
+		const auto byte = static_cast<uint8_t>(content[i]);
+		if(byte >= 0x80 && byte < 0xC0)
+			continue;
+		cut += byte < 0x80 ? 1 : 3;
+		room -= byte < 0x80 ? 1 : 2;
+	}
+	if(cut >= content.size())
+		return content;
+	const size_t mark = content.find('#', cut - std::min(cut, EMOTION - 1));
+	if(mark < cut)
+		cut = mark + EMOTION; // an emotion stays whole
+	return std::string(truncateUTF8String(content, cut)) + "...";
+}

@@ -1,0 +1,158 @@
+#include "features/chat/ChatLayout.h"
+#include "core/MultiLang.h"
+#include "engine/Frames.h"
+
+namespace {
+constexpr float GAP = 5;					  // round a badge, and before a link
+constexpr float VOICE_LEAST = 96, VOICE_MOST = 200;
+
+constexpr const char *TAGS[] = {"", "", "chat.tag.world", "chat.tag.guild", "chat.tag.team", "chat.tag.private",
+								"chat.tag.system"};
+constexpr std::pair<int, const char *> BADGES[] = {{10, "liaotian_vipcheng.png"}, // from this VIP level on
+												   {7, "liaotian_vipzi.png"},
+												   {4, "liaotian_viplan.png"},
+												   {1, "liaotian_viplv.png"}};
+
+float frameWidth(const std::string &frame)
+{
+	const FramePtr found = the<Frames>().find(frame);
+	return found ? found->full.width : 0;
+}
+
+std::string badgeOf(int vip)
+{
+	for(auto &[from, frame] : BADGES)
+		if(vip >= from)
+			return frameWidth(frame) > 0 ? frame : "";
+	return {};
+}
+
+// "#05#" at this place of the text; empty when there is none.
+std::string emotionAt(std::u32string_view text, size_t at)
+{
+	const auto digit = [&](size_t i) { return text[i] >= '0' && text[i] <= '9'; };
+	if(at + 4 > text.size() || text[at] != '#' || text[at + 3] != '#' || !digit(at + 1) || !digit(at + 2))
+		return {};
+	return "emotion_" + encodeUtf8(text.substr(at + 1, 2)) + ".png";
+}
+
+// Nobody can make his line higher than his words need.
+std::u32string lineOf(const std::string &content)
+{
+	std::u32string all = decodeUtf8(content);
+	std::replace_if(all.begin(), all.end(), [](char32_t c) { return c < ' '; }, U' ');
+	return all;
+}
+
+class Writer {
+public:
+	Writer(float width, const TextStyle &letters) : width(width), letters(letters) {}
+
+	void prefix(const ChatItem &item)
+	{
+		const std::string tag = text(TAGS[item.type]);
+		put({ChatPiece::tag, tag, 0, 0, textWidth(tag, letters)});
+		const std::string badge = badgeOf(item.vip);
+		if(!badge.empty())
+			put({ChatPiece::badge, badge, 0, x + GAP, frameWidth(badge)});
+		const bool named = !item.name.empty() && item.type != ChatChannelType::eChannelSystem;
+		const std::string name = named ? item.name + ":" : " ";
+		put({ChatPiece::name, name, 0, x + (named ? GAP : 0), textWidth(name, letters) + (named ? GAP : 0)});
+		if(x >= width)
+			breakLine();
+	}
+
+	void words(const std::string &content)
+	{
+		const std::u32string all = lineOf(content);
+		size_t from = 0;
+		for(size_t at = 0; at < all.size(); at++) {
+			const std::string frame = emotionAt(all, at);
+			if(frame.empty())
+				continue;
+			write(std::u32string_view(all).substr(from, at - from));
+			if(const float wide = frameWidth(frame); wide > 0)
+				place(ChatPiece::emotion, frame, wide);
+			from = at + 4;
+			at = from - 1;
+		}
+		write(std::u32string_view(all).substr(from));
+	}
+
+	void voice(const std::string &content)
+	{
+		const VoiceContent spoken(content);
+		const float wide = std::clamp<float>(spoken.length, VOICE_LEAST, VOICE_MOST);
+		if(x + wide >= width)
+			breakLine();
+		put({ChatPiece::voice, std::to_string(spoken.voice_id), line, x, wide});
+		write(lineOf(spoken.text));
+	}
+
+	void link(const std::string &desc) { place(ChatPiece::link, desc, textWidth(desc, letters)); }
+
+	ChatBlock done() && { return {std::move(pieces), line + 1}; }
+
+private:
+	// As much as fits in here, the rest on lines of its own.
+	void write(std::u32string_view words)
+	{
+		if(words.empty())
+			return;
+		const auto put = [this](const TextLine &part) {
+			this->put({ChatPiece::text, encodeUtf8(part.glyphs), line, x, part.width});
+		};
+		const auto here = breakText(words, letters, std::max(width - x, 1.f));
+		size_t written = 0;
+		if(here.front().width <= width - x) { // else not even a character
+			put(here.front());
+			written = here.size() > 1 ? here[1].first : words.size();
+		}
+		if(written == words.size())
+			return;
+		for(auto &part : breakText(words.substr(written), letters, width)) {
+			breakLine();
+			put(part);
+		}
+	}
+
+	void place(ChatPiece::Kind kind, const std::string &what, float wide)
+	{
+		if(x + wide > width)
+			breakLine();
+		put({kind, what, line, x, wide});
+	}
+
+	void put(ChatPiece piece)
+	{
+		x = piece.x + piece.width;
+		pieces.push_back(std::move(piece));
+	}
+	void breakLine()
+	{
+		line++;
+		x = 0;
+	}
+
+	const float width;
+	const TextStyle letters;
+	std::vector<ChatPiece> pieces;
+	int line = 0;
+	float x = 0;
+};
+}
+
+ChatBlock layOut(const ChatItem &item, float width, const TextStyle &letters)
+{
+	Writer writer(width, letters);
+	writer.prefix(item);
+	if(item.content_type == ChatChannelContentType::VOICE)
+		writer.voice(ChatContent(item.content).text);
+	else {
+		const ChatContent content(item.content);
+		writer.words(content.text);
+		if(content.link && (content.link->opensScreen() || content.link->joins3v3()))
+			writer.link((*content.link)["desc"]);
+	}
+	return std::move(writer).done();
+}

@@ -1,0 +1,93 @@
+#include "features/chat/ChatUI.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Controls.h"
+#include "engine/EditBox.h"
+#include "features/chat/BlockWordController.h"
+#include "features/chat/ChatController.h"
+#include "features/chat/ChatEvents.h"
+#include "features/chat/ChatPanel.h"
+#include "features/chat/EmotionUI.h"
+#include "features/chat/HoldToTalk.h"
+#include "features/chat/VoiceChat.h"
+#include "features/role/RoleController.h"
+#include "scene/Game.h"
+#include "ui/FloatingMsg.h"
+
+using namespace ChatChannelType;
+
+namespace {
+constexpr ChatPanelLook LOOK{.size = 20, .gap = 12, .bands = true};
+
+// Where a line goes that is typed on each tab.
+constexpr struct Page {
+	ChatChannelType::Value channel;
+	const char *button, *caption;
+	void (ChatController::*say)(const std::string &);
+} PAGES[] = {{eChannelAll, "btnChatChannelAll", "ttfAll", &ChatController::sendWorldChat},
+			 {eChannelGuild, "btnChatChannelGuild", "ttfGuild", &ChatController::sendGuildChat},
+			 {eChannelTeam, "btnChatChannelTeam", "ttfTeam", &ChatController::sendTeamChat},
+			 {eChannelPrivate, "btnChatChannelPrivate", "ttfPrivate", &ChatController::sendWorldChat},
+			 {eChannelSystem, "btnChatChannelSystem", "ttfSystem", &ChatController::sendSystemChat}};
+constexpr int TEAM_TAB = 3;
+}
+
+void ChatUI::update()
+{
+	if(ChatUI *screen = standing())
+		screen->panel->changed();
+}
+
+void ChatUI::initUI()
+{
+	input = &node<EditBox>("edChatPanel");
+	panel = &node("nodeChatPanel").make<ChatPanel>(node("nodeChatPanel").size(), LOOK);
+	Tab::Options options{.clickHandler = [this](int tab, int) { showPage(tab); }};
+	for(auto &page : PAGES) {
+		options.items.push_back(&node<MenuItem>(page.button));
+		options.labels.push_back(&node<Label>(page.caption));
+	}
+	if(the<Game>().getSceneType() == SceneType::stTeamDungeon)
+		options.defaultTab = TEAM_TAB;
+	tabs = Tab(options);
+	onButton("menuItemSendChat", [this] { sendChat(); });
+	onButton("menuItemEmotion", [this] { EmotionUI::showIn(node("nodeEmotion")); });
+	node<Sprite>("sprVoice").make<HoldToTalk>(node("nodeRecord"), [this] { sendVoice(); });
+	keep(the<Event>().Register(ON_EMOTION_ITEM_SELECT, [this](const std::string &code) {
+		input->setText(input->text() + code);
+		node("nodeEmotion").removeAll();
+	}));
+	keep(the<Event>().Register(ON_CHAT_STATUS, [](int status, int) {
+		showFailMsg(text("chat.chat_status_" + std::to_string(status)));
+	}));
+}
+
+void ChatUI::showPage(int tab)
+{
+	const auto channel = PAGES[tab - 1].channel;
+	panel->follow([channel] { return &the<ChatController>().history(channel); });
+}
+
+void ChatUI::sendChat()
+{
+	if(input->text().empty())
+		return;
+	const std::string masked = the<BlockWordController>().replace_chat_content(input->text());
+	input->setText("");
+	auto &controller = the<ChatController>();
+	const Page &page = PAGES[tabs.get_cur_tab() - 1];
+	if(the<RoleController>().get_lv() < ChatController::LEAST_LEVEL)
+		return controller.alert(page.channel, "chat.not_enought_lv");
+	(controller.*page.say)(masked);
+}
+
+void ChatUI::sendVoice()
+{
+	if(standing() != this)
+		return;
+	const auto channel = PAGES[tabs.get_cur_tab() - 1].channel;
+	if(channel == eChannelAll)
+		the<VoiceChat>().sendVoiceChat();
+	else if(channel == eChannelGuild)
+		the<VoiceChat>().sendGuildVoiceChat();
+}

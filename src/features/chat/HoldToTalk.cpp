@@ -1,0 +1,56 @@
+#include "features/chat/HoldToTalk.h"
+#include "app/phone/PhoneEvents.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "features/chat/ChatController.h"
+#include "features/chat/VoiceChat.h"
+#include "features/role/RoleController.h"
+#include "ui/FloatingMsg.h"
+#include "ui/widgets/Button.h"
+
+namespace {
+constexpr double HOLD = 0.1; // seconds
+}
+
+HoldToTalk::HoldToTalk(Node &indicator, std::function<void()> recorded)
+	: indicator(indicator), recorded(std::move(recorded))
+{
+	indicator.setVisible(false);
+	hears = the<Event>().Register(ON_RECORD_AUDIO_COMPLETE, [this] { complete(); });
+}
+
+void HoldToTalk::entered()
+{
+	Button::registerLongPressHandler(
+		button(),
+		{.hold = whileAlive(*this, [this](bool begins) { begins ? begin() : release(); }), .delay = HOLD});
+}
+
+void HoldToTalk::begin()
+{
+	if(the<RoleController>().get_lv() < ChatController::LEAST_LEVEL)
+		return showFailMsg(text("chat.not_enought_lv"));
+	held = recording = true;
+	button().setFrame("liaotian_yuyin_Selected.png");
+	indicator.setVisible(true);
+	the<SoundManager>().pauseMusic();
+	the<VoiceChat>().startVoiceRecorder();
+}
+
+void HoldToTalk::release()
+{
+	if(!std::exchange(held, false))
+		return;
+	button().setFrame("liaotian_yuyin_Normal.png");
+	indicator.setVisible(false);
+	the<VoiceChat>().stopVoiceRecorder();
+	the<SoundManager>().resumeMusic();
+}
+
+void HoldToTalk::complete()
+{
+	if(!std::exchange(recording, false))
+		return;
+	release(); // the device may end it before the finger does
+	fire(recorded);
+}

@@ -1,0 +1,26 @@
+#include "features/chat/LatestChat.h"
+#include "features/chat/ChatEvents.h"
+#include "features/chat/ChatPanel.h"
+
+namespace {
+constexpr float LETTERS = 18;
+}
+
+LatestChat::LatestChat(Size size) : panel(make<ChatPanel>(size, ChatPanelLook{.size = LETTERS}))
+{
+	setSize(size);
+	panel.setDraggable(false);
+	panel.setContent({});
+	hears = the<Event>().Register(ON_RECV_CHAT_MSG, [this](const ChatItems &lines) {
+		if(!lines.empty())
+			show(lines.front());
+	});
+}
+
+void LatestChat::show(const ChatItem &line)
+{
+	ChatItem shown = line;
+	if(shown.type != ChatChannelType::eChannelSystem && shown.content_type == ChatChannelContentType::TEXT)
+		shown.content = shortLine(line.content);
+	panel.setContent({std::move(shown)});
+}

@@ -1,0 +1,59 @@
+#include "features/chat/VoiceBackend.h"
+#include "app/PlatformSdk.h"
+#include "app/phone/PhoneEvents.h"
+#include "core/Format.h"
+#include "core/SoundManager.h"
+#include "engine/FileSystem.h"
+#include "engine/Files.h"
+#include "engine/Theatre.h"
+#include "engine/Timers.h"
+#include <utility>
+
+namespace {
+class PhoneVoice : public VoiceBackend {
+	void record(const std::string &file) override { the<PlatformSdk>().start_record_audio(file); }
+	void stopRecording() override { the<PlatformSdk>().stop_record_audio(); }
+	void play(const std::string &file) override { the<PlatformSdk>().start_play_audio(file); }
+};
+
+// Without a microphone the hero speaks for the player.
+class DeskVoice : public VoiceBackend {
+	static constexpr const char *WORD = "sound/role/1.mp3", *PLAYED = "voice_%d.tmp";
+	static constexpr double LASTS = 2; // seconds until a word is over
+
+	void record(const std::string &to) override { file = to; }
+
+	void stopRecording() override
+	{
+		if(file.empty())
+			return;
+		writeFile(std::exchange(file, {}), the<Files>().read(WORD).value_or(""));
+		the<Theatre>().soon([] { the<Event>().Trigger(ON_RECORD_AUDIO_COMPLETE); });
+	}
+
+	// The mixer knows sounds by their names, so each gets its own.
+	void play(const std::string &from) override
+	{
+		auto &sounds = the<SoundManager>();
+		sounds.pauseMusic();
+		const std::string name = fill(PLAYED, {++number}), copy = the<Files>().writablePath() + name;
+		writeFile(copy, readFile(from).value_or(""));
+		sounds.playEffect(name);
+		the<Timers>().after(LASTS, [copy] {
+			removeFile(copy);
+			the<Event>().Trigger(ON_VOICE_PLAY_COMPLETE);
+			the<SoundManager>().resumeMusic();
+		});
+	}
+
+	std::string file; // being recorded
+	int number = 0;
+};
+}
+
+std::unique_ptr<VoiceBackend> openVoiceBackend()
+{
+	if(the<PlatformSdk>().is_phone())
+		return std::make_unique<PhoneVoice>();
+	return std::make_unique<DeskVoice>();
+}

@@ -1,0 +1,92 @@
+#include "features/chat/VoiceChat.h"
+#include "core/Log.h"
+#include "engine/FileSystem.h"
+#include "engine/Files.h"
+#include "features/chat/ChatController.h"
+#include "features/chat/ChatEvents.h"
+#include "net/GameSocket.h"
+#include "net/messages/pt_11.h"
+#include "ui/Replies.h"
+
+namespace {
+template <class Told> void receive(ChatChannelType::Value channel, const Told &voice)
+{
+	PlayerCard speaker;
+	speaker.player_id = voice.player_id;
+	speaker.name = voice.name;
+	the<ChatController>().receive({channel, ChatChannelContentType::VOICE, std::move(speaker),
+								   fill("%d,%d,%s", {voice.length, voice.voice_id, voice.content})});
+}
+}
+
+void VoiceChat::start()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD11051>([](const SCMD11051 &voice) { receive(ChatChannelType::eChannelWorld, voice); });
+	socket.on<SCMD11053>([](const SCMD11053 &voice) { receive(ChatChannelType::eChannelGuild, voice); });
+	socket.on<SCMD11052>([this](const SCMD11052 &voice) {
+		the<Event>().Trigger(ON_RECEIVE_VOICE_DATA, voice.voice_id, voice.ret);
+		if(reportResult(voice))
+			playVoice(voice.data);
+	});
+}
+
+VoiceBackend &VoiceChat::device()
+{
+	if(!backend)
+		backend = openVoiceBackend();
+	return *backend;
+}
+
+void VoiceChat::startVoiceRecorder()
+{
+	device().record(getRecorderFileName());
+}
+
+void VoiceChat::stopVoiceRecorder()
+{
+	device().stopRecording();
+}
+
+void VoiceChat::sendVoiceChat()
+{
+	if(const auto voice = recording())
+		the<GameSocket>().auxSend(CCMD11051{.content = *voice});
+}
+
+void VoiceChat::sendGuildVoiceChat()
+{
+	if(const auto voice = recording())
+		the<GameSocket>().auxSend(CCMD11053{.content = *voice});
+}
+
+std::optional<std::string> VoiceChat::recording() const
+{
+	auto voice = readFile(getRecorderFileName());
+	if(!voice)
+		cclog("rec file open error");
+	return voice && fitsMessage(voice->size(), LONGEST) ? voice : std::nullopt;
+}
+
+void VoiceChat::hear_voice(int id)
+{
+	the<GameSocket>().auxSend(CCMD11052{id});
+}
+
+void VoiceChat::playVoice(const std::string &data)
+{
+	const std::string file = getPlaybackFileName();
+	writeFile(file, data);
+	cclog("playback file at %s", file);
+	device().play(file);
+}
+
+std::string VoiceChat::getRecorderFileName() const
+{
+	return the<Files>().writablePath() + "voice_recorder.tmp";
+}
+
+std::string VoiceChat::getPlaybackFileName() const
+{
+	return the<Files>().writablePath() + "voice_playback.tmp";
+}

@@ -1,0 +1,147 @@
+#include "features/customerservice/CustomerServiceController.h"
+#include "app/PlatformSdk.h"
+#include "config/GameCfg.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "core/Texts.h"
+#include "engine/Http.h"
+#include "features/customerservice/CustomerServiceUI.h"
+#include "features/role/RoleController.h"
+#include "hud/NoticeEvents.h"
+#include "net/GameSocket.h"
+#include "net/messages/pt_13.h"
+#include "ui/FloatingMsg.h"
+
+namespace {
+constexpr const char *NAMES[] = {"submit", "query_contact_info", "query_question", "read_all"};
+constexpr double TURN = 0.5; // seconds between two questions
+constexpr int PATIENCE = 30, OK = 200;
+
+std::string myId()
+{
+	return std::to_string(the<RoleController>().getRoleID().value());
+}
+}
+
+void CustomerServiceController::start()
+{
+	the<Screens>().enter<CustomerServiceUI>();
+	loop = the<Timers>().every(TURN, [this](double) { submit_loop(); });
+	the<GameSocket>().on<SCMD13027>([this] { query_question(); });
+	the<EventDispatcher>().addListener("ON_ROLE_INFO", [this] { query_question(); });
+}
+
+std::string CustomerServiceController::address(Action action, const std::vector<Field> &fields)
+{
+	std::string url = the<GameCfg>().customer_service_url + "&action=" + NAMES[action];
+	for(auto &[key, value] : fields)
+		url += std::string("&") + key + "=" + urlencode(value);
+	return url;
+}
+
+// What players write there stays out of the log.
+void CustomerServiceController::ask(Action action, const std::string &url,
+									std::function<void(const HttpAnswer &)> answered)
+{
+	if(the<GameCfg>().customer_service_url.empty()) // this build has none
+		return answered({});
+	underWay[action] = true;
+	ccinfo("customer service: %s, %d bytes", NAMES[action], url.size());
+	the<Http>().perform({.url = url,
+						 .redirects = 1,
+						 .timeout = PATIENCE,
+						 .complete = [this, action, answered = std::move(answered)](const HttpAnswer &answer) {
+							 underWay[action] = false;
+							 answered(answer);
+						 }});
+}
+
+// ---------------------------------------------------------------- questions
+
+void CustomerServiceController::submit(int type, const std::string &content)
+{
+	const auto &role = the<RoleController>();
+	auto &device = the<PlatformSdk>();
+	std::string url = address(submitting, {{"player_id", myId()},
+										   {"player_sn", std::to_string(role.get_player_sn())},
+										   {"server_sn", std::to_string(role.get_server_num())},
+										   {"account_id", role.get_account_name()},
+										   {"platform", the<GameCfg>().platform},
+										   {"device_model", device.get_device_model()},
+										   {"device_os", device.get_device_os()},
+										   {"type", std::to_string(type)},
+										   {"content", content}});
+	if(submitLog.contains(url))
+		return showFailMsg(text("customer_service.submit_err_duplicate"));
+	submitUrlQueue.push_back(std::move(url));
+}
+
+void CustomerServiceController::submit_loop()
+{
+	if(submitUrlQueue.empty() || underWay[submitting])
+		return;
+	const std::string url = std::move(submitUrlQueue.front());
+	submitUrlQueue.pop_front();
+	ask(submitting, url, [this, url](const HttpAnswer &answer) { submitted(url, answer.status == OK); });
+}
+
+void CustomerServiceController::submitted(const std::string &url, bool accepted)
+{
+	if(!accepted) {
+		ccinfo("CustomerServiceController submit error");
+		return showFailMsg(text("customer_service.submit_err_curl"));
+	}
+	submitLog.insert(url);
+	query_question();
+	showMsg(text("customer_service.submit_success"));
+}
+
+// ---------------------------------------------------------------- answers
+
+template <class Response, class Kept>
+void CustomerServiceController::query(Action action, const std::vector<Field> &fields,
+									  Response (*read)(const std::string &), Kept &into)
+{
+	if(underWay[action])
+		return;
+	ask(action, address(action, fields), [=, &into](const HttpAnswer &answer) {
+		if(answer.status != OK)
+			return ccinfo("CustomerServiceController query error 1");
+		auto told = read(answer.body);
+		if(!told)
+			return ccinfo("CustomerServiceController query error 2");
+		into = std::move(*told);
+		the<Event>().Trigger(ON_CUSTOMER_SERVICE_QUERY_RESPONSE);
+		if(action == question)
+			the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
+	});
+}
+
+void CustomerServiceController::query_contact_info()
+{
+	query(contact, {{"platform", the<GameCfg>().platform}}, readContact, query_contact_info_response);
+}
+
+void CustomerServiceController::query_question()
+{
+	query(question, {{"player_id", myId()}}, readTickets, query_question_response);
+}
+
+void CustomerServiceController::read_all()
+{
+	if(underWay[reading])
+		return;
+	ask(reading, address(reading, {{"player_id", myId()}}), [this](const HttpAnswer &answer) {
+		if(answer.status != OK)
+			return ccinfo("CustomerServiceController read_all error");
+		ccinfo("CustomerServiceController read_all ok");
+		for(auto &ticket : query_question_response)
+			ticket.unread = false;
+	});
+}
+
+bool CustomerServiceController::checkNewReply() const
+{
+	return std::any_of(query_question_response.begin(), query_question_response.end(),
+					   [](auto &ticket) { return ticket.unread && ticket.reply_time > 0; });
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include "core/Event.h"
+#include "engine/Timers.h"
+#include "features/customerservice/Tickets.h"
+#include <deque>
+#include <set>
+
+struct HttpAnswer;
+
+inline constexpr EventName<> ON_CUSTOMER_SERVICE_QUERY_RESPONSE{"ON_CUSTOMER_SERVICE_QUERY_RESPONSE"};
+
+// Questions to the customer service, which is a web service of its own, and its answers.
+class CustomerServiceController {
+public:
+	void start();
+
+	void submit(int type, const std::string &content); // it waits its turn
+	void query_contact_info();
+	void query_question();
+	void read_all(); // the player has read all answers
+	bool checkNewReply() const;
+
+	std::vector<Ticket> query_question_response;
+	std::optional<ContactInfo> query_contact_info_response;
+
+private:
+	enum Action { submitting, contact, question, reading, ACTIONS };
+	using Field = std::pair<const char *, std::string>;
+
+	static std::string address(Action action, const std::vector<Field> &fields);
+	void ask(Action action, const std::string &url, std::function<void(const HttpAnswer &)> answered);
+	void submit_loop();
+	void submitted(const std::string &url, bool accepted);
+	template <class Response, class Kept>
+	void query(Action action, const std::vector<Field> &fields, Response (*read)(const std::string &), Kept &into);
+
+	std::deque<std::string> submitUrlQueue;
+	std::set<std::string> submitLog; // those that were accepted
+	bool underWay[ACTIONS] = {};	 // one of each kind at a time
+	Timer loop;
+};

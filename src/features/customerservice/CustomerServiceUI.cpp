@@ -1,0 +1,114 @@
+#include "features/customerservice/CustomerServiceUI.h"
+#include "core/MultiLang.h"
+#include "core/Texts.h"
+#include "core/WallClock.h"
+#include "engine/EditBox.h"
+#include "features/customerservice/CustomerServiceController.h"
+#include "ui/FloatingMsg.h"
+
+namespace {
+constexpr int ANSWERS = 2, MOST_TYPES = 4;
+constexpr float EXTRA = 30;
+
+// By their numbers with the service, from 1.
+constexpr struct {
+	const char *handler, *button, *light;
+} TYPES[MOST_TYPES] = {{"onMenuItemTypeRecharge", "menuItemTypeRecharge", "sprTypeRecharge"},
+					   {"onMenuItemTypeAccount", "menuItemTypeAccount", "sprTypeAccount"},
+					   {"onMenuItemTypeGame", "menuItemTypeGame", "sprTypeGame"},
+					   {"onMenuItemTypeOther", "menuItemTypeOther", "sprTypeOther"}};
+
+std::string dateOf(double seconds)
+{
+	const std::tm time = WallClock::local(seconds);
+	return text("common.date_time", time.tm_year + 1900, time.tm_mon + 1, time.tm_mday, time.tm_hour, time.tm_min);
+}
+}
+
+void CustomerServiceUI::initUI()
+{
+	auto &controller = the<CustomerServiceController>();
+	for(int type = 1; type <= MOST_TYPES; type++)
+		onButton(TYPES[type - 1].handler, [this, type] { choose(type); });
+	choose(0);
+	listenToInput();
+	onButton("onSubmit", [this] { onSubmit(); });
+	tickets = &List<Ticket>::in(node("nodeList"),
+								{.repeat_y = 2, .direction = DIRECTION_VERTICAL, .extra_height = EXTRA});
+	tickets->renderItemHandler = [this](ListItem &cell, const Ticket &ticket) { renderTicket(cell, ticket); };
+	showAnswers();
+	Tab({.items = {&node<MenuItem>("btnSubmit"), &node<MenuItem>("btnQuery")},
+		 .labels = {&node<Label>("ttfSubmit"), &node<Label>("ttfQuery")},
+		 .views = {&node("nodeSubmit"), &node("nodeQuery")},
+		 .clickHandler = [&, this](int tab, int) {
+			 if(tab != ANSWERS)
+				 return;
+			 if(controller.checkNewReply())
+				 controller.read_all();
+			 node("sprNotice").setVisible(false);
+		 }});
+	keep(the<Event>().Register(ON_CUSTOMER_SERVICE_QUERY_RESPONSE, [this] { showAnswers(); }));
+	controller.query_question();
+}
+
+void CustomerServiceUI::choose(int type)
+{
+	chosen = type;
+	for(int i = 1; i <= MOST_TYPES; i++) {
+		node<MenuItem>(TYPES[i - 1].button).setSelected(i == type);
+		node(TYPES[i - 1].light).setVisible(i == type);
+	}
+}
+
+// One types in a single line, which nobody sees: the letter shows it on as many as it needs.
+void CustomerServiceUI::listenToInput()
+{
+	auto &input = node<EditBox>("edtContent");
+	auto &letter = node<Label>("ttfContent");
+	input.setOpacity(0);
+	input.passOpacity(true);
+	input.on = [&](EditBox::Event event) {
+		if(event == EditBox::Event::began)
+			input.setText(letter.text());
+		else if(event == EditBox::Event::ended)
+			input.setText("");
+		else
+			letter.setText(input.text());
+		node("ttfHint").setVisible(letter.text().empty() && !input.focused());
+	};
+}
+
+void CustomerServiceUI::onSubmit()
+{
+	auto &letter = node<Label>("ttfContent");
+	const std::string question = trim(letter.text());
+	if(!chosen)
+		return showFailMsg(text("customer_service.submit_err_choose_type"));
+	if(question.empty())
+		return showFailMsg(text("customer_service.submit_err_empty_content"));
+	the<CustomerServiceController>().submit(chosen, question);
+	node<EditBox>("edtContent").setText("");
+	letter.setText("");
+	node("ttfHint").setVisible(true);
+}
+
+void CustomerServiceUI::showAnswers()
+{
+	const auto &controller = the<CustomerServiceController>();
+	tickets->set_data(controller.query_question_response);
+	node("ttfNoQuestionTips").setVisible(controller.query_question_response.empty());
+	node("sprNotice").setVisible(controller.checkNewReply());
+}
+
+void CustomerServiceUI::renderTicket(ListItem &cell, const Ticket &ticket)
+{
+	const std::string item = "customer_service.query_response_item.";
+	Layout &form = cell.load("ui/customer_service_item");
+	form.node<Label>("ttfTitle")
+		.setText(std::to_string(cell.get_cell_id()) + ". " +
+				 text(item + "title", dateOf(ticket.submit_time),
+					  text("customer_service.type_str_" + std::to_string(ticket.type))));
+	form.node<Label>("ttfQuestion").setText(text(item + "content", ticket.content));
+	form.node<Label>("ttfAnswer")
+		.setText(ticket.reply.empty() ? text(item + "default_reply") : text(item + "reply", ticket.reply));
+}

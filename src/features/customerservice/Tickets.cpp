@@ -1,0 +1,36 @@
+#include "features/customerservice/Tickets.h"
+#include "config/Literal.h"
+
+namespace {
+Ticket ticketOf(const Literal &entry)
+{
+	return {.submit_time = entry["submit_time"].num(),
+			.reply_time = entry["reply_time"].num(),
+			.type = static_cast<int>(std::clamp(entry["type"].num(), 0.0, 100.0)),
+			.content = entry["content"].text(),
+			.reply = entry["reply"].text(),
+			.unread = entry["read_state"].num(1) == 0};
+}
+}
+
+std::optional<std::vector<Ticket>> readTickets(const std::string &answer)
+{
+	const auto read = readReturned(answer);
+	if(!read || read->kind() != Literal::Kind::table || !read->fields().empty())
+		return {};
+	std::vector<Ticket> tickets;
+	for(auto &entry : read->list()) {
+		if(entry.kind() != Literal::Kind::table)
+			return {};
+		tickets.push_back(ticketOf(entry));
+	}
+	return tickets;
+}
+
+std::optional<ContactInfo> readContact(const std::string &answer)
+{
+	const auto read = readReturned(answer);
+	if(!read || read->kind() != Literal::Kind::table || read->fields().empty())
+		return {};
+	return ContactInfo{(*read)["phone_num"].text(), (*read)["qq_num"].text(), (*read)["qq_group"].text()};
+}

@@ -1,0 +1,391 @@
+#include "features/friend/FriendController.h"
+#include "core/MultiLang.h"
+#include "features/chat/ChatController.h"
+#include "features/chat/ChatEvents.h"
+#include "features/friend/FriendAddUI.h"
+#include "features/friend/FriendEvents.h"
+#include "features/friend/FriendPrivateChat.h"
+#include "features/friend/FriendUI.h"
+#include "features/friend/RecommendFriendsUI.h"
+#include "features/qiecuo/QiecuoUI.h"
+#include "hud/NoticeEvents.h"
+#include "scene/Game.h"
+#include "ui/AlertManager.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
+#include "ui/Replies.h"
+
+namespace {
+template <ClientMessage M> void send(const M &message)
+{
+	the<GameSocket>().send(message);
+}
+
+void tellList()
+{
+	the<Event>().Trigger(ON_FRIEND_LIST_UPDATE);
+}
+
+void tellNumbers()
+{
+	the<Event>().Trigger(ON_PRIVATE_CHAT_NUM_CHANGE);
+}
+}
+
+void FriendController::start()
+{
+	auto &screens = the<Screens>();
+	screens.enter<FriendUI>();
+	screens.enter<FriendAddUI>();
+	screens.enter<RecommendFriendsUI>();
+	const auto waiting = [this] { return getUnreadPrivateNums() + getUnaccepNum() + getMaxAddPS(); };
+	the<Functions>().enter(FunctionIDS::Friend, {.toDo = [=] { return waiting() > 0; }, .times = waiting});
+	hearFriends();
+	hearChat();
+	hearGifts();
+	hearDuels();
+}
+
+// ---------------------------------------------------------------- friends
+
+void FriendController::requestFriendList()
+{
+	send(CCMD11020{});
+}
+void FriendController::requestAddFriend(const std::string &name)
+{
+	send(CCMD11021{name});
+}
+void FriendController::requestAddFriendList(const std::vector<std::string> &names)
+{
+	send(CCMD11029{names});
+}
+void FriendController::requestDeleteFriend(ObjId player)
+{
+	send(CCMD11025{player});
+}
+void FriendController::autoReject(bool on)
+{
+	send(CCMD11032{on});
+}
+void FriendController::acceptAll()
+{
+	send(CCMD11033{});
+}
+void FriendController::requestNearBy()
+{
+	send(CCMD11080{});
+}
+
+void FriendController::responseAddFriend(ObjId inviter, bool accepts)
+{
+	answers[inviter].sent(accepts);
+	send(CCMD11023{inviter, accepts});
+}
+
+const FriendCard *FriendController::find(ObjId player) const
+{
+	const auto it = friends.find(player);
+	return it == friends.end() ? nullptr : &it->second;
+}
+
+std::vector<FriendCard> FriendController::getAllFriend() const
+{
+	std::vector<FriendCard> all;
+	for(auto &[id, card] : friends)
+		all.push_back(card);
+	return all;
+}
+
+bool FriendController::checkInFriendList(ObjId player) const
+{
+	const FriendCard *card = find(player);
+	return card && card->bFriend;
+}
+
+int FriendController::getCanSendPSNum() const
+{
+	return std::count_if(friends.begin(), friends.end(), [](auto &it) { return it.second.bCanSendPS; });
+}
+
+void FriendController::hearFriends()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD11020>([this](const SCMD11020 &reply) {
+		for(auto &card : reply.friends)
+			friends[card.player_id] = {card, true};
+		rejects = reply.auto_reject != 0;
+		the<Screens>().finishPullCmd(reply);
+	});
+	socket.on<SCMD11021>([](const SCMD11021 &reply) {
+		if(reportResult(reply))
+			showMsg(text("friend.addFriend_success"));
+	});
+	socket.on<SCMD11022>([this](const SCMD11022 &asked) {
+		showMsg(text("friend.get_new_accep"));
+		pending[asked.inviter.player_id] = asked.inviter;
+		tellNumbers();
+	});
+	socket.on<SCMD11023>([this](const SCMD11023 &reply) { onAnswered(reply); });
+	socket.on<SCMD11024>([this](const SCMD11024 &reply) { onInvitationAnswered(reply); });
+	socket.on<SCMD11025>([this](const SCMD11025 &reply) {
+		if(!reportResult(reply))
+			return;
+		showMsg(text("friend.deleteFriend_success"));
+		friends.erase(reply.friend_id);
+		tellList();
+	});
+	socket.on<SCMD11027>([this](const SCMD11027 &all) {
+		pending.clear();
+		for(auto &card : all.invitations)
+			pending[card.player_id] = card;
+	});
+	socket.on<SCMD11028>([this](const SCMD11028 &told) {
+		recommended = told.invitee_info;
+		recommendWaits = true;
+		if(the<Game>().isTown())
+			check_pending_recommend();
+	});
+	socket.on<SCMD11029>([this](const SCMD11029 &reply) { onAddedSeveral(reply); });
+	socket.on<SCMD11032>([this](const SCMD11032 &reply) {
+		if(reply.ret == 0)
+			rejects = !rejects;
+		showMsg(text(reply.ret == 0 ? "friend.set_auto_reject_suc" : "friend.set_auto_reject_fail"));
+	});
+	socket.on<SCMD11033>([this](const SCMD11033 &reply) {
+		if(reply.ret != 0)
+			return;
+		for(auto &[id, card] : std::exchange(pending, {}))
+			befriend(card);
+		showMsg(text("friend.responseAddFriend_success"));
+		FriendUI::onConfirmAccep();
+		tellList();
+		tellNumbers();
+	});
+	socket.on<SCMD11080>([this](const SCMD11080 &reply) {
+		nearby = reply.player_list;
+		the<Screens>().finishPullCmd(reply);
+	});
+}
+
+void FriendController::befriend(const DATA_FRIEND_INFO &player)
+{
+	friends[player.player_id] = {player, true, true};
+	written.erase(player.player_id);
+}
+
+// Two answers may be under way at once, so each reply counts for the player whom it names.
+void FriendController::onAnswered(const SCMD11023 &reply)
+{
+	const auto accepted = answers[reply.inviter].answered();
+	if(!reportResult(reply) || !accepted)
+		return;
+	const auto card = pending.find(reply.inviter);
+	if(*accepted && card != pending.end())
+		befriend(card->second);
+	else if(*accepted)
+		requestFriendList(); // the new friend's card is gone: the server has it
+	pending.erase(reply.inviter);
+	showMsg(text(*accepted ? "friend.responseAddFriend_success" : "friend.responseRefuseFriend_success"));
+	FriendUI::onConfirmAccep();
+	tellList();
+	tellNumbers();
+}
+
+void FriendController::onInvitationAnswered(const SCMD11024 &reply)
+{
+	if(!reply.invitee_info)
+		return;
+	const std::string &name = reply.invitee_info->name;
+	if(reply.response != 1)
+		return showFailMsg(
+			text("friend.friendRequestResponse", name + text("friend.friendRequestResponse_refuse")));
+	showMsg(text("friend.friendRequestResponse", name + text("friend.friendRequestResponse_accepted")));
+	DATA_FRIEND_INFO card = *reply.invitee_info;
+	card.player_id = reply.invitee_id;
+	befriend(card);
+	tellList();
+	tellNumbers();
+}
+
+// It has succeeded when at least one was asked.
+void FriendController::onAddedSeveral(const SCMD11029 &reply)
+{
+	const auto &all = reply.ret_info;
+	const bool any = std::any_of(all.begin(), all.end(), [](auto &one) { return one.ret == 0; });
+	if(any || all.empty() || reportCommandResult(SCMD11021::command.number, all.front().ret))
+		showMsg(text("friend.addFriend_success"));
+}
+
+void FriendController::check_pending_recommend()
+{
+	if(std::exchange(recommendWaits, false))
+		the<Event>().Trigger(ON_RECOMMEND_FRIENDS, 1);
+}
+
+// ---------------------------------------------------------------- private chat
+
+void FriendController::sendPrivateChat(ObjId peer, ChatItem line)
+{
+	if(!fitsMessage(line.content.size(), ChatController::LONGEST_PRIVATE))
+		return;
+	send(CCMD11030{peer, line.content});
+	sending[peer].sent(std::move(line));
+}
+
+void FriendController::getOnePrivateChat(ObjId player)
+{
+	unread = std::max<int>(0, unread - conversations[player].size());
+	written.erase(player);
+	tellNumbers();
+}
+
+void FriendController::hearChat()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD11030>([this](const SCMD11030 &reply) { onSent(reply); });
+	socket.on<SCMD11031>([this](const SCMD11031 &line) { onWritten(line); });
+}
+
+void FriendController::onSent(const SCMD11030 &reply)
+{
+	const auto line = sending[reply.friend_id].answered();
+	if(!reportResult(reply) || !line)
+		return;
+	conversations[reply.friend_id].push_back(*line);
+	FriendPrivateChat::addChatItem();
+	the<Event>().Trigger(ON_RECV_CHAT_MSG, {*line});
+}
+
+void FriendController::onWritten(const SCMD11031 &line)
+{
+	const ObjId sender = line.sender_info.player_id;
+	unread++;
+	const FriendCard &card = friends[sender] = {line.sender_info, checkInFriendList(sender)};
+	const ChatItem item(ChatChannelType::eChannelPrivate, ChatChannelContentType::TEXT, card, line.message);
+	conversations[sender].push_back(item);
+	tellNumbers();
+	the<Event>().Trigger(ON_RECV_CHAT_MSG, {item});
+	written.insert(sender);
+}
+
+// ---------------------------------------------------------------- gifts of stamina
+
+void FriendController::requestSendPSFriendList()
+{
+	send(CCMD11060{});
+}
+void FriendController::sendPStoOne(ObjId player)
+{
+	send(CCMD11061{player});
+}
+void FriendController::sendPSAll()
+{
+	send(CCMD11062{});
+}
+void FriendController::requestPSInfoList()
+{
+	send(CCMD11063{});
+}
+void FriendController::getPSOne(ObjId sender, int sendTime)
+{
+	send(CCMD11064{sender, sendTime});
+}
+void FriendController::getPSAll()
+{
+	send(CCMD11065{});
+}
+
+void FriendController::hearGifts()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD11060>([this](const SCMD11060 &reply) {
+		for(auto &[id, card] : friends)
+			card.bCanSendPS =
+				std::find(reply.receiver_list.begin(), reply.receiver_list.end(), id) != reply.receiver_list.end();
+		the<Screens>().finishPullCmd(reply);
+	});
+	socket.on<SCMD11061>([this](const SCMD11061 &reply) {
+		if(!reportResult(reply))
+			return;
+		showMsg(text("friend.send_ps_success"));
+		if(const auto card = friends.find(reply.receiver_id); card != friends.end())
+			card->second.bCanSendPS = false;
+		tellList();
+	});
+	socket.on<SCMD11062>([this](const SCMD11062 &reply) {
+		if(!reportResult(reply))
+			return;
+		showMsg(text("friend.send_ps_success"));
+		for(auto &[id, card] : friends)
+			card.bCanSendPS = false;
+		tellList();
+	});
+	socket.on<SCMD11063>([this](const SCMD11063 &reply) { onGifts(reply); });
+	socket.on<SCMD11064>([this](const SCMD11064 &reply) {
+		if(!reportResult(reply))
+			return;
+		std::erase_if(gifts, [&](auto &gift) {
+			return gift.sender_id == reply.sender_id && gift.send_time == reply.send_time;
+		});
+		took(1, reply.remain_times);
+	});
+	socket.on<SCMD11065>([this](const SCMD11065 &reply) {
+		if(!reportResult(reply))
+			return;
+		gifts.erase(gifts.begin(), gifts.begin() + std::clamp<int>(reply.add_ps, 0, gifts.size()));
+		took(reply.add_ps, reply.remain_times);
+	});
+	socket.on<SCMD11066>([this](const SCMD11066 &told) {
+		maxAddPS = told.can_get_ps;
+		the<Event>().Trigger(ON_GET_PS_LIST_UPDATE);
+	});
+}
+
+void FriendController::onGifts(const SCMD11063 &reply)
+{
+	remainTimes = reply.remain_times;
+	maxAddPS = reply.max_add_ps;
+	gifts.clear();
+	for(auto &gift : reply.info)
+		if(const FriendCard *from = find(gift.sender_id))
+			gifts.push_back({gift, from->name, from->lv, from->online_flag, from->offline_days});
+	the<Screens>().finishPullCmd(reply);
+}
+
+void FriendController::took(int times, int remain)
+{
+	showMsg(text("friend.get_ps_success", times));
+	remainTimes = remain;
+	the<Event>().Trigger(ON_GET_PS_LIST_UPDATE);
+}
+
+// ---------------------------------------------------------------- friendly duels
+
+void FriendController::requestQiecuo(ObjId player)
+{
+	send(CCMD11071{player});
+}
+void FriendController::response_qiecuo(bool accepts, ObjId inviter)
+{
+	send(CCMD11073{inviter, accepts});
+}
+
+void FriendController::hearDuels()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD11071>([](const SCMD11071 &reply) {
+		if(reportResult(reply))
+			QiecuoUI::showInviter(reply.invitee_name);
+	});
+	socket.on<SCMD11072>(
+		[](const SCMD11072 &asked) { QiecuoUI::showInvitee(asked.inviter_name, asked.inviter_id); });
+	socket.on<SCMD11074>([](const SCMD11074 &reply) {
+		QiecuoUI::onRecvQiecuoResp();
+		if(reply.response == 0 && reply.invitee_name)
+			showAlert(AlertOK{
+				.content = text("friend.qiecuo_inviter.berejected", *reply.invitee_name, *reply.invitee_name)});
+	});
+	socket.on<SCMD11075>(
+		[](const SCMD11075 &late) { QiecuoUI::onRecvQiecuoTimeout(late.ab_flag, late.peer_name); });
+}

@@ -1,0 +1,67 @@
+#include "features/friend/FriendPrivateChat.h"
+#include "engine/EditBox.h"
+#include "features/chat/ChatEvents.h"
+#include "features/chat/ChatPanel.h"
+#include "features/chat/EmotionUI.h"
+#include "features/chat/HoldToTalk.h"
+#include "features/friend/FriendController.h"
+#include "features/friend/FriendEvents.h"
+#include "features/friend/PlayerRow.h"
+#include "ui/ArtNum.h"
+#include "ui/NodeTools.h"
+
+namespace {
+constexpr ChatPanelLook LOOK{.size = 21, .gap = 22, .bands = true};
+}
+
+void FriendPrivateChat::addChatItem()
+{
+	if(FriendPrivateChat *window = standing())
+		window->panel->changed();
+}
+
+FriendPrivateChat::FriendPrivateChat(PlayerCard with) : peer(std::move(with))
+{
+	complete(peer);
+}
+
+void FriendPrivateChat::initUI()
+{
+	showPeer();
+	panel = &node("nodeMsgPanel").make<ChatPanel>(node("nodeMsgPanel").size(), LOOK);
+	panel->follow([id = peer.player_id] { return &the<FriendController>().getPrivateChat(id); });
+	onButton("onMsgSend", [this] { onMsgSend(); });
+	onButton("onEmotion", [this] { EmotionUI::showIn(node("nodeEmotion")); });
+	onButton("onAddFriend", [this] { the<FriendController>().requestAddFriend(peer.name); });
+	node<Sprite>("sprVoice").make<HoldToTalk>(node("nodeRecord")); // what is said here goes to nobody
+	keep(the<Event>().Register(ON_EMOTION_ITEM_SELECT, [this](const std::string &code) {
+		auto &input = node<EditBox>("edtMsg");
+		input.setText(input.text() + code);
+		node("nodeEmotion").removeAll();
+	}));
+	keep(the<Event>().Register(ON_PRIVATE_CHAT_NUM_CHANGE, [this] { panel->changed(); }));
+}
+
+void FriendPrivateChat::showPeer()
+{
+	node<Label>("ttfTitle").setText(peer.name);
+	fitPlaque(node<Panel>("sprTitle"), node<Label>("ttfTitle"));
+	node<Label>("ttfLv").setText(levelText(peer.lv));
+	showHead(node("nodeIcon"), peer);
+	node("nodeVip").add(getCentredArtNum("common_phb_", peer.vip));
+	node("nodeAddFriend").setVisible(!peer.bFriend);
+}
+
+void FriendPrivateChat::onMsgSend()
+{
+	auto &input = node<EditBox>("edtMsg");
+	const std::string said = input.text();
+	if(said.empty())
+		return;
+	const ChatItem line(ChatChannelType::eChannelPrivate, ChatChannelContentType::TEXT, myCard(), said);
+	ChatItem kept = line;
+	kept.player_id = peer.player_id; // the conversation in which it stands
+	the<FriendController>().sendPrivateChat(peer.player_id, std::move(kept));
+	the<Event>().Trigger(ON_SEND_PRIVATE_CHAT, line);
+	input.setText("");
+}

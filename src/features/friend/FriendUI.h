@@ -1,0 +1,43 @@
+#pragma once
+#include "features/friend/FriendController.h"
+#include "ui/Screen.h"
+#include "ui/widgets/List.h"
+#include "ui/widgets/Tab.h"
+
+// The player's friends, who wants to be one, the stamina that they sent, and who is near.
+class FriendUI : public Screen<FriendUI> {
+public:
+	static constexpr const char *NAME = "FriendUI";
+	enum TabNumber { TAB_FRIEND_LIST = 1, TAB_FRIEND_ACCEP, TAB_GET_PS_LIST, TAB_NEARBY };
+	static void onConfirmAccep(); // somebody was accepted or refused
+
+	explicit FriendUI(const ScreenArg &arg = {}) : startsWith(arg.number.value_or(TAB_FRIEND_LIST)) {}
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+	void refresh() override;
+
+private:
+	void makeLists();
+	void makeControls();
+	void refreshFriend();
+	void refreshAccep();
+	void refreshGetPS();
+	void refreshNearBy();
+	void showUnread();
+	void showRefusing();
+	void renderFriend(ListItem &cell, const FriendCard &card);
+	void renderAccep(ListItem &cell, const DATA_FRIEND_INFO &card);
+	void renderGetPS(ListItem &cell, const StaminaGift &gift);
+	void renderNearBy(ListItem &cell, const DATA_NEARBY_PLAYER_INFO &card);
+	void onFriendItemClick(const FriendCard &card, ListItem &cell);
+	void talkTo(const FriendCard &card, ListItem &cell);
+
+	const int startsWith;
+	Tab tabs;
+	List<FriendCard> *friends = nullptr;
+	List<DATA_FRIEND_INFO> *asking = nullptr;
+	List<StaminaGift> *gifts = nullptr;
+	List<DATA_NEARBY_PLAYER_INFO> *nearby = nullptr;
+	bool refuses = false; // as the player has just ticked it
+};

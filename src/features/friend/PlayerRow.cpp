@@ -1,0 +1,49 @@
+#include "features/friend/PlayerRow.h"
+#include "core/MultiLang.h"
+#include "engine/Label.h"
+#include "engine/Layout.h"
+#include "features/friend/PlayerCard.h"
+#include "ui/Formats.h"
+#include "ui/Portraits.h"
+
+namespace {
+constexpr Rgb SHADOW{0x62, 0x52, 0x44};
+constexpr const char *PLATES[] = {"common_btn_small_red.png", "common_btn_small_blue.png", "common_btn_small_green.png"};
+}
+
+std::string levelText(int level)
+{
+	return std::to_string(level) + text("common.level");
+}
+
+void showPlayer(const Layout &form, const PlayerCard &player, bool there)
+{
+	const std::pair<const char *, std::string> texts[] = {
+		{"ttfName", player.name},
+		{"ttfLv", levelText(player.lv)},
+		{"ttfPower", std::to_string(player.power)},
+		{"ttfCareer", player.career ? getCareerStr(player.career) : ""}};
+	for(auto &[name, content] : texts)
+		if(auto *label = form.find<Label>(name)) {
+			label->setText(content);
+			if(!there)
+				label->setColor(PLAYER_AWAY);
+		}
+	if(Node *place = form.find("nodeIcon"))
+		showHead(*place, player, there);
+	if(auto *plate = form.find<Panel>("sprCareer"); plate && player.career >= Career::eSpear)
+		plate->setFrame(PLATES[std::min<size_t>(player.career, std::size(PLATES)) - 1]);
+}
+
+void showHead(Node &place, const PlayerCard &player, bool there)
+{
+	place.removeAll();
+	const auto head = player.career ? createRoleHeadSprite(player.career, player.gender) : nullptr;
+	if(!head)
+		return;
+	head->setScale(place.size().width / head->size().width);
+	head->setPosition(place.size().width / 2, place.size().height / 2);
+	if(!there)
+		head->setColor(SHADOW);
+	place.add(head);
+}

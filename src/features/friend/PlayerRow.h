@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/Geometry.h"
+#include <string>
+
+class Layout;
+class Node;
+struct PlayerCard;
+
+// Shows somebody in a row or on a plate, wherever it comes from: his head in "nodeIcon", then "ttfName", "ttfLv",
+// "ttfPower" and "ttfCareer". What the layout lacks is left out. Who is away is a shadow.
+void showPlayer(const Layout &form, const PlayerCard &player, bool there = true);
+
+void showHead(Node &place, const PlayerCard &player, bool there = true); // as large as the place
+std::string levelText(int level);
+inline constexpr Rgb PLAYER_AWAY{0x9A, 0x84, 0x68}; // texts about who is away

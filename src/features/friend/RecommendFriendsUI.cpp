@@ -1,0 +1,67 @@
+#include "features/friend/RecommendFriendsUI.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Sprite.h"
+#include "features/friend/FriendController.h"
+#include "features/friend/PlayerRow.h"
+#include "hud/NoticeEvents.h"
+#include "ui/FloatingMsg.h"
+
+namespace {
+constexpr int ROWS = 6;
+constexpr float EXTRA = 20;
+
+const char *tick(bool on)
+{
+	return on ? "commonnew_duoxuananniu_Selected.png" : "commonnew_duoxuananniu_Normal.png";
+}
+}
+
+void RecommendFriendsUI::initUI()
+{
+	players = &List<Recommended>::in(node("nodeListBG"),
+									 {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .extra_height = EXTRA});
+	players->renderItemHandler = [this](ListItem &cell, const Recommended &player) {
+		Layout &form = cell.load("ui/recommend_friends_item");
+		showPlayer(form, player, player.is_invited);
+		form.node<Sprite>("sprTick").setFrame(tick(player.is_invited));
+		for(const char *light : {"nodeCord", "sprLit"})
+			form.node(light).setVisible(player.is_invited);
+	};
+	players->clickItemHandler = [this](const Recommended &, ListTap tap) {
+		the<SoundManager>().playButtonClickEffect();
+		const int row = tap.cell.get_cell_id();
+		bool &invited = players->get_data()[row - 1].is_invited;
+		invited = !invited;
+		players->refresh_item(row);
+	};
+	std::vector<Recommended> shown;
+	for(auto &player : the<FriendController>().getRecommendInfo())
+		shown.push_back({player});
+	players->set_data(std::move(shown));
+	selectAll(true);
+	onButton("menuItemSelectAll", [this] { selectAll(!all); });
+	onButton("onAddFriends", [this] { onAddFriends(); });
+	the<Event>().Trigger(ON_RECOMMEND_FRIENDS, 0);
+}
+
+void RecommendFriendsUI::selectAll(bool on)
+{
+	all = on;
+	node<Sprite>("sprSelectAll").setFrame(tick(on));
+	for(auto &player : players->get_data())
+		player.is_invited = on;
+	players->refresh();
+}
+
+void RecommendFriendsUI::onAddFriends()
+{
+	std::vector<std::string> names;
+	for(auto &player : players->get_data())
+		if(player.is_invited)
+			names.push_back(player.name);
+	if(names.empty())
+		return showFailMsg(text("friend.remind_select_invitees"));
+	the<FriendController>().requestAddFriendList(names);
+	hideDlg();
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include "net/messages/pt_11.h"
+#include "ui/Screen.h"
+#include "ui/widgets/List.h"
+
+// Players whom the server recommends, each with a tick; all who have one are asked to become friends.
+class RecommendFriendsUI : public Screen<RecommendFriendsUI> {
+public:
+	static constexpr const char *NAME = "RecommendFriendsUI";
+	void initUI() override;
+
+private:
+	struct Recommended : DATA_FRIEND_INFO {
+		bool is_invited = true;
+	};
+	void selectAll(bool on);
+	void onAddFriends();
+
+	List<Recommended> *players = nullptr;
+	bool all = true;
+};

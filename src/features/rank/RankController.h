@@ -1,0 +1,17 @@
+#pragma once
+#include "net/messages/pt_13.h"
+
+// Who is the best at what, as the server last told it.
+class RankController {
+public:
+	void start();
+	void request_rank_list();
+	void request_champion();
+
+	const std::vector<DATA_RANK_DATA> &getRankInfo() const { return ranks; } // arena, power, level, ring, demon
+	const SCMD13998 &getChampion() const { return champions; }
+
+private:
+	std::vector<DATA_RANK_DATA> ranks;
+	SCMD13998 champions;
+};

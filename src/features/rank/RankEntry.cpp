@@ -1,0 +1,54 @@
+#include "features/rank/RankEntry.h"
+#include "battle/show/RoleGraph.h"
+#include "battle/show/SceneEffect_1.h"
+#include "config/tables/RoleTpltCfg.h"
+#include "core/MultiLang.h"
+#include "features/rank/RankController.h"
+#include "features/rank/RankUI.h"
+
+namespace {
+constexpr int GROUND = 1503;
+constexpr float GROUND_SCALE = 0.6f, GROUND_Y = -10, FIGURE_SCALE = 1.5f;
+}
+
+std::vector<int> RankEntry::onPullData()
+{
+	the<RankController>().request_champion();
+	return awaits<SCMD13998>();
+}
+
+void RankEntry::initUI()
+{
+	constexpr std::pair<const char *, int> BOARDS[] = {
+		{"onArena", RankUI::ARENA}, {"onPower", RankUI::POWER}, {"onLevel", RankUI::LEVEL}};
+	for(auto &[handler, tab] : BOARDS)
+		onButton(handler, [this, tab = tab] {
+			hideDlg();
+			RankUI::showDlg(ScreenArg{.number = tab});
+		});
+}
+
+void RankEntry::refresh()
+{
+	const SCMD13998 &champions = the<RankController>().getChampion();
+	showChampion(champions.arena_info, "ttfArenaName", "nodeArena");
+	showChampion(champions.power_info, "ttfPowerName", "nodePower");
+	showChampion(champions.level_info, "ttfLevelName", "nodeLevel");
+}
+
+void RankEntry::showChampion(const DATA_RANK_PLAYER &who, const char *name, const char *place)
+{
+	node<Label>(name).setText(who.name.empty() ? text("rank.no_data") : who.name);
+	Node &stage = node(place);
+	stage.removeAll();
+	if(!who.player_id)
+		return;
+	const auto ground = SceneEffect_1::create(GROUND, {.removes = false, .movement = "effect2"});
+	ground->setPosition(0, GROUND_Y);
+	ground->setScale(GROUND_SCALE);
+	stage.add(ground);
+	const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(who.career, who.gender).res_id);
+	figure->runAnimation("stand");
+	figure->setGraphScale(FIGURE_SCALE);
+	stage.add(figure);
+}

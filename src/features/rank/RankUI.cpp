@@ -1,0 +1,73 @@
+#include "features/rank/RankUI.h"
+#include "core/MultiLang.h"
+#include "features/friend/PlayerCard.h"
+#include "features/friend/PlayerRow.h"
+#include "features/friend/PlayerTips.h"
+#include "features/rank/RankController.h"
+#include "features/role/RoleController.h"
+#include "ui/ArtNum.h"
+
+namespace {
+constexpr int ROWS = 5, LAST_LISTED = 100, LOOKS = 4; // the first three rows and all others
+
+constexpr std::pair<const char *, const char *> TABS[] = {{"btn_tab_arena", "ttfTab1"},
+														  {"btn_tab_power", "ttfTab2"},
+														  {"btn_tab_level", "ttfTab3"},
+														  {"btn_tab_ring", "ttfTab4"},
+														  {"btn_tab_demon", "ttfTab5"}};
+}
+
+std::vector<int> RankUI::onPullData()
+{
+	the<RankController>().request_rank_list();
+	return awaits<SCMD13999>();
+}
+
+void RankUI::initUI()
+{
+	players = &List<DATA_RANK_PLAYER>::in(node("nodeList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	players->renderItemHandler = [this](ListItem &cell, const DATA_RANK_PLAYER &player) {
+		renderPlayer(cell, player);
+	};
+	players->clickItemHandler = [](const DATA_RANK_PLAYER &player, ListTap) {
+		PlayerCard card = player;
+		card.isRankMode = true;
+		showPlayerTips(card);
+	};
+	Tab::Options options{.clickHandler = [this](int tab, int) { showRanks(tab); }, .defaultTab = startsWith};
+	for(auto &[button, caption] : TABS) {
+		options.items.push_back(&node<MenuItem>(button));
+		options.labels.push_back(&node<Label>(caption));
+	}
+	tabs = Tab(options);
+	tabs.set_tab_visible(DEMON, the<RoleController>().is_function_open(FunctionIDS::Demon));
+}
+
+void RankUI::showRanks(int tab)
+{
+	const auto &all = the<RankController>().getRankInfo();
+	const DATA_RANK_DATA ranks = tab <= int(all.size()) ? all[tab - 1] : DATA_RANK_DATA();
+	const bool listed = ranks.player_rank >= 1 && ranks.player_rank <= LAST_LISTED;
+	node<Label>("ttfMyRank").setText(listed ? std::to_string(ranks.player_rank) : text("arena.not_on_the_list"));
+	node("ttfDemonLabel").setVisible(tab == DEMON);
+	node("ttfPowerLabel").setVisible(tab != DEMON);
+	node("ttfNobody").setVisible(ranks.rank_players.empty());
+	players->set_data(ranks.rank_players);
+	players->set_page(1);
+	players->refresh();
+	players->prepareMoveIn();
+	players->runActionMoveIn();
+}
+
+void RankUI::renderPlayer(ListItem &cell, const DATA_RANK_PLAYER &player)
+{
+	Layout &form = cell.load("ui/arena/arenaRankItem");
+	for(int look = 1; look <= LOOKS; look++)
+		form.node("nodeRank" + std::to_string(look)).setVisible(look == (player.rank > 0 ? std::min(player.rank, LOOKS) : LOOKS));
+	if(player.rank >= LOOKS) // the others have their medal on the row
+		form.node("nodePlace").add(getCentredArtNum("common_phb_", player.rank));
+	showPlayer(form, player);
+	form.node<Label>("ttfLevel").setText(std::to_string(player.level));
+	form.node("nodeValue").add(
+		getCentredArtNum("common_num_yellow_", tabs.get_cur_tab() == DEMON ? player.contribution : player.power));
+}

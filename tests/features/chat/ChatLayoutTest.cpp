@@ -1,0 +1,103 @@
+#include "engine/Frames.h"
+#include "TestFiles.h"
+#include "core/MultiLang.h"
+#include "engine/Files.h"
+#include "features/chat/ChatLayout.h"
+
+using namespace ChatChannelType;
+
+namespace {
+constexpr float WIDTH = 300;
+
+class ChatLayoutTest : public testing::Test {
+protected:
+	ChatLayoutTest()
+	{
+		the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
+		the<MultiLang>().load();
+		the<Frames>().addSheet("images/emotion/emotion");
+		the<Frames>().addSheet("ui/liaotian");
+	}
+
+	ChatBlock said(const std::string &content, ChatChannelContentType::Value kind = ChatChannelContentType::TEXT)
+	{
+		PlayerCard speaker;
+		speaker.name = "灯影";
+		return layOut({eChannelWorld, kind, speaker, content}, WIDTH, {.size = 20});
+	}
+	// What stands there after the name; lines are parted by '|', pictures in brackets.
+	static std::string read(const ChatBlock &block)
+	{
+		std::string all;
+		int line = 0;
+		for(auto &piece : block.pieces) {
+			if(piece.kind == ChatPiece::tag || piece.kind == ChatPiece::badge || piece.kind == ChatPiece::name)
+				continue;
+			for(; line < piece.line; line++)
+				all += '|';
+			all += piece.kind == ChatPiece::text ? piece.what : "[" + piece.what + "]";
+		}
+		return all;
+	}
+
+	Runtime run;
+};
+}
+
+TEST_F(ChatLayoutTest, WordsEmotionsAndLinksFollowEachOther)
+{
+	const std::pair<const char *, const char *> cases[] = {
+		{"收到#05#走", "收到[emotion_05.png]走"},
+		{"#5#和#005#", "#5#和#005#"},
+		{"没有#00#这张", "没有这张"},
+		{"看这里@eventType=openDlg,desc=去看,ui=ui/RankEntry", "看这里[去看]"},
+		{"写信给a@b", "写信给a"},
+		{"别的@eventType=format,desc=x", "别的"},
+		{"@x", "x"},
+		{"", ""},
+	};
+	for(auto &[content, shown] : cases) {
+		EXPECT_EQ(read(said(content)), shown);
+		EXPECT_EQ(said(content).lines, 1);
+	}
+}
+
+TEST_F(ChatLayoutTest, LongLinesGoOnBelowAndLoseNothing)
+{
+	std::string all;
+	for(int i = 0; i < 40; i++)
+		all += "灯";
+	const ChatBlock block = said(all);
+	EXPECT_EQ(block.lines, 4);
+	std::string text = read(block);
+	std::erase(text, '|');
+	EXPECT_EQ(text, all);
+	for(auto &piece : block.pieces)
+		EXPECT_LE(piece.x + piece.width, WIDTH + 0.1f) << piece.what;
+	EXPECT_EQ(said("一\n\n\n\n二").lines, 1) << "nobody makes his line higher than it is";
+}
+
+TEST_F(ChatLayoutTest, ASpokenLineIsAsWideAsItIsLong)
+{
+	for(auto [length, width] : {std::pair{0, 96}, {150, 150}, {255, 200}}) {
+		const auto block = said(std::to_string(length) + ",7,快来", ChatChannelContentType::VOICE);
+		const auto voice = std::find_if(block.pieces.begin(), block.pieces.end(),
+										[](auto &it) { return it.kind == ChatPiece::voice; });
+		ASSERT_NE(voice, block.pieces.end());
+		EXPECT_EQ(voice->what, "7");
+		EXPECT_EQ(voice->width, width);
+	}
+	EXPECT_EQ(read(said("nonsense", ChatChannelContentType::VOICE)), "[0]");
+}
+
+TEST(ChatItem, ALineForTheHudIsShortButWhole)
+{
+	const std::pair<const char *, const char *> cases[] = {
+		{"一二三四五六七八九十一", "一二三四五六七八九十一"},
+		{"一二三四五六七八九十一二", "一二三四五六七八九十一..."},
+		{"abcdefghijklmnopqrst#05#uv", "abcdefghijklmnopqrst#05#..."},
+		{"一二三四五六七八九十一二三@desc=x", "一二三四五六七八九十一二三@desc=x"},
+	};
+	for(auto &[content, shown] : cases)
+		EXPECT_EQ(shortLine(content), shown);
+}

@@ -1,0 +1,213 @@
+#include "TwoClients.h"
+#include "core/MultiLang.h"
+#include "engine/EditBox.h"
+#include "engine/Input.h"
+#include "features/chat/BlockWordController.h"
+#include "features/chat/ChatController.h"
+#include "features/chat/ChatEvents.h"
+#include "features/chat/ChatPanel.h"
+#include "features/chat/ChatUI.h"
+#include "features/chat/VoiceButton.h"
+#include "features/chat/VoiceChat.h"
+#include "features/friend/FriendController.h"
+#include "features/friend/FriendPrivateChat.h"
+#include "features/role/RoleController.h"
+#include "gameserver/Company.h"
+
+using namespace ChatChannelType;
+
+namespace {
+class ChatTest : public GameTest {
+protected:
+	ChatTest()
+	{
+		enterGame();
+		the<BlockWordController>().start();
+		the<RoleController>().getRoleInfo().lv = 10;
+	}
+	Player &me() { return *server().players()[0]; }
+	void say(const std::string &text)
+	{
+		ChatUI::getInstance()->node<EditBox>("edChatPanel").setText(text);
+		tap("menuItemSendChat");
+		tick(0.2);
+	}
+	const ChatItems &all() { return the<ChatController>().getAllChatContent(); }
+	static SCMD11001 world(const std::string &content) { return {.player_id = ObjId(9), .name = "燕", .content = content}; }
+};
+}
+
+TEST_F(ChatTest, EachChannelKeepsItsLastThirtyLines)
+{
+	for(int i = 0; i < 40; i++)
+		me().push(world(std::to_string(i)));
+	for(int i = 0; i < 5; i++)
+		me().push(SCMD11003{.content = "g" + std::to_string(i)});
+	me().push(SCMD11002{1, "告示"});
+	tick(0.2);
+	EXPECT_EQ(all().size(), 30u);
+	EXPECT_EQ(all().front().content, "16");
+	EXPECT_EQ(all().back().content, "告示");
+	EXPECT_EQ(the<ChatController>().getGuildChatContent().size(), 5u);
+	EXPECT_EQ(the<ChatController>().getSystemChatContent().size(), 1u);
+}
+
+TEST_F(ChatTest, ALineAboutAClosedFunctionIsKeptFromThePlayer)
+{
+	int told = 0;
+	const auto hears = the<Event>().Register(ON_RECV_CHAT_MSG, [&](const ChatItems &) { told++; });
+	the<RoleController>().openFunctions({FunctionIDS::Rank});
+	const std::string link = "看@eventType=openDlg,desc=去看,function_id=";
+	for(auto &function : {std::to_string(FunctionIDS::Rank), std::to_string(FunctionIDS::Mars), std::string("x")})
+		me().push(world(link + function));
+	me().push(world("不是链接@随便"));
+	tick(0.2);
+	EXPECT_EQ(all().size(), 2u);
+	EXPECT_EQ(told, 2);
+}
+
+TEST_F(ChatTest, WhoMayNotSpeakIsToldSoInTheSameTab)
+{
+	ChatUI::showDlg();
+	tick(0.5);
+	const struct {
+		const char *tab;
+		const char *why;
+		ChatChannelType::Value list;
+	} cases[] = {{"btnChatChannelGuild", "chat.not_in_guild", eChannelGuild},
+				 {"btnChatChannelTeam", "chat.not_in_team", eChannelTeam},
+				 {"btnChatChannelSystem", "chat.not_allow_chat_in_system", eChannelSystem}};
+	for(auto &it : cases) {
+		tap(it.tab);
+		say("有人吗");
+		ASSERT_EQ(the<ChatController>().history(it.list).size(), 1u) << it.tab;
+		EXPECT_EQ(the<ChatController>().history(it.list)[0].content, text(it.why));
+	}
+	tap("btnChatChannelPrivate");
+	say("喂");
+	EXPECT_EQ(server().count<CCMD11001>(), 1) << "it goes to everybody";
+	the<RoleController>().getRoleInfo().lv = 4;
+	tap("btnChatChannelAll");
+	say("喂");
+	EXPECT_EQ(server().count<CCMD11001>(), 1);
+	EXPECT_EQ(all().back().content, text("chat.not_enought_lv"));
+	EXPECT_EQ(ChatUI::getInstance()->node<EditBox>("edChatPanel").text(), "");
+}
+
+TEST_F(ChatTest, NoticesPassOneAfterTheOther)
+{
+	for(const char *notice : {"一", "二", "三"})
+		me().push(SCMD11002{2, notice});
+	tick(1);
+	ASSERT_TRUE(seen("nodeNotice"));
+	const auto shown = [this](const std::string &text) {
+		Node &strip = *seen("nodeNotice");
+		return strip.children().size() == 1 && static_cast<Label &>(*strip.children()[0]->children()[0]->children()[0]).text() == text;
+	};
+	EXPECT_TRUE(shown("一"));
+	tick(9);
+	EXPECT_TRUE(shown("二"));
+	the<ChatController>().clear_broadcast_msg();
+	tick(9.5);
+	EXPECT_FALSE(seen("nodeNotice"));
+}
+
+TEST_F(ChatTest, AHeldButtonSendsAVoiceThatCanBeHeard)
+{
+	ChatUI::showDlg();
+	tick(0.5);
+	const Node &button = ChatUI::getInstance()->node("sprVoice");
+	const Vec2 middle = button.worldOf({button.size().width / 2, button.size().height / 2});
+	the<Input>().touchBegan(1, middle);
+	tick(0.5);
+	EXPECT_TRUE(seen("nodeRecord"));
+	the<Input>().touchEnded(1, middle);
+	tick(1);
+	EXPECT_FALSE(seen("nodeRecord"));
+	ASSERT_EQ(all().size(), 1u);
+	EXPECT_EQ(all()[0].content_type, ChatChannelContentType::VOICE);
+
+	const auto voice = [] {
+		VoiceButton *found = nullptr;
+		const auto look = [&](auto &self, Node &in) -> void {
+			for(Node *child : in.children()) {
+				if(auto *it = dynamic_cast<VoiceButton *>(child))
+					found = it;
+				self(self, *child);
+			}
+		};
+		look(look, ChatUI::getInstance()->node("nodeChatPanel"));
+		return found;
+	};
+	ASSERT_TRUE(voice());
+	tap(*voice());
+	EXPECT_EQ(voice()->state(), VoiceButton::loading);
+	tick(0.5);
+	EXPECT_EQ(voice()->state(), VoiceButton::playing);
+	tick(3);
+	EXPECT_EQ(voice()->state(), VoiceButton::normal);
+}
+
+TEST_F(TwoClientsTest, ALineIsSeenAndAnsweredByAFriend)
+{
+	// The second player speaks.
+	the<BlockWordController>().start();
+	the<RoleController>().getRoleInfo().lv = 10;
+	ChatUI::showDlg();
+	tick(0.5);
+	ChatUI::getInstance()->node<EditBox>("edChatPanel").setText("卖外挂#05#");
+	tap("menuItemSendChat");
+	both(0.3);
+	turn();
+	const ChatItems &heard = the<ChatController>().getAllChatContent();
+	ASSERT_EQ(heard.size(), 1u);
+	EXPECT_EQ(heard[0].content, "卖*#05#");
+	the<FriendController>().requestAddFriend(heard[0].name);
+	const PlayerCard speaker = heard[0];
+	both(0.3);
+	turn();
+	ASSERT_EQ(the<FriendController>().getUnaccepNum(), 1);
+	the<FriendController>().responseAddFriend(the<FriendController>().getAccepters().begin()->first, true);
+	both(0.3);
+	turn();
+	EXPECT_TRUE(the<FriendController>().checkInFriendList(speaker.player_id));
+	FriendPrivateChat::showDlg(speaker);
+	tick(0.5);
+	FriendPrivateChat::getInstance()->node<EditBox>("edtMsg").setText("在哪");
+	tap("onMsgSend");
+	both(0.3);
+	EXPECT_EQ(the<FriendController>().getPrivateChat(speaker.player_id).size(), 1u);
+	turn();
+	EXPECT_EQ(the<FriendController>().getUnreadPrivateNums(), 1);
+}
+
+class ChatPictureTest : public GamePictureTest {};
+
+TEST_F(ChatPictureTest, Talk)
+{
+	enterGame();
+	Player &me = *server().players()[0];
+	const auto people = company(server());
+	const auto said = [&](int who, const std::string &words) {
+		const auto card = cardOf(*people[who]);
+		return SCMD11001{card.player_id, card.vip, card.name, card.career, card.gender, card.lv, words};
+	};
+	me.push(SCMD11002{1, "千灯阵今夜开阵，三人成队方可入内。"});
+	me.push(said(1, "今晚的灯影戏，谁来？#02#"));
+	me.push(SCMD11003{.player_id = people[0]->id, .name = "燕小七", .content = "城门口集合，别迟到。"});
+	me.push(said(4, "群雄战旗缺一人，@eventType=join3v3,desc=加入队伍,team_id=1,gold=5"));
+	me.push(SCMD11051{people[2]->id, "白芷", 110, 1, "快来"});
+	me.push(said(3, "黑风关缺一人，速来！我在城门口等到三更，带上酒和干粮，过了时辰就不等了。#12##37#"));
+	me.push(said(5, "算我一个#01#"));
+	tick(0.3);
+	ChatUI::showDlg();
+	tick(0.6);
+	picture("chat");
+	tap("menuItemEmotion");
+	tick(0.2);
+	picture("chat_faces");
+	ChatUI::closeDlg();
+	me.push(SCMD11002{2, "恭喜燕小七在灯影戏台连胜十场！@eventType=openDlg,desc=去看排行,ui=ui/RankEntry"});
+	tick(6);
+	picture("chat_notice");
+}

@@ -1,0 +1,55 @@
+#pragma once
+#include "GameTest.h"
+#include "config/GameCfg.h"
+#include "core/Log.h"
+#include "engine/Theatre.h"
+#include "engine/Tcp.h"
+
+// A second player in the same town. `turn` hands the test's hands from one to the other; time passes for both.
+class TwoClientsTest : public GameTest {
+protected:
+	TwoClientsTest()
+	{
+		enterGame("灯影");
+		Tcp &network = the<Tcp>();
+		Launch launch{.package = SOURCE_ROOT,
+					  .data = files.path("other"),
+					  .settings = {{"traffic_key_suffix", "123456789012"}}};
+		launch.prepare = [&, this] {
+			Runtime::current()->keep<Tcp>(std::shared_ptr<Tcp>(std::shared_ptr<Tcp>(), &network));
+			the<WallClock>().set(1700000000);
+			the<Log>().capture = [](const std::string &) {};
+			the<Log>().notifyException = [this](const std::string &line) { errors.push_back(line); };
+			the<Theatre>().poll(served, [this] { server().tick(); });
+		};
+		other = std::make_unique<Client>(std::move(launch));
+		std::swap(client, other);
+		enterGame("阿九", "another");
+	}
+	~TwoClientsTest() override
+	{
+		if(!firstPlays)
+			turn();
+		other.reset(); // the later one first
+		client->tick(0);
+	}
+
+	void turn()
+	{
+		std::swap(client, other);
+		firstPlays = !firstPlays;
+		client->tick(0);
+	}
+	void both(double seconds)
+	{
+		for(int i = 0; i < 2; i++) {
+			tick(seconds);
+			turn();
+		}
+	}
+
+private:
+	const std::shared_ptr<int> served = std::make_shared<int>();
+	std::unique_ptr<Client> other;
+	bool firstPlays = false;
+};

@@ -1,0 +1,111 @@
+#include "GameTest.h"
+#include "MemoryHttp.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "core/Texts.h"
+#include "engine/Label.h"
+#include "features/customerservice/CustomerServiceController.h"
+#include "features/customerservice/CustomerServiceUI.h"
+#include "gameserver/OperatorSite.h"
+#include "net/messages/pt_13.h"
+
+TEST(Tickets, AreReadAsDataOrNotAtAll)
+{
+	const auto tickets = readTickets("return {{type=2, content=\"a\\nb\", read_state=0, reply_time=5}, {}}");
+	ASSERT_TRUE(tickets);
+	EXPECT_EQ(tickets->at(0).content, "a\nb");
+	EXPECT_TRUE(tickets->at(0).unread);
+	EXPECT_FALSE(tickets->at(1).unread);
+	for(const char *bad : {"", "<html>", "return 5", "return {1}", "return {a=1}", "return os.execute(\"x\")", "return {"})
+		EXPECT_FALSE(readTickets(bad)) << bad;
+	EXPECT_EQ(readContact("return {phone_num=\"1\"}")->phone_num, "1");
+	EXPECT_FALSE(readContact("return {}"));
+}
+
+namespace {
+template <class Base> class ServiceTest : public Base {
+protected:
+	ServiceTest() : Base({{"customer_service_url", "http://service/help.php?v=1"}})
+	{
+		Runtime::current()->keep<Http>(http);
+		http->answer = [this](const HttpRequest &asked) {
+			const auto page = site.answer(asked.url.substr(std::string("http://service").size()));
+			return HttpAnswer{.status = status, .body = page.body};
+		};
+		this->enterGame();
+		this->tick(0.5);
+		http->asked.clear();
+	}
+	int count(const std::string &action)
+	{
+		return std::count_if(http->asked.begin(), http->asked.end(),
+							 [&](auto &it) { return it.url.find("&action=" + action) != it.url.npos; });
+	}
+	CustomerServiceController &service() { return the<CustomerServiceController>(); }
+
+	const std::shared_ptr<MemoryHttp> http = std::make_shared<MemoryHttp>();
+	OperatorSite site{0};
+	int status = 200;
+};
+struct WithSettings : GameTest {
+	explicit WithSettings(Settings settings) : GameTest(nullptr, std::move(settings)) {}
+};
+using CustomerServiceTest = ServiceTest<WithSettings>;
+using CustomerServicePictureTest = ServiceTest<GamePictureTest>;
+}
+
+TEST_F(CustomerServiceTest, QuestionsGoOneByOneAndOnlyOnce)
+{
+	std::string logged;
+	the<Log>().debugBuild = true;
+	the<Log>().capture = [&](const std::string &line) { logged += line + "\n"; };
+	service().submit(3, "a&b=c 密码");
+	service().submit(1, "第二封");
+	tick(0.4);
+	EXPECT_LE(count("submit"), 1);
+	tick(1.5);
+	ASSERT_EQ(count("submit"), 2);
+	const std::string url = http->asked.front().url;
+	EXPECT_TRUE(url.ends_with("&type=3&content=" + urlencode("a&b=c 密码"))) << url;
+	EXPECT_EQ(http->asked.front().timeout, 30);
+	EXPECT_EQ(logged.find(urlencode("密码")), logged.npos);
+	service().submit(3, "a&b=c 密码");
+	tick(1);
+	EXPECT_EQ(count("submit"), 2) << "it was accepted before";
+	status = 0;
+	for(int times = 3; times <= 4; times++) {
+		service().submit(4, "没人接");
+		tick(1);
+		EXPECT_EQ(count("submit"), times) << "it failed, so the player may try again";
+	}
+}
+
+TEST_F(CustomerServiceTest, AnAnswerIsNewUntilItIsRead)
+{
+	server().players()[0]->push(SCMD13027{});
+	tick(0.3);
+	EXPECT_EQ(count("query_question"), 1);
+	EXPECT_TRUE(service().checkNewReply());
+	CustomerServiceUI::showDlg();
+	tick(0.5);
+	EXPECT_TRUE(seen("sprNotice"));
+	tap("btnQuery");
+	tick(0.2);
+	EXPECT_FALSE(seen("sprNotice"));
+	EXPECT_EQ(count("read_all"), 1);
+	EXPECT_FALSE(service().checkNewReply());
+}
+
+TEST_F(CustomerServicePictureTest, Help)
+{
+	CustomerServiceUI::showDlg();
+	tick(0.5);
+	tap("menuItemTypeGame");
+	CustomerServiceUI::getInstance()->node<Label>("ttfContent").setText("第一章黑风关打通之后，宝箱没有弹出来，退出重进也没有。请帮忙看看。");
+	CustomerServiceUI::getInstance()->node("ttfHint").setVisible(false);
+	tick(0.1);
+	picture("help_ask");
+	tap("btnQuery");
+	tick(0.3);
+	picture("help_answers");
+}

@@ -1,0 +1,212 @@
+#include "GameTest.h"
+#include "core/MultiLang.h"
+#include "features/chat/ChatController.h"
+#include "features/friend/FriendController.h"
+#include "features/friend/FriendPrivateChat.h"
+#include "features/friend/FriendUI.h"
+#include "features/friend/RecommendFriendsUI.h"
+#include "features/role/RoleController.h"
+#include "gameserver/Company.h"
+#include "hud/NoticeEvents.h"
+
+namespace {
+class FriendTest : public GameTest {
+protected:
+	FriendTest()
+	{
+		enterGame();
+		const auto &all = company(server());
+		for(int i = 0; i < 5; i++)
+			befriend(me(), *all[i]);
+		friends().requestFriendList();
+		tick(0.3);
+	}
+	Player &me() { return *server().players()[0]; }
+	FriendController &friends() { return the<FriendController>(); }
+	ObjId id(int person) { return company(server())[person]->id; }
+	DATA_FRIEND_INFO card(int person) { return cardOf(*company(server())[person]); }
+	template <ServerMessage M> void told(const M &message)
+	{
+		me().push(message);
+		tick(0.1);
+	}
+	ChatItem line(const std::string &content)
+	{
+		return {ChatChannelType::eChannelPrivate, ChatChannelContentType::TEXT, myCard(), content};
+	}
+	void open(int tab)
+	{
+		FriendUI::showDlg(ScreenArg{.number = tab});
+		ASSERT_TRUE(wait([] { return FriendUI::standing() != nullptr; }));
+		tick(0.5);
+	}
+};
+}
+
+TEST_F(FriendTest, TwoQuickLinesBothStandInTheConversation)
+{
+	server().ignore<CCMD11030>(); // it takes its time
+	for(const char *said : {"一", "二", "三"})
+		friends().sendPrivateChat(id(0), line(said));
+	friends().sendPrivateChat(id(1), line("别人"));
+	told(SCMD11030{0, id(1)});
+	told(SCMD11030{0, id(0)});
+	told(SCMD11030{3, id(0)});
+	told(SCMD11030{0, id(0)});
+	const auto &said = friends().getPrivateChat(id(0));
+	ASSERT_EQ(said.size(), 2u);
+	EXPECT_EQ(said[0].content + said[1].content, "一三");
+	EXPECT_EQ(friends().getPrivateChat(id(1)).size(), 1u);
+}
+
+TEST_F(FriendTest, EachAnswerCountsForWhomItWasGivenTo)
+{
+	server().ignore<CCMD11023>();
+	told(SCMD11022{card(6)});
+	told(SCMD11022{card(7)});
+	EXPECT_EQ(friends().getUnaccepNum(), 2);
+	friends().responseAddFriend(id(6), true);
+	friends().responseAddFriend(id(7), false);
+	told(SCMD11023{id(7), 0});
+	told(SCMD11023{id(6), 0});
+	EXPECT_TRUE(friends().checkInFriendList(id(6)));
+	EXPECT_FALSE(friends().checkInFriendList(id(7)));
+	EXPECT_EQ(friends().getUnaccepNum(), 0);
+
+	const int asked = server().count<CCMD11020>();
+	friends().responseAddFriend(id(8), true);
+	told(SCMD11023{id(8), 0}); // nothing is known of him any more
+	EXPECT_EQ(server().count<CCMD11020>(), asked + 1);
+}
+
+TEST_F(FriendTest, AStrangerWhoWritesIsKnownButNoFriend)
+{
+	told(SCMD11031{"在吗", card(6)});
+	EXPECT_FALSE(friends().checkInFriendList(id(6)));
+	EXPECT_EQ(friends().getAllFriend().size(), 6u);
+	EXPECT_EQ(friends().getUnreadPrivateNums(), 1);
+	friends().requestSendPSFriendList();
+	tick(0.2);
+	const int mayGive = friends().getCanSendPSNum();
+	told(SCMD11031{"送我", card(0)});
+	EXPECT_EQ(friends().getCanSendPSNum(), mayGive - 1) << "until the server says it again";
+	friends().getOnePrivateChat(id(0));
+	friends().getOnePrivateChat(id(0));
+	EXPECT_EQ(friends().getUnreadPrivateNums(), 0);
+}
+
+TEST_F(FriendTest, GiftsAreTakenOneByOneOrAsManyAsTheDayAllows)
+{
+	server().answer<CCMD11063>([this](Player &, const CCMD11063 &) {
+		SCMD11063 reply{.remain_times = 3, .max_add_ps = 15};
+		for(int i = 0; i < 5; i++)
+			reply.info.push_back({id(i), 100 + i});
+		reply.info.push_back({id(9), 1}); // of nobody whom the player knows
+		return reply;
+	});
+	server().ignore<CCMD11064>();
+	friends().requestPSInfoList();
+	tick(0.2);
+	ASSERT_EQ(friends().getPSInfo().size(), 5u);
+	told(SCMD11064{0, 2, id(1), 101});
+	EXPECT_EQ(friends().getPSInfo().size(), 4u);
+	told(SCMD11065{0, 0, 2});
+	ASSERT_EQ(friends().getPSInfo().size(), 2u);
+	EXPECT_EQ(friends().getPSInfo()[0].sender_id, id(3));
+	EXPECT_EQ(friends().getPSRemainTimes(), 0);
+	told(SCMD11065{0, 0, 99});
+	EXPECT_TRUE(friends().getPSInfo().empty());
+}
+
+TEST_F(FriendTest, RecommendationsWaitForTheTown)
+{
+	int times = 0;
+	const auto hears = the<Event>().Register(ON_RECOMMEND_FRIENDS, [&](int flag) { times += flag; });
+	recommend(me());
+	tick(0.2);
+	EXPECT_EQ(times, 1);
+	friends().check_pending_recommend();
+	EXPECT_EQ(times, 1);
+
+	RecommendFriendsUI::showDlg();
+	tick(0.5);
+	tapRow("nodeListBG", 2);
+	tap("onAddFriends");
+	tick(0.2);
+	const auto asked = server().last<CCMD11029>();
+	ASSERT_TRUE(asked);
+	EXPECT_EQ(asked->player_name.size(), 5u);
+	EXPECT_EQ(std::count(asked->player_name.begin(), asked->player_name.end(), friends().getRecommendInfo()[1].name), 0);
+}
+
+TEST_F(FriendTest, TheScreenShowsWhoWroteFirstAndOpensHisLetter)
+{
+	told(SCMD11031{"在吗", card(4)}); // he is away, and of a low level
+	open(FriendUI::TAB_FRIEND_LIST);
+	EXPECT_EQ(label("ttfOnlineAllFriendsNum"), "3 / 5");
+	EXPECT_EQ(label("ttfPrivateChatNum"), "1");
+	EXPECT_FALSE(enabled("btnSendPSAll")) << "only from VIP 3 on";
+	EXPECT_EQ(list("nodeFriendList").get_item(1)->layout().node<Label>("ttfName").text(), card(4).name);
+	tapRow("nodeFriendList", 1);
+	tick(0.5);
+	ASSERT_TRUE(FriendPrivateChat::standing());
+	EXPECT_EQ(label("ttfTitle"), card(4).name);
+	EXPECT_EQ(friends().getUnreadPrivateNums(), 0);
+}
+
+TEST(PlayerCard, IsMadeOfWhateverSpeaksOfSomebody)
+{
+	const PlayerCard ranked = DATA_RANK_PLAYER{.player_id = ObjId(7), .name = "甲", .career = 2, .level = 40, .power = 9};
+	EXPECT_EQ(ranked.lv, 40);
+	EXPECT_EQ(ranked.power, 9);
+	const PlayerCard met = DATA_SCENE_USER{.player_id = ObjId(7), .name = "甲", .lv = 41, .wing_id = 3};
+	EXPECT_EQ(met.lv, 41);
+	EXPECT_EQ(met.wing_id, 3);
+	EXPECT_TRUE(PlayerCard(DATA_NEARBY_PLAYER_INFO{.is_friend = 1}).bFriend);
+}
+
+// All screens of the company, to be looked at.
+class CompanyPictureTest : public GamePictureTest {
+protected:
+	CompanyPictureTest() { enterGame(); }
+};
+
+TEST_F(CompanyPictureTest, Friends)
+{
+	Player &me = *server().players()[0];
+	the<RoleController>().getRoleInfo().vip = 5;
+	const auto all = company(server());
+	for(int i = 0; i < 5; i++)
+		befriend(me, *all[i]);
+	for(int i = 6; i < 10; i++)
+		me.its<Friendships>().asking.insert(all[i]->id);
+	for(int i = 0; i < 5; i++)
+		me.its<Friendships>().gifts.push_back({all[i]->id, i, uint8_t(i < 3 ? 0 : i - 1)});
+	the<FriendController>().requestFriendList();
+	tick(0.3);
+	me.push(SCMD11031{"黑风关你过了没有？", cardOf(*all[0])});
+	me.push(SCMD11031{"等他举斧，往后退一步。#06#", cardOf(*all[0])});
+	tick(0.2);
+	FriendUI::showDlg();
+	tick(1);
+	picture("friends");
+	for(auto &[button, name] : {std::pair{"btnFriendAccep", "friend_requests"},
+								{"btnGetPSList", "friend_gifts"},
+								{"btnNearBy", "friend_nearby"}}) {
+		tap(button);
+		tick(0.3);
+		picture(name);
+	}
+	FriendUI::closeDlg();
+	tick(0.5);
+	FriendPrivateChat::showDlg(cardOf(*all[0]));
+	tick(0.5);
+	picture("private_chat");
+	FriendPrivateChat::closeDlg();
+	recommend(me);
+	tick(0.5);
+	RecommendFriendsUI::showDlg();
+	tick(0.5);
+	tapRow("nodeListBG", 3);
+	picture("recommended_friends");
+}

@@ -1,0 +1,105 @@
+#include "GameTest.h"
+#include "core/MultiLang.h"
+#include "features/rank/RankController.h"
+#include "features/rank/RankEntry.h"
+#include "features/rank/RankRewardUI.h"
+#include "features/rank/RankUI.h"
+#include "features/role/RoleController.h"
+
+namespace {
+SCMD13999 ranks(int myPlace)
+{
+	SCMD13999 reply;
+	for(int tab = 1; tab <= 5; tab++) {
+		DATA_RANK_DATA list{.player_rank = myPlace};
+		for(int rank = 1; rank <= 12; rank++)
+			list.rank_players.push_back({.rank = rank,
+										 .player_id = ObjId(rank),
+										 .name = "侠" + std::to_string(rank),
+										 .career = 1,
+										 .gender = 1,
+										 .level = 40,
+										 .power = 1000 * tab,
+										 .contribution = 7});
+		reply.data_list.push_back(list);
+	}
+	return reply;
+}
+
+class RankTest : public GameTest {
+protected:
+	RankTest() { enterGame(); }
+	void open(int tab = 1)
+	{
+		RankUI::showDlg(ScreenArg{.number = tab});
+		ASSERT_TRUE(wait([] { return RankUI::standing() != nullptr; }));
+		tick(1);
+	}
+};
+}
+
+TEST_F(RankTest, OwnPlaceShowsUpToAHundred)
+{
+	for(auto [place, shown] : {std::pair{100, "100"}, {101, ""}, {0, ""}}) {
+		server().answer<CCMD13999>([=](Player &, const CCMD13999 &) { return ranks(place); });
+		open();
+		EXPECT_EQ(label("ttfMyRank"), *shown ? shown : text("arena.not_on_the_list"));
+		RankUI::closeDlg();
+		tick(0.5);
+	}
+}
+
+TEST_F(RankTest, DemonsShowOnlyToWhoHuntsThem)
+{
+	server().answer<CCMD13999>([](Player &, const CCMD13999 &) { return ranks(3); });
+	the<RoleController>().openFunctions({});
+	open(RankUI::DEMON);
+	EXPECT_FALSE(seen("btn_tab_demon"));
+	EXPECT_TRUE(seen("ttfPowerLabel"));
+	RankUI::closeDlg();
+	tick(0.5);
+	the<RoleController>().openFunctions({FunctionIDS::Demon});
+	open(RankUI::DEMON);
+	EXPECT_TRUE(seen("btn_tab_demon"));
+	EXPECT_TRUE(seen("ttfDemonLabel"));
+}
+
+TEST_F(RankTest, AShortAnswerHarmsNothing)
+{
+	server().answer<CCMD13999>([](Player &, const CCMD13999 &) { return SCMD13999{}; });
+	open(RankUI::RING);
+	EXPECT_TRUE(seen("ttfNobody"));
+}
+
+TEST_F(RankTest, ChampionsLeadToTheirLists)
+{
+	RankEntry::showDlg();
+	ASSERT_TRUE(wait([] { return RankEntry::standing() != nullptr; }));
+	tick(0.5);
+	tap("onLevel");
+	tick(1);
+	EXPECT_FALSE(RankEntry::getInstance());
+	EXPECT_TRUE(RankUI::getInstance());
+}
+
+class RankPictureTest : public GamePictureTest {};
+
+TEST_F(RankPictureTest, Rankings)
+{
+	enterGame();
+	the<RoleController>().openFunctions({FunctionIDS::Demon});
+	RankUI::showDlg(ScreenArg{.number = RankUI::POWER});
+	tick(1.5);
+	picture("ranks");
+	RankUI::closeDlg();
+	tick(0.5);
+	RankEntry::showDlg();
+	tick(2);
+	picture("champions");
+	RankEntry::closeDlg();
+	tick(0.5);
+	const RewardItems first{{1, 500}, {2, 500000}, {3, 20, 82010201}, {7, 30}, {3, 1, 81310303}}, others{{1, 100}, {2, 1000}};
+	RankRewardUI::showDlg(std::vector<RankRewardUI::Bracket>{{"", first}, {"", others}, {"", others}, {"第4-10名", others}});
+	tick(0.7);
+	picture("rank_rewards");
+}

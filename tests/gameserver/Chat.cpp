@@ -1,0 +1,54 @@
+#include "gameserver/Company.h"
+#include "gameserver/Town.h"
+
+namespace {
+struct Voices {
+	std::vector<std::string> recordings; // a voice's id is its place here
+};
+
+template <class Line> Line spoken(const Player &by, const std::string &content)
+{
+	const auto card = cardOf(by);
+	return {card.player_id, card.vip, card.name, card.career, card.gender, card.lv, content};
+}
+
+// Who speaks on a line that only carries voices.
+std::shared_ptr<Player> speakerOf(GameServer &server, const Line &line)
+{
+	return playerOf(server, line.speaker);
+}
+
+template <class Told> void hearVoice(GameServer &server, const Line &line, const std::string &recording, int length)
+{
+	const auto by = speakerOf(server, line);
+	if(!by)
+		return;
+	auto &all = company(server).front()->its<Voices>().recordings;
+	all.push_back(recording);
+	server.pushAll(Told{by->id, by->role.ga.name, static_cast<uint8_t>(length), static_cast<int>(all.size()), ""});
+}
+
+const Feature chat([](GameServer &server) {
+	server.answer<CCMD11001>([](Player &player, const CCMD11001 &said) {
+		player.server.pushAll(spoken<SCMD11001>(player, said.content));
+	});
+	server.answer<CCMD11003>([](Player &player, const CCMD11003 &said) {
+		for(auto &other : player.server.players())
+			if(other->role.ga.guild_id == player.role.ga.guild_id)
+				other->push(spoken<SCMD11003>(player, said.content));
+	});
+	server.answer<CCMD11004>(
+		[](Player &player, const CCMD11004 &said) { return spoken<SCMD11004>(player, said.content); });
+	server.answer<CCMD11051>([&server](Line &line, const CCMD11051 &voice) {
+		hearVoice<SCMD11051>(server, line, voice.content, voice.length);
+	});
+	server.answer<CCMD11053>([&server](Line &line, const CCMD11053 &voice) {
+		hearVoice<SCMD11053>(server, line, voice.content, voice.length);
+	});
+	server.answer<CCMD11052>([&server](Line &, const CCMD11052 &asked) {
+		const auto &all = company(server).front()->its<Voices>().recordings;
+		const bool known = asked.voice_id > 0 && asked.voice_id <= int(all.size());
+		return known ? SCMD11052{0, asked.voice_id, all[asked.voice_id - 1]} : SCMD11052{2, asked.voice_id};
+	});
+});
+}

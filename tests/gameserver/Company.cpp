@@ -1,0 +1,278 @@
+#include "gameserver/Company.h"
+#include "core/Enums.h"
+#include "gameserver/Passers.h"
+#include "gameserver/Progress.h"
+#include "gameserver/Town.h"
+
+namespace {
+constexpr int OFFERED = 6, STAMINA = 5, FROM_LEVEL = 5;
+
+constexpr struct {
+	const char *name;
+	int career, gender, level, power, vip, away; // for so many days; -1: he is there
+} PEOPLE[] = {{"燕小七", 2, 2, 45, 91250, 7, -1}, {"南山樵", 3, 1, 41, 80460, 2, -1}, {"白芷", 3, 2, 38, 66180, 0, -1},
+			  {"青衫客", 2, 1, 44, 88310, 10, 0}, {"沈青霜", 1, 2, 40, 71900, 7, 3},  {"红缨", 1, 2, 43, 87220, 4, -1},
+			  {"柳三更", 2, 1, 39, 64020, 0, -1}, {"铁衣", 1, 1, 42, 83300, 1, -1},	  {"云中雁", 3, 1, 36, 60450, 0, 1},
+			  {"阿灯", 2, 2, 40, 70330, 3, -1},	  {"醉书生", 3, 1, 41, 79010, 5, -1}, {"锦娘", 3, 2, 37, 63800, 0, 2}};
+
+struct Unplayed {
+	int away = -1;
+};
+
+Friendships &of(Player &player)
+{
+	return player.its<Friendships>();
+}
+
+std::vector<DATA_FRIEND_INFO> cardsOf(Player &player, const std::set<ObjId> &ids)
+{
+	std::vector<DATA_FRIEND_INFO> cards;
+	for(const ObjId id : ids)
+		if(const auto other = playerOf(player.server, id))
+			cards.push_back(cardOf(*other));
+	return cards;
+}
+
+enum Refusal : uint8_t { none, nobody, away, friends, many, rejected };
+
+Refusal invite(Player &player, const std::string &name)
+{
+	const auto other = player.server.player(name);
+	if(!other || other.get() == &player)
+		return nobody;
+	if(of(player).friends.contains(other->id))
+		return friends;
+	if(of(*other).rejects)
+		return rejected;
+	if(other->line) {
+		of(*other).asking.insert(player.id);
+		other->push(SCMD11022{cardOf(player)});
+	} else if(other->its<Unplayed>().away < 0) {
+		befriend(player, *other);
+		player.push(SCMD11024{other->id, 1, cardOf(*other)});
+	}
+	return none;
+}
+
+bool answer(Player &player, ObjId inviter, bool accepts)
+{
+	const auto other = playerOf(player.server, inviter);
+	if(!other || !of(player).asking.erase(inviter))
+		return false;
+	if(accepts)
+		befriend(player, *other);
+	other->push(SCMD11024{player.id, accepts, cardOf(player)});
+	return true;
+}
+
+void write(Player &player, const CCMD11030 &line)
+{
+	const auto other = playerOf(player.server, line.friend_id);
+	if(!other)
+		return player.push(SCMD11030{1, line.friend_id});
+	player.push(SCMD11030{0, line.friend_id});
+	other->push(SCMD11031{line.message, cardOf(player)});
+	if(!other->line)
+		player.push(SCMD11031{"好，老地方见。#02#", cardOf(*other)});
+}
+
+void giveStamina(Player &from, ObjId to)
+{
+	if(const auto other = playerOf(from.server, to); other && of(from).given.insert(to).second)
+		of(*other).gifts.push_back({from.id, static_cast<int>(of(*other).gifts.size()), 0});
+}
+
+int take(Player &player, size_t number)
+{
+	number = std::min<size_t>(number, of(player).takes);
+	of(player).takes -= number;
+	give(player, {{.type = RewardType::ePs, .num = static_cast<int>(number) * STAMINA}});
+	return number;
+}
+
+const Feature friendship([](GameServer &server) {
+	server.answer<CCMD11020>([](Player &player, const CCMD11020 &) {
+		player.push(SCMD11027{cardsOf(player, of(player).asking)});
+		return SCMD11020{.friends = cardsOf(player, of(player).friends), .auto_reject = of(player).rejects};
+	});
+	server.answer<CCMD11021>([](Player &player, const CCMD11021 &asked) {
+		return SCMD11021{invite(player, asked.player_name), asked.player_name};
+	});
+	server.answer<CCMD11023>([](Player &player, const CCMD11023 &asked) {
+		return SCMD11023{asked.inviter, !answer(player, asked.inviter, asked.response)};
+	});
+	server.answer<CCMD11025>([](Player &player, const CCMD11025 &asked) {
+		if(const auto other = playerOf(player.server, asked.friend_id))
+			of(*other).friends.erase(player.id);
+		return SCMD11025{of(player).friends.erase(asked.friend_id) == 0, asked.friend_id};
+	});
+	server.answer<CCMD11029>([](Player &player, const CCMD11029 &asked) {
+		SCMD11029 reply;
+		for(auto &name : asked.player_name)
+			reply.ret_info.push_back({invite(player, name), name});
+		return reply;
+	});
+	server.answer<CCMD11030>([](Player &player, const CCMD11030 &line) { write(player, line); });
+	server.answer<CCMD11032>([](Player &player, const CCMD11032 &asked) {
+		of(player).rejects = asked.auto_reject;
+		return SCMD11032{};
+	});
+	server.answer<CCMD11033>([](Player &player, const CCMD11033 &) {
+		for(const ObjId inviter : std::set(of(player).asking))
+			answer(player, inviter, true);
+		return SCMD11033{};
+	});
+	server.answer<CCMD11071>([](Player &player, const CCMD11071 &asked) {
+		const auto other = playerOf(player.server, asked.invitee_id);
+		return SCMD11071{other && other->line ? none : nobody, other ? other->role.ga.name : ""};
+	});
+	server.answer<CCMD11080>([](Player &player, const CCMD11080 &) {
+		SCMD11080 near;
+		for(auto &[account, roles] : player.server.allRoles())
+			for(auto &other : roles)
+				if(other.get() != &player && (other->scene == TOWN || account == Passers::ACCOUNT)) {
+					const auto card = cardOf(*other);
+					near.player_list.push_back({card.player_id, card.name, card.career, card.gender, card.lv, card.vip,
+												card.power, of(player).friends.contains(card.player_id)});
+				}
+		return near;
+	});
+});
+
+const Feature gifts([](GameServer &server) {
+	server.answer<CCMD11060>([](Player &player, const CCMD11060 &) {
+		SCMD11060 reply;
+		for(const ObjId id : of(player).friends)
+			if(!of(player).given.contains(id))
+				reply.receiver_list.push_back(id);
+		return reply;
+	});
+	server.answer<CCMD11061>([](Player &player, const CCMD11061 &asked) {
+		giveStamina(player, asked.receiver_id);
+		return SCMD11061{0, asked.receiver_id};
+	});
+	server.answer<CCMD11062>([](Player &player, const CCMD11062 &) {
+		for(const ObjId id : of(player).friends)
+			giveStamina(player, id);
+		return SCMD11062{};
+	});
+	server.answer<CCMD11063>([](Player &player, const CCMD11063 &) {
+		const auto &its = of(player);
+		return SCMD11063{its.gifts, its.takes, std::min<int>(its.gifts.size(), its.takes) * STAMINA};
+	});
+	server.answer<CCMD11064>([](Player &player, const CCMD11064 &asked) {
+		auto &its = of(player);
+		const auto gift = std::find_if(its.gifts.begin(), its.gifts.end(), [&](auto &it) {
+			return it.sender_id == asked.sender_id && it.send_time == asked.send_time;
+		});
+		if(gift == its.gifts.end() || !take(player, 1))
+			return SCMD11064{.ret = 1, .remain_times = its.takes};
+		its.gifts.erase(gift);
+		return SCMD11064{0, its.takes, asked.sender_id, asked.send_time};
+	});
+	server.answer<CCMD11065>([](Player &player, const CCMD11065 &) {
+		auto &its = of(player);
+		const int taken = take(player, its.gifts.size());
+		its.gifts.erase(its.gifts.begin(), its.gifts.begin() + taken);
+		return SCMD11065{taken == 0, its.takes, taken};
+	});
+});
+
+template <class Value> DATA_RANK_DATA ranked(GameServer &server, const Player &me, Value value)
+{
+	std::vector<DATA_RANK_PLAYER> all;
+	for(auto &[account, roles] : server.allRoles())
+		for(auto &player : roles) {
+			const auto card = cardOf(*player);
+			all.push_back({.player_id = card.player_id,
+						   .name = card.name,
+						   .career = card.career,
+						   .gender = card.gender,
+						   .level = card.lv,
+						   .power = card.power,
+						   .contribution = card.power / 10});
+		}
+	std::stable_sort(all.begin(), all.end(), [&](auto &a, auto &b) { return value(a) > value(b); });
+	DATA_RANK_DATA ranks;
+	for(auto &player : all) {
+		player.rank = &player - all.data() + 1;
+		if(player.player_id == me.id)
+			ranks.player_rank = player.rank;
+	}
+	ranks.rank_players = std::move(all);
+	return ranks;
+}
+
+const Feature rankings([](GameServer &server) {
+	const auto byPower = [](const DATA_RANK_PLAYER &it) { return it.power; };
+	const auto byLevel = [](const DATA_RANK_PLAYER &it) { return int(it.level); };
+	server.answer<CCMD13999>([=](Player &player, const CCMD13999 &) {
+		company(player.server);
+		SCMD13999 reply;
+		const auto power = ranked(player.server, player, byPower), level = ranked(player.server, player, byLevel);
+		reply.data_list = {power, power, level, power, power};
+		return reply;
+	});
+	server.answer<CCMD13998>([=](Player &player, const CCMD13998 &) {
+		company(player.server);
+		const auto power = ranked(player.server, player, byPower), level = ranked(player.server, player, byLevel);
+		return SCMD13998{power.rank_players[1], power.rank_players[0], level.rank_players[2]};
+	});
+});
+}
+
+const std::vector<std::shared_ptr<Player>> company(GameServer &server)
+{
+	std::vector<std::shared_ptr<Player>> all;
+	for(auto &person : PEOPLE) {
+		auto player = server.player(person.name);
+		if(!player) {
+			player = server.makeRole(Passers::ACCOUNT, person.name, person.career, person.gender);
+			player->role.ga.lv = person.level;
+			player->role.ba.power = person.power;
+			player->role.ga.vip = person.vip;
+			player->its<Unplayed>().away = person.away;
+		}
+		all.push_back(player);
+	}
+	return all;
+}
+
+DATA_FRIEND_INFO cardOf(const Player &player)
+{
+	const auto &role = player.role.ga;
+	const int away = const_cast<Player &>(player).its<Unplayed>().away;
+	return {.player_id = player.id,
+			.name = role.name,
+			.career = role.career,
+			.gender = role.gender,
+			.lv = static_cast<uint8_t>(role.lv),
+			.vip = static_cast<uint8_t>(role.vip),
+			.power = player.role.ba.power,
+			.online_flag = away < 0,
+			.offline_days = std::max(away, 0)};
+}
+
+std::shared_ptr<Player> playerOf(GameServer &server, ObjId id)
+{
+	for(auto &[account, roles] : server.allRoles())
+		for(auto &player : roles)
+			if(player->id == id)
+				return player;
+	return nullptr;
+}
+
+void befriend(Player &one, Player &other)
+{
+	of(one).friends.insert(other.id);
+	of(other).friends.insert(one.id);
+}
+
+void recommend(Player &player)
+{
+	SCMD11028 told;
+	for(auto &stranger : company(player.server))
+		if(!of(player).friends.contains(stranger->id) && told.invitee_info.size() < OFFERED)
+			told.invitee_info.push_back(cardOf(*stranger));
+	player.push(told);
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "gameserver/GameServer.h"
+#include "net/messages/pt_11.h"
+#include <set>
+
+// People whom nobody plays: friends, strangers, and the best of every ranking. They answer by themselves.
+const std::vector<std::shared_ptr<Player>> company(GameServer &server);
+
+DATA_FRIEND_INFO cardOf(const Player &player);
+std::shared_ptr<Player> playerOf(GameServer &server, ObjId id); // null for none
+
+// What a role has with others.
+struct Friendships {
+	std::set<ObjId> friends, asking, given; // `given`: stamina, today
+	std::vector<DATA_PS_INFO> gifts;
+	int takes = 10; // of gifts, that are left today
+	bool rejects = false;
+};
+void befriend(Player &one, Player &other);
+void recommend(Player &player); // strangers of the company
