@@ -9,13 +9,17 @@
 #include "features/login/LoginController.h"
 #include "features/guildbattle/GuildBattleController.h"
 #include "features/mail/MailController.h"
+#include "features/mount/MountController.h"
 #include "features/pack/PackController.h"
 #include "features/rank/RankController.h"
 #include "features/role/RoleController.h"
+#include "features/shiningweapon/ShiningWeaponController.h"
 #include "features/skill/SkillController.h"
 #include "features/system/AntiRevelController.h"
 #include "features/system/SystemController.h"
 #include "features/task/TaskController.h"
+#include "features/title/TitleController.h"
+#include "features/wing/WingController.h"
 #include "harness/ArenaSimulator.h"
 #include "harness/BrawlScene.h"
 #include "harness/G3v3Simulator.h"
@@ -47,7 +51,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"DungeonController", start<DungeonController>},
 	{"EquipController", start<EquipController>},
 	{"WeaponController", nullptr},
-	{"MountController", nullptr},
+	{"MountController", start<MountController>},
 	{"SkillController", start<SkillController>},
 	{"PackController", start<PackController>},
 	{"RoleController", start<RoleController>},
@@ -89,17 +93,17 @@ constexpr Controller CONTROLLERS[] = {
 	{"MysticMallController", nullptr},
 	{"RechargeController", nullptr},
 	{"StrengthCompareCtrl", nullptr},
-	{"WingController", nullptr},
+	{"WingController", start<WingController>},
 	{"ActivityController", nullptr},
 	{"SystemController", start<SystemController>},
-	{"TitleController", nullptr},
+	{"TitleController", start<TitleController>},
 	{"TrialBarrierController", nullptr},
 	{"RingController", nullptr},
 	{"CampWarController", nullptr},
 	{"GeneralController", nullptr},
 	{"ExpeditionController", nullptr},
 	{"RedPacketController", nullptr},
-	{"ShiningWeaponController", nullptr},
+	{"ShiningWeaponController", start<ShiningWeaponController>},
 	{"HandbookController", nullptr},
 	{"GuildSavageAssaultController", nullptr},
 };

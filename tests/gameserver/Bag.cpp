@@ -1,6 +1,7 @@
 #include "gameserver/Bag.h"
 #include "config/tables/GoodsCfg.h"
 #include "core/Enums.h"
+#include "gameserver/MountGear.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Wardrobe.h"
 
@@ -61,6 +62,8 @@ void tellCell(Player &player, const DATA_GOODS_BRIEF &item)
 void putIntoBag(Player &player, int goodsId, int num)
 {
 	const GoodsRow *goods = table<GoodsCfg>().get(goodsId);
+	if(goods && goods->type == GoodType::eMountEquip)
+		return putIntoMountBag(player, goodsId, num);
 	while(goods && num > 0) {
 		DATA_GOODS_BRIEF *stack = stackFor(player.its<Bag>(), *goods);
 		if(!stack)

@@ -25,6 +25,20 @@ constexpr struct {
 };
 }
 
+DATA_BATTLE_ATTR asRecord(const std::vector<AttrValue> &values)
+{
+	DATA_BATTLE_ATTR ba;
+	for(auto &[type, value] : values) {
+		for(auto &attribute : ATTRIBUTES)
+			if(attribute.type == type && attribute.told)
+				ba.*attribute.told += value;
+		if(type == hp)
+			ba.hp = ba.hpLim += value;
+		ba.power += count_ba_attr_power(type, value);
+	}
+	return ba;
+}
+
 void growStrong(Player &player)
 {
 	BattleAttr hero = heroAtLevel(player.role.ga.lv);

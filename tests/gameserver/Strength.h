@@ -3,6 +3,7 @@
 #include <map>
 
 class Player;
+struct DATA_BATTLE_ATTR;
 
 // What a role has beyond its level, by where it comes from: "equip", "mount", "wing" ...
 struct Gains {
@@ -11,5 +12,6 @@ struct Gains {
 
 // In place of all that this source gave before. The role's new values and its power are told.
 void strengthen(Player &player, const std::string &source, std::vector<AttrValue> gains);
+DATA_BATTLE_ATTR asRecord(const std::vector<AttrValue> &values); // with what they are worth together
 void growStrong(Player &player); // to what level and gains make of him; tells nobody
 void tellStrength(Player &player);

@@ -3,6 +3,7 @@
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/StrengthenCfg.h"
 #include "core/Enums.h"
+#include "gameserver/MountGear.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Strength.h"
 
@@ -63,19 +64,7 @@ void tellSuite(Player &player, int suite)
 
 void setValues(DATA_GOODS_BRIEF &item)
 {
-	auto &ba = item.equip_info->battle_attr = {};
-	for(auto &[type, value] : valuesOf(item))
-		switch(type) {
-		case BattleAttribute::hp: ba.hp = ba.hpLim = value; break;
-		case BattleAttribute::total_defence: ba.total_defence = value; break;
-		case BattleAttribute::crit: ba.crit = value; break;
-		case BattleAttribute::tenacity: ba.tenacity = value; break;
-		case BattleAttribute::ap: ba.ap = value; break;
-		case BattleAttribute::block: ba.block = value; break;
-		case BattleAttribute::total_attack: ba.total_attack = value; break;
-		case BattleAttribute::accuracy: ba.accuracy = value; break;
-		default: break;
-		}
+	item.equip_info->battle_attr = asRecord(valuesOf(item));
 	item.equip_info->decompose_coin = strengthenedFor(item.equip_info->strengthen_step);
 }
 
@@ -193,8 +182,13 @@ const Feature wardrobe([](GameServer &server) {
 			all.mount_equips.push_back(item);
 		return all;
 	});
-	server.answer<CCMD15010>([](Player &player, const CCMD15010 &asked) { return putOn(player, asked.equip_id); });
-	server.answer<CCMD15011>([](Player &player, const CCMD15011 &asked) { return takeOff(player, asked.equip_id); });
+	server.answer<CCMD15010>([](Player &player, const CCMD15010 &asked) {
+		return isMountGear(player, asked.equip_id) ? putOnMount(player, asked.equip_id) : putOn(player, asked.equip_id);
+	});
+	server.answer<CCMD15011>([](Player &player, const CCMD15011 &asked) {
+		return isMountGear(player, asked.equip_id) ? takeOffMount(player, asked.equip_id)
+												   : takeOff(player, asked.equip_id);
+	});
 	server.answer<CCMD15018>(inherit);
 	server.answer<CCMD15032>(
 		[](Player &player, const CCMD15032 &) { return SCMD15032{suitesOf(player.its<Wardrobe>())}; });

@@ -2,12 +2,12 @@
 #include "features/equip/EquipController.h"
 #include "features/friend/FriendController.h"
 #include "features/mail/MailController.h"
+#include "features/mount/MountController.h"
 #include "features/skill/SkillController.h"
 #include "features/task/TaskController.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_13.h"
 #include "net/messages/pt_15.h"
-#include "net/messages/pt_16.h"
 #include "net/messages/pt_40.h"
 #include "net/messages/pt_45.h"
 
@@ -27,7 +27,7 @@ constexpr void (*QUERIES[])() = {
 	ask<CCMD45022>, // visitors of the camp
 	ask<CCMD13338>, // generals
 	ask<CCMD15050>, // sacred weapons
-	ask<CCMD16000>, // mounts
+	[] { the<MountController>().query_info(); },
 	[] { the<FriendController>().requestFriendList(); },
 	ask<CCMD13029>, // rewards for being online
 	ask<CCMD40033>, // the guild's skills

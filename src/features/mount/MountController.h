@@ -1,23 +1,52 @@
 #pragma once
+#include "net/PendingRequests.h"
 #include "net/messages/pt_15.h"
 #include "net/messages/pt_16.h"
 #include <map>
 
 // What the mounts could wear, by cell.
 struct MountBag {
-	int mount_cell_num = 0;
+	int mount_cell_num = 0; // unlocked cells; 0 until the server told it
 	std::map<int, DATA_GOODS_BRIEF> goods;
 };
 
-// The player's mounts. He has none yet.
+// The player's mounts as the server last told them. What can be done for them: MountRules.h.
 class MountController {
 public:
-	void query_info() {}									 // answered by 16000
-	std::vector<int> unlocked_mounts() const { return {}; } // in the server's order
+	void start();
+
 	const SCMD16000 &getMountInfo() const { return mount; }
+	const std::vector<int> &unlocked_mounts() const { return mount.unlocked_mounts; } // in the server's order
+	bool owns(int mountId) const;													  // also for a time
+	bool rides(int mountId) const { return mount.mount_state == 1 && mount.cur_mount == mountId; }
 	MountBag &getMountEquipGoodsInfo() { return bag; } // the live one; storage updates change it too
 
+	void query_info();
+	void train(bool all);
+	void train_mount_with_gold(int times); // 1, 10 or 50
+	void upgrade();
+	void strengthen(int luckyGoodsId, bool buys);
+	void change_mount(int mountId);
+	void unload_mount(); // he gets off at once
+	void draw_goods(int type);
+	void buy_mount_goods(int goodsId, int num);
+
+	void requestMountEquipGoodsInfo();
+	void unlockGrid(int more);
+	void packBag(); // tidies it
+	void decomposeMountEquip(ObjId id);
+	void decomposeMountEquipBatch(const std::vector<ObjId> &ids);
+	void strengthenMountEquip(int part);
+
 private:
+	void hearOfMounts();
+	void hearOfGear();
+	void onTrained(const SCMD16002 &reply);
+	void onUpgraded(const SCMD16003 &reply);
+	void onRides(const SCMD16005 &reply);
+	void onGearStrengthened(const SCMD15114 &reply);
+
 	SCMD16000 mount;
 	MountBag bag;
+	PendingRequests<int> buying; // goods ids; the replies don't name them
 };

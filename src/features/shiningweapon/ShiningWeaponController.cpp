@@ -1,17 +1,135 @@
 #include "features/shiningweapon/ShiningWeaponController.h"
-#include "battle/show/Graph.h"
+#include "battle/show/SceneEffect_1.h"
 #include "config/tables/RoleTpltCfg.h"
+#include "config/tables/ShiningWeaponCfg.h"
+#include "engine/Theatre.h"
+#include "features/pack/PackController.h"
+#include "features/shiningweapon/ShiningWeaponEvents.h"
+#include "net/GameSocket.h"
+#include "scene/actors/Role.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
+#include "ui/Replies.h"
+#include "ui/Screens.h"
+
+namespace {
+constexpr int RISES = 38; // an effect
+constexpr float ABOVE_MIDDLE = 50;
+constexpr int ATTEMPTS_TO_REMIND = 5;
+
+void celebrate()
+{
+	Node &stage = *the<Theatre>().stage();
+	const auto effect = SceneEffect_1::create(RISES, {.movement = "shengxing_success"});
+	effect->setPosition(stage.size().width / 2, stage.size().height / 2 + ABOVE_MIDDLE);
+	stage.add(effect, LayerOrder::eULTips);
+}
+
+int inBag(const GoodsNum &goods)
+{
+	return the<PackController>().get_good_num_by_base_good_id(goods.goods_id);
+}
+}
+
+void ShiningWeaponController::start()
+{
+	the<Functions>().enter(FunctionIDS::ShiningWeapon, {.toDo = [this] { return can_do_upstar(); }});
+	looks.start([this](Role &who, int glow) { load_weapon(who, glow); });
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD15070>([this](const SCMD15070 &reply) {
+		info = reply;
+		std::sort(info->weapon_resources.begin(), info->weapon_resources.end(),
+				  [](auto &a, auto &b) { return a.level < b.level; });
+		the<Screens>().finishPullCmd(reply);
+	});
+	socket.on<SCMD15071>([this](const SCMD15071 &reply) { onUpstar(reply); });
+	socket.on<SCMD15072>([this](const SCMD15072 &reply) {
+		if(!reportResult(reply))
+			return;
+		showMsg(text("shining_weapon.use_weapon_success"));
+		if(info)
+			info->cur_weapon = reply.cur_weapon;
+		the<Event>().Trigger(SHINING_WEAPON_LEVEL_INFO_UPDATE);
+	});
+	socket.on<SCMD15073>([this](const SCMD15073 &told) { looks.changed(told.player_id, told.cur_weapon); });
+}
+
+// Ten attempts have one reply with what came of them all.
+void ShiningWeaponController::onUpstar(const SCMD15071 &reply)
+{
+	if(!reportResult(reply) || !info)
+		return;
+	auto &event = the<Event>();
+	const int before = std::exchange(info->star_lv, reply.star_lv);
+	if(reply.star_lv <= before) {
+		showFailMsg(text(reply.star_lv < before ? "shining_weapon.upstar_fail_drop"
+												: "shining_weapon.upstar_fail_no_drop"));
+		return event.Trigger(SHINING_WEAPON_UPSTAR_FAIL);
+	}
+	if(reply.star_lv / 10 > before / 10)
+		event.Trigger(SHINING_WEAPON_LEVEL_INFO_UPDATE);
+	event.Trigger(SHINING_WEAPON_UPSTAR_SUCCESS);
+	celebrate();
+}
+
+void ShiningWeaponController::query_info()
+{
+	the<GameSocket>().send(CCMD15070{});
+}
+
+void ShiningWeaponController::weapon_upstar(int times, bool buys, bool protects)
+{
+	the<GameSocket>().send(CCMD15071{static_cast<uint8_t>(times), buys, protects});
+}
+
+void ShiningWeaponController::use_weapon(int level)
+{
+	the<GameSocket>().send(CCMD15072{level});
+}
+
+const std::vector<DATA_SHINING_WEAPON_RES> &ShiningWeaponController::get_weapon_resource_list() const
+{
+	static const std::vector<DATA_SHINING_WEAPON_RES> none;
+	return info ? info->weapon_resources : none;
+}
+
+int ShiningWeaponController::get_weapon_resource(int level) const
+{
+	for(auto &look : get_weapon_resource_list())
+		if(look.level == level)
+			return look.res_id;
+	return 0;
+}
+
+const ShiningWeaponRow *ShiningWeaponController::nextAttempt() const
+{
+	return info ? the<ShiningWeaponCfg>().get(info->star_lv + 1) : nullptr;
+}
+
+bool ShiningWeaponController::can_do_upstar() const
+{
+	const ShiningWeaponRow *row = nextAttempt();
+	return row && std::all_of(row->consume.begin(), row->consume.end(), [](auto &goods) {
+		return inBag(goods) >= int64_t(goods.num) * ATTEMPTS_TO_REMIND;
+	});
+}
+
+bool ShiningWeaponController::isShiningWeaponCanUpstarOnce() const
+{
+	const ShiningWeaponRow *row = nextAttempt();
+	return row && std::any_of(row->consume.begin(), row->consume.end(),
+							  [](auto &goods) { return inBag(goods) >= goods.num; });
+}
 
 void ShiningWeaponController::load_weapon(Graph &figure, int glow) const
 {
 	constexpr const char *BONE = "wuqi_effect", *OTHER_HAND = "wuqi2_effect";
-	constexpr int OF_A_CAREER = 10000;
 	figure.removeSubResource(BONE);
 	figure.removeSubResource(OTHER_HAND);
 	if(glow <= 0)
 		return;
 	const int career = the<RoleTpltCfg>().getCareerGenderByResId(figure.mResId).first;
-	const int resId = glow + career * OF_A_CAREER;
+	const int resId = get_weapon_res_id_by_career(glow, career);
 	figure.addSubResource(resId, BONE);
 	if(career == Career::eSword)
 		figure.addSubResource(resId, OTHER_HAND);

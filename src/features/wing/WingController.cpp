@@ -2,6 +2,113 @@
 #include "battle/show/Graph.h"
 #include "config/tables/WingCfg.h"
 #include "core/Log.h"
+#include "features/role/RoleController.h"
+#include "features/wing/WingEvents.h"
+#include "net/GameSocket.h"
+#include "scene/actors/Role.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Replies.h"
+#include "ui/Screens.h"
+
+void WingController::start()
+{
+	looks.start([this](Role &who, int wing) { load_wing(who, wing); });
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD28001>([this](const SCMD28001 &reply) {
+		curWing = reply.cur_wing_id;
+		wings.clear();
+		for(auto &wing : reply.acquired_wings)
+			wings.insert_or_assign(wing.id, wing);
+		the<Screens>().finishPullCmd(reply);
+	});
+	socket.on<SCMD28003>([this](const SCMD28003 &reply) {
+		cclog("receive 28003 ret = %d", reply.ret);
+		if(!reportResult(reply))
+			return;
+		curWing = reply.cur_wing_id;
+		showMsg(text(curWing > 0 ? "wing.put_on_wing_success" : "wing.put_off_wing_success"));
+	});
+	socket.on<SCMD28004>([this](const SCMD28004 &told) {
+		looks.changed(told.player_id, told.cur_wing_id);
+		the<Event>().Trigger(ON_PLAYER_WING_STATE_CHANGE, told.player_id, told.cur_wing_id);
+	});
+	hearOfTrial();
+}
+
+void WingController::hearOfTrial()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD28005>([this](const SCMD28005 &reply) {
+		if(!reportResult(reply))
+			return;
+		triedStatus = TriedStatus::taken;
+		showMsg(text("wing.add_tried_wing_success"));
+	});
+	socket.on<SCMD28006>([this](const SCMD28006 &told) {
+		if(told.ret != 0)
+			return;
+		triedStatus = TriedStatus::ended;
+		showMsg(text("wing.del_tried_wing_success"));
+		the<Screens>().show("TriedWingUI");
+	});
+	socket.on<SCMD28007>([this](const SCMD28007 &reply) {
+		triedStatus = reply.tried_status;
+		the<Screens>().finishPullCmd(reply);
+	});
+	socket.on<SCMD28008>([this](const SCMD28008 &) {
+		if(triedStatus == TriedStatus::offered)
+			opensTrial = true;
+		the<Event>().Trigger(ON_TRIED_WING_ICON);
+	});
+}
+
+void WingController::query_wing_info()
+{
+	the<GameSocket>().send(CCMD28001{});
+}
+void WingController::changeState(int wing)
+{
+	the<GameSocket>().send(CCMD28003{wing});
+}
+void WingController::query_tried_wing()
+{
+	the<GameSocket>().send(CCMD28007{});
+}
+void WingController::add_tried_wing()
+{
+	the<GameSocket>().send(CCMD28005{});
+}
+void WingController::del_tried_wing()
+{
+	the<GameSocket>().send(CCMD28006{});
+}
+
+const DATA_ACQUIRED_WING_ITEM *WingController::getWingInfo(int wing) const
+{
+	const auto it = wings.find(wing);
+	return it == wings.end() ? nullptr : &it->second;
+}
+
+int WingController::getWingRemainTime(int wing) const
+{
+	const auto *info = getWingInfo(wing);
+	return info ? info->remain_time : 0;
+}
+
+int WingController::get_wing_stren_add() const
+{
+	return the<WingCfg>().getWingSpecAttribute(the<RoleController>().get_wing_id(), WING_SPEC_ATTR_STREN_ADD);
+}
+
+void WingController::start_count_down()
+{
+	if(countDown.running())
+		return;
+	countDown = the<Timers>().every(1, [this](double) {
+		for(auto &[id, wing] : wings)
+			wing.remain_time = std::max(0, wing.remain_time - 1);
+	});
+}
 
 void WingController::load_wing(Graph &figure, int wing) const
 {

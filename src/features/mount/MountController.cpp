@@ -1,0 +1,212 @@
+#include "features/mount/MountController.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/Enums.h"
+#include "core/Scheduler.h"
+#include "features/equip/DecomposeResult.h"
+#include "features/equip/EquipController.h"
+#include "features/equip/EquipEvents.h"
+#include "features/mount/MountEvents.h"
+#include "features/mount/MountRules.h"
+#include "features/pack/PackEvents.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
+#include "ui/Replies.h"
+#include "ui/Screens.h"
+
+namespace {
+constexpr double AFTER_THE_GAIN = 0.5;
+
+template <class Request> void send(const Request &request)
+{
+	the<GameSocket>().send(request);
+}
+}
+
+void MountController::start()
+{
+	the<Functions>().enter(FunctionIDS::Mount, {.toDo = checkAnyCanDo});
+	the<Functions>().enter(FunctionIDS::MountEquip, {.toDo = checkAnyEquipCanDo});
+	hearOfMounts();
+	hearOfGear();
+}
+
+void MountController::hearOfMounts()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD16000>([this](const SCMD16000 &reply) {
+		mount = reply;
+		the<Screens>().finishPullCmd(reply);
+		the<Event>().Trigger(ON_16000);
+	});
+	socket.on<SCMD16001>([this](const SCMD16001 &told) {
+		mount.battle_attr = told.battle_attr;
+		mount.power = told.power;
+		the<Event>().Trigger(ON_MOUNT_ATTR_CHANGE);
+	});
+	socket.on<SCMD16002>([this](const SCMD16002 &reply) { onTrained(reply); });
+	socket.on<SCMD16003>([this](const SCMD16003 &reply) { onUpgraded(reply); });
+	socket.on<SCMD16004>([this](const SCMD16004 &reply) {
+		if(reportResult(reply))
+			mount.strengthen_step = reply.new_step;
+	});
+	socket.on<SCMD16005>([this](const SCMD16005 &reply) { onRides(reply); });
+	socket.on<SCMD16008>([](const SCMD16008 &reply) {
+		if(!reportResult(reply))
+			return;
+		std::string gained = text("mount.xuncong_suc") + ", ";
+		for(const RewardItem item : reply.reward_items)
+			gained += translateRewardItemToString(item) + "X" + std::to_string(item.num) + " ";
+		showMsg(gained);
+	});
+	socket.on<SCMD16009>([this](const SCMD16009 &reply) {
+		const auto goods = buying.answered();
+		if(reply.ret == 0 && goods && the<GoodsCfg>().get(*goods))
+			showMsg(text("mount.buy_mount_suc") + the<GoodsCfg>().get_goods_name(*goods));
+	});
+}
+
+void MountController::hearOfGear()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD15100>([this](const SCMD15100 &told) {
+		bag = {.mount_cell_num = told.mount_cell_num};
+		for(auto &item : told.goods)
+			bag.goods.insert_or_assign(item.cell, item);
+	});
+	socket.on<SCMD15101>([this](const SCMD15101 &reply) {
+		if(!reportResult(reply))
+			return;
+		showMsg(text("pack.unlockcell_success", reply.num - std::exchange(bag.mount_cell_num, reply.num)));
+		the<Event>().Trigger(ON_PACK_UPDATE);
+	});
+	const auto tell = [](const auto &reply) {
+		the<Event>().Trigger(ON_DECOMPOSE_SUCCESS,
+							 Decomposed{reply.command.number, [reply] { showDecomposeInfo(DecomposeResult(reply)); }});
+	};
+	socket.on<SCMD15112>([tell](const SCMD15112 &reply) { // one piece counts as a batch of one
+		tell(SCMD15113{{{reply.ret, reply.mount_equip_id}}, reply.reward_items});
+	});
+	socket.on<SCMD15113>([tell](const SCMD15113 &reply) { tell(reply); });
+	socket.on<SCMD15114>([this](const SCMD15114 &reply) { onGearStrengthened(reply); });
+}
+
+bool MountController::owns(int mountId) const
+{
+	const auto &timed = mount.timing_mounts;
+	const auto &own = mount.unlocked_mounts;
+	return std::any_of(timed.begin(), timed.end(), [&](auto &it) { return it.id == mountId; }) ||
+		   std::find(own.begin(), own.end(), mountId) != own.end();
+}
+
+// Also the answer to training with gold.
+void MountController::onTrained(const SCMD16002 &reply)
+{
+	if(!reportResult(reply))
+		return;
+	mount.train_lv = reply.new_train_lv;
+	mount.train_exp = reply.new_train_exp;
+	mount.battle_attr = reply.battle_attr;
+	mount.next_train_lv_battle_attr = reply.next_train_lv_battle_attr;
+	constexpr int GOLDEN = GoodQuality::GOLDEN;
+	if(reply.exp_multi > 1)
+		showMsg(colored(GOLDEN, markup("mount.add_multi_exp", reply.exp_multi, reply.add_exp)));
+	else
+		showMsg(text("mount.add_exp", reply.add_exp));
+	the<Event>().Trigger(ON_MOUNT_TRAIN_SUCCESS, reply.train_steps);
+	if(const int times = reply.add_free_times; times > 0)
+		the<Scheduler>().delayCall(
+			[times] { showMsg(colored(GOLDEN, markup("mount.add_free_times", times))); }, AFTER_THE_GAIN);
+}
+
+void MountController::onUpgraded(const SCMD16003 &reply)
+{
+	if(!reportResult(reply))
+		return;
+	mount.level = reply.new_level;
+	mount.cur_mount = reply.cur_mount;
+	mount.power = reply.power;
+	mount.battle_attr = reply.battle_attr;
+	mount.next_train_lv_battle_attr = reply.next_train_lv_battle_attr;
+	for(int id : reply.open_mount_list)
+		if(auto &own = mount.unlocked_mounts; std::find(own.begin(), own.end(), id) == own.end())
+			own.push_back(id);
+}
+
+void MountController::onRides(const SCMD16005 &reply)
+{
+	if(!reportResult(reply))
+		return;
+	mount.cur_mount = reply.mount_id;
+	mount.mount_state = 1;
+	showMsg(text("mount.drive_suc"));
+}
+
+// The piece itself changes with a storage update, which comes after this.
+void MountController::onGearStrengthened(const SCMD15114 &reply)
+{
+	if(!reportResult(reply))
+		return;
+}
+
+void MountController::query_info()
+{
+	send(CCMD16000{});
+}
+void MountController::train(bool all)
+{
+	send(CCMD16002{all});
+}
+void MountController::train_mount_with_gold(int times)
+{
+	send(CCMD16010{static_cast<uint8_t>(times)});
+}
+void MountController::upgrade()
+{
+	send(CCMD16003{});
+}
+void MountController::strengthen(int luckyGoodsId, bool buys)
+{
+	send(CCMD16004{luckyGoodsId, buys});
+}
+void MountController::change_mount(int mountId)
+{
+	send(CCMD16005{mountId});
+}
+void MountController::unload_mount()
+{
+	send(CCMD16006{});
+	mount.mount_state = 0;
+}
+void MountController::draw_goods(int type)
+{
+	send(CCMD16008{static_cast<uint8_t>(type)});
+}
+void MountController::buy_mount_goods(int goodsId, int num)
+{
+	buying.sent(goodsId);
+	send(CCMD16009{goodsId, static_cast<int16_t>(num)});
+}
+void MountController::requestMountEquipGoodsInfo()
+{
+	send(CCMD15100{});
+}
+void MountController::unlockGrid(int more)
+{
+	send(CCMD15101{static_cast<uint8_t>(more)});
+}
+void MountController::packBag()
+{
+	send(CCMD15105{});
+}
+void MountController::decomposeMountEquip(ObjId id)
+{
+	send(CCMD15112{id});
+}
+void MountController::decomposeMountEquipBatch(const std::vector<ObjId> &ids)
+{
+	send(CCMD15113{ids});
+}
+void MountController::strengthenMountEquip(int part)
+{
+	send(CCMD15114{static_cast<uint8_t>(part)});
+}

@@ -1,0 +1,91 @@
+#include "features/mount/MountRules.h"
+#include "config/tables/MountCfg.h"
+#include "config/tables/StrengthenCfg.h"
+#include "core/Enums.h"
+#include "features/equip/EquipController.h"
+#include "features/equip/EquipRules.h"
+#include "features/mount/MountController.h"
+#include "features/pack/PackController.h"
+#include "features/pack/PackRules.h"
+#include "features/role/RoleController.h"
+
+namespace {
+constexpr int PARTS[] = {MountEquipSubtype::eFlies, MountEquipSubtype::eSaddle, MountEquipSubtype::eStirrup,
+						 MountEquipSubtype::eArmor};
+
+const SCMD16000 &record()
+{
+	return the<MountController>().getMountInfo();
+}
+
+int inBag(int goodsId)
+{
+	return the<PackController>().get_good_num_by_base_good_id(goodsId);
+}
+
+bool canUpgrade()
+{
+	const MountUpgradeRow *row = the<MountCfg>().getUpgradeInfoByLevel(record().level);
+	return row && !row->required_goods.empty() && record().train_lv >= row->train_lv_limit &&
+		   inBag(MOUNT_PILL) >= std::max(1, row->required_goods[0].num) && the<RoleController>().get_coin() >= row->coin;
+}
+}
+
+bool checkCanTrain()
+{
+	const MountUpgradeRow *row = the<MountCfg>().getUpgradeInfoByLevel(record().level);
+	return row && record().train_lv < row->train_lv_limit;
+}
+
+bool isMountCanTrainOrUpgrade()
+{
+	return inBag(MOUNT_FODDER) > 0 || canUpgrade();
+}
+
+bool checkMountEquipBagIsFull()
+{
+	const MountBag &bag = the<MountController>().getMountEquipGoodsInfo();
+	return bag.mount_cell_num > 0 && int(bag.goods.size()) >= bag.mount_cell_num;
+}
+
+bool checkEquipPartCanbeStrengthen(int part)
+{
+	const DATA_GOODS_BRIEF *worn = the<EquipController>().getMountEquipPartInfoByPart(part);
+	const auto &rules = the<StrengthenCfg>();
+	if(!worn || !worn->equip_info ||
+	   !rules.getMountEquipStrengthenCfgByStep(worn->equip_info->strengthen_step + 1))
+		return false;
+	const MountEquipCostRow *cost = rules.getMountEquipStrengthenCostCfg(worn->goods_id);
+	return cost && the<RoleController>().get_coin() >= cost->consume_coin &&
+		   std::all_of(cost->consume_material.begin(), cost->consume_material.end(),
+					   [](auto &need) { return inBag(need.goods_id) >= need.num; });
+}
+
+bool checkAnyEquipPartCanbeStrengthen()
+{
+	return std::any_of(std::begin(PARTS), std::end(PARTS), checkEquipPartCanbeStrengthen);
+}
+
+bool checkEquipPartCanbeEquipped(int part)
+{
+	const auto &goods = the<MountController>().getMountEquipGoodsInfo().goods;
+	return std::any_of(goods.begin(), goods.end(), [&](auto &entry) {
+		const int id = entry.second.goods_id;
+		return get_equip_cell_by_id(id) == part && isEquipMorePowerful(id);
+	});
+}
+
+bool checkAnyEquipPartCanbeEquipped()
+{
+	return std::any_of(std::begin(PARTS), std::end(PARTS), checkEquipPartCanbeEquipped);
+}
+
+bool checkAnyEquipCanDo()
+{
+	return checkAnyEquipPartCanbeEquipped() || checkAnyEquipPartCanbeStrengthen();
+}
+
+bool checkAnyCanDo()
+{
+	return isMountCanTrainOrUpgrade() || checkAnyEquipCanDo();
+}

@@ -1,0 +1,75 @@
+#include "features/title/TitleController.h"
+#include "hud/NoticeEvents.h"
+#include "net/GameSocket.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
+#include "ui/Replies.h"
+#include "ui/Screens.h"
+
+namespace {
+template <class List> auto withId(List &titles, int id) -> decltype(&titles[0])
+{
+	const auto it = std::find_if(titles.begin(), titles.end(), [&](auto &title) { return title.id == id; });
+	return it == titles.end() ? nullptr : &*it;
+}
+}
+
+void TitleController::start()
+{
+	the<Functions>().enter(FunctionIDS::Title, {.toDo = [this] { return newTitles > 0; }});
+	looks.start([](Role &who, int title) { who.updateTitle(title); });
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD28011>([this](const SCMD28011 &reply) {
+		worn = reply.cur_title_id;
+		titles = reply.titles;
+		the<Screens>().finishPullCmd(reply);
+		if(MainRole *hero = the<Game>().getMainRole())
+			hero->updateTitle(worn);
+	});
+	socket.on<SCMD28013>([this](const SCMD28013 &reply) { onWorn(reply); });
+	socket.on<SCMD28014>([this](const SCMD28014 &told) {
+		if(told.cur_title_id <= 0)
+			return;
+		if(auto *role = dynamic_cast<Role *>(the<Scene>().findObj(told.player_id)))
+			role->updateTitle(told.cur_title_id);
+		else
+			looks.changed(told.player_id, told.cur_title_id);
+	});
+	socket.on<SCMD28015>([this](const SCMD28015 &told) {
+		if(std::exchange(newTitles, told.new_title_num) != told.new_title_num)
+			the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+	});
+}
+
+void TitleController::onWorn(const SCMD28013 &reply)
+{
+	if(!reportResult(reply))
+		return;
+	showMsg(text("title.wear_title_ok"));
+	if(DATA_TITLE_ITEM *before = withId(titles, worn))
+		before->state = TitleState::HAD;
+	worn = reply.cur_title_id;
+	DATA_TITLE_ITEM *now = withId(titles, worn);
+	if(!now)
+		return;
+	now->state = TitleState::WEARING;
+	now->new_flag = 0;
+}
+
+void TitleController::requestTitleInfo()
+{
+	the<GameSocket>().send(CCMD28011{});
+}
+
+void TitleController::wearTitle(int title)
+{
+	the<GameSocket>().send(CCMD28013{title});
+}
+
+const DATA_TITLE_ITEM *TitleController::getTitleInfoById(int title) const
+{
+	return withId(titles, title);
+}

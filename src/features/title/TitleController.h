@@ -1,0 +1,28 @@
+#pragma once
+#include "net/messages/pt_28.h"
+#include "scene/LookChanges.h"
+
+namespace TitleState {
+enum Value : int { NOT_HAVE = 0, HAD = 1, WEARING = 2 };
+}
+
+// The player's titles as the server last listed them, and those over the heads of others.
+class TitleController {
+public:
+	void start();
+
+	void requestTitleInfo();
+	void wearTitle(int title);
+
+	int getCurWearTitleId() const { return worn; }
+	const std::vector<DATA_TITLE_ITEM> &getTitleInfos() const { return titles; }
+	const DATA_TITLE_ITEM *getTitleInfoById(int title) const;
+	int getNewTitleNum() const { return newTitles; }
+
+private:
+	void onWorn(const SCMD28013 &reply);
+
+	std::vector<DATA_TITLE_ITEM> titles;
+	int worn = 0, newTitles = 0;
+	LookChanges looks;
+};

@@ -1,0 +1,33 @@
+#include "scene/LookChanges.h"
+#include "scene/Scene.h"
+#include "scene/SceneEvents.h"
+#include "scene/actors/Role.h"
+#include <utility>
+
+void LookChanges::start(Show how)
+{
+	show = std::move(how);
+	leaves = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
+		stands = false;
+		awaited.clear();
+	});
+	arrives = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) {
+		stands = true;
+		for(auto &[player, what] : std::exchange(awaited, {}))
+			apply(player, what);
+	});
+}
+
+void LookChanges::changed(ObjId player, int what)
+{
+	if(stands)
+		apply(player, what);
+	else
+		awaited[player] = what;
+}
+
+void LookChanges::apply(ObjId player, int what) const
+{
+	if(auto *role = dynamic_cast<Role *>(the<Scene>().findObj(player)))
+		show(*role, what);
+}

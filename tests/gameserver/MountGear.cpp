@@ -1,0 +1,257 @@
+#include "gameserver/MountGear.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/StrengthenCfg.h"
+#include "core/Enums.h"
+#include "gameserver/Mounts.h"
+#include "gameserver/Progress.h"
+#include "gameserver/Strength.h"
+#include "gameserver/Wardrobe.h"
+
+namespace {
+constexpr int CELL_PRICE = 20, MOST_CELLS = 200; // gold
+constexpr int LUCK_MOST = 100, LUCK_FOR_FAILING = 10;
+enum PutOn { TRAINING = 1, NOT_IN_BAG = 3 };
+enum TakeOff { BAG_FULL = 1, NOT_WORN = 2 };
+enum Unlock { NO_GOLD = 1, AT_MOST = 2, WRONG_NUMBER = 4 };
+enum Strengthen { NO_MATERIAL = 1, TOP_STEP = 2, NO_COINS = 3, NO_PIECE = 4, FAILED = 5 };
+
+int lastPiece = 700000; // of all mounts
+
+template <class Goods> auto withId(Goods &goods, ObjId id)
+{
+	return std::find_if(goods.begin(), goods.end(), [&](auto &entry) { return entry.second.id == id; });
+}
+
+int16_t partOf(int goodsId)
+{
+	return goodsId / 100000 % 10;
+}
+
+void tell(Player &player, int location, const DATA_GOODS_BRIEF &item)
+{
+	player.push(SCMD15003{uint8_t(location), {item}});
+}
+
+DATA_GOODS_BRIEF emptyCell(int16_t cell)
+{
+	return {.cell = cell};
+}
+
+std::vector<AttrValue> valuesOf(const DATA_GOODS_BRIEF &piece)
+{
+	std::vector<AttrValue> all;
+	for(auto &[type, value] : table<GoodsCfg>().get_goods_battle_attribute(piece.goods_id))
+		all.push_back({type, value});
+	if(const auto *row = table<StrengthenCfg>().get_base_strengthen(piece.goods_id))
+		for(auto &[type, gain] : row->attr_list)
+			all.push_back({type, int(std::ceil(gain / 100.0 * piece.equip_info->strengthen_step))});
+	return all;
+}
+
+void tellGearStrength(Player &player)
+{
+	std::vector<AttrValue> all;
+	for(auto &[part, piece] : player.its<Wardrobe>().mountWorn)
+		for(auto &gain : valuesOf(piece))
+			all.push_back(gain);
+	strengthen(player, "mountgear", std::move(all));
+}
+
+int16_t freeCell(const MountGear &gear)
+{
+	int16_t cell = 1;
+	while(gear.goods.contains(cell))
+		cell++;
+	return cell <= gear.cells ? cell : 0;
+}
+
+bool payMaterials(Player &player, const std::vector<RewardEntry> &materials)
+{
+	for(auto &need : materials)
+		if(player.its<Bag>().count(need.goods_id) < need.num)
+			return false;
+	for(auto &need : materials)
+		takeFromBag(player, need.goods_id, need.num);
+	return true;
+}
+
+int tryToStrengthen(Player &player, DATA_EQUIP_INFO &info, int goodsId)
+{
+	auto &rules = table<StrengthenCfg>();
+	const auto *now = rules.getMountEquipStrengthenCfgByStep(info.strengthen_step);
+	const auto *cost = rules.getMountEquipStrengthenCostCfg(goodsId);
+	if(!now || !cost || !rules.getMountEquipStrengthenCfgByStep(info.strengthen_step + 1))
+		return TOP_STEP;
+	if(player.role.ga.coin < cost->consume_coin)
+		return NO_COINS;
+	const int chance = now->rate + info.strengthen_lucky_value / 5;
+	const bool takes = int(player.its<MountGear>().chance() % 100) < chance;
+	if(!payMaterials(player, takes ? cost->consume_material : cost->consume_material_if_fail))
+		return NO_MATERIAL;
+	pay(player, RewardType::eCoin, takes ? cost->consume_coin : cost->consume_coin_if_fail);
+	info.strengthen_lucky_value = takes ? 0 : std::min(LUCK_MOST, info.strengthen_lucky_value + LUCK_FOR_FAILING);
+	if(!takes && now->down_if_fail && info.strengthen_step > 0)
+		info.strengthen_step--;
+	info.strengthen_step += takes;
+	return takes ? 0 : FAILED;
+}
+
+// The answer comes before the piece's new values, by which a client tells whether it took.
+void strengthenGear(Player &player, int part)
+{
+	auto &worn = player.its<Wardrobe>().mountWorn;
+	const auto it = worn.find(part);
+	if(it == worn.end())
+		return player.push(SCMD15114{NO_PIECE, uint8_t(part)});
+	DATA_EQUIP_INFO &info = *it->second.equip_info;
+	const int result = tryToStrengthen(player, info, it->second.goods_id);
+	player.push(SCMD15114{uint8_t(result), uint8_t(part), info.strengthen_step, uint8_t(info.strengthen_lucky_value)});
+	tell(player, StorageLocation::eMountEquip, it->second);
+	tellGearStrength(player);
+}
+
+int decompose(Player &player, ObjId id, std::vector<DATA_REWARD_ITEM> &rewards)
+{
+	auto &goods = player.its<MountGear>().goods;
+	const auto it = withId(goods, id);
+	if(it == goods.end())
+		return 1;
+	const DATA_GOODS_BRIEF piece = it->second;
+	const auto *cost = table<StrengthenCfg>().getMountEquipStrengthenCostCfg(piece.goods_id);
+	const auto *step = table<StrengthenCfg>().getMountEquipStrengthenCfgByStep(piece.equip_info->strengthen_step);
+	if(!cost || !step)
+		return 2;
+	std::vector<DATA_REWARD_ITEM> gained;
+	for(auto &entry : cost->base_return_material)
+		gained.push_back({uint8_t(entry.type), int(entry.num * step->decompose_return_rate / 100), entry.goods_id});
+	goods.erase(it);
+	tell(player, StorageLocation::eMountBag, emptyCell(piece.cell));
+	give(player, gained);
+	for(auto &one : gained) {
+		const auto same = std::find_if(rewards.begin(), rewards.end(), [&](auto &it) { return it.goods_id == one.goods_id; });
+		if(same == rewards.end())
+			rewards.push_back(one);
+		else
+			same->num += one.num;
+	}
+	return 0;
+}
+
+SCMD15101 unlock(Player &player, int more)
+{
+	auto &gear = player.its<MountGear>();
+	const auto reply = [&](int ret) { return SCMD15101{uint8_t(ret), uint8_t(gear.cells)}; };
+	if(more <= 0)
+		return reply(WRONG_NUMBER);
+	if(gear.cells + more > MOST_CELLS)
+		return reply(AT_MOST);
+	if(!pay(player, RewardType::eGold, more * CELL_PRICE))
+		return reply(NO_GOLD);
+	gear.cells += more;
+	return reply(0);
+}
+
+SCMD15100 wholeBag(Player &player)
+{
+	const auto &gear = player.its<MountGear>();
+	SCMD15100 all{.mount_cell_num = gear.cells};
+	for(auto &[cell, piece] : gear.goods)
+		all.goods.push_back(piece);
+	return all;
+}
+
+void tidy(MountGear &gear)
+{
+	std::map<int, DATA_GOODS_BRIEF> tidied;
+	for(auto &[cell, piece] : gear.goods) {
+		piece.cell = tidied.size() + 1;
+		tidied[piece.cell] = piece;
+	}
+	gear.goods = std::move(tidied);
+}
+
+const Feature mountGear([](GameServer &server) {
+	server.greet([](Player &player) { player.push(wholeBag(player)); });
+	server.answer<CCMD15100>([](Player &player, const CCMD15100 &) { return wholeBag(player); });
+	server.answer<CCMD15101>([](Player &player, const CCMD15101 &asked) { return unlock(player, asked.num); });
+	server.answer<CCMD15105>([](Player &player, const CCMD15105 &) {
+		tidy(player.its<MountGear>());
+		player.push(SCMD15105{});
+		player.push(wholeBag(player));
+	});
+	server.answer<CCMD15112>([](Player &player, const CCMD15112 &asked) {
+		SCMD15112 reply{.mount_equip_id = asked.mount_equip_id};
+		reply.ret = decompose(player, asked.mount_equip_id, reply.reward_items);
+		return reply;
+	});
+	server.answer<CCMD15113>([](Player &player, const CCMD15113 &asked) {
+		SCMD15113 reply;
+		for(ObjId id : asked.mount_equip_id)
+			reply.ret_info.push_back({uint8_t(decompose(player, id, reply.reward_items)), id});
+		return reply;
+	});
+	server.answer<CCMD15114>([](Player &player, const CCMD15114 &asked) { strengthenGear(player, asked.part); });
+});
+}
+
+void putIntoMountBag(Player &player, int goodsId, int num)
+{
+	auto &gear = player.its<MountGear>();
+	for(int16_t cell; num-- > 0 && (cell = freeCell(gear));) {
+		gear.goods[cell] = {
+			.id = ObjId(++lastPiece), .goods_id = goodsId, .cell = cell, .num = 1, .equip_info = DATA_EQUIP_INFO{}};
+		tell(player, StorageLocation::eMountBag, gear.goods[cell]);
+	}
+}
+
+bool isMountGear(Player &player, ObjId id)
+{
+	auto &bag = player.its<MountGear>().goods, &worn = player.its<Wardrobe>().mountWorn;
+	return withId(bag, id) != bag.end() || withId(worn, id) != worn.end();
+}
+
+// What was worn there comes into the cell.
+SCMD15010 putOnMount(Player &player, ObjId id)
+{
+	auto &bag = player.its<MountGear>().goods;
+	auto &worn = player.its<Wardrobe>().mountWorn;
+	const auto it = withId(bag, id);
+	const GoodsRow *goods = it == bag.end() ? nullptr : table<GoodsCfg>().get(it->second.goods_id);
+	if(!goods)
+		return {NOT_IN_BAG};
+	if(goods->level > player.its<Stable>().trainLevel)
+		return {TRAINING};
+	DATA_GOODS_BRIEF piece = it->second;
+	const int16_t cell = piece.cell, part = partOf(piece.goods_id);
+	bag.erase(it);
+	if(const auto before = worn.find(part); before != worn.end()) {
+		bag[cell] = before->second;
+		bag[cell].cell = cell;
+	}
+	piece.cell = part;
+	worn[part] = piece;
+	tell(player, StorageLocation::eMountBag, bag.contains(cell) ? bag[cell] : emptyCell(cell));
+	tell(player, StorageLocation::eMountEquip, piece);
+	tellGearStrength(player);
+	return {0};
+}
+
+SCMD15011 takeOffMount(Player &player, ObjId id)
+{
+	auto &gear = player.its<MountGear>();
+	auto &worn = player.its<Wardrobe>().mountWorn;
+	const auto it = withId(worn, id);
+	if(it == worn.end())
+		return {NOT_WORN};
+	const int16_t cell = freeCell(gear);
+	if(!cell)
+		return {BAG_FULL};
+	const int16_t part = it->first;
+	gear.goods[cell] = it->second;
+	gear.goods[cell].cell = cell;
+	worn.erase(it);
+	tell(player, StorageLocation::eMountBag, gear.goods[cell]);
+	tell(player, StorageLocation::eMountEquip, emptyCell(part));
+	tellGearStrength(player);
+	return {0};
+}
