@@ -58,6 +58,19 @@ def horse_head(c):
     tassel(c, 4, 4, 12, 'verm')
 
 
+def dyed(draw, before, dye):
+    """A head in another dye: what it paints with the first is painted with the second."""
+    def f(c):
+        scope = draw.__globals__
+        paint = scope['hide']
+        scope['hide'] = lambda c, shape, colour, **k: paint(c, shape, dye if colour == before else colour, **k)
+        try:
+            draw(c)
+        finally:
+            scope['hide'] = paint
+    return f
+
+
 def horse_tail(c):
     locks(c, [(4, -2, 1), (-10, -6), (-22, 6), (-22, 26), (-32, 46, 1), (-16, 40), (-8, 20), (-2, 8)],
         strands([(0, 0), (-13, 4), (-17, 30)], [(2, 3), (-8, 10), (-12, 28)]))
@@ -135,6 +148,19 @@ def snow_lion():
 def qilin():
     return steed('jade', qilin_head, qilin_tail, 'gold',
         lambda c: stroke(c, scales(-60, -36, 122, 54, 9), 'lamp', 1.1, .75), 'verm', 'gold')
+
+
+def ember():
+    """A red horse whose hoofs are gold."""
+    return steed('verm', dyed(horse_head, APPLE, 'verm'), horse_tail, 'gold',
+        lambda c: fill(c, both(cloud(-40, -8, 13, w=.26), cloud(42, -6, 11, -1, w=.26)), 'lamp'), 'indigo', 'gold')
+
+
+def stag():
+    """A golden deer; its saddle cloth is jade."""
+    return steed('gold', dyed(deer_head, 'clay', 'gold'), stub('white', 11), 'ink',
+        lambda c: fill(c, dots([(-46, -14), (-38, -24), (-36, -8), (34, -25), (46, -20), (42, -6), (34, 4), (-40, 4)], 2.8),
+            'white'), 'jade', 'white', .95, 1.06)
 
 
 # ---------------------------------------------------------------- game of the hunt

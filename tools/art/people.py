@@ -166,6 +166,7 @@ FIGURES = {
     42000901: creature(O.savage, 'maul', 1.45, **GIANT),
     # mounts, and what stands on a field
     42000803: steed(B.dapple), 42000804: steed(B.snow_lion), 42000805: steed(B.qilin),
+    42000806: steed(B.ember), 42000807: steed(B.stag),
     42000041: creature(B.barricade, moves.thing(30, 46), thick=30),
     42000718: creature(B.lamp_stand, moves.thing(0, 26)),
     42000913: creature(B.standard, moves.thing(0, 14)),

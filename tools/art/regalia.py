@@ -85,7 +85,9 @@ def beast_face(draw, k=.62, dx=-2, dy=6):
 
 MOUNTS = {'青骢马': (B.dapple, beast_face(B.horse_head, .72, -1, 9)), '雪狮': (B.snow_lion,
     beast_face(B.lion_head, .56, -3, 6)),
-    '麒麟': (B.qilin, beast_face(B.qilin_head, .64, -5, 12))}
+    '麒麟': (B.qilin, beast_face(B.qilin_head, .64, -5, 12)),
+    '赤焰驹': (B.ember, beast_face(B.dyed(B.horse_head, B.APPLE, 'verm'), .72, -1, 9)),
+    '金角鹿': (B.stag, beast_face(B.dyed(B.deer_head, 'clay', 'gold'), .62, -4, 14))}
 
 
 # ---------------------------------------------------------------- marks
@@ -311,7 +313,6 @@ ROWS = [
     ('haoyou_talk', 52, 52, Q.round_button('ink', BUBBLE)), ('haoyou_talk_new', 52, 52,
         Q.round_button('indigo', BUBBLE)),
     ('haoyou_letters', 40, 34, chat_mark),
-    *[(str(88010001 + i), 80, 80, Q.icon(MOUNTS[n][1])) for i, n in enumerate(MOUNTS)],
 ]
 
 if __name__ == '__main__':

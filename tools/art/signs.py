@@ -1047,8 +1047,8 @@ def weapon_glow(a, career, dye):
 
 
 for _c in (1, 2, 3):
-    for _n, _dye in ((17301, 'jade'), (17302, 'verm')):
-        effect(_n + 10000 * (_c - 1))(lambda a, c=_c, dye=_dye: weapon_glow(a, c, dye))
+    for _n, _dye in enumerate(('jade', 'verm', 'indigo', 'gold', 'plum', 'white', '#3FB8B0', '#E8622A', '#E07AA8', 'lamp')):
+        effect(_c * 10000 + 7301 + _n)(lambda a, c=_c, dye=_dye: weapon_glow(a, c, dye))
 
 
 def wings(a, dye, tip):
@@ -1077,8 +1077,9 @@ def wings(a, dye, tip):
         far=[k(0, 'inout', turn=8, sx=.94), k(.8, 'inout', turn=-14, sx=.82), k(1.6, turn=8, sx=.94)]), loop=True)
 
 
-effect(7101)(lambda a: wings(a, 'soot', 'umber'))
-effect(7102)(lambda a: wings(a, 'verm', 'gold'))
+for _n, _dyes in enumerate((('soot', 'umber'), ('verm', 'gold'), ('jade', 'gold'), ('indigo', 'white'), ('plum', 'lamp'),
+        ('white', 'indigo'))):
+    effect(7101 + _n)(lambda a, dyes=_dyes: wings(a, *dyes))
 
 
 # ---------------------------------------------------------------- sacred weapons strike the whole screen
