@@ -3,11 +3,11 @@
 #include "engine/Frames.h"
 
 namespace {
-constexpr float GAP = 5;					  // round a badge, and before a link
+constexpr float GAP = 5; // round a badge, and before a link
 constexpr float VOICE_LEAST = 96, VOICE_MOST = 200;
 
-constexpr const char *TAGS[] = {"", "", "chat.tag.world", "chat.tag.guild", "chat.tag.team", "chat.tag.private",
-								"chat.tag.system"};
+constexpr const char *TAGS[] = {
+	"", "", "chat.tag.world", "chat.tag.guild", "chat.tag.team", "chat.tag.private", "chat.tag.system"};
 constexpr std::pair<int, const char *> BADGES[] = {{10, "liaotian_vipcheng.png"}, // from this VIP level on
 												   {7, "liaotian_vipzi.png"},
 												   {4, "liaotian_viplan.png"},
@@ -17,14 +17,6 @@ float frameWidth(const std::string &frame)
 {
 	const FramePtr found = the<Frames>().find(frame);
 	return found ? found->full.width : 0;
-}
-
-std::string badgeOf(int vip)
-{
-	for(auto &[from, frame] : BADGES)
-		if(vip >= from)
-			return frameWidth(frame) > 0 ? frame : "";
-	return {};
 }
 
 // "#05#" at this place of the text; empty when there is none.
@@ -40,7 +32,8 @@ std::string emotionAt(std::u32string_view text, size_t at)
 std::u32string lineOf(const std::string &content)
 {
 	std::u32string all = decodeUtf8(content);
-	std::replace_if(all.begin(), all.end(), [](char32_t c) { return c < ' '; }, U' ');
+	std::replace_if(
+		all.begin(), all.end(), [](char32_t c) { return c < ' '; }, U' ');
 	return all;
 }
 
@@ -52,8 +45,7 @@ public:
 	{
 		const std::string tag = text(TAGS[item.type]);
 		put({ChatPiece::tag, tag, 0, 0, textWidth(tag, letters)});
-		const std::string badge = badgeOf(item.vip);
-		if(!badge.empty())
+		if(const std::string badge = vipBadge(item.vip); !badge.empty())
 			put({ChatPiece::badge, badge, 0, x + GAP, frameWidth(badge)});
 		const bool named = !item.name.empty() && item.type != ChatChannelType::eChannelSystem;
 		const std::string name = named ? item.name + ":" : " ";
@@ -140,6 +132,14 @@ private:
 	int line = 0;
 	float x = 0;
 };
+}
+
+std::string vipBadge(int level)
+{
+	for(auto &[from, frame] : BADGES)
+		if(level >= from)
+			return the<Frames>().find(frame) ? frame : "";
+	return {};
 }
 
 ChatBlock layOut(const ChatItem &item, float width, const TextStyle &letters)

@@ -18,3 +18,5 @@ struct ChatBlock {
 };
 
 ChatBlock layOut(const ChatItem &item, float width, const TextStyle &letters);
+
+std::string vipBadge(int level); // its frame; empty below the first level

@@ -151,6 +151,7 @@ void FriendController::hearFriends()
 		if(reply.ret == 0)
 			rejects = !rejects;
 		showMsg(text(reply.ret == 0 ? "friend.set_auto_reject_suc" : "friend.set_auto_reject_fail"));
+		FriendUI::onAutoReject();
 	});
 	socket.on<SCMD11033>([this](const SCMD11033 &reply) {
 		if(reply.ret != 0)
@@ -198,8 +199,7 @@ void FriendController::onInvitationAnswered(const SCMD11024 &reply)
 		return;
 	const std::string &name = reply.invitee_info->name;
 	if(reply.response != 1)
-		return showFailMsg(
-			text("friend.friendRequestResponse", name + text("friend.friendRequestResponse_refuse")));
+		return showFailMsg(text("friend.friendRequestResponse", name + text("friend.friendRequestResponse_refuse")));
 	showMsg(text("friend.friendRequestResponse", name + text("friend.friendRequestResponse_accepted")));
 	DATA_FRIEND_INFO card = *reply.invitee_info;
 	card.player_id = reply.invitee_id;
@@ -325,9 +325,8 @@ void FriendController::hearGifts()
 	socket.on<SCMD11064>([this](const SCMD11064 &reply) {
 		if(!reportResult(reply))
 			return;
-		std::erase_if(gifts, [&](auto &gift) {
-			return gift.sender_id == reply.sender_id && gift.send_time == reply.send_time;
-		});
+		std::erase_if(
+			gifts, [&](auto &gift) { return gift.sender_id == reply.sender_id && gift.send_time == reply.send_time; });
 		took(1, reply.remain_times);
 	});
 	socket.on<SCMD11065>([this](const SCMD11065 &reply) {
@@ -378,14 +377,12 @@ void FriendController::hearDuels()
 		if(reportResult(reply))
 			QiecuoUI::showInviter(reply.invitee_name);
 	});
-	socket.on<SCMD11072>(
-		[](const SCMD11072 &asked) { QiecuoUI::showInvitee(asked.inviter_name, asked.inviter_id); });
+	socket.on<SCMD11072>([](const SCMD11072 &asked) { QiecuoUI::showInvitee(asked.inviter_name, asked.inviter_id); });
 	socket.on<SCMD11074>([](const SCMD11074 &reply) {
 		QiecuoUI::onRecvQiecuoResp();
 		if(reply.response == 0 && reply.invitee_name)
-			showAlert(AlertOK{
-				.content = text("friend.qiecuo_inviter.berejected", *reply.invitee_name, *reply.invitee_name)});
+			showAlert(
+				AlertOK{.content = text("friend.qiecuo_inviter.berejected", *reply.invitee_name, *reply.invitee_name)});
 	});
-	socket.on<SCMD11075>(
-		[](const SCMD11075 &late) { QiecuoUI::onRecvQiecuoTimeout(late.ab_flag, late.peer_name); });
+	socket.on<SCMD11075>([](const SCMD11075 &late) { QiecuoUI::onRecvQiecuoTimeout(late.ab_flag, late.peer_name); });
 }

@@ -1,6 +1,8 @@
 #include "features/friend/FriendPrivateChat.h"
+#include "app/phone/NativeLayer.h"
 #include "engine/EditBox.h"
 #include "features/chat/ChatEvents.h"
+#include "features/chat/ChatLayout.h"
 #include "features/chat/ChatPanel.h"
 #include "features/chat/EmotionUI.h"
 #include "features/chat/HoldToTalk.h"
@@ -34,6 +36,7 @@ void FriendPrivateChat::initUI()
 	onButton("onEmotion", [this] { EmotionUI::showIn(node("nodeEmotion")); });
 	onButton("onAddFriend", [this] { the<FriendController>().requestAddFriend(peer.name); });
 	node<Sprite>("sprVoice").make<HoldToTalk>(node("nodeRecord")); // what is said here goes to nobody
+	node("sprVoice").setVisible(the<NativeLayer>().platform() != TargetPlatform::ios);
 	keep(the<Event>().Register(ON_EMOTION_ITEM_SELECT, [this](const std::string &code) {
 		auto &input = node<EditBox>("edtMsg");
 		input.setText(input.text() + code);
@@ -48,6 +51,7 @@ void FriendPrivateChat::showPeer()
 	fitPlaque(node<Panel>("sprTitle"), node<Label>("ttfTitle"));
 	node<Label>("ttfLv").setText(levelText(peer.lv));
 	showHead(node("nodeIcon"), peer);
+	node<Sprite>("sprVip").setFrame(vipBadge(peer.vip));
 	node("nodeVip").add(getCentredArtNum("common_phb_", peer.vip));
 	node("nodeAddFriend").setVisible(!peer.bFriend);
 }

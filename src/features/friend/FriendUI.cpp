@@ -5,9 +5,9 @@
 #include "engine/Controls.h"
 #include "features/friend/FriendAddUI.h"
 #include "features/friend/FriendEvents.h"
+#include "features/friend/FriendPopup.h"
 #include "features/friend/FriendPrivateChat.h"
 #include "features/friend/PlayerRow.h"
-#include "features/friend/PlayerTips.h"
 #include "features/role/RoleController.h"
 #include "ui/ArtNum.h"
 #include "ui/FloatingMsg.h"
@@ -93,12 +93,10 @@ void FriendUI::makeControls()
 	onButton("onSendPSAll", [] { controller().sendPSAll(); });
 	onButton("onGetPSAll", [] { controller().getPSAll(); });
 	onButton("onRefuseAll", [this] {
-		refuses = !refuses;
-		showRefusing();
+		showRefusing(!refuses);
 		controller().autoReject(refuses);
 	});
-	refuses = controller().getAutoReject();
-	showRefusing();
+	showRefusing(controller().getAutoReject());
 }
 
 void FriendUI::refresh()
@@ -115,8 +113,15 @@ void FriendUI::onConfirmAccep()
 		screen->refreshAccep();
 }
 
-void FriendUI::showRefusing()
+void FriendUI::onAutoReject()
 {
+	if(FriendUI *screen = standing())
+		screen->showRefusing(controller().getAutoReject());
+}
+
+void FriendUI::showRefusing(bool on)
+{
+	refuses = on;
 	node<Sprite>("sprRefuseState")
 		.setFrame(refuses ? "common_duoxuananniu_Selected.png" : "common_duoxuananniu_Normal.png");
 }
@@ -145,11 +150,11 @@ void FriendUI::showUnread()
 void FriendUI::renderFriend(ListItem &cell, const FriendCard &card)
 {
 	const bool online = card.online_flag == 1, wrote = controller().hasWritten(card.player_id);
-	Layout &form = cell.load(
-		"ui/friend/friendItem",
-		{{"onPrivate", click([=, this, &cell] { talkTo(card, cell); })},
-		 {"onSendPStoOne", click([id = card.player_id] { controller().sendPStoOne(id); })},
-		 {"onCantSendTips", click([name = card.name] { showFailMsg(text("friend.cantSendPSto", name)); })}});
+	Layout &form =
+		cell.load("ui/friend/friendItem",
+				  {{"onPrivate", click([=, this, &cell] { talkTo(card, cell); })},
+				   {"onSendPStoOne", click([id = card.player_id] { controller().sendPStoOne(id); })},
+				   {"onCantSendTips", click([name = card.name] { showFailMsg(text("friend.cantSendPSto", name)); })}});
 	PlayerCard shown = card;
 	if(!card.bFriend)
 		shown.name += text("friend.strangers_tip");
@@ -172,7 +177,7 @@ void FriendUI::onFriendItemClick(const FriendCard &card, ListItem &cell)
 	if(controller().hasWritten(card.player_id))
 		talkTo(card, cell);
 	else
-		showFriendPopup(card);
+		FriendPopup::show(card);
 }
 
 void FriendUI::talkTo(const FriendCard &card, ListItem &cell)
@@ -221,9 +226,9 @@ void FriendUI::refreshGetPS()
 
 void FriendUI::renderGetPS(ListItem &cell, const StaminaGift &gift)
 {
-	Layout &form = cell.load("ui/friend/psItem", {{"onGetPS", click([id = gift.sender_id, time = gift.send_time] {
-													   controller().getPSOne(id, time);
-												   })}});
+	Layout &form = cell.load(
+		"ui/friend/psItem",
+		{{"onGetPS", click([id = gift.sender_id, time = gift.send_time] { controller().getPSOne(id, time); })}});
 	const bool online = gift.online_flag == 1;
 	form.node<Label>("ttfDays").setText(gift.days ? std::to_string(gift.days) + text("friend.ps_days_before")
 												  : text("friend.ps_today"));

@@ -10,6 +10,7 @@ public:
 	static constexpr const char *NAME = "FriendUI";
 	enum TabNumber { TAB_FRIEND_LIST = 1, TAB_FRIEND_ACCEP, TAB_GET_PS_LIST, TAB_NEARBY };
 	static void onConfirmAccep(); // somebody was accepted or refused
+	static void onAutoReject();	  // the server has answered the tick
 
 	explicit FriendUI(const ScreenArg &arg = {}) : startsWith(arg.number.value_or(TAB_FRIEND_LIST)) {}
 
@@ -25,7 +26,7 @@ private:
 	void refreshGetPS();
 	void refreshNearBy();
 	void showUnread();
-	void showRefusing();
+	void showRefusing(bool on);
 	void renderFriend(ListItem &cell, const FriendCard &card);
 	void renderAccep(ListItem &cell, const DATA_FRIEND_INFO &card);
 	void renderGetPS(ListItem &cell, const StaminaGift &gift);

@@ -1,5 +1,7 @@
 #include "features/friend/PlayerTips.h"
-#include "features/friend/PlayerCard.h"
+#include "features/friend/FriendPopup.h"
 
-void showPlayerTips(const PlayerCard &) {}
-void showFriendPopup(const PlayerCard &) {}
+void showPlayerTips(const PlayerCard &player)
+{
+	FriendPopup::show(player);
+}

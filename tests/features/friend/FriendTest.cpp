@@ -1,6 +1,9 @@
+#include "AlertHand.h"
 #include "GameTest.h"
 #include "core/MultiLang.h"
+#include "engine/EditBox.h"
 #include "features/chat/ChatController.h"
+#include "features/friend/FriendAddUI.h"
 #include "features/friend/FriendController.h"
 #include "features/friend/FriendPrivateChat.h"
 #include "features/friend/FriendUI.h"
@@ -136,7 +139,8 @@ TEST_F(FriendTest, RecommendationsWaitForTheTown)
 	const auto asked = server().last<CCMD11029>();
 	ASSERT_TRUE(asked);
 	EXPECT_EQ(asked->player_name.size(), 5u);
-	EXPECT_EQ(std::count(asked->player_name.begin(), asked->player_name.end(), friends().getRecommendInfo()[1].name), 0);
+	EXPECT_EQ(std::count(asked->player_name.begin(), asked->player_name.end(), friends().getRecommendInfo()[1].name),
+			  0);
 }
 
 TEST_F(FriendTest, TheScreenShowsWhoWroteFirstAndOpensHisLetter)
@@ -154,9 +158,23 @@ TEST_F(FriendTest, TheScreenShowsWhoWroteFirstAndOpensHisLetter)
 	EXPECT_EQ(friends().getUnreadPrivateNums(), 0);
 }
 
+TEST_F(FriendTest, ThePopupClosesWithTheTouchAndDoesWhatItSays)
+{
+	open(FriendUI::TAB_FRIEND_LIST);
+	tapRow("nodeFriendList", 2);
+	EXPECT_EQ(static_cast<Label *>(seen("ttfAddOrDel"))->text(), text("friend.pop_del_friend"));
+	tap("btnDelete");
+	EXPECT_FALSE(seen("ttfAddOrDel"));
+	EXPECT_EQ(askedByAlert(), text("chat.del_friend_confirm"));
+	answerAlert("btnOk");
+	tick(0.3);
+	EXPECT_EQ(label("ttfOnlineAllFriendsNum"), "2 / 4");
+}
+
 TEST(PlayerCard, IsMadeOfWhateverSpeaksOfSomebody)
 {
-	const PlayerCard ranked = DATA_RANK_PLAYER{.player_id = ObjId(7), .name = "甲", .career = 2, .level = 40, .power = 9};
+	const PlayerCard ranked =
+		DATA_RANK_PLAYER{.player_id = ObjId(7), .name = "甲", .career = 2, .level = 40, .power = 9};
 	EXPECT_EQ(ranked.lv, 40);
 	EXPECT_EQ(ranked.power, 9);
 	const PlayerCard met = DATA_SCENE_USER{.player_id = ObjId(7), .name = "甲", .lv = 41, .wing_id = 3};
@@ -190,6 +208,10 @@ TEST_F(CompanyPictureTest, Friends)
 	FriendUI::showDlg();
 	tick(1);
 	picture("friends");
+	tapRow("nodeFriendList", 2);
+	tick(0.2);
+	picture("friend_popup");
+	tap(Vec2{20, 20});
 	for(auto &[button, name] : {std::pair{"btnFriendAccep", "friend_requests"},
 								{"btnGetPSList", "friend_gifts"},
 								{"btnNearBy", "friend_nearby"}}) {
@@ -197,7 +219,11 @@ TEST_F(CompanyPictureTest, Friends)
 		tick(0.3);
 		picture(name);
 	}
-	FriendUI::closeDlg();
+	FriendAddUI::showDlg();
+	tick(0.7);
+	FriendAddUI::getInstance()->node<EditBox>("edtName").setText("柳三更");
+	picture("friend_add");
+	FriendAddUI::closeDlg();
 	tick(0.5);
 	FriendPrivateChat::showDlg(cardOf(*all[0]));
 	tick(0.5);
