@@ -1,14 +1,37 @@
 #include "scene/Dress.h"
+#include "battle/show/RoleGraph.h"
+#include "config/tables/RoleTpltCfg.h"
 #include "engine/Runtime.h"
+#include "features/role/RoleController.h"
 #include "features/shiningweapon/ShiningWeaponController.h"
 #include "features/wing/WingController.h"
-#include "scene/actors/Role.h"
 
-void dress(Role &figure, const Dress &what)
+void dress(Graph &figure, const Dress &what)
 {
 	the<WingController>().load_wing(figure, what.wing);
 	if(what.title > 0)
 		figure.updateTitle(what.title);
 	figure.updateJadeStoneSuite(what.jadeStones);
 	the<ShiningWeaponController>().load_weapon(figure, what.weapon);
+}
+
+Dress wornByHero()
+{
+	const auto &player = the<RoleController>();
+	return {.wing = player.get_wing_id(),
+			.title = player.get_title_id(),
+			.jadeStones = player.get_jade_stone_suite_id(),
+			.weapon = player.get_shining_weapon_id()};
+}
+
+std::shared_ptr<RoleGraph> heroFigure(bool withTitle)
+{
+	const auto &player = the<RoleController>();
+	const auto figure =
+		RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(player.get_career(), player.get_gender()).res_id);
+	Dress worn = wornByHero();
+	if(!withTitle)
+		worn.title = 0;
+	dress(*figure, worn);
+	return figure;
 }

@@ -1,9 +1,14 @@
 #pragma once
 
-class Role;
+class Graph;
+class RoleGraph;
 
 // What a human figure wears, by the ids of the role's record; 0 for none. What it wore before goes.
 struct Dress {
 	int wing = 0, title = 0, jadeStones = 0, weapon = 0;
 };
-void dress(Role &figure, const Dress &what);
+void dress(Graph &figure, const Dress &what);
+Dress wornByHero();
+
+// The player's hero as screens show him. A title would float above him; say so if he is to wear it.
+std::shared_ptr<RoleGraph> heroFigure(bool withTitle = false);

@@ -7,7 +7,6 @@
 #include "core/SoundManager.h"
 #include "engine/Errors.h"
 #include "features/guide/GuideManager.h"
-#include "features/role/RoleController.h"
 #include "features/story/StoryMgr.h"
 #include "hud/BattleCues.h"
 #include "hud/HudTimers.h"
@@ -233,11 +232,7 @@ void SceneEntry::place(MainRole &hero, Vec2 at)
 
 void SceneEntry::join(MainRole &hero)
 {
-	const auto &player = the<RoleController>();
-	dress(hero, {.wing = player.get_wing_id(),
-				 .title = player.get_title_id(),
-				 .jadeStones = player.get_jade_stone_suite_id(),
-				 .weapon = player.get_shining_weapon_id()});
+	dress(hero, wornByHero());
 	if(Mount *mount = hero.riding.mount(); mount && !mount->scene()) {
 		mount->setShaking(false);
 		mount->setPosition(hero.position());

@@ -1,0 +1,158 @@
+#include "ui/widgets/Growth.h"
+#include "core/Enums.h"
+#include "engine/Action.h"
+#include "engine/Label.h"
+#include "features/equip/MaterialOutPutUI.h"
+#include "features/pack/PackController.h"
+#include "features/role/RoleController.h"
+#include "ui/ArtNum.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/RewardText.h"
+#include "ui/widgets/Button.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr int NOTICE_TAG = 7001;
+constexpr Rgb UMBER{0x6E, 0x4A, 0x31}, DUSK{0xC9, 0x9A, 0x5C};
+
+Rgb dye(Ground ground, Rgb pure)
+{
+	return ground == Ground::paper ? onPaper(pure) : onInk(pure);
+}
+
+Rgb faint(Ground ground)
+{
+	return ground == Ground::paper ? UMBER : DUSK;
+}
+
+Label &write(Node &on, const std::string &words, float size, Rgb color, Vec2 at, float anchor = 0)
+{
+	auto &label = on.make<Label>(words, size);
+	label.setColor(color);
+	label.setAnchor({anchor, 0.5f});
+	label.setPosition(at);
+	return label;
+}
+
+Sprite &picture(Node &on, const std::string &frame, float size, Vec2 at)
+{
+	auto &sprite = on.make<Sprite>(frame);
+	sprite.stretchTo({size, size});
+	sprite.setPosition(at);
+	return sprite;
+}
+}
+
+void showStars(Node &place, int lit, StarLook look)
+{
+	place.removeAll();
+	for(int star = 0; star < look.of; star++)
+		picture(place, star < lit ? look.lit : "common_xingxinghui.png", look.size,
+				{(star - (look.of - 1) / 2.f) * look.size, 0});
+}
+
+bool affords(int currency, int64_t amount)
+{
+	const auto &role = the<RoleController>();
+	const std::pair<int, int64_t> purses[] = {{RewardType::eGold, role.get_gold()},
+											  {RewardType::eCoin, role.get_coin()},
+											  {RewardType::ePrestige, role.get_prestige()},
+											  {RewardType::eExperience, role.get_experience()},
+											  {RewardType::eFightingSpirit, role.get_fighting_spirit()}};
+	for(auto &[type, amountThere] : purses)
+		if(type == currency)
+			return amount <= amountThere;
+	return false;
+}
+
+void showPrice(Node &place, int currency, int64_t amount, Ground ground)
+{
+	constexpr float PICTURE = 30, GAP = 8;
+	place.removeAll();
+	picture(place, getCurrencySpriteFrameName(currency), PICTURE, {PICTURE / 2, 0});
+	write(place, format_currency_num(amount), 20, dye(ground, affords(currency, amount) ? Color::GREEN : Color::RED),
+		  {PICTURE + GAP, 0});
+}
+
+void showNeed(Node &place, int goodsId, int need, NeedLook look)
+{
+	constexpr float GAP = 12, PLUS = 36;
+	place.removeAll();
+	const auto icon = createGoodIcon(goodsId, {.size = {look.icon, look.icon}});
+	icon->setPosition(look.icon / 2, 0);
+	place.add(icon);
+	const float left = look.icon + GAP, line = look.icon / 4;
+	const int have = look.have.value_or(the<PackController>().get_good_num_by_base_good_id(goodsId));
+	write(place, getGoodName(goodsId), 16, faint(look.ground), {left, line});
+	write(place, std::to_string(have) + "/" + std::to_string(need), 20,
+		  dye(look.ground, have >= need ? Color::GREEN : Color::RED), {left, -line});
+	auto &plus = place.make<Sprite>("common_plus.png");
+	Button::init(plus, "common_plus.png", "common_plus_on.png");
+	plus.setPosition(look.width - PLUS / 2, 0);
+	Button::addClickHandler(
+		plus, look.more ? look.more : [goodsId] { MaterialOutPutUI::showDlg(goodsId); });
+}
+
+std::vector<AttrChange> changesBetween(const std::vector<AttrValue> &now, const std::vector<AttrValue> &next)
+{
+	std::vector<AttrChange> changes;
+	for(auto &[attribute, value] : now)
+		changes.push_back({attribute, value});
+	for(auto &[attribute, value] : next) {
+		const auto same = [&](auto &change) { return change.attribute == attribute; };
+		auto it = std::ranges::find_if(changes, same);
+		if(it == changes.end())
+			it = changes.insert(it, {attribute});
+		it->next = value;
+	}
+	return changes;
+}
+
+void showChanges(Node &place, const std::vector<AttrChange> &changes, ChangeLook look)
+{
+	constexpr float ICON = 28, TEXT = 40;
+	place.removeAll();
+	float y = -look.pitch / 2;
+	for(auto &change : changes) {
+		if(const std::string frame = BattleAttributeRes(change.attribute); !frame.empty())
+			picture(place, frame, ICON, {ICON / 2, y});
+		write(place, getBaTypeStr(change.attribute), 17, faint(look.ground), {TEXT, y});
+		const float right = change.next ? look.width * 0.58f : look.width;
+		write(place, std::to_string(change.now), 20, dye(look.ground, Color::WHITE), {right, y}, 1);
+		if(change.next) {
+			place.make<Sprite>("common_jianto.png").setPosition(look.width * 0.69f, y);
+			write(place, std::to_string(*change.next), 20, dye(look.ground, Color::GREEN), {look.width, y}, 1);
+		}
+		y -= look.pitch;
+	}
+}
+
+void setNotice(Node &on, bool to)
+{
+	Node *seal = on.child(NOTICE_TAG);
+	if(!seal && to) {
+		const auto made = std::make_shared<Sprite>("common_gantanhao.png");
+		made->setScale(0.8f);
+		made->setPosition(on.size().width - 6, on.size().height - 6);
+		on.add(made, 10, NOTICE_TAG);
+	} else if(seal)
+		seal->setVisible(to);
+}
+
+void showPower(Node &place, int64_t power)
+{
+	place.removeAll();
+	const auto digits = getArtNum("common_zhandouli", power);
+	digits->setPosition(-digits->size().width / 2, 0);
+	place.add(digits);
+}
+
+void burst(Node &place)
+{
+	the<Frames>().addSheet("ui/screens");
+	const auto rays = std::make_shared<Sprite>("result_burst.png");
+	place.add(rays, -1);
+	rays->setScale(0.2f);
+	rays->run(sequence(scaleTo(0.25, 1.1f), wait(0.6), fadeOut(0.35), call([ray = rays.get()] { ray->remove(); })));
+}
