@@ -279,7 +279,7 @@ def digit_strip(size=44, w=40, h=56):
 
 
 SLOTS = [('maozitb', G.helmet), ('yifutb', G.trousers), ('xiezitb', G.boots), ('erhuantb', G.earring),
-    ('xianliantb', G.pendant), ('jiezhitb', G.ring), ('yaodaitb', G.i_belt),
+    ('xianliantb', G.ring), ('jiezhitb', G.pendant), ('yaodaitb', G.i_belt),
          ('wuqitb1', G.armour), ('wuqitb2', G.robe), ('wuqitb3', G.robe)]
 ONE = {G.trousers: 'umber', G.earring: 'jade', G.i_belt: 'indigo', G.robe: 'jade'}
 STONES = [('xue', '血', 'verm'), ('fang', '防', 'indigo'), ('bao', '暴', 'gold'), ('ren', '韧', 'umber'),

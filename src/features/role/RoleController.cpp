@@ -5,6 +5,7 @@
 #include "config/GameCfg.h"
 #include "engine/KeyValueStore.h"
 #include "features/role/BuyPsUI.h"
+#include "features/role/CharacterUI.h"
 #include "features/role/RoleEvents.h"
 #include "features/system/AntiRevelController.h"
 #include "features/system/PushController.h"
@@ -17,6 +18,7 @@
 void RoleController::start()
 {
 	the<Screens>().enter<BuyPsUI>();
+	the<Screens>().enter<CharacterUI>();
 	the<GameSocket>().on<SCMD13000>([this](const SCMD13000 &record) { enterGame(record); });
 	the<GameSocket>().on<SCMD13018>([this](const SCMD13018 &told) {
 		for(auto &item : told.attrs)

@@ -1,0 +1,230 @@
+#include "features/role/CharacterUI.h"
+#include "battle/show/RoleGraph.h"
+#include "battle/show/SceneEffect_1.h"
+#include "config/tables/EquipPartCfg.h"
+#include "config/tables/ExpCfg.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/Log.h"
+#include "core/SoundManager.h"
+#include "engine/Gauge.h"
+#include "features/equip/EquipController.h"
+#include "features/equip/EquipEvents.h"
+#include "features/guide/GuideManager.h"
+#include "features/pack/PackUI.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "scene/Dress.h"
+#include "scene/Game.h"
+#include "ui/ArtNum.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/LackOfRes.h"
+#include "ui/TipsManager.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr int LIGHT = 54, RESONANCE = 47; // effects
+constexpr float FIGURE_SCALE = 1.5f, POWER_SCALE = 1.1f;
+constexpr Size HINT{440, 120}, HINT_TEXT{400, 100};
+
+constexpr std::pair<const char *, int (RoleController::*)() const> FIGURES[] = {
+	{"ttfForce", &RoleController::get_force},	   {"ttfExtAttack", &RoleController::get_attack},
+	{"ttfExtDefence", &RoleController::get_total_defence}, {"ttfAp", &RoleController::get_ap},
+	{"ttfAccuracy", &RoleController::get_accuracy}, {"ttfCrit", &RoleController::get_crit},
+	{"ttfTenacity", &RoleController::get_tenacity}, {"ttfBlock", &RoleController::get_block},
+};
+
+// A place that is open and empty, or opens at a level.
+std::shared_ptr<Node> emptySlot(int cell, int opensAt)
+{
+	const bool open = the<RoleController>().get_lv() >= opensAt;
+	auto frame = std::make_shared<Sprite>(open ? "common_tubiaokuang.png" : "common_suotodi.png");
+	const Vec2 middle{frame->size().width / 2, frame->size().height / 2};
+	if(open)
+		for(const std::string &picture : {getEquipBaseFrameName(cell), std::string("common_zhandouli+.png")})
+			frame->make<Sprite>(picture).setPosition(middle);
+	else {
+		auto &level = frame->make<Label>(text("pack.equip_unlockcell_lv", opensAt), 14);
+		level.setAnchor({0.5f, 0.5f});
+		level.setColor(onInk(Color::GOLDEN));
+		level.setPosition(middle.x, 14);
+	}
+	return frame;
+}
+
+void showTown(bool to)
+{
+	if(Node *layer = the<Game>().getGameLayer())
+		layer->setVisible(to);
+}
+
+int opensAt(int cell)
+{
+	const EquipPartRow *part = the<EquipPartCfg>().get(cell);
+	return part ? part->open_lv : 0;
+}
+
+void tapSlot(int cell, Node &slot)
+{
+	the<SoundManager>().playTabClickEffect();
+	const DATA_GOODS_BRIEF *worn = the<EquipController>().get_load_equip_by_cell(cell);
+	if(!worn) {
+		if(the<RoleController>().get_lv() >= opensAt(cell))
+			showLackOfResCfgAlert(GoodType::eEquip);
+	} else if(the<GoodsCfg>().get(worn->goods_id))
+		the<TipsManager>().showTips(TipsType::eEquip, RewardItem(RewardType::eGoods, 1, worn->goods_id), slot);
+	else
+		ccwarn("unknown equip %d", worn->goods_id);
+}
+}
+
+int CharacterUI::getCurTab()
+{
+	const CharacterUI *screen = standing();
+	return screen ? screen->tabs.get_cur_tab() : 0;
+}
+
+void CharacterUI::initUI()
+{
+	on("onResonate", [] { the<Screens>().show("JadeStoneSuiteUI"); });
+	on("onTitle", [] { the<Screens>().show("TitleUI"); });
+	pack = &node("nodePack").make<PackUI>(PackOptions{.tapItem = showItemTips});
+	initFigure();
+	initTabs();
+	showTown(false);
+	addCurrencyEffect(node("nodeGold"), CurrencyType::eGold);
+	addCurrencyEffect(node("nodeCoin"), CurrencyType::eCoin);
+	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { fillAttributes(); }));
+	keep(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { drawSlots(); }));
+	keep(the<Event>().Register(ON_JADE_STONE_SUITE_INFO_CHANGE,
+							   [this](const SCMD15033 &suite) { showJadeStoneSuite(suite.max_suite_id); }));
+}
+
+void CharacterUI::initFigure()
+{
+	Node &place = node("roleContainer");
+	place.add(SceneEffect::create(LIGHT));
+	const auto figure = heroFigure();
+	figure->setGraphScale(FIGURE_SCALE);
+	place.add(figure);
+	role = figure.get();
+	showJadeStoneSuite(the<RoleController>().get_jade_stone_suite_id());
+}
+
+// One button leads to the page that doesn't show.
+void CharacterUI::initTabs()
+{
+	const std::vector<MenuItem *> buttons{&node<MenuItem>("btnPackTab"), &node<MenuItem>("btnAttributeTab")};
+	tabs = Tab({.items = buttons,
+				.views = {&node("nodePack"), &node("attributeView")},
+				.clickHandler = [buttons](int tab, int) {
+					for(size_t i = 0; i < buttons.size(); i++) {
+						buttons[i]->setSelected(false);
+						buttons[i]->setVisible(int(i) + 1 != tab);
+					}
+				}});
+	if(askedTab == TabAttribute)
+		tabs.set_cur_tab(TabAttribute, true);
+}
+
+void CharacterUI::refresh()
+{
+	fillAttributes();
+	drawSlots();
+}
+
+void CharacterUI::fillAttributes()
+{
+	const auto &player = the<RoleController>();
+	node<Label>("ttfGold").setText(format_currency_num(player.get_gold()));
+	node<Label>("ttfCoin").setText(format_currency_num(player.get_coin()));
+	node<Label>("ttfRoleName").setText(player.get_name());
+	node<Label>("ttfLv").setText(std::to_string(player.get_lv()) + text("common.level"));
+	node<Label>("ttfCareer").setText(getCareerStr(player.get_career()));
+	node<Label>("ttfHp").setText(std::to_string(player.get_hp()));
+	for(auto &[label, get] : FIGURES)
+		node<Label>(label).setText(std::to_string((player.*get)()));
+	Node &power = node("nodeRolePower");
+	power.removeAll();
+	const auto number = getArtNum("common_zhandouli", player.get_power());
+	number->setScale(POWER_SCALE);
+	power.add(number);
+	fillExperience();
+	fillGuild();
+	dress(*role, wornByHero());
+}
+
+void CharacterUI::fillExperience()
+{
+	const auto &player = the<RoleController>();
+	const ExpRow *row = the<ExpCfg>().get(player.get_lv());
+	const int whole = row ? row->exp : 0;
+	node<Label>("ttfExp").setText(fill("%d/%d", {player.get_exp(), whole}));
+	node<Gauge>("processbarExp").setPercent(whole > 0 ? 100.f * player.get_exp() / whole : 0);
+}
+
+void CharacterUI::fillGuild()
+{
+	const auto &player = the<RoleController>();
+	const bool joined = bool(player.get_guild_id());
+	node<Label>("ttfGuild").setText(joined ? player.get_guild_name() : text("guild.notjoin"));
+	node<Label>("ttfGuildPos").setText(text(joined ? "union.position" + std::to_string(player.get_guild_pos()) : "guild.noPos"));
+}
+
+void CharacterUI::drawSlots()
+{
+	for(Node *slot : node("equipView").children())
+		drawSlot(*slot, slot->tag);
+}
+
+void CharacterUI::drawSlot(Node &slot, int cell)
+{
+	slot.removeAll();
+	const DATA_GOODS_BRIEF *worn = the<EquipController>().get_load_equip_by_cell(cell);
+	const int step = worn && worn->equip_info ? worn->equip_info->strengthen_step : 0;
+	const auto picture = worn ? createEquipIcon(worn->goods_id, step, true) : emptySlot(cell, opensAt(cell));
+	slot.add(picture);
+	auto &button = slot.make<MenuItem>();
+	button.setSize(picture->size());
+	button.onTap = [cell, picture = picture.get()](int, MenuItem &) { tapSlot(cell, *picture); };
+}
+
+void CharacterUI::showJadeStoneSuite(int suite)
+{
+	role->updateJadeStoneSuite(suite);
+	Node &place = node("nodeResonate");
+	Node *glow = place.child(RESONANCE);
+	if(suite > 0 && !glow)
+		place.add(SceneEffect_1::create(RESONANCE, {.removes = false}), 0, RESONANCE);
+	else if(suite <= 0 && glow)
+		glow->remove();
+}
+
+void CharacterUI::destroy(bool)
+{
+	pack->destroy();
+	showTown(true);
+}
+
+std::span<const GuidePoint> CharacterUI::guidePoints() const
+{
+	static constexpr GuidePoint POINTS[] = {
+		{GuideId::GUIDE_LOAD_EQUIP, 5, "btnExit", {60, 60}, "commonnew_guangbianniu_Normal.png"}};
+	return POINTS;
+}
+
+std::span<const GuideReport> CharacterUI::guideReports() const
+{
+	static constexpr GuideReport REPORTS[] = {{GuideId::GUIDE_LOAD_EQUIP, 2},
+											  {GuideId::GUIDE_LOAD_EQUIP, 5, GuideReport::GONE}};
+	return REPORTS;
+}
+
+// Something to wear, in the bag.
+GuideTarget CharacterUI::guideTarget(int guide, int step)
+{
+	if(guide != GuideId::GUIDE_LOAD_EQUIP || step != 3)
+		return Screen::guideTarget(guide, step);
+	ListItem *cell = pack->firstCell(GoodType::eEquip);
+	return cell ? GuideTarget{cell, cell->size(), "commonnew_jiugonggeanniu_Normal.png"} : GuideTarget{};
+}

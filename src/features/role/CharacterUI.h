@@ -1,0 +1,39 @@
+#pragma once
+#include "ui/Screen.h"
+#include "ui/widgets/Tab.h"
+
+class PackUI;
+class RoleGraph;
+
+// The hero with what he wears, beside his bag or his attributes.
+class CharacterUI : public Screen<CharacterUI> {
+public:
+	static constexpr const char *NAME = "CharacterUI";
+	enum Tabs { TabPack = 1, TabAttribute };
+	explicit CharacterUI(int tab = TabPack) : askedTab(tab) {}
+	explicit CharacterUI(const ScreenArg &arg) : askedTab(arg.number.value_or(TabPack)) {}
+
+	static int getCurTab(); // 0 while it is closed
+
+	void initUI() override;
+	void refresh() override;
+	void destroy(bool keepTextures) override;
+	std::span<const GuidePoint> guidePoints() const override;
+	std::span<const GuideReport> guideReports() const override;
+	GuideTarget guideTarget(int guide, int step) override;
+
+private:
+	void initFigure();
+	void initTabs();
+	void fillAttributes();
+	void fillExperience();
+	void fillGuild();
+	void drawSlots();
+	void drawSlot(Node &slot, int cell);
+	void showJadeStoneSuite(int suite);
+
+	const int askedTab;
+	Tab tabs;
+	PackUI *pack = nullptr;
+	RoleGraph *role = nullptr;
+};
