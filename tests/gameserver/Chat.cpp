@@ -29,9 +29,8 @@ template <class Told> void hearVoice(GameServer &server, const Line &line, const
 }
 
 const Feature chat([](GameServer &server) {
-	server.answer<CCMD11001>([](Player &player, const CCMD11001 &said) {
-		player.server.pushAll(spoken<SCMD11001>(player, said.content));
-	});
+	server.answer<CCMD11001>(
+		[](Player &player, const CCMD11001 &said) { player.server.pushAll(spoken<SCMD11001>(player, said.content)); });
 	server.answer<CCMD11003>([](Player &player, const CCMD11003 &said) {
 		for(auto &other : player.server.players())
 			if(other->role.ga.guild_id == player.role.ga.guild_id)

@@ -5,7 +5,7 @@
 #include "gameserver/Town.h"
 
 namespace {
-constexpr int OFFERED = 6, STAMINA = 5, FROM_LEVEL = 5;
+constexpr int OFFERED = 6, STAMINA = 5, FIRST_FRIENDS = 5, FIRST_INVITATIONS = 2;
 
 constexpr struct {
 	const char *name;
@@ -19,9 +19,20 @@ struct Unplayed {
 	int away = -1;
 };
 
+// Everybody who comes to play finds that some know him already.
 Friendships &of(Player &player)
 {
-	return player.its<Friendships>();
+	auto &its = player.its<Friendships>();
+	if(!player.line || std::exchange(its.met, true))
+		return its;
+	const auto all = company(player.server);
+	for(int i = 0; i < FIRST_FRIENDS; i++) {
+		befriend(player, *all[i]);
+		its.gifts.push_back({all[i]->id, i, static_cast<uint8_t>(i / 2)});
+	}
+	for(int i = FIRST_FRIENDS; i < FIRST_FRIENDS + FIRST_INVITATIONS; i++)
+		its.asking.insert(all[i]->id);
+	return its;
 }
 
 std::vector<DATA_FRIEND_INFO> cardsOf(Player &player, const std::set<ObjId> &ids)

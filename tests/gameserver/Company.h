@@ -15,6 +15,7 @@ struct Friendships {
 	std::vector<DATA_PS_INFO> gifts;
 	int takes = 10; // of gifts, that are left today
 	bool rejects = false;
+	bool met = false; // he has his first friends
 };
 void befriend(Player &one, Player &other);
 void recommend(Player &player); // strangers of the company

@@ -6,7 +6,7 @@
 // What was said lately in each channel, and the ways to say something.
 class ChatController {
 public:
-	static constexpr int LEAST_LEVEL = 5;		  // of who may speak
+	static constexpr int LEAST_LEVEL = 5; // of who may speak
 	// Bytes that one message carries. A private one also names who is to read it.
 	static constexpr size_t LONGEST_LINE = 65529, LONGEST_PRIVATE = LONGEST_LINE - sizeof(int64_t);
 

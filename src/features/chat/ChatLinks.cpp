@@ -9,11 +9,20 @@
 
 namespace {
 constexpr std::pair<std::string_view, const char *> SCREENS[] = {
-	{"ui/ShowActivities", "ShowActivities"}, {"ui/RankEntry", "RankEntry"},			{"ui/RankUI", "RankUI"},
-	{"ui/MallUI", "MallUI"},				 {"ui/MysticMallUI", "MysticMallUI"},	{"ui/DrawUI", "DrawUI"},
-	{"ui/ArenaUI", "ArenaUI"},				 {"ui/RingUI", "RingUI"},				{"ui/MarsUI", "MarsUI"},
-	{"ui/PvpEntry", "PvpEntry"},			 {"ui/WorldBossUI", "WorldBossUI"},		{"ui/MultiCopyUI", "MultiCopyUI"},
-	{"ui/Team3v3Entry", "Team3v3Entry"},	 {"ui/GuildBattleEntry", "GuildBattleEntry"},
+	{"ui/ShowActivities", "ShowActivities"},
+	{"ui/RankEntry", "RankEntry"},
+	{"ui/RankUI", "RankUI"},
+	{"ui/MallUI", "MallUI"},
+	{"ui/MysticMallUI", "MysticMallUI"},
+	{"ui/DrawUI", "DrawUI"},
+	{"ui/ArenaUI", "ArenaUI"},
+	{"ui/RingUI", "RingUI"},
+	{"ui/MarsUI", "MarsUI"},
+	{"ui/PvpEntry", "PvpEntry"},
+	{"ui/WorldBossUI", "WorldBossUI"},
+	{"ui/MultiCopyUI", "MultiCopyUI"},
+	{"ui/Team3v3Entry", "Team3v3Entry"},
+	{"ui/GuildBattleEntry", "GuildBattleEntry"},
 };
 
 void openScreen(const ChatLink &link)

@@ -57,9 +57,8 @@ void ChatUI::initUI()
 		input->setText(input->text() + code);
 		node("nodeEmotion").removeAll();
 	}));
-	keep(the<Event>().Register(ON_CHAT_STATUS, [](int status, int) {
-		showFailMsg(text("chat.chat_status_" + std::to_string(status)));
-	}));
+	keep(the<Event>().Register(
+		ON_CHAT_STATUS, [](int status, int) { showFailMsg(text("chat.chat_status_" + std::to_string(status))); }));
 }
 
 void ChatUI::showPage(int tab)

@@ -33,8 +33,8 @@ void CustomerServiceUI::initUI()
 	choose(0);
 	listenToInput();
 	onButton("onSubmit", [this] { onSubmit(); });
-	tickets = &List<Ticket>::in(node("nodeList"),
-								{.repeat_y = 2, .direction = DIRECTION_VERTICAL, .extra_height = EXTRA});
+	tickets =
+		&List<Ticket>::in(node("nodeList"), {.repeat_y = 2, .direction = DIRECTION_VERTICAL, .extra_height = EXTRA});
 	tickets->renderItemHandler = [this](ListItem &cell, const Ticket &ticket) { renderTicket(cell, ticket); };
 	showAnswers();
 	Tab({.items = {&node<MenuItem>("btnSubmit"), &node<MenuItem>("btnQuery")},

@@ -42,14 +42,14 @@ public:
 	void requestQiecuo(ObjId player); // to a friendly duel
 	void response_qiecuo(bool accepts, ObjId inviter);
 
-	const FriendCard *find(ObjId player) const; // null for somebody unknown
+	const FriendCard *find(ObjId player) const;	  // null for somebody unknown
 	std::vector<FriendCard> getAllFriend() const; // strangers who wrote included
 	bool checkInFriendList(ObjId player) const;
 	int getCanSendPSNum() const;
 
 	const ChatItems &getPrivateChat(ObjId player) { return conversations[player]; }
 	int getUnreadPrivateNums() const { return unread; }
-	void getOnePrivateChat(ObjId player); // it has been read
+	void getOnePrivateChat(ObjId player);									 // it has been read
 	bool hasWritten(ObjId player) const { return written.contains(player); } // since then
 
 	const std::map<ObjId, DATA_FRIEND_INFO> &getAccepters() const { return pending; } // who want to be friends

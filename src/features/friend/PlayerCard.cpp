@@ -6,9 +6,9 @@
 namespace {
 void fillFrom(PlayerCard &card, const PlayerCard &known)
 {
-	for(const auto field : {&PlayerCard::career, &PlayerCard::gender, &PlayerCard::lv, &PlayerCard::vip,
-							&PlayerCard::power, &PlayerCard::wing_id, &PlayerCard::jade_stone_suite_id,
-							&PlayerCard::shining_weapon})
+	for(const auto field :
+		{&PlayerCard::career, &PlayerCard::gender, &PlayerCard::lv, &PlayerCard::vip, &PlayerCard::power,
+		 &PlayerCard::wing_id, &PlayerCard::jade_stone_suite_id, &PlayerCard::shining_weapon})
 		if(card.*field == 0)
 			card.*field = known.*field;
 }

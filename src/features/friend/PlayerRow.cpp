@@ -8,7 +8,8 @@
 
 namespace {
 constexpr Rgb SHADOW{0x62, 0x52, 0x44};
-constexpr const char *PLATES[] = {"common_btn_small_red.png", "common_btn_small_blue.png", "common_btn_small_green.png"};
+constexpr const char *PLATES[] = {"common_btn_small_red.png", "common_btn_small_blue.png",
+								  "common_btn_small_green.png"};
 }
 
 std::string levelText(int level)

@@ -26,9 +26,7 @@ std::vector<int> RankUI::onPullData()
 void RankUI::initUI()
 {
 	players = &List<DATA_RANK_PLAYER>::in(node("nodeList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
-	players->renderItemHandler = [this](ListItem &cell, const DATA_RANK_PLAYER &player) {
-		renderPlayer(cell, player);
-	};
+	players->renderItemHandler = [this](ListItem &cell, const DATA_RANK_PLAYER &player) { renderPlayer(cell, player); };
 	players->clickItemHandler = [](const DATA_RANK_PLAYER &player, ListTap) {
 		PlayerCard card = player;
 		card.isRankMode = true;
@@ -63,11 +61,12 @@ void RankUI::renderPlayer(ListItem &cell, const DATA_RANK_PLAYER &player)
 {
 	Layout &form = cell.load("ui/arena/arenaRankItem");
 	for(int look = 1; look <= LOOKS; look++)
-		form.node("nodeRank" + std::to_string(look)).setVisible(look == (player.rank > 0 ? std::min(player.rank, LOOKS) : LOOKS));
+		form.node("nodeRank" + std::to_string(look))
+			.setVisible(look == (player.rank > 0 ? std::min(player.rank, LOOKS) : LOOKS));
 	if(player.rank >= LOOKS) // the others have their medal on the row
 		form.node("nodePlace").add(getCentredArtNum("common_phb_", player.rank));
 	showPlayer(form, player);
 	form.node<Label>("ttfLevel").setText(std::to_string(player.level));
-	form.node("nodeValue").add(
-		getCentredArtNum("common_num_yellow_", tabs.get_cur_tab() == DEMON ? player.contribution : player.power));
+	form.node("nodeValue")
+		.add(getCentredArtNum("common_num_yellow_", tabs.get_cur_tab() == DEMON ? player.contribution : player.power));
 }

@@ -1,8 +1,8 @@
-#include "engine/Frames.h"
+#include "features/chat/ChatLayout.h"
 #include "TestFiles.h"
 #include "core/MultiLang.h"
 #include "engine/Files.h"
-#include "features/chat/ChatLayout.h"
+#include "engine/Frames.h"
 
 using namespace ChatChannelType;
 

@@ -1,4 +1,5 @@
 #include "TwoClients.h"
+#include "Shown.h"
 #include "core/MultiLang.h"
 #include "engine/EditBox.h"
 #include "engine/Input.h"
@@ -17,6 +18,8 @@
 using namespace ChatChannelType;
 
 namespace {
+const Shown notice([] { the<GameSocket>().dispatchMessage(SCMD11002{2, "灯亮了"}); });
+
 class ChatTest : public GameTest {
 protected:
 	ChatTest()
@@ -33,7 +36,10 @@ protected:
 		tick(0.2);
 	}
 	const ChatItems &all() { return the<ChatController>().getAllChatContent(); }
-	static SCMD11001 world(const std::string &content) { return {.player_id = ObjId(9), .name = "燕", .content = content}; }
+	static SCMD11001 world(const std::string &content)
+	{
+		return {.player_id = ObjId(9), .name = "燕", .content = content};
+	}
 };
 }
 
@@ -102,7 +108,8 @@ TEST_F(ChatTest, NoticesPassOneAfterTheOther)
 	ASSERT_TRUE(seen("nodeNotice"));
 	const auto shown = [this](const std::string &text) {
 		Node &strip = *seen("nodeNotice");
-		return strip.children().size() == 1 && static_cast<Label &>(*strip.children()[0]->children()[0]->children()[0]).text() == text;
+		return strip.children().size() == 1 &&
+			   static_cast<Label &>(*strip.children()[0]->children()[0]->children()[0]).text() == text;
 	};
 	EXPECT_TRUE(shown("一"));
 	tick(9);
@@ -163,11 +170,12 @@ TEST_F(TwoClientsTest, ALineIsSeenAndAnsweredByAFriend)
 	ASSERT_EQ(heard.size(), 1u);
 	EXPECT_EQ(heard[0].content, "卖*#05#");
 	the<FriendController>().requestAddFriend(heard[0].name);
+	const ObjId asker = the<RoleController>().getRoleID();
 	const PlayerCard speaker = heard[0];
 	both(0.3);
 	turn();
-	ASSERT_EQ(the<FriendController>().getUnaccepNum(), 1);
-	the<FriendController>().responseAddFriend(the<FriendController>().getAccepters().begin()->first, true);
+	ASSERT_TRUE(the<FriendController>().getAccepters().contains(asker));
+	the<FriendController>().responseAddFriend(asker, true);
 	both(0.3);
 	turn();
 	EXPECT_TRUE(the<FriendController>().checkInFriendList(speaker.player_id));
@@ -181,9 +189,14 @@ TEST_F(TwoClientsTest, ALineIsSeenAndAnsweredByAFriend)
 	EXPECT_EQ(the<FriendController>().getUnreadPrivateNums(), 1);
 }
 
-class ChatPictureTest : public GamePictureTest {};
+class ChatPictureTest : public GamePictureTest, public testing::WithParamInterface<Size> {
+protected:
+	ChatPictureTest() : GamePictureTest({}, GetParam()) {}
+	void show(const std::string &name) { picture(name + '_' + std::to_string(int(GetParam().width))); }
+};
+INSTANTIATE_TEST_SUITE_P(Windows, ChatPictureTest, testing::Values(Size{1136, 640}, Size{1024, 768}));
 
-TEST_F(ChatPictureTest, Talk)
+TEST_P(ChatPictureTest, Talk)
 {
 	enterGame();
 	Player &me = *server().players()[0];
@@ -202,12 +215,12 @@ TEST_F(ChatPictureTest, Talk)
 	tick(0.3);
 	ChatUI::showDlg();
 	tick(0.6);
-	picture("chat");
+	show("chat");
 	tap("menuItemEmotion");
 	tick(0.2);
-	picture("chat_faces");
+	show("chat_faces");
 	ChatUI::closeDlg();
 	me.push(SCMD11002{2, "恭喜燕小七在灯影戏台连胜十场！@eventType=openDlg,desc=去看排行,ui=ui/RankEntry"});
 	tick(6);
-	picture("chat_notice");
+	show("chat_notice");
 }

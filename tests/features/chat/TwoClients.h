@@ -2,8 +2,8 @@
 #include "GameTest.h"
 #include "config/GameCfg.h"
 #include "core/Log.h"
-#include "engine/Theatre.h"
 #include "engine/Tcp.h"
+#include "engine/Theatre.h"
 
 // A second player in the same town. `turn` hands the test's hands from one to the other; time passes for both.
 class TwoClientsTest : public GameTest {
@@ -12,9 +12,8 @@ protected:
 	{
 		enterGame("灯影");
 		Tcp &network = the<Tcp>();
-		Launch launch{.package = SOURCE_ROOT,
-					  .data = files.path("other"),
-					  .settings = {{"traffic_key_suffix", "123456789012"}}};
+		Launch launch{
+			.package = SOURCE_ROOT, .data = files.path("other"), .settings = {{"traffic_key_suffix", "123456789012"}}};
 		launch.prepare = [&, this] {
 			Runtime::current()->keep<Tcp>(std::shared_ptr<Tcp>(std::shared_ptr<Tcp>(), &network));
 			the<WallClock>().set(1700000000);

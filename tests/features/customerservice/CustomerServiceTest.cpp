@@ -1,5 +1,6 @@
 #include "GameTest.h"
 #include "MemoryHttp.h"
+#include "Shown.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
 #include "core/Texts.h"
@@ -16,13 +17,19 @@ TEST(Tickets, AreReadAsDataOrNotAtAll)
 	EXPECT_EQ(tickets->at(0).content, "a\nb");
 	EXPECT_TRUE(tickets->at(0).unread);
 	EXPECT_FALSE(tickets->at(1).unread);
-	for(const char *bad : {"", "<html>", "return 5", "return {1}", "return {a=1}", "return os.execute(\"x\")", "return {"})
+	for(const char *bad :
+		{"", "<html>", "return 5", "return {1}", "return {a=1}", "return os.execute(\"x\")", "return {"})
 		EXPECT_FALSE(readTickets(bad)) << bad;
 	EXPECT_EQ(readContact("return {phone_num=\"1\"}")->phone_num, "1");
 	EXPECT_FALSE(readContact("return {}"));
 }
 
 namespace {
+const Shown answers([] {
+	the<CustomerServiceController>().query_question_response = {{.type = 1}};
+	CustomerServiceUI::showDlg();
+});
+
 template <class Base> class ServiceTest : public Base {
 protected:
 	ServiceTest() : Base({{"customer_service_url", "http://service/help.php?v=1"}})
@@ -101,7 +108,9 @@ TEST_F(CustomerServicePictureTest, Help)
 	CustomerServiceUI::showDlg();
 	tick(0.5);
 	tap("menuItemTypeGame");
-	CustomerServiceUI::getInstance()->node<Label>("ttfContent").setText("第一章黑风关打通之后，宝箱没有弹出来，退出重进也没有。请帮忙看看。");
+	CustomerServiceUI::getInstance()
+		->node<Label>("ttfContent")
+		.setText("第一章黑风关打通之后，宝箱没有弹出来，退出重进也没有。请帮忙看看。");
 	CustomerServiceUI::getInstance()->node("ttfHint").setVisible(false);
 	tick(0.1);
 	picture("help_ask");

@@ -1,10 +1,12 @@
 #include "AlertHand.h"
 #include "GameTest.h"
+#include "Shown.h"
 #include "core/MultiLang.h"
 #include "engine/EditBox.h"
 #include "features/chat/ChatController.h"
 #include "features/friend/FriendAddUI.h"
 #include "features/friend/FriendController.h"
+#include "features/friend/FriendPopup.h"
 #include "features/friend/FriendPrivateChat.h"
 #include "features/friend/FriendUI.h"
 #include "features/friend/RecommendFriendsUI.h"
@@ -13,16 +15,20 @@
 #include "hud/NoticeEvents.h"
 
 namespace {
+const Shown friends([] { FriendUI::showDlg(); });
+const Shown strangers([] {
+	the<GameSocket>().dispatchMessage(SCMD11028{{{.name = "燕"}}});
+	RecommendFriendsUI::showDlg();
+});
+const Shown letters([] { FriendPrivateChat::showDlg(myCard()); });
+const Shown popup([] { FriendPopup::show(myCard()); });
+
 class FriendTest : public GameTest {
 protected:
 	FriendTest()
 	{
-		enterGame();
-		const auto &all = company(server());
-		for(int i = 0; i < 5; i++)
-			befriend(me(), *all[i]);
-		friends().requestFriendList();
-		tick(0.3);
+		enterGame(); // with five friends from the start
+		told(SCMD11027{});
 	}
 	Player &me() { return *server().players()[0]; }
 	FriendController &friends() { return the<FriendController>(); }
@@ -194,12 +200,8 @@ TEST_F(CompanyPictureTest, Friends)
 	Player &me = *server().players()[0];
 	the<RoleController>().getRoleInfo().vip = 5;
 	const auto all = company(server());
-	for(int i = 0; i < 5; i++)
-		befriend(me, *all[i]);
-	for(int i = 6; i < 10; i++)
+	for(int i = 7; i < 9; i++)
 		me.its<Friendships>().asking.insert(all[i]->id);
-	for(int i = 0; i < 5; i++)
-		me.its<Friendships>().gifts.push_back({all[i]->id, i, uint8_t(i < 3 ? 0 : i - 1)});
 	the<FriendController>().requestFriendList();
 	tick(0.3);
 	me.push(SCMD11031{"黑风关你过了没有？", cardOf(*all[0])});

@@ -1,4 +1,5 @@
 #include "GameTest.h"
+#include "Shown.h"
 #include "core/MultiLang.h"
 #include "features/rank/RankController.h"
 #include "features/rank/RankEntry.h"
@@ -7,6 +8,8 @@
 #include "features/role/RoleController.h"
 
 namespace {
+const Shown rewards([] { RankRewardUI::showDlg(std::vector<RankRewardUI::Bracket>{{"", {{1, 5}}}}); });
+
 SCMD13999 ranks(int myPlace)
 {
 	SCMD13999 reply;
@@ -98,8 +101,10 @@ TEST_F(RankPictureTest, Rankings)
 	picture("champions");
 	RankEntry::closeDlg();
 	tick(0.5);
-	const RewardItems first{{1, 500}, {2, 500000}, {3, 20, 82010201}, {7, 30}, {3, 1, 81310303}}, others{{1, 100}, {2, 1000}};
-	RankRewardUI::showDlg(std::vector<RankRewardUI::Bracket>{{"", first}, {"", others}, {"", others}, {"第4-10名", others}});
+	const RewardItems first{{1, 500}, {2, 500000}, {3, 20, 82010201}, {7, 30}, {3, 1, 81310303}},
+		others{{1, 100}, {2, 1000}};
+	RankRewardUI::showDlg(
+		std::vector<RankRewardUI::Bracket>{{"", first}, {"", others}, {"", others}, {"第4-10名", others}});
 	tick(0.7);
 	picture("rank_rewards");
 }
