@@ -1,9 +1,10 @@
 #include "hud/ObjTouch.h"
+#include "features/friend/PlayerCard.h"
+#include "features/friend/PlayerTips.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
 #include "scene/actors/MainRole.h"
 #include "ui/Screens.h"
-#include "ui/TipsManager.h"
 
 void onObjLayerTouch(const Touch &touch, const Node &layer, const std::vector<Obj *> &objs)
 {
@@ -24,5 +25,5 @@ void answerTownTouch(const Obj &obj)
 		return;
 	const DATA_SCENE_USER *player = the<SceneController>().getOtherRoleInfo(obj.getInstID());
 	if(player && obj.visible())
-		the<TipsManager>().showFriendTips(*player);
+		showPlayerTips(*player);
 }

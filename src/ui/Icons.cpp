@@ -23,7 +23,7 @@ struct GoodsSheets {
 	{
 		auto &frames = the<Frames>();
 		for(const char *sheet : {"ui/common", "ui/commonnew", "ui/common_1", "images/goodsIcon/goodIcons",
-								 "images/sacredWeaponIcons/sacred_weapon"})
+								 "images/sacredWeaponIcons/sacred_weapon", "ui/regalia"})
 			frames.addSheet(sheet);
 		for(int i = 1; i <= 6; i++)
 			frames.addSheet("images/goodsIcon/goodIcons_" + std::to_string(i));

@@ -7,6 +7,7 @@ from kit import *
 from sheet import Sheet
 
 SIZE = 80
+IN_FIRST_SHEET = 88            # pictures from this number on lie in the second one
 
 
 # ---------------------------------------------------------------- equipment
@@ -420,6 +421,104 @@ def horn(c):
     H(c, spline([(-28, 9, 1), (-23, 8, 1), (-24, 17, 1), (-29, 16, 1)]), GOLD, edge=1)
 
 
+# ---------------------------------------------------------------- variations
+
+def dyed(c, dyes, draw, *words):
+    """Another drawing with its dyes exchanged: verm=indigo,gold=white."""
+    swaps = [pair.split('=') for pair in dyes.split(',')]
+    tables = COLOURS, LIGHT
+    before = [dict(t) for t in tables]
+    for t, old in zip(tables, before):
+        t.update({a: old[b] for a, b in swaps if b in old})
+    globals()[draw](c, *words)
+    for t, old in zip(tables, before):
+        t.clear(); t.update(old)
+
+
+def torn(c, dyes, draw, *words):
+    """A piece torn off, and a smaller one beside it."""
+    for part in (poly([(-40, -40), (14, -40), (6, -22), (16, -12), (2, -2), (10, 10), (-4, 16), (-8, 40), (-40, 40)]),
+                 poly([(22, -4), (40, -12), (40, 40), (2, 40), (6, 22), (18, 14)])):
+        c.push_group()
+        dyed(c, dyes, draw, *words)
+        c.set_operator(cairo.OPERATOR_ATOP); stroke(c, part, 'lamp', 6); stroke(c, part, 'ink', 3)
+        c.set_operator(cairo.OPERATOR_DEST_IN); fill(c, part, 'ink')
+        c.pop_group_to_source(); c.paint()
+
+
+# ---------------------------------------------------------------- what few have
+
+def gown(c, dye):
+    """Wide sleeves under a collar of feathers."""
+    robe(c, dye)
+    for t in (-80, -54, -28, 28, 54, 80):
+        H(c, moved(spline([(-2, 0, 1), (-5, 10), (0, 19, 1), (5, 10), (2, 0, 1)]), 0, -22, -t), 'glow', edge=1.1,
+            glow=.2, depth=.25, cuts=lambda c, t=t: fill(c, moved(disc(0, 14, 2), 0, -22, -t), dye))
+    H(c, disc(0, -19, 4), GOLD, edge=1.1)
+
+
+def weapon_stone(c, dye, mark):
+    """Set into a weapon: a round stone in claws of metal."""
+    for i in range(4):
+        H(c, moved(spline([(-8, -18, 1), (-5, -27), (0, -31, 1), (5, -27), (8, -18, 1)]), 0, 0, 45 + 90 * i), GOLD,
+            edge=1.3)
+    H(c, disc(0, 0, 23), dye, glow=.8, cuts=lambda c: fill(c, spline([(-17, -6), (-9, -18), (-10, -12), (-14, -4)]), 'glow',
+        .7))
+    text(c, mark, 0, 1, 25, 'glow', .5, outline='ink', ow=1.8)
+
+
+def sand(c, dye):
+    H(c, spline([(-25, 15, 1), (-13, 3), (-4, -13), (2, -18), (8, -9), (14, 3), (25, 15, 1)]), dye, glow=.8,
+        cuts=lambda c: fill(c, dots([(-12, 9), (-4, 0), (2, -9), (6, 5), (14, 11), (-2, 11)], 1.6), 'glow'))
+    H(c, spline([(-28, 13, 1), (0, 17), (28, 13, 1), (20, 26, 1), (0, 28), (-20, 26, 1)]), 'ink', edge=1,
+        cuts=lambda c: stroke(c, meander(-21, 18, 8, 5), 'lamp', 1))
+    for x, y, r in ((-15, -12, 4), (14, -17, 5), (18, -3, 3)):
+        fill(c, rosette(x, y, r, 4, .35), 'glow'); stroke(c, rosette(x, y, r, 4, .35), 'ink', .8)
+
+
+def spirit(c, dye, mark):
+    """Soul of a general or a weapon, with the sign of whose it is."""
+    H(c, spline([(0, 27), (-20, 17), (-21, -2), (-10, -12, 1), (-9, -4), (-4, -2), (-4, -17), (8, -30, 1), (7, -17),
+        (17, -10), (20, 1, 1), (22, -4, 1), (21, 16)]), dye, glow=.8, depth=.35)
+    H(c, disc(0, 8, 13), 'glow', edge=1.2, glow=.3, depth=.1)
+    text(c, mark, 0, 8, 18, 'ink', .5)
+
+
+def charm(c, dye, mark):
+    """Strip of paper with a written spell."""
+    c.rotate(.1)
+    H(c, poly([(-12, -29), (12, -29), (12, 26), (6, 22), (0, 28), (-6, 22), (-12, 26)]), dye, glow=.6, cuts=lambda c: (
+        stroke(c, poly([(-9, -30), (-9, 26)], False), 'ink', 1), stroke(c, poly([(9, -30), (9, 26)], False), 'ink', 1),
+        stroke(c, spline([(0, 5), (-6, 9), (5, 12), (-4, 16), (3, 20)], False), 'ink', 2)))
+    H(c, disc(0, -10, 10), 'glow', edge=1.2, glow=.2, depth=.1)
+    text(c, mark, 0, -10, 14, 'verm_d', .5)
+
+
+def wick(c, lit):
+    """A twisted wick; the better one burns for ever."""
+    for s, col in ((0, 'clay'), (7, 'glow')):
+        H(c, moved(spline([(-3, 26, 1), (-8, 12), (-1, 0), (-6, -10), (0, -20, 1), (5, -10), (6, 0), (3, 12), (4, 26, 1)]),
+            s - 3, 3), col, edge=1.4, glow=.3, cuts=lambda c, s=s: [stroke(c, poly([(s - 14, y), (s + 8, y + 6)], False), 'ink',
+                1.1) for y in range(-14, 28, 7)])
+    H(c, notch(-12, 17, 26, 9, 2), GOLD, edge=1.2)
+    if lit == '1':
+        H(c, spline([(1, -8), (-9, -14), (-7, -24), (2, -35, 1), (10, -23), (10, -14)]), 'verm', glow=1, depth=.2)
+        fill(c, spline([(1, -10), (-4, -15), (1, -25, 1), (6, -15)]), 'glow')
+
+
+def sweets(c, number):
+    """Candied haws, in a cup."""
+    sticks = ((0, 0),) if number == '1' else ((-26, -9), (0, 0), (26, 9))
+    for t, x in sticks:
+        c.save(); c.translate(x, 14); c.rotate(math.radians(t))
+        stroke(c, poly([(0, 8), (0, -42)], False), 'ink', 3.6); stroke(c, poly([(0, 8), (0, -42)], False), 'clay', 1.8)
+        for y in (-8, -20, -32):
+            H(c, disc(0, y, 7), 'verm', edge=1.2, glow=.9); fill(c, disc(-2.4, y - 2.6, 1.5), 'glow')
+        c.restore()
+    H(c, spline([(-17, 4, 1), (0, 7), (17, 4, 1), (13, 27, 1), (0, 29), (-13, 27, 1)]), 'jade', glow=.5,
+        cuts=lambda c: fill(c, cloud(0, 18, 9, w=.28), 'lamp'))
+
+
 # ---------------------------------------------------------------- currencies
 
 def wreath(c, mark, dye):
@@ -432,9 +531,9 @@ def wreath(c, mark, dye):
 
 
 
-CURRENCIES = dict(gold=ingot, coin=coin, vitality=peach, zhanhun=soul, prestige=lambda c: wreath(c, '威', 'verm'),
+CURRENCIES = dict(gold=ingot, coin=coin, vitality=lambda c: wreath(c, '略', 'jade_d'), zhanhun=soul, prestige=lambda c: wreath(c, '威', 'verm'),
     experience=lambda c: wreath(c, '阅', 'indigo'),
-                  exp=lambda c: wreath(c, '经', 'jade'), ps=lambda c: wreath(c, '体', 'verm'),
+                  exp=lambda c: wreath(c, '经', 'jade'), ps=peach,
                       guestexp=lambda c: wreath(c, '客', 'plum'),
                   guild_donate=lambda c: wreath(c, '贡', 'indigo'), fujiadian=lambda c: wreath(c, '富', 'gold'))
 PANES = ('white', 'green', 'blue', 'purple', 'orange', 'red', 'dark_red')
@@ -468,9 +567,10 @@ def rank_marks(q):
 
 
 def main():
-    s = Sheet('res/images/goodsIcon/goodIcons')
+    s, more = Sheet('res/images/goodsIcon/goodIcons'), Sheet('res/images/goodsIcon/goodIcons_1')
     for number, _, draw in listed():
-        s.add(number + '.png', piece(draw))
+        (s if int(number) < IN_FIRST_SHEET else more).add(number + '.png', piece(draw))
+    more.save()
     for name, like in (('82010101', '25'),
         ('91170001', '33')):         # shown for goods without a picture; the washing stone as a cost
         s.add(name + '.png', piece(dict((n, d) for n, _, d in listed())[like]))

@@ -1,7 +1,18 @@
 #pragma once
+#include "features/equip/MaterialSources.h"
+#include "ui/Screen.h"
 
-// Where a material is found. It has nothing to show yet.
-class MaterialOutPutUI {
+// Where a material is found, in practice a fragment that raising the quality of equipment takes.
+class MaterialOutPutUI : public Screen<MaterialOutPutUI> {
 public:
-	static void showDlg(int /*goodsId*/) {}
+	static constexpr const char *NAME = "MaterialOutPutUI";
+	explicit MaterialOutPutUI(int goodsId) : goodsId(goodsId) {}
+
+	void initUI() override;
+	GuideTarget guideTarget(int guide, int step) override;
+	std::span<const GuideReport> guideReports() const override;
+
+private:
+	const int goodsId;
+	List<MaterialSource> *sources = nullptr;
 };

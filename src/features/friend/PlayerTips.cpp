@@ -1,7 +1,7 @@
 #include "features/friend/PlayerTips.h"
-#include "features/friend/FriendPopup.h"
+#include "ui/TipsManager.h"
 
 void showPlayerTips(const PlayerCard &player)
 {
-	FriendPopup::show(player);
+	the<TipsManager>().showTips(TipsType::eFriend, player);
 }

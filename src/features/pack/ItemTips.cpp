@@ -28,7 +28,7 @@ void showItemTips(const DATA_GOODS_BRIEF &item, const GoodsRow &goods, ListItem 
 		the<Screens>().show("PreferentialGiftBagUI", {goods.id});
 		return;
 	}
-	the<TipsManager>().showTips(kindOf(goods), RewardItem(RewardType::eGoods, item.num, item.goods_id), cell);
+	the<TipsManager>().showTips(kindOf(goods), item, cell);
 	if(goods.type == GoodType::eEquip)
 		the<GuideManager>().finishStep(GuideId::GUIDE_LOAD_EQUIP, EQUIP_TAPPED);
 }

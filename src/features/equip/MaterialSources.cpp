@@ -1,0 +1,140 @@
+#include "features/equip/MaterialSources.h"
+#include "config/tables/BarrierCfg.h"
+#include "config/tables/BarrierSeriesCfg.h"
+#include "config/tables/ChapterCfg.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "features/dungeon/Campaign.h"
+#include "features/dungeon/DungeonSeriesUI.h"
+#include "features/role/RoleController.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Icons.h"
+#include "ui/Navigation.h"
+#include "ui/UIMgr.h"
+
+namespace {
+constexpr int ELITE_CHAPTERS = 100; // those above
+constexpr int VIP_FOR_SPECIAL_DRAW = 8;
+constexpr int ARENA_MALL = 4; // a tab of the shop
+
+void toShop()
+{
+	the<Screens>().show("MallUI", {.number = ARENA_MALL});
+}
+void toDraw()
+{
+	goToFunction(FunctionIDS::Draw);
+}
+void toSpecialDraw()
+{
+	if(the<RoleController>().get_vip() < VIP_FOR_SPECIAL_DRAW)
+		showFailMsg(text("sacred_weapon.go_output_fail"));
+	else
+		toDraw();
+}
+void toTeams()
+{
+	the<Screens>().show("MultiCopyUI");
+}
+
+// An unknown word means the first.
+constexpr struct Way {
+	std::string_view word;
+	const char *icon, *name;
+	void (*open)();
+} WAYS[] = {
+	{"arenashop", "shenbing_shangcheng.png", "sacred_weapon.output1", toShop},
+	{"draw", "shenbing_choujiang.png", "sacred_weapon.output2", toDraw},
+	{"multicopy", "shenbing_duorenfuben.png", "sacred_weapon.output3", toTeams},
+	{"drawspec", "shenbing_choujiang.png", "sacred_weapon.output4", toSpecialDraw},
+};
+const Way &wayOf(const std::string &word)
+{
+	const auto it = std::find_if(std::begin(WAYS), std::end(WAYS), [&](auto &way) { return way.word == word; });
+	return it == std::end(WAYS) ? WAYS[0] : *it;
+}
+
+void writeBoard(ListItem &cell, const char *icon, const std::string &first, const std::string &second)
+{
+	auto &board = cell.load("ui/sacredWeapon/sacred_weapon_barrier_item");
+	board.node<Sprite>("sprIcon").setFrame(icon);
+	board.node<Sprite>("sprIcon").setScale(0.8f);
+	board.node<Label>("ttfFirst").setText(first);
+	board.node<Label>("ttfSecond").setText(second);
+	if(second.empty())
+		board.node("ttfFirst").setY(cell.height() / 2);
+}
+
+void renderSource(ListItem &cell, const MaterialSource &source)
+{
+	if(!source.barrier) {
+		const Way &way = wayOf(source.word);
+		return writeBoard(cell, way.icon, text(way.name), "");
+	}
+	const BarrierRow *barrier = the<BarrierCfg>().get(source.barrier);
+	const ChapterRow *chapter = barrier ? the<ChapterCfg>().get(barrier->chapter_id) : nullptr;
+	if(!chapter)
+		return;
+	if(chapter->id > ELITE_CHAPTERS)
+		writeBoard(cell, "shenbing_jingyingfuben.png", text("sacred_weapon.elite_dungeon_chapter", chapter->name),
+				   text("sacred_weapon.elite_dungeon_name", barrier->name));
+	else
+		writeBoard(cell, "shenbing_putongfuben.png",
+				   text("sacred_weapon.chapter_num_and_name", chapter->id, chapter->name), barrier->name);
+}
+
+void toBarrier(int id, int goodsId, const SourceTrip &trip)
+{
+	fire(trip.leaving);
+	const BarrierRow *barrier = the<BarrierCfg>().get(id);
+	if(!barrier)
+		return;
+	const DATA_BARRIER_INFO *info = the<Campaign>().getBarrierInfo(barrier->chapter_id, id);
+	if(!info || !info->enable)
+		return showMsg(text("barrier.barrier_not_enabled"));
+	const SourceTrip kept = trip; // its screen closes
+	the<UIMgr>().closeAllDlg();
+	if(kept.toBarrier)
+		return kept.toBarrier(id);
+	if(const int serie = the<BarrierSeriesCfg>().getSerieByBarrierId(id))
+		DungeonSeriesUI::showDlg(SerieWish{serie, id, goodsId, kept.need});
+}
+}
+
+std::vector<MaterialSource> sourcesOf(int goodsId)
+{
+	std::vector<MaterialSource> sources;
+	const GoodsRow *goods = the<GoodsCfg>().get(goodsId);
+	if(!goods)
+		return sources;
+	for(auto &barrier : goods->from_barriers)
+		if(const int id = std::atoi(barrier.c_str()))
+			sources.push_back({.barrier = id});
+	for(auto &word : goods->output)
+		sources.push_back({.word = word});
+	return sources;
+}
+
+List<MaterialSource> &showMaterialSources(Node &place, int goodsId, SourceTrip trip)
+{
+	place.removeAll();
+	const auto panel = Layout::load("ui/sacredWeapon/sacred_weapon_compose_item_desc", {}, place.size());
+	place.add(panel->root());
+	panel->node("nodeIcon").add(createGoodIcon(goodsId, {.size = {132, 132}}));
+	panel->node<Label>("ttfName").setText(the<GoodsCfg>().get_goods_name(goodsId));
+	auto &list =
+		List<MaterialSource>::in(panel->node("nodeList"), {.repeat_y = 3, .direction = DIRECTION_VERTICAL});
+	list.renderItemHandler = renderSource;
+	list.clickItemHandler = [goodsId, trip = std::move(trip)](const MaterialSource &source, ListTap) {
+		if(source.barrier)
+			return toBarrier(source.barrier, goodsId, trip);
+		the<SoundManager>().playButtonClickEffect();
+		wayOf(source.word).open();
+	};
+	const auto sources = sourcesOf(goodsId);
+	panel->node("ttfNone").setVisible(sources.empty());
+	list.set_data(sources);
+	return list;
+}

@@ -1,0 +1,331 @@
+#include "config/tables/EquipPartCfg.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/OpenFunctionCfg.h"
+#include "config/tables/StrengthenCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Shapes.h"
+#include "features/equip/EquipController.h"
+#include "features/equip/EquipRules.h"
+#include "features/guide/GuideManager.h"
+#include "features/role/RoleController.h"
+#include "features/tips/Tip.h"
+#include "features/tips/TipKinds.h"
+#include "features/tips/TipWays.h"
+#include "features/wing/WingController.h"
+#include "ui/AlertManager.h"
+#include "ui/ArtNum.h"
+#include "ui/CombatPower.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr Size PICTURE{80, 80}, STONE{46, 46}, YIELD{30, 30};
+constexpr float ROW = 30, WORD_GAP = 5;
+constexpr int HOLES = 4;
+
+// An attribute of a piece as the tables have it, and what its strengthening adds.
+struct Line {
+	int attribute, base, gain;
+	int total() const { return base + gain; }
+};
+
+int shownStep(const TipItem &item)
+{
+	const int own = item.equip_info ? item.equip_info->strengthen_step : 0;
+	return own + the<WingController>().get_wing_stren_add();
+}
+
+std::vector<Line> linesOf(int goodsId, int step)
+{
+	std::vector<Line> lines;
+	const StrengthenRow *growth = the<StrengthenCfg>().get_base_strengthen(goodsId);
+	for(auto &[attribute, base] : the<GoodsCfg>().get_goods_battle_attribute(goodsId)) {
+		lines.push_back({attribute, base, 0});
+		if(growth)
+			for(const AttrValue &gain : growth->attr_list)
+				if(gain.type == attribute)
+					lines.back().gain = strengthenedValue(0, gain.value, step);
+	}
+	return lines;
+}
+
+int64_t powerOf(const TipItem &item)
+{
+	return item.equip_info ? count_ba_attr_list_power(parse_ba_list(item.equip_info->battle_attr))
+						   : count_ba_attr_list_power(the<GoodsCfg>().get_goods_battle_attribute(item.goods_id));
+}
+
+// What the piece has more or less than the other, at the right end of a place.
+void showChange(Node &place, int64_t difference)
+{
+	if(difference == 0)
+		return;
+	const bool better = difference > 0;
+	auto &number = place.make<Label>(std::to_string(std::abs(difference)), TextStyle{.size = 18});
+	number.setColor(the<LayoutStyles>().color(better ? "jadeLit" : "vermilionLit"));
+	number.setAnchor({1, 0.5f});
+	auto &mark = place.make<Sprite>(better ? "common_better.png" : "common_worse.png");
+	mark.setPosition(-number.size().width - 16, 0);
+}
+
+void showHead(Tip &tip, const TipItem &item, const GoodsRow &goods, int step, bool worn)
+{
+	auto &name = tip.node<Label>("ttfEquipName");
+	name.setText(goods.goods_name);
+	name.setColor(onInk(getRGBColorByQuality(goods.color)));
+	tip.node("nodeIcon").add(createGoodIcon(goods.id, {.size = PICTURE}));
+	tip.write("ttfEquipLv", text("multiCopy.level_tip", goods.level));
+	float x = name.position().x + name.size().width + WORD_GAP;
+	auto &steps = tip.node<Label>("ttfEquipStep");
+	steps.setText(step > 0 ? "+" + std::to_string(step) : "");
+	steps.setX(x);
+	if(step > 0)
+		x += steps.size().width + WORD_GAP;
+	tip.node("ttfLoaded").setVisible(worn);
+	tip.node("ttfLoaded").setX(x);
+	const auto power = getArtNum("common_zhandouli", powerOf(item));
+	power->setScale(0.5f);
+	tip.node("nodeTotalPower").add(power);
+}
+
+// The better and worse values are marked when there is a piece to compare with.
+void showLines(Tip &tip, const std::vector<Line> &lines, const std::vector<Line> *others)
+{
+	Node &place = tip.node("nodeBAInfo");
+	place.setSize({tip.width(), lines.size() * ROW});
+	float y = place.size().height;
+	for(auto &line : lines) {
+		const auto row = Layout::load("ui/tips/attribute", {}, {tip.width(), ROW});
+		row->node("sprStripe").setVisible((&line - lines.data()) % 2 == 0);
+		row->node<Label>("ttfName").setText(getBaTypeStr(line.attribute));
+		row->node<Label>("ttfValue").setText(std::to_string(line.base));
+		row->node<Label>("ttfGain").setText(line.gain > 0 ? "+" + std::to_string(line.gain) : "");
+		if(others) {
+			const auto other = std::find_if(others->begin(), others->end(),
+											[&](auto &it) { return it.attribute == line.attribute; });
+			showChange(row->node("nodeChange"), line.total() - (other == others->end() ? 0 : other->total()));
+		}
+		row->root()->setY(y -= ROW);
+		place.add(row->root());
+	}
+}
+
+// Two to a line.
+void showWash(Tip &tip, const TipItem &item)
+{
+	std::string all;
+	int count = 0;
+	if(item.equip_info)
+		for(auto &wash : item.equip_info->wash_attr_info)
+			if(wash.value > 0) {
+				all += count == 0 ? "" : count % 2 ? "  " : "\n";
+				all += getBaTypeStr(wash.attr_type) + " +" + std::to_string(wash.value);
+				count++;
+			}
+	tip.write("labelWashBA", all);
+}
+
+void showStones(Tip &tip, const TipItem &item, int quality)
+{
+	const int open = getStoneOpenHoldNum(quality);
+	for(int i = 1; i <= HOLES; i++) {
+		Node &hole = *tip.node("nodeStoneInfo").child(i);
+		if(i == open + 1) {
+			auto &lock = hole.make<Sprite>("common_xiaosuoto.png");
+			lock.setScale(STONE.width / 2 / lock.size().width);
+		} else if(i > open) {
+			hole.setVisible(false);
+		} else if(item.equip_info && i <= int(item.equip_info->hole_infos.size())) {
+			const int stone = item.equip_info->hole_infos[i - 1].base_goods_id;
+			if(stone > 0)
+				hole.add(createGoodIcon(stone, {.size = STONE, .frame = GoodIconType::eRound}));
+		}
+	}
+}
+
+// Goods that have no small picture of a currency show their own.
+std::shared_ptr<Sprite> yieldPicture(const RewardItem &item)
+{
+	if(item.type == RewardType::eGoods)
+		return createGood(item.goods_id, YIELD);
+	auto picture = std::make_shared<Sprite>(getCurrencySpriteFrameName(item.type));
+	picture->stretchTo(YIELD);
+	return picture;
+}
+
+void showYield(Tip &tip, RewardItems yield, const TipItem &item)
+{
+	if(item.equip_info && item.equip_info->decompose_coin > 0)
+		yield = merge_rewards({yield, {{RewardType::eCoin, item.equip_info->decompose_coin}}});
+	Node &place = tip.node("nodeDecomposeTargetGood");
+	tip.node("nodeOtherInfo").setVisible(!yield.empty());
+	float x = 0;
+	for(auto &one : yield) {
+		const auto picture = yieldPicture(one);
+		picture->setAnchor({0, 0.5f});
+		picture->setX(x);
+		place.add(picture);
+		x += YIELD.width + WORD_GAP;
+		auto &number = place.make<Label>(format_currency_num(one.num), TextStyle{.size = 16});
+		number.setAnchor({0, 0.5f});
+		number.setX(x);
+		x += number.size().width + 2 * WORD_GAP;
+	}
+}
+
+// ---- what can be done with it
+
+bool isOpen(int function)
+{
+	return the<RoleController>().is_function_open(function);
+}
+template <int function> bool isBag(const TipItem &item)
+{
+	return item.where == TipItem::inBag && (!function || isOpen(function));
+}
+template <int function> bool isWorn(const TipItem &item)
+{
+	return item.where == TipItem::worn && (!function || isOpen(function));
+}
+
+int cellOf(const TipItem &item)
+{
+	return get_equip_cell(the<GoodsCfg>().get(item.goods_id)->subtype);
+}
+template <int tab> void toTab(const TipItem &item)
+{
+	toWorkshop(tab, cellOf(item));
+}
+void toWash(const TipItem &item)
+{
+	if(isOpen(FunctionIDS::StrengthenWash))
+		return toWorkshop(EquipTab::TabXilian, cellOf(item));
+	const OpenFunctionRow *row = the<OpenFunctionCfg>().get(FunctionIDS::StrengthenWash);
+	showMsg(text("equip.wash_not_open", row ? row->open_lv : 0));
+}
+void takeOff(const TipItem &item)
+{
+	the<EquipController>().unload_equip(item.id);
+}
+void wearOnMount(const TipItem &item)
+{
+	the<EquipController>().load_equip(item.id);
+}
+
+// What taking the piece apart yields first, as the question about its strengthening words it.
+std::string inheritCurrency(const DATA_GOODS_BRIEF &worn)
+{
+	const GoodsRow *goods = the<GoodsCfg>().get(worn.goods_id);
+	const int type = goods && !goods->decompose_items.empty() ? goods->decompose_items[0].type : 0;
+	return type == RewardType::eCoin			 ? text("common.coin")
+		   : type == RewardType::eFightingSpirit ? text("common.fighting_spirit")
+												 : "";
+}
+
+void wear(const TipItem &item)
+{
+	the<GuideManager>().finishStep(GuideId::GUIDE_LOAD_EQUIP, 4);
+	const EquipPartRow *part = the<EquipPartCfg>().get(the<GoodsCfg>().get(item.goods_id)->subtype / 10);
+	if(part && part->open_lv > the<RoleController>().get_lv())
+		return showFailMsg(text("equip.equip_part_not_open", part->open_lv));
+	const auto plainly = [id = item.id] { the<EquipController>().load_equip(id); };
+	const DATA_GOODS_BRIEF *worn = inheritsFrom(item.goods_id);
+	if(!worn)
+		return plainly();
+	showAlert(AlertOKCancel{
+		.content = text("equip.equip_inherit.content", inheritCurrency(*worn)),
+		.okContent = text("equip.equip_inherit.ok_content"),
+		.cancelContent = text("equip.equip_inherit.cancel_content"),
+		.okCallback = [from = worn->id, to = item.id] { the<EquipController>().inhert_equip(from, to); },
+		.cancelCallback = plainly,
+		.btnCloseVisible = true});
+}
+
+constexpr TipAction<TipItem> HERO[] = {
+	{"equiptips.decompose_equip", isBag<FunctionIDS::StrengthenDecompose>, takeApart},
+	{"equiptips.load_equip", isBag<0>, wear, MAIN},
+	{"equiptips.go_stren", isWorn<FunctionIDS::Strengthen>, toTab<EquipTab::TabStrengthen>},
+	{"equiptips.go_inlay", isWorn<FunctionIDS::StrengthenInlay>, toTab<EquipTab::TabInlay>},
+	{"equiptips.go_wash", isWorn<0>, toWash},
+	{"equiptips.unload_equip", isWorn<0>, takeOff},
+};
+constexpr TipAction<TipItem> MOUNT[] = {
+	{"equiptips.decompose_equip", isBag<FunctionIDS::StrengthenDecompose>, takeApart},
+	{"equiptips.load_equip", isBag<0>, wearOnMount, MAIN},
+	{"equiptips.go_stren", isWorn<FunctionIDS::Strengthen>, strengthenMountGear},
+	{"equiptips.unload_equip", isWorn<0>, takeOff},
+};
+
+// The piece that the hero wears in the same place; null when this is the one.
+const DATA_GOODS_BRIEF *rivalOf(const TipItem &item)
+{
+	return item.where == TipItem::worn
+			   ? nullptr
+			   : the<EquipController>().get_load_equip_by_cell(get_equip_cell_by_id(item.goods_id));
+}
+
+void fillPiece(Tip &tip, const TipItem &item, const GoodsRow &goods, const DATA_GOODS_BRIEF *rival)
+{
+	const int step = shownStep(item);
+	showHead(tip, item, goods, step, item.where == TipItem::worn);
+	if(rival) {
+		const TipItem other(*rival, TipItem::worn);
+		const auto others = linesOf(rival->goods_id, shownStep(other));
+		showLines(tip, linesOf(goods.id, step), &others);
+		showChange(tip.node("nodePowerChange"), powerOf(item) - powerOf(other));
+	} else {
+		showLines(tip, linesOf(goods.id, step), nullptr);
+	}
+	showWash(tip, item);
+	showStones(tip, item, goods.color);
+	showYield(tip, rewardsStrToRewardItems(goods.decompose_items), item);
+	if(isInTown())
+		addActions(tip, HERO, item);
+}
+
+RewardItems mountGearYield(const TipItem &item)
+{
+	const auto &tables = the<StrengthenCfg>();
+	const MountEquipCostRow *cost = tables.getMountEquipStrengthenCostCfg(item.goods_id);
+	const MountEquipStepRow *step =
+		tables.getMountEquipStrengthenCfgByStep(item.equip_info ? item.equip_info->strengthen_step : 0);
+	if(!cost || !step)
+		return {};
+	RewardItems yield = rewardsStrToRewardItems(cost->base_return_material);
+	for(auto &one : yield)
+		one.num = std::ceil(one.num * step->decompose_return_rate / 100);
+	std::erase_if(yield, [](auto &one) { return one.num == 0; });
+	return yield;
+}
+}
+
+void fillEquipTip(Tip &tip, const TipItem &item)
+{
+	const GoodsRow *goods = the<GoodsCfg>().get(item.goods_id);
+	if(!goods)
+		return;
+	const DATA_GOODS_BRIEF *rival = rivalOf(item);
+	const GoodsRow *rivalGoods = rival ? the<GoodsCfg>().get(rival->goods_id) : nullptr;
+	fillPiece(tip, item, *goods, rivalGoods ? rival : nullptr);
+	if(!rivalGoods)
+		return;
+	tip.compared = std::make_shared<Tip>("ui/tips/equip");
+	tip.compared->node<Panel>("sprBg").setFrame("common_tip.png");
+	fillPiece(*tip.compared, {*rival, TipItem::worn}, *rivalGoods, nullptr);
+	tip.compared->arrange();
+}
+
+void fillMountEquipTip(Tip &tip, const TipItem &item)
+{
+	const GoodsRow *goods = the<GoodsCfg>().get(item.goods_id);
+	if(!goods)
+		return;
+	const int step = item.equip_info ? item.equip_info->strengthen_step : 0;
+	showHead(tip, item, *goods, step, item.where == TipItem::worn);
+	showLines(tip, linesOf(goods->id, step), nullptr);
+	showYield(tip, mountGearYield(item), item);
+	if(isInTown())
+		addActions(tip, MOUNT, item);
+}

@@ -1,0 +1,185 @@
+#include "config/tables/ComposeCfg.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/TipsCfg.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "features/pack/ChangeNameUI.h"
+#include "features/pack/PackController.h"
+#include "features/role/RoleController.h"
+#include "features/tips/Tip.h"
+#include "features/tips/TipKinds.h"
+#include "features/tips/TipWays.h"
+#include "ui/Navigation.h"
+#include "ui/Screens.h"
+
+namespace {
+constexpr int RENAME_CARDS[] = {91240001, 91240002}; // the player's and his guild's
+constexpr int DRAW_TOKEN = 91280001;
+
+const GoodsRow &rowOf(const TipItem &item)
+{
+	return *the<GoodsCfg>().get(item.goods_id); // the tip is only filled when there is one
+}
+int digit(const TipItem &item, int place) // of the goods id, from the left
+{
+	constexpr int POWERS[] = {10000000, 1000000, 100000, 10000};
+	return item.goods_id / POWERS[place - 1] % 10;
+}
+
+bool isSellable(const TipItem &item)
+{
+	return item.where == TipItem::inBag && rowOf(item).can_sell == 1;
+}
+bool isComposable(const TipItem &item)
+{
+	return the<ComposeCfg>().get(item.goods_id);
+}
+
+bool isRenameCard(const TipItem &item)
+{
+	return std::count(std::begin(RENAME_CARDS), std::end(RENAME_CARDS), item.goods_id);
+}
+bool isUsable(const TipItem &item)
+{
+	constexpr int ANY = -1;
+	constexpr struct {
+		int type, subtype;
+		int function = 0;
+	} USABLE[] = {
+		{GoodType::eGiftBag, ANY},	   {GoodType::eVipTrailGoods, 12},	   {GoodType::eVipTrailGoods, 19},
+		{GoodType::eCardGoods, 45},	   {GoodType::eCardGoods, 7},		   {GoodType::eSacredWeaponGoods, 1},
+		{GoodType::eVipTrailGoods, 24}, {GoodType::eGeneralGoods, ANY, FunctionIDS::General}};
+	const GoodsRow &goods = rowOf(item);
+	return item.where == TipItem::inBag && std::any_of(std::begin(USABLE), std::end(USABLE), [&](auto &row) {
+			   return row.type == goods.type && (row.subtype == ANY || row.subtype == goods.subtype) &&
+					  (!row.function || the<RoleController>().is_function_open(row.function));
+		   });
+}
+bool isUsableAtOnce(const TipItem &item)
+{
+	return isUsable(item) && rowOf(item).type != GoodType::eGeneralGoods && !isRenameCard(item) && item.num > 1;
+}
+void use(const TipItem &item)
+{
+	if(isRenameCard(item))
+		ChangeNameUI::showDlg(DATA_GOODS_BRIEF{item.id, item.goods_id, 0, int16_t(item.num)});
+	else if(rowOf(item).type == GoodType::eGeneralGoods)
+		useGeneralGoods(item.goods_id);
+	else
+		the<PackController>().use_goods(item.id, 1);
+}
+void useAll(const TipItem &item)
+{
+	the<PackController>().use_goods(item.id, item.num);
+}
+bool isDrawToken(const TipItem &item)
+{
+	return item.goods_id == DRAW_TOKEN;
+}
+void toDraw(const TipItem &)
+{
+	goToFunction(FunctionIDS::Draw);
+}
+
+constexpr TipAction<TipItem> GOODS[] = {
+	{"goodsTips.sell", isSellable, sellFromTip},
+	{"goodsTips.use", isUsable, use, MAIN},
+	{"goodsTips.use_all", isUsableAtOnce, useAll},
+	{"goodsTips.draw", isDrawToken, toDraw, MAIN},
+	{"Tips.material_compose", isComposable, composeFromTip},
+};
+
+// Mount goods train or raise the mounts, sacred material is looked at, or raises a weapon.
+bool isMountFood(const TipItem &item)
+{
+	return item.where == TipItem::inBag && item.goods_id / 1000000 == GoodType::eMountGoods;
+}
+bool trainsMounts(const TipItem &item)
+{
+	return isMountFood(item) && digit(item, 4) == 5;
+}
+bool raisesMounts(const TipItem &item)
+{
+	return isMountFood(item) && digit(item, 4) != 5;
+}
+bool isSacredMaterial(const TipItem &item)
+{
+	return item.goods_id / 10000 == 8903;
+}
+bool isForSacredWeapons(const TipItem &item)
+{
+	return item.goods_id / 1000000 == GoodType::eSacredWeaponGoods && !isSacredMaterial(item);
+}
+bool raisesStars(const TipItem &item)
+{
+	return isForSacredWeapons(item) && digit(item, 4) == 2;
+}
+bool raisesLevels(const TipItem &item)
+{
+	return isForSacredWeapons(item) && digit(item, 4) != 2;
+}
+bool isComposableInBag(const TipItem &item)
+{
+	return item.where == TipItem::inBag && isComposable(item);
+}
+bool isFragment(const TipItem &item)
+{
+	return item.where == TipItem::inBag && item.goods_id / 1000000 == GoodType::eEquipFragment &&
+		   the<RoleController>().is_function_open(FunctionIDS::StrengthenDecompose);
+}
+void toMounts(const TipItem &)
+{
+	goToFunction(FunctionIDS::Mount);
+}
+void toSacredWeapons(const TipItem &)
+{
+	goToFunction(FunctionIDS::SacredWeapon);
+}
+void toSacredMaterial(const TipItem &item)
+{
+	the<Screens>().show("SacredWeaponDetail", {.number = item.goods_id});
+}
+
+constexpr TipAction<TipItem> MATERIAL[] = {
+	{"goodsTips.sell", isSellable, sellFromTip},
+	{"Tips.material_compose", isComposableInBag, composeFromTip, SIDE, FunctionIDS::StrengthenCompose, STAYS},
+	{"Tips.material_train", trainsMounts, toMounts, MAIN, FunctionIDS::Mount, STAYS},
+	{"Tips.material_up_lv", raisesMounts, toMounts, MAIN, FunctionIDS::Mount, STAYS},
+	{"Tips.material_details", isSacredMaterial, toSacredMaterial, MAIN, FunctionIDS::SacredWeapon, STAYS},
+	{"Tips.material_up_star", raisesStars, toSacredWeapons, MAIN, FunctionIDS::SacredWeapon, STAYS},
+	{"Tips.material_up_lv", raisesLevels, toSacredWeapons, MAIN, FunctionIDS::SacredWeapon, STAYS},
+	{"equiptips.decompose_equip", isFragment, takeApart},
+};
+}
+
+void fillGoodsTip(Tip &tip, const TipItem &item)
+{
+	const GoodsRow *goods = the<GoodsCfg>().get(item.goods_id);
+	if(!goods)
+		return;
+	headTip(tip, *goods);
+	tip.write("ttfDesc", goods->intro);
+	if(isInTown())
+		addActions(tip, GOODS, item);
+}
+
+void fillMaterialTip(Tip &tip, const TipItem &item)
+{
+	const GoodsRow *goods = the<GoodsCfg>().get(item.goods_id);
+	if(!goods)
+		return;
+	headTip(tip, *goods);
+	tip.write("ttfDesc", goods->intro);
+	tip.write("ttfSource", sourceLines(goods->type));
+	if(!the<Screens>().current("SacredWeaponBagUI"))
+		addActions(tip, MATERIAL, item);
+}
+
+std::string sourceLines(int goodsType)
+{
+	const GoodsSources *found = the<TipsCfg>().getGoodsSourceCfgByType(goodsType);
+	std::string lines;
+	for(int number = 0; found && number < int(found->sources.size()); number++)
+		lines += fill(number ? "\n%d、%s" : "%d、%s", {number + 1, found->sources[number]});
+	return lines;
+}

@@ -1,0 +1,121 @@
+#include "features/tips/Tip.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "features/role/RoleController.h"
+#include "scene/Game.h"
+#include "ui/FloatingMsg.h"
+#include "ui/TipsManager.h"
+
+namespace {
+constexpr float EDGE = 16, GLOW = 8; // round the parts; of the frame beyond the panel
+constexpr float GAP = 8;			 // between parts
+constexpr size_t MOST_IN_ROW = 4;
+constexpr float BUTTON_HEIGHT = 46, BUTTON_GAP = 8;
+
+bool shows(const Node &part)
+{
+	const auto *label = dynamic_cast<const Label *>(&part);
+	return part.visible() && part.size().height > 0 && (!label || !label->text().empty());
+}
+}
+
+Tip::Tip(const char *path)
+{
+	setAnchor({0.5f, 0.5f});
+	if(!path)
+		return;
+	form = Layout::load(path);
+	add(form->root());
+}
+
+// As large as all that stands on it.
+void Tip::hold(std::shared_ptr<Node> drawn)
+{
+	const auto parts = drawn->children();
+	Rect whole = parts.empty() ? drawn->bounds() : parts[0]->box();
+	for(Node *part : parts)
+		whole = whole.unite(part->box());
+	setSize({whole.width, whole.height});
+	drawn->setAnchor({0, 0});
+	drawn->setPosition(-whole.x, -whole.y);
+	add(std::move(drawn));
+}
+
+float Tip::width() const
+{
+	return node("sprBg").size().width - 2 * (GLOW + EDGE);
+}
+
+void Tip::addButton(const char *key, TipButtonLook look, std::function<void()> does)
+{
+	const std::string frame = look == MAIN ? "common_btn_small_red" : "common_btn_small_dark";
+	auto &button = node("nodeBtn").make<MenuItem>(frame + ".png", frame + "_on.png");
+	const Rgb lit = the<LayoutStyles>().color("glow");
+	button.setTitle(std::make_shared<Label>(text(key), TextStyle{.size = 18, .outline = 1.4f}), {lit, INK, lit});
+	button.name = key;
+	button.onTap = [does = std::move(does)](int, MenuItem &) { does(); };
+	buttons.push_back(&button);
+}
+
+// They share the width, in as many rows as they need.
+void Tip::arrangeButtons()
+{
+	const size_t rows = (buttons.size() + MOST_IN_ROW - 1) / MOST_IN_ROW;
+	if(rows == 0)
+		return;
+	const size_t inRow = (buttons.size() + rows - 1) / rows;
+	const float pitch = (width() + BUTTON_GAP) / inRow, down = BUTTON_HEIGHT + BUTTON_GAP;
+	node("nodeBtn").setSize({width(), rows * down - BUTTON_GAP});
+	for(size_t i = 0; i < buttons.size(); i++) {
+		buttons[i]->setSize({pitch - BUTTON_GAP, BUTTON_HEIGHT});
+		buttons[i]->setPosition((i % inRow + 0.5f) * pitch - BUTTON_GAP / 2,
+								(rows - 1 - i / inRow) * down + BUTTON_HEIGHT / 2);
+	}
+}
+
+void Tip::arrange(float least)
+{
+	if(!form)
+		return;
+	arrangeButtons();
+	auto &place = node("nodeParts");
+	const auto parts = place.children();
+	float height = 0;
+	for(size_t i = 0; i < parts.size(); i++) {
+		Node &part = *parts[i];
+		if(part.tag == HEADING)
+			part.setVisible(i + 1 < parts.size() && shows(*parts[i + 1]));
+		if(!shows(part))
+			continue;
+		height += height > 0 ? GAP : 0;
+		part.setY(-height - (1 - part.anchor().y) * part.size().height);
+		height += part.size().height;
+	}
+	const float spare = least - height - 2 * EDGE;
+	if(spare > 0) {
+		node("nodeBtn").setY(node("nodeBtn").position().y - spare);
+		height += spare;
+	}
+	setSize({width() + 2 * EDGE, height + 2 * EDGE});
+	place.setPosition(EDGE, size().height - EDGE);
+	Node &ground = node("sprBg");
+	ground.setSize({size().width + 2 * GLOW, size().height + 2 * GLOW});
+	ground.setPosition(size().width / 2, size().height / 2);
+}
+
+void actFromTip(int function, TipRefusal refusal, const std::function<void()> &act)
+{
+	the<SoundManager>().playButtonClickEffect();
+	const bool open = !function || the<RoleController>().is_function_open(function);
+	if(open || refusal == CLOSES)
+		the<TipsManager>().hideTips();
+	if(open)
+		act();
+	else
+		showFailMsg(text("common.function_not_open"));
+}
+
+bool isInTown()
+{
+	return the<Game>().getSceneType() == SceneType::stTown;
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "features/friend/PlayerCard.h"
+#include "features/tips/TipItem.h"
+#include "net/messages/pt_15.h"
+#include <functional>
+#include <variant>
+
+struct SkillRow;
+
+// What tips tell of besides items.
+
+struct TipText {
+	std::string name, desc;
+	std::string quality = {}; // a line of its own
+};
+
+struct TipSkill {
+	const SkillRow *skill;
+	int level = 0; // the text is that of the next one
+	bool isLoaded = false;
+};
+
+struct TipMountSkill {
+	std::string skill, skill_desc;
+};
+
+struct TipWeaponStone {
+	DATA_WEAPON_STONE stone;
+	std::function<void()> upgradeHandler = {}, loadHandler = {}, lockUnlockHandler = {}; // a button for each
+};
+
+struct TipTrialBarrier {
+	std::string barrier_name, reward_desc, open_days_desc;
+};
+
+using TipData = std::variant<TipItem, TipText, TipSkill, TipMountSkill, TipWeaponStone, TipTrialBarrier, PlayerCard,
+							 std::shared_ptr<Node>>;

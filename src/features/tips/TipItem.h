@@ -1,0 +1,39 @@
+#pragma once
+#include "net/messages/pt_13.h"
+#include "ui/RewardText.h"
+
+// An item or a reward, as whoever shows it knows it. One that is somebody's own tells more of itself than its id does,
+// and the player may do something with his:
+//
+//	showTips(TipsType::eEquip, goodsId, cell);
+//	showTips(TipsType::eEquip, {item, TipItem::worn}, slot);
+struct TipItem {
+	enum Where { nowhere, inBag, worn, inlaid, others };
+
+	TipItem(int goodsId) : goods_id(goodsId) {}
+	TipItem(const DATA_GOODS_BRIEF &item, Where where = inBag)
+		: num(item.num), goods_id(item.goods_id), where(where), id(item.id), equip_info(item.equip_info)
+	{
+	}
+	TipItem(int type, int num, int goodsId = 0) : type(type), num(num), goods_id(goodsId) {} // a reward
+	template <std::convertible_to<RewardItem> Reward> TipItem(const Reward &told) : TipItem(0)
+	{
+		const RewardItem reward = told;
+		*this = TipItem(reward.type, reward.num, reward.goods_id);
+	}
+	// A jade stone in a hole of what the player wears.
+	static TipItem inlaidStone(int goodsId, int equipPart, int hole)
+	{
+		TipItem stone(goodsId);
+		stone.where = inlaid;
+		stone.equipPart = equipPart;
+		stone.hole = hole;
+		return stone;
+	}
+
+	int type = RewardType::eGoods, num = 0, goods_id = 0;
+	Where where = nowhere;
+	ObjId id;
+	std::optional<DATA_EQUIP_INFO> equip_info;
+	int equipPart = 0, hole = 0;
+};

@@ -1,0 +1,57 @@
+#include "features/tips/TipWays.h"
+#include "features/equip/EquipController.h"
+#include "features/friend/FriendController.h"
+#include "features/friend/FriendPrivateChat.h"
+#include "features/pack/SellAlert.h"
+#include "features/tips/TipData.h"
+#include "net/GameSocket.h"
+#include "ui/Navigation.h"
+
+void sellFromTip(const TipItem &item)
+{
+	showSellAlert(item.goods_id, item.num, [id = item.id] { the<EquipController>().sell_item(id); });
+}
+
+void composeFromTip(const TipItem &item)
+{
+	the<Screens>().show("ComposeUI", {.number = item.goods_id});
+}
+
+void takeApart(const TipItem &)
+{
+	goToFunction(FunctionIDS::StrengthenDecompose);
+}
+
+void toWorkshop(int tab, int)
+{
+	the<Screens>().show("EquipUI", {.number = tab});
+}
+
+void useGeneralGoods(int)
+{
+}
+
+void strengthenMountGear(const TipItem &)
+{
+}
+
+void addFriend(const PlayerCard &player)
+{
+	the<FriendController>().requestAddFriend(player.name);
+}
+void chatWith(const PlayerCard &player)
+{
+	FriendPrivateChat::showDlg(player);
+}
+void viewPlayer(const PlayerCard &player)
+{
+	the<GameSocket>().send(CCMD13001{player.player_id});
+}
+void comparePower(const PlayerCard &player)
+{
+	the<Screens>().show("StrengthCompareUI", {.record = player.player_id});
+}
+void sparWith(const PlayerCard &player)
+{
+	the<FriendController>().requestQiecuo(player.player_id);
+}

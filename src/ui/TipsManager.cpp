@@ -1,0 +1,114 @@
+#include "ui/TipsManager.h"
+#include "app/GameMgr.h"
+#include "core/SoundManager.h"
+#include "engine/Shapes.h"
+#include "engine/Theatre.h"
+#include "engine/Touch.h"
+#include "features/guide/GuideManager.h"
+#include "features/tips/Tip.h"
+#include "features/tips/TipKinds.h"
+#include "ui/Icons.h"
+#include "ui/NodeTools.h"
+
+namespace {
+constexpr int DIMMED = 150; // what lies behind two tips side by side
+constexpr float BETWEEN = 2;
+
+const Node &markerOf(const Node &anchor)
+{
+	const auto *icon = dynamic_cast<const Icon *>(&anchor);
+	return icon && icon->tipsMarker ? *icon->tipsMarker : anchor;
+}
+
+void standSideBySide(Node &stage, Tip &tip, Vec2 middle, float scale)
+{
+	const float height = std::max(tip.size().height, tip.compared->size().height);
+	tip.arrange(height);
+	tip.compared->arrange(height);
+	const float away = (tip.size().width * scale + BETWEEN) / 2;
+	stage.add(std::make_shared<Fill>(the<Theatre>().visibleSize(), INK, DIMMED), -1);
+	tip.setPosition(middle + Vec2{away, 0});
+	tip.compared->setScale(scale);
+	tip.compared->setPosition(middle - Vec2{away, 0});
+	stage.add(tip.compared);
+}
+}
+
+Rect besideAnchor(const Rect &anchor, Size tip, Size screen)
+{
+	Rect at{anchor.right(), anchor.top() - tip.height, tip.width, tip.height};
+	if(at.right() > screen.width)
+		at.x = std::max(0.f, anchor.x - tip.width);
+	if(at.top() > screen.height)
+		at.y = anchor.y - tip.height;
+	at.y = std::max(0.f, at.y);
+	return at;
+}
+
+Node *TipsManager::show(TipsType::Value kind, const TipData &what, const Node *anchor)
+{
+	the<SoundManager>().playTabClickEffect();
+	hideTips();
+	const TipKind *row = tipKind(kind);
+	if(!row)
+		return nullptr;
+	const auto root = std::make_shared<Node>();
+	const Size screen = the<Theatre>().visibleSize();
+	const float scale = the<GameMgr>().getScaleFactor();
+	auto &tip = root->make<Tip>(row->layout);
+	row->initUI(tip, what);
+	tip.arrange();
+	tip.setScale(scale);
+	const Vec2 middle{screen.width / 2, screen.height / 2};
+	tip.setPosition(middle);
+	if(tip.compared)
+		standSideBySide(*root, tip, middle, scale);
+	else if(anchor && anchor->parent())
+		tip.setPosition(
+			besideAnchor(getNodeWorldSpaceRect(markerOf(*anchor)), tip.size() * scale, screen).middle());
+	root->listen({.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { hideTips(); }});
+	the<Theatre>().stage()->add(root, LayerOrder::eULTips);
+	open = root;
+	the<GuideManager>().finishStep(GuideId::GUIDE_WEAPON_DRAW_STONE, 7);
+	return root.get();
+}
+
+void TipsManager::showUITips(const TipItem &what, const Node &beside)
+{
+	const int family = what.goods_id / 1000000;
+	if(family == GoodType::eEquip)
+		showTips(TipsType::eEquip, what, beside);
+	else if(what.type != RewardType::eGoods)
+		showTips(TipsType::eCurrencyExp, what, beside);
+	else
+		showTips(family == GoodType::eMountGoods ? TipsType::eMaterial : TipsType::eGoodsGeneral, what.goods_id, beside);
+}
+
+void TipsManager::hideTips()
+{
+	if(const auto tip = open.lock())
+		tip->remove();
+	open.reset();
+}
+
+GuideTarget TipsManager::get_guide_target(int guide, int step) const
+{
+	using namespace GuideId;
+	constexpr const char *BUTTON = "commonnew_lvsexiaoanniu_Normal.png";
+	constexpr struct {
+		int guide, step;
+		const char *button;
+		Size size;
+		const char *shape;
+	} TARGETS[] = {
+		{GUIDE_STONE_INLAY, 6, "stoneTips.compose", {124, 45}, BUTTON},
+		{GUIDE_LOAD_EQUIP, 4, "equiptips.load_equip", {80, 40}, BUTTON},
+		{GUIDE_WEAPON_DRAW_STONE, 8, "weapon.load_stone", {188, 59}, "commonnew_jiugonggeanniu_Normal.png"},
+	};
+	const auto tip = open.lock();
+	for(auto &target : TARGETS)
+		if(tip && target.guide == guide && target.step == step)
+			if(Node *button = tip->find(target.button))
+				return {button, target.size, target.shape};
+	return {};
+}

@@ -1,0 +1,95 @@
+#include "GameTest.h"
+#include "Shown.h"
+#include "config/tables/SkillCfg.h"
+#include "features/equip/EquipController.h"
+#include "features/equip/EquipRules.h"
+#include "features/equip/MaterialOutPutUI.h"
+#include "features/friend/PlayerTips.h"
+#include "features/role/RoleController.h"
+#include "gameserver/Wardrobe.h"
+#include "net/messages/pt_12.h"
+#include "ui/TipsManager.h"
+
+namespace {
+const Shown whereToGet([] { MaterialOutPutUI::showDlg(80310303); });
+
+template <TipsType::Value kind, int goodsId> void showGoods()
+{
+	the<TipsManager>().showTips(kind, DATA_GOODS_BRIEF{.id = ObjId(1), .goods_id = goodsId, .num = 2});
+}
+const Shown goods(showGoods<TipsType::eGoodsGeneral, 85100401>);
+const Shown about(showGoods<TipsType::about, 85100401>);
+const Shown material(showGoods<TipsType::eMaterial, 88050001>);
+const Shown stone(showGoods<TipsType::eStone, 82090101>);
+const Shown equip(showGoods<TipsType::eEquip, 81200202>);
+const Shown mountEquip(showGoods<TipsType::eMountEquip, 86100102>);
+const Shown currency([] { the<TipsManager>().showTips(TipsType::eCurrencyExp, RewardItem(RewardType::eCoin, 5)); });
+const Shown mountSkill([] { the<TipsManager>().showTips(TipsType::eMountSkill, TipMountSkill{"踏雪", "跑得更快"}); });
+const Shown trial([] { the<TipsManager>().showTips(TipsType::eTrailBarrier, TipTrialBarrier{"灯下", "铜钱", "周一"}); });
+const Shown player([] { showPlayerTips(DATA_SCENE_USER{.player_id = ObjId(7)}); });
+const Shown skill([] {
+	the<TipsManager>().showTips(TipsType::eSkill, TipSkill{.skill = the<SkillCfg>().get(30901), .isLoaded = true});
+});
+const Shown weaponStone([] {
+	the<TipsManager>().showTips(TipsType::eWeaponStoneUpgrade, TipWeaponStone{{.goods_id = 86010101, .lv = 1}});
+});
+
+constexpr int CLOTH = 81310404, BETTER_CLOTH = 81310505, HAT = 81200202;
+constexpr int JADE = 82090201, FRAGMENT = 80310303, BUNS = 85100401, CHEST = 85010002, FODDER = 88050001;
+
+class TipsPictureTest : public GamePictureTest {
+protected:
+	TipsPictureTest()
+	{
+		enterGame();
+		the<RoleController>().getRoleInfo().lv = 60;
+		the<RoleController>().openFunctions({2003, 2004, 2007, 2043, 2044, 2045, 2046, 2058});
+	}
+	static DATA_GOODS_BRIEF piece(int goodsId, int step)
+	{
+		DATA_GOODS_BRIEF item{.id = ObjId(goodsId), .goods_id = goodsId, .num = 1, .equip_info = newEquipInfo(goodsId)};
+		item.cell = get_equip_cell_by_id(goodsId);
+		item.equip_info->strengthen_step = step;
+		return item;
+	}
+	static DATA_GOODS_BRIEF some(int goodsId, int16_t num)
+	{
+		return {.id = ObjId(goodsId), .goods_id = goodsId, .num = num};
+	}
+	void show(TipsType::Value kind, const TipData &what, const std::string &name)
+	{
+		ASSERT_TRUE(the<TipsManager>().showTips(kind, what));
+		tick(0.4);
+		picture("tip_" + name);
+	}
+};
+}
+
+TEST_F(TipsPictureTest, Equipment)
+{
+	DATA_GOODS_BRIEF worn = piece(CLOTH, 8);
+	worn.equip_info->hole_infos = {{1, 82140101}, {2, 82090201}, {3, 82110301}, {4, 0}};
+	worn.equip_info->wash_attr_info = {{9, 36}, {15, 24}, {1, 120}};
+	worn.equip_info->decompose_coin = 1300;
+	the<EquipController>().updateEquipInfo(worn);
+	show(TipsType::eEquip, piece(BETTER_CLOTH, 3), "equip_compared");
+	show(TipsType::eEquip, piece(HAT, 0), "equip");
+	MaterialOutPutUI::showDlg(FRAGMENT);
+	tick(1);
+	picture("where_to_get");
+}
+
+TEST_F(TipsPictureTest, Goods)
+{
+	show(TipsType::eGoodsGeneral, some(BUNS, 5), "goods");
+	show(TipsType::eStone, some(JADE, 3), "stone");
+	show(TipsType::eMaterial, some(FRAGMENT, 7), "material");
+	show(TipsType::eMaterial, some(FODDER, 7), "fodder");
+	show(TipsType::eCurrencyExp, RewardItem(RewardType::eCoin, 1200), "currency");
+	show(TipsType::about, TipText{"骰子", "停在此处可得到一枚骰子，运气好时还会得到如意骰子。"}, "text");
+	show(TipsType::eFriend, PlayerCard(DATA_SCENE_USER{.player_id = ObjId(77), .name = "凌霜"}), "player");
+	show(TipsType::eMountSkill, TipMountSkill{"踏雪", "坐骑奔跑时，主人的身法提升二十点。"}, "mount_skill");
+	show(TipsType::eSkill, TipSkill{the<SkillCfg>().get(30901), 1, true}, "skill");
+	show(TipsType::eWeaponStoneUpgrade, TipWeaponStone{{.goods_id = 86010101, .lv = 2, .exp = 30}, [] {}, [] {}, [] {}},
+		 "weapon_stone");
+}

@@ -1,0 +1,197 @@
+#include "GameTest.h"
+#include "AlertHand.h"
+#include "config/tables/GoodsCfg.h"
+#include "engine/Controls.h"
+#include "engine/Theatre.h"
+#include "features/equip/EquipController.h"
+#include "features/equip/EquipRules.h"
+#include "features/guide/GuideManager.h"
+#include "features/role/RoleController.h"
+#include "gameserver/Wardrobe.h"
+#include "ui/Icons.h"
+#include "ui/TipsManager.h"
+
+namespace {
+constexpr int HAT = 81200202, OLD_HAT = 81200101, JADE = 82090101, HAY = 88050001, SACRED_ORE = 89030102, BUNS = 85100401;
+constexpr int RENAME_CARD = 91240001, DRAW_TOKEN = 91280001, SPIRIT = 87010001, FRAGMENT = 80310303;
+using enum TipItem::Where;
+
+class TipsTest : public GameTest {
+protected:
+	TipsTest()
+	{
+		enterGame();
+		opens({});
+		the<RoleController>().getRoleInfo().lv = 60;
+	}
+	static void opens(std::vector<int16_t> functions) { the<RoleController>().openFunctions(functions); }
+	static TipItem some(int goodsId, int16_t num = 1, TipItem::Where where = inBag)
+	{
+		return {DATA_GOODS_BRIEF{.id = ObjId(9), .goods_id = goodsId, .num = num}, where};
+	}
+	static DATA_GOODS_BRIEF piece(int goodsId, int step, uint64_t id = 9)
+	{
+		DATA_GOODS_BRIEF item{.id = ObjId(id), .goods_id = goodsId, .num = 1, .equip_info = newEquipInfo(goodsId)};
+		item.cell = get_equip_cell_by_id(goodsId);
+		item.equip_info->strengthen_step = step;
+		return item;
+	}
+	static PlayerCard somebody(ObjId id, bool ranked = false)
+	{
+		PlayerCard card;
+		card.player_id = id;
+		card.isRankMode = ranked;
+		return card;
+	}
+	// Opens a tip and tells its buttons by their texts, without the first part of the key.
+	static std::string offers(TipsType::Value kind, const TipData &what)
+	{
+		std::string all;
+		const std::function<void(Node &)> walk = [&](Node &in) {
+			if(dynamic_cast<MenuItem *>(&in))
+				all += (all.empty() ? "" : " ") + in.name.substr(in.name.find('.') + 1);
+			for(Node *child : in.children())
+				walk(*child);
+		};
+		if(Node *tip = the<TipsManager>().showTips(kind, what))
+			walk(*tip);
+		return all;
+	}
+	bool isOpen() { return seen("sprBg"); }
+	void tapButton(const std::string &name)
+	{
+		ASSERT_TRUE(seen(name)) << name;
+		tap(name);
+		tick(0.1);
+	}
+};
+}
+
+TEST(TipPlaceTest, StandsWhereThereIsRoom)
+{
+	const Size tip{300, 200}, screen{1000, 640};
+	const struct {
+		Rect anchor;
+		Vec2 corner;
+	} cases[] = {
+		{{100, 300, 80, 80}, {180, 180}}, // at the right, level with the top
+		{{800, 300, 80, 80}, {500, 180}}, // at the left
+		{{100, 600, 80, 80}, {180, 400}}, // whose top is out of sight: below
+		{{100, 50, 80, 80}, {180, 0}},	  // never under the screen
+		{{200, 300, 780, 80}, {0, 180}},  // beside something very wide it stays in sight
+	};
+	for(auto &[anchor, corner] : cases) {
+		const Rect at = besideAnchor(anchor, tip, screen);
+		EXPECT_EQ(at.x, corner.x);
+		EXPECT_EQ(at.y, corner.y);
+	}
+}
+
+TEST_F(TipsTest, EachOffersWhatCanBeDoneWithTheItem)
+{
+	using namespace FunctionIDS;
+	const struct {
+		TipsType::Value kind;
+		TipItem item;
+		std::vector<int16_t> open;
+		const char *buttons;
+	} cases[] = {
+		{TipsType::eGoodsGeneral, some(BUNS, 5), {}, "use use_all"},
+		{TipsType::eGoodsGeneral, BUNS, {}, ""},
+		{TipsType::eGoodsGeneral, some(RENAME_CARD, 3), {}, "use"},
+		{TipsType::eGoodsGeneral, some(SPIRIT, 3), {}, ""},
+		{TipsType::eGoodsGeneral, some(SPIRIT, 3), {General}, "use"},
+		{TipsType::eGoodsGeneral, DRAW_TOKEN, {}, "draw"},
+		{TipsType::eMaterial, some(HAY), {}, "sell material_train"},
+		{TipsType::eMaterial, HAY, {}, ""},
+		{TipsType::eMaterial, SACRED_ORE, {}, "material_details"},
+		{TipsType::eMaterial, some(FRAGMENT), {}, "sell"},
+		{TipsType::eMaterial, some(FRAGMENT), {StrengthenDecompose}, "sell decompose_equip"},
+		{TipsType::eStone, some(JADE, 2), {}, "sell compose inlay"},
+		{TipsType::eStone, TipItem::inlaidStone(JADE, 2, 1), {}, "inlay unload"},
+		{TipsType::eStone, JADE, {}, "inlay"},
+		{TipsType::eEquip, {piece(HAT, 0), inBag}, {}, "load_equip"},
+		{TipsType::eEquip, {piece(HAT, 0), inBag}, {StrengthenDecompose}, "decompose_equip load_equip"},
+		{TipsType::eEquip, {piece(HAT, 0), worn}, {}, "go_wash unload_equip"},
+		{TipsType::eEquip, {piece(HAT, 0), worn}, {Strengthen, StrengthenInlay}, "go_stren go_inlay go_wash unload_equip"},
+		{TipsType::eEquip, {piece(HAT, 0), others}, {Strengthen}, ""},
+		{TipsType::eMountEquip, {piece(86100102, 0), worn}, {Strengthen}, "go_stren unload_equip"},
+	};
+	for(auto &c : cases) {
+		opens(c.open);
+		EXPECT_EQ(offers(c.kind, c.item), c.buttons) << c.kind << " " << c.item.goods_id;
+	}
+	EXPECT_EQ(offers(TipsType::eFriend, somebody(the<RoleController>().getRoleID())), "view");
+	EXPECT_EQ(offers(TipsType::eFriend, somebody(ObjId(5), true)), "add_friend view");
+	EXPECT_EQ(offers(TipsType::eFriend, somebody(ObjId(5))), "add_friend chat view compare spar");
+}
+
+TEST_F(TipsTest, OneStandsAtATimeUntilATouchThatNoButtonTakes)
+{
+	auto &tips = the<TipsManager>();
+	tips.showTips(TipsType::eGoodsGeneral, some(BUNS, 5));
+	EXPECT_FALSE(tips.showTips(TipsType::eFriendPopup, PlayerCard{})) << "there is no such panel";
+	EXPECT_FALSE(isOpen()) << "but the one before is gone";
+
+	tips.showTips(TipsType::eMaterial, some(HAY));
+	tapButton("Tips.material_train");
+	EXPECT_TRUE(isOpen()) << "mounts aren't open yet";
+	tap(Vec2{5, 5});
+	EXPECT_FALSE(isOpen());
+
+	tips.showTips(TipsType::eStone, some(JADE));
+	EXPECT_TRUE(tips.get_guide_target(GuideId::GUIDE_STONE_INLAY, 6).node) << "composing";
+	tapButton("stoneTips.inlay");
+	EXPECT_FALSE(isOpen()) << "jade tips close whatever happens";
+	EXPECT_FALSE(tips.get_guide_target(GuideId::GUIDE_STONE_INLAY, 6).node);
+}
+
+TEST_F(TipsTest, TheKindFollowsFromTheItem)
+{
+	const auto icon = createGoodIcon(BUNS);
+	the<Theatre>().stage()->add(icon);
+	const struct {
+		TipItem item;
+		const char *shows; // a node that only this kind has
+	} cases[] = {{HAT, "nodeStoneInfo"},
+				 {RewardItem(RewardType::eGoods, 1, HAT), "nodeStoneInfo"},
+				 {HAY, "ttfSource"},
+				 {RewardItem(RewardType::eCoin, 100), "ttfMoreDesc"}};
+	for(auto &c : cases) {
+		the<TipsManager>().showUITips(c.item, *icon);
+		EXPECT_TRUE(seen(c.shows)) << c.shows;
+	}
+}
+
+TEST_F(TipsTest, ABetterPieceIsComparedAndMayInheritTheStrengthening)
+{
+	auto &tips = the<TipsManager>();
+	the<EquipController>().updateEquipInfo(piece(OLD_HAT, 5, 3));
+	EXPECT_EQ(offers(TipsType::eEquip, piece(HAT, 0)), "load_equip go_wash unload_equip") << "the worn one too";
+	tapButton("equiptips.load_equip");
+	EXPECT_FALSE(isOpen());
+	answerAlert("btnOk");
+	tick(0.1);
+	ASSERT_TRUE(server().last<CCMD15018>());
+	EXPECT_EQ(server().last<CCMD15018>()->equip_id1, ObjId(3));
+	EXPECT_EQ(server().last<CCMD15018>()->equip_id2, ObjId(9));
+
+	the<EquipController>().updateEquipInfo(piece(OLD_HAT, 0, 3));
+	tips.showTips(TipsType::eEquip, piece(HAT, 0));
+	tapButton("equiptips.load_equip");
+	EXPECT_EQ(askedByAlert(), "");
+	tick(0.1);
+	EXPECT_EQ(server().last<CCMD15010>()->equip_id, ObjId(9));
+}
+
+// Whatever the tables hold: a picture of its own, and a description that fits the window.
+TEST_F(TipsTest, EveryItemHasAPictureAndFits)
+{
+	for(auto &[id, goods] : the<GoodsCfg>().all()) {
+		the<TipsManager>().showUITips(id, *the<Theatre>().stage());
+		EXPECT_TRUE(the<Frames>().find(std::to_string(goods.icon) + ".png")) << id;
+		const Node *tip = seen("sprBg");
+		ASSERT_TRUE(tip) << id;
+		EXPECT_LT(tip->size().height, 640) << id;
+	}
+}
