@@ -1,13 +1,16 @@
 #include "client/StartList.h"
 #include "app/GameMgr.h"
 #include "engine/Runtime.h"
+#include "features/attackform/AttackFormController.h"
 #include "features/chat/ChatController.h"
 #include "features/customerservice/CustomerServiceController.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/equip/EquipController.h"
 #include "features/friend/FriendController.h"
-#include "features/login/LoginController.h"
+#include "features/general/GeneralController.h"
 #include "features/guildbattle/GuildBattleController.h"
+#include "features/handbook/HandbookController.h"
+#include "features/login/LoginController.h"
 #include "features/mail/MailController.h"
 #include "features/mount/MountController.h"
 #include "features/pack/PackController.h"
@@ -19,6 +22,7 @@
 #include "features/system/SystemController.h"
 #include "features/task/TaskController.h"
 #include "features/title/TitleController.h"
+#include "features/training/TrainingController.h"
 #include "features/wing/WingController.h"
 #include "harness/ArenaSimulator.h"
 #include "harness/BrawlScene.h"
@@ -57,7 +61,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"RoleController", start<RoleController>},
 	{"SceneController", start<SceneController>},
 	{"ChatController", [] { the<ChatController>().init(); }},
-	{"AttackFormController", nullptr},
+	{"AttackFormController", start<AttackFormController>},
 	{"FriendController", start<FriendController>},
 	{"RankController", start<RankController>},
 	{"AntiRevelController", start<AntiRevelController>},
@@ -83,7 +87,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"RewardController", nullptr},
 	{"CampController", nullptr},
 	{"GuideManager", nullptr},
-	{"TrainingController", nullptr},
+	{"TrainingController", start<TrainingController>},
 	{"QTEController", nullptr},
 	{"DemonController", nullptr},
 	{"TowerController", nullptr},
@@ -100,11 +104,11 @@ constexpr Controller CONTROLLERS[] = {
 	{"TrialBarrierController", nullptr},
 	{"RingController", nullptr},
 	{"CampWarController", nullptr},
-	{"GeneralController", nullptr},
+	{"GeneralController", start<GeneralController>},
 	{"ExpeditionController", nullptr},
 	{"RedPacketController", nullptr},
 	{"ShiningWeaponController", start<ShiningWeaponController>},
-	{"HandbookController", nullptr},
+	{"HandbookController", start<HandbookController>},
 	{"GuildSavageAssaultController", nullptr},
 };
 // clang-format on

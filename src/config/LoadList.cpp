@@ -20,6 +20,7 @@
 #include "config/tables/DungeonCfg.h"
 #include "config/tables/DungeonFailCfg.h"
 #include "config/tables/EquipPartCfg.h"
+#include "config/tables/ExerciseCfg.h"
 #include "config/tables/ExpCfg.h"
 #include "config/tables/ExpeditionCfg.h"
 #include "config/tables/GeneralCfg.h"
@@ -146,7 +147,8 @@ const LoadEntry LOAD_LIST[LOAD_LIST_SIZE] = {
 
 const LoadEntry *findTable(std::string_view name)
 {
-	static constexpr LoadEntry OTHERS[] = {{"ResCfg", table<ResCfg>}, {"TalentCfg", table<TalentCfg>}};
+	static constexpr LoadEntry OTHERS[] = {
+		{"ResCfg", table<ResCfg>}, {"TalentCfg", table<TalentCfg>}, {"ExerciseCfg", table<ExerciseCfg>}};
 	for(auto tables : std::initializer_list<std::span<const LoadEntry>>{LOAD_LIST, OTHERS})
 		for(const LoadEntry &entry : tables)
 			if(entry.name == name && entry.table)

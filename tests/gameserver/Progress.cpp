@@ -4,6 +4,7 @@
 #include "config/tables/OpenFunctionCfg.h"
 #include "core/Enums.h"
 #include "gameserver/Bag.h"
+#include "gameserver/Skills.h"
 #include "gameserver/Strength.h"
 
 namespace {
@@ -19,6 +20,7 @@ struct Purse {
 	{RewardType::eExperience, 35, &DATA_GEN_ATTR::experience},
 	{RewardType::ePs, 31, &DATA_GEN_ATTR::ps},
 	{RewardType::eFightingSpirit, 38, &DATA_GEN_ATTR::fighting_spirit},
+	{RewardType::eVitality, 40, &DATA_GEN_ATTR::strategy},
 };
 
 const Purse *purseOf(int type)
@@ -50,6 +52,7 @@ void gainExperience(Player &player, int amount)
 	if(role.lv > before) {
 		growStrong(player);
 		tellStrength(player);
+		tellNewSkills(player, before);
 	}
 	if(const auto opened = functionsAt(before + 1, role.lv); !opened.empty())
 		player.push(SCMD13019{2, opened});

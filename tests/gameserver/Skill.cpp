@@ -1,17 +1,48 @@
-#include "gameserver/GameServer.h"
+#include "config/tables/SkillCfg.h"
+#include "core/Enums.h"
+#include "gameserver/Progress.h"
+#include "gameserver/Skills.h"
 #include "net/messages/pt_21.h"
 
 namespace {
-constexpr int LEARNT_AT[] = {1, 3, 5, 8, 12}; // by a career's five skills
-constexpr int SLOTS = 4, HIGHEST = 10;
+constexpr int SKILLS = 5, SLOTS = 4; // of a career
 enum Refusal {
 	LEVEL_TOO_LOW = 1,
+	NO_COINS = 2,
+	NO_EXPERIENCE = 3,
 	NOT_LEARNT = 1,
 	NO_SUCH_SLOT = 3,
 	AT_HIGHEST = 4,
 	LEARNT_ALREADY = 5,
 	NOT_YET_LEARNT = 5
 };
+
+int firstOf(const Player &player)
+{
+	return 30001 + 100 * player.role.ga.career;
+}
+
+int learntAt(int id)
+{
+	const SkillLevelRow *row = table<SkillCfg>().getSkillLevel(id, 1);
+	return row ? row->learnLevel : 1;
+}
+
+// Takes what this level of a skill costs, or tells why not.
+int payFor(Player &player, int id, int level)
+{
+	const SkillLevelRow *row = table<SkillCfg>().getSkillLevel(id, level);
+	if(!row)
+		return AT_HIGHEST;
+	if(player.role.ga.lv < row->learnLevel)
+		return LEVEL_TOO_LOW;
+	if(player.role.ga.coin < row->learnCoin)
+		return NO_COINS;
+	if(!pay(player, RewardType::eExperience, row->learnEnergy))
+		return NO_EXPERIENCE;
+	pay(player, RewardType::eCoin, row->learnCoin);
+	return 0;
+}
 
 // The skills of the player's career. A new role knows and wears those that its level allows.
 struct SkillBook {
@@ -20,11 +51,10 @@ struct SkillBook {
 	static SkillBook &of(Player &player)
 	{
 		auto &book = player.its<SkillBook>();
-		const auto &role = player.role.ga;
-		const int first = 30001 + 100 * role.career;
-		for(int i = 0; book.skills.size() < std::size(LEARNT_AT); i++) {
-			const bool knows = role.lv >= LEARNT_AT[i];
-			book.skills.push_back({first + i, knows, knows, uint8_t(knows && i < SLOTS ? i + 1 : 0)});
+		for(int i = 0; std::ssize(book.skills) < SKILLS; i++) {
+			const int id = firstOf(player) + i;
+			const bool knows = player.role.ga.lv >= learntAt(id);
+			book.skills.push_back({id, knows, knows, uint8_t(knows && i < SLOTS ? i + 1 : 0)});
 		}
 		return book;
 	}
@@ -59,8 +89,8 @@ SCMD21007 learn(Player &player, int id)
 	auto *skill = book.find(id);
 	if(!skill || skill->activated)
 		return {LEARNT_ALREADY, id};
-	if(player.role.ga.lv < LEARNT_AT[skill - book.skills.data()])
-		return {LEVEL_TOO_LOW, id};
+	if(const int refused = payFor(player, id, 1))
+		return {uint8_t(refused), id};
 	*skill = {id, 1, 1, book.freeSlot()};
 	return {0, id, skill->seq};
 }
@@ -89,10 +119,17 @@ const Feature skill([](GameServer &server) {
 		auto *skill = SkillBook::of(player).learnt(asked.id);
 		if(!skill)
 			return SCMD21006{NOT_YET_LEARNT, asked.id};
-		if(skill->level >= HIGHEST)
-			return SCMD21006{AT_HIGHEST, asked.id, skill->level};
+		if(const int refused = payFor(player, asked.id, skill->level + 1))
+			return SCMD21006{refused, asked.id, skill->level};
 		return SCMD21006{0, asked.id, ++skill->level};
 	});
 	server.answer<CCMD21007>([](Player &player, const CCMD21007 &asked) { return learn(player, asked.id); });
 });
+}
+
+void tellNewSkills(Player &player, int from)
+{
+	for(int id = firstOf(player); id < firstOf(player) + SKILLS; id++)
+		if(learntAt(id) > from && learntAt(id) <= player.role.ga.lv)
+			player.push(SCMD21009{id});
 }

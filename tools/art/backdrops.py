@@ -214,7 +214,54 @@ def name_logo(c, w, h):
     text(c, '一 灯 照 古 今　双 影 定 乾 坤', 478, 322, 18, 'ink', .5)
 
 
-PICTURES = dict(title=title, loading=loading, login=login, heroes=heroes)
+# ---------------------------------------------------------------- places of the growth screens
+
+def tent(c, x, y, k, colour, a):
+    """Tent of the camp as a shadow, a pennant on top."""
+    def draw(g):
+        g.translate(x, y); g.scale(k, k)
+        fill(g, spline([(-60, 0, 1), (-34, -30), (0, -62, 1), (34, -30), (60, 0, 1)]), colour)
+        fill(g, rect(-1.2, -86, 2.4, 30), colour); fill(g, poly([(1, -86), (26, -79), (1, -72)]), colour)
+        fill(g, spline([(-9, 0, 1), (0, -36, 1), (9, 0, 1)]), 'lamp', .8)
+    layer(c, draw, alpha=a)
+
+
+def camp(c):
+    """Evening in the camp: the chosen general stands before its lamp."""
+    c.translate(-LEFT, 0)
+    x = LEFT + 372
+    screen(c, W, HIGH, (x / W, .42), .66, '#FFF6DA', '#EFB468', '#5E1D14')
+    halo(c, x, 262, 420, 'glow', .9, .4); fill(c, disc(x, 262, 202), '#FFFAEA', .97)
+    mountains(c, [(62, 280, 150), (212, 200, 110), (352, 130, 90), (632, 120, 90), (762, 230, 120), (922, 300, 140),
+        (1102, 260, 140)], W, 470, '#8E4A3A', .6, 4, depth=200)
+    for px, k, a in ((82, .8, .5), (218, 1.2, .62), (340, .7, .45), (628, .8, .5), (722, 1.15, .6)):
+        tent(c, px, 500, k, '#5A241C', a)
+    fog(c, [(W / 2, 506, 660, 18)], 10, .85, '#FFDDA2')
+    f = spline([(-20, 528, 1), (280, 520), (x, 514), (920, 520), (W + 20, 530, 1), (W + 20, 660, 1), (-20, 660, 1)])
+    stroke(c, f, 'lamp', 2.4); wash(c, f, '#2C1510', 'ink')
+    halo(c, x, 548, 240, 'lamp', .55)
+    fill(c, moved(disc(0, 0, 1), x, 553, 0, 142, 16), 'lamp', .85)
+    stroke(c, moved(disc(0, 0, 1), x, 553, 0, 142, 16), 'glow', 2)
+    vignette(c, W, HIGH, .5, '#1E0A08', (x / W, .46))
+
+
+def formation(c):
+    """Night over the formation: its floor lies in the lamp's light."""
+    c.translate(-LEFT, 0)
+    mid = W / 2
+    screen(c, W, HIGH, (.5, .30), .60, '#FFF0CC', '#D98E48', '#32121A')
+    halo(c, mid, 190, 400, 'glow', .75, .3); fill(c, disc(mid, 176, 150), '#FFFAEA', .95)
+    mountains(c, [(52, 300, 150), (212, 230, 120), (342, 150, 100), (822, 150, 100), (952, 240, 130), (1112, 310,
+        150)], W, 420, '#5A241C', .75, 4, depth=160)
+    fog(c, [(mid, 330, 520, 24)], 16, .7, '#FFDDA2')
+    g = cairo.LinearGradient(0, 330, 0, HIGH)
+    for t, colour, a in ((0, '#2C1510', 0), (.3, '#2C1510', .9), (1, 'ink', 1)):
+        g.add_color_stop_rgba(t, *fade(colour, a))
+    c.set_source(g); c.rectangle(0, 330, W, HIGH - 330); c.fill()
+    vignette(c, W, HIGH, .5, '#1E0A08', (.5, .5))
+
+
+PICTURES = dict(title=title, loading=loading, login=login, heroes=heroes, camp=camp, formation=formation)
 
 if __name__ == '__main__':
     for name in sys.argv[1:] or PICTURES:

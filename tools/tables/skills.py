@@ -11,6 +11,7 @@ import os
 INI = os.path.join(os.path.dirname(os.path.abspath(__file__)), '../../res/ini')
 SPEAR, SWORD, FAN = 1, 2, 3
 HERO_LEVELS = 10
+GENERAL_LEVELS = 16  # one more than his stars
 ALWAYS = 10001  # the chance of a buff, drawn below this number out of 10000
 
 # Sounds, sound/skill/N.wav: swings, and what is heard when they land
@@ -229,7 +230,7 @@ for id, career, name in ((21201, SPEAR, '枪法'), (21202, SWORD, '剑法'), (21
 
 
 def general(id, name, desc, *effects):
-    skill(id, name, desc, move(9, unbroken(1.2), *effects), cd=25, prio=1, levels=HERO_LEVELS)
+    skill(id, name, desc, move(9, unbroken(1.2), *effects), cd=25, prio=1, levels=GENERAL_LEVELS)
 
 
 general(31001, '长枪如林', '关山雪一枪引动千军，身前敌人尽数倒地。', sound(101), sound(123), lands(111), show(9),

@@ -51,6 +51,12 @@ TEST_F(SkillControllerTest, LearnsAndWearsSkills)
 	skills().unload_skill(FIRST);
 	tick(0.2);
 	EXPECT_EQ(slotOf(FIRST), 0);
+	skills().upgrade_skill(FIRST); // he has yet to earn that
+	tick(0.2);
+	EXPECT_EQ(skills().get_skill_info_by_id(FIRST)->level, 1);
+	auto &role = server().players()[0]->role.ga;
+	role.lv = 20;
+	role.experience = 10000;
 	skills().upgrade_skill(FIRST);
 	tick(0.2);
 	EXPECT_EQ(skills().get_skill_info_by_id(FIRST)->level, 2);

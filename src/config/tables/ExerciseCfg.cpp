@@ -1,0 +1,12 @@
+#include "config/tables/ExerciseCfg.h"
+
+template <class Fields> void fields(Fields &key, ExerciseRow &row)
+{
+	key.section(row.level);
+	key("exp", row.exp);
+}
+
+void ExerciseCfg::load()
+{
+	read("ini/base_exercise_exp.ini");
+}

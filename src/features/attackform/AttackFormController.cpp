@@ -1,0 +1,95 @@
+#include "features/attackform/AttackFormController.h"
+#include "config/tables/AttFormCfg.h"
+#include "core/Enums.h"
+#include "features/attackform/AttackFormUI.h"
+#include "features/role/RoleController.h"
+#include "net/GameSocket.h"
+#include "ui/Functions.h"
+#include "ui/Replies.h"
+
+namespace {
+template <class Check> bool anyForm(Check check)
+{
+	for(int form = 1; form <= AttackFormController::FORMS; form++)
+		if(check(form))
+			return true;
+	return false;
+}
+}
+
+FormStep FormStep::next() const
+{
+	return pos < AttackFormController::STEPS ? FormStep{lv, pos + 1} : FormStep{lv + 1, 1};
+}
+
+FormStep nextStep(const FormInfo *info)
+{
+	return info ? FormStep{info->lv, info->step}.next() : FormStep().next();
+}
+
+void AttackFormController::start()
+{
+	enum { BROKEN, MISSED };
+	the<Screens>().enter<AttackFormUI>();
+	the<Functions>().enter(FunctionIDS::AttForm, {.toDo = [this] { return anyFormCanBeAttackOnce(); }});
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD13100>([this](const SCMD13100 &reply) {
+		for(auto &form : reply.forms)
+			store(form);
+		the<Screens>().finishPullCmd(reply);
+	});
+	socket.on<SCMD13101>([this](const SCMD13101 &reply) {
+		reportResult(reply);
+		if(reply.form && reply.ret <= MISSED)
+			store(*reply.form);
+		if(AttackFormUI *screen = AttackFormUI::standing())
+			screen->attackFormMsgReturn(reply);
+	});
+}
+
+void AttackFormController::store(const DATA_FORM_INFO &told)
+{
+	const AttFormRow *row = the<AttFormCfg>().getForm(told.form_id);
+	forms[told.form_id] = {told, row ? row->attr_type : 0};
+}
+
+void AttackFormController::queryAttackForm()
+{
+	the<GameSocket>().send(CCMD13100{});
+}
+
+void AttackFormController::attackForm(int form, int type)
+{
+	the<GameSocket>().send(CCMD13101{uint8_t(form), uint8_t(type)});
+}
+
+const FormInfo *AttackFormController::getAttackFormInfo(int form) const
+{
+	const auto it = forms.find(form);
+	return it == forms.end() ? nullptr : &it->second;
+}
+
+bool AttackFormController::affords(int form, int attempts) const
+{
+	const FormInfo *info = getAttackFormInfo(form);
+	const FormStep step = nextStep(info);
+	const AttFormStepRow *price = info ? the<AttFormCfg>().getFormStep(form, step.lv, step.pos) : nullptr;
+	const auto &role = the<RoleController>();
+	return price && role.get_lv() >= price->enable_lv && role.get_coin() >= attempts * price->coin &&
+		   role.get_strategy() >= attempts * price->strategy;
+}
+
+bool AttackFormController::anyFormCanBeAttack() const
+{
+	return anyForm([this](int form) { return isFormCanBeAttack(form); });
+}
+
+bool AttackFormController::anyFormCanBeAttackOnce() const
+{
+	return anyForm([this](int form) { return isFormCanBeAttackOnce(form); });
+}
+
+void AttackFormController::setReturnUI(std::function<void()> show)
+{
+	returnUI.after(AttackFormUI::NAME, std::move(show));
+}

@@ -1,0 +1,336 @@
+#include "features/attackform/AttackFormUI.h"
+#include "battle/show/SceneEffect_1.h"
+#include "config/tables/AttFormCfg.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Controls.h"
+#include "engine/Shapes.h"
+#include "engine/Theatre.h"
+#include "features/attackform/AttackFormController.h"
+#include "features/guide/GuideManager.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "net/GameSocket.h"
+#include "ui/CombatPower.h"
+#include "ui/Dialog.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/LackOfRes.h"
+#include "ui/NodeTools.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+using namespace GuideId;
+using Controller = AttackFormController;
+constexpr int UP_LEVEL = 96, WAITING = 13101;
+constexpr double PATIENCE = 5, FOLD = 0.2; // seconds
+constexpr float FOLDED = 0.01f, OPEN_BUTTON_WAY = 50;
+constexpr const char *WORDS[] = {"tian", "di", "feng", "yun", "long", "hu", "niao", "she"};
+
+constexpr GuidePoint POINTS[] = {
+	{GUIDE_ATTACK_FORM, 3, "btnAddVitality", {}, "commonnew_yuanxingjiahao_Normal.png"},
+	{GUIDE_ATTACK_FORM_2, 5, "btnAttackForm", {}, "commonnew_tsanniu_Normal.png"}};
+constexpr GuideReport REPORTS[] = {{GUIDE_ATTACK_FORM, 2}, {GUIDE_ATTACK_FORM_2, 4}};
+
+const FormInfo *infoOf(int form)
+{
+	return the<Controller>().getAttackFormInfo(form);
+}
+
+bool isComplete(int form)
+{
+	return infoOf(form) && infoOf(form)->lv > Controller::LEVELS;
+}
+
+std::string percentOf(int hundredths) // 2550: 25.5%
+{
+	char digits[24];
+	std::snprintf(digits, sizeof digits, "%g%%", hundredths / 100.0);
+	return digits;
+}
+}
+
+// Its labels; the first costs strategy, the second gold.
+struct AttackFormUI::Option {
+	const char *price, *coin, *rate, *bonus;
+	int AttFormStepRow::*cost;
+	int (RoleController::*purse)() const;
+};
+
+std::span<const GuidePoint> AttackFormUI::guidePoints() const
+{
+	return POINTS;
+}
+
+std::span<const GuideReport> AttackFormUI::guideReports() const
+{
+	return REPORTS;
+}
+
+std::vector<int> AttackFormUI::onPullData()
+{
+	the<Controller>().queryAttackForm();
+	return awaits<SCMD13100>();
+}
+
+void AttackFormUI::initUI()
+{
+	initFormList();
+	initAttributes();
+	on("onAttackForm", [this](int payment) { onAttackForm(payment); });
+	on("onNextChapter", [this] { turnPage(1); });
+	on("onPreChapter", [this] { turnPage(-1); });
+	on("onOpenAttrTable", [this] { foldAttributes(true); });
+	on("onCloseAttrTable", [this] { foldAttributes(false); });
+	on("onBtnShowSource", [](int source) {
+		if(source == 1)
+			the<Screens>().show("RechargeUI");
+		else
+			showLackOfResAlert(source == 2 ? LackOfResType::eCoin : LackOfResType::eStrategy);
+	});
+	addCurrencyEffect(node("nodeGold"), CurrencyType::eGold);
+	addCurrencyEffect(node("nodeCoin"), CurrencyType::eCoin);
+	addCurrencyEffect(node("nodeVitality"), CurrencyType::eVitality);
+	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { updateGeneralInfo(); }));
+}
+
+void AttackFormUI::refresh()
+{
+	updateGeneralInfo();
+}
+
+// ---------------------------------------------------------------- the pages
+
+void AttackFormUI::initFormList()
+{
+	forms = &List<const AttFormRow *>::in(node("nodeFormList"), {.enable_click = false, .align_page = true});
+	forms->renderItemHandler = [this](ListItem &cell, const AttFormRow *row) { renderForm(cell, *row); };
+	forms->pageChangeHandler = [this](int) { updateFormInfo(); };
+	std::vector<const AttFormRow *> rows;
+	for(auto &[id, row] : the<AttFormCfg>().getAllForms())
+		rows.push_back(&row);
+	forms->set_data(std::move(rows));
+}
+
+void AttackFormUI::renderForm(ListItem &cell, const AttFormRow &row)
+{
+	Layout &form = cell.load("ui/formItem");
+	Page &page = pages[row.id];
+	page.isLimit = the<RoleController>().get_lv() < row.enable_lv;
+	form.node("nodeLock").setVisible(page.isLimit);
+	form.node<Label>("ttfLock").setText(text("attackform.unLock_level", row.enable_lv));
+	page.ring = std::make_unique<StatueRing>(form, row.id);
+	page.ring->arrange(infoOf(row.id));
+}
+
+StatueRing *AttackFormUI::ring(int form)
+{
+	const auto page = pages.find(form);
+	return page == pages.end() ? nullptr : page->second.ring.get();
+}
+
+void AttackFormUI::turnPage(int by)
+{
+	the<SoundManager>().playFlipEffect();
+	if(isAttacking)
+		return;
+	const int to = form() + by;
+	if(to < 1 || to > forms->get_total_page())
+		return showFailMsg(text(by > 0 ? "common.the_last_page" : "common.the_first_page"));
+	forms->set_page(to, true);
+}
+
+// ---------------------------------------------------------------- what is known
+
+void AttackFormUI::initAttributes()
+{
+	attributes = &List<int>::in(node("nodeAttrList"), {.repeat_y = Controller::FORMS,
+													   .direction = DIRECTION_VERTICAL,
+													   .enable_scroll = false,
+													   .enable_click = false});
+	attributes->renderItemHandler = [](ListItem &cell, int id) {
+		const AttFormRow *row = the<AttFormCfg>().getForm(id);
+		Layout &line = cell.load("ui/formAttr");
+		line.node<Label>("ttfName").setText(getBaTypeStr(row ? row->attr_type : 0) + "：");
+		line.node<Label>("ttfValue").setText("+" + std::to_string(infoOf(id) ? infoOf(id)->gain() : 0));
+	};
+}
+
+void AttackFormUI::updateGeneralInfo()
+{
+	const auto &role = the<RoleController>();
+	node<Label>("ttfGold").setText(format_currency_num(role.get_gold()));
+	node<Label>("ttfBinglue").setText(format_currency_num(role.get_strategy()));
+	node<Label>("ttfCoin").setText(format_currency_num(role.get_coin()));
+	std::vector<int> ids;
+	for(auto &[id, row] : the<AttFormCfg>().getAllForms())
+		ids.push_back(id);
+	attributes->set_data(std::move(ids));
+	updateFormInfo();
+	for(int i = 1; i <= Controller::FORMS; i++)
+		if(Node *mark = node("nodeNotice").child(i))
+			mark->setVisible(the<Controller>().isFormCanBeAttack(i));
+}
+
+void AttackFormUI::updateFormInfo()
+{
+	const int shown = form();
+	for(int i = 1; i <= Controller::FORMS; i++)
+		if(auto *light = dynamic_cast<MenuItem *>(node("menuformLight").child(i)))
+			light->setSelected(i == shown);
+	if(shown < 1 || shown > Controller::FORMS)
+		return;
+	node<Sprite>("sprFormName").setFrame(fill("xpozheng_%s.png", {WORDS[shown - 1]}));
+	node<Label>("ttfFormLv")
+		.setText("LV" + std::to_string(std::min<int>(infoOf(shown) ? infoOf(shown)->lv : 0, Controller::LEVELS)));
+	showOption({"ttfConsumeBinglue", "ttfConsumeCoin", "ttfSuccessRate", "ttfAddSuccessRate", &AttFormStepRow::strategy,
+				&RoleController::get_strategy});
+	showOption({"ttfConsumeGold", "ttfConsumeCoin2", "ttfSuccessRate2", "ttfAddSuccessRate2", &AttFormStepRow::gold,
+				&RoleController::get_gold});
+}
+
+void AttackFormUI::showOption(const Option &option)
+{
+	const FormStep step = nextStep(infoOf(form()));
+	const AttFormStepRow *row = the<AttFormCfg>().getFormStep(form(), step.lv, step.pos);
+	const int failures = infoOf(form()) ? infoOf(form())->failure_num : 0;
+	const auto &role = the<RoleController>();
+	const auto cost = [&](const char *label, int amount, int there) {
+		node<Label>(label).setText(row ? std::to_string(amount) : "");
+		node<Label>(label).setColor(onInk(amount > there ? Color::RED : Color::GREEN));
+	};
+	if(!row && !isComplete(form()))
+		ccerr("can't find config for form %d, lv %d, step %d", form(), step.lv, step.pos);
+	cost(option.price, row ? row->*option.cost : 0, (role.*option.purse)());
+	cost(option.coin, row ? row->coin : 0, role.get_coin());
+	node<Label>(option.rate).setText(row ? percentOf(row->upgrade_rate) : "");
+	node<Label>(option.bonus).setText(row ? fill("(+%d%%)", {failures}) : "");
+	node(option.bonus).setVisible(failures > 0);
+}
+
+void AttackFormUI::foldAttributes(bool opens)
+{
+	the<SoundManager>().playTabClickEffect();
+	Node &table = node("nodeAttr"), &button = node("openButton");
+	if(opens ? table.scaleX() >= 0.1f : table.scaleX() <= 0.9f)
+		return;
+	table.run(scaleTo(FOLD, opens ? 1 : FOLDED));
+	if(opens)
+		button.run(sequence(moveBy(FOLD, {-OPEN_BUTTON_WAY, 0}), hide())); // the table lies over it
+	else
+		button.run(sequence(show(), moveBy(FOLD, {OPEN_BUTTON_WAY, 0})));
+}
+
+// ---------------------------------------------------------------- an attempt
+
+void AttackFormUI::onAttackForm(int payment)
+{
+	the<GuideManager>().finishStep(GUIDE_ATTACK_FORM_2, 5);
+	the<SoundManager>().playButtonClickEffect();
+	StatueRing *statues = ring(form());
+	if(isAttacking || !statues)
+		return;
+	if(pages[form()].isLimit)
+		return showFailMsg(text("attackform.scmd_ret_6"));
+	if(isComplete(form()))
+		return showFailMsg(text("attackform.scmd_ret_5"));
+	isAttacking = true;
+	forms->setDraggable(false);
+	const int statue = infoOf(form()) ? std::clamp<int>(infoOf(form())->step, 1, Controller::STEPS) : 1;
+	statues->strike(statue, [this, payment, id = form()] {
+		awaitReply();
+		the<Controller>().attackForm(id, payment);
+	});
+}
+
+// A lost line or a silent server ends the attempt too.
+void AttackFormUI::awaitReply()
+{
+	const int line = the<GameSocket>().lineNumber();
+	const double until = the<Theatre>().time() + PATIENCE;
+	dialog()->run(sequence(waitUntil([=] {
+							   return the<Theatre>().time() >= until || the<GameSocket>().lineNumber() != line ||
+									  the<GameSocket>().get_socket_state() != Connection::connected;
+						   }),
+						   call([this] { attemptEnds(); })),
+				  WAITING);
+}
+
+void AttackFormUI::attemptEnds()
+{
+	dialog()->stopTagged(WAITING);
+	isAttacking = isFalling = false;
+	forms->setDraggable(true);
+}
+
+void AttackFormUI::attackFormMsgReturn(const SCMD13101 &reply)
+{
+	const bool broken = reply.ret == 0 && reply.form;
+	StatueRing *statues = broken ? ring(reply.form->form_id) : nullptr;
+	if(statues && isAttacking && !isFalling && reply.form->form_id == form()) {
+		dialog()->stopTagged(WAITING);
+		isFalling = true;
+		const int fallen = reply.form->step > 1 ? reply.form->step - 1 : Controller::STEPS;
+		statues->fall(fallen, [this, id = form()] { statueFell(id); });
+	} else if(!isFalling) {
+		attemptEnds();
+		if(statues) // the player had given it up
+			statues->arrange(infoOf(reply.form->form_id));
+	}
+	updateGeneralInfo();
+}
+
+void AttackFormUI::statueFell(int id)
+{
+	const FormInfo &info = *infoOf(id);
+	const bool levelUp = info.step <= 1, complete = info.lv > Controller::LEVELS;
+	const int fallen = levelUp ? Controller::STEPS : info.step - 1;
+	ring(id)->addLight(fallen, levelUp ? info.lv - 1 : info.lv, fallen);
+	ring(id)->turn([=, this] { levelUp || complete ? levelDone(id, complete) : attemptEnds(); });
+}
+
+void AttackFormUI::levelDone(int id, bool complete)
+{
+	if(complete)
+		return showFormUpgradeMsg(id);
+	ring(id)->removeLights();
+	node("nodeUpdateEffect").add(SceneEffect_1::create(UP_LEVEL, {.ended = [this, id] {
+																	  ring(id)->rise();
+																	  showFormUpgradeMsg(id);
+																  }}));
+}
+
+void AttackFormUI::showFormUpgradeMsg(int id)
+{
+	constexpr int DARK = 155, TIMES = 3;
+	const AttFormRow &row = *the<AttFormCfg>().getForm(id);
+	const FormInfo &info = *infoOf(id);
+	const auto message = std::make_shared<Node>();
+	const Size screen = the<Theatre>().visibleSize();
+	auto &dark = message->make<Fill>(screen, Rgb{0, 0, 0});
+	dark.setOpacity(DARK);
+	dark.setScale(TIMES);
+	dark.setPosition(-screen.width * TIMES / 2, -screen.height * TIMES / 2);
+	swallowTouches(dark);
+	const auto form = Layout::load("ui/attackFormStepUpgrade",
+								   {{"onCloseClick",
+									 [this, held = std::weak_ptr(message)](int, Node &) {
+										 the<SoundManager>().playButtonClickEffect();
+										 if(const auto shown = held.lock())
+											 shown->remove();
+										 attemptEnds();
+									 }}},
+								   {1, 1});
+	const auto write = [&](const char *label, const std::string &words) { form->node<Label>(label).setText(words); };
+	write("labelFormName", row.name + text("attackform.form"));
+	write("labelFormLv", "Lv" + std::to_string(info.lv - 1));
+	write("labelAttrType", getBaTypeStr(row.attr_type));
+	write("labelAttrValueAdded", "+" + std::to_string(info.lv_add));
+	write("labelPower", "+" + std::to_string(int64_t(count_ba_attr_power(row.attr_type, info.lv_add))));
+	message->add(form->root());
+	message->extra<std::shared_ptr<Layout>>() = form; // hears its button
+	node("nodeUpdateEffect").add(message);
+}

@@ -1,0 +1,54 @@
+#pragma once
+#include "features/attackform/StatueRing.h"
+#include "ui/Screen.h"
+#include "ui/widgets/List.h"
+
+struct AttFormRow;
+struct SCMD13101;
+
+// The eight formations, a page each. An attempt runs from the stroke at a statue to where the ring comes to rest; until
+// then there is no other, and no page turns.
+class AttackFormUI : public Screen<AttackFormUI> {
+public:
+	static constexpr const char *NAME = "AttackFormUI";
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+	void refresh() override;
+	std::span<const GuidePoint> guidePoints() const override;
+	std::span<const GuideReport> guideReports() const override;
+
+	void attackFormMsgReturn(const SCMD13101 &reply);
+
+private:
+	struct Page {
+		std::unique_ptr<StatueRing> ring;
+		bool isLimit = false; // the role's level is too low for it
+	};
+	struct Option; // of paying
+
+	void initFormList();
+	void initAttributes();
+	void renderForm(ListItem &cell, const AttFormRow &row);
+	void updateGeneralInfo();
+	void updateFormInfo();
+	void showOption(const Option &option);
+
+	void onAttackForm(int payment);
+	void awaitReply();
+	void attemptEnds();
+	void statueFell(int form);
+	void levelDone(int form, bool complete);
+	void showFormUpgradeMsg(int form);
+
+	void turnPage(int by);
+	void foldAttributes(bool opens);
+
+	int form() const { return forms->get_cur_page(); }
+	StatueRing *ring(int form);
+
+	List<const AttFormRow *> *forms = nullptr;
+	List<int> *attributes = nullptr;
+	std::map<int, Page> pages;
+	bool isAttacking = false, isFalling = false;
+};

@@ -1,0 +1,125 @@
+#include "features/attackform/StatueRing.h"
+#include "battle/show/SceneEffect_1.h"
+#include "config/tables/AttFormCfg.h"
+#include "engine/Action.h"
+#include "engine/Label.h"
+#include "features/attackform/AttackFormController.h"
+#include "ui/CombatPower.h"
+
+namespace {
+constexpr int STATUE = 95, LIGHT = 94, LIGHT_TAG = 94;
+constexpr float OVER_ANCHOR = 100, LABEL_WIDTH = 46;
+constexpr double TURN = 1; // seconds
+constexpr const char *LABEL_BONE = "boneLabel";
+
+// A movement that has ended stays as it is: who lies doesn't get up by himself.
+class Guard : public Graph {
+public:
+	Guard() : Graph(STATUE) { runAnimation("stand"); }
+};
+
+std::shared_ptr<Node> makeLabel(int form, int level, int step)
+{
+	const AttFormRow *row = the<AttFormCfg>().getForm(form);
+	const AttFormStepRow *its = the<AttFormCfg>().getFormStep(form, level, step);
+	auto label = std::make_shared<Label>(
+		row && its ? getBaTypeStr(row->attr_type) + "+" + std::to_string(its->attr_add) : "", 18);
+	label->setColor({0, 0, 0});
+	label->setAnchor({0.5f, 0.5f});
+	label->setAlign(Align::middle);
+	label->setWrap(LABEL_WIDTH);
+	return label;
+}
+}
+
+StatueRing::StatueRing(Layout &page, int form) : form(form)
+{
+	for(int i = 0; i < STATUES; i++) {
+		Node &anchor = page.node("nodeStatue" + std::to_string(i + 1));
+		places[i] = {anchor.position(), anchor.scaleX()};
+		statues[i] = {&anchor, &anchor.make<Guard>()};
+		statues[i].figure->loadAnimate();
+		put(statues[i], i);
+	}
+}
+
+// Whoever stands lower on the screen stands in front.
+void StatueRing::put(Statue &statue, int place)
+{
+	statue.place = place;
+	statue.anchor->setPosition(places[place].at);
+	statue.anchor->setScale(places[place].scale);
+	statue.anchor->setDepth(-places[place].at.y);
+}
+
+void StatueRing::arrange(const FormInfo *info)
+{
+	const bool complete = info && info->lv > AttackFormController::LEVELS;
+	const int front = complete ? STATUES : info ? std::clamp<int>(info->step, 1, STATUES) : 1;
+	removeLights();
+	for(int i = 1; i <= STATUES; i++) {
+		const bool lies = complete || i < front;
+		statue(i).anchor->stopActions();
+		put(statue(i), (i - front + STATUES) % STATUES);
+		statue(i).figure->onAnimationEnd = nullptr;
+		statue(i).figure->runAnimation(lies ? "lay" : "stand");
+		if(lies)
+			addLight(i, complete ? AttackFormController::LEVELS : info->lv, i);
+	}
+}
+
+void StatueRing::perform(int number, const char *movement, std::function<void()> done)
+{
+	Graph &figure = *statue(number).figure;
+	figure.onAnimationEnd = [&figure, done = std::move(done)](const std::string &) {
+		const auto tell = done;
+		figure.onAnimationEnd = nullptr;
+		tell();
+	};
+	figure.restartAnimation(movement);
+}
+
+void StatueRing::strike(int statue, std::function<void()> done)
+{
+	perform(statue, "hurt", std::move(done));
+}
+
+void StatueRing::fall(int statue, std::function<void()> done)
+{
+	perform(statue, "collapse", std::move(done));
+}
+
+void StatueRing::turn(std::function<void()> done)
+{
+	for(auto &it : statues) {
+		it.place = (it.place + STATUES - 1) % STATUES;
+		const Place &to = places[it.place];
+		it.anchor->setDepth(-to.at.y);
+		it.anchor->run(moveTo(TURN, to.at));
+		it.anchor->run(scaleTo(TURN, to.scale));
+	}
+	statues[0].anchor->run(sequence(wait(TURN), call(std::move(done))));
+}
+
+void StatueRing::addLight(int number, int level, int step)
+{
+	const auto light = SceneEffect_1::create(LIGHT, {.removes = false, .loaded = [=, this](Graph &carrier) {
+														 if(Armature *bones = carrier.getArmature())
+															 bones->setDisplay(LABEL_BONE, makeLabel(form, level, step));
+													 }});
+	light->setPosition(0, OVER_ANCHOR);
+	statue(number).anchor->add(light, 1, LIGHT_TAG);
+}
+
+void StatueRing::removeLights()
+{
+	for(auto &it : statues)
+		while(Node *light = it.anchor->child(LIGHT_TAG))
+			light->remove();
+}
+
+void StatueRing::rise()
+{
+	for(int i = 1; i <= STATUES; i++)
+		perform(i, "run1", [&figure = *statue(i).figure] { figure.runAnimation("stand"); });
+}

@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/Layout.h"
+#include <array>
+
+class Graph;
+struct FormInfo;
+
+// The eight stone guards of a formation on its floor, the one to break next in front. Each that lies carries a lamp
+// with what it gave.
+class StatueRing {
+public:
+	StatueRing(Layout &page, int form);
+
+	void arrange(const FormInfo *info); // as it is, at once
+
+	// These tell their end.
+	void strike(int statue, std::function<void()> done); // from 1
+	void fall(int statue, std::function<void()> done);
+	void turn(std::function<void()> done); // the next one comes to the front
+
+	void addLight(int statue, int level, int step);
+	void removeLights();
+	void rise();
+
+private:
+	static constexpr int STATUES = 8;
+	struct Place {
+		Vec2 at;
+		float scale = 1;
+	};
+	struct Statue {
+		Node *anchor = nullptr;
+		Graph *figure = nullptr;
+		int place = 0;
+	};
+	Statue &statue(int number) { return statues[number - 1]; }
+	void put(Statue &statue, int place);
+	void perform(int statue, const char *movement, std::function<void()> done);
+
+	const int form;
+	std::array<Place, STATUES> places;
+	std::array<Statue, STATUES> statues;
+};

@@ -1,0 +1,53 @@
+#include "features/general/AssistGeneral.h"
+#include "config/tables/GeneralCfg.h"
+#include "features/dungeon/DungeonController.h"
+#include "features/general/GeneralLook.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/actors/AssistNPC.h"
+#include "scene/actors/MainRole.h"
+#include "scene/brains/Brain.h"
+#include "scene/map/MapLayer.h"
+#include "ui/Formats.h"
+
+namespace {
+constexpr int BEHIND = 10, LIVES = 3;
+
+// In a barrier he comes into its first map, and from there to the next with the others who follow the hero.
+bool mayJoin(int sceneType)
+{
+	switch(sceneType) {
+	case SceneType::stCopy: return the<DungeonController>().getCurBarrierOrder() == 1;
+	case SceneType::stGuardDungeon:
+	case SceneType::stDemon:
+	case SceneType::stTower:
+	case SceneType::stTrialDungeon:
+	case SceneType::stSavageAssault: return true;
+	default: return false;
+	}
+}
+}
+
+void placeAssistGeneral(int sceneType, const DATA_GENERAL_INFO &general)
+{
+	const GeneralRow *row = the<GeneralCfg>().get(general.base_id);
+	const MainRole *hero = the<Game>().getMainRole();
+	if(!row || !hero || !mayJoin(sceneType))
+		return;
+	const Vec2 at{hero->position().x - BEHIND, hero->position().y};
+	const auto ally = the<MapLayer>().createAssistNPC(at, row->monster_id, {.joins = true});
+	if(!ally)
+		return;
+	ally->setName(row->name, getRGBColorByQuality(row->color));
+	ally->setCareerIcon(get_career_icon_res(row->career));
+	ally->apply_data_battle_attr(general.ba);
+	ally->attr.hpLim = ally->attr.hp = general.ba.hp * LIVES;
+	ally->updateHpDisplay();
+	if(!row->active_skill.empty())
+		ally->setSpecialSkillInfo(row->active_skill.front(), general.star_lv + 1);
+	if(sceneType == SceneType::stCopy) // the sign to fight wakes him with the others
+		return;
+	ally->actArea = the<Scene>().areas.current;
+	if(ally->brain)
+		ally->brain->start();
+}

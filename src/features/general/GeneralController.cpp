@@ -1,0 +1,200 @@
+#include "features/general/GeneralController.h"
+#include "config/tables/GeneralCfg.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/SceneCfg.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "features/general/AssistGeneral.h"
+#include "features/general/GeneralDetailUI.h"
+#include "features/general/GeneralListUI.h"
+#include "features/general/GeneralUI.h"
+#include "features/pack/PackController.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "net/GameSocket.h"
+#include "scene/SceneEvents.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
+#include "ui/Replies.h"
+#include "ui/SuccessEffect.h"
+
+namespace {
+enum GeneralGoods { SPIRIT = 1, BOOK = 2 };
+
+template <class Check> bool any(Check check)
+{
+	const auto &all = the<GeneralCfg>().all();
+	return std::any_of(all.begin(), all.end(), [&](auto &row) { return check(row.first); });
+}
+
+// Levels that this much experience gives from here on, or none when it doesn't fill the next one.
+int levelsBy(int exp, int level, int64_t need)
+{
+	const auto &table = the<GeneralCfg>();
+	int gained = 0;
+	while(need <= exp) {
+		gained++;
+		const GeneralUpgradeRow *next = table.get_base_upgrade(level + gained + 1);
+		if(!next)
+			break;
+		need += next->exp_required;
+	}
+	return gained;
+}
+}
+
+GeneralExpBook parseGeneralExpBookOtherData(const std::vector<int> &numbers)
+{
+	const auto at = [&](size_t place) { return place < numbers.size() ? numbers[place] : 0; };
+	return {at(0), at(1)};
+}
+
+void GeneralController::start()
+{
+	auto &screens = the<Screens>();
+	screens.enter<GeneralUI>();
+	screens.enter<GeneralListUI>();
+	the<Functions>().enter(FunctionIDS::General, {.toDo = [this] { return isGeneralAnyCanDo(); }});
+	entry = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t scene) { joinScene(scene); });
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD13500>([this](const SCMD13500 &reply) {
+		data = {{}, reply.total_add_power, reply.total_add_ba};
+		for(auto &info : reply.infos)
+			data.general_infos[info.base_id] = info;
+		the<Screens>().finishPullCmd(reply);
+	});
+	socket.on<SCMD13501>([this](const SCMD13501 &told) { onCamp = told.info; });
+	hear<SCMD13502>(ON_GENERAL_UPGRADE_SUCCESS, "shengji_success");
+	hear<SCMD13503>(ON_GENERAL_UPSTAR_SUCCESS, "shengxing_success");
+	hear<SCMD13505>(ON_GENERAL_ACTIVATE_SUCCESS, "activate_success");
+	socket.on<SCMD13504>([this](const SCMD13504 &reply) { onGetReady(reply); });
+}
+
+// ---------------------------------------------------------------- what the server says
+
+template <class Reply> void GeneralController::hear(EventName<> success, const char *movement)
+{
+	the<GameSocket>().on<Reply>([this, success, movement](const Reply &reply) {
+		if(!reportResult(reply))
+			return;
+		data.general_infos[reply.new_info.base_id] = reply.new_info;
+		data.total_add_power = reply.total_add_power;
+		data.total_add_ba = reply.total_add_ba;
+		the<Event>().Trigger(success);
+		the<Event>().Trigger(ON_GENERAL_INFO_UPDATE);
+		playSuccess(movement);
+	});
+}
+
+// One fights at a time.
+void GeneralController::onGetReady(const SCMD13504 &reply)
+{
+	if(!reportResult(reply))
+		return;
+	for(auto &[id, info] : data.general_infos)
+		if(id == reply.base_general_id)
+			info.fight = reply.type;
+		else if(reply.type == 1)
+			info.fight = 0;
+	the<Event>().Trigger(ON_GENERAL_INFO_UPDATE);
+	the<Event>().Trigger(ON_GENERAL_GETREADY_SUCCESS);
+	showMsg(text("general.msg_13504_ret_0"));
+}
+
+void GeneralController::joinScene(int64_t scene) const
+{
+	if(const SceneRow *row = the<SceneCfg>().get(scene); row && onCamp)
+		placeAssistGeneral(row->sceneType, *onCamp);
+}
+
+// ---------------------------------------------------------------- what the player asks for
+
+void GeneralController::query_info()
+{
+	the<GameSocket>().send(CCMD13500{});
+}
+void GeneralController::query_on_camp_general()
+{
+	the<GameSocket>().send(CCMD13501{});
+}
+void GeneralController::general_upgrade(ObjId general, const std::vector<DATA_REWARD_ITEM> &books)
+{
+	the<GameSocket>().send(CCMD13502{general, books});
+}
+void GeneralController::general_upstar(ObjId general)
+{
+	the<GameSocket>().send(CCMD13503{general});
+}
+void GeneralController::general_get_ready(ObjId general, bool fights)
+{
+	the<GameSocket>().send(CCMD13504{general, fights});
+}
+void GeneralController::general_activate(int id)
+{
+	the<GameSocket>().send(CCMD13505{id});
+}
+
+// ---------------------------------------------------------------- what can be done
+
+const GeneralInfo *GeneralController::get_general_info(int id) const
+{
+	const auto it = data.general_infos.find(id);
+	return it == data.general_infos.end() ? nullptr : &it->second;
+}
+
+bool GeneralController::isGeneralCanUpStar(int id) const
+{
+	const GeneralRow *general = the<GeneralCfg>().get(id);
+	if(!general)
+		return false;
+	const int held = the<PackController>().get_good_num_by_base_good_id(general->spirit_id);
+	const GeneralInfo *info = get_general_info(id);
+	if(!info || info->star_lv == 0)
+		return held >= general->active_spirit_need; // he comes for nothing else
+	const GeneralUpstarRow *next = the<GeneralCfg>().get_base_upstar(info->star_lv + 1);
+	return next && held >= next->spirit_required && the<RoleController>().get_coin() > next->coin_required;
+}
+
+bool GeneralController::isGeneralCanUpLv(int id) const
+{
+	const GeneralInfo *info = get_general_info(id);
+	const GeneralUpgradeRow *next = info ? the<GeneralCfg>().get_base_upgrade(info->lv + 1) : nullptr;
+	if(!next)
+		return false;
+	const int need = next->exp_required - info->upgrade_exp;
+	const auto &role = the<RoleController>();
+	for(auto *item : the<PackController>().getGoodsListByType(GoodType::eGeneralGoods)) {
+		const GoodsRow *goods = the<GoodsCfg>().get(item->goods_id);
+		if(!goods || goods->subtype != BOOK)
+			continue;
+		const GeneralExpBook book = parseGeneralExpBookOtherData(goods->other_data);
+		if(book.coin > role.get_coin())
+			continue;
+		if(const int gained = levelsBy(book.exp, info->lv, need); gained == 0 || info->lv + gained <= role.get_lv())
+			return true;
+	}
+	return false;
+}
+
+bool GeneralController::isAnyGeneralCanUpStar() const
+{
+	return any([this](int id) { return isGeneralCanUpStar(id); });
+}
+
+bool GeneralController::isAnyGeneralCanUpLv() const
+{
+	return any([this](int id) { return isGeneralCanUpLv(id); });
+}
+
+void GeneralController::use_general_goods(const GoodsRow &goods)
+{
+	if(goods.subtype == BOOK)
+		return GeneralUI::showDlg();
+	const GeneralRow *general = the<GeneralCfg>().get_base_general_by_spirit_id(goods.id);
+	if(goods.subtype != SPIRIT || !general)
+		return;
+	GeneralUI::showDlg(ScreenArg{.built = [general] {
+		GeneralListUI::showDlg();
+		GeneralDetailUI::showDlg(*general);
+	}});
+}

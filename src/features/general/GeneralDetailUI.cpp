@@ -1,0 +1,68 @@
+#include "features/general/GeneralDetailUI.h"
+#include "core/MultiLang.h"
+#include "engine/Label.h"
+#include "features/general/GeneralUpgradeUI.h"
+#include "features/guide/GuideManager.h"
+#include "features/role/RoleEvents.h"
+#include "ui/LackOfRes.h"
+
+namespace {
+using namespace GuideId;
+constexpr int ATTRIBUTES = 4;
+constexpr const char *HOLE = "commonnew_jiugonggeanniu_Normal.png";
+constexpr Size BUTTON{144, 45};
+constexpr GuidePoint POINTS[] = {{GUIDE_GENERAL, 5, "btnUpStar", BUTTON, HOLE},
+								 {GUIDE_GENERAL, 6, "btnUpgrade", BUTTON, HOLE}};
+constexpr GuideReport REPORTS[] = {{GUIDE_GENERAL, 4}};
+}
+
+std::span<const GuidePoint> GeneralDetailUI::guidePoints() const
+{
+	return POINTS;
+}
+
+std::span<const GuideReport> GeneralDetailUI::guideReports() const
+{
+	return REPORTS;
+}
+
+void GeneralDetailUI::initUI()
+{
+	panel.emplace(*this, GeneralPanel::Places{.name = "ttfName",
+											  .level = "ttfLv",
+											  .attributes = "nodeAttrList",
+											  .spirits = "nodeSpiritProgressBar",
+											  .rows = ATTRIBUTES,
+											  .scale = 1.86f});
+	onButton("menuItemUpStar", [this] { upStar(); });
+	onButton("menuItemGetReady", [this] {
+		if(const GeneralInfo *his = info())
+			toggleGeneralReady(*his);
+	});
+	onButton("menuItemUpgrade", [this] {
+		if(const GeneralInfo *his = info())
+			GeneralUpgradeUI::showDlg(*his);
+	});
+	onButton("onAddSpirit", [this] { showLackOfResAlert(general.spirit_id); });
+	keep(the<Event>().Register(ON_GENERAL_INFO_UPDATE, [this] { refresh(); }));
+}
+
+void GeneralDetailUI::refresh()
+{
+	const GeneralInfo *his = info();
+	panel->show(general, his);
+	for(const char *name : {"btnGetReady", "btnUpgrade"})
+		node(name).setVisible(his);
+	node<Label>("ttfUpStar").setText(text(his ? "general.upstar" : "general.activate"));
+	if(his)
+		node<Label>("ttfGetReady").setText(text(readyWord(*his)));
+}
+
+// Who isn't won yet comes without a question.
+void GeneralDetailUI::upStar()
+{
+	if(const GeneralInfo *his = info())
+		return askGeneralUpStar(*his);
+	the<GeneralController>().general_activate(general.id);
+	the<GuideManager>().finishStep(GUIDE_GENERAL, 5);
+}

@@ -1,0 +1,175 @@
+#include "features/general/GeneralListUI.h"
+#include "config/tables/GeneralCfg.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Gauge.h"
+#include "engine/Label.h"
+#include "engine/ScrollView.h"
+#include "engine/Touch.h"
+#include "features/general/GeneralDetailUI.h"
+#include "features/guide/GuideManager.h"
+#include "features/role/RoleEvents.h"
+#include "ui/CombatPower.h"
+#include "ui/Formats.h"
+#include "ui/widgets/Growth.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+using namespace GuideId;
+constexpr int COLUMNS = 2, ATTRIBUTES = 8, FIRST_GENERAL = 1;
+constexpr int WON = 227, OTHERS = 228, SEPARATOR = 229; // tags
+constexpr Size CELL{328, 160};
+constexpr float SEPARATOR_HEIGHT = 28, SEPARATOR_X = 330, HEAD = 96, TAP = 30;
+constexpr GuideReport REPORTS[] = {{GUIDE_GENERAL, 3}};
+
+// Moves the view along, as long as the finger doesn't stay where it came down.
+void tapped(Node &cell, std::function<void()> open)
+{
+	const auto strayed = std::make_shared<bool>();
+	const auto near = [](const Touch &touch) {
+		const Vec2 way = touch.at - touch.start;
+		return std::hypot(way.x, way.y);
+	};
+	cell.listen({.began =
+					 [&cell, strayed](const Touch &touch) {
+						 *strayed = false;
+						 return cell.touchedAt(touch.at);
+					 },
+				 .moved = [strayed, near](const Touch &touch) { *strayed = *strayed || near(touch) > TAP; },
+				 .ended =
+					 [strayed, near, open = std::move(open)](const Touch &touch) {
+						 if(!touch.lost && !*strayed && near(touch) < TAP)
+							 open();
+					 },
+				 .swallows = false});
+}
+}
+
+std::span<const GuideReport> GeneralListUI::guideReports() const
+{
+	return REPORTS;
+}
+
+GuideTarget GeneralListUI::guideTarget(int guide, int step)
+{
+	const auto first = cells.find(FIRST_GENERAL);
+	const bool points = guide == GUIDE_GENERAL && step == 4 && first != cells.end() &&
+						!the<GeneralController>().get_general_info(FIRST_GENERAL);
+	return points ? GuideTarget{first->second, {144, 45}, "commonnew_jiugonggeanniu_Normal.png"} : GuideTarget();
+}
+
+void GeneralListUI::initUI()
+{
+	view = &node("nodeGeneralList").make<ScrollView>(node("nodeGeneralList").size());
+	const auto group = [this](int tag) {
+		const auto made = std::make_shared<Node>();
+		view->container().add(made, 0, tag);
+		return made.get();
+	};
+	won = group(WON);
+	others = group(OTHERS);
+	separator = group(SEPARATOR);
+	buildSeparator();
+	attributes = &makeAttributeList(node("nodeAttrList"), ATTRIBUTES);
+	keep(the<Event>().Register(ON_GENERAL_INFO_UPDATE, [this] { refresh(); }));
+}
+
+void GeneralListUI::buildSeparator()
+{
+	constexpr float BESIDE = 170;
+	auto &word = separator->make<Label>(text("general.seperator"), 18);
+	word.setAnchor({0.5f, 0.5f});
+	word.setColor({0x6E, 0x4A, 0x31});
+	for(const int side : {-1, 1}) {
+		auto &line = separator->make<Sprite>("common_1_fengexianxin.png");
+		line.setPosition(side * BESIDE, 0);
+		line.mirror(side < 0);
+	}
+}
+
+void GeneralListUI::refresh()
+{
+	const auto &controller = the<GeneralController>();
+	const bool opens = cells.empty();
+	const float fromTop = view->offset().y - view->minOffset().y;
+	arrange();
+	view->setOffset({0, opens ? view->minOffset().y : std::min(0.f, view->minOffset().y + fromTop)});
+	attributes->set_data(sortedAttributes(parse_ba_list(controller.get_general_data().total_add_ba)));
+	showPower(node("nodeSysAddPower"), controller.get_general_data().total_add_power);
+	node<Label>("ttfGeneralNum")
+		.setText(fill("%d/%d", {controller.get_activated_general_num(), the<GeneralCfg>().get_general_count()}));
+}
+
+// From the bottom: whoever hasn't come, the separator, the others.
+void GeneralListUI::arrange()
+{
+	std::vector<const GeneralRow *> here, away;
+	for(const GeneralRow *general : the<GeneralCfg>().get_all_base_generals())
+		(the<GeneralController>().get_general_info(general->id) ? here : away).push_back(general);
+	const float half = SEPARATOR_HEIGHT / 2 + 5;
+	float y = placeGroup(*others, away, 0);
+	separator->setPosition(SEPARATOR_X, y + half);
+	separator->setVisible(!away.empty());
+	y = placeGroup(*won, here, away.empty() ? y : y + 2 * half);
+	const float room = view->viewSize().height;
+	view->setContentSize({CELL.width * COLUMNS, std::max(y, room)});
+	for(Node *group : {won, others, separator}) // a short list hangs from the top
+		group->setY(group->position().y + std::max(0.f, room - y));
+}
+
+float GeneralListUI::placeGroup(Node &group, const std::vector<const GeneralRow *> &generals, float from)
+{
+	const int rows = (generals.size() + COLUMNS - 1) / COLUMNS;
+	group.setPosition(0, from);
+	group.setSize({CELL.width * COLUMNS, CELL.height * rows});
+	for(int k = 0; k < std::ssize(generals); k++) {
+		Node &cell = cellOf(*generals[k]);
+		if(cell.parent() != &group)
+			cell.moveInto(group);
+		cell.setPosition(CELL.width * (k % COLUMNS), CELL.height * (rows - k / COLUMNS - 1));
+		fillCell(cell, *generals[k]);
+	}
+	return from + group.size().height;
+}
+
+Node &GeneralListUI::cellOf(const GeneralRow &general)
+{
+	Node *&cell = cells[general.id];
+	if(!cell) {
+		const auto made = std::make_shared<Node>();
+		made->setSize(CELL);
+		others->add(made, 0, general.id);
+		cell = made.get();
+		tapped(*cell, [&general] {
+			the<SoundManager>().playButtonClickEffect();
+			GeneralDetailUI::showDlg(general);
+		});
+	}
+	return *cell;
+}
+
+void GeneralListUI::fillCell(Node &cell, const GeneralRow &general)
+{
+	const auto &controller = the<GeneralController>();
+	const GeneralInfo *info = controller.get_general_info(general.id);
+	const bool can = controller.isGeneralCanUpStar(general.id) || controller.isGeneralCanUpLv(general.id);
+	cell.removeAll();
+	const auto form = Layout::load("ui/mingjiang_tujian_item", {}, CELL);
+	cell.add(form->root());
+	form->node<Label>("ttfName").setText(general.name);
+	form->node<Label>("ttfName").setColor(onInk(getRGBColorByQuality(general.color)));
+	form->node<Label>("ttfLv").setText(std::to_string(info ? info->lv : 1));
+	form->node<Label>("ttfPower").setText(std::to_string(info ? info->power : 0));
+	form->node<Sprite>("careerIcon").setFrame(get_career_icon_res(general.career));
+	form->node("sprActivated").setVisible(info);
+	form->node("sprInActivated").setVisible(!info);
+	form->node("sprNote").setVisible(info && can);
+	form->node("nodeActivatable").setVisible(!info && can);
+	if(const auto head = generalHead(general, HEAD)) {
+		form->node("nodeHead").add(head);
+		if(!info)
+			head->setColor({0x60, 0x50, 0x48});
+	}
+	showSpirits(form->node<Gauge>("nodeSpiritProgress"), form->node<Label>("ttfSpiritProgress"), general, info);
+	render_general_starlv(form->node("nodeStars"), starOf(general, info));
+}

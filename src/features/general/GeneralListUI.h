@@ -1,0 +1,28 @@
+#pragma once
+#include "features/general/GeneralLook.h"
+#include "ui/Screen.h"
+
+class ScrollView;
+
+// All generals of the game: those who have come, and below them those who haven't.
+class GeneralListUI : public Screen<GeneralListUI> {
+public:
+	static constexpr const char *NAME = "GeneralListUI";
+
+	void initUI() override;
+	void refresh() override;
+	std::span<const GuideReport> guideReports() const override;
+	GuideTarget guideTarget(int guide, int step) override;
+
+private:
+	void buildSeparator();
+	void fillCell(Node &cell, const GeneralRow &general);
+	Node &cellOf(const GeneralRow &general);
+	void arrange();
+	float placeGroup(Node &group, const std::vector<const GeneralRow *> &generals, float from);
+
+	ScrollView *view = nullptr;
+	Node *won = nullptr, *others = nullptr, *separator = nullptr;
+	std::map<int, Node *> cells; // by the general's row
+	List<AttrValue> *attributes = nullptr;
+};

@@ -1,0 +1,64 @@
+#include "features/general/GeneralMaterialNumUI.h"
+#include "engine/Controls.h"
+#include "engine/EditBox.h"
+#include "features/general/GeneralUpgradeUI.h"
+#include "features/guide/GuideManager.h"
+#include "ui/Icons.h"
+
+namespace {
+using namespace GuideId;
+constexpr const char *HOLE = "commonnew_jiugonggeanniu_Normal.png";
+constexpr GuidePoint POINTS[] = {{GUIDE_GENERAL, 8, "btnConfirm", {144, 45}, HOLE},
+								 {GUIDE_EXPEDITION_SUBGUIDE, 7, "btnConfirm", {144, 45}, HOLE}};
+constexpr GuideReport REPORTS[] = {{GUIDE_GENERAL, 7}, {GUIDE_EXPEDITION_SUBGUIDE, 6}};
+}
+
+std::span<const GuidePoint> GeneralMaterialNumUI::guidePoints() const
+{
+	return POINTS;
+}
+
+std::span<const GuideReport> GeneralMaterialNumUI::guideReports() const
+{
+	return REPORTS;
+}
+
+void GeneralMaterialNumUI::initUI()
+{
+	node("nodeIcon").add(createGoodIcon(stack.goods_id));
+	node<Label>("ttfName").setText(getGoodName(stack.goods_id));
+	auto &slider = node<Slider>("nodeSlider");
+	auto &box = node<EditBox>("editBox");
+	slider.setRange(0, stack.num);
+	slider.onChange = [&box](float value) { box.setText(std::to_string(int(value))); };
+	box.on = [this, &box](EditBox::Event event) {
+		if(event == EditBox::Event::returned)
+			setNumber(std::atoi(box.text().c_str()));
+	};
+	setNumber(stack.num);
+	onButton("menuItemIncNum", [this] { setNumber(number() + 1); });
+	onButton("menuItemDecNum", [this] { setNumber(number() - 1); });
+	onButton("onConfirm", [this] {
+		answer(number());
+		the<GuideManager>().finishStep(GUIDE_GENERAL, 8);
+		the<GuideManager>().finishStep(GUIDE_EXPEDITION_SUBGUIDE, 7);
+	});
+	onButton("onCloseDlg", [this] { answer(0); });
+}
+
+int GeneralMaterialNumUI::number() const
+{
+	return static_cast<int>(node<Slider>("nodeSlider").value());
+}
+
+void GeneralMaterialNumUI::setNumber(int to)
+{
+	node<Slider>("nodeSlider").setValue(std::clamp(to, 0, int(stack.num)));
+	node<EditBox>("editBox").setText(std::to_string(number()));
+}
+
+void GeneralMaterialNumUI::answer(int count)
+{
+	the<Event>().Trigger(ON_GENERAL_MATERIAL_NUM_CHANGE, place, count);
+	hideDlg();
+}

@@ -1,0 +1,112 @@
+#include "features/general/GeneralPanel.h"
+#include "config/tables/GeneralCfg.h"
+#include "config/tables/SkillCfg.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Controls.h"
+#include "engine/Gauge.h"
+#include "features/general/GeneralSkillInfoUI.h"
+#include "ui/AlertManager.h"
+#include "ui/CombatPower.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/Portraits.h"
+#include "ui/Screen.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr float SPIRIT = 40;
+constexpr int SHARE = 8; // of a general's power becomes the player's
+}
+
+GeneralPanel::GeneralPanel(const DialogUI &screen, const Places &places)
+	: screen(screen), places(places), attributes(makeAttributeList(screen.node(places.attributes), places.rows)),
+	  stage(screen.node("roleContainer"), places.scale)
+{
+}
+
+void GeneralPanel::write(const char *label, const std::string &text)
+{
+	screen.node<Label>(label).setText(text);
+}
+
+void GeneralPanel::show(const GeneralRow &general, const GeneralInfo *info)
+{
+	write(places.name, general.name);
+	screen.node<Label>(places.name).setColor(onPaper(getRGBColorByQuality(general.color)));
+	screen.node<Sprite>("careerIcon").setFrame(get_career_icon_res(general.career));
+	screen.node("nodeSpiritIcon").removeAll();
+	if(const auto head = generalHead(general, SPIRIT))
+		screen.node("nodeSpiritIcon").add(head);
+	showSpirits(screen.node<Gauge>(places.spirits), screen.node<Label>("ttfSpiritProgress"), general, info);
+	render_general_starlv(screen.node("nodeStars"), starOf(general, info));
+	showWorth(general, info);
+	showSkill(general, starOf(general, info) + 1);
+	stage.show(general);
+	screen.node("sprNoteUpStar").setVisible(the<GeneralController>().isGeneralCanUpStar(general.id));
+	screen.node("sprNoteUpLv").setVisible(the<GeneralController>().isGeneralCanUpLv(general.id));
+}
+
+void GeneralPanel::showWorth(const GeneralRow &general, const GeneralInfo *info)
+{
+	const auto all = sortedAttributes(info ? parse_ba_list(info->ba) : general.base_attr_list);
+	const int64_t power = info ? info->power : count_ba_attr_list_power(all);
+	attributes.set_data(all);
+	write(places.level, std::to_string(info ? info->lv : 1));
+	write("ttfGeneralPower", std::to_string(power));
+	write("ttfGeneralAddPower", "+" + std::to_string(info ? info->add_power : power / SHARE));
+}
+
+void GeneralPanel::showSkill(const GeneralRow &general, int level)
+{
+	if(general.active_skill.empty())
+		return;
+	const int id = general.active_skill.front();
+	const SkillLevelRow *row = the<SkillCfg>().getSkillLevel(id, level);
+	const SkillRow *skill = the<SkillCfg>().get(id);
+	write("ttfSkillName", skill ? skill->name : "");
+	write("ttfSkillDesc", row ? row->desc : "");
+	screen.node<MenuItem>("btnSkillTips").onTap = [row](int, MenuItem &) {
+		the<SoundManager>().playButtonClickEffect();
+		if(row)
+			GeneralSkillInfoUI::showDlg(*row);
+	};
+	screen.node("nodeSkillIcon").removeAll();
+	if(const auto icon = getSkillIcon(id))
+		screen.node("nodeSkillIcon").add(icon);
+	else
+		cclog("no skillIcon for skill %d", id);
+}
+
+void GeneralPanel::clear()
+{
+	for(const char *label : {places.name, places.level, "ttfGeneralPower", "ttfGeneralAddPower", "ttfSpiritProgress"})
+		write(label, "");
+	screen.node<Gauge>(places.spirits).setPercent(0);
+	attributes.set_data({});
+	render_general_starlv(screen.node("nodeStars"), 0);
+	stage.clear();
+	screen.node("sprNoteUpStar").setVisible(false);
+	screen.node("sprNoteUpLv").setVisible(false);
+}
+
+void askGeneralUpStar(const GeneralInfo &info)
+{
+	const GeneralUpstarRow *next = the<GeneralCfg>().get_base_upstar(info.star_lv + 1);
+	if(!next)
+		return showFailMsg(text("general.msg_13503_ret_3"));
+	showAlert(AlertOKCancel{
+		.content = text("general.general_upstar_confirm", next->spirit_required, next->coin_required),
+		.okCallback = [id = info.id] { the<GeneralController>().general_upstar(id); }});
+}
+
+void toggleGeneralReady(const GeneralInfo &info)
+{
+	the<GeneralController>().general_get_ready(info.id, info.fight != 1);
+}
+
+const char *readyWord(const GeneralInfo &info)
+{
+	return info.fight == 1 ? "general.rest" : "general.on_camp";
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include "ui/Screen.h"
+
+struct SkillLevelRow;
+
+// What a general's special skill does.
+class GeneralSkillInfoUI : public Screen<GeneralSkillInfoUI> {
+public:
+	static constexpr const char *NAME = "GeneralSkillInfoUI";
+	explicit GeneralSkillInfoUI(const SkillLevelRow &row) : row(row) {}
+
+	void initUI() override;
+
+private:
+	const SkillLevelRow &row;
+};

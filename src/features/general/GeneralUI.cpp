@@ -1,0 +1,154 @@
+#include "features/general/GeneralUI.h"
+#include "config/tables/GeneralCfg.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Label.h"
+#include "features/general/GeneralListUI.h"
+#include "features/general/GeneralUpgradeUI.h"
+#include "features/guide/GuideManager.h"
+#include "features/role/RoleEvents.h"
+#include "ui/Formats.h"
+#include "ui/LackOfRes.h"
+#include "ui/widgets/Growth.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+using namespace GuideId;
+constexpr int ROWS = 4, ATTRIBUTES = 4;
+constexpr float HEAD = 76;
+
+constexpr const char *HOLE = "commonnew_jiugonggeanniu_Normal.png";
+constexpr Size BUTTON{144, 45}, CLOSE{60, 60};
+constexpr GuidePoint POINTS[] = {{GUIDE_GENERAL, 3, "btnOpenGeneralList", BUTTON, HOLE},
+								 {GUIDE_GENERAL, 11, "btnGetReady", BUTTON, HOLE},
+								 {GUIDE_GENERAL, 12, "btnExit", CLOSE, "commonnew_guangbianniu_Normal.png"},
+								 {GUIDE_EXPEDITION_SUBGUIDE, 5, "btnUpgrade", BUTTON, HOLE}};
+constexpr GuideReport REPORTS[] = {
+	{GUIDE_GENERAL, 2}, {GUIDE_EXPEDITION_SUBGUIDE, 4}, {GUIDE_GENERAL, 12, GuideReport::GONE}};
+}
+
+std::span<const GuidePoint> GeneralUI::guidePoints() const
+{
+	return POINTS;
+}
+
+std::span<const GuideReport> GeneralUI::guideReports() const
+{
+	return REPORTS;
+}
+
+std::vector<int> GeneralUI::onPullData()
+{
+	the<GeneralController>().query_info();
+	return awaits<SCMD13500>();
+}
+
+void GeneralUI::initUI()
+{
+	panel.emplace(*this, GeneralPanel::Places{.name = "ttfGeneralName",
+											  .level = "ttfGeneralLv",
+											  .attributes = "nodeGeneralAttrList",
+											  .spirits = "nodeSpiritProgress",
+											  .rows = ATTRIBUTES,
+											  .scale = 2.2f});
+	generals = &List<int>::in(node("nodeMyGeneralList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	generals->renderItemHandler = [this](ListItem &cell, int id) { renderGeneral(cell, id); };
+	generals->clickItemHandler = [this](int id, ListTap tap) {
+		if(!tap.byCode)
+			the<SoundManager>().playTabClickEffect();
+		selected = id;
+		fillPanel();
+	};
+	initControls();
+	keep(the<Event>().Register(ON_GENERAL_INFO_UPDATE, [this] { refresh(); }));
+	keep(the<Event>().Register(ON_GENERAL_GETREADY_SUCCESS, [this] { // whoever fights now stands first
+		generals->set_page(1);
+		generals->click_item(1);
+	}));
+}
+
+void GeneralUI::initControls()
+{
+	const auto forHim = [this](const char *handler, void (*act)(const GeneralInfo &)) {
+		onButton(handler, [this, act] {
+			if(const GeneralInfo *his = info())
+				act(*his);
+		});
+	};
+	onButton("menuItemOpenGeneralListUI", [] { GeneralListUI::showDlg(); });
+	forHim("menuItemOpenGeneralUpgradeUI", [](const GeneralInfo &his) { GeneralUpgradeUI::showDlg(his); });
+	forHim("menuItemUpStar", askGeneralUpStar);
+	forHim("menuItemGetReady", [](const GeneralInfo &his) {
+		the<GuideManager>().finishStep(GUIDE_GENERAL, 11);
+		toggleGeneralReady(his);
+	});
+	forHim("onAddSpirit", [](const GeneralInfo &his) {
+		if(const GeneralRow *general = the<GeneralCfg>().get(his.base_id))
+			showLackOfResAlert(general->spirit_id);
+	});
+}
+
+void GeneralUI::resizeStage()
+{
+	DialogUI::resizeStage();
+	if(const auto call = std::exchange(whenBuilt, nullptr))
+		call();
+}
+
+const GeneralInfo *GeneralUI::info() const
+{
+	return the<GeneralController>().get_general_info(selected);
+}
+
+void GeneralUI::refresh()
+{
+	fillList();
+	fillPanel();
+	showPower(node("nodeSysAddPower"), the<GeneralController>().get_general_data().total_add_power);
+}
+
+// Who fights, then the others.
+void GeneralUI::fillList()
+{
+	std::vector<int> ids;
+	for(auto &[id, his] : the<GeneralController>().get_general_data().general_infos)
+		if(the<GeneralCfg>().get(id))
+			ids.insert(his.fight == 1 ? ids.begin() : ids.end(), id);
+	const auto now = std::find(ids.begin(), ids.end(), selected);
+	const int row = now == ids.end() ? 0 : now - ids.begin() + 1;
+	generals->set_data(ids);
+	node("sprNoteGeneralList").setVisible(the<GeneralController>().isGeneralAnyCanDo());
+	if(row)
+		return generals->set_selected_item(row);
+	selected = 0;
+	generals->click_item(1);
+}
+
+void GeneralUI::renderGeneral(ListItem &cell, int id)
+{
+	const auto &controller = the<GeneralController>();
+	const GeneralRow &general = *the<GeneralCfg>().get(id);
+	const GeneralInfo *his = controller.get_general_info(id);
+	if(!his)
+		return;
+	Layout &form = cell.load("ui/mingjiang_item");
+	form.node<Label>("ttfName").setText(general.name);
+	form.node<Label>("ttfName").setColor(onInk(getRGBColorByQuality(general.color)));
+	form.node<Label>("ttfPower").setText(std::to_string(his->power));
+	form.node("nodeUse").setVisible(his->fight == 1);
+	form.node<Sprite>("careerIcon").setFrame(get_career_icon_res(general.career));
+	if(const auto head = generalHead(general, HEAD))
+		form.node("nodeHead").add(head);
+	form.node("sprNote").setVisible(controller.isGeneralCanUpStar(id) || controller.isGeneralCanUpLv(id));
+}
+
+void GeneralUI::fillPanel()
+{
+	const GeneralInfo *his = info();
+	node("nodeGeneralInfo").setVisible(his);
+	node("nodeNobody").setVisible(!his);
+	if(!his)
+		return panel->clear();
+	panel->show(*the<GeneralCfg>().get(selected), his);
+	node<Label>("ttfGetReady").setText(text(readyWord(*his)));
+}

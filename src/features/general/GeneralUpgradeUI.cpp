@@ -1,0 +1,173 @@
+#include "features/general/GeneralUpgradeUI.h"
+#include "config/tables/GeneralCfg.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Gauge.h"
+#include "features/general/GeneralMaterialNumUI.h"
+#include "features/guide/GuideManager.h"
+#include "features/pack/PackController.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Icons.h"
+#include "ui/LackOfRes.h"
+#include "ui/widgets/Growth.h"
+
+namespace {
+using namespace GuideId;
+constexpr int COLUMNS = 3, BOOK = 2; // a subtype of what generals use
+constexpr float FIGURE = 1.5f;
+constexpr GuideReport REPORTS[] = {
+	{GUIDE_GENERAL, 6}, {GUIDE_EXPEDITION_SUBGUIDE, 5}, {GUIDE_GENERAL, 10, GuideReport::GONE}};
+constexpr const char *HOLE = "commonnew_jiugonggeanniu_Normal.png";
+
+GeneralExpBook bookOf(int goodsId)
+{
+	const GoodsRow *goods = the<GoodsCfg>().get(goodsId);
+	return goods ? parseGeneralExpBookOtherData(goods->other_data) : GeneralExpBook();
+}
+
+int64_t needOf(int level)
+{
+	const GeneralUpgradeRow *row = the<GeneralCfg>().get_base_upgrade(level);
+	return row ? row->exp_required : 0;
+}
+}
+
+std::span<const GuideReport> GeneralUpgradeUI::guideReports() const
+{
+	return REPORTS;
+}
+
+GuideTarget GeneralUpgradeUI::guideTarget(int guide, int step)
+{
+	const bool sub = guide == GUIDE_EXPEDITION_SUBGUIDE;
+	if(guide != GUIDE_GENERAL && !sub)
+		return {};
+	const int point = step + sub; // the other guide is one step behind
+	if(point == 7)
+		return {books->get_item(1), {80, 80}, HOLE};
+	if(point == 9)
+		return {find("btnUpgrade"), {144, 45}, HOLE};
+	if(step == 10 && !sub)
+		return {find("btnExit"), {60, 60}, "commonnew_guangbianniu_Normal.png"};
+	return {};
+}
+
+void GeneralUpgradeUI::initUI()
+{
+	books = &List<DATA_GOODS_BRIEF>::in(
+		node("nodeMaterialList"),
+		{.repeat_x = COLUMNS, .repeat_y = COLUMNS, .direction = DIRECTION_VERTICAL, .enable_scroll = false});
+	books->renderItemHandler = [this](ListItem &cell, const DATA_GOODS_BRIEF &stack) { renderBook(cell, stack); };
+	books->clickItemHandler = [](const DATA_GOODS_BRIEF &stack, ListTap tap) {
+		the<SoundManager>().playButtonClickEffect();
+		GeneralMaterialNumUI::showDlg(tap.cell.get_cell_id(), stack);
+	};
+	fillBooks();
+	if(const GeneralRow *general = the<GeneralCfg>().get(info.base_id))
+		GeneralStage(node("roleContainer"), FIGURE).show(*general);
+	onButton("menuItemUpgrade", [this] { upgrade(); });
+	showHeader();
+	showPreview();
+	keep(the<Event>().Register(ON_GENERAL_MATERIAL_NUM_CHANGE, [this](int place, int count) { choose(place, count); }));
+	keep(the<Event>().Register(ON_GENERAL_UPGRADE_SUCCESS, [this] {
+		chosen.clear();
+		fillBooks();
+		showPreview();
+	}));
+	keep(the<Event>().Register(ON_GENERAL_INFO_UPDATE, [this] {
+		if(const GeneralInfo *now = the<GeneralController>().get_general_info(info.base_id))
+			info = *now;
+		showHeader();
+	}));
+}
+
+void GeneralUpgradeUI::fillBooks()
+{
+	std::vector<DATA_GOODS_BRIEF> stacks;
+	for(auto *item : the<PackController>().getGoodsListByType(GoodType::eGeneralGoods))
+		if(const GoodsRow *goods = the<GoodsCfg>().get(item->goods_id); goods && goods->subtype == BOOK)
+			stacks.push_back(*item);
+	books->set_data(std::move(stacks));
+}
+
+void GeneralUpgradeUI::renderBook(ListItem &cell, const DATA_GOODS_BRIEF &stack)
+{
+	const auto icon = createGoodIcon(stack.goods_id);
+	cell.add(icon);
+	const auto it = chosen.find(cell.get_cell_id());
+	std::string number = std::to_string(stack.num);
+	if(it != chosen.end()) {
+		icon->lay("common_bantoumingdi.png", 1);
+		cell.make<Sprite>("common_gou.png");
+		number = std::to_string(it->second) + "/" + number;
+	}
+	auto &label = cell.make<Label>(number, TextStyle{.size = 15, .outline = 1.6f});
+	label.setAnchor({1, 0});
+	label.setPosition(36, -38);
+}
+
+void GeneralUpgradeUI::choose(int place, int count)
+{
+	if(count > 0)
+		chosen[place] = count;
+	else
+		chosen.erase(place);
+	books->refresh();
+	showPreview();
+}
+
+void GeneralUpgradeUI::showHeader()
+{
+	const GeneralRow *general = the<GeneralCfg>().get(info.base_id);
+	node<Label>("ttfName").setText(general ? general->name : "");
+	render_general_starlv(node("nodeStars"), info.star_lv);
+	showPower(node("nodeGeneralPower"), info.power);
+	node<Label>("ttfLv").setText(std::to_string(info.lv) + text("common.level"));
+	const int64_t need = needOf(info.lv + 1); // none for who has learnt it all
+	node<Gauge>("nodeExpProgress").setPercent(need > 0 ? std::min(100.f, info.upgrade_exp * 100.f / need) : 100);
+	node<Label>("ttfExpProgress")
+		.setText(need > 0 ? fill("%d/%d", {info.upgrade_exp, need}) : std::to_string(info.upgrade_exp));
+}
+
+// A level counts when more is left over than it takes.
+void GeneralUpgradeUI::showPreview()
+{
+	int64_t exp = 0, coin = 0, need = -info.upgrade_exp;
+	const auto stacks = books->get_data();
+	for(auto &[place, count] : chosen)
+		if(place <= std::ssize(stacks)) {
+			const GeneralExpBook book = bookOf(stacks[place - 1].goods_id);
+			exp += int64_t(book.exp) * count;
+			coin += int64_t(book.coin) * count;
+		}
+	const int cap = std::min(the<RoleController>().get_lv(), the<GeneralCfg>().get_max_upgrade_lv());
+	int gained = 0;
+	for(int level = info.lv + 1; level <= cap; level++) {
+		need += needOf(level);
+		gained += need < exp;
+	}
+	const bool tooMuch = need < exp;
+	node<Label>("ttfExpOutOfRange").setText(tooMuch ? text("general.exp_out_of_range", exp - need) : "");
+	node<Label>("ttfRequiredCoin").setText(tooMuch ? "" : text("general.upgrade_required_coin", coin));
+	node<Label>("ttfUpLv").setText(gained ? "↑" + std::to_string(info.lv + gained) + text("common.level") : "");
+}
+
+void GeneralUpgradeUI::upgrade()
+{
+	std::vector<DATA_REWARD_ITEM> materials;
+	const auto stacks = books->get_data();
+	for(auto &[place, count] : chosen)
+		if(place <= std::ssize(stacks))
+			materials.push_back({RewardType::eGoods, count, stacks[place - 1].goods_id});
+	if(materials.empty()) {
+		if(the<PackController>().getGoodsListByType(GoodType::eGeneralGoods).empty())
+			return showLackOfResAlert(GoodType::eGeneralGoods);
+		return showMsg(text("general.select_material_first"));
+	}
+	the<GeneralController>().general_upgrade(info.id, materials);
+	the<GuideManager>().finishStep(GUIDE_GENERAL, 9);
+	the<GuideManager>().finishStep(GUIDE_EXPEDITION_SUBGUIDE, 8);
+}

@@ -1,0 +1,362 @@
+#include "features/skill/TalentAndSkillUI.h"
+#include "battle/show/SceneEffect_1.h"
+#include "config/tables/SkillCfg.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Controls.h"
+#include "features/guide/GuideManager.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "features/skill/SkillStage.h"
+#include "ui/Dialog.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/LackOfRes.h"
+#include "ui/Portraits.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+using namespace GuideId;
+constexpr int ROWS = 4, SLOTS = 4, NOTICE = 7001, GLOW = 36;
+constexpr int NAME_TAG = 1, ICON_TAG = 2; // of a slot
+constexpr float ICON = 0.8f, CHOSEN = 1.25f, STAGE = 196;
+constexpr Vec2 NOTICE_PLACE{-20, 25};
+constexpr Size SLOT{88, 88};
+constexpr double FLIGHT = 1, GUIDE_HIDDEN = 5; // seconds
+
+constexpr const char *HOLE = "commonnew_jiugonggeanniu_Normal.png", *CLOSE = "common_guanbi_Normal.png";
+constexpr GuidePoint POINTS[] = {{GUIDE_SKILL, 4, "btnSkillActivate", {150, 55}, HOLE},
+								 {GUIDE_SKILL, 5, "btnExit", {60, 60}, CLOSE},
+								 {GUIDE_SKILL_2, 4, "btnSkillActivate", {150, 55}, HOLE},
+								 {GUIDE_SKILL_2, 5, "btnSkillUpgrade", {150, 55}, CLOSE}};
+constexpr GuideReport REPORTS[] = {{GUIDE_SKILL, 2}, {GUIDE_SKILL_2, 2}, {GUIDE_SKILL, 5, GuideReport::GONE}};
+
+bool canLearn(int id)
+{
+	return the<SkillController>().check_if_skill_can_activate(id).can;
+}
+
+bool canDo(int id)
+{
+	return canLearn(id) || the<SkillController>().check_if_skill_can_upgrade(id).can;
+}
+
+std::vector<int> listed() // by id
+{
+	std::vector<int> ids;
+	for(auto &[id, skill] : the<SkillController>().get_all_skill_infos())
+		if(id != the<SkillCfg>().getNormalAttackId(the<RoleController>().get_career()))
+			ids.push_back(id);
+	return ids;
+}
+
+void finishStep(int step)
+{
+	the<GuideManager>().finishStep(GUIDE_SKILL, step);
+	the<GuideManager>().finishStep(GUIDE_SKILL_2, step);
+}
+
+std::shared_ptr<void> hideGuide()
+{
+	the<GuideManager>().setCurGuideVisible(false);
+	return {nullptr, [](void *) { the<GuideManager>().setCurGuideVisible(true); }};
+}
+
+void showIcon(Node &place, int id)
+{
+	place.removeAll();
+	if(const auto icon = getSkillIcon(id)) {
+		icon->setScale(ICON);
+		place.add(icon);
+	}
+}
+}
+
+std::span<const GuidePoint> TalentAndSkillUI::guidePoints() const
+{
+	return POINTS;
+}
+
+std::span<const GuideReport> TalentAndSkillUI::guideReports() const
+{
+	return REPORTS;
+}
+
+// The entry of the skill that is new at that time, wherever it stands.
+GuideTarget TalentAndSkillUI::guideTarget(int guide, int step)
+{
+	const size_t which = guide == GUIDE_SKILL ? 2 : 3;
+	if(step != 3 || (guide != GUIDE_SKILL && guide != GUIDE_SKILL_2))
+		return DialogUI::guideTarget(guide, step);
+	const auto all = listed();
+	const auto rows = skills->get_data();
+	const auto row = which < all.size() ? std::find(rows.begin(), rows.end(), all[which]) : rows.end();
+	ListItem *entry = row == rows.end() ? nullptr : skills->get_item(row - rows.begin() + 1);
+	return {entry, entry ? entry->size() : Size(), HOLE};
+}
+
+void TalentAndSkillUI::initUI()
+{
+	stage = &node("nodeRoleContainer").make<SkillStage>(STAGE);
+	skills = &List<int>::in(node("nodeSkillPanel"),
+							{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .create_all_page = true});
+	skills->renderItemHandler = [this](ListItem &cell, int id) { renderSkill(cell, id); };
+	skills->clickItemHandler = [this](int id, ListTap tap) {
+		the<SoundManager>().playTabClickEffect();
+		finishStep(3);
+		if(tap.before)
+			tap.before->layout().node("nodeIcon").setScale(1);
+		tap.cell.layout().node("nodeIcon").setScale(CHOSEN);
+		choose(id, !std::exchange(firstTap, false));
+	};
+	initSlots();
+	initControls();
+	addCurrencyEffect(node("nodeCoin"), CurrencyType::eCoin);
+	addCurrencyEffect(node("nodeExperience"), CurrencyType::eExperience);
+	node("ttfTab1").setVisible(false);
+	node("nodeTalent").setVisible(false);
+	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refresh(); }));
+	keep(the<Event>().Register(ON_LOADED_SKILL_CHANGE, [this] {
+		fillList();
+		fillSlots();
+	}));
+	keep(the<Event>().Register(ON_SKILL_ACTIVATED, [this](int id, int slot) { flyToSlot(id, slot); }));
+}
+
+void TalentAndSkillUI::initControls()
+{
+	const auto turn = [this](const char *handler, void (ListView::*way)()) {
+		on(handler, [this, way] {
+			the<SoundManager>().playFlipEffect();
+			(skills->*way)();
+		});
+	};
+	turn("menuItemMoveUp", &ListView::prev_page);
+	turn("menuItemMoveDown", &ListView::next_page);
+	onButton("menuItemActivateSkill", [this] { learn(); });
+	onButton("menuItemUpgradeSkill", [this] { upgrade(); });
+	on("onBtnShowSource", [](int source) {
+		showLackOfResCfgAlert(source == 1 ? LackOfResType::eExperience : LackOfResType::eCoin);
+	});
+}
+
+void TalentAndSkillUI::refresh()
+{
+	const auto &role = the<RoleController>();
+	node<Label>("ttfExperience").setText(format_currency_num(role.get_experience()));
+	node<Label>("ttfCoin").setText(format_currency_num(role.get_coin()));
+	node<Label>("ttfTeamPower").setText(format_currency_num(role.get_power()));
+	fillList();
+	fillSlots();
+	stage->dress();
+}
+
+// ---------------------------------------------------------------- the list
+
+void TalentAndSkillUI::fillList()
+{
+	auto ids = listed();
+	std::stable_partition(ids.begin(), ids.end(), canDo);
+	const int row = rowToSelect(ids);
+	const int id = row ? ids[row - 1] : 0;
+	skills->set_selected_item(0);
+	skills->set_data(std::move(ids));
+	skills->set_page((row + ROWS - 1) / ROWS);
+	skills->set_selected_item(row);
+	choose(id, false);
+	skills->refresh(); // the chosen one is drawn larger
+	addNotice();
+}
+
+int TalentAndSkillUI::rowToSelect(const std::vector<int> &ids) const
+{
+	const auto rowOf = [&](auto it) { return it == ids.end() ? 0 : int(it - ids.begin()) + 1; };
+	if(selected && canDo(selected))
+		if(const int row = rowOf(std::find(ids.begin(), ids.end(), selected)))
+			return row;
+	if(const int row = rowOf(std::find_if(ids.begin(), ids.end(), canLearn)))
+		return row;
+	return ids.empty() ? 0 : 1; // who can be raised stands first
+}
+
+void TalentAndSkillUI::renderSkill(ListItem &cell, int id)
+{
+	const SkillInfo *its = the<SkillController>().get_skill_info_by_id(id);
+	const SkillRow *row = the<SkillCfg>().get(id);
+	if(!its)
+		return;
+	Layout &form = cell.load("ui/talentAndSkill/tianfuui_skillitem");
+	cell.selectedBox = &form.node("sprBG");
+	const bool learnt = its->activated == 1, can = !learnt && canLearn(id);
+	Node &icon = form.node("nodeIcon");
+	showIcon(icon, id);
+	if(can)
+		icon.add(SceneEffect_1::create(GLOW, {.removes = false}), -1);
+	icon.setScale(id == selected ? CHOSEN : 1);
+	form.node("nodeLock").setScale(icon.scaleX());
+	form.node("nodeLock").setVisible(!learnt && !can);
+	form.node("newFlag").setVisible(can);
+	form.node("ttfEquipState").setVisible(its->seq > 0);
+	form.node<Label>("ttfSkillName").setText(row ? row->name : "");
+	const SkillLevelRow *first = the<SkillCfg>().getSkillLevel(id, 1);
+	form.node<Label>("ttfSkillLv")
+		.setText(learnt ? "Lv" + std::to_string(its->level)
+				 : can	? text("skill.state.can_activate")
+						: text("skill.state.cannot_activate", first ? first->learnLevel : 0));
+	form.node<Label>("ttfSkillLv").setColor(can ? Rgb{0x6C, 0xC8, 0xA0} : Rgb{0xFF, 0xD6, 0x84});
+}
+
+void TalentAndSkillUI::addNotice()
+{
+	if(!find("nodeTab"))
+		return;
+	const auto ids = skills->get_data();
+	for(int row = 1; row <= std::ssize(ids); row++) {
+		const ListItem *entry = skills->get_item(row);
+		if(!entry)
+			continue;
+		Node &icon = entry->layout().node("nodeIcon");
+		Node *mark = icon.child(NOTICE);
+		const bool due = canDo(ids[row - 1]);
+		if(mark && !due)
+			mark->remove();
+		if(mark || !due)
+			continue;
+		const auto made = std::make_shared<Sprite>("common_gantanhao.png");
+		made->setPosition(NOTICE_PLACE);
+		made->setScale(0.8f);
+		icon.add(made, 1, NOTICE);
+	}
+}
+
+// ---------------------------------------------------------------- the chosen one
+
+void TalentAndSkillUI::choose(int id, bool demonstrates)
+{
+	selected = id;
+	showDetails();
+	if(const SkillInfo *its = skill(); its && demonstrates)
+		stage->perform(id, its->activated == 1 ? its->level : 1);
+}
+
+void TalentAndSkillUI::showDetails()
+{
+	const SkillInfo *its = skill();
+	const SkillRow *row = the<SkillCfg>().get(selected);
+	const bool learnt = its && its->activated == 1;
+	node("btnSkillActivate").setVisible(!learnt);
+	node("btnSkillUpgrade").setVisible(learnt);
+	node<Label>("ttfBtnDesc").setText(text(learnt ? "skill.upgradeskill" : "skill.activateskill"));
+	node<Label>("ttfName").setText(row ? row->name : "");
+	node<Label>("ttfLevel").setText(learnt ? "Lv" + std::to_string(its->level) : "");
+	const int level = learnt ? its->level : 0;
+	const SkillLevelRow *now = the<SkillCfg>().getSkillLevel(selected, level);
+	node<Label>("ttfSkillDesc").setText(now ? now->desc : row ? row->desc : "");
+	const auto &role = the<RoleController>();
+	if(const SkillLevelRow *next = the<SkillCfg>().getSkillLevel(selected, level + 1)) {
+		showCost("ttfUpgradeSkillExperience", std::to_string(next->learnEnergy),
+				 next->learnEnergy <= role.get_experience());
+		showCost("ttfUpgradeSkillCoin", std::to_string(next->learnCoin), next->learnCoin <= role.get_coin());
+		showCost("ttfUpgradeSkillLv", std::to_string(next->learnLevel) + text("common.level"),
+				 next->learnLevel <= role.get_lv());
+	} else
+		for(const char *label : {"ttfUpgradeSkillExperience", "ttfUpgradeSkillCoin", "ttfUpgradeSkillLv"}) {
+			node<Label>(label).setText("--");
+			node<Label>(label).setColor(onPaper(Color::CANARY));
+		}
+}
+
+void TalentAndSkillUI::showCost(const char *label, const std::string &cost, bool enough)
+{
+	node<Label>(label).setText(cost);
+	node<Label>(label).setColor(onPaper(enough ? Color::GREEN : Color::RED));
+}
+
+// The guide steps aside until the skill has flown to its slot; an answer that never comes must not keep it away.
+void TalentAndSkillUI::learn()
+{
+	finishStep(4);
+	if(!skill())
+		return showFailMsg(text("skill.no_selected_skill"));
+	guideHidden.reset();
+	guideHidden = hideGuide();
+	dialog()->run(sequence(wait(GUIDE_HIDDEN), call([this] { guideHidden.reset(); })));
+	the<SkillController>().activate_skill(selected);
+	the<SkillController>().getNewAcitivalbelSkills().erase(selected);
+}
+
+void TalentAndSkillUI::upgrade()
+{
+	the<GuideManager>().finishStep(GUIDE_SKILL_2, 5);
+	if(!skill())
+		return showFailMsg(text("skill.no_selected_skill"));
+	if(const auto check = the<SkillController>().check_if_skill_can_upgrade(selected); check.lacks)
+		return showLackOfResAlert(*check.lacks);
+	the<SkillController>().upgrade_skill(selected);
+}
+
+// ---------------------------------------------------------------- the slots
+
+void TalentAndSkillUI::initSlots()
+{
+	for(int slot = 1; slot <= SLOTS; slot++)
+		if(Node *place = node("nodeLoadedSkills").child(slot)) {
+			auto &button = place->make<MenuItem>();
+			button.setAnchor({0.5f, 0.5f});
+			button.setSize(SLOT);
+			button.onTap = [this, slot](int, MenuItem &) { tapSlot(slot); };
+		}
+	showIcon(node("nodeNormalAttack"), the<SkillCfg>().getNormalAttackId(the<RoleController>().get_career()));
+}
+
+void TalentAndSkillUI::fillSlots()
+{
+	for(int slot = 1; slot <= SLOTS; slot++) {
+		Node *place = node("nodeLoadedSkills").child(slot);
+		Node *icon = place ? place->child(ICON_TAG) : nullptr;
+		auto *name = place ? dynamic_cast<Label *>(place->child(NAME_TAG)) : nullptr;
+		if(!icon || !name)
+			continue;
+		const SkillInfo *its = the<SkillController>().get_skill_info_by_seq(slot);
+		const SkillRow *row = its ? the<SkillCfg>().get(its->id) : nullptr;
+		icon->removeAll();
+		if(its)
+			showIcon(*icon, its->id);
+		name->setText(row ? row->name : "");
+	}
+}
+
+void TalentAndSkillUI::tapSlot(int slot)
+{
+	the<SoundManager>().playTabClickEffect();
+	const SkillInfo *its = skill();
+	if(!its)
+		return showFailMsg(text("skill.no_selected_skill"));
+	if(its->seq == slot)
+		the<SkillController>().unload_skill(selected);
+	else
+		the<SkillController>().load_skill(selected, slot);
+}
+
+void TalentAndSkillUI::flyToSlot(int id, int slot)
+{
+	constexpr float TO_ICON = 52;
+	const Node *from = skills->get_selected_item(), *to = node("nodeLoadedSkills").child(slot);
+	if(!to)
+		to = &node("btnSkillTab");
+	const auto flying = std::make_shared<Node>();
+	showIcon(*flying, id);
+	flying->add(SceneEffect_1::create(GLOW, {.removes = false}), -1);
+	flying->setScale(to->worldOf({1, 0}).x - to->worldOf({0, 0}).x);
+	const auto here = [this](const Node &place, Vec2 at) { return dialog()->fromWorld(place.worldOf(at)); };
+	flying->setPosition(from ? here(*from, {-TO_ICON, 0}) : Vec2());
+	dialog()->add(flying, LayerOrder::eULTips);
+	flying->run(sequence(ease(Ease::in, moveTo(FLIGHT, here(*to, {})), 5), call([this, node = flying.get()] {
+							 node->remove();
+							 fillList();
+							 fillSlots();
+							 guideHidden.reset();
+						 })));
+}

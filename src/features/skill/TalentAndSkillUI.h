@@ -1,0 +1,45 @@
+#pragma once
+#include "features/skill/SkillController.h"
+#include "ui/Screen.h"
+#include "ui/widgets/List.h"
+
+class SkillStage;
+struct SkillLevelRow;
+
+// The player's skills: learnt, raised and put under his thumb here. A small stage shows what the chosen one does.
+class TalentAndSkillUI : public Screen<TalentAndSkillUI> {
+public:
+	static constexpr const char *NAME = "TalentAndSkillUI";
+
+	void initUI() override;
+	void refresh() override;
+	std::span<const GuidePoint> guidePoints() const override;
+	std::span<const GuideReport> guideReports() const override;
+	GuideTarget guideTarget(int guide, int step) override;
+
+	void addNotice(); // marks what can be learnt or raised now
+
+private:
+	void initControls();
+	void initSlots();
+
+	void fillList();
+	int rowToSelect(const std::vector<int> &ids) const;
+	void renderSkill(ListItem &cell, int id);
+	void choose(int id, bool demonstrates);
+	void showDetails();
+	void showCost(const char *label, const std::string &cost, bool enough);
+	void fillSlots();
+	void tapSlot(int slot);
+
+	void learn();
+	void upgrade();
+	void flyToSlot(int id, int slot);
+
+	const SkillInfo *skill() const { return the<SkillController>().get_skill_info_by_id(selected); }
+	SkillStage *stage = nullptr;
+	List<int> *skills = nullptr;
+	int selected = 0;		  // 0 for none
+	bool firstTap = true;	  // that one only shows the details
+	std::shared_ptr<void> guideHidden; // while the server answers
+};

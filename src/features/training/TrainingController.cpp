@@ -1,0 +1,49 @@
+#include "features/training/TrainingController.h"
+#include "config/tables/ExerciseCfg.h"
+#include "config/tables/VipCfg.h"
+#include "core/MultiLang.h"
+#include "features/training/TrainingUI.h"
+#include "net/GameSocket.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Replies.h"
+
+void TrainingController::start()
+{
+	the<Screens>().enter<TrainingUI>();
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD13025>([this](const SCMD13025 &reply) {
+		told = reply;
+		the<Screens>().finishPullCmd(reply);
+	});
+	socket.on<SCMD13026>([](const SCMD13026 &reply) {
+		if(!reportResult(reply))
+			return;
+		showMsg(text("training.get_exp_success", reply.acc_exp));
+		the<Event>().Trigger(ON_GET_EXP);
+	});
+}
+
+void TrainingController::requestTrainingInfo()
+{
+	the<GameSocket>().send(CCMD13025{});
+}
+
+void TrainingController::getExperience()
+{
+	the<GameSocket>().send(CCMD13026{});
+}
+
+int TrainingController::getMaxSec(int vip) const
+{
+	const VipRow *row = the<VipCfg>().get(vip);
+	return row ? row->exercise_acc_seconds : 0;
+}
+
+int TrainingController::getExpPerSec(int lv) const
+{
+	auto &table = the<ExerciseCfg>(); // nobody else needs it
+	if(table.all().empty())
+		table.load();
+	const ExerciseRow *row = table.get(lv);
+	return row ? row->exp : 0;
+}

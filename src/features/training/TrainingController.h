@@ -1,0 +1,21 @@
+#pragma once
+#include "core/Event.h"
+#include "net/messages/pt_13.h"
+
+inline constexpr EventName<> ON_GET_EXP{"ON_GET_EXP"}; // the experience of the training was claimed
+
+// Experience for the time that the player is away.
+class TrainingController {
+public:
+	void start();
+
+	void requestTrainingInfo();
+	void getExperience();
+
+	const SCMD13025 &trainingInfo() const { return told; }
+	int getMaxSec(int vip) const;	// that count
+	int getExpPerSec(int lv) const;
+
+private:
+	SCMD13025 told;
+};

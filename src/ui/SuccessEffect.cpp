@@ -1,0 +1,18 @@
+#include "ui/SuccessEffect.h"
+#include "app/GameMgr.h"
+#include "battle/show/SceneEffect_1.h"
+#include "core/Enums.h"
+#include "engine/Theatre.h"
+
+void playSuccess(const char *movement)
+{
+	constexpr int WORDS = 38;
+	constexpr float OVER_MIDDLE = 50;
+	const auto scene = the<GameMgr>().getGameScene();
+	if(!scene)
+		return;
+	const Size screen = the<Theatre>().visibleSize();
+	const auto effect = SceneEffect_1::create(WORDS, {.movement = movement});
+	effect->setPosition(screen.width / 2, screen.height / 2 + OVER_MIDDLE);
+	scene->add(effect, LayerOrder::eULTips);
+}

@@ -1,0 +1,11 @@
+#pragma once
+#include "gameserver/GameServer.h"
+#include "net/messages/pt_13.h"
+#include <random>
+
+// A role's attack formations by their ids.
+struct Formations {
+	Formations();
+	std::map<int, DATA_FORM_INFO> all;
+	std::mt19937 chance{11}; // the same luck for everybody
+};

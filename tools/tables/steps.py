@@ -1,0 +1,37 @@
+#!/usr/bin/env python3
+"""Writes the tables of res/ini whose many rows follow a rule: levels and stars of generals, steps of formations, what
+training teaches."""
+import pathlib, re
+INI = pathlib.Path(__file__).parents[2] / 'res/ini'
+
+
+def write(name, about, rows):
+    text = ['; %s. Written by tools/tables/steps.py\n' % about]
+    text += ['[%d]\n' % id + ''.join('%s=%d\n' % pair for pair in row.items()) for id, row in rows.items()]
+    (INI / name).write_text('\n'.join(text))
+
+
+write('base_general_upgrade.ini', 'Experience from the level below',
+    {n: dict(target_lv=n, exp_required=round(50 * n**1.6, -1)) for n in range(1, 101)})
+
+SPIRITS = (10, 20, 40, 80, 150)     # the first five stars; each further one asks for more of what is rare by then
+write('base_general_upstar.ini', 'What a star takes',
+    {n: dict(target_star=n, spirit_required=SPIRITS[n - 1] if n < 6 else 150 + 50 * (n - 5),
+        coin_required=(1000, 3000, 8000, 20000, 50000)[n - 1] if n < 6 else 50000 + 30000 * (n - 5)) for n in range(1, 16)})
+
+forms = re.findall(r'\[(\d+)\]\nname=.*\nattr_type=(\d+)\nenable_lv=(\d+)', (INI / 'base_attform.ini').read_text())
+EASY = (9400, 7400, 6600, 6000, 5400, 4900, 4400, 4000, 3700)  # the first step of each level
+steps = {}
+for form, attribute, opens in (map(int, row) for row in forms):
+    for level in range(1, 10):
+        for step in range(1, 9):
+            steps[form * 10000 + level * 100 + step] = dict(form=form, lv=level, pos=step, enable_lv=opens + 5 * (level - 1),
+                attr_add=(30 if attribute == 1 else 3) * level, strategy=10 * level + step, coin=200 * level * step,
+                gold=2 * level, upgrade_rate=max(1500, EASY[level - 1] - (600 if level < 3 else 350) * (step - 1)))
+    # A statue is paid for by the step after it, so the very last one needs a row beyond
+    steps[form * 10000 + 1001] = {**steps[form * 10000 + 908], 'lv': 10, 'pos': 1}
+write('base_attform_attack.ini',
+    'Eight steps a level. The id is formation * 10000 + level * 100 + step; upgrade_rate in 1/10000', steps)
+
+write('base_exercise_exp.ini', 'Experience a second of offline training, by the level of the role',
+    {n: dict(exp=1 + n // 4) for n in range(1, 101)})
