@@ -246,7 +246,6 @@ def wall_scroll(c, w, h):
 def moon_gate(c, w, h):
     """Round opening in a garden wall, tiles over it; who stands there stands before the moon."""
     r = w / 2 - 6
-    shadow(c, disc(0, 0, r), 16, .7, 6)
     stroke(c, disc(0, 0, r), 'lamp', 3); fill(c, disc(0, 0, r), 'ink')
     stroke(c, disc(0, 0, r - 6), 'lamp', 1.2, .8)
     for i in range(40):                                     # bricks on edge

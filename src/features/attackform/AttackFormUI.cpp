@@ -218,10 +218,11 @@ void AttackFormUI::foldAttributes(bool opens)
 	if(opens ? table.scaleX() >= 0.1f : table.scaleX() <= 0.9f)
 		return;
 	table.run(scaleTo(FOLD, opens ? 1 : FOLDED));
+	button.setVisible(true);
 	if(opens)
 		button.run(sequence(moveBy(FOLD, {-OPEN_BUTTON_WAY, 0}), hide())); // the table lies over it
 	else
-		button.run(sequence(show(), moveBy(FOLD, {OPEN_BUTTON_WAY, 0})));
+		button.run(moveBy(FOLD, {OPEN_BUTTON_WAY, 0}));
 }
 
 // ---------------------------------------------------------------- an attempt

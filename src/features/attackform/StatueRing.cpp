@@ -8,7 +8,7 @@
 
 namespace {
 constexpr int STATUE = 95, LIGHT = 94, LIGHT_TAG = 94;
-constexpr float OVER_ANCHOR = 100, LABEL_WIDTH = 46;
+constexpr float OVER_ANCHOR = 100;
 constexpr double TURN = 1; // seconds
 constexpr const char *LABEL_BONE = "boneLabel";
 
@@ -26,8 +26,6 @@ std::shared_ptr<Node> makeLabel(int form, int level, int step)
 		row && its ? getBaTypeStr(row->attr_type) + "+" + std::to_string(its->attr_add) : "", 18);
 	label->setColor({0, 0, 0});
 	label->setAnchor({0.5f, 0.5f});
-	label->setAlign(Align::middle);
-	label->setWrap(LABEL_WIDTH);
 	return label;
 }
 }

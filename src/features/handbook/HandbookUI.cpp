@@ -19,6 +19,7 @@
 namespace {
 constexpr int ROWS = 3;
 constexpr float EXTRA = 60;
+constexpr Rgb LIT{0xFF, 0xF3, 0xD2};
 
 // Every row of a page, in the order of their ids.
 template <class Row, class Render> void fillPage(Node &place, const std::map<int, Row> &table, Render render)
@@ -68,9 +69,12 @@ std::vector<int> HandbookUI::onPullData()
 
 void HandbookUI::initUI()
 {
+	const std::vector<Label *> titles{&node<Label>("tabPowerTitle"), &node<Label>("tabLevelTitle"),
+									  &node<Label>("tabResTitle")};
 	Tab({.items = {&node<MenuItem>("tabPower"), &node<MenuItem>("tabLevel"), &node<MenuItem>("tabRes")},
-		 .labels = {&node<Label>("tabPowerTitle"), &node<Label>("tabLevelTitle"), &node<Label>("tabResTitle")},
-		 .views = {&node("nodePowerList"), &node("nodeLevelList"), &node("nodeResList")}});
+		 .labels = titles,
+		 .views = {&node("nodePowerList"), &node("nodeLevelList"), &node("nodeResList")},
+		 .clickHandler = [titles](int tab, int) { titles[tab - 1]->setColor(LIT); }}); // the slip is no paper
 	const auto &table = the<HandbookCfg>();
 	fillPage(node("nodePowerList"), table.getPowerCfg(), [this](auto &cell, auto &row) { renderPowerItem(cell, row); });
 	fillPage(node("nodeLevelList"), table.getLevelCfg(), [this](auto &cell, auto &row) { renderLevelItem(cell, row); });

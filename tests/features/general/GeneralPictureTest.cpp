@@ -1,0 +1,61 @@
+#include "features/GrownTest.h"
+#include "features/general/GeneralDetailUI.h"
+#include "features/general/GeneralListUI.h"
+#include "features/general/GeneralMaterialNumUI.h"
+#include "features/general/GeneralSkillInfoUI.h"
+#include "features/general/GeneralUI.h"
+#include "features/general/GeneralUpgradeUI.h"
+#include "gameserver/Generals.h"
+
+namespace {
+class GeneralPictureTest : public Grown<GamePictureTest> {
+protected:
+	GeneralPictureTest()
+	{
+		win(player(), 1, 26, 3).fight = 1;
+		win(player(), 2, 18, 7);
+		tellOnCamp(player());
+		for(auto [goods, num] : {std::pair{87010001, 52}, {87010002, 23}, {87010003, 60}, {87020001, 133}, {87020002, 26}})
+			putIntoBag(player(), goods, num);
+		GeneralUI::showDlg();
+		tick(1.5);
+	}
+};
+}
+
+TEST_F(GeneralPictureTest, TheCampAndItsScreens)
+{
+	picture("generals");
+	GeneralListUI::showDlg();
+	tick(1);
+	picture("general_gallery");
+	GeneralDetailUI::showDlg(*the<GeneralCfg>().get(3));
+	tick(1);
+	picture("general_detail");
+	tap(GeneralDetailUI::standing()->node("btnSkillTips"));
+	tick(1);
+	picture("general_skill");
+	GeneralSkillInfoUI::closeDlg();
+	GeneralDetailUI::closeDlg();
+	tick(0.5);
+	GeneralDetailUI::showDlg(*the<GeneralCfg>().get(1));
+	tick(1);
+	picture("general_detail_won");
+}
+
+TEST_F(GeneralPictureTest, BooksForAGeneral)
+{
+	tapRow("nodeMyGeneralList", 2);
+	tick(0.5);
+	tap(GeneralUI::standing()->node("btnUpgrade"));
+	tick(1);
+	tapRow("nodeMaterialList", 2);
+	tick(0.7);
+	picture("general_books");
+	tap(GeneralMaterialNumUI::standing()->node("btnConfirm"));
+	tick(0.7);
+	picture("general_upgrade");
+	tap(GeneralUpgradeUI::standing()->node("btnUpgrade"));
+	tick(0.7);
+	picture("general_upgraded");
+}

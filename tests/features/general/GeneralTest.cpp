@@ -1,0 +1,293 @@
+#include "AlertHand.h"
+#include "Shown.h"
+#include "config/tables/GeneralCfg.h"
+#include "config/tables/SkillCfg.h"
+#include "core/MultiLang.h"
+#include "features/GrownTest.h"
+#include "features/general/GeneralDetailUI.h"
+#include "features/general/GeneralListUI.h"
+#include "features/general/GeneralMaterialNumUI.h"
+#include "features/general/GeneralSkillInfoUI.h"
+#include "features/general/GeneralUI.h"
+#include "features/general/GeneralUpgradeUI.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "gameserver/Generals.h"
+#include "scene/Scene.h"
+#include "scene/actors/AssistNPC.h"
+#include "scene/brains/Brain.h"
+#include "ui/ScreenLock.h"
+
+namespace {
+constexpr int GUAN = 1, YAN = 2, LIU = 3, SPIRIT = 87010001, SCRAP = 87020001, BOOK = 87020002;
+
+const Shown detail([] { GeneralDetailUI::showDlg(*the<GeneralCfg>().get(LIU)); });
+const Shown skillInfo([] { GeneralSkillInfoUI::showDlg(*the<SkillCfg>().getSkillLevel(31001, 2)); });
+const Shown upgrade([] { GeneralUpgradeUI::showDlg(GeneralInfo{.base_id = YAN, .lv = 3, .star_lv = 1}); });
+const Shown material([] { GeneralMaterialNumUI::showDlg(1, DATA_GOODS_BRIEF{.goods_id = BOOK, .num = 7}); });
+
+class GeneralTest : public Grown<GameTest> {
+protected:
+	static GeneralController &generals() { return the<GeneralController>(); }
+	template <class Screen, class... Args> void open(Args &&...args)
+	{
+		Screen::showDlg(std::forward<Args>(args)...);
+		EXPECT_TRUE(wait([] { return Screen::standing(); }));
+		tick(0.5);
+	}
+	// Several of these screens stand over each other.
+	template <class Screen> void press(const char *button)
+	{
+		tap(Screen::standing()->node(button));
+		tick(0.3);
+	}
+	void learn() // what the server knows
+	{
+		generals().query_info();
+		tick(0.2);
+	}
+	// Exactly so many in the bag.
+	void hold(int goods, int num)
+	{
+		const int have = player().its<Bag>().count(goods);
+		num > have ? putIntoBag(player(), goods, num - have) : void(takeFromBag(player(), goods, have - num));
+		tick(0.2);
+	}
+};
+}
+
+TEST_F(GeneralTest, StarsGoThroughTheirColours)
+{
+	const struct {
+		int level, lit;
+		const char *tier;
+	} cases[] = {{0, 0, ""}, {1, 1, "lv"}, {5, 5, "lv"}, {6, 1, "lan"}, {11, 1, "zi"}, {15, 5, "zi"}, {16, 1, "lv"}};
+	for(const bool hides : {false, true})
+		for(auto &it : cases) {
+			const auto form = Layout::load("ui/mingjiang_xing");
+			render_general_starlv(*form->root(), it.level, hides);
+			for(int i = 1; i <= 5; i++) {
+				const auto &star = dynamic_cast<Sprite &>(*form->root()->child(i));
+				const std::string frame = i <= it.lit ? std::string("common_xingxing") + it.tier : "common_xingxingdi";
+				EXPECT_EQ(star.frame(), the<Frames>().find(frame + ".png")) << it.level << " " << i;
+				EXPECT_EQ(star.visible(), i <= it.lit || !hides) << it.level << " " << i;
+			}
+		}
+}
+
+TEST_F(GeneralTest, MarksTellWhatCanBeDone)
+{
+	auto &role = the<RoleController>().getRoleInfo();
+	const GeneralRow &guan = *the<GeneralCfg>().get(GUAN);
+	hold(SPIRIT, guan.active_spirit_need - 1);
+	EXPECT_FALSE(generals().isGeneralCanUpStar(GUAN));
+	hold(SPIRIT, guan.active_spirit_need);
+	role.coin = 0;
+	EXPECT_TRUE(generals().isGeneralCanUpStar(GUAN)) << "he comes for spirits alone";
+	EXPECT_FALSE(generals().isGeneralCanUpLv(GUAN));
+
+	win(player(), GUAN, 29);
+	learn();
+	const GeneralUpstarRow &next = *the<GeneralCfg>().get_base_upstar(2);
+	hold(SPIRIT, next.spirit_required);
+	role.coin = next.coin_required;
+	EXPECT_FALSE(generals().isGeneralCanUpStar(GUAN));
+	role.coin++;
+	EXPECT_TRUE(generals().isGeneralCanUpStar(GUAN));
+
+	hold(SCRAP, 0);
+	hold(BOOK, 1); // 800 of experience for 300 coins
+	const int need = the<GeneralCfg>().get_base_upgrade(30)->exp_required;
+	const auto can = [&](int level, int missing, int coins) {
+		auto &info = win(player(), GUAN, level);
+		info.upgrade_exp = the<GeneralCfg>().get_base_upgrade(level + 1)->exp_required - missing;
+		learn();
+		role.coin = coins;
+		return generals().isGeneralCanUpLv(GUAN);
+	};
+	EXPECT_TRUE(can(29, 800, 300)) << "to the role's level " << need;
+	EXPECT_FALSE(can(29, 800, 299));
+	EXPECT_FALSE(can(30, 800, 300)) << "over it";
+	EXPECT_TRUE(can(30, 801, 300)) << "it fills a part of a level";
+	win(player(), GUAN, the<GeneralCfg>().get_max_upgrade_lv());
+	learn();
+	EXPECT_FALSE(generals().isGeneralCanUpLv(GUAN)) << "he has learnt it all";
+}
+
+TEST_F(GeneralTest, OneFightsAtATime)
+{
+	std::string order;
+	const auto updated = the<Event>().Register(ON_GENERAL_INFO_UPDATE, [&] { order += "u"; });
+	const auto ready = the<Event>().Register(ON_GENERAL_GETREADY_SUCCESS, [&] { order += "r"; });
+	for(int id : {GUAN, YAN})
+		win(player(), id);
+	open<GeneralUI>();
+	EXPECT_EQ(label("ttfGeneralName"), "关山雪");
+	tapRow("nodeMyGeneralList", 2);
+	EXPECT_EQ(label("ttfGeneralName"), "燕无归");
+	tap("btnGetReady");
+	tick(0.2);
+	EXPECT_EQ(order, "ur");
+	EXPECT_EQ(list("nodeMyGeneralList").get_item(1)->layout().node<Label>("ttfName").text(), "燕无归");
+	EXPECT_EQ(list("nodeMyGeneralList").get_selectedIndex(), 1);
+	EXPECT_EQ(label("ttfGetReady"), text("general.rest"));
+	EXPECT_EQ(generals().get_on_camp_general()->base_id, YAN);
+	tapRow("nodeMyGeneralList", 2);
+	tap("btnGetReady");
+	tick(0.2);
+	EXPECT_EQ(generals().get_general_info(YAN)->fight, 0);
+	EXPECT_EQ(generals().get_general_info(GUAN)->fight, 1);
+	tap("btnGetReady"); // rests: the first by row is chosen
+	tick(0.2);
+	EXPECT_EQ(label("ttfGeneralName"), "关山雪");
+	EXPECT_FALSE(generals().get_on_camp_general());
+}
+
+TEST_F(GeneralTest, AGeneralIsWonFedAndRaised)
+{
+	hold(SPIRIT, 50);
+	hold(SCRAP, 20);
+	hold(BOOK, 7);
+	open<GeneralUI>();
+	EXPECT_FALSE(seen("btnGetReady")) << "nobody is there yet";
+	press<GeneralUI>("btnOpenGeneralList");
+	tick(0.5);
+	EXPECT_EQ(label("ttfGeneralNum"), "0/3");
+	tap(*GeneralListUI::standing()->node("nodeGeneralList").find("ttfName")); // the first one's
+	ASSERT_TRUE(wait([] { return GeneralDetailUI::standing(); }));
+	tick(0.5);
+	EXPECT_EQ(label("ttfLv"), "1");
+	const auto &detail = *GeneralDetailUI::standing();
+	EXPECT_FALSE(detail.node("btnUpgrade").visible());
+	EXPECT_EQ(label("ttfUpStar"), text("general.activate"));
+	press<GeneralDetailUI>("btnUpStar");
+	ASSERT_TRUE(generals().get_general_info(GUAN));
+	EXPECT_TRUE(detail.node("btnUpgrade").visible());
+
+	press<GeneralDetailUI>("btnUpStar"); // a star has its price, and is asked about
+	const GeneralUpstarRow &star = *the<GeneralCfg>().get_base_upstar(2);
+	EXPECT_EQ(askedByAlert(), text("general.general_upstar_confirm", star.spirit_required, star.coin_required));
+	answerAlert("btnOk");
+	tick(0.3);
+	EXPECT_EQ(generals().get_general_info(GUAN)->star_lv, 2);
+
+	const int power = generals().get_general_info(GUAN)->power;
+	press<GeneralDetailUI>("btnUpgrade");
+	ASSERT_TRUE(wait([] { return GeneralUpgradeUI::standing(); }));
+	tick(0.5);
+	press<GeneralUpgradeUI>("btnUpgrade");
+	EXPECT_EQ(server().count<CCMD13502>(), 0) << "no book was chosen";
+	tapRow("nodeMaterialList", 2);
+	ASSERT_TRUE(wait([] { return GeneralMaterialNumUI::standing(); }));
+	tick(0.5);
+	press<GeneralMaterialNumUI>("btnConfirm"); // all seven
+	tick(0.5);
+	EXPECT_EQ(label("ttfRequiredCoin"), text("general.upgrade_required_coin", 2100));
+	EXPECT_FALSE(label("ttfUpLv").empty());
+	const std::string promised = label("ttfUpLv");
+	press<GeneralUpgradeUI>("btnUpgrade");
+	EXPECT_EQ("↑" + label("ttfLv"), promised);
+	EXPECT_EQ(label("ttfUpLv"), "");
+	EXPECT_EQ(list("nodeMaterialList").get_total_cell(), 1);
+	EXPECT_GT(generals().get_general_info(GUAN)->power, power);
+}
+
+TEST_F(GeneralTest, ThePreviewCountsWhatBooksReach)
+{
+	const auto need = [](int level) { return the<GeneralCfg>().get_base_upgrade(level)->exp_required; };
+	hold(SCRAP, 300); // 100 each
+	hold(BOOK, 0);
+	auto &info = win(player(), GUAN, 10);
+	learn();
+	open<GeneralUpgradeUI>(*generals().get_general_info(GUAN));
+	const auto choose = [&](int num) { the<Event>().Trigger(ON_GENERAL_MATERIAL_NUM_CHANGE, 1, num); };
+	info.upgrade_exp = need(11) - 300;
+	learn();
+	the<Event>().Trigger(ON_GENERAL_INFO_UPDATE);
+	choose(3);
+	EXPECT_EQ(label("ttfUpLv"), "") << "equal isn't enough";
+	choose(4);
+	EXPECT_EQ(label("ttfUpLv"), "↑11级");
+	choose(0);
+	EXPECT_EQ(label("ttfRequiredCoin"), text("general.upgrade_required_coin", 0));
+
+	info = win(player(), GUAN, 30); // as high as his lord
+	info.upgrade_exp = 40;
+	learn();
+	the<Event>().Trigger(ON_GENERAL_INFO_UPDATE);
+	choose(1);
+	EXPECT_EQ(label("ttfExpOutOfRange"), text("general.exp_out_of_range", 140));
+	EXPECT_EQ(label("ttfRequiredCoin"), "");
+}
+
+TEST_F(GeneralTest, ThePickerOffersTheWholeStack)
+{
+	std::pair<int, int> told;
+	const auto heard = the<Event>().Register(ON_GENERAL_MATERIAL_NUM_CHANGE,
+											 [&](int place, int num) { told = {place, num}; });
+	const DATA_GOODS_BRIEF stack{.goods_id = BOOK, .num = 7};
+	open<GeneralMaterialNumUI>(3, stack);
+	for(const char *button : {"btnDec", "btnDec", "btnInc", "btnConfirm"})
+		press<GeneralMaterialNumUI>(button);
+	EXPECT_EQ(told, std::pair(3, 6));
+	tick(0.5);
+	open<GeneralMaterialNumUI>(3, stack);
+	press<GeneralMaterialNumUI>("btnClose");
+	EXPECT_EQ(told, std::pair(3, 0)) << "who leaves takes none";
+}
+
+TEST_F(GeneralTest, WhoHasEveryStarAsksForNoMore)
+{
+	const int most = 15;
+	ASSERT_FALSE(the<GeneralCfg>().get_base_upstar(most + 1));
+	win(player(), GUAN, the<GeneralCfg>().get_max_upgrade_lv(), most);
+	learn();
+	open<GeneralDetailUI>(*the<GeneralCfg>().get(GUAN));
+	tap("btnUpStar");
+	tick(0.2);
+	EXPECT_FALSE(isAlertActive());
+	EXPECT_EQ(server().count<CCMD13503>(), 0);
+	GeneralDetailUI::closeDlg();
+	tick(0.5);
+	open<GeneralUpgradeUI>(*generals().get_general_info(GUAN));
+	EXPECT_EQ(label("ttfExpProgress"), "0");
+}
+
+// Every request, refused and with the line cut.
+TEST_F(GeneralTest, WhicheverRequestFailsThePlayerCanGoOn)
+{
+	win(player(), GUAN);
+	hold(SPIRIT, 0);
+	the<RoleController>().getRoleInfo().coin = 0;
+	open<GeneralUI>();
+	for(const bool cut : {false, true}) {
+		if(cut)
+			player().line->cut();
+		tap("btnUpStar");
+		tick(0.2);
+		answerAlert("btnOk");
+		tap("btnGetReady");
+		tick(1);
+		EXPECT_FALSE(the<ScreenLock>().locked());
+		EXPECT_EQ(generals().get_general_info(GUAN)->star_lv, 1);
+		EXPECT_EQ(generals().get_general_info(GUAN)->fight, 1) << "only that one needs nothing";
+	}
+}
+
+TEST_F(GeneralTest, HeComesIntoTheFirstMapOfABarrier)
+{
+	constexpr int BARRIER = 41000201;
+	win(player(), YAN, 12, 2).fight = 1;
+	tellOnCamp(player());
+	tick(0.2);
+	enterBarrier(BARRIER);
+	const auto there = the<Scene>().findObjsByType(ObjType::eAssistNPC);
+	ASSERT_EQ(there.size(), 1u);
+	const auto &ally = dynamic_cast<AssistNPC &>(*there[0]);
+	const GeneralInfo &info = *generals().get_on_camp_general();
+	EXPECT_EQ(ally.attr.hpLim, 3 * info.ba.hp);
+	EXPECT_EQ(ally.getName(), "燕无归");
+	EXPECT_EQ(ally.getSpecialSkillInfo()->id, 31002);
+	EXPECT_EQ(ally.getSpecialSkillInfo()->level, 3);
+	EXPECT_TRUE(wait([&] { return ally.brain && ally.brain->isActive(); }));
+}

@@ -1,0 +1,57 @@
+#include "engine/Gauge.h"
+#include "engine/Label.h"
+#include "features/GrownTest.h"
+#include "features/handbook/HandbookUI.h"
+#include "features/role/RoleController.h"
+#include "ui/AlertManager.h"
+#include "ui/Screens.h"
+#include "ui/widgets/ListItem.h"
+
+namespace {
+template <class Test> class Handbook : public Grown<Test> {
+protected:
+	Handbook()
+	{
+		this->server().template answer<CCMD13005>(
+			[](Player &, const CCMD13005 &) { return SCMD13005{{{1, 30, 120}, {2, 20, 32}, {3, 3, 0}}}; });
+		HandbookUI::showDlg();
+		this->tick(1);
+	}
+	void check(const Layout &row) // its button
+	{
+		this->tap(*row.root()->find("btnCheck"));
+		this->tick(0.3);
+	}
+};
+using HandbookTest = Handbook<GameTest>;
+using HandbookPictureTest = Handbook<GamePictureTest>;
+}
+
+TEST_F(HandbookTest, AdviceLeadsThere)
+{
+	const auto row = [&](int index) -> Layout & { return list("nodePowerList").get_item(index)->layout(); };
+	EXPECT_EQ(row(1).node<Gauge>("sprProgress").percent(), 25);
+	EXPECT_EQ(row(1).node<Label>("labelProgress").text(), "30");
+	EXPECT_EQ(row(3).node<Gauge>("sprProgress").percent(), 0) << "there is nothing to reach";
+	check(row(1));
+	EXPECT_TRUE(isAlertActive());
+	hideAlert();
+	the<RoleController>().openFunctions({});
+	check(row(1));
+	EXPECT_FALSE(isAlertActive());
+}
+
+TEST_F(HandbookPictureTest, ABookOfAdvice)
+{
+	picture("handbook");
+	check(list("nodePowerList").get_item(1)->layout());
+	tick(0.5);
+	picture("handbook_detail");
+	hideAlert();
+	tap("tabLevel");
+	tick(0.5);
+	picture("handbook_levels");
+	tap("tabRes");
+	tick(0.5);
+	picture("handbook_resources");
+}

@@ -1,0 +1,87 @@
+#include "config/tables/SkillCfg.h"
+#include "core/MultiLang.h"
+#include "features/GrownTest.h"
+#include "features/role/RoleController.h"
+#include "features/skill/TalentAndSkillUI.h"
+#include "net/messages/pt_21.h"
+#include "ui/ScreenLock.h"
+
+namespace {
+constexpr int FIRST = 30101, SECOND = 30102;
+
+// A hero who has just come far enough for his second skill.
+template <class Test> class SkillScreen : public Grown<Test> {
+protected:
+	SkillScreen() : Grown<Test>(4)
+	{
+		TalentAndSkillUI::showDlg();
+		this->tick(1);
+	}
+	static TalentAndSkillUI &screen() { return *TalentAndSkillUI::standing(); }
+	static const SkillInfo &info(int id) { return *the<SkillController>().get_skill_info_by_id(id); }
+};
+using TalentAndSkillTest = SkillScreen<GameTest>;
+using SkillPictureTest = SkillScreen<GamePictureTest>;
+}
+
+TEST_F(TalentAndSkillTest, ASkillIsLearntRaisedAndWorn)
+{
+	const ListView &skills = list("nodeSkillPanel");
+	EXPECT_EQ(skills.get_total_cell(), 5);
+	EXPECT_EQ(label("ttfName"), the<SkillCfg>().get(SECOND)->name) << "what can be learnt is chosen";
+	EXPECT_EQ(label("ttfBtnDesc"), text("skill.activateskill"));
+	tap("btnSkillActivate");
+	tick(2); // it flies to its slot
+	EXPECT_EQ(info(SECOND).seq, 2);
+	EXPECT_EQ(label("ttfBtnDesc"), text("skill.upgradeskill"));
+	EXPECT_FALSE(the<ScreenLock>().locked());
+
+	const int sent = server().count<CCMD21006>();
+	tapRow("nodeSkillPanel", 1);
+	the<RoleController>().getRoleInfo().lv = 1;
+	tap("btnSkillUpgrade");
+	tick(0.2);
+	EXPECT_EQ(server().count<CCMD21006>(), sent) << "he is told that his level is too low";
+	the<RoleController>().getRoleInfo().lv = 4;
+	tap("btnSkillUpgrade");
+	tick(0.2);
+	EXPECT_EQ(info(FIRST).level, 2);
+
+	const auto tapSlot = [&](int slot) {
+		tap(screen().node("nodeLoadedSkills").child(slot)->worldOf({0, 11}));
+		tick(0.2);
+	};
+	const int chosen = label("ttfName") == the<SkillCfg>().get(FIRST)->name ? FIRST : SECOND;
+	tapSlot(4);
+	EXPECT_EQ(info(chosen).seq, 4);
+	tapSlot(4);
+	EXPECT_EQ(info(chosen).seq, 0) << "a second tap takes it out";
+}
+
+TEST_F(TalentAndSkillTest, AnAnswerThatNeverComesLeavesTheScreenUsable)
+{
+	player().line->cut();
+	tap("btnSkillActivate");
+	tick(6);
+	EXPECT_FALSE(the<ScreenLock>().locked());
+	EXPECT_FALSE(info(SECOND).activated);
+	tapRow("nodeSkillPanel", 2);
+	EXPECT_EQ(list("nodeSkillPanel").get_selectedIndex(), 2);
+}
+
+TEST_F(SkillPictureTest, TheSmallStage)
+{
+	picture("skills_learn");
+	tap("btnSkillActivate");
+	tick(0.8);
+	picture("skills_flight");
+	tick(1.5);
+	tapRow("nodeSkillPanel", 1);
+	tapRow("nodeSkillPanel", 1);
+	tick(0.2);
+	picture("skills");
+	tick(0.15);
+	picture("skills_later");
+	tick(3);
+	picture("skills_rest");
+}

@@ -1,0 +1,44 @@
+#include "engine/Gauge.h"
+#include "features/GrownTest.h"
+#include "features/training/TrainingController.h"
+#include "features/training/TrainingUI.h"
+
+namespace {
+template <class Test> class Training : public Grown<Test> {
+protected:
+	void open(int seconds, int exp)
+	{
+		this->server().template answer<CCMD13025>(
+			[=](Player &, const CCMD13025 &) { return SCMD13025{seconds, exp}; });
+		TrainingUI::showDlg();
+		EXPECT_TRUE(this->wait([] { return TrainingUI::standing(); }));
+	}
+};
+using TrainingTest = Training<GameTest>;
+using TrainingPictureTest = Training<GamePictureTest>;
+}
+
+TEST_F(TrainingTest, CountsUpToTheCapAndFromNothingAgain)
+{
+	const auto &training = the<TrainingController>();
+	const int cap = training.getMaxSec(0), rate = training.getExpPerSec(30);
+	ASSERT_GT(rate, 0);
+	open(cap - 2, 500);
+	tick(5);
+	EXPECT_EQ(label("accExpLabel"), std::to_string(500 + 2 * rate));
+	EXPECT_EQ(label("secPerLable"), "100%");
+	EXPECT_EQ(label("accSecondLabel"), label("maxSecondLabel"));
+	tap("btnGet");
+	tick(1.5);
+	EXPECT_EQ(label("accSecondLabel"), "00:00:01");
+	EXPECT_EQ(label("accExpLabel"), std::to_string(rate));
+	EXPECT_EQ(training.getMaxSec(99), 0);
+	EXPECT_EQ(training.getExpPerSec(999), 0);
+}
+
+TEST_F(TrainingPictureTest, Training)
+{
+	open(9000, 27000);
+	tick(2);
+	picture("training");
+}
