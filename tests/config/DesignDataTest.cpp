@@ -1,5 +1,6 @@
 #include "config/GameCfg.h"
 #include "config/ShippedTables.h"
+#include "config/tables/ExerciseCfg.h"
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/PushCfg.h"
 #include "config/tables/ResCfg.h"
@@ -72,6 +73,7 @@ TEST_F(DesignData, EveryValueReachesItsTable)
 	};
 	the<GameCfg>().loadConfigFiles({}, {});
 	loaded<TalentCfg>();
+	loaded<ExerciseCfg>();
 	loaded<SanityCfg>();
 	loaded<SimulatorCfg>();
 	loaded<PushCfg>();

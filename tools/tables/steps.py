@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
 """Writes the tables of res/ini whose many rows follow a rule: levels and stars of generals, steps of formations, what
-training teaches."""
+training teaches, the talent tree."""
 import pathlib, re
 INI = pathlib.Path(__file__).parents[2] / 'res/ini'
 
@@ -35,3 +35,19 @@ write('base_attform_attack.ini',
 
 write('base_exercise_exp.ini', 'Experience a second of offline training, by the level of the role',
     {n: dict(exp=1 + n // 4) for n in range(1, 101)})
+
+# Seven points a page; every second one has two branches, and the last of the first pages teaches a skill.
+talents = {}
+for page in range(1, 26):
+    for trunk in range(1, 8):
+        for branch in range(3 if trunk % 2 == 0 else 1):
+            step = (page - 1) * 7 + trunk
+            kind = (1, 14, 5, 9, 10, 11, 12)[trunk - 1] if branch != 1 else 1
+            row = dict(level=page, trunk_value=trunk, branch_value=branch, required_lv=min(100, 15 + step // 2),
+                need_coin=1000 * step + 500 * branch, need_experience=200 * step + 100 * branch)
+            if trunk == 7 and page < 6:
+                row.update({'carrer_%d_skill' % career: 30000 + 100 * career + page for career in (1, 2, 3)})
+            else:
+                row.update(ba_type=kind, ba_value=(100 if kind == 1 else 10) * page)
+            talents[page * 100 + trunk * 10 + branch] = row
+write('base_talent.ini', 'The id is page * 100 + trunk * 10 + branch', talents)

@@ -6,16 +6,22 @@
 #include "core/MultiLang.h"
 #include "features/guide/GuideManager.h"
 #include "features/role/RoleController.h"
+#include "features/skill/TalentAndSkillUI.h"
+#include "features/skill/TalentController.h"
 #include "hud/Huds.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_21.h"
 #include "net/messages/pt_23.h"
 #include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
 #include "ui/Replies.h"
 
 void SkillController::start()
 {
+	the<Screens>().enter<TalentAndSkillUI>();
+	the<Functions>().enter(FunctionIDS::Skill, {.toDo = [this] { return any_skill_can_activate() || any_skill_can_upgrade(); }});
+	the<TalentController>().start();
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD21003>([this](const SCMD21003 &reply) {
 		skills.clear();

@@ -2,8 +2,7 @@
 #include "config/tables/RoleTpltCfg.h"
 #include "config/tables/SkillCfg.h"
 #include "features/role/RoleController.h"
-#include "features/shiningweapon/ShiningWeaponController.h"
-#include "features/wing/WingController.h"
+#include "scene/Dress.h"
 #include "scene/ObjMgr.h"
 #include "scene/actors/Role.h"
 
@@ -39,9 +38,9 @@ SkillStage::~SkillStage()
 
 void SkillStage::dress()
 {
-	const auto &role = the<RoleController>();
-	the<WingController>().load_wing(*hero, role.get_wing_id());
-	the<ShiningWeaponController>().load_weapon(*hero, role.get_shining_weapon_id());
+	Dress worn = wornByHero();
+	worn.title = worn.jadeStones = 0;
+	::dress(*hero, worn);
 }
 
 void SkillStage::perform(int skillId, int level)

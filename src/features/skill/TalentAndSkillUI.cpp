@@ -9,6 +9,7 @@
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "features/skill/SkillStage.h"
+#include "features/skill/TalentPages.h"
 #include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
@@ -74,6 +75,9 @@ void showIcon(Node &place, int id)
 }
 }
 
+TalentAndSkillUI::TalentAndSkillUI() = default;
+TalentAndSkillUI::~TalentAndSkillUI() = default;
+
 std::span<const GuidePoint> TalentAndSkillUI::guidePoints() const
 {
 	return POINTS;
@@ -115,8 +119,7 @@ void TalentAndSkillUI::initUI()
 	initControls();
 	addCurrencyEffect(node("nodeCoin"), CurrencyType::eCoin);
 	addCurrencyEffect(node("nodeExperience"), CurrencyType::eExperience);
-	node("ttfTab1").setVisible(false);
-	node("nodeTalent").setVisible(false);
+	initTalents();
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refresh(); }));
 	keep(the<Event>().Register(ON_LOADED_SKILL_CHANGE, [this] {
 		fillList();
@@ -140,6 +143,25 @@ void TalentAndSkillUI::initControls()
 	on("onBtnShowSource", [](int source) {
 		showLackOfResCfgAlert(source == 1 ? LackOfResType::eExperience : LackOfResType::eCoin);
 	});
+}
+
+void TalentAndSkillUI::initTalents()
+{
+	node("ttfTab1").setVisible(false);
+	node("nodeTalent").setVisible(false);
+	talentPages = std::make_unique<TalentPages>(*this);
+	on("menuItemNext", [this] { talentPages->turn(1); });
+	on("menuItemPrev", [this] { talentPages->turn(-1); });
+	onButton("menuItemActivateClick", [this] { talentPages->activate(); });
+	keep(the<Event>().Register(ON_TALENT_POINT_INFO_UPDATE, [this] { talentPages->show(); }));
+	keep(the<Event>().Register(ON_TALENT_POINT_STATE_CHANGE,
+							   [this](int id, int state) { talentPages->changed(id, state); }));
+}
+
+void TalentAndSkillUI::showTalents()
+{
+	node("nodeTalent").setVisible(true);
+	the<TalentController>().getActivatableTalentPointInfo();
 }
 
 void TalentAndSkillUI::refresh()

@@ -4,12 +4,14 @@
 #include "ui/widgets/List.h"
 
 class SkillStage;
-struct SkillLevelRow;
+class TalentPages;
 
 // The player's skills: learnt, raised and put under his thumb here. A small stage shows what the chosen one does.
 class TalentAndSkillUI : public Screen<TalentAndSkillUI> {
 public:
 	static constexpr const char *NAME = "TalentAndSkillUI";
+	TalentAndSkillUI();
+	~TalentAndSkillUI() override;
 
 	void initUI() override;
 	void refresh() override;
@@ -18,10 +20,13 @@ public:
 	GuideTarget guideTarget(int guide, int step) override;
 
 	void addNotice(); // marks what can be learnt or raised now
+	void showTalents(); // in place of the skills; no control does so yet
+	TalentPages *talents() const { return talentPages.get(); }
 
 private:
 	void initControls();
 	void initSlots();
+	void initTalents();
 
 	void fillList();
 	int rowToSelect(const std::vector<int> &ids) const;
@@ -42,4 +47,5 @@ private:
 	int selected = 0;		  // 0 for none
 	bool firstTap = true;	  // that one only shows the details
 	std::shared_ptr<void> guideHidden; // while the server answers
+	std::unique_ptr<TalentPages> talentPages;
 };

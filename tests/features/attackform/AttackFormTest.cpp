@@ -110,7 +110,7 @@ TEST_F(AttackFormTest, EveryAttemptEnds)
 		tap("btnAttackForm");
 		tick(1);
 		EXPECT_EQ(the<ScreenLock>().locked(), result == 4) << "ways to more strategy are looked for";
-		tick(result == 4 ? 5 : 0.2);
+		tick(result == 4 ? 10 : 0.2);
 		hideAlert();
 		EXPECT_EQ(sent(), before + 1);
 	}
@@ -152,6 +152,7 @@ TEST_F(AttackFormPictureTest, TheFormation)
 	form(FIRST).failure_num = 2;
 	form(FIRST).lv_accadd = 48;
 	open();
+	tick(3);
 	picture("formation");
 	meets(0);
 	tap("btnAttackForm");

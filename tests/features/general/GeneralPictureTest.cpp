@@ -59,3 +59,11 @@ TEST_F(GeneralPictureTest, BooksForAGeneral)
 	tick(0.7);
 	picture("general_upgraded");
 }
+
+TEST_F(GeneralPictureTest, HeFightsAtTheHerosSide)
+{
+	enterBarrier(41000202);
+	picture("general_ready");
+	tick(6);
+	picture("general_fights");
+}

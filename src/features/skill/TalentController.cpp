@@ -1,0 +1,142 @@
+#include "features/skill/TalentController.h"
+#include "config/tables/TalentCfg.h"
+#include "core/Enums.h"
+#include "core/Log.h"
+#include "features/role/RoleController.h"
+#include "features/skill/TalentAndSkillUI.h"
+#include "features/skill/TalentPages.h"
+#include "net/GameSocket.h"
+#include "ui/Replies.h"
+#include "ui/SuccessEffect.h"
+
+namespace {
+auto priceOf(const TalentRow &row)
+{
+	return std::pair(row.need_coin, row.need_experience);
+}
+
+TalentPages *pages()
+{
+	TalentAndSkillUI *screen = TalentAndSkillUI::standing();
+	return screen ? screen->talents() : nullptr;
+}
+}
+
+void TalentController::start()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD21008>([this](const SCMD21008 &reply) {
+		if(const TalentRow *row = the<TalentCfg>().get(reply.id); row && firstLoad)
+			query_talent(row->level);
+	});
+	socket.on<SCMD21001>([this](const SCMD21001 &reply) { onPage(reply); });
+	socket.on<SCMD21002>([this](const SCMD21002 &reply) { onActivated(reply); });
+}
+
+void TalentController::getActivatableTalentPointInfo()
+{
+	if(the<TalentCfg>().all().empty())
+		the<TalentCfg>().load();
+	firstLoad = true;
+	the<GameSocket>().send(CCMD21008{});
+}
+
+void TalentController::query_talent(int page)
+{
+	the<GameSocket>().send(CCMD21001{page});
+}
+
+void TalentController::activate_talent(int id)
+{
+	the<GameSocket>().send(CCMD21002{id});
+}
+
+bool TalentController::store(const DATA_TALENT_INFO &told)
+{
+	const TalentRow *row = the<TalentCfg>().get(told.id);
+	if(row)
+		points[told.id] = {row, told.state};
+	else
+		ccwarn("[Talent]: no talent point %d", told.id);
+	return row;
+}
+
+void TalentController::onPage(const SCMD21001 &reply)
+{
+	std::vector<int> known;
+	for(auto &told : reply.talent_infos)
+		if(store(told))
+			known.push_back(told.id);
+	TalentPages *shown = pages();
+	if(!shown || known.empty())
+		return;
+	shown->createTalentPointContent(reply.level, known);
+	if(std::exchange(firstLoad, false)) {
+		shown->setPage(reply.level);
+		shown->preloadContent();
+	}
+	the<Event>().Trigger(ON_TALENT_POINT_INFO_UPDATE);
+	the<Screens>().finishPullCmd(reply);
+}
+
+void TalentController::onActivated(const SCMD21002 &reply)
+{
+	if(!reportResult(reply) || !store({reply.id, TalentPoint::ACTIVATED}))
+		return;
+	playSuccess("activate_success");
+	the<Event>().Trigger(ON_TALENT_POINT_STATE_CHANGE, reply.id, int(TalentPoint::ACTIVATED));
+	const TalentPoint *cheapest = nullptr;
+	for(auto &told : reply.affect_list)
+		if(store(told) && (!cheapest || priceOf(*points[told.id].row) < priceOf(*cheapest->row)))
+			cheapest = &points[told.id];
+	if(cheapest)
+		the<Event>().Trigger(ON_TALENT_POINT_STATE_CHANGE, cheapest->row->id, cheapest->state);
+}
+
+const TalentPoint *TalentController::getTalentPointInfoByID(int id) const
+{
+	const auto it = points.find(id);
+	return it == points.end() ? nullptr : &it->second;
+}
+
+const TalentPoint *TalentController::getFirstMainPointByLevel(int page) const
+{
+	for(auto &[id, point] : points)
+		if(point.row->level == page && point.row->trunk_value == 1)
+			return &point;
+	return nullptr;
+}
+
+std::vector<int> TalentController::getBranchPoints(int id) const
+{
+	const TalentPoint *trunk = getTalentPointInfoByID(id);
+	std::vector<int> ids;
+	for(auto &[other, point] : points)
+		if(trunk && point.row->level == trunk->row->level && point.row->trunk_value == trunk->row->trunk_value &&
+		   point.row->branch_value)
+			ids.push_back(other);
+	std::stable_sort(ids.begin(), ids.end(),
+					 [&](int a, int b) { return priceOf(*points.at(a).row) < priceOf(*points.at(b).row); });
+	return ids;
+}
+
+SkillCheck TalentController::check_if_talent_can_activate(int id) const
+{
+	const TalentPoint *point = getTalentPointInfoByID(id);
+	if(!point || point->state != TalentPoint::ACTIVATABLE)
+		return {};
+	const auto &role = the<RoleController>();
+	if(point->row->required_lv > role.get_lv())
+		return {false, LackOfResType::eLevel};
+	if(point->row->need_coin > role.get_coin())
+		return {false, LackOfResType::eCoin};
+	if(point->row->need_experience > role.get_experience())
+		return {false, LackOfResType::eExperience};
+	return {true};
+}
+
+bool TalentController::any_talent_can_activate() const
+{
+	return std::any_of(points.begin(), points.end(),
+					   [&](auto &it) { return check_if_talent_can_activate(it.first).can; });
+}

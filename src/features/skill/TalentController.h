@@ -1,0 +1,41 @@
+#pragma once
+#include "features/skill/SkillController.h"
+#include "net/messages/pt_21.h"
+
+struct TalentRow;
+
+inline constexpr EventName<> ON_TALENT_POINT_INFO_UPDATE{"ON_TALENT_POINT_INFO_UPDATE"};
+inline constexpr EventName<int, int> ON_TALENT_POINT_STATE_CHANGE{"ON_TALENT_POINT_STATE_CHANGE"}; // the point, its state
+
+struct TalentPoint {
+	enum State { ACTIVATED = 1, ACTIVATABLE = 2, CLOSED = 3 };
+	const TalentRow *row = nullptr; // never null in what the controller holds
+	int state = CLOSED;
+};
+
+// The talent tree: a chain of points, some with branches. Its page in the skills' screen is built, but nothing leads
+// there yet.
+class TalentController {
+public:
+	void start();
+
+	void getActivatableTalentPointInfo(); // opens the page on which the player goes on
+	void query_talent(int page);
+	void activate_talent(int id);
+
+	const std::map<int, TalentPoint> &getTalentPointInfo() const { return points; }
+	const TalentPoint *getTalentPointInfoByID(int id) const; // null before its page came
+	const TalentPoint *getFirstMainPointByLevel(int page) const;
+	std::vector<int> getBranchPoints(int id) const; // that hang on it, the cheapest first
+
+	SkillCheck check_if_talent_can_activate(int id) const;
+	bool any_talent_can_activate() const;
+
+private:
+	void onPage(const SCMD21001 &reply);
+	void onActivated(const SCMD21002 &reply);
+	bool store(const DATA_TALENT_INFO &told);
+
+	std::map<int, TalentPoint> points;
+	bool firstLoad = true; // the page to begin with hasn't come yet
+};

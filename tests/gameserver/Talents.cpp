@@ -1,0 +1,75 @@
+#include "config/tables/TalentCfg.h"
+#include "core/Enums.h"
+#include "gameserver/Progress.h"
+#include "gameserver/Strength.h"
+#include "net/messages/pt_21.h"
+#include <set>
+
+namespace {
+enum State : uint8_t { ACTIVE = 1, READY = 2, CLOSED = 3 };
+enum Refusal { LEVEL_TOO_LOW = 1, NO_COINS = 2, NO_EXPERIENCE = 3, NOT_YET = 4, ACTIVE_ALREADY = 5 };
+
+struct Talents {
+	std::set<int> active;
+};
+
+// On a trunk the point before has to be active, on a branch its trunk point.
+int before(const TalentRow &row)
+{
+	if(row.branch_value)
+		return row.id - row.branch_value;
+	return row.trunk_value > 1 ? row.id - 10 : row.level > 1 ? (row.level - 1) * 100 + 70 : 0;
+}
+
+State stateOf(Player &player, const TalentRow &row)
+{
+	const auto &active = player.its<Talents>().active;
+	if(active.contains(row.id))
+		return ACTIVE;
+	return !before(row) || active.contains(before(row)) ? READY : CLOSED;
+}
+
+SCMD21002 activate(Player &player, const CCMD21002 &asked)
+{
+	const TalentRow *row = table<TalentCfg>().get(asked.id);
+	const State state = row ? stateOf(player, *row) : CLOSED;
+	const auto refuse = [&](int why) { return SCMD21002{uint8_t(why), asked.id}; };
+	if(state != READY)
+		return refuse(state == ACTIVE ? ACTIVE_ALREADY : NOT_YET);
+	if(player.role.ga.lv < row->required_lv)
+		return refuse(LEVEL_TOO_LOW);
+	if(player.role.ga.coin < row->need_coin)
+		return refuse(NO_COINS);
+	if(!pay(player, RewardType::eExperience, row->need_experience))
+		return refuse(NO_EXPERIENCE);
+	pay(player, RewardType::eCoin, row->need_coin);
+	player.its<Talents>().active.insert(row->id);
+	std::vector<AttrValue> gains;
+	SCMD21002 reply{0, asked.id};
+	for(auto &[id, other] : table<TalentCfg>().all()) {
+		if(player.its<Talents>().active.contains(id) && other.ba_type)
+			gains.push_back({other.ba_type, other.ba_value});
+		if(before(other) == row->id)
+			reply.affect_list.push_back({id, READY});
+	}
+	strengthen(player, "talents", std::move(gains));
+	return reply;
+}
+
+const Feature talents([](GameServer &server) {
+	server.answer<CCMD21001>([](Player &player, const CCMD21001 &asked) {
+		SCMD21001 reply{asked.level};
+		for(auto &[id, row] : table<TalentCfg>().all())
+			if(row.level == asked.level)
+				reply.talent_infos.push_back({id, stateOf(player, row)});
+		return reply;
+	});
+	server.answer<CCMD21008>([](Player &player, const CCMD21008 &) {
+		for(auto &[id, row] : table<TalentCfg>().all())
+			if(!row.branch_value && stateOf(player, row) == READY)
+				return SCMD21008{id};
+		return SCMD21008{};
+	});
+	server.answer<CCMD21002>(activate);
+});
+}
