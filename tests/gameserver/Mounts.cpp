@@ -3,6 +3,7 @@
 #include "config/tables/MountCfg.h"
 #include "core/Enums.h"
 #include "gameserver/Bag.h"
+#include "gameserver/Goods.h"
 #include "gameserver/Looks.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Strength.h"
@@ -214,6 +215,9 @@ SCMD16009 buy(Player &player, const CCMD16009 &asked)
 	putIntoBag(player, asked.goods_id, asked.num);
 	return {0};
 }
+
+constexpr int LENT = 42000805, LENT_SECONDS = 7 * 86400;
+const GoodsUse summons(90073101, [](Player &player, int num) { lendMount(player, LENT, num * LENT_SECONDS); });
 
 const Feature mounts([](GameServer &server) {
 	server.answer<CCMD16000>([](Player &player, const CCMD16000 &) { return recordOf(player.its<Stable>()); });

@@ -5,8 +5,12 @@
 #include "features/equip/DecomposeResult.h"
 #include "features/equip/EquipController.h"
 #include "features/equip/EquipEvents.h"
+#include "features/mount/MountEquipUI.h"
 #include "features/mount/MountEvents.h"
 #include "features/mount/MountRules.h"
+#include "features/mount/ZuoqiUI.h"
+#include "features/mount/ZuoqiXingxiang.h"
+#include "features/mount/buy.h"
 #include "features/pack/PackEvents.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
@@ -26,6 +30,11 @@ void MountController::start()
 {
 	the<Functions>().enter(FunctionIDS::Mount, {.toDo = checkAnyCanDo});
 	the<Functions>().enter(FunctionIDS::MountEquip, {.toDo = checkAnyEquipCanDo});
+	auto &screens = the<Screens>();
+	screens.enter<ZuoqiUI>();
+	screens.enter<MountEquipUI>();
+	screens.enter<buy>();
+	screens.enter<ZuoqiXingxiang>();
 	hearOfMounts();
 	hearOfGear();
 }
@@ -130,6 +139,10 @@ void MountController::onUpgraded(const SCMD16003 &reply)
 	for(int id : reply.open_mount_list)
 		if(auto &own = mount.unlocked_mounts; std::find(own.begin(), own.end(), id) == own.end())
 			own.push_back(id);
+	if(ZuoqiUI *screen = ZuoqiUI::standing()) {
+		screen->playUpgradeAction();
+		screen->onRecJinjie();
+	}
 }
 
 void MountController::onRides(const SCMD16005 &reply)
@@ -139,13 +152,22 @@ void MountController::onRides(const SCMD16005 &reply)
 	mount.cur_mount = reply.mount_id;
 	mount.mount_state = 1;
 	showMsg(text("mount.drive_suc"));
+	if(ZuoqiUI *screen = ZuoqiUI::standing())
+		screen->refresh();
 }
 
-// The piece itself changes with a storage update, which comes after this.
+// The piece's new step comes with a storage update, after this.
 void MountController::onGearStrengthened(const SCMD15114 &reply)
 {
 	if(!reportResult(reply))
 		return;
+	const DATA_GOODS_BRIEF *piece = the<EquipController>().getMountEquipPartInfoByPart(reply.part);
+	if(!piece || !piece->equip_info)
+		return;
+	if(piece->equip_info->strengthen_step >= reply.new_step)
+		showFailMsg(text("mount.strengthenMountEquip5"));
+	else if(MountEquipUI *screen = MountEquipUI::standing())
+		screen->onStrengthenSuccess();
 }
 
 void MountController::query_info()
@@ -176,6 +198,8 @@ void MountController::unload_mount()
 {
 	send(CCMD16006{});
 	mount.mount_state = 0;
+	if(ZuoqiUI *screen = ZuoqiUI::standing())
+		screen->refresh();
 }
 void MountController::draw_goods(int type)
 {

@@ -22,13 +22,6 @@ int inBag(int goodsId)
 {
 	return the<PackController>().get_good_num_by_base_good_id(goodsId);
 }
-
-bool canUpgrade()
-{
-	const MountUpgradeRow *row = the<MountCfg>().getUpgradeInfoByLevel(record().level);
-	return row && !row->required_goods.empty() && record().train_lv >= row->train_lv_limit &&
-		   inBag(MOUNT_PILL) >= std::max(1, row->required_goods[0].num) && the<RoleController>().get_coin() >= row->coin;
-}
 }
 
 bool checkCanTrain()
@@ -37,9 +30,16 @@ bool checkCanTrain()
 	return row && record().train_lv < row->train_lv_limit;
 }
 
+bool isMountCanUpgrade()
+{
+	const MountUpgradeRow *row = the<MountCfg>().getUpgradeInfoByLevel(record().level);
+	return row && !row->required_goods.empty() && record().train_lv >= row->train_lv_limit &&
+		   inBag(MOUNT_PILL) >= std::max(1, row->required_goods[0].num) && the<RoleController>().get_coin() >= row->coin;
+}
+
 bool isMountCanTrainOrUpgrade()
 {
-	return inBag(MOUNT_FODDER) > 0 || canUpgrade();
+	return inBag(MOUNT_FODDER) > 0 || isMountCanUpgrade();
 }
 
 bool checkMountEquipBagIsFull()
@@ -88,4 +88,35 @@ bool checkAnyEquipCanDo()
 bool checkAnyCanDo()
 {
 	return isMountCanTrainOrUpgrade() || checkAnyEquipCanDo();
+}
+
+std::vector<const MountRow *> listedMounts()
+{
+	std::vector<const MountRow *> list = rowList(the<MountCfg>().getMounts());
+	std::erase_if(list, [](const MountRow *mount) { return mount->level <= 0; });
+	std::ranges::stable_sort(list, {}, [](const MountRow *it) { return std::pair(it->special_flag, it->level); });
+	return list;
+}
+
+bool isLent(const MountRow &mount)
+{
+	return mount.special_flag == 2;
+}
+
+const MountRow *mountBefore(const MountRow &mount)
+{
+	for(auto &[id, row] : the<MountCfg>().getMounts())
+		if(row.special_flag == 0 && row.level == mount.level - 1)
+			return &row;
+	return nullptr;
+}
+
+bool canActivate(const MountRow &mount)
+{
+	if(isLent(mount))
+		return inBag(MOUNT_SUMMONS) > 0;
+	const MountRow *before = mountBefore(mount);
+	const MountUpgradeRow *row = before ? the<MountCfg>().getUpgradeInfoByLevel(before->level) : nullptr;
+	return row && !row->required_goods.empty() && the<RoleController>().get_coin() >= row->coin &&
+		   record().train_lv >= row->train_lv_limit && inBag(row->required_goods[0].goods_id) >= row->required_goods[0].num;
 }

@@ -5,6 +5,7 @@
 #include "engine/Theatre.h"
 #include "features/pack/PackController.h"
 #include "features/shiningweapon/ShiningWeaponEvents.h"
+#include "features/shiningweapon/ShiningWeaponUI.h"
 #include "net/GameSocket.h"
 #include "scene/actors/Role.h"
 #include "ui/FloatingMsg.h"
@@ -33,6 +34,7 @@ int inBag(const GoodsNum &goods)
 
 void ShiningWeaponController::start()
 {
+	the<Screens>().enter<ShiningWeaponUI>();
 	the<Functions>().enter(FunctionIDS::ShiningWeapon, {.toDo = [this] { return can_do_upstar(); }});
 	looks.start([this](Role &who, int glow) { load_weapon(who, glow); });
 	auto &socket = the<GameSocket>();

@@ -1,4 +1,5 @@
 #include "features/title/TitleController.h"
+#include "features/title/TitleUI.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
@@ -19,6 +20,7 @@ template <class List> auto withId(List &titles, int id) -> decltype(&titles[0])
 
 void TitleController::start()
 {
+	the<Screens>().enter<TitleUI>();
 	the<Functions>().enter(FunctionIDS::Title, {.toDo = [this] { return newTitles > 0; }});
 	looks.start([](Role &who, int title) { who.updateTitle(title); });
 	auto &socket = the<GameSocket>();
@@ -57,6 +59,8 @@ void TitleController::onWorn(const SCMD28013 &reply)
 		return;
 	now->state = TitleState::WEARING;
 	now->new_flag = 0;
+	if(TitleUI *screen = TitleUI::standing())
+		screen->wearTitleSuccess(now - titles.data() + 1);
 }
 
 void TitleController::requestTitleInfo()

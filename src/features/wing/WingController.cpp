@@ -3,7 +3,9 @@
 #include "config/tables/WingCfg.h"
 #include "core/Log.h"
 #include "features/role/RoleController.h"
+#include "features/wing/TriedWingUI.h"
 #include "features/wing/WingEvents.h"
+#include "features/wing/WingUI.h"
 #include "net/GameSocket.h"
 #include "scene/actors/Role.h"
 #include "ui/FloatingMsg.h"
@@ -12,6 +14,8 @@
 
 void WingController::start()
 {
+	the<Screens>().enter<WingUI>();
+	the<Screens>().enter<TriedWingUI>();
 	looks.start([this](Role &who, int wing) { load_wing(who, wing); });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD28001>([this](const SCMD28001 &reply) {
@@ -42,6 +46,8 @@ void WingController::hearOfTrial()
 		if(!reportResult(reply))
 			return;
 		triedStatus = TriedStatus::taken;
+		if(TriedWingUI *screen = TriedWingUI::standing())
+			screen->refresh();
 		showMsg(text("wing.add_tried_wing_success"));
 	});
 	socket.on<SCMD28006>([this](const SCMD28006 &told) {
@@ -49,7 +55,7 @@ void WingController::hearOfTrial()
 			return;
 		triedStatus = TriedStatus::ended;
 		showMsg(text("wing.del_tried_wing_success"));
-		the<Screens>().show("TriedWingUI");
+		TriedWingUI::showDlg();
 	});
 	socket.on<SCMD28007>([this](const SCMD28007 &reply) {
 		triedStatus = reply.tried_status;

@@ -1,0 +1,20 @@
+#pragma once
+#include "features/mount/MountEvents.h"
+#include "ui/Screen.h"
+
+// Trains the mount for gold, once or many times, and shows what each time brought.
+class GoldTrainMountUI : public Screen<GoldTrainMountUI> {
+public:
+	static constexpr const char *NAME = "GoldTrainMountUI";
+
+	void initUI() override;
+	void refresh() override;
+
+private:
+	void choose(int choice);
+	void showExp(int level, int exp);
+	void showSteps(const std::vector<DATA_MOUNT_TRAIN_STEP> &steps);
+	void showStep(const DATA_MOUNT_TRAIN_STEP &step);
+
+	int chosen = 1;
+};

@@ -1,0 +1,135 @@
+#include "features/mount/MountActiveUI.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/MountCfg.h"
+#include "core/Event.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/mount/MountController.h"
+#include "features/mount/MountEvents.h"
+#include "features/mount/MountRules.h"
+#include "features/mount/ZuoqiUI.h"
+#include "features/pack/PackController.h"
+#include "features/pack/PackEvents.h"
+#include "features/role/RoleController.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/ScreenLock.h"
+#include "ui/TipsManager.h"
+#include "ui/widgets/Button.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr double PATIENCE = 10; // seconds for both answers
+
+int inBag(int goodsId)
+{
+	return the<PackController>().get_good_num_by_base_good_id(goodsId);
+}
+
+void showGoods(Node &place, int goodsId)
+{
+	place.removeAll();
+	const auto picture = createGood(goodsId, {76, 76});
+	place.add(picture);
+	Button::addClickHandler(*picture, [goodsId, picture = picture.get()] {
+		the<TipsManager>().showUITips(goodsId, *picture);
+	});
+}
+}
+
+void MountActiveUI::initUI()
+{
+	onButton("onActivate", [this] { activate(); });
+	keep(the<Event>().Register(ON_PACK_UPDATE, [this] { refresh(); }));
+	keep(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) { refresh(); }));
+}
+
+void MountActiveUI::refresh()
+{
+	node("nodeLent").setVisible(isLent(mount));
+	node("nodeRank").setVisible(!isLent(mount));
+	if(isLent(mount))
+		showLent();
+	else
+		showRank();
+}
+
+void MountActiveUI::showLent()
+{
+	const int have = inBag(MOUNT_SUMMONS);
+	showGoods(node("nodeSummons"), MOUNT_SUMMONS);
+	node<Label>("ttfSummonsName").setText(getGoodName(MOUNT_SUMMONS));
+	require("ttfSummons", fill("%d/%d", {have, 1}), have > 0);
+	node<MenuItem>("btnActivate").setEnabled(have > 0);
+}
+
+void MountActiveUI::require(const char *value, const std::string &words, bool met)
+{
+	auto &label = node<Label>(value);
+	label.setText(words);
+	label.setColor(onPaper(met ? Color::GREEN : Color::RED));
+}
+
+// Each condition by itself. The button stays: the server says what is lacking.
+void MountActiveUI::showRank()
+{
+	const MountRow *before = mountBefore(mount);
+	node("nodeConditions").setVisible(before);
+	if(!before)
+		return;
+	const auto &stable = the<MountController>();
+	const bool owned = stable.owns(before->id);
+	node<Sprite>("sprBefore").setFrame(std::to_string(the<GoodsCfg>().get_icon(before->goods_id)) + ".png");
+	node<Label>("ttfBeforeName").setText(before->name);
+	require("ttfBefore", text(owned ? "mount.active" : "mount.unactive"), owned);
+	const MountUpgradeRow *row = the<MountCfg>().getUpgradeInfoByLevel(before->level);
+	if(!row || row->required_goods.empty())
+		return;
+	const auto &[goodsId, num] = row->required_goods[0];
+	const int have = inBag(goodsId);
+	showGoods(node("nodeGoods"), goodsId);
+	node<Label>("ttfGoodsName").setText(getGoodName(goodsId));
+	require("ttfGoods", fill("%d/%d", {have, num}), have >= num);
+	require("ttfTraining", std::to_string(row->train_lv_limit) + text("common.level_1"),
+			stable.getMountInfo().train_lv >= row->train_lv_limit);
+	require("ttfCoin", format_currency_num(row->coin), the<RoleController>().get_coin() >= row->coin);
+}
+
+void MountActiveUI::activate()
+{
+	if(isLent(mount))
+		return summon();
+	the<MountController>().upgrade();
+	hideDlg();
+}
+
+void MountActiveUI::destroy(bool)
+{
+	if(waits.active())
+		the<ScreenLock>().unlockScreen();
+	waits.end();
+}
+
+// The item is used, then the mounts are asked for anew. Meanwhile nothing else can be touched, but not for ever.
+void MountActiveUI::summon()
+{
+	const DATA_GOODS_BRIEF *item = the<PackController>().get_good_info_by_base_good_id(MOUNT_SUMMONS);
+	if(!item)
+		return showFailMsg(text("pack.use_goods_ret_2"));
+	waits = the<Event>().Register(ON_USE_GOOD_RESULT, [this](const SCMD15007 &reply) {
+		const bool came = reply.ret == 0;
+		waits = the<Event>().Register(ON_16000, [this, came] {
+			waits.end();
+			the<ScreenLock>().unlockScreen();
+			if(ZuoqiUI *screen = came ? ZuoqiUI::standing() : nullptr) {
+				screen->playUpgradeAction();
+				screen->onRecJinjie(true);
+			}
+			hideDlg();
+		});
+		the<MountController>().query_info();
+	});
+	the<ScreenLock>().showLoadingEffect(PATIENCE);
+	the<PackController>().use_goods(item->id, 1);
+}

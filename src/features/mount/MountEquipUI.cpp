@@ -1,0 +1,289 @@
+#include "features/mount/MountEquipUI.h"
+#include "battle/show/SceneEffect_1.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/StrengthenCfg.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Controls.h"
+#include "engine/Gauge.h"
+#include "features/equip/EquipController.h"
+#include "features/equip/EquipEvents.h"
+#include "features/equip/EquipRules.h"
+#include "features/mount/MountController.h"
+#include "features/mount/MountFigure.h"
+#include "features/mount/MountRules.h"
+#include "features/pack/PackController.h"
+#include "features/pack/PackUI.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "ui/CombatPower.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/LackOfRes.h"
+#include "ui/TipsManager.h"
+#include "ui/widgets/Button.h"
+#include "ui/widgets/Growth.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+enum { TAB_STRENGTHEN = 1, TAB_BAG = 2 };
+constexpr int ICE_STONE = 91330001, IRON_STONE = 91330002, FIRST_MOUNT = 42000803;
+constexpr int PARTS = MountEquipSubtype::eArmor, SUCCESS = 38, LUCK_MOST = 100;
+
+const DATA_GOODS_BRIEF *wornOn(int part)
+{
+	return the<EquipController>().getMountEquipPartInfoByPart(part);
+}
+
+int stepOf(const DATA_GOODS_BRIEF &piece)
+{
+	return piece.equip_info ? piece.equip_info->strengthen_step : 0;
+}
+
+int inBag(int goodsId)
+{
+	return the<PackController>().get_good_num_by_base_good_id(goodsId);
+}
+
+Rgb colorOf(int goodsId)
+{
+	const GoodsRow *row = the<GoodsCfg>().get(goodsId);
+	return onInk(getRGBColorByQuality(row ? row->color : 0));
+}
+}
+
+void MountEquipUI::initUI()
+{
+	showMount();
+	initBag();
+	onButton("onStrengthen", [this] { strengthen(); });
+	onButton("onAbout", [] {
+		the<Screens>().show("ActivityAboutUI", {.record = std::string(text("about_mount_equip"))});
+	});
+	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refreshMoney(); }));
+	keep(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { refreshParts(); }));
+	tabs = Tab({.items = {&node<MenuItem>("btnStrengthenTab"), &node<MenuItem>("btnBagTab")},
+				.views = {&node("nodeStrengthen"), &node("nodeBag")},
+				.clickHandler = [this](int, int) { showFrames(); },
+				.defaultTab = TAB_BAG});
+}
+
+// The one that the hero rides, or the best of his own.
+void MountEquipUI::showMount()
+{
+	int mount = the<RoleController>().get_mount_id();
+	if(!mount) {
+		mount = FIRST_MOUNT;
+		for(int own : the<MountController>().unlocked_mounts())
+			mount = std::max(mount, own);
+	}
+	node("nodeModel").make<MountFigure>(mount, false);
+}
+
+void MountEquipUI::initBag()
+{
+	auto &stable = the<MountController>();
+	bag = &node("nodePack").make<PackUI>(PackOptions{
+		.totalRow = 50,
+		.tapItem =
+			[](const DATA_GOODS_BRIEF &item, const GoodsRow &, ListItem &cell) { the<TipsManager>().showUITips(item, cell); },
+		.getUnlockCellNum = [&] { return stable.getMountEquipGoodsInfo().mount_cell_num; },
+		.unlockCell = [&](int more) { stable.unlockGrid(more); },
+		.packBag = [&] { stable.packBag(); }});
+	bag->setFilterVisible(false);
+	bag->setCustomFilter([&] {
+		std::vector<DATA_GOODS_BRIEF> pieces;
+		for(auto &[cell, piece] : stable.getMountEquipGoodsInfo().goods)
+			pieces.push_back(piece);
+		return pieces;
+	});
+}
+
+void MountEquipUI::refresh()
+{
+	refreshParts();
+	refreshMoney();
+}
+
+void MountEquipUI::destroy(bool)
+{
+	bag->destroy();
+}
+
+void MountEquipUI::refreshMoney()
+{
+	node<Label>("ttfCoin").setText(format_currency_num(the<RoleController>().get_coin()));
+	node<Label>("ttfIce").setText(std::to_string(inBag(ICE_STONE)));
+	node<Label>("ttfIron").setText(std::to_string(inBag(IRON_STONE)));
+	refreshNotices();
+}
+
+// ---------------------------------------------------------------- the four pieces
+
+void MountEquipUI::refreshParts()
+{
+	for(int part = 1; part <= PARTS; part++)
+		renderPart(part);
+	refreshNotices();
+	select(defaultPart());
+}
+
+void MountEquipUI::renderPart(int part)
+{
+	const std::string number = std::to_string(part);
+	const DATA_GOODS_BRIEF *piece = wornOn(part);
+	Node &place = node("nodePart" + number);
+	place.removeAll();
+	const auto icon = piece ? createEquipIcon(piece->goods_id, stepOf(*piece)) : createEmptyIcon({.frame = GoodIconType::eRect});
+	if(!piece)
+		icon->make<Sprite>("common_zhandouli+.png").setPosition(icon->size().width / 2, icon->size().height / 2);
+	place.add(icon);
+	Button::addClickHandler(*icon, [this, part] { onPart(part); });
+	auto &name = node<Label>("ttfPart" + number);
+	name.setText(piece ? getGoodName(piece->goods_id) : "");
+	if(piece)
+		name.setColor(colorOf(piece->goods_id));
+}
+
+void MountEquipUI::onPart(int part)
+{
+	const DATA_GOODS_BRIEF *piece = wornOn(part);
+	if(piece && tabs.get_cur_tab() == TAB_BAG)
+		return the<TipsManager>().showUITips({*piece, TipItem::worn}, node("nodePart" + std::to_string(part)));
+	select(part);
+	if(!piece)
+		showLackOfResAlert(GoodType::eMountEquip);
+}
+
+void MountEquipUI::refreshNotices()
+{
+	for(int part = 1; part <= PARTS; part++)
+		node("imgNotice" + std::to_string(part)).setVisible(checkEquipPartCanbeStrengthen(part));
+	setNotice(node("btnStrengthenTab"), checkAnyEquipPartCanbeStrengthen());
+}
+
+int MountEquipUI::defaultPart() const
+{
+	const auto first = [this](auto suits) {
+		if(selected && suits(selected))
+			return selected;
+		for(int part = 1; part <= PARTS; part++)
+			if(suits(part))
+				return part;
+		return 0;
+	};
+	if(const int part = first(checkEquipPartCanbeStrengthen))
+		return part;
+	if(const int part = first(wornOn))
+		return part;
+	return std::max(1, selected);
+}
+
+void MountEquipUI::showFrames()
+{
+	for(int part = 1; part <= PARTS; part++)
+		node("imgChosen" + std::to_string(part)).setVisible(tabs.get_cur_tab() == TAB_STRENGTHEN && part == selected);
+}
+
+void MountEquipUI::readyToStrengthenEquipPart(int part)
+{
+	tabs.set_cur_tab(TAB_STRENGTHEN);
+	select(std::clamp(part, 1, PARTS));
+}
+
+// ---------------------------------------------------------------- strengthening
+
+void MountEquipUI::select(int part)
+{
+	selected = part;
+	showFrames();
+	const DATA_GOODS_BRIEF *piece = wornOn(part);
+	node("nodePiece").setVisible(piece);
+	clearPiece();
+	if(piece)
+		showPiece(*piece);
+}
+
+void MountEquipUI::clearPiece()
+{
+	for(const char *place : {"nodeIcon", "nodeGains", "nodeCost1", "nodeCost2", "nodeCost3"})
+		node(place).removeAll();
+	for(const char *label : {"ttfPiece", "ttfStep", "ttfLuck", "ttfRate"})
+		node<Label>(label).setText("");
+	node<Gauge>("barLuck").setPercent(0);
+	node("btnStrengthen").setVisible(false);
+	node<Label>("ttfTop").setText("");
+}
+
+void MountEquipUI::showPiece(const DATA_GOODS_BRIEF &piece)
+{
+	const auto &rules = the<StrengthenCfg>();
+	const int step = stepOf(piece);
+	const bool rises = rules.getMountEquipStrengthenCfgByStep(step + 1);
+	node("nodeIcon").add(createGoodIcon(piece.goods_id, {.size = {84, 84}}));
+	auto &name = node<Label>("ttfPiece");
+	name.setText(getGoodName(piece.goods_id));
+	name.setColor(colorOf(piece.goods_id));
+	auto &stepLabel = node<Label>("ttfStep");
+	stepLabel.setText(fill("+%d", {step}));
+	stepLabel.setX(name.position().x + name.size().width + 12);
+	const int luck = piece.equip_info ? std::min<int>(LUCK_MOST, piece.equip_info->strengthen_lucky_value) : 0;
+	node<Gauge>("barLuck").setPercent(luck);
+	node<Label>("ttfLuck").setText(fill("%d/%d", {luck, LUCK_MOST}));
+
+	std::vector<AttrChange> gains;
+	if(const StrengthenRow *row = rules.get_base_strengthen(piece.goods_id))
+		for(auto &[type, gain] : row->attr_list)
+			gains.push_back({type, strengthenedValue(0, gain, step),
+							 rises ? std::optional<int64_t>(strengthenedValue(0, gain, step + 1)) : std::nullopt});
+	showChanges(node("nodeGains"), gains, {.ground = Ground::paper, .width = 320});
+
+	const MountEquipStepRow *now = rules.getMountEquipStrengthenCfgByStep(step);
+	if(rises && now)
+		node<Label>("ttfRate").setText(numberText(now->rate) + "%");
+	node("btnStrengthen").setVisible(rises);
+	node<Label>("ttfTop").setText(rises ? "" : text("mount.strengthenMountEquip2"));
+	showCost(piece.goods_id);
+}
+
+void MountEquipUI::showCost(int goodsId)
+{
+	const MountEquipCostRow *cost = the<StrengthenCfg>().getMountEquipStrengthenCostCfg(goodsId);
+	if(!cost)
+		return;
+	int place = 1;
+	const auto show = [&](const std::string &picture, int num, bool enough) {
+		Node &at = node("nodeCost" + std::to_string(place++));
+		at.make<Sprite>(picture).setScale(0.9f);
+		auto &label = at.make<Label>(format_currency_num(num), 20);
+		label.setAnchor({0, 0.5f});
+		label.setPosition(28, 0);
+		label.setColor(onPaper(enough ? Color::GREEN : Color::RED));
+	};
+	for(auto &need : cost->consume_material)
+		if(place < 3)
+			show(getCurrencySpriteFrameName(need.goods_id), need.num, inBag(need.goods_id) >= need.num);
+	place = 3;
+	show(getCurrencySpriteFrameName(RewardType::eCoin), cost->consume_coin,
+		 the<RoleController>().get_coin() >= cost->consume_coin);
+}
+
+void MountEquipUI::strengthen()
+{
+	const DATA_GOODS_BRIEF *piece = wornOn(selected);
+	const MountEquipCostRow *cost =
+		piece ? the<StrengthenCfg>().getMountEquipStrengthenCostCfg(piece->goods_id) : nullptr;
+	if(!piece)
+		return;
+	if(cost)
+		for(auto &need : cost->consume_material)
+			if(inBag(need.goods_id) < need.num)
+				return showLackOfResCfgAlert(need.goods_id);
+	the<MountController>().strengthenMountEquip(selected);
+}
+
+void MountEquipUI::onStrengthenSuccess()
+{
+	the<SoundManager>().playEffect("sound/ui/equip_stren_suc.mp3");
+	node("nodeIcon").add(SceneEffect_1::create(SUCCESS, {.movement = "strengthen_success"}), 1);
+}

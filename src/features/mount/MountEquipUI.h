@@ -1,0 +1,41 @@
+#pragma once
+#include "net/messages/pt_15.h"
+#include "ui/Screen.h"
+#include "ui/widgets/Tab.h"
+
+class Icon;
+class PackUI;
+
+// What the mount wears: a piece is strengthened on the first tab, and others are chosen from the mounts' bag on the
+// second.
+class MountEquipUI : public Screen<MountEquipUI> {
+public:
+	static constexpr const char *NAME = "MountEquipUI";
+
+	void initUI() override;
+	void refresh() override;
+	void destroy(bool keepTextures) override;
+
+	void readyToStrengthenEquipPart(int part); // from the tip of a piece
+	void onStrengthenSuccess();
+
+private:
+	void showMount();
+	void initBag();
+	void refreshMoney();
+	void refreshParts();
+	void renderPart(int part);
+	void onPart(int part);
+	void refreshNotices();
+	int defaultPart() const;
+	void select(int part);
+	void showFrames();
+	void showPiece(const DATA_GOODS_BRIEF &piece);
+	void showCost(int goodsId);
+	void clearPiece();
+	void strengthen();
+
+	Tab tabs;
+	int selected = 0; // a MountEquipSubtype; 0 before the first choice
+	PackUI *bag = nullptr;
+};

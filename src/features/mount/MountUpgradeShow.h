@@ -1,0 +1,15 @@
+#pragma once
+#include "net/messages/pt_16.h"
+#include "ui/Screen.h"
+
+// A mount of the next rank has come.
+class MountUpgradeShow : public Screen<MountUpgradeShow> {
+public:
+	static constexpr const char *NAME = "MountUpgradeShow";
+	explicit MountUpgradeShow(SCMD16000 record) : record(std::move(record)) {}
+
+	void initUI() override;
+
+private:
+	const SCMD16000 record;
+};

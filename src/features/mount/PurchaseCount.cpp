@@ -1,0 +1,40 @@
+#include "features/mount/PurchaseCount.h"
+#include "config/tables/MountCfg.h"
+#include "core/MultiLang.h"
+#include "engine/EditBox.h"
+#include "ui/Screen.h"
+#include <charconv>
+
+namespace {
+constexpr int MOST = 9999, DIGITS = 4; // what is asked for fits into the request
+}
+
+PurchaseCount::PurchaseCount(DialogUI &screen) : screen(screen), field(screen.node<EditBox>("editNum"))
+{
+	field.setKind(EditBox::Kind::number);
+	field.setMaxLength(DIGITS);
+	field.on = [this](EditBox::Event event) {
+		if(event == EditBox::Event::changed)
+			showCost();
+	};
+}
+
+void PurchaseCount::setGoods(int goodsId)
+{
+	goods = goodsId;
+	showCost();
+}
+
+int PurchaseCount::number() const
+{
+	int written = 0;
+	const std::string &typed = field.text();
+	std::from_chars(typed.data(), typed.data() + typed.size(), written);
+	return std::clamp(written, 0, MOST);
+}
+
+void PurchaseCount::showCost()
+{
+	const GoodsPriceRow *price = the<MountCfg>().getLucky(goods);
+	screen.node<Label>("ttfCost").setText(text("mount.buy_cost", price ? number() * price->currency_value : 0));
+}

@@ -1,0 +1,14 @@
+#pragma once
+#include "ui/Screen.h"
+
+// Tells of one skill of a mount. Nothing in the game opens it.
+class ZuoqiTrainShowUI : public Screen<ZuoqiTrainShowUI> {
+public:
+	static constexpr const char *NAME = "ZuoqiTrainShowUI";
+	ZuoqiTrainShowUI(std::string skill, std::string description) : skill(std::move(skill)), description(std::move(description)) {}
+
+	void initUI() override;
+
+private:
+	const std::string skill, description;
+};

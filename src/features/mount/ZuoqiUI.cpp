@@ -1,0 +1,298 @@
+#include "features/mount/ZuoqiUI.h"
+#include "battle/show/SceneEffect_1.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/MountCfg.h"
+#include "core/Enums.h"
+#include "engine/Controls.h"
+#include "engine/Gauge.h"
+#include "engine/Theatre.h"
+#include "features/guide/GuideManager.h"
+#include "features/mount/GoldTrainMountUI.h"
+#include "features/mount/MountActiveUI.h"
+#include "features/mount/MountController.h"
+#include "features/mount/MountEquipUI.h"
+#include "features/mount/MountEvents.h"
+#include "features/mount/MountFigure.h"
+#include "features/mount/MountSkills.h"
+#include "features/mount/MountUpgradeShow.h"
+#include "features/pack/PackController.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "hud/NoticeEvents.h"
+#include "scene/Game.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/LackOfRes.h"
+#include "ui/widgets/Growth.h"
+
+namespace {
+using namespace GuideId;
+constexpr int ROWS = 3, SUCCESS = 38; // of a page; an effect
+constexpr const char *BUTTON = "commonnew_jiugonggeanniu_Normal.png";
+constexpr GuidePoint POINTS[] = {{GUIDE_ON_MOUNT, 3, "btnRide", {150, 55}, BUTTON},
+								 {GUIDE_ON_MOUNT, 4, "btnFodder", {40, 40}, "commonnew_tsanniu_Normal.png"},
+								 {GUIDE_ON_MOUNT_SUBGUIDE, 5, "btnTrain", {150, 55}, BUTTON}};
+constexpr GuideReport REPORTS[] = {{GUIDE_ON_MOUNT, 2},
+								   {GUIDE_MOUNT_TRAIN, 2},
+								   {GUIDE_MOUNT_UPGRADE, 2},
+								   {GUIDE_MOUNT_STRENGTHEN, 2},
+								   {GUIDE_ON_MOUNT_SUBGUIDE, 4},
+								   {GUIDE_ON_MOUNT_SUBGUIDE, 5, "onTrain"},
+								   {GUIDE_MOUNT_TRAIN, 5, GuideReport::GONE},
+								   {GUIDE_MOUNT_UPGRADE, 5, GuideReport::GONE},
+								   {GUIDE_MOUNT_STRENGTHEN, 5, GuideReport::GONE}};
+
+MountController &stable()
+{
+	return the<MountController>();
+}
+
+const DATA_TIMING_MOUNT_ITEM *lentTo(const MountRow &mount)
+{
+	auto &lent = stable().getMountInfo().timing_mounts;
+	const auto it = std::ranges::find(lent, mount.id, &DATA_TIMING_MOUNT_ITEM::id);
+	return it == lent.end() ? nullptr : &*it;
+}
+
+// Only what the row names: the record has every attribute.
+std::vector<AttrChange> trainingGains()
+{
+	const auto &record = stable().getMountInfo();
+	const auto &now = record.battle_attr, &next = record.next_train_lv_battle_attr;
+	using namespace BattleAttribute;
+	return {{hp, now.hp, next.hp},
+			{total_attack, now.total_attack, next.total_attack},
+			{total_defence, now.total_defence, next.total_defence},
+			{ap, now.ap, next.ap}};
+}
+
+std::vector<AttrChange> gainsOf(const MountRow &mount)
+{
+	std::vector<AttrChange> gains;
+	for(auto &[type, value] : mount.ba_values)
+		gains.push_back({type, value});
+	return gains;
+}
+}
+
+std::span<const GuidePoint> ZuoqiUI::guidePoints() const
+{
+	return POINTS;
+}
+std::span<const GuideReport> ZuoqiUI::guideReports() const
+{
+	return REPORTS;
+}
+
+void ZuoqiUI::initUI()
+{
+	the<Game>().getGameLayer()->setVisible(false);
+	mounts = &List<const MountRow *>::in(node("nodeList"),
+										 {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .extra_height = 30});
+	mounts->renderItemHandler = [this](ListItem &cell, const MountRow *mount) { renderMount(cell, *mount); };
+	mounts->clickItemHandler = [this](const MountRow *mount, ListTap) { select(*mount); };
+	onButton("onRide", [this] { ride(); });
+	onButton("onTrain", [] { stable().train(true); });
+	onButton("onGoldTrain", [] { GoldTrainMountUI::showDlg(); });
+	onButton("onUpgrade", [] { stable().upgrade(); });
+	onButton("onGear", [this] { openGear(); });
+	on("onSource", [](int tag) {
+		enum { GOLD = 1, COIN = 2, FODDER = 3 };
+		if(tag == GOLD)
+			the<Screens>().show("RechargeUI");
+		else
+			showLackOfResCfgAlert(tag == COIN ? LackOfResType::eCoin : LackOfResType::eMountStone);
+	});
+	auto &detail = node<PushButton>("btnDetail");
+	detail.on = [this](PushButton::Happening what) {
+		node("nodeDetail").setVisible(what == PushButton::Happening::down);
+	};
+	addCurrencyEffect(node("sprGold"), CurrencyType::eGold);
+	addCurrencyEffect(node("sprCoin"), CurrencyType::eCoin);
+	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refreshMoney(); }));
+	keep(the<Event>().Register(ON_MOUNT_TRAIN_SUCCESS, [this](auto &) { refreshTraining(); }));
+	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { refreshGear(); }));
+	keep(the<Event>().Register(ON_16000, [this] { refresh(); }));
+
+	// He comes to the last mount that is his own.
+	const auto list = listedMounts();
+	mounts->set_data(list);
+	int first = 1;
+	for(int i = 0; i < std::ssize(list); i++)
+		if(stable().owns(list[i]->id) && !isLent(*list[i]))
+			first = i + 1;
+	choose(first);
+}
+
+void ZuoqiUI::refresh()
+{
+	mounts->refresh();
+	if(selected)
+		select(*selected);
+	refreshMoney();
+	refreshTraining();
+	refreshGear();
+}
+
+void ZuoqiUI::destroy(bool)
+{
+	the<Game>().getGameLayer()->setVisible(true);
+}
+
+void ZuoqiUI::choose(int index)
+{
+	mounts->set_page((index + ROWS - 1) / ROWS);
+	mounts->click_item(index);
+}
+
+// ---------------------------------------------------------------- the list
+
+void ZuoqiUI::renderMount(ListItem &cell, const MountRow &mount)
+{
+	const bool owned = stable().owns(mount.id);
+	Layout &form = cell.load("ui/mount/mountListItem");
+	form.node<Label>("ttfName").setText(mount.name);
+	auto &icon = form.node<Sprite>("sprIcon");
+	icon.setFrame(std::to_string(the<GoodsCfg>().get_icon(mount.goods_id)) + ".png");
+	icon.setOpacity(owned ? 255 : 130);
+	form.node("imgLocked").setVisible(!owned);
+	form.node("nodeRides").setVisible(stable().rides(mount.id));
+	for(const char *state : {"ttfOwned", "ttfExpired", "ttfCanActivate"})
+		form.node(state).setVisible(false);
+	auto &words = form.node<Label>("ttfState");
+	words.setText("");
+	if(isLent(mount))
+		return renderLent(form, mount);
+	const bool activatable = !owned && canActivate(mount);
+	form.node("ttfOwned").setVisible(owned);
+	form.node("ttfCanActivate").setVisible(activatable);
+	form.node("imgNotice").setVisible(activatable);
+	const MountRow *before = mountBefore(mount);
+	const MountUpgradeRow *rule = before ? the<MountCfg>().getUpgradeInfoByLevel(before->level) : nullptr;
+	if(!owned && !activatable && rule)
+		words.setText(text("mount.active_level", rule->train_lv_limit));
+}
+
+void ZuoqiUI::renderLent(Layout &form, const MountRow &mount)
+{
+	const auto *lent = lentTo(mount);
+	const bool activatable = !lent && canActivate(mount);
+	form.node("imgNotice").setVisible(activatable);
+	form.node("ttfCanActivate").setVisible(activatable);
+	form.node("ttfExpired").setVisible(!activatable && (!lent || lent->remain_time <= 0));
+	if(lent && lent->remain_time > 0) {
+		const auto left = seconds_to_DHMS(lent->remain_time);
+		form.node<Label>("ttfState").setText(text("mount.mount_time", left.days, left.hours));
+	}
+}
+
+// ---------------------------------------------------------------- the chosen one
+
+void ZuoqiUI::select(const MountRow &mount)
+{
+	const bool another = std::exchange(selected, &mount) != &mount;
+	const bool owned = stable().owns(mount.id);
+	node<Label>("ttfName").setText(mount.name);
+	showPower(node("nodePower"), count_ba_attr_list_power(mount.ba_values));
+	node<Label>("ttfRide").setText(text(!owned							? "talent.activate"
+										: stable().rides(mount.id) ? "mount.get_off"
+																	 : "mount.get_on"));
+	showMountSkills(*this, mount.skill_list);
+	showChanges(node("nodeDetailList"), gainsOf(mount), {.width = 190, .pitch = 36});
+	if(another)
+		node("nodeDetail").setVisible(false);
+	refreshModel(mount.id);
+}
+
+void ZuoqiUI::refreshModel(int mountId)
+{
+	const std::pair now(mountId, stable().getMountInfo().mount_state == 1);
+	if(std::exchange(model, now) == now)
+		return;
+	Node &place = node("nodeModel");
+	place.removeAll();
+	place.make<MountFigure>(now.first, now.second);
+}
+
+void ZuoqiUI::ride()
+{
+	if(!selected)
+		return;
+	if(stable().owns(selected->id)) {
+		the<GuideManager>().finishStep(GUIDE_ON_MOUNT, 3);
+		if(stable().rides(selected->id))
+			stable().unload_mount();
+		else
+			stable().change_mount(selected->id);
+		return;
+	}
+	const MountRow *before = isLent(*selected) ? nullptr : mountBefore(*selected);
+	if(before && !stable().owns(before->id))
+		return showFailMsg(text("mount.need_prev_mount_tip", before->name));
+	MountActiveUI::showDlg(*selected);
+}
+
+void ZuoqiUI::playUpgradeAction()
+{
+	const auto effect = SceneEffect_1::create(SUCCESS, {.movement = "upgrade_success"});
+	const Size screen = the<Theatre>().visibleSize();
+	effect->setPosition(screen.width / 2, screen.height / 2);
+	dialog()->add(effect, 1);
+}
+
+void ZuoqiUI::onRecJinjie(bool lent)
+{
+	refresh();
+	const auto rows = mounts->get_data();
+	const auto it = std::ranges::find(rows, lent ? rows.back()->id : stable().getMountInfo().cur_mount, &MountRow::id);
+	if(it != rows.end())
+		choose(it - rows.begin() + 1);
+	if(!lent)
+		MountUpgradeShow::showDlg(stable().getMountInfo());
+}
+
+// ---------------------------------------------------------------- the rest
+
+void ZuoqiUI::refreshMoney()
+{
+	node<Label>("ttfGold").setText(format_currency_num(the<RoleController>().get_gold()));
+	node<Label>("ttfCoin").setText(format_currency_num(the<RoleController>().get_coin()));
+}
+
+void ZuoqiUI::refreshTraining()
+{
+	const auto &record = stable().getMountInfo();
+	const MountTrainRow *row = the<MountCfg>().getMountTrainListByLevel(record.train_lv);
+	const int limit = row ? row->exp_limit : 0;
+	node<Label>("ttfLevel").setText(fill("Lv.%d", {record.train_lv}));
+	node<Label>("ttfExp").setText(fill("%d/%d", {record.train_exp, limit}));
+	node<Gauge>("barExp").setPercent(limit > 0 ? 100.f * record.train_exp / limit : 100);
+	showChanges(node("nodeGains"), trainingGains(), {.width = 282});
+
+	const int fodder = the<PackController>().get_good_num_by_base_good_id(MOUNT_FODDER);
+	Node &place = node("nodeFodder");
+	place.removeAll();
+	const auto icon = createGoodIcon(MOUNT_FODDER, {.size = {56, 56}});
+	place.add(icon);
+	node<Label>("ttfFodder").setText(std::to_string(fodder));
+	setNotice(node("btnTrain"), fodder > 0);
+	setNotice(node("btnUpgrade"), isMountCanUpgrade());
+}
+
+void ZuoqiUI::refreshGear()
+{
+	const auto &role = the<RoleController>();
+	const bool open = role.is_function_open(FunctionIDS::MountEquip);
+	node("nodeGear").setVisible(open);
+	node("imgGearNew").setVisible(role.isNewOpenfunction(FunctionIDS::MountEquip));
+	node("imgGearFull").setVisible(checkMountEquipBagIsFull());
+	setNotice(node("btnGear"), checkAnyEquipCanDo());
+}
+
+void ZuoqiUI::openGear()
+{
+	the<RoleController>().removeNewOpenfunction(FunctionIDS::MountEquip);
+	node("imgGearNew").setVisible(false);
+	MountEquipUI::showDlg();
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "features/mount/MountRules.h"
+#include "ui/Screen.h"
+#include "ui/widgets/List.h"
+
+// The mounts: which there are, how the hero looks on the chosen one, and how they are trained.
+class ZuoqiUI : public Screen<ZuoqiUI> {
+public:
+	static constexpr const char *NAME = "ZuoqiUI";
+
+	void initUI() override;
+	void refresh() override; // keeps the chosen mount
+	void destroy(bool keepTextures) override;
+	std::span<const GuidePoint> guidePoints() const override;
+	std::span<const GuideReport> guideReports() const override;
+
+	void playUpgradeAction();
+	void onRecJinjie(bool lent = false); // he has a new mount, of the next rank or for some days
+
+private:
+	void renderMount(ListItem &cell, const MountRow &mount);
+	void renderLent(Layout &form, const MountRow &mount);
+	void select(const MountRow &mount);
+	void choose(int index);
+	void refreshMoney();
+	void refreshTraining();
+	void refreshGear();
+	void refreshModel(int mountId);
+	void ride();
+	void openGear();
+
+	List<const MountRow *> *mounts = nullptr;
+	const MountRow *selected = nullptr;
+	std::pair<int, bool> model; // the mount that stands there, and whether the hero rides it
+};

@@ -1,0 +1,52 @@
+#include "features/mount/buy.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/mount/MountController.h"
+#include "features/mount/PurchaseCount.h"
+#include "features/pack/PackController.h"
+#include "ui/Icons.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr struct {
+	int goods, luck; // percent
+} CHARMS[] = {{88020001, 5}, {88020002, 10}, {88020003, 15}};
+
+int inBag(int goodsId)
+{
+	return the<PackController>().get_good_num_by_base_good_id(goodsId);
+}
+}
+
+void buy::initUI()
+{
+	count = std::make_shared<PurchaseCount>(*this);
+	for(int i = 0; i < std::ssize(CHARMS); i++) {
+		const std::string number = std::to_string(i + 1);
+		const int have = inBag(CHARMS[i].goods);
+		node("nodeCharm" + number).add(createGoodIcon(CHARMS[i].goods));
+		auto &label = node<Label>("ttfCharm" + number);
+		label.setText(fill("%d/%d", {have, 1}));
+		label.setColor(onPaper(have ? Color::GREEN : Color::RED));
+	}
+	onButton("onConfirm", [this] {
+		if(count->number() < 1)
+			return;
+		the<MountController>().buy_mount_goods(CHARMS[chosen - 1].goods, count->number());
+		hideDlg();
+	});
+	on("onCancel", [this] { hideDlg(); });
+	choose(1);
+	on("onChoose", [this](int tag) { choose(std::clamp<int>(tag, 1, std::ssize(CHARMS))); });
+}
+
+void buy::choose(int charm)
+{
+	chosen = charm;
+	for(int i = 1; i <= std::ssize(CHARMS); i++)
+		node<MenuItem>("btnCharm" + std::to_string(i)).setSelected(i == charm);
+	const auto &[goods, luck] = CHARMS[charm - 1];
+	node<Label>("ttfTip").setText(text("mount.mount_buy_tip1", luck));
+	node("nodeBuy").setVisible(inBag(goods) == 0);
+	count->setGoods(goods);
+}

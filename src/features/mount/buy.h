@@ -1,0 +1,18 @@
+#pragma once
+#include "ui/Screen.h"
+
+class PurchaseCount;
+
+// Sells charms for strengthening mounts. Nothing in the game opens it.
+class buy : public Screen<buy> {
+public:
+	static constexpr const char *NAME = "buy";
+
+	void initUI() override;
+
+private:
+	void choose(int charm);
+
+	int chosen = 1;
+	std::shared_ptr<PurchaseCount> count;
+};

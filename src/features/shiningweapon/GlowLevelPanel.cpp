@@ -1,0 +1,38 @@
+#include "features/shiningweapon/GlowLevelPanel.h"
+#include "config/tables/ShiningWeaponCfg.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "engine/Label.h"
+#include "engine/Layout.h"
+#include "engine/Sprite.h"
+#include "engine/Theatre.h"
+#include "features/role/RoleController.h"
+#include "features/shiningweapon/ShiningWeaponController.h"
+#include "ui/CombatPower.h"
+#include "ui/NodeTools.h"
+#include "ui/widgets/Growth.h"
+
+static int64_t powerAt(int star)
+{
+	const ShiningWeaponRow *row = the<ShiningWeaponCfg>().get(star);
+	return row ? count_ba_attr_list_power(row->attr_add) : 0;
+}
+
+void showGlowLevel()
+{
+	constexpr int TAG = 7002; // one is enough
+	Node &stage = *the<Theatre>().stage();
+	if(Node *before = stage.child(TAG))
+		before->remove();
+	const auto &glow = the<ShiningWeaponController>();
+	const auto form = Layout::load("ui/wuqizhuling_uplevel");
+	Node &panel = *form->root();
+	form->control("onClose", [&panel](int, Node &) { panel.remove(); });
+	form->node<Label>("ttfLevel").setText(text("shining_weapon.cur_level", glow.level()));
+	form->node<Sprite>("sprWeapon").setFrame(fill("finery_risen%d.png", {the<RoleController>().get_career()}));
+	showPower(form->node("nodePower"), powerAt(glow.get_star_lv()) - powerAt(glow.get_star_lv() - 1));
+	scaleBlocks(panel);
+	swallowTouches(panel);
+	panel.extra<std::shared_ptr<Layout>>() = form;
+	stage.add(form->root(), LayerOrder::eULTips, TAG);
+}

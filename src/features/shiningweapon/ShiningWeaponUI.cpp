@@ -1,0 +1,208 @@
+#include "features/shiningweapon/ShiningWeaponUI.h"
+#include "battle/show/RoleGraph.h"
+#include "battle/show/SceneEffect_1.h"
+#include "config/tables/ShiningWeaponCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Action.h"
+#include "engine/Controls.h"
+#include "engine/Theatre.h"
+#include "features/guide/GuideManager.h"
+#include "features/pack/PackController.h"
+#include "features/pack/PackEvents.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "features/shiningweapon/GlowLevelPanel.h"
+#include "features/shiningweapon/ShiningWeaponController.h"
+#include "features/shiningweapon/ShiningWeaponEvents.h"
+#include "scene/Dress.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/LackOfRes.h"
+#include "ui/widgets/Growth.h"
+
+namespace {
+using GuideId::GUIDE_SHINING_WEAPON;
+constexpr GuidePoint POINTS[] = {{GUIDE_SHINING_WEAPON, 3, "btnSource", {36, 36}, "commonnew_jiugonggeanniu_Normal.png"}};
+constexpr GuideReport REPORTS[] = {{GUIDE_SHINING_WEAPON, 2}, {GUIDE_SHINING_WEAPON, 3, "onBtnShowSource"}};
+
+constexpr int STARS = 10, PROTECTION_FAMILY = 9129;
+// A lit star is coloured by its level.
+constexpr const char *LIT[] = {"common_xingxinglv.png", "common_xingxinglan.png", "common_xingxingzi.png",
+							   "common_xingxingliang.png", "common_1_xingxinghong.png"};
+
+// What keeps the stars when an attempt fails, from this level on.
+constexpr struct {
+	int level, goods;
+	const char *picture;
+} PROTECTIONS[] = {{8, 91290003, "common_1_gaojibaodi.png"},
+				   {5, 91290002, "common_1_zhongjibaodi.png"},
+				   {0, 91290001, "common_1_dijibaodi.png"}};
+
+ShiningWeaponController &glow()
+{
+	return the<ShiningWeaponController>();
+}
+}
+
+std::span<const GuidePoint> ShiningWeaponUI::guidePoints() const
+{
+	return POINTS;
+}
+std::span<const GuideReport> ShiningWeaponUI::guideReports() const
+{
+	return REPORTS;
+}
+
+std::vector<int> ShiningWeaponUI::onPullData()
+{
+	glow().query_info();
+	return awaits<SCMD15070>();
+}
+
+void ShiningWeaponUI::initUI()
+{
+	hero = heroFigure();
+	node("nodeHero").add(hero);
+	addCurrencyEffect(node("sprGold"), CurrencyType::eGold);
+	addCurrencyEffect(node("sprCoin"), CurrencyType::eCoin);
+	initHandlers();
+	auto &event = the<Event>();
+	keep(event.Register(SHINING_WEAPON_UPSTAR_SUCCESS, [this] {
+		if(glow().star())
+			flyToHero();
+		refresh();
+	}));
+	keep(event.Register(SHINING_WEAPON_UPSTAR_FAIL, [this] { refresh(); }));
+	keep(event.Register(SHINING_WEAPON_LEVEL_INFO_UPDATE, [this] {
+		showGlowLevel();
+		showGoods();
+	}));
+	keep(event.Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
+	keep(event.Register(ON_PACK_CELL_UPDATE, [this](auto &) { showGoods(); }));
+}
+
+void ShiningWeaponUI::initHandlers()
+{
+	const auto raise = [](int times) {
+		glow().weapon_upstar(times, glow().is_auto_buy(), glow().is_use_protection());
+	};
+	onButton("menuItemWeaponUpstar", [raise] { raise(1); });
+	onButton("menuItemWeaponUpstarTen", [raise] { raise(10); });
+	onButton("menuItemAutoBuy", [this] {
+		glow().change_auto_buy_state();
+		showGoods();
+	});
+	onButton("menuItemUseProtection", [this] {
+		glow().change_use_protection_state();
+		showGoods();
+	});
+	onButton("menuItemTakeOff", [] { glow().use_weapon(0); });
+	onButton("menuItemUseShiningWeapon", [this] { glow().use_weapon(shown); });
+	onButton("menuItemPrevPage", [this] { showLevel(shown - 1); });
+	onButton("menuItemNextPage", [this] { showLevel(shown + 1); });
+	on("onBtnShowSource", [this](int tag) { source(tag); });
+}
+
+void ShiningWeaponUI::source(int tag)
+{
+	enum { GOLD = 1, COIN, SAND, PROTECTION };
+	switch(tag) {
+	case GOLD: the<Screens>().show("RechargeUI"); return;
+	case COIN: return showLackOfResCfgAlert(LackOfResType::eCoin);
+	case SAND: return showLackOfResCfgAlert(ShiningWeaponController::GOODS_ID);
+	case PROTECTION: return showLackOfResCfgAlert(PROTECTION_FAMILY);
+	default: return;
+	}
+}
+
+void ShiningWeaponUI::refresh()
+{
+	showLevel(glow().level());
+	showStars();
+	showAttempt();
+	showMoney();
+	showGoods();
+}
+
+// ---------------------------------------------------------------- the hero, his light and its stars
+
+// Levels that are still to be reached show too.
+void ShiningWeaponUI::showLevel(int level)
+{
+	const auto &looks = glow().get_weapon_resource_list();
+	const int top = looks.empty() ? 0 : looks.back().level;
+	shown = std::clamp(level, 0, std::max(0, top));
+	node<Label>("ttfPage").setText(text("shining_weapon.cur_level", shown));
+	glow().load_weapon(*hero, glow().get_weapon_resource(shown));
+	node<MenuItem>("btnPrev").setEnabled(shown > 0);
+	node<MenuItem>("btnNext").setEnabled(shown < top);
+}
+
+void ShiningWeaponUI::showStars()
+{
+	const int colour = std::clamp<int>(glow().level(), 0, std::size(LIT) - 1);
+	for(int i = 1; i <= STARS; i++)
+		if(auto *star = dynamic_cast<Sprite *>(node("nodeStars").child(i))) {
+			star->setFrame(i <= glow().star() ? LIT[colour] : "common_xingxingdi.png");
+			star->setScale(i <= glow().star() ? 1.5f : 1.25f);
+		}
+}
+
+// ---------------------------------------------------------------- the next attempt
+
+void ShiningWeaponUI::showAttempt()
+{
+	const auto &rows = the<ShiningWeaponCfg>();
+	const ShiningWeaponRow *now = rows.get(glow().get_star_lv()), *next = rows.get(glow().get_star_lv() + 1);
+	node<Label>("ttfLevel").setText(std::to_string(glow().level()) + text("common.level_1"));
+	const std::vector<AttrValue> none;
+	auto changes = changesBetween(now ? now->attr_add : none, next ? next->attr_add : none);
+	showChanges(node("nodeGains"), changes, {.width = 328, .pitch = 46});
+	showPower(node("nodePower"), now ? count_ba_attr_list_power(now->attr_add) : 0);
+	node("ttfTop").setVisible(!next);
+	node<Label>("ttfRate").setText(next ? numberText(next->success_rate / 100.0) + "%" : "--");
+	node<Label>("ttfCost").setText(!next				   ? "--"
+								   : next->consume.empty() ? "0"
+														   : std::to_string(next->consume[0].num));
+}
+
+void ShiningWeaponUI::showMoney()
+{
+	node<Label>("ttfGold").setText(format_currency_num(the<RoleController>().get_gold()));
+	node<Label>("ttfCoin").setText(format_currency_num(the<RoleController>().get_coin()));
+}
+
+void ShiningWeaponUI::showGoods()
+{
+	constexpr int SAND = ShiningWeaponController::GOODS_ID;
+	Node &sand = node("nodeSand");
+	sand.removeAll();
+	sand.add(createGoodIcon(SAND, {.size = {52, 52}}));
+	node<Label>("ttfSand").setText(std::to_string(the<PackController>().get_good_num_by_base_good_id(SAND)));
+	setNotice(node("btnUpstar"), glow().can_do_upstar());
+
+	const auto protection =
+		std::ranges::find_if(PROTECTIONS, [](auto &row) { return glow().level() >= row.level; });
+	node<Sprite>("sprProtection").setFrame(protection->picture);
+	node<Label>("ttfProtection").setText(text("shining_weapon.use_protection", getGoodName(protection->goods)));
+	node<MenuItem>("btnProtection").setSelected(glow().is_use_protection());
+	node<MenuItem>("btnAutoBuy").setSelected(glow().is_auto_buy());
+}
+
+// From the star just lit into the weapon.
+void ShiningWeaponUI::flyToHero()
+{
+	constexpr double SECONDS = 0.6;
+	const Node *star = node("nodeStars").child(glow().star());
+	if(!star)
+		return;
+	const Vec2 from = star->worldOf({star->size().width / 2, star->size().height / 2});
+	const Vec2 to = node("nodeHero").worldOf({0, 100});
+	const auto light = SceneEffect_1::create(AutoCollectResId, {.removes = false, .movement = "effect1"});
+	light->setPosition(from);
+	the<Theatre>().stage()->add(light, LayerOrder::eULTips);
+	light->run(sequence(curveTo(SECONDS, from - Vec2{0, 40}, to + Vec2{0, 80}, to), call([&light = *light] {
+							light.onAnimationEnd = [&light](const std::string &) { light.remove(); };
+							light.restartAnimation("effect2");
+						})));
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "ui/Screen.h"
+
+class RoleGraph;
+
+// The glow of the hero's weapon: how it looks on each level, and the attempts that raise it star by star.
+class ShiningWeaponUI : public Screen<ShiningWeaponUI> {
+public:
+	static constexpr const char *NAME = "ShiningWeaponUI";
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+	void refresh() override;
+	std::span<const GuidePoint> guidePoints() const override;
+	std::span<const GuideReport> guideReports() const override;
+
+private:
+	void initHandlers();
+	void showLevel(int level);
+	void showStars();
+	void showAttempt();
+	void showMoney();
+	void showGoods();
+	void flyToHero();
+	void source(int tag);
+
+	int shown = 0; // the level whose light the hero has here
+	std::shared_ptr<RoleGraph> hero;
+};

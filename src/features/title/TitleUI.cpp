@@ -1,0 +1,115 @@
+#include "features/title/TitleUI.h"
+#include "battle/show/RoleGraph.h"
+#include "battle/show/SceneEffect_1.h"
+#include "config/tables/TitleCfg.h"
+#include "core/SoundManager.h"
+#include "engine/Controls.h"
+#include "features/title/TitleController.h"
+#include "features/wing/RemainingTime.h"
+#include "scene/Dress.h"
+#include "ui/CombatPower.h"
+#include "ui/widgets/CountDown.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr int STAND = 54; // an effect
+}
+
+std::vector<int> TitleUI::onPullData()
+{
+	the<TitleController>().requestTitleInfo();
+	return awaits<SCMD28011>();
+}
+
+void TitleUI::initUI()
+{
+	titles = &List<Entry>::in(node("nodeList"), {.repeat_y = 6, .direction = DIRECTION_VERTICAL, .extra_height = 20});
+	titles->renderItemHandler = [this](ListItem &cell, const Entry &title) { renderTitle(cell, title); };
+	titles->clickItemHandler = [this](const Entry &title, ListTap tap) {
+		if(!tap.byCode)
+			the<SoundManager>().playButtonClickEffect();
+		select(title);
+	};
+	onButton("onWearTitle", [this] { the<TitleController>().wearTitle(selected); });
+	node("nodeStand").add(SceneEffect_1::create(STAND, {.removes = false}));
+	node("nodeHero").add(heroFigure());
+}
+
+void TitleUI::refresh()
+{
+	fillList();
+	titles->click_item(std::max(1, titles->get_selectedIndex()));
+}
+
+// Each title's time runs from when it was told.
+void TitleUI::fillList()
+{
+	std::vector<Entry> entries;
+	for(auto &item : the<TitleController>().getTitleInfos())
+		entries.push_back({item, TimeLeft(item.remain_time)});
+	titles->set_data(std::move(entries));
+}
+
+void TitleUI::renderTitle(ListItem &cell, const Entry &title)
+{
+	const TitleRow *row = the<TitleCfg>().get(title.item.id);
+	Layout &form = cell.load("ui/titleItem");
+	auto &name = form.node<Label>("ttfName");
+	name.setText(row ? row->name : "");
+	const bool lacks = title.item.state == TitleState::NOT_HAVE;
+	name.setColor(onInk(lacks ? Color::GRAY : getRGBColorByQuality(row ? row->level : 0)));
+	form.node("imgNew").setVisible(title.item.new_flag == 1);
+	form.node("nodeWorn").setVisible(title.item.state == TitleState::WEARING);
+}
+
+void TitleUI::select(const Entry &title)
+{
+	selected = title.item.id;
+	const TitleRow *row = the<TitleCfg>().get(selected);
+	if(!row)
+		return;
+	showGains(selected);
+	node<Label>("ttfCondition").setText(row->desc);
+	auto &time = node<Label>("ttfTime");
+	time.setText(row->duration == FOR_EVER ? text("title.duration_forever") : "");
+	if(row->duration != FOR_EVER)
+		countDown(time, title.left, remainingTime);
+
+	const int state = title.item.state;
+	node("btnWear").setVisible(state == TitleState::HAD);
+	auto &words = node<Label>("ttfState");
+	words.setText(text("title.btn_title_" + std::to_string(state)));
+	words.setVisible(state != TitleState::HAD);
+	words.setColor(onPaper(state == TitleState::NOT_HAVE ? Color::RED : Color::GREEN));
+
+	const FramePtr frame = the<Frames>().find(std::to_string(row->res_id) + ".png");
+	if(!picture)
+		picture = &node("nodeTitle").make<Sprite>();
+	if(frame)
+		picture->setFrame(frame);
+}
+
+void TitleUI::showGains(int title)
+{
+	constexpr float COLUMN = 236, VALUE = 196, ROW = 36;
+	Node &place = node("nodeGains");
+	place.removeAll();
+	const auto &gains = the<TitleCfg>().get(title)->attr_list;
+	for(size_t i = 0; i < gains.size(); i++) {
+		const Vec2 at{COLUMN * (i % 2), -ROW * (i / 2)};
+		auto &name = place.make<Label>(getBaTypeStr(gains[i].type), 18);
+		name.setColor(the<LayoutStyles>().color("umber"));
+		name.setAnchor({0, 0.5f});
+		name.setPosition(at);
+		auto &value = place.make<Label>(std::to_string(gains[i].value), 20);
+		value.setColor(onPaper(Color::GREEN));
+		value.setAnchor({1, 0.5f});
+		value.setPosition(at.x + VALUE, at.y);
+	}
+}
+
+void TitleUI::wearTitleSuccess(int seq)
+{
+	fillList();
+	titles->click_item(seq);
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "core/TimeLeft.h"
+#include "net/messages/pt_28.h"
+#include "ui/Screen.h"
+#include "ui/widgets/List.h"
+
+// The titles that there are, and the one that the hero bears.
+class TitleUI : public Screen<TitleUI> {
+public:
+	static constexpr const char *NAME = "TitleUI";
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+	void refresh() override;
+
+	void wearTitleSuccess(int seq); // its place in the list, from 1
+
+private:
+	struct Entry {
+		DATA_TITLE_ITEM item;
+		TimeLeft left;
+	};
+	void fillList();
+	void renderTitle(ListItem &cell, const Entry &title);
+	void select(const Entry &title);
+	void showGains(int title);
+
+	List<Entry> *titles = nullptr;
+	int selected = 0;
+	Sprite *picture = nullptr;
+};

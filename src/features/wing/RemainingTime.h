@@ -1,0 +1,11 @@
+#pragma once
+#include "core/MultiLang.h"
+#include "ui/Formats.h"
+
+constexpr int FOR_EVER = -1; // the duration of what never ends
+
+// "3天", and within the last day "05:02:01".
+inline std::string remainingTime(double seconds)
+{
+	return seconds > ONE_DAY_SECONDS ? text("mail.days", int(seconds / ONE_DAY_SECONDS)) : format_time(seconds);
+}

@@ -1,0 +1,159 @@
+#include "features/wing/WingUI.h"
+#include "battle/show/RoleGraph.h"
+#include "battle/show/SceneEffect_1.h"
+#include "config/tables/WingCfg.h"
+#include "core/Log.h"
+#include "engine/Controls.h"
+#include "features/role/RoleController.h"
+#include "features/wing/RemainingTime.h"
+#include "features/wing/WingController.h"
+#include "features/wing/WingEvents.h"
+#include "scene/Dress.h"
+#include "ui/CombatPower.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Icons.h"
+#include "ui/widgets/CountDown.h"
+#include "ui/widgets/Growth.h"
+
+namespace {
+constexpr int FIRST_PRECIOUS = 22, LAST_PRECIOUS = 27, STAND = 54; // wings that add more; an effect
+
+int stateOf(const WingRow &wing)
+{
+	const auto *info = the<WingController>().getWingInfo(wing.id);
+	return info ? info->state : int(WingState::lacking);
+}
+
+void toHunt()
+{
+	constexpr int BOX_TAB = 4;
+	if(!the<Screens>().show("DemonUI", {.number = BOX_TAB}))
+		showMsg(text("wing.from_ui_activity_not_open"));
+}
+
+void toTournament()
+{
+	if(!the<RoleController>().is_function_open(FunctionIDS::Mars))
+		showFailMsg(text("wing.mars_function_not_open"));
+	else if(!the<Screens>().show("MarsUI"))
+		showFailMsg(text("wing.mars_not_start"));
+}
+
+// Where one comes from, by the word in its row.
+constexpr struct {
+	std::string_view from;
+	void (*go)();
+} WAYS[] = {{"vip", [] { the<Screens>().show("RechargeUI"); }},
+			{"activity", toHunt},
+			{"login", [] { the<Screens>().show("LoginRewardUI"); }},
+			{"mars", toTournament}};
+}
+
+std::vector<int> WingUI::onPullData()
+{
+	the<WingController>().query_wing_info();
+	return awaits<SCMD28001>();
+}
+
+void WingUI::initUI()
+{
+	const auto &role = the<RoleController>();
+	wings = &List<const WingRow *>::in(node("nodeList"),
+									   {.repeat_y = 3, .direction = DIRECTION_VERTICAL, .extra_height = 30});
+	wings->renderItemHandler = [this](ListItem &cell, const WingRow *wing) { renderWing(cell, *wing); };
+	wings->clickItemHandler = [this](const WingRow *wing, ListTap) { select(*wing); };
+	onButton("menuItemOnBtnClick", [this] { act(); });
+	node("nodeStand").add(SceneEffect_1::create(STAND, {.removes = false}));
+	hero = heroFigure();
+	node("nodeHero").add(hero);
+	the<WingController>().start_count_down();
+	keep(the<Event>().Register(ON_PLAYER_WING_STATE_CHANGE, [this](ObjId player, int) {
+		if(player == the<RoleController>().getRoleID())
+			refresh();
+	}));
+	wings->set_data(the<WingCfg>().getAllWings(role.get_career(), role.get_gender()));
+	wings->click_item(1);
+}
+
+void WingUI::refresh()
+{
+	wings->refresh();
+	if(selected)
+		select(*selected);
+}
+
+void WingUI::destroy(bool)
+{
+	the<WingController>().stop_count_down();
+}
+
+void WingUI::renderWing(ListItem &cell, const WingRow &wing)
+{
+	if(!the<WingController>().getWingInfo(wing.id))
+		cclog("can't find config for wing %d", wing.id);
+	const int state = stateOf(wing);
+	Layout &form = cell.load("ui/wing_item");
+	form.node<Label>("ttfName").setText(wing.name);
+	form.node("nodeIcon").add(createIcon(std::to_string(wing.icon_id) + ".png", {.size = {60, 60}}));
+	form.node("imgLocked").setVisible(state == WingState::lacking);
+	form.node("nodeUsed").setVisible(state == WingState::worn || state == WingState::onTrial);
+	form.node<Label>("ttfState").setText(text("wing.state_" + std::to_string(state)));
+}
+
+void WingUI::select(const WingRow &wing)
+{
+	const bool another = std::exchange(selected, &wing) != &wing;
+	const int state = stateOf(wing);
+	node<Label>("ttfCondition").setText(wing.des);
+	node<Label>("ttfSpecial").setText(wing.spec_attr_desc);
+	node("ttfAddition").setVisible(wing.id >= FIRST_PRECIOUS && wing.id <= LAST_PRECIOUS);
+	node<Label>("ttfAction").setText(text("wing.btn_state_" + std::to_string(state)));
+	showTime(wing, state);
+	showGains(wing);
+	if(another)
+		the<WingController>().load_wing(*hero, wing.id);
+}
+
+void WingUI::showTime(const WingRow &wing, int state)
+{
+	auto &label = node<Label>("ttfTime");
+	label.setText("");
+	if(wing.duration == FOR_EVER)
+		label.setText(text(state == WingState::onTrial ? "wing.duration_forever_tried" : "wing.duration_forever"));
+	else if(state == WingState::lacking)
+		label.setText(remainingTime(wing.duration));
+	else
+		countDown(label, TimeLeft(the<WingController>().getWingRemainTime(wing.id)), remainingTime);
+}
+
+void WingUI::showGains(const WingRow &wing)
+{
+	constexpr float COLUMN = 146, ROW = 28;
+	Node &place = node("nodeGains");
+	place.removeAll();
+	const auto *info = the<WingController>().getWingInfo(wing.id);
+	const auto gains = info ? parse_ba_list(info->attr) : std::vector<AttrValue>();
+	for(size_t i = 0; i < gains.size(); i++) {
+		const Vec2 at{COLUMN * (i % 2), -ROW * (i / 2)};
+		auto &name = place.make<Label>(getBaTypeStr(gains[i].type), 17);
+		name.setColor(the<LayoutStyles>().color("dusk"));
+		name.setAnchor({0, 0.5f});
+		name.setPosition(at);
+		auto &value = place.make<Label>("+" + std::to_string(gains[i].value), 19);
+		value.setColor(the<LayoutStyles>().color("glow"));
+		value.setAnchor({0, 0.5f});
+		value.setPosition(at.x + name.size().width + 10, at.y);
+	}
+	showPower(node("nodePower"), count_ba_attr_list_power(gains));
+}
+
+void WingUI::act()
+{
+	if(!selected)
+		return;
+	if(stateOf(*selected) != WingState::lacking)
+		return the<WingController>().changeState(selected->id);
+	for(auto &way : WAYS)
+		if(way.from == selected->from_ui)
+			return way.go();
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "core/TimeLeft.h"
+#include "gameserver/GameServer.h"
+#include <map>
+#include <optional>
+#include <random>
+
+// What a role wears for show and gains by it. Things are kept for ever unless they have an end.
+using Lent = std::optional<TimeLeft>;
+
+struct Wings {
+	std::map<int, Lent> own;
+	int onTrial = 0; // the one that is tried out
+	uint8_t tried = 1;
+};
+void giveWing(Player &player, int wing); // for as long as its row says
+void endWingTrial(Player &player);
+
+struct Titles {
+	std::map<int, Lent> own;
+	std::map<int, bool> seen; // those that he has worn
+};
+void giveTitle(Player &player, int title);
+
+struct Glow {
+	int star = 0;			 // level * 10 + stars
+	std::mt19937 chance{13}; // the same luck for everybody
+};

@@ -1,0 +1,107 @@
+#include "config/tables/MountCfg.h"
+#include "config/tables/ShiningWeaponCfg.h"
+#include "core/Enums.h"
+#include "gameserver/Bag.h"
+#include "gameserver/Finery.h"
+#include "gameserver/Looks.h"
+#include "gameserver/Progress.h"
+#include "gameserver/Strength.h"
+#include "gameserver/Town.h"
+
+// The light that weapons are given, star by star.
+namespace {
+constexpr int GLOW = 50, FIRST_LOOK = 7300, LEVELS = 10;
+enum Raise { NO_SAND = 2, AT_TOP = 3, NO_GOLD = 4, NO_CHARM = 5 };
+enum Wear { NOT_GAINED = 1, WORN_ALREADY = 2, IN_BATTLE = 4 };
+
+constexpr struct {
+	int level, goods;
+} CHARMS[] = {{8, 91290003}, {5, 91290002}, {0, 91290001}};
+
+int charmFor(int star)
+{
+	for(auto &charm : CHARMS)
+		if(star / 10 >= charm.level)
+			return charm.goods;
+	return 0;
+}
+
+int priceOf(int goodsId)
+{
+	const GoodsPriceRow *row = table<MountCfg>().getLucky(goodsId);
+	return row ? row->currency_value : 0;
+}
+
+SCMD15070 recordOf(Player &player)
+{
+	const int star = player.its<Glow>().star;
+	SCMD15070 all{.star_lv = star, .cur_weapon = player.role.ga.shining_weapon};
+	for(int level = 1; level <= LEVELS; level++)
+		all.weapon_resources.push_back({level, FIRST_LOOK + level, uint8_t(star / 10 >= level)});
+	for(int goods : {91270001, 91290001, 91290002, 91290003})
+		all.goods_prices.push_back({goods, priceOf(goods)});
+	return all;
+}
+
+// What the bag lacks is bought, if he wants that. A refusal takes nothing.
+int payAttempt(Player &player, const ShiningWeaponRow &row, const CCMD15071 &asked, int star)
+{
+	std::vector<GoodsNum> needs = row.consume;
+	if(asked.use_protection)
+		needs.push_back({charmFor(star), 1});
+	int gold = 0;
+	for(auto &need : needs) {
+		const int lacks = std::max(0, need.num - player.its<Bag>().count(need.goods_id));
+		if(lacks && !asked.auto_buy)
+			return need.goods_id == charmFor(star) ? NO_CHARM : NO_SAND;
+		gold += lacks * priceOf(need.goods_id);
+	}
+	if(!pay(player, RewardType::eGold, gold))
+		return NO_GOLD;
+	for(auto &need : needs)
+		takeFromBag(player, need.goods_id, std::min(need.num, player.its<Bag>().count(need.goods_id)));
+	return 0;
+}
+
+SCMD15071 raise(Player &player, const CCMD15071 &asked)
+{
+	auto &glow = player.its<Glow>();
+	auto &rules = table<ShiningWeaponCfg>();
+	int refused = 0, done = 0;
+	for(; done < asked.times; done++) {
+		const ShiningWeaponRow *next = rules.get(glow.star + 1);
+		refused = next ? payAttempt(player, *next, asked, glow.star) : int(AT_TOP);
+		if(refused)
+			break;
+		if(int(glow.chance() % 10000) < next->success_rate)
+			glow.star++;
+		else if(!asked.use_protection && glow.star % 10 > 0 && glow.chance() % 2)
+			glow.star--;
+	}
+	if(!done)
+		return {uint8_t(refused), glow.star};
+	const ShiningWeaponRow *now = rules.get(glow.star);
+	strengthen(player, "glow", now ? now->attr_add : std::vector<AttrValue>());
+	return {0, glow.star};
+}
+
+void wear(Player &player, int level)
+{
+	const int look = level > 0 ? FIRST_LOOK + level : 0;
+	const auto answer = [&](int ret) { player.push(SCMD15072{uint8_t(ret), ret ? player.role.ga.shining_weapon : look}); };
+	if(player.scene != TOWN)
+		return answer(IN_BATTLE);
+	if(level < 0 || level > player.its<Glow>().star / 10)
+		return answer(NOT_GAINED);
+	if(look == player.role.ga.shining_weapon)
+		return answer(WORN_ALREADY);
+	answer(0);
+	showLook<SCMD15073>(player, GLOW, &DATA_GEN_ATTR::shining_weapon, look);
+}
+
+const Feature glow([](GameServer &server) {
+	server.answer<CCMD15070>([](Player &player, const CCMD15070 &) { return recordOf(player); });
+	server.answer<CCMD15071>(raise);
+	server.answer<CCMD15072>([](Player &player, const CCMD15072 &asked) { wear(player, asked.level); });
+});
+}

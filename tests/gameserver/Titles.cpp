@@ -1,0 +1,87 @@
+#include "config/tables/TitleCfg.h"
+#include "gameserver/Finery.h"
+#include "gameserver/Goods.h"
+#include "gameserver/Looks.h"
+#include "gameserver/Progress.h"
+#include "gameserver/Strength.h"
+#include "gameserver/Town.h"
+#include "net/messages/pt_28.h"
+
+namespace {
+constexpr int TITLE = 48, FIRST = 1, BY_CARD = 6;
+enum Wear { NOT_OWNED = 1, OVER = 2, WORN_ALREADY = 3, IN_BATTLE = 4 };
+
+bool isOver(const Lent &lent)
+{
+	return lent && lent->seconds() <= 0;
+}
+
+Titles &titlesOf(Player &player)
+{
+	auto &titles = player.its<Titles>();
+	titles.own.try_emplace(FIRST); // for coming to the town
+	return titles;
+}
+
+SCMD28011 recordOf(Player &player)
+{
+	enum { LACKING, OWNED, WORN };
+	auto &titles = titlesOf(player);
+	SCMD28011 all{.cur_title_id = player.role.ga.title_id};
+	for(auto &[id, row] : table<TitleCfg>().all()) {
+		DATA_TITLE_ITEM item{.id = id, .attr = asRecord(row.attr_list)};
+		if(const auto it = titles.own.find(id); it != titles.own.end() && !isOver(it->second)) {
+			item.state = id == all.cur_title_id ? WORN : OWNED;
+			item.remain_time = it->second ? int(it->second->seconds()) : 0;
+			item.new_flag = !titles.seen[id];
+		}
+		all.titles.push_back(item);
+	}
+	return all;
+}
+
+void tellNew(Player &player)
+{
+	int16_t fresh = 0;
+	for(auto &item : recordOf(player).titles)
+		fresh += item.new_flag;
+	player.push(SCMD28015{fresh});
+}
+
+void wear(Player &player, int title)
+{
+	auto &titles = titlesOf(player);
+	const auto it = titles.own.find(title);
+	const auto answer = [&](int ret) { player.push(SCMD28013{uint8_t(ret), ret ? player.role.ga.title_id : title}); };
+	if(player.scene != TOWN)
+		return answer(IN_BATTLE);
+	if(it == titles.own.end())
+		return answer(NOT_OWNED);
+	if(isOver(it->second))
+		return answer(OVER);
+	if(player.role.ga.title_id == title)
+		return answer(WORN_ALREADY);
+	answer(0);
+	titles.seen[title] = true;
+	showLook<SCMD28014>(player, TITLE, &DATA_GEN_ATTR::title_id, title);
+	strengthen(player, "title", table<TitleCfg>().get(title)->attr_list);
+	tellNew(player);
+}
+
+const GoodsUse card(90450001, [](Player &player, int) { giveTitle(player, BY_CARD); });
+
+const Feature titles([](GameServer &server) {
+	server.greet(tellNew);
+	server.answer<CCMD28011>([](Player &player, const CCMD28011 &) { return recordOf(player); });
+	server.answer<CCMD28013>([](Player &player, const CCMD28013 &asked) { wear(player, asked.title_id); });
+});
+}
+
+void giveTitle(Player &player, int title)
+{
+	const TitleRow *row = table<TitleCfg>().get(title);
+	if(!row)
+		return;
+	titlesOf(player).own[title] = row->duration < 0 ? Lent() : TimeLeft(row->duration);
+	tellNew(player);
+}

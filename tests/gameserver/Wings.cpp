@@ -1,0 +1,136 @@
+#include "config/tables/WingCfg.h"
+#include "core/Enums.h"
+#include "gameserver/Finery.h"
+#include "gameserver/Goods.h"
+#include "gameserver/Looks.h"
+#include "gameserver/Progress.h"
+#include "gameserver/Strength.h"
+#include "gameserver/Town.h"
+#include "net/messages/pt_28.h"
+
+namespace {
+constexpr int WING = 47, TRIAL_SECONDS = 3 * 86400, OPENS_AT = 13;
+enum Change { NOT_OWNED = 1, OVER = 2, IN_BATTLE = 3, CLOSED = 4 };
+enum Trial { TRIED = 1, ENDED = 2, HAS_IT = 3, LEVEL = 4 };
+enum Status : uint8_t { offered = 1, taken = 2, ended = 3 };
+
+std::vector<const WingRow *> wardrobe(const Player &player)
+{
+	return table<WingCfg>().getAllWings(player.role.ga.career, player.role.ga.gender);
+}
+
+bool isOver(const Lent &lent)
+{
+	return lent && lent->seconds() <= 0;
+}
+
+// One record for each wing of his career, also those that he lacks.
+SCMD28001 recordOf(Player &player)
+{
+	enum { LACKING, OWNED, WORN, ON_TRIAL };
+	const auto &wings = player.its<Wings>();
+	SCMD28001 all{.cur_wing_id = player.role.ga.wing_id};
+	for(const WingRow *row : wardrobe(player)) {
+		DATA_ACQUIRED_WING_ITEM item{.id = row->id, .attr = asRecord(row->attr_list)};
+		if(const auto it = wings.own.find(row->id); it != wings.own.end() && !isOver(it->second)) {
+			item.state = row->id == all.cur_wing_id ? (row->id == wings.onTrial ? ON_TRIAL : WORN) : OWNED;
+			item.remain_time = it->second ? int(it->second->seconds()) : 0;
+		}
+		all.acquired_wings.push_back(item);
+	}
+	return all;
+}
+
+// The list comes before the news, since a client draws it again by that.
+void wear(Player &player, int wing)
+{
+	player.role.ga.wing_id = wing;
+	player.push(recordOf(player));
+	showLook<SCMD28004>(player, WING, &DATA_GEN_ATTR::wing_id, wing);
+	const WingRow *row = table<WingCfg>().get(wing);
+	strengthen(player, "wing", row ? row->attr_list : std::vector<AttrValue>());
+}
+
+void change(Player &player, int wing)
+{
+	auto &own = player.its<Wings>().own;
+	const auto refuse = [&](int why) { player.push(SCMD28003{uint8_t(why), player.role.ga.wing_id}); };
+	const auto it = own.find(wing);
+	if(player.scene != TOWN)
+		return refuse(IN_BATTLE);
+	if(it == own.end())
+		return refuse(NOT_OWNED);
+	if(isOver(it->second))
+		return refuse(OVER);
+	const int now = player.role.ga.wing_id == wing ? 0 : wing;
+	player.push(SCMD28003{0, now});
+	wear(player, now);
+}
+
+// The first wing of his career.
+SCMD28005 tryOne(Player &player)
+{
+	auto &wings = player.its<Wings>();
+	const int wing = wardrobe(player)[0]->id;
+	if(wings.tried != offered)
+		return {uint8_t(wings.tried == taken ? TRIED : ENDED)};
+	if(wings.own.contains(wing))
+		return {HAS_IT};
+	if(player.role.ga.lv < OPENS_AT)
+		return {LEVEL};
+	wings.tried = taken;
+	wings.onTrial = wing;
+	wings.own[wing] = TimeLeft(TRIAL_SECONDS);
+	wear(player, wing);
+	return {0};
+}
+
+void checkTrial(Player &player)
+{
+	const auto &wings = player.its<Wings>();
+	if(wings.tried == taken && isOver(wings.own.at(wings.onTrial)))
+		endWingTrial(player);
+}
+
+const GoodsUse crowCard(90073201, [](Player &player, int) { giveWing(player, wardrobe(player)[0]->id); });
+const GoodsUse phoenixCard(90073202, [](Player &player, int) { giveWing(player, wardrobe(player)[1]->id); });
+
+const Feature wings([](GameServer &server) {
+	server.greet([](Player &player) {
+		player.push(SCMD28007{player.its<Wings>().tried});
+		if(player.role.ga.lv >= OPENS_AT)
+			player.push(SCMD28008{});
+		checkTrial(player);
+	});
+	server.answer<CCMD28001>([](Player &player, const CCMD28001 &) { return recordOf(player); });
+	server.answer<CCMD28003>([](Player &player, const CCMD28003 &asked) { change(player, asked.wing_id); });
+	server.answer<CCMD28005>([](Player &player, const CCMD28005 &) { return tryOne(player); });
+	server.answer<CCMD28006>([](Player &player, const CCMD28006 &) { endWingTrial(player); });
+	server.answer<CCMD28007>([](Player &player, const CCMD28007 &) {
+		checkTrial(player);
+		return SCMD28007{player.its<Wings>().tried};
+	});
+});
+}
+
+void giveWing(Player &player, int wing)
+{
+	const WingRow *row = table<WingCfg>().get(wing);
+	if(!row)
+		return;
+	player.its<Wings>().own[wing] = row->duration < 0 ? Lent() : TimeLeft(row->duration);
+	player.push(recordOf(player));
+}
+
+void endWingTrial(Player &player)
+{
+	auto &wings = player.its<Wings>();
+	if(wings.tried != taken)
+		return player.push(SCMD28006{1});
+	wings.tried = ended;
+	const int wing = std::exchange(wings.onTrial, 0);
+	wings.own.erase(wing);
+	if(player.role.ga.wing_id == wing)
+		wear(player, 0);
+	player.push(SCMD28006{0});
+}
