@@ -11,7 +11,7 @@
 #include "ui/NodeTools.h"
 
 namespace {
-constexpr int DIMMED = 150; // what lies behind two tips side by side
+constexpr int DIMMED = 150; // what lies behind tips in the middle of the screen
 constexpr float BETWEEN = 2;
 
 const Node &markerOf(const Node &anchor)
@@ -26,7 +26,6 @@ void standSideBySide(Node &stage, Tip &tip, Vec2 middle, float scale)
 	tip.arrange(height);
 	tip.compared->arrange(height);
 	const float away = (tip.size().width * scale + BETWEEN) / 2;
-	stage.add(std::make_shared<Fill>(the<Theatre>().visibleSize(), INK, DIMMED), -1);
 	tip.setPosition(middle + Vec2{away, 0});
 	tip.compared->setScale(scale);
 	tip.compared->setPosition(middle - Vec2{away, 0});
@@ -60,6 +59,8 @@ Node *TipsManager::show(TipsType::Value kind, const TipData &what, const Node *a
 	tip.arrange();
 	tip.setScale(scale);
 	const Vec2 middle{screen.width / 2, screen.height / 2};
+	if(!anchor || tip.compared)
+		root->add(std::make_shared<Fill>(screen, INK, DIMMED), -1);
 	tip.setPosition(middle);
 	if(tip.compared)
 		standSideBySide(*root, tip, middle, scale);

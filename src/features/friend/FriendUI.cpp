@@ -5,7 +5,7 @@
 #include "engine/Controls.h"
 #include "features/friend/FriendAddUI.h"
 #include "features/friend/FriendEvents.h"
-#include "features/friend/FriendPopup.h"
+#include "features/friend/PlayerTips.h"
 #include "features/friend/FriendPrivateChat.h"
 #include "features/friend/PlayerRow.h"
 #include "features/role/RoleController.h"
@@ -177,7 +177,7 @@ void FriendUI::onFriendItemClick(const FriendCard &card, ListItem &cell)
 	if(controller().hasWritten(card.player_id))
 		talkTo(card, cell);
 	else
-		FriendPopup::show(card);
+		showFriendPopup(card);
 }
 
 void FriendUI::talkTo(const FriendCard &card, ListItem &cell)

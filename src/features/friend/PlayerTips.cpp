@@ -5,3 +5,8 @@ void showPlayerTips(const PlayerCard &player)
 {
 	the<TipsManager>().showTips(TipsType::eFriend, player);
 }
+
+void showFriendPopup(const PlayerCard &player)
+{
+	the<TipsManager>().showTips(TipsType::eFriendPopup, player);
+}

@@ -72,7 +72,7 @@ void tapSlot(int cell, Node &slot)
 		if(the<RoleController>().get_lv() >= opensAt(cell))
 			showLackOfResCfgAlert(GoodType::eEquip);
 	} else if(the<GoodsCfg>().get(worn->goods_id))
-		the<TipsManager>().showTips(TipsType::eEquip, RewardItem(RewardType::eGoods, 1, worn->goods_id), slot);
+		the<TipsManager>().showTips(TipsType::eEquip, {*worn, TipItem::worn}, slot);
 	else
 		ccwarn("unknown equip %d", worn->goods_id);
 }

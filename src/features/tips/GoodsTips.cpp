@@ -3,6 +3,7 @@
 #include "config/tables/TipsCfg.h"
 #include "core/Enums.h"
 #include "core/MultiLang.h"
+#include "features/general/GeneralController.h"
 #include "features/pack/ChangeNameUI.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
@@ -64,7 +65,7 @@ void use(const TipItem &item)
 	if(isRenameCard(item))
 		ChangeNameUI::showDlg(DATA_GOODS_BRIEF{item.id, item.goods_id, 0, int16_t(item.num)});
 	else if(rowOf(item).type == GoodType::eGeneralGoods)
-		useGeneralGoods(item.goods_id);
+		the<GeneralController>().use_general_goods(rowOf(item));
 	else
 		the<PackController>().use_goods(item.id, 1);
 }

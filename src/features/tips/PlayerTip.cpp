@@ -28,6 +28,27 @@ constexpr TipAction<PlayerCard> PLAYER[] = {
 	{"playerTips.compare", isMet, comparePower},
 	{"playerTips.spar", isMet, sparWith},
 };
+
+bool isFriend(const PlayerCard &player)
+{
+	return player.bFriend;
+}
+bool isStranger(const PlayerCard &player)
+{
+	return !player.bFriend;
+}
+
+constexpr TipAction<PlayerCard> FRIEND[] = {
+	{"playerTips.view", isAnyone, viewPlayer},
+	{"friend.pop_add_friend", isStranger, addFriend},
+	{"friend.pop_del_friend", isFriend, dropFriend},
+	{"playerTips.spar", isAnyone, sparWith},
+};
+}
+
+void fillFriendPopup(Tip &tip, const PlayerCard &player)
+{
+	addActions(tip, FRIEND, player);
 }
 
 void fillPlayerTip(Tip &tip, const PlayerCard &player)

@@ -9,7 +9,7 @@
 namespace {
 constexpr float EDGE = 16, GLOW = 8; // round the parts; of the frame beyond the panel
 constexpr float GAP = 8;			 // between parts
-constexpr size_t MOST_IN_ROW = 4;
+constexpr size_t MOST_IN_ROW = 4; // unless the tag of "nodeBtn" says otherwise
 constexpr float BUTTON_HEIGHT = 46, BUTTON_GAP = 8;
 
 bool shows(const Node &part)
@@ -60,9 +60,10 @@ void Tip::addButton(const char *key, TipButtonLook look, std::function<void()> d
 // They share the width, in as many rows as they need.
 void Tip::arrangeButtons()
 {
-	const size_t rows = (buttons.size() + MOST_IN_ROW - 1) / MOST_IN_ROW;
-	if(rows == 0)
+	if(buttons.empty())
 		return;
+	const size_t told = node("nodeBtn").tag, most = told ? told : MOST_IN_ROW;
+	const size_t rows = (buttons.size() + most - 1) / most;
 	const size_t inRow = (buttons.size() + rows - 1) / rows;
 	const float pitch = (width() + BUTTON_GAP) / inRow, down = BUTTON_HEIGHT + BUTTON_GAP;
 	node("nodeBtn").setSize({width(), rows * down - BUTTON_GAP});

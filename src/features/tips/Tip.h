@@ -13,7 +13,7 @@ enum TipRefusal { CLOSES, STAYS }; // what the tip does when the button's functi
 // buttons.
 class Tip : public Node {
 public:
-	static constexpr int HEADING = 1;
+	static constexpr int HEADING = 100;
 
 	explicit Tip(const char *path); // null for a panel that the caller drew, see `hold`
 	void hold(std::shared_ptr<Node> drawn);

@@ -13,6 +13,13 @@ constexpr Size PICTURE{72, 72};
 
 void fillText(Tip &tip, const TipText &what)
 {
+	if(tip.node("nodeIcon").children().empty()) { // its lines take the room of the picture
+		constexpr float LINE = 28;
+		const float below = what.quality.empty() ? 0 : LINE;
+		tip.node("ttfName").setPosition(0, below + LINE / 2);
+		tip.node("ttfQuality").setPosition(0, LINE / 2);
+		tip.node("ui/tips/head").setSize({tip.width(), below + LINE});
+	}
 	tip.write("ttfName", what.name);
 	tip.write("ttfQuality", what.quality);
 	tip.write("ttfDesc", what.desc);
@@ -104,13 +111,23 @@ template <class Data, void (*fill)(Tip &, const Data &)> void with(Tip &tip, con
 	fill(tip, std::get<Data>(what));
 }
 
+// A weapon stone that nobody has yet is one of the first level.
+void fillWeaponStone(Tip &tip, const TipData &what)
+{
+	if(const auto *item = std::get_if<TipItem>(&what))
+		fillWeaponStoneTip(tip, {{.goods_id = item->goods_id, .lv = 1}});
+	else
+		fillWeaponStoneTip(tip, std::get<TipWeaponStone>(what));
+}
+
 constexpr TipKind KINDS[] = {
 	{TipsType::eStone, "ui/tips/stone", with<TipItem, fillStoneTip>},
-	{TipsType::eWeaponStoneNormal, "ui/tips/weapon_stone_upgrade", with<TipWeaponStone, fillWeaponStoneTip>},
-	{TipsType::eWeaponStoneUpgrade, "ui/tips/weapon_stone_upgrade", with<TipWeaponStone, fillWeaponStoneTip>},
-	{TipsType::eWeaponStoneUpgradeNosuit, "ui/tips/weapon_stone_upgrade", with<TipWeaponStone, fillWeaponStoneTip>},
+	{TipsType::eWeaponStoneNormal, "ui/tips/weapon_stone_upgrade", fillWeaponStone},
+	{TipsType::eWeaponStoneUpgrade, "ui/tips/weapon_stone_upgrade", fillWeaponStone},
+	{TipsType::eWeaponStoneUpgradeNosuit, "ui/tips/weapon_stone_upgrade", fillWeaponStone},
 	{TipsType::eGoodsGeneral, "ui/tips/goods_general", with<TipItem, fillGoodsTip>},
 	{TipsType::eEquip, "ui/tips/equip", with<TipItem, fillEquipTip>},
+	{TipsType::eFriendPopup, "ui/friend/friendItemClick", with<PlayerCard, fillFriendPopup>},
 	{TipsType::about, "ui/tips/about_tips", fillAbout},
 	{TipsType::eCurrencyExp, "ui/tips/currency_exp", with<TipItem, fillCurrencyTip>},
 	{TipsType::eSkill, "ui/tips/skill", with<TipSkill, fillSkillTip>},

@@ -21,6 +21,7 @@ void fillGoodsTip(Tip &tip, const TipItem &item);
 void fillMaterialTip(Tip &tip, const TipItem &item);
 void fillStoneTip(Tip &tip, const TipItem &item);
 void fillWeaponStoneTip(Tip &tip, const TipWeaponStone &stone);
+void fillFriendPopup(Tip &tip, const PlayerCard &player);
 void fillPlayerTip(Tip &tip, const PlayerCard &player);
 
 // Name, quality and picture, which head the panel of every item.

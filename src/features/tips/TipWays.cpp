@@ -5,6 +5,7 @@
 #include "features/pack/SellAlert.h"
 #include "features/tips/TipData.h"
 #include "net/GameSocket.h"
+#include "ui/AlertManager.h"
 #include "ui/Navigation.h"
 
 void sellFromTip(const TipItem &item)
@@ -27,10 +28,6 @@ void toWorkshop(int tab, int)
 	the<Screens>().show("EquipUI", {.number = tab});
 }
 
-void useGeneralGoods(int)
-{
-}
-
 void strengthenMountGear(const TipItem &)
 {
 }
@@ -38,6 +35,12 @@ void strengthenMountGear(const TipItem &)
 void addFriend(const PlayerCard &player)
 {
 	the<FriendController>().requestAddFriend(player.name);
+}
+void dropFriend(const PlayerCard &player)
+{
+	showAlert(AlertOKCancel{.content = text("chat.del_friend_confirm"), .okCallback = [id = player.player_id] {
+								the<FriendController>().requestDeleteFriend(id);
+							}});
 }
 void chatWith(const PlayerCard &player)
 {

@@ -10,9 +10,9 @@ void composeFromTip(const TipItem &item);
 void takeApart(const TipItem &item);
 void toWorkshop(int tab, int cell); // with what is worn there chosen; see EquipTab
 void strengthenMountGear(const TipItem &item);
-void useGeneralGoods(int goodsId);
 
 void addFriend(const PlayerCard &player);
+void dropFriend(const PlayerCard &player); // once the player agreed
 void chatWith(const PlayerCard &player);
 void viewPlayer(const PlayerCard &player);
 void comparePower(const PlayerCard &player);

@@ -6,7 +6,7 @@
 #include "features/chat/ChatController.h"
 #include "features/friend/FriendAddUI.h"
 #include "features/friend/FriendController.h"
-#include "features/friend/FriendPopup.h"
+#include "features/friend/PlayerTips.h"
 #include "features/friend/FriendPrivateChat.h"
 #include "features/friend/FriendUI.h"
 #include "features/friend/RecommendFriendsUI.h"
@@ -21,7 +21,7 @@ const Shown strangers([] {
 	RecommendFriendsUI::showDlg();
 });
 const Shown letters([] { FriendPrivateChat::showDlg(myCard()); });
-const Shown popup([] { FriendPopup::show(myCard()); });
+const Shown popup([] { showFriendPopup(myCard()); });
 
 class FriendTest : public GameTest {
 protected:
@@ -168,9 +168,8 @@ TEST_F(FriendTest, ThePopupClosesWithTheTouchAndDoesWhatItSays)
 {
 	open(FriendUI::TAB_FRIEND_LIST);
 	tapRow("nodeFriendList", 2);
-	EXPECT_EQ(static_cast<Label *>(seen("ttfAddOrDel"))->text(), text("friend.pop_del_friend"));
-	tap("btnDelete");
-	EXPECT_FALSE(seen("ttfAddOrDel"));
+	tap("friend.pop_del_friend");
+	EXPECT_FALSE(seen("friend.pop_del_friend"));
 	EXPECT_EQ(askedByAlert(), text("chat.del_friend_confirm"));
 	answerAlert("btnOk");
 	tick(0.3);

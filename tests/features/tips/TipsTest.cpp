@@ -130,7 +130,7 @@ TEST_F(TipsTest, OneStandsAtATimeUntilATouchThatNoButtonTakes)
 {
 	auto &tips = the<TipsManager>();
 	tips.showTips(TipsType::eGoodsGeneral, some(BUNS, 5));
-	EXPECT_FALSE(tips.showTips(TipsType::eFriendPopup, PlayerCard{})) << "there is no such panel";
+	EXPECT_FALSE(tips.showTips(TipsType::Value(99), BUNS)) << "there is no such panel";
 	EXPECT_FALSE(isOpen()) << "but the one before is gone";
 
 	tips.showTips(TipsType::eMaterial, some(HAY));
