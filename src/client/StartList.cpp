@@ -23,6 +23,7 @@
 #include "features/task/TaskController.h"
 #include "features/title/TitleController.h"
 #include "features/training/TrainingController.h"
+#include "features/weapon/WeaponController.h"
 #include "features/wing/WingController.h"
 #include "harness/ArenaSimulator.h"
 #include "harness/BrawlScene.h"
@@ -54,7 +55,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"TaskController", start<TaskController>},
 	{"DungeonController", start<DungeonController>},
 	{"EquipController", start<EquipController>},
-	{"WeaponController", nullptr},
+	{"WeaponController", start<WeaponController>},
 	{"MountController", start<MountController>},
 	{"SkillController", start<SkillController>},
 	{"PackController", start<PackController>},

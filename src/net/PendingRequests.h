@@ -20,6 +20,7 @@ public:
 		asked.pop_front();
 		return what;
 	}
+	bool any() const { return !asked.empty() && asked.back().line == the<GameSocket>().lineNumber(); } // still to come
 
 private:
 	struct Asked {

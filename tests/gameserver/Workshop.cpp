@@ -2,6 +2,7 @@
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/StrengthenCfg.h"
 #include "core/Enums.h"
+#include "gameserver/Armory.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Wardrobe.h"
 
@@ -34,6 +35,8 @@ int strengthenRefusal(const Player &player, const DATA_GOODS_BRIEF *item)
 // by which a client tells whether it took.
 void strengthenItem(Player &player, const CCMD15014 &asked)
 {
+	if(asked.part == EquipSubtype::eWeapon)
+		return player.push(strengthenWeapon(player));
 	auto &wardrobe = player.its<Wardrobe>();
 	DATA_GOODS_BRIEF *item = wardrobe.at(asked.part);
 	int refused = 0, done = 0;

@@ -261,7 +261,21 @@ def formation(c):
     vignette(c, W, HIGH, .5, '#1E0A08', (.5, .5))
 
 
-PICTURES = dict(title=title, loading=loading, login=login, heroes=heroes, camp=camp, formation=formation)
+def jade_valley(c):
+    """Misty hills behind the ring of jade; the lamp stands left of the middle."""
+    c.save(); c.translate(-LEFT, 0)
+    screen(c, W, HIGH, (.32, .48), .70, '#FFF8DE', '#C9C98E', '#123A30')
+    halo(c, 366, 316, 420, 'glow', .8, .3)
+    mountains(c, [(52, 200, 130), (182, 120, 90), (582, 130, 100), (722, 220, 140), (922, 180, 120), (1102, 240, 150)], W,
+        540, '#2F6A5A', .6, 4, depth=140)
+    clouds(c, [(84, 180, 40, 1), (642, 150, 44, -1)], 'glow', .85, 'jade')
+    fog(c, [(590, 500, 620, 26), (590, 566, 620, 22)], 14, .85, '#EFE9C0')
+    vignette(c, W, HIGH, .5, '#0A2018', (.4, .48))
+    c.restore()
+
+
+PICTURES = dict(title=title, loading=loading, login=login, heroes=heroes, camp=camp, formation=formation,
+    gongming=jade_valley)
 
 if __name__ == '__main__':
     for name in sys.argv[1:] or PICTURES:

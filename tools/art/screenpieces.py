@@ -1,9 +1,12 @@
 #!/usr/bin/python3
 """Writes ui/screens, ui/workshop and ui/growth: what single screens have of their own, a stage, an anvil, a bookcase. A piece is f(c, w, h)."""
+import sys
 from fx import *
 import scenery as S
 import goods as G
 import pieces as Q
+import mainui as T
+import skills as K
 from pieces import write
 
 
@@ -526,6 +529,82 @@ def board(on=False):
     return f
 
 
+def jade_row(on=False):
+    """Row of a list in green lacquer; the chosen one stands in the light."""
+    def f(c, w, h):
+        q = notch(3 - w / 2, 3 - h / 2, w - 6, h - 6, 10)
+        stroke(c, q, 'lamp', 5 if on else 2, 1 if on else .5)
+        wash(c, q, mix('jade_d', 'jade', .35 if on else 0), mix('jade_d', 'ink', .2 if on else .45))
+        stroke(c, q, 'ink', 1.6); stroke(c, notch(9 - w / 2, 9 - h / 2, w - 18, h - 18, 8), 'lamp', .9, .6)
+    return f
+
+
+def moon(c, w, h):
+    """Behind the weapon: the lamp as a full moon with clouds."""
+    halo(c, 0, 0, 200, '#FFB648', .6, .2); fill(c, disc(0, 0, 140), '#FFFAEA', .95); stroke(c, disc(0, 0, 140), 'gold', 2,
+        .7)
+    S.clouds(c, [(-168, 70, 38, 1), (176, -4, 40, -1), (70, 118, 30, 1)], 'glow', .95, 'umber')
+
+
+def picture_frame(paint):
+    """A picture in a frame of ink; `paint` is given its inner box."""
+    def f(c, w, h):
+        q, g = notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 12), notch(9 - w / 2, 9 - h / 2, w - 18, h - 18, 9)
+        stroke(c, q, 'lamp', 2.4); fill(c, q, 'ink')
+        c.save(); c.new_path(); g(c); c.clip(); c.translate(-w / 2, -h / 2); paint(c, w, h); c.restore()
+        stroke(c, g, 'lamp', 1.1, .7)
+    return f
+
+
+def forge_fire(c, w, h):
+    wash(c, rect(0, 0, w, h), '#3A1A14', '#8A3A1A')
+    halo(c, w / 2, h, 420, '#FF9A3A', 1, .3)
+    for i in range(13):
+        x, k = 10 + i * 44, (2.0, 2.9, 2.3)[i % 3]
+        fill(c, moved(spline([(0, 0, 1), (-20, -12), (-17, -36), (-6, -46, 1), (-6, -34), (2, -64, 1), (11, -38), (20,
+            -28), (18, -10)]), x, h + 16, 0, k), ('#E8622A', '#F2A03E', 'lamp')[i % 3], .5)
+
+
+def stone_hills(c, w, h):
+    """Where weapon stones are looked for: ever deeper into the mountain."""
+    wash(c, rect(0, 0, w, h), '#E8B868', '#4A2218')
+    S.mountains(c, [(60, 60, 90), (190, 84, 90), (330, 108, 100), (470, 136, 110)], w, h, '#6A2F22', .9, 3, depth=60,
+        rough=2)
+
+
+def tripod_light(c, w, h):
+    """Light of the tripod, and a ray to each of the eight places round it."""
+    halo(c, 0, 0, 250, '#FFB648', .7, .2)
+    for i in range(8):
+        a = math.radians(i * 45 - 112.5)
+        x, y = math.cos(a) * 290, math.sin(a) * 160
+        fill(c, taper([(x * .82, y * .82), (x * .38, y * .38)], [7, 1]), 'gold', .7)
+
+
+def hill_place(draw, on=True):
+    """One of the places in those hills; in shadow while nobody looks there."""
+    def f(c, w, h):
+        if on:
+            halo(c, 0, 0, 56, '#FFB648', 1, .3); stroke(c, disc(0, 0, 47), 'verm', 5)
+        r = 44 if on else 34
+        Q.ring_pane(c, 2 * r, 2 * r)
+        c.save(); c.scale(r * 1.4 / 64, r * 1.4 / 64); draw(c); c.restore()
+        if not on:
+            fill(c, disc(0, 0, r - 2), 'ink', .58)
+    return f
+
+
+def medal_of(draw):
+    """Way to another screen, beside a dialog."""
+    def f(c, w, h):
+        Q.ring_pane(c, w, h); c.scale(w * .66 / 64, w * .66 / 64); draw(c)
+    return f
+
+
+HILL_PLACES = (T.paths(K.wave(), 'indigo'), lambda c: G.rock(c, 'ink'), lambda c: G.rock(c, 'clay'), G.scale_piece,
+    G.star_stone)
+
+
 ROWS = [
     ('common_stage', 192, 348, stage_window), ('common_leaf', 152, 160, leaf, (70, 44, 70, 44)),
     ('common_tip', 80, 80, tip_frame(), (26, 26, 26, 26)), ('common_tip_on', 80, 80, tip_frame(True), (26, 26, 26, 26)),
@@ -550,12 +629,19 @@ ROWS = [
     ('output_board_on', 336, 108, board(True)),
     ('duanzao_bowl', 190, 200, bowl), ('gongming_ring', 460, 460, jade_ring), ('common_strategy', 40, 40, lambda c, w,
     h: (c.scale(w / 64, w / 64), strategy(c))),
+    ('gongming_band', 400, 84, band('', 'jade')), ('gongming_row', 140, 100, jade_row(), (20, 20, 20, 20)),
+    ('gongming_row_on', 140, 100, jade_row(True), (20, 20, 20, 20)),
+    ('duanzao_glow', 560, 500, tripod_light), ('bingqi_moon', 440, 400, moon), ('bingqi_fire', 540, 290, picture_frame(forge_fire)),
+    ('bingqi_hills', 540, 166, picture_frame(stone_hills)), ('bingqi_shop', 76, 76, medal_of(G.soul)),
+    ('bingqi_stones', 76, 76, medal_of(G.star_stone)),
+    *[('bingqi_place%d%s' % (i + 1, '' if on else '_off'), 120, 120, hill_place(draw, on)) for i,
+        draw in enumerate(HILL_PLACES) for on in (True, False)],
     ('xpozheng_floor', 820, 280, trigrams), ('xpozheng_page', 26, 26, page_light(False)), ('xpozheng_page_on', 26, 26,
     page_light(True)),
 ]
 
 # By what their names begin with; everything else goes into ui/screens.
-SHEETS = dict(workshop=('duanzao', 'duihuan', 'output', 'gongming'), growth=('xtianfu', 'mingjiang', 'gonglue', 'xpozheng'))
+SHEETS = dict(workshop=('duanzao', 'duihuan', 'output', 'gongming', 'bingqi'), growth=('xtianfu', 'mingjiang', 'gonglue', 'xpozheng'))
 
 
 def sheet_of(row):
@@ -563,5 +649,5 @@ def sheet_of(row):
 
 
 if __name__ == '__main__':
-    for sheet in ('screens', *SHEETS):
+    for sheet in sys.argv[1:] or ('screens', *SHEETS):
         write('res/ui/' + sheet, [row for row in ROWS if sheet_of(row) == sheet])

@@ -379,22 +379,24 @@ def composing(a):
 
 @effect(1406)
 def decompose(a):
-    """Eight places; each thing tells when it begins to fall apart."""
+    """Eight places round the tripod, which takes one thing after the other; each tells when its turn comes."""
     tracks, end, rnd = {}, 1.7, random.Random(3)
     shard = a.frame('shard', splinter(9))
     for i in range(8):
-        x, y = (i % 4 - 1.5) * 96, 48 - 96 * (i // 4)
+        a8 = math.radians(i * 45 - 112.5)
+        x, y = math.cos(a8) * 290, -math.sin(a8) * 160
         n, d = i + 1, .1 * i
         a.bone('temp_%d' % n, None, x, y)
         tracks['temp_%d' % n] = [k(0, 'inout'), k(.1 + d, 'inout', turn=-8), k(.18 + d, 'inout', turn=9),
-            k(.26 + d, 'in', s=1.1), k(.42 + d, 'hold', s=.01, turn=120), k(end, s=.01, turn=120)]
+            k(.26 + d, 'in', s=1.1), k(.48 + d, 'hold', x=-x, y=50 - y, s=.1, turn=120),
+            k(end, x=-x, y=50 - y, s=.01, turn=120)]
         for j in range(3):
             b = 'shard%d_%d' % (n, j)
             a.bone(b, None, x, y, pictures=[shard])
             q = rnd.uniform(0, TAU)
-            tracks[b] = [k(0, 'hold', a=0), k(.36 + d, 'out', s=.5),
-                k(.62 + d, 'in', x=math.cos(q) * 46, y=math.sin(q) * 40 + 16, s=1.1, turn=200),
-                k(min(end, .9 + d), x=-x * .9, y=-y * .9 - 60, s=.2, turn=400, a=0), k(end, a=0)]
+            tracks[b] = [k(0, 'hold', x=-x, y=50 - y, a=0), k(.46 + d, 'out', x=-x, y=50 - y, s=.5),
+                k(.7 + d, 'in', x=math.cos(q) * 46 - x, y=abs(math.sin(q)) * 50 + 60 - y, s=1.1, turn=200),
+                k(min(end, .9 + d), x=math.cos(q) * 50 - x, y=50 - y, s=.2, turn=400, a=0), k(end, a=0)]
     a.move('run', end, tracks, events=[('temp_%d_begin' % (i + 1), round(.1 * i + .02, 2)) for i in range(8)])
 
 
@@ -1016,15 +1018,16 @@ def curtain(a):
 
 # ---------------------------------------------------------------- weapons, glows, wings
 
-def held(a, kind, size=1.0):
-    a.bone('Light', None, pictures=[glow(90)])
-    a.bone('weapon', None, 0, -8, turn=28, pictures=[thing_of(I_weapon(kind), size)])
+def held(a, kind, size=1.0, turn=28):
+    """A hero's weapon as large as its screen."""
+    a.bone('Light', None, pictures=[glow(150)])
+    a.bone('weapon', None, 0, -8, turn=turn, pictures=[thing_of(I_weapon(kind), size)])
     a.move('stand', 2, dict(weapon=[k(0, 'inout'), k(1, 'inout', y=8, turn=4), k(2)], Light=pulse(2)), loop=True)
 
 
-effect(11)(lambda a: held(a, 'spear', 1.1))
-effect(12)(lambda a: held(a, 'sword', 1.7))
-effect(13)(lambda a: held(a, 'fan', 1.6))
+effect(11)(lambda a: held(a, 'spear', 3.5, 58))
+effect(12)(lambda a: held(a, 'sword', 5.4, 50))
+effect(13)(lambda a: held(a, 'fan', 4.8, 24))
 
 
 def weapon_glow(a, career, dye):

@@ -3,7 +3,10 @@
 #include "core/SoundManager.h"
 #include "features/equip/DecomposeResult.h"
 #include "features/equip/EquipEvents.h"
+#include "features/equip/EquipInheritUI.h"
 #include "features/equip/EquipRules.h"
+#include "features/equip/EquipUI.h"
+#include "features/equip/JadeStoneSuiteUI.h"
 #include "features/role/RoleController.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
@@ -76,6 +79,8 @@ template <ServerMessage Reply> void tell(const char *success, std::function<void
 
 void EquipController::start()
 {
+	the<Screens>().enter<EquipUI>();
+	the<Screens>().enter<JadeStoneSuiteUI>();
 	const auto toDo = [](int function, std::function<bool()> check) {
 		the<Functions>().enter(function, {.toDo = std::move(check)});
 	};
@@ -127,7 +132,10 @@ void EquipController::hearOfGrowth()
 	socket.on<SCMD15014>([this](const SCMD15014 &reply) { onStrengthened(reply); });
 	tell<SCMD15017>("equip.upgrade_quality_scmd_ret_0",
 					[] { the<Event>().Trigger(ON_UPGRADE_QUALITY_INFO_UPDATE, nullptr); });
-	socket.on<SCMD15018>([](const SCMD15018 &reply) { reportResult(reply); });
+	socket.on<SCMD15018>([](const SCMD15018 &reply) {
+		if(reportResult(reply) && the<Screens>().current("CharacterUI"))
+			EquipInheritUI::showDlg(reply);
+	});
 }
 
 void EquipController::hearOfStones()
@@ -161,9 +169,9 @@ void EquipController::hearOfStones()
 		showAlert(AlertOKCancel{.content = text("equip.one_key_compose_all_jade_need_money", reply.need_money),
 								.okCallback = [this] { oneKeyComposeAllJade(); }});
 	});
-	tell<SCMD15077>("equip.one_key_compose_all_jade_success");
-	tell<SCMD15078>("equip.upgrade_inlaid_jade_success");
-	tell<SCMD15079>("equip.upgrade_inlaid_jade_success");
+	tell<SCMD15077>("equip.one_key_compose_all_jade_success", EquipUI::updateInlayInfo);
+	tell<SCMD15078>("equip.upgrade_inlaid_jade_success", EquipUI::updateInlayInfo);
+	tell<SCMD15079>("equip.upgrade_inlaid_jade_success", EquipUI::updateInlayInfo);
 }
 
 void EquipController::hearOfWashing()

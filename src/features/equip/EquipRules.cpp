@@ -257,3 +257,15 @@ int strengthenedValue(int base, int gain, int steps)
 {
 	return base + std::ceil(gain / 100.0 * steps);
 }
+
+std::vector<AttrValue> strengthenedValues(int goodsId, int steps)
+{
+	const StrengthenRow *row = the<StrengthenCfg>().get_base_strengthen(goodsId);
+	if(!row)
+		return {};
+	std::map<int, int> base = the<GoodsCfg>().get_goods_battle_attribute(goodsId);
+	std::vector<AttrValue> values;
+	for(auto &[type, gain] : row->attr_list)
+		values.push_back({type, strengthenedValue(base[type], gain, steps)});
+	return values;
+}

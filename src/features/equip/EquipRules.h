@@ -1,4 +1,5 @@
 #pragma once
+#include "config/Notations.h"
 #include "net/messages/pt_13.h"
 
 struct GoodsRow;
@@ -51,5 +52,6 @@ int get_jade_stone_type(int stone); // as holes name it
 
 // An attribute of equipment after so many steps; a gain is in hundredths.
 int strengthenedValue(int base, int gain, int steps);
+std::vector<AttrValue> strengthenedValues(int goodsId, int steps); // all those that grow with its steps
 
 bool canPay(int currencyType, int amount); // gold, or for any other type coins

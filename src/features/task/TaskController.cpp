@@ -9,6 +9,7 @@
 #include "core/Scheduler.h"
 #include "engine/Theatre.h"
 #include "features/dungeon/Campaign.h"
+#include "features/equip/EquipRules.h"
 #include "features/guide/GuideManager.h"
 #include "features/role/RoleController.h"
 #include "features/task/NpcDialog.h"
@@ -241,7 +242,7 @@ void TaskController::walkForContent(DATA_TASK_ITEM &task, const TaskRow &row)
 		return walkToBarrier(wanted.a);
 	}
 	if(wanted.kind == "equip_level") {
-		the<Screens>().show("EquipUI", {.number = 2}); // where equipment is raised
+		the<Screens>().show("EquipUI", {.number = EquipTab::UpgradeQuality});
 		return;
 	}
 	if(!wanted.kind.empty())

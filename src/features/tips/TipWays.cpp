@@ -1,5 +1,6 @@
 #include "features/tips/TipWays.h"
 #include "features/equip/EquipController.h"
+#include "features/equip/EquipUI.h"
 #include "features/friend/FriendController.h"
 #include "features/friend/FriendPrivateChat.h"
 #include "features/pack/SellAlert.h"
@@ -18,14 +19,19 @@ void composeFromTip(const TipItem &item)
 	the<Screens>().show("ComposeUI", {.number = item.goods_id});
 }
 
-void takeApart(const TipItem &)
+void takeApart(const TipItem &item)
 {
-	goToFunction(FunctionIDS::StrengthenDecompose);
+	const DATA_GOODS_BRIEF goods{
+		.id = item.id, .goods_id = item.goods_id, .num = int16_t(item.num), .equip_info = item.equip_info};
+	goToFunction(FunctionIDS::StrengthenDecompose, {.built = [goods] { EquipUI::selectDecomposeEquip(goods); }});
 }
 
-void toWorkshop(int tab, int)
+void toWorkshop(int tab, int cell)
 {
-	the<Screens>().show("EquipUI", {.number = tab});
+	EquipUI::showDlg(ScreenArg{.number = tab, .built = [cell] {
+								   if(cell)
+									   EquipUI::select_strengthen_equip(cell);
+							   }});
 }
 
 void strengthenMountGear(const TipItem &)

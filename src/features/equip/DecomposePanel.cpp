@@ -1,0 +1,251 @@
+#include "features/equip/DecomposePanel.h"
+#include "battle/show/SceneEffect_1.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Controls.h"
+#include "features/equip/EquipController.h"
+#include "features/equip/EquipEvents.h"
+#include "features/equip/EquipRules.h"
+#include "features/equip/EquipUI.h"
+#include "features/mount/MountController.h"
+#include "features/pack/PackController.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "ui/AlertManager.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/LackOfRes.h"
+#include "ui/Navigation.h"
+
+namespace {
+constexpr int KINDS[] = {GoodType::eEquip, GoodType::eEquipFragment, GoodType::eMountEquip}; // by button
+constexpr int SWALLOWING = 1406, DONE = 1407;												 // effects
+constexpr int MOUNT_STONES[] = {91330001, 91330002};
+constexpr int PRECIOUS = 3; // equipment whose id ends in more is not taken apart unasked
+constexpr float ICON = 80;
+
+const std::string slotName(int slot)
+{
+	return "nodeSlot" + std::to_string(slot);
+}
+
+int lastDigit(const DATA_GOODS_BRIEF &item)
+{
+	return item.goods_id % 10;
+}
+
+int levelOf(const DATA_GOODS_BRIEF &item)
+{
+	const GoodsRow *goods = the<GoodsCfg>().get(item.goods_id);
+	return goods ? goods->level : 0;
+}
+
+// What could be taken apart, the least first.
+std::vector<DATA_GOODS_BRIEF> candidates(int kind)
+{
+	std::vector<DATA_GOODS_BRIEF> all;
+	if(kind == GoodType::eMountEquip)
+		for(auto &[cell, item] : the<MountController>().getMountEquipGoodsInfo().goods)
+			all.push_back(item);
+	else
+		for(auto *item : the<PackController>().getGoodsListByType(kind))
+			all.push_back(*item);
+	const auto rank = kind == GoodType::eEquipFragment ? levelOf : lastDigit;
+	std::stable_sort(all.begin(), all.end(), [rank](auto &a, auto &b) { return rank(a) < rank(b); });
+	return all;
+}
+
+// Goods that raise the quality of what is worn.
+std::vector<int> neededFragments()
+{
+	std::vector<int> needed;
+	for(auto &[cell, item] : the<EquipController>().getEquipInfo())
+		if(const EquipUpgradeRow *rule = the<GoodsCfg>().get_equip_upgrade_quality_cfg(item.goods_id))
+			for(auto &need : rule->need_goods)
+				needed.push_back(need.goods_id);
+	return needed;
+}
+
+void offerSource(int which)
+{
+	static constexpr int SOURCES[] = {LackOfResType::eCoin, LackOfResType::eFightingSpirit, WASH_STONE, MOUNT_STONES[0],
+									  MOUNT_STONES[1]};
+	if(which >= 1 && which <= std::ssize(SOURCES))
+		showLackOfResCfgAlert(SOURCES[which - 1]);
+	else
+		the<Screens>().show("RechargeUI");
+}
+}
+
+DecomposePanel::DecomposePanel(EquipUI &workshop) : workshop(workshop)
+{
+	workshop.on("menuItemSelectDecompose", [this](int button) { fill(button); });
+	workshop.on("unSelectDecomposeEquip", [this](int slot) { takeOut(slot); });
+	workshop.on("menuItemGoToMysticMall", [] { goToFunction(FunctionIDS::Mall); });
+	workshop.onButton("menuItemDecomposeClick", [this] { decompose(); });
+	workshop.on("onBtnShowSource", [](int which) {
+		the<SoundManager>().playButtonClickEffect();
+		offerSource(which);
+	});
+	workshop.node("nodeDecomposeStone").make<Sprite>(getCurrencySpriteFrameName(WASH_STONE)).setScale(0.6f);
+	for(int i = 0; i < 2; i++)
+		workshop.node("nodeDecomposeMount" + std::to_string(i + 1))
+			.make<Sprite>(getCurrencySpriteFrameName(MOUNT_STONES[i]))
+			.setScale(0.6f);
+	workshop.node("btnDecompose3").setVisible(the<RoleController>().is_function_open(FunctionIDS::MountEquip));
+	for(auto *event : {&ON_COIN_NUM_CHANGE, &ON_FIGHTING_SPIRIT_NUM_CHANGE})
+		workshop.keep(the<Event>().Register(*event, [this] { showMoney(); }));
+	workshop.keep(the<Event>().Register(ON_DECOMPOSE_SUCCESS, [this](const Decomposed &done) {
+		showMoney();
+		play(done);
+	}));
+}
+
+void DecomposePanel::showMoney()
+{
+	const auto &pack = the<PackController>();
+	const auto &role = the<RoleController>();
+	const std::pair<const char *, int64_t> amounts[] = {
+		{"ttfDecomposeCoin", role.get_coin()},
+		{"ttfDecomposeSpirit", role.get_fighting_spirit()},
+		{"ttfDecomposeStone", pack.get_good_num_by_base_good_id(WASH_STONE)},
+		{"ttfDecomposeMount1", pack.get_good_num_by_base_good_id(MOUNT_STONES[0])},
+		{"ttfDecomposeMount2", pack.get_good_num_by_base_good_id(MOUNT_STONES[1])}};
+	for(auto &[label, amount] : amounts)
+		workshop.node<Label>(label).setText(format_currency_num(amount));
+}
+
+void DecomposePanel::showCurrencies()
+{
+	workshop.node("nodeEquipCurrency").setVisible(kind != GoodType::eMountEquip);
+	workshop.node("nodeMountCurrency").setVisible(kind == GoodType::eMountEquip);
+}
+
+// Each of a stack takes a place of its own.
+void DecomposePanel::fill(int button)
+{
+	if(button < 1 || button > std::ssize(KINDS))
+		return;
+	kind = KINDS[button - 1];
+	for(int i = 1; i <= std::ssize(KINDS); i++)
+		workshop.node<MenuItem>("btnDecompose" + std::to_string(i)).setSelected(i == button);
+	showCurrencies();
+	slots.emplace();
+	for(auto &item : candidates(kind))
+		for(int i = 0; i < item.num && slots->size() < SLOTS; i++)
+			slots->push_back(item);
+	if(slots->empty())
+		showFailMsg(text("equip.decompose_no_" + std::to_string(kind)));
+	drawSlots();
+}
+
+void DecomposePanel::preselect(const DATA_GOODS_BRIEF &goods)
+{
+	slots.emplace();
+	if(const GoodsRow *row = the<GoodsCfg>().get(goods.goods_id)) {
+		kind = row->type;
+		slots->push_back(goods);
+	}
+	showCurrencies();
+	drawSlots();
+}
+
+void DecomposePanel::takeOut(int slot)
+{
+	if(!slots || slot < 1 || slot > std::ssize(*slots))
+		return;
+	slots->erase(slots->begin() + slot - 1);
+	drawSlots();
+}
+
+void DecomposePanel::drawSlots()
+{
+	for(int slot = 1; slot <= SLOTS; slot++) {
+		Node &place = workshop.node(slotName(slot));
+		place.removeAll();
+		if(slot > std::ssize(*slots))
+			continue;
+		const DATA_GOODS_BRIEF &item = (*slots)[slot - 1];
+		const IconLook look{.size = {ICON, ICON}};
+		place.add(item.equip_info ? createEquipIcon(item.goods_id, item.equip_info->strengthen_step, false, look)
+								  : createGoodIcon(item.goods_id, look));
+	}
+}
+
+void DecomposePanel::decompose()
+{
+	if(!slots || slots->empty())
+		return showFailMsg(text("equip.decompose_no_select_equip"));
+	std::vector<ObjId> ids;
+	for(auto &item : *slots)
+		ids.push_back(item.id);
+	const auto equipment = [this, ids] { send([ids] { the<EquipController>().decomposeEquipBatch(ids); }); };
+	if(kind == GoodType::eEquipFragment)
+		decomposeFragments(ids);
+	else if(kind == GoodType::eMountEquip)
+		send([ids] { the<MountController>().decomposeMountEquipBatch(ids); });
+	else if(kind != GoodType::eEquip)
+		showFailMsg(text("equip.decompose_fail"));
+	else if(std::any_of(slots->begin(), slots->end(), [](auto &item) { return lastDigit(item) > PRECIOUS; }))
+		showAlert(AlertOKCancel{.content = text("equip.decompose_alert"),
+								.okCallback = whileAlive(workshop.node("nodeDecomposeEffect"), equipment)});
+	else
+		equipment();
+}
+
+void DecomposePanel::decomposeFragments(const std::vector<ObjId> &ids)
+{
+	const auto needed = neededFragments();
+	std::string names;
+	for(auto &item : *slots)
+		if(std::find(needed.begin(), needed.end(), item.goods_id) != needed.end())
+			names += (names.empty() ? "" : ",") + getGoodName(item.goods_id);
+	const auto fragments = [this, ids] { send([ids] { the<EquipController>().decomposeEquipFragmentBatch(ids); }); };
+	if(names.empty())
+		return fragments();
+	showAlert(AlertOKCancel{.content = text("equip.decompose_needed_fragment", names),
+							.okCallback = whileAlive(workshop.node("nodeDecomposeEffect"), fragments)});
+}
+
+// The icons stay until the tripod takes them.
+void DecomposePanel::send(const std::function<void()> &request)
+{
+	request();
+	slots.reset();
+}
+
+void DecomposePanel::play(const Decomposed &done)
+{
+	Node &place = workshop.node("nodeDecomposeEffect");
+	const auto then = whileAlive(place, [&place, show = done.showResult] {
+		place.add(SceneEffect_1::create(DONE, {.ended = show}));
+	});
+	place.add(SceneEffect_1::create(SWALLOWING, {.loaded = [this, then](Graph &effect) { carryOff(effect, then); }, .ended = then}));
+}
+
+// Each icon moves onto the effect, which is over where the first empty place would have its turn.
+void DecomposePanel::carryOff(Graph &effect, const std::function<void()> &cut)
+{
+	Armature *figure = effect.getArmature();
+	for(int slot = 1; slot <= SLOTS; slot++) {
+		const auto icons = workshop.node(slotName(slot)).children();
+		const std::string bone = "temp_" + std::to_string(slot);
+		if(!icons.empty() && figure && figure->hasBone(bone)) {
+			figure->setDisplay(bone, icons[0]->shared_from_this());
+			continue;
+		}
+		for(Node *icon : icons)
+			icon->remove();
+		if(figure)
+			figure->onFrameEvent = [&effect, cut, last = bone + "_begin"](const std::string &event) {
+				if(event != last)
+					return;
+				const auto then = cut; // this handler goes with the effect
+				effect.remove();
+				then();
+			};
+		return;
+	}
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include "net/messages/pt_15.h"
+#include "ui/RewardText.h"
+#include "ui/Screen.h"
+
+// One piece of equipment, and what taking it apart brings.
+class DecomposeUI : public Screen<DecomposeUI> {
+public:
+	static constexpr const char *NAME = "DecomposeUI";
+	explicit DecomposeUI(const DATA_GOODS_BRIEF &item) : item(item) {}
+
+	void initUI() override;
+
+private:
+	RewardItems returns() const;
+
+	const DATA_GOODS_BRIEF item;
+};

@@ -1,0 +1,112 @@
+#include "features/equip/EquipInheritUI.h"
+#include "battle/show/SceneEffect_1.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Action.h"
+#include "features/equip/EquipRules.h"
+#include "features/wing/WingController.h"
+#include "ui/CombatPower.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr int FLASH = 1003, RETURNED = 1002; // effects
+constexpr int HOLES = 4;
+constexpr float FRAME = 40, PITCH = 85 + 45;
+constexpr double READING = 3; // seconds until it closes
+
+std::string attributeLine(const DATA_GOODS_BRIEF &item)
+{
+	std::string line;
+	if(item.equip_info)
+		for(auto &[type, value] : parse_ba_list(item.equip_info->battle_attr))
+			line += getBaTypeStr(type) + "+" + std::to_string(value) + " ";
+	return line;
+}
+}
+
+void EquipInheritUI::initUI()
+{
+	for(auto &[form, place] : {std::pair(&before, "nodeOld"), {&after, "nodeNew"}}) {
+		*form = Layout::load("ui/jicheng_item", {}, {1, 1});
+		node(place).add((*form)->root());
+	}
+	tipsEquip(*before, result.goods_info1, true);
+	tipsEquip(*after, result.goods_info2, false);
+	flash();
+}
+
+void EquipInheritUI::tipsEquip(Layout &form, const DATA_GOODS_BRIEF &item, bool withWing)
+{
+	const GoodsRow *goods = the<GoodsCfg>().get(item.goods_id);
+	if(!goods)
+		return;
+	auto &name = form.node<Label>("ttfName");
+	name.setText(goods->goods_name);
+	name.setColor(onInk(getRGBColorByQuality(goods->color)));
+	form.node("nodeIcon").removeAll();
+	form.node("nodeIcon").add(createGoodIcon(goods->id));
+	form.node<Label>("ttfLevel").setText(std::to_string(goods->level));
+	form.node<Label>("ttfAttrs").setText(attributeLine(item));
+	form.node<Label>("ttfStep").setText(std::to_string(item.equip_info ? item.equip_info->strengthen_step : 0));
+	if(withWing) {
+		const int wing = the<WingController>().get_wing_stren_add();
+		form.node<Label>("ttfWing").setText(wing > 0 ? text("wing.special_attribute_stren_add", wing) : "");
+	}
+	const int open = getStoneOpenHoldNum(goods->color);
+	for(int hole = 1; hole <= HOLES; hole++) {
+		const bool known = item.equip_info && hole <= std::ssize(item.equip_info->hole_infos);
+		showHole(form, hole, open, known ? item.equip_info->hole_infos[hole - 1].base_goods_id : 0);
+	}
+}
+
+// The one after the open ones tells when it opens.
+void EquipInheritUI::showHole(Layout &form, int hole, int open, int stone)
+{
+	Node &place = form.node("nodeHole" + std::to_string(hole));
+	auto &label = form.node<Label>("ttfHole" + std::to_string(hole));
+	place.removeAll();
+	place.setVisible(hole <= open + 1);
+	label.setVisible(hole <= open + 1);
+	auto &frame = place.make<Sprite>("common_yuanxingtubiaokuang.png");
+	frame.stretchTo({FRAME, FRAME});
+	frame.setOpacity(stone > 0 ? 255 : 70);
+	if(hole > open) {
+		place.make<Sprite>("common_xiaosuoto.png").stretchTo({FRAME / 2, FRAME / 2});
+		return label.setText(text("equiptips.open_hole_lv_" + std::to_string(hole)));
+	}
+	label.setText(text("equiptips.empty"));
+	if(stone <= 0)
+		return;
+	place.add(createGoodIcon(stone, {.size = {FRAME, FRAME}, .frame = GoodIconType::eRound}));
+	for(auto &[type, value] : the<GoodsCfg>().get_goods_battle_attribute(stone))
+		label.setText(getBaTypeStr(type) + ":+ " + std::to_string(value));
+}
+
+void EquipInheritUI::flash()
+{
+	Node &old = node("nodeOld");
+	old.add(SceneEffect_1::create(FLASH, {.removes = false, .ended = whileAlive(old, [this] { showResult(); }), .movement = "stand"}));
+}
+
+void EquipInheritUI::showResult()
+{
+	constexpr double MOVING = 0.2;
+	node("nodeOld").setVisible(false);
+	node("sprArrow").setVisible(false);
+	node("nodeNew").run(moveTo(MOVING, {}));
+	tipsEquip(*after, result.goods_info3, true);
+	Node &stones = node("nodeStones");
+	const int num = result.add_items.size();
+	for(int i = 1; i <= num; i++) {
+		Node &place = stones.make<Node>();
+		place.setX((i - (num + 1) / 2.f) * PITCH);
+		const RewardItem item = result.add_items[i - 1];
+		place.add(SceneEffect_1::create(RETURNED, {.ended = whileAlive(place, [&place, item] {
+													   place.add(translateRewardItemToSprite(item, {.size = {85, 85}}));
+												   }),
+												   .movement = "stand"}));
+	}
+	stones.run(sequence(wait(READING), call([this] { hideDlg(); })));
+}

@@ -1,0 +1,109 @@
+#include "features/equip/EquipInlayUI.h"
+#include "config/tables/EquipPartCfg.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/MultiLang.h"
+#include "features/equip/EquipController.h"
+#include "features/equip/EquipEvents.h"
+#include "features/equip/EquipRules.h"
+#include "features/guide/GuideManager.h"
+#include "features/pack/PackController.h"
+#include "ui/AlertManager.h"
+#include "ui/CombatPower.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/LackOfRes.h"
+#include "ui/Navigation.h"
+#include "ui/widgets/Palette.h"
+
+using namespace GuideId;
+
+void EquipInlayUI::initUI()
+{
+	on("onMenuItemCancel", [] { closeDlg(); });
+	on("onMenuItemGoDraw", [] {
+		closeDlg();
+		goToFunction(FunctionIDS::Draw);
+	});
+	stones = &List<DATA_GOODS_BRIEF>::in(
+		node("nodeStones"), {.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_click = false, .align_page = true});
+	stones->renderItemHandler = [this](ListItem &cell, auto &stone) { renderStone(cell, stone); };
+	keep(the<Event>().Register(ON_EQUIP_INLAY_STONE_RET, [this](int result) {
+		inlaying.answered();
+		if(result == 0)
+			closeDlg();
+	}));
+}
+
+void EquipInlayUI::refresh()
+{
+	std::vector<DATA_GOODS_BRIEF> fitting;
+	for(auto *stone : the<PackController>().getGoodsListByType(GoodType::eStone))
+		if(get_jade_stone_type(stone->goods_id) == wish.stoneType)
+			fitting.push_back(*stone);
+	std::stable_sort(fitting.begin(), fitting.end(), [](auto &a, auto &b) {
+		return get_jade_stone_level(a.goods_id) > get_jade_stone_level(b.goods_id);
+	});
+	node("nodeList").setVisible(!fitting.empty());
+	node("nodeEmpty").setVisible(fitting.empty());
+	node<Label>("ttfEmpty").setText(text("equip.stone_name_" + std::to_string(wish.stoneType)));
+	stones->set_data(std::move(fitting));
+}
+
+void EquipInlayUI::renderStone(ListItem &cell, const DATA_GOODS_BRIEF &stone)
+{
+	Layout &form = cell.load("ui/weapon/stoneItem", {{"onMenuItemInlay", [this, stone](int, Node &) { choose(stone); }}});
+	form.node("nodeIcon").add(createGoodIcon(stone.goods_id, {.size = {66, 66}}));
+	const GoodsRow *goods = the<GoodsCfg>().get(stone.goods_id);
+	if(!goods)
+		return;
+	auto &name = form.node<Label>("ttfName");
+	name.setText(goods->goods_name);
+	name.setColor(onInk(getRGBColorByQuality(goods->color)));
+	for(auto &[type, value] : the<GoodsCfg>().get_goods_battle_attribute(stone.goods_id))
+		form.node<Label>("ttfAttr").setText(getBaTypeStr(type) + "+" + std::to_string(value));
+	form.node<Label>("ttfNum").setText(text("equip.stone_left", stone.num));
+}
+
+void EquipInlayUI::choose(const DATA_GOODS_BRIEF &stone)
+{
+	the<GuideManager>().finishStep(GUIDE_DRAW_GOLDEN, 8);
+	if(inlaying.any())
+		return;
+	if(!the<GoodsCfg>().get(stone.goods_id))
+		return showFailMsg(text("equip.inlayjade_scmd_ret_2"));
+	const InlayCostRow *row = the<EquipPartCfg>().getEquipInlayCost(get_jade_stone_level(stone.goods_id));
+	if(!row || row->inlay_cost <= 0) {
+		the<GuideManager>().finishStep(GUIDE_STONE_INLAY, 13);
+		return inlay(stone.id);
+	}
+	const bool gold = row->inlay_cost_type == CurrencyType::eGold;
+	const auto pay = [this, row, gold, id = stone.id] {
+		if(canPay(row->inlay_cost_type, row->inlay_cost))
+			inlay(id);
+		else
+			showLackOfResAlert(gold ? LackOfResType::eGold : LackOfResType::eCoin);
+	};
+	showAlert(AlertOKCancel{.content = text("equip.inlay_jade_stone_confirm", row->inlay_cost,
+											text(gold ? "common.gold" : "common.coin")),
+							.okCallback = whileAlive(*stones, pay)});
+	the<GuideManager>().finishStep(GUIDE_STONE_INLAY, 12);
+}
+
+void EquipInlayUI::inlay(ObjId stone)
+{
+	inlaying.sent(stone);
+	the<EquipController>().inlay_jade_stone(wish.part, wish.hole, stone);
+}
+
+std::span<const GuideReport> EquipInlayUI::guideReports() const
+{
+	static constexpr GuideReport REPORTS[] = {{GUIDE_DRAW_GOLDEN, 7}};
+	return REPORTS;
+}
+
+GuideTarget EquipInlayUI::guideTarget(int guide, int step)
+{
+	const ListItem *first = guide == GUIDE_DRAW_GOLDEN && step == 8 ? stones->get_item(1) : nullptr;
+	return first ? GuideTarget{first->layout().find("btnInlay"), {188, 60}, "common_tubiaokuang.png"} : GuideTarget{};
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "net/PendingRequests.h"
+#include "net/messages/pt_15.h"
+#include "ui/Screen.h"
+#include "ui/widgets/List.h"
+
+// The hole that wants a stone, and of which kind (the first digits of its goods id).
+struct InlayWish {
+	int part = 0, hole = 0, stoneType = 0;
+};
+
+// The stones of the bag that fit a hole, the best first.
+class EquipInlayUI : public Screen<EquipInlayUI> {
+public:
+	static constexpr const char *NAME = "EquipInlayUI";
+	explicit EquipInlayUI(InlayWish wish) : wish(wish) {}
+
+	void initUI() override;
+	void refresh() override;
+	std::span<const GuideReport> guideReports() const override;
+	GuideTarget guideTarget(int guide, int step) override;
+
+private:
+	void renderStone(ListItem &cell, const DATA_GOODS_BRIEF &stone);
+	void choose(const DATA_GOODS_BRIEF &stone);
+	void inlay(ObjId stone);
+
+	const InlayWish wish;
+	List<DATA_GOODS_BRIEF> *stones = nullptr;
+	PendingRequests<ObjId> inlaying; // stones
+};

@@ -1,0 +1,91 @@
+#include "features/equip/EquipRack.h"
+#include "config/tables/EquipPartCfg.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/MultiLang.h"
+#include "features/equip/EquipController.h"
+#include "features/equip/EquipRules.h"
+#include "features/equip/EquipUI.h"
+#include "features/role/RoleController.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr Size EMPTY{80, 80}, WORN{85, 86};
+
+// An empty place shows what belongs there, or from which level on.
+void showEmpty(Layout &form, int cell)
+{
+	Node &place = form.node("nodeIcon");
+	const bool open = isCellOpen(cell);
+	auto &picture = place.make<Sprite>("common_tubiaokuang.png");
+	picture.stretchTo(EMPTY);
+	auto &sign = place.make<Sprite>(open ? getEquipBaseFrameName(cell) : "common_suotodi.png");
+	sign.stretchTo(EMPTY);
+	if(open)
+		place.make<Sprite>("common_zhandouli+.png");
+	const EquipPartRow *part = the<EquipPartCfg>().get(cell);
+	form.node<Label>("ttfOpenLevel").setText(open || !part ? "" : text("pack.equip_unlockcell_lv", part->open_lv));
+}
+
+void showWorn(Layout &form, const DATA_GOODS_BRIEF &item, const GoodsRow &goods)
+{
+	const int step = item.equip_info ? item.equip_info->strengthen_step : 0;
+	form.node("nodeIcon").add(createEquipIcon(goods.id, step, true, {.size = WORN}));
+	const Rgb color = onInk(getRGBColorByQuality(goods.color));
+	for(auto &[name, words] : {std::pair("ttfLevel", "Lv" + std::to_string(goods.level)), {"ttfName", goods.goods_name}}) {
+		auto &label = form.node<Label>(name);
+		label.setText(words);
+		label.setColor(color);
+	}
+}
+}
+
+bool isCellOpen(int cell)
+{
+	const EquipPartRow *part = the<EquipPartCfg>().get(cell);
+	return part && the<RoleController>().get_lv() >= part->open_lv;
+}
+
+EquipRack::EquipRack(EquipUI &workshop, std::function<void(int)> tapped)
+{
+	for(int cell = EquipSubtype::eHat; cell <= EquipSubtype::eBelt; cell++) {
+		Node &place = workshop.node("nodeCell" + std::to_string(cell));
+		auto &made = cells[cell - EquipSubtype::eHat];
+		made = Layout::load("ui/weapon/equip_cell", {{"onCell", [tapped, cell](int, Node &) { tapped(cell); }}}, place.size());
+		place.add(made->root());
+	}
+}
+
+Layout &EquipRack::form(int cell)
+{
+	return *cells.at(cell - EquipSubtype::eHat);
+}
+
+void EquipRack::draw(int tab, int selected)
+{
+	for(int cell = EquipSubtype::eHat; cell <= EquipSubtype::eBelt; cell++)
+		drawCell(tab, cell);
+	select(selected);
+}
+
+void EquipRack::drawCell(int tab, int cell)
+{
+	Layout &its = form(cell);
+	its.node("nodeIcon").removeAll();
+	for(const char *name : {"ttfOpenLevel", "ttfLevel", "ttfName"})
+		its.node<Label>(name).setText("");
+	const DATA_GOODS_BRIEF *item = the<EquipController>().get_load_equip_by_cell(cell);
+	const GoodsRow *goods = item ? the<GoodsCfg>().get(item->goods_id) : nullptr;
+	if(goods)
+		showWorn(its, *item, *goods);
+	else
+		showEmpty(its, cell);
+	its.node("imgNotice").setVisible(tab != EquipTab::TabXilian && checkEquipOnTab(tab, cell));
+}
+
+void EquipRack::select(int selected)
+{
+	for(int cell = EquipSubtype::eHat; cell <= EquipSubtype::eBelt; cell++)
+		form(cell).node("imgSelected").setVisible(cell == selected);
+}

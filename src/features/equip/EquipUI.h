@@ -1,0 +1,66 @@
+#pragma once
+#include "features/equip/ComposePanel.h"
+#include "features/equip/DecomposePanel.h"
+#include "features/equip/EquipRack.h"
+#include "features/equip/InlayPanel.h"
+#include "features/equip/QualityPanel.h"
+#include "features/equip/StrengthenPanel.h"
+#include "features/equip/WashPanel.h"
+#include "features/pack/PackUI.h"
+#include "ui/Screen.h"
+
+// The workshop, where worn equipment is improved: one panel for each way to do so, beside the rack of what is worn.
+class EquipUI : public Screen<EquipUI> {
+public:
+	static constexpr const char *NAME = "EquipUI";
+	explicit EquipUI(const ScreenArg &opened = {}); // its number is an EquipTab
+
+	static int getCurTab(); // EquipTab; 0 while it is closed
+	// These do nothing while it is closed.
+	static void select_strengthen_equip(int cell);
+	static void updateInlayInfo();
+	static void selectDecomposeEquip(const DATA_GOODS_BRIEF &goods);
+
+	void initUI() override;
+	void finishAnimation() override;
+	void destroy(bool keepTextures) override;
+	std::span<const GuidePoint> guidePoints() const override;
+	std::span<const GuideReport> guideReports() const override;
+	GuideTarget guideTarget(int guide, int step) override;
+
+	// For its panels
+	using Screen::keep;
+	using Screen::on;
+	using Screen::onButton;
+	const DATA_GOODS_BRIEF *worn(int cell) const; // with what equipment has; null for none
+	void reselect();							  // after what is worn changed: something that can still be done
+
+private:
+	struct Panels {
+		explicit Panels(EquipUI &workshop);
+		EquipRack rack;
+		StrengthenPanel strengthen;
+		ComposePanel compose;
+		InlayPanel inlay;
+		DecomposePanel decompose;
+		QualityPanel quality;
+		WashPanel wash;
+	};
+
+	void makeTabs();
+	void showOpenTabs();
+	void turnTo(int tab);
+	void makeBag();
+	void showBag();
+	void checkNotices();
+	void showMoney();
+	void tapCell(int cell);
+	void select(int cell);
+
+	const ScreenArg opened;
+	std::optional<Panels> panels;
+	PackUI *bag = nullptr;
+	Tab tabs;
+	int tab = 0;
+	std::map<int, int> selected; // cells by the tab that they were chosen on
+};

@@ -1,0 +1,97 @@
+#include "features/equip/InlayPanel.h"
+#include "config/tables/EquipPartCfg.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/Log.h"
+#include "features/equip/EquipController.h"
+#include "features/equip/EquipInlayUI.h"
+#include "features/equip/EquipRules.h"
+#include "features/equip/EquipUI.h"
+#include "features/pack/PackController.h"
+#include "ui/CombatPower.h"
+#include "ui/Icons.h"
+#include "ui/LackOfRes.h"
+#include "ui/TipsManager.h"
+#include "ui/widgets/Button.h"
+
+namespace {
+constexpr float ICON = 84;
+
+std::string numbered(const char *name, int hole)
+{
+	return name + std::to_string(hole);
+}
+}
+
+InlayPanel::InlayPanel(EquipUI &workshop) : workshop(workshop)
+{
+	workshop.on("onBtnOneKeyComposeAllJade", [] { the<EquipController>().queryOneKeyComposeAllJadeNeedMoney(); });
+}
+
+void InlayPanel::show(int to)
+{
+	cell = to;
+	firstEmpty = 0;
+	for(int hole = MIN_EQUIP_INLAY_HOLE; hole <= MAX_EQUIP_INLAY_HOLE; hole++) {
+		workshop.node(numbered("nodeHole", hole)).removeAll();
+		workshop.node<Label>(numbered("ttfHole", hole)).setText("");
+	}
+	const DATA_GOODS_BRIEF *item = workshop.worn(cell);
+	const GoodsRow *goods = item ? the<GoodsCfg>().get(item->goods_id) : nullptr;
+	const EquipPartRow *part = the<EquipPartCfg>().get(cell);
+	if(!goods || !part)
+		return;
+	const auto &holes = item->equip_info->hole_infos;
+	for(int hole = getStoneOpenHoldNum(goods->color); hole >= MIN_EQUIP_INLAY_HOLE; hole--) {
+		const int stone = hole <= std::ssize(holes) ? holes[hole - 1].base_goods_id : 0;
+		if(stone > 0)
+			showStone(hole, stone);
+		else
+			showEmpty(hole, part->holeTypes[hole - 1]);
+	}
+}
+
+void InlayPanel::showStone(int hole, int stone)
+{
+	Node &place = workshop.node(numbered("nodeHole", hole));
+	const auto icon = createGoodIcon(stone, {.size = {ICON, ICON}});
+	place.add(icon);
+	for(auto &[type, value] : the<GoodsCfg>().get_goods_battle_attribute(stone))
+		workshop.node<Label>(numbered("ttfHole", hole)).setText(getBaTypeStr(type) + "+" + std::to_string(value));
+	if(isInlaidJadeCanBeReplace(stone) || isInlaidJadeCanBeUpgrade(stone))
+		place.make<Sprite>("commonnew_lvsejiantou.png").setPosition(ICON * 0.4f, -ICON * 0.35f);
+	Button::addClickHandler(*icon, [this, hole, stone, icon = icon.get()] {
+		the<TipsManager>().showTips(TipsType::eStone, TipItem::inlaidStone(stone, cell, hole), *icon);
+	});
+}
+
+void InlayPanel::showEmpty(int hole, int stoneType)
+{
+	Node &place = workshop.node(numbered("nodeHole", hole));
+	auto &frame = place.make<Sprite>("common_tubiaokuang.png");
+	frame.stretchTo({ICON, ICON});
+	const std::string picture = getStoneBaseFrameName(stoneType);
+	if(picture.empty())
+		return cclog("no picture for jade stones of the type %d", stoneType);
+	auto &kind = place.make<Sprite>(picture);
+	kind.stretchTo({ICON * 0.8f, ICON * 0.8f});
+	kind.setOpacity(110); // it isn't there yet
+	place.make<Sprite>("common_zhandouli+.png");
+	firstEmpty = hole;
+	Button::addClickHandler(frame, [this, hole, stoneType] { chooseStone(hole, stoneType); });
+}
+
+void InlayPanel::chooseStone(int hole, int stoneType)
+{
+	const auto stones = the<PackController>().getGoodsListByType(GoodType::eStone);
+	const bool any = std::any_of(stones.begin(), stones.end(),
+								 [&](auto *stone) { return get_jade_stone_type(stone->goods_id) == stoneType; });
+	if(any)
+		EquipInlayUI::showDlg(InlayWish{cell, hole, stoneType});
+	else
+		showLackOfResCfgAlert(GoodType::eStone);
+}
+
+Node *InlayPanel::guideHole() const
+{
+	return firstEmpty ? workshop.find(numbered("nodeHole", firstEmpty)) : nullptr;
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "net/messages/pt_15.h"
+#include "ui/Screen.h"
+#include "ui/widgets/PageList.h"
+
+// What jade stones of one level wake together: the hero in the glow of each suite, and how far he is from it.
+class JadeStoneSuiteUI : public Screen<JadeStoneSuiteUI> {
+public:
+	static constexpr const char *NAME = "JadeStoneSuiteUI";
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+	void refresh() override;
+
+private:
+	using Suite = DATA_JADE_STONE_SUITE_INFO;
+	void renderJadeStoneSuiteInfoItem(ListItem &row, const Suite &suite);
+	void renderJadeStoneSuiteEffectItem(ListItem &page, const Suite &suite);
+	void updateEffectNode();
+
+	List<Suite> *infos = nullptr;
+	PageList<Suite> *effects = nullptr;
+};

@@ -1,0 +1,142 @@
+#include "features/equip/QualityPanel.h"
+#include "battle/show/SceneEffect_1.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "features/equip/EquipController.h"
+#include "features/equip/EquipEvents.h"
+#include "features/equip/EquipRules.h"
+#include "features/equip/EquipUI.h"
+#include "features/guide/GuideManager.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/LackOfRes.h"
+#include "ui/TipsManager.h"
+#include "ui/widgets/Button.h"
+#include "ui/widgets/Growth.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr int RAISED = 1103; // effect
+constexpr const char *SIDES[] = {"Item", "Target"};
+constexpr const char *MATERIALS[] = {"nodeQualityMaterial1", "nodeQualityMaterial2"};
+
+void writeValues(Node &place, const std::vector<AttrValue> &values, Rgb color)
+{
+	constexpr size_t ROWS = 2;
+	constexpr float PITCH = 27;
+	for(size_t i = 0; i < std::min(values.size(), ROWS); i++) {
+		const float y = place.size().height - PITCH * (i + 0.5f);
+		const auto write = [&](const std::string &words, Rgb dye, float across) {
+			auto &label = place.make<Label>(words, 18);
+			label.setColor(onInk(dye));
+			label.setAnchor({across, 0.5f});
+			label.setPosition(across * place.size().width, y);
+		};
+		write(getBaTypeStr(values[i].type) + "：", Color::BROWN, 0);
+		write("+" + std::to_string(values[i].value), color, 1);
+	}
+}
+
+// How the ways to a material are looked for.
+void offerMaterial(int goodsId)
+{
+	const GoodsRow *goods = the<GoodsCfg>().get(goodsId);
+	const bool byKind = goods && (goods->type == GoodType::eEquip || goods->type == GoodType::eEquipFragment);
+	showLackOfResCfgAlert(byKind ? goods->type : goodsId, goodsId);
+}
+}
+
+QualityPanel::QualityPanel(EquipUI &workshop) : workshop(workshop)
+{
+	workshop.onButton("menuItemUpgradeQualityClick", [this] {
+		if(item)
+			the<EquipController>().upgrade_quality(item);
+	});
+	workshop.keep(the<Event>().Register(ON_UPGRADE_QUALITY_INFO_UPDATE, [this](const DATA_GOODS_BRIEF *onlyChosen) {
+		if(onlyChosen)
+			return;
+		the<SoundManager>().playEffect("sound/ui/equip_stren_suc.mp3");
+		Node &place = this->workshop.node("nodeQualityEffect");
+		place.add(SceneEffect_1::create(RAISED, {.ended = whileAlive(place, [this] { show(cell); })}));
+	}));
+}
+
+void QualityPanel::show(int to)
+{
+	cell = to;
+	clear();
+	const DATA_GOODS_BRIEF *worn = workshop.worn(cell);
+	const GoodsRow *goods = worn ? the<GoodsCfg>().get(worn->goods_id) : nullptr;
+	const EquipUpgradeRow *rule = goods ? the<GoodsCfg>().get_equip_upgrade_quality_cfg(goods->id) : nullptr;
+	const GoodsRow *target = rule ? the<GoodsCfg>().get(rule->target_equip_id) : nullptr;
+	workshop.node("nodeUpgradable").setVisible(target || !goods);
+	workshop.node("nodeNotUpgradable").setVisible(goods && !target);
+	if(!target) {
+		if(goods)
+			workshop.node("nodeQualityBest").add(createGoodIcon(goods->id, {.size = {90, 90}}));
+		return;
+	}
+	item = worn->id;
+	const int steps = worn->equip_info->strengthen_step;
+	const int64_t before = showPiece("Item", *goods, steps), after = showPiece("Target", *target, steps);
+	workshop.node<Label>("ttfPowerGain").setText(std::to_string(after - before));
+	workshop.node("sprPowerArrow").setVisible(true);
+	showMaterials(*rule);
+}
+
+// Nothing is left to raise: else the button would still pay for a piece that isn't shown any more.
+void QualityPanel::clear()
+{
+	item = {};
+	for(const std::string side : SIDES) {
+		for(const char *label : {"", "Lv", "Power"})
+			workshop.node<Label>("ttfQuality" + side + label).setText("");
+		workshop.node("nodeQuality" + side + "Attrs").removeAll();
+		Node &icon = workshop.node("nodeQuality" + side);
+		icon.removeAll();
+		icon.add(createEmptyIcon({.size = {85, 85}, .frame = GoodIconType::eRect}));
+	}
+	for(const char *place : {"nodeQualityBest", MATERIALS[0], MATERIALS[1]})
+		workshop.node(place).removeAll();
+	workshop.node<Label>("ttfPowerGain").setText("");
+	workshop.node("sprPowerArrow").setVisible(false);
+}
+
+int64_t QualityPanel::showPiece(const std::string &side, const GoodsRow &goods, int steps)
+{
+	const auto values = strengthenedValues(goods.id, steps);
+	const int64_t power = count_ba_attr_list_power(values);
+	Node &place = workshop.node("nodeQuality" + side);
+	place.removeAll();
+	const auto icon = createGoodIcon(goods.id, {.size = {85, 85}});
+	place.add(icon);
+	Button::addClickHandler(*icon, [id = goods.id, icon = icon.get()] {
+		the<TipsManager>().showTips(TipsType::eEquip, id, *icon);
+	});
+	auto &name = workshop.node<Label>("ttfQuality" + side);
+	name.setText(goods.goods_name);
+	name.setColor(onInk(getRGBColorByQuality(goods.color)));
+	workshop.node<Label>("ttfQuality" + side + "Lv").setText("Lv" + std::to_string(goods.level));
+	workshop.node<Label>("ttfQuality" + side + "Power").setText(text("equip.power_tip") + std::to_string(power));
+	writeValues(workshop.node("nodeQuality" + side + "Attrs"), values, side == "Item" ? Color::CANARY : Color::GREEN);
+	return power;
+}
+
+void QualityPanel::showMaterials(const EquipUpgradeRow &rule)
+{
+	for(size_t i = 0; i < std::min(rule.need_goods.size(), std::size(MATERIALS)); i++) {
+		const auto &need = rule.need_goods[i];
+		showNeed(workshop.node(MATERIALS[i]), need.goods_id, need.num, {.width = 290, .more = [id = need.goods_id, i] {
+					 offerMaterial(id);
+					 if(i == 0)
+						 the<GuideManager>().finishStep(GuideId::GUIDE_EQUIP_UPGRADE, 7);
+				 }});
+	}
+}
+
+Node *QualityPanel::guidePlus() const
+{
+	const auto parts = workshop.node(MATERIALS[0]).children();
+	return parts.empty() ? nullptr : parts.back();
+}

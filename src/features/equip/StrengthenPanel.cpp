@@ -1,0 +1,98 @@
+#include "features/equip/StrengthenPanel.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/StrengthenCfg.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "features/equip/EquipController.h"
+#include "features/equip/EquipEvents.h"
+#include "features/equip/EquipRules.h"
+#include "features/equip/EquipUI.h"
+#include "features/wing/WingController.h"
+#include "ui/ArtNum.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/LackOfRes.h"
+#include "ui/SuccessEffect.h"
+#include "ui/widgets/Growth.h"
+#include "ui/widgets/Palette.h"
+
+StrengthenPanel::StrengthenPanel(EquipUI &workshop) : workshop(workshop)
+{
+	workshop.onButton("menuItemStren", [this] { strengthen(1); });
+	workshop.onButton("menuItemStrenTenTimes", [this] { strengthen(10); });
+	workshop.keep(the<Event>().Register(ON_EQUIP_STRENGTHEN_INFO_UPDATE, [&workshop] {
+		the<SoundManager>().playEffect("sound/ui/equip_stren_suc.mp3");
+		workshop.reselect();
+		playSuccess("strengthen_success");
+	}));
+	workshop.keep(the<Event>().Register(ON_EQUIP_STRENGTHEN_FAILED, [this] {
+		show(cell);
+		playSuccess("fail");
+	}));
+}
+
+void StrengthenPanel::show(int to)
+{
+	cell = to;
+	const DATA_GOODS_BRIEF *item = workshop.worn(cell);
+	const GoodsRow *goods = item ? the<GoodsCfg>().get(item->goods_id) : nullptr;
+	for(const char *place : {"nodeStrengthenIcon", "nodeStrengthenLevel", "nodeStrengthenAttrs", "nodeStrengthenPrice"})
+		workshop.node(place).removeAll();
+	for(const char *label : {"ttfStrengthenTitle", "ttfWing", "ttfTopLevel"})
+		workshop.node<Label>(label).setText("");
+	workshop.node("ttfLevelCaption").setVisible(goods);
+	if(!goods)
+		return;
+	const int step = item->equip_info->strengthen_step, wing = the<WingController>().get_wing_stren_add();
+	const auto &costs = the<StrengthenCfg>();
+	const bool goesOn = costs.get_base_strengthen_cost(step + 1);
+	auto &title = workshop.node<Label>("ttfStrengthenTitle");
+	title.setText(goods->goods_name + " Lv" + std::to_string(goods->level));
+	title.setColor(onPaper(getRGBColorByQuality(goods->color)));
+	workshop.node("nodeStrengthenIcon").add(createGoodIcon(goods->id, {.size = {86, 86}}));
+	if(wing > 0)
+		workshop.node<Label>("ttfWing").setText(text("wing.special_attribute_stren_add", wing));
+	showLevel(step + wing, goesOn);
+	showValues(goods->id, step + wing, goesOn);
+	if(const StrengthenCostRow *cost = costs.get_base_strengthen_cost(step); cost && goesOn)
+		showPrice(workshop.node("nodeStrengthenPrice"), CurrencyType::eCoin, cost->need_coin);
+}
+
+void StrengthenPanel::showLevel(int steps, bool goesOn)
+{
+	workshop.node("ttfLevelCaption").setVisible(goesOn);
+	if(!goesOn)
+		return workshop.node<Label>("ttfTopLevel").setText(text("equip.stren_top_lv"));
+	const auto digits = getArtNum("common_num_b_", steps);
+	digits->setPosition(-digits->size().width / 2, 0);
+	workshop.node("nodeStrengthenLevel").add(digits);
+}
+
+// Side by side, as they are and as the next step makes them.
+void StrengthenPanel::showValues(int goodsId, int steps, bool goesOn)
+{
+	constexpr float GAP = 20;
+	const auto now = strengthenedValues(goodsId, steps), next = strengthenedValues(goodsId, steps + 1);
+	Node &place = workshop.node("nodeStrengthenAttrs");
+	const float width = (place.size().width - GAP * (now.size() - 1)) / std::max<size_t>(now.size(), 1);
+	for(size_t i = 0; i < now.size(); i++) {
+		AttrChange change{now[i].type, now[i].value};
+		if(goesOn)
+			change.next = next[i].value;
+		Node &slot = place.make<Node>();
+		slot.setX(i * (width + GAP));
+		showChanges(slot, {change}, {.ground = Ground::paper, .width = width, .pitch = 52});
+	}
+}
+
+void StrengthenPanel::strengthen(int times)
+{
+	const StrengthenCheck check = checkEquipCanbeStrened(cell);
+	if(check.once())
+		the<EquipController>().strengthen(cell, times);
+	else if(check.reason == StrengthenCheck::noCoin)
+		showLackOfResAlert(LackOfResType::eCoin);
+	else
+		showFailMsg(text("equip.strengthenfail_scmd_ret_" + std::to_string(check.reason)));
+}

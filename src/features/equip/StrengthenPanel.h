@@ -1,0 +1,18 @@
+#pragma once
+
+class EquipUI;
+
+// The workshop's anvil: a worn piece goes up, step by step.
+class StrengthenPanel {
+public:
+	explicit StrengthenPanel(EquipUI &workshop);
+	void show(int cell);
+
+private:
+	void strengthen(int times);
+	void showValues(int goodsId, int steps, bool goesOn);
+	void showLevel(int steps, bool goesOn);
+
+	EquipUI &workshop;
+	int cell = 0;
+};

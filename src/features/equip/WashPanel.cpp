@@ -1,0 +1,205 @@
+#include "features/equip/WashPanel.h"
+#include "config/tables/EquipPartCfg.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/MultiLang.h"
+#include "features/equip/EquipController.h"
+#include "features/equip/EquipRules.h"
+#include "features/equip/EquipUI.h"
+#include "features/pack/PackController.h"
+#include "features/role/RoleController.h"
+#include "ui/AlertManager.h"
+#include "ui/CombatPower.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/RewardText.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr int LINES = 4;
+constexpr const char *PAYMENTS[] = {"Normal", "Coin", "Gold"};
+constexpr int TIMES[] = {1, 5, 10};
+}
+
+WashPanel::WashPanel(EquipUI &workshop)
+	: workshop(workshop),
+	  lines(List<Line>::in(workshop.node("nodeWashLines"),
+						   {.repeat_y = LINES, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false}))
+{
+	lines.renderItemHandler = [this](ListItem &row, const Line &line) { renderLine(row, line); };
+	for(int kind = 1; kind <= std::ssize(PAYMENTS); kind++)
+		workshop.onButton(std::string("onBtnXilian") + PAYMENTS[kind - 1], [this, kind] { payWith(kind); });
+	for(int button = 1; button <= std::ssize(TIMES); button++)
+		workshop.onButton("onBtnXilian" + std::to_string(button), [this, button] { press(button); });
+	for(const char *place : {"nodeWashStone", "nodeXilianStone"})
+		workshop.node(place).make<Sprite>(getCurrencySpriteFrameName(WASH_STONE)).setScale(0.6f);
+	workshop.keep(the<Event>().Register(ON_EQUIP_WASH, [this](const Washed *result) { onWashed(result); }));
+	workshop.keep(the<Event>().Register(ON_SAVE_EQUIP_WASH, [this](auto *item) { onDecided(item); }));
+	workshop.keep(the<Event>().Register(ON_UNSAVE_EQUIP_WASH, [this](auto *item) { onDecided(item); }));
+	payWith(payment);
+	showTitles();
+}
+
+const DATA_GOODS_BRIEF *WashPanel::item() const
+{
+	return workshop.worn(cell);
+}
+
+void WashPanel::show(int to)
+{
+	cell = to;
+	const DATA_GOODS_BRIEF *worn = item();
+	const bool washable = checkEquipCanbeWashed(cell);
+	workshop.node("nodeWashable").setVisible(washable);
+	workshop.node("ttfNoWash").setVisible(worn && !washable);
+	workshop.node("nodeWashIcon").removeAll();
+	workshop.node<Label>("ttfWashTitle").setText("");
+	if(!worn)
+		return;
+	workshop.node("nodeWashIcon").add(createGoodIcon(worn->goods_id, {.size = {90, 90}}));
+	if(!washable)
+		return;
+	const GoodsRow *goods = the<GoodsCfg>().get(worn->goods_id);
+	workshop.node<Label>("ttfWashTitle")
+		.setText(getGoodName(worn->goods_id) + " Lv" + std::to_string(goods ? goods->level : 0));
+	showLines(offer ? offer->after : *worn);
+}
+
+void WashPanel::showMoney()
+{
+	const auto &role = the<RoleController>();
+	workshop.node<Label>("ttfWashGold").setText(format_currency_num(role.get_gold()));
+	workshop.node<Label>("ttfWashCoin").setText(format_currency_num(role.get_coin()));
+	workshop.node<Label>("ttfWashStone")
+		.setText(format_currency_num(the<PackController>().get_good_num_by_base_good_id(WASH_STONE)));
+}
+
+void WashPanel::showLines(const DATA_GOODS_BRIEF &of)
+{
+	const EquipWashRow *row = the<EquipPartCfg>().getEquipWash(of.goods_id);
+	if(!row || !of.equip_info)
+		return;
+	const auto own = strengthenedValues(of.goods_id, of.equip_info->strengthen_step);
+	const auto &washed = of.equip_info->wash_attr_info;
+	std::vector<Line> all;
+	for(int i = 0; i < LINES; i++) {
+		Line line{row->lines[i].type};
+		for(auto &[type, value] : own)
+			if(type == line.attribute)
+				line.shown = value;
+		line.now = i < std::ssize(washed) ? washed[i].value : 0;
+		line.most = the<EquipPartCfg>().getEquipMaxWash(of.goods_id, i + 1, the<RoleController>().get_lv());
+		if(offer && i < std::ssize(offer->changes))
+			line.change = offer->changes[i];
+		all.push_back(line);
+	}
+	lines.set_data(std::move(all));
+}
+
+void WashPanel::renderLine(ListItem &row, const Line &line)
+{
+	Layout &form = row.load("ui/weapon/attrItem");
+	auto &picture = form.node<Sprite>("imgAttr");
+	picture.setFrame(BattleAttributeRes(line.attribute));
+	picture.stretchTo({34, 34});
+	form.node<Label>("ttfName").setText(getBaTypeStr(line.attribute));
+	form.node<Label>("ttfShown").setText(std::to_string(line.shown));
+	const int change = line.change.value_or(0);
+	auto &wash = form.node<Label>("ttfWash");
+	wash.setText(!line.change ? text("equip.no_wash", line.now, line.most)
+							  : text(change >= 0 ? "equip.washing_positive" : "equip.washing_negative", line.now, change));
+	if(change)
+		wash.setColor(onPaper(change > 0 ? Color::GREEN : Color::RED));
+	form.node("imgUp").setVisible(change > 0);
+	form.node("imgDown").setVisible(change < 0);
+}
+
+void WashPanel::payWith(int kind)
+{
+	payment = kind;
+	for(int i = 1; i <= std::ssize(PAYMENTS); i++) {
+		const std::string name = PAYMENTS[i - 1];
+		workshop.node<MenuItem>("btnXilian" + name).setSelected(i == kind);
+		workshop.node<Sprite>("sprXilian" + name)
+			.setFrame(i == kind ? "commonnew_danxuananniu_Selected.png" : "commonnew_danxuananniu_Normal.png");
+	}
+}
+
+void WashPanel::showTitles()
+{
+	const auto again = [](int count) { return text("equip.wash_times_tip", count); };
+	const std::array titles =
+		offer ? std::array{text("equip.unsave_wash_tip"), again(offer->times), text("equip.save_wash_tip")}
+			  : std::array{again(TIMES[0]), again(TIMES[1]), again(TIMES[2])};
+	for(size_t i = 0; i < titles.size(); i++)
+		workshop.node<Label>("ttfXilian" + std::to_string(i + 1)).setText(titles[i]);
+}
+
+// Washing; or, when a result waits, throwing it away, washing once more and keeping it.
+void WashPanel::press(int button)
+{
+	if(!item() || busy())
+		return;
+	if(!offer)
+		return wash(TIMES[button - 1]);
+	if(button == 1)
+		askToDiscard();
+	else if(button == 2)
+		wash(offer->times);
+	else
+		the<EquipController>().save_wash(item()->id);
+}
+
+void WashPanel::wash(int times)
+{
+	asked.sent(times);
+	the<EquipController>().wash_equip(item()->id, payment, times);
+}
+
+// When it fails, an earlier result still waits.
+void WashPanel::onWashed(const Washed *result)
+{
+	const int times = asked.answered().value_or(TIMES[0]);
+	showMoney();
+	if(!result)
+		return;
+	offer = {result->after, {}, times};
+	for(auto &line : result->results)
+		offer->changes.push_back(line.value);
+	showLines(offer->after);
+	showTitles();
+}
+
+void WashPanel::onDecided(const DATA_GOODS_BRIEF *decided)
+{
+	offer.reset();
+	if(decided)
+		showLines(*decided);
+	showTitles();
+}
+
+void WashPanel::discard()
+{
+	if(const DATA_GOODS_BRIEF *worn = item()) {
+		the<EquipController>().unsave_wash(worn->id);
+		onDecided(worn);
+	}
+}
+
+void WashPanel::askToDiscard()
+{
+	showAlert(AlertOKCancel{.content = text("equip.unsave_check_tip"),
+							.okContent = text("equip.unsave_confirm"),
+							.cancelContent = text("equip.unsave_cancel"),
+							.okCallback = whileAlive(lines, [this] { discard(); })});
+}
+
+void WashPanel::askBeforeClosing()
+{
+	if(!pending() || !item())
+		return EquipUI::closeDlg();
+	showAlert(AlertOKCancel{.content = text("equip.unsave_check_tip"),
+							.okContent = text("equip.unsave_confirm"),
+							.cancelContent = text("equip.unsave_cancel"),
+							.okCallback = whileAlive(lines, [this] { discard(); }),
+							.cancelCallback = [] { EquipUI::closeDlg(); }});
+}

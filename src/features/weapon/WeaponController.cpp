@@ -1,0 +1,291 @@
+#include "features/weapon/WeaponController.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/StrengthenCfg.h"
+#include "config/tables/WeaponCfg.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "features/pack/PackController.h"
+#include "features/role/RoleController.h"
+#include "features/weapon/WeaponEvents.h"
+#include "features/weapon/WeaponStoneShopUI.h"
+#include "features/weapon/WeaponStoneUI.h"
+#include "features/weapon/WeaponUI.h"
+#include "net/GameSocket.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Replies.h"
+
+namespace {
+WeaponStones byId(const std::vector<DATA_WEAPON_STONE> &list)
+{
+	WeaponStones stones;
+	for(auto &stone : list)
+		stones[stone.id] = stone;
+	return stones;
+}
+
+// From one place to the other; null when it isn't there.
+DATA_WEAPON_STONE *move(WeaponStones &from, WeaponStones &to, ObjId id)
+{
+	auto stone = from.extract(id);
+	return stone ? &to.insert_or_assign(id, stone.mapped()).first->second : nullptr;
+}
+
+template <class Reply> bool told(const Reply &reply)
+{
+	if(!reportResult(reply))
+		return false;
+	showMsg(text(fill("weapon.scmd%d_ret_0", {Reply::command.number})));
+	return true;
+}
+
+void refreshWeapon()
+{
+	if(auto *screen = WeaponUI::standing())
+		screen->refresh();
+}
+
+template <class Request> void send(const Request &request)
+{
+	the<GameSocket>().send(request);
+}
+}
+
+void WeaponController::start()
+{
+	the<Screens>().enter<WeaponUI>();
+	the<Screens>().enter<WeaponStoneUI>();
+	the<Screens>().enter<WeaponStoneShopUI>();
+	hearOfWeapon();
+	hearOfDraws();
+	hearOfStones();
+}
+
+void WeaponController::hearOfWeapon()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD15014>([this](const SCMD15014 &reply) {
+		static constexpr ReplyRule RULE{"weapon.scmd15014_ret_"};
+		if(reply.part != EquipSubtype::eWeapon || !reportResult(reply.ret, RULE))
+			return;
+		weapon.strengthen_step = reply.new_step;
+		weapon.power += reply.add_power;
+		refreshWeapon();
+		showMsg(text("weapon.scmd15014_ret_0"));
+	});
+	socket.on<SCMD15030>([this](const SCMD15030 &reply) {
+		if(reply.ret != 0)
+			return the<Screens>().refusePullCmd(reply.command.number);
+		weapon = {reply.forge_step, reply.strengthen_step, reply.power};
+		loaded = byId(reply.loaded_stones);
+		the<Screens>().finishPullCmd(reply);
+	});
+	socket.on<SCMD15031>([this](const SCMD15031 &reply) {
+		if(!told(reply))
+			return;
+		weapon = {reply.forge_step, reply.strengthen_step, reply.power};
+		refreshWeapon();
+	});
+}
+
+void WeaponController::hearOfDraws()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD15041>([this](const SCMD15041 &reply) {
+		draw = {reply.cur_place};
+		for(auto &item : reply.tmp_bags)
+			draw.tmp_bags[item.cell] = item.goods_id;
+		the<Screens>().finishPullCmd(reply);
+	});
+	socket.on<SCMD15042>([this](const SCMD15042 &reply) {
+		if(reply.ret == 0) {
+			draw.cur_place = reply.new_place;
+			if(reply.goods_id)
+				draw.tmp_bags[reply.cell] = reply.goods_id;
+		}
+		if(auto *screen = WeaponUI::standing())
+			screen->update_on_scmd15042(reply);
+	});
+	socket.on<SCMD15043>([this](const SCMD15043 &reply) {
+		if(!told(reply))
+			return;
+		for(auto &stone : reply.new_stone_infos)
+			bag[stone.id] = stone;
+		draw.tmp_bags.clear();
+		refreshWeapon();
+	});
+}
+
+void WeaponController::hearOfStones()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD15040>([this](const SCMD15040 &reply) {
+		bag = byId(reply.stone_infos);
+		the<Screens>().finishPullCmd(reply);
+	});
+	socket.on<SCMD15044>([this](const SCMD15044 &reply) { onLoaded(reply); });
+	socket.on<SCMD15045>([this](const SCMD15045 &reply) { onUnloaded(reply); });
+	socket.on<SCMD15046>([this](const SCMD15046 &reply) {
+		const auto it = bag.find(reply.stone_id);
+		if(reply.ret != 0 || it == bag.end())
+			return;
+		it->second.is_locked = reply.is_locked;
+		if(auto *screen = WeaponStoneUI::standing())
+			screen->refresh_on_scmd15046(it->second);
+	});
+	socket.on<SCMD15047>([this](const SCMD15047 &reply) { onUpgraded(reply); });
+	socket.on<SCMD15048>([this](const SCMD15048 &reply) {
+		if(reply.ret == 0)
+			bag[reply.new_stone_info.id] = reply.new_stone_info;
+		showFailMsg(text(fill("weapon.scmd15048_ret_%d", {reply.ret})));
+	});
+	socket.on<SCMD15049>([this](const SCMD15049 &reply) {
+		bag = byId(reply.stone_infos);
+		the<Event>().Trigger(ON_WEAPON_STONE_BAG_CHANGE);
+	});
+}
+
+void WeaponController::changed(int power)
+{
+	weapon.power = power;
+	the<Event>().Trigger(ON_WEAPON_LOAD_STONE_CHANGE);
+	the<Event>().Trigger(ON_WEAPON_STONE_BAG_CHANGE);
+}
+
+// The one that was there goes where the new one lay.
+void WeaponController::onLoaded(const SCMD15044 &reply)
+{
+	if(!told(reply))
+		return;
+	if(DATA_WEAPON_STONE *stone = move(bag, loaded, reply.stone_id)) {
+		const int16_t left = std::exchange(stone->cell, reply.cell);
+		if(DATA_WEAPON_STONE *before = move(loaded, bag, reply.exchange_stone_id))
+			before->cell = left;
+	}
+	changed(reply.power);
+}
+
+void WeaponController::onUnloaded(const SCMD15045 &reply)
+{
+	if(!told(reply))
+		return;
+	if(DATA_WEAPON_STONE *stone = move(loaded, bag, reply.stone_id))
+		stone->cell = reply.cell;
+	changed(reply.power);
+}
+
+void WeaponController::onUpgraded(const SCMD15047 &reply)
+{
+	if(reply.ret == 0) {
+		for(auto *stones : {&bag, &loaded})
+			if(const auto it = stones->find(reply.stone_info.id); it != stones->end())
+				it->second = reply.stone_info;
+		for(ObjId id : reply.swallowed_list)
+			bag.erase(id);
+		if(auto *screen = WeaponStoneUI::standing())
+			screen->enter_normal_mode();
+		changed(reply.power);
+	}
+	if(reply.ret != 0 || !reply.swallowed_list.empty())
+		showFailMsg(text(fill("weapon.scmd15047_ret_%d", {reply.ret})));
+}
+
+const DATA_WEAPON_STONE *WeaponController::get_stone_by_id(ObjId id) const
+{
+	for(auto *stones : {&bag, &loaded})
+		if(const auto it = stones->find(id); it != stones->end())
+			return &it->second;
+	return nullptr;
+}
+
+const DATA_WEAPON_STONE *WeaponController::get_load_stone_by_cell(int slot) const
+{
+	const auto it = std::find_if(loaded.begin(), loaded.end(), [&](auto &entry) { return entry.second.cell == slot; });
+	return it == loaded.end() ? nullptr : &it->second;
+}
+
+bool WeaponController::check_can_stone_load(ObjId id) const
+{
+	const DATA_WEAPON_STONE *stone = get_stone_by_id(id);
+	return stone && the<GoodsCfg>().get(stone->goods_id) && !isFeedStone(stone->goods_id);
+}
+
+const WeaponRow *WeaponController::forged(int stepsOn) const
+{
+	return the<WeaponCfg>().get_weapon(the<RoleController>().get_career(), weapon.forge_step + stepsOn);
+}
+
+const WeaponStrengthenRow *WeaponController::strengthened(int stepsOn) const
+{
+	const WeaponRow *row = forged();
+	return row ? the<StrengthenCfg>().get(row->id, weapon.strengthen_step + stepsOn) : nullptr;
+}
+
+bool WeaponController::check_if_weapon_can_strengthen() const
+{
+	const WeaponStrengthenRow *now = strengthened();
+	return now && strengthened(1) && std::all_of(now->need_goods.begin(), now->need_goods.end(), [](auto &need) {
+			   return the<PackController>().get_good_num_by_base_good_id(need.goods_id) >= need.num;
+		   });
+}
+
+void WeaponController::query_info()
+{
+	send(CCMD15030{});
+}
+void WeaponController::query_stone_bag()
+{
+	send(CCMD15040{});
+}
+void WeaponController::query_draw_info()
+{
+	send(CCMD15041{});
+}
+void WeaponController::strengthen()
+{
+	send(CCMD15014{EquipSubtype::eWeapon, 1});
+}
+void WeaponController::forge()
+{
+	send(CCMD15031{});
+}
+void WeaponController::draw_stone(bool forGold)
+{
+	send(CCMD15042{uint8_t(forGold ? 2 : 1)});
+}
+void WeaponController::batch_move_stones()
+{
+	send(CCMD15043{});
+}
+void WeaponController::load_stone(ObjId id, int slot)
+{
+	send(CCMD15044{id, static_cast<uint8_t>(slot)});
+}
+void WeaponController::unload_stone(ObjId id)
+{
+	send(CCMD15045{id});
+}
+void WeaponController::set_stone_lock_state(ObjId id, bool locks)
+{
+	send(CCMD15046{id, locks});
+}
+void WeaponController::exchange_stone(int goodsId)
+{
+	send(CCMD15048{ObjId(goodsId)});
+}
+void WeaponController::pack_stone_bag()
+{
+	send(CCMD15049{});
+}
+
+bool WeaponController::canBeSwallowed(ObjId id)
+{
+	return ObjId(id.low()) == id;
+}
+
+void WeaponController::upgrade_stone(ObjId id, const std::vector<ObjId> &swallowed)
+{
+	CCMD15047 request{id};
+	for(ObjId stone : swallowed)
+		request.swallowed_list.push_back(ShortId(stone));
+	send(request);
+}

@@ -1,0 +1,46 @@
+#include "features/weapon/WeaponSlots.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/WeaponCfg.h"
+#include "core/MultiLang.h"
+#include "features/weapon/WeaponController.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/widgets/ListItem.h"
+#include "ui/widgets/Palette.h"
+
+std::vector<WeaponSlot> weaponSlots()
+{
+	const auto &weapon = the<WeaponController>();
+	const WeaponRow *now = weapon.forged(), *next = weapon.forged(1);
+	std::vector<WeaponSlot> slots;
+	for(int place = 1; now && place <= now->inlay_num; place++) {
+		const DATA_WEAPON_STONE *stone = weapon.get_load_stone_by_cell(place);
+		slots.push_back({stone ? std::optional(*stone) : std::nullopt});
+	}
+	for(int more = next ? next->inlay_num - int(slots.size()) : 0; more > 0; more--)
+		slots.push_back({{}, next->forge_step});
+	return slots;
+}
+
+void renderWeaponSlot(ListItem &cell, const WeaponSlot &slot)
+{
+	const float frame = std::min(66.f, cell.height() * 0.86f), left = 8 + frame / 2;
+	Layout &form = cell.load("ui/weapon/slot_item");
+	form.node<Sprite>("sprSlot").setFrame(slot.open_forge_step ? "common_wupingkuang.png" : "common_wupingkuangk.png");
+	form.node<Sprite>("sprSlot").stretchTo({frame, frame});
+	for(const char *picture : {"sprSlot", "sprStone"})
+		form.node(picture).setX(left);
+	for(const char *words : {"ttfName", "ttfLevel", "ttfHint"})
+		form.node(words).setX(left + frame / 2 + 10);
+	if(slot.open_forge_step)
+		return form.node<Label>("ttfHint").setText(text("weapon.unlock_at_lv", slot.open_forge_step));
+	if(!slot.stone)
+		return form.node<Label>("ttfHint").setText(text("weapon.click_to_load"));
+	const int goods = slot.stone->goods_id;
+	const GoodsRow *row = the<GoodsCfg>().get(goods);
+	form.node("sprStone").add(createGood(goods, {frame * 0.8f, frame * 0.8f}));
+	auto &name = form.node<Label>("ttfName");
+	name.setText(getGoodName(goods));
+	name.setColor(onInk(getRGBColorByQuality(row ? row->color : 0)));
+	form.node<Label>("ttfLevel").setText(std::to_string(slot.stone->lv) + text("common.level"));
+}

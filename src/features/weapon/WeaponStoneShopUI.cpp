@@ -1,0 +1,111 @@
+#include "features/weapon/WeaponStoneShopUI.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/WeaponCfg.h"
+#include "core/SoundManager.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "features/weapon/WeaponController.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/TipsManager.h"
+#include "ui/widgets/Button.h"
+#include "ui/widgets/Growth.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+enum { ALL = 1, BLUE_ONES, PURPLE_ONES, GOLDEN_ONES, FEED };
+constexpr int TABS = 5;
+
+int colorOf(const WeaponStoneExchangeRow &row)
+{
+	const GoodsRow *goods = the<GoodsCfg>().get(row.id);
+	return goods ? goods->color : 0;
+}
+
+bool belongsTo(int tab, const WeaponStoneExchangeRow &row)
+{
+	static constexpr int COLORS[] = {GoodQuality::BLUE, GoodQuality::PURPLE, GoodQuality::GOLDEN};
+	if(tab == ALL || tab == FEED)
+		return tab == ALL || isFeedStone(row.id);
+	return !isFeedStone(row.id) && colorOf(row) == COLORS[tab - BLUE_ONES];
+}
+}
+
+void WeaponStoneShopUI::initUI()
+{
+	rows = &List<WeaponStoneExchangeRow>::in(
+		node("nodeRows"), {.repeat_x = 4, .repeat_y = 2, .page_gap = 10, .enable_click = false, .align_page = true});
+	rows->renderItemHandler = [this](ListItem &cell, auto &row) { renderRow(cell, row); };
+	rows->pageChangeHandler = [this](int page) { markDot(page); };
+	const auto turn = [this](bool on) {
+		the<SoundManager>().playFlipEffect();
+		on ? rows->next_page() : rows->prev_page();
+	};
+	on("onPrevPageClick", [turn] { turn(false); });
+	on("onNextPageClick", [turn] { turn(true); });
+	Tab::Options tabs;
+	for(int i = 1; i <= TABS; i++) {
+		tabs.items.push_back(&node<MenuItem>("btnTab" + std::to_string(i)));
+		tabs.labels.push_back(&node<Label>("ttfTab" + std::to_string(i)));
+	}
+	tabs.clickHandler = [this](int tab, int) { showRows(tab); };
+	Tab{tabs};
+	showSpirit();
+	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showSpirit(); }));
+}
+
+void WeaponStoneShopUI::showSpirit()
+{
+	node<Label>("ttfSpirit").setText(std::to_string(the<RoleController>().get_fighting_spirit()));
+	rows->refresh(); // what he can pay
+}
+
+void WeaponStoneShopUI::showRows(int tab)
+{
+	std::vector<WeaponStoneExchangeRow> shown;
+	for(auto &[id, row] : the<WeaponCfg>().get_all_exchange_conf())
+		if(belongsTo(tab, row))
+			shown.push_back(row);
+	std::stable_sort(shown.begin(), shown.end(), [](auto &a, auto &b) { return colorOf(a) > colorOf(b); });
+	rows->set_data(std::move(shown));
+	makeDots();
+}
+
+void WeaponStoneShopUI::renderRow(ListItem &cell, const WeaponStoneExchangeRow &row)
+{
+	Layout &form = cell.load("ui/weapon/stone_shop_item", {{"onExchange", [id = row.id](int, Node &) {
+															 the<WeaponController>().exchange_stone(id);
+														 }}});
+	const auto icon = createGoodIcon(row.id, {.size = {82, 82}, .frame = GoodIconType::eRound});
+	form.node("nodeIcon").add(icon);
+	Button::addClickHandler(*icon, [id = row.id, icon = icon.get()] {
+		the<TipsManager>().showTips(TipsType::eWeaponStoneNormal, TipWeaponStone{{.goods_id = id}}, *icon);
+	});
+	auto &name = form.node<Label>("ttfName");
+	name.setText(row.name);
+	name.setColor(onInk(getRGBColorByQuality(colorOf(row))));
+	auto &price = form.node<Label>("ttfPrice");
+	price.setText(std::to_string(row.spirit_num));
+	price.setColor(onInk(affords(RewardType::eFightingSpirit, row.spirit_num) ? Color::GREEN : Color::RED));
+}
+
+void WeaponStoneShopUI::makeDots()
+{
+	constexpr float GAP = 5;
+	Node &place = node("nodePages");
+	place.removeAll();
+	dots.clear();
+	for(int page = 1; page <= rows->get_total_page(); page++) {
+		auto &dot = place.make<MenuItem>("common_hongsefanye_Normal.png", "common_hongsefanye_Selected.png");
+		dot.onTap = [this, page](int, MenuItem &) { markDot(page); };
+		dots.push_back(&dot);
+	}
+	alignInRow(place.children(), GAP);
+	markDot(1);
+}
+
+void WeaponStoneShopUI::markDot(int page)
+{
+	for(size_t i = 0; i < dots.size(); i++)
+		dots[i]->setSelected(int(i) + 1 == page);
+}

@@ -1,0 +1,355 @@
+#include "features/weapon/WeaponStoneUI.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/WeaponCfg.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "engine/Action.h"
+#include "features/guide/GuideManager.h"
+#include "features/weapon/WeaponController.h"
+#include "features/weapon/WeaponEvents.h"
+#include "features/weapon/WeaponUI.h"
+#include "ui/CombatPower.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/TipsManager.h"
+#include "ui/widgets/Palette.h"
+
+using namespace GuideId;
+
+namespace {
+constexpr int CELLS = 160, ROWS = 4, PAGE = ROWS * ROWS;
+constexpr int FIRST_STONE = 86010101; // that the guide lets the player load
+constexpr int MARKED = 100;			  // opacity
+
+Rgb qualityOf(int goodsId)
+{
+	const GoodsRow *goods = the<GoodsCfg>().get(goodsId);
+	return onInk(getRGBColorByQuality(goods ? goods->color : 0));
+}
+
+void writeLine(ListItem &cell, const std::string &words, bool loaded)
+{
+	auto &label = cell.make<Label>(words, 15);
+	label.setColor(onInk(loaded ? Color::GREEN : Color::GRAY));
+	label.setAnchor({0, 0.5f});
+	label.setX(6 - cell.width() / 2);
+}
+}
+
+std::vector<int> WeaponStoneUI::onPullData()
+{
+	the<WeaponController>().query_stone_bag();
+	return awaits<SCMD15040>();
+}
+
+void WeaponStoneUI::initUI()
+{
+	onButton("onUpgradeStoneClick", [this] { saveOrEnter(); });
+	onButton("onUnloadStoneClick", [this] {
+		if(upgrading)
+			return reset_upgrade();
+		if(const Stone *loaded = the<WeaponController>().get_load_stone_by_cell(slot))
+			the<WeaponController>().unload_stone(loaded->id);
+	});
+	onButton("onOneKeySwallowClick", [this] { swallowPage(); });
+	onButton("onPackBagClick", [] { the<WeaponController>().pack_stone_bag(); });
+	onButton("onPrevStoneClick", [this] { selectSlot(slot - 1); });
+	onButton("onNextStoneClick", [this] { selectSlot(slot + 1); });
+	onButton("onGotoDraw", [] {
+		closeDlg();
+		WeaponUI::switch_to_draw_page();
+	});
+	makeLists();
+	keep(the<Event>().Register(ON_WEAPON_LOAD_STONE_CHANGE, [this] { refreshLoadStone(); }));
+	keep(the<Event>().Register(ON_WEAPON_STONE_BAG_CHANGE, [this] { refreshBag(); }));
+	showMode();
+}
+
+void WeaponStoneUI::makeLists()
+{
+	bag = &List<MaybeStone>::in(node("nodeStones"),
+								{.repeat_x = ROWS, .repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	bag->renderItemHandler = [this](ListItem &cell, const MaybeStone &stone) { renderStone(cell, stone); };
+	bag->clickItemHandler = [this](const MaybeStone &stone, ListTap tap) { tapStone(stone, tap.cell); };
+	slots = &List<WeaponSlot>::in(node("nodeSlots"), {.repeat_y = 5, .direction = DIRECTION_VERTICAL});
+	slots->renderItemHandler = renderWeaponSlot;
+	slots->clickItemHandler = [this](const WeaponSlot &, ListTap tap) { selectSlot(tap.cell.get_cell_id()); };
+	members = &List<SuitMember>::in(node("nodeMembers"),
+									{.repeat_x = 4, .repeat_y = 2, .enable_scroll = false, .enable_click = false});
+	members->renderItemHandler = [](ListItem &cell, auto &member) { writeLine(cell, member.name, member.loaded); };
+	bonuses = &List<SuitBonus>::in(node("nodeBonuses"),
+								   {.repeat_x = 2, .repeat_y = 3, .enable_scroll = false, .enable_click = false});
+	bonuses->renderItemHandler = [](ListItem &cell, auto &bonus) {
+		writeLine(cell, fill("(%d%s) %s + %d", {bonus.suit_num, text("weapon.suit_item"), getBaTypeStr(bonus.gain.type),
+												bonus.gain.value}),
+				  bonus.loaded);
+	};
+}
+
+void WeaponStoneUI::refresh()
+{
+	refreshBag();
+	refreshLoadStone();
+}
+
+void WeaponStoneUI::refreshLoadStone()
+{
+	slots->set_data(weaponSlots());
+	slots->set_selected_item(slot);
+	if(!upgrading)
+		selectSlot(slot);
+}
+
+void WeaponStoneUI::refreshBag()
+{
+	std::vector<MaybeStone> cells(CELLS);
+	for(auto &[id, stone] : the<WeaponController>().getStoneBags())
+		if(stone.cell >= 1 && stone.cell <= CELLS)
+			cells[stone.cell - 1] = stone;
+	bag->set_data(std::move(cells));
+}
+
+// While a stone is being raised, the arrows lead from one stone to the next, and what is marked stays marked.
+void WeaponStoneUI::selectSlot(int to)
+{
+	const auto all = weaponSlots();
+	const int by = to < slot ? -1 : 1;
+	while(upgrading && to >= 1 && to <= std::ssize(all) && !all[to - 1].stone)
+		to += by;
+	if(to < 1 || to > std::ssize(all))
+		return;
+	slot = to;
+	slots->set_selected_item(slot);
+	original = chosen = all[slot - 1].stone;
+	if(upgrading) {
+		for(ObjId id : marked)
+			if(const Stone *stone = the<WeaponController>().get_stone_by_id(id))
+				chosen = add_stone_exp(*chosen, get_stone_swallowed_add_exp(*stone));
+		bag->refresh();
+	} else
+		node<Label>("ttfTitle").setText(text("weapon.hole_name") + std::to_string(slot));
+	updateStoneDetailInfo();
+}
+
+void WeaponStoneUI::updateStoneDetailInfo()
+{
+	for(const char *name : {"nodeStone", "btnUnload", "btnUpgrade"})
+		node(name).setVisible(chosen.has_value());
+	node("sprStone").removeAll();
+	node<Label>("ttfName").setText("");
+	if(chosen)
+		return showStone(*chosen);
+	members->set_data({});
+	bonuses->set_data({});
+}
+
+void WeaponStoneUI::showStone(const Stone &stone)
+{
+	constexpr float SIZE = 84;
+	node("sprStone").add(createGood(stone.goods_id, {SIZE, SIZE}));
+	auto &name = node<Label>("ttfName");
+	name.setText(getGoodName(stone.goods_id));
+	name.setColor(qualityOf(stone.goods_id));
+	const GoodsRow *goods = the<GoodsCfg>().get(stone.goods_id);
+	auto &quality = node<Label>("ttfQuality");
+	quality.setText(text("equiptips.stone_quality", text("common.color_" + std::to_string(goods ? goods->color : 0))));
+	quality.setColor(qualityOf(stone.goods_id));
+	showGrowth();
+	showSuit(stone.goods_id);
+}
+
+void WeaponStoneUI::showGrowth()
+{
+	constexpr float BAR = 200, BAR_HEIGHT = 14;
+	const WeaponStoneRow *row = levelOf(*chosen);
+	const int limit = row ? row->exp_limit : 0;
+	const float share = limit > 0 ? std::min(1.f, float(chosen->exp) / limit) : 1;
+	node<Label>("ttfLevel").setText(std::to_string(chosen->lv) + text("common.level"));
+	node<Label>("ttfExp").setText(fill("%d/%d", {chosen->exp, limit}));
+	node("sprExp").setSize({BAR * share, BAR_HEIGHT});
+	node("sprExp").setVisible(share > 0);
+	node<Label>("ttfAttr").setText(row ? getBaTypeStr(row->ba_type) + ":" : "");
+	node<Label>("ttfAttrValue").setText(row ? std::to_string(row->ba_value) : "");
+	node<Label>("ttfPower").setText(row ? fill("+%d", {int(count_ba_attr_power(row->ba_type, row->ba_value))}) : "");
+}
+
+void WeaponStoneUI::showSuit(int goodsId)
+{
+	const WeaponStoneSuitRow *suit = get_suit_conf(goodsId);
+	const auto &loaded = the<WeaponController>().getLoadedStones();
+	node<Label>("ttfSuit").setText(suit ? suit->name : "");
+	members->set_data(suit ? generate_suit_name_list_view_data(*suit, loaded) : std::vector<SuitMember>());
+	bonuses->set_data(suit ? generate_suit_attr_list_view_data(*suit, loaded) : std::vector<SuitBonus>());
+}
+
+// ---------------------------------------------------------------- the bag
+
+void WeaponStoneUI::renderStone(ListItem &cell, const MaybeStone &stone)
+{
+	const IconLook round{.size = {70, 70}, .frame = GoodIconType::eRound};
+	const auto icon = stone ? createGoodIcon(stone->goods_id, round) : createEmptyIcon(round);
+	icon->setY(10);
+	icon->passOpacity(true);
+	cell.add(icon);
+	if(!stone)
+		return icon->tipsMarker->setOpacity(60); // its lamp is out
+	auto &name = cell.make<Label>(getGoodName(stone->goods_id), 14);
+	name.setColor(qualityOf(stone->goods_id));
+	name.setAnchor({0.5f, 0.5f});
+	name.setY(-35);
+	if(stone->is_locked)
+		cell.make<Sprite>("common_xiaosuoto.png").setPosition(24, -8);
+	if(!upgrading)
+		return;
+	if(std::find(marked.begin(), marked.end(), stone->id) != marked.end())
+		icon->setOpacity(MARKED);
+	else if(canSwallow(*stone))
+		icon->run(forever(sequence(fadeOut(1), fadeIn(1))));
+}
+
+void WeaponStoneUI::tapStone(const MaybeStone &stone, ListItem &cell)
+{
+	if(!stone)
+		return;
+	if(upgrading)
+		return simulateSwallowStone(*stone);
+	TipWeaponStone tip{*stone};
+	if(isFeedStone(stone->goods_id)) {
+		the<TipsManager>().showTips(TipsType::eWeaponStoneNormal, tip, cell);
+		return;
+	}
+	tip.upgradeHandler = whileAlive(*bag, [this, stone] { enter_upgrade_mode(*stone); });
+	tip.loadHandler = whileAlive(*bag, [this, id = stone->id] {
+		the<GuideManager>().finishStep(GUIDE_WEAPON_DRAW_STONE, 8);
+		the<WeaponController>().load_stone(id, slot);
+	});
+	tip.lockUnlockHandler = [id = stone->id, locks = !stone->is_locked] {
+		the<WeaponController>().set_stone_lock_state(id, locks);
+	};
+	const bool hasSuit = get_suit_conf(stone->goods_id);
+	the<TipsManager>().showTips(hasSuit ? TipsType::eWeaponStoneUpgrade : TipsType::eWeaponStoneUpgradeNosuit, tip, cell);
+}
+
+void WeaponStoneUI::refresh_on_scmd15046(const Stone &stone)
+{
+	bag->refresh_item(stone.cell, stone);
+}
+
+// ---------------------------------------------------------------- swallowing
+
+void WeaponStoneUI::showMode()
+{
+	marked.clear();
+	node("nodeSlots").setVisible(!upgrading);
+	node("btnSwallow").setVisible(upgrading);
+	node("btnGotoDraw").setVisible(!upgrading);
+	node<Label>("ttfUnload").setText(text(upgrading ? "weapon.reset" : "weapon.unload"));
+	node<Label>("ttfUpgrade").setText(text(upgrading ? "weapon.save" : "weapon.upgrade"));
+	if(upgrading)
+		node<Label>("ttfTitle").setText(text("weapon.title_upgrade_stone"));
+}
+
+void WeaponStoneUI::enter_normal_mode()
+{
+	upgrading = false;
+	showMode();
+	refreshLoadStone();
+}
+
+void WeaponStoneUI::enter_upgrade_mode(const Stone &stone)
+{
+	original = chosen = stone;
+	upgrading = true;
+	showMode();
+	updateStoneDetailInfo();
+	bag->refresh();
+}
+
+bool WeaponStoneUI::canSwallow(const Stone &stone) const
+{
+	return !stone.is_locked && chosen && stone.id != chosen->id;
+}
+
+void WeaponStoneUI::simulateSwallowStone(const Stone &stone)
+{
+	if(!canSwallow(stone) || std::find(marked.begin(), marked.end(), stone.id) != marked.end() ||
+	   is_stone_reach_limit(*chosen))
+		return;
+	if(!WeaponController::canBeSwallowed(stone.id)) {
+		ccerr("the stone %s can't be named to the server", std::to_string(stone.id.value()));
+		return showFailMsg(text("weapon.scmd15047_ret_5"));
+	}
+	marked.push_back(stone.id);
+	chosen = add_stone_exp(*chosen, get_stone_swallowed_add_exp(stone));
+	bag->refresh_item(stone.cell);
+	showGrowth();
+}
+
+void WeaponStoneUI::swallowPage()
+{
+	const int first = PAGE * (std::max(1, bag->get_cur_page()) - 1) + 1;
+	const std::vector<MaybeStone> cells(bag->get_data().begin(), bag->get_data().end());
+	for(int cell = first; cell < first + PAGE && cell <= std::ssize(cells); cell++)
+		if(cells[cell - 1])
+			simulateSwallowStone(*cells[cell - 1]);
+}
+
+void WeaponStoneUI::reset_upgrade()
+{
+	marked.clear();
+	chosen = original;
+	updateStoneDetailInfo();
+	bag->refresh();
+}
+
+void WeaponStoneUI::saveOrEnter()
+{
+	if(!chosen)
+		return;
+	the<GuideManager>().finishStep(GUIDE_WEAPON_DRAW_STONE, upgrading ? 11 : 9);
+	if(upgrading)
+		the<WeaponController>().upgrade_stone(chosen->id, marked);
+	else
+		enter_upgrade_mode(*chosen);
+}
+
+// Whoever leaves finds his stones tidied the next time.
+void WeaponStoneUI::destroy(bool)
+{
+	the<WeaponController>().pack_stone_bag();
+}
+
+std::span<const GuidePoint> WeaponStoneUI::guidePoints() const
+{
+	static constexpr const char *BUTTON = "commonnew_jiugonggeanniu_Normal.png";
+	static constexpr GuidePoint POINTS[] = {
+		{GUIDE_WEAPON_DRAW_STONE, 9, "btnUpgrade", {150, 55}, BUTTON},
+		{GUIDE_WEAPON_DRAW_STONE, 10, "btnSwallow", {150, 55}, BUTTON},
+		{GUIDE_WEAPON_DRAW_STONE, 11, "btnUpgrade", {150, 55}, BUTTON},
+		{GUIDE_WEAPON_DRAW_STONE, 12, "btnClose", {60, 60}, "commonnew_guangbianniu_Normal.png"},
+	};
+	return POINTS;
+}
+
+std::span<const GuideReport> WeaponStoneUI::guideReports() const
+{
+	static constexpr GuideReport REPORTS[] = {
+		{GUIDE_WEAPON_DRAW_STONE, 6},
+		{GUIDE_WEAPON_DRAW_STONE, 10, "onOneKeySwallowClick"},
+		{GUIDE_WEAPON_DRAW_STONE, 12, GuideReport::GONE},
+	};
+	return REPORTS;
+}
+
+GuideTarget WeaponStoneUI::guideTarget(int guide, int step)
+{
+	if(guide != GUIDE_WEAPON_DRAW_STONE || step != 7)
+		return Screen::guideTarget(guide, step);
+	const auto cells = bag->get_data();
+	for(int cell = 1; cell <= std::ssize(cells); cell++)
+		if(cells[cell - 1] && cells[cell - 1]->goods_id == FIRST_STONE)
+			if(ListItem *item = bag->get_item(cell))
+				return {item, item->size(), "common_yuanxingtubiaokuang.png"};
+	return {};
+}

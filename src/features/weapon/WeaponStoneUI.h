@@ -1,0 +1,57 @@
+#pragma once
+#include "features/weapon/WeaponSlots.h"
+#include "features/weapon/WeaponStones.h"
+#include "ui/Screen.h"
+#include "ui/widgets/List.h"
+#include <set>
+
+// The jeweller's tray: the stones in the weapon and in their bag. One of them may swallow others, which is shown before
+// it happens.
+class WeaponStoneUI : public Screen<WeaponStoneUI> {
+public:
+	static constexpr const char *NAME = "WeaponStoneUI";
+	explicit WeaponStoneUI(int slot = 1) : slot(slot) {}
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+	void refresh() override;
+	void destroy(bool keepTextures) override;
+	std::span<const GuidePoint> guidePoints() const override;
+	std::span<const GuideReport> guideReports() const override;
+	GuideTarget guideTarget(int guide, int step) override;
+
+	void refresh_on_scmd15046(const DATA_WEAPON_STONE &stone); // locked or not
+	void enter_normal_mode();
+
+private:
+	using Stone = DATA_WEAPON_STONE;
+	using MaybeStone = std::optional<Stone>;
+
+	void makeLists();
+	void refreshLoadStone();
+	void refreshBag();
+	void selectSlot(int to);
+	void updateStoneDetailInfo();
+	void showStone(const Stone &stone);
+	void showGrowth();
+	void showSuit(int goodsId);
+	void renderStone(ListItem &cell, const MaybeStone &stone);
+	void tapStone(const MaybeStone &stone, ListItem &cell);
+	void showMode();
+	void enter_upgrade_mode(const Stone &stone);
+	void simulateSwallowStone(const Stone &stone);
+	void swallowPage();
+	void reset_upgrade();
+	void saveOrEnter();
+	bool canSwallow(const Stone &stone) const;
+
+	int slot; // the one selected, from 1
+	bool upgrading = false;
+	MaybeStone chosen;		   // as it would be after all that is marked
+	MaybeStone original;	   // as it is
+	std::vector<ObjId> marked; // to be swallowed, in this order
+	List<MaybeStone> *bag = nullptr;
+	List<WeaponSlot> *slots = nullptr;
+	List<SuitMember> *members = nullptr;
+	List<SuitBonus> *bonuses = nullptr;
+};

@@ -1,0 +1,105 @@
+#include "features/weapon/WeaponStones.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/WeaponCfg.h"
+#include <set>
+
+namespace {
+const WeaponStoneRow *levelRow(int stone, int level)
+{
+	return the<WeaponCfg>().get_weapon_stone(stone, level);
+}
+
+// A stone counts for each entry that names it.
+int matches(const WeaponStoneSuitRow &suit, const WeaponStones &loaded)
+{
+	int all = 0;
+	for(auto &[id, stone] : loaded)
+		all += std::count(suit.goods_list.begin(), suit.goods_list.end(), stone.goods_id);
+	return all;
+}
+}
+
+const WeaponStoneRow *levelOf(const DATA_WEAPON_STONE &stone)
+{
+	return levelRow(stone.goods_id, stone.lv);
+}
+
+int get_stone_swallowed_add_exp(const DATA_WEAPON_STONE &stone)
+{
+	int exp = stone.exp;
+	for(int level = 1; level < stone.lv; level++)
+		if(const WeaponStoneRow *row = levelRow(stone.goods_id, level))
+			exp += row->exp_limit;
+	const WeaponStoneRow *now = levelOf(stone);
+	return exp + (now ? now->swallowed_exp : 0);
+}
+
+bool is_stone_reach_limit(const DATA_WEAPON_STONE &stone)
+{
+	return !levelRow(stone.goods_id, stone.lv + 1);
+}
+
+DATA_WEAPON_STONE add_stone_exp(DATA_WEAPON_STONE stone, int exp)
+{
+	while(exp > 0 && !is_stone_reach_limit(stone)) {
+		const WeaponStoneRow *row = levelOf(stone);
+		const int sum = stone.exp + exp;
+		if(row && sum < row->exp_limit) {
+			stone.exp = sum;
+			return stone;
+		}
+		exp = sum - (row ? row->exp_limit : 0);
+		stone.lv++;
+		stone.exp = 0;
+	}
+	return stone;
+}
+
+bool isFeedStone(int goodsId)
+{
+	const GoodsRow *goods = the<GoodsCfg>().get(goodsId);
+	return goods && goods->subtype == FEED_STONE;
+}
+
+const WeaponStoneSuitRow *get_suit_conf(int stone)
+{
+	const GoodsRow *goods = the<GoodsCfg>().get(stone);
+	return goods ? the<WeaponCfg>().get_stone_suite(goods->suit_id) : nullptr;
+}
+
+std::vector<SuitMember> generate_suit_name_list_view_data(const WeaponStoneSuitRow &suit, const WeaponStones &loaded)
+{
+	std::vector<SuitMember> members;
+	for(int goods : suit.goods_list)
+		members.push_back({the<GoodsCfg>().get_goods_name(goods), std::any_of(loaded.begin(), loaded.end(), [&](auto &it) {
+							   return it.second.goods_id == goods;
+						   })});
+	return members;
+}
+
+std::vector<SuitBonus> generate_suit_attr_list_view_data(const WeaponStoneSuitRow &suit, const WeaponStones &loaded)
+{
+	const int have = matches(suit, loaded);
+	std::vector<SuitBonus> bonuses;
+	for(int num = 0; num < int(suit.attr_list.size()); num++)
+		if(!suit.attr_list[num].empty())
+			bonuses.push_back({num, suit.attr_list[num][0], num <= have});
+	return bonuses;
+}
+
+std::map<int, int> totalOf(const WeaponStones &loaded)
+{
+	std::map<int, int> total;
+	std::set<const WeaponStoneSuitRow *> suits;
+	for(auto &[id, stone] : loaded) {
+		if(const WeaponStoneRow *row = levelOf(stone))
+			total[row->ba_type] += row->ba_value;
+		if(const WeaponStoneSuitRow *suit = get_suit_conf(stone.goods_id))
+			suits.insert(suit);
+	}
+	for(auto *suit : suits)
+		for(auto &bonus : generate_suit_attr_list_view_data(*suit, loaded))
+			if(bonus.loaded)
+				total[bonus.gain.type] += bonus.gain.value;
+	return total;
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "config/Notations.h"
+#include "core/Enums.h"
+#include "net/messages/pt_15.h"
+#include <map>
+
+struct WeaponStoneRow;
+struct WeaponStoneSuitRow;
+
+// How weapon stones grow by swallowing each other, and what those of a suit give together.
+
+using WeaponStones = std::map<ObjId, DATA_WEAPON_STONE>; // by their own ids
+
+constexpr int FEED_STONE = 90; // subtype of stones that are only good for being swallowed
+
+const WeaponStoneRow *levelOf(const DATA_WEAPON_STONE &stone); // null when the table lacks it
+int get_stone_swallowed_add_exp(const DATA_WEAPON_STONE &stone); // what it hands on to the one that swallows it
+bool is_stone_reach_limit(const DATA_WEAPON_STONE &stone);
+DATA_WEAPON_STONE add_stone_exp(DATA_WEAPON_STONE stone, int exp); // what is left over at the top level is lost
+bool isFeedStone(int goodsId);
+
+struct SuitMember {
+	std::string name;
+	bool loaded;
+};
+struct SuitBonus {
+	int suit_num; // this many stones bring it
+	AttrValue gain;
+	bool loaded;
+};
+const WeaponStoneSuitRow *get_suit_conf(int stone); // by goods id; null for a stone without a suit
+std::vector<SuitMember> generate_suit_name_list_view_data(const WeaponStoneSuitRow &suit, const WeaponStones &loaded);
+std::vector<SuitBonus> generate_suit_attr_list_view_data(const WeaponStoneSuitRow &suit, const WeaponStones &loaded);
+// What all loaded stones and their suits add, by attribute.
+std::map<int, int> totalOf(const WeaponStones &loaded);

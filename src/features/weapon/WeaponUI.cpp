@@ -1,0 +1,362 @@
+#include "features/weapon/WeaponUI.h"
+#include "battle/show/Graph.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/StrengthenCfg.h"
+#include "config/tables/WeaponCfg.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Theatre.h"
+#include "features/guide/GuideManager.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "features/weapon/WeaponController.h"
+#include "features/weapon/WeaponEvents.h"
+#include "features/weapon/WeaponStoneShopUI.h"
+#include "features/weapon/WeaponStoneUI.h"
+#include "ui/ArtNum.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/TipsManager.h"
+#include "ui/widgets/Growth.h"
+#include "ui/widgets/Palette.h"
+
+using namespace GuideId;
+
+namespace {
+enum { STRENGTHEN = 1, FORGE, DRAW };
+constexpr int FOUND_CELLS = 24, PLACES = 5, VIP_WITH_GOLD = 3;
+constexpr int WEAPON_FIGURE = 10; // + career
+constexpr double BETWEEN_DRAWS = 0.3, BEFORE_STONES = 0.2;
+constexpr int DRAW_ACTION = 15042; // tag of a draw that is to come
+
+std::string coins(int amount)
+{
+	return std::to_string(amount) + text("common.coin");
+}
+
+std::string levels(int level)
+{
+	return std::to_string(level) + text("common.level");
+}
+
+std::string firstGain(const WeaponStrengthenRow *row)
+{
+	if(!row || row->attr_list.empty())
+		return "";
+	return getBaTypeStr(row->attr_list[0].type) + ":" + std::to_string(row->attr_list[0].value);
+}
+
+void showDigits(Node &place, const char *prefix, int number)
+{
+	place.removeAll();
+	place.add(getArtNum(prefix, number));
+}
+
+void openStones(int slot = 1)
+{
+	WeaponStoneUI::showDlg(slot);
+}
+}
+
+std::vector<int> WeaponUI::onPullData()
+{
+	the<WeaponController>().query_info();
+	the<WeaponController>().query_draw_info();
+	return awaits<SCMD15030, SCMD15041>();
+}
+
+void WeaponUI::initUI()
+{
+	auto &weapon = the<WeaponController>();
+	onButton("onStrengthenClick", [&] { weapon.strengthen(); });
+	onButton("onForgeClick", [&] { weapon.forge(); });
+	on("onDrawStoneClick", [this] { drawOnce(); });
+	on("onGoldDrawClick", [this] { drawOnce(true); });
+	onButton("onBatchDrawStoneClick", [this] { toggleBatchDraw(); });
+	onButton("onMoveToBagClick", [&] { weapon.batch_move_stones(); });
+	onButton("onLoadStoneUIClick", [this] {
+		stopBatchDraw();
+		openStones();
+	});
+	onButton("onOpenShopClick", [this] {
+		stopBatchDraw();
+		WeaponStoneShopUI::showDlg();
+	});
+	makeLists();
+	makeTabs();
+	showWeapons();
+	node<Label>("ttfBatch").setText(text("weapon.batch_draw"));
+	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showDrawMoney(); }));
+	keep(the<Event>().Register(ON_WEAPON_LOAD_STONE_CHANGE, [this] {
+		refreshLoadStone();
+		update_power();
+	}));
+}
+
+void WeaponUI::makeLists()
+{
+	found = &List<int>::in(node("nodeFound"), {.repeat_x = 8, .repeat_y = 3, .enable_scroll = false});
+	found->renderItemHandler = [this](ListItem &cell, int goods) { renderFound(cell, goods); };
+	found->clickItemHandler = [](int goods, ListTap tap) {
+		if(goods)
+			the<TipsManager>().showTips(TipsType::eWeaponStoneNormal, TipWeaponStone{{.goods_id = goods}}, tap.cell);
+	};
+	slots = &List<WeaponSlot>::in(node("nodeSlots"), {.repeat_y = 5, .direction = DIRECTION_VERTICAL});
+	slots->renderItemHandler = renderWeaponSlot;
+	slots->clickItemHandler = [this](const WeaponSlot &slot, ListTap tap) {
+		if(!slot.open_forge_step)
+			slots->run(sequence(wait(BEFORE_STONES), call([place = tap.cell.get_cell_id()] { openStones(place); })));
+	};
+	totals = &List<AttrValue>::in(
+		node("nodeTotals"), {.repeat_y = 7, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
+	totals->renderItemHandler = [](ListItem &cell, const AttrValue &gain) {
+		auto &label = cell.make<Label>(fill("%s +%d", {getBaTypeStr(gain.type), gain.value}), 16);
+		label.setColor(onInk(Color::GREEN));
+		label.setAnchor({0, 0.5f});
+		label.setX(12 - cell.width() / 2);
+	};
+}
+
+void WeaponUI::makeTabs()
+{
+	const auto named = [this]<class T>(const char *kind, T *) {
+		std::vector<T *> nodes;
+		for(const char *name : {"Strengthen", "Forge", "Draw"})
+			nodes.push_back(&node<T>(std::string(kind) + name));
+		return nodes;
+	};
+	tabs = Tab({.items = named("btnTab", (MenuItem *)nullptr),
+				.labels = named("ttfTab", (Label *)nullptr),
+				.views = named("view", (Node *)nullptr),
+				.clickHandler = [this](int tab, int) { turnTo(tab); }});
+	const auto &role = the<RoleController>();
+	tabs.set_tab_visible(FORGE, role.is_function_open(FunctionIDS::WeaponForge));
+	tabs.set_tab_visible(DRAW, role.is_function_open(FunctionIDS::AttachSoul));
+}
+
+void WeaponUI::showWeapons()
+{
+	for(const char *place : {"nodeWeapon1", "nodeWeapon2"}) {
+		auto &figure = node(place).make<Graph>(WEAPON_FIGURE + the<RoleController>().get_career());
+		figure.setScale(0.8f);
+		figure.loadAnimate();
+	}
+}
+
+void WeaponUI::turnTo(int tab)
+{
+	node("nodePurse").setVisible(tab != DRAW);
+	if(tab == FORGE)
+		the<GuideManager>().finishStep(GUIDE_WEAPON_FORGE, 3);
+	if(tab == DRAW)
+		the<GuideManager>().finishStep(GUIDE_WEAPON_DRAW_STONE, 3);
+	else
+		stopBatchDraw();
+}
+
+void WeaponUI::switch_to_draw_page()
+{
+	if(WeaponUI *screen = standing())
+		screen->tabs.set_cur_tab(DRAW, true);
+}
+
+void WeaponUI::refresh()
+{
+	showDigits(node("nodeStep"), "common_num_b_", the<WeaponController>().getWeaponInfo().strengthen_step);
+	node<Label>("ttfGold").setText(format_currency_num(the<RoleController>().get_gold()));
+	node<Label>("ttfCoin").setText(format_currency_num(the<RoleController>().get_coin()));
+	update_power();
+	refreshLoadStone();
+	updateStrengthenInfo();
+	updateForgeInfo();
+	updateDrawStoneInfo();
+}
+
+void WeaponUI::update_power()
+{
+	showDigits(node("nodePower"), "common_num_yellow_", the<WeaponController>().getWeaponInfo().power);
+}
+
+void WeaponUI::refreshLoadStone()
+{
+	slots->set_data(weaponSlots());
+	std::vector<AttrValue> all;
+	for(auto &[type, value] : totalOf(the<WeaponController>().getLoadedStones()))
+		all.push_back({type, value});
+	totals->set_data(std::move(all));
+}
+
+// After the last step nothing more is promised or asked.
+void WeaponUI::updateStrengthenInfo()
+{
+	const auto &weapon = the<WeaponController>();
+	const WeaponStrengthenRow *now = weapon.strengthened(), *next = weapon.strengthened(1);
+	node<Label>("ttfNow").setText(firstGain(now));
+	node<Label>("ttfNext").setText(firstGain(next));
+	node<Label>("ttfNextLevel").setText(next ? levels(next->step) : "");
+	node("sprArrow").setVisible(next);
+	node<Label>("ttfCost").setText(now && next ? coins(now->need_coin) : "");
+	Node &goods = node("nodeGoods");
+	goods.removeAll();
+	if(now && next && !now->need_goods.empty())
+		showNeed(goods, now->need_goods[0].goods_id, now->need_goods[0].num, {.width = 210, .icon = 70});
+}
+
+void WeaponUI::updateForgeInfo()
+{
+	const auto &weapon = the<WeaponController>();
+	const WeaponRow *now = weapon.forged();
+	for(const char *place : {"nodeForgeGoods", "nodeForgeMore"})
+		node(place).removeAll();
+	if(!now)
+		return;
+	constexpr float STEP = 220;
+	for(size_t i = 0; weapon.forged(1) && i < now->forge_need_goods.size(); i++) {
+		const auto &need = now->forge_need_goods[i];
+		Node &place = node(i ? "nodeForgeMore" : "nodeForgeGoods").make<Node>();
+		place.setX(i ? (i - 1) * STEP : 0);
+		showNeed(place, need.goods_id, need.num, {.width = 210, .icon = 70});
+	}
+	const bool gains = !now->attr_list.empty();
+	node<Label>("ttfAttr").setText(gains ? getBaTypeStr(now->attr_list[0].type) : "");
+	node<Label>("ttfAttrValue").setText(gains ? std::to_string(now->attr_list[0].value) : "");
+	node<Label>("ttfDesc").setText(now->desc);
+	node<Label>("ttfName").setText(now->name);
+	node<Label>("ttfLevel").setText(levels(now->required_lv));
+	node<Label>("ttfForgeCost").setText(coins(now->forge_need_coin));
+}
+
+void WeaponUI::updateDrawStoneInfo()
+{
+	const auto &draw = the<WeaponController>().getDrawInfo();
+	std::vector<int> cells(FOUND_CELLS);
+	for(auto &[cell, goods] : draw.tmp_bags)
+		if(cell >= 1 && cell <= FOUND_CELLS)
+			cells[cell - 1] = goods;
+	found->set_data(std::move(cells));
+	showDrawMoney();
+	for(int place = 1; place <= PLACES; place++) {
+		const std::string number = std::to_string(place);
+		const WeaponStoneDrawRow *row = the<WeaponCfg>().get_draw_stone_conf(place);
+		node<Label>("ttfPlace" + number).setText(std::to_string(row ? row->coin : 0));
+		auto &icon = node<MenuItem>("btnPlace" + number);
+		icon.setEnabled(place == draw.cur_place);
+		icon.setSelected(place == draw.cur_place);
+	}
+	node("btnGoldDraw").setVisible(the<RoleController>().get_vip() >= VIP_WITH_GOLD);
+}
+
+void WeaponUI::showDrawMoney()
+{
+	const auto &role = the<RoleController>();
+	node<Label>("ttfSpirit").setText(std::to_string(role.get_fighting_spirit()));
+	node<Label>("ttfDrawGold").setText(format_currency_num(role.get_gold()));
+	node<Label>("ttfDrawCoin").setText(format_currency_num(role.get_coin()));
+}
+
+void WeaponUI::renderFound(ListItem &cell, int goodsId)
+{
+	const IconLook round{.size = {54, 54}, .frame = GoodIconType::eRound};
+	const auto icon = goodsId ? createGoodIcon(goodsId, round) : createEmptyIcon(round);
+	icon->setY(8);
+	if(!goodsId)
+		icon->tipsMarker->setOpacity(60); // its lamp is out
+	cell.add(icon);
+	const GoodsRow *goods = goodsId ? the<GoodsCfg>().get(goodsId) : nullptr;
+	if(!goods)
+		return;
+	auto &name = cell.make<Label>(goods->goods_name, 13);
+	name.setColor(onInk(getRGBColorByQuality(goods->color)));
+	name.setAnchor({0.5f, 0.5f});
+	name.setY(-28);
+}
+
+// ---------------------------------------------------------------- looking for stones
+
+void WeaponUI::drawOnce(bool forGold)
+{
+	the<SoundManager>().playButtonClickEffect();
+	slots->stopTagged(DRAW_ACTION); // the next one comes after this one's reply
+	draws.sent(forGold);
+	the<WeaponController>().draw_stone(forGold);
+}
+
+void WeaponUI::toggleBatchDraw()
+{
+	if(isBatchDraw)
+		return stopBatchDraw();
+	isBatchDraw = true;
+	showMsg(text("weapon.start_batch_draw"));
+	node<Label>("ttfBatch").setText(text("weapon.stop_batch_draw"));
+	drawOnce();
+}
+
+void WeaponUI::stopBatchDraw()
+{
+	if(!isBatchDraw)
+		return;
+	the<GuideManager>().finishStep(GUIDE_WEAPON_DRAW_STONE, 4);
+	slots->stopTagged(DRAW_ACTION);
+	isBatchDraw = false;
+	node<Label>("ttfBatch").setText(text("weapon.batch_draw"));
+}
+
+// The next draw waits for all replies: else each of the player's own taps would begin another endless row.
+void WeaponUI::update_on_scmd15042(const SCMD15042 &reply)
+{
+	draws.answered();
+	updateDrawStoneInfo();
+	if(reply.ret != 0) {
+		showFailMsg(text("weapon.scmd15042_ret_" + std::to_string(reply.ret)));
+		return stopBatchDraw();
+	}
+	std::string gains = reply.goods_id > 0 ? getGoodName(reply.goods_id) : "";
+	if(reply.fighting_spirit > 0)
+		gains += (gains.empty() ? "" : "、") + text("currency_type_9");
+	if(!gains.empty())
+		showMsg(text("weapon.batch_draw_get_stone") + gains);
+	if(isBatchDraw && !draws.any())
+		slots->run(sequence(wait(BETWEEN_DRAWS), call([this] { drawOnce(); })), DRAW_ACTION);
+}
+
+void WeaponUI::destroy(bool)
+{
+	slots->stopActions();
+}
+
+std::span<const GuidePoint> WeaponUI::guidePoints() const
+{
+	static constexpr const char *BUTTON = "commonnew_jiugonggeanniu_Normal.png", *CLOSE = "common_guanbi_Normal.png",
+								*TAB = "commonnew_biaoqiananniu_Normal.png";
+	static constexpr GuidePoint POINTS[] = {
+		{GUIDE_WEAPON_STRENGTHEN, 3, "btnStrengthen", {188, 59}, BUTTON},
+		{GUIDE_WEAPON_STRENGTHEN, 4, "btnClose", {60, 60}, CLOSE},
+		{GUIDE_WEAPON_FORGE, 3, "btnTabForge", {142, 60}, TAB},
+		{GUIDE_WEAPON_FORGE, 4, "btnForge", {150, 55}, BUTTON},
+		{GUIDE_WEAPON_FORGE, 5, "btnClose", {60, 60}, CLOSE},
+		{GUIDE_WEAPON_DRAW_STONE, 3, "btnTabDraw", {142, 60}, TAB},
+		{GUIDE_WEAPON_DRAW_STONE, 4, "btnBatch", {150, 60}, BUTTON},
+		{GUIDE_WEAPON_DRAW_STONE, 5, "btnMove", {150, 60}, BUTTON},
+		{GUIDE_WEAPON_DRAW_STONE, 6, "btnStones", {111, 111}, "wqqh_zhuangbeihunshi_Normal.png"},
+		{GUIDE_WEAPON_DRAW_STONE, 13, "btnClose", {60, 60}, "commonnew_guangbianniu_Normal.png"},
+	};
+	return POINTS;
+}
+
+std::span<const GuideReport> WeaponUI::guideReports() const
+{
+	static constexpr GuideReport REPORTS[] = {
+		{GUIDE_WEAPON_STRENGTHEN, 2},
+		{GUIDE_WEAPON_FORGE, 2},
+		{GUIDE_WEAPON_DRAW_STONE, 2},
+		{GUIDE_WEAPON_STRENGTHEN, 3, "onStrengthenClick"},
+		{GUIDE_WEAPON_FORGE, 4, "onForgeClick"},
+		{GUIDE_WEAPON_DRAW_STONE, 5, "onMoveToBagClick"},
+		{GUIDE_WEAPON_STRENGTHEN, 4, GuideReport::GONE},
+		{GUIDE_WEAPON_FORGE, 5, GuideReport::GONE},
+		{GUIDE_WEAPON_DRAW_STONE, 13, GuideReport::GONE},
+	};
+	return REPORTS;
+}

@@ -1,0 +1,48 @@
+#pragma once
+#include "features/weapon/WeaponSlots.h"
+#include "net/PendingRequests.h"
+#include "ui/CombatPower.h"
+#include "ui/Screen.h"
+#include "ui/widgets/List.h"
+#include "ui/widgets/Tab.h"
+
+struct GoodsNum;
+
+// The career's weapon: strengthened, forged anew, and the stones that are looked for in the hills.
+class WeaponUI : public Screen<WeaponUI> {
+public:
+	static constexpr const char *NAME = "WeaponUI";
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+	void refresh() override;
+	void destroy(bool keepTextures) override;
+	std::span<const GuidePoint> guidePoints() const override;
+	std::span<const GuideReport> guideReports() const override;
+
+	void update_on_scmd15042(const SCMD15042 &reply);
+	static void switch_to_draw_page();
+
+private:
+	void makeLists();
+	void makeTabs();
+	void showWeapons();
+	void turnTo(int tab);
+	void refreshLoadStone();
+	void update_power();
+	void updateStrengthenInfo();
+	void updateForgeInfo();
+	void updateDrawStoneInfo();
+	void showDrawMoney();
+	void renderFound(ListItem &cell, int goodsId);
+	void drawOnce(bool forGold = false);
+	void toggleBatchDraw();
+	void stopBatchDraw();
+
+	Tab tabs;
+	List<WeaponSlot> *slots = nullptr;
+	List<AttrValue> *totals = nullptr;
+	List<int> *found = nullptr; // goods ids, 0 for an empty cell
+	bool isBatchDraw = false;
+	PendingRequests<bool> draws; // for gold
+};

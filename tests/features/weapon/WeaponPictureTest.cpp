@@ -1,0 +1,57 @@
+#include "GameTest.h"
+#include "features/equip/Furnished.h"
+#include "features/weapon/WeaponController.h"
+#include "features/weapon/WeaponStoneShopUI.h"
+#include "features/weapon/WeaponStoneUI.h"
+#include "features/weapon/WeaponUI.h"
+#include "gameserver/Armory.h"
+
+// The career's weapon as its player finds it: some way forged, with stones, and more of them in the bag.
+TEST_F(GamePictureTest, TheWeaponAndItsStones)
+{
+	enterGame();
+	Player &player = *server().players()[0];
+	furnish(player);
+	player.role.ga.vip = the<RoleController>().getRoleInfo().vip = 4;
+	putIntoBag(player, 91220001, 64);
+	auto &armory = player.its<Armory>();
+	armory.forge = 2;
+	armory.step = 4;
+	armory.place = 3;
+	for(int slot = 1; slot <= 4; slot++) {
+		DATA_WEAPON_STONE stone = *putStone(player, 86010100 + slot, 5 - slot);
+		armory.bag.erase(stone.id);
+		stone.cell = slot;
+		armory.loaded[stone.id] = stone;
+	}
+	for(int stone : {86010103, 86010101, 86010102, 86010104, 86010101, 86019001, 86019001, 86010201, 86010102})
+		putStone(player, stone);
+	armory.bag.begin()->second.is_locked = 1;
+	for(int i = 1; i <= 11; i++)
+		armory.found[i] = i % 3 ? 86010100 + i % 4 + 1 : 86019001;
+	tellArmoryStrength(player);
+	tick(4);
+	WeaponUI::showDlg();
+	ASSERT_TRUE(wait([] { return WeaponUI::standing(); }));
+	tick(1);
+	picture("weapon_strengthen");
+	tap("btnTabForge");
+	tick(0.3);
+	picture("weapon_forge");
+	tap("btnTabDraw");
+	tick(0.3);
+	picture("weapon_draw");
+	WeaponStoneUI::showDlg(3);
+	ASSERT_TRUE(wait([] { return WeaponStoneUI::standing(); }));
+	tick(1);
+	picture("weapon_stones");
+	tap("btnUpgrade");
+	tap("btnSwallow");
+	tick(0.5);
+	picture("weapon_stones_swallowing");
+	WeaponStoneUI::closeDlg();
+	tick(0.5);
+	WeaponStoneShopUI::showDlg();
+	tick(0.5);
+	picture("weapon_stone_shop");
+}

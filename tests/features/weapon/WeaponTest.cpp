@@ -1,0 +1,182 @@
+#include "GameTest.h"
+#include "AlertHand.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/equip/Furnished.h"
+#include "features/weapon/WeaponController.h"
+#include "features/weapon/WeaponStoneShopUI.h"
+#include "features/weapon/WeaponStoneUI.h"
+#include "features/weapon/WeaponUI.h"
+#include "gameserver/Armory.h"
+
+namespace {
+constexpr int DRAGON = 86010101, TIGER = 86010102, SUN = 86010201, FEED = 86019001, SHARD = 91220001;
+
+class WeaponTest : public GameTest {
+protected:
+	WeaponTest()
+	{
+		enterGame();
+		furnish(player());
+		tick(0.1);
+	}
+	Player &player() { return *server().players()[0]; }
+	Armory &armory() { return player().its<Armory>(); }
+	static WeaponController &weapon() { return the<WeaponController>(); }
+	template <class Screen> void open()
+	{
+		Screen::showDlg();
+		ASSERT_TRUE(wait([] { return Screen::standing(); }));
+		tick(0.5);
+	}
+	void load(int goods, int slot)
+	{
+		weapon().query_stone_bag();
+		weapon().load_stone(putStone(player(), goods)->id, slot);
+		tick(0.2);
+	}
+};
+}
+
+TEST_F(WeaponTest, StonesGrowByWhatTheySwallow)
+{
+	const DATA_WEAPON_STONE young{.id = ObjId(1), .goods_id = DRAGON, .lv = 1, .exp = 40};
+	const struct {
+		int exp, level, left;
+	} cases[] = {{0, 1, 40}, {79, 1, 119}, {80, 2, 0}, {250, 2, 170}, {320 + 10, 3, 10}, {99999, 4, 0}};
+	for(auto &c : cases) {
+		const auto grown = add_stone_exp(young, c.exp);
+		EXPECT_EQ(grown.lv, c.level) << c.exp;
+		EXPECT_EQ(grown.exp, c.left) << c.exp;
+	}
+	EXPECT_EQ(get_stone_swallowed_add_exp({.goods_id = DRAGON, .lv = 3, .exp = 5}), 120 + 240 + 40 + 5);
+	EXPECT_TRUE(is_stone_reach_limit({.goods_id = DRAGON, .lv = 4}));
+}
+
+TEST_F(WeaponTest, StonesAreLoadedExchangedAndCountTogether)
+{
+	open<WeaponUI>();
+	load(DRAGON, 1);
+	const int alone = weapon().getWeaponInfo().power;
+	load(TIGER, 2);
+	EXPECT_EQ(totalOf(weapon().getLoadedStones()).at(BattleAttribute::hp), 120) << "two of the suit";
+	EXPECT_GT(weapon().getWeaponInfo().power, alone);
+	const ObjId tiger = weapon().get_load_stone_by_cell(2)->id;
+	load(SUN, 2);
+	EXPECT_EQ(weapon().getStoneBags().at(tiger).cell, 1) << "it lies where the new one was";
+	EXPECT_EQ(weapon().get_load_stone_by_cell(2)->goods_id, SUN);
+	load(SUN, 3);
+	EXPECT_EQ(weapon().getLoadedStones().size(), 2u) << "the third place isn't forged yet";
+	load(FEED, 1);
+	EXPECT_EQ(weapon().get_load_stone_by_cell(1)->goods_id, DRAGON);
+	weapon().unload_stone(weapon().get_load_stone_by_cell(1)->id);
+	tick(0.1);
+	EXPECT_FALSE(weapon().get_load_stone_by_cell(1));
+	for(auto &[id, stone] : weapon().getLoadedStones())
+		EXPECT_FALSE(weapon().getStoneBags().contains(id));
+}
+
+TEST_F(WeaponTest, TheWeaponIsStrengthenedAndForged)
+{
+	open<WeaponUI>();
+	tap("btnStrengthen");
+	tick(0.2);
+	EXPECT_EQ(weapon().getWeaponInfo().strengthen_step, 0) << "no material";
+	putIntoBag(player(), SHARD, 500);
+	const int power = weapon().getWeaponInfo().power, coins = player().role.ga.coin;
+	for(int i = 0; i < 5; i++) {
+		tap("btnStrengthen");
+		tick(0.2);
+	}
+	EXPECT_GE(weapon().getWeaponInfo().strengthen_step, 3);
+	EXPECT_GT(weapon().getWeaponInfo().power, power);
+	EXPECT_LT(player().role.ga.coin, coins);
+	tap("btnTabForge");
+	EXPECT_EQ(list("nodeSlots").get_total_cell(), 4);
+	tap("btnForge");
+	tick(0.2);
+	EXPECT_EQ(weapon().getWeaponInfo().forge_step, 1);
+	EXPECT_EQ(list("nodeSlots").get_total_cell(), 6) << "with those of the next step";
+	player().role.ga.coin = 0;
+	tap("btnForge");
+	tick(0.2);
+	EXPECT_EQ(weapon().getWeaponInfo().forge_step, 1);
+}
+
+// Draws follow each other by themselves; the player's own taps between them begin no second row.
+TEST_F(WeaponTest, StonesAreLookedForOneAfterTheOther)
+{
+	open<WeaponUI>();
+	tap("btnTabDraw");
+	tap("btnBatch");
+	tap("btnDraw");
+	tap("btnDraw");
+	tick(0.1);
+	const int before = server().count<CCMD15042>();
+	tick(3);
+	EXPECT_LE(server().count<CCMD15042>() - before, 10);
+	EXPECT_GE(server().count<CCMD15042>() - before, 6);
+	player().role.ga.coin = 0;
+	tick(1);
+	EXPECT_EQ(label("ttfBatch"), text("weapon.batch_draw")) << "it ends where the money does";
+	const int drawn = server().count<CCMD15042>();
+	tick(1);
+	EXPECT_EQ(server().count<CCMD15042>(), drawn);
+	const size_t found = armory().found.size();
+	ASSERT_GT(found, 0u);
+	tap("btnMove");
+	tick(0.2);
+	EXPECT_TRUE(weapon().getDrawInfo().tmp_bags.empty());
+	EXPECT_EQ(weapon().getStoneBags().size(), found);
+}
+
+TEST_F(WeaponTest, AStoneSwallowsWhatIsMarked)
+{
+	load(DRAGON, 1);
+	for(int i = 0; i < 8; i++)
+		putStone(player(), FEED);
+	putStone(player(), SUN)->is_locked = 1;
+	auto &far = *putStone(player(), FEED);
+	DATA_WEAPON_STONE beyond = far; // the server can't be told its id
+	armory().bag.erase(far.id);
+	beyond.id = ObjId(int64_t(5) << 32 | 7);
+	armory().bag[beyond.id] = beyond;
+	weapon().query_info();
+	open<WeaponStoneUI>();
+	EXPECT_EQ(label("ttfLevel"), "1" + text("common.level"));
+	tap("btnUpgrade");
+	tap("btnSwallow");
+	const std::string shown = label("ttfLevel");
+	EXPECT_NE(shown, "1" + text("common.level"));
+	tap("btnUnload"); // back to how it was
+	EXPECT_EQ(label("ttfLevel"), "1" + text("common.level"));
+	tap("btnSwallow");
+	tap("btnUpgrade");
+	tick(0.3);
+	EXPECT_EQ(label("ttfLevel"), shown) << "the server agrees with what was shown";
+	EXPECT_TRUE(seen("nodeSlots")) << "it is over";
+	EXPECT_EQ(server().last<CCMD15047>()->swallowed_list.size(), 8u) << "neither the locked one nor the last";
+	EXPECT_TRUE(armory().bag.contains(beyond.id));
+	errors.clear(); // it was logged
+	WeaponStoneUI::closeDlg();
+	tick(0.5);
+	EXPECT_GE(server().count<CCMD15049>(), 1);
+}
+
+TEST_F(WeaponTest, TheShopSellsByColour)
+{
+	open<WeaponStoneShopUI>();
+	EXPECT_EQ(list("nodeRows").get_total_cell(), 7);
+	for(auto &[tab, rows] : {std::pair("btnTab2", 2), {"btnTab3", 2}, {"btnTab4", 2}, {"btnTab5", 1}}) {
+		tap(tab);
+		EXPECT_EQ(list("nodeRows").get_total_cell(), rows) << tab;
+	}
+	tap("btnExchange");
+	tick(0.2);
+	EXPECT_EQ(weapon().getStoneBags().size(), 1u);
+	EXPECT_EQ(label("ttfSpirit"), "1200");
+	player().role.ga.fighting_spirit = 0;
+	tap("btnExchange");
+	tick(0.2);
+	EXPECT_EQ(weapon().getStoneBags().size(), 1u);
+}
