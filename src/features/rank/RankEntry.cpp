@@ -3,8 +3,10 @@
 #include "battle/show/SceneEffect_1.h"
 #include "config/tables/RoleTpltCfg.h"
 #include "core/MultiLang.h"
+#include "features/friend/PlayerCard.h"
 #include "features/rank/RankController.h"
 #include "features/rank/RankUI.h"
+#include "scene/Dress.h"
 
 namespace {
 constexpr int GROUND = 1503;
@@ -48,6 +50,10 @@ void RankEntry::showChampion(const DATA_RANK_PLAYER &who, const char *name, cons
 	ground->setScale(GROUND_SCALE);
 	stage.add(ground);
 	const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(who.career, who.gender).res_id);
+	PlayerCard known = who; // the ranking doesn't say what he wears
+	complete(known);
+	dress(*figure,
+		  {.wing = known.wing_id, .jadeStones = known.jade_stone_suite_id, .weapon = known.shining_weapon});
 	figure->runAnimation("stand");
 	figure->setGraphScale(FIGURE_SCALE);
 	stage.add(figure);
