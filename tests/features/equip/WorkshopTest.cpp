@@ -1,9 +1,11 @@
 #include "GameTest.h"
 #include "AlertHand.h"
+#include "config/tables/GoodsCfg.h"
 #include "core/MultiLang.h"
 #include "features/equip/EquipInlayUI.h"
 #include "features/equip/EquipUI.h"
 #include "features/equip/Furnished.h"
+#include "features/guide/GuideManager.h"
 #include "features/pack/PackController.h"
 #include "net/GameSocket.h"
 
@@ -144,4 +146,86 @@ TEST_F(WorkshopTest, TheTripodTakesStacksApart)
 	tap("btnDecompose");
 	tick(0.2);
 	EXPECT_EQ(server().last<CCMD15013>()->equip_id.size(), 1u);
+}
+
+TEST_F(WorkshopTest, APieceRisesInQualityAndTheEmptyPlaceBesideItDoesNot)
+{
+	putIntoBag(player(), 80310303, 200);
+	putIntoBag(player(), 91220001, 200);
+	player().role.ga.lv = the<RoleController>().getRoleInfo().lv = 45;
+	open(EquipTab::UpgradeQuality);
+	EquipUI::select_strengthen_equip(SWORD);
+	const int before = the<EquipController>().get_load_equip_by_cell(SWORD)->goods_id;
+	const int steps = worn(SWORD).strengthen_step;
+	tap("btnUpgradeQuality");
+	tick(0.3);
+	const DATA_GOODS_BRIEF &raised = *the<EquipController>().get_load_equip_by_cell(SWORD);
+	EXPECT_NE(raised.goods_id, before);
+	EXPECT_EQ(raised.equip_info->strengthen_step, steps);
+	const int asked = server().count<CCMD15017>();
+	EquipUI::select_strengthen_equip(EquipSubtype::eBelt);
+	if(seen("btnUpgradeQuality"))
+		tap("btnUpgradeQuality");
+	tick(0.2);
+	EXPECT_EQ(server().count<CCMD15017>(), asked) << "nothing that isn't shown is paid for";
+}
+
+TEST_F(WorkshopTest, AStoneIsChosenForItsHole)
+{
+	constexpr int JADE = 82140101, BETTER = 82140201;
+	putIntoBag(player(), JADE, 1);
+	putIntoBag(player(), BETTER, 1);
+	open(EquipTab::TabInlay);
+	EquipUI::select_strengthen_equip(SWORD);
+	tap(*seen("nodeHole1")->children()[0]);
+	ASSERT_TRUE(wait([] { return EquipInlayUI::standing(); }));
+	tick(0.5);
+	ASSERT_EQ(list("nodeStones").get_total_cell(), 2);
+	tap("btnInlay"); // the first one: the best
+	EXPECT_TRUE(isAlertActive()) << "it has its price";
+	answerAlert("btnOk");
+	tick(0.5);
+	EXPECT_FALSE(EquipInlayUI::getInstance());
+	EXPECT_EQ(worn(SWORD).hole_infos[0].base_goods_id, BETTER);
+	EquipUI::select_strengthen_equip(SWORD); // it had turned to a piece that still wants a stone
+	EXPECT_EQ(label("ttfHole1"), "攻击+" + std::to_string(the<GoodsCfg>().get_goods_battle_attribute(BETTER).begin()->second));
+}
+
+TEST_F(WorkshopTest, MaterialOfTheBagIsComposed)
+{
+	constexpr int JADE = 82140101;
+	putIntoBag(player(), JADE, 7);
+	tick(0.1);
+	open(EquipTab::TabCompose);
+	EXPECT_EQ(label("ttfComposeNum"), "");
+	the<PackController>().prepare_for_compose(the<PackController>().get_good_info_by_base_good_id(JADE));
+	EXPECT_EQ(label("ttfComposeNum"), "7/3");
+	EXPECT_EQ(std::stoi(label("ttfComposeAllPrice")), 2 * std::stoi(label("ttfComposePrice")));
+	tap("btnCompose");
+	tick(0.3);
+	hideAlert();
+	EXPECT_EQ(label("ttfComposeNum"), "4/3");
+	tap("btnComposeAll");
+	tick(0.3);
+	EXPECT_EQ(the<PackController>().get_good_num_by_base_good_id(82140201), 2);
+}
+
+TEST_F(WorkshopTest, GuidesAreShownWhereToTap)
+{
+	using namespace GuideId;
+	open(EquipTab::TabStrengthen);
+	const struct {
+		int guide, step;
+		bool there;
+	} cases[] = {{GUIDE_EQUIP_STRENGTHEN, 3, true}, {GUIDE_EQUIP_STRENGTHEN, 4, true},  {GUIDE_EQUIP_UPGRADE, 3, true},
+				 {GUIDE_EQUIP_UPGRADE, 4, false},	{GUIDE_EQUIP_UPGRADE, 6, true}, {GUIDE_DRAW_GOLDEN, 6, false},
+				 {GUIDE_DRAW_GOLDEN, 7, false},		{GUIDE_DRAW, 1, false}};
+	for(auto &c : cases)
+		EXPECT_EQ(the<Screens>().guideTarget("EquipUI", c.guide, c.step).node != nullptr, c.there) << c.guide << " " << c.step;
+	putIntoBag(player(), 82140101, 1);
+	tick(0.2);
+	tap("btnTabInlay");
+	EquipUI::select_strengthen_equip(SWORD);
+	for(int step : {6, 7})
+		EXPECT_TRUE(the<Screens>().guideTarget("EquipUI", GUIDE_DRAW_GOLDEN, step).node) << step;
 }
