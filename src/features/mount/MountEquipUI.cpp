@@ -86,7 +86,9 @@ void MountEquipUI::initBag()
 	bag = &node("nodePack").make<PackUI>(PackOptions{
 		.totalRow = 50,
 		.tapItem =
-			[](const DATA_GOODS_BRIEF &item, const GoodsRow &, ListItem &cell) { the<TipsManager>().showUITips(item, cell); },
+			[](const DATA_GOODS_BRIEF &item, const GoodsRow &, ListItem &cell) {
+				the<TipsManager>().showTips(TipsType::eMountEquip, item, cell);
+			},
 		.getUnlockCellNum = [&] { return stable.getMountEquipGoodsInfo().mount_cell_num; },
 		.unlockCell = [&](int more) { stable.unlockGrid(more); },
 		.packBag = [&] { stable.packBag(); }});
@@ -148,8 +150,10 @@ void MountEquipUI::renderPart(int part)
 void MountEquipUI::onPart(int part)
 {
 	const DATA_GOODS_BRIEF *piece = wornOn(part);
-	if(piece && tabs.get_cur_tab() == TAB_BAG)
-		return the<TipsManager>().showUITips({*piece, TipItem::worn}, node("nodePart" + std::to_string(part)));
+	if(piece && tabs.get_cur_tab() == TAB_BAG) {
+		the<TipsManager>().showTips(TipsType::eMountEquip, {*piece, TipItem::worn}, node("nodePart" + std::to_string(part)));
+		return;
+	}
 	select(part);
 	if(!piece)
 		showLackOfResAlert(GoodType::eMountEquip);

@@ -8,9 +8,11 @@
 #include "features/tips/Tip.h"
 #include "features/tips/TipKinds.h"
 #include "features/tips/TipWays.h"
+#include "features/weapon/WeaponController.h"
 #include "ui/AlertManager.h"
 #include "ui/CombatPower.h"
 #include "ui/Screens.h"
+#include "ui/widgets/Palette.h"
 
 namespace {
 bool isBag(const TipItem &item)
@@ -97,6 +99,38 @@ constexpr TipAction<TipWeaponStone> WEAPON_STONE[] = {
 	{"weapon.unlock", isUnlockable, call<&TipWeaponStone::lockUnlockHandler>},
 };
 
+// Two to a row; what the player has in his weapon is lit.
+void showWords(Node &place, float width, const std::vector<std::pair<std::string, bool>> &words)
+{
+	constexpr float ROW = 22;
+	const size_t rows = (words.size() + 1) / 2;
+	place.setSize({width, rows * ROW});
+	for(size_t i = 0; i < words.size(); i++) {
+		auto &label = place.make<Label>(words[i].first, TextStyle{.size = 15});
+		label.setColor(onInk(words[i].second ? Color::GREEN : Color::GRAY));
+		label.setAnchor({0, 0.5f});
+		label.setPosition(i % 2 * width / 2, (rows - i / 2 - 0.5f) * ROW);
+	}
+}
+
+void showSuit(Tip &tip, int stone)
+{
+	const WeaponStoneSuitRow *suit = get_suit_conf(stone);
+	if(!suit)
+		return;
+	const auto &loaded = the<WeaponController>().getLoadedStones();
+	std::vector<std::pair<std::string, bool>> members, bonuses;
+	for(auto &member : generate_suit_name_list_view_data(*suit, loaded))
+		members.emplace_back(member.name, member.loaded);
+	for(auto &bonus : generate_suit_attr_list_view_data(*suit, loaded))
+		bonuses.emplace_back(fill("(%d%s) %s + %d", {bonus.suit_num, text("weapon.suit_item"),
+													 getBaTypeStr(bonus.gain.type), bonus.gain.value}),
+							 bonus.loaded);
+	tip.write("ttfSuitName", suit->name);
+	showWords(tip.node("suitNameListBG"), tip.width(), members);
+	showWords(tip.node("suitAttrListBG"), tip.width(), bonuses);
+}
+
 // What an inlaid stone costs to raise, or what the stone brings.
 void showPrice(Tip &tip, const TipItem &item, const GoodsRow &goods)
 {
@@ -141,5 +175,6 @@ void fillWeaponStoneTip(Tip &tip, const TipWeaponStone &what)
 	tip.write("ttfAttrType", getBaTypeStr(row->ba_type) + "：");
 	tip.write("ttfAttrValue", std::to_string(row->ba_value));
 	tip.write("ttfDesc", goods->intro);
+	showSuit(tip, goods->id);
 	addActions(tip, WEAPON_STONE, what);
 }

@@ -1,8 +1,10 @@
 #include "features/tips/TipWays.h"
 #include "features/equip/EquipController.h"
+#include "features/equip/EquipRules.h"
 #include "features/equip/EquipUI.h"
 #include "features/friend/FriendController.h"
 #include "features/friend/FriendPrivateChat.h"
+#include "features/mount/MountEquipUI.h"
 #include "features/pack/SellAlert.h"
 #include "features/tips/TipData.h"
 #include "net/GameSocket.h"
@@ -34,8 +36,10 @@ void toWorkshop(int tab, int cell)
 							   }});
 }
 
-void strengthenMountGear(const TipItem &)
+void strengthenMountGear(const TipItem &item)
 {
+	if(auto *screen = MountEquipUI::standing())
+		screen->readyToStrengthenEquipPart(get_equip_cell_by_id(item.goods_id));
 }
 
 void addFriend(const PlayerCard &player)
