@@ -60,7 +60,7 @@ TEST(ProgramPicture, PrintsRowsOfTables)
 		EXPECT_EQ(row.status, 0);
 		EXPECT_TRUE(row.output.starts_with(told)) << row.output;
 	}
-	const Outcome missing = run(print + "'TitleCfg 7'");
+	const Outcome missing = run(print + "'TitleCfg 77'");
 	EXPECT_NE(missing.status, 0);
 	EXPECT_EQ(missing.output, "there is no such row\n");
 }

@@ -14,7 +14,7 @@
 namespace {
 constexpr int TIMES[] = {1, 10, 50};
 constexpr double APART = 0.1, LAST = 0.3; // seconds between two steps, and for the last one to fade
-constexpr int CRITICAL = 1102;			   // an effect
+constexpr int CRITICAL = 1102;			  // an effect
 
 const char *criticalMovement(int flag)
 {
@@ -65,7 +65,7 @@ void GoldTrainMountUI::showExp(int level, int exp)
 // One after the other, then the button can be pressed again.
 void GoldTrainMountUI::showSteps(const std::vector<DATA_MOUNT_TRAIN_STEP> &steps)
 {
-	auto &button = node<MenuItem>("btnTrain");
+	auto &button = node<MenuItem>("btnOk");
 	Node &place = node("nodeSteps");
 	place.stopActions();
 	button.setEnabled(false);
@@ -80,7 +80,8 @@ void GoldTrainMountUI::showSteps(const std::vector<DATA_MOUNT_TRAIN_STEP> &steps
 void GoldTrainMountUI::showStep(const DATA_MOUNT_TRAIN_STEP &step)
 {
 	showExp(step.train_lv, step.train_exp);
-	auto &label = node("nodeSteps").make<Label>(text("mount.train_add_exp", step.add_exp), TextStyle{.size = 30, .outline = 2});
+	auto &label =
+		node("nodeSteps").make<Label>(text("mount.train_add_exp", step.add_exp), TextStyle{.size = 30, .outline = 2});
 	label.setColor(onInk(step.crit_flag > 1 ? Color::BLUE : Color::GREEN));
 	label.run(ease(Ease::out, moveTo(LAST, {0, 50})));
 	label.run(sequence(fadeOut(LAST), call([&label] { label.remove(); })));

@@ -111,7 +111,10 @@ void ZuoqiUI::initUI()
 	addCurrencyEffect(node("sprGold"), CurrencyType::eGold);
 	addCurrencyEffect(node("sprCoin"), CurrencyType::eCoin);
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refreshMoney(); }));
-	keep(the<Event>().Register(ON_MOUNT_TRAIN_SUCCESS, [this](auto &) { refreshTraining(); }));
+	keep(the<Event>().Register(ON_MOUNT_TRAIN_SUCCESS, [this](auto &) {
+		refreshTraining();
+		mounts->refresh(); // another may be within reach
+	}));
 	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { refreshGear(); }));
 	keep(the<Event>().Register(ON_16000, [this] { refresh(); }));
 
@@ -195,9 +198,9 @@ void ZuoqiUI::select(const MountRow &mount)
 	const bool owned = stable().owns(mount.id);
 	node<Label>("ttfName").setText(mount.name);
 	showPower(node("nodePower"), count_ba_attr_list_power(mount.ba_values));
-	node<Label>("ttfRide").setText(text(!owned							? "talent.activate"
+	node<Label>("ttfRide").setText(text(!owned					   ? "talent.activate"
 										: stable().rides(mount.id) ? "mount.get_off"
-																	 : "mount.get_on"));
+																   : "mount.get_on"));
 	showMountSkills(*this, mount.skill_list);
 	showChanges(node("nodeDetailList"), gainsOf(mount), {.width = 190, .pitch = 36});
 	if(another)

@@ -57,7 +57,7 @@ TEST_F(MountPictureTest, MountsAreRiddenTrainedAndGained)
 	GoldTrainMountUI::showDlg();
 	tick(1);
 	tap("btnChoice2");
-	tap("btnTrain");
+	tap("btnOk");
 	tick(0.6);
 	picture("mount_gold_training");
 	tick(2);

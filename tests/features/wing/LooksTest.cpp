@@ -1,13 +1,20 @@
+#include "gameserver/Looks.h"
 #include "GameTest.h"
+#include "app/GameMgr.h"
+#include "config/GameCfg.h"
+#include "core/Log.h"
 #include "engine/Armature.h"
+#include "engine/Tcp.h"
 #include "features/role/RoleController.h"
 #include "features/wing/WingController.h"
-#include "gameserver/Looks.h"
+#include "gameserver/Finery.h"
 #include "gameserver/Town.h"
+#include "net/GameSocket.h"
 #include "net/messages/pt_15.h"
 #include "net/messages/pt_28.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
+#include "scene/SceneEntry.h"
 #include "scene/SceneEvents.h"
 #include "scene/actors/MainRole.h"
 
@@ -71,4 +78,50 @@ TEST_F(LooksTest, WhatChangesWhileASceneIsMadeReadyShowsInIt)
 	EXPECT_EQ(on(*friendsFigure(), BACK), "");
 	the<Event>().Trigger(ON_ENTER_SCENE, TOWN.value());
 	EXPECT_TRUE(wait([&] { return on(*friendsFigure(), BACK) == "7102"; }));
+}
+
+// Each on a client of his own.
+TEST_F(LooksTest, TwoPlayersSeeEachOthersNewWings)
+{
+	const auto network = std::shared_ptr<Tcp>(std::shared_ptr<void>(), &the<Tcp>());
+	Runtime &mine = *Runtime::current();
+	Client second({.package = SOURCE_ROOT,
+				   .data = files.path("others"),
+				   .settings = {{"traffic_key_suffix", "123456789012"}},
+				   .prepare = [&] {
+					   Runtime::current()->keep<Tcp>(network);
+					   the<Log>().capture = [](const std::string &) {};
+				   }});
+	Runtime &theirs = *Runtime::current();
+	the<GameCfg>().loadConfigFiles({}, {});
+	the<GameMgr>().gotoLoginScene();
+	the<RoleController>().setRoleID(other->id);
+	logInWhenConnected("friend", "友人");
+	the<GameSocket>().connect();
+	const auto both = [&](auto until) {
+		for(int frame = 0; frame < 900; frame++) {
+			second.tick(1 / 30.0);
+			mine.makeCurrent();
+			tick();
+			theirs.makeCurrent();
+			if(until())
+				break;
+		}
+		return until();
+	};
+	const auto seenBySecond = [&](ObjId who) {
+		const auto *figure = dynamic_cast<Role *>(the<Scene>().findObj(who));
+		return figure ? on(*figure, BACK) : "";
+	};
+	ASSERT_TRUE(both([&] { return the<SceneEntry>().isEnterSceneCompleted() && the<Scene>().findObj(hero->id); }));
+
+	giveWing(*hero, 2);
+	giveWing(*other, 9);
+	mine.makeCurrent();
+	the<WingController>().changeState(2);
+	theirs.makeCurrent();
+	the<WingController>().changeState(9);
+	EXPECT_TRUE(both([&] { return seenBySecond(hero->id) == "7102" && seenBySecond(other->id) == "7101"; }));
+	mine.makeCurrent();
+	EXPECT_TRUE(wait([&] { return on(*friendsFigure(), BACK) == "7101" && on(heroFigure(), BACK) == "7102"; }));
 }

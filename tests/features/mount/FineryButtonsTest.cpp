@@ -1,0 +1,166 @@
+#include "AlertHand.h"
+#include "GameTest.h"
+#include "config/tables/MountCfg.h"
+#include "engine/Controls.h"
+#include "features/mount/GoldTrainMountUI.h"
+#include "features/mount/MountActiveUI.h"
+#include "features/mount/MountController.h"
+#include "features/mount/MountEquipUI.h"
+#include "features/mount/MountRules.h"
+#include "features/mount/ZuoqiUI.h"
+#include "features/role/RoleController.h"
+#include "features/shiningweapon/ShiningWeaponController.h"
+#include "features/shiningweapon/ShiningWeaponUI.h"
+#include "features/title/TitleUI.h"
+#include "features/wing/TriedWingUI.h"
+#include "features/wing/WingUI.h"
+#include "gameserver/Bag.h"
+#include "gameserver/Finery.h"
+#include "gameserver/MountGear.h"
+#include "gameserver/Mounts.h"
+#include "gameserver/Progress.h"
+#include "ui/ScreenLock.h"
+#include "ui/UIMgr.h"
+
+namespace {
+void collect(Node &in, std::vector<std::weak_ptr<Node>> &buttons)
+{
+	for(Node *child : in.children()) {
+		const auto *item = dynamic_cast<MenuItem *>(child);
+		if(item && item->enabled() && child->visibleInTree())
+			buttons.push_back(child->weak_from_this());
+		collect(*child, buttons);
+	}
+}
+
+constexpr void (*SCREENS[])() = {
+	[] { ZuoqiUI::showDlg(); },			 [] { MountActiveUI::showDlg(*mountBefore(*listedMounts()[2])); },
+	[] { GoldTrainMountUI::showDlg(); }, [] { MountEquipUI::showDlg(); },
+	[] { ShiningWeaponUI::showDlg(); },	 [] { WingUI::showDlg(); },
+	[] { TriedWingUI::showDlg(); },		 [] { TitleUI::showDlg(); },
+};
+
+class FineryButtonsTest : public GameTest {
+protected:
+	FineryButtonsTest()
+	{
+		enterGame();
+		player = server().player("灯影");
+	}
+
+	// Each of a screen's, as often as it takes to open it again.
+	void pressAll(void (*show)(), const std::function<void()> &after)
+	{
+		for(size_t i = 0, count = 1; i < count; i++) {
+			show();
+			tick(0.8);
+			std::vector<std::weak_ptr<Node>> buttons;
+			for(Dialog *dialog : the<UIMgr>().getShowingDlgs())
+				collect(*dialog, buttons);
+			count = buttons.size();
+			if(i >= count)
+				break;
+			const auto button = buttons[i].lock();
+			if(!button)
+				continue;
+			SCOPED_TRACE(button->name);
+			tap(*button);
+			after();
+			hideAlert();
+			the<UIMgr>().closeAllDlg();
+			tick(0.5);
+		}
+	}
+
+	std::shared_ptr<Player> player;
+};
+}
+
+TEST_F(FineryButtonsTest, NothingStaysLockedWithTooLittleWithEnoughOrWithoutALine)
+{
+	for(const bool rich : {false, true}) {
+		if(rich) {
+			give(*player, {{RewardType::eExp, 900000}, {RewardType::eCoin, 3580000}, {RewardType::eGold, 12180}});
+			for(int goods : {88050001, 88061001, 91270001, 91290001, 91330001, 91330002, 90073101})
+				putIntoBag(*player, goods, 90);
+			for(int gear : {86100102, 86200102, 86300102, 86400102}) {
+				putIntoBag(*player, gear, 1);
+				putOnMount(*player, player->its<MountGear>().goods.begin()->second.id);
+			}
+		}
+		for(auto show : SCREENS)
+			pressAll(show, [&] {
+				tick(0.6);
+				EXPECT_TRUE(wait([] { return !the<ScreenLock>().locked(); }, 11)) << "some wait for sources";
+			});
+	}
+	for(auto show : SCREENS) {
+		show();
+		player->line->cut(); // while the reply is due
+		tick(12);
+		EXPECT_FALSE(the<ScreenLock>().locked());
+		hideAlert();
+		the<UIMgr>().closeAllDlg();
+		the<GameSocket>().connect();
+		ASSERT_TRUE(wait([&] { return player->line; }));
+		tick(1);
+	}
+}
+
+TEST_F(FineryButtonsTest, ALentMountComesWithItsItemAndNotWithARefusal)
+{
+	const MountRow &lent = *listedMounts().back();
+	const auto ask = [&] {
+		MountActiveUI::showDlg(lent);
+		tick(1);
+		tap("btnActivate");
+	};
+	putIntoBag(*player, MOUNT_SUMMONS, 1);
+	tick(0.5);
+	ZuoqiUI::showDlg();
+	tick(1);
+	server().answer<CCMD15007>([](Player &, const CCMD15007 &) { return SCMD15007{.ret = 5}; });
+	ask();
+	tick(1);
+	EXPECT_FALSE(the<ScreenLock>().locked());
+	EXPECT_FALSE(MountActiveUI::getInstance());
+	EXPECT_FALSE(the<MountController>().owns(lent.id));
+	EXPECT_EQ(label("ttfName"), "青骢马") << "the chosen one stays";
+
+	server().answer<CCMD15007>([&](Player &, const CCMD15007 &) { player->line->cut(); });
+	ask();
+	tick(1);
+	EXPECT_TRUE(the<ScreenLock>().locked() || isAlertActive());
+	tick(12);
+	EXPECT_FALSE(the<ScreenLock>().locked());
+}
+
+TEST_F(FineryButtonsTest, TheServerSaysWhyNot)
+{
+	auto &stable = the<MountController>();
+	const auto refusal = [&]<class Reply>(auto ask) {
+		const auto ret = std::make_shared<int>(-1); // listeners stay
+		the<GameSocket>().on<Reply>([ret](const Reply &reply) { *ret = reply.ret; });
+		ask();
+		tick(0.3);
+		return *ret;
+	};
+	player->role.ga.coin = player->role.ga.gold = 0;
+	EXPECT_EQ(refusal.operator()<SCMD16002>([&] { stable.train(true); }), 1) << "no fodder";
+	EXPECT_EQ(refusal.operator()<SCMD16002>([&] { stable.train_mount_with_gold(10); }), 4) << "no gold";
+	EXPECT_EQ(refusal.operator()<SCMD16003>([&] { stable.upgrade(); }), 2) << "not trained";
+	player->its<Stable>().trainLevel = 5;
+	EXPECT_EQ(refusal.operator()<SCMD16002>([&] { stable.train(true); }), 2) << "trained out";
+	EXPECT_EQ(refusal.operator()<SCMD16003>([&] { stable.upgrade(); }), 3) << "no pills";
+	putIntoBag(*player, MOUNT_PILL, 10);
+	EXPECT_EQ(refusal.operator()<SCMD16003>([&] { stable.upgrade(); }), 4) << "no coins";
+	EXPECT_EQ(refusal.operator()<SCMD16005>([&] { stable.change_mount(42000804); }), 1) << "not his";
+	EXPECT_EQ(refusal.operator()<SCMD15114>([&] { stable.strengthenMountEquip(1); }), 4) << "nothing worn";
+
+	auto &glow = the<ShiningWeaponController>();
+	EXPECT_EQ(refusal.operator()<SCMD15071>([&] { glow.weapon_upstar(1, false, false); }), 2) << "no sand";
+	EXPECT_EQ(refusal.operator()<SCMD15071>([&] { glow.weapon_upstar(1, true, false); }), 4) << "no gold for it";
+	putIntoBag(*player, 91270001, 5);
+	EXPECT_EQ(refusal.operator()<SCMD15071>([&] { glow.weapon_upstar(1, false, true); }), 5) << "no charm";
+	EXPECT_EQ(refusal.operator()<SCMD15072>([&] { glow.use_weapon(1); }), 1) << "not reached";
+}
