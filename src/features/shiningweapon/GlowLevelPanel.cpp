@@ -18,21 +18,31 @@ static int64_t powerAt(int star)
 	return row ? count_ba_attr_list_power(row->attr_add) : 0;
 }
 
+namespace {
+class GlowLevelPanel : public Node {
+public:
+	GlowLevelPanel() : form(Layout::load("ui/wuqizhuling_uplevel"))
+	{
+		const auto &glow = the<ShiningWeaponController>();
+		form->control("onClose", [this](int, Node &) { remove(); });
+		form->node<Label>("ttfLevel").setText(text("shining_weapon.cur_level", glow.level()));
+		form->node<Sprite>("sprWeapon").setFrame(fill("finery_risen%d.png", {the<RoleController>().get_career()}));
+		showPower(form->node("nodePower"), powerAt(glow.get_star_lv()) - powerAt(glow.get_star_lv() - 1));
+		scaleBlocks(*form->root());
+		add(form->root());
+		swallowTouches(*this);
+	}
+
+private:
+	const std::shared_ptr<Layout> form;
+};
+}
+
 void showGlowLevel()
 {
 	constexpr int TAG = 7002; // one is enough
 	Node &stage = *the<Theatre>().stage();
 	if(Node *before = stage.child(TAG))
 		before->remove();
-	const auto &glow = the<ShiningWeaponController>();
-	const auto form = Layout::load("ui/wuqizhuling_uplevel");
-	Node &panel = *form->root();
-	form->control("onClose", [&panel](int, Node &) { panel.remove(); });
-	form->node<Label>("ttfLevel").setText(text("shining_weapon.cur_level", glow.level()));
-	form->node<Sprite>("sprWeapon").setFrame(fill("finery_risen%d.png", {the<RoleController>().get_career()}));
-	showPower(form->node("nodePower"), powerAt(glow.get_star_lv()) - powerAt(glow.get_star_lv() - 1));
-	scaleBlocks(panel);
-	swallowTouches(panel);
-	panel.extra<std::shared_ptr<Layout>>() = form;
-	stage.add(form->root(), LayerOrder::eULTips, TAG);
+	stage.add(std::make_shared<GlowLevelPanel>(), LayerOrder::eULTips, TAG);
 }
