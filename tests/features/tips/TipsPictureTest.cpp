@@ -1,11 +1,16 @@
 #include "GameTest.h"
 #include "Shown.h"
 #include "config/tables/SkillCfg.h"
+#include "engine/Theatre.h"
 #include "features/equip/EquipController.h"
 #include "features/equip/EquipRules.h"
 #include "features/equip/MaterialOutPutUI.h"
 #include "features/friend/PlayerTips.h"
+#include "features/pack/PackUI.h"
+#include "features/role/CharacterUI.h"
 #include "features/role/RoleController.h"
+#include "gameserver/Bag.h"
+#include "gameserver/Progress.h"
 #include "gameserver/Wardrobe.h"
 #include "net/messages/pt_12.h"
 #include "ui/TipsManager.h"
@@ -56,6 +61,13 @@ protected:
 	{
 		return {.id = ObjId(goodsId), .goods_id = goodsId, .num = num};
 	}
+	template <class T> static T *shown(Node &in = *the<Theatre>().stage())
+	{
+		for(Node *child : in.children())
+			if(auto *found = dynamic_cast<T *>(child) ? dynamic_cast<T *>(child) : shown<T>(*child))
+				return found;
+		return nullptr;
+	}
 	void show(TipsType::Value kind, const TipData &what, const std::string &name)
 	{
 		ASSERT_TRUE(the<TipsManager>().showTips(kind, what));
@@ -74,6 +86,7 @@ TEST_F(TipsPictureTest, Equipment)
 	the<EquipController>().updateEquipInfo(worn);
 	show(TipsType::eEquip, piece(BETTER_CLOTH, 3), "equip_compared");
 	show(TipsType::eEquip, piece(HAT, 0), "equip");
+	the<TipsManager>().hideTips();
 	MaterialOutPutUI::showDlg(FRAGMENT);
 	tick(1);
 	picture("where_to_get");
@@ -92,4 +105,25 @@ TEST_F(TipsPictureTest, Goods)
 	show(TipsType::eSkill, TipSkill{the<SkillCfg>().get(30901), 1, true}, "skill");
 	show(TipsType::eWeaponStoneUpgrade, TipWeaponStone{{.goods_id = 86010101, .lv = 2, .exp = 30}, [] {}, [] {}, [] {}},
 		 "weapon_stone");
+}
+
+// From the bag to the head: what the player sees of a better hat until he wears it.
+TEST_F(TipsPictureTest, ATapInTheBagComparesAndWears)
+{
+	Player &player = *server().player("灯影");
+	give(player, {{.type = RewardType::eExp, .num = 900000}});
+	wear(player, 81200101, 0);
+	putIntoBag(player, HAT, 1);
+	CharacterUI::showDlg();
+	tick(1.5);
+	tap(shown<PackUI>()->firstCell(GoodType::eEquip)->worldOf({0, 0}));
+	tick(0.5);
+	picture("tip_in_bag");
+	tap("equiptips.load_equip");
+	ASSERT_TRUE(wait([] {
+		const auto *hat = the<EquipController>().get_load_equip_by_cell(EquipSubtype::eHat);
+		return hat && hat->goods_id == HAT;
+	}));
+	tick(0.5);
+	picture("tip_worn");
 }
