@@ -17,6 +17,7 @@
 #include "features/rank/RankController.h"
 #include "features/role/RoleController.h"
 #include "features/shiningweapon/ShiningWeaponController.h"
+#include "features/sacredweapon/SacredWeaponController.h"
 #include "features/skill/SkillController.h"
 #include "features/system/AntiRevelController.h"
 #include "features/system/SystemController.h"
@@ -92,7 +93,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"QTEController", nullptr},
 	{"DemonController", nullptr},
 	{"TowerController", nullptr},
-	{"SacredWeaponController", nullptr},
+	{"SacredWeaponController", start<SacredWeaponController>},
 	{"DrawController", nullptr},
 	{"MallController", nullptr},
 	{"MysticMallController", nullptr},

@@ -274,9 +274,36 @@ def jade_valley(c):
     c.restore()
 
 
+
+def hall(c):
+    """The hall of the sacred weapons: pillars, curtains, and a lamp where a weapon floats."""
+    x, y, right, w = 332, 226, 960 + HALL, 960 + 2 * HALL
+    c.save(); c.translate(-HALL, 0)
+    screen(c, w, HIGH, ((x + HALL) / w, .36), .54, '#FFE9B8', '#C8783A', '#2A100C')
+    c.restore()
+    halo(c, x, y, 360, '#FFD684', .8, .3); fill(c, disc(x, y, 164), '#FFF6DA', .96)
+    stroke(c, disc(x, y, 178), 'ink', 3, .6); stroke(c, disc(x, y, 188), 'verm', 5, .8)
+    for i in range(24):
+        fill(c, moved(taper([(0, -194), (0, -214 if i % 2 else -206)], [5, .6]), x, y, i * 15), 'gold')
+    for x in (-50, 62, 602, 1010):
+        hide(c, rect(x - 19, -10, 38, 520), 'verm_d', edge=2.4, rim=1.2, glow=.45, cuts=lambda c, x=x: (
+            stroke(c, meander(x - 16, 70, 2, 14), 'lamp', 1.4, .6), fill(c, rect(x - 20, 60, 40, 4), 'gold'),
+            fill(c, rect(x - 20, 92, 40, 4), 'gold')))
+        hide(c, notch(x - 28, 486, 56, 30, 5), 'umber', edge=2, rim=1)
+    for edge, k in ((-HALL, 1), (right, -1)):  # wide enough for every shape of screen
+        fall = spline([(-20, -10, 1), (HALL + 160, -10, 1), (HALL + 80, 60), (HALL - 10, 130), (90, 250), (-20, 330, 1)])
+        hide(c, moved(fall, edge, 0, 0, k, 1), 'verm', edge=2.4, rim=1.4, glow=.35,
+            cuts=lambda c, edge=edge, k=k: [stroke(c, moved(spline([(a, -10), (a * .7, 70), (a * .25, 190), (a * .1, 290)],
+                False), edge, 0, 0, k, 1), 'ink', 1.5, .6) for a in (90, 160, 230, 300)])
+    wash(c, rect(-HALL, 506, w, 140), '#3A1C14', 'ink'); fill(c, rect(-HALL, 505, w, 2), 'lamp', .6)
+
+
+HALL = 235
 PICTURES = dict(title=title, loading=loading, login=login, heroes=heroes, camp=camp, formation=formation,
-    gongming=jade_valley)
+    gongming=jade_valley, hall=hall)
+WIDER = dict(hall=HALL)
 
 if __name__ == '__main__':
     for name in sys.argv[1:] or PICTURES:
-        painted(PICTURES[name], 'res/images/background/%s.jpg' % name)
+        left = WIDER.get(name, LEFT)
+        painted(PICTURES[name], 'res/images/background/%s.jpg' % name, w=960 + 2 * left, left=left)

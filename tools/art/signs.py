@@ -1106,6 +1106,9 @@ def sacred(a, draw, size, word_, dye):
             k(end, sx=90, sy=.01)], word=[k(0, 'hold', a=0), k(.4, 'in', s=2.6, a=0), k(.54, 'out', s=.92),
                 k(.64), k(1.65, 'in'), k(end, x=300, a=0)])
     a.move('effect1', end, tracks)
+    # at rest, as its screens show it: it floats
+    hidden = {b: [k(0, a=0)] for b in ('band', 'LightRays', 'wave0', 'wave1', 'wave2', 'word')}
+    a.move('stand', 3.2, dict(hidden, thing=[k(0, 'inout', y=-7), k(1.6, 'inout', y=7, turn=2), k(3.2, y=-7)]), loop=True)
 
 
 def bell(c):

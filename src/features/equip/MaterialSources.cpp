@@ -94,11 +94,14 @@ void toBarrier(int id, int goodsId, const SourceTrip &trip)
 	const DATA_BARRIER_INFO *info = the<Campaign>().getBarrierInfo(barrier->chapter_id, id);
 	if(!info || !info->enable)
 		return showMsg(text("barrier.barrier_not_enabled"));
+	const int serie = trip.toBarrier ? 0 : the<BarrierSeriesCfg>().getSerieByBarrierId(id);
+	if(!trip.toBarrier && !serie) // he would be thrown out to nothing
+		return;
 	const SourceTrip kept = trip; // its screen closes
 	the<UIMgr>().closeAllDlg();
 	if(kept.toBarrier)
-		return kept.toBarrier(id);
-	if(const int serie = the<BarrierSeriesCfg>().getSerieByBarrierId(id))
+		kept.toBarrier(id);
+	else
 		DungeonSeriesUI::showDlg(SerieWish{serie, id, goodsId, kept.need});
 }
 }
@@ -117,15 +120,8 @@ std::vector<MaterialSource> sourcesOf(int goodsId)
 	return sources;
 }
 
-List<MaterialSource> &showMaterialSources(Node &place, int goodsId, SourceTrip trip)
+void leadToSources(List<MaterialSource> &list, int goodsId, SourceTrip trip)
 {
-	place.removeAll();
-	const auto panel = Layout::load("ui/sacredWeapon/sacred_weapon_compose_item_desc", {}, place.size());
-	place.add(panel->root());
-	panel->node("nodeIcon").add(createGoodIcon(goodsId, {.size = {132, 132}}));
-	panel->node<Label>("ttfName").setText(the<GoodsCfg>().get_goods_name(goodsId));
-	auto &list =
-		List<MaterialSource>::in(panel->node("nodeList"), {.repeat_y = 3, .direction = DIRECTION_VERTICAL});
 	list.renderItemHandler = renderSource;
 	list.clickItemHandler = [goodsId, trip = std::move(trip)](const MaterialSource &source, ListTap) {
 		if(source.barrier)
@@ -133,6 +129,17 @@ List<MaterialSource> &showMaterialSources(Node &place, int goodsId, SourceTrip t
 		the<SoundManager>().playButtonClickEffect();
 		wayOf(source.word).open();
 	};
+}
+
+List<MaterialSource> &showMaterialSources(Node &place, int goodsId, SourceTrip trip)
+{
+	place.removeAll();
+	const auto panel = Layout::load("ui/sacredWeapon/sacred_weapon_compose_item_desc", {}, place.size());
+	place.add(panel->root());
+	panel->node("nodeIcon").add(createGoodIcon(goodsId, {.size = {132, 132}}));
+	panel->node<Label>("ttfName").setText(the<GoodsCfg>().get_goods_name(goodsId));
+	auto &list = List<MaterialSource>::in(panel->node("nodeList"), {.repeat_y = 3, .direction = DIRECTION_VERTICAL});
+	leadToSources(list, goodsId, std::move(trip));
 	const auto sources = sourcesOf(goodsId);
 	panel->node("ttfNone").setVisible(sources.empty());
 	list.set_data(sources);

@@ -80,6 +80,7 @@ public:
 	void check_guide_equip() {}
 	void check_guide_sacred_weapon() {}
 	void check_and_show_subguide() {}
+	void changeGuideStep(int /*step*/) {} // of the one that runs, without showing it
 	void finishStep(int /*guide*/, int /*step*/) {} // moves the guide on when it is the one that runs
 	bool isCurGuideForce() const { return false; }	// the one that runs allows nothing else
 	bool withIntroductionNode() const { return false; }

@@ -3,6 +3,7 @@
 #include "features/friend/FriendController.h"
 #include "features/mail/MailController.h"
 #include "features/mount/MountController.h"
+#include "features/sacredweapon/SacredWeaponController.h"
 #include "features/skill/SkillController.h"
 #include "features/task/TaskController.h"
 #include "net/GameSocket.h"
@@ -26,7 +27,7 @@ constexpr void (*QUERIES[])() = {
 	[] { the<MailController>().requireUnreadMailNum(); },
 	ask<CCMD45022>, // visitors of the camp
 	ask<CCMD13338>, // generals
-	ask<CCMD15050>, // sacred weapons
+	[] { the<SacredWeaponController>().query_info(); },
 	[] { the<MountController>().query_info(); },
 	[] { the<FriendController>().requestFriendList(); },
 	ask<CCMD13029>, // rewards for being online

@@ -5,6 +5,7 @@
 #include "features/general/GeneralController.h"
 #include "features/role/RoleController.h"
 #include "features/sacredweapon/SacredWeaponController.h"
+#include "features/sacredweapon/SacredWeaponRules.h"
 #include "scene/Game.h"
 #include "ui/Screens.h"
 
@@ -29,10 +30,8 @@ bool isWorthTelling(const SpiritArrival &arrival)
 	const SacredWeaponRow *weapon = weaponOfSpirit(arrival.goods_id);
 	if(!weapon || !isOpen(FunctionIDS::SacredWeapon))
 		return false;
-	const auto &weapons = the<SacredWeaponController>();
-	const auto *owned = weapons.get_sacred_weapon_info(weapon->id);
-	const auto check = weapons.check_weapon_can_upstar(weapon->id, owned ? owned->star + 1 : 0);
-	return check.possible && check.need && *check.need <= check.have;
+	const auto *owned = the<SacredWeaponController>().get_sacred_weapon_info(weapon->id);
+	return check_weapon_can_upstar(weapon->id, owned ? owned->star + 1 : 0).ok;
 }
 }
 

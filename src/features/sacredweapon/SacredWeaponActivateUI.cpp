@@ -1,0 +1,64 @@
+#include "features/sacredweapon/SacredWeaponActivateUI.h"
+#include "config/tables/SacredWeaponCfg.h"
+#include "core/Enums.h"
+#include "engine/Controls.h"
+#include "features/guide/GuideManager.h"
+#include "features/sacredweapon/SacredWeaponActivateSuccessUI.h"
+#include "features/sacredweapon/SacredWeaponController.h"
+#include "features/sacredweapon/SacredWeaponEvents.h"
+#include "features/sacredweapon/SacredWeaponRules.h"
+#include "features/sacredweapon/SacredWeaponWidgets.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/widgets/Button.h"
+#include "ui/widgets/Growth.h"
+#include "ui/widgets/Palette.h"
+
+void SacredWeaponActivateUI::initUI()
+{
+	onButton("menuItemActivateWeapon", [this] { activate(); });
+	onButton("menuItemGivingAdvice", [this] { showSpiritSources(weapon); });
+	keep(the<Event>().Register(ON_SACRED_WEAPON_ACTIVATED_SUCCESS, [this](const DATA_SACRED_WEAPON &now) {
+		the<GuideManager>().setCurGuideVisible(false);
+		SacredWeaponActivateSuccessUI::showDlg(now.base_id);
+		hideDlg();
+	}));
+	const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weapon);
+	if(!row)
+		return;
+	node<Label>("ttfName").setText(downwards(row->name));
+	node<Label>("ttfName").setColor(onInk(getRGBColorByQuality(row->color)));
+	showStars(node("nodeStar"), row->star_lv_after_active,
+			  {.of = the<SacredWeaponCfg>().getMaxStar(weapon), .size = 40});
+	if(const int spirit = starGoods(weapon))
+		node("nodeSpirit").add(createGood(spirit, {62, 62}));
+	const StarCheck check = check_weapon_can_upstar(weapon);
+	if(check.need) {
+		node<Label>("ttfNeed").setText(std::to_string(check.have) + "/" + std::to_string(*check.need));
+		node<Label>("ttfNeed").setColor(onPaper(check.ok ? Color::GREEN : Color::RED));
+	}
+	showFigure(node("nodeFigure"), *row, 1.1f);
+	showSkill(node("nodeSkill"), *row);
+	Button::addClickHandler(node("nodeSkillTap"), [this, row] { showSkillTip(*row, nullptr, node("nodeSkillTap")); });
+}
+
+void SacredWeaponActivateUI::activate()
+{
+	if(check_weapon_can_upstar(weapon))
+		the<SacredWeaponController>().up_star(weapon);
+	else
+		showSpiritSources(weapon);
+}
+
+std::span<const GuidePoint> SacredWeaponActivateUI::guidePoints() const
+{
+	static constexpr GuidePoint POINTS[] = {
+		{GuideId::GUIDE_SACRED_WEAPON_1, 4, "btnActivate", {188, 60}, "commonnew_tsanniu_Normal.png"}};
+	return POINTS;
+}
+
+std::span<const GuideReport> SacredWeaponActivateUI::guideReports() const
+{
+	static constexpr GuideReport REPORTS[] = {{GuideId::GUIDE_SACRED_WEAPON_1, 3}};
+	return REPORTS;
+}

@@ -1,0 +1,21 @@
+#include "features/sacredweapon/SacredWeaponBagUI.h"
+#include "features/pack/PackUI.h"
+#include "ui/TipsManager.h"
+
+void SacredWeaponBagUI::initUI()
+{
+	pack = &node("nodePack").make<PackUI>(PackOptions{.columns = 6, .height = 352, .tapItem = showItemTips});
+	pack->setFilterVisible(false);
+	pack->setPackBagVisible(false);
+	pack->setCustomFilter([] {
+		std::vector<DATA_GOODS_BRIEF> goods;
+		for(auto *item : the<PackController>().getGoodsListByType(GoodType::eSacredWeaponGoods))
+			goods.push_back(*item);
+		return goods;
+	});
+}
+
+void SacredWeaponBagUI::destroy(bool)
+{
+	pack->destroy();
+}

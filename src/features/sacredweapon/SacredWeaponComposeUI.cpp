@@ -1,0 +1,234 @@
+#include "features/sacredweapon/SacredWeaponComposeUI.h"
+#include "battle/show/SceneEffect_1.h"
+#include "config/tables/SacredWeaponCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Action.h"
+#include "engine/Controls.h"
+#include "features/guide/GuideManager.h"
+#include "features/pack/PackController.h"
+#include "features/sacredweapon/SacredWeaponController.h"
+#include "features/sacredweapon/SacredWeaponEvents.h"
+#include "features/sacredweapon/SacredWeaponRules.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Icons.h"
+#include "ui/ScreenLock.h"
+#include "ui/widgets/Button.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+using namespace GuideId;
+constexpr size_t TABS = 4;
+constexpr int WHIRL = 805, LANE = 5; // the effect, and how many pictures of each ingredient fly in it
+constexpr float ICON = 116;
+
+const SacredMaterialRow *recipeOf(int goodsId)
+{
+	return the<SacredWeaponCfg>().get_base_compose(goodsId);
+}
+}
+
+std::vector<int> SacredWeaponComposeUI::onPullData()
+{
+	the<SacredWeaponController>().query_onekey_compose_info(root);
+	return awaits<SCMD15056>();
+}
+
+void SacredWeaponComposeUI::initUI()
+{
+	keep(the<Event>().Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [this](bool) { made(); }));
+	show_compose_view();
+}
+
+void SacredWeaponComposeUI::destroy(bool)
+{
+	if(playing)
+		the<ScreenLock>().unlockScreen();
+}
+
+void SacredWeaponComposeUI::show_compose_view(bool preview)
+{
+	for(size_t tab = 1; tab <= TABS; tab++) {
+		Node &place = node("nodeTab" + std::to_string(tab));
+		place.removeAll();
+		if(tab > breadcrumb.size())
+			continue;
+		const auto icon = createGoodIcon(breadcrumb[tab - 1], {.size = {64, 64}, .glow = false});
+		place.add(icon);
+		Button::addClickHandler(*icon, [this, tab] {
+			breadcrumb.resize(std::min(tab, breadcrumb.size()));
+			show_compose_view();
+		});
+		node("sprSelected").setX(place.position().x);
+	}
+	show_compose_rule(breadcrumb.back(), preview);
+}
+
+void SacredWeaponComposeUI::show_compose_rule(int goodsId, bool preview)
+{
+	const SacredMaterialRow *recipe = recipeOf(goodsId);
+	Node &area = node("nodeMaterial");
+	area.removeAll();
+	node("nodeSource").removeAll();
+	ingredient = nullptr;
+	sources = nullptr;
+	if(!recipe)
+		return showSources(goodsId);
+	const auto &atOnce = the<SacredWeaponController>().get_onekey_compose_info();
+	const bool oneKey = atOnce.ret == 1 && goodsId == root;
+	panel = Layout::load(
+		"ui/sacredWeapon/sacred_weapon_compose_item_" + std::to_string(recipe->required_goods.size()),
+		{{"onCompose", [this](int, Node &) { compose(false); }}, {"onOneKey", [this](int, Node &) { compose(true); }}},
+		area.size());
+	panel->node("nodeProduct").add(createGoodIcon(goodsId, {.size = {ICON, ICON}}));
+	panel->node("btnOneKey").setVisible(oneKey);
+	panel->node("btnCompose").setVisible(!oneKey);
+	panel->node<Label>("ttfCoin").setText(std::to_string(oneKey ? atOnce.coin : recipe->coins));
+	int place = 0;
+	for(auto &part : recipe->required_goods)
+		showIngredient(*panel, ++place, part.goods_id, part.num, preview);
+	area.add(panel->root());
+}
+
+// While it shows how the material was made, what went into it counts as still there.
+void SacredWeaponComposeUI::showIngredient(Layout &panel, int place, int goodsId, int need, bool preview)
+{
+	int held = the<PackController>().get_good_num_by_base_good_id(goodsId);
+	if(preview && held < need)
+		held += need;
+	const std::string number = std::to_string(place);
+	const auto icon = createGoodIcon(goodsId, {.size = {ICON, ICON}});
+	panel.node("nodeGoods" + number).add(icon);
+	auto &count = panel.node<Label>("ttfNum" + number);
+	count.setText(std::to_string(held) + "/" + std::to_string(need));
+	count.setColor(onPaper(held >= need ? Color::GREEN : Color::RED));
+	if(held < need && check_material_state(goodsId, need) == MATERIAL_STATE_COMPOSABLE) {
+		auto &hint = panel.node("nodeGoods" + number)
+						 .make<Label>(text("sacred_weapon.material_state_2"), TextStyle{.size = 18, .outline = 2});
+		hint.setColor(onInk(Color::GREEN));
+		hint.setPosition(0, -ICON / 2 + 14);
+	}
+	Button::addClickHandler(*icon, [this, goodsId, lacking = need - held] { openIngredient(goodsId, lacking); });
+	ingredient = icon.get();
+}
+
+void SacredWeaponComposeUI::openIngredient(int goodsId, int lacking)
+{
+	if(breadcrumb.size() >= TABS) // the row has no place for more
+		return;
+	breadcrumb.push_back(goodsId);
+	needed = lacking;
+	show_compose_view();
+	the<GuideManager>().finishStep(GUIDE_SACRED_WEAPON_5, 5);
+}
+
+void SacredWeaponComposeUI::showSources(int goodsId)
+{
+	const auto leaving = [] {
+		the<GuideManager>().finishStep(GUIDE_SACRED_WEAPON_5, 6);
+		the<SacredWeaponController>().save_return_info();
+	};
+	sources = &showMaterialSources(node("nodeSource"), goodsId, {.need = std::max(1, needed), .leaving = leaving});
+}
+
+void SacredWeaponComposeUI::compose(bool atOnce)
+{
+	auto &controller = the<SacredWeaponController>();
+	the<ScreenLock>().showLoadingEffect();
+	if(atOnce)
+		return controller.onekey_compose(breadcrumb.back());
+	controller.compose_material(breadcrumb.back());
+	controller.query_onekey_compose_info(root);
+}
+
+// What had to be made for it shows first, then the material itself.
+void SacredWeaponComposeUI::made()
+{
+	constexpr double LONGEST = 15; // seconds; nothing keeps the player locked out
+	if(playing)
+		return;
+	playing = true;
+	Node &lock = the<ScreenLock>().lockScreen();
+	lock.run(sequence(wait(LONGEST), call([] { the<ScreenLock>().unlockScreen(); })));
+	const int current = breadcrumb.back();
+	const auto &ready = the<SacredWeaponController>().get_onekey_compose_info().material_list;
+	std::vector<int> queue;
+	if(const SacredMaterialRow *recipe = recipeOf(current); recipe && !ready.empty() && breadcrumb.size() < TABS)
+		for(auto &part : recipe->required_goods)
+			if(std::ranges::none_of(ready, [&](auto &it) { return it.goods_id == part.goods_id; }))
+				queue.push_back(part.goods_id);
+	queue.push_back(current);
+	playNext(std::move(queue));
+}
+
+void SacredWeaponComposeUI::playNext(std::vector<int> queue)
+{
+	const int next = queue.front();
+	queue.erase(queue.begin());
+	if(!queue.empty())
+		breadcrumb.push_back(next);
+	show_compose_view(true);
+	playEffect(next, [this, queue = std::move(queue)] {
+		if(getInstance() != this)
+			return;
+		breadcrumb.pop_back();
+		if(queue.empty())
+			finish();
+		else
+			playNext(queue);
+	});
+}
+
+void SacredWeaponComposeUI::playEffect(int goodsId, std::function<void()> ended)
+{
+	const auto fill = [goodsId](Graph &effect) {
+		const SacredMaterialRow *recipe = recipeOf(goodsId);
+		Armature *figure = effect.getArmature();
+		if(!recipe || !figure)
+			return;
+		const auto &parts = recipe->required_goods;
+		for(size_t i = 0; i < parts.size(); i++)
+			for(int k = 1; k <= LANE; k++) {
+				const auto icon = createGoodIcon(parts[i].goods_id, {.glow = false});
+				icon->passOpacity(true);
+				const size_t lane = i + 1 + (parts.size() == 2);
+				figure->setDisplay("temp_" + std::to_string(lane) + "_" + std::to_string(k), icon);
+			}
+	};
+	node("nodeEffect").add(SceneEffect_1::create(WHIRL, {.loaded = fill, .ended = std::move(ended)}));
+}
+
+void SacredWeaponComposeUI::finish()
+{
+	playing = false;
+	the<ScreenLock>().unlockScreen();
+	if(!breadcrumb.empty())
+		return show_compose_view();
+	showMsg(text("sacred_weapon.compose_ret_0"));
+	hideDlg();
+	the<Event>().Trigger(ON_SACRED_WEAPON_COMPOSE_SUCCESS, true);
+}
+
+GuideTarget SacredWeaponComposeUI::guideTarget(int guide, int step)
+{
+	constexpr struct {
+		int guide, step;
+		bool source;
+	} POINTS[] = {{GUIDE_SACRED_WEAPON_1, 12, false},
+				  {GUIDE_SACRED_WEAPON_1, 13, true},
+				  {GUIDE_SACRED_WEAPON_5, 5, false},
+				  {GUIDE_SACRED_WEAPON_5, 6, true},
+				  {GUIDE_SACRED_WEAPON_6, 8, true}};
+	for(auto &point : POINTS)
+		if(point.guide == guide && point.step == step) {
+			Node *target = point.source ? (sources ? sources->get_item(1) : nullptr) : ingredient;
+			return {target, point.source ? Size{300, 90} : Size{55, 55}, "common_tubiaokuang.png"};
+		}
+	return {};
+}
+
+std::span<const GuideReport> SacredWeaponComposeUI::guideReports() const
+{
+	static constexpr GuideReport REPORTS[] = {
+		{GUIDE_SACRED_WEAPON_5, 4}, {GUIDE_SACRED_WEAPON_1, 12}, {GUIDE_SACRED_WEAPON_6, 7}};
+	return REPORTS;
+}

@@ -1,0 +1,206 @@
+#include "features/sacredweapon/SacredWeaponController.h"
+#include "config/tables/SacredWeaponCfg.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "engine/Runtime.h"
+#include "features/abyss/AbyssController.h"
+#include "features/sacredweapon/SacredWeaponComposeUI.h"
+#include "features/sacredweapon/SacredWeaponDetail.h"
+#include "features/sacredweapon/SacredWeaponEvents.h"
+#include "features/sacredweapon/SacredWeaponRules.h"
+#include "features/sacredweapon/SacredWeaponShowUI.h"
+#include "features/sacredweapon/SacredWeaponUI.h"
+#include "features/sacredweapon/SacredWeaponUpgradeUI.h"
+#include "features/skill/SlotSkill.h"
+#include "net/GameSocket.h"
+#include "scene/Game.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
+#include "ui/Replies.h"
+#include "ui/ScreenLock.h"
+
+namespace {
+// Some replies have a text for success too.
+bool tell(const char *texts, int result)
+{
+	showMsg(text(texts + std::to_string(result)));
+	return result == 0;
+}
+}
+
+void SacredWeaponController::start()
+{
+	the<Screens>().enter<SacredWeaponUI>();
+	the<Screens>().enter<SacredWeaponDetail>();
+	the<Screens>().enter<SacredWeaponShowUI>();
+	the<Functions>().enter(FunctionIDS::SacredWeapon, {.toDo = [this] { return check_if_weapon_any_can_do(); }});
+	the<GameSocket>().on<SCMD15050>([this](const SCMD15050 &told) {
+		store(told);
+		the<Event>().Trigger(ON_SACRED_WEAPON_INFO_UPDATE);
+		the<Screens>().finishPullCmd(told);
+	});
+	hearOfGrowth();
+	hearOfFurnace();
+}
+
+void SacredWeaponController::store(const SCMD15050 &told)
+{
+	before = std::exchange(mSacredWeapons, {});
+	slots.clear();
+	suits.clear();
+	sums = {};
+	attributes = told.battle_attr;
+	for(auto &weapon : told.sacred_weapons) {
+		mSacredWeapons[weapon.base_id] = weapon;
+		if(weapon.slot > 0)
+			slots[weapon.slot] = weapon;
+		sums.weapons++;
+		sums.stars += weapon.star;
+		sums.levels += weapon.level;
+	}
+	for(auto &suit : told.suit_items)
+		suits[suit.id] = suit.state;
+}
+
+void SacredWeaponController::hearOfGrowth()
+{
+	auto &socket = the<GameSocket>();
+	const auto was = [this](const DATA_SACRED_WEAPON &weapon) {
+		const auto it = before.find(weapon.base_id);
+		return it == before.end() ? std::nullopt : std::optional(it->second);
+	};
+	socket.on<SCMD15051>([this, was](const SCMD15051 &reply) {
+		if(!reportResult(reply))
+			return;
+		const auto previous = was(reply.weapon);
+		mSacredWeapons[reply.weapon.base_id] = reply.weapon;
+		if(previous) {
+			the<Event>().Trigger(ON_SACRED_WEAPON_UPSTAR_SUCCESS, reply.weapon, *previous);
+			showMsg(text("sacred_weapon.up_star_success"));
+		} else {
+			showMsg(text("sacred_weapon.activate_success"));
+			the<Event>().Trigger(ON_SACRED_WEAPON_ACTIVATED_SUCCESS, reply.weapon);
+		}
+	});
+	socket.on<SCMD15052>([this, was](const SCMD15052 &reply) {
+		if(!tell("sacred_weapon.up_level_ret_", reply.ret))
+			return;
+		const auto previous = was(reply.weapon);
+		mSacredWeapons[reply.weapon.base_id] = reply.weapon;
+		if(previous)
+			the<Event>().Trigger(ON_SACRED_WEAPON_UPLEVEL_SUCCESS, reply.weapon, *previous);
+	});
+	socket.on<SCMD15053>([this](const SCMD15053 &reply) {
+		the<ScreenLock>().unlockScreen();
+		if(!tell("sacred_weapon.equip_material_ret_", reply.ret))
+			return;
+		mSacredWeapons[reply.weapon.base_id] = reply.weapon;
+		the<Event>().Trigger(ON_SACRED_WEAPON_EQUIP_MATERIAL_SUCCESS);
+	});
+	socket.on<SCMD15054>([](const SCMD15054 &reply) { tell("sacred_weapon.save_skill_setting_ret_", reply.ret); });
+}
+
+void SacredWeaponController::hearOfFurnace()
+{
+	const auto composed = [](const auto &reply) {
+		the<ScreenLock>().unlockScreen();
+		if(reportResult(reply))
+			the<Event>().Trigger(ON_SACRED_WEAPON_COMPOSE_SUCCESS, false);
+	};
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD15055>([composed](const SCMD15055 &reply) { composed(reply); });
+	socket.on<SCMD15057>([composed](const SCMD15057 &reply) { composed(reply); });
+	socket.on<SCMD15056>([this](const SCMD15056 &reply) {
+		oneKey = reply;
+		the<Screens>().finishPullCmd(reply);
+	});
+}
+
+const DATA_SACRED_WEAPON *SacredWeaponController::get_sacred_weapon_info(int id) const
+{
+	const auto it = mSacredWeapons.find(id);
+	return it == mSacredWeapons.end() ? nullptr : &it->second;
+}
+
+std::vector<SlotSkill> SacredWeaponController::get_sacred_weapon_skills_reverse_order() const
+{
+	const bool inAbyss = the<Game>().getSceneType() == SceneType::stAbyss;
+	std::vector<SlotSkill> skills;
+	for(auto it = slots.rbegin(); it != slots.rend(); ++it) {
+		const SacredWeaponRow *row = the<SacredWeaponCfg>().get(it->second.base_id);
+		if(row && !(inAbyss && the<AbyssController>().is_skill_used(row->skill_id)))
+			skills.push_back({.id = row->skill_id, .level = it->second.star + 1});
+	}
+	return skills;
+}
+
+bool SacredWeaponController::check_if_weapon_any_can_do() const
+{
+	return std::ranges::any_of(the<SacredWeaponCfg>().get_all_sacred_weapons(),
+							   [](auto *row) { return hasToDo(*row); }) ||
+		   check_weapon_can_setting();
+}
+
+bool SacredWeaponController::reachedSuit(int suit) const
+{
+	const auto it = suits.find(suit);
+	return it != suits.end() && it->second != 0;
+}
+
+void SacredWeaponController::query_info()
+{
+	the<GameSocket>().send(CCMD15050{});
+}
+
+void SacredWeaponController::up_star(int weapon)
+{
+	the<GameSocket>().send(CCMD15051{weapon});
+}
+
+void SacredWeaponController::up_level(int weapon)
+{
+	the<GameSocket>().send(CCMD15052{weapon});
+}
+
+void SacredWeaponController::equip_material(const SacredSlot &slot)
+{
+	the<GameSocket>().send(CCMD15053{slot.index, slot.weapon_id, slot.material_id});
+}
+
+void SacredWeaponController::save_skill_slot_setting(const std::vector<int> &weapons)
+{
+	the<GameSocket>().send(CCMD15054{weapons});
+}
+
+void SacredWeaponController::compose_material(int goodsId)
+{
+	the<GameSocket>().send(CCMD15055{goodsId});
+}
+
+void SacredWeaponController::query_onekey_compose_info(int goodsId)
+{
+	the<GameSocket>().send(CCMD15056{goodsId});
+}
+
+void SacredWeaponController::onekey_compose(int goodsId)
+{
+	the<GameSocket>().send(CCMD15057{goodsId});
+}
+
+void SacredWeaponController::save_return_info()
+{
+	if(const auto *screen = SacredWeaponUpgradeUI::getInstance())
+		returnTo = screen->get_return_info();
+}
+
+void SacredWeaponController::check_return_to_ui()
+{
+	if(!returnTo)
+		return;
+	SacredWeaponUI::showDlg(ScreenArg{.built = [this] {
+		if(!returnTo)
+			return;
+		SacredWeaponUpgradeUI::showDlg(returnTo.weapon_id, returnTo);
+		erase_return_info();
+	}});
+}

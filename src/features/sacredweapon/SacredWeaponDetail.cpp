@@ -1,0 +1,103 @@
+#include "features/sacredweapon/SacredWeaponDetail.h"
+#include "config/tables/SacredWeaponCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "engine/ScrollView.h"
+#include "features/dungeon/Campaign.h"
+#include "features/equip/MaterialSources.h"
+#include "features/sacredweapon/SacredWeaponWidgets.h"
+
+namespace {
+constexpr int COLUMNS = 2;
+constexpr float HEADING = 44, WEAPON_ROW = 108, BARRIER_ROW = 112;
+
+int rowsOf(size_t cells)
+{
+	return (cells + COLUMNS - 1) / COLUMNS;
+}
+
+struct Use {
+	int weapon, level;
+};
+std::vector<Use> usesOf(int material)
+{
+	std::vector<Use> uses;
+	for(auto &[key, row] : the<SacredWeaponCfg>().get_all_base_level())
+		if(std::ranges::find(row.material, material) != row.material.end())
+			uses.push_back({row.weapon_id, row.level});
+	return uses;
+}
+
+std::vector<MaterialSource> barriersOf(int material)
+{
+	auto sources = sourcesOf(material);
+	std::erase_if(sources, [](auto &source) { return !source.barrier; });
+	return sources;
+}
+}
+
+void SacredWeaponDetail::initUI()
+{
+	view = &node("nodeContent").make<ScrollView>(node("nodeContent").size());
+	showDetail();
+}
+
+void SacredWeaponDetail::showDetail()
+{
+	const Size size = view->viewSize();
+	const float height = 2 * HEADING + WEAPON_ROW * rowsOf(usesOf(material).size()) +
+						 BARRIER_ROW * rowsOf(barriersOf(material).size());
+	float top = std::max(size.height, height);
+	view->setContentSize({size.width, top});
+	top = addHeading("sacred_weapon.inlay_tip", top);
+	top = addWeapons(top);
+	top = addHeading("sacred_weapon.get_way", top);
+	addBarriers(top);
+	view->setOffset(view->minOffset());
+}
+
+float SacredWeaponDetail::addHeading(const char *key, float top)
+{
+	const auto heading = Layout::load("ui/sacredWeapon/separator", {}, {view->viewSize().width, HEADING});
+	heading->node<Label>("ttfTitle").setText(text(key));
+	heading->root()->setPosition(0, top - HEADING);
+	view->container().add(heading->root());
+	return top - HEADING;
+}
+
+// One for each level of a weapon that takes it.
+float SacredWeaponDetail::addWeapons(float top)
+{
+	const auto uses = usesOf(material);
+	const float width = view->viewSize().width / COLUMNS;
+	for(size_t i = 0; i < uses.size(); i++) {
+		const SacredWeaponRow *weapon = the<SacredWeaponCfg>().get(uses[i].weapon);
+		if(!weapon)
+			continue;
+		const auto cell = Layout::load("ui/sacredWeapon/sacred_can_inlay_item", {}, {width - 10, WEAPON_ROW - 8});
+		showWeapon(cell->node("nodeIcon"), *weapon, 80);
+		cell->node<Label>("ttfName").setText(weapon->name +
+											 (uses[i].level > 0 ? "+" + std::to_string(uses[i].level) : ""));
+		cell->root()->setPosition(i % COLUMNS * width, top - (i / COLUMNS + 1) * WEAPON_ROW);
+		view->container().add(cell->root());
+	}
+	return top - WEAPON_ROW * rowsOf(uses.size());
+}
+
+float SacredWeaponDetail::addBarriers(float top)
+{
+	const auto barriers = barriersOf(material);
+	const int rows = rowsOf(barriers.size());
+	if(!rows)
+		return top;
+	auto &grid = view->container().make<List<MaterialSource>>(ListOptions{.width = view->viewSize().width,
+																		  .height = BARRIER_ROW * rows,
+																		  .repeat_x = COLUMNS,
+																		  .repeat_y = rows,
+																		  .direction = DIRECTION_VERTICAL,
+																		  .enable_scroll = false});
+	grid.setPosition(0, top - BARRIER_ROW * rows);
+	leadToSources(grid, material, {.toBarrier = [](int barrier) { the<Campaign>().findPathToBarrier(barrier); }});
+	grid.set_data(barriers);
+	return top - BARRIER_ROW * rows;
+}

@@ -1,0 +1,130 @@
+#include "features/sacredweapon/SacredWeaponRules.h"
+#include "config/tables/SacredWeaponCfg.h"
+#include "core/Enums.h"
+#include "engine/Runtime.h"
+#include "features/pack/PackController.h"
+#include "features/role/RoleController.h"
+#include "features/sacredweapon/SacredWeaponController.h"
+
+namespace {
+int held(int goodsId)
+{
+	return the<PackController>().get_good_num_by_base_good_id(goodsId);
+}
+
+// A recipe that leads back to itself makes nothing: `path` holds what is being made.
+MaterialState stateOf(int goodsId, int num, std::vector<int> &path)
+{
+	if(held(goodsId) >= num)
+		return MATERIAL_STATE_EQUIPABLE;
+	const SacredMaterialRow *recipe = the<SacredWeaponCfg>().get_base_compose(goodsId);
+	if(!recipe)
+		return MATERIAL_STATE_NOTAVAILABLE;
+	if(std::ranges::find(path, goodsId) != path.end())
+		return MATERIAL_STATE_LACKOFMATERIAL;
+	path.push_back(goodsId);
+	const bool made = std::ranges::all_of(recipe->required_goods,
+										  [&](auto &part) { return canBeHad(stateOf(part.goods_id, part.num, path)); });
+	path.pop_back();
+	return made ? MATERIAL_STATE_COMPOSABLE : MATERIAL_STATE_LACKOFMATERIAL;
+}
+
+bool hasMoreThan(int coins)
+{
+	return the<RoleController>().get_coin() > coins;
+}
+
+bool canRaise(const DATA_SACRED_WEAPON &weapon)
+{
+	const auto &table = the<SacredWeaponCfg>();
+	const SacredWeaponStarRow *star = table.get_base_star(weapon.base_id, weapon.star + 1);
+	if(star && weapon.star < table.getMaxStar(weapon.base_id) &&
+	   check_weapon_can_upstar(weapon.base_id, weapon.star + 1) && hasMoreThan(star->coins))
+		return true;
+	const SacredWeaponLevelRow *level = table.get_base_level(weapon.base_id, weapon.level);
+	if(level && weapon.level < table.getMaxLevel(weapon.base_id) &&
+	   check_weapon_can_upLv(weapon.base_id, weapon.level) && hasMoreThan(level->coins))
+		return true;
+	return check_weapon_can_equip(weapon.base_id);
+}
+}
+
+MaterialState check_material_state(int goodsId, int num)
+{
+	std::vector<int> path;
+	return stateOf(goodsId, num, path);
+}
+
+Rgb colorOf(MaterialState state)
+{
+	return canBeHad(state) ? Color::GREEN : Color::GOLDEN;
+}
+
+StarCheck check_weapon_can_upstar(int weapon, int star)
+{
+	const auto &table = the<SacredWeaponCfg>();
+	const SacredWeaponStarRow *row = table.get_base_star(weapon, star);
+	if(star > table.getMaxStar(weapon) || !row || row->required_goods.empty())
+		return {};
+	const auto &goods = row->required_goods[0];
+	const int have = held(goods.goods_id);
+	return {have >= goods.num, have, goods.num};
+}
+
+int starGoods(int weapon)
+{
+	const SacredWeaponStarRow *row = the<SacredWeaponCfg>().get_base_star(weapon, 0);
+	return row && !row->required_goods.empty() ? row->required_goods[0].goods_id : 0;
+}
+
+bool check_weapon_can_upLv(int weapon, int level)
+{
+	const auto &table = the<SacredWeaponCfg>();
+	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
+	const SacredWeaponLevelRow *row = table.get_base_level(weapon, level);
+	return own && row && level <= table.getMaxLevel(weapon) && own->materials.size() == row->material.size();
+}
+
+bool isFilled(const DATA_SACRED_WEAPON &weapon, int slot)
+{
+	return std::ranges::any_of(weapon.materials, [&](auto &material) { return material.index == slot; });
+}
+
+bool check_weapon_can_equip(int weapon)
+{
+	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
+	const SacredWeaponLevelRow *row = own ? the<SacredWeaponCfg>().get_base_level(weapon, own->level) : nullptr;
+	for(int slot = 1; row && slot <= int(row->material.size()); slot++)
+		if(!isFilled(*own, slot) && canBeHad(check_material_state(row->material[slot - 1])))
+			return true;
+	return false;
+}
+
+bool check_weapon_can_setting()
+{
+	const auto &controller = the<SacredWeaponController>();
+	const size_t filled = controller.get_sacred_weapon_skills().size();
+	const size_t open = std::ranges::count_if(SacredWeaponController::SKILL_SLOT_ENABLE_LEVELS,
+											  [](int level) { return the<RoleController>().get_lv() >= level; });
+	return filled < open && filled < controller.get_sacred_weapon_infos().size();
+}
+
+bool hasToDo(const SacredWeaponRow &weapon)
+{
+	if(const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon.id))
+		return canRaise(*own);
+	const SacredWeaponStarRow *row = the<SacredWeaponCfg>().get_base_star(weapon.id, 0);
+	return row && check_weapon_can_upstar(weapon.id) && hasMoreThan(row->coins);
+}
+
+SacredWeaponOrder inOrder(bool wakeableFirst)
+{
+	auto all = the<SacredWeaponCfg>().get_all_sacred_weapons();
+	std::ranges::stable_sort(all, [](auto *a, auto *b) { return a->color > b->color; });
+	SacredWeaponOrder order;
+	for(auto *row : all)
+		(the<SacredWeaponController>().get_sacred_weapon_info(row->id) ? order.owned : order.missing).push_back(row);
+	if(wakeableFirst)
+		std::ranges::stable_partition(order.missing, [](auto *row) { return check_weapon_can_upstar(row->id).ok; });
+	return order;
+}

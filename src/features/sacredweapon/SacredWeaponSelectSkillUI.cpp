@@ -1,0 +1,103 @@
+#include "features/sacredweapon/SacredWeaponSelectSkillUI.h"
+#include "config/tables/SacredWeaponCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/guide/GuideManager.h"
+#include "features/sacredweapon/SacredWeaponActivateUI.h"
+#include "features/sacredweapon/SacredWeaponEvents.h"
+#include "features/sacredweapon/SacredWeaponRules.h"
+#include "features/sacredweapon/SacredWeaponWidgets.h"
+#include "ui/Icons.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr int COLUMNS = 4, ROWS = 2, PAGES = 2;
+constexpr Rgb SHADE{50, 50, 50};
+}
+
+void SacredWeaponSelectSkillUI::initUI()
+{
+	weapons = &List<int>::in(
+		node("nodeList"), {.repeat_x = COLUMNS, .repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .align_page = true});
+	weapons->renderItemHandler = [this](ListItem &cell, int weapon) { renderWeapon(cell, weapon); };
+	weapons->clickItemHandler = [this](int weapon, ListTap) { choose(weapon); };
+	std::vector<int> all;
+	const auto [owned, missing] = inOrder(false);
+	for(auto *list : {&owned, &missing})
+		for(auto *row : *list)
+			all.push_back(row->id);
+	all.resize(std::max<size_t>(all.size(), COLUMNS * ROWS * PAGES));
+	weapons->set_data(std::move(all));
+}
+
+void SacredWeaponSelectSkillUI::renderWeapon(ListItem &cell, int weapon) const
+{
+	constexpr float SIZE = 92;
+	cell.make<Panel>("common_row.png", Size{118, 118});
+	const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weapon);
+	if(!row) {
+		cell.make<Sprite>("shenbing_diwen1.png");
+		return;
+	}
+	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
+	const auto icon = createGoodIcon(row->icon, {.size = {SIZE, SIZE}, .glow = false});
+	cell.add(icon);
+	if(!own || isUsed(weapon))
+		for(Sprite *sprite : {icon->tipsMarker, icon->picture})
+			if(sprite)
+				sprite->setColor(SHADE);
+	if(own)
+		addRank(cell.make<Node>(), *own, SIZE);
+	else {
+		auto &label = cell.make<Label>(text("sacredWeapon.not_activity"), TextStyle{.size = 24, .outline = 2});
+		label.setColor(onInk(Color::RED));
+	}
+	if(isUsed(weapon)) {
+		auto &tick = cell.make<Sprite>("shenbing_dagou.png");
+		tick.setScale(0.8f);
+		tick.setPosition(SIZE * 0.36f, SIZE * 0.36f);
+	}
+}
+
+bool SacredWeaponSelectSkillUI::isUsed(int weapon) const
+{
+	return std::ranges::any_of(slots, [&](auto &it) { return it.second.base_id == weapon; });
+}
+
+bool SacredWeaponSelectSkillUI::isFixed(int weapon) const
+{
+	int before = 0;
+	for(auto &[at, one] : slots) {
+		if(at != ++before)
+			return false;
+		if(one.base_id == weapon)
+			return true;
+	}
+	return false;
+}
+
+void SacredWeaponSelectSkillUI::choose(int weapon)
+{
+	if(!weapon || isFixed(weapon))
+		return;
+	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
+	if(!own)
+		return SacredWeaponActivateUI::showDlg(weapon);
+	the<Event>().Trigger(ON_SACRED_WEAPON_SKILL_SETTING_CHANGE, slot, *own);
+	hideDlg();
+}
+
+GuideTarget SacredWeaponSelectSkillUI::guideTarget(int guide, int step)
+{
+	ListItem *first = weapons ? weapons->get_item(1) : nullptr;
+	if(guide != GuideId::GUIDE_SACRED_WEAPON_1 || step != 8 || !first)
+		return {};
+	return {first, first->size(), "common_tongmingdi.png"};
+}
+
+std::span<const GuideReport> SacredWeaponSelectSkillUI::guideReports() const
+{
+	static constexpr GuideReport REPORTS[] = {{GuideId::GUIDE_SACRED_WEAPON_1, 7},
+											  {GuideId::GUIDE_SACRED_WEAPON_1, 8, GuideReport::GONE}};
+	return REPORTS;
+}

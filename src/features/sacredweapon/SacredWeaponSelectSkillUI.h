@@ -1,0 +1,25 @@
+#pragma once
+#include "features/sacredweapon/SacredWeaponController.h"
+#include "ui/Screen.h"
+#include "ui/widgets/List.h"
+
+// Chooses the weapon for a slot of battle skills.
+class SacredWeaponSelectSkillUI : public Screen<SacredWeaponSelectSkillUI> {
+public:
+	static constexpr const char *NAME = "SacredWeaponSelectSkillUI";
+	SacredWeaponSelectSkillUI(int slot, SacredWeaponController::Slots slots) : slot(slot), slots(std::move(slots)) {}
+
+	void initUI() override;
+	GuideTarget guideTarget(int guide, int step) override;
+	std::span<const GuideReport> guideReports() const override;
+
+private:
+	void renderWeapon(ListItem &cell, int weapon) const; // 0 for an empty place
+	void choose(int weapon);
+	bool isUsed(int weapon) const;
+	bool isFixed(int weapon) const; // stands before the first empty slot
+
+	const int slot;
+	const SacredWeaponController::Slots slots; // as the player has set them until now
+	List<int> *weapons = nullptr;
+};

@@ -1,0 +1,13 @@
+#include "features/sacredweapon/SacredWeaponShowUI.h"
+#include "config/tables/SacredWeaponCfg.h"
+#include "engine/Controls.h"
+#include "features/sacredweapon/SacredWeaponWidgets.h"
+
+void SacredWeaponShowUI::initUI()
+{
+	const int weapon = 30900 + goodsId % 100;
+	if(const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weapon))
+		showFigure(node("nodeShow"), *row, 1.4f);
+	auto &name = node<Sprite>("sprName");
+	name.setVisible(name.setFrame("shenbing_" + std::to_string(goodsId) + ".png"));
+}

@@ -1,0 +1,128 @@
+#include "features/sacredweapon/SacredWeaponSkillSettingUI.h"
+#include "config/tables/SacredWeaponCfg.h"
+#include "config/tables/SkillCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/guide/GuideManager.h"
+#include "features/role/RoleController.h"
+#include "features/sacredweapon/SacredWeaponEvents.h"
+#include "features/sacredweapon/SacredWeaponSelectSkillUI.h"
+#include "features/sacredweapon/SacredWeaponWidgets.h"
+#include "ui/AlertManager.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/widgets/Button.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr int SLOTS = std::size(SacredWeaponController::SKILL_SLOT_ENABLE_LEVELS);
+}
+
+void SacredWeaponSkillSettingUI::initUI()
+{
+	slots = the<SacredWeaponController>().get_sacred_weapon_skills();
+	onButton("onSave", [this] { save(); });
+	keep(the<Event>().Register(ON_SACRED_WEAPON_SKILL_SETTING_CHANGE,
+							   [this](int slot, const DATA_SACRED_WEAPON &weapon) { put(slot, weapon); }));
+	showSlots();
+}
+
+void SacredWeaponSkillSettingUI::showSlots()
+{
+	for(int slot = 1; slot <= SLOTS; slot++) {
+		Node &place = node("nodeSlot" + std::to_string(slot));
+		const int level = SacredWeaponController::SKILL_SLOT_ENABLE_LEVELS[slot - 1];
+		const bool open = the<RoleController>().get_lv() >= level;
+		const auto it = slots.find(slot);
+		const bool filled = open && it != slots.end();
+		const auto banner = Layout::load("ui/sacredWeapon/sacred_weapon_skill_item", {}, place.size());
+		banner->node("nodeLocked").setVisible(!open);
+		banner->node("nodeEmpty").setVisible(open && !filled);
+		banner->node("nodeFilled").setVisible(filled);
+		banner->node<Label>("ttfOpenLv").setText(text("sacred_weapon.skill_seq_open_lv", level));
+		for(const char *name : {"sprEmptySlot", "sprFilledSlot"})
+			banner->node<Sprite>(name).setFrame("shenbing_zhan" + std::to_string(slot) + ".png");
+		if(filled)
+			showFilled(*banner, slot, it->second);
+		place.removeAll();
+		place.add(banner->root());
+		Button::addClickHandler(banner->node("nodeTap"), [this, slot, open, level] {
+			if(closing)
+				return;
+			if(open)
+				choose(slot);
+			else
+				showMsg(text("sacred_weapon.skill_seq_not_activated", level));
+		});
+	}
+}
+
+void SacredWeaponSkillSettingUI::showFilled(Layout &banner, int slot, const DATA_SACRED_WEAPON &weapon)
+{
+	const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weapon.base_id);
+	if(!row)
+		return;
+	constexpr float SIZE = 120;
+	showWeapon(banner.node("nodeWeapon"), *row, SIZE);
+	addRank(banner.node("nodeWeapon"), weapon, SIZE, true);
+	banner.node<Label>("ttfName").setText(row->name);
+	banner.node<Label>("ttfName").setColor(onInk(getRGBColorByQuality(row->color)));
+	showSkill(banner.node("nodeSkill"), *row, 0.5f);
+	const SkillRow *skill = the<SkillCfg>().get(row->skill_id);
+	banner.node<Label>("ttfSkill").setText(skill ? skill->name : "");
+	Button::addClickHandler(banner.node("btnRemove"), [this, slot] {
+		if(closing)
+			return;
+		slots.erase(slot);
+		showSlots();
+	});
+}
+
+void SacredWeaponSkillSettingUI::choose(int slot)
+{
+	SacredWeaponSelectSkillUI::showDlg(slot, slots);
+}
+
+// A weapon stands in one place only.
+void SacredWeaponSkillSettingUI::put(int slot, const DATA_SACRED_WEAPON &weapon)
+{
+	std::erase_if(slots, [&](auto &it) { return it.second.base_id == weapon.base_id; });
+	slots[slot] = weapon;
+	showSlots();
+}
+
+// Those after an empty place move up, which the player is told before.
+void SacredWeaponSkillSettingUI::save()
+{
+	std::vector<int> weapons;
+	for(auto &[slot, weapon] : slots)
+		weapons.push_back(weapon.base_id);
+	if(slots.empty() || slots.rbegin()->first == int(slots.size()))
+		return saveAndClose(weapons);
+	showAlert(AlertOKCancel{.content = text("sacred_weapon.save_setting_notice"), .okCallback = [this, weapons] {
+								if(getInstance() == this)
+									saveAndClose(weapons);
+							}});
+}
+
+void SacredWeaponSkillSettingUI::saveAndClose(const std::vector<int> &weapons)
+{
+	closing = true;
+	the<SacredWeaponController>().save_skill_slot_setting(weapons);
+	hideDlg();
+}
+
+std::span<const GuidePoint> SacredWeaponSkillSettingUI::guidePoints() const
+{
+	static constexpr GuidePoint POINTS[] = {
+		{GuideId::GUIDE_SACRED_WEAPON_1, 7, "nodeSlot1", {180, 220}, "commonnew_c2jikuanglie.png"},
+		{GuideId::GUIDE_SACRED_WEAPON_1, 9, "btnSave", {150, 55}, "commonnew_jiugonggeanniu_Normal.png"}};
+	return POINTS;
+}
+
+std::span<const GuideReport> SacredWeaponSkillSettingUI::guideReports() const
+{
+	static constexpr GuideReport REPORTS[] = {{GuideId::GUIDE_SACRED_WEAPON_1, 6},
+											  {GuideId::GUIDE_SACRED_WEAPON_1, 9, GuideReport::GONE}};
+	return REPORTS;
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include "features/sacredweapon/SacredWeaponController.h"
+#include "ui/Screen.h"
+
+// Which sacred weapons strike in a fight, and in which order: three banners on a rail. Nothing changes before the
+// player closes it; then it is saved.
+class SacredWeaponSkillSettingUI : public Screen<SacredWeaponSkillSettingUI> {
+public:
+	static constexpr const char *NAME = "SacredWeaponSkillSettingUI";
+
+	void initUI() override;
+	std::span<const GuidePoint> guidePoints() const override;
+	std::span<const GuideReport> guideReports() const override;
+
+private:
+	void showSlots();
+	void showFilled(Layout &banner, int slot, const DATA_SACRED_WEAPON &weapon);
+	void choose(int slot);
+	void put(int slot, const DATA_SACRED_WEAPON &weapon);
+	void save();
+	void saveAndClose(const std::vector<int> &weapons);
+
+	SacredWeaponController::Slots slots; // as the player wants them
+	bool closing = false;
+};

@@ -1,0 +1,20 @@
+#pragma once
+#include "net/messages/pt_15.h"
+#include "ui/Screen.h"
+
+// What a star or a level has brought: the weapon before and after, in columns.
+class SacredWeaponUpgradeSuccessUI : public Screen<SacredWeaponUpgradeSuccessUI> {
+public:
+	static constexpr const char *NAME = "SacredWeaponUpgradeSuccessUI";
+	SacredWeaponUpgradeSuccessUI(DATA_SACRED_WEAPON now, DATA_SACRED_WEAPON before)
+		: now(std::move(now)), before(std::move(before))
+	{
+	}
+
+	void initUI() override;
+
+private:
+	void showRow(const std::string &row, const DATA_SACRED_WEAPON &weapon);
+
+	const DATA_SACRED_WEAPON now, before;
+};

@@ -1,0 +1,322 @@
+#include "features/sacredweapon/SacredWeaponUpgradeUI.h"
+#include "battle/show/SceneEffect_1.h"
+#include "config/tables/SacredWeaponCfg.h"
+#include "config/tables/SkillCfg.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/guide/GuideManager.h"
+#include "features/sacredweapon/SacredWeaponComposeUI.h"
+#include "features/sacredweapon/SacredWeaponEquipMaterialUI.h"
+#include "features/sacredweapon/SacredWeaponEvents.h"
+#include "features/sacredweapon/SacredWeaponUpgradeSuccessUI.h"
+#include "features/sacredweapon/SacredWeaponWidgets.h"
+#include "ui/AlertManager.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/widgets/Button.h"
+#include "ui/widgets/Growth.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+using namespace GuideId;
+constexpr int STAR_LIT = 801, LEVEL_RAISED = 802, STAR_RAISED = 804; // effects
+constexpr float STAR = 46, SLOT = 80;
+
+constexpr struct {
+	int guide, step, slot; // a slot that can be filled
+} SLOT_POINTS[] = {{GUIDE_SACRED_WEAPON_2, 4, 1},  {GUIDE_SACRED_WEAPON_2, 6, 2}, {GUIDE_SACRED_WEAPON_2, 8, 3},
+				   {GUIDE_SACRED_WEAPON_4, 4, 6},  {GUIDE_SACRED_WEAPON_6, 3, 1}, {GUIDE_SACRED_WEAPON_6, 5, 2},
+				   {GUIDE_SACRED_WEAPON_6, 14, 4}, {GUIDE_SACRED_WEAPON_6, 16, 5}};
+}
+
+void SacredWeaponUpgradeUI::initUI()
+{
+	onButton("menuItemUpStar", [this] { upStar(); });
+	onButton("menuItemUpLevel", [this] { upLevel(); });
+	onButton("menuItemGivingAdvice", [this] { showSources(); });
+	if(const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weapon)) {
+		showFigure(node("nodeFigure"), *row, 1);
+		showSkill(node("nodeSkill"), *row);
+		Button::addClickHandler(node("nodeSkillTap"), [this, row] {
+			showSkillTip(*row, the<SacredWeaponController>().get_sacred_weapon_info(weapon), node("nodeSkillTap"));
+		});
+	}
+	pending = the<SacredWeaponController>().get_return_info();
+	auto &events = the<Event>();
+	keep(
+		events.Register(ON_SACRED_WEAPON_UPSTAR_SUCCESS, [this](auto &now, auto &before) { starRaised(now, before); }));
+	keep(events.Register(ON_SACRED_WEAPON_UPLEVEL_SUCCESS,
+						 [this](auto &now, auto &before) { levelRaised(now, before); }));
+	keep(events.Register(ON_SACRED_WEAPON_EQUIP_MATERIAL_SUCCESS, [this] { refresh(); }));
+	keep(events.Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [this](bool rootMade) { composed(rootMade); }));
+}
+
+void SacredWeaponUpgradeUI::refresh()
+{
+	const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weapon);
+	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
+	if(!row || !own)
+		return;
+	auto &name = node<Label>("ttfName");
+	name.setText(downwards(row->name));
+	name.setColor(onInk(getRGBColorByQuality(row->color)));
+	auto &level = node<Label>("ttfLevel");
+	level.setText(own->level > 0 ? "+" + std::to_string(own->level) : "");
+	level.setY(name.position().y - name.size().height - 18);
+	showStars(node("nodeStar"), own->star, {.of = the<SacredWeaponCfg>().getMaxStar(weapon), .size = STAR});
+	showWorth(*own);
+	showStarNeed(*own);
+	const bool topLevel = the<SacredWeaponCfg>().getMaxLevel(weapon) <= own->level;
+	node("btnUpLevel").setVisible(!topLevel);
+	node("ttfFullLevel").setVisible(topLevel);
+	showSlots();
+}
+
+void SacredWeaponUpgradeUI::showWorth(const DATA_SACRED_WEAPON &own)
+{
+	const std::pair<const char *, int64_t> gains[] = {{"ttfHp", own.battle_attr.hp},
+													  {"ttfDefence", own.battle_attr.total_defence},
+													  {"ttfAttack", own.battle_attr.total_attack}};
+	for(auto &[label, value] : gains)
+		node<Label>(label).setText("+" + std::to_string(value));
+	const SkillRow *skill = the<SkillCfg>().get(the<SacredWeaponCfg>().get(weapon)->skill_id);
+	node<Label>("ttfSkill").setText(skill ? skill->name : "");
+	node<Label>("ttfSkillLv").setText(skill ? "Lv." + std::to_string(own.star) : "");
+}
+
+void SacredWeaponUpgradeUI::showStarNeed(const DATA_SACRED_WEAPON &own)
+{
+	const StarCheck next = check_weapon_can_upstar(weapon, own.star + 1);
+	const int spirit = starGoods(weapon);
+	node("nodeSpirit").removeAll();
+	if(spirit)
+		node("nodeSpirit").add(createGoodIcon(spirit, {.size = {68, 68}}));
+	node<Label>("ttfSpirit").setText(getGoodName(spirit));
+	auto &count = node<Label>("ttfNeed");
+	count.setText(next.need ? std::to_string(next.have) + "/" + std::to_string(*next.need) : "-- / --");
+	count.setColor(onInk(!next.need ? Color::WHITE : next.ok ? Color::GREEN : Color::RED));
+	node("btnUpStar").setVisible(next.need.has_value());
+	node("ttfFullStar").setVisible(!next.need);
+	setNotice(node("btnUpStar"), next.ok);
+}
+
+// The materials lie on the altar, as many as this level takes.
+void SacredWeaponUpgradeUI::showSlots()
+{
+	Node &altar = node("nodeSlots");
+	altar.removeAll();
+	equipable.clear();
+	firstLacking = firstMissing = nullptr;
+	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
+	const SacredWeaponLevelRow *row = own ? the<SacredWeaponCfg>().get_base_level(weapon, own->level) : nullptr;
+	if(!row)
+		return;
+	const int count = std::min<int>(row->material.size(), 6);
+	const float pitch = std::min(150.f, 560.f / std::max(count, 1));
+	for(int k = 1; k <= count; k++) {
+		auto &place = altar.make<Node>();
+		place.setPosition((k - (count + 1) / 2.f) * pitch, 0);
+		showSlot(place, k, row->material[k - 1], isFilled(*own, k));
+	}
+	node<MenuItem>("btnUpLevel").setEnabled(check_weapon_can_upLv(weapon, own->level));
+}
+
+void SacredWeaponUpgradeUI::showSlot(Node &place, int index, int material, bool filled)
+{
+	const MaterialState state = filled ? MATERIAL_STATE_EQUIPED : check_material_state(material);
+	const auto icon = createGoodIcon(material, {.size = {SLOT, SLOT}, .glow = filled});
+	place.add(icon);
+	if(!filled) {
+		for(Sprite *sprite : {icon->tipsMarker, icon->picture})
+			if(sprite)
+				sprite->setGrey(true);
+		auto &label = place.make<Label>(text("sacred_weapon.material_state_" + std::to_string(state)),
+										TextStyle{.size = 17, .outline = 2});
+		label.setColor(onInk(colorOf(state)));
+		label.setPosition(0, -SLOT / 2 + 10);
+	}
+	if(canBeHad(state)) {
+		auto &plus = place.make<Sprite>("common_zhandouli+.png");
+		plus.setScale(0.5f);
+		plus.setPosition(SLOT * 0.36f, SLOT * 0.36f);
+	}
+	Button::addClickHandler(*icon, [=, this] { tapSlot({weapon, index, material}, state); });
+	if(state == MATERIAL_STATE_EQUIPABLE)
+		equipable[index] = icon.get();
+	if(state == MATERIAL_STATE_LACKOFMATERIAL && !firstLacking)
+		firstLacking = icon.get();
+	if(state == MATERIAL_STATE_NOTAVAILABLE && !firstMissing)
+		firstMissing = icon.get();
+}
+
+void SacredWeaponUpgradeUI::tapSlot(SacredSlot slot, MaterialState state)
+{
+	tapped = slot;
+	if(state == MATERIAL_STATE_EQUIPED || state == MATERIAL_STATE_EQUIPABLE)
+		return openEquip(slot, state == MATERIAL_STATE_EQUIPED);
+	if(state == MATERIAL_STATE_COMPOSABLE)
+		pending = slot;
+	SacredWeaponComposeUI::showDlg(slot.material_id);
+}
+
+void SacredWeaponUpgradeUI::openEquip(const SacredSlot &slot, bool viewOnly)
+{
+	if(!slot)
+		return cclog("invalid SacredWeaponEquipMaterialUI.showDlg params");
+	the<GuideManager>().setCurGuideVisible(false);
+	SacredWeaponEquipMaterialUI::showDlg(slot, viewOnly);
+	pending = {};
+}
+
+void SacredWeaponUpgradeUI::composed(bool rootMade)
+{
+	showSlots();
+	if(rootMade && pending)
+		openEquip(SacredSlot(pending));
+}
+
+void SacredWeaponUpgradeUI::upStar()
+{
+	the<GuideManager>().finishStep(GUIDE_SACRED_WEAPON_7, 6);
+	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
+	if(!own)
+		return;
+	const SacredWeaponStarRow *next = the<SacredWeaponCfg>().get_base_star(weapon, own->star + 1);
+	if(!next)
+		return showFailMsg(text("sacred_weapon.up_star_ret_4"));
+	if(!check_weapon_can_upstar(weapon, own->star + 1))
+		return showSources();
+	showAlert(AlertOKCancel{.content = text("sacred_weapon.up_star_alert", next->coins),
+							.okCallback = [id = weapon] { the<SacredWeaponController>().up_star(id); }});
+}
+
+void SacredWeaponUpgradeUI::showSources()
+{
+	showSpiritSources(weapon);
+	the<GuideManager>().finishStep(GUIDE_SACRED_WEAPON_7, 5);
+}
+
+void SacredWeaponUpgradeUI::upLevel()
+{
+	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
+	if(!own)
+		return;
+	if(own->level >= the<SacredWeaponCfg>().getMaxLevel(weapon))
+		return showFailMsg(text("sacred_weapon.up_level_ret_3"));
+	if(!check_weapon_can_upLv(weapon, own->level))
+		return showFailMsg(text("sacred_weapon.up_level_ret_1"));
+	const int coins = the<SacredWeaponCfg>().get_base_level(weapon, own->level)->coins;
+	showAlert(AlertOKCancel{.content = text("sacred_weapon.up_level_alert", coins), .okCallback = [id = weapon] {
+								the<GuideManager>().finishStep(GUIDE_SACRED_WEAPON_4, 7);
+								if(getInstance())
+									the<SacredWeaponController>().up_level(id);
+							}});
+	the<GuideManager>().finishStep(GUIDE_SACRED_WEAPON_4, 6);
+}
+
+// The materials whirl round the weapon and go into it.
+void SacredWeaponUpgradeUI::levelRaised(const DATA_SACRED_WEAPON &now, const DATA_SACRED_WEAPON &before)
+{
+	const auto showMaterials = [before](Graph &effect) {
+		const SacredWeaponLevelRow *row = the<SacredWeaponCfg>().get_base_level(before.base_id, before.level);
+		Armature *figure = effect.getArmature();
+		for(size_t k = 0; row && figure && k < row->material.size(); k++)
+			figure->setDisplay("LightA_" + std::to_string(k + 1), createGoodIcon(row->material[k]));
+	};
+	const auto ended = [this, now, before] {
+		if(getInstance() != this)
+			return;
+		SacredWeaponUpgradeSuccessUI::showDlg(now, before);
+		refresh();
+	};
+	node("nodeEffect").add(SceneEffect_1::create(LEVEL_RAISED, {.loaded = showMaterials, .ended = ended}));
+}
+
+void SacredWeaponUpgradeUI::starRaised(const DATA_SACRED_WEAPON &now, const DATA_SACRED_WEAPON &before)
+{
+	const auto ended = [this, now, before] {
+		if(getInstance() != this)
+			return;
+		refresh();
+		SacredWeaponUpgradeSuccessUI::showDlg(now, before);
+	};
+	node("nodeEffect").add(SceneEffect_1::create(STAR_RAISED, {.ended = ended}));
+	const auto lit = SceneEffect_1::create(STAR_LIT, {.removes = false});
+	const int stars = the<SacredWeaponCfg>().getMaxStar(weapon);
+	lit->setPosition((now.star - (stars + 1) / 2.f) * STAR, 0);
+	node("nodeStar").add(lit);
+}
+
+void SacredWeaponUpgradeUI::finishAnimation()
+{
+	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
+	auto &guides = the<GuideManager>();
+	guides.finishStep(GUIDE_SACRED_WEAPON_7, own && check_weapon_can_upstar(weapon, own->star + 1) ? 3 : 4);
+	if(guides.getCurGuideInfo().guide == GUIDE_SACRED_WEAPON_6 && guides.getCurGuideInfo().step == 2)
+		guides.finishStep(GUIDE_SACRED_WEAPON_6, 2);
+	if(tapped) // he comes back to it
+		tapSlot(tapped, check_material_state(tapped.material_id));
+}
+
+void SacredWeaponUpgradeUI::check_guide_step_condition(int guide, int step) const
+{
+	auto &guides = the<GuideManager>();
+	const auto can = [this](int slot) { return equipable.contains(slot); };
+	if(guide == GUIDE_SACRED_WEAPON_2 && (step == 4 || step == 6 || step == 8)) {
+		if(step == 4 && can(1))
+			return;
+		guides.changeGuideStep(step < 8 && can(2) ? 6 : can(3) ? 8 : 10);
+	} else if(guide == GUIDE_SACRED_WEAPON_4 && step == 4) {
+		if(!can(6) && check_weapon_can_upLv(weapon, 1))
+			guides.changeGuideStep(6);
+	} else if(guide == GUIDE_SACRED_WEAPON_6 && (step == 3 || step == 5)) {
+		if(step == 3 && can(1))
+			return;
+		if(step == 3 && can(2))
+			guides.changeGuideStep(5);
+		else if(!can(2) && !can(3))
+			guides.finishStep(GUIDE_SACRED_WEAPON_6, 6);
+	}
+}
+
+GuideTarget SacredWeaponUpgradeUI::guideTarget(int guide, int step)
+{
+	constexpr const char *SHAPE = "common_tubiaokuang.png";
+	Node *slot = nullptr;
+	for(auto &point : SLOT_POINTS)
+		if(const auto it = equipable.find(point.slot);
+		   point.guide == guide && point.step == step && it != equipable.end())
+			slot = it->second;
+	if((guide == GUIDE_SACRED_WEAPON_1 && step == 11) || (guide == GUIDE_SACRED_WEAPON_6 && step == 7))
+		slot = firstMissing;
+	if(guide == GUIDE_SACRED_WEAPON_5 && step == 4)
+		slot = firstLacking;
+	if(slot)
+		return {slot, {SLOT, SLOT}, SHAPE};
+	if(guide == GUIDE_SACRED_WEAPON_4 && step == 6 && !node<MenuItem>("btnUpLevel").enabled())
+		return {};
+	return DialogUI::guideTarget(guide, step);
+}
+
+std::span<const GuidePoint> SacredWeaponUpgradeUI::guidePoints() const
+{
+	constexpr const char *BUTTON = "commonnew_jiugonggeanniu_Normal.png";
+	static constexpr GuidePoint POINTS[] = {
+		{GUIDE_SACRED_WEAPON_2, 10, "btnClose", {60, 60}, "commonnew_guangbianniu_Normal.png"},
+		{GUIDE_SACRED_WEAPON_4, 6, "btnUpLevel", {150, 55}, BUTTON},
+		{GUIDE_SACRED_WEAPON_7, 4, "btnUpStar", {144, 45}, BUTTON},
+		{GUIDE_SACRED_WEAPON_7, 5, "btnAdvice", {36, 36}, BUTTON}};
+	return POINTS;
+}
+
+std::span<const GuideReport> SacredWeaponUpgradeUI::guideReports() const
+{
+	static constexpr GuideReport REPORTS[] = {{GUIDE_SACRED_WEAPON_1, 10},
+											  {GUIDE_SACRED_WEAPON_2, 3},
+											  {GUIDE_SACRED_WEAPON_4, 3},
+											  {GUIDE_SACRED_WEAPON_5, 3},
+											  {GUIDE_SACRED_WEAPON_2, 10, GuideReport::GONE}};
+	return REPORTS;
+}

@@ -1,0 +1,42 @@
+#pragma once
+#include "features/sacredweapon/SacredWeaponController.h"
+#include "features/sacredweapon/SacredWeaponRules.h"
+#include "ui/Screen.h"
+
+class Icon;
+
+// The altar: raises the stars and the level of one sacred weapon.
+class SacredWeaponUpgradeUI : public Screen<SacredWeaponUpgradeUI> {
+public:
+	static constexpr const char *NAME = "SacredWeaponUpgradeUI";
+	explicit SacredWeaponUpgradeUI(int weapon, SacredSlot returned = {}) : weapon(weapon), tapped(returned) {}
+
+	void initUI() override;
+	void refresh() override;
+	void finishAnimation() override;
+	GuideTarget guideTarget(int guide, int step) override;
+	std::span<const GuidePoint> guidePoints() const override;
+	std::span<const GuideReport> guideReports() const override;
+
+	const SacredSlot &get_return_info() const { return tapped; } // the material slot tapped last
+	void check_guide_step_condition(int guide, int step) const;	 // before the tutorial shows a step here
+
+private:
+	void showWorth(const DATA_SACRED_WEAPON &own);
+	void showStarNeed(const DATA_SACRED_WEAPON &own);
+	void showSlots();
+	void showSlot(Node &place, int index, int material, bool filled);
+	void tapSlot(SacredSlot slot, MaterialState state);
+	void openEquip(const SacredSlot &slot, bool viewOnly = false);
+	void composed(bool rootMade);
+	void upStar();
+	void upLevel();
+	void showSources();
+	void starRaised(const DATA_SACRED_WEAPON &now, const DATA_SACRED_WEAPON &before);
+	void levelRaised(const DATA_SACRED_WEAPON &now, const DATA_SACRED_WEAPON &before);
+
+	const int weapon;
+	SacredSlot tapped, pending; // pending: goes into its place once it is composed
+	std::map<int, Node *> equipable;
+	Node *firstLacking = nullptr, *firstMissing = nullptr;
+};

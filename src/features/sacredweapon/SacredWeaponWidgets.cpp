@@ -1,0 +1,85 @@
+#include "features/sacredweapon/SacredWeaponWidgets.h"
+#include "battle/show/SceneEffect_1.h"
+#include "config/tables/AlertCfg.h"
+#include "config/tables/SacredWeaponCfg.h"
+#include "config/tables/SkillCfg.h"
+#include "core/Texts.h"
+#include "engine/Controls.h"
+#include "engine/Label.h"
+#include "features/sacredweapon/SacredWeaponRules.h"
+#include "net/messages/pt_15.h"
+#include "ui/Icons.h"
+#include "ui/LackOfRes.h"
+#include "ui/Portraits.h"
+#include "ui/TipsManager.h"
+#include "ui/widgets/Growth.h"
+
+std::shared_ptr<Sprite> get_icon(int icon)
+{
+	the<Frames>().addSheet("images/sacredWeaponIcons/sacred_weapon");
+	const std::string frame = std::to_string(icon) + ".png";
+	return the<Frames>().find(frame) ? std::make_shared<Sprite>(frame) : nullptr;
+}
+
+void showWeapon(Node &place, const SacredWeaponRow &weapon, float size)
+{
+	place.removeAll();
+	if(const auto icon = get_icon(weapon.icon)) {
+		icon->setScale(size / 80);
+		place.add(icon);
+	}
+}
+
+void addRank(Node &place, const DATA_SACRED_WEAPON &weapon, float size, bool right)
+{
+	auto &stars = place.make<Node>();
+	stars.setPosition(0, -size * 0.42f);
+	showStars(stars, weapon.star, {.of = weapon.star, .size = size / 5});
+	if(weapon.level <= 0)
+		return;
+	auto &level = place.make<Label>("+" + std::to_string(weapon.level), TextStyle{.size = 18, .outline = 2});
+	level.setPosition(size * (right ? 0.45f : -0.36f), size * 0.38f);
+}
+
+void showFigure(Node &place, const SacredWeaponRow &weapon, float scale)
+{
+	place.removeAll();
+	const auto figure = SceneEffect_1::create(weapon.res_id, {.removes = false, .movement = "stand"});
+	figure->setScale(scale);
+	place.add(figure);
+}
+
+void showSkill(Node &place, const SacredWeaponRow &weapon, float scale)
+{
+	place.removeAll();
+	std::shared_ptr<Node> icon = getSkillIcon(weapon.skill_id);
+	if(!icon)
+		icon = createEmptyIcon({.frame = GoodIconType::eRect});
+	icon->setScale(scale);
+	place.add(icon);
+}
+
+std::string downwards(std::string_view name)
+{
+	std::string column;
+	for(const char byte : name) {
+		const bool begins = (byte & 0xC0) != 0x80; // of a character
+		if(begins && !column.empty())
+			column += '\n';
+		column += byte;
+	}
+	return column;
+}
+
+void showSkillTip(const SacredWeaponRow &weapon, const DATA_SACRED_WEAPON *own, const Node &beside)
+{
+	if(const SkillRow *skill = the<SkillCfg>().get(weapon.skill_id))
+		the<TipsManager>().showTips(TipsType::eSkill, TipSkill{skill, own ? own->star : 0, own && own->slot > 0},
+									beside);
+}
+
+void showSpiritSources(int weapon)
+{
+	const int spirit = starGoods(weapon);
+	showLackOfResCfgAlert(the<AlertCfg>().getLackOfResCfg(spirit) ? spirit : int(GoodType::eSacredWeaponGoods));
+}

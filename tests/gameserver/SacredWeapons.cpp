@@ -1,0 +1,255 @@
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/SacredWeaponCfg.h"
+#include "core/Enums.h"
+#include "gameserver/Bag.h"
+#include "gameserver/Progress.h"
+#include "gameserver/Strength.h"
+
+// A role's sacred weapons, and the furnace for their materials.
+namespace {
+enum Star { NO_SPIRIT = 1, NO_COINS = 2, TOP_STAR = 4, NO_SUCH = 5 };
+enum Level { NOT_FILLED = 1, NO_COINS_FOR_IT = 2, TOP_LEVEL = 3, NOT_OWNED = 5 };
+enum Equip { NONE_IN_BAG = 1, FILLED = 2, DOES_NOT_FIT = 3, LACKS_WEAPON = 4 };
+enum Slots { NOT_OPEN = 1, LACKS_IT = 2, TWICE = 3 };
+enum Compose { TOO_FEW = 1, TOO_DEAR = 2, NEVER = 4 };
+
+struct SacredWeapons {
+	std::map<int, DATA_SACRED_WEAPON> all;
+	std::map<int, std::vector<AttrValue>> gained; // by the materials that went into them
+
+	DATA_SACRED_WEAPON *find(int weapon)
+	{
+		const auto it = all.find(weapon);
+		return it == all.end() ? nullptr : &it->second;
+	}
+};
+
+std::vector<AttrValue> worthOf(const SacredWeapons &weapons, const DATA_SACRED_WEAPON &weapon)
+{
+	using namespace BattleAttribute;
+	std::vector<AttrValue> values = {
+		{hp, 100 + 260 * weapon.star}, {total_defence, 18 + 28 * weapon.star}, {total_attack, 26 + 46 * weapon.star}};
+	if(const auto it = weapons.gained.find(weapon.base_id); it != weapons.gained.end())
+		values.insert(values.end(), it->second.begin(), it->second.end());
+	return values;
+}
+
+std::vector<DATA_SACRED_WEAPON_SUIT_ITEM> suitsOf(const SacredWeapons &weapons, std::vector<AttrValue> &gains)
+{
+	int sums[4] = {};
+	for(auto &[id, weapon] : weapons.all) {
+		sums[1]++;
+		sums[2] += weapon.level;
+		sums[3] += weapon.star;
+	}
+	std::vector<DATA_SACRED_WEAPON_SUIT_ITEM> suits;
+	for(int type = 1; type <= 3; type++)
+		for(auto *suit : table<SacredWeaponCfg>().get_suit_by_type(type)) {
+			const bool reached = sums[type] >= suit->required_num;
+			suits.push_back({uint8_t(suit->id), reached});
+			if(reached)
+				gains.insert(gains.end(), suit->attr_add.begin(), suit->attr_add.end());
+		}
+	return suits;
+}
+
+void tellAll(Player &player)
+{
+	auto &weapons = player.its<SacredWeapons>();
+	std::vector<AttrValue> gains;
+	SCMD15050 told;
+	for(auto &[id, weapon] : weapons.all) {
+		const auto values = worthOf(weapons, weapon);
+		weapon.battle_attr = asRecord(values);
+		gains.insert(gains.end(), values.begin(), values.end());
+		told.sacred_weapons.push_back(weapon);
+	}
+	told.suit_items = suitsOf(weapons, gains);
+	told.battle_attr = asRecord(gains);
+	player.push(told);
+	if(!weapons.all.empty())
+		strengthen(player, "sacred weapons", gains);
+}
+
+// The reply goes first, then all weapons as they are now.
+template <class Reply> void tell(Player &player, Reply reply, int weapon)
+{
+	if(reply.ret)
+		return player.push(reply);
+	auto &weapons = player.its<SacredWeapons>();
+	auto &changed = *weapons.find(weapon);
+	changed.battle_attr = asRecord(worthOf(weapons, changed));
+	reply.weapon = changed;
+	player.push(reply);
+	tellAll(player);
+}
+
+int raiseStar(Player &player, int id)
+{
+	auto &weapons = player.its<SacredWeapons>();
+	DATA_SACRED_WEAPON *weapon = weapons.find(id);
+	const int star = weapon ? weapon->star + 1 : 0;
+	const SacredWeaponStarRow *row = table<SacredWeaponCfg>().get_base_star(id, star);
+	if(!table<SacredWeaponCfg>().get(id))
+		return NO_SUCH;
+	if(!row || row->required_goods.empty())
+		return TOP_STAR;
+	const auto &spirit = row->required_goods[0];
+	if(player.its<Bag>().count(spirit.goods_id) < spirit.num)
+		return NO_SPIRIT;
+	if(!pay(player, RewardType::eCoin, row->coins))
+		return NO_COINS;
+	takeFromBag(player, spirit.goods_id, spirit.num);
+	if(weapon)
+		weapon->star = star;
+	else
+		weapons.all[id] = {.id = ObjId(id), .base_id = id};
+	return 0;
+}
+
+int raiseLevel(Player &player, int id)
+{
+	DATA_SACRED_WEAPON *weapon = player.its<SacredWeapons>().find(id);
+	if(!weapon)
+		return NOT_OWNED;
+	if(weapon->level >= table<SacredWeaponCfg>().getMaxLevel(id))
+		return TOP_LEVEL;
+	const SacredWeaponLevelRow *row = table<SacredWeaponCfg>().get_base_level(id, weapon->level);
+	if(!row || weapon->materials.size() < row->material.size())
+		return NOT_FILLED;
+	if(!pay(player, RewardType::eCoin, row->coins))
+		return NO_COINS_FOR_IT;
+	weapon->level++;
+	weapon->materials.clear();
+	return 0;
+}
+
+int putIn(Player &player, const CCMD15053 &asked)
+{
+	auto &weapons = player.its<SacredWeapons>();
+	DATA_SACRED_WEAPON *weapon = weapons.find(asked.weapon_base_id);
+	const SacredWeaponLevelRow *row =
+		weapon ? table<SacredWeaponCfg>().get_base_level(weapon->base_id, weapon->level) : nullptr;
+	if(!row)
+		return LACKS_WEAPON;
+	if(asked.index < 1 || asked.index > std::ssize(row->material) ||
+	   row->material[asked.index - 1] != asked.base_goods_id)
+		return DOES_NOT_FIT;
+	if(std::ranges::any_of(weapon->materials, [&](auto &it) { return it.index == asked.index; }))
+		return FILLED;
+	if(!takeFromBag(player, asked.base_goods_id, 1))
+		return NONE_IN_BAG;
+	weapon->materials.push_back({uint8_t(asked.index), asked.base_goods_id});
+	for(auto &[attribute, value] : table<GoodsCfg>().get_goods_battle_attribute(asked.base_goods_id))
+		weapons.gained[weapon->base_id].push_back({attribute, value});
+	return 0;
+}
+
+int setSlots(Player &player, const std::vector<int> &chosen)
+{
+	constexpr int LEVELS[] = {8, 27, 36};
+	auto &weapons = player.its<SacredWeapons>();
+	const int open = std::ranges::count_if(LEVELS, [&](int level) { return player.role.ga.lv >= level; });
+	if(std::ssize(chosen) > open)
+		return NOT_OPEN;
+	if(std::set(chosen.begin(), chosen.end()).size() != chosen.size())
+		return TWICE;
+	if(!std::ranges::all_of(chosen, [&](int id) { return weapons.find(id); }))
+		return LACKS_IT;
+	for(auto &[id, weapon] : weapons.all)
+		weapon.slot = std::ranges::find(chosen, id) - chosen.begin() + 1;
+	for(auto &[id, weapon] : weapons.all)
+		if(weapon.slot > chosen.size())
+			weapon.slot = 0;
+	return 0;
+}
+
+int compose(Player &player, int goodsId)
+{
+	const SacredMaterialRow *recipe = table<SacredWeaponCfg>().get_base_compose(goodsId);
+	if(!recipe)
+		return NEVER;
+	for(auto &part : recipe->required_goods)
+		if(player.its<Bag>().count(part.goods_id) < part.num)
+			return TOO_FEW;
+	if(!pay(player, RewardType::eCoin, recipe->coins))
+		return TOO_DEAR;
+	for(auto &part : recipe->required_goods)
+		takeFromBag(player, part.goods_id, part.num);
+	putIntoBag(player, goodsId, 1);
+	return 0;
+}
+
+// What making it from the very beginning takes, where what it is made of has to be made first.
+struct Plan {
+	std::map<int, int> takes; // from the bag
+	int coins = 0;
+	bool deep = false, works = true;
+};
+void plan(Player &player, int goodsId, int num, int depth, Plan &plan_)
+{
+	const int left = player.its<Bag>().count(goodsId) - plan_.takes[goodsId];
+	const int taken = depth ? std::clamp(left, 0, num) : 0;
+	plan_.takes[goodsId] += taken;
+	const SacredMaterialRow *recipe = table<SacredWeaponCfg>().get_base_compose(goodsId);
+	if(taken == num)
+		return;
+	if(!recipe || depth > 4) {
+		plan_.works = false;
+		return;
+	}
+	plan_.deep |= depth > 0;
+	plan_.coins += recipe->coins * (num - taken);
+	for(auto &part : recipe->required_goods)
+		plan(player, part.goods_id, part.num * (num - taken), depth + 1, plan_);
+}
+
+template <class Reply> Reply planned(Player &player, int goodsId)
+{
+	Plan whole;
+	plan(player, goodsId, 1, 0, whole);
+	Reply reply{.ret = uint8_t(whole.works && whole.deep), .coin = whole.coins};
+	for(auto &[goods, num] : whole.takes)
+		if(num > 0)
+			reply.material_list.push_back({.type = RewardType::eGoods, .num = num, .goods_id = goods});
+	return reply;
+}
+
+SCMD15057 composeAtOnce(Player &player, int goodsId)
+{
+	auto reply = planned<SCMD15057>(player, goodsId);
+	reply.ret = !reply.ret ? TOO_FEW : !pay(player, RewardType::eCoin, reply.coin) ? TOO_DEAR : 0;
+	if(reply.ret)
+		return reply;
+	for(auto &material : reply.material_list)
+		takeFromBag(player, material.goods_id, material.num);
+	putIntoBag(player, goodsId, 1);
+	return reply;
+}
+
+const Feature sacredWeapons([](GameServer &server) {
+	server.answer<CCMD15050>([](Player &player, const CCMD15050 &) { tellAll(player); });
+	server.answer<CCMD15051>([](Player &player, const CCMD15051 &asked) {
+		tell(player, SCMD15051{.ret = uint8_t(raiseStar(player, asked.weapon_base_id))}, asked.weapon_base_id);
+	});
+	server.answer<CCMD15052>([](Player &player, const CCMD15052 &asked) {
+		tell(player, SCMD15052{.ret = uint8_t(raiseLevel(player, asked.weapon_base_id))}, asked.weapon_base_id);
+	});
+	server.answer<CCMD15053>([](Player &player, const CCMD15053 &asked) {
+		tell(player, SCMD15053{.ret = uint8_t(putIn(player, asked))}, asked.weapon_base_id);
+	});
+	server.answer<CCMD15054>([](Player &player, const CCMD15054 &asked) {
+		const int ret = setSlots(player, asked.weapon_base_id_list);
+		player.push(SCMD15054{uint8_t(ret)});
+		if(!ret)
+			tellAll(player);
+	});
+	server.answer<CCMD15055>([](Player &player, const CCMD15055 &asked) {
+		return SCMD15055{uint8_t(compose(player, asked.material_base_id))};
+	});
+	server.answer<CCMD15056>(
+		[](Player &player, const CCMD15056 &asked) { return planned<SCMD15056>(player, asked.material_base_id); });
+	server.answer<CCMD15057>(
+		[](Player &player, const CCMD15057 &asked) { return composeAtOnce(player, asked.material_base_id); });
+});
+}
