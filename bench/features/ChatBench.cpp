@@ -1,4 +1,5 @@
 #include "engine/Files.h"
+#include "engine/Painter.h"
 #include "engine/TextLayout.h"
 #include "engine/Theatre.h"
 #include "features/chat/BlockWordDFA.h"
@@ -73,12 +74,19 @@ void scrolling500Lines(benchmark::State &state)
 	for(int i = 0; i < 500; i++)
 		talk.say();
 	the<Theatre>().tick(1 / 60.0);
+	const float top = talk.panel->minOffset().y;
+	if(top > -500 * ChatPanel::LINE)
+		return state.SkipWithError("the lines aren't there");
+	Painter painter;
 	float y = 0;
 	for(auto _ : state) {
-		y = y < -20000 ? 0 : y - 30;
+		y = y < top ? 0 : y - 30;
 		talk.panel->setOffset({0, y});
 		the<Theatre>().tick(1 / 60.0);
+		painter.begin(the<Theatre>().visibleSize());
+		the<Theatre>().draw(painter);
 	}
+	state.counters["batches"] = painter.batches().size();
 }
 
 // A frame of a flood of 1,000 lines a second, of which the chat keeps 30.

@@ -40,6 +40,13 @@ int Audio::playEffect(const std::string &file, bool loop)
 	return ++lastId;
 }
 
+int Audio::playFile(const std::string &path)
+{
+	if(device)
+		device->effect(lastId + 1, path, false);
+	return ++lastId;
+}
+
 void Audio::stopEffect(int id)
 {
 	if(device)

@@ -27,6 +27,7 @@ public:
 	void resumeMusic() { pause(false); }
 	void stopMusic();
 	int playEffect(const std::string &file, bool loop = false); // its id
+	int playFile(const std::string &path); // an effect that is no resource, by its full path
 	void stopEffect(int id);
 	void stopAllEffects();
 	void setMusicVolume(float to) { setVolumes(to, effectVolume); }

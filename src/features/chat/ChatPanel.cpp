@@ -80,6 +80,7 @@ private:
 	void onTap(const ChatPiece &piece, std::function<void()> call)
 	{
 		auto &area = block.make<MenuItem>();
+		area.name = piece.kind == ChatPiece::name ? "chatName" : "chatLink";
 		area.setSize({piece.width, ChatPanel::LINE});
 		area.setPosition(piece.x + piece.width / 2, y);
 		area.onTap = [call = std::move(call)](int, MenuItem &) { call(); };

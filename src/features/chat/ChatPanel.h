@@ -12,8 +12,8 @@ struct ChatPanelLook {
 //
 //	panel.setContent({line});											// these, until others are given
 //	panel.follow([] { return &the<ChatController>().getAllChatContent(); }); // a list that grows, and each time
-//	panel.changed();													// it did, however often: the view is drawn once a
-//frame
+//	panel.changed();													// it did, however often: the view is drawn once
+//a frame
 class ChatPanel : public ScrollView {
 public:
 	static constexpr float LINE = 40;

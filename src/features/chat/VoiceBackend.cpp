@@ -3,6 +3,7 @@
 #include "app/phone/PhoneEvents.h"
 #include "core/Format.h"
 #include "core/SoundManager.h"
+#include "engine/Audio.h"
 #include "engine/FileSystem.h"
 #include "engine/Files.h"
 #include "engine/Theatre.h"
@@ -34,11 +35,10 @@ class DeskVoice : public VoiceBackend {
 	// The mixer knows sounds by their names, so each gets its own.
 	void play(const std::string &from) override
 	{
-		auto &sounds = the<SoundManager>();
-		sounds.pauseMusic();
-		const std::string name = fill(PLAYED, {++number}), copy = the<Files>().writablePath() + name;
+		the<SoundManager>().pauseMusic();
+		const std::string copy = the<Files>().writablePath() + fill(PLAYED, {++number});
 		writeFile(copy, readFile(from).value_or(""));
-		sounds.playEffect(name);
+		the<Audio>().playFile(copy);
 		the<Timers>().after(LASTS, [copy] {
 			removeFile(copy);
 			the<Event>().Trigger(ON_VOICE_PLAY_COMPLETE);

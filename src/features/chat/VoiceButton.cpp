@@ -25,6 +25,7 @@ VoiceButton::VoiceButton(int voiceId, Size size) : mVoiceId(voiceId)
 	auto &area = make<MenuItem>();
 	area.setSize(size);
 	area.setPosition(size.width / 2, size.height / 2);
+	area.name = "voice";
 	area.onTap = [this](int, MenuItem &) { hear(); };
 	changeToState(normal);
 }

@@ -1,8 +1,9 @@
-#include "TwoClients.h"
 #include "Shown.h"
+#include "TwoClients.h"
 #include "core/MultiLang.h"
+#include "engine/Audio.h"
 #include "engine/EditBox.h"
-#include "engine/Input.h"
+#include "engine/FileSystem.h"
 #include "features/chat/BlockWordController.h"
 #include "features/chat/ChatController.h"
 #include "features/chat/ChatEvents.h"
@@ -20,7 +21,26 @@ using namespace ChatChannelType;
 namespace {
 const Shown notice([] { the<GameSocket>().dispatchMessage(SCMD11002{2, "灯亮了"}); });
 
-class ChatTest : public GameTest {
+// Notes what it would play.
+struct Speaker : AudioDevice {
+	struct Heard {
+		bool paused = false;
+		std::string effect; // the last one's content
+	};
+	explicit Speaker(Heard &heard) : heard(heard) {}
+	void music(const std::string &) override {}
+	void pauseMusic(bool to) override { heard.paused = to; }
+	bool effect(int, const std::string &path, bool) override
+	{
+		heard.effect = readFile(path).value_or("");
+		return true;
+	}
+	void stopEffect(int) override {}
+	void volumes(float, float) override {}
+	Heard &heard;
+};
+
+class ChatTest : public TalkingTest {
 protected:
 	ChatTest()
 	{
@@ -123,41 +143,43 @@ TEST_F(ChatTest, AHeldButtonSendsAVoiceThatCanBeHeard)
 {
 	ChatUI::showDlg();
 	tick(0.5);
-	const Node &button = ChatUI::getInstance()->node("sprVoice");
-	const Vec2 middle = button.worldOf({button.size().width / 2, button.size().height / 2});
-	the<Input>().touchBegan(1, middle);
-	tick(0.5);
-	EXPECT_TRUE(seen("nodeRecord"));
-	the<Input>().touchEnded(1, middle);
-	tick(1);
+	Speaker::Heard heard;
+	the<Audio>().use(std::make_unique<Speaker>(heard));
+	holdToTalk();
 	EXPECT_FALSE(seen("nodeRecord"));
 	ASSERT_EQ(all().size(), 1u);
 	EXPECT_EQ(all()[0].content_type, ChatChannelContentType::VOICE);
-
-	const auto voice = [] {
-		VoiceButton *found = nullptr;
-		const auto look = [&](auto &self, Node &in) -> void {
-			for(Node *child : in.children()) {
-				if(auto *it = dynamic_cast<VoiceButton *>(child))
-					found = it;
-				self(self, *child);
-			}
-		};
-		look(look, ChatUI::getInstance()->node("nodeChatPanel"));
-		return found;
-	};
-	ASSERT_TRUE(voice());
-	tap(*voice());
-	EXPECT_EQ(voice()->state(), VoiceButton::loading);
+	tap("voice");
+	EXPECT_EQ(voiceState(), VoiceButton::loading);
 	tick(0.5);
-	EXPECT_EQ(voice()->state(), VoiceButton::playing);
+	EXPECT_EQ(voiceState(), VoiceButton::playing);
+	EXPECT_TRUE(heard.paused);
+	EXPECT_EQ(heard.effect, readFile(the<VoiceChat>().getRecorderFileName()));
+	EXPECT_FALSE(heard.effect.empty());
 	tick(3);
-	EXPECT_EQ(voice()->state(), VoiceButton::normal);
+	EXPECT_FALSE(heard.paused);
+	EXPECT_EQ(voiceState(), VoiceButton::normal);
 }
 
-TEST_F(TwoClientsTest, ALineIsSeenAndAnsweredByAFriend)
+TEST_F(ChatTest, MusicPlaysAgainHoweverTheHoldEnds)
 {
-	// The second player speaks.
+	Speaker::Heard heard;
+	the<Audio>().use(std::make_unique<Speaker>(heard));
+	ChatUI::showDlg();
+	tick(0.5);
+	the<Input>().touchBegan(1, middleOf(*seen("sprVoice")));
+	tick(0.5);
+	EXPECT_TRUE(heard.paused);
+	ChatUI::closeDlg();
+	tick(1);
+	EXPECT_FALSE(heard.paused);
+	the<Input>().touchEnded(1, {});
+	EXPECT_EQ(server().count<CCMD11051>(), 0) << "nobody sees any more where it would go";
+}
+
+TEST_F(TwoClientsTest, TheyMeetInTheChatBecomeFriendsAndHearEachOther)
+{
+	// One says something that he shouldn't.
 	the<BlockWordController>().start();
 	the<RoleController>().getRoleInfo().lv = 10;
 	ChatUI::showDlg();
@@ -165,28 +187,43 @@ TEST_F(TwoClientsTest, ALineIsSeenAndAnsweredByAFriend)
 	ChatUI::getInstance()->node<EditBox>("edChatPanel").setText("卖外挂#05#");
 	tap("menuItemSendChat");
 	both(0.3);
+
+	// The other sees it masked, taps the name and asks to be friends.
 	turn();
-	const ChatItems &heard = the<ChatController>().getAllChatContent();
-	ASSERT_EQ(heard.size(), 1u);
-	EXPECT_EQ(heard[0].content, "卖*#05#");
-	the<FriendController>().requestAddFriend(heard[0].name);
+	ChatUI::showDlg();
+	tick(0.5);
+	const ChatItem heard = the<ChatController>().getAllChatContent().at(0);
+	EXPECT_EQ(heard.content, "卖*#05#");
+	tap("chatName");
+	tap("playerTips.add_friend");
 	const ObjId asker = the<RoleController>().getRoleID();
-	const PlayerCard speaker = heard[0];
 	both(0.3);
 	turn();
 	ASSERT_TRUE(the<FriendController>().getAccepters().contains(asker));
 	the<FriendController>().responseAddFriend(asker, true);
 	both(0.3);
+
+	// Then they talk alone, which the first one's badge tells.
 	turn();
-	EXPECT_TRUE(the<FriendController>().checkInFriendList(speaker.player_id));
-	FriendPrivateChat::showDlg(speaker);
+	EXPECT_TRUE(the<FriendController>().checkInFriendList(heard.player_id));
+	tap("chatName");
+	tap("playerTips.chat");
 	tick(0.5);
 	FriendPrivateChat::getInstance()->node<EditBox>("edtMsg").setText("在哪");
 	tap("onMsgSend");
 	both(0.3);
-	EXPECT_EQ(the<FriendController>().getPrivateChat(speaker.player_id).size(), 1u);
+	EXPECT_EQ(the<FriendController>().getPrivateChat(heard.player_id).size(), 1u);
+	FriendPrivateChat::closeDlg();
 	turn();
 	EXPECT_EQ(the<FriendController>().getUnreadPrivateNums(), 1);
+
+	// And he answers aloud.
+	holdToTalk();
+	both(0.5);
+	turn();
+	tap("voice");
+	tick(0.5);
+	EXPECT_EQ(voiceState(), VoiceButton::playing);
 }
 
 class ChatPictureTest : public GamePictureTest, public testing::WithParamInterface<Size> {

@@ -2,11 +2,30 @@
 #include "GameTest.h"
 #include "config/GameCfg.h"
 #include "core/Log.h"
+#include "engine/Input.h"
 #include "engine/Tcp.h"
 #include "engine/Theatre.h"
+#include "features/chat/ChatUI.h"
+#include "features/chat/VoiceButton.h"
+
+// Hands for the microphone of the chat, and eyes for its first spoken line.
+class TalkingTest : public GameTest {
+protected:
+	static Vec2 middleOf(const Node &node) { return node.worldOf({node.size().width / 2, node.size().height / 2}); }
+	void holdToTalk()
+	{
+		const Vec2 at = middleOf(ChatUI::getInstance()->node("sprVoice"));
+		the<Input>().touchBegan(1, at);
+		tick(0.5);
+		EXPECT_TRUE(seen("nodeRecord"));
+		the<Input>().touchEnded(1, at);
+		tick(1);
+	}
+	VoiceButton::State voiceState() { return static_cast<VoiceButton *>(seen("voice")->parent())->state(); }
+};
 
 // A second player in the same town. `turn` hands the test's hands from one to the other; time passes for both.
-class TwoClientsTest : public GameTest {
+class TwoClientsTest : public TalkingTest {
 protected:
 	TwoClientsTest()
 	{
