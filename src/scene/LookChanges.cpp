@@ -26,8 +26,16 @@ void LookChanges::changed(ObjId player, int what)
 		awaited[player] = what;
 }
 
-void LookChanges::apply(ObjId player, int what) const
+void LookChanges::changedAtOnce(ObjId player, int what)
 {
-	if(auto *role = dynamic_cast<Role *>(the<Scene>().findObj(player)))
+	if(!apply(player, what))
+		changed(player, what);
+}
+
+bool LookChanges::apply(ObjId player, int what) const
+{
+	auto *role = dynamic_cast<Role *>(the<Scene>().findObj(player));
+	if(role)
 		show(*role, what);
+	return role;
 }

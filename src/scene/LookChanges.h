@@ -13,9 +13,10 @@ public:
 
 	void start(Show show);
 	void changed(ObjId player, int what);
+	void changedAtOnce(ObjId player, int what); // waits only until there is a figure
 
 private:
-	void apply(ObjId player, int what) const;
+	bool apply(ObjId player, int what) const; // false when nobody has that id
 
 	Show show;
 	bool stands = false;

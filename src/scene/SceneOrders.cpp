@@ -1,3 +1,4 @@
+#include "scene/LookChanges.h"
 #include "scene/SceneOrders.h"
 #include "battle/fighter/Acts.h"
 #include "battle/fighter/RemoteWalk.h"
@@ -194,11 +195,12 @@ void drop(const SCMD12024 &what)
 	the<Scene>().objJoinScene(item);
 }
 
+struct Riders : LookChanges {};
+
 void changeMount(const SCMD16007 &rider)
 {
 	the<MountController>().query_info();
-	if(auto *role = dynamic_cast<Role *>(the<Scene>().findObj(rider.player_id)))
-		the<SceneController>().load_mount(*role, rider.mount_id);
+	the<Riders>().changedAtOnce(rider.player_id, rider.mount_id);
 }
 
 // ---------------------------------------------------------------- listening
@@ -243,6 +245,7 @@ void listenForOrders()
 	onHere(drop);
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12012>(live);
+	the<Riders>().start([](Role &who, int mount) { the<SceneController>().load_mount(who, mount); });
 	socket.on<SCMD16007>(changeMount);
 	socket.on<SCMD12016>([](const SCMD12016 &area) {
 		if(isHere(area.scene_id))

@@ -1,5 +1,4 @@
 #include "features/mount/MountActiveUI.h"
-#include "config/tables/GoodsCfg.h"
 #include "config/tables/MountCfg.h"
 #include "core/Event.h"
 #include "core/MultiLang.h"
@@ -80,7 +79,7 @@ void MountActiveUI::showRank()
 		return;
 	const auto &stable = the<MountController>();
 	const bool owned = stable.owns(before->id);
-	node<Sprite>("sprBefore").setFrame(std::to_string(the<GoodsCfg>().get_icon(before->goods_id)) + ".png");
+	showGoods(node("nodeBefore"), before->goods_id);
 	node<Label>("ttfBeforeName").setText(before->name);
 	require("ttfBefore", text(owned ? "mount.active" : "mount.unactive"), owned);
 	const MountUpgradeRow *row = the<MountCfg>().getUpgradeInfoByLevel(before->level);

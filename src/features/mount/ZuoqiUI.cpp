@@ -1,6 +1,5 @@
 #include "features/mount/ZuoqiUI.h"
 #include "battle/show/SceneEffect_1.h"
-#include "config/tables/GoodsCfg.h"
 #include "config/tables/MountCfg.h"
 #include "core/Enums.h"
 #include "engine/Controls.h"
@@ -156,9 +155,9 @@ void ZuoqiUI::renderMount(ListItem &cell, const MountRow &mount)
 	const bool owned = stable().owns(mount.id);
 	Layout &form = cell.load("ui/mount/mountListItem");
 	form.node<Label>("ttfName").setText(mount.name);
-	auto &icon = form.node<Sprite>("sprIcon");
-	icon.setFrame(std::to_string(the<GoodsCfg>().get_icon(mount.goods_id)) + ".png");
-	icon.setOpacity(owned ? 255 : 130);
+	const auto icon = createGood(mount.goods_id, {76, 76});
+	icon->setOpacity(owned ? 255 : 130);
+	form.node("nodeIcon").add(icon);
 	form.node("imgLocked").setVisible(!owned);
 	form.node("nodeRides").setVisible(stable().rides(mount.id));
 	for(const char *state : {"ttfOwned", "ttfExpired", "ttfCanActivate"})

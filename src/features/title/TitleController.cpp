@@ -3,7 +3,6 @@
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
-#include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
@@ -33,12 +32,8 @@ void TitleController::start()
 	});
 	socket.on<SCMD28013>([this](const SCMD28013 &reply) { onWorn(reply); });
 	socket.on<SCMD28014>([this](const SCMD28014 &told) {
-		if(told.cur_title_id <= 0)
-			return;
-		if(auto *role = dynamic_cast<Role *>(the<Scene>().findObj(told.player_id)))
-			role->updateTitle(told.cur_title_id);
-		else
-			looks.changed(told.player_id, told.cur_title_id);
+		if(told.cur_title_id > 0)
+			looks.changedAtOnce(told.player_id, told.cur_title_id);
 	});
 	socket.on<SCMD28015>([this](const SCMD28015 &told) {
 		if(std::exchange(newTitles, told.new_title_num) != told.new_title_num)

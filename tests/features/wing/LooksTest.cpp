@@ -5,7 +5,10 @@
 #include "core/Log.h"
 #include "engine/Armature.h"
 #include "engine/Tcp.h"
+#include "features/mount/MountController.h"
 #include "features/role/RoleController.h"
+#include "features/shiningweapon/ShiningWeaponController.h"
+#include "features/title/TitleController.h"
 #include "features/wing/WingController.h"
 #include "gameserver/Finery.h"
 #include "gameserver/Town.h"
@@ -17,6 +20,7 @@
 #include "scene/SceneEntry.h"
 #include "scene/SceneEvents.h"
 #include "scene/actors/MainRole.h"
+#include "scene/actors/Mount.h"
 
 namespace {
 constexpr int WING = 47, GLOW = 50;
@@ -28,6 +32,15 @@ std::string on(const Role &who, const char *bone)
 	const Armature *figure = who.getArmature();
 	const auto *worn = figure ? dynamic_cast<Armature *>(figure->display(bone)) : nullptr;
 	return worn ? worn->armatureName().substr(worn->armatureName().rfind('/') + 1) : "";
+}
+
+bool bears(Role &who, const std::string &title)
+{
+	const FramePtr picture = the<Frames>().find(title);
+	return std::ranges::any_of(who.nameNode().children(), [&](Node *child) {
+		const auto *sprite = dynamic_cast<Sprite *>(child);
+		return sprite && picture && sprite->frame() == picture;
+	});
 }
 
 class LooksTest : public GameTest {
@@ -81,7 +94,7 @@ TEST_F(LooksTest, WhatChangesWhileASceneIsMadeReadyShowsInIt)
 }
 
 // Each on a client of his own.
-TEST_F(LooksTest, TwoPlayersSeeEachOthersNewWings)
+TEST_F(LooksTest, TwoPlayersSeeEachOthersNewWingsMountLightAndTitle)
 {
 	const auto network = std::shared_ptr<Tcp>(std::shared_ptr<void>(), &the<Tcp>());
 	Runtime &mine = *Runtime::current();
@@ -122,6 +135,19 @@ TEST_F(LooksTest, TwoPlayersSeeEachOthersNewWings)
 	theirs.makeCurrent();
 	the<WingController>().changeState(9);
 	EXPECT_TRUE(both([&] { return seenBySecond(hero->id) == "7102" && seenBySecond(other->id) == "7101"; }));
+
+	hero->its<Glow>().star = 12;
+	giveTitle(*hero, 2);
+	mine.makeCurrent();
+	the<MountController>().change_mount(42000803);
+	the<ShiningWeaponController>().use_weapon(1);
+	the<TitleController>().wearTitle(2);
+	theirs.makeCurrent();
+	EXPECT_TRUE(both([&] {
+		auto *figure = dynamic_cast<Role *>(the<Scene>().findObj(hero->id));
+		const Mount *mount = figure ? figure->riding.mount() : nullptr;
+		return mount && mount->mTpltID == 42000803 && on(*figure, HAND) == "17301" && bears(*figure, "7202.png");
+	}));
 	mine.makeCurrent();
 	EXPECT_TRUE(wait([&] { return on(*friendsFigure(), BACK) == "7101" && on(heroFigure(), BACK) == "7102"; }));
 }

@@ -1,0 +1,79 @@
+#include "GameTest.h"
+#include "config/tables/MountCfg.h"
+#include "features/mount/MountController.h"
+#include "features/mount/MountRules.h"
+#include "features/pack/PackController.h"
+#include "features/role/RoleController.h"
+#include "gameserver/Bag.h"
+
+namespace {
+class MountTest : public GameTest {
+protected:
+	MountTest()
+	{
+		enterGame();
+		player = server().player("灯影");
+	}
+	template <ServerMessage M> void told(const M &message)
+	{
+		player->push(message);
+		tick(0.1);
+	}
+	std::shared_ptr<Player> player;
+	MountController &stable = the<MountController>();
+};
+}
+
+TEST_F(MountTest, TheRecordFollowsWhatIsRiddenAndGained)
+{
+	told(SCMD16000{.cur_mount = 42000803, .unlocked_mounts = {42000803}, .level = 1});
+	told(SCMD16005{0, 42000803});
+	EXPECT_TRUE(stable.rides(42000803));
+	told(SCMD16003{.new_level = 2, .open_mount_list = {42000803, 42000804}, .cur_mount = 42000804});
+	EXPECT_EQ(stable.unlocked_mounts(), (std::vector{42000803, 42000804})) << "none twice";
+	EXPECT_TRUE(stable.rides(42000804)) << "he stays in the saddle";
+	stable.unload_mount();
+	EXPECT_EQ(stable.getMountInfo().mount_state, 0) << "at once";
+	EXPECT_EQ(stable.getMountInfo().cur_mount, 42000804);
+	told(SCMD16005{.ret = 1, .mount_id = 42000805});
+	EXPECT_EQ(stable.getMountInfo().cur_mount, 42000804);
+}
+
+TEST_F(MountTest, ItsBadgeNeedsAllThatAHigherRankTakes)
+{
+	const auto has = [](int goodsId, int num) {
+		auto &goods = the<PackController>().getGoodsList();
+		goods.clear();
+		goods[1] = {.id = ObjId(1), .goods_id = goodsId, .cell = 1, .num = int16_t(num)};
+	};
+	const struct {
+		int goods, num, trained, coins;
+		bool toDo;
+	} cases[] = {{MOUNT_FODDER, 1, 1, 0, true},
+				 {MOUNT_PILL, 10, 5, 5000, true},
+				 {MOUNT_PILL, 9, 5, 5000, false},
+				 {MOUNT_PILL, 10, 4, 5000, false},
+				 {MOUNT_PILL, 10, 5, 4999, false}};
+	for(auto &c : cases) {
+		told(SCMD16000{.level = 1, .train_lv = int16_t(c.trained)});
+		has(c.goods, c.num);
+		the<RoleController>().getRoleInfo().coin = c.coins;
+		EXPECT_EQ(checkAnyCanDo(), c.toDo) << c.goods << " " << c.num << " " << c.trained << " " << c.coins;
+	}
+}
+
+TEST_F(MountTest, ItsBagIsFullWhenEveryKnownCellIs)
+{
+	auto &bag = stable.getMountEquipGoodsInfo();
+	bag = {};
+	EXPECT_FALSE(checkMountEquipBagIsFull()) << "nothing is known yet";
+	told(SCMD15100{2, {{.id = ObjId(1), .goods_id = 86100102, .cell = 1, .num = 1}}});
+	EXPECT_FALSE(checkMountEquipBagIsFull());
+	EXPECT_TRUE(checkEquipPartCanbeEquipped(1));
+	EXPECT_FALSE(checkEquipPartCanbeEquipped(2));
+	told(SCMD15003{StorageLocation::eMountBag, {{.id = ObjId(2), .goods_id = 86200203, .cell = 2, .num = 1}}});
+	EXPECT_TRUE(checkMountEquipBagIsFull());
+	EXPECT_FALSE(checkEquipPartCanbeEquipped(2)) << "the mount isn't trained for it";
+	told(SCMD15003{StorageLocation::eMountBag, {{.cell = 1}}});
+	EXPECT_FALSE(checkMountEquipBagIsFull());
+}

@@ -1,0 +1,103 @@
+#include "gameserver/Finery.h"
+#include "GameTest.h"
+#include "features/shiningweapon/ShiningWeaponController.h"
+#include "features/shiningweapon/ShiningWeaponEvents.h"
+#include "features/title/TitleController.h"
+#include "features/title/TitleUI.h"
+#include "features/wing/RemainingTime.h"
+#include "features/wing/TriedWingUI.h"
+#include "features/wing/WingController.h"
+#include "features/wing/WingEvents.h"
+#include "features/wing/WingUI.h"
+#include "hud/NoticeEvents.h"
+
+namespace {
+class FineryTest : public GameTest {
+protected:
+	FineryTest()
+	{
+		enterGame();
+		player = server().player("灯影");
+	}
+	template <ServerMessage M> void told(const M &message)
+	{
+		player->push(message);
+		tick(0.1);
+	}
+	std::shared_ptr<Player> player;
+};
+}
+
+TEST_F(FineryTest, RisingFailingAndCrossingALevelAreToldApart)
+{
+	std::string heard;
+	auto &event = the<Event>();
+	const Subscription hears[] = {event.Register(SHINING_WEAPON_LEVEL_INFO_UPDATE, [&] { heard += "level "; }),
+								  event.Register(SHINING_WEAPON_UPSTAR_SUCCESS, [&] { heard += "up "; }),
+								  event.Register(SHINING_WEAPON_UPSTAR_FAIL, [&] { heard += "fail "; })};
+	told(SCMD15070{.star_lv = 19});
+	for(auto [to, expected] : {std::pair(20, "level up "), {21, "up "}, {21, "fail "}, {20, "fail "}}) {
+		heard.clear();
+		told(SCMD15071{0, to});
+		EXPECT_EQ(heard, expected) << to;
+		EXPECT_EQ(the<ShiningWeaponController>().get_star_lv(), to);
+	}
+}
+
+TEST_F(FineryTest, RemainingTimesRunWhileTheirScreenIsOpen)
+{
+	EXPECT_EQ(remainingTime(90000), "1天");
+	EXPECT_EQ(remainingTime(3661), "01:01:01");
+	auto &wings = the<WingController>();
+	giveWing(*player, 1);
+	WingUI::showDlg();
+	tick(1);
+	const int before = wings.getWingRemainTime(1);
+	tick(5);
+	EXPECT_NEAR(wings.getWingRemainTime(1), before - 5, 1);
+	WingUI::closeDlg();
+	const int closed = wings.getWingRemainTime(1);
+	tick(3);
+	EXPECT_EQ(wings.getWingRemainTime(1), closed);
+}
+
+TEST_F(FineryTest, ATrialIsOfferedTakenAndEnded)
+{
+	auto &wings = the<WingController>();
+	int icons = 0;
+	const auto hears = the<Event>().Register(ON_TRIED_WING_ICON, [&] { icons++; });
+	EXPECT_EQ(wings.getTriedStatus(), TriedStatus::offered);
+	told(SCMD28008{});
+	EXPECT_TRUE(wings.getOpenWingUIFlag());
+	player->role.ga.lv = 13;
+	TriedWingUI::showDlg();
+	EXPECT_FALSE(wings.getOpenWingUIFlag());
+	tick(1);
+	tap("btnAction");
+	ASSERT_TRUE(wait([&] { return wings.getTriedStatus() == TriedStatus::taken; }));
+	EXPECT_EQ(label("ttfAction"), "永久拥有");
+	endWingTrial(*player);
+	tick(1);
+	EXPECT_EQ(wings.getTriedStatus(), TriedStatus::ended);
+	EXPECT_TRUE(seen("nodeEnded"));
+	told(SCMD28008{});
+	EXPECT_FALSE(wings.getOpenWingUIFlag());
+	EXPECT_EQ(icons, 2);
+}
+
+TEST_F(FineryTest, ANewTitleTakesThePlaceOfTheOneBefore)
+{
+	auto &titles = the<TitleController>();
+	int checks = 0;
+	const auto hears = the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [&] { checks++; });
+	told(SCMD28015{5});
+	told(SCMD28015{5});
+	EXPECT_EQ(checks, 1);
+	told(SCMD28011{1, {{1, TitleState::WEARING}, {2, TitleState::HAD, 0, {}, 1}, {3, TitleState::NOT_HAVE}}});
+	told(SCMD28013{0, 2});
+	EXPECT_EQ(titles.getTitleInfoById(1)->state, TitleState::HAD);
+	EXPECT_EQ(titles.getTitleInfoById(2)->state, TitleState::WEARING);
+	EXPECT_EQ(titles.getTitleInfoById(2)->new_flag, 0);
+	told(SCMD28011{1, {{1, TitleState::WEARING}}});
+	EXPECT_EQ(titles.getTitleInfos().size(), 1u) << "a shorter list leaves nothing behind";
+}
