@@ -16,16 +16,17 @@
 #include "scene/Dress.h"
 #include "scene/Game.h"
 #include "ui/ArtNum.h"
+#include "ui/CombatPower.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
 #include "ui/TipsManager.h"
+#include "ui/widgets/Button.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
 constexpr int LIGHT = 54, RESONANCE = 47; // effects
 constexpr float FIGURE_SCALE = 1.5f, POWER_SCALE = 1.1f;
-constexpr Size HINT{440, 120}, HINT_TEXT{400, 100};
 
 constexpr std::pair<const char *, int (RoleController::*)() const> FIGURES[] = {
 	{"ttfForce", &RoleController::get_force},	   {"ttfExtAttack", &RoleController::get_attack},
@@ -76,6 +77,20 @@ void tapSlot(int cell, Node &slot)
 	else
 		ccwarn("unknown equip %d", worn->goods_id);
 }
+
+// What an attribute is good for, as long as a finger rests on it.
+void explainAttributes(Node &places)
+{
+	for(Node *place : places.children())
+		Button::registerLongPressHandler(*place, {.hold = [place](bool begins) {
+			const std::string number = std::to_string(place->tag);
+			if(begins)
+				the<TipsManager>().showTips(
+					TipsType::about, TipText{getBaTypeStr(place->tag), text("battle_attr_desc_" + number)}, *place);
+			else
+				the<TipsManager>().hideTips();
+		}});
+}
 }
 
 int CharacterUI::getCurTab()
@@ -91,6 +106,7 @@ void CharacterUI::initUI()
 	pack = &node("nodePack").make<PackUI>(PackOptions{.tapItem = showItemTips});
 	initFigure();
 	initTabs();
+	explainAttributes(node("nodeAttrClick"));
 	showTown(false);
 	addCurrencyEffect(node("nodeGold"), CurrencyType::eGold);
 	addCurrencyEffect(node("nodeCoin"), CurrencyType::eCoin);

@@ -1,6 +1,7 @@
 #include "GameTest.h"
 #include "Shown.h"
 #include "config/tables/SkillCfg.h"
+#include "engine/Input.h"
 #include "engine/Theatre.h"
 #include "features/equip/EquipController.h"
 #include "features/equip/EquipRules.h"
@@ -126,4 +127,19 @@ TEST_F(TipsPictureTest, ATapInTheBagComparesAndWears)
 	}));
 	tick(0.5);
 	picture("tip_worn");
+}
+
+TEST_F(TipsPictureTest, AFingerOnAnAttributeIsToldWhatItIsGoodFor)
+{
+	CharacterUI::showDlg(CharacterUI::TabAttribute);
+	tick(1.5);
+	const Node &crit = *seen("nodeAttrClick")->child(BattleAttribute::crit);
+	const Vec2 middle = crit.worldOf({crit.size().width / 2, crit.size().height / 2});
+	the<Input>().touchBegan(1, middle);
+	tick(1);
+	EXPECT_TRUE(seen("ttfDesc"));
+	picture("tip_attribute");
+	the<Input>().touchEnded(1, middle);
+	tick(0.2);
+	EXPECT_FALSE(seen("ttfDesc"));
 }

@@ -2,6 +2,7 @@
 #include "AlertHand.h"
 #include "config/tables/GoodsCfg.h"
 #include "engine/Controls.h"
+#include "engine/Shapes.h"
 #include "engine/Theatre.h"
 #include "features/equip/EquipController.h"
 #include "features/equip/EquipRules.h"
@@ -161,6 +162,22 @@ TEST_F(TipsTest, TheKindFollowsFromTheItem)
 		the<TipsManager>().showUITips(c.item, *icon);
 		EXPECT_TRUE(seen(c.shows)) << c.shows;
 	}
+}
+
+TEST_F(TipsTest, ANodeOfTheCallersIsPlacedByAllThatStandsOnIt)
+{
+	const auto icon = createGoodIcon(BUNS);
+	icon->setPosition(100, 300);
+	the<Theatre>().stage()->add(icon);
+	const auto hint = std::make_shared<Node>();
+	hint->make<Fill>(Size{400, 100}, Rgb{}).setPosition(-200, -50);
+	hint->name = "hint";
+	the<TipsManager>().showTips(TipsType::eCustom, hint, *icon);
+	const Vec2 corner = seen("hint")->worldOf({-200, -50});
+	EXPECT_NEAR(corner.x, 140, 1);
+	EXPECT_NEAR(corner.y, 240, 1);
+	the<TipsManager>().hideTips();
+	EXPECT_FALSE(seen("hint"));
 }
 
 TEST_F(TipsTest, ABetterPieceIsComparedAndMayInheritTheStrengthening)
