@@ -100,7 +100,10 @@ std::shared_ptr<Icon> createIcon(const std::string &frame, IconLook look)
 std::shared_ptr<Icon> createEmptyIcon(IconLook look)
 {
 	auto icon = std::make_shared<Icon>(IconLook{.size = look.size, .frame = GoodIconType::eNone});
-	icon->tipsMarker = &icon->lay(look.frame == GoodIconType::eRect ? SQUARE : ROUND);
+	const bool square = look.frame == GoodIconType::eRect;
+	icon->tipsMarker = &icon->lay(square ? SQUARE : ROUND);
+	if(!square)
+		icon->tipsMarker->setOpacity(60); // its lamp is out
 	return icon;
 }
 

@@ -1026,7 +1026,7 @@ def held(a, kind, size=1.0, turn=28):
 
 
 effect(11)(lambda a: held(a, 'spear', 3.5, 58))
-effect(12)(lambda a: held(a, 'sword', 5.4, 50))
+effect(12)(lambda a: held(a, 'sword', 4.7, 50))
 effect(13)(lambda a: held(a, 'fan', 4.8, 24))
 
 

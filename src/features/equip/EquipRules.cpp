@@ -25,14 +25,6 @@ const StrengthenCostRow *costRow(int step)
 	return the<StrengthenCfg>().get_base_strengthen_cost(step);
 }
 
-template <class Check> int firstCell(Check check) // 0 for none
-{
-	for(int cell = EquipSubtype::eHat; cell <= EquipSubtype::eBelt; cell++)
-		if(check(cell))
-			return cell;
-	return 0;
-}
-
 int inBag(int goodsId)
 {
 	return the<PackController>().get_good_num_by_base_good_id(goodsId);
@@ -54,6 +46,14 @@ bool isOpen(int function)
 {
 	return the<RoleController>().is_function_open(function);
 }
+}
+
+int firstEquipCell(const std::function<bool(int)> &check)
+{
+	for(int cell = EquipSubtype::eHat; cell <= EquipSubtype::eBelt; cell++)
+		if(check(cell))
+			return cell;
+	return 0;
 }
 
 bool canPay(int currencyType, int amount)
@@ -98,7 +98,7 @@ bool checkEquipCanbeStrenedOnce(int cell)
 
 bool isAnyEquipCanbeStrened()
 {
-	return firstCell(checkEquipCanbeStrenedOnce);
+	return firstEquipCell(checkEquipCanbeStrenedOnce);
 }
 
 int getStoneOpenHoldNum(int)
@@ -133,7 +133,7 @@ bool checkEquipCanbeInlaid(int cell)
 
 bool isAnyEquipCanbeInlaid()
 {
-	return firstCell(checkEquipCanbeInlaid);
+	return firstEquipCell(checkEquipCanbeInlaid);
 }
 
 bool isInlaidJadeCanBeUpgrade(int stone)
@@ -159,7 +159,7 @@ bool checkEquipCanbeWashed(int cell)
 
 bool isAnyEquipCanbeWashed()
 {
-	return firstCell(checkEquipCanbeWashed) && inBag(WASH_STONE) >= 1;
+	return firstEquipCell(checkEquipCanbeWashed) && inBag(WASH_STONE) >= 1;
 }
 
 bool checkEquipCanUpgrade(int cell)
@@ -176,8 +176,8 @@ bool checkEquipCanUpgrade(int cell)
 bool check_if_weapon_any_can_do()
 {
 	using namespace FunctionIDS;
-	return (isOpen(Strengthen) && firstCell(checkEquipCanbeStrened)) ||
-		   (isOpen(StrengthenUpgradeQuality) && firstCell(checkEquipCanUpgrade)) ||
+	return (isOpen(Strengthen) && firstEquipCell([](int cell) { return bool(checkEquipCanbeStrened(cell)); })) ||
+		   (isOpen(StrengthenUpgradeQuality) && firstEquipCell(checkEquipCanUpgrade)) ||
 		   (isOpen(StrengthenInlay) && isAnyEquipCanbeInlaid()) ||
 		   (isOpen(StrengthenWash) && isAnyEquipCanbeWashed() && inBag(WASH_STONE) >= WASHING_PAYS);
 }
@@ -195,9 +195,9 @@ bool checkEquipOnTab(int tab, int cell)
 
 int getDefaultSelectedEquip(int tab)
 {
-	if(const int cell = firstCell([&](int it) { return checkEquipOnTab(tab, it); }))
+	if(const int cell = firstEquipCell([&](int it) { return checkEquipOnTab(tab, it); }))
 		return cell;
-	const int worn = firstCell([](int it) { return the<EquipController>().get_load_equip_by_cell(it); });
+	const int worn = firstEquipCell([](int it) { return the<EquipController>().get_load_equip_by_cell(it); });
 	return worn ? worn : int(EquipSubtype::eHat);
 }
 

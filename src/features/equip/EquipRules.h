@@ -39,6 +39,7 @@ enum Value : int { TabStrengthen = 1, TabCompose, TabInlay, TabDecompose, Upgrad
 }
 int getDefaultSelectedEquip(int tab);
 bool checkEquipOnTab(int tab, int cell); // whether the tab has something to do for it
+int firstEquipCell(const std::function<bool(int cell)> &check); // from the hat on; 0 for none
 
 // The worn item that should hand its strengthening on to this one when it is put on; null for none.
 const DATA_GOODS_BRIEF *inheritsFrom(int goodsId);

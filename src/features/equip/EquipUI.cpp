@@ -57,14 +57,6 @@ void finish(int guide, int step)
 	the<GuideManager>().finishStep(guide, step);
 }
 
-template <class Check> int firstCell(Check check) // 0 for none
-{
-	for(int cell = EquipSubtype::eHat; cell <= EquipSubtype::eBelt; cell++)
-		if(check(cell))
-			return cell;
-	return 0;
-}
-
 // Which selection the tab shows; the hidden racks of the other two go with the anvil's.
 int shownBy(int tab)
 {
@@ -75,7 +67,7 @@ bool worthAMark(int tab)
 {
 	if(tab == TabXilian)
 		return isAnyEquipCanbeWashed() && the<PackController>().get_good_num_by_base_good_id(WASH_STONE) >= 5;
-	return firstCell([tab](int cell) { return checkEquipOnTab(tab, cell); });
+	return firstEquipCell([tab](int cell) { return checkEquipOnTab(tab, cell); });
 }
 }
 
@@ -121,8 +113,11 @@ void EquipUI::initUI()
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
 	keep(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { reselect(); }));
 	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { checkNotices(); }));
-	if(opened.number)
-		tabs.set_cur_tab(*opened.number, true);
+	const int wanted = opened.number.value_or(TabStrengthen);
+	if(wanted >= TabStrengthen && wanted <= TabXilian)
+		tabs.set_cur_tab(wanted, true);
+	else
+		ccerr("EquipUI: unknow tab");
 	showOpenTabs();
 	for(const char *place : {"nodeCoinShine1", "nodeCoinShine2"})
 		addCurrencyEffect(node(place), CurrencyType::eCoin);
@@ -241,7 +236,7 @@ void EquipUI::reselect()
 {
 	const int group = shownBy(tab), now = selected[group];
 	const auto worthIt = [group](int cell) { return checkEquipOnTab(group, cell); };
-	const int next = worthIt(now) ? now : firstCell(worthIt);
+	const int next = worthIt(now) ? now : firstEquipCell(worthIt);
 	panels->rack.draw(tab, now);
 	select(next ? next : now);
 }
@@ -318,7 +313,7 @@ GuideTarget EquipUI::guideTarget(int guide, int step)
 	if(guide == GUIDE_DRAW_GOLDEN && step == 7)
 		return {panels->inlay.guideHole(), CELL_HOLE, CELL_SHAPE};
 	if(guide == GUIDE_EQUIP_UPGRADE && step == 4)
-		return pointAt(firstCell(checkEquipCanUpgrade));
+		return pointAt(firstEquipCell(checkEquipCanUpgrade));
 	if(guide == GUIDE_EQUIP_UPGRADE && step == 6)
 		return pointAt(EquipSubtype::eShoes);
 	if(guide == GUIDE_EQUIP_UPGRADE && step == 7)

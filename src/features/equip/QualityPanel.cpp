@@ -70,8 +70,10 @@ void QualityPanel::show(int to)
 	const GoodsRow *goods = worn ? the<GoodsCfg>().get(worn->goods_id) : nullptr;
 	const EquipUpgradeRow *rule = goods ? the<GoodsCfg>().get_equip_upgrade_quality_cfg(goods->id) : nullptr;
 	const GoodsRow *target = rule ? the<GoodsCfg>().get(rule->target_equip_id) : nullptr;
-	workshop.node("nodeUpgradable").setVisible(target || !goods);
-	workshop.node("nodeNotUpgradable").setVisible(goods && !target);
+	if(goods) {
+		workshop.node("nodeUpgradable").setVisible(target);
+		workshop.node("nodeNotUpgradable").setVisible(!target);
+	}
 	if(!target) {
 		if(goods)
 			workshop.node("nodeQualityBest").add(createGoodIcon(goods->id, {.size = {90, 90}}));

@@ -38,7 +38,7 @@ void renderWeaponSlot(ListItem &cell, const WeaponSlot &slot)
 		return form.node<Label>("ttfHint").setText(text("weapon.click_to_load"));
 	const int goods = slot.stone->goods_id;
 	const GoodsRow *row = the<GoodsCfg>().get(goods);
-	form.node("sprStone").add(createGood(goods, {frame * 0.8f, frame * 0.8f}));
+	form.node("sprStone").add(createGood(goods, {frame * 1.1f, frame * 1.1f}));
 	auto &name = form.node<Label>("ttfName");
 	name.setText(getGoodName(goods));
 	name.setColor(onInk(getRGBColorByQuality(row ? row->color : 0)));

@@ -146,7 +146,7 @@ void WeaponStoneUI::updateStoneDetailInfo()
 
 void WeaponStoneUI::showStone(const Stone &stone)
 {
-	constexpr float SIZE = 84;
+	constexpr float SIZE = 110;
 	node("sprStone").add(createGood(stone.goods_id, {SIZE, SIZE}));
 	auto &name = node<Label>("ttfName");
 	name.setText(getGoodName(stone.goods_id));
@@ -193,7 +193,7 @@ void WeaponStoneUI::renderStone(ListItem &cell, const MaybeStone &stone)
 	icon->passOpacity(true);
 	cell.add(icon);
 	if(!stone)
-		return icon->tipsMarker->setOpacity(60); // its lamp is out
+		return;
 	auto &name = cell.make<Label>(getGoodName(stone->goods_id), 14);
 	name.setColor(qualityOf(stone->goods_id));
 	name.setAnchor({0.5f, 0.5f});

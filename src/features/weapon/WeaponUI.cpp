@@ -217,7 +217,7 @@ void WeaponUI::updateForgeInfo()
 		const auto &need = now->forge_need_goods[i];
 		Node &place = node(i ? "nodeForgeMore" : "nodeForgeGoods").make<Node>();
 		place.setX(i ? (i - 1) * STEP : 0);
-		showNeed(place, need.goods_id, need.num, {.width = 210, .icon = 70});
+		showNeed(place, need.goods_id, need.num, {.width = 190, .icon = 70});
 	}
 	const bool gains = !now->attr_list.empty();
 	node<Label>("ttfAttr").setText(gains ? getBaTypeStr(now->attr_list[0].type) : "");
@@ -261,8 +261,6 @@ void WeaponUI::renderFound(ListItem &cell, int goodsId)
 	const IconLook round{.size = {54, 54}, .frame = GoodIconType::eRound};
 	const auto icon = goodsId ? createGoodIcon(goodsId, round) : createEmptyIcon(round);
 	icon->setY(8);
-	if(!goodsId)
-		icon->tipsMarker->setOpacity(60); // its lamp is out
 	cell.add(icon);
 	const GoodsRow *goods = goodsId ? the<GoodsCfg>().get(goodsId) : nullptr;
 	if(!goods)

@@ -5,6 +5,7 @@
 #include "features/equip/EquipController.h"
 #include "features/equip/EquipEvents.h"
 #include "features/equip/EquipRules.h"
+#include "features/equip/EquipSources.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Wardrobe.h"
@@ -126,6 +127,20 @@ TEST_F(EquipRulesTest, TabsBeginWithWhatCanBeDone)
 	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::UpgradeQuality), EquipSubtype::eCloth);
 	is(19, 99999);
 	EXPECT_FALSE(checkEquipCanUpgrade(EquipSubtype::eCloth)) << "what it becomes needs level 20";
+}
+
+TEST_F(EquipRulesTest, EquipmentIsFoundInShopsAndDungeons)
+{
+	const auto count = [](int type, int id) { return equipSources(type, id).size(); };
+	EXPECT_EQ(count(GoodType::eEquip, EquipSubtype::eCloth), 1u) << "weapons: the arena's shop";
+	EXPECT_GE(count(GoodType::eEquip, EquipSubtype::eHat), 1u);
+	EXPECT_EQ(equipSources(GoodType::eEquipFragment, 91220001)[0].mark, EquipSource::recommended);
+	EXPECT_EQ(count(GoodType::eMountEquip, 1), 1u);
+	for(auto &source : equipSources(GoodType::eEquip, EquipSubtype::eHat))
+		EXPECT_FALSE(source.name.empty());
+	showLackOfEquipAlert(GoodType::eEquip, EquipSubtype::eHat);
+	tick(0.2);
+	EXPECT_TRUE(seen("btnGo"));
 }
 
 TEST(DecomposeResultTest, TheListBeginsWhereThereIsRoom)

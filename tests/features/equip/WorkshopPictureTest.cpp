@@ -4,14 +4,17 @@
 #include "features/equip/DecomposeUI.h"
 #include "features/equip/EquipInheritUI.h"
 #include "features/equip/EquipInlayUI.h"
+#include "features/equip/EquipSources.h"
 #include "features/equip/EquipUI.h"
 #include "features/equip/Furnished.h"
 #include "features/equip/JadeStoneSuiteUI.h"
 #include "features/pack/PackController.h"
+#include "ui/AlertManager.h"
 
 namespace {
 constexpr int CLOTH = 81310404, HAT = 81200303, ATTACK_JADE = 82140101;
 
+const Shown sources([] { showLackOfEquipAlert(GoodType::eEquip, EquipSubtype::eHat); });
 const Shown inheritance([] { EquipInheritUI::showDlg(SCMD15018{}); });
 
 DATA_GOODS_BRIEF piece(int goodsId, int step, int stone = 0)
@@ -70,6 +73,14 @@ TEST_F(GamePictureTest, TheWorkshopAndItsTabs)
 	picture("workshop_decomposing");
 	tick(2);
 	picture("workshop_decomposed");
+	hideAlert();
+	EquipUI::closeDlg();
+	tick(0.5);
+	EquipUI::showDlg(ScreenArg{.number = EquipTab::TabCompose});
+	tick(0.5);
+	the<PackController>().prepare_for_compose(the<PackController>().get_good_info_by_base_good_id(ATTACK_JADE));
+	tick(0.1);
+	picture("workshop_compose");
 }
 
 TEST_F(GamePictureTest, JadeStonesAndInheritance)
@@ -109,4 +120,9 @@ TEST_F(GamePictureTest, JadeStonesAndInheritance)
 	DecomposeUI::showDlg(piece(HAT, 12, 82010201));
 	tick(0.5);
 	picture("decompose_one");
+	DecomposeUI::closeDlg();
+	tick(0.5);
+	showLackOfEquipAlert(GoodType::eEquip, EquipSubtype::eHat);
+	tick(0.5);
+	picture("equip_sources");
 }

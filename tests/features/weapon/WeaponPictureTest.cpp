@@ -54,4 +54,13 @@ TEST_F(GamePictureTest, TheWeaponAndItsStones)
 	WeaponStoneShopUI::showDlg();
 	tick(0.5);
 	picture("weapon_stone_shop");
+	for(auto &[career, name] : {std::pair(Career::eSword, "weapon_sword"), {Career::eFefan, "weapon_fan"}}) {
+		WeaponStoneShopUI::closeDlg();
+		WeaponUI::closeDlg();
+		tick(0.5);
+		the<RoleController>().getRoleInfo().career = career;
+		WeaponUI::showDlg();
+		tick(1.5);
+		picture(name);
+	}
 }
