@@ -11,6 +11,7 @@
 #include "features/weapon/WeaponController.h"
 #include "ui/AlertManager.h"
 #include "ui/CombatPower.h"
+#include "ui/Icons.h"
 #include "ui/Screens.h"
 #include "ui/widgets/Palette.h"
 
@@ -134,10 +135,13 @@ void showSuit(Tip &tip, int stone)
 // What an inlaid stone costs to raise, or what the stone brings.
 void showPrice(Tip &tip, const TipItem &item, const GoodsRow &goods)
 {
-	const bool raises = isUpgradeable(item);
-	tip.write("labelCurrencyTitle", text(raises ? "stoneTips.upgrade" : "goodsTips.sell") + "：");
-	tip.write("labelCurrency",
-			  std::to_string(raises ? the<ComposeCfg>().get(item.goods_id)->currency_num : goods.sell_price));
+	const ComposeRow *rule = isUpgradeable(item) ? the<ComposeCfg>().get(item.goods_id) : nullptr;
+	tip.write("labelCurrencyTitle", text(rule ? "stoneTips.upgrade" : "goodsTips.sell") + "：");
+	tip.write("labelCurrency", std::to_string(rule ? rule->currency_num : goods.sell_price));
+	auto &picture = tip.node<Sprite>("sprCurrency");
+	const Size size = picture.size();
+	picture.setFrame(getCurrencySpriteFrameName(rule ? rule->currency_type : int(RewardType::eCoin)));
+	picture.stretchTo(size);
 }
 }
 
