@@ -34,7 +34,8 @@ int priceOf(int goodsId)
 
 SCMD15070 recordOf(Player &player)
 {
-	const int star = player.its<Glow>().star;
+	int &star = player.its<Glow>().star;
+	star = std::max(star, (player.role.ga.shining_weapon - FIRST_LOOK) * 10); // from an earlier day
 	SCMD15070 all{.star_lv = star, .cur_weapon = player.role.ga.shining_weapon};
 	for(int level = 1; level <= LEVELS; level++)
 		all.weapon_resources.push_back({level, FIRST_LOOK + level, uint8_t(star / 10 >= level)});

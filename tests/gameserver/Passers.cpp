@@ -6,7 +6,11 @@ namespace {
 constexpr struct {
 	const char *name;
 	int career, gender;
-} PEOPLE[] = {{"纸鸢", 2, 2}, {"老更夫", 1, 1}, {"苏灯儿", 3, 1}, {"顾三郎", 1, 1}};
+	int mount = 0, wing = 0, title = 0, light = 0;
+} PEOPLE[] = {{"纸鸢", 2, 2, 0, 7, 5},
+			  {"老更夫", 1, 1, 0, 0, 10},
+			  {"苏灯儿", 3, 1, 42000807, 0, 4},
+			  {"顾三郎", 1, 1, 0, 23, 9, 7304}};
 constexpr int STREET_LEFT = 200, STREET_RIGHT = 1400, STREET_Y = 90, STREET_WIDTH = 80, WALKS = 200;
 }
 
@@ -14,7 +18,12 @@ Passers::Passers(GameServer &server)
 {
 	for(auto &person : PEOPLE) {
 		const auto player = server.makeRole(ACCOUNT, person.name, person.career, person.gender);
-		player->role.ga.lv = upTo(30);
+		auto &role = player->role.ga;
+		role.lv = upTo(30);
+		role.mount_id = person.mount;
+		role.wing_id = person.wing;
+		role.title_id = person.title;
+		role.shining_weapon = person.light;
 		player->scene = TOWN;
 		player->x = STREET_LEFT + upTo(STREET_RIGHT - STREET_LEFT);
 		player->y = STREET_Y + upTo(STREET_WIDTH);

@@ -20,6 +20,8 @@ Titles &titlesOf(Player &player)
 {
 	auto &titles = player.its<Titles>();
 	titles.own.try_emplace(FIRST); // for coming to the town
+	if(const int worn = player.role.ga.title_id) // from an earlier day
+		titles.own.try_emplace(worn);
 	return titles;
 }
 

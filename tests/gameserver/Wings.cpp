@@ -24,11 +24,19 @@ bool isOver(const Lent &lent)
 	return lent && lent->seconds() <= 0;
 }
 
+Wings &wingsOf(Player &player)
+{
+	auto &wings = player.its<Wings>();
+	if(const int worn = player.role.ga.wing_id) // from an earlier day
+		wings.own.try_emplace(worn);
+	return wings;
+}
+
 // One record for each wing of his career, also those that he lacks.
 SCMD28001 recordOf(Player &player)
 {
 	enum { LACKING, OWNED, WORN, ON_TRIAL };
-	const auto &wings = player.its<Wings>();
+	const auto &wings = wingsOf(player);
 	SCMD28001 all{.cur_wing_id = player.role.ga.wing_id};
 	for(const WingRow *row : wardrobe(player)) {
 		DATA_ACQUIRED_WING_ITEM item{.id = row->id, .attr = asRecord(row->attr_list)};
@@ -53,7 +61,7 @@ void wear(Player &player, int wing)
 
 void change(Player &player, int wing)
 {
-	auto &own = player.its<Wings>().own;
+	auto &own = wingsOf(player).own;
 	const auto refuse = [&](int why) { player.push(SCMD28003{uint8_t(why), player.role.ga.wing_id}); };
 	const auto it = own.find(wing);
 	if(player.scene != TOWN)

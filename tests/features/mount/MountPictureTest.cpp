@@ -1,6 +1,7 @@
 #include "GameTest.h"
 #include "Shown.h"
 #include "config/tables/MountCfg.h"
+#include "engine/Input.h"
 #include "features/mount/GoldTrainMountUI.h"
 #include "features/mount/MountActiveUI.h"
 #include "features/mount/MountBuyStone.h"
@@ -54,6 +55,14 @@ TEST_F(MountPictureTest, MountsAreRiddenTrainedAndGained)
 	tick(3);
 	picture("mounts");
 	EXPECT_EQ(label("ttfRide"), "下马");
+	const Node &detail = *seen("btnDetail");
+	the<Input>().touchBegan(1, detail.worldOf({40, 20}));
+	tick(0.1);
+	picture("mount_detail");
+	EXPECT_TRUE(seen("nodeDetail"));
+	the<Input>().touchEnded(1, detail.worldOf({40, 20}));
+	tick(0.1);
+	EXPECT_FALSE(seen("nodeDetail"));
 	GoldTrainMountUI::showDlg();
 	tick(1);
 	tap("btnChoice2");
@@ -91,6 +100,7 @@ TEST_F(MountPictureTest, CharmsMaterialsAndLooksHaveTheirScreens)
 
 TEST_F(MountPictureTest, GearIsWornAndStrengthened)
 {
+	player->its<Stable>().trainLevel = 5;
 	for(int gear : {86100203, 86200203, 86300102, 86400102, 86100102, 86200102})
 		putIntoBag(*player, gear, 1);
 	putIntoBag(*player, 91330001, 46);
