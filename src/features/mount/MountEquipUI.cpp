@@ -16,6 +16,7 @@
 #include "features/pack/PackUI.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
+#include "ui/AlertManager.h"
 #include "ui/CombatPower.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
@@ -58,7 +59,9 @@ void MountEquipUI::initUI()
 	initBag();
 	onButton("onStrengthen", [this] { strengthen(); });
 	onButton("onAbout", [] {
-		the<Screens>().show("ActivityAboutUI", {.record = std::string(text("about_mount_equip"))});
+		const std::string rules = text("about_mount_equip");
+		if(!the<Screens>().show("ActivityAboutUI", {.record = rules})) // as long as it isn't built
+			showAlert(AlertOK{.content = rules});
 	});
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refreshMoney(); }));
 	keep(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { refreshParts(); }));

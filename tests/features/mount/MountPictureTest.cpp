@@ -120,4 +120,7 @@ TEST_F(MountPictureTest, GearIsWornAndStrengthened)
 	tap("nodePart2");
 	tick(1);
 	picture("mount_gear_strengthen");
+	tap("btnAbout");
+	tick(1);
+	picture("mount_gear_about");
 }
