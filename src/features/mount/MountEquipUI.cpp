@@ -86,15 +86,14 @@ void MountEquipUI::showMount()
 void MountEquipUI::initBag()
 {
 	auto &stable = the<MountController>();
-	bag = &node("nodePack").make<PackUI>(PackOptions{
-		.totalRow = 50,
-		.tapItem =
-			[](const DATA_GOODS_BRIEF &item, const GoodsRow &, ListItem &cell) {
-				the<TipsManager>().showTips(TipsType::eMountEquip, item, cell);
-			},
-		.getUnlockCellNum = [&] { return stable.getMountEquipGoodsInfo().mount_cell_num; },
-		.unlockCell = [&](int more) { stable.unlockGrid(more); },
-		.packBag = [&] { stable.packBag(); }});
+	bag = &node("nodePack")
+			   .make<PackUI>(PackOptions{
+				   .totalRow = 50,
+				   .tapItem = [](const DATA_GOODS_BRIEF &item, const GoodsRow &,
+								 ListItem &cell) { the<TipsManager>().showTips(TipsType::eMountEquip, item, cell); },
+				   .getUnlockCellNum = [&] { return stable.getMountEquipGoodsInfo().mount_cell_num; },
+				   .unlockCell = [&](int more) { stable.unlockGrid(more); },
+				   .packBag = [&] { stable.packBag(); }});
 	bag->setFilterVisible(false);
 	bag->setCustomFilter([&] {
 		std::vector<DATA_GOODS_BRIEF> pieces;
@@ -139,7 +138,8 @@ void MountEquipUI::renderPart(int part)
 	const DATA_GOODS_BRIEF *piece = wornOn(part);
 	Node &place = node("nodePart" + number);
 	place.removeAll();
-	const auto icon = piece ? createEquipIcon(piece->goods_id, stepOf(*piece)) : createEmptyIcon({.frame = GoodIconType::eRect});
+	const auto icon =
+		piece ? createEquipIcon(piece->goods_id, stepOf(*piece)) : createEmptyIcon({.frame = GoodIconType::eRect});
 	if(!piece)
 		icon->make<Sprite>("common_zhandouli+.png").setPosition(icon->size().width / 2, icon->size().height / 2);
 	place.add(icon);
@@ -154,7 +154,8 @@ void MountEquipUI::onPart(int part)
 {
 	const DATA_GOODS_BRIEF *piece = wornOn(part);
 	if(piece && tabs.get_cur_tab() == TAB_BAG) {
-		the<TipsManager>().showTips(TipsType::eMountEquip, {*piece, TipItem::worn}, node("nodePart" + std::to_string(part)));
+		the<TipsManager>().showTips(TipsType::eMountEquip, {*piece, TipItem::worn},
+									node("nodePart" + std::to_string(part)));
 		return;
 	}
 	select(part);

@@ -72,4 +72,11 @@ TEST_F(FineryPictureTest, AWeaponIsGivenLightStarByStar)
 		tap("btnUpstar");
 	tick(1);
 	picture("weapon_glow_level");
+	tap("btnClosePanel");
+	EXPECT_FALSE(seen("btnClosePanel"));
+	tap("btnNext");
+	EXPECT_EQ(label("ttfPage"), "4级灵光") << "what is still to be reached";
+	tap("btnPrev");
+	tap("btnUse");
+	ASSERT_TRUE(wait([] { return the<RoleController>().get_shining_weapon_id() == 7303; }));
 }

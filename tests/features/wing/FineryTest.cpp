@@ -9,7 +9,9 @@
 #include "features/wing/WingController.h"
 #include "features/wing/WingEvents.h"
 #include "features/wing/WingUI.h"
+#include "gameserver/Progress.h"
 #include "hud/NoticeEvents.h"
+#include "ui/Navigation.h"
 
 namespace {
 class FineryTest : public GameTest {
@@ -100,4 +102,20 @@ TEST_F(FineryTest, ANewTitleTakesThePlaceOfTheOneBefore)
 	EXPECT_EQ(titles.getTitleInfoById(2)->new_flag, 0);
 	told(SCMD28011{1, {{1, TitleState::WEARING}}});
 	EXPECT_EQ(titles.getTitleInfos().size(), 1u) << "a shorter list leaves nothing behind";
+}
+
+TEST_F(FineryTest, FunctionsLeadToTheirScreens)
+{
+	give(*player, {{RewardType::eExp, 900000}});
+	tick(1);
+	for(auto [function, screen] : {std::pair(FunctionIDS::Mount, "ZuoqiUI"),
+								   {FunctionIDS::Wing, "WingUI"},
+								   {FunctionIDS::Title, "TitleUI"},
+								   {FunctionIDS::ShiningWeapon, "ShiningWeaponUI"}}) {
+		goToFunction(function);
+		EXPECT_TRUE(wait([&] {
+			const DialogUI *current = the<Screens>().current(screen);
+			return current && current->built();
+		})) << screen;
+	}
 }
