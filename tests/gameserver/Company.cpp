@@ -5,7 +5,7 @@
 #include "gameserver/Town.h"
 
 namespace {
-constexpr int OFFERED = 6, STAMINA = 5, FIRST_FRIENDS = 5, FIRST_INVITATIONS = 2;
+constexpr int FROM_LEVEL = 5, OFFERED = 6, STAMINA = 5, FIRST_FRIENDS = 5, FIRST_INVITATIONS = 2;
 
 constexpr struct {
 	const char *name;
@@ -102,6 +102,10 @@ int take(Player &player, size_t number)
 }
 
 const Feature friendship([](GameServer &server) {
+	server.greet([](Player &player) {
+		if(player.role.ga.lv >= FROM_LEVEL && !player.its<Friendships>().met)
+			recommend(player);
+	});
 	server.answer<CCMD11020>([](Player &player, const CCMD11020 &) {
 		player.push(SCMD11027{cardsOf(player, of(player).asking)});
 		return SCMD11020{.friends = cardsOf(player, of(player).friends), .auto_reject = of(player).rejects};

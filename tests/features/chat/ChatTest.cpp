@@ -7,14 +7,17 @@
 #include "features/chat/BlockWordController.h"
 #include "features/chat/ChatController.h"
 #include "features/chat/ChatEvents.h"
-#include "features/chat/ChatPanel.h"
+#include "features/chat/ChatLinks.h"
 #include "features/chat/ChatUI.h"
+#include "features/chat/LatestChat.h"
 #include "features/chat/VoiceButton.h"
 #include "features/chat/VoiceChat.h"
 #include "features/friend/FriendController.h"
 #include "features/friend/FriendPrivateChat.h"
+#include "features/rank/RankEntry.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Company.h"
+#include "ui/UIMgr.h"
 
 using namespace ChatChannelType;
 
@@ -118,6 +121,40 @@ TEST_F(ChatTest, WhoMayNotSpeakIsToldSoInTheSameTab)
 	EXPECT_EQ(server().count<CCMD11001>(), 1);
 	EXPECT_EQ(all().back().content, text("chat.not_enought_lv"));
 	EXPECT_EQ(ChatUI::getInstance()->node<EditBox>("edChatPanel").text(), "");
+}
+
+TEST_F(ChatTest, ALinkOpensOnlyWhatLinksMayOpen)
+{
+	for(const char *ui : {"ui/LoginUI", "ui/../RankEntry", "RankEntry", ""}) {
+		followLink(ChatLink("eventType=openDlg,ui=" + std::string(ui)), LinkPlace::line);
+		tick(0.3);
+		EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty()) << ui;
+	}
+	followLink(ChatLink("eventType=join3v3,team_id=1x,gold=5"), LinkPlace::line); // no number, so nothing happens
+	me().push(world("看@eventType=openDlg,desc=去看,ui=ui/RankEntry"));
+	ChatUI::showDlg();
+	tick(0.5);
+	tap("chatLink");
+	tick(0.5);
+	EXPECT_TRUE(RankEntry::standing());
+}
+
+TEST_F(ChatTest, AHudShowsTheNewestLineCutShort)
+{
+	auto &line = the<Theatre>().stage()->make<LatestChat>(Size{376, 40});
+	me().push(world("一"));
+	me().push(world("一二三四五六七八九十一二三"));
+	tick(0.2);
+	std::string shown;
+	const auto read = [&](auto &self, Node &in) -> void {
+		for(Node *child : in.children()) {
+			if(const auto *label = dynamic_cast<Label *>(child))
+				shown += label->text();
+			self(self, *child);
+		}
+	};
+	read(read, line);
+	EXPECT_EQ(shown, text("chat.tag.world") + "燕:一二三四五六七八九十一...");
 }
 
 TEST_F(ChatTest, NoticesPassOneAfterTheOther)
