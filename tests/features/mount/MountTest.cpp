@@ -1,10 +1,12 @@
 #include "GameTest.h"
 #include "config/tables/MountCfg.h"
+#include "features/equip/EquipController.h"
 #include "features/mount/MountController.h"
 #include "features/mount/MountRules.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Bag.h"
+#include "gameserver/Wardrobe.h"
 
 namespace {
 class MountTest : public GameTest {
@@ -76,4 +78,37 @@ TEST_F(MountTest, ItsBagIsFullWhenEveryKnownCellIs)
 	EXPECT_FALSE(checkEquipPartCanbeEquipped(2)) << "the mount isn't trained for it";
 	told(SCMD15003{StorageLocation::eMountBag, {{.cell = 1}}});
 	EXPECT_FALSE(checkMountEquipBagIsFull());
+}
+
+TEST_F(MountTest, GearIsWornStrengthenedAndTakenOff)
+{
+	auto &equip = the<EquipController>();
+	auto &bag = stable.getMountEquipGoodsInfo().goods;
+	constexpr int BRIDLE = 86100102, PART = MountEquipSubtype::eFlies;
+	for(int goods : {91330001, 91330002})
+		putIntoBag(*player, goods, 99);
+	putIntoBag(*player, BRIDLE, 1);
+	tick(0.5);
+	ASSERT_EQ(bag.size(), 1u);
+	const int before = the<RoleController>().get_attack();
+	equip.load_equip(bag.at(1).id);
+	tick(0.5);
+	EXPECT_TRUE(bag.empty());
+	ASSERT_TRUE(equip.getMountEquipPartInfoByPart(PART));
+	EXPECT_GT(the<RoleController>().get_attack(), before);
+	for(int i = 0; i < 10; i++) {
+		stable.strengthenMountEquip(PART);
+		tick(0.2);
+	}
+	const auto &piece = player->its<Wardrobe>().mountWorn.at(PART);
+	EXPECT_GT(piece.equip_info->strengthen_step, 3);
+	EXPECT_EQ(equip.getMountEquipPartInfoByPart(PART)->equip_info->strengthen_step, piece.equip_info->strengthen_step);
+	equip.unload_equip(piece.id);
+	tick(0.5);
+	EXPECT_FALSE(equip.getMountEquipPartInfoByPart(PART));
+	EXPECT_EQ(the<RoleController>().get_attack(), before);
+	ASSERT_EQ(bag.size(), 1u);
+	stable.decomposeMountEquipBatch({bag.at(1).id});
+	tick(0.5);
+	EXPECT_TRUE(bag.empty());
 }
