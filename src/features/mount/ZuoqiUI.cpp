@@ -2,6 +2,7 @@
 #include "battle/show/SceneEffect_1.h"
 #include "config/tables/MountCfg.h"
 #include "core/Enums.h"
+#include "core/SoundManager.h"
 #include "engine/Controls.h"
 #include "engine/Gauge.h"
 #include "engine/Theatre.h"
@@ -98,6 +99,7 @@ void ZuoqiUI::initUI()
 	onButton("onGear", [this] { openGear(); });
 	on("onSource", [](int tag) {
 		enum { GOLD = 1, COIN = 2, FODDER = 3 };
+		the<SoundManager>().playButtonClickEffect();
 		if(tag == GOLD)
 			the<Screens>().show("RechargeUI");
 		else

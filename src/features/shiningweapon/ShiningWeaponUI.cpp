@@ -3,6 +3,7 @@
 #include "battle/show/SceneEffect_1.h"
 #include "config/tables/ShiningWeaponCfg.h"
 #include "core/MultiLang.h"
+#include "core/SoundManager.h"
 #include "engine/Action.h"
 #include "engine/Controls.h"
 #include "engine/Theatre.h"
@@ -22,7 +23,8 @@
 
 namespace {
 using GuideId::GUIDE_SHINING_WEAPON;
-constexpr GuidePoint POINTS[] = {{GUIDE_SHINING_WEAPON, 3, "btnSource", {36, 36}, "commonnew_jiugonggeanniu_Normal.png"}};
+constexpr GuidePoint POINTS[] = {
+	{GUIDE_SHINING_WEAPON, 3, "btnSource", {36, 36}, "commonnew_jiugonggeanniu_Normal.png"}};
 constexpr GuideReport REPORTS[] = {{GUIDE_SHINING_WEAPON, 2}, {GUIDE_SHINING_WEAPON, 3, "onBtnShowSource"}};
 
 constexpr int STARS = 10, PROTECTION_FAMILY = 9129;
@@ -83,9 +85,7 @@ void ShiningWeaponUI::initUI()
 
 void ShiningWeaponUI::initHandlers()
 {
-	const auto raise = [](int times) {
-		glow().weapon_upstar(times, glow().is_auto_buy(), glow().is_use_protection());
-	};
+	const auto raise = [](int times) { glow().weapon_upstar(times, glow().is_auto_buy(), glow().is_use_protection()); };
 	onButton("menuItemWeaponUpstar", [raise] { raise(1); });
 	onButton("menuItemWeaponUpstarTen", [raise] { raise(10); });
 	onButton("menuItemAutoBuy", [this] {
@@ -106,6 +106,7 @@ void ShiningWeaponUI::initHandlers()
 void ShiningWeaponUI::source(int tag)
 {
 	enum { GOLD = 1, COIN, SAND, PROTECTION };
+	the<SoundManager>().playButtonClickEffect();
 	switch(tag) {
 	case GOLD: the<Screens>().show("RechargeUI"); return;
 	case COIN: return showLackOfResCfgAlert(LackOfResType::eCoin);
@@ -161,9 +162,7 @@ void ShiningWeaponUI::showAttempt()
 	showPower(node("nodePower"), now ? count_ba_attr_list_power(now->attr_add) : 0);
 	node("ttfTop").setVisible(!next);
 	node<Label>("ttfRate").setText(next ? numberText(next->success_rate / 100.0) + "%" : "--");
-	node<Label>("ttfCost").setText(!next				   ? "--"
-								   : next->consume.empty() ? "0"
-														   : std::to_string(next->consume[0].num));
+	node<Label>("ttfCost").setText(!next ? "--" : next->consume.empty() ? "0" : std::to_string(next->consume[0].num));
 }
 
 void ShiningWeaponUI::showMoney()
@@ -181,8 +180,7 @@ void ShiningWeaponUI::showGoods()
 	node<Label>("ttfSand").setText(std::to_string(the<PackController>().get_good_num_by_base_good_id(SAND)));
 	setNotice(node("btnUpstar"), glow().can_do_upstar());
 
-	const auto protection =
-		std::ranges::find_if(PROTECTIONS, [](auto &row) { return glow().level() >= row.level; });
+	const auto protection = std::ranges::find_if(PROTECTIONS, [](auto &row) { return glow().level() >= row.level; });
 	node<Sprite>("sprProtection").setFrame(protection->picture);
 	node<Label>("ttfProtection").setText(text("shining_weapon.use_protection", getGoodName(protection->goods)));
 	node<MenuItem>("btnProtection").setSelected(glow().is_use_protection());
