@@ -16,6 +16,7 @@
 #include "features/pack/PackController.h"
 #include "features/rank/RankController.h"
 #include "features/role/RoleController.h"
+#include "features/role/StrengthCompareCtrl.h"
 #include "features/shiningweapon/ShiningWeaponController.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/skill/SkillController.h"
@@ -98,7 +99,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"MallController", nullptr},
 	{"MysticMallController", nullptr},
 	{"RechargeController", nullptr},
-	{"StrengthCompareCtrl", nullptr},
+	{"StrengthCompareCtrl", start<StrengthCompareCtrl>},
 	{"WingController", start<WingController>},
 	{"ActivityController", nullptr},
 	{"SystemController", start<SystemController>},

@@ -11,6 +11,8 @@
 #include "features/equip/EquipEvents.h"
 #include "features/mount/MountController.h"
 #include "features/pack/ChangeNameUI.h"
+#include "features/pack/ComposeUI.h"
+#include "features/pack/GetSpecialShowUI.h"
 #include "features/pack/PackEvents.h"
 #include "features/role/RoleController.h"
 #include "features/sacredweapon/SacredWeaponController.h"
@@ -67,6 +69,10 @@ bool isNewSacredWeapon(int goodsId)
 
 void PackController::start()
 {
+	auto &screens = the<Screens>();
+	screens.enter<GetSpecialShowUI>();
+	screens.enter<GetMultiSpecialShowUI>();
+	screens.enter("ComposeUI", [](const ScreenArg &arg) { ComposeUI::showFor(arg.number.value_or(0)); });
 	hearOfBag();
 	hearOfGoods();
 	hearOfNames();

@@ -6,7 +6,9 @@
 #include "engine/KeyValueStore.h"
 #include "features/role/BuyPsUI.h"
 #include "features/role/CharacterUI.h"
+#include "features/role/OtherPlayerUI.h"
 #include "features/role/RoleEvents.h"
+#include "features/role/ShuXingUI.h"
 #include "features/system/AntiRevelController.h"
 #include "features/system/PushController.h"
 #include "net/GameSocket.h"
@@ -19,7 +21,9 @@ void RoleController::start()
 {
 	the<Screens>().enter<BuyPsUI>();
 	the<Screens>().enter<CharacterUI>();
+	the<Screens>().enter<ShuXingUI>();
 	the<GameSocket>().on<SCMD13000>([this](const SCMD13000 &record) { enterGame(record); });
+	the<GameSocket>().on<SCMD13001>([](const SCMD13001 &build) { OtherPlayerUI::showDlg(build); });
 	the<GameSocket>().on<SCMD13018>([this](const SCMD13018 &told) {
 		for(auto &item : told.attrs)
 			change(item);
@@ -89,6 +93,11 @@ void RoleController::log_event(int event, bool once)
 		the<KeyValueStore>().setBool(key, true);
 	}
 	the<GameSocket>().send(CCMD13990{event});
+}
+
+void RoleController::query_other_player_info(ObjId player)
+{
+	the<GameSocket>().send(CCMD13001{player});
 }
 
 void RoleController::request_buy_ps_remain_times()

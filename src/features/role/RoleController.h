@@ -74,6 +74,7 @@ public:
 	const std::string &getServerName() const { return server; }
 	void setServerName(const std::string &name) { server = name; }
 
+	void query_other_player_info(ObjId player); // shows him
 	void save_check_point(int barrier, const std::string &name); // how far the player came, for those who look at it
 
 	// Functions of the game by FunctionIDS. A new one stays new until the player has seen it.

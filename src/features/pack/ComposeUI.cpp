@@ -1,0 +1,60 @@
+#include "features/pack/ComposeUI.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/MultiLang.h"
+#include "features/guide/GuideManager.h"
+#include "features/pack/PackController.h"
+#include "features/pack/PackEvents.h"
+#include "ui/Icons.h"
+#include "ui/NodeTools.h"
+#include "ui/widgets/Palette.h"
+
+void ComposeUI::showFor(int material)
+{
+	if(const ComposeRow *rule = the<ComposeCfg>().get(material))
+		showDlg(*rule);
+}
+
+void ComposeUI::initUI()
+{
+	onButton("menuItemCompose", [this] { the<PackController>().composeGoods(rule.target_id); });
+	onButton("menuItemOneKeyCompose", [this] { the<PackController>().onekeyCompose(rule.target_id); });
+	keep(the<Event>().Register(ON_COMPOSE_INFO_UPDATE, [this](const ComposeRow *) { fillCounts(); }));
+	keep(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](const DATA_GOODS_BRIEF &) { fillCounts(); }));
+	keep(the<Event>().Register(ON_ONEKEY_COMPOSE_SUCCESS, [] { closeDlg(); }));
+}
+
+void ComposeUI::refresh()
+{
+	const std::string target = the<GoodsCfg>().get_goods_name(rule.target_id);
+	node<Label>("ttfRuleName").setText(text("compose.title", target));
+	fitPlaque(node<Panel>("plaque"), node<Label>("ttfRuleName"));
+	node<Label>("ttfMaterialName").setText(the<GoodsCfg>().get_goods_name(rule.material_id));
+	node<Label>("ttfTargetName").setText(target);
+	for(auto [place, goods] : {std::pair("nodeMaterial", rule.material_id), {"nodeTarget", rule.target_id}}) {
+		node(place).removeAll();
+		node(place).add(createGoodIcon(goods));
+	}
+	for(const char *price : {"sprComposeCost", "sprOneKeyCost"})
+		node<Sprite>(price).setFrame(getCurrencySpriteFrameName(rule.currency_type));
+	node<Label>("ttfComposeCost").setText(std::to_string(rule.currency_num));
+	fillCounts();
+}
+
+void ComposeUI::fillCounts()
+{
+	const int have = the<PackController>().get_good_num_by_base_good_id(rule.material_id);
+	const int times = rule.required_num > 0 ? have / rule.required_num : 0;
+	auto &material = node<Label>("ttfMaterialNum");
+	material.setText(fill("%d/%d", {have, rule.required_num}));
+	material.setColor(onPaper(have >= rule.required_num ? Color::GREEN : Color::RED));
+	node<Label>("ttfTargetNum").setText(std::to_string(times));
+	node<Label>("ttfOneKeyCost").setText(std::to_string(int64_t(times) * rule.currency_num));
+}
+
+std::span<const GuidePoint> ComposeUI::guidePoints() const
+{
+	static constexpr GuidePoint POINTS[] = {
+		{GuideId::GUIDE_STONE_INLAY, 7, "btnCompose", {124, 45}, "commonnew_lvsexiaoanniu_Normal.png"},
+		{GuideId::GUIDE_STONE_INLAY, 8, "btnExit", {60, 60}, "commonnew_guangbianniu_Normal.png"}};
+	return POINTS;
+}

@@ -1,0 +1,107 @@
+#include "features/pack/GetSpecialShowUI.h"
+#include "battle/show/RoleGraph.h"
+#include "battle/show/SceneEffect_1.h"
+#include "config/tables/GeneralCfg.h"
+#include "config/tables/MonsterCfg.h"
+#include "config/tables/SacredWeaponCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Gauge.h"
+#include "features/pack/SpiritProgress.h"
+#include "ui/Icons.h"
+#include "ui/widgets/Growth.h"
+#include "ui/widgets/List.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr int LIGHT = 54; // an effect
+constexpr int COLUMNS = 2, ROWS = 3;
+
+void showFigures(Label &figures, Gauge &bar, const SpiritProgress &progress)
+{
+	const int need = progress.need.value_or(0);
+	figures.setText(need > 0 ? fill("%d/%d", {progress.have, need}) : "");
+	bar.setPercent(need > 0 ? 100.f * progress.have / need : 0);
+}
+
+void fillRow(ListItem &cell, const SpiritArrival &arrival)
+{
+	Layout &form = cell.load("ui/mail/multi_get_spec_item");
+	form.node("nodeIcon").add(createGoodIcon(arrival.goods_id));
+	const auto progress = progressOf(arrival);
+	if(!progress)
+		return;
+	form.node("nodeActive").setVisible(progress->stars.has_value());
+	form.node("nodeUnActive").setVisible(!progress->stars);
+	form.node<Label>("ttfStars").setText("X" + std::to_string(progress->stars.value_or(0)));
+	form.node<Label>("ttfName").setText(progress->name);
+	form.node<Label>("ttfAdd").setText("+" + std::to_string(arrival.num));
+	showFigures(form.node<Label>("ttfPer"), form.node<Gauge>("sprProgress"), *progress);
+}
+}
+
+GetSpecialShowUI::GetSpecialShowUI(const ScreenArg &arg)
+	: arrival(arg.as<SpiritArrival>() ? *arg.as<SpiritArrival>() : SpiritArrival())
+{
+}
+
+void GetSpecialShowUI::initUI()
+{
+	onButton("onGoAct", [this] { onGoAct(); });
+	showTarget();
+}
+
+void GetSpecialShowUI::refresh()
+{
+	node<Label>("ttfNum").setText("+" + std::to_string(arrival.num));
+	if(const auto progress = progressOf(arrival))
+		showProgress(*progress);
+}
+
+// What the spirits belong to, as large as life.
+void GetSpecialShowUI::showTarget()
+{
+	if(arrival.type == SpiritArrival::SACRED) {
+		if(const SacredWeaponRow *weapon = weaponOfSpirit(arrival.goods_id))
+			node("nodeTarget").add(SceneEffect_1::create(weapon->res_id, {.removes = false}));
+		return;
+	}
+	const GeneralRow *general = the<GeneralCfg>().get_base_general_by_spirit_id(arrival.goods_id);
+	const MonsterRow *monster = general ? the<MonsterCfg>().get(general->monster_id) : nullptr;
+	if(!monster)
+		return;
+	node("nodeRole").add(SceneEffect::create(LIGHT));
+	node("nodeRole").add(RoleGraph::create(monster->res_id));
+}
+
+void GetSpecialShowUI::showProgress(const SpiritProgress &progress)
+{
+	node<Label>("ttfMingJiang").setText(progress.name);
+	node("ttfUnActive").setVisible(!progress.stars);
+	node("nodeStar").setVisible(progress.stars.has_value());
+	showStars(node("nodeStar"), progress.stars.value_or(0));
+	showFigures(node<Label>("ttfPer"), node<Gauge>("sprProgress"), progress);
+	node<Label>("ttfPer").setColor(onPaper(progress.enough ? Color::GREEN : Color::RED));
+	node("nodeActive").setVisible(progress.enough);
+	node<Label>("ttfLeft").setText(progress.enough ? "" : progress.shortfall);
+	node<Label>("ttfBtnName").setText(text(progress.stars ? "sacred_weapon.spec_go_upstar" : "sacred_weapon.spec_go_active"));
+}
+
+void GetSpecialShowUI::onGoAct()
+{
+	the<Screens>().show(arrival.type == SpiritArrival::SACRED ? "SacredWeaponUI" : "GeneralUI");
+}
+
+GetMultiSpecialShowUI::GetMultiSpecialShowUI(const ScreenArg &arg)
+{
+	if(const auto *told = arg.as<std::map<int, SpiritArrival>>())
+		for(auto &[goods, arrival] : *told)
+			arrivals.push_back(arrival);
+}
+
+void GetMultiSpecialShowUI::initUI()
+{
+	auto &list = List<SpiritArrival>::in(node("nodeContent"),
+										 {.repeat_x = COLUMNS, .repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	list.renderItemHandler = fillRow;
+	list.set_data(arrivals);
+}

@@ -1,0 +1,55 @@
+#include "features/pack/SpiritProgress.h"
+#include "config/tables/GeneralCfg.h"
+#include "config/tables/SacredWeaponCfg.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "features/general/GeneralController.h"
+#include "features/pack/PackController.h"
+#include "features/sacredweapon/SacredWeaponController.h"
+#include "features/sacredweapon/SacredWeaponRules.h"
+
+namespace {
+SpiritProgress ofWeapon(const SacredWeaponRow &weapon, int came)
+{
+	const auto *owned = the<SacredWeaponController>().get_sacred_weapon_info(weapon.id);
+	const auto check = check_weapon_can_upstar(weapon.id, owned ? owned->star + 1 : 0);
+	SpiritProgress progress{.name = weapon.name, .have = check.have, .need = check.need};
+	if(owned)
+		progress.stars = owned->star;
+	if(!check.need)
+		return progress;
+	progress.enough = *check.need <= check.have;
+	progress.shortfall = text(owned ? "sacred_weapon.get_material_upstar_not_enough" : "sacred_weapon.get_material_not_enough",
+							  weapon.name, came, std::max(0, *check.need - check.have));
+	return progress;
+}
+
+SpiritProgress ofGeneral(const GeneralRow &general)
+{
+	const auto &generals = the<GeneralController>();
+	const auto *owned = generals.get_general_info(general.id);
+	const GeneralUpstarRow *next = owned ? the<GeneralCfg>().get_base_upstar(owned->star_lv + 1) : nullptr;
+	const int have = the<PackController>().get_good_num_by_base_good_id(general.spirit_id);
+	SpiritProgress progress{.name = general.name, .have = have, .need = next ? next->spirit_required : general.active_spirit_need};
+	if(owned)
+		progress.stars = owned->star_lv;
+	if(owned && !next) // at the top
+		return progress;
+	progress.enough = generals.isGeneralCanUpStar(general.id);
+	progress.shortfall = text(owned ? "sacred_weapon.get_genaral_upstar_not_enough" : "sacred_weapon.get_genaral_not_enough",
+							  general.name, have, std::max(0, *progress.need - have)); // it may be coins that lack
+	return progress;
+}
+}
+
+std::optional<SpiritProgress> progressOf(const SpiritArrival &arrival)
+{
+	if(arrival.type == SpiritArrival::SACRED) {
+		const SacredWeaponRow *weapon = weaponOfSpirit(arrival.goods_id);
+		return weapon ? std::optional(ofWeapon(*weapon, arrival.num)) : std::nullopt;
+	}
+	if(const GeneralRow *general = the<GeneralCfg>().get_base_general_by_spirit_id(arrival.goods_id))
+		return ofGeneral(*general);
+	cclog("invalid goods_id %d", arrival.goods_id);
+	return {};
+}

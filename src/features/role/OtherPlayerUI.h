@@ -1,0 +1,28 @@
+#pragma once
+#include "features/role/FunctionStrip.h"
+#include "net/messages/pt_13.h"
+#include "ui/Screen.h"
+
+// Another player: his figure, and what he has made of himself, a page for each way to grow.
+class OtherPlayerUI : public Screen<OtherPlayerUI> {
+public:
+	static constexpr const char *NAME = "OtherPlayerUI";
+	explicit OtherPlayerUI(const SCMD13001 &reply) : player(reply) {}
+
+	void initUI() override;
+
+private:
+	void initHeader();
+	void initRole();
+	void initSkills();
+	void initMount();
+	void initSacredWeapons();
+	void initEquipment();
+	void initGenerals();
+	template <class Row> void initPages(const char *place, const char *handler, int perPage, std::vector<Row> rows,
+										void (*render)(ListItem &cell, const Row &row));
+	void showPage(int function);
+
+	const SCMD13001 player;
+	std::optional<FunctionStrip> strip;
+};

@@ -1,0 +1,13 @@
+#pragma once
+#include "net/messages/pt_13.h"
+
+// What the fighting power of the player and of another is made of.
+class StrengthCompareCtrl {
+public:
+	void start();
+	void requestStrengthInfo(ObjId player);
+	const SCMD13003 &getStrengthInfo() const { return info; } // of the last reply
+
+private:
+	SCMD13003 info;
+};

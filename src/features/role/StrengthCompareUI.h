@@ -1,0 +1,24 @@
+#pragma once
+#include "features/role/FunctionStrip.h"
+#include "net/messages/pt_13.h"
+#include "ui/Screen.h"
+
+// The player's power beside another's, one source of it at a time.
+class StrengthCompareUI : public Screen<StrengthCompareUI> {
+public:
+	static constexpr const char *NAME = "StrengthCompareUI";
+	explicit StrengthCompareUI(ObjId player) : player(player) {}
+	explicit StrengthCompareUI(const ScreenArg &arg) : player(arg.as<ObjId>() ? *arg.as<ObjId>() : ObjId()) {}
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+	void refresh() override;
+
+private:
+	void fillSide(const char *side, const DATA_PLAYER_POWER_INFO &who);
+	void showCategory();
+
+	const ObjId player;
+	std::optional<FunctionStrip> strip;
+	int category = 1;
+};

@@ -1,0 +1,73 @@
+#include "GameTest.h"
+#include "Shown.h"
+#include "features/pack/ComposeUI.h"
+#include "features/pack/GetSpecialShowUI.h"
+#include "features/pack/PackController.h"
+#include "features/pack/SpiritProgress.h"
+#include "gameserver/Bag.h"
+
+namespace {
+constexpr int JADE = 82010101, GENERAL_SPIRIT = 87010001, WEAPON_SPIRIT = 89020001;
+const std::map<int, SpiritArrival> SEVERAL{{WEAPON_SPIRIT, {WEAPON_SPIRIT, 2, SpiritArrival::SACRED}},
+										   {GENERAL_SPIRIT, {GENERAL_SPIRIT, 3, SpiritArrival::GENERAL}}};
+const Shown compose([] { ComposeUI::showFor(JADE); });
+const Shown spirits([] { the<Screens>().show("GetMultiSpecialShowUI", {.record = SEVERAL}); });
+
+class ComposePictureTest : public GamePictureTest {
+protected:
+	ComposePictureTest() { enterGame(); }
+	void has(int goodsId, int num)
+	{
+		putIntoBag(*server().player("灯影"), goodsId, num);
+		tick(0.2);
+	}
+};
+}
+
+TEST_F(ComposePictureTest, MakesOneOrAll)
+{
+	has(JADE, 7);
+	ComposeUI::showFor(JADE);
+	tick(0.5);
+	picture("compose");
+	EXPECT_EQ(label("ttfMaterialNum"), "7/3");
+	EXPECT_EQ(label("ttfTargetNum"), "2");
+	EXPECT_EQ(label("ttfOneKeyCost"), "400");
+	tap("btnCompose");
+	tick(0.3);
+	EXPECT_EQ(label("ttfMaterialNum"), "4/3");
+	tap("btnCompose");
+	tick(0.3);
+	tap("btnCompose"); // refused
+	tick(0.3);
+	EXPECT_EQ(label("ttfMaterialNum"), "1/3");
+	EXPECT_EQ(label("ttfOneKeyCost"), "0");
+	EXPECT_TRUE(ComposeUI::standing());
+	has(JADE, 2);
+	tap("btnOneKeyCompose");
+	tick(1);
+	EXPECT_FALSE(ComposeUI::getInstance());
+}
+
+TEST_F(ComposePictureTest, SpiritsTellWhatTheyAreGoodFor)
+{
+	has(GENERAL_SPIRIT, 4);
+	const SpiritArrival came{GENERAL_SPIRIT, 4, SpiritArrival::GENERAL};
+	const auto progress = progressOf(came);
+	EXPECT_EQ(progress->have, 4);
+	EXPECT_EQ(progress->need, 10);
+	EXPECT_FALSE(progress->enough);
+	the<Screens>().show("GetSpecialShowUI", {.record = came});
+	tick(1);
+	picture("spirit_general");
+	EXPECT_EQ(label("ttfPer"), "4/10");
+	GetSpecialShowUI::closeDlg();
+	tick(0.5);
+	the<Screens>().show("GetSpecialShowUI", {.record = SEVERAL.at(WEAPON_SPIRIT)});
+	tick(1);
+	picture("spirit_weapon");
+	GetSpecialShowUI::closeDlg();
+	the<Screens>().show("GetMultiSpecialShowUI", {.record = SEVERAL});
+	tick(1);
+	picture("spirits");
+}

@@ -1,0 +1,87 @@
+#include "GameTest.h"
+#include "Shown.h"
+#include "config/tables/SkillCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Gauge.h"
+#include "features/role/OtherPlayerUI.h"
+#include "features/role/RoleController.h"
+#include "features/role/StrengthCompareUI.h"
+#include "gameserver/Wardrobe.h"
+
+namespace {
+SCMD13001 somebody()
+{
+	return {.player_id = ObjId(77),
+			.gen_info = {"凌霜", 42, Career::eSword, GenderType::Female, "清风联盟", 86420, 12},
+			.battle_info = {.hp = 11700, .total_defence = 1512, .dodge = 77, .crit = 512, .total_attack = 2846},
+			.skill_info = {{the<SkillCfg>().getNormalAttackId(Career::eSword), 1, 1, 0}, {30201, 3, 1, 1}, {30202, 2, 1, 2}, {30203, 1, 1, 0}},
+			.mount_info = {3, 12, {.hp = 900}},
+			.sacredWeapon_info = {{30901, 2, 5}, {30903, 1, 1}, {1, 1, 1}},
+			.general_info = {{1, 3, 20, 4200}, {2, 1, 8, 1800}, {3, 2, 3, 900}}};
+}
+const Shown other([] { OtherPlayerUI::showDlg(somebody()); });
+
+class OtherPlayerPictureTest : public GamePictureTest {
+protected:
+	OtherPlayerPictureTest() { enterGame(); }
+	void page(int index)
+	{
+		tapRow("nodeList", index);
+		tick(0.3);
+	}
+	ObjId rival()
+	{
+		const auto rival = server().makeRole("rival", "凌霜", Career::eSword, GenderType::Female);
+		rival->role.ga.lv = 42;
+		for(int goods : {81200303, 81320404, 81400303, 81500303, 81600303, 81700303})
+			wear(*rival, goods, 5);
+		return rival->id;
+	}
+};
+}
+
+TEST_F(OtherPlayerPictureTest, ShowsEachWayToGrow)
+{
+	OtherPlayerUI::showDlg(somebody());
+	tick(1);
+	picture("other_player");
+	EXPECT_EQ(label("ttfDodge"), "77");
+	EXPECT_EQ(label("ttfTenacity"), "0");
+	EXPECT_TRUE(seen("nodeStrengthCompare"));
+	for(int index : {2, 3, 4, 6}) {
+		page(index);
+		picture("other_player_" + std::to_string(index));
+	}
+	EXPECT_FALSE(seen("ttfDodge"));
+	EXPECT_EQ(list("nodeSkills").get_total_cell(), 3) << "everybody has the usual attack";
+	OtherPlayerUI::closeDlg();
+	tick(0.5);
+	the<RoleController>().query_other_player_info(the<RoleController>().getRoleID());
+	tick(0.5);
+	EXPECT_TRUE(OtherPlayerUI::standing());
+	EXPECT_FALSE(seen("nodeStrengthCompare")) << "that is the player himself";
+}
+
+TEST_F(OtherPlayerPictureTest, PowersAreComparedOneByOne)
+{
+	const ObjId id = rival();
+	the<RoleController>().query_other_player_info(id);
+	tick(1);
+	page(5);
+	picture("other_player_5");
+	StrengthCompareUI::showDlg(id);
+	tick(1);
+	picture("strength_compare");
+	const StrengthCompareUI &screen = *StrengthCompareUI::standing();
+	const auto bars = [&] {
+		return std::pair(screen.node<Gauge>("sprProcess1").percent(), screen.node<Gauge>("sprProcess2").percent());
+	};
+	EXPECT_FALSE(seen("btnRaise"));
+	page(2);
+	picture("strength_compare_equip");
+	EXPECT_EQ(bars(), std::pair(0.f, 100.f));
+	EXPECT_TRUE(seen("btnRaise"));
+	EXPECT_FALSE(enabled("btnRaise")) << "he is too young for the workshop";
+	page(3);
+	EXPECT_EQ(bars(), std::pair(0.f, 0.f)) << "neither has any";
+}

@@ -1,0 +1,82 @@
+#include "core/Enums.h"
+#include "gameserver/Mounts.h"
+#include "gameserver/Strength.h"
+#include "gameserver/Wardrobe.h"
+#include "ui/CombatPower.h"
+
+// What players may see of each other: how they look and fight, and what their power is made of.
+namespace {
+constexpr int SKILLS = 5, SLOTS = 4;
+
+Player *playerById(const GameServer &server, ObjId id)
+{
+	for(auto &[account, roles] : server.allRoles())
+		for(auto &role : roles)
+			if(role->id == id)
+				return role.get();
+	return nullptr;
+}
+
+std::vector<DATA_OTHER_SKILL_INFO> skillsOf(const Player &player)
+{
+	const int first = 30001 + 100 * player.role.ga.career;
+	std::vector<DATA_OTHER_SKILL_INFO> all;
+	for(int i = 0; i < SKILLS; i++)
+		all.push_back({first + i, 1, 1, uint8_t(i < SLOTS ? i + 1 : 0)});
+	return all;
+}
+
+SCMD13001 buildOf(Player &player)
+{
+	const auto &role = player.role.ga;
+	SCMD13001 build{.player_id = player.id,
+					.gen_info = {role.name, role.lv, role.career, role.gender, role.guild_name, player.role.ba.power},
+					.battle_info = player.role.ba,
+					.skill_info = skillsOf(player),
+					.mount_info = {player.its<Stable>().rank, player.its<Stable>().trainLevel},
+					.wing_id = role.wing_id,
+					.title_id = role.title_id,
+					.jade_stone_suite_id = role.jade_stone_suite_id,
+					.shining_weapon = role.shining_weapon};
+	for(auto &[part, item] : player.its<Wardrobe>().worn)
+		build.equip_info.push_back(item);
+	return build;
+}
+
+int powerFrom(Player &player, const std::string &source)
+{
+	return count_ba_attr_list_power(player.its<Gains>().bySource[source]);
+}
+
+DATA_PLAYER_POWER_INFO powerOf(Player &player)
+{
+	const auto &role = player.role.ga;
+	DATA_PLAYER_POWER_INFO info{.career = role.career,
+								.gender = role.gender,
+								.name = role.name,
+								.lv = role.lv,
+								.vip_lv = role.vip,
+								.total_power = player.role.ba.power,
+								.equip_power = powerFrom(player, "equip") + powerFrom(player, "weapon"),
+								.sacred_weapon_power = powerFrom(player, "sacredweapon"),
+								.mount_power = powerFrom(player, "mount") + powerFrom(player, "mountgear"),
+								.attform_power = powerFrom(player, "formations"),
+								.wing_power = powerFrom(player, "wing"),
+								.title_power = powerFrom(player, "title"),
+								.general_power = powerFrom(player, "generals")};
+	info.base_power = std::max(0, info.total_power - info.equip_power - info.sacred_weapon_power - info.mount_power -
+									  info.attform_power - info.wing_power - info.title_power - info.general_power);
+	return info;
+}
+
+const Feature playerView([](GameServer &server) {
+	server.answer<CCMD13001>([](Player &player, const CCMD13001 &asked) -> std::optional<SCMD13001> {
+		Player *other = playerById(player.server, asked.player_id);
+		return other ? std::optional(buildOf(*other)) : std::nullopt;
+	});
+	server.answer<CCMD13003>([](Player &player, const CCMD13003 &asked) {
+		Player *other = playerById(player.server, asked.other_player_id);
+		return SCMD13003{powerOf(player), powerOf(other ? *other : player)};
+	});
+});
+}
