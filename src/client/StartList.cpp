@@ -3,6 +3,7 @@
 #include "engine/Runtime.h"
 #include "features/attackform/AttackFormController.h"
 #include "features/chat/ChatController.h"
+#include "features/campwar/CampWarController.h"
 #include "features/customerservice/CustomerServiceController.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/equip/EquipController.h"
@@ -12,6 +13,7 @@
 #include "features/handbook/HandbookController.h"
 #include "features/login/LoginController.h"
 #include "features/mail/MailController.h"
+#include "features/main/PlayingMethodController.h"
 #include "features/mount/MountController.h"
 #include "features/pack/PackController.h"
 #include "features/rank/RankController.h"
@@ -37,6 +39,7 @@
 #include "harness/WorldbossSimulator.h"
 #include "hud/FightingUI.h"
 #include "hud/Huds.h"
+#include "hud/MainUI.h"
 #include "scene/SceneController.h"
 
 namespace {
@@ -86,7 +89,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"Team3v3Controller", nullptr},
 	{"GuildBattleController", start<GuildBattleController>},
 	{"CustomerServiceController", start<CustomerServiceController>},
-	{"PlayingMethodController", nullptr},
+	{"PlayingMethodController", start<PlayingMethodController>},
 	{"RewardController", nullptr},
 	{"CampController", nullptr},
 	{"GuideManager", nullptr},
@@ -106,7 +109,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"TitleController", start<TitleController>},
 	{"TrialBarrierController", nullptr},
 	{"RingController", nullptr},
-	{"CampWarController", nullptr},
+	{"CampWarController", start<CampWarController>},
 	{"GeneralController", start<GeneralController>},
 	{"ExpeditionController", nullptr},
 	{"RedPacketController", nullptr},
@@ -124,6 +127,7 @@ void fillStartList()
 		if(controller.start)
 			shell.startList.push_back(controller.start);
 	shell.startList.push_back([] { the<Huds>().enter<FightingUI>(); });
+	shell.startList.push_back([] { the<Huds>().enter<MainUI>(); });
 	shell.testScenes["armature"] = TestLayer::create;
 	shell.testScenes["brawl"] = brawlScene;
 	shell.testScenes["true"] = SkillPlayerUI::create;

@@ -37,7 +37,6 @@ constexpr int GLOW = 5, GLOW_EFFECT = 123;			// on a skill that can be used so m
 constexpr double GLOW_DEPTH = 0.5;
 constexpr float WEAPON_GAP = 22; // from the middle of its picture to the number
 constexpr TextStyle USES{.size = 16, .outline = 2};
-constexpr Size HEAD{84, 84};
 constexpr TextStyle BANNER{.size = 18, .outline = 2};
 
 // The HUD's own hero: none between two scenes.
@@ -139,14 +138,6 @@ void FightingUI::showBanner(const std::string &words, bool shines)
 							if(shine)
 								shine->remove();
 						})));
-}
-
-void FightingUI::updateMainRoleHeadImg()
-{
-	Node &place = node("nodeRoleHead");
-	place.removeAll();
-	if(const std::string head = hero() ? hero()->getHeadImg() : ""; !head.empty())
-		place.make<Sprite>(head).stretchTo(HEAD);
 }
 
 void FightingUI::updateMainRoleInfo(bool animated)

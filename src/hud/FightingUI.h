@@ -42,7 +42,6 @@ private:
 	void changeWeapon(int uses, int attack);
 	void updateAssistSkillButtonPos();
 	void updateMainRoleInfo(bool animated);
-	void updateMainRoleHeadImg();
 	void somebodyHit(const BattleEvent &event);
 	void onAutoBattle();
 	void onExit();

@@ -1,8 +1,29 @@
 #include "hud/Hud.h"
+#include "engine/Sprite.h"
+#include "features/role/RoleController.h"
+#include "scene/Game.h"
+#include "scene/actors/MainRole.h"
 #include "ui/NodeTools.h"
+#include "ui/Portraits.h"
+
+namespace {
+constexpr Size HEAD{84, 84};
+}
 
 Hud::Hud(const std::string &layout, Layout::Handlers handlers) : form(Layout::load(layout, std::move(handlers)))
 {
 	scaleBlocks(*form->root());
 	add(form->root());
+}
+
+void Hud::updateMainRoleHeadImg()
+{
+	const auto &role = the<RoleController>();
+	const MainRole *hero = the<Game>().getMainRole(); // none between two scenes
+	const std::string head =
+		hero ? hero->getHeadImg() : getRoleHeadAndHalf(role.get_career(), role.get_gender()).head;
+	Node &place = node("nodeRoleHead");
+	place.removeAll();
+	if(!head.empty())
+		place.make<Sprite>(head).stretchTo(HEAD);
 }

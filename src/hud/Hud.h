@@ -29,6 +29,9 @@ public:
 	virtual void setDisableButtons(bool) {}				  // auto battle can't be pressed meanwhile
 	virtual void mainRoleChanged(bool /*alsoItsHead*/) {} // the hero took another body
 
+protected:
+	void updateMainRoleHeadImg(); // in its "nodeRoleHead"
+
 private:
 	const std::shared_ptr<Layout> form;
 };

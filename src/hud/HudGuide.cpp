@@ -72,9 +72,15 @@ Node *under(const Hud &hud, std::initializer_list<int> tags)
 	return node;
 }
 
+// These come back to the ring in their third step.
+bool comesBack(int guide)
+{
+	return guide == GUIDE_ATTACK_FORM_2 || guide == GUIDE_ON_MOUNT_SUBGUIDE;
+}
+
 GuideTarget inRing(const Hud &town, int guide, int icon, int step)
 {
-	const bool goesOn = guide == GUIDE_ATTACK_FORM_2 || guide == GUIDE_ON_MOUNT_SUBGUIDE;
+	const bool goesOn = comesBack(guide);
 	if(step == 1 || (step == 3 && goesOn))
 		return {town.find("expanseBtn"), {94, 94}, "mainUI_shuoqianniu.png"};
 	if(step == 2 || (step == 4 && goesOn))
@@ -113,6 +119,19 @@ GuideTarget inBattle(const Hud &battle, int guide, int step)
 		return {under(battle, {4000, 1001}), {120, 123}, "zhandojiemian_putonggongji_Normal.png"};
 	return {};
 }
+}
+
+bool isRingGuide()
+{
+	const int guide = the<GuideManager>().getCurGuideInfo().guide;
+	return std::any_of(std::begin(RING), std::end(RING), [&](auto &it) { return it.guide == guide; });
+}
+
+void ringIconLanded(int icon)
+{
+	for(auto &it : RING)
+		if(it.icon == icon)
+			the<GuideManager>().finishStep(it.guide, comesBack(it.guide) ? 3 : 1);
 }
 
 GuideTarget hudGuideTarget(int guide, int step)

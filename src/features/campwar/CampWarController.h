@@ -1,7 +1,17 @@
 #pragma once
+#include "net/messages/pt_45.h"
 
-// The war of the camps. Nothing is known of the player's camp yet.
+// The war of the camps. Of the player's own camp nothing is known yet, but others may call him to help.
 class CampWarController {
 public:
+	void start();
 	bool is_function_open() const { return false; }
+
+	const std::optional<SCMD45103> &getAssistInvitation() const { return invitation; } // the last one
+	void resetAssistInvitation();
+
+private:
+	void answerInvitation(); // asks the player; the invitation is gone at once, whatever he says
+
+	std::optional<SCMD45103> invitation;
 };

@@ -10,6 +10,7 @@
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_13.h"
+#include "ui/Functions.h"
 #include "ui/FloatingMsg.h"
 
 namespace {
@@ -26,6 +27,7 @@ std::string myId()
 void CustomerServiceController::start()
 {
 	the<Screens>().enter<CustomerServiceUI>();
+	the<Functions>().enter(TownOffer::CustomerService, {.toDo = [this] { return checkNewReply(); }});
 	loop = the<Timers>().every(TURN, [this](double) { submit_loop(); });
 	the<GameSocket>().on<SCMD13027>([this] { query_question(); });
 	the<EventDispatcher>().addListener("ON_ROLE_INFO", [this] { query_question(); });

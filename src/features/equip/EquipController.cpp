@@ -84,7 +84,8 @@ void EquipController::start()
 	const auto toDo = [](int function, std::function<bool()> check) {
 		the<Functions>().enter(function, {.toDo = std::move(check)});
 	};
-	toDo(FunctionIDS::Strengthen, isAnyEquipCanbeStrened);
+	the<Functions>().enter(FunctionIDS::Strengthen,
+						   {.toDo = isAnyEquipCanbeStrened, .marks = check_if_weapon_any_can_do});
 	toDo(FunctionIDS::StrengthenInlay, isAnyEquipCanbeInlaid);
 	toDo(FunctionIDS::StrengthenWash, isAnyEquipCanbeWashed);
 	hearOfWearing();

@@ -1,8 +1,10 @@
 #include "features/mail/MailController.h"
+#include "core/Enums.h"
 #include "core/MultiLang.h"
 #include "features/mail/MailUI.h"
 #include "hud/NoticeEvents.h"
 #include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
 #include "ui/Replies.h"
 #include "ui/Screens.h"
 
@@ -16,6 +18,7 @@ template <class List> auto withId(List &list, ObjId id)
 void MailController::start()
 {
 	the<Screens>().enter<MailUI>();
+	the<Functions>().enter(FunctionIDS::Email, {.times = [this] { return unread; }});
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13301>([this](const SCMD13301 &reply) {
 		unread = reply.num;

@@ -13,6 +13,7 @@
 #include "features/system/PushController.h"
 #include "net/GameSocket.h"
 #include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
 #include "ui/Replies.h"
 #include "ui/ScreenLock.h"
 #include "ui/Screens.h"
@@ -22,6 +23,9 @@ void RoleController::start()
 	the<Screens>().enter<BuyPsUI>();
 	the<Screens>().enter<CharacterUI>();
 	the<Screens>().enter<ShuXingUI>();
+	the<Functions>().enter(TownOffer::FirstRecharge, {.open = [this] {
+							   return !hasRecharge() && isInRegThreeDays() && isFirstRechargeActActived();
+						   }});
 	the<GameSocket>().on<SCMD13000>([this](const SCMD13000 &record) { enterGame(record); });
 	the<GameSocket>().on<SCMD13001>([](const SCMD13001 &build) { OtherPlayerUI::showDlg(build); });
 	the<GameSocket>().on<SCMD13018>([this](const SCMD13018 &told) {

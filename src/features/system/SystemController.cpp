@@ -3,6 +3,8 @@
 #include "core/Enums.h"
 #include "engine/Controls.h"
 #include "engine/Theatre.h"
+#include "features/system/SettingUI.h"
+#include "features/system/SystemUI.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_10.h"
 #include "ui/Screens.h"
@@ -13,6 +15,8 @@ constexpr float FROM_EDGE = 40;
 
 void SystemController::start()
 {
+	the<Screens>().enter<SystemUI>();
+	the<Screens>().enter<SettingUI>();
 	the<GameSocket>().on<SCMD10015>([this](const SCMD10015 &news) {
 		if(news.state == 1)
 			show_entry();

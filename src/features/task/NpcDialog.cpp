@@ -11,6 +11,7 @@
 #include "features/guide/GuideManager.h"
 #include "features/role/RoleController.h"
 #include "features/task/TaskController.h"
+#include "hud/OpenFunction.h"
 #include "ui/Dialog.h"
 #include "ui/Portraits.h"
 
@@ -34,6 +35,12 @@ int rankOf(const DATA_TASK_ITEM &task)
 	const TaskRow *row = the<TaskCfg>().get(task.id);
 	return row ? (row->type == TaskType::eMainTask ? 7 : 4) + task.status : 0;
 }
+}
+
+void NpcDialog::showDlg(int npc)
+{
+	if(!the<OpenFunction>().getNewlyOpenFunctionsNum())
+		Screen::showDlg(npc);
 }
 
 void NpcDialog::initUI()

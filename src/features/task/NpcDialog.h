@@ -9,6 +9,7 @@ class NpcDialog : public Screen<NpcDialog> {
 public:
 	static constexpr const char *NAME = "NpcDialog";
 
+	static void showDlg(int npc); // not while new functions are on their way to their places
 	static void hideDlg(); // slides away; nothing when nobody speaks
 
 	explicit NpcDialog(int npc) : npc(npc) {}

@@ -15,10 +15,12 @@
 #include "features/task/NpcDialog.h"
 #include "features/task/TaskUI.h"
 #include "hud/NoticeEvents.h"
+#include "hud/OpenFunction.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
 #include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
 #include "ui/Replies.h"
 #include "ui/Screens.h"
 
@@ -48,6 +50,7 @@ constexpr int MAIN_ONES = 3, BRANCH_ACCEPTED = 4, BRANCH_ACCEPTABLE = 5;
 void TaskController::start()
 {
 	the<Screens>().enter<TaskUI>();
+	the<Functions>().enter(FunctionIDS::Task, {.toDo = [this] { return anyUnfinished; }});
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD30000>([this](const SCMD30000 &told) { onTasks(told); });
 	socket.on<SCMD30001>([this](const SCMD30001 &reply) { onAccepted(reply); });
@@ -285,7 +288,7 @@ void TaskController::check_find_path_for_acceptable_task()
 {
 	const auto &guides = the<GuideManager>();
 	const int guide = guides.getCurGuideInfo().guide;
-	if(!the<Game>().isTown() || (guide && !guides.is_task_start_guide(guide) && !guides.is_task_finish_guide(guide)))
+	if(!the<Game>().isTown() || the<OpenFunction>().isShowingOpenFunction() || (guide && !guides.is_task_start_guide(guide) && !guides.is_task_finish_guide(guide)))
 		return;
 	for(auto &[id, task] : Tasks(tasks))
 		if(const TaskRow *row = the<TaskCfg>().get(id);

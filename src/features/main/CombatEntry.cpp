@@ -1,0 +1,80 @@
+#include "features/main/CombatEntry.h"
+#include "battle/show/Graph.h"
+#include "config/tables/OpenFunctionCfg.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/guide/GuideManager.h"
+#include "features/role/RoleController.h"
+#include "hud/IconMarks.h"
+#include "hud/NoticeEvents.h"
+#include "ui/Functions.h"
+#include "ui/Navigation.h"
+
+namespace {
+using namespace FunctionIDS;
+constexpr int SLOTS[] = {Arena, Ring, Pvp, Team3v3};
+constexpr int EXTRA_REWARD = 1410; // shines while the ladder pays more
+}
+
+void CombatEntry::initUI()
+{
+	for(size_t i = 0; i < std::size(SLOTS); i++)
+		initSlot(i + 1, SLOTS[i]);
+	check();
+	keep(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { check(); }));
+}
+
+void CombatEntry::initSlot(int slot, int function)
+{
+	const std::string number = std::to_string(slot);
+	auto &role = the<RoleController>();
+	auto &button = node<MenuItem>("btnEnter" + number);
+	auto &caption = node<Label>("ttfEnter" + number);
+	const bool open = role.is_function_open(function);
+	button.setEnabled(open);
+	if(open) {
+		caption.setText(text("combat_entry.enter"));
+		button.onTap = [function, &role](int, MenuItem &) {
+			goToFunction(function);
+			role.removeNewOpenfunction(function);
+		};
+	} else {
+		const OpenFunctionRow *row = the<OpenFunctionCfg>().get(function);
+		caption.setText(row ? text("combat_entry.not_open", row->open_lv) : text("common.function_not_open"));
+	}
+	node("sprNew" + number).setVisible(role.isNewOpenfunction(function));
+	showNumber(node("nodeNum" + number), the<Functions>().timesLeft(function), {});
+}
+
+// Seasons and hours that begin while the player looks on.
+void CombatEntry::check()
+{
+	const auto &functions = the<Functions>();
+	const bool flags = functions.isLive(Team3v3);
+	node("nodeBtnEnterTeam3v3").setVisible(flags);
+	node("labelEnterTeam3v3").setVisible(!flags);
+	Node &place = node("nodePvpExtraReward");
+	place.removeAll();
+	if(!functions.isLive(Pvp) || !the<RoleController>().is_function_open(Pvp))
+		return;
+	auto &shine = place.make<Graph>(EXTRA_REWARD);
+	shine.runDefaultAnimation();
+	shine.loadAnimate();
+}
+
+std::span<const GuideReport> CombatEntry::guideReports() const
+{
+	static constexpr GuideReport REPORTS[] = {{GuideId::GUIDE_ARENA, 2}, {GuideId::GUIDE_PVP, 2}, {GuideId::GUIDE_TEAM_3V3, 2}};
+	return REPORTS;
+}
+
+std::span<const GuidePoint> CombatEntry::guidePoints() const
+{
+	constexpr Size HOLE{144, 45};
+	constexpr const char *SHAPE = "commonnew_tsanniu_Normal.png";
+	static constexpr GuidePoint POINTS[] = {{GuideId::GUIDE_ARENA, 3, "btnEnter1", HOLE, SHAPE},
+											{GuideId::GUIDE_PVP, 3, "btnEnter3", HOLE, SHAPE},
+											{GuideId::GUIDE_TEAM_3V3, 3, "btnEnter4", HOLE, SHAPE}};
+	return POINTS;
+}

@@ -1,0 +1,215 @@
+#include "features/main/MainUIEntry.h"
+#include "core/Enums.h"
+#include "features/guide/GuideManager.h"
+#include "features/pack/PackController.h"
+#include "features/role/RoleController.h"
+#include "features/sacredweapon/SacredWeaponController.h"
+#include "hud/IconMarks.h"
+#include "hud/NoticeEvents.h"
+#include "hud/TownIcon.h"
+#include "ui/Functions.h"
+#include "ui/Navigation.h"
+#include "ui/widgets/List.h"
+
+namespace {
+using namespace FunctionIDS;
+constexpr int SETTING = 0; // always open, so it has no function
+constexpr int DUELS[] = {Arena, Ring, Pvp, Team3v3};
+constexpr int TEN_DRAWS = 91280001; // goods that pay for them
+constexpr float ICON_SCALE = 1.24f;
+enum Column { LEFT, GRID, RIGHT };
+
+bool leftOfAny(std::span<const int> functions)
+{
+	return std::any_of(functions.begin(), functions.end(), [](int it) { return the<Functions>().timesLeft(it) > 0; });
+}
+
+bool mayDraw()
+{
+	const auto &functions = the<Functions>();
+	return functions.timesLeft(Draw) > 0 || the<PackController>().get_good_num_by_base_good_id(TEN_DRAWS) > 0 ||
+		   (functions.isOpen(DrawGolden) && functions.timesLeft(DrawGolden) > 0);
+}
+
+// What an icon says. The town's button that leads here has rules of its own.
+enum Says { NOTHING, HOW_MANY, SOME_LEFT, TO_DO, LIVE, OF_DUELS, OF_DRAWS, OF_ANSWERS };
+
+void mark(Node &icon, int function, Says says)
+{
+	const auto &functions = the<Functions>();
+	switch(says) {
+	case HOW_MANY: return showNumber(icon, functions.timesLeft(function));
+	case SOME_LEFT: return showNotice(icon, functions.timesLeft(function) > 0);
+	case TO_DO: return showNotice(icon, functions.anythingToDo(function));
+	case LIVE: return showGlow(icon, functions.isLive(function));
+	case OF_DUELS:
+		showGlow(icon, functions.isLive(Pvp) && functions.timesLeft(Pvp) > 0);
+		return showNotice(icon, leftOfAny(DUELS));
+	case OF_DRAWS: return showNotice(icon, mayDraw());
+	case OF_ANSWERS: return showNotice(icon, functions.isMarked(TownOffer::CustomerService));
+	case NOTHING: return;
+	}
+}
+
+// Guides whose second step is a tap on an icon here; their first brought the player to the grid.
+constexpr struct {
+	int guide, function; // 0: the grid has no icon for it
+} GUIDES[] = {
+	{GuideId::GUIDE_ARENA, Arena},
+	{GuideId::GUIDE_PVP, Arena},
+	{GuideId::GUIDE_TEAM_3V3, Arena},
+	{GuideId::GUIDE_EATING_GAME, EatingGame},
+	{GuideId::GUIDE_ELITE_DUNGEON, EliteDungeon},
+	{GuideId::GUIDE_GUARD_BARRIER, GuardBarrier},
+	{GuideId::GUIDE_DRAW, Draw},
+	{GuideId::GUIDE_DRAW_GOLDEN, Draw},
+	{GuideId::GUIDE_EXP_DUNGEON, ExpDungeon},
+	{GuideId::GUIDE_TRIAL_DUNGEON, TrialBarrier},
+	{GuideId::GUIDE_TRIAL_DUNGEON_PIXIE, TrialBarrier},
+	{GuideId::GUIDE_TRIAL_DUNGEON_WUSHEN, TrialBarrier},
+	{GuideId::GUIDE_TRIAL_DUNGEON_QILIN, TrialBarrier},
+	{GuideId::GUIDE_TEAM_DUNGEON, TeamDungeon},
+	{GuideId::GUIDE_DAILY_TASK, DailyTask},
+	{GuideId::GUIDE_WORLD_BOSS, WorldBoss},
+	{GuideId::GUIDE_EXPEDITION, Expedition},
+	{GuideId::GUIDE_HUNT, 0},
+	{GuideId::GUIDE_PARKOUR, 0},
+};
+}
+
+struct MainUIEntry::Entry {
+	Column column;
+	const char *word;
+	int function;
+	Says says = NOTHING;
+	const char *screen = nullptr; // where the function's own isn't meant
+};
+
+// Each column in its order.
+constexpr MainUIEntry::Entry MainUIEntry::ENTRIES[] = {
+	{LEFT, "xinfeng", Email, HOW_MANY},
+	{LEFT, "haoyou", Friend, HOW_MANY},
+	{LEFT, "shizhi", SETTING, OF_ANSWERS, "SettingUI"},
+	{GRID, "guoguanzhanjiang", EliteDungeon, SOME_LEFT},
+	{GRID, "shilianzhita", Tower, SOME_LEFT},
+	{GRID, "qunyingpodi", TeamDungeon, HOW_MANY},
+	{GRID, "yifudangguan", GuardBarrier, SOME_LEFT},
+	{GRID, "jingji", Arena, OF_DUELS, "CombatEntry"},
+	{GRID, "shilianfuben", TrialBarrier, HOW_MANY},
+	{GRID, "jingyanfuben", ExpDungeon, HOW_MANY},
+	{GRID, "baowangzhengba", EatingGame, LIVE},
+	{GRID, "shijieboss", WorldBoss, LIVE},
+	{GRID, "duochengzhan", GuildBattle, LIVE},
+	{GRID, "1_qunxiongzhulu", Expedition},
+	{GRID, "1_fujiatianxia", DailyTask, HOW_MANY},
+	{GRID, "1_shenyuanzhaohuan", Abyss, TO_DO},
+	{GRID, "1_zhanshensai", Mars, LIVE},
+	{GRID, "duoqizhan", Team3v3, LIVE},
+	{RIGHT, "choujiang", Draw, OF_DRAWS},
+	{RIGHT, "xiaoxiong", Demon, HOW_MANY},
+	{RIGHT, "paihangbang", Rank},
+};
+
+std::vector<const MainUIEntry::Entry *> MainUIEntry::shownIn(int column)
+{
+	const auto &functions = the<Functions>();
+	std::vector<const Entry *> shown;
+	for(auto &it : ENTRIES)
+		if(it.column == column &&
+		   (it.function == SETTING || (functions.isOpen(it.function) && functions.inSeason(it.function))))
+			shown.push_back(&it);
+	return shown;
+}
+
+void MainUIEntry::initUI()
+{
+	the<SacredWeaponController>().erase_return_info();
+	stopForScreen();
+	on("menuItemcloseDlg", [this] { hideDlg(); });
+	makeList("nodeList_1", 1, 3).set_data(shownIn(LEFT));
+	makeList("nodeList_3", 1, 3).set_data(shownIn(RIGHT));
+	grid = &makeList("nodeList_2", 4, 4);
+	fillGrid();
+	showMarks();
+	keep(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { check(); }));
+}
+
+void MainUIEntry::destroy(bool)
+{
+	cells.clear();
+}
+
+MainUIEntry::Entries &MainUIEntry::makeList(const char *place, int columns, int rows)
+{
+	auto &list = Entries::in(node(place), {.repeat_x = columns, .repeat_y = rows, .enable_scroll = false, .enable_click = false});
+	list.renderItemHandler = [this](ListItem &cell, const Entry *entry) { renderItem(cell, *entry); };
+	return list;
+}
+
+void MainUIEntry::fillGrid()
+{
+	for(auto &it : ENTRIES)
+		if(it.column == GRID)
+			cells.erase(it.function);
+	grid->set_data(shownIn(GRID));
+	grid->refresh();
+}
+
+void MainUIEntry::renderItem(ListItem &cell, const Entry &entry)
+{
+	auto &icon = cell.make<TownIcon>(entry.word, [this, &entry] { tapped(entry); });
+	icon.setScale(ICON_SCALE);
+	cells[entry.function] = &icon;
+	const auto isNew = [](int function) { return the<RoleController>().isNewOpenfunction(function); };
+	if(entry.says == OF_DUELS ? std::any_of(std::begin(DUELS), std::end(DUELS), isNew) : isNew(entry.function))
+		showNew(icon);
+}
+
+void MainUIEntry::tapped(const Entry &entry)
+{
+	if(entry.screen)
+		openFromTown(SETTING, entry.screen);
+	else {
+		stopForScreen();
+		goToFunction(entry.function);
+	}
+	the<RoleController>().removeNewOpenfunction(entry.function);
+}
+
+void MainUIEntry::showMarks()
+{
+	for(auto &it : ENTRIES)
+		if(const auto cell = cells.find(it.function); cell != cells.end())
+			mark(*cell->second, it.function, it.says);
+}
+
+// The battle for the flags comes and goes while the grid is open.
+void MainUIEntry::check()
+{
+	const auto shown = shownIn(GRID);
+	const bool comes = std::any_of(shown.begin(), shown.end(), [](auto *it) { return it->function == Team3v3; });
+	if(comes != cells.contains(Team3v3))
+		fillGrid();
+	showMarks();
+}
+
+// ---------------------------------------------------------------- the tutorial
+
+std::span<const GuideReport> MainUIEntry::guideReports() const
+{
+	static const auto REPORTS = [] {
+		std::array<GuideReport, std::size(GUIDES)> reports{};
+		for(size_t i = 0; i < reports.size(); i++)
+			reports[i] = {GUIDES[i].guide, 1};
+		return reports;
+	}();
+	return REPORTS;
+}
+
+GuideTarget MainUIEntry::guideTarget(int guide, int step)
+{
+	for(auto &it : GUIDES)
+		if(const auto cell = cells.find(it.function); it.guide == guide && it.function && step == 2 && cell != cells.end())
+			return {cell->second, {112, 98}, "commonnew_jiugonggeanniu_Normal.png"};
+	return {};
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include "ui/Screen.h"
+#include <map>
+
+template <class Row> class List;
+class ListItem;
+
+// The grid of functions: modes of play in the middle, letters and settings at its left, draws and rankings at its right.
+class MainUIEntry : public Screen<MainUIEntry> {
+public:
+	static constexpr const char *NAME = "MainUIEntry";
+
+	void initUI() override;
+	void destroy(bool keepTextures) override;
+	std::span<const GuideReport> guideReports() const override;
+	GuideTarget guideTarget(int guide, int step) override;
+
+private:
+	struct Entry;
+	static const Entry ENTRIES[];
+	using Entries = List<const Entry *>;
+
+	Entries &makeList(const char *place, int columns, int rows);
+	void renderItem(ListItem &cell, const Entry &entry);
+	void tapped(const Entry &entry);
+	void fillGrid();
+	void showMarks();
+	void check();
+	static std::vector<const Entry *> shownIn(int column);
+
+	Entries *grid = nullptr;
+	std::map<int, Node *> cells; // icons by their functions
+};

@@ -1,0 +1,30 @@
+#include "features/main/PlayingMethodController.h"
+#include "features/main/CombatEntry.h"
+#include "features/main/MainUIEntry.h"
+#include "hud/NoticeEvents.h"
+#include "net/GameSocket.h"
+#include "net/messages/pt_13.h"
+#include "ui/Screens.h"
+
+void PlayingMethodController::start()
+{
+	the<Screens>().enter<MainUIEntry>();
+	the<Screens>().enter<CombatEntry>();
+	the<GameSocket>().on<SCMD13300>([this](const SCMD13300 &told) {
+		for(auto &mode : told.fun_remain_times)
+			times[mode.function_id] = mode.remain_times;
+		the<Screens>().finishPullCmd(told);
+		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
+	});
+}
+
+void PlayingMethodController::requestTimes()
+{
+	the<GameSocket>().send(CCMD13300{});
+}
+
+int PlayingMethodController::timesLeft(int function) const
+{
+	const auto it = times.find(function);
+	return it == times.end() ? 0 : it->second;
+}

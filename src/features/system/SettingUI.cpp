@@ -1,0 +1,160 @@
+#include "features/system/SettingUI.h"
+#include "app/GameMgr.h"
+#include "app/PlatformSdk.h"
+#include "config/GameCfg.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Controls.h"
+#include "features/customerservice/CustomerServiceController.h"
+#include "features/system/PushController.h"
+#include "scene/SceneController.h"
+#include "ui/AlertManager.h"
+#include "ui/FloatingMsg.h"
+#include "ui/widgets/List.h"
+#include "ui/widgets/Tab.h"
+
+namespace {
+constexpr int PUSH = 2;		 // the tab
+constexpr int EGGS = 20;	 // taps that do nothing
+constexpr float LOUDEST = 100, STANDARD = 50;
+constexpr double REST = 0.3; // seconds until the player hears how loud effects are now
+
+// It runs inside another program, which shows no reminders.
+bool isMiniGame()
+{
+	return the<GameCfg>().platform == "minigame";
+}
+
+bool othersHidden()
+{
+	return the<SettingManager>().getSettingByKey(SETTING_KEY_HIDE_OTHERS) != 0;
+}
+}
+
+void SettingUI::initUI()
+{
+	Tab tabs({.items = {&node<MenuItem>("btnBasic"), &node<MenuItem>("btnPush"), &node<MenuItem>("btnCustomerService")},
+		 .labels = {&node<Label>("ttfBasic"), &node<Label>("ttfPush"), &node<Label>("ttfCustomerService")},
+		 .views = {&node("nodeBasic"), &node("nodePush"), &node("nodeCustomerService")}});
+	initBasic();
+	if(isMiniGame())
+		tabs.set_tab_visible(PUSH, false);
+	else
+		initPush();
+	on("onContactCustomerService", [] { the<Screens>().show("CustomerServiceUI"); });
+	keep(the<Event>().Register(ON_CUSTOMER_SERVICE_QUERY_RESPONSE, [this] { refreshCustomerServiceContact(); }));
+	refreshCustomerServiceContact();
+	the<CustomerServiceController>().query_contact_info();
+}
+
+void SettingUI::destroy(bool)
+{
+	if(!isMiniGame())
+		the<PushController>().save_conf();
+}
+
+void SettingUI::initBasic()
+{
+	soundSetting();
+	onButton("onDefaultSetting", [this] { onDefaultSetting(); });
+	onButton("onReback", [] { the<GameMgr>().reset(); });
+	on("menuItemShowHideOthers", [this] { setOthersHidden(!othersHidden()); });
+	on("onClickEgg", [this] { onClickEgg(); });
+	node<MenuItem>("btnShowHide").setSelected(othersHidden());
+	const bool userCenter = the<GameCfg>().showUserCenterBtn;
+	node("btnUserCenter").setVisible(userCenter);
+	onButton("onUserCenter", [userCenter] {
+		if(userCenter)
+			the<PlatformSdk>().enterUserCenter();
+	});
+	if(!userCenter) // the two that are left stand in the middle of the row
+		node("btnRelogin").setX(node("btnUserCenter").position().x);
+}
+
+// ---------------------------------------------------------------- sound and other players
+
+void SettingUI::soundSetting()
+{
+	auto &sounds = the<SoundManager>();
+	music = &volume("nodeMusic", "ttfMusic", SETTING_KEY_MUSIC_VOLUME, [&](float to) { sounds.setMusicVolume(to); });
+	effects = &volume("nodeEffect", "ttfEffect", SETTING_KEY_EFFECT_VOLUME, [&, this](float to) {
+		sounds.setEffectsVolume(to);
+		const int change = ++*effectChanges;
+		the<Timers>().after(REST, [&sounds, change, latest = effectChanges] {
+			if(change == *latest) // the slider rests
+				sounds.playButtonClickEffect();
+		});
+	});
+}
+
+Slider &SettingUI::volume(const char *place, const char *label, SettingKey key, std::function<void(float)> apply)
+{
+	auto &slider = node<Slider>(place);
+	auto &number = node<Label>(label);
+	slider.setRange(0, LOUDEST);
+	slider.setValue(LOUDEST * the<SettingManager>().getSettingByKey(key).value_or(0));
+	number.setText(std::to_string(std::lround(slider.value())));
+	slider.onChange = [key, &number, apply = std::move(apply)](float value) {
+		number.setText(std::to_string(std::lround(value)));
+		the<SettingManager>().changeSetting(key, value / LOUDEST);
+		apply(value / LOUDEST);
+	};
+	return slider;
+}
+
+void SettingUI::onDefaultSetting()
+{
+	the<SettingManager>().reset();
+	for(Slider *slider : {music, effects})
+		slider->setValue(STANDARD);
+	setOthersHidden(othersHidden());
+	showMsg(text("set.default_tip"));
+}
+
+void SettingUI::setOthersHidden(bool hidden)
+{
+	the<SceneController>().setOtherRoleVisible(!hidden);
+	the<SettingManager>().changeSetting(SETTING_KEY_HIDE_OTHERS, hidden);
+	node<MenuItem>("btnShowHide").setSelected(hidden);
+}
+
+void SettingUI::onClickEgg()
+{
+	if(++eggs > EGGS)
+		showAlert(AlertOK{.content = text("set.credits")});
+}
+
+// ---------------------------------------------------------------- reminders
+
+void SettingUI::initPush()
+{
+	using Item = PushController::Item;
+	auto &list = List<Item *>::in(node("nodePushListBg"), {.repeat_x = 2, .repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
+	list.renderItemHandler = [](ListItem &cell, Item *item) {
+		Layout &form = cell.load("ui/shezhi_push", {{"onCheck", [item](int, Node &button) {
+													   the<SoundManager>().playButtonClickEffect();
+													   item->selected = !item->selected;
+													   static_cast<MenuItem &>(button).setSelected(item->selected);
+												   }}});
+		form.node<Label>("ttfName").setText(item->name);
+		form.node<MenuItem>("btnCheck").setSelected(item->selected);
+	};
+	std::vector<Item *> items;
+	for(Item &item : the<PushController>().display_items)
+		items.push_back(&item);
+	list.set_data(std::move(items));
+}
+
+// ---------------------------------------------------------------- customer service
+
+void SettingUI::refreshCustomerServiceContact()
+{
+	const auto &service = the<CustomerServiceController>();
+	if(const auto &contact = service.query_contact_info_response) {
+		node<Label>("ttfCustomerServicePhoneNum").setText(contact->phone_num);
+		node<Label>("ttfCustomerServiceQQNum").setText(contact->qq_num);
+		node<Label>("ttfCustomerServiceQQGroup").setText(contact->qq_group);
+	}
+	for(const char *mark : {"sprNotice", "sprNoticeTab"})
+		node(mark).setVisible(service.checkNewReply());
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "core/SettingManager.h"
+#include "ui/Screen.h"
+
+class Slider;
+
+// The player's settings: sound and other players, reminders, and how to reach the customer service.
+class SettingUI : public Screen<SettingUI> {
+public:
+	static constexpr const char *NAME = "SettingUI";
+
+	void initUI() override;
+	void destroy(bool keepTextures) override;
+
+private:
+	void initBasic();
+	void initPush();
+	void soundSetting();
+	Slider &volume(const char *place, const char *label, SettingKey key, std::function<void(float)> apply);
+	void onDefaultSetting();
+	void setOthersHidden(bool hidden);
+	void onClickEgg();
+	void refreshCustomerServiceContact();
+
+	Slider *music = nullptr, *effects = nullptr;
+	int eggs = 0;
+	const std::shared_ptr<int> effectChanges = std::make_shared<int>(); // it outlives the screen
+};

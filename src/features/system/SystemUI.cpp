@@ -1,0 +1,27 @@
+#include "features/system/SystemUI.h"
+#include "core/Format.h"
+#include "engine/Controls.h"
+#include "engine/Theatre.h"
+#include "features/system/SystemController.h"
+#include "ui/widgets/Tab.h"
+
+namespace {
+constexpr double INTERVAL = 2; // seconds
+}
+
+void SystemUI::initUI()
+{
+	Tab({.items = {&node<MenuItem>("tabNetwork"), &node<MenuItem>("tabFrame")},
+		 .labels = {&node<Label>("ttfTabNetwork"), &node<Label>("ttfTabFrame")},
+		 .views = {&node("networkNode"), &node("frameNode")}});
+	onButton("menuItemResetNetworkStat", [] { the<SystemController>().reset_triffic_statistic(); });
+	onButton("menuItemSetFpsVisible", [] { the<Theatre>().showFrameRate = !the<Theatre>().showFrameRate; });
+	clock = the<Timers>().every(INTERVAL, [this](double) { refresh(); });
+}
+
+void SystemUI::refresh()
+{
+	const auto now = the<SystemController>().get_network_statistic();
+	node<Label>("ttfSendStat").setText(fill("当前发送:%d字节,总发送:%d字节", {now.cur_send, now.total_send}));
+	node<Label>("ttfRecvStat").setText(fill("当前接收:%d字节,总接收:%d字节", {now.cur_receive, now.total_receive}));
+}

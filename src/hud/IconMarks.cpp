@@ -1,0 +1,61 @@
+#include "hud/IconMarks.h"
+#include "battle/show/SceneEffect_1.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+
+namespace {
+constexpr int EFFECT = 35;
+constexpr float EFFECT_SCALE = 0.8f;
+constexpr double BEHIND = -1, IN_FRONT = 9;
+constexpr TextStyle DIGITS{.size = 18, .outline = 2};
+
+void drop(Node &icon, int mark)
+{
+	if(Node *old = icon.child(mark))
+		old->remove();
+}
+}
+
+void showNotice(Node &icon, bool on, Vec2 at)
+{
+	drop(icon, NOTICE);
+	if(!on)
+		return;
+	const auto mark = std::make_shared<Sprite>("common_gantanhao.png");
+	mark->setPosition(at);
+	icon.add(mark, IN_FRONT, NOTICE);
+}
+
+void showNumber(Node &icon, int count, Vec2 at)
+{
+	drop(icon, NUMBER);
+	if(count <= 0)
+		return;
+	const auto badge = std::make_shared<Node>();
+	badge->setPosition(at);
+	badge->make<Sprite>("mainUI_jiaobiaodi.png");
+	badge->make<Label>(std::to_string(count), DIGITS);
+	icon.add(badge, IN_FRONT, NUMBER);
+}
+
+void showGlow(Node &icon, bool on, int mark, Vec2 at)
+{
+	if(!on)
+		return drop(icon, mark);
+	if(icon.child(mark))
+		return;
+	const auto glow = SceneEffect_1::create(EFFECT, {.removes = false});
+	glow->setScale(EFFECT_SCALE);
+	glow->setPosition(at);
+	icon.add(glow, BEHIND, mark);
+}
+
+void showNew(Node &icon)
+{
+	constexpr const char *NAME = "new";
+	if(icon.find(NAME))
+		return;
+	auto &mark = icon.make<Sprite>("common_xin.png");
+	mark.name = NAME;
+	mark.setPosition(-ICON_CORNER.x, ICON_CORNER.y);
+}

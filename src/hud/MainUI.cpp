@@ -1,0 +1,249 @@
+#include "hud/MainUI.h"
+#include "app/GameMgr.h"
+#include "config/GameCfg.h"
+#include "core/Enums.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Controls.h"
+#include "features/chat/LatestChat.h"
+#include "features/main/PlayingMethodController.h"
+#include "features/role/BuyPsUI.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "features/skill/SkillController.h"
+#include "features/system/WebNoticeUI.h"
+#include "features/task/NpcDialog.h"
+#include "features/task/TaskController.h"
+#include "hud/FunctionNotice.h"
+#include "hud/Huds.h"
+#include "hud/IconMarks.h"
+#include "hud/Joystick.h"
+#include "hud/NoticeEvents.h"
+#include "hud/TaskTracker.h"
+#include "hud/TownIcon.h"
+#include "hud/TownStatus.h"
+#include "ui/NodeTools.h"
+#include "ui/UIMgr.h"
+#include <utility>
+
+namespace {
+constexpr double SLIDE = 0.2, A_MOMENT = 0.2; // seconds
+constexpr float PRESSED = 0.8f;
+constexpr int ATTRIBUTES = 2, STRATEGY = 2; // tabs
+
+constexpr struct {
+	int tag;
+	Vec2 away; // where it slides under a dialog
+} BLOCKS[] = {{1000, {-200, 200}}, {2000, {200, 200}},	 {3000, {200, -200}},
+			  {4000, {0, -200}},   {5000, {-200, -200}}, {6000, {0, 200}}};
+constexpr int BAR = 4000; // it makes room for the ring
+
+constexpr struct {
+	IconGroup group;
+	int block, area;
+} GROUPS[] = {{IconGroup::modules, 3000, 3300}, {IconGroup::misc, 1000, 1100}, {IconGroup::functions, 2000, 2200}};
+}
+
+MainUI::MainUI()
+	: Hud("ui/MainUI"), ring(*groupNode(IconGroup::modules), node("expanseBtn"), node("sprShade"), *block(BAR)),
+	  misc(*groupNode(IconGroup::misc)), offers(*this)
+{
+	const float scale = the<GameMgr>().getScaleFactor();
+	for(auto &[tag, away] : BLOCKS) {
+		Node *its = block(tag);
+		blocks.push_back({its, its->position(), its->position() + away * scale});
+	}
+	mJoystick = &block(5000)->child(5100)->make<Joystick>();
+	Node &chat = node("nodeChat");
+	chat.make<LatestChat>(chat.size());
+	takeHandlers();
+	updateMainRoleHeadImg();
+	updateRoleInfo(*this);
+	updateTaskInfo(*this);
+	redrawAll();
+	offers.update();
+	offers.checkRecommendFriends(false);
+	the<PlayingMethodController>().requestTimes();
+	hearEvents();
+	the<UIMgr>().fadeTownHud = [](bool out) {
+		if(MainUI *town = the<Huds>().get<MainUI>())
+			out ? town->fadeOut() : town->fadeIn();
+	};
+	run(sequence(wait(A_MOMENT), call([] {
+					 the<SkillController>().check_skill_activate_notice();
+					 the<RoleController>().check_pending_open_function();
+					 the<OpenFunction>().showNext();
+				 })));
+}
+
+void MainUI::cleaned()
+{
+	subscriptions.clear();
+	the<OpenFunction>().leaveTown();
+	Hud::cleaned();
+}
+
+// ---------------------------------------------------------------- controls
+
+void MainUI::takeHandlers()
+{
+	const auto opens = [this](const char *button, const char *screen, std::optional<int> number = {}) {
+		node<MenuItem>(button).onTap = [=](int, MenuItem &) { openFromTown(0, screen, number); };
+	};
+	opens("btnHead", "CharacterUI", ATTRIBUTES);
+	opens("btnPower", "TargetUI", STRATEGY);
+	opens("btnRecharge", "RechargeUI", true);
+	opens("btnMoneyExchange", "CampBankUI");
+	opens("btnAddStrength", "BuyPsUI");
+	opens("btnChat", "ChatUI");
+	opens("btnFunctions", "MainUIEntry");
+	opens("menuItemRecommendFriends", "RecommendFriendsUI");
+	node<MenuItem>("btnAnnounce").onTap = [](int, MenuItem &) {
+		stopForScreen();
+		WebNoticeUI::showDlg(the<GameCfg>().game_web_notice_url);
+	};
+	node<MenuItem>("expanseBtn").onTap = [this](int, MenuItem &) { ring.onExpanse(); };
+	auto &stamina = node<PushButton>("btnCheckStrength");
+	stamina.on = [&stamina](PushButton::Happening what) {
+		if(what == PushButton::Happening::down)
+			BuyPsUI::showDlg(getNodeWorldSpaceRect(stamina).middle());
+		else
+			BuyPsUI::closeDlgWithAnimate();
+	};
+	node<PushButton>("btnTask").on = [this](PushButton::Happening what) {
+		using enum PushButton::Happening;
+		if(what == down)
+			the<SoundManager>().playButtonClickEffect();
+		node("nodeTask").setScale(what == down || what == movedIn ? PRESSED : 1);
+		if(what == upInside)
+			followCurrentTask();
+	};
+}
+
+void MainUI::updateGamepad(const std::set<std::string> &pressed)
+{
+	const auto before = std::exchange(mLastGamepadState, pressed);
+	const auto fresh = [&](const char *key) { return pressed.contains(key) && !before.contains(key); };
+	if(fresh("buttonX") || (choosing && fresh("buttonBack"))) {
+		choosing = !choosing;
+		focus.leave();
+	}
+	const std::set<std::string> none;
+	mJoystick->updateGamepadState(choosing ? none : pressed);
+	if(choosing)
+		focus.update(*this, pressed);
+	if(!fresh("buttonB"))
+		return;
+	if(NpcDialog *talk = NpcDialog::standing())
+		talk->continueTask();
+	else
+		followCurrentTask();
+}
+
+void MainUI::mainRoleChanged(bool alsoItsHead)
+{
+	if(alsoItsHead)
+		updateMainRoleHeadImg();
+}
+
+// ---------------------------------------------------------------- events
+
+void MainUI::hearEvents()
+{
+	hear(ON_ROLE_ATTR_UPDATED, [this] { updateRoleInfo(*this); });
+	hear(ON_MAINUI_MISC_INFO_CHANGE, [this] { redraw(IconGroup::misc); });
+	hear(ON_TASK_STATUS_CHANGE, [this] { updateTaskInfo(*this); });
+	hear(ON_FUNCTION_OPEN, [](int id) { the<OpenFunction>().showOpenFunctionEffect(id); });
+	hear(ON_SKILL_ACTIVATABLE_NOTICE, [](int skill) { the<OpenFunction>().showOpenFunctionEffect(skill); });
+	hear(ON_FUNCTION_STATUS_CHANGE, [this] { redrawAll(); });
+	hear(MAINUI_MISC_NUM_CHANGE, [this](int icon, int count) {
+		misc.onNumChange(icon, count);
+		misc.check_misc_notice();
+	});
+	hear(ON_CHECK_NOTICE_UPDATE, [this] { checkNotice(IconGroup::modules); });
+	hear(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { checkNotice(IconGroup::functions); });
+	for(auto event : {ON_TEAM_DUNGEON_INVITATION_STATUS, ON_ABYSS_INVITE_RECEIVED, ON_TEAM_3V3_INVITATION_STATUS,
+					  ON_CAMPWAR_ASSIST_INVITATION, ON_ONE_YUAN_ACTIVITY_STATUS, ON_TEN_YUAN_ACTIVITY_STATUS,
+					  ON_UPDATE_FIRSTRECHARGE_STATE})
+		hear(event, [this] { offers.update(); });
+	hear(ON_RECOMMEND_FRIENDS, [this](int flag) { offers.checkRecommendFriends(flag == 1); });
+}
+
+// ---------------------------------------------------------------- groups of icons
+
+Node *MainUI::groupNode(IconGroup group) const
+{
+	for(auto &it : GROUPS)
+		if(it.group == group)
+			return block(it.block)->child(it.area);
+	return nullptr;
+}
+
+Vec2 MainUI::placeOf(IconGroup group, int icon) const
+{
+	const Vec2 place = group == IconGroup::modules ? ring.placeOf(icon)
+					   : group == IconGroup::misc  ? misc.placeOf(icon)
+												   : Vec2();
+	return groupNode(group)->worldOf(place);
+}
+
+void MainUI::redraw(IconGroup group)
+{
+	if(group == IconGroup::modules)
+		ring.updateModuleInfo();
+	if(group == IconGroup::misc) {
+		misc.updateMiscInfo();
+		misc.check_misc_num();
+	}
+	checkNotice(group);
+	auto &opened = the<OpenFunction>();
+	if(Node *icons = groupNode(group)->child(1))
+		for(Node *icon : icons->children())
+			if(opened.takeNewlyOpen(group, icon->tag))
+				showGlow(*icon, true);
+	opened.showOpenFuntionGuide(group);
+}
+
+void MainUI::redrawAll()
+{
+	for(auto &it : GROUPS)
+		redraw(it.group);
+}
+
+void MainUI::checkNotice(IconGroup group)
+{
+	if(group == IconGroup::modules)
+		return ring.check_module_notice();
+	if(group == IconGroup::misc)
+		return misc.check_misc_notice();
+	const auto notice = functionNotice();
+	Node &button = *groupNode(group)->child(1);
+	showNotice(button, notice.marked);
+	showGlow(button, notice.live);
+}
+
+// ---------------------------------------------------------------- under dialogs and guides
+
+void MainUI::fadeOut()
+{
+	for(auto &it : blocks) {
+		it.node->stopActions();
+		it.node->run(moveTo(SLIDE, it.away));
+	}
+}
+
+void MainUI::fadeIn()
+{
+	for(auto &it : blocks) {
+		it.node->stopActions();
+		if(it.node->tag != BAR || ring.folded())
+			it.node->run(moveTo(SLIDE, it.home));
+	}
+}
+
+void MainUI::set_icon_visible_for_guide(bool on)
+{
+	groupNode(IconGroup::misc)->setVisible(on);
+	for(const char *name : {"menuAdjustIcons", "btnFunctions", "menuItemRecommendFriends", "nodeFirstRecharge"})
+		node(name).setVisible(on);
+}

@@ -1,0 +1,220 @@
+#include "hud/ModuleRing.h"
+#include "core/Enums.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Theatre.h"
+#include "features/role/RoleController.h"
+#include "features/wing/WingController.h"
+#include "hud/HudGuide.h"
+#include "hud/IconMarks.h"
+#include "hud/TownIcon.h"
+#include "ui/Functions.h"
+#include "ui/ScreenLock.h"
+#include <utility>
+
+namespace {
+constexpr double UNIT = 0.35, HALF = UNIT / 2, BAR = 0.1; // seconds
+constexpr float CROSS = 135;							  // degrees: the button's plus closes the open ring
+constexpr float CELL = 90, MARGIN = 10, BAR_DROP = -120;
+constexpr Vec2 MALL{0, 100}, BUTTON_CORNER{36, 36};
+constexpr int SECOND_ROW = 7, THIRD_ROW = 11; // their first icons
+
+constexpr struct {
+	Module module;
+	const char *word;
+	int function;
+	const char *screen;
+	bool marks = true;
+} MODULES[] = {
+	{Module_pack, "baoguo", FunctionIDS::Pack, "CharacterUI"},
+	{Module_weapon, "shenbing", FunctionIDS::SacredWeapon, "SacredWeaponUI"},
+	{Module_strengthen, "duanzao", FunctionIDS::Strengthen, "EquipUI"},
+	{Module_skill, "jineng", FunctionIDS::Skill, "TalentAndSkillUI"},
+	{Module_mount, "zuoqi", FunctionIDS::Mount, "ZuoqiUI"},
+	{Module_wing, "chibang", FunctionIDS::Wing, "WingUI", false},
+	{Module_general, "mingjiang", FunctionIDS::General, "GeneralUI"},
+	{Module_camp, "bingying", FunctionIDS::Camp, "CampUI"},
+	{Module_attform, "pozheng", FunctionIDS::AttForm, "AttackFormUI"},
+	{Module_shining, "1_wuqizhuling", FunctionIDS::ShiningWeapon, "ShiningWeaponUI"},
+	{Module_handbook, "1_gonglue", FunctionIDS::Handbook, "HandbookUI", false},
+	{Module_mall, "1_shangcheng", FunctionIDS::Mall, "MallUI", false},
+	{Module_task, "renwu", FunctionIDS::Task, "TaskUI"},
+	{Module_union, "lianmeng", FunctionIDS::Union, "UnionListUI"},
+};
+
+const char *screenNow(Module module, const char *usual)
+{
+	if(module == Module_union && the<RoleController>().get_guild_id())
+		return "UnionUI";
+	return module == Module_wing && the<WingController>().getOpenWingUIFlag() ? "TriedWingUI" : usual;
+}
+
+std::vector<int> openModules()
+{
+	std::vector<int> open;
+	for(auto &it : MODULES)
+		if(the<Functions>().isOpen(it.function))
+			open.push_back(it.module);
+	return open;
+}
+}
+
+std::map<int, Vec2> modulePlaces(std::span<const int> open)
+{
+	std::map<int, Vec2> places;
+	int count = 0, row = 0, column = 0, stacked = 0;
+	for(int module : open) {
+		count++;
+		if(count == SECOND_ROW || count == THIRD_ROW) {
+			row++;
+			column = 0;
+		}
+		if(module > Module_mall)
+			places[module] = {0, CELL * ++stacked + MARGIN}; // straight above the button
+		else
+			places[module] = {-CELL * ++column - MARGIN, CELL * row + MARGIN};
+	}
+	return places;
+}
+
+ModuleRing::ModuleRing(Node &place, Node &expanseBtn, Node &shade, Node &bar)
+	: place(place), expanseBtn(expanseBtn), shade(shade), bar(bar)
+{
+}
+
+ModuleRing::~ModuleRing()
+{
+	release(); // a battle may begin while the icons fly
+}
+
+void ModuleRing::release()
+{
+	if(const auto layer = lock.lock(); layer && layer->parent())
+		the<ScreenLock>().unlockScreen();
+	lock.reset();
+}
+
+Node *ModuleRing::icon(int module) const
+{
+	const Node *icons = place.child(1);
+	return icons ? icons->child(module) : nullptr;
+}
+
+Vec2 ModuleRing::placeOf(int module) const
+{
+	const auto places = modulePlaces(openModules());
+	const auto it = places.find(module);
+	return mflag || it == places.end() ? Vec2() : it->second;
+}
+
+void ModuleRing::updateModuleInfo()
+{
+	place.removeAll();
+	const auto icons = std::make_shared<Node>();
+	place.add(icons, 0, 1);
+	modules = modulePlaces(openModules());
+	for(auto &it : MODULES) {
+		if(!modules.contains(it.module))
+			continue;
+		const auto icon = std::make_shared<TownIcon>(it.word, [this, it] {
+			const bool fights = it.module == Module_union && the<Functions>().isLive(it.function);
+			if(Node *tapped = this->icon(it.module); tapped && !fights)
+				showGlow(*tapped, false);
+			openFromTown(it.function, screenNow(it.module, it.screen));
+		});
+		icon->passOpacity(true);
+		icon->setPosition(!mflag ? modules[it.module] : it.module == Module_mall ? MALL : Vec2());
+		icon->setVisible(!mflag || it.module == Module_mall);
+		icons->add(icon, 0, it.module);
+	}
+	if(std::exchange(flying, false))
+		for(auto &[module, at] : modules)
+			landed(module);
+}
+
+// A mark of the guild stays in the ring; its battles show on the button too.
+void ModuleRing::check_module_notice()
+{
+	const auto &functions = the<Functions>();
+	bool any = false;
+	for(auto &it : MODULES) {
+		if(!it.marks)
+			continue;
+		const bool marked = functions.isMarked(it.function), live = functions.isLive(it.function);
+		any = any || (it.module == Module_union ? live : marked);
+		if(Node *its = icon(it.module)) {
+			showNotice(*its, marked);
+			if(it.module == Module_union)
+				showGlow(*its, live);
+		}
+	}
+	showNotice(*expanseBtn.parent(), any, BUTTON_CORNER); // the button itself turns
+}
+
+void ModuleRing::onExpanse()
+{
+	the<SoundManager>().playEffect("sound/ui/expanse_menu.mp3");
+	if(isRingGuide()) {
+		if(!mflag)
+			return;
+		lock = the<ScreenLock>().lockScreen().weak_from_this();
+	}
+	mflag = !mflag;
+	bar.stopActions();
+	bar.run(moveTo(BAR, {the<Theatre>().visibleSize().width / 2, mflag ? 0 : BAR_DROP}));
+	expanseBtn.stopActions();
+	expanseBtn.run(rotateTo(HALF, mflag ? 0 : CROSS));
+	shade.stopActions();
+	shade.run(fadeTo(HALF, mflag ? 0 : 255));
+	mflag ? fold() : unfold();
+}
+
+void ModuleRing::unfold()
+{
+	for(auto &[module, to] : modules)
+		if(Node *its = icon(module)) {
+			flying = true;
+			flyOut(module, *its, to);
+		}
+	if(!flying)
+		release();
+}
+
+void ModuleRing::flyOut(int module, Node &icon, Vec2 to)
+{
+	auto &button = static_cast<TownIcon &>(icon).button();
+	icon.stopActions();
+	icon.setOpacity(0);
+	icon.setVisible(true);
+	button.setEnabled(false);
+	icon.run(fadeIn(HALF));
+	icon.run(sequence(ease(Ease::backOut, moveTo(UNIT, to)), call([this, module, &button] {
+						  landed(module);
+						  flying = false;
+						  button.setEnabled(true);
+					  })));
+}
+
+void ModuleRing::fold()
+{
+	for(auto &[module, from] : modules) {
+		Node *its = icon(module);
+		if(!its)
+			continue;
+		its->stopActions();
+		its->setOpacity(255);
+		static_cast<TownIcon *>(its)->button().setEnabled(module == Module_mall);
+		if(module == Module_mall) {
+			its->run(moveTo(HALF, MALL));
+			continue;
+		}
+		its->run(fadeOut(HALF));
+		its->run(sequence(moveTo(HALF, {}), hide()));
+	}
+}
+
+void ModuleRing::landed(int module)
+{
+	ringIconLanded(module);
+	release();
+}

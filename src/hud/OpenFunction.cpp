@@ -1,0 +1,219 @@
+#include "hud/OpenFunction.h"
+#include "battle/show/SceneEffect_1.h"
+#include "core/Enums.h"
+#include "core/Log.h"
+#include "engine/Action.h"
+#include "engine/Theatre.h"
+#include "features/guide/GuideManager.h"
+#include "hud/Huds.h"
+#include "hud/MainUI.h"
+#include "scene/Game.h"
+#include "scene/actors/MainRole.h"
+#include "ui/NodeTools.h"
+#include "ui/Portraits.h"
+#include "ui/UIMgr.h"
+#include <utility>
+
+namespace {
+constexpr int BANNER = 202, RAYS = 36; // effects: the one with the words ends by itself
+constexpr const char *WORDS = "wenzi";
+constexpr double FLIGHT = 1; // seconds
+constexpr float SUDDENLY = 12;
+constexpr double OVER_ALL = 100;
+
+using namespace FunctionIDS;
+using enum IconGroup;
+constexpr struct {
+	int function;
+	const char *word;
+	IconGroup group;
+	int target = 0; // the grid has no place of its own for each
+} ENTRIES[] = {
+	{Strengthen, "qianghua", modules, Module_strengthen},
+	{StrengthenInlay, "xiangqian", modules, Module_strengthen},
+	{StrengthenUpgradeQuality, "shengjie", modules, Module_strengthen},
+	{Skill, "jineng", modules, Module_skill},
+	{FunctionIDS::Mount, "zuoqi", modules, Module_mount},
+	{MountTrain, "zuoqipeiyang", modules, Module_mount},
+	{MountUpgrade, "zuoqijinjie", modules, Module_mount},
+	{MountStrengthen, "zuoqiqianghua", modules, Module_mount},
+	{MountEquip, "1_zuoqizhuangbei", modules, Module_mount},
+	{Union, "lianmeng", modules, Module_union},
+	{Camp, "bingying", modules, Module_camp},
+	{CampWar, "gongchengluedi", modules, Module_camp},
+	{AttForm, "pozheng", modules, Module_attform},
+	{SacredWeapon, "shenbing", modules, Module_weapon},
+	{EverydayTask, "richangrenwu", modules, Module_task},
+	{Wing, "chibang", modules, Module_wing},
+	{ShiningWeapon, "1_wuqizhuling", modules, Module_shining},
+	{Handbook, "1_gonglue", modules, Module_handbook},
+	{Pack, "baoguo", modules, Module_pack},
+	{General, "mingjiang", modules, Module_general},
+	{Reward, "jiangli", misc, Misc_reward},
+	{Arena, "jingjichang", functions},
+	{Pvp, "longzhanbahuang", functions},
+	{EatingGame, "baowangzhengba", functions},
+	{GuardBarrier, "yifudangguan", functions},
+	{EliteDungeon, "guoguanzhanjiang", functions},
+	{WorldBoss, "shijieboss", functions},
+	{TeamDungeon, "qunyingpodi", functions},
+	{Hunt, "xutianweilie", functions},
+	{TrialBarrier, "shilianfuben", functions},
+	{Demon, "xiaoxiong", functions},
+	{Tower, "shilianzhita", functions},
+	{Abyss, "1_shenyuanzhaohuan", functions},
+	{Draw, "choujiang", functions},
+	{DrawGolden, "choujiang", functions},
+	{DrawGolden2, "choujiang", functions},
+	{Team3v3, "duoqizhan", functions},
+	{Ring, "yanwuchang", functions},
+	{ExpDungeon, "jingyanfuben", functions},
+	{Expedition, "1_qunxiongzhulu", functions},
+	{Mars, "1_zhanshensai", functions},
+	{DailyTask, "1_fujiatianxia", functions},
+	{TrialBarrier_PIXIE, "1_bixieguan", functions},
+	{TrialBarrier_WUSHEN, "1_wushenguan", functions},
+	{TrialBarrier_QILIN, "1_qilinguan", functions},
+};
+
+MainUI *town()
+{
+	return the<Huds>().get<MainUI>();
+}
+
+std::shared_ptr<Sprite> iconOf(int id, const char *word)
+{
+	if(!word)
+		return getSkillIcon(id);
+	const std::string name = std::string("mainUI_") + word;
+	return std::make_shared<Sprite>(the<Frames>().find(name + "_Normal.png") ? name + "_Normal.png" : name + ".png");
+}
+}
+
+OpenFunction::Entry OpenFunction::getOpenFunctionConf(int id)
+{
+	for(auto &it : ENTRIES)
+		if(it.function == id)
+			return {it.word, it.group, it.target};
+	return getSkillIconSF(id) ? Entry{nullptr, modules, Module_skill} : Entry();
+}
+
+void OpenFunction::showOpenFunctionEffect(int id)
+{
+	queue.push_back(id);
+	showNext();
+}
+
+// What opens together is shown with the highest id first, so the first is taken when all are there.
+void OpenFunction::showNext()
+{
+	if(showing || queue.empty())
+		return;
+	if(MainRole *hero = the<Game>().getMainRole())
+		hero->stand();
+	MainUI *stage = town();
+	if(!stage)
+		return;
+	showing = true;
+	stage->run(call([this] { showEffect(); }));
+}
+
+void OpenFunction::showEffect()
+{
+	while(!queue.empty()) {
+		const auto next = std::max_element(queue.begin(), queue.end());
+		const int id = *next;
+		queue.erase(next);
+		const Entry entry = getOpenFunctionConf(id);
+		if(entry.group != none)
+			return present({id, entry, std::make_shared<Node>()});
+		cclog("-------no conf function_id:%d--------", id);
+	}
+	endOfShow();
+}
+
+void OpenFunction::present(const Presented &it)
+{
+	newly.push_back(it.id);
+	fresh.insert({it.entry.group, it.entry.target});
+	shown.push_back(it);
+	setLocked(true);
+	the<UIMgr>().closeAllDlg();
+	const Size window = the<Theatre>().visibleSize();
+	it.node->setPosition(window.width / 2, window.height / 2);
+	const bool skill = !it.entry.icon;
+	it.node->add(SceneEffect_1::create(BANNER, {.loaded =
+													[skill](Graph &banner) {
+														if(Armature *figure = banner.getArmature())
+															figure->showDisplay(WORDS, skill);
+													},
+												.ended =
+													[this, node = it.node] {
+														node->setVisible(false);
+														showEffect();
+													}}));
+	it.node->add(SceneEffect_1::create(RAYS, {.removes = false}));
+	if(const auto icon = iconOf(it.id, it.entry.icon))
+		it.node->add(icon);
+	town()->add(it.node, OVER_ALL);
+}
+
+void OpenFunction::endOfShow()
+{
+	showing = false;
+	for(auto &it : std::exchange(shown, {}))
+		flyToCorrespond(it);
+}
+
+void OpenFunction::flyToCorrespond(const Presented &it)
+{
+	flying.push_back(it);
+	MainUI &stage = *town();
+	const Vec2 to = stage.fromWorld(stage.placeOf(it.entry.group, it.entry.target));
+	it.node->setVisible(true);
+	it.node->run(sequence(ease(Ease::in, moveTo(FLIGHT, to), SUDDENLY), call([this, it] { landed(it); })));
+}
+
+void OpenFunction::landed(const Presented &it)
+{
+	std::erase_if(flying, [&](auto &one) { return one.node == it.node; });
+	it.node->remove();
+	if(!showing)
+		setLocked(false);
+	town()->redraw(it.entry.group);
+}
+
+void OpenFunction::leaveTown()
+{
+	for(auto *list : {&shown, &flying})
+		for(auto &it : std::exchange(*list, {})) {
+			queue.push_back(it.id);
+			std::erase(newly, it.id);
+		}
+	showing = false;
+	setLocked(false);
+}
+
+void OpenFunction::showOpenFuntionGuide(IconGroup group)
+{
+	for(int id : std::exchange(newly, {})) {
+		const Entry entry = getOpenFunctionConf(id);
+		if(entry.icon && entry.group != group)
+			newly.push_back(id);
+		else if(entry.icon)
+			the<Event>().Trigger(SHOW_OPEN_FUNCTION_GUIDE, id);
+	}
+}
+
+// A screen that is built lifts the usual lock, so this one is of its own.
+void OpenFunction::setLocked(bool on)
+{
+	if(on == bool(curtain))
+		return;
+	the<GuideManager>().setCurGuideVisible(!on);
+	if(const auto old = std::exchange(curtain, nullptr))
+		return old->remove();
+	curtain = std::make_shared<Node>();
+	swallowTouches(*curtain);
+	the<Theatre>().stage()->add(curtain, LayerOrder::eULLockLayer);
+}

@@ -1,0 +1,74 @@
+#include "hud/TaskTracker.h"
+#include "config/tables/NpcCfg.h"
+#include "config/tables/TaskCfg.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "engine/Label.h"
+#include "features/task/TaskController.h"
+#include "features/task/TaskUI.h"
+#include "hud/Hud.h"
+#include "ui/Portraits.h"
+
+namespace {
+constexpr Size PICTURE{100, 100};
+
+struct Goal {
+	std::string picture, name;
+};
+
+// Whoever gives or takes the task, or else what is to be done.
+Goal goalOf(const TaskRow &row, int status)
+{
+	using namespace TaskStatus;
+	const bool begins = status == eAcceptable || status == eUnacceptable;
+	const int npc = status == eAccepted ? 0 : begins ? row.start_npc : row.end_npc;
+	if(!npc)
+		return {"images/taskIcons/" + row.icon + ".png", row.name};
+	const NpcRow *who = the<NpcCfg>().get(npc);
+	return {getHeadAndHalf(ObjType::eNPC, npc).head, who ? who->name : ""};
+}
+
+void showPicture(Node &place, const std::string &file)
+{
+	const auto picture = std::make_shared<Sprite>();
+	if(!picture->setFrame(file))
+		return cclog("can't find head img for %s", file);
+	picture->stretchTo(PICTURE);
+	place.removeAll();
+	place.add(picture);
+}
+}
+
+void updateTaskInfo(const Hud &town)
+{
+	const DATA_TASK_ITEM *task = the<TaskController>().getCurrentActiveTask();
+	if(!task)
+		return;
+	const TaskRow *row = the<TaskCfg>().get(task->id);
+	if(!row)
+		return ccerr("can't find base task for %d", task->id);
+	if(task->status > TaskStatus::eUnacceptable)
+		return cclog("unknow task status");
+	const Goal goal = goalOf(*row, task->status);
+	town.node("nodeTask").setVisible(true);
+	showPicture(town.node("nodeTaskInfo"), goal.picture);
+	town.node<Label>("ttfTaskInfo").setText(goal.name);
+	town.node("ttfMainTask").setVisible(row->type == TaskType::eMainTask);
+	town.node("ttfBranchTask").setVisible(row->type != TaskType::eMainTask);
+	auto &level = town.node<Label>("ttfAcceptLv");
+	level.setVisible(task->status == TaskStatus::eUnacceptable);
+	level.setText(text("task.accept_lv", row->minLv));
+}
+
+void followCurrentTask()
+{
+	auto &tasks = the<TaskController>();
+	const DATA_TASK_ITEM *task = tasks.getCurrentActiveTask();
+	const TaskRow *row = task ? the<TaskCfg>().get(task->id) : nullptr;
+	if(!row)
+		return;
+	if(row->type == TaskType::eMainTask && task->status != TaskStatus::eUnacceptable)
+		tasks.taskFindPath();
+	else
+		TaskUI::showDlg(ScreenArg{.record = FindPathWish()});
+}

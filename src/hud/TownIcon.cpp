@@ -1,0 +1,30 @@
+#include "hud/TownIcon.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "scene/Game.h"
+#include "scene/actors/MainRole.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
+#include "ui/Screens.h"
+
+TownIcon::TownIcon(const std::string &word, std::function<void()> tapped)
+{
+	const std::string name = "mainUI_" + word;
+	item = &make<MenuItem>(name + "_Normal.png", name + "_Selected.png");
+	item->passOpacity(true);
+	item->onTap = [tapped = std::move(tapped)](int, MenuItem &) { tapped(); };
+}
+
+void stopForScreen()
+{
+	the<SoundManager>().playButtonClickEffect();
+	if(MainRole *hero = the<Game>().getMainRole())
+		hero->stand();
+}
+
+void openFromTown(int function, const char *screen, std::optional<int> number)
+{
+	stopForScreen();
+	if(!the<Functions>().show(function) && !the<Screens>().show(screen, {.number = number}))
+		showFailMsg(text("common.function_not_open"));
+}

@@ -1,0 +1,22 @@
+#include "gameserver/Modes.h"
+#include "core/Enums.h"
+#include "gameserver/GameServer.h"
+#include "net/messages/pt_13.h"
+
+namespace {
+const Feature modes([](GameServer &server) {
+	server.answer<CCMD13300>([](Player &player, const CCMD13300 &) {
+		SCMD13300 told;
+		for(auto &[function, times] : player.its<ModeTimes>().left)
+			told.fun_remain_times.push_back({function, times});
+		return told;
+	});
+});
+}
+
+ModeTimes::ModeTimes()
+{
+	using namespace FunctionIDS;
+	left = {{EliteDungeon, 3}, {Tower, 1},		 {TeamDungeon, 2},	{GuardBarrier, 1}, {Arena, 5}, {Ring, 5},
+			{Pvp, 8},		   {TrialBarrier, 2}, {ExpDungeon, 2}, {DailyTask, 1},	{Hunt, 2}, {Union, 0}};
+}

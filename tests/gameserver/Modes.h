@@ -1,0 +1,8 @@
+#pragma once
+#include <map>
+
+// How often a role can still play each mode today, by FunctionIDS: player.its<ModeTimes>().left[FunctionIDS::Tower]--;
+struct ModeTimes {
+	ModeTimes();
+	std::map<int, uint8_t> left;
+};

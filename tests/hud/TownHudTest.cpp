@@ -1,0 +1,217 @@
+#include "GameTest.h"
+#include "Shown.h"
+#include "core/Enums.h"
+#include "engine/Input.h"
+#include "engine/Theatre.h"
+#include "features/main/CombatEntry.h"
+#include "features/main/MainUIEntry.h"
+#include "features/main/PlayingMethodController.h"
+#include "features/role/RoleController.h"
+#include "gameserver/Modes.h"
+#include "gameserver/Progress.h"
+#include "hud/FunctionNotice.h"
+#include "hud/Huds.h"
+#include "hud/IconMarks.h"
+#include "hud/MainUI.h"
+#include "hud/NoticeEvents.h"
+#include "net/messages/pt_13.h"
+#include "scene/Game.h"
+#include "ui/Functions.h"
+#include "ui/UIMgr.h"
+#include <numeric>
+
+namespace {
+MainUI &town()
+{
+	return *the<Huds>().get<MainUI>();
+}
+
+Node *iconOf(int module)
+{
+	return town().block(3000)->child(3300)->child(1)->child(module);
+}
+
+bool carries(const Node *icon, int mark)
+{
+	return icon && icon->child(mark);
+}
+}
+
+TEST(ModulePlacesTest, RowsOfSixFourAndTwoWithTasksAndGuildAboveTheButton)
+{
+	std::vector<int> all(14);
+	std::iota(all.begin(), all.end(), 1);
+	auto places = modulePlaces(all);
+	EXPECT_EQ(places[Module_pack], (Vec2{-100, 10}));
+	EXPECT_EQ(places[Module_wing], (Vec2{-550, 10}));
+	EXPECT_EQ(places[Module_general], (Vec2{-100, 100}));
+	EXPECT_EQ(places[Module_handbook], (Vec2{-100, 190}));
+	EXPECT_EQ(places[Module_mall], (Vec2{-190, 190}));
+	EXPECT_EQ(places[Module_task], (Vec2{0, 100}));
+	EXPECT_EQ(places[Module_union], (Vec2{0, 190}));
+	const int few[] = {1, 2, 3, 4, 5, 13, 14};
+	places = modulePlaces(few);
+	EXPECT_EQ(places[Module_mount], (Vec2{-460, 10}));
+	EXPECT_EQ(places[Module_union], (Vec2{0, 190}));
+}
+
+TEST_F(GameTest, TheTownShowsWhatTheFeaturesAnswer)
+{
+	enterGame();
+	auto &functions = the<Functions>();
+	bool fight = false, skill = true;
+	functions.enter(FunctionIDS::Skill, {.toDo = [&] { return skill; }});
+	functions.enter(FunctionIDS::Union, {.toDo = [] { return true; }, .live = [&] { return fight; }});
+	server().player("灯影")->push(SCMD13019{1, {FunctionIDS::Pack, FunctionIDS::Union, FunctionIDS::Mall, FunctionIDS::Tower}});
+	tick(0.2);
+	EXPECT_TRUE(iconOf(Module_pack) && iconOf(Module_union) && !iconOf(Module_skill));
+	EXPECT_TRUE(iconOf(Module_mall)->visible() && !iconOf(Module_pack)->visible());
+	Node &button = *town().node("expanseBtn").parent();
+	EXPECT_TRUE(carries(&button, NOTICE)) << "also of what isn't open yet";
+	EXPECT_TRUE(carries(iconOf(Module_union), NOTICE) && !carries(iconOf(Module_union), GLOW));
+	skill = false;
+	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+	EXPECT_FALSE(carries(&button, NOTICE)) << "a guild's application stays in the ring";
+	fight = true;
+	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+	EXPECT_TRUE(carries(&button, NOTICE) && carries(iconOf(Module_union), GLOW));
+
+	Node &grid = *town().block(2000)->child(2200)->child(1);
+	EXPECT_TRUE(carries(&grid, NOTICE)) << "the tower can be climbed";
+	server().player("灯影")->its<ModeTimes>().left = {{FunctionIDS::Tower, 0}};
+	the<PlayingMethodController>().requestTimes();
+	ASSERT_TRUE(wait([&] { return !carries(&grid, NOTICE); }));
+	EXPECT_EQ(functions.timesLeft(FunctionIDS::Arena), 5) << "the server said nothing new of it";
+}
+
+TEST_F(GameTest, TheRingUnfoldsAndLeadsOn)
+{
+	enterGame();
+	server().player("灯影")->push(SCMD13019{1, {FunctionIDS::Pack, FunctionIDS::Task, FunctionIDS::Camp}});
+	tick(0.2);
+	const Vec2 bar = town().block(4000)->position();
+	tap("expanseBtn");
+	tick(0.5);
+	EXPECT_EQ(iconOf(Module_pack)->position(), (Vec2{-100, 10}));
+	EXPECT_EQ(iconOf(Module_task)->position(), (Vec2{0, 100}));
+	EXPECT_LT(town().block(4000)->position().y, bar.y);
+	tap(*iconOf(Module_task)->children()[0]);
+	EXPECT_TRUE(wait([] { return the<Screens>().current("TaskUI"); }));
+	the<UIMgr>().closeAllDlg();
+	tick(0.5);
+	EXPECT_EQ(town().block(1000)->position(), (Vec2{0, the<Theatre>().visibleSize().height}));
+	EXPECT_LT(town().block(4000)->position().y, bar.y) << "the ring is still out";
+	tap("expanseBtn");
+	tick(0.5);
+	EXPECT_FALSE(iconOf(Module_pack)->visible());
+	EXPECT_EQ(town().block(4000)->position(), bar);
+}
+
+// Two that open at once: the later one of the list first; both land, and each guide begins.
+TEST_F(GameTest, NewFunctionsAreShownAndFlyToTheirPlaces)
+{
+	enterGame();
+	std::vector<int> guides;
+	const auto heard = the<Event>().Register(SHOW_OPEN_FUNCTION_GUIDE, [&](int id) { guides.push_back(id); });
+	auto &opened = the<OpenFunction>();
+	server().player("灯影")->push(SCMD13019{2, {FunctionIDS::General, FunctionIDS::SacredWeapon}});
+	ASSERT_TRUE(wait([&] { return opened.isShowingOpenFunction(); }));
+	ASSERT_TRUE(wait([&] { return opened.getNewlyOpenFunctionsNum() == 2; }));
+	ASSERT_TRUE(wait([&] { return guides.size() == 2; }));
+	EXPECT_EQ(guides, (std::vector<int>{FunctionIDS::SacredWeapon, FunctionIDS::General}));
+	EXPECT_TRUE(carries(iconOf(Module_general), GLOW) && carries(iconOf(Module_weapon), GLOW));
+	EXPECT_FALSE(opened.isShowingOpenFunction() || opened.getNewlyOpenFunctionsNum());
+}
+
+TEST_F(GameTest, WhatHasNotLandedIsShownInTheNextTown)
+{
+	enterGame();
+	auto &opened = the<OpenFunction>();
+	opened.showOpenFunctionEffect(FunctionIDS::Camp);
+	tick(1);
+	EXPECT_EQ(opened.getNewlyOpenFunctionsNum(), 1);
+	the<Huds>().nullMode();
+	tick();
+	EXPECT_FALSE(opened.isShowingOpenFunction() || opened.getNewlyOpenFunctionsNum());
+	the<Huds>().townMode();
+	EXPECT_TRUE(wait([&] { return opened.getNewlyOpenFunctionsNum() == 1; }));
+}
+
+TEST_F(GameTest, ThePadReachesEveryIcon)
+{
+	enterGame();
+	const auto press = [&](const char *button) {
+		the<Input>().padDown(button);
+		tick();
+		the<Input>().padUp(button);
+		tick();
+	};
+	press("buttonX");
+	for(int i = 0; i < 20; i++)
+		press("right");
+	for(int i = 0; i < 20; i++)
+		press("up");
+	press("buttonA");
+	EXPECT_TRUE(wait([] { return MainUIEntry::standing(); })) << "it stands in the upper right corner";
+}
+
+TEST_F(GameTest, TheGridFollowsTheSeasons)
+{
+	enterGame();
+	bool flags = false;
+	the<Functions>().enter(FunctionIDS::Team3v3, {.live = [&] { return flags; }, .season = [&] { return flags; }});
+	the<RoleController>().openFunctions({FunctionIDS::Team3v3, FunctionIDS::Arena, FunctionIDS::Email});
+	MainUIEntry::showDlg();
+	tick(0.5);
+	EXPECT_EQ(list("nodeList_1").get_total_cell(), 2) << "letters and settings";
+	EXPECT_EQ(list("nodeList_2").get_total_cell(), 1);
+	flags = true;
+	the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
+	EXPECT_EQ(list("nodeList_2").get_total_cell(), 2);
+	CombatEntry::showDlg();
+	tick(0.5);
+	EXPECT_TRUE(enabled("btnEnter1") && !enabled("btnEnter2"));
+	EXPECT_EQ(label("ttfEnter1"), "进入");
+}
+
+TEST_F(GamePictureTest, Town)
+{
+	enterGame();
+	auto &player = *server().player("灯影");
+	player.role.ga.lv = 42;
+	std::vector<int16_t> all;
+	for(int16_t function = 2001; function <= 2076; function++)
+		all.push_back(function);
+	for(int offer : {TownOffer::SmallRecharge, TownOffer::LimitedTime, TownOffer::OneYuan, TownOffer::TeamDungeonInvite, TownOffer::FirstRecharge})
+		the<Functions>().enter(offer, {.open = [] { return true; }});
+	player.push(SCMD13019{1, all});
+	the<Event>().Trigger(ON_ONE_YUAN_ACTIVITY_STATUS);
+	tick(1);
+	picture("town_hud");
+	tap("expanseBtn");
+	tick(0.6);
+	picture("town_ring");
+	tap("btnFunctions");
+	tick(1);
+	picture("town_functions");
+	the<Screens>().show("CombatEntry");
+	tick(1);
+	picture("town_duels");
+	the<Screens>().show("SettingUI");
+	tick(1);
+	picture("settings");
+	tap("btnPush");
+	tick(0.3);
+	picture("settings_push");
+	tap("btnCustomerService");
+	tick(0.3);
+	picture("settings_service");
+	the<Screens>().show("SystemUI");
+	tick(1);
+	picture("system_info");
+	the<UIMgr>().closeAllDlg();
+	tick(0.5);
+	the<OpenFunction>().showOpenFunctionEffect(FunctionIDS::General);
+	tick(1.5);
+	picture("town_new_function");
+}
