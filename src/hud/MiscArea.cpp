@@ -9,6 +9,7 @@ namespace {
 constexpr Vec2 PLACES[] = {{50, -170},	{50, -270},	 {140, -170}, {140, -270}, {230, -170},
 						   {230, -270}, {320, -170}, {320, -270}, {410, -170}, {410, -270}};
 constexpr Vec2 PICTURE{0, -20};
+constexpr float PICTURE_SCALE = 1.5f;
 
 constexpr struct Entry {
 	Misc index;
@@ -77,6 +78,7 @@ void MiscArea::updateMiscInfo()
 		icon->setPosition(places.at(it.index));
 		if(it.picture) {
 			icon->button().setFrames("common_tongmingdi.png");
+			icon->button().setScale(PICTURE_SCALE);
 			const auto picture = RoleGraph::create(it.picture);
 			picture->setPosition(PICTURE);
 			picture->runAnimation("run");
