@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <map>
 
 // How often a role can still play each mode today, by FunctionIDS: player.its<ModeTimes>().left[FunctionIDS::Tower]--;

@@ -2,6 +2,7 @@
 #include "Shown.h"
 #include "core/Enums.h"
 #include "engine/Input.h"
+#include "engine/Painter.h"
 #include "engine/Theatre.h"
 #include "features/main/CombatEntry.h"
 #include "features/main/MainUIEntry.h"
@@ -9,6 +10,7 @@
 #include "features/role/RoleController.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Progress.h"
+#include "gameserver/Town.h"
 #include "hud/FunctionNotice.h"
 #include "hud/Huds.h"
 #include "hud/IconMarks.h"
@@ -16,6 +18,7 @@
 #include "hud/NoticeEvents.h"
 #include "net/messages/pt_13.h"
 #include "scene/Game.h"
+#include "scene/Scene.h"
 #include "ui/Functions.h"
 #include "ui/UIMgr.h"
 #include <numeric>
@@ -172,6 +175,35 @@ TEST_F(GameTest, TheGridFollowsTheSeasons)
 	tick(0.5);
 	EXPECT_TRUE(enabled("btnEnter1") && !enabled("btnEnter2"));
 	EXPECT_EQ(label("ttfEnter1"), "进入");
+}
+
+namespace {
+size_t drawCalls()
+{
+	Painter painter;
+	painter.begin(the<Theatre>().visibleSize());
+	the<Theatre>().draw(painter);
+	return painter.batches().size();
+}
+}
+
+TEST_F(GamePictureTest, TheTownTakesFewDrawCalls)
+{
+	enterGame();
+	tick(2);
+	EXPECT_LT(drawCalls(), 40u);
+	for(int i = 0; i < 50; i++) {
+		const auto passer = server().makeRole("crowd", "路人" + std::to_string(i), 1 + i % 3, 1 + i % 2);
+		enterScene(*passer, TOWN, 200 + i * 25, 90 + i % 8 * 10);
+	}
+	tick(3);
+	picture("town_crowd");
+	RecordProperty("calls with 50 players", std::to_string(drawCalls()));
+	the<Screens>().show("SettingUI");
+	tick(0.5);
+	tap("btnShowHide");
+	tick(0.5);
+	EXPECT_TRUE(the<Scene>().findObjsByType(ObjType::eRole).empty()) << "others are hidden";
 }
 
 TEST_F(GamePictureTest, Town)
