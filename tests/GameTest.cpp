@@ -9,6 +9,7 @@
 #include "features/dungeon/DungeonController.h"
 #include "features/role/RoleController.h"
 #include "features/story/StoryMgr.h"
+#include "hud/OpenFunction.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
 #include "scene/SceneEntry.h"
@@ -92,6 +93,9 @@ void GameTest::enterGame(const std::string &name, const std::string &account)
 	the<GameSocket>().connect();
 	ASSERT_TRUE(wait([&] { return *entered && the<SceneEntry>().isEnterSceneCompleted(); }));
 	tick(GameMgr::FADE);
+	// What a new player can do already is shown to him first.
+	wait([] { return the<OpenFunction>().isShowingOpenFunction(); }, 0.5);
+	EXPECT_TRUE(wait([] { return !the<OpenFunction>().isShowingOpenFunction(); }));
 }
 
 void GameTest::enterBarrier(int barrier)
@@ -126,6 +130,10 @@ void GameTest::tap(const std::string &name)
 
 Node *GameTest::seen(const std::string &name)
 {
+	const auto open = the<UIMgr>().getShowingDlgs();
+	for(auto dialog = open.rbegin(); dialog != open.rend(); ++dialog) // the town behind has names like theirs
+		if(Node *found = findSeen(**dialog, name))
+			return found;
 	return findSeen(*the<Theatre>().stage(), name);
 }
 

@@ -62,10 +62,13 @@ TEST_F(GameTest, TheTownShowsWhatTheFeaturesAnswer)
 {
 	enterGame();
 	auto &functions = the<Functions>();
+	for(int id = FunctionIDS::Strengthen; id < FunctionIDS::Strengthen + 200; id++)
+		functions.enter(id, {}); // nothing else asks for attention
 	bool fight = false, skill = true;
 	functions.enter(FunctionIDS::Skill, {.toDo = [&] { return skill; }});
 	functions.enter(FunctionIDS::Union, {.toDo = [] { return true; }, .live = [&] { return fight; }});
-	server().player("灯影")->push(SCMD13019{1, {FunctionIDS::Pack, FunctionIDS::Union, FunctionIDS::Mall, FunctionIDS::Tower}});
+	server().player("灯影")->push(
+		SCMD13019{1, {FunctionIDS::Pack, FunctionIDS::Union, FunctionIDS::Mall, FunctionIDS::Tower}});
 	tick(0.2);
 	EXPECT_TRUE(iconOf(Module_pack) && iconOf(Module_union) && !iconOf(Module_skill));
 	EXPECT_TRUE(iconOf(Module_mall)->visible() && !iconOf(Module_pack)->visible());
@@ -115,14 +118,18 @@ TEST_F(GameTest, NewFunctionsAreShownAndFlyToTheirPlaces)
 {
 	enterGame();
 	std::vector<int> guides;
-	const auto heard = the<Event>().Register(SHOW_OPEN_FUNCTION_GUIDE, [&](int id) { guides.push_back(id); });
+	int glows = 0; // as each begins
+	const auto heard = the<Event>().Register(SHOW_OPEN_FUNCTION_GUIDE, [&](int id) {
+		guides.push_back(id);
+		glows += carries(iconOf(id == FunctionIDS::General ? Module_general : Module_weapon), GLOW);
+	});
 	auto &opened = the<OpenFunction>();
 	server().player("灯影")->push(SCMD13019{2, {FunctionIDS::General, FunctionIDS::SacredWeapon}});
 	ASSERT_TRUE(wait([&] { return opened.isShowingOpenFunction(); }));
 	ASSERT_TRUE(wait([&] { return opened.getNewlyOpenFunctionsNum() == 2; }));
 	ASSERT_TRUE(wait([&] { return guides.size() == 2; }));
 	EXPECT_EQ(guides, (std::vector<int>{FunctionIDS::SacredWeapon, FunctionIDS::General}));
-	EXPECT_TRUE(carries(iconOf(Module_general), GLOW) && carries(iconOf(Module_weapon), GLOW));
+	EXPECT_EQ(glows, 2);
 	EXPECT_FALSE(opened.isShowingOpenFunction() || opened.getNewlyOpenFunctionsNum());
 }
 
@@ -149,13 +156,14 @@ TEST_F(GameTest, ThePadReachesEveryIcon)
 		the<Input>().padUp(button);
 		tick();
 	};
+	const Node &grid = town().node("btnFunctions");
+	const size_t plain = grid.children().size();
 	press("buttonX");
-	for(int i = 0; i < 20; i++)
-		press("right");
-	for(int i = 0; i < 20; i++)
-		press("up");
+	for(const char *way : {"right", "up", "left", "down"})
+		for(int i = 0; i < 12 && grid.children().size() == plain; i++) // until it carries the frame of light
+			press(way);
 	press("buttonA");
-	EXPECT_TRUE(wait([] { return MainUIEntry::standing(); })) << "it stands in the upper right corner";
+	EXPECT_TRUE(wait([] { return MainUIEntry::standing(); }));
 }
 
 TEST_F(GameTest, TheGridFollowsTheSeasons)
@@ -214,7 +222,8 @@ TEST_F(GamePictureTest, Town)
 	std::vector<int16_t> all;
 	for(int16_t function = 2001; function <= 2076; function++)
 		all.push_back(function);
-	for(int offer : {TownOffer::SmallRecharge, TownOffer::LimitedTime, TownOffer::OneYuan, TownOffer::TeamDungeonInvite, TownOffer::FirstRecharge})
+	for(int offer : {TownOffer::SmallRecharge, TownOffer::LimitedTime, TownOffer::OneYuan, TownOffer::TeamDungeonInvite,
+					 TownOffer::FirstRecharge})
 		the<Functions>().enter(offer, {.open = [] { return true; }});
 	player.push(SCMD13019{1, all});
 	the<Event>().Trigger(ON_ONE_YUAN_ACTIVITY_STATUS);

@@ -1,5 +1,6 @@
-#include "GameTest.h"
+#include "scene/SceneEntry.h"
 #include "AlertHand.h"
+#include "GameTest.h"
 #include "battle/fighter/Acts.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/role/RoleController.h"
@@ -8,7 +9,6 @@
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
-#include "scene/SceneEntry.h"
 #include "scene/SceneEvents.h"
 #include "scene/SceneFeature.h"
 #include "scene/actors/MainRole.h"
@@ -30,7 +30,10 @@ protected:
 	{
 		the<SceneEntry>().enterScene(scene, {}, [this, name] { filled += name; });
 	}
-	bool isThere() { return wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }); }
+	bool isThere()
+	{
+		return wait([] { return the<SceneEntry>().isEnterSceneCompleted(); });
+	}
 
 	std::vector<int64_t> entered;
 	std::string filled;
@@ -118,8 +121,7 @@ TEST_F(SceneEntryTest, HeRidesInTownAndFightsOnFoot)
 	for(auto [scene, rides] : scenes) {
 		the<SceneController>().enterScene(scene);
 		ASSERT_TRUE(wait([&] { return entered.size() == 1; }));
-		tick(0.5);
-		EXPECT_EQ(hero().riding.mount() != nullptr, rides) << scene;
+		EXPECT_TRUE(wait([&] { return (hero().riding.mount() != nullptr) == rides; })) << scene;
 		entered.clear();
 	}
 }

@@ -23,8 +23,6 @@ void SkillController::start()
 	the<Functions>().enter(FunctionIDS::Skill, {.toDo = [this] { return any_skill_can_activate() || any_skill_can_upgrade(); }});
 	the<TalentController>().start();
 	auto &socket = the<GameSocket>();
-	the<Functions>().enter(FunctionIDS::Skill,
-						   {.toDo = [this] { return any_skill_can_upgrade() || any_skill_can_activate(); }});
 	socket.on<SCMD21003>([this](const SCMD21003 &reply) {
 		skills.clear();
 		for(auto &skill : reply.skill_infos)

@@ -3,6 +3,7 @@
 #include "config/tables/SkillCfg.h"
 #include "core/Enums.h"
 #include "features/role/RoleController.h"
+#include "hud/Huds.h"
 #include "hud/NoticeEvents.h"
 #include "net/messages/pt_21.h"
 #include "net/messages/pt_23.h"
@@ -93,6 +94,7 @@ TEST_F(SkillControllerTest, TellsWhatIsLackingForASkill)
 
 TEST_F(SkillControllerTest, TheTownHearsOnceOfTheLastSkillThatCameMeanwhile)
 {
+	the<Huds>().nullMode(); // he is away
 	std::vector<int> told;
 	const auto notice = the<Event>().Register(ON_SKILL_ACTIVATABLE_NOTICE, [&](int id) { told.push_back(id); });
 	push(SCMD21009{SECOND});
