@@ -148,7 +148,7 @@ void OpenFunction::present(const Presented &it)
 															figure->showDisplay(WORDS, skill);
 													},
 												.ended =
-													[this, node = it.node] {
+													[this, node = it.node.get()] { // which carries the banner
 														node->setVisible(false);
 														showEffect();
 													}}));
@@ -171,16 +171,18 @@ void OpenFunction::flyToCorrespond(const Presented &it)
 	MainUI &stage = *town();
 	const Vec2 to = stage.fromWorld(stage.placeOf(it.entry.group, it.entry.target));
 	it.node->setVisible(true);
-	it.node->run(sequence(ease(Ease::in, moveTo(FLIGHT, to), SUDDENLY), call([this, it] { landed(it); })));
+	it.node->run(sequence(ease(Ease::in, moveTo(FLIGHT, to), SUDDENLY), call([this, node = it.node.get()] { landed(*node); })));
 }
 
-void OpenFunction::landed(const Presented &it)
+void OpenFunction::landed(Node &node)
 {
-	std::erase_if(flying, [&](auto &one) { return one.node == it.node; });
-	it.node->remove();
+	const auto it = std::find_if(flying.begin(), flying.end(), [&](auto &one) { return one.node.get() == &node; });
+	const IconGroup group = it->entry.group;
+	flying.erase(it);
+	node.remove();
 	if(!showing)
 		setLocked(false);
-	town()->redraw(it.entry.group);
+	town()->redraw(group);
 }
 
 void OpenFunction::leaveTown()

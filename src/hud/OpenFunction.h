@@ -45,7 +45,7 @@ private:
 	void present(const Presented &it);
 	void endOfShow();
 	void flyToCorrespond(const Presented &it);
-	void landed(const Presented &it);
+	void landed(Node &node);
 	void setLocked(bool on);
 
 	std::vector<int> queue;		  // to be shown
