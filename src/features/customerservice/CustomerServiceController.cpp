@@ -12,6 +12,7 @@
 #include "net/messages/pt_13.h"
 #include "ui/Functions.h"
 #include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
 
 namespace {
 constexpr const char *NAMES[] = {"submit", "query_contact_info", "query_question", "read_all"};
@@ -27,6 +28,7 @@ std::string myId()
 void CustomerServiceController::start()
 {
 	the<Screens>().enter<CustomerServiceUI>();
+	the<Functions>().enter(TownOffer::CustomerService, {.toDo = [this] { return checkNewReply(); }});
 	the<Functions>().enter(TownOffer::CustomerService, {.toDo = [this] { return checkNewReply(); }});
 	loop = the<Timers>().every(TURN, [this](double) { submit_loop(); });
 	the<GameSocket>().on<SCMD13027>([this] { query_question(); });

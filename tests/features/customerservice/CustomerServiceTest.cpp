@@ -9,6 +9,7 @@
 #include "features/customerservice/CustomerServiceUI.h"
 #include "gameserver/OperatorSite.h"
 #include "net/messages/pt_13.h"
+#include "ui/Functions.h"
 
 TEST(Tickets, AreReadAsDataOrNotAtAll)
 {
@@ -93,6 +94,7 @@ TEST_F(CustomerServiceTest, AnAnswerIsNewUntilItIsRead)
 	tick(0.3);
 	EXPECT_EQ(count("query_question"), 1);
 	EXPECT_TRUE(service().checkNewReply());
+	EXPECT_TRUE(the<Functions>().isMarked(TownOffer::CustomerService));
 	CustomerServiceUI::showDlg();
 	tick(0.5);
 	EXPECT_TRUE(seen("sprNotice"));
