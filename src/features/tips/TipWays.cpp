@@ -6,8 +6,8 @@
 #include "features/friend/FriendPrivateChat.h"
 #include "features/mount/MountEquipUI.h"
 #include "features/pack/SellAlert.h"
+#include "features/role/RoleController.h"
 #include "features/tips/TipData.h"
-#include "net/GameSocket.h"
 #include "ui/AlertManager.h"
 #include "ui/Navigation.h"
 
@@ -58,7 +58,7 @@ void chatWith(const PlayerCard &player)
 }
 void viewPlayer(const PlayerCard &player)
 {
-	the<GameSocket>().send(CCMD13001{player.player_id});
+	the<RoleController>().query_other_player_info(player.player_id);
 }
 void comparePower(const PlayerCard &player)
 {

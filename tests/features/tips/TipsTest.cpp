@@ -10,7 +10,9 @@
 #include "features/role/RoleController.h"
 #include "gameserver/Wardrobe.h"
 #include "ui/Icons.h"
+#include "ui/Screens.h"
 #include "ui/TipsManager.h"
+#include "ui/UIMgr.h"
 
 namespace {
 constexpr int HAT = 81200202, OLD_HAT = 81200101, JADE = 82090101, HAY = 88050001, SACRED_ORE = 89030102, BUNS = 85100401;
@@ -145,6 +147,33 @@ TEST_F(TipsTest, OneStandsAtATimeUntilATouchThatNoButtonTakes)
 	tapButton("stoneTips.inlay");
 	EXPECT_FALSE(isOpen()) << "jade tips close whatever happens";
 	EXPECT_FALSE(tips.get_guide_target(GuideId::GUIDE_STONE_INLAY, 6).node);
+}
+
+TEST_F(TipsTest, ButtonsLeadToOtherFeatures)
+{
+	const struct {
+		TipsType::Value kind;
+		TipData what;
+		const char *button, *screen;
+	} ways[] = {
+		{TipsType::eStone, some(JADE, 3), "stoneTips.compose", "ComposeUI"},
+		{TipsType::eStone, some(JADE, 3), "stoneTips.inlay", "EquipUI"},
+		{TipsType::eEquip, TipItem(piece(HAT, 0), worn), "equiptips.go_stren", "EquipUI"},
+		{TipsType::eMaterial, some(HAY), "Tips.material_train", "ZuoqiUI"},
+		{TipsType::eMaterial, some(SACRED_ORE), "Tips.material_details", "SacredWeaponDetail"},
+		{TipsType::eFriend, somebody(ObjId(5)), "playerTips.compare", "StrengthCompareUI"},
+		{TipsType::eFriend, somebody(ObjId(5)), "playerTips.chat", "FriendPrivateChat"},
+	};
+	for(auto &way : ways) {
+		using namespace FunctionIDS;
+		opens({Strengthen, StrengthenCompose, StrengthenInlay, Mount, SacredWeapon});
+		the<TipsManager>().showTips(way.kind, way.what);
+		tapButton(way.button);
+		EXPECT_TRUE(the<Screens>().current(way.screen)) << way.button;
+		tick(1);
+		the<UIMgr>().closeAllDlg();
+		tick(1);
+	}
 }
 
 TEST_F(TipsTest, TheKindFollowsFromTheItem)
