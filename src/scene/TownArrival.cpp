@@ -1,6 +1,7 @@
 #include "scene/TownArrival.h"
 #include "features/friend/FriendController.h"
 #include "features/guide/GuideManager.h"
+#include "features/pack/PackController.h"
 #include "features/reward/RewardController.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/task/TaskController.h"
@@ -17,6 +18,7 @@ void arriveInTown(bool firstTime)
 	guides.check_and_show_subguide();
 	the<SacredWeaponController>().check_return_to_ui();
 	the<FriendController>().check_pending_recommend();
+	the<PackController>().check_show_special();
 	const auto guided = [&] { return guides.getCurGuideInfo().guide != 0; };
 	if(firstTime && !guided())
 		the<Screens>().show(the<RewardController>().getTotalRewardNum() > 0 ? "WelfareUI" : "ShowActivities");

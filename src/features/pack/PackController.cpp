@@ -14,6 +14,7 @@
 #include "features/pack/ComposeUI.h"
 #include "features/pack/GetSpecialShowUI.h"
 #include "features/pack/PackEvents.h"
+#include "features/pack/PackRules.h"
 #include "features/role/RoleController.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "hud/NoticeEvents.h"
@@ -21,6 +22,7 @@
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
 #include "ui/Replies.h"
 #include "ui/Screens.h"
 
@@ -69,6 +71,7 @@ bool isNewSacredWeapon(int goodsId)
 
 void PackController::start()
 {
+	the<Functions>().enter(FunctionIDS::Pack, {.toDo = isAnythingCanUse});
 	auto &screens = the<Screens>();
 	screens.enter<GetSpecialShowUI>();
 	screens.enter<GetMultiSpecialShowUI>();

@@ -78,7 +78,7 @@ constexpr struct {
 	{49, set<&RoleInfo::jade_stone_suite_id>},
 	{50, set<&RoleInfo::shining_weapon>},
 };
-enum Special { LEVEL = 36, POWER = 37, GUILD = 41, GUILD_NAME = 42 };
+enum Special { LEVEL = 36, POWER = 37, GUILD = 41, GUILD_NAME = 42, TAMPER_CHECK = 100 };
 
 void celebrate()
 {
@@ -97,6 +97,7 @@ void RoleController::change(const DATA_ATTR_ITEM &item)
 	switch(item.type) {
 	case LEVEL: return changeLevel(to);
 	case POWER: show_power_up_animation(to - role.power); role.power = to; return;
+	case TAMPER_CHECK: return; // for others to read
 	case GUILD: role.guild_id = ObjId(to); return;
 	case GUILD_NAME:
 		role.guild_name = item.val_str.value_or("");

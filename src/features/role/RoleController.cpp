@@ -57,13 +57,13 @@ void RoleController::enterGame(const SCMD13000 &record)
 {
 	constexpr int DOWNLOADS_FROM = 5; // the level; before, the beginner's own scenes come first
 	store(record);
+	tellStore();
+	the<PushController>().save_conf();
+	the<AntiRevelController>().update_idcard_state();
 	if(role.lv >= DOWNLOADS_FROM)
 		the<UpdateController>().resume_silent_update();
 	else
 		the<UpdateController>().pause_silent_update();
-	tellStore();
-	the<PushController>().save_conf();
-	the<AntiRevelController>().update_idcard_state();
 	the<GameMgr>().createGame();
 	the<ScreenLock>().unlockScreen();
 	the<EventDispatcher>().dispatchEvent("ON_ROLE_INFO");

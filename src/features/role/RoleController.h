@@ -39,6 +39,7 @@ public:
 	int get_ps() const { return role.ps; }			   // stamina
 	int get_ps_lim() const { return role.ps_lim; }
 
+	void out_guild() { role.guild_id = {}; } // he left it, or it is no more
 	ObjId get_guild_id() const { return role.guild_id; }
 	const std::string &get_guild_name() const { return role.guild_name; }
 	int get_guild_pos() const { return role.guild_pos; } // GUILD_POSITION

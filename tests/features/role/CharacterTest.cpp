@@ -1,17 +1,21 @@
-#include "AlertHand.h"
 #include "GameTest.h"
 #include "core/MultiLang.h"
+#include "engine/Theatre.h"
 #include "features/equip/EquipController.h"
+#include "features/pack/PackController.h"
 #include "features/role/CharacterUI.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Wardrobe.h"
+#include "scene/Game.h"
+#include <chrono>
+#include <iostream>
 
 namespace {
 constexpr int HAT = 81200101, GOOD_HAT = 81200202;
 
-class CharacterPictureTest : public GamePictureTest, public testing::WithParamInterface<Size> {
+class CharacterPictureTest : public GamePictureTest {
 protected:
 	explicit CharacterPictureTest(Size window = {1136, 640}) : GamePictureTest({}, window)
 	{
@@ -28,6 +32,15 @@ protected:
 		tick(0.5);
 	}
 	Player &player() { return *server().player("灯影"); }
+	static int cellsBuilt()
+	{
+		const Node *place = the<Theatre>().stage()->find("nodePackCell");
+		const auto *cells = dynamic_cast<ListView *>(place->children().front());
+		int built = 0;
+		for(int index = 1; index <= cells->get_total_cell(); index++)
+			built += cells->get_item(index) != nullptr;
+		return built;
+	}
 	void open(int tab = CharacterUI::TabPack)
 	{
 		CharacterUI::showDlg(tab);
@@ -45,4 +58,71 @@ TEST_F(CharacterPictureTest, TheHeroWithWhatHeWears)
 	tick(0.5);
 	picture("character_attributes");
 	EXPECT_EQ(CharacterUI::getCurTab(), CharacterUI::TabAttribute);
+}
+
+TEST_F(CharacterPictureTest, FollowsWhatHeWears)
+{
+	open(CharacterUI::TabAttribute);
+	EXPECT_EQ(CharacterUI::getCurTab(), CharacterUI::TabAttribute);
+	EXPECT_EQ(label("ttfGuild"), text("guild.notjoin"));
+	const int power = the<RoleController>().get_power();
+	const auto *hat = the<PackController>().get_good_info_by_base_good_id(GOOD_HAT);
+	the<EquipController>().load_equip(hat->id);
+	tick(0.5);
+	EXPECT_NE(the<RoleController>().get_power(), power);
+	EXPECT_EQ(label("ttfHp"), std::to_string(the<RoleController>().get_hp()));
+	EXPECT_EQ(the<EquipController>().get_load_equip_by_cell(EquipSubtype::eHat)->goods_id, GOOD_HAT);
+	CharacterUI::closeDlg();
+	tick(0.5);
+	EXPECT_EQ(CharacterUI::getCurTab(), 0);
+	EXPECT_EQ(server().count<CCMD15005>(), 1) << "the bag is tidied";
+	EXPECT_TRUE(the<Game>().getGameLayer()->visible());
+}
+
+// Its cells come one after the other, so no frame has much to do.
+TEST_F(CharacterPictureTest, AFullBagOpensWithoutAHitch)
+{
+	auto &bag = player().its<Bag>();
+	bag.cells = 300;
+	constexpr int GOODS[] = {81310505, 81200303, 82010101, 91170001, 85010001, 87010003, 81700303, 88050001};
+	for(int16_t cell = 1; cell <= bag.cells; cell++)
+		bag.goods[cell] = {.id = ObjId(cell), .goods_id = GOODS[cell % std::size(GOODS)], .cell = cell, .num = 1};
+	the<PackController>().requestPackData();
+	tick(0.5);
+	CharacterUI::showDlg();
+	double longest = 0;
+	int before = 0, most = 0;
+	for(int frame = 0; frame < 60; frame++) {
+		const auto start = std::chrono::steady_clock::now();
+		tick();
+		longest = std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+		if(CharacterUI::standing()) {
+			const int now = cellsBuilt();
+			most = std::max(most, now - std::exchange(before, now));
+		}
+	}
+	RecordProperty("longest_frame_ms", int(longest * 1000));
+	std::cout << "longest frame: " << int(longest * 1000) << " ms" << std::endl;
+	EXPECT_LE(most, 4);
+	EXPECT_GE(before, 40);
+	picture("character_full_bag");
+}
+
+// 4:3, 3:2, 16:9 and 20:9.
+class CharacterShapesPictureTest : public CharacterPictureTest, public testing::WithParamInterface<Size> {
+protected:
+	CharacterShapesPictureTest() : CharacterPictureTest(GetParam()) {}
+};
+INSTANTIATE_TEST_SUITE_P(Windows, CharacterShapesPictureTest,
+						 testing::Values(Size{1024, 768}, Size{960, 640}, Size{1138, 640}, Size{1422, 640}));
+
+TEST_P(CharacterShapesPictureTest, FitsTheWindow)
+{
+	const std::string shape = std::to_string(int(GetParam().width));
+	open();
+	picture("character_" + shape);
+	const Node *close = seen("btnExit");
+	ASSERT_TRUE(close);
+	EXPECT_LT(close->worldOf({60, 60}).x, the<Theatre>().visibleSize().width + 1);
+	EXPECT_LT(close->worldOf({60, 60}).y, the<Theatre>().visibleSize().height + 1);
 }
