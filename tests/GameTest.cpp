@@ -93,9 +93,17 @@ void GameTest::enterGame(const std::string &name, const std::string &account)
 	the<GameSocket>().connect();
 	ASSERT_TRUE(wait([&] { return *entered && the<SceneEntry>().isEnterSceneCompleted(); }));
 	tick(GameMgr::FADE);
-	// What a new player can do already is shown to him first.
-	wait([] { return the<OpenFunction>().isShowingOpenFunction(); }, 0.5);
-	EXPECT_TRUE(wait([] { return !the<OpenFunction>().isShowingOpenFunction(); }));
+	settle();
+}
+
+void GameTest::settle()
+{
+	const auto shows = [] {
+		auto &opened = the<OpenFunction>();
+		return opened.isShowingOpenFunction() || opened.getNewlyOpenFunctionsNum() > 0;
+	};
+	while(wait(shows, 0.5))
+		ASSERT_TRUE(wait([&] { return !shows(); }, 200));
 }
 
 void GameTest::enterBarrier(int barrier)

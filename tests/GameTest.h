@@ -20,6 +20,8 @@ protected:
 
 	// Loads the tables and lets a player with a new role into the town, without the screens on the way.
 	void enterGame(const std::string &name = "灯影", const std::string &account = "tester");
+	// Until the town has shown him all functions that are new; it closes what else is open.
+	void settle();
 	// From there into a barrier's first map, until the hero may fight.
 	void enterBarrier(int barrier);
 

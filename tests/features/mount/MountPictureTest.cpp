@@ -38,7 +38,7 @@ protected:
 		putIntoBag(*player, 88050001, 36);
 		putIntoBag(*player, 88061001, 12);
 		tellMounts(*player);
-		tick(3);
+		settle();
 	}
 
 	Player *player;

@@ -117,6 +117,7 @@ TEST_F(TipsPictureTest, ATapInTheBagComparesAndWears)
 	give(player, {{.type = RewardType::eExp, .num = 900000}});
 	wear(player, 81200101, 0);
 	putIntoBag(player, HAT, 1);
+	settle();
 	CharacterUI::showDlg();
 	tick(1.5);
 	tap(shown<PackUI>()->firstCell(GoodType::eEquip)->worldOf({0, 0}));

@@ -19,7 +19,7 @@ protected:
 		enterGame();
 		player = server().player("灯影").get();
 		give(*player, {{RewardType::eExp, 900000}, {RewardType::eCoin, 3580000}, {RewardType::eGold, 12180}});
-		tick(3);
+		settle();
 	}
 	Player *player;
 };
