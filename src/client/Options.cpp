@@ -13,8 +13,9 @@ const char *const OPTIONS_HELP = R"(--host NAME[:PORT]  the game server
 --offscreen         draw without a window; time then runs as fast as it can
 --silent            no sound
 --seconds N         end after N seconds
---shots FOLDER      save a picture every second
---script FILE       play input from a file: seconds, then "tap X Y", "drag X Y X Y", "key NAME", "text ..." or "shot NAME"
+--shots FOLDER      save a picture every second, or those that a script takes
+--script FILE       play input from a file, a line each: "tap X Y", "drag X Y X Y", "key NAME", "text ...", "shot NAME",
+                    "wait SCREEN", "press BUTTON", "fight"; a number before it counts seconds. Offscreen it ends the game
 --print "TABLE ID"  print the rows of a design table that have the id; without it the ids of all
 )";
 

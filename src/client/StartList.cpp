@@ -2,6 +2,7 @@
 #include "app/GameMgr.h"
 #include "engine/Runtime.h"
 #include "features/attackform/AttackFormController.h"
+#include "features/activity/ActivityController.h"
 #include "features/chat/ChatController.h"
 #include "features/campwar/CampWarController.h"
 #include "features/customerservice/CustomerServiceController.h"
@@ -104,7 +105,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"RechargeController", nullptr},
 	{"StrengthCompareCtrl", start<StrengthCompareCtrl>},
 	{"WingController", start<WingController>},
-	{"ActivityController", nullptr},
+	{"ActivityController", start<ActivityController>},
 	{"SystemController", start<SystemController>},
 	{"TitleController", start<TitleController>},
 	{"TrialBarrierController", nullptr},

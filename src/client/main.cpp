@@ -1,6 +1,7 @@
 #include "client/Client.h"
 #include "client/Options.h"
 #include "client/PrintTable.h"
+#include "client/ScriptWords.h"
 #include "core/Format.h"
 #include "engine/FileSystem.h"
 #include "engine/Script.h"
@@ -48,7 +49,7 @@ void play(const Options &options)
 	const auto input = options.script.empty() ? "" : readFile(options.script);
 	if(!input)
 		throw std::runtime_error("can't read " + options.script);
-	Script script(*input);
+	Script script(*input, scriptWords());
 	script.shot = save;
 	Client client({.package = options.package,
 				   .data = options.data,
@@ -57,13 +58,22 @@ void play(const Options &options)
 				   .sound = !options.silent && !window->offscreen()});
 	Pace pace(options.offscreen);
 	double time = 0;
+	const bool endsWithScript = options.offscreen && !options.script.empty() && options.seconds <= 0;
 	for(int shots = 0; options.seconds <= 0 || time < options.seconds;) {
 		const double dt = pace.next(window->shortestFrame());
 		time += dt;
-		script.tick(dt);
+		try {
+			script.tick(dt);
+		} catch(const std::exception &) {
+			if(!options.shots.empty())
+				save("stuck");
+			throw;
+		}
+		if(endsWithScript && script.over())
+			return;
 		if(!client.tick(dt))
 			return;
-		if(!options.shots.empty() && time >= shots)
+		if(!options.shots.empty() && options.script.empty() && time >= shots)
 			save(fill("%04d", {shots++}));
 	}
 }

@@ -1,6 +1,7 @@
 #include "engine/Script.h"
 #include "engine/Input.h"
 #include "engine/Runtime.h"
+#include <algorithm>
 #include <sstream>
 #include <stdexcept>
 
@@ -8,62 +9,96 @@ namespace {
 constexpr int FINGER = 100;
 constexpr double TAP = 0.06, DRAG = 0.3; // seconds
 constexpr int DRAG_STEPS = 12;
+constexpr double PATIENCE = 300; // seconds for a word
 }
 
-Script::Script(const std::string &text)
+Script::Script(const std::string &text, std::map<std::string, Word> words) : words(std::move(words))
 {
 	std::istringstream lines(text);
 	for(std::string line; std::getline(lines, line);)
 		if(line.find_first_not_of(" \t\r") != line.npos && line[0] != '#')
 			readLine(line);
-	std::stable_sort(steps.begin(), steps.end(), [](auto &a, auto &b) { return a.time < b.time; });
+	endPart();
 }
 
 void Script::readLine(const std::string &line)
 {
 	std::istringstream in(line);
-	double at = 0;
 	std::string what, rest;
 	Vec2 from, to;
-	in >> at >> what;
+	now = ends;
+	if(line.find_first_of("0123456789") == 0)
+		in >> now;
+	in >> what;
 	if(what == "tap" && in >> from.x >> from.y)
-		return tap(at, from);
+		return tap(from);
 	if(what == "drag" && in >> from.x >> from.y >> to.x >> to.y)
-		return drag(at, from, to);
+		return drag(from, to);
 	std::getline(in >> std::ws, rest);
 	if(what == "key" && !rest.empty()) {
-		steps.push_back({at, [=](Script &) { the<Input>().keyDown(rest); }});
-		return steps.push_back({at + TAP, [=](Script &) { the<Input>().keyUp(rest); }});
+		add(now, [=] { the<Input>().keyDown(rest); });
+		return add(now + TAP, [=] { the<Input>().keyUp(rest); });
 	}
 	if(what == "text" && !rest.empty())
-		return steps.push_back({at, [=](Script &) { the<Input>().type(rest); }});
+		return add(now, [=] { the<Input>().type(rest); });
 	if(what == "shot" && !rest.empty())
-		return steps.push_back({at, [=](Script &script) {
-									if(script.shot)
-										script.shot(rest);
-								}});
-	throw std::runtime_error("the script has a line that does not read: " + line);
+		return add(now, [=, this] {
+			if(shot)
+				shot(rest);
+		});
+	const auto word = words.find(what);
+	if(word == words.end())
+		throw std::runtime_error("the script has a line that does not read: " + line);
+	steps.push_back({std::max(now, ends), [say = word->second, rest] { return say(rest); }, line});
+	endPart();
 }
 
-void Script::tap(double at, Vec2 where)
+void Script::add(double at, std::function<void()> act)
 {
-	steps.push_back({at, [=](Script &) { the<Input>().touchBegan(FINGER, where); }});
-	steps.push_back({at + TAP, [=](Script &) { the<Input>().touchEnded(FINGER, where); }});
+	steps.push_back({at,
+					 [act = std::move(act)] {
+						 act();
+						 return true;
+					 },
+					 ""});
+	ends = std::max(ends, at);
 }
 
-void Script::drag(double at, Vec2 from, Vec2 to)
+void Script::endPart()
 {
-	steps.push_back({at, [=](Script &) { the<Input>().touchBegan(FINGER, from); }});
+	std::stable_sort(steps.begin() + partBegins, steps.end(), [](auto &a, auto &b) { return a.time < b.time; });
+	partBegins = steps.size();
+	ends = 0;
+}
+
+void Script::tap(Vec2 where)
+{
+	add(now, [=] { the<Input>().touchBegan(FINGER, where); });
+	add(now + TAP, [=] { the<Input>().touchEnded(FINGER, where); });
+}
+
+void Script::drag(Vec2 from, Vec2 to)
+{
+	add(now, [=] { the<Input>().touchBegan(FINGER, from); });
 	for(int i = 1; i <= DRAG_STEPS; i++) {
 		const Vec2 here = from + (to - from) * (float(i) / DRAG_STEPS);
-		steps.push_back({at + DRAG * i / DRAG_STEPS, [=](Script &) { the<Input>().touchMoved(FINGER, here); }});
+		add(now + DRAG * i / DRAG_STEPS, [=] { the<Input>().touchMoved(FINGER, here); });
 	}
-	steps.push_back({at + DRAG + 0.02, [=](Script &) { the<Input>().touchEnded(FINGER, to); }});
+	add(now + DRAG + 0.02, [=] { the<Input>().touchEnded(FINGER, to); });
 }
 
 void Script::tick(double dt)
 {
 	time += dt;
-	while(!over() && steps[next].time <= time)
-		steps[next++].act(*this);
+	while(!over() && steps[next].time <= time) {
+		const Step &step = steps[next];
+		if(!step.act()) {
+			if(time > step.time + PATIENCE)
+				throw std::runtime_error("the script waits in vain: " + step.line);
+			return;
+		}
+		if(!step.line.empty())
+			time = 0;
+		next++;
+	}
 }

@@ -1,36 +1,47 @@
 #pragma once
 #include "engine/Geometry.h"
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
-// Plays the player's hands from a text, one action a line: the seconds since the start, then
+// Plays the player's hands from a text, one action a line. The number before it counts seconds since the start, or
+// since the last line that waited for something; without one it follows the line before.
 //
 //	2.5 tap 480 300          places in design units from the lower left corner
 //	3 drag 480 500 480 200
-//	4 key return
-//	4.5 text 影战
-//	5 shot mailbox           a picture of this name
+//	key return
+//	text 影战
+//	shot mailbox             a picture of this name
+//	wait MailUI              a word of the game: it is asked every frame until its answer is true
 class Script {
 public:
+	using Word = std::function<bool(const std::string &rest)>;
 	// Throws std::runtime_error for a line that doesn't read.
-	explicit Script(const std::string &text);
+	explicit Script(const std::string &text, std::map<std::string, Word> words = {});
 
 	std::function<void(const std::string &name)> shot;
 
-	void tick(double dt); // before the engine's tick
+	// Before the engine's tick. Throws std::runtime_error for a word that isn't done after some minutes.
+	void tick(double dt);
 	bool over() const { return next == steps.size(); }
 
 private:
 	struct Step {
 		double time;
-		std::function<void(Script &)> act;
+		std::function<bool()> act; // true once it is done
+		std::string line;		   // of one that may wait; time begins anew behind it
 	};
 	void readLine(const std::string &line);
-	void tap(double time, Vec2 at);
-	void drag(double time, Vec2 from, Vec2 to);
+	void add(double time, std::function<void()> act);
+	void tap(Vec2 at);
+	void drag(Vec2 from, Vec2 to);
+	void endPart();
 
+	std::map<std::string, Word> words;
 	std::vector<Step> steps;
+	size_t partBegins = 0; // while it is read
+	double now = 0, ends = 0; // of the line that is read, and of the latest action before it
 	size_t next = 0;
 	double time = 0;
 };

@@ -12,17 +12,22 @@
 #include "engine/Action.h"
 #include "engine/Gauge.h"
 #include "features/dungeon/DungeonController.h"
+#include "features/login/LoginEvents.h"
 #include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "hud/HudTimers.h"
 #include "hud/Huds.h"
 #include "hud/Joystick.h"
 #include "hud/PassCondition.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
+#include "scene/SceneEvents.h"
 #include "scene/SceneFeature.h"
 #include "scene/actors/AssistNPC.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/MonsterEvents.h"
 #include "scene/brains/RoleBrain.h"
+#include "scene/map/MapView.h"
 #include "ui/AlertManager.h"
 #include "ui/Portraits.h"
 #include <utility>
@@ -72,15 +77,28 @@ float percent(double now, double limit)
 
 FightingUI::FightingUI()
 	: Hud("ui/zhandojiemian", {{"onMenuItemAutoBattleClick", [this](int, Node &) { onAutoBattle(); }},
-							   {"onMenuItemExitClick", [this](int, Node &) { onExit(); }}}),
-	  heroBuffs({find("roleBuffIconsMarker1"), find("roleBuffIconsMarker2")}, 1),
+							   {"onMenuItemExitClick", [this](int, Node &) { onExit(); }},
+							   {"onMenuItemHideOtherClick", [this](int, Node &) { panels.hideOthers(true); }},
+							   {"onMenuItemShowOtherClick", [this](int, Node &) { panels.hideOthers(false); }}}),
+	  panels(*this, the<Game>().getSceneType()), heroBuffs({find("roleBuffIconsMarker1"), find("roleBuffIconsMarker2")}, 1),
 	  enemyBuffs({find("monBuffIconsMarker1"), find("monBuffIconsMarker2")}, -1), enemies(*block(ENEMY))
 {
 	mJoystick = &block(STICK)->child(STICK_PLACE)->make<Joystick>();
 	mHitsShow = &block(ENEMY)->child(COMBO)->make<HitsShow>(COMBO_DIGITS, COMBO_WORD);
 	createRoleBlock();
 	createButtons();
+	const int64_t scene = the<Game>().getSceneID();
+	the<SceneFeatures>().of(the<Game>().getSceneType()).addPanels(*this);
+	if(the<DungeonController>().isFirstCreateRoleDungeon(scene))
+		setSkillBtnsVisible(false); // until he is taught his first
 	check_and_show_pass_barrier_condition();
+	panels.check_and_show_tower_floor();
+	entry = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) { panels.check_and_show_tower_floor(); });
+	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [] { the<HudTimers>().pauseAllTimers(); });
+	growth = the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] {
+		if(the<DungeonController>().isLastCreateRoleDungeon(the<Game>().getSceneID()))
+			showLevel();
+	});
 	rescues = the<Event>().Register(INBATTLENPC_BE_RESCUED, [this] {
 		if(condition)
 			condition->beRescued();
@@ -96,13 +114,18 @@ void FightingUI::createRoleBlock()
 	mRoleForceProgress = &block.child(ROLE_FORCE)->make<Gauge>("zhandojiemian_lantiao.png");
 	mRoleForceProgress->setAnchor({0, 0.5f});
 	const auto &role = the<RoleController>();
-	auto &name = dynamic_cast<Label &>(*block.child(ROLE_NAME)),
-		 &level = dynamic_cast<Label &>(*block.child(ROLE_LEVEL));
+	auto &name = dynamic_cast<Label &>(*block.child(ROLE_NAME));
 	name.setText(role.get_name());
-	level.setText(std::to_string(role.get_lv()) + text("common.level"));
-	level.setX(name.position().x + name.size().width + LEVEL_GAP);
+	block.child(ROLE_LEVEL)->setX(name.position().x + name.size().width + LEVEL_GAP);
+	showLevel();
 	updateMainRoleInfo(false);
 	updateMainRoleHeadImg();
+}
+
+void FightingUI::showLevel()
+{
+	dynamic_cast<Label &>(*block(ROLE)->child(ROLE_LEVEL))
+		.setText(std::to_string(the<RoleController>().get_lv()) + text("common.level"));
 }
 
 void FightingUI::check_and_show_pass_barrier_condition()
@@ -249,6 +272,9 @@ void FightingUI::setInLoopMap(bool on)
 {
 	setAttackBtnsVisible(!on);
 	node("menuAutoBattle").setVisible(!on);
+	loops = on && condition && the<MapView>().isFiniteLoopMap();
+	if(loops)
+		condition->showProgress(hero() ? hero()->getHeadImg() : "");
 }
 
 void FightingUI::updateGamepad(const std::set<std::string> &pressed)
@@ -314,6 +340,8 @@ void FightingUI::somebodyHit(const BattleEvent &event)
 void FightingUI::updateView(double dt)
 {
 	mHitsShow->updateView(dt);
+	if(loops)
+		condition->setProgress(the<MapView>().getLoopMapPercent());
 	Obj *enemy = the<Scene>().findObj(enemies.shown());
 	if(!enemy || (!enemy->buffs.changed && mCurrentMonInstIDBuff == enemies.shown()))
 		return;

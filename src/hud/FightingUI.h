@@ -4,6 +4,7 @@
 #include "hud/CDButton.h"
 #include "hud/EnemyBars.h"
 #include "hud/Hud.h"
+#include "hud/ScenePanels.h"
 
 class Gauge;
 class HPBarMove;
@@ -33,6 +34,7 @@ public:
 
 private:
 	void createRoleBlock();
+	void showLevel();
 	void createButtons();
 	void check_and_show_pass_barrier_condition();
 	void showBanner(const std::string &words, bool shines);
@@ -46,11 +48,12 @@ private:
 	void onAutoBattle();
 	void onExit();
 
+	ScenePanels panels;
 	BuffIcons heroBuffs, enemyBuffs;
 	EnemyBars enemies;
 	ObjId mCurrentMonInstIDBuff; // whose states show
 	HitsShow *mHitsShow = nullptr;
-	Subscription rescues;
+	Subscription rescues, cut, growth, entry;
 	std::shared_ptr<PassCondition> condition; // null when the barrier has none
 	Joystick *mJoystick = nullptr;
 	std::map<int, std::unique_ptr<AttackButton>> buttons; // by their events
@@ -60,5 +63,6 @@ private:
 	HPBarMove *mRoleHpProgress = nullptr;
 	Gauge *mRoleForceProgress = nullptr;
 	bool mDisableAutoButton = false;
+	bool loops = false; // on a road that ends, whose length shows
 	std::set<std::string> mLastGamepadState;
 };

@@ -139,6 +139,7 @@ bool PassCondition::kill(const BarrierRow &barrier)
 bool PassCondition::eliminate(const BarrierRow &)
 {
 	say("jiandi", text("barrier.pass_condition_eliminate"));
+	form->node<Sprite>("sprConditionDesc").setFrame("zhandojiemian_jiandi.png");
 	return true;
 }
 

@@ -298,8 +298,11 @@ void BattleCourse::inNextArea()
 	else if(loop > 0)
 		the<MapView>().awaitLoop(loop);
 	else {
-		if(the<Game>().getSceneID() == CREATE_ROLE_DUNGEON_ID && the<MapLayer>().getCurAreaIndex() == 2)
+		if(the<Game>().getSceneID() == CREATE_ROLE_DUNGEON_ID && the<MapLayer>().getCurAreaIndex() == 2) {
+			if(FightingUI *hud = the<Huds>().get<FightingUI>())
+				hud->updateSkillButtons(); // he has seen what they do
 			the<GuideManager>().showGuide(GuideId::GUIDE_SKILL_ATTACK);
+		}
 		areaEntered();
 	}
 }

@@ -18,36 +18,51 @@ Outcome run(const std::string &command)
 	outcome.status = pclose(pipe);
 	return outcome;
 }
-}
 
-// The real program, drawn without a display, with the stand-in server beside it: as far as it goes, without an error
-// line.
-TEST(ProgramPicture, RunsFromTheTitleToTheLogin)
-{
-	const TestFiles files;
-	files.write("settings.ini", "[root]\ntraffic_key_suffix=012345678901\n");
-	files.write("script", "1 shot title\n2.5 key return\n");
-	files.write("run.sh", R"sh(
-cd "$1" && programs=$2 folder=$3
+// The real program plays a script, drawn without a display, with the stand-in server beside it. An error line fails.
+class ProgramPicture : public testing::Test {
+protected:
+	std::string play(const std::string &script, const std::string &options = "")
+	{
+		files.write("settings.ini", "[root]\ntraffic_key_suffix=012345678901\n");
+		files.write("run.sh", R"sh(
+cd "$1" && programs=$2 folder=$3 script=$4 && shift 4
 "$programs/tests/gameserver" --port 0 --settings "$folder/settings.ini" >"$folder/port" 2>&1 &
 trap "kill $!" EXIT
 until [ -s "$folder/port" ]; do sleep 0.05; done
-timeout 120 "$programs/client" --offscreen --seconds 14 --host "127.0.0.1:$(head -n 1 "$folder/port")" \
-	--settings "$folder/settings.ini" --data "$folder/data" --shots "$folder/shots" --script "$folder/script"
+timeout 500 "$programs/client" --offscreen --host "127.0.0.1:$(head -n 1 "$folder/port")" \
+	--settings "$folder/settings.ini" --data "$folder/data" --shots "$folder/shots" --script "$script" "$@"
 )sh");
-	const Outcome outcome =
-		run("bash '" + files.path("run.sh") + "' '" SOURCE_ROOT "' '" BINARY_ROOT "' '" + files.path("") + "'");
-	EXPECT_EQ(outcome.status, 0);
+		const Outcome outcome = run("bash '" + files.path("run.sh") + "' '" SOURCE_ROOT "' '" BINARY_ROOT "' '" +
+									files.path("") + "' '" + script + "' " + options);
+		EXPECT_EQ(outcome.status, 0) << outcome.output.substr(outcome.output.size() - std::min<size_t>(outcome.output.size(), 2000));
+		for(const std::string error : {"[E]", "uncaught error"})
+			for(size_t at = outcome.output.find(error); at != outcome.output.npos; at = outcome.output.find(error, at + 1))
+				ADD_FAILURE() << outcome.output.substr(at, outcome.output.find('\n', at) - at);
+		return outcome.output;
+	}
+
+	const TestFiles files;
+};
+}
+
+TEST_F(ProgramPicture, RunsFromTheTitleToTheLogin)
+{
+	files.write("script", "1 shot title\n2.5 key return\n13 shot login\n");
+	const std::string output = play(files.path("script"));
 	for(const char *line : {"loaded 1 of ", ", 100.00%", "config loading completed..."})
-		EXPECT_NE(outcome.output.find(line), outcome.output.npos) << line;
-	for(const std::string error : {"[E]", "uncaught error"})
-		for(size_t at = outcome.output.find(error); at != outcome.output.npos; at = outcome.output.find(error, at + 1))
-			ADD_FAILURE() << outcome.output.substr(at, outcome.output.find('\n', at) - at);
-	for(const char *picture : {"shots/0013.png", "shots/title.png"})
+		EXPECT_NE(output.find(line), output.npos) << line;
+	for(const char *picture : {"shots/login.png", "shots/title.png"})
 		EXPECT_TRUE(pathExists(files.path(picture))) << picture;
 }
 
-TEST(ProgramPicture, PrintsRowsOfTables)
+// From the making of a role to the first chapter's last boss, as a player would go.
+TEST_F(ProgramPicture, TheFirstHalfHourHasNoDeadEnd)
+{
+	play(SOURCE_ROOT "/tests/play/first-half-hour.txt", "--size 142x80");
+}
+
+TEST_F(ProgramPicture, PrintsRowsOfTables)
 {
 	const std::string print = "cd '" SOURCE_ROOT "' && '" BINARY_ROOT "/client' --print ";
 	const std::pair<const char *, const char *> rows[] = {

@@ -30,6 +30,23 @@ TEST_F(EngineTest, AScriptPlaysThePlayersHands)
 					 "1.625 keypad 9\n2.000 影 战\n2.500 town\n");
 	EXPECT_EQ(moves, 12);
 
-	for(const char *bad : {"tap 1 2", "1 tap 2", "1 jump 2 3", "1 drag 1 2 3", "1 text", "1 shot "})
+	for(const char *bad : {"tap 1", "1 tap 2", "1 jump 2 3", "1 drag 1 2 3", "1 text", "1 shot "})
 		EXPECT_THROW(Script{bad}, std::runtime_error) << bad;
+}
+
+TEST_F(EngineTest, AScriptWaitsForTheGame)
+{
+	std::string heard;
+	int asked = 0;
+	Script script("shot a\nuntil 3\n1 shot b\nshot c\nuntil never", {{"until", [&](const std::string &what) {
+																		   return what != "never" && ++asked == std::stoi(what);
+																	   }}});
+	script.shot = [&](const std::string &what) { heard += what; };
+	for(int i = 0; i < 3; i++)
+		script.tick(1);
+	EXPECT_EQ(heard, "a"); // seconds count from the answer on
+	script.tick(1);
+	EXPECT_EQ(heard, "abc");
+	EXPECT_FALSE(script.over());
+	EXPECT_THROW(script.tick(3600), std::runtime_error);
 }

@@ -12,16 +12,24 @@
 
 // The campaign as the server keeps it: what was passed how well, which rewards are taken, cards and sweeps.
 namespace {
-enum Refusal : uint8_t { REFUSED = 1, NO_STAMINA = 3, NO_CARD_LEFT = 4 };
+enum Refusal : uint8_t { REFUSED = 1, NO_STAMINA = 3, NO_CARD_LEFT = 4, NO_ENTRY = 4, SWEEPING = 6 };
 constexpr int BOXES = 3, ELITE_ENTRIES = 3, CARDS = 4;
+constexpr int PRICE_OF_ENTRY = 20;
+constexpr int SWEEP_PACE = 100; // ticks from run to run
 
 struct Progress {
 	std::map<int, uint8_t> stars;		 // by barrier; 0 before it was passed
 	std::set<std::pair<int, int>> boxes; // chapter and stars, taken
 	std::set<int> series;				 // taken
+	int toldAtLevel = 0;				 // some barriers open with the hero's level
 	int tools = 10;						 // for sweeps
 	int cardsOf = 0;					 // the barrier just passed
 	std::set<std::pair<bool, int>> cards;
+	struct {
+		int barrier = 0, left = 0, wait = 0; // runs; ticks until the next
+		bool drawsCards = false;
+	} sweep;
+	std::map<int, int> entries; // to elite barriers, used up today
 
 	bool passed(int barrier) const
 	{
@@ -33,6 +41,25 @@ struct Progress {
 bool isOpen(const Progress &progress, const Player &player, const BarrierRow &row)
 {
 	return player.role.ga.lv >= row.enable_lv && (!row.prev_barrier || progress.passed(row.prev_barrier));
+}
+
+bool isElite(const BarrierRow &row)
+{
+	const ChapterRow *chapter = table<ChapterCfg>().get(row.chapter_id);
+	return chapter && chapter->type == DungeonType::eElite;
+}
+
+int entriesLeft(const Progress &progress, int barrier)
+{
+	const auto it = progress.entries.find(barrier);
+	return ELITE_ENTRIES - (it == progress.entries.end() ? 0 : it->second);
+}
+
+void enterElite(Player &player, int barrier, int times = 1)
+{
+	auto &progress = player.its<Progress>();
+	progress.entries[barrier] += times;
+	player.push(SCMD12507{barrier, int16_t(entriesLeft(progress, barrier))});
 }
 
 std::vector<DATA_REWARD_ITEM> boxOf(int chapter, int box)
@@ -50,7 +77,8 @@ DATA_CHAPTER_INFO chapterOf(Player &player, const ChapterRow &chapter)
 									  .order = uint8_t(order),
 									  .enable = isOpen(progress, player, *row),
 									  .evaluation = stars == progress.stars.end() ? uint8_t(0) : stars->second,
-									  .remain_times = ELITE_ENTRIES});
+									  .remain_times = uint8_t(entriesLeft(progress, row->id)),
+									  .buy_times_cost = PRICE_OF_ENTRY});
 	}
 	for(int box = 1; box <= BOXES; box++) {
 		const int stars = int(info.barrier_infos.size()) * box;
@@ -67,6 +95,7 @@ void tellChapters(Player &player)
 		told.chapter_infos.push_back(chapterOf(player, chapter));
 	const auto &series = player.its<Progress>().series;
 	told.series_reward_token = {series.begin(), series.end()};
+	player.its<Progress>().toldAtLevel = player.role.ga.lv;
 	player.push(told);
 }
 
@@ -100,16 +129,22 @@ SCMD12503 pass(Player &player, const CCMD12503 &asked)
 		return {};
 	}
 	const BarrierRow *row = table<BarrierCfg>().get(asked.barrier_id);
-	if(!row || !isOpen(progress, player, *row))
+	if(!row || !isOpen(progress, player, *row) || (isElite(*row) && entriesLeft(progress, row->id) < 1))
 		return {REFUSED, asked.barrier_id};
 	if(!pay(player, RewardType::ePs, row->phy_strength))
 		return {NO_STAMINA, asked.barrier_id};
+	if(isElite(*row))
+		enterElite(player, row->id);
 	give(player, prizeOf(player, *row));
+	const bool first = !progress.passed(row->id);
 	uint8_t &stars = progress.stars[row->id];
 	stars = std::max(stars, asked.evaluation);
 	progress.cardsOf = row->id;
 	progress.cards.clear();
 	tellChapters(player);
+	for(auto &[id, next] : table<BarrierCfg>().all())
+		if(first && next.prev_barrier == row->id && isOpen(progress, player, next))
+			player.push(SCMD12515{id});
 	taskDone(player, "finish_barrier", row->id);
 	everydayTaskDone(player, 0);
 	return {0, row->id, stars};
@@ -124,6 +159,12 @@ std::vector<DATA_REWARD_ITEM> drawFrom(const BarrierRow &row, bool free, int pos
 	return {{uint8_t(entry.type), entry.num, careerGoods(entry.goods_id, career)}};
 }
 
+bool payForCard(Player &player, const BarrierRow &row)
+{
+	const DrawPrice &price = row.gold_draw_need;
+	return pay(player, price.currency == 1 ? RewardType::eGold : RewardType::eCoin, price.amount);
+}
+
 SCMD12511 draw(Player &player, const CCMD12511 &asked)
 {
 	auto &progress = player.its<Progress>();
@@ -135,32 +176,51 @@ SCMD12511 draw(Player &player, const CCMD12511 &asked)
 	if(!row || asked.position < 1 || asked.position > CARDS || drawn >= allowed ||
 	   !progress.cards.insert({free, asked.position}).second)
 		return {NO_CARD_LEFT, asked.is_free, asked.position};
-	const DrawPrice &price = row->gold_draw_need;
-	if(!free && !pay(player, price.currency == 1 ? RewardType::eGold : RewardType::eCoin, price.amount))
+	if(!free && !payForCard(player, *row))
 		return {REFUSED, asked.is_free, asked.position};
 	const auto items = drawFrom(*row, free, asked.position, player.role.ga.career);
 	give(player, items);
 	return {0, asked.is_free, asked.position, items};
 }
 
-void sweep(Player &player, const CCMD12504 &asked)
+SCMD12504 startSweep(Player &player, const CCMD12504 &asked)
 {
 	auto &progress = player.its<Progress>();
 	const BarrierRow *row = table<BarrierCfg>().get(asked.barrier_id);
-	const auto refuse = [&](uint8_t why) { player.push(SCMD12504{why}); };
-	if(!row || asked.num < 1 || progress.stars[asked.barrier_id] < DungeonEvaluation::eFirstGrade ||
-	   progress.tools < asked.num)
-		return refuse(REFUSED);
-	if(!pay(player, RewardType::ePs, row->phy_strength * asked.num))
-		return refuse(NO_STAMINA);
-	player.push(SCMD12504{});
-	taskDone(player, "finish_barrier", row->id, asked.num);
-	everydayTaskDone(player, 0, asked.num);
-	for(int left = asked.num - 1; left >= 0; left--) {
-		const auto prize = rewardsOf(row->reward, player.role.ga.career);
-		give(player, prize);
-		player.push(SCMD12505{int16_t(left), prize, --progress.tools});
-	}
+	if(progress.sweep.left > 0)
+		return {SWEEPING};
+	if(!row || asked.num < 1 || progress.stars[asked.barrier_id] < DungeonEvaluation::eFirstGrade || progress.tools < 1)
+		return {REFUSED};
+	if(isElite(*row) && entriesLeft(progress, row->id) < asked.num)
+		return {NO_ENTRY};
+	if(player.role.ga.ps < row->phy_strength * asked.num)
+		return {NO_STAMINA};
+	progress.sweep = {row->id, asked.num, SWEEP_PACE, asked.auto_coin_draw != 0};
+	return {};
+}
+
+// One more run of the sweep.
+void sweep(Player &player)
+{
+	auto &progress = player.its<Progress>();
+	auto &run = progress.sweep;
+	if(run.left < 1 || --run.wait > 0)
+		return;
+	const BarrierRow &row = *table<BarrierCfg>().get(run.barrier);
+	run.wait = SWEEP_PACE;
+	run.left = progress.tools > 1 ? run.left - 1 : 0;
+	progress.tools--;
+	pay(player, RewardType::ePs, row.phy_strength);
+	if(isElite(row))
+		enterElite(player, row.id);
+	auto prize = rewardsOf(row.reward, player.role.ga.career);
+	if(run.drawsCards && payForCard(player, row))
+		for(auto &item : drawFrom(row, false, 1, player.role.ga.career))
+			prize.push_back(item);
+	give(player, prize);
+	player.push(SCMD12505{int16_t(run.left), prize, progress.tools});
+	taskDone(player, "finish_barrier", row.id);
+	everydayTaskDone(player, 0);
 }
 
 const Feature campaign([](GameServer &server) {
@@ -199,7 +259,22 @@ const Feature campaign([](GameServer &server) {
 		return SCMD12513{0, asked.serie_id};
 	});
 	server.answer<CCMD12554>([](Player &player, const CCMD12554 &) { return SCMD12554{player.its<Progress>().tools}; });
-	server.answer<CCMD12504>(sweep);
+	server.answer<CCMD12504>(startSweep);
+	server.go(sweep);
+	server.go([](Player &player) {
+		if(player.its<Progress>().toldAtLevel != player.role.ga.lv)
+			tellChapters(player);
+	});
+	server.answer<CCMD12506>([](Player &player, const CCMD12506 &) {
+		return SCMD12506{std::exchange(player.its<Progress>().sweep.left, 0) ? uint8_t(0) : uint8_t(REFUSED)};
+	});
+	server.answer<CCMD12514>([](Player &player, const CCMD12514 &asked) {
+		const BarrierRow *row = table<BarrierCfg>().get(asked.barrier_id);
+		if(!row || !isElite(*row) || !pay(player, RewardType::eGold, PRICE_OF_ENTRY))
+			return SCMD12514{REFUSED, asked.barrier_id, PRICE_OF_ENTRY};
+		enterElite(player, row->id, -1);
+		return SCMD12514{0, asked.barrier_id, PRICE_OF_ENTRY};
+	});
 	server.ignore<CCMD12560>();
 });
 }

@@ -51,6 +51,9 @@ void GameServer::tick()
 	for(Line *line : gone)
 		left(*line);
 	std::erase_if(lines, [&](auto &line) { return std::find(gone.begin(), gone.end(), line.get()) != gone.end(); });
+	for(const auto &player : players())
+		for(const auto &course : courses)
+			course(*player);
 }
 
 void GameServer::die()

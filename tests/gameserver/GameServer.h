@@ -39,6 +39,9 @@ public:
 	// What a player is told each time that he enters the game, after his role and before his scene.
 	void greet(std::function<void(Player &)> with) { greetings.push_back(std::move(with)); }
 
+	// What goes on by itself: called in each tick, for everybody who plays.
+	void go(std::function<void(Player &)> on) { courses.push_back(std::move(on)); }
+
 	// What the clients sent last under this number, and how often.
 	template <ClientMessage M> std::optional<M> last() const
 	{
@@ -104,7 +107,7 @@ private:
 	std::unordered_map<uint16_t, Heard> heard;
 	std::map<std::string, std::vector<std::shared_ptr<Player>>> accounts;
 	int64_t lastId = 1000;
-	std::vector<std::function<void(Player &)>> greetings;
+	std::vector<std::function<void(Player &)>> greetings, courses;
 };
 
 // A file's answers, added to every server. All are made before main and never change.

@@ -130,10 +130,14 @@ const Feature tasks([](GameServer &server) {
 
 void taskDone(Player &player, const std::string &kind, int what, int times)
 {
+	bool any = false;
 	for(auto &[id, done] : player.its<Tasks>().accepted)
-		if(const TaskRow &row = *table<TaskCfg>().get(id); row.content.kind == kind && row.content.a == what)
+		if(const TaskRow &row = *table<TaskCfg>().get(id); row.content.kind == kind && row.content.a == what) {
 			done += times;
-	player.push(tasksOf(player));
+			any = true;
+		}
+	if(any)
+		player.push(tasksOf(player));
 }
 
 void everydayTaskDone(Player &player, int function, int times)

@@ -9,7 +9,10 @@
 #include "features/dungeon/DungeonFailUI.h"
 #include "features/dungeon/DungeonResultUI.h"
 #include "features/dungeon/DungeonSeriesUI.h"
+#include "features/dungeon/DungeonSweepUI.h"
+#include "features/dungeon/EliteDungeonUI.h"
 #include "features/guide/GuideManager.h"
+#include "features/login/LoginEvents.h"
 #include "features/task/TaskController.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
@@ -45,6 +48,9 @@ void Campaign::start()
 	the<Screens>().enter<DungeonResultUI>();
 	the<Screens>().enter<DungeonDrawUI>();
 	the<Screens>().enter<DungeonFailUI>();
+	the<Screens>().enter<DungeonSweepUI>();
+	the<Screens>().enter<EliteDungeonUI>();
+	the<SceneFeatures>().onReturn(ReturnTo::eliteDungeon, EliteDungeonUI::check_return_to_elite_dugenon);
 	the<SceneFeatures>().onReturn(ReturnTo::dungeon, [this] { check_return_to_UI(); });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12500>([this](const SCMD12500 &told) { onChapters(told); });
@@ -82,10 +88,10 @@ void Campaign::start()
 	socket.on<SCMD12505>([this](const SCMD12505 &run) { onSweep(run); });
 	socket.on<SCMD12506>([this](const SCMD12506 &reply) {
 		if(reply.ret != 0)
-			return cclog("cancel sweep: ret %d", reply.ret);
-		sweeping = false;
-		the<Event>().Trigger(ON_CANCEL_DUNGEON_SWEEP_SUC);
+			cclog("cancel sweep: ret %d", reply.ret); // there was none; should one go on, its next run tells
+		endSweep();
 	});
+	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { endSweep(); });
 	socket.on<SCMD12507>([this](const SCMD12507 &told) {
 		if(DATA_BARRIER_INFO *barrier = findBarrier(told.barrier_id))
 			barrier->remain_times = std::clamp<int>(told.remain_times, 0, UINT8_MAX);
@@ -275,10 +281,17 @@ void Campaign::cancelSweep()
 	the<GameSocket>().send(CCMD12506{});
 }
 
+void Campaign::endSweep()
+{
+	sweeping = false;
+	the<Event>().Trigger(ON_CANCEL_DUNGEON_SWEEP_SUC);
+}
+
 void Campaign::onSweep(const SCMD12505 &run)
 {
 	remainSweeps = run.remain_num;
 	sweepTools = run.remain_tools;
+	sweeping = remainSweeps > 0;
 	std::map<int, RewardItem> goods;
 	const RewardItems items = run.reward_items;
 	for(auto &item : items) {

@@ -44,7 +44,6 @@ public:
 	void startSweepInfo();
 	void startSweep(int barrier, int times, bool drawCards);
 	void cancelSweep();
-	void endSweep() { sweeping = false; }
 	bool isSweeping() const { return sweeping; }
 	int getSweepRemainTimes() const { return remainSweeps; }
 	int getSweepToolsNum() const { return sweepTools; }
@@ -67,6 +66,7 @@ private:
 	DATA_BARRIER_INFO *findBarrier(int barrier);
 	void onChapters(const SCMD12500 &told);
 	void onSweep(const SCMD12505 &run);
+	void endSweep();
 	void check_return_to_UI();
 	void dlgClosed(const std::string &layout);
 
@@ -76,7 +76,7 @@ private:
 	int openedBarrier = 0, remainSweeps = 0, sweepTools = 0;
 	std::map<int, RewardItem> sweepRewards;
 	std::function<void()> returnUI;
-	Subscription dialogs;
+	Subscription dialogs, cut;
 };
 
 inline constexpr EventName<int> ON_BARRIER_INFO_CHANGE{"ON_BARRIER_INFO_CHANGE"};

@@ -4,9 +4,11 @@
 #include "config/Registry.h"
 #include "config/tables/BarrierCfg.h"
 #include "config/tables/DungeonCfg.h"
+#include "config/tables/SceneCfg.h"
 #include "core/Format.h"
 #include "core/GameClock.h"
 #include "core/Log.h"
+#include "features/login/LoginEvents.h"
 #include "features/role/RoleController.h"
 #include "features/skill/SkillController.h"
 #include "features/story/StoryMgr.h"
@@ -16,6 +18,7 @@
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
+#include "scene/SceneEvents.h"
 #include "scene/actors/MainRole.h"
 #include "scene/map/MapLayer.h"
 #include "ui/Screens.h"
@@ -42,6 +45,13 @@ void DungeonController::start()
 	fights = the<Scene>().events.connect([this](const BattleEvent &event) {
 		if(event.type == EventType::eBattleHit && !foughtSince)
 			foughtSince = the<GameClock>().timeSinceAppStart();
+	});
+	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { clearDungeonData(); });
+	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t scene) {
+		collections.clear();
+		const SceneRow *row = the<SceneCfg>().get(scene);
+		if(!row || row->sceneType != SceneType::stCopy)
+			clearDungeonData(); // a barrier that was refused is not fought elsewhere
 	});
 	the<GameSocket>().on<SCMD12518>([this](const SCMD12518 &reply) {
 		rewards = reply.reward_items;

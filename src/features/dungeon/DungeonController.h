@@ -63,5 +63,5 @@ private:
 	std::vector<DATA_REWARD_ITEM> rewards;
 	std::vector<PickUp> collections;
 	std::map<int, Link> createRoleDungeons; // by scene
-	Subscription fights;
+	Subscription fights, cut, entry;
 };

@@ -20,7 +20,7 @@
 namespace {
 constexpr int CARD = 62, HOLDER = 1;
 constexpr Size SLOT{132, 175};
-constexpr double CLOSES_AFTER_ALL = 1.2; // seconds
+constexpr double CLOSES_AFTER_ALL = 1.2, NO_ANSWER = 5; // seconds
 
 const DrawPrice &price()
 {
@@ -55,6 +55,16 @@ void DungeonDrawUI::destroy(bool)
 	the<DungeonController>().leaveDungeon();
 }
 
+GuideTarget DungeonDrawUI::guideTarget(int guide, int step)
+{
+	constexpr const char *SHAPE = "commonnew_jiugonggeanniu_Normal.png";
+	if(guide != GuideId::GUIDE_DUNGEON_DRAW || step < 1 || step > 3)
+		return {};
+	if(step == 3)
+		return {&node("btnExit"), {150, 55}, SHAPE};
+	return {node(row(step == 1).slots).child(1), SLOT, SHAPE};
+}
+
 void DungeonDrawUI::showTimes()
 {
 	for(const Row &it : rows)
@@ -73,6 +83,7 @@ void DungeonDrawUI::layCards(Row &row)
 		if(!slot)
 			continue;
 		auto &touch = slot->make<MenuItem>();
+		touch.name = (free ? "freeCard" : "goldCard") + std::to_string(position);
 		touch.setSize(SLOT);
 		touch.onTap = [this, free, position](int, MenuItem &) { tapped(free, position); };
 	}
@@ -88,6 +99,12 @@ void DungeonDrawUI::freeReady()
 		result(free, position, items);
 	}));
 	keep(the<Event>().Register(ON_DRAW_BARRIER_CARD_FAILED, [this] { refused(); }));
+	if(row(true).left > 0)
+		return;
+	if(row(false).left > 0)
+		prepareGold();
+	else
+		hideDlg();
 }
 
 // The free cards are used up: the second row comes.
@@ -132,6 +149,10 @@ void DungeonDrawUI::countDown()
 									 }
 									 automatic = true;
 									 the<Campaign>().autoDrawBarrierCard();
+									 node("aniNode").run(sequence(wait(NO_ANSWER), call([this] {
+																	  if(row(true).drawn.empty())
+																		  hideDlg();
+																  })));
 								 })));
 }
 

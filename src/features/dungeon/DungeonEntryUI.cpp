@@ -59,6 +59,8 @@ void DungeonEntryUI::initUI()
 	on("onCloseDialog", [this] {
 		hideDlg();
 		the<SacredWeaponController>().erase_return_info();
+		if(!the<GuideManager>().getCurGuideInfo().guide && the<TaskController>().isCompleteNewTask())
+			the<TaskController>().goDeliverTask(); // a sweep has done it
 	});
 	on("menuItemPrevChapter", [this] { turnTo(curPage - 1); });
 	on("menuItemNextChapter", [this] { turnTo(curPage + 1); });
@@ -139,6 +141,7 @@ void DungeonEntryUI::buildEntry(Page &page, const BarrierSeriesRow &serie, const
 		}
 	const std::string frame = serie.entry_img + ".png";
 	auto &button = page.node->make<MenuItem>(the<Frames>().find(frame) ? frame : "jinrufuben_zhongcheng.png");
+	button.name = "serie" + std::to_string(serie.id);
 	button.setPosition(at);
 	button.setDepth(1);
 	button.onTap = [this, id = serie.id](int, MenuItem &) { openSerie(id); };

@@ -12,6 +12,7 @@ public:
 
 	static void showDlg();
 	void initUI() override;
+	std::span<const GuidePoint> guidePoints() const override;
 
 private:
 	struct Gains {

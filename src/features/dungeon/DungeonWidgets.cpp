@@ -67,7 +67,7 @@ std::shared_ptr<Node> create_dungeon_star_rewards(int chapter)
 	return layout->root()->shared_from_this();
 }
 
-void enterBarrier(int barrier)
+void enterBarrier(int barrier, std::function<void()> entered)
 {
 	const BarrierRow *row = the<BarrierCfg>().get(barrier);
 	const DungeonRow *first = the<DungeonCfg>().getBaseDungeon(barrier, 1);
@@ -75,8 +75,10 @@ void enterBarrier(int barrier)
 		return;
 	if(the<RoleController>().get_ps() < row->phy_strength)
 		return showFailMsg(text("dungeon.not_enough_ps"));
-	the<UpdateController>().check_res_by_scene(first->scene_res_id, [barrier] {
+	the<UpdateController>().check_res_by_scene(first->scene_res_id, [barrier, entered = std::move(entered)] {
 		the<DungeonController>().enterDungeon(barrier, 1);
+		if(entered)
+			entered();
 		the<SoundManager>().playEffect("sound/ui/start_attack.wav");
 	});
 }

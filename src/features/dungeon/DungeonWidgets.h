@@ -9,4 +9,4 @@ void addBoxGlow(Node &on, float scale);							 // there is something to fetch
 void dropGlow(Node &from);
 
 // Whether the player can pay for the barrier; if so its files are fetched, and its first map is entered.
-void enterBarrier(int barrier);
+void enterBarrier(int barrier, std::function<void()> entered = {});

@@ -12,6 +12,10 @@
 #include "engine/Input.h"
 #include "engine/KeyValueStore.h"
 #include "engine/Theatre.h"
+#include "features/dungeon/Campaign.h"
+#include "features/dungeon/DungeonController.h"
+#include "features/dungeon/DungeonDrawUI.h"
+#include "features/dungeon/DungeonResultUI.h"
 #include "features/login/ChooseRoleUI.h"
 #include "features/login/ChooseServerUI.h"
 #include "features/login/CreationUI.h"
@@ -21,10 +25,14 @@
 #include "features/role/RoleController.h"
 #include "features/system/WebNoticeUI.h"
 #include "gameserver/OperatorSite.h"
+#include "gameserver/Progress.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
 #include "net/messages/pt_15.h"
+#include "scene/Game.h"
+#include "scene/SceneEntry.h"
 #include "ui/ScreenLock.h"
+#include "ui/UIMgr.h"
 
 namespace {
 template <class Screen> void showOnStage()
@@ -214,6 +222,46 @@ TEST_F(LoginTest, TheServerDiesAndComesBackAndThePlayerStandsWhereHeStood)
 	const int beats = server().count<CCMD10006>();
 	tick(61); // three times 20 s, and one timer only
 	EXPECT_EQ(server().count<CCMD10006>(), beats + 3);
+}
+
+// Whatever he was about, he stands in the town again with what the server knows.
+TEST_F(LoginTest, WhoLosesTheLineInABarrierIsBackInTown)
+{
+	constexpr int BARRIER = 41000201;
+	toTown();
+	const auto player = server().players()[0];
+	give(*player, {{RewardType::eExp, 100, 0}});
+	const std::pair<const char *, std::function<void()>> moments[] = {
+		{"in the fight", [] {}},
+		{"at the result",
+		 [&] {
+			 the<DungeonController>().prefinishInfo();
+			 DungeonResultUI::showDlg();
+			 tick(6);
+		 }},
+		{"while cards are drawn", [&] {
+			 the<DungeonController>().prefinishInfo();
+			 DungeonResultUI::showDlg();
+			 tick(6);
+			 tap("btnContinue");
+			 ASSERT_TRUE(wait([] { return DungeonDrawUI::standing() != nullptr; }));
+			 tick(2);
+		 }}};
+	for(auto &[name, reach] : moments) {
+		SCOPED_TRACE(name);
+		enterBarrier(BARRIER);
+		reach();
+		player->line->cut();
+		ASSERT_TRUE(reaches(LoginPhase::Lost));
+		answerAlert("btnOk");
+		ASSERT_TRUE(reaches(LoginPhase::Playing));
+		ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
+		tick(2);
+		EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty());
+		EXPECT_FALSE(the<ScreenLock>().locked() || isAlertActive());
+		EXPECT_EQ(the<DungeonController>().getCurBarrier(), 0);
+	}
+	EXPECT_EQ(the<Campaign>().getBarrierInfo(BARRIER)->evaluation, 3); // it was told before the cards
 }
 
 TEST_F(LoginTest, AnotherClientWithTheAccountSendsTheFirstOneOut)

@@ -1,0 +1,132 @@
+#include "client/ScriptWords.h"
+#include "engine/Controls.h"
+#include "engine/Input.h"
+#include "engine/Theatre.h"
+#include "engine/Touch.h"
+#include "features/story/StoryMgr.h"
+#include "features/task/TaskController.h"
+#include "scene/BattleCourse.h"
+#include "scene/Game.h"
+#include "scene/SceneEntry.h"
+#include "scene/actors/MainRole.h"
+#include "scene/brains/Brain.h"
+#include "ui/ScreenLock.h"
+#include "ui/Screens.h"
+#include <optional>
+#include <stdexcept>
+#include <utility>
+
+namespace {
+constexpr int FINGER = 101;
+
+bool reads(const Node &node, const std::string &what)
+{
+	const auto *label = dynamic_cast<const Label *>(&node);
+	return node.name == what || (label && label->text() == what);
+}
+
+// The one in front.
+Node *seen(const Node &in, const std::string &what)
+{
+	const auto kids = in.children();
+	for(auto it = kids.rbegin(); it != kids.rend(); ++it) {
+		if(!(*it)->visible())
+			continue;
+		if(Node *below = seen(**it, what))
+			return below;
+		if(reads(**it, what))
+			return *it;
+	}
+	return nullptr;
+}
+
+Node *seen(const std::string &what)
+{
+	const Stage *stage = the<Theatre>().stage();
+	return stage ? seen(*stage, what) : nullptr;
+}
+
+Vec2 middleOf(const Node &node)
+{
+	const Rect box = node.bounds();
+	return node.worldOf({box.x + box.width / 2, box.y + box.height / 2});
+}
+
+// The finger comes down and goes up in turn.
+void tap(Vec2 at)
+{
+	the<Input>().touchBegan(FINGER, at);
+	the<Input>().touchEnded(FINGER, at);
+}
+
+void hearOut()
+{
+	const Size screen = the<Theatre>().visibleSize();
+	if(the<StoryMgr>().isPlayingStory())
+		tap({screen.width / 2, screen.height / 2});
+}
+
+bool mayAct()
+{
+	return the<SceneEntry>().isEnterSceneCompleted() && !the<ScreenLock>().locked() && !the<StoryMgr>().isPlayingStory();
+}
+
+bool waitFor(const std::string &what)
+{
+	hearOut();
+	if(what == "town")
+		return the<Game>().isTown() && the<Game>().getMainRole() && mayAct();
+	return the<Screens>().current(what) || seen(what);
+}
+
+class Press {
+public:
+	bool operator()(const std::string &what)
+	{
+		hearOut();
+		const bool heard = !the<ScreenLock>().locked() && !the<TouchDispatcher>().resting;
+		const Node *button = heard ? seen(what) : nullptr;
+		const auto *item = dynamic_cast<const MenuItem *>(button);
+		if(!button || (item && !item->enabled())) {
+			at.reset();
+			return false;
+		}
+		const Vec2 middle = middleOf(*button);
+		if(std::exchange(at, middle) != middle)
+			return false;
+		tap(middle);
+		return true;
+	}
+
+private:
+	std::optional<Vec2> at; // in the last frame
+};
+
+bool followTask(const std::string &)
+{
+	if(!the<Game>().isTown() || !mayAct())
+		return false;
+	the<TaskController>().taskFindPath();
+	return true;
+}
+
+bool fight(const std::string &)
+{
+	hearOut();
+	if(the<Screens>().current("DungeonFailUI"))
+		throw std::runtime_error("the hero has lost");
+	if(the<Screens>().current("DungeonResultUI"))
+		return true;
+	MainRole *hero = the<Game>().getMainRole();
+	const auto &course = the<BattleCourse>();
+	const bool fights = !the<Game>().isTown() && mayAct() && !course.isPassed() && !course.isPendingNextDungeon();
+	if(fights && hero && hero->attr.hp > 0 && !hero->brain->isActive())
+		hero->brain->start();
+	return false;
+}
+}
+
+std::map<std::string, Script::Word> scriptWords()
+{
+	return {{"wait", waitFor}, {"press", Press()}, {"task", followTask}, {"fight", fight}};
+}

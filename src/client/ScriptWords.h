@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/Script.h"
+
+// What a script says beyond touches and keys: the words of a player who knows the game. Whoever speaks meanwhile, as a
+// story does, is tapped through.
+//
+//	wait town            until the hero stands there and may walk; or until something shows that has this name, or reads so
+//	press btnEnter       a button, by its name or by what it reads, once it stands still
+//	task                 the hero goes where his task leads him
+//	fight                the hero fights by himself until he has won
+std::map<std::string, Script::Word> scriptWords();

@@ -1,0 +1,17 @@
+#include "features/activity/ActivityController.h"
+#include "net/GameSocket.h"
+#include "net/messages/pt_13.h"
+#include "ui/Screens.h"
+
+void ActivityController::start()
+{
+	the<GameSocket>().on<SCMD13438>([this](const SCMD13438 &reply) {
+		drops = reply.goods_id;
+		the<Screens>().finishPullCmd(reply);
+	});
+}
+
+void ActivityController::requestActDrop()
+{
+	the<GameSocket>().send(CCMD13438{});
+}

@@ -1,0 +1,227 @@
+#include "features/dungeon/EliteDungeonUI.h"
+#include "battle/show/SceneEffect_1.h"
+#include "config/tables/BarrierCfg.h"
+#include "config/tables/ChapterCfg.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Controls.h"
+#include "features/dungeon/Campaign.h"
+#include "features/dungeon/DungeonSweepUI.h"
+#include "features/dungeon/DungeonWidgets.h"
+#include "features/guide/GuideManager.h"
+#include "features/role/BuyPsUI.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "features/task/TaskController.h"
+#include "ui/AlertManager.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Icons.h"
+
+namespace {
+constexpr int GUIDE = GuideId::GUIDE_ELITE_DUNGEON;
+constexpr int PAGE = 4, OPENS = 908;
+constexpr float PORTRAIT = 0.58f;
+
+struct LeftForAFight {
+	bool yes = false;
+};
+
+const DATA_BARRIER_INFO &infoOf(int barrier)
+{
+	static const DATA_BARRIER_INFO CLOSED{};
+	const auto *info = the<Campaign>().getBarrierInfo(barrier);
+	return info ? *info : CLOSED;
+}
+
+std::vector<const BarrierRow *> eliteBarriers()
+{
+	std::vector<const BarrierRow *> all;
+	for(const ChapterRow *chapter : the<ChapterCfg>().getChaptersByType(DungeonType::eElite))
+		for(auto &[order, row] : the<BarrierCfg>().getBarriersInChapter(chapter->id))
+			all.push_back(row);
+	return all;
+}
+
+std::string conditionOf(const BarrierRow &row)
+{
+	const BarrierRow *before = the<BarrierCfg>().get(row.prev_barrier);
+	return before ? text("elitedungeon.open_condition", before->name) : text("common.not_applicable");
+}
+}
+
+void EliteDungeonUI::check_return_to_elite_dugenon()
+{
+	if(std::exchange(the<LeftForAFight>().yes, false) && !the<TaskController>().isCompleteNewTask())
+		showDlg();
+}
+
+void EliteDungeonUI::initUI()
+{
+	on("onCloseDialog", [this] { hideDlg(); });
+	onButton("menuItemEnterDungeon", [this] { challenge(); });
+	onButton("menuItemDungeonSweep", [this] { sweep(); });
+	on("menuItemPrevChapter", [this] { turned(false); });
+	on("menuItemNextChapter", [this] { turned(true); });
+	onButton("onBuyPs", [] { BuyPsUI::showDlg(); });
+	node<PushButton>("btnPs").on = [this](PushButton::Happening what) {
+		if(what == PushButton::Happening::down)
+			BuyPsUI::showDlg(node("btnPs").worldOf({}));
+		else
+			BuyPsUI::closeDlgWithAnimate();
+	};
+	Node &strip = node("nodeBarrierList");
+	barriers = &List<const BarrierRow *>::in(
+		strip, {.repeat_x = PAGE, .enable_scroll = false, .enable_click = false, .align_page = true});
+	barriers->renderItemHandler = [this](ListItem &cell, const BarrierRow *row) { renderCell(cell, *row); };
+	barriers->clickItemHandler = [this](const BarrierRow *row, ListTap tap) {
+		if(!tap.byCode)
+			the<SoundManager>().playTabClickEffect();
+		select(row->id);
+	};
+	barriers->pageChangeHandler = [this](int) { showPageButtons(); };
+	turnPagesBySwipes(strip, *barriers); // what lies in a cell is touched first
+	barriers->set_data(eliteBarriers());
+	const int first = firstCell();
+	barriers->set_page((first + PAGE - 1) / PAGE);
+	barriers->click_item(first);
+	showPageButtons();
+	showPs();
+	addCurrencyEffect(node("nodePs"), CurrencyType::ePs);
+	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showPs(); }));
+	keep(the<Event>().Register(ON_BARRIER_INFO_CHANGE, [this](int barrier) { select(barrier); }));
+	keep(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { select(selected); }));
+	keep(the<Event>().Register(ON_ELITEDUN_SWEEP_TIME_CHANGE, [this] { barriers->refresh(); }));
+}
+
+std::span<const GuidePoint> EliteDungeonUI::guidePoints() const
+{
+	static constexpr GuidePoint POINTS[] = {{GUIDE, 3, "btnEnter", {150, 55}, "commonnew_jiugonggeanniu_Normal.png"}};
+	return POINTS;
+}
+
+std::span<const GuideReport> EliteDungeonUI::guideReports() const
+{
+	static constexpr GuideReport REPORTS[] = {{GUIDE, 2}, {GUIDE, 3, "menuItemEnterDungeon"}};
+	return REPORTS;
+}
+
+void EliteDungeonUI::showPs()
+{
+	const auto &role = the<RoleController>();
+	node<Label>("ttfPS").setText(fill("%d / %d", {role.get_ps(), role.get_ps_lim()}));
+}
+
+// ---------------------------------------------------------------- the strip
+
+// The one asked for, else the first that is still to be won, else the last open one.
+int EliteDungeonUI::firstCell() const
+{
+	int last = 1, index = 0;
+	for(const BarrierRow *row : barriers->get_data()) {
+		index++;
+		const auto &info = infoOf(row->id);
+		if(target ? row->id == target : info.enable == 1 && info.evaluation == DungeonEvaluation::eNotPass)
+			return index;
+		if(!target && info.enable == 1)
+			last = index;
+	}
+	return last;
+}
+
+void EliteDungeonUI::renderCell(ListItem &cell, const BarrierRow &row)
+{
+	const auto &info = infoOf(row.id);
+	const bool open = info.enable == 1;
+	Layout &form = cell.load("ui/jyfbListItem", {{"menuItemBuyTimes", [id = row.id](int, Node &) { askToBuyTimes(id); }}});
+	form.node<Label>("ttfName").setText(row.name);
+	form.node<Label>("ttfPower").setText(std::to_string(row.power));
+	form.node<Label>("ttfTimes").setText(std::to_string(info.remain_times));
+	form.node<Label>("ttfLevel").setText(std::to_string(row.enable_lv));
+	form.node<Label>("ttfCondition").setText(conditionOf(row));
+	form.node("nodeOpen").setVisible(open);
+	form.node("nodeLock").setVisible(!open);
+	form.node("nodeEvalution").add(create_dungeon_evaluation_stars(info.evaluation));
+	const auto portrait = std::make_shared<Sprite>("images/headandhalf/" + row.entry_img + ".png");
+	portrait->setAnchor({0.5f, 0});
+	portrait->setScale(PORTRAIT);
+	if(!open)
+		portrait->setColor(the<LayoutStyles>().color("soot"));
+	form.node("nodePortrait").add(portrait);
+	auto &campaign = the<Campaign>();
+	if(!open || !campaign.getOpenNextState() || campaign.getOpenBarrierID() != row.id)
+		return;
+	campaign.setOpenNextState(false);
+	cell.add(SceneEffect_1::create(OPENS));
+}
+
+void EliteDungeonUI::turned(bool forward)
+{
+	the<SoundManager>().playEffect("sound/ui/flip.mp3");
+	forward ? barriers->next_page() : barriers->prev_page();
+}
+
+void EliteDungeonUI::showPageButtons()
+{
+	const int page = barriers->get_cur_page();
+	node<MenuItem>("btnPrevChapter").setEnabled(page > 1);
+	node<MenuItem>("btnNextChapter").setEnabled(page < barriers->get_total_page());
+	const int shown = barriers->get_selectedIndex();
+	if(shown && (shown + PAGE - 1) / PAGE != page)
+		barriers->click_item((page - 1) * PAGE + 1);
+}
+
+// ---------------------------------------------------------------- the chosen one
+
+void EliteDungeonUI::select(int barrier)
+{
+	const BarrierRow *row = the<BarrierCfg>().get(barrier);
+	const ChapterRow *chapter = row ? the<ChapterCfg>().get(row->chapter_id) : nullptr;
+	if(!chapter)
+		return;
+	selected = barrier;
+	node<Label>("ttfTitle").setText(chapter->name);
+	const auto show = [&](const char *place, const std::vector<RewardEntry> &rewards) {
+		node(place).removeAll();
+		showGoodTips(rewardsStrToRewardItems(rewards), node(place), {10, Align::start});
+	};
+	show("nodeBossReward", row->boss_reward);
+	show("nodePossibleReward", row->possible_reward);
+	node("nodeFirstPass").setVisible(infoOf(barrier).evaluation == DungeonEvaluation::eNotPass);
+	node("nodeStarReward").removeAll();
+	node("nodeStarReward").add(create_dungeon_star_rewards(chapter->id));
+	node<Label>("ttfPSConsume").setText(std::to_string(row->phy_strength));
+}
+
+void EliteDungeonUI::challenge()
+{
+	const BarrierRow *row = the<BarrierCfg>().get(selected);
+	if(!row)
+		return;
+	const auto &info = infoOf(selected);
+	if(info.enable != 1)
+		return showFailMsg(text("elitedungeon.barrier_not_enabled"));
+	if(the<RoleController>().get_ps() >= row->phy_strength && info.remain_times == 0)
+		return showFailMsg(text("elitedungeon.no_enter_times"));
+	enterBarrier(selected, [] {
+		closeDlg();
+		the<LeftForAFight>().yes = true;
+	});
+}
+
+void EliteDungeonUI::sweep()
+{
+	if(!selected)
+		return;
+	if(infoOf(selected).evaluation < DungeonEvaluation::eFirstGrade)
+		return showFailMsg(text("dungeon.startsweepfail_barrier_not_s"));
+	if(infoOf(selected).remain_times > 0)
+		DungeonSweepUI::showDlg({.number = selected});
+	else
+		askToBuyTimes(selected);
+}
+
+void EliteDungeonUI::askToBuyTimes(int barrier)
+{
+	showAlert(AlertOKCancel{.content = text("dungeon.buy_elite_dungeon_times_confirm", infoOf(barrier).buy_times_cost),
+							.okCallback = [barrier] { the<Campaign>().buy_elite_dungeon_times(barrier); }});
+}

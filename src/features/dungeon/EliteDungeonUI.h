@@ -1,0 +1,33 @@
+#pragma once
+#include "ui/Screen.h"
+#include "ui/widgets/PageList.h"
+
+struct BarrierRow;
+
+// All elite barriers in one strip, four a page, with what the chosen one brings and costs, and the way into it.
+class EliteDungeonUI : public Screen<EliteDungeonUI> {
+public:
+	static constexpr const char *NAME = "EliteDungeonUI";
+
+	explicit EliteDungeonUI(const ScreenArg &arg = {}) : target(arg.number.value_or(0)) {} // a barrier
+	static void check_return_to_elite_dugenon(); // in town, after a fight that began here
+
+	void initUI() override;
+	std::span<const GuidePoint> guidePoints() const override;
+	std::span<const GuideReport> guideReports() const override;
+
+private:
+	void renderCell(ListItem &cell, const BarrierRow &row);
+	int firstCell() const;
+	void select(int barrier);
+	void showPs();
+	void turned(bool forward);
+	void showPageButtons();
+	void challenge();
+	void sweep();
+	static void askToBuyTimes(int barrier);
+
+	const int target;
+	int selected = 0; // a barrier
+	List<const BarrierRow *> *barriers = nullptr;
+};

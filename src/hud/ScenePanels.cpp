@@ -1,0 +1,71 @@
+#include "hud/ScenePanels.h"
+#include "config/tables/TowerCfg.h"
+#include "core/MultiLang.h"
+#include "features/tower/TowerController.h"
+#include "hud/Hud.h"
+#include "hud/PassCondition.h"
+#include "scene/SceneController.h"
+#include "scene/actors/DropItem.h"
+#include "ui/Icons.h"
+
+namespace {
+constexpr int ENEMIES = 2000; // a block
+constexpr Size DROP{30, 30};
+
+constexpr struct {
+	int goods;
+	const char *icon, *count;
+} DROPS[] = {{85201007, "nodeDrop1", "ttfDrop1Num"}, {85201006, "nodeDrop2", "ttfDrop2Num"}};
+}
+
+ScenePanels::ScenePanels(Hud &hud, int sceneType) : hud(hud)
+{
+	const bool crowd = sceneType == SceneType::stWorldBoss || sceneType == SceneType::stGuildBoss;
+	hud.node("btnHideOther").setVisible(crowd);
+	hud.node("btnShowOther").setVisible(false);
+	hud.node("nodeBeatDrop").setVisible(sceneType == SceneType::stChild);
+	if(sceneType == SceneType::stBasin)
+		hud.block(ENEMIES)->setVisible(false);
+	if(sceneType == SceneType::stChild)
+		countDrops();
+}
+
+void ScenePanels::countDrops()
+{
+	for(auto &drop : DROPS) {
+		hud.node(drop.icon).add(createGoodIcon(drop.goods, {.size = DROP}));
+		hud.node<Label>(drop.count).setText("0");
+	}
+	drops = the<Event>().Register(ON_CHILDREN_DROP_ITEM, [this](DropItem &item) {
+		for(auto &drop : DROPS)
+			if(item.getRewardItem().goods_id == drop.goods) {
+				auto &count = hud.node<Label>(drop.count);
+				count.setText(std::to_string(std::atoi(count.text().c_str()) + 1));
+			}
+	});
+}
+
+void ScenePanels::hideOthers(bool hide)
+{
+	the<SceneController>().setOtherRoleVisible(!hide);
+	hud.node("btnHideOther").setVisible(!hide);
+	hud.node("btnShowOther").setVisible(hide);
+}
+
+void ScenePanels::check_and_show_tower_floor()
+{
+	const auto &tower = the<TowerController>();
+	const int floor = tower.checkInTowerBarrier() ? tower.getCurBarrier() : 0;
+	Node &place = hud.node("nodeTowerBarrier");
+	place.removeAll();
+	if(!floor)
+		return;
+	place.make<Sprite>("zhandojiemian_heidi.png");
+	place.make<Label>(text("tower.cur_barrier", floor), TextStyle{.size = 18, .outline = 2});
+	const TowerFloorRow *row = the<TowerCfg>().get(floor);
+	const auto limit = row ? PassCondition::timeLimit(row->time_limit, TimerType::eTower) : nullptr;
+	if(!limit)
+		return;
+	hud.node("nodeTowerTimer").removeAll();
+	hud.node("nodeTowerTimer").add(limit);
+}

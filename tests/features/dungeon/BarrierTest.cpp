@@ -1,0 +1,103 @@
+#include "GameTest.h"
+#include "config/tables/BarrierCfg.h"
+#include "core/Enums.h"
+#include "engine/Files.h"
+#include "features/dungeon/DungeonController.h"
+#include "gameserver/Strength.h"
+#include "net/messages/pt_12.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+#include "scene/brains/Brain.h"
+#include "ui/Screens.h"
+
+// Barriers fought to their end by the hero himself. Two ways to win don't occur in the story: they have maps here.
+class BarrierTest : public GameTest {
+protected:
+	static constexpr int ESCORT = 41990001, ELIMINATE = 41990002, CART = 42000764;
+
+	BarrierTest()
+	{
+		addRow("base_barrier", ESCORT, "pass_condition=4\n");
+		addRow("base_barrier", ELIMINATE, "pass_condition=6\n");
+		map(ESCORT, object("npc", CART, 300, "npcType", 1) + object("portal", 46000031, 1300));
+		map(ELIMINATE, "");
+		the<Files>().setSearchPaths({files.path(""), SOURCE_ROOT "/res/"});
+		enterGame();
+		strengthen(*server().player("灯影"), "test",
+				   {{BattleAttribute::hp, 50000}, {BattleAttribute::total_attack, 3000}, {BattleAttribute::hit, 5000}});
+		tick(0.1);
+	}
+
+	void addRow(const std::string &table, int id, const std::string &row)
+	{
+		const std::string path = "ini/" + table + ".ini";
+		const auto now = readFile(pathExists(files.path(path)) ? files.path(path) : SOURCE_ROOT "/res/" + path);
+		files.write(path, *now + "\n[" + std::to_string(id) + "]\n" + row);
+	}
+	static std::string object(const std::string &group, int id, int x, const std::string &key = {}, int value = 0)
+	{
+		const std::string property =
+			key.empty() ? "" : "<properties><property name=\"" + key + "\" value=\"" + std::to_string(value) + "\"/></properties>";
+		return "<objectgroup name=\"" + group + "\"><object name=\"" + std::to_string(id) + "\" x=\"" +
+			   std::to_string(x) + "\" y=\"540\">" + property + "</object></objectgroup>";
+	}
+	void map(int id, const std::string &more)
+	{
+		addRow("base_scene", id, "name=试炼\nsceneType=2\nbornX=160\nbornY=120\n");
+		addRow("base_dungeon", id, "barrier_id=" + std::to_string(id) + "\nbarrier_order=1\nscene_res_id=" + std::to_string(id) + "\n");
+		files.write("map/" + std::to_string(id) + ".tmx",
+					"<map width=\"60\" height=\"20\" tilewidth=\"32\" tileheight=\"32\"><objectgroup name=\"area\"><object "
+					"name=\"area1\" x=\"0\" y=\"490\" width=\"1920\" height=\"130\"/></objectgroup>" +
+						object("monster", 42000001, 900) + more + "</map>");
+	}
+
+	static MainRole &hero() { return *the<Game>().getMainRole(); }
+	static bool over(const char *screen) { return the<Screens>().current(screen) != nullptr; }
+	// True when the fight ends with that screen.
+	bool endsWith(const char *screen, double seconds = 240)
+	{
+		hero().brain->start();
+		wait([] { return over("DungeonResultUI") || over("DungeonFailUI"); }, seconds);
+		return over(screen);
+	}
+	void leave()
+	{
+		the<DungeonController>().leaveDungeon();
+		ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
+		tick(1);
+	}
+};
+
+TEST_F(BarrierTest, EachWayToWinOneCanBeWon)
+{
+	const struct {
+		int barrier, condition;
+	} cases[] = {{41000208, BarrierPassCondition::eResist}, {41000202, BarrierPassCondition::eRescue},
+				 {41000205, BarrierPassCondition::eStrike}, {ESCORT, BarrierPassCondition::eEscort},
+				 {41000203, BarrierPassCondition::eKill},	{ELIMINATE, BarrierPassCondition::eEliminate}};
+	for(auto &it : cases) {
+		SCOPED_TRACE(it.barrier);
+		ASSERT_EQ(the<BarrierCfg>().get(it.barrier)->pass_condition, it.condition);
+		enterBarrier(it.barrier);
+		ASSERT_TRUE(endsWith("DungeonResultUI"));
+		leave();
+	}
+}
+
+TEST_F(BarrierTest, WhoIsTooLateOrLosesHisChargeHasLost)
+{
+	enterBarrier(41000205);
+	hero().invulnerable.extend(Deadline::FOREVER);
+	wait([] { return over("DungeonFailUI"); }, 1 + the<BarrierCfg>().get(41000205)->time_limit);
+	EXPECT_TRUE(over("DungeonFailUI"));
+	tick(0.1);
+	ASSERT_EQ(server().count<CCMD12560>(), 1);
+	EXPECT_EQ(server().last<CCMD12560>()->barrier_id, 41000205);
+	leave();
+	enterBarrier(ESCORT);
+	const auto carts = the<Scene>().findObjsByType(ObjType::eEscapeNPC);
+	ASSERT_EQ(carts.size(), 1u);
+	carts[0]->forceDeath();
+	EXPECT_TRUE(wait([] { return over("DungeonFailUI"); }));
+}

@@ -1,0 +1,103 @@
+#include "AlertHand.h"
+#include "GameTest.h"
+#include "Shown.h"
+#include "core/MultiLang.h"
+#include "features/dungeon/Campaign.h"
+#include "features/dungeon/DungeonController.h"
+#include "features/dungeon/DungeonSweepUI.h"
+#include "features/dungeon/EliteDungeonUI.h"
+#include "gameserver/Progress.h"
+#include "net/GameSocket.h"
+#include "net/messages/pt_12.h"
+#include "scene/Game.h"
+#include "scene/actors/MainRole.h"
+
+namespace {
+constexpr int FIRST = 41000201, ELITE = 41010101, SECOND_ELITE = 41010102;
+const Shown sweep([] { DungeonSweepUI::showDlg({.number = FIRST}); });
+const Shown elite([] { EliteDungeonUI::showDlg(); });
+
+// A player who has won the first barriers with three stars, and is grown up.
+class SweepTest : public GamePictureTest {
+protected:
+	SweepTest()
+	{
+		enterGame();
+		give(player(), {{RewardType::eExp, 20000, 0}, {RewardType::ePs, 500, 0}});
+		for(int barrier = FIRST; barrier <= 41000209; barrier++)
+			win(barrier);
+		win(ELITE);
+		the<Game>().getMainRole()->path.cancelAutoFindPath(); // somebody has a task for him
+		the<Game>().getMainRole()->stand();
+	}
+	Player &player() { return *server().player("灯影"); }
+	void win(int barrier)
+	{
+		the<GameSocket>().send(CCMD12503{.barrier_id = barrier, .evaluation = 3});
+		tick(0.1);
+		ASSERT_EQ(the<Campaign>().getBarrierInfo(barrier)->evaluation, 3) << barrier;
+	}
+	static std::string words(const char *key) { return text(key); }
+};
+}
+
+TEST_F(SweepTest, RunsComeOneByOneAndCanBeStopped)
+{
+	DungeonSweepUI::showDlg({.number = FIRST});
+	tick(1);
+	EXPECT_EQ(label("ttfState"), words("dungeon.sweep.btn.startsweep"));
+	tap("btn10Times"); // not without VIP
+	tap("btn3Times");
+	const int stamina = player().role.ga.ps;
+	tap("btnStartSweep");
+	ASSERT_TRUE(wait([] { return the<Campaign>().getSweepRemainTimes() == 2 && the<Campaign>().isSweeping(); }));
+	tick(0.3);
+	picture("sweep");
+	EXPECT_EQ(label("ttfState"), words("dungeon.sweep.btn.cancelsweep"));
+	EXPECT_EQ(label("ttfExp"), "120");
+	DungeonSweepUI::closeDlg(); // it goes on
+	ASSERT_TRUE(wait([] { return the<Campaign>().getSweepRemainTimes() == 0; }));
+	EXPECT_FALSE(the<Campaign>().isSweeping());
+	EXPECT_EQ(player().role.ga.ps, stamina - 3 * 5);
+	DungeonSweepUI::showDlg({.number = FIRST});
+	tick(1);
+	tap("btn3Times");
+	tap("btnStartSweep");
+	ASSERT_TRUE(wait([] { return the<Campaign>().isSweeping(); }));
+	tap("btnStartSweep");
+	EXPECT_TRUE(wait([] { return !the<Campaign>().isSweeping(); }, 1));
+	EXPECT_EQ(label("ttfState"), words("dungeon.sweep.btn.startsweep"));
+	tap("btnGoBack");
+	tick(1);
+	EXPECT_FALSE(DungeonSweepUI::getInstance());
+}
+
+TEST_F(SweepTest, EliteBarriersAreFoughtFromTheirOwnScreen)
+{
+	EliteDungeonUI::showDlg();
+	tick(2);
+	picture("elite");
+	const auto shown = [&] { return list("nodeBarrierList").get_selectedIndex(); };
+	EXPECT_EQ(shown(), 2); // the first that is still to be won
+	tap("btnNextChapter");
+	tick(1);
+	EXPECT_EQ(shown(), 5);
+	tap("btnPrevChapter");
+	tick(1);
+	EXPECT_EQ(shown(), 1);
+	tap("menuItemBuyTimes");
+	tick(1);
+	answerAlert("btnOk");
+	EXPECT_TRUE(wait([] { return the<Campaign>().getBarrierInfo(ELITE)->remain_times == 3; }));
+	the<Campaign>().setOpenNextState(false);
+	EliteDungeonUI::closeDlg();
+	tick(1);
+	EliteDungeonUI::showDlg(ScreenArg{.number = SECOND_ELITE});
+	tick(1);
+	tap("btnEnter");
+	ASSERT_TRUE(wait([] { return the<Game>().getSceneID() == SECOND_ELITE; }));
+	tick(3);
+	the<DungeonController>().leaveDungeon();
+	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
+	EXPECT_TRUE(wait([] { return EliteDungeonUI::standing() != nullptr; }));
+}
