@@ -110,7 +110,7 @@ void DungeonSweepUI::initUI()
 		campaign.clearSweepReward();
 	showSweeping(campaign.isSweeping());
 	node<Label>("ttfBack").setText(
-		text(the<SacredWeaponController>().has_return_info() ? "dungeon.return_to_sacred" : "dungeon.return_to_town"));
+		text(the<SacredWeaponController>().get_return_info() ? "dungeon.return_to_sacred" : "dungeon.return_to_town"));
 	keep(the<Event>().Register(ON_DUNGEON_SWEEP_SUC, [this] { showSweeping(true); }));
 	keep(the<Event>().Register(ON_CANCEL_DUNGEON_SWEEP_SUC, [this] { showSweeping(false); }));
 	keep(the<Event>().Register(ON_SWEEP_REWARD_UPDATE, [this](auto &sum, auto &items) { ran(sum, items); }));
@@ -263,7 +263,7 @@ void DungeonSweepUI::showTotals()
 
 void DungeonSweepUI::back()
 {
-	if(the<SacredWeaponController>().has_return_info())
+	if(the<SacredWeaponController>().get_return_info())
 		the<SacredWeaponController>().check_return_to_ui();
 	else
 		the<UIMgr>().closeAllDlg();
