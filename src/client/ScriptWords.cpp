@@ -5,6 +5,7 @@
 #include "engine/Touch.h"
 #include "features/story/StoryMgr.h"
 #include "features/task/TaskController.h"
+#include "hud/OpenFunction.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/SceneEntry.h"
@@ -68,7 +69,8 @@ void hearOut()
 
 bool mayAct()
 {
-	return the<SceneEntry>().isEnterSceneCompleted() && !the<ScreenLock>().locked() && !the<StoryMgr>().isPlayingStory();
+	return the<SceneEntry>().isEnterSceneCompleted() && !the<ScreenLock>().locked() &&
+		   !the<StoryMgr>().isPlayingStory();
 }
 
 bool waitFor(const std::string &what)
@@ -104,7 +106,8 @@ private:
 
 bool followTask(const std::string &)
 {
-	if(!the<Game>().isTown() || !mayAct())
+	const auto &news = the<OpenFunction>(); // shown first, as it stops him
+	if(!the<Game>().isTown() || !mayAct() || news.isShowingOpenFunction() || news.getNewlyOpenFunctionsNum())
 		return false;
 	the<TaskController>().taskFindPath();
 	return true;

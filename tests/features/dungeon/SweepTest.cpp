@@ -27,6 +27,7 @@ protected:
 		for(int barrier = FIRST; barrier <= 41000209; barrier++)
 			win(barrier);
 		win(ELITE);
+		settle();
 		the<Game>().getMainRole()->path.cancelAutoFindPath(); // somebody has a task for him
 		the<Game>().getMainRole()->stand();
 	}
