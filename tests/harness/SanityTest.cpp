@@ -16,7 +16,7 @@ protected:
 	SanityTest() : GameTest(nullptr, {{"simulator_mode", "sanity"}, {"simulator_parameter", "2"}})
 	{
 		the<Files>().setSearchPaths({files.path(""), SOURCE_ROOT "/res/"});
-		files.write("ini/base_sanity_case.ini", "[1]\nbarrier_id=41000201\ncareer=1\nlv=1\nhp=1200\ntotal_attack=100\n"
+		files.write("ini/base_sanity_case.ini", "[1]\nbarrier_id=41000201\ncareer=1\nlv=2\nhp=1390\ntotal_attack=100\n"
 												"skill_1=30101 1\n"
 												"[2]\nbarrier_id=41000202\ncareer=2\nlv=2\nhp=1390\nskill_1=30201 2\n"
 												"[4]\nbarrier_id=41000203\ncareer=3\nlv=4\nhp=1770\n");
@@ -43,14 +43,14 @@ protected:
 TEST_F(SanityTest, EachRoundPlaysItsCasesAndKeepsTheirResults)
 {
 	for(int round = 1; round <= 2; round++) {
-		fights(41000201, 1200);
+		fights(41000201, 1390);
 		the<Screens>().show("DungeonResultUI");
 		fights(41000202, 1390);
 		EXPECT_EQ(the<SkillController>().get_skill_info_by_seq(1)->id, 30201); // not the last hero's
 		EXPECT_FALSE(isAlertActive());
 		the<Screens>().show("DungeonFailUI");
 	}
-	const std::string file = "ID,RemainHp,Evaluation,UsedTime\n1,1200,3,0\n2,0,0,0\n";
+	const std::string file = "ID,RemainHp,Evaluation,UsedTime\n1,1390,3,0\n2,0,0,0\n";
 	EXPECT_EQ(results(), (std::vector{file, file}));
 	EXPECT_TRUE(isAlertActive());
 	EXPECT_FALSE(the<GameMgr>().wantsToQuit());

@@ -18,9 +18,9 @@ const Shown sweep([] { DungeonSweepUI::showDlg({.number = FIRST}); });
 const Shown elite([] { EliteDungeonUI::showDlg(); });
 
 // A player who has won the first barriers with three stars, and is grown up.
-class SweepTest : public GamePictureTest {
+class SweepPictureTest : public GamePictureTest {
 protected:
-	SweepTest()
+	SweepPictureTest()
 	{
 		enterGame();
 		give(player(), {{RewardType::eExp, 20000, 0}, {RewardType::ePs, 500, 0}});
@@ -42,7 +42,7 @@ protected:
 };
 }
 
-TEST_F(SweepTest, RunsComeOneByOneAndCanBeStopped)
+TEST_F(SweepPictureTest, RunsComeOneByOneAndCanBeStopped)
 {
 	DungeonSweepUI::showDlg({.number = FIRST});
 	tick(1);
@@ -73,7 +73,7 @@ TEST_F(SweepTest, RunsComeOneByOneAndCanBeStopped)
 	EXPECT_FALSE(DungeonSweepUI::getInstance());
 }
 
-TEST_F(SweepTest, EliteBarriersAreFoughtFromTheirOwnScreen)
+TEST_F(SweepPictureTest, EliteBarriersAreFoughtFromTheirOwnScreen)
 {
 	EliteDungeonUI::showDlg();
 	tick(2);
