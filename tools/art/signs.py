@@ -86,9 +86,9 @@ def thing_of(draw, k_=1.0, x=0, y=0):
     return lambda c: (c.translate(x, y), c.scale(k_, k_), draw(c))
 
 
-def bobbing(a, draw, y=4, tilt=6, length=1.2, size=1.0, light=34, name='run'):
-    a.bone('Light', None, pictures=[glow(light, 'lamp', .9)])
-    a.bone('thing', None, pictures=[thing_of(draw, size)])
+def bobbing(a, draw, y=4, tilt=6, length=1.2, size=1.0, light=34, name='run', above=0):
+    a.bone('Light', None, 0, above, pictures=[glow(light, 'lamp', .9)])
+    a.bone('thing', None, 0, above, pictures=[thing_of(draw, size)])
     a.move(name, length, dict(Light=pulse(length), thing=[k(0, 'inout', turn=-tilt),
         k(length / 4, 'inout', y=y, turn=0), k(length / 2, 'inout', turn=tilt), k(length * .75, 'inout', y=y),
         k(length, turn=-tilt)]), loop=True)
@@ -716,9 +716,9 @@ def offering(a):
 
 # ---------------------------------------------------------------- icons that live
 
-effect(1601)(lambda a: bobbing(a, I.letter, size=.9))
+effect(1601)(lambda a: bobbing(a, I.letter, size=.9, above=27))
 effect(1602)(lambda a: bobbing(a, I.chest, size=.9, light=44))
-effect(1606)(lambda a: bobbing(a, I.packet, size=.95, light=44))
+effect(1606)(lambda a: bobbing(a, I.packet, size=.95, light=44, above=27))
 effect(1702)(lambda a: bobbing(a, I.hammer, y=10, tilt=26, length=.7, size=1.2))
 effect(71)(lambda a: bobbing(a, I.horse, y=8, tilt=5, length=.8, size=1.7, light=60))
 
