@@ -23,7 +23,7 @@ class Area:
         if len(waves) > 1:
             self.properties['waves'] = len(waves)
         if boss:
-            self.properties.update(oneForAll=WHO[boss], showBossAlert='120,boss,')
+            self.properties.update(oneForAll=WHO[boss], showBossAlert=',boss,')
 
 
 def crowd(text):
