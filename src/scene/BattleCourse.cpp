@@ -394,6 +394,7 @@ void BattleCourse::stopAutoFight()
 	if(!hero)
 		return;
 	hero->brain->stop();
+	hero->ownBody().brain->stop(); // which would come back fighting
 	hero->followers->stopAI();
 }
 

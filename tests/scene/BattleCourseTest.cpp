@@ -1,8 +1,8 @@
+#include "scene/BattleCourse.h"
 #include "GameTest.h"
 #include "battle/BattleEvent.h"
 #include "engine/Theatre.h"
 #include "hud/HudTimers.h"
-#include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
@@ -47,6 +47,22 @@ protected:
 	MainRole &hero() { return *the<Game>().getMainRole(); }
 	BattleCourse &course = the<BattleCourse>();
 };
+}
+
+// He fought by himself before he became a monster.
+TEST_F(BattleCourseTest, WhoWinsInAnotherBodyPosesInHisOwn)
+{
+	constexpr int BOSS = 42000101;
+	enterLastWave(LAST_OF_ONE);
+	hero().brain->start();
+	hero().changeBody(BOSS, 60);
+	ASSERT_TRUE(wait([&] { return hero().isBodyChanged(); }));
+	Monster &prey = bandit(); // something to walk to
+	prey.setHp(1);
+	bool posed = false;
+	course.victory([&] { posed = true; });
+	EXPECT_TRUE(wait([&] { return posed; }));
+	EXPECT_FALSE(hero().isBodyChanged() || hero().brain->isActive());
 }
 
 // The last blow of a barrier is worth a look; no other is.

@@ -42,6 +42,7 @@ public:
 	void changeBody(int monsterId, double seconds);
 	void unchangeBody();
 	bool isBodyChanged() const { return mRealMainRole != nullptr; }
+	MainRole &ownBody() { return mRealMainRole ? *mRealMainRole : *this; }
 
 	std::string getHeadImg() const; // a picture's file; empty when there is none
 	void setVisible(bool to) override;
