@@ -227,7 +227,7 @@ const Feature campaign([](GameServer &server) {
 	server.greet(tellChapters);
 	server.answer<CCMD12518>([](Player &player, const CCMD12518 &asked) {
 		const BarrierRow *row = table<BarrierCfg>().get(asked.barrier_id);
-		return SCMD12518{0, row ? prizeOf(player, *row) : std::vector<DATA_REWARD_ITEM>(), asked.extra_reward_items};
+		return SCMD12518{0, row ? rewardsOf(row->reward, player.role.ga.career) : std::vector<DATA_REWARD_ITEM>(), asked.extra_reward_items};
 	});
 	server.answer<CCMD12503>(pass);
 	server.answer<CCMD12511>(draw);
