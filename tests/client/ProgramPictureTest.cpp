@@ -56,7 +56,7 @@ TEST_F(ProgramPicture, RunsFromTheTitleToTheLogin)
 		EXPECT_TRUE(pathExists(files.path(picture))) << picture;
 }
 
-// From the making of a role to the first chapter's last boss, as a player would go.
+// From the making of a role to the thanks for the first task, as a player would go.
 TEST_F(ProgramPicture, TheFirstHalfHourHasNoDeadEnd)
 {
 	play(SOURCE_ROOT "/tests/play/first-half-hour.txt", "--size 142x80");

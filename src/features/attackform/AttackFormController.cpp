@@ -31,7 +31,8 @@ void AttackFormController::start()
 {
 	enum { BROKEN, MISSED };
 	the<Screens>().enter<AttackFormUI>();
-	the<Functions>().enter(FunctionIDS::AttForm, {.toDo = [this] { return anyFormCanBeAttackOnce(); }});
+	the<Functions>().enter(FunctionIDS::AttForm, {.toDo = [this] { return anyFormCanBeAttackOnce(); },
+												  .marks = [this] { return anyFormCanBeAttack(); }});
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13100>([this](const SCMD13100 &reply) {
 		for(auto &form : reply.forms)
