@@ -1,6 +1,5 @@
 #include "ui/widgets/Growth.h"
 #include "core/Enums.h"
-#include "engine/Action.h"
 #include "engine/Label.h"
 #include "features/equip/MaterialOutPutUI.h"
 #include "features/pack/PackController.h"
@@ -146,13 +145,4 @@ void showPower(Node &place, int64_t power)
 	const auto digits = getArtNum("common_zhandouli", power);
 	digits->setPosition(-digits->size().width / 2, 0);
 	place.add(digits);
-}
-
-void burst(Node &place)
-{
-	the<Frames>().addSheet("ui/screens");
-	const auto rays = std::make_shared<Sprite>("result_burst.png");
-	place.add(rays, -1);
-	rays->setScale(0.2f);
-	rays->run(sequence(scaleTo(0.25, 1.1f), wait(0.6), fadeOut(0.35), call([ray = rays.get()] { ray->remove(); })));
 }

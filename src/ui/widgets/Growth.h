@@ -47,4 +47,3 @@ void showChanges(Node &place, const std::vector<AttrChange> &changes, ChangeLook
 
 void setNotice(Node &on, bool to);			// the seal in its upper right corner: there is something to do
 void showPower(Node &place, int64_t power); // in cut digits, round the place
-void burst(Node &place);					// rays that open behind what succeeded, once
