@@ -13,6 +13,7 @@
 #include "scene/brains/Brain.h"
 #include "ui/ScreenLock.h"
 #include "ui/Screens.h"
+#include "ui/UIMgr.h"
 #include <optional>
 #include <stdexcept>
 #include <utility>
@@ -77,40 +78,55 @@ bool waitFor(const std::string &what)
 {
 	hearOut();
 	if(what == "town")
-		return the<Game>().isTown() && the<Game>().getMainRole() && mayAct();
+		return the<Game>().isTown() && the<Game>().getMainRole() && mayAct() && the<UIMgr>().getShowingDlgs().empty();
 	return the<Screens>().current(what) || seen(what);
 }
 
+// A button that still moves, or lies behind something, is tried again.
 class Press {
 public:
 	bool operator()(const std::string &what)
 	{
+		if(const auto *item = held.lock().get()) {
+			const bool reached = item->isHeld();
+			held.reset();
+			if(reached)
+				the<Input>().touchEnded(FINGER, at);
+			else
+				the<TouchDispatcher>().endAll();
+			return reached;
+		}
 		hearOut();
 		const bool heard = !the<ScreenLock>().locked() && !the<TouchDispatcher>().resting;
-		const Node *button = heard ? seen(what) : nullptr;
-		const auto *item = dynamic_cast<const MenuItem *>(button);
-		if(!button || (item && !item->enabled())) {
-			at.reset();
+		Node *button = heard ? seen(what) : nullptr;
+		if(!button || std::exchange(at, middleOf(*button)) != middleOf(*button))
+			return false;
+		if(dynamic_cast<MenuItem *>(button)) {
+			held = std::static_pointer_cast<MenuItem>(button->shared_from_this());
+			the<Input>().touchBegan(FINGER, at);
 			return false;
 		}
-		const Vec2 middle = middleOf(*button);
-		if(std::exchange(at, middle) != middle)
-			return false;
-		tap(middle);
+		tap(at);
 		return true;
 	}
 
 private:
-	std::optional<Vec2> at; // in the last frame
+	Vec2 at; // where it was in the last frame
+	std::weak_ptr<MenuItem> held;
 };
 
+// Until he is spoken to, or stands at the gate. What has newly opened is shown first, as it would send him away again.
 bool followTask(const std::string &)
 {
-	const auto &news = the<OpenFunction>(); // shown first, as it stops him
-	if(!the<Game>().isTown() || !mayAct() || news.isShowingOpenFunction() || news.getNewlyOpenFunctionsNum())
+	const auto &news = the<OpenFunction>();
+	const auto &screens = the<Screens>();
+	if(news.isShowingOpenFunction() || news.getNewlyOpenFunctionsNum())
 		return false;
-	the<TaskController>().taskFindPath();
-	return true;
+	if(screens.current("NpcDialog") || screens.current("DungeonEntryUI"))
+		return true;
+	if(the<Game>().isTown() && mayAct() && !the<Game>().getMainRole()->path.isFindingPath())
+		the<TaskController>().taskFindPath();
+	return false;
 }
 
 bool fight(const std::string &)

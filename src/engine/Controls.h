@@ -15,6 +15,7 @@ public:
 
 	bool enabled() const { return live; }
 	void setEnabled(bool to);
+	bool isHeld() const { return held; } // by a finger
 	void setSelected(bool to); // the look of a held item, lasting
 	// An item that was given a size keeps it.
 	void setFrames(const std::string &frame, const std::string &selected = {}, const std::string &disabled = {});

@@ -14,10 +14,25 @@ constexpr double PATIENCE = 300; // seconds for a word
 
 Script::Script(const std::string &text, std::map<std::string, Word> words) : words(std::move(words))
 {
-	std::istringstream lines(text);
-	for(std::string line; std::getline(lines, line);)
-		if(line.find_first_not_of(" \t\r") != line.npos && line[0] != '#')
-			readLine(line);
+	std::map<std::string, std::vector<std::string>> ways;
+	std::vector<std::string> lines, *way = &lines; // the one that is being described, or all
+	std::istringstream in(text);
+	for(std::string line; std::getline(in, line);) {
+		line.erase(0, line.find_first_not_of(" \t"));
+		line.erase(line.find_last_not_of(" \t\r") + 1);
+		if(line.empty() || line[0] == '#')
+			continue;
+		if(line.starts_with("to "))
+			way = &ways[line.substr(3)];
+		else if(line == "end")
+			way = &lines;
+		else if(const auto known = ways.find(line); known != ways.end())
+			way->insert(way->end(), known->second.begin(), known->second.end());
+		else
+			way->push_back(line);
+	}
+	for(auto &line : lines)
+		readLine(line);
 	endPart();
 }
 

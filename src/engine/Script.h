@@ -14,6 +14,8 @@
 //	text 影战
 //	shot mailbox             a picture of this name
 //	wait MailUI              a word of the game: it is asked every frame until its answer is true
+//
+// The lines between "to win" and "end" are played wherever a line says "win".
 class Script {
 public:
 	using Word = std::function<bool(const std::string &rest)>;

@@ -11,6 +11,8 @@
 #include "engine/Files.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/guildbattle/GuildBattleController.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/ObjMgr.h"
@@ -90,6 +92,12 @@ void MapLayer::clearTiledMap()
 	people.clear();
 	escapePortals.clear();
 	dungeonPortal.reset();
+	growth = the<Event>().Register(ON_ROLE_ATTR_UPDATED, [] {
+		for(Obj *portal : the<Scene>().findObjsByType(ObjType::ePortal))
+			if(const PortalRow *row = the<PortalCfg>().get(portal->mTpltID);
+			   row && row->isShow <= the<RoleController>().get_lv())
+				portal->setVisible(true);
+	});
 	scenery.clear();
 	loops.clear();
 	map = nullptr;

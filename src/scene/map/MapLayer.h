@@ -1,4 +1,5 @@
 #pragma once
+#include "core/Event.h"
 #include "scene/map/BossVoice.h"
 #include "scene/map/Loops.h"
 #include "scene/map/Scenery.h"
@@ -83,6 +84,7 @@ private:
 	std::map<std::string, ObjId> people; // preloaded, by their name on the map
 	std::vector<PlacedPortal> escapePortals;
 	std::optional<PlacedPortal> dungeonPortal;
+	Subscription growth; // opens more portals
 	BossVoice bossVoice;
 	Loops loops;
 };
