@@ -6,6 +6,8 @@
 #include "features/story/StoryMgr.h"
 #include "features/task/TaskController.h"
 #include "hud/OpenFunction.h"
+#include "net/GameSocket.h"
+#include "net/messages/pt_10.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/SceneEntry.h"
@@ -13,7 +15,7 @@
 #include "scene/brains/Brain.h"
 #include "ui/ScreenLock.h"
 #include "ui/Screens.h"
-#include "ui/UIMgr.h"
+#include "ui/widgets/ListView.h"
 #include <optional>
 #include <stdexcept>
 #include <utility>
@@ -42,10 +44,20 @@ Node *seen(const Node &in, const std::string &what)
 	return nullptr;
 }
 
+// "nodeList 2" is the second cell of the list there.
 Node *seen(const std::string &what)
 {
 	const Stage *stage = the<Theatre>().stage();
-	return stage ? seen(*stage, what) : nullptr;
+	if(!stage)
+		return nullptr;
+	const size_t space = what.rfind(' ');
+	const int cell = space == what.npos ? 0 : std::atoi(what.c_str() + space);
+	if(cell < 1)
+		return seen(*stage, what);
+	const Node *place = seen(*stage, what.substr(0, space));
+	const auto kids = place ? place->children() : std::vector<Node *>();
+	const auto *list = kids.empty() ? nullptr : dynamic_cast<ListView *>(kids.front());
+	return list ? list->get_item(cell) : nullptr;
 }
 
 Vec2 middleOf(const Node &node)
@@ -74,27 +86,60 @@ bool mayAct()
 		   !the<StoryMgr>().isPlayingStory();
 }
 
+// It closes what else is open.
+bool isShowingNews()
+{
+	const auto &news = the<OpenFunction>();
+	return news.isShowingOpenFunction() || news.getNewlyOpenFunctionsNum() > 0;
+}
+
 bool waitFor(const std::string &what)
 {
 	hearOut();
 	if(what == "town")
-		return the<Game>().isTown() && the<Game>().getMainRole() && mayAct() && the<UIMgr>().getShowingDlgs().empty();
+		return the<Game>().isTown() && the<Game>().getMainRole() && mayAct() && !isShowingNews();
 	return the<Screens>().current(what) || seen(what);
 }
+
+// Without a display the game runs ahead of the server. It answers in turn, so after its next heartbeat all was answered.
+class Answers {
+public:
+	void await()
+	{
+		if(the<GameSocket>().get_socket_state() != Connection::connected || !the<Game>().getMainRole())
+			return;
+		if(!beats) {
+			beats = std::make_shared<int>();
+			the<GameSocket>().on<SCMD10006>([beats = beats] { --*beats; });
+		}
+		line = the<GameSocket>().lineNumber();
+		*beats = 1;
+		the<GameSocket>().send(CCMD10006{});
+	}
+	bool due() const
+	{
+		return beats && *beats > 0 && line == the<GameSocket>().lineNumber() &&
+			   the<GameSocket>().get_socket_state() == Connection::connected;
+	}
+
+private:
+	std::shared_ptr<int> beats;
+	int line = 0;
+};
 
 // A button that still moves, or lies behind something, is tried again.
 class Press {
 public:
 	bool operator()(const std::string &what)
 	{
+		if(std::exchange(pressed, pressed && answers.due()))
+			return !pressed;
 		if(const auto *item = held.lock().get()) {
 			const bool reached = item->isHeld();
 			held.reset();
-			if(reached)
-				the<Input>().touchEnded(FINGER, at);
-			else
+			if(!reached)
 				the<TouchDispatcher>().endAll();
-			return reached;
+			return reached && lift();
 		}
 		hearOut();
 		const bool heard = !the<ScreenLock>().locked() && !the<TouchDispatcher>().resting;
@@ -106,21 +151,30 @@ public:
 			the<Input>().touchBegan(FINGER, at);
 			return false;
 		}
-		tap(at);
-		return true;
+		the<Input>().touchBegan(FINGER, at);
+		return lift();
 	}
 
 private:
+	bool lift()
+	{
+		the<Input>().touchEnded(FINGER, at);
+		answers.await();
+		pressed = answers.due();
+		return !pressed;
+	}
+
 	Vec2 at; // where it was in the last frame
 	std::weak_ptr<MenuItem> held;
+	bool pressed = false;
+	Answers answers;
 };
 
-// Until he is spoken to, or stands at the gate. What has newly opened is shown first, as it would send him away again.
+// Until he is spoken to, or stands at the gate.
 bool followTask(const std::string &)
 {
-	const auto &news = the<OpenFunction>();
 	const auto &screens = the<Screens>();
-	if(news.isShowingOpenFunction() || news.getNewlyOpenFunctionsNum())
+	if(isShowingNews())
 		return false;
 	if(screens.current("NpcDialog") || screens.current("DungeonEntryUI"))
 		return true;
