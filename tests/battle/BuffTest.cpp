@@ -1,3 +1,4 @@
+#include "battle/BattleEvent.h"
 #include "battle/FightTest.h"
 #include "battle/fighter/Act.h"
 #include <list>
@@ -83,9 +84,17 @@ TEST_F(BuffTest, PoisonKillsAndWhatElseWasGivenIsOver)
 {
 	target.attr.hp = 30;
 	const auto &poison = buff("Hp", -100, 4, 1), &stronger = buff("Attack", 100, 60);
+	std::vector<double> shown; // on its bar
+	const auto hear = scene.events.connect([&](const BattleEvent &event) {
+		if(event.type == EventType::eBattleHit && event.obj == &target)
+			shown.push_back(target.attr.hp);
+	});
 	target.buffs.take(one, stronger, hero);
 	target.buffs.take(one, poison, hero);
 	run(2.5);
+	ASSERT_EQ(shown.size(), 2u);
+	EXPECT_NEAR(shown[0], 4, 2);
+	EXPECT_EQ(shown[1], 0);
 	EXPECT_EQ(target.attr.hp, 0);
 	EXPECT_EQ(target.getState(), eCOLLAPSE);
 	EXPECT_EQ(target.attr.total_attack, 1000); // when it comes back, too

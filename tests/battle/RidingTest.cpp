@@ -17,6 +17,7 @@ protected:
 						 {"run", 0},
 						 {"runRide", 0},
 						 {"hurtRide", 0.2},
+						 {"hurtToStand", 0.3},
 						 {"collapse", 0.5},
 						 {"hurtFloat", 0},
 						 {"hurtFall", 0},
@@ -60,6 +61,10 @@ TEST_F(RidingTest, BothMoveAsOne)
 	EXPECT_EQ(playing(*hero), "runRide");
 	EXPECT_EQ(playing(*mount), "run");
 	EXPECT_FALSE(hero->floatFly({.rise = 0.2, .height = 100}));
+	hero->flinch("1", {}, 0);
+	EXPECT_EQ(playing(*hero), "hurtRide");
+	run(0.3);
+	EXPECT_EQ(playing(*hero), "standRide"); // he has no feet to get back to
 
 	EXPECT_EQ(hero->riding.offMount(), mount);
 	EXPECT_FALSE(hero->isFaceLeft());

@@ -1,5 +1,6 @@
 #include "scene/HeroTest.h"
 #include "battle/BattleEvent.h"
+#include "battle/fighter/Acts.h"
 #include "config/tables/ChangeWeaponCfg.h"
 #include "scene/actors/DropItem.h"
 
@@ -51,6 +52,25 @@ TEST_F(ComboTest, BeginsAnewWhenABlowLocksHimLongerThanAComboWaits)
 	role = &hero();
 	press(eAttack);
 	EXPECT_EQ(steps(2), "111");
+}
+
+// Struck between two steps, he doesn't strike on by himself when he has got up.
+TEST_F(HeroTest, AChainOfStepsGoesOnByItselfUntilABlowBreaksIt)
+{
+	learn({{.steps = 3, .oneKey = true}});
+	auto &bandit = fighter(ObjType::eMonster, {900, 0});
+	const auto begin = [&] { bandit.launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(1, 1, 1)); };
+	const auto steps = [&] { return the<SkillCfg>().skillMoveLevelInfoToIdLevelIndex(&bandit.skillMove->row).step; };
+	begin();
+	run(2);
+	EXPECT_EQ(steps(), 3);
+	begin();
+	while(!bandit.goesOn())
+		run(0.04);
+	bandit.flinch({}, {}, 0);
+	run(2);
+	EXPECT_EQ(steps(), 1);
+	EXPECT_FALSE(bandit.goesOn());
 }
 
 TEST_F(HeroTest, TheLastButtonWinsAndASkillSpendsItsPress)

@@ -77,8 +77,10 @@ void Buffs::change(const Field *field, double by)
 	if(!field || by == 0)
 		return;
 	cclog("Obj:takeBuffValue %s, %d", std::string(field->name), by);
-	if(field->value == &BattleAttr::hp)
-		return on.changeHp(by);
+	if(field->value == &BattleAttr::hp) {
+		on.changeHp(by);
+		return on.updateHpDisplay(); // a death by poison counts like any other
+	}
 	double &value = on.attr.*field->value;
 	if(field->value == &BattleAttr::force) { // is spent, so what it lacks is no debt
 		value = std::max(0.0, std::min(value + by, std::max(value, on.attr.forceLim)));

@@ -92,8 +92,8 @@ void Obj::flinch(const std::string &suffix, const Slide &push, double hold)
 		collapseToDeath();
 	else if(isSkillMoveBreakable()) {
 		const std::string own = checkAnimation("hurt" + suffix) ? suffix : "";
-		const std::string hurt = riding.mount() ? riding.movement("hurt") : "hurt" + own;
-		begin(std::make_shared<Hurt>(hurt, "hurtToStand" + own, push, hold));
+		const auto named = [&](const char *name) { return riding.mount() ? riding.movement(name) : name + own; };
+		begin(std::make_shared<Hurt>(named("hurt"), named("hurtToStand"), push, hold));
 	}
 }
 

@@ -4,6 +4,7 @@
 #include "battle/show/BattleShow.h"
 #include "battle/skill/SkillAct.h"
 #include "battle/skill/SkillMove.h"
+#include <utility>
 
 bool Obj::launchSkillMove(const SkillMoveLevelRow &row)
 {
@@ -37,12 +38,14 @@ bool Obj::demoSkillMove(const SkillMoveLevelRow &row, bool atCreation)
 	return true;
 }
 
+// Now or never: who was struck meanwhile doesn't strike on when he has got up.
 void Obj::goOn()
 {
+	const SkillMoveLevelRow &next = *std::exchange(chained, nullptr);
 	if(skillMove->demo)
-		demoSkillMove(*chained, skillMove->demo == SkillMove::atCreation);
+		demoSkillMove(next, skillMove->demo == SkillMove::atCreation);
 	else
-		launchSkillMove(*chained);
+		launchSkillMove(next);
 }
 
 void Obj::skillEnded()
