@@ -87,9 +87,16 @@ bool BattleCourse::portalDecides() const
 	return false;
 }
 
+// Who falls beside an endless road decides nothing: the fight for the area comes after it.
+bool BattleCourse::runs() const
+{
+	const auto &view = the<MapView>();
+	return view.awaitsLoop() || (view.getMapMode() == MapMode::eInfinite && !view.isLoopMapEnd());
+}
+
 void BattleCourse::killMonster()
 {
-	if(stage != Stage::fight || pendingNextDungeon || betweenWaves)
+	if(stage != Stage::fight || pendingNextDungeon || betweenWaves || runs())
 		return;
 	const int remain = the<Scene>().areaMonsterNum();
 	cclog("mons remain:%d", remain);
@@ -201,6 +208,8 @@ void BattleCourse::lastHitOnMonster(Monster &monster)
 
 void BattleCourse::settle(int monsterId)
 {
+	if(runs())
+		return;
 	auto &scene = the<Scene>();
 	const auto &map = the<MapLayer>();
 	const auto living = scene.getAreaMonsters(true);
@@ -378,7 +387,7 @@ void BattleCourse::showDefeat()
 
 void BattleCourse::NPCEscape(bool win, Obj *npc)
 {
-	if(npc && mode().isLastMap())
+	if(npc && the<DungeonController>().isLastDungeon())
 		the<MapLayer>().removeEscapeNPC(*npc);
 	if(!win)
 		return;

@@ -68,6 +68,7 @@ private:
 	void wonByLastHit();
 	void areaKilled();
 	bool portalDecides() const;
+	bool runs() const;
 
 	Stage stage = Stage::fight;
 	std::optional<float> pendingNextAreaX;

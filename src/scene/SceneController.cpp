@@ -24,6 +24,7 @@
 #include "scene/map/MapLayer.h"
 #include "ui/AlertManager.h"
 #include <ranges>
+#include <utility>
 
 namespace {
 constexpr double LEAVES_WITHIN = 10, ANSWERS_ITSELF_AFTER = 0.3; // seconds
@@ -128,6 +129,11 @@ void SceneController::entered(const SCMD12002 &reply)
 	if(!row)
 		return ccerr("scene %d not found", scene);
 	hps.clear();
+	others.clear();
+	for(auto &player : reply.roles)
+		others[player.player_id] = player;
+	monsters = reply.mons;
+	filled = false;
 	stopCheckLeaveDungeonTimer();
 	if(the<DungeonController>().isFirstCreateRoleDungeon(scene))
 		the<RoleController>().log_event(LogEventType::eEnterCreateRoleDungeon);
@@ -138,7 +144,7 @@ void SceneController::entered(const SCMD12002 &reply)
 	std::optional<Vec2> at;
 	if(reply.self)
 		at = {float(reply.self->x), float(reply.self->y)};
-	the<SceneEntry>().enterScene(scene, at, [this, reply] { fill(reply); });
+	the<SceneEntry>().enterScene(scene, at, [this] { fill(); });
 }
 
 void SceneController::readyHero()
@@ -153,13 +159,13 @@ void SceneController::readyHero()
 	hero->removeShadowEffect();
 }
 
-void SceneController::fill(const SCMD12002 &reply)
+void SceneController::fill()
 {
+	filled = true;
 	mountHero(the<Game>().getSceneType());
-	others.clear();
-	for(auto &player : reply.roles)
-		joined(player);
-	for(auto &record : reply.mons)
+	for(auto &[id, player] : others)
+		appear(player);
+	for(auto &record : std::exchange(monsters, {}))
 		if(const auto monster = createMon(record)) {
 			the<Scene>().objJoinScene(monster);
 			monster->stand({}, true);
@@ -195,9 +201,15 @@ void SceneController::applyHpInfo(Obj &to)
 void SceneController::joined(const DATA_SCENE_USER &player)
 {
 	cclog("player %d entered.", player.player_id.value());
+	others[player.player_id] = player;
+	if(filled)
+		appear(player);
+}
+
+void SceneController::appear(const DATA_SCENE_USER &player)
+{
 	if(Obj *before = the<Scene>().findObj(player.player_id))
 		the<Scene>().objLeaveScene(*before);
-	others[player.player_id] = player;
 	const auto role = createOtherRole(player);
 	the<Scene>().objJoinScene(role);
 	role->stand({}, true);
@@ -209,6 +221,7 @@ void SceneController::left(const SCMD12004 &who)
 	if(who.scene.value() != the<Game>().getSceneID())
 		return;
 	others.erase(who.instance_id);
+	std::erase_if(monsters, [&](auto &it) { return it.instance_id == who.instance_id; });
 	if(Obj *obj = the<Scene>().findObj(who.instance_id)) {
 		obj->stand({}, true);
 		obj->removeSelf();

@@ -37,9 +37,10 @@ public:
 private:
 	void entered(const SCMD12002 &reply);
 	void readyHero();
-	void fill(const SCMD12002 &reply);
+	void fill();
 	void mountHero(int sceneType);
 	void joined(const DATA_SCENE_USER &player);
+	void appear(const DATA_SCENE_USER &player);
 	void left(const SCMD12004 &who);
 	void shown(const SCMD12026 &others);
 	void applyHpInfo(Obj &to);
@@ -48,6 +49,9 @@ private:
 
 	std::map<ObjId, int64_t> hps;
 	std::map<ObjId, DATA_SCENE_USER> others;
+	// They come and go also while the scene is made ready; then it is filled with those who are left.
+	std::vector<DATA_SCENE_MON> monsters;
+	bool filled = false;
 	Timer leaveTimer;
 	std::weak_ptr<Alert> leaveAlert;
 };

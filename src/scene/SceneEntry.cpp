@@ -150,15 +150,17 @@ void SceneEntry::requestFigures()
 	if(hero)
 		for(int resId : hero->getSkillTargetEffectsResIdTbl())
 			preloads.requestMonTargetEffect(resId);
-	if(sceneKind(the<Game>().getSceneType()).readySign && !mode().laterMap())
+	if(sceneKind(the<Game>().getSceneType()).readySign && mode().getsReady())
 		preloads.requestArmCache(ReadyFightEffectId);
 	mode().preload(preloads);
 }
 
 void SceneEntry::preloaded()
 {
-	the<MapLayer>().addSceneElement();
-	the<MapView>().addProps();
+	trapped([] {
+		the<MapLayer>().addSceneElement();
+		the<MapView>().addProps();
+	});
 	loading = false;
 	if(next) {
 		auto request = *std::exchange(next, {});
@@ -221,6 +223,7 @@ void SceneEntry::place(MainRole &hero, Vec2 at)
 	hero.turnRight();
 	hero.setPosition(at);
 	hero.clearAtkInput();
+	hero.mIgnoreJs = false; // he may have left in the middle of something
 	hero.mPendingPickItem = {};
 	hero.setCurrentFloatingHeight(0);
 	hero.setVisible(true);
@@ -266,7 +269,7 @@ void SceneEntry::enterBattle(int loop)
 		for(auto timer : {TimerType::eDungeon, TimerType::eTower})
 			the<HudTimers>().startTimer(timer);
 	});
-	if(!sceneKind(the<Game>().getSceneType()).signAtOnce || mode().laterMap())
+	if(!sceneKind(the<Game>().getSceneType()).signAtOnce || !mode().getsReady())
 		fight();
 	else {
 		the<ScreenLock>().lockScreen();

@@ -30,6 +30,7 @@ public:
 	virtual ObjId leader() { return {}; }		 // who gets what is picked up for all
 	virtual TimeLimit timeLimit() { return {}; } // in which it must be won; its clock starts with the fight
 	virtual bool laterMap() { return false; }	 // of the same barrier: followers, values and time stay
+	virtual bool getsReady() { return true; }	 // a sign shows before the fight, if the kind has one
 	virtual bool isLastMap() { return false; }	 // of the barrier: whoever clears it has won
 	virtual bool decidesHere() { return false; } // although its row says the server: a robot's duel
 	virtual void won() {}						 // no area is left

@@ -6,10 +6,13 @@
 #include "scene/Game.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
+#include "scene/SceneEntry.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
 #include "scene/brains/Brain.h"
 #include "scene/map/MapLayer.h"
+#include "scene/map/MapView.h"
+#include "ui/ScreenLock.h"
 #include "ui/Screens.h"
 
 namespace {
@@ -104,6 +107,33 @@ TEST_F(BattleCourseTest, AClearedAreaLeadsOnUnlessTheBattleIsLost)
 	course.killMonster();
 	tick(0.2);
 	EXPECT_EQ(server().count<CCMD12518>(), 1);
+}
+
+// Nobody is counted there, so each would be the last.
+TEST_F(BattleCourseTest, WhoFallsBesideAnEndlessRoadDecidesNothing)
+{
+	constexpr int ROAD = 5002001;
+	the<SceneEntry>().enterScene(ROAD, {}, [] {});
+	ASSERT_TRUE(wait([] { return the<MapView>().getMapMode() == MapMode::eInfinite; }));
+	Monster &one = bandit();
+	one.actArea = Rect{0, 0, 10, 10};
+	fell(one);
+	the<Scene>().events({EventType::eMonsterDeath, &one});
+	EXPECT_FALSE(course.isPassed() || course.getIsReadyToNextArea());
+}
+
+// The hero's body may change while he goes through.
+TEST_F(BattleCourseTest, ADungeonsPortalLeadsOnWhoeverGoesThrough)
+{
+	constexpr int PORTAL = 46000021, BOSS = 42000101;
+	enterLastWave(LAST_OF_ONE);
+	const auto portal = the<ObjMgr>().create(ObjType::ePortal, PORTAL);
+	portal->setPosition(hero().position());
+	the<Scene>().objJoinScene(portal);
+	ASSERT_TRUE(wait([&] { return the<ScreenLock>().locked(); }));
+	hero().changeBody(BOSS, 60);
+	EXPECT_TRUE(wait([&] { return course.isPendingNextDungeon(); }, 5));
+	EXPECT_FALSE(the<ScreenLock>().locked() || hero().mIgnoreJs || hero().ownBody().mIgnoreJs);
 }
 
 TEST_F(BattleCourseTest, TheHerosDeathIsTold)

@@ -88,7 +88,8 @@ TEST_F(MapTest, WavesComeOneAfterAnotherAndEmptyOnesArePassedOver)
 TEST_F(MapTest, BarriersHoldEverybodyInHisPartUntilTheyFall)
 {
 	const std::string blocks = property("isBlocking", "true");
-	enter(monster(2, 400, blocks) + monster(2, 800, blocks + property("inWave", "9")) + monster(1, 600));
+	enter(monster(2, 400, blocks) + monster(2, 800, blocks + property("inWave", "9")) + monster(1, 600) +
+		  monster(2, 1500, blocks));
 	map.readyAll();
 	ASSERT_EQ(monsters().size(), 3u);
 	EXPECT_EQ(hero->subArea, (Rect{0, 20, 380, 130}));
@@ -101,7 +102,12 @@ TEST_F(MapTest, BarriersHoldEverybodyInHisPartUntilTheyFall)
 	map.checkAndRemoveBlockingMon(*monsters()[0]);
 	EXPECT_EQ(hero->subArea, (Rect{0, 20, 780, 130}));
 	EXPECT_EQ(bandit->subArea, hero->subArea);
-	map.checkAndRemoveBlockingMon(*monsters()[1]);
+
+	map.goNextArea(); // the one that still stands behind him holds nobody
+	hero->setPosition(1200, 100);
+	map.updateNonMonObjsSubAreas();
+	EXPECT_EQ(hero->subArea, (Rect{1000, 20, 480, 130}));
+	map.checkAndRemoveBlockingMon(*monsters().back());
 	EXPECT_EQ(hero->subArea, std::nullopt);
 }
 
@@ -115,6 +121,10 @@ TEST_F(MapTest, AMapWithoutAreasOrWithoutAFileLetsTheGameGoOn)
 	EXPECT_EQ(map.mainRoleIn(*hero), 0);
 	EXPECT_EQ(game.areas.current, (Rect{0, 0, 2400, 640}));
 	EXPECT_EQ(map.goNextArea(), -1);
+	EXPECT_FALSE(map.changeTiledMap(99));
+	EXPECT_EQ(map.mainRoleIn(*hero), 0);
+	hero->setPosition(500, 100);
+	EXPECT_FALSE(game.areas.keepIn(*hero));
 }
 
 // What ships: who is named stands in the tables, and nobody stands outside of the areas.

@@ -56,6 +56,26 @@ TEST_F(OthersTest, PlayersComeWalkAndGo)
 	EXPECT_FALSE(find(OTHER));
 }
 
+TEST_F(OthersTest, TheyComeAndGoWhileTheSceneIsMadeReady)
+{
+	constexpr ObjId LATE{77002}, BANDIT{10001};
+	DATA_SCENE_USER late = other;
+	late.player_id = LATE;
+	server().answer<CCMD12002>([&](Player &player, const CCMD12002 &asked) {
+		player.push(SCMD12002{.scene = asked.scene_id,
+							  .self = DATA_SCENE_SELF{300, 100},
+							  .roles = {other},
+							  .mons = {{.instance_id = BANDIT, .mid = 42000001, .x = 900, .y = 100}}});
+		player.push(SCMD12003{late});
+		player.push(SCMD12004{asked.scene_id, OTHER});
+		player.push(SCMD12004{asked.scene_id, BANDIT});
+	});
+	the<SceneController>().enterScene(5000002);
+	ASSERT_TRUE(wait([&] { return here() == ObjId(5000002) && the<Scene>().hero(); }));
+	EXPECT_FALSE(find(OTHER) || find(BANDIT));
+	EXPECT_TRUE(find(LATE) && the<SceneController>().getOtherRoleInfo(LATE));
+}
+
 // The server may speak of somebody's life before he is there.
 TEST_F(OthersTest, LifeComesBeforeItsOwner)
 {

@@ -8,6 +8,7 @@
 #include "core/Format.h"
 #include "core/GameClock.h"
 #include "core/Log.h"
+#include "features/guide/GuideManager.h"
 #include "features/login/LoginEvents.h"
 #include "features/role/RoleController.h"
 #include "features/skill/SkillController.h"
@@ -165,11 +166,13 @@ void DungeonController::prefinishInfo()
 
 void DungeonController::passBarrier()
 {
-	if(barrier || the<RoleController>().get_lv() <= 1)
-		the<GameSocket>().send(CCMD12503{.barrier_id = barrier,
-										 .evaluation = uint8_t(score.grade),
-										 .reward_items = wireOf(collections),
-										 .battle_used_time = score.battleUsedTime});
+	if(!barrier && the<RoleController>().get_lv() > 1)
+		return;
+	the<GuideManager>().finishStep(GuideId::GUIDE_SACRED_WEAPON_3, 1);
+	the<GameSocket>().send(CCMD12503{.barrier_id = barrier,
+									 .evaluation = uint8_t(score.grade),
+									 .reward_items = wireOf(collections),
+									 .battle_used_time = score.battleUsedTime});
 }
 
 void DungeonController::barrierFailed()

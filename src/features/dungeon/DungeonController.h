@@ -41,6 +41,7 @@ public:
 
 	// As the mode of its maps
 	bool laterMap() override;
+	bool getsReady() override { return order == 1; } // a new role begins at once
 	bool isLastMap() override { return isLastDungeon(); }
 	TimeLimit timeLimit() override;
 	void won() override;

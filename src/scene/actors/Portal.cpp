@@ -1,7 +1,10 @@
 #include "scene/actors/Portal.h"
+#include "battle/show/ArmCache.h"
 #include "battle/show/SceneEffect_1.h"
 #include "config/tables/PortalCfg.h"
 #include "engine/Action.h"
+#include "features/sacredweapon/SacredWeaponController.h"
+#include "features/task/TaskController.h"
 #include "scene/BattleCourse.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
@@ -13,7 +16,7 @@
 namespace {
 constexpr int ENTERING = 304; // an effect round whoever goes through
 constexpr float OVER_FEET = 60;
-constexpr double STEP_IN = 0.2, WAIT_AT_MOST = 5; // seconds
+constexpr double STEP_IN = 0.2, AFTER_EFFECT = 0.1, WAIT_AT_MOST = 5; // seconds
 }
 
 std::shared_ptr<Portal> Portal::create(int id)
@@ -74,26 +77,33 @@ void Portal::enterPortal(MainRole &hero)
 	the<ScreenLock>().lockScreen();
 	hero.stand();
 	hero.mIgnoreJs = true;
-	hero.run(sequence(moveTo(STEP_IN, position()), call(whileAlive(*this, [this, &hero] {
-						  const auto effect = SceneEffect_1::create(
-							  ENTERING, {.ended = whileAlive(*this, [this, &hero] { arrive(hero); }), .movement = "stand"});
+	hero.run(sequence(moveTo(STEP_IN, position()), call([&hero] {
+						  const auto effect = SceneEffect_1::create(ENTERING, {.movement = "stand"});
 						  effect->setPosition(0, OVER_FEET);
 						  hero.add(effect);
-					  }))));
+					  })));
+	later(STEP_IN + lengthOf(ENTERING, "stand") + AFTER_EFFECT, [this] { arrive(); });
 }
 
-void Portal::arrive(MainRole &hero)
+// He may have got another body meanwhile.
+void Portal::arrive()
 {
-	the<ScreenLock>().showLoadingEffect(WAIT_AT_MOST);
-	hero.mIgnoreJs = false;
+	the<ScreenLock>().unlockScreen();
+	MainRole *hero = scene()->hero();
+	if(!hero)
+		return;
+	hero->mIgnoreJs = hero->ownBody().mIgnoreJs = false;
 	switch(row->portalType) {
-	case PortalType::eScenePortal: return the<SceneController>().enterScene(row->targetSceneID);
+	case PortalType::eScenePortal:
+		the<SacredWeaponController>().erase_return_info();
+		the<ScreenLock>().showLoadingEffect(WAIT_AT_MOST);
+		return the<SceneController>().enterScene(row->targetSceneID);
 	case PortalType::eBarrierPortal:
-		hero.path.cancelAutoFindPath();
-		the<ScreenLock>().unlockScreen();
+		hero->path.cancelAutoFindPath();
+		the<TaskController>().setCurFindingPathTask(0);
 		the<Screens>().show("DungeonEntryUI");
 		return;
-	case PortalType::eDungeonPortal: the<ScreenLock>().unlockScreen(); return the<BattleCourse>().nextDungeon();
+	case PortalType::eDungeonPortal: return the<BattleCourse>().nextDungeon();
 	default: return;
 	}
 }

@@ -26,7 +26,7 @@ public:
 private:
 	void letFlee(MainRole &hero);
 	void enterPortal(MainRole &hero);
-	void arrive(MainRole &hero);
+	void arrive();
 
 	const PortalRow *const row; // null for an unknown one: nobody goes through
 	bool mNPCEscapeAndWin = true, closed = true;

@@ -161,8 +161,9 @@ void LoopMapLayer::createLoopMonster(const LoopCourse::Entry &entry)
 	scene.objJoinScene(monster);
 	if(monster->brain)
 		monster->brain->start();
-	if(entry.mountId)
-		std::dynamic_pointer_cast<Mount>(the<ObjMgr>().create(ObjType::eMount, entry.mountId))->carry(*monster);
+	const auto mount = entry.mountId ? the<ObjMgr>().create(ObjType::eMount, entry.mountId) : nullptr;
+	if(mount)
+		std::static_pointer_cast<Mount>(mount)->carry(*monster);
 	mActiveLoopMons.push_back(monster);
 }
 

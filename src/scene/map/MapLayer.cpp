@@ -9,6 +9,7 @@
 #include "core/Texts.h"
 #include "engine/FileSystem.h"
 #include "engine/Files.h"
+#include "engine/Gauge.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/guildbattle/GuildBattleController.h"
 #include "features/role/RoleController.h"
@@ -31,11 +32,25 @@
 namespace {
 constexpr int FOLLOWS_WITHIN = 150; // of the hero, to either side
 constexpr int LEAVING = 302;		 // the effect where somebody leaves
+constexpr int SHOWS_HIS_LIFE = 42030264; // a merchant; the player shall see how he fares
 constexpr const char *CHECK_SUMS = "tmx_checksum";
 
 std::string fileOf(int sceneRow)
 {
 	return "map/" + std::to_string(sceneRow) + ".tmx";
+}
+
+void addHPProgress(Obj &who)
+{
+	constexpr float SCALE = 0.8f, OVER_HEAD = 10;
+	the<Frames>().addSheet("ui/zhandojiemian");
+	const auto bar = std::make_shared<Node>();
+	bar->make<Sprite>("zhandojiemian_xuetiaodi.png");
+	auto &life = bar->make<Gauge>("zhandojiemian_xuetiao.png");
+	bar->setScale(SCALE);
+	bar->setY(who.getResourceHeight() + OVER_HEAD);
+	bar->everyFrame([&who, &life](double) { life.setPercent(who.attr.hpLim > 0 ? 100 * who.attr.hp / who.attr.hpLim : 100); });
+	who.sayNode().addExtraChild(bar);
 }
 
 // What stands in the map's list as an npc, by `npcType`.
@@ -127,8 +142,13 @@ void MapLayer::addSceneElementLate()
 void MapLayer::createNPC(const TileMap::Object &object)
 {
 	const int id = std::atoi(object.name.c_str()), kind = object.number("npcType");
-	if(kind == escorted)
-		return createEscapeNPC(object.at, id)->initSceneConfig(object);
+	if(kind == escorted) {
+		const auto escort = createEscapeNPC(object.at, id);
+		escort->initSceneConfig(object);
+		if(id == SHOWS_HIS_LIFE)
+			addHPProgress(*escort);
+		return;
+	}
 	if(kind == general) {
 		if(const auto ally = createAssistNPC(object.at, id))
 			ally->initSceneConfig(object.properties);
@@ -270,7 +290,8 @@ int MapLayer::mainRoleIn(MainRole &hero)
 		ccwarn("pos not found in area");
 		area = all.empty() ? nullptr : hero.position().x < all.front().bounds.x ? &all.front() : &all.back();
 	}
-	scene.areas.current = area ? area->bounds : Rect{0, 0, getTileMapSize().width, getTileMapSize().height};
+	const Size whole = map ? map->size() : DESIGN_RESOLUTION;
+	scene.areas.current = area ? area->bounds : Rect{0, 0, whole.width, whole.height};
 	for(Obj *monster : scene.findObjsByType(ObjType::eMonster))
 		monster->actArea = scene.areas.current;
 	for(auto &follower : std::vector(hero.followers->getFollowers()))
