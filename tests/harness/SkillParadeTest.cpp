@@ -3,6 +3,9 @@
 #include "battle/BattleEvent.h"
 #include "battle/fighter/Obj.h"
 #include "battle/skill/SkillMove.h"
+#include "config/tables/ResCfg.h"
+#include "engine/Armature.h"
+#include "scene/Scene.h"
 #include <set>
 
 class SkillParadeTest : public GameTest {
@@ -10,12 +13,23 @@ protected:
 	SkillParadeTest() : GameTest(nullptr, {{"testScene", "skills"}}) {}
 };
 
-TEST_F(SkillParadeTest, AllThatStrikesReachesADummy)
+TEST_F(SkillParadeTest, EverySkillReachesADummyAndLeavesAllOnTheirFeet)
 {
 	std::set<int> reached;
 	const auto hear = the<Event>().Register(
 		OBJ_BE_ATTACKED, [&](const Obj &by, const Obj &, double) { reached.insert(by.skillMove->row.skill_id); });
-	tick(260);
+	std::set<std::string> odd; // who has nothing to do stands on the ground for all to see
+	for(int frame = 0; frame < 260 * 30; frame++) {
+		tick();
+		for(const Obj *obj : the<Scene>().getObjs()) {
+			if(!obj->isFightingObj() || !obj->isResLoaded() || obj->currentAct() || obj->attr.hp <= 0)
+				continue;
+			const bool hidden = !obj->visible() || !obj->getArmature() || !obj->getArmature()->visible();
+			if(hidden || obj->getCurrentFloatingHeight() != 0 || obj->currentAnimation() != "stand")
+				odd.insert(std::to_string(obj->mRes.mId) + " " + obj->currentAnimation() + (hidden ? " hidden" : ""));
+		}
+	}
+	EXPECT_EQ(odd, std::set<std::string>());
 	const std::set<int> striking = [] {
 		std::set<int> all;
 		for(auto &performer : skillPerformers())

@@ -13,6 +13,7 @@
 #include "scene/actors/AssistNPC.h"
 #include "scene/actors/MainRole.h"
 #include "scene/brains/Brain.h"
+#include "scene/map/MapLayer.h"
 
 namespace {
 constexpr int APPEARS = 302; // the effect where somebody is summoned, and where he vanishes
@@ -84,6 +85,7 @@ void summonMonster(const SkillPoint &at)
 		return;
 	cclog("summon monster:%d", id);
 	join(at.user, monster, besideHim(at.user, at.effect.actValue2.number, at.effect.actValue2.at(2)));
+	the<MapLayer>().incMonsterCountInCurArea();
 	if(BattleShow *show = at.user.show())
 		show->effect(APPEARS, 1, *monster);
 	at.user.authority().summoned(*monster, at.user);
