@@ -14,6 +14,7 @@
 #include "scene/BattleCourse.h"
 #include "scene/SceneKind.h"
 #include "ui/AlertManager.h"
+#include "ui/DialogPad.h"
 #include "ui/Screens.h"
 #include "ui/UIMgr.h"
 #include <utility>
@@ -169,7 +170,9 @@ void Huds::updateView(double dt)
 {
 	the<HudTimers>().updateView(dt);
 	const std::set<std::string> none;
-	const auto &pressed = padReachesHuds() ? the<Input>().pressed() : none;
+	const bool reached = padReachesHuds();
+	const auto &pressed = reached ? the<Input>().pressed() : none;
+	the<DialogPad>().update(dt, reached ? none : the<Input>().pressed());
 	const auto now = slots; // a button may end the battle
 	for(auto &hud : now)
 		if(hud) {

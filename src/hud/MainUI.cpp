@@ -126,7 +126,7 @@ void MainUI::updateGamepad(const std::set<std::string> &pressed)
 	const auto fresh = [&](const char *key) { return pressed.contains(key) && !before.contains(key); };
 	if(fresh("buttonX") || (choosing && fresh("buttonBack"))) {
 		choosing = !choosing;
-		focus.leave();
+		choosing ? focus.enter(*this) : focus.leave();
 	}
 	const std::set<std::string> none;
 	mJoystick->updateGamepadState(choosing ? none : pressed);
@@ -228,7 +228,7 @@ void MainUI::fadeOut()
 {
 	for(auto &it : blocks) {
 		it.node->stopActions();
-		it.node->run(moveTo(SLIDE, it.away));
+		it.node->run(sequence(moveTo(SLIDE, it.away), hide())); // the open ring is wider than its way
 	}
 }
 
@@ -236,6 +236,7 @@ void MainUI::fadeIn()
 {
 	for(auto &it : blocks) {
 		it.node->stopActions();
+		it.node->setVisible(true);
 		if(it.node->tag != BAR || ring.folded())
 			it.node->run(moveTo(SLIDE, it.home));
 	}

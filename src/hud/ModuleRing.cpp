@@ -14,7 +14,7 @@
 
 namespace {
 constexpr double UNIT = 0.35, HALF = UNIT / 2, BAR = 0.1; // seconds
-constexpr float CROSS = 135;							  // degrees: the button's plus closes the open ring
+constexpr float CROSS = 135, REDRAWN = 90;				  // degrees of the button while the ring is out
 constexpr float CELL = 90, MARGIN = 10, BAR_DROP = -120;
 constexpr Vec2 MALL{0, 100}, BUTTON_CORNER{36, 36};
 constexpr int SECOND_ROW = 7, THIRD_ROW = 11; // their first icons
@@ -127,6 +127,8 @@ void ModuleRing::updateModuleInfo()
 		icon->setVisible(!mflag || it.module == Module_mall);
 		icons->add(icon, 0, it.module);
 	}
+	expanseBtn.stopActions();
+	expanseBtn.setRotation(mflag ? 0 : REDRAWN);
 	if(std::exchange(flying, false))
 		for(auto &[module, at] : modules)
 			landed(module);

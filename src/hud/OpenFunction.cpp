@@ -204,6 +204,8 @@ void OpenFunction::showOpenFuntionGuide(IconGroup group)
 			newly.push_back(id);
 		else if(entry.icon)
 			the<Event>().Trigger(SHOW_OPEN_FUNCTION_GUIDE, id);
+		else
+			cclog("-------no conf function_id:%d--------", id);
 	}
 }
 

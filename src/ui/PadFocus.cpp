@@ -1,38 +1,71 @@
 #include "ui/PadFocus.h"
 #include "engine/Controls.h"
-#include "engine/Runtime.h"
-#include "engine/Signal.h"
+#include "engine/Input.h"
 #include "engine/Theatre.h"
 #include "ui/NodeTools.h"
+#include "ui/widgets/ListView.h"
 #include <limits>
 #include <utility>
 
 namespace {
 constexpr float ASIDE = 2, MARGIN = 12; // how much worse a button is that lies aside of the way
-constexpr std::pair<const char *, Vec2> WAYS[] = {{"up", {0, 1}}, {"down", {0, -1}}, {"left", {-1, 0}}, {"right", {1, 0}}};
+constexpr float STEP = 10;				// of what a slider counts
+constexpr double IN_FRONT = 100;
+constexpr int FINGER = 99; // none of the player's own
+constexpr std::pair<const char *, Vec2> WAYS[] = {
+	{"up", {0, 1}}, {"down", {0, -1}}, {"left", {-1, 0}}, {"right", {1, 0}}};
 
-Vec2 middleOf(const Node &item)
+Vec2 middleOf(const Node &node)
 {
-	return getNodeWorldSpaceRect(item).middle();
+	return getNodeWorldSpaceRect(node).middle();
 }
 
-bool canBeTapped(const MenuItem &item)
+bool answersTaps(const Node &node)
 {
-	const auto *push = dynamic_cast<const PushButton *>(&item);
+	if(const auto *item = dynamic_cast<const MenuItem *>(&node)) {
+		const auto *push = dynamic_cast<const PushButton *>(item);
+		return item->enabled() && (item->onTap || (push && push->on));
+	}
+	const auto *cell = dynamic_cast<const ListItem *>(&node);
+	return (cell && cell->get_list_view().m_parameters().enable_click) || dynamic_cast<const Slider *>(&node);
+}
+
+bool canBeReached(const Node &node)
+{
+	const Vec2 at = middleOf(node);
 	const Size window = the<Theatre>().visibleSize();
-	return item.enabled() && (item.onTap || (push && push->on)) &&
-		   Rect{0, 0, window.width, window.height}.contains(middleOf(item));
+	return answersTaps(node) && Rect{0, 0, window.width, window.height}.contains(at) && node.touchedAt(at);
 }
 
-void collect(const Node &from, std::vector<MenuItem *> &into)
+void collect(const Node &from, std::vector<Node *> &into)
 {
 	for(Node *child : from.children()) {
 		if(!child->visible())
 			continue;
-		if(auto *item = dynamic_cast<MenuItem *>(child); item && canBeTapped(*item))
-			into.push_back(item);
+		if(canBeReached(*child))
+			into.push_back(child);
 		collect(*child, into);
 	}
+}
+
+ListView *listOf(Node *node)
+{
+	while(node && !dynamic_cast<ListItem *>(node))
+		node = node->parent();
+	return node ? &static_cast<ListItem *>(node)->get_list_view() : nullptr;
+}
+
+// The rows that follow come into view when the last one is left.
+bool turnPage(ListView *list, Node *next, Vec2 way)
+{
+	if(!list || !list->m_parameters().enable_scroll || listOf(next) == list)
+		return false;
+	const float forward = list->m_parameters().direction == DIRECTION_VERTICAL ? -way.y : way.x;
+	const int page = list->get_cur_page() + int(forward);
+	if(!forward || page < 1 || page > list->get_total_page())
+		return false;
+	list->set_page(page, true);
+	return true;
 }
 }
 
@@ -40,24 +73,47 @@ void PadFocus::update(const Node &root, const std::set<std::string> &pressed)
 {
 	const auto last = std::exchange(before, pressed);
 	const auto fresh = [&](const char *key) { return pressed.contains(key) && !last.contains(key); };
-	if(chosen.expired() || !chosen.lock()->visibleInTree() || !chosen.lock()->running())
-		choose(nextFrom(root, {}));
-	for(auto &[key, way] : WAYS)
-		if(fresh(key))
-			if(MenuItem *next = nextFrom(root, way))
-				choose(next);
-	if(fresh("buttonA"))
+	const auto way = std::find_if(std::begin(WAYS), std::end(WAYS), [&](auto &it) { return fresh(it.first); });
+	const bool moves = way != std::end(WAYS);
+	if(!here && !moves)
+		return;
+	const auto now = chosen.lock();
+	if(!here || !now || !now->running() || !canBeReached(*now))
+		return enter(root);
+	if(light.expired()) // it was drawn anew
+		choose(now.get());
+	if(moves)
+		move(root, way->second);
+	else if(fresh("buttonA"))
 		tap();
 }
 
-// The nearest that way; without a way, the nearest of all.
-MenuItem *PadFocus::nextFrom(const Node &root, Vec2 way) const
+void PadFocus::enter(const Node &root)
 {
-	std::vector<MenuItem *> items;
+	const Size window = the<Theatre>().visibleSize();
+	if(!std::exchange(here, true))
+		at = {window.width / 2, window.height / 2};
+	choose(nextFrom(root, {}));
+}
+
+void PadFocus::move(const Node &root, Vec2 way)
+{
+	const auto now = chosen.lock();
+	if(auto *slider = dynamic_cast<Slider *>(now.get()); slider && way.x)
+		return slider->setValue(slider->value() + way.x * STEP);
+	Node *next = nextFrom(root, way);
+	if(!turnPage(listOf(now.get()), next, way) && next)
+		choose(next);
+}
+
+// The nearest that way; without a way, the nearest of all.
+Node *PadFocus::nextFrom(const Node &root, Vec2 way) const
+{
+	std::vector<Node *> items;
 	collect(root, items);
-	MenuItem *best = nullptr;
+	Node *best = nullptr;
 	float least = std::numeric_limits<float>::max();
-	for(MenuItem *item : items) {
+	for(Node *item : items) {
 		const Vec2 to = middleOf(*item) - at;
 		const float along = to.x * way.x + to.y * way.y, aside = std::abs(to.x * way.y) + std::abs(to.y * way.x);
 		const bool anywhere = way == Vec2();
@@ -70,7 +126,7 @@ MenuItem *PadFocus::nextFrom(const Node &root, Vec2 way) const
 	return best;
 }
 
-void PadFocus::choose(MenuItem *item)
+void PadFocus::choose(Node *item)
 {
 	if(const auto old = light.lock())
 		old->remove();
@@ -79,25 +135,25 @@ void PadFocus::choose(MenuItem *item)
 		return;
 	chosen = item->weak_from_this();
 	at = middleOf(*item);
-	auto &frame = item->make<Panel>("common_xuanzhongkuang.png", Size{item->size().width + MARGIN, item->size().height + MARGIN});
-	frame.setPosition(item->size().width / 2, item->size().height / 2);
-	light = frame.weak_from_this();
+	const Rect box = item->bounds();
+	const auto frame =
+		std::make_shared<Panel>("common_xuanzhongkuang.png", Size{box.width + MARGIN, box.height + MARGIN});
+	frame->setPosition(box.middle());
+	item->add(frame, IN_FRONT);
+	light = frame;
 }
 
+// As a finger would, so what covers the button keeps it.
 void PadFocus::tap()
 {
-	const auto held = std::static_pointer_cast<MenuItem>(chosen.lock());
-	if(!held || !held->enabled())
-		return;
-	if(const auto *push = dynamic_cast<const PushButton *>(held.get()); push && push->on) {
-		fire(push->on, PushButton::Happening::down);
-		fire(push->on, PushButton::Happening::upInside);
-	}
-	fire(held->onTap, held->tag, *held);
+	const Vec2 where = middleOf(*chosen.lock());
+	the<Input>().touchBegan(FINGER, where);
+	the<Input>().touchEnded(FINGER, where);
 }
 
 void PadFocus::leave()
 {
 	choose(nullptr);
+	here = false;
 	before.clear();
 }

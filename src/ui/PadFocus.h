@@ -4,24 +4,27 @@
 #include <set>
 #include <string>
 
-class MenuItem;
 class Node;
 
-// Reaches buttons without a finger: the direction keys move a frame of light from one to the next, buttonA taps it.
+// Reaches buttons, rows and sliders without a finger: the direction keys move a frame of light from one to the next,
+// buttonA taps it.
 class PadFocus {
 public:
 	~PadFocus() { leave(); }
 
-	// Once a frame, over the buttons that show below `root`.
+	void enter(const Node &root); // else it shows with the first direction
+	// Once a frame, over what shows below `root`.
 	void update(const Node &root, const std::set<std::string> &pressed);
 	void leave();
 
 private:
-	MenuItem *nextFrom(const Node &root, Vec2 way) const;
-	void choose(MenuItem *item);
+	Node *nextFrom(const Node &root, Vec2 way) const;
+	void move(const Node &root, Vec2 way);
+	void choose(Node *item);
 	void tap();
 
 	std::weak_ptr<Node> chosen, light;
 	Vec2 at; // where the last one stood, in the world: it may have been drawn anew
+	bool here = false;
 	std::set<std::string> before;
 };

@@ -1,6 +1,7 @@
 #include "GameTest.h"
 #include "Shown.h"
 #include "core/Enums.h"
+#include "engine/Controls.h"
 #include "engine/Input.h"
 #include "engine/Painter.h"
 #include "engine/Theatre.h"
@@ -19,6 +20,7 @@
 #include "net/messages/pt_13.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
+#include "ui/AlertManager.h"
 #include "ui/Functions.h"
 #include "ui/UIMgr.h"
 #include <numeric>
@@ -103,9 +105,12 @@ TEST_F(GameTest, TheRingUnfoldsAndLeadsOn)
 	EXPECT_LT(town().block(4000)->position().y, bar.y);
 	tap(*iconOf(Module_task)->children()[0]);
 	EXPECT_TRUE(wait([] { return the<Screens>().current("TaskUI"); }));
+	tick(0.5);
+	EXPECT_FALSE(iconOf(Module_pack)->visibleInTree()) << "nothing of the ring peeps in beside the dialog";
 	the<UIMgr>().closeAllDlg();
 	tick(0.5);
 	EXPECT_EQ(town().block(1000)->position(), (Vec2{0, the<Theatre>().visibleSize().height}));
+	EXPECT_TRUE(iconOf(Module_pack)->visibleInTree());
 	EXPECT_LT(town().block(4000)->position().y, bar.y) << "the ring is still out";
 	tap("expanseBtn");
 	tick(0.5);
@@ -147,23 +152,77 @@ TEST_F(GameTest, WhatHasNotLandedIsShownInTheNextTown)
 	EXPECT_TRUE(wait([&] { return opened.getNewlyOpenFunctionsNum() == 1; }));
 }
 
-TEST_F(GameTest, ThePadReachesEveryIcon)
-{
-	enterGame();
-	const auto press = [&](const char *button) {
+namespace {
+class PadTest : public GameTest {
+protected:
+	void press(const char *button)
+	{
 		the<Input>().padDown(button);
 		tick();
 		the<Input>().padUp(button);
 		tick();
-	};
-	const Node &grid = town().node("btnFunctions");
-	const size_t plain = grid.children().size();
+	}
+	// Moves the frame of light there.
+	void reach(const Node &button)
+	{
+		const size_t plain = button.children().size();
+		for(const char *way : {"right", "up", "left", "down", "right"})
+			for(int i = 0; i < 12 && button.children().size() == plain; i++)
+				press(way);
+		ASSERT_GT(button.children().size(), plain);
+	}
+};
+}
+
+TEST_F(PadTest, LeadsFromTheTownToASlider)
+{
+	enterGame();
 	press("buttonX");
-	for(const char *way : {"right", "up", "left", "down"})
-		for(int i = 0; i < 12 && grid.children().size() == plain; i++) // until it carries the frame of light
-			press(way);
+	reach(town().node("btnFunctions"));
 	press("buttonA");
-	EXPECT_TRUE(wait([] { return MainUIEntry::standing(); }));
+	ASSERT_TRUE(wait([] { return MainUIEntry::standing(); }));
+	tick(1);
+	auto &others = list("nodeList_1");
+	reach(*others.get_item(others.get_total_cell())->children()[0]->children()[0]);
+	press("buttonA");
+	ASSERT_TRUE(wait([] { return the<Screens>().current("SettingUI"); }));
+	tick(1);
+	auto &music = static_cast<Slider &>(*seen("nodeMusic"));
+	reach(music);
+	const float before = music.value();
+	press("right");
+	EXPECT_GT(music.value(), before);
+}
+
+TEST_F(PadTest, TurnsThePagesOfAList)
+{
+	enterGame();
+	the<Screens>().show("MailUI");
+	tick(1);
+	ListView &letters = list("nodeList");
+	ASSERT_GT(letters.get_total_page(), 1);
+	reach(*letters.get_item(1));
+	for(int i = 0; i < letters.m_parameters().repeat_y; i++)
+		press("down");
+	tick(0.5);
+	press("buttonA");
+	EXPECT_GT(letters.get_selectedIndex(), letters.m_parameters().repeat_y);
+}
+
+TEST_F(PadTest, AnAlertIsNotAnsweredByWhoStillFights)
+{
+	enterGame();
+	int answers = 0;
+	showAlert(AlertOK{.content = "?", .okCallback = [&] { answers++; }});
+	const auto mash = [&] {
+		for(const char *button : {"left", "buttonA", "right", "buttonA"})
+			press(button);
+	};
+	mash();
+	EXPECT_EQ(answers, 0);
+	tick(0.5);
+	mash();
+	EXPECT_EQ(answers, 1);
 }
 
 TEST_F(GameTest, TheGridFollowsTheSeasons)

@@ -14,6 +14,7 @@ void CampWarController::start()
 		the<Event>().Trigger(ON_CAMPWAR_ASSIST_INVITATION);
 	});
 	the<GameSocket>().on<SCMD45104>([](const SCMD45104 &reply) { reportResult(reply); });
+	the<Functions>().enter(FunctionIDS::CampWar, {.open = [this] { return is_function_open(); }});
 	the<Functions>().enter(TownOffer::CampWarInvite, {.open = [this] { return invitation.has_value(); },
 													  .show = [this] { answerInvitation(); }});
 }

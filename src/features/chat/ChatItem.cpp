@@ -15,6 +15,12 @@ std::optional<int> decimal(std::string_view text)
 	const auto read = std::from_chars(text.data(), text.data() + text.size(), number);
 	return read.ec == std::errc() && read.ptr == text.data() + text.size() ? std::optional(number) : std::nullopt;
 }
+
+bool isEmotion(const std::string &text, size_t at)
+{
+	const auto digit = [&](size_t i) { return text[at + i] >= '0' && text[at + i] <= '9'; };
+	return at + EMOTION <= text.size() && text[at] == '#' && digit(1) && digit(2) && text[at + 3] == '#';
+}
 }
 
 ChatLink::ChatLink(std::string_view part)
@@ -84,8 +90,10 @@ std::string shortLine(const std::string &content)
 	}
 	if(cut >= content.size())
 		return content;
-	const size_t mark = content.find('#', cut - std::min(cut, EMOTION - 1));
-	if(mark < cut)
-		cut = mark + EMOTION; // an emotion stays whole
+	for(size_t from = cut - std::min(cut, EMOTION - 1); from < cut; from++)
+		if(isEmotion(content, from)) {
+			cut = from + EMOTION; // it stays whole
+			break;
+		}
 	return std::string(truncateUTF8String(content, cut)) + "...";
 }

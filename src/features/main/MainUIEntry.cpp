@@ -7,6 +7,8 @@
 #include "hud/IconMarks.h"
 #include "hud/NoticeEvents.h"
 #include "hud/TownIcon.h"
+#include "scene/Game.h"
+#include "scene/actors/MainRole.h"
 #include "ui/Functions.h"
 #include "ui/Navigation.h"
 #include "ui/widgets/List.h"
@@ -124,7 +126,8 @@ std::vector<const MainUIEntry::Entry *> MainUIEntry::shownIn(int column)
 void MainUIEntry::initUI()
 {
 	the<SacredWeaponController>().erase_return_info();
-	stopForScreen();
+	if(MainRole *hero = the<Game>().getMainRole())
+		hero->stand();
 	on("menuItemcloseDlg", [this] { hideDlg(); });
 	makeList("nodeList_1", 1, 3).set_data(shownIn(LEFT));
 	makeList("nodeList_3", 1, 3).set_data(shownIn(RIGHT));

@@ -14,6 +14,7 @@
 #include "hud/OpenFunction.h"
 #include "ui/Dialog.h"
 #include "ui/Portraits.h"
+#include "ui/UIMgr.h"
 
 namespace {
 using namespace TaskStatus;
@@ -59,14 +60,25 @@ void NpcDialog::initUI()
 	else
 		ccerr("npc half res %s not found", half);
 	picture->setAnchor({0.5f, 0});
+	picture->setScale(-1, 1); // he looks at what he says
 	node<Label>("ttfNpcName").setText(row->name);
 	node<Label>("ttfTalk").setText(row->conversation);
+	fire(the<UIMgr>().fadeTownHud, true);
 	task = chooseTask();
 	the<TaskController>().setCurFindingPathTask(0);
 	showTask();
 	keep(the<Event>().Register(ON_TASK_ACCEPTED, [this](const DATA_TASK_ITEM &it) { accepted(it); }));
 	node("nodeContent").setY(-node("bg").size().height);
 	node("nodeContent").run(moveTo(SLIDES, {0, 0}));
+	Node &figure = node("nodeNpc");
+	const Vec2 place = figure.position();
+	figure.setX(place.x - picture->size().width);
+	figure.run(moveTo(SLIDES, place));
+}
+
+void NpcDialog::destroy(bool)
+{
+	fire(the<UIMgr>().fadeTownHud, false);
 }
 
 void NpcDialog::finishAnimation()

@@ -14,6 +14,7 @@ public:
 
 	explicit NpcDialog(int npc) : npc(npc) {}
 	void initUI() override;
+	void destroy(bool keepTextures) override;
 	void finishAnimation() override;
 
 	void acceptTask();

@@ -1,4 +1,5 @@
 #include "features/task/TaskController.h"
+#include "battle/fighter/Riding.h"
 #include "battle/show/SceneEffect.h"
 #include "config/tables/BarrierCfg.h"
 #include "config/tables/ChapterCfg.h"
@@ -29,6 +30,10 @@ using namespace TaskStatus;
 constexpr int ACCEPTED_EFFECT = 29, DELIVERED_EFFECT = 30;
 constexpr double A_MOMENT = 0.1; // seconds, until the screen before is gone
 
+struct MountWatch {
+	Subscription mounted;
+};
+
 void announce(int effectId)
 {
 	const auto effect = SceneEffect::create(effectId);
@@ -51,6 +56,10 @@ void TaskController::start()
 {
 	the<Screens>().enter<TaskUI>();
 	the<Functions>().enter(FunctionIDS::Task, {.toDo = [this] { return anyUnfinished; }});
+	the<MountWatch>().mounted = the<Event>().Register(ON_MOUNT_SUCCESS, [this](Mount &) {
+		if(MainRole *hero = the<Game>().getMainRole(); hero && hero->path.isFindingPath())
+			continuePath(); // he got on halfway
+	});
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD30000>([this](const SCMD30000 &told) { onTasks(told); });
 	socket.on<SCMD30001>([this](const SCMD30001 &reply) { onAccepted(reply); });

@@ -7,6 +7,7 @@
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "features/task/TaskController.h"
+#include "ui/Functions.h"
 #include "ui/Icons.h"
 #include "ui/Navigation.h"
 #include "ui/widgets/Palette.h"
@@ -45,7 +46,7 @@ bool comesFirst(const DATA_TASK_ITEM &a, const DATA_TASK_ITEM &b)
 {
 	const auto rank = [](const DATA_TASK_ITEM &it) {
 		const TaskRow &row = *the<TaskCfg>().get(it.id);
-		return std::make_tuple(it.status == eUnacceptable, row.type, row.content.kind == "equip_level" ? 0 : -it.status);
+		return std::make_tuple(it.status == eUnacceptable, row.type, row.content.kind == "equip_level" ? 1 : -it.status);
 	};
 	return rank(a) < rank(b);
 }
@@ -54,7 +55,7 @@ bool isListed(const DATA_EVERYDAY_TASK_ITEM &it)
 {
 	const EverydayTaskRow *row = the<TaskCfg>().getEverydayTaskById(it.id);
 	return row && row->function_id && it.reward_state != EverydayTaskState::DELIVERED &&
-		   (*row->function_id < 1 || the<RoleController>().is_function_open(*row->function_id));
+		   (*row->function_id < 1 || the<Functions>().isOpen(*row->function_id));
 }
 }
 

@@ -96,6 +96,9 @@ TEST(ChatItem, ALineForTheHudIsShortButWhole)
 		{"一二三四五六七八九十一", "一二三四五六七八九十一"},
 		{"一二三四五六七八九十一二", "一二三四五六七八九十一..."},
 		{"abcdefghijklmnopqrst#05#uv", "abcdefghijklmnopqrst#05#..."},
+		{"abcdefghijklmnopqr#05#uvwx", "abcdefghijklmnopqr#05#..."},
+		{"一二三四五六七八九#十一二", "一二三四五六七八九#十一..."},
+		{"一二三四五六七八九十#一二", "一二三四五六七八九十#一..."},
 		{"一二三四五六七八九十一二三@desc=x", "一二三四五六七八九十一二三@desc=x"},
 	};
 	for(auto &[content, shown] : cases)

@@ -7,6 +7,8 @@
 #include "config/tables/PushCfg.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
+#include "core/SettingManager.h"
+#include "engine/Files.h"
 #include "engine/KeyValueStore.h"
 #include "engine/Theatre.h"
 #include "features/role/RoleController.h"
@@ -17,6 +19,7 @@
 #include "features/system/WebNoticeUI.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_10.h"
+#include "net/messages/pt_12.h"
 
 namespace {
 class SystemTest : public GameTest {
@@ -87,6 +90,25 @@ TEST(Sweer, SendsADiagnosticRequestOnce)
 	the<RoleController>().set_account_name("me");
 	sweer.curl_report_diagnostic_log("check_assets", "url=a b&c\n");
 	EXPECT_EQ(http->asked.size(), 2u) << "another address";
+}
+
+// ---------------------------------------------------------------- settings
+
+TEST_F(SystemTest, WhatThePlayerSetHoldsInTheNextRun)
+{
+	enterGame();
+	the<Screens>().show("SettingUI");
+	tick(1);
+	const Node &music = *seen("nodeMusic");
+	tap(music.worldOf({music.size().width * 0.3f, music.size().height / 2}));
+	tap("btnShowHide");
+	tick(0.5);
+	EXPECT_EQ(server().last<CCMD12026>()->hide_others, 1);
+
+	Runtime next;
+	the<Files>().setWritable(files.path("data"));
+	EXPECT_NEAR(the<SettingManager>().getSettingByKey(SETTING_KEY_MUSIC_VOLUME).value(), 0.3, 0.02);
+	EXPECT_EQ(the<SettingManager>().getSettingByKey(SETTING_KEY_HIDE_OTHERS), 1);
 }
 
 // ---------------------------------------------------------------- what the server tells the player

@@ -1,0 +1,35 @@
+#include "ui/DialogPad.h"
+#include "engine/Theatre.h"
+#include "ui/AlertManager.h"
+#include "ui/Dialog.h"
+#include "ui/UIMgr.h"
+
+namespace {
+constexpr double REST = 0.3; // whoever still fights doesn't answer by accident
+
+Node *inFront()
+{
+	for(Node *it : the<Theatre>().stage()->children())
+		if(dynamic_cast<Alert *>(it))
+			return it;
+	const auto open = the<UIMgr>().getShowingDlgs();
+	return open.empty() || !open.back()->isShow() ? nullptr : open.back();
+}
+}
+
+void DialogPad::update(double dt, const std::set<std::string> &pressed)
+{
+	Node *now = inFront();
+	if(now != front.lock().get()) {
+		focus.leave();
+		front = now ? now->weak_from_this() : std::weak_ptr<Node>();
+		rested = 0;
+	}
+	if(!now)
+		return;
+	if(rested < REST) {
+		rested = pressed.empty() ? rested + dt : 0;
+		return;
+	}
+	focus.update(*now, pressed);
+}

@@ -1,0 +1,68 @@
+#include "GameTest.h"
+#include "features/task/TaskController.h"
+#include "features/task/TaskUI.h"
+#include "gameserver/Town.h"
+#include "net/messages/pt_30.h"
+#include "ui/widgets/List.h"
+
+using namespace TaskStatus;
+
+namespace {
+constexpr int MAIN = 43000103, EQUIP = 43010101, TWICE = 43010102, ELITE = 43010103; // the last three are branches
+using Listed = std::vector<DATA_TASK_ITEM>;
+
+class TaskTest : public GameTest {
+protected:
+	void told(const Listed &tasks)
+	{
+		server().players()[0]->push(SCMD30000{.accepted_tasks = tasks});
+		tick(0.1);
+	}
+	int active() const
+	{
+		const auto *task = the<TaskController>().getCurrentActiveTask();
+		return task ? task->id : 0;
+	}
+};
+}
+
+TEST_F(TaskTest, TheTrackerPointsAtWhatMattersMost)
+{
+	enterGame();
+	const std::pair<Listed, int> cases[] = {
+		{{}, 0},
+		{{{MAIN, eUnacceptable}}, MAIN},
+		{{{MAIN, eUnacceptable}, {TWICE, eAcceptable}}, TWICE},
+		{{{MAIN, eAcceptable}, {TWICE, eDeliverable}}, MAIN},
+		{{{EQUIP, eAccepted}, {TWICE, eAcceptable}}, TWICE}, // better equipment can wait
+		{{{EQUIP, eAccepted}}, EQUIP},
+		{{{1, eAccepted}, {MAIN, eAccepted}}, 0}, // nobody knows the first
+	};
+	for(size_t i = 0; i < std::size(cases); i++) {
+		told(cases[i].first);
+		EXPECT_EQ(active(), cases[i].second) << i;
+	}
+	told({{TWICE, eDeliverable}, {ELITE, eAccepted}});
+	EXPECT_FALSE(the<TaskController>().isCompleteNewTask());
+	told({{TWICE, eDeliverable}, {ELITE, eDeliverable, 3, 1}});
+	EXPECT_TRUE(the<TaskController>().isCompleteNewTask());
+	EXPECT_EQ(active(), ELITE) << "it has just changed";
+	told({{TWICE, eDeliverable}, {ELITE, eDeliverable, 3, 2}});
+	EXPECT_EQ(the<TaskController>().getCurrentActiveTask()->finish_count, 2) << "as the server told last";
+}
+
+TEST_F(TaskTest, TheListBeginsWithTheMostUrgent)
+{
+	enterGame();
+	told({{MAIN, eUnacceptable}, {EQUIP, eDeliverable}, {TWICE, eAcceptable}, {ELITE, eAccepted, 3, 7}});
+	TaskUI::showDlg();
+	ASSERT_TRUE(wait([] { return TaskUI::standing(); }));
+	tick(0.5);
+	std::vector<int> order;
+	for(auto &task : static_cast<List<DATA_TASK_ITEM> &>(list("nodeTaskList")).get_data())
+		order.push_back(task.id);
+	EXPECT_EQ(order, (std::vector<int>{ELITE, TWICE, EQUIP, MAIN}));
+	EXPECT_TRUE(label("ttfTaskRequirement").ends_with("3/3")) << "never more than was asked for";
+	tapRow("nodeTaskList", 3);
+	EXPECT_EQ(label("ttfFindPath"), "交付任务");
+}
