@@ -6,6 +6,7 @@
 #include "features/chat/ChatController.h"
 #include "features/campwar/CampWarController.h"
 #include "features/customerservice/CustomerServiceController.h"
+#include "features/demon/DemonController.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/equip/EquipController.h"
 #include "features/friend/FriendController.h"
@@ -96,7 +97,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"GuideManager", nullptr},
 	{"TrainingController", start<TrainingController>},
 	{"QTEController", nullptr},
-	{"DemonController", nullptr},
+	{"DemonController", start<DemonController>},
 	{"TowerController", nullptr},
 	{"SacredWeaponController", start<SacredWeaponController>},
 	{"DrawController", nullptr},

@@ -1,5 +1,9 @@
+#include "config/tables/GoodsCfg.h"
 #include "core/Enums.h"
+#include "gameserver/Generals.h"
 #include "gameserver/Mounts.h"
+#include "gameserver/Progress.h"
+#include "gameserver/SacredWeapons.h"
 #include "gameserver/Strength.h"
 #include "gameserver/Wardrobe.h"
 #include "ui/CombatPower.h"
@@ -26,6 +30,11 @@ std::vector<DATA_OTHER_SKILL_INFO> skillsOf(const Player &player)
 	return all;
 }
 
+DATA_BATTLE_ATTR gainsFrom(Player &player, const std::string &source)
+{
+	return asRecord(player.its<Gains>().bySource[source]);
+}
+
 SCMD13001 buildOf(Player &player)
 {
 	const auto &role = player.role.ga;
@@ -40,12 +49,27 @@ SCMD13001 buildOf(Player &player)
 					.shining_weapon = role.shining_weapon};
 	for(auto &[part, item] : player.its<Wardrobe>().worn)
 		build.equip_info.push_back(item);
+	for(auto &[id, weapon] : player.its<SacredWeapons>().all)
+		build.sacredWeapon_info.push_back({id, weapon.star, weapon.level});
+	build.sacredWeapon_ba = gainsFrom(player, "sacredweapon");
+	for(auto &[id, general] : player.its<Generals>().won)
+		build.general_info.push_back({id, general.star_lv, general.lv, general.power});
+	build.general_ba = gainsFrom(player, "generals");
 	return build;
 }
 
 int powerFrom(Player &player, const std::string &source)
 {
 	return count_ba_attr_list_power(player.its<Gains>().bySource[source]);
+}
+
+int powerFromJade(Player &player)
+{
+	int power = 0;
+	for(auto &[part, item] : player.its<Wardrobe>().worn)
+		for(auto &hole : item.equip_info->hole_infos)
+			power += count_ba_attr_list_power(table<GoodsCfg>().get_goods_battle_attribute(hole.base_goods_id));
+	return power;
 }
 
 DATA_PLAYER_POWER_INFO powerOf(Player &player)
@@ -57,15 +81,16 @@ DATA_PLAYER_POWER_INFO powerOf(Player &player)
 								.lv = role.lv,
 								.vip_lv = role.vip,
 								.total_power = player.role.ba.power,
-								.equip_power = powerFrom(player, "equip") + powerFrom(player, "weapon"),
+								.equip_power = powerFrom(player, "equip") + powerFrom(player, "weapon") - powerFromJade(player),
 								.sacred_weapon_power = powerFrom(player, "sacredweapon"),
 								.mount_power = powerFrom(player, "mount") + powerFrom(player, "mountgear"),
+								.jade_stone_power = powerFromJade(player),
 								.attform_power = powerFrom(player, "formations"),
 								.wing_power = powerFrom(player, "wing"),
 								.title_power = powerFrom(player, "title"),
 								.general_power = powerFrom(player, "generals")};
 	info.base_power = std::max(0, info.total_power - info.equip_power - info.sacred_weapon_power - info.mount_power -
-									  info.attform_power - info.wing_power - info.title_power - info.general_power);
+									  info.jade_stone_power - info.attform_power - info.wing_power - info.title_power - info.general_power);
 	return info;
 }
 

@@ -3,6 +3,7 @@
 #include "core/Enums.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Progress.h"
+#include "gameserver/SacredWeapons.h"
 #include "gameserver/Strength.h"
 
 // A role's sacred weapons, and the furnace for their materials.
@@ -12,17 +13,6 @@ enum Level { NOT_FILLED = 1, NO_COINS_FOR_IT = 2, TOP_LEVEL = 3, NOT_OWNED = 5 }
 enum Equip { NONE_IN_BAG = 1, FILLED = 2, DOES_NOT_FIT = 3, LACKS_WEAPON = 4 };
 enum Slots { NOT_OPEN = 1, LACKS_IT = 2, TWICE = 3 };
 enum Compose { TOO_FEW = 1, TOO_DEAR = 2, NEVER = 4 };
-
-struct SacredWeapons {
-	std::map<int, DATA_SACRED_WEAPON> all;
-	std::map<int, std::vector<AttrValue>> gained; // by the materials that went into them
-
-	DATA_SACRED_WEAPON *find(int weapon)
-	{
-		const auto it = all.find(weapon);
-		return it == all.end() ? nullptr : &it->second;
-	}
-};
 
 std::vector<AttrValue> worthOf(const SacredWeapons &weapons, const DATA_SACRED_WEAPON &weapon)
 {
@@ -68,7 +58,7 @@ void tellAll(Player &player)
 	told.battle_attr = asRecord(gains);
 	player.push(told);
 	if(!weapons.all.empty())
-		strengthen(player, "sacred weapons", gains);
+		strengthen(player, "sacredweapon", gains);
 }
 
 // The reply goes first, then all weapons as they are now.
@@ -227,6 +217,15 @@ SCMD15057 composeAtOnce(Player &player, int goodsId)
 	return reply;
 }
 
+}
+
+DATA_SACRED_WEAPON *SacredWeapons::find(int weapon)
+{
+	const auto it = all.find(weapon);
+	return it == all.end() ? nullptr : &it->second;
+}
+
+namespace {
 const Feature sacredWeapons([](GameServer &server) {
 	server.answer<CCMD15050>([](Player &player, const CCMD15050 &) { tellAll(player); });
 	server.answer<CCMD15051>([](Player &player, const CCMD15051 &asked) {

@@ -1,12 +1,13 @@
 #include "features/pack/GetSpecialShowUI.h"
 #include "battle/show/RoleGraph.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/GeneralCfg.h"
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/SacredWeaponCfg.h"
 #include "core/MultiLang.h"
 #include "engine/Gauge.h"
 #include "features/pack/SpiritProgress.h"
+#include "features/sacredweapon/SacredWeaponWidgets.h"
 #include "ui/Icons.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/List.h"
@@ -15,6 +16,7 @@
 namespace {
 constexpr int LIGHT = 54; // an effect
 constexpr int COLUMNS = 2, ROWS = 3;
+constexpr float WEAPON_SCALE = 0.6f;
 
 void showFigures(Label &figures, Gauge &bar, const SpiritProgress &progress)
 {
@@ -62,7 +64,7 @@ void GetSpecialShowUI::showTarget()
 {
 	if(arrival.type == SpiritArrival::SACRED) {
 		if(const SacredWeaponRow *weapon = weaponOfSpirit(arrival.goods_id))
-			node("nodeTarget").add(SceneEffect_1::create(weapon->res_id, {.removes = false}));
+			showFigure(node("nodeTarget"), *weapon, WEAPON_SCALE);
 		return;
 	}
 	const GeneralRow *general = the<GeneralCfg>().get_base_general_by_spirit_id(arrival.goods_id);

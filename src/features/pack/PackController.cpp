@@ -61,6 +61,17 @@ void renameInScene(const SCMD15038 &told)
 		player->setName(told.name, own ? Color::GOLDEN : Color::WHITE);
 }
 
+// Spirits that come while one of these stands are told when it closes.
+struct BusyScreens {
+	static bool has(const std::string &layout)
+	{
+		constexpr const char *SCREENS[] = {"DrawUI", "MallUI", "MultiCopyUI"};
+		return std::any_of(std::begin(SCREENS), std::end(SCREENS),
+						   [&](auto *screen) { return dialogInfo(screen).layout == layout; });
+	}
+	Subscription closing;
+};
+
 // Its presentation, for who hasn't got it yet.
 bool isNewSacredWeapon(int goodsId)
 {
@@ -80,6 +91,10 @@ void PackController::start()
 	hearOfGoods();
 	hearOfNames();
 	hearOfPreferentialGifts();
+	the<BusyScreens>().closing = the<Event>().Register(DIALOG_HIDE, [this](Dialog &, const std::string &layout) {
+		if(BusyScreens::has(layout))
+			check_show_special();
+	});
 }
 
 void PackController::hearOfBag()

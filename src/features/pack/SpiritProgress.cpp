@@ -16,8 +16,10 @@ SpiritProgress ofWeapon(const SacredWeaponRow &weapon, int came)
 	SpiritProgress progress{.name = weapon.name, .have = check.have, .need = check.need};
 	if(owned)
 		progress.stars = owned->star;
-	if(!check.need)
+	if(!check.need) { // at the top: it can still be looked at
+		progress.enough = owned;
 		return progress;
+	}
 	progress.enough = *check.need <= check.have;
 	progress.shortfall = text(owned ? "sacred_weapon.get_material_upstar_not_enough" : "sacred_weapon.get_material_not_enough",
 							  weapon.name, came, std::max(0, *check.need - check.have));

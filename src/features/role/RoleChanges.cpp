@@ -5,6 +5,9 @@
 #include "core/Log.h"
 #include "core/SoundManager.h"
 #include "engine/Theatre.h"
+#include "features/dailytask/DailyTaskController.h"
+#include "features/demon/DemonController.h"
+#include "features/guild/GuildController.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "features/system/PushController.h"
@@ -69,9 +72,10 @@ constexpr struct {
 	 [](RoleInfo &) { the<Event>().Trigger(ON_FIGHTING_SPIRIT_NUM_CHANGE); }},
 	{39, set<&RoleInfo::vip>, [](RoleInfo &role) { the<PlatformSdk>().set_role_vip(role.vip); }},
 	{40, set<&RoleInfo::strategy>, somethingToLearn},
-	{43, set<&RoleInfo::mount_id>},
+	{43, set<&RoleInfo::mount_id>, [](RoleInfo &role) { ccinfo("mount_id=%d", role.mount_id); }},
 	{44, set<&RoleInfo::ps_lim>},
-	{45, set<&RoleInfo::guild_pos>},
+	{45, set<&RoleInfo::guild_pos>,
+	 [](RoleInfo &role) { the<GuildController>().guild_data.guild_pos = role.guild_pos; }},
 	{46, set<&RoleInfo::tael>},
 	{47, set<&RoleInfo::wing_id>},
 	{48, set<&RoleInfo::title_id>},
@@ -80,14 +84,28 @@ constexpr struct {
 };
 enum Special { LEVEL = 36, POWER = 37, GUILD = 41, GUILD_NAME = 42, TAMPER_CHECK = 100 };
 
-void celebrate()
+// Round the hero, or round the piece that walked for him.
+void celebrate(Node *piece)
 {
 	const auto effect = SceneEffect::create(LEVEL_UP);
-	if(const MainRole *hero = the<Game>().getMainRole())
+	if(piece)
+		effect->setPosition(piece->position());
+	else if(const MainRole *hero = the<Game>().getMainRole())
 		effect->setPosition(the<Game>().onScreen(*hero));
-	the<Theatre>().stage()->add(effect, LayerOrder::eULTips);
+	Node &place = piece && piece->parent() ? *piece->parent() : *the<Theatre>().stage();
+	place.add(effect, LayerOrder::eULTips);
 	the<SoundManager>().playEffect("sound/ui/lvup.mp3");
 	the<Event>().Trigger(ON_ROLE_LEVEL_UP);
+}
+
+// What the dice bring shows when they have come to rest.
+void whenDiceRest(DailyTaskController::Presentation show)
+{
+	auto &game = the<DailyTaskController>();
+	if(game.isRollingDice())
+		game.rollDiceCompletedCallBacks.push_back(std::move(show));
+	else
+		show(nullptr);
 }
 }
 
@@ -96,11 +114,15 @@ void RoleController::change(const DATA_ATTR_ITEM &item)
 	const int to = item.val.value_or(0);
 	switch(item.type) {
 	case LEVEL: return changeLevel(to);
-	case POWER: show_power_up_animation(to - role.power); role.power = to; return;
+	case POWER:
+		return whenDiceRest([to](Node *) {
+			RoleInfo &role = the<RoleController>().getRoleInfo();
+			show_power_up_animation(to - std::exchange(role.power, to));
+		});
 	case TAMPER_CHECK: return; // for others to read
-	case GUILD: role.guild_id = ObjId(to); return;
+	case GUILD: the<GuildController>().guild_data.guild_id = role.guild_id = ObjId(to); return;
 	case GUILD_NAME:
-		role.guild_name = item.val_str.value_or("");
+		the<GuildController>().guild_data.guild_name = role.guild_name = item.val_str.value_or("");
 		return the<PlatformSdk>().set_role_guild_name(role.guild_name);
 	default: break;
 	}
@@ -114,7 +136,7 @@ void RoleController::change(const DATA_ATTR_ITEM &item)
 void RoleController::changeLevel(int to)
 {
 	if(to > role.lv)
-		celebrate();
+		whenDiceRest(celebrate);
 	role.lv = to;
 	the<PlatformSdk>().set_role_level(to);
 	the<PlatformSdk>().tdg_set_account_level(to);
@@ -136,6 +158,8 @@ void RoleController::onFunctions(const SCMD13019 &told)
 	for(int function : told.fun_id_list) {
 		cclog("new function opened %d", function);
 		openNewFunction(function);
+		if(function == FunctionIDS::Demon)
+			the<DemonController>().open_function();
 		if(the<Game>().isTown())
 			the<Event>().Trigger(ON_FUNCTION_OPEN, function);
 		else

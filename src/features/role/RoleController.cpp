@@ -3,7 +3,9 @@
 #include "app/PlatformSdk.h"
 #include "app/update/UpdateController.h"
 #include "config/GameCfg.h"
+#include "core/Log.h"
 #include "engine/KeyValueStore.h"
+#include "features/guild/GuildController.h"
 #include "features/role/BuyPsUI.h"
 #include "features/role/CharacterUI.h"
 #include "features/role/OtherPlayerUI.h"
@@ -57,6 +59,7 @@ void RoleController::enterGame(const SCMD13000 &record)
 {
 	constexpr int DOWNLOADS_FROM = 5; // the level; before, the beginner's own scenes come first
 	store(record);
+	the<GuildController>().guild_data = {role.guild_id, role.guild_name, role.guild_pos};
 	tellStore();
 	the<PushController>().save_conf();
 	the<AntiRevelController>().update_idcard_state();
@@ -64,6 +67,7 @@ void RoleController::enterGame(const SCMD13000 &record)
 		the<UpdateController>().resume_silent_update();
 	else
 		the<UpdateController>().pause_silent_update();
+	cclog("name=%s hp=%d career=%d gender=%d scene=%d", role.name, role.hp, role.career, role.gender, role.scene);
 	the<GameMgr>().createGame();
 	the<ScreenLock>().unlockScreen();
 	the<EventDispatcher>().dispatchEvent("ON_ROLE_INFO");

@@ -22,7 +22,7 @@
 
 namespace {
 constexpr Size PICTURE{80, 80}, STONE{46, 46}, YIELD{30, 30};
-constexpr float ROW = 30, WORD_GAP = 5;
+constexpr float ROW = 32, WORD_GAP = 5;
 constexpr int HOLES = 4;
 
 // An attribute of a piece as the tables have it, and what its strengthening adds.
@@ -86,7 +86,7 @@ void showHead(Tip &tip, const TipItem &item, const GoodsRow &goods, int step, bo
 	tip.node("ttfLoaded").setVisible(worn);
 	tip.node("ttfLoaded").setX(x);
 	const auto power = getArtNum("common_zhandouli", powerOf(item));
-	power->setScale(0.5f);
+	power->setScale(0.7f);
 	tip.node("nodeTotalPower").add(power);
 }
 

@@ -114,24 +114,6 @@ void showWords(Node &place, float width, const std::vector<std::pair<std::string
 	}
 }
 
-void showSuit(Tip &tip, int stone)
-{
-	const WeaponStoneSuitRow *suit = get_suit_conf(stone);
-	if(!suit)
-		return;
-	const auto &loaded = the<WeaponController>().getLoadedStones();
-	std::vector<std::pair<std::string, bool>> members, bonuses;
-	for(auto &member : generate_suit_name_list_view_data(*suit, loaded))
-		members.emplace_back(member.name, member.loaded);
-	for(auto &bonus : generate_suit_attr_list_view_data(*suit, loaded))
-		bonuses.emplace_back(fill("(%d%s) %s + %d", {bonus.suit_num, text("weapon.suit_item"),
-													 getBaTypeStr(bonus.gain.type), bonus.gain.value}),
-							 bonus.loaded);
-	tip.write("ttfSuitName", suit->name);
-	showWords(tip.node("suitNameListBG"), tip.width(), members);
-	showWords(tip.node("suitAttrListBG"), tip.width(), bonuses);
-}
-
 // What an inlaid stone costs to raise, or what the stone brings.
 void showPrice(Tip &tip, const TipItem &item, const GoodsRow &goods)
 {
@@ -179,6 +161,23 @@ void fillWeaponStoneTip(Tip &tip, const TipWeaponStone &what)
 	tip.write("ttfAttrType", getBaTypeStr(row->ba_type) + "：");
 	tip.write("ttfAttrValue", std::to_string(row->ba_value));
 	tip.write("ttfDesc", goods->intro);
-	showSuit(tip, goods->id);
 	addActions(tip, WEAPON_STONE, what);
+}
+
+void showWeaponStoneSuit(Tip &tip, int stone)
+{
+	const WeaponStoneSuitRow *suit = get_suit_conf(stone);
+	if(!suit)
+		return;
+	const auto &loaded = the<WeaponController>().getLoadedStones();
+	std::vector<std::pair<std::string, bool>> members, bonuses;
+	for(auto &member : generate_suit_name_list_view_data(*suit, loaded))
+		members.emplace_back(member.name, member.loaded);
+	for(auto &bonus : generate_suit_attr_list_view_data(*suit, loaded))
+		bonuses.emplace_back(fill("(%d%s) %s + %d", {bonus.suit_num, text("weapon.suit_item"),
+													 getBaTypeStr(bonus.gain.type), bonus.gain.value}),
+							 bonus.loaded);
+	tip.write("ttfSuitName", suit->name);
+	showWords(tip.node("suitNameListBG"), tip.width(), members);
+	showWords(tip.node("suitAttrListBG"), tip.width(), bonuses);
 }

@@ -112,19 +112,21 @@ template <class Data, void (*fill)(Tip &, const Data &)> void with(Tip &tip, con
 }
 
 // A weapon stone that nobody has yet is one of the first level.
-void fillWeaponStone(Tip &tip, const TipData &what)
+template <bool withSuit> void fillWeaponStone(Tip &tip, const TipData &what)
 {
-	if(const auto *item = std::get_if<TipItem>(&what))
-		fillWeaponStoneTip(tip, {{.goods_id = item->goods_id, .lv = 1}});
-	else
-		fillWeaponStoneTip(tip, std::get<TipWeaponStone>(what));
+	const auto *item = std::get_if<TipItem>(&what);
+	const TipWeaponStone stone =
+		item ? TipWeaponStone{{.goods_id = item->goods_id, .lv = 1}} : std::get<TipWeaponStone>(what);
+	fillWeaponStoneTip(tip, stone);
+	if(withSuit)
+		showWeaponStoneSuit(tip, stone.stone.goods_id);
 }
 
 constexpr TipKind KINDS[] = {
 	{TipsType::eStone, "ui/tips/stone", with<TipItem, fillStoneTip>},
-	{TipsType::eWeaponStoneNormal, "ui/tips/weapon_stone_upgrade", fillWeaponStone},
-	{TipsType::eWeaponStoneUpgrade, "ui/tips/weapon_stone_upgrade", fillWeaponStone},
-	{TipsType::eWeaponStoneUpgradeNosuit, "ui/tips/weapon_stone_upgrade", fillWeaponStone},
+	{TipsType::eWeaponStoneNormal, "ui/tips/weapon_stone_upgrade", fillWeaponStone<false>},
+	{TipsType::eWeaponStoneUpgrade, "ui/tips/weapon_stone_upgrade", fillWeaponStone<true>},
+	{TipsType::eWeaponStoneUpgradeNosuit, "ui/tips/weapon_stone_upgrade", fillWeaponStone<false>},
 	{TipsType::eGoodsGeneral, "ui/tips/goods_general", with<TipItem, fillGoodsTip>},
 	{TipsType::eEquip, "ui/tips/equip", with<TipItem, fillEquipTip>},
 	{TipsType::eFriendPopup, "ui/friend/friendItemClick", with<PlayerCard, fillFriendPopup>},

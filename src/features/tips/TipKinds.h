@@ -21,6 +21,7 @@ void fillGoodsTip(Tip &tip, const TipItem &item);
 void fillMaterialTip(Tip &tip, const TipItem &item);
 void fillStoneTip(Tip &tip, const TipItem &item);
 void fillWeaponStoneTip(Tip &tip, const TipWeaponStone &stone);
+void showWeaponStoneSuit(Tip &tip, int stone); // what belongs to it, and what that gives
 void fillFriendPopup(Tip &tip, const PlayerCard &player);
 void fillPlayerTip(Tip &tip, const PlayerCard &player);
 

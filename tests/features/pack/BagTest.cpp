@@ -11,6 +11,7 @@
 #include "gameserver/Bag.h"
 #include "gameserver/Progress.h"
 #include "net/GameSocket.h"
+#include "ui/Screens.h"
 
 namespace {
 constexpr int HAT = 81200101, GOOD_HAT = 81200202, JADE = 82010101, BETTER_JADE = 82010201, POUCH = 85010001;
@@ -33,6 +34,11 @@ protected:
 	{
 		player().push(storage);
 		tick(0.1);
+	}
+	static void closes(const char *screen)
+	{
+		Dialog dialog(dialogInfo("MailUI"));
+		the<Event>().Trigger(DIALOG_HIDE, dialog, dialogInfo(screen).layout);
 	}
 	static void is(int level) { the<RoleController>().getRoleInfo().lv = level; }
 };
@@ -147,10 +153,6 @@ TEST_F(BagTest, AScreenComesBackAfterTheCharacters)
 {
 	int shown = 0;
 	the<PackController>().setReturnUI([&] { shown++; });
-	const auto closes = [](const char *screen) {
-		Dialog dialog(dialogInfo("MailUI"));
-		the<Event>().Trigger(DIALOG_HIDE, dialog, dialogInfo(screen).layout);
-	};
 	closes("MailUI");
 	EXPECT_EQ(shown, 0);
 	closes("CharacterUI");
@@ -167,6 +169,18 @@ TEST_F(BagTest, SellingIsAskedBefore)
 	EXPECT_TRUE(isAlertActive());
 	answerAlert("btnOk");
 	EXPECT_EQ(sold, 1);
+}
+
+TEST_F(BagTest, SpiritsAreToldWhenTheScreenThatHidThemCloses)
+{
+	the<RoleController>().openFunctions({FunctionIDS::SacredWeapon});
+	is(19);
+	has(SPIRIT, 10);
+	is(20);
+	for(auto [screen, told] : {std::pair("MailUI", false), {"DrawUI", true}}) {
+		closes(screen);
+		EXPECT_EQ(the<Screens>().current("GetSpecialShowUI") != nullptr, told) << screen;
+	}
 }
 
 // Spirits are told when they are more than before, wherever they lie.

@@ -6,6 +6,9 @@
 #include "features/role/OtherPlayerUI.h"
 #include "features/role/RoleController.h"
 #include "features/role/StrengthCompareUI.h"
+#include "gameserver/Generals.h"
+#include "gameserver/SacredWeapons.h"
+#include "gameserver/Strength.h"
 #include "gameserver/Wardrobe.h"
 
 namespace {
@@ -35,6 +38,9 @@ protected:
 		rival->role.ga.lv = 42;
 		for(int goods : {81200303, 81320404, 81400303, 81500303, 81600303, 81700303})
 			wear(*rival, goods, 5);
+		win(*rival, 1, 8, 2);
+		rival->its<SacredWeapons>().all[1] = {.id = ObjId(1), .base_id = 1, .star = 2, .level = 3};
+		strengthen(*rival, "sacredweapon", {{BattleAttribute::hp, 620}});
 		return rival->id;
 	}
 };
@@ -48,7 +54,7 @@ TEST_F(OtherPlayerPictureTest, ShowsEachWayToGrow)
 	EXPECT_EQ(label("ttfDodge"), "77");
 	EXPECT_EQ(label("ttfTenacity"), "0");
 	EXPECT_TRUE(seen("nodeStrengthCompare"));
-	for(int index : {2, 3, 4, 6}) {
+	for(int index : {2, 3, 6}) {
 		page(index);
 		picture("other_player_" + std::to_string(index));
 	}
@@ -69,6 +75,11 @@ TEST_F(OtherPlayerPictureTest, PowersAreComparedOneByOne)
 	tick(1);
 	page(5);
 	picture("other_player_5");
+	EXPECT_EQ(list("nodeSacredWeapons").get_total_cell(), 1);
+	EXPECT_EQ(list("nodeGenerals").get_total_cell(), 1);
+	page(4);
+	picture("other_player_4");
+	EXPECT_EQ(label("ttfSacredWeaponHp"), "620");
 	StrengthCompareUI::showDlg(id);
 	tick(1);
 	picture("strength_compare");
@@ -83,5 +94,7 @@ TEST_F(OtherPlayerPictureTest, PowersAreComparedOneByOne)
 	EXPECT_TRUE(seen("btnRaise"));
 	EXPECT_FALSE(enabled("btnRaise")) << "he is too young for the workshop";
 	page(3);
+	EXPECT_EQ(bars(), std::pair(0.f, 100.f));
+	page(6);
 	EXPECT_EQ(bars(), std::pair(0.f, 0.f)) << "neither has any";
 }

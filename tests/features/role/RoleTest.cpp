@@ -1,6 +1,10 @@
+#include "GameTest.h"
 #include "TestFiles.h"
 #include "core/Enums.h"
 #include "engine/Theatre.h"
+#include "features/dailytask/DailyTaskController.h"
+#include "features/demon/DemonController.h"
+#include "features/guild/GuildController.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
@@ -102,4 +106,52 @@ TEST_F(RoleOnServer, TakesTheNameThatTheServerAccepts)
 		EXPECT_EQ(server->last<CCMD15037>()->goods_id, ObjId(7));
 	}
 	EXPECT_EQ(updated, 1);
+}
+
+namespace {
+class RoleInGame : public GameTest {
+protected:
+	RoleInGame() { enterGame(); }
+	void told(std::vector<DATA_ATTR_ITEM> changes) { tell(SCMD13018{std::move(changes)}); }
+	template <class Message> void tell(const Message &message)
+	{
+		server().player("灯影")->push(message);
+		tick(0.1);
+	}
+};
+}
+
+TEST_F(RoleInGame, WhatTheDiceBringShowsWhenTheyRest)
+{
+	enum { LEVEL = 36, POWER = 37 };
+	const auto &role = the<RoleController>();
+	auto &game = the<DailyTaskController>();
+	int celebrated = 0;
+	const auto listening = the<Event>().Register(ON_ROLE_LEVEL_UP, [&] { celebrated++; });
+	told({{LEVEL, 3}, {POWER, 700}});
+	EXPECT_EQ(celebrated, 1);
+	game.startRolling();
+	told({{LEVEL, 4}, {POWER, 900}, {LEVEL, 5}, {LEVEL, 5}, {POWER, 950}});
+	EXPECT_EQ(role.get_lv(), 5);
+	EXPECT_EQ(role.get_power(), 700);
+	EXPECT_EQ(celebrated, 1);
+	game.completeRolling(nullptr);
+	EXPECT_EQ(role.get_power(), 950);
+	EXPECT_EQ(celebrated, 3);
+}
+
+TEST_F(RoleInGame, OtherFeaturesHearOfHisGuildAndNewFunctions)
+{
+	enum { GUILD = 41, GUILD_NAME = 42, GUILD_POSITION = 45 };
+	const auto &guild = the<GuildController>().guild_data;
+	told({{GUILD, 8}, {.type = GUILD_NAME, .val_str = "清风联盟"}, {GUILD_POSITION, 2}});
+	the<RoleController>().out_guild();
+	EXPECT_EQ(guild.guild_id, ObjId(8)) << "the guild says itself when he left";
+	EXPECT_EQ(guild.guild_name, "清风联盟");
+	EXPECT_EQ(guild.guild_pos, 2);
+
+	tell(SCMD13340{120});
+	EXPECT_TRUE(the<DemonController>().isClosed());
+	tell(SCMD13019{2, {FunctionIDS::Demon}});
+	EXPECT_FALSE(the<DemonController>().isClosed());
 }
