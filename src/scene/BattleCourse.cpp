@@ -75,6 +75,7 @@ void BattleCourse::startFight(int loop)
 		return the<MapView>().awaitLoop(loop, true);
 	areaEntered();
 	the<MapLayer>().readyAll();
+	passDesertedArea();
 }
 
 // ---------------------------------------------------------------- from wave to wave
@@ -313,7 +314,17 @@ void BattleCourse::inNextArea()
 			the<GuideManager>().showGuide(GuideId::GUIDE_SKILL_ATTACK);
 		}
 		areaEntered();
+		passDesertedArea();
 	}
+}
+
+// A barrier whose map names nobody whom the tables know would never end.
+void BattleCourse::passDesertedArea()
+{
+	if(the<Game>().getSceneType() != SceneType::stCopy || emptyUntil || the<Scene>().areaMonsterNum() > 0)
+		return;
+	ccwarn("nobody to fight in area %d of scene %d", the<MapLayer>().getCurAreaIndex(), the<Game>().getSceneID());
+	killMonster();
 }
 
 void BattleCourse::areaEntered()

@@ -63,6 +63,7 @@ private:
 	void prepareNextArea();
 	void inNextArea();
 	void areaEntered();
+	void passDesertedArea();
 	void waveStory();
 	void settle(int monsterId);
 	void wonByLastHit();

@@ -1,7 +1,9 @@
 #include "scene/BattleCourse.h"
 #include "GameTest.h"
 #include "battle/BattleEvent.h"
+#include "config/tables/DungeonCfg.h"
 #include "engine/Theatre.h"
+#include "features/dungeon/DungeonController.h"
 #include "hud/HudTimers.h"
 #include "scene/Game.h"
 #include "scene/ObjMgr.h"
@@ -107,6 +109,17 @@ TEST_F(BattleCourseTest, AClearedAreaLeadsOnUnlessTheBattleIsLost)
 	course.killMonster();
 	tick(0.2);
 	EXPECT_EQ(server().count<CCMD12518>(), 1);
+}
+
+TEST_F(BattleCourseTest, ABarrierWithoutAnybodyToFightIsWon)
+{
+	const int scene = the<DungeonCfg>().getBaseDungeon(LAST_OF_ONE, 1)->scene_res_id;
+	files.write("map/" + std::to_string(scene) + ".tmx",
+				"<map width=\"5\" height=\"4\" tilewidth=\"480\" tileheight=\"160\"/>");
+	the<Files>().setSearchPaths({files.path(""), SOURCE_ROOT "/res/"});
+	the<DungeonController>().enterDungeon(LAST_OF_ONE, 1);
+	EXPECT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 30));
+	errors.clear(); // of the changed map
 }
 
 // Nobody is counted there, so each would be the last.
