@@ -18,6 +18,7 @@ public:
 	// Life, floats, summons, waves and drops.
 	virtual bool decides() const { return true; }
 	virtual bool deathsTakeTime() const { return true; } // to be shown, before somebody is gone
+	virtual bool dropsGoToHero() const { return decides(); } // by themselves, in time
 
 	virtual void walked(const Obj &, Vec2 /*velocity*/) {}
 	virtual void stood(const Obj &) {}
@@ -31,5 +32,7 @@ public:
 	virtual void areaCleared() {}
 	virtual void left(const Obj &) {} // ran out of the scene
 	virtual void jumpedIn(const Obj &, Vec2 /*from*/, Vec2 /*to*/) {}
+	virtual void added(const Obj &) {} // a monster of the map, or one that was hidden in another
 	virtual void revived(const Obj &) {}
+	virtual void dropped(const Obj & /*item*/) {}
 };

@@ -1,4 +1,5 @@
 #include "scene/BattleCourse.h"
+#include "config/GameCfg.h"
 #include "core/Log.h"
 #include "core/Scheduler.h"
 #include "features/dungeon/DungeonController.h"
@@ -115,15 +116,19 @@ void BattleCourse::allMonstersCleared(bool moreWaves)
 	if(failed)
 		return;
 	const auto &map = the<MapLayer>();
-	if(!passed && moreWaves) {
+	if(the<GameCfg>().serverMode && moreWaves && the<MapLayer>().checkNextWaveInCurArea())
+		return;
+	if(!the<GameCfg>().serverMode && !passed && moreWaves) {
 		if(!map.hasMonWaveTimer())
 			return waveStory();
 		if(map.moreWavesInCurArea())
 			return;
 	}
 	auto &scene = the<Scene>();
-	if(const MainRole *hero = the<Game>().getMainRole())
-		scene.clearAllReviveMons(hero->position().x);
+	const MainRole *hero = the<Game>().getMainRole();
+	scene.clearAllReviveMons(hero ? hero->position().x : scene.sight.x);
+	if(the<GameCfg>().serverMode)
+		return scene.authority->areaCleared(); // the players say when they go on
 	if(!scene.authority->decides() && sceneKind(the<Game>().getSceneType()).serverClearsAreas)
 		return cclog("client is controlled by server");
 	readyToNextArea();

@@ -6,7 +6,6 @@
 #include "battle/show/SceneEffect.h"
 #include "battle/skill/SkillMove.h"
 #include "config/tables/SacredWeaponCfg.h"
-#include "config/tables/SkillCfg.h"
 #include "core/Log.h"
 #include "core/Scheduler.h"
 #include "features/dungeon/DungeonController.h"
@@ -49,14 +48,6 @@ double secondsOf(int told)
 	return told > 0 ? told : SHORT_PUSH;
 }
 
-void turn(Obj &obj, int dir)
-{
-	if(dir == 0)
-		obj.turnLeft();
-	else if(dir == 1)
-		obj.turnRight();
-}
-
 // ---------------------------------------------------------------- what they do
 
 void strike(Obj &obj, const SCMD12009 &skill)
@@ -66,12 +57,7 @@ void strike(Obj &obj, const SCMD12009 &skill)
 		return cclog("skip sacred_skill");
 	if(the<SceneFeatures>().of(type).hidesOthers())
 		return;
-	turn(obj, skill.dir);
-	const auto *move = the<SkillCfg>().getSkillMoveLevel(skill.skill_id, skill.skill_lv, skill.posture_index);
-	if(!move || obj.attr.hp <= 0 || obj.isPending() || obj.getState() == ObjState::eJUMP)
-		return;
-	yield(obj);
-	obj.launchSkillMove(*move);
+	startRemoteSkillAttack(obj, skill.dir, skill.skill_id, skill.skill_lv, skill.posture_index);
 }
 
 void live(const SCMD12012 &life)
@@ -98,7 +84,7 @@ void flyUp(Obj &obj, const SCMD12017 &how)
 {
 	if(obj.attr.hp > 0)
 		obj.clearState();
-	turn(obj, how.dir);
+	turnTo(obj, how.dir);
 	obj.setPosition(how.x, how.y);
 	obj.floatFly({.rise = secondsOf(how.time), .height = double(how.height), .drift = double(how.move)});
 }

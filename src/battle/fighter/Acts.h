@@ -21,6 +21,7 @@ public:
 	Walk(std::string movement, Way way) : Act(ObjState::eWALK, std::move(movement)), way(way) {}
 	void start(Obj &obj) override;
 	bool step(Obj &obj, double dt) override;
+	Vec2 velocity() const { return way.velocity; }
 
 private:
 	const Way way;

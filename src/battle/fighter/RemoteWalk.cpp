@@ -2,6 +2,7 @@
 #include "battle/fighter/Acts.h"
 #include "battle/fighter/Obj.h"
 #include "config/Registry.h"
+#include "config/tables/SkillCfg.h"
 
 namespace {
 bool isFar(Vec2 off)
@@ -17,6 +18,24 @@ void yield(Obj &obj)
 		return;
 	obj.clearState();
 	obj.setCurrentFloatingHeight(0);
+}
+
+void turnTo(Obj &obj, int dir)
+{
+	if(dir == 0)
+		obj.turnLeft();
+	else if(dir == 1)
+		obj.turnRight();
+}
+
+void startRemoteSkillAttack(Obj &obj, int dir, int skillId, int level, int step)
+{
+	turnTo(obj, dir);
+	const auto *move = the<SkillCfg>().getSkillMoveLevel(skillId, level, step);
+	if(!move || obj.attr.hp <= 0 || obj.isPending() || obj.getState() == ObjState::eJUMP)
+		return;
+	yield(obj);
+	obj.launchSkillMove(*move);
 }
 
 void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)

@@ -81,9 +81,10 @@ bool throwUp(const SkillPoint &at, Obj &target, bool again)
 		face(target, at.user);
 		how.drift = forward(at.user, {heightAndDrift.y, 0}).x;
 	}
-	if(!again)
+	const bool flies = target.floatFly(how);
+	if(flies && !again)
 		at.user.authority().thrownUp(target, how);
-	return target.floatFly(how);
+	return flies;
 }
 
 void upturn(const SkillPoint &at)

@@ -68,6 +68,8 @@ void DropItem::leaveBehind(const Obj &loser, const DropRow &drop, Vec2 aside, in
 	item->setPosition(loser.position() + aside);
 	if(guideId > 0)
 		item->extra<GuideSign>().addAtkGuide(*item, guideId);
+	item->setInstID(loser.scene()->reserveId(ObjType::eDropItem));
+	loser.authority().dropped(*item);
 	loser.scene()->objJoinScene(item);
 }
 
@@ -87,7 +89,7 @@ bool DropItem::isAutoCollectable() const
 void DropItem::initAfterResLoaded()
 {
 	Obj::initAfterResLoaded();
-	if(authority().decides())
+	if(authority().dropsGoToHero())
 		setCurrentFloatingHeight(FROM);
 	if(reward.type == RewardType::eGoods)
 		dress();
@@ -114,7 +116,7 @@ void DropItem::step(double dt)
 	Obj::step(dt);
 	if(!scene() || collected || !isResLoaded())
 		return;
-	if(!authority().decides()) // the server does
+	if(!authority().dropsGoToHero()) // the server sees to it
 		return checkReach();
 	if(getCurrentFloatingHeight() > 0)
 		return fall(dt);

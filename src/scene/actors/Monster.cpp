@@ -90,6 +90,7 @@ bool Monster::getIsBlocking() const
 void Monster::initSceneConfig(SceneConfig config)
 {
 	sceneConfig = std::move(config);
+	placed = true;
 	setExtraParam(textOf(sceneConfig, "extra_param"));
 	if(const std::string orient = textOf(sceneConfig, "initOrient"); orient == "left")
 		turnLeft();
@@ -307,6 +308,7 @@ void Monster::releaseTraps()
 		made->actArea = actArea;
 		made->setPosition(position());
 		scene()->objJoinScene(made);
+		authority().added(*made);
 		the<MapLayer>().incMonsterCountInCurArea();
 		made->brain->start();
 	}

@@ -21,6 +21,7 @@ public:
 	// Called once it stands at its place, in its area, before it joins the scene.
 	void initSceneConfig(SceneConfig config = {});
 	const SceneConfig &getSceneConfig() const { return sceneConfig; }
+	bool hasSceneConfig() const { return placed; } // be it an empty one
 	Entrance entrance{*this};
 	bool isPending() const override { return entrance.waits; }
 	void jumpIn(const JumpWay &way); // as the server says; who falls in falls
@@ -81,6 +82,7 @@ private:
 	void releaseTraps();
 
 	SceneConfig sceneConfig;
+	bool placed = false;
 	std::unique_ptr<Captive> captive;
 	ObjId target;
 	DropState dropped;

@@ -169,6 +169,7 @@ std::shared_ptr<Monster> Waves::create(Placed &placed, bool later)
 		placed.config["initState"] = std::to_string(MonsterInitState::eOutOfViewWalkIn);
 	monster->initSceneConfig(placed.config);
 	scene.objJoinScene(monster);
+	scene.authority->added(*monster);
 	count++;
 	if(placed.mount)
 		mount(*monster, placed);

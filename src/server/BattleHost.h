@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/Runtime.h"
+#include "server/ServerSocket.h"
+
+// A battle of the game server's in a run of its own, without screen, sound or player. Whoever runs it brings it the
+// game server's messages for its scene, takes its frames there, and makes time pass.
+class BattleHost {
+public:
+	struct Launch {
+		std::vector<std::string> resources; // folders, the first before the others
+		std::string data;					// what it may write
+		std::function<void(const std::string &frame)> send;
+	};
+	explicit BattleHost(const Launch &launch);
+
+	void receive(const std::vector<HostRecord> &records);
+	void tick(double dt);
+	void within(const std::function<void()> &call); // in its run: the<Scene>() is the host's there
+
+private:
+	Runtime *const outside = Runtime::current(); // the run that goes on when the host has done its part
+	Runtime run;
+};

@@ -1,0 +1,172 @@
+#include "server/SceneRules.h"
+#include "config/Registry.h"
+#include "core/Log.h"
+#include "net/messages/pt_40.h"
+#include "net/messages/pt_58.h"
+#include "scene/Scene.h"
+#include "scene/SceneEvents.h"
+#include "scene/actors/DropItem.h"
+#include "scene/actors/Role.h"
+#include "scene/brains/RoleBrain.h"
+#include "server/ServerLogic.h"
+#include "server/ServerSocket.h"
+#include "server/Team3v3Logic.h"
+
+namespace {
+constexpr const char *REFLOATS_PVP = "battleConf.totalRefloatLimPVP", *REFLOATS_QIECUO = "battleConf.totalRefloatLimQiecuo";
+
+// Nothing that hits a boss interrupts it.
+class BossLogic : public SceneRules {
+	Subscription monsters = the<Event>().Register(ON_SCENE_MON_ADDED, [](Obj &obj) {
+		dynamic_cast<Monster &>(obj).initSceneConfig();
+		obj.superBodyOverride = true;
+		obj.brain->start();
+	});
+};
+
+class GuildBattleFinalLogic : public SceneRules {
+public:
+	GuildBattleFinalLogic()
+	{
+		ccinfo("GuildBattleFinalLogic.start");
+		the<ServerSocket>().addMessageListener<CCMD40208>([this](const CCMD40208 &told) {
+			ccinfo("handlerMatchingData");
+			cclog("%s", print(told));
+			sides = told;
+		});
+	}
+
+private:
+	void takeSide(Obj &role) const
+	{
+		const auto among = [&](auto &list) { return std::find(list.begin(), list.end(), role.getInstID()) != list.end(); };
+		if(among(sides.defender_player_id_list))
+			role.side.camp = CampType::DEFENDER;
+		else if(among(sides.attacker_player_id_list))
+			role.side.camp = CampType::ATTACKER;
+	}
+
+	CCMD40208 sides;
+	Subscription roles = the<Event>().Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { takeSide(role); });
+	Subscription monsters = the<Event>().Register(ON_SCENE_MON_ADDED, [](Obj &monster) { monster.brain->start(); });
+};
+
+void makeEverybodysEnemy(Obj &role, const char *refloats)
+{
+	role.side.enemyType = ObjType::eRole;
+	role.refloats.limit = the<Registry>().get(refloats, 0);
+}
+
+// Each fights for himself.
+class DuelLogic : public SceneRules {
+public:
+	explicit DuelLogic(const char *refloats)
+		: roles(the<Event>().Register(ON_SCENE_ROLE_ADDED, [=](Obj &role) { makeEverybodysEnemy(role, refloats); }))
+	{
+	}
+
+private:
+	Subscription roles;
+};
+
+// Two at a time, in rounds that the game server begins and ends.
+class MarsPromotionLogic : public SceneRules {
+public:
+	MarsPromotionLogic()
+	{
+		the<ServerSocket>().addMessageListener<CCMD58011>([this](const CCMD58011 &both) {
+			round++;
+			fight(both.player_a);
+			fight(both.player_b);
+		});
+		the<ServerSocket>().addMessageListener<CCMD58013>([this](const CCMD58013 &) { cease(); });
+	}
+
+private:
+	void fight(const DATA_MARS_DEFENDER &who)
+	{
+		constexpr double SIGN = 3; // seconds; the clients show that it begins
+		auto *role = dynamic_cast<Role *>(the<Scene>().findObj(who.id));
+		if(!role)
+			return;
+		role->apply_data_battle_attr(who.battle_attr);
+		role->setPosition(who.x, who.y);
+		makeEverybodysEnemy(*role, REFLOATS_PVP);
+		role->resetState();
+		role->superBody.clear();
+		if(who.is_robot != 1)
+			return;
+		role->AIStop();
+		role->later(SIGN, [this, role, mine = round] {
+			if(mine == round)
+				role->AIStart();
+		});
+	}
+
+	void cease()
+	{
+		round++;
+		for(Obj *obj : the<Scene>().findObjsByType(ObjType::eRole)) {
+			obj->side.enemyType.reset();
+			obj->brain->stop();
+		}
+	}
+
+	int round = 0;
+};
+
+// Nobody has to bend down there, and nothing is lost.
+class AbyssLogic : public SceneRules {
+public:
+	void step(double dt) override { pickUpNearby(true, dt); }
+
+private:
+	Subscription passed = the<Event>().Register(ON_REMOTE_PASS_DUNGEON, [] {
+		for(Obj *obj : the<Scene>().findObjsByType(ObjType::eDropItem))
+			if(obj->mTpltID < RewardType::eChangeWeapon)
+				the<ServerLogic>().collect(dynamic_cast<DropItem &>(*obj), nullptr);
+	});
+};
+
+struct Waiting { // an extra of a drop
+	double seconds = 0;
+};
+}
+
+void pickUpNearby(bool givesUp, double dt)
+{
+	constexpr float NEAR = 50;
+	constexpr double PATIENCE = 3; // seconds
+	const auto roles = the<Scene>().getAreaObjsByType(ObjType::eRole);
+	for(Obj *drop : the<Scene>().getAreaObjsByType(ObjType::eDropItem)) {
+		if(givesUp && drop->mTpltID >= RewardType::eChangeWeapon)
+			continue;
+		const auto takes = [&](const Obj *role) {
+			const Vec2 off = role->position() - drop->position();
+			return role->attr.hp > 0 && std::abs(off.x) < NEAR && std::abs(off.y) < NEAR;
+		};
+		const auto by = std::find_if(roles.begin(), roles.end(), takes);
+		if(by != roles.end())
+			the<ServerLogic>().collect(dynamic_cast<DropItem &>(*drop), dynamic_cast<Role *>(*by));
+		else if(givesUp && (drop->extra<Waiting>().seconds += dt) > PATIENCE)
+			the<ServerLogic>().collect(dynamic_cast<DropItem &>(*drop), nullptr);
+	}
+}
+
+std::unique_ptr<SceneRules> sceneRules(int sceneType)
+{
+	switch(sceneType) {
+	case SceneType::stGuildBattleQualify: ccinfo("GuildBattleQualifyLogic.start"); [[fallthrough]];
+	case SceneType::stWorldBoss: return std::make_unique<BossLogic>();
+	case SceneType::stGuildBattleFinal: return std::make_unique<GuildBattleFinalLogic>();
+	case SceneType::stPVP:
+	case SceneType::stMarsSelection:
+	case SceneType::stCsMarsSelection: return std::make_unique<DuelLogic>(REFLOATS_PVP);
+	case SceneType::stQiecuo: return std::make_unique<DuelLogic>(REFLOATS_QIECUO);
+	case SceneType::stMarsPromotion:
+	case SceneType::stCsMarsPromotion: return std::make_unique<MarsPromotionLogic>();
+	case SceneType::stTeam3V3: return std::make_unique<Team3v3Logic>();
+	case SceneType::stAbyss: return std::make_unique<AbyssLogic>();
+	default: return nullptr;
+	}
+}

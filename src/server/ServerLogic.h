@@ -1,0 +1,59 @@
+#pragma once
+#include "core/Event.h"
+#include "net/messages/pt_12.h"
+#include "scene/actors/Monster.h"
+#include "server/HostAuthority.h"
+#include "server/SceneRules.h"
+
+class DropItem;
+class Role;
+
+inline constexpr EventName<DropItem &, Role *> ON_REMOTE_DROP_ITEM_COLLECTED{"ON_REMOTE_DROP_ITEM_COLLECTED"};
+inline constexpr EventName<> ON_REMOTE_PASS_DUNGEON{"ON_REMOTE_PASS_DUNGEON"}; // all its monsters are dead
+
+// A battle without a screen, for the game server: it sets up the scene, lets players in, and tells them all that they
+// can't decide themselves. One host has one scene, for as long as it runs.
+class ServerLogic {
+public:
+	void init();
+	void update(double dt); // each frame
+
+	ObjId getSceneId() const { return sceneId; } // 0 before there is one
+	int getSceneType() const;					 // SceneType
+	bool isReady() const { return ready; }		 // before that nobody is told who comes
+
+	void collect(DropItem &item, Role *by); // null: nobody took it
+	DATA_SCENE_USER to_data_scene_user(Role &role) const;
+
+private:
+	template <class M> void listen(void (ServerLogic::*to)(const M &));
+	void create(const CCMD12601 &asked);
+	void join(const CCMD12602 &who);
+	void snapshot(const CCMD12600 &asked);
+	void handToAI(const CCMD12605 &who);
+	void switchBrains(const CCMD12607 &on);
+	void add(const CCMD12006 &who);
+	void live(const CCMD12012 &life);
+	void goToNextArea(const CCMD12014 &);
+	void pickUp(const CCMD12025 &what);
+	void beAttacked(Obj &attacker, Obj &victim, double damage);
+	void monsterDied(Monster &monster);
+	void checkPassed();
+
+	ObjId sceneId;
+	bool ready = false, areaPassed = false;
+	std::map<ObjId, DATA_SCENE_USER> looks; // of all who ever joined
+	std::shared_ptr<HostAuthority> authority;
+	std::unique_ptr<SceneRules> rules;
+	Subscription hits, deaths;
+};
+
+DATA_SCENE_MON to_data_scene_mon(const Monster &monster);
+std::optional<DATA_MON_INIT_CONFIG> initConfigOf(const Monster &monster); // none for who was not placed
+
+// A bullet stands for whoever shot it.
+struct Killer {
+	ObjType::Value type;
+	ObjId id;
+};
+Killer whoIs(const Obj &attacker);

@@ -1,0 +1,309 @@
+#include "server/Team3v3Logic.h"
+#include "battle/BattleEvent.h"
+#include "config/Registry.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "net/messages/pt_11.h"
+#include "scene/Scene.h"
+#include "scene/SceneEvents.h"
+#include "scene/actors/DropItem.h"
+#include "scene/actors/MonsterEvents.h"
+#include "scene/actors/Role.h"
+#include "scene/brains/RoleBrain.h"
+#include "server/ServerLogic.h"
+#include "server/ServerSocket.h"
+
+namespace {
+constexpr int FLAG = 3; // the last of a camp's objects
+constexpr int CAMPS[] = {CampType::RED, CampType::BLUE};
+constexpr double DROPS_EVERY = 60, GROWS_EVERY = 120, RESPAWN_PER_DEATH = 5, SAFE = 3; // seconds
+constexpr int FIRST_DROP = 1001, DROP_IDS = 20;
+constexpr float DROP_Y = 150, BORN_Y = 100;
+
+template <ServerMessage M> void tell(const M &message)
+{
+	the<ServerSocket>().sendScmd(message);
+}
+
+std::string nameOf(const DATA_TEAM_3V3_RESULT_ITEM &who)
+{
+	return text(who.camp == CampType::RED ? "common.font_red_string" : "common.font_blue_string", who.name);
+}
+
+void announce(const std::string &content)
+{
+	tell(SCMD11002{.type = 2, .content = content});
+}
+
+void tellOf(const DATA_TEAM_3V3_RESULT_ITEM &who)
+{
+	tell(SCMD24159{who.player_id, who.total_kill, who.total_assist, who.total_bekilled});
+}
+
+void tellAttribute(const Obj &role, int attribute, double value, double limit)
+{
+	tell(SCMD12023{the<ServerLogic>().getSceneId(), role.getInstID(), attribute, int(value), int(limit)});
+}
+
+void every(double seconds, const std::function<void()> &call)
+{
+	the<Scene>().later(seconds, [=] {
+		every(seconds, call);
+		call();
+	});
+}
+}
+
+Team3v3Logic::Team3v3Logic()
+{
+	auto &bus = the<Event>();
+	events.push_back(bus.Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { roleAdded(role); }));
+	events.push_back(bus.Register(ON_SCENE_MON_ADDED, [](Obj &monster) { monster.superBodyOverride = true; }));
+	events.push_back(bus.Register(ON_MONSTER_REAL_DEATH, [this](Monster &monster) { monsterDied(monster); }));
+	events.push_back(bus.Register(OBJ_BE_ATTACKED, [this](Obj &attacker, Obj &victim, double damage) {
+		beAttacked(attacker, victim, damage);
+	}));
+	events.push_back(bus.Register(ON_ROLE_DEATH, [this](Role &role) { diedAlone(role); }));
+	events.push_back(bus.Register(ON_REMOTE_DROP_ITEM_COLLECTED, [this](DropItem &item, Role *by) { collected(item, by); }));
+	the<ServerSocket>().addMessageListener<CCMD24156>([this](const CCMD24156 &teams) { teamsKnown(teams); });
+	the<ServerSocket>().addMessageListener<CCMD24162>([this](const CCMD24162 &) { gameOver(); });
+	every(DROPS_EVERY, [this] { dropItems(); });
+	every(GROWS_EVERY, [this] { growAttack(); });
+}
+
+Team3v3Logic::Fighter *Team3v3Logic::fighter(ObjId id)
+{
+	const auto it = fighters.find(id);
+	return it == fighters.end() ? nullptr : &it->second;
+}
+
+// ---------------------------------------------------------------- the camps
+
+Monster *Team3v3Logic::currentObj(int which)
+{
+	for(Monster *it : the<Scene>().getAreaMonsters())
+		if(it->side.camp == which && it->team3v3AttackSeq == camp(which).attack_seq)
+			return it;
+	return nullptr;
+}
+
+void Team3v3Logic::sendCampObjs()
+{
+	SCMD24158 told;
+	for(Monster *it : the<Scene>().getAreaMonsters())
+		if(it->side.camp == CampType::RED)
+			told.camp_red_objs.push_back(it->getInstID());
+		else if(it->side.camp == CampType::BLUE)
+			told.camp_blue_objs.push_back(it->getInstID());
+	if(const Monster *red = currentObj(CampType::RED))
+		told.camp_red_current_obj = red->getInstID();
+	if(const Monster *blue = currentObj(CampType::BLUE))
+		told.camp_blue_current_obj = blue->getInstID();
+	tell(told);
+}
+
+void Team3v3Logic::teamsKnown(const CCMD24156 &teams)
+{
+	camp(CampType::RED).team = teams.red_team_info;
+	camp(CampType::BLUE).team = teams.blue_team_info;
+	for(Monster *it : the<Scene>().getAreaMonsters())
+		if(it->team3v3AttackSeq.value_or(1) > 1)
+			it->invulnerable.extend(Deadline::FOREVER);
+}
+
+void Team3v3Logic::monsterDied(const Monster &monster)
+{
+	for(int which : CAMPS)
+		if(monster.side.camp == which && monster.team3v3AttackSeq == camp(which).attack_seq) {
+			camp(which).attack_seq++;
+			break;
+		}
+	for(int which : CAMPS)
+		if(camp(which).attack_seq > FLAG)
+			return gameOver();
+	for(int which : CAMPS)
+		if(Monster *next = currentObj(which))
+			next->invulnerable.clear();
+	sendCampObjs();
+}
+
+// ---------------------------------------------------------------- the players
+
+void Team3v3Logic::roleAdded(Obj &obj)
+{
+	auto *role = dynamic_cast<Role *>(&obj);
+	if(!role)
+		return;
+	constexpr double GROWTH = 0.25;
+	Fighter &made = fighters[role->getInstID()] = {};
+	made.player_id = role->getInstID();
+	made.name = role->getName();
+	made.career = role->mCareer;
+	made.gender = role->mGender;
+	made.add_attack_step = std::ceil(role->attr.total_attack * GROWTH);
+	for(int which : CAMPS)
+		for(auto &member : camp(which).team.team_members)
+			if(member.player_id == made.player_id && !made.camp) {
+				made.camp = which;
+				role->side.camp = which;
+			}
+}
+
+void Team3v3Logic::beAttacked(Obj &attacker, Obj &victim, double damage)
+{
+	const Killer who = whoIs(attacker);
+	Fighter *by = who.type == ObjType::eRole ? fighter(who.id) : nullptr;
+	if(!by)
+		return;
+	const bool dead = victim.attr.hp <= 0;
+	if(const auto *monster = dynamic_cast<Monster *>(&victim)) {
+		by->total_hurt_obj += damage;
+		if(dead)
+			announce(text(monster->team3v3AttackSeq == FLAG ? "3v3.broardcast_msg_kill_flag"
+															: "3v3.broardcast_msg_kill_statue",
+						  nameOf(*by)));
+		return;
+	}
+	if(victim.getType() != ObjType::eRole)
+		return;
+	by->total_hurt_player += damage;
+	Fighter *hurt = fighter(victim.getInstID());
+	if(hurt)
+		hurt->hurt_by_players.insert(by->player_id);
+	if(hurt && dead)
+		playerKilled(*by, *hurt);
+}
+
+void Team3v3Logic::playerKilled(Fighter &by, Fighter &victim)
+{
+	by.total_kill++;
+	by.win_streak++;
+	fall(victim);
+	tellOf(by);
+	for(ObjId id : victim.hurt_by_players)
+		if(Fighter *helper = id == by.player_id ? nullptr : fighter(id)) {
+			helper->total_assist++;
+			tellOf(*helper);
+		}
+	const int streak = by.win_streak;
+	if(streak % 3 == 0 || streak % 5 == 0)
+		announce(text("3v3.broardcast_msg_kill_player_win_streak", nameOf(by), nameOf(victim), streak));
+	else
+		announce(text("3v3.broardcast_msg_kill_player", nameOf(by), nameOf(victim)));
+}
+
+void Team3v3Logic::fall(Fighter &who)
+{
+	who.fallen = true;
+	who.total_bekilled++;
+	who.win_streak = 0;
+	if(auto *role = dynamic_cast<Role *>(the<Scene>().findObj(who.player_id)))
+		role->AIStop();
+	the<Scene>().later(who.total_bekilled * RESPAWN_PER_DEATH, [this, id = who.player_id] { respawn(id); });
+	tellOf(who);
+}
+
+// By a statue, or by what a blow left behind. Nobody has earned that, but he comes back as well.
+void Team3v3Logic::diedAlone(Role &role)
+{
+	if(Fighter *who = fighter(role.getInstID()); who && !who->fallen)
+		fall(*who);
+}
+
+void Team3v3Logic::respawn(ObjId id)
+{
+	if(Fighter *who = fighter(id))
+		who->fallen = false;
+	auto *role = dynamic_cast<Role *>(the<Scene>().findObj(id));
+	if(!role)
+		return;
+	role->resetState();
+	role->hpRecover();
+	role->invulnerable.extend(SAFE);
+	if(over || !role->extra<Hosted>().mSyncWalkFlag)
+		return; // his own client sees to the rest
+	const bool red = role->side.camp == CampType::RED;
+	role->setPosition(the<Registry>().get(red ? "team_3v3_born_point_x_red" : "team_3v3_born_point_x_blue", 0), BORN_Y);
+	role->AIStart();
+}
+
+// ---------------------------------------------------------------- the end
+
+void Team3v3Logic::gameOver()
+{
+	if(std::exchange(over, true))
+		return;
+	for(Obj *obj : the<Scene>().findObjsByType(ObjType::eRole))
+		if(obj->attr.hp > 0)
+			obj->brain->stop();
+	SCMD24160 result{.win_camp = uint8_t(winner())};
+	for(auto &[id, who] : fighters)
+		result.result_items.push_back(who);
+	tell(result);
+	ccinfo("game over, wincamp=%d", int(result.win_camp));
+}
+
+int Team3v3Logic::winner()
+{
+	const int lostRed = camp(CampType::RED).attack_seq, lostBlue = camp(CampType::BLUE).attack_seq;
+	if(lostRed != lostBlue)
+		return lostRed < lostBlue ? CampType::RED : CampType::BLUE;
+	const Monster *red = currentObj(CampType::RED), *blue = currentObj(CampType::BLUE);
+	const double lifeRed = red ? red->attr.hp : 0, lifeBlue = blue ? blue->attr.hp : 0;
+	if(lifeRed != lifeBlue)
+		return lifeRed > lifeBlue ? CampType::RED : CampType::BLUE;
+	int lead = 0; // of red's kills
+	for(auto &[id, who] : fighters)
+		lead += who.camp == CampType::RED ? who.total_kill : -who.total_kill;
+	return lead >= 0 ? CampType::RED : CampType::BLUE;
+}
+
+// ---------------------------------------------------------------- what helps them
+
+void Team3v3Logic::dropItems()
+{
+	drop(CampType::RED, RewardType::eInBattleHpUp, "team_3v3_drop_item_hp_up_point_x_red");
+	drop(CampType::RED, RewardType::eInBattleForceUp, "team_3v3_drop_item_force_up_point_x_red");
+	drop(CampType::BLUE, RewardType::eInBattleHpUp, "team_3v3_drop_item_hp_up_point_x_blue");
+	drop(CampType::BLUE, RewardType::eInBattleForceUp, "team_3v3_drop_item_force_up_point_x_blue");
+}
+
+void Team3v3Logic::drop(int which, int kind, const std::string &place)
+{
+	ObjId &lying = camp(which).drops[kind];
+	if(lying)
+		return;
+	if(!the<Registry>().getItem(place))
+		return ccwarn("no place for a pick-up: %s", place);
+	lying = ObjId(FIRST_DROP + lastDrop++ % DROP_IDS);
+	const auto item = DropItem::create({{kind, 1}});
+	item->setInstID(lying);
+	item->setPosition(the<Registry>().get(place, 0), DROP_Y);
+	the<Scene>().objJoinScene(item);
+	the<Scene>().authority->dropped(*item);
+}
+
+void Team3v3Logic::collected(DropItem &item, Role *by)
+{
+	const int kind = item.mTpltID;
+	for(Camp &its : camps)
+		if(its.drops[kind] == item.getInstID()) {
+			its.drops[kind] = {};
+			break;
+		}
+	if(by && kind == RewardType::eInBattleHpUp)
+		by->hpRecover();
+	if(by && kind == RewardType::eInBattleForceUp) {
+		by->forceRecover();
+		tellAttribute(*by, BattleAttribute::force, by->attr.force, by->attr.forceLim);
+	}
+}
+
+void Team3v3Logic::growAttack()
+{
+	for(Obj *role : the<Scene>().getAreaObjsByType(ObjType::eRole))
+		if(const Fighter *who = fighter(role->getInstID())) {
+			role->attr.total_attack += who->add_attack_step;
+			tellAttribute(*role, BattleAttribute::total_attack, role->attr.total_attack, role->attr.total_attack);
+		}
+}
