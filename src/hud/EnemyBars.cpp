@@ -11,7 +11,7 @@
 
 namespace {
 constexpr int MONSTER = 1, BOSS = 2, NAME = 10, LEVEL = 12, HEAD = 13, LIFE = 21, LAYERS = 22;
-constexpr float HEAD_OF_MONSTER = 63, HEAD_OF_BOSS = 78, LEVEL_GAP = 8;
+constexpr float HEAD_OF_MONSTER = 63, HEAD_OF_BOSS = 78, HEAD_OF_PLAYER = 64, LEVEL_GAP = 8;
 constexpr double BOSS_STAYS = 0.5, DEAD_STAYS = 0.5; // seconds
 
 HPBarMove &makeBar(Node &holder, const std::string &frame)
@@ -34,43 +34,38 @@ double now()
 }
 
 EnemyBars::EnemyBars(Node &block)
-	: block(block), monster(barOf(MONSTER, HEAD_OF_MONSTER)), boss(barOf(BOSS, HEAD_OF_BOSS)),
-	  mMonHpProgress(&makeBar(*monster.node->child(LIFE), "xiaoguaixuetiao")),
-	  labelBossHpProgressNum(dynamic_cast<Label *>(boss.node->child(LAYERS)))
+	: monster(*block.child(MONSTER)), boss(*block.child(BOSS)),
+	  mMonHpProgress(&makeBar(*monster.child(LIFE), "xiaoguaixuetiao")),
+	  labelBossHpProgressNum(dynamic_cast<Label *>(boss.child(LAYERS)))
 {
 	for(size_t i = 0; i < mBossHpProgress.size(); i++)
-		mBossHpProgress[i] = &makeBar(*boss.node->child(LIFE), "bossxuetiao" + std::to_string(i + 1));
-	monster.node->setVisible(false);
-	boss.node->setVisible(false);
+		mBossHpProgress[i] = &makeBar(*boss.child(LIFE), "bossxuetiao" + std::to_string(i + 1));
+	monster.setVisible(false);
+	boss.setVisible(false);
 }
 
-EnemyBars::Bar EnemyBars::barOf(int tag, float head) const
+void EnemyBars::introduce(Node &bar, const std::string &who, int lvl, const std::string &picture, float size) const
 {
-	return {block.child(tag), head};
-}
-
-void EnemyBars::introduce(const Bar &bar, const std::string &who, int lvl, const std::string &picture) const
-{
-	bar.node->stopActions();
-	auto &name = dynamic_cast<Label &>(*bar.node->child(NAME)), &level = dynamic_cast<Label &>(*bar.node->child(LEVEL));
+	bar.stopActions();
+	auto &name = dynamic_cast<Label &>(*bar.child(NAME)), &level = dynamic_cast<Label &>(*bar.child(LEVEL));
 	name.setText(who);
 	level.setText(std::to_string(lvl) + text("common.level"));
 	level.setX(name.position().x + name.size().width + LEVEL_GAP);
-	Node &head = *bar.node->child(HEAD);
+	Node &head = *bar.child(HEAD);
 	head.removeAll();
 	if(!picture.empty())
-		head.make<Sprite>(picture).stretchTo({bar.head, bar.head});
+		head.make<Sprite>(picture).stretchTo({size, size});
 }
 
-void EnemyBars::only(const Bar &bar) const
+void EnemyBars::only(Node &bar) const
 {
-	monster.node->setVisible(&bar == &monster);
-	boss.node->setVisible(&bar == &boss);
+	monster.setVisible(&bar == &monster);
+	boss.setVisible(&bar == &boss);
 }
 
-void EnemyBars::hideSoon(const Bar &bar) const
+void EnemyBars::hideSoon(Node &bar) const
 {
-	bar.node->run(sequence(wait(DEAD_STAYS), hide()));
+	bar.run(sequence(wait(DEAD_STAYS), hide()));
 }
 
 void EnemyBars::monsterHit(const Obj &target, bool attacked)
@@ -81,7 +76,7 @@ void EnemyBars::monsterHit(const Obj &target, bool attacked)
 		return;
 	if(isBoss)
 		bossUntil = now() + BOSS_STAYS;
-	const Bar &bar = isBoss ? boss : monster;
+	Node &bar = isBoss ? boss : monster;
 	only(bar);
 	const ObjId id = target.getInstID();
 	if(!attacked && mCurrentMonInstID && mCurrentMonInstID != id)
@@ -89,7 +84,7 @@ void EnemyBars::monsterHit(const Obj &target, bool attacked)
 	const MonsterRow *row = the<MonsterCfg>().get(target.mTpltID);
 	if(std::exchange(mCurrentMonInstID, id) != id)
 		introduce(bar, row ? row->name : target.getName(), target.mLvl,
-				  getHeadAndHalf(ObjType::eMonster, target.mTpltID).head);
+				  getHeadAndHalf(ObjType::eMonster, target.mTpltID).head, isBoss ? HEAD_OF_BOSS : HEAD_OF_MONSTER);
 	if(isBoss)
 		fillBoss(target);
 	else
@@ -123,7 +118,7 @@ void EnemyBars::fillBoss(const Obj &target)
 void EnemyBars::roleHit(const Role &role)
 {
 	only(monster);
-	introduce(monster, role.getName(), role.mLvl, getRoleHeadAndHalf(role.mCareer, role.mGender).head);
+	introduce(monster, role.getName(), role.mLvl, getRoleHeadAndHalf(role.mCareer, role.mGender).head, HEAD_OF_PLAYER);
 	mMonHpProgress->setPercentage(100 * role.attr.hp / std::max(role.attr.hpLim, 1.0), true);
 	if(role.attr.hp <= 0)
 		hideSoon(monster);

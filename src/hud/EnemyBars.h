@@ -19,18 +19,12 @@ public:
 	ObjId shown() const { return mCurrentMonInstID; }	// 0 for none
 
 private:
-	struct Bar {
-		Node *node = nullptr;
-		float head = 0; // the size of the picture
-	};
-	Bar barOf(int tag, float head) const;
-	void introduce(const Bar &bar, const std::string &name, int level, const std::string &head) const;
-	void only(const Bar &bar) const;
-	void hideSoon(const Bar &bar) const;
+	void introduce(Node &bar, const std::string &name, int level, const std::string &head, float size) const;
+	void only(Node &bar) const;
+	void hideSoon(Node &bar) const;
 	void fillBoss(const Obj &boss);
 
-	Node &block;
-	const Bar monster, boss;
+	Node &monster, &boss;
 	HPBarMove *mMonHpProgress = nullptr;
 	std::array<HPBarMove *, 6> mBossHpProgress{}; // the sixth is the last that burns
 	Label *labelBossHpProgressNum = nullptr;

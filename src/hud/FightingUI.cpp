@@ -9,8 +9,10 @@
 #include "config/tables/SkillCfg.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
+#include "core/SoundManager.h"
 #include "engine/Action.h"
 #include "engine/Gauge.h"
+#include "features/chat/ChatUI.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/login/LoginEvents.h"
 #include "features/role/RoleController.h"
@@ -43,6 +45,7 @@ constexpr double GLOW_DEPTH = 0.5;
 constexpr float WEAPON_GAP = 22; // from the middle of its picture to the number
 constexpr TextStyle USES{.size = 16, .outline = 2};
 constexpr TextStyle BANNER{.size = 18, .outline = 2};
+constexpr float BELOW = -44; // the banner, from what it explains
 
 // The HUD's own hero: none between two scenes.
 MainRole *hero()
@@ -61,7 +64,7 @@ void setIcon(AttackButton &button, int skill)
 	if(icon)
 		return button.setCustomSprite(icon);
 	button.restoreDefaultIcon();
-	ccwarn("no icon spr found for skill:%d", skill);
+	ccwarn("no icon spr found for skill:%s", skill ? std::to_string(skill) : "nil");
 }
 
 std::string share(double now, double limit)
@@ -79,8 +82,14 @@ FightingUI::FightingUI()
 	: Hud("ui/zhandojiemian", {{"onMenuItemAutoBattleClick", [this](int, Node &) { onAutoBattle(); }},
 							   {"onMenuItemExitClick", [this](int, Node &) { onExit(); }},
 							   {"onMenuItemHideOtherClick", [this](int, Node &) { panels.hideOthers(true); }},
-							   {"onMenuItemShowOtherClick", [this](int, Node &) { panels.hideOthers(false); }}}),
-	  panels(*this, the<Game>().getSceneType()), heroBuffs({find("roleBuffIconsMarker1"), find("roleBuffIconsMarker2")}, 1),
+							   {"onMenuItemShowOtherClick", [this](int, Node &) { panels.hideOthers(false); }},
+							   {"onMenuItemChatClicked",
+								[](int, Node &) {
+									the<SoundManager>().playEffect("sound/ui/click.wav");
+									ChatUI::showDlg();
+								}}}),
+	  panels(*this, the<Game>().getSceneType()),
+	  heroBuffs({find("roleBuffIconsMarker1"), find("roleBuffIconsMarker2")}, 1),
 	  enemyBuffs({find("monBuffIconsMarker1"), find("monBuffIconsMarker2")}, -1), enemies(*block(ENEMY))
 {
 	mJoystick = &block(STICK)->child(STICK_PLACE)->make<Joystick>();
@@ -146,8 +155,9 @@ void FightingUI::showBanner(const std::string &words, bool shines)
 {
 	constexpr double STAYS = 5, FADES = 1; // seconds
 	constexpr int SHINE = 40;			   // the effect
-	constexpr float BELOW = -44, MARGIN = 10;
+	constexpr float MARGIN = 10;
 	auto &banner = node("nodeTopCenter").make<Node>();
+	this->banner = banner.weak_from_this();
 	banner.setY(BELOW);
 	banner.passOpacity(true);
 	const auto label = std::make_shared<Label>(words, BANNER);
@@ -194,10 +204,15 @@ void FightingUI::createButtons()
 	mTtfChangeWeaponDurability->setX(WEAPON_GAP);
 	changeWeapon(0, 0);
 	updateSkillButtons();
-	for(int slot = eAtkSkill1; slot <= eAtkSkill5; slot++)
-		if(const auto skill = hero() ? hero()->getSkillInfoFromSlot(slot) : std::nullopt;
-		   skill && skill->num.value_or(0) > 0)
+	for(int slot = eAtkSkill1; slot <= eAtkSkill5; slot++) {
+		const auto skill = hero() ? hero()->getSkillInfoFromSlot(slot) : std::nullopt;
+		if(!skill || !skill->num)
+			continue;
+		if(*skill->num > 0)
 			button(slot).node->add(SceneEffect_1::create(GLOW_EFFECT, {.removes = false}), GLOW_DEPTH, GLOW);
+		else
+			setIcon(button(slot), skill->id), button(slot).setButtonGray(true);
+	}
 	updateAssistSkillButton();
 }
 
@@ -272,9 +287,12 @@ void FightingUI::setInLoopMap(bool on)
 {
 	setAttackBtnsVisible(!on);
 	node("menuAutoBattle").setVisible(!on);
-	loops = on && condition && the<MapView>().isFiniteLoopMap();
-	if(loops)
-		condition->showProgress(hero() ? hero()->getHeadImg() : "");
+	loops = on && condition && condition->measuresRoad() && the<MapView>().isFiniteLoopMap();
+	if(!loops)
+		return;
+	condition->showProgress(hero() ? hero()->getHeadImg() : "");
+	if(const auto words = banner.lock())
+		words->setY(2 * BELOW); // makes room
 }
 
 void FightingUI::updateGamepad(const std::set<std::string> &pressed)

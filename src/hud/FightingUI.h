@@ -55,6 +55,7 @@ private:
 	HitsShow *mHitsShow = nullptr;
 	Subscription rescues, cut, growth, entry;
 	std::shared_ptr<PassCondition> condition; // null when the barrier has none
+	std::weak_ptr<Node> banner;
 	Joystick *mJoystick = nullptr;
 	std::map<int, std::unique_ptr<AttackButton>> buttons; // by their events
 	Vec2 mAssistSkillNodePos;

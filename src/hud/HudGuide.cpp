@@ -1,6 +1,8 @@
 #include "hud/HudGuide.h"
 #include "features/guide/GuideManager.h"
 #include "hud/Huds.h"
+#include "scene/Game.h"
+#include "scene/actors/MainRole.h"
 
 namespace {
 using namespace GuideId;
@@ -109,8 +111,25 @@ GuideTarget inTown(const Hud &town, int guide, int step)
 	return {};
 }
 
+// Where the skill that he is taught stands among his buttons; null when he hasn't got it there.
+Node *taughtSkill(const Hud &battle)
+{
+	const MainRole *hero = the<Game>().getMainRole();
+	for(int slot = EventType::eAtkSkill1; hero && slot <= EventType::eAtkSkill5; slot++)
+		if(const auto skill = hero->getSkillInfoFromSlot(slot);
+		   skill && skill->id == the<GuideManager>().get_guide_skill_id())
+			return under(battle, {4000, 1000 + slot});
+	return nullptr;
+}
+
 GuideTarget inBattle(const Hud &battle, int guide, int step)
 {
+	if(guide == GUIDE_SACRED_WEAPON_3 && step == 1)
+		if(Node *button = under(battle, {4000, 1000 + EventTypeSacredWeapon}); button && button->visible())
+			return {button, {80, 80}, "common_tubiaokuang.png"};
+	if(guide == GUIDE_SKILL_ATTACK_2 && step == 1)
+		if(Node *button = taughtSkill(battle))
+			return {button, {80, 80}, "common_tubiaokuang.png"};
 	if(guide == GUIDE_SKILL_ATTACK && step == 1)
 		return {under(battle, {4000, 1002}), {96, 96}, "zhandojiemian_jineng1_Selected.png"};
 	if(guide == GUIDE_MOVE_AND_ATTACK && step == 1)

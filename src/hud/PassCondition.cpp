@@ -19,6 +19,7 @@
 namespace {
 constexpr int WORDS = 1, PROGRESS = 2; // the parts of the layout
 constexpr Size HEAD{40, 40};
+constexpr float UNDER_WORDS = -44;
 constexpr const char *ESCORT = "1"; // the kind of an NPC on the map
 
 std::shared_ptr<const TileMap> mapOf(const DungeonRow &dungeon)
@@ -140,7 +141,8 @@ bool PassCondition::eliminate(const BarrierRow &)
 {
 	say("jiandi", text("barrier.pass_condition_eliminate"));
 	form->node<Sprite>("sprConditionDesc").setFrame("zhandojiemian_jiandi.png");
-	return true;
+	form->root()->child(PROGRESS)->setY(UNDER_WORDS);
+	return road = true;
 }
 
 // As far as the last of those who follow the hero, through all maps.
@@ -162,6 +164,7 @@ bool PassCondition::escort(const BarrierRow &barrier)
 		total += map ? map->size().width : 0;
 	}
 	form->node<Sprite>("sprConditionDesc").setFrame("zhandojiemian_husong.png");
+	form->root()->child(WORDS)->setVisible(false);
 	showProgress(getHeadAndHalf(ObjType::eMonster, who).head);
 	everyFrame([this, behind, total](double) {
 		const auto before = behind.find(the<DungeonController>().getCurBarrierOrder());
@@ -176,7 +179,6 @@ bool PassCondition::escort(const BarrierRow &barrier)
 
 void PassCondition::showProgress(const std::string &head)
 {
-	form->root()->child(WORDS)->setVisible(false);
 	form->root()->child(PROGRESS)->setVisible(true);
 	Node &place = form->node("nodeProgress"), &face = form->node("nodeHead");
 	place.removeAll();

@@ -14,7 +14,8 @@ public:
 
 	PassCondition();
 	void beRescued();							// one more captive
-	void showProgress(const std::string &head); // in place of the words: somebody's way
+	bool measuresRoad() const { return road; }	// shows how far the hero is on a road that ends
+	void showProgress(const std::string &head); // somebody's way
 	void setProgress(float percent);
 
 private:
@@ -30,4 +31,5 @@ private:
 	const std::shared_ptr<Layout> form;
 	Gauge *bar = nullptr;
 	int captives = 0, rescued = 0;
+	bool road = false;
 };

@@ -1,6 +1,7 @@
 #include "hud/ScenePanels.h"
 #include "config/tables/TowerCfg.h"
 #include "core/MultiLang.h"
+#include "features/chat/LatestChat.h"
 #include "features/tower/TowerController.h"
 #include "hud/Hud.h"
 #include "hud/PassCondition.h"
@@ -23,6 +24,10 @@ ScenePanels::ScenePanels(Hud &hud, int sceneType) : hud(hud)
 	const bool crowd = sceneType == SceneType::stWorldBoss || sceneType == SceneType::stGuildBoss;
 	hud.node("btnHideOther").setVisible(crowd);
 	hud.node("btnShowOther").setVisible(false);
+	const bool talks = crowd || sceneType == SceneType::stTeamDungeon;
+	hud.node("nodeChatBox").setVisible(talks);
+	if(talks)
+		hud.node("nodeChat").make<LatestChat>(hud.node("nodeChat").size());
 	hud.node("nodeBeatDrop").setVisible(sceneType == SceneType::stChild);
 	if(sceneType == SceneType::stBasin)
 		hud.block(ENEMIES)->setVisible(false);

@@ -1,6 +1,14 @@
 #include "Shown.h"
 #include "app/GameMgr.h"
+#include "battle/BattleEvent.h"
+#include "battle/show/HitsShow.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/MonsterCfg.h"
+#include "features/guide/GuideManager.h"
+#include "hud/HudGuide.h"
 #include "scene/BrawlHeroTest.h"
+#include "scene/actors/DropItem.h"
+#include "scene/actors/Monster.h"
 
 namespace {
 const Shown battle([] { the<GameMgr>().getGameScene()->make<FightingUI>(); });
@@ -51,4 +59,76 @@ TEST_F(FightingUITest, ShowsTheHerosLifeAndForce)
 	hero().updateForceDisplay();
 	EXPECT_EQ(hud.node<Label>("ttfRoleHpVal").text(), "4000/5000");
 	EXPECT_EQ(hud.node<Label>("ttfRoleForceVal").text(), "12/200");
+}
+
+TEST_F(FightingUITest, ABossBurnsLayerByLayerAndKeepsItsPlace)
+{
+	constexpr int BANDIT = 42000001, BOSS = 42000101;
+	const auto bandit = Monster::create(BANDIT), boss = Monster::create(BOSS);
+	bandit->setInstID(ObjId(90001));
+	boss->setInstID(ObjId(90002));
+	const auto hit = [&](Monster &whom, bool byHero = true) {
+		hud.battleEventListener({EventType::eBattleHit, &whom, byHero ? &hero() : nullptr});
+	};
+	Node &common = *hud.block(2000)->child(1), &big = *hud.block(2000)->child(2);
+	auto &layers = dynamic_cast<Label &>(*big.child(22));
+	const int count = the<MonsterCfg>().get(BOSS)->hp_tile;
+	ASSERT_GE(count, 3);
+	boss->attr.hpLim = 1000 * count;
+	const struct {
+		double hp;
+		const char *left; // layers below the one that burns
+	} cases[] = {{2500, "x2"}, {1500, "x1"}, {1000, "x1"}, {999, ""}};
+	for(auto &it : cases) {
+		boss->attr.hp = it.hp;
+		hit(*boss);
+		EXPECT_EQ(layers.visible() ? layers.text() : "", it.left) << it.hp;
+	}
+	EXPECT_EQ(hud.getHitsShow().getTotalHits(), 4);
+	hit(*bandit);
+	EXPECT_TRUE(big.visible() && !common.visible());
+	tick(0.6);
+	hit(*bandit, false); // its bar, but nothing of it
+	EXPECT_TRUE(common.visible() && !big.visible());
+	EXPECT_EQ(dynamic_cast<Label &>(*common.child(10)).text(), "");
+	hit(*bandit);
+	EXPECT_EQ(dynamic_cast<Label &>(*common.child(10)).text(), the<MonsterCfg>().get(BANDIT)->name);
+	bandit->attr.hp = 0;
+	hit(*bandit);
+	tick(0.6);
+	EXPECT_FALSE(common.visible());
+	EXPECT_EQ(hud.getHitsShow().getTotalHits(), 7);
+}
+
+TEST_F(FightingUITest, GuidesPointAtTheSkillThatIsNew)
+{
+	const auto target = [](int guide) { return hudGuideTarget(guide, 1).node; };
+	EXPECT_FALSE(target(GuideId::GUIDE_SACRED_WEAPON_3) || target(GuideId::GUIDE_SKILL_ATTACK_2));
+	the<GuideManager>().set_guide_skill_id(hero().getSkillInfoFromSlot(EventType::eAtkSkill2)->id);
+	EXPECT_EQ(target(GuideId::GUIDE_SKILL_ATTACK_2), hud.block(4000)->child(1003));
+}
+
+TEST_F(FightingUITest, EachKindOfSceneHasItsPanels)
+{
+	const struct {
+		int scene;
+		bool chat, others, drops, enemies;
+	} cases[] = {
+		{SceneType::stCopy, false, false, false, true},		  {SceneType::stWorldBoss, true, true, false, true},
+		{SceneType::stTeamDungeon, true, false, false, true}, {SceneType::stGuildBoss, true, true, false, true},
+		{SceneType::stChild, false, false, true, true},		  {SceneType::stBasin, false, false, false, false}};
+	the<GoodsCfg>().load();
+	for(auto &it : cases) {
+		SCOPED_TRACE(it.scene);
+		hud.block(2000)->setVisible(true);
+		const ScenePanels panels(hud, it.scene);
+		EXPECT_EQ(hud.node("nodeChatBox").visible(), it.chat);
+		EXPECT_EQ(hud.node("btnHideOther").visible(), it.others);
+		EXPECT_EQ(hud.node("nodeBeatDrop").visible(), it.drops);
+		EXPECT_EQ(hud.block(2000)->visible(), it.enemies);
+		if(it.drops)
+			for(int goods : {85201006, 85201006, 85201007, 85201001})
+				the<Event>().Trigger(ON_CHILDREN_DROP_ITEM, *DropItem::create({{RewardType::eGoods, 1, goods}}));
+	}
+	EXPECT_EQ(hud.node<Label>("ttfDrop1Num").text() + hud.node<Label>("ttfDrop2Num").text(), "12");
 }

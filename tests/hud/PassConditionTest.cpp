@@ -81,4 +81,9 @@ TEST_F(PassConditionTest, TellsWhatHasToBeDone)
 		shown->beRescued();
 	}
 	EXPECT_EQ(words(eEscort), "-"); // nobody to bring along
+	words(eEliminate);
+	EXPECT_TRUE(shown->measuresRoad());
+	shown->showProgress({});
+	shown->setProgress(50);
+	EXPECT_TRUE(shown->find("ttfConditionDesc")->visibleInTree() && shown->find("nodeProgress")->visibleInTree());
 }

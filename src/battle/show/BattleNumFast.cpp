@@ -27,6 +27,7 @@ BattleNumFast::BattleNumFast(int resId, int columns, const std::string &color, f
 	if(!zero)
 		return;
 	const float width = zero->full.width;
+	height = zero->full.height;
 	totalWidth = width * columns - overlap * (columns - 1);
 	for(int i = 0; i < columns; i++) {
 		auto &column = mDigitParent.make<Sprite>();

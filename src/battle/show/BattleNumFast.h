@@ -10,7 +10,7 @@ public:
 	BattleNumFast(int resId, int columns, const std::string &color, float overlap = 8); // the resource of the digits
 
 	void setBattleNumber(int64_t number); // its last digits, when there are more than columns
-	float totalWidth = 0;
+	float totalWidth = 0, height = 0;
 
 protected:
 	std::string mColor;

@@ -21,7 +21,7 @@ void HitsShow::inc()
 	setVisible(true);
 	mCounter.inc();
 	mAni.restartAnimation(mCounter.mHits == 1 ? "run1" : "run2");
-	mAni.setX(mCounter.totalWidth / 2 + WORD);
+	mAni.setPosition(mCounter.totalWidth / 2 + WORD, mCounter.height / 2);
 	mTotalHits++;
 	mMaxCombo = std::max(mMaxCombo, mCounter.mHits);
 	mCompleteTime = mRunTime + LASTS;

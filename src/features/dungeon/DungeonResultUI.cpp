@@ -14,6 +14,7 @@
 #include "features/guide/GuideManager.h"
 #include "features/guild/GuildController.h"
 #include "features/role/RoleController.h"
+#include "hud/Huds.h"
 #include "scene/Game.h"
 #include "scene/SceneEvents.h"
 #include "ui/Icons.h"
@@ -57,6 +58,7 @@ void DungeonResultUI::initUI()
 {
 	onButton("menuItemContinue", [this] { goOn(); });
 	node("nodeUI").setVisible(false);
+	the<Huds>().setFightingUIVisible(false); // he leaves from here
 	const auto stage = SceneEffect_1::create(STAGE, {.removes = false,
 													 .loaded = [this](Graph &graph) { fillStage(graph); },
 													 .ended = whileAlive(node("nodeCenter"), [this] { played(); })});
@@ -92,8 +94,8 @@ DungeonResultUI::Gains DungeonResultUI::gains() const
 		all.won = rewardsStrToRewardItems(row->reward);
 	const auto *info = the<Campaign>().getBarrierInfo(row->id);
 	if(info && info->evaluation == DungeonEvaluation::eNotPass)
-		all.won = merge_rewards({all.won, rewardsStrToRewardItems(row->boss_reward),
-								 rewardsStrToRewardItems(row->first_pass_reward)});
+		all.won = merge_rewards(
+			{all.won, rewardsStrToRewardItems(row->boss_reward), rewardsStrToRewardItems(row->first_pass_reward)});
 	return all;
 }
 
@@ -111,7 +113,8 @@ void DungeonResultUI::fillStage(Graph &graph)
 		return;
 	stage->showDisplay("juesetubiao", std::max(0, the<RoleController>().get_career() - 1));
 	const int grade = the<DungeonController>().getDungeonScore().grade;
-	hang(*stage, "start_fu", SceneEffect_1::create(STARS, {.removes = false, .movement = "hit" + std::to_string(grade)}));
+	hang(*stage, "start_fu",
+		 SceneEffect_1::create(STARS, {.removes = false, .movement = "hit" + std::to_string(grade)}));
 	hang(*stage, "DianJiJiXu", SceneEffect_1::create(GO_ON, {.removes = false}));
 	hang(*stage, "xuanzhuan", SceneEffect_1::create(RAYS, {.removes = false}));
 	the<Scheduler>().delayCall(
@@ -134,7 +137,9 @@ void DungeonResultUI::showTotals(Armature &stage, const Gains &of) const
 	stage.showDisplay("B3", 0);
 	if(!the<RoleController>().is_function_open(FunctionIDS::Union))
 		return;
-	const auto guild = [](int type) { return text("guild.tech_add", the<GuildController>().getCurTechPerByType(type)); };
+	const auto guild = [](int type) {
+		return text("guild.tech_add", the<GuildController>().getCurTechPerByType(type));
+	};
 	write("TongQian_lianmeng", guild(UnionTechAddType::eCoin), Color::WHITE);
 	write("JingYan_lianmeng", guild(UnionTechAddType::eExp), Color::WHITE);
 }

@@ -20,7 +20,7 @@
 
 namespace {
 constexpr int COLUMNS = 3, ROWS = 2, SWEEP_HINT = 200;
-constexpr Size THUMB{280, 146};
+constexpr Size THUMB{274, 140};
 
 int starsOf(int barrier)
 {
@@ -172,8 +172,8 @@ void DungeonSeriesUI::select(int barrier)
 	showGoodTips(rewardsStrToRewardItems(row->first_pass_reward), node("nodeFirstPassReward"), {10, Align::start});
 	node<Label>("ttfRecPower").setText(std::to_string(row->power));
 	node<Label>("ttfPSConsume").setText(std::to_string(row->phy_strength));
-	node<Label>("ttfMyPower").setColor(
-		onPaper(the<RoleController>().get_power() >= row->power ? Color::GREEN : Color::RED));
+	node<Label>("ttfMyPower")
+		.setColor(onPaper(the<RoleController>().get_power() >= row->power ? Color::GREEN : Color::RED));
 	node("nodeFirstPass").setVisible(stars == 0);
 	node("btnSweep").setVisible(stars > 0);
 	showSweepTip(*row, stars);

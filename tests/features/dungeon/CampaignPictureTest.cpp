@@ -35,6 +35,7 @@ TEST_F(GamePictureTest, FromTheChapterMapToTheCards)
 	DungeonResultUI::showDlg();
 	tick(5);
 	picture("victory");
+	EXPECT_FALSE(seen("nodeRoleHead")); // the HUD has left the stage to him
 	DungeonResultUI::closeDlg();
 	tick(1);
 	DungeonDrawUI::showDlg();
