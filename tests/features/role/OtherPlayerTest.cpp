@@ -39,7 +39,7 @@ protected:
 		for(int goods : {81200303, 81320404, 81400303, 81500303, 81600303, 81700303})
 			wear(*rival, goods, 5);
 		win(*rival, 1, 8, 2);
-		rival->its<SacredWeapons>().all[1] = {.id = ObjId(1), .base_id = 1, .star = 2, .level = 3};
+		rival->its<SacredWeapons>().all[30901] = {.id = ObjId(1), .base_id = 30901, .star = 2, .level = 3};
 		strengthen(*rival, "sacredweapon", {{BattleAttribute::hp, 620}});
 		return rival->id;
 	}
@@ -79,6 +79,7 @@ TEST_F(OtherPlayerPictureTest, PowersAreComparedOneByOne)
 	EXPECT_EQ(list("nodeGenerals").get_total_cell(), 1);
 	page(4);
 	picture("other_player_4");
+	EXPECT_TRUE(seen("ttfSacredWeaponStar"));
 	EXPECT_EQ(label("ttfSacredWeaponHp"), "620");
 	StrengthCompareUI::showDlg(id);
 	tick(1);
