@@ -1,7 +1,6 @@
 #include "AlertHand.h"
-#include "GameTest.h"
+#include "features/EveryButton.h"
 #include "config/tables/MountCfg.h"
-#include "engine/Controls.h"
 #include "features/mount/GoldTrainMountUI.h"
 #include "features/mount/MountActiveUI.h"
 #include "features/mount/MountController.h"
@@ -19,28 +18,9 @@
 #include "gameserver/MountGear.h"
 #include "gameserver/Mounts.h"
 #include "gameserver/Progress.h"
-#include "ui/ScreenLock.h"
-#include "ui/UIMgr.h"
 
 namespace {
-void collect(Node &in, std::vector<std::weak_ptr<Node>> &buttons)
-{
-	for(Node *child : in.children()) {
-		const auto *item = dynamic_cast<MenuItem *>(child);
-		if(item && item->enabled() && child->visibleInTree())
-			buttons.push_back(child->weak_from_this());
-		collect(*child, buttons);
-	}
-}
-
-constexpr void (*SCREENS[])() = {
-	[] { ZuoqiUI::showDlg(); },			 [] { MountActiveUI::showDlg(*mountBefore(*listedMounts()[2])); },
-	[] { GoldTrainMountUI::showDlg(); }, [] { MountEquipUI::showDlg(); },
-	[] { ShiningWeaponUI::showDlg(); },	 [] { WingUI::showDlg(); },
-	[] { TriedWingUI::showDlg(); },		 [] { TitleUI::showDlg(); },
-};
-
-class FineryButtonsTest : public GameTest {
+class FineryButtonsTest : public EveryButton {
 protected:
 	FineryButtonsTest()
 	{
@@ -48,62 +28,36 @@ protected:
 		player = server().player("灯影");
 	}
 
-	// Each of a screen's, as often as it takes to open it again.
-	void pressAll(void (*show)(), const std::function<void()> &after)
-	{
-		for(size_t i = 0, count = 1; i < count; i++) {
-			show();
-			tick(0.8);
-			std::vector<std::weak_ptr<Node>> buttons;
-			for(Dialog *dialog : the<UIMgr>().getShowingDlgs())
-				collect(*dialog, buttons);
-			count = buttons.size();
-			if(i >= count)
-				break;
-			const auto button = buttons[i].lock();
-			if(!button)
-				continue;
-			SCOPED_TRACE(button->name);
-			tap(*button);
-			after();
-			hideAlert();
-			the<UIMgr>().closeAllDlg();
-			tick(0.5);
-		}
-	}
-
 	std::shared_ptr<Player> player;
+	static inline const Opened SCREENS[] = {
+		{"mounts", [] { ZuoqiUI::showDlg(); }},
+		{"activation", [] { MountActiveUI::showDlg(*mountBefore(*listedMounts()[2])); }},
+		{"training for gold", [] { GoldTrainMountUI::showDlg(); }},
+		{"gear", [] { MountEquipUI::showDlg(); }},
+		{"glow", [] { ShiningWeaponUI::showDlg(); }},
+		{"wings", [] { WingUI::showDlg(); }},
+		{"a wing on trial", [] { TriedWingUI::showDlg(); }},
+		{"titles", [] { TitleUI::showDlg(); }},
+	};
 };
 }
 
 TEST_F(FineryButtonsTest, NothingStaysLockedWithTooLittleWithEnoughOrWithoutALine)
 {
-	for(const bool rich : {false, true}) {
-		if(rich) {
-			give(*player, {{RewardType::eExp, 900000}, {RewardType::eCoin, 3580000}, {RewardType::eGold, 12180}});
-			for(int goods : {88050001, 88061001, 91270001, 91290001, 91330001, 91330002, 90073101})
-				putIntoBag(*player, goods, 90);
-			for(int gear : {86100102, 86200102, 86300102, 86400102}) {
-				putIntoBag(*player, gear, 1);
-				putOnMount(*player, player->its<MountGear>().goods.begin()->second.id);
-			}
-		}
-		for(auto show : SCREENS)
-			pressAll(show, [&] {
-				tick(0.6);
-				EXPECT_TRUE(wait([] { return !the<ScreenLock>().locked(); }, 11)) << "some wait for sources";
-			});
+	for(auto &screen : SCREENS)
+		pressAll(screen);
+	give(*player, {{RewardType::eExp, 900000}, {RewardType::eCoin, 3580000}, {RewardType::eGold, 12180}});
+	settle();
+	for(int goods : {88050001, 88061001, 91270001, 91290001, 91330001, 91330002, 90073101})
+		putIntoBag(*player, goods, 90);
+	for(int gear : {86100102, 86200102, 86300102, 86400102}) {
+		putIntoBag(*player, gear, 1);
+		putOnMount(*player, player->its<MountGear>().goods.begin()->second.id);
 	}
-	for(auto show : SCREENS) {
-		show();
-		player->line->cut(); // while the reply is due
-		tick(12);
-		EXPECT_FALSE(the<ScreenLock>().locked());
-		hideAlert();
-		the<UIMgr>().closeAllDlg();
-		the<GameSocket>().connect();
-		ASSERT_TRUE(wait([&] { return player->line; }));
-		tick(1);
+	tick(0.5);
+	for(auto &screen : SCREENS) {
+		pressAll(screen);
+		breakLine(screen);
 	}
 }
 

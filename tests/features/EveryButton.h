@@ -1,0 +1,81 @@
+#pragma once
+#include "GameTest.h"
+#include "engine/Controls.h"
+#include "engine/Theatre.h"
+#include "net/GameSocket.h"
+#include "ui/AlertManager.h"
+#include "ui/ScreenLock.h"
+#include "ui/TipsManager.h"
+#include "ui/UIMgr.h"
+
+// Presses whatever can be pressed on a screen, with and without the means, and while the line breaks.
+class EveryButton : public GameTest {
+protected:
+	struct Opened {
+		const char *name;
+		std::function<void()> show;
+	};
+	Player &player() { return *server().players()[0]; }
+
+	void open(const Opened &screen)
+	{
+		the<UIMgr>().closeAllDlg();
+		tick(0.5);
+		screen.show();
+		ASSERT_TRUE(wait([] { return !buttons().empty(); })) << screen.name;
+		tick(0.5);
+	}
+	// Each once, from the screen as it opens; whatever one of them shows is put away.
+	void pressAll(const Opened &screen)
+	{
+		open(screen);
+		const size_t all = buttons().size();
+		EXPECT_GT(all, 0u) << screen.name;
+		for(size_t i = 0; i < all; i++) {
+			if(the<UIMgr>().getShowingDlgs().empty())
+				open(screen);
+			if(const auto now = buttons(); i < now.size())
+				tap(*now[now.size() - 1 - i]); // the main ones come last, and want what is chosen at first
+			tick(0.1);
+			hideAlert();
+			the<TipsManager>().hideTips();
+			pressed++;
+		}
+		// Who asks where something comes from waits for the map.
+		EXPECT_TRUE(wait([] { return !the<ScreenLock>().locked(); }, 11)) << screen.name;
+	}
+	// While replies are due.
+	void breakLine(const Opened &screen)
+	{
+		open(screen);
+		for(size_t i = 1; i < 6 && !isAlertActive() && !the<UIMgr>().getShowingDlgs().empty(); i++)
+			if(const auto now = buttons(); now.size() >= i)
+				tap(*now[now.size() - i]);
+		player().line->cut();
+		tick(0.5);
+		hideAlert();
+		the<GameSocket>().connect();
+		EXPECT_TRUE(wait([] { return !the<ScreenLock>().locked(); }, 11)) << screen.name;
+		tick(1);
+	}
+
+	int pressed = 0;
+
+private:
+	static void collect(Node &in, std::vector<Node *> &found)
+	{
+		for(Node *child : in.children())
+			if(child->visible()) {
+				if(const auto *item = dynamic_cast<MenuItem *>(child); item && item->enabled())
+					found.push_back(child);
+				collect(*child, found);
+			}
+	}
+	static std::vector<Node *> buttons() // of the front screen
+	{
+		std::vector<Node *> found;
+		if(const auto open = the<UIMgr>().getShowingDlgs(); !open.empty())
+			collect(*open.back(), found);
+		return found;
+	}
+};
