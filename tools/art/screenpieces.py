@@ -572,6 +572,15 @@ def stone_hills(c, w, h):
         rough=2)
 
 
+def paper_hills(c, w, h):
+    """A landscape drawn on the page where a list has ended."""
+    c.translate(-w / 2, -h / 2)
+    S.mountains(c, [(70, 70, 70), (190, 130, 90), (390, 122, 90), (540, 74, 70)], w, h - 46, '#7FB0A4', .75, 5, depth=44,
+        rough=1)
+    for x, k, flip in ((120, 44, 1), (330, 54, -1), (520, 42, 1)):
+        S.pine(c, x, h - 6, k, 'umber', flip)
+
+
 def tripod_light(c, w, h):
     """Light of the tripod, and a ray to each of the eight places round it."""
     halo(c, 0, 0, 250, '#FFB648', .7, .2)
@@ -621,7 +630,7 @@ ROWS = [
     ('chuangjue_pip', 30, 22, pip(False)), ('chuangjue_pip_on', 30, 22, pip(True)),
     ('common_better', 18, 16, mark(True)), ('common_worse', 18, 16, mark(False)),
     ('xtianfu_stage', 468, 240, theatre), ('mingjiang_scroll', 340, 540, wall_scroll, (60, 80, 60, 80)),
-    ('mingjiang_gate', 420, 420, moon_gate), ('mingjiang_case', 348, 492, bookcase(3, 3, 110)),
+    ('mingjiang_gate', 420, 420, moon_gate), ('mingjiang_hills', 620, 190, paper_hills), ('mingjiang_case', 348, 492, bookcase(3, 3, 110)),
     ('common_shelf', 140, 130, shelf, (20, 20, 20, 20)), ('gonglue_book', 836, 560, open_book),
     ('gonglue_slip', 62, 300, slip(), (16, 16, 16, 16)), ('gonglue_slip_on', 62, 300, slip(True), (16, 16, 16, 16)),
     ('duanzao_smithy', 536, 270, smithy), ('duanzao_sparks', 300, 300, sparks), ('duanzao_ding', 240, 240, cauldron),
