@@ -916,15 +916,12 @@ def slash_prompt(a):
 
 @effect(94)
 def statue_light(a):
+    """A medal that tells what the fallen guard was good for."""
     a.bone('Light', None, 0, 10, pictures=[glow(60)])
-    a.bone('flame', None, pictures=[thing_of(lambda c: hide(c,
-        spline([(0, 22), (-15, 12), (-13, -4), (-4, -12), (-4, -30, 1), (8, -16), (15, 0), (13, 14)]), 'verm', edge=2,
-        rim=1.6, glow=1, cuts=lambda c: fill(c, spline([(0, 18), (-7, 8), (0, -8, 1), (7, 8)]), 'glow')), 1)])
-    a.bone('plate', None, 0, 42, pictures=[lambda c: (stroke(c, notch(-62, -13, 124, 26, 5), 'ink', 4),
-        paper(c, notch(-62, -13, 124, 26, 5), 'glow', 'paper'))])
-    a.bone('boneLabel', None, 0, 42)
+    a.bone('plate', None, 0, 20, pictures=[lambda c: (fill(c, rosette(0, 0, 33, 12, .6, .6), 'ink'),
+        paper(c, disc(0, 0, 28), 'glow', 'paper'), stroke(c, disc(0, 0, 26), 'gold', 1.4))])
+    a.bone('boneLabel', None, 0, 20)
     a.move('run', .6, dict(Light=[k(0, 'out', s=.1), k(.3, s=1.2), k(.6)],
-        flame=[k(0, 'out', s=.1), k(.25, 'inout', sy=1.3), k(.4, 'inout', sy=.92), k(.6)],
         plate=[k(0, 'hold', a=0), k(.25, 'out', sx=.05), k(.5)],
         boneLabel=[k(0, 'hold', s=.01), k(.4, 'out', sx=.1), k(.6)]))
 

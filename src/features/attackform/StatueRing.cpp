@@ -23,7 +23,7 @@ std::shared_ptr<Node> makeLabel(int form, int level, int step)
 	const AttFormRow *row = the<AttFormCfg>().getForm(form);
 	const AttFormStepRow *its = the<AttFormCfg>().getFormStep(form, level, step);
 	auto label = std::make_shared<Label>(
-		row && its ? getBaTypeStr(row->attr_type) + "+" + std::to_string(its->attr_add) : "", 18);
+		row && its ? getBaTypeStr(row->attr_type) + "\n+" + std::to_string(its->attr_add) : "", 16);
 	label->setColor({0, 0, 0});
 	label->setAnchor({0.5f, 0.5f});
 	return label;
