@@ -9,6 +9,7 @@ from kit import *
 from fx import arc, slash
 import icons as I
 import portraits
+from screenpieces import band, great_star, sunburst
 
 EFFECTS = {}
 
@@ -339,64 +340,75 @@ def go_on(a):
 
 @effect(113)
 def result(a):
-    """The stage of a victory: a band of shadow, the hero's half figure in the light, places for stars, gains and rewards."""
-    half = lambda id: (lambda g: dict(frame=g[0], px=g[1], py=g[2]))(half_frame(a, id))
-    a.bone('band', None, 0, 10, pictures=[strip(330, .9)])
-    a.bone('xuanzhuan', None, -270, 60)
-    a.bone('Light', None, -270, 60, pictures=[glow(210, 'lamp', .9)])
-    a.bone('juesetubiao', None, -270, -150, pictures=[half(1), half(4), half(5)])
-    a.bone('wings', None, 170, 176, pictures=[lambda c: [fill(c, cloud(x, 4, 44, f, w=.24), 'lamp') for x,
-        f in ((-132, 1), (132, -1))]])
-    a.bone('title', None, 170, 176, pictures=[word('胜利', 74, 'glow', '#F08A3A')])
-    a.bone('start_fu', None, 170, 96)
+    """The stage of a victory: the hero in the light before rays, places for stars, gains and rewards beside him."""
+    whole = lambda id: (lambda g: dict(frame=g[0], px=g[1], py=g[2]))(whole_frame(a, id))
+    x = 222                                     # of all that is told
+    a.bone('band', None, pictures=[lambda c: fill(c, rect(-8, -400, 16, 800), '#3A2010', .62)])
+    a.bone('rays', None, -290, 20, pictures=[lambda c: sunburst(c, 560, 560)])
+    a.bone('xuanzhuan', None, -290, 20)
+    a.bone('Light', None, -290, 0, pictures=[glow(330, 'lamp', .9)])
+    a.bone('floor', None, -290, -262, pictures=[lambda c: (c.scale(1, .13), fill(c, disc(0, 0, 214), 'glow', .62))])
+    a.bone('juesetubiao', None, -290, -264, pictures=[whole(1), whole(4), whole(5)])
+    a.bone('title', None, x, 112, pictures=[lambda c: band('胜利')(c, 528, 100)])
+    a.bone('start_fu', None, x, 208)
+    a.bone('plate', None, x, 8, pictures=[lambda c: (fill(c, notch(-238, -35, 476, 70, 9), 'ink', .72),
+        stroke(c, notch(-234, -31, 468, 62, 7), 'gold', 1.2, .8))])
     line = lambda s: lambda c: text(c, s, 0, 0, 21, 'lamp', 0, outline='ink', ow=1.6)
-    for n, y, words in (('JingY', 30, ('经验', '伤害')), ('B3', -6, ('铜钱', '排名'))):
-        a.bone(n, None, 58, y, pictures=[line(w) for w in words])
-    for n, x, y in (('JingYan', 112, 30), ('TongQian', 112, -6), ('JingYan_lianmeng', 262, 30),
-        ('TongQian_lianmeng', 262, -6)):
-        a.bone(n, None, x, y)
-    a.bone('DianJiJiXu', None, 0, -232)
+    for n, left, words in (('JingY', 30, ('经验', '伤害')), ('B3', 262, ('铜钱', '排名'))):
+        a.bone(n, None, left, 8, pictures=[line(w) for w in words])
+    for n, left, y in (('JingYan', 84, 8), ('TongQian', 316, 8), ('JingYan_lianmeng', 8, -52), ('TongQian_lianmeng', 240, -52)):
+        a.bone(n, None, left, y)
+    a.bone('DianJiJiXu', None, 60, -272)
     end = 2.2
     slide = lambda t: [k(0, 'hold', a=0, x=60), k(t, 'out', x=60, a=0), k(t + .25)]
-    tracks = dict(band=[k(0, 'out', sx=.2, sy=.02), k(.2, 'inout', sx=100, sy=.06), k(.42, sx=100, sy=1)],
+    tracks = dict(band=[k(0, 'out', sx=100, a=0), k(.3, sx=100)],
         Light=[k(0, 'hold', a=0), k(.3, 'out', s=.2), k(.6, s=1.15), k(1.2, s=1, a=200)],
+        rays=[k(0, 'hold', a=0), k(.3, 'out', s=.2), k(.7, s=2.4), k(end, s=2.4, turn=9)],
         xuanzhuan=[k(0, 'hold', s=.01), k(.4, 'out', s=.2), k(.7, s=1)],
+        floor=[k(0, 'hold', a=0), k(.3, 'out', s=.2), k(.55)],
         juesetubiao=[k(0, 'hold', a=0), k(.26, 'out', x=-420), k(.52, 'inout', x=16), k(.64)],
         title=[k(0, 'hold', a=0), k(.5, 'in', s=3.2, a=30), k(.64, 'out', s=.9), k(.74)],
-        wings=[k(0, 'hold', a=0), k(.64, 'out', sx=.1), k(.86, 'inout', sx=1.08), k(.96)],
+        plate=[k(0, 'hold', a=0), k(.86, 'out', sx=.1, a=0), k(1.06)],
         JingY=slide(1.0), B3=slide(1.12), JingYan=slide(1.06), TongQian=slide(1.18),
         JingYan_lianmeng=slide(1.3), TongQian_lianmeng=slide(1.36))
-    tracks.update(sparks(a, 'spark', (170, 176), .62, 1.3, end, spread=190, up=0, size=11))
+    tracks.update(sparks(a, 'spark', (x, 112), .62, 1.3, end, spread=190, up=0, size=11))
     a.move('run', end, tracks)
 
 
+def whole_frame(a, id):
+    """The hero as he stands, his pivot between the feet."""
+    who, stance = portraits.PEOPLE[id]
+    picture = Canvas(500, 580, 2)
+    who.draw(picture.c, 250, 560, {key: v for key, v in stance.items() if key != 'hip'}, 2.3)
+    a.sheet.add('113/hero%d.png' % id, picture)
+    half_frame(a, id)
+    return '113/hero%d.png' % id, 250, 20
+
+
 def half_frame(a, id):
-    """The hero's half figure under the name that other screens know; its pivot in the middle of the lower edge."""
-    name = '113/%s.png' % {1: 'baj', 4: 'jifengnv', 5: 'yushen'}[id]
+    """His half figure, under the name that other screens know."""
     who, stance = portraits.PEOPLE[id]
     picture = Canvas(420, 440, 2)
     who.draw(picture.c, 210, 440, {**stance, 'hip': 12}, 2.5)
-    a.sheet.add(name, picture)
-    return name, 210, 0
+    a.sheet.add('113/%s.png' % {1: 'baj', 4: 'jifengnv', 5: 'yushen'}[id], picture)
 
 
 @effect(115)
 def grade(a):
     """One to three stars, the last of which lands when its sound is heard, 1.33 s after the start."""
-    f = lambda r: poly([(math.sin(TAU * i / 10) * r * (1 if i % 2 == 0 else .46),
-        -math.cos(TAU * i / 10) * r * (1 if i % 2 == 0 else .46)) for i in range(10)])
-    empty = a.frame('empty', lambda c: (stroke(c, f(24), 'lamp', 2, .7), fill(c, f(24), 'soot')))
-    lit_star = a.frame('star', lambda c: hide(c, f(25), 'gold', edge=2, rim=1.4, glow=.9, depth=.3,
-        cuts=lambda c: fill(c, f(9), 'glow')))
-    burst = a.frame('burst', star(40, 'verm', 4))
+    empty = a.frame('empty', lambda c: great_star(False)(c, 100, 100))
+    lit_star = a.frame('star', lambda c: great_star()(c, 100, 100))
+    burst = a.frame('burst', star(56, 'verm', 4))
     for i in range(3):
-        x, y = (i - 1) * 58, 6 if i == 1 else 0
-        a.bone('place%d' % i, None, x, y, pictures=[empty])
-        a.bone('burst%d' % i, None, x, y, pictures=[burst])
-        a.bone('star%d' % i, None, x, y, pictures=[lit_star])
+        x, y = (i - 1) * 118, 16 if i == 1 else -8
+        a.bone('spot%d' % i, None, x, y)
+        a.bone('place%d' % i, 'spot%d' % i, pictures=[empty])
+        a.bone('burst%d' % i, 'spot%d' % i, pictures=[burst])
+        a.bone('star%d' % i, 'spot%d' % i, pictures=[lit_star])
     for n in (1, 2, 3):
         tracks = {}
         for i in range(3):
+            tracks['spot%d' % i] = [k(0, s=1.22 if i == 1 else .94)]
             tracks['place%d' % i] = [k(0, 'hold', a=0), k(.5 + .06 * i, 'out', s=.2, a=0), k(.7 + .06 * i)]
             t = 1.33 - .2 * (n - 1 - i)
             won = i < n

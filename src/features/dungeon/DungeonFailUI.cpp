@@ -1,4 +1,5 @@
 #include "features/dungeon/DungeonFailUI.h"
+#include "battle/show/RoleGraph.h"
 #include "config/tables/DungeonFailCfg.h"
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"
@@ -6,6 +7,7 @@
 #include "features/dungeon/DungeonController.h"
 #include "features/role/RoleController.h"
 #include "hud/Huds.h"
+#include "scene/Dress.h"
 #include "scene/Game.h"
 #include "scene/SceneEvents.h"
 #include "ui/Functions.h"
@@ -13,7 +15,8 @@
 
 namespace {
 constexpr size_t OFFERED = 2;
-constexpr float APART = 50;
+constexpr float APART = 28, ICON = 1.5f;
+constexpr Size PLATE{196, 164};
 
 // The function that the player has chosen, until he is back in town.
 struct Advice {
@@ -43,6 +46,9 @@ void DungeonFailUI::initUI()
 	the<Huds>().setFightingUIVisible(false);
 	the<SoundManager>().playEffect("sound/ui/battle_fail.wav");
 	onButton("menuItemContinue", [this] { leave(); });
+	const auto hero = heroFigure();
+	hero->runAnimation("lay");
+	node("nodeHero").add(hero);
 	const bool advises = the<Game>().getSceneType() != SceneType::stDemon;
 	node("nodeEvalution").setVisible(advises);
 	if(advises)
@@ -54,6 +60,7 @@ void DungeonFailUI::destroy(bool)
 	the<Huds>().setFightingUIVisible(true);
 }
 
+// Each on a plate of its own; the first is recommended.
 void DungeonFailUI::showAdvice()
 {
 	the<Frames>().addSheet("ui/MainUI");
@@ -62,15 +69,21 @@ void DungeonFailUI::showAdvice()
 		const std::string frame = std::string("mainUI_") + getFunctionIconName(function);
 		if(!the<Frames>().find(frame + "_Normal.png"))
 			continue;
-		auto &button = node("nodeFunctions").make<MenuItem>(frame + "_Normal.png", frame + "_Selected.png");
+		Node &place = node("nodeFunctions").make<Node>();
+		place.setSize(PLATE);
+		place.setAnchor({0.5f, 0.5f});
+		const Vec2 middle{PLATE.width / 2, PLATE.height / 2};
+		place.make<Panel>(row.empty() ? "common_row_on.png" : "common_plate.png", PLATE).setPosition(middle);
+		auto &button = place.make<MenuItem>(frame + "_Normal.png", frame + "_Selected.png");
+		button.setPosition(middle);
+		button.setScale(ICON);
 		button.onTap = [this, function](int, MenuItem &) { follow(function); };
 		if(row.empty()) {
-			auto &mark = button.make<Sprite>("common_hongsebiaoqian.png");
-			mark.setPosition(button.size().width * 0.2f, button.size().height);
-			auto &word = button.make<Label>(text("dungeon.fail_Recommend"), TextStyle{.size = 16});
-			word.setPosition(mark.position());
+			auto &mark = place.make<Sprite>("common_hongsebiaoqian.png");
+			mark.setPosition(36, PLATE.height - 10);
+			place.make<Label>(text("dungeon.fail_Recommend"), TextStyle{.size = 16}).setPosition(mark.position());
 		}
-		row.push_back(&button);
+		row.push_back(&place);
 	}
 	alignInRow(row, APART);
 }
