@@ -27,6 +27,15 @@ int starsOf(int barrier)
 	const auto *info = the<Campaign>().getBarrierInfo(barrier);
 	return info ? info->evaluation : 0;
 }
+
+// As large as there is room for all.
+void showRewards(Node &place, const RewardItems &items, float room)
+{
+	constexpr float ICON = 80, GAP = 10, LARGEST = 0.9f;
+	place.removeAll();
+	place.setScale(std::min(LARGEST, room / (std::max<size_t>(1, items.size()) * (ICON + GAP))));
+	showGoodTips(items, place, {GAP, Align::start});
+}
 }
 
 void DungeonSeriesUI::initUI()
@@ -166,10 +175,8 @@ void DungeonSeriesUI::select(int barrier)
 	for(auto &item : rewardsStrToRewardItems(row->reward))
 		if(item.type == RewardType::eExp)
 			node<Label>("ttfRewardExp").setText(std::to_string(item.num));
-	node("nodeBarrierRewards").removeAll();
-	showGoodTips(rewardsStrToRewardItems(row->possible_reward), node("nodeBarrierRewards"), {10, Align::start});
-	node("nodeFirstPassReward").removeAll();
-	showGoodTips(rewardsStrToRewardItems(row->first_pass_reward), node("nodeFirstPassReward"), {10, Align::start});
+	showRewards(node("nodeBarrierRewards"), rewardsStrToRewardItems(row->possible_reward), 262);
+	showRewards(node("nodeFirstPassReward"), rewardsStrToRewardItems(row->first_pass_reward), 176);
 	node<Label>("ttfRecPower").setText(std::to_string(row->power));
 	node<Label>("ttfPSConsume").setText(std::to_string(row->phy_strength));
 	node<Label>("ttfMyPower")
