@@ -98,9 +98,7 @@ GuideTarget inTown(const Hud &town, int guide, int step)
 	for(auto &it : RING)
 		if(it.guide == guide)
 			return inRing(town, guide, it.icon, step);
-	const auto &guides = the<GuideManager>();
-	const bool starts = guides.is_task_start_guide(guide) || guides.is_dialogue_task_guide(guide);
-	if((starts && (step == 1 || step == 3)) || (guides.is_task_finish_guide(guide) && step == 1))
+	if(GuideManager::is_task_guide(guide) && (step == 1 || (step == 3 && !GuideManager::is_task_finish_guide(guide))))
 		return {town.find("nodeTaskInfo"), {120, 120}, "mainUI_youshangjiao_Normal.png"};
 	if(step != 1)
 		return {};

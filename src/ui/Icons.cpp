@@ -46,6 +46,21 @@ std::string pictureOf(int goodsId, const GoodsRow *row)
 	return std::to_string(NO_PICTURE) + ".png";
 }
 
+// How much a currency is worth, by the pane behind it.
+int qualityOf(int currency)
+{
+	switch(currency) {
+	case RewardType::eGold: return GoodQuality::GOLDEN;
+	case RewardType::eExperience:
+	case RewardType::eFightingSpirit:
+	case RewardType::ePrestige: return GoodQuality::PURPLE;
+	case RewardType::eExp:
+	case RewardType::ePs:
+	case RewardType::eVitality: return GoodQuality::GREEN;
+	default: return GoodQuality::BLUE;
+	}
+}
+
 bool isSquare(const IconLook &look)
 {
 	return look.frame.value_or(GoodIconType::eRect) == GoodIconType::eRect;
@@ -171,7 +186,7 @@ std::shared_ptr<Icon> createCurrencyIcon(int type, IconLook look)
 	if(!kind || !kind->icon)
 		return createEmptyIcon({.size = look.size, .frame = GoodIconType::eRect});
 	const auto icon = createIcon(kind->icon, look);
-	icon->lay(pane(type == RewardType::eGold ? GoodQuality::GOLDEN : GoodQuality::WHITE), -1);
+	icon->lay(pane(qualityOf(type)), -1);
 	return icon;
 }
 

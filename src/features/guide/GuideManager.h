@@ -59,7 +59,13 @@ enum Value : int {
 	GUIDE_EXPEDITION_SUBGUIDE,
 	GUIDE_SACRED_WEAPON_7,
 	GUIDE_ON_MOUNT_SUBGUIDE,
-	GUIDE_SKILL_ATTACK_2
+	GUIDE_SKILL_ATTACK_2,
+
+	// A new player's first tasks: how each is taken and then handed in, in turns; and those that are only a talk.
+	GUIDE_DO_TASK_43000101 = 100,
+	GUIDE_SUBMIT_TASK_43000115 = 117,
+	GUIDE_DIALOGUE_TASK_43000102 = 200,
+	GUIDE_DIALOGUE_TASK_43000117 = 207
 };
 }
 
@@ -80,16 +86,42 @@ public:
 	void check_guide_equip() {}
 	void check_guide_sacred_weapon() {}
 	void check_and_show_subguide() {}
+	void check_task_guide_visible(const char * /*layout*/) {} // a screen came that a task's guide may point into
 	void changeGuideStep(int /*step*/) {} // of the one that runs, without showing it
 	void finishStep(int /*guide*/, int /*step*/) {} // moves the guide on when it is the one that runs
 	bool isCurGuideForce() const { return false; }	// the one that runs allows nothing else
 	bool withIntroductionNode() const { return false; }
 
 	// Guides that belong to tasks.
-	bool is_task_start_guide(int /*guide*/) const { return false; }
-	bool is_task_finish_guide(int /*guide*/) const { return false; }
-	bool is_dialogue_task_guide(int /*guide*/) const { return false; }
+	static bool is_task_start_guide(int guide) { return isOfTaken(guide) && guide % 2 == 0; }
+	static bool is_task_finish_guide(int guide) { return isOfTaken(guide) && guide % 2; }
+	static bool is_dialogue_task_guide(int guide)
+	{
+		return guide >= GuideId::GUIDE_DIALOGUE_TASK_43000102 && guide <= GuideId::GUIDE_DIALOGUE_TASK_43000117;
+	}
+	static bool is_task_guide(int guide) { return isOfTaken(guide) || is_dialogue_task_guide(guide); }
+	// Moves the one that runs on when it is of this kind.
+	void finishGeneralTaskStartGuideStep(int step) { finishIf(is_task_start_guide, step); }
+	void finishGeneralTaskFinishGuideStep(int step) { finishIf(is_task_finish_guide, step); }
+	void finishDialogueTaskGuideStep(int step) { finishIf(is_dialogue_task_guide, step); }
+	void resetTaskGuide() // to the step that the task has reached
+	{
+		if(!is_task_guide(getCurGuideInfo().guide))
+			return;
+		close_cur_guide();
+		check_guide_task();
+	}
 
 private:
+	static bool isOfTaken(int guide)
+	{
+		return guide >= GuideId::GUIDE_DO_TASK_43000101 && guide <= GuideId::GUIDE_SUBMIT_TASK_43000115;
+	}
+	void finishIf(bool (*kind)(int), int step)
+	{
+		if(const int guide = getCurGuideInfo().guide; kind(guide))
+			finishStep(guide, step);
+	}
+
 	int guideSkill = 0;
 };

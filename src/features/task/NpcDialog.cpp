@@ -18,7 +18,8 @@
 
 namespace {
 using namespace TaskStatus;
-constexpr double SLIDES = 0.1; // seconds
+constexpr double SLIDES = 0.1;	   // seconds
+constexpr float HALF_WIDTH = 330; // of everybody's picture
 
 // How each state reads, and the one button that fits it.
 constexpr struct {
@@ -55,25 +56,20 @@ void NpcDialog::initUI()
 		return DialogUI::hideDlg();
 	const std::string half = getHeadAndHalf(ObjType::eNPC, npc).half;
 	auto picture = std::make_shared<Sprite>(half);
-	if(picture->frame())
-		node("nodeNpc").add(picture);
-	else
+	if(!picture->frame())
 		ccerr("npc half res %s not found", half);
 	picture->setAnchor({0.5f, 0});
 	picture->setScale(-1, 1); // he looks at what he says
+	node("nodeNpc").add(picture);
 	node<Label>("ttfNpcName").setText(row->name);
-	node<Label>("ttfTalk").setText(row->conversation);
 	fire(the<UIMgr>().fadeTownHud, true);
 	task = chooseTask();
 	the<TaskController>().setCurFindingPathTask(0);
 	showTask();
+	tellGuides();
 	keep(the<Event>().Register(ON_TASK_ACCEPTED, [this](const DATA_TASK_ITEM &it) { accepted(it); }));
-	node("nodeContent").setY(-node("bg").size().height);
-	node("nodeContent").run(moveTo(SLIDES, {0, 0}));
-	Node &figure = node("nodeNpc");
-	const Vec2 place = figure.position();
-	figure.setX(place.x - picture->size().width);
-	figure.run(moveTo(SLIDES, place));
+	keep(the<Event>().Register(ON_TASK_STATUS_CHANGE, [this] { follow(); }));
+	slide(true, [this] { node("nodeButtons").setVisible(true); });
 }
 
 void NpcDialog::destroy(bool)
@@ -81,9 +77,24 @@ void NpcDialog::destroy(bool)
 	fire(the<UIMgr>().fadeTownHud, false);
 }
 
-void NpcDialog::finishAnimation()
+// He comes from the side and his words from below, before a scene that dims.
+void NpcDialog::slide(bool in, std::function<void()> done)
 {
-	the<GuideManager>().setCurGuideVisible(true);
+	constexpr int VEIL = 102;
+	Node &figure = node("nodeNpc"), &content = node("nodeContent"), &veil = node("sprVeil"), &lamp = node("sprLamp");
+	const Vec2 aside{-HALF_WIDTH * figure.scaleX(), 0}, below{0, -node("bg").size().height};
+	if(in) {
+		figure.setPosition(figure.position() + aside);
+		content.setPosition(below);
+		veil.setOpacity(0);
+		lamp.setOpacity(0);
+	}
+	for(Node *it : {&figure, &content, &veil, &lamp})
+		it->stopActions();
+	figure.run(moveBy(SLIDES, in ? -aside : aside));
+	veil.run(fadeTo(SLIDES, in ? VEIL : 0));
+	lamp.run(fadeTo(SLIDES, in ? 255 : 0));
+	content.run(sequence(moveTo(SLIDES, in ? Vec2() : below), call(std::move(done))));
 }
 
 // The one for which the player came, else the most urgent.
@@ -121,16 +132,59 @@ void NpcDialog::showTask()
 	}
 	for(const char *name : {"ttfTaskName", "ttfTaskStatus", "ttfBtnName"})
 		node(name).setVisible(row != nullptr);
+	status = row ? it->second.status : 0;
+	if(const NpcRow *who = row ? nullptr : the<NpcCfg>().get(npc))
+		node<Label>("ttfTalk").setText(who->conversation);
 }
+
+// He may be told that a task is handed in, or has a new one, while he speaks.
+void NpcDialog::follow()
+{
+	const auto his = the<TaskController>().getTasksByNpc(npc);
+	if(leaving || std::any_of(his.begin(), his.end(), [this](auto *it) { return it->id == task && it->status == status; }))
+		return;
+	task = chooseTask();
+	showTask();
+}
+
+// ---------------------------------------------------------------- the tutorial
+
+void NpcDialog::tellGuides()
+{
+	auto &guides = the<GuideManager>();
+	if(task) {
+		guides.finishGeneralTaskStartGuideStep(1);
+		guides.finishGeneralTaskFinishGuideStep(1);
+		if(status != eAccepted)
+			guides.finishDialogueTaskGuideStep(status == eAcceptable ? 1 : 3);
+	}
+	guides.check_task_guide_visible(dialogInfo(NAME).layout);
+}
+
+GuideTarget NpcDialog::guideTarget(int guide, int step)
+{
+	const bool talk = GuideManager::is_dialogue_task_guide(guide);
+	const bool accepts = step == 2 && (talk || GuideManager::is_task_start_guide(guide));
+	const bool delivers = talk ? step == 4 : step == 2 && GuideManager::is_task_finish_guide(guide);
+	if(!accepts && !delivers)
+		return {};
+	return {&node(accepts ? "menuItemAccept" : "menuItemDeliver"), {150, 55}, "commonnew_jiugonggeanniu_Normal.png"};
+}
+
+// ---------------------------------------------------------------- what the player answers
 
 void NpcDialog::acceptTask()
 {
+	the<GuideManager>().finishDialogueTaskGuideStep(2);
+	the<GuideManager>().finishGeneralTaskStartGuideStep(2);
 	if(task)
 		the<TaskController>().acceptTask(task);
 }
 
 void NpcDialog::deliverTask()
 {
+	the<GuideManager>().finishGeneralTaskFinishGuideStep(2);
+	the<GuideManager>().finishDialogueTaskGuideStep(4);
 	if(task)
 		the<TaskController>().deliverTask(task);
 	hideDlg();
@@ -171,6 +225,9 @@ void NpcDialog::hideDlg()
 	NpcDialog *open = standing();
 	if(!open || std::exchange(open->leaving, true))
 		return;
-	Node &content = open->node("nodeContent");
-	content.run(sequence(moveTo(SLIDES, {0, -open->node("bg").size().height}), call([open] { open->DialogUI::hideDlg(); })));
+	open->node("nodeButtons").setVisible(false);
+	open->slide(false, [open] {
+		open->DialogUI::hideDlg();
+		the<GuideManager>().resetTaskGuide();
+	});
 }

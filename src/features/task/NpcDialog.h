@@ -15,7 +15,7 @@ public:
 	explicit NpcDialog(int npc) : npc(npc) {}
 	void initUI() override;
 	void destroy(bool keepTextures) override;
-	void finishAnimation() override;
+	GuideTarget guideTarget(int guide, int step) override;
 
 	void acceptTask();
 	void deliverTask();
@@ -24,9 +24,13 @@ public:
 private:
 	int chooseTask() const;
 	void showTask();
+	void tellGuides();
+	void follow();
+	void slide(bool in, std::function<void()> done);
 	void accepted(const DATA_TASK_ITEM &task);
 
 	const int npc;
 	int task = 0;
+	uint8_t status = 0; // of the task, as it is shown
 	bool leaving = false;
 };

@@ -198,7 +198,7 @@ const DATA_TASK_ITEM *TaskController::getCurrentActiveTask() const
 	for(size_t i = 0; i < std::size(ORDER); i++) {
 		if(i == MAIN_ONES)
 			for(int id : {lastChanged, lastAccepted})
-				if(const DATA_TASK_ITEM *task = listed(id); task && task->status != eDelivered)
+				if(const DATA_TASK_ITEM *task = listed(id))
 					return task;
 		if(first[i])
 			return first[i];
@@ -295,9 +295,8 @@ void TaskController::continuePath()
 
 void TaskController::check_find_path_for_acceptable_task()
 {
-	const auto &guides = the<GuideManager>();
-	const int guide = guides.getCurGuideInfo().guide;
-	if(!the<Game>().isTown() || the<OpenFunction>().isShowingOpenFunction() || (guide && !guides.is_task_start_guide(guide) && !guides.is_task_finish_guide(guide)))
+	const int guide = the<GuideManager>().getCurGuideInfo().guide;
+	if(!the<Game>().isTown() || the<OpenFunction>().isShowingOpenFunction() || (guide && !GuideManager::is_task_guide(guide)))
 		return;
 	for(auto &[id, task] : Tasks(tasks))
 		if(const TaskRow *row = the<TaskCfg>().get(id);

@@ -61,11 +61,12 @@ bool isListed(const DATA_EVERYDAY_TASK_ITEM &it)
 
 // What each page's layout calls the parts of a task.
 struct TaskUI::Detail {
-	const char *name, *desc, *requirement, *button, *rewards;
+	const char *name, *desc, *requirement, *count, *button, *rewards;
 };
-constexpr TaskUI::Detail TaskUI::TASK{"ttfTaskName", "ttfTaskDesc", "ttfTaskRequirement", "ttfFindPath", "nodeTaskReward"},
-	TaskUI::DAILY{"ttfEverydayTaskName", "ttfEverydayTaskDesc", "ttfEverydayTaskRequirement", "ttfEverydayTaskFindPath",
-				  "nodeEverydayTaskReward"};
+constexpr TaskUI::Detail TaskUI::TASK{"ttfTaskName",  "ttfTaskDesc", "ttfTaskRequirement",
+									  "ttfTaskCount", "ttfFindPath", "nodeTaskReward"},
+	TaskUI::DAILY{"ttfEverydayTaskName",  "ttfEverydayTaskDesc",	 "ttfEverydayTaskRequirement",
+				  "ttfEverydayTaskCount", "ttfEverydayTaskFindPath", "nodeEverydayTaskReward"};
 
 std::vector<int> TaskUI::onPullData()
 {
@@ -208,7 +209,7 @@ void TaskUI::onEverydayTaskMenuItem()
 
 void TaskUI::clear(const Detail &where)
 {
-	for(const char *name : {where.name, where.desc, where.requirement})
+	for(const char *name : {where.name, where.desc, where.requirement, where.count})
 		node<Label>(name).setText("");
 	node(where.rewards).removeAll();
 }
@@ -217,7 +218,10 @@ void TaskUI::describe(const Detail &where, const std::string &name, const std::s
 {
 	node<Label>(where.name).setText(name);
 	node<Label>(where.desc).setText(desc);
-	node<Label>(where.requirement).setText(fill("%s  %d/%d", {desc, std::min(done, wanted), wanted}));
+	node<Label>(where.requirement).setText(desc);
+	auto &count = node<Label>(where.count);
+	count.setText(fill("%d/%d", {std::min(done, wanted), wanted}));
+	count.setColor(done < wanted ? INK : onPaper(Color::GREEN));
 }
 
 void TaskUI::initRewardItems(RewardItems items, const char *place)

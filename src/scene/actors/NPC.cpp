@@ -96,10 +96,9 @@ void NPC::greet()
 {
 	playNpcSound();
 	showConversation([id = id] {
-		const auto &guides = the<GuideManager>();
-		const int guide = guides.getCurGuideInfo().guide;
+		const int guide = the<GuideManager>().getCurGuideInfo().guide;
 		hideConversation();
-		if(!guide || guides.is_task_start_guide(guide) || guides.is_task_finish_guide(guide))
+		if(!guide || GuideManager::is_task_guide(guide))
 			NpcDialog::showDlg(id);
 	});
 }

@@ -53,7 +53,7 @@ TEST_F(GamePictureTest, EverydayTasksPay)
 	TaskUI::showDlg(ScreenArg{.number = 2});
 	tick(1);
 	picture("tasks_everyday");
-	EXPECT_EQ(label("ttfEverydayTaskRequirement"), "通过任意战役关卡  3/3");
+	EXPECT_EQ(label("ttfEverydayTaskCount"), "3/3");
 	tap("ttfEverydayTaskFindPath");
 	EXPECT_TRUE(wait([] { return the<TaskController>().getEverydayTaskInfo()[0].reward_state == EverydayTaskState::DELIVERED; }));
 }

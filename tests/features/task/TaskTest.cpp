@@ -62,7 +62,7 @@ TEST_F(TaskTest, TheListBeginsWithTheMostUrgent)
 	for(auto &task : static_cast<List<DATA_TASK_ITEM> &>(list("nodeTaskList")).get_data())
 		order.push_back(task.id);
 	EXPECT_EQ(order, (std::vector<int>{ELITE, TWICE, EQUIP, MAIN}));
-	EXPECT_TRUE(label("ttfTaskRequirement").ends_with("3/3")) << "never more than was asked for";
+	EXPECT_EQ(label("ttfTaskCount"), "3/3") << "never more than was asked for";
 	tapRow("nodeTaskList", 3);
 	EXPECT_EQ(label("ttfFindPath"), "交付任务");
 }
