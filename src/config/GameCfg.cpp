@@ -2,6 +2,7 @@
 #include "config/LoadList.h"
 #include "config/tables/PushCfg.h"
 #include "config/tables/ResCfg.h"
+#include "core/FunctionMonitor.h"
 #include "core/Log.h"
 #include "engine/Errors.h"
 #include "engine/Files.h"
@@ -85,6 +86,7 @@ void GameCfg::load()
 
 void GameCfg::loadConfigFiles(std::function<void(double)> progress, std::function<void()> done)
 {
+	const Monitored here("GameCfg::loadConfigFiles");
 	loadTable({"ResCfg", []() -> DesignTable & { return the<ResCfg>(); }}); // the preloads are chosen from it
 	if(serverMode || runsTests() || !progress) {
 		for(auto &entry : LOAD_LIST)

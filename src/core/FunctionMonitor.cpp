@@ -3,15 +3,6 @@
 #include <ctime>
 
 namespace {
-constexpr struct {
-	Watched function;
-	std::string_view module, name; // without a module it stands alone
-} FUNCTIONS[] = {
-	{Watched::gameUpdate, "Game", "update"},
-	{Watched::sceneStep, "Scene", "step"},
-	{Watched::handleTestCmd, "", "handleTestCmd"},
-};
-
 double processorTime()
 {
 	return double(std::clock()) / CLOCKS_PER_SEC;
@@ -20,20 +11,21 @@ double processorTime()
 
 FunctionMonitor::Found FunctionMonitor::find(std::string_view name, std::string_view method)
 {
-	Found found{Named::nothing, {}};
-	for(auto &it : FUNCTIONS) {
-		if(it.module.empty() && it.name == name)
-			return {Named::function, it.function};
-		if(it.module != name || name.empty())
+	Found found;
+	for(int i = 0; i < std::ssize(WATCHED); i++) {
+		const size_t colons = WATCHED[i].find("::");
+		if(name.empty() || WATCHED[i].substr(0, colons) != name)
 			continue;
+		if(colons == std::string_view::npos)
+			return {Named::function, i};
 		found.what = Named::module;
-		if(it.name == method)
-			found.function = it.function;
+		if(WATCHED[i].substr(colons + 2) == method)
+			found.function = i;
 	}
 	return found;
 }
 
-void FunctionMonitor::start(Watched function)
+void FunctionMonitor::start(int function)
 {
 	tracked = function;
 	started = processorTime();
@@ -46,13 +38,13 @@ FunctionMonitor::Times FunctionMonitor::stop()
 	return times;
 }
 
-void FunctionMonitor::entered(Watched function)
+void FunctionMonitor::entered(int function)
 {
 	if(tracked == function && depth++ == 0)
 		since = processorTime();
 }
 
-void FunctionMonitor::returned(Watched function)
+void FunctionMonitor::returned(int function)
 {
 	if(tracked != function)
 		return;

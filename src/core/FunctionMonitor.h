@@ -1,45 +1,83 @@
 #pragma once
 #include "engine/Runtime.h"
+#include <algorithm>
 #include <optional>
 #include <string_view>
 
-// Functions whose time can be measured while the game runs; each begins with
+// The functions whose time can be measured while the game runs: those of a frame, and those on which a player may wait.
+// Each begins with
 //
-//	const Monitored here(Watched::sceneStep);
-enum class Watched { gameUpdate, sceneStep, handleTestCmd };
+//	const Monitored here("Scene::step");
+inline constexpr std::string_view WATCHED[] = {"Game::update",
+											   "Scene::step",
+											   "Scene::sweep",
+											   "Obj::step",
+											   "Obj::think",
+											   "Obj::beAtk",
+											   "Obj::launchSkillMove",
+											   "BattleCourse::advance",
+											   "MapView::follow",
+											   "Huds::updateView",
+											   "EffectMgr::update",
+											   "ObjMgr::create",
+											   "Graph::loadAnimate",
+											   "SceneEntry::enterScene",
+											   "SceneController::enterScene",
+											   "StoryMgr::playStory",
+											   "GameSocket::send",
+											   "GameSocket::dispatch",
+											   "Screens::show",
+											   "GameCfg::loadConfigFiles",
+											   "SoundManager::playEffect",
+											   "handleTestCmd"};
+
+// One of them; any other name doesn't compile.
+class WatchedFunction {
+public:
+	template <size_t SIZE>
+	consteval WatchedFunction(const char (&name)[SIZE]) : place(std::ranges::find(WATCHED, name) - std::begin(WATCHED))
+	{
+		if(place == std::ssize(WATCHED))
+			throw "not watched";
+	}
+	const int place;
+};
 
 // Adds up the processor time of one of them, from its outermost call to its return.
 class FunctionMonitor {
 public:
 	enum class Named { nothing, module, function };
 	struct Found {
-		Named what;
-		std::optional<Watched> function; // a module's, when it has it
+		Named what = Named::nothing;
+		std::optional<int> function; // its place; a module's, when it has it
 	};
 	static Found find(std::string_view name, std::string_view method);
 
 	bool tracking() const { return tracked.has_value(); }
-	void start(Watched function);
+	void start(int function);
 	struct Times {
 		double all, inFunction; // seconds
 	};
 	Times stop();
 
-	void entered(Watched function);
-	void returned(Watched function);
+	void entered(int function);
+	void returned(int function);
 
 private:
-	std::optional<Watched> tracked;
+	std::optional<int> tracked;
 	double started = 0, sum = 0, since = 0;
 	int depth = 0;
 };
 
 class Monitored {
 public:
-	explicit Monitored(Watched function) : function(function) { the<FunctionMonitor>().entered(function); }
+	explicit Monitored(WatchedFunction function) : function(function.place)
+	{
+		the<FunctionMonitor>().entered(this->function);
+	}
 	~Monitored() { the<FunctionMonitor>().returned(function); }
 	Monitored(const Monitored &) = delete;
 
 private:
-	const Watched function;
+	const int function;
 };

@@ -1,4 +1,5 @@
 #include "core/SoundManager.h"
+#include "core/FunctionMonitor.h"
 #include "core/SettingManager.h"
 #include "engine/Audio.h"
 #include "engine/Runtime.h"
@@ -11,6 +12,7 @@ void SoundManager::playMusic(const std::string &file)
 
 int SoundManager::playEffect(const std::string &file, bool loop)
 {
+	const Monitored here("SoundManager::playEffect");
 	return the<Audio>().playEffect(file, loop);
 }
 

@@ -60,7 +60,7 @@ void TestController::registerCommand(const std::string &name, Command run)
 
 std::optional<double> TestController::handleTestCmd(const std::string &line)
 {
-	const Monitored here(Watched::handleTestCmd);
+	const Monitored here("handleTestCmd");
 	Words words = split(line, ", \t\r\n\v\f");
 	const auto command = words.empty() ? testFuncTab.end() : testFuncTab.find(words[0]);
 	if(command == testFuncTab.end())

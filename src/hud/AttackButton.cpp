@@ -3,6 +3,7 @@
 #include "core/GameClock.h"
 #include "features/guide/GuideManager.h"
 #include "scene/Game.h"
+#include <utility>
 
 namespace {
 constexpr int ICON = 0, HIGHLIGHT = 1, OWN_ICON = 10, OWN_HIGHLIGHT = 11;
@@ -70,6 +71,7 @@ bool AttackButton::onTouchBegan(const Touch &touch)
 	if(!isTouchInside(touch))
 		return false;
 	setTouch(true);
+	justTouched = true;
 	if(the<Game>().getSceneID() == CREATE_ROLE_DUNGEON_ID)
 		the<GuideManager>().finishStep(GuideId::GUIDE_MOVE_AND_ATTACK, 2);
 	return true;
@@ -87,7 +89,8 @@ void AttackButton::updateGamepadState(const std::set<std::string> &pressed)
 	passTime();
 	mNodeVisible = node->visibleInTree();
 	const char *pad = padButton(event);
-	const bool wanted = mNodeVisible && (mTouched || (pad && pressed.contains(pad)));
+	const bool touched = std::exchange(justTouched, false) || mTouched;
+	const bool wanted = mNodeVisible && (touched || (pad && pressed.contains(pad)));
 	if(wanted != mIsActive)
 		postActiveTime(wanted ? the<GameClock>().timeSinceAppStart() : 0);
 }

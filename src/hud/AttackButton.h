@@ -37,7 +37,8 @@ private:
 	void postActiveTime(double time);
 
 	TouchListener &touches;
-	bool mIsActive = false; // as it was told last
+	bool justTouched = false; // a touch counts also when it is over within a frame
+	bool mIsActive = false;	  // as it was told last
 	bool mNodeVisible = true;
 	Label *mLabelText = nullptr;
 };

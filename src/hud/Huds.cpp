@@ -3,6 +3,7 @@
 #include "battle/BattleEvent.h"
 #include "config/Registry.h"
 #include "config/tables/SceneCfg.h"
+#include "core/FunctionMonitor.h"
 #include "core/Log.h"
 #include "engine/Input.h"
 #include "features/dungeon/DungeonController.h"
@@ -168,6 +169,7 @@ void Huds::lisUI(const BattleEvent &event)
 
 void Huds::updateView(double dt)
 {
+	const Monitored here("Huds::updateView");
 	the<HudTimers>().updateView(dt);
 	const std::set<std::string> none;
 	const bool reached = padReachesHuds();

@@ -1,5 +1,6 @@
 #include "net/GameSocket.h"
 #include "config/GameCfg.h"
+#include "core/FunctionMonitor.h"
 #include "core/GameClock.h"
 #include "core/Log.h"
 #include "engine/Errors.h"
@@ -69,6 +70,7 @@ void GameSocket::clear_rc4_state()
 
 void GameSocket::send(const Schema &schema, const void *message)
 {
+	const Monitored here("GameSocket::send");
 	if(!main)
 		return;
 	outgoing.clear();
@@ -93,6 +95,7 @@ void GameSocket::received(const NetFrame &frame)
 
 void GameSocket::dispatch(uint16_t command, const void *message)
 {
+	const Monitored here("GameSocket::dispatch");
 	cclog("dispatching message %d", command);
 	const auto heard = listeners.find(command);
 	if(heard == listeners.end())

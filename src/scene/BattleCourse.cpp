@@ -1,5 +1,6 @@
 #include "scene/BattleCourse.h"
 #include "config/GameCfg.h"
+#include "core/FunctionMonitor.h"
 #include "core/Log.h"
 #include "core/Scheduler.h"
 #include "features/dungeon/DungeonController.h"
@@ -267,6 +268,7 @@ void BattleCourse::readyToNextArea()
 
 void BattleCourse::advance()
 {
+	const Monitored here("BattleCourse::advance");
 	if(stage == Stage::cleared && !the<StoryMgr>().isPlayingStory())
 		nextArea();
 	const MainRole *hero = the<Game>().getMainRole();

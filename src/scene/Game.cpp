@@ -78,7 +78,7 @@ void Game::listenForTouches()
 
 void Game::update(double dt)
 {
-	const Monitored here(Watched::gameUpdate);
+	const Monitored here("Game::update");
 	auto &scene = the<Scene>();
 	scene.sweep();
 	if(scene.paused)

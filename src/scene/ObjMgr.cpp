@@ -6,6 +6,7 @@
 #include "config/tables/ResCfg.h"
 #include "config/tables/RoleTpltCfg.h"
 #include "config/tables/SkillCfg.h"
+#include "core/FunctionMonitor.h"
 #include "core/Log.h"
 #include "core/Scheduler.h"
 #include "engine/Errors.h"
@@ -64,6 +65,7 @@ constexpr struct {
 
 std::shared_ptr<Obj> ObjMgr::create(ObjType::Value kind, int id)
 {
+	const Monitored here("ObjMgr::create");
 	for(auto &it : MAKERS)
 		if(it.kind == kind)
 			if(auto made = it.make(id)) {

@@ -9,6 +9,7 @@
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
 #include "scene/brains/Brain.h"
+#include "scene/map/MapView.h"
 #include <cmath>
 #include <utility>
 
@@ -39,7 +40,7 @@ void Scene::later(double seconds, std::function<void()> call)
 
 void Scene::step(double dt)
 {
-	const Monitored here(Watched::sceneStep);
+	const Monitored here("Scene::step");
 	sweep();
 	if(paused)
 		return;
@@ -62,7 +63,7 @@ void Scene::step(double dt)
 	for(auto &obj : now)
 		if(obj->scene() == this && obj->isPendingRemove())
 			objLeaveScene(*obj);
-	if(!playsStory && !awakeEverywhere)
+	if(!playsStory && the<MapView>().getMapMode() == MapMode::eNormal)
 		reviveMonsters();
 }
 
@@ -151,6 +152,7 @@ void Scene::objLeaveScene(Obj &obj)
 
 void Scene::sweep()
 {
+	const Monitored here("Scene::sweep");
 	std::exchange(left, {});
 }
 

@@ -4,6 +4,7 @@
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/RoleTpltCfg.h"
 #include "config/tables/SceneCfg.h"
+#include "core/FunctionMonitor.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
 #include "core/Scheduler.h"
@@ -63,6 +64,7 @@ void SceneController::start()
 // The simulators and the sanity runs have no server to let them in.
 void SceneController::enterScene(int64_t scene)
 {
+	const Monitored here("SceneController::enterScene");
 	the<GameSocket>().send(CCMD12002{.scene_id = ObjId(scene)});
 	if(!the<GameCfg>().runsTests())
 		return;

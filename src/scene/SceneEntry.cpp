@@ -3,6 +3,7 @@
 #include "config/GameCfg.h"
 #include "config/tables/ResCfg.h"
 #include "config/tables/SceneCfg.h"
+#include "core/FunctionMonitor.h"
 #include "core/Log.h"
 #include "core/SoundManager.h"
 #include "engine/Errors.h"
@@ -71,6 +72,7 @@ SceneEntry::Call SceneEntry::whileHere(Call call) const
 
 void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> at, Call loaded)
 {
+	const Monitored here("SceneEntry::enterScene");
 	const SceneRow *row = the<SceneCfg>().get(scene);
 	if(!row)
 		return ccerr("scene %d not found", scene);

@@ -258,7 +258,8 @@ void ServerLogic::goToNextArea(const CCMD12014 &)
 	if(!sceneId)
 		return;
 	areaPassed = false;
-	the<MapLayer>().goNextArea();
+	if(the<MapLayer>().goNextArea() > 0) // the clients run there for miles; the host has no such road
+		the<MapLayer>().startNormalArea();
 	the<Scene>().startMonAI();
 }
 

@@ -1,4 +1,5 @@
 #include "ui/Screens.h"
+#include "core/FunctionMonitor.h"
 #include "ui/Screen.h"
 #include "ui/ScreenLock.h"
 #include "ui/SourceFinder.h"
@@ -12,6 +13,7 @@ void Screens::enter(const std::string &name, std::function<void(const ScreenArg 
 
 bool Screens::show(const std::string &name, const ScreenArg &arg)
 {
+	const Monitored here("Screens::show");
 	const auto it = shows.find(dialogInfo(name).name);
 	if(it == shows.end())
 		return false;

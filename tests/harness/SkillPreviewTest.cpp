@@ -67,12 +67,12 @@ TEST_F(SkillPreviewTest, TheTimeOfOneFunctionIsMeasured)
 {
 	std::vector<std::string> console;
 	the<Log>().capture = [&](const std::string &line) { console.push_back(line.substr(0, line.find(":0"))); };
-	for(const char *line : {"funcMon start", "funcMon start nobody", "funcMon start Scene", "funcMon start Scene step",
+	for(const char *line : {"funcMon start", "funcMon start nobody", "funcMon start Scene", "funcMon start Scene fly", "funcMon start Scene step",
 							"funcMon start handleTestCmd", "funcMon stop", "funcMon start handleTestCmd"})
 		command(line); // the last begins within the function that it watches
 	EXPECT_EQ(console, (std::vector<std::string>{
 						   "please specify module name or global function name",
-						   "please specifiy method name for module Scene", "tracking function Scene:step",
+						   "please specifiy method name for module Scene", "tracking function Scene:fly", "tracking function Scene:step",
 						   "function monitor in progress", "totalMonTime", "tracking function handleTestCmd",
 						   "warning: return without call"}));
 }

@@ -141,7 +141,7 @@ TEST_F(MonsterTest, RagesBelowItsLifeForAWhileAndAgainAfterAPause)
 	EXPECT_EQ(rages, ".RRR....RRR.");
 }
 
-// Half of it is spent by an attack, all of it by a blow that strikes.
+// Half of it is spent by an attack, even one that its state refuses, all of it by a blow that strikes.
 TEST_F(MonsterTest, ABossThatStrikesNobodyForTenSecondsAttacksFromAnywhere)
 {
 	scene.areas.current = AREA;
@@ -157,6 +157,9 @@ TEST_F(MonsterTest, ABossThatStrikesNobodyForTenSecondsAttacksFromAnywhere)
 	run(1.2);
 	EXPECT_NE(boss.skillMove, nullptr);
 	EXPECT_NEAR(brain.getHostility(), 50, 6);
+	const double before = brain.getHostility();
+	EXPECT_FALSE(boss.launchSkillMove(boss.skillMove->row)); // it is still at it
+	EXPECT_EQ(brain.getHostility(), before / 2);
 }
 
 TEST_F(MonsterTest, StrikesAtItsRhythmAndOnlyWhomItReaches)

@@ -1,90 +1,28 @@
-#include "GameTest.h"
-#include "battle/fighter/Obj.h"
-#include "core/Log.h"
 #include "engine/FileSystem.h"
 #include "net/messages/pt_11.h"
 #include "net/messages/pt_13.h"
 #include "net/messages/pt_24.h"
 #include "net/messages/pt_58.h"
 #include "scene/Game.h"
-#include "scene/Scene.h"
 #include "scene/SceneController.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
 #include "scene/map/MapLayer.h"
-#include "server/BattleHost.h"
+#include "server/Hosting.h"
 
 namespace {
 constexpr ObjId TEAM_DUNGEON{5005001}, FLAGS{5000004}, FINALS{5000015}, PLAYER{77001}, OTHER{77002}, THIRD{77003};
-
-template <ClientMessage M> HostRecord recordOf(const M &message)
-{
-	std::string frame;
-	encode(message, frame);
-	return {int(frame.size()), M::command.number, frame.substr(FRAME_HEADER)};
-}
-
-uint16_t commandOf(const std::string &frame)
-{
-	return uint8_t(frame[2]) << 8 | uint8_t(frame[3]);
-}
-
-// A battle host, and the game server's end of its line.
-struct Hosting {
-	TestFiles files;
-	std::vector<std::string> frames;
-	std::unique_ptr<BattleHost> host;
-
-	void start()
-	{
-		host = std::make_unique<BattleHost>(BattleHost::Launch{
-			.resources = {files.path(""), SOURCE_ROOT "/res/", SOURCE_ROOT "/res/ui/", SOURCE_ROOT "/res/armature/"},
-			.data = files.path(""),
-			.send = [this](const std::string &frame) { frames.push_back(frame); }});
-		host->within([] { the<Log>().capture = [](const std::string &) {}; });
-	}
-	template <ClientMessage M> void tell(const M &message) { host->receive({recordOf(message)}); }
-	template <ServerMessage M> std::vector<M> heard() const
-	{
-		std::vector<M> all;
-		for(auto &frame : frames)
-			if(commandOf(frame) == M::command.number)
-				all.push_back(decode<M>(std::string_view(frame).substr(FRAME_HEADER)));
-		return all;
-	}
-	void pass(double seconds)
-	{
-		for(double passed = 0; passed < seconds; passed += 1 / 30.0)
-			host->tick(1 / 30.0);
-	}
-	// One blow.
-	void strike(ObjId by, ObjId whom, double damage)
-	{
-		host->within([&] {
-			Obj *attacker = the<Scene>().findObj(by), *victim = the<Scene>().findObj(whom);
-			ASSERT_TRUE(attacker && victim);
-			victim->beAtk({*attacker, HitType::eNormal, damage});
-		});
-	}
-	void join(ObjId id, const std::string &name, int line = 1)
-	{
-		const DATA_BATTLE_ATTR strong{.hp = 1000, .hpLim = 1000, .total_attack = 101};
-		tell(CCMD12602{{.player_id = id, .name = name, .career = 1, .gender = 1, .lv = 9, .x = 300, .y = 60,
-						.wing_id = 7, .battle_attr = strong}, int16_t(line)});
-	}
-};
-
-class HostTest : public testing::Test, protected Hosting {
-protected:
-	HostTest() { start(); }
-};
 }
 
 TEST_F(HostTest, BadMessagesAreReportedAndTheNextOnesHeard)
 {
 	tell(CCMD12600{}); // there is no scene yet
-	host->receive({{4, 999, ""}, {4, 999, ""}, recordOf(CCMD12601{ObjId(5)}), recordOf(CCMD12601{TEAM_DUNGEON}),
-				   recordOf(CCMD12601{FLAGS}), recordOf(CCMD12600{})});
+	host->receive({{4, 999, ""},
+				   {4, 999, ""},
+				   recordOf(CCMD12601{ObjId(5)}),
+				   recordOf(CCMD12601{TEAM_DUNGEON}),
+				   recordOf(CCMD12601{FLAGS}),
+				   recordOf(CCMD12600{})});
 	const auto errors = heard<SCMD13023>();
 	ASSERT_EQ(errors.size(), 3u); // each once
 	EXPECT_NE(errors[0].exception.find("unrecognized cmd 999"), std::string::npos);
@@ -169,9 +107,10 @@ protected:
 		std::string map = *readFile(SOURCE_ROOT "/res/map/5000004.tmx"), objects = "<objectgroup name=\"monster\">\n";
 		for(int camp : {1, 2})
 			for(int place : {1, 2, 3})
-				objects += "<object name=\"42000053\" x=\"" + std::to_string(camp * 500 + place * 60) +
-						   "\" y=\"560\"><properties><property name=\"extra_param\" value=\"camp=" + std::to_string(camp) +
-						   ",team_3v3_attack_seq=" + std::to_string(place) + "\"/></properties></object>\n";
+				objects +=
+					"<object name=\"42000053\" x=\"" + std::to_string(camp * 500 + place * 60) +
+					"\" y=\"560\"><properties><property name=\"extra_param\" value=\"camp=" + std::to_string(camp) +
+					",team_3v3_attack_seq=" + std::to_string(place) + "\"/></properties></object>\n";
 		files.write("map/5000004.tmx", map.insert(map.rfind("</map>"), objects + "</objectgroup>\n"));
 		tell(CCMD12601{FLAGS});
 		CCMD24156 teams;
@@ -240,20 +179,48 @@ TEST_F(FlagBattleTest, TheFallenComeBackLaterEachTime)
 	EXPECT_EQ(heard<SCMD12025>().size(), 1u);
 }
 
-// The game server passes on what host and client say.
+// The game server passes on what host and client say, each a while later.
 class FollowTest : protected Hosting, public GameTest {
 protected:
 	FollowTest() { enterGame(); }
 	~FollowTest() override { host = nullptr; } // before the client's run
 
+	void later(std::function<void()> call) { onTheWay.emplace_back(now + delay, std::move(call)); }
 	template <ClientMessage M> void passOn()
 	{
 		server().answer<M>([this](Player &player, M message) {
 			message.instance_id = player.id;
-			tell(message);
+			later([this, message] { tell(message); });
 		});
 	}
-	std::map<ObjId, double> lives()
+	// The hero joins his team.
+	void enterTeamDungeon()
+	{
+		start();
+		tell(CCMD12601{TEAM_DUNGEON});
+		tell(CCMD12600{});
+		server().answer<CCMD12002>([&](Player &player, const CCMD12002 &asked) {
+			player.push(SCMD12002{
+				.scene = asked.scene_id, .self = DATA_SCENE_SELF{300, 60}, .mons = heard<SCMD12600>()[0].mons});
+		});
+		passOn<CCMD12001>();
+		passOn<CCMD12008>();
+		passOn<CCMD12009>();
+		the<SceneController>().enterScene(TEAM_DUNGEON.value());
+		ASSERT_TRUE(wait([&] { return the<Game>().getSceneID() == TEAM_DUNGEON.value() && the<Scene>().hero(); }));
+		MainRole &hero = *the<Game>().getMainRole();
+		hero.attr.hp = hero.attr.hpLim = 1e6;
+		tell(CCMD12602{{.player_id = hero.getInstID(),
+						.name = "灯影",
+						.career = 1,
+						.gender = 2,
+						.lv = 9,
+						.x = 300,
+						.y = 60,
+						.battle_attr = hero.get_data_battle_attr()},
+					   1});
+	}
+	static std::map<ObjId, double> lives()
 	{
 		std::map<ObjId, double> all;
 		for(Obj *obj : the<Scene>().findObjsByType(ObjType::eMonster))
@@ -261,45 +228,86 @@ protected:
 				all[obj->getInstID()] = std::ceil(obj->attr.hp);
 		return all;
 	}
+	std::map<ObjId, double> hostsLives()
+	{
+		std::map<ObjId, double> all;
+		host->within([&] { all = lives(); });
+		return all;
+	}
 	void go(double seconds)
 	{
-		for(double passed = 0; passed < seconds; passed += 1 / 30.0) {
+		for(const double end = now + seconds; now < end; now += 1 / 30.0) {
 			host->tick(1 / 30.0);
 			for(auto &frame : std::exchange(frames, {}))
-				if(commandOf(frame) < 12600)
-					server().player("灯影")->line->sendBytes(frame);
+				later([this, frame] {
+					const auto player = server().player("灯影");
+					if(player && player->line && commandOf(frame) < 12600)
+						player->line->sendBytes(frame);
+				});
+			while(!onTheWay.empty() && onTheWay.front().first <= now) {
+				const auto call = std::move(onTheWay.front().second);
+				onTheWay.pop_front();
+				call();
+			}
 			tick();
 		}
 	}
+	double now = 0, delay = 0;
+	std::deque<std::pair<double, std::function<void()>>> onTheWay;
 };
 
 TEST_F(FollowTest, AClientShowsTheHostsFightFromMessagesAlone)
 {
-	start();
-	tell(CCMD12601{TEAM_DUNGEON});
-	tell(CCMD12600{});
-	server().answer<CCMD12002>([&](Player &player, const CCMD12002 &asked) {
-		player.push(SCMD12002{.scene = asked.scene_id, .self = DATA_SCENE_SELF{300, 60}, .mons = heard<SCMD12600>()[0].mons});
-	});
-	passOn<CCMD12001>();
-	passOn<CCMD12008>();
-	passOn<CCMD12009>();
-	the<SceneController>().enterScene(TEAM_DUNGEON.value());
-	ASSERT_TRUE(wait([&] { return the<Game>().getSceneID() == TEAM_DUNGEON.value() && the<Scene>().hero(); }));
+	enterTeamDungeon();
 	MainRole &hero = *the<Game>().getMainRole();
-	hero.attr.hp = hero.attr.hpLim = 1e6;
-	tell(CCMD12602{{.player_id = hero.getInstID(), .name = "灯影", .career = 1, .gender = 2, .lv = 9, .x = 300, .y = 60,
-					.battle_attr = hero.get_data_battle_attr()}, 1});
 	const auto before = lives();
 	ASSERT_FALSE(before.empty());
 	hero.AIStart();
 	go(25);
 	hero.AIStop();
 	go(1);
-	std::map<ObjId, double> hosts;
-	host->within([&] { hosts = lives(); });
-	EXPECT_EQ(lives(), hosts);
-	EXPECT_NE(hosts, before);
+	EXPECT_EQ(lives(), hostsLives());
+	EXPECT_NE(lives(), before);
 	EXPECT_NEAR(hero.attr.hp, 1e6, 1e5);
 	EXPECT_LT(hero.attr.hp, 1e6); // they strike back
+}
+
+// Some jump in, and come back when they were killed. When the hero's line is cut, he fights on by himself at the host.
+TEST_F(FollowTest, SlowAndLostLinesKeepNobodyStandingForEver)
+{
+	std::string map = *readFile(SOURCE_ROOT "/res/map/5005001.tmx"), group = "<objectgroup name=\"monster\">\n";
+	const std::string jumper = "<object name=\"42000001\" x=\"700\" y=\"560\"><properties><property name=\"initState\" "
+							   "value=\"2\"/><property name=\"reviveDuration\" value=\"2\"/></properties></object>\n";
+	Hosting::files.write("map/5005001.tmx", map.insert(map.find(group) + group.size(), jumper));
+	delay = 0.2;
+	enterTeamDungeon();
+	const auto jumps = [&] {
+		const auto all = the<Scene>().findObjsByType(ObjType::eMonster);
+		const auto it = std::ranges::find(all, 42000001, [](const Obj *obj) { return obj->mTpltID; });
+		return it == all.end() ? nullptr : *it;
+	};
+	MainRole &hero = *the<Game>().getMainRole();
+	ASSERT_TRUE(jumps());
+	go(6);
+	const Rect area = *the<Scene>().areas.current;
+	EXPECT_TRUE(jumps()->visible() && area.contains(jumps()->position()));
+	const ObjId id = jumps()->getInstID();
+	strike(hero.getInstID(), id, 1e6);
+	go(0.5);
+	EXPECT_FALSE(lives().contains(id));
+	go(9);
+	ASSERT_TRUE(lives().contains(id)); // it is back
+	EXPECT_TRUE(jumps()->visible() && area.contains(jumps()->position()));
+	hero.AIStart();
+	go(20);
+	hero.AIStop();
+	go(1);
+	EXPECT_EQ(lives(), hostsLives());
+
+	const auto before = hostsLives();
+	const ObjId heroId = hero.getInstID();
+	server().player("灯影")->line->cut();
+	tell(CCMD12605{heroId, {{.id = 30101, .level = 1, .activated = 1, .seq = 1}}});
+	go(20);
+	EXPECT_NE(hostsLives(), before);
 }

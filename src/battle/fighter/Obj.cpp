@@ -6,6 +6,7 @@
 #include "battle/skill/SkillMove.h"
 #include "config/tables/ResCfg.h"
 #include "config/tables/StateMutexCfg.h"
+#include "core/FunctionMonitor.h"
 #include "core/Log.h"
 #include "engine/Action.h"
 #include "engine/Sprite.h"
@@ -119,6 +120,7 @@ BattleShow *Obj::show() const
 
 void Obj::step(double dt)
 {
+	const Monitored here("Obj::step");
 	if(chained)
 		goOn();
 	showSuperBody();
@@ -131,6 +133,7 @@ void Obj::step(double dt)
 
 void Obj::think(double dt)
 {
+	const Monitored here("Obj::think");
 	// Its step may have ended the scene, and a trap never had any life.
 	if(brain && inScene && !ended && (attr.hp > 0 || attr.hpLim <= 0))
 		brain->step(dt);

@@ -7,6 +7,7 @@
 #include "battle/show/Marks.h"
 #include "battle/skill/SkillMove.h"
 #include "config/Registry.h"
+#include "core/FunctionMonitor.h"
 #include "engine/Action.h"
 #include "scene/Scene.h"
 #include "scene/actors/Mount.h"
@@ -27,6 +28,7 @@ Slide push(const Obj &obj, Vec2 offset, double seconds)
 
 void Obj::beAtk(const Blow &blow)
 {
+	const Monitored here("Obj::beAtk");
 	if(isResLoaded())
 		takeBlow(blow);
 }

@@ -4,15 +4,20 @@
 #include "battle/show/BattleShow.h"
 #include "battle/skill/SkillAct.h"
 #include "battle/skill/SkillMove.h"
+#include "core/FunctionMonitor.h"
+#include "scene/brains/Brain.h"
 #include <utility>
 
 bool Obj::launchSkillMove(const SkillMoveLevelRow &row)
 {
-	return canChangeToState(ObjState::eSKILL) && launchSkillMove(std::make_shared<SkillMove>(row));
+	return launchSkillMove(std::make_shared<SkillMove>(row));
 }
 
 bool Obj::launchSkillMove(std::shared_ptr<SkillMove> next)
 {
+	const Monitored here("Obj::launchSkillMove");
+	if(brain)
+		brain->launched();
 	if(!canChangeToState(ObjState::eSKILL))
 		return false;
 	authority().launched(*this, next->row);

@@ -1,4 +1,5 @@
 #include "battle/show/EffectMgr.h"
+#include "core/FunctionMonitor.h"
 #include "engine/Errors.h"
 #include <utility>
 
@@ -9,6 +10,7 @@ constexpr double sEffectTimeout = 0.08; // seconds
 
 void EffectMgr::update(Node &effectLayer)
 {
+	const Monitored here("EffectMgr::update");
 	const double now = the<GameClock>().timeSinceAppStart();
 	int created = 0;
 	for(auto &request : std::exchange(requested, {})) {

@@ -4,6 +4,7 @@
 #include "battle/show/SceneEffect_1.h"
 #include "config/tables/EquipPartCfg.h"
 #include "config/tables/ResCfg.h"
+#include "core/FunctionMonitor.h"
 #include "core/Log.h"
 #include "engine/Errors.h"
 #include "engine/Label.h"
@@ -42,6 +43,7 @@ Graph::~Graph()
 
 void Graph::loadAnimate()
 {
+	const Monitored here("Graph::loadAnimate");
 	if(loaded)
 		return;
 	if(mRes.mType == ResourceType::eStaticImage)

@@ -3,6 +3,7 @@
 #include "core/Log.h"
 #include "features/story/Story.h"
 #include "features/story/StoryFields.h"
+#include "scene/Game.h"
 #include <span>
 
 // What the groups of actions share. An action returns the seconds until the next step, or WAITS when it ends the step
@@ -22,7 +23,8 @@ StoryActions storyPictures(); // words, camera, darkness
 void flash(Vec2 at);  // where somebody comes or goes
 void roar(int sound); // in sound/monster/
 
-// Calls `take` for each parameter "(id,...)" whose actor is there; the others are told by `complaint`, if there is one.
+// Calls `take` for each parameter "(id,...)" whose actor is there. The others are told by `complaint`, if there is one,
+// with places for the id and the scene.
 template <class Take> void eachActor(Story &story, const StoryStepRow &step, const char *complaint, Take take)
 {
 	for(const std::string &param : step.params) {
@@ -30,7 +32,7 @@ template <class Take> void eachActor(Story &story, const StoryStepRow &step, con
 		if(Obj *obj = story.actor(fields.whole(0)))
 			take(*obj, fields);
 		else if(complaint)
-			cclog(complaint, fields.whole(0));
+			cclog(complaint, fields.whole(0), the<Game>().getSceneID());
 	}
 }
 

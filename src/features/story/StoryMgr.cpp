@@ -1,5 +1,6 @@
 #include "features/story/StoryMgr.h"
 #include "config/tables/SceneCfg.h"
+#include "core/FunctionMonitor.h"
 #include "core/MultiLang.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/guide/GuideManager.h"
@@ -81,6 +82,7 @@ Vec2 StoryMgr::getCameraPosition() const
 
 void StoryMgr::playStory(int sceneId, StoryMoment when, std::function<void()> then)
 {
+	const Monitored here("StoryMgr::playStory");
 	the<GuideManager>().setCurGuideVisible(false);
 	the<HudTimers>().pauseAllTimers();
 	const auto over = [=, this] {

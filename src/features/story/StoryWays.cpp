@@ -2,6 +2,7 @@
 #include "engine/Action.h"
 #include "features/role/RoleController.h"
 #include "features/story/StoryActionKit.h"
+#include "scene/Dress.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
@@ -47,7 +48,8 @@ Seconds removeMonster(Story &, const StoryStepRow &step)
 			obj->stand();
 			obj->removeSelf();
 		} else
-			cclog("[Story]:can't find obj %d, when perform action remove monster", ids.whole(i));
+			cclog("[Story]:can't find obj %d, in scene %d when perform action remove monster", ids.whole(i),
+				  the<Game>().getSceneID());
 	return 0;
 }
 
@@ -67,6 +69,7 @@ Seconds addMainRole(Story &story, const StoryStepRow &step)
 	hero->setOrient(ObjOrientation::Value(fields.whole(0)));
 	hero->setPosition(fields.point(1));
 	hero->setName(the<RoleController>().get_name(), Color::GOLDEN);
+	dress(*hero, wornByHero());
 	if(!hero->scene())
 		the<Scene>().objJoinScene(std::static_pointer_cast<Obj>(hero->shared_from_this()));
 	hero->stand({}, true);
@@ -89,7 +92,7 @@ Seconds removeMainRole(Story &story, const StoryStepRow &)
 // "(id,x,y,wait)"
 Seconds walkTo(Story &story, const StoryStepRow &step)
 {
-	eachActor(story, step, "[Story]:can't find obj %d, when perform action walkTo",
+	eachActor(story, step, "[Story]:can't find obj %d, in scene %d when perform action walkTo",
 			  [](Obj &obj, const StoryFields &fields) { obj.walkTo(fields.point(1), {}, true); });
 	return lastWait(step, 3, 2);
 }

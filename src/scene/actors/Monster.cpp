@@ -91,21 +91,26 @@ void Monster::initSceneConfig(SceneConfig config)
 {
 	sceneConfig = std::move(config);
 	placed = true;
+	const auto says = [&](const char *key) { return sceneConfig.contains(key); };
 	setExtraParam(textOf(sceneConfig, "extra_param"));
 	if(const std::string orient = textOf(sceneConfig, "initOrient"); orient == "left")
 		turnLeft();
 	else if(orient == "right")
 		turnRight();
 	const std::string param = textOf(sceneConfig, "initStateParam");
-	entrance.prepare(numberOf(sceneConfig, "initState"), param);
+	entrance.prepare(says("initState") ? numberOf(sceneConfig, "initState") : entrance.getKind(), param);
 	if(entrance.getKind() == MonsterInitState::eAttackingNPC)
 		captive = Captive::seize(*this, param);
-	reviveDuration = std::atof(textOf(sceneConfig, "reviveDuration").c_str());
-	reviveGroup = numberOf(sceneConfig, "reviveGroupID");
-	dialogInVision = numberOf(sceneConfig, "dialogID");
-	dropGuide = numberOf(sceneConfig, "dropGuideID");
-	if(sceneConfig.contains("atkGuideID"))
+	if(const double seconds = std::atof(textOf(sceneConfig, "reviveDuration").c_str()); seconds > 0)
+		reviveDuration = seconds;
+	if(const int group = numberOf(sceneConfig, "reviveGroupID"); group > 0)
+		reviveGroup = group;
+	if(says("dialogID"))
+		dialogInVision = numberOf(sceneConfig, "dialogID");
+	if(says("atkGuideID")) {
+		dropGuide = numberOf(sceneConfig, "dropGuideID");
 		extra<GuideSign>().addAtkGuide(*this, numberOf(sceneConfig, "atkGuideID"));
+	}
 }
 
 // "camp=1,team_3v3_attack_seq=2", with anything between the pairs.
@@ -147,8 +152,10 @@ void Monster::checkAndFindTarget()
 	if(!scene())
 		return;
 	for(ObjId id : targetPriorityTbl)
-		if(const Obj *first = scene()->findObj(id); first && first->attr.hp > 0)
+		if(const Obj *first = scene()->findObj(id); first && first->attr.hp > 0) {
+			cclog("inst %d=>%d", getInstID().value(), id.value());
 			return setTarget(first);
+		}
 	targetPriorityTbl.clear();
 	setTarget(getNearestObj(scene()->enemiesOf(*this)));
 }
@@ -175,8 +182,6 @@ void Monster::launched()
 {
 	if(captive)
 		captive->struck();
-	if(brain)
-		brain->launched();
 }
 
 void Monster::hitEnemy()

@@ -1,5 +1,6 @@
 #include "scene/map/MapView.h"
 #include "app/GameMgr.h"
+#include "core/FunctionMonitor.h"
 #include "core/Log.h"
 #include "engine/Theatre.h"
 #include "hud/Huds.h"
@@ -83,6 +84,7 @@ void MapView::addProps()
 
 void MapView::follow(double dt)
 {
+	const Monitored here("MapView::follow");
 	const bool rests = mode == MapMode::eNormal && the<Game>().getSceneType() == SceneType::stExpedition;
 	if(the<MapLayer>().getTiledMap() && !rests) {
 		camera.put(the<Game>().getGameLayer()->position());

@@ -4,7 +4,9 @@
 #include "battle/skill/SkillMove.h"
 #include "config/tables/StoryCfg.h"
 #include "core/Log.h"
+#include "engine/Armature.h"
 #include "engine/Theatre.h"
+#include "features/role/RoleController.h"
 #include "features/story/StoryDialog.h"
 #include "features/story/StoryMgr.h"
 #include "scene/Game.h"
@@ -125,6 +127,7 @@ TEST_F(StoryTest, EachActionDoesItsPartAndTakesItsTime)
 	mount->setInstID(ObjId(102));
 	mount->setPosition(450, 120);
 	scene.objJoinScene(mount);
+	the<RoleController>().getRoleInfo().wing_id = 1;
 	std::ifstream picture(SOURCE_ROOT "/res/map/cave_far.png", std::ios::binary);
 	files.write("images/storyRes/shaft.png", {std::istreambuf_iterator(picture), {}});
 
@@ -144,6 +147,10 @@ TEST_F(StoryTest, EachActionDoesItsPartAndTakesItsTime)
 		std::function<bool()> done;
 	};
 	const Case cases[] = {
+		{"addMainRole", "7;310;100", 1,
+		 [&] {
+			 return at(hero, {310, 100}) && hero.getArmature()->display("chibang_duiwei");
+		 }},
 		{"turnAround", "(101,1);(0)", 0.5, [&] { return monster.isFaceLeft() && hero.isFaceLeft(); }},
 		{"turnAround", "(101,2)", 0.5, [&] { return !monster.isFaceLeft(); }},
 		{"jump", "0;400;120", 1,
@@ -210,4 +217,8 @@ TEST_F(StoryTest, NothingKeepsAStoryFromEnding)
 		 "walkTo", "cameraFollowObj", "showDialogue", "noSuchAction", "removeMonster", "playSkill"})
 		for(const char *params : {"", "999;1;1", "(999,1)", "(", "0"})
 			EXPECT_LT(playStep(action, params), 6) << action << " " << params;
+	const std::string here =
+		"can't find obj 999, in scene " + std::to_string(the<Game>().getSceneID()) + " when perform action ";
+	EXPECT_NE(complaints.find(here + "walkTo"), complaints.npos);
+	EXPECT_NE(complaints.find(here + "remove monster"), complaints.npos);
 }

@@ -1,0 +1,76 @@
+#pragma once
+#include "GameTest.h"
+#include "battle/fighter/Obj.h"
+#include "core/Log.h"
+#include "scene/Scene.h"
+#include "server/BattleHost.h"
+
+template <ClientMessage M> HostRecord recordOf(const M &message)
+{
+	std::string frame;
+	encode(message, frame);
+	return {int(frame.size()), M::command.number, frame.substr(FRAME_HEADER)};
+}
+
+inline uint16_t commandOf(const std::string &frame)
+{
+	return uint8_t(frame[2]) << 8 | uint8_t(frame[3]);
+}
+
+// A battle host, and the game server's end of its line.
+struct Hosting {
+	TestFiles files;
+	std::vector<std::string> frames;
+	std::unique_ptr<BattleHost> host;
+
+	void start()
+	{
+		host = std::make_unique<BattleHost>(BattleHost::Launch{
+			.resources = {files.path(""), SOURCE_ROOT "/res/", SOURCE_ROOT "/res/ui/", SOURCE_ROOT "/res/armature/"},
+			.data = files.path(""),
+			.send = [this](const std::string &frame) { frames.push_back(frame); }});
+		host->within([] { the<Log>().capture = [](const std::string &) {}; });
+	}
+	template <ClientMessage M> void tell(const M &message) { host->receive({recordOf(message)}); }
+	template <ServerMessage M> std::vector<M> heard() const
+	{
+		std::vector<M> all;
+		for(auto &frame : frames)
+			if(commandOf(frame) == M::command.number)
+				all.push_back(decode<M>(std::string_view(frame).substr(FRAME_HEADER)));
+		return all;
+	}
+	void pass(double seconds)
+	{
+		for(double passed = 0; passed < seconds; passed += 1 / 30.0)
+			host->tick(1 / 30.0);
+	}
+	// One blow.
+	void strike(ObjId by, ObjId whom, double damage)
+	{
+		host->within([&] {
+			Obj *attacker = the<Scene>().findObj(by), *victim = the<Scene>().findObj(whom);
+			ASSERT_TRUE(attacker && victim);
+			victim->beAtk({*attacker, HitType::eNormal, damage});
+		});
+	}
+	void join(ObjId id, const std::string &name, int line = 1)
+	{
+		const DATA_BATTLE_ATTR strong{.hp = 1000, .hpLim = 1000, .total_attack = 101};
+		tell(CCMD12602{{.player_id = id,
+						.name = name,
+						.career = 1,
+						.gender = 1,
+						.lv = 9,
+						.x = 300,
+						.y = 60,
+						.wing_id = 7,
+						.battle_attr = strong},
+					   int16_t(line)});
+	}
+};
+
+class HostTest : public testing::Test, protected Hosting {
+protected:
+	HostTest() { start(); }
+};

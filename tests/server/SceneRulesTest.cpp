@@ -1,0 +1,111 @@
+#include "battle/fighter/Side.h"
+#include "engine/FileSystem.h"
+#include "net/messages/pt_40.h"
+#include "scene/actors/DropItem.h"
+#include "scene/actors/Monster.h"
+#include "scene/actors/Role.h"
+#include "scene/brains/Brain.h"
+#include "server/Hosting.h"
+#include "server/ServerLogic.h"
+
+namespace {
+constexpr ObjId PLAYER{77001}, OTHER{77002}, THIRD{77003}, LATECOMER{88001};
+}
+
+class SceneRulesTest : public testing::Test, protected Hosting {
+protected:
+	// Another limit for sparring than for other duels.
+	SceneRulesTest()
+	{
+		std::string registry = *readFile(SOURCE_ROOT "/res/ini/registry.ini");
+		const size_t value = registry.find("value=", registry.find("[battleConf.totalRefloatLimQiecuo]"));
+		files.write("ini/registry.ini", registry.replace(value, registry.find('\n', value) - value, "value=9"));
+	}
+	void open(int scene)
+	{
+		host = nullptr; // one host, one scene
+		frames.clear();
+		start();
+		tell(CCMD12601{ObjId(scene)});
+	}
+	std::vector<SCMD12025> taken() const { return heard<SCMD12025>(); }
+	ObjId drop(int kind, Vec2 fromPlayer, int what = 0)
+	{
+		ObjId id;
+		host->within([&] {
+			const auto item = DropItem::create({{uint8_t(kind), 1, what}, 5});
+			item->setPosition(the<Scene>().findObj(PLAYER)->position() + fromPlayer);
+			the<Scene>().objJoinScene(item);
+			id = item->getInstID();
+		});
+		return id;
+	}
+};
+
+TEST_F(SceneRulesTest, EachKindOfSceneHasItsOwn)
+{
+	struct Case {
+		const char *name;
+		int scene;
+		bool fightsAtOnce, neverFlinches; // a monster that the game server adds
+		bool enemies;					  // two players
+		int refloats;
+	};
+	const Case cases[] = {
+		{"team dungeon", 5005001, false, false, false, 0},	 {"world boss", 5000002, true, true, false, 0},
+		{"guild qualifying", 5000006, true, true, false, 0}, {"guild final", 5000007, true, false, true, 0},
+		{"selection", 5000014, false, false, true, 4},		 {"across servers", 5000016, false, false, true, 4},
+		{"sparring", 5000013, false, false, true, 9},		 {"knockout", 5000015, false, false, false, 0}};
+	for(auto &it : cases) {
+		SCOPED_TRACE(it.name);
+		open(it.scene);
+		tell(CCMD40208{.defender_player_id_list = {PLAYER}, .attacker_player_id_list = {OTHER}});
+		join(PLAYER, "甲");
+		join(OTHER, "乙");
+		join(THIRD, "丙");
+		tell(CCMD12006{{.instance_id = LATECOMER, .mid = 42000001, .x = 400, .y = 60}});
+		host->within([&] {
+			const Obj &player = *the<Scene>().findObj(PLAYER), &monster = *the<Scene>().findObj(LATECOMER);
+			EXPECT_EQ(monster.brain->isActive(), it.fightsAtOnce);
+			EXPECT_EQ(monster.isSuperBody(), it.neverFlinches);
+			const auto enemies = the<Scene>().enemiesOf(player);
+			EXPECT_EQ(std::ranges::count(enemies, the<Scene>().findObj(OTHER)), it.enemies);
+			EXPECT_EQ(player.refloats.limit, it.refloats);
+			EXPECT_FALSE(the<Scene>().findObj(THIRD)->side.camp);
+		});
+		frames.clear();
+		tell(CCMD12600{});
+		const auto seen = heard<SCMD12600>();
+		for(auto &mon : seen.at(0).mons)
+			if(mon.instance_id == LATECOMER) {
+				EXPECT_EQ(mon.mon_init_config.has_value(), it.neverFlinches);
+				EXPECT_FALSE(mon.mon_init_config && mon.mon_init_config->state);
+			}
+	}
+}
+
+TEST_F(SceneRulesTest, NothingIsLostInTheAbyss)
+{
+	constexpr int CLUB = 47000001;
+	open(5007001);
+	tell(CCMD12607{0});
+	join(PLAYER, "甲");
+	const ObjId near = drop(RewardType::eCoin, {49, 49}), far = drop(RewardType::eCoin, {51, 0});
+	const ObjId weapon = drop(RewardType::eChangeWeapon, {}, CLUB);
+	pass(0.1);
+	ASSERT_EQ(taken().size(), 1u);
+	EXPECT_EQ(taken()[0].instance_id, near);
+	EXPECT_EQ(taken()[0].player_id, PLAYER);
+	pass(2.7);
+	EXPECT_EQ(taken().size(), 1u);
+	pass(0.4);
+	ASSERT_EQ(taken().size(), 2u);
+	EXPECT_EQ(taken()[1].instance_id, far);
+	EXPECT_EQ(taken()[1].player_id, ObjId());
+	const ObjId last = drop(RewardType::eGoods, {200, 0}, 46000001);
+	host->within([] { the<Event>().Trigger(ON_REMOTE_PASS_DUNGEON); });
+	ASSERT_EQ(taken().size(), 3u);
+	EXPECT_EQ(taken()[2].instance_id, last);
+	tell(CCMD12025{PLAYER, weapon}); // he bends down for it
+	EXPECT_EQ(taken().size(), 4u);
+}
