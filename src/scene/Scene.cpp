@@ -113,6 +113,7 @@ void Scene::objJoinScene(std::shared_ptr<Obj> obj)
 		return ccwarn("obj %d is in a scene already", obj->getInstID().value());
 	if(!obj->getInstID())
 		obj->setInstID(reserveId(obj->getType()));
+	cclog("obj %d join scene", obj->getInstID().value());
 	obj->inScene = this;
 	obj->ended = false;
 	put(obj);
@@ -143,6 +144,7 @@ void Scene::objLeaveScene(Obj &obj)
 {
 	if(obj.scene() != this)
 		return cclog("obj %d not found", obj.getInstID().value());
+	cclog("obj %d leave scene", obj.getInstID().value());
 	left.push_back(objs.extract(obj.getInstID()).mapped());
 	reserved.erase(obj.getInstID());
 	obj.inScene = nullptr;

@@ -44,34 +44,43 @@ TEST_F(HostTest, ATeamIsToldOfEachWaveAndItsVictory)
 	EXPECT_EQ(seen.roles[0].wing_id, 7);
 
 	tell(CCMD12607{0}); // nobody strikes back
-	const auto killAll = [&] {
-		std::vector<ObjId> ids;
-		host->within([&] {
-			for(Monster *it : the<Scene>().getAreaMonsters(true))
-				ids.push_back(it->getInstID());
-		});
-		for(ObjId id : ids)
-			strike(PLAYER, id, 1e6);
-		pass(6);
-		return ids.size();
-	};
 	frames.clear();
-	const size_t first = killAll();
+	const size_t first = killAll(PLAYER);
 	EXPECT_EQ(first, seen.mons.size());
 	EXPECT_EQ(heard<SCMD12010>().size(), first);
 	EXPECT_EQ(heard<SCMD12011>()[0].killer_instance_id, PLAYER);
 	EXPECT_EQ(heard<SCMD12012>()[0].hp, 0);
 	EXPECT_FALSE(heard<SCMD12006>().empty()); // the second wave
 	EXPECT_TRUE(heard<SCMD12604>().empty());
-	killAll();
+	killAll(PLAYER);
 	EXPECT_EQ(heard<SCMD12604>().size(), 1u);
 	EXPECT_EQ(heard<SCMD12016>().size(), 1u);
 	EXPECT_TRUE(heard<SCMD12603>().empty());
 	for(int area = 0; area < 9 && heard<SCMD12603>().empty(); area++) {
 		tell(CCMD12014{});
-		while(killAll())
+		while(killAll(PLAYER))
 			;
 	}
+	EXPECT_EQ(heard<SCMD12603>().size(), 1u);
+}
+
+// The clients run there for miles before the fight begins. The host has no such road.
+TEST_F(HostTest, AnAreaBehindAnEndlessRoadHasItsMonstersToo)
+{
+	std::string map = *readFile(SOURCE_ROOT "/res/map/5005001.tmx");
+	files.write("map/5005001.tmx", map.replace(map.find("name=\"area2\""), 12, "name=\"1\""));
+	tell(CCMD12601{TEAM_DUNGEON});
+	tell(CCMD12607{0});
+	join(PLAYER, "甲");
+	while(killAll(PLAYER))
+		;
+	ASSERT_EQ(heard<SCMD12604>().size(), 1u);
+	ASSERT_TRUE(heard<SCMD12603>().empty());
+	frames.clear();
+	tell(CCMD12014{});
+	EXPECT_FALSE(heard<SCMD12006>().empty());
+	while(killAll(PLAYER))
+		;
 	EXPECT_EQ(heard<SCMD12603>().size(), 1u);
 }
 
@@ -270,6 +279,39 @@ TEST_F(FollowTest, AClientShowsTheHostsFightFromMessagesAlone)
 	EXPECT_NE(lives(), before);
 	EXPECT_NEAR(hero.attr.hp, 1e6, 1e5);
 	EXPECT_LT(hero.attr.hp, 1e6); // they strike back
+}
+
+// However a monster comes into the fight, the client sees it come and stand where the host has it.
+TEST_F(FollowTest, EveryEntranceIsSeen)
+{
+	std::string objects = "<objectgroup name=\"monster\">\n";
+	for(int state = MonsterInitState::eNormal; state <= MonsterInitState::eJumpFromUpsideArea; state++)
+		if(state != MonsterInitState::eWalkToMainRole && state != MonsterInitState::eAttackingNPC)
+			objects += "<object name=\"42000001\" x=\"" + std::to_string(500 + 40 * state) +
+					   "\" y=\"560\"><properties><property name=\"initState\" value=\"" + std::to_string(state) +
+					   "\"/></properties></object>\n";
+	std::string map = *readFile(SOURCE_ROOT "/res/map/5005001.tmx");
+	const size_t group = map.find("<objectgroup name=\"monster\">");
+	map.replace(group, map.find("</objectgroup>", group) - group, objects);
+	Hosting::files.write("map/5005001.tmx", map);
+	GameTest::files.write("map/5005001.tmx", map);
+	delay = 0.2;
+	enterTeamDungeon();
+	the<Game>().getMainRole()->invulnerable.extend(Deadline::FOREVER);
+	go(12);
+	std::map<ObjId, std::pair<Vec2, int>> hosts;
+	host->within([&] {
+		for(Monster *it : the<Scene>().getAreaMonsters(true))
+			hosts[it->getInstID()] = {it->position(), it->entrance.getKind()};
+	});
+	EXPECT_EQ(hosts.size(), 8u);
+	for(auto &[id, at] : hosts) {
+		const Obj *shown = the<Scene>().findObj(id);
+		ASSERT_TRUE(shown);
+		EXPECT_TRUE(shown->visible()) << at.second;
+		EXPECT_LT(shown->position().distance(at.first), 120) << at.second;
+		EXPECT_EQ(shown->getCurrentFloatingHeight(), 0) << at.second;
+	}
 }
 
 // Some jump in, and come back when they were killed. When the hero's line is cut, he fights on by himself at the host.

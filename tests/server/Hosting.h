@@ -3,6 +3,7 @@
 #include "battle/fighter/Obj.h"
 #include "core/Log.h"
 #include "scene/Scene.h"
+#include "scene/actors/Monster.h"
 #include "server/BattleHost.h"
 
 template <ClientMessage M> HostRecord recordOf(const M &message)
@@ -53,6 +54,18 @@ struct Hosting {
 			ASSERT_TRUE(attacker && victim);
 			victim->beAtk({*attacker, HitType::eNormal, damage});
 		});
+	}
+	size_t killAll(ObjId by) // where the fight is, and lets them die
+	{
+		std::vector<ObjId> ids;
+		host->within([&] {
+			for(Monster *it : the<Scene>().getAreaMonsters(true))
+				ids.push_back(it->getInstID());
+		});
+		for(ObjId id : ids)
+			strike(by, id, 1e6);
+		pass(6);
+		return ids.size();
 	}
 	void join(ObjId id, const std::string &name, int line = 1)
 	{

@@ -36,32 +36,37 @@ int careerSkill(int number)
 	return number == LAST ? SACRED_WEAPON : 30000 + 100 * the<RoleController>().get_career() + number;
 }
 
-void demonstrate(Obj &obj, int skill)
+bool demonstrate(Obj &obj, int skill) // false for one that isn't in the tables
 {
-	if(const auto *move = the<SkillCfg>().getSkillMoveLevel(skill, 1, 1))
+	const auto *move = the<SkillCfg>().getSkillMoveLevel(skill, 1, 1);
+	if(move)
 		obj.demoSkillMove(*move);
+	return move;
 }
 
 // "(id,skill,wait)"
-void playSkillOf(Obj &obj, const StoryFields &fields)
+void playSkillOf(Obj &obj, const StoryFields &fields, const char *complaint)
 {
-	demonstrate(obj, fields.whole(0) == 0 ? careerSkill(fields.whole(1)) : fields.whole(1));
+	const int id = fields.whole(0), skill = fields.whole(1);
+	if(!demonstrate(obj, id == 0 ? careerSkill(skill) : skill))
+		cclog(complaint, id);
 }
 
 Seconds playSkill(Story &story, const StoryStepRow &step)
 {
-	eachActor(story, step, "[Story]:actionPlaySkill can't find obj %d", playSkillOf);
+	constexpr const char *COMPLAINT = "[Story]:actionPlaySkill can't find obj %d"; // or its skill
+	eachActor(story, step, COMPLAINT, [](Obj &obj, const StoryFields &fields) { playSkillOf(obj, fields, COMPLAINT); });
 	return lastWait(step, 2, 1);
 }
 
 // "(id,skill,wait,x,y,seconds)"
 Seconds playSkillWithMoveTo(Story &story, const StoryStepRow &step)
 {
-	eachActor(story, step, "[Story]:actionPlaySkillAndMoveTo can't find obj %d",
-			  [](Obj &obj, const StoryFields &fields) {
-				  playSkillOf(obj, fields);
-				  obj.run(moveTo(fields.number(5).value_or(0), fields.point(3)));
-			  });
+	constexpr const char *COMPLAINT = "[Story]:actionPlaySkillAndMoveTo can't find obj %d";
+	eachActor(story, step, COMPLAINT, [](Obj &obj, const StoryFields &fields) {
+		playSkillOf(obj, fields, COMPLAINT);
+		obj.run(moveTo(fields.number(5).value_or(0), fields.point(3)));
+	});
 	return lastWait(step, 2, 1);
 }
 

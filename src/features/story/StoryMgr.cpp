@@ -141,6 +141,7 @@ void StoryMgr::handBack(int sceneId, StoryMoment when)
 	MainRole *hero = the<Game>().getMainRole();
 	if(hero)
 		hero->mIgnoreJs = false;
+	const bool fought = std::exchange(heroFought, false);
 	if(hero && story && story->heroActs)
 		enterPosition = hero->position();
 	const SceneRow *row = the<SceneCfg>().get(sceneId);
@@ -148,7 +149,7 @@ void StoryMgr::handBack(int sceneId, StoryMoment when)
 	if(onlyEntered(type))
 		return;
 	if(hero && when.kind != StoryMoment::afterFight) {
-		if(std::exchange(heroFought, false))
+		if(fought)
 			think(*hero, true);
 		for(auto &follower : hero->followers->getFollowers())
 			think(*follower, true);

@@ -1,6 +1,7 @@
 #include "scene/actors/Mount.h"
 #include "config/tables/MountCfg.h"
 #include "config/tables/ResCfg.h"
+#include "core/Log.h"
 #include "core/Random.h"
 #include "core/SoundManager.h"
 #include "scene/Scene.h"
@@ -76,8 +77,11 @@ void Mount::initAfterResLoaded()
 void Mount::leave()
 {
 	Obj::leave();
-	if(Obj *on = rider(); on && on->getType() != ObjType::eMainRole)
+	cclog("mount cleanup handler called");
+	if(Obj *on = rider(); on && on->getType() != ObjType::eMainRole) {
+		cclog("run offMount");
 		on->riding.offMount();
+	}
 }
 
 // Running for miles shakes it now and then.

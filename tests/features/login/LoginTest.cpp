@@ -30,7 +30,9 @@
 #include "net/messages/pt_12.h"
 #include "net/messages/pt_15.h"
 #include "scene/Game.h"
+#include "scene/SceneController.h"
 #include "scene/SceneEntry.h"
+#include "scene/actors/MainRole.h"
 #include "ui/ScreenLock.h"
 #include "ui/UIMgr.h"
 
@@ -233,6 +235,15 @@ TEST_F(LoginTest, WhoLosesTheLineInABarrierIsBackInTown)
 	give(*player, {{RewardType::eExp, 100, 0}});
 	const std::pair<const char *, std::function<void()>> moments[] = {
 		{"in the fight", [] {}},
+		{"in a fight that the server runs",
+		 [&] {
+			 constexpr int TEAM_DUNGEON = 5005001;
+			 the<SceneController>().enterScene(TEAM_DUNGEON);
+			 ASSERT_TRUE(wait([] {
+				 return the<Game>().getSceneID() == TEAM_DUNGEON && the<SceneEntry>().isEnterSceneCompleted();
+			 }));
+			 tick(1);
+		 }},
 		{"at the result",
 		 [&] {
 			 the<DungeonController>().prefinishInfo();
@@ -260,6 +271,11 @@ TEST_F(LoginTest, WhoLosesTheLineInABarrierIsBackInTown)
 		EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty());
 		EXPECT_FALSE(the<ScreenLock>().locked() || isAlertActive());
 		EXPECT_EQ(the<DungeonController>().getCurBarrier(), 0);
+		const float x = the<Game>().getMainRole()->position().x;
+		the<Input>().keyDown("d");
+		tick(0.5);
+		the<Input>().keyUp("d");
+		EXPECT_GT(the<Game>().getMainRole()->position().x, x + 50);
 	}
 	EXPECT_EQ(the<Campaign>().getBarrierInfo(BARRIER)->evaluation, 3); // it was told before the cards
 }
