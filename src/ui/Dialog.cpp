@@ -34,7 +34,7 @@ void Dialog::hideCompletely()
 	if(!owner)
 		return;
 	owner->hideCompletely();
-	owner->reportGuide(GuideReport::GONE);
+	owner->reportGone();
 }
 
 Size Dialog::getSize() const

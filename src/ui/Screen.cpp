@@ -1,5 +1,6 @@
 #include "ui/Screen.h"
 #include "core/Log.h"
+#include "core/Scheduler.h"
 #include "core/SoundManager.h"
 #include "engine/Theatre.h"
 #include "features/guide/GuideManager.h"
@@ -54,6 +55,20 @@ void DialogUI::reportGuide(std::string_view when)
 	for(auto &report : guideReports())
 		if(report.when == when)
 			the<GuideManager>().finishStep(report.guide, report.step);
+}
+
+// The guide whose step ends with the screen gives way, and goes on a moment later.
+void DialogUI::reportGone() const
+{
+	constexpr double A_MOMENT = 0.1;
+	auto &guides = the<GuideManager>();
+	for(auto &report : guideReports()) {
+		if(report.when != std::string_view(GuideReport::GONE))
+			continue;
+		if(guides.getCurGuideInfo().guide == report.guide)
+			guides.setCurGuideVisible(false);
+		the<Scheduler>().delayCall([report] { the<GuideManager>().finishStep(report.guide, report.step); }, A_MOMENT);
+	}
 }
 
 void DialogUI::show()

@@ -4,6 +4,7 @@
 #include "config/tables/ChapterCfg.h"
 #include "config/tables/GoodsCfg.h"
 #include "core/Enums.h"
+#include "core/Log.h"
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"
 #include "features/dungeon/Campaign.h"
@@ -96,7 +97,7 @@ void toBarrier(int id, int goodsId, const SourceTrip &trip)
 		return showMsg(text("barrier.barrier_not_enabled"));
 	const int serie = trip.toBarrier ? 0 : the<BarrierSeriesCfg>().getSerieByBarrierId(id);
 	if(!trip.toBarrier && !serie) // he would be thrown out to nothing
-		return;
+		return ccerr("no serie holds barrier %d", id);
 	const SourceTrip kept = trip; // its screen closes
 	the<UIMgr>().closeAllDlg();
 	if(kept.toBarrier)
@@ -124,6 +125,7 @@ void leadToSources(List<MaterialSource> &list, int goodsId, SourceTrip trip)
 {
 	list.renderItemHandler = renderSource;
 	list.clickItemHandler = [goodsId, trip = std::move(trip)](const MaterialSource &source, ListTap) {
+		fire(trip.tapped);
 		if(source.barrier)
 			return toBarrier(source.barrier, goodsId, trip);
 		the<SoundManager>().playButtonClickEffect();

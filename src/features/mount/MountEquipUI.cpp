@@ -87,13 +87,17 @@ void MountEquipUI::initBag()
 {
 	auto &stable = the<MountController>();
 	bag = &node("nodePack")
-			   .make<PackUI>(PackOptions{
-				   .totalRow = 50,
-				   .tapItem = [](const DATA_GOODS_BRIEF &item, const GoodsRow &,
-								 ListItem &cell) { the<TipsManager>().showTips(TipsType::eMountEquip, item, cell); },
-				   .getUnlockCellNum = [&] { return stable.getMountEquipGoodsInfo().mount_cell_num; },
-				   .unlockCell = [&](int more) { stable.unlockGrid(more); },
-				   .packBag = [&] { stable.packBag(); }});
+			   .make<PackUI>(
+				   PackOptions{.totalRow = 50,
+							   .tapItem =
+								   [](const DATA_GOODS_BRIEF &item, const GoodsRow &goods, ListItem &cell) {
+									   const bool gear = goods.type == GoodType::eMountEquip;
+									   the<TipsManager>().showTips(
+										   gear ? TipsType::eMountEquip : TipsType::eGoodsGeneral, item, cell);
+								   },
+							   .getUnlockCellNum = [&] { return stable.getMountEquipGoodsInfo().mount_cell_num; },
+							   .unlockCell = [&](int more) { stable.unlockGrid(more); },
+							   .packBag = [&] { stable.packBag(); }});
 	bag->setFilterVisible(false);
 	bag->setCustomFilter([&] {
 		std::vector<DATA_GOODS_BRIEF> pieces;
@@ -293,5 +297,5 @@ void MountEquipUI::strengthen()
 void MountEquipUI::onStrengthenSuccess()
 {
 	the<SoundManager>().playEffect("sound/ui/equip_stren_suc.mp3");
-	node("nodeIcon").add(SceneEffect_1::create(SUCCESS, {.movement = "strengthen_success"}), 1);
+	node("nodeEffect").add(SceneEffect_1::create(SUCCESS, {.movement = "strengthen_success"}));
 }

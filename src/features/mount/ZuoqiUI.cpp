@@ -24,6 +24,8 @@
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
+#include "ui/TipsManager.h"
+#include "ui/widgets/Button.h"
 #include "ui/widgets/Growth.h"
 
 namespace {
@@ -107,6 +109,8 @@ void ZuoqiUI::initUI()
 	});
 	auto &detail = node<PushButton>("btnDetail");
 	detail.on = [this](PushButton::Happening what) {
+		if(what == PushButton::Happening::down)
+			the<SoundManager>().playButtonClickEffect();
 		node("nodeDetail").setVisible(what == PushButton::Happening::down);
 	};
 	addCurrencyEffect(node("sprGold"), CurrencyType::eGold);
@@ -279,6 +283,7 @@ void ZuoqiUI::refreshTraining()
 	place.removeAll();
 	const auto icon = createGoodIcon(MOUNT_FODDER, {.size = {56, 56}});
 	place.add(icon);
+	Button::addClickHandler(*icon, [icon = icon.get()] { the<TipsManager>().showUITips(MOUNT_FODDER, *icon); });
 	node<Label>("ttfFodder").setText(std::to_string(fodder));
 	setNotice(node("btnTrain"), fodder > 0);
 	setNotice(node("btnUpgrade"), isMountCanUpgrade());
@@ -289,6 +294,7 @@ void ZuoqiUI::refreshGear()
 	const auto &role = the<RoleController>();
 	const bool open = role.is_function_open(FunctionIDS::MountEquip);
 	node("nodeGear").setVisible(open);
+	node("btnRide").setX(open ? 86 : 147); // it has the place for itself
 	node("imgGearNew").setVisible(role.isNewOpenfunction(FunctionIDS::MountEquip));
 	node("imgGearFull").setVisible(checkMountEquipBagIsFull());
 	setNotice(node("btnGear"), checkAnyEquipCanDo());

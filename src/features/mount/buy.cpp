@@ -1,5 +1,6 @@
 #include "features/mount/buy.h"
 #include "core/MultiLang.h"
+#include "core/SoundManager.h"
 #include "engine/Controls.h"
 #include "features/mount/MountController.h"
 #include "features/mount/PurchaseCount.h"
@@ -37,7 +38,10 @@ void buy::initUI()
 	});
 	on("onCancel", [this] { hideDlg(); });
 	choose(1);
-	on("onChoose", [this](int tag) { choose(std::clamp<int>(tag, 1, std::ssize(CHARMS))); });
+	on("onChoose", [this](int tag) {
+		the<SoundManager>().playButtonClickEffect();
+		choose(std::clamp<int>(tag, 1, std::ssize(CHARMS)));
+	});
 }
 
 void buy::choose(int charm)

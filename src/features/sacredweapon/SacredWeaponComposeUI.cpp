@@ -123,11 +123,10 @@ void SacredWeaponComposeUI::openIngredient(int goodsId, int lacking)
 
 void SacredWeaponComposeUI::showSources(int goodsId)
 {
-	const auto leaving = [] {
-		the<GuideManager>().finishStep(GUIDE_SACRED_WEAPON_5, 6);
-		the<SacredWeaponController>().save_return_info();
-	};
-	sources = &showMaterialSources(node("nodeSource"), goodsId, {.need = std::max(1, needed), .leaving = leaving});
+	sources = &showMaterialSources(node("nodeSource"), goodsId,
+								   {.need = needed,
+									.tapped = [] { the<GuideManager>().finishStep(GUIDE_SACRED_WEAPON_5, 6); },
+									.leaving = [] { the<SacredWeaponController>().save_return_info(); }});
 }
 
 void SacredWeaponComposeUI::compose(bool atOnce)

@@ -29,7 +29,7 @@ private:
 
 	std::vector<int> breadcrumb; // from the material that is wanted to the one that shows
 	const int root;
-	int needed = 1; // of the one that shows
+	int needed = 1; // of the one that shows; none, or less, when there are enough
 	bool playing = false;
 	std::shared_ptr<Layout> panel; // how the material is made
 	Node *ingredient = nullptr;	   // the last one, and the sources: for the tutorial

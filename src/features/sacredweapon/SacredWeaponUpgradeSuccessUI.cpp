@@ -16,10 +16,9 @@ constexpr struct {
 
 void SacredWeaponUpgradeSuccessUI::initUI()
 {
-	const bool star = now.star != before.star;
-	node("ttfTitleStar").setVisible(star);
-	node("ttfTitleLevel").setVisible(!star);
-	node("nodeGains").setVisible(star);
+	node("ttfTitleStar").setVisible(what == star);
+	node("ttfTitleLevel").setVisible(what == level);
+	node("nodeGains").setVisible(what == star);
 	showRow("Before", before);
 	showRow("Now", now);
 	for(auto &column : COLUMNS)
@@ -31,13 +30,12 @@ void SacredWeaponUpgradeSuccessUI::showRow(const std::string &row, const DATA_SA
 {
 	for(auto &column : COLUMNS)
 		node<Label>("ttf" + row + column.column).setText(std::to_string(column.of(weapon.battle_attr)));
-	const bool star = now.star != before.star;
-	node<Label>("ttf" + row + "Lv").setText(star ? "LV" + std::to_string(weapon.star) : "");
+	node<Label>("ttf" + row + "Lv").setText(what == star ? "LV" + std::to_string(weapon.star) : "");
 	const SacredWeaponRow *look = the<SacredWeaponCfg>().get(weapon.base_id);
 	if(!look)
 		return;
 	Node &icon = node("node" + row);
-	if(star)
+	if(what == star)
 		showSkill(icon, *look, 0.8f);
 	else {
 		constexpr float SIZE = 72;

@@ -6,8 +6,9 @@
 class SacredWeaponUpgradeSuccessUI : public Screen<SacredWeaponUpgradeSuccessUI> {
 public:
 	static constexpr const char *NAME = "SacredWeaponUpgradeSuccessUI";
-	SacredWeaponUpgradeSuccessUI(DATA_SACRED_WEAPON now, DATA_SACRED_WEAPON before)
-		: now(std::move(now)), before(std::move(before))
+	enum Growth { star, level };
+	SacredWeaponUpgradeSuccessUI(Growth what, DATA_SACRED_WEAPON now, DATA_SACRED_WEAPON before)
+		: what(what), now(std::move(now)), before(std::move(before))
 	{
 	}
 
@@ -16,5 +17,6 @@ public:
 private:
 	void showRow(const std::string &row, const DATA_SACRED_WEAPON &weapon);
 
+	const Growth what;
 	const DATA_SACRED_WEAPON now, before;
 };

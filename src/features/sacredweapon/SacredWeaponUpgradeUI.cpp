@@ -228,7 +228,7 @@ void SacredWeaponUpgradeUI::levelRaised(const DATA_SACRED_WEAPON &now, const DAT
 	const auto ended = [this, now, before] {
 		if(getInstance() != this)
 			return;
-		SacredWeaponUpgradeSuccessUI::showDlg(now, before);
+		SacredWeaponUpgradeSuccessUI::showDlg(SacredWeaponUpgradeSuccessUI::level, now, before);
 		refresh();
 	};
 	node("nodeEffect").add(SceneEffect_1::create(LEVEL_RAISED, {.loaded = showMaterials, .ended = ended}));
@@ -240,7 +240,7 @@ void SacredWeaponUpgradeUI::starRaised(const DATA_SACRED_WEAPON &now, const DATA
 		if(getInstance() != this)
 			return;
 		refresh();
-		SacredWeaponUpgradeSuccessUI::showDlg(now, before);
+		SacredWeaponUpgradeSuccessUI::showDlg(SacredWeaponUpgradeSuccessUI::star, now, before);
 	};
 	node("nodeEffect").add(SceneEffect_1::create(STAR_RAISED, {.ended = ended}));
 	const auto lit = SceneEffect_1::create(STAR_LIT, {.removes = false});

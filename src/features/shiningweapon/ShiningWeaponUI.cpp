@@ -155,7 +155,7 @@ void ShiningWeaponUI::showAttempt()
 {
 	const auto &rows = the<ShiningWeaponCfg>();
 	const ShiningWeaponRow *now = rows.get(glow().get_star_lv()), *next = rows.get(glow().get_star_lv() + 1);
-	node<Label>("ttfLevel").setText(std::to_string(glow().level()) + text("common.level_1"));
+	node<Label>("ttfLevel").setText(std::to_string(glow().level()) + " " + text("common.level_1"));
 	const std::vector<AttrValue> none;
 	auto changes = changesBetween(now ? now->attr_add : none, next ? next->attr_add : none);
 	showChanges(node("nodeGains"), changes, {.width = 328, .pitch = 46});

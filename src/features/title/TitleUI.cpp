@@ -25,9 +25,8 @@ void TitleUI::initUI()
 {
 	titles = &List<Entry>::in(node("nodeList"), {.repeat_y = 6, .direction = DIRECTION_VERTICAL, .extra_height = 20});
 	titles->renderItemHandler = [this](ListItem &cell, const Entry &title) { renderTitle(cell, title); };
-	titles->clickItemHandler = [this](const Entry &title, ListTap tap) {
-		if(!tap.byCode)
-			the<SoundManager>().playButtonClickEffect();
+	titles->clickItemHandler = [this](const Entry &title, ListTap) {
+		the<SoundManager>().playButtonClickEffect();
 		select(title);
 	};
 	onButton("onWearTitle", [this] { the<TitleController>().wearTitle(selected); });

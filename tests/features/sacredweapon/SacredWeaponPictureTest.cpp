@@ -25,7 +25,8 @@ constexpr int BELL = 30901, PESTLE = 30902, MIRROR = 30903, BELL_SPIRIT = 890200
 const Shown screens[] = {
 	Shown([] { SacredWeaponUpgradeUI::showDlg(BELL); }),
 	Shown([] {
-		SacredWeaponUpgradeSuccessUI::showDlg(DATA_SACRED_WEAPON{.base_id = BELL}, DATA_SACRED_WEAPON{.base_id = BELL});
+		SacredWeaponUpgradeSuccessUI::showDlg(SacredWeaponUpgradeSuccessUI::star, DATA_SACRED_WEAPON{.base_id = BELL},
+											  DATA_SACRED_WEAPON{.base_id = BELL});
 	}),
 	Shown([] { SacredWeaponActivateUI::showDlg(BELL); }),
 	Shown([] { SacredWeaponActivateSuccessUI::showDlg(BELL); }),
