@@ -34,7 +34,7 @@ void Dialog::hideCompletely()
 	if(!owner)
 		return;
 	owner->hideCompletely();
-	owner->reportGone();
+	owner->reportGuide(GuideReport::GONE);
 }
 
 Size Dialog::getSize() const

@@ -10,6 +10,16 @@
 
 namespace {
 constexpr double PULL_LOCK = 5; // seconds that the loading effect holds the screen while replies travel
+
+// The guide whose step ended with a screen gives way, and goes on a moment later.
+void finishSoon(const GuideReport &report)
+{
+	constexpr double A_MOMENT = 0.1;
+	auto &guides = the<GuideManager>();
+	if(guides.getCurGuideInfo().guide == report.guide)
+		guides.setCurGuideVisible(false);
+	the<Scheduler>().delayCall([report] { the<GuideManager>().finishStep(report.guide, report.step); }, A_MOMENT);
+}
 }
 
 void DialogUI::on(const std::string &handler, std::function<void(int)> call)
@@ -53,22 +63,12 @@ GuideTarget DialogUI::guideTarget(int guide, int step)
 void DialogUI::reportGuide(std::string_view when)
 {
 	for(auto &report : guideReports())
-		if(report.when == when)
-			the<GuideManager>().finishStep(report.guide, report.step);
-}
-
-// The guide whose step ends with the screen gives way, and goes on a moment later.
-void DialogUI::reportGone() const
-{
-	constexpr double A_MOMENT = 0.1;
-	auto &guides = the<GuideManager>();
-	for(auto &report : guideReports()) {
-		if(report.when != std::string_view(GuideReport::GONE))
+		if(report.when != when)
 			continue;
-		if(guides.getCurGuideInfo().guide == report.guide)
-			guides.setCurGuideVisible(false);
-		the<Scheduler>().delayCall([report] { the<GuideManager>().finishStep(report.guide, report.step); }, A_MOMENT);
-	}
+		else if(when == GuideReport::GONE)
+			finishSoon(report);
+		else
+			the<GuideManager>().finishStep(report.guide, report.step);
 }
 
 void DialogUI::show()

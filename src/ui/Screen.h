@@ -85,7 +85,6 @@ private:
 
 	Layout &layout() const;
 	void reportGuide(std::string_view when);
-	void reportGone() const;
 	void pull(std::vector<Wait> &replies);
 	void showReal();
 	void cleanup(bool keepTextures);

@@ -1,9 +1,9 @@
+#include "gameserver/SacredWeapons.h"
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/SacredWeaponCfg.h"
 #include "core/Enums.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Progress.h"
-#include "gameserver/SacredWeapons.h"
 #include "gameserver/Strength.h"
 
 // A role's sacred weapons, and the furnace for their materials.
@@ -200,7 +200,7 @@ template <class Reply> Reply planned(Player &player, int goodsId)
 	plan(player, goodsId, 1, 0, whole);
 	Reply reply{.ret = uint8_t(whole.works && whole.deep), .coin = whole.coins};
 	for(auto &[goods, num] : whole.takes)
-		if(num > 0)
+		if(reply.ret && num > 0)
 			reply.material_list.push_back({.type = RewardType::eGoods, .num = num, .goods_id = goods});
 	return reply;
 }

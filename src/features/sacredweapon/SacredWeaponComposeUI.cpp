@@ -153,7 +153,8 @@ void SacredWeaponComposeUI::made()
 	std::vector<int> queue;
 	if(const SacredMaterialRow *recipe = recipeOf(current); recipe && !ready.empty() && breadcrumb.size() < TABS)
 		for(auto &part : recipe->required_goods)
-			if(std::ranges::none_of(ready, [&](auto &it) { return it.goods_id == part.goods_id; }))
+			if(recipeOf(part.goods_id) &&
+			   std::ranges::none_of(ready, [&](auto &it) { return it.goods_id == part.goods_id; }))
 				queue.push_back(part.goods_id);
 	queue.push_back(current);
 	playNext(std::move(queue));

@@ -37,7 +37,7 @@ void SacredWeaponUpgradeUI::initUI()
 	onButton("menuItemUpLevel", [this] { upLevel(); });
 	onButton("menuItemGivingAdvice", [this] { showSources(); });
 	if(const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weapon)) {
-		showFigure(node("nodeFigure"), *row, 1);
+		showFigure(node("nodeFigure"), *row, 0.88f);
 		showSkill(node("nodeSkill"), *row);
 		Button::addClickHandler(node("nodeSkillTap"), [this, row] {
 			showSkillTip(*row, the<SacredWeaponController>().get_sacred_weapon_info(weapon), node("nodeSkillTap"));

@@ -2,10 +2,13 @@
 #include "config/tables/MountCfg.h"
 #include "features/equip/EquipController.h"
 #include "features/mount/MountController.h"
+#include "features/mount/MountEquipUI.h"
 #include "features/mount/MountRules.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Bag.h"
+#include "gameserver/MountGear.h"
+#include "gameserver/Progress.h"
 #include "gameserver/Wardrobe.h"
 
 namespace {
@@ -111,4 +114,21 @@ TEST_F(MountTest, GearIsWornStrengthenedAndTakenOff)
 	stable.decomposeMountEquipBatch({bag.at(1).id});
 	tick(0.5);
 	EXPECT_TRUE(bag.empty());
+}
+
+TEST_F(MountTest, GearThatGrewStrongerShinesWhileItsNewStepComes)
+{
+	give(*player, {{RewardType::eCoin, 3580000}});
+	for(int goods : {91330001, 91330002})
+		putIntoBag(*player, goods, 99);
+	putIntoBag(*player, 86100102, 1);
+	putOnMount(*player, player->its<MountGear>().goods.begin()->second.id);
+	tick(0.5);
+	MountEquipUI::showDlg();
+	tick(1);
+	tap("btnStrengthenTab");
+	tap("btnStrengthen"); // the first step never fails
+	ASSERT_TRUE(wait([&] { return label("ttfStep") == "+1"; }));
+	EXPECT_FALSE(seen("nodeEffect")->children().empty());
+	EXPECT_TRUE(wait([&] { return seen("nodeEffect")->children().empty(); }));
 }

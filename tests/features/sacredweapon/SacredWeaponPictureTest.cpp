@@ -88,7 +88,7 @@ TEST_F(SacredWeaponPictureTest, FromTheListToTheAltarAndTheFurnace)
 	SacredWeaponUpgradeSuccessUI::closeDlg();
 	SacredWeaponComposeUI::showDlg(SHADOW_COPPER);
 	see("sacred_compose");
-	tap("btnCompose");
+	tap("btnOneKey");
 	see("sacred_composing", 0.8);
 	ASSERT_TRUE(wait([] { return !SacredWeaponComposeUI::getInstance(); })) << "what was wanted is made";
 	SacredWeaponComposeUI::showDlg(COPPER);

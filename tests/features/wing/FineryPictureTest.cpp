@@ -9,19 +9,25 @@
 #include "features/wing/WingUI.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Finery.h"
+#include "gameserver/Looks.h"
 #include "gameserver/Progress.h"
+#include "gameserver/Town.h"
 
 namespace {
 class FineryPictureTest : public GamePictureTest {
 protected:
 	FineryPictureTest()
 	{
+		other = server().makeRole("friend", "友人", Career::eFefan, GenderType::Male);
+		other->scene = TOWN;
+		other->x = BORN_X + 130;
 		enterGame();
 		player = server().player("灯影").get();
 		give(*player, {{RewardType::eExp, 900000}, {RewardType::eCoin, 3580000}, {RewardType::eGold, 12180}});
 		settle();
 	}
 	Player *player;
+	std::shared_ptr<Player> other;
 };
 }
 
@@ -79,4 +85,18 @@ TEST_F(FineryPictureTest, AWeaponIsGivenLightStarByStar)
 	tap("btnPrev");
 	tap("btnUse");
 	ASSERT_TRUE(wait([] { return the<RoleController>().get_shining_weapon_id() == 7303; }));
+}
+
+TEST_F(FineryPictureTest, PlayersSeeEachOtherInTheirFineryAndTakeItToTheFight)
+{
+	constexpr int WING = 47, GLOW = 50;
+	for(auto [who, wing] : {std::pair(player, 2), {other.get(), 9}}) {
+		showLook<SCMD28004>(*who, WING, &DATA_GEN_ATTR::wing_id, wing);
+		showLook<SCMD15073>(*who, GLOW, &DATA_GEN_ATTR::shining_weapon, 7301);
+	}
+	tick(2);
+	picture("finery_in_town");
+	enterBarrier(41000201);
+	tick(3);
+	picture("finery_in_a_fight");
 }

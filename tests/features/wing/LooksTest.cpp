@@ -93,6 +93,14 @@ TEST_F(LooksTest, WhatChangesWhileASceneIsMadeReadyShowsInIt)
 	EXPECT_TRUE(wait([&] { return on(*friendsFigure(), BACK) == "7102"; }));
 }
 
+TEST_F(LooksTest, WhatIsWornGoesIntoTheFight)
+{
+	wears(hero, 2);
+	showLook<SCMD15073>(*hero, GLOW, &DATA_GEN_ATTR::shining_weapon, 7301);
+	enterBarrier(41000201);
+	EXPECT_TRUE(wait([&] { return on(heroFigure(), BACK) == "7102" && on(heroFigure(), HAND) == "17301"; }));
+}
+
 // Each on a client of his own.
 TEST_F(LooksTest, TwoPlayersSeeEachOthersNewWingsMountLightAndTitle)
 {

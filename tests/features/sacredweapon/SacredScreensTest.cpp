@@ -1,0 +1,190 @@
+#include "AlertHand.h"
+#include "core/Enums.h"
+#include "features/GrownTest.h"
+#include "features/guide/GuideManager.h"
+#include "features/pack/PackController.h"
+#include "features/sacredweapon/SacredWeaponComposeUI.h"
+#include "features/sacredweapon/SacredWeaponController.h"
+#include "features/sacredweapon/SacredWeaponEquipMaterialUI.h"
+#include "features/sacredweapon/SacredWeaponEvents.h"
+#include "features/sacredweapon/SacredWeaponSelectSkillUI.h"
+#include "features/sacredweapon/SacredWeaponSkillSettingUI.h"
+#include "features/sacredweapon/SacredWeaponUI.h"
+#include "features/sacredweapon/SacredWeaponUpgradeUI.h"
+#include "ui/ScreenLock.h"
+#include "ui/UIMgr.h"
+
+namespace {
+using namespace GuideId;
+constexpr int BELL = 30901, PESTLE = 30902, WICK = 89030101, COPPER = 89030102, LASTING_WICK = 89030201,
+			  SHADOW_COPPER = 89030202;
+
+class SacredScreensTest : public Grown<GameTest> {
+protected:
+	SacredScreensTest()
+	{
+		for(int spirit : {89020001, 89020002})
+			get(spirit, 99);
+		for(int weapon : {BELL, PESTLE})
+			its().up_star(weapon), tick(0.3);
+	}
+	void tapMiddle(const GuideTarget &of)
+	{
+		ASSERT_TRUE(of.node);
+		tap(of.node->worldOf({0, 0}));
+		tick(0.5);
+	}
+	void get(int goods, int num) { putIntoBag(player(), goods, num), tick(0.2); }
+	static int held(int goods) { return the<PackController>().get_good_num_by_base_good_id(goods); }
+	static SacredWeaponController &its() { return the<SacredWeaponController>(); }
+	template <class Screen> Screen *comes()
+	{
+		EXPECT_TRUE(wait([] { return Screen::standing(); })) << Screen::NAME;
+		tick(0.5);
+		return Screen::standing();
+	}
+};
+}
+
+// All weapons come before or after the reply that tells what has changed.
+TEST_F(SacredScreensTest, AnAwakeningAndItsStarsAreToldApartInEitherOrder)
+{
+	for(const bool stateFirst : {true, false}) {
+		std::string heard;
+		const auto woken =
+			the<Event>().Register(ON_SACRED_WEAPON_ACTIVATED_SUCCESS, [&](auto &) { heard += "woken "; });
+		const auto raised = the<Event>().Register(ON_SACRED_WEAPON_UPSTAR_SUCCESS, [&](auto &now, auto &before) {
+			heard += std::to_string(before.star) + ">" + std::to_string(now.star) + " ";
+		});
+		player().push(SCMD15050{});
+		player().push(SCMD15050{});
+		for(int star = 0; star < 3; star++) {
+			const DATA_SACRED_WEAPON bell{.base_id = BELL, .star = star};
+			if(stateFirst)
+				player().push(SCMD15050{{bell}});
+			player().push(SCMD15051{0, bell});
+			if(!stateFirst)
+				player().push(SCMD15050{{bell}});
+		}
+		player().push(SCMD15051{.ret = 2, .weapon = {.base_id = BELL, .star = 9}});
+		tick(0.2);
+		EXPECT_EQ(heard, "woken 0>1 1>2 ") << stateFirst;
+		EXPECT_EQ(its().get_sacred_weapon_info(BELL)->star, 2) << "a refused reply changes nothing";
+	}
+}
+
+TEST_F(SacredScreensTest, WhoLeftForAMaterialComesBackToItsSlot)
+{
+	SacredWeaponUI::showDlg();
+	comes<SacredWeaponUI>();
+	SacredWeaponUpgradeUI::showDlg(BELL);
+	auto *altar = comes<SacredWeaponUpgradeUI>();
+	tapMiddle(altar->guideTarget(GUIDE_SACRED_WEAPON_1, 11)); // its first material, which is only found
+	EXPECT_TRUE(comes<SacredWeaponComposeUI>());
+	EXPECT_TRUE(SacredWeaponUI::standing()) << "all stand one over the other";
+	EXPECT_FALSE(its().get_return_info());
+	tapMiddle(SacredWeaponComposeUI::standing()->guideTarget(GUIDE_SACRED_WEAPON_1, 13)); // a barrier, still closed
+	EXPECT_EQ(its().get_return_info().index, 1);
+	the<UIMgr>().closeAllDlg();
+	get(WICK, 1);
+	its().check_return_to_ui();
+	comes<SacredWeaponEquipMaterialUI>();
+	EXPECT_FALSE(its().get_return_info());
+	tap("btnEquip");
+	ASSERT_TRUE(wait([] { return !SacredWeaponEquipMaterialUI::getInstance(); }));
+	ASSERT_EQ(its().get_sacred_weapon_info(BELL)->materials.size(), 1u);
+	EXPECT_EQ(its().get_sacred_weapon_info(BELL)->materials[0].index, 1);
+	the<UIMgr>().closeAllDlg();
+	tick(1);
+	its().check_return_to_ui();
+	EXPECT_FALSE(SacredWeaponUI::getInstance()) << "once only";
+}
+
+TEST_F(SacredScreensTest, TheTutorialPointsAtWhatCanBeDone)
+{
+	const struct {
+		int wicks, guide, step;
+		bool points;
+	} cases[] = {{0, GUIDE_SACRED_WEAPON_1, 11, true},	{0, GUIDE_SACRED_WEAPON_2, 4, false},
+				 {0, GUIDE_SACRED_WEAPON_2, 10, true},	{0, GUIDE_SACRED_WEAPON_4, 6, false},
+				 {0, GUIDE_SACRED_WEAPON_7, 4, true},	{1, GUIDE_SACRED_WEAPON_2, 4, true},
+				 {1, GUIDE_SACRED_WEAPON_2, 6, true},	{1, GUIDE_SACRED_WEAPON_2, 8, false},
+				 {1, GUIDE_SACRED_WEAPON_6, 14, false}, {1, GUIDE_SACRED_WEAPON_6, 7, true},
+				 {1, GUIDE_SACRED_WEAPON_5, 4, false}};
+	for(auto &c : cases) {
+		if(held(WICK) < c.wicks)
+			get(WICK, c.wicks);
+		SacredWeaponUpgradeUI::showDlg(BELL);
+		auto *altar = comes<SacredWeaponUpgradeUI>();
+		EXPECT_EQ(altar->guideTarget(c.guide, c.step).node != nullptr, c.points)
+			<< c.wicks << ": " << c.guide << " " << c.step;
+		the<UIMgr>().closeAllDlg();
+		tick(0.5);
+	}
+}
+
+// The furnace shows one material after the other, from the one that is wanted down to what it is made of.
+TEST_F(SacredScreensTest, AnIngredientIsMadeFirstAndLeadsBackToWhatItIsFor)
+{
+	get(COPPER, 3);
+	SacredWeaponComposeUI::showDlg(SHADOW_COPPER);
+	auto *furnace = comes<SacredWeaponComposeUI>();
+	EXPECT_FALSE(seen("btnOneKey")) << "there are no wicks";
+	tapMiddle(furnace->guideTarget(GUIDE_SACRED_WEAPON_5, 5)); // its last ingredient
+	get(WICK, 3);
+	tap("btnCompose");
+	ASSERT_TRUE(wait([&] { return held(LASTING_WICK) == 1; }));
+	ASSERT_TRUE(wait([&] { return seen("ttfNum2") && !the<ScreenLock>().locked(); })) << "it was only a part";
+	EXPECT_EQ(dynamic_cast<Label &>(*seen("ttfNum2")).text(), "1/1");
+	bool done = false;
+	const auto hears = the<Event>().Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [&](bool root) { done |= root; });
+	tap("btnCompose");
+	EXPECT_TRUE(wait([&] { return done; }, 15));
+	EXPECT_FALSE(SacredWeaponComposeUI::getInstance());
+	EXPECT_EQ(held(SHADOW_COPPER), 1);
+}
+
+TEST_F(SacredScreensTest, AllThatItTakesIsMadeAtOnce)
+{
+	get(COPPER, 3);
+	get(WICK, 3);
+	SacredWeaponComposeUI::showDlg(SHADOW_COPPER);
+	comes<SacredWeaponComposeUI>();
+	EXPECT_FALSE(seen("btnCompose"));
+	tap("btnOneKey");
+	EXPECT_TRUE(wait([] { return !SacredWeaponComposeUI::getInstance(); }, 15));
+	EXPECT_EQ(held(SHADOW_COPPER), 1);
+	EXPECT_EQ(held(WICK), 0);
+}
+
+TEST_F(SacredScreensTest, WeaponsMoveUpIntoEmptySlotsOnlyWhenThePlayerAgrees)
+{
+	const auto put = [this](const char *slot, int row) {
+		tap(slot);
+		comes<SacredWeaponSelectSkillUI>();
+		tapRow("nodeList", row);
+		tick(0.5);
+	};
+	SacredWeaponSkillSettingUI::showDlg();
+	comes<SacredWeaponSkillSettingUI>();
+	put("nodeSlot2", 1);
+	const int before = server().count<CCMD15054>();
+	tap("btnSave");
+	tick(0.5);
+	answerAlert("btnCancel");
+	EXPECT_TRUE(SacredWeaponSkillSettingUI::standing());
+	EXPECT_EQ(server().count<CCMD15054>(), before);
+	put("nodeSlot1", 1); // it moves, since it stood behind an empty one
+	put("nodeSlot2", 2);
+	tap("nodeSlot2");
+	comes<SacredWeaponSelectSkillUI>();
+	tapRow("nodeList", 1);
+	EXPECT_TRUE(SacredWeaponSelectSkillUI::standing()) << "that one has its place";
+	SacredWeaponSelectSkillUI::closeDlg();
+	tick(0.5);
+	tap("btnSave");
+	tick(0.5);
+	EXPECT_EQ(server().last<CCMD15054>()->weapon_base_id_list, (std::vector{PESTLE, BELL}));
+	EXPECT_FALSE(SacredWeaponSkillSettingUI::getInstance());
+	EXPECT_EQ(its().get_sacred_weapon_skills().at(1).base_id, PESTLE);
+}
