@@ -1,6 +1,9 @@
 #include "app/GameMgr.h"
 #include "client/Client.h"
 #include "config/GameCfg.h"
+#include "core/Log.h"
+#include "engine/Input.h"
+#include "features/story/StoryMgr.h"
 #include "scene/SceneEntry.h"
 #include <benchmark/benchmark.h>
 #include <chrono>
@@ -16,6 +19,7 @@ void enterScene(benchmark::State &state)
 	const std::string data = std::filesystem::temp_directory_path() / "entry-bench";
 	Client client({.package = SOURCE_ROOT, .data = data});
 	the<GameCfg>().loadConfigFiles({}, {});
+	the<Log>().capture = [](const std::string &) {};
 	the<GameMgr>().createGame();
 	auto &entry = the<SceneEntry>();
 	double longest = 0;
@@ -25,7 +29,12 @@ void enterScene(benchmark::State &state)
 		for(; !entry.isEnterSceneCompleted(); frames++) {
 			const auto start = std::chrono::steady_clock::now();
 			client.tick(FRAME);
-			longest = std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+			if(the<StoryMgr>().isPlayingStory()) { // tapped through
+				the<Input>().touchBegan(1, {500, 300});
+				the<Input>().touchEnded(1, {500, 300});
+			}
+			longest =
+				std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
 		}
 	}
 	state.counters["frames each"] = double(frames) / state.iterations();

@@ -216,6 +216,10 @@ bool Game::isBattleControlledByRemote() const
 
 void Game::pause()
 {
+	if(getPauseState())
+		return;
+	if(!the<Scene>().areas.current)
+		return ccwarn("can not get scene %d", sceneId);
 	the<Scene>().paused = true;
 	the<GameClock>().appTimerPause();
 	for(Obj *obj : the<Scene>().getObjs())
@@ -226,6 +230,8 @@ void Game::pause()
 
 void Game::resume()
 {
+	if(!getPauseState())
+		return;
 	if(gameLayer)
 		pausedLayers.lower(*gameLayer);
 	the<Scene>().paused = false;

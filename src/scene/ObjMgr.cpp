@@ -72,7 +72,7 @@ std::shared_ptr<Obj> ObjMgr::create(ObjType::Value kind, int id)
 				made->loadAnimate();
 				return made;
 			}
-	cclog("nothing to make of kind %d, number %d", kind, id);
+	ccwarn("nothing to make of kind %d, number %d", kind, id);
 	return nullptr;
 }
 

@@ -210,7 +210,8 @@ void SceneEntry::realEnterScene(int64_t scene)
 // From map to map of one barrier he stays as he is.
 void SceneEntry::strengthen(MainRole &hero, const SceneKind &kind)
 {
-	if(!kind.fresh || mode().laterMap())
+	const bool hasValues = hero.attr.hpLim > 0; // not when the player comes back in the middle
+	if(!kind.fresh || (hasValues && mode().keepsValues()))
 		return;
 	hero.buffs.end();
 	hero.calcPlayerProp();
@@ -249,7 +250,7 @@ void SceneEntry::join(MainRole &hero)
 	const auto weapons = sceneKind(the<Game>().getSceneType()).sacredWeapons;
 	if(weapons == SceneKind::none)
 		hero.clearSacredWeapon();
-	else if(weapons == SceneKind::filled && !mode().laterMap())
+	else if(weapons == SceneKind::filled && !mode().keepsValues())
 		hero.initSacredWeapon();
 }
 

@@ -26,15 +26,16 @@ public:
 	virtual void addPanels(Hud &) {}
 	virtual void waveCame() {}
 	virtual void inNextArea() {}
-	virtual bool hidesOthers() { return false; } // the player doesn't want to see what they do
-	virtual ObjId leader() { return {}; }		 // who gets what is picked up for all
-	virtual TimeLimit timeLimit() { return {}; } // in which it must be won; its clock starts with the fight
-	virtual bool laterMap() { return false; }	 // of the same barrier: followers, values and time stay
-	virtual bool getsReady() { return true; }	 // a sign shows before the fight, if the kind has one
-	virtual bool isLastMap() { return false; }	 // of the barrier: whoever clears it has won
-	virtual bool decidesHere() { return false; } // although its row says the server: a robot's duel
-	virtual void won() {}						 // no area is left
-	virtual void heroDied() {}					 // the common way of defeat follows, if the kind takes it
+	virtual bool hidesOthers() { return false; }	  // the player doesn't want to see what they do
+	virtual ObjId leader() { return {}; }			  // who gets what is picked up for all
+	virtual TimeLimit timeLimit() { return {}; }	  // in which it must be won; its clock starts with the fight
+	virtual bool laterMap() { return false; }		  // of the same barrier: followers, values and time stay
+	virtual bool keepsValues() { return laterMap(); } // the hero's, from the map before
+	virtual bool getsReady() { return true; }		  // a sign shows before the fight, if the kind has one
+	virtual bool isLastMap() { return false; }		  // of the barrier: whoever clears it has won
+	virtual bool decidesHere() { return false; }	  // although its row says the server: a robot's duel
+	virtual void won() {}							  // no area is left
+	virtual void heroDied() {}						  // the common way of defeat follows, if the kind takes it
 	// Answers whether the mode sees to it itself. Otherwise the common way is taken.
 	virtual bool askToLeave() { return false; }
 };

@@ -26,3 +26,9 @@ TEST_F(BrawlTest, AFightGoesOnUntilTheGamePauses)
 	tick(10);
 	EXPECT_GT(blows, before + 10);
 }
+
+TEST_F(GameTest, NothingPausesBeforeTheFirstScene)
+{
+	the<Game>().pause();
+	EXPECT_FALSE(the<Game>().getPauseState() || the<Game>().getPauseLayer());
+}

@@ -1,9 +1,12 @@
 #include "scene/BattleCourse.h"
 #include "GameTest.h"
 #include "battle/BattleEvent.h"
+#include "battle/show/HitsShow.h"
+#include "config/Registry.h"
 #include "config/tables/DungeonCfg.h"
 #include "engine/Theatre.h"
 #include "features/dungeon/DungeonController.h"
+#include "hud/FightingUI.h"
 #include "hud/HudTimers.h"
 #include "scene/Game.h"
 #include "scene/ObjMgr.h"
@@ -109,6 +112,52 @@ TEST_F(BattleCourseTest, AClearedAreaLeadsOnUnlessTheBattleIsLost)
 	course.killMonster();
 	tick(0.2);
 	EXPECT_EQ(server().count<CCMD12518>(), 1);
+}
+
+TEST_F(BattleCourseTest, EachAreaIsRememberedByHowItWasFought)
+{
+	enterBarrier(LAST_OF_ONE);
+	auto &run = the<DungeonController>();
+	const int came = the<Scene>().areaMonsterNum();
+	HitsShow &counted = the<Huds>().get<FightingUI>()->getHitsShow();
+	counted.inc();
+	counted.inc();
+	the<Scene>().events({EventType::eBattleHit, &hero()});
+	tick(10.2);
+	run.storeEvaluationPerArea();
+	tick(5);
+	run.storeEvaluationPerArea();
+	ASSERT_EQ(run.areaRecords().size(), 2);
+	const AreaRecord &first = run.areaRecords()[0], &second = run.areaRecords()[1];
+	EXPECT_GT(came, 0);
+	EXPECT_GE(first.monsters, came);
+	EXPECT_EQ(std::tuple(first.seconds, first.maxCombo, first.hits), std::tuple(11, 2, 2));
+	EXPECT_GE(first.hitsTaken, 1);
+	EXPECT_EQ(second.hits, 0);
+	EXPECT_EQ(run.getDungeonScore().battleUsedTime, first.seconds + second.seconds);
+}
+
+TEST_F(BattleCourseTest, ANewRoleGoesThroughHisFirstDungeonsAsHeIs)
+{
+	constexpr int CHAIN[] = {41000200, 41000201, 41000202};
+	files.write("ini/registry.ini", "[scene.create_role_dungeon_ids]\nvalue=[[41000200,41000201,41000202]]\n");
+	the<Files>().setSearchPaths({files.path(""), SOURCE_ROOT "/res/", SOURCE_ROOT "/res/armature/"});
+	the<Registry>().load();
+	auto &run = the<DungeonController>();
+	run.start();
+	const auto entered = [] { return the<SceneEntry>().isEnterSceneCompleted(); };
+	the<SceneEntry>().enterScene(CHAIN[0], {}, [] {});
+	ASSERT_TRUE(wait(entered, 30));
+	EXPECT_EQ(hero().attr.hp, hero().attr.hpLim);
+	EXPECT_FALSE(run.isLastDungeon());
+	hero().setHp(7);
+	for(int next : {CHAIN[1], CHAIN[2]}) {
+		EXPECT_EQ(run.getNextCreateRoleDungeon(the<Game>().getSceneID()), next);
+		the<SceneEntry>().enterScene(next, {}, [] {});
+		ASSERT_TRUE(wait(entered, 30));
+		EXPECT_EQ(hero().attr.hp, 7);
+		EXPECT_EQ(run.isLastDungeon(), next == CHAIN[2]);
+	}
 }
 
 TEST_F(BattleCourseTest, ABarrierWithoutAnybodyToFightIsWon)

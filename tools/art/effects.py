@@ -236,7 +236,7 @@ EFFECTS[101] = write_digits
 
 
 def damage(a, crit=False):
-    """Digits hang on NumPos: they jump, fly off on a bow and fold away."""
+    """Digits hang on NumPos: they jump, fly off on a bow and fold away; each way ends clear of the others."""
     if crit:
         a.bone('Light', 'NumPos', pictures=[glow(74, 'lamp', .85)])
         a.bone('burst', 'NumPos', pictures=[star(40, 'verm', 5)])
@@ -245,11 +245,11 @@ def damage(a, crit=False):
     a.bone('chip1', None, pictures=[chip])
     a.bone('NumPos')
     for side, way in (('L', -1), ('R', 1)):
-        for i, (dx, dy) in enumerate(((34, 40), (52, 24), (18, 54))):
+        for i, (dx, dy) in enumerate(((18, 62), (104, 58), (16, 22), (100, 18), (58, -20))):
             big = 1.35 if crit else 1.2
             end = .95 if crit else .75
             tracks = dict(NumPos=[k(0, 'out', s=.4, a=150), k(.07, 'inout', s=big * 1.3, x=way * dx * .2, y=dy * .35),
-                k(.16, s=big * .95, x=way * dx * .36, y=dy * .6), k(end - .3, 'in', s=1, x=way * dx * .8, y=dy),
+                k(.16, s=big * .95, x=way * dx * .6, y=dy * .7), k(end - .3, 'in', s=1, x=way * dx * .8, y=dy),
                 k(end - .1, 'in', s=1, x=way * dx * .95, y=dy * .92),
                 k(end, x=way * dx, y=dy * .8, sx=1.1, sy=.04, a=90)])
             for c, up in ((0, 14), (1, -10)):

@@ -117,7 +117,8 @@ void BattleShow::word(const Obj &target, HitType::Value type)
 	const Rect body = target.getBoundingBox();
 	for(auto &it : HIT_WORDS)
 		if(it.type == type) {
-			const Vec2 off{body.width * it.off.x, body.height * it.off.y + it.above + float(target.getCurrentFloatingHeight())};
+			const Vec2 off{body.width * it.off.x,
+						   body.height * it.off.y + it.above + float(target.getCurrentFloatingHeight())};
 			the<EffectMgr>().request<BattleWordEffect>(
 				target.position() + off, 0, [play = it.play](BattleWordEffect &word) { (word.*play)(); }, WORDS);
 		}
@@ -167,6 +168,10 @@ void BattleShow::environmentEffect(const SkillPoint &at)
 	const auto effect = picture(at);
 	if(!effect)
 		return;
+	const SkillValue &where = at.effect.actValue2;
+	const bool fullScreen = where.at(3) == 1;
+	if(fullScreen)
+		effect->setScale(shownAt());
 	effect->followOrient(at.user);
 	if(const auto *bullet = dynamic_cast<const Bullet *>(&at.user))
 		for(auto &plan : at.move.bullets)
@@ -175,10 +180,9 @@ void BattleShow::environmentEffect(const SkillPoint &at)
 					if(plan->cancelled)
 						effect.remove();
 				});
-	const SkillValue &where = at.effect.actValue2;
 	const bool amongFighters = where.list.size() >= 4;
 	const double depth = where.at(4);
-	if(where.at(3) == 1) {
+	if(fullScreen) {
 		if(amongFighters) {
 			effect->setPosition(at.user.scene()->sight.middle());
 			return objects.add(effect, -depth);
@@ -197,13 +201,18 @@ void BattleShow::environmentEffect(const SkillPoint &at)
 
 // ---------------------------------------------------------------- the screen
 
+float BattleShow::shownAt() const
+{
+	return objects.parent() ? objects.parent()->scaleY() : 1;
+}
+
 // One at a time; what comes meanwhile isn't felt.
 void BattleShow::shake(double pixels)
 {
 	constexpr double THERE = 0.05; // seconds, and as long back
 	if(!shaken || shaken->acting() || pixels <= 0)
 		return;
-	const Vec2 down{0, float(-pixels) * objects.parent()->scaleY()}; // as large as the fight is shown
+	const Vec2 down{0, float(-pixels) * shownAt()};
 	shaken->run(sequence(moveBy(THERE, down), moveBy(THERE, down * -1)));
 }
 

@@ -41,6 +41,7 @@ public:
 private:
 	std::shared_ptr<SkillEffect> picture(const SkillPoint &at) const;
 	Node &layer(int depth) const;
+	float shownAt() const; // how large the fight is on the screen
 
 	Node &objects, &effects;
 	Node *const shaken; // holds all layers

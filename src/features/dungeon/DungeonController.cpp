@@ -1,6 +1,6 @@
 #include "features/dungeon/DungeonController.h"
-#include "features/dungeon/Campaign.h"
 #include "battle/BattleEvent.h"
+#include "battle/show/HitsShow.h"
 #include "config/Registry.h"
 #include "config/tables/BarrierCfg.h"
 #include "config/tables/DungeonCfg.h"
@@ -8,11 +8,13 @@
 #include "core/Format.h"
 #include "core/GameClock.h"
 #include "core/Log.h"
+#include "features/dungeon/Campaign.h"
 #include "features/guide/GuideManager.h"
 #include "features/login/LoginEvents.h"
 #include "features/role/RoleController.h"
 #include "features/skill/SkillController.h"
 #include "features/story/StoryMgr.h"
+#include "hud/FightingUI.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_13.h"
 #include "scene/BattleCourse.h"
@@ -24,7 +26,6 @@
 #include "scene/map/MapLayer.h"
 #include "ui/Screens.h"
 #include <cmath>
-#include <numeric>
 
 namespace {
 constexpr int ALWAYS_WELL_PLAYED = 41000207; // a barrier
@@ -35,6 +36,18 @@ std::vector<DATA_REWARD_ITEM> wireOf(const std::vector<PickUp> &items)
 	for(auto &item : items)
 		told.push_back({uint8_t(item.type), item.num, item.goods_id});
 	return told;
+}
+
+// "[[1,2],3]"; nothing when it can't be read.
+Literal bracketList(std::string text)
+{
+	std::replace(text.begin(), text.end(), '[', '{');
+	std::replace(text.begin(), text.end(), ']', '}');
+	try {
+		return readLiteral(text);
+	} catch(const LiteralError &) {
+		return {};
+	}
 }
 }
 
@@ -81,9 +94,9 @@ bool DungeonController::isLastDungeon() const
 {
 	const int64_t scene = the<Game>().getSceneID();
 	const int type = the<Game>().getSceneType();
-	if(isFirstCreateRoleDungeon(scene))
-		return false;
-	if(isLastCreateRoleDungeon(scene) || type == SceneType::stGuardDungeon || type == SceneType::stTrialDungeon)
+	if(const Link *chained = link(scene))
+		return !chained->first && !chained->next;
+	if(type == SceneType::stGuardDungeon || type == SceneType::stTrialDungeon)
 		return true;
 	return !the<DungeonCfg>().getBaseDungeon(barrier, order + 1);
 }
@@ -119,7 +132,8 @@ void DungeonController::leaveDungeon()
 void DungeonController::clearDungeonData()
 {
 	barrier = order = 0;
-	areaTimes.clear();
+	areas.clear();
+	foughtSince.reset();
 	score = {};
 }
 
@@ -133,18 +147,28 @@ bool DungeonController::isCurrentBarrierFirstFight() const
 void DungeonController::save_dungeon_check_point()
 {
 	if(CHECK_POINT_ENABLED && barrier && isCurrentBarrierFirstFight())
-		the<GameSocket>().send(CCMD13350{barrier, fill("cp_dungoen_%d_area_%d", {the<Game>().getSceneID(),
-																				the<MapLayer>().getCurAreaIndex()})});
+		the<GameSocket>().send(CCMD13350{
+			barrier, fill("cp_dungoen_%d_area_%d", {the<Game>().getSceneID(), the<MapLayer>().getCurAreaIndex()})});
 }
 
 // ---------------------------------------------------------------- how well it went
 
-// Its time counts from the first blow.
+// Time counts from the first blow, also where no HUD does.
 void DungeonController::storeEvaluationPerArea()
 {
 	const double now = the<GameClock>().timeSinceAppStart();
-	areaTimes.push_back(int(std::ceil(now - foughtSince.value_or(now))));
-	foughtSince.reset();
+	AreaRecord area{.seconds = int(std::ceil(now - foughtSince.value_or(now))),
+					.monsters = the<MapLayer>().getMonsterCountInCurArea()};
+	if(foughtSince)
+		foughtSince = now;
+	if(const FightingUI *hud = the<Huds>().get<FightingUI>()) {
+		HitsShow &counted = hud->getHitsShow();
+		area.maxCombo = counted.getMaxCombo();
+		area.hits = counted.getTotalHits();
+		area.hitsTaken = counted.getTotalBeHit();
+		counted.reset();
+	}
+	areas.push_back(area);
 }
 
 DungeonScore DungeonController::getDungeonScore()
@@ -153,7 +177,9 @@ DungeonScore DungeonController::getDungeonScore()
 	const double life = hero && hero->attr.hpLim > 0 ? std::floor(hero->attr.hp / hero->attr.hpLim * 100) : 0;
 	using enum DungeonEvaluation::Value;
 	score.grade = life >= 80 || barrier == ALWAYS_WELL_PLAYED ? eFirstGrade : life >= 60 ? eSecondGrade : eThirdGrade;
-	score.battleUsedTime = std::accumulate(areaTimes.begin(), areaTimes.end(), 0);
+	score.battleUsedTime = 0;
+	for(const AreaRecord &area : areas)
+		score.battleUsedTime += area.seconds;
 	return score;
 }
 
@@ -185,6 +211,12 @@ void DungeonController::barrierFailed()
 bool DungeonController::laterMap()
 {
 	return order > 1;
+}
+
+bool DungeonController::keepsValues()
+{
+	const int64_t scene = the<Game>().getSceneID();
+	return laterMap() || (isCreateRoleDungeon(scene) && !isFirstCreateRoleDungeon(scene));
 }
 
 TimeLimit DungeonController::timeLimit()
@@ -219,8 +251,10 @@ void DungeonController::heroDied()
 
 void DungeonController::readCreateRoleDungeons()
 {
-	for(const Literal &chain : the<Registry>().getList("scene.create_role_dungeon_ids").list()) {
-		const auto scenes = chain.kind() == Literal::Kind::number ? std::vector{chain} : chain.list();
+	const Literal chains = bracketList(the<Registry>().get("scene.create_role_dungeon_ids", std::string()));
+	for(const Literal &chain : chains.list()) {
+		auto scenes = chain.kind() == Literal::Kind::number ? std::vector{chain} : chain.list();
+		std::erase_if(scenes, [](const Literal &scene) { return scene.kind() != Literal::Kind::number; });
 		for(size_t i = 0; i < scenes.size(); i++)
 			createRoleDungeons[int(scenes[i].num())] = {i == 0, i + 1 < scenes.size() ? int(scenes[i + 1].num()) : 0};
 	}

@@ -9,6 +9,11 @@ struct DungeonScore {
 	int battleUsedTime = 0; // seconds
 };
 
+// How the player fought in an area.
+struct AreaRecord {
+	int seconds = 0, maxCombo = 0, monsters = 0, hits = 0, hitsTaken = 0;
+};
+
 // The run through a barrier: from map to map, to its result or defeat, and back to town. The modes share parts of it;
 // in theirs no barrier is current.
 class DungeonController : public SceneFeature {
@@ -25,6 +30,7 @@ public:
 	bool isCurrentBarrierFirstFight() const;
 
 	void storeEvaluationPerArea(); // one was cleared
+	const std::vector<AreaRecord> &areaRecords() const { return areas; }
 	DungeonScore getDungeonScore();
 	void collectItem(const PickUp &item); // serves the hero at once, or waits for the result of the battle
 	const std::vector<PickUp> &getDungeonCollections() const { return collections; }
@@ -41,6 +47,7 @@ public:
 
 	// As the mode of its maps
 	bool laterMap() override;
+	bool keepsValues() override;
 	bool getsReady() override { return order == 1; } // a new role begins at once
 	bool isLastMap() override { return isLastDungeon(); }
 	TimeLimit timeLimit() override;
@@ -58,8 +65,8 @@ private:
 	void showResult();
 
 	int barrier = 0, order = 0;
-	std::vector<int> areaTimes;		   // seconds
-	std::optional<double> foughtSince; // in this area, on the game clock
+	std::vector<AreaRecord> areas;
+	std::optional<double> foughtSince; // or since the last area, on the game clock
 	DungeonScore score;
 	std::vector<DATA_REWARD_ITEM> rewards;
 	std::vector<PickUp> collections;

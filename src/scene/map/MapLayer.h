@@ -48,6 +48,7 @@ public:
 	bool checkNextWaveInCurArea() { return waves.next(); } // whether one came
 	bool hasMonWaveTimer() const { return getMonWaveTimer() > 0; }
 	double getMonWaveTimer() const;
+	int getMonsterCountInCurArea() const { return waves.getMonsterCountInCurArea(); }
 	void incMonsterCountInCurArea() { waves.incMonsterCountInCurArea(); } // one that the map doesn't know came
 	void checkAndRemoveBlockingMon(const Obj &monster) { waves.checkAndRemoveBlockingMon(monster); }
 	void updateNonMonObjsSubAreas() const { waves.updateNonMonObjsSubAreas(); }
