@@ -6,6 +6,7 @@
 #include "features/equip/EquipRules.h"
 #include "features/equip/EquipUI.h"
 #include "features/role/RoleController.h"
+#include "features/wing/WingController.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/widgets/Palette.h"
@@ -17,6 +18,7 @@ constexpr Size EMPTY{80, 80}, WORN{85, 86};
 void showEmpty(Layout &form, int cell)
 {
 	Node &place = form.node("nodeIcon");
+	place.removeAll();
 	const bool open = isCellOpen(cell);
 	auto &picture = place.make<Sprite>("common_tubiaokuang.png");
 	picture.stretchTo(EMPTY);
@@ -31,7 +33,9 @@ void showEmpty(Layout &form, int cell)
 void showWorn(Layout &form, const DATA_GOODS_BRIEF &item, const GoodsRow &goods)
 {
 	const int step = item.equip_info ? item.equip_info->strengthen_step : 0;
-	form.node("nodeIcon").add(createEquipIcon(goods.id, step, true, {.size = WORN}));
+	const int shown = step + the<WingController>().get_wing_stren_add();
+	keepIcon(form.node("nodeIcon"), goods.id * 64u + shown,
+			 [&] { return createEquipIcon(goods.id, step, true, {.size = WORN}); });
 	const Rgb color = onInk(getRGBColorByQuality(goods.color));
 	for(auto &[name, words] : {std::pair("ttfLevel", "Lv" + std::to_string(goods.level)), {"ttfName", goods.goods_name}}) {
 		auto &label = form.node<Label>(name);
@@ -72,7 +76,6 @@ void EquipRack::draw(int tab, int selected)
 void EquipRack::drawCell(int tab, int cell)
 {
 	Layout &its = form(cell);
-	its.node("nodeIcon").removeAll();
 	for(const char *name : {"ttfOpenLevel", "ttfLevel", "ttfName"})
 		its.node<Label>(name).setText("");
 	const DATA_GOODS_BRIEF *item = the<EquipController>().get_load_equip_by_cell(cell);

@@ -244,33 +244,34 @@ void EquipUI::reselect()
 void EquipUI::tapCell(int cell)
 {
 	the<SoundManager>().playTabClickEffect();
-	if(tab == TabXilian && panels->wash.pending() && cell != selected[TabXilian])
-		return panels->wash.askToDiscard();
 	const bool named = std::any_of(std::begin(CELL_GUIDES), std::end(CELL_GUIDES),
 								   [&](auto &it) { return it.tab == tab && it.cell == cell; });
 	for(auto &it : CELL_GUIDES)
 		if(it.tab == tab && it.cell == (named ? cell : 0))
 			finish(it.guide, it.step);
-	select(cell);
-	if(!the<EquipController>().get_load_equip_by_cell(cell) && isCellOpen(cell))
+	if(select(cell) && !the<EquipController>().get_load_equip_by_cell(cell) && isCellOpen(cell))
 		showLackOfResCfgAlert(GoodType::eEquip);
 }
 
 // A washed piece stays in the bowl until the player has decided about it.
-void EquipUI::select(int cell)
+bool EquipUI::select(int cell)
 {
 	auto &wash = panels->wash;
-	if(tab == TabXilian && cell != selected[TabXilian] && (wash.pending() || wash.busy()))
-		return;
+	if(tab == TabXilian && cell != selected[TabXilian] && (wash.pending() || wash.busy())) {
+		if(wash.pending())
+			wash.askToDiscard();
+		return false;
+	}
 	const int group = tab == TabCompose || tab == TabDecompose ? int(TabInlay) : tab;
 	selected[group] = cell;
 	panels->rack.select(cell);
 	switch(group) {
-	case TabStrengthen: return panels->strengthen.show(cell);
-	case UpgradeQuality: return panels->quality.show(cell);
-	case TabXilian: return wash.show(cell);
-	default: return panels->inlay.show(cell);
+	case TabStrengthen: panels->strengthen.show(cell); break;
+	case UpgradeQuality: panels->quality.show(cell); break;
+	case TabXilian: wash.show(cell); break;
+	default: panels->inlay.show(cell);
 	}
+	return true;
 }
 
 std::span<const GuidePoint> EquipUI::guidePoints() const

@@ -55,7 +55,7 @@ private:
 	void checkNotices();
 	void showMoney();
 	void tapCell(int cell);
-	void select(int cell);
+	bool select(int cell); // unless a wash there is still to be decided
 
 	const ScreenArg opened;
 	std::optional<Panels> panels;

@@ -81,7 +81,7 @@ void JadeStoneSuiteUI::renderJadeStoneSuiteEffectItem(ListItem &page, const Suit
 	place.setScale(1.2f);
 	place.setY(-0.3f * page.height());
 	const auto hero = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(role.get_career(), role.get_gender()).res_id);
-	hero->setGraphScale(1.8f);
+	hero->setGraphScale(1.5f);
 	hero->updateJadeStoneSuite(suite.id);
 	place.add(hero);
 }

@@ -18,6 +18,7 @@
 
 namespace {
 constexpr int RAISED = 1103; // effect
+constexpr float PIECE = 85;	 // its icon
 constexpr const char *SIDES[] = {"Item", "Target"};
 constexpr const char *MATERIALS[] = {"nodeQualityMaterial1", "nodeQualityMaterial2"};
 
@@ -74,11 +75,11 @@ void QualityPanel::show(int to)
 		workshop.node("nodeUpgradable").setVisible(target);
 		workshop.node("nodeNotUpgradable").setVisible(!target);
 	}
-	if(!target) {
-		if(goods)
-			workshop.node("nodeQualityBest").add(createGoodIcon(goods->id, {.size = {90, 90}}));
-		return;
-	}
+	if(!goods)
+		return showNothing();
+	if(!target)
+		return keepIcon(workshop.node("nodeQualityBest"), goods->id,
+						[&] { return createGoodIcon(goods->id, {.size = {90, 90}}); });
 	item = worn->id;
 	const int steps = worn->equip_info->strengthen_step;
 	const int64_t before = showPiece("Item", *goods, steps), after = showPiece("Target", *target, steps);
@@ -95,26 +96,39 @@ void QualityPanel::clear()
 		for(const char *label : {"", "Lv", "Power"})
 			workshop.node<Label>("ttfQuality" + side + label).setText("");
 		workshop.node("nodeQuality" + side + "Attrs").removeAll();
-		Node &icon = workshop.node("nodeQuality" + side);
-		icon.removeAll();
-		icon.add(createEmptyIcon({.size = {85, 85}, .frame = GoodIconType::eRect}));
 	}
-	for(const char *place : {"nodeQualityBest", MATERIALS[0], MATERIALS[1]})
+	for(const char *place : MATERIALS)
 		workshop.node(place).removeAll();
 	workshop.node<Label>("ttfPowerGain").setText("");
 	workshop.node("sprPowerArrow").setVisible(false);
+}
+
+void QualityPanel::showNothing()
+{
+	constexpr float SMALL = 56;
+	const auto showEmpty = [this](const std::string &place, float size, float x) {
+		workshop.node(place).removeAll();
+		const auto icon = createEmptyIcon({.size = {size, size}, .frame = GoodIconType::eRect});
+		icon->setX(x);
+		workshop.node(place).add(icon);
+	};
+	for(const std::string side : SIDES)
+		showEmpty("nodeQuality" + side, PIECE, 0);
+	for(const char *material : MATERIALS)
+		showEmpty(material, SMALL, SMALL / 2);
+	workshop.node("nodeQualityBest").removeAll();
 }
 
 int64_t QualityPanel::showPiece(const std::string &side, const GoodsRow &goods, int steps)
 {
 	const auto values = strengthenedValues(goods.id, steps);
 	const int64_t power = count_ba_attr_list_power(values);
-	Node &place = workshop.node("nodeQuality" + side);
-	place.removeAll();
-	const auto icon = createGoodIcon(goods.id, {.size = {85, 85}});
-	place.add(icon);
-	Button::addClickHandler(*icon, [id = goods.id, icon = icon.get()] {
-		the<TipsManager>().showTips(TipsType::eEquip, id, *icon);
+	keepIcon(workshop.node("nodeQuality" + side), goods.id, [&] {
+		const auto icon = createGoodIcon(goods.id, {.size = {PIECE, PIECE}});
+		Button::addClickHandler(*icon, [id = goods.id, icon = icon.get()] {
+			the<TipsManager>().showTips(TipsType::eEquip, id, *icon);
+		});
+		return icon;
 	});
 	auto &name = workshop.node<Label>("ttfQuality" + side);
 	name.setText(goods.goods_name);

@@ -16,6 +16,7 @@ public:
 
 private:
 	void clear();
+	void showNothing();
 	int64_t showPiece(const std::string &side, const GoodsRow &goods, int steps); // its power
 	void showMaterials(const EquipUpgradeRow &rule);
 

@@ -37,25 +37,25 @@ void StrengthenPanel::show(int to)
 	cell = to;
 	const DATA_GOODS_BRIEF *item = workshop.worn(cell);
 	const GoodsRow *goods = item ? the<GoodsCfg>().get(item->goods_id) : nullptr;
-	for(const char *place : {"nodeStrengthenIcon", "nodeStrengthenLevel", "nodeStrengthenAttrs", "nodeStrengthenPrice"})
+	for(const char *place : {"nodeStrengthenLevel", "nodeStrengthenAttrs", "nodeStrengthenPrice"})
 		workshop.node(place).removeAll();
 	for(const char *label : {"ttfStrengthenTitle", "ttfWing", "ttfTopLevel"})
 		workshop.node<Label>(label).setText("");
 	workshop.node("ttfLevelCaption").setVisible(goods);
 	if(!goods)
-		return;
+		return workshop.node("nodeStrengthenIcon").removeAll();
 	const int step = item->equip_info->strengthen_step, wing = the<WingController>().get_wing_stren_add();
 	const auto &costs = the<StrengthenCfg>();
 	const bool goesOn = costs.get_base_strengthen_cost(step + 1);
 	auto &title = workshop.node<Label>("ttfStrengthenTitle");
 	title.setText(goods->goods_name + " Lv" + std::to_string(goods->level));
 	title.setColor(onPaper(getRGBColorByQuality(goods->color)));
-	workshop.node("nodeStrengthenIcon").add(createGoodIcon(goods->id, {.size = {86, 86}}));
+	keepIcon(workshop.node("nodeStrengthenIcon"), goods->id, [&] { return createGoodIcon(goods->id, {.size = {86, 86}}); });
 	if(wing > 0)
 		workshop.node<Label>("ttfWing").setText(text("wing.special_attribute_stren_add", wing));
 	showLevel(step + wing, goesOn);
 	showValues(goods->id, step + wing, goesOn);
-	if(const StrengthenCostRow *cost = costs.get_base_strengthen_cost(step); cost && goesOn)
+	if(const StrengthenCostRow *cost = costs.get_base_strengthen_cost(step))
 		showPrice(workshop.node("nodeStrengthenPrice"), CurrencyType::eCoin, cost->need_coin);
 }
 

@@ -33,8 +33,8 @@ WashPanel::WashPanel(EquipUI &workshop)
 	for(const char *place : {"nodeWashStone", "nodeXilianStone"})
 		workshop.node(place).make<Sprite>(getCurrencySpriteFrameName(WASH_STONE)).setScale(0.6f);
 	workshop.keep(the<Event>().Register(ON_EQUIP_WASH, [this](const Washed *result) { onWashed(result); }));
-	workshop.keep(the<Event>().Register(ON_SAVE_EQUIP_WASH, [this](auto *item) { onDecided(item); }));
-	workshop.keep(the<Event>().Register(ON_UNSAVE_EQUIP_WASH, [this](auto *item) { onDecided(item); }));
+	workshop.keep(the<Event>().Register(ON_SAVE_EQUIP_WASH, [this](auto *) { onDecided(); }));
+	workshop.keep(the<Event>().Register(ON_UNSAVE_EQUIP_WASH, [this](auto *) { onDecided(); }));
 	payWith(payment);
 	showTitles();
 }
@@ -51,11 +51,11 @@ void WashPanel::show(int to)
 	const bool washable = checkEquipCanbeWashed(cell);
 	workshop.node("nodeWashable").setVisible(washable);
 	workshop.node("ttfNoWash").setVisible(worn && !washable);
-	workshop.node("nodeWashIcon").removeAll();
 	workshop.node<Label>("ttfWashTitle").setText("");
 	if(!worn)
-		return;
-	workshop.node("nodeWashIcon").add(createGoodIcon(worn->goods_id, {.size = {90, 90}}));
+		return workshop.node("nodeWashIcon").removeAll();
+	keepIcon(workshop.node("nodeWashIcon"), worn->goods_id,
+			 [&] { return createGoodIcon(worn->goods_id, {.size = {90, 90}}); });
 	if(!washable)
 		return;
 	const GoodsRow *goods = the<GoodsCfg>().get(worn->goods_id);
@@ -169,20 +169,18 @@ void WashPanel::onWashed(const Washed *result)
 	showTitles();
 }
 
-void WashPanel::onDecided(const DATA_GOODS_BRIEF *decided)
+void WashPanel::onDecided()
 {
 	offer.reset();
-	if(decided)
-		showLines(*decided);
+	show(cell);
 	showTitles();
 }
 
 void WashPanel::discard()
 {
-	if(const DATA_GOODS_BRIEF *worn = item()) {
+	if(const DATA_GOODS_BRIEF *worn = item())
 		the<EquipController>().unsave_wash(worn->id);
-		onDecided(worn);
-	}
+	onDecided();
 }
 
 void WashPanel::askToDiscard()

@@ -39,7 +39,7 @@ private:
 	void press(int button);
 	void wash(int count);
 	void onWashed(const Washed *result);
-	void onDecided(const DATA_GOODS_BRIEF *item);
+	void onDecided(); // it was kept, or thrown away
 	void discard();
 
 	EquipUI &workshop;

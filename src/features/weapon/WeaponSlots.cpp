@@ -34,8 +34,10 @@ void renderWeaponSlot(ListItem &cell, const WeaponSlot &slot)
 		form.node(words).setX(left + frame / 2 + 10);
 	if(slot.open_forge_step)
 		return form.node<Label>("ttfHint").setText(text("weapon.unlock_at_lv", slot.open_forge_step));
-	if(!slot.stone)
+	if(!slot.stone) {
+		form.node("sprStone").make<Sprite>("common_zhandouli+.png");
 		return form.node<Label>("ttfHint").setText(text("weapon.click_to_load"));
+	}
 	const int goods = slot.stone->goods_id;
 	const GoodsRow *row = the<GoodsCfg>().get(goods);
 	form.node("sprStone").add(createGood(goods, {frame * 1.1f, frame * 1.1f}));

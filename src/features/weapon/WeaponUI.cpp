@@ -88,7 +88,7 @@ void WeaponUI::initUI()
 	makeTabs();
 	showWeapons();
 	node<Label>("ttfBatch").setText(text("weapon.batch_draw"));
-	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showDrawMoney(); }));
+	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
 	keep(the<Event>().Register(ON_WEAPON_LOAD_STONE_CHANGE, [this] {
 		refreshLoadStone();
 		update_power();
@@ -143,6 +143,11 @@ void WeaponUI::showWeapons()
 		figure.setScale(0.8f);
 		figure.loadAnimate();
 	}
+	auto &old = node("nodeOldWeapon").make<Graph>(WEAPON_FIGURE + the<RoleController>().get_career());
+	old.setScale(-0.6f, 0.6f);
+	old.passOpacity(true);
+	old.setOpacity(90);
+	old.loadAnimate();
 }
 
 void WeaponUI::turnTo(int tab)
@@ -165,8 +170,6 @@ void WeaponUI::switch_to_draw_page()
 void WeaponUI::refresh()
 {
 	showDigits(node("nodeStep"), "common_num_b_", the<WeaponController>().getWeaponInfo().strengthen_step);
-	node<Label>("ttfGold").setText(format_currency_num(the<RoleController>().get_gold()));
-	node<Label>("ttfCoin").setText(format_currency_num(the<RoleController>().get_coin()));
 	update_power();
 	refreshLoadStone();
 	updateStrengthenInfo();
@@ -236,7 +239,7 @@ void WeaponUI::updateDrawStoneInfo()
 		if(cell >= 1 && cell <= FOUND_CELLS)
 			cells[cell - 1] = goods;
 	found->set_data(std::move(cells));
-	showDrawMoney();
+	showMoney();
 	for(int place = 1; place <= PLACES; place++) {
 		const std::string number = std::to_string(place);
 		const WeaponStoneDrawRow *row = the<WeaponCfg>().get_draw_stone_conf(place);
@@ -248,12 +251,14 @@ void WeaponUI::updateDrawStoneInfo()
 	node("btnGoldDraw").setVisible(the<RoleController>().get_vip() >= VIP_WITH_GOLD);
 }
 
-void WeaponUI::showDrawMoney()
+void WeaponUI::showMoney()
 {
 	const auto &role = the<RoleController>();
 	node<Label>("ttfSpirit").setText(std::to_string(role.get_fighting_spirit()));
-	node<Label>("ttfDrawGold").setText(format_currency_num(role.get_gold()));
-	node<Label>("ttfDrawCoin").setText(format_currency_num(role.get_coin()));
+	for(const char *gold : {"ttfGold", "ttfDrawGold"})
+		node<Label>(gold).setText(format_currency_num(role.get_gold()));
+	for(const char *coin : {"ttfCoin", "ttfDrawCoin"})
+		node<Label>(coin).setText(format_currency_num(role.get_coin()));
 }
 
 void WeaponUI::renderFound(ListItem &cell, int goodsId)

@@ -33,7 +33,7 @@ private:
 	void updateStrengthenInfo();
 	void updateForgeInfo();
 	void updateDrawStoneInfo();
-	void showDrawMoney();
+	void showMoney();
 	void renderFound(ListItem &cell, int goodsId);
 	void drawOnce(bool forGold = false);
 	void toggleBatchDraw();

@@ -1,13 +1,13 @@
 #include "ui/widgets/Growth.h"
 #include "core/Enums.h"
 #include "engine/Label.h"
-#include "features/equip/MaterialOutPutUI.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
 #include "ui/ArtNum.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/RewardText.h"
+#include "ui/TipsManager.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Palette.h"
 
@@ -86,11 +86,14 @@ void showNeed(Node &place, int goodsId, int need, NeedLook look)
 	write(place, getGoodName(goodsId), 16, faint(look.ground), {left, line});
 	write(place, std::to_string(have) + "/" + std::to_string(need), 20,
 		  dye(look.ground, have >= need ? Color::GREEN : Color::RED), {left, -line});
+	if(!look.more)
+		return Button::addClickHandler(*icon, [goodsId, icon = icon.get()] {
+			the<TipsManager>().showTips(TipsType::eGoodsGeneral, goodsId, *icon);
+		});
 	auto &plus = place.make<Sprite>("common_plus.png");
 	Button::init(plus, "common_plus.png", "common_plus_on.png");
 	plus.setPosition(look.width - PLUS / 2, 0);
-	Button::addClickHandler(
-		plus, look.more ? look.more : [goodsId] { MaterialOutPutUI::showDlg(goodsId); });
+	Button::addClickHandler(plus, look.more);
 }
 
 std::vector<AttrChange> changesBetween(const std::vector<AttrValue> &now, const std::vector<AttrValue> &next)

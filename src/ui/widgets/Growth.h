@@ -22,8 +22,8 @@ void showStars(Node &place, int lit, StarLook look = {}); // in a row round the 
 bool affords(int currency, int64_t amount);												  // a RewardType
 void showPrice(Node &place, int currency, int64_t amount, Ground ground = Ground::paper); // from the place to the right
 
-// A material with its name and how many of the needed ones there are, from the place to the right. The plus behind them
-// leads to where it is found, unless something else is to happen.
+// A material with its name and how many of the needed ones there are, from the place to the right. With `more`
+// there is a plus behind them; without it a tap on the icon tells what it is.
 struct NeedLook {
 	Ground ground = Ground::paper;
 	float width = 300, icon = 56;

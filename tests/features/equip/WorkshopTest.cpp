@@ -2,11 +2,13 @@
 #include "AlertHand.h"
 #include "config/tables/GoodsCfg.h"
 #include "core/MultiLang.h"
+#include "features/equip/EquipEvents.h"
 #include "features/equip/EquipInlayUI.h"
 #include "features/equip/EquipUI.h"
 #include "features/equip/Furnished.h"
 #include "features/guide/GuideManager.h"
 #include "features/pack/PackController.h"
+#include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 
 namespace {
@@ -62,6 +64,25 @@ TEST_F(WorkshopTest, ASwordIsStrengthenedTenTimes)
 	EXPECT_GE(worn(SWORD).strengthen_step, step) << "once it still goes on";
 }
 
+TEST_F(WorkshopTest, IconsGlowOnWhileTheirPieceStaysTheSame)
+{
+	open(EquipTab::TabStrengthen);
+	EquipUI::select_strengthen_equip(SWORD);
+	const auto icons = [this] {
+		return std::array{seen("nodeCell3")->find("nodeIcon")->children()[0], seen("nodeStrengthenIcon")->children()[0]};
+	};
+	const auto before = icons();
+	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+	EXPECT_EQ(icons(), before);
+	const int step = worn(SWORD).strengthen_step;
+	for(int i = 0; i < 9 && worn(SWORD).strengthen_step == step; i++) {
+		tap("btnStrengthen");
+		tick(0.3);
+	}
+	EXPECT_NE(icons()[0], before[0]) << "it tells the new step";
+	EXPECT_EQ(icons()[1], before[1]);
+}
+
 TEST_F(WorkshopTest, WhatIsLackingIsToldBeforeAnythingIsPaid)
 {
 	open(EquipTab::TabStrengthen);
@@ -106,6 +127,25 @@ TEST_F(WorkshopTest, AWashIsAskedAboutAndOutlivesAFailure)
 	tick(0.2);
 	EXPECT_EQ(server().count<CCMD15027>(), 1);
 	EXPECT_EQ(label("ttfXilian3"), idle);
+}
+
+TEST_F(WorkshopTest, AWashedPieceThatIsGoneHoldsNobodyUp)
+{
+	putIntoBag(player(), WASH_STONE, 6);
+	open(EquipTab::TabXilian);
+	const std::string idle = label("ttfXilian3"), washed = label("ttfWashTitle");
+	tap("btnXilian1");
+	tick(0.2);
+	DATA_GOODS_BRIEF gone = the<EquipController>().getEquipInfo().begin()->second;
+	gone.num = 0;
+	the<EquipController>().updateEquipInfo(gone);
+	the<Event>().Trigger(ON_EQUIP_INFO_UPDATE);
+	EXPECT_EQ(askedByAlert(), text("equip.unsave_check_tip")) << "another piece would take its place";
+	answerAlert("btnOk");
+	EXPECT_EQ(label("ttfXilian3"), idle);
+	EquipUI::select_strengthen_equip(SWORD);
+	EXPECT_NE(label("ttfWashTitle"), washed);
+	EXPECT_NE(label("ttfWashTitle"), "");
 }
 
 // Whatever was asked when the line broke, the player can go on.

@@ -8,6 +8,7 @@
 #include "features/weapon/WeaponStoneUI.h"
 #include "features/weapon/WeaponUI.h"
 #include "gameserver/Armory.h"
+#include "ui/TipsManager.h"
 
 namespace {
 constexpr int DRAGON = 86010101, TIGER = 86010102, SUN = 86010201, FEED = 86019001, SHARD = 91220001;
@@ -82,6 +83,10 @@ TEST_F(WeaponTest, TheWeaponIsStrengthenedAndForged)
 	tap("btnStrengthen");
 	tick(0.2);
 	EXPECT_EQ(weapon().getWeaponInfo().strengthen_step, 0) << "no material";
+	tap(*seen("nodeGoods")->children()[0]);
+	EXPECT_TRUE(seen("ttfDesc")) << "what is wanted";
+	the<TipsManager>().hideTips();
+	EXPECT_TRUE(WeaponUI::standing());
 	putIntoBag(player(), SHARD, 500);
 	const int power = weapon().getWeaponInfo().power, coins = player().role.ga.coin;
 	for(int i = 0; i < 5; i++) {
