@@ -180,17 +180,6 @@ std::shared_ptr<Icon> createEquipIcon(int goodsId, std::optional<int> level, boo
 	return icon;
 }
 
-void keepIcon(Node &place, int what, const std::function<std::shared_ptr<Icon>()> &make)
-{
-	const auto there = place.children();
-	if(!there.empty() && there[0]->tag == what)
-		return;
-	place.removeAll();
-	const auto icon = make();
-	icon->tag = what;
-	place.add(icon);
-}
-
 std::shared_ptr<Icon> createCurrencyIcon(int type, IconLook look)
 {
 	const RewardKind *kind = rewardKind(type);

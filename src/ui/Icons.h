@@ -36,8 +36,6 @@ std::shared_ptr<Icon> createEmptyIcon(IconLook look = {});
 std::shared_ptr<Icon> createGoodIcon(int goodsId, IconLook look = {});
 // With its strengthen level, "+12"; the worn wing may add to it.
 std::shared_ptr<Icon> createEquipIcon(int goodsId, std::optional<int> level, bool addWing = false, IconLook look = {});
-// Alone in its place. One that was made there for the same stays, so that its glow goes on.
-void keepIcon(Node &place, int what, const std::function<std::shared_ptr<Icon>()> &make);
 std::shared_ptr<Icon> createCurrencyIcon(int type, IconLook look = {});
 std::shared_ptr<Icon> translateRewardItemToSprite(const RewardItem &item, IconLook look = {});
 

@@ -45,6 +45,17 @@ void showWorn(Layout &form, const DATA_GOODS_BRIEF &item, const GoodsRow &goods)
 }
 }
 
+void keepIcon(Node &place, int what, const std::function<std::shared_ptr<Icon>()> &make)
+{
+	const auto there = place.children();
+	if(!there.empty() && there[0]->tag == what)
+		return;
+	place.removeAll();
+	const auto icon = make();
+	icon->tag = what;
+	place.add(icon);
+}
+
 bool isCellOpen(int cell)
 {
 	const EquipPartRow *part = the<EquipPartCfg>().get(cell);

@@ -3,6 +3,7 @@
 #include <array>
 
 class EquipUI;
+class Icon;
 
 // The eight pieces that the hero wears, beside whatever the workshop does with them.
 class EquipRack {
@@ -20,3 +21,6 @@ private:
 };
 
 bool isCellOpen(int cell); // for the hero's level
+
+// An icon alone in its place. One that was made there for the same stays, so that its glow goes on.
+void keepIcon(Node &place, int what, const std::function<std::shared_ptr<Icon>()> &make);

@@ -75,6 +75,7 @@ void QualityPanel::show(int to)
 		workshop.node("nodeUpgradable").setVisible(target);
 		workshop.node("nodeNotUpgradable").setVisible(!target);
 	}
+	workshop.node("ttfQualityBest").setVisible(goods);
 	if(!goods)
 		return showNothing();
 	if(!target)
@@ -116,7 +117,7 @@ void QualityPanel::showNothing()
 		showEmpty("nodeQuality" + side, PIECE, 0);
 	for(const char *material : MATERIALS)
 		showEmpty(material, SMALL, SMALL / 2);
-	workshop.node("nodeQualityBest").removeAll();
+	showEmpty("nodeQualityBest", PIECE, 0);
 }
 
 int64_t QualityPanel::showPiece(const std::string &side, const GoodsRow &goods, int steps)
@@ -143,7 +144,7 @@ void QualityPanel::showMaterials(const EquipUpgradeRow &rule)
 {
 	for(size_t i = 0; i < std::min(rule.need_goods.size(), std::size(MATERIALS)); i++) {
 		const auto &need = rule.need_goods[i];
-		showNeed(workshop.node(MATERIALS[i]), need.goods_id, need.num, {.width = 290, .more = [id = need.goods_id, i] {
+		showNeed(workshop.node(MATERIALS[i]), need.goods_id, need.num, {.width = 220, .more = [id = need.goods_id, i] {
 					 offerMaterial(id);
 					 if(i == 0)
 						 the<GuideManager>().finishStep(GuideId::GUIDE_EQUIP_UPGRADE, 7);

@@ -129,6 +129,28 @@ TEST_F(EquipRulesTest, TabsBeginWithWhatCanBeDone)
 	EXPECT_FALSE(checkEquipCanUpgrade(EquipSubtype::eCloth)) << "what it becomes needs level 20";
 }
 
+TEST_F(EquipRulesTest, TheWorkshopIsMarkedForWhatIsOpenAndPays)
+{
+	is(20, 0);
+	the<RoleController>().openFunctions({FunctionIDS::Strengthen, FunctionIDS::StrengthenWash});
+	wears(piece(HAT, 0));
+	has(WASH_STONE, 4);
+	EXPECT_TRUE(isAnyEquipCanbeWashed());
+	EXPECT_FALSE(check_if_weapon_any_can_do()) << "four stones are worth no mark";
+	has(WASH_STONE, 1);
+	EXPECT_TRUE(check_if_weapon_any_can_do());
+	the<PackController>().getGoodsList().clear();
+	has(JADE, 1);
+	is(20, 100);
+	EXPECT_TRUE(isAnyEquipCanbeInlaid());
+	EXPECT_FALSE(check_if_weapon_any_can_do()) << "inlaying isn't open";
+	is(3, 99999);
+	EXPECT_TRUE(isAnyEquipCanbeStrened());
+	EXPECT_FALSE(check_if_weapon_any_can_do()) << "once, not three times";
+	is(4, 99999);
+	EXPECT_TRUE(check_if_weapon_any_can_do());
+}
+
 TEST_F(EquipRulesTest, EquipmentIsFoundInShopsAndDungeons)
 {
 	const auto count = [](int type, int id) { return equipSources(type, id).size(); };

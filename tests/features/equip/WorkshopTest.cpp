@@ -129,6 +129,38 @@ TEST_F(WorkshopTest, AWashIsAskedAboutAndOutlivesAFailure)
 	EXPECT_EQ(label("ttfXilian3"), idle);
 }
 
+TEST_F(WorkshopTest, LeavingWithAWashIsAskedAbout)
+{
+	putIntoBag(player(), WASH_STONE, 6);
+	open(EquipTab::TabXilian);
+	for(const char *answer : {"btnOk", "btnCancel"}) {
+		tap("btnXilian1");
+		tick(0.2);
+		tap("btnClose");
+		EXPECT_EQ(askedByAlert(), text("equip.unsave_check_tip"));
+		answerAlert(answer);
+		tick(0.5);
+		EXPECT_EQ(EquipUI::standing() != nullptr, answer == std::string("btnOk")) << "thrown away, he stays";
+	}
+	EXPECT_EQ(server().count<CCMD15027>(), 1);
+	open(EquipTab::TabXilian);
+	EXPECT_EQ(label("ttfXilian1"), text("equip.wash_times_tip", 1));
+}
+
+// The next one that has room for three steps takes the place of one that has none left.
+TEST_F(WorkshopTest, TheAnvilTurnsToWhatCanGoOn)
+{
+	open(EquipTab::TabStrengthen);
+	EquipUI::select_strengthen_equip(SWORD);
+	const std::string sword = label("ttfStrengthenTitle");
+	the<RoleController>().getRoleInfo().lv = player().role.ga.lv = worn(SWORD).strengthen_step + 2;
+	for(int i = 0; i < 9 && label("ttfStrengthenTitle") == sword; i++) {
+		tap("btnStrengthen");
+		tick(0.3);
+	}
+	EXPECT_NE(label("ttfStrengthenTitle"), sword);
+}
+
 TEST_F(WorkshopTest, AWashedPieceThatIsGoneHoldsNobodyUp)
 {
 	putIntoBag(player(), WASH_STONE, 6);

@@ -113,6 +113,7 @@ TEST_F(WeaponTest, StonesAreLookedForOneAfterTheOther)
 {
 	open<WeaponUI>();
 	tap("btnTabDraw");
+	EXPECT_FALSE(seen("btnGoldDraw")) << "for VIP 3";
 	tap("btnBatch");
 	tap("btnDraw");
 	tap("btnDraw");
@@ -166,6 +167,31 @@ TEST_F(WeaponTest, AStoneSwallowsWhatIsMarked)
 	WeaponStoneUI::closeDlg();
 	tick(0.5);
 	EXPECT_GE(server().count<CCMD15049>(), 1);
+}
+
+// What is marked stays so, and is counted for the next stone; places without one are passed over.
+TEST_F(WeaponTest, TheArrowsLeadFromStoneToStone)
+{
+	armory().forge = 2;
+	load(DRAGON, 1);
+	load(DRAGON, 4);
+	for(int i = 0; i < 3; i++)
+		putStone(player(), FEED);
+	weapon().query_info();
+	open<WeaponStoneUI>();
+	tap("btnNext");
+	EXPECT_FALSE(seen("btnUpgrade")) << "an empty place";
+	tap("btnPrev");
+	tap("btnUpgrade");
+	tap("btnSwallow");
+	const std::string grown = label("ttfExp");
+	tap("btnNext");
+	EXPECT_EQ(label("ttfExp"), grown);
+	tap("btnNext"); // there is no other
+	tap("btnUpgrade");
+	tick(0.3);
+	EXPECT_EQ(server().last<CCMD15047>()->stone_id, weapon().get_load_stone_by_cell(4)->id);
+	EXPECT_EQ(server().last<CCMD15047>()->swallowed_list.size(), 3u);
 }
 
 TEST_F(WeaponTest, TheShopSellsByColour)

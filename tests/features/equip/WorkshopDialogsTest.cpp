@@ -1,0 +1,155 @@
+#include "GameTest.h"
+#include "AlertHand.h"
+#include "core/MultiLang.h"
+#include "features/equip/DecomposeUI.h"
+#include "features/equip/EquipEvents.h"
+#include "features/equip/EquipInheritUI.h"
+#include "features/equip/EquipInlayUI.h"
+#include "features/equip/EquipUI.h"
+#include "features/equip/Furnished.h"
+#include "features/equip/JadeStoneSuiteUI.h"
+#include "features/equip/MaterialOutPutUI.h"
+#include "features/equip/MaterialSources.h"
+
+namespace {
+constexpr int HAT = 81200303, JADE = 82140101, BETTER = 82140201, FRAGMENT = 80310303, NOWHERE = 86010101;
+
+// What opens beside the workshop.
+class WorkshopDialogsTest : public GameTest {
+protected:
+	WorkshopDialogsTest()
+	{
+		enterGame();
+		furnish(player());
+		tick(0.2);
+	}
+	Player &player() { return *server().players()[0]; }
+	std::string step() { return dynamic_cast<Label &>(*seen("ttfStep")).text(); } // of the left panel
+	static DATA_GOODS_BRIEF piece(int step, int decomposeCoin = 0)
+	{
+		DATA_GOODS_BRIEF item{.id = ObjId(7), .goods_id = HAT, .num = 1, .equip_info = newEquipInfo(HAT)};
+		item.equip_info->strengthen_step = step;
+		item.equip_info->decompose_coin = decomposeCoin;
+		return item;
+	}
+};
+}
+
+TEST_F(WorkshopDialogsTest, AStoneIsPaidForWhenItIsChosenAndOneIsUnderWayAtATime)
+{
+	putIntoBag(player(), JADE, 1);
+	putIntoBag(player(), BETTER, 1);
+	tick(0.2);
+	EquipInlayUI::showDlg(InlayWish{EquipSubtype::eCloth, 1, JADE / 10000});
+	tick(0.7);
+	const int coins = std::exchange(the<RoleController>().getRoleInfo().coin, 499);
+	tap("btnInlay");
+	answerAlert("btnOk");
+	EXPECT_TRUE(isAlertActive()) << "ways to coins";
+	hideAlert();
+	EXPECT_EQ(server().count<CCMD15015>(), 0);
+	the<RoleController>().getRoleInfo().coin = coins;
+	server().ignore<CCMD15015>();
+	tap("btnInlay");
+	answerAlert("btnOk");
+	tap("btnInlay");
+	EXPECT_FALSE(isAlertActive()) << "the first is still under way";
+	the<Event>().Trigger(ON_EQUIP_INLAY_STONE_RET, 4);
+	tap("btnInlay");
+	EXPECT_TRUE(isAlertActive()) << "it failed: he may choose again";
+}
+
+TEST_F(WorkshopDialogsTest, TheHighestResonanceThatIsAwakeStandsFirst)
+{
+	for(auto &[part, item] : player().its<Wardrobe>().worn)
+		for(auto &hole : item.equip_info->hole_infos)
+			hole.base_goods_id = JADE;
+	JadeStoneSuiteUI::showDlg();
+	ASSERT_TRUE(wait([] { return JadeStoneSuiteUI::standing(); }));
+	tick(0.5);
+	const auto &suites = the<EquipController>().getJadeStoneSuiteInfo();
+	int awake = 0;
+	for(auto &suite : suites)
+		awake = suite.match ? std::max<int>(awake, suite.id) : awake;
+	ASSERT_GT(awake, 1);
+	EXPECT_TRUE(seen("btnPrev"));
+	for(int page = awake; page > 1; page--) {
+		tap("btnPrev");
+		tick(0.5);
+	}
+	EXPECT_FALSE(seen("btnPrev")) << "the first page";
+	EXPECT_TRUE(seen("btnNext"));
+}
+
+TEST_F(WorkshopDialogsTest, InheritanceIsShownOnceAndGoesByItself)
+{
+	SCMD15018 handedOn{.goods_info1 = piece(12), .goods_info2 = piece(0), .goods_info3 = piece(12)};
+	EquipInheritUI::showDlg(handedOn);
+	tick(0.3);
+	EXPECT_EQ(step(), "12");
+	handedOn.goods_info1 = piece(5);
+	EquipInheritUI::showDlg(handedOn);
+	tick(0.1);
+	EXPECT_EQ(step(), "12") << "the second one is dropped";
+	EXPECT_TRUE(wait([] { return !EquipInheritUI::getInstance(); }, 8));
+	EquipInheritUI::showDlg(handedOn);
+	tick(0.3);
+	EXPECT_EQ(step(), "5");
+}
+
+TEST_F(WorkshopDialogsTest, APieceTellsWhatIsLeftOfItAndAnyDecompositionEndsIt)
+{
+	DATA_GOODS_BRIEF item = piece(3, 500);
+	for(auto &hole : item.equip_info->hole_infos)
+		hole.base_goods_id = JADE;
+	DecomposeUI::showDlg(item);
+	tick(0.3);
+	for(int place = 1; place <= 6; place++)
+		EXPECT_GE(seen("nodeReturn" + std::to_string(place))->children().size(), 2u) << "with its name " << place;
+	tap("btnDecompose");
+	tick(0.1);
+	EXPECT_EQ(server().last<CCMD15012>()->equip_id, item.id);
+	EXPECT_TRUE(DecomposeUI::standing()) << "the server has no such piece";
+	the<Event>().Trigger(ON_DECOMPOSE_SUCCESS, Decomposed{15013, [] {}});
+	EXPECT_FALSE(DecomposeUI::standing());
+}
+
+TEST_F(WorkshopDialogsTest, AMaterialIsShownWithWhereItIsFound)
+{
+	EquipUI::showDlg(ScreenArg{.number = EquipTab::UpgradeQuality});
+	tick(0.5);
+	MaterialOutPutUI::showDlg(FRAGMENT);
+	MaterialOutPutUI::showDlg(HAT);
+	tick(0.5);
+	EXPECT_TRUE(EquipUI::standing()) << "it stands beside the workshop";
+	const auto &sources = dynamic_cast<ListView &>(*seen("nodeList")->children()[0]);
+	EXPECT_EQ(sources.get_total_cell(), int(sourcesOf(FRAGMENT).size()));
+	EXPECT_FALSE(seen("ttfNone"));
+	tap(*sources.get_item(1));
+	tick(0.2);
+	EXPECT_TRUE(MaterialOutPutUI::standing()) << "that barrier isn't open yet";
+	MaterialOutPutUI::closeDlg();
+	tick(0.5);
+	MaterialOutPutUI::showDlg(NOWHERE);
+	tick(0.5);
+	EXPECT_TRUE(seen("ttfNone"));
+}
+
+TEST_F(WorkshopDialogsTest, WhoSentThePlayerToTheWorkshopTakesHimBack)
+{
+	int back = 0;
+	the<EquipController>().setReturnUI([&] { back++; });
+	const auto visit = [this]<class Screen>(Screen *) {
+		Screen::showDlg();
+		ASSERT_TRUE(wait([] { return Screen::standing(); }));
+		tick(0.5);
+		Screen::closeDlg();
+		tick(0.5);
+	};
+	visit((JadeStoneSuiteUI *)nullptr);
+	EXPECT_EQ(back, 0);
+	visit((EquipUI *)nullptr);
+	EXPECT_EQ(back, 1);
+	visit((EquipUI *)nullptr);
+	EXPECT_EQ(back, 1) << "once";
+}
