@@ -7,7 +7,7 @@ namespace {
 constexpr int EFFECT = 35;
 constexpr float EFFECT_SCALE = 0.8f;
 constexpr double BEHIND = -1, IN_FRONT = 9;
-constexpr TextStyle DIGITS{.size = 18, .outline = 2};
+constexpr TextStyle DIGITS{.size = 14};
 
 void drop(Node &icon, int mark)
 {

@@ -1,4 +1,5 @@
 #include "hud/OpenFunction.h"
+#include "app/GameMgr.h"
 #include "battle/show/SceneEffect_1.h"
 #include "core/Enums.h"
 #include "core/Log.h"
@@ -20,6 +21,7 @@ constexpr const char *WORDS = "wenzi";
 constexpr double FLIGHT = 1; // seconds
 constexpr float SUDDENLY = 12;
 constexpr double OVER_ALL = 100;
+constexpr double CALM = 0.3, PATIENCE = 6; // seconds after other news, and of waiting for them
 
 using namespace FunctionIDS;
 using enum IconGroup;
@@ -81,6 +83,28 @@ MainUI *town()
 	return the<Huds>().get<MainUI>();
 }
 
+// That a task is done, a new level or more power is told in the middle of the screen too.
+bool otherNewsShow()
+{
+	const auto tells = [](const Node *place) {
+		const auto shown = place ? place->children() : std::vector<Node *>();
+		return std::any_of(shown.begin(), shown.end(), [](Node *it) {
+			return it->depth() == LayerOrder::eULTips && dynamic_cast<SceneEffect *>(it);
+		});
+	};
+	return tells(the<Theatre>().stage()) || tells(the<GameMgr>().getGameScene().get());
+}
+
+std::function<bool()> afterOtherNews()
+{
+	const double begin = the<Theatre>().time();
+	return [begin, last = begin]() mutable {
+		const double now = the<Theatre>().time();
+		last = otherNewsShow() ? now : last;
+		return now - last > CALM || now - begin > PATIENCE;
+	};
+}
+
 std::shared_ptr<Sprite> iconOf(int id, const char *word)
 {
 	if(!word)
@@ -115,7 +139,7 @@ void OpenFunction::showNext()
 	if(!stage)
 		return;
 	showing = true;
-	stage->run(call([this] { showEffect(); }));
+	stage->run(sequence(waitUntil(afterOtherNews()), call([this] { showEffect(); })));
 }
 
 void OpenFunction::showEffect()

@@ -21,6 +21,7 @@
 #include "scene/Scene.h"
 #include "scene/SceneFeature.h"
 #include "scene/SceneKind.h"
+#include "scene/TownNames.h"
 #include "scene/actors/MainRole.h"
 #include "scene/brains/Brain.h"
 #include "scene/map/MapView.h"
@@ -90,6 +91,8 @@ void Game::update(double dt)
 	scene.step(dt);
 	if(const double now = the<GameClock>().timeSinceAppStart(); now - sortedAt > SORT_EVERY) {
 		show->sort(scene);
+		if(isTown())
+			partNames(scene);
 		sortedAt = now;
 	}
 	the<Huds>().updateView(dt);

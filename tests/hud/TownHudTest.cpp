@@ -1,5 +1,6 @@
 #include "GameTest.h"
 #include "Shown.h"
+#include "battle/show/SceneEffect.h"
 #include "core/Enums.h"
 #include "engine/Controls.h"
 #include "engine/Input.h"
@@ -136,6 +137,20 @@ TEST_F(GameTest, NewFunctionsAreShownAndFlyToTheirPlaces)
 	EXPECT_EQ(guides, (std::vector<int>{FunctionIDS::SacredWeapon, FunctionIDS::General}));
 	EXPECT_EQ(glows, 2);
 	EXPECT_FALSE(opened.isShowingOpenFunction() || opened.getNewlyOpenFunctionsNum());
+}
+
+TEST_F(GameTest, NewFunctionsWaitForOtherNews)
+{
+	enterGame();
+	const auto news = std::make_shared<SceneEffect>(30);
+	the<Theatre>().stage()->add(news, LayerOrder::eULTips);
+	auto &opened = the<OpenFunction>();
+	opened.showOpenFunctionEffect(FunctionIDS::Camp);
+	tick(2);
+	EXPECT_EQ(opened.getNewlyOpenFunctionsNum(), 0);
+	news->remove();
+	tick(1);
+	EXPECT_EQ(opened.getNewlyOpenFunctionsNum(), 1);
 }
 
 TEST_F(GameTest, WhatHasNotLandedIsShownInTheNextTown)

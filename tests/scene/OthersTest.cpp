@@ -1,5 +1,6 @@
 #include "GameTest.h"
 #include "battle/BattleEvent.h"
+#include "battle/show/NamePlate.h"
 #include "config/tables/MonsterCfg.h"
 #include "hud/ObjTouch.h"
 #include "scene/Game.h"
@@ -8,6 +9,7 @@
 #include "scene/SceneEvents.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
+#include "ui/NodeTools.h"
 
 namespace {
 constexpr ObjId TOWN{40010001}, OTHER{77001};
@@ -113,4 +115,21 @@ TEST_F(OthersTest, LifeComesBeforeItsOwner)
 	tell(SCMD12018{.instance_id = MONSTER, .x = 400, .y = 100, .distX = 60});
 	tick(0.5);
 	EXPECT_NEAR(find(MONSTER)->position().x, 460, 2);
+}
+
+TEST_F(OthersTest, WhoStandTogetherCanBeToldApart)
+{
+	const Vec2 at = the<Game>().getMainRole()->position();
+	for(int i = 0; i < 3; i++)
+		tell(SCMD12003{{.player_id = ObjId(77010 + i), .name = "路人" + std::to_string(i), .career = 1 + i, .gender = 1,
+						.lv = 9, .x = int16_t(at.x + 10 * i), .y = int16_t(at.y + 5 * i)}});
+	tick(1);
+	std::vector<Rect> names;
+	for(Obj *it : the<Scene>().getObjs())
+		if(Node &name = it->nameNode().mNameTtf; !it->getName().empty() && name.visibleInTree())
+			names.push_back(getNodeWorldSpaceRect(name));
+	EXPECT_GE(names.size(), 3u);
+	for(size_t i = 0; i < names.size(); i++)
+		for(size_t j = 0; j < i; j++)
+			EXPECT_FALSE(names[i].intersects(names[j])) << i << " lies over " << j;
 }

@@ -43,6 +43,7 @@ class Place:
     clouds: int = 4
     seed: int = 3               # another shape of the range, other clouds
     weather: str = ''
+    smoke: tuple = ()           # chimneys of the middle row, (x, y) from the upper edge
     cast: tuple = (1, 42000001, 42000101)   # hero, foe and boss of --show
 
     @property
@@ -129,11 +130,16 @@ def map_of(name, screens=3):
         layers += tag('layer', tag('data', ','.join(cells), encoding='csv').strip(), name=title, width=columns,
             height=rows)
         first += n * h // TILE[1]
-    weather = PLACES[name].weather
+    weather, air = PLACES[name].weather, ''
     if weather:
         fg = tag('properties', tag('property', name='layer', value='fg').strip()).strip()
-        groups += tag('objectgroup', '\n' + ''.join(tag('object', fg, name=weather, x=x, y=640 - WEATHER[weather][1])
-            for x in range(1440, long + 1440, 2880)), name='particles')
+        air = ''.join(tag('object', fg, name=weather, x=x, y=640 - WEATHER[weather][1])
+            for x in range(1440, long + 1440, 2880))
+    behind = tag('properties', ''.join(tag('property', name=n, value=v).strip() for n, v in (('layer', 'bg'),
+        ('id', 3)))).strip()
+    air += ''.join(tag('object', behind, name='smoke', x=x, y=y) for x, y in PLACES[name].smoke)
+    if air:
+        groups += tag('objectgroup', '\n' + air, name='particles')
     return tag('map', '\n' + sets + groups + layers, version='1.10', orientation='orthogonal', width=columns,
         height=rows,
         tilewidth=TILE[0], tileheight=TILE[1])
@@ -194,6 +200,10 @@ def grain(c):
     fill(c, taper([(-11, 1), (0, -1), (11, 1)], [.2, 2.4, .2]), '#FFF6DC')
 
 
+def puff(c):
+    halo(c, 0, 0, 12, '#FFF8E8', .8, .3)
+
+
 # Picture, height above the lower edge at which it is born, and for three screens the rest as in src/engine/Particles.h.
 WEATHER = dict(
     snow=(flake, 670, dict(rate=34, life=9, speed=78, speedSpread=22, angle=98, angleSpread=14, areaX=1700, size=11,
@@ -212,6 +222,8 @@ WEATHER = dict(
     areaX=1500, areaY=30, size=8, endSize=26, opacity=110, color='#FFFFFF')),
     rain=(drop, 680, dict(rate=300, life=.9, speed=760, speedSpread=60, angle=100, angleSpread=1, areaX=1700, size=26,
     opacity=150, endOpacity=110)),
+    smoke=(puff, 0, dict(rate=2.2, life=7, lifeSpread=1, speed=24, speedSpread=5, angle=-82, angleSpread=7, areaX=3,
+    gravityX=3, size=12, endSize=74, opacity=130, color='#A58A66', endColor='#E0CBA4')),
     dust=(grain, 300, dict(rate=22, life=5, lifeSpread=1, speed=230, speedSpread=60, angle=184, angleSpread=4,
     areaX=2000, areaY=190, size=22, endSize=30, opacity=150)),
 )
@@ -319,7 +331,7 @@ def beams(bay=160, lamps=True):
 
 PLACES = {
     'town': Place('灯影城', 'day', peaks('steep', 3, 250, 130), paved(curls=11), (700, 210, 66), seed=4, haze=.10,
-        weather='petals', cast=(1, 44000001, 44000004), front=chain,
+        weather='petals', smoke=((190, 268), (470, 352), (1210, 352), (1930, 352)), cast=(1, 44000001, 44000004), front=chain,
         far=[(200, rooftops(8, 460, 1), 1.2), (700, tower_far(7, 120)), (1120, rooftops(8, 460, 5), 1.2),
             (1560, city_wall(420, 66))],
         mid=[(120, shop('', 210, 100, 2, lamps=False)), (420, shop('', 230, 96, lamps=False)),
@@ -532,5 +544,5 @@ if __name__ == '__main__':
             for which in LAYERS:
                 save_picture(layer_of(name, which), 'res/map/%s_%s.png' % (name, which),
                     1 if which in ('sky', 'far') else 2)
-        for name in {PLACES[n].weather for n in names} - {''}:
+        for name in {PLACES[n].weather for n in names} - {''} | {'smoke' for n in names if PLACES[n].smoke}:
             save_weather(name)

@@ -5,6 +5,7 @@ Made like effects.py, from its pieces.
 """
 from effects import *
 import effects
+from scenery import hung_lantern
 
 MINE = effects.EFFECTS = {}          # what is entered from here on
 
@@ -92,6 +93,40 @@ def bobbing(a, draw, y=4, tilt=6, length=1.2, size=1.0, light=34, name='run', ab
     a.move(name, length, dict(Light=pulse(length), thing=[k(0, 'inout', turn=-tilt),
         k(length / 4, 'inout', y=y, turn=0), k(length / 2, 'inout', turn=tilt), k(length * .75, 'inout', y=y),
         k(length, turn=-tilt)]), loop=True)
+
+
+# ---------------------------------------------------------------- a town that lives
+
+@effect(2401)
+def garland(a):
+    """Lanterns on a rope that hangs from an eave down to the right; the wind takes one after the other."""
+    wide, low = 118, 66
+    at = lambda t: (wide * t, low * t + 56 * t * (1 - t))
+    a.bone('rope', None, pictures=[lambda c: stroke(c, poly([at(i / 12) for i in range(13)], False), 'soot', 1.6)])
+    sway = {}
+    for i, t in enumerate((.22, .5, .78)):
+        x, y = at(t)
+        a.bone('lamp%d' % i, None, x, -y, pictures=[lambda c: hung_lantern(c, 0, 9, 8, 9)])
+        sway['lamp%d' % i] = [k(j * .6, 'inout', turn=8 * math.sin(TAU * (j / 6 - i / 7))) for j in range(7)]
+    looped(a, 3.6, **sway)
+
+
+@effect(2402)
+def birds(a):
+    """Swallows that cross the sky and come again."""
+    wing = lambda c: (fill(c, spline([(0, -1.6, 1), (-5, -5), (-17, -8, 1), (-8, -1), (0, 2.4, 1)]), 'ink'))
+    body = lambda c: (fill(c, spline([(9, -.6, 1), (2, -2.6), (-7, -1), (-15, -4, 1), (-10, 0), (-15, 3, 1), (-5, 2),
+        (3, 2)]), 'ink'))
+    long, beat = 40, .5
+    flight = {}
+    for i, (x, y, s) in enumerate(((0, 0, 1), (-46, 17, .8), (-70, -12, .9), (-128, 6, .7), (-160, 30, .75))):
+        name = 'bird%d' % i
+        a.bone(name, None, x, y, pictures=[body])
+        a.bone(name + 'wing', name, pictures=[wing])
+        flight[name] = [k(0, x=-200, s=s), k(long * .3, 'inout', x=440, y=30, s=s), k(long * .6, 'inout', x=1080, y=-16, s=s),
+            k(long, x=2000, y=40, s=s)]
+        flight[name + 'wing'] = [k(j * beat, 'inout', sy=(1, -.9)[(j + i) % 2]) for j in range(int(long / beat) + 1)]
+    looped(a, long, **flight)
 
 
 # ---------------------------------------------------------------- tasks
@@ -716,9 +751,21 @@ def offering(a):
 
 # ---------------------------------------------------------------- icons that live
 
-effect(1601)(lambda a: bobbing(a, I.letter, size=.9, above=27))
+def waiting(a, word, draw, size):
+    """A feature's icon in town whose thing moves, as something waits there."""
+    def ground(c):
+        ITEMS['_'] = lambda c: None
+        medal(c, 0, 0, '_', '', 29)
+    a.bone('ground', None, 0, 27, pictures=[ground])
+    a.bone('word', None, 0, -9, pictures=[lambda c: text(c, word, 0, 0, 15, 'glow', .5, outline='ink', ow=2.2)])
+    a.bone('thing', None, 0, 28, pictures=[thing_of(draw, size)])
+    looped(a, 1.2, thing=[k(0, 'inout', turn=-7), k(.3, 'inout', y=3), k(.6, 'inout', turn=7), k(.9, 'inout', y=3),
+        k(1.2, turn=-7)])
+
+
+effect(1601)(lambda a: waiting(a, '邮件', I.letter, .72))
 effect(1602)(lambda a: bobbing(a, I.chest, size=.9, light=44))
-effect(1606)(lambda a: bobbing(a, I.packet, size=.95, light=44, above=27))
+effect(1606)(lambda a: waiting(a, '红包', I.packet, .72))
 effect(1702)(lambda a: bobbing(a, I.hammer, y=10, tilt=26, length=.7, size=1.2))
 effect(71)(lambda a: bobbing(a, I.horse, y=8, tilt=5, length=.8, size=1.7, light=60))
 

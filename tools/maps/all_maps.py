@@ -14,7 +14,10 @@ MAPS = {
         people=[(44000001, 330, 120), (44000003, 800, 130), (44000002, 1240, 125), (44000004, 1700, 120),
             (44000005, 2230, 125)],
         portals=[(46000011, 2790, 80), (46000001, 60, 80)],
-        extra=tag('objectgroup', '\n' + thing('statue', 2530, 140), name='guildbattle_statue')),
+        extra=tag('objectgroup', '\n' + thing('statue', 2530, 140), name='guildbattle_statue')
+        # birds, and lanterns that swing between the eaves
+        + tag('objectgroup', '\n' + thing('2402', 0, 500, dict(layer='bg', id=1)) + ''.join(thing('2401', x, y) for x, y in
+            ((312, 378), (1366, 358), (2644, 376))) + thing('2401', 1014, 358, dict(flipX=1)), name='objs')),
     40010002: Map('temple', Area(width=2880), people=[(44000006, 980, 125)], portals=[(46000002, 60, 80)]),
 
     # the opening: on a boat

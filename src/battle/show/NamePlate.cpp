@@ -1,10 +1,12 @@
 #include "battle/show/NamePlate.h"
 #include "config/tables/TitleCfg.h"
 #include "core/Enums.h"
+#include "engine/Action.h"
 #include "engine/Label.h"
 #include "engine/Runtime.h"
 #include "engine/Sprite.h"
 #include "ui/widgets/Palette.h"
+#include <utility>
 
 NamePlate::NamePlate() : mNameTtf(make<Label>("", TextStyle{.size = 20, .outline = 2}))
 {
@@ -37,8 +39,29 @@ bool NamePlate::showTitle(int titleId)
 	if(!title) {
 		title = &make<Sprite>();
 		title->setAnchor({0.5f, 0});
-		title->setPosition(0, lineHeight(mNameTtf.style()));
+		title->setPosition(0, lifted + lineHeight(mNameTtf.style()));
 	}
 	title->setFrame(picture);
 	return true;
+}
+
+Size NamePlate::extent() const
+{
+	const Size name = mNameTtf.size();
+	return title ? Size{std::max(name.width, title->size().width), name.height + title->size().height} : name;
+}
+
+void NamePlate::lift(float by, bool shown)
+{
+	constexpr double RISE = 0.15; // seconds
+	const float step = by - std::exchange(lifted, by);
+	for(Node *it : std::initializer_list<Node *>{&mNameTtf, title}) {
+		if(!it)
+			continue;
+		it->setVisible(shown);
+		if(step == 0)
+			continue;
+		it->stopActions();
+		it->run(moveTo(RISE, {0, by + (it == title ? lineHeight(mNameTtf.style()) : 0)}));
+	}
 }

@@ -14,8 +14,12 @@ public:
 	void setNameColor(Rgb pure); // see Palette.h
 	bool showTitle(int titleId); // false when there is no such title or picture: the earlier one stays
 
+	Size extent() const; // of name and title
+	void lift(float by, bool shown); // above its place, where others stand too
+
 	Label &mNameTtf;
 
 private:
 	Sprite *title = nullptr;
+	float lifted = 0;
 };

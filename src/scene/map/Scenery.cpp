@@ -119,7 +119,8 @@ void Scenery::addProps()
 				prop->setPosition(object.at);
 				if(object.properties.contains("flipX"))
 					prop->reverseOrient();
-				layer->add(prop);
+				const bool amongPeople = layer == the<Game>().layer(LayerOrder::eObjLayer);
+				layer->add(prop, amongPeople ? -prop->position().y : 0);
 				props.push_back(prop);
 			}
 	if(const auto *group = map->group("particles"))

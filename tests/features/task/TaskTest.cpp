@@ -1,4 +1,6 @@
 #include "GameTest.h"
+#include "config/tables/TaskCfg.h"
+#include "features/task/NpcDialog.h"
 #include "features/task/TaskController.h"
 #include "features/task/TaskUI.h"
 #include "gameserver/Town.h"
@@ -49,6 +51,28 @@ TEST_F(TaskTest, TheTrackerPointsAtWhatMattersMost)
 	EXPECT_EQ(active(), ELITE) << "it has just changed";
 	told({{TWICE, eDeliverable}, {ELITE, eDeliverable, 3, 2}});
 	EXPECT_EQ(the<TaskController>().getCurrentActiveTask()->finish_count, 2) << "as the server told last";
+	server().players()[0]->push(SCMD30002{.ret = 0, .id = ELITE});
+	tick(0.1);
+	EXPECT_EQ(active(), ELITE) << "until the server tells what comes next";
+}
+
+// Who goes back to him at once may arrive before the server has answered.
+TEST_F(TaskTest, WhoSpeaksSeesThatATaskIsHandedIn)
+{
+	enterGame();
+	told({{TWICE, eDeliverable}});
+	NpcDialog::showDlg(the<TaskCfg>().get(TWICE)->end_npc);
+	tick(0.5);
+	ASSERT_TRUE(seen("menuItemDeliver"));
+	server().players()[0]->push(SCMD30002{.ret = 0, .id = TWICE});
+	tick(0.1);
+	EXPECT_FALSE(seen("menuItemDeliver") || seen("ttfTaskName"));
+	told({{TWICE, eDeliverable}});
+	EXPECT_TRUE(seen("menuItemDeliver"));
+	NpcDialog::hideDlg();
+	EXPECT_FALSE(seen("menuItemDeliver")) << "while he leaves";
+	tick(0.2);
+	EXPECT_FALSE(NpcDialog::standing());
 }
 
 TEST_F(TaskTest, TheListBeginsWithTheMostUrgent)

@@ -1,0 +1,151 @@
+#include "GameTest.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "engine/Label.h"
+#include "engine/Theatre.h"
+#include "hud/Huds.h"
+#include "hud/MainUI.h"
+#include "hud/NoticeEvents.h"
+#include "hud/TownIcon.h"
+#include "net/messages/pt_13.h"
+#include "ui/Functions.h"
+#include "ui/Screen.h"
+#include "ui/UIMgr.h"
+
+namespace {
+std::string textsIn(const Node &node)
+{
+	const auto *label = dynamic_cast<const Label *>(&node);
+	std::string all = label ? label->text() : "";
+	for(const Node *child : node.children())
+		all += textsIn(*child);
+	return all;
+}
+
+// Everything is open to a player who hasn't got a guild or a trial wing.
+class TownEntriesTest : public GameTest {
+protected:
+	TownEntriesTest()
+	{
+		enterGame();
+		std::vector<int16_t> all;
+		for(int16_t function = 2001; function <= 2076; function++)
+			all.push_back(function);
+		for(int offer = TownOffer::SmallRecharge; offer <= TownOffer::FirstRecharge; offer++)
+			if(offer != TownOffer::CampWarInvite)
+				the<Functions>().enter(offer, {.times = [] { return 1; }, .open = [] { return true; }});
+		server().player("灯影")->push(SCMD13019{1, all});
+		the<Event>().Trigger(ON_ONE_YUAN_ACTIVITY_STATUS);
+		tick(0.5);
+	}
+
+	bool saysNotYet() const { return textsIn(*the<Theatre>().stage()).find(text("common.function_not_open")) != std::string::npos; }
+
+	// A tap opens its screen, or tells that there is none yet.
+	void expectAnswer(const Node *icon, const std::string &screen)
+	{
+		SCOPED_TRACE(screen);
+		ASSERT_TRUE(icon && icon->visibleInTree());
+		tap(*icon);
+		tick(0.1);
+		const DialogUI *opened = the<Screens>().current(screen);
+		EXPECT_NE(opened != nullptr, saysNotYet());
+		if(opened)
+			EXPECT_TRUE(wait([&] { return opened->built(); }, 6)) << "the server leaves it without an answer";
+	}
+	void back()
+	{
+		the<UIMgr>().closeAllDlg();
+		ASSERT_TRUE(wait([this] { return the<UIMgr>().getShowingDlgs().empty() && !saysNotYet(); }));
+		tick(0.3); // the town slides back
+	}
+	void eachOf(int block, int area, std::initializer_list<std::pair<int, const char *>> entries)
+	{
+		for(auto &[tag, screen] : entries) {
+			const Node *icon = the<Huds>().get<MainUI>()->block(block)->child(area)->child(1)->child(tag);
+			expectAnswer(icon ? &static_cast<const TownIcon *>(icon)->button() : nullptr, screen);
+			back();
+		}
+	}
+};
+}
+
+TEST_F(TownEntriesTest, TheRingAndTheGiftsAnswer)
+{
+	eachOf(1000, 1100,
+		   {{Misc_reward, "WelfareUI"},
+			{Misc_Activities, "ShowActivities"},
+			{Misc_SmallRecharge, "SmallRechargeRewardUI"},
+			{Misc_LimitedTime, "LimitedTimePurchaseUI"},
+			{Misc_WishingPool, "WishingPoolUI"},
+			{Misc_ShootHalberd, "ShootHalberdUI"},
+			{Misc_mail, "MailUI"},
+			{Misc_RedPacket, "GuildRedPacketListUI"},
+			{Misc_DrawRoulette, "DrawRouletteUI"},
+			{Misc_DoubleSeven, "DoubleSevenActUI"}});
+	tap("expanseBtn");
+	tick(0.6);
+	eachOf(3000, 3300,
+		   {{Module_pack, "CharacterUI"},
+			{Module_weapon, "SacredWeaponUI"},
+			{Module_strengthen, "EquipUI"},
+			{Module_skill, "TalentAndSkillUI"},
+			{Module_mount, "ZuoqiUI"},
+			{Module_wing, "WingUI"},
+			{Module_general, "GeneralUI"},
+			{Module_camp, "CampUI"},
+			{Module_attform, "AttackFormUI"},
+			{Module_shining, "ShiningWeaponUI"},
+			{Module_handbook, "HandbookUI"},
+			{Module_mall, "MallUI"},
+			{Module_task, "TaskUI"},
+			{Module_union, "UnionListUI"}});
+}
+
+TEST_F(TownEntriesTest, WhatStandsAroundAnswers)
+{
+	for(auto &[button, screen] : std::initializer_list<std::pair<const char *, const char *>>{
+			{"btnHead", "CharacterUI"},
+			{"btnPower", "TargetUI"},
+			{"btnRecharge", "RechargeUI"},
+			{"btnMoneyExchange", "CampBankUI"},
+			{"btnAddStrength", "BuyPsUI"},
+			{"btnChat", "ChatUI"},
+			{"btnFunctions", "MainUIEntry"},
+			{"menuItemTeamDungeonInvite", "MultiCopyUI"},
+			{"menuItemTeam3v3Invite", "Team3v3Entry"},
+			{"menuItemAbyssInvite", "AbyssEntryUI"},
+			{"menuItemTenYuanActivity", "TenYuanActivityUI"},
+			{"menuItemOneYuanActivity", "OneRmbActUI"},
+			{"menuItemFirstRecharge", "ShowActivities"}}) {
+		expectAnswer(seen(button), screen);
+		back();
+	}
+}
+
+TEST_F(TownEntriesTest, TheGridAndTheDuelsAnswer)
+{
+	using Column = std::vector<const char *>;
+	const std::pair<const char *, Column> columns[] = {
+		{"nodeList_1", {"MailUI", "FriendUI", "SettingUI"}},
+		{"nodeList_2", {"EliteDungeonUI", "TowerUI", "MultiCopyUI", "GuardBarrierEntry", "CombatEntry", "TrialBarrierUI",
+						"ExpDungeonUI", "EatingGameUI", "WorldBossUI", "GuildBattleEntry", "ExpeditionUI", "DailyTaskUI",
+						"AbyssEntryUI", "MarsUI", "Team3v3Entry"}},
+		{"nodeList_3", {"DrawUI", "DemonUI", "RankUI"}},
+	};
+	for(auto &[place, screens] : columns)
+		for(size_t i = 0; i < screens.size(); i++) {
+			the<Screens>().show("MainUIEntry");
+			tick(0.6);
+			expectAnswer(list(place).get_item(i + 1)->children()[0]->children()[0], screens[i]);
+			back();
+		}
+	the<Functions>().enter(FunctionIDS::Team3v3, {.live = [] { return true; }});
+	int slot = 1;
+	for(const char *screen : {"ArenaUI", "RingUI", "PvpEntry", "Team3v3Entry"}) {
+		the<Screens>().show("CombatEntry");
+		tick(0.6);
+		expectAnswer(seen("btnEnter" + std::to_string(slot++)), screen);
+		back();
+	}
+}
