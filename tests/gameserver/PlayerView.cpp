@@ -35,11 +35,21 @@ DATA_BATTLE_ATTR gainsFrom(Player &player, const std::string &source)
 	return asRecord(player.its<Gains>().bySource[source]);
 }
 
+int arenaRankOf(const Player &player) // nobody fights there yet: the stronger stand above him
+{
+	int rank = 1;
+	for(auto &[account, roles] : player.server.allRoles())
+		for(auto &other : roles)
+			rank += other->role.ba.power > player.role.ba.power;
+	return rank;
+}
+
 SCMD13001 buildOf(Player &player)
 {
 	const auto &role = player.role.ga;
 	SCMD13001 build{.player_id = player.id,
-					.gen_info = {role.name, role.lv, role.career, role.gender, role.guild_name, player.role.ba.power},
+					.gen_info = {role.name, role.lv, role.career, role.gender, role.guild_name, player.role.ba.power,
+								 arenaRankOf(player)},
 					.battle_info = player.role.ba,
 					.skill_info = skillsOf(player),
 					.mount_info = {player.its<Stable>().rank, player.its<Stable>().trainLevel},

@@ -421,17 +421,18 @@ def grade(a):
 
 @effect(116)
 def outcome(a):
-    """Bears a picture or a gain through the middle of the screen."""
-    a.bone('Light', None, pictures=[glow(150, 'lamp', .9)])
-    a.bone('band', None, pictures=[strip(76, .8)])
-    a.bone('Layer6')
+    """Bears a gain across the screen, above what new functions show in its middle."""
+    high = 205
+    a.bone('Light', None, 0, high, pictures=[glow(150, 'lamp', .9)])
+    a.bone('band', None, 0, high, pictures=[strip(76, .8)])
+    a.bone('Layer6', None, 0, high)
     end = 1.5
     tracks = dict(Layer6=[k(0, 'out', s=.2, a=0), k(.14, 'inout', s=1.35), k(.26, s=1), k(1.15, 'in', s=1),
         k(1.36, 'in', y=60, s=1), k(end, y=84, sx=1.1, sy=.03, a=0)],
         Light=[k(0, 'out', s=.3, a=0), k(.16, s=1.2), k(1.1, s=.9, a=120), k(end, a=0, y=60)],
         band=[k(0, 'out', sx=.1, sy=.1), k(.2, sx=22, sy=1), k(1.15, 'in', sx=22, sy=1),
             k(1.36, sx=24, sy=.02, a=0), k(end, sx=24, sy=.02, a=0)])
-    tracks.update(sparks(a, 'spark', (0, 0), .12, .9, end, spread=130, up=14, size=9))
+    tracks.update(sparks(a, 'spark', (0, high), .12, .9, end, spread=130, up=14, size=9))
     a.move('run', end, tracks)
 
 
@@ -587,8 +588,8 @@ def level_up(a):
     a.bone('flat')
     a.bone('ring', 'flat', pictures=[wheel(80)])
     a.bone('Light', None, pictures=[pillar(120, 230, 'lamp')])
-    a.bone('LightHalo', None, 0, 150, pictures=[glow(110, 'lamp', .9)])
-    a.bone('word', None, 0, 150, pictures=[word('升级', 62, 'glow', '#F08A3A')])
+    a.bone('LightHalo', None, 0, 222, pictures=[glow(110, 'lamp', .9)])
+    a.bone('word', None, 0, 222, pictures=[word('升级', 58, 'glow', '#F08A3A')])
     end = 1.7
     tracks = dict(flat=[k(0, **FLAT)], ring=[k(0, 'out', s=.1), k(.3, s=1.1, turn=60), k(1.2, s=1, turn=140),
         k(end, s=1.5, turn=200, a=0)], Light=[k(0, 'out', sx=.05), k(.2, sx=1.2), k(1.1, sx=.9), k(end, sx=.02, a=0)],

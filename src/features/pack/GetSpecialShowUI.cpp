@@ -18,11 +18,10 @@ constexpr int LIGHT = 54; // an effect
 constexpr int COLUMNS = 2, ROWS = 3;
 constexpr float WEAPON_SCALE = 0.6f;
 
-void showFigures(Label &figures, Gauge &bar, const SpiritProgress &progress)
+void showFigures(Label &figures, Gauge &bar, SpiritAim aim)
 {
-	const int need = progress.need.value_or(0);
-	figures.setText(need > 0 ? fill("%d/%d", {progress.have, need}) : "");
-	bar.setPercent(need > 0 ? 100.f * progress.have / need : 0);
+	figures.setText(aim.need > 0 ? fill("%d/%d", {aim.have, aim.need}) : "");
+	bar.setPercent(aim.need > 0 ? 100.f * aim.have / aim.need : 0);
 }
 
 void fillRow(ListItem &cell, const SpiritArrival &arrival)
@@ -37,7 +36,7 @@ void fillRow(ListItem &cell, const SpiritArrival &arrival)
 	form.node<Label>("ttfStars").setText("X" + std::to_string(progress->stars.value_or(0)));
 	form.node<Label>("ttfName").setText(progress->name);
 	form.node<Label>("ttfAdd").setText("+" + std::to_string(arrival.num));
-	showFigures(form.node<Label>("ttfPer"), form.node<Gauge>("sprProgress"), *progress);
+	showFigures(form.node<Label>("ttfPer"), form.node<Gauge>("sprProgress"), aimOf(arrival));
 }
 }
 
@@ -63,8 +62,10 @@ void GetSpecialShowUI::refresh()
 void GetSpecialShowUI::showTarget()
 {
 	if(arrival.type == SpiritArrival::SACRED) {
-		if(const SacredWeaponRow *weapon = weaponOfSpirit(arrival.goods_id))
+		if(const SacredWeaponRow *weapon = weaponOfSpirit(arrival.goods_id)) {
 			showFigure(node("nodeTarget"), *weapon, WEAPON_SCALE);
+			node<Label>("ttfTarget").setText(weapon->name);
+		}
 		return;
 	}
 	const GeneralRow *general = the<GeneralCfg>().get_base_general_by_spirit_id(arrival.goods_id);
@@ -78,10 +79,11 @@ void GetSpecialShowUI::showTarget()
 void GetSpecialShowUI::showProgress(const SpiritProgress &progress)
 {
 	node<Label>("ttfMingJiang").setText(progress.name);
+	node("ttfMingJiang").setVisible(arrival.type == SpiritArrival::GENERAL);
 	node("ttfUnActive").setVisible(!progress.stars);
 	node("nodeStar").setVisible(progress.stars.has_value());
 	showStars(node("nodeStar"), progress.stars.value_or(0));
-	showFigures(node<Label>("ttfPer"), node<Gauge>("sprProgress"), progress);
+	showFigures(node<Label>("ttfPer"), node<Gauge>("sprProgress"), {progress.have, progress.need.value_or(0)});
 	node<Label>("ttfPer").setColor(onPaper(progress.enough ? Color::GREEN : Color::RED));
 	node("nodeActive").setVisible(progress.enough);
 	node<Label>("ttfLeft").setText(progress.enough ? "" : progress.shortfall);

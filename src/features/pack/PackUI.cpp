@@ -54,7 +54,7 @@ std::shared_ptr<Icon> iconOf(const DATA_GOODS_BRIEF &item, const GoodsRow *goods
 	const bool worn = goods && (goods->type == GoodType::eEquip || goods->type == GoodType::eMountEquip);
 	auto icon = worn && item.equip_info ? createEquipIcon(item.goods_id, item.equip_info->strengthen_step)
 										: createGoodIcon(item.goods_id);
-	if(goods && goods->max_overlap > 1)
+	if(goods && goods->max_overlap > 0)
 		icon->write(std::to_string(item.num), Color::WHITE, 1, -1);
 	icon->name = ICON;
 	return icon;

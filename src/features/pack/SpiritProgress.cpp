@@ -55,3 +55,15 @@ std::optional<SpiritProgress> progressOf(const SpiritArrival &arrival)
 	cclog("invalid goods_id %d", arrival.goods_id);
 	return {};
 }
+
+SpiritAim aimOf(const SpiritArrival &arrival)
+{
+	if(arrival.type == SpiritArrival::SACRED) {
+		const SacredWeaponRow *weapon = weaponOfSpirit(arrival.goods_id);
+		const auto check = weapon ? check_weapon_can_upstar(weapon->id, 0) : StarCheck();
+		return {check.have, check.need.value_or(0)};
+	}
+	const GeneralRow *general = the<GeneralCfg>().get_base_general_by_spirit_id(arrival.goods_id);
+	const int have = the<PackController>().get_good_num_by_base_good_id(arrival.goods_id);
+	return {have + arrival.num, general ? general->active_spirit_need : 0};
+}

@@ -14,3 +14,9 @@ struct SpiritProgress {
 	std::string shortfall;
 };
 std::optional<SpiritProgress> progressOf(const SpiritArrival &arrival); // none for spirits of nobody
+
+// What they are for, and how many of them win it.
+struct SpiritAim {
+	int have = 0, need = 0;
+};
+SpiritAim aimOf(const SpiritArrival &arrival); // a general's count those that come too

@@ -78,15 +78,25 @@ void tapSlot(int cell, Node &slot)
 		ccwarn("unknown equip %d", worn->goods_id);
 }
 
+std::shared_ptr<Node> hintAt(int attribute)
+{
+	constexpr Size PLATE{440, 120}, WORDS{400, 100};
+	auto hint = std::make_shared<Node>();
+	hint->make<Panel>("common_tipskuang.png", PLATE);
+	auto &words = hint->make<Label>(text("battle_attr_desc_" + std::to_string(attribute)), 24);
+	words.setBox(WORDS, Align::middle, Align::middle);
+	words.setAnchor({0.5f, 0.5f});
+	words.setColor(onInk(Color::CANARY));
+	return hint;
+}
+
 // What an attribute is good for, as long as a finger rests on it.
 void explainAttributes(Node &places)
 {
 	for(Node *place : places.children())
 		Button::registerLongPressHandler(*place, {.hold = [place](bool begins) {
-			const std::string number = std::to_string(place->tag);
 			if(begins)
-				the<TipsManager>().showTips(
-					TipsType::about, TipText{getBaTypeStr(place->tag), text("battle_attr_desc_" + number)}, *place);
+				the<TipsManager>().showTips(TipsType::eCustom, hintAt(place->tag), *place);
 			else
 				the<TipsManager>().hideTips();
 		}});

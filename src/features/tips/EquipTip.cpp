@@ -112,19 +112,22 @@ void showLines(Tip &tip, const std::vector<Line> &lines, const std::vector<Line>
 	}
 }
 
-// Two to a line.
+// In two columns.
 void showWash(Tip &tip, const TipItem &item)
 {
-	std::string all;
-	int count = 0;
-	if(item.equip_info)
-		for(auto &wash : item.equip_info->wash_attr_info)
-			if(wash.value > 0) {
-				all += count == 0 ? "" : count % 2 ? "  " : "\n";
-				all += getBaTypeStr(wash.attr_type) + " +" + std::to_string(wash.value);
-				count++;
-			}
-	tip.write("labelWashBA", all);
+	constexpr float LINE = 26, LEFT = 20, COLUMN = 160;
+	if(!item.equip_info)
+		return;
+	auto washed = item.equip_info->wash_attr_info;
+	std::erase_if(washed, [](auto &attribute) { return attribute.value <= 0; });
+	Node &place = tip.node("nodeWashBA");
+	place.setSize({tip.width(), (washed.size() + 1) / 2 * LINE});
+	for(size_t i = 0; i < washed.size(); i++) {
+		auto &words = place.make<Label>(getBaTypeStr(washed[i].attr_type) + " +" + std::to_string(washed[i].value), 16);
+		words.setColor(the<LayoutStyles>().color("jadeLit"));
+		words.setAnchor({0, 0.5f});
+		words.setPosition(LEFT + i % 2 * COLUMN, place.size().height - (i / 2 + 0.5f) * LINE);
+	}
 }
 
 void showStones(Tip &tip, const TipItem &item, int quality)

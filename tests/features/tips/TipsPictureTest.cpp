@@ -10,6 +10,7 @@
 #include "features/pack/PackUI.h"
 #include "features/role/CharacterUI.h"
 #include "features/role/RoleController.h"
+#include "features/tips/Tip.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Wardrobe.h"
@@ -106,8 +107,12 @@ TEST_F(TipsPictureTest, Goods)
 	show(TipsType::eFriend, PlayerCard(DATA_SCENE_USER{.player_id = ObjId(77), .name = "凌霜"}), "player");
 	show(TipsType::eMountSkill, TipMountSkill{"踏雪", "坐骑奔跑时，主人的身法提升二十点。"}, "mount_skill");
 	show(TipsType::eSkill, TipSkill{the<SkillCfg>().get(30901), 1, true}, "skill");
-	show(TipsType::eWeaponStoneUpgrade, TipWeaponStone{{.goods_id = 86010101, .lv = 2, .exp = 30}, [] {}, [] {}, [] {}},
-		 "weapon_stone");
+	const TipWeaponStone own{{.goods_id = 86010101, .lv = 2, .exp = 30}, [] {}, [] {}, [] {}};
+	show(TipsType::eWeaponStoneUpgrade, own, "weapon_stone");
+	show(TipsType::eWeaponStoneUpgradeNosuit, own, "weapon_stone_alone");
+	show(TipsType::eWeaponStoneNormal, TipWeaponStone{{.goods_id = 86010101}}, "weapon_stone_shop");
+	show(TipsType::eFriendPopup, PlayerCard(DATA_SCENE_USER{.player_id = ObjId(77), .name = "凌霜"}), "friend");
+	show(TipsType::eTrailBarrier, TipTrialBarrier{"辟邪关", "坐骑装备与精铁", "周一、周四、周日开放"}, "trial_barrier");
 }
 
 // From the bag to the head: what the player sees of a better hat until he wears it.
@@ -140,9 +145,9 @@ TEST_F(TipsPictureTest, AFingerOnAnAttributeIsToldWhatItIsGoodFor)
 	const Vec2 middle = crit.worldOf({crit.size().width / 2, crit.size().height / 2});
 	the<Input>().touchBegan(1, middle);
 	tick(1);
-	EXPECT_TRUE(seen("ttfDesc"));
+	EXPECT_TRUE(shown<Tip>());
 	picture("tip_attribute");
 	the<Input>().touchEnded(1, middle);
 	tick(0.2);
-	EXPECT_FALSE(seen("ttfDesc"));
+	EXPECT_FALSE(shown<Tip>());
 }
