@@ -1,12 +1,9 @@
 #include "features/pack/PackController.h"
-#include "app/GameMgr.h"
 #include "battle/fighter/Obj.h"
-#include "battle/show/SceneEffect_1.h"
 #include "config/tables/ComposeCfg.h"
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/SacredWeaponCfg.h"
 #include "core/Log.h"
-#include "engine/Theatre.h"
 #include "features/equip/EquipController.h"
 #include "features/equip/EquipEvents.h"
 #include "features/mount/MountController.h"
@@ -25,6 +22,7 @@
 #include "ui/Functions.h"
 #include "ui/Replies.h"
 #include "ui/Screens.h"
+#include "ui/SuccessEffect.h"
 
 namespace {
 template <class Wanted> const DATA_GOODS_BRIEF *first(const PackController::Goods &goods, Wanted wanted)
@@ -41,15 +39,16 @@ void put(PackController::Goods &among, const DATA_GOODS_BRIEF &item)
 		among.erase(item.cell);
 }
 
+template <class Reply> bool isComposed(const Reply &reply)
+{
+	if(reply.ret)
+		cclog("compose fail with return code %d", reply.ret);
+	return reportResult(reply);
+}
+
 void showComposed(std::optional<int> goodsId, std::optional<int> num)
 {
-	constexpr int SUCCESS = 38, ABOVE_THE_MIDDLE = 50;
-	if(const auto scene = the<GameMgr>().getGameScene()) {
-		const Size screen = the<Theatre>().visibleSize();
-		const auto effect = SceneEffect_1::create(SUCCESS, {.movement = "compose_success"});
-		effect->setPosition(screen.width / 2, screen.height / 2 + ABOVE_THE_MIDDLE);
-		scene->add(effect, LayerOrder::eULTips);
-	}
+	playSuccess("compose_success");
 	if(goodsId && num)
 		showMsg(text("pack.compose_success", *num, the<GoodsCfg>().get_goods_name(*goodsId)));
 }
@@ -123,8 +122,9 @@ void PackController::hearOfGoods()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15002>([](const SCMD15002 &reply) {
-		if(!reportResult(reply))
+		if(!isComposed(reply))
 			return;
+		cclog("compose success");
 		const auto &made = reply.compose_goods;
 		if(made)
 			showComposed(made->goods_id, made->num);
@@ -133,8 +133,9 @@ void PackController::hearOfGoods()
 		the<Event>().Trigger(ON_COMPOSE_INFO_UPDATE, nullptr);
 	});
 	socket.on<SCMD15004>([](const SCMD15004 &reply) {
-		if(!reportResult(reply))
+		if(!isComposed(reply))
 			return;
+		cclog("onekey compose success");
 		showComposed(reply.goods_id, reply.num);
 		the<Event>().Trigger(ON_ONEKEY_COMPOSE_SUCCESS);
 	});

@@ -135,7 +135,7 @@ void showStones(Tip &tip, const TipItem &item, int quality)
 	const int open = getStoneOpenHoldNum(quality);
 	for(int i = 1; i <= HOLES; i++) {
 		Node &hole = *tip.node("nodeStoneInfo").child(i);
-		if(i == open + 1) {
+		if(i == open + 1 && i < HOLES) {
 			auto &lock = hole.make<Sprite>("common_xiaosuoto.png");
 			lock.setScale(STONE.width / 2 / lock.size().width);
 		} else if(i > open) {

@@ -1,3 +1,4 @@
+#include "core/Log.h"
 #include "features/role/RoleController.h"
 #include "features/tips/Tip.h"
 #include "features/tips/TipKinds.h"
@@ -54,7 +55,7 @@ void fillFriendPopup(Tip &tip, const PlayerCard &player)
 void fillPlayerTip(Tip &tip, const PlayerCard &player)
 {
 	if(!player.player_id)
-		return;
+		return cclog("a player without an id has no tip");
 	tip.write("ttfName", player.name);
 	addActions(tip, PLAYER, player);
 }
