@@ -1,4 +1,5 @@
 #include "harness/Sanity.h"
+#include "battle/BattleEvent.h"
 #include "config/GameCfg.h"
 #include "config/tables/SanityCfg.h"
 #include "core/Format.h"
@@ -7,8 +8,10 @@
 #include "features/dungeon/DungeonController.h"
 #include "hud/HudTimers.h"
 #include "scene/Game.h"
+#include "scene/Scene.h"
 #include "scene/SceneEvents.h"
 #include "scene/actors/MainRole.h"
+#include "scene/actors/Monster.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Screens.h"
 
@@ -27,6 +30,16 @@ std::shared_ptr<Stage> Sanity::start()
 	the<Screens>().enter("DungeonFailUI", [this](auto &) { handleCaseResult(false); });
 	scenes = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) {
 		showMsg(fill("第%d轮 用例ID:%d", {roundCounter, caseIndex}));
+	});
+	blows = the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double) {
+		const auto *monster = dynamic_cast<const Monster *>(&target);
+		if(!monster || monster->getMonsterType() != MonsterType::eBoss)
+			return;
+		const double now = the<GameClock>().timeSinceAppStart();
+		if(bossFight)
+			bossFight->second = now;
+		else
+			bossFight = {now, now};
 	});
 	start_one_round();
 	return nullptr;
@@ -47,7 +60,12 @@ void Sanity::run_one_case()
 	makeHero("主角", now->hero);
 	the<Scheduler>().delayCall([barrier = now->barrier_id] { the<DungeonController>().enterDungeon(barrier, 1); },
 							   UNTIL_ENTRY);
-	patience = the<Timers>().every(AT_LONGEST, [this](double) { handleCaseResult(false); });
+	patience = the<Timers>().every(AT_LONGEST, [this](double) {
+		for(const Obj *left : the<Scene>().findObjsByType(ObjType::eMonster))
+			ccwarn("monster %d is left at %d,%d in state %d with hp %d", left->mTpltID, int(left->position().x),
+				   int(left->position().y), int(left->getState()), int(left->attr.hp));
+		handleCaseResult(false);
+	});
 }
 
 void Sanity::handleCaseResult(bool passed)
@@ -58,6 +76,8 @@ void Sanity::handleCaseResult(bool passed)
 	std::vector<int> line{caseIndex++, 0, 0, 0};
 	if(passed)
 		line = {line[0], int(the<Game>().getMainRole()->attr.hp), score.grade, score.battleUsedTime};
+	if(const auto fight = std::exchange(bossFight, {}))
+		cclog("boss fought for %d seconds", int(fight->second - fight->first));
 	const std::string result = fill("%d,%d,%d,%d", {line[0], line[1], line[2], line[3]});
 	cclog("result line=%s", result);
 	write(result);

@@ -15,6 +15,7 @@ private:
 	void handleCaseResult(bool passed);
 
 	int caseIndex = 1, roundCounter = 1;
-	Subscription scenes;
+	std::optional<std::pair<double, double>> bossFight; // its first and last wound, by the game's clock
+	Subscription scenes, blows;
 	Timer patience;
 };

@@ -244,7 +244,7 @@ general(31003, '七夜风雨', '柳七娘挥扇召雨，主将气血渐复，敌
 def monster(id, name, *moves, cd=2): skill(id, name, '', *moves, cd=cd)
 
 
-def blow(anim, *effects, **more): return move(anim, *effects, **{'locked': .5, 'broken': .25, **more})
+def blow(anim, *effects, **more): return move(anim, *effects, **{'locked': .5, 'broken': .1, **more})
 
 
 def seen(picture, time, power, ahead, times=1, every=0, **where):

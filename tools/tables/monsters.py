@@ -1,0 +1,53 @@
+#!/usr/bin/env python3
+"""Sets how strong the monsters of the first chapter are in res/ini/monster.ini: what they deal and stand is measured by
+the hero who first meets them (res/ini/base_sanity_case.ini). Try the outcome with simulator_mode=sanity."""
+import pathlib, re
+INI = pathlib.Path(__file__).parents[2] / 'res/ini'
+MONSTERS, HEROES = INI / 'monster.ini', INI / 'base_sanity_case.ini'
+
+# Monster: the barrier where he is met first, percent of the hero's life that a plain blow takes, plain blows of the
+# hero's that he stands, seconds between two chances to strike and their percentage
+STRENGTH = {
+    42000001: (41000201, 3, 5, 1.5, 80),       # bandits
+    42000005: (41000201, 3, 3, 2, 80),
+    42000021: (41000201, 3.5, 14, 1.5, 80),
+    42000011: (41000202, 4, 6, 1.5, 80),
+    42000102: (41000203, 4.5, 45, 1, 85),
+    42000002: (41000204, 4, 6, 1.5, 80),     # ghosts
+    42000003: (41000204, 4, 4, 2, 80),
+    42000012: (41000204, 5, 18, 1.5, 80),
+    42000013: (41000205, 4.5, 5, 1.5, 80),
+    42000103: (41000206, 4, 55, 1, 85),
+    42000004: (41000207, 3.5, 7, 1.5, 80),       # the pass
+    42000006: (41000207, 3.5, 7, 1.5, 80),
+    42000007: (41000207, 3, 4, 2, 80),
+    42000017: (41000207, 3.5, 18, 1.5, 80),
+    42000101: (41000209, 3.5, 45, 1, 85),
+}
+
+
+def section(text, id):
+    found = re.search(r'^\[%d\]\n(?:(?!\[).*\n?)*' % id, text, re.M)
+    return found.start(), found.end()
+
+
+heroes = {}
+for part in re.split(r'^\[\d+\]$', HEROES.read_text(), flags=re.M)[1:]:
+    hero = {key: int(value) for key, value in re.findall(r'^(\w+)=(\d+)$', part, re.M)}
+    heroes[hero['barrier_id']] = hero
+
+text = MONSTERS.read_text()
+for id, (barrier, blow, stands, period, chance) in STRENGTH.items():
+    start, end = section(text, id)
+    row, hero = text[start:end], heroes[barrier]
+    defence = int(re.search(r'^ext_defence=(\d+)', row, re.M)[1])
+    values = dict(hp=round(stands * (hero['total_attack'] - defence), -1),
+        ext_attack=round(hero['total_defence'] + hero['hp'] * blow / 100), atk_period=period, atk_probality=chance)
+    rage = re.search(r'^rampage_conf=(\d+)(.*)', row, re.M)
+    if rage:
+        values['rampage_conf'] = '%d%s' % (round(values['hp'] * 0.4, -1), rage[2])
+    for key, value in values.items():
+        row, count = re.subn(r'^%s=.*' % key, '%s=%s' % (key, value), row, flags=re.M)
+        assert count == 1, (id, key)
+    text = text[:start] + row + text[end:]
+MONSTERS.write_text(text)
