@@ -72,6 +72,8 @@ public:
 	bool leapsToTarget = false; // to the one whom a brain chose:
 	ObjId aiTarget;
 
+	bool strikesNobody() const { return atkRect == Rect{} && bullets.empty(); } // heals, calls for help
+
 	void cancelBullets();
 	void changeQTESkillLevel(int level); // of the tapping game
 	bool levelsReplace = false;			 // each calls off what flies or waits for its time

@@ -50,8 +50,9 @@ void RoleBrain::think()
 			return stepAside(*area);
 	}
 	role.setOrient(role.position().x < target->position().x ? ObjOrientation::eRight : ObjOrientation::eLeft);
-	const bool reaches = chosen && target->getType() != ObjType::ePortal &&
-						 role.getActualAffectRect(*chosen).intersects(target->calcBeAtkRect());
+	const bool reaches =
+		chosen && target->getType() != ObjType::ePortal &&
+		(chosen->strikesNobody() || role.getActualAffectRect(*chosen).intersects(target->calcBeAtkRect()));
 	reaches ? attack() : approach(*target);
 }
 
