@@ -55,11 +55,11 @@ void BattleRun::makeHero(const std::string &name, const CaseFighter &as)
 	role.cursing = attr.cursing;
 	player.setRoleID(ObjId(HERO));
 	auto &learnt = the<SkillController>();
-	for(int slot = 1; slot <= int(as.skills.size()); slot++)
-		if(const SkillInfo *last = learnt.get_skill_info_by_seq(slot))
+	for(auto &skill : skillsOf(as)) {
+		if(const SkillInfo *last = learnt.get_skill_info_by_seq(skill.seq))
 			learnt.set_skill_info({.id = last->id, .level = last->level, .activated = last->activated});
-	for(auto &skill : skillsOf(as))
 		learnt.set_skill_info(skill);
+	}
 	the<Game>().clearMainRole();
 	the<GameMgr>().createGame();
 }

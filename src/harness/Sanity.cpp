@@ -60,12 +60,16 @@ void Sanity::run_one_case()
 	makeHero("主角", now->hero);
 	the<Scheduler>().delayCall([barrier = now->barrier_id] { the<DungeonController>().enterDungeon(barrier, 1); },
 							   UNTIL_ENTRY);
-	patience = the<Timers>().every(AT_LONGEST, [this](double) {
-		for(const Obj *left : the<Scene>().findObjsByType(ObjType::eMonster))
-			ccwarn("monster %d is left at %d,%d in state %d with hp %d", left->mTpltID, int(left->position().x),
-				   int(left->position().y), int(left->getState()), int(left->attr.hp));
-		handleCaseResult(false);
-	});
+	patience = the<Timers>().every(AT_LONGEST, [this](double) { handleCaseResult(false); });
+}
+
+// For whoever looks why a barrier was lost.
+void Sanity::tellWhoIsLeft() const
+{
+	for(const Obj *left : the<Scene>().getObjs())
+		if(left->isFightingObj())
+			cclog("%d is left at %d,%d in state %d with hp %d", left->mTpltID, int(left->position().x),
+				  int(left->position().y), int(left->getState()), int(left->attr.hp));
 }
 
 void Sanity::handleCaseResult(bool passed)
@@ -74,7 +78,9 @@ void Sanity::handleCaseResult(bool passed)
 	auto &dungeon = the<DungeonController>();
 	const DungeonScore score = dungeon.getDungeonScore();
 	std::vector<int> line{caseIndex++, 0, 0, 0};
-	if(passed)
+	if(!passed)
+		tellWhoIsLeft();
+	else
 		line = {line[0], int(the<Game>().getMainRole()->attr.hp), score.grade, score.battleUsedTime};
 	if(const auto fight = std::exchange(bossFight, {}))
 		cclog("boss fought for %d seconds", int(fight->second - fight->first));

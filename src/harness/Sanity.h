@@ -13,6 +13,7 @@ private:
 	void start_one_round();
 	void run_one_case();
 	void handleCaseResult(bool passed);
+	void tellWhoIsLeft() const;
 
 	int caseIndex = 1, roundCounter = 1;
 	std::optional<std::pair<double, double>> bossFight; // its first and last wound, by the game's clock

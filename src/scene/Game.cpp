@@ -168,7 +168,7 @@ void Game::otherRoleChangeBody(Obj &last, std::shared_ptr<Obj> next)
 void Game::changeBodies()
 {
 	auto &scene = the<Scene>();
-	if(const auto next = std::exchange(nextBody, nullptr)) {
+	if(const auto next = std::exchange(nextBody, nullptr); next && !mainRole->isVictorious()) {
 		const Vec2 at = mainRole->position();
 		mainRole->unlistenJoystick();
 		scene.objLeaveScene(*mainRole);
@@ -177,6 +177,7 @@ void Game::changeBodies()
 		mainRole->setPosition(at);
 		mainRole->clearAtkInput();
 		scene.objJoinScene(mainRole);
+		mainRole->stand({}, true); // whatever his own body did when he left it
 		the<Huds>().mainRoleChangeBody(bodySeconds, bodySeconds && !the<StoryMgr>().isPlayingStory(),
 									   [] { the<Game>().getMainRole()->unchangeBody(); });
 	}

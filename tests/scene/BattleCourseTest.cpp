@@ -73,6 +73,17 @@ TEST_F(BattleCourseTest, WhoWinsInAnotherBodyPosesInHisOwn)
 	EXPECT_FALSE(hero().isBodyChanged() || hero().brain->isActive());
 }
 
+// What makes him a monster may lie where he poses.
+TEST_F(BattleCourseTest, WhoPosesStaysHimself)
+{
+	enterLastWave(LAST_OF_ONE);
+	bool posed = false;
+	course.victory([&] { posed = true; });
+	hero().changeBody(42000101, 60);
+	EXPECT_TRUE(wait([&] { return posed; }));
+	EXPECT_FALSE(hero().isBodyChanged());
+}
+
 // The last blow of a barrier is worth a look; no other is.
 TEST_F(BattleCourseTest, TheLastBlowOfABarrierIsSlow)
 {

@@ -14,6 +14,8 @@ TEST_F(BrawlHeroTest, ForAWhileHeIsAMonster)
 	himself.changeBody(1, 2); // there is no such monster
 	tick(0.1);
 	EXPECT_EQ(&hero(), &himself);
+	pad("buttonB");
+	ASSERT_EQ(himself.getState(), ObjState::eSKILL);
 	himself.changeBody(BOSS, 2);
 	tick(0.1);
 	ASSERT_NE(&hero(), &himself);
@@ -30,6 +32,7 @@ TEST_F(BrawlHeroTest, ForAWhileHeIsAMonster)
 	EXPECT_EQ(hero().skillMove->row.skill_id, row.skillUnsort[0].id);
 	tick(3);
 	EXPECT_EQ(&hero(), &himself);
+	EXPECT_EQ(himself.getState(), ObjState::eIDLE); // not still in that blow
 	himself.unchangeBody(); // it is his own
 	tick(0.1);
 	EXPECT_EQ(&hero(), &himself);

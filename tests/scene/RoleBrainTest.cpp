@@ -43,6 +43,20 @@ TEST_F(RoleBrainTest, UsesItsBestSkillThatIsReady)
 	EXPECT_EQ(launches(role, 1), "1");
 }
 
+// It strikes nobody, so there is nobody to walk up to.
+TEST_F(RoleBrainTest, HealsWhereItStands)
+{
+	learn({{.prio = 1}, {.id = 5, .cd = 100, .prio = 5}});
+	files.write("ini/skillEffect.ini", "[2]\nmoveLevelId=2\nactType=80\n");
+	the<SkillCfg>().load();
+	wear(5, 1);
+	auto &role = hero({500, 100});
+	fighter(ObjType::eMonster, {1500, 100}, plain(1e6));
+	role.brain->start();
+	EXPECT_EQ(launches(role, 0.5), "5");
+	EXPECT_EQ(role.position().x, 500);
+}
+
 TEST_F(RoleBrainTest, ThePlayersHandWins)
 {
 	learn({{.prio = 1}});

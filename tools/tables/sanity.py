@@ -68,7 +68,9 @@ def skills(career, level):
         slot = int(row['skillId']) - 30000 - 100 * career
         if 1 <= slot <= 4 and int(row.get('learnLevel', 1)) <= level:
             best[slot] = max(best.get(slot, 0), int(row['level']))
-    return {'skill_%d' % slot: '%d %d' % (30000 + 100 * career + slot, step) for slot, step in sorted(best.items())}
+    # an absent slot would keep the skill of the case before
+    return {'skill_%d' % slot: '%d %d' % (30000 + 100 * career + slot, best[slot]) if slot in best else '0'
+        for slot in range(1, 5)}
 
 
 text, n = '; Written by tools/tables/sanity.py\n', 0

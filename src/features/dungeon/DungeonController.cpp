@@ -63,6 +63,7 @@ void DungeonController::start()
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { clearDungeonData(); });
 	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t scene) {
 		collections.clear();
+		foughtSince.reset(); // a lost fight isn't part of the next one
 		const SceneRow *row = the<SceneCfg>().get(scene);
 		if(!row || row->sceneType != SceneType::stCopy)
 			clearDungeonData(); // a barrier that was refused is not fought elsewhere
