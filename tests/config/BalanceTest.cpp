@@ -10,6 +10,7 @@ constexpr double MOVE_SECONDS = 0.45;		   // a blow of the normal attack with wh
 constexpr double AIMED = 0.6;				   // the share of blows that are not spent on walking
 constexpr size_t REACHED = 2;				   // enemies in one swing
 constexpr size_t CROWD = 3;					   // monsters that find room around the hero
+constexpr double LANDS = 0.2;				   // the share of monsters' blows that lands, as the sanity run counts it
 constexpr double WALK_SECONDS = 4;			   // to the next area
 using Wave = std::vector<std::pair<int, int>>; // monster and number
 
@@ -79,7 +80,7 @@ Outcome fight(BattleAttr hero, int normalAttack, const std::vector<Wave> &waves)
 			for(size_t i = 0; i < std::min(REACHED, alive.size()); i++)
 				alive[i].hp -= moveDamage(hero, alive[i], normalAttack, step);
 			for(size_t i = 0; i < std::min(CROWD, alive.size()); i++)
-				hero.hp -= monsterDamagePerSecond(alive[i], hero) * MOVE_SECONDS / AIMED;
+				hero.hp -= LANDS * monsterDamagePerSecond(alive[i], hero) * MOVE_SECONDS / AIMED;
 			std::erase_if(alive, [](auto &monster) { return monster.hp <= 0; });
 			outcome.seconds += MOVE_SECONDS / AIMED;
 		}
@@ -104,6 +105,7 @@ TEST_F(Balance, ANewHeroWinsTheFirstBarrierAndGrowsForTheLast)
 		const int attack = skills.getNormalAttackId(career);
 		const Outcome opening = fight(heroAtLevel(1), attack, first);
 		EXPECT_GT(opening.hpLeft, 0.4) << career;
+		EXPECT_LT(opening.hpLeft, 0.95) << career; // nor without a scratch
 		EXPECT_GT(opening.seconds, 40) << career;
 		EXPECT_LT(opening.seconds, 75) << career;
 		EXPECT_LE(fight(heroAtLevel(1), attack, ninth).hpLeft, 0) << career;
