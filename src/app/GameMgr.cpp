@@ -56,7 +56,8 @@ void GameMgr::setScaleFactor()
 {
 	const Size seen = the<Theatre>().visibleSize(), design = DESIGN_RESOLUTION;
 	const bool wide = seen.height / seen.width < design.height / design.width;
-	scale = wide ? seen.height / design.height : seen.width / design.width;
+	sceneScale = seen.height / design.height;
+	scale = wide ? sceneScale : seen.width / design.width;
 }
 
 std::shared_ptr<Stage> GameMgr::firstScene()

@@ -25,7 +25,7 @@ public:
 	void createGame();							   // once a run; later calls start the runner again in the same scene
 	std::shared_ptr<Stage> getGameScene() const;   // or, before it exists, the latest login scene, or null
 	float getScaleFactor() const { return scale; } // of screens on the design resolution
-	float getSceneScaleFactor() const { return scale; }
+	float getSceneScaleFactor() const { return sceneScale; } // fills the window's height, too
 	void returnToMainScene(); // from a play mode to town
 
 	void reset(); // ends the run after this tick; the next one begins at boot
@@ -41,6 +41,6 @@ private:
 	void fadeTo(const std::shared_ptr<Stage> &next);
 
 	std::shared_ptr<Stage> loginScene, gameScene;
-	float scale = 1;
+	float scale = 1, sceneScale = 1;
 	bool resetWanted = false, quitWanted = false;
 };
