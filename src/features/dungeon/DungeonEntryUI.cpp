@@ -147,14 +147,14 @@ void DungeonEntryUI::buildEntry(Page &page, const BarrierSeriesRow &serie, const
 	button.onTap = [this, id = serie.id](int, MenuItem &) { openSerie(id); };
 	entry.button = &button;
 	entry.path.push_back(&button);
-	labelEntry(page, serie);
+	entry.signs = &labelEntry(page, serie);
 	page.gainStars += campaign.get_serie_star_num(serie.id);
 	lastReachable = std::max(lastReachable, serie.chapter_id);
 	if(!current && !campaign.is_serie_finished(serie.id))
 		current = serie.id;
 }
 
-void DungeonEntryUI::labelEntry(Page &page, const BarrierSeriesRow &serie)
+Node &DungeonEntryUI::labelEntry(Page &page, const BarrierSeriesRow &serie)
 {
 	const auto &campaign = the<Campaign>();
 	auto &signs = page.node->make<Node>();
@@ -177,6 +177,7 @@ void DungeonEntryUI::labelEntry(Page &page, const BarrierSeriesRow &serie)
 		addBoxGlow(star, 0.75f);
 		glows[serie.id] = &star;
 	}
+	return signs;
 }
 
 void DungeonEntryUI::openSerie(int serie)
@@ -252,10 +253,15 @@ void DungeonEntryUI::reveal(Entry &entry)
 	swallowTouches(*veil);
 	dialog()->add(veil);
 	double wait = 0;
+	const auto appear = [&wait](Node &step) {
+		step.passOpacity(true);
+		step.setOpacity(0);
+		step.run(sequence(::wait(wait), fadeIn(DOT_APPEARS)));
+	};
 	for(Node *step : entry.path) {
-		step->passOpacity(true);
-		step->setOpacity(0);
-		step->run(sequence(::wait(wait), fadeIn(DOT_APPEARS)));
+		if(step == entry.button)
+			appear(*entry.signs);
+		appear(*step);
 		wait += DOT_APPEARS;
 	}
 	node("chapterNode").run(sequence(::wait(wait), call([this, &entry] {

@@ -25,13 +25,14 @@ private:
 	};
 	struct Entry {
 		MenuItem *button = nullptr;
+		Node *signs = nullptr;	  // its name and stars
 		std::vector<Node *> path; // the dots that lead there, then the place itself
 		int chapter = 0;
 	};
 	void buildPages();
 	void layPaper();
 	void buildEntry(Page &page, const BarrierSeriesRow &serie, const BarrierSeriesRow *before, int place);
-	void labelEntry(Page &page, const BarrierSeriesRow &serie);
+	Node &labelEntry(Page &page, const BarrierSeriesRow &serie);
 	void openSerie(int serie);
 	void showPage(int page);
 	void turnTo(int page);
