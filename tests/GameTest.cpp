@@ -9,6 +9,7 @@
 #include "features/dungeon/DungeonController.h"
 #include "features/role/RoleController.h"
 #include "features/story/StoryMgr.h"
+#include "gameserver/MemoryTcp.h"
 #include "hud/OpenFunction.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
@@ -31,6 +32,14 @@ Node *findSeen(Node &in, const std::string &name)
 	}
 	return nullptr;
 }
+
+// The program has started again; the server has gone on.
+void reach(const std::shared_ptr<GameServer> &server)
+{
+	auto &network = Runtime::current()->keep<Tcp>(std::make_shared<MemoryTcp>());
+	server->revive(network.listen(the<GameCfg>().port));
+	the<Theatre>().poll(server, [raw = server.get()] { raw->tick(); });
+}
 }
 
 GameTest::GameTest(std::shared_ptr<Window> window, Settings settings, Size frame)
@@ -42,7 +51,10 @@ GameTest::GameTest(std::shared_ptr<Window> window, Settings settings, Size frame
 				  .frame = frame,
 				  .window = std::move(window)};
 	launch.prepare = [this] {
-		gameServer = startGameServer();
+		if(gameServer)
+			reach(gameServer);
+		else
+			gameServer = startGameServer();
 		the<WallClock>().set(1700000000);
 		the<Log>().capture = [](const std::string &) {};
 		the<Log>().notifyException = [this](const std::string &line) { errors.push_back(line); };

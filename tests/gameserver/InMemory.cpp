@@ -12,7 +12,7 @@ std::shared_ptr<GameServer> startGameServer()
 	settings.traffic_key_suffix = "123456789012";
 	auto &network = run.keep<Tcp>(std::make_shared<MemoryTcp>());
 	// The settings may be loaded again later.
-	const auto keySuffix = [&run] { return run.get<GameCfg>().traffic_key_suffix; };
+	const auto keySuffix = [] { return the<GameCfg>().traffic_key_suffix; };
 	const auto server = std::make_shared<GameServer>(network.listen(settings.port), keySuffix);
 	run.get<Theatre>().poll(server, [raw = server.get()] { raw->tick(); });
 	return server;

@@ -93,17 +93,22 @@ protected:
 		this->tick(0.1);
 	}
 	// An account with a finished role stands in the town.
-	void toTown()
+	void toTown(const std::string &name = "影")
 	{
-		this->server().makeRole("me", "影", Career::eSword, GenderType::Female);
+		account = name == "影" ? "me" : name;
+		this->server().makeRole(account, name, Career::eSword, GenderType::Female);
+		chooseRole();
+		ASSERT_TRUE(reaches(LoginPhase::Playing));
+		this->tick(1);
+	}
+	void chooseRole()
+	{
 		toLogin();
-		type("me");
+		type(account);
 		press("return");
 		ASSERT_TRUE(reaches(LoginPhase::Choosing));
 		this->tick(0.5);
 		press("return");
-		ASSERT_TRUE(reaches(LoginPhase::Playing));
-		this->tick(1);
 	}
 	bool reaches(LoginPhase phase, double seconds = 10)
 	{
@@ -113,6 +118,7 @@ protected:
 
 	std::shared_ptr<MemoryHttp> http = std::make_shared<MemoryHttp>();
 	OperatorSite site{8080};
+	std::string account;
 };
 using LoginTest = OnTheWay<GameTest>;
 
@@ -227,57 +233,71 @@ TEST_F(LoginTest, TheServerDiesAndComesBackAndThePlayerStandsWhereHeStood)
 }
 
 // Whatever he was about, he stands in the town again with what the server knows.
-TEST_F(LoginTest, WhoLosesTheLineInABarrierIsBackInTown)
+TEST_F(LoginTest, WhoIsTornFromABarrierIsBackInTown)
 {
 	constexpr int BARRIER = 41000201;
-	toTown();
-	const auto player = server().players()[0];
-	give(*player, {{RewardType::eExp, 100, 0}});
-	const std::pair<const char *, std::function<void()>> moments[] = {
-		{"in the fight", [] {}},
+	const std::pair<const char *, std::function<void()>> interruptions[] = {{"a lost line",
+																			 [&] {
+																				 server().players()[0]->line->cut();
+																				 ASSERT_TRUE(reaches(LoginPhase::Lost));
+																				 answerAlert("btnOk");
+																			 }},
+																			{"a new start", // after a closed window too
+																			 [&] {
+																				 the<GameMgr>().reset();
+																				 tick();
+																				 chooseRole();
+																			 }}};
+	const auto result = [&] {
+		the<DungeonController>().prefinishInfo();
+		DungeonResultUI::showDlg();
+		tick(6);
+	};
+	const std::tuple<const char *, std::function<void()>, int> moments[] = {
+		// and the stars that the server was told
+		{"in the fight", [] {}, 0},
 		{"in a fight that the server runs",
 		 [&] {
 			 constexpr int TEAM_DUNGEON = 5005001;
 			 the<SceneController>().enterScene(TEAM_DUNGEON);
-			 ASSERT_TRUE(wait([] {
-				 return the<Game>().getSceneID() == TEAM_DUNGEON && the<SceneEntry>().isEnterSceneCompleted();
-			 }));
+			 ASSERT_TRUE(wait(
+				 [] { return the<Game>().getSceneID() == TEAM_DUNGEON && the<SceneEntry>().isEnterSceneCompleted(); }));
 			 tick(1);
-		 }},
-		{"at the result",
+		 },
+		 0},
+		{"at the result", result, 0},
+		{"while cards are drawn",
 		 [&] {
-			 the<DungeonController>().prefinishInfo();
-			 DungeonResultUI::showDlg();
-			 tick(6);
-		 }},
-		{"while cards are drawn", [&] {
-			 the<DungeonController>().prefinishInfo();
-			 DungeonResultUI::showDlg();
-			 tick(6);
+			 result();
 			 tap("btnContinue");
 			 ASSERT_TRUE(wait([] { return DungeonDrawUI::standing() != nullptr; }));
 			 tick(2);
-		 }}};
-	for(auto &[name, reach] : moments) {
-		SCOPED_TRACE(name);
-		enterBarrier(BARRIER);
-		reach();
-		player->line->cut();
-		ASSERT_TRUE(reaches(LoginPhase::Lost));
-		answerAlert("btnOk");
-		ASSERT_TRUE(reaches(LoginPhase::Playing));
-		ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
-		tick(2);
-		EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty());
-		EXPECT_FALSE(the<ScreenLock>().locked() || isAlertActive());
-		EXPECT_EQ(the<DungeonController>().getCurBarrier(), 0);
-		const float x = the<Game>().getMainRole()->position().x;
-		the<Input>().keyDown("d");
-		tick(0.5);
-		the<Input>().keyUp("d");
-		EXPECT_GT(the<Game>().getMainRole()->position().x, x + 50);
+		 },
+		 3}};
+	for(auto &[interruption, happens] : interruptions) {
+		toTown(interruption);
+		give(*server().players()[0], {{RewardType::eExp, 100, 0}});
+		for(auto &[moment, reach, stars] : moments) {
+			SCOPED_TRACE(std::string(interruption) + ' ' + moment);
+			enterBarrier(BARRIER);
+			reach();
+			happens();
+			ASSERT_TRUE(reaches(LoginPhase::Playing));
+			ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
+			tick(2);
+			EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty());
+			EXPECT_FALSE(the<ScreenLock>().locked() || isAlertActive());
+			EXPECT_EQ(the<DungeonController>().getCurBarrier(), 0);
+			EXPECT_EQ(the<Campaign>().getBarrierInfo(BARRIER)->evaluation, stars);
+			const float x = the<Game>().getMainRole()->position().x;
+			the<Input>().keyDown("d");
+			tick(0.5);
+			the<Input>().keyUp("d");
+			EXPECT_GT(the<Game>().getMainRole()->position().x, x + 50);
+		}
+		the<GameMgr>().reset();
+		tick();
 	}
-	EXPECT_EQ(the<Campaign>().getBarrierInfo(BARRIER)->evaluation, 3); // it was told before the cards
 }
 
 TEST_F(LoginTest, AnotherClientWithTheAccountSendsTheFirstOneOut)
@@ -549,10 +569,10 @@ TEST_P(LoginPictureTest, TheWayIn)
 	ASSERT_TRUE(reaches(LoginPhase::Playing));
 	the<GameMgr>().reset();
 	tick();
-	server().makeRole("灯影", "凌霜", Career::eSpear, GenderType::Male)->role.ga.lv = 42;
-	server().makeRole("灯影", "燕小七", Career::eSword, GenderType::Female)->role.ga.lv = 18;
+	server().makeRole("灯下", "凌霜", Career::eSpear, GenderType::Male)->role.ga.lv = 42;
+	server().makeRole("灯下", "燕小七", Career::eSword, GenderType::Female)->role.ga.lv = 18;
 	toLogin();
-	type("灯影");
+	type("灯下");
 	press("return");
 	ASSERT_TRUE(reaches(LoginPhase::Choosing));
 	tick(1);
