@@ -8,9 +8,9 @@ MONSTERS, HEROES = INI / 'monster.ini', INI / 'base_sanity_case.ini'
 # Monster: the barrier where he is met first, percent of the hero's life that a plain blow takes, plain blows of the
 # hero's that he stands, seconds between two chances to strike and their percentage
 STRENGTH = {
-    42000001: (41000201, 3, 5, 1.5, 80),       # bandits
-    42000005: (41000201, 3, 3, 2, 80),
-    42000021: (41000201, 3.5, 14, 1.5, 80),
+    42000001: (41000201, 1.8, 5, 1.5, 80),       # bandits
+    42000005: (41000201, 1.8, 3, 2, 80),
+    42000021: (41000201, 2.2, 14, 1.5, 80),
     42000011: (41000202, 4, 6, 1.5, 80),
     42000102: (41000203, 6, 50, 1, 85),
     42000002: (41000204, 4, 7, 1.5, 80),     # ghosts
