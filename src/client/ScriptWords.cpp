@@ -3,6 +3,7 @@
 #include "engine/Input.h"
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
+#include "features/dungeon/DungeonController.h"
 #include "features/story/StoryMgr.h"
 #include "features/task/TaskController.h"
 #include "hud/OpenFunction.h"
@@ -101,7 +102,8 @@ bool waitFor(const std::string &what)
 	return the<Screens>().current(what) || seen(what);
 }
 
-// Without a display the game runs ahead of the server. It answers in turn, so after its next heartbeat all was answered.
+// Without a display the game runs ahead of the server. It answers in turn, so after its next heartbeat all was
+// answered.
 class Answers {
 public:
 	void await()
@@ -183,23 +185,52 @@ bool followTask(const std::string &)
 	return false;
 }
 
-bool fight(const std::string &)
-{
-	hearOut();
-	if(the<Screens>().current("DungeonFailUI"))
-		throw std::runtime_error("the hero has lost");
-	if(the<Screens>().current("DungeonResultUI"))
-		return true;
-	MainRole *hero = the<Game>().getMainRole();
-	const auto &course = the<BattleCourse>();
-	const bool fights = !the<Game>().isTown() && mayAct() && !course.isPassed() && !course.isPendingNextDungeon();
-	if(fights && hero && hero->attr.hp > 0 && !hero->brain->isActive())
-		hero->brain->start();
-	return false;
-}
+// The hero by himself, to his victory. Who loses a barrier goes there again, as a player would, but not for ever.
+class Fight {
+public:
+	bool operator()(const std::string &)
+	{
+		hearOut();
+		if(the<Screens>().current("DungeonResultUI")) {
+			defeats = 0;
+			return true;
+		}
+		if(the<Screens>().current("DungeonFailUI"))
+			lost();
+		else if(!the<Game>().isTown())
+			strike();
+		else if(barrier && waitFor("town"))
+			the<DungeonController>().enterDungeon(std::exchange(barrier, 0), 1);
+		return false;
+	}
+
+private:
+	void lost()
+	{
+		constexpr int TRIES = 3;
+		if(!barrier) {
+			barrier = the<DungeonController>().getCurBarrier();
+			if(!barrier || ++defeats == TRIES)
+				throw std::runtime_error("the hero has lost");
+		}
+		goOn("btnContinue");
+	}
+
+	static void strike()
+	{
+		MainRole *hero = the<Game>().getMainRole();
+		const auto &course = the<BattleCourse>();
+		const bool fights = mayAct() && !course.isPassed() && !course.isPendingNextDungeon();
+		if(fights && hero && hero->attr.hp > 0 && !hero->brain->isActive())
+			hero->brain->start();
+	}
+
+	int barrier = 0, defeats = 0; // the lost one, to be entered again
+	Press goOn;
+};
 }
 
 std::map<std::string, Script::Word> scriptWords()
 {
-	return {{"wait", waitFor}, {"press", Press()}, {"task", followTask}, {"fight", fight}};
+	return {{"wait", waitFor}, {"press", Press()}, {"task", followTask}, {"fight", Fight()}};
 }
