@@ -197,7 +197,7 @@ void MainUI::redraw(IconGroup group)
 	}
 	checkNotice(group);
 	auto &opened = the<OpenFunction>();
-	if(Node *icons = groupNode(group)->child(1))
+	if(Node *icons = groupNode(group)->child(1); icons && group != IconGroup::functions) // they wait in their grid
 		for(Node *icon : icons->children())
 			if(opened.takeNewlyOpen(group, icon->tag))
 				showGlow(*icon, true);

@@ -137,6 +137,10 @@ TEST_F(GameTest, NewFunctionsAreShownAndFlyToTheirPlaces)
 	EXPECT_EQ(guides, (std::vector<int>{FunctionIDS::SacredWeapon, FunctionIDS::General}));
 	EXPECT_EQ(glows, 2);
 	EXPECT_FALSE(opened.isShowingOpenFunction() || opened.getNewlyOpenFunctionsNum());
+
+	opened.showOpenFunctionEffect(FunctionIDS::Arena); // it waits in the grid, whose button doesn't glow for it
+	ASSERT_TRUE(wait([&] { return guides.size() == 3; }));
+	EXPECT_FALSE(carries(seen("btnFunctions"), GLOW));
 }
 
 TEST_F(GameTest, NewFunctionsWaitForOtherNews)
