@@ -1,5 +1,6 @@
 #include "hud/TimerUI.h"
 #include "core/MultiLang.h"
+#include "engine/Signal.h"
 #include "ui/widgets/Palette.h"
 #include <utility>
 
@@ -16,7 +17,8 @@ Label &write(Node &on, const std::string &words, float size)
 }
 }
 
-TimerUI::TimerUI(double seconds, TimerType::Value type) : mType(type), mTimeOut(seconds)
+TimerUI::TimerUI(double seconds, TimerType::Value type, bool countsUp)
+	: mType(type), mTimeOut(seconds), mIsCountUp(countsUp)
 {
 	setVisible(false);
 	if(type == TimerType::eAreaPassTime)
@@ -75,6 +77,7 @@ void TimerUI::updateView(double dt)
 		if(second != mLastSecond) {
 			mLastSecond = second;
 			updateDisplay();
+			fire(updateCB);
 		}
 	}
 	if(mTimeElapsed < mTimeOut)
@@ -86,7 +89,7 @@ void TimerUI::updateView(double dt)
 
 void TimerUI::updateDisplay()
 {
-	const int left = std::max(0, static_cast<int>(std::ceil(getCurTime())));
+	const int left = mIsCountUp ? mLastSecond : std::max(0, static_cast<int>(std::ceil(getCurTime())));
 	if(tens) {
 		tens->setFrame(fill(DIGIT, {left / 10 % 10}));
 		ones->setFrame(fill(DIGIT, {left % 10}));

@@ -193,6 +193,18 @@ TEST_F(HudTest, ATimeOutMayClearAndMakeTimers)
 	EXPECT_EQ(heard, "wa1");
 }
 
+TEST_F(HudTest, ATimerCanTellWhatIsOver)
+{
+	TimerUI timer(10, TimerType::eChangeBody, true);
+	int seconds = 0;
+	timer.updateCB = [&] { seconds++; };
+	timer.start();
+	for(int i = 0; i < 6; i++)
+		timer.updateView(0.5);
+	EXPECT_EQ(seconds, 3);
+	EXPECT_EQ(dynamic_cast<Label &>(*timer.children()[0]).text(), "00:03");
+}
+
 TEST_F(HudTest, ABodyForATimeShowsItsTimeBesideThePortrait)
 {
 	auto &huds = the<Huds>();

@@ -228,6 +228,13 @@ bool Campaign::is_chapter_star_reward_token(int chapter, int star) const
 	return in && it != in->boxes.end() && it->second.taken;
 }
 
+RewardItems Campaign::inBox(int chapter, int star) const
+{
+	const Chapter *in = getChapterInfo(chapter);
+	const auto it = in ? in->boxes.find(star) : decltype(in->boxes.end()){};
+	return in && it != in->boxes.end() ? it->second.rewards : RewardItems();
+}
+
 // ---------------------------------------------------------------- requests
 
 void Campaign::takeChapterStarReward(int chapter, int star)

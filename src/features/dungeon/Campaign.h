@@ -31,6 +31,7 @@ public:
 	bool is_serie_reward_token(int serie) const { return takenSeries.contains(serie); }
 	int get_chapter_star_num(int chapter) const;
 	bool is_chapter_star_reward_token(int chapter, int star) const;
+	RewardItems inBox(int chapter, int star) const;
 	void takeChapterStarReward(int chapter, int star);
 	void takeSerieReward(int serie);
 

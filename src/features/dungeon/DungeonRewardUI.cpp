@@ -7,10 +7,15 @@
 void DungeonRewardUI::initUI()
 {
 	const auto &campaign = the<Campaign>();
-	onButton("menuItemTakeReward", [this] { the<Campaign>().takeSerieReward(serie.id); });
-	node<MenuItem>("btnTakeReward")
-		.setEnabled(campaign.is_serie_firstgrade(serie.id) && !campaign.is_serie_reward_token(serie.id));
-	showGoodTips(rewardsStrToRewardItems(serie.reward), node("nodeRewards"), {.gap = 20});
+	const bool earned =
+		serie ? campaign.is_serie_firstgrade(serie->id) && !campaign.is_serie_reward_token(serie->id)
+			  : star <= campaign.get_chapter_star_num(chapter) && !campaign.is_chapter_star_reward_token(chapter, star);
+	node<MenuItem>("btnTakeReward").setEnabled(earned);
+	onButton("menuItemTakeReward", [this] {
+		serie ? the<Campaign>().takeSerieReward(serie->id) : the<Campaign>().takeChapterStarReward(chapter, star);
+	});
+	showGoodTips(serie ? rewardsStrToRewardItems(serie->reward) : campaign.inBox(chapter, star), node("nodeRewards"),
+				 {.gap = 20});
 	keep(the<Event>().Register(ON_BARRIER_SERIES_REWARD_TAKEN_SUCCESS, [this](int) { hideDlg(); }));
 	keep(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { hideDlg(); }));
 }

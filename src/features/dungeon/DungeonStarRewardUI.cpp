@@ -12,8 +12,6 @@ void DungeonStarRewardUI::initUI()
 	node<MenuItem>("btnTakeReward").setVisible(!taken);
 	node<MenuItem>("btnTakeReward").setEnabled(star <= campaign.get_chapter_star_num(chapter));
 	node("sprRewardGot").setVisible(taken);
-	if(const Campaign::Chapter *info = campaign.getChapterInfo(chapter))
-		if(const auto box = info->boxes.find(star); box != info->boxes.end())
-			showGoodTips(box->second.rewards, node("nodeRewards"), {20, Align::start});
+	showGoodTips(campaign.inBox(chapter, star), node("nodeRewards"), {20, Align::start});
 	keep(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { hideDlg(); }));
 }

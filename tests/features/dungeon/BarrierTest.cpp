@@ -2,6 +2,7 @@
 #include "config/tables/BarrierCfg.h"
 #include "core/Enums.h"
 #include "engine/Files.h"
+#include "features/dungeon/DungeonRewardUI.h"
 #include "features/dungeon/DungeonController.h"
 #include "gameserver/Strength.h"
 #include "net/messages/pt_12.h"
@@ -100,4 +101,29 @@ TEST_F(BarrierTest, WhoIsTooLateOrLosesHisChargeHasLost)
 	ASSERT_EQ(carts.size(), 1u);
 	carts[0]->forceDeath();
 	EXPECT_TRUE(wait([] { return over("DungeonFailUI"); }));
+}
+
+TEST_F(GameTest, StarsOfAChapterBringTheirBoxOnce)
+{
+	constexpr int CHAPTER = 1, BARRIER = 41000201, STARS = 3;
+	enterGame();
+	const auto tell = [&](uint8_t evaluation, uint8_t taken) {
+		DATA_CHAPTER_INFO chapter{.id = CHAPTER};
+		chapter.reward_states.push_back({STARS, taken, {{RewardType::eGold, 10}}});
+		chapter.barrier_infos.push_back({.barrier_id = BARRIER, .enable = 1, .evaluation = evaluation});
+		SCMD12500 told;
+		told.chapter_infos.push_back(chapter);
+		server().player("灯影")->push(told);
+		tick(0.2);
+		DungeonRewardUI::showDlg(CHAPTER, STARS);
+		tick(0.7);
+		tap("btnTakeReward");
+		tick(0.3);
+		DungeonRewardUI::closeDlg();
+		tick(0.5);
+		return server().count<CCMD12502>();
+	};
+	EXPECT_EQ(tell(2, 0), 0);
+	EXPECT_EQ(tell(3, 1), 0);
+	EXPECT_EQ(tell(3, 0), 1);
 }
