@@ -102,31 +102,30 @@ bool waitFor(const std::string &what)
 	return the<Screens>().current(what) || seen(what);
 }
 
-// Without a display the game runs ahead of the server. It answers in turn, so after its next heartbeat all was
-// answered.
+// Without a display the game runs ahead of the server, which answers in turn. Of two heartbeats one may be answered that
+// was on its way before; after the second all was answered that had been asked.
 class Answers {
 public:
 	void await()
 	{
-		if(the<GameSocket>().get_socket_state() != Connection::connected || !the<Game>().getMainRole())
+		auto &socket = the<GameSocket>();
+		if(socket.get_socket_state() != Connection::connected || !the<Game>().getMainRole())
 			return;
-		if(!beats) {
-			beats = std::make_shared<int>();
-			the<GameSocket>().on<SCMD10006>([beats = beats] { --*beats; });
-		}
-		line = the<GameSocket>().lineNumber();
-		*beats = 1;
-		the<GameSocket>().send(CCMD10006{});
+		if(!std::exchange(listens, true))
+			socket.on<SCMD10006>([this] { owed--; });
+		line = socket.lineNumber();
+		for(owed = 0; owed < 2; owed++)
+			socket.send(CCMD10006{});
 	}
 	bool due() const
 	{
-		return beats && *beats > 0 && line == the<GameSocket>().lineNumber() &&
-			   the<GameSocket>().get_socket_state() == Connection::connected;
+		const auto &socket = the<GameSocket>();
+		return owed > 0 && line == socket.lineNumber() && socket.get_socket_state() == Connection::connected;
 	}
 
 private:
-	std::shared_ptr<int> beats;
-	int line = 0;
+	bool listens = false;
+	int owed = 0, line = 0;
 };
 
 // A button that still moves, or lies behind something, is tried again.
@@ -134,7 +133,7 @@ class Press {
 public:
 	bool operator()(const std::string &what)
 	{
-		if(std::exchange(pressed, pressed && answers.due()))
+		if(std::exchange(pressed, pressed && the<Answers>().due()))
 			return !pressed;
 		if(const auto *item = held.lock().get()) {
 			const bool reached = item->isHeld();
@@ -161,15 +160,14 @@ private:
 	bool lift()
 	{
 		the<Input>().touchEnded(FINGER, at);
-		answers.await();
-		pressed = answers.due();
+		the<Answers>().await();
+		pressed = the<Answers>().due();
 		return !pressed;
 	}
 
 	Vec2 at; // where it was in the last frame
 	std::weak_ptr<MenuItem> held;
 	bool pressed = false;
-	Answers answers;
 };
 
 // Until he is spoken to, or stands at the gate.

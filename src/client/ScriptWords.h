@@ -5,7 +5,7 @@
 // story does, is tapped through.
 //
 //	wait town            until the hero stands there and may walk; or until something shows that has this name, or reads so
-//	press btnEnter       a button, by its name or by what it reads, once it stands still
+//	press btnEnter       a button, by its name or by what it reads, once it stands still; "nodeList 2" is a row
 //	task                 the hero goes where his task leads him
 //	fight                the hero fights by himself until he has won
 std::map<std::string, Script::Word> scriptWords();
