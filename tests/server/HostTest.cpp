@@ -301,8 +301,8 @@ TEST_F(FollowTest, EveryEntranceIsSeen)
 	go(12);
 	std::map<ObjId, std::pair<Vec2, int>> hosts;
 	host->within([&] {
-		for(Monster *it : the<Scene>().getAreaMonsters(true))
-			hosts[it->getInstID()] = {it->position(), it->entrance.getKind()};
+		for(Obj *it : the<Scene>().findObjsByType(ObjType::eMonster)) // some step out of their area for a moment
+			hosts[it->getInstID()] = {it->position(), dynamic_cast<Monster *>(it)->entrance.getKind()};
 	});
 	EXPECT_EQ(hosts.size(), 8u);
 	for(auto &[id, at] : hosts) {
