@@ -6,6 +6,8 @@
 #include "engine/FileSystem.h"
 #include "engine/Script.h"
 #include "engine/Window.h"
+#include "net/GameSocket.h"
+#include "scene/Scene.h"
 #include <chrono>
 #include <iostream>
 #include <thread>
@@ -13,6 +15,14 @@
 namespace {
 constexpr double LONGEST_FRAME = 0.1;		 // after a standstill time goes on, it doesn't jump
 constexpr double OFFSCREEN_FRAME = 1 / 30.0; // nobody looks, so frames needn't wait for the clock
+constexpr double FOR_ANSWERS = 0.001;		 // but a server needs a moment, and for its battles all the time they take
+
+double offscreenPause()
+{
+	if(!the<Scene>().authority->decides())
+		return OFFSCREEN_FRAME;
+	return the<GameSocket>().get_socket_state() == Connection::not_connected ? 0 : FOR_ANSWERS;
+}
 
 // How much time passes from frame to frame.
 class Pace {
@@ -20,8 +30,7 @@ public:
 	explicit Pace(bool offscreen) : offscreen(offscreen) {}
 	double next(double shortest)
 	{
-		if(!offscreen)
-			std::this_thread::sleep_until(last + std::chrono::duration<double>(shortest));
+		std::this_thread::sleep_until(last + std::chrono::duration<double>(offscreen ? offscreenPause() : shortest));
 		const auto now = std::chrono::steady_clock::now();
 		const double passed = std::chrono::duration<double>(now - last).count();
 		last = now;

@@ -12,8 +12,25 @@
 #include "net/messages/pt_13.h"
 #include "server/ServerLogic.h"
 
+namespace {
+// The run that goes on when the host has done its part.
+class Outside {
+public:
+	~Outside()
+	{
+		if(run)
+			run->makeCurrent();
+	}
+
+private:
+	Runtime *const run = Runtime::current();
+};
+}
+
 BattleHost::BattleHost(const Launch &launch)
 {
+	const Outside outside;
+	run = std::make_unique<Runtime>();
 	the<Files>().setWritable(launch.data);
 	the<Files>().setSearchPaths(launch.resources);
 	the<GameCfg>().serverMode = true;
@@ -26,16 +43,22 @@ BattleHost::BattleHost(const Launch &launch)
 	the<MultiLang>().load();
 	the<GameCfg>().loadConfigFiles({}, {});
 	the<ServerLogic>().init();
-	if(outside)
+}
+
+BattleHost::~BattleHost()
+{
+	Runtime *const outside = Runtime::current();
+	const bool isOutside = outside && outside != run.get();
+	run = nullptr; // makes an older one current
+	if(isOutside)
 		outside->makeCurrent();
 }
 
 void BattleHost::within(const std::function<void()> &call)
 {
-	run.makeCurrent();
+	const Outside outside;
+	run->makeCurrent();
 	trapped(call);
-	if(outside)
-		outside->makeCurrent();
 }
 
 void BattleHost::receive(const std::vector<HostRecord> &records)

@@ -12,12 +12,12 @@ public:
 		std::function<void(const std::string &frame)> send;
 	};
 	explicit BattleHost(const Launch &launch);
+	~BattleHost();
 
 	void receive(const std::vector<HostRecord> &records);
 	void tick(double dt);
 	void within(const std::function<void()> &call); // in its run: the<Scene>() is the host's there
 
 private:
-	Runtime *const outside = Runtime::current(); // the run that goes on when the host has done its part
-	Runtime run;
+	std::unique_ptr<Runtime> run;
 };

@@ -1,5 +1,5 @@
 #include "gameserver/Town.h"
-#include "net/messages/pt_12.h"
+#include "gameserver/Battle.h"
 
 namespace {
 // Only the town is shared; in any other scene everybody is alone.
@@ -21,6 +21,34 @@ template <ServerMessage M> void show(const Player &player, const M &message)
 	});
 }
 
+std::vector<DATA_SCENE_USER> seenBy(const Player &player)
+{
+	std::vector<DATA_SCENE_USER> seen;
+	if(!player.hidesOthers)
+		forOthers(player, [&](const Player &other) { seen.push_back(looksOf(other)); });
+	return seen;
+}
+
+const Feature town([](GameServer &server) {
+	server.answer<CCMD12002>([](Player &player, const CCMD12002 &asked) { enterScene(player, asked.scene_id); });
+	server.answer<CCMD12005>([](Player &player, const CCMD12005 &) { enterScene(player, TOWN); });
+	server.answer<CCMD12001>([](Player &player, const CCMD12001 &to) {
+		if(Battle *battle = Battle::of(player))
+			return battle->passOn(player, to, SCMD12001{player.id, to.x, to.y, to.speed_x, to.speed_y});
+		walk(player, to.x, to.y, to.speed_x, to.speed_y);
+	});
+	server.answer<CCMD12008>([](Player &player, const CCMD12008 &at) {
+		if(Battle *battle = Battle::of(player))
+			return battle->passOn(player, at, SCMD12008{player.id, at.x, at.y});
+		stop(player, at.x, at.y);
+	});
+	server.answer<CCMD12026>([](Player &player, const CCMD12026 &asked) {
+		player.hidesOthers = asked.hide_others;
+		return SCMD12026{asked.hide_others, player.scene, seenBy(player)};
+	});
+});
+}
+
 DATA_SCENE_USER looksOf(const Player &player)
 {
 	const auto &role = player.role.ga;
@@ -37,28 +65,6 @@ DATA_SCENE_USER looksOf(const Player &player)
 			.jade_stone_suite_id = role.jade_stone_suite_id,
 			.shining_weapon = role.shining_weapon,
 			.vip = static_cast<uint8_t>(role.vip)};
-}
-
-std::vector<DATA_SCENE_USER> seenBy(const Player &player)
-{
-	std::vector<DATA_SCENE_USER> seen;
-	if(!player.hidesOthers)
-		forOthers(player, [&](const Player &other) { seen.push_back(looksOf(other)); });
-	return seen;
-}
-
-const Feature town([](GameServer &server) {
-	server.answer<CCMD12002>([](Player &player, const CCMD12002 &asked) { enterScene(player, asked.scene_id); });
-	server.answer<CCMD12005>([](Player &player, const CCMD12005 &) { enterScene(player, TOWN); });
-	server.answer<CCMD12001>(
-		[](Player &player, const CCMD12001 &to) { walk(player, to.x, to.y, to.speed_x, to.speed_y); });
-	server.answer<CCMD12008>([](Player &player, const CCMD12008 &at) { stop(player, at.x, at.y); });
-	server.answer<CCMD12021>([](Player &, const CCMD12021 &) { return SCMD12021{.flag = 1}; });
-	server.answer<CCMD12026>([](Player &player, const CCMD12026 &asked) {
-		player.hidesOthers = asked.hide_others;
-		return SCMD12026{asked.hide_others, player.scene, seenBy(player)};
-	});
-});
 }
 
 void enterScene(Player &player, ObjId scene)
@@ -92,6 +98,8 @@ void stop(Player &player, int16_t x, int16_t y)
 
 void leaveScene(Player &player)
 {
+	if(Battle *battle = Battle::of(player))
+		battle->leave(player);
 	if(player.scene == TOWN) {
 		player.townX = player.x;
 		player.townY = player.y;

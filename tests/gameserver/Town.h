@@ -1,5 +1,6 @@
 #pragma once
 #include "gameserver/GameServer.h"
+#include "net/messages/pt_12.h"
 
 inline constexpr ObjId TOWN{40010001}, FIRST_DUNGEON{41000200};
 
@@ -7,5 +8,6 @@ inline constexpr ObjId TOWN{40010001}, FIRST_DUNGEON{41000200};
 void enterScene(Player &player, ObjId scene);
 void enterScene(Player &player, ObjId scene, int16_t x, int16_t y);
 void leaveScene(Player &player);
+DATA_SCENE_USER looksOf(const Player &player); // as others see him
 void walk(Player &player, int16_t x, int16_t y, int16_t speedX, int16_t speedY); // from there on
 void stop(Player &player, int16_t x, int16_t y);

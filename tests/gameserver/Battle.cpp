@@ -1,0 +1,163 @@
+#include "gameserver/Battle.h"
+#include "core/Log.h"
+#include "core/WallClock.h"
+#include "gameserver/Town.h"
+#include <filesystem>
+
+namespace {
+constexpr double FRAME = 1 / 30.0, LONGEST_WAIT = 1; // seconds; after a standstill a battle goes on where it was
+
+uint16_t commandOf(std::string_view frame)
+{
+	return uint8_t(frame[2]) << 8 | uint8_t(frame[3]);
+}
+
+// Who hurts and kills whom is for the game server, and so is what is numbered for hosts.
+bool isForPlayers(uint16_t command)
+{
+	constexpr int KIND = 1000;
+	return command != SCMD12010::command.number && command != SCMD12011::command.number &&
+		   (command / KIND != SCMD12600::command.number / KIND || command < SCMD12600::command.number) &&
+		   command != SCMD13023::command.number;
+}
+
+const Feature battles([](GameServer &server) {
+	server.go([](Player &player) {
+		if(Battle *battle = Battle::of(player))
+			battle->goOn();
+	});
+	server.answer<CCMD12009>([](Player &player, const CCMD12009 &skill) {
+		if(Battle *battle = Battle::of(player))
+			battle->passOn(player, skill,
+						   SCMD12009{.scene_id = player.scene,
+									 .instance_id = player.id,
+									 .dir = skill.dir,
+									 .skill_id = skill.skill_id,
+									 .skill_lv = skill.skill_lv,
+									 .posture_index = skill.posture_index});
+	});
+	server.answer<CCMD12014>([](Player &player, const CCMD12014 &) {
+		if(Battle *battle = Battle::of(player))
+			battle->runOn();
+	});
+	server.answer<CCMD12020>([](Player &player, const CCMD12020 &tapped) {
+		if(Battle *battle = Battle::of(player))
+			battle->passOn(player, tapped, SCMD12020{tapped.player_id, tapped.level});
+	});
+	server.answer<CCMD12025>([](Player &player, const CCMD12025 &item) {
+		if(Battle *battle = Battle::of(player))
+			battle->tell(item);
+	});
+	server.answer<CCMD12021>([](Player &player, const CCMD12021 &) {
+		if(Battle *battle = Battle::of(player))
+			return battle->isReady(player);
+		player.push(SCMD12021{.flag = 1});
+	});
+});
+}
+
+Battle *Battle::of(Player &player)
+{
+	return player.its<std::shared_ptr<Battle>>().get();
+}
+
+Battle::Battle(GameServer &server, ObjId scene) : scene(scene), time(the<WallClock>().now())
+{
+	host = std::make_unique<BattleHost>(BattleHost::Launch{
+		.resources = {"res/", "res/ui/", "res/armature/"},
+		.data = std::filesystem::temp_directory_path().string(),
+		.send = [this](const std::string &frame) { said.push_back(frame); }});
+	host->within([] { the<Log>().capture = [](const std::string &) {}; });
+	on<SCMD12604>([this](const SCMD12604 &) { areaCleared = true; });
+	on<SCMD13023>([&server](const SCMD13023 &error) {
+		if(server.log)
+			server.log("a battle: " + error.exception);
+	});
+	tell(CCMD12601{scene});
+}
+
+void Battle::join(Player &player, Entry at)
+{
+	leaveScene(player);
+	DATA_SCENE_USER user = looksOf(player);
+	user.x = at.x;
+	user.y = at.y;
+	user.battle_attr = player.role.ba;
+	user.battle_attr->hp = user.battle_attr->hpLim *= at.life;
+	const SCMD12600 seen = snapshot();
+	player.scene = scene;
+	player.x = at.x;
+	player.y = at.y;
+	player.push(SCMD12002{.scene = scene, .self = DATA_SCENE_SELF{at.x, at.y}, .roles = seen.roles, .mons = seen.mons});
+	pushAll(SCMD12003{user});
+	tell(CCMD12602{.player = user});
+	players.push_back(&player);
+	player.its<std::shared_ptr<Battle>>() = shared_from_this();
+}
+
+void Battle::join(const DATA_SCENE_USER &robot, const std::vector<DATA_SKILL_INFO> &skills)
+{
+	tell(CCMD12602{.player = robot});
+	pushAll(SCMD12003{robot});
+	tell(CCMD12605{robot.player_id, skills});
+}
+
+void Battle::leave(Player &player)
+{
+	std::erase(players, &player);
+	ready = std::min(ready, players.size());
+	tell(CCMD12004{player.id});
+	pushAll(SCMD12004{scene, player.id});
+	const auto last = std::move(player.its<std::shared_ptr<Battle>>()); // it may end here
+}
+
+void Battle::isReady(Player &player)
+{
+	const bool all = ++ready == players.size();
+	player.push(SCMD12021{.flag = all});
+	if(all)
+		pushAll(SCMD12022{}, &player);
+}
+
+void Battle::runOn()
+{
+	if(std::exchange(areaCleared, false))
+		tell(CCMD12014{});
+}
+
+void Battle::goOn()
+{
+	const auto alive = shared_from_this(); // what it says may make the last one leave
+	const double now = the<WallClock>().now();
+	for(time = std::max(time, now - LONGEST_WAIT); time + FRAME <= now; time += FRAME)
+		host->tick(FRAME);
+	for(auto &frame : std::exchange(said, {}))
+		deliver(frame);
+}
+
+void Battle::deliver(const std::string &frame)
+{
+	const uint16_t command = commandOf(frame);
+	if(isForPlayers(command))
+		for(Player *player : players)
+			if(player->line)
+				player->line->sendBytes(frame);
+	if(const auto it = listeners.find(command); it != listeners.end())
+		it->second(std::string_view(frame).substr(FRAME_HEADER));
+}
+
+void Battle::tell(const Schema &schema, const void *message)
+{
+	std::string frame;
+	encode(schema, message, frame);
+	host->receive({{int(frame.size()), commandOf(frame), frame.substr(FRAME_HEADER)}});
+}
+
+// The host answers at once, after what it has said before.
+SCMD12600 Battle::snapshot()
+{
+	tell(CCMD12600{});
+	const std::string frame = said.back();
+	said.pop_back();
+	return decode<SCMD12600>(std::string_view(frame).substr(FRAME_HEADER));
+}

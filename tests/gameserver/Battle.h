@@ -1,0 +1,66 @@
+#pragma once
+#include "gameserver/GameServer.h"
+#include "net/messages/pt_12.h"
+#include "server/BattleHost.h"
+
+// A battle that the server decides. A host of its own runs it: it hears what the players do, and all of them hear what
+// comes of it. It lasts as long as somebody is in it. Whoever begins one says who joins and when it is over:
+//
+//	const auto duel = std::make_shared<Battle>(player.server, ObjId(5000013));
+//	duel->join(player, {.x = 300, .y = 60});
+//	duel->on<SCMD12011>([](const SCMD12011 &death) { ... });
+class Battle : public std::enable_shared_from_this<Battle> {
+public:
+	struct Entry {
+		int16_t x = 0, y = 0;
+		double life = 1; // times what he has elsewhere
+	};
+	Battle(GameServer &server, ObjId scene);
+
+	void join(Player &player, Entry at);
+	void join(const DATA_SCENE_USER &robot, const std::vector<DATA_SKILL_INFO> &skills); // fights by itself
+	void leave(Player &player);
+	const std::vector<Player *> &everybody() const { return players; }
+	static Battle *of(Player &player); // null when he is in none
+
+	// What the game server itself says to the host and hears from it. It hears what the players are told, too.
+	template <ClientMessage M> void tell(const M &message) { tell(SchemaOf<M>::value, &message); }
+	template <ServerMessage M> void on(std::function<void(const M &)> listener)
+	{
+		listeners[M::command.number] = [listener = std::move(listener)](std::string_view body) {
+			listener(decode<M>(body));
+		};
+	}
+	template <ServerMessage M> void pushAll(const M &message, const Player *but = nullptr)
+	{
+		for(Player *player : players)
+			if(player != but)
+				player->push(message);
+	}
+
+	// What a player does, and how the others see it.
+	template <ClientMessage M, ServerMessage Seen> void passOn(const Player &by, M act, const Seen &seen)
+	{
+		if constexpr(requires { act.instance_id = by.id; })
+			act.instance_id = by.id;
+		tell(act);
+		pushAll(seen, &by);
+	}
+	void isReady(Player &player); // he has the scene before him
+	void runOn();				  // somebody goes to the next area; he takes all along
+	void goOn();				  // to the present moment
+
+private:
+	void tell(const Schema &schema, const void *message);
+	void deliver(const std::string &frame);
+	SCMD12600 snapshot();
+
+	const ObjId scene;
+	std::vector<std::string> said; // by the host, not yet delivered
+	std::unique_ptr<BattleHost> host;
+	std::unordered_map<uint16_t, std::function<void(std::string_view body)>> listeners;
+	std::vector<Player *> players;
+	size_t ready = 0;
+	bool areaCleared = false;
+	double time;
+};

@@ -1,0 +1,48 @@
+#include "features/chat/TwoClients.h"
+#include "gameserver/Battle.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+
+// Two players' clients, and the battle that a server runs for them.
+class BattleTest : public TwoClientsTest {
+protected:
+	static std::map<ObjId, double> lives()
+	{
+		std::map<ObjId, double> all;
+		for(Obj *obj : the<Scene>().findObjsByType(ObjType::eMonster))
+			if(obj->attr.hp > 0)
+				all[obj->getInstID()] = std::ceil(obj->attr.hp);
+		return all;
+	}
+	void pass(double seconds)
+	{
+		for(double passed = 0; passed < seconds; passed += 1 / 30.0)
+			both(1 / 30.0);
+	}
+};
+
+TEST_F(BattleTest, TwoPlayersFightTheSameMonsters)
+{
+	constexpr ObjId TEAM_DUNGEON{5005001};
+	const auto battle = std::make_shared<Battle>(server(), TEAM_DUNGEON);
+	int passed = 0;
+	battle->on<SCMD12603>([&](const SCMD12603 &) { passed++; });
+	for(auto &player : server().players())
+		battle->join(*player, {.x = 300, .y = 60, .life = 1000});
+	pass(5);
+	std::map<ObjId, double> before = lives();
+	EXPECT_FALSE(before.empty());
+	for(int i = 0; i < 2; i++) {
+		MainRole &hero = *the<Game>().getMainRole();
+		EXPECT_EQ(the<Game>().getSceneID(), TEAM_DUNGEON.value());
+		EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 1u);
+		hero.AIStart();
+		turn();
+	}
+	pass(20);
+	const auto seen = lives();
+	turn();
+	EXPECT_EQ(lives(), seen);
+	EXPECT_NE(seen, before);
+}
