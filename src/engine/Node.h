@@ -177,10 +177,11 @@ private:
 	Running &activity();
 };
 
-// A call that outlives the node but then does nothing: for delayed calls, requests and listeners.
-template <class Call> auto whileAlive(Node &node, Call call)
+// A call that outlives whom it is for, a node or whatever else is shared, but then does nothing: for delayed calls,
+// requests and listeners.
+template <class Whom, class Call> auto whileAlive(Whom &whom, Call call)
 {
-	return [held = node.weak_from_this(), call = std::move(call)](auto &&...args) {
+	return [held = whom.weak_from_this(), call = std::move(call)](auto &&...args) {
 		if(const auto alive = held.lock())
 			call(args...);
 	};

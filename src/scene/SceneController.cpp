@@ -18,10 +18,12 @@
 #include "scene/Scene.h"
 #include "scene/SceneEntry.h"
 #include "scene/SceneEvents.h"
+#include "scene/SceneFeature.h"
 #include "scene/SceneOrders.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
 #include "scene/actors/Mount.h"
+#include "scene/brains/RoleBrain.h"
 #include "scene/map/MapLayer.h"
 #include "ui/AlertManager.h"
 #include <ranges>
@@ -140,6 +142,7 @@ void SceneController::entered(const SCMD12002 &reply)
 	if(the<DungeonController>().isFirstCreateRoleDungeon(scene))
 		the<RoleController>().log_event(LogEventType::eEnterCreateRoleDungeon);
 	cclog("enter scene %d, total players %d total monster %d", scene, reply.roles.size(), reply.mons.size());
+	the<SceneFeatures>().letIn(row->sceneType);
 	the<Game>().calcBattleControlledByRemoteFlag(scene);
 	readyHero();
 	the<Event>().Trigger(ON_ENTER_SCENE_PREPARE, scene);
@@ -157,6 +160,9 @@ void SceneController::readyHero()
 	hero->side.enemyType = {};
 	hero->side.camp = {};
 	hero->refloats.limit = 0;
+	hero->superBodyOverride = false;
+	hero->ai().mEscDistAfterAtk = 0;
+	hero->ai().mAISelectRandomSkill = false;
 	hero->setNameColor(Color::GOLDEN);
 	hero->removeShadowEffect();
 }

@@ -176,6 +176,7 @@ void SceneEntry::preloaded()
 						const int64_t scene = now.scene;
 						realEnterScene(scene);
 						the<Event>().Trigger(ON_ENTER_SCENE, scene);
+						mode().entered();
 					}));
 }
 

@@ -1,20 +1,50 @@
 #include "scene/SceneFeature.h"
 #include "engine/Errors.h"
+#include "features/login/LoginEvents.h"
+#include <utility>
 
-void SceneFeatures::enter(std::initializer_list<SceneType::Value> kinds, SceneFeature &feature)
+void SceneFeatures::enter(Kinds kinds, SceneFeature &feature)
 {
 	for(auto kind : kinds)
 		features[kind] = &feature;
 }
 
+void SceneFeatures::enter(Kinds kinds, MakeBout make)
+{
+	for(auto kind : kinds)
+		makers[kind] = make;
+}
+
 SceneFeature &SceneFeatures::of(int sceneType)
 {
+	if(bout && boutType == sceneType)
+		return *bout;
 	const auto it = features.find(sceneType);
 	return it == features.end() ? common : *it->second;
 }
 
+// Nothing of the last fight may reach the next, so it ends before that one is made.
+void SceneFeatures::letIn(int sceneType)
+{
+	bout = nullptr;
+	boutType = sceneType;
+	visited.insert(sceneType);
+	if(const auto it = makers.find(sceneType); it != makers.end())
+		bout = it->second();
+	if(bout)
+		cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { bout = nullptr; });
+}
+
+void SceneFeatures::onReturn(int place, Kinds from, std::function<void()> reopen)
+{
+	returns[place] = {std::move(reopen), {from.begin(), from.end()}};
+}
+
 void SceneFeatures::returnedToTown()
 {
-	for(auto &[place, reopen] : returns)
-		trapped(reopen);
+	const auto from = std::exchange(visited, {});
+	const auto comesFrom = [&](int kind) { return from.contains(kind); };
+	for(auto &[place, it] : returns)
+		if(it.from.empty() || std::any_of(it.from.begin(), it.from.end(), comesFrom))
+			trapped(it.reopen);
 }

@@ -1,26 +1,28 @@
 #pragma once
 #include "core/Enums.h"
+#include "engine/Signal.h"
 #include "hud/Huds.h"
 #include "net/ObjId.h"
 #include <functional>
 #include <map>
+#include <set>
 
 class Hud;
 class MainRole;
 class ObjMgr;
 
-// How a mode of play joins: what it does in the scenes of its kinds beyond their rows in SceneKind.cpp. Its controller
-// is one and enters itself at the start, so neither the runner of the game nor a HUD knows any mode.
+// How a mode of play joins: what it does in the scenes of its kinds beyond their rows in SceneKind.cpp, so that neither
+// the runner of the game nor a HUD knows any mode. It is the mode's controller, one for the whole run, or a Bout, a new
+// one for each fight:
 //
-//	class TowerController : public SceneFeature
-//	void TowerController::start()
-//	{
-//		the<SceneFeatures>().enter({SceneType::stTower}, *this);
-//		the<SceneFeatures>().onReturn(ReturnTo::tower, [this] { check_return_to_tower(); });
+//	the<SceneFeatures>().enter({SceneType::stCopy}, *this);
+//	the<SceneFeatures>().enter({SceneType::stRing}, [this] { return std::make_shared<RingDuel>(challenge); });
+//	the<SceneFeatures>().onReturn(ReturnTo::ring, {SceneType::stRing}, [] { RingUI::showDlg(); });
 class SceneFeature {
 public:
 	virtual ~SceneFeature() = default;
 
+	virtual void entered() {}			   // the hero stands there
 	virtual void strengthen(MainRole &) {} // at entry, after his values were taken afresh
 	virtual void preload(ObjMgr &) {}	   // the lights and effects of opponents and team mates
 	virtual void addPanels(Hud &) {}
@@ -68,14 +70,32 @@ enum Place : int {
 
 class SceneFeatures {
 public:
-	void enter(std::initializer_list<SceneType::Value> kinds, SceneFeature &feature);
-	SceneFeature &of(int sceneType); // one that does nothing beyond the common, when no mode has entered itself
+	using Kinds = std::initializer_list<SceneType::Value>;
+	using MakeBout = std::function<std::shared_ptr<SceneFeature>()>; // or null, when nothing is known of a fight
 
-	void onReturn(int place, std::function<void()> reopen) { returns[place] = std::move(reopen); }
+	void enter(Kinds kinds, SceneFeature &feature);
+	void enter(Kinds kinds, MakeBout make);
+	SceneFeature &of(int sceneType); // one that does nothing beyond the common, when no mode has entered itself
+	// The fight that is on, for the messages that are meant for it: null unless it is one of these.
+	template <class T> T *current() const { return dynamic_cast<T *>(bout.get()); }
+	void letIn(int sceneType); // the server lets the player into such a scene
+
+	// What is done whenever he is back in town; or only when he has been in a scene of these kinds since.
+	void onReturn(int place, std::function<void()> reopen) { onReturn(place, {}, std::move(reopen)); }
+	void onReturn(int place, Kinds from, std::function<void()> reopen);
 	void returnedToTown();
 
 private:
+	struct Return {
+		std::function<void()> reopen;
+		std::set<int> from; // empty for any
+	};
 	std::map<int, SceneFeature *> features; // services of the same run
-	std::map<int, std::function<void()>> returns;
+	std::map<int, MakeBout> makers;
+	std::map<int, Return> returns;
+	std::set<int> visited; // since the last town
+	std::shared_ptr<SceneFeature> bout;
+	int boutType = 0;
+	Subscription cut;
 	SceneFeature common;
 };

@@ -1,0 +1,34 @@
+#include "hud/BoutClock.h"
+#include "core/Format.h"
+#include "engine/Sprite.h"
+#include "scene/Bout.h"
+
+namespace {
+constexpr float WIDTH = 21; // of a digit
+constexpr const char *DIGIT = "common_num_yellow_%d.png", *COLON = "common_num_yellow_00.png";
+}
+
+BoutClock::BoutClock()
+{
+	the<Frames>().addSheet("ui/common_num");
+	make<Sprite>(COLON);
+	for(int i = 0; i < 4; i++) {
+		digits[i] = &make<Sprite>(fill(DIGIT, {0}));
+		digits[i]->setX((i < 2 ? i - 2 : i - 1) * WIDTH);
+	}
+	animates(true);
+	update(0);
+}
+
+// One that counts up goes on to 99 minutes; of the time that is left only full hours are dropped.
+void BoutClock::update(double)
+{
+	const Bout *bout = the<SceneFeatures>().current<Bout>(); // none once the line is cut
+	if(!bout || bout->shownTime() == shown)
+		return;
+	shown = bout->shownTime();
+	const int minutes = shown / 60 % (bout->countsUp() ? 100 : 60), seconds = shown % 60;
+	const int numbers[] = {minutes / 10, minutes % 10, seconds / 10, seconds % 10};
+	for(size_t i = 0; i < digits.size(); i++)
+		digits[i]->setFrame(fill(DIGIT, {numbers[i]}));
+}

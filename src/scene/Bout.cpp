@@ -1,0 +1,61 @@
+#include "scene/Bout.h"
+#include "app/GameMgr.h"
+#include "core/GameClock.h"
+#include "hud/BattleCues.h"
+#include "scene/SceneEntry.h"
+#include "scene/SceneEvents.h"
+#include "ui/AlertManager.h"
+#include "ui/ScreenLock.h"
+#include <cmath>
+
+void Bout::keep(Subscription subscription)
+{
+	subscriptions.push_back(std::move(subscription));
+}
+
+void Bout::awaitOthers(Call then)
+{
+	constexpr double PATIENCE = 15; // seconds; then he may at least leave
+	the<ScreenLock>().showLoadingEffect(PATIENCE);
+	keep(the<Event>().Register(ON_ALL_ROLES_ENTER_SCENE, whileAlive(*this, std::move(then))));
+}
+
+// The lock has to go also when the line was cut meanwhile.
+void Bout::showSign(Call then)
+{
+	the<ScreenLock>().lockScreen();
+	showReadyFight(the<SceneEntry>().whileHere([then = whileAlive(*this, std::move(then))] {
+		the<ScreenLock>().unlockScreen();
+		then();
+	}));
+}
+
+void Bout::leave()
+{
+	leaving = true;
+	the<GameMgr>().returnToMainScene();
+}
+
+void Bout::showTime(double seconds, Count from)
+{
+	time = std::max(0.0, seconds);
+	since = the<GameClock>().timeSinceAppStart();
+	count = from;
+}
+
+int Bout::shownTime() const
+{
+	const double passed = the<GameClock>().timeSinceAppStart() - since;
+	return count == Count::up ? time + passed : std::ceil(std::max(0.0, count == Count::down ? time - passed : time));
+}
+
+void Bout::askBeforeLeaving(const std::string &words, Call leaves)
+{
+	question = showAlert(AlertOKCancel{.content = words, .okCallback = whileAlive(*this, std::move(leaves))});
+}
+
+void Bout::hideQuestion()
+{
+	if(const auto alert = question.lock(); alert && alert->running())
+		hideAlert(alert);
+}
