@@ -8,6 +8,7 @@
 #include "features/customerservice/CustomerServiceController.h"
 #include "features/demon/DemonController.h"
 #include "features/dungeon/DungeonController.h"
+#include "features/duel/DuelUI.h"
 #include "features/equip/EquipController.h"
 #include "features/friend/FriendController.h"
 #include "features/general/GeneralController.h"
@@ -130,6 +131,7 @@ void fillStartList()
 			shell.startList.push_back(controller.start);
 	shell.startList.push_back([] { the<Huds>().enter<FightingUI>(); });
 	shell.startList.push_back([] { the<Huds>().enter<MainUI>(); });
+	shell.startList.push_back([] { the<Huds>().enter<DuelUI>(); });
 	shell.testScenes["armature"] = TestLayer::create;
 	shell.testScenes["brawl"] = brawlScene;
 	shell.testScenes["true"] = SkillPlayerUI::create;

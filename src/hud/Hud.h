@@ -8,10 +8,10 @@ struct BattleEvent;
 
 // What stands over the scene and shows the town's or the battle's state. A HUD decides nothing.
 //
-//	class ArenaFightingUI : public Hud
+//	class DuelUI : public Hud
 //	{
 //	public:
-//		static constexpr HudKind KIND = HudKind::arena;
+//		static constexpr HudKind KIND = HudKind::duel;
 class Hud : public Node {
 public:
 	explicit Hud(const std::string &layout, Layout::Handlers handlers = {});

@@ -7,13 +7,7 @@ enum class HudKind {
 	parkour,
 	expedition,
 	guildBattleFinal,
-	arena,
-	pvp,
-	mars,
-	qiecuo,
-	ring,
 	team3v3,
-	mirror,
-	taishou,
+	duel,
 	count
 };

@@ -100,7 +100,7 @@ void Huds::townMode()
 void Huds::battleMode(int64_t sceneId, TimeLimit limit)
 {
 	const SceneRow *scene = the<SceneCfg>().get(sceneId);
-	const auto before = sceneKind(std::exchange(sceneType, scene ? scene->sceneType : 0)).hud;
+	const bool overlaid = sceneKind(std::exchange(sceneType, scene ? scene->sceneType : 0)).hud.has_value();
 	const auto overlay = sceneKind(sceneType).hud;
 	townTouches.end();
 	drop(HudKind::town);
@@ -113,7 +113,7 @@ void Huds::battleMode(int64_t sceneId, TimeLimit limit)
 		return put(HudKind::expedition);
 	drop(HudKind::parkour);
 	// New on each floor of the tower, and after an overlay for which parts of it were hidden.
-	if(sceneType == SceneType::stTower || (before && before != overlay))
+	if(sceneType == SceneType::stTower || overlaid)
 		drop(HudKind::fighting);
 	if(!at(HudKind::fighting))
 		limitTime(std::move(limit));

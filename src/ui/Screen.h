@@ -104,8 +104,12 @@ private:
 //
 //	class MailUI : public Screen<MailUI> {
 //		static constexpr const char *NAME = "MailUI";
-template <class T> class Screen : public DialogUI {
+//
+// Several that have much in common share a base of their own: Screen<RingResultUI, DuelResult>.
+template <class T, class Base = DialogUI> class Screen : public Base {
 public:
+	using Base::Base;
+
 	template <class... Args> static void showDlg(Args &&...args)
 	{
 		auto &screens = the<Screens>();

@@ -32,9 +32,7 @@ public:
 using Town = TestHud<HudKind::town, 't'>;
 using Fighting = TestHud<HudKind::fighting, 'f'>;
 using Parkour = TestHud<HudKind::parkour, 'p'>;
-using Arena = TestHud<HudKind::arena, 'a'>;
-using Ring = TestHud<HudKind::ring, 'r'>;
-using Mars = TestHud<HudKind::mars, 'm'>;
+using Duel = TestHud<HudKind::duel, 'd'>;
 using Expedition = TestHud<HudKind::expedition, 'e'>;
 
 struct NpcDialog : Screen<NpcDialog> {
@@ -58,9 +56,7 @@ protected:
 		huds.enter<Town>();
 		huds.enter<Fighting>();
 		huds.enter<Parkour>();
-		huds.enter<Arena>();
-		huds.enter<Ring>();
-		huds.enter<Mars>();
+		huds.enter<Duel>();
 		huds.enter<Expedition>();
 	}
 
@@ -91,8 +87,8 @@ TEST_F(HudTest, EachSceneHasItsHudsAndNoneOfTheOneBefore)
 {
 	using namespace SceneType;
 	const std::pair<int, const char *> road[] = {
-		{stTown, "(t)"},	{stCopy, "f()"},		   {stCopy, "f()"},			  {stArena, "a(f)"},
-		{stRing, "r(f)"},	{stMarsSelection, "m(f)"}, {stMarsSelection, "m(f)"}, {stCopy, "f()"},
+		{stTown, "(t)"},	{stCopy, "f()"},		   {stCopy, "f()"},			  {stArena, "d(f)"},
+		{stRing, "d(f)"},	{stMarsSelection, "d(f)"}, {stMarsSelection, "d(f)"}, {stCopy, "f()"},
 		{stParkour, "p()"}, {stExpedition, "e(p)"},	   {stTower, "f()"},		  {stSavageAssault, "f()"},
 		{stTown, "(t)"}};
 	for(auto [type, expected] : road)

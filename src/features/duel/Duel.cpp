@@ -1,0 +1,152 @@
+#include "features/duel/Duel.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "scene/BattleCourse.h"
+#include "scene/ObjMgr.h"
+#include "scene/Scene.h"
+#include "scene/SceneEvents.h"
+#include "scene/actors/MainRole.h"
+#include <utility>
+
+namespace {
+Rival lasting(Rival rival, double lives)
+{
+	if(auto &attr = rival.battle_attr)
+		attr->hp = attr->hpLim = attr->hp * lives;
+	return rival;
+}
+
+bool lives(const Obj *fighter)
+{
+	return fighter && fighter->attr.hp > 0;
+}
+}
+
+Duel::Duel(Rival whom, bool facesRight, const char *exitQuestion)
+	: rival(std::move(whom)), facesRight(facesRight), exitQuestion(exitQuestion)
+{
+	roles = the<Event>().Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { joined(role); });
+}
+
+void Duel::joined(Obj &role)
+{
+	opponentId = role.getInstID();
+	role.side.enemyType = ObjType::eMainRole;
+	ready(role, !facesRight);
+}
+
+Role *Duel::opponent() const
+{
+	return dynamic_cast<Role *>(the<Scene>().findObj(opponentId));
+}
+
+void Duel::preload(ObjMgr &preloads)
+{
+	preloads.requestRoleAttackLightArmCache(rival.career, rival.gender);
+}
+
+void Duel::ready(Obj &fighter, bool right) const
+{
+	right ? fighter.turnRight() : fighter.turnLeft();
+	fighter.refloats.limit = refloats;
+}
+
+void Duel::entered()
+{
+	if(MainRole *hero = the<Scene>().hero()) {
+		hero->side.enemyType = ObjType::eRole;
+		ready(*hero, facesRight);
+	}
+	comeIn([this] { showSign([this] { fight(); }); });
+}
+
+bool Duel::askToLeave()
+{
+	if(over)
+		leave();
+	else
+		askBeforeLeaving(text(exitQuestion), [this] { giveUp(); });
+	return true;
+}
+
+// Whatever happens from now on changes nothing, and nobody fights by himself any more.
+void Duel::settle()
+{
+	the<BattleCourse>().alreadyPassed();
+	the<BattleCourse>().stopAutoFight();
+	if(Role *const other = opponent())
+		other->AIStop();
+}
+
+void Duel::finish(bool won, Call showResult)
+{
+	if(std::exchange(over, true))
+		return;
+	hideQuestion();
+	Role *const other = opponent();
+	if(!countsUp())
+		showTime(lives(the<Scene>().hero()) && lives(other) ? 0 : shownTime());
+	settle();
+	const auto then = whileAlive(*this, [this, show = std::move(showResult)] {
+		if(!isLeaving())
+			show();
+	});
+	if(won)
+		return the<BattleCourse>().victory(then);
+	if(other)
+		other->victory(then);
+}
+
+// ---------------------------------------------------------------- against a copy
+
+CopyDuel::CopyDuel(Rival rival, double lives, const char *exitQuestion)
+	: Duel(lasting(std::move(rival), lives), true, exitQuestion)
+{
+}
+
+void CopyDuel::entered()
+{
+	joinCopy(rival);
+	keep(the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &who) { fell(who); })));
+	Duel::entered();
+}
+
+void CopyDuel::fight()
+{
+	if(Role *copy = opponent())
+		copy->AIStart();
+	showTime(0, Count::up);
+}
+
+void CopyDuel::fell(const Role &who)
+{
+	if(std::exchange(reported, true)) // both may fall
+		return;
+	const bool won = who.getType() != ObjType::eMainRole;
+	the<SoundManager>().playEffect(won ? "sound/ui/battle_win.wav" : "sound/ui/battle_fail.wav");
+	settle();
+	report(won);
+}
+
+// Who wouldn't wait for the answer may go.
+void CopyDuel::giveUp()
+{
+	if(std::exchange(reported, true))
+		return leave();
+	report(false);
+}
+
+// ---------------------------------------------------------------- run by the server
+
+HostedDuel::HostedDuel(Rival rival, bool facesRight, int seconds, const char *exitQuestion)
+	: Duel(std::move(rival), facesRight, exitQuestion), seconds(seconds)
+{
+	showTime(seconds);
+}
+
+void HostedDuel::remain(int left)
+{
+	seconds = left;
+	counts = true;
+	showTime(seconds, Count::down);
+}

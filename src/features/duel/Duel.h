@@ -1,0 +1,77 @@
+#pragma once
+#include "features/duel/Rival.h"
+#include "scene/Bout.h"
+
+class Obj;
+
+// One against one, under the strip that shows both. They stand face to face, a sign begins the fight, and when it is
+// decided the winner takes his pose before the result shows.
+//
+// A mode derives from one of the two below, and says what is its own.
+class Duel : public Bout {
+public:
+	Duel(Rival rival, bool facesRight, const char *exitQuestion);
+
+	const Rival rival;
+	Role *opponent() const;							// null while he isn't there
+	virtual bool showsLife() const { return true; } // also in numbers
+
+	void preload(ObjMgr &preloads) override;
+	void entered() override;
+	bool askToLeave() override;
+	void finish(bool won, Call showResult);
+
+protected:
+	virtual void comeIn(Call then) { then(); } // before the sign: they ride in, or wait for each other
+	virtual void fight() = 0;				   // it is over
+	virtual void giveUp() = 0;				   // he wants to leave before it is decided
+
+	void settle();
+
+	int refloats = 0; // how often one who flies can be thrown up again
+
+private:
+	void joined(Obj &role);
+	void ready(Obj &fighter, bool right) const;
+
+	const bool facesRight; // the player
+	const char *const exitQuestion;
+	ObjId opponentId;
+	bool over = false;
+	Subscription roles;
+};
+
+// Against a copy of another player, which this client lets fight. The first to fall has lost, and so has who leaves;
+// the server is told, and answers with the result.
+class CopyDuel : public Duel {
+public:
+	CopyDuel(Rival rival, double lives, const char *exitQuestion); // so many times his life
+
+	void entered() override;
+
+protected:
+	virtual void report(bool won) = 0; // once
+	void fight() override;
+	void giveUp() override;
+
+private:
+	void fell(const Role &who);
+
+	bool reported = false;
+};
+
+// The server runs the fight and says how it ends.
+class HostedDuel : public Duel {
+public:
+	HostedDuel(Rival rival, bool facesRight, int seconds, const char *exitQuestion);
+
+	void remain(int seconds); // from now on
+
+protected:
+	void fight() override { showTime(seconds, counts ? Count::down : Count::none); }
+	void giveUp() override { leave(); }
+
+private:
+	int seconds;
+	bool counts = false; // the server has begun to
+};

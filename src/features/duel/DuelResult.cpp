@@ -1,0 +1,37 @@
+#include "features/duel/DuelResult.h"
+#include "battle/show/RoleGraph.h"
+#include "config/tables/RoleTpltCfg.h"
+#include "engine/Controls.h"
+#include "features/duel/Duel.h"
+#include "scene/Dress.h"
+
+namespace {
+std::weak_ptr<Duel> present()
+{
+	Duel *duel = the<SceneFeatures>().current<Duel>();
+	return duel ? std::static_pointer_cast<Duel>(duel->shared_from_this()) : nullptr;
+}
+}
+
+DuelResult::DuelResult(bool won) : won(won), duel(present()) {}
+
+void DuelResult::initUI()
+{
+	node<Sprite>("sprWinState").setFrame(won ? "jjc_shengli.png" : "jjc_shibai.png");
+	onButton("onExitClick", [this] { hideDlg(true); });
+}
+
+void DuelResult::destroy(bool)
+{
+	if(const auto fought = duel.lock())
+		fought->leave();
+}
+
+std::shared_ptr<RoleGraph> DuelResult::rivalFigure() const
+{
+	const auto fought = duel.lock();
+	const Rival rival = fought ? fought->rival : Rival();
+	const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(rival.career, rival.gender).res_id);
+	dress(*figure, {.wing = rival.wing_id, .jadeStones = rival.jade_stone_suite_id, .weapon = rival.shining_weapon});
+	return figure;
+}

@@ -1,0 +1,24 @@
+#include "features/duel/Rival.h"
+#include "features/skill/SkillController.h"
+#include "scene/Scene.h"
+#include "scene/SceneController.h"
+#include "scene/actors/MainRole.h"
+#include "scene/brains/RoleBrain.h"
+
+std::shared_ptr<Role> joinCopy(const Rival &rival)
+{
+	constexpr double STEPS_ASIDE = 300; // after each attack
+	auto &scene = the<Scene>();
+	DATA_SCENE_USER who = rival;
+	if(scene.findObj(who.player_id)) // the player meets himself
+		who.player_id = scene.reserveId(ObjType::eRole);
+	the<SkillController>().setOtherRoleSkillInfoList(who.player_id, rival.skills);
+	const auto copy = the<SceneController>().createOtherRole(who);
+	if(who.battle_attr)
+		copy->calcPlayerProp(*who.battle_attr);
+	copy->ai().mEscDistAfterAtk = STEPS_ASIDE;
+	copy->ai().mAISelectRandomSkill = true;
+	scene.objJoinScene(copy);
+	copy->stand({}, true);
+	return copy;
+}

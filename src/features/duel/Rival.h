@@ -1,0 +1,45 @@
+#pragma once
+#include "net/messages/pt_12.h"
+#include <memory>
+
+class Role;
+
+// Another player as the server describes him for a fight.
+struct Rival : DATA_SCENE_USER {
+	std::vector<DATA_SKILL_INFO> skills;
+};
+
+// Out of any message that does, or a part of it.
+template <class Told> Rival rivalOf(const Told &told)
+{
+	Rival rival;
+	if constexpr(requires { told.defender_id; }) {
+		rival.player_id = told.defender_id;
+		rival.name = told.defender_name;
+		rival.career = told.defender_career;
+		rival.gender = told.defender_gender;
+		rival.lv = told.defender_level;
+		rival.wing_id = told.defender_wing_id;
+		rival.battle_attr = told.defender_battle_attr;
+		rival.skills = told.defender_skill_infos;
+		if constexpr(requires { told.defender_shining_weapon_id; })
+			rival.shining_weapon = told.defender_shining_weapon_id;
+	} else {
+		rival.player_id = told.id;
+		rival.name = told.name;
+		rival.career = told.career;
+		rival.gender = told.gender;
+		if constexpr(requires { told.lv; })
+			rival.lv = told.lv;
+		else
+			rival.lv = told.level;
+		rival.x = told.x;
+		rival.y = told.y;
+		rival.battle_attr = told.battle_attr;
+		rival.skills = told.skill_infos;
+	}
+	return rival;
+}
+
+// A copy of him comes into the scene. It fights by itself as soon as its AI starts.
+std::shared_ptr<Role> joinCopy(const Rival &rival);

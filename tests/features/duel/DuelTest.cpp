@@ -1,0 +1,99 @@
+#include "features/duel/Duel.h"
+#include "GameTest.h"
+#include "Shown.h"
+#include "app/GameMgr.h"
+#include "engine/Sprite.h"
+#include "features/duel/DuelUI.h"
+#include "features/role/RoleController.h"
+#include "hud/Huds.h"
+#include "net/messages/pt_58.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+
+namespace {
+const Shown strip([] { the<GameMgr>().getGameScene()->make<DuelUI>(); });
+constexpr int64_t RING = 5000005;
+
+// Between the player and whoever the case says.
+class TestDuel : public CopyDuel {
+public:
+	TestDuel(Rival rival, std::vector<bool> &reports)
+		: CopyDuel(std::move(rival), 2, "ring.exit_confirm"), reports(reports)
+	{
+	}
+	using Bout::Count, Bout::showTime;
+
+private:
+	void report(bool won) override { reports.push_back(won); }
+	std::vector<bool> &reports;
+};
+
+class DuelTest : public GameTest {
+protected:
+	DuelTest() { enterGame(); }
+	void meet(const Rival &rival)
+	{
+		the<SceneFeatures>().enter({SceneType::stRing},
+								   [=, this] { return std::make_shared<TestDuel>(rival, reports); });
+		server().players()[0]->push(SCMD12002{.scene = ObjId(RING), .self = DATA_SCENE_SELF{400, 90}});
+		ASSERT_TRUE(wait([this] { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }));
+	}
+	TestDuel *duel() { return the<SceneFeatures>().current<TestDuel>(); }
+	std::string shown()
+	{
+		tick();
+		const auto parts = the<Huds>().get<DuelUI>()->node("nodeTime").children()[0]->children();
+		std::string time;
+		for(size_t i = 1; i < parts.size(); i++) // after the colon
+			for(char digit = '0'; digit <= '9'; digit++)
+				if(dynamic_cast<Sprite &>(*parts[i]).frame() ==
+				   the<Frames>().find(std::string("common_num_yellow_") + digit + ".png"))
+					time += digit;
+		return time;
+	}
+	std::vector<bool> reports;
+};
+}
+
+TEST_F(DuelTest, ThePlayerMayMeetHimself)
+{
+	const DATA_MARS_DEFENDER me{.id = the<RoleController>().getRoleID(),
+								.career = 1,
+								.gender = 1,
+								.lv = 7,
+								.battle_attr = {.hp = 500, .hpLim = 9000, .total_attack = 50},
+								.skill_infos = {{.id = 30101, .level = 1, .activated = 1, .seq = 1}},
+								.x = 900};
+	meet(rivalOf(me));
+	Role &copy = *duel()->opponent();
+	MainRole &hero = *the<Scene>().hero();
+	EXPECT_NE(&copy, static_cast<Role *>(&hero));
+	EXPECT_EQ(copy.mLvl, 7);
+	EXPECT_EQ(copy.attr.hp, 1000);
+	EXPECT_EQ(copy.attr.hpLim, 1000);
+	EXPECT_TRUE(copy.getSkillInfoFromSlot(EventType::eAtkSkill1));
+	hero.AIStart();
+	ASSERT_TRUE(wait([this] { return !reports.empty(); }, 300));
+	tick(5);
+	EXPECT_EQ(reports, std::vector{hero.attr.hp > 0});
+}
+
+TEST_F(DuelTest, TheLampTellsMinutesAndSeconds)
+{
+	using enum TestDuel::Count;
+	meet(rivalOf(DATA_MARS_DEFENDER{.id = ObjId(77), .career = 2, .gender = 2, .battle_attr = {.hp = 1000000}}));
+	struct {
+		double seconds;
+		TestDuel::Count count;
+		const char *at, *later;
+	} cases[] = {{0, up, "0000", "0002"},	  {5998, up, "9958", "0000"}, {75, none, "0115", "0115"},
+				 {180, down, "0300", "0258"}, {1, down, "0001", "0000"},  {-3, down, "0000", "0000"},
+				 {3725, down, "0205", "0203"}};
+	for(auto &it : cases) {
+		duel()->showTime(it.seconds, it.count);
+		EXPECT_EQ(shown(), it.at) << it.seconds;
+		tick(2);
+		EXPECT_EQ(shown(), it.later) << it.seconds;
+	}
+}
