@@ -19,6 +19,7 @@
 #include "features/main/PlayingMethodController.h"
 #include "features/mount/MountController.h"
 #include "features/pack/PackController.h"
+#include "features/qiecuo/QiecuoController.h"
 #include "features/rank/RankController.h"
 #include "features/role/RoleController.h"
 #include "features/role/StrengthCompareCtrl.h"
@@ -88,7 +89,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"AbyssController", nullptr},
 	{"PvpController", nullptr},
 	{"MarsController", nullptr},
-	{"QiecuoController", nullptr},
+	{"QiecuoController", start<QiecuoController>},
 	{"Team3v3Controller", nullptr},
 	{"GuildBattleController", start<GuildBattleController>},
 	{"CustomerServiceController", start<CustomerServiceController>},

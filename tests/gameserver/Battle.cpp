@@ -1,6 +1,7 @@
 #include "gameserver/Battle.h"
 #include "core/Log.h"
 #include "core/WallClock.h"
+#include "engine/Signal.h"
 #include "gameserver/Town.h"
 #include <filesystem>
 
@@ -82,6 +83,7 @@ void Battle::join(Player &player, Entry at)
 	DATA_SCENE_USER user = looksOf(player);
 	user.x = at.x;
 	user.y = at.y;
+	user.mount_id = 0;
 	user.battle_attr = player.role.ba;
 	user.battle_attr->hp = user.battle_attr->hpLim *= at.life;
 	const SCMD12600 seen = snapshot();
@@ -95,11 +97,10 @@ void Battle::join(Player &player, Entry at)
 	player.its<std::shared_ptr<Battle>>() = shared_from_this();
 }
 
-void Battle::join(const DATA_SCENE_USER &robot, const std::vector<DATA_SKILL_INFO> &skills)
+void Battle::join(const DATA_SCENE_USER &robot)
 {
 	tell(CCMD12602{.player = robot});
 	pushAll(SCMD12003{robot});
-	tell(CCMD12605{robot.player_id, skills});
 }
 
 void Battle::leave(Player &player)
@@ -108,6 +109,7 @@ void Battle::leave(Player &player)
 	ready = std::min(ready, players.size());
 	tell(CCMD12004{player.id});
 	pushAll(SCMD12004{scene, player.id});
+	fire(left, player);
 	const auto last = std::move(player.its<std::shared_ptr<Battle>>()); // it may end here
 }
 

@@ -18,8 +18,11 @@ public:
 	Battle(GameServer &server, ObjId scene);
 
 	void join(Player &player, Entry at);
-	void join(const DATA_SCENE_USER &robot, const std::vector<DATA_SKILL_INFO> &skills); // fights by itself
+	void join(const DATA_SCENE_USER &robot); // it stands there until it is woken
+	void wake(ObjId robot, const std::vector<DATA_SKILL_INFO> &skills) { tell(CCMD12605{robot, skills}); }
 	void leave(Player &player);
+	std::function<void(Player &)> left; // is told, if it is set
+	bool isComplete() const { return ready == players.size(); } // all have the scene before them
 	const std::vector<Player *> &everybody() const { return players; }
 	static Battle *of(Player &player); // null when he is in none
 

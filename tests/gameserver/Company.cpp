@@ -137,10 +137,6 @@ const Feature friendship([](GameServer &server) {
 			answer(player, inviter, true);
 		return SCMD11033{};
 	});
-	server.answer<CCMD11071>([](Player &player, const CCMD11071 &asked) {
-		const auto other = playerOf(player.server, asked.invitee_id);
-		return SCMD11071{other && other->line ? none : nobody, other ? other->role.ga.name : ""};
-	});
 	server.answer<CCMD11080>([](Player &player, const CCMD11080 &) {
 		SCMD11080 near;
 		for(auto &[account, roles] : player.server.allRoles())

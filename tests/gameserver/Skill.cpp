@@ -127,6 +127,11 @@ const Feature skill([](GameServer &server) {
 });
 }
 
+const std::vector<DATA_SKILL_INFO> &skillsOf(Player &player)
+{
+	return SkillBook::of(player).skills;
+}
+
 void tellNewSkills(Player &player, int from)
 {
 	for(int id = firstOf(player); id < firstOf(player) + SKILLS; id++)

@@ -1,4 +1,6 @@
 #pragma once
 #include "gameserver/GameServer.h"
 
+struct DATA_SKILL_INFO;
+const std::vector<DATA_SKILL_INFO> &skillsOf(Player &player); // with their slots
 void tellNewSkills(Player &player, int from); // which can be learnt since he had this level

@@ -6,6 +6,7 @@ A painting is a function of the context in design units; x runs from -LEFT to 96
 """
 import io, sys
 from PIL import Image
+import numpy as np
 from fx import *
 from scenery import *
 from sheet import ROOT, quantised
@@ -298,9 +299,23 @@ def hall(c):
     wash(c, rect(-HALL, 506, w, 140), '#3A1C14', 'ink'); fill(c, rect(-HALL, 505, w, 2), 'lamp', .6)
 
 
+def ring(c):
+    """The fighting ground at dusk, as its layers lie in a fight."""
+    c.translate(-LEFT, 0)
+    for name, (left, top, wide, high) in dict(sky=(0, 0, 1500, 640), far=(-300, 0, 1840, 500), mid=(-900, 0, 2320, 500),
+            near=(-1300, 0, 2880, 640)).items():
+        px = np.asarray(Image.open(ROOT / ('res/map/arena_%s.png' % name)).convert('RGBA')).astype(np.uint16)
+        px = np.dstack([px[:, :, i] * px[:, :, 3] // 255 for i in (2, 1, 0)] + [px[:, :, 3]]).astype(np.uint8)
+        s = cairo.ImageSurface.create_for_data(np.ascontiguousarray(px), cairo.FORMAT_ARGB32, px.shape[1], px.shape[0])
+        c.save(); c.translate(left, top); c.scale(wide / px.shape[1], high / px.shape[0]); c.set_source_surface(s, 0, 0)
+        c.paint(); c.restore()
+    fill(c, rect(0, 0, W, HIGH), '#2A1206', .40)
+    vignette(c, W, HIGH, .55, '#2A1206', (.42, .45))
+
+
 HALL = 235
 PICTURES = dict(title=title, loading=loading, login=login, heroes=heroes, camp=camp, formation=formation,
-    gongming=jade_valley, hall=hall)
+    gongming=jade_valley, hall=hall, ring=ring)
 WIDER = dict(hall=HALL)
 
 if __name__ == '__main__':

@@ -7,10 +7,8 @@
 #include "features/friend/FriendPrivateChat.h"
 #include "features/friend/FriendUI.h"
 #include "features/friend/RecommendFriendsUI.h"
-#include "features/qiecuo/QiecuoUI.h"
 #include "hud/NoticeEvents.h"
 #include "scene/Game.h"
-#include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Replies.h"
@@ -43,7 +41,6 @@ void FriendController::start()
 	hearFriends();
 	hearChat();
 	hearGifts();
-	hearDuels();
 }
 
 // ---------------------------------------------------------------- friends
@@ -357,32 +354,4 @@ void FriendController::took(int times, int remain)
 	showMsg(text("friend.get_ps_success", times));
 	remainTimes = remain;
 	the<Event>().Trigger(ON_GET_PS_LIST_UPDATE);
-}
-
-// ---------------------------------------------------------------- friendly duels
-
-void FriendController::requestQiecuo(ObjId player)
-{
-	send(CCMD11071{player});
-}
-void FriendController::response_qiecuo(bool accepts, ObjId inviter)
-{
-	send(CCMD11073{inviter, accepts});
-}
-
-void FriendController::hearDuels()
-{
-	auto &socket = the<GameSocket>();
-	socket.on<SCMD11071>([](const SCMD11071 &reply) {
-		if(reportResult(reply))
-			QiecuoUI::showInviter(reply.invitee_name);
-	});
-	socket.on<SCMD11072>([](const SCMD11072 &asked) { QiecuoUI::showInvitee(asked.inviter_name, asked.inviter_id); });
-	socket.on<SCMD11074>([](const SCMD11074 &reply) {
-		QiecuoUI::onRecvQiecuoResp();
-		if(reply.response == 0 && reply.invitee_name)
-			showAlert(
-				AlertOK{.content = text("friend.qiecuo_inviter.berejected", *reply.invitee_name, *reply.invitee_name)});
-	});
-	socket.on<SCMD11075>([](const SCMD11075 &late) { QiecuoUI::onRecvQiecuoTimeout(late.ab_flag, late.peer_name); });
 }

@@ -39,9 +39,6 @@ public:
 	void getPSOne(ObjId sender, int sendTime);
 	void getPSAll();
 
-	void requestQiecuo(ObjId player); // to a friendly duel
-	void response_qiecuo(bool accepts, ObjId inviter);
-
 	const FriendCard *find(ObjId player) const;	  // null for somebody unknown
 	std::vector<FriendCard> getAllFriend() const; // strangers who wrote included
 	bool checkInFriendList(ObjId player) const;
@@ -68,7 +65,6 @@ private:
 	void hearFriends();
 	void hearChat();
 	void hearGifts();
-	void hearDuels();
 	void befriend(const DATA_FRIEND_INFO &player);
 	void onAnswered(const SCMD11023 &reply);
 	void onInvitationAnswered(const SCMD11024 &reply);

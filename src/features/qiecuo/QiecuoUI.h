@@ -1,13 +1,36 @@
 #pragma once
-#include "core/MultiLang.h"
+#include "features/duel/DuelResult.h"
 #include "net/ObjId.h"
-#include "ui/FloatingMsg.h"
 
-// Invitations to a friendly duel. There are no such duels yet, so nobody can accept one.
-class QiecuoUI {
+// The player waits for the answer of whom he has invited to a friendly duel.
+class QiecuoUI : public Screen<QiecuoUI> {
 public:
-	static void showInviter(const std::string &invited) { showMsg(text("friend.qiecuo_inviter.content", invited)); }
-	static void showInvitee(const std::string & /*inviter*/, ObjId /*id*/) {}
-	static void onRecvQiecuoResp() {}
-	static void onRecvQiecuoTimeout(bool /*mine*/, const std::string & /*peer*/) {}
+	static constexpr const char *NAME = "QiecuoUI";
+	explicit QiecuoUI(std::string invited) : invited(std::move(invited)) {}
+	void initUI() override;
+
+private:
+	const std::string invited;
+};
+
+// He was invited himself.
+class QiecuoInviteeUI : public Screen<QiecuoInviteeUI> {
+public:
+	static constexpr const char *NAME = "QiecuoInviteeUI";
+	QiecuoInviteeUI(std::string inviter, ObjId id) : inviter(std::move(inviter)), id(id) {}
+	void initUI() override;
+
+private:
+	const std::string inviter;
+	const ObjId id;
+};
+
+bool closeInvitation(); // either; false when none was open
+
+// Among friends it only counts who has won, and that there is wine.
+class QiecuoResultUI : public Screen<QiecuoResultUI, DuelResult> {
+public:
+	static constexpr const char *NAME = "QiecuoResultUI";
+	using Screen::Screen;
+	void initUI() override;
 };

@@ -6,6 +6,7 @@
 #include "features/friend/FriendPrivateChat.h"
 #include "features/mount/MountEquipUI.h"
 #include "features/pack/SellAlert.h"
+#include "features/qiecuo/QiecuoController.h"
 #include "features/role/RoleController.h"
 #include "features/tips/TipData.h"
 #include "ui/AlertManager.h"
@@ -66,5 +67,5 @@ void comparePower(const PlayerCard &player)
 }
 void sparWith(const PlayerCard &player)
 {
-	the<FriendController>().requestQiecuo(player.player_id);
+	the<QiecuoController>().requestQiecuo(player.player_id);
 }

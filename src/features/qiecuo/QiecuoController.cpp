@@ -1,0 +1,70 @@
+#include "features/qiecuo/QiecuoController.h"
+#include "config/Registry.h"
+#include "core/MultiLang.h"
+#include "features/duel/Duel.h"
+#include "features/qiecuo/QiecuoUI.h"
+#include "net/GameSocket.h"
+#include "net/messages/pt_11.h"
+#include "ui/AlertManager.h"
+#include "ui/Replies.h"
+
+namespace {
+class QiecuoDuel : public HostedDuel {
+public:
+	explicit QiecuoDuel(const SCMD23703 &told)
+		: HostedDuel(rivalOf(told.defender), told.dir == 1, told.remain_time, "qiecuo.exit_confirm")
+	{
+		refloats = the<Registry>().get("battleConf.totalRefloatLimQiecuo", 0);
+	}
+};
+}
+
+void QiecuoController::start()
+{
+	hearInvitations();
+	the<SceneFeatures>().enter({SceneType::stQiecuo},
+							   [this] { return opponent ? std::make_shared<QiecuoDuel>(*opponent) : nullptr; });
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD23703>([this](const SCMD23703 &told) { opponent = told; });
+	socket.on<SCMD23704>([](const SCMD23704 &result) {
+		if(auto *duel = the<SceneFeatures>().current<QiecuoDuel>())
+			duel->finish(result.fight_result == 1, [won = result.fight_result == 1] { QiecuoResultUI::showDlg(won); });
+	});
+	socket.on<SCMD23705>([](const SCMD23705 &time) {
+		if(auto *duel = the<SceneFeatures>().current<QiecuoDuel>())
+			duel->remain(time.remain_time);
+	});
+}
+
+void QiecuoController::requestQiecuo(ObjId player)
+{
+	the<GameSocket>().send(CCMD11071{player});
+}
+
+void QiecuoController::response_qiecuo(bool accepts, ObjId inviter)
+{
+	the<GameSocket>().send(CCMD11073{inviter, accepts});
+}
+
+void QiecuoController::hearInvitations()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD11071>([](const SCMD11071 &reply) {
+		if(reportResult(reply) && !QiecuoInviteeUI::getInstance())
+			QiecuoUI::showDlg(reply.invitee_name);
+	});
+	socket.on<SCMD11072>([](const SCMD11072 &asked) {
+		if(!QiecuoUI::getInstance())
+			QiecuoInviteeUI::showDlg(asked.inviter_name, asked.inviter_id);
+	});
+	socket.on<SCMD11074>([](const SCMD11074 &reply) {
+		closeInvitation();
+		if(reply.response == 0 && reply.invitee_name)
+			showAlert(
+				AlertOK{.content = text("friend.qiecuo_inviter.berejected", *reply.invitee_name, *reply.invitee_name)});
+	});
+	socket.on<SCMD11075>([](const SCMD11075 &late) {
+		if(closeInvitation() && late.ab_flag == 1)
+			showAlert(AlertOK{.content = text("friend.qiecuo_inviter.timeout", late.peer_name, late.peer_name)});
+	});
+}

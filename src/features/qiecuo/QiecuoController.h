@@ -1,0 +1,17 @@
+#pragma once
+#include "net/ObjId.h"
+#include "net/messages/pt_23.h"
+
+// Friendly duels: a player invites another, and when that one accepts the server lets them fight.
+class QiecuoController {
+public:
+	void start();
+
+	void requestQiecuo(ObjId player);
+	void response_qiecuo(bool accepts, ObjId inviter);
+
+private:
+	void hearInvitations();
+
+	std::optional<SCMD23703> opponent; // of the last duel; kept, since the player may be let in again
+};

@@ -1,0 +1,53 @@
+#include "features/qiecuo/QiecuoUI.h"
+#include "app/update/UpdateController.h"
+#include "battle/show/RoleGraph.h"
+#include "core/MultiLang.h"
+#include "engine/Label.h"
+#include "features/qiecuo/QiecuoController.h"
+#include "scene/Dress.h"
+#include "ui/widgets/CountDown.h"
+
+namespace {
+constexpr double PATIENCE = 14; // seconds, as shown; the server says when it is over
+
+std::string wholeSeconds(double seconds)
+{
+	return std::to_string(int(seconds));
+}
+}
+
+void QiecuoUI::initUI()
+{
+	node<Label>("ttfContent").setText(text("friend.qiecuo_inviter.content", invited));
+	countDown(node<Label>("ttfTime"), TimeLeft(PATIENCE), wholeSeconds);
+}
+
+void QiecuoInviteeUI::initUI()
+{
+	node<Label>("ttfContent").setText(text("friend.qiecuo_invitee.content", inviter));
+	countDown(node<Label>("ttfTime"), TimeLeft(PATIENCE), wholeSeconds);
+	onButton("menuItemAcceptclick", [this] {
+		hideDlg();
+		the<UpdateController>().check_sacred_weapon_skill_armature(
+			[id = id] { the<QiecuoController>().response_qiecuo(true, id); });
+	});
+	onButton("menuItemRejectclick", [this] {
+		the<QiecuoController>().response_qiecuo(false, id);
+		hideDlg();
+	});
+}
+
+bool closeInvitation()
+{
+	const bool open = QiecuoUI::getInstance() || QiecuoInviteeUI::getInstance();
+	QiecuoUI::closeDlg();
+	QiecuoInviteeUI::closeDlg();
+	return open;
+}
+
+void QiecuoResultUI::initUI()
+{
+	DuelResult::initUI();
+	node("nodeHero").add(heroFigure());
+	node("nodeRival").add(rivalFigure());
+}

@@ -1,0 +1,82 @@
+#include "Shown.h"
+#include "core/MultiLang.h"
+#include "features/chat/TwoClients.h"
+#include "features/duel/Duel.h"
+#include "features/qiecuo/QiecuoController.h"
+#include "features/qiecuo/QiecuoUI.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+
+namespace {
+const Shown waits([] { QiecuoUI::showDlg("阿九"); });
+const Shown asked([] { QiecuoInviteeUI::showDlg("阿九", ObjId(7)); });
+const Shown over([] { QiecuoResultUI::showDlg(true); });
+
+// The first to play invites the second.
+class QiecuoTest : public TwoClientsTest {
+protected:
+	void pass(double seconds)
+	{
+		for(double passed = 0; passed < seconds; passed += 1 / 15.0)
+			both(1 / 15.0);
+	}
+	ObjId peer(const std::string &name) { return server().player(name)->id; }
+	void invite()
+	{
+		the<QiecuoController>().requestQiecuo(peer("灯影"));
+		pass(0.5);
+		EXPECT_TRUE(QiecuoUI::standing());
+		turn();
+	}
+	Duel *duel() { return the<SceneFeatures>().current<Duel>(); }
+};
+}
+
+TEST_F(QiecuoTest, TwoPlayersFightUntilOneFalls)
+{
+	invite();
+	ASSERT_TRUE(QiecuoInviteeUI::standing());
+	tap(QiecuoInviteeUI::standing()->node("btnAccept"));
+	pass(6);
+	for(int i = 0; i < 2; i++) {
+		ASSERT_TRUE(duel() && duel()->opponent());
+		MainRole &hero = *the<Game>().getMainRole();
+		EXPECT_NE(hero.isFaceLeft(), duel()->opponent()->isFaceLeft());
+		EXPECT_LT(duel()->shownTime(), 180);
+		hero.AIStart();
+		turn();
+	}
+	const auto ended = [&] { return QiecuoResultUI::standing() != nullptr; };
+	for(int i = 0; i < 300 && !ended(); i++)
+		pass(0.5);
+	pass(3);
+	int winners = 0;
+	for(int i = 0; i < 2; i++) {
+		ASSERT_TRUE(ended());
+		winners += the<Game>().getMainRole()->attr.hp > 0;
+		tap(QiecuoResultUI::standing()->node("btnExit"));
+		turn();
+	}
+	EXPECT_EQ(winners, 1);
+	pass(3);
+	for(int i = 0; i < 2; i++) {
+		EXPECT_TRUE(the<Game>().isTown());
+		EXPECT_FALSE(duel());
+		EXPECT_GT(the<Game>().getMainRole()->attr.hp, 0);
+		turn();
+	}
+}
+
+TEST_F(QiecuoTest, WhoLeavesHasLost)
+{
+	invite();
+	the<QiecuoController>().response_qiecuo(true, peer("阿九"));
+	pass(6);
+	duel()->leave();
+	pass(4);
+	EXPECT_TRUE(the<Game>().isTown());
+	EXPECT_FALSE(QiecuoResultUI::standing());
+	turn();
+	EXPECT_TRUE(QiecuoResultUI::standing());
+}

@@ -1,0 +1,79 @@
+#include "core/WallClock.h"
+#include "gameserver/Company.h"
+#include "gameserver/Duels.h"
+#include "net/messages/pt_23.h"
+
+// Friendly duels. Whom nobody plays always accepts, after a moment.
+namespace {
+constexpr double HESITATES = 1.5, PATIENCE = 15; // seconds
+constexpr int SECONDS = 180;
+enum Refusal : uint8_t { none, AWAY, FIGHTS, ASKED = 4 };
+
+struct Invitation { // the player's own, to somebody
+	ObjId to;
+	double since = 0;
+};
+
+constexpr DuelKind SPARRING{.scene = ObjId(5000013),
+							.seconds = SECONDS,
+							.begins =
+								[](Player &player, Player &against, bool facesRight) {
+									player.push(
+										SCMD23703{.defender = defenderOf<DATA_QIECUO_DEFENDER>(against, facesRight),
+												  .remain_time = SECONDS,
+												  .dir = facesRight});
+								},
+							.counts = [](Player &player, int seconds) { player.push(SCMD23705{int16_t(seconds)}); },
+							.ends = [](Player &player, bool won) { player.push(SCMD23704{won}); }};
+
+double now()
+{
+	return the<WallClock>().now();
+}
+
+SCMD11071 invite(Player &player, ObjId whom)
+{
+	const auto other = playerOf(player.server, whom);
+	if(!other || other.get() == &player || !cardOf(*other).online_flag)
+		return {AWAY};
+	if(Battle::of(*other))
+		return {FIGHTS};
+	if(other->its<Invitation>().to)
+		return {ASKED};
+	player.its<Invitation>() = {whom, now()};
+	other->push(SCMD11072{player.role.ga.name, player.id});
+	return {none, other->role.ga.name};
+}
+
+void answer(Player &invitee, ObjId inviter, bool accepts)
+{
+	const auto by = playerOf(invitee.server, inviter);
+	if(!by || by->its<Invitation>().to != invitee.id)
+		return;
+	by->its<Invitation>() = {};
+	by->push(SCMD11074{invitee.id, accepts, invitee.role.ga.name});
+	if(accepts)
+		startDuel(*by, invitee, SPARRING);
+}
+
+const Feature sparring([](GameServer &server) {
+	server.answer<CCMD11071>([](Player &player, const CCMD11071 &asked) { return invite(player, asked.invitee_id); });
+	server.answer<CCMD11073>([](Player &player, const CCMD11073 &asked) {
+		answer(player, asked.inviter_id, asked.response);
+		return SCMD11073{asked.inviter_id};
+	});
+	server.go([](Player &player) {
+		const Invitation asked = player.its<Invitation>();
+		const auto other = asked.to ? playerOf(player.server, asked.to) : nullptr;
+		if(!other)
+			return;
+		if(!other->line && now() >= asked.since + HESITATES)
+			answer(*other, player.id, true);
+		if(now() < asked.since + PATIENCE)
+			return;
+		player.its<Invitation>() = {};
+		player.push(SCMD11075{1, other->role.ga.name});
+		other->push(SCMD11075{0, player.role.ga.name});
+	});
+});
+}
