@@ -21,6 +21,7 @@
 #include "features/pack/PackController.h"
 #include "features/qiecuo/QiecuoController.h"
 #include "features/rank/RankController.h"
+#include "features/ring/RingController.h"
 #include "features/role/RoleController.h"
 #include "features/role/StrengthCompareCtrl.h"
 #include "features/shiningweapon/ShiningWeaponController.h"
@@ -112,7 +113,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"SystemController", start<SystemController>},
 	{"TitleController", start<TitleController>},
 	{"TrialBarrierController", nullptr},
-	{"RingController", nullptr},
+	{"RingController", start<RingController>},
 	{"CampWarController", start<CampWarController>},
 	{"GeneralController", start<GeneralController>},
 	{"ExpeditionController", nullptr},

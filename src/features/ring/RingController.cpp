@@ -1,0 +1,140 @@
+#include "features/ring/RingController.h"
+#include "core/MultiLang.h"
+#include "features/duel/Duel.h"
+#include "features/ring/RingResultUI.h"
+#include "features/ring/RingUI.h"
+#include "net/GameSocket.h"
+#include "scene/SceneController.h"
+#include "scene/SceneKind.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Replies.h"
+#include "ui/ScreenLock.h"
+#include <utility>
+
+namespace {
+constexpr Vec2 DEFENDER_AT{1400, 200};
+
+Rival defenderOf(const SCMD23201 &accepted)
+{
+	Rival rival = rivalOf(accepted);
+	rival.x = DEFENDER_AT.x;
+	rival.y = DEFENDER_AT.y;
+	return rival;
+}
+
+class RingDuel : public CopyDuel {
+public:
+	explicit RingDuel(const SCMD23201 &accepted)
+		: CopyDuel(defenderOf(accepted), sceneKind(SceneType::stRing).life, "ring.exit_confirm"), rank(accepted.rank),
+		  key(accepted.cipher_key)
+	{
+	}
+	const int rank; // the opponent's
+
+private:
+	void report(bool won) override { the<GameSocket>().send(CCMD23202{key, uint8_t(won ? 1 : 2)}); }
+	const int key;
+};
+
+void refreshScreen()
+{
+	if(RingUI *screen = RingUI::standing())
+		screen->refresh();
+}
+}
+
+void RingController::start()
+{
+	the<Screens>().enter<RingUI>();
+	the<SceneFeatures>().enter({SceneType::stRing}, [this]() -> std::shared_ptr<SceneFeature> {
+		const auto challenge = std::exchange(accepted, {});
+		return challenge ? std::make_shared<RingDuel>(*challenge) : nullptr;
+	});
+	the<SceneFeatures>().onReturn(ReturnTo::ring, {SceneType::stRing}, [] { RingUI::showDlg(); });
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD23200>([this](const SCMD23200 &reply) { onInfo(reply); });
+	socket.on<SCMD23201>([this](const SCMD23201 &reply) {
+		if(!reportResult(reply))
+			return the<ScreenLock>().unlockScreen();
+		accepted = reply;
+		the<SceneController>().enterScene(RING_SCENE_ID);
+	});
+	socket.on<SCMD23202>([this](const SCMD23202 &result) { onResult(result); });
+	socket.on<SCMD23205>([this](const SCMD23205 &reply) {
+		if(!reportResult(reply))
+			return;
+		info.remain_buy_times = reply.remain_buy_times;
+		info.buy_gold = reply.buy_gold;
+		info.remain_fight_times++;
+		refreshScreen();
+		showMsg(text("common.buy_success"));
+	});
+	socket.on<SCMD23206>([this](const SCMD23206 &told) {
+		news = told;
+		refreshScreen();
+	});
+	socket.on<SCMD23207>([this](const SCMD23207 &reply) {
+		if(!reportResult(reply))
+			return;
+		info.refresh_defender_times = reply.refresh_defender_times;
+		showMsg(text("ring.refresh_defender_ret_0"));
+	});
+	socket.on<SCMD23208>([this](const SCMD23208 &told) {
+		info.ring_defenders = told.ring_defenders;
+		std::ranges::sort(info.ring_defenders, {}, &DATA_RING_DEFENDER::rank);
+		if(RingUI *screen = RingUI::standing())
+			screen->showDefenders();
+	});
+	socket.on<SCMD23209>([this](const SCMD23209 &reply) {
+		if(!reportResult(reply))
+			return;
+		cd = {};
+		refreshScreen();
+		showMsg(text("ring.clear_cd_ret_0"));
+	});
+}
+
+void RingController::query_info()
+{
+	the<GameSocket>().send(CCMD23200{});
+}
+void RingController::challenge(ObjId player)
+{
+	the<GameSocket>().send(CCMD23201{player});
+}
+void RingController::buyChallengeTimes()
+{
+	the<GameSocket>().send(CCMD23205{});
+}
+void RingController::refreshDefenders()
+{
+	the<GameSocket>().send(CCMD23207{});
+}
+void RingController::clearCD()
+{
+	the<GameSocket>().send(CCMD23209{});
+}
+
+int RingController::getRefreshDefenderCost() const
+{
+	constexpr int DEARER = 500; // coins, each time
+	return (info.refresh_defender_times + 1) * DEARER;
+}
+
+void RingController::onInfo(const SCMD23200 &reply)
+{
+	info = reply;
+	std::ranges::sort(info.ring_defenders, {}, &DATA_RING_DEFENDER::rank);
+	std::ranges::sort(info.ring_reports, std::greater(), &DATA_RING_REPORT::time);
+	cd = TimeLeft(reply.cd);
+	the<Screens>().finishPullCmd(reply);
+}
+
+// The ranks shown are those before the fight; the list is asked for again in town.
+void RingController::onResult(const SCMD23202 &result)
+{
+	if(auto *duel = the<SceneFeatures>().current<RingDuel>())
+		duel->finish(result.result == 1, [=, mine = info.rank, his = duel->rank] {
+			RingResultUI::showDlg(result.result == 1, mine, his, result.reward_items);
+		});
+}

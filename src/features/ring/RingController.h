@@ -1,0 +1,31 @@
+#pragma once
+#include "core/TimeLeft.h"
+#include "net/messages/pt_23.h"
+
+// The ring: a ladder on which the player challenges copies of others. The server keeps it; who wins takes the loser's
+// place.
+class RingController {
+public:
+	void start();
+
+	void query_info();
+	void challenge(ObjId player);
+	void buyChallengeTimes();
+	void refreshDefenders();
+	void clearCD();
+
+	const SCMD23200 &getRingInfo() const { return info; } // the defenders by rank, the latest report first
+	const TimeLeft &cooldown() const { return cd; }
+	int getRefreshDefenderCost() const;
+	bool rewardWaits() const { return news.reward_flag == 1; }
+	bool spendsUnasked = false; // gold for more fights
+
+private:
+	void onInfo(const SCMD23200 &reply);
+	void onResult(const SCMD23202 &result);
+
+	SCMD23200 info;
+	SCMD23206 news;
+	TimeLeft cd;
+	std::optional<SCMD23201> accepted; // a challenge whose fight has not begun
+};

@@ -1,0 +1,177 @@
+#include "features/ring/RingUI.h"
+#include "app/update/UpdateController.h"
+#include "battle/show/RoleGraph.h"
+#include "battle/show/SceneEffect_1.h"
+#include "config/tables/RoleTpltCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/rank/RankUI.h"
+#include "features/ring/RingController.h"
+#include "features/ring/RingReport.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "scene/Dress.h"
+#include "ui/AlertManager.h"
+#include "ui/ArtNum.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/LackOfRes.h"
+#include "ui/widgets/CountDown.h"
+
+namespace {
+constexpr int SLOTS = 3;
+constexpr int REWARD_WAITS = 35; // an effect
+constexpr float POWER_SCALE = 0.8f;
+
+RingController &ring()
+{
+	return the<RingController>();
+}
+
+std::string of(const char *node, int slot)
+{
+	return node + std::to_string(slot);
+}
+
+void showPower(Node &place, int64_t power)
+{
+	place.removeAll();
+	const auto digits = getCentredArtNum("common_zhandouli", power);
+	digits->setScale(POWER_SCALE);
+	place.add(digits);
+}
+
+double secondsToMidnight()
+{
+	constexpr int MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
+	const std::tm now = the<WallClock>().local();
+	return DAY - now.tm_hour * HOUR - now.tm_min * MINUTE - now.tm_sec;
+}
+
+void open(const char *screen)
+{
+	if(!the<Screens>().show(screen))
+		showFailMsg(text("common.function_not_open"));
+}
+}
+
+std::vector<int> RingUI::onPullData()
+{
+	ring().query_info();
+	return awaits<SCMD23200>();
+}
+
+void RingUI::initUI()
+{
+	onButton("menuItemChallenge", [this] {
+		if(selected)
+			the<UpdateController>().check_sacred_weapon_skill_armature([id = selected] { ring().challenge(id); });
+	});
+	for(int slot = 1; slot <= SLOTS; slot++)
+		on(of("btnChallenge", slot), [=, this] { select(slot); });
+	onButton("menuItemBuyChallengeTimes", [this] { buyTimes(); });
+	onButton("menuItemClearCD", [this] { clearCooldown(); });
+	onButton("menuItemRefreshDefenders", [this] { refreshDefenders(); });
+	onButton("menuItemShowRankReward", [] { open("RingRewardUI"); });
+	onButton("menuItemShowReports", [] { open("RingReportUI"); });
+	onButton("menuItemShowRank", [] { RankUI::showDlg(ScreenArg{.number = RankUI::RING}); });
+	onButton("menuItemShowGold", [] { open("RechargeUI"); });
+	onButton("menuItemShowCoin", [] { showLackOfResCfgAlert(LackOfResType::eCoin); });
+	onButton("menuItemShowArenaPoint", [] { showLackOfResCfgAlert(LackOfResType::eArenaPoint); });
+	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refresh(); }));
+	addCurrencyEffect(node("nodeGold"), CurrencyType::eGold);
+	addCurrencyEffect(node("nodeCoin"), CurrencyType::eCoin);
+	addCurrencyEffect(node("nodeArenaPoint"), CurrencyType::eArenaPoint);
+	countDown(node<Label>("ttfRewardRemainTime"), TimeLeft(secondsToMidnight()), format_time);
+	showDefenders();
+}
+
+void RingUI::refresh()
+{
+	const auto &role = the<RoleController>();
+	const SCMD23200 &info = ring().getRingInfo();
+	const auto write = [this](const char *label, const std::string &words) { node<Label>(label).setText(words); };
+	showPower(node("nodeMyPower"), role.get_power());
+	write("ttfGold", format_currency_num(role.get_gold()));
+	write("ttfCoin", format_currency_num(role.get_coin()));
+	write("ttfArenaPoint", std::to_string(info.arena_point));
+	write("ttfMyRank", std::to_string(info.rank));
+	write("ttfLeftTimes", std::to_string(info.remain_fight_times));
+	countDown(node<Label>("ttfCD"), ring().cooldown(), format_time);
+	Node &last = node("nodeLastReport");
+	last.removeAll();
+	if(!info.ring_reports.empty()) {
+		const auto line = formatRingReport(info.ring_reports.front());
+		line->setX(-line->size().width / 2);
+		last.add(line);
+	}
+	Node &reward = node("nodeRewardEff");
+	if(!ring().rewardWaits())
+		reward.removeAll();
+	else if(reward.children().empty())
+		reward.add(SceneEffect_1::create(REWARD_WAITS, {.removes = false}));
+}
+
+void RingUI::showDefenders()
+{
+	const auto &all = ring().getRingInfo().ring_defenders;
+	for(int slot = 1; slot <= SLOTS; slot++)
+		showDefender(slot, slot <= std::ssize(all) ? &all[slot - 1] : nullptr);
+	selected = {};
+	select(1);
+}
+
+void RingUI::showDefender(int slot, const DATA_RING_DEFENDER *who)
+{
+	Node &place = node(of("nodeRole", slot)), &power = node(of("nodePower", slot));
+	place.removeAll();
+	power.removeAll();
+	node<Label>(of("ttfRank", slot)).setText(who ? text("ring.defender_rank", who->rank) : "");
+	node<Label>(of("ttfName", slot)).setText(who ? who->name + " LV." + std::to_string(who->level) : "");
+	if(!who)
+		return;
+	showPower(power, who->power);
+	const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(who->career, who->gender).res_id);
+	dress(*figure, {.wing = who->wing_id, .jadeStones = who->jade_stone_suite_id, .weapon = who->shining_weapon});
+	place.add(figure);
+}
+
+// His post stands in the light.
+void RingUI::select(int slot)
+{
+	const auto &all = ring().getRingInfo().ring_defenders;
+	if(slot > std::ssize(all))
+		return;
+	selected = all[slot - 1].player_id;
+	for(int i = 1; i <= SLOTS; i++)
+		node(of("nodeSelected", i)).setVisible(i == slot);
+}
+
+void RingUI::buyTimes()
+{
+	const SCMD23200 &info = ring().getRingInfo();
+	showUseGoldAlert(
+		{.goldNum = info.buy_gold,
+		 .content = text("ring.buy_fight_times_tip_2", info.buy_gold) + "\n" +
+					text("ring.buy_fight_times_tip_1", the<RoleController>().get_vip(), info.remain_buy_times),
+		 .buy = [] { ring().buyChallengeTimes(); },
+		 .notPrompt = &ring().spendsUnasked});
+}
+
+// The minute that has just begun isn't counted.
+void RingUI::clearCooldown()
+{
+	constexpr int MINUTE = 60;
+	const int seconds = std::round(ring().cooldown().seconds());
+	if(seconds <= 0)
+		return showMsg(text("ring.clear_cd_ret_1"));
+	showAlert(AlertOKCancel{.content = text("ring.clear_cd", (seconds - 1 + MINUTE - 1) / MINUTE),
+							.okCallback = [] { ring().clearCD(); }});
+}
+
+void RingUI::refreshDefenders()
+{
+	showAlert(AlertOKCancel{.content = text("ring.refresh_defenders", ring().getRefreshDefenderCost()),
+							.okCallback = [] { ring().refreshDefenders(); }});
+}

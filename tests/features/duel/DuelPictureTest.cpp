@@ -1,0 +1,53 @@
+#include "features/GrownTest.h"
+#include "features/duel/Duel.h"
+#include "features/qiecuo/QiecuoController.h"
+#include "features/qiecuo/QiecuoUI.h"
+#include "features/ring/RingResultUI.h"
+#include "features/ring/RingUI.h"
+#include "gameserver/Company.h"
+#include "scene/Game.h"
+#include "scene/actors/MainRole.h"
+
+namespace {
+class DuelPictureTest : public Grown<GamePictureTest> {
+protected:
+	DuelPictureTest() : Grown(42) {}
+	bool fights()
+	{
+		return wait([] {
+			const Duel *duel = the<SceneFeatures>().current<Duel>();
+			return duel && duel->opponent() && duel->opponent()->isAIActive();
+		});
+	}
+};
+}
+
+TEST_F(DuelPictureTest, InTheRing)
+{
+	RingUI::showDlg();
+	tick(2);
+	picture("ring");
+	tap(RingUI::standing()->node("btnChallenge"));
+	ASSERT_TRUE(fights());
+	the<Game>().getMainRole()->AIStart();
+	tick(4);
+	picture("ring_hud");
+	ASSERT_TRUE(wait([] { return RingResultUI::standing(); }, 300));
+	tick(1);
+	picture("ring_result");
+}
+
+TEST_F(DuelPictureTest, AmongFriends)
+{
+	the<QiecuoController>().requestQiecuo(company(server())[0]->id);
+	tick(1);
+	picture("sparring_invitation");
+	ASSERT_TRUE(wait([] { return the<SceneFeatures>().current<Duel>(); }));
+	tick(9);
+	the<Game>().getMainRole()->AIStart();
+	tick(4);
+	picture("sparring_hud");
+	ASSERT_TRUE(wait([] { return QiecuoResultUI::standing(); }, 300));
+	tick(1);
+	picture("sparring_result");
+}
