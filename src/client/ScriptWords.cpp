@@ -61,8 +61,12 @@ Node *seen(const std::string &what)
 	return list ? list->get_item(cell) : nullptr;
 }
 
+// Of somebody who is called by the name above him, his own.
 Vec2 middleOf(const Node &node)
 {
+	for(const Node *it = &node; it; it = it->parent())
+		if(const auto *body = dynamic_cast<const Graph *>(it); body && !body->getName().empty())
+			return body->worldOf({0, body->getResourceHeight() / 2});
 	const Rect box = node.bounds();
 	return node.worldOf({box.x + box.width / 2, box.y + box.height / 2});
 }
@@ -189,7 +193,7 @@ public:
 	bool operator()(const std::string &)
 	{
 		hearOut();
-		if(the<Screens>().current("DungeonResultUI")) {
+		if(the<Screens>().current("DungeonResultUI") || seen("sprWinState")) {
 			defeats = 0;
 			return true;
 		}

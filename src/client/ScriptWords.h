@@ -5,7 +5,8 @@
 // story does, is tapped through.
 //
 //	wait town            until the hero stands there and may walk; or until something shows that has this name, or reads so
-//	press btnEnter       a button, by its name or by what it reads, once it stands still; "nodeList 2" is a row
+//	press btnEnter       a button, by its name or by what it reads, once it stands still; "nodeList 2" is a row, and the
+//	                     name of somebody is he himself
 //	task                 the hero goes where his task leads him
-//	fight                the hero fights by himself until he has won
+//	fight                the hero fights by himself until he has won, or a duel is over
 std::map<std::string, Script::Word> scriptWords();
