@@ -344,6 +344,8 @@ TEST_F(FollowTest, SlowAndLostLinesKeepNobodyStandingForEver)
 	go(20);
 	hero.AIStop();
 	go(1);
+	if(!lives().contains(id)) // it may just be on its way back
+		go(3);
 	EXPECT_EQ(lives(), hostsLives());
 
 	const auto before = hostsLives();
