@@ -9,7 +9,6 @@
 #include "config/tables/SkillCfg.h"
 #include "config/tables/StateMutexCfg.h"
 #include "config/tables/StoryCfg.h"
-#include "config/tables/PushCfg.h"
 #include "config/tables/TalentCfg.h"
 #include "core/Enums.h"
 #include "engine/FileSystem.h"
@@ -188,7 +187,7 @@ TEST_F(DesignData, WhatARowNamesExists)
 		size_t every = 1; // which of the numbers in the value are ids
 	};
 	constexpr Reference references[] = {{"act_id", "base_function"},
-										{"act_list", "base_activity"},
+										{"act_list", "base_off_act_instance"},
 										{"act_template_id", "base_off_act_template"},
 										{"active_skill", "skill"},
 										{"attackLightID", "resources"},
@@ -316,6 +315,21 @@ TEST_F(DesignData, PicturesAndSoundsThatRowsNameExist)
 				<< table << " [" << section << "] " << key << " " << asset;
 		}
 	}
+}
+
+TEST_F(DesignData, NothingIsFreeAndNoRewardIsNothing)
+{
+	const std::set<std::string> prices = {"price",		"currency_num", "currency_value", "amount",
+										  "investment", "spirit_num",	"call_consume",	  "donate_consume"};
+	for(auto &[name, rows] : files)
+		for(auto &[section, row] : rows)
+			for(auto &[key, value] : row) {
+				const std::string place = name + " [" + section + "] " + key + "=" + value;
+				EXPECT_TRUE(!prices.contains(key) || std::atoi(value.c_str()) > 0) << place;
+				const bool gives = key.find("reward") != key.npos || key == "welfare";
+				for(const RewardEntry &item : gives ? rewardList(value) : std::vector<RewardEntry>())
+					EXPECT_TRUE(item.num > 0 && (item.type == RewardType::eGoods) == (item.goods_id != 0)) << place;
+			}
 }
 
 // Nothing but ids has eight digits.
