@@ -1,18 +1,18 @@
 #!/usr/bin/env python3
 """Writes the tables of res/ini whose many rows follow a rule: levels and stars of generals, steps of formations, what
-training teaches, the talent tree."""
+training teaches, the talent tree, what a guild studies."""
 import pathlib, re
 INI = pathlib.Path(__file__).parents[2] / 'res/ini'
 
 
 def write(name, about, rows):
     text = ['; %s. Written by tools/tables/steps.py\n' % about]
-    text += ['[%d]\n' % id + ''.join('%s=%d\n' % pair for pair in row.items()) for id, row in rows.items()]
+    text += ['[%d]\n' % id + ''.join('%s=%s\n' % pair for pair in row.items()) for id, row in rows.items()]
     (INI / name).write_text('\n'.join(text))
 
 
 write('base_general_upgrade.ini', 'Experience from the level below',
-    {n: dict(target_lv=n, exp_required=round(50 * n**1.6, -1)) for n in range(1, 101)})
+    {n: dict(target_lv=n, exp_required=10 * round(5 * n**1.6)) for n in range(1, 101)})
 
 SPIRITS = (10, 20, 40, 80, 150)     # the first five stars; each further one asks for more of what is rare by then
 write('base_general_upstar.ini', 'What a star takes',
@@ -51,3 +51,9 @@ for page in range(1, 26):
                 row.update(ba_type=kind, ba_value=(100 if kind == 1 else 10) * page)
             talents[page * 100 + trunk * 10 + branch] = row
 write('base_talent.ini', 'The id is page * 100 + trunk * 10 + branch', talents)
+
+STUDIES = ('聚财', '战斗所得铜钱增加', 2), ('勤学', '战斗所得经验增加', 2), ('悟道', '战斗所得心得增加', 3), ('韬略', '获得的兵略增加', 3)
+write('base_guild_skill.ini', 'buff_param: the bonus and its per cent', {skill * 100 + level: dict(skill_id=skill, skill_name=name,
+    skill_lv=level, skill_desc='研习%s：%s%d%%' % (name, gives, percent * level), upgrade_required_lv=level,
+    upgrade_required_wealth=5000 * level**2, study_required_donate=40 * level, buff_param='[%d,%d]' % (skill, percent * level))
+    for skill, (name, gives, percent) in enumerate(STUDIES, 1) for level in range(1, 11)})
