@@ -1,0 +1,203 @@
+#include "config/ShippedTables.h"
+#include "config/tables/AbyssCfg.h"
+#include "config/tables/ActivityCfg.h"
+#include "config/tables/ArenaCfg.h"
+#include "config/tables/CampCfg.h"
+#include "config/tables/ComposeCfg.h"
+#include "config/tables/DailyTaskCfg.h"
+#include "config/tables/DemonCfg.h"
+#include "config/tables/DrawCfg.h"
+#include "config/tables/ExpCfg.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/GuardBarrierCfg.h"
+#include "config/tables/GuildCfg.h"
+#include "config/tables/HuntCfg.h"
+#include "config/tables/MallCfg.h"
+#include "config/tables/MountCfg.h"
+#include "config/tables/MultiCopyCfg.h"
+#include "config/tables/OpenFunctionCfg.h"
+#include "config/tables/ParkourCfg.h"
+#include "config/tables/PvpCfg.h"
+#include "config/tables/RingCfg.h"
+#include "config/tables/Team3v3Cfg.h"
+#include "config/tables/TowerCfg.h"
+#include "config/tables/TrialBarrierCfg.h"
+#include "config/tables/VipCfg.h"
+#include "core/Enums.h"
+#include <climits>
+#include <functional>
+#include <set>
+
+// What is earned, paid and sold fits together, whoever changes a number.
+class Economy : public ShippedTables {
+protected:
+	// The most coins that a piece brings: sold, taken apart, or composed first.
+	double coinsOf(int goodsId)
+	{
+		const auto known = brings.try_emplace(goodsId, 0);
+		const GoodsRow *goods = the<GoodsCfg>().get(goodsId);
+		if(!known.second || !goods)
+			return known.first->second;
+		double apart = 0;
+		for(const RewardEntry &part : goods->decompose_items)
+			apart += part.type == RewardType::eCoin ? part.num : part.num * coinsOf(part.goods_id);
+		double better = 0;
+		if(const ComposeRow *rule = the<ComposeCfg>().get(goodsId))
+			better = (coinsOf(rule->target_id) - rule->currency_num) / rule->required_num;
+		return brings[goodsId] = std::max({double(goods->can_sell ? goods->sell_price : 0), apart, better});
+	}
+
+	std::map<int, double> brings;
+};
+
+TEST_F(Economy, NobodyGrowsRichBySellingWhatHeBought)
+{
+	constexpr double COINS_FOR_GOLD = 700; // what the bank pays a hero of the first chapter
+	loaded<GoodsCfg>();
+	loaded<ComposeCfg>();
+	const auto look = [&](int goodsId, int number, int currency, int price) {
+		if(currency == CurrencyType::eCoin || currency == CurrencyType::eGold) {
+			EXPECT_LT(number * coinsOf(goodsId), price * (currency == CurrencyType::eGold ? COINS_FOR_GOLD : 1))
+				<< goodsId;
+		}
+	};
+	for(auto &[id, offer] : loaded<MallCfg>().all())
+		look(offer.goods_id, offer.sell_param.pack, offer.currency_type, offer.price);
+	const auto &camp = loaded<CampCfg>();
+	for(int id = 1; const CampBusinessRow *offer = camp.get_base_business_by_id(id); id++)
+		look(offer->goods_id, offer->num, offer->currency_type, offer->currency_num);
+	for(auto &[id, goods] : the<GoodsCfg>().all()) {
+		if(const GoodsPriceRow *price = loaded<MountCfg>().getLucky(id))
+			look(id, 1, price->currency_type, price->currency_value);
+		for(const RewardEntry &part : goods.decompose_items)
+			EXPECT_NE(part.type, RewardType::eGold) << id;
+	}
+}
+
+TEST_F(Economy, WhatTwoShopsSellForGoldCostsTheSame)
+{
+	std::map<int, double> prices;
+	const auto look = [&](int goodsId, double price) {
+		EXPECT_NEAR(prices.try_emplace(goodsId, price).first->second, price, price / 10) << goodsId;
+	};
+	for(auto &[id, offer] : loaded<MallCfg>().all())
+		if(offer.currency_type == CurrencyType::eGold)
+			look(offer.goods_id, double(offer.price) / offer.sell_param.pack);
+	const auto &mounts = loaded<MountCfg>();
+	for(auto &[id, goods] : loaded<GoodsCfg>().all()) {
+		if(const GoodsPriceRow *price = mounts.getLucky(id))
+			look(id, price->currency_value);
+		if(id == 91250001) // a tool of the wishing pool, sold there too
+			look(id, goods.other_data.at(0));
+	}
+}
+
+// What the tips tell of goods: shops, draws and team dungeons have them. The secret draw is the server's.
+TEST_F(Economy, GoodsAreWhereTheirTipsSay)
+{
+	const auto &goods = loaded<GoodsCfg>();
+	const auto arena = loaded<MallCfg>().getType(4);
+	const auto &draws = loaded<DrawCfg>();
+	const auto &teams = loaded<MultiCopyCfg>();
+	const std::map<std::string, std::function<bool(int)>> places{
+		{"arenashop",
+		 [&](int id) { return std::ranges::any_of(arena, [&](auto &offer) { return offer.second->goods_id == id; }); }},
+		{"draw",
+		 [&](int id) {
+			 return draws.getBreezes().contains(id) || draws.getBreezes10().contains(id) ||
+					draws.getGoldens().contains(id) || draws.getGoldens10().contains(id);
+		 }},
+		{"multicopy",
+		 [&](int id) {
+			 return std::ranges::any_of(teams.getAllBarrier(), [&](const TeamBarrierRow *barrier) {
+				 return std::ranges::any_of(barrier->reward, [&](const RewardEntry &item) {
+					 return careerGoods(item.goods_id, id / 10000 % 10) == id;
+				 });
+			 });
+		 }},
+		{"drawspec", [](int) { return true; }}};
+	for(auto &[id, row] : goods.all())
+		for(const std::string &word : row.output)
+			EXPECT_TRUE(places.at(word)(id)) << row.goods_name << " " << id << " " << word;
+}
+
+static int worth(const std::vector<RewardEntry> &rewards) // roughly, to compare
+{
+	int sum = 0;
+	for(const RewardEntry &item : rewards)
+		sum += item.num * (item.type == RewardType::eGold ? 1000 : item.type == RewardType::eCoin ? 1 : 100);
+	return sum;
+}
+
+TEST_F(Economy, EveryRankIsPaidAndAHigherOneBetter)
+{
+	const std::pair<const char *, const std::map<int, RankRewardRow> &> ladders[] = {
+		{"arena", loaded<ArenaCfg>().all()},
+		{"ring", loaded<RingCfg>().all()},
+		{"tower", loaded<TowerCfg>().getAllRankReward()},
+		{"mirror", loaded<DailyTaskCfg>().getRankReward()}};
+	for(auto &[name, rows] : ladders) {
+		int rank = 1, above = INT_MAX;
+		for(auto &[id, row] : rows) {
+			EXPECT_EQ(row.start_rank, std::exchange(rank, row.end_rank + 1)) << name << " " << id;
+			EXPECT_LT(worth(row.rewards), std::exchange(above, worth(row.rewards))) << name << " " << id;
+		}
+	}
+}
+
+TEST_F(Economy, EachStepAsksForMoreThanTheOneBefore)
+{
+	const auto rises = [](const char *name, const auto &rows, auto member) {
+		int before = -1;
+		for(auto &[id, row] : rows)
+			EXPECT_GT(row.*member, std::exchange(before, row.*member)) << name << " " << id;
+	};
+	rises("level", loaded<ExpCfg>().all(), &ExpRow::exp);
+	rises("VIP", loaded<VipCfg>().all(), &VipRow::vip_value);
+	rises("barracks", loaded<CampCfg>().all(), &CampLevelRow::exp);
+	rises("guild", loaded<GuildCfg>().all(), &GuildLevelRow::upgrade_wealth);
+	rises("duels", loaded<PvpCfg>().all(), &PvpPositionRow::exp_limit);
+	rises("flags", loaded<Team3v3Cfg>().all(), &Team3v3PositionRow::exp_limit);
+	rises("demons", loaded<DemonCfg>().get_contribution_rewards(), &DemonContributionRow::contribution);
+	for(auto &[ground, row] : loaded<HuntCfg>().get_grounds())
+		EXPECT_TRUE(std::ranges::is_sorted(the<HuntCfg>().getRequirePoint(ground))) << ground;
+}
+
+// Nobody stands before a mode that has opened and can't begin it.
+TEST_F(Economy, AModeBeginsWhenItOpens)
+{
+	const auto &functions = loaded<OpenFunctionCfg>();
+	const auto begins = [&](int function, int level) {
+		EXPECT_LE(level, functions.get(function)->open_lv) << functions.get(function)->name;
+	};
+	begins(FunctionIDS::Hunt, loaded<HuntCfg>().get_grounds().begin()->second.lv);
+	begins(FunctionIDS::TeamDungeon, loaded<MultiCopyCfg>().getAllBarrier().front()->lv);
+	begins(FunctionIDS::GuardBarrier, loaded<GuardBarrierCfg>().all().begin()->first);
+	begins(FunctionIDS::Parkour, loaded<ParkourCfg>().get_barriers().begin()->first);
+	begins(FunctionIDS::Abyss, loaded<AbyssCfg>().getBarriersFromSeriesID(1).front()->open_lv);
+	for(auto &[id, trial] : loaded<TrialBarrierCfg>().get_all_barriers()) {
+		constexpr int doors[] = {FunctionIDS::TrialBarrier, FunctionIDS::TrialBarrier_QILIN,
+								 FunctionIDS::TrialBarrier_PIXIE, FunctionIDS::TrialBarrier_WUSHEN};
+		begins(doors[id - 1], trial.open_lv);
+		begins(doors[id - 1], trial.dungeons.begin()->second->open_lv);
+	}
+}
+
+TEST_F(Economy, EveryEventHasItsPageItsDaysAndItsRewards)
+{
+	const auto &activities = loaded<ActivityCfg>();
+	std::set<int> planned, pages;
+	for(auto &[id, suite] : activities.getSuites())
+		planned.insert(suite.act_list.begin(), suite.act_list.end());
+	for(auto &[id, event] : activities.getInstances()) {
+		const ActivityTemplateRow *page = activities.getTemplatesByID(event.act_template_id);
+		ASSERT_TRUE(page) << id;
+		EXPECT_TRUE(planned.contains(id)) << page->title << " " << id;
+		constexpr int PROGRESS = 2, RANKING = 3, DRAWS = 5, COMPOSING = 6;
+		const bool pays = page->act_type == PROGRESS || page->act_type == RANKING || page->act_type == DRAWS ||
+						  page->act_type == COMPOSING;
+		EXPECT_TRUE(!pays || !event.param2.empty()) << id;
+		for(const std::string &step : split(event.param2, "#"))
+			EXPECT_TRUE(!pays || !rewardList(step.substr(step.find(':'))).empty()) << id << " " << step;
+	}
+}
