@@ -19,7 +19,7 @@ WORTH = {  # in gold
     88020001: 5, 88020002: 12, 88020003: 30, 88050001: 4, 88061001: 20,                  # mounts
     85100401: 18, 85100402: 50, 90073101: 60, 90073201: 20, 90073202: 300, 90450001: 80,
     91120001: 50, 91130001: 10, 91170001: 2, 91210001: 2, 91220001: 3, 91240001: 200, 91240002: 100, 91250001: 20,
-    91260001: 50, 91270001: 3, 91280001: 360, 91290001: 10, 91290002: 20, 91290003: 40, 91300001: 50, 91330001: 2,
+    91260001: 50, 91270001: 3, 91280001: 360, 91290001: 10, 91290002: 20, 91290003: 40, 91300001: 30, 91330001: 2,
     91330002: 3}
 
 A_MINUTE = {COIN: 90, INSIGHT: 2, EXP: 40}  # for each level of the place where it is spent
@@ -93,7 +93,8 @@ def card(row, kind):
     """What an average free card gives."""
     pools = [[tuple(map(int, item)) for item in re.findall(r'\{(\d+),(\d+),(\d+),(\d+)\}', row['free_draw_reward_%d' % n])]
         for n in range(1, 5)]
-    return sum(sum(n * weight for type, n, _, weight in pool if type == kind) / sum(item[3] for item in pool) for pool in pools) / 4
+    return sum(sum(number * weight for type, number, _, weight in pool if type == kind) / sum(item[3] for item in pool)
+        for pool in pools) / 4
 
 
 def day(level):
@@ -120,7 +121,8 @@ def day(level):
     teams = best('base_team_barrier.ini', 'reward', lambda row: int(row['lv']) + 2 * int(row['hard_lv']), 2)
     return [row for row in (
         ('bank, gifts, signing in', 4, 2, 25, level * (2400 if level < 40 else 3000) + 3000, 0, 0),
-        ('story, half of it swept', 1, .6 * runs, 0, runs * (coins + card(story, COIN)), runs * card(story, INSIGHT), runs * exp),
+        ('story, half of it swept', 1, .6 * runs, 0, *(runs * of for of in
+            (coins + card(story, COIN), card(story, INSIGHT), exp))),
         ('drills', 10, 3, 0, 1000, 0, 2 * sum(given(row, 'reward', EXP)[0] for row in drill)),
         ('arena', 12, 6, 15, 12000, 0, 0),
         ('everyday tasks', 7, 1, 0, *(sum(given(row, 'rewards', kind)[0] for row in tasks) for kind in (COIN, INSIGHT)),
@@ -162,7 +164,8 @@ def tell_days():
     for level in 10, 20, 30, 45:
         for minutes in 20, 60, 180:
             gains = earned(level, minutes)
-            print('%5d %7d %6d %8d %7d %7d %7.1f' % (level, minutes, *gains, gains[3] / int(rows('base_exp.ini')[level]['exp'])))
+            levels = gains[3] / int(rows('base_exp.ini')[level]['exp'])
+            print('%5d %7d %6d %8d %7d %7d %7.1f' % (level, minutes, *gains, levels))
         print('   all that level %d allows to grow has cost %d coins, %d insight' % (level, *growth(level)))
 
 
