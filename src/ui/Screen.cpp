@@ -174,5 +174,5 @@ void DialogUI::cleanup(bool keepTextures)
 	the<Screens>().end(*this);
 	subscriptions.clear();
 	destroy(keepTextures);
-	dlg = nullptr;
+	over = true;
 }

@@ -58,8 +58,8 @@ public:
 	void finishPullData(int command);
 	void refusePullData(int command);
 	bool pulling() const { return !waiting.empty(); }
-	bool built() const { return dlg != nullptr; }
-	Dialog *dialog() const { return dlg; }
+	bool built() const { return dlg && !over; }
+	Dialog *dialog() const { return dlg; } // null until it is built; it also lasts while it hides
 
 	// For what is loaded: see Layout. It lasts as long as the screen, so a late callback does no harm.
 	template <class T = Node> T &node(const std::string &name) const { return layout().node<T>(name); }
@@ -92,6 +92,7 @@ private:
 
 	DialogInfo info{};
 	Dialog *dlg = nullptr;
+	bool over = false; // it hides
 	std::shared_ptr<Layout> form;
 	std::set<int> pulled;		  // all replies that it ever asked for
 	std::vector<Wait> waiting;	  // to be built

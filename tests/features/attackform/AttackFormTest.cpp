@@ -127,6 +127,18 @@ TEST_F(AttackFormTest, EveryAttemptEnds)
 	EXPECT_FALSE(the<ScreenLock>().locked());
 }
 
+TEST_F(AttackFormTest, CanBeClosedAtAnyMomentOfAnAttempt)
+{
+	meets(0);
+	for(double moment = 0; moment < 2.5; moment += 0.2) { // the stroke, the fall and the turn
+		open();
+		tap("btnAttackForm");
+		tick(moment);
+		AttackFormUI::closeDlg();
+		tick(1);
+	}
+}
+
 TEST_F(AttackFormTest, ClosedAndCompleteFormationsAreLeftAlone)
 {
 	form(FIRST).lv = 10;
