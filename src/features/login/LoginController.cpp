@@ -116,6 +116,7 @@ void LoginController::platformLogin()
 void LoginController::connect()
 {
 	mLoginTimeoutEntry.stop();
+	insisting.stop();
 	go(LoginPhase::Connecting);
 	the<GameSocket>().connect();
 }
@@ -156,10 +157,8 @@ void LoginController::refuse(const SCMD10000 &answer)
 		return;
 	}
 	const std::string why = text("login.scmd_10000_ret_" + std::to_string(answer.ret));
-	the<ScreenLock>().unlockScreen();
-	showAlert(AlertOK{.title = text("login.connect_failure_title"),
-					  .content = why.empty() ? text("common.unknownmsg") : why,
-					  .okCallback = [] { the<GameMgr>().reset(); }});
+	insist(text("login.connect_failure_title"), why.empty() ? text("common.unknownmsg") : why,
+		   [] { the<GameMgr>().reset(); });
 }
 
 void LoginController::queryRoleList()
@@ -249,6 +248,7 @@ void LoginController::noAnswer()
 void LoginController::leaveServer()
 {
 	mLoginTimeoutEntry.stop();
+	insisting.stop();
 	the<GameSocket>().hangUp();
 	the<RoleController>().setRoleID({});
 	go(LoginPhase::Idle);
@@ -314,13 +314,30 @@ void LoginController::onConnectFailure()
 	offerToReconnect(text("login.connect_failure_title"), text("login.connect_failure_content"));
 }
 
+// Without his answer the player can't go on, so it is asked again when another alert has taken its place.
+void LoginController::insist(const std::string &title, const std::string &content, std::function<void()> answered)
+{
+	constexpr double SOON = 0.5;
+	const auto ask = [=, this] {
+		the<ScreenLock>().unlockScreen(); // it would hold back the answer
+		showAlert(AlertOK{.title = title, .content = content, .okCallback = [=, this] {
+							  insisting.stop();
+							  answered();
+						  }});
+	};
+	ask();
+	insisting = the<Timers>().every(SOON, [ask](double) {
+		if(!isAlertActive())
+			ask();
+	});
+}
+
 void LoginController::offerToReconnect(const std::string &title, const std::string &content)
 {
-	the<ScreenLock>().unlockScreen(); // it would hold back the player's answer
-	showAlert(AlertOK{.title = title, .content = content, .okCallback = [this] {
-						  the<ScreenLock>().showLoadingEffect();
-						  the<UpdateController>().check_version_before_connect([this] { reconnect(); });
-					  }});
+	insist(title, content, [this] {
+		the<ScreenLock>().showLoadingEffect();
+		the<UpdateController>().check_version_before_connect([this] { reconnect(); });
+	});
 }
 
 void LoginController::reconnect()
@@ -333,10 +350,7 @@ void LoginController::reconnect()
 void LoginController::onForcedReset(const SCMD10008 &news)
 {
 	session().refused = true; // the server hangs up next, which must not take this text away
-	the<ScreenLock>().unlockScreen();
-	showAlert(AlertOK{.title = text("login.title_forece_reset_game"), .content = news.reason, .okCallback = [] {
-						  the<GameMgr>().reset();
-					  }});
+	insist(text("login.title_forece_reset_game"), news.reason, [] { the<GameMgr>().reset(); });
 }
 
 // ---------------------------------------------------------------- the device

@@ -42,10 +42,11 @@ private:
 	void awaitAnswer();
 	void noAnswer();
 	void refuse(const SCMD10000 &answer);
+	void insist(const std::string &title, const std::string &content, std::function<void()> answered);
 	void offerToReconnect(const std::string &title, const std::string &content);
 	void reconnect();
 	void afterSceneEntry(std::function<void()> call);
 
-	Timer heartbeat, watchdog, mLoginTimeoutEntry;
+	Timer heartbeat, watchdog, mLoginTimeoutEntry, insisting;
 	bool mHttpDeviceActivation = false; // under way
 };

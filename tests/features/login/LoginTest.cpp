@@ -300,6 +300,22 @@ TEST_F(LoginTest, WhoIsTornFromABarrierIsBackInTown)
 	}
 }
 
+TEST_F(LoginTest, AnAlertInPlaceOfTheOfferToReconnectIsNoDeadEnd)
+{
+	toTown();
+	enterBarrier(41000201);
+	server().ignore<CCMD12005>();
+	the<SceneController>().leaveDungeon(); // he is asked to try again after some seconds
+	server().players()[0]->line->cut();
+	ASSERT_TRUE(reaches(LoginPhase::Lost));
+	ASSERT_TRUE(wait([] { return askedByAlert() == text("dungeon.retry_leave_dungeon"); }, 15));
+	answerAlert("btnOk");
+	tick(1);
+	EXPECT_EQ(askedByAlert(), text("login.disconnect_content"));
+	answerAlert("btnOk");
+	EXPECT_TRUE(reaches(LoginPhase::Playing));
+}
+
 TEST_F(LoginTest, AnotherClientWithTheAccountSendsTheFirstOneOut)
 {
 	toTown();
