@@ -193,7 +193,8 @@ void DungeonController::prefinishInfo()
 
 void DungeonController::passBarrier()
 {
-	if(!barrier && the<RoleController>().get_lv() > 1)
+	// The boss of a new role's first dungeons has raised his level already.
+	if(!barrier && the<RoleController>().get_lv() > 1 && !isLastCreateRoleDungeon(the<Game>().getSceneID()))
 		return;
 	the<GuideManager>().finishStep(GuideId::GUIDE_SACRED_WEAPON_3, 1);
 	the<GameSocket>().send(CCMD12503{.barrier_id = barrier,

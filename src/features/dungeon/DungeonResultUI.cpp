@@ -170,10 +170,17 @@ std::shared_ptr<Node> DungeonResultUI::rewardRow(const Gains &of) const
 
 // ---------------------------------------------------------------- on
 
+// Once: what the first report brings may raise the player's level.
+void DungeonResultUI::report()
+{
+	if(!std::exchange(reported, true))
+		the<DungeonController>().passBarrier();
+}
+
 void DungeonResultUI::played()
 {
 	if(the<RoleController>().get_lv() == 1)
-		the<DungeonController>().passBarrier();
+		report();
 	node("nodeUI").setVisible(true);
 	the<GuideManager>().showGuide(GuideId::GUIDE_DUNGEON_RESULT);
 }
@@ -182,8 +189,7 @@ void DungeonResultUI::goOn()
 {
 	the<GuideManager>().finishStep(GuideId::GUIDE_DUNGEON_RESULT, 1);
 	auto &run = the<DungeonController>();
-	if(the<RoleController>().get_lv() > 1)
-		run.passBarrier();
+	report();
 	hideDlg();
 	const BarrierRow *row = the<BarrierCfg>().get(run.getCurBarrier());
 	const ChapterRow *chapter = row ? the<ChapterCfg>().get(row->chapter_id) : nullptr;

@@ -23,6 +23,9 @@ private:
 	void hang(Armature &stage, const char *bone, std::shared_ptr<Node> what) const;
 	void showTotals(Armature &stage, const Gains &of) const;
 	std::shared_ptr<Node> rewardRow(const Gains &of) const;
+	void report();
 	void played();
 	void goOn();
+
+	bool reported = false;
 };

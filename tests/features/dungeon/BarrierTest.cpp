@@ -4,10 +4,14 @@
 #include "engine/Files.h"
 #include "features/dungeon/DungeonRewardUI.h"
 #include "features/dungeon/DungeonController.h"
+#include "features/dungeon/DungeonResultUI.h"
+#include "features/role/RoleController.h"
 #include "gameserver/Strength.h"
 #include "net/messages/pt_12.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
+#include "scene/SceneController.h"
+#include "scene/SceneEntry.h"
 #include "scene/actors/MainRole.h"
 #include "scene/brains/Brain.h"
 #include "ui/Screens.h"
@@ -101,6 +105,27 @@ TEST_F(BarrierTest, WhoIsTooLateOrLosesHisChargeHasLost)
 	ASSERT_EQ(carts.size(), 1u);
 	carts[0]->forceDeath();
 	EXPECT_TRUE(wait([] { return over("DungeonFailUI"); }));
+}
+
+TEST_F(GameTest, TheFirstVictoryOfANewRoleIsToldOnce)
+{
+	for(int level : {1, 2}) { // at first, and since the boss has fallen
+		SCOPED_TRACE(level);
+		if(level == 1)
+			enterGame();
+		Player &player = *server().player("灯影");
+		player.newcomer = true;
+		the<SceneController>().enterScene(CREATE_ROLE_DUNGEON_ID);
+		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
+		the<RoleController>().simluateLvUp(level);
+		const int before = server().count<CCMD12503>();
+		DungeonResultUI::showDlg();
+		tick(8);
+		tap("btnContinue");
+		ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
+		EXPECT_EQ(server().count<CCMD12503>(), before + 1);
+		EXPECT_FALSE(player.newcomer);
+	}
 }
 
 TEST_F(GameTest, StarsOfAChapterBringTheirBoxOnce)
