@@ -32,6 +32,7 @@
 #include "scene/map/MapView.h"
 #include "ui/AlertManager.h"
 #include "ui/Portraits.h"
+#include "ui/UIMgr.h"
 #include <utility>
 
 namespace {
@@ -306,6 +307,8 @@ void FightingUI::updateGamepad(const std::set<std::string> &pressed)
 	const auto released = [&, last = std::exchange(mLastGamepadState, pressed)](const char *key) {
 		return last.contains(key) && !pressed.contains(key);
 	};
+	if(isAlertActive() || !the<UIMgr>().getShowingDlgs().empty())
+		return; // they have taken the keys over: nothing was released
 	if(released("buttonStart") && node("menuAutoBattle").visible())
 		onAutoBattle();
 	if(released("buttonBack") && node("btnExit").visible())

@@ -1,3 +1,4 @@
+#include "AlertHand.h"
 #include "Shown.h"
 #include "app/GameMgr.h"
 #include "battle/BattleEvent.h"
@@ -49,6 +50,20 @@ TEST_F(FightingUITest, TheHeroFightsByHimselfWhenThePlayerWantsIt)
 	the<Huds>().setDisableButtons(true); // the battle is won
 	pad("buttonStart");
 	EXPECT_FALSE(hero().isAIActive());
+}
+
+TEST_F(FightingUITest, AnAlertThatComesWhileAKeyIsHeldStays)
+{
+	the<Input>().padDown("buttonBack");
+	tick(0.1);
+	showAlert(AlertOK{.content = "?"});
+	tick(0.1);
+	the<Input>().padUp("buttonBack");
+	tick(0.1);
+	EXPECT_EQ(askedByAlert(), "?");
+	hideAlert();
+	pad("buttonBack");
+	EXPECT_TRUE(isAlertActive());
 }
 
 TEST_F(FightingUITest, ShowsTheHerosLifeAndForce)
