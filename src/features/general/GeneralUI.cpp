@@ -97,7 +97,7 @@ void GeneralUI::resizeStage()
 
 const GeneralInfo *GeneralUI::info() const
 {
-	return the<GeneralController>().get_general_info(selected);
+	return selected ? the<GeneralController>().get_general_info(selected) : nullptr;
 }
 
 void GeneralUI::refresh()

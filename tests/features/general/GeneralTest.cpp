@@ -114,6 +114,14 @@ TEST_F(GeneralTest, MarksTellWhatCanBeDone)
 	EXPECT_FALSE(generals().isGeneralCanUpLv(GUAN)) << "he has learnt it all";
 }
 
+TEST_F(GeneralTest, ASuccessThatNamesNobodyShowsNobody)
+{
+	open<GeneralUI>();
+	player().push(SCMD13503{});
+	tick(0.2);
+	EXPECT_TRUE(seen("nodeNobody"));
+}
+
 TEST_F(GeneralTest, OneFightsAtATime)
 {
 	std::string order;
