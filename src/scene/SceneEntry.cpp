@@ -76,6 +76,8 @@ void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> at, Call loaded)
 	const SceneRow *row = the<SceneCfg>().get(scene);
 	if(!row)
 		return ccerr("scene %d not found", scene);
+	if(!the<Game>().getGameLayer())
+		return ccerr("scene %d is to be entered before the game has begun", scene);
 	cclog("enterScene %d", scene);
 	completed = false;
 	if(loading)

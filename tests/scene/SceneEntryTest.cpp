@@ -1,9 +1,12 @@
 #include "scene/SceneEntry.h"
 #include "AlertHand.h"
 #include "GameTest.h"
+#include "app/GameMgr.h"
 #include "battle/fighter/Acts.h"
+#include "config/GameCfg.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/role/RoleController.h"
+#include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
@@ -95,6 +98,16 @@ TEST_F(SceneEntryTest, AnUnknownSceneChangesNothing)
 	EXPECT_EQ(the<Scene>().hero(), &hero());
 	EXPECT_TRUE(entered.empty());
 	EXPECT_EQ(errors.size(), 2);
+	errors.clear();
+}
+
+TEST_F(GameTest, ASceneThatComesBeforeTheRoleIsLeftAlone)
+{
+	the<GameCfg>().loadConfigFiles({}, {});
+	the<GameMgr>().gotoLoginScene();
+	the<GameSocket>().dispatchMessage(SCMD12002{.scene = ObjId(CREATE_ROLE_DUNGEON_ID)});
+	tick(3);
+	EXPECT_EQ(errors.size(), 1);
 	errors.clear();
 }
 
