@@ -41,7 +41,7 @@ void UIMgr::showDlg(Dialog &dialog, std::function<void()> shown)
 	// The dialog keeps its actions, so these must not keep the dialog.
 	const auto done = [open = dialog.weak_from_this(), shown = std::move(shown)] {
 		const auto dialog = std::static_pointer_cast<Dialog>(open.lock());
-		if(!dialog)
+		if(!dialog || !dialog->isShow())
 			return;
 		the<Event>().Trigger(DIALOG_SHOW, *dialog);
 		if(shown)

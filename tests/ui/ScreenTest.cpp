@@ -51,6 +51,13 @@ template <char letter> struct Other : Screen<Other<letter>> {
 	void initUI() override { the<Diary>().events += letter; }
 };
 
+// One that comes and goes without an action.
+struct Sudden : Screen<Sudden> {
+	static constexpr const char *NAME = "BuyPsUI";
+	std::vector<int> onPullData() override { return comeWith(DialogInfo::Show::none), std::vector<int>(); }
+	void finishAnimation() override { the<Diary>().events += "stands "; }
+};
+
 struct ScreenTest : EngineTest {
 	ScreenTest()
 	{
@@ -84,6 +91,14 @@ TEST_F(ScreenTest, IsBuiltWhenEveryReplyIsInAndCleanedUpWhenItStartsToHide)
 	tick(3);
 	EXPECT_EQ(events(), "destroy gone ");
 	EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty());
+}
+
+TEST_F(ScreenTest, ClosedAtOnceItNeverStands)
+{
+	Sudden::showDlg();
+	Sudden::closeDlg();
+	tick(3);
+	EXPECT_EQ(events(), "");
 }
 
 TEST_F(ScreenTest, ControlsCallTheirHandlersAndTheDialogSwallowsTheRest)
