@@ -17,7 +17,7 @@ import sys
 from dataclasses import dataclass
 from film import Film
 from fx import *
-from props import *
+from snow import *
 from sheet import ROOT, save_picture
 
 LAYERS = dict(sky=(1500, 0, 640), far=(1840, 0, 500), mid=(2320, 0, 500), near=(2880, 0, 640), front=(1440, 480, 160))
@@ -45,6 +45,7 @@ class Place:
     weather: str = ''
     smoke: tuple = ()           # chimneys of the middle row, (x, y) from the upper edge
     cast: tuple = (1, 42000001, 42000101)   # hero, foe and boss of --show
+    dyes: object = ()           # colours that differ here, as in snow.py
 
     @property
     def tones(self):
@@ -79,7 +80,9 @@ def layer_of(name, which):
     """A layer of a place as a canvas of its size."""
     w, top, h = LAYERS[which]
     k = Canvas(w, h, 2)
-    k.c.translate(0, -top); getattr(PLACES[name], 'paint_' + which)(k.c, PLACES[name].tones, w)
+    k.c.translate(0, -top)
+    with dyes(PLACES[name].dyes):
+        getattr(PLACES[name], 'paint_' + which)(k.c, PLACES[name].tones, w)
     return k
 
 
@@ -196,6 +199,17 @@ def drop(c):
     fill(c, taper([(2, -11), (-2, 11)], [.4, 1.9, .4]), '#FFF8E4')
 
 
+def flurry(c):
+    """Snow that has no time to fall."""
+    fill(c, taper([(12, -4), (-2, 1), (-12, 4)], [.3, 2.2, 1.2]), '#FFFDF4'); fill(c, disc(4, 7, 1.5), '#FFFDF4')
+
+
+def scrap(c):
+    """A contract on the run, signed with an outline."""
+    c.rotate(.4); g = rect(-7, -10, 14, 20)
+    stroke(c, g, '#2E4C8C', 1.6); fill(c, g, '#FBFDFF'); fill(c, moved(shade(), 0, 8, 0, .24), '#2E4C8C')
+
+
 def grain(c):
     fill(c, taper([(-11, 1), (0, -1), (11, 1)], [.2, 2.4, .2]), '#FFF6DC')
 
@@ -224,6 +238,12 @@ WEATHER = dict(
     opacity=150, endOpacity=110)),
     smoke=(puff, 0, dict(rate=2.2, life=7, lifeSpread=1, speed=24, speedSpread=5, angle=-82, angleSpread=7, areaX=3,
     gravityX=3, size=12, endSize=74, opacity=130, color='#A58A66', endColor='#E0CBA4')),
+    gale=(flurry, 480, dict(rate=150, life=2.6, speed=620, speedSpread=120, angle=163, angleSpread=4, areaX=2300,
+    areaY=260, size=30, endSize=22, opacity=230, endOpacity=170)),
+    contracts=(scrap, 300, dict(rate=7, life=7, speed=250, speedSpread=70, angle=172, angleSpread=7, areaX=2400,
+    areaY=190, gravityY=6, size=30, endSize=26)),
+    breath=(flake, 520, dict(rate=14, life=12, speed=26, speedSpread=9, angle=95, angleSpread=24, areaX=1700, areaY=120,
+    size=9, endSize=6, endOpacity=120)),
     dust=(grain, 300, dict(rate=22, life=5, lifeSpread=1, speed=230, speedSpread=60, angle=184, angleSpread=4,
     areaX=2000, areaY=190, size=22, endSize=30, opacity=150)),
 )
@@ -529,6 +549,96 @@ PLACES = {
             (1900, stall('masks', 'verm'), 1.1), (2020, jars), (2170, hut(220, 2, 'lamp')), (2340, lamp_post(240, 2)),
             (2340, ribbons(400, 60, 13, 0, 3, lamps=2), 1, -236), (2540, stall('lamps', 'jade'), 1.1),
             (2660, big_drum, 1.2), (2740, lamp_post(240, 2))]),
+    # the north: light comes from the snow
+    'sweep': Place('扫雪道', 'firstlight', peaks('steep', 2, 230, 150, '#FFFFFC'), swept(), (760, 400, 130), clouds=3,
+        seed=21, haze=.06, dyes=COLD, back=snow_wall(), cast=(1, 42000066, 42000061),
+        front=only((300, stone(34, 3)), (352, stone(20, 5)), (1010, stone(40, 6))),
+        far=[(420, old_pine, .9), (1180, tower_far(5, 74, None)), (1560, old_pine, -.8)],
+        mid=[(260, old_pine, 2.1), (900, hut(190, 1), 1.5), (1420, old_pine, -2.2), (2000, watchtower(330))],
+        near=[(170, sled(4), 1.05), (400, board(['用完','放回'], 84, 27, 96)), (458, broom(176, 15)), (760, lamp_pole),
+            (1090, heap_with_shovel), (1350, lamp_pole), (1560, sled(5), -1.05), (1800, broom(168, -12)),
+            (1960, lamp_pole), (2250, heap_with_shovel, -1), (2520, milestone('四十里')), (2700, sled(3, -4), 1)]),
+    'bazaar': Place('卖影集', 'noon', peaks('steep', 2, 190, 170, '#FFFFFC'), swept(False, False), (740, 420, 150),
+        clouds=5, seed=22, haze=.10, dyes=COLD, weather='', cast=(3, 42000063, 42000062),
+        front=only((260, jars), (960, stone(30, 2))),
+        far=[(300, rooftops(7, 420, 2, False), 1.3), (1000, rooftops(8, 480, 5, False), 1.3),
+            (1600, tower_far(6, 90, None))],
+        mid=[(60, quilt_line(380, 4, 22, 0, 2, 110), 1, -190), (60, lamp_pole, 1.3), (450, lamp_pole, 1.3),
+            (620, counter('soup'), 1.1), (900, quilt_line(420, 4, 22, 10, 5, 110), 1, -200), (900, lamp_pole, 1.3),
+            (1330, lamp_pole, 1.3), (1520, counter('quilts'), 1.1), (1760, quilt_line(400, 4, 20, 0, 9, 110), 1, -200),
+            (1760, lamp_pole, 1.3), (2170, lamp_pole, 1.3)],
+        near=[(130, counter('quilts'), 1.15), (330, counter('shadows'), 1.15), (330, steam(300, 22, 60, 3), 1, -30),
+            (590, price_board, 1.2), (800, counter('soup'), 1.15), (1010, high_pole),
+            (1010, quilt_line(470, 4, 30, 0, 3, 150), 1, -286), (1480, high_pole), (1640, counter('shadows'), 1.15),
+            (1840, counter('soup'), -1.15), (2060, gate('卖影集', 270, 210)), (2320, high_pole),
+            (2320, quilt_line(420, 4, 26, 0, 6, 150), 1, -286), (2740, high_pole)]),
+    'slope': Place('雪橇坡', 'latesun', slopes, downhill, (860, 330, 90), clouds=2, seed=23, haze=.16, dyes=COLD,
+        weather='contracts', cast=(5, 42000063, 42000065),
+        front=only((200, stone(44, 4)), (262, stone(24, 6)), (1000, stone(36, 7))),
+        far=[(500, leaning(old_pine, 12), .7, -60), (1300, leaning(old_pine, 12), .8, -30)],
+        mid=[(300, leaning(old_pine, 13), 1.3), (860, leaning(hut(150, 2), 10), 1.1, 10),
+            (1500, leaning(old_pine, 13), 1.5), (1980, leaning(old_pine, 11), 1.2)],
+        near=[(110, leaning(old_pine, 14), 1.9), (440, slips(30, 170), 1.1), (720, sled(4, 9), 1.1),
+            (1120, leaning(old_pine, 12), 1.6), (1420, leaning(rock(46, 2), 10)), (1640, slips(34, 190, 5), 1.1),
+            (1960, leaning(old_pine, 14), 2), (2300, sled(5, 10), 1.1), (2560, leaning(rock(38, 4), 12)),
+            (2700, slips(24, 150, 7), 1.1)]),
+    'vigil': Place('灯台脚下', 'nightfall', peaks('steep', 2, 180, 160, '#F4F2FC'), written, (900, 410, 90), clouds=4,
+        seed=24, haze=.10, dyes=COLD, weather='snow', cast=(2, 42000059, 42005001),
+        front=grass(70, 30, [(300, stone(32, 3))]),
+        far=[(920, beacon(430, 130))],
+        mid=[(420, queue(14, 2, False, 46), 1), (1160, queue(13, 5, False, 46), 1),
+            (1860, queue(12, 8, False, 46), 1)],
+        near=[(60, old_pine, 1.9), (300, board(['排队'], 96, 30, 104)), (560, queue(6, 3, True, 50), 1.25),
+            (980, bare_tree(330, 4, True)), (1250, drift(260, 56, 2)), (1440, stand_legs),
+            (1700, queue(5, 6, False, 50), 1.25), (2030, stone_lantern_dead, 1.1), (2280, bare_tree(300, 7, True)),
+            (2560, drift(230, 50, 7)), (2740, queue(3, 9, False, 50), 1.25)]),
+    'bunks': Place('暖棚', 'midnight', no_peaks, floor_of_mats, (760, 380, 20), clouds=0, seed=25, haze=.06, dyes=COLD,
+        weather='', cast=(6, 42000052, 42000055), over=low_roof(),
+        front=only((250, shoes(7, 2), 1.7), (960, shoes(8, 5), 1.7)),
+        far=[(i * 230 + 115, wall_of_boards(230, 384, i % 2 == 0)) for i in range(8)],
+        mid=[(140, coats(300, 6, 3), 1, -300), (620, bunks(440, 3, 2)), (980, coats(300, 6, 5), 1, -300),
+            (1500, bunks(440, 5, 2)), (1860, coats(300, 6, 7), 1, -300)],
+        near=[(190, door, 1.15), (200, shoes(13, 1), 1.3, 8), (560, bunks(310, 7, 2), 1.15), (900, stove(), 1.15),
+            (1010, coats(330, 6, 2), 1.1, -330), (1190, board(['轻声'], 92, 28, 96), 1.1),
+            (1500, bunks(460, 8, 2), 1.15), (1980, stove(), 1.15), (2180, shoes(11, 4), 1.3, 8), (2180, door, 1.15),
+            (2580, bunks(460, 9, 2), 1.15)]),
+    'beacon': Place('风雪灯台', 'blizzard', peaks('steep', 3, 130, 120, '#F4F8FE'), trodden((1440,)), (740, 430, 100),
+        clouds=6, seed=26, haze=.20, dyes=COLD, weather='gale', cast=(1, 42005001, 42005001),
+        front=only((340, stone(38, 3)), (1060, stone(30, 6))),
+        far=[(380, rooftops(7, 420, 3, False), 1.1), (1300, rooftops(7, 420, 6, False), 1.1)],
+        mid=[(300, drift(420, 70, 3)), (1100, drift(520, 80, 5)), (1900, drift(420, 70, 7))],
+        near=[*((i * 360 + 180, railing(360, 52, 5)) for i in range(8)), (420, banner('守', 'indigo', 290, 58, True)),
+            (1000, banner('灯', 'indigo', 290, 58, True)), (1440, great_bowl),
+            (1880, banner('守', 'indigo', 290, 58, True)), (2460, banner('灯', 'indigo', 290, 58, True)),
+            (720, brazier_dead, 1.3), (2160, brazier_dead, 1.3)]),
+    'geese': Place('雁门外', 'whiteout', peaks('steep', 2, 150, 170), snowfield, (720, 380, 170), clouds=2, seed=27,
+        haze=.08, dyes=COLD, weather='snow', cast=(3, 42001006, 42001017), front=grass(40, 24, [(360, stone(30, 2))]),
+        far=[(500, flying_geese(9, .9), 1, -260), (1300, flying_geese(7, .7), 1, -220),
+            (460, long_wall(920, 1, False), 1.2), (1400, long_wall(900, 3, False), 1.2)],
+        mid=[(400, geese(8, 56, 2), .9), (1200, geese(10, 56, 4), .9), (2000, geese(7, 56, 6), .9)],
+        near=[(200, geese(5, 64, 1), 1.1), (560, toll, 1.25), (900, banner('雁', 'indigo', 270, 54)),
+            (1440, fortress('雁门', 620, 210), 1.1), (1040, geese(4, 64, 8), 1.1),
+            (1980, banner('门', 'indigo', 270, 54)), (2260, geese(6, 64, 3), 1.1), (2620, milestone('雁门'))]),
+    'street': Place('雁门长街', 'blue', peaks('steep', 2, 160, 160, '#EEF4FD'), swept(False, True), (740, 420, 90),
+        clouds=3, seed=28, haze=.06, dyes=COLD, weather='snow', cast=(5, 42000055, 42000055), front=chain,
+        far=[(300, rooftops(8, 460, 2, False), 1.4), (900, tower_far(7, 110, None)),
+            (1450, rooftops(8, 460, 5, False), 1.4)],
+        mid=[(i * 387 + 190, open_house('', 250, 100, 1 + i % 2, i), 1.2) for i in range(6)],
+        near=[(210, open_house('豆腐', 250, 112, 2, 1), 1.42), (400, high_pole), (400, ribbons_cold, 1, -286),
+            (650, open_house('里正', 250, 108, 1, 2), 1.42), (1060, open_house('鞋垫', 250, 112, 2, 3), 1.42),
+            (1460, open_house('汤', 230, 108, 1, 4), 1.42), (1660, high_pole), (1660, ribbons_cold, 1, -286),
+            (1880, open_house('包子', 260, 114, 2, 5), 1.42), (2290, open_house('茶', 230, 108, 1, 6), 1.42),
+            (2670, open_house('棉布', 240, 112, 2, 7), 1.42)]),
+    'quilts': Place('被坊', HOURS['midnight']._replace(edge='#A4B2D8', rim='#2A3468'), no_peaks, floor_of_mats,
+        (760, 300, 20), clouds=0, seed=29, haze=.05, dyes=COLD, weather='breath', cast=(4, 42000053, 42000101),
+        over=beams(240, False), front=only((240, fluff(260, 2)), (960, fluff(300, 4))),
+        far=[(i * 230 + 115, wall_of_boards(230, 384, i % 3 == 1)) for i in range(8)],
+        mid=[(i * 232 + 110, quilt_pile(180, (300, 384, 250, 340)[i % 4], i + 20, 18)) for i in range(10)],
+        near=[(90, quilt_pile(200, 470, 1)), (300, quilt_pile(180, 300, 2)), (560, cotton_bow(230), 1, -440),
+            (560, fluff(240, 3)), (800, stove('shirts'), 1.25), (1020, quilt_pile(190, 390, 4)),
+            (1230, quilt_pile(210, 476, 5)), (1560, loom), (1560, fluff(260, 6)), (1860, quilt_pile(180, 240, 7)),
+            (2060, quilt_pile(210, 470, 8)), (2300, cotton_bow(230), 1, -440), (2300, fluff(220, 9)),
+            (2560, quilt_pile(190, 340, 10)), (2770, quilt_pile(200, 476, 11))]),
 }
 
 
