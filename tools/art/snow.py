@@ -12,23 +12,18 @@ COLD = dict(ink='#131A38', soot='#232E58', umber='#45568A', clay='#8C9DC6', pape
     # light and walls that have no name
     **{'#FFF9E6': '#FDFEFF', '#FFFAE8': '#FDFEFF', '#FFC870': '#B4C8F0', '#B98450': '#7389BE', '#C99B62': '#8FA3D2',
         '#3F4A46': '#26356C'})
-HOURS.update(
-    firstlight=Tones('#FFFEF8', '#C2CEE6', '#5A6CA2', '#8F9FC8', '#6576AA', '#2E3A6A', '#E6EEFF', '#F3F5FB', '#FAFBFC',
-        '#8A9AC6', '#151C3C', '#FDFEFF', '#FFFFFC'),
-    noon=Tones('#FFFFFB', '#E3E9F3', '#A3B2D4', '#B2BFDC', '#8D9CC6', '#46568E', '#F4F8FF', '#FAFBFD', '#FFFFFB',
-        '#A6B4D8', '#202B58', '#FFFFFF', '#FFFFFD'),
+HOURS.update(firstlight=Tones('#FFFEF8', '#C2CEE6', '#5A6CA2', '#8F9FC8', '#6576AA', '#2E3A6A', '#E6EEFF', '#F3F5FB',
+    '#FAFBFC', '#8A9AC6', '#151C3C', '#FDFEFF', '#FFFFFC'), noon=Tones('#FFFFFB', '#E3E9F3', '#A3B2D4', '#B2BFDC',
+    '#8D9CC6', '#46568E', '#F4F8FF', '#FAFBFD', '#FFFFFB', '#A6B4D8', '#202B58', '#FFFFFF', '#FFFFFD'),
     latesun=Tones('#F3F8FF', '#86ACE0', '#1F4488', '#6F97D2', '#4470B6', '#173870', '#D4E6FF', '#DCEAFB', '#E2EEFC',
-        '#4470B4', '#0B1F44', '#FBFDFF', '#F6FAFF'),
-    nightfall=Tones('#F0EBFA', '#9A94CA', '#322E68', '#7570AE', '#55509A', '#26225A', '#DCD6F8', '#DCD8F0', '#E8E6F6',
-        '#5C58A2', '#12103A', '#FAF8FF', '#F4F2FC'),
-    midnight=Tones('#D6DFF2', '#7C8EBC', '#1A2248', '#5A6A9C', '#3C4A7E', '#161E42', '#B8C8EC', '#A4B2D6', '#D3DBEC',
-        '#36426E', '#0A0F28', '#EEF3FC', '#E6ECF8'),
-    blizzard=Tones('#EEF5FD', '#6883B4', '#0D1A3E', '#4F6A9E', '#33508A', '#0F1E46', '#C8DAF6', '#C4D4EA', '#DFE9F5',
-        '#3E5A92', '#060E26', '#F8FBFF', '#F4F8FE'),
-    whiteout=Tones('#FFFFFE', '#F6F8FB', '#D6DEEC', '#CBD5E8', '#A9B7D6', '#5A6A9C', '#FFFFFF', '#FFFFFE', '#FFFFFE',
-        '#C0CCE2', '#39477C', '#FFFFFF', '#FFFFFF'),
+    '#4470B4', '#0B1F44', '#FBFDFF', '#F6FAFF'), nightfall=Tones('#F0EBFA', '#9A94CA', '#322E68', '#7570AE', '#55509A',
+    '#26225A', '#DCD6F8', '#DCD8F0', '#E8E6F6', '#5C58A2', '#12103A', '#FAF8FF', '#F4F2FC'), midnight=Tones('#D6DFF2',
+    '#7C8EBC', '#1A2248', '#5A6A9C', '#3C4A7E', '#161E42', '#B8C8EC', '#A4B2D6', '#D3DBEC', '#36426E', '#0A0F28',
+    '#EEF3FC', '#E6ECF8'), blizzard=Tones('#EEF5FD', '#6883B4', '#0D1A3E', '#4F6A9E', '#33508A', '#0F1E46', '#C8DAF6',
+    '#C4D4EA', '#DFE9F5', '#3E5A92', '#060E26', '#F8FBFF', '#F4F8FE'), whiteout=Tones('#FFFFFE', '#F6F8FB', '#D6DEEC',
+    '#CBD5E8', '#A9B7D6', '#5A6A9C', '#FFFFFF', '#FFFFFE', '#FFFFFE', '#C0CCE2', '#39477C', '#FFFFFF', '#FFFFFF'),
     blue=Tones('#E4EEFA', '#5F80BE', '#14265A', '#4564A2', '#2F4A88', '#16265A', '#B9CEF4', '#B8CAE8', '#DCE6F6',
-        '#3A5696', '#0A1434', '#F6FAFF', '#EEF4FD'))
+    '#3A5696', '#0A1434', '#F6FAFF', '#EEF4FD'))
 
 
 @contextmanager
@@ -56,8 +51,7 @@ def drift(w=160, h=50, seed=1):
         stroke(c, g, t.mid, 1.5, .45); wash(c, g, mix(t.snow, t.mid, .22), t.snow)
         for k in (.3, .55):
             stroke(c, spline([(-w * .36, -h * .2 * k), (w * q, -h * (1 - k * .6)), (w * .3, -h * .2 * k)], False),
-                t.mid,
-                1.2, .28)
+                t.mid, 1.2, .28)
     return f
 
 
@@ -170,8 +164,7 @@ def slopes(c, t, w, base, a, seed):
         for i in sorted(range(n), key=lambda i: i * 7 % n):
             x, h, l = (i + rnd.uniform(0, .3)) * w / n, rnd.uniform(170, 290), rnd.uniform(620, 820)
             g = spline([(x - 150, base + 50, 1), (x - 60, base - h * .7), (x, base - h, 1),
-                (x + l * .4, base - h * .52),
-                (x + l, base + 50, 1)])
+                (x + l * .4, base - h * .52), (x + l, base + 50, 1)])
             gr = cairo.LinearGradient(0, base - h, 0, base + 20)
             gr.add_color_stop_rgba(0, *fade(t.far, a)); gr.add_color_stop_rgba(1, *fade(mix(t.far, t.mist, .8), a))
             c.new_path(); g(c); c.set_source(gr); c.fill()
@@ -188,8 +181,7 @@ def stone(s=40, seed=1):
     def f(c, t):
         rock(s, seed)(c, t)
         g = spline([(-s * 1.02, -s * .42, 1), (-s * .5, -s * .98), (s * .1, -s * 1.04), (s * .62, -s * .66),
-            (s * .98, -s * .18, 1),
-            (s * .5, -s * .4), (s * .1, -s * .52), (-s * .4, -s * .4)])
+            (s * .98, -s * .18, 1), (s * .5, -s * .4), (s * .1, -s * .52), (-s * .4, -s * .4)])
         fill(c, g, t.snow or t.pale)
     return f
 
@@ -225,9 +217,8 @@ def board(lines, w=120, size=21, h=112, upright=False):
         for x in (-w * .36, w * .36):
             fill(c, taper([(x, 4), (x, -h - 4)], [8, 6]), t.near)
         g = rect(-w / 2, -h - high + 26, w, high)
-        stroke(c,
-            g, t.near, 7); lit(c, g, t.pale, .06, 0); stroke(c, rect(-w / 2 + 6, -h - high + 32, w - 12, high - 12),
-            t.mid, 1.1, .7)
+        stroke(c, g, t.near, 7); lit(c, g, t.pale, .06, 0); stroke(c, rect(-w / 2 + 6, -h - high + 32, w - 12,
+            high - 12), t.mid, 1.1, .7)
         for i, line in enumerate(lines):
             if upright:
                 for j, ch in enumerate(line):
@@ -235,9 +226,8 @@ def board(lines, w=120, size=21, h=112, upright=False):
                         t.near, .5)
             else:
                 text(c, line, 0, -h - high + 36 + size * (.5 + 1.25 * i), size, t.near, .5)
-        fill(c, cap(-w / 2 - 3, -h - high + 24, w + 6, 15), t.snow); stroke(c,
-            cap(-w / 2 - 3, -h - high + 24, w + 6, 15),
-            t.mid, 1, .4)
+        fill(c, cap(-w / 2 - 3, -h - high + 24, w + 6, 15), t.snow); stroke(c, cap(-w / 2 - 3, -h - high + 24, w + 6,
+            15), t.mid, 1, .4)
     return f
 
 
@@ -286,9 +276,8 @@ def sled(load=4, turn=0):
     def f(c, t):
         contact(c, 96); c.rotate(math.radians(turn))
         for d, col in ((10, mix(t.near, t.mist, .3)), (0, t.near)):
-            stroke(c,
-                spline([(-86 + d, -4), (40 + d, -3), (82 + d, -8), (98 + d, -26), (88 + d, -38), (78 + d, -30)], False),
-                col, 6)
+            stroke(c, spline([(-86 + d, -4), (40 + d, -3), (82 + d, -8), (98 + d, -26), (88 + d, -38), (78 + d, -30)],
+                False), col, 6)
         for x in (-66, -16, 36):
             fill(c, rect(x, -26, 6, 24), t.near)
         block(c, t, -82, -32, 150, 8)
@@ -400,9 +389,8 @@ def beacon(h=420, w=150, bowl=True):
                 fill(c, taper([(s * w * .5 * a, y0 + 4), (s * w * .5 * b, y1)], [w * .1, w * .08]), t.near)
                 fill(c, taper([(s * w * .2 * a, y0 + 2), (s * w * .18 * b, y1)], [w * .05, w * .045]),
                     mix(t.near, t.mist, .2))
-            stroke(c,
-                both(poly([(-w * .5 * a, y0), (w * .5 * b, y1)], False), poly([(w * .5 * a, y0), (-w * .5 * b, y1)],
-                False)), mix(t.near, t.mist, .1), w * .03)
+            stroke(c, both(poly([(-w * .5 * a, y0), (w * .5 * b, y1)], False),
+                poly([(w * .5 * a, y0), (-w * .5 * b, y1)], False)), mix(t.near, t.mist, .1), w * .03)
             block(c, t, -w * .56 * b, y1 - w * .05, w * 1.12 * b, w * .07); fill(c, cap(-w * .56 * b, y1 - w * .05,
                 w * 1.12 * b, w * .07, i), t.snow)
         for i in range(int(h * .8 / 13)):           # a ladder
@@ -422,9 +410,8 @@ def empty_bowl(c, t):
     piece(c, t, g, rim=2.4, a=.9, cuts=lambda c: (stroke(c, meander(-58, -54, 11, 9), t.cut, 1.4, .8),
         fill(c, cloud(0, -28, 16, 1, .2), t.cut, .8), stroke(c, spline([(40, -52), (58, -44), (50, -30)], False),
         t.snow, 4, .7)))
-    fill(c, moved(disc(0, 0, 1), 0, -62, 0, 78, 9), mix(t.near, t.front, .5)); stroke(c,
-        moved(disc(0, 0, 1), 0, -62, 0, 78, 9),
-        t.cut, 2.2, .9)
+    fill(c, moved(disc(0, 0, 1), 0, -62, 0, 78, 9), mix(t.near, t.front, .5)); stroke(c, moved(disc(0, 0, 1), 0, -62, 0,
+        78, 9), t.cut, 2.2, .9)
 
 
 def queue(n=9, seed=1, note=False, step=42):
@@ -436,10 +423,8 @@ def queue(n=9, seed=1, note=False, step=42):
                 1.1), rnd.choice('fur hood straw fur'.split())
             c.save(); c.translate(x, 0); c.scale(s, s); contact(c, 20)
             body = spline([(-19, 4, 1), (-22, -34), (-17, -66), (-6, -78), (8, -78), (17, -64), (19, -30), (17, 4, 1)])
-            piece(c,
-                t,
-                body, rim=1.6, a=.6, cuts=lambda c: (stroke(c, spline([(-20, -30), (0, -26), (20, -30)], False), t.cut,
-                1.2, .6), stroke(c, poly([(2, -70), (3, 0)], False), t.cut, 1, .4)))
+            piece(c, t, body, rim=1.6, a=.6, cuts=lambda c: (stroke(c, spline([(-20, -30), (0, -26), (20, -30)], False),
+                t.cut, 1.2, .6), stroke(c, poly([(2, -70), (3, 0)], False), t.cut, 1, .4)))
             head = disc(2, -88, 11.6)
             piece(c, t, head, rim=1.6, a=.6)
             hat = {'fur': spline([(-15, -88, 1), (-16, -102), (0, -110), (17, -102), (17, -88, 1), (2, -93)]),
@@ -487,8 +472,8 @@ def wall_of_boards(w=240, h=384, window=True):
             g = notch(-w * .24, -168, w * .48, 92, 12)
             halo(c, 0, -120, w * .6, t.pale, .5); fill(c, g, t.pale)
             c.save(); c.new_path(); g(c); c.clip()
-            stroke(c, lattice(-w * .24, -168, w * .48, 92, 5, 3), t.near, 3); fill(c,
-                cap(-w * .26, -82, w * .52, 26, 3), t.snow)
+            stroke(c, lattice(-w * .24, -168, w * .48, 92, 5, 3), t.near, 3); fill(c, cap(-w * .26, -82, w * .52, 26,
+                3), t.snow)
             c.restore(); stroke(c, g, t.near, 6)
     return f
 
@@ -505,7 +490,7 @@ def bunks(w=300, seed=1, floors=2):
             u = 146
             for i in range(int(w / u)):
                 x = -w / 2 + 10 + i * u
-                dye = rnd.choice((t.mid, mix(t.mid, t.snow, .8), mix(t.mid, t.snow, .55), mix(t.near, t.mid, .5)))
+                dye = rnd.choice((mix(t.mid, t.snow, .92), mix(t.mid, t.snow, .8), mix(t.mid, t.snow, .5), t.mid))
                 fill(c, moved(disc(0, 0, 1), x + 15, y - 20, 0, 12, 11), t.pale)
                 fill(c, spline([(x + 3, y - 22, 1), (x + 10, y - 35), (x + 22, y - 32), (x + 24, y - 20, 1)]), t.near)
                 top = rnd.uniform(34, 46)
@@ -518,13 +503,10 @@ def bunks(w=300, seed=1, floors=2):
                         .6)
                 c.restore()
                 for q in (0, 9):                    # feet
-                    fill(c,
-                        spline([(x + 118 + q, y - 8, 1), (x + 117 + q, y - 24), (x + 123 + q, y - 28),
+                    fill(c, spline([(x + 118 + q, y - 8, 1), (x + 117 + q, y - 24), (x + 123 + q, y - 28),
                         (x + 127 + q, y - 8, 1)]), t.pale)
-                    stroke(c,
-                        spline([(x + 118 + q, y - 8), (x + 117 + q, y - 24), (x + 123 + q, y - 28),
-                        (x + 127 + q, y - 8)],
-                        False), t.near, 1.4)
+                    stroke(c, spline([(x + 118 + q, y - 8), (x + 117 + q, y - 24), (x + 123 + q, y - 28),
+                        (x + 127 + q, y - 8)], False), t.near, 1.4)
         for x in (-w / 2, w / 2):
             fill(c, rect(x - 5, -floors * 92 - 26, 10, floors * 92 + 30), t.near)
     return f
@@ -574,8 +556,7 @@ def coats(w=300, n=7, seed=1):
             x, l = (i + .5) * w / n, rnd.uniform(60, 84)
             dye = rnd.choice((t.near, mix(t.near, t.mid, .5), mix(t.mid, t.snow, .5)))
             g = spline([(x - 4, 10, 1), (x + 4, 10, 1), (x + 15, 20), (x + 19, l * .8, 1), (x + 12, l * .78),
-                (x + 13, l + 14, 1), (x - 13, l + 14, 1),
-                (x - 12, l * .78), (x - 19, l * .8, 1), (x - 15, 20)])
+                (x + 13, l + 14, 1), (x - 13, l + 14, 1), (x - 12, l * .78), (x - 19, l * .8, 1), (x - 15, 20)])
             stroke(c, g, t.cut, 1.6, .7); fill(c, g, dye); stroke(c, poly([(x, 14), (x, l + 12)], False), t.cut, 1, .5)
     return f
 
@@ -627,8 +608,8 @@ def fluff(w=260, seed=1):
     """Beaten cotton lies about like clouds that gave up."""
     def f(c, t):
         rnd = random.Random(seed)
-        clouds(c, [(rnd.uniform(-.5, .5) * w, -rnd.uniform(0, 14), rnd.uniform(20, 36), rnd.choice((1, -1)))
-            for _ in range(int(w / 34))], t.snow, 1, t.mid)
+        clouds(c, [(rnd.uniform(-.5, .5) * w, -rnd.uniform(0, 14), rnd.uniform(20, 36),
+            rnd.choice((1, -1))) for _ in range(int(w / 34))], t.snow, 1, t.mid)
     return f
 
 
@@ -640,11 +621,9 @@ def goose(c, t, slip=True, k=1.0):
     for x in (-3, 6):
         stroke(c, poly([(x, -12), (x + 1, 2), (x + 7, 3)], False), t.near, 2.4)
     g = spline([(-34, -28, 1), (-20, -38), (-2, -42), (10, -52), (9, -70), (13, -79), (22, -80), (27, -74, 1),
-        (22, -70),
-        (20, -54), (18, -34), (8, -16), (-10, -12), (-24, -18)])
-    piece(c,
-        t, g, rim=2, a=.9, cuts=lambda c: (fill(c, spline([(-30, -8, 1), (0, -12), (20, -34), (30, -8, 1)]), t.pale),
-        stroke(c, spline([(-26, -28), (-10, -32), (4, -26), (-8, -18)], False), t.cut, 1.5, .8),
+        (22, -70), (20, -54), (18, -34), (8, -16), (-10, -12), (-24, -18)])
+    piece(c, t, g, rim=2, a=.9, cuts=lambda c: (fill(c, spline([(-30, -8, 1), (0, -12), (20, -34), (30, -8, 1)]),
+        t.pale), stroke(c, spline([(-26, -28), (-10, -32), (4, -26), (-8, -18)], False), t.cut, 1.5, .8),
         fill(c, rect(4, -66, 20, 5), t.pale)))
     fill(c, poly([(25, -77), (38, -73), (25, -71)]), t.near); fill(c, disc(20, -75, 1.4), t.pale)
     if slip:
@@ -657,8 +636,8 @@ def geese(n=7, step=58, seed=1):
     def f(c, t):
         rnd = random.Random(seed)
         for i in range(n):
-            c.save(); c.translate((i - n / 2 + .5) * step, rnd.uniform(-2, 3)); goose(c, t, True,
-                rnd.uniform(.88, 1.08)); c.restore()
+            c.save(); c.translate((i - n / 2 + .5) * step, rnd.uniform(-2, 3)); goose(c, t, True, rnd.uniform(.88,
+                1.08)); c.restore()
     return f
 
 
@@ -668,9 +647,8 @@ def flying_geese(n=9, s=1.0):
         for i in range(n):
             k = (i + 1) // 2 * (1 if i % 2 else -1)
             x, y = -abs(k) * 34 * s, k * 15 * s
-            q = moved(both(taper([(-15, -7), (-5, -3), (0, 0)], [.5, 3.4, 2]),
-                taper([(-13, 8), (-5, 3), (0, 0)], [.5, 3.4, 2]),
-                taper([(-9, 0), (0, 0), (13, -1)], [2, 4, 1])), x, y, 0, s)
+            q = moved(both(taper([(-15, -7), (-5, -3), (0, 0)], [.5, 3.4, 2]), taper([(-13, 8), (-5, 3), (0, 0)],
+                [.5, 3.4, 2]), taper([(-9, 0), (0, 0), (13, -1)], [2, 4, 1])), x, y, 0, s)
             fill(c, q, t.near)
     return f
 
@@ -684,12 +662,8 @@ def open_house(name='', w=230, h=112, floors=1, seed=1):
         for s in (-1, 1):                           # the wings of the door
             g = poly([(x + s * ww / 2, -hh), (x + s * (ww / 2 + 21), -hh + 7), (x + s * (ww / 2 + 21), 3),
                 (x + s * ww / 2, 0)])
-            piece(c,
-                t,
-                g,
-                rim=1.8,
-                a=.8, cuts=lambda c, s=s: stroke(c, lattice(x + (ww / 2 if s > 0 else -ww / 2 - 21), -hh + 8, 21,
-                hh * .6, 2, 5), t.cut, 1.3, .8))
+            piece(c, t, g, rim=1.8, a=.8, cuts=lambda c, s=s: stroke(c, lattice(x + (ww / 2 if s > 0 else -ww / 2 - 21),
+                -hh + 8, 21, hh * .6, 2, 5), t.cut, 1.3, .8))
         fill(c, poly([(x - ww / 2, 0), (x + ww / 2, 0), (x + ww * 1.25, 46), (x - ww * 1.25, 46)]), '#FFFFFC', .6)
         for i in range(2):
             block(c, t, x - ww * (.62 + .16 * i), i * 8, ww * (1.24 + .32 * i), 8, mix(t.mid, t.snow, .5 - .2 * i), .9)
@@ -767,8 +741,8 @@ def stand_legs(c, t):
         fill(c, poly([(s * 86, 2), (s * 106, 2), (s * 80, -490), (s * 64, -490)]), mix(t.near, t.mist, .22))
         block(c, t, s * 228 - 34, -16, 68, 20); fill(c, cap(s * 228 - 34, -16, 68, 16, 3 + s), t.snow)
     for y, a, b in ((0, 226, 192), (-230, 192, 160)):
-        stroke(c, both(poly([(-a, y), (b, y - 226)], False), poly([(a, y), (-b, y - 226)], False)),
-            mix(t.near, t.mist, .12), 9)
+        stroke(c, both(poly([(-a, y), (b, y - 226)], False), poly([(a, y), (-b, y - 226)], False)), mix(t.near, t.mist,
+            .12), 9)
     for y, w in ((-230, 410), (-456, 350)):
         block(c, t, -w / 2, y - 10, w, 20); fill(c, cap(-w / 2, y - 10, w, 15, 5), t.snow)
         c.save(); c.translate(-w / 2 + 6, y + 10); icicles(w - 12, 34, 4)(c, t); c.restore()
@@ -783,8 +757,8 @@ def great_bowl(c, t):
     contact(c, 230, .4)
     for i in range(3):
         w = 430 - i * 70
-        block(c, t, -w / 2, -24 - i * 26, w, 29, mix(t.near, t.mid, .5 - i * .12)); fill(c,
-            cap(-w / 2, -24 - i * 26, w, 9, i), t.snow)
+        block(c, t, -w / 2, -24 - i * 26, w, 29, mix(t.near, t.mid, .5 - i * .12)); fill(c, cap(-w / 2, -24 - i * 26, w,
+            9, i), t.snow)
     c.save(); c.translate(0, -76); c.scale(2.7, 2.7); empty_bowl(c, t); c.restore()
 
 
@@ -810,8 +784,7 @@ def loom(c, t):
         fill(c, taper([(x, -58), (x * 1.04, 4)], [15, 10]), t.near)
     block(c, t, -150, -66, 300, 13)
     g = spline([(-140, -66, 1), (-132, -92), (-70, -104), (-10, -92), (50, -98), (120, -84), (138, -66, 1),
-        (126, -22, 1),
-        (40, -30), (-60, -20), (-120, -28, 1)])
+        (126, -22, 1), (40, -30), (-60, -20), (-120, -28, 1)])
     stroke(c, g, t.near, 3); lit(c, g, mix(t.pale, t.mid, .12), .12, 0)
     c.save(); c.new_path(); g(c); c.clip()
     for i in range(9):
