@@ -8,6 +8,7 @@ from armature import *
 from kit import *
 from fx import arc, slash
 import icons as I
+import north
 import portraits
 from screenpieces import band, great_star, sunburst
 
@@ -924,6 +925,97 @@ def heavy(a):
     rock = lambda c: hide(c, poly([(-24, 6), (-18, -14), (-2, -22), (16, -16), (25, 2), (14, 18), (-10, 20)]), 'umber',
         edge=2, rim=1.3, cuts=lambda c: stroke(c, poly([(-12, -8), (-2, 2), (-6, 12)], False), 'lamp', 1.6, .8))
     monster_light(a, 'clay', sweep, 1.35, rock, (-30, -28, 60, 54))
+
+
+# ---------------------------------------------------------------- the north, and who came over to the hero
+
+def cotton(r=20):
+    """A tuft that the bow has beaten loose."""
+    def f(c):
+        q = puff(0, 4, r)
+        stroke(c, q, 'ink', 3); stroke(c, q, 'lamp', 1); fill(c, q, '#FFFDF6')
+        fill(c, both(curl(-r * .3, 0, r * .2, w=.3), curl(r * .34, 2, r * .16, flip=-1, w=.3)), 'dusk')
+    return f
+
+
+def falling_quilt(c):
+    """Seen from the side on which one will lie."""
+    north.patched(c, spline([(-62, -6, 1), (-30, -20), (0, -13), (32, -21), (64, -8, 1), (58, 14), (66, 30, 1),
+        (34, 22), (0, 32), (-32, 23), (-64, 31, 1), (-58, 12)]), 'indigo', 'glow', 17, 2)
+
+
+@effect(21500)
+def snow_light(a):
+    monster_light(a, '#8FB0E4', gust, 1, cotton(), (-36, -24, 72, 44), lambda c: (c.scale(.8, .8), falling_quilt(c)),
+        (-58, -24, 116, 54))
+
+
+@effect(21510)
+def kitchen(a):
+    bowl = lambda c: (hide(c, spline([(-19, -8, 1), (19, -8, 1), (13, 12, 1), (-13, 12, 1)]), 'indigo', edge=1.8,
+        rim=1.3, glow=.5, cuts=lambda c: stroke(c, meander(-14, -4, 5, 5), 'glow', 1.2)),
+        hide(c, moved(disc(0, 0, 1), 0, -8, 0, 18, 4.4), 'gold', edge=1.1, rim=.6, glow=.8),
+        [stroke(c, spline([(x, -14), (x - 7, -22), (x - 2, -30)], False), 'glow', 2.4) for x in (-6, 5)])
+    monster_light(a, 'gold', gust, 1, lambda c: north.bun(c, 1.15), (-24, -26, 48, 42), bowl, (-26, -36, 52, 54))
+
+
+@effect(21520)
+def heavy_snow(a):
+    monster_light(a, '#8FB0E4', gust, 1.35, cotton(32), (-50, -34, 100, 62), falling_quilt, (-74, -32, 148, 72))
+
+
+@effect(30400)
+def lanterns(a):
+    """独眼彪: a broad blade, and three hundred lights."""
+    b = Blows(a, 'verm', sweep)
+    for n in (1, 2):
+        b.trail('sweep', .3 if n == 1 else .45, 24, 74, 8, 1.1 + .1 * n); b.chips(.33, 120, 44, 5,
+            50); b.done('effect%d' % n)
+    b.trail('sweep', .3, 24, 72, 8, 1.15); b.chips(.32, 126, 40, 6, 56); b.dust(.3, 50, 84); b.done('effect4')
+    b.ground(.2, 0, 1.1, .5); b.ground(.42, 220, 1.7, .5); b.chips(.3, 0, 170, 8, 90, 20); b.done('effect9')
+    b.burst(0, 0, 70); b.chips(0, 0, 70, 6, 60, 10); b.done('effect10')
+    lamp = lambda c: (c.translate(0, -24), c.scale(1.5, 1.5), north.paper_lamp(c))
+    flame = lambda c: (c.translate(0, -26), c.scale(1.2, 1.2),
+        hide(c, spline([(0, 24), (-24, 18), (-20, -2), (-10, -10), (-8, -34, 1), (6, -18), (12, -30, 1), (22, -4),
+        (24, 16)]), 'verm', edge=2, rim=1.4, glow=1, cuts=lambda c: fill(c, spline([(0, 20), (-12, 12), (-4, -10, 1),
+        (4, 0), (10, -8, 1), (12, 12)]), 'glow')))
+    thrown(b, lamp, (-56, -58, 112, 120), flame, (-48, -80, 96, 90))
+
+
+@effect(30500)
+def relief(a):
+    """牛首将军: steel, dust, and the spark under his helmet."""
+    b = Blows(a, 'gold', sweep)
+    for n in (1, 2):
+        b.trail('sweep', .4 if n == 1 else .6, 26, 80, 8, 1.2 + .1 * n); b.dust(.42, 60, 100); b.done('effect%d' % n)
+    b.trail('sweep', .3, 26, 78, 8, 1.25); b.chips(.32, 136, 44, 6, 60); b.dust(.3, 56, 96); b.done('effect4')
+    for i, y in enumerate((104, 72, 40, 88, 56)):
+        b.trail('streak', .44 + .07 * i, -170 + 24 * i, y, 0, 1.1)
+    b.dust(.4, -50, -86, -120, 40); b.ground(.86, 70, 2.1, .25); b.burst(.87, 170, 30, 1.4); b.chips(.87, 130, 16, 10,
+        160, 70); b.done('effect9')
+    b.burst(0, 0, 70, 1.1); b.chips(0, 0, 70, 6, 66, 10); b.done('effect10')
+
+
+@effect(30600)
+def lullaby(a):
+    """老温: a string that hums, and what comes down when it does."""
+    b = Blows(a, '#8FB0E4', gust)
+    wave = b.picture('wave', cry_out('#8FB0E4'))
+    def hum(t, x, y, s, turn=0):
+        b.tracks[b.bone('wave', [wave])] = [k(0, 'hold', a=0), k(t, 'out', x=x, y=y, s=s * .4, turn=turn),
+            k(t + .26, 'in', x=x + 70 * math.cos(math.radians(turn)), y=y - 70 * math.sin(math.radians(turn)), s=s,
+            turn=turn), k(t + .4, 'hold', x=x + 100 * math.cos(math.radians(turn)),
+            y=y - 100 * math.sin(math.radians(turn)), s=s * 1.1, turn=turn, a=0)]
+    for n in (1, 4):
+        for i in range(2):
+            hum(.3 + .07 * i, 60, 74, .9)
+        b.chips(.32, 120, 70, 5, 50); b.done('effect%d' % n)
+    b.trail('sweep', .45, 26, 70, 8, 1.2); b.dust(.46, 60, 100); b.done('effect2')
+    for i, t in enumerate((.22, .38, .54)):
+        hum(t, 26, 150, .9, -90); hum(t + .04, 60, 130, .8, -40); hum(t + .04, -10, 130, .8, -140)
+    b.ground(.3, 0, 1.1, .5); b.ground(.6, 220, 1.8, .5); b.done('effect9')
+    b.burst(0, 0, 70, .9); b.chips(0, 0, 70, 5, 56, 10); b.done('effect10')
+    thrown(b, cotton(), (-36, -24, 72, 44), falling_quilt, (-74, -32, 148, 72))
 
 
 if __name__ == '__main__':

@@ -5,8 +5,11 @@ from rig import *
 from puppet import *
 import beasts as B
 import bosses as O
+import game as G
 import monsters as M
 import moves
+import north as N
+import northmoves as W
 import spirits as S
 
 
@@ -48,7 +51,8 @@ def fighter(career, g, dye=None, pace=0, **own):
 def creature(puppet, way, size=1.0, sole=None, floats=0, thick=0, joints=(), more=None, points=POINTS, pace=0,
         shade=56):
     """`puppet` makes the figure from its parts and dyes, `way` is how it moves: a name known to
-    moves.py, or the movements themselves. `pace` is how fast it walks in the tables; without one it runs."""
+    moves.py, one of northmoves.py, or the movements themselves. `pace` is how fast it walks in the tables; without one
+    it runs."""
     def make(id):
         figure = puppet()
         figure.sole = sole or figure.sole
@@ -56,7 +60,8 @@ def creature(puppet, way, size=1.0, sole=None, floats=0, thick=0, joints=(), mor
             limp(figure, *joint)
         rig = Rig(figure, size)
         rig.floats, rig.thick, rig.more, rig.shade = floats, thick, {**figure.more, **(more or {})}, shade
-        rig.exported(id, way if isinstance(way, dict) else {**moves.common(way, steps(figure, pace / size)),
+        walk = steps(figure, pace / size)
+        rig.exported(id, way if isinstance(way, dict) else way(walk) if callable(way) else {**moves.common(way, walk),
             **moves.combo(way)}, points)
     make.figure, make.way, make.floats = puppet, way, floats
     return make
@@ -64,8 +69,8 @@ def creature(puppet, way, size=1.0, sole=None, floats=0, thick=0, joints=(), mor
 
 def standing(make):
     """A figure of FIGURES as it stands: puppet and pose."""
-    stance = make.way['stand']['keys'][0][1] if isinstance(make.way, dict) else {**moves.STAND,
-        **moves.CARRY[make.way]['stand']}
+    way = make.way() if callable(make.way) else make.way
+    stance = way['stand']['keys'][0][1] if isinstance(way, dict) else {**moves.STAND, **moves.CARRY[way]['stand']}
     return make.figure(), {'hip': make.floats, **stance} if getattr(make, 'floats', 0) else stance
 
 
@@ -143,7 +148,8 @@ FIGURES = {
     42000051: creature(S.monkey, 'monkey', **BANDIT), 42000052: creature(S.drum, 'drum', floats=45, thick=38),
     42000053: creature(S.doll, 'doll', sole=5.4, thick=12), 42000054: creature(S.shield_bearer, 'shield', **BANDIT),
     42000055: creature(S.cook, 'ladle', **HEAVY), 42000056: creature(S.crane, moves.crane(), floats=92, thick=12),
-    42000057: creature(S.stone_lion, moves.stone_lion(), shade=80), 42000058: creature(S.snake, moves.snake(), floats=17, shade=60),
+    42000057: creature(S.stone_lion, moves.stone_lion(), shade=80), 42000058: creature(S.snake, moves.snake(),
+    floats=17, shade=60),
     42000059: creature(S.corpse, 'corpse', **BANDIT),
     # soldiers of the animals: a build, a head and a weapon each
     42000061: creature(lambda: M.bandit('umber', M.hammer, M.boar_head, 'soot', 'fat', M.paunch), 'club', **HEAVY),
@@ -164,6 +170,22 @@ FIGURES = {
     42002003: creature(O.drought, 'sun', 1.45, **GHOST), 42002004: creature(O.headless, 'ram', 1.45, **GIANT),
     42003001: creature(O.tortoise, moves.tortoise(), 1.3, thick=60, shade=90),
     42000901: creature(O.savage, 'maul', 1.45, **GIANT),
+    # the north: its people, who leads them, its bosses
+    42000071: creature(N.villager, 'corpse', **BANDIT), 42000072: creature(N.sweeper, W.BROOM, **BANDIT),
+    42000073: creature(N.sled_pig, W.sled(), shade=92), 42000074: creature(N.quilt, W.QUILT, **HEAVY),
+    42000075: creature(N.dealer, 'whip', .92, **BANDIT), 42000076: creature(N.goose_rider, W.RIDER, **BANDIT),
+    42000077: creature(N.hostess, W.HOSTESS, **HEAVY), 42000078: creature(N.apprentice, W.BEATER, 1.1, **BANDIT),
+    42000079: creature(N.sleeper, W.PILLOW, **HEAVY),
+    42000081: creature(N.foreman, W.SHOVEL, 1.08, **GIANT), 42000082: creature(N.bailiff, 'maul', 1.08, **GIANT),
+    42000083: creature(N.first_in_line, 'guard', 1.08, **BANDIT), 42000084: creature(N.snorer, W.SNORER, 1.14, **HEAVY),
+    42000085: creature(N.tax_goose, W.GOOSE, 1.14, **HEAVY), 42000086: creature(N.headwoman, 'ladle', 1.14, **HEAVY),
+    42000104: creature(N.quilt_maker, W.heap(), 1.5, thick=4, shade=84),
+    42000106: creature(N.broker, W.BROKER, 1.42, sole=5.4, thick=23, pace=130),
+    42000107: creature(N.snow_general, W.HURRY, 1.3, thick=23, pace=130),
+    # who comes over to the hero
+    42005004: creature(N.companion_bandit, W.BANDIT_KING, 1.12, sole=5.4, thick=27, pace=220),
+    42005005: creature(N.companion_bull, W.BULL, 1.08, thick=23, pace=220, joints=[('cape', -6, 36, -6, 30)]),
+    42005006: creature(N.companion_tailor, W.TAILOR, 1.04, sole=5.4, thick=21, pace=220),
     # mounts, and what stands on a field
     42000803: steed(B.dapple), 42000804: steed(B.snow_lion), 42000805: steed(B.qilin),
     42000806: steed(B.ember), 42000807: steed(B.stag),
@@ -173,8 +195,11 @@ FIGURES = {
     42000916: creature(lambda: B.standard('jade', '青'), moves.thing(0, 14)),
     42000764: creature(B.cart, moves.cart(), thick=36, shade=100), 42010706: creature(B.toad, moves.toad()),
     95: creature(lambda: S.carved(hero('sword', 'm')), moves.statue(), points=(), shade=0),
-    45000001: creature(B.rabbit, moves.steed(), .38), 45000002: creature(B.deer, moves.steed(), .52),
-    45000003: creature(B.boar, moves.steed(), .8), 45000004: creature(B.bear, moves.steed(), .95),
+    # game of the hunt, of the green ground and of the white
+    45000001: creature(G.hare, G.HOP, .84), 45000002: creature(G.musk_deer, G.BOUND, 1.16),
+    45000003: creature(G.boar, G.TROT, 1.56), 45000004: creature(G.sleepy_bear, G.STAGGER, 1.86),
+    45000005: creature(G.snow_hare, G.HOP, .9), 45000006: creature(G.old_deer, G.BOUND, 1.24),
+    45000007: creature(G.tusker, G.TROT, 1.7), 45000008: creature(G.black_bear, G.LUMBER, 1.96),
     # people of the towns, the bun contest
     44000001: neighbour(44000001, moves.WELCOME), 44000002: neighbour(44000002, moves.HAMMER, size=1.2),
     44000003: neighbour(44000003, moves.WATCH, M.lantern_pole, 1.2),

@@ -73,8 +73,10 @@ THINGS = {42000041: barricade, 42000718: shown(i_lantern), 42000764: cart, 42000
     42000916: shown(lambda c: banner(c, 'jade', '令')), 42010706: toad}
 PEOPLE = {       # id: figure, pose; or a drawing. Fighters stand as FIGURES of people.py makes them
     **{id: people.standing(make) for id, make in people.FIGURES.items() if hasattr(make, 'figure') and (id < 7
-        or 42000000 < id < 42005004) and not 42000800 < id < 42000900 and id not in THINGS},
+        or 42000000 < id < 42006000) and not 42000800 < id < 42000900 and id not in THINGS},
     **{id: people.standing(people.FIGURES[figure]) for id, figure in ALSO.items()}, **THINGS,
+    42000085: (people.N.tax_goose(), {**calm(), 'neck1': -82, 'neck2': -34, 'neck3': 62, 'neck4': 70, 'weapon': 96,
+        'armN': 40, 'foreN': -70}),
     44000001: lady('jade', 'freckles', 'buns jade'),
     44000002: townsman(looking(plain('m', skin='#E2AE74'), 'whiskers', 'turban ash'), weapon=forge_hammer,
         coat=M.belly, skin='#E2AE74', armN=-34, foreN=-58),
