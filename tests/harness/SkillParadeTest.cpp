@@ -19,7 +19,7 @@ TEST_F(SkillParadeTest, EverySkillReachesADummyAndLeavesAllOnTheirFeet)
 	const auto hear = the<Event>().Register(
 		OBJ_BE_ATTACKED, [&](const Obj &by, const Obj &, double) { reached.insert(by.skillMove->row.skill_id); });
 	std::set<std::string> odd; // who has nothing to do stands on the ground for all to see
-	for(int frame = 0; frame < 260 * 30; frame++) {
+	for(int frame = 0; frame < 450 * 30; frame++) {
 		tick();
 		for(const Obj *obj : the<Scene>().getObjs()) {
 			if(!obj->isFightingObj() || !obj->isResLoaded() || obj->currentAct() || obj->attr.hp <= 0)

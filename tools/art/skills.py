@@ -200,6 +200,33 @@ def jar(c):
     H(c, spline([(-11, -22, 1), (0, -26), (11, -22, 1), (9, -14, 1), (-9, -14, 1)]), 'verm', edge=1.4)
 
 
+def bow_of_cotton():
+    return both(taper([(-6, -26), (14, -16), (19, 0), (14, 16), (-6, 26)], [3, 5, 6, 5, 3]), rect(-8, -26, 2.4, 52),
+        disc(-17, -8, 6), disc(-22, 3, 5), disc(-15, 9, 6.4))
+
+
+def quilt(c):
+    H(c, spline([(-24, -16, 1), (-8, -21), (8, -14), (25, -19, 1), (22, 2), (26, 20, 1), (8, 15), (-8, 22),
+        (-25, 17, 1), (-21, 0)]), 'white', glow=.4, cuts=lambda c: stroke(c, both(*[poly(line, False) for x in (-9, 7)
+        for line in ([(x, -26), (x, 26)], [(-28, x), (28, x)])]), 'ink', 1.8))
+
+
+def bun(c):
+    H(c, spline([(-22, 14, 1), (-25, 0), (-12, -14), (0, -21, 1), (12, -14), (25, 0), (22, 14, 1), (0, 18)]), 'white',
+        glow=.4,
+        cuts=lambda c: [stroke(c, spline([(0, -21), (x * .6, -8), (x, 3)], False), 'ink', 2) for x in (-12, 0, 12)])
+
+
+def seal(c):
+    H(c, notch(-19, -19, 38, 38, 4), 'white', glow=.4); text(c, '品', 0, 0, 27, 'ink', .5)
+
+
+def weight(c):
+    H(c, disc(0, -18, 6), 'gold', edge=2.4)
+    H(c, spline([(-9, -14, 1), (9, -14, 1), (21, 4), (17, 20), (8, 26, 1), (-8, 26, 1), (-17, 20), (-21, 4)]), 'gold',
+        glow=.7); text(c, '半', 0, 6, 19, 'ink', .5)
+
+
 P, S = light, SKILLS
 ICONS = [
     # spear
@@ -226,6 +253,19 @@ ICONS = [
     # weapon arts and what can be picked up
     (21201, 'verm', P(seven())), (21202, 'indigo', P(doubles())), (21203, 'jade', P(feathers())),
         (21301, 'umber', cut(club)), (21302, 'umber', cut(jar)),
+    # who came over to the hero
+    (21204, 'verm_d', cut(G.sabre)), (21205, 'indigo_d', cut(axe_head)), (21206, 'jade', P(bow_of_cotton())),
+    (31004, 'verm', cut(G.i_lantern)), (31005, 'indigo', P(horns())), (31006, 'jade_d', cut(quilt)),
+    # the north
+    (21501, 'umber', P(dive())), (21502, 'indigo_d', cut(quilt)), (21503, 'indigo_d', P(maw())),
+        (21504, 'indigo', cut(G.sabre)), (21505, 'indigo', P(S['sweep']())), (21506, 'umber', cut(bun)),
+        (21507, 'umber', cut(bun)), (21508, 'indigo', P(bow_of_cotton())),
+    (21521, 'umber', P(quake())), (21522, 'umber', P(flash())), (21523, 'verm_d', cut(seal)),
+        (21524, 'plum', P(roar())), (21525, 'indigo', P(S['thrust']())), (21526, 'indigo', P(eight())),
+    (21541, 'umber', cut(weight)), (21542, 'plum', P(maw())), (21543, 'plum', P(S['whirl']())),
+    (21551, 'indigo_d', P(S['thrust']())), (21552, 'indigo_d', P(falling())), (21553, 'indigo_d', P(seven())),
+        (21554, 'indigo_d', P(S['sweep']())),
+    (21561, 'jade_d', cut(club)), (21562, 'jade_d', P(quake())), (21563, 'jade_d', cut(quilt)),
     ('default_icon', 'verm', P(S['fist']())), ('drop_weapon_icon', 'umber', P(both(LEAVE))),
 ]
 BUFFS = [('attack', 'verm', S['fist']()), ('heal', 'jade', rain()), ('stun', 'gold', S['whirl']()),

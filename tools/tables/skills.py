@@ -312,7 +312,8 @@ monster(21113, '噬影',
 monster(21121, '开山斧',
     move(1, sound(CLUB), lands(CLUBBED), seen(CHOP, .4, 1, 190, depth=65), shove(.4, 50, 190), locked=.5, broken=.3))
 monster(21122, '震地',
-    move(2, sound(ROAR), sound(QUAKE, .55), lands(CLUBBED), show(TREMOR, .55), strike(.6, 1.4, 280, back=280, depth=100),
+    move(2, sound(ROAR), sound(QUAKE, .55), lands(CLUBBED), show(TREMOR, .55), strike(.6, 1.4, 280, back=280,
+    depth=100),
         lift(.6, 150, 60, 280, back=280, depth=100), shake(.6), locked=1.2),
     cd=7)
 monster(21123, '蛮牛冲撞',
@@ -327,6 +328,75 @@ skill(21301, '狼牙棒', '沉重的一击，直接打翻。',
 skill(21302, '酒坛', '扔出去，碎一地。',
     move(1, sound(ARROW), lands(113),
         bullet(.15, FLY, 420, (60, 60), strike(0, 2.4, 110, back=110, depth=80, to=LYING), speed=640, explode=2)))
+
+# ---- Who came over to the hero, and the people of the north. They stand last, so that older rows keep their numbers
+for id, name, swings, falls, ahead in ((21204, '鬼头刀法', CLUB, LAND[SPEAR], 160), (21205, '换防斧法', CLUB, LAND[SPEAR], 180),
+    (21206, '弹棉花', SWING[FAN], LAND[FAN], 190)):
+    skill(id, name, '', move(4, sound(swings, .2), lands(falls), show(4), strike(.3, 1.15, ahead, to=FOES), broken=.2),
+        cd=1)
+general(31004, '百灯夜宴', '独眼彪一声哨响，收来的灯又从天上还回去，落地就着。', sound(CAPTAIN), sound(FIRE, .5), lands(BURNT), show(9),
+    *[bullet(.45 + .11 * n, DROP, 0, (120, 60), strike(0, .9, 110, back=110, depth=80, flat=4), buff(4, 0, 110, 110),
+    offset=(60 + 75 * n, 0), throw=1, explode=1) for n in range(5)])
+general(31005, '二十年岗', '牛首将军先立正，再低头，一路撞到底，斧子最后说话。', sound(ROAR, .2), sound(QUAKE, .8), lands(CLUBBED),
+    show(9, follow=True), step(.42, 360, .34), strike(.44, .8, 140, back=70, depth=75, times=4, every=.1, flat=4), hit(.86, 2.6, 260, back=60,
+    depth=90, flat=9), fell(.86, 170, 260, back=60, depth=90), shake(.86))
+general(31006, '再躺一盏茶', '老温弹响棉花弓，被子落在谁身上，谁就不想起来。', sound(BELL), sound(SWING[FAN], .5), lands(LAND[FAN]), show(9),
+    *[bullet(.6 + .14 * n, DROP, 0, (150, 70), strike(0, .9, 130, back=130, depth=90, flat=5), buff(3, 0, 130, 130,
+    chance=7000), offset=(70 + 120 * n, 0), throw=2, explode=2) for n in range(4)])
+
+monster(21501, '刹不住', blow(1, sound(BEAST), lands(CLUBBED), show(CHARGE, .25, follow=True), strike(.3, 1.3, 120,
+    back=60), shove(.3, 120, 120, back=60)))
+monster(21502, '裹住', blow(1, sound(GHOST), lands(HAUNTED), seen(CHOP, .3, 1, 100, depth=45), buff(3, .3, 100, 10, 45,
+    chance=1500)))
+monster(21503, '兜头盖下', blow(2, sound(GHOST), lands(HAUNTED), step(.24, 90, .2), seen(WIDE, .45, 1.4, 110, back=40,
+    depth=50)), cd=4)
+monster(21504, '马上挥刀', blow(3, sound(CLUB, .3), lands(CLUBBED), seen(CHOP, .42, 1.3, 170, depth=55)))
+monster(21505, '回马刀', blow(4, sound(CLUB, .3), lands(CLUBBED), show(THRUST, .37), strike(.42, 1.3, 10, back=170,
+    depth=55)))
+monster(21506, '趁热吃', blow(1, sound(ARROW, .35), shot(strike(0, 1, 35, back=35, to=FOES), landing=BURNT, time=.4,
+    length=460, size=(50, 44), speed=460)))
+monster(21507, '都别客气', blow(2, sound(BANDIT), *[[sound(ARROW, .38 + .12 * n), shot(strike(0, .8, 35, back=35, to=FOES),
+    landing=BURNT, time=.4 + .12 * n, length=300 + 110 * n, size=(50, 44), speed=420,
+    throw=1 + n % 2)] for n in range(3)]), cd=6)
+monster(21508, '弹棉花', blow(1, sound(BELL, .34), shot(strike(0, 1, 40, back=40, to=FOES), landing=HAUNTED, time=.38,
+    length=520, size=(70, 44), speed=380)))
+
+# Leaders of the north strike at 0.4 s, and at 0.6 s where one has seen it coming
+monster(21521, '高举轻放', move(1, sound(CLUB, .3), lands(CLUBBED), seen(CHOP, .4, 1.1, 140, depth=50), locked=.5,
+    broken=.3))
+monster(21522, '清路', move(2, sound(CAPTAIN), lands(CLUBBED), show(CHARGE, .5, follow=True), step(.5, 260, .26),
+    strike(.52, .6, 130, back=20, depth=60, times=3, every=.09), lift(.78, 130, 60, 140, depth=60), locked=.8), cd=6)
+monster(21523, '盖章', move(2, sound(CAPTAIN), sound(QUAKE, .55), lands(CLUBBED), show(TREMOR, .55), strike(.6, 1.6, 150,
+    depth=60), buff(3, .6, 150, 10, 60, chance=3000), shake(.6), locked=.9), cd=6)
+monster(21524, '一口长气', move(2, sound(ROAR, .3), lands(HAUNTED), show(BREATH, .55), strike(.6, 1.2, 230, back=20,
+    depth=80), shove(.6, 190, 230, back=20, depth=80), locked=1), cd=6)
+monster(21525, '点数', move(1, sound(CLUB, .25), lands(PIERCED), seen(THRUST, .3, .7, 150, depth=45), strike(.5, .7, 150,
+    depth=45), locked=.5, broken=.2))
+monster(21526, '算总账', move(2, sound(CAPTAIN), sound(QUAKE, .55), lands(CLUBBED), seen(WIDE, .6, 1.7, 150, depth=60),
+    shake(.6), locked=.9), cd=6)
+
+# Bosses of the north
+monster(21541, '斤两', move(1, sound(CLUB, .25), lands(CLUBBED), seen(CHOP, .4, 1, 190, depth=60), locked=.5, broken=.3))
+monster(21542, '翻脸', move(2, sound(CAPTAIN), sound(QUAKE, .55), lands(CLUBBED), show(TREMOR, .55), strike(.6, 1.6, 230,
+    back=40, depth=80), fell(.6, 140, 230, back=40, depth=80), shake(.6), locked=1), cd=6)
+monster(21543, '两头抽成', move(3, sound(CLUB, .2), sound(CLUB, .5), lands(CLUBBED), show(WIDE, .25), show(WIDE, .55),
+    strike(.28, .6, 170, back=170, depth=70, times=4, every=.16), shove(.9, 110, 190, depth=70), locked=.9), cd=9)
+monster(21551, '一招', move(1, sound(101, .25), lands(PIERCED), seen(THRUST, .35, 1, 210, depth=45), locked=.25,
+    broken=.2), cd=1)
+monster(21552, '从灯台上来', move(2, unbroken(1), sound(CAPTAIN), sound(QUAKE, .55), lands(CLUBBED), step(.3, 180, .28),
+    show(TREMOR, .55), strike(.6, 1.7, 200, back=120, depth=90), lift(.6, 130, 60, 200, back=120, depth=90), shake(.6),
+    locked=.8), cd=7)
+monster(21553, '赶时间', move(3, sound(101, .35), sound(101, .6), lands(PIERCED), show(THRUST, .37), show(THRUST, .6),
+    show(THRUST, .82), strike(.42, .45, 210, depth=50, times=5, every=.11), locked=.4), cd=6)
+monster(21554, '回枪', move(4, sound(101, .2), lands(CLUBBED), seen(WIDE, .3, .9, 170, back=170, depth=70), locked=.3),
+    cd=5)
+monster(21561, '轻轻一槌', move(1, sound(CLUB, .3), lands(CLUBBED), seen(CHOP, .4, 1, 230, depth=70), locked=.6, broken=.3))
+monster(21562, '压一压', move(2, sound(MOTHER), sound(QUAKE, .55), lands(CLUBBED), show(TREMOR, .55), strike(.6, 1.6, 270,
+    back=150, depth=110), fell(.6, 130, 270, back=150, depth=110), shake(.6), locked=1.3), cd=7)
+monster(21563, '加床被子', move(3, sound(MOTHER), lands(HAUNTED), show(DRAIN, .2),
+    *[bullet(.6 + .22 * n, DROP, 0, (150, 70), lands(HAUNTED), strike(0, .9, 110, back=110, depth=80, to=FOES),
+    buff(3, 0, 110, 110, chance=2500), offset=(60 + 130 * n, 0), throw=2, explode=2) for n in range(4)], locked=1.2),
+    cd=10)
 
 # id: whose attribute changes, after which attribute and by how much, for how long; kind 1 spreads it over the time
 BUFFS = {
