@@ -160,7 +160,7 @@ TEST_F(GeneralTest, AGeneralIsWonFedAndRaised)
 	EXPECT_FALSE(seen("btnGetReady")) << "nobody is there yet";
 	press<GeneralUI>("btnOpenGeneralList");
 	tick(0.5);
-	EXPECT_EQ(label("ttfGeneralNum"), "0/3");
+	EXPECT_EQ(label("ttfGeneralNum"), "0/" + std::to_string(the<GeneralCfg>().get_general_count()));
 	tap(*GeneralListUI::standing()->node("nodeGeneralList").find("ttfName")); // the first one's
 	ASSERT_TRUE(wait([] { return GeneralDetailUI::standing(); }));
 	tick(0.5);
