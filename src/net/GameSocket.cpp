@@ -103,6 +103,7 @@ void GameSocket::dispatch(uint16_t command, const void *message)
 	auto &calls = heard->second;
 	for(size_t i = 0, count = calls.size(); i < count; i++)
 		calls[i](message);
+	fire(handled, command);
 }
 
 void GameSocket::setAuxiliaryParams(ObjId player, std::string token)

@@ -40,6 +40,8 @@ public:
 		});
 	}
 
+	std::function<void(uint16_t command)> handled; // told of each message when its listeners have heard it
+
 	// As if the server had sent it; the simulators do this.
 	template <ServerMessage M> void dispatchMessage(const M &message) { dispatch(M::command.number, &message); }
 

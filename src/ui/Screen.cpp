@@ -128,8 +128,9 @@ void DialogUI::refusePullData(int command)
 	if(!awaited(waiting) && !awaited(askedAgain))
 		return;
 	askedAgain.clear();
-	patience = the<Theatre>().time();
 	the<ScreenLock>().unlockScreen();
+	if(!built())
+		the<Screens>().end(*this);
 }
 
 void DialogUI::showReal()

@@ -31,8 +31,7 @@ template <class... Replies> std::vector<int> awaits()
 
 // A screen: what it asks the server before anything shows, how it fills its layout, what its controls do. It is made by
 // `showDlg` of its class, built when every reply is in, and ends when its dialog starts to hide. As long as it stands
-// it is refreshed whenever such a reply comes once more, whoever asked; its controller only stores what came and tells
-// `Screens::finishPullCmd`.
+// it is refreshed whenever such a reply comes once more, whoever asked; its controller only stores what came.
 //
 // A new one is a class of its own, its layout, a line in its controller's `start` if it is opened by name, and what the
 // stand-in server answers it. Its row in the table of dialogs says the rest.

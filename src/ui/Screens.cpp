@@ -1,8 +1,14 @@
 #include "ui/Screens.h"
 #include "core/FunctionMonitor.h"
+#include "net/GameSocket.h"
 #include "ui/Screen.h"
 #include "ui/ScreenLock.h"
 #include "ui/SourceFinder.h"
+
+Screens::Screens()
+{
+	the<GameSocket>().handled = [this](int command) { finishPullCmd(command); };
+}
 
 Screens::~Screens() = default;
 

@@ -27,6 +27,7 @@ struct ScreenArg {
 // All screens by name. A screen counts as current from the moment it asks the server until its dialog starts to hide.
 class Screens {
 public:
+	Screens();
 	~Screens();
 
 	// Screens that guides, links and function ids open by name. Each controller enters those of its feature in `start`:
@@ -53,10 +54,8 @@ public:
 	DialogUI *current(const std::string &name) const;
 	void end(const DialogUI &screen);
 
-	// A reply was processed: for every screen that waits for it, and the source finder.
-	template <class Reply>
-	requires requires { Reply::command.number; }
-	void finishPullCmd(const Reply &) { finishPullCmd(Reply::command.number); }
+	// A reply was stored, as every message is once its listeners have heard it: for every screen that waits for it, and
+	// the source finder.
 	void finishPullCmd(int command);
 	void refusePullCmd(int command); // it was refused: the player may go on, and try again
 

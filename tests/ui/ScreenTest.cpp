@@ -190,6 +190,8 @@ TEST_F(ScreenTest, ARefusedReplyLetsThePlayerTryAgain)
 	EXPECT_FALSE(reportCommandResult(OTHER_REPLY, 1));
 	EXPECT_TRUE(locked());
 	EXPECT_FALSE(reportCommandResult(TOWER, 1));
+	the<Screens>().finishPullCmd(TOWER); // as after every message
+	the<Screens>().finishPullCmd(REPLY);
 	EXPECT_FALSE(locked());
 	Probe::showDlg("2");
 	the<Screens>().finishPullCmd(TOWER);

@@ -1,14 +1,10 @@
 #include "features/activity/ActivityController.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_13.h"
-#include "ui/Screens.h"
 
 void ActivityController::start()
 {
-	the<GameSocket>().on<SCMD13438>([this](const SCMD13438 &reply) {
-		drops = reply.goods_id;
-		the<Screens>().finishPullCmd(reply);
-	});
+	the<GameSocket>().on<SCMD13438>([this](const SCMD13438 &reply) { drops = reply.goods_id; });
 }
 
 void ActivityController::requestActDrop()

@@ -37,7 +37,6 @@ void AttackFormController::start()
 	socket.on<SCMD13100>([this](const SCMD13100 &reply) {
 		for(auto &form : reply.forms)
 			store(form);
-		the<Screens>().finishPullCmd(reply);
 	});
 	socket.on<SCMD13101>([this](const SCMD13101 &reply) {
 		reportResult(reply);

@@ -130,10 +130,7 @@ void Campaign::start()
 		openNext = true;
 		openedBarrier = told.barrier_id;
 	});
-	socket.on<SCMD12554>([this](const SCMD12554 &reply) {
-		sweepTools = reply.tools_num;
-		the<Screens>().finishPullCmd(reply);
-	});
+	socket.on<SCMD12554>([this](const SCMD12554 &reply) { sweepTools = reply.tools_num; });
 }
 
 // Chapters that it doesn't list stay as they were.

@@ -151,10 +151,7 @@ void EquipController::hearOfStones()
 		if(reportResult(reply))
 			the<SoundManager>().playEffect(INLAY_SOUND);
 	});
-	socket.on<SCMD15032>([this](const SCMD15032 &reply) {
-		suites = reply.suite_info;
-		the<Screens>().finishPullCmd(reply);
-	});
+	socket.on<SCMD15032>([this](const SCMD15032 &reply) { suites = reply.suite_info; });
 	socket.on<SCMD15033>([](const SCMD15033 &told) {
 		if(MainRole *hero = the<Game>().getMainRole())
 			hero->updateJadeStoneSuite(told.max_suite_id);

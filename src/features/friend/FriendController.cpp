@@ -112,7 +112,6 @@ void FriendController::hearFriends()
 		for(auto &card : reply.friends)
 			friends[card.player_id] = {card, true};
 		rejects = reply.auto_reject != 0;
-		the<Screens>().finishPullCmd(reply);
 	});
 	socket.on<SCMD11021>([](const SCMD11021 &reply) {
 		if(reportResult(reply))
@@ -160,10 +159,7 @@ void FriendController::hearFriends()
 		tellList();
 		tellNumbers();
 	});
-	socket.on<SCMD11080>([this](const SCMD11080 &reply) {
-		nearby = reply.player_list;
-		the<Screens>().finishPullCmd(reply);
-	});
+	socket.on<SCMD11080>([this](const SCMD11080 &reply) { nearby = reply.player_list; });
 }
 
 void FriendController::befriend(const DATA_FRIEND_INFO &player)
@@ -300,7 +296,6 @@ void FriendController::hearGifts()
 		for(auto &[id, card] : friends)
 			card.bCanSendPS =
 				std::find(reply.receiver_list.begin(), reply.receiver_list.end(), id) != reply.receiver_list.end();
-		the<Screens>().finishPullCmd(reply);
 	});
 	socket.on<SCMD11061>([this](const SCMD11061 &reply) {
 		if(!reportResult(reply))
@@ -346,7 +341,6 @@ void FriendController::onGifts(const SCMD11063 &reply)
 	for(auto &gift : reply.info)
 		if(const FriendCard *from = find(gift.sender_id))
 			gifts.push_back({gift, from->name, from->lv, from->online_flag, from->offline_days});
-	the<Screens>().finishPullCmd(reply);
 }
 
 void FriendController::took(int times, int remain)

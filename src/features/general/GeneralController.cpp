@@ -61,7 +61,6 @@ void GeneralController::start()
 		data = {{}, reply.total_add_power, reply.total_add_ba};
 		for(auto &info : reply.infos)
 			data.general_infos[info.base_id] = info;
-		the<Screens>().finishPullCmd(reply);
 	});
 	socket.on<SCMD13501>([this](const SCMD13501 &told) { onCamp = told.info; });
 	hear<SCMD13502>(ON_GENERAL_UPGRADE_SUCCESS, "shengji_success");

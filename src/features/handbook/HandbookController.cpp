@@ -5,10 +5,7 @@
 void HandbookController::start()
 {
 	the<Screens>().enter<HandbookUI>();
-	the<GameSocket>().on<SCMD13005>([this](const SCMD13005 &reply) {
-		told = reply;
-		the<Screens>().finishPullCmd(reply);
-	});
+	the<GameSocket>().on<SCMD13005>([this](const SCMD13005 &reply) { told = reply; });
 }
 
 void HandbookController::requestHandbookInfo()

@@ -96,7 +96,6 @@ void MailController::onMailList(const SCMD13302 &reply)
 	email_list = reply.email_list;
 	sortMails(email_list);
 	readMails.clear();
-	the<Screens>().finishPullCmd(reply);
 }
 
 void MailController::onMail(const SCMD13303 &mail)

@@ -13,7 +13,6 @@ void PlayingMethodController::start()
 	the<GameSocket>().on<SCMD13300>([this](const SCMD13300 &told) {
 		for(auto &mode : told.fun_remain_times)
 			times[mode.function_id] = mode.remain_times;
-		the<Screens>().finishPullCmd(told);
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
 }

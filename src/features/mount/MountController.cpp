@@ -44,7 +44,6 @@ void MountController::hearOfMounts()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD16000>([this](const SCMD16000 &reply) {
 		mount = reply;
-		the<Screens>().finishPullCmd(reply);
 		the<Event>().Trigger(ON_16000);
 	});
 	socket.on<SCMD16001>([this](const SCMD16001 &told) {

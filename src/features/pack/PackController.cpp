@@ -102,7 +102,6 @@ void PackController::hearOfBag()
 	socket.on<SCMD15000>([this](const SCMD15000 &pack) {
 		store(pack);
 		the<Event>().Trigger(ON_PACK_UPDATE);
-		the<Screens>().finishPullCmd(pack);
 	});
 	socket.on<SCMD15001>([this](const SCMD15001 &reply) {
 		if(!reportResult(reply))
@@ -171,7 +170,6 @@ void PackController::hearOfPreferentialGifts()
 		if(!reportResult(reply))
 			return;
 		preferentialGift = reply;
-		the<Screens>().finishPullCmd(reply);
 	});
 	socket.on<SCMD15061>([](const SCMD15061 &reply) {
 		if(!reportResult(reply))

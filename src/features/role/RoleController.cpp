@@ -42,7 +42,6 @@ void RoleController::start()
 	});
 	the<GameSocket>().on<SCMD13041>([this](const SCMD13041 &figures) {
 		stamina = figures;
-		the<Screens>().finishPullCmd(figures);
 		the<Event>().Trigger(FINISH_PULL_PS_DATA, figures);
 	});
 	the<GameSocket>().on<SCMD13042>([this](const SCMD13042 &result) {

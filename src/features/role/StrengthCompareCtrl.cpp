@@ -5,10 +5,7 @@
 void StrengthCompareCtrl::start()
 {
 	the<Screens>().enter<StrengthCompareUI>();
-	the<GameSocket>().on<SCMD13003>([this](const SCMD13003 &reply) {
-		info = reply;
-		the<Screens>().finishPullCmd(reply);
-	});
+	the<GameSocket>().on<SCMD13003>([this](const SCMD13003 &reply) { info = reply; });
 }
 
 void StrengthCompareCtrl::requestStrengthInfo(ObjId player)

@@ -37,7 +37,6 @@ void SacredWeaponController::start()
 	the<GameSocket>().on<SCMD15050>([this](const SCMD15050 &told) {
 		store(told);
 		the<Event>().Trigger(ON_SACRED_WEAPON_INFO_UPDATE);
-		the<Screens>().finishPullCmd(told);
 	});
 	hearOfGrowth();
 	hearOfFurnace();
@@ -110,10 +109,7 @@ void SacredWeaponController::hearOfFurnace()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15055>([composed](const SCMD15055 &reply) { composed(reply); });
 	socket.on<SCMD15057>([composed](const SCMD15057 &reply) { composed(reply); });
-	socket.on<SCMD15056>([this](const SCMD15056 &reply) {
-		oneKey = reply;
-		the<Screens>().finishPullCmd(reply);
-	});
+	socket.on<SCMD15056>([this](const SCMD15056 &reply) { oneKey = reply; });
 }
 
 const DATA_SACRED_WEAPON *SacredWeaponController::get_sacred_weapon_info(int id) const

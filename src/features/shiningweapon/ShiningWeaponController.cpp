@@ -42,7 +42,6 @@ void ShiningWeaponController::start()
 		info = reply;
 		std::sort(info->weapon_resources.begin(), info->weapon_resources.end(),
 				  [](auto &a, auto &b) { return a.level < b.level; });
-		the<Screens>().finishPullCmd(reply);
 	});
 	socket.on<SCMD15071>([this](const SCMD15071 &reply) { onUpstar(reply); });
 	socket.on<SCMD15072>([this](const SCMD15072 &reply) {

@@ -76,7 +76,6 @@ void TalentController::onPage(const SCMD21001 &reply)
 		shown->preloadContent();
 	}
 	the<Event>().Trigger(ON_TALENT_POINT_INFO_UPDATE);
-	the<Screens>().finishPullCmd(reply);
 }
 
 void TalentController::onActivated(const SCMD21002 &reply)

@@ -68,7 +68,6 @@ void TaskController::start()
 		everyday = told.everyday_task_info;
 		if(std::exchange(rewardTaken, false))
 			the<Event>().Trigger(ON_REQUEST_EVERYDAY_TASK_LIST);
-		the<Screens>().finishPullCmd(told);
 	});
 	socket.on<SCMD13234>([this](const SCMD13234 &told) {
 		anyUnfinished = told.flag == 1;

@@ -26,7 +26,6 @@ void TitleController::start()
 	socket.on<SCMD28011>([this](const SCMD28011 &reply) {
 		worn = reply.cur_title_id;
 		titles = reply.titles;
-		the<Screens>().finishPullCmd(reply);
 		if(MainRole *hero = the<Game>().getMainRole())
 			hero->updateTitle(worn);
 	});

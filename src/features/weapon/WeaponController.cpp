@@ -77,7 +77,6 @@ void WeaponController::hearOfWeapon()
 			return the<Screens>().refusePullCmd(reply.command.number);
 		weapon = {reply.forge_step, reply.strengthen_step, reply.power};
 		loaded = byId(reply.loaded_stones);
-		the<Screens>().finishPullCmd(reply);
 	});
 	socket.on<SCMD15031>([this](const SCMD15031 &reply) {
 		if(!told(reply))
@@ -94,7 +93,6 @@ void WeaponController::hearOfDraws()
 		draw = {reply.cur_place};
 		for(auto &item : reply.tmp_bags)
 			draw.tmp_bags[item.cell] = item.goods_id;
-		the<Screens>().finishPullCmd(reply);
 	});
 	socket.on<SCMD15042>([this](const SCMD15042 &reply) {
 		if(reply.ret == 0) {
@@ -118,10 +116,7 @@ void WeaponController::hearOfDraws()
 void WeaponController::hearOfStones()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD15040>([this](const SCMD15040 &reply) {
-		bag = byId(reply.stone_infos);
-		the<Screens>().finishPullCmd(reply);
-	});
+	socket.on<SCMD15040>([this](const SCMD15040 &reply) { bag = byId(reply.stone_infos); });
 	socket.on<SCMD15044>([this](const SCMD15044 &reply) { onLoaded(reply); });
 	socket.on<SCMD15045>([this](const SCMD15045 &reply) { onUnloaded(reply); });
 	socket.on<SCMD15046>([this](const SCMD15046 &reply) {

@@ -23,7 +23,6 @@ void WingController::start()
 		wings.clear();
 		for(auto &wing : reply.acquired_wings)
 			wings.insert_or_assign(wing.id, wing);
-		the<Screens>().finishPullCmd(reply);
 	});
 	socket.on<SCMD28003>([this](const SCMD28003 &reply) {
 		cclog("receive 28003 ret = %d", reply.ret);
@@ -57,10 +56,7 @@ void WingController::hearOfTrial()
 		showMsg(text("wing.del_tried_wing_success"));
 		TriedWingUI::showDlg();
 	});
-	socket.on<SCMD28007>([this](const SCMD28007 &reply) {
-		triedStatus = reply.tried_status;
-		the<Screens>().finishPullCmd(reply);
-	});
+	socket.on<SCMD28007>([this](const SCMD28007 &reply) { triedStatus = reply.tried_status; });
 	socket.on<SCMD28008>([this](const SCMD28008 &) {
 		if(triedStatus == TriedStatus::offered)
 			opensTrial = true;
