@@ -63,6 +63,13 @@ public:
 	// For what is loaded: see Layout. It lasts as long as the screen, so a late callback does no harm.
 	template <class T = Node> T &node(const std::string &name) const { return layout().node<T>(name); }
 	template <class T = Node> T *find(const std::string &name) const { return layout().find<T>(name); }
+	template <class T = Node> std::vector<T *> nodes(std::initializer_list<const char *> names) const
+	{
+		std::vector<T *> all;
+		for(const char *name : names)
+			all.push_back(&node<T>(name));
+		return all;
+	}
 
 protected:
 	// What a control does, by the handler that the layout names. Also without the control's tag.

@@ -37,9 +37,9 @@ void CustomerServiceUI::initUI()
 		&List<Ticket>::in(node("nodeList"), {.repeat_y = 2, .direction = DIRECTION_VERTICAL, .extra_height = EXTRA});
 	tickets->renderItemHandler = [this](ListItem &cell, const Ticket &ticket) { renderTicket(cell, ticket); };
 	showAnswers();
-	Tab({.items = {&node<MenuItem>("btnSubmit"), &node<MenuItem>("btnQuery")},
-		 .labels = {&node<Label>("ttfSubmit"), &node<Label>("ttfQuery")},
-		 .views = {&node("nodeSubmit"), &node("nodeQuery")},
+	Tab({.items = nodes<MenuItem>({"btnSubmit", "btnQuery"}),
+		 .labels = nodes<Label>({"ttfSubmit", "ttfQuery"}),
+		 .views = nodes({"nodeSubmit", "nodeQuery"}),
 		 .clickHandler = [&, this](int tab, int) {
 			 if(tab != ANSWERS)
 				 return;

@@ -59,11 +59,9 @@ void FriendUI::initUI()
 {
 	makeLists();
 	makeControls();
-	tabs = Tab({.items = {&node<MenuItem>("btnFriendList"), &node<MenuItem>("btnFriendAccep"),
-						  &node<MenuItem>("btnGetPSList"), &node<MenuItem>("btnNearBy")},
-				.labels = {&node<Label>("ttfFriendList"), &node<Label>("ttfFriendAccep"), &node<Label>("ttfGetPSList"),
-						   &node<Label>("ttfNearBy")},
-				.views = {&node("nodeFriend"), &node("nodeAccep"), &node("nodeGetPS"), &node("nodeNearBy")},
+	tabs = Tab({.items = nodes<MenuItem>({"btnFriendList", "btnFriendAccep", "btnGetPSList", "btnNearBy"}),
+				.labels = nodes<Label>({"ttfFriendList", "ttfFriendAccep", "ttfGetPSList", "ttfNearBy"}),
+				.views = nodes({"nodeFriend", "nodeAccep", "nodeGetPS", "nodeNearBy"}),
 				.defaultTab = startsWith});
 	keep(the<Event>().Register(ON_FRIEND_LIST_UPDATE, [this] { refreshFriend(); }));
 	keep(the<Event>().Register(ON_GET_PS_LIST_UPDATE, [this] { refreshGetPS(); }));

@@ -69,11 +69,10 @@ std::vector<int> HandbookUI::onPullData()
 
 void HandbookUI::initUI()
 {
-	const std::vector<Label *> titles{&node<Label>("tabPowerTitle"), &node<Label>("tabLevelTitle"),
-									  &node<Label>("tabResTitle")};
-	Tab({.items = {&node<MenuItem>("tabPower"), &node<MenuItem>("tabLevel"), &node<MenuItem>("tabRes")},
+	const auto titles = nodes<Label>({"tabPowerTitle", "tabLevelTitle", "tabResTitle"});
+	Tab({.items = nodes<MenuItem>({"tabPower", "tabLevel", "tabRes"}),
 		 .labels = titles,
-		 .views = {&node("nodePowerList"), &node("nodeLevelList"), &node("nodeResList")},
+		 .views = nodes({"nodePowerList", "nodeLevelList", "nodeResList"}),
 		 .clickHandler = [titles](int tab, int) { titles[tab - 1]->setColor(LIT); }}); // the slip is no paper
 	const auto &table = the<HandbookCfg>();
 	fillPage(node("nodePowerList"), table.getPowerCfg(), [this](auto &cell, auto &row) { renderPowerItem(cell, row); });

@@ -65,8 +65,8 @@ void MountEquipUI::initUI()
 	});
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refreshMoney(); }));
 	keep(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { refreshParts(); }));
-	tabs = Tab({.items = {&node<MenuItem>("btnStrengthenTab"), &node<MenuItem>("btnBagTab")},
-				.views = {&node("nodeStrengthen"), &node("nodeBag")},
+	tabs = Tab({.items = nodes<MenuItem>({"btnStrengthenTab", "btnBagTab"}),
+				.views = nodes({"nodeStrengthen", "nodeBag"}),
 				.clickHandler = [this](int, int) { showFrames(); },
 				.defaultTab = TAB_BAG});
 }

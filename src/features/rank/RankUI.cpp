@@ -9,12 +9,6 @@
 
 namespace {
 constexpr int ROWS = 5, LAST_LISTED = 100, LOOKS = 4; // the first three rows and all others
-
-constexpr std::pair<const char *, const char *> TABS[] = {{"btn_tab_arena", "ttfTab1"},
-														  {"btn_tab_power", "ttfTab2"},
-														  {"btn_tab_level", "ttfTab3"},
-														  {"btn_tab_ring", "ttfTab4"},
-														  {"btn_tab_demon", "ttfTab5"}};
 }
 
 std::vector<int> RankUI::onPullData()
@@ -32,12 +26,11 @@ void RankUI::initUI()
 		card.isRankMode = true;
 		showPlayerTips(card);
 	};
-	Tab::Options options{.clickHandler = [this](int tab, int) { showRanks(tab); }, .defaultTab = startsWith};
-	for(auto &[button, caption] : TABS) {
-		options.items.push_back(&node<MenuItem>(button));
-		options.labels.push_back(&node<Label>(caption));
-	}
-	tabs = Tab(options);
+	tabs = Tab(
+		{.items = nodes<MenuItem>({"btn_tab_arena", "btn_tab_power", "btn_tab_level", "btn_tab_ring", "btn_tab_demon"}),
+		 .labels = nodes<Label>({"ttfTab1", "ttfTab2", "ttfTab3", "ttfTab4", "ttfTab5"}),
+		 .clickHandler = [this](int tab, int) { showRanks(tab); },
+		 .defaultTab = startsWith});
 	tabs.set_tab_visible(DEMON, the<RoleController>().is_function_open(FunctionIDS::Demon));
 }
 

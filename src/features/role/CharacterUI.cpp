@@ -140,7 +140,7 @@ void CharacterUI::initFigure()
 // One button leads to the page that doesn't show.
 void CharacterUI::initTabs()
 {
-	const std::vector<MenuItem *> buttons{&node<MenuItem>("btnPackTab"), &node<MenuItem>("btnAttributeTab")};
+	const auto buttons = nodes<MenuItem>({"btnPackTab", "btnAttributeTab"});
 	tabs = Tab({.items = buttons,
 				.views = {&node("nodePack"), &node("attributeView")},
 				.clickHandler = [buttons](int tab, int) {

@@ -33,9 +33,9 @@ bool othersHidden()
 
 void SettingUI::initUI()
 {
-	Tab tabs({.items = {&node<MenuItem>("btnBasic"), &node<MenuItem>("btnPush"), &node<MenuItem>("btnCustomerService")},
-		 .labels = {&node<Label>("ttfBasic"), &node<Label>("ttfPush"), &node<Label>("ttfCustomerService")},
-		 .views = {&node("nodeBasic"), &node("nodePush"), &node("nodeCustomerService")}});
+	Tab tabs({.items = nodes<MenuItem>({"btnBasic", "btnPush", "btnCustomerService"}),
+			  .labels = nodes<Label>({"ttfBasic", "ttfPush", "ttfCustomerService"}),
+			  .views = nodes({"nodeBasic", "nodePush", "nodeCustomerService"})});
 	initBasic();
 	if(isMiniGame())
 		tabs.set_tab_visible(PUSH, false);

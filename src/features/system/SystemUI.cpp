@@ -11,9 +11,9 @@ constexpr double INTERVAL = 2; // seconds
 
 void SystemUI::initUI()
 {
-	Tab({.items = {&node<MenuItem>("tabNetwork"), &node<MenuItem>("tabFrame")},
-		 .labels = {&node<Label>("ttfTabNetwork"), &node<Label>("ttfTabFrame")},
-		 .views = {&node("networkNode"), &node("frameNode")}});
+	Tab({.items = nodes<MenuItem>({"tabNetwork", "tabFrame"}),
+		 .labels = nodes<Label>({"ttfTabNetwork", "ttfTabFrame"}),
+		 .views = nodes({"networkNode", "frameNode"})});
 	onButton("menuItemResetNetworkStat", [] { the<SystemController>().reset_triffic_statistic(); });
 	onButton("menuItemSetFpsVisible", [] { the<Theatre>().showFrameRate = !the<Theatre>().showFrameRate; });
 	clock = the<Timers>().every(INTERVAL, [this](double) { refresh(); });

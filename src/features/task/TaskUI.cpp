@@ -77,9 +77,9 @@ std::vector<int> TaskUI::onPullData()
 void TaskUI::initUI()
 {
 	onButton("onClose", [this] { hideDlg(); });
-	tabs = Tab({.items = {&node<MenuItem>("btnTask"), &node<MenuItem>("btnEverydayTask"), &node<MenuItem>("btnTarget")},
-				.labels = {&node<Label>("ttfTask"), &node<Label>("ttfEverydayTask"), &node<Label>("ttfTarget")},
-				.views = {&node("nodeTask"), &node("nodeEverydayTask"), &node("nodeTarget")}});
+	tabs = Tab({.items = nodes<MenuItem>({"btnTask", "btnEverydayTask", "btnTarget"}),
+				.labels = nodes<Label>({"ttfTask", "ttfEverydayTask", "ttfTarget"}),
+				.views = nodes({"nodeTask", "nodeEverydayTask", "nodeTarget"})});
 	tabs.set_tab_visible(TARGETS, false); // growth targets aren't in the game yet
 	initTasks();
 	initEveryday();

@@ -14,7 +14,6 @@
 
 namespace {
 enum { ALL = 1, BLUE_ONES, PURPLE_ONES, GOLDEN_ONES, FEED };
-constexpr int TABS = 5;
 
 int colorOf(const WeaponStoneExchangeRow &row)
 {
@@ -43,13 +42,9 @@ void WeaponStoneShopUI::initUI()
 	};
 	on("onPrevPageClick", [turn] { turn(false); });
 	on("onNextPageClick", [turn] { turn(true); });
-	Tab::Options tabs;
-	for(int i = 1; i <= TABS; i++) {
-		tabs.items.push_back(&node<MenuItem>("btnTab" + std::to_string(i)));
-		tabs.labels.push_back(&node<Label>("ttfTab" + std::to_string(i)));
-	}
-	tabs.clickHandler = [this](int tab, int) { showRows(tab); };
-	Tab{tabs};
+	Tab({.items = nodes<MenuItem>({"btnTab1", "btnTab2", "btnTab3", "btnTab4", "btnTab5"}),
+		 .labels = nodes<Label>({"ttfTab1", "ttfTab2", "ttfTab3", "ttfTab4", "ttfTab5"}),
+		 .clickHandler = [this](int tab, int) { showRows(tab); }});
 	showSpirit();
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showSpirit(); }));
 }

@@ -121,15 +121,9 @@ void WeaponUI::makeLists()
 
 void WeaponUI::makeTabs()
 {
-	const auto named = [this]<class T>(const char *kind, T *) {
-		std::vector<T *> nodes;
-		for(const char *name : {"Strengthen", "Forge", "Draw"})
-			nodes.push_back(&node<T>(std::string(kind) + name));
-		return nodes;
-	};
-	tabs = Tab({.items = named("btnTab", (MenuItem *)nullptr),
-				.labels = named("ttfTab", (Label *)nullptr),
-				.views = named("view", (Node *)nullptr),
+	tabs = Tab({.items = nodes<MenuItem>({"btnTabStrengthen", "btnTabForge", "btnTabDraw"}),
+				.labels = nodes<Label>({"ttfTabStrengthen", "ttfTabForge", "ttfTabDraw"}),
+				.views = nodes({"viewStrengthen", "viewForge", "viewDraw"}),
 				.clickHandler = [this](int tab, int) { turnTo(tab); }});
 	const auto &role = the<RoleController>();
 	tabs.set_tab_visible(FORGE, role.is_function_open(FunctionIDS::WeaponForge));

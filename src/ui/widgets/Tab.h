@@ -3,8 +3,8 @@
 
 // One page at a time, chosen by a row of menu items. Tabs count from 1.
 //
-//	tabs = Tab({.items = {&node<MenuItem>("btnBag"), &node<MenuItem>("btnStore")},
-//				.views = {&node("nodeBag"), &node("nodeStore")},
+//	tabs = Tab({.items = nodes<MenuItem>({"btnBag", "btnStore"}),
+//				.views = nodes({"nodeBag", "nodeStore"}),
 //				.clickHandler = [this](int tab, int before) { ... }});
 //
 // It lives on in the taps of its items, so a screen that never asks for the current tab need not keep it.
