@@ -16,10 +16,9 @@
 #include "ui/CombatPower.h"
 #include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
-#include "ui/Formats.h"
-#include "ui/Icons.h"
 #include "ui/LackOfRes.h"
 #include "ui/NodeTools.h"
+#include "ui/widgets/Growth.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
@@ -91,9 +90,9 @@ void AttackFormUI::initUI()
 		else
 			showLackOfResAlert(source == 2 ? LackOfResType::eCoin : LackOfResType::eStrategy);
 	});
-	addCurrencyEffect(node("nodeGold"), CurrencyType::eGold);
-	addCurrencyEffect(node("nodeCoin"), CurrencyType::eCoin);
-	addCurrencyEffect(node("nodeVitality"), CurrencyType::eVitality);
+	showBalance(node<Label>("ttfGold"), node("nodeGold"), CurrencyType::eGold);
+	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);
+	showBalance(node<Label>("ttfBinglue"), node("nodeVitality"), CurrencyType::eVitality);
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { updateGeneralInfo(); }));
 }
 
@@ -161,10 +160,6 @@ void AttackFormUI::initAttributes()
 
 void AttackFormUI::updateGeneralInfo()
 {
-	const auto &role = the<RoleController>();
-	node<Label>("ttfGold").setText(format_currency_num(role.get_gold()));
-	node<Label>("ttfBinglue").setText(format_currency_num(role.get_strategy()));
-	node<Label>("ttfCoin").setText(format_currency_num(role.get_coin()));
 	std::vector<int> ids;
 	for(auto &[id, row] : the<AttFormCfg>().getAllForms())
 		ids.push_back(id);

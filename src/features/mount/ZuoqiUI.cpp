@@ -17,7 +17,6 @@
 #include "features/mount/MountUpgradeShow.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
-#include "features/role/RoleEvents.h"
 #include "hud/NoticeEvents.h"
 #include "scene/Game.h"
 #include "ui/FloatingMsg.h"
@@ -113,9 +112,8 @@ void ZuoqiUI::initUI()
 			the<SoundManager>().playButtonClickEffect();
 		node("nodeDetail").setVisible(what == PushButton::Happening::down);
 	};
-	addCurrencyEffect(node("sprGold"), CurrencyType::eGold);
-	addCurrencyEffect(node("sprCoin"), CurrencyType::eCoin);
-	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refreshMoney(); }));
+	showBalance(node<Label>("ttfGold"), node("sprGold"), CurrencyType::eGold);
+	showBalance(node<Label>("ttfCoin"), node("sprCoin"), CurrencyType::eCoin);
 	keep(the<Event>().Register(ON_MOUNT_TRAIN_SUCCESS, [this](auto &) {
 		refreshTraining();
 		mounts->refresh(); // another may be within reach
@@ -138,7 +136,6 @@ void ZuoqiUI::refresh()
 	mounts->refresh();
 	if(selected)
 		select(*selected);
-	refreshMoney();
 	refreshTraining();
 	refreshGear();
 }
@@ -261,12 +258,6 @@ void ZuoqiUI::onRecJinjie(bool lent)
 }
 
 // ---------------------------------------------------------------- the rest
-
-void ZuoqiUI::refreshMoney()
-{
-	node<Label>("ttfGold").setText(format_currency_num(the<RoleController>().get_gold()));
-	node<Label>("ttfCoin").setText(format_currency_num(the<RoleController>().get_coin()));
-}
 
 void ZuoqiUI::refreshTraining()
 {

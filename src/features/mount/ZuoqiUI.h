@@ -22,7 +22,6 @@ private:
 	void renderLent(Layout &form, const MountRow &mount);
 	void select(const MountRow &mount);
 	void choose(int index);
-	void refreshMoney();
 	void refreshTraining();
 	void refreshGear();
 	void refreshModel(int mountId);

@@ -22,6 +22,7 @@
 #include "ui/LackOfRes.h"
 #include "ui/TipsManager.h"
 #include "ui/widgets/Button.h"
+#include "ui/widgets/Growth.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
@@ -118,8 +119,8 @@ void CharacterUI::initUI()
 	initTabs();
 	explainAttributes(node("nodeAttrClick"));
 	showTown(false);
-	addCurrencyEffect(node("nodeGold"), CurrencyType::eGold);
-	addCurrencyEffect(node("nodeCoin"), CurrencyType::eCoin);
+	showBalance(node<Label>("ttfGold"), node("nodeGold"), CurrencyType::eGold);
+	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { fillAttributes(); }));
 	keep(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { drawSlots(); }));
 	keep(the<Event>().Register(ON_JADE_STONE_SUITE_INFO_CHANGE,
@@ -162,8 +163,6 @@ void CharacterUI::refresh()
 void CharacterUI::fillAttributes()
 {
 	const auto &player = the<RoleController>();
-	node<Label>("ttfGold").setText(format_currency_num(player.get_gold()));
-	node<Label>("ttfCoin").setText(format_currency_num(player.get_coin()));
 	node<Label>("ttfRoleName").setText(player.get_name());
 	node<Label>("ttfLv").setText(std::to_string(player.get_lv()) + text("common.level"));
 	node<Label>("ttfCareer").setText(getCareerStr(player.get_career()));

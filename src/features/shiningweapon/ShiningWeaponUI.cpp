@@ -10,13 +10,10 @@
 #include "features/guide/GuideManager.h"
 #include "features/pack/PackController.h"
 #include "features/pack/PackEvents.h"
-#include "features/role/RoleController.h"
-#include "features/role/RoleEvents.h"
 #include "features/shiningweapon/GlowLevelPanel.h"
 #include "features/shiningweapon/ShiningWeaponController.h"
 #include "features/shiningweapon/ShiningWeaponEvents.h"
 #include "scene/Dress.h"
-#include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
 #include "ui/widgets/Growth.h"
@@ -65,8 +62,8 @@ void ShiningWeaponUI::initUI()
 {
 	hero = heroFigure();
 	node("nodeHero").add(hero);
-	addCurrencyEffect(node("sprGold"), CurrencyType::eGold);
-	addCurrencyEffect(node("sprCoin"), CurrencyType::eCoin);
+	showBalance(node<Label>("ttfGold"), node("sprGold"), CurrencyType::eGold);
+	showBalance(node<Label>("ttfCoin"), node("sprCoin"), CurrencyType::eCoin);
 	initHandlers();
 	auto &event = the<Event>();
 	keep(event.Register(SHINING_WEAPON_UPSTAR_SUCCESS, [this] {
@@ -79,7 +76,6 @@ void ShiningWeaponUI::initUI()
 		showGlowLevel();
 		showGoods();
 	}));
-	keep(event.Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
 	keep(event.Register(ON_PACK_CELL_UPDATE, [this](auto &) { showGoods(); }));
 }
 
@@ -121,7 +117,6 @@ void ShiningWeaponUI::refresh()
 	showLevel(glow().level());
 	showStars();
 	showAttempt();
-	showMoney();
 	showGoods();
 }
 
@@ -163,12 +158,6 @@ void ShiningWeaponUI::showAttempt()
 	node("ttfTop").setVisible(!next);
 	node<Label>("ttfRate").setText(next ? numberText(next->success_rate / 100.0) + "%" : "--");
 	node<Label>("ttfCost").setText(!next ? "--" : next->consume.empty() ? "0" : std::to_string(next->consume[0].num));
-}
-
-void ShiningWeaponUI::showMoney()
-{
-	node<Label>("ttfGold").setText(format_currency_num(the<RoleController>().get_gold()));
-	node<Label>("ttfCoin").setText(format_currency_num(the<RoleController>().get_coin()));
 }
 
 void ShiningWeaponUI::showGoods()

@@ -19,7 +19,6 @@ private:
 	void showLevel(int level);
 	void showStars();
 	void showAttempt();
-	void showMoney();
 	void showGoods();
 	void flyToHero();
 	void source(int tag);

@@ -13,9 +13,9 @@
 #include "ui/Dialog.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
-#include "ui/Icons.h"
 #include "ui/LackOfRes.h"
 #include "ui/Portraits.h"
+#include "ui/widgets/Growth.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
@@ -117,8 +117,8 @@ void TalentAndSkillUI::initUI()
 	};
 	initSlots();
 	initControls();
-	addCurrencyEffect(node("nodeCoin"), CurrencyType::eCoin);
-	addCurrencyEffect(node("nodeExperience"), CurrencyType::eExperience);
+	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);
+	showBalance(node<Label>("ttfExperience"), node("nodeExperience"), CurrencyType::eExperience);
 	initTalents();
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refresh(); }));
 	keep(the<Event>().Register(ON_LOADED_SKILL_CHANGE, [this] {
@@ -166,10 +166,7 @@ void TalentAndSkillUI::showTalents()
 
 void TalentAndSkillUI::refresh()
 {
-	const auto &role = the<RoleController>();
-	node<Label>("ttfExperience").setText(format_currency_num(role.get_experience()));
-	node<Label>("ttfCoin").setText(format_currency_num(role.get_coin()));
-	node<Label>("ttfTeamPower").setText(format_currency_num(role.get_power()));
+	node<Label>("ttfTeamPower").setText(format_currency_num(the<RoleController>().get_power()));
 	fillList();
 	fillSlots();
 	stage->dress();

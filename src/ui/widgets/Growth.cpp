@@ -3,6 +3,7 @@
 #include "engine/Label.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
 #include "ui/ArtNum.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
@@ -41,6 +42,20 @@ Sprite &picture(Node &on, const std::string &frame, float size, Vec2 at)
 	sprite.setPosition(at);
 	return sprite;
 }
+
+int64_t balance(int currency)
+{
+	const auto &role = the<RoleController>();
+	switch(currency) {
+	case RewardType::eGold: return role.get_gold();
+	case RewardType::eCoin: return role.get_coin();
+	case RewardType::ePrestige: return role.get_prestige();
+	case RewardType::eExperience: return role.get_experience();
+	case RewardType::eVitality: return role.get_strategy();
+	case RewardType::eFightingSpirit: return role.get_fighting_spirit();
+	default: return 0;
+	}
+}
 }
 
 void showStars(Node &place, int lit, StarLook look)
@@ -51,18 +66,20 @@ void showStars(Node &place, int lit, StarLook look)
 				{(star - (look.of - 1) / 2.f) * look.size, 0});
 }
 
+void showBalance(Label &label, Node &picture, int currency)
+{
+	struct Balance {
+		Subscription changes;
+	};
+	const auto tell = [&label, currency] { label.setText(format_currency_num(balance(currency))); };
+	label.extra<Balance>().changes = the<Event>().Register(ON_ROLE_ATTR_UPDATED, tell);
+	tell();
+	addCurrencyEffect(picture, currency);
+}
+
 bool affords(int currency, int64_t amount)
 {
-	const auto &role = the<RoleController>();
-	const std::pair<int, int64_t> purses[] = {{RewardType::eGold, role.get_gold()},
-											  {RewardType::eCoin, role.get_coin()},
-											  {RewardType::ePrestige, role.get_prestige()},
-											  {RewardType::eExperience, role.get_experience()},
-											  {RewardType::eFightingSpirit, role.get_fighting_spirit()}};
-	for(auto &[type, amountThere] : purses)
-		if(type == currency)
-			return amount <= amountThere;
-	return false;
+	return amount <= balance(currency);
 }
 
 void showPrice(Node &place, int currency, int64_t amount, Ground ground)

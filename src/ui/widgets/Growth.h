@@ -1,6 +1,7 @@
 #pragma once
 #include "ui/CombatPower.h"
 
+class Label;
 class Node;
 
 // What screens that raise something show alike: stars, prices, materials, values before and after. Each function fills
@@ -19,7 +20,9 @@ struct StarLook {
 };
 void showStars(Node &place, int lit, StarLook look = {}); // in a row round the place
 
-bool affords(int currency, int64_t amount);												  // a RewardType
+// What the player has of a currency, a RewardType: the label tells it as long as it lives, and the picture shines.
+void showBalance(Label &label, Node &picture, int currency);
+bool affords(int currency, int64_t amount);
 void showPrice(Node &place, int currency, int64_t amount, Ground ground = Ground::paper); // from the place to the right
 
 // A material with its name and how many of the needed ones there are, from the place to the right. With `more`
