@@ -1,5 +1,5 @@
 #include "DrawStage.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "battle/show/SkillEffect.h"
 #include "config/tables/ResCfg.h"
 #include "engine/Action.h"
@@ -35,7 +35,7 @@ struct Battle {
 		fighter.run(forever(sequence(moveBy(1, {60, 0}), moveBy(1, {-60, 0}))));
 		fighter.onAnimationEnd = [&fighter](auto &) { fighter.runAnimation("stand"); };
 		fighter.run(forever(sequence(wait(1 + number % 7 * 0.1), call([&fighter] { fighter.runAnimation("hit1"); }))));
-		fighter.add(SceneEffect_1::create(54, {.removes = false}), -1);
+		fighter.add(SceneEffect::create(54, {.removes = false}), -1);
 		const auto hit = SkillEffect::create(30100, {.movement = 1});
 		hit->onAnimationEnd = [hit = hit.get()](auto &) { hit->replay(1); };
 		fighter.add(hit, 1);

@@ -45,7 +45,7 @@ void showFullScreenUIEffect(int effectId, std::function<void()> ended)
 		return ended ? ended() : void();
 	}
 	const Size screen = the<Theatre>().visibleSize();
-	const auto effect = SceneEffect::create(effectId, std::move(ended));
+	const auto effect = SceneEffect::create(effectId, {.ended = std::move(ended)});
 	const Rect box = effect->getBoundingBox();
 	if(box.width > 0 && box.height > 0)
 		effect->setScale(screen.width / box.width, screen.height / box.height);

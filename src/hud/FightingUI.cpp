@@ -4,7 +4,7 @@
 #include "battle/fighter/Obj.h"
 #include "battle/show/HPBarMove.h"
 #include "battle/show/HitsShow.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/BarrierCfg.h"
 #include "config/tables/SkillCfg.h"
 #include "core/Log.h"
@@ -166,7 +166,7 @@ void FightingUI::showBanner(const std::string &words, bool shines)
 	banner.add(label);
 	std::shared_ptr<Node> shine;
 	if(shines)
-		condition->add(shine = SceneEffect_1::create(SHINE, {.removes = false}));
+		condition->add(shine = SceneEffect::create(SHINE, {.removes = false}));
 	banner.run(sequence(wait(STAYS), fadeOut(FADES), call([&banner, shine] {
 							banner.remove();
 							if(shine)
@@ -210,7 +210,7 @@ void FightingUI::createButtons()
 		if(!skill || !skill->num)
 			continue;
 		if(*skill->num > 0)
-			button(slot).node->add(SceneEffect_1::create(GLOW_EFFECT, {.removes = false}), GLOW_DEPTH, GLOW);
+			button(slot).node->add(SceneEffect::create(GLOW_EFFECT, {.removes = false}), GLOW_DEPTH, GLOW);
 		else
 			setIcon(button(slot), skill->id), button(slot).setButtonGray(true);
 	}

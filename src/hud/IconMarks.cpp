@@ -1,5 +1,5 @@
 #include "hud/IconMarks.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 
@@ -44,7 +44,7 @@ void showGlow(Node &icon, bool on, int mark, Vec2 at)
 		return drop(icon, mark);
 	if(icon.child(mark))
 		return;
-	const auto glow = SceneEffect_1::create(EFFECT, {.removes = false});
+	const auto glow = SceneEffect::create(EFFECT, {.removes = false});
 	glow->setScale(EFFECT_SCALE);
 	glow->setPosition(at);
 	icon.add(glow, BEHIND, mark);

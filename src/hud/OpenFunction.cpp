@@ -1,6 +1,6 @@
 #include "hud/OpenFunction.h"
 #include "app/GameMgr.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "core/Enums.h"
 #include "core/Log.h"
 #include "engine/Action.h"
@@ -166,17 +166,16 @@ void OpenFunction::present(const Presented &it)
 	const Size window = the<Theatre>().visibleSize();
 	it.node->setPosition(window.width / 2, window.height / 2);
 	const bool skill = !it.entry.icon;
-	it.node->add(SceneEffect_1::create(BANNER, {.loaded =
-													[skill](Graph &banner) {
-														if(Armature *figure = banner.getArmature())
-															figure->showDisplay(WORDS, skill);
-													},
-												.ended =
-													[this, node = it.node.get()] { // which carries the banner
-														node->setVisible(false);
-														showEffect();
-													}}));
-	it.node->add(SceneEffect_1::create(RAYS, {.removes = false}));
+	it.node->add(SceneEffect::create(BANNER, {.loaded =
+												  [skill](Graph &banner) {
+													  if(Armature *figure = banner.getArmature())
+														  figure->showDisplay(WORDS, skill);
+												  },
+											  .ended = [this, node = it.node.get()] { // which carries the banner
+												  node->setVisible(false);
+												  showEffect();
+											  }}));
+	it.node->add(SceneEffect::create(RAYS, {.removes = false}));
 	if(const auto icon = iconOf(it.id, it.entry.icon))
 		it.node->add(icon);
 	town()->add(it.node, OVER_ALL);

@@ -1,5 +1,5 @@
 #include "ui/FloatingMsg.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "core/SoundManager.h"
 #include "engine/Action.h"
 #include "engine/Sprite.h"
@@ -28,7 +28,7 @@ void rise(Vec2 at, std::function<std::shared_ptr<Node>(Armature &carrier)> make)
 		message->passOpacity(true);
 		carrier.getArmature()->setDisplay(BONE, message);
 	};
-	const auto effect = SceneEffect_1::create(CARRIER, {.loaded = showMessage});
+	const auto effect = SceneEffect::create(CARRIER, {.loaded = showMessage});
 	effect->setPosition(at);
 	the<Theatre>().stage()->add(effect, LayerOrder::eULAlert);
 }

@@ -1,5 +1,5 @@
 #include "ui/Icons.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/GoodsCfg.h"
 #include "core/Log.h"
 #include "engine/Controls.h"
@@ -143,7 +143,7 @@ static void addGlow(Icon &icon, int color)
 {
 	if(color < GoodQuality::BLUE || color > GoodQuality::GOLDEN)
 		return;
-	const auto glow = SceneEffect_1::create(GLOW, {.removes = false, .movement = "effect" + std::to_string(color)});
+	const auto glow = SceneEffect::create(GLOW, {.removes = false, .movement = "effect" + std::to_string(color)});
 	const Size size = icon.size();
 	glow->setScale(size.width / USUAL.width, size.height / USUAL.height);
 	glow->setPosition(size.width / 2, size.height / 2);
@@ -233,9 +233,9 @@ std::string getCurrencySpriteFrameName(int typeOrGoodsId)
 void addCurrencyEffect(Node &node, const std::string &kind)
 {
 	constexpr const char *NAME = "currencyEffect";
-	auto *effect = node.find<SceneEffect_1>(NAME);
+	auto *effect = node.find<SceneEffect>(NAME);
 	if(!effect) {
-		const auto made = SceneEffect_1::create(CURRENCY_SHINE, {.removes = false});
+		const auto made = SceneEffect::create(CURRENCY_SHINE, {.removes = false});
 		made->name = NAME;
 		made->setPosition(node.size().width / 2, node.size().height / 2);
 		node.add(made);

@@ -1,6 +1,6 @@
 #include "ui/PowerUpEffect.h"
 #include "app/GameMgr.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "engine/Controls.h"
 #include "engine/Theatre.h"
 #include "ui/ArtNum.h"
@@ -31,7 +31,7 @@ void show_power_up_animation(int gain)
 		carrier.getArmature()->setDisplay(FIGURE_BONE, makeFigure(gain));
 	};
 	const Size screen = the<Theatre>().visibleSize();
-	const auto effect = SceneEffect_1::create(POWER_UP, {.loaded = showFigure});
+	const auto effect = SceneEffect::create(POWER_UP, {.loaded = showFigure});
 	effect->setPosition(screen.width / 2, screen.height / 2);
 	scene->add(effect, LayerOrder::eULTips);
 }

@@ -1,6 +1,6 @@
 #include "ui/SuccessEffect.h"
 #include "app/GameMgr.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "core/Enums.h"
 #include "engine/Theatre.h"
 
@@ -15,7 +15,7 @@ void playSuccess(const char *movement)
 		if(earlier->tag == WORDS_TAG)
 			earlier->remove();
 	const Size screen = the<Theatre>().visibleSize();
-	const auto effect = SceneEffect_1::create(WORDS, {.movement = movement});
+	const auto effect = SceneEffect::create(WORDS, {.movement = movement});
 	effect->setPosition(screen.width / 2, screen.height / 2 + OVER_MIDDLE);
 	effect->tag = WORDS_TAG;
 	scene->add(effect, LayerOrder::eULTips);

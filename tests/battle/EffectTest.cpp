@@ -3,7 +3,7 @@
 #include "battle/show/BattleWordEffect.h"
 #include "battle/show/EffectMgr.h"
 #include "battle/show/GogoEffect.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "battle/show/SkillEffect.h"
 #include "engine/Label.h"
 
@@ -33,11 +33,11 @@ TEST_F(EffectTest, WhatHappensWhenTheMovementHasEnded)
 		int calls;
 	};
 	const Case cases[] = {
-		{"scene", SceneEffect::create(1, end), 1, 0.1, gone, 1},
-		{"scene, no file", SceneEffect::create(9, end), 0.3, 0.1, gone, 1},
-		{"scene, no resource", SceneEffect::create(99, end), 0.3, 0.1, gone, 1},
-		{"chosen", SceneEffect_1::create(1, {.ended = end, .movement = "effect2"}), 2, 0.1, gone, 1},
-		{"chosen, stays", SceneEffect_1::create(1, {.removes = false, .ended = end}), 1, 0.1, shown, 1},
+		{"scene", SceneEffect::create(1, {.ended = end}), 1, 0.1, gone, 1},
+		{"scene, no file", SceneEffect::create(9, {.ended = end}), 0.3, 0.1, gone, 1},
+		{"scene, no resource", SceneEffect::create(99, {.ended = end}), 0.3, 0.1, gone, 1},
+		{"chosen", SceneEffect::create(1, {.ended = end, .movement = "effect2"}), 2, 0.1, gone, 1},
+		{"chosen, stays", SceneEffect::create(1, {.removes = false, .ended = end}), 1, 0.1, shown, 1},
 		{"skill", SkillEffect::create(1, {.movement = 2}), 2, 0, hidden, 0},
 		{"skill, unknown number", SkillEffect::create(1, {.movement = 3}), 1, 0, hidden, 0},
 		{"skill, goes", SkillEffect::create(1, {.removes = true}), 1, 0.1, gone, 0},
@@ -65,7 +65,7 @@ TEST_F(EffectTest, WhatHappensWhenTheMovementHasEnded)
 
 TEST_F(EffectTest, AWaitingEffectShowsWhenItIsStarted)
 {
-	const auto effect = SceneEffect::create(1, end, true);
+	const auto effect = SceneEffect::create(1, {.ended = end, .waits = true});
 	stage().add(effect);
 	effect->start(); // too early
 	tick(3);

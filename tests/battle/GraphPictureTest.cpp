@@ -1,6 +1,6 @@
 #include "battle/show/AtkGuide.h"
 #include "battle/show/BattleWordEffect.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/ResCfg.h"
 #include "config/tables/TitleCfg.h"
 #include "engine/OffscreenTest.h"
@@ -44,7 +44,7 @@ TEST_F(GraphPictureTest, HeroesWithNamesSpeechAndEffects)
 	const char *names[] = {"赵无痕", "柳如烟", "沈青锋", "苏小小", "诸葛明", "花解语"};
 	std::vector<Graph *> heroes;
 	for(int id = 1; id <= 6; id++) {
-		auto ring = SceneEffect_1::create(54, {.removes = false});
+		auto ring = SceneEffect::create(54, {.removes = false});
 		ring->setPosition(160 * id - 80, 250);
 		stage().add(ring);
 		auto &hero = put<Graph>(Vec2{160.f * id - 80, 250}, id);
@@ -67,7 +67,7 @@ TEST_F(GraphPictureTest, HeroesWithNamesSpeechAndEffects)
 	auto word = BattleWordEffect::create(102);
 	put<Node>({240, 470}).add(word);
 	word->playCrit();
-	stage().add(SceneEffect_1::create(30100, {.removes = false, .movement = "effect4"}));
+	stage().add(SceneEffect::create(30100, {.removes = false, .movement = "effect4"}));
 	stage().children().back()->setPosition(480, 250);
 	tick(0.4);
 	look();

@@ -1,5 +1,5 @@
 #include "ui/Icons.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/ResCfg.h"
 #include "ui/UiFiles.h"
@@ -29,7 +29,7 @@ protected:
 	static bool glows(const Icon &icon)
 	{
 		const auto kids = icon.children();
-		return std::any_of(kids.begin(), kids.end(), [](Node *kid) { return dynamic_cast<SceneEffect_1 *>(kid); });
+		return std::any_of(kids.begin(), kids.end(), [](Node *kid) { return dynamic_cast<SceneEffect *>(kid); });
 	}
 	static bool shows(const Sprite *sprite, const char *frame)
 	{

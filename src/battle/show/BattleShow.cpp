@@ -5,7 +5,7 @@
 #include "battle/show/EffectMgr.h"
 #include "battle/show/HitBoxes.h"
 #include "battle/show/Marks.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "battle/show/SkillEffect.h"
 #include "battle/skill/Bullet.h"
 #include "battle/skill/Targets.h"
@@ -78,7 +78,7 @@ void BattleShow::flyTo(const Obj &from, const Obj &to, std::function<void()> the
 {
 	constexpr double FLIGHT = 0.6; // seconds
 	constexpr Vec2 DIP{0, -40}, OVER_HIM{0, 180}, INTO_HIM{0, 100};
-	const auto light = SceneEffect_1::create(AutoCollectResId, {.removes = false, .movement = "effect1"});
+	const auto light = SceneEffect::create(AutoCollectResId, {.removes = false, .movement = "effect1"});
 	light->setPosition(from.position());
 	effects.add(light);
 	const auto arrive = [&light = *light, there = std::move(there)] {

@@ -1,7 +1,7 @@
 #include "battle/show/Graph.h"
 #include "battle/show/ArmCache.h"
 #include "battle/show/GraphLoads.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/EquipPartCfg.h"
 #include "config/tables/ResCfg.h"
 #include "core/FunctionMonitor.h"
@@ -420,7 +420,7 @@ void Graph::updateJadeStoneSuite(int suiteId)
 		} else if(effect) {
 			effect->runAnimation(movement);
 		} else {
-			effect = SceneEffect_1::create(resId, {.removes = false, .movement = movement});
+			effect = SceneEffect::create(resId, {.removes = false, .movement = movement});
 			effect->setPosition(0, height);
 			on.add(effect, GLOW_DEPTH);
 		}

@@ -6,7 +6,7 @@
 #include <map>
 #include <optional>
 
-class SceneEffect_1;
+class SceneEffect;
 struct ResRow;
 
 // Everything animated in the game: a node that shows one resource of the resource table, a figure of bones or a still
@@ -126,5 +126,5 @@ private:
 	std::string shownName;
 	std::shared_ptr<NamePlate> plate;
 	std::shared_ptr<SayNode> bubble;
-	std::shared_ptr<SceneEffect_1> bodyEffect, baseEffect;
+	std::shared_ptr<SceneEffect> bodyEffect, baseEffect;
 };

@@ -1,18 +1,19 @@
 #include "battle/show/SceneEffect.h"
 #include "engine/Action.h"
+#include "engine/Signal.h"
 
 namespace {
 constexpr double REST = 0.1; // seconds from the end of the movement until it goes
 }
 
-std::shared_ptr<SceneEffect> SceneEffect::create(int resId, std::function<void()> ended, bool waits)
+std::shared_ptr<SceneEffect> SceneEffect::create(int resId, SceneEffectOptions options)
 {
-	auto effect = std::make_shared<SceneEffect>(resId);
-	effect->ended = std::move(ended);
-	effect->waits = waits;
+	auto effect = std::make_shared<SceneEffect>(resId, std::move(options));
 	effect->loadAnimate();
 	return effect;
 }
+
+SceneEffect::SceneEffect(int resId, SceneEffectOptions options) : Graph(resId), options(std::move(options)) {}
 
 void SceneEffect::start()
 {
@@ -22,7 +23,10 @@ void SceneEffect::start()
 
 void SceneEffect::initAfterResLoaded()
 {
-	if(!waits)
+	fire(options.loaded, *this);
+	if(!options.movement.empty())
+		return runAnimation(options.movement);
+	if(!options.waits)
 		return Graph::initAfterResLoaded();
 	setVisible(false);
 	pauseAnimation();
@@ -30,15 +34,9 @@ void SceneEffect::initAfterResLoaded()
 
 void SceneEffect::animationHandler(const std::string &)
 {
-	leaveSoon();
-}
-
-void SceneEffect::leaveSoon(bool removes)
-{
-	run(sequence(wait(REST), call([=, this] {
-					 if(removes)
+	run(sequence(wait(REST), call([this] {
+					 if(options.removes)
 						 remove();
-					 if(ended)
-						 ended();
+					 fire(options.ended);
 				 })));
 }

@@ -1,19 +1,27 @@
 #pragma once
 #include "battle/show/Graph.h"
 
-// An effect that plays once, goes away and then calls back. One that waits stays hidden until it is started.
+struct SceneEffectOptions {
+	bool removes = true;				 // when the movement has ended
+	std::function<void(Graph &)> loaded; // may come before `create` returns
+	std::function<void()> ended;		 // 0.1 s after the movement, also when the effect stays
+	std::string movement;				 // the first one when left out
+	bool waits = false;					 // hidden, until it is started; not with a movement
+};
+
+// An effect that plays a movement once and goes away, or stays:
+//
+//	node.add(SceneEffect::create(2101, {.removes = false, .movement = "effect2"}));
 class SceneEffect : public Graph {
 public:
-	static std::shared_ptr<SceneEffect> create(int resId, std::function<void()> ended = {}, bool waits = false);
-	using Graph::Graph;
+	static std::shared_ptr<SceneEffect> create(int resId, SceneEffectOptions options = {});
+	explicit SceneEffect(int resId, SceneEffectOptions options = {});
 
 	void start();
 
 protected:
 	void initAfterResLoaded() override;
 	void animationHandler(const std::string &movement) override;
-	void leaveSoon(bool removes = true); // or stays; calls back either way
 
-	std::function<void()> ended;
-	bool waits = false;
+	const SceneEffectOptions options;
 };

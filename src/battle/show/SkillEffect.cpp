@@ -15,12 +15,11 @@ std::shared_ptr<SkillEffect> SkillEffect::create(int resId, SkillEffectOptions o
 }
 
 SkillEffect::SkillEffect(int resId, SkillEffectOptions options)
-	: SceneEffect(resId), removes(options.removes), hides(options.hides)
+	: SceneEffect(resId, {.removes = options.removes, .waits = options.waits && !options.movement}),
+	  hides(options.hides)
 {
 	if(options.movement)
 		curMovement = nameOf(*options.movement);
-	else
-		waits = options.waits;
 }
 
 void SkillEffect::replay(std::optional<int> movement)
@@ -34,10 +33,10 @@ void SkillEffect::replay(std::optional<int> movement)
 		runDefaultAnimation();
 }
 
-void SkillEffect::animationHandler(const std::string &)
+void SkillEffect::animationHandler(const std::string &movement)
 {
-	if(removes)
-		leaveSoon();
+	if(options.removes)
+		SceneEffect::animationHandler(movement);
 	else if(hides)
 		setVisible(false);
 }

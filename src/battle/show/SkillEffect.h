@@ -20,5 +20,5 @@ protected:
 	void animationHandler(const std::string &movement) override;
 
 private:
-	const bool removes, hides;
+	const bool hides;
 };

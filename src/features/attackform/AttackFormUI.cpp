@@ -1,5 +1,5 @@
 #include "features/attackform/AttackFormUI.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/AttFormCfg.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
@@ -293,10 +293,10 @@ void AttackFormUI::levelDone(int id, bool complete)
 	if(complete)
 		return showFormUpgradeMsg(id);
 	ring(id)->removeLights();
-	node("nodeUpdateEffect").add(SceneEffect_1::create(UP_LEVEL, {.ended = [this, id] {
-																	  ring(id)->rise();
-																	  showFormUpgradeMsg(id);
-																  }}));
+	node("nodeUpdateEffect").add(SceneEffect::create(UP_LEVEL, {.ended = [this, id] {
+														 ring(id)->rise();
+														 showFormUpgradeMsg(id);
+													 }}));
 }
 
 void AttackFormUI::showFormUpgradeMsg(int id)

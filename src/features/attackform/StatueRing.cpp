@@ -1,5 +1,5 @@
 #include "features/attackform/StatueRing.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/AttFormCfg.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
@@ -101,10 +101,10 @@ void StatueRing::turn(std::function<void()> done)
 
 void StatueRing::addLight(int number, int level, int step)
 {
-	const auto light = SceneEffect_1::create(LIGHT, {.removes = false, .loaded = [=, this](Graph &carrier) {
-														 if(Armature *bones = carrier.getArmature())
-															 bones->setDisplay(LABEL_BONE, makeLabel(form, level, step));
-													 }});
+	const auto light = SceneEffect::create(LIGHT, {.removes = false, .loaded = [=, this](Graph &carrier) {
+													   if(Armature *bones = carrier.getArmature())
+														   bones->setDisplay(LABEL_BONE, makeLabel(form, level, step));
+												   }});
 	light->setPosition(0, OVER_ANCHOR);
 	statue(number).anchor->add(light, 1, LIGHT_TAG);
 }

@@ -1,6 +1,6 @@
 #include "features/chat/VoiceButton.h"
 #include "app/phone/PhoneEvents.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "engine/Controls.h"
 #include "features/chat/ChatEvents.h"
 #include "features/chat/VoiceChat.h"
@@ -21,7 +21,7 @@ VoiceButton::VoiceButton(int voiceId, Size size) : mVoiceId(voiceId)
 	}
 	mPlayingAni = &make<Node>();
 	mPlayingAni->setPosition(WAVES_AT);
-	mPlayingAni->add(SceneEffect_1::create(WAVES, {.removes = false}));
+	mPlayingAni->add(SceneEffect::create(WAVES, {.removes = false}));
 	auto &area = make<MenuItem>();
 	area.setSize(size);
 	area.setPosition(size.width / 2, size.height / 2);

@@ -1,5 +1,5 @@
 #include "features/dungeon/DungeonDrawUI.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/BarrierCfg.h"
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/VipCfg.h"
@@ -45,7 +45,7 @@ void DungeonDrawUI::initUI()
 	for(const char *name : {"ttfGoldDrawTimes", "ttfGoldNeed", "sprCurrencyIcon", "btnExit"})
 		node(name).setVisible(false);
 	showTimes();
-	row(true).stage = SceneEffect_1::create(
+	row(true).stage = SceneEffect::create(
 		row(true).background, {.removes = false, .ended = whileAlive(node("aniNode"), [this] { freeReady(); })});
 	node("aniNode").add(row(true).stage);
 }
@@ -117,7 +117,7 @@ void DungeonDrawUI::prepareGold()
 		.setFrame(the<Frames>().find(price().currency == 1 ? "commonnew_yuanbao.png" : "commonnew_tongqian.png"));
 	node<Label>("ttfGoldNeed").setText(text("dungeon.draw_tips", price().amount));
 	node<MenuItem>("btnExit").setEnabled(false);
-	row(false).stage = SceneEffect_1::create(
+	row(false).stage = SceneEffect::create(
 		row(false).background, {.removes = false, .ended = whileAlive(node("aniNode"), [this] { goldReady(); })});
 	node("aniNode").add(row(false).stage);
 }
@@ -202,17 +202,19 @@ void DungeonDrawUI::turnCard(bool free, int position, const RewardItems &items)
 			card.getArmature()->setDisplay("item", place);
 	};
 	const bool goods = the<GoodsCfg>().get(forMyCareer(item).goods_id) != nullptr;
-	const auto card = SceneEffect_1::create(CARD, {.removes = false,
-												   .loaded = fill,
-												   .ended = whileAlive(*slot,
-																	   [this] {
-																		   if(!automatic)
-																			   return;
-																		   the<GuideManager>().finishStep(
-																			   GuideId::GUIDE_DUNGEON_DRAW, 3);
-																		   hideDlg();
-																	   }),
-												   .movement = free ? "run2" : goods ? "run3" : "run1"});
+	const auto card = SceneEffect::create(CARD, {.removes = false,
+												 .loaded = fill,
+												 .ended = whileAlive(*slot,
+																	 [this] {
+																		 if(!automatic)
+																			 return;
+																		 the<GuideManager>().finishStep(
+																			 GuideId::GUIDE_DUNGEON_DRAW, 3);
+																		 hideDlg();
+																	 }),
+												 .movement = free	 ? "run2"
+															 : goods ? "run3"
+																	 : "run1"});
 	slot->add(card);
 	auto &name = slot->make<Label>(translateRewardItemToString(item), TextStyle{.size = 18, .outline = 2});
 	name.setColor(onInk(Color::GREEN));

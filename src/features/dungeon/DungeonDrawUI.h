@@ -4,7 +4,7 @@
 #include <array>
 #include <set>
 
-class SceneEffect_1;
+class SceneEffect;
 
 // Two rows of cards after a victory, the second for money. However it closes, the player leaves the dungeon.
 class DungeonDrawUI : public Screen<DungeonDrawUI> {
@@ -22,7 +22,7 @@ private:
 		int background = 0;
 		int left = 0;
 		std::set<int> drawn;
-		std::shared_ptr<SceneEffect_1> stage;
+		std::shared_ptr<SceneEffect> stage;
 		std::map<int, RewardItem> shown; // what lies open, by its place
 	};
 	Row &row(bool free) { return rows[free ? 0 : 1]; }

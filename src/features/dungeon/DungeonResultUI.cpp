@@ -1,5 +1,5 @@
 #include "features/dungeon/DungeonResultUI.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/BarrierCfg.h"
 #include "config/tables/ChapterCfg.h"
 #include "config/tables/ExpCfg.h"
@@ -59,9 +59,9 @@ void DungeonResultUI::initUI()
 	onButton("menuItemContinue", [this] { goOn(); });
 	node("nodeUI").setVisible(false);
 	the<Huds>().setFightingUIVisible(false); // he leaves from here
-	const auto stage = SceneEffect_1::create(STAGE, {.removes = false,
-													 .loaded = [this](Graph &graph) { fillStage(graph); },
-													 .ended = whileAlive(node("nodeCenter"), [this] { played(); })});
+	const auto stage = SceneEffect::create(STAGE, {.removes = false,
+												   .loaded = [this](Graph &graph) { fillStage(graph); },
+												   .ended = whileAlive(node("nodeCenter"), [this] { played(); })});
 	node("nodeCenter").add(stage);
 	node("nodeCenter").add(rewardRow(gains()));
 	the<SoundManager>().stopMusic();
@@ -113,10 +113,9 @@ void DungeonResultUI::fillStage(Graph &graph)
 		return;
 	stage->showDisplay("juesetubiao", std::max(0, the<RoleController>().get_career() - 1));
 	const int grade = the<DungeonController>().getDungeonScore().grade;
-	hang(*stage, "start_fu",
-		 SceneEffect_1::create(STARS, {.removes = false, .movement = "hit" + std::to_string(grade)}));
-	hang(*stage, "DianJiJiXu", SceneEffect_1::create(GO_ON, {.removes = false}));
-	hang(*stage, "xuanzhuan", SceneEffect_1::create(RAYS, {.removes = false}));
+	hang(*stage, "start_fu", SceneEffect::create(STARS, {.removes = false, .movement = "hit" + std::to_string(grade)}));
+	hang(*stage, "DianJiJiXu", SceneEffect::create(GO_ON, {.removes = false}));
+	hang(*stage, "xuanzhuan", SceneEffect::create(RAYS, {.removes = false}));
 	the<Scheduler>().delayCall(
 		[grade] { the<SoundManager>().playEffect("sound/ui/star" + std::to_string(grade) + ".wav"); }, STAR_LANDS);
 	showTotals(*stage, gains());
@@ -159,8 +158,8 @@ std::shared_ptr<Node> DungeonResultUI::rewardRow(const Gains &of) const
 		showGoodTips({item}, place);
 		const GoodsRow *goods = the<GoodsCfg>().get(forMyCareer(item).goods_id);
 		if(goods && goods->color > 1)
-			place.add(SceneEffect_1::create(QUALITY_GLOW,
-											{.removes = false, .movement = "effect" + std::to_string(goods->color)}));
+			place.add(SceneEffect::create(QUALITY_GLOW,
+										  {.removes = false, .movement = "effect" + std::to_string(goods->color)}));
 		x += size + GAP;
 	}
 	row->setPosition(700, ROW_Y);

@@ -1,5 +1,5 @@
 #include "features/dungeon/DungeonSeriesUI.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/BarrierCfg.h"
 #include "config/tables/BarrierSeriesCfg.h"
 #include "core/Log.h"
@@ -192,7 +192,7 @@ void DungeonSeriesUI::showSweepTip(const BarrierRow &row, int stars)
 	sweepTip = row.id == wish.barrier && stars == DungeonEvaluation::eFirstGrade &&
 			   the<TaskController>().is_finding_sweep_task();
 	if(sweepTip)
-		node("nodeSweepTips").add(SceneEffect_1::create(SWEEP_HINT, {.removes = false}));
+		node("nodeSweepTips").add(SceneEffect::create(SWEEP_HINT, {.removes = false}));
 }
 
 void DungeonSeriesUI::sweep()

@@ -1,6 +1,6 @@
 #include "features/dungeon/DungeonWidgets.h"
 #include "app/update/UpdateController.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/BarrierCfg.h"
 #include "config/tables/DungeonCfg.h"
 #include "core/MultiLang.h"
@@ -21,7 +21,7 @@ constexpr const char *COLOURS[BOXES] = {"lv", "lan", "jin"};
 
 void addBoxGlow(Node &on, float scale)
 {
-	const auto glow = SceneEffect_1::create(BOX_GLOW, {.removes = false});
+	const auto glow = SceneEffect::create(BOX_GLOW, {.removes = false});
 	glow->setScale(scale);
 	glow->tag = GLOW;
 	on.add(glow);

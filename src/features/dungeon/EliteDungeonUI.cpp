@@ -1,5 +1,5 @@
 #include "features/dungeon/EliteDungeonUI.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/BarrierCfg.h"
 #include "config/tables/ChapterCfg.h"
 #include "core/MultiLang.h"
@@ -151,7 +151,7 @@ void EliteDungeonUI::renderCell(ListItem &cell, const BarrierRow &row)
 	if(!open || !campaign.getOpenNextState() || campaign.getOpenBarrierID() != row.id)
 		return;
 	campaign.setOpenNextState(false);
-	cell.add(SceneEffect_1::create(OPENS));
+	cell.add(SceneEffect::create(OPENS));
 }
 
 void EliteDungeonUI::turned(bool forward)

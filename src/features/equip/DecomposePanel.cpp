@@ -1,5 +1,5 @@
 #include "features/equip/DecomposePanel.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/GoodsCfg.h"
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"
@@ -219,10 +219,10 @@ void DecomposePanel::send(const std::function<void()> &request)
 void DecomposePanel::play(const Decomposed &done)
 {
 	Node &place = workshop.node("nodeDecomposeEffect");
-	const auto then = whileAlive(place, [&place, show = done.showResult] {
-		place.add(SceneEffect_1::create(DONE, {.ended = show}));
-	});
-	place.add(SceneEffect_1::create(SWALLOWING, {.loaded = [this, then](Graph &effect) { carryOff(effect, then); }, .ended = then}));
+	const auto then =
+		whileAlive(place, [&place, show = done.showResult] { place.add(SceneEffect::create(DONE, {.ended = show})); });
+	place.add(SceneEffect::create(SWALLOWING,
+								  {.loaded = [this, then](Graph &effect) { carryOff(effect, then); }, .ended = then}));
 }
 
 // Each icon moves onto the effect, which is over where the first empty place would have its turn.

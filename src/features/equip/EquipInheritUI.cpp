@@ -1,5 +1,5 @@
 #include "features/equip/EquipInheritUI.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/GoodsCfg.h"
 #include "core/MultiLang.h"
 #include "engine/Action.h"
@@ -87,7 +87,8 @@ void EquipInheritUI::showHole(Layout &form, int hole, int open, int stone)
 void EquipInheritUI::flash()
 {
 	Node &old = node("nodeOld");
-	old.add(SceneEffect_1::create(FLASH, {.removes = false, .ended = whileAlive(old, [this] { showResult(); }), .movement = "stand"}));
+	old.add(SceneEffect::create(
+		FLASH, {.removes = false, .ended = whileAlive(old, [this] { showResult(); }), .movement = "stand"}));
 }
 
 void EquipInheritUI::showResult()
@@ -103,10 +104,12 @@ void EquipInheritUI::showResult()
 		Node &place = stones.make<Node>();
 		place.setX((i - (num + 1) / 2.f) * PITCH);
 		const RewardItem item = result.add_items[i - 1];
-		place.add(SceneEffect_1::create(RETURNED, {.ended = whileAlive(place, [&place, item] {
-													   place.add(translateRewardItemToSprite(item, {.size = {85, 85}}));
-												   }),
-												   .movement = "stand"}));
+		place.add(SceneEffect::create(
+			RETURNED, {.ended = whileAlive(place,
+										   [&place, item] {
+											   place.add(translateRewardItemToSprite(item, {.size = {85, 85}}));
+										   }),
+					   .movement = "stand"}));
 	}
 	stones.run(sequence(wait(READING), call([this] { hideDlg(); })));
 }

@@ -1,5 +1,5 @@
 #include "features/equip/QualityPanel.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/GoodsCfg.h"
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"
@@ -59,7 +59,7 @@ QualityPanel::QualityPanel(EquipUI &workshop) : workshop(workshop)
 			return;
 		the<SoundManager>().playEffect("sound/ui/equip_stren_suc.mp3");
 		Node &place = this->workshop.node("nodeQualityEffect");
-		place.add(SceneEffect_1::create(RAISED, {.ended = whileAlive(place, [this] { show(cell); })}));
+		place.add(SceneEffect::create(RAISED, {.ended = whileAlive(place, [this] { show(cell); })}));
 	}));
 }
 

@@ -1,6 +1,6 @@
 #include "features/general/GeneralLook.h"
 #include "battle/show/RoleGraph.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/GeneralCfg.h"
 #include "config/tables/MonsterCfg.h"
 #include "core/Log.h"
@@ -101,7 +101,7 @@ void GeneralStage::show(const GeneralRow &general)
 {
 	const MonsterRow *body = the<MonsterCfg>().get(general.monster_id);
 	if(!stand) {
-		const auto made = SceneEffect_1::create(STAND, {.removes = false});
+		const auto made = SceneEffect::create(STAND, {.removes = false});
 		place.add(made, -1);
 		stand = made.get();
 	}

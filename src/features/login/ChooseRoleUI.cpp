@@ -120,7 +120,7 @@ void ChooseRoleUI::onClickEnterGamed()
 	the<SoundManager>().playButtonClickEffect();
 	enterButton->setEnabled(false);
 	hero->silence();
-	hero->add(SceneEffect::create(ENTERING, whileAlive(*this, [this] { enter(); })));
+	hero->add(SceneEffect::create(ENTERING, {.ended = whileAlive(*this, [this] { enter(); })}));
 }
 
 void ChooseRoleUI::enter()

@@ -1,5 +1,5 @@
 #include "features/login/HeroStage.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/ResCfg.h"
 #include "config/tables/RoleTpltCfg.h"
 #include "core/SoundManager.h"
@@ -29,7 +29,7 @@ int figureOf(int look)
 
 HeroStage::HeroStage(Node *behind) : behind(behind)
 {
-	const auto ground = SceneEffect_1::create(GROUND, {.removes = false, .movement = "effect2"});
+	const auto ground = SceneEffect::create(GROUND, {.removes = false, .movement = "effect2"});
 	ground->setPosition(0, GROUND_Y);
 	ground->setScale(GROUND_SCALE);
 	add(ground, -1);
@@ -89,7 +89,7 @@ void HeroStage::showLight(const std::string &number)
 	const ResRow *body = the<ResCfg>().get(hero->res_id);
 	if(!body || body->mAttackLightID <= 0)
 		return;
-	const auto light = SceneEffect_1::create(body->mAttackLightID, {.movement = "effect" + number});
+	const auto light = SceneEffect::create(body->mAttackLightID, {.movement = "effect" + number});
 	light->setPosition(0, FIGURE_Y);
 	light->setGraphScale(FIGURE_SCALE);
 	add(light, 1);
@@ -109,7 +109,7 @@ void HeroStage::release()
 void HeroStage::comeBack()
 {
 	if(behind && !backdrop) {
-		backdrop = SceneEffect_1::create(BACKDROP, {.removes = false, .loaded = [this](Graph &) { arrangeShadows(); }});
+		backdrop = SceneEffect::create(BACKDROP, {.removes = false, .loaded = [this](Graph &) { arrangeShadows(); }});
 		behind->add(backdrop);
 	}
 	if(hero && !figure)

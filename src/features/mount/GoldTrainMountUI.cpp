@@ -1,5 +1,5 @@
 #include "features/mount/GoldTrainMountUI.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/MountCfg.h"
 #include "core/MultiLang.h"
 #include "engine/Action.h"
@@ -89,7 +89,7 @@ void GoldTrainMountUI::showStep(const DATA_MOUNT_TRAIN_STEP &step)
 					   })));
 	if(const char *movement = criticalMovement(step.crit_flag)) {
 		Node &stage = *the<Theatre>().stage();
-		const auto effect = SceneEffect_1::create(CRITICAL, {.movement = movement});
+		const auto effect = SceneEffect::create(CRITICAL, {.movement = movement});
 		effect->setPosition(stage.size().width / 2, stage.size().height / 2);
 		stage.add(effect, LayerOrder::eULTips);
 	}

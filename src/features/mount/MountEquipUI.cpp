@@ -1,5 +1,5 @@
 #include "features/mount/MountEquipUI.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/StrengthenCfg.h"
 #include "core/MultiLang.h"
@@ -297,5 +297,5 @@ void MountEquipUI::strengthen()
 void MountEquipUI::onStrengthenSuccess()
 {
 	the<SoundManager>().playEffect("sound/ui/equip_stren_suc.mp3");
-	node("nodeEffect").add(SceneEffect_1::create(SUCCESS, {.movement = "strengthen_success"}));
+	node("nodeEffect").add(SceneEffect::create(SUCCESS, {.movement = "strengthen_success"}));
 }

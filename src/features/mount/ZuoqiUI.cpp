@@ -1,5 +1,5 @@
 #include "features/mount/ZuoqiUI.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/MountCfg.h"
 #include "core/Enums.h"
 #include "core/SoundManager.h"
@@ -240,7 +240,7 @@ void ZuoqiUI::ride()
 
 void ZuoqiUI::playUpgradeAction()
 {
-	const auto effect = SceneEffect_1::create(SUCCESS, {.movement = "upgrade_success"});
+	const auto effect = SceneEffect::create(SUCCESS, {.movement = "upgrade_success"});
 	const Size screen = the<Theatre>().visibleSize();
 	effect->setPosition(screen.width / 2, screen.height / 2);
 	dialog()->add(effect, 1);

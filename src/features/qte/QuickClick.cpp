@@ -1,6 +1,6 @@
 #include "features/qte/QuickClick.h"
 #include "battle/show/BattleNumFast.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "engine/Action.h"
 #include "engine/Controls.h"
 #include "engine/Gauge.h"
@@ -58,7 +58,7 @@ void QuickClick::addButton(Vec2 at)
 	auto &button = make<MenuItem>("common_qteanniu_Normal.png", "common_qteanniu_Selected.png");
 	button.setPosition(at);
 	button.onTap = [this](int, MenuItem &) { onClick(); };
-	const auto light = SceneEffect_1::create(BUTTON_LIGHT, {.removes = false});
+	const auto light = SceneEffect::create(BUTTON_LIGHT, {.removes = false});
 	light->setBoneAnimationSpeedScale(3);
 	light->setPosition(at);
 	add(light);

@@ -1,6 +1,6 @@
 #include "features/rank/RankEntry.h"
 #include "battle/show/RoleGraph.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/RoleTpltCfg.h"
 #include "core/MultiLang.h"
 #include "features/friend/PlayerCard.h"
@@ -45,7 +45,7 @@ void RankEntry::showChampion(const DATA_RANK_PLAYER &who, const char *name, cons
 	stage.removeAll();
 	if(!who.player_id)
 		return;
-	const auto ground = SceneEffect_1::create(GROUND, {.removes = false, .movement = "effect2"});
+	const auto ground = SceneEffect::create(GROUND, {.removes = false, .movement = "effect2"});
 	ground->setPosition(0, GROUND_Y);
 	ground->setScale(GROUND_SCALE);
 	stage.add(ground);

@@ -1,6 +1,6 @@
 #include "features/role/CharacterUI.h"
 #include "battle/show/RoleGraph.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/EquipPartCfg.h"
 #include "config/tables/ExpCfg.h"
 #include "config/tables/GoodsCfg.h"
@@ -220,7 +220,7 @@ void CharacterUI::showJadeStoneSuite(int suite)
 	Node &place = node("nodeResonate");
 	Node *glow = place.child(RESONANCE);
 	if(suite > 0 && !glow)
-		place.add(SceneEffect_1::create(RESONANCE, {.removes = false}), 0, RESONANCE);
+		place.add(SceneEffect::create(RESONANCE, {.removes = false}), 0, RESONANCE);
 	else if(suite <= 0 && glow)
 		glow->remove();
 }

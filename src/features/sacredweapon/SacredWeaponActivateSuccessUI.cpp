@@ -1,5 +1,5 @@
 #include "features/sacredweapon/SacredWeaponActivateSuccessUI.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/SacredWeaponCfg.h"
 #include "engine/Controls.h"
 #include "features/guide/GuideManager.h"
@@ -12,7 +12,7 @@ void SacredWeaponActivateSuccessUI::initUI()
 	if(!row)
 		return;
 	showFigure(node("nodeFigure"), *row, 1.5f);
-	node("nodeFigure").add(SceneEffect_1::create(WOKEN));
+	node("nodeFigure").add(SceneEffect::create(WOKEN));
 	node<Label>("ttfName").setText(downwards(row->name));
 }
 

@@ -1,5 +1,5 @@
 #include "features/sacredweapon/SacredWeaponComposeUI.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/SacredWeaponCfg.h"
 #include "core/MultiLang.h"
 #include "engine/Action.h"
@@ -194,7 +194,7 @@ void SacredWeaponComposeUI::playEffect(int goodsId, std::function<void()> ended)
 				figure->setDisplay("temp_" + std::to_string(lane) + "_" + std::to_string(k), icon);
 			}
 	};
-	node("nodeEffect").add(SceneEffect_1::create(WHIRL, {.loaded = fill, .ended = std::move(ended)}));
+	node("nodeEffect").add(SceneEffect::create(WHIRL, {.loaded = fill, .ended = std::move(ended)}));
 }
 
 void SacredWeaponComposeUI::finish()

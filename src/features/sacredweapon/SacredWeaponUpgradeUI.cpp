@@ -1,5 +1,5 @@
 #include "features/sacredweapon/SacredWeaponUpgradeUI.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/SacredWeaponCfg.h"
 #include "config/tables/SkillCfg.h"
 #include "core/Log.h"
@@ -231,7 +231,7 @@ void SacredWeaponUpgradeUI::levelRaised(const DATA_SACRED_WEAPON &now, const DAT
 		SacredWeaponUpgradeSuccessUI::showDlg(SacredWeaponUpgradeSuccessUI::level, now, before);
 		refresh();
 	};
-	node("nodeEffect").add(SceneEffect_1::create(LEVEL_RAISED, {.loaded = showMaterials, .ended = ended}));
+	node("nodeEffect").add(SceneEffect::create(LEVEL_RAISED, {.loaded = showMaterials, .ended = ended}));
 }
 
 void SacredWeaponUpgradeUI::starRaised(const DATA_SACRED_WEAPON &now, const DATA_SACRED_WEAPON &before)
@@ -242,8 +242,8 @@ void SacredWeaponUpgradeUI::starRaised(const DATA_SACRED_WEAPON &now, const DATA
 		refresh();
 		SacredWeaponUpgradeSuccessUI::showDlg(SacredWeaponUpgradeSuccessUI::star, now, before);
 	};
-	node("nodeEffect").add(SceneEffect_1::create(STAR_RAISED, {.ended = ended}));
-	const auto lit = SceneEffect_1::create(STAR_LIT, {.removes = false});
+	node("nodeEffect").add(SceneEffect::create(STAR_RAISED, {.ended = ended}));
+	const auto lit = SceneEffect::create(STAR_LIT, {.removes = false});
 	const int stars = the<SacredWeaponCfg>().getMaxStar(weapon);
 	lit->setPosition((now.star - (stars + 1) / 2.f) * STAR, 0);
 	node("nodeStar").add(lit);

@@ -1,5 +1,5 @@
 #include "features/sacredweapon/SacredWeaponWidgets.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/AlertCfg.h"
 #include "config/tables/SacredWeaponCfg.h"
 #include "config/tables/SkillCfg.h"
@@ -44,7 +44,7 @@ void addRank(Node &place, const DATA_SACRED_WEAPON &weapon, float size, bool rig
 void showFigure(Node &place, const SacredWeaponRow &weapon, float scale)
 {
 	place.removeAll();
-	const auto figure = SceneEffect_1::create(weapon.res_id, {.removes = false, .movement = "stand"});
+	const auto figure = SceneEffect::create(weapon.res_id, {.removes = false, .movement = "stand"});
 	figure->setScale(scale);
 	place.add(figure);
 }

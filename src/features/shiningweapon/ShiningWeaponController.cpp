@@ -1,5 +1,5 @@
 #include "features/shiningweapon/ShiningWeaponController.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/RoleTpltCfg.h"
 #include "config/tables/ShiningWeaponCfg.h"
 #include "engine/Theatre.h"
@@ -21,7 +21,7 @@ constexpr int ATTEMPTS_TO_REMIND = 5;
 void celebrate()
 {
 	Node &stage = *the<Theatre>().stage();
-	const auto effect = SceneEffect_1::create(RISES, {.movement = "shengxing_success"});
+	const auto effect = SceneEffect::create(RISES, {.movement = "shengxing_success"});
 	effect->setPosition(stage.size().width / 2, stage.size().height / 2 + ABOVE_MIDDLE);
 	stage.add(effect, LayerOrder::eULTips);
 }

@@ -1,6 +1,6 @@
 #include "features/shiningweapon/ShiningWeaponUI.h"
 #include "battle/show/RoleGraph.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/ShiningWeaponCfg.h"
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"
@@ -185,7 +185,7 @@ void ShiningWeaponUI::flyToHero()
 		return;
 	const Vec2 from = star->worldOf({star->size().width / 2, star->size().height / 2});
 	const Vec2 to = node("nodeHero").worldOf({0, 100});
-	const auto light = SceneEffect_1::create(AutoCollectResId, {.removes = false, .movement = "effect1"});
+	const auto light = SceneEffect::create(AutoCollectResId, {.removes = false, .movement = "effect1"});
 	light->setPosition(from);
 	the<Theatre>().stage()->add(light, LayerOrder::eULTips);
 	light->run(sequence(curveTo(SECONDS, from - Vec2{0, 40}, to + Vec2{0, 80}, to), call([&light = *light] {

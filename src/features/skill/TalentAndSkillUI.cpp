@@ -1,5 +1,5 @@
 #include "features/skill/TalentAndSkillUI.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/SkillCfg.h"
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"
@@ -212,7 +212,7 @@ void TalentAndSkillUI::renderSkill(ListItem &cell, int id)
 	Node &icon = form.node("nodeIcon");
 	showIcon(icon, id);
 	if(can)
-		icon.add(SceneEffect_1::create(GLOW, {.removes = false}), -1);
+		icon.add(SceneEffect::create(GLOW, {.removes = false}), -1);
 	icon.setScale(id == selected ? CHOSEN : 1);
 	form.node("nodeLock").setScale(icon.scaleX());
 	form.node("nodeLock").setVisible(!learnt && !can);
@@ -367,7 +367,7 @@ void TalentAndSkillUI::flyToSlot(int id, int slot)
 		to = &node("btnSkillTab");
 	const auto flying = std::make_shared<Node>();
 	showIcon(*flying, id);
-	flying->add(SceneEffect_1::create(GLOW, {.removes = false}), -1);
+	flying->add(SceneEffect::create(GLOW, {.removes = false}), -1);
 	flying->setScale(to->worldOf({1, 0}).x - to->worldOf({0, 0}).x);
 	const auto here = [this](const Node &place, Vec2 at) { return dialog()->fromWorld(place.worldOf(at)); };
 	flying->setPosition(from ? here(*from, {-TO_ICON, 0}) : Vec2());

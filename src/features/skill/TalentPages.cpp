@@ -1,5 +1,5 @@
 #include "features/skill/TalentPages.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/SkillCfg.h"
 #include "config/tables/TalentCfg.h"
 #include "core/Log.h"
@@ -39,7 +39,7 @@ int skillOf(const TalentRow &row) // for the player's career, 0 for none
 
 void light(Node &node, int effect, double depth = 0, int tag = 0)
 {
-	node.add(SceneEffect_1::create(effect, {.removes = false}), depth, tag);
+	node.add(SceneEffect::create(effect, {.removes = false}), depth, tag);
 }
 
 bool showSkill(Node &node, int id)
@@ -333,7 +333,7 @@ void TalentPages::changed(int id, int state)
 		return;
 	const bool trunk = isTrunk(*point->row);
 	if(trunk && skillOf(*point->row))
-		screen.node("skillTanlentActivate").add(SceneEffect_1::create(SKILL_WON));
+		screen.node("skillTanlentActivate").add(SceneEffect::create(SKILL_WON));
 	draw(*node, id);
 	if(trunk && point->row->level == current)
 		selectTrunk(id, true);

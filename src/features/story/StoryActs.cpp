@@ -1,4 +1,4 @@
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/Registry.h"
 #include "config/tables/SkillCfg.h"
 #include "engine/Action.h"
@@ -82,7 +82,7 @@ Seconds skillLearning(Story &story, const StoryStepRow &step)
 	auto &light = obj->make<Node>();
 	light.passOpacity(true);
 	light.setPosition(300, 300);
-	light.add(SceneEffect_1::create(LIGHT, {.removes = false}));
+	light.add(SceneEffect::create(LIGHT, {.removes = false}));
 	light.add(icon);
 	light.run(sequence(wait(1), curveTo(2, {50, 400}, {25, 200}, {0, 130}), together(scaleTo(1, 0), fadeOut(1)),
 					   removeSelf()));

@@ -1,6 +1,6 @@
 #include "features/title/TitleUI.h"
 #include "battle/show/RoleGraph.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/TitleCfg.h"
 #include "core/SoundManager.h"
 #include "engine/Controls.h"
@@ -30,7 +30,7 @@ void TitleUI::initUI()
 		select(title);
 	};
 	onButton("onWearTitle", [this] { the<TitleController>().wearTitle(selected); });
-	node("nodeStand").add(SceneEffect_1::create(STAND, {.removes = false}));
+	node("nodeStand").add(SceneEffect::create(STAND, {.removes = false}));
 	node("nodeHero").add(heroFigure());
 }
 

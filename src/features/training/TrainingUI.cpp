@@ -1,5 +1,5 @@
 #include "features/training/TrainingUI.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "engine/Gauge.h"
 #include "engine/Label.h"
 #include "features/role/RoleController.h"
@@ -19,7 +19,7 @@ std::vector<int> TrainingUI::onPullData()
 void TrainingUI::initUI()
 {
 	for(auto [place, effect] : {std::pair{"effectNode", GLOW}, {"effectNodeFly1", PETALS}, {"effectNodeFly2", PETALS}})
-		node(place).add(SceneEffect_1::create(effect, {.removes = false}));
+		node(place).add(SceneEffect::create(effect, {.removes = false}));
 	onButton("getExperience", [] { the<TrainingController>().getExperience(); });
 	keep(the<Event>().Register(ON_GET_EXP, [this] { updateUI(); }));
 	const SCMD13025 &told = the<TrainingController>().trainingInfo();

@@ -1,6 +1,6 @@
 #include "features/wing/WingUI.h"
 #include "battle/show/RoleGraph.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/WingCfg.h"
 #include "core/Log.h"
 #include "engine/Controls.h"
@@ -63,7 +63,7 @@ void WingUI::initUI()
 	wings->renderItemHandler = [this](ListItem &cell, const WingRow *wing) { renderWing(cell, *wing); };
 	wings->clickItemHandler = [this](const WingRow *wing, ListTap) { select(*wing); };
 	onButton("menuItemOnBtnClick", [this] { act(); });
-	node("nodeStand").add(SceneEffect_1::create(STAND, {.removes = false}));
+	node("nodeStand").add(SceneEffect::create(STAND, {.removes = false}));
 	hero = heroFigure();
 	node("nodeHero").add(hero);
 	the<WingController>().start_count_down();

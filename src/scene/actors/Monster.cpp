@@ -3,7 +3,7 @@
 #include "battle/BattleEvent.h"
 #include "battle/fighter/Act.h"
 #include "battle/show/GuideSign.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/Registry.h"
 #include "config/tables/BossAudioCfg.h"
 #include "config/tables/MonsterCfg.h"
@@ -237,7 +237,7 @@ std::shared_ptr<Node> Monster::makeShadow() const
 	const auto shadow = std::make_shared<Sprite>("hs.png");
 	if(row.monsterType != MonsterType::eBoss)
 		return shadow;
-	const auto glow = SceneEffect_1::create(MonBossShadowEffectId, {.removes = false});
+	const auto glow = SceneEffect::create(MonBossShadowEffectId, {.removes = false});
 	glow->add(shadow);
 	return glow;
 }

@@ -1,6 +1,6 @@
 #include "scene/actors/Portal.h"
 #include "battle/show/ArmCache.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/PortalCfg.h"
 #include "engine/Action.h"
 #include "features/sacredweapon/SacredWeaponController.h"
@@ -78,7 +78,7 @@ void Portal::enterPortal(MainRole &hero)
 	hero.stand();
 	hero.mIgnoreJs = true;
 	hero.run(sequence(moveTo(STEP_IN, position()), call([&hero] {
-						  const auto effect = SceneEffect_1::create(ENTERING, {.movement = "stand"});
+						  const auto effect = SceneEffect::create(ENTERING, {.movement = "stand"});
 						  effect->setPosition(0, OVER_FEET);
 						  hero.add(effect);
 					  })));
