@@ -1,9 +1,7 @@
 #include "hud/TownIcon.h"
-#include "core/MultiLang.h"
 #include "core/SoundManager.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
-#include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Screens.h"
 
@@ -25,6 +23,6 @@ void stopForScreen()
 void openFromTown(int function, const char *screen, std::optional<int> number)
 {
 	stopForScreen();
-	if(!the<Functions>().show(function) && !the<Screens>().show(screen, {.number = number}))
-		showFailMsg(text("common.function_not_open"));
+	if(!the<Functions>().show(function))
+		the<Screens>().show(screen, {.number = number});
 }

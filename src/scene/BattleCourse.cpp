@@ -399,7 +399,7 @@ void BattleCourse::showDefeat()
 {
 	stopTimer(TimerType::eAreaPassTime);
 	stopTimer(TimerType::eMonWave);
-	if(!the<Screens>().show("DungeonFailUI"))
+	if(!the<Screens>().showIfBuilt("DungeonFailUI"))
 		the<DungeonController>().leaveDungeon();
 }
 

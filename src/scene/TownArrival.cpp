@@ -21,7 +21,7 @@ void arriveInTown(bool firstTime)
 	the<PackController>().check_show_special();
 	const auto guided = [&] { return guides.getCurGuideInfo().guide != 0; };
 	if(firstTime && !guided())
-		the<Screens>().show(the<RewardController>().getTotalRewardNum() > 0 ? "WelfareUI" : "ShowActivities");
+		the<Screens>().showIfBuilt(the<RewardController>().getTotalRewardNum() > 0 ? "WelfareUI" : "ShowActivities");
 	auto &tasks = the<TaskController>();
 	if(const MainRole *hero = the<Game>().getMainRole(); hero && hero->path.isFindingPath())
 		tasks.continuePath();

@@ -101,15 +101,15 @@ void openCampWar()
 	if(!the<CampWarController>().is_function_open())
 		return showFailMsg(text("common.function_not_open"));
 	the<Screens>().show("CampUI");
-	the<Screens>().show("CampWarUI", {.number = true}); // turns to its page of robberies
+	the<Screens>().showIfBuilt("CampWarUI", {.number = true}); // turns to its page of robberies
 }
 
-// False for a function that has no screen.
+// False for a function that has no screen, or none yet.
 bool open(int function, const ScreenArg &arg)
 {
 	auto &screens = the<Screens>();
 	if(function == FunctionIDS::Union)
-		return screens.show(the<RoleController>().get_guild_id() ? "UnionUI" : "UnionListUI", arg);
+		return screens.showIfBuilt(the<RoleController>().get_guild_id() ? "UnionUI" : "UnionListUI", arg);
 	if(function == FunctionIDS::CampWar) {
 		openCampWar();
 		return true;
@@ -119,7 +119,7 @@ bool open(int function, const ScreenArg &arg)
 			ScreenArg handed = arg;
 			if(way.tab)
 				handed.number = way.tab;
-			return screens.show(way.screen, handed);
+			return screens.showIfBuilt(way.screen, handed);
 		}
 	return false;
 }

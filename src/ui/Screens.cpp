@@ -1,6 +1,8 @@
 #include "ui/Screens.h"
 #include "core/FunctionMonitor.h"
 #include "net/GameSocket.h"
+#include "core/MultiLang.h"
+#include "ui/FloatingMsg.h"
 #include "ui/Screen.h"
 #include "ui/ScreenLock.h"
 #include "ui/SourceFinder.h"
@@ -17,7 +19,13 @@ void Screens::enter(const std::string &name, std::function<void(const ScreenArg 
 	shows[dialogInfo(name).name] = std::move(show);
 }
 
-bool Screens::show(const std::string &name, const ScreenArg &arg)
+void Screens::show(const std::string &name, const ScreenArg &arg)
+{
+	if(!showIfBuilt(name, arg))
+		showFailMsg(text("common.function_not_open"));
+}
+
+bool Screens::showIfBuilt(const std::string &name, const ScreenArg &arg)
 {
 	const Monitored here("Screens::show");
 	const auto it = shows.find(dialogInfo(name).name);

@@ -91,6 +91,14 @@ TEST_F(NavigationTest, EveryWayEndsAtAScreenThatTakesWhatIsHandedOver)
 	EXPECT_ANY_THROW(the<Screens>().show("MaillUI"));
 }
 
+TEST_F(NavigationTest, WhatIsNotBuiltIsToldUnlessSomebodyHasAnotherAnswer)
+{
+	EXPECT_FALSE(the<Screens>().showIfBuilt("TowerUI"));
+	EXPECT_EQ(said(), "");
+	the<Screens>().show("TowerUI");
+	EXPECT_EQ(said(), text("common.function_not_open"));
+}
+
 TEST_F(NavigationTest, ClosesWhatStandsOnlyToLeadOn)
 {
 	const auto dialog = std::make_shared<Dialog>(dialogInfo("MailUI"));

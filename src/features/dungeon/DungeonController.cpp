@@ -116,7 +116,7 @@ void DungeonController::enterNextDungeon()
 
 void DungeonController::showResult()
 {
-	if(the<Screens>().show("DungeonResultUI"))
+	if(the<Screens>().showIfBuilt("DungeonResultUI"))
 		return;
 	getDungeonScore();
 	passBarrier();

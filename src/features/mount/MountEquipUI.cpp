@@ -60,7 +60,7 @@ void MountEquipUI::initUI()
 	onButton("onStrengthen", [this] { strengthen(); });
 	onButton("onAbout", [] {
 		const std::string rules = text("about_mount_equip");
-		if(!the<Screens>().show("ActivityAboutUI", {.record = rules})) // as long as it isn't built
+		if(!the<Screens>().showIfBuilt("ActivityAboutUI", {.record = rules}))
 			showAlert(AlertOK{.content = rules});
 	});
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refreshMoney(); }));

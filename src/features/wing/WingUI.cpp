@@ -27,7 +27,7 @@ int stateOf(const WingRow &wing)
 void toHunt()
 {
 	constexpr int BOX_TAB = 4;
-	if(!the<Screens>().show("DemonUI", {.number = BOX_TAB}))
+	if(!the<Screens>().showIfBuilt("DemonUI", {.number = BOX_TAB}))
 		showMsg(text("wing.from_ui_activity_not_open"));
 }
 
@@ -35,7 +35,7 @@ void toTournament()
 {
 	if(!the<RoleController>().is_function_open(FunctionIDS::Mars))
 		showFailMsg(text("wing.mars_function_not_open"));
-	else if(!the<Screens>().show("MarsUI"))
+	else if(!the<Screens>().showIfBuilt("MarsUI"))
 		showFailMsg(text("wing.mars_not_start"));
 }
 
