@@ -237,6 +237,8 @@ void AttackFormUI::onAttackForm(int payment)
 	forms->setDraggable(false);
 	const int statue = infoOf(form()) ? std::clamp<int>(infoOf(form())->step, 1, Controller::STEPS) : 1;
 	statues->strike(statue, [this, payment, id = form()] {
+		if(!dialog()) // the player left while it flinched
+			return;
 		awaitReply();
 		the<Controller>().attackForm(id, payment);
 	});
@@ -257,6 +259,8 @@ void AttackFormUI::awaitReply()
 
 void AttackFormUI::attemptEnds()
 {
+	if(!dialog()) // the player has left
+		return;
 	dialog()->stopTagged(WAITING);
 	isAttacking = isFalling = false;
 	forms->setDraggable(true);

@@ -2,6 +2,7 @@
 #include "config/tables/EquipPartCfg.h"
 #include "config/tables/GoodsCfg.h"
 #include "core/MultiLang.h"
+#include "engine/Theatre.h"
 #include "features/equip/EquipController.h"
 #include "features/equip/EquipRules.h"
 #include "features/equip/EquipUI.h"
@@ -18,6 +19,7 @@ namespace {
 constexpr int LINES = 4;
 constexpr const char *PAYMENTS[] = {"Normal", "Coin", "Gold"};
 constexpr int TIMES[] = {1, 5, 10};
+constexpr double PATIENCE = 5; // seconds for a reply
 }
 
 WashPanel::WashPanel(EquipUI &workshop)
@@ -149,9 +151,15 @@ void WashPanel::press(int button)
 		the<EquipController>().save_wash(item()->id);
 }
 
+bool WashPanel::busy() const
+{
+	return asked.any() && the<Theatre>().time() < patience;
+}
+
 void WashPanel::wash(int times)
 {
 	asked.sent(times);
+	patience = the<Theatre>().time() + PATIENCE;
 	the<EquipController>().wash_equip(item()->id, payment, times);
 }
 
@@ -160,7 +168,7 @@ void WashPanel::onWashed(const Washed *result)
 {
 	const int times = asked.answered().value_or(TIMES[0]);
 	showMoney();
-	if(!result)
+	if(!result || !item() || result->after.id != item()->id) // it failed, or came when another piece was in the bowl
 		return;
 	offer = {result->after, {}, times};
 	for(auto &line : result->results)

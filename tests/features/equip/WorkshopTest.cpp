@@ -129,6 +129,23 @@ TEST_F(WorkshopTest, AWashIsAskedAboutAndOutlivesAFailure)
 	EXPECT_EQ(label("ttfXilian3"), idle);
 }
 
+TEST_F(WorkshopTest, AWashWithoutAReplyHoldsNobodyUpForLong)
+{
+	putIntoBag(player(), WASH_STONE, 6);
+	open(EquipTab::TabXilian);
+	const std::string washed = label("ttfWashTitle");
+	server().ignore<CCMD15025>();
+	tap("btnXilian1");
+	tap("btnXilian1");
+	EXPECT_EQ(server().count<CCMD15025>(), 1);
+	tick(6);
+	tap("btnXilian1");
+	tick(6);
+	EXPECT_EQ(server().count<CCMD15025>(), 2);
+	EquipUI::select_strengthen_equip(SWORD);
+	EXPECT_NE(label("ttfWashTitle"), washed);
+}
+
 TEST_F(WorkshopTest, LeavingWithAWashIsAskedAbout)
 {
 	putIntoBag(player(), WASH_STONE, 6);
