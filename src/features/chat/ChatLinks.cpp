@@ -8,31 +8,24 @@
 #include "ui/Screens.h"
 
 namespace {
-constexpr std::pair<std::string_view, const char *> SCREENS[] = {
-	{"ui/ShowActivities", "ShowActivities"},
-	{"ui/RankEntry", "RankEntry"},
-	{"ui/RankUI", "RankUI"},
-	{"ui/MallUI", "MallUI"},
-	{"ui/MysticMallUI", "MysticMallUI"},
-	{"ui/DrawUI", "DrawUI"},
-	{"ui/ArenaUI", "ArenaUI"},
-	{"ui/RingUI", "RingUI"},
-	{"ui/MarsUI", "MarsUI"},
-	{"ui/PvpEntry", "PvpEntry"},
-	{"ui/WorldBossUI", "WorldBossUI"},
-	{"ui/MultiCopyUI", "MultiCopyUI"},
-	{"ui/Team3v3Entry", "Team3v3Entry"},
-	{"ui/GuildBattleEntry", "GuildBattleEntry"},
+// Whoever chats may send a link, so it opens only what a player may open anyhow, and hands nothing over.
+constexpr const char *SCREENS[] = {
+	"AbyssEntryUI",	  "ArenaUI",		 "AttackFormUI",	 "CharacterUI", "DailyTaskUI",	"DrawUI",
+	"EquipUI",		  "ExpDungeonUI",	 "ExpeditionUI",	 "FriendUI",	"GeneralUI",	"GuildBattleEntry",
+	"HandbookUI",	  "LoginRewardUI",	 "MailUI",			 "MallUI",		"MarsUI",		"MultiCopyUI",
+	"MysticMallUI",	  "PvpEntry",		 "RankEntry",		 "RankUI",		"RechargeUI",	"RingUI",
+	"SacredWeaponUI", "ShiningWeaponUI", "TalentAndSkillUI", "TaskUI",		"Team3v3Entry", "TitleUI",
+	"TowerUI",		  "TrainingUI",		 "WelfareUI",		 "WingUI",		"WorldBossUI",	"ZuoqiUI",
 };
 
 void openScreen(const ChatLink &link)
 {
 	const std::string named = link["ui"];
-	for(auto &[ui, screen] : SCREENS)
-		if(ui == named) {
-			the<Screens>().show(screen, {.number = link.number("activities_item")});
-			return;
-		}
+	if(named == "ui/ShowActivities")
+		return the<Screens>().show("ShowActivities", {.number = link.number("activities_item")});
+	for(const std::string screen : SCREENS)
+		if(named == "ui/" + screen)
+			return the<Screens>().show(screen);
 }
 
 void joinTeam(const ChatLink &link)

@@ -137,7 +137,7 @@ void ChatPanel::updateView()
 	for(size_t i = lines.size(); i < records.size(); i++)
 		lines.push_back(makeLine(records[i]));
 	stack();
-	setOffset({});
+	setOffset({0, look.head && !lines.empty() ? LINE - lines.back().block->size().height : 0});
 	scrolled();
 }
 

@@ -1,12 +1,13 @@
 #include "features/chat/LatestChat.h"
 #include "features/chat/ChatEvents.h"
 #include "features/chat/ChatPanel.h"
+#include "scene/Game.h"
 
 namespace {
 constexpr float LETTERS = 18;
 }
 
-LatestChat::LatestChat(Size size) : panel(make<ChatPanel>(size, ChatPanelLook{.size = LETTERS}))
+LatestChat::LatestChat(Size size) : panel(make<ChatPanel>(size, ChatPanelLook{.size = LETTERS, .head = true}))
 {
 	setSize(size);
 	panel.setDraggable(false);
@@ -20,7 +21,8 @@ LatestChat::LatestChat(Size size) : panel(make<ChatPanel>(size, ChatPanelLook{.s
 void LatestChat::show(const ChatItem &line)
 {
 	ChatItem shown = line;
-	if(shown.type != ChatChannelType::eChannelSystem && shown.content_type == ChatChannelContentType::TEXT)
+	const bool whole = shown.type == ChatChannelType::eChannelSystem && !the<Game>().isTown(); // a notice in a fight
+	if(!whole && shown.content_type == ChatChannelContentType::TEXT)
 		shown.content = shortLine(line.content);
 	panel.setContent({std::move(shown)});
 }

@@ -16,6 +16,7 @@
 #include "features/friend/FriendPrivateChat.h"
 #include "features/rank/RankEntry.h"
 #include "features/role/RoleController.h"
+#include "features/training/TrainingUI.h"
 #include "gameserver/Company.h"
 #include "ui/UIMgr.h"
 
@@ -137,6 +138,9 @@ TEST_F(ChatTest, ALinkOpensOnlyWhatLinksMayOpen)
 	tap("chatLink");
 	tick(0.5);
 	EXPECT_TRUE(RankEntry::standing());
+	followLink(ChatLink("eventType=openDlg,ui=ui/TrainingUI"), LinkPlace::line);
+	tick(0.5);
+	EXPECT_TRUE(TrainingUI::standing()) << "there is no other way to it";
 }
 
 TEST_F(ChatTest, AHudShowsTheNewestLineCutShort)
@@ -155,6 +159,24 @@ TEST_F(ChatTest, AHudShowsTheNewestLineCutShort)
 	};
 	read(read, line);
 	EXPECT_EQ(shown, text("chat.tag.world") + "燕:一二三四五六七八九十一...");
+	shown.clear();
+	me().push(SCMD11002{1, "今晚八点全城点灯，请各位侠士到持灯人处领取灯油。"});
+	tick(0.2);
+	read(read, line);
+	EXPECT_EQ(shown, text("chat.tag.system") + " 今晚八点全城点灯，请各...");
+}
+
+TEST_F(ChatTest, OfALineThatIsTooLongAHudShowsHowItBegins)
+{
+	auto &line = the<Theatre>().stage()->make<LatestChat>(Size{376, 40});
+	std::string all;
+	for(int i = 0; i < 40; i++)
+		all += "灯";
+	me().push(world(all + "@eventType=openDlg,desc=去看,ui=ui/RankEntry"));
+	tick(0.2);
+	const Node *name = line.find("chatName");
+	ASSERT_TRUE(name);
+	EXPECT_EQ(name->worldOf({}).y, line.worldOf({}).y);
 }
 
 TEST_F(ChatTest, NoticesPassOneAfterTheOther)
