@@ -71,10 +71,12 @@ void ChooseServerUI::renderGroupCell(ListItem &cell, const ServerGroup &group)
 // One group is selected in all three lists together.
 void ChooseServerUI::clickGroupCell(Groups &list, const ServerGroup &group)
 {
-	for(Groups *other : {all, recommended, mine})
-		if(other != &list)
+	for(ListView *other : std::initializer_list<ListView *>{all, recommended, mine, servers})
+		if(other != &list) {
+			const int before = other->get_selectedIndex();
 			other->set_selected_item(0);
-	servers->set_selected_item(0);
+			other->refresh_item(before);
+		}
 	servers->set_data(group.zone_list);
 	if(!group.zone_list.empty())
 		servers->click_item(1);

@@ -480,7 +480,13 @@ TEST_F(LoginTest, APlayerChoosesAServer)
 	tick(0.5);
 	EXPECT_EQ(the<LoginController>().get_login_sn(), 39) << "the first recommended one";
 	EXPECT_EQ(list("nodeAllServerGroup").get_total_cell(), 4);
+	tapRow("nodeHistoryGroup", 1);
 	tapRow("nodeAllServerGroup", 2);
+	int lit = 0;
+	for(const char *place : {"nodeAllServerGroup", "nodeRecommendGroup", "nodeHistoryGroup"})
+		for(int i = 1; i <= list(place).get_total_cell(); i++)
+			lit += list(place).get_item(i)->layout().node("selectedBox").visible();
+	EXPECT_EQ(lit, 1) << "one group of all";
 	tapRow("nodeServers", 4); // under maintenance
 	EXPECT_EQ(the<LoginController>().get_login_sn(), 24);
 	press("return");
