@@ -157,6 +157,8 @@ void Game::mainRoleChangeBody(std::shared_ptr<MainRole> next, std::optional<doub
 		return ccwarn("Game.mainRoleChangeBody: pending not handled");
 	nextBody = std::move(next);
 	bodySeconds = seconds;
+	if(!mainRole->scene())
+		changeBodies();
 }
 
 void Game::otherRoleChangeBody(Obj &last, std::shared_ptr<Obj> next)
@@ -170,14 +172,18 @@ void Game::changeBodies()
 	auto &scene = the<Scene>();
 	if(const auto next = std::exchange(nextBody, nullptr); next && !mainRole->isVictorious()) {
 		const Vec2 at = mainRole->position();
+		const bool present = mainRole->scene();
 		mainRole->unlistenJoystick();
-		scene.objLeaveScene(*mainRole);
+		if(present)
+			scene.objLeaveScene(*mainRole);
 		mainRole = next;
 		mainRole->turnRight();
 		mainRole->setPosition(at);
 		mainRole->clearAtkInput();
-		scene.objJoinScene(mainRole);
-		mainRole->stand({}, true); // whatever his own body did when he left it
+		if(present) {
+			scene.objJoinScene(mainRole);
+			mainRole->stand({}, true); // whatever his own body did when he left it
+		}
 		the<Huds>().mainRoleChangeBody(bodySeconds, bodySeconds && !the<StoryMgr>().isPlayingStory(),
 									   [] { the<Game>().getMainRole()->unchangeBody(); });
 	}

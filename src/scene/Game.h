@@ -36,7 +36,7 @@ public:
 	MainRole *getMainRole() const { return mainRole.get(); }
 	void createMainRole(); // or makes him as he was at first
 	void clearMainRole();
-	// On the next frame, at the old one's place. A transformation ends after its seconds.
+	// On the next frame, at the old one's place; between two scenes at once. A transformation ends after its seconds.
 	void mainRoleChangeBody(std::shared_ptr<MainRole> next, std::optional<double> seconds = {});
 	void otherRoleChangeBody(Obj &last, std::shared_ptr<Obj> next);
 	Vec2 onScreen(const Obj &obj) const; // where it stands

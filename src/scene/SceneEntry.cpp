@@ -129,6 +129,7 @@ void SceneEntry::prepare()
 	if(game.isTown()) {
 		if(hero) {
 			hero->unchangeBody();
+			hero = game.getMainRole();
 			hero->brain->stop();
 		}
 		the<SceneFeatures>().returnedToTown();

@@ -122,7 +122,7 @@ void pickUp(Obj &obj, const SCMD12025 &who)
 	auto *item = dynamic_cast<DropItem *>(&obj);
 	if(!item || item->getCollected())
 		return;
-	item->beCollected();
+	item->beTaken();
 	auto &mode = the<SceneFeatures>().of(the<Game>().getSceneType());
 	const ObjId leader = mode.leader();
 	auto *role = dynamic_cast<Role *>(the<Scene>().findObj(who.player_id ? who.player_id : leader));

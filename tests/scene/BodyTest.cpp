@@ -1,6 +1,12 @@
+#include "GameTest.h"
 #include "battle/skill/SkillMove.h"
 #include "config/tables/MonsterCfg.h"
+#include "features/role/RoleController.h"
+#include "gameserver/Town.h"
+#include "hud/HudTimers.h"
 #include "scene/BrawlHeroTest.h"
+#include "scene/SceneController.h"
+#include "scene/SceneEntry.h"
 
 namespace {
 constexpr int BOSS = 42000101;
@@ -36,4 +42,18 @@ TEST_F(BrawlHeroTest, ForAWhileHeIsAMonster)
 	himself.unchangeBody(); // it is his own
 	tick(0.1);
 	EXPECT_EQ(&hero(), &himself);
+}
+
+TEST_F(GameTest, InTownHeIsHimselfAndRides)
+{
+	enterGame();
+	the<RoleController>().getRoleInfo().mount_id = 42000803;
+	enterBarrier(41000201);
+	the<Game>().getMainRole()->changeBody(BOSS, 60);
+	tick(0.1);
+	the<SceneController>().enterScene(TOWN.value());
+	ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
+	EXPECT_FALSE(the<Game>().getMainRole()->isBodyChanged());
+	EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->riding.mount(); }, 3));
+	EXPECT_FALSE(the<HudTimers>().getTimerUIByType(TimerType::eChangeBody));
 }

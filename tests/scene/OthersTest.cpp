@@ -7,6 +7,7 @@
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
 #include "scene/SceneEvents.h"
+#include "scene/actors/DropItem.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
 #include "ui/NodeTools.h"
@@ -56,6 +57,23 @@ TEST_F(OthersTest, PlayersComeWalkAndGo)
 	EXPECT_TRUE(find(OTHER));
 	tell(SCMD12026{.hide_others = 1, .scene = TOWN});
 	EXPECT_FALSE(find(OTHER));
+}
+
+TEST_F(OthersTest, WhatTheyPickUpIsGoneWithoutAWordToTheHero)
+{
+	constexpr ObjId COINS{555};
+	enterBarrier(41000201);
+	tell(SCMD12003{other});
+	const auto item = DropItem::create({{RewardType::eCoin, 100}});
+	item->setInstID(COINS);
+	item->setPosition(the<Game>().getMainRole()->position() + Vec2{300, 0});
+	the<Scene>().objJoinScene(item);
+	tell(SCMD12025{COINS, OTHER});
+	EXPECT_FALSE(find(COINS));
+	for(int i = 0; i < 60; i++) {
+		tick();
+		ASSERT_TRUE(the<Game>().getMainRole()->sayNode().getExtraChildren().empty());
+	}
 }
 
 TEST_F(OthersTest, TheyComeAndGoWhileTheSceneIsMadeReady)

@@ -1,4 +1,5 @@
 #include "scene/brains/RoleBrain.h"
+#include "harness/Brawler.h"
 #include "scene/BattleCourse.h"
 #include "scene/HeroTest.h"
 
@@ -55,6 +56,20 @@ TEST_F(RoleBrainTest, HealsWhereItStands)
 	role.brain->start();
 	EXPECT_EQ(launches(role, 0.5), "5");
 	EXPECT_EQ(role.position().x, 500);
+}
+
+TEST_F(RoleBrainTest, WithAnotherBrainARoleLeapsToTheNearest)
+{
+	learn({{}});
+	files.write("ini/skillEffect.ini", "[1]\nmoveLevelId=1\nactType=18\nactValue1=90\nactValue2=1\n");
+	the<SkillCfg>().load();
+	auto &role = hero({500, 100});
+	fighter(ObjType::eMonster, {1500, 100}, plain(1e6));
+	role.brain = std::make_unique<Brawler>(role, std::vector{the<SkillCfg>().getSkillMoveLevel(1, 1, 1)});
+	role.brain->start();
+	role.launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(1, 1, 1));
+	run(1);
+	EXPECT_NEAR(role.position().x, 1500, 120);
 }
 
 TEST_F(RoleBrainTest, ThePlayersHandWins)

@@ -64,6 +64,18 @@ TEST_F(HostTest, ATeamIsToldOfEachWaveAndItsVictory)
 	EXPECT_EQ(heard<SCMD12603>().size(), 1u);
 }
 
+TEST_F(HostTest, WhoRunsThroughIsSaidToHaveLeft)
+{
+	std::string map = *readFile(SOURCE_ROOT "/res/map/5005001.tmx"), group = "<objectgroup name=\"monster\">\n";
+	files.write("map/5005001.tmx",
+				map.insert(map.find(group) + group.size(), "<object name=\"42000927\" x=\"700\" y=\"560\"/>\n"));
+	tell(CCMD12601{TEAM_DUNGEON});
+	join(PLAYER, "甲");
+	EXPECT_TRUE(heard<SCMD12004>().empty());
+	pass(20);
+	EXPECT_EQ(heard<SCMD12004>().size(), 1u);
+}
+
 // The clients run there for miles before the fight begins. The host has no such road.
 TEST_F(HostTest, AnAreaBehindAnEndlessRoadHasItsMonstersToo)
 {

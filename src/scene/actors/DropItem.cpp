@@ -157,6 +157,15 @@ void DropItem::expire()
 	later(VANISHES, [this] { removeSelf(); });
 }
 
+void DropItem::beTaken()
+{
+	if(std::exchange(collected, true))
+		return;
+	passed.end();
+	extra<GuideSign>().done();
+	removeSelf();
+}
+
 void DropItem::beCollected()
 {
 	if(std::exchange(collected, true))

@@ -26,7 +26,8 @@ public:
 	const PickUp &getRewardItem() const { return reward; }
 	bool isAutoCollectable() const;
 	bool getCollected() const { return collected; }
-	void beCollected(); // only once
+	void beCollected(); // it comes to the hero, who is told; only once
+	void beTaken();		// by whomever the server names
 	void step(double dt) override;
 
 protected:

@@ -80,8 +80,8 @@ const SkillMoveLevelRow *Role::checkAttackSkill(int skillId, int level)
 // The one for whom his brain goes, or, by the player's hand, whoever is next.
 ObjId Role::whomToLeapAt() const
 {
-	if(isAIActive())
-		return ai().mTargetInstId;
+	if(const auto *own = isAIActive() ? dynamic_cast<const RoleBrain *>(brain.get()) : nullptr)
+		return own->mTargetInstId;
 	const Obj *nearest = scene() ? getNearestObj(scene()->enemiesOf(*this)) : nullptr;
 	return nearest ? nearest->getInstID() : ObjId();
 }

@@ -1,4 +1,5 @@
 #include "scene/brains/PassByBrain.h"
+#include "battle/BattleAuthority.h"
 #include "battle/skill/SkillMove.h"
 #include "config/tables/MonsterCfg.h"
 #include "scene/Scene.h"
@@ -14,6 +15,7 @@ void PassByBrain::think()
 	if(std::abs(me.position().x - end()) < CLOSE) {
 		if(me.visible()) {
 			me.setVisible(false);
+			me.authority().left(me);
 			me.death();
 		}
 		return;
