@@ -140,7 +140,7 @@ void SceneController::entered(const SCMD12002 &reply)
 	filled = false;
 	stopCheckLeaveDungeonTimer();
 	if(the<DungeonController>().isFirstCreateRoleDungeon(scene))
-		the<RoleController>().log_event(LogEventType::eEnterCreateRoleDungeon);
+		the<RoleController>().log_event(LogEventType::eEnterCreateRoleDungeon, true);
 	cclog("enter scene %d, total players %d total monster %d", scene, reply.roles.size(), reply.mons.size());
 	the<SceneFeatures>().letIn(row->sceneType);
 	the<Game>().calcBattleControlledByRemoteFlag(scene);

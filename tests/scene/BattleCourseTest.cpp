@@ -155,7 +155,6 @@ TEST_F(BattleCourseTest, ANewRoleGoesThroughHisFirstDungeonsAsHeIs)
 	the<Files>().setSearchPaths({files.path(""), SOURCE_ROOT "/res/", SOURCE_ROOT "/res/armature/"});
 	the<Registry>().load();
 	auto &run = the<DungeonController>();
-	run.start();
 	const auto entered = [] { return the<SceneEntry>().isEnterSceneCompleted(); };
 	the<SceneEntry>().enterScene(CHAIN[0], {}, [] {});
 	ASSERT_TRUE(wait(entered, 30));

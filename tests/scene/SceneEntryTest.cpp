@@ -8,6 +8,7 @@
 #include "features/role/RoleController.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
+#include "net/messages/pt_13.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
@@ -140,6 +141,17 @@ TEST_F(SceneEntryTest, HeRidesInTownAndFightsOnFoot)
 }
 
 // Who asks to leave isn't forgotten in a dungeon.
+TEST_F(SceneEntryTest, TheFirstDungeonIsReportedOnce)
+{
+	const int before = server().count<CCMD13990>();
+	for(int i = 0; i < 2; i++) {
+		server().players()[0]->push(SCMD12002{.scene = ObjId(CREATE_ROLE_DUNGEON_ID)});
+		tick(0.2);
+		ASSERT_TRUE(isThere());
+	}
+	EXPECT_EQ(server().count<CCMD13990>(), before + 1);
+}
+
 TEST_F(SceneEntryTest, LeavingIsOfferedAgain)
 {
 	the<SceneController>().leaveDungeon();

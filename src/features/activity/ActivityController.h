@@ -11,6 +11,8 @@ public:
 	void requestActDrop();
 	const std::vector<int> &getActDrop() const { return drops; }
 
+	void sendPointsAndBoxs(); // what was picked up in the hunt for boxes, when it is over
+
 private:
 	std::vector<int> drops;
 };

@@ -55,7 +55,6 @@ void DungeonController::start()
 {
 	the<Campaign>().start();
 	the<SceneFeatures>().enter({SceneType::stCopy}, *this);
-	readCreateRoleDungeons();
 	fights = the<Scene>().events.connect([this](const BattleEvent &event) {
 		if(event.type == EventType::eBattleHit && !foughtSince)
 			foughtSince = the<GameClock>().timeSinceAppStart();
@@ -95,7 +94,7 @@ bool DungeonController::isLastDungeon() const
 {
 	const int64_t scene = the<Game>().getSceneID();
 	const int type = the<Game>().getSceneType();
-	if(const Link *chained = link(scene))
+	if(const auto chained = link(scene))
 		return !chained->first && !chained->next;
 	if(type == SceneType::stGuardDungeon || type == SceneType::stTrialDungeon)
 		return true;
@@ -251,24 +250,28 @@ void DungeonController::heroDied()
 
 // ---------------------------------------------------------------- the first dungeons of a new role
 
-void DungeonController::readCreateRoleDungeons()
+// Read whenever it is asked for: the table loads after the controllers have started.
+std::map<int, DungeonController::Link> DungeonController::createRoleDungeons()
 {
+	std::map<int, Link> all;
 	const Literal chains = bracketList(the<Registry>().get("scene.create_role_dungeon_ids", std::string()));
 	for(const Literal &chain : chains.list()) {
 		auto scenes = chain.kind() == Literal::Kind::number ? std::vector{chain} : chain.list();
 		std::erase_if(scenes, [](const Literal &scene) { return scene.kind() != Literal::Kind::number; });
 		for(size_t i = 0; i < scenes.size(); i++)
-			createRoleDungeons[int(scenes[i].num())] = {i == 0, i + 1 < scenes.size() ? int(scenes[i + 1].num()) : 0};
+			all[int(scenes[i].num())] = {i == 0, i + 1 < scenes.size() ? int(scenes[i + 1].num()) : 0};
 	}
-	createRoleDungeons.erase(0);
-	if(!createRoleDungeons.empty())
-		return;
-	cclog("use hardcoded CREATE_ROLE_DUNGEON_ID");
-	createRoleDungeons[CREATE_ROLE_DUNGEON_ID] = {true, 0};
+	all.erase(0);
+	if(all.empty()) {
+		cclog("use hardcoded CREATE_ROLE_DUNGEON_ID");
+		all[CREATE_ROLE_DUNGEON_ID] = {true, 0};
+	}
+	return all;
 }
 
-const DungeonController::Link *DungeonController::link(int64_t scene) const
+std::optional<DungeonController::Link> DungeonController::link(int64_t scene) const
 {
-	const auto it = createRoleDungeons.find(int(scene % 1000000000));
-	return it == createRoleDungeons.end() ? nullptr : &it->second;
+	const auto all = createRoleDungeons();
+	const auto it = all.find(int(scene % 1000000000));
+	return it == all.end() ? std::nullopt : std::optional(it->second);
 }

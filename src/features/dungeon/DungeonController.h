@@ -40,10 +40,10 @@ public:
 	void save_dungeon_check_point();
 
 	// The dungeons that a new role plays first, one after another.
-	bool isCreateRoleDungeon(int64_t scene) const { return link(scene); }
-	bool isFirstCreateRoleDungeon(int64_t scene) const { return link(scene) && link(scene)->first; }
+	bool isCreateRoleDungeon(int64_t scene) const { return link(scene).has_value(); }
+	bool isFirstCreateRoleDungeon(int64_t scene) const { return link(scene).value_or(Link{}).first; }
 	bool isLastCreateRoleDungeon(int64_t scene) const { return link(scene) && !link(scene)->next; }
-	int getNextCreateRoleDungeon(int64_t scene) const { return link(scene) ? link(scene)->next : 0; } // 0 for none
+	int getNextCreateRoleDungeon(int64_t scene) const { return link(scene).value_or(Link{}).next; } // 0 for none
 
 	// As the mode of its maps
 	bool laterMap() override;
@@ -59,8 +59,8 @@ private:
 		bool first = false;
 		int next = 0;
 	};
-	void readCreateRoleDungeons();
-	const Link *link(int64_t scene) const;
+	static std::map<int, Link> createRoleDungeons(); // by scene
+	std::optional<Link> link(int64_t scene) const;
 	void clearDungeonData();
 	void showResult();
 
@@ -70,6 +70,5 @@ private:
 	DungeonScore score;
 	std::vector<DATA_REWARD_ITEM> rewards;
 	std::vector<PickUp> collections;
-	std::map<int, Link> createRoleDungeons; // by scene
 	Subscription fights, cut, entry;
 };

@@ -4,6 +4,7 @@
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"
 #include "engine/Controls.h"
+#include "features/activity/ActivityController.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/role/RoleController.h"
 #include "hud/Huds.h"
@@ -49,6 +50,8 @@ void DungeonFailUI::initUI()
 	const auto hero = heroFigure();
 	hero->runAnimation("lay");
 	node("nodeHero").add(hero);
+	if(the<Game>().getSceneType() == SceneType::stChild)
+		the<ActivityController>().sendPointsAndBoxs();
 	const bool advises = the<Game>().getSceneType() != SceneType::stDemon;
 	node("nodeEvalution").setVisible(advises);
 	if(advises)

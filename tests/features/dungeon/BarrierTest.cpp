@@ -2,12 +2,13 @@
 #include "config/tables/BarrierCfg.h"
 #include "core/Enums.h"
 #include "engine/Files.h"
-#include "features/dungeon/DungeonRewardUI.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/dungeon/DungeonResultUI.h"
 #include "features/role/RoleController.h"
+#include "features/dungeon/DungeonRewardUI.h"
 #include "gameserver/Strength.h"
 #include "net/messages/pt_12.h"
+#include "net/messages/pt_13.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
@@ -126,6 +127,22 @@ TEST_F(GameTest, TheFirstVictoryOfANewRoleIsToldOnce)
 		EXPECT_EQ(server().count<CCMD12503>(), before + 1);
 		EXPECT_FALSE(player.newcomer);
 	}
+}
+
+// There is no way into that event yet.
+TEST_F(GameTest, WhoLosesAHuntForBoxesKeepsWhatHeFound)
+{
+	enterGame();
+	enterBarrier(41000201);
+	for(int goods : {85201007, 85201006, 85201006})
+		the<DungeonController>().collectItem({{RewardType::eGoods, 1, goods}});
+	the<Game>().setSceneID(50040001);
+	ASSERT_EQ(the<Game>().getSceneType(), SceneType::stChild);
+	the<Screens>().show("DungeonFailUI");
+	tick(0.5);
+	const auto told = server().last<CCMD13405>();
+	ASSERT_TRUE(told);
+	EXPECT_EQ(std::tuple(told->points, told->box1, told->box2), std::tuple(7, 1, 2));
 }
 
 TEST_F(GameTest, StarsOfAChapterBringTheirBoxOnce)
