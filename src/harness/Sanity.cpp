@@ -9,6 +9,7 @@
 #include "hud/HudTimers.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
+#include "scene/SceneController.h"
 #include "scene/SceneEvents.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
@@ -88,6 +89,7 @@ void Sanity::handleCaseResult(bool passed)
 	cclog("result line=%s", result);
 	write(result);
 	dungeon.leaveDungeon();
+	the<SceneController>().stopCheckLeaveDungeonTimer(); // no server answers here
 	the<HudTimers>().clearTimer(TimerType::eDungeon);
 	if(the<SanityCfg>().get(caseIndex))
 		return run_one_case();

@@ -55,7 +55,7 @@ private:
 };
 }
 
-PreloadUI::PreloadUI() : mProgressBar(std::make_shared<ProcessBar>())
+PreloadUI::PreloadUI()
 {
 	const Size screen = the<Theatre>().visibleSize();
 	setSize(screen);
@@ -65,6 +65,7 @@ PreloadUI::PreloadUI() : mProgressBar(std::make_shared<ProcessBar>())
 	scaleBlocks(*layout->root());
 	auto &dim = layout->node("nodeBg").make<Fill>(screen, BLACK, 200);
 	dim.setAnchor({0.5f, 0.5f});
+	mProgressBar = std::make_shared<ProcessBar>(); // of the layout's pictures
 	layout->node("nodeProgress").add(mProgressBar);
 	const int level = the<RoleController>().get_lv();
 	showPicture(level);

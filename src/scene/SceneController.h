@@ -17,7 +17,8 @@ public:
 	void start();
 
 	void enterScene(int64_t scene);
-	void leaveDungeon(); // asks again when nothing happens
+	void leaveDungeon();			   // asks again when nothing happens
+	void stopCheckLeaveDungeonTimer(); // no more
 	void sendEnterSceneDone();
 	void sendRequestNextDungeon(); // of battles that the server runs
 	void sendRequestNextArea();
@@ -45,7 +46,6 @@ private:
 	void shown(const SCMD12026 &others);
 	void applyHpInfo(Obj &to);
 	void startCheckLeaveDungeonTimer();
-	void stopCheckLeaveDungeonTimer();
 
 	std::map<ObjId, int64_t> hps;
 	std::map<ObjId, DATA_SCENE_USER> others;

@@ -1,3 +1,4 @@
+#include "AlertHand.h"
 #include "GameTest.h"
 #include "app/GameMgr.h"
 #include "config/tables/SanityCfg.h"
@@ -52,6 +53,7 @@ TEST_F(SanityTest, EachRoundPlaysItsCasesAndKeepsTheirResults)
 	}
 	const std::string file = "ID,RemainHp,Evaluation,UsedTime\n1,1390,3,0\n2,0,0,0\n";
 	EXPECT_EQ(results(), (std::vector{file, file}));
-	EXPECT_TRUE(isAlertActive());
+	tick(12); // nothing else takes its place
+	EXPECT_EQ(askedByAlert(), "测试结束");
 	EXPECT_FALSE(the<GameMgr>().wantsToQuit());
 }
