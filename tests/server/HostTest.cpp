@@ -319,10 +319,19 @@ TEST_F(FollowTest, EveryEntranceIsSeen)
 	the<Game>().getMainRole()->invulnerable.extend(Deadline::FOREVER);
 	go(12);
 	std::map<ObjId, std::pair<Vec2, int>> hosts;
-	host->within([&] {
-		for(Obj *it : the<Scene>().findObjsByType(ObjType::eMonster)) // some step out of their area for a moment
-			hosts[it->getInstID()] = {it->position(), dynamic_cast<Monster *>(it)->entrance.getKind()};
-	});
+	const auto alike = [&] {
+		host->within([&] {
+			for(Obj *it : the<Scene>().findObjsByType(ObjType::eMonster)) // some step out of their area for a moment
+				hosts[it->getInstID()] = {it->position(), dynamic_cast<Monster *>(it)->entrance.getKind()};
+		});
+		return std::ranges::all_of(hosts, [](auto &entry) {
+			const Obj *shown = the<Scene>().findObj(entry.first);
+			return shown && shown->getCurrentFloatingHeight() == 0 &&
+				   shown->position().distance(entry.second.first) < 120;
+		});
+	};
+	for(int i = 0; i < 20 && !alike(); i++) // the last ones may be in the air
+		go(0.25);
 	EXPECT_EQ(hosts.size(), 8u);
 	for(auto &[id, at] : hosts) {
 		const Obj *shown = the<Scene>().findObj(id);
