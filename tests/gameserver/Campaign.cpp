@@ -119,6 +119,14 @@ std::vector<DATA_REWARD_ITEM> prizeOf(Player &player, const BarrierRow &row)
 	return prize;
 }
 
+void countForTasks(Player &player, const BarrierRow &passed)
+{
+	taskDone(player, "finish_barrier", passed.id);
+	everydayTaskDone(player, 0);
+	if(isElite(passed))
+		everydayTaskDone(player, FunctionIDS::EliteDungeon);
+}
+
 SCMD12503 pass(Player &player, const CCMD12503 &asked)
 {
 	auto &progress = player.its<Progress>();
@@ -145,8 +153,7 @@ SCMD12503 pass(Player &player, const CCMD12503 &asked)
 	for(auto &[id, next] : table<BarrierCfg>().all())
 		if(first && next.prev_barrier == row->id && isOpen(progress, player, next))
 			player.push(SCMD12515{id});
-	taskDone(player, "finish_barrier", row->id);
-	everydayTaskDone(player, 0);
+	countForTasks(player, *row);
 	return {0, row->id, stars};
 }
 
@@ -219,8 +226,7 @@ void sweep(Player &player)
 			prize.push_back(item);
 	give(player, prize);
 	player.push(SCMD12505{int16_t(run.left), prize, progress.tools});
-	taskDone(player, "finish_barrier", row.id);
-	everydayTaskDone(player, 0);
+	countForTasks(player, row);
 }
 
 const Feature campaign([](GameServer &server) {

@@ -2,6 +2,8 @@
 #include "core/Enums.h"
 #include "gameserver/Passers.h"
 #include "gameserver/Progress.h"
+#include "gameserver/Strength.h"
+#include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
 
 namespace {
@@ -9,11 +11,11 @@ constexpr int FROM_LEVEL = 5, OFFERED = 6, STAMINA = 5, FIRST_FRIENDS = 5, FIRST
 
 constexpr struct {
 	const char *name;
-	int career, gender, level, power, vip, away; // for so many days; -1: he is there
-} PEOPLE[] = {{"燕小七", 2, 2, 45, 91250, 7, -1}, {"南山樵", 3, 1, 41, 80460, 2, -1}, {"白芷", 3, 2, 38, 66180, 0, -1},
-			  {"青衫客", 2, 1, 44, 88310, 10, 0}, {"沈青霜", 1, 2, 40, 71900, 7, 3},  {"红缨", 1, 2, 43, 87220, 4, -1},
-			  {"柳三更", 2, 1, 39, 64020, 0, -1}, {"铁衣", 1, 1, 42, 83300, 1, -1},	  {"云中雁", 3, 1, 36, 60450, 0, 1},
-			  {"阿灯", 2, 2, 40, 70330, 3, -1},	  {"醉书生", 3, 1, 41, 79010, 5, -1}, {"锦娘", 3, 2, 37, 63800, 0, 2}};
+	int career, gender, level, attack, vip, away; // by his equipment; for so many days, -1: he is there
+} PEOPLE[] = {{"燕小七", 2, 2, 45, 456, 7, -1}, {"南山樵", 3, 1, 41, 402, 2, -1}, {"白芷", 3, 2, 38, 331, 0, -1},
+			  {"青衫客", 2, 1, 44, 442, 10, 0}, {"沈青霜", 1, 2, 40, 360, 7, 3},  {"红缨", 1, 2, 43, 436, 4, -1},
+			  {"柳三更", 2, 1, 39, 320, 0, -1}, {"铁衣", 1, 1, 42, 416, 1, -1},	  {"云中雁", 3, 1, 36, 302, 0, 1},
+			  {"阿灯", 2, 2, 40, 352, 3, -1},	{"醉书生", 3, 1, 41, 395, 5, -1}, {"锦娘", 3, 2, 37, 319, 0, 2}};
 
 struct Unplayed {
 	int away = -1;
@@ -89,8 +91,11 @@ void write(Player &player, const CCMD11030 &line)
 
 void giveStamina(Player &from, ObjId to)
 {
-	if(const auto other = playerOf(from.server, to); other && of(from).given.insert(to).second)
-		of(*other).gifts.push_back({from.id, static_cast<int>(of(*other).gifts.size()), 0});
+	const auto other = playerOf(from.server, to);
+	if(!other || !of(from).given.insert(to).second)
+		return;
+	of(*other).gifts.push_back({from.id, static_cast<int>(of(*other).gifts.size()), 0});
+	everydayTaskDone(from, FunctionIDS::Friend);
 }
 
 int take(Player &player, size_t number)
@@ -240,8 +245,8 @@ const std::vector<std::shared_ptr<Player>> company(GameServer &server)
 		if(!player) {
 			player = server.makeRole(Passers::ACCOUNT, person.name, person.career, person.gender);
 			player->role.ga.lv = person.level;
-			player->role.ba.power = person.power;
 			player->role.ga.vip = person.vip;
+			strengthen(*player, "equip", {{BattleAttribute::total_attack, person.attack}});
 			player->its<Unplayed>().away = person.away;
 		}
 		all.push_back(player);

@@ -7,6 +7,7 @@
 #include "gameserver/Looks.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Strength.h"
+#include "gameserver/Tasks.h"
 #include "net/messages/pt_16.h"
 
 namespace {
@@ -122,6 +123,7 @@ SCMD16002 train(Player &player, int times, int refusal, bool (*pays)(Player &pla
 	reply.battle_attr = now(stable);
 	reply.next_train_lv_battle_attr = next(stable);
 	reply.exp_multi = 1;
+	everydayTaskDone(player, FunctionIDS::Mount);
 	strengthen(player, "mount", valuesAt(stable, stable.trainLevel));
 	return reply;
 }

@@ -1,4 +1,5 @@
 #include "gameserver/Passers.h"
+#include "gameserver/Strength.h"
 #include "gameserver/Town.h"
 #include <cmath>
 
@@ -24,6 +25,7 @@ Passers::Passers(GameServer &server)
 		role.wing_id = person.wing;
 		role.title_id = person.title;
 		role.shining_weapon = person.light;
+		growStrong(*player);
 		player->scene = TOWN;
 		player->x = STREET_LEFT + upTo(STREET_RIGHT - STREET_LEFT);
 		player->y = STREET_Y + upTo(STREET_WIDTH);

@@ -4,6 +4,7 @@
 #include "core/Enums.h"
 #include "gameserver/Armory.h"
 #include "gameserver/Progress.h"
+#include "gameserver/Tasks.h"
 #include "gameserver/Wardrobe.h"
 
 // What the workshop does with equipment: strengthen it, raise its quality, wash it, take it apart.
@@ -35,8 +36,11 @@ int strengthenRefusal(const Player &player, const DATA_GOODS_BRIEF *item)
 // by which a client tells whether it took.
 void strengthenItem(Player &player, const CCMD15014 &asked)
 {
-	if(asked.part == EquipSubtype::eWeapon)
-		return player.push(strengthenWeapon(player));
+	if(asked.part == EquipSubtype::eWeapon) {
+		const SCMD15014 weapon = strengthenWeapon(player);
+		everydayTaskDone(player, FunctionIDS::Strengthen, weapon.ret == 0);
+		return player.push(weapon);
+	}
 	auto &wardrobe = player.its<Wardrobe>();
 	DATA_GOODS_BRIEF *item = wardrobe.at(asked.part);
 	int refused = 0, done = 0;
@@ -53,6 +57,7 @@ void strengthenItem(Player &player, const CCMD15014 &asked)
 	}
 	if(!done)
 		return player.push(SCMD15014{.ret = uint8_t(refused), .part = asked.part});
+	everydayTaskDone(player, FunctionIDS::Strengthen, done);
 	const auto &info = *item->equip_info;
 	player.push(SCMD15014{0, asked.part, info.strengthen_step, info.strengthen_lucky_value});
 	tellWorn(player, *item);
@@ -87,6 +92,7 @@ SCMD15017 raiseQuality(Player &player, ObjId id)
 	item->goods_id = target->id;
 	item->equip_info = info;
 	tellWorn(player, *item);
+	taskDone(player, "equip_level");
 	return {0};
 }
 

@@ -1,9 +1,12 @@
 #include "GameTest.h"
+#include "config/tables/GoodsCfg.h"
 #include "config/tables/TaskCfg.h"
+#include "features/equip/Furnished.h"
 #include "features/task/NpcDialog.h"
 #include "features/task/TaskController.h"
 #include "features/task/TaskUI.h"
 #include "gameserver/Town.h"
+#include "net/GameSocket.h"
 #include "net/messages/pt_30.h"
 #include "ui/widgets/List.h"
 
@@ -54,6 +57,31 @@ TEST_F(TaskTest, TheTrackerPointsAtWhatMattersMost)
 	server().players()[0]->push(SCMD30002{.ret = 0, .id = ELITE});
 	tick(0.1);
 	EXPECT_EQ(active(), ELITE) << "until the server tells what comes next";
+}
+
+TEST_F(TaskTest, WhatIsDoneInTheWorkshopCounts)
+{
+	constexpr int STRENGTHEN_THRICE = 2;
+	enterGame();
+	Player &player = *server().players()[0];
+	furnish(player);
+	the<TaskController>().acceptTask(EQUIP);
+	tick(0.3);
+	EXPECT_EQ(the<TaskController>().getCurrentTasks().at(EQUIP).status, eAccepted);
+	for(auto &[part, item] : player.its<Wardrobe>().worn)
+		if(const EquipUpgradeRow *rule = the<GoodsCfg>().get_equip_upgrade_quality_cfg(item.goods_id))
+			for(auto &need : rule->need_goods)
+				putIntoBag(player, need.goods_id, need.num);
+	for(auto &[part, item] : the<EquipController>().getEquipInfo()) {
+		the<GameSocket>().send(CCMD15017{item.id});
+		the<GameSocket>().send(CCMD15014{uint8_t(part), 1});
+	}
+	the<GameSocket>().send(CCMD13233{});
+	tick(0.3);
+	EXPECT_EQ(the<TaskController>().getCurrentTasks().at(EQUIP).status, eDeliverable);
+	for(auto &it : the<TaskController>().getEverydayTaskInfo())
+		if(it.id == STRENGTHEN_THRICE)
+			EXPECT_EQ(it.reward_state, EverydayTaskState::FINISHED);
 }
 
 // Who goes back to him at once may arrive before the server has answered.
