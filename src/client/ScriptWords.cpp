@@ -1,4 +1,5 @@
 #include "client/ScriptWords.h"
+#include "core/WallClock.h"
 #include "engine/Controls.h"
 #include "engine/Input.h"
 #include "engine/Theatre.h"
@@ -96,6 +97,13 @@ bool isShowingNews()
 {
 	const auto &news = the<OpenFunction>();
 	return news.isShowingOpenFunction() || news.getNewlyOpenFunctionsNum() > 0;
+}
+
+// The moment makes it a new one.
+bool typeAccount(const std::string &name)
+{
+	the<Input>().type(name + std::to_string(int64_t(the<WallClock>().now())));
+	return true;
 }
 
 bool waitFor(const std::string &what)
@@ -234,5 +242,5 @@ private:
 
 std::map<std::string, Script::Word> scriptWords()
 {
-	return {{"wait", waitFor}, {"press", Press()}, {"task", followTask}, {"fight", Fight()}};
+	return {{"account", typeAccount}, {"wait", waitFor}, {"press", Press()}, {"task", followTask}, {"fight", Fight()}};
 }

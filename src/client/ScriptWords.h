@@ -5,6 +5,7 @@
 // story does, is tapped through.
 //
 //	wait town            until the hero stands there and may walk; or until something shows that has this name, or reads so
+//	account 新来的       is typed, with a number behind it, so that nobody has played it yet
 //	press btnEnter       a button, by its name or by what it reads, once it stands still; "nodeList 2" is a row, and the
 //	                     name of somebody is he himself
 //	task                 the hero goes where his task leads him
