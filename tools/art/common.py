@@ -161,10 +161,7 @@ COMMON = [
         t in (('', 'normal'), ('_on', 'pressed'), ('_off', 'disabled'))],
     *[('common_page_%s%s' % (n, s), 44, 44, page_arrow(a, t)) for n, a in (('right', 0), ('left', 180)) for s,
         t in (('', 'normal'), ('_on', 'pressed'), ('_off', 'disabled'))],
-    *[('common_chongzhi' + s, 110, 46,
-        lambda c, w, h, t=t: (btn('gold', t)(c, w, h),
-        text(c, '充值', 0, 0, 20, 'glow' if t == 'normal' else 'ink', .5, outline='ink' if t == 'normal' else None,
-        ow=1.8, space=2))) for s, t in TWO],
+    *[('common_chongzhi' + s, 40, 40, round_button('indigo', TRAFFIC, t)) for s, t in TWO],
     *[('common_qteanniu' + s, 150, 150, qte(t)) for s, t in TWO],
     # tabs, boxes to tick, pages, scroll bars
     ('common_tab', 112, 60, side_tab(), (22, 20, 20, 20)), ('common_tab_on', 112, 60, side_tab(True), (22, 20, 20, 20), JOIN),
