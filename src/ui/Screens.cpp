@@ -1,7 +1,7 @@
 #include "ui/Screens.h"
 #include "core/FunctionMonitor.h"
-#include "net/GameSocket.h"
 #include "core/MultiLang.h"
+#include "net/GameSocket.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Screen.h"
 #include "ui/ScreenLock.h"

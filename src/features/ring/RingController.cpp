@@ -127,7 +127,6 @@ void RingController::onInfo(const SCMD23200 &reply)
 	std::ranges::sort(info.ring_defenders, {}, &DATA_RING_DEFENDER::rank);
 	std::ranges::sort(info.ring_reports, std::greater(), &DATA_RING_REPORT::time);
 	cd = TimeLeft(reply.cd);
-	the<Screens>().finishPullCmd(reply);
 }
 
 // The ranks shown are those before the fight; the list is asked for again in town.

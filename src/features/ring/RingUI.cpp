@@ -1,7 +1,7 @@
 #include "features/ring/RingUI.h"
 #include "app/update/UpdateController.h"
 #include "battle/show/RoleGraph.h"
-#include "battle/show/SceneEffect_1.h"
+#include "battle/show/SceneEffect.h"
 #include "config/tables/RoleTpltCfg.h"
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
@@ -48,12 +48,6 @@ double secondsToMidnight()
 	const std::tm now = the<WallClock>().local();
 	return DAY - now.tm_hour * HOUR - now.tm_min * MINUTE - now.tm_sec;
 }
-
-void open(const char *screen)
-{
-	if(!the<Screens>().show(screen))
-		showFailMsg(text("common.function_not_open"));
-}
 }
 
 std::vector<int> RingUI::onPullData()
@@ -73,10 +67,10 @@ void RingUI::initUI()
 	onButton("menuItemBuyChallengeTimes", [this] { buyTimes(); });
 	onButton("menuItemClearCD", [this] { clearCooldown(); });
 	onButton("menuItemRefreshDefenders", [this] { refreshDefenders(); });
-	onButton("menuItemShowRankReward", [] { open("RingRewardUI"); });
-	onButton("menuItemShowReports", [] { open("RingReportUI"); });
+	onButton("menuItemShowRankReward", [] { the<Screens>().show("RingRewardUI"); });
+	onButton("menuItemShowReports", [] { the<Screens>().show("RingReportUI"); });
 	onButton("menuItemShowRank", [] { RankUI::showDlg(ScreenArg{.number = RankUI::RING}); });
-	onButton("menuItemShowGold", [] { open("RechargeUI"); });
+	onButton("menuItemShowGold", [] { the<Screens>().show("RechargeUI"); });
 	onButton("menuItemShowCoin", [] { showLackOfResCfgAlert(LackOfResType::eCoin); });
 	onButton("menuItemShowArenaPoint", [] { showLackOfResCfgAlert(LackOfResType::eArenaPoint); });
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refresh(); }));
@@ -110,7 +104,7 @@ void RingUI::refresh()
 	if(!ring().rewardWaits())
 		reward.removeAll();
 	else if(reward.children().empty())
-		reward.add(SceneEffect_1::create(REWARD_WAITS, {.removes = false}));
+		reward.add(SceneEffect::create(REWARD_WAITS, {.removes = false}));
 }
 
 void RingUI::showDefenders()
