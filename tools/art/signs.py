@@ -320,6 +320,58 @@ def boss_shadow(a):
     looped(a, 3, **tracks)
 
 
+# ---------------------------------------------------------------- somebody with a name
+
+HIGH = 214          # of the band that he crosses
+
+
+def herald(a, who, name, dye):
+    """The lamp goes down, and a leader's shadow moves into the light that is left, his name before him."""
+    puppet, stance = portraits.PEOPLE[who]
+
+    def half(c):
+        c.new_path(); rect(-300, -HIGH, 600, HIGH * 1.5 - 7)(c); c.clip()
+        puppet.draw(c, 0, HIGH / 2 + 30, {**stance, 'hip': 14}, 2.1, True)
+
+    a.bone('high', None, 0, 116)        # above the fighters
+    a.bone('band', 'high', pictures=[strip(HIGH, .93)])
+    a.bone('Light', 'high', 210, pictures=[glow(230, dye, 1.2)])
+    a.bone('LightRays', 'high', 210, pictures=[rays(HIGH / 2 - 8, 18, 'lamp', .5)])
+    a.bone('half', 'high', 220, pictures=[half])
+    a.bone('seal', 'high', -330, 0, pictures=[seal('首领', 26, 'verm', tall=True)])
+    letters = {}
+    size = 78 if len(name) < 5 else 66
+    for i, letter in enumerate(name):
+        a.bone('name%d' % i, 'high', -250 + size * 1.08 * (i + .5), 0, pictures=[word(letter, size, 'glow', '#F08A3A')])
+        at = .42 + .07 * i
+        letters['name%d' % i] = [k(0, 'hold', a=0), k(at, 'in', s=2.6, a=0), k(at + .12, 'out', s=.9), k(at + .2, s=1),
+            k(1.75, 'in', s=1), k(2, x=-500, a=0)]
+    tracks = dict(band=[k(0, 'out', sx=90, sy=.02), k(.18, sx=90, sy=1), k(1.8, 'in', sx=90, sy=1), k(2, sx=90, sy=.01)],
+        Light=[k(0, 'hold', a=0), k(.2, 'out', s=.3, a=0), k(.5, s=1), k(1.75, 'in', s=1.1), k(1.95, s=.5, a=0)],
+        LightRays=[k(0, 'hold', a=0), k(.3, 'out', s=.5, a=0), k(.6, s=1), k(1.75, 'in', turn=18), k(1.95, turn=24, a=0)],
+        half=[k(0, 'hold', a=0), k(.16, 'out', x=420, a=0), k(.42, x=0), k(1.75, 'in', x=-26), k(2, x=-420, a=0)],
+        seal=[k(0, 'hold', a=0), k(.95, 'in', s=2.4, a=0), k(1.06, 'out', s=.92), k(1.12, s=1), k(1.75, 'in', s=1),
+            k(2, x=-500, a=0)], **letters)
+    a.rest_hidden = True
+    a.move('run', 2, tracks)
+
+
+for _id, _who, _name, _dye in ((161, 42001002, '匪帮头目', 'gold'), (162, 42001102, '独眼彪', 'gold'),
+        (163, 42001012, '阴兵校尉', 'jade'), (164, 42001103, '提灯鬼母', 'jade'), (165, 42001017, '铁旗校尉', 'indigo'),
+        (166, 42000101, '牛首将军', 'verm'), (167, 42001204, '无面影将', 'plum')):
+    effect(_id)(lambda a, who=_who, name=_name, dye=_dye: herald(a, who, name, dye))
+
+
+@effect(206)
+def landing(a):
+    """A ring that closes on the ground where somebody will come down."""
+    a.bone('flat')
+    a.bone('ring', 'flat', pictures=[ring(64, 'verm', 6, 8)])
+    a.bone('shade', 'flat', pictures=[lambda c: fill(c, disc(0, 0, 44), 'ink', .5)])
+    a.move('run', .6, dict(flat=[k(0, **FLAT)], ring=[k(0, 'in', s=1.6, a=60), k(.6, s=.7)],
+        shade=[k(0, 'in', s=.3, a=60), k(.6, s=1)]), loop=True)
+
+
 # ---------------------------------------------------------------- success and growth
 
 @effect(38)

@@ -123,7 +123,28 @@ def dungeon():
     return t.done(.22)
 
 
-TUNES = dict(login=login, mainScene=town, dungeon=dungeon)
+def boss():
+    """Somebody with a name: big drums walk, the lute cries above them, gongs mark each turn."""
+    t = Tune(144, 64)
+    walk = "6,, 6,, 6,, 1, 6,, 6,, 5,, 3,, ".split()
+    climb = "2,, 2,, 2,, 3, 3,, 3,, 5,, 5, ".split()
+    riff = ' '.join(n + ':.5' for part in (walk, walk, climb, walk) * 4 for n in part)
+    t.play(riff, lambda hz, n: pluck(hz, .45, 1), .55, -.1)
+    t.play(riff, lambda hz, n: bass(hz, n), .3)
+    cry = "6:.5 6:.5 1':.5 6:.5 5 3  6:.5 6:.5 1':.5 2':.5 3':2  3':.5 2':.5 1':.5 6:.5 5 6  3:.5 5:.5 6:3"
+    fall = "3':1.5 2':.5 1' 6  2':1.5 1':.5 6 5  6:.5 5:.5 3:.5 2:.5 3 5  6,:.5 6:.5 6:3"
+    t.play("0:8 " + cry + " 0:8 " + fall + " " + cry, lute, .55, .3)
+    t.play("0:8 " + cry + " 0:8 " + fall + " " + cry, lambda hz, n: flute(hz, n * .8, .16), .15, .15)
+    t.beats('x..xx.x.x..xx.xx', drum(62, .8, .3), .85)
+    t.beats('..x...x...x..xxx', drum(118, .35, .5, 6), .45, .3)
+    t.beats('x.x.x.x.', wood(980, .07), .1, -.5)
+    for at, hz, glide, k in ((0, 120, -.25, .5), (4, 460, .14, .2), (24, 120, -.25, .45), (32, 120, -.25, .5),
+        (48, 120, -.25, .45), (62, 460, .14, .2), (63, 460, .14, .24)):
+        t.add(at, gong(hz, 2.8, glide), k, .2)
+    return t.done(.22)
+
+
+TUNES = dict(login=login, mainScene=town, dungeon=dungeon, boss=boss)
 
 if __name__ == '__main__':
     for name in sys.argv[1:] or TUNES:
