@@ -247,6 +247,7 @@ ICONS = [
     (21021, 'plum', P(S['thrust']())), (21022, 'plum', cut(G.soul)), (21031, 'plum', P(S['flame']())),
         (21032, 'plum', P(dive())), (21041, 'plum', P(claws())), (21042, 'plum', P(roar())),
     (21101, 'verm_d', cut(G.sabre)), (21102, 'verm_d', P(quake())), (21103, 'verm_d', cut(G.horn)),
+        (21104, 'plum', cut(G.soul)),
         (21111, 'jade_d', P(S['flame']())), (21112, 'jade_d', cut(G.i_lantern)), (21113, 'jade_d', P(maw())),
     (21121, 'indigo_d', cut(axe_head)), (21122, 'indigo_d', P(quake())), (21123, 'indigo_d', P(horns())),
         (21124, 'indigo_d', P(roar())),

@@ -62,6 +62,7 @@ def strike(time, power, ahead, times=1, every=0, flat=4, **where):
 def shake(time): return effect(60, time=time)
 def sound(number, time=0): return effect(62, number, time=time)
 def lands(number): return effect(68, number)
+def jolt(pixels, time=0): return effect(69, pixels, time=time)  # the screen, at each hit from then on
 def shout(career, time=0, long=False):
     first = SHOUTS[career] + 2 * long
     return [effect(63, first, time=time), effect(64, first + 1, time=time)]
@@ -116,12 +117,13 @@ def swing(career, anim, *effects, **more):
 
 
 # ---- Spear: long reach, straight lines, throws people about
-skill(30100, '点钢枪', '四式连枪，末式崩退来敌。', swing(SPEAR, 1, strike(.14, .85, 175)), swing(SPEAR, 2, strike(.14, .85, 170)),
+skill(30100, '点钢枪', '四式连枪，末式崩退来敌。', swing(SPEAR, 1, strike(.14, .85, 175), shove(.14, 16, 175)),
+    swing(SPEAR, 2, strike(.14, .85, 170), shove(.14, 16, 170)),
     swing(SPEAR, 3, strike(.12, .5, 165, back=60, times=2, every=.12)),
-    swing(SPEAR, 4, strike(.2, 1.3, 195), shove(.2, 70, 195), locked=.15, flinch=.45), career=SPEAR, chain=True)
+    swing(SPEAR, 4, jolt(9), strike(.2, 1.3, 195), lift(.2, 55, 170, 195), locked=.15, flinch=.45), career=SPEAR, chain=True)
 hero(30101, SPEAR, '破阵突刺', '挺枪直进，连刺三记，把挡路的都推到一处。', 6, 1,
     move(5, juggle(), sound(101), lands(111), show(5, follow=True), step(.1, 230, .3),
-        strike(.15, .8, 190, times=3, every=.12), on(12, 150, .2, .4, 200, to=FOES), mp=15, flinch=.5),
+        strike(.15, .8, 190, times=3, every=.12), jolt(8, .38), on(12, 150, .2, .4, 200, to=FOES), mp=15, flinch=.5),
     prio=5)
 hero(30102, SPEAR, '横扫千军', '枪杆抡满一圈，身周敌人尽皆倒地。', 9, 3,
     move(6, juggle(), sound(101), lands(111), show(6), strike(.3, 2.4, 190, back=190, depth=80, flat=8),
@@ -129,7 +131,7 @@ hero(30102, SPEAR, '横扫千军', '枪杆抡满一圈，身周敌人尽皆倒�
     prio=4)
 hero(30103, SPEAR, '挑云见日', '先将敌人挑上半空，再追一枪，不让他落地。', 11, 5,
     move(7, juggle(), sound(101), lands(111), show(7), strike(.2, 1.2, 170, flat=5), lift(.2, 190, 40, 170), mp=25),
-    move(4, juggle(), sound(101), lands(111), show(4), strike(.18, 1.6, 210, back=30, flat=6),
+    move(4, juggle(), sound(101), lands(111), jolt(10), show(4), strike(.18, 1.6, 210, back=30, flat=6),
         relift(.18, 120, 90, 210), mp=0),
     chain=True, refloat=3, prio=3)
 hero(30104, SPEAR, '插旗为营', '军旗插地，震退四周，自身攻击提升，十息不退。', 22, 8,
@@ -145,25 +147,25 @@ hero(30105, SPEAR, '七影连枪', '枪影七现，一枪快过一枪，最后�
 # ---- Sword: quick, dashes through, strikes from behind
 skill(30200, '青霜剑', '四式快剑，剑剑相连。', swing(SWORD, 1, strike(.1, .75, 140)), swing(SWORD, 2, strike(.1, .75, 140)),
     swing(SWORD, 3, strike(.1, .8, 145, back=50)),
-    swing(SWORD, 4, step(.05, 60, .1), strike(.15, .6, 165, times=2, every=.1), shove(.25, 40, 165), locked=.12,
-        flinch=.4),
+    swing(SWORD, 4, step(.05, 60, .1), strike(.15, .6, 165, times=2, every=.1), jolt(6, .24), lift(.25, 130, 30, 165),
+        locked=.12, flinch=.4),
     career=SWORD, chain=True)
 hero(30201, SWORD, '流光斩', '身随剑走，一道流光穿过敌阵。', 5, 1,
     move(5, juggle(), sound(102), lands(112), show(5), unbroken(.5), step(.12, 320, .2),
-        strike(.14, 1, 120, back=60, times=2, every=.12, flat=5), mp=15, flinch=.4),
+        strike(.14, 1, 120, back=60, times=2, every=.12, flat=5), jolt(7, .25), mp=15, flinch=.4),
     prio=5)
 hero(30202, SWORD, '剑气纵横', '剑气离刃而出，贯穿一线之敌。', 8, 3,
     move(6, sound(102), lands(112), show(6),
-        bullet(.3, PIERCE, 620, (110, 60), strike(0, 2.3, 60, back=60, flat=8), shove(0, 60, 60, back=60), speed=900),
+        bullet(.3, PIERCE, 620, (110, 60), jolt(8), strike(0, 2.3, 60, back=60, flat=8), shove(0, 60, 60, back=60), speed=900),
         mp=22),
     prio=4)
 hero(30203, SWORD, '回风拂柳', '剑作回风，边走边斩，可随意进退。', 12, 5,
     move(7, juggle(), sound(102), sound(102, .4), lands(112), show(7, follow=True), unbroken(1),
-        strike(.15, .6, 150, back=150, depth=70, times=5, every=.15, flat=3), mp=28, steer=True),
+        strike(.15, .6, 150, back=150, depth=70, times=5, every=.15, flat=3), jolt(7, .74), mp=28, steer=True),
     prio=3)
 hero(30204, SWORD, '影分光错', '影子先到一步，人从背后出剑。', 15, 8,
     move(8, juggle(), effect(18, 90, 1), sound(102), lands(112), show(8, .45), unbroken(1),
-        strike(.5, 1.1, 160, back=30, times=3, every=.12, flat=4), buff(5, .5, 160, 30), mp=32),
+        strike(.5, 1.1, 160, back=30, times=3, every=.12, flat=4), jolt(9, .73), buff(5, .5, 160, 30), mp=32),
     prio=2)
 hero(30205, SWORD, '剑影如雨', '影子先到，剑后落，身前百步都在雨里。', 18, 12,
     move(9, sound(102), lands(112), show(9),
@@ -178,16 +180,16 @@ def healed(level): return 18 + 2 * level
 
 skill(30300, '流云扇', '扇风四起，可及远处。', swing(FAN, 1, strike(.13, .7, 190)), swing(FAN, 2, strike(.13, .7, 190)),
     swing(FAN, 3, strike(.13, .8, 170, back=120, depth=65)),
-    swing(FAN, 4, bullet(.2, FLY, 380, (80, 60), strike(0, 1.2, 50, back=50), shove(0, 50, 50, back=50), speed=800),
+    swing(FAN, 4, bullet(.2, FLY, 380, (80, 60), jolt(5), strike(0, 1.2, 50, back=50), lift(0, 80, 110, 50, back=50), speed=800),
         locked=.15, flinch=.4),
     career=FAN, chain=True)
 hero(30301, FAN, '飞羽回旋', '羽扇脱手飞出，去而复返，来回皆伤人。', 6, 1,
     move(5, sound(103), lands(113), show(5),
-        bullet(.25, PIERCE, 340, (100, 60), strike(0, 1.9, 60, back=60, flat=6), speed=760, accel=-900), mp=15),
+        bullet(.25, PIERCE, 340, (100, 60), jolt(6), strike(0, 1.9, 60, back=60, flat=6), speed=760, accel=-900), mp=15),
     prio=5)
 hero(30302, FAN, '惊涛', '一扇风来，水影如墙，将敌人推出数丈。', 9, 3,
     move(6, sound(103), lands(113), show(6),
-        bullet(.3, PIERCE, 460, (120, 90), strike(0, 1.8, 70, back=70, depth=80, flat=6),
+        bullet(.3, PIERCE, 460, (120, 90), jolt(10), strike(0, 1.8, 70, back=70, depth=80, flat=6),
             shove(0, 170, 70, back=70, depth=80), speed=620),
         mp=24),
     prio=4)
@@ -195,7 +197,7 @@ hero(30303, FAN, '甘霖', '细雨润身，五息之间气血渐复。', 24, 5,
     move(7, sound(103), show(7, follow=True), buff(lambda level: 100 + level, .3), mp=35),
     prio=2, gain=lambda level: f'共回复{healed(level)}%气血。')
 hero(30304, FAN, '八面来风', '扇点八方，阵中之人动弹不得。', 16, 8,
-    move(8, sound(103), lands(113), show(8), strike(.4, 1.6, 240, back=240, depth=90, flat=6), buff(3, .4, 240, 240),
+    move(8, sound(103), lands(113), jolt(9), show(8), strike(.4, 1.6, 240, back=240, depth=90, flat=6), buff(3, .4, 240, 240),
         mp=34),
     prio=3)
 hero(30305, FAN, '借风点火', '火借风势，烧成一线，沾身者久燃不熄。', 18, 12,
@@ -259,7 +261,7 @@ def shot(*hits, landing, **more):
 
 monster(21001, '劈砍', blow(1, sound(CLUB), lands(CLUBBED), seen(CHOP, .3, 1, 100, depth=40)))
 monster(21002, '横抡',
-    blow(2, sound(BANDIT), sound(CLUB, .2), lands(CLUBBED), seen(WIDE, .45, 1.5, 110, depth=45), shove(.45, 60, 110)),
+    blow(2, sound(BANDIT), sound(CLUB, .2), lands(CLUBBED), jolt(5), seen(WIDE, .45, 1.5, 110, depth=45), shove(.45, 60, 110)),
     cd=4)
 monster(21011, '放箭',
     blow(1, sound(ARROW, .3),
@@ -270,29 +272,32 @@ monster(21012, '连珠箭',
                    speed=700)] for n in range(2)]))
 monster(21021, '阴枪', blow(1, sound(CLUB), lands(HAUNTED), seen(THRUST, .35, 1, 140, depth=40)))
 monster(21022, '摄魂',
-    blow(2, sound(GHOST), lands(HAUNTED), show(DRAIN, .2), strike(.5, 1.3, 120, depth=60), buff(7, .5)), cd=6)
+    blow(2, sound(GHOST), lands(HAUNTED), jolt(4), show(DRAIN, .2), strike(.5, 1.3, 120, depth=60), buff(7, .5)), cd=6)
 monster(21031, '吐火',
     blow(1, sound(FIRE, .2),
         shot(strike(0, 1, 35, back=35, to=FOES), landing=BURNT, time=.4, length=480, size=(60, 50), speed=420)))
 monster(21032, '俯冲',
-    blow(2, sound(LANTERN), sound(FIRE, .2), lands(BURNT), show(CHARGE, .15, follow=True), step(.2, 160, .2),
+    blow(2, sound(LANTERN), sound(FIRE, .2), lands(BURNT), jolt(4), show(CHARGE, .15, follow=True), step(.2, 160, .2),
         strike(.3, 1.2, 90, back=40)))
 monster(21041, '扑咬',
-    blow(1, sound(BEAST), lands(CLAWED), step(.2, 150, .2), show(CLAW, .3, follow=True), strike(.35, 1, 110)))
+    blow(1, sound(BEAST), lands(CLAWED), jolt(4), step(.2, 150, .2), show(CLAW, .3, follow=True), strike(.35, 1, 110)))
 monster(21042, '虎啸',
-    blow(2, sound(ROAR, .2), show(BREATH, .4), strike(.5, 1.2, 190, back=60, depth=80),
+    blow(2, sound(ROAR, .2), jolt(8), show(BREATH, .4), strike(.5, 1.2, 190, back=60, depth=80),
         shove(.5, 110, 190, back=60, depth=80)),
     cd=6)
 
 # Bosses warn first: their heavy blows fall late and cannot be broken off
 monster(21101, '鬼头刀',
-    move(1, sound(CLUB), lands(LAND[SPEAR]), seen(CHOP, .35, 1, 150, depth=60), locked=.6, broken=.3))
+    move(1, sound(CLUB), lands(LAND[SPEAR]), jolt(7), seen(CHOP, .35, 1, 150, depth=60), locked=.6, broken=.3))
 monster(21102, '裂地刀',
     move(2, sound(CAPTAIN), sound(QUAKE, .5), lands(LAND[SPEAR]), show(TREMOR, .55),
         seen(WIDE, .55, 1.6, 230, back=40, depth=80), fell(.55, 140, 230, back=40, depth=80), shake(.55), locked=1),
     cd=6)
 monster(21103, '弟兄们上',
     move(2, says(1), sound(CAPTAIN), show(BREATH, .3), summon(42000001, 160, .5), summon(42000001, -160, .5), locked=1),
+    cd=15)
+monster(21104, '借影',
+    move(2, says(4), sound(GHOST), show(DRAIN, .3), summon(42000032, 150, .5), summon(42000032, -150, .5), locked=1),
     cd=15)
 monster(21111, '青灯鬼火',
     move(1, *[[sound(FIRE, .25 + .15 * n),
@@ -301,33 +306,33 @@ monster(21111, '青灯鬼火',
         locked=.7, broken=.3))
 monster(21112, '百鬼提灯',
     move(2, says(2), sound(MOTHER), sound(FIRE, .5),
-        *[bullet(.6 + .2 * n, DROP, 40, (120, 60), lands(BURNT), strike(0, 1.1, 90, back=90, depth=70, to=FOES),
+        *[bullet(.6 + .2 * n, DROP, 40, (120, 60), lands(BURNT), jolt(7), strike(0, 1.1, 90, back=90, depth=70, to=FOES),
               offset=(80 + 110 * n, 0), throw=2, explode=2) for n in range(4)],
         locked=1.2),
     cd=7)
 monster(21113, '噬影',
-    move(2, sound(MOTHER), lands(HAUNTED), show(DRAIN, .2), strike(.5, 1, 170, back=170, depth=80), buff(7, .5),
+    move(2, sound(MOTHER), lands(HAUNTED), jolt(7), show(DRAIN, .2), strike(.5, 1, 170, back=170, depth=80), buff(7, .5),
         locked=.8),
     cd=12)
 monster(21121, '开山斧',
-    move(1, sound(CLUB), lands(CLUBBED), seen(CHOP, .4, 1, 190, depth=65), shove(.4, 50, 190), locked=.5, broken=.3))
+    move(1, sound(CLUB), lands(CLUBBED), jolt(9), seen(CHOP, .4, 1, 190, depth=65), shove(.4, 50, 190), locked=.5, broken=.3))
 monster(21122, '震地',
     move(2, sound(ROAR), sound(QUAKE, .55), lands(CLUBBED), show(TREMOR, .55), strike(.6, 1.4, 280, back=280,
     depth=100),
         lift(.6, 150, 60, 280, back=280, depth=100), shake(.6), locked=1.2),
     cd=7)
 monster(21123, '蛮牛冲撞',
-    move(2, unbroken(1), sound(ROAR), lands(CLUBBED), show(CHARGE, .4, follow=True), step(.4, 420, .35),
+    move(2, unbroken(1), sound(ROAR), lands(CLUBBED), jolt(8), show(CHARGE, .4, follow=True), step(.4, 420, .35),
         strike(.45, .8, 130, back=60, depth=70, times=3, every=.12), fell(.75, 160, 130, back=60, depth=70), locked=1),
     cd=8)
 monster(21124, '怒吼', move(2, says(3), sound(ROAR), show(BREATH, .3), buff(6, .4), shake(.4), locked=.6), cd=18)
 
 # Weapons picked up in battle replace the normal attack
 skill(21301, '狼牙棒', '沉重的一击，直接打翻。',
-    move(4, sound(CLUB), lands(111), strike(.22, 2, 170, back=20, depth=65), fell(.22, 130, 170)))
+    move(4, sound(CLUB), lands(111), jolt(14), strike(.22, 2, 170, back=20, depth=65), fell(.22, 190, 170)))
 skill(21302, '酒坛', '扔出去，碎一地。',
     move(1, sound(ARROW), lands(113),
-        bullet(.15, FLY, 420, (60, 60), strike(0, 2.4, 110, back=110, depth=80, to=LYING), speed=640, explode=2)))
+        bullet(.15, FLY, 420, (60, 60), jolt(12), strike(0, 2.4, 110, back=110, depth=80, to=LYING), speed=640, explode=2)))
 
 # ---- Who came over to the hero, and the people of the north. They stand last, so that older rows keep their numbers
 for id, name, swings, falls, ahead in ((21204, '鬼头刀法', CLUB, LAND[SPEAR], 160), (21205, '换防斧法', CLUB, LAND[SPEAR], 180),
