@@ -52,13 +52,18 @@ void BattleCourse::entered()
 		return;
 	if(the<Game>().isBattleControlledByRemote() || the<Game>().getSceneType() == SceneType::stPVP)
 		the<SceneController>().sendEnterSceneDone();
-	leave();
+	fromTheStart(); // while the first area's timers run
 }
 
 void BattleCourse::leave()
 {
 	stopTimer(TimerType::eAreaPassTime);
 	stopTimer(TimerType::eMonWave);
+	fromTheStart();
+}
+
+void BattleCourse::fromTheStart()
+{
 	hideGoGo();
 	go(Stage::fight);
 	pendingNextAreaX.reset();

@@ -59,6 +59,7 @@ private:
 
 	void go(Stage to);
 	void entered();
+	void fromTheStart();
 	void nextArea();
 	void prepareNextArea();
 	void inNextArea();

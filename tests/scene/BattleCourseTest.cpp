@@ -125,6 +125,17 @@ TEST_F(BattleCourseTest, AClearedAreaLeadsOnUnlessTheBattleIsLost)
 	EXPECT_EQ(server().count<CCMD12518>(), 1);
 }
 
+// One squad after the other, whether the hero is ready or not.
+TEST_F(BattleCourseTest, WavesOnATimerComeInTheFirstAreaToo)
+{
+	constexpr int BRIDGE = 41000208;
+	enterBarrier(BRIDGE);
+	const auto &map = the<MapLayer>();
+	ASSERT_GT(map.getMonWaveTimer(), 0);
+	hero().invulnerable.extend(Deadline::FOREVER);
+	EXPECT_TRUE(wait([&] { return map.get_cur_monster_wave() == 2; }, map.getMonWaveTimer() + 3));
+}
+
 TEST_F(BattleCourseTest, EachAreaIsRememberedByHowItWasFought)
 {
 	enterBarrier(LAST_OF_ONE);
