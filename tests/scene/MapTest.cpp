@@ -4,6 +4,7 @@
 #include "config/tables/PortalCfg.h"
 #include "config/tables/ResCfg.h"
 #include "config/tables/SceneCfg.h"
+#include "core/Format.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
 #include "scene/map/MapLayer.h"
@@ -127,10 +128,21 @@ TEST_F(MapTest, AMapWithoutAreasOrWithoutAFileLetsTheGameGoOn)
 	EXPECT_FALSE(game.areas.keepIn(*hero));
 }
 
+// A leader is announced with a picture, music and a sound.
+static void checkAlert(const std::string &alert)
+{
+	const auto parts = split(alert, ",");
+	ASSERT_EQ(parts.size(), 3) << alert;
+	EXPECT_TRUE(the<ResCfg>().get(std::atoi(parts[0].c_str()))) << alert;
+	EXPECT_TRUE(the<Files>().has("sound/scene/" + parts[1] + ".mp3")) << alert;
+	EXPECT_TRUE(the<Files>().has("sound/scene/" + parts[2] + ".wav")) << alert;
+}
+
 // What ships: who is named stands in the tables, and nobody stands outside of the areas.
 TEST_F(MapTest, ShippedMapsNameWhomTheTablesKnow)
 {
 	the<Files>().setSearchPaths({SOURCE_ROOT "/res/"});
+	the<ResCfg>().load();
 	the<MonsterCfg>().load();
 	the<SceneCfg>().load();
 	the<NpcCfg>().load();
@@ -161,8 +173,11 @@ TEST_F(MapTest, ShippedMapsNameWhomTheTablesKnow)
 		each("npc", [](auto &object, int who) {
 			return object.number("npcType") ? the<MonsterCfg>().get(who) != nullptr : the<NpcCfg>().get(who) != nullptr;
 		});
-		for(auto &area : areas.all())
+		for(auto &area : areas.all()) {
 			if(area.loopMap)
 				checkRoad(area.loopMap);
+			if(!area.bossAlert.empty())
+				checkAlert(area.bossAlert);
+		}
 	}
 }

@@ -12,18 +12,20 @@ from people_here import *
 
 SCREEN, HIGH = 960, 640
 FLOOR, DEPTH = 20, 130  # where people walk, y up
+UNSEEN = '289'  # entrances of those who wait until they see the hero: wherever he looks for them, they must
 
 
 class Area:
-    """`waves` are texts: "3 bandit, archer". A boss area ends with its boss, who is announced."""
+    """`waves` are texts: "3 bandit, archer leaps @.8", with words of HOW and a place, in shares of the area's width.
+    A boss area ends with its boss, who is announced. `fence` is where stakes bar the way."""
 
-    def __init__(self, *waves, width=1440, boss=None, **properties):
-        self.waves, self.width, self.boss = [crowd(w) for w in waves], width, boss
+    def __init__(self, *waves, width=1440, boss=None, fence=None, **properties):
+        self.waves, self.width, self.boss, self.fence = [crowd(w) for w in waves], width, boss, fence
         self.properties = dict(properties)
         if len(waves) > 1:
             self.properties['waves'] = len(waves)
         if boss:
-            self.properties.update(oneForAll=WHO[boss], showBossAlert=',boss,')
+            self.properties.update(oneForAll=WHO[boss], showBossAlert='%d,boss,boss' % CARDS[boss])
 
 
 def crowd(text):
@@ -62,8 +64,13 @@ def fighters(area, left, first):
         start = left + (520 if first and number == 1 else 300)
         spots = places(len(wave), start, left + area.width - 60, lambda i: wave[i][0] in FAR)
         talks = True
-        for (who, how), (x, y) in zip(wave, spots):
-            p = {k: v.replace(';', ',') for k, v in re.findall(r'(\w+)=(\S+)', how.replace('AIM', 'attackFlag=1'))}
+        for i, ((who, how), (x, y)) in enumerate(zip(wave, spots)):
+            how = ' '.join(HOW.get(word, word) for word in how.split())
+            p = {k: v.replace(';', ',') for k, v in re.findall(r'(\w+)=(\S+)', how)}
+            if place := re.search(r'@([\d.]+)', how):
+                x = left + area.width * float(place[1])
+            elif p.get('initState', '-') in UNSEEN and who != area.boss:
+                x = left + area.width - 480 + 55 * i
             if number > 1:
                 p['inWave'] = number
             if talks and who in TAUNT and 'dialogID' not in p:
@@ -73,9 +80,8 @@ def fighters(area, left, first):
 
 
 class Map:
-    def __init__(self, place, *areas, people=(), portals=(), screens=None, barriers=(), extra=''):
-        self.place, self.areas, self.people, self.portals = place, areas, people, portals
-        self.barriers, self.extra = barriers, extra
+    def __init__(self, place, *areas, people=(), portals=(), screens=None, extra=''):
+        self.place, self.areas, self.people, self.portals, self.extra = place, areas, people, portals, extra
         length = sum(a.width for a in areas)
         self.screens = screens or -(-length // SCREEN)
 
@@ -87,9 +93,11 @@ class Map:
             width = area.width if i + 1 < len(self.areas) else self.screens * SCREEN - left
             area.width = width
             areas += thing('area%d' % (i + 1), left, FLOOR, area.properties, width, DEPTH)
+            if area.fence:
+                monsters += ''.join(thing(WHO['barricade'], left + area.width * area.fence, y, dict(isBlocking='true'))
+                    for y in (126, 84, 42))
             monsters += fighters(area, left, i == 0)
             left += width
-        monsters += ''.join(thing(WHO['barricade'], x, y, dict(isBlocking='true')) for x, y in self.barriers)
         people = ''.join(thing(name, x, y, *p) for name, x, y, *p in self.people)
         portals = ''.join(thing(name, x, y) for name, x, y in self.portals)
         groups = ''.join(tag('objectgroup', '\n' + body, name=name) for name, body in

@@ -95,6 +95,8 @@ TEST_F(BarrierTest, WhoIsTooLateOrLosesHisChargeHasLost)
 {
 	enterBarrier(41000205);
 	hero().invulnerable.extend(Deadline::FOREVER);
+	for(Obj *charge : the<Scene>().findObjsByType(ObjType::eEscapeNPC))
+		charge->invulnerable.extend(Deadline::FOREVER);
 	wait([] { return over("DungeonFailUI"); }, 1 + the<BarrierCfg>().get(41000205)->time_limit);
 	EXPECT_TRUE(over("DungeonFailUI"));
 	tick(0.1);
