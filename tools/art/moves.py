@@ -137,6 +137,7 @@ def common(career, steps=0):
         armF=-100, foreF=-30, weapon=-70, hold=0)
     lie, knees = dict(LIE), s(torso=30, head=30, legN=30, shinN=96, footN=80, legF=-72, shinF=80, footF=0, aimN=-110,
         foreN=-16, armF=-30, foreF=-60, weapon=12, hold=0)
+    asleep = dict(lie, legN=-48, shinN=88, footN=30)        # one knee up
     airborne = dict(lie, turn=-58, torso=-22, head=-78, legN=-14, shinN=30, footN=-20, legF=-44, shinF=46, footF=-40,
         armN=-130, armF=-100, foreF=-20, hip=46)
     falling = dict(lie, turn=-92, torso=-16, head=-100, legN=-30, shinN=20, legF=-50, shinF=40, armN=-140, armF=-130,
@@ -160,9 +161,7 @@ def common(career, steps=0):
                 legF=ready['legF'] - 6, shinF=ready['shinF'] + 12, armN=ready['armN'] + 8,
                 weapon=ready['weapon'] + 3, plant='N', air=bob)), (.9, r(plant='N'))]),
         inactive=dict(length=2, loop=True, calm=3, blend=.2, keys=[
-            (0, s(torso=14, head=24, armN=-6, armF=10, foreF=-20)),
-            (1, s(torso=18, head=28, armN=-10, armF=6, foreF=-20, plant='N')),
-            (2, s(torso=14, head=24, armN=-6, armF=10, foreF=-20, plant='N'))]),
+            (0, asleep), (1, {**asleep, 'torso': -15, 'head': -70, 'legN': -54, 'shinN': 96}), (2, asleep)]),
         hurt=hurt(flinch), hurt1=hurt(folded), hurt2=hurt(thrown, .4),
         hurtToStand=rise(flinch), hurtToStand1=rise(folded), hurtToStand2=rise(thrown),
         hurtFloat=dict(length=.3, blend=.04, keys=[(0, flinch), (.12, dict(airborne, turn=-36)), (.3, airborne)]),

@@ -174,7 +174,9 @@ SOUNDS = {
         'boss/0.mp3': lambda: hall(air(.9, 200, 900), .9, .4),
 }
 
-QUIET = ('ui/click.wav', 'ui/tab.wav', 'ui/back.wav', 'ui/flip.mp3', 'ui/alert.mp3', 'ui/expanse_menu.mp3')
+# heard often, and many at once
+QUIET = (*('monster/%d.wav' % i for i in range(231, 248, 2)), 'ui/click.wav', 'ui/tab.wav', 'ui/back.wav',
+    'ui/flip.mp3', 'ui/alert.mp3', 'ui/expanse_menu.mp3')
 
 if __name__ == '__main__':
     for path in sys.argv[1:] or SOUNDS:
