@@ -32,25 +32,28 @@ MAPS = {
     41000202: Map('camp', Area('2 bandit, 2 archer stands @.9, 2 bandit @.8', fence=.62), Area(', '.join([CAPTOR] * 3)),
         Area('3 brute, 2 archer stands, 2 brute @.05')),
     # robbers who sleep until they are struck
-    41000203: Map('hall', Area('6 brute asleep', '3 archer', **WIDE), Area('biao falls, 2 brute asleep', boss='biao', **WIDE)),
+    41000203: Map('hall', Area('6 brute asleep', '3 archer', **WIDE),
+        Area('biao falls, 2 brute asleep', boss='biao', **WIDE)),
     # shadows that get up again while a lantern burns
     41000204: Map('graves', Area('soldier again dialogID=39, soldier again, lantern'),
         Area('2 soldier again, 2 lantern', '2 soldier appears @.1, lantern'),
         Area('captain falls, 2 soldier again', boss='captain')),
     # a novice to bring through; what is after him comes from behind and from the ceiling
-    41000205: Map('cloister', Area('4 soldier', '3 soldier appears @.06, soldier'), Area('4 lantern falls', '2 redeye, 2 lantern falls'),
+    41000205: Map('cloister', Area('4 soldier', '3 soldier appears @.06, soldier'),
+        Area('4 lantern falls', '2 redeye, 2 lantern falls'),
         Area('captain, captain appears @.1'), people=[(42030002, 420, 80, {'npcType': 1})]),
     # they come down floor by floor
     41000206: Map('pagoda', Area('2 soldier', '3 soldier leaps', '3 lantern falls', **WIDE),
         Area('mother falls, lantern, lantern reviveDuration=15', boss='mother', **WIDE)),
     # tigers in the grass, then armour that stands until somebody knocks
-    41000207: Map('pass', Area('tiger', '3 tiger boards'), Area('5 guard asleep, 2 bowman stands'),
+    41000207: Map('pass', Area('tiger', '3 tiger boards'), Area('5 guard stands, 2 bowman stands'),
         Area('officer mountId=42000803, 2 guard', boss='officer')),
     # one squad after the other, ready or not
     41000208: Map('bridge', Area('3 guard', '2 guard, 2 bowman', '3 guard', monWaveTimer=8),
         Area('2 tiger', '2 guard, 2 bowman stands', '2 officer')),
     # the garrison jumps from its wall
-    41000209: Map('gate', Area('2 guard, 3 guard @.85', '4 guard leaps, 2 bowman', fence=.5, **WIDE), Area('2 officer', **WIDE),
+    41000209: Map('gate', Area('2 guard, 3 guard @.85', '4 guard leaps, 2 bowman', fence=.5, **WIDE),
+        Area('2 officer', **WIDE),
         portals=[(46000021, 3700, 80)]),
     410002091: Map('roofs', Area('bull falls', width=1920, boss='bull')),
 
@@ -63,12 +66,14 @@ MAPS = {
         Area('captain falls, 4 soldier reviveDuration=3 reviveGroupID=1', boss='captain')),
     # umbrellas float down the stairs
     41010103: Map('pagoda', Area('3 doll', '3 umbrella falls', '4 redeye', **WIDE),
-        Area('mother falls, 3 redeye again', boss='mother', **WIDE)),
+        Area('mother2 falls, 3 redeye again', boss='mother2', **WIDE)),
     # the iron banner bars the bridge, and the river is not empty
-    41010104: Map('bridge', Area('3 guard', '4 carp boards'), Area('3 crane falls', '2 bowman stands, 2 guard'),
+    41010104: Map('bridge', Area('flag isBlocking=true @.6, 3 guard, 2 guard @.85', '4 carp boards'),
+        Area('3 crane falls', '2 bowman stands, 2 guard'),
         Area('officer, officer mountId=42000803', boss='officer')),
     # he has called everybody
-    41010105: Map('gate', Area('2 ox, 2 guard @.85', '3 guard leaps, 2 bowman', fence=.5, **WIDE), Area('2 officer, 2 cymbals leaps', **WIDE),
+    41010105: Map('gate', Area('2 ox, 2 guard @.85', '3 guard leaps, 2 bowman', fence=.5, **WIDE),
+        Area('2 officer, 2 cymbals leaps', **WIDE),
         portals=[(46000021, 3700, 80)]),
     410101052: Map('roofs', Area('bull falls, 2 cymbals again', width=1920, boss='bull')),
     41020101: Map('ridge', Area('6 bandit', '6 bandit, 2 archer', width=1920), Area('3 monkey, 6 bandit', width=1920)),

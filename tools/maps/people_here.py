@@ -1,24 +1,25 @@
 """Who stands in maps: short names of monsters, what they say at first sight, and who keeps away."""
-WHO = dict(bandit=42000001, thug=42000022, flag=42000042, archer=42000005, brute=42000011, leader=42000021, biao=42000102, soldier=42000002,
-    captain=42000012, lantern=42000003, redeye=42000013, mother=42000103, tiger=42000004, guard=42000006,
-    monkey=42000051, drum=42000052, doll=42000053, shield=42000054, cook=42000055, crane=42000056, lion=42000057,
-    snake=42000058, corpse=42000059, boar=42000061, ox=42000062, fox=42000063, carp=42000064, bell=42000065,
-    umbrella=42000066, cymbals=42000067, toad=42010706, cart=42000764, lamp=42000718,
-    bowman=42000007, officer=42000017, bull=42000101, barricade=42000041, pirate=42000031, faceless=42990204)
+WHO = dict(bandit=42000001, thug=42000022, flag=42000042, archer=42000005, brute=42000011, leader=42000021,
+    biao=42000102, soldier=42000002, captain=42000012, lantern=42000003, redeye=42000013, mother=42000103,
+    mother2=42000113, tiger=42000004, guard=42000006, monkey=42000051, drum=42000052, doll=42000053, shield=42000054,
+    cook=42000055, crane=42000056, lion=42000057, snake=42000058, corpse=42000059, boar=42000061, ox=42000062,
+    fox=42000063, carp=42000064, bell=42000065, umbrella=42000066, cymbals=42000067, toad=42010706, cart=42000764,
+    lamp=42000718, bowman=42000007, officer=42000017, bull=42000101, barricade=42000041, pirate=42000031,
+    faceless=42990204)
 # How somebody comes into the fight. Later waves walk in from outside unless they do one of the last four.
 HOW = dict(
     AIM='attackFlag=1',
     dozes='initState=1',                        # until he sees the hero
     asleep='initState=1 initStateParam=1',      # until he is struck
     stands='initState=5',                       # his ground, until he is struck
-    again='reviveDuration=10',                   # gets up again, as long as somebody fights who stays down
+    again='reviveDuration=10',                  # gets up again, as long as somebody fights who stays down
     boards='initState=2 initStateParam=1',      # over the edge of the picture, from either side
     appears='initState=6',                      # all of a sudden
     falls='initState=8 initStateParam=206',     # from the sky, into a ring on the ground
     leaps='initState=9')                        # down from a tree, a wall, the floor above
 FAR = {'drum', 'fox', 'archer', 'lantern', 'redeye', 'bowman'}
 # lines in the registry's inBattleDialog
-TAUNT = dict(leader=1, biao=2, captain=3, mother=4, officer=5, bull=6, faceless=15, bandit=31, archer=32, brute=33,
-    pirate=34, soldier=35, lantern=36, guard=37, bowman=38)
+TAUNT = dict(leader=1, biao=2, captain=3, mother=4, mother2=4, officer=5, bull=6, faceless=15, bandit=31, archer=32,
+    brute=33, pirate=34, soldier=35, lantern=36, guard=37, bowman=38)
 # the effects that announce leaders
-CARDS = dict(leader=161, biao=162, captain=163, mother=164, officer=165, bull=166, faceless=167)
+CARDS = dict(leader=161, biao=162, captain=163, mother=164, mother2=164, officer=165, bull=166, faceless=167)
