@@ -91,7 +91,9 @@ FightingUI::FightingUI()
 								}}}),
 	  panels(*this, the<Game>().getSceneType()),
 	  heroBuffs({find("roleBuffIconsMarker1"), find("roleBuffIconsMarker2")}, 1),
-	  enemyBuffs({find("monBuffIconsMarker1"), find("monBuffIconsMarker2")}, -1), enemies(*block(ENEMY))
+	  enemyBuffs({find("monBuffIconsMarker1"), find("monBuffIconsMarker2")}, -1), enemies(*block(ENEMY)),
+	  clock("common_num_yellow_", {&node<Sprite>("time_count_down_1"), &node<Sprite>("time_count_down_2"),
+								   &node<Sprite>("time_count_down_3"), &node<Sprite>("time_count_down_4")})
 {
 	mJoystick = &block(STICK)->child(STICK_PLACE)->make<Joystick>();
 	mHitsShow = &block(ENEMY)->child(COMBO)->make<HitsShow>(COMBO_DIGITS, COMBO_WORD);
@@ -282,6 +284,24 @@ void FightingUI::setSkillBtnsVisible(bool on)
 {
 	for(int slot = EventType::eAtkSkill1; slot <= EventType::eAtkSkill4; slot++)
 		button(slot).node->setVisible(on);
+}
+
+void FightingUI::hideRightTop()
+{
+	block(ENEMY)->setVisible(false);
+}
+
+void FightingUI::startCountDown(const std::string &caption, double seconds)
+{
+	node("CountDownNode").setVisible(seconds > 0);
+	node<Label>("ttfCountDownTimeInfo").setText(caption);
+	clock.start(seconds);
+}
+
+void FightingUI::stopCountDown()
+{
+	clock.stop();
+	clock.update_display(0);
 }
 
 void FightingUI::setInLoopMap(bool on)

@@ -5,6 +5,7 @@
 #include "hud/EnemyBars.h"
 #include "hud/Hud.h"
 #include "hud/ScenePanels.h"
+#include "ui/widgets/CountDown.h"
 
 class Gauge;
 class HPBarMove;
@@ -28,6 +29,10 @@ public:
 	static void setAutofightMarkVisible(bool on); // on the HUD that stands, if one does
 	void setAttackBtnsVisible(bool on);			  // all; or the skills in slots 1 to 4
 	void setSkillBtnsVisible(bool on);
+	void hideRightTop(); // the enemies' bars, once a fight of many is decided
+	// A time with its caption in the middle of the top: 距开战 02:45. It isn't there when nothing is left.
+	void startCountDown(const std::string &caption, double seconds);
+	void stopCountDown(); // at 00:00
 	void updateSkillButtons();
 	HitsShow &getHitsShow() const { return *mHitsShow; }
 	void updateAssistSkillButton();
@@ -51,6 +56,7 @@ private:
 	ScenePanels panels;
 	BuffIcons heroBuffs, enemyBuffs;
 	EnemyBars enemies;
+	CountDown clock;
 	ObjId mCurrentMonInstIDBuff; // whose states show
 	HitsShow *mHitsShow = nullptr;
 	Subscription rescues, cut, growth, entry;

@@ -123,6 +123,30 @@ TEST_F(FightingUITest, GuidesPointAtTheSkillThatIsNew)
 	EXPECT_EQ(target(GuideId::GUIDE_SKILL_ATTACK_2), hud.block(4000)->child(1003));
 }
 
+TEST_F(FightingUITest, CountsDownToAFightAndThenToItsEnd)
+{
+	const auto clock = [&] {
+		std::string shown = hud.node<Label>("ttfCountDownTimeInfo").text();
+		for(const char *place : {"4", "3", "2", "1"})
+			for(char figure = '0'; figure <= '9'; figure++)
+				if(hud.node<Sprite>("time_count_down_" + std::string(place)).frame() ==
+				   the<Frames>().find(std::string("common_num_yellow_") + figure + ".png"))
+					shown += figure;
+		return seen("CountDownNode") ? shown : "";
+	};
+	EXPECT_EQ(clock(), "");
+	hud.startCountDown("距开战", 65);
+	tick(2.1);
+	EXPECT_EQ(clock(), "距开战0103");
+	hud.startCountDown("距结束", 754);
+	EXPECT_EQ(clock(), "距结束1234");
+	hud.stopCountDown();
+	tick(2);
+	EXPECT_EQ(clock(), "距结束0000");
+	hud.startCountDown("距结束", 0);
+	EXPECT_EQ(clock(), "");
+}
+
 TEST_F(FightingUITest, EachKindOfSceneHasItsPanels)
 {
 	const struct {
