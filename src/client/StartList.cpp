@@ -1,14 +1,14 @@
 #include "client/StartList.h"
 #include "app/GameMgr.h"
 #include "engine/Runtime.h"
-#include "features/attackform/AttackFormController.h"
 #include "features/activity/ActivityController.h"
-#include "features/chat/ChatController.h"
+#include "features/attackform/AttackFormController.h"
 #include "features/campwar/CampWarController.h"
+#include "features/chat/ChatController.h"
 #include "features/customerservice/CustomerServiceController.h"
 #include "features/demon/DemonController.h"
-#include "features/dungeon/DungeonController.h"
 #include "features/duel/DuelUI.h"
+#include "features/dungeon/DungeonController.h"
 #include "features/equip/EquipController.h"
 #include "features/friend/FriendController.h"
 #include "features/general/GeneralController.h"
@@ -24,14 +24,15 @@
 #include "features/ring/RingController.h"
 #include "features/role/RoleController.h"
 #include "features/role/StrengthCompareCtrl.h"
-#include "features/shiningweapon/ShiningWeaponController.h"
 #include "features/sacredweapon/SacredWeaponController.h"
+#include "features/shiningweapon/ShiningWeaponController.h"
 #include "features/skill/SkillController.h"
 #include "features/system/AntiRevelController.h"
 #include "features/system/SystemController.h"
 #include "features/task/TaskController.h"
 #include "features/title/TitleController.h"
 #include "features/training/TrainingController.h"
+#include "features/trial/TrialBarrierController.h"
 #include "features/weapon/WeaponController.h"
 #include "features/wing/WingController.h"
 #include "harness/ArenaSimulator.h"
@@ -112,7 +113,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"ActivityController", start<ActivityController>},
 	{"SystemController", start<SystemController>},
 	{"TitleController", start<TitleController>},
-	{"TrialBarrierController", nullptr},
+	{"TrialBarrierController", start<TrialBarrierController>},
 	{"RingController", start<RingController>},
 	{"CampWarController", start<CampWarController>},
 	{"GeneralController", start<GeneralController>},

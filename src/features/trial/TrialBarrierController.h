@@ -1,7 +1,14 @@
 #pragma once
+#include "net/GameSocket.h"
+#include "net/messages/pt_12.h"
+#include "ui/Screens.h"
 
-// The trials. Nothing is known of them yet.
+// The trials. Nothing is known of them yet, but who waits for the server's answer goes on with it.
 class TrialBarrierController {
 public:
-	void query_info() {} // answered by 12570
+	void start()
+	{
+		the<GameSocket>().on<SCMD12570>([](const SCMD12570 &told) { the<Screens>().finishPullCmd(told); });
+	}
+	void query_info() { the<GameSocket>().send(CCMD12570{}); }
 };

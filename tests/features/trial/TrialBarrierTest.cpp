@@ -1,0 +1,15 @@
+#include "GameTest.h"
+#include "features/role/RoleController.h"
+#include "ui/AlertManager.h"
+#include "ui/LackOfRes.h"
+
+TEST_F(GameTest, TheTrialsAreAmongTheWaysToWhatIsLacking)
+{
+	enterGame();
+	the<RoleController>().openFunctions({FunctionIDS::TrialBarrier});
+	for(int kind : {LackOfResType::eCoin, LackOfResType::eStrategy, LackOfResType::eMountMaterial}) {
+		showLackOfResAlert(kind);
+		EXPECT_TRUE(wait(isAlertActive, 2)) << kind;
+		hideAlert();
+	}
+}
