@@ -29,13 +29,16 @@ struct Progress {
 		int barrier = 0, left = 0, wait = 0; // runs; ticks until the next
 		bool drawsCards = false;
 	} sweep;
-	std::map<int, int> entries; // to elite barriers, used up today
 
 	bool passed(int barrier) const
 	{
 		const auto it = stars.find(barrier);
 		return it != stars.end() && it->second > 0;
 	}
+};
+
+struct EliteEntries {
+	std::map<int, int> used; // by barrier
 };
 
 bool isOpen(const Progress &progress, const Player &player, const BarrierRow &row)
@@ -49,17 +52,15 @@ bool isElite(const BarrierRow &row)
 	return chapter && chapter->type == DungeonType::eElite;
 }
 
-int entriesLeft(const Progress &progress, int barrier)
+int entriesLeft(Player &player, int barrier)
 {
-	const auto it = progress.entries.find(barrier);
-	return ELITE_ENTRIES - (it == progress.entries.end() ? 0 : it->second);
+	return ELITE_ENTRIES - player.today<EliteEntries>().used[barrier];
 }
 
 void enterElite(Player &player, int barrier, int times = 1)
 {
-	auto &progress = player.its<Progress>();
-	progress.entries[barrier] += times;
-	player.push(SCMD12507{barrier, int16_t(entriesLeft(progress, barrier))});
+	player.today<EliteEntries>().used[barrier] += times;
+	player.push(SCMD12507{barrier, int16_t(entriesLeft(player, barrier))});
 }
 
 std::vector<DATA_REWARD_ITEM> boxOf(int chapter, int box)
@@ -77,7 +78,7 @@ DATA_CHAPTER_INFO chapterOf(Player &player, const ChapterRow &chapter)
 									  .order = uint8_t(order),
 									  .enable = isOpen(progress, player, *row),
 									  .evaluation = stars == progress.stars.end() ? uint8_t(0) : stars->second,
-									  .remain_times = uint8_t(entriesLeft(progress, row->id)),
+									  .remain_times = uint8_t(entriesLeft(player, row->id)),
 									  .buy_times_cost = PRICE_OF_ENTRY});
 	}
 	for(int box = 1; box <= BOXES; box++) {
@@ -137,7 +138,7 @@ SCMD12503 pass(Player &player, const CCMD12503 &asked)
 		return {};
 	}
 	const BarrierRow *row = table<BarrierCfg>().get(asked.barrier_id);
-	if(!row || !isOpen(progress, player, *row) || (isElite(*row) && entriesLeft(progress, row->id) < 1))
+	if(!row || !isOpen(progress, player, *row) || (isElite(*row) && entriesLeft(player, row->id) < 1))
 		return {REFUSED, asked.barrier_id};
 	if(!pay(player, RewardType::ePs, row->phy_strength))
 		return {NO_STAMINA, asked.barrier_id};
@@ -198,7 +199,7 @@ SCMD12504 startSweep(Player &player, const CCMD12504 &asked)
 		return {SWEEPING};
 	if(!row || asked.num < 1 || progress.stars[asked.barrier_id] < DungeonEvaluation::eFirstGrade || progress.tools < 1)
 		return {REFUSED};
-	if(isElite(*row) && entriesLeft(progress, row->id) < asked.num)
+	if(isElite(*row) && entriesLeft(player, row->id) < asked.num)
 		return {NO_ENTRY};
 	if(player.role.ga.ps < row->phy_strength * asked.num)
 		return {NO_STAMINA};

@@ -92,7 +92,7 @@ void write(Player &player, const CCMD11030 &line)
 void giveStamina(Player &from, ObjId to)
 {
 	const auto other = playerOf(from.server, to);
-	if(!other || !of(from).given.insert(to).second)
+	if(!other || !from.today<GiftsToday>().given.insert(to).second)
 		return;
 	of(*other).gifts.push_back({from.id, static_cast<int>(of(*other).gifts.size()), 0});
 	everydayTaskDone(from, FunctionIDS::Friend);
@@ -100,8 +100,9 @@ void giveStamina(Player &from, ObjId to)
 
 int take(Player &player, size_t number)
 {
-	number = std::min<size_t>(number, of(player).takes);
-	of(player).takes -= number;
+	int &left = player.today<GiftsToday>().takes;
+	number = std::min<size_t>(number, left);
+	left -= number;
 	give(player, {{.type = RewardType::ePs, .num = static_cast<int>(number) * STAMINA}});
 	return number;
 }
@@ -159,7 +160,7 @@ const Feature gifts([](GameServer &server) {
 	server.answer<CCMD11060>([](Player &player, const CCMD11060 &) {
 		SCMD11060 reply;
 		for(const ObjId id : of(player).friends)
-			if(!of(player).given.contains(id))
+			if(!player.today<GiftsToday>().given.contains(id))
 				reply.receiver_list.push_back(id);
 		return reply;
 	});
@@ -173,8 +174,9 @@ const Feature gifts([](GameServer &server) {
 		return SCMD11062{};
 	});
 	server.answer<CCMD11063>([](Player &player, const CCMD11063 &) {
-		const auto &its = of(player);
-		return SCMD11063{its.gifts, its.takes, std::min<int>(its.gifts.size(), its.takes) * STAMINA};
+		const auto &gifts = of(player).gifts;
+		const int takes = player.today<GiftsToday>().takes;
+		return SCMD11063{gifts, takes, std::min<int>(gifts.size(), takes) * STAMINA};
 	});
 	server.answer<CCMD11064>([](Player &player, const CCMD11064 &asked) {
 		auto &its = of(player);
@@ -182,15 +184,15 @@ const Feature gifts([](GameServer &server) {
 			return it.sender_id == asked.sender_id && it.send_time == asked.send_time;
 		});
 		if(gift == its.gifts.end() || !take(player, 1))
-			return SCMD11064{.ret = 1, .remain_times = its.takes};
+			return SCMD11064{.ret = 1, .remain_times = player.today<GiftsToday>().takes};
 		its.gifts.erase(gift);
-		return SCMD11064{0, its.takes, asked.sender_id, asked.send_time};
+		return SCMD11064{0, player.today<GiftsToday>().takes, asked.sender_id, asked.send_time};
 	});
 	server.answer<CCMD11065>([](Player &player, const CCMD11065 &) {
 		auto &its = of(player);
 		const int taken = take(player, its.gifts.size());
 		its.gifts.erase(its.gifts.begin(), its.gifts.begin() + taken);
-		return SCMD11065{taken == 0, its.takes, taken};
+		return SCMD11065{taken == 0, player.today<GiftsToday>().takes, taken};
 	});
 });
 

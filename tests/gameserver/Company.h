@@ -11,11 +11,14 @@ std::shared_ptr<Player> playerOf(GameServer &server, ObjId id); // null for none
 
 // What a role has with others.
 struct Friendships {
-	std::set<ObjId> friends, asking, given; // `given`: stamina, today
-	std::vector<DATA_PS_INFO> gifts;
-	int takes = 10; // of gifts, that are left today
+	std::set<ObjId> friends, asking;
+	std::vector<DATA_PS_INFO> gifts; // of stamina
 	bool rejects = false;
 	bool met = false; // he has his first friends
+};
+struct GiftsToday {
+	std::set<ObjId> given; // to whom
+	int takes = 10;		   // that are left
 };
 void befriend(Player &one, Player &other);
 void recommend(Player &player); // strangers of the company

@@ -5,8 +5,8 @@
 #include <utility>
 
 // A thin game server for tests and play. It lets everybody in, shows the players of a town to each other, and answers
-// every other request with an empty, successful reply, which only repeats what was asked. A feature adds what its flow
-// needs in one small file:
+// every other request with an empty, successful reply, which only repeats what was asked. What it does by day and hour
+// goes by the<Days>(). A feature adds what its flow needs in one small file:
 //
 //	const Feature mail([](GameServer &server) {
 //		server.answer<CCMD13302>([](Player &player, const CCMD13302 &) { return SCMD13302{...}; });

@@ -7,7 +7,7 @@ namespace {
 const Feature modes([](GameServer &server) {
 	server.answer<CCMD13300>([](Player &player, const CCMD13300 &) {
 		SCMD13300 told;
-		for(auto &[function, times] : player.its<ModeTimes>().left)
+		for(auto &[function, times] : player.today<ModeTimes>().left)
 			told.fun_remain_times.push_back({function, times});
 		return told;
 	});

@@ -2,7 +2,8 @@
 #include <cstdint>
 #include <map>
 
-// How often a role can still play each mode today, by FunctionIDS: player.its<ModeTimes>().left[FunctionIDS::Tower]--;
+// How often a role can still play each mode today, by FunctionIDS:
+// player.today<ModeTimes>().left[FunctionIDS::Tower]--;
 struct ModeTimes {
 	ModeTimes();
 	std::map<int, uint8_t> left;

@@ -1,4 +1,5 @@
 #pragma once
+#include "gameserver/Days.h"
 #include "gameserver/Line.h"
 #include "net/messages/pt_13.h"
 #include <any>
@@ -26,6 +27,14 @@ public:
 		if(!part.has_value())
 			part = T();
 		return std::any_cast<T &>(part);
+	}
+	// One that begins anew each day: player.today<ModeTimes>().
+	template <class T> T &today()
+	{
+		auto &daily = its<std::pair<int, T>>();
+		if(const int day = the<Days>().today(); day != daily.first)
+			daily = {day, T()};
+		return daily.second;
 	}
 
 	GameServer &server;

@@ -22,8 +22,12 @@ struct Ringside {
 	int key = 0; // of the fight that is on, and with whom
 	ObjId against;
 	double rested = 0; // when he may fight again
-	int points = 0, refreshes = 0, bought = 0;
+	int points = 0;
 	std::vector<DATA_RING_REPORT> reports;
+};
+
+struct RingPurchases {
+	int refreshes = 0, times = 0;
 };
 
 // One ladder a server: it stands with the first of the company.
@@ -57,7 +61,7 @@ std::vector<DATA_RING_DEFENDER> defenders(Player &player)
 {
 	std::vector<DATA_RING_DEFENDER> offered;
 	const auto &all = places(player);
-	const int mine = rankOf(player, player.id), batches = 1 + player.its<Ringside>().refreshes % OFFERED;
+	const int mine = rankOf(player, player.id), batches = 1 + player.today<RingPurchases>().refreshes % OFFERED;
 	for(int rank = std::max(1, mine - OFFERED * batches); std::ssize(offered) < OFFERED; rank++) {
 		if(rank == mine)
 			continue;
@@ -87,7 +91,7 @@ SCMD23201 challenge(Player &player, ObjId whom)
 	const auto other = playerOf(player.server, whom);
 	if(restOf(his) > 0)
 		return {.ret = TOO_SOON};
-	if(!player.its<ModeTimes>().left[FunctionIDS::Ring])
+	if(!player.today<ModeTimes>().left[FunctionIDS::Ring])
 		return {.ret = NO_TIMES};
 	if(!other || other.get() == &player)
 		return {.ret = MOVED};
@@ -119,7 +123,7 @@ std::optional<SCMD23202> settle(Player &player, const CCMD23202 &told)
 	if(won && other < before)
 		std::swap(all[before - 1], all[other - 1]);
 	const int now = rankOf(player, player.id), points = won ? POINTS_WON : POINTS_LOST;
-	player.its<ModeTimes>().left[FunctionIDS::Ring]--;
+	player.today<ModeTimes>().left[FunctionIDS::Ring]--;
 	his.points += points;
 	his.rested = the<WallClock>().now() + REST;
 	his.reports.push_back({.time = int(the<WallClock>().now()),
@@ -138,32 +142,32 @@ std::optional<SCMD23202> settle(Player &player, const CCMD23202 &told)
 const Feature ring([](GameServer &server) {
 	server.answer<CCMD23200>([](Player &player, const CCMD23200 &) {
 		const auto &his = player.its<Ringside>();
+		const auto &bought = player.today<RingPurchases>();
 		return SCMD23200{.rank = rankOf(player, player.id),
 						 .cd = restOf(his),
 						 .arena_point = his.points,
-						 .remain_fight_times = player.its<ModeTimes>().left[FunctionIDS::Ring],
-						 .remain_buy_times = 5 - his.bought,
+						 .remain_fight_times = player.today<ModeTimes>().left[FunctionIDS::Ring],
+						 .remain_buy_times = 5 - bought.times,
 						 .buy_gold = PRICE,
-						 .refresh_defender_times = his.refreshes,
+						 .refresh_defender_times = bought.refreshes,
 						 .ring_defenders = defenders(player),
 						 .ring_reports = his.reports};
 	});
 	server.answer<CCMD23201>([](Player &player, const CCMD23201 &asked) { return challenge(player, asked.player_id); });
 	server.answer<CCMD23202>([](Player &player, const CCMD23202 &told) { return settle(player, told); });
 	server.answer<CCMD23205>([](Player &player, const CCMD23205 &) {
-		auto &his = player.its<Ringside>();
 		if(!pay(player, RewardType::eGold, PRICE))
 			return SCMD23205{.ret = NOT_ENOUGH};
-		player.its<ModeTimes>().left[FunctionIDS::Ring]++;
-		return SCMD23205{.remain_buy_times = 5 - ++his.bought, .buy_gold = PRICE};
+		player.today<ModeTimes>().left[FunctionIDS::Ring]++;
+		return SCMD23205{.remain_buy_times = 5 - ++player.today<RingPurchases>().times, .buy_gold = PRICE};
 	});
 	server.answer<CCMD23207>([](Player &player, const CCMD23207 &) {
-		auto &his = player.its<Ringside>();
-		if(!pay(player, RewardType::eCoin, DEARER * (his.refreshes + 1)))
+		int &refreshes = player.today<RingPurchases>().refreshes;
+		if(!pay(player, RewardType::eCoin, DEARER * (refreshes + 1)))
 			return SCMD23207{.ret = NO_COINS};
-		his.refreshes++;
+		refreshes++;
 		player.push(SCMD23208{defenders(player)});
-		return SCMD23207{.refresh_defender_times = his.refreshes};
+		return SCMD23207{.refresh_defender_times = refreshes};
 	});
 	server.answer<CCMD23209>([](Player &player, const CCMD23209 &) {
 		if(!pay(player, RewardType::eGold, CALM))

@@ -13,7 +13,10 @@ enum Refusal : uint8_t { NOT_DONE = 1, TAKEN = 2, NOT_TAKEN = 4 };
 struct Tasks {
 	std::map<int, int> accepted; // how often what it wants was done
 	std::set<int> delivered;
-	std::map<int, int> everyday; // how often today
+};
+
+struct EverydayTasks {
+	std::map<int, int> done; // how often
 	std::set<int> rewarded;
 };
 
@@ -77,11 +80,11 @@ uint8_t deliver(Player &player, int id)
 
 void tellEveryday(Player &player)
 {
-	const auto &tasks = player.its<Tasks>();
+	const auto &tasks = player.today<EverydayTasks>();
 	SCMD13233 told;
 	for(auto &[id, row] : table<TaskCfg>().getEverydayTasks()) {
-		const auto it = tasks.everyday.find(id);
-		const int times = it == tasks.everyday.end() ? 0 : it->second;
+		const auto it = tasks.done.find(id);
+		const int times = it == tasks.done.end() ? 0 : it->second;
 		told.everyday_task_info.push_back({id, times,
 										   tasks.rewarded.contains(id) ? EverydayTaskState::DELIVERED
 										   : times >= row.condition	   ? EverydayTaskState::FINISHED
@@ -92,9 +95,9 @@ void tellEveryday(Player &player)
 
 SCMD13235 rewardEveryday(Player &player, const CCMD13235 &asked)
 {
-	auto &tasks = player.its<Tasks>();
+	auto &tasks = player.today<EverydayTasks>();
 	const EverydayTaskRow *row = table<TaskCfg>().getEverydayTaskById(asked.id);
-	if(!row || tasks.everyday[asked.id] < row->condition)
+	if(!row || tasks.done[asked.id] < row->condition)
 		return {asked.id, NOT_DONE};
 	if(!tasks.rewarded.insert(asked.id).second)
 		return {asked.id, TAKEN};
@@ -121,7 +124,7 @@ const Feature tasks([](GameServer &server) {
 	});
 	server.answer<CCMD13233>([](Player &player, const CCMD13233 &) { tellEveryday(player); });
 	server.answer<CCMD13234>([](Player &player, const CCMD13234 &) {
-		const auto &tasks = player.its<Tasks>();
+		const auto &tasks = player.today<EverydayTasks>();
 		return SCMD13234{tasks.rewarded.size() < table<TaskCfg>().getEverydayTasks().size()};
 	});
 	server.answer<CCMD13235>(rewardEveryday);
@@ -144,5 +147,5 @@ void everydayTaskDone(Player &player, int function, int times)
 {
 	for(auto &[id, row] : table<TaskCfg>().getEverydayTasks())
 		if(row.function_id == function)
-			player.its<Tasks>().everyday[id] += times;
+			player.today<EverydayTasks>().done[id] += times;
 }

@@ -87,7 +87,7 @@ TEST_F(GameTest, TheTownShowsWhatTheFeaturesAnswer)
 
 	Node &grid = *town().block(2000)->child(2200)->child(1);
 	EXPECT_TRUE(carries(&grid, NOTICE)) << "the tower can be climbed";
-	server().player("灯影")->its<ModeTimes>().left = {{FunctionIDS::Tower, 0}};
+	server().player("灯影")->today<ModeTimes>().left = {{FunctionIDS::Tower, 0}};
 	the<PlayingMethodController>().requestTimes();
 	ASSERT_TRUE(wait([&] { return !carries(&grid, NOTICE); }));
 	EXPECT_EQ(functions.timesLeft(FunctionIDS::Arena), 5) << "the server said nothing new of it";

@@ -1,0 +1,25 @@
+#include "GameTest.h"
+#include "core/Enums.h"
+#include "gameserver/Modes.h"
+
+TEST_F(GameTest, TheServersDaysMayPassInMinutes)
+{
+	enterGame();
+	auto &clock = the<WallClock>();
+	auto &days = the<Days>();
+	const auto fights = [&]() -> uint8_t & {
+		return server().player("灯影")->today<ModeTimes>().left[FunctionIDS::Ring];
+	};
+	const uint8_t all = fights()--;
+	days.last(10);
+	const double midnight = days.until(0);
+	EXPECT_LE(midnight, 600);
+	EXPECT_NEAR(std::fmod(days.until(12) - midnight + 600, 600), 300, 1);
+	clock.advance(midnight - 1);
+	EXPECT_EQ(fights(), all - 1);
+	const int before = days.date().tm_wday;
+	clock.advance(2);
+	EXPECT_EQ(fights(), all);
+	EXPECT_EQ(days.date().tm_wday, (before + 1) % 7);
+	EXPECT_EQ(days.date().tm_hour, 0);
+}

@@ -1,0 +1,25 @@
+#include "gameserver/Days.h"
+
+namespace {
+constexpr int MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
+}
+
+void Days::last(double minutes)
+{
+	begin = now();
+	since = the<WallClock>().now();
+	pace = DAY / (minutes * MINUTE);
+}
+
+int Days::today() const
+{
+	const std::tm date = this->date();
+	return date.tm_year * 366 + date.tm_yday;
+}
+
+double Days::until(int hour, int minute) const
+{
+	const std::tm date = this->date();
+	const int left = (hour - date.tm_hour) * HOUR + (minute - date.tm_min) * MINUTE - date.tm_sec;
+	return (left > 0 ? left : left + DAY) / pace;
+}

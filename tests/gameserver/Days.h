@@ -1,0 +1,20 @@
+#pragma once
+#include "core/WallClock.h"
+#include "engine/Runtime.h"
+
+// The calendar of the server's world, for what opens by day and hour or is counted by the day:
+// the<Days>().date().tm_wday. Its days may pass in minutes. Whatever is a matter of seconds, as a fight or a rest, goes
+// by the WallClock.
+class Days {
+public:
+	void last(double minutes); // each, from now on
+
+	std::tm date() const { return WallClock::local(now()); } // and the hour
+	int today() const;										 // another number each day
+	double until(int hour, int minute = 0) const; // it is so late again: real seconds, as a client counts them down
+
+private:
+	double now() const { return begin + (the<WallClock>().now() - since) * pace; }
+
+	double begin = 0, since = 0, pace = 1;
+};
