@@ -152,15 +152,15 @@ def fortress(c):
 
 
 def city(n):
-    """City of the guild war; 1 is the greatest."""
+    """City of the guild war; 1 is the smallest, 6 the greatest."""
     def f(c, w, h):
         c.scale(w / 130, w / 130)
         hide(c, spline([(-58, 34), (-30, 22), (30, 22), (58, 34), (32, 46), (-32, 46)]), 'clay', edge=1.8, rim=1.2,
             glow=.6)
-        for i in range(max(1, 5 - n // 2)):
+        for i in range((1, 2, 3, 3, 4, 5)[n - 1]):
             x = (0, -30, 30, -48, 48)[i]
             c.save(); c.translate(x, 8 + abs(x) * .18); c.scale(1.1 - abs(x) * .008, 1.1 - abs(x) * .008)
-            (T.tower if i == 0 and n < 4 else T.gate if i < 3 else temple)(c); c.restore()
+            (T.tower if i == 0 and n > 3 else T.gate if i < 3 else temple)(c); c.restore()
     return f
 
 
@@ -311,7 +311,7 @@ def inkstone(c, w, h):
 SHEETS = {
     'beibaohecheng': [*[('beibaohecheng_' + n, 72, 72, shade_of(lambda c, d=d: d(c, ONE[d]) if d in ONE else d(c)))
         for n, d in SLOTS], *[('beibaohecheng_' + n, 40, 40, seal_mark(s, d)) for n, s, d in STONES]],
-    'bangpaipvp': [('bangpaipvp_city_%d' % i, 130, 110, city(i)) for i in range(1, 8)],
+    'bangpaipvp': [('bangpaipvp_city_%d' % i, 130, 110, city(i)) for i in range(1, 7)],
     'by': [tag('by_' + n, s, d, 17) for n, s,
         d in (('tongqian', '铜钱', 'gold'), ('xinbing', '新兵', 'jade'), ('qibing', '骑兵', 'indigo'),
         ('dudaxiao', '赌大小', 'plum'), ('touzi', '投资', 'gold'), ('kelingjiang', '可领奖', 'verm'),
