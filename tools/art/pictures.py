@@ -253,7 +253,7 @@ def views():
             2700)[i - 1], 330, [((1,
             3, 5, 2, 4, 6)[i % 6], -100, 1.05, False, 'victoryPose', .4),
             (F.box(('jade', 'indigo', 'plum', 'gold', 'verm')[(i - 1) // 2], True), 60, .9 + i * .05, False)]
-    for i, thing in ((1, G.gift), (2, ingot), (3, i_spear), (7, G.crown)):
+    for i, thing in ((1, G.gift), (2, G.soul), (3, ingot), (7, G.crown)):
         yield 'ui/denglusongdali_%d' % i, 420, 230, 'town', 1190, 330, [(thing, 100, 1.7, False), (2, -100, 1.1, False)]
     yield 'ui/yuanmensheji', 900, 520, 'gate', 1440, 480, [(G.halberd, 290, 1.8, False), (1, -280, 1.25, False,
         'fightIdle')]
