@@ -5,9 +5,12 @@
 #include "config/tables/DailyTaskCfg.h"
 #include "config/tables/DungeonCfg.h"
 #include "config/tables/ExpCfg.h"
+#include "config/tables/GeneralCfg.h"
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/MultiCopyCfg.h"
 #include "config/tables/OpenFunctionCfg.h"
+#include "config/tables/PlayingMethodCfg.h"
+#include "config/tables/SacredWeaponCfg.h"
 #include "config/tables/TargetCfg.h"
 #include "config/tables/TaskCfg.h"
 #include "core/Enums.h"
@@ -38,11 +41,16 @@ TEST_F(CampaignData, EveryBarrierHasItsPlaceAndItsMaps)
 		EXPECT_TRUE(dungeons.getBaseDungeon(barrier->id, 1)) << barrier->id;
 }
 
-// Each barrier won once and each task done is enough experience for the next.
+// Each barrier won once and each task done is enough experience for the next, and has brought the spirits that wake the
+// first sacred weapon and the first general by the time they can be woken.
 TEST_F(CampaignData, TheMainTasksLeadANewPlayerThroughTheChapter)
 {
 	const auto &barriers = loaded<BarrierCfg>();
 	const auto &levels = loaded<ExpCfg>();
+	const auto &functions = loaded<OpenFunctionCfg>();
+	const GoodsNum bell = loaded<SacredWeaponCfg>().get_base_star(30901, 0)->required_goods[0];
+	const GeneralRow &general = *loaded<GeneralCfg>().get(1);
+	std::map<int, int> bag;
 	double exp = 0;
 	int level = 1, won = 0;
 	const auto gain = [&](double amount) {
@@ -59,10 +67,16 @@ TEST_F(CampaignData, TheMainTasksLeadANewPlayerThroughTheChapter)
 			EXPECT_EQ(barrier->prev_barrier, won) << id;
 			EXPECT_GE(level, barrier->enable_lv) << id;
 			won = barrier->id;
+			for(const RewardEntry &item : barrier->first_pass_reward)
+				bag[item.goods_id] += item.num;
 			for(const RewardEntry &item : barrier->reward)
 				gain(item.type == RewardType::eExp ? item.num : 0);
 		}
 		gain(task.exp);
+		if(level >= functions.get(FunctionIDS::SacredWeapon)->open_lv)
+			EXPECT_GE(bag[bell.goods_id], bell.num) << id;
+		if(level >= functions.get(FunctionIDS::General)->open_lv)
+			EXPECT_GE(bag[general.spirit_id], general.active_spirit_need) << id;
 	}
 	EXPECT_EQ(won, 41000209);
 }
@@ -96,6 +110,23 @@ TEST_F(CampaignData, EveryFunctionHasItsName)
 	}
 	for(auto &[id, target] : loaded<TargetCfg>().all())
 		EXPECT_NE(target.type(), 0) << id;
+	for(auto &[id, mode] : loaded<PlayingMethodCfg>().all())
+		EXPECT_EQ(mode.need_level, functions.get(mode.act_id)->open_lv) << id;
+}
+
+// Into each of these a guide leads. While it does, only one other can wait.
+TEST_F(CampaignData, NoLevelOpensMoreThanTwoFunctionsWithAGuide)
+{
+	using namespace FunctionIDS;
+	const auto &functions = loaded<OpenFunctionCfg>();
+	std::map<int, int> opened; // by level
+	for(int id :
+		{Pack,		   Skill,	   Strengthen,	 Reward,  Draw,			DrawGolden,	   StrengthenUpgradeQuality,
+		 EatingGame,   Mount,	   SacredWeapon, General, EliteDungeon, ExpDungeon,	   TrialBarrier,
+		 GuardBarrier, AttForm,	   Arena,		 Wing,	  Camp,			DailyTask,	   TrialBarrier_QILIN,
+		 WorldBoss,	   Expedition, Team3v3,		 Union,	  TeamDungeon,	ShiningWeapon, TrialBarrier_WUSHEN,
+		 Pvp})
+		EXPECT_LE(++opened[functions.get(id)->open_lv], 2) << functions.get(id)->name;
 }
 
 TEST_F(CampaignData, TheBoardHoldsCitiesAndBoxesThatThereAre)

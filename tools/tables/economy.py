@@ -125,17 +125,17 @@ def day(level):
         ('story, half of it swept', 1, .6 * runs, 0, *(runs * of for of in
             (coins + card(story, COIN), card(story, INSIGHT), exp))),
         ('drills', 10, 3, 0, 1000, 0, 2 * sum(given(row, 'reward', EXP)[0] for row in drill)),
-        ('arena', 12, 6, 15, 12000, 0, 0),
+        ('arena', 13, 6, 15, 12000, 0, 0),
         ('everyday tasks', 7, 1, 0, *(sum(given(row, 'rewards', kind)[0] for row in tasks) for kind in (COIN, INSIGHT)),
             grown * sum(int(row['base_exp']) for row in tasks)),
-        ('barracks', 13, 4, 0, 1000 * level, 0, 0),
+        ('barracks', 14, 4, 0, 1000 * level, 0, 0),
         ('trials', 9, 8, 0, 900 * level, 4 * level, 0),
         ('tower', 12, 12, 5, sum(floor[0] for floor in tower), 0, sum(floor[1] for floor in tower)),
         ('demons', 15, 6, 5, demons[0] + 4000, demons[1] + 20, 0),
         ('expedition', 15, 12, 0, sum(march), 0, 0),
         ('hunts', 14, 4, 0, *(2 * sum(chest[at] for chest in hunts) for at in (0, 1)), 0),
-        ('team dungeons', 13, 12, 0, *teams, 0),
-        ('guild', 12, 8, 0, 10000, 30, 0),
+        ('team dungeons', 17, 12, 0, *teams, 0),
+        ('guild', 17, 8, 0, 10000, 30, 0),
         ('board, ring, duels, flags, abyss, events', 16, 60, 40, 1500 * level, 3 * level, 0),
         ('camp war', 42, 6, 0, 60000, 50, 0)) if row[1] <= level]
 

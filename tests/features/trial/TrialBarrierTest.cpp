@@ -7,7 +7,7 @@ TEST_F(GameTest, TheTrialsAreAmongTheWaysToWhatIsLacking)
 {
 	enterGame();
 	the<RoleController>().openFunctions({FunctionIDS::TrialBarrier});
-	for(int kind : {LackOfResType::eCoin, LackOfResType::eStrategy, LackOfResType::eMountMaterial}) {
+	for(int kind : {LackOfResType::eCoin, LackOfResType::eStrategy, LackOfResType::eMountStone}) {
 		showLackOfResAlert(kind);
 		EXPECT_TRUE(wait(isAlertActive, 2)) << kind;
 		hideAlert();
