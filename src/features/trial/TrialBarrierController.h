@@ -1,14 +1,13 @@
 #pragma once
 #include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
-#include "ui/Screens.h"
 
 // The trials. Nothing is known of them yet, but who waits for the server's answer goes on with it.
 class TrialBarrierController {
 public:
 	void start()
 	{
-		the<GameSocket>().on<SCMD12570>([](const SCMD12570 &told) { the<Screens>().finishPullCmd(told); });
+		the<GameSocket>().on<SCMD12570>([] {});
 	}
 	void query_info() { the<GameSocket>().send(CCMD12570{}); }
 };
