@@ -109,8 +109,7 @@ TEST_F(AttackFormTest, EveryAttemptEnds)
 		const int before = sent();
 		tap("btnAttackForm");
 		tick(1);
-		EXPECT_EQ(the<ScreenLock>().locked(), result == 4) << "ways to more strategy are looked for";
-		tick(result == 4 ? 10 : 0.2);
+		EXPECT_FALSE(the<ScreenLock>().locked());
 		hideAlert();
 		EXPECT_EQ(sent(), before + 1);
 	}
