@@ -202,7 +202,7 @@ void Armatures::keep(const std::vector<File> &files)
 			the<Errors>().caught("can't read the figure " + name + ": " + error);
 			continue;
 		}
-		the<Frames>().addSheet(name + "0");
+		the<Frames>().addSheet(name + "0", true); // screens show figures up to twice as large
 		for(auto &bone : data->bones)
 			for(auto &display : bone.displays)
 				display.frame = the<Frames>().find(display.picture);

@@ -34,7 +34,7 @@ pugi::xml_node valueOf(pugi::xml_node dict, const char *key)
 }
 }
 
-bool Frames::addSheet(const std::string &name)
+bool Frames::addSheet(const std::string &name, bool whole)
 {
 	const std::string sheet = stem(name);
 	if(sheets.contains(sheet))
@@ -53,6 +53,7 @@ bool Frames::addSheet(const std::string &name)
 			continue;
 		frame->picture = picture;
 		frame->scale = scale;
+		frame->whole = whole;
 		names.push_back(key.text().get());
 		frames[names.back()] = frame;
 	}

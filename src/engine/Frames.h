@@ -26,6 +26,7 @@ struct Frame {
 	Size full;			 // with what was cut off
 	Insets insets;
 	float scale = 1;								   // pixels of the picture for one unit
+	bool whole = false;								   // keeps them all, as it may be shown larger than it is
 	mutable std::shared_ptr<const TexturePlace> place; // on the graphics card, once it was drawn
 };
 using FramePtr = std::shared_ptr<const Frame>;
@@ -33,7 +34,8 @@ using FramePtr = std::shared_ptr<const Frame>;
 // Sprite sheets and single pictures. A frame is found by its name alone, whatever its sheet.
 class Frames {
 public:
-	bool addSheet(const std::string &name);	   // "ui/common", with or without .plist; again is harmless
+	// "ui/common", with or without .plist; again is harmless. A whole one is as sharp in small windows as in large ones.
+	bool addSheet(const std::string &name, bool whole = false);
 	bool expectSheet(const std::string &name); // adds it, and unpacks its picture ahead: it is soon shown
 	void removeSheet(const std::string &name);
 	FramePtr find(const std::string &frame) const;

@@ -118,7 +118,7 @@ Textures::Coming &Textures::send(const Frame &frame)
 	Coming &picture = coming[frame.picture];
 	if(picture.errand)
 		return picture;
-	const float enough = ENOUGH * the<Theatre>().frameSize().height / DESIGN_HEIGHT;
+	const float enough = frame.whole ? frame.scale : ENOUGH * the<Theatre>().frameSize().height / DESIGN_HEIGHT;
 	picture.its = std::make_shared<Unpacked>();
 	picture.errand = the<Errands>().send([its = picture.its, path = frame.picture, scale = frame.scale, enough,
 										  longest = longest] { *its = unpack(path, scale, enough, longest); });

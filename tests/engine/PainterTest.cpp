@@ -17,7 +17,7 @@ protected:
 		painter.begin(the<Theatre>().visibleSize());
 		the<Theatre>().draw(painter);
 	}
-	void makeSheet(const std::string &name, int width, int height, int scale = 1)
+	void makeSheet(const std::string &name, int width, int height, int scale = 1, bool whole = false)
 	{
 		Pixels pixels(width, height);
 		std::fill(pixels.rgba.begin(), pixels.rgba.end(), 0xFFFFFFFF);
@@ -26,7 +26,7 @@ protected:
 					"<plist><dict><key>texture</key><string>" + name + ".png</string><key>scale</key><string>" +
 						std::to_string(scale) + "</string><key>frames</key><dict><key>" + name +
 						"_a.png</key><string>2 2 60 60 0 0 0 60 60 20 20 20 20</string></dict></dict></plist>");
-		ASSERT_TRUE(the<Frames>().addSheet(name));
+		ASSERT_TRUE(the<Frames>().addSheet(name, whole));
 	}
 
 	TestFiles files;
@@ -122,14 +122,19 @@ TEST_F(PainterTest, APictureLeavesTheGraphicsCardWithItsLastFrame)
 
 TEST_F(PainterTest, APictureIsAsLargeAsTheWindowNeeds)
 {
-	for(const Size window : {Size{960, 640}, Size{1920, 1080}}) {
-		const std::string name = "sheet" + std::to_string(int(window.height));
-		makeSheet(name, 128, 130, 2);
+	constexpr struct {
+		const char *name;
+		Size window;
+		bool whole;
+		float scale;
+	} cases[] = {{"small", {960, 640}, false, 1}, {"figure", {960, 640}, true, 2}, {"large", {1920, 1080}, false, 2}};
+	for(auto &[name, window, whole, scale] : cases) {
+		makeSheet(name, 128, 130, 2, whole);
 		the<Theatre>().setFrameSize(window);
-		const auto frame = the<Frames>().find(name + "_a.png");
+		const auto frame = the<Frames>().find(std::string(name) + "_a.png");
 		const auto &place = the<Textures>().placeOf(*frame);
 		EXPECT_EQ(frame->full, (Size{60, 60}));
-		EXPECT_EQ(place.scale, window.height > 640 ? 2 : 1);
+		EXPECT_EQ(place.scale, scale) << name;
 		EXPECT_EQ(place.height, 65 * place.scale);
 	}
 }
