@@ -5,104 +5,83 @@
 #include "core/Log.h"
 #include "engine/Action.h"
 #include "engine/Theatre.h"
+#include "engine/Touch.h"
 #include "features/guide/GuideManager.h"
 #include "hud/Huds.h"
 #include "hud/MainUI.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
-#include "ui/NodeTools.h"
+#include "ui/News.h"
 #include "ui/Portraits.h"
+#include "ui/Screens.h"
 #include "ui/UIMgr.h"
 #include <utility>
 
 namespace {
 constexpr int BANNER = 202, RAYS = 36; // effects: the one with the words ends by itself
 constexpr const char *WORDS = "wenzi";
-constexpr double FLIGHT = 1; // seconds
-constexpr float SUDDENLY = 12;
+constexpr double FIRST_COMES = 0.35, COMES = 0.2, SEEN = 0.6, FLIGHT = 0.6; // seconds
+constexpr float SUDDENLY = 3, BETWEEN = 112, SIZE = 1.3f;
 constexpr double OVER_ALL = 100;
-constexpr double CALM = 0.3, PATIENCE = 6; // seconds after other news, and of waiting for them
 
 using namespace FunctionIDS;
 using enum IconGroup;
 constexpr struct {
 	int function;
-	const char *word;
+	const char *word, *screen; // nobody hears of it before that is built
 	IconGroup group;
 	int target = 0; // the grid has no place of its own for each
 } ENTRIES[] = {
-	{Strengthen, "qianghua", modules, Module_strengthen},
-	{StrengthenInlay, "xiangqian", modules, Module_strengthen},
-	{StrengthenUpgradeQuality, "shengjie", modules, Module_strengthen},
-	{Skill, "jineng", modules, Module_skill},
-	{FunctionIDS::Mount, "zuoqi", modules, Module_mount},
-	{MountTrain, "zuoqipeiyang", modules, Module_mount},
-	{MountUpgrade, "zuoqijinjie", modules, Module_mount},
-	{MountStrengthen, "zuoqiqianghua", modules, Module_mount},
-	{MountEquip, "1_zuoqizhuangbei", modules, Module_mount},
-	{Union, "lianmeng", modules, Module_union},
-	{Camp, "bingying", modules, Module_camp},
-	{CampWar, "gongchengluedi", modules, Module_camp},
-	{AttForm, "pozheng", modules, Module_attform},
-	{SacredWeapon, "shenbing", modules, Module_weapon},
-	{EverydayTask, "richangrenwu", modules, Module_task},
-	{Wing, "chibang", modules, Module_wing},
-	{ShiningWeapon, "1_wuqizhuling", modules, Module_shining},
-	{Handbook, "1_gonglue", modules, Module_handbook},
-	{Pack, "baoguo", modules, Module_pack},
-	{General, "mingjiang", modules, Module_general},
-	{Reward, "jiangli", misc, Misc_reward},
-	{Arena, "jingjichang", functions},
-	{Pvp, "longzhanbahuang", functions},
-	{EatingGame, "baowangzhengba", functions},
-	{GuardBarrier, "yifudangguan", functions},
-	{EliteDungeon, "guoguanzhanjiang", functions},
-	{WorldBoss, "shijieboss", functions},
-	{TeamDungeon, "qunyingpodi", functions},
-	{Hunt, "xutianweilie", functions},
-	{TrialBarrier, "shilianfuben", functions},
-	{Demon, "xiaoxiong", functions},
-	{Tower, "shilianzhita", functions},
-	{Abyss, "1_shenyuanzhaohuan", functions},
-	{Draw, "choujiang", functions},
-	{DrawGolden, "choujiang", functions},
-	{DrawGolden2, "choujiang", functions},
-	{Team3v3, "duoqizhan", functions},
-	{Ring, "yanwuchang", functions},
-	{ExpDungeon, "jingyanfuben", functions},
-	{Expedition, "1_qunxiongzhulu", functions},
-	{Mars, "1_zhanshensai", functions},
-	{DailyTask, "1_fujiatianxia", functions},
-	{TrialBarrier_PIXIE, "1_bixieguan", functions},
-	{TrialBarrier_WUSHEN, "1_wushenguan", functions},
-	{TrialBarrier_QILIN, "1_qilinguan", functions},
+	{Strengthen, "qianghua", "EquipUI", modules, Module_strengthen},
+	{StrengthenInlay, "xiangqian", "EquipUI", modules, Module_strengthen},
+	{StrengthenUpgradeQuality, "shengjie", "EquipUI", modules, Module_strengthen},
+	{Skill, "jineng", "TalentAndSkillUI", modules, Module_skill},
+	{FunctionIDS::Mount, "zuoqi", "ZuoqiUI", modules, Module_mount},
+	{MountTrain, "zuoqipeiyang", "ZuoqiUI", modules, Module_mount},
+	{MountUpgrade, "zuoqijinjie", "ZuoqiUI", modules, Module_mount},
+	{MountStrengthen, "zuoqiqianghua", "ZuoqiUI", modules, Module_mount},
+	{MountEquip, "1_zuoqizhuangbei", "ZuoqiUI", modules, Module_mount},
+	{Union, "lianmeng", "UnionListUI", modules, Module_union},
+	{Camp, "bingying", "CampUI", modules, Module_camp},
+	{CampWar, "gongchengluedi", "CampWarUI", modules, Module_camp},
+	{AttForm, "pozheng", "AttackFormUI", modules, Module_attform},
+	{SacredWeapon, "shenbing", "SacredWeaponUI", modules, Module_weapon},
+	{EverydayTask, "richangrenwu", "TaskUI", modules, Module_task},
+	{Wing, "chibang", "WingUI", modules, Module_wing},
+	{ShiningWeapon, "1_wuqizhuling", "ShiningWeaponUI", modules, Module_shining},
+	{Handbook, "1_gonglue", "HandbookUI", modules, Module_handbook},
+	{Pack, "baoguo", "CharacterUI", modules, Module_pack},
+	{General, "mingjiang", "GeneralUI", modules, Module_general},
+	{Reward, "jiangli", "WelfareUI", misc, Misc_reward},
+	{Arena, "jingjichang", "ArenaUI", functions},
+	{Pvp, "longzhanbahuang", "PvpEntry", functions},
+	{EatingGame, "baowangzhengba", "EatingGameUI", functions},
+	{GuardBarrier, "yifudangguan", "GuardBarrierEntry", functions},
+	{EliteDungeon, "guoguanzhanjiang", "EliteDungeonUI", functions},
+	{WorldBoss, "shijieboss", "WorldBossUI", functions},
+	{TeamDungeon, "qunyingpodi", "MultiCopyUI", functions},
+	{Hunt, "xutianweilie", "HuntEntrance", functions},
+	{TrialBarrier, "shilianfuben", "TrialBarrierUI", functions},
+	{Demon, "xiaoxiong", "DemonUI", functions},
+	{Tower, "shilianzhita", "TowerUI", functions},
+	{Abyss, "1_shenyuanzhaohuan", "AbyssEntryUI", functions},
+	{Draw, "choujiang", "DrawUI", functions},
+	{DrawGolden, "choujiang", "DrawUI", functions},
+	{DrawGolden2, "choujiang", "DrawUI", functions},
+	{Team3v3, "duoqizhan", "Team3v3Entry", functions},
+	{Ring, "yanwuchang", "RingUI", functions},
+	{ExpDungeon, "jingyanfuben", "ExpDungeonUI", functions},
+	{Expedition, "1_qunxiongzhulu", "ExpeditionUI", functions},
+	{Mars, "1_zhanshensai", "MarsUI", functions},
+	{DailyTask, "1_fujiatianxia", "DailyTaskUI", functions},
+	{TrialBarrier_PIXIE, "1_bixieguan", "TrialBarrierUI", functions},
+	{TrialBarrier_WUSHEN, "1_wushenguan", "TrialBarrierUI", functions},
+	{TrialBarrier_QILIN, "1_qilinguan", "TrialBarrierUI", functions},
 };
 
 MainUI *town()
 {
 	return the<Huds>().get<MainUI>();
-}
-
-// That a task is done, a new level or more power is told in the middle of the screen too.
-bool otherNewsShow()
-{
-	const auto tells = [](const Node *place) {
-		const auto shown = place ? place->children() : std::vector<Node *>();
-		return std::any_of(shown.begin(), shown.end(), [](Node *it) {
-			return it->depth() == LayerOrder::eULTips && dynamic_cast<SceneEffect *>(it);
-		});
-	};
-	return tells(the<Theatre>().stage()) || tells(the<GameMgr>().getGameScene().get());
-}
-
-std::function<bool()> afterOtherNews()
-{
-	const double begin = the<Theatre>().time();
-	return [begin, last = begin]() mutable {
-		const double now = the<Theatre>().time();
-		last = otherNewsShow() ? now : last;
-		return now - last > CALM || now - begin > PATIENCE;
-	};
 }
 
 std::shared_ptr<Sprite> iconOf(int id, const char *word)
@@ -118,7 +97,7 @@ OpenFunction::Entry OpenFunction::getOpenFunctionConf(int id)
 {
 	for(auto &it : ENTRIES)
 		if(it.function == id)
-			return {it.word, it.group, it.target};
+			return the<Screens>().isBuilt(it.screen) ? Entry{it.word, it.group, it.target} : Entry();
 	return getSkillIconSF(id) ? Entry{nullptr, modules, Module_skill} : Entry();
 }
 
@@ -128,57 +107,63 @@ void OpenFunction::showOpenFunctionEffect(int id)
 	showNext();
 }
 
-// What opens together is shown with the highest id first, so the first is taken when all are there.
 void OpenFunction::showNext()
 {
 	if(showing || queue.empty())
 		return;
 	if(MainRole *hero = the<Game>().getMainRole())
 		hero->stand();
-	MainUI *stage = town();
-	if(!stage)
-		return;
-	showing = true;
-	stage->run(sequence(waitUntil(afterOtherNews()), call([this] { showEffect(); })));
+	showing = town();
+	if(showing)
+		the<News>().tell(News::functions, {[this] { return present(); }});
 }
 
-void OpenFunction::showEffect()
+// All that has opened, the highest id first.
+std::shared_ptr<Node> OpenFunction::present()
 {
-	while(!queue.empty()) {
-		const auto next = std::max_element(queue.begin(), queue.end());
-		const int id = *next;
-		queue.erase(next);
+	std::sort(queue.begin(), queue.end(), std::greater());
+	for(int id : std::exchange(queue, {})) {
 		const Entry entry = getOpenFunctionConf(id);
-		if(entry.group != none)
-			return present({id, entry, std::make_shared<Node>()});
-		cclog("-------no conf function_id:%d--------", id);
+		if(entry.group == none) {
+			cclog("-------no conf function_id:%d--------", id);
+			continue;
+		}
+		newly.push_back(id);
+		fresh.insert({entry.group, entry.target});
+		shown.push_back({id, entry, std::make_shared<Node>()});
+		Node &node = *shown.back().node;
+		node.add(SceneEffect_1::create(RAYS, {.removes = false}));
+		if(const auto icon = iconOf(id, entry.icon))
+			node.add(icon);
 	}
-	endOfShow();
-}
-
-void OpenFunction::present(const Presented &it)
-{
-	newly.push_back(it.id);
-	fresh.insert({it.entry.group, it.entry.target});
-	shown.push_back(it);
+	showing = showing && !shown.empty() && town();
+	if(!showing)
+		return nullptr;
 	setLocked(true);
 	the<UIMgr>().closeAllDlg();
+	strip = std::make_shared<Node>();
 	const Size window = the<Theatre>().visibleSize();
-	it.node->setPosition(window.width / 2, window.height / 2);
-	const bool skill = !it.entry.icon;
-	it.node->add(SceneEffect::create(BANNER, {.loaded =
-												  [skill](Graph &banner) {
+	strip->setPosition(window.width / 2, window.height / 2);
+	const bool skills = std::all_of(shown.begin(), shown.end(), [](auto &it) { return !it.entry.icon; });
+	strip->add(SceneEffect_1::create(BANNER, {.loaded =
+												  [skills](Graph &banner) {
 													  if(Armature *figure = banner.getArmature())
-														  figure->showDisplay(WORDS, skill);
+														  figure->showDisplay(WORDS, skills);
 												  },
-											  .ended = [this, node = it.node.get()] { // which carries the banner
-												  node->setVisible(false);
-												  showEffect();
-											  }}));
-	it.node->add(SceneEffect::create(RAYS, {.removes = false}));
-	if(const auto icon = iconOf(it.id, it.entry.icon))
-		it.node->add(icon);
-	town()->add(it.node, OVER_ALL);
+											  .ended = whileAlive(*strip, [this] { endOfShow(); })}));
+	const float between = std::min(BETWEEN, window.width / (shown.size() + 1));
+	float x = between * (1 - float(shown.size())) / 2;
+	double comes = FIRST_COMES;
+	for(auto &it : shown) {
+		it.node->setPosition(x, 0);
+		it.node->setScale(0);
+		it.node->run(sequence(wait(comes), ease(Ease::backOut, scaleTo(COMES, SIZE))));
+		strip->add(it.node);
+		x += between;
+		comes += COMES / 2;
+	}
+	town()->add(strip, OVER_ALL);
+	return strip;
 }
 
 void OpenFunction::endOfShow()
@@ -186,14 +171,20 @@ void OpenFunction::endOfShow()
 	showing = false;
 	for(auto &it : std::exchange(shown, {}))
 		flyToCorrespond(it);
+	std::exchange(strip, nullptr)->remove();
+	showNext(); // what has opened meanwhile
 }
 
 void OpenFunction::flyToCorrespond(const Presented &it)
 {
 	flying.push_back(it);
 	MainUI &stage = *town();
+	const Vec2 from = stage.fromWorld(strip->worldOf(it.node->position()));
+	it.node->stopActions();
+	it.node->moveInto(stage, OVER_ALL);
+	it.node->setPosition(from);
 	const Vec2 to = stage.fromWorld(stage.placeOf(it.entry.group, it.entry.target));
-	it.node->setVisible(true);
+	it.node->run(scaleTo(FLIGHT, 1));
 	it.node->run(sequence(ease(Ease::in, moveTo(FLIGHT, to), SUDDENLY), call([this, node = it.node.get()] { landed(*node); })));
 }
 
@@ -203,7 +194,7 @@ void OpenFunction::landed(Node &node)
 	const IconGroup group = it->entry.group;
 	flying.erase(it);
 	node.remove();
-	if(!showing)
+	if(!strip)
 		setLocked(false);
 	town()->redraw(group);
 }
@@ -216,6 +207,7 @@ void OpenFunction::leaveTown()
 			std::erase(newly, it.id);
 		}
 	showing = false;
+	strip = nullptr;
 	setLocked(false);
 }
 
@@ -232,7 +224,7 @@ void OpenFunction::showOpenFuntionGuide(IconGroup group)
 	}
 }
 
-// A screen that is built lifts the usual lock, so this one is of its own.
+// A screen that is built lifts the usual lock, so this one is of its own. A tap ends the show.
 void OpenFunction::setLocked(bool on)
 {
 	if(on == bool(curtain))
@@ -241,6 +233,10 @@ void OpenFunction::setLocked(bool on)
 	if(const auto old = std::exchange(curtain, nullptr))
 		return old->remove();
 	curtain = std::make_shared<Node>();
-	swallowTouches(*curtain);
+	curtain->listen({.began = [this, since = the<Theatre>().time()](const Touch &) {
+		if(strip && the<Theatre>().time() - since > SEEN)
+			endOfShow();
+		return true;
+	}});
 	the<Theatre>().stage()->add(curtain, LayerOrder::eULLockLayer);
 }

@@ -13,8 +13,8 @@ inline constexpr EventName<int> SHOW_OPEN_FUNCTION_GUIDE{"SHOW_OPEN_FUNCTION_GUI
 // The groups of icons on the town's HUD.
 enum class IconGroup { none, modules, activities, misc, functions };
 
-// Shows the player what is new, one after the other, and lets it fly to its place in town. It waits for the town where
-// there is none.
+// Shows the player what is new, all that has opened together on one strip, and lets it fly to its place in town. It
+// waits for the town where there is none. What isn't built yet stays untold.
 class OpenFunction {
 public:
 	void showOpenFunctionEffect(int id); // of FunctionIDS, or a skill that can be learnt now
@@ -41,8 +41,7 @@ private:
 	};
 	static Entry getOpenFunctionConf(int id);
 
-	void showEffect();
-	void present(const Presented &it);
+	std::shared_ptr<Node> present();
 	void endOfShow();
 	void flyToCorrespond(const Presented &it);
 	void landed(Node &node);
@@ -52,6 +51,6 @@ private:
 	std::vector<int> newly;		  // whose guides haven't begun, in the order in which they were shown
 	std::vector<Presented> shown, flying;
 	std::set<std::pair<IconGroup, int>> fresh;
-	std::shared_ptr<Node> curtain; // takes every touch meanwhile
-	bool showing = false;
+	std::shared_ptr<Node> strip, curtain; // which takes every touch meanwhile
+	bool showing = false;				  // or about to
 };

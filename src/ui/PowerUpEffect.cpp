@@ -4,10 +4,16 @@
 #include "engine/Controls.h"
 #include "engine/Theatre.h"
 #include "ui/ArtNum.h"
+#include "ui/News.h"
+#include <utility>
 
 namespace {
 constexpr int POWER_UP = 116;
 constexpr const char *FIGURE_BONE = "Layer6";
+
+struct Untold {
+	int gain = 0; // while other news show, more may come
+};
 
 // "+", "power", the number, round the middle
 std::shared_ptr<Node> makeFigure(int gain)
@@ -24,14 +30,17 @@ std::shared_ptr<Node> makeFigure(int gain)
 
 void show_power_up_animation(int gain)
 {
-	const auto scene = the<GameMgr>().getGameScene();
-	if(gain <= 0 || !scene)
+	if(gain <= 0 || !the<GameMgr>().getGameScene())
 		return;
-	const auto showFigure = [gain](Graph &carrier) {
-		carrier.getArmature()->setDisplay(FIGURE_BONE, makeFigure(gain));
-	};
-	const Size screen = the<Theatre>().visibleSize();
-	const auto effect = SceneEffect::create(POWER_UP, {.loaded = showFigure});
-	effect->setPosition(screen.width / 2, screen.height / 2);
-	scene->add(effect, LayerOrder::eULTips);
+	int &untold = the<Untold>().gain;
+	untold += gain;
+	the<News>().tell(News::power, {[&untold] {
+		const auto effect = SceneEffect_1::create(POWER_UP, {.loaded = [gain = std::exchange(untold, 0)](Graph &carrier) {
+			carrier.getArmature()->setDisplay(FIGURE_BONE, makeFigure(gain));
+		}});
+		const Size screen = the<Theatre>().visibleSize();
+		effect->setPosition(screen.width / 2, screen.height / 2);
+		the<GameMgr>().getGameScene()->add(effect, LayerOrder::eULTips);
+		return effect;
+	}});
 }

@@ -3,20 +3,20 @@
 #include "battle/show/SceneEffect.h"
 #include "core/Enums.h"
 #include "engine/Theatre.h"
+#include "ui/News.h"
 
-void playSuccess(const char *movement)
+void playSuccess(const char *movement, const Node *thing)
 {
-	constexpr int WORDS = 38, WORDS_TAG = 3800;
-	constexpr float OVER_MIDDLE = 50;
-	const auto scene = the<GameMgr>().getGameScene();
-	if(!scene)
+	constexpr int WORDS = 38;
+	constexpr Vec2 OVER_MIDDLE{0, 50}, AT_FOOT{0, -96};
+	if(!the<GameMgr>().getGameScene())
 		return;
-	for(Node *earlier : scene->children()) // else its words stand behind these
-		if(earlier->tag == WORDS_TAG)
-			earlier->remove();
 	const Size screen = the<Theatre>().visibleSize();
-	const auto effect = SceneEffect::create(WORDS, {.movement = movement});
-	effect->setPosition(screen.width / 2, screen.height / 2 + OVER_MIDDLE);
-	effect->tag = WORDS_TAG;
-	scene->add(effect, LayerOrder::eULTips);
+	const Vec2 at = thing ? thing->worldOf({}) + AT_FOOT : Vec2{screen.width / 2, screen.height / 2} + OVER_MIDDLE;
+	the<News>().tell(News::success, {[=] {
+		const auto effect = SceneEffect_1::create(WORDS, {.movement = movement});
+		effect->setPosition(at);
+		the<GameMgr>().getGameScene()->add(effect, LayerOrder::eULTips);
+		return effect;
+	}});
 }

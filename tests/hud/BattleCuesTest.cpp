@@ -30,6 +30,7 @@ TEST_F(BattleCues, EffectsEndAndLeaveNothingBehind)
 	showReadyFight([&] { ended++; });
 	show_power_up_animation(7);
 	show_power_up_animation(0);
+	tick(0.02);
 	EXPECT_EQ(scene->children().size(), before + 2);
 	tick(0.5);
 	EXPECT_EQ(ended, 1);

@@ -1,7 +1,7 @@
 #include "GameTest.h"
 #include "Shown.h"
-#include "battle/show/SceneEffect.h"
 #include "core/Enums.h"
+#include "engine/Action.h"
 #include "engine/Controls.h"
 #include "engine/Input.h"
 #include "engine/Painter.h"
@@ -23,6 +23,7 @@
 #include "scene/Scene.h"
 #include "ui/AlertManager.h"
 #include "ui/Functions.h"
+#include "ui/News.h"
 #include "ui/UIMgr.h"
 #include <numeric>
 
@@ -138,22 +139,39 @@ TEST_F(GameTest, NewFunctionsAreShownAndFlyToTheirPlaces)
 	EXPECT_EQ(glows, 2);
 	EXPECT_FALSE(opened.isShowingOpenFunction() || opened.getNewlyOpenFunctionsNum());
 
-	opened.showOpenFunctionEffect(FunctionIDS::Arena); // it waits in the grid, whose button doesn't glow for it
+	opened.showOpenFunctionEffect(FunctionIDS::EliteDungeon); // it waits in the grid, whose button doesn't glow for it
 	ASSERT_TRUE(wait([&] { return guides.size() == 3; }));
 	EXPECT_FALSE(carries(seen("btnFunctions"), GLOW));
 }
 
-TEST_F(GameTest, NewFunctionsWaitForOtherNews)
+TEST_F(GameTest, NewsAreToldOneAfterTheOther)
 {
 	enterGame();
-	const auto news = std::make_shared<SceneEffect>(30);
-	the<Theatre>().stage()->add(news, LayerOrder::eULTips);
+	std::string told;
+	const auto piece = [&](char what, double seconds) {
+		return News::Piece{[&told, what, seconds] {
+			auto &node = the<Theatre>().stage()->make<Node>();
+			told += what;
+			node.run(sequence(::wait(seconds), removeSelf()));
+			return node.shared_from_this();
+		}};
+	};
+	auto &news = the<News>();
 	auto &opened = the<OpenFunction>();
-	opened.showOpenFunctionEffect(FunctionIDS::Camp);
-	tick(2);
-	EXPECT_EQ(opened.getNewlyOpenFunctionsNum(), 0);
-	news->remove();
-	tick(1);
+	opened.showOpenFunctionEffect(FunctionIDS::Mount);
+	opened.showOpenFunctionEffect(FunctionIDS::Arena); // it isn't built
+	news.tell(News::power, piece('p', 9));
+	news.tell(News::level, piece('l', 9));
+	tick(0.9);
+	EXPECT_EQ(told, "l");
+	tick(0.3);
+	EXPECT_EQ(told, "lp");
+	tap(Vec2{500, 300});
+	tick(0.2);
+	EXPECT_EQ(opened.getNewlyOpenFunctionsNum(), 0) << "nobody reads so fast";
+	tick(0.5);
+	tap(Vec2{500, 300});
+	tick(0.2);
 	EXPECT_EQ(opened.getNewlyOpenFunctionsNum(), 1);
 }
 
@@ -161,7 +179,7 @@ TEST_F(GameTest, WhatHasNotLandedIsShownInTheNextTown)
 {
 	enterGame();
 	auto &opened = the<OpenFunction>();
-	opened.showOpenFunctionEffect(FunctionIDS::Camp);
+	opened.showOpenFunctionEffect(FunctionIDS::Mount);
 	tick(1);
 	EXPECT_EQ(opened.getNewlyOpenFunctionsNum(), 1);
 	the<Huds>().nullMode();

@@ -506,17 +506,15 @@ effect(1003)(returned)
 
 @effect(202)
 def new_function(a):
-    """The lamp lights something new; its picture stands in the middle."""
-    a.bone('band', None, pictures=[strip(190)])
-    a.bone('Light', None, pictures=[glow(150)])
-    a.bone('LightRays', None, pictures=[rays(170, 14)])
-    a.bone('wenzi', None, 0, 122, pictures=[word(s, 44, 'glow', '#F08A3A') for s in ('新功能开启', '习得新技能', '新功能预告')])
+    """The lamp lights something new; its pictures stand in a row in the middle."""
+    a.bone('band', None, pictures=[strip(190, .93)])
+    a.bone('Light', None, pictures=[glow(150, 'lamp', .5)])
+    a.bone('wenzi', None, 0, 122, pictures=[word(s, 44, 'glow', '#F08A3A') for s in ('新功能开启', '可学新技能', '新功能预告')])
     a.bone('DianJiJiXu', None, 0, -126)
     end = 2.2
-    a.move('run', end, dict(band=[k(0, 'out', sx=.1, sy=.02), k(.18, 'inout', sx=90, sy=.1), k(.36, sx=90, sy=1)],
-        Light=[k(0, 'hold', a=0), k(.3, 'out', s=.3), k(.55, s=1.1), k(end, s=1, a=200)],
-        LightRays=[k(0, 'hold', a=0), k(.3, 'out', s=.2), k(.6, s=1, turn=20), k(end, turn=110)],
-        wenzi=[k(0, 'hold', a=0), k(.4, 'in', s=2.6, a=30), k(.54, 'out', s=.9), k(.64)],
+    a.move('run', end, dict(band=[k(0, 'out', sx=.1, sy=.02), k(.14, 'inout', sx=90, sy=.1), k(.3, sx=90, sy=1)],
+        Light=[k(0, 'hold', a=0), k(.2, 'out', sx=.3, sy=.3), k(.5, sx=3, sy=.62), k(end, sx=3, sy=.62)],
+        wenzi=[k(0, 'hold', a=0), k(.3, 'in', s=2.6, a=30), k(.44, 'out', s=.9), k(.54)],
         DianJiJiXu=[k(0, 'hold', s=.01), k(.9, 'out', s=.2), k(1.05)]))
 
 

@@ -14,7 +14,9 @@
 #include "hud/NoticeEvents.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
+#include "ui/News.h"
 #include "ui/PowerUpEffect.h"
+#include "ui/UIMgr.h"
 #include <utility>
 
 // What the server changes of the role while he plays, piece by piece.
@@ -84,17 +86,28 @@ constexpr struct {
 };
 enum Special { LEVEL = 36, POWER = 37, GUILD = 41, GUILD_NAME = 42, TAMPER_CHECK = 100 };
 
-// Round the hero, or round the piece that walked for him.
-void celebrate(Node *piece)
+std::shared_ptr<Node> levelUp(const std::weak_ptr<Node> &piece)
 {
 	const auto effect = SceneEffect::create(LEVEL_UP);
-	if(piece)
-		effect->setPosition(piece->position());
-	else if(const MainRole *hero = the<Game>().getMainRole())
-		effect->setPosition(the<Game>().onScreen(*hero));
-	Node &place = piece && piece->parent() ? *piece->parent() : *the<Theatre>().stage();
-	place.add(effect, LayerOrder::eULTips);
+	const auto follow = [piece, it = effect.get()](double = 0) {
+		if(const auto on = piece.lock())
+			it->setPosition(on->position());
+		else if(const MainRole *hero = the<Game>().getMainRole())
+			it->setPosition(the<Game>().onScreen(*hero));
+	};
+	follow();
+	effect->everyFrame(follow);
+	const auto on = piece.lock();
+	(on && on->parent() ? *on->parent() : *the<Theatre>().stage()).add(effect, LayerOrder::eULTips);
 	the<SoundManager>().playEffect("sound/ui/lvup.mp3");
+	return effect;
+}
+
+// Round the hero, once he can be seen, or round the piece that walked for him.
+void celebrate(Node *piece)
+{
+	const auto stands = [piece] { return piece || the<UIMgr>().getShowingDlgs().empty(); };
+	the<News>().tell(News::level, {[on = piece ? piece->weak_from_this() : std::weak_ptr<Node>()] { return levelUp(on); }, stands});
 	the<Event>().Trigger(ON_ROLE_LEVEL_UP);
 }
 

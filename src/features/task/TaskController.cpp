@@ -22,6 +22,7 @@
 #include "scene/actors/MainRole.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
+#include "ui/News.h"
 #include "ui/Replies.h"
 #include "ui/Screens.h"
 
@@ -36,10 +37,13 @@ struct MountWatch {
 
 void announce(int effectId)
 {
-	const auto effect = SceneEffect::create(effectId);
-	const Size window = the<Theatre>().visibleSize();
-	effect->setPosition(window.width / 2, window.height / 2);
-	the<Theatre>().stage()->add(effect, LayerOrder::eULTips);
+	the<News>().tell(News::task, {[=] {
+		const auto effect = SceneEffect::create(effectId);
+		const Size window = the<Theatre>().visibleSize();
+		effect->setPosition(window.width / 2, window.height / 2);
+		the<Theatre>().stage()->add(effect, LayerOrder::eULTips);
+		return effect;
+	}});
 }
 
 // What the tracker points at first.
