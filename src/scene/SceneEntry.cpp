@@ -114,6 +114,8 @@ void SceneEntry::leaveScene(int64_t to)
 	the<Scene>().areas.current.reset();
 	if(Node *effects = the<Game>().layer(LayerOrder::eEffectLayer))
 		effects->removeAll();
+	if(Node *people = the<Game>().layer(LayerOrder::eObjLayer))
+		people->setVisible(true); // results hide it
 	the<MapLayer>().clearObjs();
 	the<ScreenLock>().unlockScreen();
 	if(to != the<Game>().getSceneID())

@@ -123,11 +123,19 @@ def great_star(on=True):
 def sunburst(c, w, h):
     """Rays behind a victor, fading outwards."""
     r = w / 2
-    g = cairo.RadialGradient(0, 0, r * .2, 0, 0, r)
-    g.add_color_stop_rgba(0, *fade('lamp', .34)); g.add_color_stop_rgba(1, *fade('lamp', 0))
+    g = cairo.RadialGradient(0, 0, 0, 0, 0, r)
+    for at, a in ((0, .1), (.2, .36), (1, 0)):
+        g.add_color_stop_rgba(at, *fade('lamp', a))
     for i in range(18):
-        c.new_path(); moved(poly([(-3, -r * .2), (3, -r * .2), (r * .09, -r), (-r * .09, -r)]), 0, 0, i * 20)(c)
+        c.new_path(); moved(poly([(0, 0), (r * .09, -r), (-r * .09, -r)]), 0, 0, i * 20)(c)
         c.set_source(g); c.fill()
+
+
+def silk(c, w, h):
+    """A cushion for jade."""
+    q = notch(3 - w / 2, 3 - h / 2, w - 6, h - 6, 14)
+    hide(c, q, 'verm_d', edge=3, rim=1.4, glow=.6, depth=.55,
+        cuts=lambda c: stroke(c, notch(11 - w / 2, 11 - h / 2, w - 22, h - 22, 12), 'lamp', 1.3, .8))
 
 
 def rays(c, w, h):
@@ -633,7 +641,7 @@ ROWS = [
     ('mingjiang_gate', 420, 420, moon_gate), ('mingjiang_hills', 620, 190, paper_hills), ('mingjiang_case', 348, 492, bookcase(3, 3, 110)),
     ('common_shelf', 140, 130, shelf, (20, 20, 20, 20)), ('gonglue_book', 836, 560, open_book),
     ('gonglue_slip', 62, 300, slip(), (16, 16, 16, 16)), ('gonglue_slip_on', 62, 300, slip(True), (16, 16, 16, 16)),
-    ('duanzao_smithy', 536, 270, smithy), ('duanzao_sparks', 300, 300, sparks), ('duanzao_ding', 240, 240, cauldron),
+    ('duanzao_silk', 544, 170, silk), ('duanzao_smithy', 536, 270, smithy), ('duanzao_sparks', 300, 300, sparks), ('duanzao_ding', 240, 240, cauldron),
     ('duihuan_awning', 896, 104, awning), ('output_post', 60, 540, post), ('output_board', 336, 108, board()),
     ('output_board_on', 336, 108, board(True)),
     ('duanzao_bowl', 190, 200, bowl), ('gongming_ring', 460, 460, jade_ring), ('common_strategy', 40, 40, lambda c, w,

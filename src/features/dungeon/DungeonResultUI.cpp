@@ -59,9 +59,11 @@ void DungeonResultUI::initUI()
 	onButton("menuItemContinue", [this] { goOn(); });
 	node("nodeUI").setVisible(false);
 	the<Huds>().setFightingUIVisible(false); // he leaves from here
-	const auto stage = SceneEffect::create(STAGE, {.removes = false,
-												   .loaded = [this](Graph &graph) { fillStage(graph); },
-												   .ended = whileAlive(node("nodeCenter"), [this] { played(); })});
+	if(Node *people = the<Game>().layer(LayerOrder::eObjLayer))
+		people->setVisible(false); // else they and their names shine through, until the next scene
+	const auto stage = SceneEffect_1::create(STAGE, {.removes = false,
+													 .loaded = [this](Graph &graph) { fillStage(graph); },
+													 .ended = whileAlive(node("nodeCenter"), [this] { played(); })});
 	node("nodeCenter").add(stage);
 	node("nodeCenter").add(rewardRow(gains()));
 	the<SoundManager>().stopMusic();
@@ -134,7 +136,7 @@ void DungeonResultUI::showTotals(Armature &stage, const Gains &of) const
 	write("TongQian", std::to_string(total(RewardType::eCoin)), Color::GOLDEN);
 	stage.showDisplay("JingY", 0);
 	stage.showDisplay("B3", 0);
-	if(!the<RoleController>().is_function_open(FunctionIDS::Union))
+	if(!the<RoleController>().is_function_open(FunctionIDS::Union) || !the<RoleController>().get_guild_id())
 		return;
 	const auto guild = [](int type) {
 		return text("guild.tech_add", the<GuildController>().getCurTechPerByType(type));
