@@ -246,7 +246,7 @@ def damage(a, crit=False):
     a.bone('chip1', None, pictures=[chip])
     a.bone('NumPos')
     for side, way in (('L', -1), ('R', 1)):
-        for i, (dx, dy) in enumerate(((18, 62), (104, 58), (16, 22), (100, 18), (58, -20))):
+        for i, (dx, dy) in enumerate(((8, 70), (116, 64), (6, 26), (112, 20), (60, -22))):
             big = 1.35 if crit else 1.2
             end = .95 if crit else .75
             tracks = dict(NumPos=[k(0, 'out', s=.4, a=150), k(.07, 'inout', s=big * 1.3, x=way * dx * .2, y=dy * .35),
@@ -322,12 +322,13 @@ def I_weapon(kind):
 
 @effect(104)
 def go_on(a):
-    a.bone('Light', None, pictures=[glow(80, 'lamp', .7)])
+    """It ends left of its middle: there stands a button."""
+    a.bone('Light', None, -75, 0, pictures=[glow(80, 'lamp', .7)])
     shape = poly([(-16, -26), (2, -26), (20, 0), (2, 26), (-16, 26), (2, 0)])
     arrow = a.frame('arrow', lambda c: hide(c, shape, 'verm', edge=2.2, rim=1.4, glow=.7))
     for i in range(3):
-        a.bone('arrow%d' % i, None, 30 + 26 * i, 0, pictures=[arrow])
-    a.bone('word', None, -34, 0, pictures=[seal('前进', 27, 'ink')])
+        a.bone('arrow%d' % i, None, -45 + 26 * i, 0, pictures=[arrow])
+    a.bone('word', None, -109, 0, pictures=[seal('前进', 27, 'ink')])
     end = 1.4
     wave = lambda i: [k(0, 'out', x=-60, a=0), k(.12 + .05 * i, 'inout', x=6),
         *[q for n in range(3) for q in (k(.25 + .35 * n + .08 * i, 'out', s=1),

@@ -6,6 +6,8 @@
 
 namespace {
 constexpr float OVERLAP = 6;
+constexpr Size NEAR{130, 100};
+constexpr Vec2 NEXT_GROUP{0, 130};
 constexpr double STAYS = 0.1; // seconds after its movement
 constexpr const char *PLACE = "NumPos";
 }
@@ -70,9 +72,28 @@ void BattleNumNew::realStart()
 			ways.push_back(name);
 	setVisible(true);
 	if(ways.empty())
-		runDefaultAnimation();
-	else
-		runAnimation(ways[the<ShowRandom>().upTo(ways.size()) - 1]);
+		return runDefaultAnimation();
+	ways = freeWays(std::move(ways));
+	runAnimation(ways[the<ShowRandom>().upTo(ways.size()) - 1]);
+}
+
+// Numbers that fly near each other begin at one place and take different ways, so that each can be read.
+std::vector<std::string> BattleNumNew::freeWays(std::vector<std::string> ways)
+{
+	const std::vector<std::string> all = ways;
+	for(Node *it : parent() ? parent()->children() : std::vector<Node *>()) {
+		const auto *other = dynamic_cast<BattleNumNew *>(it);
+		const Vec2 apart = it->position() - position();
+		if(!other || other == this || !other->visible() || std::abs(apart.x) > NEAR.width || std::abs(apart.y) > NEAR.height)
+			continue;
+		setPosition(other->position());
+		std::erase(ways, other->currentAnimation());
+		if(ways.empty()) {
+			setPosition(position() + NEXT_GROUP);
+			ways = all;
+		}
+	}
+	return ways;
 }
 
 void BattleNumNew::animationHandler(const std::string &)

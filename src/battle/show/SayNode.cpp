@@ -6,10 +6,12 @@
 #include "engine/Label.h"
 #include "engine/Runtime.h"
 #include "engine/Sprite.h"
+#include "engine/Theatre.h"
 
 namespace {
 constexpr float GAP = 10, WIDEST = 250, LINES_ABOVE = 25, HIGHER_THAN_TEXT = 35;
 constexpr float NARROWEST = 96;					// the corners and the tail of the picture
+constexpr float BUTTONS = 130;					// at the right edge
 constexpr double EACH_SIGN = 0.2, LONGER = 0.5; // seconds
 
 Panel &makeBackground(Node &bubble)
@@ -33,7 +35,19 @@ SayNode::SayNode()
 
 void SayNode::adjNodePos(const Graph &speaker)
 {
-	mNode.setPosition(speaker.getBoundingBox().width / 3, speaker.getResourceHeight());
+	aside = speaker.getBoundingBox().width / 3;
+	mNode.setY(speaker.getResourceHeight());
+	chooseSide();
+}
+
+// Beside the head, where the screen has room.
+void SayNode::chooseSide()
+{
+	const float width = background.size().width;
+	const bool left = worldOf({aside + width, 0}).x > the<Theatre>().visibleSize().width - BUTTONS;
+	mNode.setX(left ? -aside : aside);
+	background.setScale(left ? -1 : 1, 1);
+	words.setX(left ? GAP - width : GAP);
 }
 
 void SayNode::showContent(const std::string &text)
@@ -44,6 +58,7 @@ void SayNode::showContent(const std::string &text)
 	words.setText(text);
 	const Size inner = words.size();
 	background.setSize({std::max(NARROWEST, inner.width + 2 * GAP), inner.height + HIGHER_THAN_TEXT});
+	chooseSide();
 	mNode.setVisible(true);
 }
 

@@ -30,6 +30,7 @@ public:
 	std::vector<Node *> getExtraChildren() const { return extra.children(); }
 
 private:
+	void chooseSide();
 	void tell(size_t piece);
 	void tellAny();
 	double showTime(const std::string &piece) const;
@@ -38,4 +39,5 @@ private:
 	Label &words;
 	std::vector<std::string> pieces;
 	Speech how;
+	float aside = 0; // from the speaker's middle
 };
