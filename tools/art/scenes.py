@@ -42,6 +42,7 @@ class Place:
     haze: float = .30           # how much mist lies over the feet of what stands near
     clouds: int = 4
     seed: int = 3               # another shape of the range, other clouds
+    drifts: bool = False        # its sky passes by without end, so it is as bright at its ends as elsewhere
     weather: str = ''
     smoke: tuple = ()           # chimneys of the middle row, (x, y) from the upper edge
     cast: tuple = (1, 42000001, 42000101)   # hero, foe and boss of --show
@@ -52,6 +53,8 @@ class Place:
         return HOURS[self.hour] if isinstance(self.hour, str) else self.hour
 
     def paint_sky(self, c, t, w):
+        if self.drifts:
+            t = t._replace(edge=mix(t.middle, t.edge, .55), rim=mix(t.middle, t.edge, .55))
         sky_of(c, t, w, self.lamp, self.range, self.clouds, self.seed)
 
     def paint_far(self, c, t, w):
@@ -365,7 +368,7 @@ PLACES = {
             (2060, canal(430)), (2060, arched_bridge(400, 96)), (2290, willow_tree(220, 5), -1),
             (2330, stall('masks', 'indigo')), (2520, shop('留灯客栈', 270, 122, 2, 'verm_d', '#46424C')),
             (2700, stall('cloth', 'gold'), 1.05), (2800, plum(-1, 7), 1.1)]),
-    'ferry': Place('江心夜渡', 'river', peaks('steep', 2, 260, 150), planks, (790, 190, 92), seed=8, haze=.14,
+    'ferry': Place('江心夜渡', 'river', peaks('steep', 2, 260, 150), planks, (790, 190, 92), seed=8, haze=.14, drifts=True,
         weather='fireflies', cast=(4, 42001001, 42001204), back=river(),
         front=grass(60, 26, [(250, reeds(14, 90, 100, 6))]),
         far=[(330, junk, 1.1), (800, tower_far(5, 74)), (1210, junk, -.8), (1330, junk, -.6),

@@ -11,6 +11,7 @@
 #include "scene/map/MapView.h"
 
 namespace {
+constexpr int SKY = 1;
 constexpr float SPEED = 50, BOB = 10, DEEPEST = -30; // units a second, and units
 constexpr float LEARNT_TO_WALK = 800;				  // the player, when his hero is so far
 
@@ -28,7 +29,7 @@ BoatView::BoatView(Leaving &leaving) : leaving(leaving)
 			auto bank = std::make_shared<Node>();
 			bank->setSize(the<MapLayer>().scenery.getBgSize(i));
 			Node &pictures = bank->make<Node>();
-			if(copy == 0) { // every second one is mirrored, or an edge would be seen where they meet
+			if(copy == 0 && i == SKY) { // it alone has ends, which meet their own picture
 				pictures.setScale(-1, 1);
 				pictures.setPosition(bank->size().width, 0);
 			}
