@@ -1,5 +1,6 @@
 #include "hud/MainUI.h"
 #include "app/GameMgr.h"
+#include "app/PlatformSdk.h"
 #include "config/GameCfg.h"
 #include "core/Enums.h"
 #include "core/SoundManager.h"
@@ -57,6 +58,7 @@ MainUI::MainUI()
 	Node &chat = node("nodeChat");
 	chat.make<LatestChat>(chat.size());
 	takeHandlers();
+	node("btnAnnounce").setVisible(the<PlatformSdk>().has_web_view());
 	updateMainRoleHeadImg();
 	updateRoleInfo(*this);
 	updateTaskInfo(*this);

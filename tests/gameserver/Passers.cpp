@@ -1,6 +1,8 @@
 #include "gameserver/Passers.h"
+#include "gameserver/Company.h"
 #include "gameserver/Strength.h"
 #include "gameserver/Town.h"
+#include "net/messages/pt_11.h"
 #include <cmath>
 
 namespace {
@@ -12,7 +14,14 @@ constexpr struct {
 			  {"老更夫", 1, 1, 0, 0, 10},
 			  {"苏灯儿", 3, 1, 42000807, 0, 4},
 			  {"顾三郎", 1, 1, 0, 23, 9, 7304}};
-constexpr int STREET_LEFT = 200, STREET_RIGHT = 1400, STREET_Y = 90, STREET_WIDTH = 80, WALKS = 200;
+constexpr int STOPS[] = {640, 1020, 1440, 1540, 1920, 2030}; // between those who live there
+constexpr int LANE = 146, WALKS = 200;					   // and behind them
+constexpr int SPEAKS_AFTER = 25;						   // seconds, at least
+constexpr const char *LINES[] = {"台上今晚演哪一出？",
+								 "谁家的影子跑丢了，来茶楼领。",
+								 "收旧灯笼，破的也要，亮的加钱。",
+								 "听说黑风关的牛首将军二十年没倒过。",
+								 "走慢点，影子跟不上。"};
 }
 
 Passers::Passers(GameServer &server)
@@ -27,8 +36,8 @@ Passers::Passers(GameServer &server)
 		role.shining_weapon = person.light;
 		growStrong(*player);
 		player->scene = TOWN;
-		player->x = STREET_LEFT + upTo(STREET_RIGHT - STREET_LEFT);
-		player->y = STREET_Y + upTo(STREET_WIDTH);
+		player->x = freeStop();
+		player->y = LANE;
 		passers.push_back({player, double(upTo(5))});
 	}
 }
@@ -39,6 +48,21 @@ void Passers::tick(double dt)
 	for(Passer &passer : passers)
 		if(time >= passer.until)
 			turn(passer);
+	if(time < speaksAt)
+		return;
+	speaksAt = time + SPEAKS_AFTER + upTo(SPEAKS_AFTER);
+	const auto &speaker = passers[upTo(passers.size()) - 1].player;
+	const auto card = cardOf(*speaker);
+	speaker->server.pushAll(SCMD11001{card.player_id, card.vip, card.name, card.career, card.gender, card.lv,
+									  LINES[upTo(std::size(LINES)) - 1]});
+}
+
+int Passers::freeStop()
+{
+	std::vector<int> free(std::begin(STOPS), std::end(STOPS));
+	for(const Passer &passer : passers)
+		std::erase(free, passer.player->x);
+	return free[upTo(free.size()) - 1];
 }
 
 void Passers::turn(Passer &passer)
@@ -49,7 +73,7 @@ void Passers::turn(Passer &passer)
 		passer.until = time + upTo(6);
 		return stop(player, player.x, player.y);
 	}
-	const int to = STREET_LEFT + upTo(STREET_RIGHT - STREET_LEFT);
+	const int to = freeStop();
 	passer.speed = to < player.x ? -WALKS : WALKS;
 	passer.until = time + std::abs(to - player.x) / double(WALKS);
 	walk(player, player.x, player.y, passer.speed, 0);

@@ -2,7 +2,7 @@
 #include "gameserver/GameServer.h"
 #include <random>
 
-// For play: people who stroll through the town. Tests are alone there.
+// For play: people who stroll through the town and talk. Tests are alone there.
 class Passers {
 public:
 	static constexpr const char *ACCOUNT = "passers";
@@ -16,9 +16,10 @@ private:
 		int speed = 0;
 	};
 	void turn(Passer &passer);
+	int freeStop(); // where none of them stands or goes
 	int upTo(int most) { return std::uniform_int_distribution(1, most)(chance); }
 
 	std::vector<Passer> passers;
 	std::minstd_rand chance;
-	double time = 0;
+	double time = 0, speaksAt = 2;
 };

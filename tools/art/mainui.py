@@ -147,7 +147,8 @@ def feature(name, draw, pressed=False):
 
 def ring(c, w, h):
     """Ground of the stick; shown half transparent, so it is drawn strongly."""
-    r = w / 2 - 4
+    c.scale(w / 190, h / 190)
+    r = 91
     fill(c, disc(0, 0, r), 'ink', .8); stroke(c, disc(0, 0, r), 'lamp', 4); stroke(c, disc(0, 0, r - 8), 'ink', 4)
     stroke(c, disc(0, 0, r * .52), 'lamp', 2, .9)
     for i in range(4):
@@ -172,7 +173,7 @@ REST = [
     ('mainUI_jiaobiaodi', 30, 30,
         lambda c, w, h: hide(c, disc(0, 0, 12), 'verm', edge=1.6, rim=1.1, glow=.6, depth=.2)),
     ('mainUI_jingyantiao', 186, 8, burning('gold')), ('mainUI_jingyantiaodi', 202, 18, trough()),
-    ('mainUI_qukonganniu', 66, 66, knob), ('mainUI_qukongyuanquan', 190, 190, ring),
+    ('mainUI_qukonganniu', 66, 66, knob), ('mainUI_qukongyuanquan', 270, 270, ring),
     ('mainUI_shuoqianniu', 94, 94, expand),
         ('mainUI_shuoqijianto', 94, 94, lambda c, w, h: (fill(c, rect(-16, -3.5, 32, 7), 'glow'), fill(c, rect(-3.5, -16, 7, 32), 'glow'))),
     ('mainUI_lantern', 40, 56, lambda c, w, h: (c.scale(.9, .9), i_lantern(c))),

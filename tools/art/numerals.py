@@ -47,7 +47,7 @@ def place(n, s, dye):
 
 GOLD = ('#FFE9A8', '#DE9F30')
 NUM = [
-    *set_of('common_zhandouli', 38, 'glow', 'gold', {'+': '+'}),
+    *set_of('common_zhandouli', 38, 'glow', '#FFD978', {'+': '+'}),
         ('common_zhandouli', 88, 46, lambda c, w, h: digits(c, '战力', 0, 0, 34, 'lamp', 'gold')),
     *set_of('common_num_yellow_', 28, *GOLD, signs={'00': ':'}), *set_of('common_num_golden_', 40, *GOLD),
         *set_of('common_num_b_', 44, 'glow', 'lamp'),

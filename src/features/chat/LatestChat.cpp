@@ -1,4 +1,5 @@
 #include "features/chat/LatestChat.h"
+#include "features/chat/ChatController.h"
 #include "features/chat/ChatEvents.h"
 #include "features/chat/ChatPanel.h"
 #include "scene/Game.h"
@@ -11,7 +12,8 @@ LatestChat::LatestChat(Size size) : panel(make<ChatPanel>(size, ChatPanelLook{.s
 {
 	setSize(size);
 	panel.setDraggable(false);
-	panel.setContent({});
+	if(const ChatItems &said = the<ChatController>().getAllChatContent(); !said.empty())
+		show(said.back());
 	hears = the<Event>().Register(ON_RECV_CHAT_MSG, [this](const ChatItems &lines) {
 		if(!lines.empty())
 			show(lines.front());
