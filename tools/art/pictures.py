@@ -71,38 +71,43 @@ def quarters(piece, names):
         save_jpg(piece, path, part=(x, y, x + w, y + h))
 
 
-def paper_map(seed, rim='verm'):
-    """Map of a chapter on old paper: ranges, a river, trees, a meander round it."""
+def paper_peak(c, x, base, high, half, dye):
+    """A mountain as an old map has it: a few strokes, dye under the summit."""
+    line = [(-1, 0), (-.62, -.34), (-.3, -.78), (0, -1), (.26, -.8), (.6, -.36), (1, 0)]
+    at = lambda k1, down=0, part=line: [(x + dx * half * k1, base + dy * high * k1 + down) for dx, dy in part]
+    c.new_path(); spline([(*q, 1) if i in (0, 6) else q for i, q in enumerate(at(1))])(c)
+    for colour, stops in (('paper', ((.5, 1), (.9, 0))), (dye, ((0, .62), (.45, .3), (.9, 0)))):
+        g = cairo.LinearGradient(0, base - high, 0, base)
+        for t, a in stops:
+            g.add_color_stop_rgba(t, *fade(colour, a))
+        c.set_source(g); c.fill_preserve()
+    c.new_path()
+    stroke(c, spline(at(1), False), 'umber', 1.8, .8)
+    for i in (1, 2):
+        stroke(c, spline(at(1 - .07 * i, 4 * i, line[1:5]), False), dye, 1.2, .6 - .15 * i)
+
+
+def paper_map(dye, rim='verm', way=1):
+    """Map of a chapter on old paper: a few large peaks, a river, trees, a meander round it. `way` -1 turns it round."""
     k = Canvas(1100, 640, 2); c = k.c
-    rnd = random.Random(seed)
+    turned = lambda x: x if way > 0 else 1100 - x
     paper(c, rect(0, 0, 1100, 640), 'glow', 'paper', 'clay')
     c.save(); c.rectangle(15, 15, 1070, 610); c.clip()
-    river = [(-10, 430), (170, 380), (330, 440), (520, 360), (700, 420), (880, 330), (1110, 380)]
-    for w, col, a in ((34, '#7FA7A0', .5), (24, '#A9C7BC', .6)):
+    for x, base, high, half in ((430, 268, 102, 92), (135, 282, 142, 108), (284, 288, 204, 142), (655, 286, 222, 152),
+            (985, 286, 204, 146), (808, 292, 150, 108)):
+        paper_peak(c, turned(x), base, high, half, dye)
+    river = [(turned(x), y) for x, y in ((-10, 446), (170, 396), (330, 440), (520, 492), (700, 470), (880, 400), (1110, 396))]
+    for w, col, a in ((36, '#7FA7A0', .5), (26, '#A9C7BC', .6)):
         stroke(c, spline(river, False), col, w, a)
     for d in (-7, 0, 7):
         stroke(c, spline([(x, y + d) for x, y in river], False), 'indigo', .9, .35)
-    line, inner = [(-1.2, .1), (-.5, -.7), (0, -1.25), (.45, -.75), (1.2, .1)], [(-.5, -.2), (-.1, -.8), (.3, -.3)]
-    marks = sorted(((rnd.uniform(40, 1060), rnd.uniform(80, 615), rnd.uniform(.6, 1)) for _ in range(46)),
-        key=lambda m: m[1])
-    for i, (x, y, s) in enumerate(marks):
-        if 300 < y < 480:
-            continue
-        if i % 3 == 0:
-            pine(c, x, y, 34 * s, 'umber', rnd.choice((1, -1)), 'paper', .5)
-            continue
-        for dx, q in ((-.8, .7), (.7, .62), (0, 1)):
-            k1 = 52 * s * q
-            g = cairo.LinearGradient(0, y - k1 * 1.2, 0, y)
-            g.add_color_stop_rgba(0, *rgb('#9FAE98')); g.add_color_stop_rgba(.55, *fade('paper', .96))
-            g.add_color_stop_rgba(1, *fade('paper', 0))
-            c.new_path(); moved(spline([(*p, 1) if i in (0, 4) else p for i, p in enumerate(line)]), x + dx * 52 * s,
-                y, 0, k1)(c); c.set_source(g); c.fill()
-            stroke(c, moved(spline(line, False), x + dx * 52 * s, y, 0, k1), 'umber', 1.5, .75)
-            stroke(c, moved(spline(inner, False), x + dx * 52 * s, y, 0, k1), 'umber', .9, .5)
+    for x, high, half in ((70, 64, 76), (500, 74, 92), (1040, 70, 84)):
+        paper_peak(c, turned(x), 640, high, half, dye)
+    for x, y, s, fl in ((250, 372, 40, 1), (880, 366, 42, -1), (380, 622, 38, 1), (930, 600, 40, -1), (700, 618, 34, 1)):
+        pine(c, turned(x), y, s, 'umber', fl * way, 'paper', .5)
     c.restore()
-    for x, y, s, fl in ((120, 90, 34, 1), (980, 110, 38, -1), (560, 80, 28, 1), (930, 560, 30, -1)):
-        clouds(c, [(x, y, s, fl)], 'glow', .9, 'clay')
+    for x, y, s, fl in ((208, 150, 40, 1), (545, 120, 42, -1), (880, 150, 40, 1), (800, 560, 32, -1)):
+        clouds(c, [(turned(x), y, s, fl * way)], 'glow', .9, 'clay')
     stroke(c, rect(14, 14, 1072, 612), 'ink', 3); stroke(c, rect(20, 20, 1060, 600), rim, 1.6)
     for y in (3, 627):
         stroke(c, meander(4, y, 95, 10), 'umber', 1.2, .6)
@@ -279,9 +284,9 @@ if __name__ == '__main__':
             quarters(vista(1100, 640, m, x, 560, cast),
                 ['res/images/preLoad/datu_%03d_%02d.jpg' % (i + 1, q) for q in range(1, 5)])
     if wanted('dituzhujian'):
-        quarters(paper_map(4), ['res/ui/dituzhujian%d.jpg' % q for q in range(1, 5)])
+        quarters(paper_map('jade'), ['res/ui/dituzhujian%d.jpg' % q for q in range(1, 5)])
     if wanted('ui/yuanzhengditu'):
-        save_jpg(paper_map(11, 'indigo'), 'res/ui/yuanzhengditu.jpg')
+        save_jpg(paper_map('indigo', 'indigo', -1), 'res/ui/yuanzhengditu.jpg')
     if wanted('paihangbanbeijing'):
         save_jpg(champion_ground(330, 440), 'res/ui/paihangbanbeijing.jpg')
     if wanted('kefu_desk'):

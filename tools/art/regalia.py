@@ -247,6 +247,13 @@ def visiting_card(c, w, h):
     fill(c, rosette(x + 29, 0, 15, 8, .5), 'lamp')
 
 
+def lit_window(c, w, h):
+    """Where somebody's head is seen."""
+    g = notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 6)
+    fill(c, g, 'dusk'); c.save(); c.new_path(); g(c); c.clip(); halo(c, 0, 0, h * 1.1, 'glow', .75); c.restore()
+    stroke(c, g, 'lamp', 1.6)
+
+
 def shelf(c, w, h):
     """Board on which gifts stand."""
     hide(c, notch(2 - w / 2, -h / 2 + 3, w - 4, h - 10, 3), 'umber', edge=1.8, rim=1.1, glow=.5)
@@ -308,6 +315,7 @@ ROWS = [
         torn_scroll),
     ('kefu_letter', 240, 240, letter_sheet, (40, 40, 40, 40), 32), ('haoyou_card', 260, 96, visiting_card,
         (70, 30, 30, 30)),
+    ('haoyou_near', 214, 78, lit_window),
     ('haoyou_shelf', 240, 22, shelf, (70, 8, 70, 8)),
     ('liaotian_yuyin', 56, 56, Q.round_button('jade', Q.MIKE)), ('liaotian_voice', 112, 36, voice(''), (40, 12, 20, 12)),
     ('haoyou_talk', 52, 52, Q.round_button('ink', BUBBLE)), ('haoyou_talk_new', 52, 52,

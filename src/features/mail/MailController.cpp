@@ -6,6 +6,7 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Replies.h"
+#include "ui/RewardText.h"
 #include "ui/Screens.h"
 
 namespace {
@@ -32,7 +33,7 @@ void MailController::start()
 	socket.on<SCMD13308>([this](const SCMD13308 &reply) {
 		if(!reportResult(reply))
 			return;
-		showRewardMsg(reply.rewards);
+		showRewardMsg(merge_rewards({{reply.rewards.begin(), reply.rewards.end()}}));
 		requireMailList();
 	});
 	socket.on<SCMD13309>([this](const SCMD13309 &reply) {
