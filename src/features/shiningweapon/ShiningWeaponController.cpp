@@ -1,8 +1,6 @@
 #include "features/shiningweapon/ShiningWeaponController.h"
-#include "battle/show/SceneEffect.h"
 #include "config/tables/RoleTpltCfg.h"
 #include "config/tables/ShiningWeaponCfg.h"
-#include "engine/Theatre.h"
 #include "features/pack/PackController.h"
 #include "features/shiningweapon/ShiningWeaponEvents.h"
 #include "features/shiningweapon/ShiningWeaponUI.h"
@@ -12,19 +10,10 @@
 #include "ui/Functions.h"
 #include "ui/Replies.h"
 #include "ui/Screens.h"
+#include "ui/SuccessEffect.h"
 
 namespace {
-constexpr int RISES = 38; // an effect
-constexpr float ABOVE_MIDDLE = 50;
 constexpr int ATTEMPTS_TO_REMIND = 5;
-
-void celebrate()
-{
-	Node &stage = *the<Theatre>().stage();
-	const auto effect = SceneEffect::create(RISES, {.movement = "shengxing_success"});
-	effect->setPosition(stage.size().width / 2, stage.size().height / 2 + ABOVE_MIDDLE);
-	stage.add(effect, LayerOrder::eULTips);
-}
 
 int inBag(const GoodsNum &goods)
 {
@@ -70,7 +59,7 @@ void ShiningWeaponController::onUpstar(const SCMD15071 &reply)
 	if(reply.star_lv / 10 > before / 10)
 		event.Trigger(SHINING_WEAPON_LEVEL_INFO_UPDATE);
 	event.Trigger(SHINING_WEAPON_UPSTAR_SUCCESS);
-	celebrate();
+	playSuccess("shengxing_success");
 }
 
 void ShiningWeaponController::query_info()
