@@ -300,8 +300,8 @@ def ready(a):
     a.bone('right', None, 62, 0, pictures=[word('战', 104, 'glow', '#F08A3A')])
     end = 1.5
     tracks = dict(
-        band=[k(0, 'out', sx=.1, sy=.05), k(.16, 'inout', sx=90, sy=.12), k(.3, sx=90, sy=1),
-            k(1.28, 'in', sx=90, sy=1), k(end, sx=90, sy=.01)],
+        band=[k(0, 'out', sx=.1, sy=.05), k(.16, 'inout', sx=110, sy=.12), k(.3, sx=110, sy=1),
+            k(1.28, 'in', sx=110, sy=1), k(end, sx=110, sy=.01)],
         Light=[k(0, 'hold', a=0), k(.42, 'out', s=.3), k(.54, s=1.2), k(1.2, s=.9, a=150), k(end, s=.5, a=0)],
         spear=[k(0, 'hold', a=0), k(.2, 'out', x=-620, turn=64), k(.42, 'inout', x=14, turn=64), k(.5, x=0, turn=62),
             k(1.2, 'in', turn=62), k(end, x=640, turn=62, a=0)],

@@ -61,8 +61,8 @@ def announced(a, s, size=66, low='#F08A3A', name='run', spread=130, hold=.7, ban
             k(end, s=.7, a=0)], 'LightRays': [k(0, 'hold', a=0), k(.2, 'out', s=.3), k(.4, s=1, turn=20),
                 k(.4 + hold, turn=60), k(end, s=.8, turn=80, a=0)]}
     if band:
-        tracks['band'] = [k(0, 'out', sx=.1, sy=.05), k(.14, 'inout', sx=90, sy=1), k(.36 + hold, 'in', sx=90, sy=1),
-            k(end, sx=90, sy=.01)]
+        tracks['band'] = [k(0, 'out', sx=.1, sy=.05), k(.14, 'inout', sx=110, sy=1), k(.36 + hold, 'in', sx=110, sy=1),
+            k(end, sx=110, sy=.01)]
     if not have('spark0'):
         a.spark = sparks(a, 'spark', (0, 0), .18, .95, end, spread=spread, up=14, size=10)
     tracks.update({n: [dict(q, t=min(q['t'], end)) for q in v] for n, v in a.spark.items()})
@@ -401,8 +401,8 @@ def demon(a):
     a.bone('face', None, -40, -96, pictures=[thing_of(monsters.bull_head, 2.3)])
     a.bone('word', None, 190, 0, pictures=[word('妖王现世', 62, 'glow', 'verm')])
     end = 1.9
-    a.move('run', end, dict(band=[k(0, 'out', sx=.1, sy=.02), k(.2, 'inout', sx=90, sy=.1), k(.4, sx=90, sy=1),
-        k(1.6, 'in', sx=90, sy=1), k(end, sx=90, sy=.01)],
+    a.move('run', end, dict(band=[k(0, 'out', sx=.1, sy=.02), k(.2, 'inout', sx=110, sy=.1), k(.4, sx=110, sy=1),
+        k(1.6, 'in', sx=110, sy=1), k(end, sx=110, sy=.01)],
         Light=[k(0, 'hold', a=0), k(.3, 'out', s=.3), k(.6, s=1.1), k(1.2, s=.95), k(end, a=0)],
         face=[k(0, 'hold', a=0), k(.3, 'out', x=-500, turn=-20), k(.62, 'inout', x=-80, turn=4),
             k(.8, x=-90), k(1.0, 'inout', x=-84, turn=-6), k(1.2, 'inout', x=-90), k(1.6, 'in', x=-90),
@@ -512,7 +512,7 @@ def new_function(a):
     a.bone('wenzi', None, 0, 122, pictures=[word(s, 44, 'glow', '#F08A3A') for s in ('新功能开启', '可学新技能', '新功能预告')])
     a.bone('DianJiJiXu', None, 0, -126)
     end = 2.2
-    a.move('run', end, dict(band=[k(0, 'out', sx=.1, sy=.02), k(.14, 'inout', sx=90, sy=.1), k(.3, sx=90, sy=1)],
+    a.move('run', end, dict(band=[k(0, 'out', sx=.1, sy=.02), k(.14, 'inout', sx=110, sy=.1), k(.3, sx=110, sy=1)],
         Light=[k(0, 'hold', a=0), k(.2, 'out', sx=.3, sy=.3), k(.5, sx=3, sy=.62), k(end, sx=3, sy=.62)],
         wenzi=[k(0, 'hold', a=0), k(.3, 'in', s=2.6, a=30), k(.44, 'out', s=.9), k(.54)],
         DianJiJiXu=[k(0, 'hold', s=.01), k(.9, 'out', s=.2), k(1.05)]))
@@ -964,8 +964,8 @@ def slash_end(a):
     a.bone('cut', None, pictures=[a.frame('cut', lambda c: (c.translate(-200, 0), streak('verm', 1, 400, 30)(c)),
         (-220, -60, 440, 120), 2)])
     end = 1.7
-    a.move('run', end, dict(band=[k(0, 'out', sx=90, sy=.02), k(.2, sx=90, sy=1), k(1.4, 'in', sx=90, sy=1),
-        k(end, sx=90, sy=.01)], Light=[k(0, 'hold', a=0), k(.2, 'out', s=.4), k(.5, s=1.1), k(end, a=0)],
+    a.move('run', end, dict(band=[k(0, 'out', sx=110, sy=.02), k(.2, sx=110, sy=1), k(1.4, 'in', sx=110, sy=1),
+        k(end, sx=110, sy=.01)], Light=[k(0, 'hold', a=0), k(.2, 'out', s=.4), k(.5, s=1.1), k(end, a=0)],
         juese=[k(0, 'hold', a=0), k(.1, 'out', x=-640), k(.4, x=-40), k(1.0, 'in', x=30),
             k(1.35, 'hold', x=700, a=0), k(end, a=0)],
         cut=[k(0, 'hold', a=0), k(.98, 'out', sx=.1, turn=-18), k(1.1, 'in', sx=2.8, turn=-18),
@@ -976,7 +976,7 @@ def slash_end(a):
 def slash_ground(a):
     a.bone('red', None, pictures=[lambda c: fill(c, rect(-8, -8, 16, 16), 'verm_d')])
     a.bone('LightRays', None, pictures=[rays(340, 22, 'verm', .9, .05)])
-    a.move('stand', 1, dict(red=[k(0, sx=90, sy=60)], LightRays=[k(0, s=1.8), k(1, s=1.8, turn=360 / 22 * 2)]),
+    a.move('stand', 1, dict(red=[k(0, sx=110, sy=60)], LightRays=[k(0, s=1.8), k(1, s=1.8, turn=360 / 22 * 2)]),
         loop=True)
 
 
@@ -1196,8 +1196,8 @@ def sacred(a, draw, size, word_, dye):
     shake = [k(.5 + .4 * i + d, 'inout', turn=t) for i in range(3) for d, t in ((0, 0), (.08, 14), (.2, -10), (.32, 4))]
     tracks.update(thing=[k(0, 'out', y=420), k(.3, 'inout', y=-14), k(.42), *shake, k(1.7, 'in'), k(end, s=.05, a=0)],
         LightRays=[k(0, 'hold', a=0), k(.35, 'out', s=.2), k(.7, s=1.1, turn=20), k(end, s=1.3, turn=70, a=0)],
-        band=[k(0, 'out', sx=90, sy=.02), k(.25, sx=90, sy=1), k(1.65, 'in', sx=90, sy=1),
-            k(end, sx=90, sy=.01)], word=[k(0, 'hold', a=0), k(.4, 'in', s=2.6, a=0), k(.54, 'out', s=.92),
+        band=[k(0, 'out', sx=110, sy=.02), k(.25, sx=110, sy=1), k(1.65, 'in', sx=110, sy=1),
+            k(end, sx=110, sy=.01)], word=[k(0, 'hold', a=0), k(.4, 'in', s=2.6, a=0), k(.54, 'out', s=.92),
                 k(.64), k(1.65, 'in'), k(end, x=300, a=0)])
     a.move('effect1', end, tracks)
     # at rest, as its screens show it: it floats
