@@ -132,7 +132,7 @@ std::shared_ptr<Node> OpenFunction::present()
 		fresh.insert({entry.group, entry.target});
 		shown.push_back({id, entry, std::make_shared<Node>()});
 		Node &node = *shown.back().node;
-		node.add(SceneEffect_1::create(RAYS, {.removes = false}));
+		node.add(SceneEffect::create(RAYS, {.removes = false}));
 		if(const auto icon = iconOf(id, entry.icon))
 			node.add(icon);
 	}
@@ -145,7 +145,7 @@ std::shared_ptr<Node> OpenFunction::present()
 	const Size window = the<Theatre>().visibleSize();
 	strip->setPosition(window.width / 2, window.height / 2);
 	const bool skills = std::all_of(shown.begin(), shown.end(), [](auto &it) { return !it.entry.icon; });
-	strip->add(SceneEffect_1::create(BANNER, {.loaded =
+	strip->add(SceneEffect::create(BANNER, {.loaded =
 												  [skills](Graph &banner) {
 													  if(Armature *figure = banner.getArmature())
 														  figure->showDisplay(WORDS, skills);

@@ -35,7 +35,7 @@ void show_power_up_animation(int gain)
 	int &untold = the<Untold>().gain;
 	untold += gain;
 	the<News>().tell(News::power, {[&untold] {
-		const auto effect = SceneEffect_1::create(POWER_UP, {.loaded = [gain = std::exchange(untold, 0)](Graph &carrier) {
+		const auto effect = SceneEffect::create(POWER_UP, {.loaded = [gain = std::exchange(untold, 0)](Graph &carrier) {
 			carrier.getArmature()->setDisplay(FIGURE_BONE, makeFigure(gain));
 		}});
 		const Size screen = the<Theatre>().visibleSize();

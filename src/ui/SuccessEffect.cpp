@@ -14,7 +14,7 @@ void playSuccess(const char *movement, const Node *thing)
 	const Size screen = the<Theatre>().visibleSize();
 	const Vec2 at = thing ? thing->worldOf({}) + AT_FOOT : Vec2{screen.width / 2, screen.height / 2} + OVER_MIDDLE;
 	the<News>().tell(News::success, {[=] {
-		const auto effect = SceneEffect_1::create(WORDS, {.movement = movement});
+		const auto effect = SceneEffect::create(WORDS, {.movement = movement});
 		effect->setPosition(at);
 		the<GameMgr>().getGameScene()->add(effect, LayerOrder::eULTips);
 		return effect;

@@ -61,7 +61,7 @@ void DungeonResultUI::initUI()
 	the<Huds>().setFightingUIVisible(false); // he leaves from here
 	if(Node *people = the<Game>().layer(LayerOrder::eObjLayer))
 		people->setVisible(false); // else they and their names shine through, until the next scene
-	const auto stage = SceneEffect_1::create(STAGE, {.removes = false,
+	const auto stage = SceneEffect::create(STAGE, {.removes = false,
 													 .loaded = [this](Graph &graph) { fillStage(graph); },
 													 .ended = whileAlive(node("nodeCenter"), [this] { played(); })});
 	node("nodeCenter").add(stage);

@@ -110,7 +110,9 @@ TEST_F(AttackFormTest, EveryAttemptEnds)
 		tap("btnAttackForm");
 		tick(1);
 		EXPECT_FALSE(the<ScreenLock>().locked());
+		EXPECT_EQ(isAlertActive(), result == 4) << "ways to more strategy";
 		hideAlert();
+		tick(0.2);
 		EXPECT_EQ(sent(), before + 1);
 	}
 	EXPECT_EQ(label("ttfAddSuccessRate"), "(+1%)");
