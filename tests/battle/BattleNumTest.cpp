@@ -51,6 +51,26 @@ TEST_F(BattleNumTest, ADamageFliesUpAndGoes)
 	EXPECT_FALSE(number->parent());
 }
 
+TEST_F(BattleNumTest, NumbersOfOneFighterFlyApart)
+{
+	constexpr Vec2 OVER_HIM{200, 100};
+	std::vector<std::shared_ptr<BattleNumNew>> numbers;
+	for(int blow = 0; blow < 5; blow++) {
+		numbers.push_back(BattleNumNew::create(114, true));
+		stage().add(numbers.back());
+		numbers.back()->setPosition(OVER_HIM);
+		numbers.back()->setBattleNumber(100, "White");
+		numbers.back()->start();
+	}
+	tick(0.5);
+	std::set<std::string> ways;
+	for(auto &number : numbers) {
+		ways.insert(number->currentAnimation());
+		EXPECT_EQ(number->position(), OVER_HIM);
+	}
+	EXPECT_EQ(ways.size(), numbers.size());
+}
+
 TEST_F(BattleNumTest, ACounterHasItsColumnsOnce)
 {
 	auto &counter = stage().make<BattleNumFast>(101, 3, "White");

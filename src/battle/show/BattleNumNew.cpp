@@ -6,8 +6,7 @@
 
 namespace {
 constexpr float OVERLAP = 6;
-constexpr Size NEAR{130, 100};
-constexpr Vec2 NEXT_GROUP{0, 130};
+constexpr Size ONE_PLACE{40, 20}; // nearly
 constexpr double STAYS = 0.1; // seconds after its movement
 constexpr const char *PLACE = "NumPos";
 }
@@ -73,27 +72,22 @@ void BattleNumNew::realStart()
 	setVisible(true);
 	if(ways.empty())
 		return runDefaultAnimation();
-	ways = freeWays(std::move(ways));
-	runAnimation(ways[the<ShowRandom>().upTo(ways.size()) - 1]);
+	const auto free = freeWays(ways);
+	runAnimation(free[the<ShowRandom>().upTo(free.size()) - 1]);
 }
 
-// Numbers that fly near each other begin at one place and take different ways, so that each can be read.
-std::vector<std::string> BattleNumNew::freeWays(std::vector<std::string> ways)
+// Numbers that begin at one place take different ways, as long as there are any, so that each can be read.
+std::vector<std::string> BattleNumNew::freeWays(const std::vector<std::string> &ways) const
 {
-	const std::vector<std::string> all = ways;
+	std::vector<std::string> free = ways;
 	for(Node *it : parent() ? parent()->children() : std::vector<Node *>()) {
 		const auto *other = dynamic_cast<BattleNumNew *>(it);
 		const Vec2 apart = it->position() - position();
-		if(!other || other == this || !other->visible() || std::abs(apart.x) > NEAR.width || std::abs(apart.y) > NEAR.height)
-			continue;
-		setPosition(other->position());
-		std::erase(ways, other->currentAnimation());
-		if(ways.empty()) {
-			setPosition(position() + NEXT_GROUP);
-			ways = all;
-		}
+		if(other && other != this && other->visible() && std::abs(apart.x) < ONE_PLACE.width &&
+		   std::abs(apart.y) < ONE_PLACE.height)
+			std::erase(free, other->currentAnimation());
 	}
-	return ways;
+	return free.empty() ? ways : free;
 }
 
 void BattleNumNew::animationHandler(const std::string &)

@@ -14,7 +14,7 @@ private:
 	void initAfterResLoaded() override;
 	void animationHandler(const std::string &movement) override;
 	void realStart();
-	std::vector<std::string> freeWays(std::vector<std::string> ways);
+	std::vector<std::string> freeWays(const std::vector<std::string> &ways) const;
 
 	const bool mSrcFaceLeft;
 	const std::shared_ptr<Node> digits = std::make_shared<Node>();

@@ -8,7 +8,7 @@
 #include "ui/widgets/Palette.h"
 #include <utility>
 
-NamePlate::NamePlate() : mNameTtf(make<Label>("", TextStyle{.size = 20, .outline = 3}))
+NamePlate::NamePlate() : mNameTtf(make<Label>("", TextStyle{.size = 20, .outline = 2}))
 {
 	setNameColor(Color::WHITE);
 	mNameTtf.setAnchor({0.5f, 0});
