@@ -99,8 +99,15 @@ const Feature mail([](GameServer &server) {
 	server.answer<CCMD13308>([](Player &player, const CCMD13308 &) {
 		SCMD13308 reply;
 		for(auto &it : player.its<MailBox>().mails)
-			for(auto &reward : take(it))
-				reply.rewards.push_back(reward);
+			for(auto &reward : take(it)) {
+				const auto same = std::find_if(reply.rewards.begin(), reply.rewards.end(), [&](auto &told) {
+					return told.type == reward.type && told.goods_id == reward.goods_id;
+				});
+				if(same == reply.rewards.end())
+					reply.rewards.push_back(reward);
+				else
+					same->num += reward.num;
+			}
 		reply.ret = reply.rewards.empty() ? 2 : 0;
 		return reply;
 	});

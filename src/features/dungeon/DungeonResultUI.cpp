@@ -136,7 +136,7 @@ void DungeonResultUI::showTotals(Armature &stage, const Gains &of) const
 	write("TongQian", std::to_string(total(RewardType::eCoin)), Color::GOLDEN);
 	stage.showDisplay("JingY", 0);
 	stage.showDisplay("B3", 0);
-	if(!the<RoleController>().is_function_open(FunctionIDS::Union) || !the<RoleController>().get_guild_id())
+	if(!the<RoleController>().is_function_open(FunctionIDS::Union))
 		return;
 	const auto guild = [](int type) {
 		return text("guild.tech_add", the<GuildController>().getCurTechPerByType(type));

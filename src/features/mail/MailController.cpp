@@ -6,7 +6,6 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Replies.h"
-#include "ui/RewardText.h"
 #include "ui/Screens.h"
 
 namespace {
@@ -33,7 +32,7 @@ void MailController::start()
 	socket.on<SCMD13308>([this](const SCMD13308 &reply) {
 		if(!reportResult(reply))
 			return;
-		showRewardMsg(merge_rewards({{reply.rewards.begin(), reply.rewards.end()}}));
+		showRewardMsg(reply.rewards);
 		requireMailList();
 	});
 	socket.on<SCMD13309>([this](const SCMD13309 &reply) {

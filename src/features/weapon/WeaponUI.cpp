@@ -31,6 +31,11 @@ constexpr int WEAPON_FIGURE = 10; // + career
 constexpr double BETWEEN_DRAWS = 0.3, BEFORE_STONES = 0.2;
 constexpr int DRAW_ACTION = 15042; // tag of a draw that is to come
 
+std::string coins(int amount)
+{
+	return std::to_string(amount) + text("common.coin");
+}
+
 std::string levels(int level)
 {
 	return std::to_string(level) + text("common.level");
@@ -189,10 +194,7 @@ void WeaponUI::updateStrengthenInfo()
 	node<Label>("ttfNext").setText(firstGain(next));
 	node<Label>("ttfNextLevel").setText(next ? levels(next->step) : "");
 	node("sprArrow").setVisible(next);
-	Node &cost = node("nodeCost");
-	cost.removeAll();
-	if(now && next)
-		showPrice(cost, CurrencyType::eCoin, now->need_coin);
+	node<Label>("ttfCost").setText(now && next ? coins(now->need_coin) : "");
 	Node &goods = node("nodeGoods");
 	goods.removeAll();
 	if(now && next && !now->need_goods.empty())
@@ -203,7 +205,7 @@ void WeaponUI::updateForgeInfo()
 {
 	const auto &weapon = the<WeaponController>();
 	const WeaponRow *now = weapon.forged();
-	for(const char *place : {"nodeForgeGoods", "nodeForgeMore", "nodeForgeCost"})
+	for(const char *place : {"nodeForgeGoods", "nodeForgeMore"})
 		node(place).removeAll();
 	if(!now)
 		return;
@@ -220,7 +222,7 @@ void WeaponUI::updateForgeInfo()
 	node<Label>("ttfDesc").setText(now->desc);
 	node<Label>("ttfName").setText(now->name);
 	node<Label>("ttfLevel").setText(levels(now->required_lv));
-	showPrice(node("nodeForgeCost"), CurrencyType::eCoin, now->forge_need_coin);
+	node<Label>("ttfForgeCost").setText(coins(now->forge_need_coin));
 }
 
 void WeaponUI::updateDrawStoneInfo()
