@@ -70,7 +70,6 @@ public:
 	void stop_record_audio();
 	void start_play_audio(const std::string &file);
 	void stop_play_audio();
-	bool has_web_view() const { return isAndroid() || isIos(); }
 	void open_web_view(int x, int y, int width, int height, const std::string &url); // in the frame's pixels
 	void close_web_view();
 	std::set<std::string> get_gamepad_state(); // the buttons that are held

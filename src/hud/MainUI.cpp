@@ -1,6 +1,5 @@
 #include "hud/MainUI.h"
 #include "app/GameMgr.h"
-#include "app/PlatformSdk.h"
 #include "config/GameCfg.h"
 #include "core/Enums.h"
 #include "core/SoundManager.h"
@@ -58,7 +57,6 @@ MainUI::MainUI()
 	Node &chat = node("nodeChat");
 	chat.make<LatestChat>(chat.size());
 	takeHandlers();
-	node("btnAnnounce").setVisible(the<PlatformSdk>().has_web_view());
 	updateMainRoleHeadImg();
 	updateRoleInfo(*this);
 	updateTaskInfo(*this);
