@@ -22,7 +22,7 @@
 namespace {
 constexpr int SLOTS = 3;
 constexpr int REWARD_WAITS = 35; // an effect
-constexpr float POWER_SCALE = 0.8f;
+constexpr float POWER_SCALE = 0.6f;
 
 RingController &ring()
 {
@@ -157,10 +157,10 @@ void RingUI::buyTimes()
 void RingUI::clearCooldown()
 {
 	constexpr int MINUTE = 60;
-	const int seconds = std::round(ring().cooldown().seconds());
+	const int seconds = std::round(ring().cooldown().seconds()) - 1;
 	if(seconds <= 0)
 		return showMsg(text("ring.clear_cd_ret_1"));
-	showAlert(AlertOKCancel{.content = text("ring.clear_cd", (seconds - 1 + MINUTE - 1) / MINUTE),
+	showAlert(AlertOKCancel{.content = text("ring.clear_cd", (seconds + MINUTE - 1) / MINUTE),
 							.okCallback = [] { ring().clearCD(); }});
 }
 
