@@ -24,11 +24,11 @@ StrengthenPanel::StrengthenPanel(EquipUI &workshop) : workshop(workshop)
 	workshop.keep(the<Event>().Register(ON_EQUIP_STRENGTHEN_INFO_UPDATE, [&workshop] {
 		the<SoundManager>().playEffect("sound/ui/equip_stren_suc.mp3");
 		workshop.reselect();
-		playSuccess("strengthen_success", &workshop.node("nodeStrengthenIcon"));
+		playSuccess("strengthen_success", 0);
 	}));
 	workshop.keep(the<Event>().Register(ON_EQUIP_STRENGTHEN_FAILED, [this] {
 		show(cell);
-		playSuccess("fail", &this->workshop.node("nodeStrengthenIcon"));
+		playSuccess("fail", 0);
 	}));
 }
 

@@ -82,7 +82,7 @@ void TalentController::onActivated(const SCMD21002 &reply)
 {
 	if(!reportResult(reply) || !store({reply.id, TalentPoint::ACTIVATED}))
 		return;
-	playSuccess("activate_success");
+	playSuccess("activate_success", 0);
 	the<Event>().Trigger(ON_TALENT_POINT_STATE_CHANGE, reply.id, int(TalentPoint::ACTIVATED));
 	const TalentPoint *cheapest = nullptr;
 	for(auto &told : reply.affect_list)
