@@ -10,12 +10,14 @@
 namespace {
 // Whoever chats may send a link, so it opens only what a player may open anyhow, and hands nothing over.
 constexpr const char *SCREENS[] = {
-	"AbyssEntryUI",	  "ArenaUI",		 "AttackFormUI",	 "CharacterUI", "DailyTaskUI",	"DrawUI",
-	"EquipUI",		  "ExpDungeonUI",	 "ExpeditionUI",	 "FriendUI",	"GeneralUI",	"GuildBattleEntry",
-	"HandbookUI",	  "LoginRewardUI",	 "MailUI",			 "MallUI",		"MarsUI",		"MultiCopyUI",
-	"MysticMallUI",	  "PvpEntry",		 "RankEntry",		 "RankUI",		"RechargeUI",	"RingUI",
-	"SacredWeaponUI", "ShiningWeaponUI", "TalentAndSkillUI", "TaskUI",		"Team3v3Entry", "TitleUI",
-	"TowerUI",		  "TrainingUI",		 "WelfareUI",		 "WingUI",		"WorldBossUI",	"ZuoqiUI",
+	"AbyssEntryUI",		"ArenaUI",		"AttackFormUI", "CampBankUI",	   "CampUI",		  "CharacterUI",
+	"DailyTaskUI",		"DemonUI",		"DrawUI",		"DungeonEntryUI",  "EatingGameUI",	  "EliteDungeonUI",
+	"EquipUI",			"ExpDungeonUI", "ExpeditionUI", "FriendUI",		   "GeneralUI",		  "GuardBarrierEntry",
+	"GuildBattleEntry", "HandbookUI",	"HuntEntrance", "LoginRewardUI",   "MailUI",		  "MallUI",
+	"MarsUI",			"MultiCopyUI",	"MysticMallUI", "ParkourEntrance", "PvpEntry",		  "RankEntry",
+	"RankUI",			"RechargeUI",	"RingUI",		"SacredWeaponUI",  "ShiningWeaponUI", "TalentAndSkillUI",
+	"TaskUI",			"Team3v3Entry", "TitleUI",		"TowerUI",		   "TrainingUI",	  "TrialBarrierUI",
+	"WelfareUI",		"WingUI",		"WorldBossUI",	"ZuoqiUI",
 };
 
 void openScreen(const ChatLink &link)

@@ -12,8 +12,13 @@ LatestChat::LatestChat(Size size) : panel(make<ChatPanel>(size, ChatPanelLook{.s
 {
 	setSize(size);
 	panel.setDraggable(false);
-	if(const ChatItems &said = the<ChatController>().getAllChatContent(); !said.empty())
-		show(said.back());
+	const ChatItems &said = the<ChatController>().getAllChatContent();
+	// What the chat's screen tells the player himself has no speaker, and stays there.
+	const auto last = std::find_if(said.rbegin(), said.rend(), [](const ChatItem &line) {
+		return line.player_id || line.type == ChatChannelType::eChannelSystem;
+	});
+	if(last != said.rend())
+		show(*last);
 	hears = the<Event>().Register(ON_RECV_CHAT_MSG, [this](const ChatItems &lines) {
 		if(!lines.empty())
 			show(lines.front());

@@ -164,6 +164,11 @@ TEST_F(ChatTest, AHudShowsTheNewestLineCutShort)
 	tick(0.2);
 	read(read, line);
 	EXPECT_EQ(shown, text("chat.tag.system") + " 今晚八点全城点灯，请各...");
+	the<ChatController>().alert(ChatChannelType::eChannelWorld, "chat.not_in_team"); // is for the chat's screen
+	std::string next;
+	std::swap(shown, next);
+	read(read, the<Theatre>().stage()->make<LatestChat>(Size{376, 40}));
+	EXPECT_EQ(shown, next) << "the next scene's HUD begins with it";
 }
 
 TEST_F(ChatTest, OfALineThatIsTooLongAHudShowsHowItBegins)
