@@ -137,7 +137,8 @@ void ChatPanel::updateView()
 	for(size_t i = lines.size(); i < records.size(); i++)
 		lines.push_back(makeLine(records[i]));
 	stack();
-	setOffset({0, look.head && !lines.empty() ? LINE - lines.back().block->size().height : 0});
+	const bool fromTop = look.head && !lines.empty() && lines.back().record.content.find('@') == std::string::npos;
+	setOffset({0, fromTop ? LINE - lines.back().block->size().height : 0});
 	scrolled();
 }
 

@@ -6,7 +6,7 @@ struct ChatPanelLook {
 	float size = 20;	// of the letters
 	float gap = 0;		// between one speaker and the next
 	bool bands = false; // behind every second one
-	bool head = false;	// shows how the newest one begins, where it is longer than the view
+	bool head = false;	// of one longer than the view shows how it begins, if not its link, which is at the end
 };
 
 // Lines of chat in a scrolling view, the newest at its bottom. A name leads to what can be done with the player.

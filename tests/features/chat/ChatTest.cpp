@@ -171,17 +171,28 @@ TEST_F(ChatTest, AHudShowsTheNewestLineCutShort)
 	EXPECT_EQ(shown, next) << "the next scene's HUD begins with it";
 }
 
-TEST_F(ChatTest, OfALineThatIsTooLongAHudShowsHowItBegins)
+TEST_F(ChatTest, OfALineThatIsTooLongAHudShowsHowItBeginsOrItsLink)
 {
 	auto &line = the<Theatre>().stage()->make<LatestChat>(Size{376, 40});
 	std::string all;
 	for(int i = 0; i < 40; i++)
 		all += "灯";
+	const auto height = [&](const char *part) {
+		const Node *node = line.find(part);
+		return node ? node->worldOf({}).y - line.worldOf({}).y : -1;
+	};
+	ChatItem spoken;
+	spoken.player_id = ObjId{5};
+	spoken.name = "燕";
+	spoken.content_type = ChatChannelContentType::VOICE;
+	spoken.content = "3,1," + all;
+	the<Event>().Trigger(ON_RECV_CHAT_MSG, ChatItems{spoken});
+	tick(0.2);
+	EXPECT_EQ(height("chatName"), 0);
 	me().push(world(all + "@eventType=openDlg,desc=去看,ui=ui/RankEntry"));
 	tick(0.2);
-	const Node *name = line.find("chatName");
-	ASSERT_TRUE(name);
-	EXPECT_EQ(name->worldOf({}).y, line.worldOf({}).y);
+	EXPECT_GE(height("chatLink"), 0);
+	EXPECT_LT(height("chatLink"), 40);
 }
 
 TEST_F(ChatTest, NoticesPassOneAfterTheOther)
