@@ -12,6 +12,7 @@
 #include "features/equip/EquipController.h"
 #include "features/friend/FriendController.h"
 #include "features/general/GeneralController.h"
+#include "features/guide/GuideManager.h"
 #include "features/guildbattle/GuildBattleController.h"
 #include "features/handbook/HandbookController.h"
 #include "features/login/LoginController.h"
@@ -98,7 +99,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"PlayingMethodController", start<PlayingMethodController>},
 	{"RewardController", nullptr},
 	{"CampController", nullptr},
-	{"GuideManager", nullptr},
+	{"GuideManager", start<GuideManager>},
 	{"TrainingController", start<TrainingController>},
 	{"QTEController", nullptr},
 	{"DemonController", start<DemonController>},

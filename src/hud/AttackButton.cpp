@@ -1,7 +1,6 @@
 #include "hud/AttackButton.h"
 #include "app/GameMgr.h"
 #include "core/GameClock.h"
-#include "features/guide/GuideManager.h"
 #include "scene/Game.h"
 #include <utility>
 
@@ -72,8 +71,6 @@ bool AttackButton::onTouchBegan(const Touch &touch)
 		return false;
 	setTouch(true);
 	justTouched = true;
-	if(the<Game>().getSceneID() == CREATE_ROLE_DUNGEON_ID)
-		the<GuideManager>().finishStep(GuideId::GUIDE_MOVE_AND_ATTACK, 2);
 	return true;
 }
 

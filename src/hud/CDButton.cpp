@@ -1,7 +1,6 @@
 #include "hud/CDButton.h"
 #include "config/tables/SkillCfg.h"
 #include "core/GameClock.h"
-#include "features/guide/GuideManager.h"
 #include "scene/Game.h"
 #include "scene/actors/Role.h"
 #include <utility>
@@ -47,12 +46,6 @@ void CDButton::hear(const JsEvent &told)
 
 void CDButton::startCD(double seconds, std::function<void()> over)
 {
-	auto &guides = the<GuideManager>();
-	if(the<Game>().getSceneID() == CREATE_ROLE_DUNGEON_ID)
-		guides.finishStep(GuideId::GUIDE_SKILL_ATTACK, 1);
-	if(event == EventTypeSacredWeapon)
-		guides.finishStep(GuideId::GUIDE_SACRED_WEAPON_3, 1);
-	guides.finishStep(GuideId::GUIDE_SKILL_ATTACK_2, 1);
 	if(seconds > 0 && mInCD)
 		return;
 	mInCD = true;

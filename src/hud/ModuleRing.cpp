@@ -5,11 +5,9 @@
 #include "engine/Theatre.h"
 #include "features/role/RoleController.h"
 #include "features/wing/WingController.h"
-#include "hud/HudGuide.h"
 #include "hud/IconMarks.h"
 #include "hud/TownIcon.h"
 #include "ui/Functions.h"
-#include "ui/ScreenLock.h"
 #include <utility>
 
 namespace {
@@ -82,18 +80,6 @@ ModuleRing::ModuleRing(Node &place, Node &expanseBtn, Node &shade, Node &bar)
 {
 }
 
-ModuleRing::~ModuleRing()
-{
-	release(); // a battle may begin while the icons fly
-}
-
-void ModuleRing::release()
-{
-	if(const auto layer = lock.lock(); layer && layer->parent())
-		the<ScreenLock>().unlockScreen();
-	lock.reset();
-}
-
 Node *ModuleRing::icon(int module) const
 {
 	const Node *icons = place.child(1);
@@ -129,9 +115,6 @@ void ModuleRing::updateModuleInfo()
 	}
 	expanseBtn.stopActions();
 	expanseBtn.setRotation(mflag ? 0 : REDRAWN);
-	if(std::exchange(flying, false))
-		for(auto &[module, at] : modules)
-			landed(module);
 }
 
 // A mark of the guild stays in the ring; its battles show on the button too.
@@ -156,11 +139,6 @@ void ModuleRing::check_module_notice()
 void ModuleRing::onExpanse()
 {
 	the<SoundManager>().playEffect("sound/ui/expanse_menu.mp3");
-	if(isRingGuide()) {
-		if(!mflag)
-			return;
-		lock = the<ScreenLock>().lockScreen().weak_from_this();
-	}
 	mflag = !mflag;
 	bar.stopActions();
 	bar.run(moveTo(BAR, {the<Theatre>().visibleSize().width / 2, mflag ? 0 : BAR_DROP}));
@@ -174,15 +152,11 @@ void ModuleRing::onExpanse()
 void ModuleRing::unfold()
 {
 	for(auto &[module, to] : modules)
-		if(Node *its = icon(module)) {
-			flying = true;
-			flyOut(module, *its, to);
-		}
-	if(!flying)
-		release();
+		if(Node *its = icon(module))
+			flyOut(*its, to);
 }
 
-void ModuleRing::flyOut(int module, Node &icon, Vec2 to)
+void ModuleRing::flyOut(Node &icon, Vec2 to)
 {
 	auto &button = static_cast<TownIcon &>(icon).button();
 	icon.stopActions();
@@ -190,11 +164,7 @@ void ModuleRing::flyOut(int module, Node &icon, Vec2 to)
 	icon.setVisible(true);
 	button.setEnabled(false);
 	icon.run(fadeIn(HALF));
-	icon.run(sequence(ease(Ease::backOut, moveTo(UNIT, to)), call([this, module, &button] {
-						  landed(module);
-						  flying = false;
-						  button.setEnabled(true);
-					  })));
+	icon.run(sequence(ease(Ease::backOut, moveTo(UNIT, to)), call([&button] { button.setEnabled(true); })));
 }
 
 void ModuleRing::fold()
@@ -213,10 +183,4 @@ void ModuleRing::fold()
 		its->run(fadeOut(HALF));
 		its->run(sequence(moveTo(HALF, {}), hide()));
 	}
-}
-
-void ModuleRing::landed(int module)
-{
-	ringIconLanded(module);
-	release();
 }

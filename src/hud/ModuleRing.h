@@ -29,7 +29,6 @@ class ModuleRing {
 public:
 	// Its icons go into `place`; the bar at the foot of the screen makes room for them.
 	ModuleRing(Node &place, Node &expanseBtn, Node &shade, Node &bar);
-	~ModuleRing();
 
 	bool folded() const { return mflag; }
 	void onExpanse();		   // a tap on the button
@@ -41,13 +40,9 @@ public:
 private:
 	void unfold();
 	void fold();
-	void flyOut(int module, Node &icon, Vec2 to);
-	void landed(int module);
-	void release();
+	void flyOut(Node &icon, Vec2 to);
 
 	Node &place, &expanseBtn, &shade, &bar;
-	bool mflag = true;	 // it is folded
-	bool flying = false; // icons are on their way out
+	bool mflag = true; // it is folded
 	std::map<int, Vec2> modules;
-	std::weak_ptr<Node> lock; // until an icon lands that a guide waits for
 };

@@ -6,7 +6,6 @@
 #include "engine/Action.h"
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
-#include "features/guide/GuideManager.h"
 #include "hud/Huds.h"
 #include "hud/MainUI.h"
 #include "scene/Game.h"
@@ -229,7 +228,6 @@ void OpenFunction::setLocked(bool on)
 {
 	if(on == bool(curtain))
 		return;
-	the<GuideManager>().setCurGuideVisible(!on);
 	if(const auto old = std::exchange(curtain, nullptr))
 		return old->remove();
 	curtain = std::make_shared<Node>();

@@ -47,17 +47,6 @@ void playMusic(const SceneRow &row)
 	else
 		the<SoundManager>().playMusic(own.empty() ? "sound/scene/mainScene.mp3" : own);
 }
-
-// He learns to use what is new.
-void showSkillGuides()
-{
-	auto &guides = the<GuideManager>();
-	const MainRole *hero = the<Game>().getMainRole();
-	if(hero && hero->getSkillInfoFromSlot(EventType::eAtkSkill5))
-		guides.showGuide(GuideId::GUIDE_SACRED_WEAPON_3);
-	if(guides.get_guide_skill_id() != 0)
-		guides.showGuide(GuideId::GUIDE_SKILL_ATTACK_2);
-}
 }
 
 SceneEntry::Call SceneEntry::whileHere(Call call) const
@@ -284,7 +273,7 @@ void SceneEntry::enterBattle(int loop)
 		the<ScreenLock>().lockScreen();
 		showReadyFight([this, fight] {
 			fight();
-			showSkillGuides();
+			the<GuideManager>().beginFight();
 		});
 	}
 	if(scene == CREATE_ROLE_DUNGEON_ID)

@@ -12,10 +12,7 @@
 void arriveInTown(bool firstTime)
 {
 	auto &guides = the<GuideManager>();
-	guides.check_guide_task();
-	guides.check_guide_equip();
-	guides.check_guide_sacred_weapon();
-	guides.check_and_show_subguide();
+	guides.arriveInTown();
 	the<SacredWeaponController>().check_return_to_ui();
 	the<FriendController>().check_pending_recommend();
 	the<PackController>().check_show_special();

@@ -3,12 +3,10 @@
 #include "core/SoundManager.h"
 #include "engine/Controls.h"
 #include "engine/Theatre.h"
-#include "features/guide/GuideManager.h"
 #include "features/recharge/RechargeController.h"
 #include "features/role/RoleController.h"
 #include "ui/Dialog.h"
 #include "ui/NodeTools.h"
-#include "ui/SourceFinder.h"
 
 namespace {
 struct StandingAlert {
@@ -153,10 +151,10 @@ void hideAlert(const std::shared_ptr<Alert> &alert)
 		gone->remove();
 }
 
-bool isAlertActive()
+Alert *standingAlert()
 {
 	const auto &alert = the<StandingAlert>().alert;
-	return alert && alert->running(); // not when it went with its scene
+	return alert && alert->running() ? alert.get() : nullptr; // not when it went with its scene
 }
 
 void showUseGoldAlert(UseGold what)
@@ -173,27 +171,4 @@ void showUseGoldAlert(UseGold what)
 							.okCallback = purchase,
 							.cancelCallback = std::move(what.cancel),
 							.notPrompt = what.notPrompt});
-}
-
-GuideTarget alertGuideTarget(int guide, int step)
-{
-	using namespace GuideId;
-	struct Target {
-		int guide, step;
-		int icon; // of the source finder, or the button of the alert
-	};
-	constexpr int BUTTON = -1;
-	constexpr const char *SHAPE = "common_tubiaokuang.png";
-	constexpr Target TARGETS[] = {
-		{GUIDE_STONE_INLAY, 13, BUTTON}, {GUIDE_SACRED_WEAPON_4, 7, BUTTON}, {GUIDE_EXPEDITION, 7, BUTTON},
-		{GUIDE_SHINING_WEAPON, 4, 0},	 {GUIDE_EQUIP_UPGRADE, 8, 0},		 {GUIDE_ATTACK_FORM, 4, 0},
-		{GUIDE_ON_MOUNT, 5, 0},			 {GUIDE_SACRED_WEAPON_7, 6, 1},
-	};
-	for(auto &target : TARGETS)
-		if(target.guide == guide && target.step == step) {
-			if(target.icon != BUTTON)
-				return {the<SourceFinder>().icon(target.icon), {120, 110}, SHAPE};
-			return {isAlertActive() ? the<StandingAlert>().alert->find("btnOk") : nullptr, {188, 60}, SHAPE};
-		}
-	return {};
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include "core/Enums.h"
 #include "engine/Layout.h"
-#include "ui/GuideTarget.h"
 
 // Alerts tell or ask the player something and take every touch until they are answered. One stands at a time: a new
 // one takes the place of the old, whose callbacks are not called.
@@ -68,7 +67,11 @@ template <class What> std::shared_ptr<Alert> showAlert(What what, int depth = La
 }
 // The one that stands, or the one given. Either way no alert counts as standing afterwards.
 void hideAlert(const std::shared_ptr<Alert> &alert = nullptr);
-bool isAlertActive();
+Alert *standingAlert(); // null for none
+inline bool isAlertActive()
+{
+	return standingAlert();
+}
 
 // The question before gold is spent. Who lacks the gold is offered to buy some.
 struct UseGold {
@@ -78,5 +81,3 @@ struct UseGold {
 	bool *notPrompt = nullptr; // as with AlertOKCancel; once true, nobody is asked
 };
 void showUseGoldAlert(UseGold what);
-
-GuideTarget alertGuideTarget(int guide, int step); // what the tutorial points at in the alert that stands

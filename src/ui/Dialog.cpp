@@ -31,10 +31,8 @@ void Dialog::hide(bool keepTextures)
 
 void Dialog::hideCompletely()
 {
-	if(!owner)
-		return;
-	owner->hideCompletely();
-	owner->reportGuide(GuideReport::GONE);
+	if(owner)
+		owner->hideCompletely();
 }
 
 Size Dialog::getSize() const

@@ -1,33 +1,18 @@
 #include "ui/Screen.h"
 #include "core/Log.h"
-#include "core/Scheduler.h"
 #include "core/SoundManager.h"
 #include "engine/Theatre.h"
-#include "features/guide/GuideManager.h"
 #include "ui/Dialog.h"
 #include "ui/NodeTools.h"
 #include "ui/ScreenLock.h"
 
 namespace {
 constexpr double PULL_LOCK = 5; // seconds that the loading effect holds the screen while replies travel
-
-// The guide whose step ended with a screen gives way, and goes on a moment later.
-void finishSoon(const GuideReport &report)
-{
-	constexpr double A_MOMENT = 0.1;
-	auto &guides = the<GuideManager>();
-	if(guides.getCurGuideInfo().guide == report.guide)
-		guides.setCurGuideVisible(false);
-	the<Scheduler>().delayCall([report] { the<GuideManager>().finishStep(report.guide, report.step); }, A_MOMENT);
-}
 }
 
 void DialogUI::on(const std::string &handler, std::function<void(int)> call)
 {
-	layout().control(handler, [this, handler, call = std::move(call)](int tag, Node &) {
-		call(tag);
-		reportGuide(handler);
-	});
+	layout().control(handler, [call = std::move(call)](int tag, Node &) { call(tag); });
 }
 
 void DialogUI::on(const std::string &handler, std::function<void()> call)
@@ -48,27 +33,6 @@ Layout &DialogUI::layout() const
 	if(!form)
 		throw std::logic_error("a screen's layout was used before it was built");
 	return *form;
-}
-
-GuideTarget DialogUI::guideTarget(int guide, int step)
-{
-	for(auto &point : guidePoints())
-		if(point.guide == guide && point.step == step) {
-			Node *node = find(point.node);
-			return {node, node && point.hole.width <= 0 ? node->size() : point.hole, point.shape};
-		}
-	return {};
-}
-
-void DialogUI::reportGuide(std::string_view when)
-{
-	for(auto &report : guideReports())
-		if(report.when != when)
-			continue;
-		else if(when == GuideReport::GONE)
-			finishSoon(report);
-		else
-			the<GuideManager>().finishStep(report.guide, report.step);
 }
 
 void DialogUI::show()
@@ -150,10 +114,7 @@ void DialogUI::showReal()
 	initUI();
 	refresh();
 	swallowTouches(*dialog);
-	dialog->show([this] {
-		finishAnimation();
-		reportGuide(GuideReport::STANDS);
-	});
+	dialog->show([this] { finishAnimation(); });
 	resizeStage();
 	the<ScreenLock>().unlockScreen();
 }

@@ -1,27 +1,10 @@
 #pragma once
 #include "engine/Layout.h"
 #include "ui/DialogTable.h"
-#include "ui/GuideTarget.h"
 #include "ui/Screens.h"
 #include <set>
-#include <span>
 
 class Dialog;
-
-// A node of the layout that the tutorial points at in a step of a guide.
-struct GuidePoint {
-	int guide, step;
-	const char *node;
-	Size hole = {}; // as large as the node when left out
-	const char *shape = nullptr;
-};
-
-// A step that is done when the screen stands, when it is gone or, with a handler's name, after that control was used.
-struct GuideReport {
-	static constexpr const char *STANDS = "stands", *GONE = "gone";
-	int guide, step;
-	const char *when = STANDS;
-};
 
 // The replies that a screen waits for: return awaits<SCMD13302>();
 template <class... Replies> std::vector<int> awaits()
@@ -47,10 +30,9 @@ public:
 	virtual void finishAnimation() {}					 // it stands
 	virtual void destroy(bool /*keepTextures*/) {}		 // it starts to hide; its subscriptions have ended
 	virtual void hideCompletely() {}					 // it is gone
-	virtual std::span<const GuidePoint> guidePoints() const { return {}; }
-	virtual std::span<const GuideReport> guideReports() const { return {}; }
-	// From the points; what lies in a list is the screen's to find.
-	virtual GuideTarget guideTarget(int guide, int step);
+	// What the tutorial calls by a name with an @, since it has to be looked for; null while there is none. All else it
+	// finds by the names of nodes.
+	virtual Node *pointAt(const std::string & /*what*/) { return nullptr; }
 
 	void show();
 	void hideDlg(bool keepTextures = false);
@@ -90,7 +72,6 @@ private:
 	};
 
 	Layout &layout() const;
-	void reportGuide(std::string_view when);
 	void pull(std::vector<Wait> &replies);
 	void showReal();
 	void cleanup(bool keepTextures);

@@ -102,9 +102,3 @@ void Screens::refusePullCmd(int command)
 	for(auto &screen : all())
 		screen->refusePullData(command);
 }
-
-GuideTarget Screens::guideTarget(const std::string &name, int guide, int step) const
-{
-	DialogUI *screen = current(name);
-	return screen && screen->built() ? screen->guideTarget(guide, step) : GuideTarget();
-}

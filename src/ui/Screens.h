@@ -10,7 +10,6 @@
 #include <vector>
 
 class DialogUI;
-struct GuideTarget;
 
 // What a link or a function id hands to the screen that it opens.
 struct ScreenArg {
@@ -60,8 +59,6 @@ public:
 	// the source finder.
 	void finishPullCmd(int command);
 	void refusePullCmd(int command); // it was refused: the player may go on, and try again
-
-	GuideTarget guideTarget(const std::string &name, int guide, int step) const; // nothing unless the screen stands
 
 private:
 	std::map<std::string, std::function<void(const ScreenArg &)>> shows;

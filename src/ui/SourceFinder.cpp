@@ -4,7 +4,6 @@
 #include "engine/Controls.h"
 #include "features/activity/ActivityController.h"
 #include "features/equip/MaterialOutPutUI.h"
-#include "features/guide/GuideManager.h"
 #include "features/trial/TrialBarrierController.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
@@ -49,7 +48,6 @@ void SourceFinder::finishPullCmd(int command)
 	kept.insert(kept.end(), waiting.begin(), waiting.end());
 	waiting.clear();
 	sortAndShowSources();
-	the<GuideManager>().finishStep(GuideId::GUIDE_ATTACK_FORM, 3);
 }
 
 SourceFinder::Choice SourceFinder::choose(Sources open)
@@ -71,12 +69,10 @@ SourceFinder::Choice SourceFinder::choose(Sources open)
 void SourceFinder::sortAndShowSources()
 {
 	Choice choice = choose(std::exchange(kept, {}));
-	if(choice.icons.empty() && choice.links.empty()) {
+	if(choice.icons.empty() && choice.links.empty())
 		showFailMsg(text("alert.not_open_match_function"));
-	} else {
+	else
 		showPanel(std::move(choice));
-		the<GuideManager>().finishStep(GuideId::GUIDE_ON_MOUNT, 4);
-	}
 	the<ScreenLock>().unlockScreen();
 }
 
@@ -86,12 +82,12 @@ void SourceFinder::showPanel(Choice choice)
 	auto &title = layout->node<Label>("labelTitle");
 	title.setText(text("alert.lack_of_res_title", group->name));
 	fitPlaque(layout->node<Panel>("plaque"), title);
-	addIcons(*layout, choice);
+	const bool icons = addIcons(*layout, choice);
 	addLinks(*layout, choice);
 	const float middle = layout->node("bg").position().y - 4; // for what has the panel to itself
 	if(choice.links.empty())
 		layout->node("nodeMenuImage").setY(middle);
-	if(icons.empty())
+	if(!icons)
 		layout->node("nodeMenuLabel").setY(middle);
 	layout->handle("onBtnClose", [this](int, Node &) {
 		the<SoundManager>().playButtonClickEffect();
@@ -100,11 +96,10 @@ void SourceFinder::showPanel(Choice choice)
 	panel = showAlert(layout);
 }
 
-void SourceFinder::addIcons(Layout &layout, Choice &choice)
+bool SourceFinder::addIcons(Layout &layout, Choice &choice)
 {
 	Node &place = layout.node("nodeMenuImage");
 	std::vector<Node *> items;
-	icons.clear();
 	for(const LackOfResRow *source : choice.icons) {
 		const std::string frame = "mainUI_" + source->functionIcon;
 		if(!the<Frames>().find(frame + "_Normal.png")) {
@@ -117,9 +112,10 @@ void SourceFinder::addIcons(Layout &layout, Choice &choice)
 			item.make<Sprite>("common_tuijian.png")
 				.setPosition(std::round(item.size().width * 0.2f), std::round(item.size().height * 0.8f));
 		items.push_back(&item);
-		icons.push_back(item.weak_from_this());
+		item.name = "source" + std::to_string(items.size());
 	}
 	alignInRow(items, GAP);
+	return !items.empty();
 }
 
 void SourceFinder::addLinks(Layout &layout, const Choice &choice)
@@ -155,12 +151,4 @@ void SourceFinder::open(const LackOfResRow &source)
 	if(source.functionID != FunctionIDS::Activities && source.resType == GoodType::eEquipFragment)
 		return MaterialOutPutUI::showDlg(goodsId);
 	goToFunction(source.functionID, {source.params}, true);
-	the<GuideManager>().finishStep(GuideId::GUIDE_SHINING_WEAPON, 4);
-	the<GuideManager>().finishStep(GuideId::GUIDE_SACRED_WEAPON_7, 6);
-}
-
-Node *SourceFinder::icon(size_t place) const
-{
-	const auto node = place < icons.size() ? icons[place].lock() : nullptr;
-	return node && node->running() ? node.get() : nullptr;
 }

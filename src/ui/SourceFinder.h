@@ -13,7 +13,6 @@ public:
 
 	void find(int kind, int goodsId = 0); // see showLackOfResCfgAlert
 	void finishPullCmd(int command);	  // a reply was stored; one of the ways waits for the trials'
-	Node *icon(size_t place) const;		  // of the panel that stands, from 0; null when there is none
 
 	// Up to three pictures and three links, the first by priority. Links may be more when pictures are missing.
 	struct Choice {
@@ -24,7 +23,7 @@ public:
 private:
 	void sortAndShowSources();
 	void showPanel(Choice choice);
-	void addIcons(Layout &layout, Choice &choice);
+	bool addIcons(Layout &layout, Choice &choice); // whether there are any
 	void addLinks(Layout &layout, const Choice &choice);
 	void open(const LackOfResRow &source);
 
@@ -32,5 +31,4 @@ private:
 	int goodsId = 0;
 	Sources kept, waiting;
 	std::weak_ptr<Alert> panel;
-	std::vector<std::weak_ptr<Node>> icons;
 };

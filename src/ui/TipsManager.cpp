@@ -4,7 +4,6 @@
 #include "engine/Shapes.h"
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
-#include "features/guide/GuideManager.h"
 #include "features/tips/Tip.h"
 #include "features/tips/TipKinds.h"
 #include "ui/Icons.h"
@@ -70,7 +69,6 @@ Node *TipsManager::show(TipsType::Value kind, const TipData &what, const Node *a
 	root->listen({.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { hideTips(); }});
 	the<Theatre>().stage()->add(root, LayerOrder::eULTips);
 	open = root;
-	the<GuideManager>().finishStep(GuideId::GUIDE_WEAPON_DRAW_STONE, 7);
 	return root.get();
 }
 
@@ -90,26 +88,4 @@ void TipsManager::hideTips()
 	if(const auto tip = open.lock())
 		tip->remove();
 	open.reset();
-}
-
-GuideTarget TipsManager::get_guide_target(int guide, int step) const
-{
-	using namespace GuideId;
-	constexpr const char *BUTTON = "commonnew_lvsexiaoanniu_Normal.png";
-	constexpr struct {
-		int guide, step;
-		const char *button;
-		Size size;
-		const char *shape;
-	} TARGETS[] = {
-		{GUIDE_STONE_INLAY, 6, "stoneTips.compose", {124, 45}, BUTTON},
-		{GUIDE_LOAD_EQUIP, 4, "equiptips.load_equip", {80, 40}, BUTTON},
-		{GUIDE_WEAPON_DRAW_STONE, 8, "weapon.load_stone", {188, 59}, "commonnew_jiugonggeanniu_Normal.png"},
-	};
-	const auto tip = open.lock();
-	for(auto &target : TARGETS)
-		if(tip && target.guide == guide && target.step == step)
-			if(Node *button = tip->find(target.button))
-				return {button, target.size, target.shape};
-	return {};
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include "core/Enums.h"
 #include "features/tips/TipData.h"
-#include "ui/GuideTarget.h"
 
 // Panels that describe what was tapped, beside it. One stands at a time, above everything else, until a touch that none
 // of its buttons takes.
@@ -23,7 +22,7 @@ public:
 	void showUITips(const TipItem &what, const Node &beside); // of the kind that suits the item
 	void hideTips();
 
-	GuideTarget get_guide_target(int guide, int step) const;
+	Node *standing() const { return open.lock().get(); } // null for none; its buttons go by the keys of their texts
 
 private:
 	Node *show(TipsType::Value kind, const TipData &what, const Node *beside);

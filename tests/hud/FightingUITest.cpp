@@ -5,8 +5,6 @@
 #include "battle/show/HitsShow.h"
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/MonsterCfg.h"
-#include "features/guide/GuideManager.h"
-#include "hud/HudGuide.h"
 #include "scene/BrawlHeroTest.h"
 #include "scene/actors/DropItem.h"
 #include "scene/actors/Monster.h"
@@ -113,14 +111,6 @@ TEST_F(FightingUITest, ABossBurnsLayerByLayerAndKeepsItsPlace)
 	tick(0.6);
 	EXPECT_FALSE(common.visible());
 	EXPECT_EQ(hud.getHitsShow().getTotalHits(), 7);
-}
-
-TEST_F(FightingUITest, GuidesPointAtTheSkillThatIsNew)
-{
-	const auto target = [](int guide) { return hudGuideTarget(guide, 1).node; };
-	EXPECT_FALSE(target(GuideId::GUIDE_SACRED_WEAPON_3) || target(GuideId::GUIDE_SKILL_ATTACK_2));
-	the<GuideManager>().set_guide_skill_id(hero().getSkillInfoFromSlot(EventType::eAtkSkill2)->id);
-	EXPECT_EQ(target(GuideId::GUIDE_SKILL_ATTACK_2), hud.block(4000)->child(1003));
 }
 
 TEST_F(FightingUITest, CountsDownToAFightAndThenToItsEnd)

@@ -5,9 +5,7 @@
 #include "core/Format.h"
 #include "engine/Input.h"
 #include "engine/Theatre.h"
-#include "features/guide/GuideManager.h"
 #include "features/role/RoleController.h"
-#include "hud/HudGuide.h"
 #include "hud/HudTimers.h"
 #include "hud/Huds.h"
 #include "ui/AlertManager.h"
@@ -237,19 +235,4 @@ TEST_F(HudTest, TheGamepadIsForWhatStandsInFront)
 	files.write("ui/npcjiaojierenwu.xml", "<layout/>");
 	NpcDialog::showDlg(); // is led by the buttons itself
 	EXPECT_EQ(pressed(), 1u);
-}
-
-TEST_F(HudTest, GuidesPointAtWhatStands)
-{
-	using namespace GuideId;
-	const auto target = [](int guide, int step) {
-		const Node *node = hudGuideTarget(guide, step).node;
-		return node ? node->name : "";
-	};
-	the<Huds>().townMode();
-	EXPECT_EQ(target(GUIDE_ON_MOUNT_SUBGUIDE, 4), "mount");
-	EXPECT_EQ(target(GUIDE_ON_MOUNT, 4), "");
-	EXPECT_EQ(target(GUIDE_ATTACK_FORM_2, 3), "expanseBtn");
-	the<Huds>().battleMode(SceneType::stCopy);
-	EXPECT_EQ(target(GUIDE_ON_MOUNT_SUBGUIDE, 4), "");
 }

@@ -4,7 +4,6 @@
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/ResCfg.h"
 #include "engine/Controls.h"
-#include "features/guide/GuideManager.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
@@ -89,7 +88,6 @@ TEST_F(AlertTest, ASceneTakesItsAlertAway)
 	showAlert(AlertOK{});
 	the<Theatre>().show(std::make_shared<Stage>());
 	EXPECT_FALSE(isAlertActive());
-	EXPECT_FALSE(alertGuideTarget(GuideId::GUIDE_STONE_INLAY, 13).node);
 }
 
 TEST_F(AlertTest, AListHasNoOkButton)
@@ -163,7 +161,7 @@ TEST_F(AlertTest, AWayWithoutAPictureIsALink)
 	the<AlertCfg>().load();
 	showLackOfResCfgAlert(LackOfResType::eGold); // buying it is the one way, always open
 	ASSERT_TRUE(isAlertActive());
-	EXPECT_FALSE(the<SourceFinder>().icon(0));
+	EXPECT_FALSE(stage().find("source1"));
 	EXPECT_TRUE(stage().find("nodeMenuLabel")->visible());
 }
 
@@ -181,7 +179,6 @@ TEST_F(AlertTest, TheTrialsAreShownOnceTheirStateIsKnown)
 	the<Screens>().finishPullCmd(12570);
 	EXPECT_FALSE(the<ScreenLock>().locked());
 	ASSERT_TRUE(isAlertActive());
-	EXPECT_EQ(alertGuideTarget(GuideId::GUIDE_ON_MOUNT, 5).node, the<SourceFinder>().icon(0));
 	const Node *panel = stage().children().back();
 	the<Screens>().finishPullCmd(12570);
 	EXPECT_EQ(stage().children().back(), panel);

@@ -35,11 +35,6 @@ public:
 	void finishAnimation() override { the<Diary>().events += "stands "; }
 	void destroy(bool) override { the<Diary>().events += "destroy "; }
 	void hideCompletely() override { the<Diary>().events += node("bg").size().width == 400 ? "gone " : "lost "; }
-	std::span<const GuidePoint> guidePoints() const override
-	{
-		static constexpr GuidePoint POINTS[] = {{7, 2, "bg", {60, 40}, "round.png"}, {7, 3, "bg"}};
-		return POINTS;
-	}
 
 private:
 	const std::string word;
@@ -244,19 +239,6 @@ TEST_F(ScreenTest, TheTownMakesRoomAndPicturesAreFreedWhenThePlayerCloses)
 		Probe::closeDlg();
 	};
 	EXPECT_EQ(closed(keepIts), "destroy in gone ");
-}
-
-TEST_F(ScreenTest, TheTutorialPointsAtWhatStands)
-{
-	const auto target = [](int step) { return the<Screens>().guideTarget("BuyPsUI", 7, step); };
-	the<Diary>().asks = {REPLY};
-	Probe::showDlg();
-	EXPECT_FALSE(target(2).node);
-	the<Screens>().finishPullCmd(REPLY);
-	EXPECT_EQ(target(2).node, &Probe::getInstance()->node("bg"));
-	EXPECT_EQ(target(2).size, (Size{60, 40}));
-	EXPECT_EQ(target(3).size, (Size{400, 300}));
-	EXPECT_FALSE(target(4).node);
 }
 
 TEST_F(ScreenTest, OneCurtainHidesHowASceneIsMadeReady)

@@ -9,7 +9,6 @@
 #include "engine/Shapes.h"
 #include "engine/Theatre.h"
 #include "features/attackform/AttackFormController.h"
-#include "features/guide/GuideManager.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "net/GameSocket.h"
@@ -22,17 +21,11 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-using namespace GuideId;
 using Controller = AttackFormController;
 constexpr int UP_LEVEL = 96, WAITING = 13101;
 constexpr double PATIENCE = 5, FOLD = 0.2; // seconds
 constexpr float FOLDED = 0.01f, OPEN_BUTTON_WAY = 50;
 constexpr const char *WORDS[] = {"tian", "di", "feng", "yun", "long", "hu", "niao", "she"};
-
-constexpr GuidePoint POINTS[] = {
-	{GUIDE_ATTACK_FORM, 3, "btnAddVitality", {}, "commonnew_yuanxingjiahao_Normal.png"},
-	{GUIDE_ATTACK_FORM_2, 5, "btnAttackForm", {}, "commonnew_tsanniu_Normal.png"}};
-constexpr GuideReport REPORTS[] = {{GUIDE_ATTACK_FORM, 2}, {GUIDE_ATTACK_FORM_2, 4}};
 
 const FormInfo *infoOf(int form)
 {
@@ -58,16 +51,6 @@ struct AttackFormUI::Option {
 	int AttFormStepRow::*cost;
 	int (RoleController::*purse)() const;
 };
-
-std::span<const GuidePoint> AttackFormUI::guidePoints() const
-{
-	return POINTS;
-}
-
-std::span<const GuideReport> AttackFormUI::guideReports() const
-{
-	return REPORTS;
-}
 
 std::vector<int> AttackFormUI::onPullData()
 {
@@ -224,7 +207,6 @@ void AttackFormUI::foldAttributes(bool opens)
 
 void AttackFormUI::onAttackForm(int payment)
 {
-	the<GuideManager>().finishStep(GUIDE_ATTACK_FORM_2, 5);
 	the<SoundManager>().playButtonClickEffect();
 	StatueRing *statues = ring(form());
 	if(isAttacking || !statues)

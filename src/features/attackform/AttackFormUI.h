@@ -15,8 +15,6 @@ public:
 	std::vector<int> onPullData() override;
 	void initUI() override;
 	void refresh() override;
-	std::span<const GuidePoint> guidePoints() const override;
-	std::span<const GuideReport> guideReports() const override;
 
 	void attackFormMsgReturn(const SCMD13101 &reply);
 

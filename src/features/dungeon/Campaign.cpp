@@ -4,14 +4,13 @@
 #include "config/tables/ChapterCfg.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
-#include "features/dungeon/DungeonEntryUI.h"
 #include "features/dungeon/DungeonDrawUI.h"
+#include "features/dungeon/DungeonEntryUI.h"
 #include "features/dungeon/DungeonFailUI.h"
 #include "features/dungeon/DungeonResultUI.h"
 #include "features/dungeon/DungeonSeriesUI.h"
 #include "features/dungeon/DungeonSweepUI.h"
 #include "features/dungeon/EliteDungeonUI.h"
-#include "features/guide/GuideManager.h"
 #include "features/login/LoginEvents.h"
 #include "features/task/TaskController.h"
 #include "net/GameSocket.h"
@@ -82,8 +81,6 @@ void Campaign::start()
 			sweeping = true;
 			return the<Event>().Trigger(ON_DUNGEON_SWEEP_SUC);
 		}
-		if(the<GuideManager>().getCurGuideInfo().guide == GuideId::GUIDE_SACRED_WEAPON_6)
-			the<GuideManager>().close_cur_guide();
 	});
 	socket.on<SCMD12505>([this](const SCMD12505 &run) { onSweep(run); });
 	socket.on<SCMD12506>([this](const SCMD12506 &reply) {

@@ -9,7 +9,6 @@
 #include "core/GameClock.h"
 #include "core/Log.h"
 #include "features/dungeon/Campaign.h"
-#include "features/guide/GuideManager.h"
 #include "features/login/LoginEvents.h"
 #include "features/role/RoleController.h"
 #include "features/skill/SkillController.h"
@@ -195,7 +194,6 @@ void DungeonController::passBarrier()
 	// The boss of a new role's first dungeons has raised his level already.
 	if(!barrier && the<RoleController>().get_lv() > 1 && !isLastCreateRoleDungeon(the<Game>().getSceneID()))
 		return;
-	the<GuideManager>().finishStep(GuideId::GUIDE_SACRED_WEAPON_3, 1);
 	the<GameSocket>().send(CCMD12503{.barrier_id = barrier,
 									 .evaluation = uint8_t(score.grade),
 									 .reward_items = wireOf(collections),

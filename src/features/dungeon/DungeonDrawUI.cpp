@@ -55,16 +55,6 @@ void DungeonDrawUI::destroy(bool)
 	the<DungeonController>().leaveDungeon();
 }
 
-GuideTarget DungeonDrawUI::guideTarget(int guide, int step)
-{
-	constexpr const char *SHAPE = "commonnew_jiugonggeanniu_Normal.png";
-	if(guide != GuideId::GUIDE_DUNGEON_DRAW || step < 1 || step > 3)
-		return {};
-	if(step == 3)
-		return {&node("btnExit"), {150, 55}, SHAPE};
-	return {node(row(step == 1).slots).child(1), SLOT, SHAPE};
-}
-
 void DungeonDrawUI::showTimes()
 {
 	for(const Row &it : rows)
@@ -126,10 +116,6 @@ void DungeonDrawUI::goldReady()
 {
 	goldStands = true;
 	node<MenuItem>("btnExit").setEnabled(true);
-	the<GuideManager>().finishStep(GuideId::GUIDE_DUNGEON_DRAW, 1);
-	if(automatic)
-		the<GuideManager>().finishStep(GuideId::GUIDE_DUNGEON_DRAW, 2);
-	the<GuideManager>().setCurGuideVisible(true);
 	layCards(row(false));
 	if(std::exchange(allForGold, false))
 		drawAll(false);
@@ -143,10 +129,8 @@ void DungeonDrawUI::countDown()
 									 if(--seconds > 0)
 										 return countDown();
 									 node<Label>("ttfLeftTime").setText("0");
-									 if(!row(true).drawn.empty() || !row(false).drawn.empty()) {
-										 the<GuideManager>().finishStep(GuideId::GUIDE_DUNGEON_DRAW, 3);
+									 if(!row(true).drawn.empty() || !row(false).drawn.empty())
 										 return hideDlg();
-									 }
 									 automatic = true;
 									 the<Campaign>().autoDrawBarrierCard();
 									 node("aniNode").run(sequence(wait(NO_ANSWER), call([this] {
@@ -178,10 +162,6 @@ void DungeonDrawUI::result(bool free, int position, const RewardItems &items)
 	lastFree = free;
 	if(free && row(true).left == 1 && !automatic)
 		prepareGold();
-	if(free)
-		the<GuideManager>().setCurGuideVisible(false);
-	else
-		the<GuideManager>().finishStep(GuideId::GUIDE_DUNGEON_DRAW, 2);
 	row(free).left = std::max(0, row(free).left - 1);
 	turnCard(free, position, items);
 	showTimes();
@@ -206,11 +186,8 @@ void DungeonDrawUI::turnCard(bool free, int position, const RewardItems &items)
 												 .loaded = fill,
 												 .ended = whileAlive(*slot,
 																	 [this] {
-																		 if(!automatic)
-																			 return;
-																		 the<GuideManager>().finishStep(
-																			 GuideId::GUIDE_DUNGEON_DRAW, 3);
-																		 hideDlg();
+																		 if(automatic)
+																			 hideDlg();
 																	 }),
 												 .movement = free	 ? "run2"
 															 : goods ? "run3"
@@ -249,7 +226,6 @@ void DungeonDrawUI::drawAll(bool free)
 // Opens what is left, and leaves when nothing is.
 void DungeonDrawUI::exit()
 {
-	the<GuideManager>().finishStep(GuideId::GUIDE_DUNGEON_DRAW, 3);
 	if(row(true).left > 0) {
 		allForGold = row(false).left > 0;
 		drawAll(true);

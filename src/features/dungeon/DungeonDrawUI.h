@@ -13,7 +13,6 @@ public:
 
 	void initUI() override;
 	void destroy(bool keepTextures) override;
-	GuideTarget guideTarget(int guide, int step) override; // a card of each row, then the way out
 
 private:
 	static constexpr int CARDS = 4;

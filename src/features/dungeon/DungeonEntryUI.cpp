@@ -241,13 +241,11 @@ void DungeonEntryUI::markCurrent()
 	if(!played)
 		return reveal(it->second);
 	placeMarker(it->second);
-	the<GuideManager>().setCurGuideVisible(true);
 }
 
 // The way to a place that has just opened shows dot by dot, in the dark.
 void DungeonEntryUI::reveal(Entry &entry)
 {
-	the<GuideManager>().setCurGuideVisible(false);
 	veil = std::make_shared<Node>();
 	veil->setSize(the<Theatre>().visibleSize());
 	swallowTouches(*veil);

@@ -71,13 +71,6 @@ void DungeonResultUI::initUI()
 		the<SoundManager>().playEffect(sound);
 }
 
-std::span<const GuidePoint> DungeonResultUI::guidePoints() const
-{
-	static constexpr GuidePoint POINTS[] = {
-		{GuideId::GUIDE_DUNGEON_RESULT, 1, "nodeGuide", {188, 59}, "commonnew_tsanniu_Normal.png"}};
-	return POINTS;
-}
-
 // What the server granted, or what the barrier promises as long as it hasn't answered; the first victory brings more.
 DungeonResultUI::Gains DungeonResultUI::gains() const
 {
@@ -188,7 +181,6 @@ void DungeonResultUI::played()
 
 void DungeonResultUI::goOn()
 {
-	the<GuideManager>().finishStep(GuideId::GUIDE_DUNGEON_RESULT, 1);
 	auto &run = the<DungeonController>();
 	report();
 	hideDlg();

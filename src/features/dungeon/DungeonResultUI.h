@@ -12,7 +12,6 @@ public:
 
 	static void showDlg();
 	void initUI() override;
-	std::span<const GuidePoint> guidePoints() const override;
 
 private:
 	struct Gains {

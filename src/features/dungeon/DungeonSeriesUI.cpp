@@ -8,7 +8,6 @@
 #include "features/dungeon/Campaign.h"
 #include "features/dungeon/DungeonRewardUI.h"
 #include "features/dungeon/DungeonWidgets.h"
-#include "features/guide/GuideManager.h"
 #include "features/role/BuyPsUI.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
@@ -83,27 +82,6 @@ void DungeonSeriesUI::initUI()
 	addCurrencyEffect(node("nodePs"), CurrencyType::ePs);
 	addCurrencyEffect(node("nodeGold"), CurrencyType::eGold);
 	addCurrencyEffect(node("nodeStar"), "star");
-}
-
-std::span<const GuidePoint> DungeonSeriesUI::guidePoints() const
-{
-	using namespace GuideId;
-	constexpr const char *SHAPE = "commonnew_jiugonggeanniu_Normal.png";
-	static constexpr GuidePoint POINTS[] = {{GUIDE_SACRED_WEAPON_1, 14, "btnEnter", {188, 60}, SHAPE},
-											{GUIDE_SACRED_WEAPON_6, 9, "btnSweep", {144, 45}, SHAPE},
-											{GUIDE_EQUIP_UPGRADE, 10, "btnEnter", {188, 60}, SHAPE}};
-	return POINTS;
-}
-
-std::span<const GuideReport> DungeonSeriesUI::guideReports() const
-{
-	using namespace GuideId;
-	static constexpr GuideReport REPORTS[] = {{GUIDE_SACRED_WEAPON_6, 8},
-											  {GUIDE_SACRED_WEAPON_1, 13},
-											  {GUIDE_EQUIP_UPGRADE, 9},
-											  {GUIDE_SACRED_WEAPON_1, 14, "menuItemEnterBarrier"},
-											  {GUIDE_EQUIP_UPGRADE, 10, "menuItemEnterBarrier"}};
-	return REPORTS;
 }
 
 void DungeonSeriesUI::finishAnimation()

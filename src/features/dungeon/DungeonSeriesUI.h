@@ -20,8 +20,6 @@ public:
 
 	void initUI() override;
 	void finishAnimation() override;
-	std::span<const GuidePoint> guidePoints() const override;
-	std::span<const GuideReport> guideReports() const override;
 
 private:
 	void showSerie();

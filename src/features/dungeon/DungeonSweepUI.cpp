@@ -8,7 +8,6 @@
 #include "engine/Shapes.h"
 #include "features/activity/ActivityController.h"
 #include "features/dungeon/DungeonSeriesUI.h"
-#include "features/guide/GuideManager.h"
 #include "features/guild/GuildController.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
@@ -21,7 +20,6 @@
 #include "ui/UIMgr.h"
 
 namespace {
-constexpr int GUIDE = GuideId::GUIDE_SACRED_WEAPON_6;
 constexpr int COLUMNS = 6, ROWS = 2;
 constexpr int TICKET = 91210001, VIP_FOR_TEN = 2;
 constexpr double DOT = 0.5, RISES = 1; // seconds
@@ -118,21 +116,6 @@ void DungeonSweepUI::initUI()
 	keep(the<Event>().Register(BUY_PS_SUCCESS, [this] { showStock(); }));
 }
 
-std::span<const GuidePoint> DungeonSweepUI::guidePoints() const
-{
-	constexpr const char *SHAPE = "commonnew_jiugonggeanniu_Normal.png";
-	static constexpr GuidePoint POINTS[] = {{GUIDE, 10, "btn3Times", {42, 42}, SHAPE},
-											{GUIDE, 11, "btnStartSweep", {144, 45}, SHAPE},
-											{GUIDE, 12, "btnGoBack", {144, 45}, SHAPE}};
-	return POINTS;
-}
-
-std::span<const GuideReport> DungeonSweepUI::guideReports() const
-{
-	static constexpr GuideReport REPORTS[] = {{GUIDE, 9}, {GUIDE, 10, "onSweep3Times"}};
-	return REPORTS;
-}
-
 void DungeonSweepUI::showStock()
 {
 	node<Label>("ttfTili").setText(std::to_string(the<RoleController>().get_ps()));
@@ -178,12 +161,11 @@ void DungeonSweepUI::choose(int wanted)
 void DungeonSweepUI::startOrStop()
 {
 	auto &campaign = the<Campaign>();
-	the<GuideManager>().setCurGuideVisible(false);
 	campaign.clearSweepReward();
 	if(!campaign.isSweeping()) {
 		fillGoods();
 		campaign.startSweep(barrier.id, times, drawsCards);
-	} else if(the<GuideManager>().getCurGuideInfo().guide != GUIDE)
+	} else
 		campaign.cancelSweep();
 }
 
@@ -207,7 +189,6 @@ void DungeonSweepUI::ran(const std::map<int, RewardItem> &sum, const RewardItems
 {
 	showStock();
 	if(the<Campaign>().getSweepRemainTimes() == 0) {
-		the<GuideManager>().finishStep(GUIDE, 11);
 		showSweeping(false);
 	}
 	for(auto &item : items)

@@ -16,8 +16,6 @@ public:
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
-	std::span<const GuidePoint> guidePoints() const override;
-	std::span<const GuideReport> guideReports() const override;
 
 private:
 	void fillGoods();

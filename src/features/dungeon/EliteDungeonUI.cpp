@@ -8,7 +8,6 @@
 #include "features/dungeon/Campaign.h"
 #include "features/dungeon/DungeonSweepUI.h"
 #include "features/dungeon/DungeonWidgets.h"
-#include "features/guide/GuideManager.h"
 #include "features/role/BuyPsUI.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
@@ -18,7 +17,6 @@
 #include "ui/Icons.h"
 
 namespace {
-constexpr int GUIDE = GuideId::GUIDE_ELITE_DUNGEON;
 constexpr int PAGE = 4, OPENS = 908;
 constexpr float PORTRAIT = 0.58f;
 
@@ -91,18 +89,6 @@ void EliteDungeonUI::initUI()
 	keep(the<Event>().Register(ON_BARRIER_INFO_CHANGE, [this](int barrier) { select(barrier); }));
 	keep(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { select(selected); }));
 	keep(the<Event>().Register(ON_ELITEDUN_SWEEP_TIME_CHANGE, [this] { barriers->refresh(); }));
-}
-
-std::span<const GuidePoint> EliteDungeonUI::guidePoints() const
-{
-	static constexpr GuidePoint POINTS[] = {{GUIDE, 3, "btnEnter", {150, 55}, "commonnew_jiugonggeanniu_Normal.png"}};
-	return POINTS;
-}
-
-std::span<const GuideReport> EliteDungeonUI::guideReports() const
-{
-	static constexpr GuideReport REPORTS[] = {{GUIDE, 2}, {GUIDE, 3, "menuItemEnterDungeon"}};
-	return REPORTS;
 }
 
 void EliteDungeonUI::showPs()

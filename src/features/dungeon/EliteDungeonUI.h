@@ -13,8 +13,6 @@ public:
 	static void check_return_to_elite_dugenon(); // in town, after a fight that began here
 
 	void initUI() override;
-	std::span<const GuidePoint> guidePoints() const override;
-	std::span<const GuideReport> guideReports() const override;
 
 private:
 	void renderCell(ListItem &cell, const BarrierRow &row);

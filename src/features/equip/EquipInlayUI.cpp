@@ -5,7 +5,6 @@
 #include "features/equip/EquipController.h"
 #include "features/equip/EquipEvents.h"
 #include "features/equip/EquipRules.h"
-#include "features/guide/GuideManager.h"
 #include "features/pack/PackController.h"
 #include "ui/AlertManager.h"
 #include "ui/CombatPower.h"
@@ -15,8 +14,6 @@
 #include "ui/LackOfRes.h"
 #include "ui/Navigation.h"
 #include "ui/widgets/Palette.h"
-
-using namespace GuideId;
 
 void EquipInlayUI::initUI()
 {
@@ -67,14 +64,12 @@ void EquipInlayUI::renderStone(ListItem &cell, const DATA_GOODS_BRIEF &stone)
 
 void EquipInlayUI::choose(const DATA_GOODS_BRIEF &stone)
 {
-	the<GuideManager>().finishStep(GUIDE_DRAW_GOLDEN, 8);
 	if(inlaying.any())
 		return;
 	if(!the<GoodsCfg>().get(stone.goods_id))
 		return showFailMsg(text("equip.inlayjade_scmd_ret_2"));
 	const InlayCostRow *row = the<EquipPartCfg>().getEquipInlayCost(get_jade_stone_level(stone.goods_id));
 	if(!row || row->inlay_cost <= 0) {
-		the<GuideManager>().finishStep(GUIDE_STONE_INLAY, 13);
 		return inlay(stone.id);
 	}
 	const bool gold = row->inlay_cost_type == CurrencyType::eGold;
@@ -84,26 +79,13 @@ void EquipInlayUI::choose(const DATA_GOODS_BRIEF &stone)
 		else
 			showLackOfResAlert(gold ? LackOfResType::eGold : LackOfResType::eCoin);
 	};
-	showAlert(AlertOKCancel{.content = text("equip.inlay_jade_stone_confirm", row->inlay_cost,
-											text(gold ? "common.gold" : "common.coin")),
-							.okCallback = whileAlive(*stones, pay)});
-	the<GuideManager>().finishStep(GUIDE_STONE_INLAY, 12);
+	showAlert(AlertOKCancel{
+		.content = text("equip.inlay_jade_stone_confirm", row->inlay_cost, text(gold ? "common.gold" : "common.coin")),
+		.okCallback = whileAlive(*stones, pay)});
 }
 
 void EquipInlayUI::inlay(ObjId stone)
 {
 	inlaying.sent(stone);
 	the<EquipController>().inlay_jade_stone(wish.part, wish.hole, stone);
-}
-
-std::span<const GuideReport> EquipInlayUI::guideReports() const
-{
-	static constexpr GuideReport REPORTS[] = {{GUIDE_DRAW_GOLDEN, 7}};
-	return REPORTS;
-}
-
-GuideTarget EquipInlayUI::guideTarget(int guide, int step)
-{
-	const ListItem *first = guide == GUIDE_DRAW_GOLDEN && step == 8 ? stones->get_item(1) : nullptr;
-	return first ? GuideTarget{first->layout().find("btnInlay"), {188, 60}, "common_tubiaokuang.png"} : GuideTarget{};
 }

@@ -17,8 +17,6 @@ public:
 
 	void initUI() override;
 	void refresh() override;
-	std::span<const GuideReport> guideReports() const override;
-	GuideTarget guideTarget(int guide, int step) override;
 
 private:
 	void renderStone(ListItem &cell, const DATA_GOODS_BRIEF &stone);

@@ -4,7 +4,6 @@
 #include "features/equip/EquipController.h"
 #include "features/equip/EquipEvents.h"
 #include "features/equip/EquipRules.h"
-#include "features/guide/GuideManager.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
@@ -17,7 +16,6 @@
 
 namespace {
 using namespace EquipTab;
-using namespace GuideId;
 
 constexpr struct {
 	int tab;
@@ -33,28 +31,9 @@ constexpr struct {
 	{TabXilian, "Wash", FunctionIDS::StrengthenWash, true, false},
 };
 
-// Guide steps that a tap on a cell ends; cell 0 stands for all others.
-constexpr struct {
-	int tab, cell, guide, step;
-} CELL_GUIDES[] = {
-	{TabStrengthen, 0, GUIDE_EQUIP_STRENGTHEN, 4},
-	{TabInlay, 0, GUIDE_DRAW_GOLDEN, 6},
-	{UpgradeQuality, 0, GUIDE_EQUIP_UPGRADE, 4},
-	{UpgradeQuality, EquipSubtype::eShoes, GUIDE_EQUIP_UPGRADE, 6},
-	{UpgradeQuality, EquipSubtype::eShoes, GUIDE_EQUIP_UPGRADE_SUBGUIDE, 2},
-};
-
-constexpr Size CELL_HOLE{85, 86};
-constexpr const char *CELL_SHAPE = "common_tubiaokuang.png", *BUTTON_SHAPE = "commonnew_jiugonggeanniu_Normal.png";
-
 bool isOpen(int function)
 {
 	return the<RoleController>().is_function_open(function);
-}
-
-void finish(int guide, int step)
-{
-	the<GuideManager>().finishStep(guide, step);
 }
 
 // Which selection the tab shows; the hidden racks of the other two go with the anvil's.
@@ -197,8 +176,6 @@ void EquipUI::turnTo(int to)
 	panels->compose.forget();
 	if(its.bag)
 		showBag();
-	if(to == UpgradeQuality)
-		finish(GUIDE_EQUIP_UPGRADE, 3);
 	if(to == TabCompose)
 		panels->compose.show();
 	else if(to == TabDecompose)
@@ -244,11 +221,6 @@ void EquipUI::reselect()
 void EquipUI::tapCell(int cell)
 {
 	the<SoundManager>().playTabClickEffect();
-	const bool named = std::any_of(std::begin(CELL_GUIDES), std::end(CELL_GUIDES),
-								   [&](auto &it) { return it.tab == tab && it.cell == cell; });
-	for(auto &it : CELL_GUIDES)
-		if(it.tab == tab && it.cell == (named ? cell : 0))
-			finish(it.guide, it.step);
 	if(select(cell) && !the<EquipController>().get_load_equip_by_cell(cell) && isCellOpen(cell))
 		showLackOfResCfgAlert(GoodType::eEquip);
 }
@@ -274,52 +246,20 @@ bool EquipUI::select(int cell)
 	return true;
 }
 
-std::span<const GuidePoint> EquipUI::guidePoints() const
-{
-	static constexpr GuidePoint POINTS[] = {
-		{GUIDE_EQUIP_STRENGTHEN, 3, "btnStrengthen", {150, 55}, BUTTON_SHAPE},
-		{GUIDE_EQUIP_STRENGTHEN, 5, "btnStrengthen", {150, 55}, BUTTON_SHAPE},
-		{GUIDE_EQUIP_UPGRADE, 3, "btnTabQuality", {142, 59}, "commonnew_biaoqiananniu_Normal.png"},
-		{GUIDE_EQUIP_UPGRADE, 5, "btnUpgradeQuality", {144, 45}, BUTTON_SHAPE},
-		{GUIDE_EQUIP_UPGRADE_SUBGUIDE, 3, "btnUpgradeQuality", {144, 45}, BUTTON_SHAPE},
-	};
-	return POINTS;
-}
-
-std::span<const GuideReport> EquipUI::guideReports() const
-{
-	static constexpr GuideReport REPORTS[] = {
-		{GUIDE_EQUIP_STRENGTHEN, 2},
-		{GUIDE_EQUIP_UPGRADE, 2},
-		{GUIDE_EQUIP_UPGRADE_SUBGUIDE, 1},
-		{GUIDE_DRAW_GOLDEN, 5},
-		{GUIDE_EQUIP_STRENGTHEN, 3, "menuItemStren"},
-		{GUIDE_EQUIP_STRENGTHEN, 5, "menuItemStren"},
-		{GUIDE_EQUIP_UPGRADE, 5, "menuItemUpgradeQualityClick"},
-		{GUIDE_EQUIP_UPGRADE_SUBGUIDE, 3, "menuItemUpgradeQualityClick"},
-	};
-	return REPORTS;
-}
-
 // Cells are pointed at only while there is something to do with them.
-GuideTarget EquipUI::guideTarget(int guide, int step)
+Node *EquipUI::pointAt(const std::string &what)
 {
-	const auto pointAt = [this](int cell) {
-		return cell ? GuideTarget{&panels->rack.cellNode(cell), CELL_HOLE, CELL_SHAPE} : GuideTarget{};
-	};
-	if(guide == GUIDE_EQUIP_STRENGTHEN && step == 4)
-		return pointAt(worn(EquipSubtype::eCloth) ? EquipSubtype::eCloth : 0);
-	if(guide == GUIDE_DRAW_GOLDEN && step == 6)
-		return pointAt(checkEquipCanbeInlaid(EquipSubtype::eCloth) ? EquipSubtype::eCloth : 0);
-	if(guide == GUIDE_DRAW_GOLDEN && step == 7)
-		return {panels->inlay.guideHole(), CELL_HOLE, CELL_SHAPE};
-	if(guide == GUIDE_EQUIP_UPGRADE && step == 4)
-		return pointAt(firstEquipCell(checkEquipCanUpgrade));
-	if(guide == GUIDE_EQUIP_UPGRADE && step == 6)
-		return pointAt(EquipSubtype::eShoes);
-	if(guide == GUIDE_EQUIP_UPGRADE && step == 7)
-		return {panels->quality.guidePlus(), {36, 36}, "commonnew_yuanxingjiahao_Normal.png"};
-	if(guide == GUIDE_EQUIP_UPGRADE_SUBGUIDE && step == 2)
-		return pointAt(checkEquipCanUpgrade(EquipSubtype::eShoes) ? EquipSubtype::eShoes : 0);
-	return Screen::guideTarget(guide, step);
+	using namespace EquipSubtype;
+	const auto cell = [this](int of, bool worthIt) { return worthIt ? &panels->rack.cellNode(of) : nullptr; };
+	if(what == "coat")
+		return cell(eCloth, worn(eCloth));
+	if(what == "coatForJade")
+		return cell(eCloth, checkEquipCanbeInlaid(eCloth));
+	if(what == "hole")
+		return panels->inlay.guideHole();
+	if(what == "ready")
+		return cell(firstEquipCell(checkEquipCanUpgrade), firstEquipCell(checkEquipCanUpgrade));
+	if(what == "readyShoes")
+		return cell(eShoes, checkEquipCanUpgrade(eShoes));
+	return what == "shoes" ? cell(eShoes, true) : what == "material" ? panels->quality.guidePlus() : nullptr;
 }

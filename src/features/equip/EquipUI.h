@@ -24,9 +24,7 @@ public:
 	void initUI() override;
 	void finishAnimation() override;
 	void destroy(bool keepTextures) override;
-	std::span<const GuidePoint> guidePoints() const override;
-	std::span<const GuideReport> guideReports() const override;
-	GuideTarget guideTarget(int guide, int step) override;
+	Node *pointAt(const std::string &what) override;
 
 	// For its panels
 	using Screen::keep;

@@ -9,10 +9,7 @@ public:
 	explicit MaterialOutPutUI(int goodsId) : goodsId(goodsId) {}
 
 	void initUI() override;
-	GuideTarget guideTarget(int guide, int step) override;
-	std::span<const GuideReport> guideReports() const override;
 
 private:
 	const int goodsId;
-	List<MaterialSource> *sources = nullptr;
 };

@@ -125,7 +125,6 @@ void leadToSources(List<MaterialSource> &list, int goodsId, SourceTrip trip)
 {
 	list.renderItemHandler = renderSource;
 	list.clickItemHandler = [goodsId, trip = std::move(trip)](const MaterialSource &source, ListTap) {
-		fire(trip.tapped);
 		if(source.barrier)
 			return toBarrier(source.barrier, goodsId, trip);
 		the<SoundManager>().playButtonClickEffect();

@@ -7,7 +7,6 @@
 #include "features/equip/EquipEvents.h"
 #include "features/equip/EquipRules.h"
 #include "features/equip/EquipUI.h"
-#include "features/guide/GuideManager.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
@@ -144,11 +143,8 @@ void QualityPanel::showMaterials(const EquipUpgradeRow &rule)
 {
 	for(size_t i = 0; i < std::min(rule.need_goods.size(), std::size(MATERIALS)); i++) {
 		const auto &need = rule.need_goods[i];
-		showNeed(workshop.node(MATERIALS[i]), need.goods_id, need.num, {.width = 220, .more = [id = need.goods_id, i] {
-					 offerMaterial(id);
-					 if(i == 0)
-						 the<GuideManager>().finishStep(GuideId::GUIDE_EQUIP_UPGRADE, 7);
-				 }});
+		showNeed(workshop.node(MATERIALS[i]), need.goods_id, need.num,
+				 {.width = 220, .more = [id = need.goods_id] { offerMaterial(id); }});
 	}
 }
 

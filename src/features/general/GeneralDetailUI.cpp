@@ -2,28 +2,13 @@
 #include "core/MultiLang.h"
 #include "engine/Label.h"
 #include "features/general/GeneralUpgradeUI.h"
-#include "features/guide/GuideManager.h"
 #include "features/role/RoleEvents.h"
 #include "ui/LackOfRes.h"
 
 namespace {
-using namespace GuideId;
 constexpr int ATTRIBUTES = 4;
 constexpr const char *HOLE = "commonnew_jiugonggeanniu_Normal.png";
 constexpr Size BUTTON{144, 45};
-constexpr GuidePoint POINTS[] = {{GUIDE_GENERAL, 5, "btnUpStar", BUTTON, HOLE},
-								 {GUIDE_GENERAL, 6, "btnUpgrade", BUTTON, HOLE}};
-constexpr GuideReport REPORTS[] = {{GUIDE_GENERAL, 4}};
-}
-
-std::span<const GuidePoint> GeneralDetailUI::guidePoints() const
-{
-	return POINTS;
-}
-
-std::span<const GuideReport> GeneralDetailUI::guideReports() const
-{
-	return REPORTS;
 }
 
 void GeneralDetailUI::initUI()
@@ -64,5 +49,4 @@ void GeneralDetailUI::upStar()
 	if(const GeneralInfo *his = info())
 		return askGeneralUpStar(*his);
 	the<GeneralController>().general_activate(general.id);
-	the<GuideManager>().finishStep(GUIDE_GENERAL, 5);
 }

@@ -11,8 +11,6 @@ public:
 
 	void initUI() override;
 	void refresh() override;
-	std::span<const GuidePoint> guidePoints() const override;
-	std::span<const GuideReport> guideReports() const override;
 
 private:
 	const GeneralInfo *info() const { return the<GeneralController>().get_general_info(general.id); }

@@ -7,7 +7,6 @@
 #include "engine/ScrollView.h"
 #include "engine/Touch.h"
 #include "features/general/GeneralDetailUI.h"
-#include "features/guide/GuideManager.h"
 #include "features/role/RoleEvents.h"
 #include "ui/CombatPower.h"
 #include "ui/Formats.h"
@@ -15,12 +14,10 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-using namespace GuideId;
-constexpr int COLUMNS = 2, ATTRIBUTES = 8, FIRST_GENERAL = 1;
+constexpr int COLUMNS = 2, ATTRIBUTES = 8;
 constexpr int WON = 227, OTHERS = 228, SEPARATOR = 229; // tags
 constexpr Size CELL{328, 160};
 constexpr float SEPARATOR_HEIGHT = 28, SEPARATOR_X = 330, HEAD = 96, TAP = 30;
-constexpr GuideReport REPORTS[] = {{GUIDE_GENERAL, 3}};
 
 // Moves the view along, as long as the finger doesn't stay where it came down.
 void tapped(Node &cell, std::function<void()> open)
@@ -43,19 +40,6 @@ void tapped(Node &cell, std::function<void()> open)
 					 },
 				 .swallows = false});
 }
-}
-
-std::span<const GuideReport> GeneralListUI::guideReports() const
-{
-	return REPORTS;
-}
-
-GuideTarget GeneralListUI::guideTarget(int guide, int step)
-{
-	const auto first = cells.find(FIRST_GENERAL);
-	const bool points = guide == GUIDE_GENERAL && step == 4 && first != cells.end() &&
-						!the<GeneralController>().get_general_info(FIRST_GENERAL);
-	return points ? GuideTarget{first->second, {144, 45}, "commonnew_jiugonggeanniu_Normal.png"} : GuideTarget();
 }
 
 void GeneralListUI::initUI()
@@ -138,6 +122,7 @@ Node &GeneralListUI::cellOf(const GeneralRow &general)
 	if(!cell) {
 		const auto made = std::make_shared<Node>();
 		made->setSize(CELL);
+		made->name = "general" + std::to_string(general.id);
 		others->add(made, 0, general.id);
 		cell = made.get();
 		tapped(*cell, [&general] {

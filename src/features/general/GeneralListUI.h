@@ -11,8 +11,6 @@ public:
 
 	void initUI() override;
 	void refresh() override;
-	std::span<const GuideReport> guideReports() const override;
-	GuideTarget guideTarget(int guide, int step) override;
 
 private:
 	void buildSeparator();

@@ -2,26 +2,7 @@
 #include "engine/Controls.h"
 #include "engine/EditBox.h"
 #include "features/general/GeneralUpgradeUI.h"
-#include "features/guide/GuideManager.h"
 #include "ui/Icons.h"
-
-namespace {
-using namespace GuideId;
-constexpr const char *HOLE = "commonnew_jiugonggeanniu_Normal.png";
-constexpr GuidePoint POINTS[] = {{GUIDE_GENERAL, 8, "btnConfirm", {144, 45}, HOLE},
-								 {GUIDE_EXPEDITION_SUBGUIDE, 7, "btnConfirm", {144, 45}, HOLE}};
-constexpr GuideReport REPORTS[] = {{GUIDE_GENERAL, 7}, {GUIDE_EXPEDITION_SUBGUIDE, 6}};
-}
-
-std::span<const GuidePoint> GeneralMaterialNumUI::guidePoints() const
-{
-	return POINTS;
-}
-
-std::span<const GuideReport> GeneralMaterialNumUI::guideReports() const
-{
-	return REPORTS;
-}
 
 void GeneralMaterialNumUI::initUI()
 {
@@ -38,11 +19,7 @@ void GeneralMaterialNumUI::initUI()
 	setNumber(stack.num);
 	onButton("menuItemIncNum", [this] { setNumber(number() + 1); });
 	onButton("menuItemDecNum", [this] { setNumber(number() - 1); });
-	onButton("onConfirm", [this] {
-		answer(number());
-		the<GuideManager>().finishStep(GUIDE_GENERAL, 8);
-		the<GuideManager>().finishStep(GUIDE_EXPEDITION_SUBGUIDE, 7);
-	});
+	onButton("onConfirm", [this] { answer(number()); });
 	onButton("onCloseDlg", [this] { answer(0); });
 }
 

@@ -9,8 +9,6 @@ public:
 	GeneralMaterialNumUI(int place, const DATA_GOODS_BRIEF &stack) : place(place), stack(stack) {}
 
 	void initUI() override;
-	std::span<const GuidePoint> guidePoints() const override;
-	std::span<const GuideReport> guideReports() const override;
 
 private:
 	int number() const;

@@ -5,7 +5,6 @@
 #include "engine/Label.h"
 #include "features/general/GeneralListUI.h"
 #include "features/general/GeneralUpgradeUI.h"
-#include "features/guide/GuideManager.h"
 #include "features/role/RoleEvents.h"
 #include "ui/Formats.h"
 #include "ui/LackOfRes.h"
@@ -13,28 +12,11 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-using namespace GuideId;
 constexpr int ROWS = 4, ATTRIBUTES = 4;
 constexpr float HEAD = 76;
 
 constexpr const char *HOLE = "commonnew_jiugonggeanniu_Normal.png";
 constexpr Size BUTTON{144, 45}, CLOSE{60, 60};
-constexpr GuidePoint POINTS[] = {{GUIDE_GENERAL, 3, "btnOpenGeneralList", BUTTON, HOLE},
-								 {GUIDE_GENERAL, 11, "btnGetReady", BUTTON, HOLE},
-								 {GUIDE_GENERAL, 12, "btnExit", CLOSE, "commonnew_guangbianniu_Normal.png"},
-								 {GUIDE_EXPEDITION_SUBGUIDE, 5, "btnUpgrade", BUTTON, HOLE}};
-constexpr GuideReport REPORTS[] = {
-	{GUIDE_GENERAL, 2}, {GUIDE_EXPEDITION_SUBGUIDE, 4}, {GUIDE_GENERAL, 12, GuideReport::GONE}};
-}
-
-std::span<const GuidePoint> GeneralUI::guidePoints() const
-{
-	return POINTS;
-}
-
-std::span<const GuideReport> GeneralUI::guideReports() const
-{
-	return REPORTS;
 }
 
 std::vector<int> GeneralUI::onPullData()
@@ -78,10 +60,7 @@ void GeneralUI::initControls()
 	onButton("menuItemOpenGeneralListUI", [] { GeneralListUI::showDlg(); });
 	forHim("menuItemOpenGeneralUpgradeUI", [](const GeneralInfo &his) { GeneralUpgradeUI::showDlg(his); });
 	forHim("menuItemUpStar", askGeneralUpStar);
-	forHim("menuItemGetReady", [](const GeneralInfo &his) {
-		the<GuideManager>().finishStep(GUIDE_GENERAL, 11);
-		toggleGeneralReady(his);
-	});
+	forHim("menuItemGetReady", [](const GeneralInfo &his) { toggleGeneralReady(his); });
 	forHim("onAddSpirit", [](const GeneralInfo &his) {
 		if(const GeneralRow *general = the<GeneralCfg>().get(his.base_id))
 			showLackOfResAlert(general->spirit_id);

@@ -13,8 +13,6 @@ public:
 	void initUI() override;
 	void refresh() override;
 	void resizeStage() override;
-	std::span<const GuidePoint> guidePoints() const override;
-	std::span<const GuideReport> guideReports() const override;
 
 private:
 	void initControls();

@@ -5,7 +5,6 @@
 #include "core/SoundManager.h"
 #include "engine/Gauge.h"
 #include "features/general/GeneralMaterialNumUI.h"
-#include "features/guide/GuideManager.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
@@ -15,12 +14,8 @@
 #include "ui/widgets/Growth.h"
 
 namespace {
-using namespace GuideId;
 constexpr int COLUMNS = 3, BOOK = 2; // a subtype of what generals use
 constexpr float FIGURE = 1.5f;
-constexpr GuideReport REPORTS[] = {
-	{GUIDE_GENERAL, 6}, {GUIDE_EXPEDITION_SUBGUIDE, 5}, {GUIDE_GENERAL, 10, GuideReport::GONE}};
-constexpr const char *HOLE = "commonnew_jiugonggeanniu_Normal.png";
 
 GeneralExpBook bookOf(int goodsId)
 {
@@ -33,26 +28,6 @@ int64_t needOf(int level)
 	const GeneralUpgradeRow *row = the<GeneralCfg>().get_base_upgrade(level);
 	return row ? row->exp_required : 0;
 }
-}
-
-std::span<const GuideReport> GeneralUpgradeUI::guideReports() const
-{
-	return REPORTS;
-}
-
-GuideTarget GeneralUpgradeUI::guideTarget(int guide, int step)
-{
-	const bool sub = guide == GUIDE_EXPEDITION_SUBGUIDE;
-	if(guide != GUIDE_GENERAL && !sub)
-		return {};
-	const int point = step + sub; // the other guide is one step behind
-	if(point == 7)
-		return {books->get_item(1), {80, 80}, HOLE};
-	if(point == 9)
-		return {find("btnUpgrade"), {144, 45}, HOLE};
-	if(step == 10 && !sub)
-		return {find("btnExit"), {60, 60}, "commonnew_guangbianniu_Normal.png"};
-	return {};
 }
 
 void GeneralUpgradeUI::initUI()
@@ -168,6 +143,4 @@ void GeneralUpgradeUI::upgrade()
 		return showMsg(text("general.select_material_first"));
 	}
 	the<GeneralController>().general_upgrade(info.id, materials);
-	the<GuideManager>().finishStep(GUIDE_GENERAL, 9);
-	the<GuideManager>().finishStep(GUIDE_EXPEDITION_SUBGUIDE, 8);
 }

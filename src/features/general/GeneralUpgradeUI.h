@@ -13,8 +13,6 @@ public:
 	explicit GeneralUpgradeUI(const GeneralInfo &info) : info(info) {}
 
 	void initUI() override;
-	std::span<const GuideReport> guideReports() const override;
-	GuideTarget guideTarget(int guide, int step) override;
 
 private:
 	void fillBooks();

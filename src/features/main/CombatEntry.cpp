@@ -4,7 +4,6 @@
 #include "core/Enums.h"
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
-#include "features/guide/GuideManager.h"
 #include "features/role/RoleController.h"
 #include "hud/IconMarks.h"
 #include "hud/NoticeEvents.h"
@@ -61,20 +60,4 @@ void CombatEntry::check()
 	auto &shine = place.make<Graph>(EXTRA_REWARD);
 	shine.runDefaultAnimation();
 	shine.loadAnimate();
-}
-
-std::span<const GuideReport> CombatEntry::guideReports() const
-{
-	static constexpr GuideReport REPORTS[] = {{GuideId::GUIDE_ARENA, 2}, {GuideId::GUIDE_PVP, 2}, {GuideId::GUIDE_TEAM_3V3, 2}};
-	return REPORTS;
-}
-
-std::span<const GuidePoint> CombatEntry::guidePoints() const
-{
-	constexpr Size HOLE{144, 45};
-	constexpr const char *SHAPE = "commonnew_tsanniu_Normal.png";
-	static constexpr GuidePoint POINTS[] = {{GuideId::GUIDE_ARENA, 3, "btnEnter1", HOLE, SHAPE},
-											{GuideId::GUIDE_PVP, 3, "btnEnter3", HOLE, SHAPE},
-											{GuideId::GUIDE_TEAM_3V3, 3, "btnEnter4", HOLE, SHAPE}};
-	return POINTS;
 }

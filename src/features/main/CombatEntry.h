@@ -7,8 +7,6 @@ public:
 	static constexpr const char *NAME = "CombatEntry";
 
 	void initUI() override;
-	std::span<const GuidePoint> guidePoints() const override;
-	std::span<const GuideReport> guideReports() const override;
 
 private:
 	void initSlot(int slot, int function);

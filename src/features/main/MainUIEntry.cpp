@@ -1,6 +1,5 @@
 #include "features/main/MainUIEntry.h"
 #include "core/Enums.h"
-#include "features/guide/GuideManager.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
 #include "features/sacredweapon/SacredWeaponController.h"
@@ -52,31 +51,6 @@ void mark(Node &icon, int function, Says says)
 	case NOTHING: return;
 	}
 }
-
-// Guides whose second step is a tap on an icon here; their first brought the player to the grid.
-constexpr struct {
-	int guide, function; // 0: the grid has no icon for it
-} GUIDES[] = {
-	{GuideId::GUIDE_ARENA, Arena},
-	{GuideId::GUIDE_PVP, Arena},
-	{GuideId::GUIDE_TEAM_3V3, Arena},
-	{GuideId::GUIDE_EATING_GAME, EatingGame},
-	{GuideId::GUIDE_ELITE_DUNGEON, EliteDungeon},
-	{GuideId::GUIDE_GUARD_BARRIER, GuardBarrier},
-	{GuideId::GUIDE_DRAW, Draw},
-	{GuideId::GUIDE_DRAW_GOLDEN, Draw},
-	{GuideId::GUIDE_EXP_DUNGEON, ExpDungeon},
-	{GuideId::GUIDE_TRIAL_DUNGEON, TrialBarrier},
-	{GuideId::GUIDE_TRIAL_DUNGEON_PIXIE, TrialBarrier},
-	{GuideId::GUIDE_TRIAL_DUNGEON_WUSHEN, TrialBarrier},
-	{GuideId::GUIDE_TRIAL_DUNGEON_QILIN, TrialBarrier},
-	{GuideId::GUIDE_TEAM_DUNGEON, TeamDungeon},
-	{GuideId::GUIDE_DAILY_TASK, DailyTask},
-	{GuideId::GUIDE_WORLD_BOSS, WorldBoss},
-	{GuideId::GUIDE_EXPEDITION, Expedition},
-	{GuideId::GUIDE_HUNT, 0},
-	{GuideId::GUIDE_PARKOUR, 0},
-};
 }
 
 struct MainUIEntry::Entry {
@@ -194,25 +168,4 @@ void MainUIEntry::check()
 	if(comes != cells.contains(Team3v3))
 		fillGrid();
 	showMarks();
-}
-
-// ---------------------------------------------------------------- the tutorial
-
-std::span<const GuideReport> MainUIEntry::guideReports() const
-{
-	static const auto REPORTS = [] {
-		std::array<GuideReport, std::size(GUIDES)> reports{};
-		for(size_t i = 0; i < reports.size(); i++)
-			reports[i] = {GUIDES[i].guide, 1};
-		return reports;
-	}();
-	return REPORTS;
-}
-
-GuideTarget MainUIEntry::guideTarget(int guide, int step)
-{
-	for(auto &it : GUIDES)
-		if(const auto cell = cells.find(it.function); it.guide == guide && it.function && step == 2 && cell != cells.end())
-			return {cell->second, {112, 98}, "commonnew_jiugonggeanniu_Normal.png"};
-	return {};
 }

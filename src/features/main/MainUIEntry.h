@@ -12,8 +12,6 @@ public:
 
 	void initUI() override;
 	void destroy(bool keepTextures) override;
-	std::span<const GuideReport> guideReports() const override;
-	GuideTarget guideTarget(int guide, int step) override;
 
 private:
 	struct Entry;

@@ -6,7 +6,6 @@
 #include "engine/Controls.h"
 #include "engine/Gauge.h"
 #include "engine/Theatre.h"
-#include "features/guide/GuideManager.h"
 #include "features/mount/GoldTrainMountUI.h"
 #include "features/mount/MountActiveUI.h"
 #include "features/mount/MountController.h"
@@ -28,21 +27,8 @@
 #include "ui/widgets/Growth.h"
 
 namespace {
-using namespace GuideId;
 constexpr int ROWS = 3, SUCCESS = 38; // of a page; an effect
 constexpr const char *BUTTON = "commonnew_jiugonggeanniu_Normal.png";
-constexpr GuidePoint POINTS[] = {{GUIDE_ON_MOUNT, 3, "btnRide", {150, 55}, BUTTON},
-								 {GUIDE_ON_MOUNT, 4, "btnFodder", {40, 40}, "commonnew_tsanniu_Normal.png"},
-								 {GUIDE_ON_MOUNT_SUBGUIDE, 5, "btnTrain", {150, 55}, BUTTON}};
-constexpr GuideReport REPORTS[] = {{GUIDE_ON_MOUNT, 2},
-								   {GUIDE_MOUNT_TRAIN, 2},
-								   {GUIDE_MOUNT_UPGRADE, 2},
-								   {GUIDE_MOUNT_STRENGTHEN, 2},
-								   {GUIDE_ON_MOUNT_SUBGUIDE, 4},
-								   {GUIDE_ON_MOUNT_SUBGUIDE, 5, "onTrain"},
-								   {GUIDE_MOUNT_TRAIN, 5, GuideReport::GONE},
-								   {GUIDE_MOUNT_UPGRADE, 5, GuideReport::GONE},
-								   {GUIDE_MOUNT_STRENGTHEN, 5, GuideReport::GONE}};
 
 MountController &stable()
 {
@@ -75,15 +61,6 @@ std::vector<AttrChange> gainsOf(const MountRow &mount)
 		gains.push_back({type, value});
 	return gains;
 }
-}
-
-std::span<const GuidePoint> ZuoqiUI::guidePoints() const
-{
-	return POINTS;
-}
-std::span<const GuideReport> ZuoqiUI::guideReports() const
-{
-	return REPORTS;
 }
 
 void ZuoqiUI::initUI()
@@ -225,7 +202,6 @@ void ZuoqiUI::ride()
 	if(!selected)
 		return;
 	if(stable().owns(selected->id)) {
-		the<GuideManager>().finishStep(GUIDE_ON_MOUNT, 3);
 		if(stable().rides(selected->id))
 			stable().unload_mount();
 		else

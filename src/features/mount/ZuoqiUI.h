@@ -11,8 +11,6 @@ public:
 	void initUI() override;
 	void refresh() override; // keeps the chosen mount
 	void destroy(bool keepTextures) override;
-	std::span<const GuidePoint> guidePoints() const override;
-	std::span<const GuideReport> guideReports() const override;
 
 	void playUpgradeAction();
 	void onRecJinjie(bool lent = false); // he has a new mount, of the next rank or for some days

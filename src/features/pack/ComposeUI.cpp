@@ -1,7 +1,6 @@
 #include "features/pack/ComposeUI.h"
 #include "config/tables/GoodsCfg.h"
 #include "core/MultiLang.h"
-#include "features/guide/GuideManager.h"
 #include "features/pack/PackController.h"
 #include "features/pack/PackEvents.h"
 #include "ui/Icons.h"
@@ -49,12 +48,4 @@ void ComposeUI::fillCounts()
 	material.setColor(onPaper(have >= rule.required_num ? Color::GREEN : Color::RED));
 	node<Label>("ttfTargetNum").setText(std::to_string(times));
 	node<Label>("ttfOneKeyCost").setText(std::to_string(int64_t(times) * rule.currency_num));
-}
-
-std::span<const GuidePoint> ComposeUI::guidePoints() const
-{
-	static constexpr GuidePoint POINTS[] = {
-		{GuideId::GUIDE_STONE_INLAY, 7, "btnCompose", {124, 45}, "commonnew_lvsexiaoanniu_Normal.png"},
-		{GuideId::GUIDE_STONE_INLAY, 8, "btnExit", {60, 60}, "commonnew_guangbianniu_Normal.png"}};
-	return POINTS;
 }

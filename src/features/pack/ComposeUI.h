@@ -11,7 +11,6 @@ public:
 
 	void initUI() override;
 	void refresh() override;
-	std::span<const GuidePoint> guidePoints() const override;
 
 private:
 	void fillCounts();

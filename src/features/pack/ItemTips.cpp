@@ -1,12 +1,10 @@
 #include "config/tables/GoodsCfg.h"
-#include "features/guide/GuideManager.h"
 #include "features/pack/PackUI.h"
 #include "ui/Screens.h"
 #include "ui/TipsManager.h"
 
 namespace {
 constexpr int PREFERENTIAL = 5, MATERIAL_DIGIT = 10000; // a subtype; the fourth digit of a goods id
-constexpr int EQUIP_TAPPED = 3;							// a step of the guide
 
 TipsType::Value kindOf(const GoodsRow &goods)
 {
@@ -29,6 +27,4 @@ void showItemTips(const DATA_GOODS_BRIEF &item, const GoodsRow &goods, ListItem 
 		return;
 	}
 	the<TipsManager>().showTips(kindOf(goods), item, cell);
-	if(goods.type == GoodType::eEquip)
-		the<GuideManager>().finishStep(GuideId::GUIDE_LOAD_EQUIP, EQUIP_TAPPED);
 }

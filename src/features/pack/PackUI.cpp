@@ -214,7 +214,9 @@ void PackUI::renderCell(ListItem &cell, const Row &good)
 	const bool locked = cell.get_cell_id() > options.getUnlockCellNum();
 	cell.make<Sprite>(locked ? "common_suotodi.png" : "common_tubiaokuang.png");
 	if(!locked && good && good->num > 0) {
-		const auto icon = iconOf(*good, the<GoodsCfg>().get(good->goods_id));
+		const GoodsRow *goods = the<GoodsCfg>().get(good->goods_id);
+		const auto icon = iconOf(*good, goods);
+		cell.name = goods && goods->type == GoodType::eEquip ? "equip" : "";
 		cell.add(icon);
 		showPackMarks(cell, *good, *icon);
 	}
@@ -240,17 +242,6 @@ void PackUI::onUnlockCellClick(int index)
 	const int more = index - options.getUnlockCellNum();
 	showAlert(AlertOKCancel{.content = text("pack.unlock_cell_tips", more * PRICE, more),
 							.okCallback = [unlock = options.unlockCell, more] { unlock(more); }});
-}
-
-ListItem *PackUI::firstCell(int goodType) const
-{
-	const auto rows = cells->get_data();
-	for(int index = 1; index <= int(rows.size()); index++) {
-		const GoodsRow *goods = rows[index - 1] ? the<GoodsCfg>().get(rows[index - 1]->goods_id) : nullptr;
-		if(ListItem *cell = cells->get_item(index); cell && goods && goods->type == goodType)
-			return cell;
-	}
-	return nullptr;
 }
 
 void PackUI::destroy()

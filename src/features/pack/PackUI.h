@@ -50,8 +50,6 @@ public:
 	void refreshPack();
 	void destroy(); // tidies the bag: when the host's screen ends
 
-	ListItem *firstCell(int goodType) const; // null when none is built
-
 private:
 	using Row = std::optional<DATA_GOODS_BRIEF>;
 

@@ -9,7 +9,6 @@
 #include "engine/Gauge.h"
 #include "features/equip/EquipController.h"
 #include "features/equip/EquipEvents.h"
-#include "features/guide/GuideManager.h"
 #include "features/pack/PackUI.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
@@ -229,27 +228,4 @@ void CharacterUI::destroy(bool)
 {
 	pack->destroy();
 	showTown(true);
-}
-
-std::span<const GuidePoint> CharacterUI::guidePoints() const
-{
-	static constexpr GuidePoint POINTS[] = {
-		{GuideId::GUIDE_LOAD_EQUIP, 5, "btnExit", {60, 60}, "commonnew_guangbianniu_Normal.png"}};
-	return POINTS;
-}
-
-std::span<const GuideReport> CharacterUI::guideReports() const
-{
-	static constexpr GuideReport REPORTS[] = {{GuideId::GUIDE_LOAD_EQUIP, 2},
-											  {GuideId::GUIDE_LOAD_EQUIP, 5, GuideReport::GONE}};
-	return REPORTS;
-}
-
-// Something to wear, in the bag.
-GuideTarget CharacterUI::guideTarget(int guide, int step)
-{
-	if(guide != GuideId::GUIDE_LOAD_EQUIP || step != 3)
-		return Screen::guideTarget(guide, step);
-	ListItem *cell = pack->firstCell(GoodType::eEquip);
-	return cell ? GuideTarget{cell, cell->size(), "commonnew_jiugonggeanniu_Normal.png"} : GuideTarget{};
 }

@@ -18,9 +18,6 @@ public:
 	void initUI() override;
 	void refresh() override;
 	void destroy(bool keepTextures) override;
-	std::span<const GuidePoint> guidePoints() const override;
-	std::span<const GuideReport> guideReports() const override;
-	GuideTarget guideTarget(int guide, int step) override;
 
 private:
 	void initFigure();

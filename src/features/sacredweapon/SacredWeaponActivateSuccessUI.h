@@ -8,8 +8,6 @@ public:
 	explicit SacredWeaponActivateSuccessUI(int weapon) : weapon(weapon) {}
 
 	void initUI() override;
-	std::span<const GuidePoint> guidePoints() const override;
-	std::span<const GuideReport> guideReports() const override;
 
 private:
 	const int weapon;

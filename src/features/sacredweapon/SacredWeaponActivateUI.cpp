@@ -2,7 +2,6 @@
 #include "config/tables/SacredWeaponCfg.h"
 #include "core/Enums.h"
 #include "engine/Controls.h"
-#include "features/guide/GuideManager.h"
 #include "features/sacredweapon/SacredWeaponActivateSuccessUI.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/sacredweapon/SacredWeaponEvents.h"
@@ -19,7 +18,6 @@ void SacredWeaponActivateUI::initUI()
 	onButton("menuItemActivateWeapon", [this] { activate(); });
 	onButton("menuItemGivingAdvice", [this] { showSpiritSources(weapon); });
 	keep(the<Event>().Register(ON_SACRED_WEAPON_ACTIVATED_SUCCESS, [this](const DATA_SACRED_WEAPON &now) {
-		the<GuideManager>().setCurGuideVisible(false);
 		SacredWeaponActivateSuccessUI::showDlg(now.base_id);
 		hideDlg();
 	}));
@@ -48,17 +46,4 @@ void SacredWeaponActivateUI::activate()
 		the<SacredWeaponController>().up_star(weapon);
 	else
 		showSpiritSources(weapon);
-}
-
-std::span<const GuidePoint> SacredWeaponActivateUI::guidePoints() const
-{
-	static constexpr GuidePoint POINTS[] = {
-		{GuideId::GUIDE_SACRED_WEAPON_1, 4, "btnActivate", {188, 60}, "commonnew_tsanniu_Normal.png"}};
-	return POINTS;
-}
-
-std::span<const GuideReport> SacredWeaponActivateUI::guideReports() const
-{
-	static constexpr GuideReport REPORTS[] = {{GuideId::GUIDE_SACRED_WEAPON_1, 3}};
-	return REPORTS;
 }

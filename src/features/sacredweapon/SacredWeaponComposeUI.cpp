@@ -4,7 +4,6 @@
 #include "core/MultiLang.h"
 #include "engine/Action.h"
 #include "engine/Controls.h"
-#include "features/guide/GuideManager.h"
 #include "features/pack/PackController.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/sacredweapon/SacredWeaponEvents.h"
@@ -16,7 +15,6 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-using namespace GuideId;
 constexpr size_t TABS = 4;
 constexpr int WHIRL = 805, LANE = 5; // the effect, and how many pictures of each ingredient fly in it
 constexpr float ICON = 116;
@@ -69,8 +67,6 @@ void SacredWeaponComposeUI::show_compose_rule(int goodsId, bool preview)
 	Node &area = node("nodeMaterial");
 	area.removeAll();
 	node("nodeSource").removeAll();
-	ingredient = nullptr;
-	sources = nullptr;
 	if(!recipe)
 		return showSources(goodsId);
 	const auto &atOnce = the<SacredWeaponController>().get_onekey_compose_info();
@@ -97,6 +93,7 @@ void SacredWeaponComposeUI::showIngredient(Layout &panel, int place, int goodsId
 		held += need;
 	const std::string number = std::to_string(place);
 	const auto icon = createGoodIcon(goodsId, {.size = {ICON, ICON}});
+	icon->name = "ingredient" + number;
 	panel.node("nodeGoods" + number).add(icon);
 	auto &count = panel.node<Label>("ttfNum" + number);
 	count.setText(std::to_string(held) + "/" + std::to_string(need));
@@ -108,7 +105,6 @@ void SacredWeaponComposeUI::showIngredient(Layout &panel, int place, int goodsId
 		hint.setPosition(0, -ICON / 2 + 14);
 	}
 	Button::addClickHandler(*icon, [this, goodsId, lacking = need - held] { openIngredient(goodsId, lacking); });
-	ingredient = icon.get();
 }
 
 void SacredWeaponComposeUI::openIngredient(int goodsId, int lacking)
@@ -118,15 +114,12 @@ void SacredWeaponComposeUI::openIngredient(int goodsId, int lacking)
 	breadcrumb.push_back(goodsId);
 	needed = lacking;
 	show_compose_view();
-	the<GuideManager>().finishStep(GUIDE_SACRED_WEAPON_5, 5);
 }
 
 void SacredWeaponComposeUI::showSources(int goodsId)
 {
-	sources = &showMaterialSources(node("nodeSource"), goodsId,
-								   {.need = needed,
-									.tapped = [] { the<GuideManager>().finishStep(GUIDE_SACRED_WEAPON_5, 6); },
-									.leaving = [] { the<SacredWeaponController>().save_return_info(); }});
+	showMaterialSources(node("nodeSource"), goodsId,
+						{.need = needed, .leaving = [] { the<SacredWeaponController>().save_return_info(); }});
 }
 
 void SacredWeaponComposeUI::compose(bool atOnce)
@@ -206,29 +199,4 @@ void SacredWeaponComposeUI::finish()
 	showMsg(text("sacred_weapon.compose_ret_0"));
 	hideDlg();
 	the<Event>().Trigger(ON_SACRED_WEAPON_COMPOSE_SUCCESS, true);
-}
-
-GuideTarget SacredWeaponComposeUI::guideTarget(int guide, int step)
-{
-	constexpr struct {
-		int guide, step;
-		bool source;
-	} POINTS[] = {{GUIDE_SACRED_WEAPON_1, 12, false},
-				  {GUIDE_SACRED_WEAPON_1, 13, true},
-				  {GUIDE_SACRED_WEAPON_5, 5, false},
-				  {GUIDE_SACRED_WEAPON_5, 6, true},
-				  {GUIDE_SACRED_WEAPON_6, 8, true}};
-	for(auto &point : POINTS)
-		if(point.guide == guide && point.step == step) {
-			Node *target = point.source ? (sources ? sources->get_item(1) : nullptr) : ingredient;
-			return {target, point.source ? Size{300, 90} : Size{55, 55}, "common_tubiaokuang.png"};
-		}
-	return {};
-}
-
-std::span<const GuideReport> SacredWeaponComposeUI::guideReports() const
-{
-	static constexpr GuideReport REPORTS[] = {
-		{GUIDE_SACRED_WEAPON_5, 4}, {GUIDE_SACRED_WEAPON_1, 12}, {GUIDE_SACRED_WEAPON_6, 7}};
-	return REPORTS;
 }

@@ -12,8 +12,6 @@ public:
 	std::vector<int> onPullData() override;
 	void initUI() override;
 	void destroy(bool keepTextures) override;
-	GuideTarget guideTarget(int guide, int step) override;
-	std::span<const GuideReport> guideReports() const override;
 
 private:
 	void show_compose_view(bool preview = false);
@@ -32,6 +30,4 @@ private:
 	int needed = 1; // of the one that shows; none, or less, when there are enough
 	bool playing = false;
 	std::shared_ptr<Layout> panel; // how the material is made
-	Node *ingredient = nullptr;	   // the last one, and the sources: for the tutorial
-	List<MaterialSource> *sources = nullptr;
 };

@@ -1,33 +1,13 @@
 #include "features/sacredweapon/SacredWeaponEquipMaterialUI.h"
 #include "config/tables/GoodsCfg.h"
 #include "core/MultiLang.h"
-#include "core/Scheduler.h"
 #include "engine/Controls.h"
-#include "features/guide/GuideManager.h"
 #include "features/pack/PackController.h"
 #include "features/sacredweapon/SacredWeaponEvents.h"
 #include "ui/CombatPower.h"
 #include "ui/Icons.h"
 #include "ui/ScreenLock.h"
 #include "ui/widgets/Palette.h"
-
-namespace {
-using namespace GuideId;
-
-// The step that points at a slot; the next one is done when its material was put in.
-constexpr struct {
-	int slot, guide, step;
-} STEPS[] = {{1, GUIDE_SACRED_WEAPON_2, 4},	 {1, GUIDE_SACRED_WEAPON_6, 3},	 {2, GUIDE_SACRED_WEAPON_2, 6},
-			 {2, GUIDE_SACRED_WEAPON_6, 5},	 {3, GUIDE_SACRED_WEAPON_2, 8},	 {3, GUIDE_SACRED_WEAPON_6, 12},
-			 {4, GUIDE_SACRED_WEAPON_6, 14}, {5, GUIDE_SACRED_WEAPON_6, 16}, {6, GUIDE_SACRED_WEAPON_4, 4}};
-
-void reportSlot(int slot, bool tapped)
-{
-	for(auto &it : STEPS)
-		if(it.slot == slot)
-			the<GuideManager>().finishStep(it.guide, it.step + tapped);
-}
-}
 
 void SacredWeaponEquipMaterialUI::initUI()
 {
@@ -68,27 +48,12 @@ void SacredWeaponEquipMaterialUI::showGains()
 
 void SacredWeaponEquipMaterialUI::equip()
 {
-	constexpr double A_MOMENT = 0.1;
 	if(getInstance() != this) // it closes
 		return;
-	the<GuideManager>().setCurGuideVisible(false);
-	the<Scheduler>().delayCall([index = slot.index] { reportSlot(index, true); }, A_MOMENT);
 	if(viewOnly)
 		return hideDlg();
 	if(!slot)
 		return;
 	the<ScreenLock>().showLoadingEffect();
 	the<SacredWeaponController>().equip_material(slot);
-}
-
-void SacredWeaponEquipMaterialUI::finishAnimation()
-{
-	reportSlot(slot.index, false);
-}
-
-GuideTarget SacredWeaponEquipMaterialUI::guideTarget(int guide, int)
-{
-	if(guide != GUIDE_SACRED_WEAPON_2 && guide != GUIDE_SACRED_WEAPON_4 && guide != GUIDE_SACRED_WEAPON_6)
-		return {};
-	return {&node("btnEquip"), {150, 55}, "common_tubiaokuang.png"};
 }

@@ -9,8 +9,6 @@ public:
 	explicit SacredWeaponEquipMaterialUI(SacredSlot slot, bool viewOnly = false) : slot(slot), viewOnly(viewOnly) {}
 
 	void initUI() override;
-	void finishAnimation() override;
-	GuideTarget guideTarget(int guide, int step) override;
 
 private:
 	void showGains();

@@ -2,7 +2,6 @@
 #include "config/tables/SacredWeaponCfg.h"
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
-#include "features/guide/GuideManager.h"
 #include "features/sacredweapon/SacredWeaponActivateUI.h"
 #include "features/sacredweapon/SacredWeaponEvents.h"
 #include "features/sacredweapon/SacredWeaponRules.h"
@@ -85,19 +84,4 @@ void SacredWeaponSelectSkillUI::choose(int weapon)
 		return SacredWeaponActivateUI::showDlg(weapon);
 	the<Event>().Trigger(ON_SACRED_WEAPON_SKILL_SETTING_CHANGE, slot, *own);
 	hideDlg();
-}
-
-GuideTarget SacredWeaponSelectSkillUI::guideTarget(int guide, int step)
-{
-	ListItem *first = weapons ? weapons->get_item(1) : nullptr;
-	if(guide != GuideId::GUIDE_SACRED_WEAPON_1 || step != 8 || !first)
-		return {};
-	return {first, first->size(), "common_tongmingdi.png"};
-}
-
-std::span<const GuideReport> SacredWeaponSelectSkillUI::guideReports() const
-{
-	static constexpr GuideReport REPORTS[] = {{GuideId::GUIDE_SACRED_WEAPON_1, 7},
-											  {GuideId::GUIDE_SACRED_WEAPON_1, 8, GuideReport::GONE}};
-	return REPORTS;
 }

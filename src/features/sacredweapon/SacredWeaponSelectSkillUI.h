@@ -10,8 +10,6 @@ public:
 	SacredWeaponSelectSkillUI(int slot, SacredWeaponController::Slots slots) : slot(slot), slots(std::move(slots)) {}
 
 	void initUI() override;
-	GuideTarget guideTarget(int guide, int step) override;
-	std::span<const GuideReport> guideReports() const override;
 
 private:
 	void renderWeapon(ListItem &cell, int weapon) const; // 0 for an empty place

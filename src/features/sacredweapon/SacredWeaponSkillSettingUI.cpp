@@ -3,7 +3,6 @@
 #include "config/tables/SkillCfg.h"
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
-#include "features/guide/GuideManager.h"
 #include "features/role/RoleController.h"
 #include "features/sacredweapon/SacredWeaponEvents.h"
 #include "features/sacredweapon/SacredWeaponSelectSkillUI.h"
@@ -110,19 +109,4 @@ void SacredWeaponSkillSettingUI::saveAndClose(const std::vector<int> &weapons)
 	closing = true;
 	the<SacredWeaponController>().save_skill_slot_setting(weapons);
 	hideDlg();
-}
-
-std::span<const GuidePoint> SacredWeaponSkillSettingUI::guidePoints() const
-{
-	static constexpr GuidePoint POINTS[] = {
-		{GuideId::GUIDE_SACRED_WEAPON_1, 7, "nodeSlot1", {180, 220}, "commonnew_c2jikuanglie.png"},
-		{GuideId::GUIDE_SACRED_WEAPON_1, 9, "btnSave", {150, 55}, "commonnew_jiugonggeanniu_Normal.png"}};
-	return POINTS;
-}
-
-std::span<const GuideReport> SacredWeaponSkillSettingUI::guideReports() const
-{
-	static constexpr GuideReport REPORTS[] = {{GuideId::GUIDE_SACRED_WEAPON_1, 6},
-											  {GuideId::GUIDE_SACRED_WEAPON_1, 9, GuideReport::GONE}};
-	return REPORTS;
 }

@@ -9,8 +9,6 @@ public:
 	static constexpr const char *NAME = "SacredWeaponSkillSettingUI";
 
 	void initUI() override;
-	std::span<const GuidePoint> guidePoints() const override;
-	std::span<const GuideReport> guideReports() const override;
 
 private:
 	void showSlots();

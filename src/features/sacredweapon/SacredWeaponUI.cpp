@@ -4,7 +4,6 @@
 #include "engine/Controls.h"
 #include "engine/Gauge.h"
 #include "engine/ScrollView.h"
-#include "features/guide/GuideManager.h"
 #include "features/sacredweapon/SacredWeaponActivateUI.h"
 #include "features/sacredweapon/SacredWeaponBagUI.h"
 #include "features/sacredweapon/SacredWeaponController.h"
@@ -20,25 +19,15 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-using namespace GuideId;
-constexpr int COLUMNS = 2, FIRST_WEAPON = 30901; // that the tutorial speaks of
+constexpr int COLUMNS = 2;
 constexpr float PITCH = 288, OWNED_HEIGHT = 184, MISSING_HEIGHT = 148, SEPARATOR = 44;
 constexpr Rgb ASH{0x9A, 0x84, 0x68};
-
-// What the tutorial points at among the cards.
-constexpr struct {
-	int guide, step;
-	bool owned;
-} CARDS[] = {{GUIDE_SACRED_WEAPON_1, 3, false}, {GUIDE_SACRED_WEAPON_1, 10, true}, {GUIDE_SACRED_WEAPON_2, 3, true},
-			 {GUIDE_SACRED_WEAPON_4, 3, true},	{GUIDE_SACRED_WEAPON_5, 3, true},  {GUIDE_SACRED_WEAPON_6, 2, true},
-			 {GUIDE_SACRED_WEAPON_7, 3, true}};
 
 constexpr const char *SUIT_TIPS[] = {"sacred_weapon.suit_num_tip", "sacred_weapon.suit_level_tip",
 									 "sacred_weapon.suit_star_tip"};
 
 void openWeapon(int id)
 {
-	the<GuideManager>().setCurGuideVisible(false);
 	if(the<SacredWeaponController>().get_sacred_weapon_info(id))
 		SacredWeaponUpgradeUI::showDlg(id);
 	else
@@ -210,46 +199,10 @@ void SacredWeaponUI::fillSuits()
 
 void SacredWeaponUI::finishAnimation()
 {
-	auto &guides = the<GuideManager>();
-	if(guides.getCurGuideInfo().guide == GUIDE_SACRED_WEAPON_6 && guides.getCurGuideInfo().step == 1)
-		guides.finishStep(GUIDE_SACRED_WEAPON_6, 1);
 	fire(arg.built);
 }
 
 void SacredWeaponUI::destroy(bool)
 {
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
-}
-
-GuideTarget SacredWeaponUI::guideTarget(int guide, int step)
-{
-	for(auto &card : CARDS) {
-		if(card.guide != guide || card.step != step)
-			continue;
-		const auto owned = inOrder().owned;
-		const int id = guide == GUIDE_SACRED_WEAPON_7 ? (owned.empty() ? 0 : owned[0]->id) : FIRST_WEAPON;
-		const bool there = the<SacredWeaponController>().get_sacred_weapon_info(id) != nullptr;
-		if(there != card.owned)
-			return {};
-		return {weapons->container().child(id), {305, card.owned ? 160.f : 120.f}, "commonnew_liebiao2.png"};
-	}
-	return DialogUI::guideTarget(guide, step);
-}
-
-std::span<const GuidePoint> SacredWeaponUI::guidePoints() const
-{
-	static constexpr GuidePoint POINTS[] = {
-		{GUIDE_SACRED_WEAPON_1, 6, "btnSkillOrder", {188, 60}, "commonnew_tsanniu_Normal.png"},
-		{GUIDE_SACRED_WEAPON_2, 11, "btnClose", {60, 60}, "commonnew_guangbianniu_Normal.png"},
-		{GUIDE_SACRED_WEAPON_4, 14, "btnClose", {60, 60}, "commonnew_guangbianniu_Normal.png"},
-		{GUIDE_SACRED_WEAPON_6, 7, "btnClose", {60, 60}, "commonnew_guangbianniu_Normal.png"}};
-	return POINTS;
-}
-
-std::span<const GuideReport> SacredWeaponUI::guideReports() const
-{
-	static constexpr GuideReport REPORTS[] = {
-		{GUIDE_SACRED_WEAPON_1, 2}, {GUIDE_SACRED_WEAPON_2, 2}, {GUIDE_SACRED_WEAPON_4, 2},
-		{GUIDE_SACRED_WEAPON_5, 2}, {GUIDE_SACRED_WEAPON_7, 2}, {GUIDE_SACRED_WEAPON_2, 11, GuideReport::GONE}};
-	return REPORTS;
 }

@@ -16,9 +16,6 @@ public:
 	void refresh() override;
 	void finishAnimation() override;
 	void destroy(bool keepTextures) override;
-	GuideTarget guideTarget(int guide, int step) override;
-	std::span<const GuidePoint> guidePoints() const override;
-	std::span<const GuideReport> guideReports() const override;
 
 private:
 	void fillWeapons();

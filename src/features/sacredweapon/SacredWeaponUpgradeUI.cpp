@@ -5,7 +5,6 @@
 #include "core/Log.h"
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
-#include "features/guide/GuideManager.h"
 #include "features/sacredweapon/SacredWeaponComposeUI.h"
 #include "features/sacredweapon/SacredWeaponEquipMaterialUI.h"
 #include "features/sacredweapon/SacredWeaponEvents.h"
@@ -20,15 +19,8 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-using namespace GuideId;
 constexpr int STAR_LIT = 801, LEVEL_RAISED = 802, STAR_RAISED = 804; // effects
 constexpr float STAR = 46, SLOT = 80;
-
-constexpr struct {
-	int guide, step, slot; // a slot that can be filled
-} SLOT_POINTS[] = {{GUIDE_SACRED_WEAPON_2, 4, 1},  {GUIDE_SACRED_WEAPON_2, 6, 2}, {GUIDE_SACRED_WEAPON_2, 8, 3},
-				   {GUIDE_SACRED_WEAPON_4, 4, 6},  {GUIDE_SACRED_WEAPON_6, 3, 1}, {GUIDE_SACRED_WEAPON_6, 5, 2},
-				   {GUIDE_SACRED_WEAPON_6, 14, 4}, {GUIDE_SACRED_WEAPON_6, 16, 5}};
 }
 
 void SacredWeaponUpgradeUI::initUI()
@@ -107,8 +99,6 @@ void SacredWeaponUpgradeUI::showSlots()
 {
 	Node &altar = node("nodeSlots");
 	altar.removeAll();
-	equipable.clear();
-	firstLacking = firstMissing = nullptr;
 	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
 	const SacredWeaponLevelRow *row = own ? the<SacredWeaponCfg>().get_base_level(weapon, own->level) : nullptr;
 	if(!row)
@@ -144,11 +134,9 @@ void SacredWeaponUpgradeUI::showSlot(Node &place, int index, int material, bool 
 	}
 	Button::addClickHandler(*icon, [=, this] { tapSlot({weapon, index, material}, state); });
 	if(state == MATERIAL_STATE_EQUIPABLE)
-		equipable[index] = icon.get();
-	if(state == MATERIAL_STATE_LACKOFMATERIAL && !firstLacking)
-		firstLacking = icon.get();
-	if(state == MATERIAL_STATE_NOTAVAILABLE && !firstMissing)
-		firstMissing = icon.get();
+		icon->name = "slot" + std::to_string(index);
+	if(state == MATERIAL_STATE_LACKOFMATERIAL || state == MATERIAL_STATE_NOTAVAILABLE)
+		icon->name = "missing";
 }
 
 void SacredWeaponUpgradeUI::tapSlot(SacredSlot slot, MaterialState state)
@@ -165,7 +153,6 @@ void SacredWeaponUpgradeUI::openEquip(const SacredSlot &slot, bool viewOnly)
 {
 	if(!slot)
 		return cclog("invalid SacredWeaponEquipMaterialUI.showDlg params");
-	the<GuideManager>().setCurGuideVisible(false);
 	SacredWeaponEquipMaterialUI::showDlg(slot, viewOnly);
 	pending = {};
 }
@@ -179,7 +166,6 @@ void SacredWeaponUpgradeUI::composed(bool rootMade)
 
 void SacredWeaponUpgradeUI::upStar()
 {
-	the<GuideManager>().finishStep(GUIDE_SACRED_WEAPON_7, 6);
 	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
 	if(!own)
 		return;
@@ -195,7 +181,6 @@ void SacredWeaponUpgradeUI::upStar()
 void SacredWeaponUpgradeUI::showSources()
 {
 	showSpiritSources(weapon);
-	the<GuideManager>().finishStep(GUIDE_SACRED_WEAPON_7, 5);
 }
 
 void SacredWeaponUpgradeUI::upLevel()
@@ -209,11 +194,9 @@ void SacredWeaponUpgradeUI::upLevel()
 		return showFailMsg(text("sacred_weapon.up_level_ret_1"));
 	const int coins = the<SacredWeaponCfg>().get_base_level(weapon, own->level)->coins;
 	showAlert(AlertOKCancel{.content = text("sacred_weapon.up_level_alert", coins), .okCallback = [id = weapon] {
-								the<GuideManager>().finishStep(GUIDE_SACRED_WEAPON_4, 7);
 								if(getInstance())
 									the<SacredWeaponController>().up_level(id);
 							}});
-	the<GuideManager>().finishStep(GUIDE_SACRED_WEAPON_4, 6);
 }
 
 // The materials whirl round the weapon and go into it.
@@ -251,72 +234,6 @@ void SacredWeaponUpgradeUI::starRaised(const DATA_SACRED_WEAPON &now, const DATA
 
 void SacredWeaponUpgradeUI::finishAnimation()
 {
-	const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon);
-	auto &guides = the<GuideManager>();
-	guides.finishStep(GUIDE_SACRED_WEAPON_7, own && check_weapon_can_upstar(weapon, own->star + 1) ? 3 : 4);
-	if(guides.getCurGuideInfo().guide == GUIDE_SACRED_WEAPON_6 && guides.getCurGuideInfo().step == 2)
-		guides.finishStep(GUIDE_SACRED_WEAPON_6, 2);
 	if(tapped) // he comes back to it
 		tapSlot(tapped, check_material_state(tapped.material_id));
-}
-
-void SacredWeaponUpgradeUI::check_guide_step_condition(int guide, int step) const
-{
-	auto &guides = the<GuideManager>();
-	const auto can = [this](int slot) { return equipable.contains(slot); };
-	if(guide == GUIDE_SACRED_WEAPON_2 && (step == 4 || step == 6 || step == 8)) {
-		if(step == 4 && can(1))
-			return;
-		guides.changeGuideStep(step < 8 && can(2) ? 6 : can(3) ? 8 : 10);
-	} else if(guide == GUIDE_SACRED_WEAPON_4 && step == 4) {
-		if(!can(6) && check_weapon_can_upLv(weapon, 1))
-			guides.changeGuideStep(6);
-	} else if(guide == GUIDE_SACRED_WEAPON_6 && (step == 3 || step == 5)) {
-		if(step == 3 && can(1))
-			return;
-		if(step == 3 && can(2))
-			guides.changeGuideStep(5);
-		else if(!can(2) && !can(3))
-			guides.finishStep(GUIDE_SACRED_WEAPON_6, 6);
-	}
-}
-
-GuideTarget SacredWeaponUpgradeUI::guideTarget(int guide, int step)
-{
-	constexpr const char *SHAPE = "common_tubiaokuang.png";
-	Node *slot = nullptr;
-	for(auto &point : SLOT_POINTS)
-		if(const auto it = equipable.find(point.slot);
-		   point.guide == guide && point.step == step && it != equipable.end())
-			slot = it->second;
-	if((guide == GUIDE_SACRED_WEAPON_1 && step == 11) || (guide == GUIDE_SACRED_WEAPON_6 && step == 7))
-		slot = firstMissing;
-	if(guide == GUIDE_SACRED_WEAPON_5 && step == 4)
-		slot = firstLacking;
-	if(slot)
-		return {slot, {SLOT, SLOT}, SHAPE};
-	if(guide == GUIDE_SACRED_WEAPON_4 && step == 6 && !node<MenuItem>("btnUpLevel").enabled())
-		return {};
-	return DialogUI::guideTarget(guide, step);
-}
-
-std::span<const GuidePoint> SacredWeaponUpgradeUI::guidePoints() const
-{
-	constexpr const char *BUTTON = "commonnew_jiugonggeanniu_Normal.png";
-	static constexpr GuidePoint POINTS[] = {
-		{GUIDE_SACRED_WEAPON_2, 10, "btnClose", {60, 60}, "commonnew_guangbianniu_Normal.png"},
-		{GUIDE_SACRED_WEAPON_4, 6, "btnUpLevel", {150, 55}, BUTTON},
-		{GUIDE_SACRED_WEAPON_7, 4, "btnUpStar", {144, 45}, BUTTON},
-		{GUIDE_SACRED_WEAPON_7, 5, "btnAdvice", {36, 36}, BUTTON}};
-	return POINTS;
-}
-
-std::span<const GuideReport> SacredWeaponUpgradeUI::guideReports() const
-{
-	static constexpr GuideReport REPORTS[] = {{GUIDE_SACRED_WEAPON_1, 10},
-											  {GUIDE_SACRED_WEAPON_2, 3},
-											  {GUIDE_SACRED_WEAPON_4, 3},
-											  {GUIDE_SACRED_WEAPON_5, 3},
-											  {GUIDE_SACRED_WEAPON_2, 10, GuideReport::GONE}};
-	return REPORTS;
 }

@@ -14,12 +14,8 @@ public:
 	void initUI() override;
 	void refresh() override;
 	void finishAnimation() override;
-	GuideTarget guideTarget(int guide, int step) override;
-	std::span<const GuidePoint> guidePoints() const override;
-	std::span<const GuideReport> guideReports() const override;
 
 	const SacredSlot &get_return_info() const { return tapped; } // the material slot tapped last
-	void check_guide_step_condition(int guide, int step) const;	 // before the tutorial shows a step here
 
 private:
 	void showWorth(const DATA_SACRED_WEAPON &own);
@@ -37,6 +33,4 @@ private:
 
 	const int weapon;
 	SacredSlot tapped, pending; // pending: goes into its place once it is composed
-	std::map<int, Node *> equipable;
-	Node *firstLacking = nullptr, *firstMissing = nullptr;
 };

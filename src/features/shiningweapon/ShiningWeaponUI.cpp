@@ -7,7 +7,6 @@
 #include "engine/Action.h"
 #include "engine/Controls.h"
 #include "engine/Theatre.h"
-#include "features/guide/GuideManager.h"
 #include "features/pack/PackController.h"
 #include "features/pack/PackEvents.h"
 #include "features/shiningweapon/GlowLevelPanel.h"
@@ -19,11 +18,6 @@
 #include "ui/widgets/Growth.h"
 
 namespace {
-using GuideId::GUIDE_SHINING_WEAPON;
-constexpr GuidePoint POINTS[] = {
-	{GUIDE_SHINING_WEAPON, 3, "btnSource", {36, 36}, "commonnew_jiugonggeanniu_Normal.png"}};
-constexpr GuideReport REPORTS[] = {{GUIDE_SHINING_WEAPON, 2}, {GUIDE_SHINING_WEAPON, 3, "onBtnShowSource"}};
-
 constexpr int STARS = 10, PROTECTION_FAMILY = 9129;
 // A lit star is coloured by its level.
 constexpr const char *LIT[] = {"common_xingxinglv.png", "common_xingxinglan.png", "common_xingxingzi.png",
@@ -41,15 +35,6 @@ ShiningWeaponController &glow()
 {
 	return the<ShiningWeaponController>();
 }
-}
-
-std::span<const GuidePoint> ShiningWeaponUI::guidePoints() const
-{
-	return POINTS;
-}
-std::span<const GuideReport> ShiningWeaponUI::guideReports() const
-{
-	return REPORTS;
 }
 
 std::vector<int> ShiningWeaponUI::onPullData()

@@ -11,8 +11,6 @@ public:
 	std::vector<int> onPullData() override;
 	void initUI() override;
 	void refresh() override;
-	std::span<const GuidePoint> guidePoints() const override;
-	std::span<const GuideReport> guideReports() const override;
 
 private:
 	void initHandlers();

@@ -4,7 +4,6 @@
 #include "core/Enums.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
-#include "features/guide/GuideManager.h"
 #include "features/role/RoleController.h"
 #include "features/skill/TalentAndSkillUI.h"
 #include "features/skill/TalentController.h"
@@ -49,9 +48,6 @@ void SkillController::start()
 		showMsg(text("skill.upgradeskill_success"));
 	});
 	socket.on<SCMD21007>([this](const SCMD21007 &reply) {
-		const int guide = the<GuideManager>().getCurGuideInfo().guide;
-		if(reply.ret && (guide == GuideId::GUIDE_SKILL || guide == GuideId::GUIDE_SKILL_2))
-			the<GuideManager>().close_cur_guide();
 		if(reportResult(reply))
 			learnt(reply.id, reply.seq);
 	});
@@ -108,7 +104,6 @@ void SkillController::learnt(int skillId, int slot)
 	warnOfSharedSlots();
 	the<Event>().Trigger(ON_SKILL_ACTIVATED, skillId, slot);
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
-	the<GuideManager>().set_guide_skill_id(skillId);
 }
 
 void SkillController::announce(int skillId)

@@ -5,7 +5,6 @@
 #include "core/SoundManager.h"
 #include "engine/Action.h"
 #include "engine/Controls.h"
-#include "features/guide/GuideManager.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "features/skill/SkillStage.h"
@@ -19,20 +18,12 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-using namespace GuideId;
 constexpr int ROWS = 4, SLOTS = 4, NOTICE = 7001, GLOW = 36;
 constexpr int NAME_TAG = 1, ICON_TAG = 2; // of a slot
 constexpr float ICON = 0.8f, CHOSEN = 1.25f, STAGE = 196;
 constexpr Vec2 NOTICE_PLACE{-20, 25};
 constexpr Size SLOT{88, 88};
-constexpr double FLIGHT = 1, GUIDE_HIDDEN = 5; // seconds
-
-constexpr const char *HOLE = "commonnew_jiugonggeanniu_Normal.png", *CLOSE = "common_guanbi_Normal.png";
-constexpr GuidePoint POINTS[] = {{GUIDE_SKILL, 4, "btnSkillActivate", {150, 55}, HOLE},
-								 {GUIDE_SKILL, 5, "btnExit", {60, 60}, CLOSE},
-								 {GUIDE_SKILL_2, 4, "btnSkillActivate", {150, 55}, HOLE},
-								 {GUIDE_SKILL_2, 5, "btnSkillUpgrade", {150, 55}, CLOSE}};
-constexpr GuideReport REPORTS[] = {{GUIDE_SKILL, 2}, {GUIDE_SKILL_2, 2}, {GUIDE_SKILL, 5, GuideReport::GONE}};
+constexpr double FLIGHT = 1; // seconds
 
 bool canLearn(int id)
 {
@@ -53,18 +44,6 @@ std::vector<int> listed() // by id
 	return ids;
 }
 
-void finishStep(int step)
-{
-	the<GuideManager>().finishStep(GUIDE_SKILL, step);
-	the<GuideManager>().finishStep(GUIDE_SKILL_2, step);
-}
-
-std::shared_ptr<void> hideGuide()
-{
-	the<GuideManager>().setCurGuideVisible(false);
-	return {nullptr, [](void *) { the<GuideManager>().setCurGuideVisible(true); }};
-}
-
 void showIcon(Node &place, int id)
 {
 	place.removeAll();
@@ -78,29 +57,6 @@ void showIcon(Node &place, int id)
 TalentAndSkillUI::TalentAndSkillUI() = default;
 TalentAndSkillUI::~TalentAndSkillUI() = default;
 
-std::span<const GuidePoint> TalentAndSkillUI::guidePoints() const
-{
-	return POINTS;
-}
-
-std::span<const GuideReport> TalentAndSkillUI::guideReports() const
-{
-	return REPORTS;
-}
-
-// The entry of the skill that is new at that time, wherever it stands.
-GuideTarget TalentAndSkillUI::guideTarget(int guide, int step)
-{
-	const size_t which = guide == GUIDE_SKILL ? 2 : 3;
-	if(step != 3 || (guide != GUIDE_SKILL && guide != GUIDE_SKILL_2))
-		return DialogUI::guideTarget(guide, step);
-	const auto all = listed();
-	const auto rows = skills->get_data();
-	const auto row = which < all.size() ? std::find(rows.begin(), rows.end(), all[which]) : rows.end();
-	ListItem *entry = row == rows.end() ? nullptr : skills->get_item(row - rows.begin() + 1);
-	return {entry, entry ? entry->size() : Size(), HOLE};
-}
-
 void TalentAndSkillUI::initUI()
 {
 	stage = &node("nodeRoleContainer").make<SkillStage>(STAGE);
@@ -109,7 +65,6 @@ void TalentAndSkillUI::initUI()
 	skills->renderItemHandler = [this](ListItem &cell, int id) { renderSkill(cell, id); };
 	skills->clickItemHandler = [this](int id, ListTap tap) {
 		the<SoundManager>().playTabClickEffect();
-		finishStep(3);
 		if(tap.before)
 			tap.before->layout().node("nodeIcon").setScale(1);
 		tap.cell.layout().node("nodeIcon").setScale(CHOSEN);
@@ -207,6 +162,8 @@ void TalentAndSkillUI::renderSkill(ListItem &cell, int id)
 	if(!its)
 		return;
 	Layout &form = cell.load("ui/talentAndSkill/tianfuui_skillitem");
+	const auto all = listed();
+	cell.name = "skill" + std::to_string(std::find(all.begin(), all.end(), id) - all.begin() + 1);
 	cell.selectedBox = &form.node("sprBG");
 	const bool learnt = its->activated == 1, can = !learnt && canLearn(id);
 	Node &icon = form.node("nodeIcon");
@@ -293,22 +250,16 @@ void TalentAndSkillUI::showCost(const char *label, const std::string &cost, bool
 	node<Label>(label).setColor(onPaper(enough ? Color::GREEN : Color::RED));
 }
 
-// The guide steps aside until the skill has flown to its slot; an answer that never comes must not keep it away.
 void TalentAndSkillUI::learn()
 {
-	finishStep(4);
 	if(!skill())
 		return showFailMsg(text("skill.no_selected_skill"));
-	guideHidden.reset();
-	guideHidden = hideGuide();
-	dialog()->run(sequence(wait(GUIDE_HIDDEN), call([this] { guideHidden.reset(); })));
 	the<SkillController>().activate_skill(selected);
 	the<SkillController>().getNewAcitivalbelSkills().erase(selected);
 }
 
 void TalentAndSkillUI::upgrade()
 {
-	the<GuideManager>().finishStep(GUIDE_SKILL_2, 5);
 	if(!skill())
 		return showFailMsg(text("skill.no_selected_skill"));
 	if(const auto check = the<SkillController>().check_if_skill_can_upgrade(selected); check.lacks)
@@ -376,6 +327,5 @@ void TalentAndSkillUI::flyToSlot(int id, int slot)
 							 node->remove();
 							 fillList();
 							 fillSlots();
-							 guideHidden.reset();
 						 })));
 }

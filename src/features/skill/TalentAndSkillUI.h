@@ -15,9 +15,6 @@ public:
 
 	void initUI() override;
 	void refresh() override;
-	std::span<const GuidePoint> guidePoints() const override;
-	std::span<const GuideReport> guideReports() const override;
-	GuideTarget guideTarget(int guide, int step) override;
 
 	void addNotice(); // marks what can be learnt or raised now
 	void showTalents(); // in place of the skills; no control does so yet
@@ -44,8 +41,7 @@ private:
 	const SkillInfo *skill() const { return the<SkillController>().get_skill_info_by_id(selected); }
 	SkillStage *stage = nullptr;
 	List<int> *skills = nullptr;
-	int selected = 0;		  // 0 for none
-	bool firstTap = true;	  // that one only shows the details
-	std::shared_ptr<void> guideHidden; // while the server answers
+	int selected = 0;	  // 0 for none
+	bool firstTap = true; // that one only shows the details
 	std::unique_ptr<TalentPages> talentPages;
 };

@@ -3,7 +3,6 @@
 #include "core/FunctionMonitor.h"
 #include "core/MultiLang.h"
 #include "features/dungeon/DungeonController.h"
-#include "features/guide/GuideManager.h"
 #include "features/role/RoleController.h"
 #include "features/story/Story.h"
 #include "features/story/StoryPart.h"
@@ -83,7 +82,6 @@ Vec2 StoryMgr::getCameraPosition() const
 void StoryMgr::playStory(int sceneId, StoryMoment when, std::function<void()> then)
 {
 	const Monitored here("StoryMgr::playStory");
-	the<GuideManager>().setCurGuideVisible(false);
 	the<HudTimers>().pauseAllTimers();
 	const auto over = [=, this] {
 		const auto mine = story;
@@ -137,7 +135,6 @@ void StoryMgr::takeOver(StoryMoment when)
 
 void StoryMgr::handBack(int sceneId, StoryMoment when)
 {
-	the<GuideManager>().setCurGuideVisible(true);
 	MainRole *hero = the<Game>().getMainRole();
 	if(hero)
 		hero->mIgnoreJs = false;

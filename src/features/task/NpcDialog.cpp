@@ -66,7 +66,6 @@ void NpcDialog::initUI()
 	task = chooseTask();
 	the<TaskController>().setCurFindingPathTask(0);
 	showTask();
-	tellGuides();
 	keep(the<Event>().Register(ON_TASK_ACCEPTED, [this](const DATA_TASK_ITEM &it) { accepted(it); }));
 	keep(the<Event>().Register(ON_TASK_STATUS_CHANGE, [this] { follow(); }));
 	slide(true, [this] { node("nodeButtons").setVisible(true); });
@@ -147,44 +146,16 @@ void NpcDialog::follow()
 	showTask();
 }
 
-// ---------------------------------------------------------------- the tutorial
-
-void NpcDialog::tellGuides()
-{
-	auto &guides = the<GuideManager>();
-	if(task) {
-		guides.finishGeneralTaskStartGuideStep(1);
-		guides.finishGeneralTaskFinishGuideStep(1);
-		if(status != eAccepted)
-			guides.finishDialogueTaskGuideStep(status == eAcceptable ? 1 : 3);
-	}
-	guides.check_task_guide_visible(dialogInfo(NAME).layout);
-}
-
-GuideTarget NpcDialog::guideTarget(int guide, int step)
-{
-	const bool talk = GuideManager::is_dialogue_task_guide(guide);
-	const bool accepts = step == 2 && (talk || GuideManager::is_task_start_guide(guide));
-	const bool delivers = talk ? step == 4 : step == 2 && GuideManager::is_task_finish_guide(guide);
-	if(!accepts && !delivers)
-		return {};
-	return {&node(accepts ? "menuItemAccept" : "menuItemDeliver"), {150, 55}, "commonnew_jiugonggeanniu_Normal.png"};
-}
-
 // ---------------------------------------------------------------- what the player answers
 
 void NpcDialog::acceptTask()
 {
-	the<GuideManager>().finishDialogueTaskGuideStep(2);
-	the<GuideManager>().finishGeneralTaskStartGuideStep(2);
 	if(task)
 		the<TaskController>().acceptTask(task);
 }
 
 void NpcDialog::deliverTask()
 {
-	the<GuideManager>().finishGeneralTaskFinishGuideStep(2);
-	the<GuideManager>().finishDialogueTaskGuideStep(4);
 	if(task)
 		the<TaskController>().deliverTask(task);
 	hideDlg();
@@ -226,8 +197,5 @@ void NpcDialog::hideDlg()
 	if(!open || std::exchange(open->leaving, true))
 		return;
 	open->node("nodeButtons").setVisible(false);
-	open->slide(false, [open] {
-		open->DialogUI::hideDlg();
-		the<GuideManager>().resetTaskGuide();
-	});
+	open->slide(false, [open] { open->DialogUI::hideDlg(); });
 }

@@ -15,7 +15,6 @@ public:
 	explicit NpcDialog(int npc) : npc(npc) {}
 	void initUI() override;
 	void destroy(bool keepTextures) override;
-	GuideTarget guideTarget(int guide, int step) override;
 
 	void acceptTask();
 	void deliverTask();
@@ -24,7 +23,6 @@ public:
 private:
 	int chooseTask() const;
 	void showTask();
-	void tellGuides();
 	void follow();
 	void slide(bool in, std::function<void()> done);
 	void accepted(const DATA_TASK_ITEM &task);

@@ -298,8 +298,7 @@ void TaskController::continuePath()
 
 void TaskController::check_find_path_for_acceptable_task()
 {
-	const int guide = the<GuideManager>().getCurGuideInfo().guide;
-	if(!the<Game>().isTown() || the<OpenFunction>().isShowingOpenFunction() || (guide && !GuideManager::is_task_guide(guide)))
+	if(!the<Game>().isTown() || the<OpenFunction>().isShowingOpenFunction() || the<GuideManager>().leadsAway())
 		return;
 	for(auto &[id, task] : Tasks(tasks))
 		if(const TaskRow *row = the<TaskCfg>().get(id);

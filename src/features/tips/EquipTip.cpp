@@ -6,7 +6,6 @@
 #include "engine/Shapes.h"
 #include "features/equip/EquipController.h"
 #include "features/equip/EquipRules.h"
-#include "features/guide/GuideManager.h"
 #include "features/role/RoleController.h"
 #include "features/tips/Tip.h"
 #include "features/tips/TipKinds.h"
@@ -229,7 +228,6 @@ std::string inheritCurrency(const DATA_GOODS_BRIEF &worn)
 
 void wear(const TipItem &item)
 {
-	the<GuideManager>().finishStep(GuideId::GUIDE_LOAD_EQUIP, 4);
 	const EquipPartRow *part = the<EquipPartCfg>().get(the<GoodsCfg>().get(item.goods_id)->subtype / 10);
 	if(part && part->open_lv > the<RoleController>().get_lv())
 		return showFailMsg(text("equip.equip_part_not_open", part->open_lv));

@@ -4,7 +4,6 @@
 #include "core/Log.h"
 #include "core/MultiLang.h"
 #include "engine/Action.h"
-#include "features/guide/GuideManager.h"
 #include "features/weapon/WeaponController.h"
 #include "features/weapon/WeaponEvents.h"
 #include "features/weapon/WeaponUI.h"
@@ -15,11 +14,8 @@
 #include "ui/TipsManager.h"
 #include "ui/widgets/Palette.h"
 
-using namespace GuideId;
-
 namespace {
 constexpr int CELLS = 160, ROWS = 4, PAGE = ROWS * ROWS;
-constexpr int FIRST_STONE = 86010101; // that the guide lets the player load
 constexpr int MARKED = 100;			  // opacity
 
 Rgb qualityOf(int goodsId)
@@ -192,6 +188,7 @@ void WeaponStoneUI::renderStone(ListItem &cell, const MaybeStone &stone)
 	icon->setY(10);
 	icon->passOpacity(true);
 	cell.add(icon);
+	cell.name = stone ? "stone" + std::to_string(stone->goods_id) : "";
 	if(!stone)
 		return;
 	auto &name = cell.make<Label>(getGoodName(stone->goods_id), 14);
@@ -220,10 +217,7 @@ void WeaponStoneUI::tapStone(const MaybeStone &stone, ListItem &cell)
 		return;
 	}
 	tip.upgradeHandler = whileAlive(*bag, [this, stone] { enter_upgrade_mode(*stone); });
-	tip.loadHandler = whileAlive(*bag, [this, id = stone->id] {
-		the<GuideManager>().finishStep(GUIDE_WEAPON_DRAW_STONE, 8);
-		the<WeaponController>().load_stone(id, slot);
-	});
+	tip.loadHandler = whileAlive(*bag, [this, id = stone->id] { the<WeaponController>().load_stone(id, slot); });
 	tip.lockUnlockHandler = [id = stone->id, locks = !stone->is_locked] {
 		the<WeaponController>().set_stone_lock_state(id, locks);
 	};
@@ -307,7 +301,6 @@ void WeaponStoneUI::saveOrEnter()
 {
 	if(!chosen)
 		return;
-	the<GuideManager>().finishStep(GUIDE_WEAPON_DRAW_STONE, upgrading ? 11 : 9);
 	if(upgrading)
 		the<WeaponController>().upgrade_stone(chosen->id, marked);
 	else
@@ -318,38 +311,4 @@ void WeaponStoneUI::saveOrEnter()
 void WeaponStoneUI::destroy(bool)
 {
 	the<WeaponController>().pack_stone_bag();
-}
-
-std::span<const GuidePoint> WeaponStoneUI::guidePoints() const
-{
-	static constexpr const char *BUTTON = "commonnew_jiugonggeanniu_Normal.png";
-	static constexpr GuidePoint POINTS[] = {
-		{GUIDE_WEAPON_DRAW_STONE, 9, "btnUpgrade", {150, 55}, BUTTON},
-		{GUIDE_WEAPON_DRAW_STONE, 10, "btnSwallow", {150, 55}, BUTTON},
-		{GUIDE_WEAPON_DRAW_STONE, 11, "btnUpgrade", {150, 55}, BUTTON},
-		{GUIDE_WEAPON_DRAW_STONE, 12, "btnClose", {60, 60}, "commonnew_guangbianniu_Normal.png"},
-	};
-	return POINTS;
-}
-
-std::span<const GuideReport> WeaponStoneUI::guideReports() const
-{
-	static constexpr GuideReport REPORTS[] = {
-		{GUIDE_WEAPON_DRAW_STONE, 6},
-		{GUIDE_WEAPON_DRAW_STONE, 10, "onOneKeySwallowClick"},
-		{GUIDE_WEAPON_DRAW_STONE, 12, GuideReport::GONE},
-	};
-	return REPORTS;
-}
-
-GuideTarget WeaponStoneUI::guideTarget(int guide, int step)
-{
-	if(guide != GUIDE_WEAPON_DRAW_STONE || step != 7)
-		return Screen::guideTarget(guide, step);
-	const auto cells = bag->get_data();
-	for(int cell = 1; cell <= std::ssize(cells); cell++)
-		if(cells[cell - 1] && cells[cell - 1]->goods_id == FIRST_STONE)
-			if(ListItem *item = bag->get_item(cell))
-				return {item, item->size(), "common_yuanxingtubiaokuang.png"};
-	return {};
 }

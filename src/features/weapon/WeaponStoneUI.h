@@ -16,9 +16,6 @@ public:
 	void initUI() override;
 	void refresh() override;
 	void destroy(bool keepTextures) override;
-	std::span<const GuidePoint> guidePoints() const override;
-	std::span<const GuideReport> guideReports() const override;
-	GuideTarget guideTarget(int guide, int step) override;
 
 	void refresh_on_scmd15046(const DATA_WEAPON_STONE &stone); // locked or not
 	void enter_normal_mode();

@@ -7,7 +7,6 @@
 #include "core/SoundManager.h"
 #include "engine/Action.h"
 #include "engine/Theatre.h"
-#include "features/guide/GuideManager.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "features/weapon/WeaponController.h"
@@ -21,8 +20,6 @@
 #include "ui/TipsManager.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/Palette.h"
-
-using namespace GuideId;
 
 namespace {
 enum { STRENGTHEN = 1, FORGE, DRAW };
@@ -147,11 +144,7 @@ void WeaponUI::showWeapons()
 void WeaponUI::turnTo(int tab)
 {
 	node("nodePurse").setVisible(tab != DRAW);
-	if(tab == FORGE)
-		the<GuideManager>().finishStep(GUIDE_WEAPON_FORGE, 3);
-	if(tab == DRAW)
-		the<GuideManager>().finishStep(GUIDE_WEAPON_DRAW_STONE, 3);
-	else
+	if(tab != DRAW)
 		stopBatchDraw();
 }
 
@@ -294,7 +287,6 @@ void WeaponUI::stopBatchDraw()
 {
 	if(!isBatchDraw)
 		return;
-	the<GuideManager>().finishStep(GUIDE_WEAPON_DRAW_STONE, 4);
 	slots->stopTagged(DRAW_ACTION);
 	isBatchDraw = false;
 	node<Label>("ttfBatch").setText(text("weapon.batch_draw"));
@@ -321,39 +313,4 @@ void WeaponUI::update_on_scmd15042(const SCMD15042 &reply)
 void WeaponUI::destroy(bool)
 {
 	slots->stopActions();
-}
-
-std::span<const GuidePoint> WeaponUI::guidePoints() const
-{
-	static constexpr const char *BUTTON = "commonnew_jiugonggeanniu_Normal.png", *CLOSE = "common_guanbi_Normal.png",
-								*TAB = "commonnew_biaoqiananniu_Normal.png";
-	static constexpr GuidePoint POINTS[] = {
-		{GUIDE_WEAPON_STRENGTHEN, 3, "btnStrengthen", {188, 59}, BUTTON},
-		{GUIDE_WEAPON_STRENGTHEN, 4, "btnClose", {60, 60}, CLOSE},
-		{GUIDE_WEAPON_FORGE, 3, "btnTabForge", {142, 60}, TAB},
-		{GUIDE_WEAPON_FORGE, 4, "btnForge", {150, 55}, BUTTON},
-		{GUIDE_WEAPON_FORGE, 5, "btnClose", {60, 60}, CLOSE},
-		{GUIDE_WEAPON_DRAW_STONE, 3, "btnTabDraw", {142, 60}, TAB},
-		{GUIDE_WEAPON_DRAW_STONE, 4, "btnBatch", {150, 60}, BUTTON},
-		{GUIDE_WEAPON_DRAW_STONE, 5, "btnMove", {150, 60}, BUTTON},
-		{GUIDE_WEAPON_DRAW_STONE, 6, "btnStones", {111, 111}, "wqqh_zhuangbeihunshi_Normal.png"},
-		{GUIDE_WEAPON_DRAW_STONE, 13, "btnClose", {60, 60}, "commonnew_guangbianniu_Normal.png"},
-	};
-	return POINTS;
-}
-
-std::span<const GuideReport> WeaponUI::guideReports() const
-{
-	static constexpr GuideReport REPORTS[] = {
-		{GUIDE_WEAPON_STRENGTHEN, 2},
-		{GUIDE_WEAPON_FORGE, 2},
-		{GUIDE_WEAPON_DRAW_STONE, 2},
-		{GUIDE_WEAPON_STRENGTHEN, 3, "onStrengthenClick"},
-		{GUIDE_WEAPON_FORGE, 4, "onForgeClick"},
-		{GUIDE_WEAPON_DRAW_STONE, 5, "onMoveToBagClick"},
-		{GUIDE_WEAPON_STRENGTHEN, 4, GuideReport::GONE},
-		{GUIDE_WEAPON_FORGE, 5, GuideReport::GONE},
-		{GUIDE_WEAPON_DRAW_STONE, 13, GuideReport::GONE},
-	};
-	return REPORTS;
 }

@@ -17,8 +17,6 @@ public:
 	void initUI() override;
 	void refresh() override;
 	void destroy(bool keepTextures) override;
-	std::span<const GuidePoint> guidePoints() const override;
-	std::span<const GuideReport> guideReports() const override;
 
 	void update_on_scmd15042(const SCMD15042 &reply);
 	static void switch_to_draw_page();

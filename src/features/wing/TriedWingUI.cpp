@@ -1,16 +1,8 @@
 #include "features/wing/TriedWingUI.h"
 #include "core/MultiLang.h"
 #include "engine/Label.h"
-#include "features/guide/GuideManager.h"
 #include "features/wing/WingController.h"
 #include "features/wing/WingEvents.h"
-
-namespace {
-using GuideId::GUIDE_TRIAL_WING;
-constexpr GuidePoint POINTS[] = {{GUIDE_TRIAL_WING, 3, "btnAction", {144, 45}, "commonnew_jiugonggeanniu_Normal.png"},
-								 {GUIDE_TRIAL_WING, 4, "btnClose", {60, 60}, "commonnew_guangbianniu_Normal.png"}};
-constexpr GuideReport REPORTS[] = {{GUIDE_TRIAL_WING, 2}, {GUIDE_TRIAL_WING, 4, GuideReport::GONE}};
-}
 
 TriedWingUI::TriedWingUI()
 {
@@ -38,21 +30,10 @@ void TriedWingUI::refresh()
 	node("nodeEnded").setVisible(status == TriedStatus::ended);
 }
 
-std::span<const GuidePoint> TriedWingUI::guidePoints() const
-{
-	return POINTS;
-}
-std::span<const GuideReport> TriedWingUI::guideReports() const
-{
-	return REPORTS;
-}
-
 void TriedWingUI::onAddDelTriedWing()
 {
 	switch(the<WingController>().getTriedStatus()) {
-	case TriedStatus::offered:
-		the<GuideManager>().finishStep(GUIDE_TRIAL_WING, 3);
-		return the<WingController>().add_tried_wing();
+	case TriedStatus::offered: return the<WingController>().add_tried_wing();
 	case TriedStatus::taken:
 	case TriedStatus::ended: the<Screens>().show("RechargeUI"); return;
 	default: return;

@@ -1,7 +1,6 @@
 #include "scene/actors/AutoPath.h"
 #include "battle/fighter/Act.h"
 #include "config/tables/PortalCfg.h"
-#include "features/guide/GuideManager.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
@@ -16,8 +15,6 @@ void AutoPath::autoFindPath(const PathGoal &goal)
 	case AutoFindPathType::ePosition: walk(goal.position); break;
 	case AutoFindPathType::eScene: toScene(goal.scene); break;
 	}
-	if(mIsFindingPath)
-		the<GuideManager>().setCurGuideVisible(false);
 }
 
 void AutoPath::toNpc(ObjId id)

@@ -8,7 +8,6 @@
 #include "config/tables/SkillCfg.h"
 #include "core/Log.h"
 #include "engine/Errors.h"
-#include "features/guide/GuideManager.h"
 #include "features/role/RoleController.h"
 #include "features/skill/SkillController.h"
 #include "features/story/StoryMgr.h"
@@ -208,11 +207,7 @@ bool MainRole::mayWalkByHimself() const
 
 void MainRole::walk(ObjOrientation::Value direction)
 {
-	Vec2 way = wayOf(direction) * getCurSpeed();
-	const auto guide = the<GuideManager>().getCurGuideInfo();
-	if(guide.guide == GuideId::GUIDE_MOVE_AND_ATTACK && guide.step == 1)
-		way.y = 0;
-	startWalk({.velocity = way});
+	startWalk({.velocity = wayOf(direction) * getCurSpeed()});
 }
 
 void MainRole::updateSkillCD(int slot, double seconds)

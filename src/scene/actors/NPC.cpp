@@ -96,9 +96,8 @@ void NPC::greet()
 {
 	playNpcSound();
 	showConversation([id = id] {
-		const int guide = the<GuideManager>().getCurGuideInfo().guide;
 		hideConversation();
-		if(!guide || GuideManager::is_task_guide(guide))
+		if(!the<GuideManager>().leadsAway())
 			NpcDialog::showDlg(id);
 	});
 }

@@ -1,6 +1,5 @@
 #include "scene/map/BoatView.h"
 #include "core/Log.h"
-#include "features/guide/GuideManager.h"
 #include "features/story/StoryMgr.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
@@ -13,7 +12,6 @@
 namespace {
 constexpr int SKY = 1;
 constexpr float SPEED = 50, BOB = 10, DEEPEST = -30; // units a second, and units
-constexpr float LEARNT_TO_WALK = 800;				  // the player, when his hero is so far
 
 int tagOf(int background, int copy)
 {
@@ -67,10 +65,6 @@ void BoatView::follow(double dt)
 	pass(dt * SPEED);
 	bob(dt);
 	gameLayer().setPosition(the<MapView>().camera.moveTo(target(), dt));
-	auto &guides = the<GuideManager>();
-	const auto guide = guides.getCurGuideInfo();
-	if(focus().x > LEARNT_TO_WALK && guide.guide == GuideId::GUIDE_MOVE_AND_ATTACK && guide.step == 1)
-		guides.finishStep(GuideId::GUIDE_MOVE_AND_ATTACK, 1);
 }
 
 void BoatView::pass(float step)

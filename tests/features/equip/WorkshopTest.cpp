@@ -1,12 +1,11 @@
-#include "GameTest.h"
 #include "AlertHand.h"
+#include "GameTest.h"
 #include "config/tables/GoodsCfg.h"
 #include "core/MultiLang.h"
 #include "features/equip/EquipEvents.h"
 #include "features/equip/EquipInlayUI.h"
 #include "features/equip/EquipUI.h"
 #include "features/equip/Furnished.h"
-#include "features/guide/GuideManager.h"
 #include "features/pack/PackController.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
@@ -299,22 +298,16 @@ TEST_F(WorkshopTest, MaterialOfTheBagIsComposed)
 	EXPECT_EQ(the<PackController>().get_good_num_by_base_good_id(82140201), 2);
 }
 
-TEST_F(WorkshopTest, GuidesAreShownWhereToTap)
+TEST_F(WorkshopTest, WhatIsPointedAtIsWorthATap)
 {
-	using namespace GuideId;
 	open(EquipTab::TabStrengthen);
-	const struct {
-		int guide, step;
-		bool there;
-	} cases[] = {{GUIDE_EQUIP_STRENGTHEN, 3, true}, {GUIDE_EQUIP_STRENGTHEN, 4, true},  {GUIDE_EQUIP_UPGRADE, 3, true},
-				 {GUIDE_EQUIP_UPGRADE, 4, false},	{GUIDE_EQUIP_UPGRADE, 6, true}, {GUIDE_DRAW_GOLDEN, 6, false},
-				 {GUIDE_DRAW_GOLDEN, 7, false},		{GUIDE_DRAW, 1, false}};
-	for(auto &c : cases)
-		EXPECT_EQ(the<Screens>().guideTarget("EquipUI", c.guide, c.step).node != nullptr, c.there) << c.guide << " " << c.step;
+	const auto there = [](const char *what) { return EquipUI::standing()->pointAt(what) != nullptr; };
+	EXPECT_TRUE(there("coat") && there("shoes"));
+	for(const char *what : {"ready", "coatForJade", "hole"})
+		EXPECT_FALSE(there(what)) << what;
 	putIntoBag(player(), 82140101, 1);
 	tick(0.2);
 	tap("btnTabInlay");
 	EquipUI::select_strengthen_equip(SWORD);
-	for(int step : {6, 7})
-		EXPECT_TRUE(the<Screens>().guideTarget("EquipUI", GUIDE_DRAW_GOLDEN, step).node) << step;
+	EXPECT_TRUE(there("coatForJade") && there("hole"));
 }

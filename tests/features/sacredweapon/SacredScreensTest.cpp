@@ -1,7 +1,6 @@
 #include "AlertHand.h"
 #include "core/Enums.h"
 #include "features/GrownTest.h"
-#include "features/guide/GuideManager.h"
 #include "features/pack/PackController.h"
 #include "features/sacredweapon/SacredWeaponComposeUI.h"
 #include "features/sacredweapon/SacredWeaponController.h"
@@ -15,7 +14,6 @@
 #include "ui/UIMgr.h"
 
 namespace {
-using namespace GuideId;
 constexpr int BELL = 30901, PESTLE = 30902, WICK = 89030101, COPPER = 89030102, LASTING_WICK = 89030201,
 			  SHADOW_COPPER = 89030202;
 
@@ -28,10 +26,11 @@ protected:
 		for(int weapon : {BELL, PESTLE})
 			its().up_star(weapon), tick(0.3);
 	}
-	void tapMiddle(const GuideTarget &of)
+	void tapIcon(const char *name)
 	{
-		ASSERT_TRUE(of.node);
-		tap(of.node->worldOf({0, 0}));
+		const Node *icon = seen(name);
+		ASSERT_TRUE(icon) << name;
+		tap(icon->worldOf({0, 0}));
 		tick(0.5);
 	}
 	void get(int goods, int num) { putIntoBag(player(), goods, num), tick(0.2); }
@@ -78,12 +77,15 @@ TEST_F(SacredScreensTest, WhoLeftForAMaterialComesBackToItsSlot)
 	SacredWeaponUI::showDlg();
 	comes<SacredWeaponUI>();
 	SacredWeaponUpgradeUI::showDlg(BELL);
-	auto *altar = comes<SacredWeaponUpgradeUI>();
-	tapMiddle(altar->guideTarget(GUIDE_SACRED_WEAPON_1, 11)); // its first material, which is only found
+	comes<SacredWeaponUpgradeUI>();
+	tapIcon("missing"); // its first material, which is only found
 	EXPECT_TRUE(comes<SacredWeaponComposeUI>());
 	EXPECT_TRUE(SacredWeaponUI::standing()) << "all stand one over the other";
 	EXPECT_FALSE(its().get_return_info());
-	tapMiddle(SacredWeaponComposeUI::standing()->guideTarget(GUIDE_SACRED_WEAPON_1, 13)); // a barrier, still closed
+	tap(dynamic_cast<ListView &>(*seen("nodeList")->children()[0])
+			.get_item(1)
+			->worldOf({0, 0})); // a barrier, still closed
+	tick(0.5);
 	EXPECT_EQ(its().get_return_info().index, 1);
 	the<UIMgr>().closeAllDlg();
 	get(WICK, 1);
@@ -100,37 +102,14 @@ TEST_F(SacredScreensTest, WhoLeftForAMaterialComesBackToItsSlot)
 	EXPECT_FALSE(SacredWeaponUI::getInstance()) << "once only";
 }
 
-TEST_F(SacredScreensTest, TheTutorialPointsAtWhatCanBeDone)
-{
-	const struct {
-		int wicks, guide, step;
-		bool points;
-	} cases[] = {{0, GUIDE_SACRED_WEAPON_1, 11, true},	{0, GUIDE_SACRED_WEAPON_2, 4, false},
-				 {0, GUIDE_SACRED_WEAPON_2, 10, true},	{0, GUIDE_SACRED_WEAPON_4, 6, false},
-				 {0, GUIDE_SACRED_WEAPON_7, 4, true},	{1, GUIDE_SACRED_WEAPON_2, 4, true},
-				 {1, GUIDE_SACRED_WEAPON_2, 6, true},	{1, GUIDE_SACRED_WEAPON_2, 8, false},
-				 {1, GUIDE_SACRED_WEAPON_6, 14, false}, {1, GUIDE_SACRED_WEAPON_6, 7, true},
-				 {1, GUIDE_SACRED_WEAPON_5, 4, false}};
-	for(auto &c : cases) {
-		if(held(WICK) < c.wicks)
-			get(WICK, c.wicks);
-		SacredWeaponUpgradeUI::showDlg(BELL);
-		auto *altar = comes<SacredWeaponUpgradeUI>();
-		EXPECT_EQ(altar->guideTarget(c.guide, c.step).node != nullptr, c.points)
-			<< c.wicks << ": " << c.guide << " " << c.step;
-		the<UIMgr>().closeAllDlg();
-		tick(0.5);
-	}
-}
-
 // The furnace shows one material after the other, from the one that is wanted down to what it is made of.
 TEST_F(SacredScreensTest, AnIngredientIsMadeFirstAndLeadsBackToWhatItIsFor)
 {
 	get(COPPER, 3);
 	SacredWeaponComposeUI::showDlg(SHADOW_COPPER);
-	auto *furnace = comes<SacredWeaponComposeUI>();
+	comes<SacredWeaponComposeUI>();
 	EXPECT_FALSE(seen("btnOneKey")) << "there are no wicks";
-	tapMiddle(furnace->guideTarget(GUIDE_SACRED_WEAPON_5, 5)); // its last ingredient
+	tapIcon("ingredient2");
 	get(WICK, 3);
 	tap("btnCompose");
 	ASSERT_TRUE(wait([&] { return held(LASTING_WICK) == 1; }));

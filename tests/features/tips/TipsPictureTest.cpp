@@ -125,7 +125,7 @@ TEST_F(TipsPictureTest, ATapInTheBagComparesAndWears)
 	settle();
 	CharacterUI::showDlg();
 	tick(1.5);
-	tap(shown<PackUI>()->firstCell(GoodType::eEquip)->worldOf({0, 0}));
+	tap(seen("equip")->worldOf({0, 0}));
 	tick(0.5);
 	picture("tip_in_bag");
 	tap("equiptips.load_equip");

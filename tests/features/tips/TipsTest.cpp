@@ -1,12 +1,11 @@
-#include "GameTest.h"
 #include "AlertHand.h"
+#include "GameTest.h"
 #include "config/tables/GoodsCfg.h"
 #include "engine/Controls.h"
 #include "engine/Shapes.h"
 #include "engine/Theatre.h"
 #include "features/equip/EquipController.h"
 #include "features/equip/EquipRules.h"
-#include "features/guide/GuideManager.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Wardrobe.h"
 #include "ui/Icons.h"
@@ -143,10 +142,8 @@ TEST_F(TipsTest, OneStandsAtATimeUntilATouchThatNoButtonTakes)
 	EXPECT_FALSE(isOpen());
 
 	tips.showTips(TipsType::eStone, some(JADE));
-	EXPECT_TRUE(tips.get_guide_target(GuideId::GUIDE_STONE_INLAY, 6).node) << "composing";
 	tapButton("stoneTips.inlay");
 	EXPECT_FALSE(isOpen()) << "jade tips close whatever happens";
-	EXPECT_FALSE(tips.get_guide_target(GuideId::GUIDE_STONE_INLAY, 6).node);
 }
 
 TEST_F(TipsTest, ButtonsLeadToOtherFeatures)

@@ -1,0 +1,104 @@
+#include "features/guide/GuideSight.h"
+#include "core/Texts.h"
+#include "engine/Sprite.h"
+#include "features/guide/GuideManager.h"
+#include "hud/Huds.h"
+#include "scene/Game.h"
+#include "scene/actors/MainRole.h"
+#include "ui/AlertManager.h"
+#include "ui/Dialog.h"
+#include "ui/Screen.h"
+#include "ui/TipsManager.h"
+#include "ui/UIMgr.h"
+#include "ui/widgets/ListView.h"
+
+namespace {
+template <class Fits> Node *seen(const Node &in, const Fits &fits)
+{
+	for(Node *child : in.children()) {
+		if(!child->visible())
+			continue;
+		if(fits(*child))
+			return child;
+		if(Node *below = seen(*child, fits))
+			return below;
+	}
+	return nullptr;
+}
+
+Node *named(const Node &in, const std::string &name)
+{
+	return seen(in, [&](const Node &it) { return it.name == name; });
+}
+
+// A row of the list that stands there, or else what has this tag.
+Node *numbered(const Node &in, int number)
+{
+	for(Node *child : in.children())
+		if(auto *list = dynamic_cast<ListView *>(child))
+			return list->get_item(number);
+	return seen(in, [&](const Node &it) { return it.tag == number; });
+}
+
+// The button of the skill that the player has just learnt.
+Node *newSkill(const Node &battle)
+{
+	const MainRole *hero = the<Game>().getMainRole();
+	for(int slot = EventType::eAtkSkill1; hero && slot <= EventType::eAtkSkill5; slot++)
+		if(const auto skill = hero->getSkillInfoFromSlot(slot);
+		   skill && skill->id == the<GuideManager>().get_guide_skill_id())
+			return named(battle, "btnSkill" + std::to_string(slot - EventType::eAtkSkill1 + 1));
+	return nullptr;
+}
+
+Dialog *dialogOf(const std::string &screen)
+{
+	const DialogUI *it = the<Screens>().current(screen);
+	return it && it->built() ? it->dialog() : nullptr;
+}
+
+Node *standing(const std::string &screen)
+{
+	if(screen == TOWN || screen == BATTLE)
+		return the<Huds>().at(screen == TOWN ? HudKind::town : HudKind::fighting);
+	return screen == ALERT ? standingAlert() : screen == TIP ? the<TipsManager>().standing() : dialogOf(screen);
+}
+}
+
+bool isInFront(const std::string &screen)
+{
+	if(screen == TIP || the<TipsManager>().standing())
+		return screen == TIP && the<TipsManager>().standing();
+	if(screen == ALERT || standingAlert())
+		return screen == ALERT && standingAlert();
+	const auto open = the<UIMgr>().getShowingDlgs();
+	if(open.empty())
+		return (screen == TOWN || screen == BATTLE) && standing(screen);
+	return open.back()->isShow() && open.back() == dialogOf(screen);
+}
+
+Node *controlOf(const GuideStep &step)
+{
+	const Node *root = step.screen.empty() ? nullptr : standing(step.screen);
+	if(!root)
+		return nullptr;
+	if(step.control == "@newSkill")
+		return newSkill(*root);
+	if(step.control[0] == '@')
+		return the<Screens>().current(step.screen)->pointAt(step.control.substr(1));
+	const auto words = split(step.control, " ");
+	Node *node = named(*root, words[0]);
+	return node && words.size() > 1 ? numbered(*node, std::stoi(words[1])) : node;
+}
+
+Rect placeOf(const Node &control)
+{
+	const Rect own = control.bounds();
+	if(own.width > 0 && own.height > 0)
+		return control.toWorld().apply(own);
+	Rect all;
+	for(const Node *child : control.children())
+		if(const Rect its = child->visible() ? placeOf(*child) : Rect(); its.width > 0)
+			all = all.width > 0 ? all.unite(its) : its;
+	return all;
+}

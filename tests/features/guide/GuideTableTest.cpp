@@ -1,0 +1,139 @@
+#include "Shown.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Theatre.h"
+#include "features/GrownTest.h"
+#include "features/dungeon/DungeonDrawUI.h"
+#include "features/dungeon/DungeonResultUI.h"
+#include "features/equip/EquipUI.h"
+#include "features/equip/Furnished.h"
+#include "features/general/GeneralController.h"
+#include "features/guide/GuideSight.h"
+#include "features/sacredweapon/SacredWeaponComposeUI.h"
+#include "features/sacredweapon/SacredWeaponController.h"
+#include "features/skill/SkillController.h"
+#include "gameserver/Armory.h"
+#include "hud/FightingUI.h"
+#include "hud/Huds.h"
+#include "hud/MainUI.h"
+#include "scene/Game.h"
+#include "scene/actors/MainRole.h"
+#include "ui/AlertManager.h"
+#include "ui/DialogTable.h"
+#include "ui/Screen.h"
+#include "ui/TipsManager.h"
+#include "ui/UIMgr.h"
+#include <filesystem>
+#include <set>
+
+namespace {
+constexpr int BELL = 30901, BELL_SPIRIT = 89020001, WICK = 89030101, BOOK = 87020002, SPIRIT = 87010001,
+			  JADE = 82140101, STONE = 86010101, COAT = 81310404, SHOES = 81500101;
+
+// These come when the player has got further.
+constexpr const char *LATER[] = {"goldCard1", "serie2", "serie3", "slot3"};
+
+// Somebody who has something to do everywhere.
+class GuideTableTest : public Grown<GameTest> {
+protected:
+	GuideTableTest()
+	{
+		furnish(player());
+		grow(5000000); // with every function
+		putIntoBag(player(), BELL_SPIRIT, 60);
+		for(int goods : {WICK, BOOK, SPIRIT, JADE, 81200101})
+			putIntoBag(player(), goods, 9);
+		putStone(player(), STONE);
+		the<SacredWeaponController>().up_star(BELL);
+		tick(0.3);
+		the<GeneralController>().general_activate(1);
+		wear(player(), SHOES, 0);
+		the<EquipController>().queryInfo();
+		for(int piece : {COAT, SHOES})
+			for(auto &need : the<GoodsCfg>().get_equip_upgrade_quality_cfg(piece)->need_goods)
+				putIntoBag(player(), need.goods_id, need.num);
+		tick(0.3);
+	}
+	// Which steps find their control now; a button of a layout may be hidden at the moment.
+	void look()
+	{
+		for(auto &guide : allGuides())
+			for(auto &step : guide.steps) {
+				const Node *control = controlOf(step);
+				if((control && placeOf(*control).width > 0) || isHidden(step))
+					found.insert(&step);
+			}
+	}
+	static bool isHidden(const GuideStep &step)
+	{
+		if(step.screen == BATTLE)
+			return the<Huds>().get<FightingUI>() && the<Huds>().get<FightingUI>()->find(step.control);
+		const DialogUI *screen = the<Screens>().current(step.screen);
+		return screen && screen->built() && screen->find(step.control);
+	}
+	void see(const std::function<void()> &show)
+	{
+		const auto before = the<Theatre>().stage()->children();
+		show();
+		tick(0.4);
+		look();
+		the<UIMgr>().closeAllDlg();
+		the<TipsManager>().hideTips();
+		hideAlert();
+		for(Node *node : the<Theatre>().stage()->children())
+			if(!std::count(before.begin(), before.end(), node))
+				node->remove();
+		tick();
+	}
+	static bool isBuilt(const std::string &screen)
+	{
+		return screen == TOWN || screen == BATTLE || screen == ALERT || screen == TIP ||
+			   std::filesystem::exists(std::string(SOURCE_ROOT "/res/") + dialogInfo(screen).layout + ".xml");
+	}
+
+	std::set<const GuideStep *> found;
+};
+}
+
+// A screen that is still to be built has to call its controls as the table does.
+TEST_F(GuideTableTest, EveryStepFindsItsControl)
+{
+	the<Huds>().get<MainUI>()->onMenuItemExpanseClickHandler();
+	tick(1);
+	look();
+	for(auto &info : allDialogs())
+		see([&] { the<Screens>().show(info.name); });
+	Shown::each([&](auto show) { see(show); });
+	for(int tab : {EquipTab::TabInlay, EquipTab::UpgradeQuality})
+		see([&] {
+			EquipUI::showDlg(ScreenArg{.number = tab});
+			tick(0.4);
+			EquipUI::select_strengthen_equip(EquipSubtype::eCloth);
+		});
+	see([] { SacredWeaponComposeUI::showDlg(WICK); });
+	see([] {
+		the<TipsManager>().showTips(TipsType::eWeaponStoneUpgrade,
+									TipWeaponStone{{.goods_id = STONE}, [] {}, [] {}, [] {}});
+	});
+	enterBarrier(41000201);
+	the<Event>().Trigger(ON_SKILL_ACTIVATED, the<Game>().getMainRole()->getSkillInfoFromSlot(EventType::eAtkSkill1)->id,
+						 1);
+	look();
+	DungeonResultUI::showDlg();
+	tick(1);
+	look();
+	DungeonDrawUI::showDlg();
+	for(int seconds = 0; seconds < 8; seconds++) {
+		tick(1);
+		look();
+	}
+	for(auto &guide : allGuides())
+		for(auto &step : guide.steps) {
+			const std::string where =
+				std::to_string(guide.id) + ", step " + std::to_string(&step - &guide.steps[0] + 1);
+			EXPECT_TRUE(!step.words.key || the<MultiLang>().find(step.words.key)) << where << ": " << step.words.key;
+			EXPECT_TRUE(step.screen.empty() || !isBuilt(step.screen) || found.contains(&step) ||
+						std::count(std::begin(LATER), std::end(LATER), step.control))
+				<< where << ": " << step.screen << " has no " << step.control;
+		}
+}
