@@ -21,6 +21,7 @@ void gameFields(RowReader &key, GameCfg &cfg)
 	key("talking_data_enabled", cfg.talking_data_enabled);
 	key("crash_report_enabled", cfg.crash_report_enabled);
 	key("recharge_enabled", cfg.recharge_enabled);
+	key("tutorial", cfg.tutorial);
 	key("simulator_mode", cfg.simulator_mode);
 	key("simulator_parameter", cfg.simulator_parameter);
 	if(cfg.sanity_mode())

@@ -19,6 +19,7 @@ public:
 	bool talking_data_enabled = false;
 	bool crash_report_enabled = false;
 	bool recharge_enabled = false;
+	bool tutorial = true; // new players are led by the hand
 	std::string simulator_mode; // empty: none
 	std::string simulator_parameter;
 	bool sanity_mode() const { return simulator_mode == "sanity"; }

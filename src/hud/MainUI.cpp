@@ -244,7 +244,14 @@ void MainUI::fadeIn()
 
 void MainUI::set_icon_visible_for_guide(bool on)
 {
-	groupNode(IconGroup::misc)->setVisible(on);
-	for(const char *name : {"menuAdjustIcons", "btnFunctions", "menuItemRecommendFriends", "nodeFirstRecharge"})
-		node(name).setVisible(on);
+	for(Node *icon : std::exchange(hiddenForGuide, {}))
+		icon->setVisible(true);
+	if(on)
+		return;
+	for(Node *icon : {groupNode(IconGroup::misc), &node("menuAdjustIcons"), &node("btnFunctions"),
+					  &node("menuItemRecommendFriends"), &node("nodeFirstRecharge")})
+		if(icon->visible()) {
+			icon->setVisible(false);
+			hiddenForGuide.push_back(icon);
+		}
 }

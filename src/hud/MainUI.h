@@ -54,5 +54,6 @@ private:
 	std::set<std::string> mLastGamepadState;
 	PadFocus focus;
 	bool choosing = false; // the pad moves among the icons, not the hero
+	std::vector<Node *> hiddenForGuide;
 	std::vector<Subscription> subscriptions;
 };

@@ -2,6 +2,7 @@
 #include "core/Log.h"
 #include "ui/FloatingMsg.h"
 #include "ui/LackOfRes.h"
+#include "ui/ReplyEvents.h"
 #include "ui/Screens.h"
 
 bool reportResult(int result, const ReplyRule &rule)
@@ -23,6 +24,8 @@ bool reportCommandResult(int command, int result)
 	static constexpr ReplyRule UNKNOWN{""};
 	if(result != 0)
 		the<Screens>().refusePullCmd(command); // first: what is told may lock the screen itself
+	if(result != 0)
+		the<Event>().Trigger(ON_REFUSED, command);
 	const ReplyRule *rule = replyRule(command);
 	if(!rule)
 		ccwarn("no rule for the result of %d", command);

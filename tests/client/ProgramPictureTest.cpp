@@ -59,7 +59,7 @@ TEST_F(ProgramPicture, RunsFromTheTitleToTheLogin)
 // From the making of a role to the thanks for the first task, as a player would go.
 TEST_F(ProgramPicture, TheFirstHalfHourHasNoDeadEnd)
 {
-	play(SOURCE_ROOT "/tests/play/first-half-hour.txt", "--size 142x80");
+	play(SOURCE_ROOT "/tests/play/first-half-hour.txt", "--size 142x80 --set tutorial=false");
 }
 
 TEST_F(ProgramPicture, PrintsRowsOfTables)

@@ -12,6 +12,7 @@ INI = os.path.join(os.path.dirname(os.path.abspath(__file__)), '../../res/ini')
 SPEAR, SWORD, FAN = 1, 2, 3
 HERO_LEVELS = 10
 GENERAL_LEVELS = 16  # one more than his stars
+TAUGHT = {5: 3, 8: 5}  # the hero's third and fourth skill can be learnt when the tutorial leads to them
 ALWAYS = 10001  # the chance of a buff, drawn below this number out of 10000
 
 # Sounds, sound/skill/N.wav: swings, and what is heard when they land
@@ -448,7 +449,8 @@ def gain(s, level):
 def write_levels(add, s):
     grows = s['levels'] > 1
     for level in range(1, s['levels'] + 1):
-        cost = dict(learnLevel=s['learn'] + 3 * (level - 1), learnCoin=int(100 * level ** 1.8) * s['learn'],
+        first = TAUGHT.get(s['learn'], s['learn']) if level == 1 else s['learn'] + 3 * (level - 1)
+        cost = dict(learnLevel=first, learnCoin=int(100 * level ** 1.8) * s['learn'],
                     learnEnergy=int(20 * level ** 1.5)) if grows else {}
         add['skillLevel'](s['id'] * 100 + level, skillId=s['id'], level=level, **cost, cd=s['cd'],
                           desc=s['desc'] + gain(s, level))

@@ -64,7 +64,6 @@ enum Value : int {
 	// A new player's first tasks: how each is taken and then handed in, in turns; and those that are only a talk.
 	GUIDE_DO_TASK_43000101 = 100,
 	GUIDE_SUBMIT_TASK_43000101,
-	GUIDE_SUBMIT_TASK_43000105 = 105,
 	GUIDE_DIALOGUE_TASK_43000102 = 200
 };
 }

@@ -1,7 +1,333 @@
 #include "features/guide/GuideManager.h"
+#include "config/GameCfg.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "engine/KeyValueStore.h"
+#include "engine/Theatre.h"
+#include "features/equip/EquipRules.h"
+#include "features/guide/GuideLessons.h"
+#include "features/guide/GuideSight.h"
+#include "features/role/RoleController.h"
 #include "features/skill/SkillController.h"
+#include "features/story/StoryMgr.h"
+#include "features/task/TaskController.h"
+#include "features/wing/WingController.h"
+#include "hud/Huds.h"
+#include "hud/Joystick.h"
+#include "hud/OpenFunction.h"
+#include "net/GameSocket.h"
+#include "scene/Game.h"
+#include "scene/SceneEntry.h"
+#include "scene/actors/MainRole.h"
+#include "ui/ReplyEvents.h"
+#include "ui/ScreenLock.h"
+#include "ui/UIMgr.h"
+
+namespace {
+using namespace GuideId;
+constexpr double RESTS = 0.1;	 // seconds that a control stands still before it is pointed at
+constexpr double PATIENCE = 8;	 // that an answer may take
+constexpr double LOST = 1;		 // without a control to point at
+constexpr double ABANDONED = 30; // a guide that allows nothing else and has nothing to show
+constexpr double ANSWERED = 2;	 // after a tap
+constexpr int VAIN = 3;
+
+std::string doneKey(int guide)
+{
+	return fill("PlayerGuide_%s_%d", {std::to_string(the<RoleController>().getRoleID().value()), guide});
+}
+
+bool isDone(int guide)
+{
+	return !the<KeyValueStore>().getBool(doneKey(guide), true);
+}
+
+// What a task's state calls for, and from which step on; 0 for nothing.
+GuideManager::Info dueFor(const TaskGuides &it)
+{
+	using namespace TaskStatus;
+	const auto &tasks = the<TaskController>().getCurrentTasks();
+	const auto task = tasks.find(it.task);
+	const int status = task == tasks.end() ? int(eDelivered) : task->second.status;
+	if(status == eAcceptable)
+		return {it.start, 1};
+	if(status == eAccepted)
+		return {it.start, 3};
+	return status == eDeliverable ? GuideManager::Info{it.finish, it.start == it.finish ? 3 : 1} : GuideManager::Info();
+}
+
+bool mayShow(int guide)
+{
+	constexpr int DRESSES_HIMSELF = 30, KNOWS_RESULTS = 5; // levels
+	const int level = the<RoleController>().get_lv();
+	if(guide == GUIDE_MOVE_AND_ATTACK || guide == GUIDE_SKILL_ATTACK)
+		return true;
+	if(guide == GUIDE_GET_EQUIP)
+		return level <= DRESSES_HIMSELF;
+	for(auto &it : allTaskGuides())
+		if(it.start != it.finish && dueFor(it).guide == guide)
+			return true;
+	if((guide == GUIDE_DUNGEON_RESULT || guide == GUIDE_DUNGEON_DRAW) && level > KNOWS_RESULTS)
+		return false;
+	return !isDone(guide);
+}
+
+bool isOccupied()
+{
+	const auto &opened = the<OpenFunction>();
+	return the<ScreenLock>().locked() || the<StoryMgr>().isPlayingStory() || opened.isShowingOpenFunction() ||
+		   opened.getNewlyOpenFunctionsNum() > 0;
+}
+
+bool heroWalks()
+{
+	const MainRole *hero = the<Game>().getMainRole();
+	return hero && hero->path.isFindingPath();
+}
+}
 
 void GuideManager::start()
 {
-	learnt = the<Event>().Register(ON_SKILL_ACTIVATED, [this](int skill, int) { guideSkill = skill; });
+	const auto hear = [this](auto event, auto call) { subscriptions.push_back(the<Event>().Register(event, call)); };
+	hear(ON_SKILL_ACTIVATED, [this](int skill, int) { guideSkill = skill; });
+	hear(ON_REFUSED, [this](int) { // what he was told to do: what follows would make no sense
+		if(isCurGuideForce() && the<Theatre>().time() - tappedAt < ANSWERED)
+			close_cur_guide();
+	});
+	hear(SHOW_OPEN_FUNCTION_GUIDE, [this](int function) {
+		for(auto &guide : allGuides())
+			if(guide.function == function &&
+			   (function != FunctionIDS::Wing || the<WingController>().getTriedStatus() == TriedStatus::offered))
+				return showGuide(guide.id);
+	});
+	hear(ON_TASK_STATUS_CHANGE, [this] {
+		if(the<SceneEntry>().isEnterSceneCompleted())
+			check_guide_task();
+	});
+}
+
+// ---------------------------------------------------------------- what begins a guide
+
+void GuideManager::showGuide(int guide)
+{
+	const auto &cfg = the<GameCfg>();
+	if(!cfg.tutorial || cfg.runsTests() || the<GameSocket>().get_socket_state() != Connection::connected)
+		return;
+	const Guide *wanted = guideOf(guide);
+	if(!wanted)
+		return ccerr("[Guide]: Can't find conf for guide %d, step %d", guide, 1);
+	const bool urgent = wanted->kind & Guide::urgent;
+	if(now.guide && now.guide != guide) {
+		if(!urgent || (guideOf(now.guide)->kind & Guide::urgent)) {
+			cclog("GuideManager: current guide is %d, reject new guide %d", now.guide, guide);
+			if(urgent)
+				pending = guide;
+			return;
+		}
+		close_cur_guide();
+	}
+	if(!mayShow(guide))
+		return;
+	now.guide = guide;
+	vain = 0;
+	if(wanted->steps[0].screen == TOWN && (!isTaskGuide(guide) || isCurGuideForce()))
+		the<UIMgr>().closeAllDlg();
+	if(MainRole *hero = the<Game>().getMainRole(); hero && !isTaskGuide(guide)) {
+		hero->path.cancelAutoFindPath();
+		hero->stand();
+	}
+	ticks = the<Timers>().every(0, [this](double dt) { watch(dt); });
+	go(1);
+}
+
+void GuideManager::check_guide_task()
+{
+	if(!the<Game>().isTown())
+		return;
+	for(auto &it : allTaskGuides()) {
+		const Info due = dueFor(it);
+		if((now.guide == it.start || now.guide == it.finish) && now.guide != due.guide)
+			close_cur_guide(); // the task has gone on
+		if(!due.guide || (now.guide == due.guide && now.step >= due.step))
+			continue;
+		showGuide(due.guide);
+		if(now.guide == due.guide && now.step < due.step)
+			finishStep(due.guide, due.step - 1);
+	}
+}
+
+void GuideManager::check_pending_guide()
+{
+	if(const int guide = std::exchange(pending, 0))
+		showGuide(guide);
+}
+
+void GuideManager::arriveInTown()
+{
+	constexpr int FEEDS_THE_BELL = 43000112;
+	check_guide_task();
+	const auto &tasks = the<TaskController>().getCurrentTasks();
+	if(const auto it = tasks.find(FEEDS_THE_BELL); it != tasks.end() && it->second.status == TaskStatus::eDeliverable)
+		showGuide(GUIDE_SACRED_WEAPON_6);
+	const int next = std::exchange(queued, 0);
+	if(next && (next != GUIDE_EQUIP_UPGRADE_SUBGUIDE || checkEquipCanUpgrade(EquipSubtype::eShoes)))
+		showGuide(next);
+}
+
+void GuideManager::beginFight()
+{
+	const MainRole *hero = the<Game>().getMainRole();
+	if(hero && hero->getSkillInfoFromSlot(EventTypeSacredWeapon))
+		showGuide(GUIDE_SACRED_WEAPON_3);
+	if(guideSkill)
+		showGuide(GUIDE_SKILL_ATTACK_2);
+}
+
+// ---------------------------------------------------------------- from step to step
+
+bool GuideManager::isCurGuideForce() const
+{
+	return now.guide && (guideOf(now.guide)->kind & Guide::forced);
+}
+
+void GuideManager::go(int number)
+{
+	overlay.hide();
+	now.step = number;
+	used = false;
+	waits = lost = 0;
+	here = ahead = {};
+	input.clear();
+	if(const Joystick *stick = step(number).screen == BATTLE ? the<Huds>().getJoystick() : nullptr)
+		buttons = const_cast<Joystick *>(stick)->addListener([this](const JsEvent &event) {
+			if(event.value > 0)
+				input.insert(event.type);
+		});
+	lesson = nullptr; // before the next begins
+	lesson = teach(guideOf(now.guide)->id, number, step(number), used);
+}
+
+void GuideManager::finishStep(int guide, int number)
+{
+	if(!now.guide || guide != now.guide)
+		return;
+	if(CHECK_POINT_ENABLED)
+		the<RoleController>().save_check_point(guide, fill("cp_guide_step_%d", {now.step}));
+	number < length() ? go(number + 1) : complete();
+}
+
+void GuideManager::complete()
+{
+	const Guide &done = *guideOf(now.guide);
+	the<KeyValueStore>().setBool(doneKey(done.id), false);
+	if(done.then)
+		queued = done.then;
+	if(done.id == GUIDE_SKILL_ATTACK_2)
+		guideSkill = 0;
+	close_cur_guide();
+	if(done.kind & Guide::recheck)
+		check_guide_task();
+	check_pending_guide();
+	if(done.kind & Guide::recheck)
+		the<TaskController>().check_find_path_for_acceptable_task();
+}
+
+void GuideManager::close_cur_guide()
+{
+	now = {};
+	overlay.hide();
+	ticks.stop();
+	buttons.end();
+	lesson = nullptr;
+}
+
+// ---------------------------------------------------------------- what the player sees and does
+
+bool GuideManager::Sight::look(const GuideStep &step, double dt)
+{
+	const Node *control = isInFront(step.screen) ? controlOf(step) : nullptr;
+	const auto *button = dynamic_cast<const MenuItem *>(control);
+	there = control && control->visibleInTree() && control->opacity() == 255 && (!button || button->enabled());
+	const Rect seen = there ? placeOf(*control) : Rect();
+	const bool still = seen.width > 0 && std::abs(seen.x - at.x) + std::abs(seen.y - at.y) < 1;
+	at = seen;
+	rests = still ? rests + dt : 0;
+	return rests >= RESTS;
+}
+
+void GuideManager::watch(double dt)
+{
+	if(the<GameSocket>().get_socket_state() != Connection::connected)
+		return close_cur_guide();
+	if(isOccupied())
+		return overlay.hide();
+	used = used || didIt(now.guide, now.step, input);
+	if(comesNext(dt))
+		return finishStep(now.guide, now.step);
+	if(used)
+		return wait(dt);
+	if(here.look(step(now.step), dt)) {
+		lost = 0;
+		if(const Rect hole = overlay.hole(); std::abs(hole.x - here.at.x) + std::abs(hole.y - here.at.y) > 2)
+			overlay.show(here.at, step(now.step), isCurGuideForce(), [this] { tapped(); });
+		return;
+	}
+	if(!here.there)
+		find(dt);
+}
+
+void GuideManager::tapped()
+{
+	used = true;
+	tappedAt = the<Theatre>().time();
+}
+
+// A screen may also have opened without the tap that was asked for.
+bool GuideManager::comesNext(double dt)
+{
+	if(now.step == length())
+		return used;
+	const GuideStep &next = step(now.step + 1);
+	return (used || next.screen != step(now.step).screen) && ahead.look(next, dt);
+}
+
+void GuideManager::wait(double dt)
+{
+	overlay.hide();
+	waits += heroWalks() ? 0 : dt;
+	if(waits < PATIENCE)
+		return;
+	used = false;
+	waits = 0;
+	tryAgain();
+}
+
+// Nothing stands there to point at: the player may have gone back, or on. What lies over it only hides it for a while.
+void GuideManager::find(double dt)
+{
+	overlay.hide();
+	lost += dt;
+	if(lost < LOST || heroWalks())
+		return;
+	const GuideStep &missing = step(now.step);
+	if(isInFront(missing.screen))
+		return missing.skips ? finishStep(now.guide, now.step + missing.skips - 1) : close_cur_guide();
+	const auto stands = [this](int number) {
+		return number >= 1 && number <= length() && isInFront(step(number).screen) && controlOf(step(number));
+	};
+	for(int away = 1; away < length(); away++)
+		for(int number : {now.step - away, now.step + away})
+			if(stands(number)) {
+				tryAgain();
+				return now.guide ? go(number) : void();
+			}
+	if(isCurGuideForce() && lost > ABANDONED)
+		close_cur_guide();
+}
+
+void GuideManager::tryAgain()
+{
+	if(++vain >= VAIN && isCurGuideForce())
+		close_cur_guide();
 }

@@ -1,28 +1,70 @@
 #pragma once
 #include "core/Event.h"
+#include "engine/Timers.h"
+#include "features/guide/GuideOverlay.h"
 #include "features/guide/GuideTable.h"
+#include <set>
 
-// Leads the player through what is new. No guide runs yet.
+// Leads the player through what is new, a guide at a time. It looks each frame at what stands before him: a step is
+// over when he has tapped its control and the next one shows. So whatever happens meanwhile, a lost answer, a screen
+// that is closed or opened, the guide goes on from where he is, or lets go of him.
 class GuideManager {
 public:
 	struct Info {
 		int guide = 0, step = 0;
 	};
-	Info getCurGuideInfo() const { return {}; } // 0 when none runs
-	bool isCurGuideForce() const { return false; }		// the one that runs allows nothing else
-	bool withIntroductionNode() const { return false; } // the lamp keeper speaks
-	// Through something that isn't a task: nobody else may take the player aside.
-	bool leadsAway() const { return getCurGuideInfo().guide && !isTaskGuide(getCurGuideInfo().guide); }
 
-	void start();
+	void start(); // hears what begins guides
+
+	Info getCurGuideInfo() const { return now; } // 0 when none runs
+	bool isCurGuideForce() const;				 // the one that runs allows nothing else
+	bool withIntroductionNode() const { return overlay.speaks(); }
+	// Through something that isn't a task: nobody else may take the player aside.
+	bool leadsAway() const { return now.guide && !isTaskGuide(now.guide); }
 	int get_guide_skill_id() const { return guideSkill; } // the one that the player has just learnt; 0 for none
 
-	void showGuide(int /*guide*/) {}
-	void close_cur_guide() {}
-	void arriveInTown() {} // shows what is due there
-	void beginFight() {}   // and in a barrier, where he learns to use what is new
+	void showGuide(int guide); // unless another runs that is as urgent, or he knows it
+	void finishStep(int guide, int step);
+	void close_cur_guide();						 // it comes again
+	void arriveInTown();						 // shows what is due there
+	void beginFight();							 // and in a barrier, where he learns to use what is new
+	Rect hole() const { return overlay.hole(); } // where the finger points; empty for nowhere
 
 private:
+	// A control that is to be pointed at once it stands still.
+	struct Sight {
+		Rect at;
+		double rests = 0;
+		bool there = false;
+		bool look(const GuideStep &step, double dt);
+	};
+
+	void tapped();
+	const GuideStep &step(int number) const { return guideOf(now.guide)->steps[number - 1]; }
+	int length() const { return guideOf(now.guide)->steps.size(); }
+	void check_guide_task();
+	void check_pending_guide();
+	void go(int step);
+	void complete();
+	void watch(double dt);
+	bool comesNext(double dt);
+	void wait(double dt);
+	void find(double dt);
+	void tryAgain();
+
+	Info now;
+	int pending = 0; // an urgent one that has to wait
+	int queued = 0;	 // for the next town
 	int guideSkill = 0;
-	Subscription learnt;
+	GuideOverlay overlay;
+	Timer ticks;
+	Sight here, ahead;
+	bool used = false;			// the player did what the step asks
+	double waits = 0, lost = 0; // seconds since then, and without anything to point at
+	int vain = 0;				// what the player did for nothing in this guide
+	double tappedAt = 0;
+	std::shared_ptr<void> lesson; // what is different as long as the step lasts
+	std::set<int> input;		  // what he pressed in the fight since it began
+	Subscription buttons;
+	std::vector<Subscription> subscriptions;
 };

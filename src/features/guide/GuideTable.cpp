@@ -18,10 +18,6 @@ GuideWords bubble(const char *key)
 {
 	return {GuideWords::bubble, key};
 }
-GuideWords sign(const char *key)
-{
-	return {GuideWords::sign, key};
-}
 
 Steps after(Steps first, const Steps &then)
 {
@@ -49,8 +45,8 @@ std::vector<Guide> features()
 	return {
 	// ---- the first fights
 	{GUIDE_MOVE_AND_ATTACK, Guide::free, {
-		{BATTLE, "stick", sign("guide.move_tips")},
-		{BATTLE, "btnAttack", sign("guide.attack_tips")}}},
+		{BATTLE, "stick", bubble("guide.move_tips")},
+		{BATTLE, "btnAttack", bubble("guide.attack_tips")}}},
 	{GUIDE_SKILL_ATTACK, Guide::free, {{BATTLE, "btnSkill1"}}},
 	{GUIDE_SKILL_ATTACK_2, Guide::free, {{BATTLE, "@newSkill", box("guide.tips.use_new_skill")}}},
 	{GUIDE_SACRED_WEAPON_3, Guide::free, {{BATTLE, "btnSkill5", box("guide.tips.use_sacred_weapon")}}},

@@ -13,8 +13,7 @@ struct GuideWords {
 		nothing,
 		keeper, // the lamp keeper comes and says it; he has a voice when there is sound/guide/KEY.mp3
 		box,	// it stands beside the control, which has a frame
-		bubble,
-		sign // over the scene
+		bubble
 	} how = nothing;
 	const char *key = nullptr;
 };

@@ -11,7 +11,6 @@
 #include "core/Scheduler.h"
 #include "core/SettingManager.h"
 #include "engine/Http.h"
-#include "features/guide/GuideManager.h"
 #include "features/login/ChooseRoleUI.h"
 #include "features/login/ChooseServerUI.h"
 #include "features/login/FirstQueries.h"
@@ -301,7 +300,6 @@ void LoginController::onDisconnected()
 	heartbeat.stop();
 	watchdog.stop();
 	mLoginTimeoutEntry.stop();
-	the<GuideManager>().close_cur_guide();
 	if(!session().refused)
 		offerToReconnect(text("login.disconnect_title"), text("login.disconnect_content"));
 	the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
@@ -310,7 +308,6 @@ void LoginController::onDisconnected()
 void LoginController::onConnectFailure()
 {
 	go(LoginPhase::ConnectFailed);
-	the<GuideManager>().close_cur_guide();
 	offerToReconnect(text("login.connect_failure_title"), text("login.connect_failure_content"));
 }
 

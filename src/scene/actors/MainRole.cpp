@@ -207,7 +207,10 @@ bool MainRole::mayWalkByHimself() const
 
 void MainRole::walk(ObjOrientation::Value direction)
 {
-	startWalk({.velocity = wayOf(direction) * getCurSpeed()});
+	Vec2 way = wayOf(direction) * getCurSpeed();
+	if(goesStraight)
+		way.y = 0;
+	startWalk({.velocity = way});
 }
 
 void MainRole::updateSkillCD(int slot, double seconds)

@@ -1,0 +1,168 @@
+#include "features/guide/GuideLessons.h"
+#include "battle/BattleEvent.h"
+#include "core/Enums.h"
+#include "features/equip/EquipRules.h"
+#include "features/guide/GuideTable.h"
+#include "hud/BattleCues.h"
+#include "hud/FightingUI.h"
+#include "hud/Huds.h"
+#include "hud/Joystick.h"
+#include "hud/MainUI.h"
+#include "scene/Game.h"
+#include "scene/ObjMgr.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Monster.h"
+#include "scene/actors/MonsterEvents.h"
+#include "scene/brains/Brain.h"
+#include "ui/Screens.h"
+#include <utility>
+
+namespace {
+using namespace GuideId;
+constexpr float LEARNT_TO_WALK = 800; // the player, when his hero is so far
+constexpr float MARK_Y = 150;
+
+template <class Undo> std::shared_ptr<void> until(Undo undo)
+{
+	return {nullptr, [undo = std::move(undo)](void *) { undo(); }};
+}
+
+// Whoever comes while the player learns waits for the first blow.
+class PatientMonsters {
+public:
+	PatientMonsters()
+	{
+		for(Obj *obj : the<Scene>().getObjs())
+			if(auto *monster = dynamic_cast<Monster *>(obj))
+				hold(*monster);
+		lands = the<Event>().Register(MON_FINISH_JUMP_IN, [this](Monster &monster) { hold(monster); });
+		blows = the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &, double) { wake(); });
+	}
+	~PatientMonsters() { wake(); }
+
+private:
+	void hold(Monster &monster)
+	{
+		if(!struck)
+			monster.brain->stop();
+		if(!struck)
+			held.push_back(monster.weak_from_this());
+	}
+	void wake()
+	{
+		struck = true;
+		for(auto &it : std::exchange(held, {}))
+			if(const auto monster = std::dynamic_pointer_cast<Monster>(it.lock()); monster && monster->scene())
+				monster->brain->start();
+	}
+
+	std::vector<std::weak_ptr<Node>> held;
+	bool struck = false;
+	Subscription lands, blows;
+};
+
+std::shared_ptr<void> showAttackButton(bool on)
+{
+	if(FightingUI *hud = the<Huds>().get<FightingUI>()) {
+		hud->setAttackBtnsVisible(on);
+		hud->setSkillBtnsVisible(false);
+	}
+	return nullptr;
+}
+
+std::shared_ptr<void> teachWalking()
+{
+	std::vector<std::shared_ptr<Obj>> marks;
+	for(auto [id, movement] : {std::pair(203, "down"), std::pair(2202, "lev6")})
+		if(const auto mark = the<ObjMgr>().create(ObjType::eSceneObj, id)) {
+			mark->setPosition(LEARNT_TO_WALK, MARK_Y);
+			mark->runAnimation(movement);
+			the<Scene>().objJoinScene(mark);
+			marks.push_back(mark);
+		}
+	showAttackButton(false);
+	showGoGo();
+	if(MainRole *hero = the<Game>().getMainRole())
+		hero->goesStraight = true;
+	return until([marks, monsters = std::make_shared<PatientMonsters>()] {
+		for(auto &mark : marks)
+			if(mark->scene())
+				the<Scene>().objLeaveScene(*mark);
+		showAttackButton(true);
+		if(MainRole *hero = the<Game>().getMainRole())
+			hero->goesStraight = false;
+	});
+}
+
+std::shared_ptr<void> teachAttack()
+{
+	const auto letWalk = [](bool on) {
+		if(Joystick *stick = the<Huds>().getJoystick())
+			stick->setVisible(on);
+		MainRole *hero = the<Game>().getMainRole();
+		if(!hero)
+			return;
+		hero->mIgnoreJs = !on;
+		if(!on)
+			hero->stand();
+	};
+	letWalk(false);
+	return until([letWalk, monsters = std::make_shared<PatientMonsters>()] { letWalk(true); });
+}
+
+// Guides that go on from where another one ended.
+constexpr struct {
+	int guide;
+	const char *screen;
+	int number;
+} OPENS[] = {
+	{GUIDE_EQUIP_UPGRADE_SUBGUIDE, "EquipUI", EquipTab::UpgradeQuality},
+	{GUIDE_ATTACK_FORM_2, "TrialBarrierUI", 0},
+	{GUIDE_ON_MOUNT_SUBGUIDE, "TrialBarrierUI", 0},
+	{GUIDE_EXPEDITION_SUBGUIDE, "ExpeditionUI", 0},
+	{GUIDE_SACRED_WEAPON_6, "SacredWeaponUI", 0},
+};
+}
+
+std::shared_ptr<void> teach(int guide, int number, const GuideStep &step, bool &used)
+{
+	if(guide == GUIDE_MOVE_AND_ATTACK)
+		return number == 1 ? teachWalking() : teachAttack();
+	MainUI *town = the<Huds>().get<MainUI>();
+	if(guide == GUIDE_DO_TASK_43000101 && step.screen == TOWN && town) {
+		town->set_icon_visible_for_guide(false); // nothing else yet
+		return until([] {
+			if(MainUI *still = the<Huds>().get<MainUI>())
+				still->set_icon_visible_for_guide(true);
+		});
+	}
+	if(step.control == "expanseBtn" && town) { // it unfolds by itself
+		used = true;
+		if(town->ringFolded())
+			town->onMenuItemExpanseClickHandler();
+	}
+	if(step.screen.empty()) {
+		used = true;
+		for(auto &it : OPENS)
+			if(it.guide == guide && !the<Screens>().current(it.screen))
+				the<Screens>().showIfBuilt(it.screen, {.number = it.number ? std::optional(it.number) : std::nullopt});
+	}
+	return nullptr;
+}
+
+bool didIt(int guide, int number, const std::set<int> &input)
+{
+	const MainRole *hero = the<Game>().getMainRole();
+	const auto skill = [&input](int from, int to) {
+		return std::any_of(input.begin(), input.end(), [=](int it) { return it >= from && it <= to; });
+	};
+	switch(guide) {
+	case GUIDE_MOVE_AND_ATTACK:
+		return number == 1 ? hero && hero->position().x > LEARNT_TO_WALK : input.contains(EventType::eAttack);
+	case GUIDE_SKILL_ATTACK:
+	case GUIDE_SKILL_ATTACK_2: return skill(EventType::eAtkSkill1FB, EventType::eAtkSkill5FB);
+	case GUIDE_SACRED_WEAPON_3: return input.contains(EventType::eAtkSkill5FB) || (hero && hero->isVictorious());
+	default: return false;
+	}
+}

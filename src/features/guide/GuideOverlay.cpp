@@ -1,0 +1,187 @@
+#include "features/guide/GuideOverlay.h"
+#include "app/GameMgr.h"
+#include "battle/show/RoleGraph.h"
+#include "battle/show/SceneEffect.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Clip.h"
+#include "engine/Files.h"
+#include "engine/Label.h"
+#include "engine/Shapes.h"
+#include "engine/Theatre.h"
+#include "engine/Touch.h"
+#include "ui/FloatingMsg.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr int FINGER = 200, KEEPER = 42000910; // figures
+constexpr int DARK = 133;					   // of 255
+constexpr int EACH = 3;						   // touch beside the hole is answered
+constexpr float FRAME = 40, LEAST = 76;		   // how much larger than the hole, and at least
+constexpr Rgb GLOW{0xFF, 0xF3, 0xD2};
+constexpr float STRAYS = 30; // a finger that does so drags
+constexpr float EDGE = 8;
+constexpr double HURRIES = 5;
+
+Size screen()
+{
+	return the<Theatre>().visibleSize();
+}
+
+float scale()
+{
+	return the<GameMgr>().getScaleFactor();
+}
+
+Label &write(Node &on, const std::string &key, Rgb color, float width, float size = 20)
+{
+	auto &label = on.make<Label>(text(key), TextStyle{.size = size});
+	label.setWrap(width);
+	label.setColor(color);
+	return label;
+}
+}
+
+GuideOverlay::~GuideOverlay()
+{
+	hide();
+}
+
+void GuideOverlay::hide()
+{
+	if(const auto gone = std::exchange(root, nullptr))
+		gone->remove();
+	if(voice)
+		the<SoundManager>().stopEffect(std::exchange(voice, 0));
+}
+
+Rect GuideOverlay::hole() const
+{
+	return root && root->running() ? at : Rect();
+}
+
+void GuideOverlay::show(const Rect &hole, const GuideStep &step, bool forced, std::function<void()> tapped)
+{
+	hide();
+	at = hole;
+	root = std::make_shared<Node>();
+	if(forced)
+		darken(hole);
+	listen(hole, forced, std::move(tapped));
+	if(step.words.how != GuideWords::nothing)
+		say(hole, step.words);
+	point(hole, step.control == "stick");
+	the<Theatre>().stage()->add(root, LayerOrder::eULLockLayer);
+}
+
+// Each third touch beside the hole is told where to go; the count goes on from step to step.
+void GuideOverlay::listen(const Rect &hole, bool forced, std::function<void()> tapped)
+{
+	if(forced)
+		root->listen({.began = [this, hole](const Touch &touch) {
+			if(hole.contains(touch.at))
+				return false;
+			if(++outside % EACH == 0)
+				showMsg(text("guide.please_follow_guide"));
+			return true;
+		}});
+	root->listen({.began =
+					  [this, hole, forced](const Touch &touch) {
+						  const bool inside = hole.contains(touch.at);
+						  if(inside)
+							  outside = 0;
+						  else if(const auto him = forced ? nullptr : keeper.lock())
+							  him->remove();
+						  return inside;
+					  },
+				  .ended =
+					  [tapped = std::move(tapped)](const Touch &touch) {
+						  if(!touch.lost && touch.at.distance(touch.start) < STRAYS)
+							  tapped();
+					  },
+				  .swallows = false});
+}
+
+void GuideOverlay::darken(const Rect &hole)
+{
+	auto light = std::make_shared<Fill>(Size{hole.width, hole.height}, INK);
+	light->setPosition(hole.x, hole.y);
+	root->make<Clip>(light, true).make<Fill>(screen(), INK, DARK);
+	auto &frame = root->make<Panel>("common_1_yindaokuang.png",
+									Size{std::max(LEAST, hole.width + FRAME), std::max(LEAST, hole.height + FRAME)});
+	frame.setPosition(hole.middle());
+}
+
+// The hand comes from the lower right, but not from outside the screen.
+void GuideOverlay::point(const Rect &hole, bool slides)
+{
+	constexpr float HAND = 100;
+	auto &place = root->make<Node>();
+	place.setPosition(hole.middle());
+	place.setScale(hole.middle().x > screen().width - HAND ? -scale() : scale(),
+				   hole.middle().y < HAND ? -scale() : scale());
+	const auto finger = SceneEffect::create(FINGER, {.removes = false, .movement = slides ? "stand2" : "stand"});
+	place.add(finger);
+	if(!slides)
+		place.run(sequence(wait(HURRIES), call([hand = finger.get()] { hand->runAnimation("kuai"); })));
+}
+
+void GuideOverlay::say(const Rect &hole, const GuideWords &words)
+{
+	if(words.how == GuideWords::keeper)
+		return letKeeperSpeak(hole, words.key);
+	const bool paper = words.how == GuideWords::bubble;
+	auto &place = root->make<Node>();
+	place.setScale(scale());
+	const Vec2 middle = hole.middle();
+	const bool above = hole.top() + 150 * scale()<screen().height, left = middle.x> screen().width - 280 * scale();
+	Label &label = write(place, words.key, paper ? INK : GLOW, 220);
+	const Size size = paper ? Size{label.size().width + 50, label.size().height + 42} : Size{270, 140};
+	// The paper's tail hangs at its left end; the ink's from its middle, or near its right end.
+	const float tail = paper ? 24 - size.width / 2 : left || middle.x < 150 * scale() ? size.width / 2 - 10 : 0;
+	const bool mirrored = paper ? left : tail > 0 && !left;
+	auto panel = std::make_shared<Panel>(paper		? "common_duihuaqipao.png"
+										 : tail > 0 ? "common_1_yindaokuang2.png"
+													: "common_1_yindaokuang1.png",
+										 size);
+	panel->mirror(mirrored, !above);
+	panel->name = "guideWords";
+	place.add(panel, -1);
+	label.setAnchor({0.5f, 0.5f});
+	label.setAlign(paper ? Align::start : Align::middle);
+	label.setPosition(0, (paper ? 7.f : 12.f) * (above ? 1 : -1));
+	const float away = (size.height / 2 + EDGE) * scale();
+	place.setPosition(middle.x - (mirrored ? -tail : tail) * scale(), above ? hole.top() + away : hole.y - away);
+}
+
+// He stands at the side where the hole is not.
+void GuideOverlay::letKeeperSpeak(const Rect &hole, const std::string &key)
+{
+	constexpr float SIZE = 2, FROM_EDGE = 200, BELOW = -60, HEAD = 320, BESIDE = 90;
+	const bool right = hole.middle().x < screen().width / 2;
+	const float side = right ? -1 : 1;
+	auto him = std::make_shared<Node>();
+	keeper = him;
+	him->setScale(scale());
+	him->setPosition(right ? screen().width - FROM_EDGE * scale() : FROM_EDGE * scale(), 0);
+	auto figure = RoleGraph::create(KEEPER);
+	figure->setPosition(0, BELOW);
+	figure->setGraphScale(SIZE);
+	right ? figure->turnLeft() : figure->turnRight();
+	him->add(figure);
+	Label &label = write(*him, key, INK, 0, 24);
+	const Size size{label.size().width + 90, 112};
+	auto paper = std::make_shared<Panel>("common_duihuaqipao.png", size);
+	paper->mirror(right);
+	const Vec2 middle{side * (BESIDE + size.width / 2), HEAD};
+	paper->setPosition(middle);
+	paper->name = "guideWords";
+	him->add(paper, -1);
+	label.setAnchor({0.5f, 0.5f});
+	label.setPosition(middle + Vec2{0, 8});
+	root->add(him);
+	const std::string file = "sound/guide/" + key + ".mp3";
+	if(the<Files>().has(file))
+		voice = the<SoundManager>().playEffect(file);
+}

@@ -1,0 +1,153 @@
+#include "config/GameCfg.h"
+#include "engine/Theatre.h"
+#include "features/GrownTest.h"
+#include "features/guide/GuideManager.h"
+#include "features/mail/MailUI.h"
+#include "features/role/RoleController.h"
+#include "features/skill/TalentAndSkillUI.h"
+#include "features/task/TaskController.h"
+#include "gameserver/Strength.h"
+#include "net/messages/pt_21.h"
+#include "scene/BattleCourse.h"
+#include "scene/Game.h"
+#include "scene/SceneEntry.h"
+#include "scene/actors/MainRole.h"
+#include "scene/brains/Brain.h"
+#include "ui/UIMgr.h"
+
+namespace {
+using namespace GuideId;
+
+class GuideTest : public GameTest {
+protected:
+	static GuideManager &guides() { return the<GuideManager>(); }
+	static int running() { return guides().getCurGuideInfo().guide; }
+	static int step() { return guides().getCurGuideInfo().step; }
+	static bool points() { return guides().hole().width > 0; }
+	void tapHole()
+	{
+		ASSERT_TRUE(wait(points)) << running() << " " << step();
+		tap(guides().hole().middle());
+	}
+	Player &player() { return *server().players()[0]; }
+};
+
+class GrownGuideTest : public Grown<GuideTest> {
+protected:
+	GrownGuideTest() { the<GameCfg>().tutorial = true; }
+	// Up to the button that learns the third skill.
+	void beginToLearn()
+	{
+		guides().showGuide(GUIDE_SKILL);
+		for(int steps : {2, 3}) {
+			ASSERT_TRUE(wait([&] { return step() == steps && points(); })) << steps;
+			tapHole();
+		}
+		ASSERT_TRUE(wait([] { return step() == 4 && points(); }));
+	}
+};
+}
+
+// From the first word of the lamp keeper to his second task, by taps where the finger points.
+TEST_F(GuideTest, TheFingerLeadsThroughTheFirstTask)
+{
+	constexpr int FIRST = 43000101, TALK = 43000102;
+	enterGame();
+	strengthen(player(), "test",
+			   {{BattleAttribute::hp, 50000}, {BattleAttribute::total_attack, 3000}, {BattleAttribute::hit, 5000}});
+	the<GameCfg>().tutorial = true;
+	guides().arriveInTown();
+	EXPECT_EQ(running(), GUIDE_DO_TASK_43000101);
+	const auto &tasks = the<TaskController>().getCurrentTasks();
+	const auto pointsOrFights = [] {
+		const auto &course = the<BattleCourse>();
+		if(!the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted() && !course.isPendingNextDungeon() &&
+		   !course.isPassed())
+			the<Game>().getMainRole()->brain->start(); // the finger leaves that to him
+		return points();
+	};
+	std::string way;
+	for(int taps = 0; taps < 90 && (tasks.contains(FIRST) || tasks.contains(TALK)); taps++) {
+		if(!wait(pointsOrFights, 600))
+			break;
+		way += std::to_string(running()) + "." + std::to_string(step()) + " ";
+		tapHole();
+		tick(0.5);
+	}
+	EXPECT_FALSE(tasks.contains(FIRST) || tasks.contains(TALK)) << way;
+}
+
+TEST_F(GrownGuideTest, OneRunsAndOneMoreThatIsUrgentWaits)
+{
+	guides().showGuide(GUIDE_TOWER);
+	EXPECT_EQ(running(), GUIDE_TOWER);
+	guides().showGuide(GUIDE_SKILL);
+	EXPECT_EQ(running(), GUIDE_SKILL) << "it is urgent";
+	for(int refused : {GUIDE_DRAW, GUIDE_PVP, GUIDE_TOWER})
+		guides().showGuide(refused);
+	guides().finishStep(GUIDE_DRAW, 1);
+	EXPECT_EQ(step(), 1) << "another's step";
+	guides().finishStep(GUIDE_SKILL, 4);
+	EXPECT_EQ(step(), 5);
+	guides().finishStep(GUIDE_SKILL, 5);
+	EXPECT_EQ(running(), GUIDE_PVP) << "the last that was refused";
+	guides().close_cur_guide();
+	guides().showGuide(GUIDE_SKILL);
+	EXPECT_EQ(running(), 0) << "it is known";
+	guides().showGuide(GUIDE_PVP);
+	EXPECT_EQ(running(), GUIDE_PVP) << "it was never ended";
+}
+
+TEST_F(GrownGuideTest, OnlyTheHoleCanBeTouchedUntilTheSkillIsLearnt)
+{
+	beginToLearn();
+	const int learnt = server().count<CCMD21007>();
+	for(int taps = 0; taps < 3; taps++)
+		tap("btnExit");
+	tick(1);
+	EXPECT_TRUE(TalentAndSkillUI::standing());
+	EXPECT_TRUE(seen("btnSkillActivate"));
+	tapHole();
+	EXPECT_EQ(server().count<CCMD21007>(), learnt + 1);
+	ASSERT_TRUE(wait([] { return step() == 5 && points(); }));
+	tapHole();
+	EXPECT_TRUE(wait([] { return !TalentAndSkillUI::getInstance() && running() != GUIDE_SKILL; }));
+}
+
+// Whatever comes between, the player can go on, and the guide with him or not at all.
+TEST_F(GrownGuideTest, NobodyIsLockedIn)
+{
+	const struct {
+		const char *what;
+		std::function<void()> happens;
+		int stepsOn; // where the guide is then, 0 for nowhere
+	} cases[] = {
+		{"the server refuses",
+		 [&] {
+			 server().answer<CCMD21007>([](Player &, const CCMD21007 &) { return SCMD21007{.ret = 1}; });
+			 tapHole();
+		 },
+		 0},
+		{"its screen closes", [] { TalentAndSkillUI::closeDlg(); }, 2},
+		{"its control goes", [] { TalentAndSkillUI::standing()->node("btnSkillActivate").setVisible(false); }, 0},
+		{"another screen opens over it",
+		 [&] {
+			 MailUI::showDlg();
+			 ASSERT_TRUE(wait([] { return MailUI::standing() && !TalentAndSkillUI::getInstance(); }));
+			 tick(0.5);
+			 MailUI::closeDlg();
+		 },
+		 2},
+		{"the line is cut", [&] { player().line->cut(); }, 0},
+	};
+	for(auto &it : cases) {
+		SCOPED_TRACE(it.what);
+		the<UIMgr>().closeAllDlg();
+		tick(1);
+		beginToLearn();
+		it.happens();
+		tick(4);
+		EXPECT_EQ(step(), it.stepsOn);
+		guides().close_cur_guide();
+	}
+}
