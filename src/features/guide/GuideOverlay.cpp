@@ -34,10 +34,12 @@ float scale()
 	return the<GameMgr>().getScaleFactor();
 }
 
+// In lines of about the same length.
 Label &write(Node &on, const std::string &key, Rgb color, float width, float size = 20)
 {
 	auto &label = on.make<Label>(text(key), TextStyle{.size = size});
-	label.setWrap(width);
+	if(const float lines = std::ceil(label.size().width / width); lines > 1)
+		label.setWrap(label.size().width / lines + size);
 	label.setColor(color);
 	return label;
 }
@@ -136,7 +138,7 @@ void GuideOverlay::say(const Rect &hole, const GuideWords &words)
 	place.setScale(scale());
 	const Vec2 middle = hole.middle();
 	const bool above = hole.top() + 150 * scale()<screen().height, left = middle.x> screen().width - 280 * scale();
-	Label &label = write(place, words.key, paper ? INK : GLOW, 220);
+	Label &label = write(place, words.key, paper ? INK : GLOW, paper ? 280 : 230);
 	const Size size = paper ? Size{label.size().width + 50, label.size().height + 42} : Size{270, 140};
 	// The paper's tail hangs at its left end; the ink's from its middle, or near its right end.
 	const float tail = paper ? 24 - size.width / 2 : left || middle.x < 150 * scale() ? size.width / 2 - 10 : 0;
@@ -158,7 +160,7 @@ void GuideOverlay::say(const Rect &hole, const GuideWords &words)
 // He stands at the side where the hole is not.
 void GuideOverlay::letKeeperSpeak(const Rect &hole, const std::string &key)
 {
-	constexpr float SIZE = 2, FROM_EDGE = 200, BELOW = -60, HEAD = 320, BESIDE = 90;
+	constexpr float SIZE = 2, FROM_EDGE = 200, BELOW = -60, HEAD = 320, BESIDE = 50;
 	const bool right = hole.middle().x < screen().width / 2;
 	const float side = right ? -1 : 1;
 	auto him = std::make_shared<Node>();
@@ -170,7 +172,7 @@ void GuideOverlay::letKeeperSpeak(const Rect &hole, const std::string &key)
 	figure->setGraphScale(SIZE);
 	right ? figure->turnLeft() : figure->turnRight();
 	him->add(figure);
-	Label &label = write(*him, key, INK, 0, 24);
+	Label &label = write(*him, key, INK, 500, 24);
 	const Size size{label.size().width + 90, 112};
 	auto paper = std::make_shared<Panel>("common_duihuaqipao.png", size);
 	paper->mirror(right);

@@ -1,0 +1,65 @@
+#include "config/GameCfg.h"
+#include "engine/Theatre.h"
+#include "features/GrownTest.h"
+#include "features/guide/GuideManager.h"
+#include "features/guide/GuideSight.h"
+
+namespace {
+using namespace GuideId;
+
+class Sized : public GamePictureTest, public testing::WithParamInterface<Size> {
+protected:
+	Sized() : GamePictureTest({}, GetParam()) {}
+};
+
+class GuidePictureTest : public Grown<Sized> {
+protected:
+	GuidePictureTest() { the<GameCfg>().tutorial = true; }
+
+	// What is said can be read, beside what the finger points at.
+	void look(const std::string &name)
+	{
+		auto &guides = the<GuideManager>();
+		ASSERT_TRUE(wait([&] { return guides.hole().width > 0; })) << name;
+		tick(0.7);
+		picture("guide_" + name + "_" + std::to_string(int(GetParam().width)));
+		const Node *words = the<Theatre>().stage()->find("guideWords");
+		ASSERT_TRUE(words) << name;
+		const Rect at = placeOf(*words);
+		const Size window = the<Theatre>().visibleSize();
+		EXPECT_TRUE(at.x >= 0 && at.y >= 0 && at.right() <= window.width && at.top() <= window.height) << name;
+		EXPECT_FALSE(at.intersects(guides.hole())) << name;
+	}
+	void go(int guide, int step)
+	{
+		auto &guides = the<GuideManager>();
+		guides.close_cur_guide();
+		guides.showGuide(guide);
+		for(int taps = 0; taps < 9 && guides.getCurGuideInfo().step < step; taps++) {
+			ASSERT_TRUE(wait([&] { return guides.getCurGuideInfo().step == step || guides.hole().width > 0; }));
+			if(guides.getCurGuideInfo().step < step)
+				tap(guides.hole().middle());
+		}
+	}
+};
+INSTANTIATE_TEST_SUITE_P(Windows, GuidePictureTest, testing::Values(Size{1024, 768}, Size{1422, 640}));
+}
+
+TEST_P(GuidePictureTest, WordsStandBesideWhatTheySpeakOf)
+{
+	the<GuideManager>().arriveInTown();
+	look("keeper");
+	go(GUIDE_EXP_DUNGEON, 1);
+	look("keeper_left");
+	go(GUIDE_SKILL, 4);
+	look("box");
+	go(GUIDE_SKILL, 5);
+	look("box_at_edge");
+	the<GuideManager>().close_cur_guide();
+	enterBarrier(41000201);
+	the<GuideManager>().close_cur_guide();
+	the<GuideManager>().showGuide(GUIDE_MOVE_AND_ATTACK);
+	look("stick");
+	the<GuideManager>().finishStep(GUIDE_MOVE_AND_ATTACK, 1);
+	look("attack");
+}
