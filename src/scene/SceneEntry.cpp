@@ -179,7 +179,7 @@ void SceneEntry::preloaded()
 void SceneEntry::realEnterScene(int64_t scene)
 {
 	cclog("real enterScene %d", scene);
-	the<GuideManager>().close_cur_guide();
+	the<GuideManager>().leaveScene();
 	const SceneRow &row = *the<SceneCfg>().get(scene);
 	const SceneKind &kind = sceneKind(row.sceneType);
 	const Vec2 born{float(row.bornX), float(row.bornY)};

@@ -101,6 +101,10 @@ void GuideManager::start()
 			   (function != FunctionIDS::Wing || the<WingController>().getTriedStatus() == TriedStatus::offered))
 				return showGuide(guide.id);
 	});
+	hear(DIALOG_HIDE, [this](Dialog &, const std::string &) {
+		if(!now.guide)
+			check_guide_task();
+	});
 	hear(ON_TASK_STATUS_CHANGE, [this] {
 		if(the<SceneEntry>().isEnterSceneCompleted())
 			check_guide_task();
@@ -163,6 +167,13 @@ void GuideManager::check_pending_guide()
 		showGuide(guide);
 }
 
+void GuideManager::leaveScene()
+{
+	if(now.guide && (guideOf(now.guide)->kind & Guide::urgent) && !pending)
+		pending = now.guide;
+	close_cur_guide();
+}
+
 void GuideManager::arriveInTown()
 {
 	constexpr int FEEDS_THE_BELL = 43000112;
@@ -173,6 +184,8 @@ void GuideManager::arriveInTown()
 	const int next = std::exchange(queued, 0);
 	if(next && (next != GUIDE_EQUIP_UPGRADE_SUBGUIDE || checkEquipCanUpgrade(EquipSubtype::eShoes)))
 		showGuide(next);
+	if(!leadsAway())
+		check_pending_guide();
 }
 
 void GuideManager::beginFight()
@@ -199,13 +212,13 @@ void GuideManager::go(int number)
 	waits = lost = 0;
 	here = ahead = {};
 	input.clear();
-	if(const Joystick *stick = step(number).screen == BATTLE ? the<Huds>().getJoystick() : nullptr)
-		buttons = const_cast<Joystick *>(stick)->addListener([this](const JsEvent &event) {
+	if(Joystick *stick = step(number).screen == BATTLE ? the<Huds>().getJoystick() : nullptr)
+		buttons = stick->addListener([this](const JsEvent &event) {
 			if(event.value > 0)
 				input.insert(event.type);
 		});
 	lesson = nullptr; // before the next begins
-	lesson = teach(guideOf(now.guide)->id, number, step(number), used);
+	lesson = teach(now.guide, number, step(number), used);
 }
 
 void GuideManager::finishStep(int guide, int number)
@@ -286,7 +299,7 @@ void GuideManager::tapped()
 // A screen may also have opened without the tap that was asked for.
 bool GuideManager::comesNext(double dt)
 {
-	if(now.step == length())
+	if(now.step == length() || step(now.step + 1).screen == BATTLE) // where a lesson brings out the button
 		return used;
 	const GuideStep &next = step(now.step + 1);
 	return (used || next.screen != step(now.step).screen) && ahead.look(next, dt);
@@ -312,7 +325,7 @@ void GuideManager::find(double dt)
 		return;
 	const GuideStep &missing = step(now.step);
 	if(isInFront(missing.screen))
-		return missing.skips ? finishStep(now.guide, now.step + missing.skips - 1) : close_cur_guide();
+		return missing.skips ? finishStep(now.guide, now.step + missing.skips - 1) : giveUp();
 	const auto stands = [this](int number) {
 		return number >= 1 && number <= length() && isInFront(step(number).screen) && controlOf(step(number));
 	};
@@ -323,11 +336,20 @@ void GuideManager::find(double dt)
 				return now.guide ? go(number) : void();
 			}
 	if(isCurGuideForce() && lost > ABANDONED)
-		close_cur_guide();
+		giveUp();
 }
 
 void GuideManager::tryAgain()
 {
 	if(++vain >= VAIN && isCurGuideForce())
-		close_cur_guide();
+		giveUp();
+}
+
+void GuideManager::giveUp()
+{
+	cclog("guide %d ends at step %d: nothing to point at", now.guide, now.step);
+	const bool away = leadsAway();
+	close_cur_guide();
+	if(away)
+		check_guide_task();
 }

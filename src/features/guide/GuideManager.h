@@ -25,7 +25,8 @@ public:
 
 	void showGuide(int guide); // unless another runs that is as urgent, or he knows it
 	void finishStep(int guide, int step);
-	void close_cur_guide();						 // it comes again
+	void close_cur_guide();
+	void leaveScene();							 // an urgent one comes again in the next town
 	void arriveInTown();						 // shows what is due there
 	void beginFight();							 // and in a barrier, where he learns to use what is new
 	Rect hole() const { return overlay.hole(); } // where the finger points; empty for nowhere
@@ -51,6 +52,7 @@ private:
 	void wait(double dt);
 	void find(double dt);
 	void tryAgain();
+	void giveUp();
 
 	Info now;
 	int pending = 0; // an urgent one that has to wait

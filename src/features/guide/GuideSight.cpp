@@ -67,8 +67,9 @@ Node *standing(const std::string &screen)
 
 bool isInFront(const std::string &screen)
 {
-	if(screen == TIP || the<TipsManager>().standing())
-		return screen == TIP && the<TipsManager>().standing();
+	const Node *tip = the<TipsManager>().standing();
+	if(screen == TIP || (tip && tip->running())) // it may have gone with its scene
+		return screen == TIP && tip;
 	if(screen == ALERT || standingAlert())
 		return screen == ALERT && standingAlert();
 	const auto open = the<UIMgr>().getShowingDlgs();

@@ -176,12 +176,12 @@ void RoleController::onFunctions(const SCMD13019 &told)
 		if(the<Game>().isTown())
 			the<Event>().Trigger(ON_FUNCTION_OPEN, function);
 		else
-			parkedFunction = function;
+			parkedFunctions.push_back(function);
 	}
 }
 
 void RoleController::check_pending_open_function()
 {
-	if(const int function = std::exchange(parkedFunction, 0))
+	for(int function : std::exchange(parkedFunctions, {}))
 		the<Event>().Trigger(ON_FUNCTION_OPEN, function);
 }

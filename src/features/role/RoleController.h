@@ -109,6 +109,6 @@ private:
 	ObjId id;
 	std::string account, server;
 	std::set<int> open, fresh;
-	int parkedFunction = 0;
+	std::vector<int> parkedFunctions; // that opened far from town
 	SCMD13409 recharge;
 };

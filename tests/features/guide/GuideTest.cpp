@@ -1,4 +1,5 @@
 #include "config/GameCfg.h"
+#include "engine/Input.h"
 #include "engine/Theatre.h"
 #include "features/GrownTest.h"
 #include "features/guide/GuideManager.h"
@@ -7,12 +8,16 @@
 #include "features/skill/TalentAndSkillUI.h"
 #include "features/task/TaskController.h"
 #include "gameserver/Strength.h"
+#include "hud/Huds.h"
+#include "hud/Joystick.h"
 #include "net/messages/pt_21.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
+#include "scene/SceneController.h"
 #include "scene/SceneEntry.h"
 #include "scene/actors/MainRole.h"
 #include "scene/brains/Brain.h"
+#include "ui/Screens.h"
 #include "ui/UIMgr.h"
 
 namespace {
@@ -48,33 +53,62 @@ protected:
 };
 }
 
-// From the first word of the lamp keeper to his second task, by taps where the finger points.
-TEST_F(GuideTest, TheFingerLeadsThroughTheFirstTask)
+// From the first word of the lamp keeper to level five, by taps where the finger points. In fights the hero is left to
+// himself, and what he knows already the player does without a finger.
+TEST_F(GuideTest, TheFingerLeadsThroughTheFirstLevels)
 {
-	constexpr int FIRST = 43000101, TALK = 43000102;
 	enterGame();
 	strengthen(player(), "test",
 			   {{BattleAttribute::hp, 50000}, {BattleAttribute::total_attack, 3000}, {BattleAttribute::hit, 5000}});
 	the<GameCfg>().tutorial = true;
 	guides().arriveInTown();
-	EXPECT_EQ(running(), GUIDE_DO_TASK_43000101);
-	const auto &tasks = the<TaskController>().getCurrentTasks();
-	const auto pointsOrFights = [] {
+	const auto fightsOn = [] {
 		const auto &course = the<BattleCourse>();
 		if(!the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted() && !course.isPendingNextDungeon() &&
 		   !course.isPassed())
-			the<Game>().getMainRole()->brain->start(); // the finger leaves that to him
-		return points();
+			the<Game>().getMainRole()->brain->start();
+		return points() || the<Screens>().current("DungeonResultUI") || the<Screens>().current("DungeonDrawUI");
 	};
 	std::string way;
-	for(int taps = 0; taps < 90 && (tasks.contains(FIRST) || tasks.contains(TALK)); taps++) {
-		if(!wait(pointsOrFights, 600))
-			break;
-		way += std::to_string(running()) + "." + std::to_string(step()) + " ";
-		tapHole();
+	for(int taps = 0, last = 0; taps < 90 && the<RoleController>().get_lv() < 5; taps++) {
+		if(!wait(fightsOn, the<Game>().isTown() ? 20 : 200))
+			the<UIMgr>().closeAllDlg(); // of what he has learnt
+		wait(points, 6);
+		if(running() && running() != last)
+			way += std::to_string(last = running()) + " ";
+		if(points())
+			tapHole();
+		else
+			for(const char *button : {"btnContinue", "freeCard1", "btnExit"})
+				if(seen(button)) {
+					tap(button);
+					break;
+				}
 		tick(0.5);
 	}
-	EXPECT_FALSE(tasks.contains(FIRST) || tasks.contains(TALK)) << way;
+	EXPECT_EQ(way, "100 5 6 101 36 101 7 200 102 57 103 4 103 ");
+}
+
+TEST_F(GuideTest, OnTheRiverHeWalksAheadThenStrikes)
+{
+	enterGame();
+	the<GameCfg>().tutorial = true;
+	the<SceneController>().enterScene(CREATE_ROLE_DUNGEON_ID);
+	ASSERT_TRUE(wait([] { return running() == GUIDE_MOVE_AND_ATTACK && points(); }, 30));
+	const Vec2 stick = guides().hole().middle();
+	the<Input>().touchBegan(1, stick);
+	the<Input>().touchMoved(1, stick + Vec2{60, 50});
+	const float line = the<Game>().getMainRole()->position().y;
+	ASSERT_TRUE(wait([] { return step() == 2; }, 30));
+	EXPECT_EQ(the<Game>().getMainRole()->position().y, line);
+	the<Input>().touchEnded(1, stick);
+	tapHole();
+	ASSERT_TRUE(wait([] { return !running(); }));
+	EXPECT_TRUE(the<Huds>().getJoystick()->visible());
+	EXPECT_FALSE(the<Game>().getMainRole()->mIgnoreJs);
+	the<Game>().getMainRole()->brain->start();
+	ASSERT_TRUE(wait([] { return running() == GUIDE_SKILL_ATTACK; }, 120)) << "what comes next";
+	EXPECT_TRUE(wait([] { return !running(); }, 60));
 }
 
 TEST_F(GrownGuideTest, OneRunsAndOneMoreThatIsUrgentWaits)
@@ -147,7 +181,7 @@ TEST_F(GrownGuideTest, NobodyIsLockedIn)
 		beginToLearn();
 		it.happens();
 		tick(4);
-		EXPECT_EQ(step(), it.stepsOn);
+		EXPECT_EQ(running() == GUIDE_SKILL ? step() : 0, it.stepsOn);
 		guides().close_cur_guide();
 	}
 }

@@ -33,6 +33,8 @@ TEST_F(TalentAndSkillTest, ASkillIsLearntRaisedAndWorn)
 	tap("btnSkillActivate");
 	tick(2); // it flies to its slot
 	EXPECT_EQ(info(SECOND).seq, 2);
+	tap("btnSkillActivate"); // and the third
+	tick(2);
 	EXPECT_EQ(label("ttfBtnDesc"), text("skill.upgradeskill"));
 	EXPECT_FALSE(the<ScreenLock>().locked());
 
