@@ -13,8 +13,8 @@ inline constexpr EventName<int> SHOW_OPEN_FUNCTION_GUIDE{"SHOW_OPEN_FUNCTION_GUI
 // The groups of icons on the town's HUD.
 enum class IconGroup { none, modules, activities, misc, functions };
 
-// Shows the player what is new, all that has opened together on one strip, and lets it fly to its place in town. It
-// waits for the town where there is none. What isn't built yet stays untold.
+// Shows the player what is new, one after the other, the highest id first, and lets all fly to their places in town at
+// once. It waits for the town where there is none.
 class OpenFunction {
 public:
 	void showOpenFunctionEffect(int id); // of FunctionIDS, or a skill that can be learnt now
@@ -41,7 +41,9 @@ private:
 	};
 	static Entry getOpenFunctionConf(int id);
 
-	std::shared_ptr<Node> present();
+	std::shared_ptr<Node> begin();
+	void showEffect();
+	void present(const Presented &it);
 	void endOfShow();
 	void flyToCorrespond(const Presented &it);
 	void landed(Node &node);
@@ -49,8 +51,8 @@ private:
 
 	std::vector<int> queue;		  // to be shown
 	std::vector<int> newly;		  // whose guides haven't begun, in the order in which they were shown
-	std::vector<Presented> shown, flying;
+	std::vector<Presented> shown; // until they land
 	std::set<std::pair<IconGroup, int>> fresh;
-	std::shared_ptr<Node> strip, curtain; // which takes every touch meanwhile
-	bool showing = false;				  // or about to
+	std::shared_ptr<Node> show, curtain; // which takes every touch meanwhile
+	bool showing = false;				 // or about to, but not while they fly
 };

@@ -133,13 +133,14 @@ TEST_F(GameTest, NewFunctionsAreShownAndFlyToTheirPlaces)
 	auto &opened = the<OpenFunction>();
 	server().player("灯影")->push(SCMD13019{2, {FunctionIDS::General, FunctionIDS::SacredWeapon}});
 	ASSERT_TRUE(wait([&] { return opened.isShowingOpenFunction(); }));
-	ASSERT_TRUE(wait([&] { return opened.getNewlyOpenFunctionsNum() == 2; }));
+	for(int shown : {1, 2})
+		ASSERT_TRUE(wait([&] { return opened.getNewlyOpenFunctionsNum() == shown; }));
 	ASSERT_TRUE(wait([&] { return guides.size() == 2; }));
 	EXPECT_EQ(guides, (std::vector<int>{FunctionIDS::SacredWeapon, FunctionIDS::General}));
 	EXPECT_EQ(glows, 2);
 	EXPECT_FALSE(opened.isShowingOpenFunction() || opened.getNewlyOpenFunctionsNum());
 
-	opened.showOpenFunctionEffect(FunctionIDS::EliteDungeon); // it waits in the grid, whose button doesn't glow for it
+	opened.showOpenFunctionEffect(FunctionIDS::Arena); // it waits in the grid, whose button doesn't glow for it
 	ASSERT_TRUE(wait([&] { return guides.size() == 3; }));
 	EXPECT_FALSE(carries(seen("btnFunctions"), GLOW));
 }
@@ -159,7 +160,7 @@ TEST_F(GameTest, NewsAreToldOneAfterTheOther)
 	auto &news = the<News>();
 	auto &opened = the<OpenFunction>();
 	opened.showOpenFunctionEffect(FunctionIDS::Mount);
-	opened.showOpenFunctionEffect(FunctionIDS::Arena); // it isn't built
+	opened.showOpenFunctionEffect(FunctionIDS::Arena);
 	news.tell(News::power, piece('p', 9));
 	news.tell(News::level, piece('l', 9));
 	tick(0.9);
@@ -179,8 +180,8 @@ TEST_F(GameTest, WhatHasNotLandedIsShownInTheNextTown)
 {
 	enterGame();
 	auto &opened = the<OpenFunction>();
-	opened.showOpenFunctionEffect(FunctionIDS::Mount);
-	tick(1);
+	opened.showOpenFunctionEffect(FunctionIDS::Camp);
+	tick(0.5);
 	EXPECT_EQ(opened.getNewlyOpenFunctionsNum(), 1);
 	the<Huds>().nullMode();
 	tick();
@@ -349,6 +350,6 @@ TEST_F(GamePictureTest, Town)
 	the<UIMgr>().closeAllDlg();
 	tick(0.5);
 	the<OpenFunction>().showOpenFunctionEffect(FunctionIDS::General);
-	tick(1.5);
+	tick(0.4);
 	picture("town_new_function");
 }

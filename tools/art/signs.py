@@ -506,16 +506,18 @@ effect(1003)(returned)
 
 @effect(202)
 def new_function(a):
-    """The lamp lights something new; its pictures stand in a row in the middle."""
+    """A blow of light for something new, whose picture stands in the middle; several follow each other fast."""
     a.bone('band', None, pictures=[strip(190, .93)])
     a.bone('Light', None, pictures=[glow(150, 'lamp', .5)])
+    a.bone('LightBlow', None, pictures=[glow(150, 'glow', 1.5)])
     a.bone('wenzi', None, 0, 122, pictures=[word(s, 44, 'glow', '#F08A3A') for s in ('新功能开启', '可学新技能', '新功能预告')])
     a.bone('DianJiJiXu', None, 0, -126)
-    end = 2.2
-    a.move('run', end, dict(band=[k(0, 'out', sx=.1, sy=.02), k(.14, 'inout', sx=110, sy=.1), k(.3, sx=110, sy=1)],
-        Light=[k(0, 'hold', a=0), k(.2, 'out', sx=.3, sy=.3), k(.5, sx=3, sy=.62), k(end, sx=3, sy=.62)],
-        wenzi=[k(0, 'hold', a=0), k(.3, 'in', s=2.6, a=30), k(.44, 'out', s=.9), k(.54)],
-        DianJiJiXu=[k(0, 'hold', s=.01), k(.9, 'out', s=.2), k(1.05)]))
+    end = .6
+    a.move('run', end, dict(band=[k(0, 'out', sx=90, sy=.86), k(.07, 'inout', sx=90, sy=1.08), k(.14, sx=90, sy=1)],
+        Light=[k(0, 'out', sx=1, sy=.3), k(.1, sx=3, sy=.62), k(end, sx=3, sy=.62)],
+        LightBlow=[k(0, 'out', sx=.6, sy=.6), k(.06, 'out', sx=5, sy=.5), k(.26, 'hold', sx=7, sy=.04, a=0), k(end, a=0)],
+        wenzi=[k(0, 'in', s=1.8, a=120), k(.08, 'out', s=.92), k(.14)],
+        DianJiJiXu=[k(0, 'hold', s=.01), k(.1, 'out', s=.2), k(.2)]))
 
 
 @effect(108)
