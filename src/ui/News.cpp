@@ -1,13 +1,12 @@
 #include "ui/News.h"
 #include "engine/Theatre.h"
-#include "engine/Touch.h"
 #include "features/story/StoryMgr.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/SceneEntry.h"
 
 namespace {
-constexpr double READ = 1.1, SEEN = 0.4; // seconds, while others wait, and until a tap counts
+constexpr double BETWEEN_GAINS = 0.3; // seconds
 
 bool somethingElseMatters()
 {
@@ -19,45 +18,40 @@ bool somethingElseMatters()
 
 void News::tell(Kind of, Piece piece)
 {
-	waiting[of] = std::move(piece);
-	if(!watch) {
-		watch = std::make_shared<bool>();
-		the<Theatre>().poll(watch, [this] { goOn(); });
-	}
-	if(kind == of)
-		since = 0;
+	waiting.emplace(of, std::move(piece));
+	if(watch)
+		return;
+	watch = std::make_shared<bool>();
+	the<Theatre>().poll(watch, [this] { goOn(); });
 }
 
-bool News::showing() const
+// Gains of power cover each other, and what the player has just done is answered at once.
+bool News::mayJoin(Kind next) const
 {
-	const auto node = shown.lock();
-	return node && node->parent();
+	if(next == power)
+		return kind == power && the<Theatre>().time() - since > BETWEEN_GAINS;
+	return next == success && kind != functions;
 }
 
 void News::goOn()
 {
-	const auto next = somethingElseMatters() ? waiting.end() : std::find_if(waiting.begin(), waiting.end(), [](auto &it) {
-		return !it.second.mayBegin || it.second.mayBegin();
-	});
-	if(showing()) {
-		if(kind == functions || next == waiting.end() || the<Theatre>().time() - since < READ)
-			return;
-		shown.lock()->remove();
-	}
 	if(waiting.empty())
 		return watch.reset();
+	const auto next =
+		somethingElseMatters() ? waiting.end() : std::find_if(waiting.begin(), waiting.end(), [](auto &it) {
+			return !it.second.mayBegin || it.second.mayBegin();
+		});
 	if(next == waiting.end())
 		return;
+	if(const auto earlier = shown.lock(); earlier && earlier->parent()) {
+		if(!mayJoin(next->first))
+			return;
+		if(kind == success) // else its words stand behind these
+			earlier->remove();
+	}
 	const Piece piece = std::move(next->second);
 	kind = next->first;
 	waiting.erase(next);
 	since = the<Theatre>().time();
-	const auto node = piece.begin();
-	shown = node;
-	if(node && kind != functions)
-		node->listen({.began = [this](const Touch &) {
-			if(the<Theatre>().time() - since > SEEN)
-				shown.lock()->remove();
-			return false;
-		}});
+	shown = piece.begin();
 }

@@ -5,15 +5,10 @@
 #include "engine/Theatre.h"
 #include "ui/ArtNum.h"
 #include "ui/News.h"
-#include <utility>
 
 namespace {
 constexpr int POWER_UP = 116;
 constexpr const char *FIGURE_BONE = "Layer6";
-
-struct Untold {
-	int gain = 0; // while other news show, more may come
-};
 
 // "+", "power", the number, round the middle
 std::shared_ptr<Node> makeFigure(int gain)
@@ -32,10 +27,8 @@ void show_power_up_animation(int gain)
 {
 	if(gain <= 0 || !the<GameMgr>().getGameScene())
 		return;
-	int &untold = the<Untold>().gain;
-	untold += gain;
-	the<News>().tell(News::power, {[&untold] {
-		const auto effect = SceneEffect::create(POWER_UP, {.loaded = [gain = std::exchange(untold, 0)](Graph &carrier) {
+	the<News>().tell(News::power, {[gain] {
+		const auto effect = SceneEffect::create(POWER_UP, {.loaded = [gain](Graph &carrier) {
 			carrier.getArmature()->setDisplay(FIGURE_BONE, makeFigure(gain));
 		}});
 		const Size screen = the<Theatre>().visibleSize();

@@ -149,30 +149,31 @@ TEST_F(GameTest, NewsAreToldOneAfterTheOther)
 {
 	enterGame();
 	std::string told;
-	const auto piece = [&](char what, double seconds) {
-		return News::Piece{[&told, what, seconds] {
+	const auto piece = [&](char what) {
+		return News::Piece{[&told, what] {
 			auto &node = the<Theatre>().stage()->make<Node>();
 			told += what;
-			node.run(sequence(::wait(seconds), removeSelf()));
+			node.run(sequence(::wait(1), removeSelf()));
 			return node.shared_from_this();
 		}};
 	};
 	auto &news = the<News>();
 	auto &opened = the<OpenFunction>();
-	opened.showOpenFunctionEffect(FunctionIDS::Mount);
 	opened.showOpenFunctionEffect(FunctionIDS::Arena);
-	news.tell(News::power, piece('p', 9));
-	news.tell(News::level, piece('l', 9));
-	tick(0.9);
-	EXPECT_EQ(told, "l");
-	tick(0.3);
-	EXPECT_EQ(told, "lp");
-	tap(Vec2{500, 300});
-	tick(0.2);
-	EXPECT_EQ(opened.getNewlyOpenFunctionsNum(), 0) << "nobody reads so fast";
+	for(char gain : {'1', '2', '3'})
+		news.tell(News::power, piece(gain));
+	news.tell(News::level, piece('l'));
 	tick(0.5);
+	news.tell(News::success, piece('s')); // an answer doesn't wait
+	tick(0.1);
+	EXPECT_EQ(told, "ls");
 	tap(Vec2{500, 300});
-	tick(0.2);
+	tick(0.7);
+	EXPECT_EQ(told, "ls");
+	tick(1);
+	EXPECT_EQ(told, "ls123") << "gains come fast";
+	EXPECT_EQ(opened.getNewlyOpenFunctionsNum(), 0);
+	tick(1);
 	EXPECT_EQ(opened.getNewlyOpenFunctionsNum(), 1);
 }
 
