@@ -6,7 +6,6 @@
 #include "engine/Action.h"
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
-#include "features/guide/GuideManager.h"
 #include "hud/Huds.h"
 #include "hud/MainUI.h"
 #include "scene/Game.h"
