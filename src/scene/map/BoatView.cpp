@@ -34,14 +34,15 @@ BoatView::BoatView(Leaving &leaving) : leaving(leaving)
 			for(auto &picture : Scenery::pictures(map, i))
 				pictures.add(std::move(picture));
 			bank->setPosition(backgroundWidth(i) * (copy + 1) + background(i).position().x, 0);
-			banks->add(std::move(bank), i, tagOf(i, copy));
+			gameLayer().add(bank, LayerOrder::eBackgroundLayer + i); // else the first sky would cover its hills
+			banks[tagOf(i, copy)] = std::move(bank);
 		}
-	gameLayer().add(banks, LayerOrder::eBackgroundLayer, Game::MODE_LAYER);
 }
 
 BoatView::~BoatView()
 {
-	banks->remove();
+	for(auto &[tag, bank] : banks)
+		bank->remove();
 }
 
 void BoatView::addProps()
@@ -51,12 +52,13 @@ void BoatView::addProps()
 		return;
 	for(auto &object : props->objects)
 		for(int copy : {0, 1}) {
-			Node *bank = object.property("layer") == "bg" ? banks->child(tagOf(object.number("id"), copy)) : nullptr;
-			const auto prop = bank ? the<ObjMgr>().create(ObjType::eSceneObj, std::atoi(object.name.c_str())) : nullptr;
+			const auto bank = banks.find(tagOf(object.number("id"), copy));
+			const bool stands = bank != banks.end() && object.property("layer") == "bg";
+			const auto prop = stands ? the<ObjMgr>().create(ObjType::eSceneObj, std::atoi(object.name.c_str())) : nullptr;
 			if(!prop)
 				continue;
 			prop->setPosition(object.at);
-			bank->add(prop);
+			bank->second->add(prop);
 		}
 }
 
@@ -71,8 +73,8 @@ void BoatView::pass(float step)
 {
 	for(int i = 1; i <= BACKGROUNDS; i++)
 		leaving.move(i, background(i), step * passes(i), backgroundWidth(i));
-	for(Node *bank : banks->children()) {
-		const float width = bank->size().width, x = bank->position().x - step * passes(bank->tag / 2);
+	for(auto &[tag, bank] : banks) {
+		const float width = bank->size().width, x = bank->position().x - step * passes(tag / 2);
 		bank->setPosition(x < -width ? x + 2 * width : x, 0);
 	}
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "scene/map/View.h"
+#include <map>
 
 // Everybody stands on a boat that goes up and down, and the land passes by.
 class BoatView : public View {
@@ -15,6 +16,6 @@ private:
 	Vec2 target() const;
 
 	Leaving &leaving;
-	const std::shared_ptr<Node> banks = std::make_shared<Node>(); // each background twice, one behind the other
+	std::map<int, std::shared_ptr<Node>> banks; // each background twice, one behind the other; by its number
 	bool up = true;
 };
