@@ -22,29 +22,29 @@ MAPS = {
 
     # the opening: on a boat, which pirates board out of the fog
     41000200: Map('ferry', Area('pirate atkGuideID=1, pirate atkGuideID=2', '3 pirate boards', width=1440),
-        Area('faceless falls', width=1440, boss='faceless')),
+        Area('faceless falls @.6', width=1440, boss='faceless')),
 
     # The first chapter. Each place has an idea of its own.
     # who drops his club arms the hero for the crowd that comes down from the trees
     41000201: Map('ridge', Area('thug atkGuideID=1 dropGuideID=3, 2 bandit'), Area('2 bandit, archer', '5 bandit leaps'),
-        Area('leader leaps, 2 bandit', boss='leader')),
+        Area('leader leaps @.6, 2 bandit', boss='leader')),
     # a fence to break, and merchants to free
     41000202: Map('camp', Area('2 bandit, 2 archer stands @.9, 2 bandit @.8', fence=.62), Area(', '.join([CAPTOR] * 3)),
         Area('3 brute, 2 archer stands, 2 brute @.05')),
     # robbers who sleep until they are struck
     41000203: Map('hall', Area('6 brute asleep', '3 archer', **WIDE),
-        Area('biao falls, 2 brute asleep', boss='biao', **WIDE)),
+        Area('biao falls @.5, 2 brute asleep', boss='biao', **WIDE)),
     # shadows that get up again while a lantern burns
     41000204: Map('graves', Area('soldier again dialogID=39, soldier again, lantern'),
         Area('2 soldier again, 2 lantern', '2 soldier appears @.1, lantern'),
-        Area('captain falls, 2 soldier again', boss='captain')),
+        Area('captain falls @.6, 2 soldier again', boss='captain')),
     # a novice to bring through; what is after him comes from behind and from the ceiling
     41000205: Map('cloister', Area('4 soldier', '3 soldier appears @.06, soldier'),
         Area('4 lantern falls', '2 redeye, 2 lantern falls'),
         Area('captain, captain appears @.1'), people=[(42030002, 420, 80, {'npcType': 1})]),
     # they come down floor by floor
     41000206: Map('pagoda', Area('2 soldier', '3 soldier leaps', '3 lantern falls', **WIDE),
-        Area('mother falls, lantern, lantern reviveDuration=15', boss='mother', **WIDE)),
+        Area('mother falls @.5, lantern, lantern reviveDuration=15', boss='mother', **WIDE)),
     # tigers in the grass, then armour that stands until somebody knocks
     41000207: Map('pass', Area('tiger', '3 tiger boards'), Area('5 guard stands, 2 bowman stands'),
         Area('officer mountId=42000803, 2 guard', boss='officer')),
@@ -55,18 +55,18 @@ MAPS = {
     41000209: Map('gate', Area('2 guard, 3 guard @.85', '4 guard leaps, 2 bowman', fence=.5, **WIDE),
         Area('2 officer', **WIDE),
         portals=[(46000021, 3700, 80)]),
-    410002091: Map('roofs', Area('bull falls', width=1920, boss='bull')),
+    410002091: Map('roofs', Area('bull falls @.5', width=1920, boss='bull')),
 
     # the same places once more, for elite and experience barriers: nobody tells a story there
     # this time they only pretend to sleep
     41010101: Map('hall', Area('4 brute dozes, 2 boar dozes', '3 archer, boar', **WIDE),
-        Area('biao falls, 2 boar dozes', boss='biao', **WIDE)),
+        Area('biao falls @.5, 2 boar dozes', boss='biao', **WIDE)),
     # a rank that gets up together, when the last one lies: who leaves one standing has peace
     41010102: Map('graves', Area('3 soldier, 2 corpse'), Area('4 doll falls', '2 corpse appears @.1, 2 drum'),
-        Area('captain falls, 4 soldier reviveDuration=3 reviveGroupID=1', boss='captain')),
+        Area('captain falls @.6, 4 soldier reviveDuration=3 reviveGroupID=1', boss='captain')),
     # umbrellas float down the stairs
     41010103: Map('pagoda', Area('3 doll', '3 umbrella falls', '4 redeye', **WIDE),
-        Area('mother2 falls, 3 redeye again', boss='mother2', **WIDE)),
+        Area('mother2 falls @.5, 3 redeye again', boss='mother2', **WIDE)),
     # the iron banner bars the bridge, and the river is not empty
     41010104: Map('bridge', Area('flag isBlocking=true @.6, 3 guard, 2 guard @.85', '4 carp boards'),
         Area('3 crane falls', '2 bowman stands, 2 guard'),
@@ -75,7 +75,7 @@ MAPS = {
     41010105: Map('gate', Area('2 ox, 2 guard @.85', '3 guard leaps, 2 bowman', fence=.5, **WIDE),
         Area('2 officer, 2 cymbals leaps', **WIDE),
         portals=[(46000021, 3700, 80)]),
-    410101052: Map('roofs', Area('bull falls, 2 cymbals again', width=1920, boss='bull')),
+    410101052: Map('roofs', Area('bull falls @.5, 2 cymbals again', width=1920, boss='bull')),
     41020101: Map('ridge', Area('6 bandit', '6 bandit, 2 archer', width=1920), Area('3 monkey, 6 bandit', width=1920)),
     41020102: Map('camp', Area('6 brute', '4 brute, 4 archer', width=1920), Area('cook, 6 brute', width=1920)),
     41020103: Map('pass', Area('6 tiger', '6 guard', width=1920), Area('2 lion, 4 shield', width=1920)),

@@ -11,7 +11,7 @@ import scenes
 from people_here import *
 
 SCREEN, HIGH = 960, 640
-FLOOR, DEPTH = 20, 130  # where people walk, y up
+FLOOR, DEPTH = 55, 100  # where people walk, y up
 UNSEEN = '289'  # entrances of those who wait until they see the hero: wherever he looks for them, they must
 
 
@@ -51,7 +51,7 @@ def thing(name, x, y, properties={}, width=None, height=None):
 
 def places(count, left, right, far):
     """A loose crowd that grows thicker to the back; who shoots stands there."""
-    lanes = (62, 118, 34, 90)
+    lanes = (86, 132, 66, 110)
     for i in range(count):
         share = .85 if far(i) else .1 + .6 * (i / count) ** .8
         yield left + (right - left) * share, lanes[i % 4]
@@ -62,7 +62,7 @@ def fighters(area, left, first):
     out = ''
     for number, wave in enumerate(area.waves, 1):
         start = left + (520 if first and number == 1 else 300)
-        spots = places(len(wave), start, left + area.width - 60, lambda i: wave[i][0] in FAR)
+        spots = places(len(wave), start, left + area.width - 240, lambda i: wave[i][0] in FAR)
         talks = True
         for i, ((who, how), (x, y)) in enumerate(zip(wave, spots)):
             how = ' '.join(HOW.get(word, word) for word in how.split())
@@ -95,7 +95,7 @@ class Map:
             areas += thing('area%d' % (i + 1), left, FLOOR, area.properties, width, DEPTH)
             if area.fence:
                 monsters += ''.join(thing(WHO['barricade'], left + area.width * area.fence, y, dict(isBlocking='true'))
-                    for y in (126, 84, 42))
+                    for y in (140, 105, 70))
             monsters += fighters(area, left, i == 0)
             left += width
         people = ''.join(thing(name, x, y, *p) for name, x, y, *p in self.people)

@@ -3,6 +3,7 @@ from maps import *
 
 LAP = 2880  # how far the ground of a place goes before it repeats
 START = 1500  # as wide as the widest screen
+FLOOR, DEPTH = 20, 130  # three lanes need room
 LANES = dict(far=118, mid=74, near=30)
 COIN, CHEST, OIL, CHARM, FENCE, CART, BOAR = range(42000921, 42000928)
 THROWN_BACK = dict(bounceDist=60)
