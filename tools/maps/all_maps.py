@@ -30,7 +30,7 @@ MAPS = {
         Area('leader leaps @.6, 2 bandit', boss='leader')),
     # a fence to break, and merchants to free
     41000202: Map('camp', Area('2 bandit, 2 archer stands @.9, 2 bandit @.8', fence=.62), Area(', '.join([CAPTOR] * 3)),
-        Area('3 brute, 2 archer stands, 2 brute @.05')),
+        Area('3 brute, 2 archer stands, 2 brute boards')),
     # robbers who sleep until they are struck
     41000203: Map('hall', Area('6 brute asleep', '3 archer', **WIDE),
         Area('biao falls @.5, 2 brute asleep', boss='biao', **WIDE)),
