@@ -172,6 +172,7 @@ void SceneEntry::preloaded()
 						the<Event>().Trigger(ON_ENTER_SCENE, scene);
 						mode().entered();
 					}));
+	the<MapView>().follow(0); // before it is drawn: the camera still stands where the last scene was left
 }
 
 // ---------------------------------------------------------------- the hero stands there
