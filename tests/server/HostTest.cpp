@@ -360,15 +360,19 @@ TEST_F(FollowTest, SlowAndLostLinesKeepNobodyStandingForEver)
 	ASSERT_TRUE(jumps());
 	go(6);
 	const Rect area = *the<Scene>().areas.current;
-	const Rect near{area.x - 50, area.y - 50, area.width + 100, area.height + 100}; // it steps out for a moment
-	EXPECT_TRUE(jumps()->visible() && near.contains(jumps()->position()));
+	const auto stands = [&] {
+		for(int i = 0; i < 10 && !(jumps()->visible() && area.contains(jumps()->position())); i++)
+			go(0.5); // it may step out for a moment
+		return jumps()->visible() && area.contains(jumps()->position());
+	};
+	EXPECT_TRUE(stands());
 	const ObjId id = jumps()->getInstID();
 	strike(hero.getInstID(), id, 1e6);
 	go(0.5);
 	EXPECT_FALSE(lives().contains(id));
 	go(9);
 	ASSERT_TRUE(lives().contains(id)); // it is back
-	EXPECT_TRUE(jumps()->visible() && near.contains(jumps()->position()));
+	EXPECT_TRUE(stands());
 	hero.AIStart();
 	go(20);
 	hero.AIStop();
