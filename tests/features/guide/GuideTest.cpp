@@ -86,7 +86,7 @@ TEST_F(GuideTest, TheFingerLeadsThroughTheFirstLevels)
 				}
 		tick(0.5);
 	}
-	EXPECT_EQ(way, "100 5 6 101 36 101 7 200 102 57 103 4 103 ");
+	EXPECT_EQ(way, "100 5 6 101 36 101 7 200 102 57 103 43 103 ");
 }
 
 TEST_F(GuideTest, OnTheRiverHeWalksAheadThenStrikes)
