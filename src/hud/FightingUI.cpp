@@ -104,8 +104,6 @@ FightingUI::FightingUI()
 	if(the<DungeonController>().isFirstCreateRoleDungeon(scene))
 		setSkillBtnsVisible(false); // until he is taught his first
 	check_and_show_pass_barrier_condition();
-	panels.check_and_show_tower_floor();
-	entry = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) { panels.check_and_show_tower_floor(); });
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [] { the<HudTimers>().pauseAllTimers(); });
 	growth = the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] {
 		if(the<DungeonController>().isLastCreateRoleDungeon(the<Game>().getSceneID()))

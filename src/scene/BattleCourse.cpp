@@ -408,6 +408,13 @@ void BattleCourse::showDefeat()
 		the<DungeonController>().leaveDungeon();
 }
 
+void BattleCourse::lose()
+{
+	stopAutoFight();
+	alreadyFailed();
+	showDefeat();
+}
+
 void BattleCourse::NPCEscape(bool win, Obj *npc)
 {
 	if(npc && the<DungeonController>().isLastDungeon())

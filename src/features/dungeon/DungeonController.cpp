@@ -230,11 +230,8 @@ TimeLimit DungeonController::timeLimit()
 	if(!row || row->pass_condition != BarrierPassCondition::eStrike)
 		return {};
 	return {double(row->time_limit), [this] {
-				auto &course = the<BattleCourse>();
-				course.stopAutoFight();
-				course.alreadyFailed();
 				barrierFailed();
-				course.showDefeat();
+				the<BattleCourse>().lose();
 			}};
 }
 
