@@ -9,7 +9,15 @@
 
 // The tower as the server keeps it: how high everybody has come, and what a sweep has left in the basket.
 namespace {
-enum Refusal : uint8_t { NO_RESETS = 1, NOT_HIS = 1, NOTHING_THERE = 1, NOTHING_TO_SWEEP, ON_THE_FIRST, AT_THE_TOP = 3, TAKE_IT_FIRST };
+enum Refusal : uint8_t {
+	NO_RESETS = 1,
+	NOT_HIS = 1,
+	NOTHING_THERE = 1,
+	NOTHING_TO_SWEEP,
+	ON_THE_FIRST,
+	AT_THE_TOP = 3,
+	TAKE_IT_FIRST
+};
 
 std::vector<DATA_REWARD_ITEM> gainsOf(const Player &player, int floor)
 {

@@ -82,7 +82,8 @@ void DungeonResultUI::fillStage(Graph &graph) const
 		return;
 	stage->showDisplay("juesetubiao", std::max(0, the<RoleController>().get_career() - 1));
 	const int grade = the<DungeonController>().getDungeonScore().grade;
-	stage->setDisplay("start_fu", SceneEffect::create(STARS, {.removes = false, .movement = "hit" + std::to_string(grade)}));
+	stage->setDisplay("start_fu",
+					  SceneEffect::create(STARS, {.removes = false, .movement = "hit" + std::to_string(grade)}));
 	stage->setDisplay("DianJiJiXu", SceneEffect::create(GO_ON, {.removes = false}));
 	stage->setDisplay("xuanzhuan", SceneEffect::create(RAYS, {.removes = false}));
 	the<Scheduler>().delayCall(
@@ -111,7 +112,8 @@ void DungeonResultUI::showTotals(Armature &stage, const Victory &won) const
 		won.coinBadge->setPosition(coins->size().width / 2, -won.coinBadge->size().height);
 		return coins->add(won.coinBadge);
 	}
-	if(won.ofTeam || !the<RoleController>().is_function_open(FunctionIDS::Union) || !the<RoleController>().get_guild_id())
+	if(won.ofTeam || !the<RoleController>().is_function_open(FunctionIDS::Union) ||
+	   !the<RoleController>().get_guild_id())
 		return;
 	const auto guild = [](int type) {
 		return text("guild.tech_add", the<GuildController>().getCurTechPerByType(type));

@@ -5,8 +5,8 @@
 class Armature;
 class Graph;
 
-// A victory: the hero in the light, his stars, and what the battle brought. The mode of the scene says what that is, and
-// where he goes from here.
+// A victory: the hero in the light, his stars, and what the battle brought. The mode of the scene says what that is,
+// and where he goes from here.
 class DungeonResultUI : public Screen<DungeonResultUI> {
 public:
 	static constexpr const char *NAME = "DungeonResultUI";

@@ -118,7 +118,8 @@ void TowerController::enterTowerBarrier(int floor)
 std::string TowerController::myRank() const
 {
 	constexpr int LAST_LISTED = 99;
-	return info.my_rank >= 1 && info.my_rank <= LAST_LISTED ? std::to_string(info.my_rank) : text("arena.not_on_the_list");
+	return info.my_rank >= 1 && info.my_rank <= LAST_LISTED ? std::to_string(info.my_rank)
+															: text("arena.not_on_the_list");
 }
 
 void TowerController::sweepTimeUp()

@@ -12,7 +12,8 @@ void renderRanks(ListItem &cell, const RankRewardRow &row)
 {
 	Layout &form = cell.load("ui/mail/towerRewardListItem");
 	const bool single = row.start_rank == row.end_rank;
-	constexpr const char *BELLS[MEDALS][2] = {{"sprFirst", "sprGold"}, {"sprSecond", "sprSilver"}, {"sprThird", "sprBronze"}};
+	constexpr const char *BELLS[MEDALS][2] = {
+		{"sprFirst", "sprGold"}, {"sprSecond", "sprSilver"}, {"sprThird", "sprBronze"}};
 	for(int place = 1; place <= MEDALS; place++)
 		for(const char *part : BELLS[place - 1])
 			form.node(part).setVisible(single && row.start_rank == place);

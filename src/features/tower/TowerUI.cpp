@@ -64,7 +64,8 @@ void TowerUI::initUI()
 	onButton("onChallenge", [this] { challenge(); });
 	onButton("onSweep", [] { tower().fastSweep(); });
 	onButton("onReset", [] {
-		showAlert(AlertOKCancel{.content = text("tower.reset_tips"), .okCallback = [] { tower().resetTowerBarrier(); }});
+		showAlert(
+			AlertOKCancel{.content = text("tower.reset_tips"), .okCallback = [] { tower().resetTowerBarrier(); }});
 	});
 	onButton("onGetSweepReward", [] { TowerRewardUI::showDlg(); });
 	onButton("onRankReward", [] { TowerRankRewardUI::showDlg(); });
@@ -159,10 +160,12 @@ void TowerUI::showSweep()
 	auto &left = node<Label>("ttfLeftTime");
 	if(!sweeps)
 		return left.setText(text("tower.sweep_tip"));
-	countDown(left, tower().sweepTime(), [](double seconds) { return text("tower.second", int(seconds)); }, [this] {
-		tower().sweepTimeUp();
-		refresh();
-	});
+	countDown(
+		left, tower().sweepTime(), [](double seconds) { return text("tower.second", int(seconds)); },
+		[this] {
+			tower().sweepTimeUp();
+			refresh();
+		});
 }
 
 void TowerUI::challenge()

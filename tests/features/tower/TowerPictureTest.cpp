@@ -8,8 +8,6 @@
 #include "features/tower/TowerUI.h"
 #include "gameserver/Strength.h"
 #include "gameserver/Tower.h"
-#include "hud/FightingUI.h"
-#include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneEntry.h"
@@ -21,9 +19,9 @@
 namespace {
 const Shown rankRewards([] { TowerRankRewardUI::showDlg(); });
 
-class TowerTest : public Grown<GamePictureTest> {
+class TowerPictureTest : public Grown<GamePictureTest> {
 protected:
-	TowerTest()
+	TowerPictureTest()
 	{
 		strengthen(player(), "test",
 				   {{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, 9000}, {BattleAttribute::hit, 9000}});
@@ -41,13 +39,16 @@ protected:
 		tap("btnChallenge");
 		ASSERT_TRUE(wait([=, this] { return server().count<CCMD12543>() > before && fights(); }));
 	}
-	static bool fights() { return the<Game>().getSceneType() == SceneType::stTower && the<SceneEntry>().isEnterSceneCompleted(); }
+	static bool fights()
+	{
+		return the<Game>().getSceneType() == SceneType::stTower && the<SceneEntry>().isEnterSceneCompleted();
+	}
 	static MainRole &hero() { return *the<Game>().getMainRole(); }
 	static int floor() { return the<TowerController>().getTowerInfo().cur_barrier; }
 };
 }
 
-TEST_F(TowerTest, AFloorLeadsToTheNextUntilHeLeaves)
+TEST_F(TowerPictureTest, AFloorLeadsToTheNextUntilHeLeaves)
 {
 	the<Screens>().show("MainUIEntry");
 	tick(0.6);
@@ -74,7 +75,7 @@ TEST_F(TowerTest, AFloorLeadsToTheNextUntilHeLeaves)
 	EXPECT_FALSE(hero().isAIActive());
 }
 
-TEST_F(TowerTest, WhoIsTooLateHasLostButKeepsHisFloor)
+TEST_F(TowerPictureTest, WhoIsTooLateHasLostButKeepsHisFloor)
 {
 	player().its<TowerClimb>() = {.floor = 4, .highest = 3};
 	open();
@@ -89,7 +90,7 @@ TEST_F(TowerTest, WhoIsTooLateHasLostButKeepsHisFloor)
 	EXPECT_EQ(server().count<CCMD12544>(), 0);
 }
 
-TEST_F(TowerTest, FromTheTopHeGoesHome)
+TEST_F(TowerPictureTest, FromTheTopHeGoesHome)
 {
 	const int top = the<TowerCfg>().getTowerFloors();
 	player().its<TowerClimb>() = {.floor = top, .highest = top - 1};
@@ -111,7 +112,7 @@ TEST_F(TowerTest, FromTheTopHeGoesHome)
 	EXPECT_EQ(server().count<CCMD12543>(), 1);
 }
 
-TEST_F(TowerTest, WhatWasTakenOnceCanBeSwept)
+TEST_F(TowerPictureTest, WhatWasTakenOnceCanBeSwept)
 {
 	player().its<TowerClimb>() = {.floor = 13, .highest = 12};
 	open();
@@ -140,7 +141,7 @@ TEST_F(TowerTest, WhatWasTakenOnceCanBeSwept)
 }
 
 // The server may say that one runs which takes its time.
-TEST_F(TowerTest, ASweepGoesFromFloorToFloor)
+TEST_F(TowerPictureTest, ASweepGoesFromFloorToFloor)
 {
 	server().answer<CCMD12541>([](Player &, const CCMD12541 &) {
 		return SCMD12541{.cur_barrier = 3, .max_barrier = 9, .sweep_status = 1, .sweep_remain_time = 5};
