@@ -32,6 +32,7 @@
 #include "features/system/SystemController.h"
 #include "features/task/TaskController.h"
 #include "features/title/TitleController.h"
+#include "features/tower/TowerController.h"
 #include "features/training/TrainingController.h"
 #include "features/trial/TrialBarrierController.h"
 #include "features/weapon/WeaponController.h"
@@ -103,7 +104,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"TrainingController", start<TrainingController>},
 	{"QTEController", nullptr},
 	{"DemonController", start<DemonController>},
-	{"TowerController", nullptr},
+	{"TowerController", start<TowerController>},
 	{"SacredWeaponController", start<SacredWeaponController>},
 	{"DrawController", nullptr},
 	{"MallController", nullptr},

@@ -100,12 +100,10 @@ FightingUI::FightingUI()
 	createRoleBlock();
 	createButtons();
 	const int64_t scene = the<Game>().getSceneID();
-	the<SceneFeatures>().of(the<Game>().getSceneType()).addPanels(*this);
+	the<SceneFeatures>().here().addPanels(*this);
 	if(the<DungeonController>().isFirstCreateRoleDungeon(scene))
 		setSkillBtnsVisible(false); // until he is taught his first
 	check_and_show_pass_barrier_condition();
-	panels.check_and_show_tower_floor();
-	entry = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) { panels.check_and_show_tower_floor(); });
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [] { the<HudTimers>().pauseAllTimers(); });
 	growth = the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] {
 		if(the<DungeonController>().isLastCreateRoleDungeon(the<Game>().getSceneID()))
@@ -430,7 +428,7 @@ void FightingUI::onAutoBattle()
 
 void FightingUI::onExit()
 {
-	if(the<SceneFeatures>().of(the<Game>().getSceneType()).askToLeave())
+	if(the<SceneFeatures>().here().askToLeave())
 		return;
 	showAlert(AlertOKCancel{.content = text("dungeon.exit_confirm"), .okCallback = [] {
 								if(MainRole *role = hero()) {

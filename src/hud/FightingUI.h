@@ -59,7 +59,7 @@ private:
 	CountDown clock;
 	ObjId mCurrentMonInstIDBuff; // whose states show
 	HitsShow *mHitsShow = nullptr;
-	Subscription rescues, cut, growth, entry;
+	Subscription rescues, cut, growth;
 	std::shared_ptr<PassCondition> condition; // null when the barrier has none
 	std::weak_ptr<Node> banner;
 	Joystick *mJoystick = nullptr;

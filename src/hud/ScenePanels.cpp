@@ -1,10 +1,6 @@
 #include "hud/ScenePanels.h"
-#include "config/tables/TowerCfg.h"
-#include "core/MultiLang.h"
 #include "features/chat/LatestChat.h"
-#include "features/tower/TowerController.h"
 #include "hud/Hud.h"
-#include "hud/PassCondition.h"
 #include "scene/SceneController.h"
 #include "scene/actors/DropItem.h"
 #include "ui/Icons.h"
@@ -55,22 +51,4 @@ void ScenePanels::hideOthers(bool hide)
 	the<SceneController>().setOtherRoleVisible(!hide);
 	hud.node("btnHideOther").setVisible(!hide);
 	hud.node("btnShowOther").setVisible(hide);
-}
-
-void ScenePanels::check_and_show_tower_floor()
-{
-	const auto &tower = the<TowerController>();
-	const int floor = tower.checkInTowerBarrier() ? tower.getCurBarrier() : 0;
-	Node &place = hud.node("nodeTowerBarrier");
-	place.removeAll();
-	if(!floor)
-		return;
-	place.make<Sprite>("zhandojiemian_heidi.png");
-	place.make<Label>(text("tower.cur_barrier", floor), TextStyle{.size = 18, .outline = 2});
-	const TowerFloorRow *row = the<TowerCfg>().get(floor);
-	const auto limit = row ? PassCondition::timeLimit(row->time_limit, TimerType::eTower) : nullptr;
-	if(!limit)
-		return;
-	hud.node("nodeTowerTimer").removeAll();
-	hud.node("nodeTowerTimer").add(limit);
 }

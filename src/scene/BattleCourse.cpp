@@ -35,7 +35,7 @@ constexpr double BACK_IN_HIS_BODY = 0.5; // seconds
 
 SceneFeature &mode()
 {
-	return the<SceneFeatures>().of(the<Game>().getSceneType());
+	return the<SceneFeatures>().here();
 }
 }
 
@@ -406,6 +406,13 @@ void BattleCourse::showDefeat()
 	stopTimer(TimerType::eMonWave);
 	if(!the<Screens>().showIfBuilt("DungeonFailUI"))
 		the<DungeonController>().leaveDungeon();
+}
+
+void BattleCourse::lose()
+{
+	stopAutoFight();
+	alreadyFailed();
+	showDefeat();
 }
 
 void BattleCourse::NPCEscape(bool win, Obj *npc)

@@ -313,9 +313,24 @@ def ring(c):
     vignette(c, W, HIGH, .55, '#2A1206', (.42, .45))
 
 
+def clouds_below(c):
+    """As high as the tower goes: the moon at the left, peaks far below, darkness where the screen tells something."""
+    c.save(); c.translate(-LEFT, 0)
+    screen(c, W, HIGH, (.30, .46), .72, '#F4D8A8', '#8088AC', '#141A38')
+    halo(c, 284, 300, 470, '#FFD890', .7, .2); fill(c, disc(132, 120, 60), '#FFF9E6', .85)
+    halo(c, 132, 120, 170, 'glow', .7, .2)
+    mountains(c, [(62, 120, 110), (582, 140, 120), (782, 90, 120), (1002, 130, 140), (1122, 80, 100)], W, HIGH + 10,
+        '#33457A', .8, 4, depth=60)
+    clouds(c, [(46, 24, 48, 1), (494, 70, 42, -1)], '#F8E8D4', .95, '#8C94B4')
+    g = cairo.LinearGradient(502, 0, 622, 0)
+    for t, a in ((0, 0), (1, .62)):
+        g.add_color_stop_rgba(t, *fade('#0E1024', a))
+    c.set_source(g); c.paint(); c.restore()
+
+
 HALL = 235
 PICTURES = dict(title=title, loading=loading, login=login, heroes=heroes, camp=camp, formation=formation,
-    gongming=jade_valley, hall=hall, ring=ring)
+    gongming=jade_valley, hall=hall, ring=ring, tower=clouds_below)
 WIDER = dict(hall=HALL)
 
 if __name__ == '__main__':

@@ -7,6 +7,15 @@ GUARDS = ['%d %s AIM' % (3 + n // 3, who) for n, who in enumerate(
     'bandit brute soldier monkey doll guard boar corpse carp shield fox umbrella cymbals ox lion'.split())]
 ASSAULT = ['%d %s' % (4 + n // 2, who) for n, who in enumerate('boar monkey ox lion cymbals'.split())]
 CAPTOR = 'brute initState=3 initStateParam=42030001;11;12;13;14'
+TOWER = [Area(*waves.split(' / '), width=1920, boss=boss) for waves, boss in (
+    ('4 doll / 3 doll', None), ('3 doll, monkey / 3 drum', None), ('4 corpse / 2 monkey, 2 corpse', None),
+    ('4 redeye / 3 drum, doll', None), ('4 tiger / biao, 2 tiger', 'biao'),
+    ('3 snake, 2 crane / 3 shield', None), ('4 boar / 2 crane, 2 snake', None), ('4 carp / 3 umbrella', None),
+    ('3 fox, 2 drum / 3 cymbals', None), ('4 lantern / mother, 2 redeye', 'mother'),
+    ('3 umbrella, 2 carp / cook, 3 boar', None), ('4 cymbals / 2 lion', None), ('4 fox / lion, 3 umbrella', None),
+    ('2 bell, 3 doll / 2 ox', None), ('5 redeye / mother2, 2 bell', 'mother2'),
+    ('5 shield / 2 lion, 2 drum', None), ('2 lion, 3 cymbals / 2 bell, 2 fox', None), ('3 ox / 2 lion, 2 bell', None),
+    ('3 bell, 3 umbrella / 3 ox, cook', None), ('4 cymbals / bull, 2 ox', 'bull'))]
 
 MAPS = {
     # towns
@@ -82,9 +91,8 @@ MAPS = {
     41020104: Map('cloister', Area('6 soldier', '6 lantern', width=1920), Area('2 bell, 4 doll', width=1920)),
     41020105: Map('hall', Area('6 boar', '4 fox', width=1920), Area('2 ox, 4 boar', width=1920)),
 
-    # the tower: its floors bring their own monsters, see the barriers' table
-    5001001: Map('hall', Area('4 doll, 2 umbrella', '2 corpse, 2 drum', width=1920)),
-    5001002: Map('pagoda', Area('3 snake, 2 crane', '2 lion, 2 bell', width=1920)),
+    # the tower: from floor to floor its guards are stronger, and each fifth has a master
+    **{5001001 + i: Map('hall' if i < 10 else 'pagoda', floor) for i, floor in enumerate(TOWER)},
     # the lamp is guarded against wave after wave
     5003001: Map('temple', Area(*GUARDS, width=1920), people=[(42000718, 960, 80, {'npcType': 2})]),
     5003002: Map('temple', Area(*GUARDS, width=1920), people=[(42000718, 960, 80, {'npcType': 2})]),

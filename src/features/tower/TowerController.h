@@ -1,8 +1,43 @@
 #pragma once
+#include "core/TimeLeft.h"
+#include "net/messages/pt_12.h"
+#include "scene/SceneFeature.h"
 
-// The tower's floors. Nobody climbs them yet.
-class TowerController {
+struct TowerFloorRow;
+
+// The tower: a fight on each floor, and from each the way leads up, not back to town, until the player leaves, loses or
+// stands on top. Floors that he has taken once can be swept.
+class TowerController : public SceneFeature {
 public:
-	bool checkInTowerBarrier() const { return false; } // a run is on
-	int getCurBarrier() const { return 0; }			   // the floor; 0 for none
+	void start();
+
+	void requestTowerInfo();
+	void enterTowerBarrier(int floor);
+	void resetTowerBarrier(); // he begins anew from the first floor
+	void fastSweep();
+	void getSweepReward();
+
+	const SCMD12541 &getTowerInfo() const { return info; }
+	std::string myRank() const;							// in words, when he is too far down to be listed
+	const TimeLeft &sweepTime() const { return sweep; } // until the next floor is swept
+	void sweepTimeUp();									// it is
+
+	// As the mode of its floors
+	void entered() override;
+	void addPanels(Hud &hud) override;
+	TimeLimit timeLimit() override;
+	void won() override;
+
+private:
+	const TowerFloorRow *floor() const; // null above the top
+	void tellGains() const;
+	void nextBarrier();
+	void passTowerBarrier(bool returns);
+	void swept(int next);
+
+	SCMD12541 info;
+	TimeLeft sweep;
+	int beyond = 0;		   // percent of the players who got less far
+	bool returns = false;  // to town, as soon as the server knows that the floor is taken
+	bool fightsOn = false; // by himself, on the next floor too
 };

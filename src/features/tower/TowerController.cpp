@@ -1,0 +1,220 @@
+#include "features/tower/TowerController.h"
+#include "app/GameMgr.h"
+#include "app/update/UpdateController.h"
+#include "config/tables/TowerCfg.h"
+#include "core/MultiLang.h"
+#include "core/Scheduler.h"
+#include "features/role/RoleController.h"
+#include "features/tower/TowerRankRewardUI.h"
+#include "features/tower/TowerRewardUI.h"
+#include "features/tower/TowerUI.h"
+#include "hud/FightingUI.h"
+#include "hud/HudTimers.h"
+#include "hud/PassCondition.h"
+#include "net/GameSocket.h"
+#include "scene/BattleCourse.h"
+#include "scene/Game.h"
+#include "scene/SceneEntry.h"
+#include "scene/SceneEvents.h"
+#include "scene/actors/MainRole.h"
+#include "scene/brains/Brain.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Replies.h"
+#include <utility>
+
+namespace {
+void refreshScreen()
+{
+	if(TowerUI *screen = TowerUI::standing())
+		screen->refresh();
+}
+
+int timePerSweep() // seconds
+{
+	constexpr int QUICK_VIP = 9;
+	return the<RoleController>().get_vip() >= QUICK_VIP ? 1 : 30;
+}
+}
+
+void TowerController::start()
+{
+	the<Screens>().enter<TowerUI>();
+	the<Screens>().enter<TowerRewardUI>();
+	the<Screens>().enter<TowerRankRewardUI>();
+	the<SceneFeatures>().enter({SceneType::stTower}, *this);
+	the<SceneFeatures>().onReturn(ReturnTo::tower, {SceneType::stTower}, [] { TowerUI::showDlg(); });
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD12541>([this](const SCMD12541 &reply) {
+		info = reply;
+		sweep = TimeLeft(reply.sweep_remain_time);
+	});
+	socket.on<SCMD12542>([this](const SCMD12542 &reply) {
+		if(!reportResult(reply))
+			return;
+		info.cur_barrier = 1;
+		info.remain_reset_times--;
+		refreshScreen();
+	});
+	socket.on<SCMD12543>([](const SCMD12543 &reply) { reportResult(reply); }); // the server lets him in by itself
+	socket.on<SCMD12544>([this](const SCMD12544 &reply) {
+		if(reply.ret == 0 && std::exchange(returns, false))
+			the<GameMgr>().returnToMainScene();
+	});
+	socket.on<SCMD12546>([this](const SCMD12546 &reply) {
+		if(!reportResult(reply))
+			return;
+		info.sweep_status = 1;
+		sweep = TimeLeft(timePerSweep());
+		refreshScreen();
+	});
+	socket.on<SCMD12547>([this](const SCMD12547 &reply) {
+		if(!reportResult(reply))
+			return;
+		info.has_reward = 0;
+		showRewardMsg(reply.reward_items);
+		refreshScreen();
+	});
+	socket.on<SCMD12548>([this](const SCMD12548 &told) {
+		if(told.ret == 1)
+			swept(told.cur_barrier);
+	});
+	socket.on<SCMD12549>([this](const SCMD12549 &reply) {
+		if(reply.ret == 0)
+			swept(reply.cur_barrier);
+	});
+	socket.on<SCMD12551>([this](const SCMD12551 &told) { beyond = told.beyond; });
+	socket.on<SCMD12552>([this](const SCMD12552 &reply) {
+		if(!reportResult(reply))
+			return;
+		showMsg(text("tower.fast_sweep_ok"));
+		info.has_reward = 1;
+		swept(reply.cur_barrier);
+	});
+}
+
+void TowerController::requestTowerInfo()
+{
+	the<GameSocket>().send(CCMD12541{});
+}
+void TowerController::resetTowerBarrier()
+{
+	the<GameSocket>().send(CCMD12542{});
+}
+void TowerController::fastSweep()
+{
+	the<GameSocket>().send(CCMD12552{});
+}
+void TowerController::getSweepReward()
+{
+	the<GameSocket>().send(CCMD12547{});
+}
+
+void TowerController::enterTowerBarrier(int floor)
+{
+	fightsOn = false;
+	the<GameSocket>().send(CCMD12543{int16_t(floor)});
+}
+
+std::string TowerController::myRank() const
+{
+	constexpr int LAST_LISTED = 99;
+	return info.my_rank >= 1 && info.my_rank <= LAST_LISTED ? std::to_string(info.my_rank)
+															: text("arena.not_on_the_list");
+}
+
+void TowerController::sweepTimeUp()
+{
+	info.cur_barrier++;
+	info.has_reward = 1;
+	sweep = TimeLeft(timePerSweep());
+}
+
+void TowerController::swept(int next)
+{
+	info.sweep_status = 0;
+	info.cur_barrier = next;
+	refreshScreen();
+}
+
+// ---------------------------------------------------------------- as the mode of its floors
+
+const TowerFloorRow *TowerController::floor() const
+{
+	return the<TowerCfg>().get(info.cur_barrier);
+}
+
+void TowerController::entered()
+{
+	MainRole *hero = the<Game>().getMainRole();
+	if(!std::exchange(fightsOn, false) || !hero)
+		return;
+	hero->brain->start();
+	FightingUI::setAutofightMarkVisible(true);
+}
+
+void TowerController::addPanels(Hud &hud)
+{
+	const TowerFloorRow *row = floor();
+	if(!row)
+		return;
+	Node &place = hud.node("nodeTowerBarrier");
+	place.make<Sprite>("zhandojiemian_heidi.png");
+	place.make<Label>(text("tower.cur_barrier", row->id), TextStyle{.size = 18, .outline = 2});
+	if(const auto limit = PassCondition::timeLimit(row->time_limit, TimerType::eTower))
+		hud.node("nodeTowerTimer").add(limit);
+}
+
+TimeLimit TowerController::timeLimit()
+{
+	const TowerFloorRow *row = floor();
+	return {row ? double(row->time_limit) : 0, [] { the<BattleCourse>().lose(); }};
+}
+
+void TowerController::won()
+{
+	auto &course = the<BattleCourse>();
+	const MainRole *hero = the<Game>().getMainRole();
+	fightsOn = hero && hero->isAIActive();
+	course.alreadyPassed();
+	the<HudTimers>().clearTimer(TimerType::eTower);
+	course.victory(the<SceneEntry>().whileHere([this] {
+		const auto climb = the<SceneEntry>().whileHere([this] { nextBarrier(); });
+		if(const TowerFloorRow *next = the<TowerCfg>().get(info.cur_barrier + 1))
+			the<UpdateController>().check_res_by_scene(next->scene_id, climb);
+		else
+			climb();
+	}));
+	the<Event>().Trigger(ON_DUNGEON_PASSED);
+	tellGains();
+}
+
+// Every fifth floor from the tenth on says first how many he has left behind.
+void TowerController::tellGains() const
+{
+	const TowerFloorRow *row = floor();
+	if(!row)
+		return;
+	const auto tell = [row] {
+		showRewardMsg(merge_rewards({rewardsStrToRewardItems(row->reward), rewardsStrToRewardItems(row->spec_reward)}));
+	};
+	if(beyond <= 0 || row->id < 10 || row->id % 5)
+		return tell();
+	showMsg(text("tower.beyond_per", beyond));
+	the<Scheduler>().delayCall(tell, 0.8);
+}
+
+void TowerController::nextBarrier()
+{
+	passTowerBarrier(false);
+	info.cur_barrier++;
+	if(floor())
+		the<GameSocket>().send(CCMD12543{info.cur_barrier});
+	else
+		passTowerBarrier(true);
+}
+
+void TowerController::passTowerBarrier(bool thenReturns)
+{
+	returns = thenReturns;
+	the<GameSocket>().send(CCMD12544{});
+}

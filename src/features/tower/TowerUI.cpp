@@ -1,0 +1,166 @@
+#include "features/tower/TowerUI.h"
+#include "app/update/UpdateController.h"
+#include "battle/show/RoleGraph.h"
+#include "config/tables/TowerCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/friend/PlayerCard.h"
+#include "features/friend/PlayerRow.h"
+#include "features/guide/GuideManager.h"
+#include "features/tower/TowerController.h"
+#include "features/tower/TowerRankRewardUI.h"
+#include "features/tower/TowerRewardUI.h"
+#include "scene/Dress.h"
+#include "ui/AlertManager.h"
+#include "ui/ArtNum.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/widgets/CountDown.h"
+#include "ui/widgets/List.h"
+
+namespace {
+constexpr int GUIDE = GuideId::GUIDE_TOWER;
+constexpr int IN_SIGHT = 4, LOOKS = 4; // floors; rows of the first three and of all others
+constexpr float ICON = 0.78f;
+
+TowerController &tower()
+{
+	return the<TowerController>();
+}
+
+// Whoever stands on top sees the last one.
+int nextFloor()
+{
+	return std::min<int>(tower().getTowerInfo().cur_barrier, the<TowerCfg>().getTowerFloors());
+}
+
+void renderClimber(ListItem &cell, const DATA_TOWER_RANK &climber)
+{
+	Layout &form = cell.load("ui/mail/towerRankListItem");
+	for(int look = 1; look <= LOOKS; look++)
+		form.node("nodeRank" + std::to_string(look)).setVisible(look == std::min(climber.rank, LOOKS));
+	if(climber.rank >= LOOKS)
+		form.node("nodePlace").add(getCentredArtNum("common_phb_", climber.rank));
+	form.node("nodeOwn").setVisible(climber.player_id == myCard().player_id);
+	PlayerCard card;
+	card.career = climber.player_career;
+	card.gender = GenderType::Male; // the ranking doesn't tell
+	showHead(form.node("nodeIcon"), card);
+	form.node<Label>("ttfName").setText(climber.player_name);
+	form.node<Label>("ttfLevel").setText(levelText(climber.player_lv));
+	form.node<Label>("ttfFloor").setText(text("tower.cur_barrier", climber.max_barrier));
+}
+}
+
+std::vector<int> TowerUI::onPullData()
+{
+	tower().requestTowerInfo();
+	return awaits<SCMD12541>();
+}
+
+void TowerUI::initUI()
+{
+	onButton("onChallenge", [this] { challenge(); });
+	onButton("onSweep", [] { tower().fastSweep(); });
+	onButton("onReset", [] {
+		showAlert(
+			AlertOKCancel{.content = text("tower.reset_tips"), .okCallback = [] { tower().resetTowerBarrier(); }});
+	});
+	onButton("onGetSweepReward", [] { TowerRewardUI::showDlg(); });
+	onButton("onRankReward", [] { TowerRankRewardUI::showDlg(); });
+	const auto hero = heroFigure();
+	hero->runAnimation("run");
+	node("nodeHero").add(hero);
+	listClimbers();
+}
+
+void TowerUI::finishAnimation()
+{
+	if(tower().getTowerInfo().has_reward == 1)
+		the<GuideManager>().showGuide(GUIDE);
+}
+
+void TowerUI::listClimbers()
+{
+	node<Label>("ttfMyRank").setText(tower().myRank());
+	auto &list = List<DATA_TOWER_RANK>::in(node("nodeRankListBg"), {.repeat_y = 7, .direction = DIRECTION_VERTICAL});
+	list.renderItemHandler = renderClimber;
+	list.set_data(tower().getTowerInfo().rank);
+	list.prepareMoveIn();
+	list.runActionMoveIn();
+}
+
+void TowerUI::refresh()
+{
+	const SCMD12541 &info = tower().getTowerInfo();
+	const bool sweeps = info.sweep_status == 1;
+	node("nodeHistoryFloor").removeAll();
+	node("nodeHistoryFloor").add(getArtNum("common_zhandouli", info.max_barrier));
+	node<Label>("ttfCurFloor").setText(text("tower.cur_barrier", nextFloor()));
+	node<Label>("ttfMyPower").setText(std::to_string(info.my_power));
+	node<Label>("ttfLeftReset").setText(std::to_string(info.remain_reset_times));
+	node<MenuItem>("btnChallenge").setEnabled(!sweeps);
+	node<MenuItem>("btnReset").setEnabled(!sweeps);
+	node<MenuItem>("btnGetReward").setEnabled(info.has_reward == 1);
+	node("sprRewardWaits").setVisible(info.has_reward == 1);
+	node<MenuItem>("btnSweep").setEnabled(info.max_barrier >= info.cur_barrier);
+	showFloors();
+	showGains();
+	showSweep();
+}
+
+// From the one below him upwards. Above the top there is only sky.
+void TowerUI::showFloors()
+{
+	const int top = the<TowerCfg>().getTowerFloors(), first = nextFloor() - 1;
+	for(int i = 0; i < IN_SIGHT; i++) {
+		const std::string place = std::to_string(i);
+		node("nodeFloor" + place).setVisible(first + i <= top);
+		node("nodeSign" + place).setVisible(first + i > 0);
+		node<Label>("ttfFloor" + place).setText(text("tower.cur_barrier", first + i));
+	}
+}
+
+void TowerUI::showGains()
+{
+	const TowerFloorRow *row = the<TowerCfg>().get(nextFloor());
+	if(!row)
+		return;
+	node<Label>("ttfRecommendPower").setText(std::to_string(row->power));
+	RewardItems all = rewardsStrToRewardItems(row->reward);
+	for(auto &item : rewardsStrToRewardItems(row->spec_reward))
+		all.push_back(item);
+	Node &place = node("nodeRewardBg");
+	place.removeAll();
+	auto &list = List<RewardItem>::in(place, {.repeat_x = 4, .enable_click = false, .align_page = true});
+	list.renderItemHandler = [](ListItem &cell, const RewardItem &item) {
+		showGoodTips({item}, cell);
+		cell.children().back()->setScale(ICON);
+	};
+	list.set_data(all);
+}
+
+void TowerUI::showSweep()
+{
+	const bool sweeps = tower().getTowerInfo().sweep_status == 1;
+	node<Label>("ttfSweepStatus").setText(text(sweeps ? "tower.sweep_status2" : "tower.sweep_status1"));
+	auto &left = node<Label>("ttfLeftTime");
+	if(!sweeps)
+		return left.setText(text("tower.sweep_tip"));
+	countDown(
+		left, tower().sweepTime(), [](double seconds) { return text("tower.second", int(seconds)); },
+		[this] {
+			tower().sweepTimeUp();
+			refresh();
+		});
+}
+
+void TowerUI::challenge()
+{
+	const int floor = tower().getTowerInfo().cur_barrier;
+	if(floor > the<TowerCfg>().getTowerFloors())
+		return showMsg(text("tower.highest_tower_tip"));
+	if(const TowerFloorRow *row = the<TowerCfg>().get(floor))
+		the<UpdateController>().check_res_by_scene(row->scene_id, [floor] { tower().enterTowerBarrier(floor); });
+}

@@ -1,0 +1,161 @@
+#include "AlertHand.h"
+#include "Shown.h"
+#include "config/tables/TowerCfg.h"
+#include "features/GrownTest.h"
+#include "features/tower/TowerController.h"
+#include "features/tower/TowerRankRewardUI.h"
+#include "features/tower/TowerRewardUI.h"
+#include "features/tower/TowerUI.h"
+#include "gameserver/Strength.h"
+#include "gameserver/Tower.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/SceneEntry.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Monster.h"
+#include "scene/brains/Brain.h"
+#include "ui/Screens.h"
+
+namespace {
+const Shown rankRewards([] { TowerRankRewardUI::showDlg(); });
+
+class TowerPictureTest : public Grown<GamePictureTest> {
+protected:
+	TowerPictureTest()
+	{
+		strengthen(player(), "test",
+				   {{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, 9000}, {BattleAttribute::hit, 9000}});
+		tick(0.1);
+	}
+	void open()
+	{
+		TowerUI::showDlg();
+		ASSERT_TRUE(wait([] { return TowerUI::standing(); }));
+		tick(1);
+	}
+	void challenge()
+	{
+		const int before = server().count<CCMD12543>();
+		tap("btnChallenge");
+		ASSERT_TRUE(wait([=, this] { return server().count<CCMD12543>() > before && fights(); }));
+	}
+	static bool fights()
+	{
+		return the<Game>().getSceneType() == SceneType::stTower && the<SceneEntry>().isEnterSceneCompleted();
+	}
+	static MainRole &hero() { return *the<Game>().getMainRole(); }
+	static int floor() { return the<TowerController>().getTowerInfo().cur_barrier; }
+};
+}
+
+TEST_F(TowerPictureTest, AFloorLeadsToTheNextUntilHeLeaves)
+{
+	the<Screens>().show("MainUIEntry");
+	tick(0.6);
+	tap(*list("nodeList_2").get_item(2)->children()[0]->children()[0]);
+	ASSERT_TRUE(wait([] { return TowerUI::standing(); }));
+	tick(1);
+	picture("tower");
+	EXPECT_EQ(label("ttfFloor1"), "第1层");
+	challenge();
+	hero().brain->start();
+	ASSERT_TRUE(wait([] { return floor() == 2; }, 120));
+	picture("tower_taken");
+	ASSERT_TRUE(wait([] { return !fights(); }) && wait([] { return fights(); }));
+	tick(0.5);
+	EXPECT_TRUE(hero().isAIActive()) << "he goes on by himself";
+	EXPECT_TRUE(seen("sprAutofight"));
+	picture("tower_fight");
+	tap("btnExit");
+	answerAlert("btnOk");
+	ASSERT_TRUE(wait([] { return TowerUI::standing(); }));
+	tick(1);
+	EXPECT_EQ(label("ttfCurFloor"), "第2层");
+	challenge();
+	EXPECT_FALSE(hero().isAIActive());
+}
+
+TEST_F(TowerPictureTest, WhoIsTooLateHasLostButKeepsHisFloor)
+{
+	player().its<TowerClimb>() = {.floor = 4, .highest = 3};
+	open();
+	challenge();
+	hero().invulnerable.extend(Deadline::FOREVER);
+	wait([] { return the<Screens>().current("DungeonFailUI"); }, 1 + the<TowerCfg>().get(4)->time_limit);
+	ASSERT_TRUE(the<Screens>().current("DungeonFailUI"));
+	tick(1);
+	tap("btnContinue");
+	ASSERT_TRUE(wait([] { return TowerUI::standing(); }));
+	EXPECT_EQ(label("ttfCurFloor"), "第4层");
+	EXPECT_EQ(server().count<CCMD12544>(), 0);
+}
+
+TEST_F(TowerPictureTest, FromTheTopHeGoesHome)
+{
+	const int top = the<TowerCfg>().getTowerFloors();
+	player().its<TowerClimb>() = {.floor = top, .highest = top - 1};
+	open();
+	challenge();
+	ASSERT_TRUE(wait(
+		[] {
+			for(Monster *it : the<Scene>().getAreaMonsters(true))
+				it->forceDeath();
+			return TowerUI::standing();
+		},
+		60));
+	EXPECT_EQ(player().its<TowerClimb>().highest, top);
+	EXPECT_EQ(server().count<CCMD12544>(), 2);
+	EXPECT_EQ(server().count<CCMD12005>(), 1);
+	tick(1);
+	picture("tower_top");
+	tap("btnChallenge");
+	EXPECT_EQ(server().count<CCMD12543>(), 1);
+}
+
+TEST_F(TowerPictureTest, WhatWasTakenOnceCanBeSwept)
+{
+	player().its<TowerClimb>() = {.floor = 13, .highest = 12};
+	open();
+	EXPECT_FALSE(enabled("btnSweep"));
+	EXPECT_FALSE(enabled("btnGetReward"));
+	tap("btnReset");
+	answerAlert("btnOk");
+	tick(0.5);
+	EXPECT_EQ(label("ttfCurFloor") + label("ttfLeftReset"), "第1层0");
+	tap("btnSweep");
+	tick(0.5);
+	EXPECT_EQ(label("ttfCurFloor"), "第13层");
+	picture("tower_swept");
+	const int coins = player().role.ga.coin;
+	tap("btnGetReward");
+	ASSERT_TRUE(wait([] { return TowerRewardUI::standing(); }));
+	tick(1);
+	picture("tower_basket");
+	tap("btnConfirm");
+	tick(1);
+	EXPECT_GT(player().role.ga.coin, coins);
+	EXPECT_FALSE(enabled("btnGetReward"));
+	TowerRankRewardUI::showDlg();
+	tick(1);
+	picture("tower_ranks");
+}
+
+// The server may say that one runs which takes its time.
+TEST_F(TowerPictureTest, ASweepGoesFromFloorToFloor)
+{
+	server().answer<CCMD12541>([](Player &, const CCMD12541 &) {
+		return SCMD12541{.cur_barrier = 3, .max_barrier = 9, .sweep_status = 1, .sweep_remain_time = 5};
+	});
+	open();
+	EXPECT_FALSE(enabled("btnChallenge"));
+	EXPECT_FALSE(enabled("btnReset"));
+	EXPECT_EQ(label("ttfLeftTime"), "4秒");
+	tick(5);
+	EXPECT_EQ(label("ttfCurFloor"), "第4层");
+	EXPECT_EQ(label("ttfLeftTime"), "29秒");
+	EXPECT_TRUE(enabled("btnGetReward"));
+	player().push(SCMD12548{1, 4});
+	tick(0.1);
+	EXPECT_TRUE(enabled("btnChallenge"));
+	EXPECT_EQ(label("ttfLeftTime"), "可扫荡曾经通过的楼层");
+}

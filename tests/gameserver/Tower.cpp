@@ -1,0 +1,142 @@
+#include "gameserver/Tower.h"
+#include "config/tables/TowerCfg.h"
+#include "core/Enums.h"
+#include "gameserver/Company.h"
+#include "gameserver/Modes.h"
+#include "gameserver/Progress.h"
+#include "gameserver/Town.h"
+#include "net/messages/pt_12.h"
+
+// The tower as the server keeps it: how high everybody has come, and what a sweep has left in the basket.
+namespace {
+enum Refusal : uint8_t {
+	NO_RESETS = 1,
+	NOT_HIS = 1,
+	NOTHING_THERE = 1,
+	NOTHING_TO_SWEEP,
+	ON_THE_FIRST,
+	AT_THE_TOP = 3,
+	TAKE_IT_FIRST
+};
+
+std::vector<DATA_REWARD_ITEM> gainsOf(const Player &player, int floor)
+{
+	const TowerFloorRow *row = table<TowerCfg>().get(floor);
+	if(!row)
+		return {};
+	auto all = rewardsOf(row->reward, player.role.ga.career);
+	for(auto &item : rewardsOf(row->spec_reward, player.role.ga.career))
+		all.push_back(item);
+	return all;
+}
+
+// The company has come as high as its levels let it.
+int highestOf(Player &player)
+{
+	constexpr int OPENS = 12;
+	const int climbed = player.its<TowerClimb>().highest;
+	const int able = std::clamp((player.role.ga.lv - OPENS) * 3 / 5, 0, table<TowerCfg>().getTowerFloors());
+	return player.line ? climbed : std::max(climbed, able);
+}
+
+std::vector<DATA_TOWER_RANK> ranking(Player &player)
+{
+	std::vector<DATA_TOWER_RANK> all;
+	auto everybody = company(player.server);
+	std::erase_if(everybody, [&](auto &it) { return it->id == player.id; });
+	everybody.push_back(playerOf(player.server, player.id));
+	for(auto &it : everybody) {
+		const auto &role = it->role.ga;
+		if(const int highest = highestOf(*it))
+			all.push_back({.player_id = it->id,
+						   .player_name = role.name,
+						   .player_career = role.career,
+						   .player_lv = role.lv,
+						   .max_barrier = highest});
+	}
+	std::ranges::stable_sort(all, std::greater(), &DATA_TOWER_RANK::max_barrier);
+	for(size_t i = 0; i < all.size(); i++)
+		all[i].rank = i + 1;
+	return all;
+}
+
+SCMD12541 record(Player &player)
+{
+	const auto &his = player.its<TowerClimb>();
+	const auto ranks = ranking(player);
+	const auto own = std::ranges::find(ranks, player.id, &DATA_TOWER_RANK::player_id);
+	return {.cur_barrier = int16_t(his.floor),
+			.max_barrier = int16_t(his.highest),
+			.remain_reset_times = player.today<ModeTimes>().left[FunctionIDS::Tower],
+			.my_power = player.role.ba.power,
+			.has_reward = !his.basket.empty(),
+			.total_rewards = his.basket,
+			.rank = ranks,
+			.my_rank = own == ranks.end() ? 0 : own->rank};
+}
+
+void enter(Player &player, int floor)
+{
+	auto &his = player.its<TowerClimb>();
+	const TowerFloorRow *row = table<TowerCfg>().get(floor);
+	if(!row || floor != his.floor)
+		return player.push(SCMD12543{uint8_t(row ? NOT_HIS : AT_THE_TOP)});
+	his.fights = true;
+	const auto all = company(player.server);
+	const int below = std::ranges::count_if(all, [&](auto &it) { return highestOf(*it) < floor; });
+	player.push(SCMD12551{int16_t(100 * below / std::ssize(all))});
+	player.push(SCMD12543{});
+	enterScene(player, ObjId(row->scene_id));
+}
+
+// Who stands on top says it twice.
+void take(Player &player)
+{
+	auto &his = player.its<TowerClimb>();
+	if(!std::exchange(his.fights, false))
+		return;
+	give(player, gainsOf(player, his.floor));
+	his.highest = std::max(his.highest, his.floor++);
+}
+
+void putInto(std::vector<DATA_REWARD_ITEM> &basket, const DATA_REWARD_ITEM &item)
+{
+	const auto like = [&](auto &it) { return it.type == item.type && it.goods_id == item.goods_id; };
+	if(const auto same = std::ranges::find_if(basket, like); same != basket.end())
+		same->num += item.num;
+	else
+		basket.push_back(item);
+}
+
+const Feature tower([](GameServer &server) {
+	server.answer<CCMD12541>([](Player &player, const CCMD12541 &) { return record(player); });
+	server.answer<CCMD12542>([](Player &player, const CCMD12542 &) {
+		auto &his = player.its<TowerClimb>();
+		auto &left = player.today<ModeTimes>().left[FunctionIDS::Tower];
+		if(!left || his.floor == 1 || !his.basket.empty())
+			return SCMD12542{uint8_t(!left ? NO_RESETS : his.floor == 1 ? ON_THE_FIRST : TAKE_IT_FIRST)};
+		left--;
+		his.floor = 1;
+		return SCMD12542{};
+	});
+	server.answer<CCMD12543>([](Player &player, const CCMD12543 &asked) { enter(player, asked.barrier_id); });
+	server.answer<CCMD12544>([](Player &player, const CCMD12544 &) {
+		take(player);
+		return SCMD12544{};
+	});
+	server.answer<CCMD12547>([](Player &player, const CCMD12547 &) {
+		const auto basket = std::exchange(player.its<TowerClimb>().basket, {});
+		give(player, basket);
+		return SCMD12547{uint8_t(basket.empty() ? NOTHING_THERE : 0), basket};
+	});
+	server.answer<CCMD12552>([](Player &player, const CCMD12552 &) {
+		auto &his = player.its<TowerClimb>();
+		if(his.floor > his.highest || !his.basket.empty())
+			return SCMD12552{uint8_t(his.basket.empty() ? NOTHING_TO_SWEEP : TAKE_IT_FIRST), int16_t(his.floor)};
+		for(; his.floor <= his.highest; his.floor++)
+			for(auto &item : gainsOf(player, his.floor))
+				putInto(his.basket, item);
+		return SCMD12552{0, int16_t(his.floor)};
+	});
+});
+}
