@@ -164,7 +164,8 @@ void MultiCopyController::hearFight()
 	});
 	socket.on<SCMD24100>([this](const SCMD24100 &) {
 		hasWon = true;
-		the<BattleCourse>().victory([] { DungeonResultUI::showDlg(); });
+		if(fight())
+			the<BattleCourse>().victory(whileAlive(*fight(), [] { DungeonResultUI::showDlg(); }));
 	});
 	socket.on<SCMD24104>([this](const SCMD24104 &told) { strangers = told; });
 	socket.on<SCMD24105>([this](const SCMD24105 &) {

@@ -86,6 +86,8 @@ void MultiCopyUI::initUI()
 	levels->set_data(the<MultiCopyCfg>().getAllGroup());
 	levels->scroll_to_item(level);
 	levels->click_item(level);
+	if(!barrier) // he was sent to a level that there isn't
+		levels->click_item(1);
 	if(view == ROOM)
 		enterRoom();
 	else
@@ -194,12 +196,6 @@ void MultiCopyUI::choose(int which)
 	showRewards();
 }
 
-void MultiCopyUI::chooseOf(int id)
-{
-	if(const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(id))
-		choose(row->hard_lv);
-}
-
 void MultiCopyUI::showRewards()
 {
 	for(const char *place : {"nodeRewardBg", "nodeRewardBgTeamCreated"})
@@ -229,7 +225,8 @@ void MultiCopyUI::enterRoom()
 			levels->scroll_to_item(i + 1);
 			levels->click_item(i + 1);
 		}
-	chooseOf(goal);
+	if(const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(goal))
+		choose(row->hard_lv);
 	node("leaderNode").setVisible(dungeons().isLeader());
 	node("playerNode").setVisible(!dungeons().isLeader());
 	showReady(false);
@@ -247,16 +244,22 @@ void MultiCopyUI::hear(const RoomNews &news)
 	case RoomNews::left: return show(LIST);
 	case RoomNews::selfReady: return showReady(news.value == 1);
 	case RoomNews::sentAway: return chooseMember(0);
-	case RoomNews::barrierChanged: {
-		chooseOf(news.value);
-		const auto &its = difficulty(barrier->hard_lv);
-		const auto words = std::make_shared<Label>(text("multiCopy.change_hardlv_tips") + text(its.name),
-												   TextStyle{.size = 24, .outline = 2});
-		words->setColor(onInk(its.color));
-		return showMsg2(words);
-	}
+	case RoomNews::barrierChanged: return changeBarrier(news.value);
 	default:;
 	}
+}
+
+void MultiCopyUI::changeBarrier(int id)
+{
+	const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(id);
+	if(!row)
+		return;
+	choose(row->hard_lv);
+	const auto &its = difficulty(row->hard_lv);
+	const auto words = std::make_shared<Label>(text("multiCopy.change_hardlv_tips") + text(its.name),
+											   TextStyle{.size = 24, .outline = 2});
+	words->setColor(onInk(its.color));
+	showMsg2(words);
 }
 
 void MultiCopyUI::showReady(bool ready)

@@ -29,7 +29,7 @@ private:
 	void show(View what);
 	void chooseGroup(const Group &group);
 	void choose(int difficulty); // 1 to 3
-	void chooseOf(int barrier);	 // its difficulty, and its level too while the player is in a room for it
+	void changeBarrier(int id);
 	void showRewards();
 	void showRooms();
 	void hear(const RoomNews &news);

@@ -82,6 +82,18 @@ TEST_F(MultiCopyTest, WhoJoinsARoomIsTakenAlongOnceAllAreReady)
 	EXPECT_TRUE(wait([] { return !the<Game>().isTown(); }));
 }
 
+TEST_F(MultiCopyTest, WhoHasLookedInVainIsCalledInTown)
+{
+	open();
+	MultiCopyUI::closeDlg();
+	ASSERT_TRUE(wait([] { return dungeons().lastInvitation().has_value(); }, 12));
+	dungeons().onClickMainUiInvitation();
+	answerAlert("btnOk");
+	ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
+	EXPECT_TRUE(dungeons().getIsInRoom());
+	EXPECT_TRUE(on("playerNode").visible());
+}
+
 TEST_F(MultiCopyTest, WhoFallsGoesOnAsAGhost)
 {
 	startWithTwoMore();
