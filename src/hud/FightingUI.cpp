@@ -100,7 +100,7 @@ FightingUI::FightingUI()
 	createRoleBlock();
 	createButtons();
 	const int64_t scene = the<Game>().getSceneID();
-	the<SceneFeatures>().of(the<Game>().getSceneType()).addPanels(*this);
+	the<SceneFeatures>().here().addPanels(*this);
 	if(the<DungeonController>().isFirstCreateRoleDungeon(scene))
 		setSkillBtnsVisible(false); // until he is taught his first
 	check_and_show_pass_barrier_condition();
@@ -430,7 +430,7 @@ void FightingUI::onAutoBattle()
 
 void FightingUI::onExit()
 {
-	if(the<SceneFeatures>().of(the<Game>().getSceneType()).askToLeave())
+	if(the<SceneFeatures>().here().askToLeave())
 		return;
 	showAlert(AlertOKCancel{.content = text("dungeon.exit_confirm"), .okCallback = [] {
 								if(MainRole *role = hero()) {

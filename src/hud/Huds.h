@@ -2,6 +2,7 @@
 #include "core/Event.h"
 #include "hud/Hud.h"
 #include <array>
+#include <optional>
 
 // Whose stick steers the hero from now on; null for nobody's.
 inline constexpr EventName<Joystick *> ON_JOYSTICK_CHANGE{"ON_JOYSTICK_CHANGE"};

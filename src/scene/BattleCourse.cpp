@@ -35,7 +35,7 @@ constexpr double BACK_IN_HIS_BODY = 0.5; // seconds
 
 SceneFeature &mode()
 {
-	return the<SceneFeatures>().of(the<Game>().getSceneType());
+	return the<SceneFeatures>().here();
 }
 }
 

@@ -36,7 +36,7 @@ constexpr int LIGHTS = 5; // of one figure, which a fight may show at once
 
 SceneFeature &mode()
 {
-	return the<SceneFeatures>().of(the<Game>().getSceneType());
+	return the<SceneFeatures>().here();
 }
 
 void playMusic(const SceneRow &row)

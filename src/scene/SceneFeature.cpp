@@ -1,7 +1,20 @@
 #include "scene/SceneFeature.h"
 #include "engine/Errors.h"
+#include "features/dungeon/DungeonController.h"
 #include "features/login/LoginEvents.h"
+#include "scene/Game.h"
+#include "scene/Victory.h"
 #include <utility>
+
+Victory SceneFeature::victory()
+{
+	return {};
+}
+
+void SceneFeature::goOn()
+{
+	the<DungeonController>().leaveDungeon();
+}
 
 void SceneFeatures::enter(Kinds kinds, SceneFeature &feature)
 {
@@ -21,6 +34,11 @@ SceneFeature &SceneFeatures::of(int sceneType)
 		return *bout;
 	const auto it = features.find(sceneType);
 	return it == features.end() ? common : *it->second;
+}
+
+SceneFeature &SceneFeatures::here()
+{
+	return of(the<Game>().getSceneType());
 }
 
 // Nothing of the last fight may reach the next, so it ends before that one is made.

@@ -10,6 +10,7 @@
 class Hud;
 class MainRole;
 class ObjMgr;
+struct Victory;
 
 // How a mode of play joins: what it does in the scenes of its kinds beyond their rows in SceneKind.cpp, so that neither
 // the runner of the game nor a HUD knows any mode. It is the mode's controller, one for the whole run, or a Bout, a new
@@ -40,6 +41,12 @@ public:
 	virtual void heroDied() {}						  // the common way of defeat follows, if the kind takes it
 	// Answers whether the mode sees to it itself. Otherwise the common way is taken.
 	virtual bool askToLeave() { return false; }
+
+	// How a fight of it ends on the common screens, which DungeonResultUI::showDlg and BattleCourse::showDefeat open.
+	virtual Victory victory();				// what it has brought
+	virtual void victorySeen() {}			// the server may be told
+	virtual void goOn();					// from there: back to town
+	virtual bool advises() { return true; } // after a defeat, what would make the player stronger
 };
 
 // Who reopens the screen that the player left for a battle, in this order.
@@ -76,6 +83,7 @@ public:
 	void enter(Kinds kinds, SceneFeature &feature);
 	void enter(Kinds kinds, MakeBout make);
 	SceneFeature &of(int sceneType); // one that does nothing beyond the common, when no mode has entered itself
+	SceneFeature &here();			 // of the scene in which the player is
 	// The fight that is on, for the messages that are meant for it: null unless it is one of these.
 	template <class T> T *current() const { return dynamic_cast<T *>(bout.get()); }
 	void letIn(int sceneType); // the server lets the player into such a scene

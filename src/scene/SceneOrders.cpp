@@ -123,7 +123,7 @@ void pickUp(Obj &obj, const SCMD12025 &who)
 	if(!item || item->getCollected())
 		return;
 	item->beTaken();
-	auto &mode = the<SceneFeatures>().of(the<Game>().getSceneType());
+	auto &mode = the<SceneFeatures>().here();
 	const ObjId leader = mode.leader();
 	auto *role = dynamic_cast<Role *>(the<Scene>().findObj(who.player_id ? who.player_id : leader));
 	if(!role)

@@ -5,6 +5,7 @@
 
 void ActivityController::start()
 {
+	the<SceneFeatures>().enter({SceneType::stChild}, *this);
 	the<GameSocket>().on<SCMD13438>([this](const SCMD13438 &reply) { drops = reply.goods_id; });
 }
 
@@ -13,7 +14,7 @@ void ActivityController::requestActDrop()
 	the<GameSocket>().send(CCMD13438{});
 }
 
-void ActivityController::sendPointsAndBoxs()
+void ActivityController::heroDied()
 {
 	constexpr int BIG = 85201007, SMALL = 85201006, POINTS_OF_BIG = 5;
 	CCMD13405 found;

@@ -1,8 +1,9 @@
 #pragma once
+#include "scene/SceneFeature.h"
 #include <vector>
 
-// Events of limited time. None runs yet.
-class ActivityController {
+// Events of limited time. None runs yet. As the mode of the hunt for boxes it reports what was found when that is over.
+class ActivityController : public SceneFeature {
 public:
 	void start();
 	bool isActivityOpen(int /*activity*/) const { return false; }
@@ -11,7 +12,7 @@ public:
 	void requestActDrop();
 	const std::vector<int> &getActDrop() const { return drops; }
 
-	void sendPointsAndBoxs(); // what was picked up in the hunt for boxes, when it is over
+	void heroDied() override;
 
 private:
 	std::vector<int> drops;

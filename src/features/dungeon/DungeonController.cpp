@@ -3,12 +3,15 @@
 #include "battle/show/HitsShow.h"
 #include "config/Registry.h"
 #include "config/tables/BarrierCfg.h"
+#include "config/tables/ChapterCfg.h"
 #include "config/tables/DungeonCfg.h"
+#include "config/tables/ExpCfg.h"
 #include "config/tables/SceneCfg.h"
 #include "core/Format.h"
 #include "core/GameClock.h"
 #include "core/Log.h"
 #include "features/dungeon/Campaign.h"
+#include "features/dungeon/DungeonDrawUI.h"
 #include "features/guide/GuideManager.h"
 #include "features/login/LoginEvents.h"
 #include "features/role/RoleController.h"
@@ -22,6 +25,7 @@
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
 #include "scene/SceneEvents.h"
+#include "scene/Victory.h"
 #include "scene/actors/MainRole.h"
 #include "scene/map/MapLayer.h"
 #include "ui/Screens.h"
@@ -246,6 +250,36 @@ void DungeonController::won()
 void DungeonController::heroDied()
 {
 	barrierFailed();
+}
+
+// What the server granted, or what the barrier promises as long as it hasn't answered; the first victory brings more.
+// The last dungeon of a new role has no barrier, but raises his level.
+Victory DungeonController::victory()
+{
+	const BarrierRow *row = the<BarrierCfg>().get(barrier);
+	if(!row) {
+		const ExpRow *level = isLastCreateRoleDungeon(the<Game>().getSceneID()) ? the<ExpCfg>().get(1) : nullptr;
+		return {.left = level ? std::to_string(level->exp) : ""};
+	}
+	RewardItems all = rewards;
+	if(all.empty())
+		all = rewardsStrToRewardItems(row->reward);
+	const auto *info = the<Campaign>().getBarrierInfo(barrier);
+	if(info && info->evaluation == DungeonEvaluation::eNotPass)
+		all = merge_rewards(
+			{all, rewardsStrToRewardItems(row->boss_reward), rewardsStrToRewardItems(row->first_pass_reward)});
+	return {.rewards = all};
+}
+
+// Cards are drawn after single barriers only.
+void DungeonController::goOn()
+{
+	const BarrierRow *row = the<BarrierCfg>().get(barrier);
+	const ChapterRow *chapter = row ? the<ChapterCfg>().get(row->chapter_id) : nullptr;
+	if(isCreateRoleDungeon(the<Game>().getSceneID()) || (chapter && chapter->type != DungeonType::eSingle))
+		leaveDungeon();
+	else
+		DungeonDrawUI::showDlg();
 }
 
 // ---------------------------------------------------------------- the first dungeons of a new role

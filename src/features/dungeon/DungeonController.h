@@ -53,6 +53,9 @@ public:
 	TimeLimit timeLimit() override;
 	void won() override;
 	void heroDied() override;
+	Victory victory() override;
+	void victorySeen() override { passBarrier(); }
+	void goOn() override;
 
 private:
 	struct Link {

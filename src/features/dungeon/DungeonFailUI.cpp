@@ -4,13 +4,12 @@
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"
 #include "engine/Controls.h"
-#include "features/activity/ActivityController.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/role/RoleController.h"
 #include "hud/Huds.h"
 #include "scene/Dress.h"
-#include "scene/Game.h"
 #include "scene/SceneEvents.h"
+#include "scene/SceneFeature.h"
 #include "ui/Functions.h"
 #include "ui/Navigation.h"
 
@@ -50,9 +49,7 @@ void DungeonFailUI::initUI()
 	const auto hero = heroFigure();
 	hero->runAnimation("lay");
 	node("nodeHero").add(hero);
-	if(the<Game>().getSceneType() == SceneType::stChild)
-		the<ActivityController>().sendPointsAndBoxs();
-	const bool advises = the<Game>().getSceneType() != SceneType::stDemon;
+	const bool advises = the<SceneFeatures>().here().advises();
 	node("nodeEvalution").setVisible(advises);
 	if(advises)
 		showAdvice();

@@ -1,11 +1,12 @@
 #pragma once
-#include "ui/RewardText.h"
+#include "scene/Victory.h"
 #include "ui/Screen.h"
 
 class Armature;
 class Graph;
 
-// A victory: the hero in the light, his stars, and what the battle brought. Then the cards, or back to town.
+// A victory: the hero in the light, his stars, and what the battle brought. The mode of the scene says what that is, and
+// where he goes from here.
 class DungeonResultUI : public Screen<DungeonResultUI> {
 public:
 	static constexpr const char *NAME = "DungeonResultUI";
@@ -15,14 +16,9 @@ public:
 	std::span<const GuidePoint> guidePoints() const override;
 
 private:
-	struct Gains {
-		RewardItems won, collected;
-	};
-	Gains gains() const;
-	void fillStage(Graph &stage);
-	void hang(Armature &stage, const char *bone, std::shared_ptr<Node> what) const;
-	void showTotals(Armature &stage, const Gains &of) const;
-	std::shared_ptr<Node> rewardRow(const Gains &of) const;
+	void fillStage(Graph &stage) const;
+	void showTotals(Armature &stage, const Victory &won) const;
+	std::shared_ptr<Node> rewardRow(const Victory &won) const;
 	void report();
 	void played();
 	void goOn();

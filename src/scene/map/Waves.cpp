@@ -150,7 +150,7 @@ int Waves::create()
 	for(auto &placed : (*waves)[wave])
 		if(const auto monster = create(placed, wave > 1))
 			monster->assignSubArea(parts);
-	the<SceneFeatures>().of(the<Game>().getSceneType()).waveCame();
+	the<SceneFeatures>().here().waveCame();
 	return (*waves)[wave].size();
 }
 

@@ -9,6 +9,7 @@
 #include "gameserver/Strength.h"
 #include "net/messages/pt_12.h"
 #include "net/messages/pt_13.h"
+#include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
@@ -140,8 +141,9 @@ TEST_F(GameTest, WhoLosesAHuntForBoxesKeepsWhatHeFound)
 		the<DungeonController>().collectItem({{RewardType::eGoods, 1, goods}});
 	the<Game>().setSceneID(50040001);
 	ASSERT_EQ(the<Game>().getSceneType(), SceneType::stChild);
-	the<Screens>().show("DungeonFailUI");
+	the<BattleCourse>().mainRoleDeath();
 	tick(0.5);
+	EXPECT_TRUE(the<Screens>().current("DungeonFailUI"));
 	const auto told = server().last<CCMD13405>();
 	ASSERT_TRUE(told);
 	EXPECT_EQ(std::tuple(told->points, told->box1, told->box2), std::tuple(7, 1, 2));
