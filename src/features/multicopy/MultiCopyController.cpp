@@ -14,6 +14,7 @@
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/SceneEvents.h"
+#include "scene/Victory.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/widgets/HurtRank.h"
@@ -31,6 +32,19 @@ public:
 		TeamFight::addPanels(hud);
 		auto &panel = hud.node("nodeWorldBossRank").make<HurtRank>();
 		ranking = std::static_pointer_cast<HurtRank>(panel.shared_from_this());
+	}
+	// What the barrier promises, and beside it how much of the harm was his, and his place among the others.
+	Victory victory() override
+	{
+		const auto &team = the<MultiCopyController>();
+		const auto &hurt = team.getHurtInfo();
+		Victory won{.left = std::to_string(hurt.hurt) + " (" + std::to_string(hurt.hurt_rate / 100) + "%)",
+					.right = std::to_string(hurt.rank),
+					.ofTeam = true};
+		if(const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(team.getCurBarrier()))
+			won.rewards =
+				merge_rewards({rewardsStrToRewardItems(row->reward), rewardsStrToRewardItems(row->first_reward)});
+		return won;
 	}
 	void showHurt(const SCMD24020 &told)
 	{
