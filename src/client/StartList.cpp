@@ -19,6 +19,7 @@
 #include "features/mail/MailController.h"
 #include "features/main/PlayingMethodController.h"
 #include "features/mount/MountController.h"
+#include "features/multicopy/MultiCopyController.h"
 #include "features/pack/PackController.h"
 #include "features/qiecuo/QiecuoController.h"
 #include "features/rank/RankController.h"
@@ -89,7 +90,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"TargetController", nullptr},
 	{"EatingGameController", nullptr},
 	{"MailController", start<MailController>},
-	{"MultiCopyController", nullptr},
+	{"MultiCopyController", start<MultiCopyController>},
 	{"AbyssController", nullptr},
 	{"PvpController", nullptr},
 	{"MarsController", nullptr},

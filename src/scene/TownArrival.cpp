@@ -15,7 +15,8 @@ void arriveInTown(bool firstTime)
 	guides.arriveInTown();
 	the<SacredWeaponController>().check_return_to_ui();
 	the<FriendController>().check_pending_recommend();
-	the<PackController>().check_show_special();
+	if(!the<Screens>().current("MultiCopyUI")) // else when it closes
+		the<PackController>().check_show_special();
 	const auto guided = [&] { return guides.getCurGuideInfo().guide != 0; };
 	if(firstTime && !guided())
 		the<Screens>().showIfBuilt(the<RewardController>().getTotalRewardNum() > 0 ? "WelfareUI" : "ShowActivities");

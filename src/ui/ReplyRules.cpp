@@ -187,6 +187,7 @@ constexpr struct {
 	{24008, {"team_mgmt.quit_room_failed_"}},
 	{24009, {"team_mgmt.dissolve_room_failed_"}},
 	{24010, {"team_mgmt.set_ready_failed_"}},
+	{24011, {"multiCopy.system_error"}},
 	{24015, {"multiCopy.start_failed_"}},
 	{24017, {"multiCopy.start_matching_failed_"}},
 	{24022, {"team_mgmt.invite_fail_"}},

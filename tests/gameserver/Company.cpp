@@ -280,6 +280,11 @@ std::shared_ptr<Player> playerOf(GameServer &server, ObjId id)
 	return nullptr;
 }
 
+const std::set<ObjId> &friendsOf(Player &player)
+{
+	return of(player).friends;
+}
+
 void befriend(Player &one, Player &other)
 {
 	of(one).friends.insert(other.id);

@@ -20,5 +20,6 @@ struct GiftsToday {
 	std::set<ObjId> given; // to whom
 	int takes = 10;		   // that are left
 };
+const std::set<ObjId> &friendsOf(Player &player);
 void befriend(Player &one, Player &other);
 void recommend(Player &player); // strangers of the company

@@ -11,6 +11,7 @@ from fx import *
 from scenery import *
 from sheet import ROOT, quantised
 import monsters as M
+import scenes
 
 LEFT = 110
 W, HIGH = 960 + 2 * LEFT, 640
@@ -299,16 +300,22 @@ def hall(c):
     wash(c, rect(-HALL, 506, w, 140), '#3A1C14', 'ink'); fill(c, rect(-HALL, 505, w, 2), 'lamp', .6)
 
 
-def ring(c):
-    """The fighting ground at dusk, as its layers lie in a fight."""
+def layers(c, name, places):
+    """A place as it lies in a fight, each layer at its own x."""
     c.translate(-LEFT, 0)
-    for name, (left, top, wide, high) in dict(sky=(0, 0, 1500, 640), far=(-300, 0, 1840, 500), mid=(-900, 0, 2320, 500),
-            near=(-1300, 0, 2880, 640)).items():
-        px = np.asarray(Image.open(ROOT / ('res/map/arena_%s.png' % name)).convert('RGBA')).astype(np.uint16)
+    for which, at in places.items():
+        wide, top, high = scenes.LAYERS[which]
+        px = np.asarray(Image.open(ROOT / ('res/map/%s_%s.png' % (name, which))).convert('RGBA')).astype(np.uint16)
         px = np.dstack([px[:, :, i] * px[:, :, 3] // 255 for i in (2, 1, 0)] + [px[:, :, 3]]).astype(np.uint8)
         s = cairo.ImageSurface.create_for_data(np.ascontiguousarray(px), cairo.FORMAT_ARGB32, px.shape[1], px.shape[0])
-        c.save(); c.translate(left, top); c.scale(wide / px.shape[1], high / px.shape[0]); c.set_source_surface(s, 0, 0)
-        c.paint(); c.restore()
+        for left in range(at, W, wide):
+            c.save(); c.translate(left, top); c.scale(wide / px.shape[1], high / px.shape[0])
+            c.set_source_surface(s, 0, 0); c.paint(); c.restore()
+
+
+def ring(c):
+    """The fighting ground at dusk."""
+    layers(c, 'arena', dict(sky=0, far=-300, mid=-900, near=-1300))
     fill(c, rect(0, 0, W, HIGH), '#2A1206', .40)
     vignette(c, W, HIGH, .55, '#2A1206', (.42, .45))
 
@@ -328,9 +335,15 @@ def clouds_below(c):
     c.set_source(g); c.paint(); c.restore()
 
 
+def market(c):
+    """The night market, where a team gathers before two who wait behind the stalls."""
+    layers(c, 'market', dict(sky=-246, far=-476, mid=-801, near=-1180, front=-1180))
+    halo(c, 400, 330, 380, 'glow', .5, .2)
+
+
 HALL = 235
 PICTURES = dict(title=title, loading=loading, login=login, heroes=heroes, camp=camp, formation=formation,
-    gongming=jade_valley, hall=hall, ring=ring, tower=clouds_below)
+    gongming=jade_valley, hall=hall, ring=ring, tower=clouds_below, market=market)
 WIDER = dict(hall=HALL)
 
 if __name__ == '__main__':

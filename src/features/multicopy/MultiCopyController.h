@@ -1,7 +1,44 @@
 #pragma once
+#include "features/team/TeamRoom.h"
 
-// Dungeons that a team goes through. There are no teams yet.
-class MultiCopyController {
+// Team dungeons: up to three gather in a room, or find one in the list, and go through the maps of a barrier together.
+class MultiCopyController : public TeamRoom {
 public:
-	bool getIsInRoom() const { return false; } // where a team gathers
+	MultiCopyController() : TeamRoom(TeamSysType::team_dungeon) {}
+	void start();
+
+	void queryAllTeam();			  // the open rooms; from then on the server tells of each change
+	void disable_room_notification(); // no more
+	const std::vector<DATA_TEAM_INFO_BRIEF> &rooms() const { return open; } // of all barriers
+	Signal<> roomsChanged;
+
+	void requestRemainTimes();
+	int get_remain_times(int barrier) const;
+	int getCurBarrier() const { return getTeamInfo() ? getTeamInfo()->barrier_id : 0; }
+
+	bool isPlaying() const { return playing; } // from the leader's start until the player is elsewhere
+	const SCMD24020 &getHurtInfo() const { return hurt; }
+
+protected:
+	int sceneOf(int barrier) const override;
+	std::string nameOf(int barrier) const override;
+	void showRoom() override;
+	void closeRoom() override;
+	void fightBegins() override;
+
+private:
+	void hearRooms();
+	void hearFight();
+	void listChanged(const SCMD24002 &room);
+	void backInTown();
+	void offerFriendship(const SCMD24104 &who) const;
+
+	std::vector<DATA_TEAM_INFO_BRIEF> open;
+	std::vector<DATA_TEAM_DUNGEON_REMAIN_TIMES_INFO> remains;
+	SCMD24020 hurt;
+	std::optional<SCMD24104> strangers; // who fought beside him
+	int maps = 0;						// of the run
+	bool playing = false, hasWon = false;
+	bool comesBack = false; // to the rooms, when the fight is over
+	Subscription entry, cut;
 };

@@ -39,8 +39,8 @@ public:
 
 	ObjId mLastAtkMonInstID; // whom he hit last
 
-	// For so many seconds he is a monster.
-	void changeBody(int monsterId, double seconds);
+	// For so many seconds he is a monster; else until he is told otherwise.
+	void changeBody(int monsterId, std::optional<double> seconds = {});
 	void unchangeBody();
 	bool isBodyChanged() const { return mRealMainRole != nullptr; }
 	MainRole &ownBody() { return mRealMainRole ? *mRealMainRole : *this; }

@@ -45,7 +45,7 @@ void MainRole::collect()
 		tryTo(std::make_shared<Once>(ObjState::eCOLLECT, "collect"));
 }
 
-void MainRole::changeBody(int monsterId, double seconds)
+void MainRole::changeBody(int monsterId, std::optional<double> seconds)
 {
 	const MonsterRow *monster = isBodyChanged() ? nullptr : the<MonsterCfg>().get(monsterId);
 	if(!monster)

@@ -1,0 +1,213 @@
+#include "features/multicopy/MultiCopyController.h"
+#include "config/tables/DungeonCfg.h"
+#include "config/tables/MultiCopyCfg.h"
+#include "core/MultiLang.h"
+#include "features/chat/ChatUI.h"
+#include "features/dungeon/DungeonResultUI.h"
+#include "features/friend/FriendController.h"
+#include "features/login/LoginEvents.h"
+#include "features/multicopy/MultiCopyInviteUI.h"
+#include "features/multicopy/MultiCopyUI.h"
+#include "features/team/TeamFight.h"
+#include "hud/Hud.h"
+#include "net/GameSocket.h"
+#include "scene/BattleCourse.h"
+#include "scene/Game.h"
+#include "scene/SceneEvents.h"
+#include "scene/Victory.h"
+#include "ui/AlertManager.h"
+#include "ui/FloatingMsg.h"
+#include "ui/widgets/HurtRank.h"
+#include <utility>
+
+namespace {
+constexpr uint8_t KIND = TeamSysType::team_dungeon;
+
+class DungeonFight : public TeamFight {
+public:
+	using TeamFight::TeamFight;
+
+	void addPanels(Hud &hud) override
+	{
+		TeamFight::addPanels(hud);
+		auto &panel = hud.node("nodeWorldBossRank").make<HurtRank>();
+		ranking = std::static_pointer_cast<HurtRank>(panel.shared_from_this());
+	}
+	// What the barrier promises, and beside it how much of the harm was his, and his place among the others.
+	Victory victory() override
+	{
+		const auto &team = the<MultiCopyController>();
+		const auto &hurt = team.getHurtInfo();
+		Victory won{.left = std::to_string(hurt.hurt) + " (" + std::to_string(hurt.hurt_rate / 100) + "%)",
+					.right = std::to_string(hurt.rank),
+					.ofTeam = true};
+		if(const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(team.getCurBarrier()))
+			won.rewards =
+				merge_rewards({rewardsStrToRewardItems(row->reward), rewardsStrToRewardItems(row->first_reward)});
+		return won;
+	}
+	void showHurt(const SCMD24020 &told)
+	{
+		if(const auto panel = ranking.lock())
+			panel->updateHurtRankList(told);
+	}
+
+private:
+	std::weak_ptr<HurtRank> ranking;
+};
+
+DungeonFight *fight()
+{
+	return the<SceneFeatures>().current<DungeonFight>();
+}
+}
+
+void MultiCopyController::start()
+{
+	the<Screens>().enter<MultiCopyUI>();
+	the<SceneFeatures>().enter({SceneType::stTeamDungeon},
+							   [this] { return std::make_shared<DungeonFight>(*this, ++maps); });
+	the<SceneFeatures>().onReturn(ReturnTo::teamDungeon, [this] { backInTown(); });
+	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
+		playing = fight() != nullptr;
+		if(playing)
+			ChatUI::closeDlg();
+		else
+			maps = 0;
+	});
+	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
+		forget();
+		comesBack = false;
+	});
+	listen();
+	hearRooms();
+	hearFight();
+}
+
+int MultiCopyController::sceneOf(int barrier) const
+{
+	const DungeonRow *first = the<DungeonCfg>().getBaseDungeon(barrier, 1);
+	return first ? first->scene_res_id : 0;
+}
+
+std::string MultiCopyController::nameOf(int barrier) const
+{
+	const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(barrier);
+	return row ? row->name : "";
+}
+
+void MultiCopyController::showRoom()
+{
+	if(MultiCopyUI *screen = MultiCopyUI::standing())
+		screen->enterRoom();
+	else
+		MultiCopyUI::showDlg(MultiCopyUI::ROOM);
+}
+
+void MultiCopyController::closeRoom()
+{
+	MultiCopyUI::closeDlg();
+}
+
+// ---------------------------------------------------------------- the open rooms
+
+void MultiCopyController::queryAllTeam()
+{
+	the<GameSocket>().send(CCMD24001{KIND});
+}
+void MultiCopyController::disable_room_notification()
+{
+	the<GameSocket>().send(CCMD24000{KIND});
+}
+void MultiCopyController::requestRemainTimes()
+{
+	the<GameSocket>().send(CCMD24106{});
+}
+
+int MultiCopyController::get_remain_times(int barrier) const
+{
+	const auto it = std::ranges::find(remains, barrier, &DATA_TEAM_DUNGEON_REMAIN_TIMES_INFO::barrier_id);
+	return it == remains.end() ? 0 : it->remain_times;
+}
+
+void MultiCopyController::hearRooms()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD24001>([this](const SCMD24001 &list) {
+		if(list.sys_type != KIND)
+			return;
+		open = list.team_infos;
+		roomsChanged();
+	});
+	socket.on<SCMD24002>([this](const SCMD24002 &room) {
+		if(room.sys_type == KIND)
+			listChanged(room);
+	});
+	socket.on<SCMD24106>([this](const SCMD24106 &told) { remains = told.info_list; });
+}
+
+void MultiCopyController::listChanged(const SCMD24002 &room)
+{
+	enum : uint8_t { ADDED = 1, CHANGED };
+	const auto isIt = [&](auto &it) { return it.id == room.team_info.id; };
+	if(room.flag == ADDED)
+		open.push_back(room.team_info);
+	else if(room.flag == CHANGED)
+		std::ranges::replace_if(open, isIt, room.team_info);
+	else if(const auto it = std::ranges::find_if(open, isIt); it != open.end())
+		open.erase(it);
+	roomsChanged();
+}
+
+// ---------------------------------------------------------------- the fight
+
+void MultiCopyController::fightBegins()
+{
+	playing = comesBack = true;
+}
+
+void MultiCopyController::hearFight()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD24016>(
+		[](const SCMD24016 &who) { showFailMsg(who.player_name + text("multiCopy.teammate_quit_fight")); });
+	socket.on<SCMD24020>([this](const SCMD24020 &told) {
+		hurt = told;
+		if(fight())
+			fight()->showHurt(hurt);
+	});
+	socket.on<SCMD24100>([this](const SCMD24100 &) {
+		hasWon = true;
+		if(fight())
+			the<BattleCourse>().victory(whileAlive(*fight(), [] { DungeonResultUI::showDlg(); }));
+	});
+	socket.on<SCMD24104>([this](const SCMD24104 &told) { strangers = told; });
+	socket.on<SCMD24105>([this](const SCMD24105 &) {
+		hasWon = false;
+		if(fight())
+			the<BattleCourse>().showDefeat();
+	});
+}
+
+// Who has won stays with his team.
+void MultiCopyController::backInTown()
+{
+	if(!std::exchange(comesBack, false))
+		return;
+	inRoom = getTeamInfo() && hasWon;
+	MultiCopyUI::showDlg(inRoom ? MultiCopyUI::ROOM : MultiCopyUI::LIST);
+	if(const auto who = std::exchange(strangers, {}); who && !who->friend_infos.empty())
+		offerFriendship(*who);
+}
+
+void MultiCopyController::offerFriendship(const SCMD24104 &who) const
+{
+	std::vector<std::string> names;
+	std::string quoted;
+	for(auto &it : who.friend_infos) {
+		names.push_back(it.name);
+		quoted += (quoted.empty() ? "\"" : ",\"") + it.name + "\"";
+	}
+	showAlert(AlertOKCancel{.content = text("multiCopy.confirm_add_friends", quoted, nameOf(who.barrier_id)),
+							.okCallback = [names] { the<FriendController>().requestAddFriendList(names); }});
+}

@@ -1,0 +1,277 @@
+#include "features/multicopy/MultiCopyUI.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Controls.h"
+#include "features/chat/ChatUI.h"
+#include "features/chat/LatestChat.h"
+#include "features/guide/GuideManager.h"
+#include "features/multicopy/MultiCopyController.h"
+#include "features/multicopy/MultiCopyInviteUI.h"
+#include "features/pack/PackController.h"
+#include "features/role/RoleController.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Icons.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr int LEVELS = 3, ROOMS = 9, REWARDS = 4, MEMBERS = 3;
+constexpr int BOSSES[] = {42010206, 42000222}; // figures
+constexpr float ICON = 0.66f;				   // rewards, of their usual size
+
+constexpr struct {
+	const char *normal, *chosen, *name;
+	Rgb color;
+} DIFFICULTIES[] = {
+	{"drfuben_putong_Normal.png", "drfuben_putong_Selected.png", "multiCopy.hardlv_normal", Color::GREEN},
+	{"drfuben_jingying_Normal.png", "drfuben_jingying_Selected.png", "multiCopy.hardlv_elite", Color::GOLDEN},
+	{"drfuben_yingxio_Normal.png", "drfuben_yingxio_Selected.png", "multiCopy.hardlv_hero", Color::RED}};
+
+const auto &difficulty(int which)
+{
+	return DIFFICULTIES[which == 1 || which == 2 ? which - 1 : 2];
+}
+
+MultiCopyController &dungeons()
+{
+	return the<MultiCopyController>();
+}
+
+void renderLevel(ListItem &cell, const MultiCopyCfg::Group &group)
+{
+	const TeamBarrierRow &first = *group.front();
+	Layout &form = cell.load("ui/multiCopy/LevelItem");
+	form.node<Label>("ttfName").setText(first.name);
+	form.node<Label>("ttfLevel").setText(text("multiCopy.level_tip", first.lv));
+	form.node("nodeLevel").setVisible(the<RoleController>().get_lv() < first.lv);
+	form.node<Sprite>("sprTitleBg").setFrame("images/headandhalf/head_" + std::to_string(first.image) + ".png");
+}
+
+void renderRoom(ListItem &cell, const std::optional<DATA_TEAM_INFO_BRIEF> &room)
+{
+	Layout &form = cell.load("ui/multiCopy/RoomItem");
+	form.node("nodeContent").setVisible(room.has_value());
+	if(!room)
+		return;
+	form.node<Label>("ttfName").setText(room->leader_name);
+	for(int i = 1; i <= MEMBERS; i++)
+		form.node("sprMem" + std::to_string(i)).setVisible(i <= room->num);
+	if(const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(room->barrier_id))
+		form.node<Sprite>("sprHardLv").setFrame(difficulty(row->hard_lv).chosen);
+}
+
+void showIcons(Node &place, RewardItems items, size_t most)
+{
+	place.removeAll();
+	items.resize(std::min(items.size(), most), RewardItem(0, 0));
+	place.setScale(ICON);
+	showGoodTips(items, place, {.gap = 10, .align = Align::start});
+}
+}
+
+std::vector<int> MultiCopyUI::onPullData()
+{
+	dungeons().requestRemainTimes();
+	return awaits<SCMD24106>();
+}
+
+void MultiCopyUI::initUI()
+{
+	makeLists();
+	makeControls();
+	makeRoomControls();
+	stage = std::make_unique<RoomStage>(*dialog()->layout(), dungeons());
+	node("nodeChat").make<LatestChat>(node("nodeChat").size());
+	keep(dungeons().news.connect([this](const RoomNews &news) { hear(news); }));
+	keep(dungeons().roomsChanged.connect([this] { showRooms(); }));
+	levels->set_data(the<MultiCopyCfg>().getAllGroup());
+	levels->scroll_to_item(level);
+	levels->click_item(level);
+	if(!barrier) // he was sent to a level that there isn't
+		levels->click_item(1);
+	if(view == ROOM)
+		enterRoom();
+	else
+		show(LIST);
+}
+
+// Who leaves the screen leaves his room, unless it is for the fight.
+void MultiCopyUI::destroy(bool)
+{
+	dungeons().disable_room_notification();
+	if(dungeons().getTeamInfo() && !dungeons().isPlaying())
+		dungeons().leaveTeam();
+	stage = nullptr;
+}
+
+void MultiCopyUI::makeLists()
+{
+	levels = &List<Group>::in(node("nodeLevelBg"), {.repeat_y = LEVELS, .direction = DIRECTION_VERTICAL});
+	levels->renderItemHandler = renderLevel;
+	levels->clickItemHandler = [this](const Group &chosen, ListTap tap) {
+		if(!tap.byCode)
+			the<SoundManager>().playTabClickEffect();
+		chooseGroup(chosen);
+	};
+	rooms = &List<Lantern>::in(node("nodeRoomBg"), {.repeat_x = 3, .repeat_y = 3, .align_page = true});
+	rooms->renderItemHandler = renderRoom;
+	rooms->clickItemHandler = [](const Lantern &room, ListTap tap) {
+		if(!room)
+			return;
+		if(!tap.byCode)
+			the<SoundManager>().playTabClickEffect();
+		dungeons().joinRoom(room->id);
+	};
+}
+
+void MultiCopyUI::makeControls()
+{
+	onButton("onChangeHardLv", [this] { choose(barrier ? barrier->hard_lv % group.size() + 1 : 1); });
+	onButton("onCreateRoom", [this] {
+		if(barrier)
+			dungeons().createRoom(barrier->id);
+	});
+	onButton("onStartMatching", [] { the<Screens>().show("MultiCopyMatchingUI"); });
+	onButton("onSweep", [] { the<Screens>().show("MultiCopySweepUI"); });
+	onButton("onMenuItemChatClicked", [] { ChatUI::showDlg(); });
+	onButton("onClose", [this] {
+		hideDlg();
+		the<PackController>().check_show_special();
+	});
+}
+
+void MultiCopyUI::makeRoomControls()
+{
+	onButton("onInvite", [] { MultiCopyInviteUI::showDlg(dungeons(), dungeons().getCurBarrier()); });
+	onButton("onStart", [] { dungeons().startFight(); });
+	onButton("onReady", [this] { dungeons().setReady(!isReady); });
+	onButton("onTeammate1", [this] { chooseMember(2); });
+	onButton("onTeammate2", [this] { chooseMember(3); });
+	onButton("onKickOut", [this] { sendAway(); });
+	onButton("onQuitRoom", [this] {
+		if(dungeons().getTeamInfo())
+			dungeons().leaveTeam();
+		else
+			hideDlg();
+	});
+}
+
+void MultiCopyUI::show(View what)
+{
+	view = what;
+	for(const char *name : {"nodeTeamList", "nodeBigBg", "nodeBigTitle"})
+		node(name).setVisible(view == LIST);
+	for(const char *name : {"nodeTeamDetail", "nodeQuitRoom"})
+		node(name).setVisible(view == ROOM);
+}
+
+// ---------------------------------------------------------------- the list
+
+void MultiCopyUI::chooseGroup(const Group &chosen)
+{
+	group = chosen;
+	const int from = group.front()->sweep_lv;
+	const bool sweeps = the<RoleController>().get_lv() >= from;
+	node<MenuItem>("btnSweep").setEnabled(sweeps);
+	node<Label>("labelSweep").setText(sweeps ? text("multiCopy.sweep") : text("multiCopy.sweep_open_lv", from));
+	choose(1);
+	node<Label>("ttfRemainTime").setText(std::to_string(dungeons().get_remain_times(barrier->id)));
+	dungeons().queryAllTeam();
+}
+
+void MultiCopyUI::choose(int which)
+{
+	if(which < 1 || which > std::ssize(group))
+		return;
+	barrier = group[which - 1];
+	const auto &its = difficulty(which);
+	node<MenuItem>("menuItemHardLv").setFrames(its.chosen, its.normal);
+	node<Sprite>("sprHadrLvTeamCreated").setFrame(its.chosen);
+	node<Label>("ttfBarrierName").setText(group.front()->name);
+	showRewards();
+}
+
+void MultiCopyUI::showRewards()
+{
+	for(const char *place : {"nodeRewardBg", "nodeRewardBgTeamCreated"})
+		showIcons(node(place), rewardsStrToRewardItems(barrier->reward), REWARDS);
+	for(const char *place : {"sprFirstReward", "sprFirstRewardTeamCreated"})
+		showIcons(node(place), rewardsStrToRewardItems(barrier->first_reward), 1);
+}
+
+void MultiCopyUI::showRooms()
+{
+	std::vector<Lantern> shown;
+	for(const auto &room : dungeons().rooms())
+		if(std::ranges::find(group, room.barrier_id, &TeamBarrierRow::id) != group.end())
+			shown.push_back(room);
+	shown.resize(ROOMS);
+	rooms->set_data(shown);
+}
+
+// ---------------------------------------------------------------- the room
+
+void MultiCopyUI::enterRoom()
+{
+	const auto &groups = the<MultiCopyCfg>().getAllGroup();
+	const int goal = dungeons().getCurBarrier();
+	for(size_t i = 0; i < groups.size(); i++)
+		if(std::ranges::find(groups[i], goal, &TeamBarrierRow::id) != groups[i].end()) {
+			levels->scroll_to_item(i + 1);
+			levels->click_item(i + 1);
+		}
+	if(const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(goal))
+		choose(row->hard_lv);
+	node("leaderNode").setVisible(dungeons().isLeader());
+	node("playerNode").setVisible(!dungeons().isLeader());
+	showReady(false);
+	chooseMember(0);
+	show(ROOM);
+	stage->showTeam({BOSSES[0], BOSSES[1]});
+}
+
+void MultiCopyUI::hear(const RoomNews &news)
+{
+	stage->follow(news);
+	switch(news.what) {
+	case RoomNews::created:
+	case RoomNews::entered: return enterRoom();
+	case RoomNews::left: return show(LIST);
+	case RoomNews::selfReady: return showReady(news.value == 1);
+	case RoomNews::sentAway: return chooseMember(0);
+	case RoomNews::barrierChanged: return changeBarrier(news.value);
+	default:;
+	}
+}
+
+void MultiCopyUI::changeBarrier(int id)
+{
+	const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(id);
+	if(!row)
+		return;
+	choose(row->hard_lv);
+	const auto &its = difficulty(row->hard_lv);
+	const auto words = std::make_shared<Label>(text("multiCopy.change_hardlv_tips") + text(its.name),
+											   TextStyle{.size = 24, .outline = 2});
+	words->setColor(onInk(its.color));
+	showMsg2(words);
+}
+
+void MultiCopyUI::showReady(bool ready)
+{
+	isReady = ready;
+	node<Label>("ttfPlayerState").setText(text(ready ? "multiCopy.state_unready" : "multiCopy.state_ready"));
+}
+
+void MultiCopyUI::chooseMember(int slot)
+{
+	chosenMember = slot;
+	node<MenuItem>("btnKick").setEnabled(slot > 0);
+	node("sprChosen2").setVisible(slot == 2);
+	node("sprChosen3").setVisible(slot == 3);
+}
+
+void MultiCopyUI::sendAway()
+{
+	if(const auto *member = dungeons().member(chosenMember))
+		dungeons().kickPlayer(member->player_id);
+}

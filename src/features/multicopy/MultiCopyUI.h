@@ -1,0 +1,48 @@
+#pragma once
+#include "config/tables/MultiCopyCfg.h"
+#include "features/team/RoomStage.h"
+#include "net/messages/pt_24.h"
+#include "ui/Screen.h"
+#include "ui/widgets/List.h"
+
+// Team dungeons: the rooms that are open hang as lanterns on a rack. Who is in one sees his team before the fight.
+class MultiCopyUI : public Screen<MultiCopyUI> {
+public:
+	static constexpr const char *NAME = "MultiCopyUI";
+	enum View { LIST, ROOM };
+	explicit MultiCopyUI(View view = LIST) : view(view) {}
+	explicit MultiCopyUI(const ScreenArg &arg) : view(LIST), level(arg.number.value_or(1)) {} // from 1
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+	void destroy(bool keepTextures) override;
+	void enterRoom(); // the player is in one
+
+private:
+	using Group = MultiCopyCfg::Group;
+	using Lantern = std::optional<DATA_TEAM_INFO_BRIEF>; // some hang there unlit
+
+	void makeLists();
+	void makeControls();
+	void makeRoomControls();
+	void show(View what);
+	void chooseGroup(const Group &group);
+	void choose(int difficulty); // 1 to 3
+	void changeBarrier(int id);
+	void showRewards();
+	void showRooms();
+	void hear(const RoomNews &news);
+	void showReady(bool ready);
+	void chooseMember(int slot); // the leader may send him away; 0 for nobody
+	void sendAway();
+
+	View view;
+	const int level = 1;
+	Group group;							 // of one level, by difficulty
+	const TeamBarrierRow *barrier = nullptr; // the chosen one of them
+	int chosenMember = 0;
+	bool isReady = false;
+	List<Group> *levels = nullptr;
+	List<Lantern> *rooms = nullptr;
+	std::unique_ptr<RoomStage> stage;
+};

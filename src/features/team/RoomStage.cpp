@@ -1,0 +1,133 @@
+#include "features/team/RoomStage.h"
+#include "battle/show/RoleGraph.h"
+#include "config/tables/RoleTpltCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Action.h"
+#include "engine/Layout.h"
+#include "engine/Sprite.h"
+#include "features/team/TeamRoom.h"
+#include "scene/Dress.h"
+#include "ui/ArtNum.h"
+
+namespace {
+constexpr int FIGURE = 10, READY = 50, BOSS = 100; // tags, and the slot's number
+constexpr double COMES_AFTER = 0.05;			   // seconds
+constexpr float POWER_SCALE = 0.5f;
+constexpr Vec2 WORD{0, -26}; // below his feet
+
+std::string of(const char *node, int slot)
+{
+	return node + std::to_string(slot);
+}
+
+std::shared_ptr<RoleGraph> standing(int resId)
+{
+	const auto figure = RoleGraph::create(resId);
+	figure->make<Sprite>("hs.png").setDepth(-1);
+	return figure;
+}
+}
+
+RoomStage::RoomStage(Layout &form, const TeamRoom &room) : form(form), room(room)
+{
+	arrivals = the<Event>().Register(ON_MULTI_PLAYER_RUNEND, [this] { showPlates(); });
+	hidePlates();
+}
+
+RoleGraph *RoomStage::figure(int slot) const
+{
+	return dynamic_cast<RoleGraph *>(form.node("nodeRoles").child(FIGURE + slot));
+}
+
+void RoomStage::showTeam(std::initializer_list<int> bosses)
+{
+	clear();
+	int place = 1;
+	for(const int boss : bosses) {
+		const auto figure = standing(boss);
+		figure->setPosition(form.node(of("nodeBoss", place)).position());
+		figure->turnLeft();
+		form.node("nodeRoles").add(figure, 0, BOSS + place++);
+	}
+	for(int slot = 1; slot <= room.slots(); slot++)
+		come(slot);
+}
+
+void RoomStage::clear()
+{
+	hidePlates();
+	for(Node *child : form.node("nodeRoles").children())
+		if(dynamic_cast<RoleGraph *>(child))
+			child->remove();
+}
+
+void RoomStage::follow(const RoomNews &news)
+{
+	switch(news.what) {
+	case RoomNews::joined: return come(news.slot);
+	case RoomNews::quit: return go(news.slot);
+	case RoomNews::ready: return showReady(news.slot, news.value);
+	case RoomNews::sentAway: return hidePlates(); // until somebody arrives
+	case RoomNews::left: return clear();
+	default:;
+	}
+}
+
+void RoomStage::come(int slot)
+{
+	if(RoleGraph *before = figure(slot))
+		before->remove();
+	const auto *member = room.member(slot);
+	Node &stage = form.node("nodeRoles");
+	const Node *place = stage.child(slot);
+	if(!member || !place)
+		return;
+	const auto it = standing(the<RoleTpltCfg>().getByCareerGender(member->career, member->gender).res_id);
+	dress(*it, {.wing = member->wing_id, .weapon = member->shining_weapon});
+	auto &word = it->make<Label>(text("multiCopy.state_ready"), TextStyle{.size = 18, .outline = 2});
+	word.tag = READY;
+	word.setPosition(WORD);
+	it->setPosition(form.node("nodeStartPoint").position());
+	stage.add(it, place->depth(), FIGURE + slot);
+	it->run(sequence(wait(COMES_AFTER), call([&figure = *it, to = place->position()] { figure.walkTo(to); })));
+	showReady(slot, slot > 1 && member->ready); // the first one leads
+}
+
+void RoomStage::go(int slot)
+{
+	RoleGraph *who = figure(slot);
+	if(!who)
+		return;
+	form.node(of("nodePlayer", slot)).setVisible(false);
+	who->walkTo(form.node("nodeStartPoint").position());
+}
+
+void RoomStage::showReady(int slot, bool ready)
+{
+	if(RoleGraph *who = figure(slot))
+		who->child(READY)->setVisible(ready);
+}
+
+void RoomStage::hidePlates()
+{
+	for(int slot = 1; Node *plate = form.find(of("nodePlayer", slot)); slot++)
+		plate->setVisible(false);
+}
+
+void RoomStage::showPlates()
+{
+	hidePlates();
+	for(int slot = 1; slot <= room.slots(); slot++) {
+		const auto *member = room.member(slot);
+		if(!member)
+			continue;
+		form.node<Label>(of("ttfLeaderName", slot)).setText(member->name);
+		form.node<Label>(of("ttfLeaderLevel", slot)).setText(text("multiCopy.level_tip", member->lv));
+		Node &power = form.node(of("nodePower", slot));
+		power.removeAll();
+		const auto digits = getCentredArtNum("common_zhandouli", member->power);
+		digits->setScale(POWER_SCALE);
+		power.add(digits);
+		form.node(of("nodePlayer", slot)).setVisible(true);
+	}
+}

@@ -1,0 +1,43 @@
+#include "features/team/TeamBars.h"
+#include "battle/BattleEvent.h"
+#include "battle/fighter/Obj.h"
+#include "engine/Gauge.h"
+#include "engine/Label.h"
+#include "engine/Layout.h"
+#include "features/role/RoleController.h"
+#include "features/team/TeamRoom.h"
+#include "scene/Scene.h"
+
+namespace {
+constexpr float APART = 80;
+constexpr const char *CAREERS[] = {"dqz_bazhun.png", "dqz_jiying.png", "dqz_yushen.png"};
+}
+
+TeamBars::TeamBars(const TeamRoom &room)
+{
+	for(int slot = 1; slot <= room.slots(); slot++) {
+		const auto *member = room.member(slot);
+		if(!member || member->player_id == the<RoleController>().getRoleID())
+			continue;
+		const auto item = Layout::load("ui/teammateInfoItem");
+		item->root()->setX(APART * bars.size());
+		if(member->career >= 1 && member->career <= std::ssize(CAREERS))
+			item->node<Sprite>("sprCareer").setFrame(CAREERS[member->career - 1]);
+		item->node<Label>("ttfName").setText(member->name);
+		bars[member->player_id] = {&item->node<Gauge>("sprLife"), &item->node("sprFallen")};
+		add(item->root());
+	}
+	hits = the<Scene>().events.connect([this](const BattleEvent &event) {
+		if(event.type == EventType::eBattleHit)
+			follow(*event.obj);
+	});
+}
+
+void TeamBars::follow(const Obj &who)
+{
+	const auto bar = bars.find(who.getInstID());
+	if(bar == bars.end() || who.attr.hpLim <= 0)
+		return;
+	bar->second.life->setPercent(100 * std::max(0.0, who.attr.hp) / who.attr.hpLim);
+	bar->second.fallen->setVisible(who.attr.hp <= 0);
+}

@@ -1,0 +1,61 @@
+#include "features/team/TeamFight.h"
+#include "features/role/RoleController.h"
+#include "features/team/TeamBars.h"
+#include "features/team/TeamRoom.h"
+#include "hud/FightingUI.h"
+#include "scene/Game.h"
+#include "scene/ObjMgr.h"
+#include "scene/SceneEvents.h"
+#include "scene/actors/MainRole.h"
+#include "ui/ScreenLock.h"
+
+namespace {
+void hideButtons()
+{
+	if(FightingUI *hud = the<Huds>().get<FightingUI>())
+		hud->setAttackBtnsVisible(false);
+}
+}
+
+void TeamFight::preload(ObjMgr &preloads)
+{
+	for(int slot = 1; slot <= room.slots(); slot++) {
+		const auto *member = room.member(slot);
+		if(!member || member->player_id == the<RoleController>().getRoleID())
+			continue;
+		preloads.requestRoleAttackLightArmCache(member->career, member->gender);
+		for(auto &skill : member->skill_infos)
+			preloads.requestTargetEffectsOfSkill(skill.id, skill.level);
+	}
+}
+
+void TeamFight::addPanels(Hud &hud)
+{
+	hud.node("nodeTeammate").make<TeamBars>(room);
+}
+
+void TeamFight::entered()
+{
+	keep(the<Event>().Register(ON_ROLE_DEATH, [this](Role &who) { fell(who); }));
+	if(const MainRole *hero = the<Game>().getMainRole(); hero && hero->isBodyChanged())
+		hideButtons(); // he fell in a map before
+	awaitOthers([this] { begin(); });
+}
+
+void TeamFight::begin()
+{
+	the<ScreenLock>().unlockScreen();
+	if(map == 1)
+		showSign([] {});
+}
+
+void TeamFight::fell(Role &who)
+{
+	if(auto *hero = dynamic_cast<MainRole *>(&who)) {
+		hero->changeBody(GHOST_MON_ID);
+		hideButtons();
+		return;
+	}
+	who.clearState();
+	who.changeBody(GHOST_MON_ID);
+}

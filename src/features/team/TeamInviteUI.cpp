@@ -1,0 +1,66 @@
+#include "features/team/TeamInviteUI.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Controls.h"
+#include "features/team/TeamRoom.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+
+struct TeamInviteUI::Row : DATA_FRIEND_INFO {
+	explicit Row(const DATA_FRIEND_INFO &who) : DATA_FRIEND_INFO(who) {}
+	bool called = false;
+};
+
+std::vector<int> TeamInviteUI::onPullData()
+{
+	room.queryInvitable(barrier);
+	return awaits<SCMD24021>();
+}
+
+void TeamInviteUI::initUI()
+{
+	constexpr int ROWS = 6;
+	list = &List<Row>::in(node("nodeListBG"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .extra_height = 20});
+	list->renderItemHandler = [](ListItem &cell, const Row &row) {
+		Layout &form = cell.load("ui/team_invite_item");
+		form.node("nodeCalled").setVisible(row.called);
+		form.node("sprTick").setVisible(row.called);
+		form.node("nodeWaits").setVisible(!row.called);
+		form.node<Label>("ttfName").setText(row.name);
+		form.node<Label>("ttfLevel").setText(text("multiCopy.level_tip", row.lv));
+		form.node<Label>("ttfCareer").setText(getCareerStr(row.career));
+	};
+	list->clickItemHandler = [this](const Row &, ListTap tap) {
+		the<SoundManager>().playButtonClickEffect();
+		const int index = tap.cell.get_cell_id();
+		Row &row = list->get_data()[index - 1];
+		row.called = !row.called;
+		list->refresh_item(index);
+	};
+	list->set_data({room.invitable().friends.begin(), room.invitable().friends.end()});
+	onButton("onSelectAll", [this, all = false]() mutable {
+		all = !all;
+		node<MenuItem>("menuItemSelectAll").setSelected(all);
+		for(Row &row : list->get_data())
+			row.called = all;
+		list->refresh();
+	});
+	on("onInviteFriends", [this] { invite(); });
+	on("onInviteAll", [this] { room.inviteAll(barrier); });
+	node<MenuItem>("menuItemInviteAll").setEnabled(room.getInviteAllCounter() == 0);
+	keep(room.news.connect([this](const RoomNews &news) {
+		if(news.what == RoomNews::called || news.what == RoomNews::left)
+			hideDlg();
+	}));
+}
+
+void TeamInviteUI::invite()
+{
+	std::vector<ObjId> called;
+	for(const Row &row : list->get_data())
+		if(row.called)
+			called.push_back(row.player_id);
+	if(called.empty())
+		return showFailMsg(text("multiCopy.remind_select_friends"));
+	room.inviteFriends(barrier, called);
+}

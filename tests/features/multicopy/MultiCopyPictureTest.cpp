@@ -1,0 +1,44 @@
+#include "features/GrownTest.h"
+#include "features/multicopy/MultiCopyController.h"
+#include "features/multicopy/MultiCopyInviteUI.h"
+#include "features/multicopy/MultiCopyUI.h"
+#include "gameserver/Strength.h"
+#include "scene/Game.h"
+#include "scene/actors/MainRole.h"
+#include "ui/Screens.h"
+
+namespace {
+class MultiCopyPictureTest : public Grown<GamePictureTest> {
+protected:
+	MultiCopyPictureTest() : Grown(42)
+	{
+		growStrong(player());
+		tellStrength(player());
+	}
+};
+}
+
+TEST_F(MultiCopyPictureTest, FromTheLanternsThroughTheFight)
+{
+	MultiCopyUI::showDlg();
+	tick(2);
+	picture("team_dungeons");
+	tap(MultiCopyUI::standing()->node("btnCreate"));
+	tick(3);
+	tap(MultiCopyUI::standing()->node("btnInvite"));
+	tick(1);
+	picture("team_invite");
+	MultiCopyInviteUI::closeDlg();
+	ASSERT_TRUE(wait([] { return the<MultiCopyController>().member(3); }, 20));
+	tick(4);
+	picture("team_room");
+	tap(MultiCopyUI::standing()->node("btnStart"));
+	ASSERT_TRUE(wait([this] { return !the<Game>().isTown() && the<Game>().getMainRole()->scene(); }));
+	tick(9);
+	the<Game>().getMainRole()->AIStart();
+	tick(8);
+	picture("team_fight");
+	ASSERT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 400));
+	tick(4);
+	picture("team_result");
+}

@@ -1,0 +1,152 @@
+#include "AlertHand.h"
+#include "Shown.h"
+#include "features/GrownTest.h"
+#include "features/multicopy/MultiCopyController.h"
+#include "features/multicopy/MultiCopyInviteUI.h"
+#include "features/multicopy/MultiCopyUI.h"
+#include "gameserver/Battle.h"
+#include "gameserver/Strength.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+#include "ui/Screens.h"
+
+namespace {
+const Shown inviting([] { MultiCopyInviteUI::showDlg(the<MultiCopyController>(), 41030101); });
+
+class MultiCopyTest : public Grown<GameTest> {
+protected:
+	MultiCopyTest() : Grown(42)
+	{
+		growStrong(player());
+		tellStrength(player());
+	}
+	static MultiCopyController &dungeons() { return the<MultiCopyController>(); }
+	static Node &on(const char *name) { return MultiCopyUI::standing()->node(name); }
+	void open()
+	{
+		MultiCopyUI::showDlg();
+		ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
+		tick(0.5);
+	}
+	void create()
+	{
+		open();
+		tap(on("btnCreate"));
+		ASSERT_TRUE(wait([] { return dungeons().isLeader(); }));
+	}
+	void startWithTwoMore()
+	{
+		create();
+		ASSERT_TRUE(wait([] { return dungeons().member(3) && dungeons().member(3)->ready; }, 20));
+		tap(on("btnStart"));
+		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
+	}
+};
+}
+
+TEST_F(MultiCopyTest, ATeamWinsAndIsATeamStill)
+{
+	startWithTwoMore();
+	EXPECT_EQ(server().count<CCMD24009>(), 0); // the screen has closed, not the room
+	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 2u);
+	const auto before = player().role.ga.coin;
+	tick(6);
+	the<Scene>().hero()->AIStart();
+	ASSERT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 400));
+	EXPECT_GT(dungeons().getHurtInfo().hurt, 0);
+	EXPECT_GT(player().role.ga.coin, before);
+	ASSERT_TRUE(wait([this] { return seen("btnContinue"); }, 20));
+	tap("btnContinue");
+	ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
+	EXPECT_TRUE(dungeons().getIsInRoom());
+	EXPECT_TRUE(on("nodeTeamDetail").visible());
+	MultiCopyUI::closeDlg();
+	tick(0.5);
+	EXPECT_EQ(server().count<CCMD24009>(), 1);
+}
+
+TEST_F(MultiCopyTest, WhoJoinsARoomIsTakenAlongOnceAllAreReady)
+{
+	open();
+	tapRow("nodeRoomBg", 1);
+	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
+	tick(0.5);
+	EXPECT_FALSE(dungeons().isLeader());
+	EXPECT_FALSE(on("btnStart").parent()->visible());
+	EXPECT_EQ(label("ttfPlayerState"), "准备");
+	ASSERT_TRUE(wait([] { return dungeons().member(3); }));
+	tick(5);
+	EXPECT_TRUE(the<Game>().isTown());
+	tap(on("btnReady"));
+	EXPECT_TRUE(wait([] { return !the<Game>().isTown(); }));
+}
+
+TEST_F(MultiCopyTest, WhoHasLookedInVainIsCalledInTown)
+{
+	open();
+	MultiCopyUI::closeDlg();
+	ASSERT_TRUE(wait([] { return dungeons().lastInvitation().has_value(); }, 12));
+	dungeons().onClickMainUiInvitation();
+	answerAlert("btnOk");
+	ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
+	EXPECT_TRUE(dungeons().getIsInRoom());
+	EXPECT_TRUE(on("playerNode").visible());
+}
+
+TEST_F(MultiCopyTest, WhoFallsGoesOnAsAGhost)
+{
+	startWithTwoMore();
+	tick(6);
+	Battle::of(player())->tell(CCMD12012{.instance_id = player().id, .hp = 0});
+	player().push(SCMD12012{.instance_id = player().id, .hp = 0});
+	EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->isBodyChanged(); }));
+	player().push(SCMD24100{});
+	EXPECT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 20));
+}
+
+TEST_F(MultiCopyTest, RoomsOfTheChosenLevelHangOnTheRack)
+{
+	open();
+	const size_t all = dungeons().rooms().size();
+	ASSERT_GT(all, 0u);
+	const auto lit = [this] {
+		int rooms = 0;
+		for(int i = 1; i <= 9; i++)
+			rooms += list("nodeRoomBg").get_item(i)->layout().node("nodeContent").visible();
+		return rooms;
+	};
+	const int before = lit();
+	DATA_TEAM_INFO_BRIEF room{.id = 77, .leader_name = "阿九", .num = 2, .barrier_id = 41030103}, other = room;
+	other.barrier_id = 41030104;
+	for(auto &[flag, which, expected] : {std::tuple(1, room, before + 1),
+										 {1, other, before + 1},
+										 {2, room, before + 2},
+										 {3, room, before + 1},
+										 {3, room, before}}) {
+		player().push(SCMD24002{TeamSysType::team_dungeon, uint8_t(flag), which});
+		tick(0.1);
+		EXPECT_EQ(lit(), expected) << flag;
+	}
+}
+
+TEST_F(MultiCopyTest, TheLeaderCallsFriendsAndSendsThemAway)
+{
+	create();
+	tick(1);
+	tap(on("btnInvite"));
+	ASSERT_TRUE(wait([] { return MultiCopyInviteUI::standing(); }));
+	tick(0.5);
+	tap(MultiCopyInviteUI::standing()->node("btnInvite"));
+	EXPECT_EQ(server().count<CCMD24022>(), 0); // nobody is chosen
+	tapRow("nodeListBG", 1);
+	tap(MultiCopyInviteUI::standing()->node("btnInvite"));
+	ASSERT_TRUE(wait([] { return dungeons().member(2); }, 2));
+	EXPECT_EQ(dungeons().member(2)->player_id, server().last<CCMD24022>()->player_id_list.at(0));
+	tick(1.5);
+	EXPECT_FALSE(MultiCopyInviteUI::standing());
+	tap(on("btnTeammate2"));
+	tap(on("btnKick"));
+	tick(0.2);
+	EXPECT_FALSE(dungeons().member(2));
+}

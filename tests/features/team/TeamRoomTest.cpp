@@ -1,0 +1,167 @@
+#include "AlertHand.h"
+#include "GameTest.h"
+#include "Shown.h"
+#include "core/Enums.h"
+#include "core/GameClock.h"
+#include "engine/Theatre.h"
+#include "features/multicopy/MultiCopyController.h"
+#include "features/team/TeamBars.h"
+#include "ui/Functions.h"
+
+namespace {
+using enum TeamSysType::Value;
+
+// Of a kind whose mode adds nothing.
+template <TeamSysType::Value TYPE> class PlainRoom : public TeamRoom {
+public:
+	PlainRoom() : TeamRoom(TYPE) {}
+	using TeamRoom::listen;
+	using TeamRoom::take;
+
+protected:
+	int sceneOf(int) const override { return 0; }
+	std::string nameOf(int) const override { return ""; }
+	void showRoom() override {}
+	void closeRoom() override {}
+};
+
+TeamRoom &roomOf(TeamSysType::Value type)
+{
+	if(type == team_dungeon)
+		return the<MultiCopyController>();
+	return type == team_abyss ? static_cast<TeamRoom &>(the<PlainRoom<team_abyss>>()) : the<PlainRoom<team_3v3>>();
+}
+
+DATA_TEAM_MEMBER member(int id)
+{
+	return {.player_id = ObjId(id), .name = id ? std::string(1, 'A' + id - 1) : ""};
+}
+
+const Shown besideTheHero([] {
+	auto &room = the<PlainRoom<team_abyss>>();
+	room.take({.team_members = {member(1), member(2)}});
+	the<Theatre>().stage()->make<TeamBars>(room);
+});
+
+class TeamRoomTest : public GameTest {
+protected:
+	TeamRoomTest()
+	{
+		enterGame();
+		the<PlainRoom<team_abyss>>().listen();
+		the<PlainRoom<team_3v3>>().listen();
+	}
+	template <ServerMessage M> void push(const M &message)
+	{
+		server().players()[0]->push(message);
+		tick(0.1);
+	}
+	void create(TeamRoom &room, TeamSysType::Value type, std::vector<DATA_TEAM_MEMBER> members)
+	{
+		news = room.news.connect([this](const RoomNews &told) { last = told; });
+		push(SCMD24004{uint8_t(type), 0,
+					   DATA_TEAM_INFO_DETAIL{.id = 1, .leader_id = ObjId(1), .team_members = members}});
+	}
+	static std::string seats(const TeamRoom &room)
+	{
+		std::string names;
+		for(int slot = 1; slot <= room.slots(); slot++)
+			names += room.member(slot) ? room.member(slot)->name : "-";
+		return names;
+	}
+	void invite(TeamSysType::Value type, int by, InviteType::Value how)
+	{
+		push(SCMD24023{uint8_t(type), uint8_t(how), ObjId(by), "阿九", 7, 41030101});
+	}
+
+	RoomNews last{};
+	Subscription news;
+};
+}
+
+TEST_F(TeamRoomTest, EachKindSeatsItsMembersInItsOwnWay)
+{
+	const struct {
+		TeamSysType::Value type;
+		const char *told, *afterLeaving, *afterJoining;
+	} cases[] = {
+		{team_dungeon, "ABC", "A-C", "ADC"}, {team_abyss, "A-BC", "A--C", "AD-C"}, {team_3v3, "A-BC", "A--C", "AD-C"}};
+	for(auto &it : cases) {
+		TeamRoom &room = roomOf(it.type);
+		const uint8_t type = it.type;
+		create(room, it.type, {member(1), member(0), member(2), member(3)});
+		EXPECT_EQ(seats(room), it.told);
+		push(SCMD24003{.sys_type = uint8_t(type % 3 + 1), .flag = 3, .member_id = ObjId(2)}); // another kind's
+		EXPECT_EQ(seats(room), it.told);
+		push(SCMD24003{.sys_type = type, .flag = 3, .member_id = ObjId(2)});
+		EXPECT_EQ(seats(room), it.afterLeaving);
+		push(SCMD24003{.sys_type = type, .flag = 1, .member = member(4)});
+		EXPECT_EQ(seats(room), it.afterJoining);
+		EXPECT_EQ(last.what, RoomNews::joined);
+		EXPECT_EQ(last.slot, 2);
+		push(SCMD24003{.sys_type = type, .flag = 1, .member = member(4)}); // once more
+		EXPECT_EQ(seats(room), it.afterJoining);
+		EXPECT_EQ(last.slot, 1);
+		push(SCMD24003{.sys_type = type, .flag = 2, .member_id = ObjId(9), .ready_state = 1});
+		EXPECT_EQ(last.what, RoomNews::ready);
+		EXPECT_EQ(last.slot, 1);
+	}
+}
+
+TEST_F(TeamRoomTest, WhoIsSentAwayHasNoTeam)
+{
+	TeamRoom &room = roomOf(team_dungeon);
+	create(room, team_dungeon, {member(1), member(2)});
+	EXPECT_TRUE(room.getIsInRoom());
+	push(SCMD24012{team_dungeon, 1});
+	EXPECT_FALSE(room.getTeamInfo() || room.getIsInRoom());
+	EXPECT_EQ(last.what, RoomNews::left);
+	push(SCMD24003{.sys_type = team_dungeon, .flag = 1, .member = member(4)});
+	EXPECT_EQ(room.slots(), 0);
+}
+
+TEST_F(TeamRoomTest, AnInviterIsHeardOnceAMinute)
+{
+	const auto asks = [&](int by) {
+		hideAlert();
+		invite(team_dungeon, by, InviteType::friends);
+		return isAlertActive();
+	};
+	EXPECT_TRUE(asks(1));
+	EXPECT_EQ(askedByAlert(), "阿九邀请你一同挑战百鬼夜市，是否加入？");
+	the<GameClock>().tick(58);
+	EXPECT_FALSE(asks(1));
+	EXPECT_TRUE(asks(2));
+	the<GameClock>().tick(2);
+	EXPECT_TRUE(asks(1));
+	answerAlert("btnOk");
+	tick(0.1);
+	EXPECT_EQ(server().last<CCMD24024>()->team_id, 7);
+}
+
+TEST_F(TeamRoomTest, ACallToAllWaitsInTownUntilItIsTapped)
+{
+	const auto offered = [] { return the<Functions>().isOpen(TownOffer::TeamDungeonInvite); };
+	invite(team_dungeon, 1, InviteType::all);
+	EXPECT_TRUE(offered());
+	EXPECT_FALSE(isAlertActive());
+	roomOf(team_dungeon).onClickMainUiInvitation();
+	EXPECT_FALSE(offered());
+	answerAlert("btnCancel");
+	EXPECT_EQ(server().count<CCMD24024>(), 0);
+	invite(team_dungeon, 2, InviteType::all);
+	EXPECT_TRUE(offered());
+	tick();
+	the<Timers>().tick(600);
+	EXPECT_FALSE(offered());
+}
+
+TEST_F(TeamRoomTest, OnlyTheAbyssCallsWhoHasATeam)
+{
+	for(const auto type : {team_dungeon, team_3v3, team_abyss}) {
+		TeamRoom &room = roomOf(type);
+		create(room, type, {member(1)});
+		invite(type, 1, InviteType::all);
+		EXPECT_EQ(room.lastInvitation().has_value(), type == team_abyss) << type;
+	}
+}

@@ -1,0 +1,364 @@
+#include "gameserver/Rooms.h"
+#include "core/Enums.h"
+#include "core/WallClock.h"
+#include "gameserver/Battle.h"
+#include "gameserver/Company.h"
+#include "gameserver/Skills.h"
+#include "gameserver/Town.h"
+
+namespace {
+constexpr double COMES_AFTER = 4, READY_AFTER = 1.5, STARTS_AFTER = 3, CALLS_AFTER = 10; // seconds
+constexpr uint8_t ADDED = 1, CHANGED = 2, REMOVED = 3;									 // in the list
+constexpr uint8_t JOINED = 1, READY = 2, LEFT = 3;										 // in the own room
+enum JoinRefusal : uint8_t { GONE = 1, FULL, TOO_LOW, NO_TIMES, HAS_TEAM };
+enum CreateRefusal : uint8_t { IN_TEAM = 1, LOW, SPENT };
+enum StartRefusal : uint8_t { NOT_LEADER = 1, NOT_READY, SOMEBODY_SPENT };
+
+struct Lookout { // for a team
+	int type = 0;
+	bool follows = false; // the list
+	double called = 0;	  // when somebody calls him who has found none; 0 for never
+};
+
+double now()
+{
+	return the<WallClock>().now();
+}
+
+std::vector<std::shared_ptr<Room>> allRooms(GameServer &server, int type)
+{
+	std::vector<std::shared_ptr<Room>> all;
+	for(auto &[account, roles] : server.allRoles())
+		for(auto &player : roles)
+			if(const auto room = Room::of(*player); room && room->type == type && &room->leader() == player.get())
+				all.push_back(room);
+	return all;
+}
+
+std::shared_ptr<Room> find(GameServer &server, int type, int id)
+{
+	for(auto &room : allRooms(server, type))
+		if(room->id == id)
+			return room;
+	return nullptr;
+}
+
+int placesOf(const Room &room)
+{
+	return RoomKind::of(room.type)->places;
+}
+
+// ---------------------------------------------------------------- as messages describe them
+
+DATA_TEAM_MEMBER memberOf(const Room::Seat &seat)
+{
+	Player &it = *seat.player;
+	const auto &role = it.role.ga;
+	return {.player_id = it.id,
+			.name = role.name,
+			.career = role.career,
+			.gender = role.gender,
+			.lv = int16_t(role.lv),
+			.wing_id = role.wing_id,
+			.title_id = role.title_id,
+			.jade_stone_suite_id = role.jade_stone_suite_id,
+			.shining_weapon = role.shining_weapon,
+			.power = it.role.ba.power,
+			.ready = seat.ready,
+			.battle_attr = it.role.ba,
+			.skill_infos = skillsOf(it)};
+}
+
+DATA_TEAM_INFO_DETAIL detailOf(const Room &room)
+{
+	DATA_TEAM_INFO_DETAIL told{.id = room.id, .leader_id = room.leader().id, .barrier_id = room.barrier};
+	for(auto &seat : room.seats)
+		told.team_members.push_back(memberOf(seat));
+	told.team_members.resize(placesOf(room));
+	return told;
+}
+
+DATA_TEAM_INFO_BRIEF briefOf(const Room &room)
+{
+	return {.id = room.id,
+			.leader_name = room.leader().role.ga.name,
+			.max_num = uint8_t(placesOf(room)),
+			.num = uint8_t(room.seats.size()),
+			.barrier_id = room.barrier};
+}
+
+void tellList(GameServer &server, const Room &room, uint8_t flag)
+{
+	for(auto &player : server.players())
+		if(const auto &its = player->its<Lookout>(); its.follows && its.type == room.type)
+			player->push(SCMD24002{uint8_t(room.type), flag, briefOf(room)});
+}
+
+// ---------------------------------------------------------------- in and out
+
+void sit(const std::shared_ptr<Room> &room, Player &player)
+{
+	room->seats.push_back({&player, false, now()});
+	player.its<std::shared_ptr<Room>>() = room;
+}
+
+std::shared_ptr<Room> open(Player &leader, int type, int barrier)
+{
+	const auto room = std::make_shared<Room>();
+	room->id = leader.id.low();
+	room->type = type;
+	room->barrier = barrier;
+	sit(room, leader);
+	tellList(leader.server, *room, ADDED);
+	return room;
+}
+
+void enter(const std::shared_ptr<Room> &room, Player &player)
+{
+	sit(room, player);
+	room->tell(SCMD24003{.sys_type = uint8_t(room->type), .flag = JOINED, .member = memberOf(room->seats.back())},
+			   &player);
+	tellList(player.server, *room, CHANGED);
+}
+
+// A room whose leader goes is over.
+void leave(Player &player)
+{
+	const auto room = std::exchange(player.its<std::shared_ptr<Room>>(), nullptr);
+	if(&room->leader() == &player) {
+		tellList(player.server, *room, REMOVED);
+		room->tell(SCMD24012{.sys_type = uint8_t(room->type), .team_id = room->id, .leader_name = player.role.ga.name},
+				   &player);
+		for(auto &seat : room->seats)
+			seat.player->its<std::shared_ptr<Room>>() = nullptr;
+		return;
+	}
+	std::erase_if(room->seats, [&](auto &seat) { return seat.player == &player; });
+	room->tell(SCMD24003{.sys_type = uint8_t(room->type), .flag = LEFT, .member_id = player.id});
+	tellList(player.server, *room, CHANGED);
+}
+
+uint8_t refusal(Player &player, const Room *room)
+{
+	if(!room)
+		return GONE;
+	const auto &rules = *RoomKind::of(room->type);
+	if(Room::of(player))
+		return HAS_TEAM;
+	if(room->fights || std::ssize(room->seats) >= rules.places)
+		return FULL;
+	if(rules.levelFor && player.role.ga.lv < rules.levelFor(room->barrier))
+		return TOO_LOW;
+	return rules.lacksTimes && rules.lacksTimes(player, room->barrier) ? NO_TIMES : 0;
+}
+
+template <class Reply, class Asked> Reply join(Player &player, const Asked &asked)
+{
+	const auto room = find(player.server, asked.sys_type, asked.team_id);
+	if(const uint8_t no = refusal(player, room.get()))
+		return {asked.sys_type, no};
+	enter(room, player);
+	return {asked.sys_type, 0, detailOf(*room)};
+}
+
+SCMD24004 create(Player &player, const CCMD24004 &asked)
+{
+	const auto *rules = RoomKind::of(asked.sys_type);
+	if(!rules || Room::of(player))
+		return {asked.sys_type, IN_TEAM};
+	if(rules->levelFor && player.role.ga.lv < rules->levelFor(asked.barrier_id))
+		return {asked.sys_type, LOW};
+	if(rules->lacksTimes && rules->lacksTimes(player, asked.barrier_id))
+		return {asked.sys_type, SPENT};
+	return {asked.sys_type, 0, detailOf(*open(player, asked.sys_type, asked.barrier_id))};
+}
+
+uint8_t start(Player &player, const std::shared_ptr<Room> &room)
+{
+	if(!room || room->fights || &room->leader() != &player)
+		return NOT_LEADER;
+	const auto &rules = *RoomKind::of(room->type);
+	for(auto &seat : room->seats) {
+		if(&seat != room->seats.data() && !seat.ready)
+			return NOT_READY;
+		if(seat.player->line && rules.lacksTimes && rules.lacksTimes(*seat.player, room->barrier))
+			return SOMEBODY_SPENT;
+	}
+	room->fights = true;
+	tellList(player.server, *room, REMOVED);
+	room->tell(SCMD24015{uint8_t(room->type)});
+	rules.start(room);
+	return 0;
+}
+
+void setReady(Room &room, Room::Seat &seat, bool ready)
+{
+	seat.ready = ready;
+	room.tell(
+		SCMD24003{.sys_type = uint8_t(room.type), .flag = READY, .member_id = seat.player->id, .ready_state = ready},
+		seat.player);
+}
+
+// ---------------------------------------------------------------- people whom nobody plays
+
+bool isFree(const std::shared_ptr<Player> &person)
+{
+	return !person->line && cardOf(*person).online_flag && !Room::of(*person);
+}
+
+// The player's friends come last: he may want to call them.
+std::shared_ptr<Player> somebody(GameServer &server)
+{
+	const auto all = company(server);
+	const auto it = std::find_if(all.rbegin(), all.rend(), isFree);
+	return it == all.rend() ? nullptr : *it;
+}
+
+// Some have rooms of their own as soon as anybody looks.
+void lightLanterns(GameServer &server, int type)
+{
+	const auto *rules = RoomKind::of(type);
+	const auto isTheirs = [](auto &room) { return !room->leader().line; };
+	if(!rules || !rules->barriers || std::ranges::any_of(allRooms(server, type), isTheirs))
+		return;
+	for(const int barrier : rules->barriers())
+		if(const auto leader = somebody(server))
+			open(*leader, type, barrier);
+}
+
+void live(const std::shared_ptr<Room> &room)
+{
+	if(room->fights)
+		return;
+	for(auto &seat : room->seats)
+		if(!seat.player->line && !seat.ready && now() >= seat.since + READY_AFTER)
+			setReady(*room, seat, true);
+	const double since = room->seats.back().since;
+	if(std::ssize(room->seats) < placesOf(*room)) {
+		if(const auto other = now() >= since + COMES_AFTER ? somebody(room->leader().server) : nullptr)
+			enter(room, *other);
+	} else if(!room->leader().line && now() >= since + STARTS_AFTER)
+		start(room->leader(), room);
+}
+
+void call(Player &player)
+{
+	auto &lookout = player.its<Lookout>();
+	if(!lookout.called || now() < lookout.called)
+		return;
+	lookout.called = 0;
+	for(auto &room : allRooms(player.server, lookout.type))
+		if(const auto &leader = room->leader(); !leader.line && !refusal(player, room.get()))
+			return player.push(SCMD24023{uint8_t(room->type), InviteType::all, leader.id, leader.role.ga.name, room->id,
+										 room->barrier});
+}
+
+SCMD24022 invite(Player &player, const CCMD24022 &asked)
+{
+	enum : uint8_t { NO_TEAM = 1, IS_FULL };
+	const auto room = Room::of(player);
+	if(!room)
+		return {asked.sys_type, NO_TEAM, asked.invite_type};
+	if(std::ssize(room->seats) >= placesOf(*room))
+		return {asked.sys_type, IS_FULL, asked.invite_type};
+	const SCMD24023 card{asked.sys_type, asked.invite_type, player.id, player.role.ga.name, room->id, room->barrier};
+	if(asked.invite_type == InviteType::all)
+		player.server.pushAll(card);
+	for(const ObjId id : asked.player_id_list) {
+		const auto other = playerOf(player.server, id);
+		if(other && other->line)
+			other->push(card);
+		else if(other && isFree(other) && std::ssize(room->seats) < placesOf(*room))
+			enter(room, *other);
+	}
+	return {asked.sys_type, 0, asked.invite_type};
+}
+
+// ---------------------------------------------------------------- answers
+
+const Feature teamRooms([](GameServer &server) {
+	server.greet([](Player &player) {
+		if(Room::of(player)) // he has lost his line
+			leave(player);
+	});
+	server.answer<CCMD24000>([](Player &player, const CCMD24000 &asked) {
+		player.its<Lookout>() = {.type = asked.sys_type, .called = Room::of(player) ? 0 : now() + CALLS_AFTER};
+	});
+	server.answer<CCMD24001>([](Player &player, const CCMD24001 &asked) {
+		lightLanterns(player.server, asked.sys_type);
+		player.its<Lookout>() = {.type = asked.sys_type, .follows = true};
+		SCMD24001 list{asked.sys_type};
+		for(auto &room : allRooms(player.server, asked.sys_type))
+			if(!room->fights)
+				list.team_infos.push_back(briefOf(*room));
+		return list;
+	});
+	server.answer<CCMD24004>(create);
+	server.answer<CCMD24006>([](Player &player, const CCMD24006 &asked) { return join<SCMD24006>(player, asked); });
+	server.answer<CCMD24024>([](Player &player, const CCMD24024 &asked) { return join<SCMD24024>(player, asked); });
+	const auto goes = [](Player &player) -> uint8_t {
+		if(!Room::of(player))
+			return 1;
+		leave(player);
+		return 0;
+	};
+	server.answer<CCMD24008>([=](Player &player, const CCMD24008 &asked) {
+		return SCMD24008{asked.sys_type, goes(player)};
+	});
+	server.answer<CCMD24009>([=](Player &player, const CCMD24009 &asked) {
+		return SCMD24009{asked.sys_type, goes(player)};
+	});
+	server.answer<CCMD24010>([](Player &player, const CCMD24010 &asked) {
+		const auto room = Room::of(player);
+		if(!room)
+			return SCMD24010{asked.sys_type, 1};
+		for(auto &seat : room->seats)
+			if(seat.player == &player)
+				setReady(*room, seat, asked.state);
+		return SCMD24010{asked.sys_type, 0, asked.state};
+	});
+	server.answer<CCMD24011>([](Player &player, const CCMD24011 &asked) {
+		const auto room = Room::of(player);
+		const auto other = playerOf(player.server, asked.player_id);
+		if(!room || !other || Room::of(*other) != room || &room->leader() != &player || other.get() == &player)
+			return SCMD24011{asked.sys_type, 1};
+		other->push(SCMD24012{asked.sys_type, room->id, 0, player.role.ga.name});
+		leave(*other);
+		return SCMD24011{asked.sys_type};
+	});
+	server.answer<CCMD24015>([](Player &player, const CCMD24015 &asked) -> std::optional<SCMD24015> {
+		if(const uint8_t no = start(player, Room::of(player)))
+			return SCMD24015{asked.sys_type, no};
+		return {}; // all have been told
+	});
+	server.answer<CCMD24021>([](Player &player, const CCMD24021 &asked) {
+		SCMD24021 told{asked.sys_type};
+		for(const ObjId id : friendsOf(player))
+			if(const auto other = playerOf(player.server, id); other && cardOf(*other).online_flag && !Room::of(*other))
+				told.friends.push_back(cardOf(*other));
+		return told;
+	});
+	server.answer<CCMD24022>(invite);
+	server.go([](Player &player) {
+		call(player);
+		if(const auto room = Room::of(player))
+			live(room);
+	});
+});
+}
+
+std::shared_ptr<Room> Room::of(Player &player)
+{
+	return player.its<std::shared_ptr<Room>>();
+}
+
+void Room::fightIsOver()
+{
+	fights = false;
+	for(auto &seat : seats) {
+		seat.ready = !seat.player->line;
+		seat.since = now();
+	}
+	tell(SCMD24025{uint8_t(type), detailOf(*this)});
+	tellList(leader().server, *this, ADDED);
+}

@@ -1,0 +1,56 @@
+#pragma once
+#include "gameserver/GameServer.h"
+#include "net/messages/pt_24.h"
+
+// A room in which a team gathers before its fight. Who is in none may join; of people whom nobody plays some come by
+// themselves, and are soon ready, so that a single player finds a team.
+struct Room : std::enable_shared_from_this<Room> {
+	struct Seat {
+		Player *player;
+		bool ready = false;
+		double since = 0; // on the wall clock
+	};
+	int id = 0, type = 0; // TeamSysType
+	int barrier = 0;
+	std::vector<Seat> seats; // the first one leads
+	bool fights = false;
+
+	static std::shared_ptr<Room> of(Player &player); // null when he is in none
+	Player &leader() const { return *seats[0].player; }
+	void fightIsOver(); // they are a team as before
+	template <ServerMessage M> void tell(const M &message, const Player *but = nullptr)
+	{
+		for(auto &seat : seats)
+			if(seat.player != but)
+				seat.player->push(message);
+	}
+};
+
+// What a kind of rooms is for. It stands in the file of its mode:
+//
+//	const RoomKind dungeons(TeamSysType::team_dungeon, {.places = 3, .start = startDungeon});
+class RoomKind {
+public:
+	struct Rules {
+		int places;
+		void (*start)(const std::shared_ptr<Room> &room);
+		bool (*lacksTimes)(Player &player, int barrier) = nullptr; // today
+		int (*levelFor)(int barrier) = nullptr;
+		std::vector<int> (*barriers)() = nullptr; // for which others have rooms too
+	};
+	RoomKind(int type, Rules rules) : type(type), rules(rules), next(std::exchange(first, this)) {}
+
+	static const Rules *of(int type) // null for none
+	{
+		const RoomKind *it = first;
+		while(it && it->type != type)
+			it = it->next;
+		return it ? &it->rules : nullptr;
+	}
+
+private:
+	const int type;
+	const Rules rules;
+	const RoomKind *next;
+	static inline const RoomKind *first = nullptr;
+};
