@@ -103,6 +103,8 @@ void GameSocket::dispatch(uint16_t command, const void *message)
 	auto &calls = heard->second;
 	for(size_t i = 0, count = calls.size(); i < count; i++)
 		calls[i](message);
+	if(const auto its = guests.find(command); its != guests.end())
+		its->second(message);
 	fire(handled, command);
 }
 
