@@ -3,12 +3,14 @@
 #include "core/Enums.h"
 #include "gameserver/Company.h"
 #include "gameserver/Progress.h"
+#include "gameserver/Welfare.h"
 #include <set>
 
 namespace {
 enum Kind {
 	FIRST_RECHARGE = 1,
 	POWER = 4,
+	VISITS = 5,
 	FUND = 7,
 	LEVEL = 8,
 	SMALL_RECHARGE = 17,
@@ -21,7 +23,8 @@ enum Kind {
 	DOUBLE_SEVEN = 35,
 	FINGER_GUESS = 42,
 	MULTIPLIER = 47,
-	MERGED_FIRST_RECHARGE = 101
+	MERGED_FIRST_RECHARGE = 101,
+	MERGED_VISITS = 107
 };
 enum Page { PROGRESS = 2, RANKING, OWN_NUMBER, DRAWS, COMPOSING };
 enum Refusal : uint8_t { NONE, NOT_REACHED, CLAIMED, OVER = 5 };
@@ -51,9 +54,14 @@ int pageOf(const ActivityInstanceRow &row)
 
 int scoreOf(Player &player, int kind)
 {
-	return kind == POWER				   ? player.role.ba.power
-		   : kind == LEVEL || kind == FUND ? player.role.ga.lv
-										   : player.its<ActivityScores>().counts[kind];
+	switch(kind) {
+	case POWER: return player.role.ba.power;
+	case LEVEL:
+	case FUND: return player.role.ga.lv;
+	case VISITS:
+	case MERGED_VISITS: return visitsOf(player);
+	default: return player.its<ActivityScores>().counts[kind];
+	}
 }
 
 // Those who play with him, the best first.
@@ -140,6 +148,7 @@ template <class Reply, class Asked> Reply claim(Player &player, const Asked &ask
 		reply.rewards = tier.rewards;
 		player.its<ActivityScores>().claimed[asked.act_ins_id].insert({tier.type, tier.level});
 		give(player, tier.rewards);
+		tellCounts(player);
 		break;
 	}
 	reply.has_remain_reward = askedFor(player, asked)->exist_untakereward;
@@ -272,6 +281,12 @@ std::vector<ActivityStep> stepsOf(const ActivityInstanceRow &row, int career)
 						 .rewards = rewardsOf(rewardList(part.substr(colon + 1)), career)});
 	}
 	return steps;
+}
+
+int activitiesWaiting(Player &player)
+{
+	return std::ranges::count_if(the<ActivityCalendar>().open(),
+								 [&](auto &event) { return recordOf(player, event).exist_untakereward == 1; });
 }
 
 void countForActivities(Player &player, int kind, int times)

@@ -31,5 +31,7 @@ struct ActivityStep {
 };
 std::vector<ActivityStep> stepsOf(const ActivityInstanceRow &row, int career);
 
+int activitiesWaiting(Player &player); // where he has something to claim
+
 // Something that events of this template count was done: a draw, a purchase. Levels and power they know.
 void countForActivities(Player &player, int kind, int times = 1);

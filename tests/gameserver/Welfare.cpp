@@ -1,6 +1,8 @@
+#include "gameserver/Welfare.h"
 #include "config/tables/RewardCfg.h"
 #include "config/tables/VipCfg.h"
 #include "core/Enums.h"
+#include "gameserver/Activities.h"
 #include "gameserver/Progress.h"
 #include <set>
 
@@ -76,21 +78,6 @@ SCMD13029 welfareOf(Player &player)
 		all.remain_time = std::max(0.0, minute * MINUTE - online);
 	}
 	return all;
-}
-
-void tellCounts(Player &player)
-{
-	const auto all = welfareOf(player);
-	const auto waiting = [](auto &rows) {
-		return std::ranges::count_if(rows,
-									 [](auto &row) { return row.state == CLAIMABLE || row.vip3_state == CLAIMABLE; });
-	};
-	player.push(SCMD13028{.online_reward_num =
-							  uint8_t(std::ranges::count(all.online_rewards, CLAIMABLE, &DATA_ONLINE_REWARD::state)),
-						  .login_reward_num = int16_t(waiting(all.login_rewards)),
-						  .level_reward_num = int16_t(waiting(all.level_rewards)),
-						  .vip_reward_num = uint8_t(player.role.ga.vip - std::ssize(giftsOf(player).vips)),
-						  .sign_in_num = !player.today<TodaysGifts>().signedIn});
 }
 
 std::vector<DATA_REWARD_ITEM> hand(Player &player, const std::vector<RewardEntry> &gift)
@@ -187,4 +174,25 @@ const Feature welfare([](GameServer &server) {
 	});
 	server.answer<CCMD13260>([](Player &player, const CCMD13260 &) { return weekOf(player); });
 });
+}
+
+void tellCounts(Player &player)
+{
+	const auto all = welfareOf(player);
+	const auto waiting = [](auto &rows) {
+		return std::ranges::count_if(rows,
+									 [](auto &row) { return row.state == CLAIMABLE || row.vip3_state == CLAIMABLE; });
+	};
+	player.push(SCMD13028{.online_reward_num =
+							  uint8_t(std::ranges::count(all.online_rewards, CLAIMABLE, &DATA_ONLINE_REWARD::state)),
+						  .login_reward_num = int16_t(waiting(all.login_rewards)),
+						  .level_reward_num = int16_t(waiting(all.level_rewards)),
+						  .vip_reward_num = uint8_t(player.role.ga.vip - std::ssize(giftsOf(player).vips)),
+						  .off_act_num = int16_t(activitiesWaiting(player)),
+						  .sign_in_num = !player.today<TodaysGifts>().signedIn});
+}
+
+int visitsOf(Player &player)
+{
+	return giftsOf(player).visits;
 }

@@ -9,11 +9,13 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Replies.h"
+#include "ui/Screens.h"
 
 void RewardController::start()
 {
 	auto &functions = the<Functions>();
-	functions.enter(FunctionIDS::Reward, {.times = [this] { return getTotalRewardNum(); }});
+	functions.enter(FunctionIDS::Reward,
+					{.times = [this] { return the<Screens>().isBuilt("WelfareUI") ? getTotalRewardNum() : 0; }});
 	functions.enter(FunctionIDS::Activities,
 					{.times = [this] { return counts.off_act_num; },
 					 .live = [] { return the<ActivityController>().last<SlotLottery>().state == 1; }});
@@ -21,7 +23,7 @@ void RewardController::start()
 	socket.on<SCMD13020>([this](const SCMD13020 &reply) { vip = reply; });
 	socket.on<SCMD13028>([this](const SCMD13028 &told) {
 		counts = told;
-		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, Misc_reward, getTotalRewardNum());
+		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, Misc_reward, the<Functions>().timesLeft(FunctionIDS::Reward));
 		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, Misc_Activities, counts.off_act_num);
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});

@@ -1,6 +1,5 @@
 #include "features/GrownTest.h"
 #include "features/reward/RewardController.h"
-#include "ui/Functions.h"
 
 namespace {
 class RewardTest : public Grown<GameTest> {
@@ -37,7 +36,6 @@ TEST_F(RewardTest, AGiftIsTakenOnceAndOnceMoreByVips)
 	EXPECT_EQ(gift(10), std::pair(claimable, early));
 	EXPECT_EQ(take(10), std::pair(taken, early));
 	const int waiting = rewards().getTotalRewardNum();
-	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Reward), waiting);
 	EXPECT_EQ(take(10), std::pair(taken, early));
 	EXPECT_EQ(take(50), std::pair(early, early));
 	EXPECT_EQ(rewards().getTotalRewardNum(), waiting);
