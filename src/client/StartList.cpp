@@ -23,6 +23,7 @@
 #include "features/pack/PackController.h"
 #include "features/qiecuo/QiecuoController.h"
 #include "features/rank/RankController.h"
+#include "features/reward/RewardController.h"
 #include "features/ring/RingController.h"
 #include "features/role/RoleController.h"
 #include "features/role/StrengthCompareCtrl.h"
@@ -99,7 +100,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"GuildBattleController", start<GuildBattleController>},
 	{"CustomerServiceController", start<CustomerServiceController>},
 	{"PlayingMethodController", start<PlayingMethodController>},
-	{"RewardController", nullptr},
+	{"RewardController", start<RewardController>},
 	{"CampController", nullptr},
 	{"GuideManager", start<GuideManager>},
 	{"TrainingController", start<TrainingController>},

@@ -98,11 +98,15 @@ void GameSocket::dispatch(uint16_t command, const void *message)
 	const Monitored here("GameSocket::dispatch");
 	cclog("dispatching message %d", command);
 	const auto heard = listeners.find(command);
-	if(heard == listeners.end())
+	const auto visited = guests.find(command);
+	auto *calls = heard == listeners.end() ? nullptr : &heard->second; // both maps may grow meanwhile
+	auto *visitors = visited == guests.end() ? nullptr : &visited->second;
+	if(!calls && !visitors)
 		return;
-	auto &calls = heard->second;
-	for(size_t i = 0, count = calls.size(); i < count; i++)
-		calls[i](message);
+	for(size_t i = 0, count = calls ? calls->size() : 0; i < count; i++)
+		(*calls)[i](message);
+	if(visitors)
+		(*visitors)(message);
 	fire(handled, command);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Runtime.h"
+#include "engine/Signal.h"
 #include "net/Connection.h"
 #include "net/Message.h"
 #include "net/Schema.h"
@@ -40,6 +41,15 @@ public:
 		});
 	}
 
+	// For who comes and goes, such as a screen: called after the listeners.
+	//
+	//	keep(the<GameSocket>().hear<SCMD13428>([this](const SCMD13428 &shot) { shoot(shot); }));
+	template <ServerMessage M> [[nodiscard]] Subscription hear(std::function<void(const M &)> guest)
+	{
+		return guests[M::command.number].connect(
+			[guest = std::move(guest)](const void *message) { guest(*static_cast<const M *>(message)); });
+	}
+
 	std::function<void(uint16_t command)> handled; // told of each message when its listeners have heard it
 
 	// As if the server had sent it; the simulators do this.
@@ -73,6 +83,7 @@ private:
 	int lines = 0;
 	Hook connectedHook, disconnectedHook, connectFailureHook;
 	std::unordered_map<uint16_t, std::deque<Listener>> listeners; // they grow while one of them runs
+	std::unordered_map<uint16_t, Signal<const void *>> guests;
 	uint16_t lastCmd = 0;
 	double lastCmdTime = 0;
 	ObjId auxPlayer;

@@ -114,6 +114,7 @@ constexpr struct {
 	{13440, {"show_activity.13440_fail_"}},
 	{13442, {"show_activity.13442_fail_"}},
 	{13444, {"show_activity.13444_fail_"}},
+	{13449, {"show_activity.draw_roulette_ret_"}},
 	{13502, {"general.msg_13502_ret_"}},
 	{13503, {"general.msg_13503_ret_"}},
 	{13504, {"general.msg_13504_ret_"}},

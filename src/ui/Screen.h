@@ -60,6 +60,8 @@ protected:
 	void onButton(const std::string &handler, std::function<void()> call); // with the click sound
 	// In place of how the table says that it comes and goes; while it asks the server.
 	void comeWith(DialogInfo::Show action) { info.show = action; }
+	// What else it shows anew, beside the replies that it waits for: refreshOn<SCMD13021, SCMD13261>();
+	template <class... Told> void refreshOn() { (pulled.insert(Told::command.number), ...); }
 	// A receiver that ends when the screen does.
 	void keep(Subscription subscription) { subscriptions.push_back(std::move(subscription)); }
 

@@ -2,6 +2,7 @@
 #include "engine/FileSystem.h"
 #include "engine/Files.h"
 #include "engine/Runtime.h"
+#include "gameserver/Activities.h"
 #include "gameserver/GameServer.h"
 #include "gameserver/OperatorSite.h"
 #include "gameserver/Passers.h"
@@ -10,16 +11,16 @@
 #include <iostream>
 #include <thread>
 
-// The stand-in game server as a program: gameserver [--port NUMBER] [--settings FILE] [--roles FILE] [--day MINUTES].
-// Port 0 takes a free one. The file has the traffic key that the client uses too. It prints its port, that of the
-// operator's pages beside it, and then every request. The players' roles outlive it in a file of their own, if there is
-// one; all else is forgotten. Its days may pass in minutes.
+// The stand-in game server as a program: gameserver [--port NUMBER] [--settings FILE] [--roles FILE] [--day MINUTES]
+// [--events all]. Port 0 takes a free one. The file has the traffic key that the client uses too. It prints its port,
+// that of the operator's pages beside it, and then every request. The players' roles outlive it in a file of their own,
+// if there is one; all else is forgotten. Its days may pass in minutes, and all events be open.
 constexpr int TICKS_A_SECOND = 200;
 
 int main(int argc, char **argv)
 {
 	std::map<std::string, std::string> options{
-		{"--roles", ""}, {"--port", "8080"}, {"--settings", "res/platform.ini"}, {"--day", "1440"}};
+		{"--roles", ""}, {"--port", "8080"}, {"--settings", "res/platform.ini"}, {"--day", "1440"}, {"--events", ""}};
 	for(int i = 1; i + 1 < argc; i += 2)
 		if(const auto option = options.find(argv[i]); option != options.end())
 			option->second = argv[i + 1];
@@ -30,6 +31,7 @@ int main(int argc, char **argv)
 		if(day <= 0)
 			throw std::runtime_error("--day takes minutes");
 		the<Days>().last(day);
+		the<ActivityCalendar>().all = options["--events"] == "all";
 		const auto settings = ConfParser::parse(readFile(options["--settings"]).value_or(""));
 		GameServer server(Tcp().listen(std::stoi(options["--port"])),
 						  [&] { return settings.getVerbatim("root", "traffic_key_suffix"); });

@@ -167,6 +167,19 @@ TEST_F(GameSocketTest, AClearedLineIsPlainAgain)
 	EXPECT_EQ(heard, 1);
 }
 
+TEST_F(GameSocketTest, WhoComesAndGoesHearsMessagesThatNobodyElseDoes)
+{
+	auto &socket = the<GameSocket>();
+	std::string heard;
+	auto guest = socket.hear<SCMD13027>([&](const SCMD13027 &) { heard += "guest "; });
+	socket.dispatchMessage(SCMD13027{});
+	socket.on<SCMD13027>([&] { heard += "listener "; });
+	socket.dispatchMessage(SCMD13027{});
+	guest.end();
+	socket.dispatchMessage(SCMD13027{});
+	EXPECT_EQ(heard, "guest listener guest listener ");
+}
+
 TEST_F(GameSocketTest, AnErrorInOneListenerNeverCostsTheNextFrame)
 {
 	std::string errors, calls;

@@ -27,11 +27,11 @@ def wide(draw_screen):
 lit_screen, dark_edge = wide(screen), wide(vignette)
 
 
-def painted(draw, path, scale=1.8, w=W, left=LEFT, quality=88):
-    k = Canvas(w, HIGH, 2)
+def painted(draw, path, scale=1.8, w=W, left=LEFT, quality=88, h=HIGH):
+    k = Canvas(w, h, 2)
     k.c.translate(left, 0)
     draw(k.c)
-    s = k.small((round(w * scale), round(HIGH * scale)))
+    s = k.small((round(w * scale), round(h * scale)))
     im = Image.frombuffer('RGBA', (s.get_width(), s.get_height()), bytes(s.get_data()), 'raw', 'BGRA', s.get_stride(),
         1)
     out = ROOT / path

@@ -1,4 +1,5 @@
 #include "config/tables/ActivityCfg.h"
+#include <array>
 
 template <class Fields> void fields(Fields &key, ActivityRow &row)
 {
@@ -39,6 +40,16 @@ template <class Fields> void fields(Fields &key, ChildRewardRow &row)
 {
 	key.section(row.id);
 	key("rewards", row.rewards);
+}
+
+bool ActivitySuiteRow::isOpen(const std::tm &now) const
+{
+	using Three = std::array<int, 3>;
+	if(open_time.size() < 12)
+		return false;
+	const auto given = [&](int place) { return Three{open_time[place], open_time[place + 1], open_time[place + 2]}; };
+	const Three today{now.tm_year + 1900, now.tm_mon + 1, now.tm_mday}, hour{now.tm_hour, now.tm_min, now.tm_sec};
+	return given(0) <= today && today <= given(6) && given(3) <= hour && hour <= given(9);
 }
 
 void ActivityCfg::load()

@@ -1,5 +1,6 @@
 #pragma once
 #include "config/Table.h"
+#include <ctime>
 
 struct ActivityRow {
 	int id = 0;
@@ -27,6 +28,8 @@ struct ActivitySuiteRow {
 	int id = 0;
 	std::vector<int> open_time; // first day, daily start, last day, daily end, three numbers each
 	std::vector<int> act_list;
+
+	bool isOpen(const std::tm &now) const; // on each day of it only between its two hours
 };
 
 struct ChildRewardRow {

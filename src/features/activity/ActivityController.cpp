@@ -1,20 +1,246 @@
 #include "features/activity/ActivityController.h"
+#include "config/tables/ActivityCfg.h"
+#include "core/Enums.h"
+#include "core/WallClock.h"
+#include "features/activity/ShowActivities.h"
 #include "features/dungeon/DungeonController.h"
+#include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
-#include "net/messages/pt_13.h"
+#include "ui/AlertManager.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
+#include "ui/Replies.h"
+#include "ui/ScreenLock.h"
+#include "ui/Screens.h"
+#include "ui/widgets/HtmlText.h"
+
+namespace {
+// Where a kind counts the seconds until it can be played again.
+size_t restPlace(int kind)
+{
+	return kind == ActivityKind::boxHunt ? 2 : kind == ActivityKind::riverLamps ? 3 : 0;
+}
+
+Markup listed(const RewardItems &rewards)
+{
+	Markup all;
+	for(auto &reward : rewards)
+		all += plain(" ") + translateRewardItemToHtmlText(reward);
+	return all;
+}
+
+void tell(const char *key)
+{
+	showMsg(text(key));
+}
+
+void changed()
+{
+	the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO);
+}
+}
+
+// Stores these as they come. Only one whose refusals have texts can be refused; then what was known stays.
+template <class... Records> void ActivityController::keep(EventName<> then)
+{
+	const auto store = [this, then]<class Told>(const Told &line) {
+		if constexpr(
+			requires { line.ret; } || requires { line.res; })
+			if(replyRule(Told::command.number) && !reportResult(line))
+				return;
+		held<Told>() = line;
+		if(!then.name.empty())
+			the<Event>().Trigger(then);
+	};
+	(the<GameSocket>().on<Records>([store](const Records &line) { store(line); }), ...);
+}
+
+template <class Answer, class Apply> void ActivityController::onSuccess(Apply apply)
+{
+	the<GameSocket>().on<Answer>([apply](const Answer &answer) {
+		if(reportResult(answer))
+			apply(answer);
+	});
+}
 
 void ActivityController::start()
 {
 	the<SceneFeatures>().enter({SceneType::stChild}, *this);
-	the<GameSocket>().on<SCMD13438>([this](const SCMD13438 &reply) { drops = reply.goods_id; });
+	keep<StandingOffers, RankRewards, ActivityRank, ActivityDrops, SmallRecharge, LimitedSale, WishingPool, OneYuanGift,
+		 TenYuanGift, Halberd, Roulette, MultiplierOpen, Multiplier, DoubleSevenOpen, DoubleSeven, FingerGuessOpen,
+		 FingerGuess>();
+	keep<SmallRechargeOpen, LimitedSaleOpen, HalberdOpen, RouletteOpen>(ON_MAINUI_MISC_INFO_CHANGE);
+	keep<SmallGifts>(ON_ONE_YUAN_ACTIVITY_STATUS);
+	the<Screens>().enter<ShowActivities>();
+	the<GameSocket>().on<ActivityList>([this](const ActivityList &list) {
+		activities.clear();
+		for(auto &it : list.act_infos)
+			activities.push_back({it, TimeLeft(valueOf(it, restPlace(it.act_temp_id)))});
+	});
+	enterOffers();
+	hearClaims();
+	hearSales();
+	hearGames();
 }
 
-void ActivityController::requestActDrop()
+// Their icons stand in town as soon as there is a screen to lead to.
+void ActivityController::enterOffers()
 {
-	the<GameSocket>().send(CCMD13438{});
+	const auto enter = [](int offer, const char *screen, FunctionAnswers answers) {
+		answers.open = [screen, open = answers.open] { return the<Screens>().isBuilt(screen) && open(); };
+		the<Functions>().enter(offer, std::move(answers));
+	};
+	enter(TownOffer::SmallRecharge, "SmallRechargeRewardUI",
+		  {.open = [this] { return last<SmallRechargeOpen>().active == 1; }});
+	enter(TownOffer::LimitedTime, "LimitedTimePurchaseUI",
+		  {.open = [this] { return last<LimitedSaleOpen>().active == 1; }});
+	enter(TownOffer::WishingPool, "WishingPoolUI",
+		  {.marks = [this] { return last<WishingPoolOpen>().can_wish_by_star == 1; },
+		   .open = [this] { return last<WishingPoolOpen>().active == 1; }});
+	enter(TownOffer::ShootHalberd, "ShootHalberdUI",
+		  {.times = [this] { return last<HalberdOpen>().remain_free_times; },
+		   .open = [this] { return last<HalberdOpen>().active == 1; }});
+	enter(TownOffer::DrawRoulette, "DrawRouletteUI",
+		  {.marks = [this] { return last<RouletteOpen>().has_draw_chance == 1; },
+		   .open = [this] { return last<RouletteOpen>().active == 1; }});
+	enter(TownOffer::DoubleSeven, "DoubleSevenActUI", {.open = [this] { return last<DoubleSevenOpen>().active == 1; }});
+	const auto enterGift = [&](int offer, const char *screen, int kind) {
+		enter(offer, screen,
+			  {.marks = [=, this] { return smallGift(kind) && smallGift(kind)->exist_untakereward > 0; },
+			   .open = [=, this] { return smallGift(kind) != nullptr; }});
+	};
+	enterGift(TownOffer::OneYuan, "OneRmbActUI", ActivityKind::oneYuan);
+	enterGift(TownOffer::TenYuan, "TenYuanActivityUI", ActivityKind::tenYuan);
 }
 
-void ActivityController::heroDied()
+const DATA_ACT_INFO_SHORT *ActivityController::smallGift(int kind) const
+{
+	const auto &all = last<SmallGifts>().act_infos;
+	const auto it = std::find_if(all.rbegin(), all.rend(), [&](auto &gift) { return gift.act_temp_id == kind; });
+	return it == all.rend() ? nullptr : &*it;
+}
+
+bool ActivityController::isActivityOpen(int activity) const
+{
+	const auto &suites = the<ActivityCfg>().getSuites();
+	return std::any_of(suites.begin(), suites.end(), [&](auto &it) {
+		const auto &events = it.second.act_list;
+		return std::find(events.begin(), events.end(), activity) != events.end() &&
+			   it.second.isOpen(the<WallClock>().local());
+	});
+}
+
+// ---------------------------------------------------------------- the activity centre
+
+void ActivityController::claim(const Activity &of, int level)
+{
+	the<GameSocket>().send(CCMD13401{of.act_suite_id, of.act_ins_id, of.act_temp_id, level});
+}
+
+void ActivityController::claim(const Activity &of, int type, int level)
+{
+	the<GameSocket>().send(CCMD13436{of.act_suite_id, of.act_ins_id, of.act_temp_id, int16_t(type), level});
+}
+
+template <class Claimed, class IsClaimed> void ActivityController::claimed(const Claimed &reply, IsClaimed isClaimed)
+{
+	for(auto &it : activities) {
+		if(!sameActivity(it, reply))
+			continue;
+		for(auto &tier : it.act_reward_infos)
+			if(isClaimed(tier)) {
+				tier.reward_state = uint8_t(TierState::claimed);
+				tier.already_num++;
+				it.exist_untakereward = reply.has_remain_reward;
+			}
+	}
+}
+
+template <class Answer> void ActivityController::rest(const Answer &of, int seconds)
+{
+	for(auto &it : activities)
+		if(sameEvent(it, of))
+			it.rest = TimeLeft(seconds);
+}
+
+void ActivityController::hearClaims()
+{
+	onSuccess<SCMD13401>([this](const SCMD13401 &reply) {
+		const auto isClaimed = [&](const ActivityTier &tier) { return tier.level == reply.level; };
+		claimed(reply, isClaimed);
+		auto &tiers = held<OneYuanGift>().act_reward_infos;
+		const auto *gift = smallGift(ActivityKind::oneYuan);
+		if(const auto tier = std::find_if(tiers.begin(), tiers.end(), isClaimed);
+		   tier != tiers.end() && (!gift || sameActivity(*gift, reply)))
+			tier->reward_state = uint8_t(TierState::claimed);
+		showRewardMsg(reply.rewards);
+		changed();
+	});
+	onSuccess<SCMD13436>([this](const SCMD13436 &reply) {
+		claimed(reply, [&](auto &tier) { return tier.type == reply.type && tier.level == reply.level; });
+		showRewardMsg(reply.rewards);
+		changed();
+	});
+	onSuccess<SCMD13402>([this](const SCMD13402 &reply) {
+		tell("show_activity.buy_fund_suc");
+		for(auto &it : activities)
+			if(sameActivity(it, reply.act_info))
+				static_cast<DATA_ACT_INFO &>(it) = reply.act_info;
+		changed();
+	});
+	onSuccess<SCMD13403>([](auto &) {}); // its scene follows
+	onSuccess<SCMD13404>([this](const SCMD13404 &reply) {
+		rest(reply, 0);
+		if(reply.act_temp_id == ActivityKind::riverLamps)
+			for(auto &it : activities)
+				if(sameEvent(it, reply))
+					it.exist_untakereward = 1;
+		changed();
+		tell("show_activity.confirm_clear_cd_success");
+	});
+	onSuccess<LampFloated>([this](const LampFloated &lamp) {
+		rest(lamp, lamp.remain_cd);
+		for(auto &it : activities)
+			if(sameEvent(it, lamp) && it.value.size() > 1)
+				it.value[1] = lamp.fete_type;
+		changed();
+	});
+	onSuccess<LampGift>([this](const LampGift &gift) {
+		for(auto &it : activities)
+			if(sameEvent(it, gift)) {
+				it.exist_untakereward = 0;
+				if(it.value.size() > 1)
+					it.value[1] = 0;
+			}
+		showLampGift(gift);
+	});
+	onSuccess<SCMD13437>([](const SCMD13437 &reply) {
+		showMsg(markup("show_activity.13437_ok", listed(reply.del_rewards), listed(reply.add_rewards)));
+	});
+	the<GameSocket>().on<SlotLottery>([this](const SlotLottery &told) {
+		held<SlotLottery>() = told;
+		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, 0, 0);
+	});
+	the<GameSocket>().on<SlotDrawn>([this](const SlotDrawn &drawn) { // also a refused one tells how things stand
+		held<SlotDrawn>() = drawn;
+		held<SlotLottery>().total_gold = drawn.total_gold;
+		held<SlotLottery>().state = drawn.state;
+		reportResult(drawn);
+		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, 0, 0);
+	});
+}
+
+void ActivityController::showLampGift(const LampGift &gift)
+{
+	const Markup points = colored(4, markup("show_activity.dragon_boat_festival_points", gift.new_points));
+	const auto words =
+		std::make_shared<HtmlText>(markup("reward.get_reward_success") + listed(gift.rewards) + plain(" ") + points,
+								   HtmlTextOptions{.line_size = {480, 24}, .paper = true});
+	words->setPosition(-words->size().width / 2, words->size().height / 2);
+	showAlert(AlertOK{.title = text("show_activity.draw_title"), .nodeContent = words, .okCallback = changed});
+}
+
+void ActivityController::sendPointsAndBoxs()
 {
 	constexpr int BIG = 85201007, SMALL = 85201006, POINTS_OF_BIG = 5;
 	CCMD13405 found;
@@ -24,4 +250,81 @@ void ActivityController::heroDied()
 	}
 	found.points = POINTS_OF_BIG * found.box1 + found.box2;
 	the<GameSocket>().send(found);
+}
+
+// ---------------------------------------------------------------- events with a screen of their own
+
+void ActivityController::hearSales()
+{
+	the<GameSocket>().on<LimitedRecharge>([this](const LimitedRecharge &reached) {
+		tell("show_activity.limited_time_recharge_ret");
+		auto &sale = held<LimitedSale>();
+		sale.cur_charge_money = reached.new_charge_money;
+		sale.cur_charge_rewards = reached.new_charge_rewards;
+		sale.remain_charge = reached.remain_charge;
+	});
+	onSuccess<LimitedOfferBought>([this](const LimitedOfferBought &bought) {
+		auto &sale = held<LimitedSale>();
+		showRewardMsg(sale.cur_consume_rewards);
+		sale.cur_consume_gold = bought.new_consume_gold;
+		sale.cur_consume_rewards = bought.new_consume_rewards;
+		sale.remain_consume--;
+	});
+	onSuccess<QQNumberLeft>([](auto &) { tell("show_activity.commit_qq_number_ret_0"); });
+}
+
+void ActivityController::hearGames()
+{
+	the<GameSocket>().on<WishingPoolOpen>([this](const WishingPoolOpen &now) { // it comes after each wish
+		const auto before = std::exchange(held<WishingPoolOpen>(), now);
+		if(now.active != before.active || now.can_wish_by_star != before.can_wish_by_star)
+			the<Event>().Trigger(ON_MAINUI_MISC_INFO_CHANGE);
+	});
+	onSuccess<WishMade>([this](const WishMade &wish) {
+		auto &pool = held<WishingPool>();
+		pool.tools_num = wish.tools_num;
+		pool.wishing_remain_times = wish.wishing_remain_times;
+		pool.cur_wishing = wish.cur_wishing;
+		pool.wishing_record = wish.wishing_record;
+	});
+	onSuccess<WishesChanged>([this](const WishesChanged &fresh) {
+		auto &pool = held<WishingPool>();
+		pool.tools_num = fresh.tools_num;
+		pool.fresh_remain_times = fresh.fresh_remain_times;
+		pool.cur_wishing = fresh.cur_wishing;
+		tell("show_activity.wishing_poor_refresh_ret_0");
+	});
+	onSuccess<WishingToolsBought>([this](const WishingToolsBought &bought) {
+		held<WishingPool>().tools_num = bought.tools_num;
+		tell("show_activity.wishing_poor_buy_tool_ret_0");
+	});
+	onSuccess<HalberdShot>([this](const HalberdShot &shot) {
+		auto &halberd = held<Halberd>();
+		halberd.remain_free_times = shot.remain_free_times;
+		halberd.total_points = shot.total_points;
+		halberd.used_points = shot.used_points;
+		halberd.shoot_record = shot.shoot_record;
+	});
+	onSuccess<RouletteTurned>([this](const RouletteTurned &turned) {
+		held<Roulette>().recharge_draw_chance = turned.recharge_draw_chance;
+		held<Roulette>().vip_draw_chance = turned.vip_draw_chance;
+	});
+	onSuccess<MultiplierTurned>([this](const MultiplierTurned &turned) {
+		held<Multiplier>().recharge_draw_chance = turned.recharge_draw_chance;
+		held<Multiplier>().vip_draw_chance = turned.vip_draw_chance;
+	});
+	onSuccess<LanternSubmitted>([this](const LanternSubmitted &now) {
+		held<DoubleSeven>().player_submit = now.player_submit;
+		held<DoubleSeven>().all_submit = now.all_submit;
+		tell("show_activity.seven_day_commit_suc");
+	});
+	onSuccess<OpponentSought>(
+		[this](const OpponentSought &now) { held<FingerGuess>().remain_times = now.remain_times; });
+	onSuccess<HandShown>([](auto &) {});
+}
+
+void ActivityController::findOpponent()
+{
+	the<GameSocket>().send(FindOpponent{});
+	the<ScreenLock>().showLoadingEffect();
 }

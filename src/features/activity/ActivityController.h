@@ -1,19 +1,48 @@
 #pragma once
+#include "core/Event.h"
+#include "features/activity/ActivityRules.h"
 #include "scene/SceneFeature.h"
-#include <vector>
+#include <tuple>
 
-// Events of limited time. None runs yet. As the mode of the hunt for boxes it reports what was found when that is over.
+// Something of a listed event has changed: a reward was claimed, say. The list itself comes as an ActivityList.
+inline constexpr EventName<> ON_UPDATE_ACTIVITY_INFO{"ON_UPDATE_ACTIVITY_INFO"};
+
+// What the server last told of its events, and how the player's requests went. It knows no screen: one that has more to
+// show for an answer than what is stored hears it itself.
+//
+//	keep(the<GameSocket>().hear<HalberdShot>([this](const HalberdShot &shot) { shoot(shot); }));
 class ActivityController : public SceneFeature {
 public:
 	void start();
-	bool isActivityOpen(int /*activity*/) const { return false; }
 
-	// The goods that an event adds to what barriers drop.
-	void requestActDrop();
-	const std::vector<int> &getActDrop() const { return drops; }
+	template <class Told> const Told &last() const { return std::get<Told>(told); } // empty until one came
+	const std::vector<Activity> &getActivities() const { return activities; }
+	const DATA_ACT_INFO_SHORT *smallGift(int kind) const; // of one yuan or ten; null when there is none
+	bool isActivityOpen(int activity) const;			  // by the calendar
 
-	void heroDied() override;
+	void heroDied() override { sendPointsAndBoxs(); }
+
+	void claim(const Activity &of, int level);
+	void claim(const Activity &of, int type, int level); // where there are tiers of several types
+	void findOpponent();								 // to guess fingers with
+	void sendPointsAndBoxs();							 // what was picked up in the hunt for boxes, when it is over
 
 private:
-	std::vector<int> drops;
+	template <class... Records> void keep(EventName<> then = {});
+	template <class Answer, class Apply> void onSuccess(Apply apply);
+	template <class Told> Told &held() { return std::get<Told>(told); }
+	void enterOffers();
+	void hearClaims();
+	void hearSales();
+	void hearGames();
+	template <class Claimed, class IsClaimed> void claimed(const Claimed &reply, IsClaimed isClaimed);
+	template <class Answer> void rest(const Answer &of, int seconds); // every event that the answer is about
+	void showLampGift(const LampGift &gift);
+
+	std::tuple<SlotLottery, SlotDrawn, StandingOffers, RankRewards, ActivityRank, ActivityDrops, SmallRechargeOpen,
+			   SmallRecharge, LimitedSaleOpen, LimitedSale, WishingPoolOpen, WishingPool, SmallGifts, OneYuanGift,
+			   TenYuanGift, HalberdOpen, Halberd, RouletteOpen, Roulette, MultiplierOpen, Multiplier, DoubleSevenOpen,
+			   DoubleSeven, FingerGuessOpen, FingerGuess>
+		told;
+	std::vector<Activity> activities;
 };

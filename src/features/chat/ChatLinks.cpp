@@ -1,5 +1,6 @@
 #include "features/chat/ChatLinks.h"
 #include "core/MultiLang.h"
+#include "features/activity/ShowActivities.h"
 #include "features/chat/ChatItem.h"
 #include "features/guide/GuideManager.h"
 #include "features/team3v3/Team3v3Controller.h"
@@ -24,7 +25,8 @@ void openScreen(const ChatLink &link)
 {
 	const std::string named = link["ui"];
 	if(named == "ui/ShowActivities")
-		return the<Screens>().show("ShowActivities", {.number = link.number("activities_item")});
+		return the<Screens>().show("ShowActivities",
+								   {.record = ActivitySlip{link.number("activities_item").value_or(1)}});
 	for(const std::string screen : SCREENS)
 		if(named == "ui/" + screen)
 			return the<Screens>().show(screen);

@@ -12,6 +12,7 @@
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "features/sacredweapon/SacredWeaponController.h"
+#include "net/GameSocket.h"
 #include "ui/ArtNum.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
@@ -48,7 +49,7 @@ std::vector<RewardItem> goodsOf(const BarrierRow &row)
 	std::vector<RewardItem> goods;
 	for(auto &[id, item] : found)
 		goods.push_back(item);
-	for(int id : the<ActivityController>().getActDrop())
+	for(int id : the<ActivityController>().last<ActivityDrops>().goods_id)
 		goods.emplace_back(RewardType::eGoods, 0, id);
 	return goods;
 }
@@ -71,8 +72,8 @@ DungeonSweepUI::DungeonSweepUI(const ScreenArg &arg)
 std::vector<int> DungeonSweepUI::onPullData()
 {
 	the<Campaign>().startSweepInfo();
-	the<ActivityController>().requestActDrop();
-	return awaits<SCMD12554, SCMD13438>();
+	the<GameSocket>().send(AskActivityDrops{});
+	return awaits<SCMD12554, ActivityDrops>();
 }
 
 void DungeonSweepUI::initUI()

@@ -1,7 +1,47 @@
 #pragma once
+#include "core/TimeLeft.h"
+#include "net/PendingRequests.h"
+#include "net/messages/pt_13.h"
 
-// Welfare rewards. None waits yet.
+// The state of a gift in all lists of the welfare. Events count otherwise: see TierState.
+enum class GiftState : uint8_t { early = 1, claimable, taken };
+
+// Welfare: gifts for time, days, levels, VIP levels, signing in and codes. The server decides what is earned; after
+// each gift it is asked anew, so the screens that wait for these records show it.
 class RewardController {
 public:
-	int getTotalRewardNum() const { return 0; } // that the player may take now
+	enum Page { ONLINE = 1, DAILY, LEVEL, VIP, SIGN_IN, CODE }; // of the welfare screen
+	void start();
+
+	void requestRewards();
+	void takeOnline(int minute);
+	void takeLogin(int day);
+	void takeAllLogins();
+	void takeLevel(int level);
+	void takeSevenDays(int day);
+	void takeVip(int level);
+	void useCode(const std::string &code);
+
+	const SCMD13029 &getRewards() const { return rewards; } // online, by days and by levels
+	const TimeLeft &nextOnline() const { return online; }
+	const SCMD13020 &getVip() const { return vip; }
+	const SCMD13260 &getSignIn() const { return signIn; }
+	const SCMD13050 &getPrizeBoard() const { return prizes; }
+	const SCMD13028 &getCounts() const { return counts; } // of what waits
+	int getTotalRewardNum() const;
+	bool isLoginRewardVisible() const; // the gifts of the first seven days
+	bool hasPage(Page page) const;	   // those whose gifts are all taken have none
+
+private:
+	void hearTakes();
+	template <class Taken> void onTaken();
+
+	SCMD13029 rewards;
+	TimeLeft online;
+	SCMD13020 vip;
+	SCMD13260 signIn;
+	SCMD13050 prizes;
+	SCMD13028 counts;
+	bool offersSevenDays = false;
+	PendingRequests<int> takingVip; // its reply doesn't name the level
 };

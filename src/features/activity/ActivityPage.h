@@ -1,0 +1,47 @@
+#pragma once
+#include "config/tables/ActivityCfg.h"
+#include "engine/Layout.h"
+#include "features/activity/ActivityRules.h"
+#include "ui/widgets/List.h"
+
+// A poster of the activity centre: a title, a line beside it, and room for its page.
+class ActivityPoster : public Node {
+public:
+	ActivityPoster(Size size, const std::string &title, const std::string &beside);
+
+	Node &room() const { return *space; }
+	void setRoom(Node &to) { space = &to; } // what a page leaves for its part
+	void setBeside(const std::string &words);
+	Layout &load(const std::string &path); // into the room
+
+private:
+	std::vector<std::shared_ptr<Layout>> forms;
+	Node *space;
+};
+
+// Where the player claimed something last: the next row that waits comes to the same place.
+struct ClaimPlace {
+	std::optional<float> offset;
+	int row = 1;
+};
+
+// The page of one of the server's events. It is made anew whenever its record changes, so it only shows.
+class ActivityPage : public ActivityPoster {
+public:
+	ActivityPage(Size size, const Activity &act, const ActivityTemplateRow &about, ClaimPlace &claims);
+
+	const Activity act;
+	const ActivityTemplateRow &about;
+
+	// The event's rewards in rows that scroll, each in this layout, which has what showClaim fills.
+	using Fill = std::function<void(Layout &row, const ActivityTier &tier, int place)>; // from 1
+	struct Rows {
+		const char *layout;
+		int height;
+		std::function<void(const ActivityTier &tier, int place)> claim = {}; // by its level when left out
+	};
+	void listTiers(Node &place, Rows how, Fill fill);
+
+private:
+	ClaimPlace &claims;
+};

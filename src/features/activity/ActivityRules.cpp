@@ -1,0 +1,23 @@
+#include "features/activity/ActivityRules.h"
+#include "core/MultiLang.h"
+
+TierState stateOf(const ActivityTier &tier)
+{
+	return tier.reward_state == 1	? TierState::claimable
+		   : tier.reward_state == 2 ? TierState::claimed
+									: TierState::early;
+}
+
+int valueOf(const DATA_ACT_INFO &activity, size_t place)
+{
+	return place >= 1 && place <= activity.value.size() ? activity.value[place - 1] : 0;
+}
+
+std::string periodOf(const DATA_ACT_INFO &activity)
+{
+	const auto &from = activity.start_time, &to = activity.end_time;
+	if(activity.day_flag == 0)
+		return text("show_activity.start_end", from.year, from.month, from.day, to.year, to.month, to.day);
+	return activity.day_flag > 1 ? text("show_activity.start_end_days", activity.day_flag)
+								 : text("show_activity.forever");
+}

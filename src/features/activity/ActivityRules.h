@@ -1,0 +1,35 @@
+#pragma once
+#include "features/activity/ActivityRecords.h"
+
+// What an answer is about: an event of a suite, or also its template. Most mean the latter.
+template <class One, class Other> bool sameEvent(const One &one, const Other &other)
+{
+	return one.act_suite_id == other.act_suite_id && one.act_ins_id == other.act_ins_id;
+}
+template <class One, class Other> bool sameActivity(const One &one, const Other &other)
+{
+	return sameEvent(one, other) && one.act_temp_id == other.act_temp_id;
+}
+
+// Welfare counts otherwise: see GiftState.
+enum class TierState : uint8_t { early, claimable, claimed };
+TierState stateOf(const ActivityTier &tier);
+
+int valueOf(const DATA_ACT_INFO &activity, size_t place); // of its counters, from 1; 0 for one that is missing
+std::string periodOf(const DATA_ACT_INFO &activity);
+
+// Templates that have something of their own.
+namespace ActivityKind {
+enum Value : int {
+	fund = 7,
+	boxHunt = 16,
+	riverLamps = 18,
+	limitedSale = 20,
+	dailyTasks = 22,
+	oneYuan = 24,
+	tenYuan = 25,
+	rebate = 29,
+	oldGoods = 40,
+	fingerGuess = 42
+};
+}

@@ -1,0 +1,104 @@
+#include "features/activity/ActivityWays.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "features/activity/ActivityController.h"
+#include "features/rank/RankUI.h"
+#include "net/GameSocket.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Navigation.h"
+#include "ui/Screens.h"
+
+namespace {
+enum Shop { MALL = 1, MYSTIC_MALL, RECHARGE_POINTS = 7 };
+enum WelfareTab { ONLINE = 1, LEVEL = 3 };
+constexpr const char *GO = "show_activity.gogo";
+
+// Several of an event stand in their order. `tells`: the screen is given the event's record.
+constexpr struct {
+	int kind;
+	const char *label, *screen;
+	int number = 0;
+	bool tells = false;
+} WAYS[] = {
+	{9, GO, "DrawUI"},
+	{10, GO, "DrawUI"},
+	{39, GO, "DrawUI"},
+	{106, GO, "DrawUI"},
+	{17, GO, "SmallRechargeRewardUI"},
+	{23, GO, "WishingPoolUI"},
+	{24, GO, "OneRmbActUI", 0, true},
+	{25, GO, "TenYuanActivityUI", 0, true},
+	{28, GO, "ShootHalberdUI", 0, true},
+	{29, "show_activity.goto_recharge", "RechargeUI"},
+	{104, "show_activity.goto_recharge", "RechargeUI"},
+	{30, "show_activity.goto_rank", "ActivityRankUI", 0, true},
+	{30, "show_activity.goto_draw", "DrawUI"},
+	{30, "show_activity.goto_mount", "ZuoqiUI"},
+	{31, "show_activity.goto_mount", "ZuoqiUI"},
+	{32, GO, "DrawRouletteUI"},
+	{33, "show_activity.goto_shop", "MallUI", MALL},
+	{109, "show_activity.goto_shop", "MallUI", MALL},
+	{35, GO, "DoubleSevenActUI"},
+	{36, GO, "LoginRewardUI"},
+	{37, "show_activity.power_rank", "RankUI", RankUI::POWER},
+	{41, GO, "MallUI", MYSTIC_MALL},
+	{47, GO, "DrawRouletteUI", 47},
+	{51, "common.exchange", "MallUI2", RECHARGE_POINTS, true},
+};
+
+ScreenArg argFor(int number, std::any record = {})
+{
+	return {.number = number ? std::optional(number) : std::nullopt, .record = std::move(record)};
+}
+
+void guessFingers(const Activity &act)
+{
+	if(the<ActivityController>().last<FingerGuessOpen>().is_open != 1)
+		showFailMsg(text("alert.activity_not_open"));
+	else if(valueOf(act, 1) <= 0)
+		showFailMsg(text("show_activity.no_remain_time"));
+	else
+		the<Screens>().show("FingerGuessUI");
+}
+}
+
+std::vector<Way> waysOf(const Activity &act)
+{
+	const auto show = [&](const char *screen) { return [=] { the<Screens>().show(screen, {.record = act}); }; };
+	switch(act.act_temp_id) {
+	case ActivityKind::limitedSale:
+		if(the<ActivityController>().last<LimitedSaleOpen>().active != 1)
+			return {{text("show_activity.snapped_up")}};
+		return {{text(GO), [] { the<Screens>().show("LimitedTimePurchaseUI"); }}};
+	case ActivityKind::oldGoods:
+		return {{text("show_activity.onekey_takeback"), [] { the<GameSocket>().send(TradeOldGoods{}); }}};
+	case ActivityKind::fingerGuess:
+		return {{text(GO), [=] { guessFingers(act); }},
+				{text("show_activity.win_streak_list"), show("ActivityRankUI")}};
+	}
+	std::vector<Way> ways;
+	for(auto &way : WAYS)
+		if(way.kind == act.act_temp_id)
+			ways.push_back(
+				{text(way.label),
+				 [=] { the<Screens>().show(way.screen, argFor(way.number, way.tells ? std::any(act) : std::any())); }});
+	return ways;
+}
+
+std::vector<Way> waysOf(const ActivityRow &offer)
+{
+	const auto go = [&]() -> std::function<void()> {
+		if(offer.open_ui_name == "online")
+			return [] { the<Screens>().show("WelfareUI", argFor(ONLINE)); };
+		if(offer.open_ui_name == "level")
+			return [] { the<Screens>().show("WelfareUI", argFor(LEVEL)); };
+		if(offer.open_ui_name == "daily")
+			return [] { the<Screens>().show("LoginRewardUI"); };
+		if(offer.open_ui_name == "arena")
+			return [] { goToFunction(FunctionIDS::Arena); };
+		if(offer.open_ui_name == "na")
+			return [=] { the<Screens>().show("ActShowUI", {.record = offer}); };
+		return {};
+	};
+	return {{text(GO), go()}};
+}

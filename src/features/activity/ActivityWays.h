@@ -1,0 +1,14 @@
+#pragma once
+#include "config/tables/ActivityCfg.h"
+#include "features/activity/ActivityRecords.h"
+#include <functional>
+
+// A button of a page of the activity centre: to where the event is played, or what is done at once.
+struct Way {
+	std::string label;
+	std::function<void()> go; // none while the event is closed
+};
+constexpr size_t MOST_WAYS = 3;
+
+std::vector<Way> waysOf(const Activity &act); // the first is the one that matters
+std::vector<Way> waysOf(const ActivityRow &offer);

@@ -1,0 +1,60 @@
+#include "core/Enums.h"
+#include "core/SoundManager.h"
+#include "engine/Controls.h"
+#include "features/activity/ActivityPage.h"
+#include "features/activity/ActivityPages.h"
+#include "features/recharge/RechargeController.h"
+#include "features/role/RoleController.h"
+#include "net/GameSocket.h"
+#include "ui/ArtNum.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Icons.h"
+
+// The fund: paid in once, it pays back at level after level.
+namespace {
+constexpr int PRICE = 1000, VIP = 2; // what it costs, and from which level on
+
+void buy(const Activity &fund)
+{
+	const auto &role = the<RoleController>();
+	if(valueOf(fund, 2) == 1)
+		showFailMsg(text("show_activity.buy_fund_fail_5"));
+	else if(role.get_vip() < VIP)
+		the<RechargeController>().showRechargeAlert(text("show_activity.vip_level_tip"));
+	else if(role.get_gold() < PRICE)
+		the<RechargeController>().showRechargeAlert(text("show_activity.not_enought_gold_tip"));
+	else
+		the<GameSocket>().send(BuyFund{fund.act_suite_id, fund.act_ins_id});
+}
+
+const char *lampOf(TierState state)
+{
+	return state == TierState::claimable ? "fair_lamp_on.png"
+		   : state == TierState::claimed ? "fair_lamp_paid.png"
+										 : "fair_lamp.png";
+}
+}
+
+void showFund(ActivityPage &page)
+{
+	constexpr int HEIGHT = 78;
+	page.setBeside(page.about.desc);
+	Layout &form = page.load("ui/showActivities/activityItemFund");
+	form.node("nodeCurVipLv").add(getArtNum("common_zhandouli", the<RoleController>().get_vip()));
+	form.node<Label>("ttfCurBuyNum").setText(text("show_activity.already_buy_nums", valueOf(page.act, 1)));
+	form.node<Label>("ttfPrice").setText(std::to_string(PRICE));
+	form.control("onBuy", [&page](int, Node &) {
+		the<SoundManager>().playButtonClickEffect();
+		buy(page.act);
+	});
+	page.listTiers(
+		form.node("nodeRows"), {"ui/showActivities/fundRewardItem", HEIGHT},
+		[](Layout &row, const ActivityTier &tier, int) {
+			row.node<Sprite>("sprLamp").setFrame(lampOf(stateOf(tier)));
+			row.node<Label>("ttfCondition").setText(text("show_activity.fund_get_condition", tier.level));
+			if(tier.rewards.empty())
+				return;
+			showGoodTips({tier.rewards.front()}, row.node("nodeReward"));
+			row.node<Label>("ttfTitle").setText(std::to_string(tier.rewards.front().num) + text("common.gold"));
+		});
+}

@@ -1,0 +1,129 @@
+#include "features/activity/ShowActivities.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+#include "features/activity/ActivityController.h"
+#include "features/activity/ActivityPages.h"
+#include "features/role/RoleController.h"
+#include "net/GameSocket.h"
+
+namespace {
+constexpr int SLIPS = 4; // that are seen at once
+
+std::optional<ActivityEntry> entryOf(const Activity &act)
+{
+	constexpr int REBATE_VIP = 8;
+	const ActivityTemplateRow *about = the<ActivityCfg>().getTemplatesByID(act.act_temp_id);
+	if(!about || (act.act_temp_id == ActivityKind::rebate && the<RoleController>().get_vip() < REBATE_VIP))
+		return {};
+	return ActivityEntry{.icon = std::to_string(about->icon),
+						 .title = about->title,
+						 .marked = act.exist_untakereward == 1,
+						 .event = act.act_ins_id,
+						 .show = [=](Node &place, ClaimPlace &claims) {
+							 showActivityPage(place.make<ActivityPage>(place.size(), act, *about, claims));
+						 }};
+}
+
+ActivityEntry entryOf(const ActivityRow &offer)
+{
+	const auto &days = offer.open_time;
+	return {.icon = offer.icon, .title = offer.title, .show = [&offer, &days](Node &place, ClaimPlace &) {
+				const std::string time = days.size() < 6 ? text("show_activity.forever")
+														 : text("show_activity.start_end", days[0], days[1], days[2],
+																days[3], days[4], days[5]);
+				showStandingOffer(place.make<ActivityPoster>(place.size(), offer.title, time), offer);
+			}};
+}
+}
+
+std::vector<ActivityEntry> listActivities()
+{
+	const auto &hub = the<ActivityController>();
+	std::vector<ActivityEntry> all;
+	for(auto &act : hub.getActivities())
+		if(auto entry = entryOf(act))
+			all.push_back(std::move(*entry));
+	for(const int id : hub.last<StandingOffers>().activity_id)
+		if(const ActivityRow *offer = the<ActivityCfg>().get(id))
+			all.push_back(entryOf(*offer));
+	return all;
+}
+
+ShowActivities::ShowActivities(const ScreenArg &arg) : event(arg.number)
+{
+	if(const auto *slip = arg.as<ActivitySlip>())
+		chosen = slip->place;
+}
+
+std::vector<int> ShowActivities::onPullData()
+{
+	auto &socket = the<GameSocket>();
+	socket.send(AskStandingOffers{});
+	socket.send(AskActivities{});
+	return awaits<StandingOffers, ActivityList>();
+}
+
+void ShowActivities::initUI()
+{
+	slips = &List<ActivityEntry>::in(node("nodeTitle"), {.repeat_y = SLIPS, .direction = DIRECTION_VERTICAL});
+	slips->renderItemHandler = [](ListItem &cell, const ActivityEntry &entry) {
+		Layout &form = cell.load("ui/showActivities/titleItem");
+		for(const char *picture : {"sprIcon", "sprIconOn"})
+			form.node<Sprite>(picture).setFrame("images/activity/" + entry.icon + ".png");
+		for(const char *title : {"ttfTitle", "ttfTitleOn"})
+			form.node<Label>(title).setText(entry.title);
+		form.node("sprNote").setVisible(entry.marked);
+	};
+	slips->clickItemHandler = [this](const ActivityEntry &, ListTap tap) {
+		if(!tap.byCode)
+			the<SoundManager>().playTabClickEffect();
+		choose(tap.cell.get_cell_id());
+	};
+	keep(the<Event>().Register(ON_UPDATE_ACTIVITY_INFO, [this] {
+		if(auto entries = listActivities(); chosen <= std::ssize(entries))
+			slips->refresh_item(chosen, std::move(entries[chosen - 1]));
+		showPage();
+	}));
+}
+
+void ShowActivities::refresh()
+{
+	auto entries = listActivities();
+	for(size_t i = 0; event && i < entries.size(); i++)
+		if(entries[i].event == *event)
+			chosen = i + 1;
+	event.reset();
+	chosen = std::clamp<int>(chosen, 1, std::max<size_t>(1, entries.size()));
+	slips->set_data(std::move(entries));
+	slips->setOffset(slips->minOffset() + Vec2{0, std::max(0, chosen - SLIPS) * slips->size().height / SLIPS});
+	slips->set_selected_item(chosen);
+	showPage();
+}
+
+void ShowActivities::choose(int place)
+{
+	constexpr double TURN = 0.2;
+	chosen = place;
+	claims = {};
+	showPage();
+	Node &content = node("nodeContent");
+	for(Node *page : content.children()) {
+		page->setX(content.size().width);
+		page->run(moveTo(TURN, {}));
+	}
+}
+
+void ShowActivities::showPage()
+{
+	Node &content = node("nodeContent");
+	content.removeAll();
+	const auto entries = slips->get_data();
+	if(chosen > std::ssize(entries))
+		return;
+	auto &page = content.make<Node>();
+	page.setSize(content.size());
+	entries[chosen - 1].show(page, claims);
+}

@@ -1,0 +1,36 @@
+#pragma once
+#include "features/activity/ActivityPage.h"
+#include "ui/Screen.h"
+
+// What stands on the notice board: a slip with a picture of images/activity and a title, and its page.
+struct ActivityEntry {
+	std::string icon, title;
+	bool marked = false; // something waits there
+	int event = 0;		 // of the server's, by which other screens lead to it
+	std::function<void(Node &place, ClaimPlace &claims)> show;
+};
+std::vector<ActivityEntry> listActivities();
+
+struct ActivitySlip { // a link names one by its place on the board
+	int place = 1;
+};
+
+// The activity centre: everything that goes on now, and the page of what is chosen.
+class ShowActivities : public Screen<ShowActivities> {
+public:
+	static constexpr const char *NAME = "ShowActivities";
+	explicit ShowActivities(const ScreenArg &arg = {});
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+	void refresh() override;
+
+private:
+	void choose(int place);
+	void showPage();
+
+	std::optional<int> event; // to begin with
+	int chosen = 1;			  // from 1
+	ClaimPlace claims;
+	List<ActivityEntry> *slips = nullptr;
+};

@@ -1,0 +1,106 @@
+#include "core/Enums.h"
+#include "engine/Gauge.h"
+#include "engine/Label.h"
+#include "features/activity/ActivityController.h"
+#include "features/activity/ActivityPage.h"
+#include "features/activity/ActivityPages.h"
+#include "ui/Icons.h"
+#include "ui/widgets/HtmlText.h"
+#include "ui/widgets/Palette.h"
+
+// Events that reward by what the player has reached: a row for each of their steps.
+namespace {
+constexpr struct {
+	int kind;
+	const char *tip;
+} TIPS[] = {
+	{2, "recharge_tip"},		 {110, "recharge_tip"},			{4, "reach_power_tip"},
+	{8, "reach_level_tip"},		 {14, "complete_recharge_tip"}, {15, "union_level_tip"},
+	{22, "complete_task_tip"},	 {26, "reach_lucky_times_tip"}, {34, "submit_tip"},
+	{38, "acc_recharge_tip"},	 {43, "daily_recharge_tip"},	{44, "daily_consume_tip"},
+	{48, "daily_draw_box_tip"},	 {49, "daily_secret_shop_tip"}, {52, "daily_shining_weapon_tip"},
+	{102, "merge_recharge_tip"}, {107, "merge_login_tip"},
+};
+
+Markup tipOf(const ActivityPage &page, int level)
+{
+	const auto it = std::ranges::find(TIPS, page.act.act_temp_id, [](auto &row) { return row.kind; });
+	return it == std::end(TIPS) ? markup("show_activity.complete_act_tip", page.about.title)
+								: markup(std::string("show_activity.") + it->tip, level);
+}
+
+void fillRow(Layout &row, const ActivityTier &tier, const Markup &tip, int have)
+{
+	row.node("nodeTip").make<HtmlText>(tip, HtmlTextOptions{.line_size = {400, 24}});
+	row.node<Gauge>("sprProcess").setPercent(tier.level > 0 ? 100.0f * have / tier.level : 100);
+	row.node<Label>("ttfPrg").setText(fill("%d/%d", {have, tier.level}));
+	auto &left = row.node<Label>("ttfLeft");
+	left.setVisible(tier.limit != -1);
+	left.setText(text("show_activity.have_get_num", tier.limit - tier.already_num));
+	showGoodTips(tier.rewards, row.node("nodeReward"), {.align = Align::start});
+}
+
+constexpr const char *ROW = "ui/showActivities/rewardItem";
+constexpr int HEIGHT = 124;
+}
+
+void showProgress(ActivityPage &page)
+{
+	static constexpr int UNCOUNTED[] = {5, 15};
+	page.listTiers(page.room(), {ROW, HEIGHT}, [&page](Layout &row, const ActivityTier &tier, int) {
+		fillRow(row, tier, tipOf(page, tier.level), valueOf(page.act, 1));
+		row.node("nodePrg").setVisible(std::ranges::count(UNCOUNTED, page.act.act_temp_id) == 0);
+		if(page.act.act_temp_id != ActivityKind::dailyTasks)
+			return;
+		for(const char *name : {"btnGet", "sprGot", "ttfLeft"}) // such a reward comes by itself
+			row.node(name).setVisible(false);
+		const bool reached = stateOf(tier) == TierState::claimed;
+		auto &state = row.node<Label>("ttfState");
+		state.setText(text(reached ? "show_activity.rank_reach" : "show_activity.rank_not_reach"));
+		state.setColor(onInk(reached ? Color::GREEN : Color::RED));
+	});
+}
+
+// So many of the rows count draws for coins, the rest those for gold.
+void showDraws(ActivityPage &page)
+{
+	enum Pool { COINS = 1, GOLD };
+	const auto poolOf = [&page](int place) { return place <= valueOf(page.act, 3) ? COINS : GOLD; };
+	const auto claim = [&page, poolOf](const ActivityTier &tier, int place) {
+		the<ActivityController>().claim(page.act, poolOf(place), tier.level);
+	};
+	page.listTiers(page.room(), {ROW, HEIGHT, claim},
+				   [&page, poolOf](Layout &row, const ActivityTier &tier, int place) {
+					   const int pool = poolOf(place);
+					   const char *tip = pool == COINS ? "show_activity.draw_coin_tip" : "show_activity.draw_gold_tip";
+					   fillRow(row, tier, markup(tip, tier.level), valueOf(page.act, pool));
+				   });
+}
+
+// The event counts stones by their level: each is followed by its count.
+void showComposing(ActivityPage &page)
+{
+	const auto claim = [&page](const ActivityTier &tier, int) {
+		the<ActivityController>().claim(page.act, tier.type, tier.level);
+	};
+	page.listTiers(page.room(), {ROW, HEIGHT, claim}, [&page](Layout &row, const ActivityTier &tier, int) {
+		int have = 0;
+		for(size_t place = 1; place < page.act.value.size(); place += 2)
+			if(valueOf(page.act, place) == tier.type)
+				have = valueOf(page.act, place + 1);
+		fillRow(row, tier, markup("show_activity.compose_stone_tip", tier.type, tier.level), have);
+	});
+}
+
+void showOwnNumber(ActivityPage &page)
+{
+	const int number = valueOf(page.act, 1);
+	const std::string words =
+		page.act.act_temp_id == ActivityKind::rebate		? text("show_activity.my_recharge_yuanbao", number)
+		: page.act.act_temp_id == ActivityKind::fingerGuess ? text("show_activity.my_remain_times", number)
+															: "";
+	auto &label = page.room().make<Label>(words, TextStyle{.size = 24});
+	label.setAnchor({0, 1});
+	label.setY(page.room().size().height);
+	label.setColor(onPaper(Color::GREEN));
+}

@@ -1,0 +1,164 @@
+#include "features/reward/RewardController.h"
+#include "config/tables/RewardCfg.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "features/activity/ActivityController.h"
+#include "features/role/RoleController.h"
+#include "hud/MiscArea.h"
+#include "hud/NoticeEvents.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
+#include "ui/Replies.h"
+#include "ui/Screens.h"
+
+void RewardController::start()
+{
+	auto &functions = the<Functions>();
+	functions.enter(FunctionIDS::Reward,
+					{.times = [this] { return the<Screens>().isBuilt("WelfareUI") ? getTotalRewardNum() : 0; }});
+	functions.enter(FunctionIDS::Activities,
+					{.times = [this] { return counts.off_act_num; },
+					 .live = [] { return the<ActivityController>().last<SlotLottery>().state == 1; }});
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD13020>([this](const SCMD13020 &reply) { vip = reply; });
+	socket.on<SCMD13028>([this](const SCMD13028 &told) {
+		counts = told;
+		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, Misc_reward, the<Functions>().timesLeft(FunctionIDS::Reward));
+		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, Misc_Activities, counts.off_act_num);
+		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
+	});
+	socket.on<SCMD13029>([this](const SCMD13029 &reply) {
+		rewards = reply;
+		online = TimeLeft(reply.remain_time);
+	});
+	socket.on<SCMD13035>([this](const SCMD13035 &reply) {
+		offersSevenDays = reply.ret == 1;
+		the<Event>().Trigger(ON_MAINUI_MISC_INFO_CHANGE);
+	});
+	socket.on<SCMD13050>([this](const SCMD13050 &reply) { prizes = reply; });
+	socket.on<SCMD13260>([this](const SCMD13260 &reply) { signIn = reply; });
+	hearTakes();
+}
+
+// ---------------------------------------------------------------- what waits
+
+int RewardController::getTotalRewardNum() const
+{
+	return counts.online_reward_num + counts.login_reward_num + counts.level_reward_num + counts.vip_reward_num +
+		   counts.sign_in_num;
+}
+
+bool RewardController::isLoginRewardVisible() const
+{
+	return offersSevenDays && the<RoleController>().is_function_open(FunctionIDS::LoginReward);
+}
+
+bool RewardController::hasPage(Page page) const
+{
+	const auto left = [](uint8_t state) { return GiftState(state) != GiftState::taken; };
+	const auto someLeft = [&](auto &rows) {
+		return std::ranges::any_of(rows, [&](auto &row) { return left(row.state) && left(row.vip3_state); });
+	};
+	switch(page) {
+	case ONLINE: return std::ranges::any_of(rewards.online_rewards, left, &DATA_ONLINE_REWARD::state);
+	case DAILY: return someLeft(rewards.login_rewards);
+	case LEVEL: return someLeft(rewards.level_rewards);
+	default: return true;
+	}
+}
+
+// ---------------------------------------------------------------- taking
+
+void RewardController::requestRewards()
+{
+	the<GameSocket>().send(CCMD13029{});
+}
+void RewardController::takeOnline(int minute)
+{
+	the<GameSocket>().send(CCMD13030{int16_t(minute)});
+}
+void RewardController::takeLogin(int day)
+{
+	the<GameSocket>().send(CCMD13031{uint8_t(day)});
+}
+void RewardController::takeAllLogins()
+{
+	the<GameSocket>().send(CCMD13034{});
+}
+void RewardController::takeLevel(int level)
+{
+	the<GameSocket>().send(CCMD13032{int16_t(level)});
+}
+void RewardController::takeSevenDays(int day)
+{
+	the<GameSocket>().send(CCMD13037{uint8_t(day)});
+}
+void RewardController::useCode(const std::string &code)
+{
+	the<GameSocket>().send(CCMD13033{code});
+}
+
+void RewardController::takeVip(int level)
+{
+	takingVip.sent(level);
+	the<GameSocket>().send(CCMD13021{uint8_t(level)});
+}
+
+template <class Taken> void RewardController::onTaken()
+{
+	the<GameSocket>().on<Taken>([this](const Taken &reply) {
+		if(!reportResult(reply))
+			return;
+		requestRewards();
+		showRewardMsg(reply.rewards);
+	});
+}
+
+void RewardController::hearTakes()
+{
+	onTaken<SCMD13030>();
+	onTaken<SCMD13031>();
+	onTaken<SCMD13032>();
+	onTaken<SCMD13034>();
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD13021>([this](const SCMD13021 &reply) {
+		const auto level = takingVip.answered();
+		if(!reportResult(reply) || !level)
+			return;
+		if(auto &taken = vip.take_reward_list; std::ranges::find(taken, *level) == taken.end())
+			taken.push_back(*level);
+		showRewardMsg(reply.rewards);
+	});
+	socket.on<SCMD13033>([](const SCMD13033 &reply) {
+		if(reportResult(reply))
+			showMsg(text("reward.use_active_suc"));
+	});
+	socket.on<SCMD13037>([this](const SCMD13037 &reply) {
+		if(!reportResult(reply))
+			return;
+		requestRewards();
+		the<GameSocket>().send(CCMD13035{});
+		const auto &gifts = the<RewardCfg>().getSevenLoginReward();
+		if(const auto gift = gifts.find(reply.day); gift != gifts.end())
+			showRewardMsg(rewardsStrToRewardItems(gift->second.rewards));
+	});
+	socket.on<SCMD13051>([this](const SCMD13051 &drawn) {
+		if(!reportResult(drawn))
+			return;
+		prizes.total_draw = drawn.total_draw;
+		prizes.state = drawn.state;
+	});
+	const auto sign = [this](size_t day, const RewardItems &gifts) {
+		if(day >= 1 && day <= signIn.sign_in_info.size())
+			signIn.sign_in_info[day - 1] = 1;
+		showRewardMsg(gifts);
+	};
+	socket.on<SCMD13261>([=, this](const SCMD13261 &reply) {
+		if(reportResult(reply))
+			sign(signIn.day_of_week, reply.rewards);
+	});
+	socket.on<SCMD13262>([=](const SCMD13262 &reply) {
+		if(reportResult(reply))
+			sign(reply.day_of_week, reply.rewards);
+	});
+}

@@ -1,0 +1,171 @@
+#include "AlertHand.h"
+#include "Shown.h"
+#include "engine/Label.h"
+#include "features/GrownTest.h"
+#include "features/activity/ActivityController.h"
+#include "features/activity/ActivityWays.h"
+#include "features/activity/ShowActivities.h"
+#include "gameserver/Activities.h"
+#include "net/GameSocket.h"
+#include "ui/ScreenLock.h"
+#include "ui/UIMgr.h"
+
+namespace {
+void showAll(int event)
+{
+	the<ActivityCalendar>().all = true;
+	the<Screens>().show("ShowActivities", {.number = event});
+}
+constexpr int RECHARGE = 21, FUND = 71, LEVELS = 81, LAST = 1101;
+const Shown progress([] { showAll(LEVELS); });
+const Shown fund([] { showAll(FUND); });
+
+class ActivityTest : public Grown<GameTest> {
+protected:
+	void open(int event)
+	{
+		showAll(event);
+		ASSERT_TRUE(wait([] { return ShowActivities::standing(); }));
+		tick(0.5);
+	}
+	ActivityEntry chosen() { return entries()[list("nodeTitle").get_selectedIndex() - 1]; }
+	std::vector<ActivityEntry> entries() { return listActivities(); }
+	Node &page() { return ShowActivities::standing()->node("nodeContent"); }
+	ListView &rows() { return *dynamic_cast<ListView *>(page().find("nodePart")->children().front()); }
+	std::string read(const Node &in, const std::string &label) { return in.find<Label>(label)->text(); }
+	const Activity &record(int event)
+	{
+		return *std::ranges::find(the<ActivityController>().getActivities(), event, &Activity::act_ins_id);
+	}
+	template <ServerMessage M> void hear(const M &message) { the<GameSocket>().dispatchMessage(message); }
+};
+}
+
+TEST_F(ActivityTest, WhatIsReachedIsClaimedAndTheNextOneTakesItsPlace)
+{
+	countForActivities(player(), 2, 5000);
+	open(RECHARGE);
+	EXPECT_EQ(read(page(), "ttfTitle"), "累充有礼");
+	const auto steps = record(RECHARGE).act_reward_infos;
+	ASSERT_EQ(steps.size(), 6u);
+	rows().setOffset(rows().minOffset() + Vec2{0, 124}); // from the second on
+	tick(0.1);
+	const int coins = player().role.ga.coin;
+	const Vec2 at = rows().get_item(2)->worldOf({});
+	tap(*rows().get_item(2)->find("btnGet"));
+	tick(0.2);
+	EXPECT_EQ(server().last<CCMD13401>()->level, steps[1].level);
+	EXPECT_EQ(player().role.ga.coin, coins + 20000);
+	EXPECT_EQ(stateOf(record(RECHARGE).act_reward_infos[1]), TierState::claimed);
+	EXPECT_TRUE(rows().get_item(2)->find("sprGot")->visible());
+	EXPECT_TRUE(chosen().marked) << "others wait";
+	EXPECT_EQ(rows().offset().y, rows().minOffset().y) << "the first one that waits is above";
+	EXPECT_NE(rows().get_item(2)->worldOf({}), at);
+}
+
+TEST_F(ActivityTest, ARefusalTellsWhyAndChangesNothing)
+{
+	open(LEVELS);
+	server().answer<CCMD13401>([](Player &, const CCMD13401 &asked) {
+		return SCMD13401{asked.act_suite_id, asked.act_ins_id, asked.act_temp_id, asked.level, 3};
+	});
+	tap(*rows().get_item(1)->find("btnGet"));
+	tick(0.2);
+	EXPECT_EQ(server().count<CCMD13401>(), 1);
+	EXPECT_TRUE(rows().get_item(1)->find("btnGet")->visible());
+	EXPECT_EQ(stateOf(record(LEVELS).act_reward_infos[0]), TierState::claimable);
+	EXPECT_FALSE(the<ScreenLock>().locked());
+}
+
+TEST_F(ActivityTest, TheFundIsForVipsPaidOnceAndPaysBack)
+{
+	open(FUND);
+	const auto press = [this](const char *button) {
+		tap(*page().find(button));
+		tick(0.5);
+	};
+	press("btnBuy");
+	EXPECT_EQ(askedByAlert(), "达到VIP2方可购买基金，是否前往充值？");
+	answerAlert("btnCancel");
+	tick(0.5);
+	constexpr int VIP = 39;
+	player().role.ga.vip = 2;
+	player().push(SCMD13018{{{VIP, 2}}});
+	tick(0.1);
+	const int before = player().role.ga.gold;
+	EXPECT_FALSE(chosen().marked);
+	press("btnBuy");
+	EXPECT_EQ(player().role.ga.gold, before - 1000);
+	EXPECT_TRUE(chosen().marked);
+	press("btnBuy");
+	EXPECT_EQ(server().count<BuyFund>(), 1);
+	press("btnGet");
+	EXPECT_EQ(player().role.ga.gold, before - 800);
+}
+
+TEST_F(ActivityTest, EveryPageOpensAndItsWaysLeadSomewhere)
+{
+	open(LAST);
+	const auto all = entries();
+	EXPECT_EQ(chosen().event, LAST);
+	for(size_t i = 1; i <= all.size(); i++) {
+		SCOPED_TRACE(all[i - 1].title);
+		auto &slips = list("nodeTitle");
+		slips.setOffset(slips.minOffset() + Vec2{0, (i - 1) * 124.0f});
+		tapRow("nodeTitle", i);
+		tick(0.3);
+		EXPECT_EQ(read(page(), "ttfTitle"), all[i - 1].title);
+	}
+	for(const Activity &act : std::vector(the<ActivityController>().getActivities()))
+		for(auto &way : waysOf(act)) {
+			SCOPED_TRACE(way.label);
+			fire(way.go);
+			tick(0.1);
+			the<UIMgr>().closeAllDlg();
+			tick(0.5);
+		}
+}
+
+TEST_F(ActivityTest, AnAnswerChangesAllThatItIsAbout)
+{
+	const auto act = [](int suite, int event, int kind) {
+		return DATA_ACT_INFO{.act_suite_id = suite,
+							 .act_ins_id = int16_t(event),
+							 .act_temp_id = int16_t(kind),
+							 .exist_untakereward = 1,
+							 .value = {0, 60, 60},
+							 .act_reward_infos = {{.level = 5, .reward_state = 1}, {.level = 5, .reward_state = 1}}};
+	};
+	hear(ActivityList{{act(1, 1, 16), act(1, 1, 18), act(1, 2, 16), act(1, 1, 16)}});
+	const auto &all = the<ActivityController>().getActivities();
+	hear(SCMD13404{.act_suite_id = 1, .act_ins_id = 1, .act_temp_id = 16});
+	hear(SCMD13401{.act_suite_id = 1, .act_ins_id = 1, .act_temp_id = 16, .level = 5});
+	struct {
+		bool rests;
+		TierState state;
+	} const expected[] = {{false, TierState::claimed},
+						  {false, TierState::claimable},
+						  {true, TierState::claimable},
+						  {false, TierState::claimed}};
+	for(size_t i = 0; i < all.size(); i++) {
+		EXPECT_EQ(all[i].rest.seconds() > 0, expected[i].rests) << i;
+		for(auto &tier : all[i].act_reward_infos)
+			EXPECT_EQ(stateOf(tier), expected[i].state) << i;
+		EXPECT_EQ(all[i].exist_untakereward, expected[i].state != TierState::claimed) << i;
+	}
+}
+
+TEST(ActivitySuiteTest, IsOpenBetweenItsHoursOnEachOfItsDays)
+{
+	const ActivitySuiteRow suite{.open_time = {2015, 6, 5, 10, 0, 0, 2015, 6, 7, 22, 0, 0}};
+	const auto isOpen = [&](int day, int hour, int minute, int second) {
+		return suite.isOpen(
+			std::tm{.tm_sec = second, .tm_min = minute, .tm_hour = hour, .tm_mday = day, .tm_mon = 5, .tm_year = 115});
+	};
+	EXPECT_FALSE(isOpen(4, 12, 0, 0));
+	EXPECT_FALSE(isOpen(6, 9, 59, 59));
+	EXPECT_TRUE(isOpen(6, 10, 0, 0));
+	EXPECT_TRUE(isOpen(7, 22, 0, 0));
+	EXPECT_FALSE(isOpen(7, 22, 0, 1));
+	EXPECT_FALSE(ActivitySuiteRow().isOpen({}));
+}

@@ -1,0 +1,85 @@
+#include "features/GrownTest.h"
+#include "features/reward/RewardController.h"
+
+namespace {
+class RewardTest : public Grown<GameTest> {
+protected:
+	RewardController &rewards() { return the<RewardController>(); }
+	void becomeVip(int level)
+	{
+		player().role.ga.vip = level;
+		ask();
+	}
+	void ask()
+	{
+		rewards().requestRewards();
+		tick(0.2);
+	}
+	std::pair<GiftState, GiftState> gift(int level)
+	{
+		const auto &rows = rewards().getRewards().level_rewards;
+		const auto row = std::ranges::find(rows, level, &DATA_LEVEL_REWARD::lv);
+		return {GiftState(row->state), GiftState(row->vip3_state)};
+	}
+};
+}
+
+TEST_F(RewardTest, AGiftIsTakenOnceAndOnceMoreByVips)
+{
+	using enum GiftState;
+	const auto take = [this](int level) {
+		rewards().takeLevel(level);
+		tick(0.2);
+		return gift(level);
+	};
+	ask();
+	EXPECT_EQ(gift(10), std::pair(claimable, early));
+	EXPECT_EQ(take(10), std::pair(taken, early));
+	const int waiting = rewards().getTotalRewardNum();
+	EXPECT_EQ(take(10), std::pair(taken, early));
+	EXPECT_EQ(take(50), std::pair(early, early));
+	EXPECT_EQ(rewards().getTotalRewardNum(), waiting);
+	becomeVip(3);
+	EXPECT_EQ(gift(10), std::pair(taken, claimable));
+	EXPECT_EQ(take(10), std::pair(taken, taken));
+}
+
+TEST_F(RewardTest, AnAnswerMeansTheVipLevelThatWasAskedFor)
+{
+	becomeVip(4);
+	server().ignore<CCMD13021>(); // it takes its time
+	rewards().takeVip(2);
+	rewards().takeVip(4);
+	player().push(SCMD13021{.ret = 1});
+	player().push(SCMD13021{});
+	player().push(SCMD13021{}); // nobody asked
+	tick(0.2);
+	EXPECT_EQ(rewards().getVip().take_reward_list, std::vector<uint8_t>{4});
+}
+
+TEST_F(RewardTest, APageGoesWithItsLastGift)
+{
+	struct {
+		std::vector<DATA_LEVEL_REWARD> rows;
+		bool shown;
+	} const cases[] = {{{}, false}, {{{10, 3, 3}}, false}, {{{10, 3, 2}}, false}, {{{10, 3, 3}, {20, 1, 1}}, true}};
+	for(auto &it : cases) {
+		the<GameSocket>().dispatchMessage(SCMD13029{.level_rewards = it.rows});
+		EXPECT_EQ(rewards().hasPage(RewardController::LEVEL), it.shown) << it.rows.size();
+	}
+	EXPECT_TRUE(rewards().hasPage(RewardController::VIP));
+}
+
+TEST_F(RewardTest, TimeOnlineIsRewardedStepByStep)
+{
+	ask();
+	const double left = rewards().nextOnline().seconds();
+	EXPECT_GT(left, 0);
+	tick(left + 1);
+	rewards().takeOnline(1);
+	tick(0.2);
+	const auto &steps = rewards().getRewards().online_rewards;
+	EXPECT_EQ(GiftState(steps[0].state), GiftState::taken);
+	EXPECT_EQ(GiftState(steps[1].state), GiftState::early);
+	EXPECT_EQ(rewards().getRewards().minute_id, 5);
+}

@@ -1,0 +1,295 @@
+#include "gameserver/Activities.h"
+#include "config/tables/ActivityCfg.h"
+#include "core/Enums.h"
+#include "gameserver/Company.h"
+#include "gameserver/Progress.h"
+#include "gameserver/Welfare.h"
+#include <set>
+
+namespace {
+enum Kind {
+	FIRST_RECHARGE = 1,
+	POWER = 4,
+	VISITS = 5,
+	FUND = 7,
+	LEVEL = 8,
+	SMALL_RECHARGE = 17,
+	LIMITED_SALE = 20,
+	WISHING_POOL = 23,
+	ONE_YUAN = 24,
+	TEN_YUAN = 25,
+	HALBERD = 28,
+	ROULETTE = 32,
+	DOUBLE_SEVEN = 35,
+	FINGER_GUESS = 42,
+	MULTIPLIER = 47,
+	MERGED_FIRST_RECHARGE = 101,
+	MERGED_VISITS = 107
+};
+enum Page { PROGRESS = 2, RANKING, OWN_NUMBER, DRAWS, COMPOSING };
+enum Refusal : uint8_t { NONE, NOT_REACHED, CLAIMED, OVER = 5 };
+enum FundRefusal : uint8_t { NO_GOLD = 1, NO_VIP, FUND_OVER, BOUGHT = 5 };
+constexpr int FUND_PRICE = 1000, FUND_VIP = 2;
+
+struct ActivityScores {
+	std::map<int, int> counts;							  // by template
+	std::map<int, std::set<std::pair<int, int>>> claimed; // type and level, by event
+	int told = 0;										  // which events he knows of
+	bool fund = false;
+};
+
+DATA_TIME_ITEM timeOf(const std::vector<int> &all, size_t day)
+{
+	if(all.size() < day + 6)
+		return {};
+	return {int16_t(all[day]),	   uint8_t(all[day + 1]), uint8_t(all[day + 2]),
+			uint8_t(all[day + 3]), uint8_t(all[day + 4]), uint8_t(all[day + 5])};
+}
+
+int pageOf(const ActivityInstanceRow &row)
+{
+	const auto *its = table<ActivityCfg>().getTemplatesByID(row.act_template_id);
+	return its ? its->act_type : 0;
+}
+
+int scoreOf(Player &player, int kind)
+{
+	switch(kind) {
+	case POWER: return player.role.ba.power;
+	case LEVEL:
+	case FUND: return player.role.ga.lv;
+	case VISITS:
+	case MERGED_VISITS: return visitsOf(player);
+	default: return player.its<ActivityScores>().counts[kind];
+	}
+}
+
+// Those who play with him, the best first.
+std::vector<DATA_ACT_RANK> ranksOf(Player &player)
+{
+	std::vector<DATA_ACT_RANK> ranks;
+	for(auto &it : company(player.server)) {
+		const auto &role = it->role.ga;
+		ranks.push_back({0, it->id, role.name, role.career, role.lv, role.lv * 120});
+	}
+	std::ranges::sort(ranks, std::greater(), &DATA_ACT_RANK::point);
+	for(size_t i = 0; i < ranks.size(); i++)
+		ranks[i].rank = i + 1;
+	return ranks;
+}
+
+bool listsSteps(const ActivityInstanceRow &row)
+{
+	const int page = pageOf(row), kind = row.act_template_id;
+	return page == PROGRESS || page == DRAWS || page == COMPOSING || kind == FUND || kind == FIRST_RECHARGE ||
+		   kind == MERGED_FIRST_RECHARGE;
+}
+
+DATA_ACT_INFO recordOf(Player &player, const ActivityCalendar::Event &event)
+{
+	const auto &row = *event.row;
+	auto &his = player.its<ActivityScores>();
+	const int score = scoreOf(player, row.act_template_id);
+	DATA_ACT_INFO record{.act_suite_id = event.suite->id,
+						 .act_ins_id = int16_t(row.id),
+						 .act_temp_id = int16_t(row.act_template_id),
+						 .value = {score},
+						 .day_flag = row.param1,
+						 .start_time = timeOf(event.suite->open_time, 0),
+						 .end_time = timeOf(event.suite->open_time, 6)};
+	if(row.act_template_id == FUND)
+		record.value = {286, his.fund};
+	if(pageOf(row) == RANKING)
+		record.act_rank_infos = ranksOf(player);
+	if(!listsSteps(row))
+		return record;
+	for(auto &step : stepsOf(row, player.role.ga.career)) {
+		const bool claimed = his.claimed[row.id].contains({step.type, step.level}),
+				   reached = score >= step.level && (row.act_template_id != FUND || his.fund);
+		record.act_reward_infos.push_back({.type = step.type,
+										   .level = step.level,
+										   .rewards = step.rewards,
+										   .reward_state = uint8_t(claimed ? 2 : reached),
+										   .limit = -1,
+										   .already_num = claimed});
+		record.exist_untakereward |= reached && !claimed;
+	}
+	return record;
+}
+
+// The record of the event that is asked about, if it is open.
+template <class Asked> std::optional<DATA_ACT_INFO> askedFor(Player &player, const Asked &asked)
+{
+	for(auto &event : the<ActivityCalendar>().open())
+		if(event.suite->id == asked.act_suite_id && event.row->id == asked.act_ins_id)
+			return recordOf(player, event);
+	return {};
+}
+
+template <class Reply, class Asked> Reply claim(Player &player, const Asked &asked, std::optional<int> type)
+{
+	Reply reply{.act_suite_id = asked.act_suite_id,
+				.act_ins_id = asked.act_ins_id,
+				.act_temp_id = asked.act_temp_id,
+				.level = asked.level,
+				.ret = OVER};
+	const auto record = askedFor(player, asked);
+	if(!record)
+		return reply;
+	reply.ret = NOT_REACHED;
+	for(auto &tier : record->act_reward_infos) {
+		if(tier.level != asked.level || type.value_or(tier.type) != tier.type)
+			continue;
+		if(tier.reward_state != 1) {
+			reply.ret = tier.reward_state == 2 ? CLAIMED : NOT_REACHED;
+			return reply;
+		}
+		reply.ret = NONE;
+		reply.rewards = tier.rewards;
+		player.its<ActivityScores>().claimed[asked.act_ins_id].insert({tier.type, tier.level});
+		give(player, tier.rewards);
+		tellCounts(player);
+		break;
+	}
+	reply.has_remain_reward = askedFor(player, asked)->exist_untakereward;
+	return reply;
+}
+
+SCMD13402 buyFund(Player &player, const CCMD13402 &asked)
+{
+	auto &his = player.its<ActivityScores>();
+	if(!askedFor(player, asked))
+		return {.ret = FUND_OVER};
+	if(his.fund)
+		return {.ret = BOUGHT};
+	if(player.role.ga.vip < FUND_VIP)
+		return {.ret = NO_VIP};
+	if(!pay(player, RewardType::eGold, FUND_PRICE))
+		return {.ret = NO_GOLD};
+	his.fund = true;
+	return {.act_info = *askedFor(player, asked)};
+}
+
+void tellOpen(Player &player)
+{
+	const auto open = [](int kind) { return uint8_t(the<ActivityCalendar>().find(kind) != nullptr); };
+	player.push(SCMD13408{open(SMALL_RECHARGE)});
+	player.push(SCMD13416{open(LIMITED_SALE)});
+	player.push(SCMD13420{open(WISHING_POOL), open(WISHING_POOL)});
+	player.push(SCMD13430{open(ROULETTE), 0});
+	player.push(SCMD13433{open(DOUBLE_SEVEN)});
+	player.push(SCMD13439{open(FINGER_GUESS)});
+	player.push(SCMD13447{open(MULTIPLIER), 0});
+	SCMD13429 halberd{.active = open(HALBERD)};
+	if(const auto *event = the<ActivityCalendar>().find(HALBERD)) {
+		halberd.act_suite_id = event->suite->id;
+		halberd.act_ins_id = event->row->id;
+		halberd.act_temp_id = HALBERD;
+	}
+	player.push(halberd);
+	SCMD13423 gifts;
+	for(const int kind : {ONE_YUAN, TEN_YUAN})
+		if(const auto *event = the<ActivityCalendar>().find(kind))
+			gifts.act_infos.push_back({event->suite->id, int16_t(event->row->id), int16_t(kind), 0});
+	player.push(gifts);
+}
+
+const Feature activities([](GameServer &server) {
+	server.go([](Player &player) {
+		int &told = player.its<ActivityScores>().told;
+		if(const int now = the<ActivityCalendar>().changes(); std::exchange(told, now) != now)
+			tellOpen(player);
+	});
+	server.greet([](Player &player) { player.its<ActivityScores>().told = 0; });
+	server.answer<CCMD13056>([](Player &, const CCMD13056 &) {
+		SCMD13056 standing;
+		for(auto &[id, row] : table<ActivityCfg>().getActivities())
+			standing.activity_id.push_back(id);
+		return standing;
+	});
+	server.answer<CCMD13400>([](Player &player, const CCMD13400 &) {
+		SCMD13400 list;
+		for(auto &event : the<ActivityCalendar>().open())
+			list.act_infos.push_back(recordOf(player, event));
+		return list;
+	});
+	server.answer<CCMD13401>(
+		[](Player &player, const CCMD13401 &asked) { return claim<SCMD13401>(player, asked, {}); });
+	server.answer<CCMD13436>([](Player &player, const CCMD13436 &asked) {
+		auto reply = claim<SCMD13436>(player, asked, asked.type);
+		reply.type = asked.type;
+		return reply;
+	});
+	server.answer<CCMD13402>(buyFund);
+	server.answer<CCMD13406>([](Player &player, const CCMD13406 &asked) {
+		SCMD13406 table;
+		int first = 1;
+		for(auto &event : the<ActivityCalendar>().open())
+			if(event.row->id == asked.act_ins_id)
+				for(auto &step : stepsOf(*event.row, player.role.ga.career))
+					table.rank_rewards_conf.push_back({std::exchange(first, step.level + 1), step.level, step.rewards});
+		return table;
+	});
+});
+}
+
+std::vector<ActivityCalendar::Event> ActivityCalendar::open() const
+{
+	std::vector<Event> found;
+	std::set<int> known;
+	const auto &cfg = table<ActivityCfg>();
+	for(auto &[id, suite] : cfg.getSuites())
+		if(all || suite.isOpen(the<Days>().date()))
+			for(const int event : suite.act_list)
+				if(const auto it = cfg.getInstances().find(event);
+				   it != cfg.getInstances().end() && known.insert(event).second)
+					found.push_back({&suite, &it->second});
+	std::ranges::stable_sort(found, std::greater(), [](auto &it) { return it.row->is_hot; });
+	return found;
+}
+
+const ActivityCalendar::Event *ActivityCalendar::find(int kind)
+{
+	changes();
+	const auto it = std::ranges::find(now, kind, [](auto &event) { return event.row->act_template_id; });
+	return it == now.end() ? nullptr : &*it;
+}
+
+int ActivityCalendar::changes()
+{
+	const std::tm date = the<Days>().date();
+	if(const int at = (date.tm_yday * 24 + date.tm_hour) * 60 + date.tm_min + all * 1000000;
+	   std::exchange(minute, at) != at) {
+		auto others = open();
+		if(!std::ranges::equal(now, others, {}, &Event::row, &Event::row))
+			number++;
+		now = std::move(others);
+	}
+	return number;
+}
+
+std::vector<ActivityStep> stepsOf(const ActivityInstanceRow &row, int career)
+{
+	std::vector<ActivityStep> steps;
+	for(auto &part : split(row.param2, "#")) {
+		const size_t colon = part.find(':');
+		const auto asks = digitRuns(part.substr(0, colon));
+		if(asks.empty() || colon == std::string::npos)
+			continue;
+		steps.push_back({.type = asks.size() > 1 ? asks[0] : 0,
+						 .level = asks.back(),
+						 .rewards = rewardsOf(rewardList(part.substr(colon + 1)), career)});
+	}
+	return steps;
+}
+
+int activitiesWaiting(Player &player)
+{
+	return std::ranges::count_if(the<ActivityCalendar>().open(),
+								 [&](auto &event) { return recordOf(player, event).exist_untakereward == 1; });
+}
+
+void countForActivities(Player &player, int kind, int times)
+{
+	player.its<ActivityScores>().counts[kind] += times;
+}

@@ -1,0 +1,198 @@
+#include "gameserver/Welfare.h"
+#include "config/tables/RewardCfg.h"
+#include "config/tables/VipCfg.h"
+#include "core/Enums.h"
+#include "gameserver/Activities.h"
+#include "gameserver/Progress.h"
+#include <set>
+
+// What the town gives its people: for time, days, levels, VIP levels, signing in and a code.
+namespace {
+enum State : uint8_t { EARLY = 1, CLAIMABLE, TAKEN };
+enum Refusal : uint8_t { NOT_EARNED = 1, HAD_IT };
+constexpr int VIP3 = 3, MINUTE = 60, WEEK = 7;
+constexpr const char *CODE = "YINGXI";
+
+using Had = std::set<int>;
+struct Shelf { // of the gifts of one kind
+	Had usual, forVip;
+};
+struct Gifts {
+	Shelf days, levels, firstDays;
+	Had vips;
+	int lastDay = -1, visits = 0; // on so many days
+	bool code = false;
+};
+struct TodaysGifts {
+	double since = the<WallClock>().now();
+	Had minutes;
+	bool signedIn = false;
+};
+
+Gifts &giftsOf(Player &player)
+{
+	auto &his = player.its<Gifts>();
+	if(const int today = the<Days>().today(); std::exchange(his.lastDay, today) != today)
+		his.visits++;
+	return his;
+}
+
+uint8_t stateOf(const Had &had, int which, bool earned)
+{
+	return had.contains(which) ? TAKEN : earned ? CLAIMABLE : EARLY;
+}
+
+template <class Row>
+std::vector<Row> rowsOf(Player &player, const std::map<int, RewardRow> &gifts, const Shelf &shelf, int reached)
+{
+	std::vector<Row> rows;
+	for(auto &[which, gift] : gifts) {
+		Row &row = rows.emplace_back();
+		if constexpr(requires { row.day; })
+			row.day = which;
+		else
+			row.lv = which;
+		row.state = stateOf(shelf.usual, which, reached >= which);
+		row.vip3_state = stateOf(shelf.forVip, which, reached >= which && player.role.ga.vip >= VIP3);
+	}
+	return rows;
+}
+
+SCMD13029 welfareOf(Player &player)
+{
+	const auto &cfg = table<RewardCfg>();
+	const auto &his = giftsOf(player);
+	const auto &todays = player.today<TodaysGifts>();
+	const double online = the<WallClock>().now() - todays.since;
+	SCMD13029 all{
+		.acc_day = int16_t(his.visits),
+		.login_rewards = rowsOf<DATA_LOGIN_REWARD>(player, cfg.getTotalRewards(), his.days, his.visits),
+		.seven_acc_day = int16_t(his.visits),
+		.seven_login_rewards = rowsOf<DATA_LOGIN_REWARD>(player, cfg.getSevenLoginReward(), his.firstDays, his.visits),
+		.level_rewards = rowsOf<DATA_LEVEL_REWARD>(player, cfg.getLevelRewards(), his.levels, player.role.ga.lv)};
+	for(auto &[minute, gift] : cfg.getOnlineRewards()) {
+		all.online_rewards.push_back({int16_t(minute), stateOf(todays.minutes, minute, online >= minute * MINUTE)});
+		if(todays.minutes.contains(minute) || all.minute_id)
+			continue;
+		all.minute_id = minute;
+		all.remain_time = std::max(0.0, minute * MINUTE - online);
+	}
+	return all;
+}
+
+std::vector<DATA_REWARD_ITEM> hand(Player &player, const std::vector<RewardEntry> &gift)
+{
+	const auto rewards = rewardsOf(gift, player.role.ga.career);
+	give(player, rewards);
+	tellCounts(player);
+	return rewards;
+}
+
+// The usual gift, or the one for VIPs when that is taken.
+template <class Reply>
+Reply take(Player &player, const std::map<int, RewardRow> &gifts, Shelf &shelf, int which, int reached)
+{
+	Reply reply{.ret = HAD_IT};
+	const auto gift = gifts.find(which);
+	if(gift == gifts.end() || reached < which)
+		reply.ret = NOT_EARNED;
+	else if(shelf.usual.insert(which).second)
+		reply = {.rewards = hand(player, gift->second.rewards)};
+	else if(player.role.ga.vip >= VIP3 && !gift->second.vip3_rewards.empty() && shelf.forVip.insert(which).second)
+		reply = {.rewards = hand(player, gift->second.vip3_rewards)};
+	return reply;
+}
+
+SCMD13260 weekOf(Player &player)
+{
+	const int today = (the<Days>().date().tm_wday + WEEK - 1) % WEEK; // from Monday on
+	SCMD13260 week{.sign_in_info = std::vector<uint8_t>(WEEK), .day_of_week = uint8_t(today + 1)};
+	week.sign_in_info[today] = player.today<TodaysGifts>().signedIn;
+	return week;
+}
+
+const Feature welfare([](GameServer &server) {
+	server.greet(tellCounts);
+	server.answer<CCMD13029>([](Player &player, const CCMD13029 &) { return welfareOf(player); });
+	server.answer<CCMD13030>([](Player &player, const CCMD13030 &asked) {
+		auto &todays = player.today<TodaysGifts>();
+		Shelf shelf{.usual = todays.minutes};
+		const int minutes = (the<WallClock>().now() - todays.since) / MINUTE;
+		auto reply = take<SCMD13030>(player, table<RewardCfg>().getOnlineRewards(), shelf, asked.minute, minutes);
+		todays.minutes = shelf.usual;
+		return reply;
+	});
+	server.answer<CCMD13031>([](Player &player, const CCMD13031 &asked) {
+		auto &his = giftsOf(player);
+		return take<SCMD13031>(player, table<RewardCfg>().getTotalRewards(), his.days, asked.day, his.visits);
+	});
+	server.answer<CCMD13032>([](Player &player, const CCMD13032 &asked) {
+		return take<SCMD13032>(player, table<RewardCfg>().getLevelRewards(), giftsOf(player).levels, asked.level,
+							   player.role.ga.lv);
+	});
+	server.answer<CCMD13034>([](Player &player, const CCMD13034 &) {
+		SCMD13034 reply{.ret = HAD_IT};
+		auto &his = giftsOf(player);
+		for(auto &[day, gift] : table<RewardCfg>().getTotalRewards())
+			for(SCMD13031 one;
+				(one = take<SCMD13031>(player, table<RewardCfg>().getTotalRewards(), his.days, day, his.visits)).ret ==
+				0;) {
+				reply.ret = 0;
+				reply.rewards.insert(reply.rewards.end(), one.rewards.begin(), one.rewards.end());
+			}
+		return reply;
+	});
+	server.answer<CCMD13035>([](Player &, const CCMD13035 &) { return SCMD13035{1}; });
+	server.answer<CCMD13037>([](Player &player, const CCMD13037 &asked) {
+		auto &his = giftsOf(player);
+		const auto &gifts = table<RewardCfg>().getSevenLoginReward();
+		const auto gift = gifts.find(asked.day);
+		if(gift == gifts.end() || his.visits < asked.day || !his.firstDays.usual.insert(asked.day).second)
+			return SCMD13037{NOT_EARNED, asked.day};
+		hand(player, gift->second.rewards);
+		return SCMD13037{0, asked.day};
+	});
+	server.answer<CCMD13020>([](Player &player, const CCMD13020 &) {
+		const uint8_t level = player.role.ga.vip;
+		const auto &had = giftsOf(player).vips;
+		return SCMD13020{.effective_vip_lv = level, .vip_lv = level, .take_reward_list = {had.begin(), had.end()}};
+	});
+	server.answer<CCMD13021>([](Player &player, const CCMD13021 &asked) {
+		const VipRow *row = table<VipCfg>().get(asked.vip_lv);
+		if(!row || asked.vip_lv > player.role.ga.vip)
+			return SCMD13021{NOT_EARNED};
+		if(!giftsOf(player).vips.insert(asked.vip_lv).second)
+			return SCMD13021{HAD_IT};
+		return SCMD13021{0, hand(player, row->rewards)};
+	});
+	server.answer<CCMD13033>([](Player &player, const CCMD13033 &asked) {
+		if(asked.cdkey != CODE)
+			return SCMD13033{NOT_EARNED};
+		if(std::exchange(giftsOf(player).code, true))
+			return SCMD13033{HAD_IT};
+		return SCMD13033{0, hand(player, {{RewardType::eGold, 100}})};
+	});
+	server.answer<CCMD13260>([](Player &player, const CCMD13260 &) { return weekOf(player); });
+});
+}
+
+void tellCounts(Player &player)
+{
+	const auto all = welfareOf(player);
+	const auto waiting = [](auto &rows) {
+		return std::ranges::count_if(rows,
+									 [](auto &row) { return row.state == CLAIMABLE || row.vip3_state == CLAIMABLE; });
+	};
+	player.push(SCMD13028{.online_reward_num =
+							  uint8_t(std::ranges::count(all.online_rewards, CLAIMABLE, &DATA_ONLINE_REWARD::state)),
+						  .login_reward_num = int16_t(waiting(all.login_rewards)),
+						  .level_reward_num = int16_t(waiting(all.level_rewards)),
+						  .vip_reward_num = uint8_t(player.role.ga.vip - std::ssize(giftsOf(player).vips)),
+						  .off_act_num = int16_t(activitiesWaiting(player)),
+						  .sign_in_num = !player.today<TodaysGifts>().signedIn});
+}
+
+int visitsOf(Player &player)
+{
+	return giftsOf(player).visits;
+}
