@@ -218,7 +218,7 @@ std::vector<Guide> features()
 		{"TriedWingUI", "btnAction"},
 		{"TriedWingUI", "btnClose"}}), Wing},
 	{GUIDE_TEAM_DUNGEON, URGENT, grid("qunyingpodi", {}, {}, {
-		{"MultiCopyUI", "btnMatch", box("multiCopy.guide_tips")}}), TeamDungeon},
+		{"MultiCopyUI", "btnQuick", box("multiCopy.guide_tips")}}), TeamDungeon},
 
 	// ---- level 14
 	{GUIDE_DAILY_TASK, URGENT, grid("1_fujiatianxia", {}, {}, {
