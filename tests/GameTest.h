@@ -25,15 +25,15 @@ protected:
 	// From there into a barrier's first map, until the hero may fight.
 	void enterBarrier(int barrier);
 
-	void tap(Vec2 at);					 // in the world
-	void tap(const Node &node);			 // its middle
-	void tap(const std::string &name);	 // of the first such node on the stage that shows
+	void tap(Vec2 at); // in the world
+	void tap(const Node &node); // its middle
+	void tap(const std::string &name); // of the first such node on the stage that shows
 	Node *seen(const std::string &name); // null when there is none, or it doesn't show
 
 	// What the dialog in front shows, by the names of its layout.
 	std::string label(const std::string &name);
-	bool enabled(const std::string &name);			  // a button
-	ListView &list(const std::string &place);		  // by the node that it stands on
+	bool enabled(const std::string &name); // a button
+	ListView &list(const std::string &place); // by the node that it stands on
 	void tapRow(const std::string &place, int index); // of such a list, from 1, and lets the server answer
 
 	GameServer &server() { return *gameServer; }

@@ -18,7 +18,7 @@ struct AssetManifest {
 		int rev = 0;
 		std::optional<uint32_t> crc;
 		std::optional<int> tag; // its download group
-		std::string sha256;		// in hexadecimal digits; signed updates need it
+		std::string sha256; // in hexadecimal digits; signed updates need it
 	};
 	std::map<std::string, File> files;
 	int pkg_type = 1; // PkgType

@@ -5,7 +5,7 @@
 // the<BootRecord>().
 struct BootRecord {
 	bool booted = false;
-	int bootRegion = 0;		 // 0 the packaged resources, 1 the downloaded ones; never back from 1
+	int bootRegion = 0; // 0 the packaged resources, 1 the downloaded ones; never back from 1
 	AssetManifest filesinfo; // of the tree that was chosen last
 };
 

@@ -18,7 +18,7 @@
 
 namespace {
 constexpr double FIRST_LOOK = 0.5; // seconds on the stage before the version is checked
-constexpr int BAR_GROUP = 1000;	   // the bar stands this group's place plus so much
+constexpr int BAR_GROUP = 1000; // the bar stands this group's place plus so much
 constexpr float BAR_ABOVE = 100, WALK = 440;
 
 std::shared_ptr<Label> caption(const std::string &text, float size = 16)

@@ -9,7 +9,7 @@
 #include "ui/FloatingMsg.h"
 
 namespace {
-constexpr int ACCOUNT_TYPE = 11;  // of the analytics service
+constexpr int ACCOUNT_TYPE = 11; // of the analytics service
 constexpr int WEB_VIEW_STYLE = 2; // of Android's
 
 constexpr const char *TO_TEXT = "()Ljava/lang/String;", *TO_FLAG = "()Z", *OF_NUMBER = "(I)V";

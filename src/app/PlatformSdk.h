@@ -14,7 +14,7 @@ public:
 	// The store's account
 	void enterGame(); // opens its login; PLATFORM_SDK_ENTER_GAME_SUCCESS or _FAILED follows
 	void showWelcome();
-	void enterGameDone();	// from now on another account or a logout restarts the game
+	void enterGameDone(); // from now on another account or a logout restarts the game
 	void cancelEnterGame(); // back at the login screen
 	void sendEnterGameStatics();
 	void notifyRoleCreated();
@@ -52,7 +52,7 @@ public:
 	std::string get_package_name();
 	int get_version_code();
 	void open_url(const std::string &url); // in the browser
-	void reload_push_conf();			   // the schedule of notifications was written
+	void reload_push_conf(); // the schedule of notifications was written
 
 	// Analytics and crash reports, as far as the settings switch them on
 	void tdg_init();

@@ -8,9 +8,9 @@ class Window;
 // What a client is started with; the same for each of its runs.
 struct Launch {
 	std::string package = "."; // the folder that holds res/
-	std::string data;		   // what the game writes
+	std::string data; // what the game writes
 	std::map<std::string, std::string> settings;
-	Size frame{1136, 640};			// in pixels, without a window
+	Size frame{1136, 640}; // in pixels, without a window
 	std::shared_ptr<Window> window; // null: nothing is drawn
 	bool sound = false;
 	std::function<void()> prepare; // in each new run, before it boots: for tests

@@ -8,14 +8,14 @@ struct Options {
 	bool offscreen = false;
 	bool silent = false;
 	double seconds = 0; // then the game ends; 0 for never
-	std::string shots;	// a folder for a numbered picture every second
+	std::string shots; // a folder for a numbered picture every second
 	std::string script; // a file with the player's input
 	int width = 1136, height = 640;
-	std::string package = ".";					 // the folder that holds res/
-	std::string data = "data";					 // what the game writes
+	std::string package = "."; // the folder that holds res/
+	std::string data = "data"; // what the game writes
 	std::map<std::string, std::string> settings; // in place of those of game.ini and platform.ini
-	std::string table;							 // a design table to print from, "SkillCfg 1001"
-	std::string error;							 // what was not understood
+	std::string table; // a design table to print from, "SkillCfg 1001"
+	std::string error; // what was not understood
 };
 
 Options readOptions(int argc, const char *const *argv);

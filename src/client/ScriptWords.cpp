@@ -114,8 +114,8 @@ bool waitFor(const std::string &what)
 	return the<Screens>().current(what) || seen(what);
 }
 
-// Without a display the game runs ahead of the server, which answers in turn. Of two heartbeats one may be answered that
-// was on its way before; after the second all was answered that had been asked.
+// Without a display the game runs ahead of the server, which answers in turn. Of two heartbeats one may be answered
+// that was on its way before; after the second all was answered that had been asked.
 class Answers {
 public:
 	void await()

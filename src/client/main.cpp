@@ -13,9 +13,9 @@
 #include <thread>
 
 namespace {
-constexpr double LONGEST_FRAME = 0.1;		 // after a standstill time goes on, it doesn't jump
+constexpr double LONGEST_FRAME = 0.1; // after a standstill time goes on, it doesn't jump
 constexpr double OFFSCREEN_FRAME = 1 / 30.0; // nobody looks, so frames needn't wait for the clock
-constexpr double FOR_ANSWERS = 0.001;		 // but a server needs a moment, and for its battles all the time they take
+constexpr double FOR_ANSWERS = 0.001; // but a server needs a moment, and for its battles all the time they take
 
 double offscreenPause()
 {

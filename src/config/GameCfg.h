@@ -35,11 +35,11 @@ public:
 	std::string login_web_notice_url, game_web_notice_url, customer_service_url;
 	std::string runtime_ver = "1.0.0";
 	int pf_sdk_ver = 1;
-	int pkg_type = 1;			   // PkgType
+	int pkg_type = 1; // PkgType
 	std::string operations_server; // of the device activation, the diagnostic log and orders; empty: none is told
 	std::string analytics_app_id, crash_report_app_id; // as the two services gave them out for this build
-	std::string traffic_key_suffix;					   // never to be logged
-	std::string update_public_key;					   // when set, updates must be signed with its private half
+	std::string traffic_key_suffix; // never to be logged
+	std::string update_public_key; // when set, updates must be signed with its private half
 
 	bool serverMode = false; // the client runs as the logic of a battle server
 	bool runsTests() const { return !simulator_mode.empty(); }

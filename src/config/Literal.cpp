@@ -4,7 +4,7 @@
 
 namespace {
 const Literal NOTHING;
-constexpr size_t DEEPEST = 64;		 // nested tables
+constexpr size_t DEEPEST = 64; // nested tables
 constexpr int MOST_VALUES = 1 << 20; // in one text; each takes much more room than its few letters
 
 bool isNameChar(char c)

@@ -25,7 +25,7 @@ public:
 	const std::string &text() const { return content; } // empty unless it is a text
 
 	const Literal &operator[](const std::string &key) const;
-	const Literal &operator[](int place) const;				   // counted from 1
+	const Literal &operator[](int place) const; // counted from 1
 	const std::vector<Literal> &list() const { return items; } // the places 1, 2, 3 ... without a gap
 	const std::map<std::string, Literal> &fields() const { return named; }
 
@@ -46,6 +46,6 @@ struct LiteralError : std::runtime_error {
 void var_dump(const Literal &value, int depth = 5);
 
 std::vector<Literal> readLiterals(std::string_view text); // separated by commas; throws LiteralError
-Literal readLiteral(std::string_view text);				  // one, or nothing for an empty text
+Literal readLiteral(std::string_view text); // one, or nothing for an empty text
 std::optional<Literal>
 readReturned(std::string_view text); // the word `return`, then one; nothing when it does not read

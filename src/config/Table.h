@@ -30,7 +30,7 @@ public:
 	void operator()(const char *key, double &field) { field = number(key, field); }
 	void operator()(const char *key, bool &field);
 	void operator()(const char *key, std::string &field);
-	void verbatim(const char *key, std::string &field);			 // also where it looks like a number
+	void verbatim(const char *key, std::string &field); // also where it looks like a number
 	void operator()(const char *key, std::optional<int> &field); // nothing when it is left out
 	void operator()(const char *key, std::vector<int> &field);
 	void operator()(const char *key, std::vector<std::string> &field);

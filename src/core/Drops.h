@@ -9,7 +9,7 @@ struct DATA_REWARD_ITEM;
 // What a monster drops when its hp falls past a share of its limit.
 struct DropRow {
 	int type = 0; // RewardType; 0 is nothing
-	int id = 0;	  // goods id
+	int id = 0; // goods id
 	int num = 0;
 	int prob = 0; // weight in a pick, or the chance in 10,000 of a row that is rolled by itself
 };

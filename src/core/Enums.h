@@ -110,9 +110,9 @@ inline constexpr int SIMULATOR_NO_MAINROLE_SCENE_ID = 5000098;
 inline constexpr int SIMULATOR_SCENE_ID = 5000099;
 inline constexpr int CHILD_ACTIVITY_SCENE_ID = 50040001;
 inline constexpr int CREATE_ROLE_DUNGEON_ID = 41000200; // played right after role creation
-inline constexpr bool CHECK_POINT_ENABLED = true;		// progress in dungeons and guides is reported
+inline constexpr bool CHECK_POINT_ENABLED = true; // progress in dungeons and guides is reported
 
-inline constexpr int MaxBGLayerNum = 5;	   // parallax layers of a map
+inline constexpr int MaxBGLayerNum = 5; // parallax layers of a map
 inline constexpr int LoopMapGroundTag = 0; // of a looping map's ground, for its node and its speed
 
 inline constexpr Size DESIGN_RESOLUTION{960, 640}; // of all screens
@@ -468,7 +468,7 @@ inline constexpr int InPortalEffectID = 304;
 inline constexpr int AutoCollectResId = 505;
 
 inline constexpr int EventTypeSacredWeapon = EventType::eAtkSkill5; // the sacred weapon's button
-inline constexpr double TEAM_3V3_INVULNERABLE_DURATION = 3;			// seconds after a revival
+inline constexpr double TEAM_3V3_INVULNERABLE_DURATION = 3; // seconds after a revival
 
 struct PadButton {
 	int input; // EventType

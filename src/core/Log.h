@@ -17,8 +17,8 @@ public:
 
 	bool wants(Level level) const { return debugBuild || level == error || !file.empty(); }
 	void write(Level level, const std::source_location &place, const std::string &text);
-	void console(const std::string &line);				  // as it is, in every build
-	void reportError(const std::string &line);			  // to the error reporter alone
+	void console(const std::string &line); // as it is, in every build
+	void reportError(const std::string &line); // to the error reporter alone
 	std::function<void(const std::string &line)> capture; // in place of the console, for tests
 
 private:

@@ -61,7 +61,7 @@ SpanPtr curveTo(double seconds, Vec2 control1, Vec2 control2, Vec2 end);
 SpanPtr curveBy(double seconds, Vec2 control1, Vec2 control2, Vec2 end);
 SpanPtr jumpTo(double seconds, Vec2 to, float height, int times);
 SpanPtr shake(double seconds, float range); // about its place, where it comes to rest
-SpanPtr playFrames(std::vector<std::string> frames, double secondsEach = 0.1);		  // of a sprite
+SpanPtr playFrames(std::vector<std::string> frames, double secondsEach = 0.1); // of a sprite
 SpanPtr change(double seconds, float from, float to, std::function<void(float)> set); // any number of the node's
 
 ActionPtr sequenceOf(std::vector<ActionPtr> steps);

@@ -8,7 +8,7 @@ namespace {
 constexpr double EMPTY_LENGTH = 0.3; // seconds that a movement takes which the figure lacks
 constexpr double CLOSE = 1e-6;
 constexpr double BEFORE_ALL = -1; // of the frame events, also those at 0
-constexpr int DEEPEST = 4;		  // a figure whose file holds itself ends there
+constexpr int DEEPEST = 4; // a figure whose file holds itself ends there
 
 Rect rectOf(const ArmatureData::Display &display)
 {

@@ -35,11 +35,11 @@ public:
 	// Puts a node into a bone as its display 0, in place of what is there, and shows it at once. A node that hangs
 	// elsewhere moves over with everything running.
 	bool setDisplay(const std::string &bone, std::shared_ptr<Node> display);
-	void removeDisplay(const std::string &bone);		  // display 0
+	void removeDisplay(const std::string &bone); // display 0
 	void showDisplay(const std::string &bone, int place); // from now on, whatever the movements say; -1 for none
-	Node *display(const std::string &bone) const;		  // the node at place 0, if it is one
+	Node *display(const std::string &bone) const; // the node at place 0, if it is one
 
-	Rect pictureBox() const;						// round all that shows, in the parent's space
+	Rect pictureBox() const; // round all that shows, in the parent's space
 	std::vector<std::vector<Vec2>> outline() const; // of each picture, in the figure's space
 
 protected:
@@ -85,6 +85,6 @@ private:
 	double time = 0, blended = 0, told = 0; // the frame events up to then are told
 	float speed = 1;
 	bool paused = false, loops = false, over = true, started = false;
-	uint64_t plays = 0;						// counts them, so that a handler's new one is noticed
+	uint64_t plays = 0; // counts them, so that a handler's new one is noticed
 	std::vector<ArmatureData::Pose> before; // where blending comes from
 };

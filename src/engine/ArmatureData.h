@@ -12,7 +12,7 @@ class Files;
 struct ArmatureData {
 	struct Display {
 		std::string picture; // by name
-		FramePtr frame;		 // or, when null,
+		FramePtr frame; // or, when null,
 		Vec2 pivot;
 		std::string armature; // another skeletal animation by name
 	};
@@ -47,11 +47,11 @@ struct ArmatureData {
 		float length = 0, blend = 0;
 		bool loop = false;
 		std::vector<std::vector<Key>> tracks; // by bone; an empty one rests
-		std::vector<Event> events;			  // by time
+		std::vector<Event> events; // by time
 	};
 
 	std::string name;
-	std::vector<Bone> bones;	   // in drawing order, the last in front
+	std::vector<Bone> bones; // in drawing order, the last in front
 	std::vector<int> parentsFirst; // the same in an order in which every parent comes before its children
 	std::vector<Movement> movements;
 

@@ -16,11 +16,11 @@ bool removeFile(const std::string &path, std::string *reason = nullptr);
 
 bool pathExists(const std::string &path);
 bool isDirectory(const std::string &path); // a link to a folder is none
-bool isFile(const std::string &path);	   // nor is a link a file
+bool isFile(const std::string &path); // nor is a link a file
 std::vector<std::string> listDirectory(const std::string &path);
 bool makeDirectories(const std::string &path, std::string *reason = nullptr);
 bool removeDirectory(const std::string &path, std::string *reason = nullptr); // an empty one
-bool removeTree(const std::string &path, std::string *reason = nullptr);	  // with all it holds, if it exists
+bool removeTree(const std::string &path, std::string *reason = nullptr); // with all it holds, if it exists
 
 std::optional<uint32_t> crcOfFile(const std::string &path); // as in ZIP files
 // One entry of a ZIP archive; refuses what unpacks to more than the limit.

@@ -6,7 +6,7 @@
 namespace {
 constexpr int BLOCK_SIDE = 512;
 constexpr size_t MOST_BLOCKS = 24; // then the one that went unused for longest is emptied
-constexpr float STEPS = 8;		   // sizes are kept apart by an eighth of a pixel
+constexpr float STEPS = 8; // sizes are kept apart by an eighth of a pixel
 }
 
 // A square of a shared page, filled in rows.

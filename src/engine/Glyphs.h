@@ -9,7 +9,7 @@ struct TexturePlace;
 // A character on a texture page, all in pixels. The lower left corner counts from the pen on the base line, y up.
 struct Glyph {
 	const TexturePlace *block = nullptr; // none for blanks
-	Rect part;							 // on the page
+	Rect part; // on the page
 	Vec2 corner;
 };
 

@@ -16,8 +16,8 @@ public:
 	Gpu &operator=(const Gpu &) = delete;
 
 	void take(const std::vector<std::shared_ptr<TexturePage>> &pages); // what waits on them
-	void draw(const Painter &painter, int width, int height);		   // in pixels of the window
-	Pixels read(int width, int height) const;						   // what was drawn last
+	void draw(const Painter &painter, int width, int height); // in pixels of the window
+	Pixels read(int width, int height) const; // what was drawn last
 	int longestTexture() const;
 
 private:

@@ -25,7 +25,7 @@ public:
 
 	Signal<const std::string &> onKeyPressed, onKeyReleased;
 	Signal<const std::string &> onText, onComposing; // for the edit box that has the focus
-	Signal<float, float, float> onAcceleration;		 // in g
+	Signal<float, float, float> onAcceleration; // in g
 	bool accelerometer = false;
 
 	Signal<Vec2> onTouch; // each new touch, before any node is offered it

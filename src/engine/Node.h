@@ -67,10 +67,10 @@ public:
 	}
 	double depth() const { return order; }
 	void setDepth(double to); // also puts the node in front of others of its depth
-	void remove();			  // ends its actions and callbacks, and those of all below it
+	void remove(); // ends its actions and callbacks, and those of all below it
 	void removeAll();
 	void moveInto(Node &newParent, double depth = 0); // keeps everything running
-	std::vector<Node *> children() const;			  // in drawing order; a copy, so removing while walking it is fine
+	std::vector<Node *> children() const; // in drawing order; a copy, so removing while walking it is fine
 	Node *child(int withTag) const;
 	Node *find(const std::string &withName) const; // anywhere below, depth first
 	template <class T> T *find(const std::string &withName) const { return dynamic_cast<T *>(find(withName)); }
@@ -83,7 +83,7 @@ public:
 	// Lays another map between the node's own place and its parent, as a bone does with what hangs on it.
 	void mount(const Transform &on);
 	virtual Rect bounds() const { return {0, 0, content.width, content.height}; } // the content box in its own space
-	Rect box() const;			  // the content box in the parent's space, scale included
+	Rect box() const; // the content box in the parent's space, scale included
 	bool holds(Vec2 world) const; // whether a point of the world lies on the content box
 	// Whether a finger here touches the node: it holds the point, and nothing above it is hidden or clips the point
 	// away.
@@ -125,7 +125,7 @@ protected:
 	virtual void entered() {}
 	virtual void settled() {} // after that, once no fade to this stage is under way
 	virtual void left() {}
-	virtual void cleaned() {}	   // removed for good
+	virtual void cleaned() {} // removed for good
 	virtual void update(double) {} // once a tick on the running stage, for nodes that called `animates`
 	virtual void draw(Painter &, const Transform &) {}
 	// Draws the children behind, the node and the children in front; clipping nodes wrap it.

@@ -22,17 +22,17 @@ public:
 	static constexpr int SLOTS = 4; // pages in one batch
 
 	struct Vertex {
-		Vec2 at;			// in the world
-		Vec2 on;			// on the page, 0 to 1
-		uint8_t rgba[4];	// multiplied by the opacity; opacity 0 adds light
+		Vec2 at; // in the world
+		Vec2 on; // on the page, 0 to 1
+		uint8_t rgba[4]; // multiplied by the opacity; opacity 0 adds light
 		uint8_t slot, grey; // grey: 0 or 255
-		uint8_t plain;		// 255 for colour without a picture
-		uint8_t sharp;		// 255 for what is never taken from a reduced picture
+		uint8_t plain; // 255 for colour without a picture
+		uint8_t sharp; // 255 for what is never taken from a reduced picture
 	};
 	enum class Pass : uint8_t {
-		show,	 // where the stencil stands at the batch's level
-		raise,	 // writes the stencil only: from the level up by one
-		lower,	 // back from the level above
+		show, // where the stencil stands at the batch's level
+		raise, // writes the stencil only: from the level up by one
+		lower, // back from the level above
 		restore, // everything above the level back to it
 	};
 	struct Batch {

@@ -5,12 +5,12 @@
 // What a system of particles does, from `particles/NAME.plist`. Spreads are added or taken off at random.
 struct ParticleStyle {
 	FramePtr picture;
-	float rate = 10;				  // born a second
-	float life = 1, lifeSpread = 0;	  // seconds
+	float rate = 10; // born a second
+	float life = 1, lifeSpread = 0; // seconds
 	float speed = 0, speedSpread = 0; // units a second
 	float angle = 0, angleSpread = 0; // degrees, clockwise from the right
-	Vec2 area;						  // half the width and height of where they are born
-	Vec2 gravity;					  // units a second, a second
+	Vec2 area; // half the width and height of where they are born
+	Vec2 gravity; // units a second, a second
 	float size = 16, endSize = 16;
 	Rgb color, endColor;
 	int opacity = 255, endOpacity = 0;

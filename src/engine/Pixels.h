@@ -15,6 +15,6 @@ struct Pixels {
 	uint32_t at(int x, int y) const { return rgba[size_t(y) * width + x]; }
 };
 
-Pixels halved(const Pixels &pixels);							// each pixel the mean of four
-std::optional<Pixels> loadPixels(const std::string &path);		// PNG or JPEG of any colour format
+Pixels halved(const Pixels &pixels); // each pixel the mean of four
+std::optional<Pixels> loadPixels(const std::string &path); // PNG or JPEG of any colour format
 bool savePixels(const std::string &path, const Pixels &pixels); // PNG; for opaque pictures

@@ -2,5 +2,5 @@
 #include <cstdint>
 
 // What this process has used so far.
-int64_t memoryInUse();	// kilobytes of main memory
+int64_t memoryInUse(); // kilobytes of main memory
 double processorTime(); // seconds

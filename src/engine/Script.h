@@ -32,7 +32,7 @@ private:
 	struct Step {
 		double time;
 		std::function<bool()> act; // true once it is done
-		std::string line;		   // of one that may wait; time begins anew behind it
+		std::string line; // of one that may wait; time begins anew behind it
 	};
 	void readLine(const std::string &line);
 	void add(double time, std::function<void()> act);

@@ -4,13 +4,13 @@
 #include "engine/Touch.h"
 
 namespace {
-constexpr float SLACK = 10;		// a finger trembles this far before it drags
+constexpr float SLACK = 10; // a finger trembles this far before it drags
 constexpr float SLOWING = 3.2f; // of a glide: the share of speed lost a second, as an exponent
-constexpr float SLOWEST = 20;	// units a second
-constexpr float FAST = 150;		// a touch that stops a glide as fast as this is no tap
+constexpr float SLOWEST = 20; // units a second
+constexpr float FAST = 150; // a touch that stops a glide as fast as this is no tap
 constexpr float STRETCH = 0.4f; // what a drag beyond the ends moves
-constexpr float PULL = 14;		// of the spring at the ends
-constexpr int MOVE = 7001;		// tag of a move in code
+constexpr float PULL = 14; // of the spring at the ends
+constexpr int MOVE = 7001; // tag of a move in code
 
 // Small arrows on the edges beyond which the content goes on.
 class EdgeMarks : public Node {

@@ -19,7 +19,7 @@ public:
 	void setOffset(Vec2 to); // at once, and tells it at once
 	void moveOffset(Vec2 to, double seconds);
 	Vec2 minOffset() const;
-	void stopGlide();					  // also a move under way
+	void stopGlide(); // also a move under way
 	bool moving() const { return moves; } // in code, by `moveOffset`
 	bool gliding() const { return glides; }
 
@@ -30,7 +30,7 @@ public:
 	bool touchMoved() const { return movedByTouch; }
 	static bool drags(const Node &node); // whether a view that the node lies on is dragged: then it isn't tapped
 
-	std::function<void()> onScroll;	 // each change of the offset
+	std::function<void()> onScroll; // each change of the offset
 	std::function<void()> onDragEnd; // after each drag
 
 protected:
@@ -53,6 +53,6 @@ private:
 	std::shared_ptr<ClipBox> clip;
 	std::shared_ptr<Node> content;
 	bool draggable = true, bounces = true, held = false, movedByTouch = false, glides = false, moves = false;
-	Vec2 speed;	  // units a second
+	Vec2 speed; // units a second
 	Vec2 dragged; // by the finger since the last tick
 };

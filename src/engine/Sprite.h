@@ -18,7 +18,7 @@ public:
 
 	void stretchTo(Size to); // draws the picture at this size; a new frame brings its own size again
 	void mirror(bool x, bool y = false);
-	void setGrey(bool on) { grey = on; }		 // this sprite alone, not its children
+	void setGrey(bool on) { grey = on; } // this sprite alone, not its children
 	void setAdditive(bool on) { additive = on; } // light: added to what lies behind
 
 protected:

@@ -10,13 +10,13 @@ public:
 	enum class Connect { made, underWay, failed };
 
 	virtual ~TcpStream() = default;
-	virtual Connect connect() = 0;		   // begins or goes on; after a failure it begins anew
+	virtual Connect connect() = 0; // begins or goes on; after a failure it begins anew
 	virtual std::string error() const = 0; // why connecting failed
 	// Replaces the text by what has come, empty when nothing has. False: the peer is gone and nothing will come any
 	// more.
 	virtual bool read(std::string &bytes) = 0;
 	virtual size_t write(std::string_view bytes) = 0; // how many it took
-	virtual void shutDown() = 0;					  // in both directions
+	virtual void shutDown() = 0; // in both directions
 };
 
 class TcpListener {

@@ -79,7 +79,7 @@ std::vector<TextLine> breakText(std::u32string_view text, const TextStyle &style
 	auto &fonts = the<Fonts>();
 	const float limit = width > 0 ? width + 0.01f : 1e9f;
 	std::vector<TextLine> lines;
-	size_t first = 0, lastBreak = 0;							  // the last place where this line may end
+	size_t first = 0, lastBreak = 0; // the last place where this line may end
 	float wide = 0, wideAtBreak = 0, inked = 0, inkedAtBreak = 0; // inked: without blanks at the end
 	const auto finish = [&](size_t end, float lineWidth) {
 		while(end > first && text[end - 1] == ' ')

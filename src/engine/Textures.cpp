@@ -10,7 +10,7 @@ constexpr int LARGEST_BACKDROP = TexturePage::SIDE / 2; // on a shared page
 // Pixels that go to the card in one piece, and in one frame: of pictures that are missing on the screen, and of others.
 constexpr size_t PART = 1 << 16, WANTED_A_FRAME = 1 << 20, OTHERS_A_FRAME = 1 << 18;
 constexpr float DESIGN_HEIGHT = 640; // a window so high shows a pixel for each unit
-constexpr float ENOUGH = 0.9f;		 // of a window's sharpness: then a picture is stored at half its size
+constexpr float ENOUGH = 0.9f; // of a window's sharpness: then a picture is stored at half its size
 
 int cellsFor(int pixels)
 {

@@ -25,7 +25,7 @@ struct TexturePage {
 	static constexpr int CELL = 32; // shared pages are given out in squares of this size
 	static constexpr int CELLS = 64;
 	static constexpr int SIDE = CELL * CELLS;
-	static constexpr int LEVELS = 4;	 // of pictures, for those that are shown smaller than they are
+	static constexpr int LEVELS = 4; // of pictures, for those that are shown smaller than they are
 	std::array<uint64_t, CELLS> taken{}; // a bit a square, a number a row
 
 	TexturePage(int width, int height, bool shared) : width(width), height(height), shared(shared) {}
@@ -56,7 +56,7 @@ public:
 	// Begins to load the picture when it is first asked for. Until that is there, the place has no page.
 	const TexturePlace &placeOf(const Frame &frame);
 	bool expect(const Frame &frame); // it is soon shown; true when nobody will miss it
-	void forgetExpected();			 // what nobody has shown yet
+	void forgetExpected(); // what nobody has shown yet
 
 	// Before each frame is drawn. A whole one has all its pictures, however long that takes.
 	void beginFrame(bool whole);
@@ -78,8 +78,8 @@ private:
 		ErrandPtr errand;
 		std::shared_ptr<Unpacked> its;
 		std::shared_ptr<TexturePlace> place; // once it is unpacked
-		size_t brought = 0;					 // of its parts
-		bool wanted = false;				 // it was missing in the last frame
+		size_t brought = 0; // of its parts
+		bool wanted = false; // it was missing in the last frame
 		bool there() const { return place && brought == its->parts.size(); }
 	};
 	static Unpacked unpack(const std::string &picture, float scale, float enough, int longest);

@@ -11,7 +11,7 @@ class Theatre {
 public:
 	~Theatre();
 
-	void show(std::shared_ptr<Stage> next);					  // at once
+	void show(std::shared_ptr<Stage> next); // at once
 	void fadeTo(std::shared_ptr<Stage> next, double seconds); // running from the call on; touches rest meanwhile
 	Stage *stage() const { return running.get(); }
 

@@ -26,7 +26,7 @@ public:
 	Properties properties;
 	std::vector<Group> groups;
 
-	const Group *group(const std::string &name) const;			// an absent one is normal
+	const Group *group(const std::string &name) const; // an absent one is normal
 	std::vector<std::string> layerNames() const; // of tiles, the lowest first
 	std::shared_ptr<Node> layer(const std::string &name) const; // a new node with the layer's tiles, or null
 

@@ -10,7 +10,7 @@ class Node;
 struct Touch {
 	int finger = 0;
 	Vec2 at, before, start; // in the world
-	bool lost = false;		// ended because the stage went away, not by the finger: nothing was tapped
+	bool lost = false; // ended because the stage went away, not by the finger: nothing was tapped
 	Vec2 moved() const { return at - before; }
 };
 
@@ -48,7 +48,7 @@ public:
 	void begin(int finger, Vec2 at);
 	void move(int finger, Vec2 at);
 	void end(int finger, Vec2 at);
-	void endAll();		  // takes them away
+	void endAll(); // takes them away
 	bool resting = false; // while a stage fades in
 
 private:

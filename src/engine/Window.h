@@ -12,7 +12,7 @@ class WindowInput;
 struct WindowOptions {
 	std::string title;
 	int width = 1136, height = 640; // in pixels
-	bool offscreen = false;			// draws without a display; so it does on its own where there is none
+	bool offscreen = false; // draws without a display; so it does on its own where there is none
 	bool vsync = true;
 };
 
@@ -32,7 +32,7 @@ public:
 	Size frameSize() const; // in pixels, for Theatre::setFrameSize
 
 	void draw(Theatre &theatre);
-	int longestTexture() const;	  // for Textures
+	int longestTexture() const; // for Textures
 	double shortestFrame() const; // in seconds; a display that sets the pace itself asks for next to nothing
 
 	Pixels picture(); // of what was drawn last

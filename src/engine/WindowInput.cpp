@@ -4,9 +4,9 @@
 #include <SDL.h>
 
 namespace {
-constexpr int MOUSE = 0;									// as a finger
+constexpr int MOUSE = 0; // as a finger
 constexpr int TRIGGER_PULLED = 16000, STICK_TILTED = 12000; // of 32767
-constexpr float PIXELS_TO_G = 0.08f;						// a quick jerk of the mouse shakes as a hand does
+constexpr float PIXELS_TO_G = 0.08f; // a quick jerk of the mouse shakes as a hand does
 
 const std::map<int, const char *> BUTTONS = {{SDL_CONTROLLER_BUTTON_A, "buttonA"},
 											 {SDL_CONTROLLER_BUTTON_B, "buttonB"},

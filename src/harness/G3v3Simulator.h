@@ -19,6 +19,6 @@ private:
 
 	int repeat_times = 1;
 	std::map<int, ObjId> generals; // of this round, by row
-	int alive[3] = {};			   // by group: 1 and 2
+	int alive[3] = {}; // by group: 1 and 2
 	Subscription deaths;
 };

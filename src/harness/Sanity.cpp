@@ -17,7 +17,7 @@
 #include "ui/Screens.h"
 
 namespace {
-constexpr double UNTIL_ENTRY = 1;	 // seconds
+constexpr double UNTIL_ENTRY = 1; // seconds
 constexpr double AT_LONGEST = 1800; // a barrier: then the hero doesn't find the way
 }
 

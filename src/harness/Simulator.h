@@ -11,10 +11,10 @@ class Role;
 class Simulator : public BattleRun {
 protected:
 	void begin(const std::string &kind, const std::string &header);
-	void openRound(int64_t scene);								   // let in a second from now
+	void openRound(int64_t scene); // let in a second from now
 	void after(double seconds, const std::function<void()> &call); // not when the round has ended by then
-	bool closeRound();											   // false when it had ended already
-	virtual std::string title() const;							   // shown when a round begins
+	bool closeRound(); // false when it had ended already
+	virtual std::string title() const; // shown when a round begins
 
 	static std::shared_ptr<Role> joinRole(int64_t id, const std::string &name, const CaseFighter &as, Vec2 at);
 	static std::vector<int> parameters(); // of the settings; what is no number is 0

@@ -63,10 +63,11 @@ void SkillPlayerUI::createMon()
 void SkillPlayerUI::registerCommands()
 {
 	const auto enter = [](const char *name, std::function<void(const Words &)> run) {
-		the<TestController>().registerCommand(name, [run = std::move(run)](const Words &words) -> std::optional<double> {
-			run(words);
-			return {};
-		});
+		the<TestController>().registerCommand(name,
+											  [run = std::move(run)](const Words &words) -> std::optional<double> {
+												  run(words);
+												  return {};
+											  });
 	};
 	enter("play", whileAlive(*this, [this](const Words &words) {
 			  if(Armature *its = animation(); its && !words.empty()) {

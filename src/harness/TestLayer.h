@@ -8,16 +8,16 @@
 // The armature viewer: loads skeletal animations from a list, shows them side by side and plays their movements.
 class TestLayer : public Node {
 public:
-	static constexpr float LINE_SPACE = 40;		  // height of one menu line
+	static constexpr float LINE_SPACE = 40; // height of one menu line
 	static constexpr float MENU_LEFT_WIDTH = 400; // where a drag moves the left menu
-	static constexpr int ARMATURE_TAG = 100;	  // the first figure's id
+	static constexpr int ARMATURE_TAG = 100; // the first figure's id
 	static constexpr int SUBMENU_TAG = 99, MAINMENU_TAG = 98;
 	static constexpr int ARMATURE_OP_MENU_BASE = 10000;
 
 	static std::shared_ptr<Stage> create(); // the scene that holds it
 	TestLayer();
 
-	void createMainMenu();	   // what can be loaded
+	void createMainMenu(); // what can be loaded
 	void createAmaturesMenu(); // what is loaded
 	void createSearchBar();
 	void onSearch();

@@ -38,7 +38,7 @@ private:
 
 	TouchListener &touches;
 	bool justTouched = false; // a touch counts also when it is over within a frame
-	bool mIsActive = false;	  // as it was told last
+	bool mIsActive = false; // as it was told last
 	bool mNodeVisible = true;
 	Label *mLabelText = nullptr;
 };

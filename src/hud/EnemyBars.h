@@ -15,8 +15,8 @@ public:
 	explicit EnemyBars(Node &block);
 
 	void monsterHit(const Obj &monster, bool attacked); // or only its life changed
-	void roleHit(const Role &role);						// in the war of the camps
-	ObjId shown() const { return mCurrentMonInstID; }	// 0 for none
+	void roleHit(const Role &role); // in the war of the camps
+	ObjId shown() const { return mCurrentMonInstID; } // 0 for none
 
 private:
 	void introduce(Node &bar, const std::string &name, int level, const std::string &head, float size) const;

@@ -40,8 +40,8 @@ constexpr int ROLE = 1000, ENEMY = 2000, STICK = 3000, BUTTONS = 4000;
 constexpr int ROLE_NAME = 10, ROLE_LEVEL = 12, ROLE_HP = 21, ROLE_FORCE = 22, STICK_PLACE = 3100, BUTTON = 1000,
 			  COMBO = 3;
 constexpr int COMBO_DIGITS = 101, COMBO_WORD = 121; // resources
-constexpr float LEVEL_GAP = 8;						// behind the name
-constexpr int GLOW = 5, GLOW_EFFECT = 123;			// on a skill that can be used so many times
+constexpr float LEVEL_GAP = 8; // behind the name
+constexpr int GLOW = 5, GLOW_EFFECT = 123; // on a skill that can be used so many times
 constexpr double GLOW_DEPTH = 0.5;
 constexpr float WEAPON_GAP = 22; // from the middle of its picture to the number
 constexpr TextStyle USES{.size = 16, .outline = 2};
@@ -155,7 +155,7 @@ void FightingUI::check_and_show_pass_barrier_condition()
 void FightingUI::showBanner(const std::string &words, bool shines)
 {
 	constexpr double STAYS = 5, FADES = 1; // seconds
-	constexpr int SHINE = 40;			   // the effect
+	constexpr int SHINE = 40; // the effect
 	constexpr float MARGIN = 10;
 	auto &banner = node("nodeTopCenter").make<Node>();
 	this->banner = banner.weak_from_this();

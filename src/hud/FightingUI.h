@@ -27,7 +27,7 @@ public:
 	void mainRoleChanged(bool alsoItsHead) override;
 
 	static void setAutofightMarkVisible(bool on); // on the HUD that stands, if one does
-	void setAttackBtnsVisible(bool on);			  // all; or the skills in slots 1 to 4
+	void setAttackBtnsVisible(bool on); // all; or the skills in slots 1 to 4
 	void setSkillBtnsVisible(bool on);
 	void hideRightTop(); // the enemies' bars, once a fight of many is decided
 	// A time with its caption in the middle of the top: 距开战 02:45. It isn't there when nothing is left.

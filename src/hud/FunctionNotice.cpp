@@ -4,7 +4,8 @@
 
 namespace {
 using namespace FunctionIDS;
-constexpr int MARKS_IF_LEFT[] = {Email, Friend, EliteDungeon, Arena, TeamDungeon, Tower, GuardBarrier, Union, Hunt, Demon, Draw};
+constexpr int MARKS_IF_LEFT[] = {Email,		   Friend, EliteDungeon, Arena, TeamDungeon, Tower,
+								 GuardBarrier, Union,  Hunt,		 Demon, Draw};
 constexpr int GLOWS[] = {EatingGame, WorldBoss, GuildBattle, Mars, Team3v3};
 }
 

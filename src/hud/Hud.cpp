@@ -20,8 +20,7 @@ void Hud::updateMainRoleHeadImg()
 {
 	const auto &role = the<RoleController>();
 	const MainRole *hero = the<Game>().getMainRole(); // none between two scenes
-	const std::string head =
-		hero ? hero->getHeadImg() : getRoleHeadAndHalf(role.get_career(), role.get_gender()).head;
+	const std::string head = hero ? hero->getHeadImg() : getRoleHeadAndHalf(role.get_career(), role.get_gender()).head;
 	Node &place = node("nodeRoleHead");
 	place.removeAll();
 	if(!head.empty())

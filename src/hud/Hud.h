@@ -26,7 +26,7 @@ public:
 	virtual void updateView(double /*dt*/) {}
 	virtual void updateGamepad(const std::set<std::string> & /*pressed*/) {} // each frame; also for its joystick
 	virtual void setInLoopMap(bool) {}
-	virtual void setDisableButtons(bool) {}				  // auto battle can't be pressed meanwhile
+	virtual void setDisableButtons(bool) {} // auto battle can't be pressed meanwhile
 	virtual void mainRoleChanged(bool /*alsoItsHead*/) {} // the hero took another body
 
 protected:

@@ -28,7 +28,7 @@ public:
 	void battleMode(int64_t sceneId, TimeLimit limit = {}); // of a barrier's first scene, or a floor of the tower
 
 	void lisUI(const BattleEvent &event); // hears every object of the scene
-	void updateView(double dt);			  // once a frame, unless the game is paused
+	void updateView(double dt); // once a frame, unless the game is paused
 
 	void setFightingUIVisible(bool on);
 	void setInLoopMap(bool on);

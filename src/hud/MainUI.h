@@ -23,7 +23,7 @@ public:
 
 	// For what is newly opened and flies to its place.
 	Vec2 placeOf(IconGroup group, int icon) const; // in the world
-	void redraw(IconGroup group);				   // with its marks
+	void redraw(IconGroup group); // with its marks
 
 	// For the tutorial
 	bool ringFolded() const { return ring.folded(); }

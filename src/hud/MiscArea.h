@@ -20,8 +20,8 @@ class MiscArea {
 public:
 	explicit MiscArea(Node &place) : place(place) {}
 
-	void updateMiscInfo();	   // its icons, anew
-	void check_misc_num();	   // their badges
+	void updateMiscInfo(); // its icons, anew
+	void check_misc_num(); // their badges
 	void check_misc_notice(); // whether events shine
 	void onNumChange(int index, int count);
 	Node *icon(int index) const;

@@ -12,7 +12,7 @@
 
 namespace {
 constexpr double UNIT = 0.35, HALF = UNIT / 2, BAR = 0.1; // seconds
-constexpr float CROSS = 135, REDRAWN = 90;				  // degrees of the button while the ring is out
+constexpr float CROSS = 135, REDRAWN = 90; // degrees of the button while the ring is out
 constexpr float CELL = 90, MARGIN = 10, BAR_DROP = -120;
 constexpr Vec2 MALL{0, 100}, BUTTON_CORNER{36, 36};
 constexpr int SECOND_ROW = 7, THIRD_ROW = 11; // their first icons

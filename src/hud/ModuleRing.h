@@ -31,8 +31,8 @@ public:
 	ModuleRing(Node &place, Node &expanseBtn, Node &shade, Node &bar);
 
 	bool folded() const { return mflag; }
-	void onExpanse();		   // a tap on the button
-	void updateModuleInfo();   // its icons, anew
+	void onExpanse(); // a tap on the button
+	void updateModuleInfo(); // its icons, anew
 	void check_module_notice(); // their marks, and that of the button
 	Node *icon(int module) const;
 	Vec2 placeOf(int module) const; // where its icon stands or will stand: the button while the ring is folded

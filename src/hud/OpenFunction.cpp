@@ -183,7 +183,8 @@ void OpenFunction::flyToCorrespond(const Presented &it)
 	const Vec2 to = show->fromWorld(town()->placeOf(it.entry.group, it.entry.target));
 	it.node->setVisible(true);
 	it.node->run(scaleTo(FLIGHT, 1 / SIZE));
-	it.node->run(sequence(ease(Ease::in, moveTo(FLIGHT, to), SUDDENLY), call([this, node = it.node.get()] { landed(*node); })));
+	it.node->run(
+		sequence(ease(Ease::in, moveTo(FLIGHT, to), SUDDENLY), call([this, node = it.node.get()] { landed(*node); })));
 }
 
 void OpenFunction::landed(Node &node)

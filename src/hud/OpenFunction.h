@@ -18,13 +18,14 @@ enum class IconGroup { none, modules, activities, misc, functions };
 class OpenFunction {
 public:
 	void showOpenFunctionEffect(int id); // of FunctionIDS, or a skill that can be learnt now
-	void showNext();					 // what waited for this town
-	void leaveTown();					 // what hasn't landed is shown again in the next one
+	void showNext(); // what waited for this town
+	void leaveTown(); // what hasn't landed is shown again in the next one
 
 	bool isShowingOpenFunction() const { return showing; }
 	int getNewlyOpenFunctionsNum() const { return newly.size(); } // shown, but not yet in their places
 
-	// For the HUD, when it has drawn a group anew: whether the icon is new, once; and lets the guides of the group begin.
+	// For the HUD, when it has drawn a group anew: whether the icon is new, once; and lets the guides of the group
+	// begin.
 	bool takeNewlyOpen(IconGroup group, int icon) { return fresh.erase({group, icon}); }
 	void showOpenFuntionGuide(IconGroup group);
 
@@ -49,10 +50,10 @@ private:
 	void landed(Node &node);
 	void setLocked(bool on);
 
-	std::vector<int> queue;		  // to be shown
-	std::vector<int> newly;		  // whose guides haven't begun, in the order in which they were shown
+	std::vector<int> queue; // to be shown
+	std::vector<int> newly; // whose guides haven't begun, in the order in which they were shown
 	std::vector<Presented> shown; // until they land
 	std::set<std::pair<IconGroup, int>> fresh;
 	std::shared_ptr<Node> show, curtain; // which takes every touch meanwhile
-	bool showing = false;				 // or about to, but not while they fly
+	bool showing = false; // or about to, but not while they fly
 };

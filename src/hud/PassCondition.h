@@ -13,8 +13,8 @@ public:
 	static std::shared_ptr<PassCondition> timeLimit(double seconds, TimerType::Value timer);
 
 	PassCondition();
-	void beRescued();							// one more captive
-	bool measuresRoad() const { return road; }	// shows how far the hero is on a road that ends
+	void beRescued(); // one more captive
+	bool measuresRoad() const { return road; } // shows how far the hero is on a road that ends
 	void showProgress(const std::string &head); // somebody's way
 	void setProgress(float percent);
 

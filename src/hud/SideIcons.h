@@ -6,7 +6,7 @@
 class SideIcons {
 public:
 	explicit SideIcons(Hud &town);
-	void update();					  // asks each feature whether its icon shows
+	void update(); // asks each feature whether its icon shows
 	void checkRecommendFriends(bool); // beside the others; it isn't asked for
 
 private:

@@ -13,7 +13,7 @@ public:
 	void updateView(double dt);
 	double getCurTime() const { return mTimeOut - mTimeElapsed; } // seconds left
 
-	std::function<void()> updateCB;	 // each second
+	std::function<void()> updateCB; // each second
 	std::function<void()> timeoutCB; // once
 
 private:

@@ -14,7 +14,7 @@ public:
 
 	void connect(); // to the server of the start-up settings, with a new line
 	void forceDisconnect();
-	void hangUp();							 // the main line, for good: nobody hears of its end
+	void hangUp(); // the main line, for good: nobody hears of its end
 	int lineNumber() const { return lines; } // of the main line: another one after each `connect` and `hangUp`
 	Connection::State get_socket_state() const { return main ? main->state() : Connection::not_connected; }
 

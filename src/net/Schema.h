@@ -21,7 +21,7 @@ struct Field {
 	Kind kind = Kind::byte;
 	Presence presence = Presence::required;
 	size_t offset = 0;
-	size_t size = 0;				// of one value in memory
+	size_t size = 0; // of one value in memory
 	const Schema *record = nullptr; // of a record
 	// Into and out of an optional or a list; null for a required field.
 	Values (*values)(const void *field) = nullptr;

@@ -29,7 +29,7 @@
 #include <utility>
 
 namespace {
-constexpr int FINAL_KILL = 158;		   // a full-screen effect
+constexpr int FINAL_KILL = 158; // a full-screen effect
 constexpr int TUTORIAL_BOSS = 42990204; // a monster
 constexpr double BACK_IN_HIS_BODY = 0.5; // seconds
 
@@ -147,10 +147,10 @@ void BattleCourse::waveStory()
 	betweenWaves = true;
 	const StoryMoment cleared{StoryMoment::waveCleared, map.getCurAreaIndex(), map.get_cur_monster_wave()};
 	the<StoryMgr>().playStory(the<Game>().getSceneID(), cleared, the<SceneEntry>().whileHere([this] {
-								  betweenWaves = false;
-								  if(!the<MapLayer>().checkNextWaveInCurArea())
-									  allMonstersCleared(false);
-							  }));
+		betweenWaves = false;
+		if(!the<MapLayer>().checkNextWaveInCurArea())
+			allMonstersCleared(false);
+	}));
 }
 
 // Who still stands there counts no more. Where waves come on a timer, the next one comes now.
@@ -446,6 +446,7 @@ void BattleCourse::victory(Call then)
 	if(!hero->isBodyChanged())
 		return hero->victory(std::move(then));
 	hero->unchangeBody();
-	the<Scheduler>().delayCall(the<SceneEntry>().whileHere([then = std::move(then)] { the<Game>().getMainRole()->victory(then); }),
-							   BACK_IN_HIS_BODY);
+	the<Scheduler>().delayCall(
+		the<SceneEntry>().whileHere([then = std::move(then)] { the<Game>().getMainRole()->victory(then); }),
+		BACK_IN_HIS_BODY);
 }

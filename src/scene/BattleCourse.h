@@ -13,19 +13,20 @@ class BattleCourse {
 public:
 	using Call = std::function<void()>;
 
-	void start();			   // once a run
-	void leave();			   // the scene, whatever was under way
-	void begin();			   // a battle: nothing is decided yet
+	void start(); // once a run
+	void leave(); // the scene, whatever was under way
+	void begin(); // a battle: nothing is decided yet
 	void startFight(int loop); // in the first area, or after the loop that runs before it; 0 for none
-	void advance();			   // each frame, before everybody acts
-	void awaitEmptyArea();	   // when the current area begins: one without a fight is over once the hero is through
-	void passEmptyArea();	   // and after that
+	void advance(); // each frame, before everybody acts
+	void awaitEmptyArea(); // when the current area begins: one without a fight is over once the hero is through
+	void passEmptyArea(); // and after that
 
-	void killMonster();						  // somebody who counts has died
-	void lastHitOnMonster(Monster &monster);  // it has no life left, but hasn't fallen yet
+	void killMonster(); // somebody who counts has died
+	void lastHitOnMonster(Monster &monster); // it has no life left, but hasn't fallen yet
 	void mainRoleDeath();
 	void allMonstersCleared(bool moreWaves); // of the current wave
-	// When an area begins; 0 for none. In the first time it has to be cleared, each time the second is out a wave comes.
+	// When an area begins; 0 for none. In the first time it has to be cleared, each time the second is out a wave
+	// comes.
 	void startAreaPassTimer(double seconds);
 	void startMonWaveTimer(double seconds);
 	void NPCEscape(bool win, Obj *npc); // through a portal
@@ -35,7 +36,10 @@ public:
 	bool getIsReadyToNextArea() const { return stage != Stage::fight; }
 	std::optional<float> getPendingNextAreaX() const { return pendingNextAreaX; } // he has to pass it
 	void nextDungeon();
-	bool isPendingNextDungeon() const { return pendingNextDungeon; } // on the way from one scene of a barrier to the next
+	bool isPendingNextDungeon() const
+	{
+		return pendingNextDungeon;
+	} // on the way from one scene of a barrier to the next
 
 	// Decided once a battle.
 	void alreadyPassed();
@@ -44,8 +48,8 @@ public:
 	bool isFailed() const { return failed; }
 
 	void stopAutoFight(); // the hero and who goes with him wait for the player
-	void showDefeat();	  // and then back to town
-	void lose();		  // although the hero lives: his time is out
+	void showDefeat(); // and then back to town
+	void lose(); // although the hero lives: his time is out
 	// The hero, in his own body, takes his victory pose; nobody fights by himself any more.
 	void victory(Call then);
 
@@ -75,9 +79,9 @@ private:
 
 	Stage stage = Stage::fight;
 	std::optional<float> pendingNextAreaX;
-	int areasCleared = 0;			 // in this map
+	int areasCleared = 0; // in this map
 	std::optional<float> emptyUntil; // the current area has no fight: it is over once the hero is there
-	bool betweenWaves = false;		  // a story plays before the next
+	bool betweenWaves = false; // a story plays before the next
 	bool pendingNextDungeon = false, failed = false, passed = false;
 	bool firstAreaTold = false; // once a run, of the dungeon after a role was made
 	std::map<int, int> timers; // how often each was set; it counts in the fight's time, a HUD only shows it

@@ -26,8 +26,8 @@ protected:
 	using Call = std::function<void()>;
 
 	void keep(Subscription subscription); // ends with the fight
-	void awaitOthers(Call then);		  // until all who fight have the scene before them
-	void showSign(Call then);			  // that it begins; nobody can do anything until it is over
+	void awaitOthers(Call then); // until all who fight have the scene before them
+	void showSign(Call then); // that it begins; nobody can do anything until it is over
 	void askBeforeLeaving(const std::string &question, Call leaves);
 	void hideQuestion(); // it has been answered by the fight
 	bool isLeaving() const { return leaving; }

@@ -25,9 +25,9 @@ public:
 	// By its depth: LayerOrder::eObjLayer, eBackgroundLayer + 2. Null before the start.
 	Node *layer(int depth) const;
 	Node *getGameLayer() const { return gameLayer; } // holds them; its place is the camera. Null before the start
-	static constexpr int MODE_LAYER = 100;			  // the tag of one more, which a map mode adds
+	static constexpr int MODE_LAYER = 100; // the tag of one more, which a map mode adds
 
-	int64_t getSceneID() const { return sceneId; }	 // 0 before the first
+	int64_t getSceneID() const { return sceneId; } // 0 before the first
 	int getSceneType() const { return sceneType; } // SceneType
 	bool isTown() const { return sceneType == SceneType::stTown; }
 	void setSceneID(int64_t id);

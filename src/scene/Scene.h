@@ -22,8 +22,8 @@ public:
 
 	Areas areas;
 	std::shared_ptr<BattleAuthority> authority = std::make_shared<BattleAuthority>(); // never null
-	BattleShow *show = nullptr;				 // for whom it is drawn; a host has none
-	Signal<const BattleEvent &> events;		 // of all who stand in it
+	BattleShow *show = nullptr; // for whom it is drawn; a host has none
+	Signal<const BattleEvent &> events; // of all who stand in it
 	bool paused = false, playsStory = false; // nobody acts; nobody is hit
 	// What people do who stand there: in a barrier heroes keep their guard up; in a loop, which passes below them,
 	// everybody runs on. Whoever changes it lets them `stand({}, true)`.
@@ -67,7 +67,7 @@ public:
 
 private:
 	friend class Obj;
-	std::vector<Monster *> monsters() const;   // who are made as such, not a test's bodies
+	std::vector<Monster *> monsters() const; // who are made as such, not a test's bodies
 	std::vector<Monster *> livingKind() const; // without chests and barriers
 	bool sleeps(const Obj &obj) const;
 	void reviveMonsters();

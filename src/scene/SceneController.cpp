@@ -272,8 +272,8 @@ std::shared_ptr<Role> SceneController::createOtherRole(const DATA_SCENE_USER &pl
 	if(inTeam && player.battle_attr && get_hp_info(player.player_id).value_or(player.battle_attr->hp) <= 0)
 		ghost = the<MonsterCfg>().get(GHOST_MON_ID);
 	const RoleTpltRow &looks = the<RoleTpltCfg>().getByCareerGender(player.career, player.gender);
-	const auto role = std::static_pointer_cast<Role>(
-		the<ObjMgr>().create(ObjType::eRole, ghost ? ghost->res_id : looks.res_id));
+	const auto role =
+		std::static_pointer_cast<Role>(the<ObjMgr>().create(ObjType::eRole, ghost ? ghost->res_id : looks.res_id));
 	role->mTpltID = ghost ? ghost->res_id : looks.id;
 	if(ghost)
 		role->initWithBaseMon(*ghost);

@@ -17,7 +17,7 @@ public:
 	void start();
 
 	void enterScene(int64_t scene);
-	void leaveDungeon();			   // asks again when nothing happens
+	void leaveDungeon(); // asks again when nothing happens
 	void stopCheckLeaveDungeonTimer(); // no more
 	void sendEnterSceneDone();
 	void sendRequestNextDungeon(); // of battles that the server runs

@@ -7,8 +7,8 @@ class Obj;
 
 // What anybody may want to hear of scenes and battles. A scene is told by its id.
 inline constexpr EventName<int64_t> ON_ENTER_SCENE_PREPARE{"ON_ENTER_SCENE_PREPARE"}; // the server lets the player in
-inline constexpr EventName<int64_t> ON_ENTER_SCENE{"ON_ENTER_SCENE"};				  // the hero stands there
-inline constexpr EventName<> ON_ALL_ROLES_ENTER_SCENE{"ON_ALL_ROLES_ENTER_SCENE"};	  // of a battle with others
+inline constexpr EventName<int64_t> ON_ENTER_SCENE{"ON_ENTER_SCENE"}; // the hero stands there
+inline constexpr EventName<> ON_ALL_ROLES_ENTER_SCENE{"ON_ALL_ROLES_ENTER_SCENE"}; // of a battle with others
 inline constexpr EventName<Obj &> ON_SCENE_ROLE_ADDED{"ON_SCENE_ROLE_ADDED"};
 inline constexpr EventName<Obj &> ON_SCENE_MON_ADDED{"ON_SCENE_MON_ADDED"};
 inline constexpr EventName<Obj &> ON_REVIVE{"ON_REVIVE"}; // before its life is told

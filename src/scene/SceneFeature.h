@@ -23,29 +23,29 @@ class SceneFeature {
 public:
 	virtual ~SceneFeature() = default;
 
-	virtual void entered() {}			   // the hero stands there
+	virtual void entered() {} // the hero stands there
 	virtual void strengthen(MainRole &) {} // at entry, after his values were taken afresh
-	virtual void preload(ObjMgr &) {}	   // the lights and effects of opponents and team mates
+	virtual void preload(ObjMgr &) {} // the lights and effects of opponents and team mates
 	virtual void addPanels(Hud &) {}
 	virtual void waveCame() {}
 	virtual void inNextArea() {}
-	virtual bool hidesOthers() { return false; }	  // the player doesn't want to see what they do
-	virtual ObjId leader() { return {}; }			  // who gets what is picked up for all
-	virtual TimeLimit timeLimit() { return {}; }	  // in which it must be won; its clock starts with the fight
-	virtual bool laterMap() { return false; }		  // of the same barrier: followers, values and time stay
+	virtual bool hidesOthers() { return false; } // the player doesn't want to see what they do
+	virtual ObjId leader() { return {}; } // who gets what is picked up for all
+	virtual TimeLimit timeLimit() { return {}; } // in which it must be won; its clock starts with the fight
+	virtual bool laterMap() { return false; } // of the same barrier: followers, values and time stay
 	virtual bool keepsValues() { return laterMap(); } // the hero's, from the map before
-	virtual bool getsReady() { return true; }		  // a sign shows before the fight, if the kind has one
-	virtual bool isLastMap() { return false; }		  // of the barrier: whoever clears it has won
-	virtual bool decidesHere() { return false; }	  // although its row says the server: a robot's duel
-	virtual void won() {}							  // no area is left
-	virtual void heroDied() {}						  // the common way of defeat follows, if the kind takes it
+	virtual bool getsReady() { return true; } // a sign shows before the fight, if the kind has one
+	virtual bool isLastMap() { return false; } // of the barrier: whoever clears it has won
+	virtual bool decidesHere() { return false; } // although its row says the server: a robot's duel
+	virtual void won() {} // no area is left
+	virtual void heroDied() {} // the common way of defeat follows, if the kind takes it
 	// Answers whether the mode sees to it itself. Otherwise the common way is taken.
 	virtual bool askToLeave() { return false; }
 
 	// How a fight of it ends on the common screens, which DungeonResultUI::showDlg and BattleCourse::showDefeat open.
-	virtual Victory victory();				// what it has brought
-	virtual void victorySeen() {}			// the server may be told
-	virtual void goOn();					// from there: back to town
+	virtual Victory victory(); // what it has brought
+	virtual void victorySeen() {} // the server may be told
+	virtual void goOn(); // from there: back to town
 	virtual bool advises() { return true; } // after a defeat, what would make the player stronger
 };
 
@@ -83,7 +83,7 @@ public:
 	void enter(Kinds kinds, SceneFeature &feature);
 	void enter(Kinds kinds, MakeBout make);
 	SceneFeature &of(int sceneType); // one that does nothing beyond the common, when no mode has entered itself
-	SceneFeature &here();			 // of the scene in which the player is
+	SceneFeature &here(); // of the scene in which the player is
 	// The fight that is on, for the messages that are meant for it: null unless it is one of these.
 	template <class T> T *current() const { return dynamic_cast<T *>(bout.get()); }
 	void letIn(int sceneType); // the server lets the player into such a scene

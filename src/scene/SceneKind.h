@@ -7,16 +7,16 @@
 struct SceneKind {
 	bool serverDecides = false; // its battles
 	bool serverClearsAreas = false;
-	bool crowded = false;	 // of others only the common skills are seen
-	bool refereed = true;	 // its kills and defeats are the common way's
-	bool ownDefeat = false;	 // the mode sees to the hero's death itself
-	bool readySign = false;	 // before the first blow, when the mode says so; or at once
+	bool crowded = false; // of others only the common skills are seen
+	bool refereed = true; // its kills and defeats are the common way's
+	bool ownDefeat = false; // the mode sees to the hero's death itself
+	bool readySign = false; // before the first blow, when the mode says so; or at once
 	bool signAtOnce = false; // in its first map
-	bool watches = false;		// the hero stays out, and the camera stands still
-	bool ownWaves = false;		// the mode starts them
+	bool watches = false; // the hero stays out, and the camera stands still
+	bool ownWaves = false; // the mode starts them
 	bool countlessWaves = false; // so their monsters are made as they come
-	// Except in later maps of a barrier the hero's values are taken afresh from his record. His life is so many times as
-	// much, and his sacred weapons are filled up, taken away or left as they are.
+	// Except in later maps of a barrier the hero's values are taken afresh from his record. His life is so many times
+	// as much, and his sacred weapons are filled up, taken away or left as they are.
 	bool fresh = true;
 	double life = 1;
 	enum Weapons { none, filled, kept } sacredWeapons = filled;

@@ -1,4 +1,3 @@
-#include "scene/LookChanges.h"
 #include "scene/SceneOrders.h"
 #include "battle/fighter/Acts.h"
 #include "battle/fighter/RemoteWalk.h"
@@ -14,6 +13,7 @@
 #include "net/messages/pt_16.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
+#include "scene/LookChanges.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
 #include "scene/SceneEntry.h"
@@ -25,8 +25,8 @@
 #include "scene/actors/Role.h"
 
 namespace {
-constexpr float JUMPS_THERE = 200;	// farther off, it is put where it is hit
-constexpr double SHORT_PUSH = 0.2;	// seconds: messages count whole ones, and most pushes take less
+constexpr float JUMPS_THERE = 200; // farther off, it is put where it is hit
+constexpr double SHORT_PUSH = 0.2; // seconds: messages count whole ones, and most pushes take less
 constexpr double LOOKS_AGAIN = 0.3; // seconds, whether a dead body has gone
 
 bool isHere(ObjId scene)
@@ -170,7 +170,8 @@ void revive(const SCMD12027 &who)
 		monster->resetState();
 		the<Scene>().objJoinScene(monster);
 		monster->revive();
-	}), LOOKS_AGAIN);
+	}),
+							   LOOKS_AGAIN);
 }
 
 void drop(const SCMD12024 &what)

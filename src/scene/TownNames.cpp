@@ -5,7 +5,7 @@
 
 namespace {
 constexpr float HIGHEST = 60; // over its own place
-constexpr float SIGN = 70;	  // above who has a task to give
+constexpr float SIGN = 70; // above who has a task to give
 
 // Who lives here keeps his place, then comes the player himself, then who stands in front.
 bool comesFirst(const Obj *a, const Obj *b)
@@ -23,7 +23,8 @@ Rect placeOf(Obj &obj)
 	Size size = plate.extent();
 	if(const auto *npc = dynamic_cast<const NPC *>(&obj); npc && npc->getCurTask())
 		size.height += SIGN;
-	return {obj.position().x - size.width / 2, obj.position().y + plate.position().y * obj.scaleY(), size.width, size.height};
+	return {obj.position().x - size.width / 2, obj.position().y + plate.position().y * obj.scaleY(), size.width,
+			size.height};
 }
 }
 

@@ -8,7 +8,7 @@ class BattleHost {
 public:
 	struct Launch {
 		std::vector<std::string> resources; // folders, the first before the others
-		std::string data;					// what it may write
+		std::string data; // what it may write
 		std::function<void(const std::string &frame)> send;
 	};
 	explicit BattleHost(const Launch &launch);

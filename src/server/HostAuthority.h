@@ -5,7 +5,7 @@ class Role;
 
 // What a host keeps of a fighter besides the fight itself.
 struct Hosted {
-	int line = 0;				// of the game server, on which he joined
+	int line = 0; // of the game server, on which he joined
 	bool mSyncWalkFlag = false; // his client is gone: the host moves him, and tells what he does
 };
 

@@ -13,7 +13,8 @@
 #include "server/Team3v3Logic.h"
 
 namespace {
-constexpr const char *REFLOATS_PVP = "battleConf.totalRefloatLimPVP", *REFLOATS_QIECUO = "battleConf.totalRefloatLimQiecuo";
+constexpr const char *REFLOATS_PVP = "battleConf.totalRefloatLimPVP",
+					 *REFLOATS_QIECUO = "battleConf.totalRefloatLimQiecuo";
 
 // Nothing that hits a boss interrupts it.
 class BossLogic : public SceneRules {
@@ -39,7 +40,9 @@ public:
 private:
 	void takeSide(Obj &role) const
 	{
-		const auto among = [&](auto &list) { return std::find(list.begin(), list.end(), role.getInstID()) != list.end(); };
+		const auto among = [&](auto &list) {
+			return std::find(list.begin(), list.end(), role.getInstID()) != list.end();
+		};
 		if(among(sides.defender_player_id_list))
 			role.side.camp = CampType::DEFENDER;
 		else if(among(sides.attacker_player_id_list))

@@ -7,7 +7,7 @@ class SceneRules {
 public:
 	virtual ~SceneRules() = default;
 	virtual void step(double /*dt*/) {} // each frame, after everybody has acted
-	virtual void ready() {}				// the scene stands
+	virtual void ready() {} // the scene stands
 };
 
 std::unique_ptr<SceneRules> sceneRules(int sceneType); // null for kinds without any of their own

@@ -117,9 +117,8 @@ void ServerLogic::init()
 		if(obj && obj->skillMove)
 			obj->skillMove->changeQTESkillLevel(tapped.level);
 	});
-	hits = the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &attacker, Obj &victim, double damage) {
-		beAttacked(attacker, victim, damage);
-	});
+	hits = the<Event>().Register(
+		OBJ_BE_ATTACKED, [this](Obj &attacker, Obj &victim, double damage) { beAttacked(attacker, victim, damage); });
 	deaths = the<Event>().Register(ON_MONSTER_REAL_DEATH, [this](Monster &monster) { monsterDied(monster); });
 }
 

@@ -19,8 +19,8 @@ public:
 	void update(double dt); // each frame
 
 	ObjId getSceneId() const { return sceneId; } // 0 before there is one
-	int getSceneType() const;					 // SceneType
-	bool isReady() const { return ready; }		 // before that nobody is told who comes
+	int getSceneType() const; // SceneType
+	bool isReady() const { return ready; } // before that nobody is told who comes
 
 	void collect(DropItem &item, Role *by); // null: nobody took it
 	DATA_SCENE_USER to_data_scene_user(Role &role) const;

@@ -60,11 +60,11 @@ Team3v3Logic::Team3v3Logic()
 	events.push_back(bus.Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { roleAdded(role); }));
 	events.push_back(bus.Register(ON_SCENE_MON_ADDED, [](Obj &monster) { monster.superBodyOverride = true; }));
 	events.push_back(bus.Register(ON_MONSTER_REAL_DEATH, [this](Monster &monster) { monsterDied(monster); }));
-	events.push_back(bus.Register(OBJ_BE_ATTACKED, [this](Obj &attacker, Obj &victim, double damage) {
-		beAttacked(attacker, victim, damage);
-	}));
+	events.push_back(bus.Register(
+		OBJ_BE_ATTACKED, [this](Obj &attacker, Obj &victim, double damage) { beAttacked(attacker, victim, damage); }));
 	events.push_back(bus.Register(ON_ROLE_DEATH, [this](Role &role) { diedAlone(role); }));
-	events.push_back(bus.Register(ON_REMOTE_DROP_ITEM_COLLECTED, [this](DropItem &item, Role *by) { collected(item, by); }));
+	events.push_back(
+		bus.Register(ON_REMOTE_DROP_ITEM_COLLECTED, [this](DropItem &item, Role *by) { collected(item, by); }));
 	the<ServerSocket>().addMessageListener<CCMD24156>([this](const CCMD24156 &teams) { teamsKnown(teams); });
 	the<ServerSocket>().addMessageListener<CCMD24162>([this](const CCMD24162 &) { gameOver(); });
 	every(DROPS_EVERY, [this] { dropItems(); });

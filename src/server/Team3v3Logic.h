@@ -21,7 +21,7 @@ public:
 private:
 	struct Fighter : DATA_TEAM_3V3_RESULT_ITEM {
 		int win_streak = 0, add_attack_step = 0;
-		bool fallen = false;			// and will be back
+		bool fallen = false; // and will be back
 		std::set<ObjId> hurt_by_players; // ever
 	};
 	struct Camp {

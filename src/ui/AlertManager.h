@@ -13,7 +13,7 @@
 
 struct AlertOK {
 	std::string title, content, okContent;
-	std::shared_ptr<Node> nodeContent;	   // stands round the middle
+	std::shared_ptr<Node> nodeContent; // stands round the middle
 	std::shared_ptr<Node> nodeListContent; // stands in a place of nodeListSize, without an OK button
 	std::function<void()> okCallback, closeCallback = okCallback;
 	bool okBtnEnabled = true, okBtnVisible = true;

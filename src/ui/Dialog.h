@@ -19,9 +19,9 @@ public:
 	Size getSize() const; // of the node "bg", or of the screen
 	const std::shared_ptr<Layout> &layout() const { return form; }
 
-	std::shared_ptr<DialogUI> owner;  // the screen, as long as the dialog lives
+	std::shared_ptr<DialogUI> owner; // the screen, as long as the dialog lives
 	std::function<void()> autolayout; // after the open dialogs were placed side by side
-	bool isRemoveTexture = true;	  // whether its end may free pictures that nobody uses
+	bool isRemoveTexture = true; // whether its end may free pictures that nobody uses
 
 private:
 	friend class UIMgr;

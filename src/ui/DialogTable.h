@@ -6,11 +6,11 @@
 // What every dialog is: one row a screen, by its class.
 struct DialogInfo {
 	enum class Show { usual, none, scale }; // how it comes and goes
-	enum class Again {						// what showing it does while it is open or on its way
-		asks,								// asks the server once more
-		locks,								// shows the loading effect for a moment
+	enum class Again { // what showing it does while it is open or on its way
+		asks, // asks the server once more
+		locks, // shows the loading effect for a moment
 		ignored,
-		anew,	 // opens another one
+		anew, // opens another one
 		refills, // fills the open one: its own `showDlg` sees to that
 	};
 	const char *name;

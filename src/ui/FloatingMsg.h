@@ -14,9 +14,9 @@ void showFailMsg(const Markup &what); // in red
 void showFailMsg(std::string_view what);
 
 struct RewardMsg {
-	Markup header;			// a line above the rewards
-	Markup suffix;			// after the rewards that `suffixOf` chooses
-	int suffixOf = 0;		// a RewardType or a goods id; 0 for all
+	Markup header; // a line above the rewards
+	Markup suffix; // after the rewards that `suffixOf` chooses
+	int suffixOf = 0; // a RewardType or a goods id; 0 for all
 	bool guildTech = false; // coins tell what the guild's technology added
 };
 void showRewardMsg(const RewardItems &rewards, const RewardMsg &how = {}); // a line for each

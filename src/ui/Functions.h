@@ -8,13 +8,13 @@
 //
 //	the<Functions>().enter(FunctionIDS::Strengthen, {.toDo = [this] { return isAnyEquipCanbeStrened(); }});
 struct FunctionAnswers {
-	std::function<bool()> toDo;	 // something can be raised, taken or played now
-	std::function<int()> times;	 // how often today, or how much waits; for badges
+	std::function<bool()> toDo; // something can be raised, taken or played now
+	std::function<int()> times; // how often today, or how much waits; for badges
 	std::function<bool()> marks; // whether its icon in town is marked, where that isn't `toDo`
-	std::function<bool()> live;	 // it goes on right now: its icon glows
-	std::function<bool()> open;	 // where the server's word on that isn't all; an offer must have it
+	std::function<bool()> live; // it goes on right now: its icon glows
+	std::function<bool()> open; // where the server's word on that isn't all; an offer must have it
 	std::function<bool()> season; // the grid of functions has its icon only then
-	std::function<void()> show;	 // in place of the screen to which its icon leads
+	std::function<void()> show; // in place of the screen to which its icon leads
 };
 
 // What has an icon in town without being a function that the server opens; entered the same way.
@@ -50,7 +50,7 @@ public:
 	bool isLive(int function) const;
 	bool isOpen(int function) const;
 	bool inSeason(int function) const; // also true where there are no seasons
-	bool show(int function) const;	   // false when it has no way of its own
+	bool show(int function) const; // false when it has no way of its own
 
 private:
 	const FunctionAnswers &of(int function) const;

@@ -12,7 +12,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int NO_PICTURE = 82010101;			  // the goods id whose picture stands in for missing ones
+constexpr int NO_PICTURE = 82010101; // the goods id whose picture stands in for missing ones
 constexpr int GLOW = 2101, CURRENCY_SHINE = 1502; // resources
 constexpr const char *SQUARE = "common_tubiaokuang.png", *ROUND = "common_yuanxingtubiaokuang.png";
 constexpr Size USUAL{80, 80}; // what letters and badges are designed for

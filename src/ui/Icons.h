@@ -12,8 +12,8 @@
 struct IconLook {
 	Size size{80, 80};
 	std::optional<GoodIconType::Value> frame; // a square one when left out; a round one of an empty icon
-	bool glow = true;						  // of good equipment
-	bool count = true;						  // of a reward, in its corner
+	bool glow = true; // of good equipment
+	bool count = true; // of a reward, in its corner
 };
 
 // The icon's place is its middle.
@@ -26,7 +26,7 @@ public:
 	Label &write(const std::string &text, Rgb color, int across, int up);
 
 	Sprite *tipsMarker = nullptr; // the pane of goods, the picture of others; tips stand beside it
-	Sprite *picture = nullptr;	  // of goods; a screen greys it with its pane
+	Sprite *picture = nullptr; // of goods; a screen greys it with its pane
 	Label *labelNum = nullptr, *labelLv = nullptr;
 	Node *extraNode = nullptr; // its badge
 };
@@ -40,8 +40,8 @@ std::shared_ptr<Icon> createCurrencyIcon(int type, IconLook look = {});
 std::shared_ptr<Icon> translateRewardItemToSprite(const RewardItem &item, IconLook look = {});
 
 std::shared_ptr<Sprite> createGood(int goodsId, Size size = {80, 80}); // the picture alone
-std::shared_ptr<Sprite> qualityIcon2(int color, Size size);			   // what lies on experience books; may be null
-std::string getCurrencySpriteFrameName(int typeOrGoodsId);			   // the small picture beside a price
+std::shared_ptr<Sprite> qualityIcon2(int color, Size size); // what lies on experience books; may be null
+std::string getCurrencySpriteFrameName(int typeOrGoodsId); // the small picture beside a price
 
 // Plays the shine of a currency, or "star", "attack", "def", "hp", on a node; made once for each.
 void addCurrencyEffect(Node &node, const std::string &kind);

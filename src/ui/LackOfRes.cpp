@@ -14,7 +14,7 @@
 
 namespace {
 constexpr int STAMINA_GOODS = 851004; // how the ids of stamina items begin
-constexpr int RECEIVED_STAMINA = 3;	  // the tab of the friends' screen
+constexpr int RECEIVED_STAMINA = 3; // the tab of the friends' screen
 
 // What waits to be told how often stamina may still be bought. It is dropped with the lock that it took.
 struct PsQuestion {

@@ -10,7 +10,7 @@ public:
 
 	struct Piece {
 		std::function<std::shared_ptr<Node>()> begin; // puts it on the screen, until it goes; null when it is outdated
-		std::function<bool()> mayBegin;				  // always, when left out
+		std::function<bool()> mayBegin; // always, when left out
 	};
 	void tell(Kind kind, Piece piece); // from the next frame on
 

@@ -9,7 +9,7 @@
 
 namespace {
 constexpr float ASIDE = 2, MARGIN = 12; // how much worse a button is that lies aside of the way
-constexpr float STEP = 10;				// of what a slider counts
+constexpr float STEP = 10; // of what a slider counts
 constexpr double IN_FRONT = 100;
 constexpr int FINGER = 99; // none of the player's own
 constexpr std::pair<const char *, Vec2> WAYS[] = {

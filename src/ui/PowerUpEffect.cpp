@@ -28,12 +28,13 @@ void show_power_up_animation(int gain)
 	if(gain <= 0 || !the<GameMgr>().getGameScene())
 		return;
 	the<News>().tell(News::power, {[gain] {
-		const auto effect = SceneEffect::create(POWER_UP, {.loaded = [gain](Graph &carrier) {
-			carrier.getArmature()->setDisplay(FIGURE_BONE, makeFigure(gain));
-		}});
-		const Size screen = the<Theatre>().visibleSize();
-		effect->setPosition(screen.width / 2, screen.height / 2);
-		the<GameMgr>().getGameScene()->add(effect, LayerOrder::eULTips);
-		return effect;
-	}});
+						 const auto effect =
+							 SceneEffect::create(POWER_UP, {.loaded = [gain](Graph &carrier) {
+													 carrier.getArmature()->setDisplay(FIGURE_BONE, makeFigure(gain));
+												 }});
+						 const Size screen = the<Theatre>().visibleSize();
+						 effect->setPosition(screen.width / 2, screen.height / 2);
+						 the<GameMgr>().getGameScene()->add(effect, LayerOrder::eULTips);
+						 return effect;
+					 }});
 }

@@ -32,7 +32,7 @@ RewardItem forMyCareer(RewardItem item);
 // The entries for every career and for this one. Where the fourth number is a weight, use the list as it is.
 RewardItems rewardsStrToRewardItems(const std::vector<RewardEntry> &entries, int career = 0);
 RewardItems rewardsStrToRewardItems(std::string_view text, int career = 0); // see rewardList
-RewardItems merge_rewards(const std::vector<RewardItems> &lists);			// alike ones become one
+RewardItems merge_rewards(const std::vector<RewardItems> &lists); // alike ones become one
 
 // "铜钱", "铜钱X300" and "300铜钱", coloured by quality. Goods are always named first.
 std::string translateRewardItemToString(const RewardItem &item);

@@ -24,12 +24,12 @@ public:
 
 	// What a screen overrides, in this order.
 	virtual std::vector<int> onPullData() { return {}; } // sends its queries; the replies to wait for
-	virtual void initUI() {}							 // its lists and controls, once
-	virtual void refresh() {}							 // fills them with what is known now
-	virtual void resizeStage();							 // the blocks tagged 1000, 2000 ... to the screen's scale
-	virtual void finishAnimation() {}					 // it stands
-	virtual void destroy(bool /*keepTextures*/) {}		 // it starts to hide; its subscriptions have ended
-	virtual void hideCompletely() {}					 // it is gone
+	virtual void initUI() {} // its lists and controls, once
+	virtual void refresh() {} // fills them with what is known now
+	virtual void resizeStage(); // the blocks tagged 1000, 2000 ... to the screen's scale
+	virtual void finishAnimation() {} // it stands
+	virtual void destroy(bool /*keepTextures*/) {} // it starts to hide; its subscriptions have ended
+	virtual void hideCompletely() {} // it is gone
 	// What the tutorial calls by a name with an @, since it has to be looked for; null while there is none. All else it
 	// finds by the names of nodes.
 	virtual Node *pointAt(const std::string & /*what*/) { return nullptr; }
@@ -83,10 +83,10 @@ private:
 	Dialog *dlg = nullptr;
 	bool over = false; // it hides
 	std::shared_ptr<Layout> form;
-	std::set<int> pulled;		  // all replies that it ever asked for
-	std::vector<Wait> waiting;	  // to be built
+	std::set<int> pulled; // all replies that it ever asked for
+	std::vector<Wait> waiting; // to be built
 	std::vector<Wait> askedAgain; // since it was shown once more, built or not: these lift the lock again
-	double patience = 0;		  // when the replies should be here
+	double patience = 0; // when the replies should be here
 	std::vector<Subscription> subscriptions;
 };
 

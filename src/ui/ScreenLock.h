@@ -7,8 +7,8 @@ class PreloadUI;
 class ScreenLock {
 public:
 	Node &lockScreen(std::shared_ptr<Node> layer = nullptr); // in place of the one before
-	void unlockScreen();									 // whoever took it
-	Node &showLoadingEffect(double seconds = 10);			 // locks for at most that long
+	void unlockScreen(); // whoever took it
+	Node &showLoadingEffect(double seconds = 10); // locks for at most that long
 	bool locked() const { return !lock.expired(); }
 
 	// Covers the game scene while the next one is made ready, whatever is locked. `covered` is called when that shows.

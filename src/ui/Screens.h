@@ -13,9 +13,9 @@ class DialogUI;
 
 // What a link or a function id hands to the screen that it opens.
 struct ScreenArg {
-	std::optional<int> number;	 // a tab, a barrier, an activity: as the screen takes it
+	std::optional<int> number; // a tab, a barrier, an activity: as the screen takes it
 	std::function<void()> built; // called when the screen stands
-	std::any record;			 // what a number can't say, of the type that the screen asks for
+	std::any record; // what a number can't say, of the type that the screen asks for
 
 	template <class T> const T *as() const // null when there is none; one of another type throws
 	{

@@ -12,7 +12,7 @@ public:
 	using Sources = std::vector<const LackOfResRow *>;
 
 	void find(int kind, int goodsId = 0); // see showLackOfResCfgAlert
-	void finishPullCmd(int command);	  // a reply was stored; one of the ways waits for the trials'
+	void finishPullCmd(int command); // a reply was stored; one of the ways waits for the trials'
 
 	// Up to three pictures and three links, the first by priority. Links may be more when pictures are missing.
 	struct Choice {

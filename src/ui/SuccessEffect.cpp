@@ -13,9 +13,9 @@ void playSuccess(const char *movement, float raised)
 	const Size screen = the<Theatre>().visibleSize();
 	const Vec2 at{screen.width / 2, screen.height / 2 + raised};
 	the<News>().tell(News::success, {[=] {
-		const auto effect = SceneEffect::create(WORDS, {.movement = movement});
-		effect->setPosition(at);
-		the<GameMgr>().getGameScene()->add(effect, LayerOrder::eULTips);
-		return effect;
-	}});
+						 const auto effect = SceneEffect::create(WORDS, {.movement = movement});
+						 effect->setPosition(at);
+						 the<GameMgr>().getGameScene()->add(effect, LayerOrder::eULTips);
+						 return effect;
+					 }});
 }

@@ -64,8 +64,7 @@ Node *TipsManager::show(TipsType::Value kind, const TipData &what, const Node *a
 	if(tip.compared)
 		standSideBySide(*root, tip, middle, scale);
 	else if(anchor && anchor->parent())
-		tip.setPosition(
-			besideAnchor(getNodeWorldSpaceRect(markerOf(*anchor)), tip.size() * scale, screen).middle());
+		tip.setPosition(besideAnchor(getNodeWorldSpaceRect(markerOf(*anchor)), tip.size() * scale, screen).middle());
 	root->listen({.began = [](const Touch &) { return true; }, .ended = [this](const Touch &) { hideTips(); }});
 	the<Theatre>().stage()->add(root, LayerOrder::eULTips);
 	open = root;
@@ -80,7 +79,8 @@ void TipsManager::showUITips(const TipItem &what, const Node &beside)
 	else if(what.type != RewardType::eGoods)
 		showTips(TipsType::eCurrencyExp, what, beside);
 	else
-		showTips(family == GoodType::eMountGoods ? TipsType::eMaterial : TipsType::eGoodsGeneral, what.goods_id, beside);
+		showTips(family == GoodType::eMountGoods ? TipsType::eMaterial : TipsType::eGoodsGeneral, what.goods_id,
+				 beside);
 }
 
 void TipsManager::hideTips()

@@ -12,8 +12,8 @@ public:
 	// Null for a kind that has no panel. What each kind is given: TipData.h.
 	Node *showTips(TipsType::Value kind, const TipItem &what, const Node &beside) { return show(kind, what, &beside); }
 	template <class Data>
-	requires(!std::convertible_to<const Data &, TipItem>)
-	Node *showTips(TipsType::Value kind, const Data &what, const Node &beside)
+	requires(!std::convertible_to<const Data &, TipItem>) Node *showTips(TipsType::Value kind, const Data &what,
+																		 const Node &beside)
 	{
 		return show(kind, what, &beside);
 	}
@@ -30,6 +30,6 @@ private:
 	std::weak_ptr<Node> open;
 };
 
-// Where a panel of this size stands beside what it describes: at its right, or left, or below it where there is no room.
-// The rectangles are in the world.
+// Where a panel of this size stands beside what it describes: at its right, or left, or below it where there is no
+// room. The rectangles are in the world.
 Rect besideAnchor(const Rect &anchor, Size tip, Size screen);

@@ -12,9 +12,9 @@
 namespace {
 constexpr double ACTION = 0.2, REST = 0.1; // seconds of a scaling action, and after it
 constexpr double UNANIMATED = 0.01;
-constexpr float CLOSED = 0.01f;									  // the scale of a closed dialog
+constexpr float CLOSED = 0.01f; // the scale of a closed dialog
 constexpr int VEIL_DEPTH = -99, VEIL_OPACITY = 155, VEIL_TAG = 1; // over the scene, behind the dialog's layout
-constexpr int SOFT_VEIL_OPACITY = 163;							  // as the style "veil"
+constexpr int SOFT_VEIL_OPACITY = 163; // as the style "veil"
 }
 
 std::vector<Dialog *> UIMgr::getShowingDlgs() const

@@ -2,7 +2,7 @@
 #include "core/Event.h"
 #include "ui/Dialog.h"
 
-inline constexpr EventName<Dialog &> DIALOG_SHOW{"DIALOG_SHOW"};					  // it stands
+inline constexpr EventName<Dialog &> DIALOG_SHOW{"DIALOG_SHOW"}; // it stands
 inline constexpr EventName<Dialog &, const std::string &> DIALOG_HIDE{"DIALOG_HIDE"}; // it is gone; its layout
 
 // Keeps the open dialogs: which of them a new one displaces, how they come and go.

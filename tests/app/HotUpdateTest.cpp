@@ -105,7 +105,7 @@ TEST_F(HotUpdateTest, GoesOnWhereItWasCutOff)
 	const Paths before = fetched();
 	restart();
 	removeFile(files.path("device/tmp/pkg/res/new/a")); // logged, but lost
-	files.write("device/tmp/pkg/res/new/b", "");		// or left empty by a power cut
+	files.write("device/tmp/pkg/res/new/b", ""); // or left empty by a power cut
 	EXPECT_EQ(check(), "EVENT_COMPLETE");
 	EXPECT_EQ(before, (Paths{"/cdn/res/new/a", "/cdn/res/new/b", "/cdn/res/new/c"}));
 	EXPECT_EQ(fetched(),

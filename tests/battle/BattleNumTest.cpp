@@ -24,7 +24,8 @@ protected:
 					continue;
 				for(char letter = '0'; digit && letter <= '9'; letter++)
 					for(const char *color : {"White", "Gray", "Green"})
-						if(digit->frame() == the<Frames>().find(std::string(color) + "/" + color + "_" + letter + ".png"))
+						if(digit->frame() ==
+						   the<Frames>().find(std::string(color) + "/" + color + "_" + letter + ".png"))
 							digits[child->position().x] = std::string(1, color[0]) + letter;
 				walk(*child);
 			}

@@ -28,7 +28,7 @@ TEST_F(EffectTest, WhatHappensWhenTheMovementHasEnded)
 		const char *name;
 		std::shared_ptr<Graph> effect;
 		double length; // of the movement
-		double rest;   // until it goes
+		double rest; // until it goes
 		After after;
 		int calls;
 	};

@@ -128,7 +128,7 @@ TEST_F(GraphTest, StandAndRunGoOnAndOthersStartAgain)
 
 TEST_F(GraphTest, WhatIsMissingStillLoadsAndCompletes)
 {
-	row(50);								 // no file
+	row(50); // no file
 	row(51, "type=3\nanimationName=no.png"); // no such picture
 	files.write("armature/52.ExportJson", "{ broken");
 	row(52);

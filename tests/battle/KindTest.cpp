@@ -110,7 +110,7 @@ TEST_F(KindTest, LifeIsToldOnceAndOnlyChangedByWhoDecides)
 	auto &obj = fighter(ObjType::eRole, {100, 0}, plain(1000));
 	obj.changeHp(-300);
 	obj.changeHp(500); // not beyond the full life
-	obj.setHp(600);	   // as a message says
+	obj.setHp(600); // as a message says
 	ear->does = false;
 	obj.changeHp(-100);
 	EXPECT_EQ(obj.attr.hp, 600);

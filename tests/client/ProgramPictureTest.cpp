@@ -35,9 +35,11 @@ timeout 500 "$programs/client" --offscreen --host "127.0.0.1:$(head -n 1 "$folde
 )sh");
 		const Outcome outcome = run("bash '" + files.path("run.sh") + "' '" SOURCE_ROOT "' '" BINARY_ROOT "' '" +
 									files.path("") + "' '" + script + "' " + options);
-		EXPECT_EQ(outcome.status, 0) << outcome.output.substr(outcome.output.size() - std::min<size_t>(outcome.output.size(), 2000));
+		EXPECT_EQ(outcome.status, 0) << outcome.output.substr(outcome.output.size() -
+															  std::min<size_t>(outcome.output.size(), 2000));
 		for(const std::string error : {"[E]", "uncaught error"})
-			for(size_t at = outcome.output.find(error); at != outcome.output.npos; at = outcome.output.find(error, at + 1))
+			for(size_t at = outcome.output.find(error); at != outcome.output.npos;
+				at = outcome.output.find(error, at + 1))
 				ADD_FAILURE() << outcome.output.substr(at, outcome.output.find('\n', at) - at);
 		return outcome.output;
 	}

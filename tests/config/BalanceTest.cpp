@@ -6,12 +6,12 @@
 
 // A rough fight on paper: average blows by the damage rule, from the tables as they are shipped.
 namespace {
-constexpr double MOVE_SECONDS = 0.45;		   // a blow of the normal attack with what follows it
-constexpr double AIMED = 0.6;				   // the share of blows that are not spent on walking
-constexpr size_t REACHED = 2;				   // enemies in one swing
-constexpr size_t CROWD = 3;					   // monsters that find room around the hero
-constexpr double LANDS = 0.2;				   // the share of monsters' blows that lands, as the sanity run counts it
-constexpr double WALK_SECONDS = 4;			   // to the next area
+constexpr double MOVE_SECONDS = 0.45; // a blow of the normal attack with what follows it
+constexpr double AIMED = 0.6; // the share of blows that are not spent on walking
+constexpr size_t REACHED = 2; // enemies in one swing
+constexpr size_t CROWD = 3; // monsters that find room around the hero
+constexpr double LANDS = 0.2; // the share of monsters' blows that lands, as the sanity run counts it
+constexpr double WALK_SECONDS = 4; // to the next area
 using Wave = std::vector<std::pair<int, int>>; // monster and number
 
 double weight(double difference)

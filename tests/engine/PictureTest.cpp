@@ -72,7 +72,7 @@ TEST_F(PictureTest, APanelStretchesButForItsCorners)
 	look();
 	for(int y = 0; y < 18; y++)
 		for(int x = 0; x < 24; x++) {
-			ASSERT_EQ(at(302 + x, 2 + y), at(2 + x, 2 + y)) << x << ' ' << y;	   // lower left
+			ASSERT_EQ(at(302 + x, 2 + y), at(2 + x, 2 + y)) << x << ' ' << y; // lower left
 			ASSERT_EQ(at(601 - x, 201 - y), at(121 - x, 51 - y)) << x << ' ' << y; // upper right
 		}
 	EXPECT_NE(at(452, 102), INK);

@@ -38,9 +38,8 @@ TEST_F(EngineTest, AScriptWaitsForTheGame)
 {
 	std::string heard;
 	int asked = 0;
-	Script script("shot a\nuntil 3\n1 shot b\nshot c\nuntil never", {{"until", [&](const std::string &what) {
-																		   return what != "never" && ++asked == std::stoi(what);
-																	   }}});
+	Script script("shot a\nuntil 3\n1 shot b\nshot c\nuntil never",
+				  {{"until", [&](const std::string &what) { return what != "never" && ++asked == std::stoi(what); }}});
 	script.shot = [&](const std::string &what) { heard += what; };
 	for(int i = 0; i < 3; i++)
 		script.tick(1);

@@ -54,7 +54,10 @@ protected:
 		{"sacred weapons", [] { SacredWeaponUI::showDlg(); }},
 		{"a sacred weapon", [] { SacredWeaponUpgradeUI::showDlg(BELL); }},
 		{"one to wake", [] { SacredWeaponActivateUI::showDlg(MIRROR); }},
-		{"its material", [] { SacredWeaponEquipMaterialUI::showDlg(SacredSlot{BELL, 1, WICK}); }},
+		{"its material",
+		 [] {
+			 SacredWeaponEquipMaterialUI::showDlg(SacredSlot{BELL, 1, WICK});
+		 }},
 		{"furnace", [] { SacredWeaponComposeUI::showDlg(SHADOW_COPPER); }},
 		{"order in the fight", [] { SacredWeaponSkillSettingUI::showDlg(); }},
 		{"sacred bag", [] { SacredWeaponBagUI::showDlg(); }},

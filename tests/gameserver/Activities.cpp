@@ -32,9 +32,9 @@ enum FundRefusal : uint8_t { NO_GOLD = 1, NO_VIP, FUND_OVER, BOUGHT = 5 };
 constexpr int FUND_PRICE = 1000, FUND_VIP = 2;
 
 struct ActivityScores {
-	std::map<int, int> counts;							  // by template
+	std::map<int, int> counts; // by template
 	std::map<int, std::set<std::pair<int, int>>> claimed; // type and level, by event
-	int told = 0;										  // which events he knows of
+	int told = 0; // which events he knows of
 	bool fund = false;
 };
 

@@ -16,8 +16,8 @@ public:
 
 	bool all = false;
 	std::vector<Event> open() const; // the hot ones first
-	const Event *find(int kind);	 // an open one of this template, null for none
-	int changes();					 // another number whenever others are open
+	const Event *find(int kind); // an open one of this template, null for none
+	int changes(); // another number whenever others are open
 
 private:
 	std::vector<Event> now;

@@ -64,10 +64,10 @@ Battle *Battle::of(Player &player)
 
 Battle::Battle(GameServer &server, ObjId scene) : scene(scene), time(the<WallClock>().now())
 {
-	host = std::make_unique<BattleHost>(BattleHost::Launch{
-		.resources = {"res/", "res/ui/", "res/armature/"},
-		.data = std::filesystem::temp_directory_path().string(),
-		.send = [this](const std::string &frame) { said.push_back(frame); }});
+	host = std::make_unique<BattleHost>(
+		BattleHost::Launch{.resources = {"res/", "res/ui/", "res/armature/"},
+						   .data = std::filesystem::temp_directory_path().string(),
+						   .send = [this](const std::string &frame) { said.push_back(frame); }});
 	host->within([] { the<Log>().capture = [](const std::string &) {}; });
 	on<SCMD12604>([this](const SCMD12604 &) { areaCleared = true; });
 	on<SCMD13023>([&server](const SCMD13023 &error) {

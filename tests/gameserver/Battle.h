@@ -50,8 +50,8 @@ public:
 		pushAll(seen, &by);
 	}
 	void isReady(Player &player); // he has the scene before him
-	void runOn();				  // somebody goes to the next area; he takes all along
-	void goOn();				  // to the present moment
+	void runOn(); // somebody goes to the next area; he takes all along
+	void goOn(); // to the present moment
 
 private:
 	void tell(const Schema &schema, const void *message);

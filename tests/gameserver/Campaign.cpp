@@ -18,12 +18,12 @@ constexpr int PRICE_OF_ENTRY = 20;
 constexpr int SWEEP_PACE = 100; // ticks from run to run
 
 struct Progress {
-	std::map<int, uint8_t> stars;		 // by barrier; 0 before it was passed
+	std::map<int, uint8_t> stars; // by barrier; 0 before it was passed
 	std::set<std::pair<int, int>> boxes; // chapter and stars, taken
-	std::set<int> series;				 // taken
-	int toldAtLevel = 0;				 // some barriers open with the hero's level
-	int tools = 10;						 // for sweeps
-	int cardsOf = 0;					 // the barrier just passed
+	std::set<int> series; // taken
+	int toldAtLevel = 0; // some barriers open with the hero's level
+	int tools = 10; // for sweeps
+	int cardsOf = 0; // the barrier just passed
 	std::set<std::pair<bool, int>> cards;
 	struct {
 		int barrier = 0, left = 0, wait = 0; // runs; ticks until the next
@@ -180,7 +180,8 @@ SCMD12511 draw(Player &player, const CCMD12511 &asked)
 	const VipRow *vip = table<VipCfg>().get(player.role.ga.vip);
 	const bool free = asked.is_free;
 	const int allowed = vip ? (free ? vip->free_barrier_draw_times : vip->gold_barrier_draw_times) : free;
-	const int drawn = std::count_if(progress.cards.begin(), progress.cards.end(), [&](auto &card) { return card.first == free; });
+	const int drawn =
+		std::count_if(progress.cards.begin(), progress.cards.end(), [&](auto &card) { return card.first == free; });
 	if(!row || asked.position < 1 || asked.position > CARDS || drawn >= allowed ||
 	   !progress.cards.insert({free, asked.position}).second)
 		return {NO_CARD_LEFT, asked.is_free, asked.position};
@@ -234,7 +235,8 @@ const Feature campaign([](GameServer &server) {
 	server.greet(tellChapters);
 	server.answer<CCMD12518>([](Player &player, const CCMD12518 &asked) {
 		const BarrierRow *row = table<BarrierCfg>().get(asked.barrier_id);
-		return SCMD12518{0, row ? rewardsOf(row->reward, player.role.ga.career) : std::vector<DATA_REWARD_ITEM>(), asked.extra_reward_items};
+		return SCMD12518{0, row ? rewardsOf(row->reward, player.role.ga.career) : std::vector<DATA_REWARD_ITEM>(),
+						 asked.extra_reward_items};
 	});
 	server.answer<CCMD12503>(pass);
 	server.answer<CCMD12511>(draw);
@@ -251,7 +253,8 @@ const Feature campaign([](GameServer &server) {
 		for(auto &[order, row] : table<BarrierCfg>().getBarriersInChapter(asked.chapter_id))
 			barriers.push_back(row->id);
 		const int box = barriers.empty() ? 0 : asked.star / int(barriers.size());
-		if(box < 1 || starsIn(progress, barriers) < asked.star || !progress.boxes.insert({asked.chapter_id, asked.star}).second)
+		if(box < 1 || starsIn(progress, barriers) < asked.star ||
+		   !progress.boxes.insert({asked.chapter_id, asked.star}).second)
 			return SCMD12502{REFUSED, asked.chapter_id, asked.star};
 		give(player, boxOf(asked.chapter_id, box));
 		return SCMD12502{0, asked.chapter_id, asked.star, boxOf(asked.chapter_id, box)};

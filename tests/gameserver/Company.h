@@ -18,7 +18,7 @@ struct Friendships {
 };
 struct GiftsToday {
 	std::set<ObjId> given; // to whom
-	int takes = 10;		   // that are left
+	int takes = 10; // that are left
 };
 const std::set<ObjId> &friendsOf(Player &player);
 void befriend(Player &one, Player &other);

@@ -10,7 +10,7 @@ public:
 	void last(double minutes); // each, from now on
 
 	std::tm date() const { return WallClock::local(now()); } // and the hour
-	int today() const;										 // another number each day
+	int today() const; // another number each day
 	double until(int hour, int minute = 0) const; // it is so late again: real seconds, as a client counts them down
 
 private:

@@ -23,6 +23,6 @@ struct Titles {
 void giveTitle(Player &player, int title);
 
 struct Glow {
-	int star = 0;			 // level * 10 + stars
+	int star = 0; // level * 10 + stars
 	std::mt19937 chance{13}; // the same luck for everybody
 };

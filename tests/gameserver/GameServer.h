@@ -65,7 +65,7 @@ public:
 
 	std::shared_ptr<Player> makeRole(const std::string &account, const std::string &name, int career, int gender);
 	std::shared_ptr<Player> addRole(const std::string &account, ObjId id); // one without a record yet
-	const auto &allRoles() const { return accounts; }					   // by account
+	const auto &allRoles() const { return accounts; } // by account
 	void enter(Line &line, const std::shared_ptr<Player> &player, bool hidesOthers);
 	void die(); // cuts all lines and answers nobody, until it has a listener again
 	void revive(std::unique_ptr<TcpListener> with) { listener = std::move(with); }

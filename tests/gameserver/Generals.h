@@ -11,4 +11,4 @@ struct Generals {
 };
 
 DATA_GENERAL_INFO &win(Player &player, int general, int level = 1, int star = 1); // for tests: out of thin air
-void tellOnCamp(Player &player);												  // who fights beside him
+void tellOnCamp(Player &player); // who fights beside him

@@ -89,7 +89,9 @@ SCMD15071 raise(Player &player, const CCMD15071 &asked)
 void wear(Player &player, int level)
 {
 	const int look = level > 0 ? FIRST_LOOK + level : 0;
-	const auto answer = [&](int ret) { player.push(SCMD15072{uint8_t(ret), ret ? player.role.ga.shining_weapon : look}); };
+	const auto answer = [&](int ret) {
+		player.push(SCMD15072{uint8_t(ret), ret ? player.role.ga.shining_weapon : look});
+	};
 	if(player.scene != TOWN)
 		return answer(IN_BATTLE);
 	if(level < 0 || level > player.its<Glow>().star / 10)

@@ -63,7 +63,8 @@ void tidy(Player &player)
 	for(int16_t cell = 1; cell <= bag.cells; cell++) {
 		const auto before = bag.goods.find(cell), after = now.find(cell);
 		if(after != now.end()) {
-			if(before == bag.goods.end() || before->second.id != after->second.id || before->second.num != after->second.num)
+			if(before == bag.goods.end() || before->second.id != after->second.id ||
+			   before->second.num != after->second.num)
 				told.goods.push_back(after->second);
 		} else if(before != bag.goods.end())
 			told.goods.push_back({.id = before->second.id, .goods_id = before->second.goods_id, .cell = cell});

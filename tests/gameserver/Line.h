@@ -21,9 +21,9 @@ public:
 	// False: the client is gone.
 	bool read(const std::function<void(const NetFrame &frame)> &received);
 
-	std::string account;			// once it has logged in
+	std::string account; // once it has logged in
 	std::shared_ptr<Player> player; // once it plays a role
-	ObjId speaker;					// whose voice it carries, when it does nothing else
+	ObjId speaker; // whose voice it carries, when it does nothing else
 
 private:
 	void flush();

@@ -44,7 +44,7 @@ const Feature login([](GameServer &server) {
 
 void GameServer::enter(Line &line, const std::shared_ptr<Player> &player, bool hidesOthers)
 {
-	left(line);		   // the role that it played before
+	left(line); // the role that it played before
 	if(player->line) { // the role plays on another device
 		player->push(SCMD10008{"您的账号已在另一台设备上登录。"});
 		player->line->cut();

@@ -17,6 +17,6 @@ const Feature modes([](GameServer &server) {
 ModeTimes::ModeTimes()
 {
 	using namespace FunctionIDS;
-	left = {{EliteDungeon, 3}, {Tower, 1},		 {TeamDungeon, 2},	{GuardBarrier, 1}, {Arena, 5}, {Ring, 5},
-			{Pvp, 8},		   {TrialBarrier, 2}, {ExpDungeon, 2}, {DailyTask, 1},	{Hunt, 2}, {Union, 0}};
+	left = {{EliteDungeon, 3}, {Tower, 1},		  {TeamDungeon, 2}, {GuardBarrier, 1}, {Arena, 5}, {Ring, 5},
+			{Pvp, 8},		   {TrialBarrier, 2}, {ExpDungeon, 2},	{DailyTask, 1},	   {Hunt, 2},  {Union, 0}};
 }

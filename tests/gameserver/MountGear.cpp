@@ -128,7 +128,8 @@ int decompose(Player &player, ObjId id, std::vector<DATA_REWARD_ITEM> &rewards)
 	tell(player, StorageLocation::eMountBag, emptyCell(piece.cell));
 	give(player, gained);
 	for(auto &one : gained) {
-		const auto same = std::find_if(rewards.begin(), rewards.end(), [&](auto &it) { return it.goods_id == one.goods_id; });
+		const auto same =
+			std::find_if(rewards.begin(), rewards.end(), [&](auto &it) { return it.goods_id == one.goods_id; });
 		if(same == rewards.end())
 			rewards.push_back(one);
 		else

@@ -8,10 +8,10 @@
 struct MountGear {
 	int16_t cells = 16;
 	std::map<int, DATA_GOODS_BRIEF> goods; // by cell
-	std::mt19937 chance{11};			   // the same luck for everybody
+	std::mt19937 chance{11}; // the same luck for everybody
 };
 
 void putIntoMountBag(Player &player, int goodsId, int num); // what has no room is lost
-bool isMountGear(Player &player, ObjId id);					// in the bag or worn
+bool isMountGear(Player &player, ObjId id); // in the bag or worn
 SCMD15010 putOnMount(Player &player, ObjId id);
 SCMD15011 takeOffMount(Player &player, ObjId id);

@@ -226,9 +226,8 @@ const Feature mounts([](GameServer &server) {
 	server.answer<CCMD16002>([](Player &player, const CCMD16002 &asked) {
 		return train(player, asked.batch_flag ? 999 : 1, NO_FODDER, payFodder);
 	});
-	server.answer<CCMD16010>([](Player &player, const CCMD16010 &asked) {
-		return train(player, asked.times, NO_GOLD_TO_TRAIN, payGold);
-	});
+	server.answer<CCMD16010>(
+		[](Player &player, const CCMD16010 &asked) { return train(player, asked.times, NO_GOLD_TO_TRAIN, payGold); });
 	server.answer<CCMD16003>([](Player &player, const CCMD16003 &) { return upgrade(player); });
 	server.answer<CCMD16004>([](Player &player, const CCMD16004 &) { return strengthenMount(player); });
 	server.answer<CCMD16005>([](Player &player, const CCMD16005 &asked) { return mountUp(player, asked.mount_id); });

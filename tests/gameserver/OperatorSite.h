@@ -13,7 +13,7 @@ public:
 	explicit OperatorSite(int gamePort) : gamePort(gamePort) {}
 
 	Page answer(const std::string &address, const std::string &posted = {}) const; // without the host
-	std::string respond(const std::string &request) const;						   // the same for a whole request
+	std::string respond(const std::string &request) const; // the same for a whole request
 
 	std::map<std::string, Page> instead; // of the good pages, by path
 

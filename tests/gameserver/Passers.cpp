@@ -15,13 +15,10 @@ constexpr struct {
 			  {"苏灯儿", 3, 1, 42000807, 0, 4},
 			  {"顾三郎", 1, 1, 0, 23, 9, 7304}};
 constexpr int STOPS[] = {640, 1020, 1440, 1540, 1920, 2030}; // between those who live there
-constexpr int LANE = 146, WALKS = 200;					   // and behind them
-constexpr int SPEAKS_AFTER = 25;						   // seconds, at least
-constexpr const char *LINES[] = {"台上今晚演哪一出？",
-								 "谁家的影子跑丢了，来茶楼领。",
-								 "收旧灯笼，破的也要，亮的加钱。",
-								 "听说黑风关的牛首将军二十年没倒过。",
-								 "走慢点，影子跟不上。"};
+constexpr int LANE = 146, WALKS = 200; // and behind them
+constexpr int SPEAKS_AFTER = 25; // seconds, at least
+constexpr const char *LINES[] = {"台上今晚演哪一出？", "谁家的影子跑丢了，来茶楼领。", "收旧灯笼，破的也要，亮的加钱。",
+								 "听说黑风关的牛首将军二十年没倒过。", "走慢点，影子跟不上。"};
 }
 
 Passers::Passers(GameServer &server)

@@ -91,7 +91,8 @@ DATA_PLAYER_POWER_INFO powerOf(Player &player)
 								.lv = role.lv,
 								.vip_lv = role.vip,
 								.total_power = player.role.ba.power,
-								.equip_power = powerFrom(player, "equip") + powerFrom(player, "weapon") - powerFromJade(player),
+								.equip_power =
+									powerFrom(player, "equip") + powerFrom(player, "weapon") - powerFromJade(player),
 								.sacred_weapon_power = powerFrom(player, "sacredweapon"),
 								.mount_power = powerFrom(player, "mount") + powerFrom(player, "mountgear"),
 								.jade_stone_power = powerFromJade(player),
@@ -100,7 +101,8 @@ DATA_PLAYER_POWER_INFO powerOf(Player &player)
 								.title_power = powerFrom(player, "title"),
 								.general_power = powerFrom(player, "generals")};
 	info.base_power = std::max(0, info.total_power - info.equip_power - info.sacred_weapon_power - info.mount_power -
-									  info.jade_stone_power - info.attform_power - info.wing_power - info.title_power - info.general_power);
+									  info.jade_stone_power - info.attform_power - info.wing_power - info.title_power -
+									  info.general_power);
 	return info;
 }
 

@@ -12,7 +12,7 @@ std::vector<DATA_REWARD_ITEM> rewardsOf(const std::vector<RewardEntry> &entries,
 // A currency of the role by its RewardType; null for what is none.
 int *purse(Player &player, int type);
 bool pay(Player &player, int type, int amount); // false, and nothing taken, when it is too much
-void tellPurse(Player &player, int type);		 // its new value
+void tellPurse(Player &player, int type); // its new value
 
 // A table of the game, read when it is first asked for.
 template <class Table> Table &table()

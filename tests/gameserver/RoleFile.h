@@ -5,7 +5,7 @@
 class RoleFile {
 public:
 	RoleFile(GameServer &server, std::string path); // lets the server have them
-	void save();									// when something has changed
+	void save(); // when something has changed
 
 private:
 	GameServer &server;

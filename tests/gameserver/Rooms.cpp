@@ -8,8 +8,8 @@
 
 namespace {
 constexpr double COMES_AFTER = 4, READY_AFTER = 1.5, STARTS_AFTER = 3, CALLS_AFTER = 10; // seconds
-constexpr uint8_t ADDED = 1, CHANGED = 2, REMOVED = 3;									 // in the list
-constexpr uint8_t JOINED = 1, READY = 2, LEFT = 3;										 // in the own room
+constexpr uint8_t ADDED = 1, CHANGED = 2, REMOVED = 3; // in the list
+constexpr uint8_t JOINED = 1, READY = 2, LEFT = 3; // in the own room
 enum JoinRefusal : uint8_t { GONE = 1, FULL, TOO_LOW, NO_TIMES, HAS_TEAM };
 enum CreateRefusal : uint8_t { IN_TEAM = 1, LOW, SPENT };
 enum StartRefusal : uint8_t { NOT_LEADER = 1, NOT_READY, SOMEBODY_SPENT };
@@ -17,7 +17,7 @@ enum StartRefusal : uint8_t { NOT_LEADER = 1, NOT_READY, SOMEBODY_SPENT };
 struct Lookout { // for a team
 	int type = 0;
 	bool follows = false; // the list
-	double called = 0;	  // when somebody calls him who has found none; 0 for never
+	double called = 0; // when somebody calls him who has found none; 0 for never
 };
 
 double now()

@@ -119,7 +119,9 @@ const Feature tasks([](GameServer &server) {
 		if(refused)
 			return;
 		const TaskRow &row = *table<TaskCfg>().get(asked.id);
-		give(player, {{RewardType::eExp, row.exp, 0}, {RewardType::eCoin, row.coin, 0}, {RewardType::eExperience, row.experience, 0}});
+		give(player, {{RewardType::eExp, row.exp, 0},
+					  {RewardType::eCoin, row.coin, 0},
+					  {RewardType::eExperience, row.experience, 0}});
 		player.push(tasksOf(player));
 	});
 	server.answer<CCMD13233>([](Player &player, const CCMD13233 &) { tellEveryday(player); });

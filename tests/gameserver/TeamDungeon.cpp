@@ -14,7 +14,7 @@
 
 // What a room of a team dungeon fights: the maps of its barrier, one after another.
 namespace {
-constexpr double SIGN = 3;	// seconds that it shows at the clients
+constexpr double SIGN = 3; // seconds that it shows at the clients
 constexpr size_t ROOMS = 3; // of others, as long as nobody else has any
 constexpr int16_t FIRST_X = 200, APART = 70, Y = 70;
 

@@ -225,11 +225,8 @@ void wear(Player &player, int goodsId, int step)
 {
 	static constexpr int FIRST_ID = 400000;
 	const int16_t part = partOf(*table<GoodsCfg>().get(goodsId));
-	auto &item = player.its<Wardrobe>().worn[part] = {.id = ObjId(FIRST_ID + part),
-													  .goods_id = goodsId,
-													  .cell = part,
-													  .num = 1,
-													  .equip_info = newEquipInfo(goodsId)};
+	auto &item = player.its<Wardrobe>().worn[part] = {
+		.id = ObjId(FIRST_ID + part), .goods_id = goodsId, .cell = part, .num = 1, .equip_info = newEquipInfo(goodsId)};
 	item.equip_info->strengthen_step = step;
 	tellWorn(player, item);
 }

@@ -14,7 +14,7 @@ struct Wardrobe {
 	bool happens(int percent) { return int(chance() % 100) < percent; }
 };
 
-DATA_EQUIP_INFO newEquipInfo(int goodsId);		 // of a piece that nobody has worked on
+DATA_EQUIP_INFO newEquipInfo(int goodsId); // of a piece that nobody has worked on
 void wear(Player &player, int goodsId, int step); // for tests: out of thin air
 // After a worn item changed: what it is worth, for itself and for the role that wears it.
 void tellWorn(Player &player, DATA_GOODS_BRIEF &item);

@@ -16,7 +16,7 @@ public:
 	// The response for a path, without its query. An unknown path gets an empty one: the connection just closes.
 	std::map<std::string, std::string> pages;
 	std::function<std::string(const std::string &request)> answer; // for paths without a page
-	std::vector<std::string> requests;							   // as they came
+	std::vector<std::string> requests; // as they came
 
 private:
 	static constexpr size_t MOST_VISITORS = 100, LONGEST_REQUEST = 1 << 16;

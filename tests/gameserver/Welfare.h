@@ -2,5 +2,5 @@
 
 class Player;
 
-int visitsOf(Player &player);	 // on how many days he has come
+int visitsOf(Player &player); // on how many days he has come
 void tellCounts(Player &player); // of all that waits for him, for the badges in town

@@ -15,7 +15,7 @@ enum Quality { NO_MATERIAL = 1, NO_COINS_FOR_IT = 2, LEVEL_FOR_IT = 3, HIGHEST =
 enum Wash { NO_COINS_TO_WASH = 1, NO_GOLD = 2, CANNOT_WASH = 3, NO_STONES = 4, FAILED = 5 };
 enum Decompose { NOT_IN_BAG = 1, STAYS_WHOLE = 2 };
 
-constexpr int SAFE_STEPS = 5;						// these always take
+constexpr int SAFE_STEPS = 5; // these always take
 constexpr int LUCK_MOST = 100, LUCK_FOR_FAILING = 10; // luck is added to the chance
 int chanceOf(int step, int luck)
 {
@@ -181,9 +181,8 @@ int decompose(Player &player, ObjId id, int type, std::vector<DATA_REWARD_ITEM> 
 	give(player, freed);
 	const auto merge = [](auto &all, auto &more) {
 		for(auto &one : more) {
-			const auto same = std::find_if(all.begin(), all.end(), [&](auto &it) {
-				return it.type == one.type && it.goods_id == one.goods_id;
-			});
+			const auto same = std::find_if(
+				all.begin(), all.end(), [&](auto &it) { return it.type == one.type && it.goods_id == one.goods_id; });
 			if(same == all.end())
 				all.push_back(one);
 			else
@@ -213,7 +212,8 @@ SCMD15006 sell(Player &player, ObjId id)
 
 const Feature workshop([](GameServer &server) {
 	server.answer<CCMD15014>(strengthenItem);
-	server.answer<CCMD15017>([](Player &player, const CCMD15017 &asked) { return raiseQuality(player, asked.equip_id); });
+	server.answer<CCMD15017>(
+		[](Player &player, const CCMD15017 &asked) { return raiseQuality(player, asked.equip_id); });
 	server.answer<CCMD15025>(wash);
 	server.answer<CCMD15026>([](Player &player, const CCMD15026 &asked) {
 		return SCMD15026{uint8_t(!decideWash(player, asked.equip_id, true))};
@@ -230,9 +230,8 @@ const Feature workshop([](GameServer &server) {
 	server.answer<CCMD15013>([](Player &player, const CCMD15013 &asked) {
 		SCMD15013 reply;
 		for(ObjId id : asked.equip_id)
-			reply.ret_info.push_back({uint8_t(decompose(player, id, GoodType::eEquip, reply.reward_items,
-														reply.reward_jadestone)),
-									  id});
+			reply.ret_info.push_back(
+				{uint8_t(decompose(player, id, GoodType::eEquip, reply.reward_items, reply.reward_jadestone)), id});
 		return reply;
 	});
 	server.answer<CCMD15023>([](Player &player, const CCMD15023 &asked) {

@@ -26,7 +26,8 @@ protected:
 
 	void fights(int barrier, int life)
 	{
-		ASSERT_TRUE(wait([&] { return the<Game>().getSceneID() == barrier && the<SceneEntry>().isEnterSceneCompleted(); }, 30));
+		ASSERT_TRUE(
+			wait([&] { return the<Game>().getSceneID() == barrier && the<SceneEntry>().isEnterSceneCompleted(); }, 30));
 		EXPECT_EQ(the<Game>().getMainRole()->attr.hpLim, life);
 		the<Game>().getMainRole()->attr.hp = life;
 	}

@@ -1,10 +1,10 @@
 #include "GameTest.h"
+#include "core/Log.h"
 #include "engine/Armature.h"
 #include "engine/Sprite.h"
 #include "engine/Theatre.h"
 #include "harness/SkillPlayerUI.h"
 #include "harness/TestController.h"
-#include "core/Log.h"
 
 // Loaded as a player would see it, but without the loading screen before it.
 class SkillPreviewTest : public GameTest {
@@ -67,12 +67,13 @@ TEST_F(SkillPreviewTest, TheTimeOfOneFunctionIsMeasured)
 {
 	std::vector<std::string> console;
 	the<Log>().capture = [&](const std::string &line) { console.push_back(line.substr(0, line.find(":0"))); };
-	for(const char *line : {"funcMon start", "funcMon start nobody", "funcMon start Scene", "funcMon start Scene fly", "funcMon start Scene step",
-							"funcMon start handleTestCmd", "funcMon stop", "funcMon start handleTestCmd"})
+	for(const char *line :
+		{"funcMon start", "funcMon start nobody", "funcMon start Scene", "funcMon start Scene fly",
+		 "funcMon start Scene step", "funcMon start handleTestCmd", "funcMon stop", "funcMon start handleTestCmd"})
 		command(line); // the last begins within the function that it watches
-	EXPECT_EQ(console, (std::vector<std::string>{
-						   "please specify module name or global function name",
-						   "please specifiy method name for module Scene", "tracking function Scene:fly", "tracking function Scene:step",
-						   "function monitor in progress", "totalMonTime", "tracking function handleTestCmd",
-						   "warning: return without call"}));
+	EXPECT_EQ(console,
+			  (std::vector<std::string>{"please specify module name or global function name",
+										"please specifiy method name for module Scene", "tracking function Scene:fly",
+										"tracking function Scene:step", "function monitor in progress", "totalMonTime",
+										"tracking function handleTestCmd", "warning: return without call"}));
 }

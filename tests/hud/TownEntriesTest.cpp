@@ -39,7 +39,10 @@ protected:
 		tick(0.5);
 	}
 
-	bool saysNotYet() const { return textsIn(*the<Theatre>().stage()).find(text("common.function_not_open")) != std::string::npos; }
+	bool saysNotYet() const
+	{
+		return textsIn(*the<Theatre>().stage()).find(text("common.function_not_open")) != std::string::npos;
+	}
 
 	// A tap opens its screen, or tells that there is none yet.
 	void expectAnswer(const Node *icon, const std::string &screen)
@@ -104,20 +107,20 @@ TEST_F(TownEntriesTest, TheRingAndTheGiftsAnswer)
 
 TEST_F(TownEntriesTest, WhatStandsAroundAnswers)
 {
-	for(auto &[button, screen] : std::initializer_list<std::pair<const char *, const char *>>{
-			{"btnHead", "CharacterUI"},
-			{"btnPower", "TargetUI"},
-			{"btnRecharge", "RechargeUI"},
-			{"btnMoneyExchange", "CampBankUI"},
-			{"btnAddStrength", "BuyPsUI"},
-			{"btnChat", "ChatUI"},
-			{"btnFunctions", "MainUIEntry"},
-			{"menuItemTeamDungeonInvite", "MultiCopyUI"},
-			{"menuItemTeam3v3Invite", "Team3v3Entry"},
-			{"menuItemAbyssInvite", "AbyssEntryUI"},
-			{"menuItemTenYuanActivity", "TenYuanActivityUI"},
-			{"menuItemOneYuanActivity", "OneRmbActUI"},
-			{"menuItemFirstRecharge", "ShowActivities"}}) {
+	for(auto &[button, screen] :
+		std::initializer_list<std::pair<const char *, const char *>>{{"btnHead", "CharacterUI"},
+																	 {"btnPower", "TargetUI"},
+																	 {"btnRecharge", "RechargeUI"},
+																	 {"btnMoneyExchange", "CampBankUI"},
+																	 {"btnAddStrength", "BuyPsUI"},
+																	 {"btnChat", "ChatUI"},
+																	 {"btnFunctions", "MainUIEntry"},
+																	 {"menuItemTeamDungeonInvite", "MultiCopyUI"},
+																	 {"menuItemTeam3v3Invite", "Team3v3Entry"},
+																	 {"menuItemAbyssInvite", "AbyssEntryUI"},
+																	 {"menuItemTenYuanActivity", "TenYuanActivityUI"},
+																	 {"menuItemOneYuanActivity", "OneRmbActUI"},
+																	 {"menuItemFirstRecharge", "ShowActivities"}}) {
 		expectAnswer(seen(button), screen);
 		back();
 	}
@@ -128,9 +131,10 @@ TEST_F(TownEntriesTest, TheGridAndTheDuelsAnswer)
 	using Column = std::vector<const char *>;
 	const std::pair<const char *, Column> columns[] = {
 		{"nodeList_1", {"MailUI", "FriendUI", "SettingUI"}},
-		{"nodeList_2", {"EliteDungeonUI", "TowerUI", "MultiCopyUI", "GuardBarrierEntry", "CombatEntry", "TrialBarrierUI",
-						"ExpDungeonUI", "EatingGameUI", "WorldBossUI", "GuildBattleEntry", "ExpeditionUI", "DailyTaskUI",
-						"AbyssEntryUI", "MarsUI", "Team3v3Entry"}},
+		{"nodeList_2",
+		 {"EliteDungeonUI", "TowerUI", "MultiCopyUI", "GuardBarrierEntry", "CombatEntry", "TrialBarrierUI",
+		  "ExpDungeonUI", "EatingGameUI", "WorldBossUI", "GuildBattleEntry", "ExpeditionUI", "DailyTaskUI",
+		  "AbyssEntryUI", "MarsUI", "Team3v3Entry"}},
 		{"nodeList_3", {"DrawUI", "DemonUI", "RankUI"}},
 	};
 	for(auto &[place, screens] : columns)

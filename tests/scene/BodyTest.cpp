@@ -33,7 +33,7 @@ TEST_F(BrawlHeroTest, ForAWhileHeIsAMonster)
 	EXPECT_EQ(hero().attr.hp, row.hpLim);
 	EXPECT_EQ(hero().getNormalAttackId(), row.skillUnsort[0].id);
 	hero().changeBody(42000001, 9); // not from there
-	pad("buttonB");					// he strikes as it does
+	pad("buttonB"); // he strikes as it does
 	ASSERT_TRUE(hero().skillMove);
 	EXPECT_EQ(hero().skillMove->row.skill_id, row.skillUnsort[0].id);
 	tick(3);

@@ -23,7 +23,8 @@ class LoopTest : public FightTest {
 protected:
 	LoopTest()
 	{
-		files.write("ini/monster.ini", "[1]\nname=贼\nmonster_type=1\nres_id=1\nhp=10\n[2]\nname=灯油\nmonster_type=4\nres_id=1\n");
+		files.write("ini/monster.ini",
+					"[1]\nname=贼\nmonster_type=1\nres_id=1\nhp=10\n[2]\nname=灯油\nmonster_type=4\nres_id=1\n");
 		the<MonsterCfg>().load();
 	}
 
@@ -31,10 +32,11 @@ protected:
 	{
 		const std::string head = "<map height=\"4\" tilewidth=\"480\" tileheight=\"160\" width=";
 		files.write("map/9.tmx", head + "\"4\">" + laps + "</map>");
-		files.write("map/7.tmx", head + "\"2\">" +
-									 group("area", "<object name=\"9\" x=\"0\" y=\"490\" width=\"960\" height=\"130\"><properties>" +
-													   properties + "</properties></object>") +
-									 more + "</map>");
+		files.write("map/7.tmx",
+					head + "\"2\">" +
+						group("area", "<object name=\"9\" x=\"0\" y=\"490\" width=\"960\" height=\"130\"><properties>" +
+										  properties + "</properties></object>") +
+						more + "</map>");
 		EXPECT_TRUE(map.changeTiledMap(7));
 		layer = map.getLoopMapLayer(9);
 		layer->initPosition();
@@ -66,11 +68,12 @@ protected:
 
 TEST_F(LoopTest, AFiniteRoadBringsEverythingInTimeAndIsOverAfterItsLaps)
 {
-	LoopMapLayer &it = road(group("loopObjs2", thing("2", 1000)) + group("loopMons1", thing("1", 500) + thing("9", 600)),
-							property("loopCount", 2) + property("loopSpeed", 600),
-							group("loopArea9", "<object name=\"mon\" x=\"0\" y=\"490\" width=\"960\" height=\"130\"/>"
-											   "<object name=\"role\" x=\"300\" y=\"490\" width=\"500\" height=\"130\"/>") +
-								group("loopStartPoint", thing("9", 250)));
+	LoopMapLayer &it =
+		road(group("loopObjs2", thing("2", 1000)) + group("loopMons1", thing("1", 500) + thing("9", 600)),
+			 property("loopCount", 2) + property("loopSpeed", 600),
+			 group("loopArea9", "<object name=\"mon\" x=\"0\" y=\"490\" width=\"960\" height=\"130\"/>"
+								"<object name=\"role\" x=\"300\" y=\"490\" width=\"500\" height=\"130\"/>") +
+				 group("loopStartPoint", thing("9", 250)));
 	EXPECT_EQ(map.getLoopMapLayer(9), nullptr); // somebody has it
 	EXPECT_EQ(map.getLoopStartPoint(9), (Vec2{250, 100}));
 	EXPECT_EQ(map.getLoopRoleArea(9), (Rect{300, 20, 500, 130}));
@@ -84,7 +87,7 @@ TEST_F(LoopTest, AFiniteRoadBringsEverythingInTimeAndIsOverAfterItsLaps)
 	ASSERT_EQ(monsters().size(), 1u); // an unknown one stays away
 	EXPECT_EQ(monsters()[0]->position(), (Vec2{-200, 100})); // its area lies behind the hero's
 	if(monsters()[0]->brain)
-	EXPECT_TRUE(monsters()[0]->brain->isActive());
+		EXPECT_TRUE(monsters()[0]->brain->isActive());
 
 	int run = 510;
 	for(; props().empty(); run += 30)
@@ -92,7 +95,7 @@ TEST_F(LoopTest, AFiniteRoadBringsEverythingInTimeAndIsOverAfterItsLaps)
 	EXPECT_NEAR(run, LAP + 1000 - LAP / 2, 31);
 	EXPECT_EQ(props()[0]->position(), (Vec2{960 + LAP / 2, 100}));
 	if(monsters()[0]->brain)
-	EXPECT_FALSE(monsters()[0]->brain->isActive()); // in the last lap
+		EXPECT_FALSE(monsters()[0]->brain->isActive()); // in the last lap
 	for(; !it.updateView(frame); run += 30)
 		EXPECT_LT(it.getCurrentPercent(), 100);
 	EXPECT_NEAR(run, 2 * LAP, 31);

@@ -15,15 +15,16 @@ class MapTest : public FightTest {
 protected:
 	MapTest()
 	{
-		files.write("ini/monster.ini", "[1]\nname=贼\nmonster_type=1\nres_id=1\nhp=10\n"
-									   "[2]\nname=拒马\nmonster_type=4\nres_id=1\nhp=10\nbe_atk_range_x=40\nbe_atk_range_y=60\n");
+		files.write("ini/monster.ini",
+					"[1]\nname=贼\nmonster_type=1\nres_id=1\nhp=10\n"
+					"[2]\nname=拒马\nmonster_type=4\nres_id=1\nhp=10\nbe_atk_range_x=40\nbe_atk_range_y=60\n");
 		the<MonsterCfg>().load();
 	}
 
 	static std::string monster(int id, int x, const std::string &properties = {})
 	{
-		return "<object name=\"" + std::to_string(id) + "\" x=\"" + std::to_string(x) +
-			   "\" y=\"540\"><properties>" + properties + "</properties></object>";
+		return "<object name=\"" + std::to_string(id) + "\" x=\"" + std::to_string(x) + "\" y=\"540\"><properties>" +
+			   properties + "</properties></object>";
 	}
 	static std::string property(const std::string &name, const std::string &value)
 	{
@@ -32,11 +33,12 @@ protected:
 
 	int enter(const std::string &monsters, const std::string &firstArea = {}, float heroAt = 100)
 	{
-		files.write("map/7.tmx", "<map width=\"5\" height=\"4\" tilewidth=\"480\" tileheight=\"160\"><objectgroup name=\"area\">"
-								 "<object name=\"b\" x=\"1000\" y=\"490\" width=\"1000\" height=\"130\"/>"
-								 "<object name=\"a\" x=\"0\" y=\"490\" width=\"1000\" height=\"130\"><properties>" +
-									 firstArea + "</properties></object></objectgroup><objectgroup name=\"monster\">" +
-									 monsters + "</objectgroup></map>");
+		files.write("map/7.tmx",
+					"<map width=\"5\" height=\"4\" tilewidth=\"480\" tileheight=\"160\"><objectgroup name=\"area\">"
+					"<object name=\"b\" x=\"1000\" y=\"490\" width=\"1000\" height=\"130\"/>"
+					"<object name=\"a\" x=\"0\" y=\"490\" width=\"1000\" height=\"130\"><properties>" +
+						firstArea + "</properties></object></objectgroup><objectgroup name=\"monster\">" + monsters +
+						"</objectgroup></map>");
 		EXPECT_TRUE(map.changeTiledMap(7));
 		hero = std::make_shared<MainRole>(BODY);
 		hero->attr = plain();

@@ -58,7 +58,7 @@ TEST_F(MonsterTest, ComesIntoTheFightAsTheMapSays)
 	struct Case {
 		MonsterInitState::Value state;
 		const char *param;
-		bool hidden;	 // until it comes
+		bool hidden; // until it comes
 		double untilHit; // seconds in which it has surely struck; 0 when it waits to be struck itself
 	};
 	const Case cases[] = {{eNormal, "", false, 5},	  {eInactive, "", false, 5},

@@ -1,7 +1,7 @@
+#include "scene/ObjMgr.h"
 #include "GameTest.h"
 #include "battle/fighter/Obj.h"
 #include "config/GameCfg.h"
-#include "scene/ObjMgr.h"
 #include "scene/Scene.h"
 
 namespace {

@@ -28,7 +28,8 @@ protected:
 	Obj *find(ObjId id) { return the<Scene>().findObj(id); }
 	ObjId here() { return ObjId(the<Game>().getSceneID()); }
 
-	const DATA_SCENE_USER other{.player_id = OTHER, .name = "纸鸢", .career = 2, .gender = 2, .lv = 9, .x = 700, .y = 100};
+	const DATA_SCENE_USER other{
+		.player_id = OTHER, .name = "纸鸢", .career = 2, .gender = 2, .lv = 9, .x = 700, .y = 100};
 };
 }
 
@@ -102,11 +103,12 @@ TEST_F(OthersTest, LifeComesBeforeItsOwner)
 	constexpr ObjId MONSTER{10001}, DEAD{10002};
 	const DATA_BATTLE_ATTR strong{.hp = 900, .hpLim = 900};
 	server().answer<CCMD12002>([&](Player &player, const CCMD12002 &asked) {
-		player.push(SCMD12002{.scene = asked.scene_id,
-							  .self = DATA_SCENE_SELF{300, 100},
-							  .mons = {{.instance_id = MONSTER, .mid = 42000001, .x = 900, .y = 100, .battle_attr = strong},
-									   {.instance_id = DEAD, .mid = 42000001, .x = 900, .y = 100, .battle_attr = strong},
-									   {.instance_id = ObjId(10003), .mid = 5}}});
+		player.push(
+			SCMD12002{.scene = asked.scene_id,
+					  .self = DATA_SCENE_SELF{300, 100},
+					  .mons = {{.instance_id = MONSTER, .mid = 42000001, .x = 900, .y = 100, .battle_attr = strong},
+							   {.instance_id = DEAD, .mid = 42000001, .x = 900, .y = 100, .battle_attr = strong},
+							   {.instance_id = ObjId(10003), .mid = 5}}});
 		player.push(SCMD12012{.instance_id = MONSTER, .hp = 250, .hp_lim = 0});
 		player.push(SCMD12012{.instance_id = DEAD, .hp = 0, .hp_lim = 0});
 	});
@@ -139,8 +141,13 @@ TEST_F(OthersTest, WhoStandTogetherCanBeToldApart)
 {
 	const Vec2 at = the<Game>().getMainRole()->position();
 	for(int i = 0; i < 3; i++)
-		tell(SCMD12003{{.player_id = ObjId(77010 + i), .name = "路人" + std::to_string(i), .career = 1 + i, .gender = 1,
-						.lv = 9, .x = int16_t(at.x + 10 * i), .y = int16_t(at.y + 5 * i)}});
+		tell(SCMD12003{{.player_id = ObjId(77010 + i),
+						.name = "路人" + std::to_string(i),
+						.career = 1 + i,
+						.gender = 1,
+						.lv = 9,
+						.x = int16_t(at.x + 10 * i),
+						.y = int16_t(at.y + 5 * i)}});
 	tick(1);
 	std::vector<Rect> names;
 	for(Obj *it : the<Scene>().getObjs())

@@ -1,5 +1,5 @@
-#include "features/chat/TwoClients.h"
 #include "gameserver/Battle.h"
+#include "features/chat/TwoClients.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"

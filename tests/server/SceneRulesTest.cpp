@@ -48,7 +48,7 @@ TEST_F(SceneRulesTest, EachKindOfSceneHasItsOwn)
 		const char *name;
 		int scene;
 		bool fightsAtOnce, neverFlinches; // a monster that the game server adds
-		bool enemies;					  // two players
+		bool enemies; // two players
 		int refloats;
 	};
 	const Case cases[] = {

@@ -66,7 +66,7 @@ TEST_F(NavigationTest, LeadsWhereThePlayerMayGo)
 	role.openFunctions({FunctionIDS::Rank, FunctionIDS::StrengthenDecompose, FunctionIDS::Union, FunctionIDS::CampWar,
 						FunctionIDS::Chat});
 	EXPECT_EQ(go(FunctionIDS::Rank, {2}), "RankUI 2");
-	EXPECT_EQ(go(FunctionIDS::Chat), "");	 // leads nowhere
+	EXPECT_EQ(go(FunctionIDS::Chat), ""); // leads nowhere
 	EXPECT_EQ(go(FunctionIDS::CampWar), ""); // the camp is too small
 	EXPECT_EQ(go(FunctionIDS::Union), "UnionListUI");
 	role.getRoleInfo().guild_id = ObjId(1);

@@ -11,7 +11,7 @@ public:
 	using Reader = std::function<std::optional<StoreAccount>(const std::string &body, const std::string &sid)>;
 
 	void platform_sdk_verify_sid(const std::string &sid, Reader reader); // not while another one is under way
-	void verifyXiaomi(const std::string &fields);						 // user id^nickname^sid
+	void verifyXiaomi(const std::string &fields); // user id^nickname^sid
 	void verifyVorun(const std::string &sid);
 
 	enum class OrderServer { vivo, vivo_ostrel, vivo_pf };

@@ -17,7 +17,7 @@ public:
 	};
 	struct Listener {
 		std::function<void(uint64_t done, uint64_t total)> progress; // bytes
-		std::function<void(size_t place)> fileComplete;				 // in the queue, from 0
+		std::function<void(size_t place)> fileComplete; // in the queue, from 0
 		std::function<void()> complete;
 		std::function<void(const std::string &url, int status)> fail; // status 0 when the content was wrong
 	};

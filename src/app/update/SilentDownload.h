@@ -6,7 +6,7 @@
 // Fetches in the background what a small package left out: file by file, on Wi-Fi only, the sacred weapons first.
 class SilentDownload {
 public:
-	void start();					  // once a run
+	void start(); // once a run
 	void pause() { isPaused = true; } // a file that is on its way still arrives
 	void resume() { isPaused = false; }
 

@@ -15,9 +15,9 @@ protected:
 
 	void download();
 	virtual void prepare() {} // when something is left to be fetched
-	virtual void start();	  // the transfers
+	virtual void start(); // the transfers
 	virtual void finish() = 0;
-	virtual void cancel() = 0;				  // the player will not load so much without Wi-Fi
+	virtual void cancel() = 0; // the player will not load so much without Wi-Fi
 	virtual const char *question() const = 0; // text key
 
 	ScratchFolder scratch;

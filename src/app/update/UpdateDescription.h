@@ -5,8 +5,8 @@
 struct UpdateDescription {
 	std::optional<Version> revision;
 	Version minor_compatible_version; // older clients need a new application package
-	int least_pf_sdk_ver = 0;		  // the same for the store's library
-	std::string latest_pkg_url;		  // where that package lies; may be empty
+	int least_pf_sdk_ver = 0; // the same for the store's library
+	std::string latest_pkg_url; // where that package lies; may be empty
 	std::string root_path, secondary_root_path;
 	std::string filelist, filelist_zip, filelist_unzip_name; // below the root path
 };

@@ -7,7 +7,7 @@ struct UpdateEntry : AssetManifest::File {
 	std::string file;
 };
 
-bool isOnDevice(const std::string &file);	   // in the downloaded tree or the package
+bool isOnDevice(const std::string &file); // in the downloaded tree or the package
 bool isArmatureOrMap(const std::string &file); // what a small package may leave out
 bool isIncrementalPkg();
 

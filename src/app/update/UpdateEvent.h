@@ -5,15 +5,15 @@
 
 // What the hot update tells its listener.
 enum class UpdateEvent {
-	EVENT_ALREADY_NEW,		// nothing is to be updated
-	EVENT_NEW_RUNTIME,		// a new application package is needed; `url` is where it lies, if known
-	EVENT_NEW_VERSION,		// an update begins
-	EVENT_STARTDOWN,		// its download begins
+	EVENT_ALREADY_NEW, // nothing is to be updated
+	EVENT_NEW_RUNTIME, // a new application package is needed; `url` is where it lies, if known
+	EVENT_NEW_VERSION, // an update begins
+	EVENT_STARTDOWN, // its download begins
 	EVENT_PROGRESS_OVERALL, // `done` of `total`
-	EVENT_COMPLETE,			// every file is in place
-	EVENT_VERSION_ERR,		// the version could not be checked
-	EVENT_NETWORK_ERR,		// a file could not be fetched or put in its place
-	EVENT_USER_CANCEL		// the player declined a download on demand
+	EVENT_COMPLETE, // every file is in place
+	EVENT_VERSION_ERR, // the version could not be checked
+	EVENT_NETWORK_ERR, // a file could not be fetched or put in its place
+	EVENT_USER_CANCEL // the player declined a download on demand
 };
 const char *nameOf(UpdateEvent event);
 

@@ -12,7 +12,7 @@ enum CheckAssetsRet {
 
 struct AssetsCheck {
 	CheckAssetsRet result = CHECK_ASSETS_RET_ERROR;
-	AssetManifest list;				// of a hot upgrade
+	AssetManifest list; // of a hot upgrade
 	std::vector<UpdateEntry> files; // what it has to fetch
 };
 
@@ -21,7 +21,7 @@ struct AssetsCheck {
 class VersionServer {
 public:
 	void check_update_config(std::function<void(const UpdateDescription *)> then); // null: failed
-	void check_assets(std::function<void(const AssetsCheck &)> then);			   // by the description fetched last
+	void check_assets(std::function<void(const AssetsCheck &)> then); // by the description fetched last
 
 	std::optional<UpdateDescription> update_config; // the last one fetched
 
@@ -30,7 +30,7 @@ public:
 private:
 	struct Page {
 		std::string path, query;
-		const char *report;	 // its name in diagnostic reports
+		const char *report; // its name in diagnostic reports
 		const char *failure; // the log line when it doesn't come
 		int redirects = 0;
 	};

@@ -22,7 +22,7 @@ public:
 	std::function<void(Ended)> ended;
 	std::optional<double> layTime; // seconds on the ground: its own, or those that follow a fall
 
-	virtual void start(Obj &obj);				// plays its movement
+	virtual void start(Obj &obj); // plays its movement
 	virtual bool step(Obj &obj, double dt) = 0; // whether it is over
 	void finish(Ended how);
 };

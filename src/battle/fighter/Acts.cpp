@@ -6,7 +6,7 @@
 
 namespace {
 constexpr double FALL = 2400, JUMP_FALL = 2500; // units a second, each second
-constexpr double JUMP_AHEAD = 1.3;				// a jump is over its goal before it lands
+constexpr double JUMP_AHEAD = 1.3; // a jump is over its goal before it lands
 constexpr double LOWEST_JUMP = 10;
 constexpr double HURT_WITHOUT_MOVEMENT = 0.3; // seconds
 

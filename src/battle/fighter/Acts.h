@@ -11,9 +11,9 @@ public:
 struct Way {
 	Vec2 velocity;
 	std::optional<Vec2> to; // ends there; without it a walk goes on until something else is done
-	double factor = 1;		// on the speed, and on that of the legs
-	bool anywhere = false;	// also out of its area
-	Vec2 fix;				// what the server's position differs; made good within the first second
+	double factor = 1; // on the speed, and on that of the legs
+	bool anywhere = false; // also out of its area
+	Vec2 fix; // what the server's position differs; made good within the first second
 };
 
 class Walk : public Act {
@@ -82,7 +82,7 @@ private:
 // How a fighter is thrown up: to a height in a time, and how far it drifts until it lands.
 struct Throw {
 	double rise = 0, height = 0, drift = 0;
-	bool again = false;	   // only somebody who still floats
+	bool again = false; // only somebody who still floats
 	bool evenDead = false; // and out of its area
 };
 

@@ -13,7 +13,7 @@ struct FloatRange {
 // How somebody's hits feel. The effects of a move set it; the next move begins without.
 struct HitFeel {
 	int sound = 0, shake = 0; // its number; pixels
-	std::string hurtSuffix;	  // of the movement that shows the hurt
+	std::string hurtSuffix; // of the movement that shows the hurt
 };
 
 // Who has just dodged somebody: for a moment its other effects miss them too.

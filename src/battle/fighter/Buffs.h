@@ -41,5 +41,5 @@ private:
 	Obj &on;
 	std::vector<Buff> list;
 	std::map<const Field *, double> below; // how far a value would lie under 0, where it stops
-	double passed = 0;					   // since some last poured
+	double passed = 0; // since some last poured
 };

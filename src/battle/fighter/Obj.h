@@ -51,7 +51,7 @@ public:
 	bool isFightingObj() const;
 	bool isDeadFightingObj() const { return isFightingObj() && (attr.hp <= 0 || ended); }
 	virtual bool isPending() const { return false; } // a monster that has not come into the fight yet
-	void setHp(double to);							 // as a message or a table says
+	void setHp(double to); // as a message or a table says
 	void changeHp(double by); // the fight's own doing: nothing where another decides, and never over the full life
 	void hpRecover(double amount = 0); // 0: all of it
 	void forceRecover(double amount = 0);
@@ -69,12 +69,12 @@ public:
 	std::optional<Rect> actArea, subArea;
 	void assignSubArea(const std::vector<Rect> &subAreas); // from left to right; none: the whole area
 	void keepInArea();
-	bool heldBack = false;									   // by the edge of its area, since its last walk began
+	bool heldBack = false; // by the edge of its area, since its last walk began
 	double getCurrentFloatingHeight() const { return height; } // of the body over its place
 	void setCurrentFloatingHeight(double to);
 	Rect beAtkRect{-30, 0, 67, 67};
-	Rect calcBeAtkRect() const;													// on the map, like
-	Rect ahead(const Rect &relative, bool left) const;							// x counts forward from its feet
+	Rect calcBeAtkRect() const; // on the map, like
+	Rect ahead(const Rect &relative, bool left) const; // x counts forward from its feet
 	Rect getActualAffectRect(const SkillMove &move, bool behind = false) const; // how far the move would reach
 	float getBodyWidthHalf() const;
 	Vec2 getRandomDest(int rangeX = 0, int rangeY = 0) const; // near it, but never at its feet
@@ -86,7 +86,7 @@ public:
 
 	// What it does
 	virtual void step(double dt); // once a frame
-	void think(double dt);		  // after that
+	void think(double dt); // after that
 	std::unique_ptr<Brain> brain;
 	ObjState::Value getState() const { return state; }
 	bool canChangeToState(ObjState::Value next) const;
@@ -94,33 +94,33 @@ public:
 	template <class T> T *actsAs() const { return dynamic_cast<T *>(act.get()); }
 	// Whoever waits for the act hears of its end once, also when the state table refuses it.
 	bool tryTo(std::shared_ptr<Act> next);
-	void begin(std::shared_ptr<Act> next);					// whatever the table says
+	void begin(std::shared_ptr<Act> next); // whatever the table says
 	void later(double seconds, std::function<void()> call); // unless it has left by then
-	void clearState();										// breaks off what it does
-	virtual void removeSelf();								// as soon as it rests
+	void clearState(); // breaks off what it does
+	virtual void removeSelf(); // as soon as it rests
 	bool isPendingRemove() const;
-	void resetState();		// comes back
+	void resetState(); // comes back
 	virtual void rushOut(); // runs out of its area and is gone
 
 	bool stand(const std::string &movement = {}, bool force = false);
-	std::string standLook;											// in place of the scene's, if the body has it
+	std::string standLook; // in place of the scene's, if the body has it
 	void setFixOrient(std::optional<ObjOrientation::Value> facing); // whichever way it stands and walks
 	std::optional<ObjOrientation::Value> getFixOrient() const { return fixedFacing; }
 	bool walkTo(Vec2 to, std::function<void(Ended)> then = {}, bool anywhere = false, double factor = 1);
 	bool startWalk(const Way &way, std::function<void(Ended)> then = {});
 	bool lay(double seconds);
 	void setLayTime(double seconds); // while it falls or lies
-	double mLayTime = 0;			 // its own, whatever threw it down
+	double mLayTime = 0; // its own, whatever threw it down
 	bool recover();
 	bool jump(double height, std::optional<Vec2> to, std::function<void(Ended)> then = {});
-	double mSpeed = 0;			// units a second
+	double mSpeed = 0; // units a second
 	double getCurSpeed() const; // its mount's, if it rides
 
 	// Skills
 	bool launchSkillMove(std::shared_ptr<SkillMove> next);
 	bool launchSkillMove(const SkillMoveLevelRow &row);
 	bool demoSkillMove(const SkillMoveLevelRow &row, bool atCreation = false); // shows it; nobody is hit or told
-	std::shared_ptr<SkillMove> skillMove;									   // the last one
+	std::shared_ptr<SkillMove> skillMove; // the last one
 	HitFeel hits;
 	FloatRange floatFilter;
 	Dodges dodges;
@@ -128,13 +128,13 @@ public:
 	void moveInSkillTo(Vec2 offset, double seconds);
 	bool isSkillMoveBreakable() const;
 	bool goesOn() const { return chained; } // the next step of its skill begins in the next frame
-	virtual void hitEnemy() {}				// with a blow of its own or of its bullets
+	virtual void hitEnemy() {} // with a blow of its own or of its bullets
 
 	// Being hit
 	Deadline superBody, invulnerable;
 	bool superBodyOverride = false; // for good
 	bool isSuperBody() const { return superBodyOverride || superBody.running(); }
-	void beAtk(const Blow &blow);				// lost on a body that still loads
+	void beAtk(const Blow &blow); // lost on a body that still loads
 	virtual int hurtSound() const { return 0; } // in sound/monster/; without life, that of its death
 	void flinch(const std::string &suffix, const Slide &push, double hold); // or falls, without life
 	void beatBack(const Obj &attacker, Vec2 offset, double seconds);
@@ -153,13 +153,13 @@ protected:
 	void initAfterResLoaded() override;
 	virtual std::shared_ptr<Node> makeShadow() const; // null for what throws none
 	// What a kind adds to the common course, each called at its place in it.
-	virtual void launched() {}					  // `skillMove` has begun
-	virtual void did(const Act &) {}			  // an act is over, not broken off, and what follows has begun
+	virtual void launched() {} // `skillMove` has begun
+	virtual void did(const Act &) {} // an act is over, not broken off, and what follows has begun
 	virtual bool mayGoOn() const { return true; } // by itself to the next step of a skill; not where the player steers
 	virtual void takeBlow(const Blow &blow);
-	virtual void showHurt(const Blow &blow);	   // what it cost, where somebody looks
-	virtual void death();						   // it lay, and had no life left
-	virtual void leave();						   // the scene
+	virtual void showHurt(const Blow &blow); // what it cost, where somebody looks
+	virtual void death(); // it lay, and had no life left
+	virtual void leave(); // the scene
 	void pendingDeath(std::function<void()> then); // shows its end first
 	void forgetNextMove() { chained = nullptr; }
 	int deathEffect = 0; // the resource; without one it blinks
@@ -183,13 +183,13 @@ private:
 	ObjState::Value state = ObjState::eNone;
 	std::shared_ptr<Act> act;
 	std::string lastMovement; // of an act, also when the body lacks it
-	bool justBegan = false;	  // its act, in this frame
+	bool justBegan = false; // its act, in this frame
 	bool ended = false;
 	double height = 0;
 	int flinches = 0;
 	std::optional<ObjOrientation::Value> fixedFacing;
 	std::optional<Vec2> rushOutDest; // as soon as it may walk
-	bool diesAtOnce = false;		 // by its own skill: nothing is shown
+	bool diesAtOnce = false; // by its own skill: nothing is shown
 	bool showsSuperBody = false;
 	int tints = 0;
 	const SkillMoveLevelRow *chained = nullptr; // the next move of a skill that goes on by itself

@@ -22,7 +22,7 @@ public:
 	bool waits() const { return pending != nullptr; }
 	bool waitsFor(const Mount &which) const { return pending.get() == &which; }
 
-	bool bodyLoaded();									 // his own or his mount's; whether he is on it now
+	bool bodyLoaded(); // his own or his mount's; whether he is on it now
 	std::string movement(const std::string &name) const; // as he plays it: "runRide"
 	void playAlong(const Act &act);
 

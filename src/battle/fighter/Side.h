@@ -7,9 +7,9 @@
 struct Side {
 	ObjType::Value type = ObjType::eUnknown;
 	ObjId id;
-	std::optional<int> camp;				 // team modes: it decides alone when both have one
+	std::optional<int> camp; // team modes: it decides alone when both have one
 	std::optional<ObjType::Value> enemyType; // duels and rescues: everybody of this type is an enemy
-	bool arriving = false;					 // still falls into the scene
+	bool arriving = false; // still falls into the scene
 	// A bullet fights for whoever shot it.
 	ObjType::Value ownerType = ObjType::eUnknown;
 	ObjId owner;

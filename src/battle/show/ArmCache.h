@@ -12,10 +12,10 @@ struct ResRow;
 class ArmCache {
 public:
 	int init(); // once the resource table is loaded; returns how many figures want to be built before the game starts
-	void preload(int place);					  // from 1; builds a figure that stays for the whole run
+	void preload(int place); // from 1; builds a figure that stays for the whole run
 	void addResourceId(int resId, int count = 1); // builds figures that stay until the next clean-up
 
-	bool isInCache(const std::string &path) const;						// free or in use
+	bool isInCache(const std::string &path) const; // free or in use
 	std::shared_ptr<Armature> requestArmature(const std::string &path); // a free one, as good as new, or null
 	// A free one or a new one, which joins the pool. When its file is missing, the figure without bones.
 	std::shared_ptr<Armature> take(const ResRow &res);

@@ -8,7 +8,7 @@ public:
 	BattleNumNew(int resId, bool attackerFacesLeft);
 
 	void setBattleNumber(int64_t number, const std::string &color, bool withSign = false); // "White", "Red"; none for 0
-	void start();																		   // as soon as it is loaded
+	void start(); // as soon as it is loaded
 
 private:
 	void initAfterResLoaded() override;

@@ -22,7 +22,7 @@ public:
 	// For whoever has something to show
 	void sound(const std::string &name); // "skill/3": sound/skill/3.wav
 	void shake(double pixels);
-	void pulse();											// zooms in for a moment
+	void pulse(); // zooms in for a moment
 	void effect(int resId, int movement, const Obj &where); // once, on its place and with its facing
 
 	void flyTo(const Obj &from, const Obj &to, std::function<void()> there); // the light of what was collected

@@ -34,12 +34,12 @@ public:
 	float getResourceHeight() const;
 
 	// Movements. One that is asked for before the figure has loaded plays as soon as it has.
-	void runAnimation(const std::string &movement);						// from its start; "stand" and "run" just go on
-	void restartAnimation(const std::string &movement);					// those too
-	void runDefaultAnimation();											// the first of the figure
+	void runAnimation(const std::string &movement); // from its start; "stand" and "run" just go on
+	void restartAnimation(const std::string &movement); // those too
+	void runDefaultAnimation(); // the first of the figure
 	const std::string &currentAnimation() const { return curMovement; } // the last one asked for, or empty
-	bool checkAnimation(const std::string &movement) const;				// whether it has it; true while it loads
-	double movementLength(const std::string &movement) const;			// in seconds; 0 when it lacks it
+	bool checkAnimation(const std::string &movement) const; // whether it has it; true while it loads
+	double movementLength(const std::string &movement) const; // in seconds; 0 when it lacks it
 	void pauseAnimation();
 	void resumeAnimation();
 	void setBoneAnimationSpeedScale(float factor);
@@ -93,7 +93,7 @@ public:
 	void addGraphCleanupHandler(std::function<void()> call) { cleanupHandlers.push_back(std::move(call)); }
 
 protected:
-	virtual void initAfterResLoaded();					  // once; plays the first movement unless another was asked for
+	virtual void initAfterResLoaded(); // once; plays the first movement unless another was asked for
 	virtual void animationHandler(const std::string &) {} // a movement has ended
 	void cleaned() override;
 
@@ -120,7 +120,7 @@ private:
 	float graphScale = 1;
 	std::shared_ptr<Armature> armature;
 	std::map<std::string, std::shared_ptr<Armature>> subs; // by bone
-	std::vector<SubResource> awaitedSubs;				   // before the body, or while their files load
+	std::vector<SubResource> awaitedSubs; // before the body, or while their files load
 	std::vector<std::function<void()>> cleanupHandlers;
 
 	std::string shownName;

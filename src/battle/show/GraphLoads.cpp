@@ -12,7 +12,8 @@ constexpr double TURN = 1.0 / 30; // seconds from one completion to the next
 
 void GraphLoads::load(const std::shared_ptr<Graph> &waiting, const std::string &path)
 {
-	// A file that is there needn't wait for others. Else in a fight that asks all the time nobody would ever have a turn.
+	// A file that is there needn't wait for others. Else in a fight that asks all the time nobody would ever have a
+	// turn.
 	if(the<Armatures>().hasData(path))
 		return complete({waiting, path});
 	queue.push_back({waiting, path});

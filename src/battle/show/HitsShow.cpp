@@ -4,7 +4,7 @@
 
 namespace {
 constexpr double LASTS = 4, FADE = 0.2; // seconds
-constexpr float WORD = 60;				// beside the digits
+constexpr float WORD = 60; // beside the digits
 }
 
 HitsShow::HitsShow(int counterResId, int wordResId)

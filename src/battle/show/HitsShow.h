@@ -8,14 +8,14 @@ class HitsShow : public Node {
 public:
 	HitsShow(int counterResId, int wordResId);
 
-	void inc();					   // the hero hit
+	void inc(); // the hero hit
 	void inc_beHit() { mBeHit++; } // he was hit
-	void updateView(double dt);	   // once a frame
+	void updateView(double dt); // once a frame
 	int getMaxCombo() const { return mMaxCombo; }
 	int getTotalHits() const { return mTotalHits; }
 	int getTotalBeHit() const { return mBeHit; }
 	double getBattleUsedTime() const { return mBattleUsedTime; } // seconds since the first blow
-	void reset();												 // the figures; a combo goes on
+	void reset(); // the figures; a combo goes on
 
 private:
 	void fade();

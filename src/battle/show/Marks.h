@@ -9,7 +9,7 @@ class SkillEffect;
 
 struct MarkLook {
 	std::optional<int> movement = {}; // plays "effect" and this number
-	float height = 0;				  // over the feet
+	float height = 0; // over the feet
 };
 
 // The effects that hang on somebody, one of each resource: what hits leave, protections, buffs. An extra of its Obj:

@@ -4,7 +4,7 @@
 
 namespace {
 constexpr float SPEED = 620, ARRIVED = 10; // units a second; so near it is there
-constexpr double FIRST_LOOK = 0.02;		   // seconds
+constexpr double FIRST_LOOK = 0.02; // seconds
 }
 
 std::shared_ptr<RoleGraph> RoleGraph::create(int resId, std::function<void()> initDone)

@@ -10,8 +10,8 @@
 
 namespace {
 constexpr float GAP = 10, WIDEST = 250, LINES_ABOVE = 25, HIGHER_THAN_TEXT = 35;
-constexpr float NARROWEST = 96;					// the corners and the tail of the picture
-constexpr float BUTTONS = 130;					// at the right edge
+constexpr float NARROWEST = 96; // the corners and the tail of the picture
+constexpr float BUTTONS = 130; // at the right edge
 constexpr double EACH_SIGN = 0.2, LONGER = 0.5; // seconds
 
 Panel &makeBackground(Node &bubble)

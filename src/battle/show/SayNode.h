@@ -7,7 +7,7 @@ class Label;
 
 struct Speech {
 	std::optional<double> showTime; // seconds for each piece; by its length when left out
-	double fadeTime = 0;			// seconds in which the last piece fades away
+	double fadeTime = 0; // seconds in which the last piece fades away
 	// When given, pieces come in any order, for ever, with so many seconds between them.
 	std::optional<double> repeatPause;
 };

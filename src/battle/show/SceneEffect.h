@@ -2,11 +2,11 @@
 #include "battle/show/Graph.h"
 
 struct SceneEffectOptions {
-	bool removes = true;				 // when the movement has ended
+	bool removes = true; // when the movement has ended
 	std::function<void(Graph &)> loaded; // may come before `create` returns
-	std::function<void()> ended;		 // 0.1 s after the movement, also when the effect stays
-	std::string movement;				 // the first one when left out
-	bool waits = false;					 // hidden, until it is started; not with a movement
+	std::function<void()> ended; // 0.1 s after the movement, also when the effect stays
+	std::string movement; // the first one when left out
+	bool waits = false; // hidden, until it is started; not with a movement
 };
 
 // An effect that plays a movement once and goes away, or stays:

@@ -3,9 +3,9 @@
 
 struct SkillEffectOptions {
 	std::optional<int> movement; // plays "effect" and this number
-	bool removes = false;		 // when it has ended; otherwise
-	bool hides = true;			 // until `replay`, or its last picture stays
-	bool waits = false;			 // for `start`; not with a number
+	bool removes = false; // when it has ended; otherwise
+	bool hides = true; // until `replay`, or its last picture stays
+	bool waits = false; // for `start`; not with a number
 };
 
 // An effect on a fighter: hits, glows, marks.

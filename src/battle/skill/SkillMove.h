@@ -38,16 +38,16 @@ private:
 // A bullet as the move's effects describe it. The move and the flying bullet share it, so cancelling reaches both.
 struct BulletPlan {
 	BulletType::Value type = BulletType::FlyBullet;
-	double length = 0;		   // of its flight; a dropped one falls up to that far ahead
-	Rect box;				   // what it touches, about its place
+	double length = 0; // of its flight; a dropped one falls up to that far ahead
+	Rect box; // what it touches, about its place
 	Vec2 offset, speed, accel; // forward and up
 	FloatRange floats;
 	std::optional<double> launchTime; // none while it is held back
-	bool fliesBack = false;			  // against the facing of its shooter
+	bool fliesBack = false; // against the facing of its shooter
 	int throwAction = 0, explodeAction = 0;
 	TargetFilters filters;
 	std::vector<const SkillEffectRow *> effects; // on whom it hits
-	Rect atkRect;								 // of the first attack among them
+	Rect atkRect; // of the first attack among them
 	bool cancelled = false;
 };
 
@@ -63,10 +63,10 @@ public:
 	const Demo demo;
 	const std::string movement;
 	TimedEffects effects;
-	std::vector<std::shared_ptr<BulletPlan>> bullets;			  // all that were closed
-	std::vector<std::shared_ptr<BulletPlan>> toLaunch;			  // in the order in which they were opened
+	std::vector<std::shared_ptr<BulletPlan>> bullets; // all that were closed
+	std::vector<std::shared_ptr<BulletPlan>> toLaunch; // in the order in which they were opened
 	std::map<int, std::vector<std::shared_ptr<BulletPlan>>> held; // by the level of the tapping game that frees them
-	Rect atkRect, bulletRect;	 // relative to the fighter, x forward; of no size when it has none
+	Rect atkRect, bulletRect; // relative to the fighter, x forward; of no size when it has none
 	bool bulletsFlyBack = false; // bulletRect lies behind
 	bool hitsItself = false;
 	bool leapsToTarget = false; // to the one whom a brain chose:
@@ -76,7 +76,7 @@ public:
 
 	void cancelBullets();
 	void changeQTESkillLevel(int level); // of the tapping game
-	bool levelsReplace = false;			 // each calls off what flies or waits for its time
+	bool levelsReplace = false; // each calls off what flies or waits for its time
 
 private:
 	void close(const std::shared_ptr<BulletPlan> &plan, const SkillEffectRow &effect);

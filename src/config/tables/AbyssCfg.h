@@ -4,7 +4,7 @@
 struct AbyssSeriesRow {
 	int id = 0; // from 1 on
 	std::string name;
-	int open_lv = 0;  // role level
+	int open_lv = 0; // role level
 	std::string icon; // half figure, without ".png"
 };
 
@@ -23,11 +23,11 @@ struct AbyssBarrierRow {
 	std::string name;
 	int serie_id = 0;
 	int difficulty = 0; // 1 normal, 2 hard, else nightmare
-	int open_lv = 0;	// role level
+	int open_lv = 0; // role level
 	std::vector<AbyssScene> scenes;
 	AbyssTicket ticket;
 	std::vector<RewardEntry> dis_rewards; // shown
-	std::string icon;					  // thumbnail, without ".jpg"
+	std::string icon; // thumbnail, without ".jpg"
 };
 
 class AbyssCfg : public Table<AbyssSeriesRow> {

@@ -6,7 +6,7 @@ struct ActivityRow {
 	int id = 0;
 	std::string icon; // in images/activity/
 	std::string title, desc;
-	std::vector<int> open_time;		 // six numbers of the opening line; fewer: always open
+	std::vector<int> open_time; // six numbers of the opening line; fewer: always open
 	std::string open_ui_name = "na"; // online, daily, level, arena; na: a page of text
 };
 

@@ -7,7 +7,7 @@ struct LackOfResRow {
 	std::string resName;
 	int resType = 0; // LackOfResType, GoodType or a goods id
 	std::string functionName;
-	int functionID = 0;		  // FunctionIDS, or 1, 9998, 9999
+	int functionID = 0; // FunctionIDS, or 1, 9998, 9999
 	std::string functionIcon; // in the names of the main screen's buttons
 	bool recommend = false;
 	int priority = 0;

@@ -16,7 +16,7 @@ struct AttFormStepRow {
 	int enable_lv = 0;
 	int attr_add = 0;
 	int strategy = 0, coin = 0;
-	int gold = 0;		  // in place of the strategy points
+	int gold = 0; // in place of the strategy points
 	int upgrade_rate = 0; // in 1/10000
 };
 

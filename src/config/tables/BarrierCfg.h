@@ -14,11 +14,11 @@ struct BarrierRow {
 	int id = 0;
 	std::string name, desc;
 	int chapter_id = 0, chapter_order = 0; // from 1 on
-	int enable_lv = 0;					   // role level
-	int prev_barrier = 0;				   // to be passed before; 0: none
-	int phy_strength = 0;				   // stamina it costs
-	int power = 0;						   // recommended
-	std::string entry_img, thumb;		   // half figure and thumbnail
+	int enable_lv = 0; // role level
+	int prev_barrier = 0; // to be passed before; 0: none
+	int phy_strength = 0; // stamina it costs
+	int power = 0; // recommended
+	std::string entry_img, thumb; // half figure and thumbnail
 	bool boss_flag = false;
 	int pass_condition = 0; // BarrierPassCondition, 0: none
 	std::string pass_condition_desc;

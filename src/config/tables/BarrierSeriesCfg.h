@@ -8,7 +8,7 @@ struct BarrierSeriesRow {
 	int chapter_id = 0;
 	std::vector<RewardEntry> reward; // for all stars of the series
 	double entry_x = 0, entry_y = 0; // on the chapter's page
-	std::string entry_img;			 // a frame, without ".png"
+	std::string entry_img; // a frame, without ".png"
 	std::vector<int> barrier_list;
 };
 
@@ -16,5 +16,5 @@ class BarrierSeriesCfg : public Table<BarrierSeriesRow> {
 public:
 	void load() override;
 	std::vector<const BarrierSeriesRow *> getSeriesInChapter(int chapterId) const; // by id
-	int getSerieByBarrierId(int barrierId) const;								   // 0, and an error line, for none
+	int getSerieByBarrierId(int barrierId) const; // 0, and an error line, for none
 };

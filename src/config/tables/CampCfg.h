@@ -7,7 +7,7 @@ struct VisitorChance {
 };
 
 struct CampLevelRow {
-	int lv = 0;	 // from 1 on
+	int lv = 0; // from 1 on
 	int exp = 0; // leads from the level before to this one
 	int reward_visitor_num = 0;
 	int visitor_num_limit_simultaneously = 0;
@@ -22,11 +22,11 @@ struct CampVisitorRow {
 };
 
 struct CampInvestmentRow {
-	int color = 0;			 // the merchant's quality
-	int investment = 0;		 // the sum paid in
-	int income_times = 0;	 // payments that follow
+	int color = 0; // the merchant's quality
+	int investment = 0; // the sum paid in
+	int income_times = 0; // payments that follow
 	int income_duration = 0; // seconds between them
-	int final_income = 0;	 // of each payment
+	int final_income = 0; // of each payment
 };
 
 struct CampBusinessRow {

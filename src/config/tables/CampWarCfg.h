@@ -4,7 +4,7 @@
 struct CampWarResourceRow {
 	int id = 0;
 	int resource_type = 0, resource_size = 0;
-	int required_time = 0;					// seconds that exploiting it takes
+	int required_time = 0; // seconds that exploiting it takes
 	std::vector<RewardEntry> basic_rewards; // of an hour
 };
 

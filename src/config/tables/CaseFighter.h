@@ -6,7 +6,7 @@
 // Who fights in an unattended battle.
 struct CaseFighter {
 	int career = 0, lv = 0;
-	BattleAttr attr;				   // full of life and force
+	BattleAttr attr; // full of life and force
 	std::array<std::string, 4> skills; // by slot: "30101 3", skill and level; empty leaves what was there
 };
 

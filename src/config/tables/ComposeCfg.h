@@ -4,7 +4,7 @@
 struct ComposeRow {
 	int target_id = 0; // the goods made
 	int material_id = 0;
-	int required_num = 0;					 // of the material, for one
+	int required_num = 0; // of the material, for one
 	int currency_type = 0, currency_num = 0; // CurrencyType
 };
 

@@ -5,7 +5,7 @@
 struct DropItemTpltRow {
 	int type = 0;
 	int res_id = 0;
-	double duration = 0;	// seconds until it is collected by itself or vanishes; 0 stays
+	double duration = 0; // seconds until it is collected by itself or vanishes; 0 stays
 	int collect_res_id = 0; // the effect of picking it up; 0 for the common one
 };
 

@@ -6,7 +6,7 @@ struct GeneralRow {
 	int id = 0;
 	std::string name;
 	int monster_id = 0; // fights and looks as this monster
-	int spirit_id = 0;	// goods id of its spirit stones
+	int spirit_id = 0; // goods id of its spirit stones
 	int active_spirit_need = 0;
 	int star_lv_after_active = 1;
 	int color = 0; // GoodQuality

@@ -8,19 +8,19 @@ struct GoodsRow {
 	std::string goods_name;
 	int icon = 0; // 0: the goods id itself
 	std::string intro;
-	int type = 0;		 // GoodType
-	int subtype = 0;	 // equipment: its part * 10 + career
-	int level = 0;		 // role level that equipment needs; mount training level for mount gear
-	int career = 0;		 // Career, 0 for all
-	int color = 0;		 // GoodQuality
-	int suit_id = 0;	 // of weapon stones
+	int type = 0; // GoodType
+	int subtype = 0; // equipment: its part * 10 + career
+	int level = 0; // role level that equipment needs; mount training level for mount gear
+	int career = 0; // Career, 0 for all
+	int color = 0; // GoodQuality
+	int suit_id = 0; // of weapon stones
 	int max_overlap = 0; // stack limit
 	int sell_price = 0, can_sell = 0;
 	std::vector<int> other_data; // experience books: experience, coins; wishing tools: the price
 	std::vector<RewardEntry> decompose_items;
 	std::vector<std::string> from_barriers; // barrier ids; "0" and the empty text are none
-	std::vector<std::string> output;		// arenashop, draw, multicopy, drawspec
-	std::array<int, 17> attributes{};		// by BattleAttribute
+	std::vector<std::string> output; // arenashop, draw, multicopy, drawspec
+	std::array<int, 17> attributes{}; // by BattleAttribute
 };
 
 struct EquipUpgradeRow {

@@ -4,9 +4,9 @@
 struct GuildLevelRow {
 	int id = 0; // guild level
 	int max_member = 0;
-	int upgrade_wealth = 0;			  // raises the guild from this level
+	int upgrade_wealth = 0; // raises the guild from this level
 	std::vector<RewardEntry> welfare; // a day's, for a member
-	int donate_consume = 0;			  // contribution that it costs
+	int donate_consume = 0; // contribution that it costs
 };
 
 struct GuildBossRow {
@@ -20,7 +20,7 @@ struct GuildWorshipRow {
 	int id = 0;
 	int currency_type = 0, currency_num = 0; // RewardType
 	std::vector<RewardEntry> player_rewards;
-	int player_donate = 0;	  // contribution gained
+	int player_donate = 0; // contribution gained
 	int add_guild_wealth = 0; // wealth gained
 };
 
@@ -31,8 +31,8 @@ struct GuildSkillRow {
 	int skill_lv = 0;
 	std::string skill_desc = "0";
 	int upgrade_required_lv = 0, upgrade_required_wealth = 0; // for the guild to raise it
-	int study_required_donate = 0;							  // for a member to study it
-	int buff_param = 0;										  // the bonus in per cent
+	int study_required_donate = 0; // for a member to study it
+	int buff_param = 0; // the bonus in per cent
 };
 
 struct GuildPlayMethodRow {

@@ -7,7 +7,7 @@ struct HandbookPowerRow {
 	std::string function_name;
 	int function_id = 0; // FunctionIDS
 	std::string desc;
-	double factor = 0;	// of the progress value shown
+	double factor = 0; // of the progress value shown
 	std::string params; // handed to the function
 };
 

@@ -12,7 +12,7 @@ struct ShopRow {
 	int shop_type = 0; // MallType
 	int goods_id = 0;
 	int currency_type = 0, price = 0; // CurrencyType
-	int sell_type = 0;				  // limit: 0 and 3 none, 2 and 5 a week, 4 a day, else for ever
+	int sell_type = 0; // limit: 0 and 3 none, 2 and 5 a week, 4 a day, else for ever
 	SellParam sell_param;
 };
 

@@ -23,19 +23,19 @@ struct MonsterRow : BattleAttr {
 	int lvl = 0;
 	std::string headImg, monster_img; // in images/headandhalf/
 
-	std::vector<MonsterSkill> skill;	   // the heaviest first
+	std::vector<MonsterSkill> skill; // the heaviest first
 	std::vector<MonsterSkill> skillUnsort; // as written
 	int skillTotalP = 0;
 
 	double beAtkRangeX = 0, beAtkRangeY = 0; // the body that can be hit, centred on the foot
 	Rect beAtkRect() const { return {float(-beAtkRangeX / 2), 0, float(beAtkRangeX), float(beAtkRangeY)}; }
-	double atkProbality = 0;				// percent, each time the period has passed
+	double atkProbality = 0; // percent, each time the period has passed
 	double atkPeriod = 0, actionPeriod = 0; // seconds
 	double patrolLength = 0, followProbality = 0, vision = 0;
 	double changingRoundX = 0, changingRoundY = 0;
 	double walkSpeed = 0;
 
-	int hp_tile = 1;	 // layers of a boss's life bar
+	int hp_tile = 1; // layers of a boss's life bar
 	double lay_time = 0; // seconds on the ground; 0 for the common time
 	bool super_body = false;
 	double standup_super_body_time = 0;

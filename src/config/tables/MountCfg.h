@@ -6,16 +6,16 @@ struct MountRow {
 	std::string name;
 	int level = 0; // rank; 0 is not listed
 	int res_id = 0;
-	int special_flag = 0;		 // 0 reached rank by rank, 2 held for a time
-	double speed = 0;			 // of its rider, pixels a second
+	int special_flag = 0; // 0 reached rank by rank, 2 held for a time
+	double speed = 0; // of its rider, pixels a second
 	std::string movement_suffix; // of its rider's animations
-	int goods_id = 0;			 // whose icon shows it
+	int goods_id = 0; // whose icon shows it
 	std::vector<AttrValue> ba_values;
 	std::vector<int> skill_list; // of MountSkillRow
 };
 
 struct MountTrainRow {
-	int id = 0;		   // training level
+	int id = 0; // training level
 	int exp_limit = 0; // to the next
 	std::string skill_desc;
 	double parkour_power_lim = 0;
@@ -25,7 +25,7 @@ struct MountUpgradeRow {
 	int id = 0; // rank that is left
 	std::vector<GoodsNum> required_goods;
 	int coin = 0;
-	int train_lv_limit = 0;				// training level needed
+	int train_lv_limit = 0; // training level needed
 	std::vector<AttrValue> factor_list; // gain for each training level
 };
 

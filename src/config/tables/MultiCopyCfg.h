@@ -6,7 +6,7 @@ struct TeamBarrierRow {
 	int image = 0; // its boss's figure
 	std::string name = "0";
 	int lv = 0, sweep_lv = 0; // role levels for a fight and for a sweep
-	int hard_lv = 0;		  // 1 normal, 2 elite, 3 hero
+	int hard_lv = 0; // 1 normal, 2 elite, 3 hero
 	std::vector<RewardEntry> reward, first_reward;
 };
 
@@ -17,7 +17,7 @@ public:
 
 	void load() override;
 	const TeamBarrierRow *get_barrier(int id) const { return get(id); }
-	Group getAllBarrier() const;											   // by id
+	Group getAllBarrier() const; // by id
 	const std::vector<Group> &getAllGroup() const { return BarrierGroupList; } // of one level each
 	Group getMultiCopyBarriersByEquipSubtype(int part) const; // those that may give equipment of the part
 

@@ -3,7 +3,7 @@
 
 struct PlayingMethodRow {
 	int id = 0;
-	int type = 0;	// 1: play, 2: battle
+	int type = 0; // 1: play, 2: battle
 	int act_id = 0; // FunctionIDS
 	std::string act_time, desc, rewards;
 	int need_level = 0;

@@ -5,7 +5,7 @@ struct PvpPositionRow {
 	int level = 0; // from 1 on
 	std::string name;
 	int exp_limit = 0; // fills the bar of the position
-	int base_exp = 0;  // of a fight
+	int base_exp = 0; // of a fight
 	std::vector<RewardEntry> upgrade_rewards;
 };
 

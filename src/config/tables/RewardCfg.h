@@ -24,9 +24,9 @@ public:
 	const std::map<int, RankRewardRow> &getRingRewards() const;
 	std::vector<const VipRow *> getValidRewards() const; // of every VIP level but 0
 
-	const std::map<int, RewardRow> &getOnlineRewards() const { return onlineReward; }		 // by minutes
-	const std::map<int, RewardRow> &getTotalRewards() const { return all(); }				 // by days of logging in
-	const std::map<int, RewardRow> &getLevelRewards() const { return levelReward; }			 // by role level
+	const std::map<int, RewardRow> &getOnlineRewards() const { return onlineReward; } // by minutes
+	const std::map<int, RewardRow> &getTotalRewards() const { return all(); } // by days of logging in
+	const std::map<int, RewardRow> &getLevelRewards() const { return levelReward; } // by role level
 	const std::map<int, RewardRow> &getSevenLoginReward() const { return sevenLoginReward; } // by day
 	const std::map<int, SpecialRewardRow> &getSpecialRewards() const { return specialReward; }
 

@@ -7,7 +7,7 @@ struct RoleTpltRow {
 	int career = 1, gender = 1; // Career, GenderType
 	int res_id = 0;
 	std::string headimg, halfimg; // in images/headandhalf/
-	int role_audio = 0;			  // heard when the career is chosen
+	int role_audio = 0; // heard when the career is chosen
 	int dead_audio = 0, hitted_audio = 0, victory_audio = 0;
 };
 

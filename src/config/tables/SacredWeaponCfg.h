@@ -60,7 +60,7 @@ public:
 	std::vector<const SacredWeaponSuitRow *> get_suit_by_type(int type) const;
 
 private:
-	std::map<std::pair<int, int>, SacredWeaponStarRow> stars;	// weapon and star
+	std::map<std::pair<int, int>, SacredWeaponStarRow> stars; // weapon and star
 	std::map<std::pair<int, int>, SacredWeaponLevelRow> levels; // weapon and level
 	std::map<int, SacredMaterialRow> materials;
 	std::map<int, SacredWeaponSuitRow> suits;

@@ -5,9 +5,9 @@
 struct SceneRow {
 	int sceneId = 0;
 	std::string name;
-	int sceneType = 0;			 // SceneType
+	int sceneType = 0; // SceneType
 	double bornX = 0, bornY = 0; // where the hero starts when scene entry does not say
-	std::string music_path;		 // of a town, in sound/scene/
+	std::string music_path; // of a town, in sound/scene/
 };
 
 class SceneCfg : public Table<SceneRow> {

@@ -24,10 +24,10 @@ private:
 struct SkillEffectRow {
 	std::string id;
 	int moveLevelId = 0;
-	double time = 0;	 // seconds from the start of the move to the first firing
+	double time = 0; // seconds from the start of the move to the first firing
 	int repeatTimes = 0; // further firings
 	double interval = 0; // between them
-	int actType = 0;	 // SkillEffectType
+	int actType = 0; // SkillEffectType
 	SkillValue actValue1, actValue2;
 	double rangeLeft = 0, rangeTop = 0, rangeRight = 0, rangeBottom = 0; // relative to the user, who faces right
 	TargetFilters targetFilters;
@@ -36,12 +36,12 @@ struct SkillEffectRow {
 
 struct SkillMoveLevelRow {
 	int id = 0, moveId = 0, level = 0;
-	int animationId = 0;	 // played as "hit" and this number
-	double time = 0;		 // speed of the animation, 0 for 1
-	double oaTime = 0;		 // seconds without attacks when nothing follows the move
-	double omTime = 0;		 // and without walking
-	double prepareTime = 0;	 // from then on hits no longer break the move
-	double givenOCTime = 0;	 // seconds that a target flinches; below 0 it does not
+	int animationId = 0; // played as "hit" and this number
+	double time = 0; // speed of the animation, 0 for 1
+	double oaTime = 0; // seconds without attacks when nothing follows the move
+	double omTime = 0; // and without walking
+	double prepareTime = 0; // from then on hits no longer break the move
+	double givenOCTime = 0; // seconds that a target flinches; below 0 it does not
 	bool moveLaunch = false; // the user can be steered meanwhile
 	int consumeMP = 0;
 	int skill_id = 0, skill_lv = 0; // of the skill to which the move belongs
@@ -64,10 +64,10 @@ struct SkillRow {
 	int id = 0;
 	std::string name, desc;
 	int icon = 0;
-	int career = 0;			   // 0 for all and for monsters
+	int career = 0; // 0 for all and for monsters
 	bool oneKeyLaunch = false; // each move starts the next by itself
-	int AIPrio = 0;			   // 0: never chosen by an AI
-	int refloatLimit = 0;	   // how often it may throw up the same floating target again; 0 without limit
+	int AIPrio = 0; // 0: never chosen by an AI
+	int refloatLimit = 0; // how often it may throw up the same floating target again; 0 without limit
 	std::map<int, SkillLevelRow> levels;
 	std::map<int, const SkillMoveRow *> moves; // by step
 };
@@ -77,7 +77,7 @@ struct SkillBuffRow {
 	int id = 0;
 	std::string desc;
 	std::string buffTargetStr, buffTargetAttrStr; // "t" the targets or "s" the user, and which attribute changes
-	std::string buffRefStr, buffRefAttrStr;		  // whose attribute it depends on
+	std::string buffRefStr, buffRefAttrStr; // whose attribute it depends on
 	double attrRate = 0, attrValue = 0, duration = 0;
 	int affectType = 0; // 0 at once, 1 spread over the duration
 	int effectResId = 0;

@@ -17,7 +17,7 @@ public:
 	void load() override;
 
 	static int stringToObjState(const std::string &name); // eNone for any other name
-	const StateRow *row(int state) const;				  // a state without a row refuses every change
+	const StateRow *row(int state) const; // a state without a row refuses every change
 	std::optional<int> getNextState(int state) const;
 
 private:

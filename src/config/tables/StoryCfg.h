@@ -6,8 +6,8 @@ struct StoryStepRow {
 	std::string action;
 	std::vector<std::string> params;
 	std::vector<std::string> dialogues; // said one after another
-	int side = 0;						// of the speaker: 1 or 2, 0 for none
-	std::string npcName, npcHalf;		// empty for the hero
+	int side = 0; // of the speaker: 1 or 2, 0 for none
+	std::string npcName, npcHalf; // empty for the hero
 };
 
 struct StoryRow {

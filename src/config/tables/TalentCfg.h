@@ -3,9 +3,9 @@
 
 struct TalentRow {
 	int id = 0;
-	int level = 0;												 // page
+	int level = 0; // page
 	int trunk_value = 0, branch_value = 0, sub_branch_value = 0; // its place there
-	int ba_type = 0, ba_value = 0;								 // BattleAttribute
+	int ba_type = 0, ba_value = 0; // BattleAttribute
 	int carrer_1_skill = 0, carrer_2_skill = 0, carrer_3_skill = 0;
 	int required_lv = 0, need_coin = 0, need_experience = 0;
 };

@@ -5,7 +5,7 @@
 struct TargetRow {
 	int id = 0;
 	std::string target_type; // the kind's name
-	int phase = 0;			 // the stage, from 1 on
+	int phase = 0; // the stage, from 1 on
 	std::string title, content, tips;
 	std::vector<RewardEntry> rewards;
 	int function_id = 0; // where its button leads

@@ -11,14 +11,14 @@ struct TaskContent {
 struct TaskRow {
 	int id = 0;
 	std::string name, desc;
-	int type = 0;					// TaskType
-	int minLv = 0;					// role level
-	int prev = 0;					// the task that must be done before; 0: none
+	int type = 0; // TaskType
+	int minLv = 0; // role level
+	int prev = 0; // the task that must be done before; 0: none
 	int start_npc = 0, end_npc = 0; // 0: none
 	std::string start_talk, unfinished_talk, end_talk;
 	TaskContent content;
 	int exp = 0, coin = 0, experience = 0; // its reward
-	std::string icon;					   // in images/taskIcons/, without ".png"
+	std::string icon; // in images/taskIcons/, without ".png"
 };
 
 struct EverydayTaskRow {
@@ -27,7 +27,7 @@ struct EverydayTaskRow {
 	int icon = 0;
 	int condition = 0; // times to be done
 	std::vector<RewardEntry> rewards;
-	std::optional<int> base_exp;	// the experience is reckoned from it
+	std::optional<int> base_exp; // the experience is reckoned from it
 	std::optional<int> function_id; // where its button leads; without it the task is not listed
 };
 

@@ -4,7 +4,7 @@
 struct GoodsSourceRow {
 	int id = 0;
 	std::string name;
-	int goodType = 0;	// GoodType
+	int goodType = 0; // GoodType
 	std::string source; // one way to come by such goods
 };
 

@@ -7,7 +7,7 @@ struct TitleRow {
 	std::string name;
 	std::string desc; // how it is gained
 	int duration = 0; // seconds, -1 for ever
-	int level = 0;	  // GoodQuality, colours the name
+	int level = 0; // GoodQuality, colours the name
 	std::vector<AttrValue> attr_list;
 };
 

@@ -4,11 +4,11 @@
 struct TrialDungeonRow {
 	int id = 0;
 	std::string name;
-	int type = 0;		// its trial
+	int type = 0; // its trial
 	int difficulty = 0; // from 1 on
-	int open_lv = 0;	// role level
+	int open_lv = 0; // role level
 	int time_limit = 0; // seconds
-	int scene_id = 0;	// for the runner its course
+	int scene_id = 0; // for the runner its course
 };
 
 struct TrialBarrierRow {
@@ -30,7 +30,7 @@ struct TrialBonus {
 struct TrialVipWelfareRow {
 	int trial_barrier_id = 0;
 	int vip_req = 0; // VIP level
-	int type = 0;	 // 1: a share, else rewards
+	int type = 0; // 1: a share, else rewards
 	TrialBonus params;
 };
 

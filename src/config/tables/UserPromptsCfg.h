@@ -10,7 +10,7 @@ struct PromptSegment {
 
 struct UserPromptRow {
 	int id = 0;
-	int min_lv = 0, max_lv = 0;			// role level, both included
+	int min_lv = 0, max_lv = 0; // role level, both included
 	std::vector<PromptSegment> content; // written with its coloured parts between < and >
 };
 

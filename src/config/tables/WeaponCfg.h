@@ -20,8 +20,8 @@ struct WeaponStoneRow {
 	int stone_id = 0; // its goods id
 	std::string name = "0";
 	int lv = 0;
-	int exp_limit = 0;			   // to the next level
-	int swallowed_exp = 0;		   // what it gives to the stone that swallows it
+	int exp_limit = 0; // to the next level
+	int swallowed_exp = 0; // what it gives to the stone that swallows it
 	int ba_type = 0, ba_value = 0; // BattleAttribute
 };
 

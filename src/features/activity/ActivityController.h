@@ -18,14 +18,14 @@ public:
 	template <class Told> const Told &last() const { return std::get<Told>(told); } // empty until one came
 	const std::vector<Activity> &getActivities() const { return activities; }
 	const DATA_ACT_INFO_SHORT *smallGift(int kind) const; // of one yuan or ten; null when there is none
-	bool isActivityOpen(int activity) const;			  // by the calendar
+	bool isActivityOpen(int activity) const; // by the calendar
 
 	void heroDied() override { sendPointsAndBoxs(); }
 
 	void claim(const Activity &of, int level);
 	void claim(const Activity &of, int type, int level); // where there are tiers of several types
-	void findOpponent();								 // to guess fingers with
-	void sendPointsAndBoxs();							 // what was picked up in the hunt for boxes, when it is over
+	void findOpponent(); // to guess fingers with
+	void sendPointsAndBoxs(); // what was picked up in the hunt for boxes, when it is over
 
 private:
 	template <class... Records> void keep(EventName<> then = {});

@@ -6,7 +6,7 @@
 struct ActivityEntry {
 	std::string icon, title;
 	bool marked = false; // something waits there
-	int event = 0;		 // of the server's, by which other screens lead to it
+	int event = 0; // of the server's, by which other screens lead to it
 	std::function<void(Node &place, ClaimPlace &claims)> show;
 };
 std::vector<ActivityEntry> listActivities();
@@ -30,7 +30,7 @@ private:
 	void showPage();
 
 	std::optional<int> event; // to begin with
-	int chosen = 1;			  // from 1
+	int chosen = 1; // from 1
 	ClaimPlace claims;
 	List<ActivityEntry> *slips = nullptr;
 };

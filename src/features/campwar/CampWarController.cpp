@@ -15,8 +15,8 @@ void CampWarController::start()
 	});
 	the<GameSocket>().on<SCMD45104>([](const SCMD45104 &reply) { reportResult(reply); });
 	the<Functions>().enter(FunctionIDS::CampWar, {.open = [this] { return is_function_open(); }});
-	the<Functions>().enter(TownOffer::CampWarInvite, {.open = [this] { return invitation.has_value(); },
-													  .show = [this] { answerInvitation(); }});
+	the<Functions>().enter(TownOffer::CampWarInvite,
+						   {.open = [this] { return invitation.has_value(); }, .show = [this] { answerInvitation(); }});
 }
 
 void CampWarController::resetAssistInvitation()
@@ -30,10 +30,10 @@ void CampWarController::answerInvitation()
 	if(!invitation)
 		return;
 	const auto asked = *invitation;
-	showAlert(AlertOKCancel{.content = text("campwar.invitation_desc", asked.name), .okCallback = [asked] {
-								constexpr uint8_t ACCEPT_INVITATION = 1;
-								the<GameSocket>().send(
-									CCMD45104{asked.player_id, asked.resource_id, ACCEPT_INVITATION});
-							}});
+	showAlert(
+		AlertOKCancel{.content = text("campwar.invitation_desc", asked.name), .okCallback = [asked] {
+						  constexpr uint8_t ACCEPT_INVITATION = 1;
+						  the<GameSocket>().send(CCMD45104{asked.player_id, asked.resource_id, ACCEPT_INVITATION});
+					  }});
 	resetAssistInvitation();
 }

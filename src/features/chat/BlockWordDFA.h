@@ -18,7 +18,7 @@ public:
 private:
 	struct TrieNode {
 		uint8_t c = 0;
-		bool ends = false;			  // a word does so here; a longer one may go on
+		bool ends = false; // a word does so here; a longer one may go on
 		uint32_t first = 0, next = 0; // child and sibling; 0 for none, since that is the root
 	};
 	void insertNode(std::string_view word);

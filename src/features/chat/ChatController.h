@@ -26,7 +26,7 @@ public:
 	void sendSystemChat(const std::string &text); // nobody may
 
 	void alert(ChatChannelType::Value channel, const std::string &key); // a note that only this player sees
-	void receive(ChatItem line);										// into its channel's list and that of all
+	void receive(ChatItem line); // into its channel's list and that of all
 
 	void show_broadcast_msg() { marquee.showNext(); }
 	void clear_broadcast_msg() { marquee.clear(); } // but for the one on its way

@@ -7,7 +7,7 @@
 
 namespace {
 constexpr size_t EMOTION = 4; // bytes of "#05#"
-constexpr int SHORT = 22;	  // letters; a Chinese character takes the room of two
+constexpr int SHORT = 22; // letters; a Chinese character takes the room of two
 
 std::optional<int> decimal(std::string_view text)
 {

@@ -8,7 +8,7 @@ struct ChatPiece {
 	enum Kind { tag, badge, name, text, emotion, voice, link };
 	Kind kind = text;
 	std::string what; // to be read, or the frame of a picture
-	int line = 0;	  // from the top
+	int line = 0; // from the top
 	float x = 0, width = 0;
 };
 

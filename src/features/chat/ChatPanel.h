@@ -3,10 +3,10 @@
 #include "features/chat/ChatItem.h"
 
 struct ChatPanelLook {
-	float size = 20;	// of the letters
-	float gap = 0;		// between one speaker and the next
+	float size = 20; // of the letters
+	float gap = 0; // between one speaker and the next
 	bool bands = false; // behind every second one
-	bool head = false;	// of one longer than the view shows how it begins, if not its link, which is at the end
+	bool head = false; // of one longer than the view shows how it begins, if not its link, which is at the end
 };
 
 // Lines of chat in a scrolling view, the newest at its bottom. A name leads to what can be done with the player.
@@ -14,7 +14,7 @@ struct ChatPanelLook {
 //	panel.setContent({line});											// these, until others are given
 //	panel.follow([] { return &the<ChatController>().getAllChatContent(); }); // a list that grows, and each time
 //	panel.changed();													// it did, however often: the view is drawn once
-//a frame
+// a frame
 class ChatPanel : public ScrollView {
 public:
 	static constexpr float LINE = 40;
@@ -44,6 +44,6 @@ private:
 	const ChatPanelLook look;
 	Source source;
 	std::vector<Line> lines; // the oldest first
-	size_t made = 0;		 // lines ever: tells which have a band
+	size_t made = 0; // lines ever: tells which have a band
 	bool late = false;
 };

@@ -12,8 +12,8 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int STRIP = 1000;					  // the background's tag
-constexpr double SHORTEST = 8, PAUSE = 1;	  // seconds
+constexpr int STRIP = 1000; // the background's tag
+constexpr double SHORTEST = 8, PAUSE = 1; // seconds
 constexpr float SPEED = 50, NOTICE_HIGH = 20; // units a second
 constexpr TextStyle LETTERS{.size = 22, .outline = 2};
 

@@ -10,7 +10,6 @@
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_13.h"
-#include "ui/Functions.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 

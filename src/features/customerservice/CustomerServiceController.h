@@ -36,6 +36,6 @@ private:
 
 	std::deque<std::string> submitUrlQueue;
 	std::set<std::string> submitLog; // those that were accepted
-	bool underWay[ACTIONS] = {};	 // one of each kind at a time
+	bool underWay[ACTIONS] = {}; // one of each kind at a time
 	Timer loop;
 };

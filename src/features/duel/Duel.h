@@ -13,7 +13,7 @@ public:
 	Duel(Rival rival, bool facesRight, const char *exitQuestion);
 
 	const Rival rival;
-	Role *opponent() const;							// null while he isn't there
+	Role *opponent() const; // null while he isn't there
 	virtual bool showsLife() const { return true; } // also in numbers
 
 	void preload(ObjMgr &preloads) override;
@@ -23,8 +23,8 @@ public:
 
 protected:
 	virtual void comeIn(Call then) { then(); } // before the sign: they ride in, or wait for each other
-	virtual void fight() = 0;				   // it is over
-	virtual void giveUp() = 0;				   // he wants to leave before it is decided
+	virtual void fight() = 0; // it is over
+	virtual void giveUp() = 0; // he wants to leave before it is decided
 
 	void settle();
 

@@ -5,7 +5,7 @@
 #include "scene/SceneFeature.h"
 
 struct DungeonScore {
-	int grade = 0;			// DungeonEvaluation
+	int grade = 0; // DungeonEvaluation
 	int battleUsedTime = 0; // seconds
 };
 
@@ -21,7 +21,7 @@ public:
 	void start();
 
 	void enterDungeon(int barrier, int order); // its map, from 1
-	void enterNextDungeon();				   // after a won one: the next, or the result
+	void enterNextDungeon(); // after a won one: the next, or the result
 	void leaveDungeon();
 	const std::vector<DATA_REWARD_ITEM> &getPrefinishRewards() const { return rewards; }
 	int getCurBarrier() const { return barrier; } // 0 for none
@@ -35,7 +35,7 @@ public:
 	void collectItem(const PickUp &item); // serves the hero at once, or waits for the result of the battle
 	const std::vector<PickUp> &getDungeonCollections() const { return collections; }
 	void prefinishInfo(); // it is won
-	void passBarrier();	  // its result was shown
+	void passBarrier(); // its result was shown
 	void barrierFailed();
 	void save_dungeon_check_point();
 

@@ -12,7 +12,7 @@ public:
 	static constexpr const char *NAME = "DungeonEntryUI";
 
 	explicit DungeonEntryUI(const ScreenArg &arg = {}); // its number: the barrier that the player looks for
-	static void setTargetBarrier(int barrier);			// for the next time that it opens
+	static void setTargetBarrier(int barrier); // for the next time that it opens
 
 	void initUI() override;
 	void finishAnimation() override;
@@ -25,7 +25,7 @@ private:
 	};
 	struct Entry {
 		MenuItem *button = nullptr;
-		Node *signs = nullptr;	  // its name and stars
+		Node *signs = nullptr; // its name and stars
 		std::vector<Node *> path; // the dots that lead there, then the place itself
 		int chapter = 0;
 	};
@@ -43,10 +43,10 @@ private:
 
 	int target = 0, current = 0; // a barrier; a series
 	int curPage = 1, lastReachable = 1;
-	std::map<int, Page> pages;	  // by chapter
+	std::map<int, Page> pages; // by chapter
 	std::map<int, Entry> entries; // by series
-	std::map<int, Node *> glows;  // there is a reward to fetch
-	std::shared_ptr<Node> veil;	  // takes the touches while a way shows
+	std::map<int, Node *> glows; // there is a reward to fetch
+	std::shared_ptr<Node> veil; // takes the touches while a way shows
 	Vec2 touchBegan;
 };
 

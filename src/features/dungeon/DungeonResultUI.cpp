@@ -57,8 +57,8 @@ void DungeonResultUI::initUI()
 	if(Node *people = the<Game>().layer(LayerOrder::eObjLayer))
 		people->setVisible(false); // else they and their names shine through, until the next scene
 	const auto stage = SceneEffect::create(STAGE, {.removes = false,
-													 .loaded = [this](Graph &graph) { fillStage(graph); },
-													 .ended = whileAlive(node("nodeCenter"), [this] { played(); })});
+												   .loaded = [this](Graph &graph) { fillStage(graph); },
+												   .ended = whileAlive(node("nodeCenter"), [this] { played(); })});
 	node("nodeCenter").add(stage);
 	node("nodeCenter").add(rewardRow(mode().victory()));
 	the<SoundManager>().stopMusic();

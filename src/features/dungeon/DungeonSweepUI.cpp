@@ -30,7 +30,8 @@ constexpr int SHADE = 155;
 constexpr struct {
 	int times;
 	const char *button, *handler;
-} CHOICES[] = {{1, "btn1Times", "onSweep1Times"}, {3, "btn3Times", "onSweep3Times"}, {10, "btn10Times", "onSweep10Times"}};
+} CHOICES[] = {
+	{1, "btn1Times", "onSweep1Times"}, {3, "btn3Times", "onSweep3Times"}, {10, "btn10Times", "onSweep10Times"}};
 
 // What a run may bring, each goods once. Cards bring things too.
 std::vector<RewardItem> goodsOf(const BarrierRow &row)
@@ -141,8 +142,8 @@ void DungeonSweepUI::renderGoods(ListItem &cell, const RewardItem &item)
 	}
 	if(item.goods_id != needGoods)
 		return;
-	auto &lack = cell.make<Label>(needNum > 0 ? text("dungeon.material_need", needNum) : text("dungeon.material_no_need"),
-								  TextStyle{.size = 14});
+	auto &lack = cell.make<Label>(
+		needNum > 0 ? text("dungeon.material_need", needNum) : text("dungeon.material_no_need"), TextStyle{.size = 14});
 	lack.setColor(the<LayoutStyles>().color("umber"));
 	lack.setY(-ICON.height / 2 - 9);
 }

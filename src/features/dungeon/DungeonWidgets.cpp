@@ -56,7 +56,8 @@ std::shared_ptr<Node> create_dungeon_star_rewards(int chapter)
 		if(number == BOXES)
 			break;
 		Node &place = layout->node("nodeBox" + std::to_string(number + 1));
-		const std::string frame = std::string("richang_") + COLOURS[number++] + "baoxiang" + (box.taken ? "kai" : "") + ".png";
+		const std::string frame =
+			std::string("richang_") + COLOURS[number++] + "baoxiang" + (box.taken ? "kai" : "") + ".png";
 		auto &button = place.make<MenuItem>(frame);
 		button.onTap = [chapter, stars = stars](int, MenuItem &) { DungeonStarRewardUI::showDlg(chapter, stars); };
 		if(!box.taken && stars <= gained)

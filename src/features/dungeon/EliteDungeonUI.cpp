@@ -118,7 +118,8 @@ void EliteDungeonUI::renderCell(ListItem &cell, const BarrierRow &row)
 {
 	const auto &info = infoOf(row.id);
 	const bool open = info.enable == 1;
-	Layout &form = cell.load("ui/jyfbListItem", {{"menuItemBuyTimes", [id = row.id](int, Node &) { askToBuyTimes(id); }}});
+	Layout &form =
+		cell.load("ui/jyfbListItem", {{"menuItemBuyTimes", [id = row.id](int, Node &) { askToBuyTimes(id); }}});
 	form.node<Label>("ttfName").setText(row.name);
 	form.node<Label>("ttfPower").setText(std::to_string(row.power));
 	form.node<Label>("ttfTimes").setText(std::to_string(info.remain_times));

@@ -44,7 +44,8 @@ void ComposePanel::show(const ComposeRow *rule)
 	for(size_t i = 0; i < std::size(TEXTS); i++)
 		workshop.node<Label>(TEXTS[i]).setText(texts[i]);
 	workshop.node("ttfComposeNum").setColor(onInk(have >= need ? Color::GREEN : Color::RED));
-	for(auto &[place, goods] : {std::pair("nodeComposeTarget", chosen->target_id), {"nodeComposeMaterial", chosen->material_id}}) {
+	for(auto &[place, goods] :
+		{std::pair("nodeComposeTarget", chosen->target_id), {"nodeComposeMaterial", chosen->material_id}}) {
 		workshop.node(place).removeAll();
 		workshop.node(place).add(createGoodIcon(goods, ROUND));
 	}

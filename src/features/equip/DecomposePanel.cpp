@@ -21,7 +21,7 @@
 
 namespace {
 constexpr int KINDS[] = {GoodType::eEquip, GoodType::eEquipFragment, GoodType::eMountEquip}; // by button
-constexpr int SWALLOWING = 1406, DONE = 1407;												 // effects
+constexpr int SWALLOWING = 1406, DONE = 1407; // effects
 constexpr int MOUNT_STONES[] = {91330001, 91330002};
 constexpr int PRECIOUS = 3; // equipment whose id ends in more is not taken apart unasked
 constexpr float ICON = 80;

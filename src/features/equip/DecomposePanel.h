@@ -28,5 +28,5 @@ private:
 
 	EquipUI &workshop;
 	std::optional<std::vector<DATA_GOODS_BRIEF>> slots; // what lies in the first ones; nothing once it was sent off
-	int kind = 0;										// GoodType
+	int kind = 0; // GoodType
 };

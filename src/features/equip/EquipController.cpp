@@ -26,7 +26,7 @@ constexpr std::pair<int, const char *> STONE_FRAMES[] = {
 	{8211, "po"},  {8212, "qiao"}, {8214, "gong"}, {8215, "zhun"},
 };
 constexpr std::pair<int, const char *> CELL_FRAMES[] = {
-	{EquipSubtype::eHat, "maozitb"},	 {EquipSubtype::ePants, "yifutb"},	   {EquipSubtype::eShoes, "xiezitb"},
+	{EquipSubtype::eHat, "maozitb"},	   {EquipSubtype::ePants, "yifutb"},	 {EquipSubtype::eShoes, "xiezitb"},
 	{EquipSubtype::eEarrings, "erhuantb"}, {EquipSubtype::eRings, "xianliantb"}, {EquipSubtype::eNecklace, "jiezhitb"},
 	{EquipSubtype::eBelt, "yaodaitb"},
 };

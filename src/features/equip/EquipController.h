@@ -4,7 +4,7 @@
 #include "ui/ReturnUI.h"
 #include <map>
 
-constexpr int MIN_EQUIP_PART_CELL = 2, MAX_EQUIP_PART_CELL = 5;	  // part 1 is the career's weapon, see WeaponController
+constexpr int MIN_EQUIP_PART_CELL = 2, MAX_EQUIP_PART_CELL = 5; // part 1 is the career's weapon, see WeaponController
 constexpr int MIN_EQUIP_INLAY_HOLE = 1, MAX_EQUIP_INLAY_HOLE = 4; // for jade stones
 
 // What the hero and his mount wear, as the server last told it. Whether something can be done with it: EquipRules.h.

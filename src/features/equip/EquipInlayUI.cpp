@@ -23,7 +23,8 @@ void EquipInlayUI::initUI()
 		goToFunction(FunctionIDS::Draw);
 	});
 	stones = &List<DATA_GOODS_BRIEF>::in(
-		node("nodeStones"), {.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_click = false, .align_page = true});
+		node("nodeStones"),
+		{.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_click = false, .align_page = true});
 	stones->renderItemHandler = [this](ListItem &cell, auto &stone) { renderStone(cell, stone); };
 	keep(the<Event>().Register(ON_EQUIP_INLAY_STONE_RET, [this](int result) {
 		inlaying.answered();
@@ -49,7 +50,8 @@ void EquipInlayUI::refresh()
 
 void EquipInlayUI::renderStone(ListItem &cell, const DATA_GOODS_BRIEF &stone)
 {
-	Layout &form = cell.load("ui/weapon/stoneItem", {{"onMenuItemInlay", [this, stone](int, Node &) { choose(stone); }}});
+	Layout &form =
+		cell.load("ui/weapon/stoneItem", {{"onMenuItemInlay", [this, stone](int, Node &) { choose(stone); }}});
 	form.node("nodeIcon").add(createGoodIcon(stone.goods_id, {.size = {66, 66}}));
 	const GoodsRow *goods = the<GoodsCfg>().get(stone.goods_id);
 	if(!goods)

@@ -37,7 +37,8 @@ void showWorn(Layout &form, const DATA_GOODS_BRIEF &item, const GoodsRow &goods)
 	keepIcon(form.node("nodeIcon"), goods.id * 64u + shown,
 			 [&] { return createEquipIcon(goods.id, step, true, {.size = WORN}); });
 	const Rgb color = onInk(getRGBColorByQuality(goods.color));
-	for(auto &[name, words] : {std::pair("ttfLevel", "Lv" + std::to_string(goods.level)), {"ttfName", goods.goods_name}}) {
+	for(auto &[name, words] :
+		{std::pair("ttfLevel", "Lv" + std::to_string(goods.level)), {"ttfName", goods.goods_name}}) {
 		auto &label = form.node<Label>(name);
 		label.setText(words);
 		label.setColor(color);
@@ -67,7 +68,8 @@ EquipRack::EquipRack(EquipUI &workshop, std::function<void(int)> tapped)
 	for(int cell = EquipSubtype::eHat; cell <= EquipSubtype::eBelt; cell++) {
 		Node &place = workshop.node("nodeCell" + std::to_string(cell));
 		auto &made = cells[cell - EquipSubtype::eHat];
-		made = Layout::load("ui/weapon/equip_cell", {{"onCell", [tapped, cell](int, Node &) { tapped(cell); }}}, place.size());
+		made = Layout::load("ui/weapon/equip_cell", {{"onCell", [tapped, cell](int, Node &) { tapped(cell); }}},
+							place.size());
 		place.add(made->root());
 	}
 }

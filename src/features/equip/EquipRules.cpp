@@ -10,8 +10,8 @@
 #include "ui/CombatPower.h"
 
 namespace {
-constexpr int OPEN_HOLES = 4;	 // whatever the quality
-constexpr int WASHING_PAYS = 5;	 // so many wash stones are worth a mark
+constexpr int OPEN_HOLES = 4; // whatever the quality
+constexpr int WASHING_PAYS = 5; // so many wash stones are worth a mark
 constexpr int INHERIT_SPAN = 20; // levels that a better quality outweighs
 
 const DATA_GOODS_BRIEF *wornIn(int cell)
@@ -227,8 +227,8 @@ void auto_inhert_equip(ObjId id)
 int get_equip_power(int goodsId)
 {
 	using namespace BattleAttribute;
-	constexpr int COUNTED[] = {hp,	  total_defence, hit,	   dodge,		 crit,	   tenacity,
-							   ap,	  block,		 blessing, total_attack, accuracy, cursing};
+	constexpr int COUNTED[] = {hp, total_defence, hit,		dodge,		  crit,		tenacity,
+							   ap, block,		  blessing, total_attack, accuracy, cursing};
 	const GoodsRow *row = the<GoodsCfg>().get(goodsId);
 	double power = 0;
 	if(row)

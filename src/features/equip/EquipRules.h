@@ -8,8 +8,8 @@ struct GoodsRow;
 
 constexpr int WASH_STONE = 91170001;
 
-// Whether it can be strengthened three times in a row. If not: why, as the server's refusals count. With `short of coins
-// for more` and `too low a level for more` once is still possible.
+// Whether it can be strengthened three times in a row. If not: why, as the server's refusals count. With `short of
+// coins for more` and `too low a level for more` once is still possible.
 struct StrengthenCheck {
 	enum Reason { fine = 0, topStep = 2, noCoin = 3, lowLevel = 4, notWorn = 6, levelForMore = 7, coinForMore = 8 };
 	Reason reason = fine;

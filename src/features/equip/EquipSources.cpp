@@ -15,7 +15,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int ARENA_MALL = 4;			 // a tab of the shop
+constexpr int ARENA_MALL = 4; // a tab of the shop
 constexpr int ANY_ELITE_HAS = 91220001; // a fragment that every elite barrier drops
 
 using Sources = std::vector<EquipSource>;
@@ -29,15 +29,19 @@ void addElite(Sources &sources, int goodsType, int id)
 {
 	for(const BarrierRow *barrier : the<ChapterCfg>().getEliteBarriers(goodsType, id))
 		if(const DATA_BARRIER_INFO *info = the<Campaign>().getBarrierInfo(barrier->chapter_id, barrier->id))
-			sources.push_back({text("equip.elite_dungeon_chapter") + barrier->name, FunctionIDS::EliteDungeon,
-							   {.number = barrier->id}, openFrom(FunctionIDS::EliteDungeon, info->enable == 1)});
+			sources.push_back({text("equip.elite_dungeon_chapter") + barrier->name,
+							   FunctionIDS::EliteDungeon,
+							   {.number = barrier->id},
+							   openFrom(FunctionIDS::EliteDungeon, info->enable == 1)});
 }
 
 void addTeams(Sources &sources, int part)
 {
 	for(const TeamBarrierRow *barrier : the<MultiCopyCfg>().getMultiCopyBarriersByEquipSubtype(part)) {
 		const int level = barrier->id / 10000 % 10 - 1; // the fourth digit
-		sources.push_back({text("equip.multi_copy_chapter") + barrier->name, FunctionIDS::TeamDungeon, {.number = level},
+		sources.push_back({text("equip.multi_copy_chapter") + barrier->name,
+						   FunctionIDS::TeamDungeon,
+						   {.number = level},
 						   openFrom(FunctionIDS::TeamDungeon, the<RoleController>().get_lv() >= barrier->lv)});
 	}
 }
@@ -62,7 +66,8 @@ Sources ofFragment(int goodsId)
 	Sources sources;
 	addElite(sources, GoodType::eEquipFragment, goodsId);
 	if(const ShopRow *shop = the<MallCfg>().getGoodsMallCfg(goodsId))
-		sources.push_back({text("equip.mall_" + std::to_string(shop->shop_type)), FunctionIDS::Mall,
+		sources.push_back({text("equip.mall_" + std::to_string(shop->shop_type)),
+						   FunctionIDS::Mall,
 						   {.number = shop->shop_type, .record = goodsId}});
 	return sources;
 }
@@ -98,13 +103,13 @@ void showLackOfEquipAlert(int goodsType, int id)
 {
 	constexpr int MOST_ROWS = 4;
 	auto sources = equipSources(goodsType, id);
-	const auto list = std::make_shared<List<EquipSource>>(
-		ListOptions{.width = nodeListSize.width,
-					.height = nodeListSize.height,
-					.repeat_y = std::clamp<int>(sources.size(), 1, MOST_ROWS),
-					.direction = DIRECTION_VERTICAL,
-					.enable_click = false,
-					.extra_height = nodeListExtraHeight});
+	const auto list =
+		std::make_shared<List<EquipSource>>(ListOptions{.width = nodeListSize.width,
+														.height = nodeListSize.height,
+														.repeat_y = std::clamp<int>(sources.size(), 1, MOST_ROWS),
+														.direction = DIRECTION_VERTICAL,
+														.enable_click = false,
+														.extra_height = nodeListExtraHeight});
 	list->renderItemHandler = renderSource;
 	list->set_data(std::move(sources));
 	showAlert(AlertOK{.title = text("equip.get_equip"), .nodeListContent = list, .okBtnVisible = false});

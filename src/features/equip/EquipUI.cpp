@@ -20,8 +20,8 @@ using namespace EquipTab;
 constexpr struct {
 	int tab;
 	const char *name; // of its nodes
-	int function;	  // opens its tab; 0: it is always there, or never
-	bool rack, bag;	  // what stands beside its panel
+	int function; // opens its tab; 0: it is always there, or never
+	bool rack, bag; // what stands beside its panel
 } TABS[] = {
 	{TabStrengthen, "Strengthen", 0, true, false},
 	{TabCompose, "Compose", 0, false, true},
@@ -148,7 +148,8 @@ void EquipUI::showOpenTabs()
 {
 	for(auto &it : TABS)
 		for(const char *kind : {"btnTab", "ttfTab"})
-			node(std::string(kind) + it.name).setVisible(it.tab == TabStrengthen || (it.function && isOpen(it.function)));
+			node(std::string(kind) + it.name)
+				.setVisible(it.tab == TabStrengthen || (it.function && isOpen(it.function)));
 }
 
 void EquipUI::finishAnimation()

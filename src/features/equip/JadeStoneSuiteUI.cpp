@@ -24,7 +24,8 @@ void JadeStoneSuiteUI::initUI()
 	Node &place = node("nodeEffect");
 	effects = &place.make<PageList<Suite>>(
 		ListOptions{.width = place.size().width, .height = place.size().height, .align_page = true});
-	effects->setHandlers([this](ListItem &page, const Suite &suite) { renderJadeStoneSuiteEffectItem(page, suite); }, {});
+	effects->setHandlers([this](ListItem &page, const Suite &suite) { renderJadeStoneSuiteEffectItem(page, suite); },
+						 {});
 	effects->listView.pageChangeHandler = [this](int) { updateEffectNode(); };
 	const auto turn = [this](int by, const char *end) {
 		the<SoundManager>().playFlipEffect();
@@ -80,7 +81,8 @@ void JadeStoneSuiteUI::renderJadeStoneSuiteEffectItem(ListItem &page, const Suit
 	Node &place = page.make<Node>();
 	place.setScale(1.2f);
 	place.setY(-0.3f * page.height());
-	const auto hero = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(role.get_career(), role.get_gender()).res_id);
+	const auto hero =
+		RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(role.get_career(), role.get_gender()).res_id);
 	hero->setGraphScale(1.5f);
 	hero->updateJadeStoneSuite(suite.id);
 	place.add(hero);
@@ -90,9 +92,10 @@ void JadeStoneSuiteUI::updateEffectNode()
 {
 	const int page = effects->get_cur_page(), last = effects->get_total_page();
 	const JadeStoneSuitRow *row = the<EquipPartCfg>().getJadeStoneSuit(page);
-	node<Label>("ttfTitle").setText(row ? text("common.chinese_character_" + std::to_string(row->level)) +
-											  text("equip.jade_stone_suit_effect_titile")
-										: "");
+	node<Label>("ttfTitle")
+		.setText(row ? text("common.chinese_character_" + std::to_string(row->level)) +
+						   text("equip.jade_stone_suit_effect_titile")
+					 : "");
 	node("btnPrev").setVisible(page > 1);
 	node("btnNext").setVisible(page <= 1 || page < last);
 }

@@ -12,7 +12,7 @@ std::vector<MaterialSource> sourcesOf(int goodsId); // the barriers first
 
 struct SourceTrip {
 	int need = 1; // how many are still wanted, for the screen of the barriers; none when there are enough
-	std::function<void()> leaving = {};				 // a barrier's board was tapped, whether or not it is open yet
+	std::function<void()> leaving = {}; // a barrier's board was tapped, whether or not it is open yet
 	std::function<void(int barrier)> toBarrier = {}; // in place of its series
 };
 // For a list of a screen's own: what its boards show, and where a tap leads.

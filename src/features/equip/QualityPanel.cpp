@@ -17,7 +17,7 @@
 
 namespace {
 constexpr int RAISED = 1103; // effect
-constexpr float PIECE = 85;	 // its icon
+constexpr float PIECE = 85; // its icon
 constexpr const char *SIDES[] = {"Item", "Target"};
 constexpr const char *MATERIALS[] = {"nodeQualityMaterial1", "nodeQualityMaterial2"};
 
@@ -78,8 +78,9 @@ void QualityPanel::show(int to)
 	if(!goods)
 		return showNothing();
 	if(!target)
-		return keepIcon(workshop.node("nodeQualityBest"), goods->id,
-						[&] { return createGoodIcon(goods->id, {.size = {90, 90}}); });
+		return keepIcon(workshop.node("nodeQualityBest"), goods->id, [&] {
+			return createGoodIcon(goods->id, {.size = {90, 90}});
+		});
 	item = worn->id;
 	const int steps = worn->equip_info->strengthen_step;
 	const int64_t before = showPiece("Item", *goods, steps), after = showPiece("Target", *target, steps);
@@ -125,9 +126,8 @@ int64_t QualityPanel::showPiece(const std::string &side, const GoodsRow &goods, 
 	const int64_t power = count_ba_attr_list_power(values);
 	keepIcon(workshop.node("nodeQuality" + side), goods.id, [&] {
 		const auto icon = createGoodIcon(goods.id, {.size = {PIECE, PIECE}});
-		Button::addClickHandler(*icon, [id = goods.id, icon = icon.get()] {
-			the<TipsManager>().showTips(TipsType::eEquip, id, *icon);
-		});
+		Button::addClickHandler(
+			*icon, [id = goods.id, icon = icon.get()] { the<TipsManager>().showTips(TipsType::eEquip, id, *icon); });
 		return icon;
 	});
 	auto &name = workshop.node<Label>("ttfQuality" + side);

@@ -50,7 +50,9 @@ void StrengthenPanel::show(int to)
 	auto &title = workshop.node<Label>("ttfStrengthenTitle");
 	title.setText(goods->goods_name + " Lv" + std::to_string(goods->level));
 	title.setColor(onPaper(getRGBColorByQuality(goods->color)));
-	keepIcon(workshop.node("nodeStrengthenIcon"), goods->id, [&] { return createGoodIcon(goods->id, {.size = {86, 86}}); });
+	keepIcon(workshop.node("nodeStrengthenIcon"), goods->id, [&] {
+		return createGoodIcon(goods->id, {.size = {86, 86}});
+	});
 	if(wing > 0)
 		workshop.node<Label>("ttfWing").setText(text("wing.special_attribute_stren_add", wing));
 	showLevel(step + wing, goesOn);

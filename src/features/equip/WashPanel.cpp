@@ -24,8 +24,9 @@ constexpr double PATIENCE = 5; // seconds for a reply
 
 WashPanel::WashPanel(EquipUI &workshop)
 	: workshop(workshop),
-	  lines(List<Line>::in(workshop.node("nodeWashLines"),
-						   {.repeat_y = LINES, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false}))
+	  lines(List<Line>::in(
+		  workshop.node("nodeWashLines"),
+		  {.repeat_y = LINES, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false}))
 {
 	lines.renderItemHandler = [this](ListItem &row, const Line &line) { renderLine(row, line); };
 	for(int kind = 1; kind <= std::ssize(PAYMENTS); kind++)
@@ -56,8 +57,9 @@ void WashPanel::show(int to)
 	workshop.node<Label>("ttfWashTitle").setText("");
 	if(!worn)
 		return workshop.node("nodeWashIcon").removeAll();
-	keepIcon(workshop.node("nodeWashIcon"), worn->goods_id,
-			 [&] { return createGoodIcon(worn->goods_id, {.size = {90, 90}}); });
+	keepIcon(workshop.node("nodeWashIcon"), worn->goods_id, [&] {
+		return createGoodIcon(worn->goods_id, {.size = {90, 90}});
+	});
 	if(!washable)
 		return;
 	const GoodsRow *goods = the<GoodsCfg>().get(worn->goods_id);
@@ -107,8 +109,9 @@ void WashPanel::renderLine(ListItem &row, const Line &line)
 	form.node<Label>("ttfShown").setText(std::to_string(line.shown));
 	const int change = line.change.value_or(0);
 	auto &wash = form.node<Label>("ttfWash");
-	wash.setText(!line.change ? text("equip.no_wash", line.now, line.most)
-							  : text(change >= 0 ? "equip.washing_positive" : "equip.washing_negative", line.now, change));
+	wash.setText(!line.change
+					 ? text("equip.no_wash", line.now, line.most)
+					 : text(change >= 0 ? "equip.washing_positive" : "equip.washing_negative", line.now, change));
 	if(change)
 		wash.setColor(onPaper(change > 0 ? Color::GREEN : Color::RED));
 	form.node("imgUp").setVisible(change > 0);

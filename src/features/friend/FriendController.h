@@ -39,14 +39,14 @@ public:
 	void getPSOne(ObjId sender, int sendTime);
 	void getPSAll();
 
-	const FriendCard *find(ObjId player) const;	  // null for somebody unknown
+	const FriendCard *find(ObjId player) const; // null for somebody unknown
 	std::vector<FriendCard> getAllFriend() const; // strangers who wrote included
 	bool checkInFriendList(ObjId player) const;
 	int getCanSendPSNum() const;
 
 	const ChatItems &getPrivateChat(ObjId player) { return conversations[player]; }
 	int getUnreadPrivateNums() const { return unread; }
-	void getOnePrivateChat(ObjId player);									 // it has been read
+	void getOnePrivateChat(ObjId player); // it has been read
 	bool hasWritten(ObjId player) const { return written.contains(player); } // since then
 
 	const std::map<ObjId, DATA_FRIEND_INFO> &getAccepters() const { return pending; } // who want to be friends
@@ -55,7 +55,7 @@ public:
 
 	const std::vector<StaminaGift> &getPSInfo() const { return gifts; }
 	int getPSRemainTimes() const { return remainTimes; } // that a gift may still be taken today
-	int getMaxAddPS() const { return maxAddPS; }		 // stamina that friends' gifts still bring today
+	int getMaxAddPS() const { return maxAddPS; } // stamina that friends' gifts still bring today
 
 	const std::vector<DATA_FRIEND_INFO> &getRecommendInfo() const { return recommended; }
 	void check_pending_recommend(); // in town: of those who were recommended elsewhere
@@ -76,7 +76,7 @@ private:
 
 	std::map<ObjId, FriendCard> friends;
 	std::map<ObjId, DATA_FRIEND_INFO> pending;
-	std::map<ObjId, PendingRequests<bool>> answers;		// by whom they were given to
+	std::map<ObjId, PendingRequests<bool>> answers; // by whom they were given to
 	std::map<ObjId, PendingRequests<ChatItem>> sending; // by whom they go to
 	std::map<ObjId, ChatItems> conversations;
 	std::set<ObjId> written;

@@ -5,9 +5,9 @@
 #include "engine/Controls.h"
 #include "features/friend/FriendAddUI.h"
 #include "features/friend/FriendEvents.h"
-#include "features/friend/PlayerTips.h"
 #include "features/friend/FriendPrivateChat.h"
 #include "features/friend/PlayerRow.h"
+#include "features/friend/PlayerTips.h"
 #include "features/role/RoleController.h"
 #include "ui/ArtNum.h"
 #include "ui/FloatingMsg.h"
@@ -16,7 +16,7 @@
 
 namespace {
 constexpr int ROWS = 5, CARDS = 4, VIP_FOR_ALL = 3; // who may give or take everything at once
-constexpr double BLINK = 0.5;						// seconds out, and as many in
+constexpr double BLINK = 0.5; // seconds out, and as many in
 
 FriendController &controller()
 {

@@ -10,7 +10,7 @@ public:
 	static constexpr const char *NAME = "FriendUI";
 	enum TabNumber { TAB_FRIEND_LIST = 1, TAB_FRIEND_ACCEP, TAB_GET_PS_LIST, TAB_NEARBY };
 	static void onConfirmAccep(); // somebody was accepted or refused
-	static void onAutoReject();	  // the server has answered the tick
+	static void onAutoReject(); // the server has answered the tick
 
 	explicit FriendUI(const ScreenArg &arg = {}) : startsWith(arg.number.value_or(TAB_FRIEND_LIST)) {}
 

@@ -34,7 +34,7 @@ public:
 
 	struct Data {
 		std::map<int, GeneralInfo> general_infos; // who has been won, by their rows
-		int total_add_power = 0;				  // what all of them add to the player
+		int total_add_power = 0; // what all of them add to the player
 		DATA_BATTLE_ATTR total_add_ba;
 	};
 	const Data &get_general_data() const { return data; }

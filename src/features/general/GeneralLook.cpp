@@ -26,7 +26,7 @@ std::string get_career_icon_res(int career)
 {
 	switch(career) {
 	case 1: return "common_roudun.png"; // takes the blows
-	case 2: return "common_fuzhu.png";	// helps
+	case 2: return "common_fuzhu.png"; // helps
 	case 3: return "common_shuchu.png"; // deals them
 	default: return "";
 	}

@@ -96,9 +96,9 @@ void askGeneralUpStar(const GeneralInfo &info)
 	const GeneralUpstarRow *next = the<GeneralCfg>().get_base_upstar(info.star_lv + 1);
 	if(!next)
 		return showFailMsg(text("general.msg_13503_ret_3"));
-	showAlert(AlertOKCancel{
-		.content = text("general.general_upstar_confirm", next->spirit_required, next->coin_required),
-		.okCallback = [id = info.id] { the<GeneralController>().general_upstar(id); }});
+	showAlert(
+		AlertOKCancel{.content = text("general.general_upstar_confirm", next->spirit_required, next->coin_required),
+					  .okCallback = [id = info.id] { the<GeneralController>().general_upstar(id); }});
 }
 
 void toggleGeneralReady(const GeneralInfo &info)

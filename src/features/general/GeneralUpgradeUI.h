@@ -24,5 +24,5 @@ private:
 
 	GeneralInfo info;
 	List<DATA_GOODS_BRIEF> *books = nullptr; // a stack each
-	std::map<int, int> chosen;				 // how many of each, by its place in the list
+	std::map<int, int> chosen; // how many of each, by its place in the list
 };

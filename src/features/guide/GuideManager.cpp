@@ -26,11 +26,11 @@
 
 namespace {
 using namespace GuideId;
-constexpr double RESTS = 0.1;	 // seconds that a control stands still before it is pointed at
-constexpr double PATIENCE = 8;	 // that an answer may take
-constexpr double LOST = 1;		 // without a control to point at
+constexpr double RESTS = 0.1; // seconds that a control stands still before it is pointed at
+constexpr double PATIENCE = 8; // that an answer may take
+constexpr double LOST = 1; // without a control to point at
 constexpr double ABANDONED = 30; // a guide that allows nothing else and has nothing to show
-constexpr double ANSWERED = 2;	 // after a tap
+constexpr double ANSWERED = 2; // after a tap
 constexpr int VAIN = 3;
 
 std::string doneKey(int guide)

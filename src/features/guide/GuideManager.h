@@ -17,7 +17,7 @@ public:
 	void start(); // hears what begins guides
 
 	Info getCurGuideInfo() const { return now; } // 0 when none runs
-	bool isCurGuideForce() const;				 // the one that runs allows nothing else
+	bool isCurGuideForce() const; // the one that runs allows nothing else
 	bool withIntroductionNode() const { return overlay.speaks(); }
 	// Through something that isn't a task: nobody else may take the player aside.
 	bool leadsAway() const { return now.guide && !isTaskGuide(now.guide); }
@@ -26,9 +26,9 @@ public:
 	void showGuide(int guide); // unless another runs that is as urgent, or he knows it
 	void finishStep(int guide, int step);
 	void close_cur_guide();
-	void leaveScene();							 // an urgent one comes again in the next town
-	void arriveInTown();						 // shows what is due there
-	void beginFight();							 // and in a barrier, where he learns to use what is new
+	void leaveScene(); // an urgent one comes again in the next town
+	void arriveInTown(); // shows what is due there
+	void beginFight(); // and in a barrier, where he learns to use what is new
 	Rect hole() const { return overlay.hole(); } // where the finger points; empty for nowhere
 
 private:
@@ -56,17 +56,17 @@ private:
 
 	Info now;
 	int pending = 0; // an urgent one that has to wait
-	int queued = 0;	 // for the next town
+	int queued = 0; // for the next town
 	int guideSkill = 0;
 	GuideOverlay overlay;
 	Timer ticks;
 	Sight here, ahead;
-	bool used = false;			// the player did what the step asks
+	bool used = false; // the player did what the step asks
 	double waits = 0, lost = 0; // seconds since then, and without anything to point at
-	int vain = 0;				// what the player did for nothing in this guide
+	int vain = 0; // what the player did for nothing in this guide
 	double tappedAt = 0;
 	std::shared_ptr<void> lesson; // what is different as long as the step lasts
-	std::set<int> input;		  // what he pressed in the fight since it began
+	std::set<int> input; // what he pressed in the fight since it began
 	Subscription buttons;
 	std::vector<Subscription> subscriptions;
 };

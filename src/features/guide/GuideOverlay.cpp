@@ -16,9 +16,9 @@
 
 namespace {
 constexpr int FINGER = 200, KEEPER = 42000910; // figures
-constexpr int DARK = 133;					   // of 255
-constexpr int EACH = 3;						   // touch beside the hole is answered
-constexpr float FRAME = 40, LEAST = 76;		   // how much larger than the hole, and at least
+constexpr int DARK = 133; // of 255
+constexpr int EACH = 3; // touch beside the hole is answered
+constexpr float FRAME = 40, LEAST = 76; // how much larger than the hole, and at least
 constexpr Rgb GLOW{0xFF, 0xF3, 0xD2};
 constexpr float STRAYS = 30; // a finger that does so drags
 constexpr float EDGE = 8;

@@ -7,5 +7,5 @@ class Node;
 // Where a guide's steps find their controls.
 
 bool isInFront(const std::string &screen); // of all that stands: only there can anything be tapped
-Node *controlOf(const GuideStep &step);	   // null when it isn't there or doesn't show
-Rect placeOf(const Node &control);		   // in the world; what has no size of its own is as large as what it shows
+Node *controlOf(const GuideStep &step); // null when it isn't there or doesn't show
+Rect placeOf(const Node &control); // in the world; what has no size of its own is as large as what it shows

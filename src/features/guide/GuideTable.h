@@ -12,7 +12,7 @@ struct GuideWords {
 	enum How {
 		nothing,
 		keeper, // the lamp keeper comes and says it; he has a voice when there is sound/guide/KEY.mp3
-		box,	// it stands beside the control, which has a frame
+		box, // it stands beside the control, which has a frame
 		bubble
 	} how = nothing;
 	const char *key = nullptr;
@@ -41,7 +41,7 @@ struct Guide {
 	int kind;
 	std::vector<GuideStep> steps;
 	int function = 0; // begins when it opens
-	int then = 0;	  // the guide that goes on when the player is back in town
+	int then = 0; // the guide that goes on when the player is back in town
 };
 
 // The tasks that a new player is led through: those with a fight have a guide to take it and one to hand it in.

@@ -82,17 +82,19 @@ void HandbookUI::initUI()
 
 void HandbookUI::renderPowerItem(ListItem &cell, const HandbookPowerRow &row)
 {
-	Layout &form = cell.load("ui/target/handbookPowerListItem", {{"onBtnCheck", clicking([this, &row] {
-																	  if(the<RoleController>().is_function_open(row.function_id))
-																		  checkPowerDetail(row);
-																	  else
-																		  tellWhyClosed(row.function_id);
-																  })}});
+	Layout &form =
+		cell.load("ui/target/handbookPowerListItem", {{"onBtnCheck", clicking([this, &row] {
+														   if(the<RoleController>().is_function_open(row.function_id))
+															   checkPowerDetail(row);
+														   else
+															   tellWhyClosed(row.function_id);
+													   })}});
 	showFunctionIcon(form.node<Sprite>("sprIcon"), row.function_id);
 	form.node<Label>("labelTitle").setText(row.function_name);
 	const auto *info = the<HandbookController>().getHandbookPowerInfoById(row.id);
 	const bool known = info && info->max_value > 0;
-	form.node<Gauge>("sprProgress").setPercent(known ? std::clamp(info->my_value * 100.f / info->max_value, 0.f, 100.f) : 0);
+	form.node<Gauge>("sprProgress")
+		.setPercent(known ? std::clamp(info->my_value * 100.f / info->max_value, 0.f, 100.f) : 0);
 	form.node<Label>("labelProgress").setText(std::to_string(known ? std::llround(info->my_value * row.factor) : 0));
 }
 
@@ -126,8 +128,8 @@ void HandbookUI::renderLevelItem(ListItem &cell, const HandbookLevelRow &row)
 void HandbookUI::renderResItem(ListItem &cell, const HandbookResRow &row)
 {
 	Layout &form = cell.load("ui/target/handbookResListItem");
-	form.node("nodeIcon").add(the<GoodsCfg>().get(row.res_type) ? createGoodIcon(row.res_type)
-																: createCurrencyIcon(row.res_type));
+	form.node("nodeIcon")
+		.add(the<GoodsCfg>().get(row.res_type) ? createGoodIcon(row.res_type) : createCurrencyIcon(row.res_type));
 	form.node<Label>("labelTitle").setText(row.res_name);
 	form.node<Label>("labelDesc").setText(row.desc);
 }

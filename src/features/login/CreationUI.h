@@ -27,6 +27,6 @@ private:
 	HeroStage *hero = nullptr;
 	int mCareer = Career::eSpear, mSex = GenderType::Male;
 	int button = 0; // the chosen one
-	int shown = 0;	// the role's template
+	int shown = 0; // the role's template
 	std::vector<Subscription> subscriptions;
 };

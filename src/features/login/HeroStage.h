@@ -12,8 +12,8 @@ public:
 	~HeroStage() override;
 
 	void present(const RoleTpltRow &who); // in place of the one before
-	void release();						  // everybody leaves, and their files go: the game is about to load its own
-	void comeBack();					  // it didn't come to that
+	void release(); // everybody leaves, and their files go: the game is about to load its own
+	void comeBack(); // it didn't come to that
 	void silence();
 
 private:

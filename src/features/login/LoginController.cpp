@@ -173,7 +173,7 @@ void LoginController::onRoleList(const SCMD10001 &answer)
 		return;
 	mLoginTimeoutEntry.stop();
 	the<ScreenLock>().unlockScreen(); // the login screen's
-	the<UIMgr>().closeAllDlg();		  // the server choice, or the page of the day
+	the<UIMgr>().closeAllDlg(); // the server choice, or the page of the day
 	if(!answer.roles.empty()) {
 		session().roles = answer.roles;
 		go(LoginPhase::Choosing);

@@ -24,9 +24,9 @@
 
 namespace {
 constexpr double FIRST_LOOK = 0.6; // seconds before the store's own login opens
-constexpr double LOGIN_LOCK = 5;   // at most
+constexpr double LOGIN_LOCK = 5; // at most
 constexpr float MARGIN = 24;
-constexpr int TIMEOUT = 15;				// for the list of servers
+constexpr int TIMEOUT = 15; // for the list of servers
 constexpr int64_t LIST_LIMIT = 1 << 20; // bytes
 
 struct CurrentScreen {

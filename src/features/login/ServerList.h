@@ -16,8 +16,8 @@ struct ServerRecord {
 
 // What the login-info service offers an account.
 struct ServerList {
-	std::vector<int> recent;			 // servers it has played on, the latest first
-	std::vector<int> recommend;			 //
+	std::vector<int> recent; // servers it has played on, the latest first
+	std::vector<int> recommend; //
 	std::map<int, ServerRecord> servers; // by id
 
 	const ServerRecord &defaultServer() const;

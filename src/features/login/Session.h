@@ -3,16 +3,16 @@
 
 // How far the way into the game has been gone. LoginController moves it on.
 enum class LoginPhase {
-	Idle,		   // at the title or on the login screen
-	Connecting,	   // to the game server
-	LoggingIn,	   // the account was sent
-	Refused,	   // the server doesn't take it
-	ListingRoles,  // the account's roles are asked for
-	Choosing,	   // a role
-	Creating,	   // one
-	Entering,	   // with a role, until its record comes
-	Playing,	   //
-	Lost,		   // the connection
+	Idle, // at the title or on the login screen
+	Connecting, // to the game server
+	LoggingIn, // the account was sent
+	Refused, // the server doesn't take it
+	ListingRoles, // the account's roles are asked for
+	Choosing, // a role
+	Creating, // one
+	Entering, // with a role, until its record comes
+	Playing, //
+	Lost, // the connection
 	ConnectFailed, //
 };
 
@@ -20,10 +20,10 @@ enum class LoginPhase {
 struct Session {
 	LoginPhase phase = LoginPhase::Idle;
 	std::string account, token; // the token never reaches a log
-	std::optional<int> sn;		// number of the chosen server
+	std::optional<int> sn; // number of the chosen server
 	std::vector<DATA_ROLE10001> roles;
-	std::string createdName;  // of the role that is being made
-	bool refused = false;	  // by the last answer; the line's end is then no news
+	std::string createdName; // of the role that is being made
+	bool refused = false; // by the last answer; the line's end is then no news
 	bool gameEntered = false; // past the login screen: another account of the store restarts the game
 	bool noticeShown = false; // the web page of the day
 };

@@ -13,7 +13,7 @@ public:
 	void initUI() override;
 	void refresh() override;
 
-	void updateMail(ObjId id);	  // it came, or its attachments were taken
+	void updateMail(ObjId id); // it came, or its attachments were taken
 	void removeOneMail(ObjId id); // it was deleted
 
 private:

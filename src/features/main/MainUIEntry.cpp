@@ -118,7 +118,8 @@ void MainUIEntry::destroy(bool)
 
 MainUIEntry::Entries &MainUIEntry::makeList(const char *place, int columns, int rows)
 {
-	auto &list = Entries::in(node(place), {.repeat_x = columns, .repeat_y = rows, .enable_scroll = false, .enable_click = false});
+	auto &list = Entries::in(node(place),
+							 {.repeat_x = columns, .repeat_y = rows, .enable_scroll = false, .enable_click = false});
 	list.renderItemHandler = [this](ListItem &cell, const Entry *entry) { renderItem(cell, *entry); };
 	return list;
 }

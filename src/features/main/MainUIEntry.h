@@ -5,7 +5,8 @@
 template <class Row> class List;
 class ListItem;
 
-// The grid of functions: modes of play in the middle, letters and settings at its left, draws and rankings at its right.
+// The grid of functions: modes of play in the middle, letters and settings at its left, draws and rankings at its
+// right.
 class MainUIEntry : public Screen<MainUIEntry> {
 public:
 	static constexpr const char *NAME = "MainUIEntry";

@@ -14,7 +14,7 @@
 namespace {
 constexpr int TIMES[] = {1, 10, 50};
 constexpr double APART = 0.1, LAST = 0.3; // seconds between two steps, and for the last one to fade
-constexpr int CRITICAL = 1102;			  // an effect
+constexpr int CRITICAL = 1102; // an effect
 
 const char *criticalMovement(int flag)
 {

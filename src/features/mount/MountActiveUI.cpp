@@ -31,9 +31,8 @@ void showGoods(Node &place, int goodsId)
 	place.removeAll();
 	const auto picture = createGood(goodsId, {76, 76});
 	place.add(picture);
-	Button::addClickHandler(*picture, [goodsId, picture = picture.get()] {
-		the<TipsManager>().showUITips(goodsId, *picture);
-	});
+	Button::addClickHandler(*picture,
+							[goodsId, picture = picture.get()] { the<TipsManager>().showUITips(goodsId, *picture); });
 }
 }
 

@@ -122,8 +122,8 @@ void MountController::onTrained(const SCMD16002 &reply)
 		showMsg(text("mount.add_exp", reply.add_exp));
 	the<Event>().Trigger(ON_MOUNT_TRAIN_SUCCESS, reply.train_steps);
 	if(const int times = reply.add_free_times; times > 0)
-		the<Scheduler>().delayCall(
-			[times] { showMsg(colored(GOLDEN, markup("mount.add_free_times", times))); }, AFTER_THE_GAIN);
+		the<Scheduler>().delayCall([times] { showMsg(colored(GOLDEN, markup("mount.add_free_times", times))); },
+								   AFTER_THE_GAIN);
 }
 
 void MountController::onUpgraded(const SCMD16003 &reply)

@@ -17,7 +17,7 @@ public:
 
 	const SCMD16000 &getMountInfo() const { return mount; }
 	const std::vector<int> &unlocked_mounts() const { return mount.unlocked_mounts; } // in the server's order
-	bool owns(int mountId) const;													  // also for a time
+	bool owns(int mountId) const; // also for a time
 	bool rides(int mountId) const { return mount.mount_state == 1 && mount.cur_mount == mountId; }
 	MountBag &getMountEquipGoodsInfo() { return bag; } // the live one; storage updates change it too
 

@@ -34,7 +34,8 @@ bool isMountCanUpgrade()
 {
 	const MountUpgradeRow *row = the<MountCfg>().getUpgradeInfoByLevel(record().level);
 	return row && !row->required_goods.empty() && record().train_lv >= row->train_lv_limit &&
-		   inBag(MOUNT_PILL) >= std::max(1, row->required_goods[0].num) && the<RoleController>().get_coin() >= row->coin;
+		   inBag(MOUNT_PILL) >= std::max(1, row->required_goods[0].num) &&
+		   the<RoleController>().get_coin() >= row->coin;
 }
 
 bool isMountCanTrainOrUpgrade()
@@ -52,8 +53,7 @@ bool checkEquipPartCanbeStrengthen(int part)
 {
 	const DATA_GOODS_BRIEF *worn = the<EquipController>().getMountEquipPartInfoByPart(part);
 	const auto &rules = the<StrengthenCfg>();
-	if(!worn || !worn->equip_info ||
-	   !rules.getMountEquipStrengthenCfgByStep(worn->equip_info->strengthen_step + 1))
+	if(!worn || !worn->equip_info || !rules.getMountEquipStrengthenCfgByStep(worn->equip_info->strengthen_step + 1))
 		return false;
 	const MountEquipCostRow *cost = rules.getMountEquipStrengthenCostCfg(worn->goods_id);
 	return cost && the<RoleController>().get_coin() >= cost->consume_coin &&
@@ -118,5 +118,6 @@ bool canActivate(const MountRow &mount)
 	const MountRow *before = mountBefore(mount);
 	const MountUpgradeRow *row = before ? the<MountCfg>().getUpgradeInfoByLevel(before->level) : nullptr;
 	return row && !row->required_goods.empty() && the<RoleController>().get_coin() >= row->coin &&
-		   record().train_lv >= row->train_lv_limit && inBag(row->required_goods[0].goods_id) >= row->required_goods[0].num;
+		   record().train_lv >= row->train_lv_limit &&
+		   inBag(row->required_goods[0].goods_id) >= row->required_goods[0].num;
 }

@@ -6,7 +6,7 @@ struct MountRow;
 // What can be done for the mounts, with the bag, the training and the money at hand.
 
 constexpr int MOUNT_FODDER = 88050001, MOUNT_PILL = 88061001; // what training takes, and what a higher rank does
-constexpr int MOUNT_SUMMONS = 90073101;						  // lends a mount for some days
+constexpr int MOUNT_SUMMONS = 90073101; // lends a mount for some days
 
 bool checkCanTrain(); // the rank allows more training
 bool isMountCanUpgrade();
@@ -25,4 +25,4 @@ bool checkAnyCanDo(); // the badge of the mounts
 std::vector<const MountRow *> listedMounts();
 bool isLent(const MountRow &mount);
 const MountRow *mountBefore(const MountRow &mount); // the one of the rank below; null for the first
-bool canActivate(const MountRow &mount);			// one that the player lacks: he has all that it takes
+bool canActivate(const MountRow &mount); // one that the player lacks: he has all that it takes

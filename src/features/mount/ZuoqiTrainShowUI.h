@@ -5,7 +5,10 @@
 class ZuoqiTrainShowUI : public Screen<ZuoqiTrainShowUI> {
 public:
 	static constexpr const char *NAME = "ZuoqiTrainShowUI";
-	ZuoqiTrainShowUI(std::string skill, std::string description) : skill(std::move(skill)), description(std::move(description)) {}
+	ZuoqiTrainShowUI(std::string skill, std::string description)
+		: skill(std::move(skill)), description(std::move(description))
+	{
+	}
 
 	void initUI() override;
 

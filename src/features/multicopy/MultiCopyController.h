@@ -7,7 +7,7 @@ public:
 	MultiCopyController() : TeamRoom(TeamSysType::team_dungeon) {}
 	void start();
 
-	void queryAllTeam();			  // the open rooms; from then on the server tells of each change
+	void queryAllTeam(); // the open rooms; from then on the server tells of each change
 	void disable_room_notification(); // no more
 	const std::vector<DATA_TEAM_INFO_BRIEF> &rooms() const { return open; } // of all barriers
 	Signal<> roomsChanged;
@@ -37,7 +37,7 @@ private:
 	std::vector<DATA_TEAM_DUNGEON_REMAIN_TIMES_INFO> remains;
 	SCMD24020 hurt;
 	std::optional<SCMD24104> strangers; // who fought beside him
-	int maps = 0;						// of the run
+	int maps = 0; // of the run
 	bool playing = false, hasWon = false;
 	bool comesBack = false; // to the rooms, when the fight is over
 	Subscription entry, cut;

@@ -16,7 +16,7 @@
 namespace {
 constexpr int LEVELS = 3, ROOMS = 9, REWARDS = 4, MEMBERS = 3;
 constexpr int BOSSES[] = {42010206, 42000222}; // figures
-constexpr float ICON = 0.66f;				   // rewards, of their usual size
+constexpr float ICON = 0.66f; // rewards, of their usual size
 
 constexpr struct {
 	const char *normal, *chosen, *name;

@@ -38,7 +38,7 @@ private:
 
 	View view;
 	const int level = 1;
-	Group group;							 // of one level, by difficulty
+	Group group; // of one level, by difficulty
 	const TeamBarrierRow *barrier = nullptr; // the chosen one of them
 	int chosenMember = 0;
 	bool isReady = false;

@@ -87,7 +87,8 @@ void GetSpecialShowUI::showProgress(const SpiritProgress &progress)
 	node<Label>("ttfPer").setColor(onPaper(progress.enough ? Color::GREEN : Color::RED));
 	node("nodeActive").setVisible(progress.enough);
 	node<Label>("ttfLeft").setText(progress.enough ? "" : progress.shortfall);
-	node<Label>("ttfBtnName").setText(text(progress.stars ? "sacred_weapon.spec_go_upstar" : "sacred_weapon.spec_go_active"));
+	node<Label>("ttfBtnName")
+		.setText(text(progress.stars ? "sacred_weapon.spec_go_upstar" : "sacred_weapon.spec_go_active"));
 }
 
 void GetSpecialShowUI::onGoAct()

@@ -10,8 +10,8 @@ public:
 
 	using Goods = std::map<int, DATA_GOODS_BRIEF>; // by cell, from 1; an empty cell has no entry
 
-	void store(const SCMD15000 &pack);		   // in place of all before
-	Goods &getGoodsList() { return goods; }	   // the live bag
+	void store(const SCMD15000 &pack); // in place of all before
+	Goods &getGoodsList() { return goods; } // the live bag
 	int get_cell_num() const { return cells; } // unlocked
 
 	// By base goods id; an item is null when the bag has none.
@@ -21,12 +21,12 @@ public:
 
 	// In the order of the cells. An item that the goods table lacks is in none.
 	std::vector<const DATA_GOODS_BRIEF *> getGoodsListByType(int type) const; // GoodType
-	std::vector<const DATA_GOODS_BRIEF *> getOtherGoodsList() const;		  // neither equipment nor stones
+	std::vector<const DATA_GOODS_BRIEF *> getOtherGoodsList() const; // neither equipment nor stones
 
 	// The bag changes when the server says so.
 	void requestPackData();
 	void unlockGrid(int more);
-	void packBag();					// tidies it
+	void packBag(); // tidies it
 	void composeGoods(int goodsId); // what is to be made
 	void onekeyCompose(int goodsId); // as many as the material allows
 

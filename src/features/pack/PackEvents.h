@@ -4,7 +4,7 @@
 
 struct ComposeRow;
 
-inline constexpr EventName<> ON_PACK_UPDATE{"ON_PACK_UPDATE"};											// all of a bag
+inline constexpr EventName<> ON_PACK_UPDATE{"ON_PACK_UPDATE"}; // all of a bag
 inline constexpr EventName<const DATA_GOODS_BRIEF &> ON_PACK_CELL_UPDATE{"ON_PACK_CELL_UPDATE"}; // num 0: it is empty
 // A rule was chosen in the bag; null when something was composed.
 inline constexpr EventName<const ComposeRow *> ON_COMPOSE_INFO_UPDATE{"ON_COMPOSE_INFO_UPDATE"};

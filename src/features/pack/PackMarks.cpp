@@ -30,7 +30,8 @@ void addRibbon(Icon &icon)
 {
 	Node &badges = *icon.extraNode;
 	const auto ribbon = std::make_shared<Sprite>("common_lvsebiaoqian.png");
-	const Vec2 corner{icon.size().width - ribbon->size().width / 2 - 4, icon.size().height - ribbon->size().height / 2 - 4};
+	const Vec2 corner{icon.size().width - ribbon->size().width / 2 - 4,
+					  icon.size().height - ribbon->size().height / 2 - 4};
 	ribbon->setPosition((corner.x - badges.position().x) / badges.scaleX(),
 						(corner.y - badges.position().y) / badges.scaleY());
 	ribbon->setScale(1 / badges.scaleX(), 1 / badges.scaleY());
@@ -52,10 +53,12 @@ void addSprite(Node &cell, int tag, const char *frame, Vec2 at)
 
 void showPackMarks(Node &cell, const DATA_GOODS_BRIEF &item, Icon &icon)
 {
-	mark(cell, BETTER, isEquipMorePowerful(item.goods_id),
-		 [&] { addSprite(cell, BETTER, "commonnew_lvsejiantou.png", {MARK, -MARK}); });
+	mark(cell, BETTER, isEquipMorePowerful(item.goods_id), [&] {
+		addSprite(cell, BETTER, "commonnew_lvsejiantou.png", {MARK, -MARK});
+	});
 	if(icon.extraNode)
 		mark(*icon.extraNode, COMPOSABLE, isComposable(item), [&] { addRibbon(icon); });
-	mark(cell, GIFT, item.goods_id == DRAW_BREEZE10_GOODS_ID || isGiftBagCanUse(item.goods_id),
-		 [&] { addSprite(cell, GIFT, "common_gantanhao.png", {MARK + 4, MARK + 4}); });
+	mark(cell, GIFT, item.goods_id == DRAW_BREEZE10_GOODS_ID || isGiftBagCanUse(item.goods_id), [&] {
+		addSprite(cell, GIFT, "common_gantanhao.png", {MARK + 4, MARK + 4});
+	});
 }

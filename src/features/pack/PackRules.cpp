@@ -10,9 +10,9 @@
 #include "features/role/RoleController.h"
 
 namespace {
-constexpr int STAMINA_GOODS = 851004;	 // how the ids of stamina items begin
-constexpr int PREFERENTIAL = 5;			 // gifts that can be opened after a recharge
-constexpr int TRAINING_MATERIAL = 5;	 // subtypes
+constexpr int STAMINA_GOODS = 851004; // how the ids of stamina items begin
+constexpr int PREFERENTIAL = 5; // gifts that can be opened after a recharge
+constexpr int TRAINING_MATERIAL = 5; // subtypes
 
 template <class Wanted> bool bagHas(Wanted wanted)
 {
@@ -75,7 +75,8 @@ bool any_equip_more_powerful()
 bool isGiftBagCanUse(int goodsId)
 {
 	const GoodsRow *goods = the<GoodsCfg>().get(goodsId);
-	if(!goods || goods->type != GoodType::eGiftBag || std::to_string(goodsId).starts_with(std::to_string(STAMINA_GOODS)))
+	if(!goods || goods->type != GoodType::eGiftBag ||
+	   std::to_string(goodsId).starts_with(std::to_string(STAMINA_GOODS)))
 		return false;
 	const auto &ready = the<PackController>().getReceivablePreferentialGiftBagBaseIds();
 	return goods->subtype != PREFERENTIAL || std::find(ready.begin(), ready.end(), goodsId) != ready.end();

@@ -7,5 +7,5 @@ bool isEquipMorePowerful(int goodsId);
 bool any_equip_more_powerful();
 
 bool isGiftBagCanUse(int goodsId); // stamina isn't counted among them
-bool isAnythingCanUse();		   // the badge of the bag
+bool isAnythingCanUse(); // the badge of the bag
 bool any_mount_train_material();

@@ -11,7 +11,7 @@
 
 namespace {
 constexpr float PITCH = 88, ROWS = 5; // of a page
-constexpr int PRICE = 20;			  // gold for a cell
+constexpr int PRICE = 20; // gold for a cell
 constexpr const char *ICON = "icon";
 
 // In the order of their buttons. Only one of equipment and mount goods shows.
@@ -76,7 +76,8 @@ PackUI::PackUI(PackOptions given) : options(std::move(given))
 	add(form->root());
 	initCells();
 	initFilters();
-	cellChange = the<Event>().Register(ON_PACK_CELL_UPDATE, [this](const DATA_GOODS_BRIEF &item) { refreshPackCell(item); });
+	cellChange =
+		the<Event>().Register(ON_PACK_CELL_UPDATE, [this](const DATA_GOODS_BRIEF &item) { refreshPackCell(item); });
 	bagChange = the<Event>().Register(ON_PACK_UPDATE, [this] { refreshSoon(); });
 	wornChange = the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { refreshMarks(); });
 }
@@ -97,10 +98,9 @@ void PackUI::initFilters()
 
 void PackUI::initCells()
 {
-	cells = &List<Row>::in(form->node("nodePackCell"), {.repeat_x = options.columns,
-														.repeat_y = int(ROWS),
-														.direction = DIRECTION_VERTICAL,
-														.async_list = true});
+	cells = &List<Row>::in(
+		form->node("nodePackCell"),
+		{.repeat_x = options.columns, .repeat_y = int(ROWS), .direction = DIRECTION_VERTICAL, .async_list = true});
 	cells->renderItemHandler = [this](ListItem &cell, const Row &good) { renderCell(cell, good); };
 	cells->clickItemHandler = [this](const Row &good, ListTap tap) { onClickCell(tap.cell, good); };
 	const Size view = cells->viewSize();

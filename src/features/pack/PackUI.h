@@ -39,7 +39,7 @@ class PackUI : public Node {
 public:
 	explicit PackUI(PackOptions options);
 
-	void onFilterClick(int filter);					  // as a tap, but without a sound
+	void onFilterClick(int filter); // as a tap, but without a sound
 	void setAlternativeFilter(int shown, int hidden); // in one place
 	void setFilterVisible(bool to);
 	void setPackBagVisible(bool to); // the button that tidies

@@ -11,7 +11,7 @@
 
 namespace {
 constexpr int OF_WEAPONS = 8902, OF_GENERALS = 8701; // how the ids of spirits begin
-constexpr int SPIRIT_OF_WEAPON = 10000;				 // from the weapon's own goods id
+constexpr int SPIRIT_OF_WEAPON = 10000; // from the weapon's own goods id
 constexpr int FROM_LEVEL = 20;
 
 bool isOpen(int function)

@@ -13,7 +13,7 @@ struct SpiritArrival {
 
 bool isSpirit(int goodsId);
 const SacredWeaponRow *weaponOfSpirit(int goodsId); // null for none
-const SacredWeaponRow *weaponOfGoods(int goodsId);	// the weapon that lies in the bag as these goods
+const SacredWeaponRow *weaponOfGoods(int goodsId); // the weapon that lies in the bag as these goods
 
 // Remembers what came until the player is in town, and tells him there when he can do something with it.
 class SpiritArrivals {

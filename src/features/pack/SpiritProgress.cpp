@@ -21,8 +21,9 @@ SpiritProgress ofWeapon(const SacredWeaponRow &weapon, int came)
 		return progress;
 	}
 	progress.enough = *check.need <= check.have;
-	progress.shortfall = text(owned ? "sacred_weapon.get_material_upstar_not_enough" : "sacred_weapon.get_material_not_enough",
-							  weapon.name, came, std::max(0, *check.need - check.have));
+	progress.shortfall =
+		text(owned ? "sacred_weapon.get_material_upstar_not_enough" : "sacred_weapon.get_material_not_enough",
+			 weapon.name, came, std::max(0, *check.need - check.have));
 	return progress;
 }
 
@@ -32,14 +33,16 @@ SpiritProgress ofGeneral(const GeneralRow &general)
 	const auto *owned = generals.get_general_info(general.id);
 	const GeneralUpstarRow *next = owned ? the<GeneralCfg>().get_base_upstar(owned->star_lv + 1) : nullptr;
 	const int have = the<PackController>().get_good_num_by_base_good_id(general.spirit_id);
-	SpiritProgress progress{.name = general.name, .have = have, .need = next ? next->spirit_required : general.active_spirit_need};
+	SpiritProgress progress{
+		.name = general.name, .have = have, .need = next ? next->spirit_required : general.active_spirit_need};
 	if(owned)
 		progress.stars = owned->star_lv;
 	if(owned && !next) // at the top
 		return progress;
 	progress.enough = generals.isGeneralCanUpStar(general.id);
-	progress.shortfall = text(owned ? "sacred_weapon.get_genaral_upstar_not_enough" : "sacred_weapon.get_genaral_not_enough",
-							  general.name, have, std::max(0, *progress.need - have)); // it may be coins that lack
+	progress.shortfall =
+		text(owned ? "sacred_weapon.get_genaral_upstar_not_enough" : "sacred_weapon.get_genaral_not_enough",
+			 general.name, have, std::max(0, *progress.need - have)); // it may be coins that lack
 	return progress;
 }
 }

@@ -10,7 +10,7 @@ struct SpiritProgress {
 	std::optional<int> stars; // none while it isn't won
 	int have = 0;
 	std::optional<int> need; // none at a weapon's top star
-	bool enough = false;	 // for all that it takes
+	bool enough = false; // for all that it takes
 	std::string shortfall;
 };
 std::optional<SpiritProgress> progressOf(const SpiritArrival &arrival); // none for spirits of nobody

@@ -12,7 +12,7 @@ struct TapGame {
 	double seconds = 0;
 	int buttons = 1; // or 2
 	int levels = 0;
-	std::vector<int> taps;					// that reach each level, in rising numbers
+	std::vector<int> taps; // that reach each level, in rising numbers
 	std::function<void(int level)> reached; // from 1
 };
 
@@ -32,7 +32,7 @@ private:
 	const TapGame game;
 	const int total_click; // that fill the bar
 	int click_num = 0, curLevel = 0;
-	bool padHeld = true;				   // until the press that began the skill is over
+	bool padHeld = true; // until the press that began the skill is over
 	std::vector<BattleNumFast *> counters; // one of each colour
 	std::vector<Sprite *> mStateSpr;
 	Gauge *bar = nullptr;

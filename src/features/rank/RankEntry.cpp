@@ -52,8 +52,7 @@ void RankEntry::showChampion(const DATA_RANK_PLAYER &who, const char *name, cons
 	const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(who.career, who.gender).res_id);
 	PlayerCard known = who; // the ranking doesn't say what he wears
 	complete(known);
-	dress(*figure,
-		  {.wing = known.wing_id, .jadeStones = known.jade_stone_suite_id, .weapon = known.shining_weapon});
+	dress(*figure, {.wing = known.wing_id, .jadeStones = known.jade_stone_suite_id, .weapon = known.shining_weapon});
 	figure->runAnimation("stand");
 	figure->setGraphScale(FIGURE_SCALE);
 	stage.add(figure);

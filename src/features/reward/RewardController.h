@@ -30,7 +30,7 @@ public:
 	const SCMD13028 &getCounts() const { return counts; } // of what waits
 	int getTotalRewardNum() const;
 	bool isLoginRewardVisible() const; // the gifts of the first seven days
-	bool hasPage(Page page) const;	   // those whose gifts are all taken have none
+	bool hasPage(Page page) const; // those whose gifts are all taken have none
 
 private:
 	void hearTakes();

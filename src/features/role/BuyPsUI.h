@@ -11,7 +11,7 @@ public:
 	static constexpr const char *NAME = "BuyPsUI";
 
 	static void showDlg(const std::string &title = {}); // to buy
-	static void showDlg(Vec2 besidePoint);				// to check, beside a point of the world
+	static void showDlg(Vec2 besidePoint); // to check, beside a point of the world
 	static void closeDlgWithAnimate();
 
 	explicit BuyPsUI(std::string title) : title(std::move(title)) {}

@@ -29,10 +29,14 @@ constexpr int LIGHT = 54, RESONANCE = 47; // effects
 constexpr float FIGURE_SCALE = 1.5f, POWER_SCALE = 1.1f;
 
 constexpr std::pair<const char *, int (RoleController::*)() const> FIGURES[] = {
-	{"ttfForce", &RoleController::get_force},	   {"ttfExtAttack", &RoleController::get_attack},
-	{"ttfExtDefence", &RoleController::get_total_defence}, {"ttfAp", &RoleController::get_ap},
-	{"ttfAccuracy", &RoleController::get_accuracy}, {"ttfCrit", &RoleController::get_crit},
-	{"ttfTenacity", &RoleController::get_tenacity}, {"ttfBlock", &RoleController::get_block},
+	{"ttfForce", &RoleController::get_force},
+	{"ttfExtAttack", &RoleController::get_attack},
+	{"ttfExtDefence", &RoleController::get_total_defence},
+	{"ttfAp", &RoleController::get_ap},
+	{"ttfAccuracy", &RoleController::get_accuracy},
+	{"ttfCrit", &RoleController::get_crit},
+	{"ttfTenacity", &RoleController::get_tenacity},
+	{"ttfBlock", &RoleController::get_block},
 };
 
 // A place that is open and empty, or opens at a level.
@@ -192,7 +196,8 @@ void CharacterUI::fillGuild()
 	const auto &player = the<RoleController>();
 	const bool joined = bool(player.get_guild_id());
 	node<Label>("ttfGuild").setText(joined ? player.get_guild_name() : text("guild.notjoin"));
-	node<Label>("ttfGuildPos").setText(text(joined ? "union.position" + std::to_string(player.get_guild_pos()) : "guild.noPos"));
+	node<Label>("ttfGuildPos")
+		.setText(text(joined ? "union.position" + std::to_string(player.get_guild_pos()) : "guild.noPos"));
 }
 
 void CharacterUI::drawSlots()

@@ -21,13 +21,17 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int STRIP = 5;  // icons of a page
+constexpr int STRIP = 5; // icons of a page
 constexpr int LIGHT = 54; // an effect
 constexpr float HEAD_WIDTH = 85, GENERAL_WIDTH = 76, POWER_SCALE = 0.7f, FIGURE_SCALE = 1.5f;
 constexpr const char *PAGE = "nodePage"; // with the number of its function
 
 // The pages in their order; 0 tells of himself.
-constexpr int PAGES[] = {0, FunctionIDS::Skill, FunctionIDS::Mount, FunctionIDS::SacredWeapon, FunctionIDS::Strengthen,
+constexpr int PAGES[] = {0,
+						 FunctionIDS::Skill,
+						 FunctionIDS::Mount,
+						 FunctionIDS::SacredWeapon,
+						 FunctionIDS::Strengthen,
 						 FunctionIDS::General};
 
 struct Figure {
@@ -35,14 +39,17 @@ struct Figure {
 	int attribute;
 };
 using namespace BattleAttribute;
-constexpr Figure OWN[] = {{"ttfHp", hp},			 {"ttfAccuracy", accuracy}, {"ttfTenacity", tenacity},
-						  {"ttfAttack", total_attack}, {"ttfDodge", dodge},		{"ttfBlessing", blessing},
-						  {"ttfDefence", total_defence}, {"ttfCrit", crit},		{"ttfAp", ap}};
+constexpr Figure OWN[] = {
+	{"ttfHp", hp},		 {"ttfAccuracy", accuracy}, {"ttfTenacity", tenacity},	   {"ttfAttack", total_attack},
+	{"ttfDodge", dodge}, {"ttfBlessing", blessing}, {"ttfDefence", total_defence}, {"ttfCrit", crit},
+	{"ttfAp", ap}};
 constexpr Figure MOUNT[] = {{"ttfMountHp", hp}, {"ttfMountAttack", total_attack}, {"ttfMountDefence", total_defence}};
 constexpr Figure SACRED[] = {
 	{"ttfSacredWeaponHp", hp}, {"ttfSacredWeaponAttack", total_attack}, {"ttfSacredWeaponDefence", total_defence}};
-constexpr Figure GENERALS[] = {
-	{"ttfGeneralHp", hp}, {"ttfGeneralAp", ap}, {"ttfGeneralAttack", total_attack}, {"ttfGeneralDefence", total_defence}};
+constexpr Figure GENERALS[] = {{"ttfGeneralHp", hp},
+							   {"ttfGeneralAp", ap},
+							   {"ttfGeneralAttack", total_attack},
+							   {"ttfGeneralDefence", total_defence}};
 
 template <class Figures> void write(const DialogUI &screen, const Figures &figures, const DATA_BATTLE_ATTR &ba)
 {
@@ -182,7 +189,8 @@ void OtherPlayerUI::initSkills()
 	std::erase_if(skills, [usual = the<SkillCfg>().getNormalAttackId(player.gen_info.career)](auto &skill) {
 		return skill.id == usual;
 	});
-	auto &list = List<DATA_OTHER_SKILL_INFO>::in(node("nodeSkills"), {.repeat_x = 2, .repeat_y = 2, .enable_scroll = false});
+	auto &list =
+		List<DATA_OTHER_SKILL_INFO>::in(node("nodeSkills"), {.repeat_x = 2, .repeat_y = 2, .enable_scroll = false});
 	list.renderItemHandler = renderSkill;
 	list.set_data(std::move(skills));
 }
@@ -213,8 +221,9 @@ void OtherPlayerUI::initGenerals()
 }
 
 // A list that turns whole pages, also by a button at each end.
-template <class Row> void OtherPlayerUI::initPages(const char *place, const char *handler, int perPage,
-												   std::vector<Row> rows, void (*render)(ListItem &, const Row &))
+template <class Row>
+void OtherPlayerUI::initPages(const char *place, const char *handler, int perPage, std::vector<Row> rows,
+							  void (*render)(ListItem &, const Row &))
 {
 	auto &list = List<Row>::in(node(place), {.repeat_x = perPage, .align_page = true});
 	list.renderItemHandler = render;

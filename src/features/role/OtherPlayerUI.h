@@ -19,8 +19,9 @@ private:
 	void initSacredWeapons();
 	void initEquipment();
 	void initGenerals();
-	template <class Row> void initPages(const char *place, const char *handler, int perPage, std::vector<Row> rows,
-										void (*render)(ListItem &cell, const Row &row));
+	template <class Row>
+	void initPages(const char *place, const char *handler, int perPage, std::vector<Row> rows,
+				   void (*render)(ListItem &cell, const Row &row));
 	void showPage(int function);
 
 	const SCMD13001 player;

@@ -70,8 +70,7 @@ constexpr struct {
 	{33, set<&RoleInfo::coin>, coinsChanged},
 	{34, set<&RoleInfo::prestige>},
 	{35, set<&RoleInfo::experience>, somethingToLearn},
-	{38, set<&RoleInfo::fighting_spirit>,
-	 [](RoleInfo &) { the<Event>().Trigger(ON_FIGHTING_SPIRIT_NUM_CHANGE); }},
+	{38, set<&RoleInfo::fighting_spirit>, [](RoleInfo &) { the<Event>().Trigger(ON_FIGHTING_SPIRIT_NUM_CHANGE); }},
 	{39, set<&RoleInfo::vip>, [](RoleInfo &role) { the<PlatformSdk>().set_role_vip(role.vip); }},
 	{40, set<&RoleInfo::strategy>, somethingToLearn},
 	{43, set<&RoleInfo::mount_id>, [](RoleInfo &role) { ccinfo("mount_id=%d", role.mount_id); }},
@@ -107,7 +106,8 @@ std::shared_ptr<Node> levelUp(const std::weak_ptr<Node> &piece)
 void celebrate(Node *piece)
 {
 	const auto stands = [piece] { return piece || the<UIMgr>().getShowingDlgs().empty(); };
-	the<News>().tell(News::level, {[on = piece ? piece->weak_from_this() : std::weak_ptr<Node>()] { return levelUp(on); }, stands});
+	the<News>().tell(News::level,
+					 {[on = piece ? piece->weak_from_this() : std::weak_ptr<Node>()] { return levelUp(on); }, stands});
 	the<Event>().Trigger(ON_ROLE_LEVEL_UP);
 }
 
@@ -139,7 +139,8 @@ void RoleController::change(const DATA_ATTR_ITEM &item)
 		return the<PlatformSdk>().set_role_guild_name(role.guild_name);
 	default: break;
 	}
-	const auto it = std::find_if(std::begin(CHANGES), std::end(CHANGES), [&](auto &row) { return row.type == item.type; });
+	const auto it =
+		std::find_if(std::begin(CHANGES), std::end(CHANGES), [&](auto &row) { return row.type == item.type; });
 	if(it == std::end(CHANGES))
 		return cclog("unknow attribute type %d", item.type);
 	it->set(role, to);

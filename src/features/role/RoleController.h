@@ -36,7 +36,7 @@ public:
 	int get_experience() const { return role.experience; } // for learning skills
 	int get_fighting_spirit() const { return role.fighting_spirit; }
 	int get_strategy() const { return role.strategy; } // for formations
-	int get_ps() const { return role.ps; }			   // stamina
+	int get_ps() const { return role.ps; } // stamina
 	int get_ps_lim() const { return role.ps_lim; }
 
 	void out_guild() { role.guild_id = {}; } // he left it, or it is no more
@@ -94,7 +94,7 @@ public:
 	void request_buy_ps_remain_times();
 	void buy_ps(); // BUY_PS_SUCCESS follows, or the player is told why not
 	int get_buy_ps_remain_times() const { return stamina.remain_times; } // today
-	int get_buy_ps_gold() const { return stamina.gold; }				 // what one costs
+	int get_buy_ps_gold() const { return stamina.gold; } // what one costs
 	int get_vip_extra_add_ps() const { return stamina.vip_extra_add_ps; }
 
 private:

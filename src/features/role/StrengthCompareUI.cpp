@@ -89,7 +89,9 @@ void StrengthCompareUI::showCategory()
 	const auto &info = the<StrengthCompareCtrl>().getStrengthInfo();
 	const int values[] = {info.my_info.*power, info.other_info.*power}, most = std::max(values[0], values[1]);
 	Node &compare = node("nodeCompare");
-	const auto write = [&](int tag, const std::string &what) { dynamic_cast<Label &>(*compare.child(tag)).setText(what); };
+	const auto write = [&](int tag, const std::string &what) {
+		dynamic_cast<Label &>(*compare.child(tag)).setText(what);
+	};
 	write(TITLE, text("Tips.compare_type_" + std::to_string(category)));
 	write(MINE, std::to_string(values[0]));
 	write(OTHERS, std::to_string(values[1]));

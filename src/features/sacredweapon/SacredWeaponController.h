@@ -14,7 +14,7 @@ struct SacredSlot {
 class SacredWeaponController {
 public:
 	using Weapons = std::map<int, DATA_SACRED_WEAPON>; // by their ids in the table
-	using Slots = std::map<int, DATA_SACRED_WEAPON>;   // of battle skills, from 1
+	using Slots = std::map<int, DATA_SACRED_WEAPON>; // of battle skills, from 1
 	static constexpr int SKILL_SLOT_ENABLE_LEVELS[] = {8, 27, 36};
 
 	void start();

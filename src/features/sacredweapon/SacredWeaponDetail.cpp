@@ -45,8 +45,8 @@ void SacredWeaponDetail::initUI()
 void SacredWeaponDetail::showDetail()
 {
 	const Size size = view->viewSize();
-	const float height = 2 * HEADING + WEAPON_ROW * rowsOf(usesOf(material).size()) +
-						 BARRIER_ROW * rowsOf(barriersOf(material).size());
+	const float height =
+		2 * HEADING + WEAPON_ROW * rowsOf(usesOf(material).size()) + BARRIER_ROW * rowsOf(barriersOf(material).size());
 	float top = std::max(size.height, height);
 	view->setContentSize({size.width, top});
 	top = addHeading("sacred_weapon.inlay_tip", top);

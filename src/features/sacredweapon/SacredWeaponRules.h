@@ -29,13 +29,13 @@ struct StarCheck {
 	explicit operator bool() const { return ok; }
 };
 StarCheck check_weapon_can_upstar(int weapon, int star = 0);
-int starGoods(int weapon);						   // its spirit, of which each star takes some; 0 for none
+int starGoods(int weapon); // its spirit, of which each star takes some; 0 for none
 bool check_weapon_can_upLv(int weapon, int level); // all its slots are filled
-bool check_weapon_can_equip(int weapon);		   // an empty slot could be
-bool check_weapon_can_setting();				   // a slot of battle skills is free
+bool check_weapon_can_equip(int weapon); // an empty slot could be
+bool check_weapon_can_setting(); // a slot of battle skills is free
 
 bool isFilled(const DATA_SACRED_WEAPON &weapon, int slot); // from 1
-bool hasToDo(const SacredWeaponRow &weapon);			   // he can wake it, or raise it if he has it
+bool hasToDo(const SacredWeaponRow &weapon); // he can wake it, or raise it if he has it
 
 // The better ones first. Those that he has, and those that he lacks: of these the ones that he can wake first.
 struct SacredWeaponOrder {

@@ -52,8 +52,8 @@ void ShiningWeaponController::onUpstar(const SCMD15071 &reply)
 	auto &event = the<Event>();
 	const int before = std::exchange(info->star_lv, reply.star_lv);
 	if(reply.star_lv <= before) {
-		showFailMsg(text(reply.star_lv < before ? "shining_weapon.upstar_fail_drop"
-												: "shining_weapon.upstar_fail_no_drop"));
+		showFailMsg(
+			text(reply.star_lv < before ? "shining_weapon.upstar_fail_drop" : "shining_weapon.upstar_fail_no_drop"));
 		return event.Trigger(SHINING_WEAPON_UPSTAR_FAIL);
 	}
 	if(reply.star_lv / 10 > before / 10)
@@ -99,16 +99,15 @@ const ShiningWeaponRow *ShiningWeaponController::nextAttempt() const
 bool ShiningWeaponController::can_do_upstar() const
 {
 	const ShiningWeaponRow *row = nextAttempt();
-	return row && std::all_of(row->consume.begin(), row->consume.end(), [](auto &goods) {
-		return inBag(goods) >= int64_t(goods.num) * ATTEMPTS_TO_REMIND;
-	});
+	return row && std::all_of(row->consume.begin(), row->consume.end(),
+							  [](auto &goods) { return inBag(goods) >= int64_t(goods.num) * ATTEMPTS_TO_REMIND; });
 }
 
 bool ShiningWeaponController::isShiningWeaponCanUpstarOnce() const
 {
 	const ShiningWeaponRow *row = nextAttempt();
-	return row && std::any_of(row->consume.begin(), row->consume.end(),
-							  [](auto &goods) { return inBag(goods) >= goods.num; });
+	return row &&
+		   std::any_of(row->consume.begin(), row->consume.end(), [](auto &goods) { return inBag(goods) >= goods.num; });
 }
 
 void ShiningWeaponController::load_weapon(Graph &figure, int glow) const

@@ -15,7 +15,7 @@ public:
 
 	void query_info();
 	void weapon_upstar(int times, bool autoBuy, bool useProtection); // 1 or 10 attempts
-	void use_weapon(int level);										   // whose look to wear; 0 takes the glow off
+	void use_weapon(int level); // whose look to wear; 0 takes the glow off
 
 	// `star_lv` is the level times ten and the stars in it. All is 0 until the server told it.
 	int get_star_lv() const { return info ? info->star_lv : 0; }
@@ -23,7 +23,7 @@ public:
 	int level() const { return get_star_lv() / 10; }
 	int get_cur_weapon() const { return info ? info->cur_weapon : 0; }
 	const std::vector<DATA_SHINING_WEAPON_RES> &get_weapon_resource_list() const; // by level
-	int get_weapon_resource(int level) const;									   // 0 for a level without a look
+	int get_weapon_resource(int level) const; // 0 for a level without a look
 	int get_weapon_res_id_by_career(int glow, int career) const { return glow + career * 10000; }
 
 	// What the screen's attempts do; it remembers that for the run.

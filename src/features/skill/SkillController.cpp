@@ -19,7 +19,8 @@
 void SkillController::start()
 {
 	the<Screens>().enter<TalentAndSkillUI>();
-	the<Functions>().enter(FunctionIDS::Skill, {.toDo = [this] { return any_skill_can_activate() || any_skill_can_upgrade(); }});
+	the<Functions>().enter(FunctionIDS::Skill,
+						   {.toDo = [this] { return any_skill_can_activate() || any_skill_can_upgrade(); }});
 	the<TalentController>().start();
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD21003>([this](const SCMD21003 &reply) {

@@ -7,12 +7,12 @@
 using SkillInfo = DATA_SKILL_INFO;
 
 inline constexpr EventName<> ON_LOADED_SKILL_CHANGE{"ON_LOADED_SKILL_CHANGE"};
-inline constexpr EventName<int, int> ON_SKILL_ACTIVATED{"ON_SKILL_ACTIVATED"};				// the skill and its slot
+inline constexpr EventName<int, int> ON_SKILL_ACTIVATED{"ON_SKILL_ACTIVATED"}; // the skill and its slot
 inline constexpr EventName<int> ON_SKILL_ACTIVATABLE_NOTICE{"ON_SKILL_ACTIVATABLE_NOTICE"}; // can be learnt now
 
 // A weapon that was picked up in a battle.
 struct HeldWeapon {
-	int cwId = 0;		// in ChangeWeaponCfg, 0 for none
+	int cwId = 0; // in ChangeWeaponCfg, 0 for none
 	int durability = 0; // so many uses are left
 };
 

@@ -10,7 +10,7 @@ public:
 	explicit SkillStage(float halfWidth);
 	~SkillStage() override;
 
-	void dress();						  // as the hero is now
+	void dress(); // as the hero is now
 	void perform(int skillId, int level); // nothing for a skill without moves
 
 private:

@@ -95,9 +95,8 @@ void TalentAndSkillUI::initControls()
 	turn("menuItemMoveDown", &ListView::next_page);
 	onButton("menuItemActivateSkill", [this] { learn(); });
 	onButton("menuItemUpgradeSkill", [this] { upgrade(); });
-	on("onBtnShowSource", [](int source) {
-		showLackOfResCfgAlert(source == 1 ? LackOfResType::eExperience : LackOfResType::eCoin);
-	});
+	on("onBtnShowSource",
+	   [](int source) { showLackOfResCfgAlert(source == 1 ? LackOfResType::eExperience : LackOfResType::eCoin); });
 }
 
 void TalentAndSkillUI::initTalents()

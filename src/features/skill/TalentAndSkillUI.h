@@ -41,7 +41,7 @@ private:
 	const SkillInfo *skill() const { return the<SkillController>().get_skill_info_by_id(selected); }
 	SkillStage *stage = nullptr;
 	List<int> *skills = nullptr;
-	int selected = 0;	  // 0 for none
+	int selected = 0; // 0 for none
 	bool firstTap = true; // that one only shows the details
 	std::unique_ptr<TalentPages> talentPages;
 };

@@ -5,7 +5,8 @@
 struct TalentRow;
 
 inline constexpr EventName<> ON_TALENT_POINT_INFO_UPDATE{"ON_TALENT_POINT_INFO_UPDATE"};
-inline constexpr EventName<int, int> ON_TALENT_POINT_STATE_CHANGE{"ON_TALENT_POINT_STATE_CHANGE"}; // the point, its state
+inline constexpr EventName<int, int> ON_TALENT_POINT_STATE_CHANGE{
+	"ON_TALENT_POINT_STATE_CHANGE"}; // the point, its state
 
 struct TalentPoint {
 	enum State { ACTIVATED = 1, ACTIVATABLE = 2, CLOSED = 3 };

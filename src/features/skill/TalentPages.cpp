@@ -208,9 +208,8 @@ int TalentPages::defaultPoint() const
 	if(isTrunk(*last->row))
 		return lastActivatable;
 	const auto branches = talents().getBranchPoints(lastActivatable);
-	const auto affordable = std::find_if(branches.begin(), branches.end(), [](int id) {
-		return talents().check_if_talent_can_activate(id).can;
-	});
+	const auto affordable = std::find_if(branches.begin(), branches.end(),
+										 [](int id) { return talents().check_if_talent_can_activate(id).can; });
 	if(affordable != branches.end())
 		return *affordable;
 	const auto due = std::find_if(branches.begin(), branches.end(), [](int id) {

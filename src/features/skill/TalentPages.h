@@ -27,7 +27,7 @@ private:
 	struct Page {
 		std::shared_ptr<Node> root;
 		std::map<int, Node *> nodes; // by point
-		std::map<int, Vec2> places;	 // where a branch lies when it is spread, from its trunk point
+		std::map<int, Vec2> places; // where a branch lies when it is spread, from its trunk point
 		std::vector<Line> lines;
 	};
 

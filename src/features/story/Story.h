@@ -27,7 +27,7 @@ public:
 
 	// Who acts. The hero does once a step has brought him onto the stage, or from the start.
 	bool heroActs = false;
-	Obj *actor(int id) const;				 // 0 is the hero, when he acts
+	Obj *actor(int id) const; // 0 is the hero, when he acts
 	std::shared_ptr<Obj> cast(int id) const; // made when the story began; null when there is none
 
 	// What the camera looks at; the hero when there is neither.

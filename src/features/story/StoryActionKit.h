@@ -16,11 +16,11 @@ struct StoryAction {
 	Seconds (*play)(Story &story, const StoryStepRow &step);
 };
 using StoryActions = std::span<const StoryAction>;
-StoryActions storyWays();	  // coming, going, walking, jumping
-StoryActions storyActs();	  // what people show, and who fights
+StoryActions storyWays(); // coming, going, walking, jumping
+StoryActions storyActs(); // what people show, and who fights
 StoryActions storyPictures(); // words, camera, darkness
 
-void flash(Vec2 at);  // where somebody comes or goes
+void flash(Vec2 at); // where somebody comes or goes
 void roar(int sound); // in sound/monster/
 
 // Calls `take` for each parameter "(id,...)" whose actor is there. The others are told by `complaint`, if there is one,
@@ -37,4 +37,4 @@ template <class Take> void eachActor(Story &story, const StoryStepRow &step, con
 }
 
 Obj *flatActor(Story &story, const StoryStepRow &step, const char *complaint); // of a flat "id;..."
-double lastWait(const StoryStepRow &step, size_t place, double usual);		   // what the last parameter says there
+double lastWait(const StoryStepRow &step, size_t place, double usual); // what the last parameter says there

@@ -14,6 +14,6 @@ public:
 	std::vector<Item> display_items;
 
 	void init();
-	void save_conf();									  // the choices, and the schedule
+	void save_conf(); // the choices, and the schedule
 	std::string calcPhyStrengthRecoverTimeString() const; // when the stamina will be full, with half an hour's grace
 };

@@ -14,8 +14,8 @@
 #include "ui/widgets/Tab.h"
 
 namespace {
-constexpr int PUSH = 2;		 // the tab
-constexpr int EGGS = 20;	 // taps that do nothing
+constexpr int PUSH = 2; // the tab
+constexpr int EGGS = 20; // taps that do nothing
 constexpr float LOUDEST = 100, STANDARD = 50;
 constexpr double REST = 0.3; // seconds until the player hears how loud effects are now
 
@@ -129,13 +129,15 @@ void SettingUI::onClickEgg()
 void SettingUI::initPush()
 {
 	using Item = PushController::Item;
-	auto &list = List<Item *>::in(node("nodePushListBg"), {.repeat_x = 2, .repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
+	auto &list = List<Item *>::in(
+		node("nodePushListBg"),
+		{.repeat_x = 2, .repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, Item *item) {
 		Layout &form = cell.load("ui/shezhi_push", {{"onCheck", [item](int, Node &button) {
-													   the<SoundManager>().playButtonClickEffect();
-													   item->selected = !item->selected;
-													   static_cast<MenuItem &>(button).setSelected(item->selected);
-												   }}});
+														 the<SoundManager>().playButtonClickEffect();
+														 item->selected = !item->selected;
+														 static_cast<MenuItem &>(button).setSelected(item->selected);
+													 }}});
 		form.node<Label>("ttfName").setText(item->name);
 		form.node<MenuItem>("btnCheck").setSelected(item->selected);
 	};

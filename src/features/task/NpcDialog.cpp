@@ -18,7 +18,7 @@
 
 namespace {
 using namespace TaskStatus;
-constexpr double SLIDES = 0.1;	   // seconds
+constexpr double SLIDES = 0.1; // seconds
 constexpr float HALF_WIDTH = 330; // of everybody's picture
 
 // How each state reads, and the one button that fits it.
@@ -140,7 +140,8 @@ void NpcDialog::showTask()
 void NpcDialog::follow()
 {
 	const auto his = the<TaskController>().getTasksByNpc(npc);
-	if(leaving || std::any_of(his.begin(), his.end(), [this](auto *it) { return it->id == task && it->status == status; }))
+	if(leaving ||
+	   std::any_of(his.begin(), his.end(), [this](auto *it) { return it->id == task && it->status == status; }))
 		return;
 	task = chooseTask();
 	showTask();

@@ -38,20 +38,21 @@ struct MountWatch {
 void announce(int effectId)
 {
 	the<News>().tell(News::task, {[=] {
-		const auto effect = SceneEffect::create(effectId);
-		const Size window = the<Theatre>().visibleSize();
-		effect->setPosition(window.width / 2, window.height / 2);
-		the<Theatre>().stage()->add(effect, LayerOrder::eULTips);
-		return effect;
-	}});
+						 const auto effect = SceneEffect::create(effectId);
+						 const Size window = the<Theatre>().visibleSize();
+						 effect->setPosition(window.width / 2, window.height / 2);
+						 the<Theatre>().stage()->add(effect, LayerOrder::eULTips);
+						 return effect;
+					 }});
 }
 
 // What the tracker points at first.
 constexpr struct {
 	int type;
 	uint8_t status;
-} ORDER[] = {{TaskType::eMainTask, eDeliverable},	 {TaskType::eMainTask, eAccepted},	   {TaskType::eMainTask, eAcceptable},
-			 {TaskType::eBranchTask, eDeliverable}, {TaskType::eBranchTask, eAccepted}, {TaskType::eBranchTask, eAcceptable},
+} ORDER[] = {{TaskType::eMainTask, eDeliverable}, {TaskType::eMainTask, eAccepted},
+			 {TaskType::eMainTask, eAcceptable},  {TaskType::eBranchTask, eDeliverable},
+			 {TaskType::eBranchTask, eAccepted},  {TaskType::eBranchTask, eAcceptable},
 			 {TaskType::eMainTask, eUnacceptable}};
 constexpr int MAIN_ONES = 3, BRANCH_ACCEPTED = 4, BRANCH_ACCEPTABLE = 5;
 }
@@ -144,7 +145,8 @@ void TaskController::onAccepted(const SCMD30001 &reply)
 
 void TaskController::onDelivered(const SCMD30002 &reply)
 {
-	constexpr std::pair<int, int> GUIDES[] = {{43010102, GuideId::GUIDE_SKILL_2}, {43020104, GuideId::GUIDE_SACRED_WEAPON_7}};
+	constexpr std::pair<int, int> GUIDES[] = {{43010102, GuideId::GUIDE_SKILL_2},
+											  {43020104, GuideId::GUIDE_SACRED_WEAPON_7}};
 	if(reportResult(reply)) {
 		if(const auto it = tasks.find(reply.id); it != tasks.end())
 			it->second.status = eDelivered;

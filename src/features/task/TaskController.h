@@ -19,7 +19,7 @@ public:
 	void deliverTask(int id);
 
 	const Tasks &getCurrentTasks() const { return tasks; }
-	const DATA_TASK_ITEM *getCurrentActiveTask() const;			  // that the tracker shows; null for none
+	const DATA_TASK_ITEM *getCurrentActiveTask() const; // that the tracker shows; null for none
 	std::vector<const DATA_TASK_ITEM *> getTasksByNpc(int npc) const; // that he gives, or takes back
 
 	// Walking there
@@ -30,7 +30,7 @@ public:
 	void continuePath(); // of the task that he follows, or of the one that is active
 	void check_find_path_for_acceptable_task();
 	bool isCompleteNewTask() const { return toDeliver != 0; } // since he was last told
-	void goDeliverTask();									  // he walks to whom he has to tell
+	void goDeliverTask(); // he walks to whom he has to tell
 	// He is on the way to a barrier that a task wants more than once: its list hints at sweeping.
 	void set_finding_sweep_task_state(bool to) { findsSweep = to; }
 	bool is_finding_sweep_task() const { return findsSweep; }

@@ -46,7 +46,8 @@ bool comesFirst(const DATA_TASK_ITEM &a, const DATA_TASK_ITEM &b)
 {
 	const auto rank = [](const DATA_TASK_ITEM &it) {
 		const TaskRow &row = *the<TaskCfg>().get(it.id);
-		return std::make_tuple(it.status == eUnacceptable, row.type, row.content.kind == "equip_level" ? 1 : -it.status);
+		return std::make_tuple(it.status == eUnacceptable, row.type,
+							   row.content.kind == "equip_level" ? 1 : -it.status);
 	};
 	return rank(a) < rank(b);
 }
@@ -107,8 +108,8 @@ void TaskUI::initTasks()
 														   {"task.status.deliverable", Color::GOLDEN},
 														   {"task.status.delivered", Color::GOLDEN}};
 		const bool early = it.status >= std::size(STATES);
-		renderRow(cell, {row.type == TaskType::eMainTask ? "renwu_zhuxian.png" : "renwu_zhixian.png", row.icon, row.name,
-						 early ? text("task.accept_lv", row.minLv) : text(STATES[it.status].first),
+		renderRow(cell, {row.type == TaskType::eMainTask ? "renwu_zhuxian.png" : "renwu_zhixian.png", row.icon,
+						 row.name, early ? text("task.accept_lv", row.minLv) : text(STATES[it.status].first),
 						 early ? Color::RED : STATES[it.status].second, it.status <= eDeliverable});
 	};
 	tasks->clickItemHandler = [this](const DATA_TASK_ITEM &it, ListTap tap) {
@@ -136,8 +137,9 @@ void TaskUI::showTask(const DATA_TASK_ITEM &it)
 	const bool hands = it.status == eDeliverable && row.content.kind == "equip_level";
 	describe(TASK, row.name, row.desc, it.finish_count, it.required_count);
 	node<Label>(TASK.button).setText(text(hands ? "task.status.to_deliver" : "task.status.taskfind"));
-	initRewardItems({{RewardType::eExp, row.exp}, {RewardType::eCoin, row.coin}, {RewardType::eExperience, row.experience}},
-					TASK.rewards);
+	initRewardItems(
+		{{RewardType::eExp, row.exp}, {RewardType::eCoin, row.coin}, {RewardType::eExperience, row.experience}},
+		TASK.rewards);
 	task = it.id;
 }
 
@@ -146,7 +148,8 @@ void TaskUI::showTask(const DATA_TASK_ITEM &it)
 void TaskUI::initEveryday()
 {
 	onButton("onEverydayTaskMenuItem", [this] { onEverydayTaskMenuItem(); });
-	everyday = &List<DATA_EVERYDAY_TASK_ITEM>::in(node("nodeEverydayTaskList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	everyday = &List<DATA_EVERYDAY_TASK_ITEM>::in(node("nodeEverydayTaskList"),
+												  {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	everyday->renderItemHandler = [](ListItem &cell, const DATA_EVERYDAY_TASK_ITEM &it) {
 		const EverydayTaskRow &row = *the<TaskCfg>().getEverydayTaskById(it.id);
 		const bool done = it.reward_state == EverydayTaskState::FINISHED;
@@ -186,7 +189,8 @@ void TaskUI::showEveryday(const DATA_EVERYDAY_TASK_ITEM &it)
 	const EverydayTaskRow &row = *the<TaskCfg>().getEverydayTaskById(it.id);
 	describe(DAILY, row.name, row.desc, it.times, row.condition);
 	node<Label>(DAILY.button)
-		.setText(text(it.reward_state == EverydayTaskState::FINISHED ? "task.status.can_get_reward" : "task.status.taskfind"));
+		.setText(text(it.reward_state == EverydayTaskState::FINISHED ? "task.status.can_get_reward"
+																	 : "task.status.taskfind"));
 	RewardItems rewards = rewardsStrToRewardItems(row.rewards);
 	if(const int exp = calcExp(row.base_exp.value_or(0), the<RoleController>().get_lv()); exp > 0)
 		rewards.insert(rewards.begin(), RewardItem{RewardType::eExp, exp});
@@ -243,7 +247,8 @@ void TaskUI::defaultSelectTab()
 {
 	const DATA_TASK_ITEM *active = arg.as<FindPathWish>() ? the<TaskController>().getCurrentActiveTask() : nullptr;
 	const auto listed = tasks->get_data();
-	const auto it = std::find_if(listed.begin(), listed.end(), [&](auto &one) { return active && one.id == active->id; });
+	const auto it =
+		std::find_if(listed.begin(), listed.end(), [&](auto &one) { return active && one.id == active->id; });
 	if(it != listed.end() && active->status != eUnacceptable) {
 		tabs.set_cur_tab(TASKS, true);
 		tasks->scroll_to_item(it - listed.begin() + 1);

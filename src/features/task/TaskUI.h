@@ -9,7 +9,8 @@
 // From the tracker: the task that it shows is to be selected.
 struct FindPathWish {};
 
-// All tasks: those that people give, and what can be done every day. Each tells what it wants and brings, and leads there.
+// All tasks: those that people give, and what can be done every day. Each tells what it wants and brings, and leads
+// there.
 class TaskUI : public Screen<TaskUI> {
 public:
 	static constexpr const char *NAME = "TaskUI";

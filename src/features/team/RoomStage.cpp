@@ -11,7 +11,7 @@
 
 namespace {
 constexpr int FIGURE = 10, READY = 50, BOSS = 100; // tags, and the slot's number
-constexpr double COMES_AFTER = 0.05;			   // seconds
+constexpr double COMES_AFTER = 0.05; // seconds
 constexpr float POWER_SCALE = 0.5f;
 constexpr Vec2 WORD{0, -26}; // below his feet
 

@@ -10,14 +10,14 @@ struct RoomNews {
 	enum What {
 		created, // by the player
 		entered, // he has joined one
-		left,	 // he isn't in one any more, for whatever reason
-		joined,	 // somebody, in `slot`; also below
+		left, // he isn't in one any more, for whatever reason
+		joined, // somebody, in `slot`; also below
 		quit,
-		ready,			// `value`: or not any more
-		selfReady,		// the player, as his own button shows it
-		sentAway,		// by the player, who leads
+		ready, // `value`: or not any more
+		selfReady, // the player, as his own button shows it
+		sentAway, // by the player, who leads
 		barrierChanged, // to `value`
-		called,			// his invitations are on their way
+		called, // his invitations are on their way
 	} what;
 	int slot = 0, value = 0;
 };
@@ -47,7 +47,7 @@ public:
 	void acceptInvitation(int team, int barrier);
 
 	const Team *getTeamInfo() const { return team ? &*team : nullptr; } // null without a team
-	const DATA_TEAM_MEMBER *member(int slot) const;						// from 1; null when nobody is there
+	const DATA_TEAM_MEMBER *member(int slot) const; // from 1; null when nobody is there
 	int slots() const { return team ? team->team_members.size() : 0; }
 	bool isLeader() const;
 	bool getIsInRoom() const { return inRoom; } // not while the team fights
@@ -69,7 +69,7 @@ protected:
 	virtual int sceneOf(int barrier) const = 0; // the first in which it is fought for
 	virtual std::string nameOf(int barrier) const = 0;
 	virtual std::string question(const SCMD24023 &invitation) const;
-	virtual void showRoom() = 0;  // he has accepted an invitation
+	virtual void showRoom() = 0; // he has accepted an invitation
 	virtual void closeRoom() = 0; // its screens: he can't leave otherwise
 	virtual void fightBegins() {}
 	virtual bool seesTo(int /*command*/, int /*refusal*/) { return false; } // in place of the common text

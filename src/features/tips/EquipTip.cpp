@@ -102,8 +102,8 @@ void showLines(Tip &tip, const std::vector<Line> &lines, const std::vector<Line>
 		row->node<Label>("ttfValue").setText(std::to_string(line.base));
 		row->node<Label>("ttfGain").setText(line.gain > 0 ? "+" + std::to_string(line.gain) : "");
 		if(others) {
-			const auto other = std::find_if(others->begin(), others->end(),
-											[&](auto &it) { return it.attribute == line.attribute; });
+			const auto other =
+				std::find_if(others->begin(), others->end(), [&](auto &it) { return it.attribute == line.attribute; });
 			showChange(row->node("nodeChange"), line.total() - (other == others->end() ? 0 : other->total()));
 		}
 		row->root()->setY(y -= ROW);
@@ -235,13 +235,13 @@ void wear(const TipItem &item)
 	const DATA_GOODS_BRIEF *worn = inheritsFrom(item.goods_id);
 	if(!worn)
 		return plainly();
-	showAlert(AlertOKCancel{
-		.content = text("equip.equip_inherit.content", inheritCurrency(*worn)),
-		.okContent = text("equip.equip_inherit.ok_content"),
-		.cancelContent = text("equip.equip_inherit.cancel_content"),
-		.okCallback = [from = worn->id, to = item.id] { the<EquipController>().inhert_equip(from, to); },
-		.cancelCallback = plainly,
-		.btnCloseVisible = true});
+	showAlert(
+		AlertOKCancel{.content = text("equip.equip_inherit.content", inheritCurrency(*worn)),
+					  .okContent = text("equip.equip_inherit.ok_content"),
+					  .cancelContent = text("equip.equip_inherit.cancel_content"),
+					  .okCallback = [from = worn->id, to = item.id] { the<EquipController>().inhert_equip(from, to); },
+					  .cancelCallback = plainly,
+					  .btnCloseVisible = true});
 }
 
 constexpr TipAction<TipItem> HERO[] = {

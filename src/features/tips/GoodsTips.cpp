@@ -46,10 +46,10 @@ bool isUsable(const TipItem &item)
 	constexpr struct {
 		int type, subtype;
 		int function = 0;
-	} USABLE[] = {
-		{GoodType::eGiftBag, ANY},	   {GoodType::eVipTrailGoods, 12},	   {GoodType::eVipTrailGoods, 19},
-		{GoodType::eCardGoods, 45},	   {GoodType::eCardGoods, 7},		   {GoodType::eSacredWeaponGoods, 1},
-		{GoodType::eVipTrailGoods, 24}, {GoodType::eGeneralGoods, ANY, FunctionIDS::General}};
+	} USABLE[] = {{GoodType::eGiftBag, ANY},	  {GoodType::eVipTrailGoods, 12},
+				  {GoodType::eVipTrailGoods, 19}, {GoodType::eCardGoods, 45},
+				  {GoodType::eCardGoods, 7},	  {GoodType::eSacredWeaponGoods, 1},
+				  {GoodType::eVipTrailGoods, 24}, {GoodType::eGeneralGoods, ANY, FunctionIDS::General}};
 	const GoodsRow &goods = rowOf(item);
 	return item.where == TipItem::inBag && std::any_of(std::begin(USABLE), std::end(USABLE), [&](auto &row) {
 			   return row.type == goods.type && (row.subtype == ANY || row.subtype == goods.subtype) &&

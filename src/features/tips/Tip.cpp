@@ -8,7 +8,7 @@
 
 namespace {
 constexpr float EDGE = 16, GLOW = 8; // round the parts; of the frame beyond the panel
-constexpr float GAP = 12;			 // between parts
+constexpr float GAP = 12; // between parts
 constexpr size_t MOST_IN_ROW = 4; // unless the tag of "nodeBtn" says otherwise
 constexpr float BUTTON_HEIGHT = 48, BUTTON_GAP = 8;
 

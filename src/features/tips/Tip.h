@@ -3,7 +3,7 @@
 #include "engine/Controls.h"
 #include "engine/Layout.h"
 
-enum TipButtonLook { SIDE, MAIN };	 // the main one is what most come for
+enum TipButtonLook { SIDE, MAIN }; // the main one is what most come for
 enum TipRefusal { CLOSES, STAYS }; // what the tip does when the button's function of the game isn't open yet
 
 // The panel of a tip: a layout whose parts stand one below the other, as many of them as have something to show. The

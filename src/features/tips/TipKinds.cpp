@@ -48,8 +48,8 @@ void fillAbout(Tip &tip, const TipData &what)
 std::string currencyWords(int type)
 {
 	constexpr std::pair<int, const char *> WORDS[] = {
-		{RewardType::eVitality, "binglue"}, {RewardType::eGold, "gold"}, {RewardType::eCoin, "coin"},
-		{RewardType::eExperience, "lilian"}, {RewardType::eExp, "exp"},	 {RewardType::eFightingSpirit, "zhanhun"},
+		{RewardType::eVitality, "binglue"},	   {RewardType::eGold, "gold"}, {RewardType::eCoin, "coin"},
+		{RewardType::eExperience, "lilian"},   {RewardType::eExp, "exp"},	{RewardType::eFightingSpirit, "zhanhun"},
 		{RewardType::eGuildDonate, "banggong"}};
 	for(auto &[known, word] : WORDS)
 		if(known == type)

@@ -5,8 +5,8 @@
 class Tip;
 struct GoodsRow;
 
-// A kind of tip: its panel, and what fills it. One more is a row in TipKinds.cpp, a layout in res/ui/tips and a function
-// there or beside it.
+// A kind of tip: its panel, and what fills it. One more is a row in TipKinds.cpp, a layout in res/ui/tips and a
+// function there or beside it.
 struct TipKind {
 	TipsType::Value kind;
 	const char *layout; // null for what the caller drew himself

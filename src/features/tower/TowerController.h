@@ -18,9 +18,9 @@ public:
 	void getSweepReward();
 
 	const SCMD12541 &getTowerInfo() const { return info; }
-	std::string myRank() const;							// in words, when he is too far down to be listed
+	std::string myRank() const; // in words, when he is too far down to be listed
 	const TimeLeft &sweepTime() const { return sweep; } // until the next floor is swept
-	void sweepTimeUp();									// it is
+	void sweepTimeUp(); // it is
 
 	// As the mode of its floors
 	void entered() override;
@@ -37,7 +37,7 @@ private:
 
 	SCMD12541 info;
 	TimeLeft sweep;
-	int beyond = 0;		   // percent of the players who got less far
-	bool returns = false;  // to town, as soon as the server knows that the floor is taken
+	int beyond = 0; // percent of the players who got less far
+	bool returns = false; // to town, as soon as the server knows that the floor is taken
 	bool fightsOn = false; // by himself, on the next floor too
 };

@@ -15,7 +15,7 @@ public:
 		int power = 0;
 	};
 	struct Draw {
-		int cur_place = 0;			 // 1 to 5
+		int cur_place = 0; // 1 to 5
 		std::map<int, int> tmp_bags; // goods ids of what was found, by cell
 	};
 	const Info &getWeaponInfo() const { return weapon; }

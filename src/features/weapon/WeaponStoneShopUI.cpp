@@ -68,9 +68,9 @@ void WeaponStoneShopUI::showRows(int tab)
 
 void WeaponStoneShopUI::renderRow(ListItem &cell, const WeaponStoneExchangeRow &row)
 {
-	Layout &form = cell.load("ui/weapon/stone_shop_item", {{"onExchange", [id = row.id](int, Node &) {
-															 the<WeaponController>().exchange_stone(id);
-														 }}});
+	Layout &form =
+		cell.load("ui/weapon/stone_shop_item",
+				  {{"onExchange", [id = row.id](int, Node &) { the<WeaponController>().exchange_stone(id); }}});
 	const auto icon = createGoodIcon(row.id, {.size = {82, 82}, .frame = GoodIconType::eRound});
 	form.node("nodeIcon").add(icon);
 	Button::addClickHandler(*icon, [id = row.id, icon = icon.get()] {

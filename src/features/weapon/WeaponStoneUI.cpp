@@ -16,7 +16,7 @@
 
 namespace {
 constexpr int CELLS = 160, ROWS = 4, PAGE = ROWS * ROWS;
-constexpr int MARKED = 100;			  // opacity
+constexpr int MARKED = 100; // opacity
 
 Rgb qualityOf(int goodsId)
 {
@@ -77,8 +77,9 @@ void WeaponStoneUI::makeLists()
 	bonuses = &List<SuitBonus>::in(node("nodeBonuses"),
 								   {.repeat_x = 2, .repeat_y = 3, .enable_scroll = false, .enable_click = false});
 	bonuses->renderItemHandler = [](ListItem &cell, auto &bonus) {
-		writeLine(cell, fill("(%d%s) %s + %d", {bonus.suit_num, text("weapon.suit_item"), getBaTypeStr(bonus.gain.type),
-												bonus.gain.value}),
+		writeLine(cell,
+				  fill("(%d%s) %s + %d",
+					   {bonus.suit_num, text("weapon.suit_item"), getBaTypeStr(bonus.gain.type), bonus.gain.value}),
 				  bonus.loaded);
 	};
 }
@@ -222,7 +223,8 @@ void WeaponStoneUI::tapStone(const MaybeStone &stone, ListItem &cell)
 		the<WeaponController>().set_stone_lock_state(id, locks);
 	};
 	const bool hasSuit = get_suit_conf(stone->goods_id);
-	the<TipsManager>().showTips(hasSuit ? TipsType::eWeaponStoneUpgrade : TipsType::eWeaponStoneUpgradeNosuit, tip, cell);
+	the<TipsManager>().showTips(hasSuit ? TipsType::eWeaponStoneUpgrade : TipsType::eWeaponStoneUpgradeNosuit, tip,
+								cell);
 }
 
 void WeaponStoneUI::refresh_on_scmd15046(const Stone &stone)

@@ -44,8 +44,8 @@ private:
 
 	int slot; // the one selected, from 1
 	bool upgrading = false;
-	MaybeStone chosen;		   // as it would be after all that is marked
-	MaybeStone original;	   // as it is
+	MaybeStone chosen; // as it would be after all that is marked
+	MaybeStone original; // as it is
 	std::vector<ObjId> marked; // to be swallowed, in this order
 	List<MaybeStone> *bag = nullptr;
 	List<WeaponSlot> *slots = nullptr;

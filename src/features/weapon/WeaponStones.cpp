@@ -71,9 +71,9 @@ std::vector<SuitMember> generate_suit_name_list_view_data(const WeaponStoneSuitR
 {
 	std::vector<SuitMember> members;
 	for(int goods : suit.goods_list)
-		members.push_back({the<GoodsCfg>().get_goods_name(goods), std::any_of(loaded.begin(), loaded.end(), [&](auto &it) {
-							   return it.second.goods_id == goods;
-						   })});
+		members.push_back(
+			{the<GoodsCfg>().get_goods_name(goods),
+			 std::any_of(loaded.begin(), loaded.end(), [&](auto &it) { return it.second.goods_id == goods; })});
 	return members;
 }
 

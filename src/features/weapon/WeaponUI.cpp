@@ -107,7 +107,8 @@ void WeaponUI::makeLists()
 			slots->run(sequence(wait(BEFORE_STONES), call([place = tap.cell.get_cell_id()] { openStones(place); })));
 	};
 	totals = &List<AttrValue>::in(
-		node("nodeTotals"), {.repeat_y = 7, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
+		node("nodeTotals"),
+		{.repeat_y = 7, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
 	totals->renderItemHandler = [](ListItem &cell, const AttrValue &gain) {
 		auto &label = cell.make<Label>(fill("%s +%d", {getBaTypeStr(gain.type), gain.value}), 16);
 		label.setColor(onInk(Color::GREEN));

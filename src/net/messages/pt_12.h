@@ -67,7 +67,7 @@ struct DATA_SCENE_USER {
 
 struct DATA_MON_INIT_CONFIG {
 	std::optional<std::string> orient; // "left" or "right"
-	std::optional<std::string> state;  // a MonsterInitState as text
+	std::optional<std::string> state; // a MonsterInitState as text
 	std::optional<std::string> state_param;
 };
 
@@ -172,7 +172,7 @@ struct SCMD12008 {
 struct CCMD12009 {
 	static constexpr FromClient command{12009};
 	std::optional<ObjId> instance_id; // absent for the player's own role
-	uint8_t dir = 0;				  // 0 left, else right
+	uint8_t dir = 0; // 0 left, else right
 	int skill_id = 0;
 	int16_t skill_lv = 0;
 	uint8_t posture_index = 0; // the move within the skill's combo
@@ -318,7 +318,7 @@ struct SCMD12023 {
 
 struct DATA_REWARD_ITEM {
 	uint8_t type = 0; // RewardType
-	int num = 0;	  // 0 for a pick-up that restores everything
+	int num = 0; // 0 for a pick-up that restores everything
 	int goods_id = 0; // 0 for currencies; a pick-up's own id in a battle
 };
 
@@ -366,7 +366,7 @@ struct SCMD12027 {
 };
 
 struct DATA_CHAPTER_REWARD_STATE {
-	uint8_t star = 0;		 // the stars it takes
+	uint8_t star = 0; // the stars it takes
 	uint8_t reward_flag = 0; // 1 taken
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
@@ -374,10 +374,10 @@ struct DATA_CHAPTER_REWARD_STATE {
 struct DATA_BARRIER_INFO {
 	int barrier_id = 0;
 	uint8_t order = 0;
-	uint8_t enable = 0;			  // 1 open
-	uint8_t evaluation = 0;		  // DungeonEvaluation
+	uint8_t enable = 0; // 1 open
+	uint8_t evaluation = 0; // DungeonEvaluation
 	uint8_t boss_reward_flag = 0; // 1 taken
-	uint8_t remain_times = 0;	  // today, of an elite barrier
+	uint8_t remain_times = 0; // today, of an elite barrier
 	uint8_t buy_times_cost = 0;
 };
 
@@ -678,7 +678,7 @@ struct SCMD12529 {
 	uint8_t buy_remain_times = 0;
 	int16_t buy_token_cost = 0;
 	std::vector<int16_t> reborn_gold_list; // the price of the first revival, of the second and so on
-	int remain_cd = 0;					   // seconds
+	int remain_cd = 0; // seconds
 };
 
 // Start a runner course.
@@ -755,9 +755,9 @@ struct SCMD12541 {
 	int16_t max_barrier = 0;
 	int16_t remain_reset_times = 0;
 	int64_t my_power = 0;
-	uint8_t sweep_status = 0;	   // 1 a sweep runs
+	uint8_t sweep_status = 0; // 1 a sweep runs
 	int16_t sweep_remain_time = 0; // seconds left on the current floor
-	uint8_t has_reward = 0;		   // 1 a sweep's rewards wait
+	uint8_t has_reward = 0; // 1 a sweep's rewards wait
 	std::vector<DATA_REWARD_ITEM> total_rewards;
 	std::vector<DATA_TOWER_RANK> rank;
 	int my_rank = 0;
@@ -879,8 +879,8 @@ enum Value : uint8_t { TIAN_LU = 1, QI_LING, PI_XIE, WU_SHEN };
 
 struct DATA_TRIAL_BARRIER_INFO {
 	TrialType::Value type{};
-	uint8_t state = 0;		 // 1 open
-	int cd = 0;				 // seconds
+	uint8_t state = 0; // 1 open
+	int cd = 0; // seconds
 	uint8_t enter_times = 0; // left today
 	uint8_t total_enter_times = 0;
 };
@@ -1093,7 +1093,7 @@ struct DATA_SKILL_INFO {
 	int id = 0;
 	uint8_t level = 0;
 	uint8_t activated = 0; // 1 learnt
-	uint8_t seq = 0;	   // the slot from 1 to 4, 0 for none
+	uint8_t seq = 0; // the slot from 1 to 4, 0 for none
 };
 
 // Battle host: a player's skills.

@@ -21,7 +21,7 @@ struct DATA_GEN_ATTR {
 	ObjId guild_id;
 	std::string guild_name;
 	uint8_t guild_pos = 0; // GUILD_POSITION
-	int strategy = 0;	   // points for attack formations
+	int strategy = 0; // points for attack formations
 	int mount_id = 0;
 	int wing_id = 0;
 	int title_id = 0;
@@ -95,7 +95,7 @@ struct DATA_GOODS_BRIEF {
 	ObjId id;
 	int goods_id = 0;
 	int16_t cell = 0;
-	int16_t num = 0;						   // 0 empties the cell
+	int16_t num = 0; // 0 empties the cell
 	std::optional<DATA_EQUIP_INFO> equip_info; // of equipment only
 };
 
@@ -342,13 +342,13 @@ struct DATA_ONLINE_REWARD {
 
 struct DATA_LOGIN_REWARD {
 	uint8_t day = 0;
-	uint8_t state = 0;		// 1 not earned, 2 can be taken, 3 taken
+	uint8_t state = 0; // 1 not earned, 2 can be taken, 3 taken
 	uint8_t vip3_state = 0; // the same for a second reward, for VIPs
 };
 
 struct DATA_LEVEL_REWARD {
 	int16_t lv = 0;
-	uint8_t state = 0;		// 1 not earned, 2 can be taken, 3 taken
+	uint8_t state = 0; // 1 not earned, 2 can be taken, 3 taken
 	uint8_t vip3_state = 0; // the same for a second reward, for VIPs
 };
 
@@ -639,7 +639,7 @@ struct SCMD13211 {
 	static constexpr FromServer command{13211};
 	uint8_t remain_times = 0;
 	int max_points = 0;
-	int duration = 0;  // seconds
+	int duration = 0; // seconds
 	int remain_cd = 0; // seconds
 };
 
@@ -826,9 +826,9 @@ struct SCMD13235 {
 
 struct DATA_SHOP_GOODS_ITEM {
 	int id = 0;
-	int16_t discount = 0;	// percent of the full price
+	int16_t discount = 0; // percent of the full price
 	int remain_seconds = 0; // -1 for no end
-	int number = 0;			// bought so far, -1 for no limit
+	int number = 0; // bought so far, -1 for no limit
 };
 
 // The main shop's offers.
@@ -855,7 +855,7 @@ struct DATA_MYSTIC_SHOP_GOODS_ITEM {
 	int cell_id = 0;
 	int id = 0;
 	int16_t discount = 0; // percent of the full price
-	int buy_state = 0;	  // 1 sold out
+	int buy_state = 0; // 1 sold out
 };
 
 // The mystic merchant.
@@ -1011,7 +1011,7 @@ struct CCMD13260 {
 struct SCMD13260 {
 	static constexpr FromServer command{13260};
 	std::vector<uint8_t> sign_in_info; // for each day of the week, 1 signed in
-	uint8_t day_of_week = 0;		   // today, from 1
+	uint8_t day_of_week = 0; // today, from 1
 	int resign_in_tools_num = 0;
 };
 
@@ -1183,9 +1183,9 @@ struct DATA_DEMON_INFO {
 	ObjId cur_fighter_id;
 	std::string cur_fighter_name;
 	int fight_left_time = 0;
-	int left_time = 0;		  // seconds until it escapes
+	int left_time = 0; // seconds until it escapes
 	uint8_t reward_state = 0; // 1 a reward waits
-	uint8_t is_shared = 0;	  // 1 the finder has shared it
+	uint8_t is_shared = 0; // 1 the finder has shared it
 	uint8_t is_new = 0;
 };
 
@@ -1227,7 +1227,7 @@ struct CCMD13323 {
 struct SCMD13323 {
 	static constexpr FromServer command{13323};
 	uint8_t ret = 0;
-	int cipher_key = 0;	 // to be sent back with the result
+	int cipher_key = 0; // to be sent back with the result
 	int power_times = 0; // factor for the player's strength
 	int hero_card_num = 0;
 };
@@ -1439,7 +1439,7 @@ struct DATA_LEVEL_REWARD_INFO {
 	int level = 0;
 	std::vector<DATA_REWARD_ITEM> rewards;
 	uint8_t reward_state = 0; // 1 can be taken, 2 taken, else not reached
-	int limit = 0;			  // -1 for no limit
+	int limit = 0; // -1 for no limit
 	int already_num = 0;
 };
 
@@ -1464,9 +1464,9 @@ struct DATA_TIME_ITEM {
 struct DATA_ACT_INFO {
 	int act_suite_id = 0;
 	int16_t act_ins_id = 0;
-	int16_t act_temp_id = 0;		// the kind of activity
+	int16_t act_temp_id = 0; // the kind of activity
 	uint8_t exist_untakereward = 0; // 1 a reward waits
-	std::vector<int> value;			// counters, each kind has its own
+	std::vector<int> value; // counters, each kind has its own
 	std::vector<DATA_LEVEL_REWARD_INFO> act_reward_infos;
 	std::vector<DATA_ACT_RANK> act_rank_infos;
 	int day_flag = 0; // 0 from start to end, above 1 so many days, else for ever
@@ -1715,7 +1715,7 @@ struct SCMD13417 {
 	DATA_TIME_ITEM end_time;
 	int tools_num = 0;
 	int wishing_req = 0; // tools for a wish
-	int fresh_req = 0;	 // tools for new prizes
+	int fresh_req = 0; // tools for new prizes
 	int wishing_remain_times = 0;
 	int fresh_remain_times = 0;
 	std::vector<DATA_WISHING_INFO> cur_wishing;
@@ -1831,7 +1831,7 @@ struct SCMD13426 {
 
 struct DATA_SHOOT_RECORD_ITEM {
 	int index = 0;
-	uint8_t sys = 0;	// the target that counted
+	uint8_t sys = 0; // the target that counted
 	uint8_t choose = 0; // the target that the player chose
 	int points = 0;
 };
@@ -1860,7 +1860,7 @@ struct CCMD13428 {
 	int act_suite_id = 0;
 	int16_t act_ins_id = 0;
 	uint8_t choose = 0; // the target, 1 to 3
-	uint8_t multi = 0;	// the stake: 1, 2, 4, 8 or 16
+	uint8_t multi = 0; // the stake: 1, 2, 4, 8 or 16
 };
 struct SCMD13428 {
 	static constexpr FromServer command{13428};
@@ -2065,11 +2065,11 @@ struct SCMD13444 {
 struct SCMD13445 {
 	static constexpr FromServer command{13445};
 	ObjId game_id;
-	int new_token = 0;		 // 0 ends the match
-	uint8_t my_finger = 0;	 // 1 paper, 2 scissors, 4 rock
+	int new_token = 0; // 0 ends the match
+	uint8_t my_finger = 0; // 1 paper, 2 scissors, 4 rock
 	uint8_t peer_finger = 0; // 1 paper, 2 scissors, 4 rock
-	uint8_t my_result = 0;	 // 0 lost, 1 draw, 3 won
-	int winner_skill = 0;	 // 0 for the usual one
+	uint8_t my_result = 0; // 0 lost, 1 draw, 3 won
+	int winner_skill = 0; // 0 for the usual one
 };
 
 // Whether the multiplier roulette is open, and its draws left.

@@ -163,7 +163,7 @@ struct SCMD15013 {
 struct CCMD15014 {
 	static constexpr FromClient command{15014};
 	uint8_t part = 0; // EquipSubtype
-	uint8_t num = 0;  // 1 or 10 steps
+	uint8_t num = 0; // 1 or 10 steps
 };
 struct SCMD15014 {
 	static constexpr FromServer command{15014};
@@ -268,7 +268,7 @@ struct CCMD15025 {
 	static constexpr FromClient command{15025};
 	ObjId equip_id;
 	uint8_t consume_type = 0; // 1 the usual goods, 2 coins, 3 gold
-	int16_t wash_times = 0;	  // 1, 5 or 10
+	int16_t wash_times = 0; // 1, 5 or 10
 };
 struct SCMD15025 {
 	static constexpr FromServer command{15025};
@@ -336,7 +336,7 @@ struct SCMD15031 {
 struct DATA_JADE_STONE_SUITE_INFO {
 	int16_t id = 0;
 	int16_t up_num = 0; // the stones that count
-	uint8_t match = 0;	// 1 active
+	uint8_t match = 0; // 1 active
 };
 
 // Jade-stone suites.
@@ -672,7 +672,7 @@ struct CCMD15070 {
 };
 struct SCMD15070 {
 	static constexpr FromServer command{15070};
-	int star_lv = 0;	// ten times the level, plus the stars
+	int star_lv = 0; // ten times the level, plus the stars
 	int cur_weapon = 0; // 0 for none
 	std::vector<DATA_SHINING_WEAPON_RES> weapon_resources;
 	std::vector<DATA_SHINING_WEAPON_GOODS_PRICE> goods_prices;
@@ -681,8 +681,8 @@ struct SCMD15070 {
 // Add stars to the glow.
 struct CCMD15071 {
 	static constexpr FromClient command{15071};
-	uint8_t times = 0;			// 1 or 10
-	uint8_t auto_buy = 0;		// 1 buy missing material
+	uint8_t times = 0; // 1 or 10
+	uint8_t auto_buy = 0; // 1 buy missing material
 	uint8_t use_protection = 0; // 1 protect the stars
 };
 struct SCMD15071 {

@@ -17,7 +17,7 @@ struct DATA_ARENA_REPORT {
 	int time = 0;
 	ObjId defender_id;
 	std::string defender_name;
-	uint8_t fight_flag = 0;	  // 1 the player was the challenger
+	uint8_t fight_flag = 0; // 1 the player was the challenger
 	uint8_t fight_result = 0; // 1 won
 	int old_rank = 0;
 	int new_rank = 0;
@@ -320,7 +320,7 @@ struct DATA_RING_REPORT {
 	int time = 0;
 	ObjId defender_id;
 	std::string defender_name;
-	uint8_t fight_flag = 0;	  // 1 the player was the challenger
+	uint8_t fight_flag = 0; // 1 the player was the challenger
 	uint8_t fight_result = 0; // 1 won
 	int old_rank = 0;
 	int new_rank = 0;

@@ -36,7 +36,7 @@ struct SCMD24001 {
 struct SCMD24002 {
 	static constexpr FromServer command{24002};
 	uint8_t sys_type = 0; // TeamSysType
-	uint8_t flag = 0;	  // 1 added, 2 changed, else removed
+	uint8_t flag = 0; // 1 added, 2 changed, else removed
 	DATA_TEAM_INFO_BRIEF team_info;
 };
 
@@ -60,7 +60,7 @@ struct DATA_TEAM_MEMBER {
 struct SCMD24003 {
 	static constexpr FromServer command{24003};
 	uint8_t sys_type = 0; // TeamSysType
-	uint8_t flag = 0;	  // 1 joined, 2 ready or not, 3 left, 4 another dungeon
+	uint8_t flag = 0; // 1 joined, 2 ready or not, 3 left, 4 another dungeon
 	std::optional<int> barrier_id;
 	std::optional<DATA_TEAM_MEMBER> member;
 	std::optional<ObjId> member_id;
@@ -81,7 +81,7 @@ struct CCMD24004 {
 	static constexpr FromClient command{24004};
 	uint8_t sys_type = 0; // TeamSysType
 	int barrier_id = 0;
-	uint8_t need_gold = 0;				 // 1 a golden match
+	uint8_t need_gold = 0; // 1 a golden match
 	std::optional<uint8_t> reward_multi; // abyss: 1 or 5
 };
 struct SCMD24004 {
@@ -264,7 +264,7 @@ struct SCMD24021 {
 // Invite friends, or everybody.
 struct CCMD24022 {
 	static constexpr FromClient command{24022};
-	uint8_t sys_type = 0;	 // TeamSysType
+	uint8_t sys_type = 0; // TeamSysType
 	uint8_t invite_type = 0; // InviteType
 	int barrier_id = 0;
 	std::vector<ObjId> player_id_list;

@@ -4,7 +4,7 @@
 
 struct DATA_ACQUIRED_WING_ITEM {
 	int id = 0;
-	uint8_t state = 0;	 // 0 not owned
+	uint8_t state = 0; // 0 not owned
 	int remain_time = 0; // seconds
 	DATA_BATTLE_ATTR attr;
 };
@@ -83,7 +83,7 @@ struct SCMD28008 {
 
 struct DATA_TITLE_ITEM {
 	int id = 0;
-	uint8_t state = 0;	 // 1 owned, 2 worn
+	uint8_t state = 0; // 1 owned, 2 worn
 	int remain_time = 0; // seconds
 	DATA_BATTLE_ATTR attr;
 	uint8_t new_flag = 0;

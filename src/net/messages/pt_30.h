@@ -208,7 +208,7 @@ struct SCMD30023 {
 
 struct DATA_RICH_CELL {
 	uint8_t pos = 0;
-	int value = 0;	 // 1 the box is taken
+	int value = 0; // 1 the box is taken
 	std::string str; // who holds the city, "NA" for nobody
 };
 
@@ -429,7 +429,7 @@ struct DATA_MIRROR_RANK {
 	std::string player_name;
 	uint8_t player_career = 0;
 	int player_lv = 0;
-	int percent = 0;  // of the mirror's strength
+	int percent = 0; // of the mirror's strength
 	int duration = 0; // seconds
 };
 

@@ -47,7 +47,7 @@ private:
 	void placeIcon();
 
 	const bool mIsTrap;
-	bool struck = false;														   // somebody, with this move
+	bool struck = false; // somebody, with this move
 	double mAssistEndTime = 0, mSpecialSkillCDEndTime = 0, mSpecialSkillInput = 0; // on the game clock
 	bool mIsEndOfDuration = false;
 	int mLastSecond = 0;

@@ -9,7 +9,7 @@ class MainRole;
 struct PathGoal {
 	AutoFindPathType::Value autoFindPathType = AutoFindPathType::eNpc;
 	int scene = 0;
-	ObjId npcid;   // of eNpc: its instance
+	ObjId npcid; // of eNpc: its instance
 	Vec2 position; // of ePosition
 };
 

@@ -13,7 +13,7 @@ public:
 	// him, his own as he runs. Null without an id.
 	static std::unique_ptr<Captive> seize(Monster &guard, const std::string &param);
 
-	void step();   // comes into the scene with his guard, and then they talk
+	void step(); // comes into the scene with his guard, and then they talk
 	void struck(); // by his guard: begins an exchange, unless one goes on
 	void free();
 

@@ -19,10 +19,10 @@
 #include <utility>
 
 namespace {
-constexpr double FROM = 100, FALL = 3000;					// units; units a second, each second
-constexpr float SLIDE = 450;								// units a second
+constexpr double FROM = 100, FALL = 3000; // units; units a second, each second
+constexpr float SLIDE = 450; // units a second
 constexpr double VANISHES = 1.2, COLLECTED_ON_THE_SPOT = 1; // seconds
-constexpr int LAUNCHERS = 460;								// and the goods id are the figure of a launcher
+constexpr int LAUNCHERS = 460; // and the goods id are the figure of a launcher
 constexpr const char *GOODS_BONE = "icon";
 constexpr float GOODS_SIZE = 72, NAME_ABOVE = 80;
 

@@ -18,7 +18,7 @@ public:
 
 	struct Kind {
 		int resId = 44;
-		double duration = 0;  // seconds on the ground; 0 for ever
+		double duration = 0; // seconds on the ground; 0 for ever
 		int collectResId = 0; // the effect of collecting it on the spot; 0: it flies to the hero
 	};
 	DropItem(const PickUp &reward, const Kind &kind);
@@ -27,7 +27,7 @@ public:
 	bool isAutoCollectable() const;
 	bool getCollected() const { return collected; }
 	void beCollected(); // it comes to the hero, who is told; only once
-	void beTaken();		// by whomever the server names
+	void beTaken(); // by whomever the server names
 	void step(double dt) override;
 
 protected:
@@ -42,7 +42,7 @@ private:
 	const PickUp reward;
 	Kind kind;
 	double lies = 0, speed = 0; // seconds on the ground; units a second downwards
-	const float side;			// to which it slides while it falls
+	const float side; // to which it slides while it falls
 	bool collected = false;
 	Subscription passed;
 };

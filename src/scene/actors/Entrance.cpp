@@ -23,9 +23,9 @@ constexpr struct {
 	{eJumpFromUpsideArea, true, true, false},
 };
 
-constexpr float OFF_STAGE = 300;					 // beside its area
+constexpr float OFF_STAGE = 300; // beside its area
 constexpr float OVER_AREA = 1, HIGH_OVER_AREA = 120; // of its feet, before it jumps
-constexpr double JUMP = 200, HOP = 10, FALL = 700;	 // heights
+constexpr double JUMP = 200, HOP = 10, FALL = 700; // heights
 
 int draw(int n)
 {

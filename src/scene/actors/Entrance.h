@@ -24,7 +24,7 @@ public:
 	explicit Entrance(Monster &me) : me(me) {}
 
 	void prepare(int state, const std::string &param); // where it stands now
-	void again();									   // once it lives again
+	void again(); // once it lives again
 	MonsterInitState::Value getKind() const { return kind; }
 	std::optional<Vec2> getPlace() const { return place; } // where the map put it
 	bool facedLeftAtFirst() const { return facedLeft; }

@@ -12,7 +12,7 @@ public:
 
 	void initSceneConfig(const TileMap::Object &placed);
 	bool getOneForAll() const { return oneForAll; } // its death alone loses the battle
-	Vec2 ptOrigPos;									// where the map placed it
+	Vec2 ptOrigPos; // where the map placed it
 
 protected:
 	void takeBlow(const Blow &blow) override;

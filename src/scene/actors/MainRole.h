@@ -26,8 +26,8 @@ public:
 	void unlistenJoystick();
 	void clearAtkInput(); // as if all buttons were let go
 	bool isSteered() const { return jsInput || readAtkInput() != EventType::eAtkNoInput; } // his player does something
-	bool mIgnoreJs = false;																   // the stick doesn't move him
-	bool goesStraight = false;															   // a new player's first steps
+	bool mIgnoreJs = false; // the stick doesn't move him
+	bool goesStraight = false; // a new player's first steps
 
 	void updateSkillCD(int slot, double seconds) override;
 	void showCoolDown(int slot, double seconds); // on its button

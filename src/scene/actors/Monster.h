@@ -26,10 +26,10 @@ public:
 	bool isPending() const override { return entrance.waits; }
 	void jumpIn(const JumpWay &way); // as the server says; who falls in falls
 
-	bool isFighting = true;		   // a story may have it watch; the map then leaves its brain alone
+	bool isFighting = true; // a story may have it watch; the map then leaves its brain alone
 	bool isBlockingConfig = false; // the map made it a barrier
 	bool getIsBlocking() const;
-	bool pauseAIFlag = false;			 // it jumps in, or dies
+	bool pauseAIFlag = false; // it jumps in, or dies
 	std::optional<int> team3v3AttackSeq; // when its camp may attack it
 
 	// Whom it goes for
@@ -40,7 +40,7 @@ public:
 	bool fixTarget = false; // it goes for nobody else
 	std::vector<ObjId> targetPriorityTbl;
 	bool mAlreadyInVision = false; // it has seen its target once, and never forgets
-	int dialogInVision = 0;		   // what it says then, in inBattleDialog
+	int dialogInVision = 0; // what it says then, in inBattleDialog
 
 	// A move that an ally launches as soon as it may, besides those of its row
 	virtual const SkillMoveLevelRow *specialMove() const { return nullptr; }
@@ -86,8 +86,8 @@ private:
 	std::unique_ptr<Captive> captive;
 	ObjId target;
 	DropState dropped;
-	int dropGuide = 0;			   // over what it drops
-	double reviveDuration = 0;	   // seconds; 0 when it stays dead
+	int dropGuide = 0; // over what it drops
+	double reviveDuration = 0; // seconds; 0 when it stays dead
 	std::optional<double> deadFor; // while it waits to come back
 	int reviveGroup = 0;
 	bool frozen = false;

@@ -10,7 +10,7 @@ public:
 	explicit Mount(const MountRow &row);
 
 	const std::string &getMovementSuffix() const; // of its rider's movements
-	void setShaking(bool on) { shaking = on; }	  // while it runs for miles
+	void setShaking(bool on) { shaking = on; } // while it runs for miles
 	void step(double dt) override;
 	void carry(Obj &rider); // joins his scene and takes him up
 

@@ -19,7 +19,7 @@ public:
 	bool getNPCEscapeAndWin() const { return mNPCEscapeAndWin; } // an escape wins the battle
 	bool isPointPickPortal(Vec2 point) const { return getBoundingBox().contains(point); }
 	Rect getBoundingBox() const override; // round its place
-	void open() { closed = false; }		  // also for who stands in it already
+	void open() { closed = false; } // also for who stands in it already
 
 	void step(double dt) override;
 

@@ -32,7 +32,7 @@ public:
 	void step(double dt) override;
 	int hurtSound() const override;
 	RoleBrain &ai() const; // `brain`
-	void AIStart();		   // from now on it fights by itself
+	void AIStart(); // from now on it fights by itself
 	void AIStop();
 	bool isAIActive() const;
 
@@ -77,7 +77,7 @@ protected:
 		double until = 0; // on the game clock
 	} combo;
 	std::vector<SlotSkill> mCurSacredWeaponTbl; // used from its end
-	SlotSkill mCollectedSkillLauncher;			// fires when something is picked up; 0 for none
+	SlotSkill mCollectedSkillLauncher; // fires when something is picked up; 0 for none
 
 private:
 	void checkForceUpdate();
@@ -85,8 +85,8 @@ private:
 	void pose();
 
 	std::map<int, double> mSkillSlotCDEndTime;
-	double forceCameAt = -1;	 // on the game clock
-	int accForce = 0;			 // tenths of a point
+	double forceCameAt = -1; // on the game clock
+	int accForce = 0; // tenths of a point
 	bool strikesPlainly = false; // the skill that runs, or ran last, is its normal attack
 	std::function<void()> victoryCB;
 	std::shared_ptr<Node> mShadowEffect;

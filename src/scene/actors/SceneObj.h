@@ -9,13 +9,13 @@ class SkillEffect;
 // is a row of the monster table, whose values say what it does to whoever runs into it.
 class SceneObj : public Obj {
 public:
-	static std::shared_ptr<SceneObj> create(int resId);		   // decoration
+	static std::shared_ptr<SceneObj> create(int resId); // decoration
 	static std::shared_ptr<SceneObj> createByMonster(int monId); // on the road
 	SceneObj(int resId, const MonsterRow *row);
 
 	struct Touch {
 		int effect = 0, sound = 211; // in sound/skill/
-		double bounceDist = 0;		 // the runner is thrown back so far
+		double bounceDist = 0; // the runner is thrown back so far
 	};
 	void initSceneConfig(double loopSpeed, const Touch &touch); // moves with the ground below the runner
 

@@ -21,9 +21,9 @@ public:
 
 	// What its body tells it
 	virtual void ended(const Act &) {} // one of its acts
-	virtual void launched() {}		   // it set about a move, though its state may refuse it
-	virtual void hitEnemy() {}		   // a blow of it struck
-	virtual void reset() {}			   // it is dead, and will be back
+	virtual void launched() {} // it set about a move, though its state may refuse it
+	virtual void hitEnemy() {} // a blow of it struck
+	virtual void reset() {} // it is dead, and will be back
 
 protected:
 	virtual void think() = 0;

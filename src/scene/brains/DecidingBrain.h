@@ -21,6 +21,6 @@ protected:
 	AIState mAIState = AI_Normal;
 
 private:
-	static constexpr double PERIOD = 0.3;					// seconds
+	static constexpr double PERIOD = 0.3; // seconds
 	std::shared_ptr<bool> walks = std::make_shared<bool>(); // where this brain wanted to
 };

@@ -6,7 +6,7 @@
 
 namespace {
 constexpr float WAITS_WITHIN = 200; // of the area's right edge
-constexpr float THERE = 7;			// from the way out
+constexpr float THERE = 7; // from the way out
 
 int random(int n)
 {

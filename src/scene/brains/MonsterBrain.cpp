@@ -9,7 +9,7 @@
 #include "scene/actors/Monster.h"
 
 namespace {
-constexpr double USUAL_PERIOD = 0.5;					   // seconds from one thought to the next
+constexpr double USUAL_PERIOD = 0.5; // seconds from one thought to the next
 constexpr double HOSTILITY_LIMIT = 100, HOSTILITY_UP = 10; // a second
 
 double now()

@@ -19,7 +19,7 @@ public:
 	double getHostility() const { return hostility; }
 
 protected:
-	bool beat();				  // begins each thought; whether it may act at all
+	bool beat(); // begins each thought; whether it may act at all
 	bool strikesAnywhere() const; // its next attack doesn't ask whether the target is in reach
 	int getRandomSkillId() const;
 

@@ -65,8 +65,8 @@ bool NormalBrain::strike(const Obj &target)
 		return false;
 	next = std::make_shared<SkillMove>(*row);
 	next->aiTarget = target.getInstID();
-	const bool anywhere = special || strikesAnywhere() || me.getCurSpeed() <= 0 || next->leapsToTarget ||
-						  next->strikesNobody();
+	const bool anywhere =
+		special || strikesAnywhere() || me.getCurSpeed() <= 0 || next->leapsToTarget || next->strikesNobody();
 	if(!anywhere && !turnTo(target.calcBeAtkRect()))
 		return false;
 	me.launchSkillMove(next);

@@ -13,7 +13,7 @@ class RoleBrain : public DecidingBrain {
 public:
 	explicit RoleBrain(Role &self);
 
-	double mEscDistAfterAtk = 0;	   // so far it steps aside between its attacks; 0: not at all
+	double mEscDistAfterAtk = 0; // so far it steps aside between its attacks; 0: not at all
 	bool mAISelectRandomSkill = false; // any of its skills, in place of the most important one
 	void stop() override;
 

@@ -50,8 +50,8 @@ const Area *Areas::at(Vec2 point) const
 
 const Area *Areas::next() const
 {
-	const auto it = std::find_if(areas.begin(), areas.end(),
-								 [&](auto &area) { return current && area.bounds.x > current->x; });
+	const auto it =
+		std::find_if(areas.begin(), areas.end(), [&](auto &area) { return current && area.bounds.x > current->x; });
 	return it == areas.end() ? nullptr : &*it;
 }
 

@@ -12,7 +12,7 @@ class Blockers {
 public:
 	void clear() { standing.clear(); }
 	void add(const Obj &barrier, float x); // where the map put it
-	bool remove(ObjId id);				   // whether it was one
+	bool remove(ObjId id); // whether it was one
 
 	// The free stretches of an area, from left to right. None: all of it.
 	std::vector<Rect> subAreas(const std::optional<Rect> &area) const;

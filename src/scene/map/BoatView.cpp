@@ -54,7 +54,8 @@ void BoatView::addProps()
 		for(int copy : {0, 1}) {
 			const auto bank = banks.find(tagOf(object.number("id"), copy));
 			const bool stands = bank != banks.end() && object.property("layer") == "bg";
-			const auto prop = stands ? the<ObjMgr>().create(ObjType::eSceneObj, std::atoi(object.name.c_str())) : nullptr;
+			const auto prop =
+				stands ? the<ObjMgr>().create(ObjType::eSceneObj, std::atoi(object.name.c_str())) : nullptr;
 			if(!prop)
 				continue;
 			prop->setPosition(object.at);
@@ -87,7 +88,8 @@ void BoatView::bob(double dt)
 	if(ground.position().y < DEEPEST)
 		up = true;
 	const float y = ground.position().y + (up ? dt : -dt) * BOB;
-	for(int depth : {LayerOrder::eMapLayer, LayerOrder::eObjLayer, LayerOrder::eEffectLayer, LayerOrder::eForegroundLayer})
+	for(int depth :
+		{LayerOrder::eMapLayer, LayerOrder::eObjLayer, LayerOrder::eEffectLayer, LayerOrder::eForegroundLayer})
 		layer(depth).setPosition(ground.position().x, y);
 }
 

@@ -19,9 +19,7 @@ Vec2 Camera::moveTo(Vec2 target, double dt)
 		at = {stepTo(at.x, target.x, step), stepTo(at.y, target.y, step)};
 		break;
 	}
-	case Motion::eNone:
-		at = target;
-		motion = Motion::eSlowDown;
+	case Motion::eNone: at = target; motion = Motion::eSlowDown;
 	}
 	return at;
 }

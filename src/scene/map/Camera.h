@@ -6,8 +6,8 @@ class Camera {
 public:
 	enum class Motion {
 		eSlowDown, // ever slower, the nearer it is
-		eLinear,   // at an even speed
-		eNone	   // at once, and then as before
+		eLinear, // at an even speed
+		eNone // at once, and then as before
 	};
 	Motion motion = Motion::eSlowDown;
 	double linearSpeed = 0; // units a second

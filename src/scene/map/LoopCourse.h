@@ -7,7 +7,7 @@ class LoopCourse {
 public:
 	struct Entry {
 		float x = 0, y = 0; // x from the start of the first lap
-		int id = 0;			// of the monster table, also for what only lies there
+		int id = 0; // of the monster table, also for what only lies there
 		int mountId = 0;
 		SceneObj::Touch touch;
 	};

@@ -13,7 +13,8 @@ constexpr int GROUND = 0, GROUND_DEPTH = (Scenery::BACKGROUNDS + 1) * 2;
 constexpr float OUT_OF_SIGHT = 200; // where monsters come from
 }
 
-LoopMapLayer::LoopMapLayer(const Loop &loop, std::shared_ptr<const TileMap> lap, const TileMap &scene, const Scenery &scenery)
+LoopMapLayer::LoopMapLayer(const Loop &loop, std::shared_ptr<const TileMap> lap, const TileMap &scene,
+						   const Scenery &scenery)
 	: loop(loop), width(lap->size().width), sceneWidth(scene.size().width), course(*lap, loop.laps, loop.endless)
 {
 	for(int copy = 0; copy < 2; copy++) {
@@ -65,8 +66,8 @@ void LoopMapLayer::initPosition()
 	for(auto &copy : copies) {
 		const int number = placed[copy->tag]++;
 		const Node *background = the<Game>().layer(LayerOrder::eBackgroundLayer + copy->tag);
-		const float ends = copy->tag == GROUND ? sceneWidth
-											   : copy->size().width + (background ? background->position().x : 0);
+		const float ends =
+			copy->tag == GROUND ? sceneWidth : copy->size().width + (background ? background->position().x : 0);
 		copy->setPosition(ends + number * copy->size().width, 0);
 		if(copy->tag == GROUND)
 			mFgPosTbl.push_back(copy->position());

@@ -12,7 +12,7 @@ public:
 	// Of a scene whose scenery stands already.
 	LoopMapLayer(const Loop &loop, std::shared_ptr<const TileMap> lap, const TileMap &scene, const Scenery &scenery);
 
-	void initPosition();		// behind the scene's own map
+	void initPosition(); // behind the scene's own map
 	bool updateView(double dt); // once a frame; whether it is over
 	// What hangs before the fighters: one node for each copy, to be put where getFgPosTbl says.
 	std::vector<std::shared_ptr<Node>> getFgLayers();
@@ -40,7 +40,7 @@ private:
 	std::vector<std::shared_ptr<Node>> copies; // tagged with the number of their background, the ground with 0
 	std::vector<Vec2> mFgPosTbl;
 	std::vector<std::weak_ptr<Monster>> mActiveLoopMons;
-	int mCurLoopCount = 0;				 // the lap that runs, from 1
+	int mCurLoopCount = 0; // the lap that runs, from 1
 	std::optional<float> mLastGroundPos; // of the copy at the right edge of the screen
-	double mRealX = 0;					 // the distance run
+	double mRealX = 0; // the distance run
 };

@@ -14,7 +14,8 @@ const TileMap::Object *named(const TileMap::Group &group, const std::string &nam
 
 std::optional<Rect> areaOf(const TileMap::Object *object)
 {
-	return object ? std::optional(Rect{object->at.x, object->at.y, object->size.width, object->size.height}) : std::nullopt;
+	return object ? std::optional(Rect{object->at.x, object->at.y, object->size.width, object->size.height})
+				  : std::nullopt;
 }
 }
 

@@ -10,12 +10,12 @@ class TileMap;
 
 // A stretch on which the hero runs on the spot while a short map passes below him, lap after lap.
 struct Loop {
-	int map = 0;		  // the short one
+	int map = 0; // the short one
 	bool endless = false; // else it is over after its laps
 	int laps = 1;
-	double speed = 900;						   // of the ground, units a second
+	double speed = 900; // of the ground, units a second
 	std::optional<Rect> monsterArea, roleArea; // who is held where meanwhile
-	std::optional<Vec2> startPoint;			   // it begins as soon as he is there
+	std::optional<Vec2> startPoint; // it begins as soon as he is there
 };
 
 // Those of a map, by the number of the short one. What they show is built with the map, so that they begin at once.

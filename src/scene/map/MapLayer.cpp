@@ -31,7 +31,7 @@
 
 namespace {
 constexpr int FOLLOWS_WITHIN = 150; // of the hero, to either side
-constexpr int LEAVING = 302;		 // the effect where somebody leaves
+constexpr int LEAVING = 302; // the effect where somebody leaves
 constexpr int SHOWS_HIS_LIFE = 42030264; // a merchant; the player shall see how he fares
 constexpr const char *CHECK_SUMS = "tmx_checksum";
 
@@ -49,7 +49,8 @@ void addHPProgress(Obj &who)
 	auto &life = bar->make<Gauge>("zhandojiemian_xuetiao.png");
 	bar->setScale(SCALE);
 	bar->setY(who.getResourceHeight() + OVER_HEAD);
-	bar->everyFrame([&who, &life](double) { life.setPercent(who.attr.hpLim > 0 ? 100 * who.attr.hp / who.attr.hpLim : 100); });
+	bar->everyFrame(
+		[&who, &life](double) { life.setPercent(who.attr.hpLim > 0 ? 100 * who.attr.hp / who.attr.hpLim : 100); });
 	who.sayNode().addExtraChild(bar);
 }
 

@@ -15,11 +15,11 @@ class MapLayer {
 public:
 	// Coming and going, in the order of a scene's entry
 	bool changeTiledMap(int sceneRow); // false when there is no such map: the scene then is empty
-	void addSceneElement();			   // props and weather
-	void addSceneElementLate();		   // people and portals, after the story before the fight
-	int mainRoleIn(MainRole &hero);	   // into the area where he stands; the loop that has to be run first, or 0
-	void readyAll();				   // everybody may act
-	void clearObjs();				   // props, when the scene is left
+	void addSceneElement(); // props and weather
+	void addSceneElementLate(); // people and portals, after the story before the fight
+	int mainRoleIn(MainRole &hero); // into the area where he stands; the loop that has to be run first, or 0
+	void readyAll(); // everybody may act
+	void clearObjs(); // props, when the scene is left
 	void clearTiledMap();
 
 	const TileMap *getTiledMap() const { return map.get(); }
@@ -34,7 +34,7 @@ public:
 	std::optional<float> check_empty_area() const; // no fight: the hero goes on when he is so far in
 	void startArea();
 	void startNormalArea(); // and lets its monsters act: after a loop, or for a mode that has its own waves
-	int goNextArea();		// the loop that has to be run first, 0 when the next area has begun, -1 after the last
+	int goNextArea(); // the loop that has to be run first, 0 when the next area has begun, -1 after the last
 
 	// Loops: areas in which a stretch of running comes before the fight
 	double getTMXLoopSpeed(int loop) const;

@@ -57,8 +57,7 @@ void MapView::changeMapMode(MapMode::Value to, MapModeOf what)
 		return ccerr("ERROR: tmxId is required when create Boat map");
 	view = nullptr; // its layers go first
 	mode = to;
-	the<Scene>().awakeEverywhere =
-		to != MapMode::eNormal || sceneKind(the<Game>().getSceneType()).serverClearsAreas;
+	the<Scene>().awakeEverywhere = to != MapMode::eNormal || sceneKind(the<Game>().getSceneType()).serverClearsAreas;
 	switch(to) {
 	case MapMode::eNormal:
 		leaving = {};
@@ -100,7 +99,8 @@ void MapView::look()
 	const float scale = layer.scaleX();
 	const Size screen = the<Theatre>().visibleSize();
 	auto &scene = the<Scene>();
-	scene.sight = {-layer.position().x / scale, -layer.position().y / scale, screen.width / scale, screen.height / scale};
+	scene.sight = {-layer.position().x / scale, -layer.position().y / scale, screen.width / scale,
+				   screen.height / scale};
 	scene.areas.hold = the<BattleCourse>().getIsReadyToNextArea() ? Areas::Hold::onTheWay
 					   : isLoopMapEnd()							  ? Areas::Hold::afterLoop
 																  : Areas::Hold::area;

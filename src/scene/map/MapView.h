@@ -9,7 +9,7 @@ class Obj;
 inline constexpr EventName<MapMode::Value> ON_MAP_MODE_CHANGE{"ON_MAP_MODE_CHANGE"};
 
 struct MapModeOf {
-	int loop = 0;			 // the strip, for eInfinite
+	int loop = 0; // the strip, for eInfinite
 	Obj *defender = nullptr; // the hero's opponent, for eSeperate
 };
 
@@ -25,8 +25,8 @@ public:
 	void changeMapMode(MapMode::Value to, MapModeOf what = {}); // nothing changes when that is missing
 	MapMode::Value getMapMode() const { return mode; }
 
-	// The hero has to run an endless stretch before he fights on. It begins as soon as he is there and the camera rests;
-	// at a scene's entry he is there already.
+	// The hero has to run an endless stretch before he fights on. It begins as soon as he is there and the camera
+	// rests; at a scene's entry he is there already.
 	void awaitLoop(int loop, bool entry = false);
 	bool awaitsLoop() const { return pendingLoop > 0; }
 	void forgetLoop() { pendingLoop = 0; }

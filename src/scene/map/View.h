@@ -15,7 +15,7 @@ protected:
 	static constexpr int BACKGROUNDS = 5;
 
 	static Node &gameLayer();
-	static Node &layer(int depth);		  // LayerOrder
+	static Node &layer(int depth); // LayerOrder
 	static Node &background(int number); // from 1
 	static Size screen();
 	static float scale();

@@ -19,7 +19,7 @@ public:
 	// The first wave of the current area, with its barriers. How many monsters came.
 	int begin();
 	bool more() const; // whether one is still to come in the current area
-	bool next();	   // whether one came; empty ones are passed over
+	bool next(); // whether one came; empty ones are passed over
 
 	// A barrier that falls frees the way at once.
 	void checkAndRemoveBlockingMon(const Obj &monster);

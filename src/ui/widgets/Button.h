@@ -19,7 +19,7 @@ void addTouchHandler(Node &node, Handler call);
 
 struct LongPress {
 	std::function<void(bool begins)> hold; // when the press has lasted long enough, and when it ends
-	Handler click;						   // when it was short
+	Handler click; // when it was short
 	double delay = 0.5;
 };
 void registerLongPressHandler(Node &node, LongPress what);

@@ -48,5 +48,5 @@ struct ChangeLook {
 };
 void showChanges(Node &place, const std::vector<AttrChange> &changes, ChangeLook look = {});
 
-void setNotice(Node &on, bool to);			// the seal in its upper right corner: there is something to do
+void setNotice(Node &on, bool to); // the seal in its upper right corner: there is something to do
 void showPower(Node &place, int64_t power); // in cut digits, round the place

@@ -5,11 +5,11 @@
 enum Alignment { ALIGNMENT_TOP_LEFT = 1, ALIGNMENT_BOTTOM_LEFT = 2 };
 
 struct HtmlTextOptions {
-	Size line_size{600, 24};				  // lines break at this width
+	Size line_size{600, 24}; // lines break at this width
 	Alignment alignment = ALIGNMENT_TOP_LEFT; // which corner of the text stands on the node's place
-	bool paper = false;						  // dark colours, for dialogs; light ones stand on ink and over the scene
-	float outline = 0;						  // of ink, for texts over the scene
-	float size = 0;							  // of the letters; 0 for what suits the line
+	bool paper = false; // dark colours, for dialogs; light ones stand on ink and over the scene
+	float outline = 0; // of ink, for texts over the scene
+	float size = 0; // of the letters; 0 for what suits the line
 };
 
 // Several lines of coloured text. Its size is that of the text: the widest line by the number of lines.

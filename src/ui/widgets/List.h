@@ -7,7 +7,7 @@
 struct ListTap {
 	ListItem &cell;
 	ListItem *before; // the cell selected until now, also this one; null for none
-	bool byCode;	  // by `click_item`: no click sound then
+	bool byCode; // by `click_item`: no click sound then
 };
 
 // A list or grid of rows of any one type. The screen says how a row is drawn into its cell, and hands over the rows:

@@ -5,10 +5,10 @@
 #include <utility>
 
 namespace {
-constexpr double PAGE_TIME = 0.2;		 // a page turns
-constexpr double CHECK_DELAY = 0.15;	 // between a drag's end and the look at where it led
+constexpr double PAGE_TIME = 0.2; // a page turns
+constexpr double CHECK_DELAY = 0.15; // between a drag's end and the look at where it led
 constexpr double BUILD_INTERVAL = 0.017; // between two cells of an `async_list`
-constexpr float TURNING_DRAG = 40;		 // a drag this short turns no page
+constexpr float TURNING_DRAG = 40; // a drag this short turns no page
 constexpr float TAP_SLACK = 30;
 enum ActionTag { CHECK = 7101, BUILD };
 

@@ -4,16 +4,16 @@
 #include "ui/widgets/ListItem.h"
 
 struct ListOptions {
-	float width = 0, height = 0;	// of one page
+	float width = 0, height = 0; // of one page
 	int repeat_x = 1, repeat_y = 1; // columns and rows of one page
 	Direction direction = DIRECTION_HORIZONTAL;
 	float page_gap = 0;
 	bool enable_scroll = true;
 	bool enable_click = true;
-	bool align_page = false;				 // a drag turns whole pages
+	bool align_page = false; // a drag turns whole pages
 	float extra_height = 0, extra_width = 0; // visible beyond one page; the list then scrolls freely that way
-	bool async_list = false;				 // builds missing cells one a frame
-	bool create_all_page = false;			 // builds everything at once, for lists that are short
+	bool async_list = false; // builds missing cells one a frame
+	bool create_all_page = false; // builds everything at once, for lists that are short
 };
 
 // What every List<Row> does, whatever its rows: it lays out equal cells in pages, builds those of a page when the page
@@ -39,7 +39,7 @@ public:
 
 	// As a tap on that cell, if it is built. The click handler is told that it was code.
 	void click_item(int index, bool byCode = true);
-	ListItem *get_item(int index) const;			   // null when it isn't built
+	ListItem *get_item(int index) const; // null when it isn't built
 	int get_selectedIndex() const { return selected; } // 0 for none
 	ListItem *get_selected_item() const { return get_item(selected); }
 	void set_selected_item(int index); // shows its frame, but tells nobody; 0 for none
@@ -66,8 +66,8 @@ private:
 	int perPage() const { return options.repeat_x * options.repeat_y; }
 	int rest() const { return count % perPage(); }
 	bool shortEnd() const; // the last page of a single row or column is only as long as its cells
-	float pitch() const;   // from one page to the next
-	int reach() const;	   // how many pages before and after the current one may come into view
+	float pitch() const; // from one page to the next
+	int reach() const; // how many pages before and after the current one may come into view
 	Size cellSize() const { return {options.width / options.repeat_x, options.height / options.repeat_y}; }
 	Size contentSize() const;
 	Vec2 pageOffset(int page) const;

@@ -13,7 +13,7 @@ public:
 	struct Options {
 		std::vector<MenuItem *> items;
 		std::vector<Label *> labels = {}; // none: the titles in the items
-		std::vector<Node *> views = {};	  // what each tab shows; may be fewer
+		std::vector<Node *> views = {}; // what each tab shows; may be fewer
 		// Called also for the tab chosen now, and at once for the default.
 		std::function<void(int tab, int before)> clickHandler = {};
 		int defaultTab = 1;

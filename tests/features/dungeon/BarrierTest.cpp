@@ -44,19 +44,22 @@ protected:
 	}
 	static std::string object(const std::string &group, int id, int x, const std::string &key = {}, int value = 0)
 	{
-		const std::string property =
-			key.empty() ? "" : "<properties><property name=\"" + key + "\" value=\"" + std::to_string(value) + "\"/></properties>";
+		const std::string property = key.empty() ? ""
+												 : "<properties><property name=\"" + key + "\" value=\"" +
+													   std::to_string(value) + "\"/></properties>";
 		return "<objectgroup name=\"" + group + "\"><object name=\"" + std::to_string(id) + "\" x=\"" +
 			   std::to_string(x) + "\" y=\"540\">" + property + "</object></objectgroup>";
 	}
 	void map(int id, const std::string &more)
 	{
 		addRow("base_scene", id, "name=试炼\nsceneType=2\nbornX=160\nbornY=120\n");
-		addRow("base_dungeon", id, "barrier_id=" + std::to_string(id) + "\nbarrier_order=1\nscene_res_id=" + std::to_string(id) + "\n");
-		files.write("map/" + std::to_string(id) + ".tmx",
-					"<map width=\"60\" height=\"20\" tilewidth=\"32\" tileheight=\"32\"><objectgroup name=\"area\"><object "
-					"name=\"area1\" x=\"0\" y=\"490\" width=\"1920\" height=\"130\"/></objectgroup>" +
-						object("monster", 42000001, 900) + more + "</map>");
+		addRow("base_dungeon", id,
+			   "barrier_id=" + std::to_string(id) + "\nbarrier_order=1\nscene_res_id=" + std::to_string(id) + "\n");
+		files.write(
+			"map/" + std::to_string(id) + ".tmx",
+			"<map width=\"60\" height=\"20\" tilewidth=\"32\" tileheight=\"32\"><objectgroup name=\"area\"><object "
+			"name=\"area1\" x=\"0\" y=\"490\" width=\"1920\" height=\"130\"/></objectgroup>" +
+				object("monster", 42000001, 900) + more + "</map>");
 	}
 
 	static MainRole &hero() { return *the<Game>().getMainRole(); }

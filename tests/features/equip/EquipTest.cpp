@@ -20,7 +20,8 @@ protected:
 
 	static DATA_GOODS_BRIEF piece(int goodsId, int step, std::vector<int> stones = {0, 0, 0, 0})
 	{
-		DATA_GOODS_BRIEF item{.id = ObjId(goodsId), .goods_id = goodsId, .cell = int16_t(get_equip_cell_by_id(goodsId))};
+		DATA_GOODS_BRIEF item{
+			.id = ObjId(goodsId), .goods_id = goodsId, .cell = int16_t(get_equip_cell_by_id(goodsId))};
 		item.num = 1;
 		item.equip_info.emplace();
 		item.equip_info->strengthen_step = step;
@@ -51,9 +52,9 @@ TEST_F(EquipRulesTest, StrengtheningTellsWhatIsLacking)
 		int level, coins, step, reason;
 		bool once;
 	} cases[] = {
-		{10, 99999, 6, fine, true},			{10, 99999, 7, levelForMore, true},
-		{10, 99999, 10, lowLevel, false},	{50, 1349, 6, noCoin, false},
-		{50, 1350, 6, coinForMore, true},	{50, 1350 + 1670 + 2020, 6, fine, true},
+		{10, 99999, 6, fine, true},			 {10, 99999, 7, levelForMore, true},
+		{10, 99999, 10, lowLevel, false},	 {50, 1349, 6, noCoin, false},
+		{50, 1350, 6, coinForMore, true},	 {50, 1350 + 1670 + 2020, 6, fine, true},
 		{99, 999999, 29, coinForMore, true}, // the last step: no third one to pay
 		{99, 999999, 30, topStep, false},
 	};
@@ -97,8 +98,8 @@ TEST_F(EquipRulesTest, NewPiecesInheritWhenTheyAreBetter)
 		int worn, step, fresh;
 		bool inherits;
 	} cases[] = {
-		{81200101, 3, HAT, true},	  {81200101, 0, HAT, false}, // nothing to hand on
-		{HAT, 3, HAT, false},		  {81200303, 3, HAT, false},
+		{81200101, 3, HAT, true},	   {81200101, 0, HAT, false}, // nothing to hand on
+		{HAT, 3, HAT, false},		   {81200303, 3, HAT, false},
 		{81310404, 3, 81310505, true}, {81310101, 3, 81310606, true},
 	};
 	for(auto &c : cases) {

@@ -21,7 +21,10 @@ protected:
 		{"decompose", [] { EquipUI::showDlg(ScreenArg{.number = EquipTab::TabDecompose}); }},
 		{"quality", [] { EquipUI::showDlg(ScreenArg{.number = EquipTab::UpgradeQuality}); }},
 		{"wash", [] { EquipUI::showDlg(ScreenArg{.number = EquipTab::TabXilian}); }},
-		{"chooser", [] { EquipInlayUI::showDlg(InlayWish{EquipSubtype::eCloth, 1, 8214}); }},
+		{"chooser",
+		 [] {
+			 EquipInlayUI::showDlg(InlayWish{EquipSubtype::eCloth, 1, 8214});
+		 }},
 		{"resonance", [] { JadeStoneSuiteUI::showDlg(); }},
 		{"weapon", [] { WeaponUI::showDlg(); }},
 		{"stones", [] { WeaponStoneUI::showDlg(); }},

@@ -10,7 +10,8 @@
 // material, on the server as in his client. Let a moment pass afterwards.
 inline void furnish(Player &player, int level = 35, int coins = 3580000)
 {
-	static constexpr int WORN[][2] = {{81200303, 8}, {81310404, 8}, {81400202, 5}, {81500303, 6}, {81600303, 4}, {81800202, 4}};
+	static constexpr int WORN[][2] = {{81200303, 8}, {81310404, 8}, {81400202, 5},
+									  {81500303, 6}, {81600303, 4}, {81800202, 4}};
 	auto &role = player.role.ga;
 	auto &known = the<RoleController>().getRoleInfo();
 	known.lv = role.lv = level;
@@ -19,9 +20,10 @@ inline void furnish(Player &player, int level = 35, int coins = 3580000)
 	role.fighting_spirit = 1240;
 	for(int purse : {RewardType::eCoin, RewardType::eGold, RewardType::eFightingSpirit})
 		tellPurse(player, purse);
-	the<RoleController>().openFunctions({FunctionIDS::Strengthen, FunctionIDS::StrengthenInlay, FunctionIDS::StrengthenWash,
-										 FunctionIDS::StrengthenDecompose, FunctionIDS::StrengthenUpgradeQuality,
-										 FunctionIDS::MountEquip, FunctionIDS::WeaponForge, FunctionIDS::AttachSoul});
+	the<RoleController>().openFunctions({FunctionIDS::Strengthen, FunctionIDS::StrengthenInlay,
+										 FunctionIDS::StrengthenWash, FunctionIDS::StrengthenDecompose,
+										 FunctionIDS::StrengthenUpgradeQuality, FunctionIDS::MountEquip,
+										 FunctionIDS::WeaponForge, FunctionIDS::AttachSoul});
 	for(auto &[goods, step] : WORN)
 		wear(player, goods, step);
 	the<EquipController>().queryInfo();

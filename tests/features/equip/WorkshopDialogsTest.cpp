@@ -1,5 +1,5 @@
-#include "GameTest.h"
 #include "AlertHand.h"
+#include "GameTest.h"
 #include "core/MultiLang.h"
 #include "features/equip/DecomposeUI.h"
 #include "features/equip/EquipEvents.h"

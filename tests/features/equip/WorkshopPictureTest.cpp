@@ -55,8 +55,10 @@ TEST_F(GamePictureTest, TheWorkshopAndItsTabs)
 	EquipUI::select_strengthen_equip(EquipSubtype::eCloth);
 	tick(0.2);
 	picture("workshop_strengthen");
-	for(auto &[tab, name] : {std::pair("btnTabQuality", "workshop_quality"), {"btnTabInlay", "workshop_inlay"},
-							 {"btnTabWash", "workshop_wash"}, {"btnTabDecompose", "workshop_decompose"}}) {
+	for(auto &[tab, name] : {std::pair("btnTabQuality", "workshop_quality"),
+							 {"btnTabInlay", "workshop_inlay"},
+							 {"btnTabWash", "workshop_wash"},
+							 {"btnTabDecompose", "workshop_decompose"}}) {
 		tap(tab);
 		tick(0.3);
 		if(tab == std::string("btnTabDecompose"))

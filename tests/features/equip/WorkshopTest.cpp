@@ -68,7 +68,8 @@ TEST_F(WorkshopTest, IconsGlowOnWhileTheirPieceStaysTheSame)
 	open(EquipTab::TabStrengthen);
 	EquipUI::select_strengthen_equip(SWORD);
 	const auto icons = [this] {
-		return std::array{seen("nodeCell3")->find("nodeIcon")->children()[0], seen("nodeStrengthenIcon")->children()[0]};
+		return std::array{seen("nodeCell3")->find("nodeIcon")->children()[0],
+						  seen("nodeStrengthenIcon")->children()[0]};
 	};
 	const auto before = icons();
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
@@ -276,7 +277,8 @@ TEST_F(WorkshopTest, AStoneIsChosenForItsHole)
 	EXPECT_FALSE(EquipInlayUI::getInstance());
 	EXPECT_EQ(worn(SWORD).hole_infos[0].base_goods_id, BETTER);
 	EquipUI::select_strengthen_equip(SWORD); // it had turned to a piece that still wants a stone
-	EXPECT_EQ(label("ttfHole1"), "攻击+" + std::to_string(the<GoodsCfg>().get_goods_battle_attribute(BETTER).begin()->second));
+	EXPECT_EQ(label("ttfHole1"),
+			  "攻击+" + std::to_string(the<GoodsCfg>().get_goods_battle_attribute(BETTER).begin()->second));
 }
 
 TEST_F(WorkshopTest, MaterialOfTheBagIsComposed)

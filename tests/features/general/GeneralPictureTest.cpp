@@ -15,7 +15,8 @@ protected:
 		win(player(), 1, 26, 3).fight = 1;
 		win(player(), 2, 18, 7);
 		tellOnCamp(player());
-		for(auto [goods, num] : {std::pair{87010001, 52}, {87010002, 23}, {87010003, 60}, {87020001, 133}, {87020002, 26}})
+		for(auto [goods, num] :
+			{std::pair{87010001, 52}, {87010002, 23}, {87010003, 60}, {87020001, 133}, {87020002, 26}})
 			putIntoBag(player(), goods, num);
 		GeneralUI::showDlg();
 		tick(1.5);

@@ -231,8 +231,9 @@ TEST_F(GeneralTest, ThePreviewCountsWhatBooksReach)
 TEST_F(GeneralTest, ThePickerOffersTheWholeStack)
 {
 	std::pair<int, int> told;
-	const auto heard = the<Event>().Register(ON_GENERAL_MATERIAL_NUM_CHANGE,
-											 [&](int place, int num) { told = {place, num}; });
+	const auto heard = the<Event>().Register(ON_GENERAL_MATERIAL_NUM_CHANGE, [&](int place, int num) {
+		told = {place, num};
+	});
 	const DATA_GOODS_BRIEF stack{.goods_id = BOOK, .num = 7};
 	open<GeneralMaterialNumUI>(3, stack);
 	for(const char *button : {"btnDec", "btnDec", "btnInc", "btnConfirm"})

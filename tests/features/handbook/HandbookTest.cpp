@@ -12,8 +12,9 @@ template <class Test> class Handbook : public Grown<Test> {
 protected:
 	Handbook()
 	{
-		this->server().template answer<CCMD13005>(
-			[](Player &, const CCMD13005 &) { return SCMD13005{{{1, 30, 120}, {2, 20, 32}, {3, 3, 0}}}; });
+		this->server().template answer<CCMD13005>([](Player &, const CCMD13005 &) {
+			return SCMD13005{{{1, 30, 120}, {2, 20, 32}, {3, 3, 0}}};
+		});
 		HandbookUI::showDlg();
 		this->tick(1);
 	}

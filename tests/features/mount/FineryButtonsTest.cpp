@@ -1,6 +1,6 @@
 #include "AlertHand.h"
-#include "features/EveryButton.h"
 #include "config/tables/MountCfg.h"
+#include "features/EveryButton.h"
 #include "features/mount/GoldTrainMountUI.h"
 #include "features/mount/MountActiveUI.h"
 #include "features/mount/MountController.h"

@@ -1,3 +1,4 @@
+#include "gameserver/Bag.h"
 #include "AlertHand.h"
 #include "GameTest.h"
 #include "core/MultiLang.h"
@@ -8,7 +9,6 @@
 #include "features/pack/PackRules.h"
 #include "features/pack/SellAlert.h"
 #include "features/role/RoleController.h"
-#include "gameserver/Bag.h"
 #include "gameserver/Progress.h"
 #include "net/GameSocket.h"
 #include "ui/Screens.h"
@@ -104,7 +104,8 @@ TEST_F(BagTest, AnythingUsable)
 	const struct {
 		int goods;
 		bool usable;
-	} cases[] = {{BUN, false}, {RED_BOX, false}, {JADE, false}, {POUCH, true}, {DRAW_BREEZE10_GOODS_ID, true}, {HAT, true}};
+	} cases[] = {{BUN, false}, {RED_BOX, false}, {JADE, false}, {POUCH, true}, {DRAW_BREEZE10_GOODS_ID, true},
+				 {HAT, true}};
 	for(auto &c : cases) {
 		pack.getGoodsList() = {{7, {.id = ObjId(1), .goods_id = c.goods, .cell = 7, .num = 1}}};
 		EXPECT_EQ(isAnythingCanUse(), c.usable) << c.goods;

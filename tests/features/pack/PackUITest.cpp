@@ -1,3 +1,4 @@
+#include "features/pack/PackUI.h"
 #include "AlertHand.h"
 #include "GameTest.h"
 #include "Shown.h"
@@ -5,7 +6,6 @@
 #include "engine/Sprite.h"
 #include "features/equip/EquipController.h"
 #include "features/equip/EquipEvents.h"
-#include "features/pack/PackUI.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Progress.h"
@@ -23,7 +23,9 @@ protected:
 
 	PackUI &show(PackOptions options = {})
 	{
-		options.tapItem = [this](const DATA_GOODS_BRIEF &item, const GoodsRow &, ListItem &) { tapped.push_back(item.goods_id); };
+		options.tapItem = [this](const DATA_GOODS_BRIEF &item, const GoodsRow &, ListItem &) {
+			tapped.push_back(item.goods_id);
+		};
 		auto grid = std::make_shared<PackUI>(std::move(options));
 		grid->setPosition(400, 80);
 		ground().add(grid);
@@ -67,8 +69,16 @@ protected:
 
 TEST_F(PackUIPictureTest, FollowsTheBag)
 {
-	for(auto [goods, num] : {std::pair(HAT, 1), {JADE, 3}, {POUCH, 1}, {WASH_STONE, 36}, {82050101, 2}, {85100402, 8},
-							 {81310202, 1}, {88050001, 99}, {87010003, 3}, {80310202, 5}})
+	for(auto [goods, num] : {std::pair(HAT, 1),
+							 {JADE, 3},
+							 {POUCH, 1},
+							 {WASH_STONE, 36},
+							 {82050101, 2},
+							 {85100402, 8},
+							 {81310202, 1},
+							 {88050001, 99},
+							 {87010003, 3},
+							 {80310202, 5}})
 		has(goods, num);
 	tick(0.3);
 	PackUI &grid = show();

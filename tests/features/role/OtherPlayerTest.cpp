@@ -17,7 +17,10 @@ SCMD13001 somebody()
 	return {.player_id = ObjId(77),
 			.gen_info = {"凌霜", 42, Career::eSword, GenderType::Female, "清风联盟", 86420, 12},
 			.battle_info = {.hp = 11700, .total_defence = 1512, .dodge = 77, .crit = 512, .total_attack = 2846},
-			.skill_info = {{the<SkillCfg>().getNormalAttackId(Career::eSword), 1, 1, 0}, {30201, 3, 1, 1}, {30202, 2, 1, 2}, {30203, 1, 1, 0}},
+			.skill_info = {{the<SkillCfg>().getNormalAttackId(Career::eSword), 1, 1, 0},
+						   {30201, 3, 1, 1},
+						   {30202, 2, 1, 2},
+						   {30203, 1, 1, 0}},
 			.mount_info = {3, 12, {.hp = 900}},
 			.sacredWeapon_info = {{30901, 2, 5}, {30903, 1, 1}, {1, 1, 1}},
 			.general_info = {{1, 3, 20, 4200}, {2, 1, 8, 1800}, {3, 2, 3, 900}}};

@@ -10,7 +10,7 @@
 
 namespace {
 constexpr int FIRST = 30101, SECOND = 30102, NEXT = 30103; // of the spear; a new role knows the first alone
-constexpr int CLUB = 47000001, CLUB_SKILL = 21301;		   // a weapon that lies about
+constexpr int CLUB = 47000001, CLUB_SKILL = 21301; // a weapon that lies about
 constexpr ObjId OTHER{77};
 }
 

@@ -55,5 +55,6 @@ TEST_F(GamePictureTest, EverydayTasksPay)
 	picture("tasks_everyday");
 	EXPECT_EQ(label("ttfEverydayTaskCount"), "3/3");
 	tap("ttfEverydayTaskFindPath");
-	EXPECT_TRUE(wait([] { return the<TaskController>().getEverydayTaskInfo()[0].reward_state == EverydayTaskState::DELIVERED; }));
+	EXPECT_TRUE(wait(
+		[] { return the<TaskController>().getEverydayTaskInfo()[0].reward_state == EverydayTaskState::DELIVERED; }));
 }

@@ -32,7 +32,9 @@ const Shown equip(showGoods<TipsType::eEquip, 81200202>);
 const Shown mountEquip(showGoods<TipsType::eMountEquip, 86100102>);
 const Shown currency([] { the<TipsManager>().showTips(TipsType::eCurrencyExp, RewardItem(RewardType::eCoin, 5)); });
 const Shown mountSkill([] { the<TipsManager>().showTips(TipsType::eMountSkill, TipMountSkill{"踏雪", "跑得更快"}); });
-const Shown trial([] { the<TipsManager>().showTips(TipsType::eTrailBarrier, TipTrialBarrier{"灯下", "铜钱", "周一"}); });
+const Shown trial([] {
+	the<TipsManager>().showTips(TipsType::eTrailBarrier, TipTrialBarrier{"灯下", "铜钱", "周一"});
+});
 const Shown player([] { showPlayerTips(DATA_SCENE_USER{.player_id = ObjId(7)}); });
 const Shown skill([] {
 	the<TipsManager>().showTips(TipsType::eSkill, TipSkill{.skill = the<SkillCfg>().get(30901), .isLoaded = true});

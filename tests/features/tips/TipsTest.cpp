@@ -14,7 +14,8 @@
 #include "ui/UIMgr.h"
 
 namespace {
-constexpr int HAT = 81200202, OLD_HAT = 81200101, JADE = 82090101, HAY = 88050001, SACRED_ORE = 89030102, BUNS = 85100401;
+constexpr int HAT = 81200202, OLD_HAT = 81200101, JADE = 82090101, HAY = 88050001, SACRED_ORE = 89030102,
+			  BUNS = 85100401;
 constexpr int RENAME_CARD = 91240001, DRAW_TOKEN = 91280001, SPIRIT = 87010001, FRAGMENT = 80310303;
 using enum TipItem::Where;
 
@@ -79,8 +80,8 @@ TEST(TipPlaceTest, StandsWhereThereIsRoom)
 		{{100, 300, 80, 80}, {180, 180}}, // at the right, level with the top
 		{{800, 300, 80, 80}, {500, 180}}, // at the left
 		{{100, 600, 80, 80}, {180, 400}}, // whose top is out of sight: below
-		{{100, 50, 80, 80}, {180, 0}},	  // never under the screen
-		{{200, 300, 780, 80}, {0, 180}},  // beside something very wide it stays in sight
+		{{100, 50, 80, 80}, {180, 0}}, // never under the screen
+		{{200, 300, 780, 80}, {0, 180}}, // beside something very wide it stays in sight
 	};
 	for(auto &[anchor, corner] : cases) {
 		const Rect at = besideAnchor(anchor, tip, screen);
@@ -115,7 +116,10 @@ TEST_F(TipsTest, EachOffersWhatCanBeDoneWithTheItem)
 		{TipsType::eEquip, {piece(HAT, 0), inBag}, {}, "load_equip"},
 		{TipsType::eEquip, {piece(HAT, 0), inBag}, {StrengthenDecompose}, "decompose_equip load_equip"},
 		{TipsType::eEquip, {piece(HAT, 0), worn}, {}, "go_wash unload_equip"},
-		{TipsType::eEquip, {piece(HAT, 0), worn}, {Strengthen, StrengthenInlay}, "go_stren go_inlay go_wash unload_equip"},
+		{TipsType::eEquip,
+		 {piece(HAT, 0), worn},
+		 {Strengthen, StrengthenInlay},
+		 "go_stren go_inlay go_wash unload_equip"},
 		{TipsType::eEquip, {piece(HAT, 0), others}, {Strengthen}, ""},
 		{TipsType::eMountEquip, {piece(86100102, 0), worn}, {Strengthen}, "go_stren unload_equip"},
 	};

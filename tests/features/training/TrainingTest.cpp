@@ -8,8 +8,7 @@ template <class Test> class Training : public Grown<Test> {
 protected:
 	void open(int seconds, int exp)
 	{
-		this->server().template answer<CCMD13025>(
-			[=](Player &, const CCMD13025 &) { return SCMD13025{seconds, exp}; });
+		this->server().template answer<CCMD13025>([=](Player &, const CCMD13025 &) { return SCMD13025{seconds, exp}; });
 		TrainingUI::showDlg();
 		EXPECT_TRUE(this->wait([] { return TrainingUI::standing(); }));
 	}

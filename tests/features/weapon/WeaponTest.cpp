@@ -1,5 +1,5 @@
-#include "GameTest.h"
 #include "AlertHand.h"
+#include "GameTest.h"
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
 #include "features/equip/Furnished.h"
