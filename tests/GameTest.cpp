@@ -205,3 +205,11 @@ void GamePictureTest::picture(const std::string &name)
 {
 	EXPECT_TRUE(the<Window>().saveScreenshot(screenPath(name)));
 }
+
+std::vector<Size> windows(const std::vector<Size> &others)
+{
+	std::vector<Size> drawn{{1136, 640}};
+	if(std::getenv("ALL_WINDOWS"))
+		drawn.insert(drawn.end(), others.begin(), others.end());
+	return drawn;
+}

@@ -56,3 +56,8 @@ protected:
 	explicit GamePictureTest(Settings settings = {}, Size window = {1136, 640}); // in pixels
 	void picture(const std::string &name);
 };
+
+// For a picture in each window: the usual one, and these too after `./check pictures`.
+//
+//	INSTANTIATE_TEST_SUITE_P(Windows, MailPictureTest, testing::ValuesIn(windows({{960, 640}, {1024, 768}})));
+std::vector<Size> windows(const std::vector<Size> &others);

@@ -306,7 +306,7 @@ protected:
 	ChatPictureTest() : GamePictureTest({}, GetParam()) {}
 	void show(const std::string &name) { picture(name + '_' + std::to_string(int(GetParam().width))); }
 };
-INSTANTIATE_TEST_SUITE_P(Windows, ChatPictureTest, testing::Values(Size{1136, 640}, Size{1024, 768}));
+INSTANTIATE_TEST_SUITE_P(Windows, ChatPictureTest, testing::ValuesIn(windows({{1024, 768}})));
 
 TEST_P(ChatPictureTest, Talk)
 {

@@ -42,7 +42,7 @@ protected:
 		}
 	}
 };
-INSTANTIATE_TEST_SUITE_P(Windows, GuidePictureTest, testing::Values(Size{1024, 768}, Size{1422, 640}));
+INSTANTIATE_TEST_SUITE_P(Windows, GuidePictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
 }
 
 TEST_P(GuidePictureTest, WordsStandBesideWhatTheySpeakOf)

@@ -567,7 +567,7 @@ protected:
 	LoginPictureTest() : OnTheWay<GamePictureTest>(Settings{}, GetParam()) {}
 	void show(const std::string &name) { picture("login_" + name + '_' + std::to_string(int(GetParam().width))); }
 };
-INSTANTIATE_TEST_SUITE_P(Windows, LoginPictureTest, testing::Values(Size{1136, 640}, Size{960, 640}, Size{1024, 768}));
+INSTANTIATE_TEST_SUITE_P(Windows, LoginPictureTest, testing::ValuesIn(windows({{960, 640}, {1024, 768}})));
 }
 
 TEST_P(LoginPictureTest, TheWayIn)

@@ -185,7 +185,7 @@ protected:
 	MailPictureTest() : GamePictureTest({}, GetParam()) {}
 	void show(const std::string &name) { picture(name + '_' + std::to_string(int(GetParam().width))); }
 };
-INSTANTIATE_TEST_SUITE_P(Windows, MailPictureTest, testing::Values(Size{1136, 640}, Size{960, 640}, Size{1024, 768}));
+INSTANTIATE_TEST_SUITE_P(Windows, MailPictureTest, testing::ValuesIn(windows({{960, 640}, {1024, 768}})));
 
 TEST_P(MailPictureTest, TheMailbox)
 {

@@ -123,7 +123,7 @@ protected:
 	CharacterShapesPictureTest() : CharacterPictureTest(GetParam()) {}
 };
 INSTANTIATE_TEST_SUITE_P(Windows, CharacterShapesPictureTest,
-						 testing::Values(Size{1024, 768}, Size{960, 640}, Size{1138, 640}, Size{1422, 640}));
+						 testing::ValuesIn(windows({{1024, 768}, {960, 640}, {1422, 640}})));
 
 TEST_P(CharacterShapesPictureTest, FitsTheWindow)
 {
