@@ -116,7 +116,12 @@ void GameTest::settle()
 		return opened.isShowingOpenFunction() || opened.getNewlyOpenFunctionsNum() > 0;
 	};
 	while(wait(shows, 0.5))
-		ASSERT_TRUE(wait([&] { return !shows(); }, 200));
+		ASSERT_TRUE(wait(
+			[&] {
+				the<UIMgr>().closeAllDlg();
+				return !shows();
+			},
+			200));
 }
 
 void GameTest::enterBarrier(int barrier)

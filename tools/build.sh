@@ -9,6 +9,13 @@ JOBS=${JOBS:-$(nproc)}
 export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_SLOPPINESS=pch_defines,time_macros
 export CCACHE_INODECACHE=1 # else each hit reads the whole precompiled header again
 
+# Now and then a precompiled header lands where no compiler can load it again, and the cache keeps it: then anew without.
+compile()
+{
+	ninja -C "$folder" -j "$JOBS" $targets 2>&1 | tee "$folder.log"
+	return "${PIPESTATUS[0]}"
+}
+
 build()
 {
 	folder=$1; shift
@@ -18,5 +25,5 @@ build()
 	mkdir -p build
 	cmake -S . -B "$folder" -G Ninja -DCMAKE_CXX_COMPILER_LAUNCHER=ccache -DCMAKE_CXX_FLAGS=-fpch-preprocess "$@" >"$folder.log" 2>&1 ||
 		{ cat "$folder.log"; exit 1; }
-	ninja -C "$folder" -j "$JOBS" $targets
+	compile || { grep -q "PCH allocation failure" "$folder.log" && find "$folder" -name "*.gch" -delete && CCACHE_RECACHE=1 compile; }
 }

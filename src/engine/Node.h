@@ -72,6 +72,17 @@ public:
 	void moveInto(Node &newParent, double depth = 0); // keeps everything running
 	std::vector<Node *> children() const; // in drawing order; a copy, so removing while walking it is fine
 	Node *child(int withTag) const;
+	// One that a layout must have here. What a damaged one lacks is stood in for by a node that nobody sees.
+	template <class T = Node> T &part(int withTag)
+	{
+		for(auto &kid : kids)
+			if(T *its = kid->tag == withTag ? dynamic_cast<T *>(kid.get()) : nullptr)
+				return *its;
+		T &standIn = make<T>();
+		standIn.tag = withTag;
+		standIn.setVisible(false);
+		return standIn;
+	}
 	Node *find(const std::string &withName) const; // anywhere below, depth first
 	template <class T> T *find(const std::string &withName) const { return dynamic_cast<T *>(find(withName)); }
 

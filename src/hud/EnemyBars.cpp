@@ -34,12 +34,11 @@ double now()
 }
 
 EnemyBars::EnemyBars(Node &block)
-	: monster(*block.child(MONSTER)), boss(*block.child(BOSS)),
-	  mMonHpProgress(&makeBar(*monster.child(LIFE), "xiaoguaixuetiao")),
-	  labelBossHpProgressNum(dynamic_cast<Label *>(boss.child(LAYERS)))
+	: monster(block.part(MONSTER)), boss(block.part(BOSS)),
+	  mMonHpProgress(&makeBar(monster.part(LIFE), "xiaoguaixuetiao")), labelBossHpProgressNum(boss.part<Label>(LAYERS))
 {
 	for(size_t i = 0; i < mBossHpProgress.size(); i++)
-		mBossHpProgress[i] = &makeBar(*boss.child(LIFE), "bossxuetiao" + std::to_string(i + 1));
+		mBossHpProgress[i] = &makeBar(boss.part(LIFE), "bossxuetiao" + std::to_string(i + 1));
 	monster.setVisible(false);
 	boss.setVisible(false);
 }
@@ -47,11 +46,11 @@ EnemyBars::EnemyBars(Node &block)
 void EnemyBars::introduce(Node &bar, const std::string &who, int lvl, const std::string &picture, float size) const
 {
 	bar.stopActions();
-	auto &name = dynamic_cast<Label &>(*bar.child(NAME)), &level = dynamic_cast<Label &>(*bar.child(LEVEL));
+	auto &name = bar.part<Label>(NAME), &level = bar.part<Label>(LEVEL);
 	name.setText(who);
 	level.setText(std::to_string(lvl) + text("common.level"));
 	level.setX(name.position().x + name.size().width + LEVEL_GAP);
-	Node &head = *bar.child(HEAD);
+	Node &head = bar.part(HEAD);
 	head.removeAll();
 	if(!picture.empty())
 		head.make<Sprite>(picture).stretchTo({size, size});
@@ -111,8 +110,8 @@ void EnemyBars::fillBoss(const Obj &target)
 	bar(layer)->setDepth(1);
 	bar(layer)->setVisible(true);
 	bar(layer)->setPercentage(100 * (target.attr.hp - each * (layer - 1)) / each, true);
-	labelBossHpProgressNum->setText("x" + std::to_string(layer - 1));
-	labelBossHpProgressNum->setVisible(layer > 1);
+	labelBossHpProgressNum.setText("x" + std::to_string(layer - 1));
+	labelBossHpProgressNum.setVisible(layer > 1);
 }
 
 void EnemyBars::roleHit(const Role &role)

@@ -27,7 +27,7 @@ private:
 	Node &monster, &boss;
 	HPBarMove *mMonHpProgress = nullptr;
 	std::array<HPBarMove *, 6> mBossHpProgress{}; // the sixth is the last that burns
-	Label *labelBossHpProgressNum = nullptr;
+	Label &labelBossHpProgressNum;
 	ObjId mCurrentMonInstID;
 	double bossUntil = 0; // on the game clock: common enemies don't take its place
 };

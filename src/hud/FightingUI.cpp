@@ -91,12 +91,12 @@ FightingUI::FightingUI()
 								}}}),
 	  panels(*this, the<Game>().getSceneType()),
 	  heroBuffs({find("roleBuffIconsMarker1"), find("roleBuffIconsMarker2")}, 1),
-	  enemyBuffs({find("monBuffIconsMarker1"), find("monBuffIconsMarker2")}, -1), enemies(*block(ENEMY)),
+	  enemyBuffs({find("monBuffIconsMarker1"), find("monBuffIconsMarker2")}, -1), enemies(block(ENEMY)),
 	  clock("common_num_yellow_", {&node<Sprite>("time_count_down_1"), &node<Sprite>("time_count_down_2"),
 								   &node<Sprite>("time_count_down_3"), &node<Sprite>("time_count_down_4")})
 {
-	mJoystick = &block(STICK)->child(STICK_PLACE)->make<Joystick>();
-	mHitsShow = &block(ENEMY)->child(COMBO)->make<HitsShow>(COMBO_DIGITS, COMBO_WORD);
+	mJoystick = &block(STICK).part(STICK_PLACE).make<Joystick>();
+	mHitsShow = &block(ENEMY).part(COMBO).make<HitsShow>(COMBO_DIGITS, COMBO_WORD);
 	createRoleBlock();
 	createButtons();
 	const int64_t scene = the<Game>().getSceneID();
@@ -118,15 +118,15 @@ FightingUI::FightingUI()
 
 void FightingUI::createRoleBlock()
 {
-	Node &block = *this->block(ROLE);
-	mRoleHpProgress = &block.child(ROLE_HP)->make<HPBarMove>("zhandojiemian_hongtiao.png");
+	Node &block = this->block(ROLE);
+	mRoleHpProgress = &block.part(ROLE_HP).make<HPBarMove>("zhandojiemian_hongtiao.png");
 	mRoleHpProgress->setBarAnchor({0, 0.5f});
-	mRoleForceProgress = &block.child(ROLE_FORCE)->make<Gauge>("zhandojiemian_lantiao.png");
+	mRoleForceProgress = &block.part(ROLE_FORCE).make<Gauge>("zhandojiemian_lantiao.png");
 	mRoleForceProgress->setAnchor({0, 0.5f});
 	const auto &role = the<RoleController>();
-	auto &name = dynamic_cast<Label &>(*block.child(ROLE_NAME));
+	auto &name = block.part<Label>(ROLE_NAME);
 	name.setText(role.get_name());
-	block.child(ROLE_LEVEL)->setX(name.position().x + name.size().width + LEVEL_GAP);
+	block.part(ROLE_LEVEL).setX(name.position().x + name.size().width + LEVEL_GAP);
 	showLevel();
 	updateMainRoleInfo(false);
 	updateMainRoleHeadImg();
@@ -134,8 +134,7 @@ void FightingUI::createRoleBlock()
 
 void FightingUI::showLevel()
 {
-	dynamic_cast<Label &>(*block(ROLE)->child(ROLE_LEVEL))
-		.setText(std::to_string(the<RoleController>().get_lv()) + text("common.level"));
+	block(ROLE).part<Label>(ROLE_LEVEL).setText(std::to_string(the<RoleController>().get_lv()) + text("common.level"));
 }
 
 void FightingUI::check_and_show_pass_barrier_condition()
@@ -190,11 +189,11 @@ void FightingUI::updateMainRoleInfo(bool animated)
 void FightingUI::createButtons()
 {
 	using enum EventType::Value;
-	Node &block = *this->block(BUTTONS);
+	Node &block = this->block(BUTTONS);
 	for(auto event : {eAttack, eDropWeapon})
-		buttons[event] = std::make_unique<AttackButton>(*block.child(tagOf(event)), *mJoystick, event);
+		buttons[event] = std::make_unique<AttackButton>(block.part(tagOf(event)), *mJoystick, event);
 	for(auto event : {eAtkSkill1, eAtkSkill2, eAtkSkill3, eAtkSkill4, eAtkSkill5, eAssistSpecialSkill})
-		buttons[event] = std::make_unique<CDButton>(*block.child(tagOf(event)), *mJoystick, event);
+		buttons[event] = std::make_unique<CDButton>(block.part(tagOf(event)), *mJoystick, event);
 	mAssistSkillNodePos = button(eAssistSpecialSkill).node->position();
 	setIcon(button(eAttack), hero() ? hero()->getNormalAttackId() : 0);
 	setIcon(button(eDropWeapon), SpecialButtonId::eDropWeapon);
@@ -275,7 +274,7 @@ void FightingUI::updateAssistSkillButtonPos()
 
 void FightingUI::setAttackBtnsVisible(bool on)
 {
-	block(BUTTONS)->setVisible(on);
+	block(BUTTONS).setVisible(on);
 }
 
 void FightingUI::setSkillBtnsVisible(bool on)
@@ -286,7 +285,7 @@ void FightingUI::setSkillBtnsVisible(bool on)
 
 void FightingUI::hideRightTop()
 {
-	block(ENEMY)->setVisible(false);
+	block(ENEMY).setVisible(false);
 }
 
 void FightingUI::startCountDown(const std::string &caption, double seconds)

@@ -19,7 +19,8 @@ public:
 	// For what is loaded: see Layout.
 	template <class T = Node> T &node(const std::string &name) const { return form->node<T>(name); }
 	template <class T = Node> T *find(const std::string &name) const { return form->find<T>(name); }
-	Node *block(int tag) const { return form->root()->child(tag); } // 1000, 2000 ...
+	Node &block(int tag) const { return form->root()->part(tag); } // 1000, 2000 ...
+	Node *findBlock(int tag) const { return form->root()->child(tag); }
 
 	virtual Joystick *getJoystick() { return nullptr; }
 	virtual void battleEventListener(const BattleEvent &) {}

@@ -151,7 +151,7 @@ void Huds::arrangeFightingUI(int64_t sceneId)
 		hud->setVisible(false);
 	else
 		for(int corner : {HERO_BLOCK, ENEMY_BLOCK})
-			show(hud->block(corner), false);
+			show(hud->findBlock(corner), false);
 }
 
 void Huds::lisUI(const BattleEvent &event)
@@ -236,7 +236,7 @@ void Huds::adjustTimerRelatedPosition()
 {
 	TimerUI *timer = the<HudTimers>().getTimerUIByType(TimerType::eChangeBody);
 	if(const Hud *hud = withPortrait(); hud && timer) {
-		const Node *block = hud->block(HERO_BLOCK);
+		const Node *block = hud->findBlock(HERO_BLOCK);
 		timer->setPosition(block ? block->position() + CHANGE_BODY_TIMER : Vec2{});
 	}
 }

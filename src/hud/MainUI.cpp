@@ -38,22 +38,22 @@ constexpr struct {
 			  {4000, {0, -200}},   {5000, {-200, -200}}, {6000, {0, 200}}};
 constexpr int BAR = 4000; // it makes room for the ring
 
-constexpr struct {
+constexpr struct Place {
 	IconGroup group;
 	int block, area;
 } GROUPS[] = {{IconGroup::modules, 3000, 3300}, {IconGroup::misc, 1000, 1100}, {IconGroup::functions, 2000, 2200}};
 }
 
 MainUI::MainUI()
-	: Hud("ui/MainUI"), ring(*groupNode(IconGroup::modules), node("expanseBtn"), node("sprShade"), *block(BAR)),
-	  misc(*groupNode(IconGroup::misc)), offers(*this)
+	: Hud("ui/MainUI"), ring(groupNode(IconGroup::modules), node("expanseBtn"), node("sprShade"), block(BAR)),
+	  misc(groupNode(IconGroup::misc)), offers(*this)
 {
 	const float scale = the<GameMgr>().getScaleFactor();
 	for(auto &[tag, away] : BLOCKS) {
-		Node *its = block(tag);
+		Node *its = &block(tag);
 		blocks.push_back({its, its->position(), its->position() + away * scale});
 	}
-	mJoystick = &block(5000)->child(5100)->make<Joystick>();
+	mJoystick = &block(5000).part(5100).make<Joystick>();
 	Node &chat = node("nodeChat");
 	chat.make<LatestChat>(chat.size());
 	takeHandlers();
@@ -171,12 +171,10 @@ void MainUI::hearEvents()
 
 // ---------------------------------------------------------------- groups of icons
 
-Node *MainUI::groupNode(IconGroup group) const
+Node &MainUI::groupNode(IconGroup group) const
 {
-	for(auto &it : GROUPS)
-		if(it.group == group)
-			return block(it.block)->child(it.area);
-	return nullptr;
+	const auto it = std::ranges::find(GROUPS, group, &Place::group);
+	return block(it->block).part(it->area);
 }
 
 Vec2 MainUI::placeOf(IconGroup group, int icon) const
@@ -184,7 +182,7 @@ Vec2 MainUI::placeOf(IconGroup group, int icon) const
 	const Vec2 place = group == IconGroup::modules ? ring.placeOf(icon)
 					   : group == IconGroup::misc  ? misc.placeOf(icon)
 												   : Vec2();
-	return groupNode(group)->worldOf(place);
+	return groupNode(group).worldOf(place);
 }
 
 void MainUI::redraw(IconGroup group)
@@ -197,7 +195,7 @@ void MainUI::redraw(IconGroup group)
 	}
 	checkNotice(group);
 	auto &opened = the<OpenFunction>();
-	if(Node *icons = groupNode(group)->child(1); icons && group != IconGroup::functions) // they wait in their grid
+	if(Node *icons = groupNode(group).child(1); icons && group != IconGroup::functions) // they wait in their grid
 		for(Node *icon : icons->children())
 			if(opened.takeNewlyOpen(group, icon->tag))
 				showGlow(*icon, true);
@@ -217,7 +215,7 @@ void MainUI::checkNotice(IconGroup group)
 	if(group == IconGroup::misc)
 		return misc.check_misc_notice();
 	const auto notice = functionNotice();
-	Node &button = *groupNode(group)->child(1);
+	Node &button = groupNode(group).part(1);
 	showNotice(button, notice.marked);
 	showGlow(button, notice.live);
 }
@@ -248,7 +246,7 @@ void MainUI::set_icon_visible_for_guide(bool on)
 		icon->setVisible(true);
 	if(on)
 		return;
-	for(Node *icon : {groupNode(IconGroup::misc), &node("menuAdjustIcons"), &node("btnFunctions"),
+	for(Node *icon : {&groupNode(IconGroup::misc), &node("menuAdjustIcons"), &node("btnFunctions"),
 					  &node("menuItemRecommendFriends"), &node("nodeFirstRecharge")})
 		if(icon->visible()) {
 			icon->setVisible(false);

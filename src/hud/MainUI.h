@@ -44,7 +44,7 @@ private:
 	void takeHandlers();
 	void redrawAll();
 	void checkNotice(IconGroup group);
-	Node *groupNode(IconGroup group) const;
+	Node &groupNode(IconGroup group) const;
 
 	ModuleRing ring;
 	MiscArea misc;

@@ -113,8 +113,11 @@ void OpenFunction::showNext()
 	if(MainRole *hero = the<Game>().getMainRole())
 		hero->stand();
 	showing = town();
-	if(showing)
-		the<News>().tell(News::functions, {[this] { return begin(); }});
+	if(!showing)
+		return;
+	the<UIMgr>().closeAllDlg(); // what he opens from now on, they wait for
+	the<News>().tell(News::functions,
+					 {[this] { return begin(); }, [] { return the<UIMgr>().getShowingDlgs().empty(); }});
 }
 
 std::shared_ptr<Node> OpenFunction::begin()
@@ -147,7 +150,6 @@ void OpenFunction::present(const Presented &it)
 	fresh.insert({it.entry.group, it.entry.target});
 	shown.push_back(it);
 	setLocked(true);
-	the<UIMgr>().closeAllDlg();
 	const Size window = the<Theatre>().visibleSize();
 	it.node->setPosition(window.width / 2, window.height / 2);
 	const bool skill = !it.entry.icon;

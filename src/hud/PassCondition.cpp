@@ -42,7 +42,7 @@ std::vector<TileMap::Object> placedIn(int barrier, const std::string &group)
 PassCondition::PassCondition() : form(Layout::load("ui/tongguantiaojian"))
 {
 	add(form->root());
-	form->root()->child(PROGRESS)->setVisible(false);
+	form->root()->part(PROGRESS).setVisible(false);
 }
 
 std::shared_ptr<PassCondition> PassCondition::create(const BarrierRow &barrier)
@@ -141,7 +141,7 @@ bool PassCondition::eliminate(const BarrierRow &)
 {
 	say("jiandi", text("barrier.pass_condition_eliminate"));
 	form->node<Sprite>("sprConditionDesc").setFrame("zhandojiemian_jiandi.png");
-	form->root()->child(PROGRESS)->setY(UNDER_WORDS);
+	form->root()->part(PROGRESS).setY(UNDER_WORDS);
 	return road = true;
 }
 
@@ -164,7 +164,7 @@ bool PassCondition::escort(const BarrierRow &barrier)
 		total += map ? map->size().width : 0;
 	}
 	form->node<Sprite>("sprConditionDesc").setFrame("zhandojiemian_husong.png");
-	form->root()->child(WORDS)->setVisible(false);
+	form->root()->part(WORDS).setVisible(false);
 	showProgress(getHeadAndHalf(ObjType::eMonster, who).head);
 	everyFrame([this, behind, total](double) {
 		const auto before = behind.find(the<DungeonController>().getCurBarrierOrder());
@@ -179,7 +179,7 @@ bool PassCondition::escort(const BarrierRow &barrier)
 
 void PassCondition::showProgress(const std::string &head)
 {
-	form->root()->child(PROGRESS)->setVisible(true);
+	form->root()->part(PROGRESS).setVisible(true);
 	Node &place = form->node("nodeProgress"), &face = form->node("nodeHead");
 	place.removeAll();
 	face.removeAll();

@@ -26,7 +26,7 @@ ScenePanels::ScenePanels(Hud &hud, int sceneType) : hud(hud)
 		hud.node("nodeChat").make<LatestChat>(hud.node("nodeChat").size());
 	hud.node("nodeBeatDrop").setVisible(sceneType == SceneType::stChild);
 	if(sceneType == SceneType::stBasin)
-		hud.block(ENEMIES)->setVisible(false);
+		hud.block(ENEMIES).setVisible(false);
 	if(sceneType == SceneType::stChild)
 		countDrops();
 }

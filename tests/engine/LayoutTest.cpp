@@ -71,3 +71,14 @@ TEST_F(EngineTest, ABrokenLayoutIsNoneOrSaysWhatIsWrong)
 	EXPECT_EQ(reports[3], "color #zz");
 	EXPECT_EQ(reports.back(), "layout odd"); // a layout within itself ends
 }
+
+TEST_F(EngineTest, AMissingNumberedPartIsStoodInFor)
+{
+	const auto place = std::make_shared<Node>();
+	place->add(std::make_shared<Node>(), 0, 7);
+	EXPECT_EQ(&place->part(7), place->child(7));
+	Label &name = place->part<Label>(7); // it is there, but no label
+	name.setText("nobody reads this");
+	EXPECT_FALSE(name.visible());
+	EXPECT_EQ(&place->part<Label>(7), &name);
+}

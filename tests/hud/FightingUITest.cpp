@@ -16,7 +16,7 @@ constexpr int CLUB = 47000001;
 
 class FightingUITest : public BrawlHeroTest {
 protected:
-	bool shows(int button) const { return hud.block(4000)->child(button)->visible(); }
+	bool shows(int button) const { return hud.block(4000).child(button)->visible(); }
 	FightingUI &hud = *the<Huds>().get<FightingUI>();
 };
 
@@ -32,7 +32,7 @@ TEST_F(FightingUITest, AWeaponTakesThePlaceOfTheSkills)
 	pad("buttonB");
 	EXPECT_EQ(uses()->text(), "x 2");
 	tick(1);
-	tap(*hud.block(4000)->child(1000)->child(0)); // he throws it away
+	tap(*hud.block(4000).child(1000)->child(0)); // he throws it away
 	tick(0.1);
 	EXPECT_FALSE(shows(1000) || uses()->visible());
 	EXPECT_TRUE(shows(1002));
@@ -83,7 +83,7 @@ TEST_F(FightingUITest, ABossBurnsLayerByLayerAndKeepsItsPlace)
 	const auto hit = [&](Monster &whom, bool byHero = true) {
 		hud.battleEventListener({EventType::eBattleHit, &whom, byHero ? &hero() : nullptr});
 	};
-	Node &common = *hud.block(2000)->child(1), &big = *hud.block(2000)->child(2);
+	Node &common = *hud.block(2000).child(1), &big = *hud.block(2000).child(2);
 	auto &layers = dynamic_cast<Label &>(*big.child(22));
 	const int count = the<MonsterCfg>().get(BOSS)->hp_tile;
 	ASSERT_GE(count, 3);
@@ -149,12 +149,12 @@ TEST_F(FightingUITest, EachKindOfSceneHasItsPanels)
 	the<GoodsCfg>().load();
 	for(auto &it : cases) {
 		SCOPED_TRACE(it.scene);
-		hud.block(2000)->setVisible(true);
+		hud.block(2000).setVisible(true);
 		const ScenePanels panels(hud, it.scene);
 		EXPECT_EQ(hud.node("nodeChatBox").visible(), it.chat);
 		EXPECT_EQ(hud.node("btnHideOther").visible(), it.others);
 		EXPECT_EQ(hud.node("nodeBeatDrop").visible(), it.drops);
-		EXPECT_EQ(hud.block(2000)->visible(), it.enemies);
+		EXPECT_EQ(hud.block(2000).visible(), it.enemies);
 		if(it.drops)
 			for(int goods : {85201006, 85201006, 85201007, 85201001})
 				the<Event>().Trigger(ON_CHILDREN_DROP_ITEM, *DropItem::create({{RewardType::eGoods, 1, goods}}));

@@ -6,6 +6,7 @@
 #include "engine/Input.h"
 #include "engine/Painter.h"
 #include "engine/Theatre.h"
+#include "features/mail/MailUI.h"
 #include "features/main/CombatEntry.h"
 #include "features/main/MainUIEntry.h"
 #include "features/main/PlayingMethodController.h"
@@ -35,7 +36,7 @@ MainUI &town()
 
 Node *iconOf(int module)
 {
-	return town().block(3000)->child(3300)->child(1)->child(module);
+	return town().block(3000).child(3300)->child(1)->child(module);
 }
 
 bool carries(const Node *icon, int mark)
@@ -86,7 +87,7 @@ TEST_F(GameTest, TheTownShowsWhatTheFeaturesAnswer)
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	EXPECT_TRUE(carries(&button, NOTICE) && carries(iconOf(Module_union), GLOW));
 
-	Node &grid = *town().block(2000)->child(2200)->child(1);
+	Node &grid = *town().block(2000).child(2200)->child(1);
 	EXPECT_TRUE(carries(&grid, NOTICE)) << "the tower can be climbed";
 	server().player("灯影")->today<ModeTimes>().left = {{FunctionIDS::Tower, 0}};
 	the<PlayingMethodController>().requestTimes();
@@ -99,25 +100,25 @@ TEST_F(GameTest, TheRingUnfoldsAndLeadsOn)
 	enterGame();
 	server().player("灯影")->push(SCMD13019{1, {FunctionIDS::Pack, FunctionIDS::Task, FunctionIDS::Camp}});
 	tick(0.2);
-	const Vec2 bar = town().block(4000)->position();
+	const Vec2 bar = town().block(4000).position();
 	tap("expanseBtn");
 	tick(0.5);
 	EXPECT_EQ(iconOf(Module_pack)->position(), (Vec2{-100, 10}));
 	EXPECT_EQ(iconOf(Module_task)->position(), (Vec2{0, 100}));
-	EXPECT_LT(town().block(4000)->position().y, bar.y);
+	EXPECT_LT(town().block(4000).position().y, bar.y);
 	tap(*iconOf(Module_task)->children()[0]);
 	EXPECT_TRUE(wait([] { return the<Screens>().current("TaskUI"); }));
 	tick(0.5);
 	EXPECT_FALSE(iconOf(Module_pack)->visibleInTree()) << "nothing of the ring peeps in beside the dialog";
 	the<UIMgr>().closeAllDlg();
 	tick(0.5);
-	EXPECT_EQ(town().block(1000)->position(), (Vec2{0, the<Theatre>().visibleSize().height}));
+	EXPECT_EQ(town().block(1000).position(), (Vec2{0, the<Theatre>().visibleSize().height}));
 	EXPECT_TRUE(iconOf(Module_pack)->visibleInTree());
-	EXPECT_LT(town().block(4000)->position().y, bar.y) << "the ring is still out";
+	EXPECT_LT(town().block(4000).position().y, bar.y) << "the ring is still out";
 	tap("expanseBtn");
 	tick(0.5);
 	EXPECT_FALSE(iconOf(Module_pack)->visible());
-	EXPECT_EQ(town().block(4000)->position(), bar);
+	EXPECT_EQ(town().block(4000).position(), bar);
 }
 
 // Two that open at once: the later one of the list first; both land, and each guide begins.
@@ -175,6 +176,28 @@ TEST_F(GameTest, NewsAreToldOneAfterTheOther)
 	EXPECT_EQ(opened.getNewlyOpenFunctionsNum(), 0);
 	tick(1);
 	EXPECT_EQ(opened.getNewlyOpenFunctionsNum(), 1);
+}
+
+TEST_F(GameTest, NewFunctionsCloseWhatIsOpenAndWaitForWhatIsOpenedLater)
+{
+	enterGame();
+	auto &opened = the<OpenFunction>();
+	MailUI::showDlg();
+	ASSERT_TRUE(wait([] { return MailUI::standing(); }));
+	the<News>().tell(News::level, {[] { // which takes its time
+						 auto &node = the<Theatre>().stage()->make<Node>();
+						 node.run(sequence(::wait(1), removeSelf()));
+						 return node.shared_from_this();
+					 }});
+	opened.showOpenFunctionEffect(FunctionIDS::Arena);
+	tick(0.1);
+	EXPECT_FALSE(MailUI::standing());
+	MailUI::showDlg();
+	tick(4);
+	EXPECT_TRUE(MailUI::standing());
+	EXPECT_EQ(opened.getNewlyOpenFunctionsNum(), 0);
+	MailUI::closeDlg();
+	EXPECT_TRUE(wait([&] { return opened.getNewlyOpenFunctionsNum() == 1; }));
 }
 
 TEST_F(GameTest, WhatHasNotLandedIsShownInTheNextTown)

@@ -141,7 +141,7 @@ void LoginController::onLogin(const SCMD10000 &answer)
 	session().refused = answer.ret != 0;
 	if(session().refused)
 		refuse(answer);
-	else if(const ObjId role = the<RoleController>().getRoleID())
+	else if(const ObjId role = the<RoleController>().getRoleID(); role && !session().unheard)
 		gameLogin(role); // he was in before
 	else
 		queryRoleList();
@@ -172,6 +172,8 @@ void LoginController::onRoleList(const SCMD10001 &answer)
 	if(session().phase != LoginPhase::ListingRoles)
 		return;
 	mLoginTimeoutEntry.stop();
+	if(std::exchange(session().unheard, false))
+		return comeBack(answer.roles);
 	the<ScreenLock>().unlockScreen(); // the login screen's
 	the<UIMgr>().closeAllDlg(); // the server choice, or the page of the day
 	if(!answer.roles.empty()) {
@@ -185,6 +187,16 @@ void LoginController::onRoleList(const SCMD10001 &answer)
 	if(LoginUI *screen = LoginUI::current())
 		screen->destroy();
 	the<PlatformSdk>().enterGameDone();
+}
+
+// To the game that he was in, unless his role is gone.
+void LoginController::comeBack(const std::vector<DATA_ROLE10001> &roles)
+{
+	const ObjId role = the<RoleController>().getRoleID();
+	if(std::ranges::find(roles, role, &DATA_ROLE10001::player_id) != roles.end())
+		return gameLogin(role);
+	session().refused = true;
+	insist(text("login.connect_failure_title"), text("login.role_deleted"), [] { the<GameMgr>().reset(); });
 }
 
 void LoginController::createRole(int career, int gender, const std::string &name)
@@ -240,8 +252,10 @@ void LoginController::noAnswer()
 {
 	if(session().phase == LoginPhase::Entering)
 		the<Event>().Trigger(ON_LOGIN_TIMEOUT);
-	if(session().phase != LoginPhase::Entering || !ChooseRoleUI::isOpen()) // there the player tries again himself
-		the<GameSocket>().forceDisconnect();
+	if(session().phase == LoginPhase::Entering && ChooseRoleUI::isOpen())
+		return; // the player tries again himself
+	session().unheard = session().phase == LoginPhase::Entering;
+	the<GameSocket>().forceDisconnect();
 }
 
 void LoginController::leaveServer()

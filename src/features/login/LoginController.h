@@ -34,6 +34,7 @@ private:
 	void onConnectFailure();
 	void onLogin(const SCMD10000 &answer);
 	void onRoleList(const SCMD10001 &answer);
+	void comeBack(const std::vector<DATA_ROLE10001> &roles);
 	void onRoleCreated(const SCMD10002 &answer);
 	void onForcedReset(const SCMD10008 &news);
 	void startPlaying();

@@ -24,6 +24,7 @@ struct Session {
 	std::vector<DATA_ROLE10001> roles;
 	std::string createdName; // of the role that is being made
 	bool refused = false; // by the last answer; the line's end is then no news
+	bool unheard = false; // nobody answered when the role came back: it may have been deleted
 	bool gameEntered = false; // past the login screen: another account of the store restarts the game
 	bool noticeShown = false; // the web page of the day
 };

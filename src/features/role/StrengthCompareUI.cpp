@@ -65,15 +65,12 @@ void StrengthCompareUI::fillSide(const char *side, const DATA_PLAYER_POWER_INFO 
 {
 	enum { HEAD = 1, NAME_LABEL, LEVEL, VIP, POWER };
 	Node &place = node(side);
-	const auto write = [&](int tag, const std::string &what) {
-		if(auto *label = dynamic_cast<Label *>(place.child(tag)))
-			label->setText(what);
-	};
+	const auto write = [&](int tag, const std::string &what) { place.part<Label>(tag).setText(what); };
 	write(NAME_LABEL, who.name);
 	write(LEVEL, std::to_string(who.lv));
 	write(VIP, std::to_string(who.vip_lv));
 	write(POWER, std::to_string(who.total_power));
-	Node &frame = *place.child(HEAD);
+	Node &frame = place.part(HEAD);
 	frame.removeAll();
 	if(const auto head = createRoleHeadSprite(who.career, who.gender)) {
 		head->setScale(HEAD_WIDTH / head->size().width);
@@ -89,9 +86,7 @@ void StrengthCompareUI::showCategory()
 	const auto &info = the<StrengthCompareCtrl>().getStrengthInfo();
 	const int values[] = {info.my_info.*power, info.other_info.*power}, most = std::max(values[0], values[1]);
 	Node &compare = node("nodeCompare");
-	const auto write = [&](int tag, const std::string &what) {
-		dynamic_cast<Label &>(*compare.child(tag)).setText(what);
-	};
+	const auto write = [&](int tag, const std::string &what) { compare.part<Label>(tag).setText(what); };
 	write(TITLE, text("Tips.compare_type_" + std::to_string(category)));
 	write(MINE, std::to_string(values[0]));
 	write(OTHERS, std::to_string(values[1]));

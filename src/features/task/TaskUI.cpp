@@ -123,8 +123,8 @@ void TaskUI::initTasks()
 			listed.push_back(it);
 	std::stable_sort(listed.begin(), listed.end(), comesFirst);
 	const bool some = !listed.empty(), canDo = some && listed[0].status != eUnacceptable;
-	node("nodeTask").child(1)->setVisible(some);
-	node("nodeTask").child(2)->setVisible(!some);
+	node("nodeTask").part(1).setVisible(some);
+	node("nodeTask").part(2).setVisible(!some);
 	node("sprNoteTask").setVisible(canDo);
 	clear(TASK);
 	tasks->set_data(std::move(listed));
@@ -173,8 +173,8 @@ void TaskUI::fillEveryday()
 		return std::make_pair(-a.reward_state, a.id) < std::make_pair(-b.reward_state, b.id);
 	});
 	const bool some = !listed.empty();
-	node("nodeEverydayTask").child(1)->setVisible(some);
-	node("nodeEverydayTask").child(2)->setVisible(!some);
+	node("nodeEverydayTask").part(1).setVisible(some);
+	node("nodeEverydayTask").part(2).setVisible(!some);
 	node("sprNoteEverydayTask").setVisible(some && listed[0].reward_state == EverydayTaskState::FINISHED);
 	daily = {};
 	clear(DAILY);

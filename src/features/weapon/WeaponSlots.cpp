@@ -8,16 +8,19 @@
 #include "ui/widgets/ListItem.h"
 #include "ui/widgets/Palette.h"
 
+// Several times as many as the best weapon has: a damaged table may promise any number.
+static constexpr int MOST_SLOTS = 40;
+
 std::vector<WeaponSlot> weaponSlots()
 {
 	const auto &weapon = the<WeaponController>();
 	const WeaponRow *now = weapon.forged(), *next = weapon.forged(1);
 	std::vector<WeaponSlot> slots;
-	for(int place = 1; now && place <= now->inlay_num; place++) {
+	for(int place = 1; now && place <= std::min(now->inlay_num, MOST_SLOTS); place++) {
 		const DATA_WEAPON_STONE *stone = weapon.get_load_stone_by_cell(place);
 		slots.push_back({stone ? std::optional(*stone) : std::nullopt});
 	}
-	for(int more = next ? next->inlay_num - int(slots.size()) : 0; more > 0; more--)
+	for(int more = next ? std::min(next->inlay_num, MOST_SLOTS) - int(slots.size()) : 0; more > 0; more--)
 		slots.push_back({{}, next->forge_step});
 	return slots;
 }

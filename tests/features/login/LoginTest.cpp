@@ -208,6 +208,24 @@ TEST_F(LoginTest, ARefusalAfterALostConnectionOffersARestart)
 	EXPECT_TRUE(the<Session>().account.empty());
 }
 
+TEST_F(LoginTest, WhoseRoleIsDeletedMeanwhileBeginsAnew)
+{
+	toTown();
+	server().answer<CCMD10003>([](Line &, const CCMD10003 &) {});
+	server().answer<CCMD10001>([](Line &, const CCMD10001 &) { return SCMD10001{}; });
+	server().players()[0]->line->cut();
+	ASSERT_TRUE(reaches(LoginPhase::Lost));
+	answerAlert("btnOk");
+	ASSERT_TRUE(reaches(LoginPhase::Entering));
+	ASSERT_TRUE(reaches(LoginPhase::Lost, 16));
+	answerAlert("btnOk");
+	ASSERT_TRUE(wait([] { return askedByAlert() == text("login.role_deleted"); }));
+	const Runtime *before = Runtime::current();
+	answerAlert("btnOk");
+	tick();
+	EXPECT_NE(Runtime::current(), before);
+}
+
 TEST_F(LoginTest, TheServerDiesAndComesBackAndThePlayerStandsWhereHeStood)
 {
 	toTown();

@@ -26,7 +26,7 @@ TEST_F(QuickClickTest, TapsReachTheLevels)
 			.seconds = 3, .levels = 2, .taps = {3, 5}, .reached = [&](int level) { reached.push_back(level); }}),
 		LayerOrder::eMiniGameLayer);
 	tick(0.1);
-	EXPECT_FALSE(the<Huds>().at(HudKind::fighting)->block(4000)->visible());
+	EXPECT_FALSE(the<Huds>().at(HudKind::fighting)->block(4000).visible());
 	const Vec2 button{the<Theatre>().visibleSize().width - 100, the<Theatre>().visibleSize().height / 2};
 	tap(button);
 	tap(button);
@@ -38,5 +38,5 @@ TEST_F(QuickClickTest, TapsReachTheLevels)
 		tap(button);
 	EXPECT_EQ(reached, (std::vector{1, 2}));
 	tick(3);
-	EXPECT_TRUE(the<Huds>().at(HudKind::fighting)->block(4000)->visible());
+	EXPECT_TRUE(the<Huds>().at(HudKind::fighting)->block(4000).visible());
 }
