@@ -7,6 +7,8 @@
 #include "core/Log.h"
 #include "core/SoundManager.h"
 #include "engine/Errors.h"
+#include "engine/Frames.h"
+#include "engine/Theatre.h"
 #include "features/guide/GuideManager.h"
 #include "features/story/StoryMgr.h"
 #include "hud/BattleCues.h"
@@ -115,6 +117,7 @@ void SceneEntry::leaveScene(int64_t to)
 
 void SceneEntry::prepare()
 {
+	the<Frames>().dropUnused(); // the old scene's pictures
 	auto &game = the<Game>();
 	MainRole *hero = game.getMainRole();
 	if(game.isTown()) {
@@ -200,6 +203,7 @@ void SceneEntry::realEnterScene(int64_t scene)
 		enterTown();
 	else
 		enterBattle(loop);
+	the<Theatre>().soon([] { the<Frames>().dropUnusedFiles(); }); // those shown while it loaded
 	completed = true;
 }
 

@@ -1,0 +1,41 @@
+#include "GameTest.h"
+#include "engine/Textures.h"
+#include "scene/Game.h"
+#include "scene/SceneController.h"
+#include "scene/actors/MainRole.h"
+#include "scene/brains/Brain.h"
+
+namespace {
+class TextureRoomPictureTest : public GamePictureTest, public testing::WithParamInterface<Size> {
+protected:
+	TextureRoomPictureTest() : GamePictureTest({}, GetParam()) {}
+
+	// What the graphics card holds, with the smaller levels of each page, once all that shows is drawn.
+	double megabytes()
+	{
+		picture("room_" + std::to_string(int(GetParam().width)));
+		double bytes = 0;
+		for(auto &page : the<Textures>().pages())
+			bytes += 4.0 * page->width * page->height * 4 / 3;
+		return bytes / 1e6;
+	}
+};
+INSTANTIATE_TEST_SUITE_P(Windows, TextureRoomPictureTest, testing::ValuesIn(windows({{1600, 720}})));
+}
+
+TEST_P(TextureRoomPictureTest, AFightAndTheWayBackLeaveRoomForMore)
+{
+	const double most = GetParam().height > 640 ? 400 : 200;
+	enterGame();
+	enterBarrier(41000201);
+	the<Game>().getMainRole()->brain->start();
+	for(int i = 0; i < 5; i++) {
+		tick(5);
+		EXPECT_LT(megabytes(), most);
+	}
+	const double fight = megabytes();
+	the<SceneController>().leaveDungeon();
+	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
+	tick(3);
+	EXPECT_LT(megabytes(), fight) << "the fight's pictures are gone";
+}
