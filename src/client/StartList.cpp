@@ -3,6 +3,7 @@
 #include "engine/Runtime.h"
 #include "features/activity/ActivityController.h"
 #include "features/attackform/AttackFormController.h"
+#include "features/camp/CampController.h"
 #include "features/campwar/CampWarController.h"
 #include "features/chat/ChatController.h"
 #include "features/customerservice/CustomerServiceController.h"
@@ -101,7 +102,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"CustomerServiceController", start<CustomerServiceController>},
 	{"PlayingMethodController", start<PlayingMethodController>},
 	{"RewardController", start<RewardController>},
-	{"CampController", nullptr},
+	{"CampController", start<CampController>},
 	{"GuideManager", start<GuideManager>},
 	{"TrainingController", start<TrainingController>},
 	{"QTEController", nullptr},

@@ -2,7 +2,6 @@
 #include "config/tables/EquipPartCfg.h"
 #include "config/tables/GoodsCfg.h"
 #include "core/MultiLang.h"
-#include "engine/Theatre.h"
 #include "features/equip/EquipController.h"
 #include "features/equip/EquipRules.h"
 #include "features/equip/EquipUI.h"
@@ -19,7 +18,6 @@ namespace {
 constexpr int LINES = 4;
 constexpr const char *PAYMENTS[] = {"Normal", "Coin", "Gold"};
 constexpr int TIMES[] = {1, 5, 10};
-constexpr double PATIENCE = 5; // seconds for a reply
 }
 
 WashPanel::WashPanel(EquipUI &workshop)
@@ -154,15 +152,9 @@ void WashPanel::press(int button)
 		the<EquipController>().save_wash(item()->id);
 }
 
-bool WashPanel::busy() const
-{
-	return asked.any() && the<Theatre>().time() < patience;
-}
-
 void WashPanel::wash(int times)
 {
 	asked.sent(times);
-	patience = the<Theatre>().time() + PATIENCE;
 	the<EquipController>().wash_equip(item()->id, payment, times);
 }
 

@@ -13,7 +13,7 @@ public:
 	void showMoney();
 
 	bool pending() const { return offer.has_value(); } // a result waits for the player's word
-	bool busy() const; // a wash is under way
+	bool busy() const { return asked.busy(); } // a wash is under way
 	void askToDiscard();
 	void askBeforeClosing();
 
@@ -47,6 +47,5 @@ private:
 	int cell = 0;
 	int payment = 1; // wash stones, coins, gold
 	PendingRequests<int> asked; // how many times
-	double patience = 0; // when the reply should be here
 	std::optional<Offer> offer;
 };

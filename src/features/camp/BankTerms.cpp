@@ -1,0 +1,30 @@
+#include "features/camp/BankTerms.h"
+#include <climits>
+
+namespace {
+// Each row holds up to this level, or up to this trade of a day.
+struct Band {
+	int last, value;
+};
+constexpr Band COINS_PER_LEVEL[] = {{39, 2400}, {49, 3000}, {59, 3800}, {69, 4500},
+									{79, 4700}, {89, 4900}, {99, 5100}, {INT_MAX, 5300}};
+constexpr Band GOLD[] = {{1, 0}, {2, 20}, {3, 30}, {4, 40}, {25, 50}, {100, 100}, {INT_MAX, 200}};
+
+template <int N> int valueAt(const Band (&bands)[N], int number)
+{
+	const Band *band = bands;
+	while(number > band->last)
+		band++;
+	return band->value;
+}
+}
+
+int coinsOffered(int roleLevel)
+{
+	return roleLevel * valueAt(COINS_PER_LEVEL, roleLevel);
+}
+
+int exchangePrice(int trade)
+{
+	return valueAt(GOLD, trade);
+}

@@ -1,0 +1,85 @@
+#include "features/camp/CampBankUI.h"
+#include "battle/show/SceneEffect.h"
+#include "engine/Action.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+#include "features/camp/BankTerms.h"
+#include "features/camp/CampController.h"
+#include "features/camp/CampEvents.h"
+#include "features/role/RoleController.h"
+#include "ui/FloatingMsg.h"
+#include <numbers>
+
+namespace {
+constexpr int SUCCESS = 38; // an effect
+constexpr float ARM = 216; // of the beam
+constexpr float FREE = 9, PAID = 5, TRADED = 17; // degrees
+constexpr int COINS = 24; // that fly up
+
+// Each on a way of its own, up from the pan and down again.
+ActionPtr flight(int coin)
+{
+	const float aside = std::sin(coin * 2.4f) * 170, high = 130 + coin * 37 % 90;
+	return together(sequence(wait(coin % 5 * 0.05), ease(Ease::out, moveBy(0.45, {aside, high})),
+							 ease(Ease::in, moveBy(0.7, {aside / 2, -500})), removeSelf()),
+					rotateBy(1.4, aside * 3));
+}
+}
+
+std::vector<int> CampBankUI::onPullData()
+{
+	the<CampController>().query_exchange_info();
+	return awaits<SCMD45019>();
+}
+
+void CampBankUI::initUI()
+{
+	on("menuItemExchange", [] { the<CampController>().exchange(); });
+	keep(the<Event>().Register(ON_CAMP_EXCHANGE_INFO_UPDATE, [this](const SCMD45020 &trade) { onTraded(trade); }));
+	tip(0);
+}
+
+void CampBankUI::refresh()
+{
+	const int price = exchangePrice(the<CampController>().get_exchange_times() + 1);
+	node<Label>("ttfCoin").setText(std::to_string(coinsOffered(the<RoleController>().get_lv())));
+	node<Label>("ttfGold").setText(std::to_string(price));
+	node("nodeFree").setVisible(price == 0);
+	node("nodeCost").setVisible(price > 0);
+	node("sprIngots").setVisible(price > 0);
+	swing(price ? PAID : FREE);
+}
+
+void CampBankUI::onTraded(const SCMD45020 &trade)
+{
+	if(trade.mul == 2 || trade.mul == 3 || trade.mul == 5)
+		celebrate(trade.mul);
+	showRewardMsg({{RewardType::eCoin, trade.coin}});
+	tip(TRADED);
+	refresh();
+}
+
+void CampBankUI::swing(float degrees)
+{
+	constexpr double SECONDS = 0.9;
+	Node &scales = node("nodeScales");
+	scales.stopActions();
+	scales.run(ease(Ease::elasticOut, change(SECONDS, tilt, degrees, [this](float to) { tip(to); })));
+}
+
+void CampBankUI::celebrate(int times)
+{
+	node("nodeEffect").add(SceneEffect::create(SUCCESS, {.movement = "crit_success" + std::to_string(times)}));
+	for(int i = 0; i < COINS; i++)
+		node("nodeCoins").make<Sprite>("commonnew_tongqian.png").run(flight(i));
+}
+
+void CampBankUI::tip(float degrees)
+{
+	tilt = degrees;
+	node("sprBeam").setRotation(degrees);
+	const float turn = degrees * std::numbers::pi_v<float> / 180;
+	const Vec2 middle = node("sprBeam").position(), end{ARM * std::cos(turn), -ARM * std::sin(turn)};
+	node("nodeGoldPan").setPosition(middle - end);
+	node("nodeCoinPan").setPosition(middle + end);
+}

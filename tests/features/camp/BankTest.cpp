@@ -1,0 +1,121 @@
+#include "GameTest.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "features/camp/BankTerms.h"
+#include "features/camp/CampBankUI.h"
+#include "features/camp/CampController.h"
+#include "features/role/RoleController.h"
+#include "gameserver/Progress.h"
+#include "ui/AlertManager.h"
+
+namespace {
+class BankTest : public GameTest {
+protected:
+	BankTest() { enterGame(); }
+
+	void open()
+	{
+		tap("btnMoneyExchange");
+		EXPECT_TRUE(wait([] { return CampBankUI::standing(); }));
+		tick(1);
+	}
+	void trade()
+	{
+		tap("btnExchange");
+		tick(0.3);
+	}
+};
+}
+
+TEST(BankTerms, GrowWithLevelAndTrades)
+{
+	for(auto [level, coins] : {std::pair{1, 2400}, {39, 93600}, {40, 120000}, {99, 504900}, {100, 530000}})
+		EXPECT_EQ(coinsOffered(level), coins);
+	for(auto [trade, gold] :
+		{std::pair{1, 0}, {2, 20}, {3, 30}, {4, 40}, {5, 50}, {25, 50}, {26, 100}, {100, 100}, {101, 200}})
+		EXPECT_EQ(exchangePrice(trade), gold) << trade;
+}
+
+TEST_F(BankTest, TheFirstTradeIsFreeTheNextOnesCost)
+{
+	give(*server().players()[0], {{RewardType::eGold, 20}});
+	const auto &role = the<RoleController>();
+	open();
+	EXPECT_TRUE(seen("nodeFree"));
+	const int gold = role.get_gold(), coins = role.get_coin(), offered = coinsOffered(role.get_lv());
+	EXPECT_EQ(label("ttfCoin"), std::to_string(offered));
+	trade();
+	EXPECT_EQ(role.get_gold(), gold);
+	EXPECT_GE(role.get_coin(), coins + offered);
+	EXPECT_FALSE(seen("nodeFree"));
+	EXPECT_EQ(label("ttfGold"), "20");
+	tap("btnExchange");
+	tap("btnExchange"); // the reply to the first tap is still on its way
+	tick(0.3);
+	EXPECT_EQ(server().count<CCMD45020>(), 2) << "nobody pays twice";
+	EXPECT_EQ(role.get_gold(), gold - 20);
+	EXPECT_EQ(label("ttfGold"), "30");
+}
+
+TEST_F(BankTest, TheServerRefuses)
+{
+	open();
+	*purse(*server().players()[0], RewardType::eGold) = 0;
+	trade();
+	trade();
+	ASSERT_TRUE(standingAlert()) << "who lacks gold is offered some";
+	hideAlert();
+	EXPECT_EQ(label("ttfGold"), "20");
+	give(*server().players()[0], {{RewardType::eGold, 1000}});
+	for(int i = 0; i < 9; i++)
+		trade();
+	EXPECT_EQ(the<CampController>().get_exchange_times(), 10);
+	const int gold = the<RoleController>().get_gold();
+	trade();
+	EXPECT_EQ(the<CampController>().get_exchange_times(), 10);
+	EXPECT_EQ(the<RoleController>().get_gold(), gold);
+}
+
+TEST_F(BankTest, AReplyThatIsLostHoldsNobodyUp)
+{
+	open();
+	server().answer<CCMD45020>([](Player &player, const CCMD45020 &) { player.line->cut(); }); // it was paid
+	trade();
+	tick(1);
+	the<GameSocket>().connect();
+	tick(1);
+	server().answer<CCMD45019>([](Player &, const CCMD45019 &) { return SCMD45019{1}; });
+	open();
+	EXPECT_EQ(label("ttfGold"), "20") << "the server knows what was traded";
+	server().ignore<CCMD45020>();
+	trade();
+	tick(5);
+	trade();
+	EXPECT_EQ(server().count<CCMD45020>(), 3);
+}
+
+class BankPictureTest : public GamePictureTest, public testing::WithParamInterface<Size> {
+protected:
+	BankPictureTest() : GamePictureTest({}, GetParam()) {}
+	void show(const std::string &name) { picture(name + '_' + std::to_string(int(GetParam().width))); }
+};
+INSTANTIATE_TEST_SUITE_P(Windows, BankPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+
+TEST_P(BankPictureTest, TheBank)
+{
+	enterGame();
+	give(*server().players()[0], {{RewardType::eGold, 100}});
+	server().answer<CCMD45020>([](Player &player, const CCMD45020 &) {
+		const int coins = coinsOffered(player.role.ga.lv) * 3;
+		give(player, {{RewardType::eCoin, coins}});
+		return SCMD45020{.coin = coins, .mul = 3};
+	});
+	CampBankUI::showDlg();
+	tick(1.5);
+	show("bank_free");
+	tap("btnExchange");
+	tick(0.7);
+	show("bank_luck");
+	tick(3);
+	show("bank_paid");
+}

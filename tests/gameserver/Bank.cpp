@@ -1,0 +1,42 @@
+#include "core/Enums.h"
+#include "features/camp/BankTerms.h"
+#include "gameserver/Progress.h"
+#include "net/messages/pt_45.h"
+#include <random>
+
+// Coins for gold: the first trade of a day is free, now and then one brings several times as much.
+namespace {
+enum Refusal : uint8_t { NO_GOLD = 1, NO_TIMES };
+constexpr int TRADES = 10; // a day, and as many more for each VIP level
+
+struct Counter {
+	int trades = 0;
+};
+
+struct Fortune {
+	std::mt19937 chance{7}; // the same luck for everybody
+};
+
+int luck(Player &player)
+{
+	const int drawn = player.its<Fortune>().chance() % 100;
+	return drawn < 2 ? 5 : drawn < 8 ? 3 : drawn < 20 ? 2 : 1;
+}
+
+const Feature bank([](GameServer &server) {
+	server.answer<CCMD45019>(
+		[](Player &player, const CCMD45019 &) { return SCMD45019{player.today<Counter>().trades}; });
+	server.answer<CCMD45020>([](Player &player, const CCMD45020 &) {
+		int &trades = player.today<Counter>().trades;
+		const auto &role = player.role.ga;
+		if(trades >= TRADES * (1 + role.vip))
+			return SCMD45020{NO_TIMES};
+		if(!pay(player, RewardType::eGold, exchangePrice(trades + 1)))
+			return SCMD45020{NO_GOLD};
+		trades++;
+		const int times = luck(player), coins = coinsOffered(role.lv) * times;
+		give(player, {{RewardType::eCoin, coins}});
+		return SCMD45020{.coin = coins, .mul = times};
+	});
+});
+}
