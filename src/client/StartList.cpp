@@ -2,6 +2,7 @@
 #include "app/GameMgr.h"
 #include "engine/Runtime.h"
 #include "features/activity/ActivityController.h"
+#include "features/arena/ArenaController.h"
 #include "features/attackform/AttackFormController.h"
 #include "features/camp/CampController.h"
 #include "features/campwar/CampWarController.h"
@@ -14,11 +15,14 @@
 #include "features/friend/FriendController.h"
 #include "features/general/GeneralController.h"
 #include "features/guide/GuideManager.h"
+#include "features/guild/GuildController.h"
 #include "features/guildbattle/GuildBattleController.h"
 #include "features/handbook/HandbookController.h"
 #include "features/login/LoginController.h"
 #include "features/mail/MailController.h"
 #include "features/main/PlayingMethodController.h"
+#include "features/mall/MallController.h"
+#include "features/mall/MysticMallController.h"
 #include "features/mount/MountController.h"
 #include "features/multicopy/MultiCopyController.h"
 #include "features/pack/PackController.h"
@@ -82,13 +86,13 @@ constexpr Controller CONTROLLERS[] = {
 	{"FriendController", start<FriendController>},
 	{"RankController", start<RankController>},
 	{"AntiRevelController", start<AntiRevelController>},
-	{"ArenaController", nullptr},
+	{"ArenaController", start<ArenaController>},
 	{"WorldBossController", nullptr},
 	{"DailyTaskController", nullptr},
 	{"GuardBarrierController", nullptr},
 	{"HuntController", nullptr},
 	{"ParkourController", nullptr},
-	{"GuildController", nullptr},
+	{"GuildController", start<GuildController>},
 	{"TargetController", nullptr},
 	{"EatingGameController", nullptr},
 	{"MailController", start<MailController>},
@@ -110,8 +114,8 @@ constexpr Controller CONTROLLERS[] = {
 	{"TowerController", start<TowerController>},
 	{"SacredWeaponController", start<SacredWeaponController>},
 	{"DrawController", nullptr},
-	{"MallController", nullptr},
-	{"MysticMallController", nullptr},
+	{"MallController", start<MallController>},
+	{"MysticMallController", start<MysticMallController>},
 	{"RechargeController", nullptr},
 	{"StrengthCompareCtrl", start<StrengthCompareCtrl>},
 	{"WingController", start<WingController>},

@@ -23,6 +23,14 @@ struct Purse {
 	{RewardType::eVitality, 40, &DATA_GEN_ATTR::strategy},
 };
 
+// Which only shops take, and only they tell.
+constexpr int POINTS[] = {RewardType::eGuildDonate, RewardType::eArenaPoint, RewardType::eRichPoint,
+						  RewardType::eShootHalberdPoint, RewardType::eRechargePoint};
+
+struct Points {
+	std::map<int, int> of; // by RewardType
+};
+
 const Purse *purseOf(int type)
 {
 	const auto it = std::find_if(std::begin(PURSES), std::end(PURSES), [&](auto &purse) { return purse.type == type; });
@@ -65,8 +73,9 @@ const Feature progress([](GameServer &server) {
 
 int *purse(Player &player, int type)
 {
-	const Purse *its = purseOf(type);
-	return its ? &(player.role.ga.*its->field) : nullptr;
+	if(const Purse *its = purseOf(type))
+		return &(player.role.ga.*its->field);
+	return std::ranges::count(POINTS, type) ? &player.its<Points>().of[type] : nullptr;
 }
 
 bool pay(Player &player, int type, int amount)

@@ -22,7 +22,6 @@ struct Ringside {
 	int key = 0; // of the fight that is on, and with whom
 	ObjId against;
 	double rested = 0; // when he may fight again
-	int points = 0;
 	std::vector<DATA_RING_REPORT> reports;
 };
 
@@ -124,7 +123,7 @@ std::optional<SCMD23202> settle(Player &player, const CCMD23202 &told)
 		std::swap(all[before - 1], all[other - 1]);
 	const int now = rankOf(player, player.id), points = won ? POINTS_WON : POINTS_LOST;
 	player.today<ModeTimes>().left[FunctionIDS::Ring]--;
-	his.points += points;
+	*purse(player, RewardType::eArenaPoint) += points;
 	his.rested = the<WallClock>().now() + REST;
 	his.reports.push_back({.time = int(the<WallClock>().now()),
 						   .defender_id = his.against,
@@ -145,7 +144,7 @@ const Feature ring([](GameServer &server) {
 		const auto &bought = player.today<RingPurchases>();
 		return SCMD23200{.rank = rankOf(player, player.id),
 						 .cd = restOf(his),
-						 .arena_point = his.points,
+						 .arena_point = *purse(player, RewardType::eArenaPoint),
 						 .remain_fight_times = player.today<ModeTimes>().left[FunctionIDS::Ring],
 						 .remain_buy_times = 5 - bought.times,
 						 .buy_gold = PRICE,

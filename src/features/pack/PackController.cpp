@@ -12,6 +12,7 @@
 #include "features/pack/GetSpecialShowUI.h"
 #include "features/pack/PackEvents.h"
 #include "features/pack/PackRules.h"
+#include "features/pack/PreferentialGiftBagUI.h"
 #include "features/role/RoleController.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "hud/NoticeEvents.h"
@@ -85,6 +86,7 @@ void PackController::start()
 	auto &screens = the<Screens>();
 	screens.enter<GetSpecialShowUI>();
 	screens.enter<GetMultiSpecialShowUI>();
+	screens.enter<PreferentialGiftBagUI>();
 	screens.enter("ComposeUI", [](const ScreenArg &arg) { ComposeUI::showFor(arg.number.value_or(0)); });
 	hearOfBag();
 	hearOfGoods();
@@ -175,8 +177,7 @@ void PackController::hearOfPreferentialGifts()
 		if(!reportResult(reply))
 			return;
 		showRewardMsg(reply.rewards);
-		if(DialogUI *screen = the<Screens>().current("PreferentialGiftBagUI"))
-			screen->hideDlg();
+		PreferentialGiftBagUI::closeDlg();
 	});
 	socket.on<SCMD15062>([this](const SCMD15062 &told) {
 		receivableGifts = told.gift_base_id;

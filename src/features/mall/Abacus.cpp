@@ -1,0 +1,45 @@
+#include "features/mall/Abacus.h"
+#include "engine/Action.h"
+
+namespace {
+constexpr double SLIDE = 0.12; // seconds
+// As ui/shops has the frame: units from its middle, y up.
+constexpr float PITCH = 35.5f, BEAM = 21, BEAD = 13, TOP = 60, FOOT = -60, HALF_BEAM = 5;
+}
+
+Abacus::Abacus()
+{
+	make<Sprite>("abacus_frame.png");
+	for(int i = 0; i < RODS; i++) {
+		const auto hang = [&, x = PITCH * ((RODS - 1) / 2.f - i)](Sprite *&bead) {
+			bead = &make<Sprite>("abacus_bead.png");
+			bead->setX(x);
+		};
+		for(auto &bead : rods[i].fives)
+			hang(bead);
+		for(auto &bead : rods[i].ones)
+			hang(bead);
+	}
+	show(0);
+}
+
+void Abacus::show(int64_t number)
+{
+	for(auto &rod : rods) {
+		const int digit = number % 10, five = digit / 5, one = digit % 5;
+		for(int i = 0; i < FIVES; i++)
+			slide(*rod.fives[i], i < five ? BEAM + HALF_BEAM + BEAD * (i + 0.5f) : TOP - BEAD * (FIVES - 1 - i + 0.5f),
+				  i < five);
+		for(int i = 0; i < ONES; i++)
+			slide(*rod.ones[i], i < one ? BEAM - HALF_BEAM - BEAD * (i + 0.5f) : FOOT + BEAD * (ONES - 1 - i + 0.5f),
+				  i < one);
+		number /= 10;
+	}
+}
+
+void Abacus::slide(Sprite &bead, float y, bool counts)
+{
+	bead.setFrame(counts ? "abacus_bead_on.png" : "abacus_bead.png");
+	bead.stopActions();
+	bead.run(moveTo(SLIDE, {bead.position().x, y}));
+}

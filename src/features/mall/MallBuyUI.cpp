@@ -1,0 +1,76 @@
+#include "features/mall/MallBuyUI.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/mall/Abacus.h"
+#include "features/mall/OfferCell.h"
+#include "features/pack/PackController.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/TipsManager.h"
+#include "ui/widgets/Button.h"
+#include "ui/widgets/Palette.h"
+
+void MallBuyUI::initUI()
+{
+	onButton("onSub", [this] {
+		units = std::max(1, units - 1);
+		showCost();
+	});
+	onButton("onAdd", [this] { add(); });
+	onButton("onConfirm", [this] { confirm(); });
+	showGoods();
+	showCurrency(*dialog()->layout(), offer.row->currency_type);
+	if(offer.cell) { // he sells all that lies there
+		node("nodeNum").setVisible(false);
+		node<Label>("labelBuy").setText(text("mall.buy_num"));
+	}
+	if(offer.row->shop_type == MallType::TypeRechargePointMall)
+		node<Label>("labelBtnTitle").setText(text("mall.exchange"));
+	abacus = &node("nodeAbacus").make<Abacus>();
+	showCost();
+}
+
+void MallBuyUI::showGoods()
+{
+	const int id = offer.row->goods_id;
+	const GoodsRow *goods = the<GoodsCfg>().get(id);
+	if(!goods)
+		return;
+	const auto icon = iconOf(offer);
+	node("nodeGood").add(icon);
+	Button::addClickHandler(*icon, [id, icon = icon.get()] {
+		the<TipsManager>().showUITips(RewardItem(RewardType::eGoods, 1, id), *icon);
+	});
+	auto &name = node<Label>("ttfName");
+	name.setText(goods->goods_name);
+	name.setColor(onInk(getRGBColorByQuality(goods->color)));
+	node<Label>("labelOwnNum").setText(std::to_string(the<PackController>().get_good_num_by_base_good_id(id)));
+	node<Label>("labelDesc").setText(goods->intro);
+}
+
+void MallBuyUI::showCost()
+{
+	node<Label>("ttfNumber").setText(std::to_string(int64_t(units) * offer.row->sell_param.pack));
+	node<Label>("ttfPrice").setText(std::to_string(costOf(units)));
+	abacus->show(costOf(units));
+}
+
+void MallBuyUI::add()
+{
+	if(!hasMoney(offer.row->currency_type, costOf(units + 1)))
+		return;
+	if(units >= mostUnits(offer))
+		return showFailMsg(text("mall.no_more_goods"));
+	units++;
+	showCost();
+}
+
+void MallBuyUI::confirm()
+{
+	node<MenuItem>("btnConfirm").setEnabled(false);
+	const Shop *shop = findShop(offer.row->shop_type);
+	if(shop && hasMoney(offer.row->currency_type, costOf(units)))
+		shop->buy(offer, units, event);
+	hideDlg();
+}

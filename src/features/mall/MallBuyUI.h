@@ -1,0 +1,26 @@
+#pragma once
+#include "features/mall/Shops.h"
+#include "ui/Screen.h"
+
+class Abacus;
+
+// How much of an offer the player takes, and what it comes to.
+class MallBuyUI : public Screen<MallBuyUI> {
+public:
+	static constexpr const char *NAME = "MallBuyUI";
+	MallBuyUI(const Offer &offer, Shop::Event event) : offer(offer), event(event) {}
+
+	void initUI() override;
+
+private:
+	int64_t costOf(int number) const { return int64_t(offer.price) * number; }
+	void showGoods();
+	void showCost();
+	void add();
+	void confirm();
+
+	const Offer offer;
+	const Shop::Event event;
+	int units = 1;
+	Abacus *abacus = nullptr;
+};

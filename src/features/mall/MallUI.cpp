@@ -1,0 +1,106 @@
+#include "features/mall/MallUI.h"
+#include "core/Enums.h"
+#include "core/SoundManager.h"
+#include "features/arena/ArenaController.h"
+#include "features/guild/GuildController.h"
+#include "features/mall/MallController.h"
+#include "features/mall/MysticMallController.h"
+#include "features/mall/OfferCell.h"
+#include "features/role/RoleEvents.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/LackOfRes.h"
+#include "ui/widgets/CountDown.h"
+#include "ui/widgets/Tab.h"
+
+namespace {
+constexpr int REFRESH_TOKEN = 91130001; // goods
+constexpr int OF_TOKENS = 4; // the tag of their plus
+constexpr int PURSES = 2;
+}
+
+MallUI::MallUI(const ScreenArg &arg) : mallType(arg.number.value_or(MallType::TypeMysticMall))
+{
+	if(const int *goods = arg.as<int>())
+		pinned = *goods;
+}
+
+std::vector<int> MallUI::onPullData()
+{
+	the<MallController>().requestMallInfo();
+	the<MallController>().requestRichMallInfo();
+	the<MysticMallController>().requestMysticMallInfo();
+	the<GuildController>().request_union_shop();
+	the<ArenaController>().request_arena_shop();
+	the<ArenaController>().query_info();
+	return awaits<SCMD13241, SCMD13243, SCMD13247, SCMD13250, SCMD13252, SCMD23000>();
+}
+
+void MallUI::initUI()
+{
+	refreshOn<SCMD13248, SCMD13251>(); // points were spent
+	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
+	onButton("onMenuItemRefresh", [] { the<MysticMallController>().askToRefresh(); });
+	on("onBtnShowSource", [this](int slot) { showSource(slot); });
+	goodList = &makeShelves(node("nodeList"));
+	Tab({.items = nodes<MenuItem>({"btnTab1", "btnTab2", "btnTab3", "btnTab4", "btnTab5"}),
+		 .labels = nodes<Label>({"labelTab1", "labelTab2", "labelTab3", "labelTab4", "labelTab5"}),
+		 .views = nodes({"labelTitle1", "labelTitle2", "labelTitle3", "labelTitle4", "labelTitle5"}),
+		 .clickHandler = [this](int tab, int) { refreshMall(tab); },
+		 .defaultTab = mallType});
+}
+
+void MallUI::refresh()
+{
+	refreshMall(mallType);
+}
+
+void MallUI::refreshMall(int type)
+{
+	mallType = type;
+	node("nodeRefresh").setVisible(type == MallType::TypeMysticMall);
+	showMerchant();
+	showMoney();
+	const Shop *shop = findShop(type);
+	if(!shop)
+		return;
+	auto offers = shop->offers();
+	std::stable_partition(offers.begin(), offers.end(), [this](auto &it) { return it.row->goods_id == pinned; });
+	goodList->set_data(std::move(offers));
+}
+
+void MallUI::showMerchant()
+{
+	const auto &merchant = the<MysticMallController>();
+	node<Label>("labelRefreshTool").setText(std::to_string(merchant.getRefreshTools()));
+	countDown(node<Label>("labelRemainTime"), merchant.nextRefill(), refillText);
+}
+
+void MallUI::showMoney()
+{
+	const Shop *shop = findShop(mallType);
+	for(int slot = 1; slot <= PURSES; slot++) {
+		const int currency = shop ? shop->currencies[slot - 1] : 0;
+		Node &place = node("nodeCurrency" + std::to_string(slot));
+		place.setVisible(currency);
+		if(!currency)
+			continue;
+		auto &picture = static_cast<Sprite &>(*place.child(1));
+		picture.setFrame(getCurrencySpriteFrameName(currency));
+		addCurrencyEffect(picture, currency);
+		static_cast<Label *>(place.child(2))->setText(format_currency_num(moneyFor(currency)));
+	}
+}
+
+void MallUI::showSource(int slot)
+{
+	the<SoundManager>().playButtonClickEffect();
+	if(slot == OF_TOKENS)
+		return showLackOfResCfgAlert(REFRESH_TOKEN);
+	const Shop *shop = findShop(mallType);
+	const int currency = shop && slot >= 1 && slot <= PURSES ? shop->currencies[slot - 1] : 0;
+	if(currency == CurrencyType::eGold)
+		the<Screens>().show("RechargeUI");
+	else if(currency)
+		showLackOfResCfgAlert(currency);
+}

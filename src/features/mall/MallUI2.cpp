@@ -1,0 +1,46 @@
+#include "features/mall/MallUI2.h"
+#include "engine/Label.h"
+#include "features/activity/ActivityRecords.h"
+#include "features/mall/MallController.h"
+#include "features/mall/OfferCell.h"
+
+MallUI2::MallUI2(const ScreenArg &arg) : m_curMallType(arg.number.value_or(0))
+{
+	if(const Activity *act = arg.as<Activity>())
+		m_param = {act->act_suite_id, act->act_ins_id};
+}
+
+std::vector<int> MallUI2::onPullData()
+{
+	auto &mall = the<MallController>();
+	switch(m_curMallType) {
+	case MallType::TypeShootHalberdMall:
+		mall.requestShootHalberdMallInfo(m_param.act_suite_id, m_param.act_ins_id);
+		return awaits<SCMD13254>();
+	case MallType::TypeRechargePointMall:
+		mall.requestRechargePointMallInfo(m_param.act_suite_id, m_param.act_ins_id);
+		return awaits<SCMD13256>();
+	default: return {};
+	}
+}
+
+void MallUI2::initUI()
+{
+	refreshOn<SCMD13255>(); // it only tells the points that are left
+	m_goodsList = &makeShelves(node("nodeList"), m_param);
+}
+
+void MallUI2::refresh()
+{
+	const Shop *shop = findShop(m_curMallType);
+	if(!shop)
+		return;
+	node<Label>("labelPoints").setText(std::to_string(moneyFor(shop->currencies[0])));
+	m_goodsList->set_data(shop->offers());
+}
+
+void MallUI2::refreshInfo()
+{
+	if(MallUI2 *shop = standing())
+		shop->onPullData();
+}

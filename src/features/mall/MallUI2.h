@@ -1,0 +1,24 @@
+#pragma once
+#include "features/mall/Shops.h"
+#include "ui/Screen.h"
+#include "ui/widgets/List.h"
+
+// Where the points of an event are spent. It is given the event's record.
+//
+//	the<Screens>().show("MallUI2", {.number = 7, .record = act});
+class MallUI2 : public Screen<MallUI2> {
+public:
+	static constexpr const char *NAME = "MallUI2";
+	explicit MallUI2(const ScreenArg &arg);
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+	void refresh() override;
+
+	static void refreshInfo(); // asks for the goods of the one that stands
+
+private:
+	int m_curMallType;
+	Shop::Event m_param;
+	List<Offer> *m_goodsList = nullptr;
+};

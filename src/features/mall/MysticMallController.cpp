@@ -1,0 +1,65 @@
+#include "features/mall/MysticMallController.h"
+#include "core/MultiLang.h"
+#include "features/mall/MysticMallUI.h"
+#include "ui/AlertManager.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/Replies.h"
+
+void MysticMallController::start()
+{
+	the<Screens>().enter<MysticMallUI>();
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD13243>([this](const SCMD13243 &reply) {
+		cells.clear();
+		for(auto &item : reply.shop_goods_info)
+			cells[item.cell_id] = item;
+		refresh_tools_num = reply.refresh_tools_num;
+		refill = TimeLeft(reply.remain_seconds);
+	});
+	socket.on<SCMD13244>([this](const SCMD13244 &reply) {
+		if(!reportResult(reply))
+			return;
+		showMsg(text("mystic_mall.buy_goods_suc"));
+		requestMysticMallInfo();
+	});
+	socket.on<SCMD13245>([this](const SCMD13245 &reply) {
+		refreshing.answered();
+		if(!reportResult(reply))
+			return;
+		refresh_tools_num = std::max(0, refresh_tools_num - 1); // a quick tap must not take one that is spent
+		showMsg(text("mystic_mall.refresh_goods_suc"));
+		requestMysticMallInfo();
+	});
+}
+
+void MysticMallController::requestMysticMallInfo()
+{
+	the<GameSocket>().send(CCMD13243{});
+}
+
+void MysticMallController::buy(int cellId)
+{
+	the<GameSocket>().send(CCMD13244{cellId});
+}
+
+void MysticMallController::refresh()
+{
+	refreshing.sent();
+	the<GameSocket>().send(CCMD13245{});
+}
+
+void MysticMallController::askToRefresh()
+{
+	if(refreshing.busy()) // a second tap would cost gold, unasked
+		return;
+	if(refresh_tools_num > 0)
+		return refresh();
+	showAlert(AlertOKCancel{.content = text("mystic_mall.confirm_refresh"), .okCallback = [this] { refresh(); }});
+}
+
+std::string refillText(double seconds)
+{
+	const TimeParts left = seconds_to_HMS(seconds);
+	return text("mystic_mall.time_remain", left.hours, left.minutes, int(left.seconds));
+}

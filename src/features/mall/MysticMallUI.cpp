@@ -1,0 +1,113 @@
+#include "features/mall/MysticMallUI.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/Enums.h"
+#include "core/SoundManager.h"
+#include "engine/Controls.h"
+#include "features/mall/MysticMallController.h"
+#include "features/mall/OfferCell.h"
+#include "features/role/RoleEvents.h"
+#include "ui/AlertManager.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/Navigation.h"
+#include "ui/TipsManager.h"
+#include "ui/widgets/Button.h"
+#include "ui/widgets/CountDown.h"
+#include "ui/widgets/HtmlText.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+// He takes gold, or fighting spirit for whatever else the table says.
+int currencyOf(const Offer &offer)
+{
+	return offer.row->currency_type == CurrencyType::eGold ? CurrencyType::eGold : CurrencyType::eFightingSpirit;
+}
+
+int countOf(const Offer &offer)
+{
+	return std::max(offer.row->sell_param.pack, offer.row->sell_param.limit);
+}
+
+// What is paid, and below it for what.
+std::shared_ptr<Node> question(const Offer &offer, const GoodsRow &goods)
+{
+	const auto lines = std::make_shared<Node>();
+	const auto write = [&](const Markup &words, float y) {
+		auto &line = lines->make<HtmlText>(words, HtmlTextOptions{.paper = true, .size = 20});
+		line.setPosition(-line.size().width / 2, y);
+	};
+	const std::string currency =
+		text(currencyOf(offer) == CurrencyType::eGold ? "common.gold" : "common.fighting_spirit");
+	write(plain(text("mystic_mall.confirm_buy1")) + colored(GoodQuality::RED, std::to_string(offer.row->price)) +
+			  plain(currency + text("mystic_mall.confirm_buy2")),
+		  32);
+	Markup what = colored(goods.color, goods.goods_name);
+	if(countOf(offer) > 1)
+		what += plain("×" + std::to_string(countOf(offer)));
+	write(what, 0);
+	return lines;
+}
+}
+
+std::vector<int> MysticMallUI::onPullData()
+{
+	the<MysticMallController>().requestMysticMallInfo();
+	return awaits<SCMD13243>();
+}
+
+void MysticMallUI::initUI()
+{
+	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] {
+		node<Label>("ttfZhanhunNum").setText(format_currency_num(moneyFor(CurrencyType::eFightingSpirit)));
+	}));
+	onButton("onRefreshGoods", [] { the<MysticMallController>().askToRefresh(); });
+	onButton("menuItemGotoDecompose", [] { goToFunction(FunctionIDS::StrengthenDecompose); });
+	goodList = &List<Offer>::in(node("nodeList"),
+								{.repeat_x = 3, .repeat_y = 2, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	goodList->renderItemHandler = [this](ListItem &cell, const Offer &offer) { renderList(cell, offer); };
+}
+
+void MysticMallUI::refresh()
+{
+	const auto &merchant = the<MysticMallController>();
+	node<Label>("ttfZhanhunNum").setText(format_currency_num(moneyFor(CurrencyType::eFightingSpirit)));
+	node<Label>("ttfToolsNum").setText(std::to_string(merchant.getRefreshTools()));
+	countDown(node<Label>("ttfRemainRTime"), merchant.nextRefill(), refillText);
+	goodList->set_data(offersOf(merchant.getMysticMallInfo()));
+}
+
+void MysticMallUI::renderList(ListItem &cell, const Offer &offer)
+{
+	Layout &form =
+		cell.load("ui/shenmishangrenItem", {{"onMenuItemBuy", [this, offer](int, Node &) { onClickCell(offer); }}});
+	form.node("sprSoldout").setVisible(offer.soldOut);
+	form.node<MenuItem>("btnBuy").setEnabled(!offer.soldOut);
+	const auto icon = createGoodIcon(offer.row->goods_id, {.size = {85, 85}});
+	form.node("sprGood").add(icon);
+	Button::addClickHandler(*icon, [id = offer.row->goods_id, icon = icon.get()] {
+		the<TipsManager>().showUITips(RewardItem(RewardType::eGoods, 1, id), *icon);
+	});
+	if(const GoodsRow *goods = the<GoodsCfg>().get(offer.row->goods_id)) {
+		auto &name = form.node<Label>("ttfName");
+		name.setText(goods->goods_name);
+		name.setColor(onInk(getRGBColorByQuality(goods->color)));
+	}
+	form.node<Label>("ttfInnerNumber").setText(countOf(offer) > 1 ? std::to_string(countOf(offer)) : "");
+	form.node<Label>("ttfPrice").setText(std::to_string(offer.row->price));
+	const bool gold = currencyOf(offer) == CurrencyType::eGold;
+	auto &picture = form.node<Sprite>("sprCurrency");
+	picture.setFrame(gold ? "commonnew_yuanbao.png" : "commonnew_zhanhun.png");
+	picture.setScale(gold ? 1 : 0.8f);
+}
+
+void MysticMallUI::onClickCell(const Offer &offer)
+{
+	the<SoundManager>().playTabClickEffect();
+	const GoodsRow *goods = the<GoodsCfg>().get(offer.row->goods_id);
+	if(offer.soldOut || !goods)
+		return;
+	showAlert(AlertOKCancel{.content = "", .nodeContent = question(offer, *goods), .okCallback = [offer] {
+								if(hasMoney(currencyOf(offer), offer.row->price))
+									the<MysticMallController>().buy(offer.cell);
+							}});
+}

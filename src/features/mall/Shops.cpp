@@ -1,0 +1,118 @@
+#include "features/mall/Shops.h"
+#include "core/Enums.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "features/arena/ArenaController.h"
+#include "features/guild/GuildController.h"
+#include "features/mall/MallController.h"
+#include "features/mall/MysticMallController.h"
+#include "features/role/RoleController.h"
+#include "ui/FloatingMsg.h"
+#include "ui/LackOfRes.h"
+#include <climits>
+
+namespace {
+MallController &mall()
+{
+	return the<MallController>();
+}
+
+std::vector<Offer> offersOf(int shop, const std::map<int, DATA_SHOP_GOODS_ITEM> &goods)
+{
+	std::vector<DATA_SHOP_GOODS_ITEM> list;
+	for(auto &[id, item] : goods)
+		list.push_back(item);
+	return ::offersOf(shop, list);
+}
+
+using enum MallType::Value;
+using Event = Shop::Event;
+
+constexpr Shop SHOPS[] = {
+	{TypeMall,
+	 {CurrencyType::eGold, CurrencyType::eCoin},
+	 [] { return offersOf(TypeMall, mall().getMallInfo()); },
+	 [](const Offer &offer, int units, Event) { mall().buy(offer.row->id, units); }},
+	{TypeMysticMall,
+	 {CurrencyType::eGold, CurrencyType::eCoin},
+	 [] { return offersOf(the<MysticMallController>().getMysticMallInfo()); },
+	 [](const Offer &offer, int, Event) { the<MysticMallController>().buy(offer.cell); }},
+	{TypeUnionMall,
+	 {CurrencyType::eGuildDonate},
+	 [] { return offersOf(TypeUnionMall, the<GuildController>().getUnionMall()); },
+	 [](const Offer &offer, int units, Event) { the<GuildController>().buy_union_mall_good(offer.row->id, units); }},
+	{TypeArenaMall,
+	 {CurrencyType::eArenaPoint},
+	 [] { return offersOf(TypeArenaMall, the<ArenaController>().getArenaMall()); },
+	 [](const Offer &offer, int units, Event) { the<ArenaController>().buy_arena_mall_good(offer.row->id, units); }},
+	{TypeRichMall,
+	 {CurrencyType::eRichPoint},
+	 [] { return offersOf(TypeRichMall, mall().getRichMallInfo().shop_goods_info); },
+	 [](const Offer &offer, int units, Event) { mall().buyRichMallGoods(offer.row->id, units); }},
+	{TypeShootHalberdMall,
+	 {CurrencyType::eShootHalberdPoint},
+	 [] { return offersOf(TypeShootHalberdMall, mall().getShootHalberdMallInfo().shop_goods_info); },
+	 [](const Offer &offer, int units, Event event) {
+		 mall().buyShootHalberdMallGoods(event.act_suite_id, event.act_ins_id, offer.row->id, units);
+	 }},
+	{TypeRechargePointMall,
+	 {CurrencyType::eRechargePoint},
+	 [] { return offersOf(TypeRechargePointMall, mall().getRechargePointMallInfo().shop_goods_info); },
+	 [](const Offer &offer, int units, Event event) {
+		 mall().buyRechargePointMallGoods(event.act_suite_id, event.act_ins_id, offer.row->id, units);
+	 }},
+};
+
+constexpr struct {
+	int currency;
+	int64_t (*amount)();
+	const char *lack; // the text for who has too little; null: the ways to more
+} MONEY[] = {
+	{CurrencyType::eGold, [] { return int64_t(the<RoleController>().get_gold()); }},
+	{CurrencyType::eCoin, [] { return int64_t(the<RoleController>().get_coin()); }},
+	{CurrencyType::eFightingSpirit, [] { return int64_t(the<RoleController>().get_fighting_spirit()); }},
+	{CurrencyType::eGuildDonate, [] { return int64_t(the<GuildController>().getPlayerUnionInfo().current_donate); },
+	 "mall.buy_union_goods_fail3"},
+	{CurrencyType::eArenaPoint, [] { return int64_t(the<ArenaController>().getArenaInfo().arena_point); },
+	 "mall.buy_arena_goods_fail3"},
+	{CurrencyType::eRichPoint, [] { return int64_t(mall().getRichMallInfo().rich_point); },
+	 "mall.buy_rich_goods_ret_3"},
+	{CurrencyType::eShootHalberdPoint, [] { return int64_t(mall().getShootHalberdMallInfo().act28_point); },
+	 "mall.buy_shoot_halberd_goods_ret_3"},
+	{CurrencyType::eRechargePoint, [] { return int64_t(mall().getRechargePointMallInfo().act51_point); },
+	 "mall.buy_shoot_halberd_goods_ret_3"},
+};
+
+const auto *money(int currency)
+{
+	const auto it = std::find_if(std::begin(MONEY), std::end(MONEY), [&](auto &it) { return it.currency == currency; });
+	return it == std::end(MONEY) ? nullptr : it;
+}
+}
+
+const Shop *findShop(int type)
+{
+	const auto it = std::find_if(std::begin(SHOPS), std::end(SHOPS), [&](auto &shop) { return shop.type == type; });
+	if(it != std::end(SHOPS))
+		return it;
+	cclog("have no this mallType %d", type);
+	return nullptr;
+}
+
+int64_t moneyFor(int currency)
+{
+	const auto *its = money(currency);
+	return its ? its->amount() : 0;
+}
+
+bool hasMoney(int currency, int64_t cost)
+{
+	const auto *its = money(currency);
+	if(!its || its->amount() >= cost)
+		return true;
+	if(its->lack)
+		showFailMsg(text(its->lack));
+	else
+		showLackOfResAlert(currency);
+	return false;
+}

@@ -1,0 +1,55 @@
+#include "features/pack/PreferentialGiftBagUI.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/MultiLang.h"
+#include "features/pack/PackController.h"
+#include "ui/ArtNum.h"
+#include "ui/Icons.h"
+#include "ui/widgets/List.h"
+
+namespace {
+constexpr float DIGITS = 1.6f;
+
+void renderRewardListItem(ListItem &cell, const RewardItem &item)
+{
+	constexpr float DROP = -56;
+	showGoodTips({item}, cell);
+	auto &name = cell.make<Label>(item.goods_id > 0 ? getGoodName(item.goods_id) : getCurrencyName(item.type), 17);
+	name.setColor(INK);
+	name.setY(DROP);
+}
+}
+
+// The server may have refused to show the one before, which then never stood: this one takes its place.
+void PreferentialGiftBagUI::showDlg(const ScreenArg &arg)
+{
+	if(PreferentialGiftBagUI *before = getInstance(); before && !before->built())
+		before->m_goodsId = arg.number.value_or(0);
+	Screen::showDlg(arg);
+}
+
+std::vector<int> PreferentialGiftBagUI::onPullData()
+{
+	the<PackController>().requestPreferentialGiftBagInfo(m_goodsId);
+	return awaits<SCMD15060>();
+}
+
+void PreferentialGiftBagUI::initUI()
+{
+	onButton("onRecharge", [] { the<Screens>().show("RechargeUI"); });
+	onButton("onGetReward", [this] { the<PackController>().getPreferentialGiftBagReward(m_goodsId); });
+	const SCMD15060 &gift = the<PackController>().getPreferentialGiftBagInfo();
+	const auto number = getArtNum("common_zhandouli", gift.charge_need);
+	number->setScale(DIGITS);
+	number->setX(-number->size().width * DIGITS);
+	node("nodeTitleNum").add(number);
+	node<Label>("labelDescNum").setText(std::to_string(gift.charge_need));
+	node<Label>("labelProgressNum").setText(fill("%d/%d", {gift.already_charge, gift.charge_need}));
+	const bool enough = gift.already_charge >= gift.charge_need;
+	node("nodeGetReward").setVisible(enough);
+	node("nodeRecharge").setVisible(!enough);
+	const int count = gift.rewards.size();
+	auto &rewards = List<RewardItem>::in(
+		node("nodeRewardList"), {.repeat_x = std::max(1, count), .enable_scroll = false, .enable_click = false});
+	rewards.renderItemHandler = renderRewardListItem;
+	rewards.set_data(RewardItems(gift.rewards));
+}

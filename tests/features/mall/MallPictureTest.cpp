@@ -1,0 +1,102 @@
+#include "GameTest.h"
+#include "core/Enums.h"
+#include "features/activity/ActivityRecords.h"
+#include "features/mall/Offer.h"
+#include "features/pack/PreferentialGiftBagUI.h"
+#include "gameserver/Bag.h"
+#include "gameserver/Progress.h"
+#include "net/messages/pt_15.h"
+
+namespace {
+class MallPictureTest : public GamePictureTest, public testing::WithParamInterface<Size> {
+protected:
+	MallPictureTest() : GamePictureTest({}, GetParam()) { enterGame(); }
+
+	void show(const char *screen, const ScreenArg &arg = {})
+	{
+		the<Screens>().show(screen, arg);
+		tick(1.5);
+	}
+	void picture(const std::string &name)
+	{
+		GamePictureTest::picture(name + '_' + std::to_string(int(GetParam().width)));
+	}
+	Player &player() { return *server().players()[0]; }
+};
+INSTANTIATE_TEST_SUITE_P(Windows, MallPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+}
+
+TEST_P(MallPictureTest, TheShop)
+{
+	give(player(), {{RewardType::eGold, 12680}, {RewardType::eCoin, 3580000}, {RewardType::eFightingSpirit, 1240}});
+	server().answer<CCMD13241>([](Player &, const CCMD13241 &) {
+		return SCMD13241{{{101, 80, -1, -1},
+						  {102, 100, -1, -1},
+						  {104, 85, -1, 0},
+						  {105, 100, -1, -1},
+						  {107, 100, -1, 1},
+						  {106, 100, -1, -1},
+						  {108, 100, -1, -1},
+						  {115, 100, -1, 2}}};
+	});
+	putIntoBag(player(), 91170001, 36);
+	putIntoBag(player(), 91130001, 2);
+	show("MallUI", {.number = MallType::TypeMall});
+	picture("shop");
+	tapRow("nodeList", 1);
+	tick(0.6);
+	for(int i = 0; i < 3; i++)
+		tap("btnAdd");
+	tick(0.5);
+	picture("shop_buy");
+	tap("btnConfirm");
+	tick(3);
+	tap("btnTab2");
+	tick(0.5);
+	picture("shop_merchant");
+	tapRow("nodeList", 2);
+	tick(0.6);
+	picture("shop_buy_whole");
+}
+
+TEST_P(MallPictureTest, TheMerchant)
+{
+	give(player(), {{RewardType::eFightingSpirit, 1240}});
+	putIntoBag(player(), 91130001, 2);
+	server().answer<CCMD13243>([](Player &, const CCMD13243 &) {
+		return SCMD13243{6138,
+						 2,
+						 {{1, 201, 100, 0},
+						  {2, 205, 75, 0},
+						  {3, 211, 100, 0},
+						  {4, 209, 100, 1},
+						  {5, 213, 100, 0},
+						  {6, 202, 100, 0}}};
+	});
+	show("MysticMallUI");
+	picture("merchant");
+	tap("btnBuy");
+	tick(0.5);
+	picture("merchant_asks");
+}
+
+TEST_P(MallPictureTest, TheShopForPoints)
+{
+	*purse(player(), RewardType::eShootHalberdPoint) = 640;
+	show("MallUI2", {.number = MallType::TypeShootHalberdMall, .record = Activity()});
+	picture("shop_points");
+}
+
+TEST_P(MallPictureTest, ABoxThatOpensAfterARecharge)
+{
+	SCMD15060 box{
+		.charge_need = 980, .rewards = {{1, 200}, {3, 1, 81310303}, {3, 20, 91170001}}, .already_charge = 600};
+	server().answer<CCMD15060>([&](Player &, const CCMD15060 &) { return box; });
+	show("PreferentialGiftBagUI", {.number = 85050001});
+	picture("gift_box");
+	PreferentialGiftBagUI::closeDlg();
+	tick(0.5);
+	box.already_charge = 980;
+	show("PreferentialGiftBagUI", {.number = 85050001});
+	picture("gift_box_open");
+}

@@ -1,0 +1,265 @@
+#include "GameTest.h"
+#include "Shown.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/activity/ActivityRecords.h"
+#include "features/guild/GuildController.h"
+#include "features/mall/MallBuyUI.h"
+#include "features/mall/MallController.h"
+#include "features/mall/MallUI.h"
+#include "features/mall/MallUI2.h"
+#include "features/mall/MysticMallController.h"
+#include "features/mall/MysticMallUI.h"
+#include "features/role/RoleController.h"
+#include "gameserver/Activities.h"
+#include "gameserver/Bag.h"
+#include "gameserver/Progress.h"
+#include "ui/AlertManager.h"
+
+namespace {
+constexpr int WASHING = 91170001, TOKEN = 91130001, RENAMING = 91240001, BUN = 85100401;
+
+const Shown purchase([] { MallBuyUI::showDlg(offersOf(MallType::TypeMall, {{104, 85}})[0], Shop::Event()); });
+const Shown forPoints([] { MallUI2::showDlg(ScreenArg{MallType::TypeShootHalberdMall}); });
+
+class MallTest : public GameTest {
+protected:
+	MallTest()
+	{
+		enterGame();
+		give(player(), {{RewardType::eGold, 1000}});
+		tick(0.1);
+	}
+
+	Player &player() { return *server().players()[0]; }
+	int inBag(int goods) { return player().its<Bag>().count(goods); }
+	int gold() { return the<RoleController>().get_gold(); }
+
+	void open(int shop, int goods = 0)
+	{
+		the<Screens>().show("MallUI", {.number = shop, .record = goods ? std::any(goods) : std::any()});
+		EXPECT_TRUE(wait([] { return MallUI::standing(); }));
+		tick(0.5);
+	}
+	// In the shop that stands; opens the dialog unless it is sold out.
+	void choose(int goods)
+	{
+		auto &shelves = static_cast<List<Offer> &>(list("nodeList"));
+		const auto offers = shelves.get_data();
+		const auto it = std::find_if(offers.begin(), offers.end(), [&](auto &it) { return it.row->goods_id == goods; });
+		ASSERT_NE(it, offers.end());
+		const int index = it - offers.begin() + 1;
+		shelves.set_page((index + 5) / 6);
+		tick(0.5);
+		shelves.click_item(index, false);
+		tick(0.5);
+	}
+	void press(const char *button)
+	{
+		tap(button);
+		tick(0.5);
+	}
+};
+
+}
+
+TEST_F(MallTest, AnOfferHasItsPriceAndItsLimit)
+{
+	struct {
+		int id, discount, bought, price;
+		std::optional<int> left;
+		bool soldOut;
+		const char *limit;
+		int most;
+	} const cases[] = {{101, 50, -1, 10, {}, false, nullptr, INT_MAX},
+					   {114, 85, -1, 17, {}, false, nullptr, INT_MAX},
+					   {118, 85, -1, 26, {}, false, nullptr, INT_MAX}, // 25.5
+					   {113, 0, 3, 0, {}, false, nullptr, INT_MAX},
+					   {104, 100, 1, 360, 1, false, "mall.zhouxianliang", 1},
+					   {115, 100, 5, 18, 0, true, "mall.rixianliang", 0},
+					   {115, 100, -1, 18, {}, false, "mall.rixianliang", INT_MAX},
+					   {107, 100, 0, 50, 1, false, "mall.xianliang", INT_MAX}};
+	for(auto &it : cases) {
+		SCOPED_TRACE(it.id);
+		const auto offers =
+			offersOf(MallType::TypeMall, {{it.id, int16_t(it.discount), -1, it.bought}, {201, 100}, {9, 9}});
+		ASSERT_EQ(offers.size(), 1u) << "the others aren't sold here";
+		const Offer &offer = offers[0];
+		EXPECT_EQ(offer.price, it.price);
+		EXPECT_EQ(offer.left, it.left);
+		EXPECT_EQ(offer.soldOut, it.soldOut);
+		EXPECT_STREQ(limitText(offer), it.limit);
+		EXPECT_EQ(mostUnits(offer), it.most);
+	}
+}
+
+TEST_F(MallTest, APlayerBuysOneAndAWholePack)
+{
+	open(MallType::TypeMall);
+	const int before = gold();
+	choose(RENAMING);
+	EXPECT_EQ(label("ttfNumber"), "1");
+	press("btnConfirm");
+	EXPECT_EQ(inBag(RENAMING), 1);
+	const int price = before - gold();
+	EXPECT_GT(price, 0);
+	choose(WASHING);
+	EXPECT_EQ(label("ttfNumber"), "10") << "a pack";
+	tap("btnAdd");
+	EXPECT_EQ(label("ttfNumber"), "20");
+	const int cost = std::stoi(label("ttfPrice"));
+	tap("btnConfirm");
+	tap("btnConfirm"); // the dialog is closing
+	tick(0.5);
+	EXPECT_EQ(server().count<CCMD13242>(), 2);
+	EXPECT_EQ(server().last<CCMD13242>()->buy_num, 2);
+	EXPECT_EQ(inBag(WASHING), 20);
+	EXPECT_EQ(gold(), before - price - cost) << "what the dialog said";
+}
+
+TEST_F(MallTest, ALimitHolds)
+{
+	open(MallType::TypeMall, BUN);
+	EXPECT_EQ(static_cast<List<Offer> &>(list("nodeList")).get_data()[0].row->goods_id, BUN) << "what was looked for";
+	choose(BUN);
+	for(int i = 0; i < 7; i++)
+		tap("btnAdd");
+	EXPECT_EQ(label("ttfNumber"), "5");
+	press("btnConfirm");
+	EXPECT_TRUE(static_cast<List<Offer> &>(list("nodeList")).get_data()[0].soldOut);
+	choose(BUN);
+	EXPECT_FALSE(MallBuyUI::getInstance());
+}
+
+TEST_F(MallTest, WhoLacksMoneyIsTold)
+{
+	*purse(player(), RewardType::eGold) = 5;
+	tellPurse(player(), RewardType::eGold);
+	open(MallType::TypeMall);
+	choose(RENAMING);
+	press("btnConfirm");
+	EXPECT_EQ(server().count<CCMD13242>(), 0);
+	EXPECT_FALSE(MallBuyUI::getInstance());
+	EXPECT_TRUE(standingAlert()) << "he may recharge";
+}
+
+TEST_F(MallTest, ThePointsOfEachShopAreSpentThere)
+{
+	struct {
+		int shop, currency, goods;
+	} const cases[] = {{MallType::TypeUnionMall, RewardType::eGuildDonate, WASHING},
+					   {MallType::TypeArenaMall, RewardType::eArenaPoint, WASHING},
+					   {MallType::TypeRichMall, RewardType::eRichPoint, 91290001}};
+	for(auto &it : cases) {
+		SCOPED_TRACE(it.shop);
+		*purse(player(), it.currency) = 700;
+		if(it.currency == RewardType::eGuildDonate)
+			the<GuildController>().guild_data.current_donate = 700;
+		open(it.shop);
+		choose(it.goods);
+		const int cost = std::stoi(label("ttfPrice"));
+		press("btnConfirm");
+		EXPECT_EQ(*purse(player(), it.currency), 700 - cost);
+		EXPECT_EQ(moneyFor(it.currency), 700 - cost);
+		MallUI::closeDlg();
+		tick(0.5);
+	}
+}
+
+TEST_F(MallTest, PointsOfAnEventAreSpentInItsShop)
+{
+	the<ActivityCalendar>().all = true;
+	struct {
+		int shop, currency, event;
+	} const cases[] = {{MallType::TypeShootHalberdMall, RewardType::eShootHalberdPoint, 28},
+					   {MallType::TypeRechargePointMall, RewardType::eRechargePoint, 51}};
+	for(auto &it : cases) {
+		SCOPED_TRACE(it.shop);
+		*purse(player(), it.currency) = 1000;
+		Activity act;
+		act.act_suite_id = 7;
+		act.act_ins_id = 9;
+		the<Screens>().show("MallUI2", {.number = it.shop, .record = act});
+		ASSERT_TRUE(wait([] { return MallUI2::standing(); }));
+		tick(0.5);
+		EXPECT_EQ(label("labelPoints"), "1000");
+		tapRow("nodeList", 1);
+		const int cost = std::stoi(label("ttfPrice"));
+		press("btnConfirm");
+		EXPECT_EQ(label("labelPoints"), std::to_string(1000 - cost));
+		MallUI2::closeDlg();
+		tick(0.5);
+	}
+	EXPECT_EQ(server().last<CCMD13255>()->act_suite_id, 7);
+	EXPECT_EQ(server().last<CCMD13257>()->act_ins_id, 9);
+	EXPECT_EQ(server().count<CCMD13256>(), 2) << "the counts are asked for once more";
+}
+
+TEST_F(MallTest, TheMerchantBringsOtherGoods)
+{
+	putIntoBag(player(), TOKEN, 1);
+	MysticMallUI::showDlg();
+	ASSERT_TRUE(wait([] { return MysticMallUI::standing(); }));
+	tick(0.5);
+	const auto &merchant = the<MysticMallController>();
+	const auto stock = [&] {
+		std::vector<int> ids;
+		for(auto &[cell, item] : merchant.getMysticMallInfo())
+			ids.push_back(item.id);
+		return ids;
+	};
+	const auto first = stock();
+	EXPECT_EQ(first.size(), 6u);
+	EXPECT_EQ(label("ttfToolsNum"), "1");
+	EXPECT_EQ(label("ttfRemainRTime").substr(0, 5), "02:00");
+	tap("btnRefresh");
+	tap("btnRefresh"); // a quick finger
+	tick(0.5);
+	EXPECT_EQ(server().count<CCMD13245>(), 1);
+	EXPECT_NE(stock(), first);
+	EXPECT_EQ(label("ttfToolsNum"), "0");
+	press("btnRefresh");
+	EXPECT_EQ(server().count<CCMD13245>(), 1) << "now it costs gold, so he is asked";
+	press("btnOk");
+	EXPECT_EQ(server().count<CCMD13245>(), 2);
+	const auto second = stock();
+	tick(3600);
+	tick(3600);
+	the<MysticMallController>().requestMysticMallInfo();
+	tick(0.5);
+	EXPECT_NE(stock(), second) << "he has been away meanwhile";
+}
+
+TEST_F(MallTest, TheMerchantSellsEachThingOnce)
+{
+	give(player(), {{RewardType::eFightingSpirit, 1000}});
+	MysticMallUI::showDlg();
+	ASSERT_TRUE(wait([] { return MysticMallUI::standing(); }));
+	tick(0.5);
+	ListView &rug = list("nodeList");
+	tap(rug.get_item(1)->layout().node("btnBuy"));
+	tick(0.5);
+	ASSERT_TRUE(standingAlert());
+	press("btnOk");
+	EXPECT_EQ(server().count<CCMD13244>(), 1);
+	EXPECT_EQ(the<MysticMallController>().getMysticMallInfo().at(1).buy_state, 1);
+	EXPECT_FALSE(rug.get_item(1)->layout().node<MenuItem>("btnBuy").enabled());
+}
+
+// A purchase whose reply is lost was paid; the player sees it when he comes back, and nothing is sent again.
+TEST_F(MallTest, ALostReplyIsNotPaidAgain)
+{
+	open(MallType::TypeMall);
+	choose(RENAMING);
+	server().answer<CCMD13242>([](Player &player, const CCMD13242 &) {
+		pay(player, RewardType::eGold, 200);
+		player.line->cut();
+	});
+	press("btnConfirm");
+	the<GameSocket>().connect();
+	tick(2);
+	EXPECT_EQ(server().count<CCMD13242>(), 1);
+	EXPECT_EQ(gold(), *purse(player(), RewardType::eGold));
+}

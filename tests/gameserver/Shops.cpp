@@ -1,0 +1,193 @@
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/MallCfg.h"
+#include "core/Enums.h"
+#include "core/WallClock.h"
+#include "gameserver/Activities.h"
+#include "gameserver/Bag.h"
+#include "gameserver/Progress.h"
+#include "net/messages/pt_23.h"
+#include <random>
+
+// Every shop, and the merchant who comes by night. What they sell stands in the table of goods; points are a purse.
+namespace {
+enum Shop { MALL = 1, MERCHANT, UNION, ARENA, RICH, HALBERD, RECHARGE };
+enum Refusal : uint8_t { GONE = 1, LIMIT, NO_MONEY, BAG_FULL = 5 };
+constexpr int SALE = 33, CITY_SALE = 109, HALBERD_EVENT = 28, RECHARGE_EVENT = 51; // events
+constexpr int FULL_PRICE = 100, ON_SALE = 80, BARGAIN = 85; // percent
+
+struct Purchases {
+	std::map<std::pair<int, int>, int> units; // by row and period
+};
+
+// Their limits begin anew by the day, by the week or never.
+int &boughtOf(Player &player, const ShopRow &row)
+{
+	const int today = the<Days>().today(), period = row.sell_type == 4 ? today : row.sell_type == 1 ? 0 : today / 7;
+	return player.its<Purchases>().units[{row.id, period}];
+}
+
+bool isLimited(const ShopRow &row)
+{
+	return row.sell_type != 0 && row.sell_type != 3;
+}
+
+bool suits(const Player &player, const ShopRow &row)
+{
+	const GoodsRow *goods = table<GoodsCfg>().get(row.goods_id);
+	return goods && (!goods->career || goods->career == player.role.ga.career);
+}
+
+// Each day something else of the mall is cheaper, and everything while a sale is on.
+int discountOf(const ShopRow &row)
+{
+	if(row.shop_type != MALL)
+		return FULL_PRICE;
+	if(the<ActivityCalendar>().find(SALE) || the<ActivityCalendar>().find(CITY_SALE))
+		return ON_SALE;
+	return (row.id + the<Days>().today()) % 6 == 0 ? BARGAIN : FULL_PRICE;
+}
+
+int64_t priceOf(const ShopRow &row, int discount)
+{
+	return (int64_t(row.price) * discount + 50) / 100;
+}
+
+std::vector<DATA_SHOP_GOODS_ITEM> goodsOf(Player &player, int shop)
+{
+	std::vector<DATA_SHOP_GOODS_ITEM> goods;
+	for(auto &[id, row] : table<MallCfg>().getType(shop))
+		if(suits(player, *row))
+			goods.push_back({id, int16_t(discountOf(*row)), -1, isLimited(*row) ? boughtOf(player, *row) : -1});
+	return goods;
+}
+
+int sell(Player &player, const ShopRow &row, int units, int64_t price)
+{
+	auto &bag = player.its<Bag>();
+	if(!bag.count(row.goods_id) && std::ssize(bag.goods) >= bag.cells)
+		return BAG_FULL;
+	if(price * units > INT_MAX || !pay(player, row.currency_type, price * units))
+		return NO_MONEY;
+	putIntoBag(player, row.goods_id, units * row.sell_param.pack);
+	return 0;
+}
+
+uint8_t buy(Player &player, int shop, int id, int units)
+{
+	const ShopRow *row = table<MallCfg>().get(id);
+	if(!row || row->shop_type != shop || !suits(player, *row) || units < 1)
+		return GONE;
+	int &bought = boughtOf(player, *row);
+	if(isLimited(*row) && units > row->sell_param.limit - bought)
+		return LIMIT;
+	const int refused = sell(player, *row, units, priceOf(*row, discountOf(*row)));
+	if(!refused)
+		bought += units;
+	return refused;
+}
+
+// ---------------------------------------------------------------- the merchant
+
+enum MerchantRefusal : uint8_t { TOO_POOR = 1, SOLD, MOVED_ON };
+constexpr int CELLS = 6, TOKEN = 91130001, REFRESH = 10, HOURS = 2 * 3600, CHEAPER = 75;
+
+struct Rug {
+	std::vector<DATA_MYSTIC_SHOP_GOODS_ITEM> cells;
+	double until = 0; // then he brings other goods
+	std::mt19937 chance{17}; // the same luck for everybody
+};
+
+void spread(Player &player, Rug &rug)
+{
+	std::vector<int> ids;
+	for(auto &[id, row] : table<MallCfg>().getType(MERCHANT))
+		if(suits(player, *row))
+			ids.push_back(id);
+	std::shuffle(ids.begin(), ids.end(), rug.chance);
+	rug.cells.clear();
+	for(int cell = 1; cell <= std::min<int>(CELLS, ids.size()); cell++)
+		rug.cells.push_back({cell, ids[cell - 1], int16_t(cell == 2 ? CHEAPER : FULL_PRICE)});
+	rug.until = the<WallClock>().now() + HOURS;
+}
+
+Rug &rugOf(Player &player)
+{
+	auto &rug = player.its<Rug>();
+	if(the<WallClock>().now() >= rug.until)
+		spread(player, rug);
+	return rug;
+}
+
+uint8_t buyCell(Player &player, int cell)
+{
+	auto &cells = rugOf(player).cells;
+	const auto it = std::find_if(cells.begin(), cells.end(), [&](auto &item) { return item.cell_id == cell; });
+	const ShopRow *row = it == cells.end() ? nullptr : table<MallCfg>().get(it->id);
+	if(!row)
+		return MOVED_ON;
+	if(it->buy_state)
+		return SOLD;
+	const int refused = sell(player, *row, 1, priceOf(*row, it->discount));
+	it->buy_state = !refused;
+	return refused == NO_MONEY ? TOO_POOR : refused;
+}
+
+uint8_t refresh(Player &player)
+{
+	if(!takeFromBag(player, TOKEN, 1) && !pay(player, RewardType::eGold, REFRESH))
+		return TOO_POOR;
+	spread(player, player.its<Rug>());
+	return 0;
+}
+
+const Feature shops([](GameServer &server) {
+	server.answer<CCMD13241>([](Player &player, const CCMD13241 &) { return SCMD13241{goodsOf(player, MALL)}; });
+	server.answer<CCMD13247>([](Player &player, const CCMD13247 &) { return SCMD13247{goodsOf(player, UNION)}; });
+	server.answer<CCMD13250>([](Player &player, const CCMD13250 &) { return SCMD13250{goodsOf(player, ARENA)}; });
+	server.answer<CCMD13252>([](Player &player, const CCMD13252 &) {
+		return SCMD13252{goodsOf(player, RICH), *purse(player, RewardType::eRichPoint)};
+	});
+	server.answer<CCMD13254>([](Player &player, const CCMD13254 &) {
+		return SCMD13254{goodsOf(player, HALBERD), *purse(player, RewardType::eShootHalberdPoint)};
+	});
+	server.answer<CCMD13256>([](Player &player, const CCMD13256 &) {
+		return SCMD13256{goodsOf(player, RECHARGE), *purse(player, RewardType::eRechargePoint)};
+	});
+	server.answer<CCMD13242>([](Player &player, const CCMD13242 &asked) {
+		return SCMD13242{buy(player, MALL, asked.shop_id, asked.buy_num)};
+	});
+	server.answer<CCMD13248>([](Player &player, const CCMD13248 &asked) {
+		const uint8_t ret = buy(player, UNION, asked.shop_id, asked.buy_num);
+		return SCMD13248{ret, *purse(player, RewardType::eGuildDonate)};
+	});
+	server.answer<CCMD13251>([](Player &player, const CCMD13251 &asked) {
+		const uint8_t ret = buy(player, ARENA, asked.shop_id, asked.buy_num);
+		return SCMD13251{ret, *purse(player, RewardType::eArenaPoint)};
+	});
+	server.answer<CCMD13253>([](Player &player, const CCMD13253 &asked) {
+		const uint8_t ret = buy(player, RICH, asked.shop_id, asked.buy_num);
+		return SCMD13253{ret, *purse(player, RewardType::eRichPoint)};
+	});
+	server.answer<CCMD13255>([](Player &player, const CCMD13255 &asked) {
+		const bool open = the<ActivityCalendar>().find(HALBERD_EVENT);
+		const uint8_t ret = open ? buy(player, HALBERD, asked.shop_id, asked.buy_num) : GONE;
+		return SCMD13255{ret, *purse(player, RewardType::eShootHalberdPoint)};
+	});
+	server.answer<CCMD13257>([](Player &player, const CCMD13257 &asked) {
+		const bool open = the<ActivityCalendar>().find(RECHARGE_EVENT);
+		const uint8_t ret = open ? buy(player, RECHARGE, asked.shop_id, asked.buy_num) : GONE;
+		return SCMD13257{ret, *purse(player, RewardType::eRechargePoint)};
+	});
+	server.answer<CCMD13243>([](Player &player, const CCMD13243 &) {
+		const Rug &rug = rugOf(player);
+		return SCMD13243{int(rug.until - the<WallClock>().now()), player.its<Bag>().count(TOKEN), rug.cells};
+	});
+	server.answer<CCMD13244>(
+		[](Player &player, const CCMD13244 &asked) { return SCMD13244{buyCell(player, asked.cell_id)}; });
+	server.answer<CCMD13245>([](Player &player, const CCMD13245 &) { return SCMD13245{refresh(player)}; });
+	if(!server.hasAnswer(CCMD23000::command.number)) // the arena knows more
+		server.answer<CCMD23000>([](Player &player, const CCMD23000 &) {
+			return SCMD23000{.arena_point = *purse(player, RewardType::eArenaPoint)};
+		});
+});
+}
