@@ -26,6 +26,7 @@
 #include "features/mount/MountController.h"
 #include "features/multicopy/MultiCopyController.h"
 #include "features/pack/PackController.h"
+#include "features/parkour/ParkourController.h"
 #include "features/qiecuo/QiecuoController.h"
 #include "features/rank/RankController.h"
 #include "features/reward/RewardController.h"
@@ -91,7 +92,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"DailyTaskController", nullptr},
 	{"GuardBarrierController", nullptr},
 	{"HuntController", nullptr},
-	{"ParkourController", nullptr},
+	{"ParkourController", start<ParkourController>},
 	{"GuildController", start<GuildController>},
 	{"TargetController", nullptr},
 	{"EatingGameController", nullptr},

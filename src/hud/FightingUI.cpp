@@ -45,7 +45,6 @@ constexpr int GLOW = 5, GLOW_EFFECT = 123; // on a skill that can be used so man
 constexpr double GLOW_DEPTH = 0.5;
 constexpr float WEAPON_GAP = 22; // from the middle of its picture to the number
 constexpr TextStyle USES{.size = 16, .outline = 2};
-constexpr TextStyle BANNER{.size = 18, .outline = 2};
 constexpr float BELOW = -44; // the banner, from what it explains
 
 // The HUD's own hero: none between two scenes.
@@ -153,24 +152,16 @@ void FightingUI::check_and_show_pass_barrier_condition()
 
 void FightingUI::showBanner(const std::string &words, bool shines)
 {
-	constexpr double STAYS = 5, FADES = 1; // seconds
 	constexpr int SHINE = 40; // the effect
-	constexpr float MARGIN = 10;
-	auto &banner = node("nodeTopCenter").make<Node>();
-	this->banner = banner.weak_from_this();
-	banner.setY(BELOW);
-	banner.passOpacity(true);
-	const auto label = std::make_shared<Label>(words, BANNER);
-	banner.make<Panel>("common_heiditiao.png", Size{label->size().width + 4 * MARGIN, label->size().height + MARGIN});
-	banner.add(label);
-	std::shared_ptr<Node> shine;
-	if(shines)
-		condition->add(shine = SceneEffect::create(SHINE, {.removes = false}));
-	banner.run(sequence(wait(STAYS), fadeOut(FADES), call([&banner, shine] {
-							banner.remove();
-							if(shine)
-								shine->remove();
-						})));
+	const auto strip = PassCondition::banner(words);
+	strip->setY(BELOW);
+	banner = strip;
+	node("nodeTopCenter").add(strip);
+	if(!shines)
+		return;
+	const auto shine = SceneEffect::create(SHINE, {.removes = false});
+	shine->run(sequence(wait(PassCondition::STAYS + PassCondition::FADES), removeSelf()));
+	condition->add(shine);
 }
 
 void FightingUI::updateMainRoleInfo(bool animated)

@@ -5,6 +5,7 @@
 #include "core/Format.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
+#include "engine/Action.h"
 #include "engine/Gauge.h"
 #include "engine/Label.h"
 #include "engine/TileMap.h"
@@ -67,6 +68,25 @@ std::shared_ptr<PassCondition> PassCondition::timeLimit(double seconds, TimerTyp
 {
 	const auto made = std::make_shared<PassCondition>();
 	return made->strike(seconds, timer) ? made : nullptr;
+}
+
+std::shared_ptr<PassCondition> PassCondition::create(const std::string &icon, std::function<std::string()> words)
+{
+	const auto made = std::make_shared<PassCondition>();
+	made->everyFrame([it = made.get(), icon, words = std::move(words)](double) { it->say(icon, words()); });
+	return made;
+}
+
+std::shared_ptr<Node> PassCondition::banner(const std::string &words)
+{
+	constexpr float MARGIN = 10;
+	const auto strip = std::make_shared<Node>();
+	strip->passOpacity(true);
+	const auto label = std::make_shared<Label>(words, TextStyle{.size = 18, .outline = 2});
+	strip->make<Panel>("common_heiditiao.png", Size{label->size().width + 4 * MARGIN, label->size().height + MARGIN});
+	strip->add(label);
+	strip->run(sequence(wait(STAYS), fadeOut(FADES), removeSelf()));
+	return strip;
 }
 
 void PassCondition::say(const std::string &icon, const std::string &words)

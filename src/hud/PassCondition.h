@@ -11,6 +11,11 @@ public:
 	static std::shared_ptr<PassCondition> create(const BarrierRow &barrier); // null when there is nothing to show
 	// A time within which it has to be done; null for none.
 	static std::shared_ptr<PassCondition> timeLimit(double seconds, TimerType::Value timer);
+	// What a mode has to say beside one of its icons, as it is in each frame.
+	static std::shared_ptr<PassCondition> create(const std::string &icon, std::function<std::string()> words);
+	// For some seconds it stands there in words.
+	static constexpr double STAYS = 5, FADES = 1;
+	static std::shared_ptr<Node> banner(const std::string &words);
 
 	PassCondition();
 	void beRescued(); // one more captive

@@ -25,6 +25,7 @@
 #include "scene/actors/MainRole.h"
 #include "scene/brains/Brain.h"
 #include "scene/map/MapView.h"
+#include <cmath>
 #include <utility>
 
 namespace {
@@ -62,7 +63,7 @@ void Game::start(Stage &stage)
 	if(!the<GameCfg>().serverMode)
 		listenForTouches();
 	hudsHear = the<Scene>().events.connect([](const BattleEvent &event) { the<Huds>().lisUI(event); });
-	gameLayer->everyFrame([this](double dt) { update(dt); });
+	gameLayer->everyFrame([this](double dt) { frame(dt); });
 }
 
 // Whom the player touches in the scene; not the hero, who may stand before somebody.
@@ -75,6 +76,22 @@ void Game::listenForTouches()
 		onObjLayerTouch(touch, objects, objs);
 		return false;
 	}});
+}
+
+// At a gallop a slow frame would carry the hero past what he could still have caught or avoided. So it is taken in
+// parts, and a run goes the same on every machine.
+void Game::frame(double dt)
+{
+	constexpr double LONGEST = 1 / 120.0, ALMOST = 0.01;
+	auto &clock = the<GameClock>();
+	const int parts = sceneType == SceneType::stParkour ? std::max(1.0, std::ceil(dt / LONGEST - ALMOST)) : 1;
+	if(parts == 1)
+		return update(dt);
+	clock.tick(-dt);
+	for(int i = 0; i < parts; i++) {
+		clock.tick(dt / parts);
+		update(dt / parts);
+	}
 }
 
 void Game::update(double dt)

@@ -52,6 +52,7 @@ public:
 	void slowDownEnd();
 
 private:
+	void frame(double dt);
 	void changeBodies();
 	void listenForTouches();
 

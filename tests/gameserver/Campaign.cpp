@@ -4,6 +4,7 @@
 #include "config/tables/VipCfg.h"
 #include "core/Enums.h"
 #include "core/Random.h"
+#include "gameserver/Modes.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
@@ -46,10 +47,14 @@ bool isOpen(const Progress &progress, const Player &player, const BarrierRow &ro
 	return player.role.ga.lv >= row.enable_lv && (!row.prev_barrier || progress.passed(row.prev_barrier));
 }
 
-bool isElite(const BarrierRow &row)
+bool isOfKind(const BarrierRow &row, int kind)
 {
 	const ChapterRow *chapter = table<ChapterCfg>().get(row.chapter_id);
-	return chapter && chapter->type == DungeonType::eElite;
+	return chapter && chapter->type == kind;
+}
+bool isElite(const BarrierRow &row)
+{
+	return isOfKind(row, DungeonType::eElite);
 }
 
 int entriesLeft(Player &player, int barrier)
@@ -138,12 +143,16 @@ SCMD12503 pass(Player &player, const CCMD12503 &asked)
 		return {};
 	}
 	const BarrierRow *row = table<BarrierCfg>().get(asked.barrier_id);
-	if(!row || !isOpen(progress, player, *row) || (isElite(*row) && entriesLeft(player, row->id) < 1))
+	const bool drill = row && isOfKind(*row, DungeonType::eExp);
+	auto &drills = player.today<ModeTimes>().left[FunctionIDS::ExpDungeon];
+	if(!row || !isOpen(progress, player, *row) || (isElite(*row) && entriesLeft(player, row->id) < 1) ||
+	   (drill && !drills))
 		return {REFUSED, asked.barrier_id};
 	if(!pay(player, RewardType::ePs, row->phy_strength))
 		return {NO_STAMINA, asked.barrier_id};
 	if(isElite(*row))
 		enterElite(player, row->id);
+	drills -= drill;
 	give(player, prizeOf(player, *row));
 	const bool first = !progress.passed(row->id);
 	uint8_t &stars = progress.stars[row->id];

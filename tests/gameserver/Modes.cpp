@@ -1,6 +1,7 @@
 #include "gameserver/Modes.h"
 #include "core/Enums.h"
 #include "gameserver/GameServer.h"
+#include "gameserver/Trials.h"
 #include "net/messages/pt_13.h"
 
 namespace {
@@ -9,6 +10,7 @@ const Feature modes([](GameServer &server) {
 		SCMD13300 told;
 		for(auto &[function, times] : player.today<ModeTimes>().left)
 			told.fun_remain_times.push_back({function, times});
+		told.fun_remain_times.push_back({FunctionIDS::TrialBarrier, uint8_t(trialsLeft(player))});
 		return told;
 	});
 });
@@ -17,6 +19,6 @@ const Feature modes([](GameServer &server) {
 ModeTimes::ModeTimes()
 {
 	using namespace FunctionIDS;
-	left = {{EliteDungeon, 3}, {Tower, 1},		  {TeamDungeon, 2}, {GuardBarrier, 1}, {Arena, 5}, {Ring, 5},
-			{Pvp, 8},		   {TrialBarrier, 2}, {ExpDungeon, 2},	{DailyTask, 1},	   {Hunt, 2},  {Union, 0}};
+	left = {{EliteDungeon, 3}, {Tower, 1},		{TeamDungeon, 2}, {GuardBarrier, 1}, {Arena, 5}, {Ring, 5},
+			{Pvp, 8},		   {ExpDungeon, 2}, {DailyTask, 1},	  {Hunt, 2},		 {Union, 0}};
 }

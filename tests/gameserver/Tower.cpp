@@ -1,11 +1,13 @@
 #include "gameserver/Tower.h"
 #include "config/tables/TowerCfg.h"
 #include "core/Enums.h"
+#include "core/WallClock.h"
 #include "gameserver/Company.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Town.h"
 #include "net/messages/pt_12.h"
+#include <cmath>
 
 // The tower as the server keeps it: how high everybody has come, and what a sweep has left in the basket.
 namespace {
@@ -16,7 +18,9 @@ enum Refusal : uint8_t {
 	NOTHING_TO_SWEEP,
 	ON_THE_FIRST,
 	AT_THE_TOP = 3,
-	TAKE_IT_FIRST
+	TAKE_IT_FIRST,
+	SWEEPS = 2,
+	OTHERS_FIRST
 };
 
 std::vector<DATA_REWARD_ITEM> gainsOf(const Player &player, int floor)
@@ -69,6 +73,8 @@ SCMD12541 record(Player &player)
 			.max_barrier = int16_t(his.highest),
 			.remain_reset_times = player.today<ModeTimes>().left[FunctionIDS::Tower],
 			.my_power = player.role.ba.power,
+			.sweep_status = his.sweptAt > 0,
+			.sweep_remain_time = int16_t(std::ceil(std::max(0.0, his.sweptAt - the<WallClock>().now()))),
 			.has_reward = !his.basket.empty(),
 			.total_rewards = his.basket,
 			.rank = ranks,
@@ -79,8 +85,8 @@ void enter(Player &player, int floor)
 {
 	auto &his = player.its<TowerClimb>();
 	const TowerFloorRow *row = table<TowerCfg>().get(floor);
-	if(!row || floor != his.floor)
-		return player.push(SCMD12543{uint8_t(row ? NOT_HIS : AT_THE_TOP)});
+	if(!row || floor != his.floor || his.sweptAt > 0)
+		return player.push(SCMD12543{uint8_t(!row ? AT_THE_TOP : his.sweptAt > 0 ? SWEEPS : NOT_HIS)});
 	his.fights = true;
 	const auto all = company(player.server);
 	const int below = std::ranges::count_if(all, [&](auto &it) { return highestOf(*it) < floor; });
@@ -108,7 +114,47 @@ void putInto(std::vector<DATA_REWARD_ITEM> &basket, const DATA_REWARD_ITEM &item
 		basket.push_back(item);
 }
 
+int paceOf(const Player &player) // seconds a floor
+{
+	constexpr int QUICK_VIP = 9;
+	return player.role.ga.vip >= QUICK_VIP ? 1 : 30;
+}
+
+void sweepFloor(Player &player)
+{
+	auto &his = player.its<TowerClimb>();
+	for(auto &item : gainsOf(player, his.floor++))
+		putInto(his.basket, item);
+}
+
+SCMD12546 startSweep(Player &player)
+{
+	auto &his = player.its<TowerClimb>();
+	if(his.floor > his.highest || his.sweptAt > 0 || !his.basket.empty())
+		return {uint8_t(his.floor > his.highest ? NOTHING_THERE : his.sweptAt > 0 ? SWEEPS : OTHERS_FIRST)};
+	his.sweptAt = the<WallClock>().now() + paceOf(player);
+	return {};
+}
+
+void goOnSweeping(Player &player)
+{
+	auto &his = player.its<TowerClimb>();
+	while(his.sweptAt > 0 && his.sweptAt <= the<WallClock>().now()) {
+		sweepFloor(player);
+		his.sweptAt = his.floor > his.highest ? 0 : his.sweptAt + paceOf(player);
+		if(!his.sweptAt)
+			player.push(SCMD12548{1, int16_t(his.floor)});
+	}
+}
+
 const Feature tower([](GameServer &server) {
+	server.go(goOnSweeping);
+	server.answer<CCMD12546>([](Player &player, const CCMD12546 &) { return startSweep(player); });
+	server.answer<CCMD12549>([](Player &player, const CCMD12549 &) {
+		auto &his = player.its<TowerClimb>();
+		his.sweptAt = 0;
+		return SCMD12549{0, int16_t(his.floor)};
+	});
 	server.answer<CCMD12541>([](Player &player, const CCMD12541 &) { return record(player); });
 	server.answer<CCMD12542>([](Player &player, const CCMD12542 &) {
 		auto &his = player.its<TowerClimb>();
@@ -131,11 +177,11 @@ const Feature tower([](GameServer &server) {
 	});
 	server.answer<CCMD12552>([](Player &player, const CCMD12552 &) {
 		auto &his = player.its<TowerClimb>();
-		if(his.floor > his.highest || !his.basket.empty())
+		if(his.floor > his.highest || (!his.basket.empty() && !his.sweptAt))
 			return SCMD12552{uint8_t(his.basket.empty() ? NOTHING_TO_SWEEP : TAKE_IT_FIRST), int16_t(his.floor)};
-		for(; his.floor <= his.highest; his.floor++)
-			for(auto &item : gainsOf(player, his.floor))
-				putInto(his.basket, item);
+		his.sweptAt = 0;
+		while(his.floor <= his.highest)
+			sweepFloor(player);
 		return SCMD12552{0, int16_t(his.floor)};
 	});
 });

@@ -93,7 +93,8 @@ TEST_F(LoopTest, AFiniteRoadBringsEverythingInTimeAndIsOverAfterItsLaps)
 	for(; props().empty(); run += 30)
 		ASSERT_FALSE(it.updateView(frame));
 	EXPECT_NEAR(run, LAP + 1000 - LAP / 2, 31);
-	EXPECT_EQ(props()[0]->position(), (Vec2{960 + LAP / 2, 100}));
+	EXPECT_EQ(props()[0]->position(), (Vec2{960 + LAP + 1000 - float(run), 100}))
+		<< "where it lies, not where it appears";
 	if(monsters()[0]->brain)
 		EXPECT_FALSE(monsters()[0]->brain->isActive()); // in the last lap
 	for(; !it.updateView(frame); run += 30)

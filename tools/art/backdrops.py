@@ -341,9 +341,51 @@ def market(c):
     halo(c, 400, 330, 380, 'glow', .5, .2)
 
 
+def wall(c):
+    """The long wall with the four gates of the trials, dark where people stand."""
+    lit_screen(c, (.5, .4), .72, '#E8A860', '#8E4A2A', '#1E0C10')
+    for i in range(20):
+        for j in range(9):
+            stroke(c, rect(i * 66 + j % 2 * 33 - LEFT - 30, 40 + j * 46, 66, 46), 'ink', 1.6, .16)
+    g = cairo.LinearGradient(0, 400, 0, HIGH)
+    for t, a in ((0, 0), (.4, .7), (1, .9)):
+        g.add_color_stop_rgba(t, *fade('#1E0C10', a))
+    c.set_source(g); c.rectangle(-LEFT, 400, W, 240); c.fill()
+
+
+def red_door(c):
+    """So near that its studs are as large as fists."""
+    wash(c, rect(-LEFT, 0, W, HIGH), '#A8301E', '#4A120C'); halo(c, 480, 270, 620, '#F07A3A', .6, .2)
+    stroke(c, poly([(480, 0), (480, HIGH)], False), 'ink', 7)
+    for i in range(18):
+        for j in range(7):
+            x, y = 480 + (i - 8.5) * 66, 106 + j * 71
+            fill(c, disc(x, y + 1.4, 10.4), 'ink', .6); fill(c, disc(x, y, 9), 'gold')
+            fill(c, disc(x - 2.2, y - 2.7, 3.6), 'glow', .9)
+    dark_edge(c, .7, '#2A0806', (.5, .45))
+
+
+def training_ground(c):
+    """Behind the tents, where posts stand that hit back."""
+    layers(c, 'camp', dict(sky=-246, far=-476, mid=-801, near=-960, front=-960))
+    fill(c, rect(0, 0, W, HIGH), '#3A1408', .44); halo(c, 700, 280, 360, '#FFD890', .6, .2)
+
+
+def start_of_a_run(c):
+    """The pass at dusk, with the moon behind the one who waits."""
+    layers(c, 'pass', dict(sky=-100, far=-200, mid=-300, near=-380, front=-380))
+    fill(c, rect(0, 0, W, HIGH), '#2A1206', .46); halo(c, 236, 330, 330, '#FFDFA0', .95, .2)
+    fill(c, disc(242, 268, 168), '#FFFAEA', .94)
+    g = cairo.LinearGradient(0, 470, 0, HIGH)
+    for t, a in ((0, 0), (.6, .8), (1, .8)):
+        g.add_color_stop_rgba(t, *fade('#1C0C06', a))
+    c.set_source(g); c.rectangle(0, 470, W, 170); c.fill()
+
+
 HALL = 235
 PICTURES = dict(title=title, loading=loading, login=login, heroes=heroes, camp=camp, formation=formation,
-    gongming=jade_valley, hall=hall, ring=ring, tower=clouds_below, market=market)
+    gongming=jade_valley, hall=hall, ring=ring, tower=clouds_below, market=market, trials=wall, trial_door=red_door,
+    drill=training_ground, runner=start_of_a_run)
 WIDER = dict(hall=HALL)
 
 if __name__ == '__main__':

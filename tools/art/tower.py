@@ -1,9 +1,12 @@
 #!/usr/bin/python3
-"""Writes ui/tower: a tower cut open floor by floor, the basket that brings down what a sweep gave, bells for the best. A piece is f(c, w, h)."""
+"""Writes ui/tower: a tower cut open floor by floor, the basket that brings down what a sweep gave, bells for the best; and ui/towersweep, somebody with a broom. A piece is f(c, w, h)."""
 from fx import *
 import features as F
+import goods as G
+import icons as I
 import portraits
 import scenery as S
+import signs
 from pieces import write
 
 ROOM, ROOF = 132, 34  # how high a floor and its roof are
@@ -114,6 +117,26 @@ def bell(dye, shines=True):
     return f
 
 
+def sweeper(c, y):
+    """He begins at the door, as one should."""
+    who, stance = portraits.PEOPLE[44000006]
+    for x in (-100, 20):
+        S.hung_lantern(c, x, y - ROOM + 24, 10, 16)
+    ground_shadow(c, 6, y, 30)
+    who.draw(c, 6, y, {**stance, 'armN': -50, 'foreN': -30, 'armF': -38, 'foreF': -50, 'torso': 16}, .66, True)
+    c.save(); c.translate(-40, y - 24); c.rotate(.34); c.scale(.74, .64); signs.broom(c); c.restore()
+    for i, (draw, size) in enumerate(((I.coin, 17), (I.coin, 14), (G.hay, 19), (I.coin, 13), (lambda c: G.crystal(c, 'indigo'),
+        19))):
+        c.save(); c.translate(-64 - i * 8 + i % 2 * 9, y - 8 - i * 5 % 16); c.scale(size / 64, size / 64); draw(c); c.restore()
+    for i in range(3):
+        dust(c, -50 - i * 12, y - 3 - i * 2, 9 - i, 1)
+
+
+def swept_floor(c, w, h):
+    """The same floor from near."""
+    c.scale(1.45, 1.45); storey(360, 2, sweeper)(c, w, h)
+
+
 ROWS = [
     ('tower_taken', 554, 240, storey(430, 1, emptied)),
     ('tower_now', 520, 240, storey(396, 2, guard(42001012, 100, .66))),
@@ -127,3 +150,4 @@ ROWS = [
 
 if __name__ == '__main__':
     write('res/ui/tower', ROWS, 256)
+    write('res/ui/towersweep', [('tower_sweep', 700, 340, swept_floor)], 256)

@@ -96,11 +96,15 @@ MAPS = {
     # the lamp is guarded against wave after wave
     5003001: Map('temple', Area(*GUARDS, width=1920), people=[(42000718, 960, 80, {'npcType': 2})]),
     5003002: Map('temple', Area(*GUARDS, width=1920), people=[(42000718, 960, 80, {'npcType': 2})]),
-    # trials: coins from a toad, a cart to bring through, blades
-    5004001: Map('cave', Area('toad', width=1920)),
-    5004002: Map('pass', Area('4 bandit AIM, 2 archer AIM', '4 brute AIM', '4 boar AIM, 2 fox AIM', width=1920),
-        people=[(42000764, 700, 80, {'npcType': 2})]),
-    5004003: Map('arena', Area('4 shield', '3 carp, 2 umbrella', '2 ox, 2 cymbals', width=1920)),
+    # trials: coins from a toad, a cart to bring through, blades; each three times, for growing heroes
+    **{5004001 + 10 * i: Map('cave', Area(toad, width=1920)) for i, toad in enumerate(('toad', 'silver', 'gold'))},
+    **{5004002 + 10 * i: Map('pass', Area(*waves, width=1920), people=[(42000764, 700, 80, {'npcType': 2})])
+        for i, waves in enumerate((('4 bandit AIM, 2 archer AIM', '4 brute AIM', '4 boar AIM, 2 fox AIM'),
+            ('4 boar AIM, 2 fox AIM', '4 villager AIM, 2 broom AIM', '3 sled AIM, 2 quilt AIM'),
+            ('4 quilt AIM, 2 pedlar AIM', '4 sleeper AIM, 2 pedlar AIM', '3 rider AIM, 2 helper AIM')))},
+    **{5004003 + 10 * i: Map('arena', Area(*waves, width=1920)) for i, waves in enumerate((
+        ('4 shield', '3 carp, 2 umbrella', '2 ox, 2 cymbals'), ('4 umbrella, 2 fox', '4 broom, villager', '3 quilt, 2 pedlar'),
+        ('4 pedlar', '4 sleeper, 2 quilt', '3 rider, 2 apprentice')))},
     # teams, expedition, abyss
     5005001: Map('market', Area('6 doll, 2 lantern', '4 redeye, 2 drum', **WIDE), Area('2 umbrella, fox, 2 corpse', **WIDE)),
     5005002: Map('ferry', Area('6 pirate, 2 snake', '4 carp', **WIDE), Area('2 carp, 3 snake', **WIDE)),

@@ -5,7 +5,8 @@ WHO = dict(bandit=42000001, thug=42000022, flag=42000042, archer=42000005, brute
     cook=42000055, crane=42000056, lion=42000057, snake=42000058, corpse=42000059, boar=42000061, ox=42000062,
     fox=42000063, carp=42000064, bell=42000065, umbrella=42000066, cymbals=42000067, toad=42010706, cart=42000764,
     lamp=42000718, bowman=42000007, officer=42000017, bull=42000101, barricade=42000041, pirate=42000031,
-    faceless=42990204)
+    faceless=42990204, silver=42010707, gold=42010708, villager=42000071, broom=42000072, sled=42000073, quilt=42000074,
+    pedlar=42000075, rider=42000076, helper=42000077, apprentice=42000078, sleeper=42000079)
 # How somebody comes into the fight. Later waves walk in from outside unless they do one of the last four.
 HOW = dict(
     AIM='attackFlag=1',

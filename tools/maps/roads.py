@@ -3,6 +3,7 @@ from maps import *
 
 LAP = 2880  # how far the ground of a place goes before it repeats
 START = 1500  # as wide as the widest screen
+BORN = 320  # where the hero waits there: base_scene.ini names it too
 FLOOR, DEPTH = 20, 130  # three lanes need room
 LANES = dict(far=118, mid=74, near=30)
 COIN, CHEST, OIL, CHARM, FENCE, CART, BOAR = range(42000921, 42000928)
@@ -36,8 +37,8 @@ class Road:
         left = screens * SCREEN - START
         box = lambda name, x, width: thing(name, left + x, FLOOR, {}, width, DEPTH)
         groups = [('area', thing(loop, left, FLOOR, dict(loopType=1, loopCount=len(self.laps), loopSpeed=self.speed),
-            START, DEPTH)), ('loopArea%d' % loop, box('mon', 0, START) + box('role', 60, 620)),
-            ('loopStartPoint', thing(loop, left + 200, 80))]
+            START, DEPTH)), ('loopArea%d' % loop, box('mon', 0, START) + box('role', 220, 620)),
+            ('loopStartPoint', thing(loop, left + BORN, 80))]
         text = endless(scenes.map_of(self.place, screens))
         save(id, text, groups)
         ground = re.sub(r'<objectgroup.*?</objectgroup>\n', '', scenes.map_of(self.place, LAP // SCREEN), flags=re.S)

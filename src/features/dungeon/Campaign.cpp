@@ -11,6 +11,7 @@
 #include "features/dungeon/DungeonSeriesUI.h"
 #include "features/dungeon/DungeonSweepUI.h"
 #include "features/dungeon/EliteDungeonUI.h"
+#include "features/dungeon/ExpDungeonUI.h"
 #include "features/login/LoginEvents.h"
 #include "features/task/TaskController.h"
 #include "net/GameSocket.h"
@@ -49,7 +50,9 @@ void Campaign::start()
 	the<Screens>().enter<DungeonFailUI>();
 	the<Screens>().enter<DungeonSweepUI>();
 	the<Screens>().enter<EliteDungeonUI>();
+	the<Screens>().enter<ExpDungeonUI>();
 	the<SceneFeatures>().onReturn(ReturnTo::eliteDungeon, EliteDungeonUI::check_return_to_elite_dugenon);
+	the<SceneFeatures>().onReturn(ReturnTo::expDungeon, ExpDungeonUI::check_return_to_exp_dugenon);
 	the<SceneFeatures>().onReturn(ReturnTo::dungeon, [this] { check_return_to_UI(); });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12500>([this](const SCMD12500 &told) { onChapters(told); });

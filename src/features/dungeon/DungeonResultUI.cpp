@@ -86,7 +86,7 @@ void DungeonResultUI::fillStage(Graph &graph) const
 
 void DungeonResultUI::showTotals(Armature &stage, const Victory &won) const
 {
-	const RewardItems all = withFound(won);
+	const RewardItems all = won.countsFound ? withFound(won) : won.rewards;
 	const auto write = [&](const char *bone, const std::string &words, Rgb color) {
 		const auto label = std::make_shared<Label>(words, TextStyle{.size = 24, .outline = 2});
 		label->setColor(onInk(color));

@@ -53,12 +53,7 @@ void DungeonSeriesUI::initUI()
 	onButton("menuItemOpenTargetUI", [] { the<Screens>().show("TargetUI", {.number = 2}); });
 	onButton("menuItemBuyPs", [] { BuyPsUI::showDlg(); });
 	onButton("menuItemCharge", [] { the<Screens>().show("RechargeUI"); });
-	node<PushButton>("btnPs").on = [this](PushButton::Happening what) {
-		if(what == PushButton::Happening::down)
-			BuyPsUI::showDlg(node("btnPs").worldOf({}));
-		else
-			BuyPsUI::closeDlgWithAnimate();
-	};
+	BuyPsUI::checkWhileHeld(node<PushButton>("btnPs"));
 	on("onCloseDialog", [this] {
 		hideDlg();
 		the<SacredWeaponController>().erase_return_info();

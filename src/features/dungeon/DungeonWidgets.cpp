@@ -2,6 +2,7 @@
 #include "app/update/UpdateController.h"
 #include "battle/show/SceneEffect.h"
 #include "config/tables/BarrierCfg.h"
+#include "config/tables/ChapterCfg.h"
 #include "config/tables/DungeonCfg.h"
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"
@@ -66,6 +67,46 @@ std::shared_ptr<Node> create_dungeon_star_rewards(int chapter)
 	const size_t barriers = the<BarrierCfg>().getBarriersInChapter(chapter).size();
 	layout->node<Gauge>("sprProcess").setPercent(barriers ? gained * 100.0f / (barriers * 3) : 0);
 	return layout->root()->shared_from_this();
+}
+
+std::vector<const BarrierRow *> barriersOfKind(int kind)
+{
+	std::vector<const BarrierRow *> all;
+	for(const ChapterRow *chapter : the<ChapterCfg>().getChaptersByType(kind))
+		for(auto &[order, row] : the<BarrierCfg>().getBarriersInChapter(chapter->id))
+			all.push_back(row);
+	return all;
+}
+
+const DATA_BARRIER_INFO &barrierInfo(int barrier)
+{
+	static const DATA_BARRIER_INFO CLOSED{};
+	const auto *info = the<Campaign>().getBarrierInfo(barrier);
+	return info ? *info : CLOSED;
+}
+
+int firstToShow(const std::vector<const BarrierRow *> &barriers, int target)
+{
+	int last = 1, index = 0;
+	for(const BarrierRow *row : barriers) {
+		index++;
+		const auto &info = barrierInfo(row->id);
+		if(target ? row->id == target : info.enable == 1 && info.evaluation == DungeonEvaluation::eNotPass)
+			return index;
+		if(!target && info.enable == 1)
+			last = index;
+	}
+	return last;
+}
+
+void showGuard(Node &place, const BarrierRow &barrier)
+{
+	constexpr float SCALE = 0.58f;
+	auto &guard = place.make<Sprite>("images/headandhalf/" + barrier.entry_img + ".png");
+	guard.setAnchor({0.5f, 0});
+	guard.setScale(SCALE);
+	if(barrierInfo(barrier.id).enable != 1)
+		guard.setColor(the<LayoutStyles>().color("soot"));
 }
 
 void enterBarrier(int barrier, std::function<void()> entered)

@@ -18,27 +18,10 @@
 
 namespace {
 constexpr int PAGE = 4, OPENS = 908;
-constexpr float PORTRAIT = 0.58f;
 
 struct LeftForAFight {
 	bool yes = false;
 };
-
-const DATA_BARRIER_INFO &infoOf(int barrier)
-{
-	static const DATA_BARRIER_INFO CLOSED{};
-	const auto *info = the<Campaign>().getBarrierInfo(barrier);
-	return info ? *info : CLOSED;
-}
-
-std::vector<const BarrierRow *> eliteBarriers()
-{
-	std::vector<const BarrierRow *> all;
-	for(const ChapterRow *chapter : the<ChapterCfg>().getChaptersByType(DungeonType::eElite))
-		for(auto &[order, row] : the<BarrierCfg>().getBarriersInChapter(chapter->id))
-			all.push_back(row);
-	return all;
-}
 
 std::string conditionOf(const BarrierRow &row)
 {
@@ -61,12 +44,7 @@ void EliteDungeonUI::initUI()
 	on("menuItemPrevChapter", [this] { turned(false); });
 	on("menuItemNextChapter", [this] { turned(true); });
 	onButton("onBuyPs", [] { BuyPsUI::showDlg(); });
-	node<PushButton>("btnPs").on = [this](PushButton::Happening what) {
-		if(what == PushButton::Happening::down)
-			BuyPsUI::showDlg(node("btnPs").worldOf({}));
-		else
-			BuyPsUI::closeDlgWithAnimate();
-	};
+	BuyPsUI::checkWhileHeld(node<PushButton>("btnPs"));
 	Node &strip = node("nodeBarrierList");
 	barriers = &List<const BarrierRow *>::in(
 		strip, {.repeat_x = PAGE, .enable_scroll = false, .enable_click = false, .align_page = true});
@@ -78,8 +56,9 @@ void EliteDungeonUI::initUI()
 	};
 	barriers->pageChangeHandler = [this](int) { showPageButtons(); };
 	turnPagesBySwipes(strip, *barriers); // what lies in a cell is touched first
-	barriers->set_data(eliteBarriers());
-	const int first = firstCell();
+	const auto all = barriersOfKind(DungeonType::eElite);
+	barriers->set_data(all);
+	const int first = firstToShow(all, target);
 	barriers->set_page((first + PAGE - 1) / PAGE);
 	barriers->click_item(first);
 	showPageButtons();
@@ -99,24 +78,9 @@ void EliteDungeonUI::showPs()
 
 // ---------------------------------------------------------------- the strip
 
-// The one asked for, else the first that is still to be won, else the last open one.
-int EliteDungeonUI::firstCell() const
-{
-	int last = 1, index = 0;
-	for(const BarrierRow *row : barriers->get_data()) {
-		index++;
-		const auto &info = infoOf(row->id);
-		if(target ? row->id == target : info.enable == 1 && info.evaluation == DungeonEvaluation::eNotPass)
-			return index;
-		if(!target && info.enable == 1)
-			last = index;
-	}
-	return last;
-}
-
 void EliteDungeonUI::renderCell(ListItem &cell, const BarrierRow &row)
 {
-	const auto &info = infoOf(row.id);
+	const auto &info = barrierInfo(row.id);
 	const bool open = info.enable == 1;
 	Layout &form =
 		cell.load("ui/jyfbListItem", {{"menuItemBuyTimes", [id = row.id](int, Node &) { askToBuyTimes(id); }}});
@@ -128,12 +92,7 @@ void EliteDungeonUI::renderCell(ListItem &cell, const BarrierRow &row)
 	form.node("nodeOpen").setVisible(open);
 	form.node("nodeLock").setVisible(!open);
 	form.node("nodeEvalution").add(create_dungeon_evaluation_stars(info.evaluation));
-	const auto portrait = std::make_shared<Sprite>("images/headandhalf/" + row.entry_img + ".png");
-	portrait->setAnchor({0.5f, 0});
-	portrait->setScale(PORTRAIT);
-	if(!open)
-		portrait->setColor(the<LayoutStyles>().color("soot"));
-	form.node("nodePortrait").add(portrait);
+	showGuard(form.node("nodePortrait"), row);
 	auto &campaign = the<Campaign>();
 	if(!open || !campaign.getOpenNextState() || campaign.getOpenBarrierID() != row.id)
 		return;
@@ -173,7 +132,7 @@ void EliteDungeonUI::select(int barrier)
 	};
 	show("nodeBossReward", row->boss_reward);
 	show("nodePossibleReward", row->possible_reward);
-	node("nodeFirstPass").setVisible(infoOf(barrier).evaluation == DungeonEvaluation::eNotPass);
+	node("nodeFirstPass").setVisible(barrierInfo(barrier).evaluation == DungeonEvaluation::eNotPass);
 	node("nodeStarReward").removeAll();
 	node("nodeStarReward").add(create_dungeon_star_rewards(chapter->id));
 	node<Label>("ttfPSConsume").setText(std::to_string(row->phy_strength));
@@ -184,7 +143,7 @@ void EliteDungeonUI::challenge()
 	const BarrierRow *row = the<BarrierCfg>().get(selected);
 	if(!row)
 		return;
-	const auto &info = infoOf(selected);
+	const auto &info = barrierInfo(selected);
 	if(info.enable != 1)
 		return showFailMsg(text("elitedungeon.barrier_not_enabled"));
 	if(the<RoleController>().get_ps() >= row->phy_strength && info.remain_times == 0)
@@ -199,9 +158,9 @@ void EliteDungeonUI::sweep()
 {
 	if(!selected)
 		return;
-	if(infoOf(selected).evaluation < DungeonEvaluation::eFirstGrade)
+	if(barrierInfo(selected).evaluation < DungeonEvaluation::eFirstGrade)
 		return showFailMsg(text("dungeon.startsweepfail_barrier_not_s"));
-	if(infoOf(selected).remain_times > 0)
+	if(barrierInfo(selected).remain_times > 0)
 		DungeonSweepUI::showDlg({.number = selected});
 	else
 		askToBuyTimes(selected);
@@ -209,6 +168,7 @@ void EliteDungeonUI::sweep()
 
 void EliteDungeonUI::askToBuyTimes(int barrier)
 {
-	showAlert(AlertOKCancel{.content = text("dungeon.buy_elite_dungeon_times_confirm", infoOf(barrier).buy_times_cost),
-							.okCallback = [barrier] { the<Campaign>().buy_elite_dungeon_times(barrier); }});
+	showAlert(
+		AlertOKCancel{.content = text("dungeon.buy_elite_dungeon_times_confirm", barrierInfo(barrier).buy_times_cost),
+					  .okCallback = [barrier] { the<Campaign>().buy_elite_dungeon_times(barrier); }});
 }

@@ -16,7 +16,6 @@ public:
 
 private:
 	void renderCell(ListItem &cell, const BarrierRow &row);
-	int firstCell() const;
 	void select(int barrier);
 	void showPs();
 	void turned(bool forward);

@@ -134,16 +134,16 @@ std::vector<Guide> features()
 		{"ZuoqiUI", "btnFodder", box("guide.tips.check_mount_material")},
 		{ALERT, "source1"},
 		{"TrialBarrierUI", "btnPixie"},
-		{"TrialDungeonUI", "nodeList 1", box("guide.tips.mount_challenge_click_check")}}), Mount, GUIDE_ON_MOUNT_SUBGUIDE},
+		{"TrialDungeonUI", "nodeDungeonList 1", box("guide.tips.mount_challenge_click_check")}}), Mount, GUIDE_ON_MOUNT_SUBGUIDE},
 	{GUIDE_ON_MOUNT_SUBGUIDE, RECHECK, after({{}, {"TrialBarrierUI", "btnClose"}}, ring("zuoqi", {}, {
 		{"ZuoqiUI", "btnTrain"}}))},
 	{GUIDE_TRIAL_DUNGEON, URGENT, grid("shilianfuben", says("guide.introduction_trial_1_1"), {}, {
 		{"TrialBarrierUI", "@open"},
-		{"TrialDungeonUI", "nodeList 1"}}), TrialBarrier},
+		{"TrialDungeonUI", "nodeDungeonList 1"}}), TrialBarrier},
 
 	// ---- level 10
 	{GUIDE_EXP_DUNGEON, URGENT, grid("jingyanfuben", says("guide.introduction_guide_exp_dungeon"), {}, {
-		{"ExpDungeonUI", "btnEnter"}}), ExpDungeon},
+		{"ExpDungeonUI", "btnChallenge"}}), ExpDungeon},
 	{GUIDE_GENERAL, URGENT, ring("mingjiang", {}, {
 		{"GeneralUI", "btnOpenGeneralList"},
 		{"GeneralListUI", "general1"},
@@ -179,24 +179,24 @@ std::vector<Guide> features()
 		{ALERT, "source2", box("guide.tips.get_sacred_weapon_upstar_goods")}})},
 	{GUIDE_TRIAL_DUNGEON_PIXIE, URGENT, grid("shilianfuben", {}, {}, {
 		{"TrialBarrierUI", "btnPixie", box("guide.tips.trial_pixie")},
-		{"TrialDungeonUI", "nodeList 1"}})},
+		{"TrialDungeonUI", "nodeDungeonList 1"}})},
 
 	// ---- level 11
 	{GUIDE_GUARD_BARRIER, URGENT, grid("yifudangguan", {}, {}, {
 		{"GuardBarrierEntry", "btnEnter", box("guide.tips.guard_barrier_challenge")}}), GuardBarrier},
 	{GUIDE_TRIAL_DUNGEON_QILIN, URGENT, grid("shilianfuben", says("guide.introduction_trial_qilin_1_1"), {}, {
 		{"TrialBarrierUI", "btnQilin", box("guide.tips.trial_qilin")},
-		{"TrialDungeonUI", "nodeList 1"}}), TrialBarrier_QILIN},
+		{"TrialDungeonUI", "nodeDungeonList 1"}}), TrialBarrier_QILIN},
 
 	// ---- level 12
 	{GUIDE_TRIAL_DUNGEON_WUSHEN, URGENT, grid("shilianfuben", says("guide.introduction_trial_wushen_1_1"), {}, {
 		{"TrialBarrierUI", "btnWushen", box("guide.tips.trial_wushen")},
-		{"TrialDungeonUI", "nodeList 1"}}), TrialBarrier_WUSHEN},
+		{"TrialDungeonUI", "nodeDungeonList 1"}}), TrialBarrier_WUSHEN},
 	{GUIDE_ATTACK_FORM, URGENT, ring("pozheng", {}, {
 		{"AttackFormUI", "btnAddVitality", box("guide.tips.attack_form_vitality_sources")},
 		{ALERT, "source1", box("guide.tips.attack_form_trial_barrier")},
 		{"TrialBarrierUI", "btnWushen"},
-		{"TrialDungeonUI", "nodeList 1"}}), AttForm, GUIDE_ATTACK_FORM_2},
+		{"TrialDungeonUI", "nodeDungeonList 1"}}), AttForm, GUIDE_ATTACK_FORM_2},
 	{GUIDE_ATTACK_FORM_2, URGENT, after({{}, {"TrialBarrierUI", "btnClose"}}, ring("pozheng", {}, {
 		{"AttackFormUI", "btnAttackForm"}}))},
 	{GUIDE_TOWER, Guide::free, {{"TowerUI", "nodeReward", box("guide.tips.tower_reward")}}},
@@ -271,7 +271,7 @@ std::vector<Guide> features()
 	{GUIDE_MOUNT_TRAIN, RECHECK, ring("zuoqi", {}, {{"ZuoqiUI", "btnClose"}}), MountTrain},
 	{GUIDE_MOUNT_UPGRADE, RECHECK, ring("zuoqi", {}, {{"ZuoqiUI", "btnClose"}}), MountUpgrade},
 	{GUIDE_MOUNT_STRENGTHEN, RECHECK, ring("zuoqi", {}, {{"ZuoqiUI", "btnClose"}}), MountStrengthen},
-	{GUIDE_PARKOUR, URGENT, {{"ParkourEntrance", "btnStart"}}, Parkour},
+	{GUIDE_PARKOUR, URGENT, {{"ParkourEntrance", "btnStartGame"}}, Parkour},
 	{GUIDE_HUNT, URGENT, {{"HuntEntrance", "btnStart"}}, Hunt},
 	{GUIDE_SACRED_WEAPON_2, RECHECK, ring("shenbing", {}, {
 		{"SacredWeaponUI", BELL},

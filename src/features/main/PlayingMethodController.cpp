@@ -1,6 +1,7 @@
 #include "features/main/PlayingMethodController.h"
 #include "features/main/CombatEntry.h"
 #include "features/main/MainUIEntry.h"
+#include "features/main/PlayingMethod.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_13.h"
@@ -10,6 +11,7 @@ void PlayingMethodController::start()
 {
 	the<Screens>().enter<MainUIEntry>();
 	the<Screens>().enter<CombatEntry>();
+	the<Screens>().enter<PlayingMethod>();
 	the<GameSocket>().on<SCMD13300>([this](const SCMD13300 &told) {
 		for(auto &mode : told.fun_remain_times)
 			times[mode.function_id] = mode.remain_times;

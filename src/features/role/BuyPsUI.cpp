@@ -3,7 +3,7 @@
 #include "core/MultiLang.h"
 #include "core/WallClock.h"
 #include "engine/Action.h"
-#include "engine/Label.h"
+#include "engine/Controls.h"
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
 #include "features/role/RoleController.h"
@@ -58,6 +58,16 @@ void BuyPsUI::closeDlgWithAnimate()
 	Node &panel = screen->node("nodeCheck");
 	panel.stopActions();
 	panel.run(sequence(ease(Ease::backIn, scaleTo(ANIMATION, 0.01f)), call([screen] { screen->hideDlg(); })));
+}
+
+void BuyPsUI::checkWhileHeld(PushButton &display)
+{
+	display.on = [&display](PushButton::Happening what) {
+		if(what == PushButton::Happening::down)
+			showDlg(display.worldOf({}));
+		else
+			closeDlgWithAnimate();
+	};
 }
 
 std::vector<int> BuyPsUI::onPullData()

@@ -4,6 +4,8 @@
 #include "ui/Screen.h"
 #include <optional>
 
+class PushButton;
+
 // Stamina in two ways: a dialog that sells it, and a panel that tells how it recovers while the player holds a finger
 // on the display of his stamina.
 class BuyPsUI : public Screen<BuyPsUI> {
@@ -13,6 +15,7 @@ public:
 	static void showDlg(const std::string &title = {}); // to buy
 	static void showDlg(Vec2 besidePoint); // to check, beside a point of the world
 	static void closeDlgWithAnimate();
+	static void checkWhileHeld(PushButton &display); // of the player's stamina, on a screen
 
 	explicit BuyPsUI(std::string title) : title(std::move(title)) {}
 	explicit BuyPsUI(Vec2 besidePoint) : check(besidePoint) {}

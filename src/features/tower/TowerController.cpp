@@ -7,6 +7,7 @@
 #include "features/role/RoleController.h"
 #include "features/tower/TowerRankRewardUI.h"
 #include "features/tower/TowerRewardUI.h"
+#include "features/tower/TowerSweepUI.h"
 #include "features/tower/TowerUI.h"
 #include "hud/FightingUI.h"
 #include "hud/HudTimers.h"
@@ -27,12 +28,8 @@ void refreshScreen()
 {
 	if(TowerUI *screen = TowerUI::standing())
 		screen->refresh();
-}
-
-int timePerSweep() // seconds
-{
-	constexpr int QUICK_VIP = 9;
-	return the<RoleController>().get_vip() >= QUICK_VIP ? 1 : 30;
+	if(TowerSweepUI *screen = TowerSweepUI::standing())
+		screen->refresh();
 }
 }
 
@@ -41,6 +38,7 @@ void TowerController::start()
 	the<Screens>().enter<TowerUI>();
 	the<Screens>().enter<TowerRewardUI>();
 	the<Screens>().enter<TowerRankRewardUI>();
+	the<Screens>().enter<TowerSweepUI>();
 	the<SceneFeatures>().enter({SceneType::stTower}, *this);
 	the<SceneFeatures>().onReturn(ReturnTo::tower, {SceneType::stTower}, [] { TowerUI::showDlg(); });
 	auto &socket = the<GameSocket>();
@@ -64,7 +62,7 @@ void TowerController::start()
 		if(!reportResult(reply))
 			return;
 		info.sweep_status = 1;
-		sweep = TimeLeft(timePerSweep());
+		sweep = TimeLeft(getTimePerSweep());
 		refreshScreen();
 	});
 	socket.on<SCMD12547>([this](const SCMD12547 &reply) {
@@ -104,6 +102,14 @@ void TowerController::fastSweep()
 {
 	the<GameSocket>().send(CCMD12552{});
 }
+void TowerController::startSweep()
+{
+	the<GameSocket>().send(CCMD12546{});
+}
+void TowerController::endSweep()
+{
+	the<GameSocket>().send(CCMD12549{});
+}
 void TowerController::getSweepReward()
 {
 	the<GameSocket>().send(CCMD12547{});
@@ -122,11 +128,17 @@ std::string TowerController::myRank() const
 															: text("arena.not_on_the_list");
 }
 
+int TowerController::getTimePerSweep() const
+{
+	constexpr int QUICK_VIP = 9;
+	return the<RoleController>().get_vip() >= QUICK_VIP ? 1 : 30;
+}
+
 void TowerController::sweepTimeUp()
 {
 	info.cur_barrier++;
 	info.has_reward = 1;
-	sweep = TimeLeft(timePerSweep());
+	sweep = TimeLeft(getTimePerSweep());
 }
 
 void TowerController::swept(int next)

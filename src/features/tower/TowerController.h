@@ -15,10 +15,13 @@ public:
 	void enterTowerBarrier(int floor);
 	void resetTowerBarrier(); // he begins anew from the first floor
 	void fastSweep();
+	void startSweep(); // takes its time on each floor
+	void endSweep();
 	void getSweepReward();
 
 	const SCMD12541 &getTowerInfo() const { return info; }
 	std::string myRank() const; // in words, when he is too far down to be listed
+	int getTimePerSweep() const; // seconds a floor
 	const TimeLeft &sweepTime() const { return sweep; } // until the next floor is swept
 	void sweepTimeUp(); // it is
 

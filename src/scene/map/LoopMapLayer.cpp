@@ -144,7 +144,7 @@ void LoopMapLayer::createLoopObj(const LoopCourse::Entry &entry) const
 	const auto prop = SceneObj::createByMonster(entry.id);
 	prop->loadAnimate();
 	prop->initSceneConfig(loop.speed, entry.touch);
-	prop->setPosition(scene.sight.right() + width / 2, entry.y);
+	prop->setPosition(scene.sight.right() + entry.x - mRealX, entry.y); // it lies where it lies, whenever it is made
 	scene.objJoinScene(prop);
 }
 

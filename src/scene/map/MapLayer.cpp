@@ -9,7 +9,7 @@
 #include "core/Texts.h"
 #include "engine/FileSystem.h"
 #include "engine/Files.h"
-#include "engine/Gauge.h"
+#include "engine/Sprite.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/guildbattle/GuildBattleController.h"
 #include "features/role/RoleController.h"
@@ -26,6 +26,7 @@
 #include "scene/actors/MainRole.h"
 #include "scene/actors/NPC.h"
 #include "scene/actors/Portal.h"
+#include "scene/actors/Ward.h"
 #include "scene/brains/Brain.h"
 #include "scene/map/MapView.h"
 
@@ -38,20 +39,6 @@ constexpr const char *CHECK_SUMS = "tmx_checksum";
 std::string fileOf(int sceneRow)
 {
 	return "map/" + std::to_string(sceneRow) + ".tmx";
-}
-
-void addHPProgress(Obj &who)
-{
-	constexpr float SCALE = 0.8f, OVER_HEAD = 10;
-	the<Frames>().addSheet("ui/zhandojiemian");
-	const auto bar = std::make_shared<Node>();
-	bar->make<Sprite>("zhandojiemian_xuetiaodi.png");
-	auto &life = bar->make<Gauge>("zhandojiemian_xuetiao.png");
-	bar->setScale(SCALE);
-	bar->setY(who.getResourceHeight() + OVER_HEAD);
-	bar->everyFrame(
-		[&who, &life](double) { life.setPercent(who.attr.hpLim > 0 ? 100 * who.attr.hp / who.attr.hpLim : 100); });
-	who.sayNode().addExtraChild(bar);
 }
 
 // What stands in the map's list as an npc, by `npcType`.
@@ -146,8 +133,10 @@ void MapLayer::createNPC(const TileMap::Object &object)
 	if(kind == escorted) {
 		const auto escort = createEscapeNPC(object.at, id);
 		escort->initSceneConfig(object);
-		if(id == SHOWS_HIS_LIFE)
-			addHPProgress(*escort);
+		if(id == SHOWS_HIS_LIFE) {
+			the<Frames>().addSheet("ui/zhandojiemian");
+			showLife(*escort, "zhandojiemian_xuetiao", 10).setScale(0.8f);
+		}
 		return;
 	}
 	if(kind == general) {

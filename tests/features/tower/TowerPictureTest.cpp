@@ -5,6 +5,7 @@
 #include "features/tower/TowerController.h"
 #include "features/tower/TowerRankRewardUI.h"
 #include "features/tower/TowerRewardUI.h"
+#include "features/tower/TowerSweepUI.h"
 #include "features/tower/TowerUI.h"
 #include "gameserver/Strength.h"
 #include "gameserver/Tower.h"
@@ -158,4 +159,25 @@ TEST_F(TowerPictureTest, ASweepGoesFromFloorToFloor)
 	tick(0.1);
 	EXPECT_TRUE(enabled("btnChallenge"));
 	EXPECT_EQ(label("ttfLeftTime"), "可扫荡曾经通过的楼层");
+}
+
+// Nothing opens that screen yet; what it begins is seen on the tower's own, too.
+TEST_F(TowerPictureTest, ABroomTakesItsTimeOnEachFloor)
+{
+	player().its<TowerClimb>() = {.floor = 6, .highest = 8};
+	open();
+	TowerSweepUI::showDlg();
+	tick(1);
+	EXPECT_EQ(label("ttfNeedTime"), "00:01:30");
+	tap("btnStartSweep");
+	tick(33);
+	EXPECT_EQ(label("ttfCurFloor"), "7");
+	picture("tower_broom");
+	tap("btnCancelSweep");
+	tick(0.5);
+	EXPECT_TRUE(seen("btnStartSweep"));
+	EXPECT_EQ(player().its<TowerClimb>().floor, 7);
+	EXPECT_FALSE(player().its<TowerClimb>().basket.empty());
+	open();
+	EXPECT_TRUE(enabled("btnGetReward"));
 }

@@ -1,0 +1,118 @@
+#include "features/dungeon/ExpDungeonUI.h"
+#include "config/tables/BarrierCfg.h"
+#include "core/Format.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Controls.h"
+#include "features/dungeon/DungeonWidgets.h"
+#include "features/main/PlayingMethodController.h"
+#include "features/role/BuyPsUI.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "hud/NoticeEvents.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Icons.h"
+
+namespace {
+constexpr int PAGE = 4;
+constexpr float GAP = 10;
+
+struct LeftForADrill {
+	bool yes = false;
+};
+
+int timesLeft()
+{
+	return the<PlayingMethodController>().timesLeft(FunctionIDS::ExpDungeon);
+}
+}
+
+void ExpDungeonUI::check_return_to_exp_dugenon()
+{
+	if(std::exchange(the<LeftForADrill>().yes, false))
+		showDlg();
+}
+
+void ExpDungeonUI::initUI()
+{
+	onButton("menuItemEnterDungeon", [this] { challenge(); });
+	onButton("onBuyPs", [] { BuyPsUI::showDlg(); });
+	on("menuItemPrev", [this] { turned(false); });
+	on("menuItemNext", [this] { turned(true); });
+	BuyPsUI::checkWhileHeld(node<PushButton>("btnPs"));
+	Node &place = node("listViewBG");
+	posts = &List<const BarrierRow *>::in(place, {.repeat_x = PAGE, .enable_click = false, .align_page = true});
+	posts->renderItemHandler = [this](ListItem &cell, const BarrierRow *row) { renderPost(cell, *row); };
+	posts->clickItemHandler = [this](const BarrierRow *row, ListTap tap) { select(*row, tap.byCode); };
+	posts->pageChangeHandler = [this](int) { showPageButtons(); };
+	turnPagesBySwipes(place, *posts);
+	const auto all = barriersOfKind(DungeonType::eExp);
+	posts->set_data(all);
+	const int first = firstToShow(all, target);
+	posts->set_page((first + PAGE - 1) / PAGE);
+	posts->click_item(first);
+	showPageButtons();
+	showTimes();
+	showPs();
+	addCurrencyEffect(node("nodePs"), CurrencyType::ePs);
+	keep(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { showTimes(); }));
+	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showPs(); }));
+}
+
+void ExpDungeonUI::showTimes()
+{
+	node<Label>("ttfRemainTimes").setText(std::to_string(timesLeft()));
+}
+
+void ExpDungeonUI::showPs()
+{
+	const auto &role = the<RoleController>();
+	node<Label>("labelPs").setText(fill("%d / %d", {role.get_ps(), role.get_ps_lim()}));
+}
+
+void ExpDungeonUI::renderPost(ListItem &cell, const BarrierRow &row)
+{
+	const bool open = barrierInfo(row.id).enable == 1;
+	Layout &form = cell.load("ui/jingyanfuben_item");
+	form.node<Sprite>("sprPost").setFrame(open ? "trials_post.png" : "trials_post_off.png");
+	form.node<Label>("ttfName").setText(row.name);
+	form.node<Label>("ttfPower").setText(std::to_string(row.power));
+	form.node<Label>("ttfPS").setText(std::to_string(row.phy_strength));
+	form.node<Label>("ttfEnableLv").setText(std::to_string(row.enable_lv) + text("common.level"));
+	form.node("nodeOpen").setVisible(open);
+	form.node("nodeLock").setVisible(!open);
+	form.node("nodeStars").make<Sprite>("jyfuben_exp.png");
+	showGuard(form.node("nodeIcon"), row);
+}
+
+void ExpDungeonUI::select(const BarrierRow &row, bool byCode)
+{
+	if(!byCode)
+		the<SoundManager>().playTabClickEffect();
+	selected = &row;
+	node("nodePossibleRewards").removeAll();
+	showGoodTips(rewardsStrToRewardItems(row.possible_reward), node("nodePossibleRewards"), {GAP, Align::start});
+}
+
+void ExpDungeonUI::turned(bool forward)
+{
+	the<SoundManager>().playEffect("sound/ui/flip.mp3");
+	forward ? posts->next_page() : posts->prev_page();
+}
+
+void ExpDungeonUI::showPageButtons()
+{
+	node<MenuItem>("btnPrev").setEnabled(posts->get_cur_page() > 1);
+	node<MenuItem>("btnNext").setEnabled(posts->get_cur_page() < posts->get_total_page());
+}
+
+void ExpDungeonUI::challenge()
+{
+	if(!selected)
+		return;
+	if(barrierInfo(selected->id).enable != 1)
+		return showFailMsg(text("elitedungeon.barrier_not_enabled"));
+	if(the<RoleController>().get_ps() >= selected->phy_strength && timesLeft() < 1)
+		return showFailMsg(text("elitedungeon.no_enter_times"));
+	enterBarrier(selected->id, [] { the<LeftForADrill>().yes = true; });
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "ui/Screen.h"
+#include "ui/widgets/PageList.h"
+
+struct BarrierRow;
+
+// The training ground: a post for each drill. They hit back.
+class ExpDungeonUI : public Screen<ExpDungeonUI> {
+public:
+	static constexpr const char *NAME = "ExpDungeonUI";
+
+	explicit ExpDungeonUI(const ScreenArg &arg = {}) : target(arg.number.value_or(0)) {} // a barrier
+	static void check_return_to_exp_dugenon(); // in town, after a drill that began here
+
+	void initUI() override;
+
+private:
+	void renderPost(ListItem &cell, const BarrierRow &row);
+	void select(const BarrierRow &row, bool byCode);
+	void turned(bool forward);
+	void showPageButtons();
+	void showTimes();
+	void showPs();
+	void challenge();
+
+	const int target;
+	const BarrierRow *selected = nullptr;
+	List<const BarrierRow *> *posts = nullptr;
+};

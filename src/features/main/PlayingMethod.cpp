@@ -1,0 +1,169 @@
+#include "features/main/PlayingMethod.h"
+#include "config/tables/PlayingMethodCfg.h"
+#include "core/Format.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "core/WallClock.h"
+#include "engine/Controls.h"
+#include "features/main/PlayingMethodController.h"
+#include "features/role/RoleController.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
+
+namespace {
+constexpr int PLAY = 1, PAGE = 5;
+constexpr float BORDER = 15; // of the large picture
+constexpr const char *COLON = "："; // between a mode's name and what is said of it
+
+// Where each mode is played; some have no screen.
+constexpr struct {
+	int function;
+	const char *screen = nullptr;
+} DOORS[] = {
+	{FunctionIDS::Arena, "ArenaUI"},
+	{FunctionIDS::Hunt, "HuntEntrance"},
+	{FunctionIDS::EliteDungeon, "EliteDungeonUI"},
+	{FunctionIDS::EatingGame, "EatingGameUI"},
+	{FunctionIDS::KillDragon},
+	{FunctionIDS::BattleField},
+	{FunctionIDS::TeamDungeon, "MultiCopyUI"},
+	{FunctionIDS::GuardBarrier, "GuardBarrierEntry"},
+	{FunctionIDS::WeaponBarrier},
+	{FunctionIDS::Demon},
+	{FunctionIDS::WorldBoss, "WorldBossUI"},
+	{FunctionIDS::DailyTask, "DailyTaskUI"},
+	{FunctionIDS::Parkour, "ParkourEntrance"},
+	{FunctionIDS::Tower, "TowerUI"},
+	{FunctionIDS::Pvp, "PvpEntry"},
+};
+
+bool isOpen(const PlayingMethodRow &mode)
+{
+	return the<RoleController>().is_function_open(mode.act_id);
+}
+
+std::string nameOf(const PlayingMethodRow &mode)
+{
+	return mode.desc.substr(0, mode.desc.find(COLON));
+}
+
+std::string wordsOf(const PlayingMethodRow &mode)
+{
+	const size_t colon = mode.desc.find(COLON);
+	return colon == mode.desc.npos ? mode.desc : mode.desc.substr(colon + std::string_view(COLON).size());
+}
+
+int timesLeft(const PlayingMethodRow &mode)
+{
+	return the<PlayingMethodController>().timesLeft(mode.act_id);
+}
+
+int secondsOfDay()
+{
+	const std::tm now = the<WallClock>().local();
+	return now.tm_hour * 3600 + now.tm_min * 60;
+}
+
+// There is always an elite barrier to fight.
+bool hasSeal(const PlayingMethodRow &mode)
+{
+	return mode.act_id == FunctionIDS::EliteDungeon ||
+		   (mode.act_id == FunctionIDS::Arena && the<Functions>().anythingToDo(mode.act_id));
+}
+
+void renderCard(ListItem &cell, const PlayingMethodRow &mode)
+{
+	const bool open = isOpen(mode);
+	Layout &form = cell.load("ui/playingmethod/wanfaItem");
+	auto &picture = form.node("sprBg").make<Sprite>(fill("images/playingmethod/small/xiaotu_%d.jpg", {mode.act_id}));
+	if(!open)
+		picture.setColor(the<LayoutStyles>().color("soot"));
+	form.node("nodeAble").setVisible(open);
+	form.node("nodeUnable").setVisible(!open);
+	form.node("nodeTimes").setVisible(mode.time_table.empty());
+	form.node("sprNotice").setVisible(open && hasSeal(mode));
+	form.node<Label>("ttfOpenLv").setText(text("playingmethod.open_level", mode.need_level));
+	form.node<Label>("ttfLeft").setText(std::to_string(timesLeft(mode)));
+	form.node<Label>("ttfName").setText(nameOf(mode));
+	form.node<Label>("ttfOpenTime").setText(openingTime(mode, secondsOfDay()));
+}
+}
+
+std::string openingTime(const PlayingMethodRow &mode, int now)
+{
+	const auto &times = mode.time_table;
+	if(times.empty())
+		return mode.act_time;
+	const auto next = std::find_if(times.begin(), times.end(), [&](int time) { return time > now; });
+	const int time = next == times.end() ? times.front() : *next;
+	return fill("%02d:%02d%s", {time / 3600, time / 60 % 60, text("playingmethod.open_time")});
+}
+
+std::vector<int> PlayingMethod::onPullData()
+{
+	the<PlayingMethodController>().requestTimes();
+	return awaits<SCMD13300>();
+}
+
+void PlayingMethod::initUI()
+{
+	onButton("onEnter", [this] { enter(); });
+	on("onPre", [this] { turned(false); });
+	on("onNext", [this] { turned(true); });
+	const bool plays = the<PlayingMethodController>().getCurrentType() == PLAY;
+	const auto &table = the<PlayingMethodCfg>();
+	node<Label>("ttfTitle").setText(text(plays ? "playingmethod.type_1" : "playingmethod.type_2"));
+	std::vector<const PlayingMethodRow *> all;
+	for(auto &[function, mode] : plays ? table.getPlayItems() : table.getBattleItems())
+		all.push_back(mode);
+	std::ranges::stable_sort(all, {}, &PlayingMethodRow::need_level);
+	modes = &List<const PlayingMethodRow *>::in(node("nodeWanfa"), {.repeat_x = PAGE, .align_page = true});
+	modes->renderItemHandler = [](ListItem &cell, const PlayingMethodRow *mode) { renderCard(cell, *mode); };
+	modes->clickItemHandler = [this](const PlayingMethodRow *mode, ListTap tap) { select(*mode, tap.byCode); };
+	modes->pageChangeHandler = [this](int) { showPageButtons(); };
+	modes->set_data(all);
+	modes->click_item(1);
+	showPageButtons();
+}
+
+void PlayingMethod::select(const PlayingMethodRow &mode, bool byCode)
+{
+	if(!byCode)
+		the<SoundManager>().playButtonClickEffect();
+	selected = mode.act_id;
+	node<Label>("ttfName").setText(nameOf(mode));
+	node<Label>("ttfTime").setText(mode.act_time);
+	node<Label>("ttfDesc").setText(wordsOf(mode));
+	node<Label>("ttfReward").setText(mode.rewards);
+	node<Label>("ttfCost").setText(std::to_string(timesLeft(mode)));
+	node<MenuItem>("btnEnter").setEnabled(isOpen(mode));
+	Node &glass = node("sprBigBg");
+	glass.removeAll();
+	auto &picture = glass.make<Sprite>(fill("images/playingmethod/big/datu_%d.jpg", {selected}));
+	picture.stretchTo({glass.size().width - BORDER, glass.size().height - BORDER});
+	picture.setPosition(glass.size().width / 2, glass.size().height / 2);
+}
+
+void PlayingMethod::turned(bool forward)
+{
+	the<SoundManager>().playEffect("sound/ui/flip.mp3");
+	forward ? modes->next_page() : modes->prev_page();
+}
+
+void PlayingMethod::showPageButtons()
+{
+	node<MenuItem>("btnPrev").setEnabled(modes->get_cur_page() > 1);
+	node<MenuItem>("btnNext").setEnabled(modes->get_cur_page() < modes->get_total_page());
+}
+
+void PlayingMethod::enter() const
+{
+	const auto door =
+		std::find_if(std::begin(DOORS), std::end(DOORS), [&](auto &it) { return it.function == selected; });
+	if(door == std::end(DOORS))
+		return showFailMsg(text("playingmethod.no_method"));
+	if(!the<RoleController>().is_function_open(selected))
+		return showFailMsg(text("common.function_not_open"));
+	if(door->screen)
+		the<Screens>().show(door->screen);
+}

@@ -1,0 +1,132 @@
+#include "features/parkour/ParkourController.h"
+#include "app/GameMgr.h"
+#include "config/tables/ParkourCfg.h"
+#include "core/MultiLang.h"
+#include "features/parkour/ParkourEntrance.h"
+#include "features/parkour/ParkourRanks.h"
+#include "features/parkour/ParkourResult.h"
+#include "features/parkour/ParkourRetry.h"
+#include "features/parkour/ParkourShop.h"
+#include "features/parkour/ParkourUI.h"
+#include "features/trial/TrialBarrierController.h"
+#include "hud/Huds.h"
+#include "net/GameSocket.h"
+#include "scene/Game.h"
+#include "scene/actors/MainRole.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Replies.h"
+
+void ParkourController::start()
+{
+	the<Screens>().enter<ParkourEntrance>();
+	the<Screens>().enter<ParkourRanks>();
+	the<Screens>().enter<ParkourShop>();
+	the<Huds>().enter<ParkourUI>();
+	the<SceneFeatures>().enter({SceneType::stParkour}, *this);
+	hearOfRuns();
+	hearOfPurchases();
+}
+
+void ParkourController::hearOfRuns()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD12529>([this](const SCMD12529 &reply) {
+		info = reply;
+		rest = TimeLeft(reply.remain_cd);
+	});
+	socket.on<SCMD12530>([this](const SCMD12530 &reply) {
+		if(!reportResult(reply)) {
+			if(!the<Game>().isTown())
+				the<GameMgr>().returnToMainScene();
+			return;
+		}
+		key = reply.cipher_key;
+		highest = reply.max_score;
+		revivals = 0;
+		ParkourEntrance::closeDlg();
+	});
+	socket.on<SCMD12531>([this](const SCMD12531 &reply) {
+		const bool revived = reportResult(reply);
+		revivals += revived;
+		if(ParkourRetry *offer = ParkourRetry::standing())
+			offer->confirmRevive(revived);
+	});
+	socket.on<SCMD12533>([this](const SCMD12533 &reply) {
+		if(!reportResult(reply))
+			leave(); // there is no result to be seen
+	});
+}
+
+void ParkourController::hearOfPurchases()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD12534>([this](const SCMD12534 &reply) {
+		if(!reportResult(reply) || !info)
+			return;
+		info->token = reply.token;
+		info->buy_token_cost = reply.buy_token_cost;
+		info->buy_remain_times -= info->buy_remain_times > 0;
+		rest = TimeLeft(reply.remain_cd);
+		showMsg(text("common.buy_success"));
+	});
+	socket.on<SCMD12535>([this](const SCMD12535 &reply) {
+		if(!reportResult(reply))
+			return;
+		rest = {};
+		showFailMsg(text("parkour.scmd12535_clean_ret_ok"));
+	});
+}
+
+void ParkourController::query_info()
+{
+	the<GameSocket>().send(CCMD12529{});
+}
+
+void ParkourController::enter(int level, const TrialDungeonRow *trial)
+{
+	requested = {level, the<ParkourCfg>().getScoreRewardsByLevel(level), trial};
+	the<GameSocket>().send(CCMD12530{uint8_t(level)});
+}
+
+void ParkourController::reborn()
+{
+	the<GameSocket>().send(CCMD12531{key});
+}
+
+void ParkourController::finish_barrier(int score, int distance)
+{
+	the<GameSocket>().send(CCMD12533{score, distance, key});
+}
+
+void ParkourController::buy_token()
+{
+	the<GameSocket>().send(CCMD12534{});
+}
+
+void ParkourController::clean_cd()
+{
+	the<GameSocket>().send(CCMD12535{});
+}
+
+void ParkourController::leave()
+{
+	the<GameMgr>().returnToMainScene();
+	the<Game>().resume();
+}
+
+// Where the list ends, its last price stays.
+int ParkourController::getRebornCost() const
+{
+	constexpr int LIMIT = 3;
+	if(revivals >= LIMIT || !info || info->reborn_gold_list.empty())
+		return NO_REVIVAL;
+	const auto &prices = info->reborn_gold_list;
+	return prices[std::min<size_t>(prices.size() - 1, revivals)];
+}
+
+// Whoever charges along the road costs everybody the same power.
+void ParkourController::strengthen(MainRole &hero)
+{
+	constexpr int ALL = 10000;
+	hero.attr.blessing = ALL;
+}

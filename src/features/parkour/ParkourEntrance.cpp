@@ -1,0 +1,131 @@
+#include "features/parkour/ParkourEntrance.h"
+#include "app/update/UpdateController.h"
+#include "config/tables/ParkourCfg.h"
+#include "core/Format.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/mount/MountController.h"
+#include "features/mount/MountFigure.h"
+#include "features/parkour/ParkourController.h"
+#include "features/role/RoleController.h"
+#include "features/trial/TrialBarrierController.h"
+#include "ui/AlertManager.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/widgets/CountDown.h"
+#include "ui/widgets/List.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr int MOST_ROADS = 3;
+constexpr float GAP = 10;
+
+ParkourController &runner()
+{
+	return the<ParkourController>();
+}
+
+void renderRoad(ListItem &cell, const ParkourBarrierRow &road)
+{
+	Layout &form = cell.load("ui/parkour/entrance_item");
+	const std::string view = fill("ui/pk_25_%d.jpg", {cell.get_cell_id()});
+	form.node("nodeView").make<Sprite>(the<Frames>().picture(view) ? view : "ui/pk_25_1.jpg");
+	auto &level = form.node<Label>("ttfLevel");
+	level.setText(text("parkour.entry_lv", road.id));
+	level.setColor(onInk(road.id > the<RoleController>().get_lv() ? Color::RED : Color::GREEN));
+}
+}
+
+std::vector<int> ParkourEntrance::onPullData()
+{
+	runner().query_info();
+	the<MountController>().query_info();
+	return awaits<SCMD12529, SCMD16000>();
+}
+
+void ParkourEntrance::initUI()
+{
+	refreshOn<SCMD12534, SCMD12535>();
+	onButton("onStart", [this] { run(); });
+	on("onBuyToken", [] { buyToken(); });
+	onButton("onCleanCD", [] {
+		showAlert(AlertOKCancel{.content = text("parkour.confirm_clean_cd", priceOfRest(runner().cooldown())),
+								.okCallback = [] { runner().clean_cd(); }});
+	});
+	listRoads();
+}
+
+void ParkourEntrance::listRoads()
+{
+	std::vector<const ParkourBarrierRow *> all;
+	for(auto &[id, row] : the<ParkourCfg>().get_barriers())
+		all.push_back(&row);
+	auto &roads = List<const ParkourBarrierRow *>::in(
+		node("nodeBarrierList"), {.repeat_x = std::clamp<int>(all.size(), 1, MOST_ROADS), .enable_scroll = false});
+	roads.renderItemHandler = [](ListItem &cell, const ParkourBarrierRow *row) { renderRoad(cell, *row); };
+	roads.clickItemHandler = [this](const ParkourBarrierRow *row, ListTap) { select(*row); };
+	roads.set_data(all);
+	roads.click_item(1);
+}
+
+// All that its chests hold, the best first.
+void ParkourEntrance::select(const ParkourBarrierRow &chosen)
+{
+	road = &chosen;
+	RewardItems all;
+	if(const auto *chests = the<ParkourCfg>().getScoreRewardsByLevel(road->id))
+		for(auto &chest : *chests)
+			for(auto &item : chest.reward)
+				all.push_back(item);
+	node("nodeRewardList").removeAll();
+	showGoodTips(all, node("nodeRewardList"), {GAP, Align::start});
+}
+
+void ParkourEntrance::refresh()
+{
+	const auto &info = runner().getParkourInfo();
+	const int tokens = info ? info->token : 0;
+	const TimeLeft rest = runner().cooldown();
+	const bool buys = tokens <= 0, rests = !buys && rest.seconds() > 0;
+	node<Label>("ttfToken").setText(std::to_string(tokens));
+	node<Label>("ttfPrice").setText(std::to_string(info ? info->buy_token_cost : 0));
+	node("btnBuyToken").setVisible(buys);
+	node("nodePrice").setVisible(buys);
+	node("btnStartGame").setVisible(!buys && !rests);
+	node("nodeRest").setVisible(rests);
+	node("ttfBtnLabel").setVisible(!rests);
+	node<Label>("ttfBtnLabel").setText(text(buys ? "parkour.button_label_buy" : "parkour.button_label_start"));
+	if(rests)
+		countDown(node<Label>("ttfCD"), rest, format_time1, [this] { refresh(); });
+	node<MenuItem>("btnStartGame").setEnabled(the<MountController>().getMountInfo().train_lv > 0);
+	showMount();
+}
+
+void ParkourEntrance::showMount()
+{
+	const auto &mounts = the<MountController>().getMountInfo();
+	int id = mounts.cur_mount;
+	if(!id && !mounts.unlocked_mounts.empty())
+		id = mounts.unlocked_mounts[0];
+	if(std::exchange(mount, id) == id)
+		return;
+	node("nodeMount").removeAll();
+	node("nodeMount").make<MountFigure>(id, true);
+}
+
+void ParkourEntrance::run() const
+{
+	if(road)
+		the<UpdateController>().check_res_by_scene(road->scene_id, [level = road->id] { runner().enter(level); });
+}
+
+void ParkourEntrance::buyToken()
+{
+	const auto &info = runner().getParkourInfo();
+	if(!info || info->buy_remain_times == 0)
+		return showFailMsg(text("parkour.scmd12534_ret_1"));
+	showUseGoldAlert({.goldNum = info->buy_token_cost,
+					  .content = text("parkour.on_buy_token_alert", info->buy_token_cost),
+					  .buy = [] { runner().buy_token(); }});
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include "ui/Screen.h"
+
+// What the runner's ranking would tell. The server sends none yet, so that nothing opens the screen.
+struct ParkourRanking {
+	struct Runner {
+		int rank = 0;
+		std::string name;
+		int level = 0, career = 0, distance = 0, score = 0;
+	};
+	std::vector<Runner> rank_players;
+	int player_rank = 0; // the player's own
+};
+
+// Ten lanes: every mount stands as far as it came.
+class ParkourRanks : public Screen<ParkourRanks> {
+public:
+	static constexpr const char *NAME = "ParkourRanks";
+
+	explicit ParkourRanks(std::map<int, ParkourRanking> rankings = {}) : rankings(std::move(rankings)) {}
+	void initUI() override;
+
+private:
+	void showRankType(int type);
+
+	const std::map<int, ParkourRanking> rankings; // by type, from 1
+};

@@ -1,0 +1,87 @@
+#include "features/parkour/ParkourResult.h"
+#include "battle/show/SceneEffect.h"
+#include "config/tables/TrialBarrierCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/parkour/ParkourController.h"
+#include "features/trial/TrialBarrierController.h"
+#include "hud/Huds.h"
+#include "ui/Icons.h"
+#include "ui/Portraits.h"
+#include "ui/widgets/List.h"
+
+namespace {
+constexpr int RAYS = 63;
+constexpr float RAYS_SCALE = 1.5f;
+
+struct Gain {
+	RewardItem item;
+	int vip = 0; // whose privilege it is; 0 for nobody's
+};
+
+std::string points(int score)
+{
+	return std::to_string(score) + text("parkour.score");
+}
+
+// What a privilege adds to a run that was a trial, the more the harder it was.
+std::vector<Gain> privileged()
+{
+	std::vector<Gain> all;
+	const auto &level = the<ParkourController>().getRequestedLevelInfo();
+	const TrialDungeonRow *trial = level ? level->trial : nullptr;
+	const TrialVipWelfareRow *row = trial ? trialPrivilege(trial->type) : nullptr;
+	if(row)
+		for(RewardItem item : rewardsStrToRewardItems(row->params.rewards)) {
+			item.num *= trial->difficulty;
+			all.insert(all.begin(), {item, row->vip_req});
+		}
+	return all;
+}
+
+void renderGain(ListItem &cell, const Gain &gain)
+{
+	constexpr float BADGE = 0.5f, ABOVE = 46;
+	showGoodTips({gain.item}, cell);
+	if(!gain.vip)
+		return;
+	auto &badge = cell.make<Node>();
+	badge.setPosition(0, ABOVE);
+	badge.setScale(BADGE);
+	badge.make<Sprite>("shilianfuben_VIP" + std::to_string(gain.vip) + ".png");
+	badge.make<Sprite>("shilianfuben_ewaijiacheng.png");
+	alignInRow(badge.children(), 0);
+}
+}
+
+std::vector<int> ParkourResult::onPullData()
+{
+	the<ParkourController>().finish_barrier(score, dist);
+	return awaits<SCMD12533>();
+}
+
+void ParkourResult::initUI()
+{
+	onButton("onClose", [this] { hideDlg(); });
+	if(Hud *hud = the<Huds>().at(HudKind::parkour))
+		hud->setVisible(false);
+	node<Label>("ttfScore").setText(points(score));
+	node<Label>("ttfHighestScore").setText(points(the<ParkourController>().getHighestScore()));
+	node<Label>("ttfDist").setText(std::to_string(dist) + text("parkour.dist"));
+	const auto rays = SceneEffect::create(RAYS, {.removes = false});
+	rays->setScale(RAYS_SCALE);
+	node("nodeEffect").add(rays);
+	if(const auto half = createMainRoleHalf())
+		node("nodeRoleHalf").add(half);
+	std::vector<Gain> all = privileged();
+	for(auto &item : award)
+		all.push_back({item});
+	auto &list = List<Gain>::in(node("nodeRewards"), {.repeat_x = 5, .enable_click = false});
+	list.renderItemHandler = renderGain;
+	list.set_data(all);
+}
+
+void ParkourResult::hideCompletely()
+{
+	the<ParkourController>().leave();
+}

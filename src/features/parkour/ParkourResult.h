@@ -1,0 +1,18 @@
+#pragma once
+#include "ui/RewardText.h"
+#include "ui/Screen.h"
+
+// How far the run went, and what it brought. It stands when the server has taken note, and leads back to town.
+class ParkourResult : public Screen<ParkourResult> {
+public:
+	static constexpr const char *NAME = "ParkourResult";
+
+	ParkourResult(int score, int dist, RewardItems award) : score(score), dist(dist), award(std::move(award)) {}
+	std::vector<int> onPullData() override;
+	void initUI() override;
+	void hideCompletely() override;
+
+private:
+	const int score, dist;
+	const RewardItems award;
+};

@@ -1,0 +1,66 @@
+#include "features/parkour/ParkourRetry.h"
+#include "config/Registry.h"
+#include "core/Format.h"
+#include "core/MultiLang.h"
+#include "engine/Action.h"
+#include "engine/Controls.h"
+#include "features/parkour/ParkourController.h"
+#include <cmath>
+
+namespace {
+constexpr int WICKS = 3; // one burns down each second, at last
+
+int secondsToDecide()
+{
+	constexpr double USUAL = 3;
+	const double seconds = the<Registry>().get("parkour.reviveTimeout", USUAL);
+	return std::ceil(seconds > 0 ? seconds : USUAL);
+}
+}
+
+void ParkourRetry::initUI()
+{
+	onButton("onRevive", [this] {
+		node<MenuItem>("ButtonRevive").setEnabled(false);
+		node("sprCountDown").stopActions();
+		the<ParkourController>().reborn();
+	});
+	if(offer.high_score_diff > 0)
+		node<Label>("ttfHighScoreHint")
+			.setText(text("parkour.high_score_hint1") + std::to_string(offer.high_score_diff) +
+					 text("parkour.high_score_hint2"));
+	node("nodeHint").setVisible(offer.high_score_diff > 0);
+	node("nodeRoleHalf").make<Sprite>("images/headandhalf/half_round_girl.png");
+	node<Label>("ttfRebornCost").setText(std::to_string(the<ParkourController>().getRebornCost()));
+	startCountDown(secondsToDecide());
+}
+
+void ParkourRetry::startCountDown(int seconds)
+{
+	left = seconds;
+	auto &digit = node<Sprite>("sprCountDown");
+	digit.setFrame(fill("common_num_yellow_%d.png", {left % 10}));
+	for(int i = 1; i <= WICKS; i++)
+		node("sprWick" + std::to_string(i)).setVisible(i <= left);
+	digit.run(sequence(wait(1), call([this] {
+						   if(left > 1)
+							   startCountDown(left - 1);
+						   else
+							   hideDlg();
+					   })));
+}
+
+void ParkourRetry::confirmRevive(bool ok)
+{
+	if(ok) {
+		revived = true;
+		return hideDlg();
+	}
+	node<MenuItem>("ButtonRevive").setEnabled(true);
+	startCountDown(left);
+}
+
+void ParkourRetry::hideCompletely()
+{
+	(revived ? offer.revive_cb : offer.exit_cb)();
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "ui/Screen.h"
+
+// The offer to get up again, for gold and for a moment.
+class ParkourRetry : public Screen<ParkourRetry> {
+public:
+	static constexpr const char *NAME = "ParkourRetry";
+	struct Offer {
+		std::function<void()> exit_cb, revive_cb; // one of them is called when the offer is gone
+		int high_score_diff = 0; // to the player's best
+	};
+
+	explicit ParkourRetry(Offer offer) : offer(std::move(offer)) {}
+	void initUI() override;
+	void hideCompletely() override;
+	void confirmRevive(bool ok); // the server's answer
+
+private:
+	void startCountDown(int seconds);
+
+	const Offer offer;
+	int left = 0; // seconds
+	bool revived = false;
+};

@@ -1,0 +1,51 @@
+#include "features/parkour/ParkourRun.h"
+#include "config/tables/ParkourCfg.h"
+#include "core/GameClock.h"
+#include "engine/Runtime.h"
+
+namespace {
+constexpr int WITHOUT_CHESTS = 1000; // points to the end
+constexpr double DRAIN = 1; // power a second
+constexpr double UNITS = 100; // of the ground in each that is told
+}
+
+ParkourRun::ParkourRun(double powerLimit, const std::vector<ParkourScoreRow> *rows)
+	: powerLimit(powerLimit), power(powerLimit), highest(rows && !rows->empty() ? rows->front().score : WITHOUT_CHESTS)
+{
+	if(rows)
+		for(auto row = rows->rbegin(); row != rows->rend(); ++row)
+			chests.push_back({row->score, row->reward});
+}
+
+void ParkourRun::advance(double dt, double groundSpeed)
+{
+	powerChange(-DRAIN * dt, true);
+	distance += groundSpeed * dt / UNITS;
+}
+
+bool ParkourRun::isHeld() const
+{
+	return heldUntil >= the<GameClock>().timeSinceAppStart();
+}
+
+void ParkourRun::powerChange(double by, bool forced)
+{
+	if(by > 0 || forced || !isHeld())
+		power = std::clamp(power + by, 0.0, powerLimit);
+}
+
+void ParkourRun::addScore(int points)
+{
+	score = std::min(score + std::max(0, points), highest);
+	for(Chest &chest : chests)
+		chest.achieved = score >= chest.score;
+}
+
+std::vector<RewardEntry> ParkourRun::gains() const
+{
+	std::vector<RewardEntry> all;
+	for(const Chest &chest : chests)
+		if(chest.achieved)
+			all.insert(all.end(), chest.reward.begin(), chest.reward.end());
+	return all;
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "ui/Screen.h"
+
+// What runner's points could buy. No table has such goods yet, so that nothing opens the screen.
+struct ParkourWare {
+	int goods_id = 0;
+	std::string goods_name;
+	int points = 0, level = 0; // its price; the tier in which it is
+};
+
+// The tack room: everything hangs on a horseshoe.
+class ParkourShop : public Screen<ParkourShop> {
+public:
+	static constexpr const char *NAME = "ParkourShop";
+
+	explicit ParkourShop(std::vector<ParkourWare> goods = {}, int points = 0) : goods(std::move(goods)), points(points)
+	{
+	}
+	void initUI() override;
+
+private:
+	void refreshShop();
+
+	const std::vector<ParkourWare> goods;
+	const int points; // the player's
+};

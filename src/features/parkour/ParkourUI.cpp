@@ -1,0 +1,235 @@
+#include "features/parkour/ParkourUI.h"
+#include "battle/BattleEvent.h"
+#include "battle/fighter/Obj.h"
+#include "config/tables/MountCfg.h"
+#include "core/Format.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Controls.h"
+#include "engine/Gauge.h"
+#include "features/login/LoginEvents.h"
+#include "features/mount/MountController.h"
+#include "features/parkour/ParkourController.h"
+#include "features/parkour/ParkourResult.h"
+#include "features/parkour/ParkourRetry.h"
+#include "features/parkour/SpeedLines.h"
+#include "hud/Joystick.h"
+#include "scene/BattleCourse.h"
+#include "scene/Game.h"
+#include "scene/map/MapView.h"
+#include "ui/AlertManager.h"
+#include "ui/Icons.h"
+#include "ui/widgets/Palette.h"
+#include <cmath>
+
+namespace {
+constexpr double DEFAULT_POWER = 100;
+constexpr int STICK = 3000, STICK_PLACE = 3100, CHEST_BUTTONS = 4;
+constexpr float CHEST = 0.72f;
+constexpr float HIGHEST_AT = 1.3f; // times the bar's width, to which the layout stretches it
+constexpr TextStyle MARK{.size = 14, .outline = 2}, GAIN{.size = 30, .outline = 2.4f};
+constexpr const char *CHESTS[] = {"richang_lvbaoxiang", "richang_lanbaoxiang", "richang_zibaoxiang",
+								  "richang_jinbaoxiang"}; // from the lowest on
+
+// The better the mount is trained, the longer it lasts.
+double powerLimit()
+{
+	const MountTrainRow *row = the<MountCfg>().getMountTrainListByLevel(the<MountController>().getMountInfo().train_lv);
+	return row ? row->parkour_power_lim : DEFAULT_POWER;
+}
+
+const std::vector<ParkourScoreRow> *chestsOfLevel()
+{
+	const auto &level = the<ParkourController>().getRequestedLevelInfo();
+	return level ? level->awardCfg : nullptr;
+}
+
+std::string chestFrame(size_t place, bool open)
+{
+	return CHESTS[std::min(place, std::size(CHESTS) - 1)] + std::string(open ? "kai.png" : ".png");
+}
+}
+
+ParkourUI::ParkourUI()
+	: Hud("ui/parkour/zhujiemian", {{"onMenuItemExitClick", [this](int, Node &) { onExit(); }}}),
+	  run(powerLimit(), chestsOfLevel())
+{
+	wind = &node("nodeWind").make<SpeedLines>();
+	mJoystick = &block(STICK).part(STICK_PLACE).make<Joystick>();
+	mRoleForceProgress = &node("nodeRoleForce").make<Gauge>("paoku_tilitiao.png");
+	mRoleForceProgress->setAnchor({0, 0.5f});
+	mRoleScoreProgress = &node<Gauge>("sprProcess");
+	gain = &make<Label>("", GAIN);
+	placeChests();
+	openChests();
+	showPower();
+	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { stop(); });
+}
+
+// ---------------------------------------------------------------- the chests
+
+void ParkourUI::placeChests()
+{
+	const auto &all = run.getChests();
+	const float end = HIGHEST_AT * mRoleScoreProgress->size().width;
+	for(size_t i = 0; i < all.size(); i++) {
+		const float x = end * all[i].score / run.getHighestRewardScore();
+		node("nodeScoreLabelMarker").make<Label>(std::to_string(all[i].score) + text("parkour.score"), MARK).setX(x);
+		chests.push_back(&node("nodeAwardSprMarker").make<Sprite>(chestFrame(i, false)));
+		chests.back()->setX(x);
+		chests.back()->setScale(CHEST);
+	}
+	for(int fromTop = 1; fromTop <= CHEST_BUTTONS; fromTop++) {
+		auto &button = node<MenuItem>("btnChest" + std::to_string(fromTop));
+		button.onTap = [this](int tag, MenuItem &) { tellChest(tag); };
+		if(fromTop <= std::ssize(chests))
+			button.setX(chests[chests.size() - fromTop]->position().x);
+	}
+}
+
+void ParkourUI::tellChest(int fromTop) const
+{
+	the<SoundManager>().playButtonClickEffect();
+	const auto &all = run.getChests();
+	if(fromTop < 1 || fromTop > std::ssize(all))
+		return void(showAlert(AlertOK{}));
+	const auto &chest = all[all.size() - fromTop];
+	const auto inside = std::make_shared<Node>();
+	showGoodTips(chest.reward, *inside);
+	showAlert(AlertOK{.title = text("parkour.point_reward_title", chest.score), .nodeContent = inside});
+}
+
+void ParkourUI::openChests()
+{
+	mRoleScoreProgress->setPercent(100.0f * run.getScore() / run.getHighestRewardScore());
+	for(size_t i = 0; i < chests.size(); i++)
+		if(run.getChests()[i].achieved)
+			chests[i]->setFrame(chestFrame(i, true));
+}
+
+// ---------------------------------------------------------------- the run
+
+void ParkourUI::setInLoopMap(bool on)
+{
+	if(!on && mRunning)
+		return giveUp(); // the road is at its end
+	mRunning = on;
+}
+
+void ParkourUI::updateGamepad(const std::set<std::string> &pressed)
+{
+	mJoystick->updateGamepadState(pressed);
+}
+
+void ParkourUI::updateView(double dt)
+{
+	if(!mRunning)
+		return;
+	const double speed = the<MapView>().getCurrentParkourSpeed();
+	run.advance(dt, speed);
+	wind->blow(dt, speed);
+	showPower();
+	if(const int distance = std::ceil(run.getDistance()); distance > shownDistance) {
+		shownDistance = distance;
+		node<Label>("parkourDistNode").setText(fill("%06d%s", {distance, text("parkour.dist")}));
+	}
+	if(run.isOver())
+		ended();
+}
+
+void ParkourUI::battleEventListener(const BattleEvent &event)
+{
+	switch(event.type) {
+	case EventType::eParkourPowerOnHold: return run.holdPower(event.value);
+	case EventType::eParkourPower: run.powerChange(event.value); return showPower();
+	case EventType::eParkourScore:
+		if(!mRunning || event.value <= 0)
+			return;
+		run.addScore(event.value);
+		node<Label>("parkourScoreNode").setText(fill("%06d", {run.getScore()}));
+		showGain(event.value, *event.obj);
+		return openChests();
+	default:;
+	}
+}
+
+void ParkourUI::showPower()
+{
+	const int power = std::ceil(run.getPower());
+	mRoleForceProgress->setPercent(100 * run.getPower() / run.getPowerLimit());
+	if(power == shownPower)
+		return;
+	shownPower = power;
+	node<Label>("ttfRoleForceVal").setText(fill("%d/%d", {power, int(run.getPowerLimit())}));
+}
+
+// Coins that follow each other are counted together, where the last one was.
+void ParkourUI::showGain(int points, const Obj &found)
+{
+	constexpr double STAYS = 0.35, RISES = 0.4;
+	constexpr float OVER = 60, RISE = 50;
+	gained = gain->acting() ? gained + points : points;
+	gain->stopActions();
+	gain->setText("+" + std::to_string(gained));
+	gain->setColor(onInk(Color::GOLDEN));
+	gain->setOpacity(255);
+	gain->setPosition(fromWorld(the<Game>().onScreen(found)) + Vec2{0, OVER});
+	gain->run(sequence(wait(STAYS), together(moveBy(RISES, {0, RISE}), fadeOut(RISES))));
+}
+
+// ---------------------------------------------------------------- how it ends
+
+void ParkourUI::stop()
+{
+	mRunning = false;
+	the<Game>().pause();
+}
+
+void ParkourUI::onExit()
+{
+	if(over)
+		return the<ParkourController>().leave(); // the result doesn't come
+	if(!mRunning)
+		return;
+	stop();
+	showAlert(AlertOKCancel{.content = text("parkour.exit_confirm"),
+							.okCallback = whileAlive(*this, [this] { showResult(); }),
+							.cancelCallback = whileAlive(*this, [this] {
+								the<Game>().resume();
+								mRunning = true;
+							})});
+}
+
+void ParkourUI::ended()
+{
+	stop();
+	const auto &runner = the<ParkourController>();
+	if(runner.getRebornCost() <= 0 || run.isHighestScoreReached())
+		return giveUp();
+	ParkourRetry::showDlg(
+		ParkourRetry::Offer{.exit_cb = whileAlive(*this, [this] { giveUp(); }),
+							.revive_cb = whileAlive(*this, [this] { revive(); }),
+							.high_score_diff = std::max(0, runner.getHighestScore() - run.getScore())});
+}
+
+void ParkourUI::giveUp()
+{
+	stop();
+	the<BattleCourse>().alreadyFailed(); // the road stands still
+	showResult();
+}
+
+void ParkourUI::revive()
+{
+	run.refresh();
+	showPower();
+	the<Game>().resume();
+	mRunning = true;
+}
+
+void ParkourUI::showResult()
+{
+	over = true;
+	ParkourResult::showDlg(run.getScore(), shownDistance, RewardItems(run.gains()));
+}

@@ -1,0 +1,40 @@
+#include "features/parkour/SpeedLines.h"
+#include "core/Random.h"
+#include "engine/Runtime.h"
+#include "engine/Sprite.h"
+#include "engine/Theatre.h"
+
+namespace {
+constexpr int LINES = 22;
+constexpr float LONG = 160, LOWEST = 10, HIGHEST = 540;
+
+float between(float from, float to)
+{
+	return from + (to - from) * the<ShowRandom>().share();
+}
+}
+
+SpeedLines::SpeedLines()
+{
+	const float width = the<Theatre>().visibleSize().width;
+	for(int i = 0; i < LINES; i++) {
+		auto &line = make<Sprite>("runner_line.png");
+		const float near = between(0.4f, 1); // nearer ones are longer, brighter and faster
+		line.setPosition(between(0, width), between(LOWEST, HIGHEST));
+		line.setScale(near * 1.4f, near);
+		line.setOpacity(190 * near);
+		lines.push_back({&line, 1 + near});
+	}
+	setVisible(false);
+}
+
+void SpeedLines::blow(double dt, double speed)
+{
+	setVisible(true);
+	const float width = the<Theatre>().visibleSize().width;
+	for(auto &[line, faster] : lines) {
+		line->setX(line->position().x - dt * speed * faster);
+		if(line->position().x < -LONG)
+			line->setPosition(width + between(LONG, 2 * LONG), between(LOWEST, HIGHEST));
+	}
+}

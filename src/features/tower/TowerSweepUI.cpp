@@ -1,0 +1,93 @@
+#include "features/tower/TowerSweepUI.h"
+#include "config/tables/TowerCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/tower/TowerController.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/widgets/CountDown.h"
+#include "ui/widgets/HtmlText.h"
+
+namespace {
+constexpr int ROWS = 3;
+constexpr float GAP = 8;
+
+TowerController &tower()
+{
+	return the<TowerController>();
+}
+
+int floorsLeft()
+{
+	const auto &info = tower().getTowerInfo();
+	return std::max(0, info.max_barrier - info.cur_barrier + 1);
+}
+}
+
+void TowerSweepUI::initUI()
+{
+	onButton("menuItemStartSweepClick", [] { tower().startSweep(); });
+	onButton("menuItemCancelSweepClick", [] { tower().endSweep(); });
+	list = &List<Result>::in(
+		node("nodeResultList"),
+		{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false, .align_page = true});
+	list->renderItemHandler = [](ListItem &cell, const Result &result) {
+		Layout &form = cell.load("ui/mail/saodang_item");
+		form.node<Label>("ttfFloor").setText(text("tower.sweep_curbarrier", result.floor));
+		if(const TowerFloorRow *row = the<TowerCfg>().get(result.floor))
+			showGoodTips(rewardsStrToRewardItems(row->reward), form.node("nodeReward"), {GAP, Align::start});
+	};
+}
+
+void TowerSweepUI::refresh()
+{
+	const bool sweeps = tower().getTowerInfo().sweep_status == 1;
+	node("btnStartSweep").setVisible(!sweeps);
+	node("btnCancelSweep").setVisible(sweeps);
+	node<Label>("ttfSweepBtnName")
+		.setText(text(sweeps ? "dungeon.sweep.btn.cancelsweep" : "dungeon.sweep.btn.startsweep"));
+	node("nodeLeft").setVisible(sweeps);
+	showFloor();
+	showWay(sweeps);
+}
+
+void TowerSweepUI::showFloor()
+{
+	const auto &info = tower().getTowerInfo();
+	node<Label>("ttfCurFloor").setText(std::to_string(info.cur_barrier));
+	node<Label>("ttfTotalFloor").setText(std::to_string(info.max_barrier));
+	node<Label>("ttfNeedTime").setText(format_time(tower().getTimePerSweep() * floorsLeft()));
+	node<Label>("ttfSweepRemainTimes")
+		.setText(text("dungeon.sweep.leftTimes") + std::to_string(std::max(0, floorsLeft() - 1)));
+	node<Label>("ttfSign").setText(text("tower.cur_barrier", info.cur_barrier));
+	const TowerFloorRow *row = the<TowerCfg>().get(info.cur_barrier);
+	if(!row)
+		return;
+	node<Label>("ttfTarget").setText(row->name);
+	Markup drop;
+	for(auto &item : rewardsStrToRewardItems(row->reward))
+		drop += plain(" ") + translateRewardItemToHtmlText(item);
+	node("ttfDrop").removeAll();
+	node("ttfDrop").make<HtmlText>(drop, HtmlTextOptions{.line_size = {390, 24}, .size = 17});
+}
+
+void TowerSweepUI::showWay(bool sweeps)
+{
+	auto &state = node<Label>("ttfSweepState");
+	if(!sweeps)
+		return state.setText(text("dungeon.sweep.stateidle"));
+	countDown(
+		state, tower().sweepTime(),
+		[](double seconds) {
+			return text("tower.sweep_state", tower().getTowerInfo().cur_barrier, format_time(seconds));
+		},
+		[this] { floorSwept(); });
+}
+
+void TowerSweepUI::floorSwept()
+{
+	results.insert(results.begin(), {tower().getTowerInfo().cur_barrier});
+	list->set_data(results);
+	tower().sweepTimeUp();
+	refresh();
+}

@@ -1,0 +1,137 @@
+#include "features/trial/TrialBarrierController.h"
+#include "config/tables/TrialBarrierCfg.h"
+#include "core/MultiLang.h"
+#include "features/parkour/ParkourController.h"
+#include "features/role/RoleController.h"
+#include "features/trial/TrialBarrierInfoUI.h"
+#include "features/trial/TrialBarrierOneKeyUI.h"
+#include "features/trial/TrialBarrierUI.h"
+#include "features/trial/TrialDungeonUI.h"
+#include "features/trial/TrialFight.h"
+#include "net/GameSocket.h"
+#include "ui/AlertManager.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Replies.h"
+#include <cmath>
+
+namespace {
+RewardMsg withPrivilege(int trial)
+{
+	const TrialVipWelfareRow *row = trialPrivilege(trial);
+	if(!row)
+		return {};
+	const TrialBonus &bonus = row->params;
+	if(row->type == 1)
+		return {.suffix = colored(
+					1, text("trialBarrier.vip_Extra_add_per", row->vip_req, int(std::lround(bonus.percentage * 100)))),
+				.suffixOf = bonus.rewardType};
+	if(bonus.rewards.empty())
+		return {};
+	return {.suffix = colored(1, text("trialBarrier.vip_Extra_add", row->vip_req)),
+			.suffixOf = bonus.rewards[0].goods_id};
+}
+}
+
+int priceOfRest(const TimeLeft &rest)
+{
+	constexpr int PRICE = 10, FOR = 180; // gold, seconds
+	return (PRICE * int(std::ceil(rest.seconds())) + FOR - 1) / FOR;
+}
+
+const TrialVipWelfareRow *trialPrivilege(int trial)
+{
+	const TrialVipWelfareRow *row = the<TrialBarrierCfg>().getBarrierVipWelfare(trial);
+	return row && the<RoleController>().get_vip() >= row->vip_req ? row : nullptr;
+}
+
+void TrialBarrierController::start()
+{
+	the<Screens>().enter<TrialBarrierUI>();
+	the<SceneFeatures>().enter({SceneType::stTrialDungeon}, [this]() -> std::shared_ptr<SceneFeature> {
+		return current ? std::make_shared<TrialFight>(*current, std::exchange(admission, {})) : nullptr;
+	});
+	the<SceneFeatures>().onReturn(ReturnTo::trial, {SceneType::stTrialDungeon, SceneType::stParkour},
+								  [] { TrialBarrierUI::showDlg(); });
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD12570>([this](const SCMD12570 &reply) {
+		trials.clear();
+		for(auto &info : reply.trial_barriers)
+			trials[info.type] = {info, TimeLeft(info.cd)};
+	});
+	socket.on<SCMD12571>([this](const SCMD12571 &reply) {
+		if(reportResult(reply))
+			letIn(reply);
+	});
+	socket.on<SCMD12572>([this](const SCMD12572 &reply) {
+		if(reply.ret != 0)
+			return;
+		const bool won = reply.result == TrialFight::RESULT_WIN;
+		if(won)
+			trials[reply.type].cooldown = TimeLeft(reply.cd);
+		if(auto *fight = the<SceneFeatures>().current<TrialFight>())
+			fight->decided(won);
+	});
+	socket.on<SCMD12573>([this](const SCMD12573 &reply) {
+		if(reportResult(reply))
+			trials[reply.type].cooldown = {};
+	});
+	socket.on<SCMD12574>([this](const SCMD12574 &reply) { sweep = reply; });
+	socket.on<SCMD12575>([this](const SCMD12575 &reply) {
+		if(!reportResult(reply))
+			return;
+		showRewardMsg(reply.rewards, withPrivilege(reply.type));
+		trials[reply.type].info.enter_times = 0;
+		TrialBarrierOneKeyUI::closeDlg();
+	});
+}
+
+void TrialBarrierController::query_info()
+{
+	the<GameSocket>().send(CCMD12570{});
+}
+
+void TrialBarrierController::enter_trial_dungeon(const TrialDungeonRow &dungeon)
+{
+	current = &dungeon;
+	the<GameSocket>().send(CCMD12571{dungeon.id});
+}
+
+// The server lets him into a fight by itself; a run has to be asked for. What names a scene is its course.
+void TrialBarrierController::letIn(const SCMD12571 &reply)
+{
+	admission = reply;
+	const TrialDungeonRow *dungeon = the<TrialBarrierCfg>().get_dungeon_by_id(reply.dungeon_id);
+	if(!dungeon || dungeon->type != TrialType::PI_XIE)
+		return;
+	the<ParkourController>().query_info();
+	the<ParkourController>().enter(dungeon->scene_id, dungeon);
+}
+
+void TrialBarrierController::clear_cd(int trial)
+{
+	showAlert(AlertOKCancel{.content = text("trialBarrier.clear_cd", priceOfRest(cooldown(trial))),
+							.okCallback = [trial] { the<GameSocket>().send(CCMD12573{TrialType::Value(trial)}); }});
+}
+
+void TrialBarrierController::query_onekey_info(int trial)
+{
+	the<GameSocket>().send(CCMD12574{TrialType::Value(trial)});
+}
+
+void TrialBarrierController::onekey_trial(int trial)
+{
+	the<GameSocket>().send(CCMD12575{TrialType::Value(trial)});
+}
+
+const DATA_TRIAL_BARRIER_INFO &TrialBarrierController::get_trial_barrier_info(int trial) const
+{
+	static const DATA_TRIAL_BARRIER_INFO CLOSED;
+	const auto it = trials.find(trial);
+	return it == trials.end() ? CLOSED : it->second.info;
+}
+
+TimeLeft TrialBarrierController::cooldown(int trial) const
+{
+	const auto it = trials.find(trial);
+	return it == trials.end() ? TimeLeft() : it->second.cooldown;
+}

@@ -1,0 +1,30 @@
+#include "features/trial/TrialBarrierOneKeyUI.h"
+#include "config/tables/TrialBarrierCfg.h"
+#include "core/Format.h"
+#include "core/MultiLang.h"
+#include "engine/Label.h"
+#include "features/trial/TrialBarrierController.h"
+
+std::vector<int> TrialBarrierOneKeyUI::onPullData()
+{
+	the<TrialBarrierController>().query_onekey_info(trial);
+	return awaits<SCMD12574>();
+}
+
+void TrialBarrierOneKeyUI::initUI()
+{
+	onButton("menuItemOneKeyTrial", [this] { the<TrialBarrierController>().onekey_trial(trial); });
+}
+
+void TrialBarrierOneKeyUI::refresh()
+{
+	const SCMD12574 &sweep = the<TrialBarrierController>().get_onekey_data();
+	const auto &table = the<TrialBarrierCfg>();
+	const TrialDungeonRow *dungeon = table.get_dungeon_by_id(sweep.target_dungeon_id);
+	const TrialBarrierRow *gate = dungeon ? table.get_barrier(dungeon->type) : nullptr;
+	node<Label>("ttfTargetBarrierInfo")
+		.setText(gate ? fill("%s%s(lv.%d)", {gate->name, dungeon->name, dungeon->open_lv})
+					  : text("trialBarrier.no_pass_dungeon"));
+	node<Label>("ttfTimes").setText(std::to_string(sweep.times));
+	node<Label>("ttfCost").setText(std::to_string(sweep.cost));
+}

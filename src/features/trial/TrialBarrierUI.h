@@ -1,0 +1,22 @@
+#pragma once
+#include "ui/Screen.h"
+#include "ui/widgets/List.h"
+
+struct TrialBarrierRow;
+
+// The gates of the trials.
+class TrialBarrierUI : public Screen<TrialBarrierUI> {
+public:
+	static constexpr const char *NAME = "TrialBarrierUI";
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+	void refresh() override;
+	Node *pointAt(const std::string &what) override; // "open": the first one that is
+
+private:
+	static void renderGate(ListItem &cell, const TrialBarrierRow &trial);
+	static void tapped(const TrialBarrierRow &trial, const ListItem &cell);
+
+	List<const TrialBarrierRow *> *gates = nullptr;
+};

@@ -1,0 +1,79 @@
+#include "features/trial/TrialDungeonUI.h"
+#include "app/update/UpdateController.h"
+#include "config/tables/ParkourCfg.h"
+#include "config/tables/TrialBarrierCfg.h"
+#include "core/Format.h"
+#include "core/MultiLang.h"
+#include "engine/Clip.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+#include "features/role/RoleController.h"
+#include "features/trial/TrialBarrierController.h"
+#include "ui/Formats.h"
+#include "ui/widgets/CountDown.h"
+#include "ui/widgets/List.h"
+
+namespace {
+constexpr size_t MOST = 4;
+constexpr float PICTURE = 1.7f;
+
+// All trials' pictures lie in one row, as their dungeons do in the table.
+int pictureOf(const TrialDungeonRow &dungeon)
+{
+	int place = 1;
+	for(auto &[id, trial] : the<TrialBarrierCfg>().get_all_barriers())
+		for(auto &[difficulty, row] : trial.dungeons)
+			place += row->id < dungeon.id;
+	return place;
+}
+
+void renderRing(ListItem &cell, const TrialDungeonRow &dungeon)
+{
+	const bool open = the<RoleController>().get_lv() >= dungeon.open_lv;
+	Layout &form = cell.load("ui/shilianfuben_dungeon_item");
+	auto &pane = form.node("nodeThumb").make<Clip>(std::make_shared<Sprite>("trials_pane.png"));
+	auto &picture = pane.make<Sprite>(fill("images/trialBarrier/trial_dungeon_%d.jpg", {pictureOf(dungeon)}));
+	picture.setScale(PICTURE);
+	picture.setGrey(!open);
+	form.node<Sprite>("sprRing").setFrame(open ? "trials_ring.png" : "trials_ring_off.png");
+	form.node<Label>("ttfDungeonName").setText(dungeon.name);
+	form.node<Label>("ttfOpenLv").setText(text("trialBarrier.dungeon_openLv", dungeon.open_lv));
+	form.node("ttfOpenLv").setVisible(!open);
+	form.node<Label>("ttfDifficulty").setText(text("trialBarrier.dungeon_difficulty", dungeon.difficulty));
+	form.node("ttfDifficulty").setVisible(open);
+}
+
+// The server knows whether he may.
+void enter(const TrialDungeonRow &dungeon)
+{
+	const ParkourBarrierRow *course =
+		dungeon.type == TrialType::PI_XIE ? the<ParkourCfg>().get_barrier(dungeon.scene_id) : nullptr;
+	the<UpdateController>().check_res_by_scene(course ? course->scene_id : dungeon.scene_id, [&dungeon] {
+		the<TrialBarrierController>().enter_trial_dungeon(dungeon);
+	});
+}
+}
+
+void TrialDungeonUI::initUI()
+{
+	refreshOn<SCMD12573>();
+	onButton("menuItemClearCD", [this] { the<TrialBarrierController>().clear_cd(trial.id); });
+	node<Label>("ttfBarrierName").setText(trial.name);
+	std::vector<const TrialDungeonRow *> all;
+	for(auto &[difficulty, row] : trial.dungeons)
+		all.push_back(row);
+	auto &rings = List<const TrialDungeonRow *>::in(
+		node("nodeDungeonList"), {.repeat_x = int(std::clamp<size_t>(all.size(), 1, MOST)), .enable_scroll = false});
+	rings.renderItemHandler = [](ListItem &cell, const TrialDungeonRow *row) { renderRing(cell, *row); };
+	rings.clickItemHandler = [](const TrialDungeonRow *row, ListTap) { enter(*row); };
+	rings.set_data(all);
+}
+
+void TrialDungeonUI::refresh()
+{
+	const auto &trials = the<TrialBarrierController>();
+	const TimeLeft rest = trials.cooldown(trial.id);
+	node<Label>("ttfEnterTimes").setText(std::to_string(trials.get_trial_barrier_info(trial.id).enter_times));
+	node("nodeCD").setVisible(rest.seconds() > 0);
+	countDown(node<Label>("ttfCD"), rest, format_time1);
+}

@@ -1,0 +1,216 @@
+#include "features/trial/TrialFight.h"
+#include "battle/BattleEvent.h"
+#include "battle/fighter/Acts.h"
+#include "config/tables/TrialBarrierCfg.h"
+#include "core/Random.h"
+#include "engine/Action.h"
+#include "engine/Controls.h"
+#include "features/dungeon/DungeonResultUI.h"
+#include "features/guild/GuildController.h"
+#include "features/role/RoleController.h"
+#include "features/trial/TrialBarrierController.h"
+#include "hud/Hud.h"
+#include "hud/HudTimers.h"
+#include "hud/PassCondition.h"
+#include "net/GameSocket.h"
+#include "scene/BattleCourse.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/SceneEntry.h"
+#include "scene/SceneEvents.h"
+#include "scene/actors/AssistNPC.h"
+#include "scene/actors/Ward.h"
+#include "ui/ArtNum.h"
+#include "ui/Formats.h"
+
+namespace {
+constexpr int ESCORT = 42000764, FIRST_TOAD = 42010706, LAST_TOAD = 42010709; // resources
+constexpr float BANNER = -44;
+
+// What is left of its life, and how it looks from then on.
+constexpr struct {
+	double below;
+	const char *look;
+} WEAKER[] = {{0.10, "10Hp"}, {0.45, "45Hp"}, {0.90, "90Hp"}};
+
+const char *iconOf(int trial)
+{
+	return trial == TrialType::TIAN_LU ? "jipo" : trial == TrialType::QI_LING ? "shouhu" : "chunhuo";
+}
+
+std::shared_ptr<Node> inARow(std::initializer_list<std::shared_ptr<Node>> parts)
+{
+	const auto row = std::make_shared<Node>();
+	float height = 0;
+	for(auto &part : parts) {
+		row->add(part);
+		height = std::max(height, part->size().height);
+	}
+	row->setSize({0, height});
+	alignInRow(row->children(), 0);
+	return row;
+}
+
+std::shared_ptr<Node> picture(const std::string &name)
+{
+	return std::make_shared<Sprite>(name + ".png");
+}
+
+// What a privilege of the player's and his guild have added to what lies there.
+std::vector<std::shared_ptr<Node>> badgesOf(int trial)
+{
+	the<Frames>().addSheet("ui/shilianfuben");
+	the<Frames>().addSheet("ui/common_num1");
+	std::vector<std::shared_ptr<Node>> badges;
+	if(const TrialVipWelfareRow *row = trialPrivilege(trial))
+		badges.push_back(
+			inARow({picture("shilianfuben_VIP" + std::to_string(row->vip_req)), picture("shilianfuben_jiacheng5")}));
+	const int guild = the<GuildController>().getCurTechPerByType(UnionTechAddType::eVitality);
+	if(trial == TrialType::WU_SHEN && guild > 0 && the<RoleController>().is_function_open(FunctionIDS::Union))
+		badges.push_back(inARow({picture("shilianfuben_lmkj"), picture("shilianfuben_jiacheng"),
+								 getArtNum("common_lmkj", guild), picture("common_lmkj00")}));
+	return badges;
+}
+
+std::shared_ptr<Node> below(const std::vector<std::shared_ptr<Node>> &badges)
+{
+	constexpr float SCALE = 0.7f;
+	if(badges.empty())
+		return nullptr;
+	const auto all = std::make_shared<Node>();
+	float height = 0;
+	for(auto &badge : badges) {
+		badge->setY(-height);
+		height += badge->size().height;
+		all->add(badge);
+	}
+	all->setScale(SCALE);
+	all->setSize({0, badges[0]->size().height * SCALE});
+	return all;
+}
+}
+
+TrialFight::TrialFight(const TrialDungeonRow &dungeon, const SCMD12571 &admission)
+	: dungeon(dungeon), rewards(admission.rewards), key(admission.cipher_key)
+{
+	showTime(dungeon.time_limit);
+	keep(the<Event>().Register(ON_SCENE_ROLE_ADDED, [this](Obj &ally) { allyCame(ally); }));
+	keep(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double) { struck(target); }));
+}
+
+TrialFight::~TrialFight()
+{
+	for(auto &coin : coins)
+		coin->remove();
+}
+
+void TrialFight::addPanels(Hud &hud)
+{
+	Node &place = hud.node("nodeTopCenter");
+	place.add(PassCondition::create(iconOf(dungeon.type), [] {
+		const auto *fight = the<SceneFeatures>().current<TrialFight>(); // the HUD outlasts it
+		return format_time(fight ? fight->shownTime() : 0);
+	}));
+	const TrialBarrierRow *trial = the<TrialBarrierCfg>().get_barrier(dungeon.type);
+	if(!trial || trial->pass_cond_desc.empty())
+		return;
+	const auto banner = PassCondition::banner(trial->pass_cond_desc);
+	banner->setY(BANNER);
+	place.add(banner);
+}
+
+// ---------------------------------------------------------------- how it ends
+
+void TrialFight::entered()
+{
+	counts = true;
+	showTime(dungeon.time_limit, Count::down);
+	the<Scene>().later(std::max(1, dungeon.time_limit), whileAlive(*this, [this] { timesUp(); }));
+}
+
+// Only the toad has won by that.
+void TrialFight::timesUp()
+{
+	if(counts)
+		pass_trial_dungeon(dungeon.type == TrialType::TIAN_LU ? RESULT_LOSE : RESULT_WIN);
+}
+
+void TrialFight::pass_trial_dungeon(Result result)
+{
+	counts = false;
+	showTime(shownTime());
+	the<HudTimers>().clearTimer(TimerType::eMonWave);
+	the<GameSocket>().send(CCMD12572{result, std::exchange(key, 0)});
+}
+
+void TrialFight::decided(bool won)
+{
+	auto &course = the<BattleCourse>();
+	if(!won)
+		return course.lose();
+	course.alreadyPassed();
+	the<Scene>().freezeAllMons(); // who is still there lets him have his pose
+	course.victory(the<SceneEntry>().whileHere([] { DungeonResultUI::showDlg(); }));
+}
+
+// What the player picked up lies in the row, but isn't counted.
+Victory TrialFight::victory()
+{
+	const bool coins = dungeon.type == TrialType::TIAN_LU;
+	const auto badges = badgesOf(dungeon.type);
+	return {.rewards = rewards,
+			.countsFound = false,
+			.coinBadge = coins && !badges.empty() ? badges[0] : nullptr,
+			.rowBadge = coins ? nullptr : below(badges)};
+}
+
+// ---------------------------------------------------------------- the cart and the toad
+
+void TrialFight::allyCame(Obj &ally)
+{
+	auto *cart = dynamic_cast<AssistNPC *>(&ally);
+	if(!cart || cart->mResId != ESCORT)
+		return;
+	makeWard(*cart);
+	escort = cart->getInstID();
+}
+
+void TrialFight::waveCame()
+{
+	if(const Obj *cart = the<Scene>().findObj(escort))
+		sendAtWard(*cart);
+}
+
+void TrialFight::struck(Obj &target)
+{
+	if(dungeon.type == TrialType::TIAN_LU && target.mResId >= FIRST_TOAD && target.mResId <= LAST_TOAD)
+		beatToad(target);
+	if(dungeon.type == TrialType::QI_LING && target.getInstID() == escort && target.attr.hp <= 0)
+		pass_trial_dungeon(RESULT_LOSE);
+}
+
+void TrialFight::beatToad(Obj &toad)
+{
+	throwCoin(toad);
+	if(toad.attr.hp <= 0)
+		return pass_trial_dungeon(RESULT_WIN);
+	for(auto &it : WEAKER)
+		if(toad.attr.hp < toad.attr.hpLim * it.below) {
+			toad.standLook = std::string("stand") + it.look;
+			return toad.begin(std::make_shared<Once>(ObjState::eHITTED, std::string("hurt") + it.look));
+		}
+}
+
+void TrialFight::throwCoin(const Obj &toad)
+{
+	const auto between = [](int from, int to) { return float(from - 1 + the<ShowRandom>().upTo(to - from + 1)); };
+	const float height = toad.getResourceHeight();
+	const Vec2 start = toad.position() + Vec2{between(-20, 20), height + between(-20, 20)};
+	const Vec2 end = start + Vec2{between(-400, 400), -height - between(10, 50)};
+	const Vec2 bend{(start.x + end.x + 50) / 2, (start.y + end.y + 250) / 2 + 200};
+	coins.push_back(std::make_shared<Sprite>("commonnew_tongqian.png"));
+	Sprite &coin = *coins.back();
+	coin.setPosition(start);
+	coin.run(curveTo(0.4, start, bend, end));
+	the<Game>().layer(LayerOrder::eObjLayer)->add(coins.back(), -end.y);
+}

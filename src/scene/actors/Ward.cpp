@@ -1,0 +1,35 @@
+#include "scene/actors/Ward.h"
+#include "engine/Gauge.h"
+#include "scene/Scene.h"
+#include "scene/actors/AssistNPC.h"
+
+Node &showLife(Obj &whose, const std::string &frame, float over)
+{
+	const auto bar = std::make_shared<Node>();
+	bar->make<Sprite>(frame + "di.png");
+	auto &life = bar->make<Gauge>(frame + ".png");
+	bar->setY(whose.getResourceHeight() + over);
+	bar->everyFrame([&whose, &life](double) {
+		life.setPercent(whose.attr.hpLim > 0 ? 100 * whose.attr.hp / whose.attr.hpLim : 100);
+	});
+	whose.sayNode().addExtraChild(bar);
+	return *bar;
+}
+
+void makeWard(AssistNPC &it, float over)
+{
+	it.superBodyOverride = true;
+	it.setInfoNodeVisible(false); // the one of a general
+	showLife(it, "commonnew_hongtiao", over);
+}
+
+void sendAtWard(const Obj &ward)
+{
+	for(Obj *obj : the<Scene>().findObjsByType(ObjType::eMonster)) {
+		auto *monster = dynamic_cast<Monster *>(obj);
+		if(!monster || !monster->getSceneConfig().contains("attackFlag"))
+			continue;
+		monster->setTarget(&ward);
+		monster->fixTarget = true;
+	}
+}

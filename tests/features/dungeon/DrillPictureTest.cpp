@@ -1,0 +1,38 @@
+#include "features/GrownTest.h"
+#include "features/dungeon/ExpDungeonUI.h"
+#include "gameserver/Strength.h"
+#include "scene/Game.h"
+#include "scene/SceneEntry.h"
+#include "scene/actors/MainRole.h"
+#include "scene/brains/Brain.h"
+#include "ui/Screens.h"
+
+namespace {
+class DrillPictureTest : public Grown<GamePictureTest> {
+protected:
+	DrillPictureTest() : Grown(15) {}
+};
+}
+
+TEST_F(DrillPictureTest, ADrillBringsExperienceAndLeadsBackToThePosts)
+{
+	strengthen(player(), "test",
+			   {{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, 9000}, {BattleAttribute::hit, 9000}});
+	the<Screens>().show("ExpDungeonUI");
+	ASSERT_TRUE(wait([] { return ExpDungeonUI::standing(); }));
+	tick(1);
+	picture("drill");
+	EXPECT_EQ(label("ttfRemainTimes"), "2");
+	tap("btnChallenge");
+	ASSERT_TRUE(wait(
+		[] { return the<Game>().getSceneType() == SceneType::stCopy && the<SceneEntry>().isEnterSceneCompleted(); }));
+	tick(4);
+	the<Game>().getMainRole()->brain->start();
+	ASSERT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 120));
+	tick(5);
+	tap("btnContinue");
+	ASSERT_TRUE(wait([] { return ExpDungeonUI::standing(); }, 15));
+	tick(3);
+	EXPECT_EQ(label("ttfRemainTimes"), "1");
+	picture("drill_again");
+}

@@ -1,0 +1,34 @@
+#include "config/tables/PlayingMethodCfg.h"
+#include "features/GrownTest.h"
+#include "features/main/PlayingMethod.h"
+#include "ui/Screens.h"
+
+namespace {
+class PlayingMethodPictureTest : public Grown<GamePictureTest> {};
+}
+
+TEST(PlayingMethodTest, TellsWhenAModeOpensNext)
+{
+	Runtime run;
+	PlayingMethodRow mode{.act_time = "全天"};
+	EXPECT_EQ(openingTime(mode, 0), "全天");
+	mode.time_table = {36000, 73800};
+	for(auto [now, next] : {std::pair(11 * 3600, "20:30"), {21 * 3600, "10:00"}, {0, "10:00"}})
+		EXPECT_EQ(openingTime(mode, now).substr(0, 5), next);
+}
+
+TEST_F(PlayingMethodPictureTest, LeadsIntoTheChosenMode)
+{
+	PlayingMethod::showDlg();
+	ASSERT_TRUE(wait([] { return PlayingMethod::standing(); }));
+	tick(1);
+	picture("modes");
+	EXPECT_EQ(label("ttfName"), "包王争霸") << "the first to open";
+	for(int i = 1; i <= 5; i++) {
+		tapRow("nodeWanfa", i);
+		if(label("ttfName") == "竞技场")
+			break;
+	}
+	EXPECT_EQ(label("ttfDesc"), "影子替你打，你替影子着急。");
+	EXPECT_TRUE(enabled("btnEnter"));
+}

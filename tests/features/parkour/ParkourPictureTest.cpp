@@ -1,0 +1,181 @@
+#include "AlertHand.h"
+#include "Shown.h"
+#include "app/GameMgr.h"
+#include "battle/BattleEvent.h"
+#include "config/tables/TrialBarrierCfg.h"
+#include "core/Random.h"
+#include "features/GrownTest.h"
+#include "features/parkour/ParkourController.h"
+#include "features/parkour/ParkourEntrance.h"
+#include "features/parkour/ParkourRanks.h"
+#include "features/parkour/ParkourResult.h"
+#include "features/parkour/ParkourRetry.h"
+#include "features/parkour/ParkourShop.h"
+#include "features/parkour/ParkourUI.h"
+#include "features/trial/TrialBarrierController.h"
+#include "features/trial/TrialBarrierUI.h"
+#include "gameserver/Runner.h"
+#include "hud/Huds.h"
+#include "hud/Joystick.h"
+#include "scene/Game.h"
+#include "scene/SceneEntry.h"
+#include "scene/actors/MainRole.h"
+
+namespace {
+const Shown retry([] { ParkourRetry::showDlg(ParkourRetry::Offer{[] {}, [] {}, 240}); });
+const Shown hud([] { the<GameMgr>().getGameScene()->make<ParkourUI>(); });
+
+// Nothing opens these yet: the server tells neither ranks nor goods.
+void showRanks()
+{
+	ParkourRanking ranking{.player_rank = 4};
+	const char *names[] = {"燕小七", "青衫客", "红缨",	 "凌霜",   "南山樵",
+						   "白芷",	 "沈青霜", "柳三更", "陆行舟", "醉书生"};
+	for(int i = 0; i < 10; i++)
+		ranking.rank_players.push_back({i + 1, names[i], 45 - i, 1 + i % 3, 2860 - i * 190, 10000 - i * 540});
+	ParkourRanks::showDlg(std::map<int, ParkourRanking>{{1, ranking}});
+}
+void showShop()
+{
+	std::vector<ParkourWare> goods;
+	for(int id : {88050001, 91280001, 91250001, 88061001, 91170001, 87020001, 91210001, 91300001})
+		goods.push_back({id, getGoodName(id), int(goods.size() + 1) * 30, 25});
+	ParkourShop::showDlg(goods, 1240);
+}
+const Shown ranks(showRanks), shop(showShop);
+
+class ParkourPictureTest : public Grown<GamePictureTest> {
+protected:
+	void open()
+	{
+		ParkourEntrance::showDlg();
+		ASSERT_TRUE(wait([] { return ParkourEntrance::standing(); }));
+		tick(1);
+	}
+	void start()
+	{
+		open();
+		tap("btnStartGame");
+		ASSERT_TRUE(wait([] { return hud() && the<SceneEntry>().isEnterSceneCompleted(); }));
+	}
+	static ParkourUI *hud() { return the<Huds>().get<ParkourUI>(); }
+	static const ParkourRun &run() { return hud()->getRun(); }
+	static void steer(float up) { hud()->getJoystick()->post({.type = EventType::eJoystick, .stick = {0, up}}); }
+	static void lose(double power) { hud()->battleEventListener({.type = EventType::eParkourPower, .value = -power}); }
+
+	// What a rider who swerves by the clock has caught after a while, in so many frames a second.
+	std::pair<int, double> raceAt(int frames)
+	{
+		the<GameRandom>().seed(7);
+		start();
+		wait([] { return run().getDistance() > 0; });
+		for(int part = 0; part < 36; part++) {
+			steer(part % 3 == 0 ? 1 : part % 3 == 1 ? -1 : 0);
+			for(int i = 0; i < frames / 2; i++)
+				client->tick(1.0 / frames);
+		}
+		return {run().getScore(), run().getPower()};
+	}
+};
+}
+
+TEST_F(ParkourPictureTest, ARunWithARevivalBringsWhatItsScoreOpened)
+{
+	open();
+	picture("runner_start");
+	tap("btnStartGame");
+	ASSERT_TRUE(wait([] { return hud() && the<SceneEntry>().isEnterSceneCompleted(); }));
+	ASSERT_TRUE(wait([] { return run().getScore() >= 100; }, 20)) << "coins lie on his way";
+	picture("runner");
+	hud()->battleEventListener({.type = EventType::eParkourScore, .obj = the<Game>().getMainRole(), .value = 3000});
+	lose(500);
+	ASSERT_TRUE(wait([] { return ParkourRetry::standing(); }));
+	tick(0.5);
+	picture("runner_fallen");
+	EXPECT_EQ(label("ttfRebornCost"), "20");
+	const int gold = player().role.ga.gold;
+	tap("ButtonRevive");
+	ASSERT_TRUE(wait([] { return run().getPower() > 0 && !the<Game>().getPauseState(); }));
+	EXPECT_EQ(player().role.ga.gold, gold - 20);
+	tick(1);
+	lose(500);
+	ASSERT_TRUE(wait([] { return ParkourRetry::standing(); }));
+	EXPECT_EQ(label("ttfRebornCost"), "40");
+	ASSERT_TRUE(wait([] { return ParkourResult::standing(); })) << "he lets it pass";
+	tick(2);
+	picture("runner_result");
+	EXPECT_EQ(server().last<CCMD12533>()->score, run().getScore());
+	tap("btnContinue");
+	ASSERT_TRUE(wait([] { return the<Game>().isTown() && TrialBarrierUI::standing(); }));
+	TrialBarrierUI::closeDlg();
+	tick(1);
+	open();
+	picture("runner_rests");
+	EXPECT_TRUE(seen("btnCleanCD"));
+}
+
+TEST_F(ParkourPictureTest, ItScoresTheSameInSlowAndQuickFrames)
+{
+	const auto slow = raceAt(30);
+	the<ParkourController>().leave();
+	ASSERT_TRUE(wait([] { return the<Game>().isTown() && TrialBarrierUI::standing(); }));
+	TrialBarrierUI::closeDlg();
+	tick(1);
+	const auto quick = raceAt(120);
+	EXPECT_GT(slow.first, 0);
+	EXPECT_EQ(slow.first, quick.first);
+	EXPECT_NEAR(slow.second, quick.second, 0.01);
+}
+
+TEST_F(ParkourPictureTest, WhoHasNoTokenBuysOne)
+{
+	player().today<RunnerTokens>().left = 0;
+	open();
+	picture("runner_token");
+	tap("btnBuyToken");
+	answerAlert("btnOk");
+	tick(0.5);
+	EXPECT_EQ(label("ttfToken"), "1");
+	EXPECT_TRUE(seen("btnStartGame"));
+}
+
+TEST_F(ParkourPictureTest, ARefusedResultLeadsHomeAllTheSame)
+{
+	server().answer<CCMD12533>([](Player &, const CCMD12533 &) { return SCMD12533{1}; });
+	start();
+	ASSERT_TRUE(wait([] { return run().getDistance() > 0; }));
+	tap("btnExit");
+	EXPECT_TRUE(the<Game>().getPauseState());
+	answerAlert("btnCancel");
+	EXPECT_FALSE(the<Game>().getPauseState());
+	tap("btnExit");
+	answerAlert("btnOk");
+	EXPECT_TRUE(wait([] { return the<Game>().isTown() && !the<Game>().getPauseState(); }));
+}
+
+TEST_F(ParkourPictureTest, OneOfTheTrialsIsARun)
+{
+	the<TrialBarrierController>().enter_trial_dungeon(*the<TrialBarrierCfg>().get_dungeon_by_id(301));
+	ASSERT_TRUE(wait([] { return hud() && the<SceneEntry>().isEnterSceneCompleted(); }));
+	EXPECT_EQ(player().today<RunnerTokens>().left, 2) << "it costs no token";
+	ASSERT_TRUE(wait([] { return run().getDistance() > 0; }));
+	hud()->battleEventListener({.type = EventType::eParkourScore, .obj = the<Game>().getMainRole(), .value = 100000});
+	ASSERT_TRUE(wait([] { return ParkourResult::standing(); })) << "no revival after the last chest";
+	tick(1);
+	picture("runner_trial");
+	tap("btnContinue");
+	ASSERT_TRUE(wait([] { return TrialBarrierUI::standing(); }));
+}
+
+TEST_F(ParkourPictureTest, RanksAndShop)
+{
+	showRanks();
+	tick(1);
+	EXPECT_EQ(label("ttfMyRank"), "4");
+	picture("runner_ranks");
+	ParkourRanks::closeDlg();
+	tick(1);
+	showShop();
+	tick(1);
+	picture("runner_shop");
+}

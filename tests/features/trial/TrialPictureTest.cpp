@@ -1,0 +1,188 @@
+#include "AlertHand.h"
+#include "Shown.h"
+#include "config/tables/TrialBarrierCfg.h"
+#include "features/GrownTest.h"
+#include "features/trial/TrialBarrierController.h"
+#include "features/trial/TrialBarrierInfoUI.h"
+#include "features/trial/TrialBarrierOneKeyUI.h"
+#include "features/trial/TrialBarrierUI.h"
+#include "features/trial/TrialDungeonUI.h"
+#include "gameserver/Strength.h"
+#include "gameserver/Trials.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/SceneEntry.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Monster.h"
+#include "scene/brains/Brain.h"
+#include "ui/Screens.h"
+
+namespace {
+const Shown rings([] { TrialDungeonUI::showDlg(*the<TrialBarrierCfg>().get_barrier(1)); });
+const Shown lock([] { TrialBarrierOneKeyUI::showDlg(1); });
+const Shown booklet([] { TrialBarrierInfoUI::showDlg(); });
+constexpr double THURSDAY = 1783000000; // seconds since 1970: the toad is at home, the cart isn't
+
+class TrialPictureTest : public Grown<GamePictureTest> {
+protected:
+	explicit TrialPictureTest(int level = 30) : Grown(level)
+	{
+		the<WallClock>().set(THURSDAY);
+		player().role.ga.vip = 6;
+		tick(0.1);
+	}
+	void grow(int attack)
+	{
+		strengthen(
+			player(), "test",
+			{{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, attack}, {BattleAttribute::hit, 9000}});
+		tick(0.1);
+	}
+	void open()
+	{
+		TrialBarrierUI::showDlg();
+		ASSERT_TRUE(wait([] { return TrialBarrierUI::standing(); }));
+		tick(1);
+	}
+	// Through a gate to one of its rings.
+	void challenge(int trial, int difficulty)
+	{
+		open();
+		tapRow("nodeBarrierList", trial);
+		tick(0.5);
+		tapRow("nodeDungeonList", difficulty);
+		ASSERT_TRUE(wait([] { return fights(); }));
+	}
+	static bool fights()
+	{
+		return the<Game>().getSceneType() == SceneType::stTrialDungeon && the<SceneEntry>().isEnterSceneCompleted();
+	}
+	static MainRole &hero() { return *the<Game>().getMainRole(); }
+	std::string timesOf(int trial)
+	{
+		return list("nodeBarrierList").get_item(trial)->layout().node<Label>("ttfEnterTimes").text();
+	}
+	static bool shows(const char *screen) { return the<Screens>().current(screen); }
+	static Monster &toad() { return *the<Scene>().getAreaMonsters(true).at(0); }
+};
+
+class OldTrialPictureTest : public TrialPictureTest {
+protected:
+	OldTrialPictureTest() : TrialPictureTest(52) {}
+};
+}
+
+TEST_F(TrialPictureTest, TheToadGivesItsCoinsBack)
+{
+	grow(9000);
+	the<Screens>().show("MainUIEntry");
+	tick(0.6);
+	the<Screens>().show("TrialBarrierUI");
+	ASSERT_TRUE(wait([] { return TrialBarrierUI::standing(); }));
+	tick(1);
+	picture("trials");
+	tapRow("nodeBarrierList", 2); // shut: it only tells when it opens
+	EXPECT_FALSE(shows("TrialDungeonUI"));
+	picture("trials_shut");
+	tapRow("nodeBarrierList", 1); // puts the note away
+	tapRow("nodeBarrierList", 1);
+	tick(1);
+	EXPECT_EQ(label("ttfBarrierName") + label("ttfEnterTimes"), "天禄关2");
+	picture("trials_rings");
+	tapRow("nodeDungeonList", 1);
+	ASSERT_TRUE(wait([] { return fights(); }));
+	tick(2);
+	hero().brain->start();
+	ASSERT_TRUE(wait([] { return toad().attr.hp < toad().attr.hpLim * 0.9; }, 60));
+	EXPECT_EQ(toad().standLook, "stand90Hp");
+	picture("trials_toad");
+	const int coins = player().role.ga.coin;
+	ASSERT_TRUE(wait([] { return shows("DungeonResultUI"); }, 100));
+	EXPECT_EQ(player().role.ga.coin - coins, 450 * 16 * 3 / 2) << "for the first toad's levels, and a privilege";
+	tick(5);
+	picture("trials_won");
+	tap("btnContinue");
+	ASSERT_TRUE(wait([] { return TrialBarrierUI::standing(); }));
+	tick(1);
+	picture("trials_rest");
+	EXPECT_EQ(timesOf(1), "1/2");
+	tap("btnClearCD");
+	EXPECT_NE(askedByAlert().find("17元宝"), std::string::npos) << askedByAlert();
+	answerAlert("btnOk");
+	tick(0.5);
+	EXPECT_FALSE(seen("nodeCD"));
+}
+
+TEST_F(TrialPictureTest, WhoIsTooSlowOrLeavesHasNothing)
+{
+	challenge(1, 1);
+	hero().invulnerable.extend(Deadline::FOREVER);
+	ASSERT_TRUE(wait([] { return shows("DungeonFailUI"); }, 125));
+	EXPECT_EQ(server().last<CCMD12572>()->result, 0);
+	tick(1);
+	tap("btnContinue");
+	ASSERT_TRUE(wait([] { return TrialBarrierUI::standing(); }));
+	EXPECT_EQ(timesOf(1), "2/2");
+	TrialBarrierUI::closeDlg();
+	tick(1);
+	challenge(1, 1);
+	tap("btnExit");
+	answerAlert("btnOk");
+	ASSERT_TRUE(wait([] { return TrialBarrierUI::standing(); }));
+	EXPECT_EQ(server().count<CCMD12572>(), 1);
+}
+
+TEST_F(TrialPictureTest, TheCartIsGuardedUntilDawn)
+{
+	the<WallClock>().advance(24 * 3600);
+	challenge(2, 1);
+	tick(3);
+	picture("trials_cart");
+	Obj *cart = nullptr;
+	for(Obj *it : the<Scene>().findObjsByType(ObjType::eAssistNPC))
+		cart = it;
+	ASSERT_TRUE(cart);
+	EXPECT_TRUE(
+		std::ranges::all_of(the<Scene>().getAreaMonsters(), [&](Monster *it) { return it->getTarget() == cart; }));
+	cart->changeHp(-cart->attr.hp + 1);
+	ASSERT_TRUE(wait([] { return shows("DungeonFailUI"); }, 60)) << "the bandits finish it";
+	tick(1);
+	tap("btnContinue");
+	ASSERT_TRUE(wait([] { return TrialBarrierUI::standing(); }));
+	TrialBarrierUI::closeDlg();
+	tick(1);
+	challenge(2, 1);
+	hero().invulnerable.extend(Deadline::FOREVER);
+	for(Obj *it : the<Scene>().findObjsByType(ObjType::eAssistNPC))
+		it->invulnerable.extend(Deadline::FOREVER);
+	ASSERT_TRUE(wait([] { return shows("DungeonResultUI"); }, 155));
+}
+
+TEST_F(TrialPictureTest, WhoStandsLastHasWon)
+{
+	challenge(4, 1);
+	tick(3);
+	picture("trials_blades");
+	hero().invulnerable.extend(Deadline::FOREVER);
+	ASSERT_TRUE(wait([] { return shows("DungeonResultUI"); }, 185));
+	EXPECT_EQ(server().last<CCMD12572>()->result, 1);
+}
+
+TEST_F(OldTrialPictureTest, OneKeyForTheRestOfTheDay)
+{
+	player().its<TrialRecord>().passed = {101, 102};
+	open();
+	picture("trials_old");
+	tap("btnOneKey");
+	ASSERT_TRUE(wait([] { return TrialBarrierOneKeyUI::standing(); }));
+	tick(1);
+	picture("trials_onekey");
+	EXPECT_EQ(label("ttfTargetBarrierInfo") + label("ttfTimes") + label("ttfCost"), "天禄关银蟾(lv.17)220");
+	tap("btnOneKeyTrial");
+	tick(1);
+	EXPECT_FALSE(shows("TrialBarrierOneKeyUI"));
+	EXPECT_EQ(timesOf(1), "0/2");
+	TrialBarrierInfoUI::showDlg();
+	tick(1);
+	picture("trials_booklet");
+}

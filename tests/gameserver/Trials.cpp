@@ -1,0 +1,180 @@
+#include "gameserver/Trials.h"
+#include "config/tables/TrialBarrierCfg.h"
+#include "core/Enums.h"
+#include "core/WallClock.h"
+#include "gameserver/Progress.h"
+#include "gameserver/Town.h"
+#include "net/messages/pt_12.h"
+#include <cmath>
+
+// The trials' doors: which of them are open today, who may go in, and what it brings.
+namespace {
+using namespace TrialType;
+enum Refusal : uint8_t {
+	CLOSED = 1,
+	NO_TIMES,
+	RESTS,
+	TOO_LOW,
+	NOT_THE_FIRST,
+	POOR = 1,
+	NOTHING_TO_CLEAR,
+	NONE_PASSED = 1,
+	NO_GOLD = 3,
+	CLOSED_FOR_SWEEPS
+};
+constexpr int TIMES = 2, REST = 300, SWEEP_PRICE = 10; // a day; seconds; gold
+constexpr int FODDER = 88050001;
+
+struct TrialsToday {
+	std::map<int, int> used; // by trial
+};
+
+// Sundays are for everybody.
+bool isOpen(int trial)
+{
+	const int day = the<Days>().date().tm_wday;
+	return trial == TIAN_LU ? day == 0 || day == 1 || day == 4 : trial != QI_LING || day == 0 || day == 2 || day == 5;
+}
+
+int timesLeft(Player &player, int trial)
+{
+	return std::max(0, TIMES - player.today<TrialsToday>().used[trial]);
+}
+
+int restOf(Player &player, int trial)
+{
+	return std::ceil(std::max(0.0, player.its<TrialRecord>().rested[trial] - the<WallClock>().now()));
+}
+
+// By the hero's level, as far as the difficulty reaches: the next one has to be worth its trouble.
+std::vector<DATA_REWARD_ITEM> prizeOf(const Player &player, const TrialDungeonRow &dungeon)
+{
+	int level = player.role.ga.lv;
+	for(auto &[difficulty, row] : table<TrialBarrierCfg>().get_barrier(dungeon.type)->dungeons)
+		if(difficulty == dungeon.difficulty + 1)
+			level = std::min(level, row->open_lv - 1);
+	const TrialVipWelfareRow *vip = table<TrialBarrierCfg>().getBarrierVipWelfare(dungeon.type);
+	const bool more = vip && vip->type == 1 && player.role.ga.vip >= vip->vip_req;
+	const auto share = [&](int amount) { return int(amount * (more ? 1 + vip->params.percentage : 1)); };
+	switch(dungeon.type) {
+	case TIAN_LU: return {{RewardType::eCoin, share(450 * level), 0}};
+	case QI_LING: return {{RewardType::eExperience, share(2 * level), 0}};
+	case PI_XIE: return {{RewardType::eGoods, std::max(1, level / 2), FODDER}};
+	default: return {{RewardType::eVitality, share(15 * level), 0}};
+	}
+}
+
+int refusalOf(Player &player, const TrialDungeonRow &dungeon)
+{
+	const int before = dungeon.id - 1;
+	return !isOpen(dungeon.type)														  ? CLOSED
+		   : !timesLeft(player, dungeon.type)											  ? NO_TIMES
+		   : restOf(player, dungeon.type)												  ? RESTS
+		   : player.role.ga.lv < dungeon.open_lv										  ? TOO_LOW
+		   : dungeon.difficulty > 1 && !player.its<TrialRecord>().passed.contains(before) ? NOT_THE_FIRST
+																						  : 0;
+}
+
+void enter(Player &player, int id)
+{
+	const TrialDungeonRow *dungeon = table<TrialBarrierCfg>().get_dungeon_by_id(id);
+	const int refusal = dungeon ? refusalOf(player, *dungeon) : CLOSED;
+	if(refusal)
+		return player.push(SCMD12571{uint8_t(refusal), id});
+	auto &his = player.its<TrialRecord>();
+	his.fights = dungeon;
+	his.key = 1000 + id + 7 * int(his.passed.size());
+	player.push(SCMD12571{.dungeon_id = id, .cipher_key = his.key, .rewards = prizeOf(player, *dungeon)});
+	if(dungeon->type != PI_XIE) // who runs asks for his road
+		enterScene(player, ObjId(dungeon->scene_id));
+}
+
+void settle(Player &player, bool won)
+{
+	auto &his = player.its<TrialRecord>();
+	const TrialDungeonRow *dungeon = std::exchange(his.fights, nullptr);
+	his.key = 0;
+	if(!won || !dungeon)
+		return;
+	give(player, prizeOf(player, *dungeon));
+	his.passed.insert(dungeon->id);
+	his.rested[dungeon->type] = the<WallClock>().now() + REST;
+	player.today<TrialsToday>().used[dungeon->type]++;
+}
+
+SCMD12572 finish(Player &player, const CCMD12572 &told)
+{
+	auto &his = player.its<TrialRecord>();
+	if(!his.fights || !his.key || told.cipher_key != his.key)
+		return {1};
+	const auto type = TrialType::Value(his.fights->type);
+	settle(player, told.result == 1);
+	return {0, told.result, type, restOf(player, type)};
+}
+
+const TrialDungeonRow *hardestPassed(Player &player, int trial)
+{
+	const TrialDungeonRow *hardest = nullptr;
+	const TrialBarrierRow *row = table<TrialBarrierCfg>().get_barrier(trial);
+	for(auto &[difficulty, dungeon] : row ? row->dungeons : std::map<int, const TrialDungeonRow *>())
+		if(player.its<TrialRecord>().passed.contains(dungeon->id))
+			hardest = dungeon;
+	return hardest;
+}
+
+SCMD12575 sweep(Player &player, TrialType::Value type)
+{
+	const TrialDungeonRow *dungeon = hardestPassed(player, type);
+	const int times = timesLeft(player, type);
+	if(!dungeon || !times || !isOpen(type))
+		return {uint8_t(!dungeon ? NONE_PASSED : !times ? NO_TIMES : CLOSED_FOR_SWEEPS), type};
+	if(!pay(player, RewardType::eGold, times * SWEEP_PRICE))
+		return {NO_GOLD, type};
+	auto prize = prizeOf(player, *dungeon);
+	for(auto &item : prize)
+		item.num *= times;
+	give(player, prize);
+	player.today<TrialsToday>().used[type] += times;
+	return {0, type, prize};
+}
+
+const Feature trials([](GameServer &server) {
+	server.answer<CCMD12570>([](Player &player, const CCMD12570 &) {
+		SCMD12570 told;
+		for(auto &[id, row] : table<TrialBarrierCfg>().get_all_barriers())
+			told.trial_barriers.push_back(
+				{TrialType::Value(id), isOpen(id), restOf(player, id), uint8_t(timesLeft(player, id)), TIMES});
+		return told;
+	});
+	server.answer<CCMD12571>([](Player &player, const CCMD12571 &asked) { enter(player, asked.id); });
+	server.answer<CCMD12572>(finish);
+	server.answer<CCMD12573>([](Player &player, const CCMD12573 &asked) {
+		const int left = restOf(player, asked.type);
+		if(!left || !pay(player, RewardType::eGold, (10 * left + 179) / 180))
+			return SCMD12573{uint8_t(left ? POOR : NOTHING_TO_CLEAR), asked.type};
+		player.its<TrialRecord>().rested.erase(asked.type);
+		return SCMD12573{0, asked.type};
+	});
+	server.answer<CCMD12574>([](Player &player, const CCMD12574 &asked) {
+		const TrialDungeonRow *dungeon = hardestPassed(player, asked.type);
+		const int times = timesLeft(player, asked.type);
+		return SCMD12574{dungeon ? dungeon->id : 0, uint8_t(times), times * SWEEP_PRICE};
+	});
+	server.answer<CCMD12575>([](Player &player, const CCMD12575 &asked) { return sweep(player, asked.type); });
+});
+}
+
+int trialsLeft(Player &player)
+{
+	int all = 0;
+	for(auto &[id, row] : table<TrialBarrierCfg>().get_all_barriers())
+		if(isOpen(id) && player.role.ga.lv >= row.open_lv)
+			all += timesLeft(player, id);
+	return all;
+}
+
+void runWasTrial(Player &player, bool won)
+{
+	if(const auto *dungeon = player.its<TrialRecord>().fights; dungeon && dungeon->type == PI_XIE)
+		settle(player, won);
+}
