@@ -44,7 +44,7 @@ TEST_F(AlertPictureTest, Alerts)
 	showAlert(AlertOK{.content = text("alert.not_open_match_function"), .okBtnEnabled = false});
 	tick(0.1);
 	show("alert_ok");
-	showAlert(AlertOK{.title = "公告", .content = text("about_mount_equip").substr(0, 600)});
+	showAlert(AlertOK{.title = "公告", .content = text("about_mount_equip") + "\n" + text("about_abyss")});
 	tick(0.1);
 	show("alert_long");
 	auto list = std::make_shared<List<int>>(ListOptions{.width = nodeListSize.width,

@@ -16,7 +16,7 @@
 #include "features/pack/PackUI.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
-#include "ui/AlertManager.h"
+#include "ui/ActivityAboutUI.h"
 #include "ui/CombatPower.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
@@ -58,11 +58,7 @@ void MountEquipUI::initUI()
 	showMount();
 	initBag();
 	onButton("onStrengthen", [this] { strengthen(); });
-	onButton("onAbout", [] {
-		const std::string rules = text("about_mount_equip");
-		if(!the<Screens>().showIfBuilt("ActivityAboutUI", {.record = rules}))
-			showAlert(AlertOK{.content = rules});
-	});
+	onButton("onAbout", [] { ActivityAboutUI::showDlg(text("about_mount_equip")); });
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refreshMoney(); }));
 	keep(the<Event>().Register(ON_EQUIP_INFO_UPDATE, [this] { refreshParts(); }));
 	tabs = Tab({.items = nodes<MenuItem>({"btnStrengthenTab", "btnBagTab"}),

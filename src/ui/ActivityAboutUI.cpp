@@ -1,0 +1,115 @@
+#include "ui/ActivityAboutUI.h"
+#include "core/MultiLang.h"
+#include "core/Texts.h"
+#include "engine/Controls.h"
+#include "engine/Label.h"
+#include "engine/ScrollView.h"
+#include "ui/NodeTools.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr float INDENT = 52, GAP = 18, EDGE = 6; // of a rule from its seal; between two; above the first seal
+constexpr const char *NUMBERS[] = {"一", "二", "三", "四", "五", "六", "七", "八", "九", "十"};
+
+// Without the number that a text may bring itself, "3. ".
+std::string withoutNumber(const std::string &rule)
+{
+	const size_t digits = rule.find_first_not_of("0123456789");
+	return digits > 0 && digits != std::string::npos && rule[digits] == '.' ? trim(rule.substr(digits + 1)) : rule;
+}
+
+// A rule under its seal; its place is the upper left corner.
+std::shared_ptr<Node> makeRule(const std::string &rule, size_t index, float width)
+{
+	auto row = std::make_shared<Node>();
+	auto &label = row->make<Label>(rule, 20);
+	label.setColor(INK);
+	label.setWrap(width - INDENT);
+	label.setAnchor({0, 1});
+	label.setPosition(INDENT, 0);
+	if(index < std::size(NUMBERS)) {
+		auto &seal = row->make<Sprite>("common_badge.png");
+		seal.setScale(1.25f);
+		seal.setPosition(18, -13);
+		auto &number = row->make<Label>(NUMBERS[index], TextStyle{.size = 17, .outline = 1});
+		number.setPosition(18, -13);
+	}
+	row->setSize({width, label.size().height});
+	return row;
+}
+}
+
+ActivityAboutUI::ActivityAboutUI(std::optional<std::string> content, std::optional<RulesOptions> options)
+	: content(std::move(content)), options(std::move(options))
+{
+}
+
+void ActivityAboutUI::initUI()
+{
+	onButton("onMenuItem", [this] {
+		if(const auto call = go)
+			call();
+	});
+	update(std::move(content), std::move(options));
+}
+
+void ActivityAboutUI::update(std::optional<std::string> content, std::optional<RulesOptions> options)
+{
+	if(options)
+		offer(*options);
+	write(content ? *content : text("about_dragon_boat_festival_activity"));
+}
+
+void ActivityAboutUI::offer(const RulesOptions &options)
+{
+	if(!options.title.empty()) {
+		node<Label>("labelTitle").setText(options.title);
+		fitPlaque(node<Panel>("plaque"), node<Label>("labelTitle"));
+	}
+	go = options.onMenuItem;
+	node("nodeMenu").setVisible(bool(go));
+	if(!options.menuItemTitle.empty())
+		node<Label>("labelMenuItemTitle").setText(options.menuItemTitle);
+	if(options.isEnabled)
+		node<MenuItem>("menuItem").setEnabled(*options.isEnabled);
+}
+
+void ActivityAboutUI::write(const std::string &content)
+{
+	auto &view = node<ScrollView>("labelContent");
+	const float width = view.viewSize().width;
+	const auto rules = split(content, "\n");
+	Node &sheet = view.container();
+	sheet.removeAll();
+	std::vector<std::shared_ptr<Node>> rows;
+	float height = EDGE;
+	for(size_t i = 0; i < rules.size(); i++) {
+		rows.push_back(makeRule(withoutNumber(rules[i]), i, width));
+		height += rows.back()->size().height + (i ? GAP : 0);
+	}
+	fit(height);
+	view.setContentSize({width, std::max(height, view.viewSize().height)});
+	float y = sheet.size().height - EDGE;
+	for(auto &row : rows) {
+		row->setPosition(0, y);
+		y -= row->size().height + GAP;
+		sheet.add(row);
+	}
+	view.setOffset(view.minOffset());
+}
+
+// The sheet is as long as its rules, within what the screen holds; longer ones scroll.
+void ActivityAboutUI::fit(float height)
+{
+	constexpr float HEAD = 66, FOOT = 44, LEAST = 170, MOST = 540;
+	const float below = node("nodeMenu").visible() ? FOOT + 66 : FOOT;
+	auto &sheet = node<Panel>("bg");
+	const float all = 2 * std::round(std::clamp(height + HEAD + below, LEAST, MOST) / 2); // even: its halves stay sharp
+	sheet.setSize({sheet.size().width, all});
+	const float middle = sheet.position().y, top = middle + all / 2, bottom = middle - all / 2;
+	node("nodeHead").setY(top);
+	node("nodeMenu").setY(bottom + 62);
+	auto &view = node<ScrollView>("labelContent");
+	view.setViewSize({view.viewSize().width, all - HEAD - below});
+	view.setY(bottom + below);
+}
