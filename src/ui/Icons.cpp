@@ -139,7 +139,7 @@ static void addBadge(Icon &icon, int goodsId, const GoodsRow &row)
 	icon.extraNode->add(level);
 }
 
-static void addGlow(Icon &icon, int color)
+void addGlow(Icon &icon, int color)
 {
 	if(color < GoodQuality::BLUE || color > GoodQuality::GOLDEN)
 		return;

@@ -39,6 +39,8 @@ std::shared_ptr<Icon> createEquipIcon(int goodsId, std::optional<int> level, boo
 std::shared_ptr<Icon> createCurrencyIcon(int type, IconLook look = {});
 std::shared_ptr<Icon> translateRewardItemToSprite(const RewardItem &item, IconLook look = {});
 
+void addGlow(Icon &icon, int quality); // blue to golden; others have none
+
 std::shared_ptr<Sprite> createGood(int goodsId, Size size = {80, 80}); // the picture alone
 std::shared_ptr<Sprite> qualityIcon2(int color, Size size); // what lies on experience books; may be null
 std::string getCurrencySpriteFrameName(int typeOrGoodsId); // the small picture beside a price

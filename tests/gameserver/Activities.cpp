@@ -1,8 +1,11 @@
 #include "gameserver/Activities.h"
 #include "config/tables/ActivityCfg.h"
 #include "core/Enums.h"
+#include "core/TimeLeft.h"
 #include "gameserver/Company.h"
+#include "gameserver/Offers.h"
 #include "gameserver/Progress.h"
+#include "gameserver/RiverLamps.h"
 #include "gameserver/Welfare.h"
 #include <set>
 
@@ -13,7 +16,9 @@ enum Kind {
 	VISITS = 5,
 	FUND = 7,
 	LEVEL = 8,
+	BOX_HUNT = 16,
 	SMALL_RECHARGE = 17,
+	RIVER_LAMPS = 18,
 	LIMITED_SALE = 20,
 	WISHING_POOL = 23,
 	ONE_YUAN = 24,
@@ -28,6 +33,7 @@ enum Kind {
 };
 enum Page { PROGRESS = 2, RANKING, OWN_NUMBER, DRAWS, COMPOSING };
 enum Refusal : uint8_t { NONE, NOT_REACHED, CLAIMED, OVER = 5 };
+enum RestRefusal : uint8_t { REST_TOO_DEAR = 1, NO_REST, REST_OVER };
 enum FundRefusal : uint8_t { NO_GOLD = 1, NO_VIP, FUND_OVER, BOUGHT = 5 };
 constexpr int FUND_PRICE = 1000, FUND_VIP = 2;
 
@@ -36,6 +42,7 @@ struct ActivityScores {
 	std::map<int, std::set<std::pair<int, int>>> claimed; // type and level, by event
 	int told = 0; // which events he knows of
 	bool fund = false;
+	std::map<int, TimeLeft> rests; // by template
 };
 
 DATA_TIME_ITEM timeOf(const std::vector<int> &all, size_t day)
@@ -64,25 +71,11 @@ int scoreOf(Player &player, int kind)
 	}
 }
 
-// Those who play with him, the best first.
-std::vector<DATA_ACT_RANK> ranksOf(Player &player)
-{
-	std::vector<DATA_ACT_RANK> ranks;
-	for(auto &it : company(player.server)) {
-		const auto &role = it->role.ga;
-		ranks.push_back({0, it->id, role.name, role.career, role.lv, role.lv * 120});
-	}
-	std::ranges::sort(ranks, std::greater(), &DATA_ACT_RANK::point);
-	for(size_t i = 0; i < ranks.size(); i++)
-		ranks[i].rank = i + 1;
-	return ranks;
-}
-
 bool listsSteps(const ActivityInstanceRow &row)
 {
 	const int page = pageOf(row), kind = row.act_template_id;
 	return page == PROGRESS || page == DRAWS || page == COMPOSING || kind == FUND || kind == FIRST_RECHARGE ||
-		   kind == MERGED_FIRST_RECHARGE;
+		   kind == MERGED_FIRST_RECHARGE || kind == ONE_YUAN;
 }
 
 DATA_ACT_INFO recordOf(Player &player, const ActivityCalendar::Event &event)
@@ -100,7 +93,11 @@ DATA_ACT_INFO recordOf(Player &player, const ActivityCalendar::Event &event)
 	if(row.act_template_id == FUND)
 		record.value = {286, his.fund};
 	if(pageOf(row) == RANKING)
-		record.act_rank_infos = ranksOf(player);
+		record.act_rank_infos = activityRanks(player);
+	if(row.act_template_id == BOX_HUNT)
+		record.value = {score, int(restOf(player, BOX_HUNT)), 0};
+	if(row.act_template_id == RIVER_LAMPS)
+		tellLamps(player, record);
 	if(!listsSteps(row))
 		return record;
 	for(auto &step : stepsOf(row, player.role.ga.career)) {
@@ -155,6 +152,22 @@ template <class Reply, class Asked> Reply claim(Player &player, const Asked &ask
 	return reply;
 }
 
+// Its steps name the last rank that is paid so much.
+std::vector<DATA_RANK_REWARDS_CONF> ranksPaid(Player &player, const ActivityInstanceRow &row)
+{
+	std::vector<DATA_RANK_REWARDS_CONF> tiers;
+	int first = 1;
+	for(auto &step : stepsOf(row, player.role.ga.career))
+		tiers.push_back({std::exchange(first, step.level + 1), step.level, step.rewards});
+	return tiers;
+}
+
+int priceOfRest(Player &player, int kind)
+{
+	constexpr double LAMPS = 200.0 / (6 * 3600), BOXES = 1.0 / 60; // gold a second
+	return std::ceil(restOf(player, kind) * (kind == RIVER_LAMPS ? LAMPS : BOXES));
+}
+
 SCMD13402 buyFund(Player &player, const CCMD13402 &asked)
 {
 	auto &his = player.its<ActivityScores>();
@@ -187,11 +200,7 @@ void tellOpen(Player &player)
 		halberd.act_temp_id = HALBERD;
 	}
 	player.push(halberd);
-	SCMD13423 gifts;
-	for(const int kind : {ONE_YUAN, TEN_YUAN})
-		if(const auto *event = the<ActivityCalendar>().find(kind))
-			gifts.act_infos.push_back({event->suite->id, int16_t(event->row->id), int16_t(kind), 0});
-	player.push(gifts);
+	tellSmallGifts(player);
 }
 
 const Feature activities([](GameServer &server) {
@@ -221,13 +230,31 @@ const Feature activities([](GameServer &server) {
 		return reply;
 	});
 	server.answer<CCMD13402>(buyFund);
-	server.answer<CCMD13406>([](Player &player, const CCMD13406 &asked) {
-		SCMD13406 table;
-		int first = 1;
+	server.answer<CCMD13404>([](Player &player, const CCMD13404 &asked) {
+		SCMD13404 reply{0, asked.act_suite_id, asked.act_ins_id, asked.act_temp_id};
+		const int price = priceOfRest(player, asked.act_temp_id);
+		if(!askedFor(player, asked))
+			reply.ret = REST_OVER;
+		else if(!price)
+			reply.ret = NO_REST;
+		else if(!pay(player, RewardType::eGold, price))
+			reply.ret = REST_TOO_DEAR;
+		else
+			letRest(player, asked.act_temp_id, 0);
+		return reply;
+	});
+	server.answer<CCMD13412>([](Player &player, const CCMD13412 &asked) {
+		SCMD13412 ranking{.my_point = scoreOf(player, asked.act_temp_id), .act_rank_infos = activityRanks(player)};
 		for(auto &event : the<ActivityCalendar>().open())
 			if(event.row->id == asked.act_ins_id)
-				for(auto &step : stepsOf(*event.row, player.role.ga.career))
-					table.rank_rewards_conf.push_back({std::exchange(first, step.level + 1), step.level, step.rewards});
+				ranking.rank_rewards_conf = ranksPaid(player, *event.row);
+		return ranking;
+	});
+	server.answer<CCMD13406>([](Player &player, const CCMD13406 &asked) {
+		SCMD13406 table;
+		for(auto &event : the<ActivityCalendar>().open())
+			if(event.row->id == asked.act_ins_id)
+				table.rank_rewards_conf = ranksPaid(player, *event.row);
 		return table;
 	});
 });
@@ -283,6 +310,12 @@ std::vector<ActivityStep> stepsOf(const ActivityInstanceRow &row, int career)
 	return steps;
 }
 
+std::optional<DATA_ACT_INFO> activityRecord(Player &player, int kind)
+{
+	const auto *event = the<ActivityCalendar>().find(kind);
+	return event ? std::optional(recordOf(player, *event)) : std::nullopt;
+}
+
 int activitiesWaiting(Player &player)
 {
 	return std::ranges::count_if(the<ActivityCalendar>().open(),
@@ -292,4 +325,27 @@ int activitiesWaiting(Player &player)
 void countForActivities(Player &player, int kind, int times)
 {
 	player.its<ActivityScores>().counts[kind] += times;
+}
+
+std::vector<DATA_ACT_RANK> activityRanks(Player &player)
+{
+	std::vector<DATA_ACT_RANK> ranks;
+	for(auto &it : company(player.server)) {
+		const auto &role = it->role.ga;
+		ranks.push_back({0, it->id, role.name, role.career, role.lv, role.lv * 120});
+	}
+	std::ranges::sort(ranks, std::greater(), &DATA_ACT_RANK::point);
+	for(size_t i = 0; i < ranks.size(); i++)
+		ranks[i].rank = i + 1;
+	return ranks;
+}
+
+void letRest(Player &player, int kind, double seconds)
+{
+	player.its<ActivityScores>().rests[kind] = TimeLeft(seconds);
+}
+
+double restOf(Player &player, int kind)
+{
+	return player.its<ActivityScores>().rests[kind].seconds();
 }

@@ -31,6 +31,13 @@ struct ActivityStep {
 };
 std::vector<ActivityStep> stepsOf(const ActivityInstanceRow &row, int career);
 
+std::vector<DATA_ACT_RANK> activityRanks(Player &player); // who plays with him, the best first
+
+// An event that can't be played again at once, until gold ends that.
+void letRest(Player &player, int kind, double seconds);
+double restOf(Player &player, int kind);
+
+std::optional<DATA_ACT_INFO> activityRecord(Player &player, int kind); // of an open one
 int activitiesWaiting(Player &player); // where he has something to claim
 
 // Something that events of this template count was done: a draw, a purchase. Levels and power they know.

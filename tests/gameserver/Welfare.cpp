@@ -3,6 +3,7 @@
 #include "config/tables/VipCfg.h"
 #include "core/Enums.h"
 #include "gameserver/Activities.h"
+#include "gameserver/DailyDraws.h"
 #include "gameserver/Progress.h"
 #include <set>
 
@@ -186,6 +187,7 @@ void tellCounts(Player &player)
 	player.push(SCMD13028{.online_reward_num =
 							  uint8_t(std::ranges::count(all.online_rewards, CLAIMABLE, &DATA_ONLINE_REWARD::state)),
 						  .login_reward_num = int16_t(waiting(all.login_rewards)),
+						  .login_draw_num = int16_t(prizesToDraw(player)),
 						  .level_reward_num = int16_t(waiting(all.level_rewards)),
 						  .vip_reward_num = uint8_t(player.role.ga.vip - std::ssize(giftsOf(player).vips)),
 						  .off_act_num = int16_t(activitiesWaiting(player)),

@@ -192,9 +192,7 @@ ICONS = {       # single icons of 80: what they show
         'images/taskIcons/43010104': hammer,
     'images/taskIcons/43010105': coin, 'images/taskIcons/43010106': horse,
         'images/taskIcons/43010107': T.crossed(G.halberd, i_spear),
-    'images/activity/1': i_lantern, 'images/activity/2': packet, 'images/activity/3': G.gift,
-        'images/activity/4': G.crown, 'images/activity/5': G.ticket, 'images/activity/6': balance,
-        'images/activity/slot': T.wheel, 'images/activity/iPhone6': lambda c: G.pill(c, 'gold'),
+    'images/activity/slot': T.wheel, 'images/activity/iPhone6': lambda c: G.pill(c, 'gold'),
     'rect': reach,
 }
 MODES = {       # play methods by function: place, x, seen height, cast

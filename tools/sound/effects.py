@@ -51,6 +51,7 @@ SOUNDS = {
     'ui/lottery_suc.mp3': lambda: hall(together((0,
         run([(1, 1), (2, 1), (3, 1), (5, 1), (6, 1), (1, 2), (3, 2)], .06, 1.2), .8),
         (.44, gong(520, 1.2, .14), .4)), 1, .3),
+    'ui/draw_iphone.mp3': lambda: together((0, wood(1180, .07), .8), (.01, bell(1568, .3), .35)),
     'ui/clip_clop.mp3': lambda: together(*[(at, wood(hz, .1, i), k) for i,
         (at, hz, k) in enumerate(((0, 620, .9), (.13, 540, .6), (.3, 620, .9), (.43, 540, .6)))]),
     'ui/arena.wav': lambda: hall(together((0, gong(150, 2), .9), (0, drum(70, .8), 1)), .8, .2),

@@ -2,7 +2,15 @@
 #include "config/tables/ActivityCfg.h"
 #include "core/Enums.h"
 #include "core/WallClock.h"
+#include "features/activity/ActShowUI.h"
+#include "features/activity/ActivityRankUI.h"
+#include "features/activity/ActivityRechargeRankRewardUI.h"
+#include "features/activity/DoubleSevenActUI.h"
+#include "features/activity/LimitedTimePurchaseUI.h"
+#include "features/activity/OneRmbActUI.h"
 #include "features/activity/ShowActivities.h"
+#include "features/activity/SmallRechargeRewardUI.h"
+#include "features/activity/TenYuanActivityUI.h"
 #include "features/dungeon/DungeonController.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
@@ -15,6 +23,8 @@
 #include "ui/widgets/HtmlText.h"
 
 namespace {
+constexpr size_t LAMP_PLACE = 2; // which one floats and is to be rewarded
+
 // Where a kind counts the seconds until it can be played again.
 size_t restPlace(int kind)
 {
@@ -27,6 +37,15 @@ Markup listed(const RewardItems &rewards)
 	for(auto &reward : rewards)
 		all += plain(" ") + translateRewardItemToHtmlText(reward);
 	return all;
+}
+
+// A counter of the record and, where it is the one, the rest that it tells of.
+void setCounter(Activity &act, size_t place, int to)
+{
+	if(act.value.size() >= place)
+		act.value[place - 1] = to;
+	if(restPlace(act.act_temp_id) == place)
+		act.rest = TimeLeft(to);
 }
 
 void tell(const char *key)
@@ -71,7 +90,8 @@ void ActivityController::start()
 		 FingerGuess>();
 	keep<SmallRechargeOpen, LimitedSaleOpen, HalberdOpen, RouletteOpen>(ON_MAINUI_MISC_INFO_CHANGE);
 	keep<SmallGifts>(ON_ONE_YUAN_ACTIVITY_STATUS);
-	the<Screens>().enter<ShowActivities>();
+	the<GameSocket>().on<SmallGifts>([] { the<Event>().Trigger(ON_TEN_YUAN_ACTIVITY_STATUS); });
+	enterScreens();
 	the<GameSocket>().on<ActivityList>([this](const ActivityList &list) {
 		activities.clear();
 		for(auto &it : list.act_infos)
@@ -81,6 +101,21 @@ void ActivityController::start()
 	hearClaims();
 	hearSales();
 	hearGames();
+}
+
+void ActivityController::enterScreens()
+{
+	auto &screens = the<Screens>();
+	screens.enter<ShowActivities>();
+	screens.enter<ActShowUI>();
+	screens.enter<ActivityRankUI>();
+	screens.enter<ActivityRechargeRankRewardUI>();
+	screens.enter<LimitedTimePurchaseUI>();
+	screens.enter<SmallRechargeRewardUI>();
+	screens.enter<OneRmbActUI>();
+	screens.enter<TenYuanActivityUI>();
+	screens.enter<DoubleSevenActUI>();
+	screens.enter<DoubleSevenAboutUI>();
 }
 
 // Their icons stand in town as soon as there is a screen to lead to.
@@ -156,13 +191,6 @@ template <class Claimed, class IsClaimed> void ActivityController::claimed(const
 	}
 }
 
-template <class Answer> void ActivityController::rest(const Answer &of, int seconds)
-{
-	for(auto &it : activities)
-		if(sameEvent(it, of))
-			it.rest = TimeLeft(seconds);
-}
-
 void ActivityController::hearClaims()
 {
 	onSuccess<SCMD13401>([this](const SCMD13401 &reply) {
@@ -190,27 +218,27 @@ void ActivityController::hearClaims()
 	});
 	onSuccess<SCMD13403>([](auto &) {}); // its scene follows
 	onSuccess<SCMD13404>([this](const SCMD13404 &reply) {
-		rest(reply, 0);
-		if(reply.act_temp_id == ActivityKind::riverLamps)
-			for(auto &it : activities)
-				if(sameEvent(it, reply))
-					it.exist_untakereward = 1;
+		const bool lamps = reply.act_temp_id == ActivityKind::riverLamps;
+		for(auto &it : activities)
+			if(sameEvent(it, reply)) {
+				setCounter(it, restPlace(lamps ? ActivityKind::riverLamps : ActivityKind::boxHunt), 0);
+				it.exist_untakereward |= lamps;
+			}
 		changed();
 		tell("show_activity.confirm_clear_cd_success");
 	});
 	onSuccess<LampFloated>([this](const LampFloated &lamp) {
-		rest(lamp, lamp.remain_cd);
 		for(auto &it : activities)
-			if(sameEvent(it, lamp) && it.value.size() > 1)
-				it.value[1] = lamp.fete_type;
-		changed();
+			if(sameEvent(it, lamp)) {
+				setCounter(it, LAMP_PLACE, lamp.fete_type);
+				setCounter(it, restPlace(ActivityKind::riverLamps), lamp.remain_cd);
+			}
 	});
 	onSuccess<LampGift>([this](const LampGift &gift) {
 		for(auto &it : activities)
 			if(sameEvent(it, gift)) {
 				it.exist_untakereward = 0;
-				if(it.value.size() > 1)
-					it.value[1] = 0;
+				setCounter(it, LAMP_PLACE, 0);
 			}
 		showLampGift(gift);
 	});
@@ -219,6 +247,7 @@ void ActivityController::hearClaims()
 	});
 	the<GameSocket>().on<SlotLottery>([this](const SlotLottery &told) {
 		held<SlotLottery>() = told;
+		held<SlotDrawn>() = {};
 		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, 0, 0);
 	});
 	the<GameSocket>().on<SlotDrawn>([this](const SlotDrawn &drawn) { // also a refused one tells how things stand

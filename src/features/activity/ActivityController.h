@@ -31,12 +31,12 @@ private:
 	template <class... Records> void keep(EventName<> then = {});
 	template <class Answer, class Apply> void onSuccess(Apply apply);
 	template <class Told> Told &held() { return std::get<Told>(told); }
+	void enterScreens();
 	void enterOffers();
 	void hearClaims();
 	void hearSales();
 	void hearGames();
 	template <class Claimed, class IsClaimed> void claimed(const Claimed &reply, IsClaimed isClaimed);
-	template <class Answer> void rest(const Answer &of, int seconds); // every event that the answer is about
 	void showLampGift(const LampGift &gift);
 
 	std::tuple<SlotLottery, SlotDrawn, StandingOffers, RankRewards, ActivityRank, ActivityDrops, SmallRechargeOpen,

@@ -1,6 +1,9 @@
 #include "features/activity/ActivityPage.h"
+#include "core/SoundManager.h"
 #include "engine/Label.h"
 #include "features/activity/ActivityController.h"
+#include "net/GameSocket.h"
+#include "ui/AlertManager.h"
 #include "ui/widgets/ClaimRow.h"
 
 ActivityPoster::ActivityPoster(Size size, const std::string &title, const std::string &beside) : space(this)
@@ -22,6 +25,27 @@ Layout &ActivityPoster::load(const std::string &path)
 	forms.push_back(Layout::load(path, {}, space->size()));
 	space->add(forms.back()->root());
 	return *forms.back();
+}
+
+void onButton(Layout &form, const std::string &handler, std::function<void(int)> call)
+{
+	form.control(handler, [call = std::move(call)](int tag, Node &) {
+		the<SoundManager>().playButtonClickEffect();
+		call(tag);
+	});
+}
+
+void onButton(Layout &form, const std::string &handler, std::function<void()> call)
+{
+	onButton(form, handler, [call = std::move(call)](int) { call(); });
+}
+
+void askToEndRest(const Activity &of, const std::string &question)
+{
+	showAlert(AlertOKCancel{.content = question,
+							.okCallback = [ask = EndRest{of.act_suite_id, of.act_ins_id, of.act_temp_id}] {
+								the<GameSocket>().send(ask);
+							}});
 }
 
 ActivityPage::ActivityPage(Size size, const Activity &act, const ActivityTemplateRow &about, ClaimPlace &claims)

@@ -1,23 +1,33 @@
 #pragma once
 #include "config/tables/ActivityCfg.h"
 #include "engine/Layout.h"
+#include "engine/Signal.h"
 #include "features/activity/ActivityRules.h"
 #include "ui/widgets/List.h"
 
 // A poster of the activity centre: a title, a line beside it, and room for its page.
 class ActivityPoster : public Node {
 public:
-	ActivityPoster(Size size, const std::string &title, const std::string &beside);
+	ActivityPoster(Size size, const std::string &title, const std::string &beside = {});
 
 	Node &room() const { return *space; }
 	void setRoom(Node &to) { space = &to; } // what a page leaves for its part
 	void setBeside(const std::string &words);
 	Layout &load(const std::string &path); // into the room
+	void keep(Subscription subscription) { subscriptions.push_back(std::move(subscription)); } // as long as it hangs
 
 private:
 	std::vector<std::shared_ptr<Layout>> forms;
+	std::vector<Subscription> subscriptions;
 	Node *space;
 };
+
+// A button of a page's layout, with the click sound; also without the button's tag.
+void onButton(Layout &form, const std::string &handler, std::function<void(int tag)> call);
+void onButton(Layout &form, const std::string &handler, std::function<void()> call);
+
+// Gold lets him play again at once, if the player agrees.
+void askToEndRest(const Activity &of, const std::string &question);
 
 // Where the player claimed something last: the next row that waits comes to the same place.
 struct ClaimPlace {

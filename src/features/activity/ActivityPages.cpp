@@ -9,21 +9,45 @@ namespace {
 struct Page {
 	int which;
 	void (*show)(ActivityPage &page);
+	bool pictured = false; // it leaves room for the picture
 };
 constexpr Page BY_TEMPLATE[] = {
+	{ActivityKind::firstRecharge, showFirstRecharge},
+	{ActivityKind::mergedFirstRecharge, showFirstRecharge},
 	{ActivityKind::fund, showFund},
+	{ActivityKind::boxHunt, showBoxHunt},
+	{ActivityKind::riverLamps, showRiverLamps},
+	{ActivityKind::monthCard, showMonthCard},
 };
 constexpr Page BY_KIND[] = {
-	{2, showProgress},
-	{4, showOwnNumber},
-	{5, showDraws},
-	{6, showComposing},
+	{2, showProgress}, {RANKING, showRanking}, {4, showOwnNumber, true}, {5, showDraws}, {6, showComposing},
 };
 
 const Page *find(std::span<const Page> pages, int which)
 {
 	const auto it = std::ranges::find(pages, which, &Page::which);
 	return it == pages.end() ? nullptr : &*it;
+}
+
+// In a row that ends on the right.
+void showWays(Layout &form, const std::vector<Way> &ways)
+{
+	constexpr float GAP = 14;
+	float right = form.node("nodePart").size().width;
+	int others = 0;
+	for(auto &way : ways) {
+		const bool matters = &way == &ways.front() && !way.beside;
+		const std::string number = matters ? "" : std::to_string(++others);
+		auto &button = form.node<MenuItem>("btnGo" + number);
+		button.setVisible(true);
+		button.setX(right - button.size().width / 2);
+		right -= button.size().width + GAP;
+		form.node<Label>("ttfGo" + number).setText(way.label);
+		button.onTap = [go = way.go](int, MenuItem &) {
+			the<SoundManager>().playButtonClickEffect();
+			fire(go);
+		};
+	}
 }
 
 // What it is about, and the ways to it. Returns the room between them, with a picture.
@@ -34,19 +58,8 @@ Node &describe(ActivityPoster &page, const std::string &words, const std::vector
 	Node &top = form.node("nodeDesc"), &part = form.node("nodePart");
 	const auto &desc = top.make<HtmlText>(
 		Markup(words), HtmlTextOptions{.line_size = {part.size().width, 26}, .paper = true, .size = 18});
-	for(size_t i = 0; i < MOST_WAYS; i++) {
-		const std::string number = std::to_string(i + 1);
-		auto &button = form.node<MenuItem>("btnGo" + number);
-		button.setVisible(i < ways.size());
-		if(i >= ways.size())
-			continue;
-		form.node<Label>("ttfGo" + number).setText(ways[i].label);
-		button.onTap = [go = ways[i].go](int, MenuItem &) {
-			the<SoundManager>().playButtonClickEffect();
-			fire(go);
-		};
-	}
-	part.setY(ways.empty() ? 0 : form.node("btnGo1").box().top() + GAP);
+	showWays(form, ways);
+	part.setY(ways.empty() ? 0 : form.node("btnGo").box().top() + GAP);
 	part.setSize({part.size().width, top.position().y - desc.size().height - GAP - part.position().y});
 	return part;
 }
@@ -60,7 +73,8 @@ void showActivityPage(ActivityPage &page)
 	const Page *kind = find(BY_KIND, page.about.act_type);
 	if(!kind)
 		return;
-	part.removeAll();
+	if(!kind->pictured)
+		part.removeAll();
 	page.setRoom(part);
 	kind->show(page);
 }

@@ -18,6 +18,10 @@ using AskSlotLottery = CCMD13054;
 using SlotLottery = SCMD13054;
 using DrawSlot = CCMD13055;
 using SlotDrawn = SCMD13055;
+using AskPrizeBoard = CCMD13050;
+using PrizeBoard = SCMD13050; // the RewardController keeps it
+using DrawPrize = CCMD13051;
+using PrizeDrawn = SCMD13051;
 using AskStandingOffers = CCMD13056;
 using StandingOffers = SCMD13056;
 

@@ -21,3 +21,17 @@ std::string periodOf(const DATA_ACT_INFO &activity)
 	return activity.day_flag > 1 ? text("show_activity.start_end_days", activity.day_flag)
 								 : text("show_activity.forever");
 }
+
+PrizeLight::Step PrizeLight::tick(double seconds)
+{
+	constexpr int SLOWER = 20, SLOW = 40, END = 70;
+	constexpr double TOLERANCE = 0.01; // tenths don't add up exactly
+	tenths += int(seconds * 10 + TOLERANCE);
+	if(tenths >= END)
+		return stays;
+	const int every = tenths < SLOWER ? 1 : tenths < SLOW ? 2 : 4; // of the ticks
+	if(skips++ < every)
+		return rests;
+	skips = 1;
+	return hops;
+}

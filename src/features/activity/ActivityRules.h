@@ -18,18 +18,37 @@ TierState stateOf(const ActivityTier &tier);
 int valueOf(const DATA_ACT_INFO &activity, size_t place); // of its counters, from 1; 0 for one that is missing
 std::string periodOf(const DATA_ACT_INFO &activity);
 
+// Of the two draws of the first days.
+enum class DrawState : uint8_t { drawn, waits, tomorrow };
+
+// How the light of the prize board hops from prize to prize until it stays: slower and slower, for seven seconds.
+class PrizeLight {
+public:
+	enum Step { rests, hops, stays };
+	Step tick(double seconds); // about ten times a second, with the time since the last one
+
+private:
+	int tenths = 0, skips = 1;
+};
+
 // Templates that have something of their own.
 namespace ActivityKind {
 enum Value : int {
+	firstRecharge = 1,
 	fund = 7,
+	drawRanks = 10,
+	rechargeRanks = 12,
 	boxHunt = 16,
 	riverLamps = 18,
 	limitedSale = 20,
 	dailyTasks = 22,
 	oneYuan = 24,
 	tenYuan = 25,
+	monthCard = 27,
 	rebate = 29,
 	oldGoods = 40,
-	fingerGuess = 42
+	fingerGuess = 42,
+	rechargeRanksOfAll = 45, // of several cities
+	mergedFirstRecharge = 101
 };
 }

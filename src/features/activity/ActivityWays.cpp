@@ -2,6 +2,7 @@
 #include "core/Enums.h"
 #include "core/MultiLang.h"
 #include "features/activity/ActivityController.h"
+#include "features/activity/ActivityPages.h"
 #include "features/rank/RankUI.h"
 #include "net/GameSocket.h"
 #include "ui/FloatingMsg.h"
@@ -82,6 +83,8 @@ std::vector<Way> waysOf(const Activity &act)
 			ways.push_back(
 				{text(way.label),
 				 [=] { the<Screens>().show(way.screen, argFor(way.number, way.tells ? std::any(act) : std::any())); }});
+	if(const auto *about = the<ActivityCfg>().getTemplatesByID(act.act_temp_id); about && about->act_type == RANKING)
+		ways.push_back({text("show_activity.goto_recharge_rank_reward"), show("ActivityRechargeRankRewardUI"), true});
 	return ways;
 }
 

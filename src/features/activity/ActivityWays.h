@@ -7,8 +7,8 @@
 struct Way {
 	std::string label;
 	std::function<void()> go; // none while the event is closed
+	bool beside = false; // not what the player is to do
 };
-constexpr size_t MOST_WAYS = 3;
 
-std::vector<Way> waysOf(const Activity &act); // the first is the one that matters
+std::vector<Way> waysOf(const Activity &act); // the first is the one that matters, if it isn't beside
 std::vector<Way> waysOf(const ActivityRow &offer);

@@ -1,5 +1,4 @@
 #include "core/Enums.h"
-#include "core/SoundManager.h"
 #include "engine/Controls.h"
 #include "features/activity/ActivityPage.h"
 #include "features/activity/ActivityPages.h"
@@ -43,10 +42,7 @@ void showFund(ActivityPage &page)
 	form.node("nodeCurVipLv").add(getArtNum("common_zhandouli", the<RoleController>().get_vip()));
 	form.node<Label>("ttfCurBuyNum").setText(text("show_activity.already_buy_nums", valueOf(page.act, 1)));
 	form.node<Label>("ttfPrice").setText(std::to_string(PRICE));
-	form.control("onBuy", [&page](int, Node &) {
-		the<SoundManager>().playButtonClickEffect();
-		buy(page.act);
-	});
+	onButton(form, "onBuy", [&page] { buy(page.act); });
 	page.listTiers(
 		form.node("nodeRows"), {"ui/showActivities/fundRewardItem", HEIGHT},
 		[](Layout &row, const ActivityTier &tier, int) {

@@ -6,13 +6,15 @@
 #include "engine/Sprite.h"
 #include "features/activity/ActivityController.h"
 #include "features/activity/ActivityPages.h"
+#include "features/reward/RewardController.h"
 #include "features/role/RoleController.h"
 #include "net/GameSocket.h"
 
 namespace {
 constexpr int SLIPS = 4; // that are seen at once
 
-std::optional<ActivityEntry> entryOf(const Activity &act)
+// The page shows the record as it is by then.
+std::optional<ActivityEntry> entryOf(const Activity &act, size_t place)
 {
 	constexpr int REBATE_VIP = 8;
 	const ActivityTemplateRow *about = the<ActivityCfg>().getTemplatesByID(act.act_temp_id);
@@ -22,8 +24,9 @@ std::optional<ActivityEntry> entryOf(const Activity &act)
 						 .title = about->title,
 						 .marked = act.exist_untakereward == 1,
 						 .event = act.act_ins_id,
-						 .show = [=](Node &place, ClaimPlace &claims) {
-							 showActivityPage(place.make<ActivityPage>(place.size(), act, *about, claims));
+						 .show = [=](Node &room, ClaimPlace &claims) {
+							 const Activity &now = the<ActivityController>().getActivities()[place];
+							 showActivityPage(room.make<ActivityPage>(room.size(), now, *about, claims));
 						 }};
 }
 
@@ -37,15 +40,39 @@ ActivityEntry entryOf(const ActivityRow &offer)
 				showStandingOffer(place.make<ActivityPoster>(place.size(), offer.title, time), offer);
 			}};
 }
+
+// Two draws, one a day each, of a player's first days.
+std::vector<ActivityEntry> dailyDraws()
+{
+	constexpr int DAYS = 8;
+	const auto isOn = [](int day) { return day >= 1 && day <= DAYS; };
+	const auto entry = [](const char *icon, std::string title, bool waits, void (*show)(ActivityPoster &)) {
+		return ActivityEntry{.icon = icon, .title = title, .marked = waits, .show = [=](Node &room, ClaimPlace &) {
+								 show(room.make<ActivityPoster>(room.size(), title));
+							 }};
+	};
+	const auto &rewards = the<RewardController>();
+	const auto &lottery = the<ActivityController>().last<SlotLottery>();
+	std::vector<ActivityEntry> draws;
+	if(isOn(rewards.getPrizeBoard().day_num))
+		draws.push_back(entry("iPhone6", text("show_activity.iphone_title"), rewards.getCounts().login_draw_num > 0,
+							  showPrizeBoard));
+	if(isOn(lottery.day_num))
+		draws.push_back(entry("slot", text("show_activity.seven_day_lottery"), lottery.state == 1, showSlotLottery));
+	return draws;
+}
 }
 
 std::vector<ActivityEntry> listActivities()
 {
+	constexpr size_t BEFORE_DRAWS = 2;
 	const auto &hub = the<ActivityController>();
 	std::vector<ActivityEntry> all;
-	for(auto &act : hub.getActivities())
-		if(auto entry = entryOf(act))
+	for(size_t i = 0; i < hub.getActivities().size(); i++)
+		if(auto entry = entryOf(hub.getActivities()[i], i))
 			all.push_back(std::move(*entry));
+	const auto draws = dailyDraws();
+	all.insert(all.begin() + std::min(BEFORE_DRAWS, all.size()), draws.begin(), draws.end());
 	for(const int id : hub.last<StandingOffers>().activity_id)
 		if(const ActivityRow *offer = the<ActivityCfg>().get(id))
 			all.push_back(entryOf(*offer));
@@ -61,9 +88,11 @@ ShowActivities::ShowActivities(const ScreenArg &arg) : event(arg.number)
 std::vector<int> ShowActivities::onPullData()
 {
 	auto &socket = the<GameSocket>();
+	socket.send(AskPrizeBoard{});
+	socket.send(AskSlotLottery{});
 	socket.send(AskStandingOffers{});
 	socket.send(AskActivities{});
-	return awaits<StandingOffers, ActivityList>();
+	return awaits<PrizeBoard, SlotLottery, StandingOffers, ActivityList>();
 }
 
 void ShowActivities::initUI()
@@ -83,24 +112,39 @@ void ShowActivities::initUI()
 		choose(tap.cell.get_cell_id());
 	};
 	keep(the<Event>().Register(ON_UPDATE_ACTIVITY_INFO, [this] {
-		if(auto entries = listActivities(); chosen <= std::ssize(entries))
-			slips->refresh_item(chosen, std::move(entries[chosen - 1]));
+		fillSlips();
 		showPage();
 	}));
 }
 
 void ShowActivities::refresh()
 {
-	auto entries = listActivities();
+	const auto entries = listActivities();
 	for(size_t i = 0; event && i < entries.size(); i++)
 		if(entries[i].event == *event)
 			chosen = i + 1;
 	event.reset();
-	chosen = std::clamp<int>(chosen, 1, std::max<size_t>(1, entries.size()));
-	slips->set_data(std::move(entries));
+	fillSlips();
+	showPage();
+	if(std::exchange(begun, true))
+		return;
 	slips->setOffset(slips->minOffset() + Vec2{0, std::max(0, chosen - SLIPS) * slips->size().height / SLIPS});
 	slips->set_selected_item(chosen);
-	showPage();
+}
+
+void ShowActivities::fillSlips()
+{
+	auto entries = listActivities();
+	chosen = std::clamp<int>(chosen, 1, std::max<size_t>(1, entries.size()));
+	slips->set_data(std::move(entries));
+	slips->set_selected_item(chosen);
+}
+
+void ShowActivities::hold(bool still)
+{
+	slips->setDraggable(!still);
+	slips->setClickEnabled(!still);
+	fillSlips(); // what was played for waits no more
 }
 
 void ShowActivities::choose(int place)
@@ -120,6 +164,8 @@ void ShowActivities::showPage()
 {
 	Node &content = node("nodeContent");
 	content.removeAll();
+	slips->setDraggable(true); // the page that held them has gone
+	slips->setClickEnabled(true);
 	const auto entries = slips->get_data();
 	if(chosen > std::ssize(entries))
 		return;

@@ -25,12 +25,16 @@ public:
 	void initUI() override;
 	void refresh() override;
 
+	void hold(bool still); // the slips, while a page plays something that the player shouldn't leave
+
 private:
 	void choose(int place);
+	void fillSlips(); // the player stays where he is
 	void showPage();
 
 	std::optional<int> event; // to begin with
 	int chosen = 1; // from 1
+	bool begun = false;
 	ClaimPlace claims;
 	List<ActivityEntry> *slips = nullptr;
 };

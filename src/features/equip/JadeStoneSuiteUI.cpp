@@ -3,12 +3,10 @@
 #include "config/tables/EquipPartCfg.h"
 #include "config/tables/RoleTpltCfg.h"
 #include "core/MultiLang.h"
-#include "core/SoundManager.h"
 #include "engine/Label.h"
 #include "features/equip/EquipController.h"
 #include "features/role/RoleController.h"
 #include "ui/CombatPower.h"
-#include "ui/FloatingMsg.h"
 #include "ui/widgets/Palette.h"
 
 std::vector<int> JadeStoneSuiteUI::onPullData()
@@ -27,16 +25,14 @@ void JadeStoneSuiteUI::initUI()
 	effects->setHandlers([this](ListItem &page, const Suite &suite) { renderJadeStoneSuiteEffectItem(page, suite); },
 						 {});
 	effects->listView.pageChangeHandler = [this](int) { updateEffectNode(); };
-	const auto turn = [this](int by, const char *end) {
-		the<SoundManager>().playFlipEffect();
-		const int to = effects->get_cur_page() + by;
-		if(to < 1 || to > effects->get_total_page())
-			return showFailMsg(text(end));
+	const auto turn = [this](int by) {
+		if(!mayTurnPage(effects->get_cur_page(), by, effects->get_total_page()))
+			return;
 		by > 0 ? effects->next_page() : effects->prev_page();
 		updateEffectNode();
 	};
-	on("onPrePage", [turn] { turn(-1, "common.the_first_page"); });
-	on("onNextPage", [turn] { turn(1, "common.the_last_page"); });
+	on("onPrePage", [turn] { turn(-1); });
+	on("onNextPage", [turn] { turn(1); });
 }
 
 // The highest suite that is awake stands first. Suites count from 1, without gaps, so a page is one's number.

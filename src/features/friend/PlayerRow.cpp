@@ -3,6 +3,7 @@
 #include "engine/Label.h"
 #include "engine/Layout.h"
 #include "features/friend/PlayerCard.h"
+#include "ui/ArtNum.h"
 #include "ui/Formats.h"
 #include "ui/Portraits.h"
 
@@ -34,6 +35,15 @@ void showPlayer(const Layout &form, const PlayerCard &player, bool there)
 		showHead(*place, player, there);
 	if(auto *plate = form.find<Panel>("sprCareer"); plate && player.career >= Career::eSpear)
 		plate->setFrame(PLATES[std::min<size_t>(player.career, std::size(PLATES)) - 1]);
+}
+
+void showPlace(Layout &form, int rank)
+{
+	constexpr int LOOKS = 4;
+	for(int look = 1; look <= LOOKS; look++)
+		form.node("nodeRank" + std::to_string(look)).setVisible(look == (rank > 0 ? std::min(rank, LOOKS) : LOOKS));
+	if(rank >= LOOKS)
+		form.node("nodePlace").add(getCentredArtNum("common_phb_", rank));
 }
 
 void showHead(Node &place, const PlayerCard &player, bool there)

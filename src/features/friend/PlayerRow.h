@@ -10,6 +10,10 @@ struct PlayerCard;
 // "ttfPower" and "ttfCareer". What the layout lacks is left out. Who is away is a shadow.
 void showPlayer(const Layout &form, const PlayerCard &player, bool there = true);
 
+// His place in a ranking, by the nodes of "ui/arena/arenaRankItem": the first three have rows and medals of their own,
+// in "nodeRank1" to "nodeRank4"; of all others the number stands in "nodePlace". 0 for none.
+void showPlace(Layout &form, int rank);
+
 void showHead(Node &place, const PlayerCard &player, bool there = true); // as large as the place
 std::string levelText(int level);
 inline constexpr Rgb PLAYER_AWAY{0x9A, 0x84, 0x68}; // texts about who is away

@@ -8,7 +8,7 @@
 #include "ui/ArtNum.h"
 
 namespace {
-constexpr int ROWS = 5, LAST_LISTED = 100, LOOKS = 4; // the first three rows and all others
+constexpr int ROWS = 5, LAST_LISTED = 100;
 }
 
 std::vector<int> RankUI::onPullData()
@@ -53,11 +53,7 @@ void RankUI::showRanks(int tab)
 void RankUI::renderPlayer(ListItem &cell, const DATA_RANK_PLAYER &player)
 {
 	Layout &form = cell.load("ui/arena/arenaRankItem");
-	for(int look = 1; look <= LOOKS; look++)
-		form.node("nodeRank" + std::to_string(look))
-			.setVisible(look == (player.rank > 0 ? std::min(player.rank, LOOKS) : LOOKS));
-	if(player.rank >= LOOKS) // the others have their medal on the row
-		form.node("nodePlace").add(getCentredArtNum("common_phb_", player.rank));
+	showPlace(form, player.rank);
 	showPlayer(form, player);
 	form.node<Label>("ttfLevel").setText(std::to_string(player.level));
 	form.node("nodeValue")

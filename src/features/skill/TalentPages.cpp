@@ -12,6 +12,7 @@
 #include "ui/FloatingMsg.h"
 #include "ui/LackOfRes.h"
 #include "ui/Portraits.h"
+#include "ui/widgets/PageList.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
@@ -220,9 +221,8 @@ int TalentPages::defaultPoint() const
 
 void TalentPages::turn(int by)
 {
-	the<SoundManager>().playFlipEffect();
-	if(current + by < 1 || current + by > PAGES)
-		return showFailMsg(text(by > 0 ? "common.the_last_page" : "common.the_first_page"));
+	if(!mayTurnPage(current, by, PAGES))
+		return;
 	const auto isLast = [&](auto &it) {
 		const TalentPoint &point = it.second;
 		return point.row->level == current && isTrunk(*point.row) && point.row->trunk_value == TRUNK_POINTS &&

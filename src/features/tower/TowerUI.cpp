@@ -21,7 +21,7 @@
 
 namespace {
 constexpr int GUIDE = GuideId::GUIDE_TOWER;
-constexpr int IN_SIGHT = 4, LOOKS = 4; // floors; rows of the first three and of all others
+constexpr int IN_SIGHT = 4; // floors
 constexpr float ICON = 0.78f;
 
 TowerController &tower()
@@ -38,10 +38,7 @@ int nextFloor()
 void renderClimber(ListItem &cell, const DATA_TOWER_RANK &climber)
 {
 	Layout &form = cell.load("ui/mail/towerRankListItem");
-	for(int look = 1; look <= LOOKS; look++)
-		form.node("nodeRank" + std::to_string(look)).setVisible(look == std::min(climber.rank, LOOKS));
-	if(climber.rank >= LOOKS)
-		form.node("nodePlace").add(getCentredArtNum("common_phb_", climber.rank));
+	showPlace(form, climber.rank);
 	form.node("nodeOwn").setVisible(climber.player_id == myCard().player_id);
 	PlayerCard card;
 	card.career = climber.player_career;

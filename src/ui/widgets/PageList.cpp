@@ -1,5 +1,8 @@
 #include "ui/widgets/PageList.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
 #include "engine/Touch.h"
+#include "ui/FloatingMsg.h"
 
 namespace {
 constexpr float SWIPE = 50;
@@ -20,4 +23,14 @@ void turnPagesBySwipes(Node &layer, ListView &list)
 			list.click_item((list.get_cur_page() - 1) * columns + column, false);
 	};
 	layer.listen({.began = [&](const Touch &touch) { return layer.touchedAt(touch.at); }, .ended = ended});
+}
+
+bool mayTurnPage(int from, int by, int pages)
+{
+	the<SoundManager>().playFlipEffect();
+	const int to = from + by;
+	if(to >= 1 && to <= pages)
+		return true;
+	showFailMsg(text(by > 0 ? "common.the_last_page" : "common.the_first_page"));
+	return false;
 }

@@ -3,31 +3,58 @@
 #include "features/activity/ActivityController.h"
 #include "features/activity/ShowActivities.h"
 #include "gameserver/Activities.h"
+#include "gameserver/Bag.h"
 
 namespace {
 class ActivityPictureTest : public Grown<GamePictureTest> {
 protected:
 	ActivityPictureTest() : Grown(32) { the<ActivityCalendar>().all = true; }
+	void pictureOf(const std::string &screen, const std::string &name, const ScreenArg &arg = {})
+	{
+		the<Screens>().show(screen, arg);
+		ASSERT_TRUE(wait([&] { return the<Screens>().current(screen) && the<Screens>().current(screen)->built(); }));
+		tick(1.5);
+		picture(name);
+		the<Screens>().current(screen)->hideDlg();
+		tick(1);
+	}
 };
 }
 
 TEST_F(ActivityPictureTest, OnTheNoticeBoard)
 {
-	auto &player = *server().players()[0];
 	constexpr int VIP = 39;
-	player.role.ga.vip = 4;
-	player.push(SCMD13018{{{VIP, 4}}});
-	countForActivities(player, 2, 1240);
-	for(const auto &[name, event] :
-		{std::pair{"activity_progress", 21}, {"activity_fund", 71}, {"activity_way", 331}}) {
-		the<Screens>().show("ShowActivities", {.number = event});
-		ASSERT_TRUE(wait([] { return ShowActivities::standing(); }));
-		tick(1);
-		picture(name);
-		ShowActivities::closeDlg();
-		tick(1);
+	player().role.ga.vip = 8;
+	player().push(SCMD13018{{{VIP, 8}}});
+	countForActivities(player(), 2, 1240);
+	for(const int lamp : {91410001, 91410002, 91410003})
+		putIntoBag(player(), lamp, 4);
+	for(const auto &[name, event] : {std::pair{"progress", 21},
+									 {"fund", 71},
+									 {"way", 331},
+									 {"first_recharge", 101},
+									 {"merged", 1011},
+									 {"month_card", 271},
+									 {"ranking", 121},
+									 {"draw_ranking", 102},
+									 {"lamps", 181},
+									 {"boxes", 161},
+									 {"three_ways", 301},
+									 {"finger_guess", 421}})
+		pictureOf("ShowActivities", std::string("activity_") + name, {.number = event});
+	for(const auto &[name, slip] : {std::pair{"prize_board", 3}, {"slot", 4}, {"standing", 99}})
+		pictureOf("ShowActivities", std::string("activity_") + name, {.record = ActivitySlip{slip}});
+}
+
+TEST_F(ActivityPictureTest, EventsWithAScreenOfTheirOwn)
+{
+	for(const char *screen : {"LimitedTimePurchaseUI", "SmallRechargeRewardUI", "OneRmbActUI", "TenYuanActivityUI",
+							  "DoubleSevenActUI", "ActShowUI", "ActivityRankUI", "ActivityRechargeRankRewardUI"}) {
+		Activity act;
+		act.act_suite_id = 1;
+		act.act_ins_id = 121;
+		act.act_temp_id = 12;
+		pictureOf(screen, std::string("event_") + screen,
+				  std::string(screen).find("Rank") == std::string::npos ? ScreenArg() : ScreenArg{.record = act});
 	}
-	the<Screens>().show("ShowActivities", {.record = ActivitySlip{99}});
-	tick(1.5);
-	picture("activity_standing");
 }

@@ -144,7 +144,7 @@ TEST_F(ActivityTest, AnAnswerChangesAllThatItIsAbout)
 		bool rests;
 		TierState state;
 	} const expected[] = {{false, TierState::claimed},
-						  {false, TierState::claimable},
+						  {true, TierState::claimable}, // it counts its rest elsewhere
 						  {true, TierState::claimable},
 						  {false, TierState::claimed}};
 	for(size_t i = 0; i < all.size(); i++) {

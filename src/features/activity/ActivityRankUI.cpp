@@ -1,0 +1,79 @@
+#include "features/activity/ActivityRankUI.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Label.h"
+#include "features/activity/ActivityController.h"
+#include "features/activity/Prizes.h"
+#include "features/friend/PlayerCard.h"
+#include "features/friend/PlayerRow.h"
+#include "net/GameSocket.h"
+
+namespace {
+using Tiers = std::vector<DATA_RANK_REWARDS_CONF>;
+
+int shineOfRank(const RewardItem &prize, int)
+{
+	const GoodsRow *row = prize.goods_id > 0 ? the<GoodsCfg>().get(prize.goods_id) : nullptr;
+	return row ? row->color : 0;
+}
+
+void showTier(Node &place, const Tiers &tiers, int rank)
+{
+	const auto tier =
+		std::ranges::find_if(tiers, [&](auto &each) { return each.start_rank <= rank && rank <= each.end_rank; });
+	if(tier != tiers.end())
+		showPrizes(place, tier->rewards,
+				   {.columns = 100, .pitch = {60, 60}, .size = 50, .name = PrizeLook::none, .shine = shineOfRank});
+}
+}
+
+ActivityRankUI::ActivityRankUI(const ScreenArg &arg)
+{
+	if(const auto *act = arg.as<Activity>())
+		asked = {act->act_suite_id, act->act_ins_id, act->act_temp_id};
+}
+
+std::vector<int> ActivityRankUI::onPullData()
+{
+	the<GameSocket>().send(asked);
+	return awaits<ActivityRank>();
+}
+
+void ActivityRankUI::initUI()
+{
+	constexpr int ROWS = 5;
+	if(asked.act_temp_id == ActivityKind::fingerGuess) {
+		node<Label>("labelPointsTitle").setText(text("show_activity.win_streak_times"));
+		node<Label>("labelMyPointsTitle").setText(text("show_activity.my_win_streak_times"));
+	}
+	players = &List<DATA_ACT_RANK>::in(node("nodeRankBg"),
+									   {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	players->renderItemHandler = [](ListItem &cell, const DATA_ACT_RANK &player) {
+		const auto &ranks = the<ActivityController>().last<ActivityRank>();
+		Layout &row = cell.load("ui/showActivities/activityRankListItem");
+		showPlace(row, player.rank);
+		PlayerCard card;
+		card.career = player.player_career;
+		card.gender = GenderType::Male; // the ranking doesn't tell
+		showHead(row.node("nodeHead"), card);
+		row.node<Label>("ttfName").setText(player.player_name);
+		row.node<Label>("ttfLevel").setText(levelText(player.player_lv));
+		row.node<Label>("ttfPoints").setText(std::to_string(player.point));
+		showTier(row.node("nodeReward"), ranks.rank_rewards_conf, cell.get_cell_id());
+		showTier(row.node("nodeExtReward"), ranks.ext_rank_rewards_conf, cell.get_cell_id());
+	};
+}
+
+void ActivityRankUI::refresh()
+{
+	const auto &ranks = the<ActivityController>().last<ActivityRank>();
+	auto &extra = node<Label>("labelExtRewardTitle");
+	extra.setVisible(!ranks.ext_rank_rewards_conf.empty());
+	extra.setText(text("show_activity.ext_rewards", ranks.ext_condition));
+	node<Label>("ttfMyRank").setText(ranks.my_rank > 0 ? std::to_string(ranks.my_rank) : text("arena.not_on_the_list"));
+	node<Label>("ttfMyPoint").setText(std::to_string(ranks.my_point));
+	players->set_data(ranks.act_rank_infos);
+	players->refresh();
+	players->prepareMoveIn();
+	players->runActionMoveIn();
+}

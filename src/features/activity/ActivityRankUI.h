@@ -1,0 +1,22 @@
+#pragma once
+#include "features/activity/ActivityRecords.h"
+#include "ui/Screen.h"
+#include "ui/widgets/List.h"
+
+// The ranking of an event, with what each place brings.
+class ActivityRankUI : public Screen<ActivityRankUI> {
+public:
+	static constexpr const char *NAME = "ActivityRankUI";
+	explicit ActivityRankUI(const ScreenArg &arg = {});
+	template <class Event> // any record that tells which event it is of
+	requires requires(const Event &event) { event.act_temp_id; }
+	explicit ActivityRankUI(const Event &event) : asked{event.act_suite_id, event.act_ins_id, event.act_temp_id} {}
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+	void refresh() override;
+
+private:
+	AskActivityRank asked;
+	List<DATA_ACT_RANK> *players = nullptr;
+};

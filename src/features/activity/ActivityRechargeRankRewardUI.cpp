@@ -1,0 +1,52 @@
+#include "features/activity/ActivityRechargeRankRewardUI.h"
+#include "core/MultiLang.h"
+#include "engine/Label.h"
+#include "features/activity/ActivityController.h"
+#include "net/GameSocket.h"
+#include "ui/widgets/List.h"
+#include "ui/widgets/RankTier.h"
+
+namespace {
+std::string placesOf(const DATA_RANK_REWARDS_CONF &tier)
+{
+	constexpr int UNCOUNTED = 1000; // from this place on nobody counts
+	if(tier.start_rank >= UNCOUNTED)
+		return text("arena.rewardRank_after1000");
+	return tier.start_rank == tier.end_rank ? text("ring.defender_rank", tier.start_rank)
+											: text("show_activity.act_rank_title", tier.start_rank, tier.end_rank);
+}
+}
+
+ActivityRechargeRankRewardUI::ActivityRechargeRankRewardUI(const ScreenArg &arg)
+{
+	if(const auto *act = arg.as<Activity>()) {
+		event = act->act_ins_id;
+		kind = act->act_temp_id;
+	}
+}
+
+std::vector<int> ActivityRechargeRankRewardUI::onPullData()
+{
+	the<GameSocket>().send(AskRankRewards{int16_t(event)});
+	return awaits<RankRewards>();
+}
+
+void ActivityRechargeRankRewardUI::initUI()
+{
+	constexpr int ROWS = 4, MEDALS = 3;
+	node<Label>("ttfTitle")
+		.setText(text(kind == ActivityKind::rechargeRanks ? "show_activity.act_title1" : "show_activity.act_title2"));
+	tiers = &List<DATA_RANK_REWARDS_CONF>::in(
+		node("nodeRewardBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	tiers->renderItemHandler = [](ListItem &cell, const DATA_RANK_REWARDS_CONF &tier) {
+		showRankTier(cell, {.medal = tier.start_rank <= MEDALS ? tier.start_rank : 0,
+							.words = placesOf(tier),
+							.rewards = tier.rewards});
+	};
+}
+
+void ActivityRechargeRankRewardUI::refresh()
+{
+	tiers->set_data(the<ActivityController>().last<RankRewards>().rank_rewards_conf);
+	tiers->refresh();
+}

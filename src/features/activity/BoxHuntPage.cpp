@@ -1,0 +1,44 @@
+#include "app/update/UpdateController.h"
+#include "core/Enums.h"
+#include "engine/Label.h"
+#include "features/activity/ActivityController.h"
+#include "features/activity/ActivityPage.h"
+#include "features/activity/ActivityPages.h"
+#include "features/role/RoleController.h"
+#include "net/GameSocket.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/Screens.h"
+#include "ui/widgets/CountDown.h"
+
+// The way to the street where boxes fall.
+namespace {
+void hunt(const Activity &act)
+{
+	constexpr int LEVEL = 30;
+	if(the<RoleController>().get_lv() < LEVEL)
+		return showFailMsg(text("show_activity.go_beat_level"));
+	the<UpdateController>().check_res_by_scene(
+		CHILD_ACTIVITY_SCENE_ID, [ask = HuntBoxes{act.act_suite_id, act.act_ins_id}] { the<GameSocket>().send(ask); });
+}
+}
+
+void showBoxHunt(ActivityPage &page)
+{
+	const Activity &act = page.act;
+	Layout &form = page.load("ui/showActivities/activityItemBadBoy");
+	form.node<Label>("ttfDesc").setText(page.about.desc);
+	const auto showRest = [&form](bool rests) {
+		form.node("nodeCDing").setVisible(rests);
+		form.node("nodeNoCD").setVisible(!rests);
+	};
+	showRest(act.rest.seconds() > 0);
+	countDown(form.node<Label>("ttfCD"), act.rest, format_time, [showRest] { showRest(false); });
+	onButton(form, "onGoBeat", [&act] { hunt(act); });
+	onButton(form, "onCD", [&act] {
+		constexpr double MINUTE = 60;
+		askToEndRest(act, text("show_activity.confirm_clear_beat_cd", int(std::ceil(act.rest.seconds() / MINUTE))));
+	});
+	onButton(form, "onAbout", [&act] { the<Screens>().show("BeatBadBoyAboutUI", {.record = act}); });
+	onButton(form, "onRank", [&act] { the<Screens>().show("BeatBadBoyRankUI", {.record = act}); });
+}

@@ -1,0 +1,208 @@
+#include "battle/show/SceneEffect.h"
+#include "config/tables/RewardCfg.h"
+#include "core/Random.h"
+#include "core/Scheduler.h"
+#include "core/SoundManager.h"
+#include "engine/Controls.h"
+#include "features/activity/ActivityController.h"
+#include "features/activity/ActivityPage.h"
+#include "features/activity/ActivityPages.h"
+#include "features/activity/ShowActivities.h"
+#include "features/reward/RewardController.h"
+#include "net/GameSocket.h"
+#include "ui/AlertManager.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Icons.h"
+#include "ui/widgets/Palette.h"
+#include "ui/widgets/Slot.h"
+
+// The two draws of a player's first days, one a day each.
+namespace {
+constexpr uint8_t WAITS = 1, TOMORROW = 2; // any other state: it has been drawn today
+
+class DailyDraw : public Node {
+protected:
+	explicit DailyDraw(Layout &form) : form(form) {}
+
+	template <class Draw> void drawWith()
+	{
+		onButton(form, "onMenuItem", [] { the<GameSocket>().send(Draw{}); });
+	}
+
+	void showState(uint8_t state)
+	{
+		form.node("btn").setVisible(state == WAITS);
+		auto &words = form.node<Label>("labelBtn");
+		words.setVisible(state != WAITS);
+		words.setText(text(state == TOMORROW ? "show_activity.return_tomorrow" : "show_activity.have_drawed"));
+	}
+
+	// The player stays with it as long as it plays.
+	void play(bool on)
+	{
+		if(on)
+			showState(0);
+		if(auto *board = ShowActivities::standing())
+			board->hold(on);
+	}
+
+	Layout &form;
+	Subscription answers;
+};
+
+// Three digits of gold.
+class SlotLotteryDraw : public DailyDraw {
+public:
+	explicit SlotLotteryDraw(Layout &form) : DailyDraw(form), slot(form.node("nodeSlot").make<Slot>())
+	{
+		const auto &hub = the<ActivityController>();
+		const auto &lottery = hub.last<SlotLottery>();
+		const int won = hub.last<SlotDrawn>().gold_number;
+		slot.setNumber(won);
+		slot.rewardNum->setText(std::to_string(won));
+		slot.remainNum->setText(lottery.state == WAITS ? "1" : "0");
+		form.node<Label>("labelTotalGold").setText(std::to_string(lottery.total_gold));
+		showState(lottery.state);
+		drawWith<DrawSlot>();
+		answers = the<GameSocket>().hear<SlotDrawn>([this](const SlotDrawn &drawn) {
+			if(drawn.ret == 0)
+				roll(drawn.gold_number);
+		});
+	}
+
+private:
+	void roll(int gold)
+	{
+		play(true);
+		slot.remainNum->setText("0");
+		slot.registerCallBackFunc([this, gold] { celebrate(gold); });
+		const auto digits = slotDigits(gold);
+		slot.rollResult(digits[0], digits[1], digits[2]);
+	}
+
+	void celebrate(int gold)
+	{
+		constexpr int SPARKS = 1402;
+		the<SoundManager>().playEffect("sound/ui/lottery_suc.mp3");
+		play(false);
+		const auto sparks = SceneEffect::create(SPARKS, {.ended = [this, gold] {
+													slot.rewardNum->setText(std::to_string(gold));
+													showRewardMsg({{RewardType::eGold, gold}});
+													the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO);
+												}});
+		sparks->setPosition(0, -20);
+		slot.add(sparks);
+	}
+
+	Slot &slot;
+};
+
+// Eleven prizes, none of them twice: a light hops over those that are left.
+class PrizeBoardDraw : public DailyDraw {
+public:
+	explicit PrizeBoardDraw(Layout &form) : DailyDraw(form)
+	{
+		constexpr int DAYS = 8;
+		const auto &board = the<RewardController>().getPrizeBoard();
+		form.node<Label>("labelCurDay").setText(fill("%d/%d", {board.day_num, DAYS}));
+		for(int prize = 1; prize <= PRIZES; prize++) {
+			showGoodTips(prizeOf(prize), cell(prize));
+			if(isDrawn(prize))
+				stamp(cell(prize));
+		}
+		showState(board.state);
+		drawWith<DrawPrize>();
+		answers = the<GameSocket>().hear<PrizeDrawn>([this](const PrizeDrawn &reply) {
+			if(reply.ret == 0)
+				hopTo(std::clamp<int>(reply.draw_result, 1, PRIZES));
+		});
+	}
+
+private:
+	static constexpr int PRIZES = 11, GREAT_ONE = 1;
+
+	static bool isDrawn(int prize)
+	{
+		return std::ranges::count(the<RewardController>().getPrizeBoard().total_draw, prize) > 0;
+	}
+	static void stamp(Node &place)
+	{
+		constexpr Size SHADE{96, 86};
+		constexpr float LOW = -30;
+		place.make<Sprite>("common_bantoumingdi.png").stretchTo(SHADE);
+		auto &words = place.make<Label>(text("show_activity.have_drawed"), TextStyle{.size = 20, .outline = 2});
+		words.setColor(onInk(Color::GREEN));
+		words.setY(LOW);
+	}
+	static RewardItems prizeOf(int prize)
+	{
+		const RewardRow *row = the<RewardCfg>().getIphoneRewardByIndex(prize);
+		const auto all = row ? rewardsStrToRewardItems(row->rewards) : RewardItems();
+		return all.empty() ? all : RewardItems{all.front()};
+	}
+	Node &cell(int prize) const { return form.node("sprDraw" + std::to_string(prize + 1)); } // it starts on the first
+
+	void hopTo(int prize)
+	{
+		constexpr int MARKER = 1403;
+		play(true);
+		std::vector<int> left;
+		for(int each = 1; each <= PRIZES; each++)
+			if(!isDrawn(each) && !prizeOf(each).empty())
+				left.push_back(each);
+		marker = SceneEffect::create(MARKER, {.removes = false, .movement = "stand"});
+		form.node("nodeIphone").add(marker);
+		put(GREAT_ONE, false);
+		timer = the<Timers>().every(0.1, [=, this, light = PrizeLight()](double seconds) mutable {
+			const auto step = light.tick(seconds);
+			if(step == PrizeLight::hops && !left.empty()) {
+				const int next = left[the<ShowRandom>().upTo(left.size()) - 1];
+				put(next, next == GREAT_ONE);
+			}
+			if(step == PrizeLight::stays)
+				stayOn(prize);
+		});
+	}
+
+	void put(int prize, bool large)
+	{
+		marker->setScale(large ? 1 : 0.5f);
+		marker->setPosition(cell(prize).position());
+		the<SoundManager>().playEffect("sound/ui/draw_iphone.mp3");
+	}
+
+	void stayOn(int prize)
+	{
+		timer.stop();
+		put(prize, false);
+		play(false);
+		the<Scheduler>().delayCall([prize] { tell(prize); }, 1);
+	}
+
+	static void tell(int prize)
+	{
+		constexpr float SIZE = 90, USUAL = 80;
+		const auto won = std::make_shared<Node>();
+		won->make<Sprite>("commonnew_daojukuangzhuangshi.png");
+		auto &icon = won->make<Node>();
+		icon.setScale(SIZE / USUAL);
+		showGoodTips(prizeOf(prize), icon);
+		showAlert(AlertOK{.title = text("show_activity.draw_title"), .nodeContent = won});
+		the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO);
+	}
+
+	std::shared_ptr<SceneEffect> marker;
+	Timer timer;
+};
+}
+
+void showSlotLottery(ActivityPoster &page)
+{
+	page.setBeside(text("show_activity.lottery_total_day", the<ActivityController>().last<SlotLottery>().day_num));
+	page.make<SlotLotteryDraw>(page.load("ui/showActivities/activityItemSlot"));
+}
+
+void showPrizeBoard(ActivityPoster &page)
+{
+	page.make<PrizeBoardDraw>(page.load("ui/showActivities/activityItemIphone"));
+}

@@ -1,0 +1,57 @@
+#include "features/activity/OneRmbActUI.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/activity/ActivityController.h"
+#include "features/activity/Prizes.h"
+#include "features/activity/SmallGift.h"
+#include "net/GameSocket.h"
+#include "ui/widgets/ClaimRow.h"
+
+namespace {
+int shineOfGift(const RewardItem &prize, int place)
+{
+	return prize.type == RewardType::eGold ? GoodQuality::GOLDEN : shineOf(prize, place);
+}
+}
+
+OneRmbActUI::OneRmbActUI(const ScreenArg &arg) : event(smallGiftOf(arg, ActivityKind::oneYuan)) {}
+
+std::vector<int> OneRmbActUI::onPullData()
+{
+	the<GameSocket>().send(AskOneYuanGift{event.act_suite_id, event.act_ins_id});
+	return awaits<OneYuanGift>();
+}
+
+void OneRmbActUI::initUI()
+{
+	constexpr int ROWS = 2;
+	onButton("onRecharge", [] {
+		const std::string order = the<ActivityController>().last<OneYuanGift>().order_id;
+		closeDlg();
+		payFor(order, 1);
+	});
+	gifts = &List<ActivityTier>::in(node("nodeReward"),
+									{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	gifts->renderItemHandler = [this](ListItem &cell, const ActivityTier &tier) {
+		Layout &row = cell.load("ui/showActivities/yiyuanRewardItem");
+		const TierState state = stateOf(tier);
+		showClaim(row, {.waits = state == TierState::claimable,
+						.taken = state == TierState::claimed,
+						.take = [this, level = tier.level] { the<ActivityController>().claim(event, level); }});
+		row.node<Label>("ttfLevel").setText(text("show_activity.oneyuan_level", tier.level));
+		showPrizes(row.node("nodeReward"), tier.rewards,
+				   {.columns = 5, .pitch = {76, 0}, .size = 68, .name = PrizeLook::none, .shine = shineOfGift});
+	};
+	keep(the<Event>().Register(ON_UPDATE_ACTIVITY_INFO, [this] { refresh(); }));
+}
+
+void OneRmbActUI::refresh()
+{
+	const auto &gift = the<ActivityController>().last<OneYuanGift>();
+	node<Label>("ttfTime").setText(spanOf(gift.start_time, gift.end_time));
+	node<MenuItem>("btnRecharge").setEnabled(gift.charge_show != 0);
+	node<Label>("ttfState")
+		.setText(text(gift.charge_show ? "show_activity.oneyuan_ing" : "show_activity.ten_yuan_activity_done"));
+	gifts->set_data(gift.act_reward_infos);
+	gifts->refresh();
+}

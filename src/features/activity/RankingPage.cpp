@@ -1,0 +1,46 @@
+#include "core/MultiLang.h"
+#include "engine/Label.h"
+#include "features/activity/ActivityPage.h"
+#include "features/activity/ActivityPages.h"
+#include "features/friend/PlayerRow.h"
+#include "ui/ArtNum.h"
+
+namespace {
+struct Words {
+	const char *own, *title;
+};
+Words wordsOf(int kind)
+{
+	switch(kind) {
+	case ActivityKind::drawRanks: return {"show_activity.my_point", "show_activity.rank_title1"};
+	case ActivityKind::rechargeRanks:
+	case ActivityKind::rechargeRanksOfAll: return {"show_activity.my_recharge", "show_activity.rank_title2"};
+	default: return {"show_activity.my_usebuy", "show_activity.rank_title3"};
+	}
+}
+}
+
+void showRanking(ActivityPage &page)
+{
+	constexpr float HEAD = 34, ROW = 62;
+	Node &room = page.room();
+	const auto &players = page.act.act_rank_infos;
+	if(players.empty())
+		return;
+	const Words words = wordsOf(page.act.act_temp_id);
+	Layout &form = page.load("ui/showActivities/ranking");
+	form.node<Label>("ttfOwn").setText(text(words.own, valueOf(page.act, 1)));
+	form.node<Label>("ttfRankTitle").setText(text(words.title));
+	const float height = room.size().height - HEAD;
+	const int shown = std::max(1, int(height / ROW));
+	auto &rows = List<DATA_ACT_RANK>::in(
+		room, {.height = shown * ROW, .repeat_y = shown, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	rows.setY(height - shown * ROW);
+	rows.renderItemHandler = [](ListItem &cell, const DATA_ACT_RANK &player) {
+		Layout &row = cell.load("ui/showActivities/activityItemRank");
+		showPlace(row, player.rank);
+		row.node<Label>("ttfName").setText(player.player_name);
+		row.node("nodePoints").add(getCentredArtNum("common_num_yellow_", player.point));
+	};
+	rows.set_data(players);
+}

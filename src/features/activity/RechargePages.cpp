@@ -1,0 +1,59 @@
+#include "battle/show/RoleGraph.h"
+#include "battle/show/SceneEffect.h"
+#include "features/activity/ActivityPage.h"
+#include "features/activity/ActivityPages.h"
+#include "features/activity/Prizes.h"
+#include "features/role/RoleController.h"
+#include "features/wing/WingController.h"
+#include "scene/Dress.h"
+#include "ui/Icons.h"
+#include "ui/Screens.h"
+
+// What leads to the recharge screen by showing what it brings.
+namespace {
+// The hero as he would look: with wings, in the light.
+void showWinged(Node &place)
+{
+	constexpr int LIGHT = 54, WING = 1;
+	constexpr float SIZE = 1.3f;
+	place.add(SceneEffect::create(LIGHT), -1);
+	const auto hero = heroFigure();
+	hero->setGraphScale(SIZE);
+	place.add(hero);
+	the<WingController>().load_wing(*hero, WING);
+}
+
+void leadToRecharge(Layout &form, const char *handler)
+{
+	onButton(form, handler, [] { the<Screens>().show("RechargeUI"); });
+}
+
+int firstShines(const RewardItem &, int place)
+{
+	return place == 1 ? GoodQuality::PURPLE : 0;
+}
+}
+
+// Two cities that became one offer it again.
+void showFirstRecharge(ActivityPage &page)
+{
+	const bool again = page.act.act_temp_id == ActivityKind::mergedFirstRecharge;
+	const auto &tiers = page.act.act_reward_infos;
+	page.setBeside(page.about.desc);
+	Layout &form = page.load(again ? "ui/showActivities/mergeSerItem" : "ui/showActivities/activityItemFirst");
+	if(!again)
+		showWinged(form.node("nodeRoleShow"));
+	if(!tiers.empty())
+		showPrizes(form.node("nodeRewardShow"), tiers.front().rewards,
+				   {.columns = again ? 4 : 2, .centred = again, .shine = firstShines});
+	form.node("sprFirstHaveGet")
+		.setVisible(again ? !tiers.empty() && stateOf(tiers.front()) == TierState::claimed
+						  : the<RoleController>().hasRecharge());
+	leadToRecharge(form, "onGoRecharge");
+}
+
+void showMonthCard(ActivityPage &page)
+{
+	page.setBeside(page.about.desc);
+	leadToRecharge(page.load("ui/showActivities/activityItemMonth"), "onGoYueka");
+}

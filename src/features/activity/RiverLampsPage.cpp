@@ -1,0 +1,108 @@
+#include "battle/show/SceneEffect.h"
+#include "config/tables/GoodsCfg.h"
+#include "engine/Controls.h"
+#include "features/activity/ActivityController.h"
+#include "features/activity/ActivityPage.h"
+#include "features/activity/ActivityPages.h"
+#include "features/activity/ShowActivities.h"
+#include "features/pack/PackController.h"
+#include "net/GameSocket.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/Screens.h"
+#include "ui/TipsManager.h"
+#include "ui/widgets/CountDown.h"
+
+// Three kinds of lamps for the river. Whoever has sent one off waits until it brings something back.
+namespace {
+constexpr int LAMPS = 3;
+
+int goodsOf(const Activity &act, int lamp)
+{
+	return valueOf(act, 4 + lamp);
+}
+
+// In proportion to what is left of six hours.
+int priceOfRest(const Activity &act)
+{
+	constexpr int FULL = 200, WHOLE = 6 * 3600;
+	const int left = std::ceil(act.rest.seconds());
+	return (FULL * left + WHOLE - 1) / WHOLE;
+}
+
+void showLamp(Node &place, int goods)
+{
+	static_cast<Label *>(place.child(1))
+		->setText("×" + std::to_string(the<PackController>().get_good_num_by_base_good_id(goods)));
+	if(!the<GoodsCfg>().get(goods))
+		return;
+	constexpr Size LAMP{116, 116};
+	auto &lamp = place.make<MenuItem>();
+	const auto picture = createGood(goods, LAMP);
+	picture->setPosition(LAMP.width / 2, LAMP.height / 2);
+	lamp.setSize(LAMP);
+	lamp.add(picture);
+	lamp.onTap = [goods](int, MenuItem &self) {
+		the<TipsManager>().showUITips(RewardItem(RewardType::eGoods, 1, goods), self);
+	};
+}
+
+void showState(Layout &form, const Activity &act)
+{
+	const bool rests = act.rest.seconds() > 0, waits = !rests && valueOf(act, 2) > 0;
+	form.node("nodeCD").setVisible(rests);
+	form.node("nodeGetReward").setVisible(waits);
+	form.node("nodeWorship").setVisible(!rests && !waits);
+	if(rests)
+		countDown(form.node<Label>("labelCDTime"), act.rest, format_time,
+				  [] { the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO); });
+}
+
+// The lamp rises from its bag; only then the page tells of the rest that has begun.
+void celebrate(int lamp, int goods)
+{
+	constexpr int BAG = 2301;
+	auto *board = ShowActivities::standing();
+	if(!board)
+		return;
+	const auto hang = [=](Graph &bag) {
+		if(auto *bones = bag.getArmature())
+			bones->setDisplay("item_" + std::to_string(lamp), createGood(goods));
+	};
+	const auto tell = [] {
+		the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO);
+		showMsg(text("show_activity.dragon_boat_festival_worship_ret_0"));
+	};
+	board->node("nodeEffect").add(SceneEffect::create(BAG, {.loaded = hang, .ended = tell, .movement = "fudai"}));
+}
+
+void handle(Layout &form, const Activity &act)
+{
+	onButton(form, "onWorship", [](int lamp) { the<GameSocket>().send(FloatLamp{uint8_t(lamp)}); });
+	onButton(form, "onGetReward", [&act] { the<GameSocket>().send(TakeLampGift{uint8_t(valueOf(act, 2))}); });
+	onButton(form, "onClearCD", [&act] {
+		askToEndRest(act, text("show_activity.confirm_clear_dragon_boat_festival_cd", priceOfRest(act)));
+	});
+	onButton(form, "onRank", [&act] { the<Screens>().show("ActivityRankUI", {.record = act}); });
+	onButton(form, "onAbout", [] { the<Screens>().show("ActivityAboutUI"); });
+}
+}
+
+void showRiverLamps(ActivityPage &page)
+{
+	const Activity &act = page.act;
+	page.setBeside(text("show_activity.dragon_boat_festival_activity_time", act.start_time.month, act.start_time.day,
+						act.end_time.month, act.end_time.day));
+	Layout &form = page.load("ui/showActivities/duanwujisi");
+	for(int lamp = 1; lamp <= LAMPS; lamp++)
+		showLamp(*form.node("nodeRiceDumplings").child(lamp), goodsOf(act, lamp));
+	showState(form, act);
+	handle(form, act);
+	page.keep(the<GameSocket>().hear<LampFloated>([&form, &act](const LampFloated &floated) {
+		if(floated.ret != 0 || !sameEvent(floated, act))
+			return;
+		form.node("nodeWorship").setVisible(false);
+		celebrate(floated.fete_type, goodsOf(act, floated.fete_type));
+	}));
+}

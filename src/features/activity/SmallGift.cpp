@@ -1,0 +1,34 @@
+#include "features/activity/SmallGift.h"
+#include "app/PlatformSdk.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "core/Scheduler.h"
+#include "features/activity/ActivityController.h"
+#include "ui/Screens.h"
+
+Activity smallGiftOf(const ScreenArg &arg, int kind)
+{
+	if(const auto *told = arg.as<Activity>())
+		return *told;
+	Activity gift;
+	if(const auto *offered = the<ActivityController>().smallGift(kind)) {
+		gift.act_suite_id = offered->act_suite_id;
+		gift.act_ins_id = offered->act_ins_id;
+		gift.act_temp_id = offered->act_temp_id;
+	}
+	return gift;
+}
+
+std::string spanOf(const DATA_TIME_ITEM &from, const DATA_TIME_ITEM &to)
+{
+	return text("show_activity.wishing_poor_open_time", from.year, from.month, from.day, from.hour, from.minute,
+				from.sec, to.year, to.month, to.day, to.hour, to.minute, to.sec);
+}
+
+void payFor(const std::string &order, int yuan)
+{
+	auto &store = the<PlatformSdk>();
+	store.set_recharge_type(RechargeType::eNormal);
+	store.set_new_order_id(order);
+	the<Scheduler>().scheduleOnce([yuan] { the<PlatformSdk>().enterRechargeCenter(yuan); });
+}

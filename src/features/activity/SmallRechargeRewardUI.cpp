@@ -1,0 +1,79 @@
+#include "features/activity/SmallRechargeRewardUI.h"
+#include "core/MultiLang.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+#include "engine/Touch.h"
+#include "features/activity/ActivityController.h"
+#include "features/activity/Prizes.h"
+#include "net/GameSocket.h"
+#include "ui/Screens.h"
+#include "ui/widgets/PageList.h"
+
+namespace {
+const SmallRecharge &offer()
+{
+	return the<ActivityController>().last<SmallRecharge>();
+}
+
+int nextOfToday()
+{
+	return offer().times_per_day - offer().remain_times + 1;
+}
+}
+
+std::vector<int> SmallRechargeRewardUI::onPullData()
+{
+	the<GameSocket>().send(AskSmallRecharge{});
+	return awaits<SmallRecharge>();
+}
+
+void SmallRechargeRewardUI::initUI()
+{
+	constexpr size_t SHOWN = 4;
+	const SmallRecharge &told = offer();
+	const auto &from = told.start_time, &to = told.end_time;
+	RewardItems prizes = told.rewards;
+	if(prizes.size() > SHOWN)
+		prizes.erase(prizes.begin() + SHOWN, prizes.end());
+	showPrizes(node("nodeList"), prizes, {.size = 104, .centred = true});
+	node<Label>("labelMoneyNeed").setText(std::to_string(told.money_need));
+	node<Label>("labelActivityOpenTime")
+		.setText(text("show_activity.small_recharge_open_time", from.month, from.day, from.hour, from.minute, to.month,
+					  to.day, to.hour, to.minute));
+	node<Label>("labelRules1")
+		.setText(text("show_activity.small_recharge_rules_1", told.money_need, told.times_per_day));
+	node<Label>("labelRules2").setText(text("show_activity.small_recharge_rules_2", told.money_need));
+	node<Label>("labelRules3")
+		.setText(text("show_activity.small_recharge_rules_3", told.money_need, told.times_per_day));
+	Node &rules = node("nodeRules"); // nothing behind them can be touched while they are read
+	rules.listen({.began = [&rules](const Touch &) { return rules.visibleInTree(); }});
+	rules.setVisible(false);
+	on("onPreChapter", [this] { turn(-1); });
+	on("onNextChapter", [this] { turn(1); });
+	onButton("onRules", [&rules] { rules.setVisible(true); });
+	onButton("onCloseRules", [&rules] { rules.setVisible(false); });
+	onButton("onRecharge", [] {
+		closeDlg();
+		the<Screens>().show("RechargeUI");
+	});
+}
+
+void SmallRechargeRewardUI::refresh()
+{
+	showTimes(m_curTime ? m_curTime : nextOfToday());
+}
+
+void SmallRechargeRewardUI::showTimes(int which)
+{
+	m_curTime = std::clamp(which, 1, std::max(1, offer().times_per_day));
+	node<Label>("labelTimes").setText(text("show_activity.small_recharge_the_times", m_curTime));
+	node<Sprite>("sprTimes").setFrame("common_zhandouli" + std::to_string(m_curTime) + ".png");
+	node("nodeHaveGot").setVisible(m_curTime < nextOfToday());
+	node<Label>("labelRemainTimes").setText(std::to_string(offer().remain_times));
+}
+
+void SmallRechargeRewardUI::turn(int by)
+{
+	if(mayTurnPage(m_curTime, by, offer().times_per_day))
+		showTimes(m_curTime + by);
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include "ui/Screen.h"
+
+// Small recharges bring something too, a few times a day: a packet for each.
+class SmallRechargeRewardUI : public Screen<SmallRechargeRewardUI> {
+public:
+	static constexpr const char *NAME = "SmallRechargeRewardUI";
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+	void refresh() override;
+
+private:
+	void showTimes(int which);
+	void turn(int by);
+
+	int m_curTime = 0; // which recharge of the day, from 1; 0 until one is shown
+};

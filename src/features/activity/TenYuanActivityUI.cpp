@@ -1,0 +1,51 @@
+#include "features/activity/TenYuanActivityUI.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "engine/EditBox.h"
+#include "features/activity/ActivityController.h"
+#include "features/activity/SmallGift.h"
+#include "net/GameSocket.h"
+#include "ui/AlertManager.h"
+#include "ui/FloatingMsg.h"
+
+TenYuanActivityUI::TenYuanActivityUI(const ScreenArg &arg) : event(smallGiftOf(arg, ActivityKind::tenYuan)) {}
+
+std::vector<int> TenYuanActivityUI::onPullData()
+{
+	the<GameSocket>().send(AskTenYuanGift{event.act_suite_id, event.act_ins_id});
+	return awaits<TenYuanGift>();
+}
+
+void TenYuanActivityUI::initUI()
+{
+	onButton("onBtnRecharge", [] {
+		const std::string order = the<ActivityController>().last<TenYuanGift>().order_id;
+		closeDlg();
+		payFor(order, 10);
+	});
+	onButton("onBtnCommitQQString", [this] { leaveNumber(); });
+	keep(the<GameSocket>().hear<QQNumberLeft>([](const QQNumberLeft &left) {
+		if(left.ret == 0)
+			closeDlg();
+	}));
+}
+
+void TenYuanActivityUI::refresh()
+{
+	const auto &gift = the<ActivityController>().last<TenYuanGift>();
+	node<Label>("labelActivityOpenTime").setText(spanOf(gift.start_time, gift.end_time));
+	node<MenuItem>("btnRecharge").setEnabled(gift.charge_show != 0);
+	if(!gift.charge_show)
+		node<Label>("labelBtnRechargeTitle").setText(text("show_activity.ten_yuan_activity_done"));
+}
+
+void TenYuanActivityUI::leaveNumber()
+{
+	const std::string number = node<EditBox>("edtNumber").text();
+	if(number.empty())
+		return showFailMsg(text("show_activity.commit_qq_number_empty"));
+	showAlert(AlertOKCancel{.content = text("show_activity.commit_qq_number_confirm", number),
+							.okCallback = [ask = LeaveQQNumber{event.act_suite_id, event.act_ins_id, number}] {
+								the<GameSocket>().send(ask);
+							}});
+}

@@ -1,0 +1,176 @@
+#include "ui/widgets/Slot.h"
+#include "core/Log.h"
+#include "engine/Clip.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+
+namespace {
+constexpr double SLOWEST = 20; // at the start and before it settles
+constexpr double FASTER = 0.2, SLOWER = -0.1;
+constexpr double SETTLES = 1; // seconds
+constexpr float LEAST_WAY = 0.8f; // while it settles, in lengths of the strip
+
+struct SlotAtWork {
+	const Slot *slot = nullptr;
+};
+}
+
+std::shared_ptr<SlotStrip> SlotStrip::create(const std::string &image, Size window, double maxSpeed,
+											 std::function<void()> settled)
+{
+	if(!image.empty())
+		return std::make_shared<SlotStrip>(image, window, maxSpeed, std::move(settled));
+	cclog("a slot's strip has no picture");
+	return nullptr;
+}
+
+SlotStrip::SlotStrip(const std::string &image, Size window, double maxSpeed, std::function<void()> settled)
+	: clippingSize(window), maxSpeed(maxSpeed), callBackFunc(std::move(settled))
+{
+	for(auto &strip : strips) {
+		strip = &make<Sprite>(image);
+		strip->setAnchor({0.5f, 1});
+	}
+	stripLength = std::max(1.0f, strips[0]->size().height);
+	setNumber(0);
+}
+
+void SlotStrip::setNumber(int digit)
+{
+	const float top = topOf(digit);
+	strips[0]->setY(top);
+	strips[1]->setY(top + (digit > 7 ? -stripLength : stripLength)); // the one below fills the window
+}
+
+void SlotStrip::rollResult(int digit)
+{
+	mNum = digit;
+	speed = SLOWEST;
+	faster = FASTER;
+	everyFrame([this](double) { spin(); });
+}
+
+void SlotStrip::stopRoll()
+{
+	stopEveryFrame();
+	setNumber(0);
+}
+
+void SlotStrip::spin()
+{
+	if(speed > maxSpeed)
+		faster = SLOWER;
+	else if(speed < SLOWEST) {
+		left = SETTLES;
+		way = wayTo(mNum);
+		return everyFrame([this](double dt) { settle(dt); });
+	}
+	speed += faster;
+	move(speed);
+}
+
+void SlotStrip::settle(double dt)
+{
+	const float step = std::min<float>(dt, left);
+	left -= step;
+	move(way * step / SETTLES);
+	if(left > 0)
+		return;
+	stopEveryFrame();
+	setNumber(mNum);
+	if(callBackFunc)
+		callBackFunc();
+}
+
+float SlotStrip::wayTo(int digit) const
+{
+	const float first = topOf(digit) - strips[0]->position().y, second = topOf(digit) - strips[1]->position().y;
+	const float found = first > 0 ? first : second;
+	return found < LEAST_WAY * stripLength ? found + stripLength : found;
+}
+
+// A copy that has left the window at its top goes on below the other one.
+void SlotStrip::move(float up)
+{
+	for(Sprite *strip : strips)
+		strip->setY(strip->position().y + up);
+	for(size_t i = 0; i < strips.size(); i++)
+		if(strips[i]->position().y > clippingSize.height / 2 + stripLength)
+			strips[i]->setY(strips[1 - i]->position().y - stripLength);
+}
+
+Slot::Slot()
+{
+	constexpr const char *STRIP = "ui/jingcaihuodong_shuzi.png", *WINDOW = "jingcaihuodong_dingban.png";
+	constexpr double SPEEDS[] = {35, 30, 25}; // so the left one comes to rest last
+	constexpr Vec2 WON{-4, -75}, REMAINS{158, -75};
+	the<Frames>().addSheet("ui/jingcaihuodong");
+	make<Sprite>("jingcaihuodong_diban.png");
+	const auto stencil = std::make_shared<Sprite>(WINDOW);
+	const Size window = stencil->size();
+	auto &clip = make<Clip>(stencil);
+	for(size_t i = 0; i < strips.size(); i++) {
+		strips[i] = SlotStrip::create(
+			STRIP, window, SPEEDS[i], i ? std::function<void()>() : [this] { settled(); });
+		strips[i]->setX((int(i) - 1) * window.width / 3);
+		clip.add(strips[i]);
+	}
+	make<Sprite>("jingcaihuodong_kuang.png");
+	const auto count = [this](Vec2 at) {
+		auto &label = make<Label>("0", TextStyle{.size = 24});
+		label.setAnchor({1, 0.5f});
+		label.setPosition(at);
+		return &label;
+	};
+	rewardNum = count(WON);
+	remainNum = count(REMAINS);
+}
+
+Slot::~Slot()
+{
+	if(the<SlotAtWork>().slot == this)
+		the<SlotAtWork>().slot = nullptr;
+}
+
+bool Slot::isRolling()
+{
+	return the<SlotAtWork>().slot;
+}
+
+void Slot::setNumber(int number)
+{
+	const auto digits = slotDigits(number);
+	for(size_t i = 0; i < strips.size(); i++)
+		strips[i]->setNumber(digits[i]);
+}
+
+void Slot::rollResult(int hundreds, int tens, int units)
+{
+	if(isRolling())
+		return;
+	the<SlotAtWork>().slot = this;
+	strips[2]->rollResult(units);
+	strips[1]->rollResult(tens);
+	strips[0]->rollResult(hundreds);
+}
+
+void Slot::stopRoll()
+{
+	for(auto &strip : strips)
+		strip->stopRoll();
+	the<SlotAtWork>().slot = nullptr;
+}
+
+void Slot::settled()
+{
+	if(!callBackFunc)
+		return;
+	callBackFunc();
+	the<SlotAtWork>().slot = nullptr;
+}
+
+std::array<int, 3> slotDigits(int number)
+{
+	const std::string text = fill("%03d", {std::max(0, number)});
+	return {text[0] - '0', text[1] - '0', text[2] - '0'};
+}

@@ -1,0 +1,104 @@
+#include "AlertHand.h"
+#include "features/GrownTest.h"
+#include "features/activity/ActivityController.h"
+#include "features/activity/ShowActivities.h"
+#include "features/reward/RewardController.h"
+#include "gameserver/Activities.h"
+#include "net/GameSocket.h"
+
+namespace {
+// The daily draws of the first days, third and fourth on the notice board.
+class DrawsTest : public Grown<GameTest> {
+protected:
+	DrawsTest() { the<ActivityCalendar>().all = true; }
+	void open(int place)
+	{
+		the<Screens>().show("ShowActivities", {.record = ActivitySlip{place}});
+		ASSERT_TRUE(wait([] { return ShowActivities::standing(); }));
+		tick(0.5);
+	}
+	int chosen() { return list("nodeTitle").get_selectedIndex(); }
+	static constexpr int BOARD = 3, SLOT = 4;
+};
+}
+
+TEST_F(DrawsTest, TheSlotMachineRollsToWhatWasWon)
+{
+	server().answer<DrawSlot>([](Player &, const DrawSlot &) { return SlotDrawn{0, 42, 142, 0}; });
+	open(SLOT);
+	EXPECT_TRUE(listActivities()[SLOT - 1].marked);
+	tap("btn");
+	tick(1);
+	EXPECT_FALSE(seen("btn"));
+	EXPECT_FALSE(listActivities()[SLOT - 1].marked);
+	tapRow("nodeTitle", 1);
+	EXPECT_EQ(chosen(), SLOT) << "the player stays as long as it rolls";
+	EXPECT_TRUE(seen("nodeSlot"));
+	tick(12);
+	EXPECT_EQ(seen("labelTotalGold") ? static_cast<Label *>(seen("labelTotalGold"))->text() : "", "142");
+	tapRow("nodeTitle", 1);
+	EXPECT_EQ(chosen(), 1);
+}
+
+TEST_F(DrawsTest, ALightHopsOverThePrizesAndStaysOnTheOneDrawn)
+{
+	open(BOARD);
+	tap("btn");
+	tick(3);
+	EXPECT_FALSE(isAlertActive());
+	tick(6);
+	ASSERT_TRUE(isAlertActive());
+	answerAlert("btnOk");
+	const auto &board = the<RewardController>().getPrizeBoard();
+	ASSERT_EQ(board.total_draw.size(), 1u);
+	EXPECT_FALSE(seen("btn"));
+	EXPECT_EQ(server().count<DrawPrize>(), 1);
+	tapRow("nodeTitle", 1);
+	EXPECT_EQ(chosen(), 1);
+}
+
+TEST_F(DrawsTest, ClosingInTheMiddleStopsEverything)
+{
+	for(const int place : {BOARD, SLOT}) {
+		open(place);
+		tap("btn");
+		tick(1);
+		ShowActivities::closeDlg();
+		tick(15);
+		EXPECT_FALSE(isAlertActive());
+		open(1);
+		tapRow("nodeTitle", 2);
+		EXPECT_EQ(chosen(), 2);
+		ShowActivities::closeDlg();
+		tick(1);
+	}
+}
+
+TEST_F(DrawsTest, AreThereForEightDaysBehindTheFirstTwoEvents)
+{
+	open(1);
+	const size_t all = listActivities().size();
+	for(const auto &[day, there] : {std::pair{8, 2}, {9, 0}, {0, 0}}) {
+		the<GameSocket>().dispatchMessage(PrizeBoard{.day_num = int16_t(day)});
+		the<GameSocket>().dispatchMessage(SlotLottery{.day_num = int16_t(day)});
+		EXPECT_EQ(listActivities().size(), all - 2 + there);
+	}
+	the<GameSocket>().dispatchMessage(ActivityList{});
+	the<GameSocket>().dispatchMessage(SlotLottery{.day_num = 1, .state = 1});
+	EXPECT_EQ(listActivities().front().icon, "slot");
+}
+
+TEST(PrizeLightTest, HopsSlowerAndSlowerForSevenSeconds)
+{
+	PrizeLight light;
+	std::string hops;
+	int ticks = 0;
+	for(auto step = light.tick(0.1); ++ticks && step != PrizeLight::stays; step = light.tick(0.1))
+		hops += step == PrizeLight::hops ? '*' : '.';
+	EXPECT_EQ(ticks, 70);
+	EXPECT_EQ(hops, std::string(19, '*') + ".*.*.*.*.*.*.*.*.*.*...*...*...*...*...*...*...*..");
+	PrizeLight slow;
+	for(ticks = 1; slow.tick(0.25) != PrizeLight::stays;)
+		ticks++;
+	EXPECT_EQ(ticks, 35) << "whole tenths count";
+}

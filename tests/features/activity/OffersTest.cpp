@@ -1,0 +1,198 @@
+#include "gameserver/Offers.h"
+#include "AlertHand.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "engine/EditBox.h"
+#include "features/GrownTest.h"
+#include "features/activity/ActivityController.h"
+#include "features/activity/DoubleSevenActUI.h"
+#include "features/activity/LimitedTimePurchaseUI.h"
+#include "features/activity/OneRmbActUI.h"
+#include "features/activity/SmallRechargeRewardUI.h"
+#include "features/activity/TenYuanActivityUI.h"
+#include "gameserver/Activities.h"
+#include "gameserver/Bag.h"
+#include "net/GameSocket.h"
+#include "ui/ScreenLock.h"
+
+namespace {
+class OffersTest : public Grown<GameTest> {
+protected:
+	OffersTest() { the<ActivityCalendar>().all = true; }
+	template <class UI> void open()
+	{
+		tick(0.2); // it is told what is open
+		the<Screens>().show(UI::NAME);
+		ASSERT_TRUE(wait([] { return UI::standing(); }));
+		tick(0.5);
+	}
+	void press(const std::string &button)
+	{
+		tap(button);
+		tick(0.3);
+	}
+	std::string time() { return static_cast<Label *>(seen("nodeTime")->child(4))->text(); }
+	template <ServerMessage M> void hear(const M &message) { the<GameSocket>().dispatchMessage(message); }
+};
+}
+
+TEST_F(OffersTest, TwoLaddersGoOnStepByStepUntilNothingIsLeft)
+{
+	open<LimitedTimePurchaseUI>();
+	EXPECT_TRUE(seen("btnNext"));
+	EXPECT_FALSE(seen("btnPre"));
+	EXPECT_TRUE(seen("nodeRecharging"));
+	const auto &sale = the<ActivityController>().last<LimitedSale>();
+	const int money = sale.cur_charge_money;
+	press("btnChange");
+	EXPECT_NE(sale.cur_charge_money, money) << "another sum";
+	countRecharge(player(), sale.cur_charge_money);
+	tick(0.2);
+	EXPECT_EQ(sale.remain_charge, 2);
+	press("btnNext");
+	EXPECT_FALSE(seen("btnNext"));
+	const int gold = player().role.ga.gold, price = sale.cur_consume_gold, steps = sale.remain_consume;
+	for(int left = steps; left > 0; left--) {
+		EXPECT_TRUE(seen("nodePurchasing"));
+		press("btnBuy");
+		if(DialogUI *praise = the<Screens>().current("GetSpecialShowUI")) { // of something rare
+			praise->hideDlg();
+			tick(1);
+		}
+	}
+	EXPECT_EQ(server().count<BuyLimitedOffer>(), steps);
+	EXPECT_LT(player().role.ga.gold, gold - price);
+	EXPECT_TRUE(seen("labelPurchased"));
+	LimitedTimePurchaseUI::closeDlg();
+	tick(1);
+	open<LimitedTimePurchaseUI>();
+	EXPECT_FALSE(seen("menuPageChange")) << "one ladder has ended";
+}
+
+TEST_F(OffersTest, TheStallCountsItsSecondsAndStaysAtZero)
+{
+	server().answer<AskLimitedSale>([](Player &, const AskLimitedSale &) { return LimitedSale{.remain_sec = 3}; });
+	open<LimitedTimePurchaseUI>();
+	EXPECT_EQ(time(), "03");
+	tick(1);
+	EXPECT_EQ(time(), "02");
+	tick(5);
+	EXPECT_EQ(time(), "00");
+	EXPECT_TRUE(seen("labelPurchased")) << "it starts where something is left, else there";
+}
+
+TEST_F(OffersTest, APacketForEachOfTheDaysRecharges)
+{
+	const struct {
+		int done, shown;
+		bool stamped;
+	} cases[] = {{0, 1, false}, {2, 3, false}, {3, 3, true}};
+	int done = 0;
+	for(auto &it : cases) {
+		for(; done < it.done; done++)
+			countRecharge(player(), 6);
+		open<SmallRechargeRewardUI>();
+		EXPECT_EQ(label("labelTimes"), text("show_activity.small_recharge_the_times", it.shown));
+		EXPECT_EQ(seen("nodeHaveGot") != nullptr, it.stamped);
+		EXPECT_EQ(label("labelRemainTimes"), std::to_string(3 - it.done));
+		SmallRechargeRewardUI::closeDlg();
+		tick(1);
+	}
+	open<SmallRechargeRewardUI>();
+	press("btnPre");
+	EXPECT_EQ(label("labelTimes"), text("show_activity.small_recharge_the_times", 2));
+	press("btnRules");
+	press("btnPre"); // behind the rules
+	EXPECT_EQ(label("labelTimes"), text("show_activity.small_recharge_the_times", 2));
+	press("btnCloseRules");
+	EXPECT_FALSE(seen("nodeRules"));
+}
+
+TEST_F(OffersTest, WhatIsPaidForInTheStoreIsTakenHere)
+{
+	open<OneRmbActUI>();
+	EXPECT_TRUE(enabled("btnRecharge"));
+	EXPECT_FALSE(static_cast<MenuItem *>(seen("btnGet"))->enabled());
+	press("btnRecharge");
+	EXPECT_FALSE(OneRmbActUI::standing()) << "it closes first";
+	countRecharge(player(), 1);
+	tick(1);
+	open<OneRmbActUI>();
+	EXPECT_FALSE(enabled("btnRecharge"));
+	auto &gifts = list("nodeReward");
+	tap(*gifts.get_item(1)->find("btnGet"));
+	tick(0.3);
+	EXPECT_TRUE(gifts.get_item(1)->find("sprGot")->visible());
+	EXPECT_TRUE(gifts.get_item(2)->find("btnGet")->visible());
+}
+
+TEST_F(OffersTest, WhoHasPaidTenYuanLeavesHisNumber)
+{
+	open<TenYuanActivityUI>();
+	press("btnCommit");
+	EXPECT_FALSE(isAlertActive()) << "there is none yet";
+	static_cast<EditBox *>(seen("edtNumber"))->setText("1234567");
+	press("btnCommit");
+	EXPECT_EQ(askedByAlert(), text("show_activity.commit_qq_number_confirm", "1234567"));
+	answerAlert("btnOk");
+	tick(0.5);
+	EXPECT_TRUE(TenYuanActivityUI::standing()) << "refused: nothing was paid";
+	countRecharge(player(), 10);
+	press("btnCommit");
+	answerAlert("btnOk");
+	tick(0.5);
+	EXPECT_EQ(server().last<LeaveQQNumber>()->qq_string, "1234567");
+	EXPECT_FALSE(TenYuanActivityUI::standing());
+}
+
+TEST_F(OffersTest, TheTownsBridgeBeginsAnewWhenItIsWhole)
+{
+	const auto birds = [this] {
+		int there = 0;
+		for(int bird = 1; bird <= 15; bird++)
+			there += seen("sprMagpie" + std::to_string(bird)) != nullptr;
+		return there;
+	};
+	open<DoubleSevenActUI>();
+	for(const auto &[all, need, shown, count] :
+		{std::tuple{2500, 1000, "500/1000", 8}, {1000, 1000, "0/1000", 0}, {7, 0, "0/0", 0}}) {
+		hear(DoubleSeven{.all_req = need, .all_submit = all});
+		EXPECT_EQ(label("ttfPer"), shown);
+		EXPECT_EQ(birds(), count);
+	}
+	putIntoBag(player(), 91410004, 1);
+	press("btnCommit");
+	EXPECT_EQ(label("ttfCurCommit"), "1");
+	press("btnCommit"); // he has no more
+	EXPECT_EQ(label("ttfCurCommit"), "1");
+	EXPECT_EQ(server().count<SubmitLantern>(), 2);
+}
+
+// Whatever a button asks may be refused, get lost or be answered when the player has gone: he can always go on.
+TEST_F(OffersTest, WhicheverAnswerFailsThePlayerCanGoOn)
+{
+	enum Fate { refused, lost, late };
+	const auto fail = [this]<ClientMessage Asked, ServerMessage Answer>(Fate fate, Asked, Answer answer) {
+		server().answer<Asked>(
+			[=](Player &, const Asked &) { return fate == refused ? std::optional(answer) : std::nullopt; });
+		return [=, this] { fate == late ? hear(Answer()) : void(); };
+	};
+	for(const Fate fate : {refused, lost, late}) {
+		SCOPED_TRACE(fate);
+		const auto check = [&](const char *screen, const char *button, auto answerLate) {
+			SCOPED_TRACE(screen);
+			the<Screens>().show(screen);
+			ASSERT_TRUE(
+				wait([&] { return the<Screens>().current(screen) && the<Screens>().current(screen)->built(); }));
+			tick(0.5);
+			press(button);
+			EXPECT_FALSE(the<ScreenLock>().locked());
+			the<Screens>().current(screen)->hideDlg();
+			tick(1);
+			answerLate();
+			tick(0.5);
+		};
+		check("LimitedTimePurchaseUI", "btnChange", fail(fate, ChangeLimitedRecharge(), LimitedRecharge()));
+		check("DoubleSevenActUI", "btnCommit", fail(fate, SubmitLantern(), LanternSubmitted{.ret = 1}));
+	}
+}

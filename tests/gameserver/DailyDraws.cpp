@@ -1,0 +1,64 @@
+#include "gameserver/DailyDraws.h"
+#include "config/tables/RewardCfg.h"
+#include "core/Enums.h"
+#include "core/Random.h"
+#include "gameserver/Progress.h"
+#include "gameserver/Welfare.h"
+
+// A draw for gold and one on the prize board, each once a day for as long as somebody is new.
+namespace {
+enum State : uint8_t { DRAWN, WAITS, TOMORROW };
+constexpr uint8_t ALREADY = 1;
+
+struct Draws {
+	int gold = 0;
+	std::vector<int16_t> prizes;
+};
+struct DrawnToday {
+	bool gold = false, prize = false;
+};
+
+uint8_t stateOf(bool drawn)
+{
+	return drawn ? TOMORROW : WAITS;
+}
+
+const Feature dailyDraws([](GameServer &server) {
+	server.answer<CCMD13050>([](Player &player, const CCMD13050 &) {
+		return SCMD13050{int16_t(visitsOf(player)), player.its<Draws>().prizes,
+						 stateOf(player.today<DrawnToday>().prize)};
+	});
+	server.answer<CCMD13051>([](Player &player, const CCMD13051 &) {
+		auto &prizes = player.its<Draws>().prizes;
+		std::vector<int> left;
+		for(auto &[prize, row] : table<RewardCfg>().getIphoneReward())
+			if(std::ranges::find(prizes, prize) == prizes.end())
+				left.push_back(prize);
+		if(left.empty() || std::exchange(player.today<DrawnToday>().prize, true))
+			return SCMD13051{ALREADY, 0, prizes, TOMORROW};
+		const int drawn = left[the<GameRandom>().upTo(left.size()) - 1];
+		prizes.push_back(drawn);
+		give(player, rewardsOf(table<RewardCfg>().getIphoneRewardByIndex(drawn)->rewards, player.role.ga.career));
+		tellCounts(player);
+		return SCMD13051{0, int16_t(drawn), prizes, DRAWN};
+	});
+	server.answer<CCMD13054>([](Player &player, const CCMD13054 &) {
+		return SCMD13054{int16_t(visitsOf(player)), player.its<Draws>().gold, stateOf(player.today<DrawnToday>().gold)};
+	});
+	server.answer<CCMD13055>([](Player &player, const CCMD13055 &) {
+		constexpr int MOST = 60;
+		int &all = player.its<Draws>().gold;
+		if(std::exchange(player.today<DrawnToday>().gold, true))
+			return SCMD13055{ALREADY, 0, all, TOMORROW};
+		const int gold = the<GameRandom>().upTo(MOST);
+		all += gold;
+		give(player, {{RewardType::eGold, gold}});
+		return SCMD13055{0, gold, all, DRAWN};
+	});
+});
+}
+
+int prizesToDraw(Player &player)
+{
+	return !player.today<DrawnToday>().prize;
+}

@@ -1,0 +1,5 @@
+#pragma once
+
+class Player;
+
+int prizesToDraw(Player &player); // on the prize board, today

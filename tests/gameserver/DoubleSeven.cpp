@@ -1,0 +1,46 @@
+#include "config/tables/ActivityCfg.h"
+#include "gameserver/Activities.h"
+#include "gameserver/Bag.h"
+#include "gameserver/Progress.h"
+
+// The town builds a bridge of magpies. Its people bring lanterns too, a few each minute.
+namespace {
+constexpr int DOUBLE_SEVEN = 35, LANTERN = 91410004, MINUTE = 60;
+enum Refusal : uint8_t { NO_LANTERN = 1, OVER = 3 };
+
+struct Bridge { // of the whole town
+	int brought = 0;
+	double since = the<WallClock>().now();
+	int lanterns() const { return 1480 + brought + (the<WallClock>().now() - since) / MINUTE; }
+};
+struct Brought {
+	int lanterns = 0;
+};
+
+const Feature doubleSeven([](GameServer &server) {
+	server.answer<CCMD13434>([](Player &player, const CCMD13434 &) {
+		SCMD13434 drive{.player_submit = player.its<Brought>().lanterns, .all_submit = the<Bridge>().lanterns()};
+		const auto *event = the<ActivityCalendar>().find(DOUBLE_SEVEN);
+		if(!event)
+			return drive;
+		const auto steps = stepsOf(*event->row, player.role.ga.career); // his own, then the town's
+		drive.player_req = steps.front().level;
+		drive.player_rewards = steps.front().rewards;
+		drive.all_req = steps.back().level;
+		drive.all_rewards = steps.back().rewards;
+		return drive;
+	});
+	server.answer<CCMD13435>([](Player &player, const CCMD13435 &) {
+		const auto *event = the<ActivityCalendar>().find(DOUBLE_SEVEN);
+		if(!event || !takeFromBag(player, LANTERN, 1))
+			return SCMD13435{event ? NO_LANTERN : OVER};
+		const auto steps = stepsOf(*event->row, player.role.ga.career);
+		the<Bridge>().brought++;
+		if(++player.its<Brought>().lanterns == steps.front().level)
+			give(player, steps.front().rewards);
+		if(the<Bridge>().lanterns() % steps.back().level == 0)
+			give(player, steps.back().rewards);
+		return SCMD13435{0, player.its<Brought>().lanterns, the<Bridge>().lanterns()};
+	});
+});
+}

@@ -1,0 +1,166 @@
+#include "gameserver/Offers.h"
+#include "config/tables/ActivityCfg.h"
+#include "core/Enums.h"
+#include "gameserver/Activities.h"
+#include "gameserver/Progress.h"
+#include "gameserver/Welfare.h"
+
+// Events that are about small sums: packets for each small recharge, two ladders of offers, gifts for one yuan and ten.
+namespace {
+enum Kind { SMALL_RECHARGE = 17, LIMITED_SALE = 20, ONE_YUAN = 24, TEN_YUAN = 25 };
+constexpr int SMALL_SUM = 6, TIMES = 3;
+constexpr int SUMS[] = {6, 30, 68}; // yuan that bring the offers of the first ladder
+enum SaleRefusal : uint8_t { NO_GOLD = 1, SOLD_OUT, OVER };
+enum GiftRefusal : uint8_t { NOT_ON = 1 };
+enum NumberRefusal : uint8_t { BAD_NUMBER = 1, HAS_LEFT_IT, NOT_PAID };
+
+struct SmallRecharges {
+	int done = 0;
+};
+struct Ladders {
+	size_t charge = 0, consume = 0; // steps done
+	size_t shown = 0; // which sum is offered, after changes
+};
+struct SmallGiftsBought {
+	bool one = false, ten = false, number = false;
+};
+
+std::vector<ActivityStep> stepsOfKind(Player &player, int kind)
+{
+	const auto *event = the<ActivityCalendar>().find(kind);
+	return event ? stepsOf(*event->row, player.role.ga.career) : std::vector<ActivityStep>();
+}
+
+SCMD13414 chargeOffer(Player &player)
+{
+	const auto &his = player.its<Ladders>();
+	const auto steps = stepsOfKind(player, LIMITED_SALE);
+	const int left = std::ssize(SUMS) - his.charge;
+	if(steps.empty() || left <= 0)
+		return {};
+	const size_t step = his.charge + his.shown % left;
+	return {SUMS[step], steps[std::min(step * 2, steps.size() - 1)].rewards, left};
+}
+
+SCMD13413 saleOf(Player &player)
+{
+	const auto steps = stepsOfKind(player, LIMITED_SALE);
+	const auto charge = chargeOffer(player);
+	const size_t done = player.its<Ladders>().consume;
+	SCMD13413 sale{.cur_charge_money = charge.new_charge_money,
+				   .cur_charge_rewards = charge.new_charge_rewards,
+				   .remain_charge = charge.remain_charge,
+				   .remain_consume = int(steps.size() - std::min(done, steps.size())),
+				   .remain_sec = int(the<Days>().until(0))};
+	if(done < steps.size()) {
+		sale.cur_consume_gold = steps[done].level;
+		sale.cur_consume_rewards = steps[done].rewards;
+	}
+	return sale;
+}
+
+SCMD13415 buyOffer(Player &player)
+{
+	const auto steps = stepsOfKind(player, LIMITED_SALE);
+	size_t &done = player.its<Ladders>().consume;
+	if(steps.empty())
+		return {.ret = OVER};
+	if(done >= steps.size())
+		return {.ret = SOLD_OUT};
+	if(!pay(player, RewardType::eGold, steps[done].level))
+		return {.ret = NO_GOLD};
+	give(player, steps[done++].rewards);
+	const auto next = saleOf(player);
+	return {0, next.cur_consume_gold, next.cur_consume_rewards, next.remain_consume};
+}
+
+template <class Reply> void tellSpan(Reply &reply, const DATA_ACT_INFO &record)
+{
+	reply.start_time = record.start_time;
+	reply.end_time = record.end_time;
+}
+
+std::string orderOf(Player &player, int kind)
+{
+	return "order-" + std::to_string(player.id.value()) + "-" + std::to_string(kind);
+}
+
+const Feature offers([](GameServer &server) {
+	server.answer<CCMD13407>([](Player &player, const CCMD13407 &) {
+		const int done = player.today<SmallRecharges>().done;
+		SCMD13407 offer{.money_need = SMALL_SUM, .times_per_day = TIMES, .remain_times = TIMES - done};
+		if(const auto record = activityRecord(player, SMALL_RECHARGE))
+			tellSpan(offer, *record);
+		const auto steps = stepsOfKind(player, SMALL_RECHARGE);
+		if(!steps.empty())
+			offer.rewards = steps[std::min<size_t>(done, steps.size() - 1)].rewards;
+		return offer;
+	});
+	server.answer<CCMD13413>([](Player &player, const CCMD13413 &) { return saleOf(player); });
+	server.answer<CCMD13414>([](Player &player, const CCMD13414 &) {
+		player.its<Ladders>().shown++;
+		return chargeOffer(player);
+	});
+	server.answer<CCMD13415>([](Player &player, const CCMD13415 &) { return buyOffer(player); });
+	server.answer<CCMD13424>([](Player &player, const CCMD13424 &) {
+		const auto record = activityRecord(player, ONE_YUAN);
+		if(!record)
+			return SCMD13424{NOT_ON};
+		SCMD13424 gift{.act_reward_infos = record->act_reward_infos,
+					   .charge_show = !player.its<SmallGiftsBought>().one,
+					   .order_id = orderOf(player, ONE_YUAN)};
+		tellSpan(gift, *record);
+		return gift;
+	});
+	server.answer<CCMD13425>([](Player &player, const CCMD13425 &) {
+		const auto record = activityRecord(player, TEN_YUAN);
+		if(!record)
+			return SCMD13425{NOT_ON};
+		SCMD13425 gift{.charge_show = !player.its<SmallGiftsBought>().ten, .order_id = orderOf(player, TEN_YUAN)};
+		tellSpan(gift, *record);
+		return gift;
+	});
+	server.answer<CCMD13426>([](Player &player, const CCMD13426 &asked) {
+		constexpr size_t SHORTEST = 5;
+		auto &his = player.its<SmallGiftsBought>();
+		if(asked.qq_string.size() < SHORTEST)
+			return SCMD13426{BAD_NUMBER};
+		if(!his.ten)
+			return SCMD13426{NOT_PAID};
+		return SCMD13426{std::exchange(his.number, true) ? uint8_t(HAS_LEFT_IT) : uint8_t(0)};
+	});
+});
+}
+
+void tellSmallGifts(Player &player)
+{
+	SCMD13423 gifts;
+	for(const int kind : {ONE_YUAN, TEN_YUAN})
+		if(const auto it = activityRecord(player, kind))
+			gifts.act_infos.push_back({it->act_suite_id, it->act_ins_id, it->act_temp_id, it->exist_untakereward});
+	player.push(gifts);
+}
+
+void countRecharge(Player &player, int yuan)
+{
+	constexpr int GOLD = 10, PARTS = 3; // for a yuan; of the gift for one
+	for(const int kind : {2, 12, 14, 29, 38, 43, 45, 102, 110})
+		countForActivities(player, kind, yuan * GOLD);
+	auto &gifts = player.its<SmallGiftsBought>();
+	if(yuan == 1 && !std::exchange(gifts.one, true))
+		countForActivities(player, ONE_YUAN, PARTS);
+	if(yuan == 10 && !std::exchange(gifts.ten, true))
+		for(auto &step : stepsOfKind(player, TEN_YUAN))
+			give(player, step.rewards);
+	auto &today = player.today<SmallRecharges>();
+	const auto packets = stepsOfKind(player, SMALL_RECHARGE);
+	if(yuan >= SMALL_SUM && today.done < TIMES && !packets.empty())
+		give(player, packets[std::min<size_t>(today.done++, packets.size() - 1)].rewards);
+	if(const auto offer = chargeOffer(player); offer.remain_charge > 0 && yuan >= offer.new_charge_money) {
+		give(player, offer.new_charge_rewards);
+		player.its<Ladders>().charge++;
+		player.push(chargeOffer(player));
+	}
+	tellSmallGifts(player);
+	tellCounts(player);
+}

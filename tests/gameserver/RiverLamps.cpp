@@ -1,0 +1,83 @@
+#include "gameserver/RiverLamps.h"
+#include "config/tables/ActivityCfg.h"
+#include "gameserver/Activities.h"
+#include "gameserver/Bag.h"
+#include "gameserver/Progress.h"
+
+// Lamps for the river: one at a time, and after six hours something comes back.
+namespace {
+constexpr int RIVER_LAMPS = 18, REST = 6 * 3600;
+constexpr int POINTS[] = {1, 3, 10}; // the dearer the lamp
+enum Refusal : uint8_t { NO_LAMP = 1, RESTS, GIFT_WAITS, OVER };
+enum GiftRefusal : uint8_t { NO_GIFT = 1, ALL_OVER = 4 };
+
+struct Lamps {
+	int afloat = 0; // from 1, until its gift is taken
+};
+
+std::vector<ActivityStep> lampsOf(Player &player)
+{
+	const auto *event = the<ActivityCalendar>().find(RIVER_LAMPS);
+	return event ? stepsOf(*event->row, player.role.ga.career) : std::vector<ActivityStep>();
+}
+
+template <class Reply> void tellEvent(Reply &reply)
+{
+	if(const auto *event = the<ActivityCalendar>().find(RIVER_LAMPS)) {
+		reply.act_suite_id = event->suite->id;
+		reply.act_ins_id = event->row->id;
+		reply.act_temp_id = RIVER_LAMPS;
+	}
+}
+
+uint8_t floatLamp(Player &player, size_t lamp)
+{
+	const auto lamps = lampsOf(player);
+	auto &his = player.its<Lamps>();
+	if(lamp < 1 || lamp > lamps.size())
+		return OVER;
+	if(restOf(player, RIVER_LAMPS) > 0)
+		return RESTS;
+	if(his.afloat)
+		return GIFT_WAITS;
+	if(!takeFromBag(player, lamps[lamp - 1].level, 1))
+		return NO_LAMP;
+	his.afloat = lamp;
+	letRest(player, RIVER_LAMPS, REST);
+	return 0;
+}
+
+const Feature riverLamps([](GameServer &server) {
+	server.answer<CCMD13410>([](Player &player, const CCMD13410 &asked) {
+		SCMD13410 reply{.ret = floatLamp(player, asked.fete_type), .fete_type = asked.fete_type, .remain_cd = REST};
+		tellEvent(reply);
+		return reply;
+	});
+	server.answer<CCMD13411>([](Player &player, const CCMD13411 &) {
+		SCMD13411 reply;
+		tellEvent(reply);
+		const auto lamps = lampsOf(player);
+		const int lamp = player.its<Lamps>().afloat;
+		if(lamps.empty() || !lamp || restOf(player, RIVER_LAMPS) > 0) {
+			reply.ret = lamps.empty() ? ALL_OVER : NO_GIFT;
+			return reply;
+		}
+		player.its<Lamps>().afloat = 0;
+		reply.fete_type = lamp;
+		reply.new_points = POINTS[lamp - 1];
+		reply.rewards = lamps[lamp - 1].rewards;
+		countForActivities(player, RIVER_LAMPS, reply.new_points);
+		give(player, reply.rewards);
+		return reply;
+	});
+});
+}
+
+void tellLamps(Player &player, DATA_ACT_INFO &record)
+{
+	const int afloat = player.its<Lamps>().afloat, rest = restOf(player, RIVER_LAMPS);
+	record.value = {record.value.front(), afloat, rest, 0};
+	for(auto &lamp : lampsOf(player))
+		record.value.push_back(lamp.level);
+	record.exist_untakereward = afloat && !rest;
+}

@@ -1,0 +1,77 @@
+#include "ui/widgets/Slot.h"
+#include "engine/Files.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+#include "ui/WidgetTest.h"
+
+namespace {
+class SlotTest : public WidgetTest {
+protected:
+	SlotTest() { the<Files>().setSearchPaths({SOURCE_ROOT "/res/", SOURCE_ROOT "/res/ui/"}); }
+	// The digit in the middle of each reel.
+	static std::string read(Slot &slot)
+	{
+		std::string digits;
+		const std::function<void(Node &)> look = [&](Node &node) {
+			if(dynamic_cast<SlotStrip *>(&node)) {
+				const float height = node.children().front()->size().height;
+				for(Node *strip : node.children())
+					if(const float top = strip->position().y; top > 0 && top <= height)
+						digits += std::to_string(int(top / height * 10));
+				return;
+			}
+			for(Node *child : node.children())
+				look(*child);
+		};
+		look(slot);
+		return digits;
+	}
+};
+}
+
+TEST_F(SlotTest, ShowsThreeDigitsOfANumber)
+{
+	auto &slot = stage().make<Slot>();
+	for(const auto &[number, digits] : {std::pair{7, "007"}, {0, "000"}, {899, "899"}, {1234, "123"}}) {
+		slot.setNumber(number);
+		EXPECT_EQ(read(slot), digits);
+	}
+}
+
+TEST_F(SlotTest, RollsToEachDigitAndTellsOnce)
+{
+	int ended = 0;
+	for(int digit = 0; digit < 10; digit++) {
+		auto &slot = stage().make<Slot>();
+		slot.registerCallBackFunc([&] { ended++; });
+		slot.rollResult(digit, 9 - digit, digit);
+		slot.rollResult(1, 1, 1); // nothing while it rolls
+		tick(2.5);
+		EXPECT_TRUE(Slot::isRolling());
+		tick(3);
+		EXPECT_FALSE(Slot::isRolling());
+		EXPECT_EQ(read(slot), std::to_string(digit) + std::to_string(9 - digit) + std::to_string(digit));
+		EXPECT_EQ(ended, digit + 1);
+		slot.remove();
+		tick();
+	}
+}
+
+TEST_F(SlotTest, OnlyOneRollsAtATimeAndStoppingLetsTheNext)
+{
+	auto &first = stage().make<Slot>(), &second = stage().make<Slot>();
+	first.setNumber(555);
+	first.rollResult(1, 2, 3);
+	second.rollResult(4, 5, 6);
+	tick(6);
+	EXPECT_EQ(read(first), "123");
+	EXPECT_EQ(read(second), "000");
+	EXPECT_TRUE(Slot::isRolling()) << "nobody asked to be told";
+	first.stopRoll();
+	EXPECT_EQ(read(first), "000");
+	second.rollResult(4, 5, 6);
+	second.remove(); // as its screen closes
+	tick();
+	EXPECT_FALSE(Slot::isRolling());
+	EXPECT_FALSE(SlotStrip::create("", {}));
+}
