@@ -46,22 +46,27 @@ void MallUI::initUI()
 	Tab({.items = nodes<MenuItem>({"btnTab1", "btnTab2", "btnTab3", "btnTab4", "btnTab5"}),
 		 .labels = nodes<Label>({"labelTab1", "labelTab2", "labelTab3", "labelTab4", "labelTab5"}),
 		 .views = nodes({"labelTitle1", "labelTitle2", "labelTitle3", "labelTitle4", "labelTitle5"}),
-		 .clickHandler = [this](int tab, int) { refreshMall(tab); },
+		 .clickHandler =
+			 [this](int tab, int) {
+				 mallType = tab;
+				 refresh();
+				 goodList->set_page(1);
+			 },
 		 .defaultTab = mallType});
+}
+
+// Null for a number that no sign here has.
+const Shop *MallUI::seller() const
+{
+	return mallType <= MallType::TypeRichMall ? findShop(mallType) : nullptr;
 }
 
 void MallUI::refresh()
 {
-	refreshMall(mallType);
-}
-
-void MallUI::refreshMall(int type)
-{
-	mallType = type;
-	node("nodeRefresh").setVisible(type == MallType::TypeMysticMall);
+	node("nodeRefresh").setVisible(mallType == MallType::TypeMysticMall);
 	showMerchant();
 	showMoney();
-	const Shop *shop = findShop(type);
+	const Shop *shop = seller();
 	if(!shop)
 		return;
 	auto offers = shop->offers();
@@ -78,16 +83,15 @@ void MallUI::showMerchant()
 
 void MallUI::showMoney()
 {
-	const Shop *shop = findShop(mallType);
+	const Shop *shop = seller();
 	for(int slot = 1; slot <= PURSES; slot++) {
 		const int currency = shop ? shop->currencies[slot - 1] : 0;
 		Node &place = node("nodeCurrency" + std::to_string(slot));
 		place.setVisible(currency);
 		if(!currency)
 			continue;
-		auto &picture = static_cast<Sprite &>(*place.child(1));
-		picture.setFrame(getCurrencySpriteFrameName(currency));
-		addCurrencyEffect(picture, currency);
+		showCurrencyPicture(static_cast<Sprite &>(*place.child(1)), currency);
+		addCurrencyEffect(*place.child(3), currency);
 		static_cast<Label *>(place.child(2))->setText(format_currency_num(moneyFor(currency)));
 	}
 }
@@ -97,7 +101,7 @@ void MallUI::showSource(int slot)
 	the<SoundManager>().playButtonClickEffect();
 	if(slot == OF_TOKENS)
 		return showLackOfResCfgAlert(REFRESH_TOKEN);
-	const Shop *shop = findShop(mallType);
+	const Shop *shop = seller();
 	const int currency = shop && slot >= 1 && slot <= PURSES ? shop->currencies[slot - 1] : 0;
 	if(currency == CurrencyType::eGold)
 		the<Screens>().show("RechargeUI");

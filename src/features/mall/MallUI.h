@@ -1,5 +1,5 @@
 #pragma once
-#include "features/mall/Offer.h"
+#include "features/mall/Shops.h"
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
@@ -16,7 +16,7 @@ public:
 	void refresh() override;
 
 private:
-	void refreshMall(int type);
+	const Shop *seller() const;
 	void showMerchant();
 	void showMoney();
 	void showSource(int slot);

@@ -35,7 +35,7 @@ void MallUI2::refresh()
 	const Shop *shop = findShop(m_curMallType);
 	if(!shop)
 		return;
-	node<Label>("labelPoints").setText(std::to_string(moneyFor(shop->currencies[0])));
+	node<Label>("labelPoints").setText(std::to_string(moneyFor(shop->currencies[1])));
 	m_goodsList->set_data(shop->offers());
 }
 

@@ -4,6 +4,7 @@
 #include "features/mall/MallBuyUI.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
+#include "ui/widgets/Palette.h"
 
 namespace {
 constexpr int SMALLEST_PACK = 3;
@@ -42,6 +43,7 @@ void showLimit(Layout &form, const Offer &offer)
 	auto &words = form.node<Label>("labelLimit"), &number = form.node<Label>("labelLimitNum");
 	words.setText(text(limit));
 	number.setText(offer.left ? std::to_string(*offer.left) : "");
+	number.setColor(onInk(offer.soldOut ? Color::RED : Color::GREEN));
 	number.setX(words.position().x + words.size().width);
 }
 
@@ -90,6 +92,12 @@ void showCurrency(Layout &form, int currency)
 	picture.setVisible(!points);
 	if(points)
 		return;
+	showCurrencyPicture(picture, currency);
+}
+
+void showCurrencyPicture(Sprite &picture, int currency)
+{
+	constexpr float HEIGHT = 40;
 	picture.setFrame(getCurrencySpriteFrameName(currency));
-	picture.setScale(currency == CurrencyType::eGuildDonate ? 0.7f : 1);
+	picture.setScale(HEIGHT / std::max(HEIGHT, picture.size().height));
 }

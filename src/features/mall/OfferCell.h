@@ -9,3 +9,4 @@ List<Offer> &makeShelves(Node &place, Shop::Event event = {});
 std::shared_ptr<Node> iconOf(const Offer &offer, float size = 85);
 // Beside a price: a picture, or a word for points that have none.
 void showCurrency(Layout &form, int currency);
+void showCurrencyPicture(Sprite &picture, int currency); // they are drawn in different sizes

@@ -4,7 +4,7 @@
 // What the shops differ in.
 struct Shop {
 	int type; // MallType
-	int currencies[2]; // shown above its goods; 0 for none
+	int currencies[2]; // shown above its goods, from the left; the first may be 0 for none
 	std::vector<Offer> (*offers)();
 	// The event is that of a shop for its points.
 	struct Event {

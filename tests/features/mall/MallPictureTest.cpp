@@ -1,7 +1,7 @@
 #include "GameTest.h"
 #include "core/Enums.h"
 #include "features/activity/ActivityRecords.h"
-#include "features/mall/Offer.h"
+#include "features/mall/MallBuyUI.h"
 #include "features/pack/PreferentialGiftBagUI.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Progress.h"
@@ -57,6 +57,11 @@ TEST_P(MallPictureTest, TheShop)
 	tapRow("nodeList", 2);
 	tick(0.6);
 	picture("shop_buy_whole");
+	MallBuyUI::closeDlg();
+	tick(0.5);
+	tap("btnTab4");
+	tick(0.5);
+	picture("shop_arena");
 }
 
 TEST_P(MallPictureTest, TheMerchant)

@@ -1,0 +1,32 @@
+#include "features/EveryButton.h"
+#include "features/camp/CampBankUI.h"
+#include "features/mall/MallUI.h"
+#include "features/mall/MallUI2.h"
+#include "features/mall/MysticMallUI.h"
+#include "features/role/RoleController.h"
+
+namespace {
+class ShopButtonsTest : public EveryButton {
+protected:
+	ShopButtonsTest() { enterGame(); }
+
+	static inline const Opened SCREENS[] = {
+		{"bank", [] { CampBankUI::showDlg(); }},
+		{"shop", [] { MallUI::showDlg(); }},
+		{"the guild's", [] { MallUI::showDlg(ScreenArg{MallType::TypeUnionMall}); }},
+		{"for points", [] { MallUI2::showDlg(ScreenArg{MallType::TypeRechargePointMall}); }},
+		{"merchant", [] { MysticMallUI::showDlg(); }},
+	};
+};
+}
+
+TEST_F(ShopButtonsTest, NoneLocksThePlayerUp)
+{
+	for(auto &screen : SCREENS) {
+		pressAll(screen);
+		breakLine(screen);
+	}
+	EXPECT_GT(pressed, 20);
+	EXPECT_EQ(the<RoleController>().get_gold(), player().role.ga.gold);
+	EXPECT_EQ(the<RoleController>().get_coin(), player().role.ga.coin);
+}
