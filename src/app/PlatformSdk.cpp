@@ -50,8 +50,18 @@ NativeAnswer PlatformSdk::guarded(const NativeCall &call)
 NativeAnswer PlatformSdk::android(const char *method, const char *signature,
 								  std::vector<NativeCall::Argument> arguments)
 {
-	if(!isAndroid())
-		return {};
+	return isAndroid() ? called(method, signature, std::move(arguments)) : NativeAnswer();
+}
+
+// Android's, or the one of a computer.
+NativeAnswer PlatformSdk::store(const char *method, const char *signature, std::vector<NativeCall::Argument> arguments)
+{
+	const bool has = isAndroid() || (!is_phone() && the<NativeLayer>().sells());
+	return has ? called(method, signature, std::move(arguments)) : NativeAnswer();
+}
+
+NativeAnswer PlatformSdk::called(const char *method, const char *signature, std::vector<NativeCall::Argument> arguments)
+{
 	NativeCall call{.path = "cn/zevra/sdk/SdkInterface", .method = method, .signature = signature};
 	for(auto &argument : arguments)
 		call.arguments.emplace_back("", std::move(argument));
@@ -208,22 +218,23 @@ void PlatformSdk::enterRechargeCenter(std::optional<int> amount, const std::stri
 	if(!the<GameCfg>().recharge_enabled)
 		return showFailMsg(text("common.recharge_disable"));
 	if(amount)
-		android(METHOD, OF_NUMBER, {*amount});
+		store(METHOD, OF_NUMBER, {*amount});
 	else
-		android(METHOD);
+		store(METHOD);
 	ios(METHOD, {{"num", amount.value_or(0)}, {"productId", productId}});
-	refuseOnComputers();
+	if(!the<NativeLayer>().sells())
+		refuseOnComputers();
 }
 
 void PlatformSdk::set_recharge_type(int type)
 {
-	android("set_recharge_type", OF_NUMBER, {type});
+	store("set_recharge_type", OF_NUMBER, {type});
 	ios("set_recharge_type", {{"type", type}});
 }
 
 void PlatformSdk::set_new_order_id(const std::string &id)
 {
-	android("set_new_order_id", "", {id});
+	store("set_new_order_id", "", {id});
 	ios("set_new_order_id", {{"id", id}});
 }
 

@@ -88,10 +88,13 @@ private:
 	static bool isAndroid() { return platform() == TargetPlatform::android; }
 	static bool isIos() { return platform() == TargetPlatform::ios; }
 	static NativeAnswer guarded(const NativeCall &call);
+	static NativeAnswer called(const char *method, const char *signature, std::vector<NativeCall::Argument> arguments);
 	// Each does nothing on the other platforms.
 	NativeAnswer android(const char *method, const char *signature = "",
 						 std::vector<NativeCall::Argument> arguments = {});
 	NativeAnswer ios(const char *method, Arguments arguments = {});
+	NativeAnswer store(const char *method, const char *signature = "",
+					   std::vector<NativeCall::Argument> arguments = {});
 	NativeAnswer both(const char *method, const char *signature = "");
 	std::string textOf(const char *method);
 	bool flagOf(const char *method);

@@ -15,6 +15,7 @@
 #include "engine/Theatre.h"
 #include "engine/Window.h"
 #include "features/system/SweerController.h"
+#include "harness/StoreBox.h"
 
 namespace {
 constexpr int HELPERS = 2;
@@ -52,6 +53,7 @@ void Client::start()
 		ccwarn("layout %s lacks: %s", path, what);
 	};
 	the<Frames>().onMissing = [](const std::string &name) { ccwarn("the picture %s is missing", name); };
+	run->keep<NativeLayer>(std::make_shared<StoreBox>());
 	the<SweerController>().listen();
 	fillStartList();
 	if(launch.prepare)

@@ -29,6 +29,7 @@
 #include "features/parkour/ParkourController.h"
 #include "features/qiecuo/QiecuoController.h"
 #include "features/rank/RankController.h"
+#include "features/recharge/RechargeController.h"
 #include "features/reward/RewardController.h"
 #include "features/ring/RingController.h"
 #include "features/role/RoleController.h"
@@ -117,7 +118,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"DrawController", nullptr},
 	{"MallController", start<MallController>},
 	{"MysticMallController", start<MysticMallController>},
-	{"RechargeController", nullptr},
+	{"RechargeController", start<RechargeController>},
 	{"StrengthCompareCtrl", start<StrengthCompareCtrl>},
 	{"WingController", start<WingController>},
 	{"ActivityController", start<ActivityController>},

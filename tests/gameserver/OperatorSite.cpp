@@ -58,6 +58,10 @@ OperatorSite::Page OperatorSite::answer(const std::string &address, const std::s
 							 {valueOf(query, "orderAmount")})};
 	if(path == "/receipts.php")
 		return {.body = "return {\"" + valueOf(posted, "transactionId") + "\"}"};
+	if(path == "/pay.php") {
+		const int amount = std::atoi(valueOf(posted, "amount").c_str());
+		return {paid && paid(valueOf(posted, "order"), amount, valueOf(posted, "type") == "1") ? 200 : 404};
+	}
 	if(path == "/help.php")
 		return {.body = help(query)};
 	if(path == "/notice.html")

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <map>
 #include <string>
 
@@ -16,6 +17,7 @@ public:
 	std::string respond(const std::string &request) const; // the same for a whole request
 
 	std::map<std::string, Page> instead; // of the good pages, by path
+	std::function<bool(const std::string &order, int amount, bool monthCard)> paid; // whether the order is known
 
 private:
 	std::string serverList() const;

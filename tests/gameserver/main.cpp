@@ -6,6 +6,7 @@
 #include "gameserver/GameServer.h"
 #include "gameserver/OperatorSite.h"
 #include "gameserver/Passers.h"
+#include "gameserver/Recharge.h"
 #include "gameserver/RoleFile.h"
 #include "gameserver/WebServer.h"
 #include <iostream>
@@ -39,6 +40,9 @@ int main(int argc, char **argv)
 		Tcp tcp;
 		WebServer web(tcp);
 		OperatorSite site(server.port());
+		site.paid = [&](auto &order, int amount, bool monthCard) {
+			return creditOrder(server, order, amount, monthCard);
+		};
 		web.answer = [&](const std::string &request) { return site.respond(request); };
 		std::cout << server.port() << "\n" << web.port() << std::endl;
 		std::unique_ptr<RoleFile> roles;

@@ -25,5 +25,6 @@ class NativeLayer {
 public:
 	virtual ~NativeLayer() = default;
 	virtual TargetPlatform platform() const;
+	virtual bool sells() const { return false; } // a computer that has a store after all; it is called like Android's
 	virtual NativeAnswer callStaticMethod(const NativeCall &) { return {}; } // may throw
 };

@@ -1,11 +1,44 @@
 #include "features/recharge/RechargeController.h"
+#include "app/PlatformSdk.h"
 #include "core/MultiLang.h"
+#include "core/Scheduler.h"
+#include "features/recharge/PurchaseUI.h"
+#include "features/recharge/RechargeUI.h"
+#include "net/GameSocket.h"
 #include "ui/AlertManager.h"
-#include "ui/Screens.h"
+
+void RechargeController::start()
+{
+	the<Screens>().enter<RechargeUI>();
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD13014>([](const SCMD13014 &paid) {
+		the<PlatformSdk>().tdg_pay_statistics(paid.order_id, paid.iap_id, paid.amount, paid.currency_type,
+											  paid.virtual_currency_amount, paid.payment_type);
+	});
+	socket.on<SCMD13015>([this](const SCMD13015 &reply) { info = reply; });
+	socket.on<SCMD13016>([](const SCMD13016 &bought) { RechargeSuc::showDlg(bought); });
+	socket.on<SCMD13017>([](const SCMD13017 &bought) { MonthCardSuc::showDlg(bought); });
+}
+
+void RechargeController::requestRechargeInfo()
+{
+	the<GameSocket>().send(CCMD13015{});
+}
 
 void RechargeController::showRechargeAlert(std::string question)
 {
 	showAlert(AlertOKCancel{.content = question.empty() ? text("recharge.go_recharge") : std::move(question),
 							.okContent = text("recharge.state2"),
 							.okCallback = [] { the<Screens>().show("RechargeUI"); }});
+}
+
+void RechargeController::handOver(const StorePurchase &what, DialogUI &from)
+{
+	if(!from.built())
+		return; // a second tap while it goes: one is enough
+	auto &sdk = the<PlatformSdk>();
+	sdk.set_recharge_type(what.type);
+	sdk.set_new_order_id(what.order);
+	from.hideDlg();
+	the<Scheduler>().scheduleOnce([what] { the<PlatformSdk>().enterRechargeCenter(what.amount, what.productId); });
 }

@@ -73,6 +73,10 @@ void RewardController::requestRewards()
 {
 	the<GameSocket>().send(CCMD13029{});
 }
+void RewardController::requestVip()
+{
+	the<GameSocket>().send(CCMD13020{});
+}
 void RewardController::takeOnline(int minute)
 {
 	the<GameSocket>().send(CCMD13030{int16_t(minute)});

@@ -14,6 +14,7 @@ public:
 	void start();
 
 	void requestRewards();
+	void requestVip();
 	void takeOnline(int minute);
 	void takeLogin(int day);
 	void takeAllLogins();

@@ -1,0 +1,16 @@
+#include "features/recharge/PurchaseUI.h"
+#include "engine/Label.h"
+
+void RechargeSuc::initUI()
+{
+	node<Label>("ttfGet").setText("X " + std::to_string(bought.gold));
+	node<Label>("ttfCurLevel").setText(std::to_string(bought.vip));
+	node<Label>("ttfNextLevel").setText(std::to_string(bought.next_vip));
+	node<Label>("ttfNeed").setText(std::to_string(bought.need_gold));
+}
+
+void MonthCardSuc::initUI()
+{
+	node<Label>("ttfGet").setText("X " + std::to_string(bought.gold));
+	node<Label>("ttfLeftTime").setText(std::to_string(bought.remain_day));
+}

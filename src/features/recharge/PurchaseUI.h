@@ -1,0 +1,24 @@
+#pragma once
+#include "net/messages/pt_13.h"
+#include "ui/Screen.h"
+
+// The server has credited what the player paid for: gold, or a month card.
+class RechargeSuc : public Screen<RechargeSuc> {
+public:
+	static constexpr const char *NAME = "RechargeSuc";
+	explicit RechargeSuc(const SCMD13016 &bought) : bought(bought) {}
+	void initUI() override;
+
+private:
+	const SCMD13016 bought;
+};
+
+class MonthCardSuc : public Screen<MonthCardSuc> {
+public:
+	static constexpr const char *NAME = "MonthCardSuc";
+	explicit MonthCardSuc(const SCMD13017 &bought) : bought(bought) {}
+	void initUI() override;
+
+private:
+	const SCMD13017 bought;
+};

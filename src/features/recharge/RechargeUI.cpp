@@ -1,0 +1,83 @@
+#include "features/recharge/RechargeUI.h"
+#include "app/PlatformSdk.h"
+#include "config/tables/RechargeCfg.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Controls.h"
+#include "features/recharge/RechargeController.h"
+#include "features/reward/RewardController.h"
+#include "features/role/RoleController.h"
+#include "ui/FloatingMsg.h"
+
+namespace {
+void renderOffer(ListItem &cell, const StoreOffer &offer)
+{
+	Layout &note = cell.load("ui/mail/rechargeItem");
+	note.node("nodeCard").setVisible(offer.monthCard);
+	note.node("nodeGold").setVisible(!offer.monthCard);
+	note.node<Sprite>("sprItem").setFrame("cz_" + offer.row->icon + ".png");
+	note.node<Label>("ttfName").setText(offer.row->title);
+	note.node<Label>("ttfDesc").setText(offer.description());
+	note.node<Label>("ttfMoney").setText(std::to_string(offer.row->amount) + text("recharge.yuan"));
+	note.node("nodeTuijian").setVisible(offer.isRecommended());
+}
+}
+
+std::vector<int> RechargeUI::onPullData()
+{
+	if(animated)
+		comeWith(DialogInfo::Show::usual);
+	the<RechargeController>().requestRechargeInfo();
+	the<RewardController>().requestVip();
+	return awaits<SCMD13015, SCMD13020>();
+}
+
+void RechargeUI::initUI()
+{
+	onButton("onTequan", [this] { turnOver(); });
+	onButton("onPrevVip", [this] { levels->prevPage(); });
+	on("onNextVip", [this] { levels->nextPage(); });
+	offers = &List<StoreOffer>::in(node("nodeList"), {.repeat_x = 2, .repeat_y = 3, .direction = DIRECTION_VERTICAL});
+	offers->renderItemHandler = renderOffer;
+	offers->clickItemHandler = [this](const StoreOffer &offer, ListTap) { buy(offer); };
+	levels = std::make_unique<VipPages>(*this);
+	refreshOn<SCMD13021>();
+}
+
+void RechargeUI::refresh()
+{
+	offers->set_data(storeOffers(the<RechargeController>().getRechargeInfo()));
+	levels->refresh();
+	showGift();
+}
+
+// The next gift to take, or the level that brings it.
+void RechargeUI::showGift()
+{
+	const auto &taken = the<RewardController>().getVip().take_reward_list;
+	const int level = the<RoleController>().get_vip();
+	if(level == std::ssize(taken))
+		levels->turnTo(std::min(level + 1, levels->topLevel()));
+	else
+		levels->turnTo(taken.empty() ? 1 : taken.back() + 1);
+}
+
+void RechargeUI::buy(const StoreOffer &offer)
+{
+	the<SoundManager>().playButtonClickEffect();
+	if(offer.monthCard && the<PlatformSdk>().is_guest_login())
+		return showFailMsg(text("recharge.not_allowed_for_guest"));
+	the<RechargeController>().handOver({.type = offer.monthCard ? RechargeType::eMonthCard : RechargeType::eNormal,
+										.order = the<RechargeController>().getRechargeInfo().order_id,
+										.amount = offer.row->amount,
+										.productId = offer.row->productId},
+									   *this);
+}
+
+void RechargeUI::turnOver()
+{
+	const bool toLevels = node("nodeShow").visible();
+	node("nodeShow").setVisible(!toLevels);
+	node("nodeDesc").setVisible(toLevels);
+	node<Label>("ttfState").setText(text(toLevels ? "recharge.state2" : "recharge.state1"));
+}

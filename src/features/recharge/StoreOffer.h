@@ -1,0 +1,19 @@
+#pragma once
+#include <string>
+#include <vector>
+
+struct RechargeRow;
+struct SCMD13015;
+
+// What the store sells, as this player finds it.
+struct StoreOffer {
+	const RechargeRow *row;
+	bool monthCard = false;
+	int buy_flag = 0, remain_day = 0;
+
+	bool isDoubled() const; // its first purchase still brings twice the gold
+	bool isRecommended() const;
+	std::string description() const;
+};
+
+std::vector<StoreOffer> storeOffers(const SCMD13015 &info); // month cards, then gold, the most first

@@ -1,0 +1,104 @@
+#include "features/recharge/VipPages.h"
+#include "config/tables/RewardCfg.h"
+#include "config/tables/VipCfg.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "core/Texts.h"
+#include "engine/Controls.h"
+#include "engine/Files.h"
+#include "engine/Gauge.h"
+#include "features/recharge/RechargeController.h"
+#include "features/reward/RewardController.h"
+#include "features/role/RoleController.h"
+#include "ui/ArtNum.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Icons.h"
+#include "ui/Screen.h"
+
+namespace {
+constexpr int FORESIGHT = 5; // levels that the arrow leads beyond one's own
+constexpr int GIFTS = 6;
+constexpr float GIFT_SCALE = 0.88f;
+
+// A flower before each line.
+void writeLines(Node &place, const std::string &text)
+{
+	constexpr float PITCH = 29, INDENT = 24, BULLET = 8;
+	float y = 0;
+	for(auto &line : split(text, "\n")) {
+		place.make<Sprite>("recharge_bullet.png").setPosition(BULLET, y);
+		auto &label = place.make<Label>(line, 16.f);
+		label.setColor(INK);
+		label.setAnchor({0, 0.5f});
+		label.setPosition(INDENT, std::exchange(y, y - PITCH));
+	}
+}
+
+void showLevel(ListItem &cell, const VipRow &row)
+{
+	const int level = row.level;
+	Layout &page = cell.load("ui/mail/rechargeDescItem", {{"onGet", [level](int, Node &) {
+															   the<SoundManager>().playButtonClickEffect();
+															   the<RewardController>().takeVip(level);
+														   }}});
+	const std::string path = "vip/" + std::to_string(level);
+	writeLines(page.node("ttfDesc"), the<Files>().read(path + ".txt").value_or(""));
+	page.node("nodeVipLevel").add(getArtNum("common_zhandouli", level));
+	Node &frame = page.node("nodeJpgShow");
+	auto &picture = frame.make<Sprite>(path + ".jpg");
+	picture.stretchTo(frame.size());
+	picture.setPosition(frame.size().width / 2, frame.size().height / 2);
+	const auto &taken = the<RewardController>().getVip().take_reward_list;
+	const bool reached = level <= the<RoleController>().get_vip();
+	const bool has = reached && std::ranges::find(taken, level) != taken.end();
+	page.node<MenuItem>("btnGet").setEnabled(reached && !has);
+	page.node("nodeNotGet").setVisible(!has);
+	page.node("nodeHaveGet").setVisible(has);
+	auto &gifts = List<RewardItem>::in(page.node("nodeRewardItem"),
+									   {.repeat_x = GIFTS, .enable_scroll = false, .enable_click = false});
+	gifts.renderItemHandler = [](ListItem &place, const RewardItem &gift) {
+		showGoodTips({gift}, place).front()->setScale(GIFT_SCALE);
+	};
+	gifts.set_data(rewardsStrToRewardItems(row.rewards));
+}
+}
+
+VipPages::VipPages(const DialogUI &screen)
+	: screen(screen),
+	  pages(List<const VipRow *>::in(screen.node("nodeShowList"), {.enable_click = false, .align_page = true}))
+{
+	pages.renderItemHandler = [](ListItem &cell, const VipRow *row) { showLevel(cell, *row); };
+	pages.pageChangeHandler = [this](int page) { labelArrows(page); };
+}
+
+void VipPages::refresh()
+{
+	showProgress();
+	pages.set_data(the<RewardCfg>().getValidRewards());
+	labelArrows(pages.get_cur_page());
+}
+
+void VipPages::nextPage()
+{
+	if(pages.get_cur_page() >= the<RoleController>().get_vip() + FORESIGHT)
+		return showFailMsg(text("welfare.check_vip_alert"));
+	pages.next_page();
+}
+
+// Nothing is left to reach at the top: the bar is full.
+void VipPages::showProgress()
+{
+	const auto &info = the<RechargeController>().getRechargeInfo();
+	const int level = the<RoleController>().get_vip(), value = info.vip_value, limit = info.vip_value_limit;
+	screen.node<Label>("ttfVipLevel").setText(std::to_string(level));
+	screen.node<Label>("ttfNextLevel").setText(std::to_string(level + 1));
+	screen.node<Label>("ttfLeftValue").setText(std::to_string(limit - value));
+	screen.node<Label>("ttfPercent").setText(fill("%d/%d", {value, limit}));
+	screen.node<Gauge>("sprProcess").setPercent(limit > 0 ? 100.f * value / limit : 100);
+}
+
+void VipPages::labelArrows(int page)
+{
+	screen.node<Label>("ttfDescPrevLevel").setText(std::to_string(page - 1));
+	screen.node<Label>("ttfDescNextLevel").setText(std::to_string(std::min(page + 1, topLevel())));
+}

@@ -1,0 +1,62 @@
+#include "harness/StoreBox.h"
+#include "app/phone/PhoneCallbacks.h"
+#include "config/GameCfg.h"
+#include "core/Format.h"
+#include "core/Scheduler.h"
+#include "core/Texts.h"
+#include "engine/Http.h"
+#include "ui/AlertManager.h"
+
+namespace {
+constexpr int TRIALS = 5, TIMEOUT = 10;
+constexpr double PAUSE = 2; // seconds until it tells once more, when nobody answered
+constexpr const char *REFUSED = "1";
+}
+
+bool StoreBox::sells() const
+{
+	return !the<GameCfg>().purchaseNotificationURL.empty();
+}
+
+NativeAnswer StoreBox::callStaticMethod(const NativeCall &call)
+{
+	const std::string method = call.method;
+	const auto number = [&] { return std::get<int>(call.arguments.at(0).second); };
+	if(method == "set_recharge_type")
+		next.type = number();
+	else if(method == "set_new_order_id")
+		next.id = std::get<std::string>(call.arguments.at(0).second);
+	else if(method == "sdk_enterRechargeCenter") {
+		next.amount = call.arguments.empty() ? 0 : number();
+		offer(next);
+	} else
+		return {};
+	return {true};
+}
+
+// Its cross leaves the game without any answer.
+void StoreBox::offer(const Order &order)
+{
+	showAlert(AlertOKCancel{.content = fill("测试商店：支付%d元？", {order.amount}),
+							.okContent = "支付",
+							.cancelContent = "拒绝",
+							.okCallback = [order] { pay(order, TRIALS); },
+							.cancelCallback = [] { platform_sdk_iosCallback("purchase_result", {REFUSED}); },
+							.btnCloseVisible = true});
+}
+
+// Until somebody has heard it: the operator knows an order that he had before.
+void StoreBox::pay(const Order &order, int trials)
+{
+	the<Http>().perform({.url = the<GameCfg>().purchaseNotificationURL,
+						 .post = fill("order=%s&amount=%d&type=%d", {urlValue(order.id), order.amount, order.type}),
+						 .timeout = TIMEOUT,
+						 .complete = [=](const HttpAnswer &answer) {
+							 if(answer.status == 200)
+								 callFromPhone("platform_sdk_closePayUI");
+							 else if(answer.status || trials <= 1)
+								 platform_sdk_iosCallback("purchase_result", {REFUSED});
+							 else
+								 the<Scheduler>().delayCall([=] { pay(order, trials - 1); }, PAUSE);
+						 }});
+}

@@ -1,0 +1,177 @@
+#include "gameserver/Recharge.h"
+#include "AlertHand.h"
+#include "MemoryHttp.h"
+#include "PhoneRecorder.h"
+#include "Shown.h"
+#include "app/phone/PhoneCallbacks.h"
+#include "config/GameCfg.h"
+#include "config/tables/RechargeCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/GrownTest.h"
+#include "features/mail/MailController.h"
+#include "features/recharge/PurchaseUI.h"
+#include "features/recharge/RechargeController.h"
+#include "features/recharge/RechargeUI.h"
+#include "features/role/RoleController.h"
+#include "gameserver/Mail.h"
+#include "gameserver/OperatorSite.h"
+
+namespace {
+constexpr int VIP_ATTRIBUTE = 39, CARD = 25, GREAT_CARD = 68;
+
+const Shown gold([] { RechargeSuc::showDlg(SCMD13016{.gold = 300}); });
+const Shown card([] { MonthCardSuc::showDlg(SCMD13017{.gold = 250}); });
+
+// The desktop's store, with an operator who listens.
+class RechargeTest : public Grown<GameTest> {
+protected:
+	RechargeTest()
+	{
+		site.paid = [this](auto &order, int amount, bool monthCard) {
+			return creditOrder(server(), order, amount, monthCard);
+		};
+		the<GameCfg>().recharge_enabled = true;
+		the<GameCfg>().purchaseNotificationURL = "http://operator/pay.php";
+		http = std::make_shared<MemoryHttp>();
+		http->answer = [this](const HttpRequest &request) {
+			const auto page = site.answer("/pay.php", request.post);
+			return HttpAnswer{.status = std::exchange(lost, lost - (lost > 0)) ? 0 : page.status};
+		};
+		Runtime::current()->keep<Http>(http);
+	}
+	void open()
+	{
+		RechargeUI::showDlg();
+		ASSERT_TRUE(wait([] { return RechargeUI::standing(); }));
+		tick(0.3);
+	}
+	void setVip(int level)
+	{
+		player().role.ga.vip = level;
+		player().push(SCMD13018{{{VIP_ATTRIBUTE, level}}});
+		tick(0.1);
+	}
+	void buy(int row) // of what is offered
+	{
+		list("nodeList").set_page(row > 6 ? 2 : 1);
+		tick(0.3);
+		tapRow("nodeList", row);
+		tick(0.3);
+	}
+
+	OperatorSite site{0};
+	std::shared_ptr<MemoryHttp> http;
+	int lost = 0; // answers of the operator on their way back
+};
+}
+
+TEST_F(RechargeTest, GoldAndCardsComeFromTheServer)
+{
+	struct {
+		int row, credited, vip;
+		bool card;
+	} const cases[] = {{8, 60 + 60, 1, false}, {8, 60, 1, false}, {3, 6480 + 6480, 5, false}, {2, 250, 5, true}};
+	for(auto &it : cases) {
+		const int before = the<RoleController>().get_gold();
+		open();
+		buy(it.row);
+		EXPECT_FALSE(RechargeUI::getInstance()) << "the store takes over";
+		answerAlert("btnOk");
+		ASSERT_TRUE(wait([&] { return it.card ? bool(MonthCardSuc::standing()) : bool(RechargeSuc::standing()); }));
+		EXPECT_EQ(label("ttfGet"), "X " + std::to_string(it.credited));
+		EXPECT_EQ(the<RoleController>().get_gold(), before + it.credited);
+		EXPECT_EQ(the<RoleController>().get_vip(), it.vip);
+		RechargeSuc::closeDlg();
+		MonthCardSuc::closeDlg();
+		tick(0.5);
+	}
+	open();
+	EXPECT_EQ(list("nodeList").get_item(2)->layout().node<Label>("ttfDesc").text(),
+			  text("recharge.month_card_desc1", 30));
+}
+
+// Taps that come too soon, a store that answers late or not at all, an answer that is lost.
+TEST_F(RechargeTest, NothingIsPaidTwice)
+{
+	const int before = the<RoleController>().get_gold();
+	open();
+	const Vec2 note = list("nodeList").get_item(3)->worldOf({0, 0});
+	tap(note);
+	tap(note);
+	tick(1);
+	answerAlert("btnCancel");
+	tick(0.2);
+	EXPECT_FALSE(isAlertActive()) << "a second tap has asked for nothing";
+	EXPECT_EQ(the<RoleController>().get_gold(), before);
+	lost = 2;
+	open();
+	buy(3);
+	answerAlert("btnOk");
+	ASSERT_TRUE(wait([] { return RechargeSuc::standing(); }));
+	tick(8);
+	EXPECT_EQ(http->asked.size(), 3u) << "the store tells it until it is heard";
+	EXPECT_EQ(the<RoleController>().get_gold(), before + 2 * 6480);
+	EXPECT_EQ(player().its<Account>().paid.size(), 1u);
+}
+
+// What a phone's store hears, in this order; it opens when the screen has gone.
+TEST_F(RechargeTest, APhonesStoreIsToldFirst)
+{
+	const auto phone = std::make_shared<PhoneRecorder>(TargetPlatform::ios);
+	Runtime::current()->keep<NativeLayer>(phone);
+	phone->answers["is_guest_login"] = "true";
+	open();
+	phone->heard();
+	buy(1);
+	EXPECT_EQ(phone->heard(), std::vector<std::string>{"is_guest_login"}) << "no cards for guests";
+	EXPECT_TRUE(RechargeUI::standing());
+	buy(8);
+	const std::string order = the<RechargeController>().getRechargeInfo().order_id;
+	EXPECT_EQ(phone->heard(),
+			  (std::vector<std::string>{"set_recharge_type type=0", "set_new_order_id id='" + order + "'",
+										"sdk_enterRechargeCenter num=6 productId='gold6'"}));
+}
+
+TEST_F(RechargeTest, EachVipLevelHasAPageAndAGift)
+{
+	setVip(3);
+	open();
+	tap("btnTequan");
+	EXPECT_EQ(label("ttfState"), text("recharge.state2"));
+	ListView &pages = list("nodeShowList");
+	EXPECT_EQ(pages.get_cur_page(), 1);
+	for(int level = 1; level <= 3; level++) {
+		tap(pages.get_item(level)->layout().node("btnGet"));
+		tick(0.5);
+		EXPECT_EQ(pages.get_cur_page(), level + 1) << "on to the next gift";
+	}
+	EXPECT_EQ(server().last<CCMD13021>()->vip_lv, 3);
+	EXPECT_EQ(label("ttfDescPrevLevel"), "3");
+	EXPECT_EQ(label("ttfDescNextLevel"), "5");
+	EXPECT_FALSE(pages.get_item(4)->layout().node<MenuItem>("btnGet").enabled());
+	for(int i = 0; i < 8; i++) {
+		tap("btnNextVip");
+		tick(0.3);
+	}
+	EXPECT_EQ(pages.get_cur_page(), 8) << "no further than five levels ahead";
+}
+
+TEST_F(RechargeTest, TheFirstPurchaseOfAnAmountIsDoubled)
+{
+	auto entry = [](int amount, uint8_t flag) { return DATA_RECHARGE_ITEM{amount, flag}; };
+	const SCMD13015 info{.recharge_items = {entry(30, 0), entry(6, 0), entry(6, 1), entry(98, 2), entry(198, 1)}};
+	std::map<int, StoreOffer> offers;
+	std::vector<int> order;
+	for(auto &offer : storeOffers(info)) {
+		order.push_back(offer.row->amount);
+		offers.emplace(offer.row->amount, offer);
+	}
+	EXPECT_EQ(order, (std::vector{68, 25, 648, 328, 198, 98, 30, 6}));
+	EXPECT_EQ(offers.at(30).description(), text("recharge.extra_gold_tip2", 300));
+	EXPECT_EQ(offers.at(98).description(), text("recharge.extra_gold_tip2", 980));
+	EXPECT_EQ(offers.at(6).description(), text("recharge.extra_gold_tip", 0)) << "the later entry counts";
+	EXPECT_TRUE(offers.at(98).isRecommended());
+	EXPECT_FALSE(offers.at(198).isRecommended());
+	EXPECT_TRUE(offers.at(CARD).monthCard && offers.at(GREAT_CARD).monthCard);
+}

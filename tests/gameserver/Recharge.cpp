@@ -1,0 +1,143 @@
+#include "gameserver/Recharge.h"
+#include "config/tables/RechargeCfg.h"
+#include "config/tables/VipCfg.h"
+#include "core/Enums.h"
+#include "core/Format.h"
+#include "gameserver/Activities.h"
+#include "gameserver/Mail.h"
+#include "gameserver/Progress.h"
+#include "gameserver/Welfare.h"
+
+// Gold and month cards for money.
+namespace {
+constexpr int GOLD_FOR_ONE = 10, CARD_DAYS = 30, DAY = 86400, VIP_ATTRIBUTE = 39;
+constexpr int COUNT_RECHARGE[] = {2, 12, 38, 43, 102, 110}; // events that add up the gold bought
+
+struct TodaysPart {
+	bool sent = false;
+};
+
+std::string orderOf(const Player &player, int number)
+{
+	return fill("%d-%d", {player.id.value(), number});
+}
+
+bool wasGiven(Player &player, const std::string &order)
+{
+	for(int i = 1; i <= player.its<Account>().orders; i++)
+		if(orderOf(player, i) == order)
+			return true;
+	return false;
+}
+
+int daysLeft(Player &player, int card)
+{
+	return std::ceil(std::max(0.0, player.its<Account>().cards[card] - the<WallClock>().now()) / DAY);
+}
+
+const VipRow *nextVip(Player &player)
+{
+	return table<VipCfg>().get(player.role.ga.vip + 1);
+}
+
+SCMD13015 accountOf(Player &player)
+{
+	auto &his = player.its<Account>();
+	const VipRow *next = nextVip(player);
+	SCMD13015 told{.vip = uint8_t(player.role.ga.vip),
+				   .vip_value = his.gold,
+				   .vip_value_limit = next ? next->vip_value : 0,
+				   .next_vip = uint8_t(player.role.ga.vip + (next ? 1 : 0)),
+				   .order_id = orderOf(player, ++his.orders)};
+	for(auto &[amount, row] : table<RechargeCfg>().getRecharge())
+		told.recharge_items.push_back({amount, his.bought[amount] > 0});
+	for(auto &[amount, row] : table<RechargeCfg>().getMonthCard()) {
+		const int days = daysLeft(player, amount);
+		told.month_card_items.push_back({amount, days > 0, days});
+	}
+	return told;
+}
+
+// All gold counts, but what is given on top.
+void credit(Player &player, int gold, int extra)
+{
+	auto &his = player.its<Account>();
+	his.gold += gold;
+	const int before = player.role.ga.vip;
+	for(const VipRow *next; (next = nextVip(player)) && his.gold >= next->vip_value;)
+		player.role.ga.vip++;
+	give(player, {{RewardType::eGold, gold + extra}});
+	if(player.role.ga.vip > before)
+		player.push(SCMD13018{{{VIP_ATTRIBUTE, int(player.role.ga.vip)}}});
+	for(int event : COUNT_RECHARGE)
+		countForActivities(player, event, gold);
+	tellCounts(player);
+}
+
+void sellGold(Player &player, const RechargeRow &row)
+{
+	const int gold = row.amount * GOLD_FOR_ONE;
+	const bool doubled = row.is_double && !player.its<Account>().bought[row.amount]++;
+	const int extra = doubled ? gold : row.extra_gold;
+	credit(player, gold, extra);
+	const VipRow *next = nextVip(player);
+	player.push(SCMD13016{.gold = gold + extra,
+						  .vip = uint8_t(player.role.ga.vip),
+						  .next_vip = uint8_t(player.role.ga.vip + (next ? 1 : 0)),
+						  .need_gold = next ? next->vip_value - player.its<Account>().gold : 0});
+}
+
+// Its own price at once, and the rest in daily letters.
+void sellCard(Player &player, const RechargeRow &row)
+{
+	double &until = player.its<Account>().cards[row.amount];
+	until = std::max(until, the<WallClock>().now()) + CARD_DAYS * DAY;
+	const int gold = row.amount * GOLD_FOR_ONE;
+	credit(player, gold, 0);
+	player.push(SCMD13017{int16_t(gold), daysLeft(player, row.amount)});
+}
+
+void sell(Player &player, const std::string &order, const RechargeRow &row, bool monthCard)
+{
+	player.push(SCMD13014{order, row.productId, int16_t(row.amount), "CNY", int16_t(row.amount * GOLD_FOR_ONE), "box"});
+	monthCard ? sellCard(player, row) : sellGold(player, row);
+}
+
+void sendTodaysPart(Player &player)
+{
+	if(std::exchange(player.today<TodaysPart>().sent, true))
+		return;
+	for(auto &[amount, row] : table<RechargeCfg>().getMonthCard())
+		if(daysLeft(player, amount) > 0) {
+			auto &mails = player.its<MailBox>().mails;
+			mails.push_back({.id = ObjId(8000 + mails.size()),
+							 .sender_name = "system",
+							 .timestamp = 7 * DAY,
+							 .title = row.title,
+							 .content = "今天的元宝到了。",
+							 .attachment = {{RewardType::eGold, row.extra_gold / CARD_DAYS}},
+							 .attachment_status = {0}});
+		}
+}
+
+const Feature recharge([](GameServer &server) {
+	server.greet(sendTodaysPart);
+	server.answer<CCMD13015>([](Player &player, const CCMD13015 &) { return accountOf(player); });
+});
+}
+
+bool creditOrder(GameServer &server, const std::string &order, int amount, bool monthCard)
+{
+	const auto &offers = monthCard ? table<RechargeCfg>().getMonthCard() : table<RechargeCfg>().getRecharge();
+	const auto offer = offers.find(amount);
+	if(offer == offers.end())
+		return false;
+	for(auto &[account, roles] : server.allRoles())
+		for(auto &player : roles)
+			if(wasGiven(*player, order)) {
+				if(player->its<Account>().paid.insert(order).second)
+					sell(*player, order, offer->second, monthCard);
+				return true;
+			}
+	return false;
+}
