@@ -9,6 +9,7 @@
 #include "features/chat/ChatController.h"
 #include "features/customerservice/CustomerServiceController.h"
 #include "features/demon/DemonController.h"
+#include "features/draw/DrawController.h"
 #include "features/duel/DuelUI.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/equip/EquipController.h"
@@ -115,7 +116,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"DemonController", start<DemonController>},
 	{"TowerController", start<TowerController>},
 	{"SacredWeaponController", start<SacredWeaponController>},
-	{"DrawController", nullptr},
+	{"DrawController", start<DrawController>},
 	{"MallController", start<MallController>},
 	{"MysticMallController", start<MysticMallController>},
 	{"RechargeController", start<RechargeController>},

@@ -225,6 +225,16 @@ DATA_SACRED_WEAPON *SacredWeapons::find(int weapon)
 	return it == all.end() ? nullptr : &it->second;
 }
 
+bool wakeSacredWeapon(Player &player, int weapon)
+{
+	if(!player.its<SacredWeapons>()
+			.all.try_emplace(weapon, DATA_SACRED_WEAPON{.id = ObjId(weapon), .base_id = weapon})
+			.second)
+		return false;
+	tellAll(player);
+	return true;
+}
+
 namespace {
 const Feature sacredWeapons([](GameServer &server) {
 	server.answer<CCMD15050>([](Player &player, const CCMD15050 &) { tellAll(player); });

@@ -3,6 +3,8 @@
 #include "net/messages/pt_15.h"
 #include <map>
 
+class Player;
+
 // The sacred weapons of a role, by their rows.
 struct SacredWeapons {
 	std::map<int, DATA_SACRED_WEAPON> all;
@@ -10,3 +12,5 @@ struct SacredWeapons {
 
 	DATA_SACRED_WEAPON *find(int weapon);
 };
+
+bool wakeSacredWeapon(Player &player, int weapon); // false when he has it

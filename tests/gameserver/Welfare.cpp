@@ -4,6 +4,7 @@
 #include "core/Enums.h"
 #include "gameserver/Activities.h"
 #include "gameserver/DailyDraws.h"
+#include "gameserver/Lottery.h"
 #include "gameserver/Progress.h"
 #include <set>
 
@@ -190,6 +191,8 @@ void tellCounts(Player &player)
 						  .login_draw_num = int16_t(prizesToDraw(player)),
 						  .level_reward_num = int16_t(waiting(all.level_rewards)),
 						  .vip_reward_num = uint8_t(player.role.ga.vip - std::ssize(giftsOf(player).vips)),
+						  .free_draw_breeze_box_num = uint8_t(freeBreezes(player)),
+						  .free_draw_golden_box_num = uint8_t(freeGoldens(player)),
 						  .off_act_num = int16_t(activitiesWaiting(player)),
 						  .sign_in_num = !player.today<TodaysGifts>().signedIn});
 }

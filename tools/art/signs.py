@@ -5,7 +5,8 @@ Made like effects.py, from its pieces.
 """
 from effects import *
 import effects
-from scenery import hung_lantern
+from scenery import clouds, hung_lantern
+import features as F
 
 MINE = effects.EFFECTS = {}          # what is entered from here on
 
@@ -649,18 +650,17 @@ effect(1604)(lambda a: box(a, 'verm', 'idle'))
 
 @effect(905)
 def draw_chest(a):
-    for n, dye in (('qiongtong', 'indigo'), ('huangjin', 'gold')):
-        a.bone('LightRays' + n, None, pictures=[rays(150, 14)])
-        base, lid = chest_parts(dye)
-        a.bone(n, None, pictures=[lambda c, base=base, lid=lid: (c.scale(1.8, 1.8), base(c), c.translate(0, -7),
-            lid(c))])
+    """It falls on the stage, shakes because something wants out, springs open and stays so."""
+    a.bone('LightRays', None, 0, 24, pictures=[rays(150, 14)])
+    for n, dye in (('qiongtong', 'jade'), ('huangjin', 'gold')):
+        a.bone(n, None, pictures=[lambda c, dye=dye, on=on: (c.scale(2.7, 2.7), F.box(dye, on)(c)) for on in (False, True)])
     a.rest_hidden = True
     for n in ('qiongtong', 'huangjin'):
-        a.move(n, 1.2, {n: [k(0, 'out', y=240, s=.8), k(.25, 'out', sy=.8, sx=1.15), k(.38, 'inout', sy=1.08, sx=.95),
-            k(.5), k(.7, 'inout', turn=-5), k(.8, 'inout', turn=5), k(.9, 'inout', turn=-5), k(1, 'in'),
-            k(1.12, 'in', s=1.25), k(1.2, s=1.4, a=0)],
-            'LightRays' + n: [k(0, 'hold', a=0), k(.25, 'out', s=.2), k(.6, s=1, turn=20),
-                k(1.2, s=1.5, turn=60, a=0)]})
+        a.move(n, 1.5, {n: [k(0, 'in', y=420), k(.24, 'out', sy=.78, sx=1.14), k(.36, 'inout', sy=1.06, sx=.96), k(.46),
+            k(.6, 'inout'), k(.68, 'inout', turn=-4, y=3), k(.76, 'inout', turn=4, y=3), k(.84, 'inout', turn=-6, y=5),
+            k(.92, 'inout', turn=6, y=5), k(1, 'in'), k(1.08, 'hold', sy=.84, sx=1.1), k(1.1, 'out', show=1, sy=.9, sx=1.08),
+            k(1.2, 'inout', show=1, s=1.16), k(1.34, show=1), k(1.5, show=1)],
+            'LightRays': [k(0, 'hold', a=0), k(1.06, 'out', s=.2), k(1.24, s=1.7, turn=14), k(1.5, s=1.3, turn=24, a=150)]})
 
 
 # ---------------------------------------------------------------- rewards that fly
@@ -710,77 +710,104 @@ def currency(a):
             Light=[k(0, 'inout', s=.6, a=40), k(1.2, 'inout', s=1, a=170), k(2.4, s=.6, a=40)]), loop=True)
 
 
-def flight(a, name='run1', bone='tempbone'):
+@effect(904)
+def flight(a):
+    """From the chest to the middle of the stage, where there is room for it; also what a shot hits."""
     a.bone('Light', None, pictures=[glow(80)])
-    a.bone(bone)
-    a.move(name, .6, {bone: [k(0, 'out', s=.2), k(.25, 'inout', y=60, s=1.2, turn=8), k(.45, 'inout', y=10, s=1),
-        k(.6)], 'Light': [k(0, s=.3), k(.25, y=60, s=1.2), k(.6, s=.8, a=0)]})
-
-
-effect(904)(flight)
+    a.bone('tempbone')
+    a.move('run1', .9, {'tempbone': [k(0, 'out', y=-250, s=.2), k(.42, 'inout', y=26, s=1.75), k(.62, 'inout', s=1.5),
+        k(.9, s=1.55)], 'Light': [k(0, y=-250, s=.3), k(.42, s=2), k(.9, s=1.4, a=0)]})
 
 
 @effect(906)
 def special_prize(a):
-    a.bone('LightRays', None, pictures=[rays(230, 18)])
-    a.bone('Light', None, pictures=[glow(200)])
-    a.bone('wheel', None, pictures=[wheel(120)])
-    a.bone('shenBing_bone_ID')
-    a.bone('shenbing_name', None, 0, 140)
-    a.bone('TXT_ino', None, 0, -140)
-    end = 2.6
-    t = dict(LightRays=[k(0, 'out', s=.1), k(.4, s=1, turn=20), k(2.3, turn=120), k(end, s=1.2, turn=130, a=0)],
-        Light=[k(0, 'out', s=.2), k(.3, s=1.2), k(2.3, s=1), k(end, a=0)],
-        wheel=[k(0, 'out', s=.1), k(.35, s=1.05, turn=90), k(2.3, 'in', turn=300), k(end, s=.1, turn=360, a=0)],
-        shenBing_bone_ID=[k(0, 'hold', s=.01), k(.3, 'in', s=2.6), k(.46, 'out', s=.9), k(.56), k(2.3, 'in'),
-            k(end, s=.01)], shenbing_name=[k(0, 'hold', s=.01), k(.6, 'out', s=.2), k(.78, s=1.05), k(.86),
-                k(2.3, 'in'), k(end, sx=1, sy=.03)], TXT_ino=[k(0, 'hold', s=.01), k(.8, 'out', s=.2), k(.96),
-                    k(2.3, 'in'), k(end, sx=1, sy=.03)])
-    t.update(sparks(a, 'spark', (0, 0), .44, 1.4, end, spread=230, up=10, size=13))
+    """Everything else goes dark: the weapon before a white disc, its name on a band."""
+    a.bone('veil', None, pictures=[a.frame('veil', lambda c: fill(c, rect(-8, -8, 16, 16), '#1A0A12'), (-8, -8, 16, 16), 1)])
+    a.bone('Light', None, 0, 58, pictures=[glow(200)])
+    a.bone('LightRays', None, 0, 58, pictures=[rays(230, 18)])
+    a.bone('disc', None, 0, 58, pictures=[lambda c: (fill(c, disc(0, 0, 156), '#FFFAEA', .97), stroke(c, disc(0, 0, 156), 'lamp', 3),
+        stroke(c, disc(0, 0, 168), 'lamp', 1.2, .7))])
+    puffs = [a.frame('puff%d' % i, lambda c, k_=k_: clouds(c, [(0, 0, 40, k_)], 'glow', .95, 'dusk')) for i, k_ in enumerate((1, -1))]
+    for i, (x, y) in enumerate(((-190, -30), (196, 114))):
+        a.bone('puff%d' % i, None, x, y, pictures=[puffs[i]])
+    a.bone('shenBing_bone_ID', None, 0, 12)
+    a.bone('band', None, 0, -146, pictures=[lambda c: band('', 'verm', 40)(c, 500, 96)])
+    a.bone('shenbing_name', None, 0, -140)
+    a.bone('TXT_ino', None, 0, -232)
+    end = 3.2
+    goes = lambda x: k(end, **{**dict(a=0), **x})
+    lasts = lambda t, *first, **rest: [*first, k(t, **rest), k(end - .25, **rest), goes(rest)]
+    t = dict(veil=lasts(.25, k(0, s=120, a=0), s=120, a=216),
+        Light=lasts(.45, k(0, 'hold', a=0), k(.18, 'out', s=.2), s=1.6),
+        LightRays=[k(0, 'hold', a=0), k(.2, 'out', s=.1), k(.55, s=2.5, turn=12), k(end - .25, s=2.5, turn=70), k(end, s=2.7, turn=78, a=0)],
+        disc=lasts(.55, k(0, 'hold', a=0), k(.22, 'out', s=.1), k(.42, 'inout', s=1.1)),
+        puff0=[k(0, 'hold', a=0), k(.5, 'out', x=90, a=0), k(.9), k(end - .25, x=-14), k(end, x=-16, a=0)],
+        puff1=[k(0, 'hold', a=0), k(.5, 'out', x=-90, a=0), k(.9), k(end - .25, x=14), k(end, x=16, a=0)],
+        shenBing_bone_ID=lasts(.86, k(0, 'hold', s=.01, a=0), k(.5, 'in', s=3.4, a=0), k(.7, 'out', s=.86), k(.78, 'inout', s=1.06)),
+        band=lasts(1.02, k(0, 'hold', a=0), k(.8, 'out', sx=.05)),
+        shenbing_name=lasts(1.22, k(0, 'hold', s=.01, a=0), k(.98, 'in', s=3.4, a=0), k(1.12, 'out', s=1.55), s=1.75),
+        TXT_ino=lasts(1.5, k(0, 'hold', a=0), k(1.3, y=-14, a=0)))
+    t.update(sparks(a, 'spark', (0, 58), .66, 1.6, end, spread=300, up=10, size=15))
     a.move('run1', end, t)
 
 
-def draw_stage(a, dye, golden):
-    """Ten places on a ring round the chest, the eleventh in the middle for a single draw."""
-    a.bone('flat', None, 0, -70)
-    a.bone('wheel', 'flat', pictures=[wheel(300, dye)])
-    a.bone('Light', None, 0, -20, pictures=[glow(230, 'lamp', .8)])
-    a.bone('Newbaoxiang', None, 0, -20)
-    slots, events, end = {}, [], 4.4
-    for i in range(10):
-        x, y = (i % 5 - 2) * 130, 92 if i < 5 else -110
-        t = 1.3 + .24 * i
+# Places of ten prizes over the chest, and when each leaves it: two rows with a rest between them, and before the last.
+LAMPS = [((i % 5 - 2) * (186 if i < 5 else 170), (226 if i < 5 else 54) - (i % 5 - 2)**2 * (10 if i < 5 else 8)) for i in range(10)]
+BEATS = [1.3 + .2 * i + .25 * (i > 4) + .3 * (i > 8) for i in range(10)]
+CHEST = -194
+
+
+def floor(c):
+    """Light on the ground, round what stands there."""
+    c.scale(1, .16); halo(c, 0, 0, 200, 'lamp', .9)
+
+
+def omen(length):
+    """The light that leaks from the chest while it is shut."""
+    return [k(0, 'hold', a=0), k(.5, 'out', s=.3, a=0), k(.95, 'in', s=.9, a=200), k(1.2, 'out', s=3.6),
+        k(length, s=2.4, turn=20, a=150)]
+
+
+def rising(x, y, t, low):
+    """From the chest to its place."""
+    return [k(0, 'hold', x=-x, y=low - y, s=.01, a=0), k(t, 'out', x=-x, y=low - y, s=.15), k(t + .3, 'inout', y=12, s=1.12), k(t + .42)]
+
+
+def draw_stage(a):
+    """A chest below, ten places above it, the eleventh for a single prize."""
+    a.bone('floor', None, 0, CHEST - 58, pictures=[floor])
+    a.bone('LightOmen', None, 0, CHEST + 20)
+    a.bone('Newbaoxiang', None, 0, CHEST)
+    lamps, events = {}, [('evtBoxDisp', .05)]
+    for i, (x, y) in enumerate(LAMPS):
         a.bone('temp_%d' % (i + 1), None, x, y)
-        slots['temp_%d' % (i + 1)] = [k(0, 'hold', x=-x, y=-y - 20, s=.01), k(t, 'out', x=-x, y=-y - 20, s=.1),
-            k(t + .22, 'inout', s=1.2), k(t + .32)]
-        events.append(('evtSpec%d' % (i + 1), round(t + .34, 2)))
-    a.bone('temp_11', None, 0, 10)
-    base = lambda length: dict(flat=[k(0, **FLAT)], wheel=[k(0, 'out', s=.2), k(.4, s=1, turn=20), k(length, turn=200)],
-        Light=[k(0, s=.3), k(.4, s=1), k(1.2, s=1.4), k(length, s=1, a=160)])
-    a.move('stand', end, {**base(end), **slots, 'temp_11': [k(0, s=.01)]},
-        events=[('evtBoxDisp', .05), *events] if golden else ())
-    a.move('stand2', 2, {**base(2), **{'temp_%d' % (i + 1): [k(0, s=.01)] for i in range(10)},
-        'temp_11': [k(0, 'hold', s=.01), k(1.25, 'out', s=.1), k(1.5, 'inout', s=1.3), k(1.62), k(2)]},
-        events=[('evtBoxDisp', .05)] if golden else ())
+        lamps['temp_%d' % (i + 1)] = rising(x, y, BEATS[i], CHEST + 30)
+        events.append(('evtSpec%d' % (i + 1), round(BEATS[i] + .34, 2)))
+    a.bone('temp_11', None, 0, 70)
+    end = BEATS[9] + .9
+    a.move('stand', end, {**lamps, 'LightOmen': omen(end)}, events=events)
+    a.move('stand2', 1.5, {'LightOmen': omen(1.5)})
 
 
-effect(901)(lambda a: draw_stage(a, 'indigo', False))
-effect(902)(lambda a: draw_stage(a, 'gold', True))
+effect(901)(draw_stage)
+effect(902)(draw_stage)
 
 
 @effect(903)
 def secret_stage(a):
-    a.bone('flat', None, 0, -90)
-    a.bone('wheel', 'flat', pictures=[wheel(260, 'plum')])
-    a.bone('effect_bone')
-    tracks, end = dict(flat=[k(0, **FLAT)], wheel=[k(0, 'out', s=.2), k(.4, s=1), k(2.4, turn=160)],
-        effect_bone=[k(0, 'out', s=.1), k(.5)]), 2.4
-    for i in range(5):
-        x, y = (i - 2) * 140, 40 - 22 * abs(i - 2)
-        a.bone('temp_%d' % (i + 1), None, x, y)
-        tracks['temp_%d' % (i + 1)] = [k(0, 'hold', s=.01), k(.7 + .22 * i, 'out', s=.1, y=140),
-            k(.95 + .22 * i, 'inout', s=1.15), k(1.05 + .22 * i)]
-    a.move('stand', end, tracks)
+    """No chest: the light itself gives, first in the middle."""
+    a.bone('floor', None, 0, CHEST - 58, pictures=[floor])
+    a.bone('LightOmen', None, 0, 60)
+    a.bone('effect_bone', None, 0, 60)
+    events, end = [], 2.4
+    tracks = dict(LightOmen=[k(0, 'hold', a=0), k(.4, 'out', s=.2, a=0), k(1, s=3, turn=12), k(end, s=2.4, turn=40, a=150)],
+        effect_bone=[k(0, 'out', s=.1, a=0), k(.7, s=1.6), k(end, s=1.5)])
+    for i, x in enumerate((0, -170, 170, -340, 340)):
+        t = .9 + .24 * i
+        a.bone('temp_%d' % (i + 1), None, x, 60 - abs(x) * .1)
+        tracks['temp_%d' % (i + 1)] = [k(0, 'hold', s=.01, a=0), k(t, 'in', s=2.6, a=0), k(t + .22, 'out', s=1.2), k(t + .34, s=1.4)]
+        events.append(('evtSpec%d' % (i + 1), round(t + .26, 2)))
+    a.move('stand', end, tracks, events=events)
 
 
 @effect(2301)

@@ -1,4 +1,4 @@
-"""Writes the music of the scenes into res/sound/scene/: music.py [NAME ...].
+"""Writes the music into res/sound/: music.py [scene/login ...].
 
 A voice is written in numbers: 1 2 3 5 6 are the five notes, a comma puts one an octave down, an apostrophe up, 0 rests;
 after a colon come its beats (1 when absent). The end rings on over the beginning, so a tune loops without a gap.
@@ -144,8 +144,22 @@ def boss():
     return t.done(.22)
 
 
-TUNES = dict(login=login, mainScene=town, dungeon=dungeon, boss=boss)
+def draw():
+    """Temple fair at night: small drums and a lute that can't wait."""
+    t = Tune(138, 32)
+    a = "5:.5 6:.5 1':.5 2':.5 3' 2':.5 1':.5  6:.5 1':.5 6:.5 5:.5 6:2"
+    b = "5:.5 6:.5 1':.5 2':.5 3':.5 5':.5 3':.5 2':.5  1':.5 2':.5 1':.5 6:.5 1':2"
+    t.play(' '.join((a, b, a, b)), lute, .5, -.2)
+    t.play("0:16 " + a + " " + b, lambda hz, n: flute(hz, n * .85, .06), .2, .25)
+    t.play(flowing((1, 6, 5, 1, 1, 6, 5, 1)), lambda hz, n: pluck(hz, .9, .5), .3, .2)
+    t.beats('x.ox.ox.', drum(120, .3, .4), .4, -.1); t.beats('..x...xx', wood(1300, .07), .16, .5)
+    for at in (0, 8, 16, 24):
+        t.add(at, gong(520, 1.2, .14), .14, .3)
+    return t.done(.24)
+
+
+TUNES = {'scene/login': login, 'scene/mainScene': town, 'scene/dungeon': dungeon, 'scene/boss': boss, 'ui/draw_bgm': draw}
 
 if __name__ == '__main__':
     for name in sys.argv[1:] or TUNES:
-        save('scene/%s.mp3' % name, even(TUNES[name](), .22, False), 64)
+        save(name + '.mp3', even(TUNES[name](), .22, False), 64)

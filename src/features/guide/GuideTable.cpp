@@ -81,9 +81,9 @@ std::vector<Guide> features()
 
 	// ---- level 5
 	{GUIDE_DRAW, RECHECK, grid("choujiang", says("guide.introduction_draw_1_1"), {}, {
-		{"DrawUI", "btnCoinPool"},
-		{"DrawUI", "btnDrawOnce", box("guide.tips.draw_free")},
-		{"DrawUI", "btnOk"},
+		{"DrawUI", "btnBreezeShow"},
+		{"DrawUI", "btnDrawBreezeOnce", box("guide.tips.draw_free")},
+		{"DrawUI", "btnConfirm"},
 		{"DrawUI", "btnClose"}}), Draw},
 	{GUIDE_SKILL_2, URGENT, ring("jineng", {}, {
 		{"TalentAndSkillUI", "skill4"},
@@ -121,9 +121,9 @@ std::vector<Guide> features()
 		{"SacredWeaponComposeUI", "nodeList 1"},
 		{"DungeonSeriesUI", "btnEnter"}}), SacredWeapon},
 	{GUIDE_DRAW_GOLDEN, RECHECK, grid("choujiang", {}, {}, {
-		{"DrawUI", "btnGoldPool"},
-		{"DrawUI", "btnDrawOnce", box("guide.tips.draw_free")},
-		{"DrawUI", "btnInlay"},
+		{"DrawUI", "btnGoldenShow"},
+		{"DrawUI", "btnGoldenOnce", box("guide.tips.draw_free")},
+		{"DrawUI", "btnGoInlay"},
 		{"EquipUI", "@coatForJade"},
 		{"EquipUI", "@hole", box("guide.tips.inlay_hole")},
 		{"EquipInlayUI", "btnInlay"}}), DrawGolden},

@@ -1,0 +1,186 @@
+#include "features/draw/DrawCard.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Controls.h"
+#include "features/pack/PackController.h"
+#include "ui/Formats.h"
+#include "ui/widgets/CountDown.h"
+
+struct DrawCard::Names {
+	const char *layout;
+	const char *onShow, *onHide;
+	const char *btnOnce, *onOnce;
+	const char *btnTen, *onTen;
+};
+
+namespace {
+constexpr double SLIDE = 0.5; // seconds
+constexpr const char *FREE = "jadeLit", *NOT_FREE = "glow";
+constexpr int FULL_PRICE = 100; // percent
+
+DrawKind tenOf(DrawKind pool)
+{
+	return DrawKind(int(pool) + 1);
+}
+
+std::string untilFree(double seconds)
+{
+	const auto left = seconds_to_HMS(seconds);
+	return text("draw.time_remain", left.hours, left.minutes, int(left.seconds));
+}
+}
+
+std::string discountText(int percent)
+{
+	return text("draw.discount", numberText(percent / 10.0));
+}
+
+const DrawCard::Names &DrawCard::namesOf(DrawKind pool)
+{
+	static constexpr Names BREEZE{"ui/mail/drawBreezeNode", "onShowBreeze",		"onHideBreeze", "btnDrawBreezeOnce",
+								  "onBreezeOnce",			"btnDrawBreezeTen", "onBreezeTen"},
+		GOLDEN{"ui/mail/drawGoldenNode", "onShowGolden", "onHideGolden", "btnGoldenOnce",
+			   "onGoldenOnce",			 "btnGoldenTen", "onGoldenTen"},
+		SECOND{"ui/mail/drawGoldenNode2",
+			   "onShowGolden",
+			   "onHideGolden",
+			   "btnGoldenOnce",
+			   "onGoldenOnce",
+			   "btnGoldenTen",
+			   "onGoldenTen"};
+	return pool == DrawKind::breeze ? BREEZE : pool == DrawKind::golden ? GOLDEN : SECOND;
+}
+
+DrawCard::DrawCard(Node &place, DrawKind pool) : pool(pool), names(namesOf(pool))
+{
+	const auto does = [](auto call) {
+		return [call](int, Node &) {
+			the<SoundManager>().playButtonClickEffect();
+			call();
+		};
+	};
+	card = Layout::load(names.layout,
+						{{names.onShow, does([this] { slide(true); })},
+						 {names.onHide, does([this] { slide(false); })},
+						 {names.onOnce, does([this] { draw(this->pool); })},
+						 {names.onTen, does([this] { draw(tenOf(this->pool)); })}},
+						place.size());
+	place.add(card->root());
+}
+
+MenuItem &DrawCard::button(DrawKind kind) const
+{
+	return card->node<MenuItem>(kind == pool ? names.btnOnce : names.btnTen);
+}
+
+void DrawCard::enable()
+{
+	button(pool).setEnabled(true);
+	button(tenOf(pool)).setEnabled(true);
+}
+
+void DrawCard::enable(DrawKind kind)
+{
+	if(kind == pool || kind == tenOf(pool))
+		button(kind).setEnabled(true);
+}
+
+void DrawCard::slide(bool toUp)
+{
+	if(std::exchange(up, toUp) == toUp)
+		return;
+	Node &faces = card->node("nodeFaces");
+	const float height = faces.parent()->size().height;
+	Node &offers = card->node("nodeOffers");
+	offers.setVisible(true);
+	faces.stopActions();
+	faces.run(sequence(ease(Ease::out, moveTo(SLIDE, {faces.position().x, up ? height : 0}), 3),
+					   call([this, &offers] { offers.setVisible(up); })));
+}
+
+void DrawCard::draw(DrawKind kind)
+{
+	button(kind).setEnabled(false);
+	the<DrawController>().draw(kind);
+}
+
+void DrawCard::refresh()
+{
+	if(pool == DrawKind::breeze)
+		refreshBreeze();
+	else
+		refreshGolden();
+}
+
+void DrawCard::refreshBreeze()
+{
+	const auto &info = the<DrawController>().getDrawInfo();
+	const int left = info.remain_free_draw_breeze_limit;
+	const bool free = left > 0 && info.remain_free_draw_breeze_time == 0;
+	const bool waits = left > 0 && !free;
+	const int tickets = the<PackController>().get_good_num_by_base_good_id(DRAW_BREEZE10_GOODS_ID);
+	card->node("nodeBreezeFree").setVisible(free);
+	card->node("nodeBreezeNotFree").setVisible(left == 0);
+	card->node("nodeBreezeFreeAfter").setVisible(free);
+	card->node("nodeBreezeNotFreeAfter").setVisible(!free);
+	card->node("sprNotice").setVisible(free || tickets > 0);
+	card->node("sprZhekou").setVisible(false);
+	card->node<Label>("ttfBreezeLimit").setText(text("draw.limit_remain", left));
+	auto &time = card->node<Label>("ttfBreezeTime");
+	time.setVisible(waits);
+	countDown(time, the<DrawController>().nextFree(pool), untilFree, [] { the<DrawController>().requestDrawInfo(); });
+	for(const char *label : {"ttfBreezeCost", "ttfBreezeCostAfter"})
+		card->node<Label>(label).setText(std::to_string(info.draw_breeze_need));
+	card->node<Label>("ttfBreezeTenCost").setText(std::to_string(info.draw_breeze10_need));
+	for(const char *label : {"ttfBreezeDrawGoodsNum1", "ttfBreezeDrawGoodsNum2"})
+		card->node<Label>(label).setText(std::to_string(tickets));
+}
+
+void DrawCard::refreshGolden()
+{
+	const auto &info = the<DrawController>().getDrawInfo();
+	const bool free = the<DrawController>().nextFree(pool).seconds() == 0;
+	for(const char *label : {"ttfCD1", "ttfCD2"})
+		showTime(label, free);
+	card->node("sprNotice").setVisible(free);
+	card->node("sprZhekou").setVisible(info.discount < FULL_PRICE);
+	card->node<Label>("ttfZhekou").setText(discountText(info.discount));
+	showOffers();
+	for(const char *label : {"ttfGoldenCost", "ttfGoldenCostAfter"})
+		card->node<Label>(label).setText(std::to_string(info.draw_golden_need));
+	card->node<Label>("ttfGoldenTenCost").setText(std::to_string(info.draw_golden10_need));
+}
+
+void DrawCard::showTime(const char *label, bool free)
+{
+	auto &time = card->node<Label>(label);
+	time.setColor(the<LayoutStyles>().color(free ? FREE : NOT_FREE));
+	if(free)
+		time.setText(text("draw.free_now"));
+	else
+		countDown(time, the<DrawController>().nextFree(pool), untilFree,
+				  [] { the<DrawController>().requestDrawInfo(); });
+}
+
+// Two events may go on: one gives points, the other free draws. Their words share a line.
+void DrawCard::showOffers()
+{
+	const auto &info = the<DrawController>().getDrawInfo();
+	const int points = info.is_act10_active, times = info.is_act30_active;
+	const bool onlyPoints = points == 1 && times == 0, onlyTimes = points == 0 && times == 1;
+	const bool both = (points || times) && !onlyPoints && !onlyTimes;
+	for(const char *side : {"1", "2"}) {
+		auto &earned = card->node<Label>(std::string("ttfPoints") + side);
+		auto &left = card->node<Label>(std::string("ttfFreeTimes") + side);
+		earned.setVisible(onlyPoints || both);
+		earned.setText(text("draw.cur_points", info.remain_draw_point));
+		left.setVisible(onlyTimes || both);
+		left.setText(text("draw.free_times_tip", info.use_mount_point_draw_golden));
+	}
+	if(!both)
+		return;
+	card->node("ttfFreeTimes1").setX(card->node("nodePosTimes").position().x);
+	card->node("ttfPoints1").setX(card->node("nodePosPoints").position().x);
+}

@@ -1,0 +1,71 @@
+#include "features/draw/DrawController.h"
+#include "core/Enums.h"
+#include "features/draw/DrawUI.h"
+#include "features/reward/RewardController.h"
+#include "ui/Functions.h"
+#include "ui/Replies.h"
+
+void DrawController::start()
+{
+	the<Screens>().enter<DrawUI>();
+	const auto counts = []() -> const SCMD13028 & { return the<RewardController>().getCounts(); };
+	the<Functions>().enter(FunctionIDS::Draw, {.times = [=] { return counts().free_draw_breeze_box_num; }});
+	the<Functions>().enter(FunctionIDS::DrawGolden, {.times = [=] { return counts().free_draw_golden_box_num; }});
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD13221>([this](const SCMD13221 &reply) { onDrawInfo(reply); });
+	socket.on<SCMD13223>([this](const SCMD13223 &reply) { secret = reply; });
+	socket.on<SCMD13222>([this](const SCMD13222 &reply) {
+		onDrawn(pools, reply,
+				{.goods = reply.draw_result, .woken = reply.active_info, .converted = reply.already_active_info});
+	});
+	socket.on<SCMD13224>([this](const SCMD13224 &reply) { onDrawn(secrets, reply, {.goods = reply.drew_goods}); });
+}
+
+void DrawController::requestDrawInfo()
+{
+	the<GameSocket>().send(CCMD13221{});
+}
+void DrawController::requestSecret()
+{
+	the<GameSocket>().send(CCMD13223{});
+}
+
+void DrawController::draw(DrawKind kind)
+{
+	if(kind == DrawKind::secret) {
+		secrets.sent(kind);
+		return the<GameSocket>().send(CCMD13224{});
+	}
+	pools.sent(kind);
+	the<GameSocket>().send(CCMD13222{uint8_t(kind)});
+}
+
+const TimeLeft &DrawController::nextFree(DrawKind pool) const
+{
+	return pool == DrawKind::breeze ? breeze : pool == DrawKind::golden ? golden : second;
+}
+
+void DrawController::onDrawInfo(const SCMD13221 &reply)
+{
+	info = reply;
+	breeze = TimeLeft(reply.remain_free_draw_breeze_time);
+	golden = TimeLeft(reply.remain_free_draw_golden_time);
+	second = TimeLeft(reply.remain_free_draw_second_golden_time);
+}
+
+template <class Reply>
+void DrawController::onDrawn(PendingRequests<DrawKind> &asked, const Reply &reply, DrawResult result)
+{
+	const auto kind = asked.answered();
+	DrawUI *screen = DrawUI::standing();
+	if(!reportResult(reply)) {
+		const ReplyRule *rule = replyRule(Reply::command.number);
+		const bool tooDear = std::ranges::any_of(rule->lacks, [&](auto &it) { return it.code == reply.ret; });
+		return screen ? screen->onRefused(tooDear) : void();
+	}
+	requestDrawInfo();
+	if(!kind || !screen)
+		return;
+	result.kind = *kind;
+	screen->onRecvDraw(result);
+}

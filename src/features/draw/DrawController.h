@@ -1,0 +1,52 @@
+#pragma once
+#include "core/TimeLeft.h"
+#include "net/PendingRequests.h"
+#include "net/messages/pt_13.h"
+
+// What can be drawn, as messages number it.
+enum class DrawKind : uint8_t { breeze = 1, breeze10, golden, golden10, secret, second = 13, second10 };
+
+inline bool isGolden(DrawKind kind)
+{
+	return kind == DrawKind::golden || kind == DrawKind::golden10 || kind == DrawKind::second ||
+		   kind == DrawKind::second10;
+}
+inline bool isSingle(DrawKind kind)
+{
+	return kind == DrawKind::breeze || kind == DrawKind::golden || kind == DrawKind::second;
+}
+inline bool isTen(DrawKind kind)
+{
+	return !isSingle(kind) && kind != DrawKind::secret;
+}
+
+// What came of a draw. The sacred weapons among it are woken at once; who had one gets its spirit instead.
+struct DrawResult {
+	DrawKind kind;
+	std::vector<DATA_REWARD_ITEM> goods;
+	std::vector<int> woken; // sacred weapons
+	std::vector<DATA_ALREADY_ACTIVE_ITEM> converted;
+};
+
+// The lottery. The server decides what a draw costs, whether it is free and what it yields.
+class DrawController {
+public:
+	void start();
+
+	void requestDrawInfo();
+	void requestSecret();
+	void draw(DrawKind kind);
+
+	const SCMD13221 &getDrawInfo() const { return info; }
+	const SCMD13223 &getSecretInfo() const { return secret; }
+	const TimeLeft &nextFree(DrawKind pool) const; // by its single draw
+
+private:
+	void onDrawInfo(const SCMD13221 &reply);
+	template <class Reply> void onDrawn(PendingRequests<DrawKind> &asked, const Reply &reply, DrawResult result);
+
+	SCMD13221 info;
+	SCMD13223 secret;
+	TimeLeft breeze, golden, second;
+	PendingRequests<DrawKind> pools, secrets; // the replies don't say what was drawn
+};

@@ -1,0 +1,18 @@
+#include "features/draw/DrawRewardUI.h"
+#include "ui/Icons.h"
+#include "ui/widgets/List.h"
+
+void DrawRewardUI::initUI()
+{
+	constexpr float SIZE = 85, USUAL = 80;
+	node("nodeSingleReward").setVisible(single);
+	node("nodeReward").setVisible(!single);
+	if(single && !prizes.empty())
+		return void(showGoodTips({prizes[0]}, node("nodeSingleReward")));
+	auto &list = List<RewardItem>::in(node("nodeReward"),
+									  {.repeat_x = 5, .repeat_y = 2, .enable_scroll = false, .enable_click = false});
+	list.renderItemHandler = [](ListItem &cell, const RewardItem &prize) {
+		showGoodTips({prize}, cell).front()->setScale(SIZE / USUAL);
+	};
+	list.set_data(prizes);
+}

@@ -1,0 +1,253 @@
+#include "features/draw/DrawStage.h"
+#include "battle/show/SceneEffect.h"
+#include "config/tables/DrawCfg.h"
+#include "config/tables/SacredWeaponCfg.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+#include "engine/Theatre.h"
+#include "features/draw/PrizeLamp.h"
+#include "ui/RewardText.h"
+#include "ui/widgets/Button.h"
+
+namespace {
+constexpr int CURTAIN = 1701, FLIGHT = 904, CHEST = 905, WEAPON = 906, SECRET_GLOW = 907;
+constexpr float CURTAIN_SCALE = 1.5f, CURTAIN_SPEED = 1.5f, HURRY = 8;
+constexpr int WEAPONS = 30900,
+			  SPIRIT = 10000; // a prize's weapon is this and its last two digits, its spirit so much more
+constexpr const char *CENTRE = "temp_11";
+
+struct Scenery {
+	int effect;
+	const char *movement;
+	const char *chest; // null for none
+};
+
+Scenery sceneryOf(DrawKind kind)
+{
+	switch(kind) {
+	case DrawKind::breeze: return {901, "stand2", "qiongtong"};
+	case DrawKind::breeze10: return {901, "stand", "qiongtong"};
+	case DrawKind::secret: return {903, "stand", nullptr};
+	default: return {902, isSingle(kind) ? "stand2" : "stand", "huangjin"};
+	}
+}
+
+std::string slot(size_t place)
+{
+	return "temp_" + std::to_string(place + 1);
+}
+
+const SacredWeaponRow *weaponOf(const DATA_REWARD_ITEM &prize)
+{
+	return the<SacredWeaponCfg>().get(WEAPONS + prize.goods_id % 100);
+}
+
+std::string nameOf(int sacredWeapon)
+{
+	const SacredWeaponRow *row = the<SacredWeaponCfg>().get(sacredWeapon);
+	return row ? getGoodName(row->icon) : "";
+}
+
+void hang(Graph &on, const char *bone, std::shared_ptr<Node> what)
+{
+	if(Armature *figure = on.getArmature())
+		figure->setDisplay(bone, std::move(what));
+}
+}
+
+std::string wokenWords(int sacredWeapon)
+{
+	return text("draw.have_get_shenbing", nameOf(sacredWeapon));
+}
+
+std::string convertedWords(const DATA_ALREADY_ACTIVE_ITEM &spirit)
+{
+	const std::string name = nameOf(spirit.base_sacred_weapon_id);
+	return text("draw.have_get_shenbing_fenjie", name, spirit.stone_num, name);
+}
+
+DrawStage::DrawStage(DrawResult result, Cues cues)
+	: result(std::move(result)), cues(std::move(cues)), middle(&make<Node>())
+{
+	const Size all = the<Theatre>().visibleSize();
+	setSize(all); // a tap anywhere
+	setAnchor({0.5f, 0.5f});
+	middle->setPosition(all.width / 2, all.height / 2);
+	for(auto &prize : this->result.goods)
+		lamps.push_back(std::make_shared<PrizeLamp>(prize));
+}
+
+void DrawStage::begin()
+{
+	Button::addClickHandler(*this, [this] { hurry(); });
+	constexpr const char *FALLS = "close_1", *RISES = "open_1";
+	const auto curtain = std::make_shared<Graph>(CURTAIN);
+	curtain->setScale(CURTAIN_SCALE);
+	curtain->onAnimationEnd = [this, &curtain = *curtain, FALLS, RISES](const std::string &movement) {
+		if(movement != FALLS)
+			return curtain.remove();
+		cues.dark();
+		setStage();
+		curtain.runAnimation(RISES);
+	};
+	middle->add(curtain, 1);
+	curtain->setBoneAnimationSpeedScale(CURTAIN_SPEED);
+	curtain->runAnimation(FALLS);
+	curtain->loadAnimate();
+}
+
+std::shared_ptr<SceneEffect> DrawStage::play(int effect, SceneEffectOptions how)
+{
+	how.removes = false;
+	const auto shown = SceneEffect::create(effect, std::move(how));
+	if(hurries)
+		shown->setBoneAnimationSpeedScale(HURRY);
+	playing.push_back(shown);
+	return shown;
+}
+
+void DrawStage::hurry()
+{
+	if(weapon)
+		return weapon->setBoneAnimationSpeedScale(HURRY);
+	hurries = true;
+	for(auto &effect : playing)
+		if(const auto shown = effect.lock())
+			shown->setBoneAnimationSpeedScale(HURRY);
+}
+
+void DrawStage::setStage()
+{
+	const Scenery scenery = sceneryOf(result.kind);
+	stage = play(scenery.effect, {.loaded = [this](Graph &loaded) { prepare(loaded); },
+								  .ended = [this] { played(); },
+								  .movement = scenery.movement});
+	middle->add(stage);
+}
+
+// The light in the chest tells how good the best prize is, before anything else does.
+void DrawStage::prepare(Graph &loaded)
+{
+	int best = 0;
+	for(auto &prize : result.goods)
+		best = std::max(best, qualityOf(prize));
+	const auto omen = std::make_shared<Sprite>("draw_rays.png");
+	omen->setColor(lightOf(best));
+	omen->setAdditive(true);
+	hang(loaded, "LightOmen", omen);
+	if(const char *chest = sceneryOf(result.kind).chest)
+		hang(loaded, "Newbaoxiang", play(CHEST, {.movement = chest}));
+	else
+		hang(loaded, "effect_bone", play(SECRET_GLOW, {.movement = "stand"}));
+	if(!isSingle(result.kind))
+		for(size_t i = 0; i < lamps.size(); i++)
+			if(!isSpecial(i))
+				hang(loaded, slot(i).c_str(), lamps[i]);
+	if(Armature *figure = loaded.getArmature())
+		figure->onFrameEvent = [this](const std::string &event) { hear(event); };
+}
+
+void DrawStage::hear(const std::string &event)
+{
+	for(size_t i = 0; i < lamps.size() && !isSingle(result.kind); i++)
+		if(event == "evtSpec" + std::to_string(i + 1))
+			arrive(i);
+}
+
+void DrawStage::arrive(size_t place)
+{
+	if(!isSpecial(place))
+		return lamps[place]->arrive();
+	waiting.push_back(place);
+	if(!weapon)
+		nextWeapon();
+}
+
+void DrawStage::played()
+{
+	over = true;
+	if(!isSingle(result.kind) || lamps.empty())
+		return finish();
+	if(isSpecial(0))
+		showWeapon(0);
+	else
+		rise();
+}
+
+void DrawStage::rise()
+{
+	const auto flight = play(FLIGHT, {.loaded = [this](Graph &loaded) { hang(loaded, "tempbone", lamps[0]); },
+									  .ended = [this] { finish(); },
+									  .movement = "run1"});
+	hang(*stage, CENTRE, flight);
+}
+
+void DrawStage::nextWeapon()
+{
+	const size_t place = waiting.front();
+	waiting.pop_front();
+	stage->pauseAnimation();
+	showWeapon(place);
+}
+
+void DrawStage::showWeapon(size_t place)
+{
+	const auto dress = [this, place](Graph &loaded) {
+		the<SoundManager>().playEffect("sound/ui/draw_spec.mp3");
+		const DATA_REWARD_ITEM &prize = result.goods[place];
+		if(const SacredWeaponRow *row = weaponOf(prize))
+			hang(loaded, "shenBing_bone_ID", SceneEffect::create(row->res_id, {.removes = false, .movement = "stand"}));
+		auto words = std::make_shared<Label>(wordsOf(place), TextStyle{.size = 24, .outline = 2.4f});
+		words->setAnchor({0.5f, 0.5f});
+		hang(loaded, "TXT_ino", words);
+		the<Frames>().addSheet("ui/shenbing");
+		if(const std::string name = fill("shenbing_%d.png", {prize.goods_id}); the<Frames>().find(name))
+			hang(loaded, "shenbing_name", std::make_shared<Sprite>(name));
+	};
+	weapon = SceneEffect::create(
+		WEAPON,
+		{.removes = false, .loaded = dress, .ended = [this, place] { leaveWeapon(place); }, .movement = "run1"});
+	middle->add(weapon, 2);
+}
+
+void DrawStage::leaveWeapon(size_t place)
+{
+	std::exchange(weapon, nullptr)->remove();
+	hang(*stage, isSingle(result.kind) ? CENTRE : slot(place).c_str(), lamps[place]);
+	lamps[place]->arrive();
+	if(!waiting.empty())
+		return nextWeapon();
+	if(over)
+		finish();
+	else
+		stage->resumeAnimation();
+}
+
+// Once everything has had its turn.
+void DrawStage::finish()
+{
+	if(weapon)
+		return;
+	for(auto &lamp : lamps)
+		lamp->arrive();
+	if(const auto ended = std::exchange(cues.ended, nullptr))
+		ended();
+}
+
+bool DrawStage::isSpecial(size_t place) const
+{
+	return isGolden(result.kind) && the<DrawCfg>().checkGoldenSpecByID(result.goods[place].goods_id);
+}
+
+// Of several new ones the first is named; who had this very one is told what became of it.
+std::string DrawStage::wordsOf(size_t place) const
+{
+	const int spirit = result.goods[place].goods_id + SPIRIT;
+	const auto own = std::ranges::find_if(
+		result.converted, [&](auto &it) { return isSingle(result.kind) || it.stone_goods_id == spirit; });
+	if(own != result.converted.end())
+		return convertedWords(*own);
+	return result.woken.empty() ? "" : wokenWords(result.woken[0]);
+}

@@ -1,0 +1,197 @@
+#include "features/draw/DrawUI.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Controls.h"
+#include "features/draw/DrawRewardUI.h"
+#include "features/draw/DrawStage.h"
+#include "features/equip/EquipRules.h"
+#include "features/equip/EquipUI.h"
+#include "features/pack/PackEvents.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Icons.h"
+#include "ui/TipsManager.h"
+#include "ui/widgets/Button.h"
+#include "ui/widgets/Growth.h"
+
+namespace {
+constexpr int SECRET_SHOWS = 7, SECRET_OPENS = 8; // VIP levels
+constexpr int FEATURED = 3, FULL_PRICE = 100;
+constexpr float ICON = 70, MAIN_ICON = 80;
+
+void tellWeapons(const DrawResult &result)
+{
+	if(!result.woken.empty())
+		showMsg(wokenWords(result.woken[0]));
+	if(!result.converted.empty())
+		showMsg(convertedWords(result.converted[0]));
+}
+}
+
+std::vector<int> DrawUI::onPullData()
+{
+	the<DrawController>().requestDrawInfo();
+	the<DrawController>().requestSecret();
+	return awaits<SCMD13221, SCMD13223>();
+}
+
+void DrawUI::initUI()
+{
+	onButton("onShowSecret", [this] { drawSecret(); });
+	onButton("onJumpAnimation", [this] { switchSkip(); });
+	onButton("onDrawTenAg", [this] { drawAgain(); });
+	onButton("onConfirm", [this] {
+		leaveStage();
+		music.stop();
+	});
+	on("onBtnGoInlay", [] { EquipUI::showDlg(ScreenArg{.number = EquipTab::TabInlay}); });
+	const auto &role = the<RoleController>();
+	cards.push_back(std::make_unique<DrawCard>(node("nodeClipBreeze"), DrawKind::breeze));
+	const bool golden = role.is_function_open(FunctionIDS::DrawGolden);
+	node("nodeGoldenBefore").setVisible(golden);
+	if(golden)
+		cards.push_back(std::make_unique<DrawCard>(node("nodeClipGolden"), DrawKind::golden));
+	const bool second = role.is_function_open(FunctionIDS::DrawGolden2);
+	node("nodeGoldenBefore2").setVisible(second);
+	if(second)
+		cards.push_back(std::make_unique<DrawCard>(node("nodeClipGolden2"), DrawKind::second));
+	node("nodeSecret").setVisible(role.is_function_open(FunctionIDS::Draw) && role.get_vip() >= SECRET_SHOWS);
+	featured = &List<RewardItem>::in(node("nodeSecretHot"),
+									 {.repeat_x = FEATURED, .enable_scroll = false, .enable_click = false});
+	featured->renderItemHandler = [](ListItem &cell, const RewardItem &item) {
+		if(item.goods_id)
+			showGoodTips({item}, cell).front()->setScale(ICON / MAIN_ICON);
+		else
+			cell.add(createEmptyIcon({.size = {ICON, ICON}, .frame = GoodIconType::eRect}));
+	};
+	showBalance(node<Label>("ttfGold"), node("nodeGold"), RewardType::eGold);
+	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), RewardType::eCoin);
+	keep(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) { cards[0]->refresh(); }));
+	leaveStage();
+}
+
+void DrawUI::refresh()
+{
+	for(auto &card : cards)
+		card->refresh();
+	const auto &info = the<DrawController>().getDrawInfo();
+	node<Label>("ttfSecretCost").setText(std::to_string(info.draw_secret_need));
+	node("sprZhekou").setVisible(info.discount < FULL_PRICE);
+	node<Label>("ttfZhekou").setText(discountText(info.discount));
+	showSecret();
+}
+
+void DrawUI::destroy(bool)
+{
+	music.stop();
+}
+
+// ---------------------------------------------------------------- the secret
+
+void DrawUI::showSecret()
+{
+	const auto &secret = the<DrawController>().getSecretInfo();
+	Node &main = node("sprSecretMain");
+	main.removeAll();
+	if(!secret.main_goods.empty()) {
+		const auto icon = createGoodIcon(secret.main_goods[0].goods_id);
+		Button::addClickHandler(
+			*icon, [prize = secret.main_goods[0], &icon = *icon] { the<TipsManager>().showUITips(prize, icon); });
+		main.add(icon);
+		node<Label>("ttfSecretMain").setText(getGoodName(secret.main_goods[0].goods_id));
+	}
+	std::vector<RewardItem> hot(FEATURED, RewardItem(0, 0));
+	std::copy_n(secret.hot_goods.begin(), std::min<size_t>(FEATURED, secret.hot_goods.size()), hot.begin());
+	featured->set_data(hot);
+}
+
+void DrawUI::drawSecret()
+{
+	if(the<RoleController>().get_vip() < SECRET_OPENS)
+		return showMsg(text("draw.draw_secret_not_enough_vip_level"));
+	node<MenuItem>("btnDrawSecret").setEnabled(false);
+	the<DrawController>().draw(DrawKind::secret);
+}
+
+// ---------------------------------------------------------------- what was drawn
+
+void DrawUI::switchSkip()
+{
+	skips = !skips;
+	node<Sprite>("sprJumpState")
+		.setFrame(skips ? "common_duoxuananniu_Selected.png" : "common_duoxuananniu_Normal.png");
+}
+
+void DrawUI::enableDraws()
+{
+	for(auto &card : cards)
+		card->enable();
+	node<MenuItem>("btnDrawSecret").setEnabled(true);
+}
+
+void DrawUI::onRefused(bool lacksMoney)
+{
+	music.stop();
+	if(lacksMoney)
+		enableDraws();
+}
+
+// The stage covers all buttons, so the pressed one may be live again.
+void DrawUI::onRecvDraw(const DrawResult &result)
+{
+	leaveStage();
+	if(!skips) {
+		for(auto &card : cards)
+			card->enable(result.kind);
+		if(result.kind == DrawKind::secret)
+			node<MenuItem>("btnDrawSecret").setEnabled(true);
+		return play(result);
+	}
+	music.stop();
+	DrawRewardUI::showDlg(result.goods, isSingle(result.kind));
+	enableDraws();
+	tellWeapons(result);
+}
+
+void DrawUI::play(const DrawResult &result)
+{
+	lastKind = result.kind;
+	const bool jade = std::ranges::any_of(result.goods, [](auto &prize) {
+		const GoodsRow *goods = the<GoodsCfg>().get(prize.goods_id);
+		return goods && goods->type == GoodType::eStone;
+	});
+	node("nodeBtnGoInlay").setVisible(jade && the<RoleController>().is_function_open(FunctionIDS::StrengthenInlay));
+	node("nodeAnimation").setVisible(true);
+	node("nodeAnimation")
+		.make<DrawStage>(result, DrawStage::Cues{.dark =
+													 [this] {
+														 node("nodeRewardAnimation").setVisible(true);
+														 music.play();
+													 },
+												 .ended = [this, result] { played(result); }})
+		.begin();
+}
+
+void DrawUI::played(const DrawResult &result)
+{
+	node<Label>("ttfOnceOrTen").setText(text(isTen(result.kind) ? "draw.draw_ten_ag" : "draw.draw_once_ag"));
+	node("nodeButtons").setVisible(true);
+	if(isSingle(result.kind))
+		tellWeapons(result);
+}
+
+void DrawUI::drawAgain()
+{
+	leaveStage();
+	music.hush();
+	the<DrawController>().draw(lastKind);
+}
+
+void DrawUI::leaveStage()
+{
+	for(const char *place : {"nodeRewardAnimation", "nodeButtons", "nodeAnimation"})
+		node(place).setVisible(false);
+	node("nodeAnimation").removeAll();
+}

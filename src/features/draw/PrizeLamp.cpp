@@ -1,0 +1,93 @@
+#include "features/draw/PrizeLamp.h"
+#include "battle/show/SceneEffect.h"
+#include "config/tables/DrawCfg.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/TipsManager.h"
+#include "ui/widgets/Button.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr Size LAMP{88, 112};
+constexpr float PICTURE = 62, NAME_BELOW = -84, RAYS = 1.1f;
+constexpr Vec2 COUNT{44, -30};
+constexpr int RARE = GoodQuality::GOLDEN, GLOW = 2101, FIRST_TIER = 3, LAST_TIER = 5;
+constexpr double OPENS = 0.2, TURN = 9; // seconds, of the rays for a whole turn
+
+// Clothes of the higher tiers have a light that runs round them, by their quality.
+std::string glowOf(const GoodsRow &goods)
+{
+	const int tier = goods.id % 10;
+	const bool glows = goods.type == GoodType::eEquip && tier >= FIRST_TIER && tier <= LAST_TIER &&
+					   goods.color >= GoodQuality::BLUE && goods.color <= GoodQuality::GOLDEN;
+	return glows ? "effect" + std::to_string(goods.color) : "";
+}
+}
+
+Rgb lightOf(int quality)
+{
+	return onInk(getRGBColorByQuality(quality));
+}
+
+int qualityOf(const DATA_REWARD_ITEM &prize)
+{
+	const GoodsRow *goods = the<GoodsCfg>().get(prize.goods_id);
+	const int color = goods ? goods->color : GoodQuality::WHITE;
+	return the<DrawCfg>().checkGoldenSpecByID(prize.goods_id) ? std::max<int>(color, GoodQuality::GOLDEN) : color;
+}
+
+PrizeLamp::PrizeLamp(const DATA_REWARD_ITEM &prize) : prize(prize)
+{
+	setSize(LAMP);
+	setAnchor({0.5f, 0.5f});
+	const int quality = qualityOf(prize);
+	const Vec2 middle{LAMP.width / 2, LAMP.height / 2};
+	if(quality >= RARE) {
+		auto &rays = make<Sprite>("draw_rays.png");
+		rays.setPosition(middle);
+		rays.setScale(RAYS);
+		rays.setColor(lightOf(quality));
+		rays.setAdditive(true);
+		rays.run(forever(rotateBy(TURN, 360)));
+	}
+	make<Sprite>(fill("draw_lamp_%d.png", {quality})).setPosition(middle);
+	content = &make<Node>();
+	content->setPosition(middle);
+	content->setVisible(false);
+	const auto picture = createGood(prize.goods_id, {PICTURE, PICTURE});
+	const GoodsRow *goods = the<GoodsCfg>().get(prize.goods_id);
+	const std::string glow = goods ? glowOf(*goods) : "";
+	if(glow.empty())
+		content->add(picture);
+	else
+		content->add(SceneEffect::create(GLOW, {.removes = false,
+												.loaded =
+													[picture](Graph &light) {
+														if(Armature *frame = light.getArmature())
+															frame->setDisplay("reward", picture);
+													},
+												.movement = glow}));
+	auto &name = content->make<Label>(getGoodName(prize.goods_id), TextStyle{.size = 18, .outline = 2.4f});
+	name.setAnchor({0.5f, 0.5f});
+	name.setPosition(0, NAME_BELOW);
+	name.setColor(lightOf(quality));
+	if(prize.num > 1) {
+		auto &count = content->make<Label>("×" + std::to_string(prize.num), TextStyle{.size = 18, .outline = 2.4f});
+		count.setAnchor({0.5f, 0.5f});
+		count.setPosition(COUNT);
+	}
+}
+
+void PrizeLamp::arrive()
+{
+	if(content->visible())
+		return;
+	content->setVisible(true);
+	content->setScale(0.1f);
+	content->run(ease(Ease::backOut, scaleTo(OPENS, 1)));
+	the<SoundManager>().playEffect(qualityOf(prize) >= RARE ? "sound/ui/draw_rare.mp3" : "sound/ui/draw_lamp.mp3");
+	Button::addClickHandler(*this, [this] { the<TipsManager>().showUITips(prize, *this); });
+}

@@ -1,0 +1,61 @@
+#include "features/GrownTest.h"
+#include "features/draw/DrawRewardUI.h"
+#include "features/draw/DrawUI.h"
+#include "gameserver/Lottery.h"
+
+namespace {
+struct Sized : GamePictureTest, testing::WithParamInterface<Size> {
+	Sized() : GamePictureTest({}, GetParam()) {}
+};
+class DrawPictureTest : public Grown<Sized> {
+protected:
+	DrawPictureTest() : Grown(30)
+	{
+		constexpr int VIP = 39;
+		player().role.ga.vip = 8;
+		player().push(SCMD13018{{{VIP, 8}}});
+	}
+	// `count` pictures of what goes on, so many seconds apart.
+	void film(const std::string &name, int count, double apart)
+	{
+		for(int i = 0; i < count; i++) {
+			tick(apart);
+			picture(name + std::to_string(i));
+		}
+	}
+};
+INSTANTIATE_TEST_SUITE_P(Windows, DrawPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+}
+
+TEST_P(DrawPictureTest, TheLottery)
+{
+	const std::string size = std::to_string(int(GetParam().width));
+	player().its<Lottery>().goldenFree = the<WallClock>().now() + 8076;
+	DrawUI::showDlg();
+	ASSERT_TRUE(wait([] { return DrawUI::standing(); }));
+	tick(1);
+	tap("btnGoldenShow");
+	tick(1);
+	picture("draw_" + size);
+	server().answer<CCMD13222>([](Player &, const CCMD13222 &asked) {
+		SCMD13222 reply{.active_info = {30901}};
+		for(int goods :
+			{87020002, 91270001, 89010001, 89020002, 81310303, 82110201, 87010002, 91270001, 87020002, 87010003})
+			if(asked.type == 4 || goods == 81310303)
+				reply.draw_result.push_back({RewardType::eGoods, goods > 87000000 && goods != 89010001 ? 3 : 1, goods});
+		return reply;
+	});
+	tap("btnGoldenTen");
+	film("draw_ten_" + size + "_", 24, 0.4);
+	tap("btnConfirm");
+	tap("btnGoldenOnce");
+	film("draw_one_" + size + "_", 10, 0.4);
+	tap("btnConfirm");
+	tap("btnDrawSecret");
+	film("draw_secret_" + size + "_", 8, 0.5);
+	tap("btnConfirm");
+	tap("btnJump");
+	tap("btnGoldenTen");
+	tick(1);
+	picture("draw_list_" + size);
+}

@@ -1,0 +1,265 @@
+#include "AlertHand.h"
+#include "Shown.h"
+#include "core/MultiLang.h"
+#include "engine/Audio.h"
+#include "engine/Controls.h"
+#include "features/GrownTest.h"
+#include "features/draw/DrawRewardUI.h"
+#include "features/draw/DrawStage.h"
+#include "features/draw/DrawUI.h"
+#include "features/role/RoleController.h"
+#include "gameserver/Lottery.h"
+#include "gameserver/SacredWeapons.h"
+#include "net/GameSocket.h"
+#include "ui/Functions.h"
+
+namespace {
+constexpr int BELL = 89010001, PESTLE = 89010002, JADE = 82010301, VIP_ATTRIBUTE = 39;
+
+const Shown allPools([] {
+	the<RoleController>().openFunctions({FunctionIDS::DrawGolden, FunctionIDS::DrawGolden2});
+	DrawUI::showDlg();
+});
+const Shown list([] { DrawRewardUI::showDlg(RewardItems{{RewardType::eGoods, 1, JADE}}, false); });
+
+DATA_REWARD_ITEM prize(int goods, int num = 1)
+{
+	return {RewardType::eGoods, num, goods};
+}
+
+class DrawTest : public Grown<GameTest> {
+protected:
+	void open(int vip = 8)
+	{
+		player().role.ga.vip = vip;
+		player().push(SCMD13018{{{VIP_ATTRIBUTE, vip}}});
+		tick(0.1);
+		DrawUI::showDlg();
+		ASSERT_TRUE(wait([] { return DrawUI::standing(); }));
+		tick(0.5);
+	}
+	void pull(const char *button) // up what a card offers
+	{
+		tap(button);
+		tick(0.6);
+	}
+	bool played(double seconds = 12)
+	{
+		return wait([this] { return seen("btnAniNext"); }, seconds);
+	}
+	bool says(const std::string &words) { return says(*the<Theatre>().stage(), words); }
+	bool live(const char *button) // hidden or not
+	{
+		auto *item = the<Theatre>().stage()->find<MenuItem>(button);
+		return item && item->enabled();
+	}
+
+private:
+	static bool says(const Node &in, const std::string &words)
+	{
+		for(Node *child : in.children()) {
+			const auto *label = dynamic_cast<Label *>(child);
+			if(child->visible() && ((label && label->text() == words) || says(*child, words)))
+				return true;
+		}
+		return false;
+	}
+};
+}
+
+// From the window in town to the bag.
+TEST_F(DrawTest, TheFirstDrawIsFree)
+{
+	const int coins = player().role.ga.coin, bag = player().its<Bag>().goods.size();
+	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Draw), 5);
+	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::DrawGolden), 1);
+	open();
+	EXPECT_TRUE(seen("nodeBreezeFree"));
+	pull("btnBreezeShow");
+	tap("btnDrawBreezeOnce");
+	tap("btnDrawBreezeOnce"); // a second tap draws nothing
+	ASSERT_TRUE(played());
+	EXPECT_EQ(server().count<CCMD13222>(), 1);
+	EXPECT_EQ(player().role.ga.coin, coins);
+	EXPECT_GT(player().its<Bag>().goods.size(), bag);
+	EXPECT_EQ(label("ttfOnceOrTen"), text("draw.draw_once_ag"));
+	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Draw), 0) << "until it has rested";
+	tap("btnAniNext");
+	ASSERT_TRUE(played());
+	EXPECT_EQ(player().role.ga.coin, coins - 5000);
+	tap("btnConfirm");
+	EXPECT_FALSE(seen("nodeRewardAnimation"));
+	EXPECT_TRUE(live("btnDrawBreezeOnce"));
+	EXPECT_FALSE(seen("nodeBreezeFree"));
+	EXPECT_TRUE(seen("ttfBreezeTime"));
+	tick(600); // the rest is over: the card asks by itself
+	EXPECT_TRUE(seen("nodeBreezeFree"));
+}
+
+// Two sacred weapons among ten: each stops the stage, and says what became of it.
+TEST_F(DrawTest, SacredWeaponsHaveTheStageForThemselves)
+{
+	server().answer<CCMD13222>([](Player &, const CCMD13222 &) {
+		SCMD13222 reply{.active_info = {30901}, .already_active_info = {{30902, PESTLE + 10000, 20}}};
+		for(int i = 0; i < 10; i++)
+			reply.draw_result.push_back(i == 2 ? prize(BELL) : i == 3 ? prize(PESTLE) : prize(JADE, 2));
+		return reply;
+	});
+	for(const bool hurries : {false, true}) {
+		open();
+		pull("btnGoldenShow");
+		tap("btnGoldenTen");
+		const std::string first = text("draw.have_get_shenbing", "龙吟钟"),
+						  second = text("draw.have_get_shenbing_fenjie", "伏魔杵", 20, "伏魔杵");
+		const auto now = the<WallClock>().now();
+		const auto comes = [&](const std::string &words) {
+			return wait([&] {
+				if(hurries)
+					tap(Vec2{500, 300});
+				return says(words);
+			});
+		};
+		EXPECT_TRUE(comes(first));
+		EXPECT_FALSE(seen("btnAniNext"));
+		EXPECT_FALSE(says(second)) << "one after the other";
+		EXPECT_TRUE(comes(second));
+		EXPECT_FALSE(says(first));
+		ASSERT_TRUE(played());
+		EXPECT_EQ(label("ttfOnceOrTen"), text("draw.draw_ten_ag"));
+		EXPECT_TRUE(seen("btnGoInlay")) << "there is jade among it";
+		EXPECT_LT(the<WallClock>().now() - now, hurries ? 6 : 16);
+		DrawUI::closeDlg();
+		tick(0.5);
+	}
+}
+
+TEST_F(DrawTest, WhoSkipsSeesTheListAtOnce)
+{
+	open();
+	tap("btnJump");
+	pull("btnGoldenShow");
+	tap("btnGoldenTen");
+	ASSERT_TRUE(wait([] { return DrawRewardUI::standing(); }));
+	EXPECT_TRUE(DrawUI::standing());
+	EXPECT_EQ(list("nodeReward").get_total_cell(), 10);
+	DrawRewardUI::closeDlg();
+	tick(0.5);
+	EXPECT_TRUE(live("btnGoldenTen"));
+	tap("btnGoldenOnce");
+	ASSERT_TRUE(wait([] { return DrawRewardUI::standing(); }));
+	EXPECT_TRUE(seen("nodeSingleReward"));
+	EXPECT_FALSE(DrawRewardUI::standing()->node("nodeReward").visible());
+}
+
+TEST_F(DrawTest, ARefusalSaysWhy)
+{
+	struct {
+		uint8_t code;
+		const char *says; // by an alert, or in passing
+		bool again; // whether the button is live at once
+	} const cases[] = {{2, "recharge.go_recharge", true}, {7, "draw.draw_result_fail_7", false}};
+	for(auto &it : cases) {
+		server().answer<CCMD13222>([&](Player &, const CCMD13222 &) { return SCMD13222{it.code}; });
+		open();
+		pull("btnGoldenShow");
+		tap("btnGoldenOnce");
+		tick(0.3);
+		EXPECT_TRUE(says(text(it.says))) << it.says;
+		EXPECT_EQ(live("btnGoldenOnce"), it.again) << it.says;
+		hideAlert();
+		DrawUI::closeDlg();
+		tick(3);
+	}
+}
+
+// The town's music comes back however a draw ends.
+TEST_F(DrawTest, TheTownsMusicWaitsForTheDraw)
+{
+	struct Ear : AudioDevice {
+		explicit Ear(bool &paused) : paused(paused) {}
+		void music(const std::string &) override {}
+		void pauseMusic(bool to) override { paused = to; }
+		bool effect(int, const std::string &, bool) override { return true; }
+		void stopEffect(int) override {}
+		void volumes(float, float) override {}
+		bool &paused;
+	};
+	bool paused = false;
+	the<Audio>().use(std::make_unique<Ear>(paused));
+	open();
+	pull("btnBreezeShow");
+	tap("btnDrawBreezeOnce");
+	ASSERT_TRUE(played());
+	EXPECT_TRUE(paused);
+	player().role.ga.coin = 0;
+	tap("btnAniNext");
+	tick(0.3);
+	EXPECT_FALSE(paused) << "he is too poor for another";
+	hideAlert();
+	player().role.ga.coin = 5000;
+	tap("btnDrawBreezeOnce");
+	ASSERT_TRUE(played());
+	DrawUI::closeDlg();
+	tick(0.5);
+	EXPECT_FALSE(paused);
+	the<Audio>().use(nullptr);
+}
+
+TEST_F(DrawTest, ALostReplyIsNotPaidTwice)
+{
+	open();
+	pull("btnGoldenShow");
+	player().its<Lottery>().goldenFree = 1e12;
+	const int gold = player().role.ga.gold;
+	server().answer<CCMD13222>([](Player &player, const CCMD13222 &) {
+		pay(player, RewardType::eGold, 40);
+		player.line->cut();
+	});
+	tap("btnGoldenOnce");
+	tick(0.5);
+	hideAlert();
+	the<GameSocket>().connect();
+	tick(3);
+	EXPECT_EQ(player().role.ga.gold, gold - 40);
+	EXPECT_EQ(server().count<CCMD13222>(), 1);
+}
+
+TEST_F(DrawTest, TheSecretIsForVips)
+{
+	for(const int vip : {6, 7, 8}) {
+		open(vip);
+		EXPECT_EQ(bool(seen("nodeSecret")), vip >= 7) << vip;
+		if(vip >= 7)
+			tap("btnDrawSecret");
+		tick(0.2);
+		EXPECT_EQ(server().count<CCMD13224>(), vip >= 8) << vip;
+		if(vip >= 8) {
+			EXPECT_TRUE(played());
+		}
+		DrawUI::closeDlg();
+		tick(0.5);
+	}
+}
+
+// Both rewards of events may be on; and a pool that is free now stays so while another counts down.
+TEST_F(DrawTest, TheCardsSayWhatIsFree)
+{
+	SCMD13221 info{.remain_free_draw_breeze_limit = 0,
+				   .remain_free_draw_second_golden_time = 100,
+				   .discount = 85,
+				   .is_act10_active = 1,
+				   .is_act30_active = 1};
+	server().answer<CCMD13221>([&](Player &, const CCMD13221 &) { return info; });
+	putIntoBag(player(), DRAW_BREEZE10_GOODS_ID, 2);
+	open();
+	EXPECT_TRUE(seen("nodeBreezeNotFree"));
+	EXPECT_TRUE(seen("sprNotice")) << "the tickets pay for ten";
+	EXPECT_EQ(seen("ttfBreezeDrawGoodsNum1") ? static_cast<Label *>(seen("ttfBreezeDrawGoodsNum1"))->text() : "", "2");
+	EXPECT_TRUE(says("8.5折"));
+	EXPECT_TRUE(seen("ttfPoints1") && seen("ttfFreeTimes1"));
+	EXPECT_NE(seen("ttfPoints1")->position().x, seen("ttfFreeTimes1")->position().x);
+	tick(2);
+	EXPECT_TRUE(says(text("draw.free_now")));
+	const int left = std::round(the<DrawController>().nextFree(DrawKind::second).seconds());
+	EXPECT_TRUE(says(text("draw.time_remain", 0, left / 60, left % 60)));
+}

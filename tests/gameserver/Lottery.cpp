@@ -1,0 +1,215 @@
+#include "gameserver/Lottery.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/SacredWeaponCfg.h"
+#include "core/Enums.h"
+#include "gameserver/Activities.h"
+#include "gameserver/Bag.h"
+#include "gameserver/Progress.h"
+#include "gameserver/SacredWeapons.h"
+#include "gameserver/Welfare.h"
+
+// The four pools of the lottery.
+namespace {
+enum Pool { BREEZE = 1, GOLDEN = 3, SECOND = 13 }; // their single draws; one more is ten
+enum Refusal : uint8_t { NO_COINS = 1, NO_GOLD = 2, CLOSED = 6, SECRET_FOR_VIPS = 1 };
+constexpr int COINS = 5000, TEN_FOR_COINS = 45000, GOLD = 40, TEN_FOR_GOLD = 360, SECRET = 100, FULL_PRICE = 100;
+constexpr int FREE_BREEZES = 5, BREEZE_REST = 600, GOLDEN_REST = 2 * 86400; // a day; seconds between two
+constexpr int VIP_WITH_SECRET = 8, SPIRIT = 10000; // of a sacred weapon: its goods id and this
+constexpr int COUNTS_DRAWS = 9, RANKS_DRAWS = 10; // events
+
+struct TodaysDraws {
+	int free = 0;
+};
+
+int clothesFor(Player &player, int goodsId)
+{
+	return careerGoods(goodsId, player.role.ga.career);
+}
+
+// What the tips say is drawn in secret.
+std::vector<DATA_REWARD_ITEM> secretsOf(Player &player)
+{
+	constexpr int SPIRITS = 10;
+	std::vector<DATA_REWARD_ITEM> all;
+	for(auto &[id, goods] : table<GoodsCfg>().all())
+		if(std::ranges::find(goods.output, "drawspec") != goods.output.end() && clothesFor(player, id) == id) {
+			const bool single = goods.type == GoodType::eEquip || goods.type == GoodType::eStone;
+			all.push_back({RewardType::eGoods, single ? 1 : SPIRITS, id});
+		}
+	return all;
+}
+
+template <class Rows, class Weight> auto &pick(Lottery &his, const Rows &rows, Weight weight)
+{
+	int sum = 0;
+	for(auto &row : rows)
+		sum += weight(row);
+	int luck = his.chance() % sum;
+	for(auto &row : rows)
+		if((luck -= weight(row)) < 0)
+			return row;
+	throw std::logic_error("a pool without weights");
+}
+
+DATA_REWARD_ITEM oneOf(Lottery &his, const std::map<int, DrawRow> &pool)
+{
+	const DrawRow &row = pick(his, pool, [](auto &it) { return it.second.weight; }).second;
+	return {RewardType::eGoods, row.goods_num, row.goods_id};
+}
+
+// Who has drawn in vain for long finds a sacred weapon sooner.
+DATA_REWARD_ITEM oneGolden(Lottery &his)
+{
+	const auto weight = [&](auto &it) {
+		const GoldenDrawRow &row = it.second;
+		const int waits = row.inc_drawtimes ? his.drawsWithout[row.goods_id] / row.inc_drawtimes : 0;
+		return row.init_weight + waits * row.inc_weight;
+	};
+	const GoldenDrawRow &row = pick(his, table<DrawCfg>().getGoldens(), weight).second;
+	for(auto &[goods, it] : table<DrawCfg>().getGoldens())
+		his.drawsWithout[goods] = goods == row.goods_id ? 0 : his.drawsWithout[goods] + 1;
+	return {RewardType::eGoods, row.goods_num, row.goods_id};
+}
+
+// Ten, and one that is good for certain: of the eleven, two that are alike lie together.
+template <class Draw>
+std::vector<DATA_REWARD_ITEM> tenOf(Lottery &his, const Draw &draw, const std::map<int, DrawRow> &certain)
+{
+	std::vector<DATA_REWARD_ITEM> all;
+	while(all.size() < 9)
+		all.push_back(draw());
+	for(bool joined = false; !joined;) {
+		const DATA_REWARD_ITEM tenth = draw();
+		const auto like = std::ranges::find(all, tenth.goods_id, &DATA_REWARD_ITEM::goods_id);
+		if((joined = like != all.end() && !table<DrawCfg>().checkGoldenSpecByID(tenth.goods_id)))
+			like->num += tenth.num;
+	}
+	all.push_back(oneOf(his, certain));
+	return all;
+}
+
+// Sacred weapons wake at once; a second one falls into spirit.
+SCMD13222 handOver(Player &player, std::vector<DATA_REWARD_ITEM> prizes)
+{
+	SCMD13222 reply;
+	for(auto &prize : prizes) {
+		prize.goods_id = clothesFor(player, prize.goods_id);
+		const auto weapons = table<SacredWeaponCfg>().get_all_sacred_weapons();
+		const auto weapon = std::ranges::find(weapons, prize.goods_id, &SacredWeaponRow::icon);
+		if(weapon == weapons.end())
+			give(player, {prize});
+		else if(wakeSacredWeapon(player, (*weapon)->id))
+			reply.active_info.push_back((*weapon)->id);
+		else {
+			const int spirit = prize.goods_id + SPIRIT;
+			const int num = table<SacredWeaponCfg>().get_base_star((*weapon)->id, 0)->required_goods[0].num;
+			putIntoBag(player, spirit, num);
+			reply.already_active_info.push_back({(*weapon)->id, spirit, num});
+		}
+	}
+	reply.draw_result = std::move(prizes);
+	return reply;
+}
+
+// Whether he may draw, after he has paid.
+uint8_t payFor(Player &player, int pool, bool ten)
+{
+	auto &his = player.its<Lottery>();
+	const double now = the<WallClock>().now();
+	if(pool == BREEZE && !ten && freeBreezes(player)) {
+		player.today<TodaysDraws>().free++;
+		his.breezeFree = now + BREEZE_REST;
+		return 0;
+	}
+	if(pool == BREEZE && ten && takeFromBag(player, DRAW_BREEZE10_GOODS_ID, 1))
+		return 0;
+	if(pool == BREEZE)
+		return pay(player, RewardType::eCoin, ten ? TEN_FOR_COINS : COINS) ? 0 : NO_COINS;
+	double &free = pool == GOLDEN ? his.goldenFree : his.secondFree;
+	if(!ten && free <= now) {
+		free = now + GOLDEN_REST;
+		return 0;
+	}
+	return pay(player, RewardType::eGold, ten ? TEN_FOR_GOLD : GOLD) ? 0 : NO_GOLD;
+}
+
+SCMD13222 draw(Player &player, int kind)
+{
+	auto &his = player.its<Lottery>();
+	const auto &cfg = table<DrawCfg>();
+	const bool ten = kind == BREEZE + 1 || kind == GOLDEN + 1 || kind == SECOND + 1;
+	const int pool = kind - ten;
+	if(pool != BREEZE && pool != GOLDEN && pool != SECOND)
+		return {CLOSED};
+	if(const uint8_t refusal = payFor(player, pool, ten))
+		return {refusal};
+	const auto one = [&] { return pool == BREEZE ? oneOf(his, cfg.getBreezes()) : oneGolden(his); };
+	const auto &certain = pool == BREEZE ? cfg.getBreezes10() : cfg.getGoldens10();
+	auto reply = handOver(player, ten ? tenOf(his, one, certain) : std::vector{one()});
+	his.points += pool == BREEZE ? 0 : ten ? 10 : 1;
+	for(int event : {COUNTS_DRAWS, RANKS_DRAWS})
+		countForActivities(player, event, ten ? 10 : 1);
+	tellCounts(player);
+	return reply;
+}
+
+SCMD13224 drawSecret(Player &player)
+{
+	if(player.role.ga.vip < VIP_WITH_SECRET)
+		return {SECRET_FOR_VIPS};
+	if(!pay(player, RewardType::eGold, SECRET))
+		return {NO_GOLD};
+	const auto secrets = secretsOf(player);
+	SCMD13224 reply{0, {secrets[player.its<Lottery>().chance() % secrets.size()]}};
+	give(player, reply.drew_goods);
+	return reply;
+}
+
+// The town shows it as soon as one has become free.
+void tellFree(Player &player)
+{
+	auto &told = player.its<Lottery>().told;
+	const int free = freeBreezes(player) + freeGoldens(player);
+	if(std::exchange(told, free).value_or(free) != free)
+		tellCounts(player);
+}
+
+const Feature lottery([](GameServer &server) {
+	server.go(tellFree);
+	server.answer<CCMD13221>([](Player &player, const CCMD13221 &) { return lotteryOf(player); });
+	server.answer<CCMD13222>([](Player &player, const CCMD13222 &asked) { return draw(player, asked.type); });
+	server.answer<CCMD13223>([](Player &player, const CCMD13223 &) {
+		const auto all = secretsOf(player);
+		return SCMD13223{{all.front()}, {all.end() - 3, all.end()}};
+	});
+	server.answer<CCMD13224>([](Player &player, const CCMD13224 &) { return drawSecret(player); });
+});
+}
+
+int freeBreezes(Player &player)
+{
+	const int left = FREE_BREEZES - player.today<TodaysDraws>().free;
+	return player.its<Lottery>().breezeFree <= the<WallClock>().now() ? left : 0;
+}
+
+int freeGoldens(Player &player)
+{
+	return player.its<Lottery>().goldenFree <= the<WallClock>().now();
+}
+
+SCMD13221 lotteryOf(Player &player)
+{
+	auto &his = player.its<Lottery>();
+	const auto left = [](double free) { return int(std::ceil(std::max(0.0, free - the<WallClock>().now()))); };
+	return {.remain_free_draw_breeze_limit = FREE_BREEZES - player.today<TodaysDraws>().free,
+			.remain_free_draw_breeze_time = left(his.breezeFree),
+			.remain_free_draw_golden_time = left(his.goldenFree),
+			.remain_free_draw_second_golden_time = left(his.secondFree),
+			.draw_breeze_need = COINS,
+			.draw_breeze10_need = TEN_FOR_COINS,
+			.draw_golden_need = GOLD,
+			.draw_golden10_need = TEN_FOR_GOLD,
+			.draw_secret_need = SECRET,
+			.discount = FULL_PRICE,
+			.remain_draw_point = his.points};
+}
