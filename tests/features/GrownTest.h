@@ -7,7 +7,8 @@
 // A player with a level, a full purse and every function open, in town.
 template <class Test> class Grown : public Test {
 protected:
-	explicit Grown(int level = 30, int coins = 5000000) : level(level)
+	template <class... Args>
+	explicit Grown(int level = 30, int coins = 5000000, const Args &...args) : Test(args...), level(level)
 	{
 		this->enterGame();
 		grow(coins);

@@ -245,7 +245,7 @@ def views():
     for i, (m, x) in enumerate((('ridge', 880), ('temple', 2400))):
         yield 'images/hunt/%d' % (i + 1), 260, 180, m, x, 330, [(42000004, 0, 1.1, True, 'run', .1 + .2 * i)]
     for i, (m, x, mount) in enumerate((('pass', 900, 42000803), ('temple', 700, 42000804))):  # the runner's roads
-        yield 'ui/pk_25_%d' % (i + 1), 252, 216, m, x, 330, [(mount, 0, 1.2, False, 'run', .1)]
+        yield 'ui/pk_25_%d' % (i + 1), 252, 246, m, x, 360, [(mount, 0, 1.2, False, 'run', .1)]
     for name, *row in (('gongfeng', 'temple', 1790, [(6, -90, 1.1, False), (G.i_lantern, 70, 1.8, False)]),
         ('boss', 'gate', 1440, [(1, -110, 1, False, 'hit2', .2), (42000101, 70, 1.2, True, 'fightIdle')]),
         ('mengzhan', 'pass', 2100, [(1, -90, 1.1, False, 'run', .1), (3, 90, 1.1, True, 'fightIdle')]),

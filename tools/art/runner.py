@@ -133,6 +133,7 @@ ROWS = [
     ('runner_points', 46, 46, small(lambda c: G.wreath(c, '疾', 'indigo'))),
     *[('runner_mount%d' % (i + 1), 76, 60, beast(draw, i % 4)) for i, draw in
         enumerate((B.snow_lion, B.qilin, B.dapple, B.ember, B.stag))],
+    *[('runner_num_%d' % n, 130, 176, lambda c, w, h, n=n: digits(c, str(n), 0, 0, 160, 'glow', 'verm')) for n in range(10)],
     ('runner_finish', 30, 470, finish_line), ('runner_shoe', 40, 40, horseshoe),
 ]
 

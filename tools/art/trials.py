@@ -1,9 +1,10 @@
 #!/usr/bin/python3
-"""Writes ui/trials, four gates, open and shut; ui/trialrooms, what is behind them: rings, a lock, a booklet, the posts of
-the training ground; and ui/peepbox, which tells what else there is to do. A piece is f(c, w, h)."""
+"""Writes ui/shilianfuben, the trials' names and privileges; ui/trials, four gates, open and shut; ui/trialrooms, what is
+behind them: rings, a lock, a booklet, the posts of the training ground; and ui/peepbox, which tells what else there is to
+do. A piece is f(c, w, h)."""
 from fx import *
 import scenery as S
-from pieces import write
+from pieces import label, write
 
 GATE, TALL, LINTEL = 204, 318, 42
 DYES = dict(tianlu='verm', qiling='jade', bixie='indigo', wushen='plum')
@@ -211,6 +212,16 @@ def peep_box(c, w, h):
     stroke(c, glass, 'gold', 12); stroke(c, glass, 'ink', 6); stroke(c, glass, 'lamp', 2)
 
 
+def words(s, size, space=0):
+    return lambda c, w, h: text(c, s, 0, 0, size, 'glow', .5, outline='ink', ow=2, space=space)
+
+
+WORDS = [
+    *[('shilianfuben_%sguan' % name, 100, 40, words(s, 25, 4))
+        for name, s in (('tianlu', '天禄关'), ('qiling', '麒麟关'), ('bixie', '辟邪关'), ('wushen', '武神关'))],
+    *[('shilianfuben_VIP%d' % i, 58 if i < 10 else 66, 28, label('VIP%d' % i, 15, 'gold')) for i in range(1, 11)],
+    ('shilianfuben_jiacheng5', 82, 26, words('加成50%', 17)), ('shilianfuben_ewaijiacheng', 82, 26, words('额外加成', 17)),
+]
 GATES = [
     *[('trials_%s_%s' % (name, 'open' if on else 'shut'), 250, 400, gate(dye, on)) for name, dye in DYES.items()
         for on in (True, False)],
@@ -226,6 +237,7 @@ ROOMS = [
 ]
 
 if __name__ == '__main__':
+    write('res/ui/shilianfuben', WORDS, 256)
     write('res/ui/trials', GATES, 256)
     write('res/ui/trialrooms', ROOMS, 256)
     write('res/ui/peepbox', [('peepbox', 560, 350, peep_box)], 256)

@@ -41,7 +41,7 @@ std::vector<Gain> privileged()
 
 void renderGain(ListItem &cell, const Gain &gain)
 {
-	constexpr float BADGE = 0.5f, ABOVE = 46;
+	constexpr float BADGE = 0.7f, ABOVE = 46;
 	showGoodTips({gain.item}, cell);
 	if(!gain.vip)
 		return;

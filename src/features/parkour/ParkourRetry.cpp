@@ -39,7 +39,7 @@ void ParkourRetry::startCountDown(int seconds)
 {
 	left = seconds;
 	auto &digit = node<Sprite>("sprCountDown");
-	digit.setFrame(fill("common_num_yellow_%d.png", {left % 10}));
+	digit.setFrame(fill("runner_num_%d.png", {left % 10}));
 	for(int i = 1; i <= WICKS; i++)
 		node("sprWick" + std::to_string(i)).setVisible(i <= left);
 	digit.run(sequence(wait(1), call([this] {

@@ -28,7 +28,9 @@ protected:
 	explicit TrialPictureTest(int level = 30) : Grown(level)
 	{
 		the<WallClock>().set(THURSDAY);
+		constexpr int VIP = 39;
 		player().role.ga.vip = 6;
+		player().push(SCMD13018{{{VIP, 6}}});
 		tick(0.1);
 	}
 	void grow(int attack)

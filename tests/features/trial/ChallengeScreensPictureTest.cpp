@@ -1,0 +1,31 @@
+#include "config/tables/TrialBarrierCfg.h"
+#include "features/GrownTest.h"
+#include "features/parkour/ParkourRetry.h"
+#include "features/trial/TrialBarrierController.h"
+#include "features/trial/TrialDungeonUI.h"
+#include "ui/Screens.h"
+#include "ui/UIMgr.h"
+
+namespace {
+class ChallengeScreensPictureTest : public Grown<GamePictureTest>, public testing::WithParamInterface<Size> {
+protected:
+	ChallengeScreensPictureTest() : Grown(52, 5000000, GameTest::Settings{}, GetParam()) {}
+	void show(const char *name, const std::function<void()> &open)
+	{
+		the<UIMgr>().closeAllDlg();
+		tick(0.5);
+		open();
+		tick(2);
+		picture(std::string(name) + "_" + std::to_string(int(GetParam().width)));
+	}
+};
+}
+INSTANTIATE_TEST_SUITE_P(Windows, ChallengeScreensPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+
+TEST_P(ChallengeScreensPictureTest, FitEachWindow)
+{
+	for(const char *name : {"TrialBarrierUI", "ExpDungeonUI", "ParkourEntrance", "TowerSweepUI", "PlayingMethod"})
+		show(name, [&] { the<Screens>().show(name); });
+	show("TrialDungeonUI", [] { TrialDungeonUI::showDlg(*the<TrialBarrierCfg>().get_barrier(4)); });
+	show("ParkourRetry", [] { ParkourRetry::showDlg(ParkourRetry::Offer{[] {}, [] {}, 240}); });
+}
