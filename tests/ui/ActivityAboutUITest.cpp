@@ -1,9 +1,12 @@
 #include "ui/ActivityAboutUI.h"
 #include "GameTest.h"
+#include "Shown.h"
 #include "core/MultiLang.h"
 #include "engine/ScrollView.h"
 
 namespace {
+const Shown rules([] { ActivityAboutUI::showDlg("1. 先敲门。"); });
+
 class ActivityAboutUITest : public GameTest {
 protected:
 	ActivityAboutUITest() { enterGame(); }
