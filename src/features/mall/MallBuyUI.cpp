@@ -7,8 +7,6 @@
 #include "features/pack/PackController.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
-#include "ui/TipsManager.h"
-#include "ui/widgets/Button.h"
 #include "ui/widgets/Palette.h"
 
 void MallBuyUI::initUI()
@@ -39,9 +37,7 @@ void MallBuyUI::showGoods()
 		return;
 	const auto icon = iconOf(offer);
 	node("nodeGood").add(icon);
-	Button::addClickHandler(*icon, [id, icon = icon.get()] {
-		the<TipsManager>().showUITips(RewardItem(RewardType::eGoods, 1, id), *icon);
-	});
+	tellOnTap(*icon, offer);
 	auto &name = node<Label>("ttfName");
 	name.setText(goods->goods_name);
 	name.setColor(onInk(getRGBColorByQuality(goods->color)));

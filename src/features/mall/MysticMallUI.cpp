@@ -5,14 +5,11 @@
 #include "engine/Controls.h"
 #include "features/mall/MysticMallController.h"
 #include "features/mall/OfferCell.h"
-#include "features/role/RoleEvents.h"
 #include "ui/AlertManager.h"
 #include "ui/Formats.h"
-#include "ui/Icons.h"
 #include "ui/Navigation.h"
-#include "ui/TipsManager.h"
-#include "ui/widgets/Button.h"
 #include "ui/widgets/CountDown.h"
+#include "ui/widgets/Growth.h"
 #include "ui/widgets/HtmlText.h"
 #include "ui/widgets/Palette.h"
 
@@ -57,9 +54,7 @@ std::vector<int> MysticMallUI::onPullData()
 
 void MysticMallUI::initUI()
 {
-	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] {
-		node<Label>("ttfZhanhunNum").setText(format_currency_num(moneyFor(CurrencyType::eFightingSpirit)));
-	}));
+	showBalance(node<Label>("ttfZhanhunNum"), node("nodeZhanhun"), CurrencyType::eFightingSpirit);
 	onButton("onRefreshGoods", [] { the<MysticMallController>().askToRefresh(); });
 	onButton("menuItemGotoDecompose", [] { goToFunction(FunctionIDS::StrengthenDecompose); });
 	goodList = &List<Offer>::in(node("nodeList"),
@@ -70,7 +65,6 @@ void MysticMallUI::initUI()
 void MysticMallUI::refresh()
 {
 	const auto &merchant = the<MysticMallController>();
-	node<Label>("ttfZhanhunNum").setText(format_currency_num(moneyFor(CurrencyType::eFightingSpirit)));
 	node<Label>("ttfToolsNum").setText(std::to_string(merchant.getRefreshTools()));
 	countDown(node<Label>("ttfRemainRTime"), merchant.nextRefill(), refillText);
 	goodList->set_data(offersOf(merchant.getMysticMallInfo()));
@@ -84,9 +78,7 @@ void MysticMallUI::renderList(ListItem &cell, const Offer &offer)
 	form.node<MenuItem>("btnBuy").setEnabled(!offer.soldOut);
 	const auto icon = createGoodIcon(offer.row->goods_id, {.size = {85, 85}});
 	form.node("sprGood").add(icon);
-	Button::addClickHandler(*icon, [id = offer.row->goods_id, icon = icon.get()] {
-		the<TipsManager>().showUITips(RewardItem(RewardType::eGoods, 1, id), *icon);
-	});
+	tellOnTap(*icon, offer);
 	if(const GoodsRow *goods = the<GoodsCfg>().get(offer.row->goods_id)) {
 		auto &name = form.node<Label>("ttfName");
 		name.setText(goods->goods_name);

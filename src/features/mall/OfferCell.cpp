@@ -3,11 +3,13 @@
 #include "core/MultiLang.h"
 #include "features/mall/MallBuyUI.h"
 #include "ui/FloatingMsg.h"
-#include "ui/Icons.h"
+#include "ui/TipsManager.h"
+#include "ui/widgets/Button.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
 constexpr int SMALLEST_PACK = 3;
+constexpr Size ICON{85, 85};
 
 bool isPoints(int currency)
 {
@@ -76,12 +78,19 @@ List<Offer> &makeShelves(Node &place, Shop::Event event)
 	return shelves;
 }
 
-std::shared_ptr<Node> iconOf(const Offer &offer, float size)
+std::shared_ptr<Icon> iconOf(const Offer &offer)
 {
-	const auto icon = createGoodIcon(offer.row->goods_id, {.size = {size, size}});
+	const auto icon = createGoodIcon(offer.row->goods_id, {.size = ICON});
 	if(const int pack = offer.row->sell_param.pack; pack >= SMALLEST_PACK)
 		icon->write(std::to_string(pack), Color::WHITE, 1, -1);
 	return icon;
+}
+
+void tellOnTap(Node &icon, const Offer &offer)
+{
+	Button::addClickHandler(icon, [id = offer.row->goods_id, &icon] {
+		the<TipsManager>().showUITips(RewardItem(RewardType::eGoods, 1, id), icon);
+	});
 }
 
 void showCurrency(Layout &form, int currency)
@@ -90,9 +99,8 @@ void showCurrency(Layout &form, int currency)
 	form.node("labelCurrency").setVisible(points);
 	auto &picture = form.node<Sprite>("sprCurrency");
 	picture.setVisible(!points);
-	if(points)
-		return;
-	showCurrencyPicture(picture, currency);
+	if(!points)
+		showCurrencyPicture(picture, currency);
 }
 
 void showCurrencyPicture(Sprite &picture, int currency)
