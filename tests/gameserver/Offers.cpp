@@ -3,6 +3,7 @@
 #include "core/Enums.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Progress.h"
+#include "gameserver/Recharge.h"
 #include "gameserver/Welfare.h"
 
 // Events that are about small sums: packets for each small recharge, two ladders of offers, gifts for one yuan and ten.
@@ -80,11 +81,6 @@ template <class Reply> void tellSpan(Reply &reply, const DATA_ACT_INFO &record)
 	reply.end_time = record.end_time;
 }
 
-std::string orderOf(Player &player, int kind)
-{
-	return "order-" + std::to_string(player.id.value()) + "-" + std::to_string(kind);
-}
-
 const Feature offers([](GameServer &server) {
 	server.answer<CCMD13407>([](Player &player, const CCMD13407 &) {
 		const int done = player.today<SmallRecharges>().done;
@@ -108,7 +104,7 @@ const Feature offers([](GameServer &server) {
 			return SCMD13424{NOT_ON};
 		SCMD13424 gift{.act_reward_infos = record->act_reward_infos,
 					   .charge_show = !player.its<SmallGiftsBought>().one,
-					   .order_id = orderOf(player, ONE_YUAN)};
+					   .order_id = newOrder(player)};
 		tellSpan(gift, *record);
 		return gift;
 	});
@@ -116,7 +112,7 @@ const Feature offers([](GameServer &server) {
 		const auto record = activityRecord(player, TEN_YUAN);
 		if(!record)
 			return SCMD13425{NOT_ON};
-		SCMD13425 gift{.charge_show = !player.its<SmallGiftsBought>().ten, .order_id = orderOf(player, TEN_YUAN)};
+		SCMD13425 gift{.charge_show = !player.its<SmallGiftsBought>().ten, .order_id = newOrder(player)};
 		tellSpan(gift, *record);
 		return gift;
 	});

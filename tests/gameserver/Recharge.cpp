@@ -3,15 +3,13 @@
 #include "config/tables/VipCfg.h"
 #include "core/Enums.h"
 #include "core/Format.h"
-#include "gameserver/Activities.h"
 #include "gameserver/Mail.h"
+#include "gameserver/Offers.h"
 #include "gameserver/Progress.h"
-#include "gameserver/Welfare.h"
 
 // Gold and month cards for money.
 namespace {
 constexpr int GOLD_FOR_ONE = 10, CARD_DAYS = 30, DAY = 86400, VIP_ATTRIBUTE = 39;
-constexpr int COUNT_RECHARGE[] = {2, 12, 38, 43, 102, 110}; // events that add up the gold bought
 
 struct TodaysPart {
 	bool sent = false;
@@ -48,7 +46,7 @@ SCMD13015 accountOf(Player &player)
 				   .vip_value = his.gold,
 				   .vip_value_limit = next ? next->vip_value : 0,
 				   .next_vip = uint8_t(player.role.ga.vip + (next ? 1 : 0)),
-				   .order_id = orderOf(player, ++his.orders)};
+				   .order_id = newOrder(player)};
 	for(auto &[amount, row] : table<RechargeCfg>().getRecharge())
 		told.recharge_items.push_back({amount, his.bought[amount] > 0});
 	for(auto &[amount, row] : table<RechargeCfg>().getMonthCard()) {
@@ -66,19 +64,17 @@ void credit(Player &player, int gold, int extra)
 	const int before = player.role.ga.vip;
 	for(const VipRow *next; (next = nextVip(player)) && his.gold >= next->vip_value;)
 		player.role.ga.vip++;
-	give(player, {{RewardType::eGold, gold + extra}});
+	give(player, {{RewardType::eGold, gold + extra}, {RewardType::eRechargePoint, gold}});
 	if(player.role.ga.vip > before)
 		player.push(SCMD13018{{{VIP_ATTRIBUTE, int(player.role.ga.vip)}}});
-	for(int event : COUNT_RECHARGE)
-		countForActivities(player, event, gold);
-	tellCounts(player);
+	countRecharge(player, gold / GOLD_FOR_ONE);
 }
 
 void sellGold(Player &player, const RechargeRow &row)
 {
 	const int gold = row.amount * GOLD_FOR_ONE;
-	const bool doubled = row.is_double && !player.its<Account>().bought[row.amount]++;
-	const int extra = doubled ? gold : row.extra_gold;
+	const bool first = !player.its<Account>().bought[row.amount]++;
+	const int extra = first && row.is_double ? gold : row.extra_gold;
 	credit(player, gold, extra);
 	const VipRow *next = nextVip(player);
 	player.push(SCMD13016{.gold = gold + extra,
@@ -126,17 +122,22 @@ const Feature recharge([](GameServer &server) {
 });
 }
 
+std::string newOrder(Player &player)
+{
+	return orderOf(player, ++player.its<Account>().orders);
+}
+
+// Events sell other sums than the store's list has.
 bool creditOrder(GameServer &server, const std::string &order, int amount, bool monthCard)
 {
 	const auto &offers = monthCard ? table<RechargeCfg>().getMonthCard() : table<RechargeCfg>().getRecharge();
 	const auto offer = offers.find(amount);
-	if(offer == offers.end())
-		return false;
+	const RechargeRow row = offer == offers.end() ? RechargeRow{.amount = amount} : offer->second;
 	for(auto &[account, roles] : server.allRoles())
 		for(auto &player : roles)
 			if(wasGiven(*player, order)) {
 				if(player->its<Account>().paid.insert(order).second)
-					sell(*player, order, offer->second, monthCard);
+					sell(*player, order, row, monthCard);
 				return true;
 			}
 	return false;

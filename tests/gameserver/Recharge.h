@@ -11,5 +11,7 @@ struct Account {
 	std::map<int, double> cards; // until when, by amount
 };
 
+std::string newOrder(Player &player); // for his next purchase
+
 // The store tells that somebody has paid, maybe not for the first time. False when there is no such order.
 bool creditOrder(GameServer &server, const std::string &order, int amount, bool monthCard);

@@ -4,6 +4,7 @@
 #include "features/activity/ActivityController.h"
 #include "features/activity/Prizes.h"
 #include "features/activity/SmallGift.h"
+#include "features/recharge/RechargeController.h"
 #include "net/GameSocket.h"
 #include "ui/widgets/ClaimRow.h"
 
@@ -25,10 +26,9 @@ std::vector<int> OneRmbActUI::onPullData()
 void OneRmbActUI::initUI()
 {
 	constexpr int ROWS = 2;
-	onButton("onRecharge", [] {
-		const std::string order = the<ActivityController>().last<OneYuanGift>().order_id;
-		closeDlg();
-		payFor(order, 1);
+	onButton("onRecharge", [this] {
+		const std::string &order = the<ActivityController>().last<OneYuanGift>().order_id;
+		the<RechargeController>().handOver({.order = order, .amount = 1}, *this);
 	});
 	gifts = &List<ActivityTier>::in(node("nodeReward"),
 									{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});

@@ -1,8 +1,5 @@
 #include "features/activity/SmallGift.h"
-#include "app/PlatformSdk.h"
-#include "core/Enums.h"
 #include "core/MultiLang.h"
-#include "core/Scheduler.h"
 #include "features/activity/ActivityController.h"
 #include "ui/Screens.h"
 
@@ -23,12 +20,4 @@ std::string spanOf(const DATA_TIME_ITEM &from, const DATA_TIME_ITEM &to)
 {
 	return text("show_activity.wishing_poor_open_time", from.year, from.month, from.day, from.hour, from.minute,
 				from.sec, to.year, to.month, to.day, to.hour, to.minute, to.sec);
-}
-
-void payFor(const std::string &order, int yuan)
-{
-	auto &store = the<PlatformSdk>();
-	store.set_recharge_type(RechargeType::eNormal);
-	store.set_new_order_id(order);
-	the<Scheduler>().scheduleOnce([yuan] { the<PlatformSdk>().enterRechargeCenter(yuan); });
 }

@@ -4,6 +4,7 @@
 #include "engine/EditBox.h"
 #include "features/activity/ActivityController.h"
 #include "features/activity/SmallGift.h"
+#include "features/recharge/RechargeController.h"
 #include "net/GameSocket.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
@@ -18,10 +19,9 @@ std::vector<int> TenYuanActivityUI::onPullData()
 
 void TenYuanActivityUI::initUI()
 {
-	onButton("onBtnRecharge", [] {
-		const std::string order = the<ActivityController>().last<TenYuanGift>().order_id;
-		closeDlg();
-		payFor(order, 10);
+	onButton("onBtnRecharge", [this] {
+		const std::string &order = the<ActivityController>().last<TenYuanGift>().order_id;
+		the<RechargeController>().handOver({.order = order, .amount = 10}, *this);
 	});
 	onButton("onBtnCommitQQString", [this] { leaveNumber(); });
 	keep(the<GameSocket>().hear<QQNumberLeft>([](const QQNumberLeft &left) {

@@ -14,8 +14,8 @@
 namespace {
 constexpr int CURTAIN = 1701, FLIGHT = 904, CHEST = 905, WEAPON = 906, SECRET_GLOW = 907;
 constexpr float CURTAIN_SCALE = 1.5f, CURTAIN_SPEED = 1.5f, HURRY = 8;
-constexpr int WEAPONS = 30900,
-			  SPIRIT = 10000; // a prize's weapon is this and its last two digits, its spirit so much more
+// The weapon of a prize is the first and its last two digits; its spirit's goods id is so much higher.
+constexpr int WEAPONS = 30900, SPIRIT = 10000;
 constexpr const char *CENTRE = "temp_11";
 
 struct Scenery {
@@ -50,7 +50,7 @@ std::string nameOf(int sacredWeapon)
 	return row ? getGoodName(row->icon) : "";
 }
 
-void hang(Graph &on, const char *bone, std::shared_ptr<Node> what)
+void hang(Graph &on, const std::string &bone, std::shared_ptr<Node> what)
 {
 	if(Armature *figure = on.getArmature())
 		figure->setDisplay(bone, std::move(what));
@@ -144,7 +144,7 @@ void DrawStage::prepare(Graph &loaded)
 	if(!isSingle(result.kind))
 		for(size_t i = 0; i < lamps.size(); i++)
 			if(!isSpecial(i))
-				hang(loaded, slot(i).c_str(), lamps[i]);
+				hang(loaded, slot(i), lamps[i]);
 	if(Armature *figure = loaded.getArmature())
 		figure->onFrameEvent = [this](const std::string &event) { hear(event); };
 }
@@ -215,7 +215,7 @@ void DrawStage::showWeapon(size_t place)
 void DrawStage::leaveWeapon(size_t place)
 {
 	std::exchange(weapon, nullptr)->remove();
-	hang(*stage, isSingle(result.kind) ? CENTRE : slot(place).c_str(), lamps[place]);
+	hang(*stage, isSingle(result.kind) ? CENTRE : slot(place), lamps[place]);
 	lamps[place]->arrive();
 	if(!waiting.empty())
 		return nextWeapon();

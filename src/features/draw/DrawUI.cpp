@@ -163,15 +163,13 @@ void DrawUI::play(const DrawResult &result)
 		return goods && goods->type == GoodType::eStone;
 	});
 	node("nodeBtnGoInlay").setVisible(jade && the<RoleController>().is_function_open(FunctionIDS::StrengthenInlay));
-	node("nodeAnimation").setVisible(true);
-	node("nodeAnimation")
-		.make<DrawStage>(result, DrawStage::Cues{.dark =
-													 [this] {
-														 node("nodeRewardAnimation").setVisible(true);
-														 music.play();
-													 },
-												 .ended = [this, result] { played(result); }})
-		.begin();
+	const auto dark = [this] {
+		node("nodeRewardAnimation").setVisible(true);
+		music.play();
+	};
+	Node &place = node("nodeAnimation");
+	place.setVisible(true);
+	place.make<DrawStage>(result, DrawStage::Cues{dark, [this, result] { played(result); }}).begin();
 }
 
 void DrawUI::played(const DrawResult &result)

@@ -15,7 +15,8 @@ constexpr Size LAMP{88, 112};
 constexpr float PICTURE = 62, NAME_BELOW = -84, RAYS = 1.1f;
 constexpr Vec2 COUNT{44, -30};
 constexpr int RARE = GoodQuality::GOLDEN, GLOW = 2101, FIRST_TIER = 3, LAST_TIER = 5;
-constexpr double OPENS = 0.2, TURN = 9; // seconds, of the rays for a whole turn
+constexpr double OPENS = 0.2, DRIFT = 1.5, TURN = 9; // seconds; of the rays for a whole turn
+constexpr float RISE = 5;
 
 // Clothes of the higher tiers have a light that runs round them, by their quality.
 std::string glowOf(const GoodsRow &goods)
@@ -88,6 +89,8 @@ void PrizeLamp::arrive()
 	content->setVisible(true);
 	content->setScale(0.1f);
 	content->run(ease(Ease::backOut, scaleTo(OPENS, 1)));
+	const auto drift = [](float up) { return ease(Ease::sineInOut, moveBy(DRIFT, {0, up})); };
+	run(forever(sequence(drift(RISE), drift(-RISE))));
 	the<SoundManager>().playEffect(qualityOf(prize) >= RARE ? "sound/ui/draw_rare.mp3" : "sound/ui/draw_lamp.mp3");
 	Button::addClickHandler(*this, [this] { the<TipsManager>().showUITips(prize, *this); });
 }

@@ -222,6 +222,7 @@ TEST_F(DrawTest, ALostReplyIsNotPaidTwice)
 	tick(3);
 	EXPECT_EQ(player().role.ga.gold, gold - 40);
 	EXPECT_EQ(server().count<CCMD13222>(), 1);
+	EXPECT_FALSE(DrawUI::standing()) << "he comes back to the town";
 }
 
 TEST_F(DrawTest, TheSecretIsForVips)
