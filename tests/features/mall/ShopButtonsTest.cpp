@@ -1,8 +1,10 @@
 #include "features/EveryButton.h"
 #include "features/camp/CampBankUI.h"
+#include "features/draw/DrawUI.h"
 #include "features/mall/MallUI.h"
 #include "features/mall/MallUI2.h"
 #include "features/mall/MysticMallUI.h"
+#include "features/recharge/RechargeUI.h"
 #include "features/role/RoleController.h"
 
 namespace {
@@ -16,6 +18,8 @@ protected:
 		{"the guild's", [] { MallUI::showDlg(ScreenArg{MallType::TypeUnionMall}); }},
 		{"for points", [] { MallUI2::showDlg(ScreenArg{MallType::TypeRechargePointMall}); }},
 		{"merchant", [] { MysticMallUI::showDlg(); }},
+		{"lottery", [] { DrawUI::showDlg(); }},
+		{"recharge", [] { RechargeUI::showDlg(); }},
 	};
 };
 }
