@@ -170,18 +170,23 @@ TEST_F(MallTest, ThePointsOfEachShopAreSpentThere)
 
 TEST_F(MallTest, PointsOfAnEventAreSpentInItsShop)
 {
+	constexpr int EXCHANGE = 511;
 	the<ActivityCalendar>().all = true;
-	struct {
-		int shop, currency, event;
-	} const cases[] = {{MallType::TypeShootHalberdMall, RewardType::eShootHalberdPoint, 28},
-					   {MallType::TypeRechargePointMall, RewardType::eRechargePoint, 51}};
-	for(auto &it : cases) {
-		SCOPED_TRACE(it.shop);
-		*purse(player(), it.currency) = 1000;
-		Activity act;
-		act.act_suite_id = 7;
-		act.act_ins_id = 9;
-		the<Screens>().show("MallUI2", {.number = it.shop, .record = act});
+	Activity halberd;
+	halberd.act_suite_id = 7;
+	halberd.act_ins_id = 281;
+	const std::pair<int, std::function<void()>> shops[] = {
+		{RewardType::eShootHalberdPoint,
+		 [&] { the<Screens>().show("MallUI2", {.number = MallType::TypeShootHalberdMall, .record = halberd}); }},
+		{RewardType::eRechargePoint, [&] {
+			 the<Screens>().show("ShowActivities", {EXCHANGE});
+			 tick(1);
+			 tap("btnGo");
+		 }}};
+	for(auto &[currency, show] : shops) {
+		SCOPED_TRACE(currency);
+		*purse(player(), currency) = 1000;
+		show();
 		ASSERT_TRUE(wait([] { return MallUI2::standing(); }));
 		tick(0.5);
 		EXPECT_EQ(label("labelPoints"), "1000");
@@ -193,7 +198,7 @@ TEST_F(MallTest, PointsOfAnEventAreSpentInItsShop)
 		tick(0.5);
 	}
 	EXPECT_EQ(server().last<CCMD13255>()->act_suite_id, 7);
-	EXPECT_EQ(server().last<CCMD13257>()->act_ins_id, 9);
+	EXPECT_EQ(server().last<CCMD13257>()->act_ins_id, EXCHANGE);
 	EXPECT_EQ(server().count<CCMD13256>(), 2) << "the counts are asked for once more";
 }
 
