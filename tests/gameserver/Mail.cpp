@@ -68,12 +68,14 @@ std::vector<DATA_REWARD_ITEM> take(SCMD13303 &mail)
 	return rewards;
 }
 
+SCMD13301 unreadOf(Player &player)
+{
+	const auto &mails = player.its<MailBox>().mails;
+	return {static_cast<int16_t>(std::count_if(mails.begin(), mails.end(), [](auto &it) { return !it.status; }))};
+}
+
 const Feature mail([](GameServer &server) {
-	server.answer<CCMD13301>([](Player &player, const CCMD13301 &) {
-		const auto &mails = player.its<MailBox>().mails;
-		return SCMD13301{
-			static_cast<int16_t>(std::count_if(mails.begin(), mails.end(), [](auto &it) { return !it.status; }))};
-	});
+	server.answer<CCMD13301>([](Player &player, const CCMD13301 &) { return unreadOf(player); });
 	server.answer<CCMD13302>([](Player &player, const CCMD13302 &) {
 		SCMD13302 list;
 		for(auto &it : player.its<MailBox>().mails)
@@ -124,4 +126,16 @@ SCMD13303 *MailBox::find(ObjId id)
 {
 	const auto it = std::find_if(mails.begin(), mails.end(), [&](auto &mail) { return mail.id == id; });
 	return it == mails.end() ? nullptr : &*it;
+}
+
+void putIntoMailBox(Player &player, SCMD13303 mail)
+{
+	auto &mails = player.its<MailBox>().mails;
+	ObjId last;
+	for(auto &it : mails)
+		last = std::max(last, it.id);
+	mail.id = ObjId(last.value() + 1);
+	mail.attachment_status.assign(mail.attachment.size(), 0);
+	mails.push_back(std::move(mail));
+	player.push(unreadOf(player));
 }

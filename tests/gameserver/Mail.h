@@ -6,3 +6,4 @@ struct MailBox {
 	SCMD13303 *find(ObjId id);
 	std::vector<SCMD13303> mails;
 };
+void putIntoMailBox(Player &player, SCMD13303 mail); // a new one, and tells him

@@ -2,7 +2,7 @@
 #include "core/Format.h"
 #include "core/Texts.h"
 #include "engine/FileSystem.h"
-#include "gameserver/Passers.h"
+#include "gameserver/Guilds.h"
 #include "gameserver/Town.h"
 
 namespace {
@@ -55,7 +55,7 @@ void RoleFile::save()
 	std::string now;
 	for(auto &[account, roles] : server.allRoles())
 		for(auto &player : roles)
-			if(account != Passers::ACCOUNT)
+			if(isPlayed(*player))
 				now += lineOf(account, *player);
 	if(now != saved && writeFile(path, now))
 		saved = now;

@@ -1,28 +1,101 @@
 #pragma once
-#include "net/ObjId.h"
 #include "net/messages/pt_13.h"
+#include "net/messages/pt_40.h"
 #include <map>
 #include <string>
 
-// The player's guild. Nothing is known of it yet but what comes with his role, and its shop.
+// The player's guild as he knows it: what the server last told of it, with all that its replies changed since. Role,
+// shop, town and rewards read it too.
+struct GuildRecord : SCMD40031 {
+	int guild_pos = 0; // GUILD_POSITION, as the role's record has it; that of the member record may be newer
+	std::vector<DATA_GUILD_MEMBER> member_list;
+	std::vector<DATA_GUILD_APPLY_ITEM> apply_list;
+	std::vector<DATA_GUILD_SKILL_ITEM> guild_skills;
+	std::vector<DATA_GUILD_MEMBER_SKILL_ITEM> player_skills; // that he has studied
+	SCMD40100 boss_info;
+};
+
+// The player's guild, and the guilds that he may join.
 class GuildController {
 public:
+	static constexpr uint8_t MAY_APPLY = 1, APPLIED = 2; // apply_state
+
 	void start();
+
+	void create_guild(const std::string &name);
+	void apply_join_guild(ObjId guild);
+	void cancel_apply_join_guild(ObjId guild);
+	void search_union(const std::string &name);
+	void query_guild_list(int page);
+
+	void query_basic_info();
+	void query_members();
+	void query_guild_skill();
+	void query_apply_join_list();
+	void query_apply_num();
+
+	void approve_join_guild(ObjId application);
+	void reject_join_guild(ObjId application);
+	void set_union(int applyType); // 0 on approval, 1 everybody, 2 nobody joins
+	void kickout_guild(ObjId member);
+	void set_position(ObjId member, int position);
+	void transfer_chief(ObjId member);
+	void impeach_chief();
+	void quit_guild();
+	void dismiss_guild();
+	void modify_bulletin(const std::string &content);
+	void send_union_mail(const std::string &title, const std::string &content);
+
+	void donate_coin(int coin);
+	void donate_gold(int gold);
+	void union_gongfeng(int worshipType); // a row of the worships
+	void take_welfare();
+	void upgrade_guild();
+	void upgrade_skill(int skill);
+	void study_skill(int skill);
+	void union_call_setting(int option); // who may call the guild's boss
 
 	void request_union_shop();
 	void buy_union_mall_good(int shopId, int units);
 	const std::map<int, DATA_SHOP_GOODS_ITEM> &getUnionMall() const { return union_mall; } // by id
 
-	int getCurTechPerByType(int /*UnionTechAddType*/) const { return 0; } // percent that its technology adds
+	GuildRecord guild_data;
+	const GuildRecord &getPlayerUnionInfo() const { return guild_data; }
+	const DATA_GUILD_MEMBER *getPlayerCur() const; // the player himself; null until the members are known
+	int ownPost() const; // of that record; 0 for none
+	bool isNamedChief() const; // the guild's chief has his name
+	bool checkCanTanhe() const; // the chief has been away for more than a week
+	int getPlayerDonateRank() const; // by all that he has given, from 1
+	int getCurTechPerByType(int type) const; // UnionTechAddType: the percent that what he studied adds
+	void passStudyTime(int seconds);
 
-	struct Data {
-		ObjId guild_id;
-		std::string guild_name;
-		int guild_pos = 0; // GUILD_POSITION
-		int current_donate = 0; // contribution that the player can spend
-	} guild_data;
-	const Data &getPlayerUnionInfo() const { return guild_data; }
+	const std::map<int, DATA_GUILD_INFO> &getUnionList() const { return union_list; } // a page, by rank
+	int getCurPage() const { return cur_page; }
+	int getTotalPage() const { return total_page; }
+	int getApplyNum() const { return apply_num; }
+	bool getCanTakeGuildWelfare() const { return welfare_flag; }
 
 private:
+	void hearOfGuilds();
+	void hearOfMembers();
+	void hearOfGifts();
+	void hearOfSkills();
+	void hearOfShop();
+
+	DATA_GUILD_MEMBER *member(ObjId id);
+	void setApplyState(ObjId guild, uint8_t state);
+	void applicationDone(ObjId application);
+	void donated(int wealth);
+	void worshipped();
+	void studied(const SCMD40018 &reply);
+	void leave(const char *farewell);
+
+	std::map<int, DATA_GUILD_INFO> union_list;
 	std::map<int, DATA_SHOP_GOODS_ITEM> union_mall;
+	int cur_page = 1, total_page = 1;
+	int apply_num = 0;
+	bool welfare_flag = false;
+	// What was asked last, for replies that don't say it.
+	std::string pending_bulletin;
+	int worship_type = 1, boss_option = 0;
 };

@@ -1,6 +1,7 @@
 #include "features/login/FirstQueries.h"
 #include "features/equip/EquipController.h"
 #include "features/friend/FriendController.h"
+#include "features/guild/GuildController.h"
 #include "features/mail/MailController.h"
 #include "features/mount/MountController.h"
 #include "features/sacredweapon/SacredWeaponController.h"
@@ -9,7 +10,6 @@
 #include "net/GameSocket.h"
 #include "net/messages/pt_13.h"
 #include "net/messages/pt_15.h"
-#include "net/messages/pt_40.h"
 #include "net/messages/pt_45.h"
 
 namespace {
@@ -31,7 +31,7 @@ constexpr void (*QUERIES[])() = {
 	[] { the<MountController>().query_info(); },
 	[] { the<FriendController>().requestFriendList(); },
 	ask<CCMD13029>, // rewards for being online
-	ask<CCMD40033>, // the guild's skills
+	[] { the<GuildController>().query_guild_skill(); },
 	ask<CCMD13035>, // rewards for logging in
 	ask<CCMD13054>, // the lottery
 };

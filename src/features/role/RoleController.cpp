@@ -58,7 +58,10 @@ void RoleController::enterGame(const SCMD13000 &record)
 {
 	constexpr int DOWNLOADS_FROM = 5; // the level; before, the beginner's own scenes come first
 	store(record);
-	the<GuildController>().guild_data = {role.guild_id, role.guild_name, role.guild_pos};
+	auto &guild = the<GuildController>().guild_data;
+	guild.guild_id = role.guild_id;
+	guild.guild_name = role.guild_name;
+	guild.guild_pos = role.guild_pos;
 	tellStore();
 	the<PushController>().save_conf();
 	the<AntiRevelController>().update_idcard_state();
