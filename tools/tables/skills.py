@@ -176,7 +176,7 @@ hero(30205, SWORD, '剑影如雨', '影子先到，剑后落，身前百步都�
     prio=3)
 
 # ---- Fan: works from afar, heals, binds
-def healed(level): return 18 + 2 * level
+def healed(level): return 7 + level  # with much more two fans would never end their duel
 
 
 skill(30300, '流云扇', '扇风四起，可及远处。', swing(FAN, 1, strike(.13, .7, 190)), swing(FAN, 2, strike(.13, .7, 190)),
