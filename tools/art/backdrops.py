@@ -320,6 +320,12 @@ def ring(c):
     vignette(c, W, HIGH, .55, '#2A1206', (.42, .45))
 
 
+def lists(c):
+    """Where they ride at each other, as evening falls."""
+    layers(c, 'lists', dict(sky=-300, far=-500, mid=-900, near=-1180))
+    fill(c, rect(0, 0, W, HIGH), '#2A1206', .42); vignette(c, W, HIGH, .6, '#2A1206', (.32, .45))
+
+
 def clouds_below(c):
     """As high as the tower goes: the moon at the left, peaks far below, darkness where the screen tells something."""
     c.save(); c.translate(-LEFT, 0)
@@ -384,7 +390,7 @@ def start_of_a_run(c):
 
 HALL = 235
 PICTURES = dict(title=title, loading=loading, login=login, heroes=heroes, camp=camp, formation=formation,
-    gongming=jade_valley, hall=hall, ring=ring, tower=clouds_below, market=market, trials=wall, trial_door=red_door,
+    gongming=jade_valley, hall=hall, ring=ring, arena=lists, tower=clouds_below, market=market, trials=wall, trial_door=red_door,
     drill=training_ground, runner=start_of_a_run)
 WIDER = dict(hall=HALL)
 

@@ -80,17 +80,18 @@ def fighters(area, left, first):
 
 
 class Map:
-    def __init__(self, place, *areas, people=(), portals=(), screens=None, extra=''):
+    def __init__(self, place, *areas, people=(), portals=(), screens=None, reaches=None, extra=''):
         self.place, self.areas, self.people, self.portals, self.extra = place, areas, people, portals, extra
         length = sum(a.width for a in areas)
         self.screens = screens or -(-length // SCREEN)
+        self.reaches = reaches or self.screens * SCREEN     # the last area
 
     def write(self, id):
         text = scenes.map_of(self.place, self.screens)
         areas = monsters = ''
         left = 0
         for i, area in enumerate(self.areas):
-            width = area.width if i + 1 < len(self.areas) else self.screens * SCREEN - left
+            width = area.width if i + 1 < len(self.areas) else self.reaches - left
             area.width = width
             areas += thing('area%d' % (i + 1), left, FLOOR, area.properties, width, DEPTH)
             if area.fence:
