@@ -1,178 +1,95 @@
-#include "core/Enums.h"
-#include "core/WallClock.h"
-#include "gameserver/Company.h"
-#include "gameserver/HeroGrowth.h"
-#include "gameserver/Modes.h"
-#include "gameserver/Progress.h"
-#include "gameserver/Skills.h"
-#include "net/messages/pt_23.h"
+#include "config/tables/RingCfg.h"
+#include "gameserver/Ladders.h"
 
-// The ring's ladder. Everybody who plays begins at its lower end, below the company.
+// The ring, where one fights oneself.
 namespace {
-enum Refusal : uint8_t { none, TOO_SOON, NO_TIMES, MOVED, NOT_ENOUGH = 2, NO_COINS = 1 };
-constexpr int OFFERED = 3, REST = 300, DEARER = 500, PRICE = 20, CALM = 50; // seconds, coins, gold, gold
+enum Refusal : uint8_t { none, NO_COINS = 1, NOTHING_WAITS = 1, NOT_ENOUGH };
+constexpr int OFFERED = 3, DEARER = 500; // coins, each time
 constexpr int POINTS_WON = 60, POINTS_LOST = 20;
-constexpr int BEHIND = 3; // levels, so that a new player has somebody to beat
 
-struct Ladder {
-	std::vector<ObjId> places; // from the first
+struct Refreshes {
+	int times = 0;
 };
 
-struct Ringside {
-	int key = 0; // of the fight that is on, and with whom
-	ObjId against;
-	double rested = 0; // when he may fight again
-	std::vector<DATA_RING_REPORT> reports;
-};
-
-struct RingPurchases {
-	int refreshes = 0, times = 0;
-};
-
-// One ladder a server: it stands with the first of the company.
-std::vector<ObjId> &places(Player &player)
+Ladder of(Player &player)
 {
-	const auto all = company(player.server);
-	auto &places = all.front()->its<Ladder>().places;
-	if(places.empty())
-		for(auto &it : all)
-			places.push_back(it->id);
-	if(std::find(places.begin(), places.end(), player.id) == places.end())
-		places.push_back(player.id);
-	return places;
-}
-
-int rankOf(Player &player, ObjId who)
-{
-	const auto &all = places(player);
-	return std::find(all.begin(), all.end(), who) - all.begin() + 1;
-}
-
-// As strong as the player's level allows: the better his place, the more.
-DATA_BATTLE_ATTR strengthOf(Player &player, int rank)
-{
-	DATA_BATTLE_ATTR attr;
-	setStrength(attr, heroAtLevel(std::max(1, player.role.ga.lv - std::min(rank, BEHIND))));
-	return attr;
+	return {player, FunctionIDS::Ring};
 }
 
 std::vector<DATA_RING_DEFENDER> defenders(Player &player)
 {
-	std::vector<DATA_RING_DEFENDER> offered;
-	const auto &all = places(player);
-	const int mine = rankOf(player, player.id), batches = 1 + player.today<RingPurchases>().refreshes % OFFERED;
-	for(int rank = std::max(1, mine - OFFERED * batches); std::ssize(offered) < OFFERED; rank++) {
-		if(rank == mine)
-			continue;
-		const auto it = playerOf(player.server, all[rank - 1]);
-		const auto &role = it->role.ga;
-		offered.push_back({.rank = rank,
-						   .player_id = it->id,
-						   .name = role.name,
-						   .career = role.career,
-						   .gender = role.gender,
-						   .level = int16_t(role.lv),
-						   .power = strengthOf(player, rank).power,
-						   .wing_id = role.wing_id,
-						   .shining_weapon = role.shining_weapon});
+	const Ladder ladder = of(player);
+	std::vector<DATA_RING_DEFENDER> all;
+	for(int rank : ladder.offered(OFFERED, 1 + player.today<Refreshes>().times % OFFERED)) {
+		auto who = ladder.describe<DATA_RING_DEFENDER>(rank);
+		const auto &role = playerOf(player.server, who.player_id)->role.ga;
+		who.wing_id = role.wing_id;
+		who.shining_weapon = role.shining_weapon;
+		all.push_back(who);
 	}
-	return offered;
+	return all;
 }
 
-int restOf(const Ringside &his)
+SCMD23206 news(Player &player)
 {
-	return std::max(0.0, his.rested - the<WallClock>().now());
-}
-
-SCMD23201 challenge(Player &player, ObjId whom)
-{
-	auto &his = player.its<Ringside>();
-	const auto other = playerOf(player.server, whom);
-	if(restOf(his) > 0)
-		return {.ret = TOO_SOON};
-	if(!player.today<ModeTimes>().left[FunctionIDS::Ring])
-		return {.ret = NO_TIMES};
-	if(!other || other.get() == &player)
-		return {.ret = MOVED};
-	his.key = 1 + his.key + int(whom.low() % 1000);
-	his.against = whom;
-	const auto &role = other->role.ga;
-	const int rank = rankOf(player, whom);
-	return {.cipher_key = his.key,
-			.rank = rank,
-			.defender_id = whom,
-			.defender_name = role.name,
-			.defender_career = role.career,
-			.defender_gender = role.gender,
-			.defender_level = int16_t(role.lv),
-			.defender_wing_id = role.wing_id,
-			.defender_shining_weapon_id = role.shining_weapon,
-			.defender_battle_attr = strengthOf(player, rank),
-			.defender_skill_infos = skillsOf(*other)};
-}
-
-std::optional<SCMD23202> settle(Player &player, const CCMD23202 &told)
-{
-	auto &his = player.its<Ringside>();
-	if(!his.key || told.cipher_key != std::exchange(his.key, 0))
-		return {};
-	const bool won = told.result == 1;
-	auto &all = places(player);
-	const int before = rankOf(player, player.id), other = rankOf(player, his.against);
-	if(won && other < before)
-		std::swap(all[before - 1], all[other - 1]);
-	const int now = rankOf(player, player.id), points = won ? POINTS_WON : POINTS_LOST;
-	player.today<ModeTimes>().left[FunctionIDS::Ring]--;
-	*purse(player, RewardType::eArenaPoint) += points;
-	his.rested = the<WallClock>().now() + REST;
-	his.reports.push_back({.time = int(the<WallClock>().now()),
-						   .defender_id = his.against,
-						   .defender_name = playerOf(player.server, his.against)->role.ga.name,
-						   .fight_flag = 1,
-						   .fight_result = uint8_t(won ? 1 : 2),
-						   .old_rank = before,
-						   .new_rank = now});
-	return SCMD23202{.result = uint8_t(won ? 1 : 2),
-					 .reward_items = {{RewardType::eArenaPoint, points, 0}},
-					 .rank = now,
-					 .cd = REST};
+	const Ladder ladder = of(player);
+	return {uint8_t(ladder.unread()), ladder.wageState() == 1};
 }
 
 const Feature ring([](GameServer &server) {
-	server.answer<CCMD23200>([](Player &player, const CCMD23200 &) {
-		const auto &his = player.its<Ringside>();
-		const auto &bought = player.today<RingPurchases>();
-		return SCMD23200{.rank = rankOf(player, player.id),
-						 .cd = restOf(his),
-						 .arena_point = *purse(player, RewardType::eArenaPoint),
-						 .remain_fight_times = player.today<ModeTimes>().left[FunctionIDS::Ring],
-						 .remain_buy_times = 5 - bought.times,
-						 .buy_gold = PRICE,
-						 .refresh_defender_times = bought.refreshes,
-						 .ring_defenders = defenders(player),
-						 .ring_reports = his.reports};
+	server.greet([](Player &player) { player.push(news(player)); });
+	server.go([](Player &player) {
+		if(of(player).payDay(24))
+			player.push(news(player));
 	});
-	server.answer<CCMD23201>([](Player &player, const CCMD23201 &asked) { return challenge(player, asked.player_id); });
-	server.answer<CCMD23202>([](Player &player, const CCMD23202 &told) { return settle(player, told); });
+	server.answer<CCMD23200>([](Player &player, const CCMD23200 &) {
+		const Ladder ladder = of(player);
+		return SCMD23200{.rank = ladder.rank(),
+						 .cd = ladder.rest(),
+						 .arena_point = *purse(player, RewardType::eArenaPoint),
+						 .remain_fight_times = ladder.times(),
+						 .remain_buy_times = Ladder::TIMES - ladder.bought(),
+						 .buy_gold = Ladder::PRICE,
+						 .refresh_defender_times = player.today<Refreshes>().times,
+						 .ring_defenders = defenders(player),
+						 .ring_reports = ladder.reports<DATA_RING_REPORT>()};
+	});
+	server.answer<CCMD23201>(
+		[](Player &player, const CCMD23201 &asked) { return of(player).challenge<SCMD23201>(asked.player_id); });
+	server.answer<CCMD23202>([](Player &player, const CCMD23202 &told) -> std::optional<SCMD23202> {
+		const bool won = told.result == 1;
+		if(!of(player).settle(told.cipher_key, won))
+			return {};
+		const std::vector<DATA_REWARD_ITEM> gains{{RewardType::eArenaPoint, won ? POINTS_WON : POINTS_LOST, 0}};
+		give(player, gains);
+		return SCMD23202{uint8_t(won ? 1 : 2), gains, of(player).rank(), Ladder::REST};
+	});
+	server.answer<CCMD23203>([](Player &player, const CCMD23203 &) {
+		const Ladder ladder = of(player);
+		return SCMD23203{ladder.wageRank(), uint8_t(ladder.wageState())};
+	});
+	server.answer<CCMD23204>([](Player &player, const CCMD23204 &) {
+		const auto wage = of(player).takeWage(table<RingCfg>());
+		player.push(news(player));
+		return SCMD23204{wage.empty() ? NOTHING_WAITS : none, wage};
+	});
 	server.answer<CCMD23205>([](Player &player, const CCMD23205 &) {
-		if(!pay(player, RewardType::eGold, PRICE))
-			return SCMD23205{.ret = NOT_ENOUGH};
-		player.today<ModeTimes>().left[FunctionIDS::Ring]++;
-		return SCMD23205{.remain_buy_times = 5 - ++player.today<RingPurchases>().times, .buy_gold = PRICE};
+		const bool buys = of(player).buy();
+		return SCMD23205{buys ? none : NOT_ENOUGH, Ladder::TIMES - of(player).bought(), Ladder::PRICE};
 	});
 	server.answer<CCMD23207>([](Player &player, const CCMD23207 &) {
-		int &refreshes = player.today<RingPurchases>().refreshes;
+		int &refreshes = player.today<Refreshes>().times;
 		if(!pay(player, RewardType::eCoin, DEARER * (refreshes + 1)))
 			return SCMD23207{.ret = NO_COINS};
 		refreshes++;
 		player.push(SCMD23208{defenders(player)});
 		return SCMD23207{.refresh_defender_times = refreshes};
 	});
-	server.answer<CCMD23209>([](Player &player, const CCMD23209 &) {
-		if(!pay(player, RewardType::eGold, CALM))
-			return SCMD23209{NOT_ENOUGH};
-		player.its<Ringside>().rested = 0;
-		return SCMD23209{};
+	server.answer<CCMD23209>(
+		[](Player &player, const CCMD23209 &) { return SCMD23209{of(player).calm() ? none : NOT_ENOUGH}; });
+	server.answer<CCMD23210>([](Player &player, const CCMD23210 &) {
+		of(player).read();
+		player.push(news(player));
 	});
 });
 }

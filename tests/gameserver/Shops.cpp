@@ -185,9 +185,5 @@ const Feature shops([](GameServer &server) {
 	server.answer<CCMD13244>(
 		[](Player &player, const CCMD13244 &asked) { return SCMD13244{buyCell(player, asked.cell_id)}; });
 	server.answer<CCMD13245>([](Player &player, const CCMD13245 &) { return SCMD13245{refresh(player)}; });
-	if(!server.hasAnswer(CCMD23000::command.number)) // the arena knows more
-		server.answer<CCMD23000>([](Player &player, const CCMD23000 &) {
-			return SCMD23000{.arena_point = *purse(player, RewardType::eArenaPoint)};
-		});
 });
 }

@@ -1,13 +1,80 @@
 #include "features/arena/ArenaController.h"
 #include "core/MultiLang.h"
+#include "features/arena/ArenaDuel.h"
+#include "features/arena/ArenaReportUI.h"
+#include "features/arena/ArenaResultUI.h"
+#include "features/arena/ArenaReward.h"
+#include "features/arena/ArenaUI.h"
+#include "features/arena/ArenaWorship.h"
+#include "features/role/RoleController.h"
+#include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
+#include "scene/Game.h"
+#include "scene/SceneController.h"
+#include "scene/SceneEntry.h"
+#include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
 #include "ui/Replies.h"
+#include "ui/ScreenLock.h"
+#include <utility>
 
 void ArenaController::start()
 {
+	auto &screens = the<Screens>();
+	screens.enter<ArenaUI>();
+	screens.enter<ArenaReportUI>();
+	screens.enter<ArenaReward>();
+	screens.enter<ArenaWorship>();
+	the<Functions>().enter(FunctionIDS::Arena, {.toDo = [this] { return any_to_do(); }});
+	the<SceneFeatures>().enter({SceneType::stArena}, [this]() -> std::shared_ptr<SceneFeature> {
+		const auto challenge = std::exchange(accepted, {});
+		return challenge ? std::make_shared<ArenaDuel>(*challenge) : nullptr;
+	});
+	the<SceneFeatures>().onReturn(ReturnTo::arena, {SceneType::stArena}, [] { ArenaUI::showDlg(); });
+
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD23000>([this](const SCMD23000 &reply) { info = reply; });
+	socket.on<SCMD23000>([this](const SCMD23000 &reply) { onInfo(reply); });
+	socket.on<SCMD23001>([this](const SCMD23001 &reply) { onChallenge(reply); });
+	socket.on<SCMD23002>([this](const SCMD23002 &result) { onResult(result); });
+	socket.on<SCMD23003>([this](const SCMD23003 &reply) { rankReward = reply; });
+	socket.on<SCMD23004>([this](const SCMD23004 &reply) {
+		if(!reportResult(reply))
+			return;
+		rankReward.reward_state = LadderRewards::TAKEN;
+		showRewardMsg(reply.reward_items);
+	});
+	socket.on<SCMD23005>([this](const SCMD23005 &reply) {
+		if(!reportResult(reply))
+			return;
+		info.remain_buy_times = reply.remain_buy_times;
+		info.buy_gold = reply.buy_gold;
+		info.remain_fight_times++;
+		showMsg(text("common.buy_success"));
+	});
+	socket.on<SCMD23006>([this](const SCMD23006 &reply) { shrines = reply; });
+	socket.on<SCMD23007>([this](const SCMD23007 &reply) { onWorshipped(reply); });
+	socket.on<SCMD23008>([](const SCMD23008 &reply) {
+		if(reportResult(reply))
+			showMsg(text("arena.pttq_suc"));
+	});
+	socket.on<SCMD23009>([this](const SCMD23009 &told) {
+		news = told;
+		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
+	});
+	socket.on<SCMD23011>([this](const SCMD23011 &reply) {
+		if(!reportResult(reply))
+			return;
+		cd = {};
+		showFailMsg(text("arena.scmd23011_ret_ok"));
+	});
+	socket.on<SCMD23012>([this](const SCMD23012 &reply) {
+		if(reply.ret != 0) // he keeps those he has
+			return;
+		info.arena_defenders = reply.arena_defenders;
+		std::ranges::sort(info.arena_defenders, {}, &DATA_ARENA_DEFENDER::rank);
+		showMsg(text("arena.scmd23012_ret_0"));
+	});
 	socket.on<SCMD13250>([this](const SCMD13250 &reply) {
 		for(auto &item : reply.shop_goods_info)
 			mall[item.id] = item;
@@ -25,13 +92,121 @@ void ArenaController::query_info()
 {
 	the<GameSocket>().send(CCMD23000{});
 }
-
+void ArenaController::challenge(int rank)
+{
+	the<GameSocket>().send(CCMD23001{rank});
+}
+void ArenaController::buy_choice()
+{
+	the<GameSocket>().send(CCMD23005{});
+}
+void ArenaController::refresh_defender_list()
+{
+	the<GameSocket>().send(CCMD23012{});
+}
+void ArenaController::clean_cd()
+{
+	the<GameSocket>().send(CCMD23011{});
+}
+void ArenaController::didReadReport()
+{
+	the<GameSocket>().send(CCMD23010{});
+}
+void ArenaController::requestRankReward()
+{
+	the<GameSocket>().send(CCMD23003{});
+}
+void ArenaController::getArenaReward()
+{
+	the<GameSocket>().send(CCMD23004{});
+}
+void ArenaController::requestArenaWorship()
+{
+	the<GameSocket>().send(CCMD23006{});
+}
+void ArenaController::worship(ObjId player)
+{
+	worships.sent(player);
+	the<GameSocket>().send(CCMD23007{player});
+}
+void ArenaController::worshipWithAll()
+{
+	the<GameSocket>().send(CCMD23008{});
+}
 void ArenaController::request_arena_shop()
 {
 	the<GameSocket>().send(CCMD13250{});
 }
-
 void ArenaController::buy_arena_mall_good(int shopId, int units)
 {
 	the<GameSocket>().send(CCMD13251{shopId, units});
+}
+
+bool ArenaController::any_to_do() const
+{
+	return news.unread_report_num > 0 || news.admire_flag == 1 || news.reward_flag == 1;
+}
+
+void ArenaController::onInfo(const SCMD23000 &reply)
+{
+	info = reply;
+	std::ranges::sort(info.arena_defenders, {}, &DATA_ARENA_DEFENDER::rank);
+	cd = TimeLeft(reply.remain_cd);
+}
+
+// ---------------------------------------------------------------- fights
+
+void ArenaController::onChallenge(const SCMD23001 &reply)
+{
+	constexpr int NO_FIGHTS = 2;
+	if(reply.ret == 0) {
+		accepted = reply;
+		return the<SceneController>().enterScene(ARENA_SCENE_ID);
+	}
+	the<ScreenLock>().unlockScreen();
+	if(ArenaUI *screen = ArenaUI::standing()) // its buttons wait for this
+		screen->refresh();
+	reply.ret == NO_FIGHTS ? offerFight() : void(reportResult(reply));
+}
+
+void ArenaController::offerFight()
+{
+	showUseGoldAlert({.goldNum = info.buy_gold,
+					  .content = text("arena.buy_challenge_tip", info.buy_gold) + "\n" +
+								 text("arena.buy_times_tip", the<RoleController>().get_vip(), info.remain_buy_times),
+					  .buy = [this] { buy_choice(); },
+					  .notPrompt = &spendsUnasked});
+}
+
+// The ranks shown are those before the fight; the list is asked for again in town.
+void ArenaController::onResult(const SCMD23002 &result)
+{
+	if(auto *duel = the<SceneFeatures>().current<ArenaDuel>())
+		duel->finish(result.result == 1, [=, mine = info.rank, his = duel->rank] {
+			ArenaResultUI::showDlg(result.result == 1, mine, his, result.reward_items);
+		});
+}
+
+// Not when a fight or another scene has closed it.
+void ArenaController::screenClosed()
+{
+	if(!cameFrom.empty() && the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted())
+		the<Screens>().show(std::exchange(cameFrom, {}));
+}
+
+// ---------------------------------------------------------------- who is admired
+
+void ArenaController::onWorshipped(const SCMD23007 &reply)
+{
+	const auto whom = worships.answered();
+	if(!reportResult(reply))
+		return;
+	shrines.admire_flag = 1;
+	const auto it = std::ranges::find(shrines.admire_infos, whom.value_or(ObjId()), &DATA_ARENA_ADMIRE_INFO::player_id);
+	if(it != shrines.admire_infos.end())
+		it->admire_times++;
+	std::string gains = text("arena.mobai_suc");
+	for(auto &item : reply.reward_items)
+		gains += translateRewardItemToString(item) + "X" + std::to_string(item.num) + ",";
+	showMsg(gains);
 }

@@ -1,20 +1,57 @@
 #pragma once
+#include "core/TimeLeft.h"
+#include "net/PendingRequests.h"
 #include "net/messages/pt_13.h"
 #include "net/messages/pt_23.h"
 #include <map>
 
-// The arena's ladder. So far only its points, and the shop that takes them.
+// The arena: a ladder on which the player challenges copies of others, and watches. The server keeps it; who wins takes
+// the loser's place. Its points have a shop of their own.
 class ArenaController {
 public:
 	void start();
 
 	void query_info();
+	void challenge(int rank);
+	void buy_choice(); // one more fight
+	void offerFight(); // asks whether he wants to
+	void refresh_defender_list();
+	void clean_cd();
+	void didReadReport();
+	void requestRankReward();
+	void getArenaReward();
+	void requestArenaWorship();
+	void worship(ObjId player);
+	void worshipWithAll();
 	void request_arena_shop();
 	void buy_arena_mall_good(int shopId, int units);
-	const SCMD23000 &getArenaInfo() const { return info; }
+
+	const SCMD23000 &getArenaInfo() const { return info; } // the defenders by rank
+	const TimeLeft &cooldown() const { return cd; }
+	const SCMD23003 &getWelfareInfo() const { return rankReward; }
+	const SCMD23006 &getWorshipInfo() const { return shrines; }
+	const SCMD23009 &getNoticeInfo() const { return news; }
 	const std::map<int, DATA_SHOP_GOODS_ITEM> &getArenaMall() const { return mall; } // by id
+	bool any_to_do() const;
+
+	// The screen from which the player came here. It opens again once he has closed the arena's, be it after a fight.
+	void setReturnUI(std::string screen) { cameFrom = std::move(screen); }
+	void screenClosed();
 
 private:
+	void onInfo(const SCMD23000 &reply);
+	void onChallenge(const SCMD23001 &reply);
+	void onResult(const SCMD23002 &result);
+	void onWorshipped(const SCMD23007 &reply);
+
 	SCMD23000 info;
+	SCMD23003 rankReward;
+	SCMD23006 shrines;
+	SCMD23009 news;
+	TimeLeft cd;
 	std::map<int, DATA_SHOP_GOODS_ITEM> mall;
+	std::optional<SCMD23001> accepted; // a challenge whose fight has not begun
+	PendingRequests<ObjId> worships;
+	bool spendsUnasked = false; // gold for more fights
+	std::string cameFrom;
 };

@@ -31,17 +31,17 @@ std::string share(double now, double limit)
 DuelUI::DuelUI() : Hud("ui/duel")
 {
 	node("nodeTime").make<BoutClock>();
+	const Duel *duel = the<SceneFeatures>().current<Duel>();
+	numbers = !duel || duel->showsLife();
 	const auto &player = the<RoleController>();
 	introduce(hero, player.get_name(), player.get_lv(), player.get_career(), player.get_gender());
 	if(const MainRole *role = the<Game>().getMainRole()) {
 		showLife(hero, role->attr, false);
 		showForce(hero, role->attr);
 	}
-	const Duel *duel = the<SceneFeatures>().current<Duel>();
 	if(!duel)
 		return;
 	const Rival &rival = duel->rival;
-	numbers = duel->showsLife();
 	introduce(enemy, rival.name, rival.lv, rival.career, rival.gender);
 	BattleAttr full;
 	full.hp = full.hpLim = rival.battle_attr ? rival.battle_attr->hpLim : 0;

@@ -205,7 +205,7 @@ std::vector<Guide> features()
 		{"UnionListUI", "btnCreate", box("union.guide_tips_2")}}), Union},
 	{GUIDE_ARENA, URGENT, grid("jingji", {}, {}, {
 		{"CombatEntry", "btnEnter1"},
-		{"ArenaUI", "btnFight1"}}), Arena},
+		{"ArenaUI", "@challenge"}}), Arena},
 	{GUIDE_EATING_GAME, URGENT, grid("baowangzhengba", {}, {}, {}), EatingGame},
 
 	// ---- level 13

@@ -1,7 +1,9 @@
 #include "features/ring/RingController.h"
 #include "core/MultiLang.h"
 #include "features/duel/Duel.h"
+#include "features/ring/RingReportUI.h"
 #include "features/ring/RingResultUI.h"
+#include "features/ring/RingRewardUI.h"
 #include "features/ring/RingUI.h"
 #include "net/GameSocket.h"
 #include "scene/SceneController.h"
@@ -45,7 +47,10 @@ void refreshScreen()
 
 void RingController::start()
 {
-	the<Screens>().enter<RingUI>();
+	auto &screens = the<Screens>();
+	screens.enter<RingUI>();
+	screens.enter<RingReportUI>();
+	screens.enter<RingRewardUI>();
 	the<SceneFeatures>().enter({SceneType::stRing}, [this]() -> std::shared_ptr<SceneFeature> {
 		const auto challenge = std::exchange(accepted, {});
 		return challenge ? std::make_shared<RingDuel>(*challenge) : nullptr;
@@ -60,6 +65,13 @@ void RingController::start()
 		the<SceneController>().enterScene(RING_SCENE_ID);
 	});
 	socket.on<SCMD23202>([this](const SCMD23202 &result) { onResult(result); });
+	socket.on<SCMD23203>([this](const SCMD23203 &reply) { rankReward = reply; });
+	socket.on<SCMD23204>([this](const SCMD23204 &reply) {
+		if(!reportResult(reply))
+			return;
+		rankReward.reward_state = LadderRewards::TAKEN;
+		showRewardMsg(reply.reward_items);
+	});
 	socket.on<SCMD23205>([this](const SCMD23205 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -113,6 +125,19 @@ void RingController::refreshDefenders()
 void RingController::clearCD()
 {
 	the<GameSocket>().send(CCMD23209{});
+}
+
+void RingController::queryRankReward()
+{
+	the<GameSocket>().send(CCMD23203{});
+}
+void RingController::takeRankReward()
+{
+	the<GameSocket>().send(CCMD23204{});
+}
+void RingController::didReadReport()
+{
+	the<GameSocket>().send(CCMD23210{});
 }
 
 int RingController::getRefreshDefenderCost() const

@@ -13,10 +13,14 @@ public:
 	void buyChallengeTimes();
 	void refreshDefenders();
 	void clearCD();
+	void queryRankReward();
+	void takeRankReward();
+	void didReadReport();
 
 	const SCMD23200 &getRingInfo() const { return info; } // the defenders by rank, the latest report first
 	const TimeLeft &cooldown() const { return cd; }
 	int getRefreshDefenderCost() const;
+	const SCMD23203 &getRankRewardInfo() const { return rankReward; }
 	bool rewardWaits() const { return news.reward_flag == 1; }
 	bool spendsUnasked = false; // gold for more fights
 
@@ -25,6 +29,7 @@ private:
 	void onResult(const SCMD23202 &result);
 
 	SCMD23200 info;
+	SCMD23203 rankReward;
 	SCMD23206 news;
 	TimeLeft cd;
 	std::optional<SCMD23201> accepted; // a challenge whose fight has not begun

@@ -1,15 +1,10 @@
 #pragma once
-#include "features/duel/DuelResult.h"
-#include "ui/RewardText.h"
+#include "features/ladder/LadderResult.h"
 
-// The place on the ladder after a fight in the ring: who has beaten a better one takes his.
-class RingResultUI : public Screen<RingResultUI, DuelResult> {
+// How a fight in the ring has ended.
+class RingResultUI : public Screen<RingResultUI, LadderResult> {
 public:
 	static constexpr const char *NAME = "RingResultUI";
-	RingResultUI(bool won, int rank, int opponentsRank, RewardItems rewards);
+	using Screen::Screen;
 	void initUI() override;
-
-private:
-	const int rank, opponentsRank;
-	const RewardItems rewards;
 };

@@ -5,9 +5,11 @@
 #include "config/tables/RoleTpltCfg.h"
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
+#include "features/ladder/DailyHour.h"
 #include "features/rank/RankUI.h"
 #include "features/ring/RingController.h"
-#include "features/ring/RingReport.h"
+#include "features/ring/RingReportUI.h"
+#include "features/ring/RingRewardUI.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "scene/Dress.h"
@@ -41,13 +43,6 @@ void showPower(Node &place, int64_t power)
 	digits->setScale(POWER_SCALE);
 	place.add(digits);
 }
-
-double secondsToMidnight()
-{
-	constexpr int MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
-	const std::tm now = the<WallClock>().local();
-	return DAY - now.tm_hour * HOUR - now.tm_min * MINUTE - now.tm_sec;
-}
 }
 
 std::vector<int> RingUI::onPullData()
@@ -67,8 +62,8 @@ void RingUI::initUI()
 	onButton("menuItemBuyChallengeTimes", [this] { buyTimes(); });
 	onButton("menuItemClearCD", [this] { clearCooldown(); });
 	onButton("menuItemRefreshDefenders", [this] { refreshDefenders(); });
-	onButton("menuItemShowRankReward", [] { the<Screens>().show("RingRewardUI"); });
-	onButton("menuItemShowReports", [] { the<Screens>().show("RingReportUI"); });
+	onButton("menuItemShowRankReward", [] { RingRewardUI::showDlg(); });
+	onButton("menuItemShowReports", [] { RingReportUI::showDlg(); });
 	onButton("menuItemShowRank", [] { RankUI::showDlg(ScreenArg{.number = RankUI::RING}); });
 	onButton("menuItemShowGold", [] { the<Screens>().show("RechargeUI"); });
 	onButton("menuItemShowCoin", [] { showLackOfResCfgAlert(LackOfResType::eCoin); });
@@ -77,7 +72,7 @@ void RingUI::initUI()
 	addCurrencyEffect(node("nodeGold"), CurrencyType::eGold);
 	addCurrencyEffect(node("nodeCoin"), CurrencyType::eCoin);
 	addCurrencyEffect(node("nodeArenaPoint"), CurrencyType::eArenaPoint);
-	countDown(node<Label>("ttfRewardRemainTime"), TimeLeft(secondsToMidnight()), format_time);
+	countDown(node<Label>("ttfRewardRemainTime"), timeUntil(24), format_time);
 	showDefenders();
 }
 
@@ -96,7 +91,7 @@ void RingUI::refresh()
 	Node &last = node("nodeLastReport");
 	last.removeAll();
 	if(!info.ring_reports.empty()) {
-		const auto line = formatRingReport(info.ring_reports.front());
+		const auto line = formatReport(info.ring_reports.front(), "ring");
 		line->setX(-line->size().width / 2);
 		last.add(line);
 	}

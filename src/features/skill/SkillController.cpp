@@ -11,7 +11,6 @@
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_21.h"
-#include "net/messages/pt_23.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Replies.h"
@@ -53,10 +52,6 @@ void SkillController::start()
 			learnt(reply.id, reply.seq);
 	});
 	socket.on<SCMD21009>([this](const SCMD21009 &push) { announce(push.skill_id); });
-	socket.on<SCMD23001>([this](const SCMD23001 &duel) {
-		if(!duel.ret)
-			setOtherRoleSkillInfoList(duel.defender_id, duel.defender_skill_infos);
-	});
 }
 
 void SkillController::query_skill()

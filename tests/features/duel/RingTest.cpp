@@ -2,9 +2,9 @@
 #include "Shown.h"
 #include "features/GrownTest.h"
 #include "features/duel/Duel.h"
+#include "features/ladder/FightReport.h"
 #include "features/login/LoginEvents.h"
 #include "features/ring/RingController.h"
-#include "features/ring/RingReport.h"
 #include "features/ring/RingResultUI.h"
 #include "features/ring/RingUI.h"
 #include "net/messages/pt_12.h"
@@ -91,7 +91,7 @@ TEST_F(RingTest, ReportsSayWhatBecameOfTheRank)
 		{{.defender_name = "甲", .fight_flag = 2, .fight_result = 2, .old_rank = 4, .new_rank = 9},
 		 "甲挑战了你，你败了，排名降至第9名"}};
 	for(auto &[report, expected] : cases) {
-		const auto line = formatRingReport(report);
+		const auto line = formatReport(report, "ring");
 		std::string words;
 		for(Node *part : line->children())
 			words += dynamic_cast<Label &>(*part).text();

@@ -6,7 +6,6 @@
 #include "hud/Huds.h"
 #include "hud/NoticeEvents.h"
 #include "net/messages/pt_21.h"
-#include "net/messages/pt_23.h"
 
 namespace {
 constexpr int FIRST = 30101, SECOND = 30102, NEXT = 30103; // of the spear; a new role knows the first alone
@@ -107,8 +106,7 @@ TEST_F(SkillControllerTest, TheTownHearsOnceOfTheLastSkillThatCameMeanwhile)
 
 TEST_F(SkillControllerTest, KnowsTheSkillsOfOpponents)
 {
-	push(SCMD23001{.defender_id = OTHER,
-				   .defender_skill_infos = {{30201, 3, 1, 2}, {30202, 1, 1, 0}, {30203, 1, 0, 3}}});
+	skills().setOtherRoleSkillInfoList(OTHER, {{30201, 3, 1, 2}, {30202, 1, 1, 0}, {30203, 1, 0, 3}});
 	ASSERT_TRUE(skills().get_skill_info_by_ui_slot(OTHER, EventType::eAtkSkill2));
 	EXPECT_EQ(skills().get_skill_info_by_ui_slot(OTHER, EventType::eAtkSkill2)->level, 3);
 	for(int button : {EventType::eAtkSkill1, EventType::eAtkSkill3})

@@ -1,0 +1,128 @@
+#include "features/arena/ArenaDuel.h"
+#include "config/tables/MountCfg.h"
+#include "features/role/RoleController.h"
+#include "net/GameSocket.h"
+#include "scene/Scene.h"
+#include "scene/SceneController.h"
+#include "scene/SceneKind.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Mount.h"
+#include "scene/brains/RoleBrain.h"
+#include "scene/map/MapView.h"
+#include <utility>
+
+namespace {
+constexpr float LENGTH = 4032, FROM_ENDS = 100, Y = 150; // of the lists; they ride along their far edge
+constexpr int COMMON_MOUNT = 42000803; // for who has none
+constexpr double STEPS_ASIDE = 300; // after each attack
+
+Rival defenderOf(const SCMD23001 &accepted)
+{
+	Rival rival = rivalOf(accepted);
+	rival.x = LENGTH - FROM_ENDS;
+	rival.y = Y;
+	return rival;
+}
+
+// Nobody holds it, so the hero heeds no hand.
+struct IdleStick : JsEventIntf {};
+}
+
+ArenaDuel::ArenaDuel(const SCMD23001 &accepted)
+	: CopyDuel(defenderOf(accepted), sceneKind(SceneType::stArena).life, nullptr), rank(accepted.rank),
+	  key(accepted.cipher_key), mountId(accepted.defender_mount_id)
+{
+}
+
+void ArenaDuel::report(bool won)
+{
+	the<GameSocket>().send(CCMD23002{key, uint8_t(won ? 1 : 2)});
+}
+
+void ArenaDuel::entered()
+{
+	MainRole &hero = *the<Scene>().hero();
+	hero.setPosition({FROM_ENDS, Y});
+	hero.listenJoystick(the<IdleStick>());
+	CopyDuel::entered();
+}
+
+void ArenaDuel::comeIn(Call then)
+{
+	constexpr double A_MOMENT = 0.2;
+	MainRole &hero = *the<Scene>().hero();
+	Role &other = *opponent();
+	hero.ai().mEscDistAfterAtk = STEPS_ASIDE;
+	hero.ai().mAISelectRandomSkill = true;
+	favour(hero, other);
+	the<MapView>().changeMapMode(MapMode::eSeperate, {.defender = &other});
+	ready = std::move(then);
+	the<Scene>().later(A_MOMENT, whileAlive(*this, [this] { mount(); }));
+}
+
+// Against a fan a spear lasts a little longer.
+void ArenaDuel::favour(Role &hero, Role &other) const
+{
+	constexpr double MORE = 1.05;
+	Role *favoured = nullptr;
+	if(hero.mCareer == Career::eSpear && other.mCareer == Career::eFefan)
+		favoured = &hero;
+	if(other.mCareer == Career::eSpear && hero.mCareer == Career::eFefan)
+		favoured = &other;
+	if(!favoured)
+		return;
+	favoured->attr.hp = favoured->attr.hpLim = std::floor(favoured->attr.hpLim * MORE);
+	favoured->updateHpDisplay();
+}
+
+// ---------------------------------------------------------------- how they come in
+
+ArenaDuel::Call ArenaDuel::whenBoth(Call then)
+{
+	return [left = std::make_shared<int>(2), then = whileAlive(*this, std::move(then))] {
+		if(--*left == 0)
+			then();
+	};
+}
+
+void ArenaDuel::mount()
+{
+	keep(the<Event>().Register(ON_MOUNT_SUCCESS, [sits = whenBoth([this] { ride(); })](Mount &) { sits(); }));
+	const auto seat = [](Role &rider, int mount) {
+		the<SceneController>().load_mount(rider, the<MountCfg>().getMountById(mount) ? mount : COMMON_MOUNT);
+	};
+	seat(*the<Scene>().hero(), the<RoleController>().get_mount_id());
+	seat(*opponent(), mountId);
+}
+
+// Until a quarter of the screen is left on either side of the middle.
+void ArenaDuel::ride()
+{
+	const float apart = the<Scene>().sight.width / 4;
+	const auto arrived = whenBoth([this] { getOff(); });
+	the<Scene>().hero()->walkTo({LENGTH / 2 - apart, Y}, [=](Ended) { arrived(); });
+	opponent()->walkTo({LENGTH / 2 + apart, Y}, [=](Ended) { arrived(); });
+}
+
+// They leap down, and their mounts run on.
+void ArenaDuel::getOff()
+{
+	constexpr float HIGH = 300, DOWN = 50;
+	const auto stands = whenBoth(std::exchange(ready, {}));
+	for(Role *rider : {static_cast<Role *>(the<Scene>().hero()), opponent()}) {
+		if(const auto mount = rider->riding.offMount())
+			mount->rushOut();
+		rider->jump(HIGH, rider->position() - Vec2{0, DOWN}, [=](Ended) { stands(); });
+	}
+}
+
+// ---------------------------------------------------------------- and fight
+
+// Nothing that hits them interrupts what they do.
+void ArenaDuel::fight()
+{
+	MainRole &hero = *the<Scene>().hero();
+	hero.superBodyOverride = opponent()->superBodyOverride = true;
+	hero.AIStart();
+	CopyDuel::fight();
+}

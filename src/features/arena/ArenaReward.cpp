@@ -1,0 +1,28 @@
+#include "features/arena/ArenaReward.h"
+#include "config/tables/ArenaCfg.h"
+#include "features/arena/ArenaController.h"
+
+ArenaReward::ArenaReward() : Screen("arena", the<ArenaCfg>(), 23) {}
+
+std::vector<int> ArenaReward::onPullData()
+{
+	the<ArenaController>().requestRankReward();
+	return awaits<SCMD23003>();
+}
+
+void ArenaReward::initUI()
+{
+	refreshOn<SCMD23004>();
+	LadderRewards::initUI();
+}
+
+LadderRewards::Own ArenaReward::own() const
+{
+	const SCMD23003 &told = the<ArenaController>().getWelfareInfo();
+	return {told.rank, told.reward_state};
+}
+
+void ArenaReward::take()
+{
+	the<ArenaController>().getArenaReward();
+}

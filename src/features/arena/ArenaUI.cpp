@@ -1,0 +1,213 @@
+#include "features/arena/ArenaUI.h"
+#include "battle/show/RoleGraph.h"
+#include "battle/show/SceneEffect.h"
+#include "config/tables/ArenaCfg.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Controls.h"
+#include "features/arena/ArenaController.h"
+#include "features/arena/ArenaReportUI.h"
+#include "features/arena/ArenaReward.h"
+#include "features/arena/ArenaWorship.h"
+#include "features/ladder/DailyHour.h"
+#include "features/mall/Offer.h"
+#include "features/rank/RankUI.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "scene/Dress.h"
+#include "scene/SceneEntry.h"
+#include "ui/AlertManager.h"
+#include "ui/ArtNum.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/LackOfRes.h"
+#include "ui/Portraits.h"
+#include "ui/ScreenLock.h"
+#include "ui/widgets/CountDown.h"
+
+namespace {
+constexpr int REWARD_HOUR = 23;
+
+ArenaController &arena()
+{
+	return the<ArenaController>();
+}
+}
+
+std::vector<int> ArenaUI::onPullData()
+{
+	arena().query_info();
+	return awaits<SCMD23000>();
+}
+
+void ArenaUI::initUI()
+{
+	constexpr int ROWS = 5, LIGHT = 54;
+	initWays();
+	on("onBtnAddChoice", [] { arena().offerFight(); });
+	on("onRefreshDefenders", [] { arena().refresh_defender_list(); });
+	onButton("onCleanCD", [this] { clearCooldown(); });
+	defenders = &List<DATA_ARENA_DEFENDER>::in(
+		node("nodeDefenders"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_scroll = false});
+	defenders->renderItemHandler = [this](ListItem &cell, const DATA_ARENA_DEFENDER &who) {
+		renderDefender(cell, who);
+	};
+	node("nodeUnder").add(SceneEffect::create(LIGHT, {.removes = false}));
+	addCurrencyEffect(node("nodeGold"), CurrencyType::eGold);
+	addCurrencyEffect(node("nodeCoin"), CurrencyType::eCoin);
+	addCurrencyEffect(node("nodeArenaPoint"), CurrencyType::eArenaPoint);
+	countDown(node<Label>("ttfRemainTime"), timeUntil(REWARD_HOUR), format_time);
+	refreshOn<SCMD23005, SCMD23007, SCMD23009, SCMD23011, SCMD23012, SCMD13251>();
+	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
+}
+
+void ArenaUI::initWays()
+{
+	onButton("onBtnRank", [] { RankUI::showDlg(); });
+	onButton("onBtnShop", [] { the<Screens>().show("MallUI", {.number = MallType::TypeArenaMall}); });
+	onButton("onBtnReward", [] { ArenaReward::showDlg(); });
+	onButton("onBtnResult", [] { ArenaReportUI::showDlg(); });
+	onButton("onBtnWorship", [] { ArenaWorship::showDlg(); });
+	onButton("onBtnAddGold", [] { the<Screens>().show("RechargeUI"); });
+	onButton("onBtnAddCoin", [] { the<Screens>().show("CampBankUI"); });
+	onButton("onBtnShowSource", [] { showLackOfResCfgAlert(LackOfResType::eArenaPoint); });
+}
+
+void ArenaUI::refresh()
+{
+	showMe();
+	showMoney();
+	showCooldown();
+	showNews();
+	const auto &all = arena().getArenaInfo().arena_defenders;
+	defenders->set_data(all);
+	defenders->set_selected_item(std::min(defenders->get_total_cell(), 5)); // the next rung
+}
+
+void ArenaUI::hideCompletely()
+{
+	arena().screenClosed();
+}
+
+Node *ArenaUI::pointAt(const std::string &)
+{
+	ListItem *first = defenders->get_item(1);
+	return first ? &first->layout().node("btnChallenge") : nullptr;
+}
+
+// ---------------------------------------------------------------- the player
+
+void ArenaUI::showMe()
+{
+	constexpr float POWER_SCALE = 0.7f;
+	const auto &role = the<RoleController>();
+	const SCMD23000 &info = arena().getArenaInfo();
+	node<Label>("ttfMyName").setText(role.get_name());
+	node<Label>("ttfMyLevel").setText("lv." + std::to_string(role.get_lv()));
+	node<Label>("ttfMyRank").setText(std::to_string(info.rank));
+	node<Label>("ttfLeftTimes").setText(std::to_string(info.remain_fight_times));
+	node<MenuItem>("btnBuy").setEnabled(info.remain_buy_times > 0);
+	showWorth(info.rank);
+	node("nodeShow").removeAll();
+	node("nodeShow").add(heroFigure());
+	node("nodePower").removeAll();
+	const auto power = getArtNum("common_zhandouli", role.get_power());
+	power->setScale(POWER_SCALE);
+	node("nodePower").add(power);
+}
+
+// What his place earns each evening.
+void ArenaUI::showWorth(int rank)
+{
+	if(rank <= 0)
+		return;
+	const auto *rewards = the<ArenaCfg>().getRewardByRank(rank);
+	const RewardItems items = rewards ? rewardsStrToRewardItems(*rewards) : RewardItems();
+	constexpr struct {
+		int type;
+		const char *label, *words;
+	} PARTS[] = {{RewardType::eGold, "ttfCanGold", "arena.gold_res"},
+				 {RewardType::eCoin, "ttfCanCoin", "arena.coin_res"},
+				 {RewardType::eArenaPoint, "ttfCanArenaPoint", "arena.arena_point_res"}};
+	for(auto &part : PARTS) {
+		int num = 0;
+		for(auto &item : items)
+			if(item.type == part.type)
+				num = item.num;
+		node<Label>(part.label).setText(text(part.words, num));
+	}
+}
+
+void ArenaUI::showMoney()
+{
+	const auto &role = the<RoleController>();
+	node<Label>("ttfGold").setText(format_currency_num(role.get_gold()));
+	node<Label>("ttfCoin").setText(format_currency_num(role.get_coin()));
+	node<Label>("ttfArenaPoint").setText(std::to_string(arena().getArenaInfo().arena_point));
+}
+
+void ArenaUI::showCooldown()
+{
+	Node &place = node("nodeCD");
+	const TimeLeft left = arena().cooldown();
+	place.setVisible(left.seconds() > 0);
+	countDown(node<Label>("ttfCD"), left, format_time1, [&place] { place.setVisible(false); });
+}
+
+void ArenaUI::clearCooldown()
+{
+	constexpr int MINUTE = 60;
+	const int minutes = std::ceil(arena().cooldown().seconds() / MINUTE);
+	showAlert(
+		AlertOKCancel{.content = text("arena.confirm_clean_cd", minutes), .okCallback = [] { arena().clean_cd(); }});
+}
+
+// In place of the time until the next reward the one that waits is told.
+void ArenaUI::showNews()
+{
+	constexpr int WAITS = 35;
+	const SCMD23009 &news = arena().getNoticeInfo();
+	node("nodeUnread").setVisible(news.unread_report_num > 0);
+	node<Label>("ttfResult").setText(std::to_string(news.unread_report_num));
+	const bool waits = news.reward_flag == 1;
+	if(std::exchange(rewardWaits, waits) == waits)
+		return;
+	node("nodeCanReceive").removeAll();
+	if(!waits)
+		return countDown(node<Label>("ttfRemainTime"), timeUntil(REWARD_HOUR), format_time);
+	node<Label>("ttfRemainTime").setText(text("arena.welfare_can_receive"));
+	const auto light = SceneEffect::create(WAITS, {.removes = false});
+	light->setScale(0.8f);
+	node("nodeCanReceive").add(light);
+}
+
+// ---------------------------------------------------------------- his rivals
+
+void ArenaUI::renderDefender(ListItem &cell, const DATA_ARENA_DEFENDER &who)
+{
+	constexpr float HEAD = 72;
+	Layout &form = cell.load("ui/arena/defenderItem");
+	form.node<Label>("ttfName").setText(who.name);
+	form.node<Label>("ttfRank").setText(std::to_string(who.rank));
+	form.node<Label>("ttfPower").setText(std::to_string(who.power));
+	form.node<Label>("ttfLevel").setText("lv." + std::to_string(who.level));
+	if(const auto head = createRoleHeadSprite(who.career, who.gender)) {
+		head->stretchTo({HEAD, HEAD});
+		form.node("nodeImage").add(head);
+	}
+	form.control("onChallenge", [this, who](int, Node &button) { challenge(who, button); });
+}
+
+// The button waits for the answer: a refusal shows the list anew.
+void ArenaUI::challenge(const DATA_ARENA_DEFENDER &who, Node &button)
+{
+	constexpr double PATIENCE = 5;
+	if(arena().getArenaInfo().remain_fight_times <= 0)
+		return arena().offerFight();
+	if(!the<SceneEntry>().isEnterSceneCompleted())
+		return;
+	the<ScreenLock>().showLoadingEffect(PATIENCE);
+	dynamic_cast<MenuItem &>(button).setEnabled(false);
+	the<SoundManager>().playEffect("sound/ui/arena.wav");
+	arena().challenge(who.rank);
+}

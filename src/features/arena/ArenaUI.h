@@ -1,0 +1,31 @@
+#pragma once
+#include "ui/Screen.h"
+#include "ui/widgets/List.h"
+
+struct DATA_ARENA_DEFENDER;
+
+// The arena in town: the player waits on his drum, and the rivals whom he may challenge are the rungs of a ladder.
+class ArenaUI : public Screen<ArenaUI> {
+public:
+	static constexpr const char *NAME = "ArenaUI";
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+	void refresh() override;
+	void hideCompletely() override;
+	Node *pointAt(const std::string &what) override; // "@challenge", the first of them
+
+private:
+	void initWays();
+	void showMe();
+	void showWorth(int rank);
+	void showMoney();
+	void showCooldown();
+	void showNews();
+	void renderDefender(ListItem &cell, const DATA_ARENA_DEFENDER &who);
+	void challenge(const DATA_ARENA_DEFENDER &who, Node &button);
+	void clearCooldown();
+
+	List<DATA_ARENA_DEFENDER> *defenders = nullptr;
+	bool rewardWaits = false;
+};

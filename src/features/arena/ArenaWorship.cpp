@@ -1,0 +1,92 @@
+#include "features/arena/ArenaWorship.h"
+#include "battle/show/RoleGraph.h"
+#include "config/tables/RoleTpltCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/arena/ArenaController.h"
+#include "features/role/RoleController.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+
+namespace {
+constexpr int SLOTS = 3;
+
+std::string of(const char *node, int slot, const char *rest = "")
+{
+	return node + std::to_string(slot) + rest;
+}
+
+const DATA_ARENA_ADMIRE_INFO *admired(int slot) // null for an empty shrine
+{
+	const auto &all = the<ArenaController>().getWorshipInfo().admire_infos;
+	return slot <= std::ssize(all) && all[slot - 1].player_id ? &all[slot - 1] : nullptr;
+}
+}
+
+std::vector<int> ArenaWorship::onPullData()
+{
+	the<ArenaController>().requestArenaWorship();
+	return awaits<SCMD23006>();
+}
+
+void ArenaWorship::initUI()
+{
+	for(int slot = 1; slot <= SLOTS; slot++) {
+		onButton(of("onMoby", slot), [slot] {
+			if(const auto *who = admired(slot))
+				the<ArenaController>().worship(who->player_id);
+		});
+		onButton(of("onPttq", slot), [] { the<ArenaController>().worshipWithAll(); });
+	}
+	const auto &role = the<RoleController>();
+	node<Label>("ttfGold").setText(format_currency_num(role.get_gold()));
+	node<Label>("ttfCoin").setText(format_currency_num(role.get_coin()));
+	node<Label>("ttfLilian").setText(std::to_string(role.get_experience()));
+	refreshOn<SCMD23007>();
+}
+
+void ArenaWorship::refresh()
+{
+	for(int slot = 1; slot <= SLOTS; slot++)
+		showShrine(slot, admired(slot));
+	showThanks();
+}
+
+void ArenaWorship::showShrine(int slot, const DATA_ARENA_ADMIRE_INFO *who)
+{
+	const bool done = the<ArenaController>().getWorshipInfo().admire_flag == 1;
+	node(of("nodeLit", slot)).setVisible(who);
+	node(of("nodeEmpty", slot)).setVisible(!who);
+	node(of("btnPttq", slot)).setVisible(!who);
+	auto &worship = node<MenuItem>(of("menuItemMoby", slot));
+	worship.setVisible(who);
+	worship.setEnabled(!done);
+	if(done)
+		node<Label>(of("ttfMoby", slot)).setText(text("arena.mobai_enabled_false"));
+	node<Label>(of("ttfPlayer", slot, "Name")).setText(who ? who->name : "");
+	const auto *gain = who && !who->reward_items.empty() ? &who->reward_items.front() : nullptr;
+	node<Label>(of("ttfGain", slot)).setText(gain ? "+" + std::to_string(gain->num) : "");
+	node(of("sprGain", slot)).setVisible(gain);
+	if(gain)
+		node<Sprite>(of("sprGain", slot)).setFrame(getCurrencySpriteFrameName(gain->type));
+	node<Label>(of("ttfMobyTimes", slot))
+		.setText(text("arena.admire_times") + std::to_string(who ? who->admire_times : 0));
+	Node &place = node(of("nodeRole", slot));
+	place.removeAll();
+	if(who)
+		place.add(RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(who->career, who->gender).res_id));
+}
+
+// Who is admired himself sees what it has brought him.
+void ArenaWorship::showThanks()
+{
+	const SCMD23006 &info = the<ArenaController>().getWorshipInfo();
+	const bool mine = std::ranges::any_of(info.admire_infos,
+										  [](auto &it) { return it.player_id == the<RoleController>().getRoleID(); });
+	node("nodeThanks").setVisible(mine && !info.admired_rewards.empty());
+	if(info.admired_rewards.empty())
+		return;
+	const RewardItem gain = info.admired_rewards.front();
+	node<Label>("ttf1000times")
+		.setText(text("arena.mobai_tips") + translateRewardItemToString(gain) + "X" + std::to_string(gain.num));
+}

@@ -1,0 +1,38 @@
+#include "features/ladder/FightReport.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "engine/Label.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+const char *rankText(const FightReport &report)
+{
+	if(report.mine)
+		return report.won && report.newRank < report.oldRank ? "3" : "4";
+	return report.won || report.newRank == report.oldRank ? "4" : "7";
+}
+}
+
+std::shared_ptr<Node> formatReport(const FightReport &report, const std::string &ladder)
+{
+	constexpr float SIZE = 22;
+	const std::string tip = ladder + ".report_tip";
+	const auto line = std::make_shared<Node>();
+	float end = 0;
+	const auto add = [&](const std::string &words, Rgb colour = Color::WHITE) {
+		auto &part = line->make<Label>(words, TextStyle{.size = SIZE});
+		part.setColor(onInk(colour));
+		part.setAnchor({0, 0.5f});
+		part.setX(end);
+		end += part.size().width;
+	};
+	if(report.mine)
+		add(text(tip + "1"));
+	add(report.opponent + (report.mine ? ", " : ""), Color::GOLDEN);
+	if(!report.mine)
+		add(text(tip + "5"));
+	add(text(tip + (report.won ? "2" : "6")), report.won ? Color::GREEN : Color::RED);
+	add(text(tip + rankText(report), report.newRank));
+	line->setSize({end, SIZE});
+	return line;
+}

@@ -1,0 +1,22 @@
+#include "features/ladder/LadderReports.h"
+#include "ui/widgets/List.h"
+
+void LadderReports::initUI()
+{
+	constexpr int ROWS = 8; // of a page
+	Node &place = node("nodeReport");
+	auto &list =
+		List<FightReport>::in(place, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	list.renderItemHandler = [this](ListItem &cell, const FightReport &fight) {
+		Layout &slip = cell.load("ui/arena/reportItem");
+		slip.node<Sprite>("sprIcon").setFrame(art + "_zhando_Normal.png");
+		for(const char *cord : {"sprCord1", "sprCord2"})
+			slip.node<Sprite>(cord).setFrame(art + "_cord.png");
+		slip.node("nodeLine").add(formatReport(fight, ladder));
+	};
+	list.set_data(fights);
+	// What is still rolled up lies below the last slip.
+	const float row = place.size().height / ROWS;
+	const size_t shown = std::min<size_t>(ROWS, fights.size());
+	node("nodeEnd").setY(place.position().y + place.size().height - row * shown);
+}

@@ -1,0 +1,89 @@
+#include "features/ladder/LadderRewards.h"
+#include "config/tables/RankRewards.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/ladder/DailyHour.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/widgets/CountDown.h"
+#include "ui/widgets/List.h"
+
+namespace {
+RewardItems first(size_t most, const std::vector<RewardEntry> &rewards)
+{
+	RewardItems items = rewardsStrToRewardItems(rewards);
+	items.resize(std::min(most, items.size()), RewardItem(0, 0));
+	return items;
+}
+}
+
+LadderRewards::LadderRewards(std::string ladder, const RankRewards &rewards, int hour)
+	: ladder(std::move(ladder)), rewards(rewards), hour(hour)
+{
+}
+
+std::string LadderRewards::say(const char *what) const
+{
+	return text(ladder + "." + what);
+}
+
+void LadderRewards::initUI()
+{
+	onButton("onGetReward", [this] { take(); });
+	auto &list = List<RankRewardRow>::in(node("nodeReward"),
+										 {.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	list.renderItemHandler = [this](ListItem &cell, const RankRewardRow &row) { showBracket(cell, row); };
+	std::vector<RankRewardRow> rows;
+	for(auto &[id, row] : rewards.all())
+		rows.push_back(row);
+	list.set_data(std::move(rows));
+	countDown(node<Label>("ttfRemainTime"), timeUntil(hour), format_time);
+}
+
+void LadderRewards::refresh()
+{
+	const int state = own().state;
+	node<MenuItem>("btnGet").setEnabled(state == READY);
+	node("sprWaits").setVisible(state == READY);
+	node("sprStill").setVisible(state != READY);
+	node("ttfRemainTime").setVisible(state == READY);
+	node<Label>("ttfState")
+		.setText(say(state == READY	  ? "state_not_get"
+					 : state == TAKEN ? "state_have_get"
+									  : "no_randk"));
+	showOwn();
+}
+
+void LadderRewards::showOwn()
+{
+	constexpr int SHOWN = 3;
+	const int rank = own().rank;
+	node<Label>("ttfMyRank").setText(rank > 0 ? std::to_string(rank) : say("no_randk"));
+	node("ttfMyRank").setScale(rank > 0 ? 1 : 0.5f);
+	const auto *mine = rewards.getRewardByRank(rank);
+	const RewardItems items = mine ? first(SHOWN, *mine) : RewardItems();
+	for(int i = 0; i < SHOWN; i++) {
+		Node &place = node("sprReward" + std::to_string(i + 1));
+		place.removeAll();
+		if(i < std::ssize(items))
+			showGoodTips({items[i]}, place);
+	}
+}
+
+// The first three places have a ground and a rosette of their own. A single place further down has no name.
+void LadderRewards::showBracket(ListItem &cell, const RankRewardRow &row) const
+{
+	constexpr int SHOWN = 4, UNCOUNTED = 1000; // from this place on nobody counts
+	constexpr const char *MEDALS[][2] = {
+		{"sprFirst", "sprGold"}, {"sprSecond", "sprSilver"}, {"sprThird", "sprBronze"}};
+	Layout &form = cell.load("ui/arena/arenaRewardItem");
+	const bool single = row.start_rank == row.end_rank;
+	for(int place = 1; place <= int(std::size(MEDALS)); place++)
+		for(const char *part : MEDALS[place - 1])
+			form.node(part).setVisible(single && row.start_rank == place);
+	auto &range = form.node<Label>("ttfFourBehind");
+	range.setVisible(!single);
+	range.setText(row.start_rank < UNCOUNTED ? text(ladder + ".rewardRank", row.start_rank, row.end_rank)
+											 : say("rewardRank_after1000"));
+	showGoodTips(first(SHOWN, row.rewards), form.node("nodeItemReward"), {20, Align::start});
+}

@@ -1,0 +1,28 @@
+#include "features/ring/RingRewardUI.h"
+#include "config/tables/RingCfg.h"
+#include "features/ring/RingController.h"
+
+RingRewardUI::RingRewardUI() : Screen("ring", the<RingCfg>(), 24) {}
+
+std::vector<int> RingRewardUI::onPullData()
+{
+	the<RingController>().queryRankReward();
+	return awaits<SCMD23203>();
+}
+
+void RingRewardUI::initUI()
+{
+	refreshOn<SCMD23204>();
+	LadderRewards::initUI();
+}
+
+LadderRewards::Own RingRewardUI::own() const
+{
+	const SCMD23203 &told = the<RingController>().getRankRewardInfo();
+	return {told.rank, told.reward_state};
+}
+
+void RingRewardUI::take()
+{
+	the<RingController>().takeRankReward();
+}

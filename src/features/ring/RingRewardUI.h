@@ -1,0 +1,15 @@
+#pragma once
+#include "features/ladder/LadderRewards.h"
+
+// What the places in the ring earn each night.
+class RingRewardUI : public Screen<RingRewardUI, LadderRewards> {
+public:
+	static constexpr const char *NAME = "RingRewardUI";
+	RingRewardUI();
+	std::vector<int> onPullData() override;
+	void initUI() override;
+
+protected:
+	Own own() const override;
+	void take() override;
+};

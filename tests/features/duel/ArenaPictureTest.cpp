@@ -1,0 +1,75 @@
+#include "features/GrownTest.h"
+#include "features/arena/ArenaDuel.h"
+#include "features/arena/ArenaReportUI.h"
+#include "features/arena/ArenaResultUI.h"
+#include "features/arena/ArenaReward.h"
+#include "features/arena/ArenaUI.h"
+#include "features/arena/ArenaWorship.h"
+#include "features/ring/RingReportUI.h"
+#include "features/ring/RingRewardUI.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+
+namespace {
+class ArenaPictureTest : public Grown<GamePictureTest>, public testing::WithParamInterface<Size> {
+protected:
+	ArenaPictureTest() : Grown(42, 5000000, Settings(), GetParam()) {}
+	template <class T> void show(const char *name)
+	{
+		T::showDlg();
+		ASSERT_TRUE(wait([] { return T::standing(); }));
+		tick(1);
+		picture(name);
+		T::closeDlg();
+		tick(0.5);
+	}
+};
+}
+
+TEST_P(ArenaPictureTest, AFight)
+{
+	ArenaUI::showDlg();
+	tick(2);
+	picture("arena");
+	tap(*ArenaUI::standing()->pointAt(""));
+	ASSERT_TRUE(wait([] { return the<SceneFeatures>().current<ArenaDuel>(); }));
+	const auto *duel = the<SceneFeatures>().current<ArenaDuel>();
+	ASSERT_TRUE(wait([] { return the<Scene>().hero() && the<Scene>().hero()->getState() == ObjState::eWALK; }));
+	tick(0.6);
+	picture("arena_ride");
+	ASSERT_TRUE(wait([] { return the<Scene>().hero()->getState() == ObjState::eJUMP; }));
+	tick(0.2);
+	picture("arena_leap");
+	ASSERT_TRUE(wait([&] { return duel->opponent()->isAIActive(); }));
+	tick(4);
+	picture("arena_hud");
+	ASSERT_TRUE(wait([] { return ArenaResultUI::standing(); }, 300));
+	tick(1);
+	picture("arena_result");
+}
+
+TEST_P(ArenaPictureTest, WhatBelongsToTheLadders)
+{
+	SCMD23000 arena{.rank = 12};
+	SCMD23200 ring{.rank = 12};
+	const char *names[] = {"青衫客", "燕小七", "红缨", "柳三更", "南山樵", "铁衣", "云中雁", "白芷", "阿灯"};
+	for(int i = 0; i < 9; i++) {
+		const uint8_t mine = 1 + i % 2, won = 1 + i % 3 / 2;
+		arena.arena_reports.push_back(
+			{i, ObjId(i), names[i], mine, won, 12 + 3 * i, won == 1 ? 9 + 3 * i : 12 + 3 * i});
+		if(i < 4)
+			ring.ring_reports.push_back({i, ObjId(i), names[i], mine, won, 12 + 3 * i, 12 + 3 * i});
+	}
+	player().push(arena);
+	player().push(ring);
+	tick(0.5);
+	show<ArenaReportUI>("arena_reports");
+	show<RingReportUI>("ring_reports");
+	server().answer<CCMD23003>([](Player &, const CCMD23003 &) { return SCMD23003{12, 1}; });
+	server().answer<CCMD23203>([](Player &, const CCMD23203 &) { return SCMD23203{12, 2}; });
+	show<ArenaReward>("arena_rewards");
+	show<RingRewardUI>("ring_rewards");
+	show<ArenaWorship>("worship");
+}
+
+INSTANTIATE_TEST_SUITE_P(Windows, ArenaPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));

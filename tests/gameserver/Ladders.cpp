@@ -1,0 +1,143 @@
+#include "gameserver/Ladders.h"
+#include "config/tables/RankRewards.h"
+#include "gameserver/HeroGrowth.h"
+
+namespace {
+constexpr int BEHIND = 3; // levels, so that a new player has somebody to beat
+
+struct Places {
+	std::map<int, std::vector<ObjId>> ofLadder;
+};
+}
+
+// One ladder a server: it stands with the first of the company.
+std::vector<ObjId> &Ladder::places() const
+{
+	const auto all = company(player.server);
+	auto &places = all.front()->its<Places>().ofLadder[function];
+	if(places.empty())
+		for(auto &it : all)
+			places.push_back(it->id);
+	if(std::ranges::find(places, player.id) == places.end())
+		places.push_back(player.id);
+	return places;
+}
+
+int Ladder::rankOf(ObjId who) const
+{
+	const auto &all = places();
+	return std::ranges::find(all, who) - all.begin() + 1;
+}
+
+ObjId Ladder::at(int rank) const
+{
+	const auto &all = places();
+	return rank >= 1 && rank <= std::ssize(all) ? all[rank - 1] : ObjId();
+}
+
+std::vector<int> Ladder::offered(int number, int batch) const
+{
+	const int mine = rank();
+	std::vector<int> ranks;
+	for(int place = std::max(1, mine - number * batch); at(place) && std::ssize(ranks) < number; place++)
+		if(place != mine)
+			ranks.push_back(place);
+	return ranks;
+}
+
+DATA_BATTLE_ATTR Ladder::strengthOf(int rank) const
+{
+	DATA_BATTLE_ATTR attr;
+	setStrength(attr, heroAtLevel(std::max(1, player.role.ga.lv - std::min(rank, BEHIND))));
+	return attr;
+}
+
+bool Ladder::buy()
+{
+	if(bought() >= TIMES || !pay(player, RewardType::eGold, PRICE))
+		return false;
+	player.today<Purchases>()[function]++;
+	player.today<ModeTimes>().left[function]++;
+	return true;
+}
+
+bool Ladder::calm()
+{
+	if(!pay(player, RewardType::eGold, CALM))
+		return false;
+	his.rested = 0;
+	return true;
+}
+
+Ladder::Refusal Ladder::refuse(const Player *other) const
+{
+	if(rest() > 0)
+		return TOO_SOON;
+	if(!times())
+		return NO_TIMES;
+	return !other || other == &player ? MOVED : none;
+}
+
+bool Ladder::settle(int key, bool won)
+{
+	if(!his.against || key != his.key)
+		return false;
+	const ObjId other = std::exchange(his.against, {});
+	const int before = rank(), place = rankOf(other);
+	if(won && place < before)
+		std::swap(places()[before - 1], places()[place - 1]);
+	player.today<ModeTimes>().left[function]--;
+	everydayTaskDone(player, function);
+	his.rested = the<WallClock>().now() + REST;
+	report(other, true, won, before);
+	return true;
+}
+
+void Ladder::report(ObjId other, bool mine, bool won, int before)
+{
+	his.reports.insert(his.reports.begin(), {.time = int(the<WallClock>().now()),
+											 .defender_id = other,
+											 .defender_name = playerOf(player.server, other)->role.ga.name,
+											 .fight_flag = uint8_t(mine ? 1 : 2),
+											 .fight_result = uint8_t(won ? 1 : 2),
+											 .old_rank = before,
+											 .new_rank = rank()});
+	if(!mine)
+		his.unread++;
+}
+
+bool Ladder::payDay(int hour)
+{
+	const int day = the<Days>().today() + (the<Days>().date().tm_hour >= hour);
+	const int last = std::exchange(his.day, day);
+	if(!last || last == day)
+		return false;
+	his.wageRank = rank();
+	his.taken = false;
+	beChallenged();
+	return true;
+}
+
+// The next one below tries his luck: every other day he has it.
+void Ladder::beChallenged()
+{
+	const int mine = rank();
+	const ObjId other = at(mine + 1);
+	if(!other)
+		return;
+	const bool won = his.day % 2;
+	if(!won)
+		std::swap(places()[mine - 1], places()[mine]);
+	report(other, false, won, mine);
+}
+
+std::vector<DATA_REWARD_ITEM> Ladder::takeWage(const RankRewards &rewards)
+{
+	const auto *wage = rewards.getRewardByRank(his.wageRank);
+	if(wageState() != 1 || !wage)
+		return {};
+	his.taken = true;
+	const auto items = rewardsOf(*wage, player.role.ga.career);
+	give(player, items);
+	return items;
+}
