@@ -99,8 +99,10 @@ MAPS = {
     # trials: coins from a toad, a cart to bring through, blades; each three times, for growing heroes
     **{5004001 + 10 * i: Map('cave', Area(toad, width=1920)) for i, toad in enumerate(('toad', 'silver', 'gold'))},
     **{5004002 + 10 * i: Map('pass', Area(*waves, width=1920), people=[(42000764, 700, 80, {'npcType': 2})])
-        for i, waves in enumerate((('4 bandit AIM, 2 archer AIM', '4 brute AIM', '4 boar AIM, 2 fox AIM'),
-            ('4 boar AIM, 2 fox AIM', '4 villager AIM, 2 broom AIM', '3 sled AIM, 2 quilt AIM'),
+        for i, waves in enumerate((
+            ('4 bandit AIM, 2 archer AIM', '4 brute AIM', '5 bandit AIM, 2 archer AIM', '4 brute AIM, 2 archer AIM',
+            '4 boar AIM, 2 fox AIM'),
+            ('4 boar AIM, 2 fox AIM', '4 villager AIM, 2 broom AIM', '4 broom AIM', '3 sled AIM, 2 quilt AIM'),
             ('4 quilt AIM, 2 pedlar AIM', '4 sleeper AIM, 2 pedlar AIM', '3 rider AIM, 2 helper AIM')))},
     **{5004003 + 10 * i: Map('arena', Area(*waves, width=1920)) for i, waves in enumerate((
         ('4 shield', '3 carp, 2 umbrella', '2 ox, 2 cymbals'), ('4 umbrella, 2 fox', '4 broom, villager', '3 quilt, 2 pedlar'),

@@ -46,10 +46,11 @@ void NormalBrain::think()
 		escape(*target);
 }
 
+// Who was sent at somebody finds him from anywhere: it doesn't patrol, and would wait beside the stage for ever.
 bool NormalBrain::sees(const Obj &target) const
 {
-	return me.mAlreadyInVision ||
-		   (!me.entrance.ignoresVision() && me.position().distance(target.position()) <= me.row.vision);
+	const auto near = [&] { return me.position().distance(target.position()) <= me.row.vision; };
+	return me.mAlreadyInVision || (!me.entrance.ignoresVision() && (me.fixTarget || near()));
 }
 
 // ---------------------------------------------------------------- striking

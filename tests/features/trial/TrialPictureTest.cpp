@@ -68,6 +68,11 @@ protected:
 	static Monster &toad() { return *the<Scene>().getAreaMonsters(true).at(0); }
 };
 
+class GrownTrialPictureTest : public TrialPictureTest {
+protected:
+	GrownTrialPictureTest() : TrialPictureTest(28) {}
+};
+
 class OldTrialPictureTest : public TrialPictureTest {
 protected:
 	OldTrialPictureTest() : TrialPictureTest(52) {}
@@ -168,6 +173,25 @@ TEST_F(TrialPictureTest, WhoStandsLastHasWon)
 	hero().invulnerable.extend(Deadline::FOREVER);
 	ASSERT_TRUE(wait([] { return shows("DungeonResultUI"); }, 185));
 	EXPECT_EQ(server().last<CCMD12572>()->result, 1);
+}
+
+// Before the time is up: who guards the cart has met everybody who was after it.
+TEST_F(GrownTrialPictureTest, AHeroOfItsLevelWinsTheHardest)
+{
+	constexpr int SUNDAY = 3; // days after Thursday: all gates are open
+	the<WallClock>().advance(SUNDAY * 24 * 3600);
+	player().its<TrialRecord>().passed = {102, 202, 402};
+	strengthen(player(), "test", {});
+	for(int trial : {1, 2, 4}) {
+		challenge(trial, 3);
+		hero().brain->start();
+		EXPECT_TRUE(wait([] { return shows("DungeonResultUI"); }, 119)) << trial;
+		tick(5);
+		tap("btnContinue");
+		ASSERT_TRUE(wait([] { return TrialBarrierUI::standing(); }));
+		TrialBarrierUI::closeDlg();
+		tick(1);
+	}
 }
 
 TEST_F(OldTrialPictureTest, OneKeyForTheRestOfTheDay)
