@@ -9,13 +9,13 @@ ASSAULT = ['%d %s' % (4 + n // 2, who) for n, who in enumerate('boar monkey ox l
 CAPTOR = 'brute initState=3 initStateParam=42030001;11;12;13;14'
 TOWER = [Area(*waves.split(' / '), width=1920, boss=boss) for waves, boss in (
     ('4 doll / 3 doll', None), ('3 doll, monkey / 3 drum', None), ('4 corpse / 2 monkey, 2 corpse', None),
-    ('4 redeye / 3 drum, doll', None), ('4 tiger / biao, 2 tiger', 'biao'),
-    ('3 snake, 2 crane / 3 shield', None), ('4 boar / 2 crane, 2 snake', None), ('4 carp / 3 umbrella', None),
-    ('3 fox, 2 drum / 3 cymbals', None), ('4 lantern / mother, 2 redeye', 'mother'),
-    ('3 umbrella, 2 carp / cook, 3 boar', None), ('4 cymbals / 2 lion', None), ('4 fox / lion, 3 umbrella', None),
-    ('2 bell, 3 doll / 2 ox', None), ('5 redeye / mother2, 2 bell', 'mother2'),
-    ('5 shield / 2 lion, 2 drum', None), ('2 lion, 3 cymbals / 2 bell, 2 fox', None), ('3 ox / 2 lion, 2 bell', None),
-    ('3 bell, 3 umbrella / 3 ox, cook', None), ('4 cymbals / bull, 2 ox', 'bull'))]
+    ('4 snake / 3 drum, 2 doll', None), ('4 tiger / biao, 3 tiger', 'biao'),
+    ('4 shield / 3 snake, 3 crane', None), ('5 boar / 3 crane, 2 umbrella', None), ('5 carp / 4 umbrella', None),
+    ('4 lantern falls, 3 fox / 4 cymbals, 2 fox', None), ('4 umbrella, 2 bell / mother2, 4 cymbals', 'mother2'),
+    ('4 quilt / 4 quilt, pedlar', None), ('5 villager / 3 sled, 3 pedlar', None), ('3 sled, 3 ox / 4 pedlar, lion', None),
+    ('4 quilt leaps, 2 pedlar / 5 pedlar', None), ('4 sleeper / noface, 3 pedlar', 'noface'),
+    ('5 sleeper / 3 rider, 2 pedlar', None), ('4 rider / 4 rider, helper', None), ('4 lion stands, 2 rider / 4 helper', None),
+    ('4 helper, apprentice / 3 rider, 3 helper', None), ('4 apprentice / bull2, 3 apprentice', 'bull2'))]
 
 MAPS = {
     # towns

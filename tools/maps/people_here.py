@@ -6,7 +6,8 @@ WHO = dict(bandit=42000001, thug=42000022, flag=42000042, archer=42000005, brute
     fox=42000063, carp=42000064, bell=42000065, umbrella=42000066, cymbals=42000067, toad=42010706, cart=42000764,
     lamp=42000718, bowman=42000007, officer=42000017, bull=42000101, barricade=42000041, pirate=42000031,
     faceless=42990204, silver=42010707, gold=42010708, villager=42000071, broom=42000072, sled=42000073, quilt=42000074,
-    pedlar=42000075, rider=42000076, helper=42000077, apprentice=42000078, sleeper=42000079)
+    pedlar=42000075, rider=42000076, helper=42000077, apprentice=42000078, sleeper=42000079, noface=42000105,
+    bull2=42000111)
 # How somebody comes into the fight. Later waves walk in from outside unless they do one of the last four.
 HOW = dict(
     AIM='attackFlag=1',
@@ -20,7 +21,8 @@ HOW = dict(
     leaps='initState=9')                        # down from a tree, a wall, the floor above
 FAR = {'drum', 'fox', 'archer', 'lantern', 'redeye', 'bowman'}
 # lines in the registry's inBattleDialog
-TAUNT = dict(leader=1, biao=2, captain=3, mother=4, mother2=4, officer=5, bull=6, faceless=15, bandit=31, archer=32,
+TAUNT = dict(leader=1, biao=2, captain=3, mother=4, mother2=4, officer=5, bull=6, bull2=6, faceless=15, noface=15, bandit=31, archer=32,
     brute=33, pirate=34, soldier=35, lantern=36, guard=37, bowman=38)
 # the effects that announce leaders
-CARDS = dict(leader=161, biao=162, captain=163, mother=164, mother2=164, officer=165, bull=166, faceless=167)
+CARDS = dict(leader=161, biao=162, captain=163, mother=164, mother2=164, officer=165, bull=166, bull2=166, faceless=167,
+    noface=167)
