@@ -122,6 +122,10 @@ void GameTest::settle()
 				return !shows();
 			},
 			200));
+	while(!the<UIMgr>().getShowingDlgs().empty()) { // what greets him leads on to what goes on
+		the<UIMgr>().closeAllDlg();
+		tick(0.5);
+	}
 }
 
 void GameTest::enterBarrier(int barrier)

@@ -47,6 +47,7 @@
 #include "features/trial/TrialBarrierController.h"
 #include "features/weapon/WeaponController.h"
 #include "features/wing/WingController.h"
+#include "features/worldboss/WorldBossController.h"
 #include "harness/ArenaSimulator.h"
 #include "harness/BrawlScene.h"
 #include "harness/G3v3Simulator.h"
@@ -90,7 +91,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"RankController", start<RankController>},
 	{"AntiRevelController", start<AntiRevelController>},
 	{"ArenaController", start<ArenaController>},
-	{"WorldBossController", nullptr},
+	{"WorldBossController", start<WorldBossController>},
 	{"DailyTaskController", nullptr},
 	{"GuardBarrierController", nullptr},
 	{"HuntController", nullptr},

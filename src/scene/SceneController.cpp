@@ -119,6 +119,7 @@ void SceneController::sendRequestNextArea()
 
 void SceneController::setOtherRoleVisible(bool on)
 {
+	othersHidden = !on;
 	the<GameSocket>().send(CCMD12026{.hide_others = !on});
 }
 
@@ -137,7 +138,7 @@ void SceneController::entered(const SCMD12002 &reply)
 	for(auto &player : reply.roles)
 		others[player.player_id] = player;
 	monsters = reply.mons;
-	filled = false;
+	filled = othersHidden = false;
 	stopCheckLeaveDungeonTimer();
 	if(the<DungeonController>().isFirstCreateRoleDungeon(scene))
 		the<RoleController>().log_event(LogEventType::eEnterCreateRoleDungeon, true);

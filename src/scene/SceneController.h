@@ -23,6 +23,7 @@ public:
 	void sendRequestNextDungeon(); // of battles that the server runs
 	void sendRequestNextArea();
 	void setOtherRoleVisible(bool on);
+	bool hidesOthers() const { return othersHidden; } // in this scene
 
 	// Whom the server describes. They join no scene yet; null when the tables don't know them.
 	std::shared_ptr<Role> createOtherRole(const DATA_SCENE_USER &player);
@@ -51,7 +52,7 @@ private:
 	std::map<ObjId, DATA_SCENE_USER> others;
 	// They come and go also while the scene is made ready; then it is filled with those who are left.
 	std::vector<DATA_SCENE_MON> monsters;
-	bool filled = false;
+	bool filled = false, othersHidden = false;
 	Timer leaveTimer;
 	std::weak_ptr<Alert> leaveAlert;
 };

@@ -29,7 +29,6 @@ public:
 	virtual void addPanels(Hud &) {}
 	virtual void waveCame() {}
 	virtual void inNextArea() {}
-	virtual bool hidesOthers() { return false; } // the player doesn't want to see what they do
 	virtual ObjId leader() { return {}; } // who gets what is picked up for all
 	virtual TimeLimit timeLimit() { return {}; } // in which it must be won; its clock starts with the fight
 	virtual bool laterMap() { return false; } // of the same barrier: followers, values and time stay

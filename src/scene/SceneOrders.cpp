@@ -52,11 +52,11 @@ double secondsOf(int told)
 
 void strike(Obj &obj, const SCMD12009 &skill)
 {
-	const int type = the<Game>().getSceneType();
-	if(sceneKind(type).crowded && the<SacredWeaponCfg>().is_sacred_skill(skill.skill_id))
+	const bool crowded = sceneKind(the<Game>().getSceneType()).crowded;
+	if(crowded && the<SacredWeaponCfg>().is_sacred_skill(skill.skill_id))
 		return cclog("skip sacred_skill");
-	if(the<SceneFeatures>().of(type).hidesOthers())
-		return;
+	if(crowded && the<SceneController>().hidesOthers() && obj.getType() == ObjType::eRole)
+		return; // the boss still shows what he does
 	startRemoteSkillAttack(obj, skill.dir, skill.skill_id, skill.skill_lv, skill.posture_index);
 }
 

@@ -91,7 +91,7 @@ void Battle::join(Player &player, Entry at)
 	player.x = at.x;
 	player.y = at.y;
 	player.push(SCMD12002{.scene = scene, .self = DATA_SCENE_SELF{at.x, at.y}, .roles = seen.roles, .mons = seen.mons});
-	pushAll(SCMD12003{user});
+	pushNewcomer(user);
 	tell(CCMD12602{.player = user});
 	players.push_back(&player);
 	player.its<std::shared_ptr<Battle>>() = shared_from_this();
@@ -100,12 +100,32 @@ void Battle::join(Player &player, Entry at)
 void Battle::join(const DATA_SCENE_USER &robot)
 {
 	tell(CCMD12602{.player = robot});
-	pushAll(SCMD12003{robot});
+	pushNewcomer(robot);
+}
+
+void Battle::pushNewcomer(const DATA_SCENE_USER &who)
+{
+	for(Player *player : players)
+		if(!seeNobody.contains(player->id))
+			player->push(SCMD12003{who});
+}
+
+std::vector<DATA_SCENE_USER> Battle::hideOthers(const Player &from, bool hide)
+{
+	if(hide) {
+		seeNobody.insert(from.id);
+		return {};
+	}
+	seeNobody.erase(from.id);
+	auto others = snapshot().roles;
+	std::erase_if(others, [&](auto &it) { return it.player_id == from.id; });
+	return others;
 }
 
 void Battle::leave(Player &player)
 {
 	std::erase(players, &player);
+	seeNobody.erase(player.id);
 	ready = std::min(ready, players.size());
 	tell(CCMD12004{player.id});
 	pushAll(SCMD12004{scene, player.id});

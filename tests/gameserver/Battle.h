@@ -2,6 +2,7 @@
 #include "gameserver/GameServer.h"
 #include "net/messages/pt_12.h"
 #include "server/BattleHost.h"
+#include <set>
 
 // A battle that the server decides. A host of its own runs it: it hears what the players do, and all of them hear what
 // comes of it. It lasts as long as somebody is in it. Whoever begins one says who joins and when it is over:
@@ -21,6 +22,7 @@ public:
 	void join(const DATA_SCENE_USER &robot); // it stands there until it is woken
 	void wake(ObjId robot, const std::vector<DATA_SKILL_INFO> &skills) { tell(CCMD12605{robot, skills}); }
 	void leave(Player &player);
+	std::vector<DATA_SCENE_USER> hideOthers(const Player &from, bool hide); // whom he sees from now on
 	std::function<void(Player &)> left; // is told, if it is set
 	bool isComplete() const { return ready == players.size(); } // all have the scene before them
 	const std::vector<Player *> &everybody() const { return players; }
@@ -56,6 +58,7 @@ public:
 private:
 	void tell(const Schema &schema, const void *message);
 	void deliver(const std::string &frame);
+	void pushNewcomer(const DATA_SCENE_USER &who);
 	SCMD12600 snapshot();
 
 	const ObjId scene;
@@ -63,6 +66,7 @@ private:
 	std::unique_ptr<BattleHost> host;
 	std::unordered_map<uint16_t, std::function<void(std::string_view body)>> listeners;
 	std::vector<Player *> players;
+	std::set<ObjId> seeNobody; // players who don't want to
 	size_t ready = 0;
 	bool areaCleared = false;
 	double time;

@@ -43,6 +43,8 @@ const Feature town([](GameServer &server) {
 		stop(player, at.x, at.y);
 	});
 	server.answer<CCMD12026>([](Player &player, const CCMD12026 &asked) {
+		if(Battle *battle = Battle::of(player))
+			return SCMD12026{asked.hide_others, player.scene, battle->hideOthers(player, asked.hide_others)};
 		player.hidesOthers = asked.hide_others;
 		return SCMD12026{asked.hide_others, player.scene, seenBy(player)};
 	});

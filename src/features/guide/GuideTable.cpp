@@ -230,7 +230,7 @@ std::vector<Guide> features()
 
 	// ---- level 15 and 16
 	{GUIDE_WORLD_BOSS, URGENT, grid("shijieboss", {}, {}, {
-		{"WorldBossUI", "nodeList 1", box("worldboss.guide_tips")}}), WorldBoss},
+		{"WorldBossUI", "nodeBossList 1", box("worldboss.guide_tips")}}), WorldBoss},
 	{GUIDE_EXPEDITION, URGENT, grid("1_qunxiongzhulu", {}, {}, {
 		{"ExpeditionUI", "@barrier"},
 		{"ExpeditionBarrierUI", "btnEnter"},

@@ -1,0 +1,21 @@
+#include "features/worldboss/WorldBossBattleFailUI.h"
+#include "app/GameMgr.h"
+#include "engine/Label.h"
+#include "features/worldboss/WorldBossController.h"
+#include "ui/widgets/CountDown.h"
+
+void WorldBossBattleFailUI::initUI()
+{
+	constexpr int SECONDS = 20; // the last one counts as 0
+	const int price = the<WorldBossController>().revivePrice();
+	node("nodePrice").setVisible(price > 0);
+	node<Label>("ttfPrice").setText(std::to_string(price));
+	countDown(
+		node<Label>("ttfCountDown"), TimeLeft(SECONDS),
+		[](double left) { return std::to_string(std::max(0, int(left) - 1)); }, [this] { hideDlg(); });
+	on("menuItemRevive", [] { the<WorldBossController>().revive(); });
+	on("menuItemExit", [] {
+		the<WorldBossController>().exit();
+		the<GameMgr>().returnToMainScene();
+	});
+}

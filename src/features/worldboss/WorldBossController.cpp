@@ -1,0 +1,115 @@
+#include "features/worldboss/WorldBossController.h"
+#include "config/Registry.h"
+#include "core/GameClock.h"
+#include "core/SoundManager.h"
+#include "features/worldboss/WorldBossBattleFailUI.h"
+#include "features/worldboss/WorldBossFight.h"
+#include "features/worldboss/WorldBossRankUI.h"
+#include "features/worldboss/WorldBossUI.h"
+#include "hud/NoticeEvents.h"
+#include "net/GameSocket.h"
+#include "ui/Functions.h"
+#include "ui/Replies.h"
+
+namespace {
+WorldBossFight *fight()
+{
+	return the<SceneFeatures>().current<WorldBossFight>();
+}
+}
+
+void WorldBossController::start()
+{
+	the<Screens>().enter<WorldBossUI>();
+	the<Functions>().enter(FunctionIDS::WorldBoss, {.live = [this] { return up; }});
+	the<SceneFeatures>().enter({SceneType::stWorldBoss}, [this] {
+		const auto &[told, since] = admission;
+		const auto at = [since](int left) { return left > 0 ? since + left : 0; };
+		return std::make_shared<WorldBossFight>(told.boss_instance_id, told.boss_hp, at(told.remain_start_time),
+												at(told.remain_end_time));
+	});
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD52001>([this](const SCMD52001 &list) {
+		bosses.clear();
+		for(auto &it : list.ui_data)
+			bosses.push_back({it, TimeLeft(it.cd)});
+	});
+	socket.on<SCMD52002>([this](const SCMD52002 &reply) {
+		if(!reportResult(reply))
+			return;
+		admission = {reply, the<GameClock>().timeSinceAppStart()};
+		WorldBossUI::closeDlg();
+		the<SoundManager>().playEffect("sound/ui/start_attack.wav");
+	});
+	hearFight();
+}
+
+void WorldBossController::hearFight()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD52004>([](const SCMD52004 &reply) {
+		constexpr int CANT_PAY = 1; // he may still leave
+		if(reportResult(reply) && fight())
+			fight()->reviveHero(reply.hp);
+		if(reply.ret != CANT_PAY)
+			WorldBossBattleFailUI::closeDlg();
+	});
+	socket.on<SCMD52005>([](const SCMD52005 &told) {
+		if(fight())
+			fight()->showHurt(told);
+	});
+	socket.on<SCMD52006>([this](const SCMD52006 &told) {
+		ranking = told;
+		std::ranges::sort(ranking.rank_list, {}, &DATA_WORLDBOSS_RANK_DETAIL::rank);
+		if(fight() && !WorldBossRankUI::getInstance())
+			WorldBossRankUI::showDlg();
+	});
+	socket.on<SCMD52007>([](const SCMD52007 &told) {
+		if(fight())
+			fight()->reviveHero(told.hp);
+		WorldBossBattleFailUI::closeDlg();
+	});
+	socket.on<SCMD52008>([this](const SCMD52008 &told) {
+		enum : uint8_t { UP = 1, OVER };
+		up = told.state == UP;
+		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
+		if(told.state == OVER && fight())
+			fight()->isOver();
+	});
+}
+
+void WorldBossController::queryWorldBossInfo()
+{
+	the<GameSocket>().send(CCMD52001{});
+}
+void WorldBossController::queryRankInfo(int grade)
+{
+	the<GameSocket>().send(CCMD52006{int16_t(grade)});
+}
+void WorldBossController::enter(int grade)
+{
+	sought = grade;
+	the<GameSocket>().send(CCMD52002{uint8_t(grade)});
+}
+void WorldBossController::revive()
+{
+	the<GameSocket>().send(CCMD52004{});
+}
+
+int WorldBossController::bossOf(int grade) const
+{
+	const auto it = std::ranges::find(bosses, grade ? grade : sought, &WorldBoss::boss_lv);
+	return it == bosses.end() ? 0 : it->boss_id;
+}
+
+int WorldBossController::revivePrice() const
+{
+	return the<Registry>().get("worldboss.revive_gold", 0);
+}
+
+void WorldBossController::exit()
+{
+	bosses.clear();
+	ranking = {};
+	the<GameSocket>().send(CCMD52003{});
+}

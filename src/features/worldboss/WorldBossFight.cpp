@@ -1,0 +1,127 @@
+#include "features/worldboss/WorldBossFight.h"
+#include "battle/BattleEvent.h"
+#include "core/GameClock.h"
+#include "core/MultiLang.h"
+#include "features/role/RoleController.h"
+#include "features/worldboss/WorldBossBattleFailUI.h"
+#include "hud/FightingUI.h"
+#include "net/messages/pt_52.h"
+#include "scene/Game.h"
+#include "scene/ObjMgr.h"
+#include "scene/Scene.h"
+#include "scene/SceneEvents.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Monster.h"
+#include "ui/widgets/HurtRank.h"
+
+WorldBossFight::WorldBossFight(int boss, int64_t bossHp, double opens, double closes)
+	: boss(boss), bossHp(bossHp), opens(opens), closes(closes)
+{
+	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &added) {
+		if(auto *monster = dynamic_cast<Monster *>(&added); monster && added.getInstID().low() == this->boss)
+			bossCame(*monster);
+	}));
+}
+
+// The others'; his own is there anyway.
+void WorldBossFight::preload(ObjMgr &preloads)
+{
+	using enum Career::Value;
+	const auto &role = the<RoleController>();
+	for(auto [career, gender] :
+		{std::pair(eSpear, GenderType::Male), {eSword, GenderType::Female}, {eFefan, GenderType::Male}})
+		if(career != role.get_career() || gender != role.get_gender())
+			preloads.requestRoleAttackLightArmCache(career, gender);
+}
+
+void WorldBossFight::addPanels(Hud &hud)
+{
+	auto &panel = hud.node("nodeWorldBossRank").make<HurtRank>();
+	ranking = std::static_pointer_cast<HurtRank>(panel.shared_from_this());
+}
+
+void WorldBossFight::entered()
+{
+	keep(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double) {
+		if(target.getType() == ObjType::eMainRole)
+			noteHow(static_cast<MainRole &>(target));
+	}));
+	if(Obj *standing = findBoss())
+		standing->updateHpDisplay();
+	countDown();
+}
+
+Obj *WorldBossFight::findBoss() const
+{
+	const auto all = the<Scene>().getObjs();
+	const auto it = std::ranges::find(all, boss, [](const Obj *obj) { return obj->getInstID().low(); });
+	return it == all.end() ? nullptr : *it;
+}
+
+void WorldBossFight::bossCame(Monster &monster)
+{
+	monster.attr.hp = bossHp;
+	monster.superBodyOverride = true;
+	countDown();
+}
+
+// To the beginning; once the boss has come, to the end.
+void WorldBossFight::countDown()
+{
+	FightingUI *hud = the<Huds>().get<FightingUI>();
+	if(!hud)
+		return;
+	const double now = the<GameClock>().timeSinceAppStart();
+	const bool waits = now < opens && !findBoss();
+	hud->startCountDown(text(waits ? "fightingui.remain_start_time" : "fightingui.remain_end_time"),
+						(waits ? opens : closes) - now);
+}
+
+void WorldBossFight::heroDied()
+{
+	WorldBossBattleFailUI::showDlg();
+}
+
+// The server may tell of his death before he is seen to be hit.
+void WorldBossFight::noteHow(const MainRole &hero)
+{
+	if(hero.attr.hp > 0)
+		fightsAlone = hero.isAIActive();
+}
+
+void WorldBossFight::showHurt(const SCMD52005 &told)
+{
+	if(const MainRole *hero = the<Game>().getMainRole())
+		noteHow(*hero);
+	if(const auto panel = ranking.lock())
+		panel->updateHurtRankList(told);
+	bossHp = told.boss_hp;
+	if(Obj *standing = findBoss())
+		standing->updateHpDisplay();
+}
+
+void WorldBossFight::reviveHero(int64_t hp)
+{
+	MainRole *hero = the<Game>().getMainRole();
+	if(!hero)
+		return;
+	hero->attr.hp = hp;
+	hero->attr.force = hero->attr.forceLim;
+	hero->resetState();
+	hero->stand({}, true);
+	hero->updateHpDisplay();
+	hero->updateForceDisplay();
+	if(fightsAlone) {
+		hero->AIStart();
+		FightingUI::setAutofightMarkVisible(true);
+	}
+	hero->initSacredWeapon();
+}
+
+void WorldBossFight::isOver()
+{
+	if(FightingUI *hud = the<Huds>().get<FightingUI>()) {
+		hud->hideRightTop();
+		hud->stopCountDown();
+	}
+}

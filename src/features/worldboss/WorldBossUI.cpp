@@ -1,0 +1,87 @@
+#include "features/worldboss/WorldBossUI.h"
+#include "app/update/UpdateController.h"
+#include "config/tables/MonsterCfg.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Controls.h"
+#include "features/worldboss/WorldBossController.h"
+#include "features/worldboss/WorldBossRankUI.h"
+#include "ui/Formats.h"
+#include "ui/Portraits.h"
+#include "ui/widgets/CountDown.h"
+
+namespace {
+void showHalf(Node &place, int monster)
+{
+	constexpr float SCALE = 0.6f;
+	const std::string file = getHeadAndHalf(ObjType::eMonster, monster).half;
+	if(file.empty())
+		return;
+	auto &half = place.make<Sprite>(file);
+	half.setAnchor({0.5f, 0});
+	half.setScale(SCALE);
+}
+}
+
+std::vector<int> WorldBossUI::onPullData()
+{
+	the<WorldBossController>().queryWorldBossInfo();
+	return awaits<SCMD52001>();
+}
+
+void WorldBossUI::initUI()
+{
+	bosses = &List<WorldBoss>::in(node("nodeBossList"), {.repeat_x = 3, .enable_scroll = false, .align_page = true});
+	bosses->renderItemHandler = [this](ListItem &cell, const WorldBoss &boss) { showBoss(cell, boss); };
+	bosses->clickItemHandler = [](const WorldBoss &, ListTap tap) {
+		if(!tap.byCode)
+			the<SoundManager>().playTabClickEffect();
+	};
+	const auto turns = [this](const char *button, void (ListView::*turn)()) {
+		on(button, [this, turn] {
+			the<SoundManager>().playEffect("sound/ui/flip.mp3");
+			(bosses->*turn)();
+		});
+	};
+	turns("menuItemPrev", &ListView::prev_page);
+	turns("menuItemNext", &ListView::next_page);
+}
+
+void WorldBossUI::refresh()
+{
+	bosses->set_data(the<WorldBossController>().getWorldBossInfo());
+}
+
+void WorldBossUI::showBoss(ListItem &cell, const WorldBoss &boss)
+{
+	Layout &form = cell.load("ui/worldboss/boss_item");
+	form.control("menuItemShowRank", [grade = boss.boss_lv](int, Node &) {
+		the<SoundManager>().playButtonClickEffect();
+		WorldBossRankUI::showDlg(grade);
+	});
+	form.control("menuItemEnter", [grade = boss.boss_lv](int, Node &) {
+		the<UpdateController>().check_sacred_weapon_skill_armature([grade] {
+			the<SoundManager>().playButtonClickEffect();
+			the<WorldBossController>().enter(grade);
+		});
+	});
+	const MonsterRow *monster = the<MonsterCfg>().get(boss.boss_id);
+	const bool open = boss.is_open == 1, rests = open && boss.rest.seconds() > 0;
+	Node &rest = form.node("nodeCD");
+	auto &enter = form.node<MenuItem>("btnEnter");
+	form.node("sprShut").setVisible(!open);
+	rest.setVisible(monster && rests);
+	enter.setVisible(monster && !rests);
+	enter.setEnabled(open);
+	if(!monster)
+		return;
+	form.node<Label>("ttfBossLv").setText(text("worldboss.boss_lv", boss.boss_lv));
+	form.node<Label>("ttfBossName").setText(monster->name);
+	form.node<Label>("ttfOpenTime").setText(fill("%02d:%02d:00", {boss.hour, boss.minute}));
+	showHalf(form.node("nodeBossImg"), boss.boss_id);
+	if(rests)
+		countDown(form.node<Label>("ttfCD"), boss.rest, format_time1, [&rest, &enter] {
+			rest.setVisible(false);
+			enter.setVisible(true);
+		});
+}

@@ -1,0 +1,174 @@
+#include "Shown.h"
+#include "engine/Controls.h"
+#include "features/GrownTest.h"
+#include "features/worldboss/WorldBossBattleFailUI.h"
+#include "features/worldboss/WorldBossController.h"
+#include "features/worldboss/WorldBossRankUI.h"
+#include "features/worldboss/WorldBossUI.h"
+#include "gameserver/Activities.h"
+#include "gameserver/Battle.h"
+#include "hud/FightingUI.h"
+#include "hud/Huds.h"
+#include "net/GameSocket.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/SceneController.h"
+#include "scene/SceneEntry.h"
+#include "scene/actors/MainRole.h"
+#include "ui/Functions.h"
+
+namespace {
+const Shown ranking([] { WorldBossRankUI::showDlg(45); });
+const Shown fallen([] { WorldBossBattleFailUI::showDlg(); });
+
+class WorldBossTest : public Grown<GameTest> {
+protected:
+	WorldBossTest() : Grown(46) { the<ActivityCalendar>().all = true; }
+
+	WorldBossController &bosses() { return the<WorldBossController>(); }
+	MainRole &hero() { return *the<Game>().getMainRole(); }
+	template <ServerMessage M> void hear(const M &message) { the<GameSocket>().dispatchMessage(message); }
+	void open()
+	{
+		WorldBossUI::showDlg();
+		ASSERT_TRUE(wait([] { return WorldBossUI::standing(); }));
+		tick(0.5);
+	}
+	void enter(int grade)
+	{
+		bosses().enter(grade);
+		ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
+		ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
+		tick(0.2);
+	}
+	Obj *boss()
+	{
+		const auto all = the<Scene>().findObjsByType(ObjType::eMonster);
+		return all.empty() ? nullptr : all.front();
+	}
+	std::string clock() { return the<Huds>().get<FightingUI>()->node<Label>("ttfCountDownTimeInfo").text(); }
+	Label &shown(const char *name) { return *list("nodeBossList").get_item(1)->find<Label>(name); }
+};
+}
+
+TEST_F(WorldBossTest, WhoFallsIsToldThePriceAndGoesOnAsHeFought)
+{
+	open();
+	EXPECT_EQ(shown("ttfOpenTime").text(), "12:00:00");
+	list("nodeBossList").set_page(1);
+	tap(*list("nodeBossList").get_item(3)->find("btnEnter"));
+	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
+	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
+	EXPECT_EQ(server().last<CCMD52002>()->boss_lv, 45);
+	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 49u);
+	tick(0.1);
+	EXPECT_EQ(clock(), "距开战");
+	ASSERT_TRUE(wait([this] { return boss(); }, 20));
+	EXPECT_EQ(clock(), "距结束");
+	EXPECT_TRUE(bosses().isUp());
+
+	hero().AIStart();
+	tick(1.5);
+	Battle::of(player())->tell(CCMD12012{player().id, 1, 0});
+	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::standing(); }, 120));
+	EXPECT_FALSE(hero().isAIActive());
+	EXPECT_EQ(label("ttfPrice"), "20");
+	tick(0.5);
+	const int gold = player().role.ga.gold;
+	tap("btnRevive");
+	tick(1);
+	EXPECT_EQ(player().role.ga.gold, gold - 20);
+	EXPECT_FALSE(WorldBossBattleFailUI::getInstance());
+	EXPECT_GT(hero().attr.hp, 0);
+	EXPECT_TRUE(hero().isAIActive());
+}
+
+TEST_F(WorldBossTest, TheServerRaisesWhoWaits)
+{
+	enter(45);
+	WorldBossBattleFailUI::showDlg();
+	tick(0.5);
+	EXPECT_EQ(label("ttfCountDown"), "19");
+	hero().attr.hp = 0;
+	hear(SCMD52007{800});
+	tick(0.5);
+	EXPECT_EQ(hero().attr.hp, 800);
+	EXPECT_EQ(hero().attr.force, hero().attr.forceLim);
+	EXPECT_FALSE(WorldBossBattleFailUI::getInstance());
+	WorldBossBattleFailUI::showDlg();
+	tick(19);
+	EXPECT_EQ(label("ttfCountDown"), "0");
+	tick(2);
+	EXPECT_FALSE(WorldBossBattleFailUI::getInstance()) << "nobody was asked";
+	EXPECT_EQ(server().count<CCMD52004>(), 0);
+}
+
+TEST_F(WorldBossTest, ARefusedRevivalLeavesTheChoiceOnlyToWhoLacksGold)
+{
+	enter(45);
+	for(const uint8_t why : {1, 2}) {
+		WorldBossBattleFailUI::showDlg();
+		tick(0.5);
+		hear(SCMD52004{why});
+		tick(0.5);
+		EXPECT_EQ(WorldBossBattleFailUI::standing() != nullptr, why == 1);
+	}
+}
+
+TEST_F(WorldBossTest, TheRankingComesByItselfWhereItWasFoughtFor)
+{
+	const SCMD52006 told{.rank_list = {{.rank = 2, .player_name = "乙"}, {.rank = 1, .player_name = "甲"}},
+						 .player_info = {.rank = 12, .hurt = 300, .hurt_rate = 1250}};
+	hear(told);
+	hear(SCMD52008{2});
+	tick(0.2);
+	EXPECT_FALSE(WorldBossRankUI::getInstance()) << "he is in town";
+	enter(45);
+	hear(SCMD52008{2});
+	EXPECT_FALSE(the<Huds>().get<FightingUI>()->block(2000).visible());
+	hear(told);
+	ASSERT_TRUE(wait([] { return WorldBossRankUI::standing(); }));
+	tick(0.5);
+	EXPECT_EQ(list("nodeRankList").get_item(1)->find<Label>("ttfName")->text(), "甲");
+	EXPECT_EQ(list("nodePlayerInfo").get_item(1)->find<Label>("ttfHarmRate")->text(), "12.5");
+}
+
+TEST_F(WorldBossTest, EachGradeShowsWhetherHeCanBeMet)
+{
+	open();
+	struct {
+		DATA_WORLDBOSS_UI_DATA told;
+		bool enter, enabled, rests;
+	} const cases[] = {{{15, 42000102, 9, 30, 1, 0}, true, true, false},
+					   {{15, 42000102, 9, 30, 1, 75}, false, true, true},
+					   {{15, 42000102, 9, 30, 0, 75}, true, false, false},
+					   {{15, 7, 9, 30, 1, 75}, false, true, false}};
+	for(auto &it : cases) {
+		hear(SCMD52001{{it.told}});
+		tick(0.1);
+		ListItem &cell = *list("nodeBossList").get_item(1);
+		EXPECT_EQ(cell.find("btnEnter")->visible(), it.enter);
+		EXPECT_EQ(cell.find<MenuItem>("btnEnter")->enabled(), it.enabled);
+		EXPECT_EQ(cell.find("nodeCD")->visible(), it.rests);
+		if(it.rests) {
+			EXPECT_EQ(shown("ttfCD").text(), "01:15");
+			tick(76);
+			EXPECT_TRUE(cell.find("btnEnter")->visible());
+		}
+	}
+	EXPECT_EQ(shown("ttfBossName").text(), "");
+}
+
+TEST_F(WorldBossTest, WhoIsHiddenShowsNoSkillsButTheBossDoes)
+{
+	enter(45);
+	ASSERT_TRUE(wait([this] { return boss(); }, 20));
+	tap("btnHideOther");
+	tick(0.5);
+	EXPECT_TRUE(the<Scene>().findObjsByType(ObjType::eRole).empty());
+	EXPECT_TRUE(wait([this] { return boss()->getState() == ObjState::eSKILL; }, 20));
+	tap("btnShowOther");
+	tick(0.5);
+	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 49u);
+	EXPECT_FALSE(the<SceneController>().hidesOthers());
+}
