@@ -74,6 +74,8 @@ public:
 	std::string keySuffix() const { return trafficKeySuffix(); }
 	int port() const { return listener->port(); }
 
+	int firstLevel = 1; // of new roles; above 1 they have their first adventures behind them, and three generals
+
 	std::function<void(const std::string &line)> log; // of every message, unless unset
 
 private:

@@ -1,9 +1,22 @@
+#include "gameserver/Generals.h"
+#include "gameserver/Strength.h"
 #include "gameserver/Town.h"
 #include "net/messages/pt_10.h"
 
 namespace {
 enum CreationResult : uint8_t { NAME_TAKEN = 1, TOO_MANY_ROLES = 4 };
 constexpr size_t MOST_ROLES = 3;
+
+void begin(Player &player, int level)
+{
+	player.newcomer = level == 1;
+	if(player.newcomer)
+		return;
+	player.role.ga.lv = level;
+	growStrong(player);
+	for(int general : {1, 2, 3})
+		win(player, general, level, 2);
+}
 
 const Feature login([](GameServer &server) {
 	server.answer<CCMD10000>([&server](Line &line, const CCMD10000 &asked) {
@@ -25,7 +38,7 @@ const Feature login([](GameServer &server) {
 		if(server.rolesOf(line.account).size() == MOST_ROLES)
 			return SCMD10002{.ret = TOO_MANY_ROLES};
 		const auto player = server.makeRole(line.account, asked.name, asked.career, asked.gender);
-		player->newcomer = true;
+		begin(*player, server.firstLevel);
 		return SCMD10002{.playerid = player->id};
 	});
 	server.answer<CCMD10003>([&server](Line &line, const CCMD10003 &asked) {

@@ -13,15 +13,17 @@
 #include <thread>
 
 // The stand-in game server as a program: gameserver [--port NUMBER] [--settings FILE] [--roles FILE] [--day MINUTES]
-// [--events all]. Port 0 takes a free one. The file has the traffic key that the client uses too. It prints its port,
-// that of the operator's pages beside it, and then every request. The players' roles outlive it in a file of their own,
-// if there is one; all else is forgotten. Its days may pass in minutes, and all events be open.
+// [--events all] [--level NUMBER]. Port 0 takes a free one. The file has the traffic key that the client uses too. It
+// prints its port, that of the operator's pages beside it, and then every request. The players' roles outlive it in a
+// file of their own, if there is one; all else is forgotten. Its days may pass in minutes, all events be open, and new
+// roles begin at a higher level.
 constexpr int TICKS_A_SECOND = 200;
 
 int main(int argc, char **argv)
 {
 	std::map<std::string, std::string> options{
-		{"--roles", ""}, {"--port", "8080"}, {"--settings", "res/platform.ini"}, {"--day", "1440"}, {"--events", ""}};
+		{"--roles", ""},   {"--port", "8080"}, {"--settings", "res/platform.ini"},
+		{"--day", "1440"}, {"--events", ""},   {"--level", "1"}};
 	for(int i = 1; i + 1 < argc; i += 2)
 		if(const auto option = options.find(argv[i]); option != options.end())
 			option->second = argv[i + 1];
@@ -36,6 +38,7 @@ int main(int argc, char **argv)
 		const auto settings = ConfParser::parse(readFile(options["--settings"]).value_or(""));
 		GameServer server(Tcp().listen(std::stoi(options["--port"])),
 						  [&] { return settings.getVerbatim("root", "traffic_key_suffix"); });
+		server.firstLevel = std::max(1, std::atoi(options["--level"].c_str()));
 		server.log = [](const std::string &line) { std::cout << line << std::endl; };
 		Tcp tcp;
 		WebServer web(tcp);

@@ -23,6 +23,15 @@ void makeWard(AssistNPC &it, float over)
 	showLife(it, "commonnew_hongtiao", over);
 }
 
+AssistNPC *findWard(int resId)
+{
+	AssistNPC *ward = nullptr;
+	for(Obj *ally : the<Scene>().findObjsByType(ObjType::eAssistNPC))
+		if(ally->mResId == resId)
+			ward = dynamic_cast<AssistNPC *>(ally);
+	return ward;
+}
+
 void sendAtWard(const Obj &ward)
 {
 	for(Obj *obj : the<Scene>().findObjsByType(ObjType::eMonster)) {
