@@ -13,8 +13,10 @@
 #include "features/duel/DuelUI.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/equip/EquipController.h"
+#include "features/expedition/ExpeditionController.h"
 #include "features/friend/FriendController.h"
 #include "features/general/GeneralController.h"
+#include "features/guardbarrier/GuardBarrierController.h"
 #include "features/guide/GuideManager.h"
 #include "features/guild/GuildController.h"
 #include "features/guildbattle/GuildBattleController.h"
@@ -93,7 +95,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"ArenaController", start<ArenaController>},
 	{"WorldBossController", start<WorldBossController>},
 	{"DailyTaskController", nullptr},
-	{"GuardBarrierController", nullptr},
+	{"GuardBarrierController", start<GuardBarrierController>},
 	{"HuntController", nullptr},
 	{"ParkourController", start<ParkourController>},
 	{"GuildController", start<GuildController>},
@@ -130,7 +132,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"RingController", start<RingController>},
 	{"CampWarController", start<CampWarController>},
 	{"GeneralController", start<GeneralController>},
-	{"ExpeditionController", nullptr},
+	{"ExpeditionController", start<ExpeditionController>},
 	{"RedPacketController", nullptr},
 	{"ShiningWeaponController", start<ShiningWeaponController>},
 	{"HandbookController", start<HandbookController>},

@@ -283,8 +283,6 @@ if __name__ == '__main__':
                 ['res/images/preLoad/datu_%03d_%02d.jpg' % (i + 1, q) for q in range(1, 5)])
     if wanted('dituzhujian'):
         quarters(paper_map('jade'), ['res/ui/dituzhujian%d.jpg' % q for q in range(1, 5)])
-    if wanted('ui/yuanzhengditu'):
-        save_jpg(paper_map('indigo', 'indigo', -1), 'res/ui/yuanzhengditu.jpg')
     if wanted('paihangbanbeijing'):
         save_jpg(champion_ground(330, 440), 'res/ui/paihangbanbeijing.jpg')
     if wanted('kefu_desk'):

@@ -3,8 +3,12 @@ from maps import Area, Map, tag, thing
 from roads import Road
 
 WIDE = dict(width=1920)
-GUARDS = ['%d %s AIM' % (3 + n // 3, who) for n, who in enumerate(
-    'bandit brute soldier monkey doll guard boar corpse carp shield fox umbrella cymbals ox lion'.split())]
+GUARDS = [[', '.join(who + ' AIM' for who in wave.split(', ')) for wave in night.split(' / ')] for night in (
+    '3 bandit / 3 brute / 3 soldier / 4 monkey / 4 doll / 4 guard / 5 boar / 5 corpse / 5 carp / 6 shield',
+    '4 shield / 4 fox / 4 umbrella / 4 lion / 5 ox / 4 sled / 5 broom / 5 villager / 5 quilt / foreman, 4 broom / '
+    '6 pedlar / broker, 5 villager',
+    '4 broom / 4 sled / 4 villager / 4 quilt / foreman, 3 broom / 5 pedlar / 5 sleeper / 2 snorer / 5 rider / '
+    'taxman, 3 rider / 6 sleeper / 5 helper / aunt, 3 helper / 5 apprentice / taxman, aunt, 4 rider')]
 ASSAULT = ['%d %s' % (4 + n // 2, who) for n, who in enumerate('boar monkey ox lion cymbals'.split())]
 CAPTOR = 'brute initState=3 initStateParam=42030001;11;12;13;14'
 TOWER = [Area(*waves.split(' / '), width=1920, boss=boss) for waves, boss in (
@@ -94,8 +98,8 @@ MAPS = {
     # the tower: from floor to floor its guards are stronger, and each fifth has a master
     **{5001001 + i: Map('hall' if i < 10 else 'pagoda', floor) for i, floor in enumerate(TOWER)},
     # the lamp is guarded against wave after wave
-    5003001: Map('temple', Area(*GUARDS, width=1920), people=[(42000718, 960, 80, {'npcType': 2})]),
-    5003002: Map('temple', Area(*GUARDS, width=1920), people=[(42000718, 960, 80, {'npcType': 2})]),
+    **{5003001 + i: Map(place, Area(*GUARDS[i], width=1920), people=[(42000718, 960, 80, {'npcType': 2})])
+        for i, place in enumerate(('temple', 'vigil', 'beacon'))},
     # trials: coins from a toad, a cart to bring through, blades; each three times, for growing heroes
     **{5004001 + 10 * i: Map('cave', Area(toad, width=1920)) for i, toad in enumerate(('toad', 'silver', 'gold'))},
     **{5004002 + 10 * i: Map('pass', Area(*waves, width=1920), people=[(42000764, 700, 80, {'npcType': 2})])
@@ -110,7 +114,7 @@ MAPS = {
     # teams, expedition, abyss
     5005001: Map('market', Area('6 doll, 2 lantern', '4 redeye, 2 drum', **WIDE), Area('2 umbrella, fox, 2 corpse', **WIDE)),
     5005002: Map('ferry', Area('6 pirate, 2 snake', '4 carp', **WIDE), Area('2 carp, 3 snake', **WIDE)),
-    5006001: Map('pass', Area(width=1920)), 5006002: Map('desert', Area(width=1920)),
+    5006001: Map('march', Area(width=1920)), 5006002: Map('desert', Area(width=1920)),
     5007001: Map('cloister', Area('6 doll', '4 corpse, 2 bell', **WIDE), Area('2 lion, 4 doll', **WIDE)),
     5007002: Map('abyss', Area('4 umbrella, 2 fox', '4 crane', **WIDE), Area('2 ox, 4 shield', **WIDE)),
 

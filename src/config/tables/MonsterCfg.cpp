@@ -61,6 +61,7 @@ template <class Fields> void fields(Fields &key, MonsterRow &row)
 	key("res_id", row.res_id);
 	key("name", row.name);
 	key("lvl", row.lvl);
+	key("color", row.color);
 	key("monster_head", row.headImg);
 	key("monster_img", row.monster_img);
 	key("skill", row.skillUnsort, readSkills);

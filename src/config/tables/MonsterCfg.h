@@ -21,6 +21,7 @@ struct MonsterRow : BattleAttr {
 	int res_id = 0;
 	std::string name;
 	int lvl = 0;
+	int color = 1; // how strong it is among its like: shown as stars
 	std::string headImg, monster_img; // in images/headandhalf/
 
 	std::vector<MonsterSkill> skill; // the heaviest first

@@ -187,8 +187,19 @@ const SkillMoveLevelRow *AssistNPC::specialMove() const
 
 void AssistNPC::launchedSpecialMove()
 {
-	const auto *level = the<SkillCfg>().getSkillLevel(mSpecialSkillInfo->id, mSpecialSkillInfo->level);
-	applySpecialSkillCD(level ? level->cd : 0);
+	applySpecialSkillCD(specialSkillCD());
+}
+
+double AssistNPC::specialSkillCD() const
+{
+	const auto &skill = mSpecialSkillInfo;
+	const auto *level = skill ? the<SkillCfg>().getSkillLevel(skill->id, skill->level) : nullptr;
+	return level ? level->cd : 0;
+}
+
+double AssistNPC::specialSkillCDLeft() const
+{
+	return std::max(0.0, mSpecialSkillCDEndTime - now());
 }
 
 void AssistNPC::applySpecialSkillCD(double seconds)

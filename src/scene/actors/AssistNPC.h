@@ -22,6 +22,8 @@ public:
 	void specialSkillBtnEventHandler(double pressedAt) { mSpecialSkillInput = pressedAt; } // 0: it is let go
 	bool specialSkillAI = false;
 	void applySpecialSkillCD(double seconds);
+	double specialSkillCDLeft() const; // seconds
+	double specialSkillCD() const; // the whole of it; 0 without such a skill
 	std::function<void(double seconds)> onSpecialSkillCD; // the button shows it
 
 	void setCareerIcon(const std::string &frame); // left of his name

@@ -93,6 +93,12 @@ void MapView::follow(double dt)
 	look();
 }
 
+void MapView::pan(float x)
+{
+	if(auto *normal = dynamic_cast<NormalView *>(view.get()))
+		normal->put({x, 0});
+}
+
 void MapView::look()
 {
 	const Node &layer = *the<Game>().getGameLayer();

@@ -20,6 +20,7 @@ public:
 	MapView();
 
 	void follow(double dt); // each frame, before everybody acts
+	void pan(float x); // where nobody leads the camera: the game layer stands there
 	void jump() { camera.motion = Camera::Motion::eNone; } // to where the hero is, at once
 
 	void changeMapMode(MapMode::Value to, MapModeOf what = {}); // nothing changes when that is missing

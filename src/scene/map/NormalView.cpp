@@ -28,7 +28,11 @@ Vec2 NormalView::target() const
 
 void NormalView::follow(double dt)
 {
-	const Vec2 at = the<MapView>().camera.moveTo(target(), dt);
+	put(the<MapView>().camera.moveTo(target(), dt));
+}
+
+void NormalView::put(Vec2 at)
+{
 	gameLayer().setPosition(at);
 	const float before = background(1).position().x;
 	for(int i = 1; i <= BACKGROUNDS; i++)

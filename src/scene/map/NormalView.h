@@ -5,6 +5,7 @@
 class NormalView : public View {
 public:
 	void follow(double dt) override;
+	void put(Vec2 at); // the game layer, and what passes behind and before it
 
 private:
 	Vec2 target() const;

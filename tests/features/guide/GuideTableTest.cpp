@@ -13,6 +13,8 @@
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/skill/SkillController.h"
 #include "gameserver/Armory.h"
+#include "gameserver/Expedition.h"
+#include "gameserver/Generals.h"
 #include "hud/FightingUI.h"
 #include "hud/Huds.h"
 #include "hud/MainUI.h"
@@ -40,6 +42,8 @@ protected:
 	{
 		furnish(player());
 		grow(5000000); // with every function
+		win(player(), 2);
+		player().its<March>().barriers[1].box = ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE;
 		putIntoBag(player(), BELL_SPIRIT, 60);
 		for(int goods : {WICK, BOOK, SPIRIT, JADE, 81200101})
 			putIntoBag(player(), goods, 9);

@@ -1,0 +1,109 @@
+#include "features/expedition/ExpeditionController.h"
+#include "config/tables/MonsterCfg.h"
+#include "core/MultiLang.h"
+#include "features/expedition/ExpeditionAboutUI.h"
+#include "features/expedition/ExpeditionFight.h"
+#include "features/expedition/ExpeditionFightingUI.h"
+#include "features/expedition/ExpeditionUI.h"
+#include "hud/Huds.h"
+#include "net/GameSocket.h"
+#include "scene/SceneEvents.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Replies.h"
+#include <utility>
+
+void ExpeditionController::start()
+{
+	the<Screens>().enter<ExpeditionUI>();
+	the<Screens>().enter<ExpeditionAboutUI>();
+	the<Huds>().enter<ExpeditionFightingUI>();
+	the<SceneFeatures>().enter({SceneType::stExpedition}, [this]() -> std::shared_ptr<SceneFeature> {
+		const auto challenge = std::exchange(accepted, {});
+		return challenge ? std::make_shared<ExpeditionFight>(*challenge) : nullptr;
+	});
+	the<SceneFeatures>().onReturn(ReturnTo::expedition, {SceneType::stExpedition}, [] { ExpeditionUI::showDlg(); });
+	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { accepted.reset(); });
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD12580>([this](const SCMD12580 &reply) { info = reply; });
+	socket.on<SCMD12581>([this](const SCMD12581 &reply) {
+		if(!reportResult(reply))
+			return;
+		showMsg(text("expedition.reset_ret_0"));
+		query_info(); // everybody is well again
+	});
+	socket.on<SCMD12582>([this](const SCMD12582 &reply) {
+		if(reportResult(reply))
+			accepted = reply; // the server lets him in by itself
+	});
+	socket.on<SCMD12584>([this](const SCMD12584 &reply) {
+		if(!reportResult(reply))
+			return;
+		for(auto &barrier : info.barrier_info)
+			if(barrier.barrier_id == reply.barrier_id) {
+				barrier.reward_state = ExpeditionReward::REWARD_STATE_REWARD_TOKEN;
+				barrier.first_pass_reward_taken = 1;
+			}
+		the<Event>().Trigger(ON_EXPEDITION_BOX_REWARD_TAKEN, reply.barrier_id, reply.rewards);
+	});
+	socket.on<SCMD12585>([this](const SCMD12585 &reply) {
+		if(!reportResult(reply))
+			return;
+		showFailMsg(text("expedition.scmd_12585_ret_ok"));
+		query_info();
+	});
+}
+
+void ExpeditionController::query_info()
+{
+	the<GameSocket>().send(CCMD12580{});
+}
+
+void ExpeditionController::reset()
+{
+	the<GameSocket>().send(CCMD12581{});
+}
+
+void ExpeditionController::sweep()
+{
+	the<GameSocket>().send(CCMD12585{});
+}
+
+void ExpeditionController::challenge(int barrier, const std::vector<int> &generals)
+{
+	the<GameSocket>().send(CCMD12582{barrier, generals});
+}
+
+void ExpeditionController::take_barrier_reward(int barrier)
+{
+	the<GameSocket>().send(CCMD12584{barrier});
+}
+
+int ExpeditionController::getCurrentBarrier() const
+{
+	return 1 + std::ranges::count_if(info.barrier_info, [](auto &it) {
+			   return it.reward_state != ExpeditionReward::REWARD_STATE_NO_REWARD;
+		   });
+}
+
+const DATA_EXPEDITION_BARRIER_INFO &ExpeditionController::get_barrier_info(int barrier) const
+{
+	static const DATA_EXPEDITION_BARRIER_INFO UNKNOWN;
+	const auto it = std::ranges::find(info.barrier_info, barrier, &DATA_EXPEDITION_BARRIER_INFO::barrier_id);
+	return it == info.barrier_info.end() ? UNKNOWN : *it;
+}
+
+int64_t ExpeditionController::get_barrier_mon_hp(int barrier, int monster) const
+{
+	const auto &all = get_barrier_info(barrier).defender_hp_info;
+	const auto it = std::ranges::find(all, monster, &DATA_EXPEDITION_HP_INFO::id);
+	if(it != all.end())
+		return it->hp;
+	const MonsterRow *row = the<MonsterCfg>().get(monster);
+	return row ? row->hpLim : 0;
+}
+
+int64_t ExpeditionController::get_general_hp(int general) const
+{
+	const auto it = std::ranges::find(info.general_hp_info, general, &DATA_EXPEDITION_HP_INFO::id);
+	return it == info.general_hp_info.end() ? 0 : it->hp;
+}

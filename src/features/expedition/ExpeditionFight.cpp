@@ -1,0 +1,212 @@
+#include "features/expedition/ExpeditionFight.h"
+#include "config/tables/GeneralCfg.h"
+#include "config/tables/MonsterCfg.h"
+#include "core/Log.h"
+#include "engine/Label.h"
+#include "features/expedition/ExpeditionFightingUI.h"
+#include "features/expedition/ExpeditionResultUI.h"
+#include "features/general/GeneralController.h"
+#include "features/general/GeneralLook.h"
+#include "features/login/LoginEvents.h"
+#include "hud/Huds.h"
+#include "net/GameSocket.h"
+#include "scene/ObjMgr.h"
+#include "scene/Scene.h"
+#include "scene/actors/AssistNPC.h"
+#include "scene/actors/MonsterEvents.h"
+#include "scene/actors/Ward.h"
+#include "scene/brains/Brain.h"
+#include "scene/map/MapLayer.h"
+#include <cmath>
+#include <utility>
+
+namespace {
+constexpr int LIVES = 3; // a general's life in the fight, as many times what he has outside
+constexpr int MAX_CD = 30; // told of a general who has fallen
+
+// Whom each slot goes for, in this order.
+constexpr int FOES[][ExpeditionFight::GENERALS] = {{4, 5, 6}, {5, 4, 6}, {6, 5, 4}, {1, 2, 3}, {2, 3, 1}, {3, 2, 1}};
+
+bool isGeneral(int slot)
+{
+	return slot <= ExpeditionFight::GENERALS;
+}
+}
+
+ExpeditionFight::ExpeditionFight(const SCMD12582 &accepted)
+{
+	for(int i = 0; i < std::min<int>(GENERALS, accepted.general_battle_info.size()); i++) {
+		const auto &told = accepted.general_battle_info[i];
+		if(const GeneralRow *row = the<GeneralCfg>().get(told.id); row && told.ba.hp > 0)
+			fighters[1 + i] = {row->name, row->monster_id, row->id, told.cd, told.ba, {}, false};
+	}
+	for(int i = 0; i < std::min<int>(GENERALS, accepted.defender_battle_info.size()); i++) {
+		const auto &told = accepted.defender_battle_info[i];
+		if(const MonsterRow *row = the<MonsterCfg>().get(told.id); row && told.ba.hp > 0)
+			fighters[1 + GENERALS + i] = {row->name, row->id, 0, 0, told.ba, {}, false};
+	}
+}
+
+const ExpeditionFight::Fighter *ExpeditionFight::fighter(int slot) const
+{
+	const auto it = fighters.find(slot);
+	return it == fighters.end() ? nullptr : &it->second;
+}
+
+AssistNPC *ExpeditionFight::general(int slot) const
+{
+	const Fighter *who = fighter(slot);
+	return who ? dynamic_cast<AssistNPC *>(the<Scene>().findObj(who->instId)) : nullptr;
+}
+
+void ExpeditionFight::preload(ObjMgr &preloads)
+{
+	for(auto &[slot, who] : fighters)
+		if(const MonsterRow *row = the<MonsterCfg>().get(who.monster_id))
+			preloads.requestArmCache(row->res_id);
+}
+
+// Once the line is cut only his time or the player ends it.
+void ExpeditionFight::entered()
+{
+	for(auto &[slot, who] : fighters)
+		isGeneral(slot) ? sendGeneral(slot, who) : placeDefender(slot, who);
+	deaths = the<Event>().Register(ON_MONSTER_REAL_DEATH, [this](const Monster &who) { fell(who); });
+	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { deaths.end(); });
+	showTime(GAME_TIME, Count::down);
+	the<Scene>().later(GAME_TIME, whileAlive(*this, [this] { finish_game(false); }));
+	showSign([this] { begin(); });
+}
+
+// Three deep, as far as the ground reaches, and the more to the back the nearer to the enemy.
+Vec2 ExpeditionFight::rank(int slot) const
+{
+	constexpr float LEFT = 100, RIGHT = 850, STEP = 50;
+	const int row = isGeneral(slot) ? slot : slot - GENERALS;
+	const Rect &ground = *the<Scene>().areas.current;
+	return {isGeneral(slot) ? LEFT + STEP * row : RIGHT - STEP * row, ground.y + ground.height * row / (GENERALS + 1)};
+}
+
+void ExpeditionFight::sendGeneral(int slot, Fighter &who)
+{
+	const auto ally = the<MapLayer>().createAssistNPC(rank(slot), who.monster_id, {.joins = true, .follows = false});
+	if(!ally)
+		return;
+	who.instId = ally->getInstID();
+	ally->actArea = the<Scene>().areas.current;
+	ally->turnRight();
+	const GeneralRow &row = *the<GeneralCfg>().get(who.general_base_id);
+	ally->setName(who.name, Color::GREEN);
+	ally->setCareerIcon(get_career_icon_res(row.career));
+	const GeneralInfo *his = the<GeneralController>().get_general_info(row.id);
+	if(his && !row.active_skill.empty()) {
+		ally->setSpecialSkillInfo(row.active_skill.front(), his->star_lv + 1, slot);
+		if(who.cd > 0)
+			ally->applySpecialSkillCD(who.cd);
+	}
+	ally->apply_data_battle_attr(who.ba);
+	ally->attr.hp *= LIVES;
+	ally->attr.hpLim *= LIVES;
+	ally->updateHpDisplay();
+}
+
+void ExpeditionFight::placeDefender(int slot, Fighter &who)
+{
+	constexpr float NAME_HEIGHT = 20;
+	const auto monster = std::dynamic_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, who.monster_id));
+	if(!monster)
+		return;
+	monster->mTpltID = who.monster_id;
+	monster->setPosition(rank(slot));
+	monster->actArea = the<Scene>().areas.current;
+	monster->initSceneConfig();
+	monster->turnLeft();
+	monster->setName(who.name, Color::WHITE);
+	monster->apply_data_battle_attr(who.ba);
+	monster->nameNode().mNameTtf.setY(NAME_HEIGHT);
+	showLife(*monster, "commonnew_hongtiao", 0);
+	the<Scene>().objJoinScene(monster);
+	who.instId = monster->getInstID();
+}
+
+void ExpeditionFight::begin()
+{
+	for(auto &[slot, who] : fighters)
+		if(auto *fighter = dynamic_cast<Monster *>(the<Scene>().findObj(who.instId)); fighter && !over) {
+			fighter->targetPriorityTbl = foesOf(slot);
+			fighter->brain->start();
+		}
+}
+
+// Up to the first who isn't there: from then on he takes whoever is nearest.
+std::vector<ObjId> ExpeditionFight::foesOf(int slot) const
+{
+	std::vector<ObjId> foes;
+	for(int foe : FOES[slot - 1]) {
+		const Fighter *who = fighter(foe);
+		if(!who)
+			break;
+		foes.push_back(who->instId);
+	}
+	return foes;
+}
+
+// ---------------------------------------------------------------- how it ends
+
+void ExpeditionFight::fell(const Monster &who)
+{
+	const auto it = std::ranges::find_if(fighters, [&](auto &it) { return it.second.instId == who.getInstID(); });
+	if(it == fighters.end())
+		return;
+	if(std::exchange(it->second.fell, true))
+		return ccerr("ExpeditionController: death event on same Obj, %d", who.getInstID().value());
+	if(!anybodyLeft(false))
+		finish_game(true);
+	else if(!anybodyLeft(true))
+		finish_game(false);
+}
+
+bool ExpeditionFight::anybodyLeft(bool generals) const
+{
+	return std::ranges::any_of(fighters, [&](auto &it) { return isGeneral(it.first) == generals && !it.second.fell; });
+}
+
+// A lost fight costs every general who was in it, also those who still stand.
+void ExpeditionFight::finish_game(bool won)
+{
+	if(std::exchange(over, true))
+		return;
+	deaths.end();
+	CCMD12583 report;
+	std::vector<ExpeditionSurvivor> generals;
+	for(auto &[slot, who] : fighters) {
+		Obj *fighter = the<Scene>().findObj(who.instId);
+		if(fighter)
+			fighter->brain->stop();
+		if(isGeneral(slot)) {
+			generals.push_back(account(who, won));
+			report.general_hp_info.push_back(generals.back());
+		} else
+			report.defender_hp_info.push_back({who.monster_id, fighter ? int64_t(std::ceil(fighter->attr.hp)) : 0, 0});
+	}
+	the<GameSocket>().send(report);
+	if(auto *hud = the<Huds>().get<ExpeditionFightingUI>())
+		hud->hideTimer();
+	ExpeditionResultUI::showDlg(won, generals);
+}
+
+ExpeditionSurvivor ExpeditionFight::account(const Fighter &general, bool won) const
+{
+	const auto *ally = dynamic_cast<AssistNPC *>(the<Scene>().findObj(general.instId));
+	if(!ally)
+		return {{general.general_base_id, 0, 0}, MAX_CD};
+	const int64_t life = won ? std::ceil(ally->attr.hp / LIVES) : 0;
+	return {{general.general_base_id, life, int(ally->specialSkillCDLeft())}, int(ally->specialSkillCD())};
+}
+
+void ExpeditionFight::exit()
+{
+	over = true;
+	deaths.end();
+	leave();
+}

@@ -1,0 +1,133 @@
+#include "features/expedition/ExpeditionFightingUI.h"
+#include "app/GameMgr.h"
+#include "battle/BattleEvent.h"
+#include "core/MultiLang.h"
+#include "engine/Theatre.h"
+#include "features/expedition/ExpeditionFight.h"
+#include "hud/BoutClock.h"
+#include "scene/Game.h"
+#include "scene/actors/AssistNPC.h"
+#include "scene/map/MapLayer.h"
+#include "scene/map/MapView.h"
+#include "ui/AlertManager.h"
+#include "ui/Portraits.h"
+
+namespace {
+std::shared_ptr<ExpeditionFight> present()
+{
+	auto *fight = the<SceneFeatures>().current<ExpeditionFight>();
+	return fight ? std::static_pointer_cast<ExpeditionFight>(fight->shared_from_this()) : nullptr;
+}
+}
+
+ExpeditionFightingUI::ExpeditionFightingUI()
+	: Hud("ui/qunxiongzhulu_fighting_ui",
+		  {{"menuItemExit",
+			[this](int, Node &) {
+				showAlert(AlertOKCancel{.content = text("expedition.exit_confirm"), .okCallback = [fight = fight] {
+											if(fight)
+												fight->exit();
+											else
+												the<GameMgr>().returnToMainScene();
+										}});
+			}},
+		   {"onMenuItemAutoClick", [this](int, Node &) { fightThemselves(true); }},
+		   {"onMenuItemNonAutoClick", [this](int, Node &) { fightThemselves(false); }}}),
+	  fight(present())
+{
+	for(int slot = 1; slot <= std::ssize(slots); slot++)
+		addButton(slot);
+	node("nodeTime").make<BoutClock>();
+	node("btnNonAuto").setVisible(false);
+	the<MapView>().pan(0);
+	listenForDrags();
+}
+
+ExpeditionFightingUI::~ExpeditionFightingUI()
+{
+	if(const auto layer = field.lock())
+		layer->drop(*touches);
+}
+
+void ExpeditionFightingUI::addButton(int slot)
+{
+	const std::string number = std::to_string(slot);
+	const auto *fighter = fight ? fight->fighter(slot) : nullptr;
+	node("nodeSkill" + number).setVisible(fighter);
+	if(!fighter)
+		return;
+	Slot &its = slots[slot - 1];
+	node<Label>("ttfName" + number).setText(fighter->name);
+	its.button = std::make_unique<CDButton>(node("btnSkill" + number), its.poster, EventType::eAssistSpecialSkill);
+	its.button->setCustomSprite(the<Frames>().findOrLoad(getHeadAndHalf(ObjType::eMonster, fighter->monster_id).head));
+	its.presses = its.poster.addListener([this, slot](const JsEvent &told) {
+		AssistNPC *general = told.type == EventType::eAssistSpecialSkill ? fight->general(slot) : nullptr;
+		if(general)
+			general->specialSkillBtnEventHandler(told.value);
+	});
+}
+
+// A general has got his special skill: from now on its button shows how long it rests.
+void ExpeditionFightingUI::battleEventListener(const BattleEvent &event)
+{
+	auto *general = dynamic_cast<AssistNPC *>(event.obj);
+	const int slot = event.value;
+	if(event.type != EventType::eAssistSpecialSkillUpdate || !general || slot < 1 || slot > std::ssize(slots))
+		return;
+	general->onSpecialSkillCD = whileAlive(*this, [this, slot](double seconds) {
+		slots[slot - 1].poster.post({.type = EventType::eAssistSpecialSkillFB, .value = seconds});
+	});
+}
+
+// They have no button on a gamepad; yet this is when they tell that they are held.
+void ExpeditionFightingUI::updateGamepad(const std::set<std::string> &)
+{
+	for(auto &slot : slots)
+		if(slot.button)
+			slot.button->updateGamepadState({});
+}
+
+void ExpeditionFightingUI::hideTimer()
+{
+	node("nodeTimer").setVisible(false);
+}
+
+void ExpeditionFightingUI::fightThemselves(bool on)
+{
+	node("btnAuto").setVisible(!on);
+	node("btnNonAuto").setVisible(on);
+	for(int slot = 1; fight && slot <= std::ssize(slots); slot++)
+		if(AssistNPC *general = fight->general(slot))
+			general->specialSkillAI = on;
+}
+
+// ---------------------------------------------------------------- the battlefield
+
+void ExpeditionFightingUI::listenForDrags()
+{
+	Node *layer = the<Game>().getGameLayer();
+	if(!layer)
+		return;
+	constexpr float BEGINS = 10; // units, before a touch is a drag
+	field = layer->weak_from_this();
+	touches = &layer->listen({.began =
+								  [this](const Touch &) {
+									  dragged = 0;
+									  return true;
+								  },
+							  .moved =
+								  [this](const Touch &touch) {
+									  if(std::abs(dragged) <= BEGINS)
+										  dragged += touch.moved().x;
+									  if(std::abs(dragged) > BEGINS)
+										  drag(touch.moved().x);
+								  },
+							  .ended = [](const Touch &) {}});
+}
+
+void ExpeditionFightingUI::drag(float by)
+{
+	constexpr float SEEN = 0.9f; // of the map
+	const float left = the<Theatre>().visibleSize().width - SEEN * the<MapLayer>().getTileMapSize().width;
+	the<MapView>().pan(std::min(0.f, std::max(left, the<Game>().getGameLayer()->position().x + by)));
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include "features/expedition/ExpeditionFight.h"
+#include "ui/Screen.h"
+
+// The evening after a fight: who is left of the generals, and what it has cost them.
+class ExpeditionResultUI : public Screen<ExpeditionResultUI> {
+public:
+	static constexpr const char *NAME = "ExpeditionResultUI";
+	ExpeditionResultUI(bool won, std::vector<ExpeditionSurvivor> generals) : won(won), generals(std::move(generals)) {}
+
+	void initUI() override;
+
+private:
+	const bool won;
+	const std::vector<ExpeditionSurvivor> generals;
+};

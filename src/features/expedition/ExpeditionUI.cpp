@@ -1,0 +1,233 @@
+#include "features/expedition/ExpeditionUI.h"
+#include "battle/show/RoleGraph.h"
+#include "battle/show/SceneEffect.h"
+#include "config/tables/ExpeditionCfg.h"
+#include "config/tables/GeneralCfg.h"
+#include "config/tables/MonsterCfg.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/dungeon/DungeonEntryUI.h"
+#include "features/expedition/ExpeditionAboutUI.h"
+#include "features/expedition/ExpeditionBarrierUI.h"
+#include "features/expedition/ExpeditionBoxRewardUI.h"
+#include "features/expedition/ExpeditionController.h"
+#include "features/general/GeneralUI.h"
+#include "features/role/RoleController.h"
+#include "ui/AlertManager.h"
+
+namespace {
+constexpr int PER_PAGE = 5, SWEEPS_FROM_VIP = 7;
+constexpr int HERE = 203, BOX = 1604, FLASH = 1407; // effects
+constexpr float ABOVE = 60, BELOW = -50;
+constexpr Rgb HELD{150, 150, 150}, CLOSED{200, 200, 200};
+
+ExpeditionController &expedition()
+{
+	return the<ExpeditionController>();
+}
+
+int pageOf(int barrier)
+{
+	return (barrier - 1) / PER_PAGE + 1;
+}
+
+bool boxWaits(int fromPage, int toPage)
+{
+	return std::ranges::any_of(the<ExpeditionCfg>().all(), [=](auto &it) {
+		const bool there = it.second.page >= fromPage && it.second.page <= toPage;
+		return there &&
+			   expedition().get_barrier_info(it.first).reward_state == ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE;
+	});
+}
+
+Vec2 placeOf(const ExpeditionRow &row)
+{
+	return {float(row.entry_x), float(row.entry_y)};
+}
+
+std::string frameOf(const ExpeditionRow &row)
+{
+	const std::string frame = row.entry_img + ".png";
+	if(the<Frames>().find(frame))
+		return frame;
+	ccerr("can't get spriteframe by name %s", frame);
+	return "jinrufuben_zhongcheng.png";
+}
+}
+
+std::vector<int> ExpeditionUI::onPullData()
+{
+	the<GeneralController>().query_info();
+	expedition().query_info();
+	return awaits<SCMD12580, SCMD13500>();
+}
+
+void ExpeditionUI::initUI()
+{
+	pages = &List<int>::in(node("nodeList"), {.enable_click = false, .align_page = true});
+	pages->renderItemHandler = [this](ListItem &cell, int page) { renderPage(cell, page); };
+	pages->pageChangeHandler = [this](int) { showPageButtons(); };
+	onButton("menuItemPrevPage", [this] { pages->prev_page(); });
+	onButton("menuItemNextPage", [this] { pages->next_page(); });
+	onButton("menuItemOpenMyGeneral", [] { GeneralUI::showDlg(); });
+	onButton("menuItemReset", [] {
+		showAlert(
+			AlertOKCancel{.content = text("expedition.reset_confirm"), .okCallback = [] { expedition().reset(); }});
+	});
+	onButton("menuItemSweep", [] { expedition().sweep(); });
+	onButton("menuItemShowInfo", [] { ExpeditionAboutUI::showDlg(); });
+	showAdviser();
+	keep(the<Event>().Register(ON_EXPEDITION_BOX_REWARD_TAKEN,
+							   [this](int barrier, const RewardItems &rewards) { openBox(barrier, rewards); }));
+}
+
+// Elsewhere only when somebody has won or begun anew: the player may just be looking at another page.
+void ExpeditionUI::refresh()
+{
+	std::vector<int> all;
+	for(int page = 1; page <= the<ExpeditionCfg>().get_total_page(); page++)
+		all.push_back(page);
+	pages->set_data(all);
+	if(std::exchange(current, expedition().getCurrentBarrier()) != current)
+		pages->set_page(pageOf(current));
+	showPageButtons();
+	node<Label>("ttfResetTimes").setText(std::to_string(expedition().get_reset_times()));
+	showSweep();
+}
+
+// Whoever fights beside the hero reads the map with him; or the first whom he has won.
+void ExpeditionUI::showAdviser()
+{
+	const auto &generals = the<GeneralController>();
+	const auto &won = generals.get_general_data().general_infos;
+	const GeneralInfo *first = won.empty() ? nullptr : &won.begin()->second;
+	const GeneralInfo *his = generals.get_on_camp_general() ? generals.get_on_camp_general() : first;
+	const GeneralRow *row = his ? the<GeneralCfg>().get(his->base_id) : nullptr;
+	const MonsterRow *body = row ? the<MonsterCfg>().get(row->monster_id) : nullptr;
+	if(!body)
+		return;
+	const auto figure = RoleGraph::create(body->res_id);
+	figure->turnLeft();
+	node("nodeGeneral").add(figure);
+}
+
+// A box that waits on another page is easily forgotten.
+void ExpeditionUI::showPageButtons()
+{
+	const int page = pages->get_cur_page(), last = pages->get_total_page();
+	node<MenuItem>("btnPrev").setEnabled(page > 1);
+	node<MenuItem>("btnNext").setEnabled(page < last);
+	node("sprPrevWaits").setVisible(boxWaits(1, page - 1));
+	node("sprNextWaits").setVisible(boxWaits(page + 1, last));
+}
+
+void ExpeditionUI::showSweep()
+{
+	const int last = expedition().get_max_sweep_barrier();
+	node("nodeSweep").setVisible(the<RoleController>().get_vip() >= SWEEPS_FROM_VIP);
+	node<MenuItem>("btnSweep").setEnabled(last > 0);
+	node<Label>("ttfSweep")
+		.setText(last > 0 ? text("expedition.sweep_barrier", last) : text("expedition.no_sweep_barrier"));
+}
+
+// ---------------------------------------------------------------- a page
+
+void ExpeditionUI::renderPage(ListItem &cell, int number)
+{
+	cell.make<Sprite>("ui/yuanzhengditu.jpg").stretchTo({cell.width(), cell.height()});
+	auto &page = cell.make<Node>();
+	page.setPosition(-cell.width() / 2, -cell.height() / 2);
+	const ExpeditionRow *before = nullptr;
+	int place = 0;
+	for(const ExpeditionRow *row : the<ExpeditionCfg>().get_barriers_by_page(number)) {
+		place++;
+		if(before)
+			for(Vec2 dot : pathDots(placeOf(*before), placeOf(*row), place)) {
+				auto &mark = page.make<Sprite>("jinrufuben_baidian.png");
+				mark.setPosition(dot);
+				mark.setDepth(-1);
+			}
+		placeBarrier(page, *row);
+		before = row;
+	}
+}
+
+void ExpeditionUI::placeBarrier(Node &page, const ExpeditionRow &row)
+{
+	const int now = expedition().getCurrentBarrier();
+	switch(expedition().get_barrier_info(row.id).reward_state) {
+	case ExpeditionReward::REWARD_STATE_NO_REWARD: placeEntry(page, row, row.id == now, row.id > now); break;
+	case ExpeditionReward::REWARD_STATE_REWARD_AVAILABLE: placeBox(page, row, false); break;
+	case ExpeditionReward::REWARD_STATE_REWARD_TOKEN: placeBox(page, row, true); break;
+	}
+	if(row.id == now) {
+		const auto here = SceneEffect::create(HERE, {.removes = false});
+		here->setPosition(placeOf(row) + Vec2{0, ABOVE});
+		page.add(here);
+	}
+	const auto name = std::make_shared<Label>(row.name, TextStyle{.size = 18});
+	auto &plate = page.make<Panel>("common_plate_full.png", Size{name->size().width + 32, 32});
+	for(Node *it : {static_cast<Node *>(&plate), static_cast<Node *>(name.get())})
+		it->setPosition(placeOf(row) + Vec2{0, BELOW});
+	page.add(name);
+}
+
+void ExpeditionUI::placeEntry(Node &page, const ExpeditionRow &row, bool isNext, bool closed)
+{
+	auto &sign = page.make<Sprite>(frameOf(row));
+	sign.setPosition(placeOf(row));
+	auto &button = sign.make<MenuItem>();
+	button.setSize(sign.size());
+	button.setPosition(sign.bounds().middle());
+	button.setEnabled(!closed);
+	button.onTap = [id = row.id](int, MenuItem &) { ExpeditionBarrierUI::showDlg(id, false); };
+	button.everyFrame([&](double) {
+		sign.setColor(!button.enabled() ? CLOSED : button.isHeld() ? HELD : Color::WHITE);
+	});
+	if(isNext)
+		entry = button.weak_from_this();
+}
+
+void ExpeditionUI::placeBox(Node &page, const ExpeditionRow &row, bool open)
+{
+	constexpr Size REACH{100, 90};
+	const auto chest = SceneEffect::create(BOX, {.removes = false, .movement = open ? "open" : "idle"});
+	chest->setPosition(placeOf(row));
+	page.add(chest);
+	auto &tap = page.make<MenuItem>();
+	tap.setSize(REACH);
+	tap.setPosition(placeOf(row));
+	tap.onTap = [id = row.id, open](int, MenuItem &) {
+		if(open)
+			ExpeditionBarrierUI::showDlg(id, true);
+		else
+			expedition().take_barrier_reward(id);
+	};
+	if(!open)
+		box = tap.weak_from_this();
+}
+
+Node *ExpeditionUI::pointAt(const std::string &what)
+{
+	return (what == "barrier" ? entry : box).lock().get();
+}
+
+// ---------------------------------------------------------------- a box
+
+// Then the way goes on, if that is on another page.
+void ExpeditionUI::openBox(int barrier, const RewardItems &rewards)
+{
+	refresh();
+	Node &place = node("nodeFlash");
+	place.removeAll();
+	const auto then = whileAlive(place, [=, this] {
+		ExpeditionBoxRewardUI::showDlg(barrier, rewards);
+		if(!boxWaits(pages->get_cur_page(), pages->get_cur_page()))
+			pages->set_page(pageOf(current), true);
+	});
+	const auto flash = SceneEffect::create(FLASH, {.removes = false, .ended = then});
+	if(const ExpeditionRow *row = the<ExpeditionCfg>().get(barrier))
+		flash->setPosition(placeOf(*row));
+	place.add(flash);
+}

@@ -1,0 +1,182 @@
+#include "features/guardbarrier/GuardBarrierController.h"
+#include "battle/BattleEvent.h"
+#include "core/MultiLang.h"
+#include "features/guardbarrier/GuardBarrierEntry.h"
+#include "features/guardbarrier/GuardBarrierResult.h"
+#include "features/guardbarrier/GuardRewardPanel.h"
+#include "net/GameSocket.h"
+#include "scene/BattleCourse.h"
+#include "scene/Scene.h"
+#include "scene/SceneEntry.h"
+#include "scene/SceneEvents.h"
+#include "scene/actors/AssistNPC.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Ward.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Replies.h"
+#include <utility>
+
+namespace {
+constexpr int LAMP = 42000718; // its resource
+constexpr float OVER_LAMP = 220;
+
+void refreshScreen()
+{
+	if(GuardBarrierEntry *screen = GuardBarrierEntry::standing())
+		screen->showRecord();
+}
+}
+
+void GuardBarrierController::start()
+{
+	the<Screens>().enter<GuardBarrierEntry>();
+	the<SceneFeatures>().enter({SceneType::stGuardDungeon}, *this);
+	the<SceneFeatures>().onReturn(ReturnTo::guardBarrier, {SceneType::stGuardDungeon},
+								  [] { GuardBarrierEntry::showDlg(); });
+	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { fight.clear(); });
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD12521>([this](const SCMD12521 &reply) {
+		levels.clear();
+		for(auto &item : reply.guard_items)
+			levels.push_back({item, TimeLeft(item.remain_cd)});
+	});
+	socket.on<SCMD12522>([this](const SCMD12522 &reply) {
+		if(!reportResult(reply))
+			return;
+		wave = 1;
+		gains.clear();
+		lampOut = false;
+	});
+	socket.on<SCMD12523>([this](const SCMD12523 &reply) {
+		if(!reportResult(reply))
+			return;
+		showRewardMsg(reply.reward_items, {.header = markup("guard_barrier.scmd12523_ret_0", reply.wave)});
+		if(GuardLevel *its = item(level))
+			its->passed_max_wave = std::max(its->passed_max_wave, reply.wave);
+		gains = reply.acc_reward_items;
+		the<Event>().Trigger(GUARD_BARRIER_UPDATE_REWARD_INFO);
+	});
+	socket.on<SCMD12524>([this](const SCMD12524 &reply) {
+		if(!reportResult(reply))
+			return;
+		if(GuardLevel *its = item(reply.level)) {
+			its->remain_fight_times -= its->remain_fight_times > 0;
+			its->rest = TimeLeft(reply.remain_cd);
+		}
+		refreshScreen();
+		showRewardMsg(reply.reward_items);
+	});
+	socket.on<SCMD12525>([this](const SCMD12525 &reply) {
+		if(!reportResult(reply))
+			return;
+		if(GuardLevel *its = item(reply.level)) {
+			its->remain_fight_times++;
+			its->buy_cost = reply.buy_cost;
+		}
+		refreshScreen();
+		showMsg(text("guard_barrier.scmd12525_ret_0"));
+	});
+	socket.on<SCMD12526>([this](const SCMD12526 &reply) {
+		if(!reportResult(reply))
+			return;
+		showFailMsg(text("guard_barrier.scmd12526_ret_ok"));
+		if(GuardLevel *its = item(reply.level))
+			its->rest = {};
+		refreshScreen();
+	});
+}
+
+void GuardBarrierController::query_info()
+{
+	the<GameSocket>().send(CCMD12521{});
+}
+
+void GuardBarrierController::enter_dungeon(int which)
+{
+	level = which;
+	the<GameSocket>().send(CCMD12522{int16_t(which)});
+}
+
+void GuardBarrierController::sweep_dungeon(int which)
+{
+	the<GameSocket>().send(CCMD12524{int16_t(which)});
+}
+
+void GuardBarrierController::buy_fight_times(int which)
+{
+	the<GameSocket>().send(CCMD12525{int16_t(which)});
+}
+
+void GuardBarrierController::clean_cd(int which)
+{
+	the<GameSocket>().send(CCMD12526{int16_t(which)});
+}
+
+GuardLevel *GuardBarrierController::item(int which)
+{
+	const auto it = std::ranges::find(levels, which, &GuardLevel::level);
+	return it == levels.end() ? nullptr : &*it;
+}
+
+const GuardLevel *GuardBarrierController::get_barrier_item(int which) const
+{
+	return const_cast<GuardBarrierController *>(this)->item(which);
+}
+
+// ---------------------------------------------------------------- as the mode of its scenes
+
+void GuardBarrierController::addPanels(Hud &hud)
+{
+	hud.node("buttomCenter").make<GuardRewardPanel>();
+}
+
+void GuardBarrierController::waveCame()
+{
+	if(const AssistNPC *lamp = findWard(LAMP))
+		sendAtWard(*lamp);
+}
+
+void GuardBarrierController::entered()
+{
+	if(AssistNPC *lamp = findWard(LAMP))
+		makeWard(*lamp, OVER_LAMP);
+	auto &events = the<Event>();
+	fight.push_back(events.Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double) { struck(target); }));
+	fight.push_back(events.Register(ON_KILL_ONE_WAVE_MONS, [this] { pass_wave(); }));
+}
+
+void GuardBarrierController::struck(const Obj &target)
+{
+	if(&target != findWard(LAMP))
+		return;
+	if(target.attr.hp <= 0) {
+		lampOut = true;
+		return endRun();
+	}
+	MainRole *hero = the<Scene>().hero();
+	if(hero && !hero->sayNode().mNode.visible())
+		hero->say(text("guard_barrier.flag_attacked"), {.showTime = 2, .fadeTime = 1});
+}
+
+void GuardBarrierController::pass_wave()
+{
+	the<GameSocket>().send(CCMD12523{uint8_t(wave++)});
+	the<Event>().Trigger(GUARD_BARRIER_UPDATE_REWARD_INFO);
+}
+
+// Once, and nothing that falls from then on counts.
+void GuardBarrierController::endRun()
+{
+	if(std::exchange(fight, {}).empty())
+		return;
+	the<BattleCourse>().stopAutoFight();
+	the<Scene>().stopMonAI();
+	GuardBarrierResult::showDlg();
+}
+
+void GuardBarrierController::won()
+{
+	if(std::exchange(fight, {}).empty())
+		return;
+	the<BattleCourse>().victory(the<SceneEntry>().whileHere([] { GuardBarrierResult::showDlg(); }));
+}

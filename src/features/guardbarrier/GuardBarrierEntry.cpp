@@ -1,0 +1,182 @@
+#include "features/guardbarrier/GuardBarrierEntry.h"
+#include "app/update/UpdateController.h"
+#include "config/tables/GuardBarrierCfg.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Controls.h"
+#include "features/guardbarrier/GuardBarrierController.h"
+#include "features/role/RoleController.h"
+#include "ui/AlertManager.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/widgets/CountDown.h"
+#include <cmath>
+
+namespace {
+constexpr int PER_PAGE = 3;
+constexpr float ICON = 0.875f;
+constexpr Size FIGURE{150, 190};
+constexpr Rgb SHADOW{46, 19, 12};
+
+GuardBarrierController &guard()
+{
+	return the<GuardBarrierController>();
+}
+
+// The first is always open. Others wait for the player's level, then for the one before.
+std::string lockOf(int index)
+{
+	const auto &all = guard().getLevels();
+	if(index == 0)
+		return "";
+	if(the<RoleController>().get_lv() < all[index].level)
+		return text("guard_barrier.open_desc_1", all[index].level);
+	return all[index - 1].isPassed() ? "" : text("guard_barrier.open_desc_2");
+}
+
+// The furthest one that is open, from 1.
+int furthest()
+{
+	const auto &all = guard().getLevels();
+	int chosen = 1;
+	for(int i = 1; i <= std::ssize(all); i++)
+		if(all[i - 1].isPassed())
+			chosen = i < std::ssize(all) && the<RoleController>().get_lv() >= all[i - 1].level ? i + 1 : i;
+	return chosen;
+}
+
+List<RewardItem> &rewardList(Node &place, int across)
+{
+	auto &list = List<RewardItem>::in(place, {.repeat_x = across, .enable_scroll = false, .enable_click = false});
+	list.renderItemHandler = [](ListItem &cell, const RewardItem &item) {
+		showGoodTips({item}, cell);
+		cell.children().back()->setScale(ICON);
+	};
+	return list;
+}
+}
+
+std::vector<int> GuardBarrierEntry::onPullData()
+{
+	guard().query_info();
+	return awaits<SCMD12521>();
+}
+
+void GuardBarrierEntry::initUI()
+{
+	constexpr int GAINS = 4, FIRST_GAINS = 3;
+	gains = &rewardList(node("nodeRewardList"), GAINS);
+	firstGains = &rewardList(node("nodeFirstRewardList"), FIRST_GAINS);
+	levels = &List<GuardLevel>::in(node("nodeList"), {.repeat_x = PER_PAGE});
+	levels->renderItemHandler = [this](ListItem &cell, const GuardLevel &level) { renderLevel(cell, level); };
+	levels->clickItemHandler = [this](const GuardLevel &level, ListTap tap) {
+		if(!tap.byCode)
+			the<SoundManager>().playTabClickEffect();
+		select(level);
+	};
+	levels->pageChangeHandler = [this](int) { showPageButtons(); };
+	on("onPrevPage", [this] {
+		the<SoundManager>().playFlipEffect();
+		levels->prev_page();
+	});
+	on("onNextPage", [this] {
+		the<SoundManager>().playFlipEffect();
+		levels->next_page();
+	});
+	onButton("onEnterDungeon", [this] { challenge(); });
+	onButton("onSweepDungeon", [this] { guard().sweep_dungeon(getSelectedLevel()); });
+	onButton("onBuyFightTimes", [this] { buyTimes(); });
+	onButton("onCleanCD", [this] { clearRest(); });
+}
+
+void GuardBarrierEntry::refresh()
+{
+	const int before = levels->get_selectedIndex();
+	levels->set_data(guard().getLevels());
+	const int chosen = before && before <= levels->get_total_cell() ? before : furthest();
+	levels->set_page((chosen + PER_PAGE - 1) / PER_PAGE);
+	levels->click_item(chosen);
+	showPageButtons();
+}
+
+void GuardBarrierEntry::showPageButtons()
+{
+	node<MenuItem>("btnPrev").setEnabled(levels->get_cur_page() > 1);
+	node<MenuItem>("btnNext").setEnabled(levels->get_cur_page() < levels->get_total_page());
+}
+
+void GuardBarrierEntry::renderLevel(ListItem &cell, const GuardLevel &level) const
+{
+	const GuardBarrierRow *row = the<GuardBarrierCfg>().get_barrier(level.level);
+	if(!row)
+		return;
+	Layout &form = cell.load("ui/guardbarrier/item");
+	const std::string lock = lockOf(cell.get_cell_id() - 1);
+	form.node("nodeLocked").setVisible(!lock.empty());
+	form.node("nodeOpen").setVisible(lock.empty());
+	form.node<Label>("ttfLock").setText(lock);
+	for(const char *place : {"nodeFigure", "nodeShadow"}) {
+		auto &who = form.node(place).make<Sprite>("images/headandhalf/half_" + std::to_string(row->image) + ".png");
+		who.stretchTo(FIGURE);
+		who.setColor(SHADOW);
+	}
+	form.node<Label>("ttfName").setText(row->name);
+	form.node("ttfBest").setVisible(lock.empty());
+	form.node<Label>("ttfBest").setText(std::to_string(level.passed_max_wave) + "/" + std::to_string(level.max_wave));
+}
+
+void GuardBarrierEntry::select(const GuardLevel &level)
+{
+	const GuardBarrierRow *row = the<GuardBarrierCfg>().get_barrier(level.level);
+	firstGains->set_data(row ? rewardsStrToRewardItems(row->first_passed_rewards) : RewardItems());
+	gains->set_data(RewardItems(level.reward_items));
+	node("sprTaken").setVisible(level.isPassed());
+	showRecord();
+}
+
+void GuardBarrierEntry::showRecord()
+{
+	const GuardLevel *level = selected();
+	if(!level)
+		return;
+	node<Label>("ttfTimes")
+		.setText(std::to_string(level->remain_fight_times) + "/" + std::to_string(level->max_fight_times));
+	Node &rests = node("nodeCD");
+	rests.setVisible(level->rest.seconds() > 0);
+	countDown(node<Label>("ttfCD"), level->rest, format_time1, [&rests] { rests.setVisible(false); });
+}
+
+const GuardLevel *GuardBarrierEntry::selected() const
+{
+	return guard().get_barrier_item(getSelectedLevel());
+}
+
+int GuardBarrierEntry::getSelectedLevel() const
+{
+	const int index = levels ? levels->get_selectedIndex() : 0;
+	return index ? levels->get_data()[index - 1].level : 0;
+}
+
+void GuardBarrierEntry::challenge()
+{
+	const int level = getSelectedLevel();
+	if(const GuardBarrierRow *row = the<GuardBarrierCfg>().get_barrier(level))
+		the<UpdateController>().check_res_by_scene(row->scene_id, [level] { guard().enter_dungeon(level); });
+}
+
+void GuardBarrierEntry::buyTimes()
+{
+	if(const GuardLevel *level = selected())
+		showUseGoldAlert({.goldNum = level->buy_cost,
+						  .content = text("guard_barrier.confirm_buy", level->buy_cost),
+						  .buy = [id = level->level] { guard().buy_fight_times(id); }});
+}
+
+void GuardBarrierEntry::clearRest()
+{
+	constexpr double MINUTE = 60;
+	if(const GuardLevel *level = selected())
+		showAlert(AlertOKCancel{
+			.content = text("guard_barrier.confirm_clean_cd", int(std::ceil(level->rest.seconds() / MINUTE))),
+			.okCallback = [id = level->level] { guard().clean_cd(id); }});
+}

@@ -1,0 +1,40 @@
+#include "features/guardbarrier/GuardRewardPanel.h"
+#include "app/GameMgr.h"
+#include "core/MultiLang.h"
+#include "engine/Label.h"
+#include "engine/Theatre.h"
+#include "features/guardbarrier/GuardBarrierController.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+
+namespace {
+constexpr int JADE = 82050101; // stands for all goods
+}
+
+// It stands in the middle of the screen's lower edge, and its two groups at the upper and the left one.
+GuardRewardPanel::GuardRewardPanel() : panel(Layout::load("ui/guardbarrier/yifudangguan"))
+{
+	add(panel->root());
+	const Size screen = the<Theatre>().visibleSize();
+	const float scale = the<GameMgr>().getScaleFactor();
+	panel->node("nodeTop").setY(screen.height / scale);
+	panel->node("nodeLeft").setX(-screen.width / 2 / scale);
+	panel->node("nodeGoods").add(createGood(JADE, {26, 26}));
+	refresh();
+	changes = the<Event>().Register(GUARD_BARRIER_UPDATE_REWARD_INFO, [this] { refresh(); });
+}
+
+void GuardRewardPanel::refresh()
+{
+	const auto &run = the<GuardBarrierController>();
+	panel->node<Label>("ttfWave").setText(text("guard_barrier.enemy_show", run.getCurrentWave()));
+	std::map<int, int64_t> sums;
+	for(auto &item : run.getAccRewardItems())
+		sums[item.type] += item.num;
+	const auto show = [&](const char *label, int type) {
+		panel->node<Label>(label).setText(format_currency_num(sums[type]));
+	};
+	show("ttfCoin", RewardType::eCoin);
+	show("ttfExp", RewardType::eExp);
+	show("ttfGoods", RewardType::eGoods);
+}

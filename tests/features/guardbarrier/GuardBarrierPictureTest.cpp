@@ -1,0 +1,157 @@
+#include "AlertHand.h"
+#include "Shown.h"
+#include "features/GrownTest.h"
+#include "features/guardbarrier/GuardBarrierController.h"
+#include "features/guardbarrier/GuardBarrierEntry.h"
+#include "features/guardbarrier/GuardBarrierResult.h"
+#include "gameserver/Guard.h"
+#include "gameserver/Strength.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/SceneEntry.h"
+#include "scene/actors/AssistNPC.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Ward.h"
+#include "scene/brains/Brain.h"
+#include "ui/Screens.h"
+
+namespace {
+constexpr int LAMP = 42000718;
+
+const Shown result([] { GuardBarrierResult::showDlg(); });
+
+class GuardBarrierPictureTest : public Grown<GamePictureTest> {
+protected:
+	void makeStrong()
+	{
+		strengthen(player(), "test",
+				   {{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, 9000}, {BattleAttribute::hit, 9000}});
+		tick(0.1);
+	}
+	void open()
+	{
+		GuardBarrierEntry::showDlg();
+		ASSERT_TRUE(wait([] { return GuardBarrierEntry::standing(); }));
+		tick(1);
+	}
+	void guard()
+	{
+		tap("btnEnter");
+		ASSERT_TRUE(wait([] {
+			return the<Game>().getSceneType() == SceneType::stGuardDungeon && the<SceneEntry>().isEnterSceneCompleted();
+		}));
+	}
+	void goHome()
+	{
+		tick(1);
+		tap("btnClose");
+		ASSERT_TRUE(wait([] { return GuardBarrierEntry::standing(); }));
+		tick(1);
+	}
+	static MainRole &hero() { return *the<Game>().getMainRole(); }
+};
+}
+
+TEST_F(GuardBarrierPictureTest, ALampThatIsGuardedAllNightBringsEachWaveItsPay)
+{
+	makeStrong();
+	the<Screens>().show("MainUIEntry");
+	tick(0.6);
+	open();
+	picture("guard");
+	EXPECT_EQ(label("ttfTimes"), "1/1");
+	const int coins = player().role.ga.coin;
+	guard();
+	hero().brain->start();
+	ASSERT_TRUE(wait([this] { return player().its<Vigils>().wave == 2; }, 120));
+	tick(1);
+	picture("guard_fight");
+	EXPECT_GT(player().role.ga.coin, coins) << "at once";
+	ASSERT_TRUE(wait([] { return GuardBarrierResult::standing(); }, 600));
+	tick(2);
+	picture("guard_result");
+	EXPECT_EQ(label("ttfTitle"), "灯还亮着");
+	EXPECT_EQ(player().its<Vigils>().levels[11].best, 10);
+	EXPECT_EQ(server().count<CCMD12523>(), 10);
+	goHome();
+	EXPECT_EQ(label("ttfTimes"), "0/1");
+	EXPECT_EQ(GuardBarrierEntry::standing()->getSelectedLevel(), 20) << "the next one is open";
+	picture("guard_passed");
+}
+
+TEST_F(GuardBarrierPictureTest, WhenTheLampGoesOutHeGoesHomeWithWhatHeHas)
+{
+	open();
+	guard();
+	picture("guard_begins");
+	hero().invulnerable.extend(Deadline::FOREVER);
+	AssistNPC *lamp = findWard(LAMP);
+	ASSERT_TRUE(lamp);
+	const double whole = lamp->attr.hp;
+	ASSERT_TRUE(wait([=] { return lamp->attr.hp < whole; }, 60)) << "they are after the lamp";
+	picture("guard_blown_at");
+	lamp->setHp(1);
+	ASSERT_TRUE(wait([] { return GuardBarrierResult::standing(); }, 60));
+	tick(1);
+	picture("guard_lamp_out");
+	EXPECT_EQ(label("ttfTitle"), "灯灭了");
+	goHome();
+	EXPECT_EQ(server().count<CCMD12005>(), 1);
+}
+
+TEST_F(GuardBarrierPictureTest, TheHerosFallEndsTheRunOnce)
+{
+	open();
+	guard();
+	hero().forceDeath();
+	ASSERT_TRUE(wait([] { return GuardBarrierResult::standing(); }, 30));
+	tick(1);
+	EXPECT_EQ(label("ttfTitle"), "灯还亮着");
+	goHome();
+}
+
+TEST_F(GuardBarrierPictureTest, ARestIsWaitedForOrPaidFor)
+{
+	player().role.ga.vip = 3;
+	player().its<Vigils>().levels = {{11, {.best = 10}}, {20, {.best = 4}}};
+	open();
+	EXPECT_EQ(GuardBarrierEntry::standing()->getSelectedLevel(), 20);
+	EXPECT_FALSE(seen("sprTaken"));
+	EXPECT_FALSE(seen("nodeCD"));
+	const int coins = player().role.ga.coin;
+	tap("btnSweep");
+	tick(0.5);
+	EXPECT_GT(player().role.ga.coin, coins);
+	EXPECT_EQ(label("ttfTimes") + label("ttfCD"), "0/110:00");
+	tick(60);
+	EXPECT_EQ(label("ttfCD"), "09:00");
+	const int gold = player().role.ga.gold;
+	tap("btnBuy");
+	EXPECT_EQ(askedByAlert(), "花费20元宝增加一次挑战次数，是否购买？");
+	answerAlert("btnOk");
+	tick(0.5);
+	EXPECT_EQ(label("ttfTimes"), "1/2");
+	tap("btnClean");
+	EXPECT_EQ(askedByAlert(), "还要歇9分钟，一分钟一元宝。现在就去？");
+	answerAlert("btnOk");
+	tick(0.5);
+	EXPECT_FALSE(seen("nodeCD"));
+	EXPECT_EQ(player().role.ga.gold, gold - 20 - 9);
+	picture("guard_swept");
+	tap("btnBuy");
+	EXPECT_EQ(askedByAlert(), "花费40元宝增加一次挑战次数，是否购买？") << "each is dearer";
+}
+
+TEST_F(GuardBarrierPictureTest, ALevelWaitsForThePlayersAndForTheOneBefore)
+{
+	player().role.ga.lv = 15;
+	player().push(SCMD13018{{{36, 15}}});
+	open();
+	auto &levels = list("nodeList");
+	const auto lockOf = [&](int index) { return levels.get_item(index)->layout().node<Label>("ttfLock").text(); };
+	EXPECT_EQ(lockOf(1) + lockOf(2) + lockOf(3), "20级开启28级开启");
+	player().push(SCMD13018{{{36, 30}}});
+	the<GuardBarrierController>().query_info();
+	tick(0.5);
+	EXPECT_EQ(lockOf(2), "守住上一关后开启");
+}
