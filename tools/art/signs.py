@@ -752,8 +752,9 @@ def special_prize(a):
 
 
 # Places of ten prizes over the chest, and when each leaves it: two rows with a rest between them, and before the last.
+# Should there be an eleventh, it stays at the chest.
 LAMPS = [((i % 5 - 2) * (186 if i < 5 else 170), (226 if i < 5 else 54) - (i % 5 - 2)**2 * (10 if i < 5 else 8)) for i in range(10)]
-BEATS = [1.3 + .2 * i + .25 * (i > 4) + .3 * (i > 8) for i in range(10)]
+BEATS = [1.3 + .2 * i + .25 * (i > 4) + .3 * (i > 8) for i in range(11)]
 CHEST = -194
 
 
@@ -784,6 +785,8 @@ def draw_stage(a):
         lamps['temp_%d' % (i + 1)] = rising(x, y, BEATS[i], CHEST + 30)
         events.append(('evtSpec%d' % (i + 1), round(BEATS[i] + .34, 2)))
     a.bone('temp_11', None, 0, 70)
+    lamps['temp_11'] = [{**key, 'y': key.get('y', 0) - 180} for key in rising(0, 70, BEATS[10], CHEST + 210)]
+    events.append(('evtSpec11', round(BEATS[10] + .34, 2)))
     end = BEATS[9] + .9
     a.move('stand', end, {**lamps, 'LightOmen': omen(end)}, events=events)
     a.move('stand2', 1.5, {'LightOmen': omen(1.5)})

@@ -4,13 +4,17 @@
 
 void DrawRewardUI::initUI()
 {
+	constexpr int COLUMNS = 5, ROWS = 2;
 	constexpr float SIZE = 85, USUAL = 80;
 	node("nodeSingleReward").setVisible(single);
 	node("nodeReward").setVisible(!single);
 	if(single && !prizes.empty())
 		return void(showGoodTips({prizes[0]}, node("nodeSingleReward")));
-	auto &list = List<RewardItem>::in(node("nodeReward"),
-									  {.repeat_x = 5, .repeat_y = 2, .enable_scroll = false, .enable_click = false});
+	auto &list = List<RewardItem>::in(node("nodeReward"), {.repeat_x = COLUMNS,
+														   .repeat_y = ROWS,
+														   .direction = DIRECTION_VERTICAL,
+														   .enable_scroll = prizes.size() > COLUMNS * ROWS,
+														   .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const RewardItem &prize) {
 		showGoodTips({prize}, cell).front()->setScale(SIZE / USUAL);
 	};

@@ -91,9 +91,10 @@ void VipPages::showProgress()
 	const auto &info = the<RechargeController>().getRechargeInfo();
 	const int level = the<RoleController>().get_vip(), value = info.vip_value, limit = info.vip_value_limit;
 	screen.node<Label>("ttfVipLevel").setText(std::to_string(level));
+	screen.node("nodeNextVip").setVisible(limit > 0);
 	screen.node<Label>("ttfNextLevel").setText(std::to_string(level + 1));
 	screen.node<Label>("ttfLeftValue").setText(std::to_string(limit - value));
-	screen.node<Label>("ttfPercent").setText(fill("%d/%d", {value, limit}));
+	screen.node<Label>("ttfPercent").setText(limit > 0 ? fill("%d/%d", {value, limit}) : std::to_string(value));
 	screen.node<Gauge>("sprProcess").setPercent(limit > 0 ? 100.f * value / limit : 100);
 }
 

@@ -5,8 +5,9 @@ class DialogUI;
 struct VipRow;
 
 // The VIP levels, on any screen whose layout has nodes of these names: how far the player is, `ttfVipLevel`,
-// `ttfNextLevel`, `ttfLeftValue`, `ttfPercent` and `sprProcess`; a page for each level on `nodeShowList`, with what it
-// brings and its gift; `ttfDescPrevLevel` and `ttfDescNextLevel` beside the arrows that turn them.
+// `ttfNextLevel`, `ttfLeftValue`, `ttfPercent` and `sprProcess`, with `nodeNextVip` round what the top level lacks; a
+// page for each level on `nodeShowList`, with what it brings and its gift; `ttfDescPrevLevel` and `ttfDescNextLevel`
+// beside the arrows that turn them.
 class VipPages {
 public:
 	explicit VipPages(const DialogUI &screen);

@@ -8,6 +8,7 @@
 #include "config/tables/RechargeCfg.h"
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
+#include "engine/Gauge.h"
 #include "features/GrownTest.h"
 #include "features/mail/MailController.h"
 #include "features/recharge/PurchaseUI.h"
@@ -155,6 +156,11 @@ TEST_F(RechargeTest, EachVipLevelHasAPageAndAGift)
 		tick(0.3);
 	}
 	EXPECT_EQ(pages.get_cur_page(), 8) << "no further than five levels ahead";
+	RechargeUI::closeDlg();
+	setVip(10);
+	open();
+	EXPECT_FALSE(seen("nodeNextVip")) << "nothing is left to reach";
+	EXPECT_EQ(RechargeUI::standing()->node<Gauge>("sprProcess").percent(), 100);
 }
 
 TEST_F(RechargeTest, TheFirstPurchaseOfAnAmountIsDoubled)
