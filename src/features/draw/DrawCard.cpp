@@ -37,6 +37,11 @@ std::string discountText(int percent)
 	return text("draw.discount", numberText(percent / 10.0));
 }
 
+int ticketsForTen()
+{
+	return the<PackController>().get_good_num_by_base_good_id(DRAW_BREEZE10_GOODS_ID);
+}
+
 const DrawCard::Names &DrawCard::namesOf(DrawKind pool)
 {
 	static constexpr Names BREEZE{"ui/mail/drawBreezeNode", "onShowBreeze",		"onHideBreeze", "btnDrawBreezeOnce",
@@ -120,7 +125,7 @@ void DrawCard::refreshBreeze()
 	const int left = info.remain_free_draw_breeze_limit;
 	const bool free = left > 0 && info.remain_free_draw_breeze_time == 0;
 	const bool waits = left > 0 && !free;
-	const int tickets = the<PackController>().get_good_num_by_base_good_id(DRAW_BREEZE10_GOODS_ID);
+	const int tickets = ticketsForTen();
 	card->node("nodeBreezeFree").setVisible(free);
 	card->node("nodeBreezeNotFree").setVisible(left == 0);
 	card->node("nodeBreezeFreeAfter").setVisible(free);
@@ -134,8 +139,7 @@ void DrawCard::refreshBreeze()
 	for(const char *label : {"ttfBreezeCost", "ttfBreezeCostAfter"})
 		card->node<Label>(label).setText(std::to_string(info.draw_breeze_need));
 	card->node<Label>("ttfBreezeTenCost").setText(std::to_string(info.draw_breeze10_need));
-	for(const char *label : {"ttfBreezeDrawGoodsNum1", "ttfBreezeDrawGoodsNum2"})
-		card->node<Label>(label).setText(std::to_string(tickets));
+	card->node<Label>("ttfBreezeDrawGoodsNum2").setText(std::to_string(tickets));
 }
 
 void DrawCard::refreshGolden()

@@ -5,6 +5,7 @@
 class Label;
 class MenuItem;
 
+int ticketsForTen(); // of the pool for coins
 std::string discountText(int percent); // of the full price: 90 are "9折"
 
 // A pool of the lottery: a window with its chest. What can be drawn stands below and is pulled up.

@@ -68,7 +68,13 @@ void DrawUI::initUI()
 	};
 	showBalance(node<Label>("ttfGold"), node("nodeGold"), RewardType::eGold);
 	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), RewardType::eCoin);
-	keep(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) { cards[0]->refresh(); }));
+	keep(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) {
+		showTickets();
+		cards[0]->refresh();
+	}));
+	auto pools = node("nodePools").children();
+	std::erase_if(pools, [](Node *pool) { return !pool->visible(); });
+	alignInRow(pools, 0);
 	leaveStage();
 }
 
@@ -80,7 +86,13 @@ void DrawUI::refresh()
 	node<Label>("ttfSecretCost").setText(std::to_string(info.draw_secret_need));
 	node("sprZhekou").setVisible(info.discount < FULL_PRICE);
 	node<Label>("ttfZhekou").setText(discountText(info.discount));
+	showTickets();
 	showSecret();
+}
+
+void DrawUI::showTickets()
+{
+	node<Label>("ttfBreezeDrawGoodsNum1").setText(std::to_string(ticketsForTen()));
 }
 
 void DrawUI::destroy(bool)

@@ -21,6 +21,7 @@ public:
 	void onRefused(bool lacksMoney); // who has too little may try again
 
 private:
+	void showTickets();
 	void showSecret();
 	void drawSecret();
 	void switchSkip();
