@@ -17,6 +17,8 @@
 #include "hud/Joystick.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Mount.h"
 #include "scene/map/MapView.h"
 #include "ui/AlertManager.h"
 #include "ui/Icons.h"
@@ -45,6 +47,12 @@ const std::vector<ParkourScoreRow> *chestsOfLevel()
 	return level ? level->awardCfg : nullptr;
 }
 
+// A rider is tall: what lies in the lanes beyond his own would strike him, too.
+void onlyHoovesTouch(Mount &mount)
+{
+	mount.beAtkRect = {-60, 0, 120, 30};
+}
+
 std::string chestFrame(size_t place, bool open)
 {
 	return CHESTS[std::min(place, std::size(CHESTS) - 1)] + std::string(open ? "kai.png" : ".png");
@@ -64,6 +72,9 @@ ParkourUI::ParkourUI()
 	placeChests();
 	openChests();
 	showPower();
+	if(const MainRole *rider = the<Game>().getMainRole(); rider && rider->riding.mount())
+		onlyHoovesTouch(*rider->riding.mount());
+	mounted = the<Event>().Register(ON_MOUNT_SUCCESS, onlyHoovesTouch);
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { stop(); });
 }
 

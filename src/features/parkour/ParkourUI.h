@@ -45,5 +45,5 @@ private:
 	SpeedLines *wind = nullptr;
 	Label *gain = nullptr; // what was caught in one go
 	int gained = 0;
-	Subscription cut;
+	Subscription mounted, cut;
 };

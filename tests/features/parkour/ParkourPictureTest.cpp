@@ -60,7 +60,7 @@ protected:
 	}
 	static ParkourUI *hud() { return the<Huds>().get<ParkourUI>(); }
 	static const ParkourRun &run() { return hud()->getRun(); }
-	static void steer(float up) { hud()->getJoystick()->post({.type = EventType::eJoystick, .stick = {0, up}}); }
+	static void steer(float up) { hud()->getJoystick()->post({.type = EventType::eJoystick, .stick = {0, -up}}); }
 	static void lose(double power) { hud()->battleEventListener({.type = EventType::eParkourPower, .value = -power}); }
 
 	// What a rider who swerves by the clock has caught after a while, in so many frames a second.
@@ -112,6 +112,19 @@ TEST_F(ParkourPictureTest, ARunWithARevivalBringsWhatItsScoreOpened)
 	open();
 	picture("runner_rests");
 	EXPECT_TRUE(seen("btnCleanCD"));
+}
+
+TEST_F(ParkourPictureTest, HePassesBetweenWhatLiesInTheOtherLanes)
+{
+	constexpr float MIDDLE = 76;
+	constexpr double DRAINED = 15; // a fence costs as much, a cart more
+	start();
+	wait([] { return run().getDistance() > 0; });
+	steer(-1);
+	ASSERT_TRUE(wait([] { return the<Game>().getMainRole()->position().y < MIDDLE; }));
+	steer(0);
+	ASSERT_TRUE(wait([] { return run().getDistance() > 90; }, 20)) << "past a fence and a cart";
+	EXPECT_GT(run().getPower(), run().getPowerLimit() - DRAINED);
 }
 
 TEST_F(ParkourPictureTest, ItScoresTheSameInSlowAndQuickFrames)
