@@ -32,6 +32,7 @@
 #include "features/parkour/ParkourController.h"
 #include "features/qiecuo/QiecuoController.h"
 #include "features/rank/RankController.h"
+#include "features/redpacket/RedPacketController.h"
 #include "features/recharge/RechargeController.h"
 #include "features/reward/RewardController.h"
 #include "features/ring/RingController.h"
@@ -133,7 +134,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"CampWarController", start<CampWarController>},
 	{"GeneralController", start<GeneralController>},
 	{"ExpeditionController", start<ExpeditionController>},
-	{"RedPacketController", nullptr},
+	{"RedPacketController", start<RedPacketController>},
 	{"ShiningWeaponController", start<ShiningWeaponController>},
 	{"HandbookController", start<HandbookController>},
 	{"GuildSavageAssaultController", nullptr},

@@ -86,7 +86,8 @@ TEST_P(LayoutScreensTest, HaveWhatTheyAskOfEachOtherWithinTheWindow)
 		{"yuanbaopeiyang", "wuqizhuling_uplevel", "talentAndSkill/talentPointView1", "talentAndSkill/talentPointView2",
 		 "sacredWeapon/sacred_weapon_item_activated", "sacredWeapon/sacred_weapon_compose_item_1",
 		 "sacredWeapon/sacred_weapon_compose_item_3", "mingjiang_xing", "mingjiang_item", "parkour/result",
-		 "mail/saodang_item", "attackFormStepUpgrade", "alert/handbookPowerDetail"})
+		 "mail/saodang_item", "attackFormStepUpgrade", "alert/handbookPowerDetail", "union/unionJoinListItem",
+		 "lianmenghongbao_detail_item"})
 		unused.erase(std::string("ui/") + path);
 	for(auto &path : unused)
 		ADD_FAILURE() << "nothing shows " << path

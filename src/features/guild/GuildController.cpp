@@ -2,7 +2,21 @@
 #include "config/tables/GuildCfg.h"
 #include "core/Enums.h"
 #include "core/MultiLang.h"
+#include "features/guild/GuildEvents.h"
 #include "features/guild/GuildPosts.h"
+#include "features/guild/UnionApplyList.h"
+#include "features/guild/UnionAppointo.h"
+#include "features/guild/UnionCallSetting.h"
+#include "features/guild/UnionCreateUI.h"
+#include "features/guild/UnionDonateUI.h"
+#include "features/guild/UnionGfUI.h"
+#include "features/guild/UnionListUI.h"
+#include "features/guild/UnionMailUI.h"
+#include "features/guild/UnionSettingUI.h"
+#include "features/guild/UnionTechUI.h"
+#include "features/guild/UnionUI.h"
+#include "features/guild/UnionWelfareUI.h"
+#include "features/redpacket/RedPacketController.h"
 #include "features/role/RoleController.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
@@ -21,6 +35,16 @@ template <ClientMessage M> void send(const M &message)
 	the<GameSocket>().send(message);
 }
 
+template <class... Shown> void enterScreens()
+{
+	(the<Screens>().enter<Shown>(), ...);
+}
+
+void tellChange(const EventName<> &what)
+{
+	the<Event>().Trigger(what);
+}
+
 bool isSelf(ObjId member)
 {
 	if(member != the<RoleController>().getRoleID())
@@ -32,9 +56,12 @@ bool isSelf(ObjId member)
 
 void GuildController::start()
 {
+	enterScreens<UnionUI, UnionListUI, UnionApplyList, UnionMailUI, UnionDonateUI, UnionGfUI, UnionTechUI,
+				 UnionWelfareUI, UnionCallSetting, UnionSettingUI>();
 	the<Functions>().enter(FunctionIDS::Union, {.marks = [this] {
 							   constexpr int CALLED = 2;
-							   return guild_data.boss_info.game_status == CALLED || apply_num > 0 || welfare_flag;
+							   return guild_data.boss_info.game_status == CALLED || apply_num > 0 || welfare_flag ||
+									  the<RedPacketController>().get_available_redpacket_num() > 0;
 						   }});
 	hearOfGuilds();
 	hearOfMembers();
@@ -77,7 +104,9 @@ void GuildController::hearOfGuilds()
 		if(!reportResult(reply))
 			return;
 		guild_data.guild_id = reply.guild_id;
-		the<Screens>().show("UnionUI");
+		UnionCreateUI::closeDlg();
+		UnionListUI::closeDlg();
+		UnionUI::showDlg();
 	});
 	socket.on<SCMD40002>([this](const SCMD40002 &reply) {
 		if(!reportResult(reply))
@@ -88,6 +117,10 @@ void GuildController::hearOfGuilds()
 	socket.on<SCMD40003>([this](const SCMD40003 &reply) {
 		if(reportResult(reply))
 			setApplyState(reply.guild_id, MAY_APPLY);
+	});
+	socket.on<SCMD40029>([](const SCMD40029 &reply) {
+		if(UnionListUI *screen = UnionListUI::standing())
+			screen->onSearchUnion(reply.guild_infos);
 	});
 	socket.on<SCMD40030>([this](const SCMD40030 &reply) {
 		cur_page = reply.page;
@@ -103,6 +136,8 @@ void GuildController::setApplyState(ObjId guild, uint8_t state)
 	for(auto &[rank, entry] : union_list)
 		if(entry.guild_id == guild)
 			entry.apply_state = state;
+	if(UnionListUI *screen = UnionListUI::standing())
+		screen->refreshOnApplyStateChange(guild, state);
 }
 
 // ---------------------------------------------------------------- members
@@ -189,7 +224,7 @@ void GuildController::hearOfMembers()
 	socket.on<SCMD40034>([this](const SCMD40034 &reply) { guild_data.apply_list = reply.guild_apply_items; });
 	socket.on<SCMD40019>([this](const SCMD40019 &reply) {
 		apply_num = reply.num;
-		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+		tellChange(ON_CHECK_NOTICE_UPDATE);
 	});
 	socket.on<SCMD40004>([this](const SCMD40004 &reply) {
 		if(!reportResult(reply))
@@ -207,6 +242,7 @@ void GuildController::hearOfMembers()
 		const auto *gone = member(reply.member_id);
 		showMsg((gone ? gone->name : "") + text("union.union_kick_suc"));
 		std::erase_if(guild_data.member_list, [&](auto &its) { return its.id == reply.member_id; });
+		tellChange(ON_GUILD_MEMBERS_CHANGED);
 	});
 	socket.on<SCMD40007>([this](const SCMD40007 &reply) {
 		if(reportResult(reply))
@@ -221,6 +257,8 @@ void GuildController::hearOfMembers()
 			return;
 		if(auto *appointed = member(reply.member_id))
 			appointed->position = reply.position;
+		UnionAppointo::closeDlg();
+		tellChange(ON_GUILD_MEMBERS_CHANGED);
 		showMsg(text("union.appoint_suc"));
 	});
 	socket.on<SCMD40010>([this](const SCMD40010 &reply) {
@@ -232,12 +270,14 @@ void GuildController::hearOfMembers()
 			chief->position = GUILD_POSITION::CHIEF;
 			guild_data.chief_name = chief->name;
 		}
+		tellChange(ON_GUILD_MEMBERS_CHANGED);
 		showMsg(text("union.appoint_to_mem") + guild_data.chief_name);
 	});
 	socket.on<SCMD40011>([this](const SCMD40011 &reply) {
 		if(!reportResult(reply))
 			return;
 		guild_data.inner_bulletin = pending_bulletin;
+		tellChange(ON_GUILD_CHANGED);
 		showMsg(text("union.notice_modify_suc"));
 	});
 	socket.on<SCMD40015>([](const SCMD40015 &reply) {
@@ -257,13 +297,15 @@ void GuildController::hearOfMembers()
 void GuildController::applicationDone(ObjId application)
 {
 	std::erase_if(guild_data.apply_list, [&](auto &its) { return its.apply_id == application; });
-	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+	tellChange(ON_GUILD_CHANGED);
+	tellChange(ON_CHECK_NOTICE_UPDATE);
 }
 
 // The record keeps what it knew until another guild's takes its place.
 void GuildController::leave(const char *farewell)
 {
 	the<RoleController>().out_guild();
+	UnionUI::closeDlg();
 	showMsg(text(farewell));
 }
 
@@ -351,6 +393,7 @@ void GuildController::hearOfGifts()
 			return;
 		guild_data.wealth = reply.wealth;
 		guild_data.guild_lv++;
+		tellChange(ON_GUILD_CHANGED);
 		showMsg(text("union.union_level_suc"));
 	});
 	socket.on<SCMD40016>([this](const SCMD40016 &reply) {
@@ -368,11 +411,11 @@ void GuildController::hearOfGifts()
 	});
 	socket.on<SCMD40041>([this](const SCMD40041 &told) {
 		welfare_flag = told.flag > 0;
-		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+		tellChange(ON_CHECK_NOTICE_UPDATE);
 	});
 	socket.on<SCMD40100>([this](const SCMD40100 &told) {
 		guild_data.boss_info = told;
-		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+		tellChange(ON_CHECK_NOTICE_UPDATE);
 	});
 	socket.on<SCMD40106>([this](const SCMD40106 &reply) {
 		if(!reportResult(reply))
@@ -394,6 +437,8 @@ void GuildController::donated(int wealth)
 	add(guild_data);
 	if(auto *self = member(the<RoleController>().getRoleID()))
 		add(*self);
+	tellChange(ON_GUILD_CHANGED);
+	UnionDonateUI::closeDlg();
 	showMsg(text("union.donate_suc_tip", wealth, wealth));
 }
 

@@ -1,0 +1,61 @@
+#include "features/guild/UnionApplyList.h"
+#include "engine/Controls.h"
+#include "features/guild/GuildController.h"
+#include "features/guild/GuildEvents.h"
+#include "features/guild/UnionSettingUI.h"
+
+std::vector<int> UnionApplyList::onPullData()
+{
+	the<GuildController>().query_apply_join_list();
+	return awaits<SCMD40034>();
+}
+
+void UnionApplyList::initUI()
+{
+	constexpr int ROWS = 7;
+	applicants = &List<Row>::in(node("nodeList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	applicants->renderItemHandler = [](ListItem &cell, const Row &row) {
+		Layout &form = cell.load("ui/union/unionJoinListItem");
+		form.node<Panel>("sprPledge").setFrame(row.select ? "guild_pledge_on.png" : "guild_pledge.png");
+		form.node<Sprite>("sprSelect")
+			.setFrame(row.select ? "commonnew_duoxuananniu_Selected.png" : "commonnew_duoxuananniu_Normal.png");
+		form.node<Label>("ttfName").setText(row.its.player_name);
+		form.node<Label>("ttfLevel").setText(std::to_string(row.its.lv));
+		form.node<Label>("ttfPower").setText(std::to_string(row.its.power));
+	};
+	applicants->clickItemHandler = [this](const Row &, ListTap tap) {
+		const int index = tap.cell.get_cell_id();
+		auto &row = applicants->get_data()[index - 1];
+		row.select = !row.select;
+		applicants->refresh_item(index);
+	};
+	onButton("onAgree", [this] { answer([](ObjId it) { the<GuildController>().approve_join_guild(it); }); });
+	onButton("onRefuse", [this] { answer([](ObjId it) { the<GuildController>().reject_join_guild(it); }); });
+	onButton("onSelectAll", [this] { selectAll(); });
+	onButton("onSetting", [] { UnionSettingUI::showDlg(); });
+	keep(the<Event>().Register(ON_GUILD_CHANGED, [this] { refresh(); }));
+}
+
+void UnionApplyList::refresh()
+{
+	std::vector<Row> rows;
+	for(auto &its : the<GuildController>().getPlayerUnionInfo().apply_list)
+		rows.push_back({its});
+	applicants->set_data(std::move(rows));
+}
+
+void UnionApplyList::selectAll()
+{
+	allSelected = !allSelected;
+	for(auto &row : applicants->get_data())
+		row.select = allSelected;
+	applicants->refresh();
+	node<MenuItem>("btnSelectAll").setSelected(allSelected);
+}
+
+void UnionApplyList::answer(void (*with)(ObjId))
+{
+	for(auto &row : applicants->get_data())
+		if(row.select)
+			with(row.its.apply_id);
+}

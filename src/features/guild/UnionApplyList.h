@@ -1,0 +1,25 @@
+#pragma once
+#include "net/messages/pt_40.h"
+#include "ui/Screen.h"
+#include "ui/widgets/List.h"
+
+// Who wants to join the guild. Several can be ticked and answered together.
+class UnionApplyList : public Screen<UnionApplyList> {
+public:
+	static constexpr const char *NAME = "UnionApplyList";
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+	void refresh() override;
+
+private:
+	struct Row {
+		DATA_GUILD_APPLY_ITEM its;
+		bool select = false;
+	};
+	void selectAll();
+	void answer(void (*with)(ObjId application));
+
+	List<Row> *applicants = nullptr;
+	bool allSelected = false; // by the button, whatever was ticked since
+};

@@ -1,0 +1,16 @@
+#pragma once
+#include "net/messages/pt_40.h"
+#include "ui/Screen.h"
+
+// The posts below the chief's, as tallies on a rail; a member gets one of them.
+class UnionAppointo : public Screen<UnionAppointo> {
+public:
+	static constexpr const char *NAME = "UnionAppointo";
+	explicit UnionAppointo(DATA_GUILD_MEMBER member) : member(std::move(member)) {}
+	void initUI() override;
+
+private:
+	void choose(int post);
+	const DATA_GUILD_MEMBER member;
+	int chosen = 0;
+};

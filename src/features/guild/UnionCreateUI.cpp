@@ -1,0 +1,26 @@
+#include "features/guild/UnionCreateUI.h"
+#include "core/MultiLang.h"
+#include "core/Texts.h"
+#include "engine/EditBox.h"
+#include "features/chat/BlockWordController.h"
+#include "features/guild/GuildController.h"
+#include "ui/FloatingMsg.h"
+
+void UnionCreateUI::initUI()
+{
+	onButton("onCreate", [this] { found(); });
+	onButton("onCancel", [] { closeDlg(); });
+}
+
+void UnionCreateUI::found()
+{
+	constexpr size_t LONGEST = 18; // bytes: six Chinese characters
+	const std::string name = trim(node<EditBox>("edtName").text());
+	if(name.empty())
+		return showFailMsg(text("guild.create_err_name_empty"));
+	if(name.size() > LONGEST)
+		return showFailMsg(text("create_role.role_name_too_long"));
+	if(!the<BlockWordController>().check_name(name))
+		return showFailMsg(text("guild.create_err_invalid_name"));
+	the<GuildController>().create_guild(name);
+}

@@ -1,0 +1,65 @@
+#include "features/guild/UnionGfUI.h"
+#include "battle/show/SceneEffect.h"
+#include "config/tables/GuildCfg.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/guild/GuildController.h"
+#include "ui/RewardText.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr int LIGHT = 91; // an effect
+
+constexpr struct Wine {
+	const char *name, *picture;
+	Rgb color;
+} WINES[] = {{"union.xiang1", "lianmeng_nierhong.png", Color::GREEN},
+			 {"union.xiang2", "lianmeng_bailixiang.png", Color::BLUE},
+			 {"union.xiang3", "lianmeng_qianrizui.png", Color::GOLDEN}};
+
+std::string priceText(int price)
+{
+	constexpr int TEN_THOUSAND = 10000;
+	return price < TEN_THOUSAND ? std::to_string(price)
+								: std::to_string(price / TEN_THOUSAND) + text("common.ten_thousand");
+}
+
+void renderWine(ListItem &cell, const GuildWorshipRow &row)
+{
+	const Wine &wine = WINES[row.id == 1 || row.id == 2 ? row.id - 1 : 2];
+	auto &controller = the<GuildController>();
+	Layout &form = cell.load("ui/union/unionGfItem",
+							 {{"onMoby", [id = row.id](int, Node &) { the<GuildController>().union_gongfeng(id); }}});
+	const auto rewards = rewardsStrToRewardItems(row.player_rewards);
+	const auto write = [&](const char *label, const std::string &words) { form.node<Label>(label).setText(words); };
+	write("ttfName", text(wine.name));
+	form.node<Label>("ttfName").setColor(onInk(wine.color));
+	form.node<Sprite>("sprWine").setFrame(wine.picture);
+	form.node<Sprite>("sprCurrency")
+		.setFrame(row.currency_type == RewardType::eGold ? "commonnew_yuanbao.png" : "commonnew_tongqian.png");
+	write("ttfPrice", priceText(row.currency_num));
+	write("ttfWealth", "+" + std::to_string(row.add_guild_wealth));
+	write("ttfDonate", "+" + std::to_string(row.player_donate));
+	write("ttfReward", rewards.empty() ? "" : "+" + std::to_string(rewards.front().num));
+	form.node<MenuItem>("btnMoby").setEnabled(controller.getPlayerUnionInfo().remain_worship_times > 0);
+}
+}
+
+void UnionGfUI::initUI()
+{
+	MoneyScreen::initUI();
+	wines =
+		&List<GuildWorshipRow>::in(node("nodeList"), {.repeat_x = 3, .enable_scroll = false, .enable_click = false});
+	wines->renderItemHandler = renderWine;
+	node("nodeEffect").add(SceneEffect::create(LIGHT, {.removes = false}));
+	refreshOn<SCMD40038>();
+}
+
+void UnionGfUI::refresh()
+{
+	std::vector<GuildWorshipRow> rows;
+	for(auto &[id, row] : the<GuildCfg>().getWorship())
+		rows.push_back(row);
+	wines->set_data(std::move(rows));
+}

@@ -1,0 +1,162 @@
+#include "features/guild/UnionListUI.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Controls.h"
+#include "engine/EditBox.h"
+#include "features/friend/FriendPrivateChat.h"
+#include "features/guild/GuildController.h"
+#include "features/guild/UnionCreateUI.h"
+#include "features/role/RoleController.h"
+#include "ui/ArtNum.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr int ROWS = 8, MEDALS = 3;
+
+GuildController &guild()
+{
+	return the<GuildController>();
+}
+
+bool isFull(const DATA_GUILD_INFO &guild)
+{
+	return guild.num_current >= guild.num_limit;
+}
+
+void renderGuild(ListItem &cell, const DATA_GUILD_INFO &guild)
+{
+	Layout &form = cell.load("ui/union/unionListItem");
+	const bool medal = guild.rank <= MEDALS;
+	form.node("sprRank").setVisible(medal);
+	if(medal)
+		form.node<Sprite>("sprRank").setFrame(fill("lianmeng_di%dming.png", {guild.rank}));
+	else
+		form.node("nodeRank").add(getCentredArtNum("common_phb_", guild.rank));
+	const std::pair<const char *, std::string> texts[] = {
+		{"ttfName", guild.guild_name},
+		{"ttfLevel", std::to_string(guild.lv)},
+		{"ttfNum", fill("%d/%d", {guild.num_current, guild.num_limit})},
+		{"ttfPower", std::to_string(guild.power)}};
+	for(auto &[name, words] : texts) {
+		auto &label = form.node<Label>(name);
+		label.setText(words);
+		label.setColor(onInk(isFull(guild) ? Color::RED : Color::WHITE));
+	}
+	form.node("nodeApplied").setVisible(guild.apply_state == GuildController::APPLIED);
+	form.node("sprStripe").setVisible(guild.rank % 2 == 0);
+}
+}
+
+std::vector<int> UnionListUI::onPullData()
+{
+	guild().query_guild_list(1);
+	return awaits<SCMD40030>();
+}
+
+void UnionListUI::initUI()
+{
+	MoneyScreen::initUI();
+	guilds = &List<DATA_GUILD_INFO>::in(node("nodeList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	guilds->renderItemHandler = renderGuild;
+	guilds->clickItemHandler = [this](const DATA_GUILD_INFO &row, ListTap tap) {
+		if(!tap.byCode)
+			the<SoundManager>().playTabClickEffect();
+		position = tap.cell.get_cell_id();
+		select(&row);
+	};
+	onButton("onCreateUnion", [] { UnionCreateUI::showDlg(); });
+	onButton("onReturn", [] { the<Screens>().show("UnionUI"); });
+	onButton("onRequestJoin", [this] {
+		if(selected)
+			guild().apply_join_guild(selected->guild_id);
+	});
+	onButton("onCancelAppy", [this] {
+		if(selected)
+			guild().cancel_apply_join_guild(selected->guild_id);
+	});
+	onButton("onPrevPage", [this] { turnPage(-1); });
+	onButton("onNextPage", [this] { turnPage(1); });
+	onButton("onSearch", [this] { search(); });
+	onButton("onPrivate", [this] { talkToChief(); });
+}
+
+void UnionListUI::refresh()
+{
+	const bool member = bool(the<RoleController>().get_guild_id());
+	node("nodeOutside").setVisible(!member);
+	node("nodeMember").setVisible(member);
+	node<Label>("ttfPage").setText(fill("%d/%d", {guild().getCurPage(), guild().getTotalPage()}));
+	std::vector<DATA_GUILD_INFO> rows;
+	for(auto &[rank, row] : guild().getUnionList())
+		rows.push_back(row);
+	showRows(std::move(rows));
+	guilds->click_item(position);
+}
+
+void UnionListUI::showRows(std::vector<DATA_GUILD_INFO> rows)
+{
+	select(nullptr);
+	guilds->set_selected_item(0);
+	guilds->set_data(std::move(rows));
+	guilds->set_page(1);
+}
+
+void UnionListUI::onSearchUnion(const std::vector<DATA_GUILD_INFO> &found)
+{
+	showRows(found);
+}
+
+void UnionListUI::refreshOnApplyStateChange(ObjId id, uint8_t state)
+{
+	const auto rows = guilds->get_data();
+	const auto row = std::ranges::find(rows, id, &DATA_GUILD_INFO::guild_id);
+	if(row == rows.end())
+		return;
+	row->apply_state = state;
+	guilds->refresh_item(row - rows.begin() + 1);
+	guilds->click_item(position);
+}
+
+void UnionListUI::select(const DATA_GUILD_INFO *guild)
+{
+	selected = guild ? std::optional(*guild) : std::nullopt;
+	const auto write = [this](const char *label, const std::string &words) { node<Label>(label).setText(words); };
+	write("ttfChosen", guild ? guild->guild_name : "");
+	write("ttfNotice", guild ? guild->inner_bulletin : "");
+	write("ttfChief", guild ? guild->chief_name : "");
+	const bool applied = guild && guild->apply_state == GuildController::APPLIED;
+	node("btnCancel").setVisible(applied);
+	node("btnApply").setVisible(!applied);
+	node<MenuItem>("btnApply").setEnabled(guild && !isFull(*guild));
+}
+
+void UnionListUI::turnPage(int by)
+{
+	const int to = guild().getCurPage() + by;
+	if(!searching && to >= 1 && to <= guild().getTotalPage())
+		guild().query_guild_list(to);
+}
+
+void UnionListUI::search()
+{
+	const std::string &name = node<EditBox>("edtSearch").text();
+	searching = !name.empty();
+	if(searching)
+		guild().search_union(name);
+	else
+		guild().query_guild_list(guild().getCurPage());
+}
+
+void UnionListUI::talkToChief()
+{
+	if(!selected || selected->chief_id == the<RoleController>().getRoleID())
+		return;
+	PlayerCard chief;
+	chief.player_id = selected->chief_id;
+	chief.name = selected->chief_name;
+	chief.career = selected->chief_career;
+	chief.gender = selected->chief_gender;
+	chief.lv = selected->chief_lv;
+	chief.vip = selected->chief_vip;
+	FriendPrivateChat::showDlg(chief);
+}

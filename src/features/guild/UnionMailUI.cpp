@@ -1,0 +1,38 @@
+#include "features/guild/UnionMailUI.h"
+#include "core/MultiLang.h"
+#include "engine/EditBox.h"
+#include "features/guild/GuildController.h"
+#include "ui/FloatingMsg.h"
+#include "ui/widgets/Palette.h"
+
+void UnionMailUI::initUI()
+{
+	node<Label>("ttfContent").setText(text("union.input_tip2"));
+	node<Label>("ttfContent").setColor(onPaper(Color::GRAY));
+	node<EditBox>("edtContent").on = [this](EditBox::Event event) {
+		if(event == EditBox::Event::ended)
+			takeContent();
+	};
+	onButton("onSend", [this] { send(); });
+}
+
+// What was written stands in the letter, in place of what stood there; who leaves the line empty changes nothing.
+void UnionMailUI::takeContent()
+{
+	auto &box = node<EditBox>("edtContent");
+	if(box.text().empty())
+		return;
+	content = box.text();
+	box.setText("");
+	node<Label>("ttfContent").setText(content);
+	node<Label>("ttfContent").setColor(onPaper(Color::WHITE));
+}
+
+void UnionMailUI::send()
+{
+	const std::string &title = node<EditBox>("edtTitle").text();
+	if(title.empty() || content.empty())
+		return showFailMsg(text("union.mail_empty_tip"));
+	the<GuildController>().send_union_mail(title, content);
+	closeDlg();
+}

@@ -1,0 +1,14 @@
+#pragma once
+#include "ui/Screen.h"
+
+// One letter for all members.
+class UnionMailUI : public Screen<UnionMailUI> {
+public:
+	static constexpr const char *NAME = "UnionMailUI";
+	void initUI() override;
+
+private:
+	void takeContent();
+	void send();
+	std::string content;
+};

@@ -1,0 +1,115 @@
+#include "features/guild/UnionTechUI.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "engine/Action.h"
+#include "engine/Controls.h"
+#include "features/friend/PlayerRow.h"
+#include "features/guild/GuildController.h"
+#include "features/guild/GuildLook.h"
+#include "features/guild/UnionTechDialogs.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+
+namespace {
+constexpr int TOP_LEVEL = 5;
+
+GuildController &guild()
+{
+	return the<GuildController>();
+}
+
+std::vector<GuildTech> techs()
+{
+	const GuildRecord &record = guild().getPlayerUnionInfo();
+	std::vector<GuildTech> all;
+	for(auto &skill : record.guild_skills)
+		if(const auto *row = the<GuildCfg>().getSkill(skill.skill_id, skill.skill_lv))
+			all.push_back({*row, skill.skill_lv, {}});
+	for(auto &study : record.player_skills)
+		for(auto &tech : all)
+			if(tech.skill_id == study.skill_id && study.skill_remain_time > 0) // else it has to be studied again
+				tech.skill_remain_time = study.skill_remain_time;
+	std::ranges::sort(all, {}, &GuildTech::id);
+	return all;
+}
+
+void showTime(const Layout &form, int seconds)
+{
+	if(auto *label = form.find<Label>("ttfTime"))
+		label->setText(text("union.study_skill_time") + format_time(seconds));
+}
+
+void renderTech(ListItem &cell, const GuildTech &tech)
+{
+	const bool open = tech.cur_level > 0;
+	Layout &form = cell.load("ui/union/unionTechItem", {{"onAdd",
+														 [tech](int, Node &) {
+															 if(tech.cur_level > 0 && tech.cur_level < TOP_LEVEL)
+																 UnionTechUpgradeUI::showDlg(tech);
+														 }},
+														{"onGet",
+														 [tech](int, Node &) {
+															 if(tech.cur_level > 0)
+																 guild().study_skill(tech.skill_id);
+														 }},
+														{"onShow", [tech](int, Node &) {
+															 if(tech.cur_level > 0)
+																 UnionTechDescUI::showDlg(tech);
+														 }}});
+	form.node("nodeOpen").setVisible(open);
+	form.node("nodeClosed").setVisible(!open);
+	form.node<Label>("ttfName").setText(tech.skill_name);
+	form.node<Label>("ttfClosedName").setText(tech.skill_name);
+	form.node<Label>("ttfLevel").setText(levelText(tech.cur_level));
+	form.node<Label>("ttfCost").setText(std::to_string(tech.study_required_donate));
+	form.node<Label>("ttfNotOpen").setText(text("union.tech_open_tip", tech.upgrade_required_lv));
+	for(const char *icon : {"sprIcon", "sprClosedIcon"})
+		form.node<Sprite>(icon).setFrame(getUnionTechIconSpriteFrameName(tech.skill_id));
+	form.node("btnAdd").setVisible(guild().isNamedChief());
+	const bool studied = tech.skill_remain_time.has_value();
+	form.node("nodeStudied").setVisible(studied);
+	form.node("nodeStudy").setVisible(!studied);
+	if(studied)
+		showTime(form, *tech.skill_remain_time);
+	form.node<Label>("ttfNotStudied").setText(text("union.not_study_skill"));
+}
+}
+
+std::vector<int> UnionTechUI::onPullData()
+{
+	guild().query_guild_skill();
+	return awaits<SCMD40033>();
+}
+
+void UnionTechUI::initUI()
+{
+	manuals = &List<GuildTech>::in(node("nodeList"), {.repeat_x = 4, .enable_scroll = false, .enable_click = false});
+	manuals->renderItemHandler = renderTech;
+	manuals->run(forever(sequence(wait(1), call([this] { passSecond(); }))));
+	onButton("onBtnDonate", [] { the<Screens>().show("UnionDonateUI"); });
+	onButton("onBtnShow", [] { UnionTechAbout::showDlg(); });
+	addCurrencyEffect(node("nodeDonate"), CurrencyType::eGuildDonate);
+	refreshOn<SCMD40012, SCMD40013, SCMD40017, SCMD40018>();
+}
+
+void UnionTechUI::refresh()
+{
+	manuals->set_data(techs());
+	node<Label>("ttfWealth").setText(std::to_string(guild().getPlayerUnionInfo().wealth));
+	node<Label>("ttfDonate").setText(std::to_string(guild().getPlayerUnionInfo().current_donate));
+}
+
+// The manuals stay as they are while nothing runs out: one may be under the player's finger.
+void UnionTechUI::passSecond()
+{
+	guild().passStudyTime(1);
+	const auto now = techs();
+	const auto shown = manuals->get_data();
+	for(size_t i = 0; i < std::min(now.size(), shown.size()); i++) {
+		if(now[i].skill_remain_time.has_value() != shown[i].skill_remain_time.has_value())
+			return refresh();
+		const ListItem *cell = manuals->get_item(i + 1);
+		if(cell && now[i].skill_remain_time)
+			showTime(cell->layout(), *now[i].skill_remain_time);
+	}
+}

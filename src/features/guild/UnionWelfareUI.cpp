@@ -1,0 +1,40 @@
+#include "features/guild/UnionWelfareUI.h"
+#include "config/tables/GuildCfg.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/guild/GuildController.h"
+#include "ui/Icons.h"
+
+List<RewardItem> *UnionWelfareUI::makeShelf(const char *place)
+{
+	auto &shelf = List<RewardItem>::in(node(place), {.repeat_x = 4});
+	shelf.renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
+	return &shelf;
+}
+
+void UnionWelfareUI::initUI()
+{
+	everyday = makeShelf("nodeWelfare");
+	ofCity = makeShelf("nodeBattleWelfare");
+	onButton("onGetWelfare", [] { the<GuildController>().take_welfare(); });
+	onButton("onBtnAddDonate", [] { the<Screens>().show("UnionDonateUI"); });
+	addCurrencyEffect(node("nodeDonate"), CurrencyType::eGuildDonate);
+	refreshOn<SCMD40012, SCMD40013, SCMD40016>();
+}
+
+void UnionWelfareUI::refresh()
+{
+	const GuildRecord &guild = the<GuildController>().getPlayerUnionInfo();
+	const auto *row = the<GuildCfg>().getByLevel(guild.guild_lv);
+	const bool taken = guild.today_reward_take != 0;
+	const auto write = [this](const char *label, const std::string &words) { node<Label>(label).setText(words); };
+	write("ttfWealth", std::to_string(guild.wealth));
+	write("ttfDonate", std::to_string(guild.current_donate));
+	write("ttfLevel", fill("LV%d", {guild.guild_lv}));
+	write("ttfCost", row ? std::to_string(row->donate_consume) : "");
+	write("ttfGet", text(taken ? "alert.have_got" : "alert.get"));
+	node<MenuItem>("btnGet").setEnabled(!taken);
+	everyday->set_data(row ? rewardsStrToRewardItems(row->welfare) : RewardItems());
+	ofCity->set_data(RewardItems(guild.guild_battle_welfare));
+}

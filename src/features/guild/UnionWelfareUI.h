@@ -1,0 +1,16 @@
+#pragma once
+#include "ui/RewardText.h"
+#include "ui/Screen.h"
+#include "ui/widgets/List.h"
+
+// The guild's storeroom: what each member may take a day, and what the city adds that the guild holds.
+class UnionWelfareUI : public Screen<UnionWelfareUI> {
+public:
+	static constexpr const char *NAME = "UnionWelfareUI";
+	void initUI() override;
+	void refresh() override;
+
+private:
+	List<RewardItem> *makeShelf(const char *place);
+	List<RewardItem> *everyday = nullptr, *ofCity = nullptr;
+};

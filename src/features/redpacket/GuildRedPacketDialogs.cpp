@@ -1,0 +1,74 @@
+#include "features/redpacket/GuildRedPacketDialogs.h"
+#include "core/MultiLang.h"
+#include "core/WallClock.h"
+#include "features/redpacket/GuildRedPacketListUI.h"
+#include "features/redpacket/GuildRedPacketSendUI.h"
+#include "features/redpacket/RedPacketController.h"
+#include "features/role/RoleController.h"
+#include "ui/ArtNum.h"
+
+namespace {
+RedPacketController &controller()
+{
+	return the<RedPacketController>();
+}
+
+void renderShare(ListItem &cell, const DATA_REDPACKET_DETAIL_ITEM &share, int largest)
+{
+	constexpr float SHORTEST = 26, LONGER = 130; // of the bar of gold
+	Layout &form = cell.load("ui/lianmenghongbao_detail_item");
+	const std::tm at = WallClock::local(share.timestamp);
+	const float width = SHORTEST + LONGER * share.gold / std::max(1, largest);
+	auto &bar = form.node<Panel>("sprGold");
+	bar.setSize({width, bar.size().height});
+	form.node("sprSelf").setVisible(share.name == the<RoleController>().get_name());
+	form.node<Label>("ttfName").setText(share.name);
+	form.node<Label>("ttfGold").setText(std::to_string(share.gold));
+	form.node<Label>("ttfGold").setX(bar.position().x + width + 8);
+	form.node<Label>("ttfTime").setText(
+		text("redpacket.timeformat", at.tm_year + 1900, at.tm_mon + 1, at.tm_mday, at.tm_hour, at.tm_min));
+}
+}
+
+void showPacketNotice(DialogUI &screen)
+{
+	screen.node("sprNotice").setVisible(controller().get_available_redpacket_num() > 0);
+}
+
+std::vector<int> GuildRedPacketUI::onPullData()
+{
+	controller().query_info();
+	return awaits<SCMD13510>();
+}
+
+void GuildRedPacketUI::initUI()
+{
+	onButton("menuItemSendRedPacket", [] { GuildRedPacketSendUI::showDlg(); });
+	onButton("menuItemShowRedPacketList", [] { GuildRedPacketListUI::showDlg(); });
+	keep(the<Event>().Register(ON_AVAILABLE_REDPACKET_NUM_UPDATE, [this] { showPacketNotice(*this); }));
+	showPacketNotice(*this);
+}
+
+std::vector<int> GuildRedPacketDetailUI::onPullData()
+{
+	controller().query_detail(packet);
+	return awaits<SCMD13515>();
+}
+
+void GuildRedPacketDetailUI::initUI()
+{
+	constexpr int ROWS = 8;
+	auto shares = controller().get_redpacket_detail(packet);
+	std::ranges::stable_sort(shares, {}, &DATA_REDPACKET_DETAIL_ITEM::gold);
+	const int largest = shares.empty() ? 0 : shares.back().gold;
+	auto &list = List<DATA_REDPACKET_DETAIL_ITEM>::in(
+		node("nodeDetailList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	list.renderItemHandler = [largest](ListItem &cell, auto &share) { renderShare(cell, share, largest); };
+	list.set_data(std::move(shares));
+}
+
+void GuildRedPacketResultUI::initUI()
+{
+	node<Label>("ttfMoney").setText(std::to_string(money));
+	onButton("onExitClick", [] { closeDlg(); });
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include "net/messages/pt_13.h"
+#include "ui/Screen.h"
+#include "ui/widgets/List.h"
+#include "ui/widgets/Tab.h"
+
+// The guild's red packets: those still to be had, those that were, and the player's own. One lies open beside them.
+class GuildRedPacketListUI : public Screen<GuildRedPacketListUI> {
+public:
+	static constexpr const char *NAME = "GuildRedPacketListUI";
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+
+private:
+	void showTab(int tab);
+	void select(const DATA_RED_PACKET *packet); // null for none
+
+	List<DATA_RED_PACKET> *packets = nullptr;
+	Tab tabs;
+	ObjId selected; // 0 for none
+};

@@ -1,0 +1,50 @@
+#include "features/redpacket/GuildRedPacketSendUI.h"
+#include "core/MultiLang.h"
+#include "engine/EditBox.h"
+#include "features/pack/PackController.h"
+#include "features/redpacket/GuildRedPacketDialogs.h"
+#include "features/redpacket/RedPacketController.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include <charconv>
+
+namespace {
+// Nothing for what is no number, or more than a message holds.
+std::optional<int> numberIn(const EditBox &box)
+{
+	const std::string &typed = box.text();
+	int number = 0;
+	const auto [end, fault] = std::from_chars(typed.data(), typed.data() + typed.size(), number);
+	return fault == std::errc() && end == typed.data() + typed.size() ? std::optional(number) : std::nullopt;
+}
+}
+
+void GuildRedPacketSendUI::initUI()
+{
+	node<EditBox>("editBoxNum").setText("10");
+	node<EditBox>("editBoxMoney").setText("100");
+	onButton("menuItemSendRedPacket", [this] { send(); });
+	onButton("menuItemShowInfo", [] { GuildRedPacketAboutUI::showDlg(); });
+	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refresh(); }));
+}
+
+void GuildRedPacketSendUI::refresh()
+{
+	const auto &packets = the<RedPacketController>();
+	const auto write = [this](const char *label, const std::string &words) { node<Label>(label).setText(words); };
+	write("ttfTimesInfo", fill("%d/%d", {packets.remainTimes(), packets.maxTimes()}));
+	write("ttfRedPacketNum",
+		  std::to_string(the<PackController>().get_good_num_by_base_good_id(RedPacketController::GOOD_ID)));
+	write("ttfGuildMemberNum", std::to_string(packets.get_guild_member_num()));
+	write("ttfGold", format_currency_num(the<RoleController>().get_gold()));
+}
+
+void GuildRedPacketSendUI::send()
+{
+	const auto num = numberIn(node<EditBox>("editBoxNum")), money = numberIn(node<EditBox>("editBoxMoney"));
+	if(!num || !money)
+		return showFailMsg(text("redpacket.invalid_input"));
+	the<RedPacketController>().send_red_packet(*money, *num);
+}

@@ -1,0 +1,104 @@
+#include "features/redpacket/RedPacketController.h"
+#include "core/MultiLang.h"
+#include "features/redpacket/GuildRedPacketDialogs.h"
+#include "features/redpacket/GuildRedPacketListUI.h"
+#include "features/redpacket/GuildRedPacketSendUI.h"
+#include "features/role/RoleController.h"
+#include "hud/NoticeEvents.h"
+#include "net/GameSocket.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
+#include "ui/Replies.h"
+
+using namespace RedPacketState;
+
+void RedPacketController::start()
+{
+	auto &screens = the<Screens>();
+	screens.enter<GuildRedPacketUI>();
+	screens.enter<GuildRedPacketListUI>();
+	the<Functions>().enter(TownOffer::RedPacket, {.times = [this] { return available; }});
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD13510>([this](const SCMD13510 &reply) {
+		packets.clear();
+		for(auto &packet : reply.red_packets)
+			packets[packet.id] = packet;
+		remain_times = reply.remain_times;
+		max_times = reply.max_times;
+		guild_member_num = reply.guild_member_num;
+	});
+	socket.on<SCMD13511>([this](const SCMD13511 &told) {
+		packets[told.red_packet.id] = told.red_packet;
+		the<Event>().Trigger(ON_RED_PACKET_INFO_UPDATE);
+	});
+	socket.on<SCMD13512>([this](const SCMD13512 &reply) {
+		if(!reportResult(reply))
+			return;
+		remain_times--;
+		GuildRedPacketSendUI::closeDlg();
+		showMsg(text("redpacket.send_success"));
+	});
+	socket.on<SCMD13513>([](const SCMD13513 &reply) {
+		if(reportResult(reply))
+			GuildRedPacketResultUI::showDlg(reply.money);
+	});
+	socket.on<SCMD13514>([this](const SCMD13514 &told) {
+		available = told.num;
+		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+		the<Event>().Trigger(ON_AVAILABLE_REDPACKET_NUM_UPDATE);
+		the<Event>().Trigger(ON_MAINUI_MISC_INFO_CHANGE);
+	});
+	socket.on<SCMD13515>([this](const SCMD13515 &reply) { details[reply.red_packet_id] = reply.detail_items; });
+}
+
+void RedPacketController::query_info()
+{
+	the<GameSocket>().send(CCMD13510{});
+}
+void RedPacketController::send_red_packet(int money, int num)
+{
+	the<GameSocket>().send(CCMD13512{money, num});
+}
+void RedPacketController::grab_red_packet(ObjId packet)
+{
+	the<GameSocket>().send(CCMD13513{packet});
+}
+void RedPacketController::query_detail(ObjId packet)
+{
+	the<GameSocket>().send(CCMD13515{packet});
+}
+
+template <class Test> RedPacketController::Packets RedPacketController::packetsThat(Test test) const
+{
+	Packets found;
+	for(auto &[id, packet] : packets)
+		if(test(packet))
+			found.push_back(packet);
+	std::ranges::stable_sort(found, std::greater(), &DATA_RED_PACKET::timestamp);
+	return found;
+}
+
+RedPacketController::Packets RedPacketController::get_red_packets_by_state(int state) const
+{
+	return packetsThat([state](auto &packet) { return packet.state == state; });
+}
+
+RedPacketController::Packets RedPacketController::get_alreadygrab_redpackets() const
+{
+	return packetsThat([](auto &packet) {
+		return packet.state == REDPACKET_STATE_GRABBED || packet.state == REDPACKET_STATE_NOT_GRAB;
+	});
+}
+
+RedPacketController::Packets RedPacketController::get_redpackets_sent_by_me() const
+{
+	return packetsThat([me = the<RoleController>().getRoleID()](auto &packet) {
+		return packet.sender_id == me && packet.state != REDPACKET_STATE_EXPIRED;
+	});
+}
+
+std::vector<DATA_REDPACKET_DETAIL_ITEM> RedPacketController::get_redpacket_detail(ObjId packet) const
+{
+	const auto it = details.find(packet);
+	return it == details.end() ? std::vector<DATA_REDPACKET_DETAIL_ITEM>() : it->second;
+}

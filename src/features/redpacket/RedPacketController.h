@@ -1,0 +1,38 @@
+#pragma once
+#include "core/Event.h"
+#include "net/messages/pt_13.h"
+#include <map>
+
+inline constexpr EventName<> ON_RED_PACKET_INFO_UPDATE{"ON_RED_PACKET_INFO_UPDATE"}; // one is new or has changed
+inline constexpr EventName<> ON_AVAILABLE_REDPACKET_NUM_UPDATE{"ON_AVAILABLE_REDPACKET_NUM_UPDATE"};
+
+// Gold that members of a guild share out among each other. The server decides who gets how much.
+class RedPacketController {
+public:
+	static constexpr int GOOD_ID = 91260001; // stands for red packets on every screen
+	using Packets = std::vector<DATA_RED_PACKET>; // the newest first
+
+	void start();
+
+	void query_info();
+	void send_red_packet(int money, int num);
+	void grab_red_packet(ObjId packet);
+	void query_detail(ObjId packet);
+
+	Packets get_red_packets_by_state(int state) const;
+	Packets get_alreadygrab_redpackets() const; // also those that he missed
+	Packets get_redpackets_sent_by_me() const; // that haven't expired
+	std::vector<DATA_REDPACKET_DETAIL_ITEM> get_redpacket_detail(ObjId packet) const;
+	int remainTimes() const { return remain_times; } // that he may still send some today
+	int maxTimes() const { return max_times; }
+	int get_guild_member_num() const { return guild_member_num; }
+	int get_available_redpacket_num() const { return available; }
+
+private:
+	template <class Test> Packets packetsThat(Test test) const;
+
+	std::map<ObjId, DATA_RED_PACKET> packets;
+	std::map<ObjId, std::vector<DATA_REDPACKET_DETAIL_ITEM>> details;
+	int remain_times = 0, max_times = 0, guild_member_num = 0;
+	int available = 0;
+};
