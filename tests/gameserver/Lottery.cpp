@@ -15,6 +15,7 @@ enum Refusal : uint8_t { NO_COINS = 1, NO_GOLD = 2, CLOSED = 6, SECRET_FOR_VIPS 
 constexpr int COINS = 5000, TEN_FOR_COINS = 45000, GOLD = 40, TEN_FOR_GOLD = 360, SECRET = 100, FULL_PRICE = 100;
 constexpr int FREE_BREEZES = 5, BREEZE_REST = 600, GOLDEN_REST = 2 * 86400; // a day; seconds between two
 constexpr int VIP_WITH_SECRET = 8, SPIRIT = 10000; // of a sacred weapon: its goods id and this
+constexpr int JADE = 82140201; // the first for gold: the tutorial goes on with it
 constexpr int COUNTS_DRAWS = 9, RANKS_DRAWS = 10; // events
 
 struct TodaysDraws {
@@ -143,7 +144,11 @@ SCMD13222 draw(Player &player, int kind)
 		return {CLOSED};
 	if(const uint8_t refusal = payFor(player, pool, ten))
 		return {refusal};
-	const auto one = [&] { return pool == BREEZE ? oneOf(his, cfg.getBreezes()) : oneGolden(his); };
+	const auto one = [&] {
+		if(pool == BREEZE)
+			return oneOf(his, cfg.getBreezes());
+		return his.points || ten ? oneGolden(his) : DATA_REWARD_ITEM{RewardType::eGoods, 2, JADE};
+	};
 	const auto &certain = pool == BREEZE ? cfg.getBreezes10() : cfg.getGoldens10();
 	auto reply = handOver(player, ten ? tenOf(his, one, certain) : std::vector{one()});
 	his.points += pool == BREEZE ? 0 : ten ? 10 : 1;

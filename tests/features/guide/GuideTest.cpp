@@ -132,6 +132,22 @@ TEST_F(GrownGuideTest, OneRunsAndOneMoreThatIsUrgentWaits)
 	EXPECT_EQ(running(), GUIDE_PVP) << "it was never ended";
 }
 
+TEST_F(GrownGuideTest, TheFingerLeadsThroughTheFirstDraws)
+{
+	const int steps[][2] = {{GUIDE_DRAW, 6}, {GUIDE_DRAW_GOLDEN, 5}};
+	for(auto &[guide, last] : steps) {
+		guides().showGuide(guide);
+		for(int number = 1; number <= last; number++) {
+			ASSERT_TRUE(wait([&] { return step() == number && points(); }, 15)) << guide << " " << number;
+			tapHole();
+		}
+		tick(1);
+		EXPECT_EQ(server().last<CCMD13222>()->type, guide == GUIDE_DRAW ? 1 : 3);
+	}
+	EXPECT_EQ(server().count<CCMD13222>(), 2);
+	EXPECT_TRUE(the<Screens>().current("EquipUI")) << "there the jade is set";
+}
+
 TEST_F(GrownGuideTest, OnlyTheHoleCanBeTouchedUntilTheSkillIsLearnt)
 {
 	beginToLearn();
