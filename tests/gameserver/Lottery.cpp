@@ -12,11 +12,17 @@
 namespace {
 enum Pool { BREEZE = 1, GOLDEN = 3, SECOND = 13 }; // their single draws; one more is ten
 enum Refusal : uint8_t { NO_COINS = 1, NO_GOLD = 2, CLOSED = 6, SECRET_FOR_VIPS = 1 };
-constexpr int COINS = 5000, TEN_FOR_COINS = 45000, GOLD = 40, TEN_FOR_GOLD = 360, SECRET = 100, FULL_PRICE = 100;
+constexpr int COINS = 5000, TEN_FOR_COINS = 45000, GOLD = 40, TEN_FOR_GOLD = 360, SECRET = 100;
 constexpr int FREE_BREEZES = 5, BREEZE_REST = 600, GOLDEN_REST = 2 * 86400; // a day; seconds between two
 constexpr int VIP_WITH_SECRET = 8, SPIRIT = 10000; // of a sacred weapon: its goods id and this
 constexpr int JADE = 82140201; // the first for gold: the tutorial goes on with it
-constexpr int COUNTS_DRAWS = 9, RANKS_DRAWS = 10; // events
+constexpr int COUNTS_DRAWS = 9, RANKS_DRAWS = 10, FEEDS_MOUNTS = 30, CHEAPER = 39; // events
+
+int percent() // of the price in gold
+{
+	constexpr int FULL = 100, LESS = 90;
+	return the<ActivityCalendar>().find(CHEAPER) ? LESS : FULL;
+}
 
 struct TodaysDraws {
 	int free = 0;
@@ -131,7 +137,7 @@ uint8_t payFor(Player &player, int pool, bool ten)
 		free = now + GOLDEN_REST;
 		return 0;
 	}
-	return pay(player, RewardType::eGold, ten ? TEN_FOR_GOLD : GOLD) ? 0 : NO_GOLD;
+	return pay(player, RewardType::eGold, (ten ? TEN_FOR_GOLD : GOLD) * percent() / 100) ? 0 : NO_GOLD;
 }
 
 SCMD13222 draw(Player &player, int kind)
@@ -162,7 +168,7 @@ SCMD13224 drawSecret(Player &player)
 {
 	if(player.role.ga.vip < VIP_WITH_SECRET)
 		return {SECRET_FOR_VIPS};
-	if(!pay(player, RewardType::eGold, SECRET))
+	if(!pay(player, RewardType::eGold, SECRET * percent() / 100))
 		return {NO_GOLD};
 	const auto secrets = secretsOf(player);
 	SCMD13224 reply{0, {secrets[player.its<Lottery>().chance() % secrets.size()]}};
@@ -212,9 +218,11 @@ SCMD13221 lotteryOf(Player &player)
 			.remain_free_draw_second_golden_time = left(his.secondFree),
 			.draw_breeze_need = COINS,
 			.draw_breeze10_need = TEN_FOR_COINS,
-			.draw_golden_need = GOLD,
-			.draw_golden10_need = TEN_FOR_GOLD,
-			.draw_secret_need = SECRET,
-			.discount = FULL_PRICE,
-			.remain_draw_point = his.points};
+			.draw_golden_need = GOLD * percent() / 100,
+			.draw_golden10_need = TEN_FOR_GOLD * percent() / 100,
+			.draw_secret_need = SECRET * percent() / 100,
+			.discount = percent(),
+			.remain_draw_point = his.points,
+			.is_act10_active = the<ActivityCalendar>().find(RANKS_DRAWS) != nullptr,
+			.is_act30_active = the<ActivityCalendar>().find(FEEDS_MOUNTS) != nullptr};
 }

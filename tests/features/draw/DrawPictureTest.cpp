@@ -1,6 +1,7 @@
 #include "features/GrownTest.h"
 #include "features/draw/DrawRewardUI.h"
 #include "features/draw/DrawUI.h"
+#include "gameserver/Activities.h"
 #include "gameserver/Lottery.h"
 
 namespace {
@@ -31,6 +32,8 @@ TEST_P(DrawPictureTest, TheLottery)
 {
 	const std::string size = std::to_string(int(GetParam().width));
 	player().its<Lottery>().goldenFree = the<WallClock>().now() + 8076;
+	player().its<Lottery>().points = 120;
+	the<ActivityCalendar>().all = true;
 	DrawUI::showDlg();
 	ASSERT_TRUE(wait([] { return DrawUI::standing(); }));
 	tick(1);
