@@ -42,21 +42,16 @@ int ticketsForTen()
 	return the<PackController>().get_good_num_by_base_good_id(DRAW_BREEZE10_GOODS_ID);
 }
 
+// clang-format off
 const DrawCard::Names &DrawCard::namesOf(DrawKind pool)
 {
-	static constexpr Names BREEZE{"ui/mail/drawBreezeNode", "onShowBreeze",		"onHideBreeze", "btnDrawBreezeOnce",
-								  "onBreezeOnce",			"btnDrawBreezeTen", "onBreezeTen"},
-		GOLDEN{"ui/mail/drawGoldenNode", "onShowGolden", "onHideGolden", "btnGoldenOnce",
-			   "onGoldenOnce",			 "btnGoldenTen", "onGoldenTen"},
-		SECOND{"ui/mail/drawGoldenNode2",
-			   "onShowGolden",
-			   "onHideGolden",
-			   "btnGoldenOnce",
-			   "onGoldenOnce",
-			   "btnGoldenTen",
-			   "onGoldenTen"};
+	static constexpr Names
+		BREEZE{"ui/mail/drawBreezeNode", "onShowBreeze", "onHideBreeze", "btnDrawBreezeOnce", "onBreezeOnce", "btnDrawBreezeTen", "onBreezeTen"},
+		GOLDEN{"ui/mail/drawGoldenNode", "onShowGolden", "onHideGolden", "btnGoldenOnce", "onGoldenOnce", "btnGoldenTen", "onGoldenTen"},
+		SECOND{"ui/mail/drawGoldenNode2", "onShowGolden", "onHideGolden", "btnGoldenOnce", "onGoldenOnce", "btnGoldenTen", "onGoldenTen"};
 	return pool == DrawKind::breeze ? BREEZE : pool == DrawKind::golden ? GOLDEN : SECOND;
 }
+// clang-format on
 
 DrawCard::DrawCard(Node &place, DrawKind pool) : pool(pool), names(namesOf(pool))
 {
@@ -146,8 +141,8 @@ void DrawCard::refreshGolden()
 {
 	const auto &info = the<DrawController>().getDrawInfo();
 	const bool free = the<DrawController>().nextFree(pool).seconds() == 0;
-	for(const char *label : {"ttfCD1", "ttfCD2"})
-		showTime(label, free);
+	showTime("ttfCD1", free, [] { the<DrawController>().requestDrawInfo(); });
+	showTime("ttfCD2", free);
 	card->node("sprNotice").setVisible(free);
 	card->node("sprZhekou").setVisible(info.discount < FULL_PRICE);
 	card->node<Label>("ttfZhekou").setText(discountText(info.discount));
@@ -157,15 +152,14 @@ void DrawCard::refreshGolden()
 	card->node<Label>("ttfGoldenTenCost").setText(std::to_string(info.draw_golden10_need));
 }
 
-void DrawCard::showTime(const char *label, bool free)
+void DrawCard::showTime(const char *label, bool free, std::function<void()> ended)
 {
 	auto &time = card->node<Label>(label);
 	time.setColor(the<LayoutStyles>().color(free ? FREE : NOT_FREE));
 	if(free)
 		time.setText(text("draw.free_now"));
 	else
-		countDown(time, the<DrawController>().nextFree(pool), untilFree,
-				  [] { the<DrawController>().requestDrawInfo(); });
+		countDown(time, the<DrawController>().nextFree(pool), untilFree, std::move(ended));
 }
 
 // Two events may go on: one gives points, the other free draws. Their words share a line.

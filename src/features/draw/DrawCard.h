@@ -26,7 +26,7 @@ private:
 	void draw(DrawKind kind);
 	void refreshBreeze();
 	void refreshGolden();
-	void showTime(const char *label, bool free);
+	void showTime(const char *label, bool free, std::function<void()> ended = {});
 	void showOffers();
 
 	const DrawKind pool;
