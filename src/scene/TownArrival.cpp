@@ -2,7 +2,7 @@
 #include "features/friend/FriendController.h"
 #include "features/guide/GuideManager.h"
 #include "features/pack/PackController.h"
-#include "features/reward/RewardController.h"
+#include "features/reward/WelfareUI.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/task/TaskController.h"
 #include "scene/Game.h"
@@ -18,8 +18,12 @@ void arriveInTown(bool firstTime)
 	if(!the<Screens>().current("MultiCopyUI")) // else when it closes
 		the<PackController>().check_show_special();
 	const auto guided = [&] { return guides.getCurGuideInfo().guide != 0; };
-	if(firstTime && !guided())
-		the<Screens>().showIfBuilt(the<RewardController>().getTotalRewardNum() > 0 ? "WelfareUI" : "ShowActivities");
+	if(firstTime && !guided()) {
+		if(the<RewardController>().getTotalRewardNum() > 0)
+			WelfareUI::showDlg({.number = RewardController::DAILY, .record = FirstArrival()});
+		else
+			the<Screens>().showIfBuilt("ShowActivities");
+	}
 	auto &tasks = the<TaskController>();
 	if(const MainRole *hero = the<Game>().getMainRole(); hero && hero->path.isFindingPath())
 		tasks.continuePath();

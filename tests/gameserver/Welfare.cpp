@@ -1,4 +1,5 @@
 #include "gameserver/Welfare.h"
+#include "config/Registry.h"
 #include "config/tables/RewardCfg.h"
 #include "config/tables/VipCfg.h"
 #include "core/Enums.h"
@@ -28,7 +29,11 @@ struct Gifts {
 struct TodaysGifts {
 	double since = the<WallClock>().now();
 	Had minutes;
-	bool signedIn = false;
+};
+struct SignedWeek {
+	int monday = -1;
+	std::vector<uint8_t> days = std::vector<uint8_t>(WEEK); // 1 for signed in
+	int tools = 2; // for days that he missed
 };
 
 Gifts &giftsOf(Player &player)
@@ -105,12 +110,31 @@ Reply take(Player &player, const std::map<int, RewardRow> &gifts, Shelf &shelf, 
 	return reply;
 }
 
-SCMD13260 weekOf(Player &player)
+int weekday() // from Monday on, 1
 {
-	const int today = (the<Days>().date().tm_wday + WEEK - 1) % WEEK; // from Monday on
-	SCMD13260 week{.sign_in_info = std::vector<uint8_t>(WEEK), .day_of_week = uint8_t(today + 1)};
-	week.sign_in_info[today] = player.today<TodaysGifts>().signedIn;
+	return (the<Days>().date().tm_wday + WEEK - 1) % WEEK + 1;
+}
+
+SignedWeek &weekOf(Player &player)
+{
+	auto &week = player.its<SignedWeek>();
+	if(const int monday = the<Days>().today() - weekday(); std::exchange(week.monday, monday) != monday)
+		week = {.monday = monday};
 	return week;
+}
+
+// With what so many days of a week bring besides.
+std::vector<DATA_REWARD_ITEM> signIn(Player &player, int day)
+{
+	auto &days = weekOf(player).days;
+	days[day - 1] = 1;
+	const auto giftOf = [](const std::string &what) {
+		return rewardList(table<Registry>().get("sign_in." + what, std::string()));
+	};
+	auto gifts = giftOf("day" + std::to_string(day));
+	for(auto &more : giftOf("days_" + std::to_string(std::ranges::count(days, 1))))
+		gifts.push_back(more);
+	return hand(player, gifts);
 }
 
 const Feature welfare([](GameServer &server) {
@@ -174,7 +198,29 @@ const Feature welfare([](GameServer &server) {
 			return SCMD13033{HAD_IT};
 		return SCMD13033{0, hand(player, {{RewardType::eGold, 100}})};
 	});
-	server.answer<CCMD13260>([](Player &player, const CCMD13260 &) { return weekOf(player); });
+	server.answer<CCMD13260>([](Player &player, const CCMD13260 &) {
+		const auto &week = weekOf(player);
+		return SCMD13260{
+			.sign_in_info = week.days, .day_of_week = uint8_t(weekday()), .resign_in_tools_num = int16_t(week.tools)};
+	});
+	server.answer<CCMD13261>([](Player &player, const CCMD13261 &) {
+		if(weekOf(player).days[weekday() - 1])
+			return SCMD13261{1};
+		return SCMD13261{0, signIn(player, weekday())};
+	});
+	server.answer<CCMD13262>([](Player &player, const CCMD13262 &asked) {
+		enum : uint8_t { NO_TOOLS = 1, SIGNED, NOT_MISSED };
+		auto &week = weekOf(player);
+		const int day = asked.day_of_week;
+		const uint8_t why = day < 1 || day >= weekday() ? NOT_MISSED
+							: week.days[day - 1]		? SIGNED
+							: week.tools <= 0			? NO_TOOLS
+														: 0;
+		if(why)
+			return SCMD13262{.day_of_week = asked.day_of_week, .ret = why};
+		week.tools--;
+		return SCMD13262{.day_of_week = asked.day_of_week, .rewards = signIn(player, day)};
+	});
 });
 }
 
@@ -194,7 +240,7 @@ void tellCounts(Player &player)
 						  .free_draw_breeze_box_num = uint8_t(freeBreezes(player)),
 						  .free_draw_golden_box_num = uint8_t(freeGoldens(player)),
 						  .off_act_num = int16_t(activitiesWaiting(player)),
-						  .sign_in_num = !player.today<TodaysGifts>().signedIn});
+						  .sign_in_num = !weekOf(player).days[weekday() - 1]});
 }
 
 int visitsOf(Player &player)

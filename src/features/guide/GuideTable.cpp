@@ -76,8 +76,8 @@ std::vector<Guide> features()
 		{"EquipUI", "btnStrengthen"}}), Strengthen},
 	{GUIDE_TAKE_LEVEL_REWARD, URGENT, {
 		{TOWN, "jiangli"},
-		{"WelfareUI", "btnTabLevel"},
-		{"WelfareUI", "btnTake10", box("guide.tips.get_level_rewards")}}, Reward},
+		{"WelfareUI", "btnLevel"},
+		{"WelfareUI", "@level10", box("guide.tips.get_level_rewards")}}, Reward},
 
 	// ---- level 5
 	{GUIDE_DRAW, RECHECK, grid("choujiang", says("guide.introduction_draw_1_1"), {}, {

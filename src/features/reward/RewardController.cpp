@@ -3,6 +3,8 @@
 #include "core/Enums.h"
 #include "core/MultiLang.h"
 #include "features/activity/ActivityController.h"
+#include "features/reward/LoginRewardUI.h"
+#include "features/reward/WelfareUI.h"
 #include "features/role/RoleController.h"
 #include "hud/MiscArea.h"
 #include "hud/NoticeEvents.h"
@@ -13,9 +15,10 @@
 
 void RewardController::start()
 {
+	the<Screens>().enter<WelfareUI>();
+	the<Screens>().enter<LoginRewardUI>();
 	auto &functions = the<Functions>();
-	functions.enter(FunctionIDS::Reward,
-					{.times = [this] { return the<Screens>().isBuilt("WelfareUI") ? getTotalRewardNum() : 0; }});
+	functions.enter(FunctionIDS::Reward, {.times = [this] { return getTotalRewardNum(); }});
 	functions.enter(FunctionIDS::Activities,
 					{.times = [this] { return counts.off_act_num; },
 					 .live = [] { return the<ActivityController>().last<SlotLottery>().state == 1; }});
@@ -23,7 +26,7 @@ void RewardController::start()
 	socket.on<SCMD13020>([this](const SCMD13020 &reply) { vip = reply; });
 	socket.on<SCMD13028>([this](const SCMD13028 &told) {
 		counts = told;
-		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, Misc_reward, the<Functions>().timesLeft(FunctionIDS::Reward));
+		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, Misc_reward, getTotalRewardNum());
 		the<Event>().Trigger(MAINUI_MISC_NUM_CHANGE, Misc_Activities, counts.off_act_num);
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
@@ -36,7 +39,7 @@ void RewardController::start()
 		the<Event>().Trigger(ON_MAINUI_MISC_INFO_CHANGE);
 	});
 	socket.on<SCMD13050>([this](const SCMD13050 &reply) { prizes = reply; });
-	socket.on<SCMD13260>([this](const SCMD13260 &reply) { signIn = reply; });
+	socket.on<SCMD13260>([this](const SCMD13260 &reply) { week = reply; });
 	hearTakes();
 }
 
@@ -46,6 +49,11 @@ int RewardController::getTotalRewardNum() const
 {
 	return counts.online_reward_num + counts.login_reward_num + counts.level_reward_num + counts.vip_reward_num +
 		   counts.sign_in_num;
+}
+
+int RewardController::getRemainVipRewardNum() const
+{
+	return vip.effective_vip_lv - std::ssize(vip.take_reward_list);
 }
 
 bool RewardController::isLoginRewardVisible() const
@@ -102,6 +110,15 @@ void RewardController::useCode(const std::string &code)
 	the<GameSocket>().send(CCMD13033{code});
 }
 
+void RewardController::signIn()
+{
+	the<GameSocket>().send(CCMD13261{});
+}
+void RewardController::makeUpSignIn(int weekday)
+{
+	the<GameSocket>().send(CCMD13262{uint8_t(weekday)});
+}
+
 void RewardController::takeVip(int level)
 {
 	takingVip.sent(level);
@@ -153,13 +170,13 @@ void RewardController::hearTakes()
 		prizes.state = drawn.state;
 	});
 	const auto sign = [this](size_t day, const RewardItems &gifts) {
-		if(day >= 1 && day <= signIn.sign_in_info.size())
-			signIn.sign_in_info[day - 1] = 1;
+		if(day >= 1 && day <= week.sign_in_info.size())
+			week.sign_in_info[day - 1] = 1;
 		showRewardMsg(gifts);
 	};
 	socket.on<SCMD13261>([=, this](const SCMD13261 &reply) {
 		if(reportResult(reply))
-			sign(signIn.day_of_week, reply.rewards);
+			sign(week.day_of_week, reply.rewards);
 	});
 	socket.on<SCMD13262>([=](const SCMD13262 &reply) {
 		if(reportResult(reply))

@@ -22,16 +22,21 @@ public:
 	void takeSevenDays(int day);
 	void takeVip(int level);
 	void useCode(const std::string &code);
+	void signIn(); // for today
+	void makeUpSignIn(int weekday); // for an earlier day of the week
 
 	const SCMD13029 &getRewards() const { return rewards; } // online, by days and by levels
 	const TimeLeft &nextOnline() const { return online; }
 	const SCMD13020 &getVip() const { return vip; }
-	const SCMD13260 &getSignIn() const { return signIn; }
+	const SCMD13260 &getSignIn() const { return week; }
 	const SCMD13050 &getPrizeBoard() const { return prizes; }
 	const SCMD13028 &getCounts() const { return counts; } // of what waits
 	int getTotalRewardNum() const;
+	int getRemainVipRewardNum() const; // levels reached, but not taken
+	bool canSignIn() const { return counts.sign_in_num == 1; }
 	bool isLoginRewardVisible() const; // the gifts of the first seven days
 	bool hasPage(Page page) const; // those whose gifts are all taken have none
+	Page openPage = ONLINE; // where welfare opens
 
 private:
 	void hearTakes();
@@ -40,7 +45,7 @@ private:
 	SCMD13029 rewards;
 	TimeLeft online;
 	SCMD13020 vip;
-	SCMD13260 signIn;
+	SCMD13260 week;
 	SCMD13050 prizes;
 	SCMD13028 counts;
 	bool offersSevenDays = false;

@@ -22,6 +22,7 @@
 #include "features/login/LoginController.h"
 #include "features/login/LoginEvents.h"
 #include "features/login/LoginUI.h"
+#include "features/reward/WelfareUI.h"
 #include "features/role/RoleController.h"
 #include "features/system/WebNoticeUI.h"
 #include "gameserver/OperatorSite.h"
@@ -303,7 +304,9 @@ TEST_F(LoginTest, WhoIsTornFromABarrierIsBackInTown)
 			ASSERT_TRUE(reaches(LoginPhase::Playing));
 			ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
 			tick(2);
-			EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty());
+			for(Dialog *open : the<UIMgr>().getShowingDlgs())
+				EXPECT_EQ(open->owner.get(), WelfareUI::getInstance()) << "only that greets him, after a new start";
+			settle();
 			EXPECT_FALSE(the<ScreenLock>().locked() || isAlertActive());
 			EXPECT_EQ(the<DungeonController>().getCurBarrier(), 0);
 			EXPECT_EQ(the<Campaign>().getBarrierInfo(BARRIER)->evaluation, stars);

@@ -1,0 +1,187 @@
+#include "features/reward/LoginRewardUI.h"
+#include "battle/show/RoleGraph.h"
+#include "config/tables/RewardCfg.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Controls.h"
+#include "features/reward/RewardController.h"
+#include "scene/Dress.h"
+#include "ui/Icons.h"
+
+namespace {
+constexpr double MOVE = 0.2; // seconds
+constexpr int HOME = 10, BEFORE = 10, FIRST = 11, AFTER = 15; // markers; a leaf's own is HOME + its number
+constexpr int LAST_DAY = 7, FIGURE = 305, WINGS = 1, FRAME = 37, SHOWN = 255;
+constexpr const char *NAMES[] = {"第一天", "第二天", "第三天", "第七天"};
+
+int dayOf(int card)
+{
+	return card == std::size(NAMES) ? LAST_DAY : card;
+}
+
+GiftState stateOf(int card)
+{
+	const auto &gifts = the<RewardController>().getRewards().seven_login_rewards;
+	return card <= std::ssize(gifts) ? GiftState(gifts[card - 1].state) : GiftState::early;
+}
+
+RewardItems giftsOf(int card)
+{
+	const auto &all = the<RewardCfg>().getSevenLoginReward();
+	const auto it = all.find(dayOf(card));
+	return it == all.end() ? RewardItems() : rewardsStrToRewardItems(it->second.rewards);
+}
+
+// A light frame round the first of them.
+void mark(Node &icon)
+{
+	constexpr float ROOM = 10, WIDE = 204, HIGH = 104; // of the figure
+	const auto frame = RoleGraph::create(FRAME);
+	const Size size = icon.size();
+	frame->setPosition(size.width / 2, size.height / 2);
+	frame->setScale((size.width + ROOM) / WIDE, (size.height + ROOM) / HIGH);
+	frame->runAnimation("run");
+	icon.add(frame);
+}
+
+// The thing itself, without its pane.
+void showThing(Node &place, const RewardItem &gift)
+{
+	const auto icon = translateRewardItemToSprite(gift, {.glow = false, .count = false});
+	if(Sprite *thing = icon->picture ? icon->picture : icon->tipsMarker) {
+		thing->setPosition({});
+		thing->moveInto(place);
+	}
+}
+}
+
+std::vector<int> LoginRewardUI::onPullData()
+{
+	the<RewardController>().requestRewards();
+	return awaits<SCMD13029>();
+}
+
+void LoginRewardUI::initUI()
+{
+	for(int card = 1; card <= CARDS; card++)
+		makeCard(card);
+}
+
+void LoginRewardUI::makeCard(int card)
+{
+	Node &place = *node("nodeCatalog").child(card);
+	at(card) = {&place, Layout::load("ui/loginRewardCard", {{"menuItemCheckDetail", [this, card](int, Node &) {
+																 the<SoundManager>().playButtonClickEffect();
+																 touch(card);
+															 }}})};
+	Layout &form = *at(card).form;
+	place.add(form.root());
+	place.passOpacity(true);
+	form.root()->passOpacity(true);
+	place.setPosition(node("nodeCatalog").child(HOME + card)->position());
+	form.node<Label>("ttfDay").setText(NAMES[card - 1]);
+	if(dayOf(card) == LAST_DAY) {
+		const auto figure = RoleGraph::create(FIGURE);
+		dress(*figure, {.wing = WINGS});
+		form.node("nodeFigure").add(figure);
+	} else if(const auto gifts = giftsOf(card); !gifts.empty())
+		showThing(form.node("nodeGift"), gifts.front());
+}
+
+void LoginRewardUI::refresh()
+{
+	for(int card = 1; card <= CARDS; card++)
+		showState(card);
+	if(opened)
+		showDetail();
+}
+
+void LoginRewardUI::showState(int card)
+{
+	Layout &form = *at(card).form;
+	const GiftState state = stateOf(card);
+	const bool waits = state == GiftState::claimable, isOpen = card == opened;
+	form.node<Sprite>("sprLeaf").setFrame(waits						  ? "folding_leaf_on.png"
+										  : state == GiftState::early ? "folding_leaf_off.png"
+																	  : "folding_leaf.png");
+	form.node<Panel>("sprName").setFrame(waits ? "folding_name_on.png" : "folding_name.png");
+	form.node("nodeFigure").setVisible(!isOpen);
+	form.node("sprWaits").setVisible(waits);
+	form.node("sprGot").setVisible(state == GiftState::taken);
+	const bool green = waits && !isOpen;
+	form.node<MenuItem>("btnCard").setFrames(green ? "common_btn_green.png" : "common_btn_dark.png",
+											 green ? "common_btn_green_on.png" : "common_btn_dark_on.png");
+	form.node<Label>("ttfCard").setText(text(isOpen	 ? "reward.login_return_back"
+											 : waits ? "reward.get_login_reward"
+													 : "reward.check_detail"));
+}
+
+// ---------------------------------------------------------------- the leaves move
+
+void LoginRewardUI::touch(int card)
+{
+	if(moves)
+		return;
+	moves = true;
+	opened ? close() : open(card);
+}
+
+void LoginRewardUI::open(int card)
+{
+	opened = card;
+	for(int other = 1; other <= CARDS; other++)
+		if(other == card)
+			move(other, FIRST, SHOWN);
+		else
+			move(other, other < card ? BEFORE : AFTER, 0);
+	detail = Layout::load("ui/loginRewardDetail", {{"menuItemGetReward", [this](int, Node &) {
+														if(!moves)
+															the<RewardController>().takeSevenDays(dayOf(opened));
+													}}});
+	at(card).place->add(detail->root());
+	detail->root()->setScale(0);
+	detail->root()->run(scaleTo(MOVE, 1));
+	refresh();
+}
+
+void LoginRewardUI::close()
+{
+	detail->root()->remove();
+	detail = nullptr;
+	opened = 0;
+	for(int card = 1; card <= CARDS; card++)
+		move(card, HOME + card, SHOWN);
+	refresh();
+}
+
+void LoginRewardUI::move(int card, int marker, int opacity)
+{
+	Node &place = *at(card).place;
+	place.setVisible(true);
+	place.run(fadeTo(MOVE, opacity));
+	place.run(sequence(moveTo(MOVE, node("nodeCatalog").child(marker)->position()), call([this, &place, opacity] {
+						   place.setVisible(opacity > 0);
+						   moves = false;
+					   })));
+}
+
+void LoginRewardUI::showDetail()
+{
+	const GiftState state = stateOf(opened);
+	const bool taken = state == GiftState::taken;
+	Node &picture = detail->node("nodeAd"), &gifts = detail->node("nodeReward");
+	picture.removeAll();
+	gifts.removeAll();
+	auto &shown = picture.make<Sprite>();
+	if(shown.setFrame("ui/denglusongdali_" + std::to_string(dayOf(opened)) + ".jpg"))
+		shown.stretchTo(picture.size());
+	shown.setPosition(picture.size().width / 2, picture.size().height / 2);
+	const auto icons = showGoodTips(giftsOf(opened), gifts, {.gap = 20, .align = Align::start});
+	if(!taken && !icons.empty())
+		mark(*icons.front());
+	detail->node("btnGetReward").setVisible(!taken);
+	detail->node<MenuItem>("btnGetReward").setEnabled(state == GiftState::claimable);
+	detail->node<Label>("labelGetReward").setText(text("alert.get"));
+	detail->node("sprGot").setVisible(taken);
+}

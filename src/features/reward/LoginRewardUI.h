@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/Layout.h"
+#include "ui/Screen.h"
+#include <array>
+
+class RoleGraph;
+
+// The gifts of the first seven days, on the leaves of a folding screen: days one, two, three and seven. A leaf that is
+// touched moves aside and shows what lies behind it.
+class LoginRewardUI : public Screen<LoginRewardUI> {
+public:
+	static constexpr const char *NAME = "LoginRewardUI";
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+	void refresh() override;
+
+private:
+	static constexpr int CARDS = 4;
+	struct Card {
+		Node *place;
+		std::shared_ptr<Layout> form;
+	};
+
+	void makeCard(int card);
+	void showState(int card);
+	void touch(int card);
+	void open(int card);
+	void close();
+	void move(int card, int marker, int opacity);
+	void showDetail();
+	Card &at(int card) { return cards[card - 1]; }
+
+	std::array<Card, CARDS> cards;
+	std::shared_ptr<Layout> detail; // behind the open one
+	int opened = 0; // 0 for none
+	bool moves = false;
+};

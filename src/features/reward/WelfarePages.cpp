@@ -1,0 +1,192 @@
+#include "features/reward/WelfarePages.h"
+#include "config/tables/RewardCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Action.h"
+#include "engine/Sprite.h"
+#include "features/activity/Prizes.h"
+#include "features/arena/ArenaController.h"
+#include "features/reward/GiftRow.h"
+#include "features/role/RoleController.h"
+#include "ui/ArtNum.h"
+#include "ui/Formats.h"
+#include "ui/Screen.h"
+#include "ui/widgets/ClaimRow.h"
+#include "ui/widgets/CountDown.h"
+
+namespace {
+constexpr int ROWS = 4; // of a page
+constexpr const char *DIGITS = "common_num_golden_";
+
+template <class Row> TwofoldGift stateOf(const Row &row)
+{
+	return {GiftState(row.state), GiftState(row.vip3_state)};
+}
+
+template <class Row> int countWaiting(const std::vector<Row> &rows)
+{
+	return std::ranges::count_if(rows, [](auto &row) { return stateOf(row).waits(); });
+}
+
+template <class Row> List<Row> &listOn(const DialogUI &screen, const char *place, int rows)
+{
+	return List<Row>::in(screen.node(place),
+						 {.repeat_y = rows, .direction = DIRECTION_VERTICAL, .enable_click = false});
+}
+
+// From the last gift that waits on, unless another one is in sight.
+template <class Row> void show(List<Row> &list, const std::vector<Row> &rows)
+{
+	const bool stands = list.get_total_cell() > 0;
+	list.set_data(rows);
+	int last = 0, seen = 0;
+	for(int i = 0; i < std::ssize(rows); i++)
+		if(stateOf(rows[i]).waits()) {
+			last = i / ROWS + 1;
+			seen += last == list.get_cur_page();
+		}
+	if(!stands)
+		list.set_page(std::max(1, last));
+	else if(last && !seen)
+		list.set_page(last);
+}
+
+const std::vector<DATA_ONLINE_REWARD> &onlineGifts()
+{
+	return the<RewardController>().getRewards().online_rewards;
+}
+}
+
+// ---------------------------------------------------------------- time online
+
+OnlinePage::OnlinePage(const DialogUI &screen)
+	: screen(screen), gifts(listOn<DATA_ONLINE_REWARD>(screen, "nodeOnlineReward", 5))
+{
+	gifts.renderItemHandler = [](ListItem &cell, const DATA_ONLINE_REWARD &gift) {
+		Layout &row = cell.load("ui/welfare/onlineItem");
+		const GiftState state{gift.state};
+		const auto &all = the<RewardCfg>().getOnlineRewards();
+		row.node<Label>("ttfTime").setText(text("reward.time_minute", gift.minute));
+		if(const auto it = all.find(gift.minute); it != all.end())
+			showPrizes(row.node("nodeReward"), rewardsStrToRewardItems(it->second.rewards),
+					   {.columns = 5, .pitch = {74, 0}, .size = 64, .name = PrizeLook::none});
+		showClaim(row, {.waits = state == GiftState::claimable,
+						.taken = state == GiftState::taken,
+						.take = [minute = gift.minute] { the<RewardController>().takeOnline(minute); }});
+	};
+	screen.node("sprIncense").run(forever(sequence(wait(1), call([this] { burn(); }))));
+}
+
+void OnlinePage::refresh()
+{
+	auto rows = onlineGifts();
+	rows.resize(std::min<size_t>(rows.size(), gifts.m_parameters().repeat_y));
+	gifts.set_data(std::move(rows));
+	countDown(screen.node<Label>("ttfRemainTime"), the<RewardController>().nextOnline(), format_time);
+	burn();
+}
+
+// One waits when the time is out, though the server's list doesn't say so yet.
+bool OnlinePage::waits() const
+{
+	constexpr int LAST = 60; // minutes
+	const auto &rewards = the<RewardController>();
+	return rewards.getRewards().minute_id <= LAST && rewards.nextOnline().seconds() <= 0 &&
+		   std::ranges::none_of(onlineGifts(), [](auto &gift) {
+			   return gift.minute == LAST && GiftState(gift.state) == GiftState::taken;
+		   });
+}
+
+// The ember comes to a gift's dot when its time has come.
+void OnlinePage::burn()
+{
+	constexpr float FIRST = 480, PITCH = 88, FOOT = 60; // of the dots, and of the stick
+	constexpr float TOP = 0.5f, MINUTE = 60;
+	const auto &rewards = the<RewardController>();
+	float burnt = 0; // gifts
+	int before = 0;
+	for(auto &gift : onlineGifts()) {
+		const bool next = gift.minute == rewards.getRewards().minute_id;
+		const double left = next ? rewards.nextOnline().seconds() : 0;
+		if(GiftState(gift.state) == GiftState::early && (!next || left > 0)) {
+			if(next)
+				burnt += std::max(0.0, 1 - left / ((gift.minute - before) * MINUTE));
+			break;
+		}
+		burnt++;
+		before = gift.minute;
+	}
+	const float tip = std::max(FOOT, FIRST - (std::max(TOP, burnt) - 1) * PITCH);
+	screen.node("sprEmber").setY(tip);
+	auto &stick = screen.node<Panel>("sprIncense");
+	stick.setSize({stick.size().width, tip - FOOT});
+}
+
+// ---------------------------------------------------------------- days and levels
+
+LoginPage::LoginPage(const DialogUI &screen)
+	: screen(screen), gifts(listOn<DATA_LOGIN_REWARD>(screen, "nodeDailyReward", ROWS))
+{
+	gifts.renderItemHandler = [](ListItem &cell, const DATA_LOGIN_REWARD &gift) {
+		constexpr int TWO_DIGITS = 10;
+		Layout &row = cell.load("ui/welfare/dailyItem");
+		const TwofoldGift state = stateOf(gift);
+		row.node<Sprite>("sprLeaf").setFrame(state.usual == GiftState::early ? "welfare_leaf_off.png"
+																			 : "welfare_leaf.png");
+		row.node(gift.day < TWO_DIGITS ? "nodeDay1" : "nodeDay2").add(getArtNum(DIGITS, gift.day));
+		const auto &all = the<RewardCfg>().getTotalRewards(); // by the place in the list
+		const auto it = all.find(cell.get_cell_id());
+		showGift(row, it == all.end() ? nullptr : &it->second, state,
+				 [day = gift.day] { the<RewardController>().takeLogin(day); });
+	};
+}
+
+void LoginPage::refresh()
+{
+	Node &rank = screen.node("nodeRankArt");
+	rank.removeAll();
+	rank.add(getArtNum(DIGITS, the<ArenaController>().getWelfareInfo().rank));
+	show(gifts, the<RewardController>().getRewards().login_rewards);
+}
+
+int LoginPage::waiting() const
+{
+	return countWaiting(the<RewardController>().getRewards().login_rewards);
+}
+
+LevelPage::LevelPage(const DialogUI &screen) : gifts(listOn<DATA_LEVEL_REWARD>(screen, "nodeLevelReward", ROWS))
+{
+	gifts.renderItemHandler = [](ListItem &cell, const DATA_LEVEL_REWARD &gift) {
+		Layout &row = cell.load("ui/welfare/levelItem");
+		const TwofoldGift state = stateOf(gift);
+		row.node<Sprite>("sprFloor")
+			.setFrame(state.usual == GiftState::early ? "welfare_floor_off.png" : "welfare_floor.png");
+		const auto number = getArtNum(DIGITS, gift.lv);
+		number->setX(-number->size().width / 2);
+		row.node("nodeLevel").add(number);
+		const auto &all = the<RewardCfg>().getLevelRewards();
+		const auto it = all.find(gift.lv);
+		showGift(
+			row, it == all.end() ? nullptr : &it->second, state,
+			[lv = gift.lv] { the<RewardController>().takeLevel(lv); }, the<RoleController>().get_career());
+	};
+}
+
+void LevelPage::refresh()
+{
+	show(gifts, the<RewardController>().getRewards().level_rewards);
+}
+
+int LevelPage::waiting() const
+{
+	return countWaiting(the<RewardController>().getRewards().level_rewards);
+}
+
+Node *LevelPage::buttonOf(int level) const
+{
+	const auto rows = gifts.get_data();
+	const auto it = std::ranges::find(rows, level, &DATA_LEVEL_REWARD::lv);
+	if(it == rows.end() || GiftState(it->state) != GiftState::claimable)
+		return nullptr;
+	const ListItem *cell = gifts.get_item(it - rows.begin() + 1);
+	return cell ? cell->layout().find("btnGet") : nullptr;
+}

@@ -1,0 +1,175 @@
+#include "features/reward/WelfareUI.h"
+#include "config/GameCfg.h"
+#include "config/Registry.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "core/Texts.h"
+#include "engine/EditBox.h"
+#include "features/recharge/RechargeController.h"
+#include "features/role/RoleController.h"
+#include "ui/FloatingMsg.h"
+
+namespace {
+constexpr struct {
+	RewardController::Page page;
+	const char *badge, *count;
+} BADGES[] = {{RewardController::ONLINE, "nodeOnlineHave", "ttfHaveOnlineNum"},
+			  {RewardController::DAILY, "nodeDailyHave", "ttfHaveDailyNum"},
+			  {RewardController::LEVEL, "nodeLevelHave", "ttfHaveLevelNum"},
+			  {RewardController::VIP, "nodeVipHave", "ttfHaveVipNum"},
+			  {RewardController::SIGN_IN, "sprNoteSignIn", nullptr}};
+
+RewardController &welfare()
+{
+	return the<RewardController>();
+}
+
+// Some stores have gifts of their own, and no codes.
+bool takesCodes()
+{
+	const auto without = split(the<Registry>().get("welfare.platforms_without_codes", std::string()), ";");
+	return std::ranges::find(without, the<GameCfg>().platform) == without.end();
+}
+
+void useCode(const std::string &code)
+{
+	if(code.empty())
+		showFailMsg(text("reward.empty_active_tip"));
+	else
+		welfare().useCode(code);
+}
+}
+
+WelfareUI::WelfareUI(const ScreenArg &arg) : leadsOn(arg.as<FirstArrival>())
+{
+	if(arg.number)
+		welfare().openPage = RewardController::Page(*arg.number);
+}
+
+void WelfareUI::showDlg(const ScreenArg &arg)
+{
+	if(WelfareUI *open = getInstance())
+		open->leadsOn = arg.as<FirstArrival>();
+	Screen::showDlg(arg);
+}
+
+std::vector<int> WelfareUI::onPullData()
+{
+	auto &socket = the<GameSocket>();
+	socket.send(CCMD13020{});
+	welfare().requestRewards();
+	socket.send(CCMD13260{});
+	the<RechargeController>().requestRechargeInfo();
+	return awaits<SCMD13015, SCMD13020, SCMD13029, SCMD13260>();
+}
+
+void WelfareUI::initUI()
+{
+	refreshOn<SCMD13021, SCMD13028, SCMD13261, SCMD13262>();
+	online = std::make_unique<OnlinePage>(*this);
+	logins = std::make_unique<LoginPage>(*this);
+	levels = std::make_unique<LevelPage>(*this);
+	vips = std::make_unique<VipPages>(*this);
+	vips->refresh();
+	turnToVipGift();
+	week = std::make_unique<SignInPage>(*this);
+	showTabs();
+	keep(the<GameSocket>().hear<SCMD13029>([this](const SCMD13029 &) { chooseTab(); }));
+	onButton("onGetDailyAll", [] { welfare().takeAllLogins(); });
+	const auto turns = [this](const char *button, void (LoginPage::*turn)()) {
+		on(button, [this, turn] {
+			the<SoundManager>().playEffect("sound/ui/flip.mp3");
+			(logins.get()->*turn)();
+		});
+	};
+	turns("onDailyPre", &LoginPage::prevPage);
+	turns("onDailyNext", &LoginPage::nextPage);
+	keep(the<GameSocket>().hear<SCMD13021>([this](const SCMD13021 &taken) {
+		if(taken.ret == 0)
+			turnToVipGift();
+	}));
+	onButton("onRecharge", [] { the<Screens>().show("RechargeUI"); });
+	onButton("onPrevVip", [this] { vips->prevPage(); });
+	onButton("onNextVip", [this] { vips->nextPage(); });
+	onButton("onSignIn", [] { welfare().signIn(); });
+	onButton("onActiveConfirm", [this] { useCode(node<EditBox>("edtActiveNum").text()); });
+}
+
+void WelfareUI::showTabs()
+{
+	tabs = Tab({.items = nodes<MenuItem>({"btnOnline", "btnDaily", "btnLevel", "btnVip", "btnSignIn", "btnNumber"}),
+				.labels = nodes<Label>({"ttfTab1", "ttfTab2", "ttfTab3", "ttfTab4", "ttfSignIn", "ttfTab6"}),
+				.views = nodes({"onlineView", "dailyView", "levelView", "vipView", "signInView", "numberView"})});
+	int first = welfare().openPage;
+	for(const int page : {RewardController::ONLINE, RewardController::DAILY, RewardController::LEVEL})
+		if(!welfare().hasPage(RewardController::Page(page))) {
+			tabs.set_tab_visible(page, false);
+			first += first == page;
+		}
+	tabs.set_cur_tab(first, true);
+	if(!takesCodes())
+		tabs.set_tab_visible(RewardController::CODE, false);
+	chooseTab();
+}
+
+// The first one where something waits.
+void WelfareUI::chooseTab()
+{
+	const auto &waiting = welfare().getCounts();
+	const int counts[] = {waiting.online_reward_num, waiting.login_reward_num, waiting.level_reward_num,
+						  waiting.vip_reward_num, waiting.sign_in_num};
+	const auto first = std::ranges::find_if(counts, [](int count) { return count > 0; });
+	if(first != std::end(counts))
+		tabs.set_cur_tab(first - counts + 1);
+}
+
+void WelfareUI::refresh()
+{
+	online->refresh();
+	logins->refresh();
+	levels->refresh();
+	vips->refresh();
+	week->refresh();
+	showBadges();
+}
+
+// Each on its tab, wherever that stands.
+void WelfareUI::showBadges()
+{
+	const int counts[] = {online->waits(), logins->waiting(), levels->waiting(), welfare().getRemainVipRewardNum(),
+						  welfare().canSignIn()};
+	const auto buttons = nodes({"btnOnline", "btnDaily", "btnLevel", "btnVip", "btnSignIn"});
+	constexpr Vec2 CORNER{-40, 26};
+	for(size_t i = 0; i < std::size(BADGES); i++) {
+		Node &badge = node(BADGES[i].badge);
+		badge.setVisible(counts[i] > 0 && buttons[i]->visible());
+		badge.setPosition(buttons[i]->position() + CORNER);
+		if(BADGES[i].count)
+			node<Label>(BADGES[i].count).setText(std::to_string(counts[i]));
+	}
+	node<MenuItem>("btnGetAll").setEnabled(logins->waiting() > 0);
+}
+
+// The highest that he hasn't taken; once he has them all, the level that brings the next.
+void WelfareUI::turnToVipGift()
+{
+	const auto &taken = welfare().getVip().take_reward_list;
+	const int own = the<RoleController>().get_vip();
+	int level = own;
+	while(level > 0 && std::ranges::find(taken, level) != taken.end())
+		level--;
+	const bool all = own == std::ssize(taken);
+	vips->turnTo(all ? std::min(own + 1, vips->topLevel()) : std::max(1, level ? level : own));
+}
+
+void WelfareUI::destroy(bool)
+{
+	if(leadsOn)
+		the<Screens>().showIfBuilt("ShowActivities");
+}
+
+Node *WelfareUI::pointAt(const std::string &what)
+{
+	constexpr int LEVEL = 10;
+	return what == "level10" && levels ? levels->buttonOf(LEVEL) : nullptr;
+}

@@ -1,0 +1,26 @@
+#include "features/GrownTest.h"
+#include "features/reward/LoginRewardUI.h"
+#include "features/reward/WelfareUI.h"
+
+namespace {
+class WelfarePictureTest : public Grown<GamePictureTest> {};
+}
+
+TEST_F(WelfarePictureTest, AGiftForEverything)
+{
+	WelfareUI::showDlg();
+	ASSERT_TRUE(wait([] { return WelfareUI::standing(); }));
+	tick(1);
+	for(const char *tab : {"btnOnline", "btnDaily", "btnLevel", "btnVip", "btnSignIn", "btnNumber"}) {
+		tap(WelfareUI::standing()->node(tab));
+		tick(0.5);
+		picture("welfare_" + std::string(tab));
+	}
+	WelfareUI::closeDlg();
+	LoginRewardUI::showDlg();
+	tick(2);
+	picture("seven_days");
+	tap("btnCard");
+	tick(1);
+	picture("seven_days_open");
+}

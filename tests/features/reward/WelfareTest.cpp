@@ -1,0 +1,237 @@
+#include "AlertHand.h"
+#include "Shown.h"
+#include "core/Scheduler.h"
+#include "engine/Controls.h"
+#include "engine/EditBox.h"
+#include "features/GrownTest.h"
+#include "features/activity/ShowActivities.h"
+#include "features/reward/LoginRewardUI.h"
+#include "features/reward/WelfareUI.h"
+#include "net/GameSocket.h"
+#include "scene/TownArrival.h"
+#include "ui/ScreenLock.h"
+
+namespace {
+const Shown behindALeaf([] {
+	LoginRewardUI::showDlg();
+	the<Scheduler>().delayCall(
+		[] {
+			auto *leaf = LoginRewardUI::standing()->node("nodeCatalog").find<MenuItem>("btnCard");
+			leaf->onTap(1, *leaf);
+		},
+		0.15);
+});
+
+constexpr uint8_t EARLY = 1, CLAIMABLE = 2, TAKEN = 3;
+
+class WelfareTest : public Grown<GameTest> {
+protected:
+	WelfareTest() : Grown(32) {}
+	void open(int page = RewardController::ONLINE)
+	{
+		WelfareUI::showDlg({.number = page});
+		ASSERT_TRUE(wait([] { return WelfareUI::standing(); }));
+		tick(0.5);
+	}
+	template <ServerMessage M> void tell(const M &message)
+	{
+		the<GameSocket>().dispatchMessage(message);
+		tick(0.1);
+	}
+	bool shows(const char *view) { return seen(view) != nullptr; }
+	Node &inRow(const char *place, int row, const char *name) { return *list(place).get_item(row)->find(name); }
+};
+}
+
+TEST_F(WelfareTest, GreetsWhoComesAndLeadsOnToWhatGoesOn)
+{
+	arriveInTown(true);
+	ASSERT_TRUE(wait([] { return WelfareUI::standing(); }));
+	tick(0.5);
+	EXPECT_TRUE(shows("dailyView"));
+	WelfareUI::closeDlg();
+	EXPECT_TRUE(wait([] { return ShowActivities::standing(); }));
+	ShowActivities::closeDlg();
+	tick(1);
+	open();
+	WelfareUI::closeDlg();
+	tick(1);
+	EXPECT_FALSE(ShowActivities::getInstance()) << "only then";
+}
+
+TEST_F(WelfareTest, OpensWhereSomethingWaits)
+{
+	struct {
+		SCMD13028 waiting;
+		const char *view;
+	} const cases[] = {{{}, "signInView"},
+					   {{.login_reward_num = 2, .sign_in_num = 1}, "dailyView"},
+					   {{.level_reward_num = 1}, "levelView"},
+					   {{.online_reward_num = 1, .login_reward_num = 2}, "onlineView"}};
+	open(RewardController::SIGN_IN);
+	for(auto &it : cases) {
+		tap("btnSignIn");
+		tell(it.waiting);
+		tell(the<RewardController>().getRewards());
+		EXPECT_TRUE(shows(it.view)) << it.view;
+	}
+}
+
+TEST_F(WelfareTest, ATabGoesWithItsLastGift)
+{
+	server().answer<CCMD13029>([](Player &, const CCMD13029 &) {
+		SCMD13029 all;
+		all.login_rewards = {{1, TAKEN, CLAIMABLE}};
+		all.online_rewards = {{60, TAKEN}};
+		all.level_rewards = {{10, CLAIMABLE, TAKEN}};
+		return all;
+	});
+	server().ignore<CCMD13020>();
+	tell(SCMD13028());
+	WelfareUI::showDlg({.number = RewardController::ONLINE});
+	tick(0.5);
+	EXPECT_FALSE(WelfareUI::standing()) << "an answer is late";
+	tell(SCMD13020());
+	ASSERT_TRUE(wait([] { return WelfareUI::standing(); }));
+	tick(0.5);
+	for(const char *gone : {"btnOnline", "btnDaily", "btnLevel"})
+		EXPECT_FALSE(seen(gone)) << gone;
+	EXPECT_TRUE(shows("vipView"));
+}
+
+TEST_F(WelfareTest, AGiftIsTakenWhereItStandsAndOnceMoreByVips)
+{
+	open(RewardController::LEVEL);
+	tap("btnLevel");
+	const auto &levels = the<RewardController>().getRewards().level_rewards;
+	const auto row = std::ranges::find(levels, 10, &DATA_LEVEL_REWARD::lv) - levels.begin() + 1;
+	list("nodeLevelReward").set_page(1);
+	tick(0.2);
+	const Vec2 at = list("nodeLevelReward").offset();
+	tap(inRow("nodeLevelReward", row, "btnGet"));
+	tick(0.3);
+	EXPECT_EQ(server().last<CCMD13032>()->level, 10);
+	tap("btnLevel"); // others wait elsewhere
+	tick(0.1);
+	EXPECT_EQ(list("nodeLevelReward").offset(), at);
+	EXPECT_FALSE(inRow("nodeLevelReward", row, "btnGet").visible() &&
+				 dynamic_cast<MenuItem &>(inRow("nodeLevelReward", row, "btnGet")).enabled());
+	player().role.ga.vip = 3;
+	the<RewardController>().requestRewards();
+	tick(0.3);
+	auto &again = dynamic_cast<MenuItem &>(inRow("nodeLevelReward", row, "btnGet"));
+	EXPECT_TRUE(again.visible() && again.enabled());
+	EXPECT_EQ(list("nodeLevelReward").get_item(row)->find<Label>("labelBtnGetTitle")->text(), "VIP3再领一次");
+}
+
+TEST_F(WelfareTest, ARefusedOrLostAnswerLeavesEverythingAsItWas)
+{
+	open(RewardController::DAILY);
+	tap("btnDaily");
+	server().answer<CCMD13031>([](Player &, const CCMD13031 &) { return SCMD13031{.ret = 3}; });
+	const auto press = [this] {
+		tap(inRow("nodeDailyReward", 1, "btnGet"));
+		tick(0.3);
+		EXPECT_TRUE(inRow("nodeDailyReward", 1, "btnGet").visible());
+		EXPECT_FALSE(the<ScreenLock>().locked());
+	};
+	press();
+	server().ignore<CCMD13031>();
+	press();
+	EXPECT_EQ(server().count<CCMD13031>(), 2);
+	const int asked = server().count<CCMD13029>();
+	tell(SCMD13031{.ret = 0}); // it comes after all
+	tick(0.3);
+	EXPECT_EQ(server().count<CCMD13029>(), asked + 1);
+}
+
+TEST_F(WelfareTest, TheLastGiftThatWaitsIsInSight)
+{
+	const auto tellDays = [this](int waiting) {
+		SCMD13029 told{.online_rewards = {{1, EARLY}}};
+		for(int day = 1; day <= 12; day++)
+			told.login_rewards.push_back({int16_t(day), day == waiting ? CLAIMABLE : EARLY, EARLY});
+		server().answer<CCMD13029>([told](Player &, const CCMD13029 &) { return told; });
+	};
+	tell(SCMD13028());
+	for(const auto &[waiting, page] : {std::pair(9, 3), {0, 1}}) {
+		tellDays(waiting);
+		open(RewardController::DAILY);
+		EXPECT_EQ(list("nodeDailyReward").get_cur_page(), page);
+		EXPECT_EQ(enabled("btnGetAll"), waiting > 0);
+		WelfareUI::closeDlg();
+		tick(0.5);
+	}
+}
+
+TEST_F(WelfareTest, EachDayOfTheWeekIsSignedOrMadeUp)
+{
+	server().answer<CCMD13260>([](Player &, const CCMD13260 &) {
+		return SCMD13260{.sign_in_info = {1, 0, 0, 0, 0, 0, 0}, .day_of_week = 3};
+	});
+	tell(SCMD13028{.sign_in_num = 1});
+	open(RewardController::SIGN_IN);
+	const auto day = [this](int which, const char *name) { return inRow("nodeSignInRewardBg", which, name).visible(); };
+	EXPECT_TRUE(day(1, "sprHaveGot"));
+	EXPECT_TRUE(day(2, "btnMakeUpSignIn"));
+	EXPECT_FALSE(day(4, "btnMakeUpSignIn") || day(4, "sprHaveGot"));
+	EXPECT_EQ(label("labelSignInAndGetReward"), "签到领奖");
+	server().answer<CCMD13262>([](Player &, const CCMD13262 &asked) {
+		return SCMD13262{.day_of_week = asked.day_of_week, .ret = uint8_t(asked.day_of_week == 2 ? 0 : 1)};
+	});
+	tap(inRow("nodeSignInRewardBg", 2, "btnMakeUpSignIn"));
+	tick(0.3);
+	EXPECT_TRUE(day(2, "sprHaveGot"));
+	EXPECT_TRUE(seen("btnSignInAndGetReward"));
+	server().answer<CCMD13261>([](Player &, const CCMD13261 &) { return SCMD13261(); });
+	tap("btnSignInAndGetReward");
+	tick(0.3);
+	EXPECT_EQ(label("labelSignInAndGetReward"), "已领取");
+	EXPECT_FALSE(seen("btnSignInAndGetReward"));
+	EXPECT_TRUE(seen("sprNoteSignIn")) << "until the server counts anew";
+	EXPECT_NEAR(WelfareUI::standing()->node("sprSignInProgress").size().width, 720 * 3 / 7.0, 1);
+	tap("btnSignInChest5");
+	EXPECT_TRUE(isAlertActive());
+}
+
+TEST_F(WelfareTest, ACodeIsSentAsItWasTyped)
+{
+	open();
+	tap("btnNumber");
+	tap("btnActiveConfirm");
+	EXPECT_EQ(server().count<CCMD13033>(), 0);
+	WelfareUI::standing()->node<EditBox>("edtActiveNum").setText("YINGXI ");
+	tap("btnActiveConfirm");
+	tick(0.2);
+	EXPECT_EQ(server().last<CCMD13033>()->cdkey, "YINGXI ");
+}
+
+TEST_F(WelfareTest, BehindEachLeafLiesTheGiftOfItsDay)
+{
+	server().answer<CCMD13029>([](Player &, const CCMD13029 &) {
+		return SCMD13029{.seven_login_rewards = {
+							 {1, TAKEN, EARLY}, {2, CLAIMABLE, EARLY}, {3, EARLY, EARLY}, {7, CLAIMABLE, EARLY}}};
+	});
+	LoginRewardUI::showDlg();
+	ASSERT_TRUE(wait([] { return LoginRewardUI::standing(); }));
+	tick(1);
+	Node &catalog = LoginRewardUI::standing()->node("nodeCatalog");
+	const auto leaf = [&](int which) { return catalog.child(which); };
+	tap(*leaf(2)->find("btnCard"));
+	tap(*leaf(2)->find("btnCard")); // it still moves
+	tick(0.5);
+	EXPECT_EQ(leaf(2)->position(), catalog.child(11)->position());
+	EXPECT_EQ(leaf(1)->position(), catalog.child(10)->position());
+	EXPECT_EQ(leaf(4)->position(), catalog.child(15)->position());
+	the<RewardController>().requestRewards(); // whatever asks
+	tick(0.2);
+	EXPECT_TRUE(leaf(2)->find("btnGetReward")->visible()) << "it is still there to take";
+	tap(*leaf(2)->find("btnCard"));
+	tick(0.5);
+	EXPECT_EQ(leaf(1)->position(), catalog.child(11)->position());
+	tap(*leaf(4)->find("btnCard"));
+	tick(0.5);
+	tap(*leaf(4)->find("btnGetReward"));
+	tick(0.2);
+	EXPECT_EQ(server().last<CCMD13037>()->day, 7);
+}
