@@ -1,13 +1,16 @@
 #include "AlertHand.h"
 #include "Shown.h"
 #include "core/Enums.h"
+#include "core/MultiLang.h"
 #include "engine/EditBox.h"
 #include "features/GrownTest.h"
 #include "features/chat/TwoClients.h"
 #include "features/guild/GuildController.h"
 #include "features/guild/GuildPosts.h"
+#include "features/guild/UnionApplyList.h"
 #include "features/guild/UnionAppointo.h"
 #include "features/guild/UnionCreateUI.h"
+#include "features/guild/UnionDonateUI.h"
 #include "features/guild/UnionListUI.h"
 #include "features/guild/UnionTechDialogs.h"
 #include "features/guild/UnionUI.h"
@@ -18,6 +21,9 @@
 #include "features/role/RoleController.h"
 #include "gameserver/Guilds.h"
 #include "gameserver/Mail.h"
+#include "ui/Functions.h"
+#include "ui/Screens.h"
+#include "ui/UIMgr.h"
 
 namespace {
 const Shown techs([] { UnionTechUI::showDlg(); });
@@ -47,32 +53,451 @@ const GuildRecord &record()
 	return guild().getPlayerUnionInfo();
 }
 
+void typeInto(Node *box, const std::string &words)
+{
+	auto *line = dynamic_cast<EditBox *>(box);
+	ASSERT_TRUE(line);
+	line->focus();
+	line->setText(words);
+	line->blur();
+}
+
 class GuildTest : public Grown<GameTest> {
 protected:
-	void know()
-	{
-		guild().query_basic_info();
-		guild().query_members();
-		guild().query_guild_skill();
-		tick(0.2);
-	}
-	std::shared_ptr<Guild> found()
+	GuildTest()
 	{
 		guild().create_guild("长明盟");
 		tick(1);
-		know();
-		return Guild::of(player());
+		the<UIMgr>().closeAllDlg();
+		its().joinRule = 2; // nobody asks
+		its().applications.clear();
+		guild().query_apply_num();
+		tick(0.5);
+	}
+	Guild &its() { return *Guild::of(player()); }
+	void show(const char *screen)
+	{
+		the<Screens>().show(screen);
+		tick(0.5);
+	}
+	// Whatever the server would have told.
+	DATA_GUILD_MEMBER person(int id, int post, int away = 0) const
+	{
+		return {.id = ObjId(id), .name = "某人", .lv = 30, .position = uint8_t(post), .last_login_time = away};
+	}
+	void tellMembers(std::vector<DATA_GUILD_MEMBER> others, int ownPost)
+	{
+		auto self = person(0, ownPost);
+		self.id = player().id;
+		others.push_back(self);
+		player().push(SCMD40032{others});
+		tick(0.1);
+	}
+	bool saw(const char *name) { return seen(name); }
+	void type(const char *box, const std::string &words) { typeInto(seen(box), words); }
+	template <class Asked> int asked() { return server().count<Asked>(); }
+};
+
+// Two who play in the same town, both old enough for a guild.
+class TwoInAGuildTest : public TwoClientsTest {
+protected:
+	TwoInAGuildTest()
+	{
+		constexpr int LEVEL = 36, GOLD = 32, COINS = 33, PURSE = 1000000;
+		for(auto &player : server().players()) {
+			auto &role = player->role.ga;
+			role.lv = 42;
+			role.gold = role.coin = PURSE;
+			player->push(SCMD13018{{{LEVEL, role.lv}, {GOLD, PURSE}, {COINS, PURSE}}});
+		}
+		both(2);
+	}
+	Player &self() { return *server().player(the<RoleController>().get_name()); }
+	void show(const char *screen)
+	{
+		the<UIMgr>().closeAllDlg();
+		tick(0.5);
+		the<Screens>().show(screen);
+		tick(1);
+	}
+	void type(const char *box, const std::string &words) { typeInto(seen(box), words); }
+	static int post() { return guild().ownPost(); }
+	// In a list of people, by the name in its row.
+	void tapPerson(const std::string &place, const std::string &name)
+	{
+		auto &rows = list(place);
+		for(int i = 1; i <= rows.get_total_cell(); i++)
+			if(const auto *row = rows.get_item(i); row && row->layout().node<Label>("ttfName").text() == name)
+				return tapRow(place, i);
+		FAIL() << name;
 	}
 };
 }
 
-TEST_F(GuildTest, WhoFoundsAGuildLeadsIt)
+TEST_F(TwoInAGuildTest, FoundJoinGiveAndGo)
 {
-	found();
-	EXPECT_TRUE(the<RoleController>().get_guild_id());
-	EXPECT_EQ(record().guild_name, "长明盟");
-	EXPECT_EQ(guild().ownPost(), GUILD_POSITION::CHIEF);
+	// One founds it.
+	const std::string name = the<RoleController>().get_name();
+	show("UnionListUI");
+	tap("btnCreate");
+	tick(0.5);
+	type("edtName", " 长明盟 ");
+	tap("btnFound");
+	ASSERT_TRUE(wait([] { return UnionUI::standing(); }));
+	EXPECT_FALSE(UnionListUI::getInstance());
+	EXPECT_EQ(label("ttfUnionName"), "长明盟");
+
+	// The other finds it and asks to join.
+	turn();
+	show("UnionListUI");
+	type("edtSearch", "长明");
+	tap("btnSearch");
+	tick(0.3);
+	tapRow("nodeList", 1);
+	EXPECT_EQ(label("ttfChief"), name);
+	tap("btnApply");
+	tick(0.3);
+	EXPECT_TRUE(seen("btnCancel"));
+	const std::string other = the<RoleController>().get_name();
+
+	// He is let in, and appointed.
+	turn();
+	tick(0.3);
+	EXPECT_TRUE(seen("sprPizhun"));
+	tap("btnAccept");
+	tick(0.5);
+	tapPerson("nodeList", other);
+	tap("btnAgree");
+	tick(0.5);
+	ASSERT_EQ(record().member_list.size(), 2u);
+	UnionApplyList::closeDlg();
+	tick(0.5);
+	tap("btnTab3");
+	tapPerson("nodeUnionMemBg", other);
+	tap("btnAppoint");
+	tick(0.5);
+	tap("btnPost3");
+	tap("btnConfirm");
+	tick(0.5);
+	EXPECT_FALSE(UnionAppointo::getInstance());
+
+	// He gives, worships and learns.
+	turn();
+	tick(0.5);
+	EXPECT_EQ(the<RoleController>().get_guild_name(), "长明盟");
+	show("UnionUI");
+	EXPECT_EQ(post(), 3);
+	EXPECT_FALSE(seen("btnAccept"));
+	show("UnionDonateUI");
+	tap("btnAddCoin");
+	tap("btnAddCoin");
+	tap("btnDonate");
+	tick(0.5);
+	EXPECT_FALSE(UnionDonateUI::getInstance());
+	EXPECT_EQ(record().current_donate, 2);
+	EXPECT_EQ(record().remain_donate_coin, 60000);
+	show("UnionGfUI");
+	for(int times = 0; times < 4; times++) {
+		tap(list("nodeList").get_item(2)->layout().node("btnMoby"));
+		tick(0.3);
+	}
+	EXPECT_EQ(server().count<CCMD40038>(), 3) << "only three a day";
+	EXPECT_EQ(record().current_donate, 2 + 3 * 60);
+	show("UnionTechUI");
+	EXPECT_FALSE(seen("btnAdd")) << "only for the chief";
+	tap(list("nodeList").get_item(1)->layout().node("btnGet"));
+	tick(0.3);
+	EXPECT_EQ(guild().getCurTechPerByType(UnionTechAddType::eCoin), 2);
+	EXPECT_EQ(record().current_donate, 2 + 3 * 60 - 40);
+
+	// The chief writes: on the wall, to everybody, and a red packet.
+	turn();
+	show("UnionUI");
+	type("edtNotice", "今夜戌时，城门口集合。");
+	tick(0.3);
+	EXPECT_EQ(label("ttfMainNotice"), "今夜戌时，城门口集合。");
+	show("UnionMailUI");
+	type("edtTitle", "集合");
+	tap("btnSend");
+	EXPECT_EQ(server().count<CCMD40021>(), 0) << "it is empty";
+	type("edtContent", "带足金疮药。");
+	tap("btnSend");
+	tick(0.3);
+	show("GuildRedPacketUI");
+	tap("menuItemSendRedPacket");
+	tick(0.5);
+	type("editBoxNum", "2");
+	tap("menuItemSendRedPacket");
+	tick(0.5);
+	EXPECT_FALSE(GuildRedPacketSendUI::getInstance());
+	EXPECT_EQ(the<RoleController>().get_gold(), 1000000 - 100);
+
+	// The other has the letter, and takes his share.
+	turn();
+	tick(0.3);
+	EXPECT_EQ(self().its<MailBox>().mails.back().content, "带足金疮药。");
+	EXPECT_EQ(the<RedPacketController>().get_available_redpacket_num(), 1);
+	show("GuildRedPacketListUI");
+	const int before = the<RoleController>().get_gold();
+	tap("btnGrab");
+	ASSERT_TRUE(wait([] { return GuildRedPacketResultUI::standing(); }, 2));
+	EXPECT_EQ(the<RoleController>().get_gold(), before + std::stoi(label("ttfMoney")));
+	EXPECT_EQ(the<RedPacketController>().get_available_redpacket_num(), 0);
+
+	// The chief steps down, and leaves; the last one ends it.
+	turn();
+	guild().dismiss_guild();
+	tick(0.3);
+	EXPECT_TRUE(the<RoleController>().get_guild_id()) << "somebody is left";
+	show("UnionUI");
+	tap("btnTab3");
+	tapPerson("nodeUnionMemBg", other);
+	tap("btnTransfer");
+	answerAlert("btnOk");
+	tick(0.3);
+	EXPECT_EQ(post(), 5);
+	EXPECT_EQ(label("ttfQuitOrDismiss"), text("union.state_quit"));
+	tap("btnQuit");
+	answerAlert("btnOk");
+	tick(0.5);
+	EXPECT_FALSE(the<RoleController>().get_guild_id());
+	EXPECT_FALSE(UnionUI::getInstance());
+	turn();
+	show("UnionUI");
 	EXPECT_TRUE(guild().isNamedChief());
-	EXPECT_EQ(record().guild_skills.size(), 4u);
-	EXPECT_TRUE(UnionUI::standing());
+	tap("btnTab3");
+	tap("btnQuit");
+	answerAlert("btnOk");
+	tick(0.5);
+	EXPECT_FALSE(the<RoleController>().get_guild_id());
+	for(auto &its : guilds(server()))
+		EXPECT_NE(its->name, "长明盟");
+}
+
+TEST_F(GuildTest, EachPostMayDoItsPart)
+{
+	show("UnionUI");
+	tap("btnTab3");
+	constexpr int SELF = 0;
+	const struct {
+		int own, clicked; // posts
+		bool transfer, others;
+	} cases[] = {{1, SELF, true, true},	   {1, 2, true, true},	  {1, 6, true, true}, {2, SELF, true, true},
+				 {2, 1, false, false},	   {2, 2, false, false},  {2, 3, false, true}, {3, SELF, false, false},
+				 {3, 6, false, false}};
+	for(auto &it : cases) {
+		SCOPED_TRACE(testing::Message() << it.own << " on " << it.clicked);
+		tellMembers({person(1, it.clicked ? it.clicked : 6)}, it.own);
+		const bool first = it.clicked == SELF ? it.own < 6 : it.clicked <= it.own;
+		tapRow("nodeUnionMemBg", first ? 1 : 2);
+		EXPECT_EQ(saw("nodeZhuanrang"), it.transfer);
+		for(const char *name : {"nodeKickOut", "nodeAppointTo", "nodeMail"})
+			EXPECT_EQ(saw(name), it.others) << name;
+	}
+	tellMembers({person(1, 6)}, 1);
+	tapRow("nodeUnionMemBg", 1); // himself
+	for(const char *name : {"btnTransfer", "btnAppoint", "btnKick"})
+		tap(name);
+	EXPECT_FALSE(isAlertActive());
+	EXPECT_FALSE(UnionAppointo::getInstance());
+	tap("btnTab1");
+	for(const int post : {1, 2, 3}) {
+		tellMembers({}, post);
+		EXPECT_EQ(saw("btnLevel"), post < 3);
+		EXPECT_EQ(saw("btnAccept"), post < 3);
+		EXPECT_EQ(saw("edtNotice"), post == 1);
+	}
+}
+
+TEST_F(GuildTest, AnAbsentChiefIsImpeached)
+{
+	constexpr int WEEK = 7 * 86400;
+	show("UnionUI");
+	const struct {
+		int own, away;
+		const char *told;
+		bool may;
+	} cases[] = {{3, WEEK, "离线7天", false}, {3, WEEK + 1, "离线7天", true}, {6, 3599, "离线59分钟", false},
+				 {6, 3600, "离线1小时", false}, {6, 86400, "离线1天", false},	{6, 0, "在线", false}};
+	for(auto &it : cases) {
+		SCOPED_TRACE(it.away);
+		tap("btnTab3");
+		tellMembers({person(1, 1, it.away)}, it.own);
+		EXPECT_EQ(list("nodeUnionMemBg").get_item(1)->layout().node<Label>("ttfOnline").text(), it.told);
+		tap("btnTab1");
+		EXPECT_EQ(saw("btnTanhe"), it.may);
+	}
+	tellMembers({}, 3); // nobody leads
+	EXPECT_FALSE(guild().checkCanTanhe());
+}
+
+TEST_F(GuildTest, OnlyWhatHeHasAndMayIsGiven)
+{
+	const struct {
+		int owned, allowed, given;
+	} cases[] = {{50000, 100000, 40000}, {100000, 30000, 20000}, {10000, 100000, 0}};
+	for(auto &it : cases) {
+		guild().guild_data.remain_donate_coin = it.allowed;
+		the<RoleController>().getRoleInfo().coin = it.owned;
+		show("UnionDonateUI");
+		tap("btnSubCoin");
+		EXPECT_EQ(label("ttfAmountCoin"), "0");
+		for(int times = 0; times < 4; times++)
+			tap("btnAddCoin");
+		EXPECT_EQ(label("ttfAmountCoin"), std::to_string(it.given));
+		EXPECT_EQ(label("ttfGainCoin"), "+" + std::to_string(it.given / 20000));
+		tap("btnDonate");
+		EXPECT_EQ(server().last<CCMD40012>()->coin, it.given);
+		UnionDonateUI::closeDlg();
+		tick(0.5);
+	}
+}
+
+TEST_F(GuildTest, TheListHasPagesAndFindsByName)
+{
+	show("UnionListUI");
+	const int before = asked<CCMD40030>();
+	tap("btnPrev");
+	EXPECT_EQ(asked<CCMD40030>(), before);
+	tap("btnNext");
+	tick(0.2);
+	EXPECT_EQ(label("ttfPage"), "2/2");
+	EXPECT_EQ(list("nodeList").get_total_cell(), 5);
+	tap("btnNext");
+	EXPECT_EQ(asked<CCMD40030>(), before + 1);
+	type("edtSearch", "铁马");
+	tap("btnSearch");
+	tick(0.2);
+	EXPECT_EQ(list("nodeList").get_total_cell(), 1);
+	EXPECT_EQ(label("ttfChosen"), "") << "nobody was chosen among these";
+	tap("btnPrev");
+	EXPECT_EQ(asked<CCMD40030>(), before + 1);
+	type("edtSearch", "");
+	tap("btnSearch");
+	tick(0.2);
+	EXPECT_EQ(label("ttfPage"), "2/2");
+	tap("btnPrev");
+	tick(0.2);
+	EXPECT_EQ(label("ttfPage"), "1/2");
+	EXPECT_FALSE(seen("btnApply")) << "he has a guild";
+}
+
+TEST_F(GuildTest, TenApplicationsAreEnough)
+{
+	SCMD40030 page{1, 1};
+	for(int rank = 1; rank <= 11; rank++)
+		page.guild_infos.push_back(
+			{.rank = int16_t(rank), .guild_id = ObjId(rank), .num_limit = 30, .apply_state = uint8_t(rank < 10 ? 2 : 1)});
+	player().push(page);
+	tick(0.1);
+	server().answer<CCMD40002>([](Player &, const CCMD40002 &it) { return SCMD40002{0, it.guild_id, "<b>甲</b>"}; });
+	for(const int rank : {10, 11}) {
+		guild().apply_join_guild(ObjId(rank));
+		tick(0.1);
+	}
+	EXPECT_EQ(asked<CCMD40002>(), 1);
+	EXPECT_EQ(guild().getUnionList().at(10).apply_state, GuildController::APPLIED);
+	EXPECT_EQ(guild().getUnionList().at(11).apply_state, GuildController::MAY_APPLY);
+}
+
+TEST_F(GuildTest, ManualsCountDownAndAreStudiedAgain)
+{
+	its().skills[UnionTechAddType::eExp] = 0;
+	its().skills[UnionTechAddType::eVitality] = 5;
+	guild().query_guild_skill();
+	tick(0.1);
+	guild().guild_data.player_skills = {{UnionTechAddType::eCoin, 1, 3}};
+	player().push(SCMD40033{guild().guild_data.guild_skills, guild().guild_data.player_skills});
+	server().answer<CCMD40033>([](Player &, const CCMD40033 &) {
+		return SCMD40033{{{1, 2}, {2, 0}, {3, 1}, {4, 5}}, {{1, 1, 3}}};
+	});
+	show("UnionTechUI");
+	const auto cell = [this](int i) -> Layout & { return list("nodeList").get_item(i)->layout(); };
+	EXPECT_EQ(cell(1).node<Label>("ttfTime").text(), "剩余：00:00:03");
+	EXPECT_FALSE(cell(1).node("nodeStudy").visible());
+	EXPECT_EQ(cell(2).node<Label>("ttfNotOpen").text(), "联盟1级开启");
+	EXPECT_FALSE(cell(2).node("nodeOpen").visible());
+	tap(cell(4).node("btnAdd"));
+	tick(0.3);
+	EXPECT_FALSE(UnionTechUpgradeUI::getInstance()) << "it is at the top";
+	tick(1);
+	EXPECT_EQ(cell(1).node<Label>("ttfTime").text(), "剩余：00:00:02");
+	tick(2.1);
+	EXPECT_TRUE(cell(1).node("nodeStudy").visible()) << "it has run out";
+	server().answer<CCMD40018>([](Player &, const CCMD40018 &it) { return SCMD40018{0, it.skill_id, 2, 60, 10}; });
+	tap(cell(1).node("btnGet"));
+	tick(0.2);
+	EXPECT_EQ(guild().getCurTechPerByType(UnionTechAddType::eCoin), 4) << "at the guild's level of now";
+	tap(cell(1).node("btnAdd"));
+	tick(0.5);
+	EXPECT_EQ(label("ttfNextAdd"), "+6%");
+	EXPECT_EQ(label("ttfRequiredLv"), "3级");
+}
+
+TEST_F(GuildTest, WelfareIsTakenOnceADay)
+{
+	*purse(player(), RewardType::eGuildDonate) = 60;
+	guild().query_basic_info();
+	tick(0.1);
+	EXPECT_TRUE(the<Functions>().isMarked(FunctionIDS::Union));
+	show("UnionWelfareUI");
+	tap("btnGet");
+	tick(0.3);
+	EXPECT_EQ(label("ttfGet"), "已领取");
+	EXPECT_FALSE(enabled("btnGet"));
+	EXPECT_EQ(label("ttfDonate"), std::to_string(60 - 50 + 20));
+	EXPECT_FALSE(the<Functions>().isMarked(FunctionIDS::Union));
+}
+
+TEST_F(GuildTest, PacketsLieUnderTheirTabs)
+{
+	using namespace RedPacketState;
+	const auto packet = [this](int id, RedPacketState::Value state, bool own, int left = 3) {
+		return DATA_RED_PACKET{.id = ObjId(id),
+							   .sender_id = own ? player().id : ObjId(7),
+							   .sender_name = "甲",
+							   .num_limit = 5,
+							   .left_num = left,
+							   .state = state,
+							   .timestamp = id,
+							   .left_time = 93784};
+	};
+	server().answer<CCMD13510>([=](Player &, const CCMD13510 &) {
+		return SCMD13510{{packet(1, REDPACKET_STATE_GRABABLE, true), packet(2, REDPACKET_STATE_GRABABLE, false, 0),
+						  packet(3, REDPACKET_STATE_GRABBED, false), packet(4, REDPACKET_STATE_NOT_GRAB, true),
+						  packet(5, REDPACKET_STATE_EXPIRED, true), packet(6, REDPACKET_STATE_EXPIRED, false)}};
+	});
+	show("GuildRedPacketListUI");
+	EXPECT_EQ(label("ttfLeftTime"), "剩余1天2小时3分钟");
+	EXPECT_TRUE(seen("btnDetail")) << "the newest has nothing left";
+	tapRow("nodeRedPacketList", 2);
+	EXPECT_TRUE(seen("btnGrab"));
+	for(auto [tab, rows] : {std::pair("Tab2", 2), {"Tab3", 2}, {"Tab1", 2}}) {
+		tap(tab);
+		EXPECT_EQ(list("nodeRedPacketList").get_total_cell(), rows) << tab;
+	}
+	for(const int id : {1, 2})
+		player().push(SCMD13511{packet(id, REDPACKET_STATE_GRABBED, false)});
+	tick(0.1);
+	EXPECT_FALSE(enabled("btnGrab")) << "nothing is left there";
+	EXPECT_EQ(label("ttfTotalNum"), "0");
+}
+
+TEST_F(GuildTest, OnlyNumbersThatFitAreSent)
+{
+	const struct {
+		const char *money;
+		bool sent;
+	} cases[] = {{"", false}, {"4294967396", false}, {"0", true}, {"2147483647", true}};
+	for(auto &it : cases) {
+		GuildRedPacketSendUI::showDlg();
+		tick(0.5);
+		const int before = asked<CCMD13512>();
+		type("editBoxMoney", it.money);
+		tap("menuItemSendRedPacket");
+		tick(0.1);
+		EXPECT_EQ(asked<CCMD13512>() - before, it.sent) << it.money;
+		GuildRedPacketSendUI::closeDlg();
+		tick(0.5);
+	}
 }
