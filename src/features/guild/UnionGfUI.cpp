@@ -42,7 +42,10 @@ void renderWine(ListItem &cell, const GuildWorshipRow &row)
 	write("ttfWealth", "+" + std::to_string(row.add_guild_wealth));
 	write("ttfDonate", "+" + std::to_string(row.player_donate));
 	write("ttfReward", rewards.empty() ? "" : "+" + std::to_string(rewards.front().num));
-	form.node<MenuItem>("btnMoby").setEnabled(controller.getPlayerUnionInfo().remain_worship_times > 0);
+	auto &button = form.node<MenuItem>("btnMoby");
+	if(&wine == &WINES[2]) // the best one
+		button.setFrames("common_btn_red.png", "common_btn_red_on.png", "common_btn_off.png");
+	button.setEnabled(controller.getPlayerUnionInfo().remain_worship_times > 0);
 }
 }
 

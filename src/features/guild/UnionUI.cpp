@@ -131,6 +131,7 @@ void UnionUI::showGuild()
 		write("ttfMainNeedMoney", std::to_string(row->upgrade_wealth));
 		node<Gauge>("gaugeWealth").setPercent(row->upgrade_wealth > 0 ? 100.0f * its.wealth / row->upgrade_wealth : 0);
 	}
+	playMethods->refresh(); // some open by its level
 	showMarks();
 	const int post = guild().ownPost();
 	if(!post) // nobody knows yet
@@ -215,12 +216,14 @@ void UnionUI::renderPlayMethod(ListItem &cell, const GuildPlayMethodRow &row)
 		auto glow = SceneEffect::create(LIVE, {.removes = false});
 		glow->setScale(0.92f, 1.28f);
 		form.node("nodeGlow").add(glow);
+		form.node<Sprite>("sprSign").setFrame("guild_sign_on.png");
 	}
 }
 
 // What goes on right now glows; when it begins, its page is turned to.
 void UnionUI::showWhatIsLive()
 {
+	const auto before = live;
 	for(auto &row : playMethods->get_data()) {
 		const auto *method = methodOf(row.id);
 		if(!method || !method->live || !method->live())
@@ -228,7 +231,8 @@ void UnionUI::showWhatIsLive()
 		else if(live.insert(row.id).second)
 			playMethods->set_page((row.id + METHODS_A_PAGE - 1) / METHODS_A_PAGE);
 	}
-	playMethods->refresh();
+	if(live != before) // else a card stays as it is: the player may be pressing it
+		playMethods->refresh();
 	if(const auto rules = assaultRules.lock(); rules && rules.get() == ActivityAboutUI::standing())
 		ActivityAboutUI::standing()->update(text("about_savage_assault"), wayToAssault());
 }

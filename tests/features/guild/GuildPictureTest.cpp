@@ -7,93 +7,161 @@
 #include "features/redpacket/GuildRedPacketSendUI.h"
 #include "features/redpacket/RedPacketController.h"
 #include "gameserver/Guilds.h"
+#include "ui/Functions.h"
 #include "ui/Screens.h"
 #include "ui/UIMgr.h"
 
 namespace {
-class GuildPictureTest : public Grown<GamePictureTest> {
+class GuildPictureTest : public Grown<GamePictureTest>, public testing::WithParamInterface<Size> {
 protected:
-	GuildPictureTest() : Grown(42) {}
+	GuildPictureTest() : Grown(42, 5000000, Settings(), GetParam()) {}
 	static GuildController &guild() { return the<GuildController>(); }
-	void show(const std::string &screen, const std::string &as)
+	void show(const std::string &screen)
 	{
 		the<UIMgr>().closeAllDlg();
 		tick(0.5);
 		the<Screens>().show(screen);
 		tick(1.5);
-		picture(as);
+	}
+	void picture(const std::string &name)
+	{
+		GamePictureTest::picture("guild_" + name + '_' + std::to_string(int(GetParam().width)));
+	}
+	template <class Shown, class... Args> void over(const std::string &name, Args &&...args) // the screen in front
+	{
+		Shown::showDlg(std::forward<Args>(args)...);
+		tick(0.8);
+		picture(name);
+		Shown::closeDlg();
+		tick(0.5);
+	}
+	Guild &found()
+	{
+		guild().create_guild("长明盟");
+		tick(1);
+		Guild &its = *Guild::of(player());
+		its.level = 3;
+		its.wealth = 98200;
+		its.battleWelfare = {{.type = RewardType::eCoin, .num = 8000}, {.type = RewardType::eGuildDonate, .num = 50}};
+		its.bulletin = "今夜戌时，城门口集合，同去灯影城。迟到的罚酒三杯。";
+		tick(28); // some ask to join
+		guild().query_basic_info();
+		tick(0.2);
+		return its;
 	}
 };
+INSTANTIATE_TEST_SUITE_P(Windows, GuildPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
 }
 
-TEST_F(GuildPictureTest, Home)
+TEST_P(GuildPictureTest, OutsideAndIn)
 {
-	show("UnionListUI", "guild_list");
+	show("UnionListUI");
+	tapRow("nodeList", 2);
+	picture("list");
 	tap("btnCreate");
 	tick(1);
-	picture("guild_create");
-	guild().create_guild("长明盟");
-	tick(1);
-	guild().modify_bulletin("今夜戌时，城门口集合，同去灯影城。迟到的罚酒三杯。");
-	const auto own = Guild::of(player());
-	own->level = 3;
-	own->wealth = 98200;
-	tick(28); // somebody asks to join
-	show("UnionUI", "guild");
+	picture("create");
+	Guild &its = found();
+	show("UnionUI");
+	picture("home");
 	tap("btnTab2");
+	the<Functions>().enter(FunctionIDS::GuildBattle, {.live = [] { return true; }});
+	player().push(SCMD40019{5});
 	tick(0.5);
-	picture("guild_gives");
-	show("UnionApplyList", "guild_applications");
+	picture("gives");
+	show("UnionApplyList");
 	tapRow("nodeList", 1);
+	tapRow("nodeList", 2);
+	picture("applications");
 	tap("btnSelectAll");
-	picture("guild_applications");
-	for(auto &asking : guild().getPlayerUnionInfo().apply_list)
-		guild().approve_join_guild(asking.apply_id);
+	tap("btnAgree");
 	tick(1);
-	show("UnionUI", "guild");
+	for(size_t i = 1; i < its.members.size(); i++)
+		its.members[i].position = i + 1;
+	show("UnionUI");
 	tap("btnTab3");
-	tapRow("nodeUnionMemBg", 2);
+	tapRow("nodeUnionMemBg", 3);
 	tick(0.5);
-	picture("guild_members");
-	UnionAppointo::showDlg(guild().getPlayerUnionInfo().member_list.at(1));
-	tick(0.8);
-	picture("guild_appoint");
-	UnionAppointo::closeDlg();
-	show("UnionMailUI", "guild_mail");
-	show("UnionDonateUI", "guild_donation");
-	show("UnionTechUI", "guild_technology");
+	picture("members");
+	over<UnionAppointo>("appoint", guild().getPlayerUnionInfo().member_list.at(2));
+	for(const char *screen : {"UnionSettingUI", "UnionMailUI", "UnionCallSetting"}) {
+		show(screen);
+		picture(screen);
+	}
+}
+
+TEST_P(GuildPictureTest, WhatItGives)
+{
+	found();
+	show("UnionDonateUI");
+	tap("btnAddCoin");
+	tap("btnAddCoin");
+	picture("donation");
+	tap("btnDonate");
+	show("UnionGfUI");
+	picture("worship");
+	tap(list("nodeList").get_item(3)->layout().node("btnMoby"));
+	show("UnionTechUI");
+	tap(list("nodeList").get_item(1)->layout().node("btnGet"));
+	tick(2);
+	picture("technology");
 	tap("btnAdd");
 	tick(0.8);
-	picture("guild_technology_upgrade");
+	picture("technology_upgrade");
 	UnionTechUpgradeUI::closeDlg();
-	UnionTechAbout::showDlg();
-	tick(0.8);
-	picture("guild_technology_rules");
-	show("UnionSettingUI", "guild_setting");
-	show("UnionGfUI", "guild_worship");
-	show("UnionWelfareUI", "guild_welfare");
-	show("UnionCallSetting", "guild_call");
-	show("GuildRedPacketUI", "packets");
+	over<UnionTechAbout>("technology_rules");
+	over<UnionTechDescUI>("technology_words", GuildTech{*the<GuildCfg>().getSkill(1, 3), 3, {}});
+	show("UnionWelfareUI");
+	picture("welfare");
+}
+
+TEST_P(GuildPictureTest, RedPackets)
+{
+	found();
+	guild().set_union(1);
+	tick(20);
+	show("GuildRedPacketUI");
 	the<RedPacketController>().send_red_packet(300, 10);
+	the<RedPacketController>().send_red_packet(66, 6);
 	tick(12);
-	show("GuildRedPacketListUI", "packets_list");
+	picture("packets");
+	over<GuildRedPacketSendUI>("packet_send");
+	over<GuildRedPacketAboutUI>("packet_rules");
+	show("GuildRedPacketListUI");
+	picture("packet_list");
 	tap("btnGrab");
 	tick(0.8);
 	picture("packet_won");
 	GuildRedPacketResultUI::closeDlg();
 	tick(0.5);
-	tap("Tab3");
+	tap("Tab2");
 	tick(0.3);
-	picture("packets_own");
+	picture("packet_taken");
 	tap("btnDetail");
 	tick(0.8);
 	picture("packet_shares");
-	GuildRedPacketDetailUI::closeDlg();
-	GuildRedPacketAboutUI::showDlg();
-	tick(0.8);
-	picture("packet_rules");
-	GuildRedPacketAboutUI::closeDlg();
-	GuildRedPacketSendUI::showDlg();
-	tick(0.8);
-	picture("packet_send");
+}
+
+// A single one, and as many as a list will ever have.
+TEST_P(GuildPictureTest, OfOneAndOfAHundred)
+{
+	Guild &its = found();
+	its.applications.clear();
+	for(const int members : {1, 100}) {
+		SCMD40032 told;
+		for(int i = 0; i < members; i++)
+			told.guild_members.push_back({.id = i ? ObjId(i) : player().id,
+										  .name = i ? "夜航船上人" : player().role.ga.name,
+										  .lv = int16_t(100 - i % 60),
+										  .position = uint8_t(std::min(6, 1 + i / 3)),
+										  .total_donate = 10000000 / (i + 1),
+										  .power = 12345678 / (i + 1),
+										  .last_login_time = i % 4 * 40000});
+		server().answer<CCMD40032>([=](Player &, const CCMD40032 &) { return told; });
+		show("UnionUI");
+		tap("btnTab3");
+		tick(0.5);
+		picture("members_" + std::to_string(members));
+	}
+	EXPECT_EQ(list("nodeUnionMemBg").get_total_cell(), 100);
 }

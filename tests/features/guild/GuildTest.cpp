@@ -282,9 +282,9 @@ TEST_F(GuildTest, EachPostMayDoItsPart)
 	const struct {
 		int own, clicked; // posts
 		bool transfer, others;
-	} cases[] = {{1, SELF, true, true},	   {1, 2, true, true},	  {1, 6, true, true}, {2, SELF, true, true},
-				 {2, 1, false, false},	   {2, 2, false, false},  {2, 3, false, true}, {3, SELF, false, false},
-				 {3, 6, false, false}};
+	} cases[] = {{1, SELF, true, true}, {1, 2, true, true},		 {1, 6, true, true},
+				 {2, SELF, true, true}, {2, 1, false, false},	 {2, 2, false, false},
+				 {2, 3, false, true},	{3, SELF, false, false}, {3, 6, false, false}};
 	for(auto &it : cases) {
 		SCOPED_TRACE(testing::Message() << it.own << " on " << it.clicked);
 		tellMembers({person(1, it.clicked ? it.clicked : 6)}, it.own);
@@ -317,7 +317,7 @@ TEST_F(GuildTest, AnAbsentChiefIsImpeached)
 		int own, away;
 		const char *told;
 		bool may;
-	} cases[] = {{3, WEEK, "离线7天", false}, {3, WEEK + 1, "离线7天", true}, {6, 3599, "离线59分钟", false},
+	} cases[] = {{3, WEEK, "离线7天", false},	{3, WEEK + 1, "离线7天", true}, {6, 3599, "离线59分钟", false},
 				 {6, 3600, "离线1小时", false}, {6, 86400, "离线1天", false},	{6, 0, "在线", false}};
 	for(auto &it : cases) {
 		SCOPED_TRACE(it.away);
@@ -386,8 +386,10 @@ TEST_F(GuildTest, TenApplicationsAreEnough)
 {
 	SCMD40030 page{1, 1};
 	for(int rank = 1; rank <= 11; rank++)
-		page.guild_infos.push_back(
-			{.rank = int16_t(rank), .guild_id = ObjId(rank), .num_limit = 30, .apply_state = uint8_t(rank < 10 ? 2 : 1)});
+		page.guild_infos.push_back({.rank = int16_t(rank),
+									.guild_id = ObjId(rank),
+									.num_limit = 30,
+									.apply_state = uint8_t(rank < 10 ? 2 : 1)});
 	player().push(page);
 	tick(0.1);
 	server().answer<CCMD40002>([](Player &, const CCMD40002 &it) { return SCMD40002{0, it.guild_id, "<b>甲</b>"}; });
