@@ -349,3 +349,9 @@ double restOf(Player &player, int kind)
 {
 	return player.its<ActivityScores>().rests[kind].seconds();
 }
+
+void reachForActivities(Player &player, int kind, int number)
+{
+	int &most = player.its<ActivityScores>().counts[kind];
+	most = std::max(most, number);
+}

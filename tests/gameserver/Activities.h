@@ -42,3 +42,4 @@ int activitiesWaiting(Player &player); // where he has something to claim
 
 // Something that events of this template count was done: a draw, a purchase. Levels and power they know.
 void countForActivities(Player &player, int kind, int times = 1);
+void reachForActivities(Player &player, int kind, int number); // where only the most at a time counts

@@ -8,7 +8,7 @@
 
 // Events that are about small sums: packets for each small recharge, two ladders of offers, gifts for one yuan and ten.
 namespace {
-enum Kind { SMALL_RECHARGE = 17, LIMITED_SALE = 20, ONE_YUAN = 24, TEN_YUAN = 25 };
+enum Kind { AT_ONCE = 14, SMALL_RECHARGE = 17, LIMITED_SALE = 20, ONE_YUAN = 24, TEN_YUAN = 25 };
 constexpr int SMALL_SUM = 6, TIMES = 3;
 constexpr int SUMS[] = {6, 30, 68}; // yuan that bring the offers of the first ladder
 enum SaleRefusal : uint8_t { NO_GOLD = 1, SOLD_OUT, OVER };
@@ -140,8 +140,9 @@ void tellSmallGifts(Player &player)
 void countRecharge(Player &player, int yuan)
 {
 	constexpr int GOLD = 10, PARTS = 3; // for a yuan; of the gift for one
-	for(const int kind : {2, 12, 14, 29, 38, 43, 45, 102, 110})
+	for(const int kind : {2, 12, 29, 38, 43, 45, 102, 110})
 		countForActivities(player, kind, yuan * GOLD);
+	reachForActivities(player, AT_ONCE, yuan * GOLD);
 	auto &gifts = player.its<SmallGiftsBought>();
 	if(yuan == 1 && !std::exchange(gifts.one, true))
 		countForActivities(player, ONE_YUAN, PARTS);

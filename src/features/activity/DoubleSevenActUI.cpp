@@ -5,8 +5,8 @@
 #include "engine/Label.h"
 #include "features/activity/ActivityController.h"
 #include "net/GameSocket.h"
+#include "ui/ActivityAboutUI.h"
 #include "ui/Icons.h"
-#include "ui/Screens.h"
 #include "ui/widgets/List.h"
 
 namespace {
@@ -46,7 +46,7 @@ void DoubleSevenActUI::initUI()
 	node<Label>("ttfAllRequire").setText(text("show_activity.double_sevent_require", drive().all_req));
 	node<Label>("ttfPlayerRequire").setText(std::to_string(drive().player_req));
 	onButton("onCommit", [] { the<GameSocket>().send(SubmitLantern{}); });
-	onButton("onAbout", [] { the<Screens>().show("ActivityAboutUI", {.record = text("about_double_sevent")}); });
+	onButton("onAbout", [] { ActivityAboutUI::showDlg(text("about_double_sevent")); });
 }
 
 // The bridge begins anew each time that it is whole.

@@ -7,6 +7,7 @@
 #include "features/activity/ShowActivities.h"
 #include "features/pack/PackController.h"
 #include "net/GameSocket.h"
+#include "ui/ActivityAboutUI.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
@@ -85,7 +86,7 @@ void handle(Layout &form, const Activity &act)
 		askToEndRest(act, text("show_activity.confirm_clear_dragon_boat_festival_cd", priceOfRest(act)));
 	});
 	onButton(form, "onRank", [&act] { the<Screens>().show("ActivityRankUI", {.record = act}); });
-	onButton(form, "onAbout", [] { the<Screens>().show("ActivityAboutUI"); });
+	onButton(form, "onAbout", [] { ActivityAboutUI::showDlg(); });
 }
 }
 

@@ -4,6 +4,7 @@
 #include "features/activity/ShowActivities.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
+#include "ui/AlertManager.h"
 
 namespace {
 class ActivityPictureTest : public Grown<GamePictureTest> {
@@ -57,4 +58,29 @@ TEST_F(ActivityPictureTest, EventsWithAScreenOfTheirOwn)
 		pictureOf(screen, std::string("event_") + screen,
 				  std::string(screen).find("Rank") == std::string::npos ? ScreenArg() : ScreenArg{.record = act});
 	}
+}
+
+TEST_F(ActivityPictureTest, WhileTheyArePlayed)
+{
+	putIntoBag(player(), 91410002, 4);
+	const auto play = [this](const ScreenArg &arg, const char *button, const std::string &name,
+							 std::initializer_list<double> moments) {
+		the<Screens>().show("ShowActivities", arg);
+		ASSERT_TRUE(wait([] { return ShowActivities::standing(); }));
+		tick(1);
+		tap(button);
+		int shot = 0;
+		for(const double moment : moments) {
+			tick(moment);
+			picture(name + "_" + std::to_string(++shot));
+		}
+		hideAlert();
+		ShowActivities::closeDlg();
+		tick(1);
+	};
+	play({.number = 181}, "btnFloat2", "lamps_played", {1, 2});
+	play({.record = ActivitySlip{3}}, "btn", "prize_board_played", {2, 7});
+	play({.record = ActivitySlip{4}}, "btn", "slot_played", {1, 5, 2});
+	letRest(player(), 16, 1122);
+	play({.number = 161}, "btnCD", "boxes_rest", {1});
 }

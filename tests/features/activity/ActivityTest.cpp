@@ -1,5 +1,7 @@
 #include "AlertHand.h"
 #include "Shown.h"
+#include "config/tables/ActivityCfg.h"
+#include "core/MultiLang.h"
 #include "engine/Label.h"
 #include "features/GrownTest.h"
 #include "features/activity/ActivityController.h"
@@ -103,7 +105,7 @@ TEST_F(ActivityTest, TheFundIsForVipsPaidOnceAndPaysBack)
 	EXPECT_EQ(player().role.ga.gold, before - 800);
 }
 
-TEST_F(ActivityTest, EveryPageOpensAndItsWaysLeadSomewhere)
+TEST_F(ActivityTest, EveryPageOpens)
 {
 	open(LAST);
 	const auto all = entries();
@@ -116,14 +118,40 @@ TEST_F(ActivityTest, EveryPageOpensAndItsWaysLeadSomewhere)
 		tick(0.3);
 		EXPECT_EQ(read(page(), "ttfTitle"), all[i - 1].title);
 	}
-	for(const Activity &act : std::vector(the<ActivityController>().getActivities()))
-		for(auto &way : waysOf(act)) {
-			SCOPED_TRACE(way.label);
-			fire(way.go);
-			tick(0.1);
-			the<UIMgr>().closeAllDlg();
-			tick(0.5);
-		}
+}
+
+TEST_F(ActivityTest, EveryWayLeadsSomewhere)
+{
+	constexpr int FINGERS = 42;
+	countForActivities(player(), FINGERS, 3);
+	open(LAST);
+	std::vector<std::pair<std::string, Way>> all;
+	for(auto &act : the<ActivityController>().getActivities())
+		for(auto &way : waysOf(act))
+			all.emplace_back(std::to_string(act.act_temp_id), way);
+	for(auto &[id, offer] : the<ActivityCfg>().getActivities())
+		for(auto &way : waysOf(offer))
+			all.emplace_back(offer.title, way);
+	const auto shows = [](auto &dialog) {
+		return dialog.name != std::string(ShowActivities::NAME) && the<Screens>().current(dialog.name);
+	};
+	bool led = false;
+	for(auto &dialog : allDialogs())
+		if(!the<Screens>().isBuilt(dialog.name))
+			the<Screens>().enter(dialog.name, [&](const ScreenArg &) { led = true; });
+	std::string nowhere;
+	for(auto &[of, way] : all) {
+		led = false;
+		const int traded = server().count<TradeOldGoods>();
+		fire(way.go);
+		if(!led && std::ranges::none_of(allDialogs(), shows) &&
+		   !wait([&] { return server().count<TradeOldGoods>() > traded; }, 0.2))
+			nowhere += of + " ";
+		tick(0.5);
+		the<UIMgr>().closeAllDlg();
+		tick(0.5);
+	}
+	EXPECT_EQ(nowhere, "");
 }
 
 TEST_F(ActivityTest, AnAnswerChangesAllThatItIsAbout)

@@ -1,0 +1,133 @@
+#include "AlertHand.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/GrownTest.h"
+#include "features/activity/ActivityController.h"
+#include "features/activity/ShowActivities.h"
+#include "gameserver/Activities.h"
+#include "gameserver/Bag.h"
+#include "net/GameSocket.h"
+#include "ui/ScreenLock.h"
+
+namespace {
+constexpr int FUND = 71, LEVELS = 81, BOXES = 161, LAMPS = 181, FIRST_RECHARGE = 101, OLD_GOODS = 401;
+constexpr int RIVER_LAMPS = 18, BOX_HUNT = 16, CARP_LAMP = 91410002;
+
+// Pages of the notice board that do something of their own.
+class PagesTest : public Grown<GameTest> {
+protected:
+	PagesTest() { the<ActivityCalendar>().all = true; }
+	void open(int event)
+	{
+		the<Screens>().show("ShowActivities", {.number = event});
+		ASSERT_TRUE(wait([] { return ShowActivities::standing(); }));
+		tick(0.5);
+	}
+	void close()
+	{
+		ShowActivities::closeDlg();
+		tick(1);
+	}
+	void press(const std::string &button)
+	{
+		tap(button);
+		tick(0.2);
+	}
+	std::string read(const std::string &label) { return seen(label) ? static_cast<Label *>(seen(label))->text() : ""; }
+	template <ServerMessage M> void hear(const M &message) { the<GameSocket>().dispatchMessage(message); }
+	// The server tells the event's counters anew.
+	void tell(int event, std::vector<int> value)
+	{
+		ActivityList list;
+		for(auto &act : the<ActivityController>().getActivities()) {
+			list.act_infos.push_back(act);
+			if(act.act_ins_id == event)
+				list.act_infos.back().value = value;
+		}
+		hear(list);
+	}
+};
+}
+
+TEST_F(PagesTest, ALampGoesDownTheRiverAndBringsSomethingBack)
+{
+	putIntoBag(player(), CARP_LAMP, 2);
+	open(LAMPS);
+	press("btnFloat2");
+	EXPECT_FALSE(seen("nodeWorship"));
+	EXPECT_FALSE(seen("nodeCD")) << "first the lamp is seen";
+	tick(3);
+	EXPECT_TRUE(read("labelCDTime").starts_with("05:59:5"));
+	press("btnClearCD");
+	EXPECT_EQ(askedByAlert(), text("show_activity.confirm_clear_dragon_boat_festival_cd", 200));
+	const int gold = player().role.ga.gold;
+	answerAlert("btnOk");
+	tick(0.2);
+	EXPECT_EQ(player().role.ga.gold, gold - 200);
+	EXPECT_TRUE(the<ActivityController>().getActivities()[0].act_suite_id);
+	press("btnGetReward");
+	answerAlert("btnOk");
+	tick(0.2);
+	EXPECT_TRUE(seen("nodeWorship"));
+	EXPECT_EQ(player().its<Bag>().count(CARP_LAMP), 1);
+}
+
+TEST_F(PagesTest, WhatItCostsToGoOnAtOnce)
+{
+	open(LAMPS);
+	for(const auto &[rest, price] : {std::pair{6 * 3600, 200}, {6 * 3600 + 1, 201}, {2, 1}}) {
+		tell(LAMPS, {0, 1, rest, 0, 1, 2, 3});
+		press("btnClearCD");
+		EXPECT_EQ(askedByAlert(), text("show_activity.confirm_clear_dragon_boat_festival_cd", price));
+		answerAlert("btnCancel");
+		tick(0.2);
+	}
+	close();
+	open(BOXES);
+	tell(BOXES, {0, 61, 0});
+	press("btnCD");
+	EXPECT_EQ(askedByAlert(), text("show_activity.confirm_clear_beat_cd", 2));
+	answerAlert("btnCancel");
+	tick(62);
+	EXPECT_TRUE(seen("nodeNoCD")) << "the rest is over by itself";
+}
+
+// Whatever a page asks may be refused, get lost or be answered when the player looks at something else.
+TEST_F(PagesTest, WhicheverAnswerFailsThePlayerCanGoOn)
+{
+	enum Fate { refused, lost, late };
+	putIntoBag(player(), CARP_LAMP, 9);
+	player().role.ga.vip = 8;
+	player().push(SCMD13018{{{39, 8}}});
+	const auto check = [this]<ClientMessage Asked, ServerMessage Answer>(const ScreenArg &arg, const char *button,
+																		 Asked, Answer refusal) {
+		for(const Fate fate : {refused, lost, late}) {
+			SCOPED_TRACE(button + std::string(", ") + std::to_string(fate));
+			const int before = server().count<Asked>();
+			server().answer<Asked>(
+				[=](Player &, const Asked &) { return fate == refused ? std::optional(refusal) : std::nullopt; });
+			the<Screens>().show("ShowActivities", arg);
+			ASSERT_TRUE(wait([] { return ShowActivities::standing(); }));
+			tick(0.5);
+			press(button);
+			EXPECT_EQ(server().count<Asked>(), before + 1);
+			EXPECT_FALSE(the<ScreenLock>().locked());
+			EXPECT_TRUE(seen(button)) << "he may try again";
+			const int place = list("nodeTitle").get_selectedIndex();
+			tapRow("nodeTitle", place == 1 ? 2 : place - 1);
+			if(fate == late)
+				hear(Answer());
+			tick(1);
+			EXPECT_NE(list("nodeTitle").get_selectedIndex(), place);
+			close();
+			hideAlert();
+		}
+	};
+	check({.number = LAMPS}, "btnFloat2", FloatLamp(), LampFloated{.ret = 1});
+	check({.number = FUND}, "btnBuy", BuyFund(), SCMD13402{.ret = 3});
+	check({.number = LEVELS}, "btnGet", CCMD13401(), SCMD13401{.ret = 3});
+	check({.number = OLD_GOODS}, "btnGo", TradeOldGoods(), SCMD13437{.ret = 1});
+	check({.record = ActivitySlip{3}}, "btn", DrawPrize(), PrizeDrawn{.ret = 1, .state = 1});
+	check({.record = ActivitySlip{4}}, "btn", DrawSlot(), SlotDrawn{.ret = 1, .state = 1});
+}
