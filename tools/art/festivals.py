@@ -363,34 +363,41 @@ PIECES = [
 
 # ---------------------------------------------------------------- where the bridge is built
 
+BESIDE, ABOVE = 220, 70  # of the usual screen, for windows of any shape
+WIDE, TALL = 960 + 2 * BESIDE, 640 + 2 * ABOVE
+
+
 def river_of_stars(c):
     """Night. Two wait on its banks, and the bridge between them is still missing."""
-    B.lit_screen(c, (.5, .3), .7, '#5A78A8', '#2B3F70', '#141232')
+    c.save(); c.translate(-BESIDE, 0)
+    S.screen(c, WIDE, TALL, (.5, .28), .7, '#5A78A8', '#2B3F70', '#141232'); c.restore()
+    c.save(); c.translate(0, ABOVE)
     fill(c, disc(480, 150, 66), '#FFF6DC'); halo(c, 480, 150, 210, 'glow', .55, .3)
     rnd = random.Random(7)
-    for i in range(150):
-        x = rnd.uniform(-B.LEFT, 960 + B.LEFT)
-        fill(c, disc(x, 250 + (x - 480) * .12 + rnd.gauss(0, 70), rnd.uniform(.7, 2.2)), 'glow', rnd.uniform(.4, 1))
-    c.save(); c.translate(-B.LEFT, 0)
-    S.mountains(c, [(60, 200, 130), (190, 130, 110), (980, 140, 110), (1120, 210, 130)], B.W, 470, '#2E3C66', .8, 4, depth=160)
+    for i in range(190):
+        x = rnd.uniform(-BESIDE, 960 + BESIDE)
+        fill(c, disc(x, 250 + (x - 480) * .12 + rnd.gauss(0, 80), rnd.uniform(.7, 2.2)), 'glow', rnd.uniform(.4, 1))
+    c.save(); c.translate(-BESIDE, 0)
+    S.mountains(c, [(60, 240, 150), (210, 190, 130), (340, 120, 100), (1060, 130, 110), (1200, 200, 130), (1340, 250, 150)], WIDE, 470, '#2E3C66', .8, 4, depth=160)
     c.restore()
-    wash(c, rect(-B.LEFT, 452, B.W, 250), '#2C4374', '#0E1028')
-    for i in range(40):
-        y, x = 460 + i * i * .13, -B.LEFT + (i * 211) % B.W
+    wash(c, rect(-BESIDE, 452, WIDE, 330), '#2C4374', '#0E1028')
+    for i in range(44):
+        y, x = 460 + i * i * .15, -BESIDE + (i * 211) % WIDE
         fill(c, taper([(x - 40 - i * 2, y), (x, y + 1), (x + 40 + i * 2, y)], [.4, 2, .4]), '#BFD4F0', .4)
-    for s, who, stance in ((-1, hero('spear', 'm', weapon=False), 'stand'), (1, hero('fan', 'f', weapon=False), 'stand')):
-        x = 480 + s * 400
-        f = spline([(x - s * 96, 470, 1), (x - s * 60, 452), (x + s * 60, 446), (x + s * 260, 440, 1), (x + s * 260, 740, 1), (x - s * 20, 740, 1), (x - s * 60, 560)])
+    for s, who, career in ((-1, hero('spear', 'm', weapon=False), 'spear'), (1, hero('fan', 'f', weapon=False), 'fan')):
+        x = 480 + s * 390
+        bank = [(-96, 470, 1), (-60, 452), (60, 446), (340, 436, 1), (340, 760, 1), (-20, 760, 1), (-60, 560)]
+        f = spline([(x + s * dx, y, *cut) for dx, y, *cut in bank])
         stroke(c, f, 'lamp', 2.2); wash(c, f, '#2A2436', '#120E1C')
         halo(c, x, 380, 110, 'lamp', .8)
-        who.draw(c, x, 452, pose(stance, 'spear' if s < 0 else 'fan'), 1.0, s > 0)
+        who.draw(c, x, 452, pose('stand', career), 1.0, s > 0)
     S.clouds(c, [(150, 110, 60, 1), (800, 90, 66, -1)], '#8FA6CC', .55, '#C9D8F0')
-    B.dark_edge(c, .5, '#0A0A1E', (.5, .4))
+    c.restore()
 
 
 if __name__ == '__main__':
     parts = dict(icons=icons, pages=pages, slot=slot, sheet=lambda: write('res/ui/festival', PIECES, 256),
-        river=lambda: B.painted(river_of_stars, 'res/images/background/magpies.jpg', 1.5, quality=84),
+        river=lambda: B.painted(river_of_stars, 'res/images/background/magpies.jpg', 1.5, WIDE, BESIDE, 84, TALL),
         lamps=lambda: write('res/images/goodsIcon/goodIcons_4', [(n, 110, 110, icon(d)) for n, d in LAMPS], 256))
     for name in sys.argv[1:] or parts:
         parts[name]()

@@ -150,11 +150,13 @@ private:
 		for(int each = 1; each <= PRIZES; each++)
 			if(!isDrawn(each) && !prizeOf(each).empty())
 				left.push_back(each);
+		light = &form.node("nodeIphone").make<Node>();
+		light->make<Panel>("common_xuanzhongkuang.png", Size{116, 116});
 		marker = SceneEffect::create(MARKER, {.removes = false, .movement = "stand"});
-		form.node("nodeIphone").add(marker);
+		light->add(marker);
 		put(GREAT_ONE, false);
-		timer = the<Timers>().every(0.1, [=, this, light = PrizeLight()](double seconds) mutable {
-			const auto step = light.tick(seconds);
+		timer = the<Timers>().every(0.1, [=, this, rhythm = PrizeLight()](double seconds) mutable {
+			const auto step = rhythm.tick(seconds);
 			if(step == PrizeLight::hops && !left.empty()) {
 				const int next = left[the<ShowRandom>().upTo(left.size()) - 1];
 				put(next, next == GREAT_ONE);
@@ -167,7 +169,7 @@ private:
 	void put(int prize, bool large)
 	{
 		marker->setScale(large ? 1 : 0.5f);
-		marker->setPosition(cell(prize).position());
+		light->setPosition(cell(prize).position());
 		the<SoundManager>().playEffect("sound/ui/draw_iphone.mp3");
 	}
 
@@ -191,6 +193,7 @@ private:
 		the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO);
 	}
 
+	Node *light = nullptr; // on a prize
 	std::shared_ptr<SceneEffect> marker;
 	Timer timer;
 };

@@ -7,22 +7,24 @@
 #include "ui/AlertManager.h"
 
 namespace {
-class ActivityPictureTest : public Grown<GamePictureTest> {
+class ActivityPictureTest : public Grown<GamePictureTest>, public testing::WithParamInterface<Size> {
 protected:
-	ActivityPictureTest() : Grown(32) { the<ActivityCalendar>().all = true; }
+	ActivityPictureTest() : Grown(32, 5000000, GameTest::Settings{}, GetParam()) { the<ActivityCalendar>().all = true; }
+	void save(const std::string &name) { picture(name + "_" + std::to_string(int(GetParam().width))); }
 	void pictureOf(const std::string &screen, const std::string &name, const ScreenArg &arg = {})
 	{
 		the<Screens>().show(screen, arg);
 		ASSERT_TRUE(wait([&] { return the<Screens>().current(screen) && the<Screens>().current(screen)->built(); }));
 		tick(1.5);
-		picture(name);
+		save(name);
 		the<Screens>().current(screen)->hideDlg();
 		tick(1);
 	}
 };
+INSTANTIATE_TEST_SUITE_P(Windows, ActivityPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
 }
 
-TEST_F(ActivityPictureTest, OnTheNoticeBoard)
+TEST_P(ActivityPictureTest, OnTheNoticeBoard)
 {
 	constexpr int VIP = 39;
 	player().role.ga.vip = 8;
@@ -47,7 +49,7 @@ TEST_F(ActivityPictureTest, OnTheNoticeBoard)
 		pictureOf("ShowActivities", std::string("activity_") + name, {.record = ActivitySlip{slip}});
 }
 
-TEST_F(ActivityPictureTest, EventsWithAScreenOfTheirOwn)
+TEST_P(ActivityPictureTest, EventsWithAScreenOfTheirOwn)
 {
 	for(const char *screen : {"LimitedTimePurchaseUI", "SmallRechargeRewardUI", "OneRmbActUI", "TenYuanActivityUI",
 							  "DoubleSevenActUI", "ActShowUI", "ActivityRankUI", "ActivityRechargeRankRewardUI"}) {
@@ -60,7 +62,7 @@ TEST_F(ActivityPictureTest, EventsWithAScreenOfTheirOwn)
 	}
 }
 
-TEST_F(ActivityPictureTest, WhileTheyArePlayed)
+TEST_P(ActivityPictureTest, WhileTheyArePlayed)
 {
 	putIntoBag(player(), 91410002, 4);
 	const auto play = [this](const ScreenArg &arg, const char *button, const std::string &name,
@@ -72,7 +74,7 @@ TEST_F(ActivityPictureTest, WhileTheyArePlayed)
 		int shot = 0;
 		for(const double moment : moments) {
 			tick(moment);
-			picture(name + "_" + std::to_string(++shot));
+			save(name + "_" + std::to_string(++shot));
 		}
 		hideAlert();
 		ShowActivities::closeDlg();
