@@ -4,7 +4,6 @@
 #include "engine/Label.h"
 #include "features/activity/ActivityController.h"
 #include "features/activity/Prizes.h"
-#include "features/friend/PlayerCard.h"
 #include "features/friend/PlayerRow.h"
 #include "net/GameSocket.h"
 
@@ -52,10 +51,7 @@ void ActivityRankUI::initUI()
 		const auto &ranks = the<ActivityController>().last<ActivityRank>();
 		Layout &row = cell.load("ui/showActivities/activityRankListItem");
 		showPlace(row, player.rank);
-		PlayerCard card;
-		card.career = player.player_career;
-		card.gender = GenderType::Male; // the ranking doesn't tell
-		showHead(row.node("nodeHead"), card);
+		showHead(row.node("nodeHead"), player.player_career);
 		row.node<Label>("ttfName").setText(player.player_name);
 		row.node<Label>("ttfLevel").setText(levelText(player.player_lv));
 		row.node<Label>("ttfPoints").setText(std::to_string(player.point));

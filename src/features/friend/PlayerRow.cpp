@@ -58,3 +58,11 @@ void showHead(Node &place, const PlayerCard &player, bool there)
 		head->setColor(SHADOW);
 	place.add(head);
 }
+
+void showHead(Node &place, int career)
+{
+	PlayerCard card;
+	card.career = career;
+	card.gender = GenderType::Male;
+	showHead(place, card);
+}

@@ -40,10 +40,7 @@ void renderClimber(ListItem &cell, const DATA_TOWER_RANK &climber)
 	Layout &form = cell.load("ui/mail/towerRankListItem");
 	showPlace(form, climber.rank);
 	form.node("nodeOwn").setVisible(climber.player_id == myCard().player_id);
-	PlayerCard card;
-	card.career = climber.player_career;
-	card.gender = GenderType::Male; // the ranking doesn't tell
-	showHead(form.node("nodeIcon"), card);
+	showHead(form.node("nodeIcon"), climber.player_career);
 	form.node<Label>("ttfName").setText(climber.player_name);
 	form.node<Label>("ttfLevel").setText(levelText(climber.player_lv));
 	form.node<Label>("ttfFloor").setText(text("tower.cur_barrier", climber.max_barrier));
