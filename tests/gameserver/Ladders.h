@@ -78,7 +78,7 @@ public:
 
 	// What his place is worth waits for him once a day, from this hour on. Somebody has challenged him meanwhile.
 	bool payDay(int hour); // whether it has just come
-	int wageRank() const { return his.wageRank; }
+	int wageRank() const { return wageState() ? his.wageRank : rank(); }
 	int wageState() const { return his.wageRank ? his.taken ? 2 : 1 : 0; }
 	std::vector<DATA_REWARD_ITEM> takeWage(const RankRewards &rewards); // nothing when none waits
 

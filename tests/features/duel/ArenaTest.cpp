@@ -1,74 +1,22 @@
 #include "AlertHand.h"
 #include "Shown.h"
 #include "engine/Controls.h"
-#include "features/GrownTest.h"
 #include "features/arena/ArenaController.h"
-#include "features/arena/ArenaDuel.h"
 #include "features/arena/ArenaResultUI.h"
 #include "features/arena/ArenaReward.h"
 #include "features/arena/ArenaUI.h"
 #include "features/arena/ArenaWorship.h"
-#include "features/login/LoginEvents.h"
-#include "features/role/RoleController.h"
+#include "features/duel/LadderTest.h"
 #include "features/system/SystemUI.h"
-#include "gameserver/Ladders.h"
-#include "hud/Joystick.h"
-#include "scene/Game.h"
-#include "scene/Scene.h"
-#include "scene/SceneEntry.h"
-#include "scene/actors/MainRole.h"
-#include "scene/map/MapView.h"
-#include "ui/ScreenLock.h"
-#include "ui/UIMgr.h"
 
 namespace {
 const Shown won([] {
 	ArenaResultUI::showDlg(true, 50, 20, RewardItems{{RewardType::eCoin, 3000}, {RewardType::eArenaPoint, 60}});
 });
 
-class ArenaTest : public Grown<GameTest> {
+class ArenaTest : public LadderTest<ArenaUI, ArenaResultUI, FunctionIDS::Arena> {
 protected:
-	void open()
-	{
-		ArenaUI::showDlg();
-		ASSERT_TRUE(wait([] { return ArenaUI::standing(); }));
-		tick(0.5);
-	}
-	void challenge() // the first of the list, as far as his scene
-	{
-		tap(*ArenaUI::standing()->pointAt(""));
-		ASSERT_TRUE(wait([this] { return duel() && duel()->opponent(); }));
-	}
-	void fight()
-	{
-		challenge();
-		ASSERT_TRUE(wait([this] { return duel()->opponent()->isAIActive(); }, 20));
-	}
-	ArenaDuel *duel() { return the<SceneFeatures>().current<ArenaDuel>(); }
-	MainRole &hero() { return *the<Game>().getMainRole(); }
-	// The server places him there, as after every new login.
-	void backInTown()
-	{
-		player().push(SCMD12002{.scene = ObjId(int64_t(40010001)), .self = DATA_SCENE_SELF{480, 120}});
-		ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
-		ASSERT_TRUE(wait([] { return ArenaUI::standing(); }));
-		ArenaUI::closeDlg();
-		tick(0.5);
-	}
-	void expectClean()
-	{
-		EXPECT_FALSE(duel());
-		EXPECT_FALSE(the<ScreenLock>().locked());
-		EXPECT_FALSE(hero().superBodyOverride);
-		EXPECT_FALSE(hero().isAIActive());
-		EXPECT_FALSE(hero().mIgnoreJs);
-		EXPECT_EQ(the<MapView>().getMapMode(), MapMode::eNormal);
-		hero().step(1 / 30.0);
-		EXPECT_TRUE(the<Huds>().getJoystick());
-		the<Huds>().getJoystick()->post({.type = EventType::eJoystick, .stick = {-60, 0}});
-		tick(0.2);
-		EXPECT_EQ(hero().getState(), ObjState::eWALK) << "he heeds the player's hand";
-	}
+	void challenge() override { tap(*ArenaUI::standing()->pointAt("")); }
 };
 }
 
@@ -77,9 +25,10 @@ TEST_F(ArenaTest, TheyRideInFightByThemselvesAndTheLadderOpensAgain)
 	open();
 	const int before = the<ArenaController>().getArenaInfo().rank;
 	challenge();
+	ASSERT_TRUE(wait([this] { return duel() && duel()->opponent(); }));
 	EXPECT_EQ(server().last<CCMD23001>()->rank, before - 5);
 	const double life = duel()->opponent()->attr.hpLim;
-	EXPECT_EQ(life, 3 * Ladder(player(), FunctionIDS::Arena).strengthOf(before - 5).hp);
+	EXPECT_EQ(life, 3 * ladder().strengthOf(before - 5).hp);
 	ASSERT_TRUE(wait([this] { return hero().riding.mount() && duel()->opponent()->riding.mount(); }));
 	ASSERT_TRUE(wait([this] { return duel()->opponent()->isAIActive(); }, 20));
 	EXPECT_FALSE(hero().riding.mount());
@@ -101,38 +50,16 @@ TEST_F(ArenaTest, TheyRideInFightByThemselvesAndTheLadderOpensAgain)
 	expectClean();
 }
 
-// Wherever his line is cut he stands in town afterwards, and the next fight is like the first.
 TEST_F(ArenaTest, ALostLineLeavesNothingBehind)
 {
-	const struct {
-		const char *when;
-		bool decided; // the opponent has fallen
-		std::function<bool()> reached;
-	} moments[] = {
+	cutLineAt({
 		{"entering", false, [this] { return duel() && duel()->opponent(); }},
 		{"riding", false, [this] { return hero().riding.mount() && hero().getState() == ObjState::eWALK; }},
 		{"leaping", false, [this] { return hero().getState() == ObjState::eJUMP; }},
 		{"fighting", false, [this] { return hero().isAIActive(); }},
 		{"in the winner's pose", true, [this] { return hero().isVictorious(); }},
 		{"reading the result", true, [] { return ArenaResultUI::standing(); }},
-	};
-	for(auto &moment : moments) {
-		SCOPED_TRACE(moment.when);
-		open();
-		if(moment.decided) {
-			fight();
-			duel()->opponent()->forceDeath();
-		} else
-			tap(*ArenaUI::standing()->pointAt(""));
-		ASSERT_TRUE(wait(moment.reached, 20));
-		const int results = server().count<CCMD23002>();
-		the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
-		backInTown();
-		EXPECT_EQ(server().count<CCMD23002>(), results);
-		expectClean();
-		Ladder(player(), FunctionIDS::Arena).calm();
-		player().today<ModeTimes>() = {};
-	}
+	});
 }
 
 TEST_F(ArenaTest, ARefusedChallengeCanBeTriedAgain)

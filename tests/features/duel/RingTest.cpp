@@ -1,35 +1,18 @@
 #include "AlertHand.h"
 #include "Shown.h"
-#include "features/GrownTest.h"
-#include "features/duel/Duel.h"
+#include "features/duel/LadderTest.h"
 #include "features/ladder/FightReport.h"
-#include "features/login/LoginEvents.h"
 #include "features/ring/RingController.h"
+#include "features/ring/RingReportUI.h"
 #include "features/ring/RingResultUI.h"
 #include "features/ring/RingUI.h"
-#include "net/messages/pt_12.h"
-#include "scene/Game.h"
-#include "scene/Scene.h"
-#include "scene/actors/MainRole.h"
 
 namespace {
 const Shown won([] { RingResultUI::showDlg(true, 50, 20, RewardItems{{RewardType::eArenaPoint, 60}}); });
 
-class RingTest : public Grown<GameTest> {
+class RingTest : public LadderTest<RingUI, RingResultUI, FunctionIDS::Ring> {
 protected:
-	void open()
-	{
-		RingUI::showDlg();
-		ASSERT_TRUE(wait([] { return RingUI::standing(); }));
-		tick(0.5);
-	}
-	void fight() // with the first of the list, as far as the sign
-	{
-		tap(RingUI::standing()->node("btnChallenge"));
-		ASSERT_TRUE(wait([this] { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }));
-	}
-	Duel *duel() { return the<SceneFeatures>().current<Duel>(); }
-	MainRole &hero() { return *the<Game>().getMainRole(); }
+	void challenge() override { tap(RingUI::standing()->node("btnChallenge")); }
 };
 }
 
@@ -66,15 +49,63 @@ TEST_F(RingTest, WhoLeavesHasLostAndSeesIt)
 	EXPECT_EQ(server().last<CCMD23202>()->result, 2);
 }
 
-TEST_F(RingTest, AfterALostLineNobodyIsToldWhoFell)
+TEST_F(RingTest, ALostLineLeavesNothingBehind)
 {
-	open();
-	fight();
-	the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
-	EXPECT_FALSE(duel());
+	cutLineAt({
+		{"before the sign", false, [this] { return duel() && duel()->opponent(); }},
+		{"fighting", false, [this] { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }},
+		{"asked whether to leave", false,
+		 [this] {
+			 const bool fights = duel() && duel()->opponent() && duel()->opponent()->isAIActive();
+			 return fights && duel()->askToLeave() && isAlertActive();
+		 }},
+		{"in the winner's pose", true, [this] { return hero().isVictorious(); }},
+		{"reading the result", true, [] { return RingResultUI::standing(); }},
+	});
+	const int results = server().count<CCMD23002>();
 	hero().forceDeath();
 	tick(1);
-	EXPECT_EQ(server().count<CCMD23202>(), 0);
+	EXPECT_EQ(server().count<CCMD23002>(), results) << "nobody asks who falls in town";
+}
+
+TEST_F(RingTest, ARefusedChallengeCanBeTriedAgain)
+{
+	open();
+	for(int code = 1; code <= 3; code++) {
+		server().answer<CCMD23201>([code](Player &, const CCMD23201 &) { return SCMD23201{.ret = uint8_t(code)}; });
+		challenge();
+		tick(0.3);
+		EXPECT_FALSE(the<ScreenLock>().locked());
+		EXPECT_TRUE(RingUI::standing());
+	}
+	EXPECT_EQ(server().count<CCMD23201>(), 3);
+}
+
+TEST_F(RingTest, TellsWhoCameInTheNightAndWhatHisPlaceEarned)
+{
+	open();
+	ladder().settle(ladder().challenge<SCMD23201>(ladder().at(1)).cipher_key, true);
+	the<WallClock>().advance(24 * 3600);
+	tick(0.3);
+	EXPECT_TRUE(the<RingController>().rewardWaits());
+	RingUI::closeDlg();
+	tick(0.5);
+	open();
+	tap("btnReports");
+	tick(0.5);
+	EXPECT_EQ(list("nodeReport").get_total_cell(), 2);
+	EXPECT_EQ(server().count<CCMD23210>(), 1);
+	RingReportUI::closeDlg();
+	tick(0.5);
+	tap("btnRewards");
+	tick(0.5);
+	const int gold = player().role.ga.gold;
+	EXPECT_EQ(label("ttfMyRank"), "1");
+	tap("btnGet");
+	tick(0.3);
+	EXPECT_EQ(player().role.ga.gold, gold + 80);
+	EXPECT_EQ(label("ttfState"), "已领取");
+	EXPECT_FALSE(the<RingController>().rewardWaits());
 }
 
 TEST_F(RingTest, ReportsSayWhatBecameOfTheRank)

@@ -1,0 +1,56 @@
+#include "features/EveryButton.h"
+#include "features/GrownTest.h"
+#include "features/arena/ArenaReportUI.h"
+#include "features/arena/ArenaReward.h"
+#include "features/arena/ArenaUI.h"
+#include "features/arena/ArenaWorship.h"
+#include "features/ring/RingReportUI.h"
+#include "features/ring/RingRewardUI.h"
+#include "features/ring/RingUI.h"
+#include "net/messages/pt_23.h"
+
+namespace {
+class LadderButtonsTest : public Grown<EveryButton> {
+protected:
+	LadderButtonsTest()
+	{
+		// Nobody leaves the town.
+		server().answer<CCMD23001>([](Player &, const CCMD23001 &) { return SCMD23001{.ret = 1}; });
+		server().answer<CCMD23201>([](Player &, const CCMD23201 &) { return SCMD23201{.ret = 1}; });
+		the<WallClock>().advance(24 * 3600); // rewards wait
+		tick(0.5);
+	}
+
+	static inline const Opened SCREENS[] = {
+		{"arena", [] { ArenaUI::showDlg(); }},
+		{"its reports", [] { ArenaReportUI::showDlg(); }},
+		{"its rewards", [] { ArenaReward::showDlg(); }},
+		{"shrines", [] { ArenaWorship::showDlg(); }},
+		{"ring", [] { RingUI::showDlg(); }},
+		{"its reports", [] { RingReportUI::showDlg(); }},
+		{"its rewards", [] { RingRewardUI::showDlg(); }},
+	};
+};
+}
+
+TEST_F(LadderButtonsTest, EachLeadsSomewhere)
+{
+	for(auto &screen : SCREENS)
+		pressAll(screen);
+}
+
+TEST_F(LadderButtonsTest, ALineThatBreaksMeanwhileLocksNothing)
+{
+	for(auto &screen : SCREENS)
+		breakLine(screen);
+}
+
+TEST_F(LadderButtonsTest, EachScreenCloses)
+{
+	for(auto &screen : SCREENS) {
+		open(screen);
+		tap("btnClose");
+		tick(0.5);
+		EXPECT_TRUE(the<UIMgr>().getShowingDlgs().empty()) << screen.name;
+	}
+}
