@@ -1,5 +1,6 @@
 #include "gameserver/Company.h"
 #include "core/Enums.h"
+#include "gameserver/Ladders.h"
 #include "gameserver/Passers.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Strength.h"
@@ -228,7 +229,12 @@ const Feature rankings([](GameServer &server) {
 		company(player.server);
 		SCMD13999 reply;
 		const auto power = ranked(player.server, player, byPower), level = ranked(player.server, player, byLevel);
-		reply.data_list = {power, power, level, power, power};
+		const auto ladder = [&](int function) {
+			return ranked(player.server, player, [it = Ladder(player, function)](const DATA_RANK_PLAYER &who) {
+				return -it.rankOf(who.player_id);
+			});
+		};
+		reply.data_list = {ladder(FunctionIDS::Arena), power, level, ladder(FunctionIDS::Ring), power};
 		return reply;
 	});
 	server.answer<CCMD13998>([=](Player &player, const CCMD13998 &) {

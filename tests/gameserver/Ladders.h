@@ -21,6 +21,7 @@ public:
 	Ladder(Player &player, int function) : player(player), function(function), his(player.its<Records>()[function]) {}
 
 	int rank() const { return rankOf(player.id); }
+	int rankOf(ObjId who) const; // behind all others for who has never come
 	ObjId at(int rank) const; // 0 for nobody
 	std::vector<int> offered(int number, int batch) const; // ranks, the nearest above him first to come
 	DATA_BATTLE_ATTR strengthOf(int rank) const; // the better the place, the stronger, within what his level allows
@@ -96,7 +97,6 @@ private:
 	using Purchases = std::map<int, int>;
 
 	std::vector<ObjId> &places() const; // from the first
-	int rankOf(ObjId who) const;
 	Refusal refuse(const Player *other) const;
 	void report(ObjId other, bool mine, bool won, int before);
 	void beChallenged();

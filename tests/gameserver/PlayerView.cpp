@@ -1,6 +1,7 @@
 #include "config/tables/GoodsCfg.h"
 #include "core/Enums.h"
 #include "gameserver/Generals.h"
+#include "gameserver/Ladders.h"
 #include "gameserver/Mounts.h"
 #include "gameserver/Progress.h"
 #include "gameserver/SacredWeapons.h"
@@ -21,7 +22,7 @@ Player *playerById(const GameServer &server, ObjId id)
 	return nullptr;
 }
 
-std::vector<DATA_OTHER_SKILL_INFO> skillsOf(const Player &player)
+std::vector<DATA_OTHER_SKILL_INFO> skillsShown(const Player &player)
 {
 	const int first = 30001 + 100 * player.role.ga.career;
 	std::vector<DATA_OTHER_SKILL_INFO> all;
@@ -35,23 +36,14 @@ DATA_BATTLE_ATTR gainsFrom(Player &player, const std::string &source)
 	return asRecord(player.its<Gains>().bySource[source]);
 }
 
-int arenaRankOf(const Player &player) // nobody fights there yet: the stronger stand above him
-{
-	int rank = 1;
-	for(auto &[account, roles] : player.server.allRoles())
-		for(auto &other : roles)
-			rank += other->role.ba.power > player.role.ba.power;
-	return rank;
-}
-
 SCMD13001 buildOf(Player &player)
 {
 	const auto &role = player.role.ga;
 	SCMD13001 build{.player_id = player.id,
 					.gen_info = {role.name, role.lv, role.career, role.gender, role.guild_name, player.role.ba.power,
-								 arenaRankOf(player)},
+								 Ladder(player, FunctionIDS::Arena).rank()},
 					.battle_info = player.role.ba,
-					.skill_info = skillsOf(player),
+					.skill_info = skillsShown(player),
 					.mount_info = {player.its<Stable>().rank, player.its<Stable>().trainLevel},
 					.wing_id = role.wing_id,
 					.title_id = role.title_id,

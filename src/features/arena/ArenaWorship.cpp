@@ -55,7 +55,8 @@ void ArenaWorship::refresh()
 void ArenaWorship::showShrine(int slot, const DATA_ARENA_ADMIRE_INFO *who)
 {
 	const bool done = the<ArenaController>().getWorshipInfo().admire_flag == 1;
-	node(of("nodeLit", slot)).setVisible(who);
+	for(const char *lit : {"nodeLit", "nodeIncense"})
+		node(of(lit, slot)).setVisible(who);
 	node(of("nodeEmpty", slot)).setVisible(!who);
 	node(of("btnPttq", slot)).setVisible(!who);
 	auto &worship = node<MenuItem>(of("menuItemMoby", slot));

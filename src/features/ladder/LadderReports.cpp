@@ -15,6 +15,7 @@ void LadderReports::initUI()
 		slip.node("nodeLine").add(formatReport(fight, ladder));
 	};
 	list.set_data(fights);
+	node("ttfNobody").setVisible(fights.empty());
 	// What is still rolled up lies below the last slip.
 	const float row = place.size().height / ROWS;
 	const size_t shown = std::min<size_t>(ROWS, fights.size());

@@ -7,6 +7,7 @@
 #include "features/arena/ArenaUI.h"
 #include "features/arena/ArenaWorship.h"
 #include "features/duel/LadderTest.h"
+#include "features/role/RoleController.h"
 #include "features/system/SystemUI.h"
 
 namespace {
@@ -48,6 +49,31 @@ TEST_F(ArenaTest, TheyRideInFightByThemselvesAndTheLadderOpensAgain)
 	ArenaUI::closeDlg();
 	tick(0.5);
 	expectClean();
+}
+
+// Whoever holds a spear against a fan lasts a little longer.
+TEST_F(ArenaTest, ASpearIsFavouredAgainstAFan)
+{
+	for(const int career : {Career::eSpear, Career::eSword, Career::eFefan}) {
+		server().answer<CCMD23001>([=, this](Player &, const CCMD23001 &) {
+			auto accepted = ladder().challenge<SCMD23001>(ladder().at(career));
+			accepted.defender_career = career;
+			accepted.defender_battle_attr.hp = 101;
+			return accepted;
+		});
+		open();
+		fight();
+		EXPECT_EQ(duel()->opponent()->attr.hpLim, 303);
+		const double life = 3 * the<RoleController>().getRoleInfo().hpLim;
+		EXPECT_EQ(hero().attr.hpLim, career == Career::eFefan ? std::floor(life * 1.05) : life);
+		duel()->opponent()->forceDeath();
+		ASSERT_TRUE(wait([] { return ArenaResultUI::standing(); }, 20));
+		ArenaResultUI::closeDlg();
+		ASSERT_TRUE(wait([] { return ArenaUI::standing(); }));
+		ladder().calm();
+		ArenaUI::closeDlg();
+		tick(0.5);
+	}
 }
 
 TEST_F(ArenaTest, ALostLineLeavesNothingBehind)
