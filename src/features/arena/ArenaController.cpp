@@ -19,6 +19,13 @@
 #include "ui/ScreenLock.h"
 #include <utility>
 
+namespace {
+// In the arena without a fight, as after a lost line: there would be no way out.
+struct NobodyToFight : Bout {
+	void entered() override { leave(); }
+};
+}
+
 void ArenaController::start()
 {
 	auto &screens = the<Screens>();
@@ -28,8 +35,9 @@ void ArenaController::start()
 	screens.enter<ArenaWorship>();
 	the<Functions>().enter(FunctionIDS::Arena, {.toDo = [this] { return any_to_do(); }});
 	the<SceneFeatures>().enter({SceneType::stArena}, [this]() -> std::shared_ptr<SceneFeature> {
-		const auto challenge = std::exchange(accepted, {});
-		return challenge ? std::make_shared<ArenaDuel>(*challenge) : nullptr;
+		if(const auto challenge = std::exchange(accepted, {}))
+			return std::make_shared<ArenaDuel>(*challenge);
+		return std::make_shared<NobodyToFight>();
 	});
 	the<SceneFeatures>().onReturn(ReturnTo::arena, {SceneType::stArena}, [] { ArenaUI::showDlg(); });
 
@@ -164,8 +172,6 @@ void ArenaController::onChallenge(const SCMD23001 &reply)
 		return the<SceneController>().enterScene(ARENA_SCENE_ID);
 	}
 	the<ScreenLock>().unlockScreen();
-	if(ArenaUI *screen = ArenaUI::standing()) // its buttons wait for this
-		screen->refresh();
 	reply.ret == NO_FIGHTS ? offerFight() : void(reportResult(reply));
 }
 

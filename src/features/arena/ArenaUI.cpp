@@ -4,6 +4,7 @@
 #include "config/tables/ArenaCfg.h"
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"
+#include "engine/Action.h"
 #include "engine/Controls.h"
 #include "features/arena/ArenaController.h"
 #include "features/arena/ArenaReportUI.h"
@@ -195,11 +196,11 @@ void ArenaUI::renderDefender(ListItem &cell, const DATA_ARENA_DEFENDER &who)
 		head->stretchTo({HEAD, HEAD});
 		form.node("nodeImage").add(head);
 	}
-	form.control("onChallenge", [this, who](int, Node &button) { challenge(who, button); });
+	form.control("onChallenge", [this, who](int, Node &button) { challenge(who, dynamic_cast<MenuItem &>(button)); });
 }
 
-// The button waits for the answer: a refusal shows the list anew.
-void ArenaUI::challenge(const DATA_ARENA_DEFENDER &who, Node &button)
+// The button waits for the answer, but not for ever.
+void ArenaUI::challenge(const DATA_ARENA_DEFENDER &who, MenuItem &button)
 {
 	constexpr double PATIENCE = 5;
 	if(arena().getArenaInfo().remain_fight_times <= 0)
@@ -207,7 +208,9 @@ void ArenaUI::challenge(const DATA_ARENA_DEFENDER &who, Node &button)
 	if(!the<SceneEntry>().isEnterSceneCompleted())
 		return;
 	the<ScreenLock>().showLoadingEffect(PATIENCE);
-	dynamic_cast<MenuItem &>(button).setEnabled(false);
+	button.setEnabled(false);
+	button.run(
+		sequence(waitUntil([] { return !the<ScreenLock>().locked(); }), call([&button] { button.setEnabled(true); })));
 	the<SoundManager>().playEffect("sound/ui/arena.wav");
 	arena().challenge(who.rank);
 }

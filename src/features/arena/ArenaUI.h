@@ -2,6 +2,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
+class MenuItem;
 struct DATA_ARENA_DEFENDER;
 
 // The arena in town: the player waits on his drum, and the rivals whom he may challenge are the rungs of a ladder.
@@ -23,7 +24,7 @@ private:
 	void showCooldown();
 	void showNews();
 	void renderDefender(ListItem &cell, const DATA_ARENA_DEFENDER &who);
-	void challenge(const DATA_ARENA_DEFENDER &who, Node &button);
+	void challenge(const DATA_ARENA_DEFENDER &who, MenuItem &button);
 	void clearCooldown();
 
 	List<DATA_ARENA_DEFENDER> *defenders = nullptr;

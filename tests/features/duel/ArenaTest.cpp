@@ -9,6 +9,7 @@
 #include "features/duel/LadderTest.h"
 #include "features/role/RoleController.h"
 #include "features/system/SystemUI.h"
+#include "scene/SceneController.h"
 
 namespace {
 const Shown won([] {
@@ -107,6 +108,26 @@ TEST_F(ArenaTest, ARefusedChallengeCanBeTriedAgain)
 	the<Scene>().hero()->forceDeath(); // means nothing to the arena
 	tick(0.5);
 	EXPECT_EQ(server().count<CCMD23002>(), 0);
+}
+
+TEST_F(ArenaTest, WhoIsNotLetInCanTryAgain)
+{
+	server().answer<CCMD12002>([](Player &, const CCMD12002 &) { return SCMD12002{.ret = 1}; });
+	open();
+	challenge();
+	tick(4);
+	EXPECT_FALSE(dynamic_cast<MenuItem &>(*ArenaUI::standing()->pointAt("")).enabled());
+	tick(2);
+	EXPECT_TRUE(dynamic_cast<MenuItem &>(*ArenaUI::standing()->pointAt("")).enabled());
+	EXPECT_TRUE(the<Game>().isTown());
+}
+
+TEST_F(ArenaTest, NobodyIsLeftThereAlone)
+{
+	the<SceneController>().enterScene(ARENA_SCENE_ID);
+	ASSERT_TRUE(wait([] { return !the<Game>().isTown(); }));
+	ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
+	ASSERT_TRUE(wait([] { return ArenaUI::standing(); }));
 }
 
 TEST_F(ArenaTest, EachDayAPlaceEarnsItsRewardOnce)
