@@ -5,6 +5,7 @@
 #include "gameserver/Company.h"
 #include "gameserver/Offers.h"
 #include "gameserver/Progress.h"
+#include "gameserver/Revels.h"
 #include "gameserver/RiverLamps.h"
 #include "gameserver/Welfare.h"
 #include <set>
@@ -24,10 +25,8 @@ enum Kind {
 	ONE_YUAN = 24,
 	TEN_YUAN = 25,
 	HALBERD = 28,
-	ROULETTE = 32,
 	DOUBLE_SEVEN = 35,
 	FINGER_GUESS = 42,
-	MULTIPLIER = 47,
 	MERGED_FIRST_RECHARGE = 101,
 	MERGED_VISITS = 107
 };
@@ -189,10 +188,8 @@ void tellOpen(Player &player)
 	player.push(SCMD13408{open(SMALL_RECHARGE)});
 	player.push(SCMD13416{open(LIMITED_SALE)});
 	player.push(SCMD13420{open(WISHING_POOL), open(WISHING_POOL)});
-	player.push(SCMD13430{open(ROULETTE), 0});
 	player.push(SCMD13433{open(DOUBLE_SEVEN)});
 	player.push(SCMD13439{open(FINGER_GUESS)});
-	player.push(SCMD13447{open(MULTIPLIER), 0});
 	SCMD13429 halberd{.active = open(HALBERD)};
 	if(const auto *event = the<ActivityCalendar>().find(HALBERD)) {
 		halberd.act_suite_id = event->suite->id;
@@ -200,6 +197,7 @@ void tellOpen(Player &player)
 		halberd.act_temp_id = HALBERD;
 	}
 	player.push(halberd);
+	tellRoulettes(player);
 	tellSmallGifts(player);
 }
 

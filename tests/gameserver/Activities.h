@@ -29,7 +29,7 @@ struct ActivityStep {
 	int type = 0, level = 0;
 	std::vector<DATA_REWARD_ITEM> rewards;
 };
-std::vector<ActivityStep> stepsOf(const ActivityInstanceRow &row, int career);
+std::vector<ActivityStep> stepsOf(const ActivityInstanceRow &row, int career = 0);
 
 std::vector<DATA_ACT_RANK> activityRanks(Player &player); // who plays with him, the best first
 

@@ -258,8 +258,6 @@ def views():
             (F.box(('jade', 'indigo', 'plum', 'gold', 'verm')[(i - 1) // 2], True), 60, .9 + i * .05, False)]
     for i, thing in ((1, G.gift), (2, G.soul), (3, ingot), (7, G.crown)):
         yield 'ui/denglusongdali_%d' % i, 420, 230, 'town', 1190, 330, [(thing, 100, 1.7, False), (2, -100, 1.1, False)]
-    yield 'ui/yuanmensheji', 900, 520, 'gate', 1440, 480, [(G.halberd, 290, 1.8, False), (1, -280, 1.25, False,
-        'fightIdle')]
 
 
 def wanted(path):

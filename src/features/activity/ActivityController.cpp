@@ -6,6 +6,7 @@
 #include "features/activity/ActivityRankUI.h"
 #include "features/activity/ActivityRechargeRankRewardUI.h"
 #include "features/activity/DoubleSevenActUI.h"
+#include "features/activity/DrawRouletteUI.h"
 #include "features/activity/LimitedTimePurchaseUI.h"
 #include "features/activity/OneRmbActUI.h"
 #include "features/activity/ShowActivities.h"
@@ -116,6 +117,7 @@ void ActivityController::enterScreens()
 	screens.enter<TenYuanActivityUI>();
 	screens.enter<DoubleSevenActUI>();
 	screens.enter<DoubleSevenAboutUI>();
+	screens.enter<DrawRouletteUI>();
 }
 
 // Their icons stand in town as soon as there is a screen to lead to.
@@ -334,13 +336,17 @@ void ActivityController::hearGames()
 		halberd.used_points = shot.used_points;
 		halberd.shoot_record = shot.shoot_record;
 	});
-	onSuccess<RouletteTurned>([this](const RouletteTurned &turned) {
-		held<Roulette>().recharge_draw_chance = turned.recharge_draw_chance;
-		held<Roulette>().vip_draw_chance = turned.vip_draw_chance;
-	});
-	onSuccess<MultiplierTurned>([this](const MultiplierTurned &turned) {
-		held<Multiplier>().recharge_draw_chance = turned.recharge_draw_chance;
-		held<Multiplier>().vip_draw_chance = turned.vip_draw_chance;
+	const auto turn = [](auto &wheel, auto &turned) {
+		wheel.recharge_draw_chance = turned.recharge_draw_chance;
+		wheel.vip_draw_chance = turned.vip_draw_chance;
+		auto &records = wheel.act_draw_record;
+		if(!turned.act_draw_record.empty())
+			records.insert(records.begin(), turned.act_draw_record.front());
+	};
+	onSuccess<RouletteTurned>([=, this](const RouletteTurned &turned) { turn(held<Roulette>(), turned); });
+	onSuccess<MultiplierTurned>([=, this](const MultiplierTurned &turned) {
+		turn(held<Multiplier>(), turned);
+		held<Multiplier>().cur_multi = turned.draw_result.multi;
 	});
 	onSuccess<LanternSubmitted>([this](const LanternSubmitted &now) {
 		held<DoubleSeven>().player_submit = now.player_submit;

@@ -49,6 +49,7 @@ enum Value : int {
 	oldGoods = 40,
 	fingerGuess = 42,
 	rechargeRanksOfAll = 45, // of several cities
+	multiplier = 47,
 	mergedFirstRecharge = 101
 };
 }

@@ -43,7 +43,7 @@ constexpr struct {
 	{36, GO, "LoginRewardUI"},
 	{37, "show_activity.power_rank", "RankUI", RankUI::POWER},
 	{41, GO, "MallUI", MYSTIC_MALL},
-	{47, GO, "DrawRouletteUI", 47},
+	{ActivityKind::multiplier, GO, "DrawRouletteUI", ActivityKind::multiplier},
 	{51, "common.exchange", "MallUI2", RECHARGE_POINTS, true},
 };
 

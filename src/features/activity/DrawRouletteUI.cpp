@@ -1,0 +1,262 @@
+#include "features/activity/DrawRouletteUI.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Controls.h"
+#include "features/activity/ActivityController.h"
+#include "features/activity/WheelSpin.h"
+#include "features/activity/WinnersList.h"
+#include "features/role/RoleController.h"
+#include "net/GameSocket.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Icons.h"
+#include "ui/NodeTools.h"
+
+namespace {
+constexpr float PRIZE_SIZE = 0.92f; // of an icon on its field
+constexpr double PATIENCE = 10; // seconds, until a lost answer is given up
+
+const Roulette &prizes()
+{
+	return the<ActivityController>().last<Roulette>();
+}
+
+const Multiplier &multipliers()
+{
+	return the<ActivityController>().last<Multiplier>();
+}
+
+std::string multiplierText(int multi) // in hundredths
+{
+	return multi > 0 ? text("show_activity.recharge_multi", multi / 100.0) : text("show_activity.recharge_multi_none");
+}
+
+std::string currentText(int multi)
+{
+	return multi > 0 ? text("show_activity.recharge_multi_remind", multi / 100.0)
+					 : text("show_activity.recharge_multi_none_remind");
+}
+
+Markup prizeOf(const DATA_ACT_DRAW_RECORD_ITEM &record)
+{
+	return translateRewardItemToHtmlText(record.reward);
+}
+
+Markup prizeOf(const DATA_ACT_DRAW_MULTI_RECORD_ITEM &record)
+{
+	const int quality = record.multi >= 300 ? 4 : record.multi >= 200 ? 3 : record.multi >= 150 ? 2 : 1;
+	return colored(quality, multiplierText(record.multi));
+}
+
+template <class Record> std::vector<Markup> linesOf(const std::vector<Record> &records)
+{
+	std::vector<Markup> lines;
+	for(auto &record : records) {
+		const bool mine = record.drawer_name == the<RoleController>().get_name();
+		lines.push_back(colored(mine ? 1 : 4, record.drawer_name) + markup("show_activity.draw_roulette_record") +
+						prizeOf(record));
+	}
+	return lines;
+}
+}
+
+DrawRouletteUI::DrawRouletteUI(const ScreenArg &arg) : multiplies(arg.number == ActivityKind::multiplier) {}
+
+std::vector<int> DrawRouletteUI::onPullData()
+{
+	if(multiplies) {
+		the<GameSocket>().send(AskMultiplier{});
+		return awaits<Multiplier>();
+	}
+	the<GameSocket>().send(AskRoulette{});
+	return awaits<Roulette>();
+}
+
+void DrawRouletteUI::initUI()
+{
+	constexpr int LAMPS = 16;
+	constexpr float RIM = 247, TURN = 2 * M_PI / LAMPS;
+	for(int i = 0; i < LAMPS; i++) {
+		const float at = (i + 0.5f) * TURN;
+		node("nodeLamps").make<Sprite>("revels_light.png").setPosition(RIM * std::sin(at), RIM * std::cos(at));
+	}
+	light(Lamps::rest);
+	if(multiplies) {
+		auto &title = node<Label>("labelTitle");
+		title.setText(text("show_activity.recharge_multi_roulette"));
+		fitPlaque(node<Panel>("bgTitle"), title);
+		node<Label>("labelDrawChanceTitle").setText(text("show_activity.draw_roulette_chance"));
+		showMultipliers();
+		hearTurned<MultiplierTurned>();
+		keep(the<GameSocket>().hear<MultiplierLost>([this](auto &) { loseMultiplier(); }));
+	} else {
+		showPrizes();
+		hearTurned<RouletteTurned>();
+	}
+	onButton("onBtnDrawRoulette", [this] { turn(); });
+}
+
+void DrawRouletteUI::refresh()
+{
+	if(spinning.running())
+		return; // it shows everything anew when it stops
+	if(multiplies)
+		node<Label>("labelMsg").setText(currentText(multipliers().cur_multi));
+	showChances();
+	showWinners(node("nodeRecordList"),
+				multiplies ? linesOf(multipliers().act_draw_record) : linesOf(prizes().act_draw_record));
+}
+
+void DrawRouletteUI::destroy(bool)
+{
+	spinning.stop();
+}
+
+void DrawRouletteUI::showChances()
+{
+	const auto count = [](auto &told) { return told.recharge_draw_chance + told.vip_draw_chance; };
+	node<Label>("labelDrawChance").setText(std::to_string(multiplies ? count(multipliers()) : count(prizes())));
+}
+
+void DrawRouletteUI::showPrizes()
+{
+	for(auto &prize : prizes().act_draw_conf)
+		if(Node *field = node("nodeRewards").child(prize.index)) {
+			field->setScale(PRIZE_SIZE);
+			showGoodTips({prize.reward}, *field);
+		}
+}
+
+// From the first field on, until one is missing.
+void DrawRouletteUI::showMultipliers()
+{
+	constexpr Rgb ON_PAPER{0x1E, 0x13, 0x10}, ON_RED{0xFF, 0xF3, 0xD2};
+	const auto &all = multipliers().act_draw_conf;
+	for(int index = 1; index <= WheelSpin::FIELDS; index++) {
+		const auto it = std::ranges::find(all, index, &DATA_ACT_DRAW_MULTI_ITEM::index);
+		if(it == all.end())
+			return;
+		const bool red = index % 2;
+		auto &words = node("nodeRewards")
+						  .part<Node>(index)
+						  .make<Label>(multiplierText(it->multi),
+									   TextStyle{.size = it->multi > 0 ? 30.f : 22.f, .outline = red ? 2.4f : 0});
+		words.setColor(red ? ON_RED : ON_PAPER);
+	}
+}
+
+// ---------------------------------------------------------------- a turn
+
+void DrawRouletteUI::turn()
+{
+	letTurn(false);
+	light(Lamps::run);
+	if(multiplies)
+		the<GameSocket>().send(TurnMultiplier{});
+	else
+		the<GameSocket>().send(TurnRoulette{});
+}
+
+void DrawRouletteUI::letTurn(bool now)
+{
+	auto &button = node<MenuItem>("btnDrawRoulette");
+	button.setEnabled(now);
+	button.stopActions();
+	if(now)
+		light(Lamps::rest);
+	else
+		button.run(sequence(wait(PATIENCE), call([this] { letTurn(true); })));
+}
+
+template <class Turned> void DrawRouletteUI::hearTurned()
+{
+	keep(the<GameSocket>().hear<Turned>([this](const Turned &turned) {
+		if(turned.ret != 0)
+			return letTurn(true);
+		showChances();
+		spin(turned.draw_result.index, [won = turned.draw_result] {
+			if constexpr(requires { won.reward; })
+				showRewardMsg({won.reward});
+			else
+				showMsg(text("show_activity.have_drawed_title") + multiplierText(won.multi));
+		});
+	}));
+}
+
+void DrawRouletteUI::spin(int field, std::function<void()> won)
+{
+	node("btnDrawRoulette").stopActions();
+	light(Lamps::run);
+	spinning = the<Timers>().every(
+		0.01, [=, this, wheel = WheelSpin(node("sprPointer").rotation(), field)](double seconds) mutable {
+			const bool goesOn = wheel.tick(seconds);
+			point(wheel.degrees(), goesOn ? wheel.step() : 0);
+			if(goesOn)
+				return;
+			spinning.stop();
+			letTurn(true);
+			light(Lamps::cheer);
+			the<SoundManager>().playEffect("sound/ui/lottery_suc.mp3");
+			won();
+			refresh();
+		});
+}
+
+// While it is fast it leaves a trail.
+void DrawRouletteUI::point(float degrees, float step)
+{
+	constexpr float FAST = 8;
+	node("sprPointer").setRotation(degrees);
+	const auto trail = node("nodeTrail").children();
+	for(size_t i = 0; i < trail.size(); i++) {
+		trail[i]->setVisible(step > FAST);
+		trail[i]->setRotation(degrees - step * (i + 1) / (trail.size() + 1));
+	}
+	if(const int field = WheelSpin::fieldAt(degrees); std::exchange(passed, field) != field)
+		passField(field);
+}
+
+void DrawRouletteUI::passField(int field)
+{
+	constexpr int CLICK = 1;
+	constexpr double QUIET = 0.08;
+	Node &place = node("nodeRewards").part<Node>(field);
+	const float size = multiplies ? 1 : PRIZE_SIZE;
+	place.stopActions();
+	place.setScale(size * 1.16f);
+	place.run(scaleTo(0.25, size));
+	Node &wheel = node("nodeTrail");
+	if(wheel.acting())
+		return;
+	the<SoundManager>().playEffect("sound/ui/draw_iphone.mp3");
+	wheel.run(wait(QUIET), CLICK);
+}
+
+void DrawRouletteUI::loseMultiplier()
+{
+	const auto &now = the<ActivityController>().last<MultiplierOpen>();
+	spinning.stop();
+	point(0, 0);
+	letTurn(true);
+	node<Label>("labelMsg").setText(currentText(0));
+	node<Label>("labelDrawChance").setText(std::to_string(now.draw_chance));
+	showMsg(text(now.active == 1 ? "show_activity.recharge_multi_clear_at_zero"
+								 : "show_activity.recharge_multi_activity_close"));
+}
+
+void DrawRouletteUI::light(Lamps how)
+{
+	constexpr double SLOW = 0.6, FAST = 0.05, FLASH = 0.14, CHEER = 2;
+	Node &rim = node("nodeLamps");
+	rim.stopActions();
+	const auto step = [how, &rim, now = 0]() mutable {
+		now++;
+		const auto lamps = rim.children();
+		for(int i = 0; i < std::ssize(lamps); i++)
+			lamps[i]->setVisible(how == Lamps::rest	 ? (i + now) % 2 == 0
+								 : how == Lamps::run ? (i - now % 4 + 4) % 4 == 0
+													 : now % 2 == 0);
+	};
+	rim.run(forever(sequence(call(step), wait(how == Lamps::rest ? SLOW : how == Lamps::run ? FAST : FLASH))));
+	if(how == Lamps::cheer)
+		rim.run(sequence(wait(CHEER), call([this] { light(Lamps::rest); })));
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/Timers.h"
+#include "features/activity/ActivityRecords.h"
+#include "ui/Screen.h"
+
+// A wheel of eight fields. There are two: one gives prizes, the other multiplies what the player recharges.
+//
+//	the<Screens>().show("DrawRouletteUI", {.number = 47}); // the latter
+class DrawRouletteUI : public Screen<DrawRouletteUI> {
+public:
+	static constexpr const char *NAME = "DrawRouletteUI";
+	explicit DrawRouletteUI(const ScreenArg &arg = {});
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+	void refresh() override;
+	void destroy(bool keepTextures) override;
+
+private:
+	enum class Lamps { rest, run, cheer };
+
+	void showPrizes();
+	void showMultipliers();
+	void showChances();
+	void turn();
+	void letTurn(bool now);
+	template <class Turned> void hearTurned();
+	void spin(int field, std::function<void()> won);
+	void point(float degrees, float step);
+	void passField(int field);
+	void loseMultiplier();
+	void light(Lamps how);
+
+	const bool multiplies;
+	Timer spinning;
+	int passed = 0; // the field that the pointer showed last
+};

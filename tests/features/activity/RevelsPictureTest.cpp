@@ -1,0 +1,41 @@
+#include "features/GrownTest.h"
+#include "gameserver/Activities.h"
+#include "ui/Screen.h"
+
+namespace {
+class RevelsPictureTest : public Grown<GamePictureTest>, public testing::WithParamInterface<Size> {
+protected:
+	RevelsPictureTest() : Grown(32, 5000000, Settings(), GetParam())
+	{
+		the<ActivityCalendar>().all = true;
+		tick(0.2);
+	}
+	void open(const std::string &screen, const ScreenArg &arg = {})
+	{
+		the<Screens>().show(screen, arg);
+		ASSERT_TRUE(wait([&] { return the<Screens>().current(screen) && the<Screens>().current(screen)->built(); }));
+		tick(1.5);
+	}
+	void show(const std::string &name) { picture(name + "_" + std::to_string(int(GetParam().width))); }
+	void close(const std::string &screen)
+	{
+		the<Screens>().current(screen)->hideDlg();
+		tick(1);
+	}
+};
+INSTANTIATE_TEST_SUITE_P(Windows, RevelsPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+}
+
+TEST_P(RevelsPictureTest, TwoWheels)
+{
+	open("DrawRouletteUI");
+	show("roulette");
+	tap("btnDrawRoulette");
+	tick(1.2);
+	show("roulette_turns");
+	tick(5);
+	show("roulette_won");
+	close("DrawRouletteUI");
+	open("DrawRouletteUI", {.number = 47});
+	show("roulette_multiplier");
+}

@@ -1,0 +1,113 @@
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/GrownTest.h"
+#include "features/activity/ActivityController.h"
+#include "features/activity/DrawRouletteUI.h"
+#include "features/activity/WheelSpin.h"
+#include "gameserver/Activities.h"
+#include "gameserver/Offers.h"
+#include "net/GameSocket.h"
+#include "ui/RewardText.h"
+
+namespace {
+class RouletteTest : public Grown<GameTest> {
+protected:
+	RouletteTest() { the<ActivityCalendar>().all = true; }
+	void open(std::optional<int> wheel = {})
+	{
+		tick(0.2);
+		the<Screens>().show("DrawRouletteUI", {.number = wheel});
+		ASSERT_TRUE(wait([] { return DrawRouletteUI::standing(); }));
+		tick(0.5);
+	}
+	bool rests() { return enabled("btnDrawRoulette"); }
+	float pointer() { return seen("sprPointer")->rotation(); }
+	template <ServerMessage M> void hear(const M &message) { the<GameSocket>().dispatchMessage(message); }
+};
+}
+
+// Also where steady frames let the pointer creep over multiples of five degrees.
+TEST(WheelSpinTest, StopsOnEachFieldAtAnyFrameRate)
+{
+	for(const double frame : {0.2, 0.1, 0.05, 1 / 30.0, 1 / 60.0, 1 / 144.0}) {
+		float from = 0;
+		for(int field = 1; field <= WheelSpin::FIELDS; field++) {
+			WheelSpin wheel(from, field);
+			int ticks = 1;
+			while(wheel.tick(frame) && ticks < 2.9 / frame + 80)
+				ticks++;
+			EXPECT_EQ(wheel.degrees(), (field - 1) * 45) << "at " << frame;
+			EXPECT_EQ(WheelSpin::fieldAt(wheel.degrees()), field);
+			EXPECT_GT(ticks * frame, 2.89);
+			from = wheel.degrees();
+		}
+	}
+}
+
+TEST_F(RouletteTest, ATurnWinsWhatThePointerStopsOn)
+{
+	open();
+	EXPECT_EQ(label("labelDrawChance"), "1") << "once a day for everybody";
+	const auto &told = the<ActivityController>().last<Roulette>();
+	const size_t records = told.act_draw_record.size();
+	tap("btnDrawRoulette");
+	EXPECT_FALSE(rests()) << "in the same frame";
+	tick(1);
+	EXPECT_EQ(label("labelDrawChance"), "0");
+	ASSERT_TRUE(wait([&] { return rests(); }));
+	const int field = WheelSpin::fieldAt(pointer());
+	EXPECT_EQ(pointer(), (field - 1) * 45);
+	ASSERT_EQ(told.act_draw_record.size(), records + 1);
+	EXPECT_EQ(told.act_draw_record.front().drawer_name, player().role.ga.name);
+	EXPECT_EQ(RewardItem(told.act_draw_record.front().reward), RewardItem(told.act_draw_conf.at(field - 1).reward));
+	tap("btnDrawRoulette"); // refused: he has none left
+	tick(0.5);
+	EXPECT_TRUE(rests());
+	countRecharge(player(), 60);
+	tap("btnDrawRoulette");
+	tick(0.5);
+	EXPECT_FALSE(rests()) << "one more for what was recharged";
+}
+
+TEST_F(RouletteTest, TheOtherWheelMultipliesUntilItIsOver)
+{
+	open(47);
+	EXPECT_EQ(label("labelTitle"), text("show_activity.recharge_multi_roulette"));
+	EXPECT_EQ(label("labelMsg"), text("show_activity.recharge_multi_none_remind"));
+	server().answer<TurnMultiplier>([](Player &, const TurnMultiplier &) {
+		return MultiplierTurned{.draw_result = {4, 150}, .act_draw_record = {{"<br>", 150}}};
+	});
+	tap("btnDrawRoulette");
+	tick(0.3);
+	hear(RouletteTurned{.draw_result = {2, {2, 5}}}); // a late one of the other wheel
+	ASSERT_TRUE(wait([&] { return rests(); }));
+	EXPECT_EQ(pointer(), 135);
+	EXPECT_EQ(label("labelMsg"), text("show_activity.recharge_multi_remind", "1.5"));
+	tap("btnDrawRoulette");
+	tick(0.5);
+	hear(MultiplierOpen{1, 3});
+	hear(MultiplierLost{});
+	EXPECT_TRUE(rests());
+	EXPECT_EQ(pointer(), 0);
+	EXPECT_EQ(label("labelDrawChance"), "3");
+	EXPECT_EQ(label("labelMsg"), text("show_activity.recharge_multi_none_remind"));
+}
+
+TEST_F(RouletteTest, ALostOrLateAnswerHoldsNobody)
+{
+	open();
+	server().ignore<TurnRoulette>();
+	tap("btnDrawRoulette");
+	tick(9);
+	EXPECT_FALSE(rests());
+	tick(1.5);
+	EXPECT_TRUE(rests());
+	tap("btnDrawRoulette");
+	DrawRouletteUI::closeDlg();
+	tick(1);
+	hear(RouletteTurned{.draw_result = {3, {2, 5}}});
+	tick(5);
+	open();
+	EXPECT_TRUE(rests());
+	EXPECT_EQ(pointer(), 0);
+}

@@ -1,0 +1,8 @@
+#pragma once
+#include "gameserver/Activities.h"
+
+// What the games of the fair have in common.
+size_t drawStep(const std::vector<ActivityStep> &steps); // one by their weights, which stand in place of levels
+
+// Which of them are open, and whether he can play.
+void tellRoulettes(Player &player);

@@ -1,0 +1,168 @@
+#include "config/tables/ActivityCfg.h"
+#include "core/Random.h"
+#include <cmath>
+#include <numeric>
+#include "gameserver/Activities.h"
+#include "gameserver/Company.h"
+#include "gameserver/Progress.h"
+#include "gameserver/Revels.h"
+
+// Two wheels of eight fields: one gives prizes, the other multiplies what is recharged until midnight. Everybody may turn
+// each once a day, VIPs more often, and once more for each 60 yuan.
+namespace {
+constexpr int ROULETTE = 32, MULTIPLIER = 47, VIPS_A_TURN = 4, GOLD_A_TURN = 600;
+constexpr size_t REMEMBERED = 20;
+enum Refusal : uint8_t { NONE, NO_CHANCE, OVER };
+
+struct Turns { // by wheel
+	std::map<int, int> paid; // those that were recharged for
+};
+struct TurnsToday {
+	std::map<int, int> done; // for being a VIP, or for nothing
+	int multi = 0;
+};
+
+// What all have won, the newest first. Before anybody plays, the company has.
+template <class Record> struct Winners {
+	std::vector<Record> records;
+};
+
+struct Chances {
+	int16_t vip, recharge;
+	int all() const { return vip + recharge; }
+};
+
+Chances chancesOf(Player &player, int wheel)
+{
+	const auto event = activityRecord(player, wheel);
+	if(!event)
+		return {};
+	const int daily = 1 + player.role.ga.vip / VIPS_A_TURN, bought = event->value.front() / GOLD_A_TURN;
+	return {int16_t(daily - player.today<TurnsToday>().done[wheel]), int16_t(bought - player.its<Turns>().paid[wheel])};
+}
+
+uint8_t takeChance(Player &player, int wheel)
+{
+	if(!the<ActivityCalendar>().find(wheel))
+		return OVER;
+	const Chances left = chancesOf(player, wheel);
+	if(left.all() <= 0)
+		return NO_CHANCE;
+	(left.vip > 0 ? player.today<TurnsToday>().done : player.its<Turns>().paid)[wheel]++;
+	return NONE;
+}
+
+std::vector<DATA_ACT_DRAW_MULTI_ITEM> multipliersOf(const ActivityInstanceRow &row)
+{
+	std::vector<DATA_ACT_DRAW_MULTI_ITEM> fields;
+	for(auto &part : split(row.param2, "#")) {
+		const double times = std::atof(part.substr(part.find(':') + 1).c_str());
+		fields.push_back({int(fields.size() + 1), times > 1 ? int(std::lround(times * 100)) : 0});
+	}
+	return fields;
+}
+
+std::vector<DATA_ACT_DRAW_ITEM> prizesOf(const ActivityInstanceRow &row, int career)
+{
+	std::vector<DATA_ACT_DRAW_ITEM> fields;
+	for(auto &step : stepsOf(row, career))
+		if(!step.rewards.empty())
+			fields.push_back({int(fields.size() + 1), step.rewards.front()});
+	return fields;
+}
+
+DATA_ACT_DRAW_RECORD_ITEM recordOf(const std::string &name, const DATA_ACT_DRAW_ITEM &won)
+{
+	return {name, won.reward};
+}
+
+DATA_ACT_DRAW_MULTI_RECORD_ITEM recordOf(const std::string &name, const DATA_ACT_DRAW_MULTI_ITEM &won)
+{
+	return {name, won.multi};
+}
+
+template <class Field> auto &winners(Player &player, const ActivityInstanceRow &row, const std::vector<Field> &fields)
+{
+	auto &all = the<Winners<decltype(recordOf("", Field()))>>().records;
+	if(all.empty())
+		for(auto &it : company(player.server))
+			if(all.size() < REMEMBERED / 2)
+				all.push_back(recordOf(it->role.ga.name, fields[drawStep(stepsOf(row))]));
+	return all;
+}
+
+template <class Told, class Fields> Told tell(Player &player, int wheel, const Fields &fieldsOf)
+{
+	Told told;
+	const auto *event = the<ActivityCalendar>().find(wheel);
+	if(!event)
+		return told;
+	const Chances left = chancesOf(player, wheel);
+	told.vip_draw_chance = left.vip;
+	told.recharge_draw_chance = left.recharge;
+	told.act_draw_conf = fieldsOf(*event->row);
+	told.act_draw_record = winners(player, *event->row, told.act_draw_conf);
+	return told;
+}
+
+template <class Turned, class Fields> Turned turn(Player &player, int wheel, const Fields &fieldsOf)
+{
+	Turned turned{.ret = takeChance(player, wheel)};
+	const Chances left = chancesOf(player, wheel);
+	turned.vip_draw_chance = left.vip;
+	turned.recharge_draw_chance = left.recharge;
+	if(turned.ret != NONE)
+		return turned;
+	const auto &row = *the<ActivityCalendar>().find(wheel)->row;
+	const auto fields = fieldsOf(row);
+	turned.draw_result = fields[drawStep(stepsOf(row))];
+	auto &records = winners(player, row, fields);
+	records.insert(records.begin(), recordOf(player.role.ga.name, turned.draw_result));
+	records.resize(std::min(records.size(), REMEMBERED));
+	turned.act_draw_record = {records.front()};
+	tellRoulettes(player);
+	return turned;
+}
+
+const Feature roulettes([](GameServer &server) {
+	const auto prizesFor = [](Player &player) {
+		return [&player](const ActivityInstanceRow &row) { return prizesOf(row, player.role.ga.career); };
+	};
+	server.answer<CCMD13431>(
+		[=](Player &player, const CCMD13431 &) { return tell<SCMD13431>(player, ROULETTE, prizesFor(player)); });
+	server.answer<CCMD13432>([=](Player &player, const CCMD13432 &) {
+		const auto turned = turn<SCMD13432>(player, ROULETTE, prizesFor(player));
+		if(turned.ret == NONE)
+			give(player, {turned.draw_result.reward});
+		return turned;
+	});
+	server.answer<CCMD13448>([](Player &player, const CCMD13448 &) {
+		auto told = tell<SCMD13448>(player, MULTIPLIER, multipliersOf);
+		told.cur_multi = player.today<TurnsToday>().multi;
+		return told;
+	});
+	server.answer<CCMD13449>([](Player &player, const CCMD13449 &) {
+		const auto turned = turn<SCMD13449>(player, MULTIPLIER, multipliersOf);
+		if(turned.ret == NONE)
+			player.today<TurnsToday>().multi = turned.draw_result.multi;
+		return turned;
+	});
+});
+}
+
+size_t drawStep(const std::vector<ActivityStep> &steps)
+{
+	const int all = std::accumulate(steps.begin(), steps.end(), 0, [](int sum, auto &it) { return sum + it.level; });
+	int left = the<GameRandom>().upTo(all);
+	size_t drawn = 0;
+	while(drawn + 1 < steps.size() && (left -= steps[drawn].level) > 0)
+		drawn++;
+	return drawn;
+}
+
+void tellRoulettes(Player &player)
+{
+	const Chances prizes = chancesOf(player, ROULETTE), multipliers = chancesOf(player, MULTIPLIER);
+	player.push(SCMD13430{the<ActivityCalendar>().find(ROULETTE) != nullptr, prizes.all() > 0});
+	player.push(SCMD13447{the<ActivityCalendar>().find(MULTIPLIER) != nullptr, int16_t(multipliers.all())});
+}
