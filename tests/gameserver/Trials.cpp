@@ -2,6 +2,7 @@
 #include "config/tables/TrialBarrierCfg.h"
 #include "core/Enums.h"
 #include "core/WallClock.h"
+#include "gameserver/Activities.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Town.h"
 #include "net/messages/pt_12.h"
@@ -32,6 +33,8 @@ struct TrialsToday {
 // Sundays are for everybody.
 bool isOpen(int trial)
 {
+	if(the<ActivityCalendar>().all)
+		return true;
 	const int day = the<Days>().date().tm_wday;
 	return trial == TIAN_LU ? day == 0 || day == 1 || day == 4 : trial != QI_LING || day == 0 || day == 2 || day == 5;
 }
@@ -41,7 +44,7 @@ int timesLeft(Player &player, int trial)
 	return std::max(0, TIMES - player.today<TrialsToday>().used[trial]);
 }
 
-int restOf(Player &player, int trial)
+int secondsToRest(Player &player, int trial)
 {
 	return std::ceil(std::max(0.0, player.its<TrialRecord>().rested[trial] - the<WallClock>().now()));
 }
@@ -69,7 +72,7 @@ int refusalOf(Player &player, const TrialDungeonRow &dungeon)
 	const int before = dungeon.id - 1;
 	return !isOpen(dungeon.type)														  ? CLOSED
 		   : !timesLeft(player, dungeon.type)											  ? NO_TIMES
-		   : restOf(player, dungeon.type)												  ? RESTS
+		   : secondsToRest(player, dungeon.type)										  ? RESTS
 		   : player.role.ga.lv < dungeon.open_lv										  ? TOO_LOW
 		   : dungeon.difficulty > 1 && !player.its<TrialRecord>().passed.contains(before) ? NOT_THE_FIRST
 																						  : 0;
@@ -109,7 +112,7 @@ SCMD12572 finish(Player &player, const CCMD12572 &told)
 		return {1};
 	const auto type = TrialType::Value(his.fights->type);
 	settle(player, told.result == 1);
-	return {0, told.result, type, restOf(player, type)};
+	return {0, told.result, type, secondsToRest(player, type)};
 }
 
 const TrialDungeonRow *hardestPassed(Player &player, int trial)
@@ -143,13 +146,13 @@ const Feature trials([](GameServer &server) {
 		SCMD12570 told;
 		for(auto &[id, row] : table<TrialBarrierCfg>().get_all_barriers())
 			told.trial_barriers.push_back(
-				{TrialType::Value(id), isOpen(id), restOf(player, id), uint8_t(timesLeft(player, id)), TIMES});
+				{TrialType::Value(id), isOpen(id), secondsToRest(player, id), uint8_t(timesLeft(player, id)), TIMES});
 		return told;
 	});
 	server.answer<CCMD12571>([](Player &player, const CCMD12571 &asked) { enter(player, asked.id); });
 	server.answer<CCMD12572>(finish);
 	server.answer<CCMD12573>([](Player &player, const CCMD12573 &asked) {
-		const int left = restOf(player, asked.type);
+		const int left = secondsToRest(player, asked.type);
 		if(!left || !pay(player, RewardType::eGold, (10 * left + 179) / 180))
 			return SCMD12573{uint8_t(left ? POOR : NOTHING_TO_CLEAR), asked.type};
 		player.its<TrialRecord>().rested.erase(asked.type);

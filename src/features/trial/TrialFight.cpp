@@ -153,14 +153,15 @@ void TrialFight::decided(bool won)
 	course.victory(the<SceneEntry>().whileHere([] { DungeonResultUI::showDlg(); }));
 }
 
-// What the player picked up lies in the row, but isn't counted.
+// What the player picked up lies in the row, but isn't counted. Coins of the toad have no share of the guild's beside
+// them, even where there is no privilege to name.
 Victory TrialFight::victory()
 {
 	const bool coins = dungeon.type == TrialType::TIAN_LU;
 	const auto badges = badgesOf(dungeon.type);
 	return {.rewards = rewards,
 			.countsFound = false,
-			.coinBadge = coins && !badges.empty() ? badges[0] : nullptr,
+			.coinBadge = !coins ? nullptr : badges.empty() ? std::make_shared<Node>() : badges[0],
 			.rowBadge = coins ? nullptr : below(badges)};
 }
 
