@@ -326,6 +326,18 @@ def lists(c):
     fill(c, rect(0, 0, W, HIGH), '#2A1206', .42); vignette(c, W, HIGH, .6, '#2A1206', (.32, .45))
 
 
+def lake(c):
+    """Where strangers meet, by the light of lanterns."""
+    layers(c, 'lake', dict(sky=-60, far=-420, mid=-760, near=-1040))
+    fill(c, rect(0, 0, W, HIGH), '#140C22', .62)
+
+
+def summit(c):
+    """Before the pagoda of the champions."""
+    layers(c, 'summit', dict(sky=-40, far=-180, mid=-330, near=-300))
+    fill(c, rect(0, 0, W, HIGH), '#2A1206', .62)
+
+
 def clouds_below(c):
     """As high as the tower goes: the moon at the left, peaks far below, darkness where the screen tells something."""
     c.save(); c.translate(-LEFT, 0)
@@ -391,7 +403,7 @@ def start_of_a_run(c):
 HALL = 235
 PICTURES = dict(title=title, loading=loading, login=login, heroes=heroes, camp=camp, formation=formation,
     gongming=jade_valley, hall=hall, ring=ring, arena=lists, tower=clouds_below, market=market, trials=wall, trial_door=red_door,
-    drill=training_ground, runner=start_of_a_run)
+    drill=training_ground, runner=start_of_a_run, lake=lake, summit=summit)
 WIDER = dict(hall=HALL)
 
 if __name__ == '__main__':

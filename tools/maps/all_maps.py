@@ -125,9 +125,10 @@ MAPS = {
         'oil_behind cart gate', 'gate gate oil boar', 'cart fence rise', 'charm chest oil_behind boar'),
 
     # Duels and battles whose fighters the server or the mode sends
-    **{id: Map('arena', Area(width=1920)) for id in (5000003, 5000004, 5000005, 5000009, 5000013, 5000014, 5000015,
-        5000016, 5000017, 5000098, 5000099)},
+    **{id: Map('arena', Area(width=1920)) for id in (5000004, 5000005, 5000009, 5000013, 5000098, 5000099)},
     5000000: Map('lists', Area(width=4032), reaches=4032), # they ride at each other
+    5000003: Map('lake', Area(width=1920)),
+    **{id: Map('summit', Area(width=1920)) for id in (5000014, 5000015, 5000016, 5000017)},
     5000001: Map('graves', Area(width=1920)), 5000002: Map('abyss', Area(width=1920)),
     5000006: Map('pass', Area(width=1920)), 5000007: Map('gate', Area(width=1920)),
     5000008: Map('pass', Area(width=1920)), 5000010: Map('cave', Area(width=1920)),
