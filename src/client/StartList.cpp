@@ -26,10 +26,12 @@
 #include "features/main/PlayingMethodController.h"
 #include "features/mall/MallController.h"
 #include "features/mall/MysticMallController.h"
+#include "features/mars/MarsController.h"
 #include "features/mount/MountController.h"
 #include "features/multicopy/MultiCopyController.h"
 #include "features/pack/PackController.h"
 #include "features/parkour/ParkourController.h"
+#include "features/pvp/PvpController.h"
 #include "features/qiecuo/QiecuoController.h"
 #include "features/rank/RankController.h"
 #include "features/redpacket/RedPacketController.h"
@@ -105,8 +107,8 @@ constexpr Controller CONTROLLERS[] = {
 	{"MailController", start<MailController>},
 	{"MultiCopyController", start<MultiCopyController>},
 	{"AbyssController", nullptr},
-	{"PvpController", nullptr},
-	{"MarsController", nullptr},
+	{"PvpController", start<PvpController>},
+	{"MarsController", start<MarsController>},
 	{"QiecuoController", start<QiecuoController>},
 	{"Team3v3Controller", nullptr},
 	{"GuildBattleController", start<GuildBattleController>},

@@ -21,6 +21,7 @@ public:
 	// What its clock shows, in seconds. It decides nothing: what ends with the time waits by Scene::later.
 	int shownTime() const;
 	bool countsUp() const { return count == Count::up; }
+	bool countsDown() const { return count == Count::down; }
 
 protected:
 	using Call = std::function<void()>;

@@ -47,10 +47,10 @@ constexpr struct {
 	{stTaiShou, {.refereed = false, .sacredWeapons = Kind::none, .hud = HudKind::duel}},
 	{stBasin, {.sacredWeapons = Kind::none}},
 	{stAbyss, {.serverDecides = true, .serverClearsAreas = true, .ownDefeat = true, .readySign = true}},
-	{stMarsSelection, {.serverDecides = true, .ownDefeat = true, .readySign = true, .hud = HudKind::duel}},
-	{stMarsPromotion, {.serverDecides = true, .ownDefeat = true, .readySign = true, .hud = HudKind::duel}},
-	{stCsMarsSelection, {.serverDecides = true, .ownDefeat = true, .readySign = true, .hud = HudKind::duel}},
-	{stCsMarsPromotion, {.serverDecides = true, .ownDefeat = true, .readySign = true, .hud = HudKind::duel}},
+	{stMarsSelection, {.serverDecides = true, .ownDefeat = true, .readySign = true, .life = 5, .hud = HudKind::duel}},
+	{stMarsPromotion, {.serverDecides = true, .ownDefeat = true, .readySign = true, .life = 5, .hud = HudKind::duel}},
+	{stCsMarsSelection, {.serverDecides = true, .ownDefeat = true, .readySign = true, .life = 5, .hud = HudKind::duel}},
+	{stCsMarsPromotion, {.serverDecides = true, .ownDefeat = true, .readySign = true, .life = 5, .hud = HudKind::duel}},
 	{stSavageAssault, {.ownDefeat = true, .ownWaves = true, .fresh = false}},
 };
 }

@@ -262,7 +262,7 @@ constexpr struct {
 	{52004, {"worldboss.revive_fail_ret_"}},
 	{58002, {"mars.scmd_58002_ret_"}},
 	{58007, {"common.unknownmsg", {{1, GOLD}}}},
-	{58010, {"mars.scmd_58010_ret_"}},
+	{58010, {"mars.scmd_58010_ret_1"}},
 };
 // clang-format on
 }

@@ -53,6 +53,7 @@ const Feature battles([](GameServer &server) {
 		if(Battle *battle = Battle::of(player))
 			return battle->isReady(player);
 		player.push(SCMD12021{.flag = 1});
+		fire(player.its<Alone>().ready);
 	});
 });
 }

@@ -4,6 +4,11 @@
 #include "server/BattleHost.h"
 #include <set>
 
+// A battle that a client decides: what the server does once the player has the scene before him.
+struct Alone {
+	std::function<void()> ready;
+};
+
 // A battle that the server decides. A host of its own runs it: it hears what the players do, and all of them hear what
 // comes of it. It lasts as long as somebody is in it. Whoever begins one says who joins and when it is over:
 //

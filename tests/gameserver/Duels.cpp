@@ -1,10 +1,12 @@
 #include "gameserver/Duels.h"
 #include "core/Enums.h"
 #include "core/WallClock.h"
+#include "gameserver/Company.h"
 #include "gameserver/Town.h"
 
 namespace {
 constexpr double SIGN = 3; // seconds that it shows at the clients
+constexpr double PATIENCE = 4, REVEAL = 2.5; // seconds until somebody comes whom nobody plays, and until they fight
 
 class Duel : public std::enable_shared_from_this<Duel> {
 public:
@@ -24,24 +26,22 @@ public:
 		battle->left = [this](Player &who) { end(who.id); };
 		for(int i : {0, 1}) {
 			Player &it = *both[i], &against = *both[1 - i];
-			lives[it.id] = it.role.ba.hp;
-			if(!it.line)
-				it.role.ba = against.role.ba;
-			else
+			lives[it.id] = strengthIn(it, against, kind.life).hp;
+			if(it.line && kind.begins)
 				kind.begins(it, against, i == 0);
 		}
 		for(int i : {0, 1}) {
 			Player &it = *both[i];
 			const int16_t x = i == 0 ? DUEL_LEFT : DUEL_RIGHT;
 			if(it.line) {
-				battle->join(it, {.x = x, .y = DUEL_Y});
+				battle->join(it, {.x = x, .y = DUEL_Y, .life = kind.life});
 				it.its<std::shared_ptr<Duel>>() = self;
 			} else {
 				DATA_SCENE_USER robot = looksOf(it);
 				robot.x = x;
 				robot.y = DUEL_Y;
 				robot.mount_id = 0;
-				robot.battle_attr = it.role.ba;
+				robot.battle_attr = strengthIn(it, *both[1 - i], kind.life);
 				battle->join(robot);
 			}
 		}
@@ -74,9 +74,9 @@ private:
 		if(std::exchange(over, true))
 			return;
 		battle->tell(CCMD12606{.flag = 1}); // nobody hurts anybody any more
-		for(Player *it : both)
-			if(it->line)
-				kind.ends(*it, it->id != loser);
+		for(int i : {0, 1})
+			if(both[i]->line)
+				kind.ends(*both[i], *both[1 - i], both[i]->id != loser);
 	}
 
 	const DuelKind &kind;
@@ -86,6 +86,65 @@ private:
 	double begins = 0; // on the wall clock; 0 before all are there
 	bool under = false, over = false;
 };
+
+struct Search {
+	const DuelQueue *queue = nullptr;
+	double since = 0; // on the wall clock
+	ObjId opponent;
+	bool first = false; // of the two
+};
+
+double now()
+{
+	return the<WallClock>().now();
+}
+
+void bringTogether(Player &one, Player &other, const DuelQueue &queue)
+{
+	one.its<Search>() = {&queue, now(), other.id, true};
+	queue.found(one, other, true);
+	if(!other.line)
+		return;
+	other.its<Search>() = {&queue, now(), one.id};
+	queue.found(other, one, false);
+}
+
+void search(Player &player)
+{
+	const Search his = player.its<Search>();
+	for(auto &other : player.server.players()) {
+		const Search &also = other->its<Search>();
+		if(other.get() != &player && also.queue == his.queue && !also.opponent)
+			return bringTogether(player, *other, *his.queue);
+	}
+	if(now() < his.since + PATIENCE)
+		return;
+	const auto all = company(player.server);
+	bringTogether(player, *all[int(now()) % all.size()], *his.queue);
+}
+
+void begin(Player &player)
+{
+	const Search his = std::exchange(player.its<Search>(), {});
+	const auto opponent = playerOf(player.server, his.opponent);
+	if(!opponent || (!his.first && opponent->line)) // who comes first begins, unless he has left
+		return;
+	opponent->its<Search>() = {};
+	his.queue->start(player, *opponent);
+}
+
+const Feature queues([](GameServer &server) {
+	server.go([](Player &player) {
+		const Search &his = player.its<Search>();
+		if(!his.queue)
+			return;
+		if(!his.opponent)
+			search(player);
+		else if(now() >= his.since + REVEAL)
+			begin(player);
+	});
+	server.greet([](Player &player) { player.its<Search>() = {}; });
+});
 
 const Feature duels([](GameServer &server) {
 	server.go([](Player &player) {
@@ -101,4 +160,22 @@ const Feature duels([](GameServer &server) {
 void startDuel(Player &one, Player &other, const DuelKind &kind)
 {
 	std::make_shared<Duel>(one, other, kind)->start();
+}
+
+DATA_BATTLE_ATTR strengthIn(const Player &who, const Player &against, double life)
+{
+	DATA_BATTLE_ATTR strength = who.line ? who.role.ba : against.role.ba;
+	strength.hp = strength.hpLim *= life;
+	return strength;
+}
+
+void lookForOpponent(Player &player, const DuelQueue &queue)
+{
+	player.its<Search>() = {&queue, now()};
+}
+
+void stopLooking(Player &player)
+{
+	if(!player.its<Search>().opponent)
+		player.its<Search>() = {};
 }

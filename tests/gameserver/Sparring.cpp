@@ -14,17 +14,17 @@ struct Invitation { // the player's own, to somebody
 	double since = 0;
 };
 
-constexpr DuelKind SPARRING{.scene = ObjId(5000013),
-							.seconds = SECONDS,
-							.begins =
-								[](Player &player, Player &against, bool facesRight) {
-									player.push(
-										SCMD23703{.defender = defenderOf<DATA_QIECUO_DEFENDER>(against, facesRight),
-												  .remain_time = SECONDS,
-												  .dir = facesRight});
-								},
-							.counts = [](Player &player, int seconds) { player.push(SCMD23705{int16_t(seconds)}); },
-							.ends = [](Player &player, bool won) { player.push(SCMD23704{won}); }};
+constexpr DuelKind SPARRING{
+	.scene = ObjId(5000013),
+	.seconds = SECONDS,
+	.begins =
+		[](Player &player, Player &against, bool facesRight) {
+			player.push(SCMD23703{.defender = defenderOf<DATA_QIECUO_DEFENDER>(against, player, facesRight),
+								  .remain_time = SECONDS,
+								  .dir = facesRight});
+		},
+	.counts = [](Player &player, int seconds) { player.push(SCMD23705{int16_t(seconds)}); },
+	.ends = [](Player &player, Player &, bool won) { player.push(SCMD23704{won}); }};
 
 double now()
 {

@@ -11,6 +11,7 @@
 #include "scene/Dress.h"
 #include "ui/CombatPower.h"
 #include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
 #include "ui/Icons.h"
 #include "ui/widgets/CountDown.h"
 #include "ui/widgets/Growth.h"
@@ -35,8 +36,10 @@ void toTournament()
 {
 	if(!the<RoleController>().is_function_open(FunctionIDS::Mars))
 		showFailMsg(text("wing.mars_function_not_open"));
-	else if(!the<Screens>().showIfBuilt("MarsUI"))
+	else if(!the<Functions>().inSeason(FunctionIDS::Mars))
 		showFailMsg(text("wing.mars_not_start"));
+	else
+		the<Screens>().show("MarsUI");
 }
 
 // Where one comes from, by the word in its row.

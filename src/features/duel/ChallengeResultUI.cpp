@@ -1,0 +1,72 @@
+#include "features/duel/ChallengeResultUI.h"
+#include "app/GameMgr.h"
+#include "battle/show/SceneEffect.h"
+#include "engine/Controls.h"
+#include "scene/SceneEntry.h"
+#include "ui/Icons.h"
+#include "ui/Portraits.h"
+#include "ui/widgets/CountDown.h"
+#include "ui/widgets/List.h"
+
+namespace {
+constexpr int GAME_OVER = 63; // an effect
+constexpr float GAME_OVER_SCALE = 1.5f, GAP = 10;
+constexpr int IN_A_ROW = 4;
+}
+
+ChallengeResultUI::ChallengeResultUI(ChallengeResult result)
+	: result(std::move(result)), then(the<SceneEntry>().whileHere(this->result.callFunc ? this->result.callFunc : [] {
+		  the<GameMgr>().returnToMainScene();
+	  }))
+{
+}
+
+void ChallengeResultUI::initUI()
+{
+	showOutcome();
+	showWhatItBrought();
+	node("nodeCountDown").setVisible(result.countDown.has_value());
+	if(result.countDown.value_or(0) > 0)
+		countDown(
+			node<Label>("ttfCountDown"), TimeLeft(*result.countDown),
+			[](double left) { return std::to_string(int(left)); }, [this] { hideDlg(true); });
+	node("btnClose").setVisible(result.btn.visible);
+	if(!result.btn.title.empty())
+		node<Label>("ttfBtnClose").setText(result.btn.title);
+	onButton("onBtnClose", [this] { hideDlg(true); });
+}
+
+void ChallengeResultUI::showOutcome()
+{
+	node("nodeWinOrLose").setVisible(result.won.has_value());
+	node("nodeGameOver").setVisible(!result.won);
+	if(result.won) {
+		node<Sprite>("sprWinState").setFrame(*result.won ? "jjc_shengli.png" : "jjc_shibai.png");
+		return;
+	}
+	node("nodeBrought").setPosition(node("nodeAside").position());
+	const auto effect = SceneEffect::create(GAME_OVER, {.removes = false});
+	effect->setScale(GAME_OVER_SCALE);
+	node("nodeEffect").add(effect);
+	if(const auto half = createMainRoleHalf())
+		node("nodeHalf").add(half);
+}
+
+void ChallengeResultUI::showWhatItBrought()
+{
+	auto &title = node<Label>("ttfDescTitle"), &content = node<Label>("ttfDescContent");
+	node("sprDesc").setVisible(!result.desc.content.empty());
+	title.setText(result.desc.title);
+	content.setText(result.desc.content);
+	content.setX(result.desc.title.empty() ? 0 : title.size().width + GAP);
+	node("nodeDesc").setX(-(content.position().x + content.size().width) / 2);
+	const bool more = std::ssize(result.rewardItems) > IN_A_ROW;
+	auto &rewards = List<RewardItem>::in(node("nodeRewards"), {.repeat_x = IN_A_ROW, .enable_scroll = more});
+	rewards.renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
+	rewards.set_data(RewardItems(result.rewardItems));
+}
+
+void ChallengeResultUI::hideCompletely()
+{
+	then();
+}

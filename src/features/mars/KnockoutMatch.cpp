@@ -1,0 +1,104 @@
+#include "features/mars/KnockoutMatch.h"
+#include "core/MultiLang.h"
+#include "features/duel/ChallengeResultUI.h"
+#include "features/duel/DuelUI.h"
+#include "hud/FightingUI.h"
+#include "hud/Huds.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+
+namespace {
+void revive(Role &fighter, ObjType::Value enemy, const DATA_BATTLE_ATTR &values)
+{
+	fighter.side.enemyType = enemy;
+	fighter.apply_data_battle_attr(values);
+	fighter.superBody.clear();
+	fighter.clearState();
+	fighter.resetState();
+	fighter.updateHpDisplay();
+	fighter.updateForceDisplay();
+}
+
+void put(Role &fighter, int x, int y, bool right)
+{
+	fighter.setPosition(x, y);
+	right ? fighter.turnRight() : fighter.turnLeft();
+}
+}
+
+KnockoutMatch::KnockoutMatch(const DATA_MARS_DEFENDER &opponent, const TimeLeft &untilRound)
+	: HostedDuel(rivalOf(opponent), true, 0, ""), untilRound(untilRound)
+{
+}
+
+// Nobody can be hurt before the first round.
+void KnockoutMatch::entered()
+{
+	showTime(untilRound.seconds(), Count::down);
+	showCaption(true);
+	MainRole *hero = the<Scene>().hero();
+	if(const Role *other = opponent(); hero && other)
+		hero->position().x < other->position().x ? hero->turnRight() : hero->turnLeft();
+}
+
+bool KnockoutMatch::askToLeave()
+{
+	leave();
+	return true;
+}
+
+void KnockoutMatch::showCaption(bool on) const
+{
+	if(DuelUI *strip = the<Huds>().get<DuelUI>())
+		strip->node("labelGameStartCountDown").setVisible(on);
+}
+
+void KnockoutMatch::place(const SCMD58011 &at) const
+{
+	if(MainRole *hero = the<Scene>().hero())
+		put(*hero, at.self_x, at.self_y, at.self_dir == 1);
+	if(Role *other = opponent())
+		put(*other, at.defender_x, at.defender_y, at.self_dir != 1);
+}
+
+void KnockoutMatch::begin(const SCMD58011 &told)
+{
+	ChallengeResultUI::closeDlg(); // of the round before, however long it would still stand
+	if(MainRole *hero = the<Scene>().hero()) {
+		revive(*hero, ObjType::eRole, told.self_battle_attr);
+		hero->initSacredWeapon();
+		if(FightingUI *hud = the<Huds>().get<FightingUI>())
+			hud->updateSkillButtons();
+	}
+	if(Role *other = opponent())
+		revive(*other, ObjType::eMainRole, told.defender_battle_attr);
+	place(told);
+	showTime(told.remain_time);
+	showSign([=, this, mine = ++round] {
+		if(mine != round)
+			return;
+		showCaption(false);
+		showTime(told.remain_time, Count::down);
+		place(told);
+	});
+}
+
+void KnockoutMatch::end(const SCMD58013 &result)
+{
+	round++;
+	for(Role *fighter : {static_cast<Role *>(the<Scene>().hero()), opponent()})
+		if(fighter)
+			fighter->side.enemyType.reset();
+	if(result.match_result != 0)
+		return ChallengeResultUI::showDlg(
+			ChallengeResult{.won = result.match_result == 1,
+							.desc = {.content = text("mars.match_result_" + std::to_string(result.match_result))},
+							.countDown = 2.0 * result.count_down});
+	const bool closes = result.count_down > 0; // by itself; else the player does it
+	ChallengeResultUI::showDlg(
+		ChallengeResult{.won = result.fight_result == 1,
+						.desc = {.content = text("mars.round_num", result.next_round)},
+						.countDown = closes ? std::optional<double>(result.count_down) : std::nullopt,
+						.btn = {.visible = !closes},
+						.callFunc = [] {}});
+}

@@ -1,0 +1,151 @@
+#include "features/mars/MarsController.h"
+#include "config/Registry.h"
+#include "core/MultiLang.h"
+#include "features/duel/ChallengeResultUI.h"
+#include "features/login/LoginEvents.h"
+#include "features/mars/KnockoutMatch.h"
+#include "features/mars/MarsUI.h"
+#include "hud/NoticeEvents.h"
+#include "net/GameSocket.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
+#include "ui/Replies.h"
+#include "ui/ScreenLock.h"
+
+namespace {
+class SelectionDuel : public HostedDuel {
+public:
+	explicit SelectionDuel(const SCMD58004 &found)
+		: HostedDuel(rivalOf(found.defender), found.dir == 1, found.remain_time, "mars.exit_confirm")
+	{
+		refloats = the<Registry>().get("battleConf.totalRefloatLimPVP", 0);
+	}
+
+private:
+	void comeIn(Call then) override { awaitOthers(std::move(then)); }
+};
+}
+
+void MarsController::start()
+{
+	the<Screens>().enter<MarsUI>();
+	the<Functions>().enter(FunctionIDS::Mars, {.live = [this] { return phase.icon_state == 1; },
+											   .season = [this] { return phase.phase > 0; }});
+	the<SceneFeatures>().onReturn(ReturnTo::mars,
+								  {SceneType::stMarsSelection, SceneType::stMarsPromotion, SceneType::stCsMarsSelection,
+								   SceneType::stCsMarsPromotion},
+								  [this] {
+									  state = MatchingStateType::init; // also when he left before the result
+									  MarsUI::showDlg();
+								  });
+	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { change(MatchingStateType::init); });
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD58000>([this](const SCMD58000 &told) {
+		phase = told;
+		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
+		if(MarsUI::getInstance())
+			MarsUI::reShow();
+	});
+	socket.on<SCMD58001>([this](const SCMD58001 &reply) {
+		info = reply;
+		arena = {reply.phase, reply.cur_promotion_match_id};
+	});
+	socket.on<SCMD58007>([this](const SCMD58007 &reply) {
+		if(!reportResult(reply))
+			return;
+		info.selection_info.remain_ticket++;
+		showMsg(text("mars.scmd_58007_ret_0"));
+	});
+	socket.on<SCMD58008>([this](const SCMD58008 &reply) { fame = reply; });
+	listenToMatching();
+	listenToRounds();
+}
+
+void MarsController::listenToMatching()
+{
+	the<SceneFeatures>().enter({SceneType::stMarsSelection, SceneType::stCsMarsSelection},
+							   [this]() -> std::shared_ptr<SceneFeature> {
+								   return found.defender.id ? std::make_shared<SelectionDuel>(found) : nullptr;
+							   });
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD58002>([this](const SCMD58002 &reply) {
+		the<ScreenLock>().unlockScreen();
+		if(reportResult(reply))
+			change(MatchingStateType::waiting);
+	});
+	socket.on<SCMD58003>([this](const SCMD58003 &) { change(MatchingStateType::init); });
+	socket.on<SCMD58004>([this](const SCMD58004 &told) {
+		found = told;
+		change(MatchingStateType::playing);
+	});
+	socket.on<SCMD58005>([this](const SCMD58005 &result) {
+		auto *duel = the<SceneFeatures>().current<SelectionDuel>();
+		if(!duel)
+			return;
+		state = MatchingStateType::init;
+		const bool won = result.fight_result == 1;
+		duel->finish(won, [won, points = std::to_string(result.add_point)] {
+			ChallengeResultUI::showDlg(ChallengeResult{.won = won, .desc = {text("mars.get_points"), points}});
+		});
+	});
+	socket.on<SCMD58006>([](const SCMD58006 &time) {
+		if(auto *duel = the<SceneFeatures>().current<SelectionDuel>())
+			duel->remain(time.remain_time);
+	});
+}
+
+void MarsController::listenToRounds()
+{
+	the<SceneFeatures>().enter({SceneType::stMarsPromotion, SceneType::stCsMarsPromotion},
+							   [this]() -> std::shared_ptr<SceneFeature> {
+								   return rival.id ? std::make_shared<KnockoutMatch>(rival, untilRound) : nullptr;
+							   });
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD58009>([this](const SCMD58009 &told) { arena = told; });
+	socket.on<SCMD58010>([this](const SCMD58010 &reply) {
+		if(!reportResult(reply))
+			return;
+		rival = reply.defender;
+		untilRound = TimeLeft(reply.remain_time);
+	});
+	socket.on<SCMD58011>([](const SCMD58011 &round) {
+		if(auto *match = the<SceneFeatures>().current<KnockoutMatch>())
+			match->begin(round);
+	});
+	socket.on<SCMD58013>([](const SCMD58013 &result) {
+		if(auto *match = the<SceneFeatures>().current<KnockoutMatch>())
+			match->end(result);
+	});
+}
+
+void MarsController::change(MatchingStateType::Value to)
+{
+	state = to;
+	the<Event>().Trigger(ON_MARS_MATCHING_STATE_CHANGED);
+}
+
+void MarsController::requestMarsInfo()
+{
+	the<GameSocket>().send(CCMD58001{});
+}
+void MarsController::start_matching()
+{
+	the<ScreenLock>().showLoadingEffect();
+	the<GameSocket>().send(CCMD58002{});
+}
+void MarsController::stop_matching()
+{
+	the<GameSocket>().send(CCMD58003{});
+}
+void MarsController::buy_ticket()
+{
+	the<GameSocket>().send(CCMD58007{});
+}
+void MarsController::requestMarsHallOfFameInfo()
+{
+	the<GameSocket>().send(CCMD58008{});
+}
+void MarsController::enterKnockoutArena()
+{
+	the<GameSocket>().send(CCMD58010{});
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include "core/Event.h"
+#include "core/TimeLeft.h"
+#include "features/duel/Matching.h"
+#include "net/messages/pt_58.h"
+
+inline constexpr EventName<> ON_MARS_MATCHING_STATE_CHANGED{"ON_MARS_MATCHING_STATE_CHANGED"};
+
+// The tournament: in its selection players are matched for points, then the best meet in rounds. The server pairs them,
+// lets them fight and says who goes on.
+class MarsController {
+public:
+	void start();
+
+	void requestMarsInfo();
+	void start_matching();
+	void stop_matching();
+	void buy_ticket();
+	void requestMarsHallOfFameInfo();
+	void enterKnockoutArena();
+
+	const SCMD58000 &getMarsPhaseInfo() const { return phase; }
+	const SCMD58001 &getMarsInfo() const { return info; }
+	const SCMD58009 &getMarsEnterKnockoutArenaInfo() const { return arena; } // the player's match, if he has one
+	const SCMD58008 &getHallOfFameInfo() const { return fame; }
+	const DATA_MARS_DEFENDER &getDefenderInfo() const { return found.defender; } // of the selection
+	MatchingStateType::Value matching_state() const { return state; }
+
+private:
+	void listenToMatching();
+	void listenToRounds();
+	void change(MatchingStateType::Value to);
+
+	SCMD58000 phase;
+	SCMD58001 info;
+	SCMD58009 arena;
+	SCMD58008 fame;
+	MatchingStateType::Value state = MatchingStateType::init;
+	Subscription cut; // without a line nobody is looked for
+	// Whom he meets; kept, since the player may be let in again.
+	SCMD58004 found;
+	DATA_MARS_DEFENDER rival; // in the rounds
+	TimeLeft untilRound;
+};

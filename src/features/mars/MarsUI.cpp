@@ -1,0 +1,324 @@
+#include "features/mars/MarsUI.h"
+#include "config/Registry.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Controls.h"
+#include "features/duel/Matching.h"
+#include "features/friend/PlayerCard.h"
+#include "features/friend/PlayerRow.h"
+#include "features/mars/MarsController.h"
+#include "features/mars/MarsPhase.h"
+#include "features/rank/RankRewardUI.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "ui/ActivityAboutUI.h"
+#include "ui/AlertManager.h"
+#include "ui/ArtNum.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+
+namespace {
+constexpr int POINT_ROWS = 6, RANK_ROWS = 5, FAME_ROWS = 10, TABS = MARS_PHASE::FINAL;
+constexpr int PROMOTED = 32; // so many of the selection go on
+constexpr float RANK_SCALE = 0.8f; // of the rows that all rankings share
+constexpr const char *POWER = "common_zhandouli";
+constexpr Rgb ABSENT{244, 128, 90};
+
+MarsController &tournament()
+{
+	return the<MarsController>();
+}
+
+int phase()
+{
+	return tournament().getMarsInfo().phase;
+}
+
+std::string ofKind(const char *key)
+{
+	return (MARS_PHASE::isCrossServer(phase()) ? "cs_" : "") + std::string(key);
+}
+
+template <class Told> PlayerCard cardOf(const Told &told)
+{
+	PlayerCard card;
+	card.player_id = told.id;
+	card.name = told.name;
+	card.career = told.career;
+	card.gender = told.gender;
+	return card;
+}
+
+DATA_MARS_SELECTION_RANK_PLAYER myself()
+{
+	const auto &role = the<RoleController>();
+	const auto &selection = tournament().getMarsInfo().selection_info;
+	return {.rank = selection.self_rank,
+			.id = role.getRoleID(),
+			.name = role.get_name(),
+			.career = uint8_t(role.get_career()),
+			.gender = uint8_t(role.get_gender()),
+			.power = role.get_power(),
+			.point = selection.self_point};
+}
+
+void showStanding(Layout &form, const DATA_MARS_SELECTION_RANK_PLAYER &who)
+{
+	showPlace(form, who.rank);
+	if(who.rank == 0)
+		form.node("nodePlace").make<Label>(text("common.no_rank"), 15);
+	if(Node *promoted = form.find("sprPromoted"))
+		promoted->setVisible(who.rank >= 1 && who.rank <= PROMOTED);
+	showPlayer(form, cardOf(who));
+	form.node<Label>("ttfLevel").setText(std::to_string(who.point));
+	form.node("nodeValue").add(getCentredArtNum(POWER, who.power));
+}
+
+// The player's own line stands by itself below the others.
+void showMine(Node &place, const char *row, float scale = 1)
+{
+	place.removeAll();
+	const auto form = Layout::load(row);
+	form->root()->setScale(scale);
+	showStanding(*form, myself());
+	place.add(form->root());
+}
+
+void showSide(Layout &form, const std::string &side, const DATA_MARS_PLAYER &who)
+{
+	const bool there = bool(who.id);
+	const auto half = there ? createHalf(who.career, who.gender) : createHalf(Career::eSpear, GenderType::Male);
+	half->mirror(side == "B");
+	auto &name = form.node<Label>("ttfName" + side);
+	name.setText(there ? who.name : text("mars.abstain"));
+	if(there)
+		form.node("nodePower" + side).add(getCentredArtNum(POWER, who.power));
+	else {
+		half->setColor(IN_SHADOW);
+		name.setColor(ABSENT);
+	}
+	form.node("nodeHalf" + side).add(half);
+}
+
+void renderPairing(ListItem &cell, const DATA_MARS_MATCH &match)
+{
+	Layout &form = cell.load("ui/marsVSListItem");
+	form.node<Label>("ttfRace").setText(text("mars.race_num", cell.get_cell_id()));
+	showSide(form, "A", match.player_a);
+	showSide(form, "B", match.player_b);
+	form.node("nodeRoundA").add(getCentredArtNum("common_num_yellow_", match.round_a));
+	form.node("nodeRoundB").add(getCentredArtNum("common_num_yellow_", match.round_b));
+}
+}
+
+void MarsUI::reShow()
+{
+	closeDlg();
+	showDlg();
+}
+
+std::vector<int> MarsUI::onPullData()
+{
+	tournament().requestMarsInfo();
+	return awaits<SCMD58001>();
+}
+
+void MarsUI::initUI()
+{
+	const auto opensPage = [this](const char *handler, const char *key) {
+		onButton(handler, [key] { ActivityAboutUI::showDlg(text("about_" + ofKind(key))); });
+	};
+	opensPage("onBtnAbout", "mars");
+	opensPage("onBtnShowSchedule", "mars_schedule");
+	onButton("onBtnRankReward", [this] { showRankRewards(); });
+	onButton("onBtnHallOfFame", [] { MarsHallOfFameUI::showDlg(); });
+	buildSelection();
+	buildRounds();
+	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showPurse(); }));
+	keep(the<Event>().Register(ON_MARS_MATCHING_STATE_CHANGED, [this] { showMatching(); }));
+}
+
+void MarsUI::refresh()
+{
+	const int tab = MARS_PHASE::tabOf(phase());
+	node("nodeNone").setVisible(tab <= 0);
+	node("nodeSelection").setVisible(tab == MARS_PHASE::SELECTION);
+	node("nodeRounds").setVisible(tab > MARS_PHASE::SELECTION);
+	const bool all = MARS_PHASE::isCrossServer(phase());
+	node<Sprite>("sprTitleSelection")
+		.setFrame(all ? "zhanshensai_huangzhehaixuansai.png" : "zhanshensai_haixuansai.png");
+	node<Sprite>("sprTitleRounds").setFrame(all ? "zhanshensai_huangzhetaotaisai.png" : "zhanshensai_taotaisai.png");
+	showPurse();
+	if(tab == MARS_PHASE::SELECTION)
+		showSelection();
+	else if(tab > MARS_PHASE::SELECTION)
+		showRounds();
+}
+
+void MarsUI::destroy(bool)
+{
+	if(tournament().matching_state() == MatchingStateType::waiting)
+		tournament().stop_matching();
+}
+
+// ---------------------------------------------------------------- the selection
+
+void MarsUI::buildSelection()
+{
+	using Standing = DATA_MARS_SELECTION_RANK_PLAYER;
+	points = &List<Standing>::in(node("nodePoints"), {.repeat_y = POINT_ROWS, .direction = DIRECTION_VERTICAL});
+	points->renderItemHandler = [](ListItem &cell, const Standing &who) {
+		showStanding(cell.load("ui/marsPointsRankItem"), who);
+	};
+	node("nodeMyHalf").add(createHalf(the<RoleController>().get_career(), the<RoleController>().get_gender()));
+	opponent = &node("nodeOpponentHalf").make<Matching>(node<Label>("ttfMatch"), "mars.");
+	addCurrencyEffect(node("nodeGold"), CurrencyType::eGold);
+	onButton("onBtnMatch", [this] { toggleMatching(); });
+	onButton("onBtnBuyTicket", [this] { buyTicket(); });
+}
+
+void MarsUI::showSelection()
+{
+	const DATA_MARS_SELECTION_RANK_PLAYER me = myself();
+	points->set_data(tournament().getMarsInfo().selection_info.rank_players);
+	points->refresh();
+	showMine(node("nodeMyPoints"), "ui/marsPointsRankItem");
+	node<Label>("ttfMyName").setText(me.name);
+	node<Label>("ttfMyPoint").setText(std::to_string(me.point));
+	node("nodeMyPower").removeAll();
+	node("nodeMyPower").add(getCentredArtNum(POWER, me.power));
+	showMatching();
+}
+
+void MarsUI::showPurse()
+{
+	const auto &selection = tournament().getMarsInfo().selection_info;
+	node<Label>("ttfGold").setText(format_currency_num(the<RoleController>().get_gold()));
+	node<Label>("ttfTicket").setText(std::to_string(selection.remain_ticket));
+	node<Label>("ttfFightTimes").setText(std::to_string(selection.remain_fight_times));
+}
+
+void MarsUI::showMatching()
+{
+	const DATA_MARS_DEFENDER &found = tournament().getDefenderInfo();
+	const bool known = tournament().matching_state() == MatchingStateType::playing;
+	opponent->show(tournament().matching_state(), found.career);
+	node<Label>("ttfOpponentName").setText(known ? found.name : "???");
+	node<Label>("ttfOpponentPoint").setText(known ? std::to_string(found.point) : "???");
+	node<Label>("ttfOpponentPower").setText(known ? "" : "???");
+	Node &power = node("nodeOpponentPower");
+	power.removeAll();
+	if(known)
+		power.add(getCentredArtNum(POWER, found.power));
+}
+
+void MarsUI::toggleMatching()
+{
+	if(tournament().matching_state() == MatchingStateType::init)
+		tournament().start_matching();
+	else if(tournament().matching_state() == MatchingStateType::waiting)
+		tournament().stop_matching();
+}
+
+void MarsUI::buyTicket()
+{
+	showAlert(AlertOKCancel{
+		.content = text("mars.buy_ticket_alert", tournament().getMarsInfo().selection_info.buy_ticket_gold),
+		.okCallback = [] { tournament().buy_ticket(); }});
+}
+
+// ---------------------------------------------------------------- the rounds
+
+void MarsUI::buildRounds()
+{
+	using Standing = DATA_MARS_SELECTION_RANK_PLAYER;
+	ranking = &List<Standing>::in(node("nodeRanking"), {.repeat_y = RANK_ROWS, .direction = DIRECTION_VERTICAL});
+	ranking->renderItemHandler = [](ListItem &cell, const Standing &who) {
+		Layout &form = cell.load("ui/arena/arenaRankItem");
+		form.root()->setScale(RANK_SCALE);
+		showStanding(form, who);
+	};
+	pairings = &List<DATA_MARS_MATCH>::in(node("nodePairings"), {.enable_click = false, .align_page = true});
+	pairings->renderItemHandler = renderPairing;
+	on("onTabClick", [this](int tab) { selectTab(tab); });
+	on("onBtnNextPage", [this] { turnPage(true); });
+	on("onBtnPrePage", [this] { turnPage(false); });
+	on("onBtnEnterKnockoutArena", [] { tournament().enterKnockoutArena(); });
+}
+
+void MarsUI::showRounds()
+{
+	ranking->set_data(tournament().getMarsInfo().selection_info.rank_players);
+	ranking->refresh();
+	showMine(node("nodeMyRank"), "ui/arena/arenaRankItem", RANK_SCALE);
+	const int now = MARS_PHASE::tabOf(phase());
+	for(int tab = 1; tab <= TABS; tab++)
+		node<MenuItem>("btnTab" + std::to_string(tab)).setEnabled(tab <= now);
+	selectTab(now);
+}
+
+void MarsUI::selectTab(int tab)
+{
+	using namespace MARS_PHASE;
+	the<SoundManager>().playTabClickEffect();
+	for(int i = 1; i <= tabOf(phase()); i++)
+		node<MenuItem>("btnTab" + std::to_string(i)).setSelected(i == tab);
+	node("nodeStandings").setVisible(tab == SELECTION);
+	node("nodeMatches").setVisible(tab != SELECTION);
+	std::vector<DATA_MARS_MATCH> here;
+	for(auto &match : tournament().getMarsInfo().promotion_matches)
+		if(match.phase == tab + (isCrossServer(phase()) ? CS : 0))
+			here.push_back(match);
+	pairings->set_data(here);
+	pairings->refresh();
+	const ObjId me = the<RoleController>().getRoleID();
+	const auto mine =
+		std::ranges::find_if(here, [me](auto &it) { return it.player_a.id == me || it.player_b.id == me; });
+	if(mine != here.end())
+		pairings->set_page(mine - here.begin() + 1);
+	const auto &arena = tournament().getMarsEnterKnockoutArenaInfo();
+	node("btnEnter")
+		.setVisible(tournament().getMarsPhaseInfo().icon_state == 1 && arena.phase == phase() && arena.match_id &&
+					tab == tabOf(arena.phase) && mine != here.end() && mine->state == 0);
+}
+
+void MarsUI::turnPage(bool forward)
+{
+	the<SoundManager>().playFlipEffect();
+	if(forward ? pairings->get_cur_page() >= pairings->get_total_page() : pairings->get_cur_page() <= 1)
+		return showFailMsg(text(forward ? "common.the_last_page" : "common.the_first_page"));
+	forward ? pairings->next_page() : pairings->prev_page();
+}
+
+void MarsUI::showRankRewards()
+{
+	std::vector<RankRewardUI::Bracket> brackets;
+	for(const char *place :
+		{"rank_1st", "rank_2nd", "rank_3rd", "rank_4th", "rank_top8", "rank_top16", "rank_top32", "selection"})
+		if(const RegistryItem *item = the<Registry>().getItem(ofKind("mars.") + place + "_reward"))
+			brackets.push_back({item->desc, rewardsStrToRewardItems(item->value.text())});
+	RankRewardUI::showDlg(brackets);
+}
+
+// ---------------------------------------------------------------- the hall of fame
+
+std::vector<int> MarsHallOfFameUI::onPullData()
+{
+	tournament().requestMarsHallOfFameInfo();
+	return awaits<SCMD58008>();
+}
+
+void MarsHallOfFameUI::initUI()
+{
+	auto &list = List<DATA_MARS_CUP_HISTORY_INFO>::in(node("nodeList"),
+													  {.repeat_y = FAME_ROWS, .direction = DIRECTION_VERTICAL});
+	list.renderItemHandler = [](ListItem &cell, const DATA_MARS_CUP_HISTORY_INFO &cup) {
+		Layout &form = cell.load("ui/marsHallOfFameItem");
+		form.node<Label>("ttfSession").setText(text("mars.session_num", cell.get_cell_id()));
+		form.node<Label>("ttfName1").setText(cup.name_1st);
+		form.node<Label>("ttfName2").setText(cup.name_2nd);
+		form.node<Label>("ttfName3").setText(cup.name_3rd);
+	};
+	list.set_data(tournament().getHallOfFameInfo().info_list);
+}

@@ -1,0 +1,129 @@
+#include "features/pvp/PvpController.h"
+#include "battle/BattleEvent.h"
+#include "config/Registry.h"
+#include "core/MultiLang.h"
+#include "features/duel/Duel.h"
+#include "features/login/LoginEvents.h"
+#include "features/pvp/PvpEntry.h"
+#include "features/pvp/PvpResultUI.h"
+#include "hud/NoticeEvents.h"
+#include "net/GameSocket.h"
+#include "scene/actors/MainRole.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
+#include "ui/Replies.h"
+#include <cmath>
+
+namespace {
+class PvpDuel : public HostedDuel {
+public:
+	PvpDuel(const SCMD23103 &match, int hpMult)
+		: HostedDuel(rivalOf(match.defender), match.dir == 1, match.remain_time, "pvp.exit_confirm"),
+		  isRobot(match.defender.is_robot == 1), hpMult(std::max(1, hpMult))
+	{
+		refloats = the<Registry>().get("battleConf.totalRefloatLimPVP", 0);
+	}
+
+	bool decidesHere() override { return isRobot; }
+	void strengthen(MainRole &hero) override { hero.attr.hp = hero.attr.hpLim *= hpMult; }
+
+private:
+	void comeIn(Call then) override { awaitOthers(std::move(then)); }
+	void fight() override
+	{
+		if(isRobot)
+			meetRobot();
+		HostedDuel::fight();
+	}
+	void meetRobot();
+	void tell(const Obj &victim) const;
+
+	const bool isRobot;
+	const int hpMult;
+};
+
+void PvpDuel::meetRobot()
+{
+	keep(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &victim, double) { tell(victim); }));
+	joinCopy(rival)->AIStart();
+}
+
+// The server follows both lives, and says when it is over.
+void PvpDuel::tell(const Obj &victim) const
+{
+	if(victim.getType() != ObjType::eMainRole && &victim != opponent())
+		return;
+	const ObjId who = victim.getType() == ObjType::eMainRole ? victim.getInstID() : rival.player_id;
+	the<GameSocket>().send(CCMD23107{who, int64_t(std::ceil(victim.attr.hp))});
+}
+}
+
+void PvpController::start()
+{
+	the<Screens>().enter<PvpEntry>();
+	the<Functions>().enter(FunctionIDS::Pvp, {.live = [this] { return is_extra_reward_timeslot; }});
+	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { change(MatchingStateType::init); });
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD23100>([this](const SCMD23100 &reply) { info = reply; });
+	socket.on<SCMD23101>([this](const SCMD23101 &reply) {
+		if(reportResult(reply))
+			change(MatchingStateType::waiting);
+	});
+	socket.on<SCMD23102>([this](const SCMD23102 &) { change(MatchingStateType::init); });
+	socket.on<SCMD23103>([this](const SCMD23103 &found) {
+		match = found;
+		change(MatchingStateType::playing);
+	});
+	socket.on<SCMD23106>([this](const SCMD23106 &reply) {
+		if(!reportResult(reply))
+			return;
+		info.buy_gold = reply.buy_gold;
+		info.remain_buy_times = reply.remain_buy_times;
+		info.remain_fight_times = reply.remain_fight_times;
+		showMsg(text("pvp.buy_times_success"));
+	});
+	socket.on<SCMD23108>([this](const SCMD23108 &told) {
+		is_extra_reward_timeslot = told.is_extra_reward_timeslot == 1;
+		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
+	});
+	listenToFight();
+}
+
+void PvpController::listenToFight()
+{
+	the<SceneFeatures>().enter({SceneType::stPVP}, [this]() -> std::shared_ptr<SceneFeature> {
+		return match.defender.id ? std::make_shared<PvpDuel>(match, info.hp_mult) : nullptr;
+	});
+	the<SceneFeatures>().onReturn(ReturnTo::pvp, {SceneType::stPVP}, [] { PvpEntry::showDlg(); });
+	the<GameSocket>().on<SCMD23104>([](const SCMD23104 &result) {
+		if(auto *duel = the<SceneFeatures>().current<PvpDuel>())
+			duel->finish(result.fight_result == 1, [result] { PvpResultUI::showDlg(result); });
+	});
+	the<GameSocket>().on<SCMD23105>([](const SCMD23105 &time) {
+		if(auto *duel = the<SceneFeatures>().current<PvpDuel>())
+			duel->remain(time.remain_time);
+	});
+}
+
+void PvpController::change(MatchingStateType::Value to)
+{
+	state = to;
+	the<Event>().Trigger(ON_PVP_MATCHING_STATE_CHANGED);
+}
+
+void PvpController::query_ui()
+{
+	the<GameSocket>().send(CCMD23100{});
+}
+void PvpController::start_matching(int reward_factor)
+{
+	the<GameSocket>().send(CCMD23101{uint8_t(reward_factor)});
+}
+void PvpController::stop_matching()
+{
+	the<GameSocket>().send(CCMD23102{});
+}
+void PvpController::buy_fight_times()
+{
+	the<GameSocket>().send(CCMD23106{});
+}

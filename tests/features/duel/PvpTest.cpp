@@ -1,0 +1,206 @@
+#include "AlertHand.h"
+#include "Shown.h"
+#include "features/GrownTest.h"
+#include "features/chat/TwoClients.h"
+#include "features/duel/Duel.h"
+#include "features/login/LoginEvents.h"
+#include "features/pvp/PvpController.h"
+#include "features/pvp/PvpEntry.h"
+#include "features/pvp/PvpResultUI.h"
+#include "gameserver/Modes.h"
+#include "gameserver/Town.h"
+#include "net/GameSocket.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+
+namespace {
+const Shown reward([] {
+	PvpPositionRewardUI::showDlg(RewardItems{{RewardType::eGold, 50}, {RewardType::eCoin, 500}});
+});
+const Shown fights([] {
+	PvpEntry::showDlg();
+	the<GameSocket>().dispatchMessage(SCMD23100{.pvp_reports = {{}}});
+});
+const Shown rules([] { PvpIntroductionUI::showDlg(); });
+const Shown won([] { PvpResultUI::showDlg(SCMD23104{.fight_result = 1, .reward_factor = 2, .position_lv = 1}); });
+
+PvpController &ladder()
+{
+	return the<PvpController>();
+}
+
+Duel *duel()
+{
+	return the<SceneFeatures>().current<Duel>();
+}
+
+class PvpTest : public Grown<GameTest> {
+protected:
+	void open()
+	{
+		PvpEntry::showDlg();
+		ASSERT_TRUE(wait([] { return PvpEntry::standing(); }));
+		tick(0.5);
+	}
+	void match() // as far as the first blow
+	{
+		tap("btnMatch");
+		ASSERT_TRUE(wait([] { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }, 30));
+	}
+	void backInTown()
+	{
+		ASSERT_TRUE(wait([] { return the<Game>().isTown() && PvpEntry::standing(); }));
+		EXPECT_FALSE(duel());
+		tick(0.5);
+		EXPECT_EQ(label("ttfMatch"), "开始匹配");
+		const MainRole &hero = *the<Game>().getMainRole();
+		EXPECT_EQ(hero.attr.hp, hero.attr.hpLim);
+		EXPECT_FALSE(hero.side.enemyType);
+	}
+};
+}
+
+TEST_F(PvpTest, ARobotIsFoughtHereAndEachHitIsTold)
+{
+	open();
+	const double life = the<Game>().getMainRole()->attr.hpLim;
+	tap("btnMatch");
+	tick(2.05);
+	EXPECT_EQ(label("ttfMatch"), "取消匹配(29)");
+	EXPECT_EQ(label("ttfOpponentName"), "?");
+	ASSERT_TRUE(wait([] { return ladder().matching_state() == MatchingStateType::playing; }));
+	EXPECT_EQ(label("ttfOpponentName"), ladder().defenderInfo().name);
+	ASSERT_TRUE(wait([] { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }, 30));
+	MainRole &hero = *the<Game>().getMainRole();
+	EXPECT_EQ(hero.attr.hpLim, life * ladder().selfInfo().hp_mult);
+	EXPECT_FALSE(hero.isFaceLeft());
+	EXPECT_TRUE(duel()->opponent()->isFaceLeft());
+	duel()->opponent()->attr.hp = 1;
+	hero.AIStart();
+	ASSERT_TRUE(wait([] { return PvpResultUI::standing(); }, 60));
+	EXPECT_EQ(server().last<CCMD23107>()->player_id, ladder().defenderInfo().id);
+	EXPECT_EQ(server().last<CCMD23107>()->hp, 0);
+	EXPECT_EQ(label("ttfPositionName"), "初出茅庐");
+	tap("btnExit");
+	backInTown();
+	EXPECT_EQ(ladder().selfInfo().win_times, 1);
+	EXPECT_EQ(label("ttfRemainTimes"), "7");
+}
+
+TEST_F(PvpTest, HoweverAFightIsLeftTheNextIsClean)
+{
+	const std::pair<const char *, std::function<void()>> ways[] = {
+		{"he asks to leave",
+		 [this] {
+			 EXPECT_TRUE(duel()->askToLeave());
+			 answerAlert("btnOk");
+		 }},
+		{"his line is cut",
+		 [this] {
+			 the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
+			 EXPECT_FALSE(duel());
+			 const int told = server().count<CCMD23107>();
+			 the<Game>().getMainRole()->forceDeath();
+			 tick(1);
+			 EXPECT_EQ(server().count<CCMD23107>(), told);
+			 enterScene(player(), TOWN);
+		 }},
+		{"he loses", [] { the<Scene>().hero()->attr.hp = 1; }}};
+	open();
+	for(auto &[way, leaves] : ways) {
+		SCOPED_TRACE(way);
+		match();
+		leaves();
+		if(wait([] { return PvpResultUI::standing(); }, way == ways[2].first ? 90 : 1))
+			tap("btnExit");
+		backInTown();
+	}
+	match();
+}
+
+TEST_F(PvpTest, NothingIsBoughtUnasked)
+{
+	open();
+	tap("btnFactorFive");
+	player().role.ga.gold = 5;
+	tellPurse(player(), RewardType::eGold);
+	player().today<ModeTimes>().left[FunctionIDS::Pvp] = 0;
+	ladder().query_ui();
+	tick(0.5);
+	tap("btnMatch");
+	EXPECT_TRUE(isAlertActive());
+	EXPECT_NE(askedByAlert(), "今日收益次数已用完，继续对决将没有奖励，是否仍要匹配？");
+	hideAlert();
+	player().role.ga.gold = 500;
+	tellPurse(player(), RewardType::eGold);
+	tick(0.5);
+	tap("btnMatch");
+	EXPECT_EQ(askedByAlert(), "今日收益次数已用完，继续对决将没有奖励，是否仍要匹配？");
+	EXPECT_EQ(server().count<CCMD23101>(), 0);
+	answerAlert("btnOk");
+	tick(0.5);
+	EXPECT_EQ(server().last<CCMD23101>()->reward_factor, 1);
+	PvpEntry::closeDlg();
+	tick(1);
+	EXPECT_EQ(server().count<CCMD23102>(), 1);
+	EXPECT_EQ(ladder().matching_state(), MatchingStateType::init);
+}
+
+TEST(PvpRulesTest, RatesAndAgesAreRoundedUp)
+{
+	EXPECT_EQ(winRate(1, 3), 34);
+	EXPECT_EQ(winRate(0, 0), 0);
+	EXPECT_EQ(winRate(5, 5), 100);
+}
+
+TEST_F(PvpTest, AReportTellsItsAge)
+{
+	const std::pair<int, const char *> cases[] = {{0, "0分钟"},		 {59, "1分钟"},	 {3599, "60分钟"}, {3600, "1小时"},
+												  {86399, "24小时"}, {86400, "1天"}, {86401, "2天"}};
+	for(auto &[age, expected] : cases)
+		EXPECT_EQ(ageOf(DATA_PVP_REPORT{.time = 1000}, 1000 + age), expected) << age;
+}
+
+// Two who wait meet each other, and the server decides.
+class PvpMatchTest : public TwoClientsTest {};
+
+TEST_F(PvpMatchTest, TwoWhoWaitMeetEachOther)
+{
+	const auto pass = [this](double seconds) {
+		for(double passed = 0; passed < seconds; passed += 1 / 15.0)
+			both(1 / 15.0);
+	};
+	for(int i = 0; i < 2; i++) {
+		ladder().query_ui();
+		ladder().start_matching(1);
+		turn();
+	}
+	pass(12);
+	for(int i = 0; i < 2; i++) {
+		ASSERT_TRUE(duel() && duel()->opponent());
+		MainRole &hero = *the<Game>().getMainRole();
+		EXPECT_EQ(duel()->opponent()->getName(), ladder().defenderInfo().name);
+		EXPECT_NE(hero.isFaceLeft(), duel()->opponent()->isFaceLeft());
+		EXPECT_LT(duel()->shownTime(), 180);
+		hero.AIStart();
+		turn();
+	}
+	for(int i = 0; i < 500 && !PvpResultUI::standing(); i++)
+		pass(0.5);
+	pass(4);
+	int winners = 0;
+	for(int i = 0; i < 2; i++) {
+		ASSERT_TRUE(PvpResultUI::standing());
+		winners += the<Game>().getMainRole()->attr.hp > 0;
+		tap("btnExit");
+		turn();
+	}
+	EXPECT_EQ(winners, 1);
+	EXPECT_EQ(server().count<CCMD23107>(), 0);
+	pass(3);
+	for(int i = 0; i < 2; i++) {
+		EXPECT_TRUE(the<Game>().isTown());
+		turn();
+	}
+}
