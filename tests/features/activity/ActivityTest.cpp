@@ -13,14 +13,28 @@
 #include "ui/UIMgr.h"
 
 namespace {
-void showAll(int event)
+void show(const char *screen, const ScreenArg &arg = {})
 {
 	the<ActivityCalendar>().all = true;
-	the<Screens>().show("ShowActivities", {.number = event});
+	the<Screens>().show(screen, arg);
+}
+void showAll(int event)
+{
+	show("ShowActivities", {.number = event});
 }
 constexpr int RECHARGE = 21, FUND = 71, LEVELS = 81, LAST = 1101;
-const Shown progress([] { showAll(LEVELS); });
-const Shown fund([] { showAll(FUND); });
+const Shown pages[] = {Shown([] { showAll(LEVELS); }),
+					   Shown([] { showAll(FUND); }),
+					   Shown([] { showAll(101); }), // first recharge
+					   Shown([] { showAll(1011); }), // of two cities
+					   Shown([] { showAll(271); }), // month card
+					   Shown([] { showAll(121); }), // ranking
+					   Shown([] { showAll(161); }), // boxes
+					   Shown([] { showAll(181); }), // lamps
+					   Shown([] { show("ShowActivities", {.record = ActivitySlip{3}}); }),
+					   Shown([] { show("ShowActivities", {.record = ActivitySlip{4}}); }),
+					   Shown([] { show("OneRmbActUI"); }),
+					   Shown([] { show("TenYuanActivityUI"); })};
 
 class ActivityTest : public Grown<GameTest> {
 protected:
