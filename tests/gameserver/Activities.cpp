@@ -2,7 +2,9 @@
 #include "config/tables/ActivityCfg.h"
 #include "core/Enums.h"
 #include "core/TimeLeft.h"
+#include "gameserver/Bag.h"
 #include "gameserver/Company.h"
+#include "gameserver/Guilds.h"
 #include "gameserver/Offers.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Revels.h"
@@ -17,6 +19,7 @@ enum Kind {
 	VISITS = 5,
 	FUND = 7,
 	LEVEL = 8,
+	GUILD_LEVEL = 15,
 	BOX_HUNT = 16,
 	SMALL_RECHARGE = 17,
 	RIVER_LAMPS = 18,
@@ -26,19 +29,26 @@ enum Kind {
 	TEN_YUAN = 25,
 	HALBERD = 28,
 	DOUBLE_SEVEN = 35,
+	OLD_GOODS = 40,
 	FINGER_GUESS = 42,
 	MERGED_FIRST_RECHARGE = 101,
 	MERGED_VISITS = 107
 };
 enum Page { PROGRESS = 2, RANKING, OWN_NUMBER, DRAWS, COMPOSING };
 enum Refusal : uint8_t { NONE, NOT_REACHED, CLAIMED, OVER = 5 };
+enum TradeRefusal : uint8_t { NO_OLD_GOODS = 1, TRADE_OVER };
 enum RestRefusal : uint8_t { REST_TOO_DEAR = 1, NO_REST, REST_OVER };
 enum FundRefusal : uint8_t { NO_GOLD = 1, NO_VIP, FUND_OVER, BOUGHT = 5 };
 constexpr int FUND_PRICE = 1000, FUND_VIP = 2;
 
+// What he has done for an event since it began, or only today.
+struct Deeds {
+	std::pair<int, int> since; // its suite and day
+	std::map<int, int> counts; // by type, 0 where there is only one
+	std::set<std::pair<int, int>> claimed; // type and level
+};
 struct ActivityScores {
-	std::map<int, int> counts; // by template
-	std::map<int, std::set<std::pair<int, int>>> claimed; // type and level, by event
+	std::map<int, Deeds> deeds; // by event
 	int told = 0; // which events he knows of
 	bool fund = false;
 	std::map<int, TimeLeft> rests; // by template
@@ -58,16 +68,44 @@ int pageOf(const ActivityInstanceRow &row)
 	return its ? its->act_type : 0;
 }
 
-int scoreOf(Player &player, int kind)
+Deeds &deedsFor(Player &player, const ActivityCalendar::Event &event)
 {
-	switch(kind) {
+	constexpr int DAILY[] = {22, 43, 44, 48, 49, 52};
+	const bool daily = std::ranges::count(DAILY, event.row->act_template_id) > 0;
+	const std::pair since{event.suite->id, daily ? the<Days>().today() : 0};
+	Deeds &his = player.its<ActivityScores>().deeds[event.row->id];
+	if(his.since != since)
+		his = {since};
+	return his;
+}
+
+int scoreOf(Player &player, const ActivityCalendar::Event &event, int type = 0)
+{
+	auto &counts = deedsFor(player, event).counts;
+	switch(event.row->act_template_id) {
 	case POWER: return player.role.ba.power;
 	case LEVEL:
 	case FUND: return player.role.ga.lv;
+	case GUILD_LEVEL: return Guild::of(player) ? Guild::of(player)->level : 0;
 	case VISITS:
-	case MERGED_VISITS: return visitsOf(player);
-	default: return player.its<ActivityScores>().counts[kind];
+	case MERGED_VISITS: counts[the<Days>().today()] = 1; return counts.size();
+	default: return counts[type];
 	}
+}
+
+// Several counts, as its page wants them.
+std::vector<int> countersOf(Player &player, const ActivityCalendar::Event &event)
+{
+	const auto steps = stepsOf(*event.row, player.role.ga.career);
+	std::map<int, int> rows; // by type
+	for(auto &step : steps)
+		rows[step.type]++;
+	if(pageOf(*event.row) == DRAWS)
+		return {scoreOf(player, event, 1), scoreOf(player, event, 2), rows[1]};
+	std::vector<int> pairs;
+	for(auto &[type, count] : rows)
+		pairs.insert(pairs.end(), {type, scoreOf(player, event, type)});
+	return pairs;
 }
 
 bool listsSteps(const ActivityInstanceRow &row)
@@ -81,7 +119,7 @@ DATA_ACT_INFO recordOf(Player &player, const ActivityCalendar::Event &event)
 {
 	const auto &row = *event.row;
 	auto &his = player.its<ActivityScores>();
-	const int score = scoreOf(player, row.act_template_id);
+	const int score = scoreOf(player, event);
 	DATA_ACT_INFO record{.act_suite_id = event.suite->id,
 						 .act_ins_id = int16_t(row.id),
 						 .act_temp_id = int16_t(row.act_template_id),
@@ -91,6 +129,8 @@ DATA_ACT_INFO recordOf(Player &player, const ActivityCalendar::Event &event)
 						 .end_time = timeOf(event.suite->open_time, 6)};
 	if(row.act_template_id == FUND)
 		record.value = {286, his.fund};
+	if(pageOf(row) == DRAWS || pageOf(row) == COMPOSING)
+		record.value = countersOf(player, event);
 	if(pageOf(row) == RANKING)
 		record.act_rank_infos = activityRanks(player);
 	if(row.act_template_id == BOX_HUNT)
@@ -100,8 +140,9 @@ DATA_ACT_INFO recordOf(Player &player, const ActivityCalendar::Event &event)
 	if(!listsSteps(row))
 		return record;
 	for(auto &step : stepsOf(row, player.role.ga.career)) {
-		const bool claimed = his.claimed[row.id].contains({step.type, step.level}),
-				   reached = score >= step.level && (row.act_template_id != FUND || his.fund);
+		const bool reached =
+			scoreOf(player, event, step.type) >= step.level && (row.act_template_id != FUND || his.fund);
+		const bool claimed = deedsFor(player, event).claimed.contains({step.type, step.level});
 		record.act_reward_infos.push_back({.type = step.type,
 										   .level = step.level,
 										   .rewards = step.rewards,
@@ -113,13 +154,19 @@ DATA_ACT_INFO recordOf(Player &player, const ActivityCalendar::Event &event)
 	return record;
 }
 
-// The record of the event that is asked about, if it is open.
-template <class Asked> std::optional<DATA_ACT_INFO> askedFor(Player &player, const Asked &asked)
+// The event that is asked about, if it is open.
+template <class Asked> std::optional<ActivityCalendar::Event> eventOf(const Asked &asked)
 {
 	for(auto &event : the<ActivityCalendar>().open())
 		if(event.suite->id == asked.act_suite_id && event.row->id == asked.act_ins_id)
-			return recordOf(player, event);
+			return event;
 	return {};
+}
+
+template <class Asked> std::optional<DATA_ACT_INFO> askedFor(Player &player, const Asked &asked)
+{
+	const auto event = eventOf(asked);
+	return event ? std::optional(recordOf(player, *event)) : std::nullopt;
 }
 
 template <class Reply, class Asked> Reply claim(Player &player, const Asked &asked, std::optional<int> type)
@@ -142,7 +189,7 @@ template <class Reply, class Asked> Reply claim(Player &player, const Asked &ask
 		}
 		reply.ret = NONE;
 		reply.rewards = tier.rewards;
-		player.its<ActivityScores>().claimed[asked.act_ins_id].insert({tier.type, tier.level});
+		deedsFor(player, *eventOf(asked)).claimed.insert({tier.type, tier.level});
 		give(player, tier.rewards);
 		tellCounts(player);
 		break;
@@ -165,6 +212,28 @@ int priceOfRest(Player &player, int kind)
 {
 	constexpr double LAMPS = 200.0 / (6 * 3600), BOXES = 1.0 / 60; // gold a second
 	return std::ceil(restOf(player, kind) * (kind == RIVER_LAMPS ? LAMPS : BOXES));
+}
+
+SCMD13437 tradeOldGoods(Player &player)
+{
+	SCMD13437 reply;
+	if(const auto *event = the<ActivityCalendar>().find(OLD_GOODS))
+		for(auto &step : stepsOf(*event->row, player.role.ga.career)) {
+			const int num = player.its<Bag>().count(step.level);
+			if(!num)
+				continue;
+			takeFromBag(player, step.level, num);
+			reply.del_rewards.push_back({RewardType::eGoods, num, step.level});
+			for(auto gain : step.rewards) {
+				gain.num *= num;
+				reply.add_rewards.push_back(gain);
+			}
+		}
+	else
+		return {.ret = TRADE_OVER};
+	give(player, reply.add_rewards);
+	reply.ret = reply.add_rewards.empty() ? NO_OLD_GOODS : 0;
+	return reply;
 }
 
 SCMD13402 buyFund(Player &player, const CCMD13402 &asked)
@@ -241,11 +310,14 @@ const Feature activities([](GameServer &server) {
 			letRest(player, asked.act_temp_id, 0);
 		return reply;
 	});
+	server.answer<CCMD13437>([](Player &player, const CCMD13437 &) { return tradeOldGoods(player); });
+	server.answer<CCMD13438>([](Player &, const CCMD13438 &) { return SCMD13438{lampsInBarriers()}; });
 	server.answer<CCMD13412>([](Player &player, const CCMD13412 &asked) {
-		SCMD13412 ranking{.my_point = scoreOf(player, asked.act_temp_id), .act_rank_infos = activityRanks(player)};
-		for(auto &event : the<ActivityCalendar>().open())
-			if(event.row->id == asked.act_ins_id)
-				ranking.rank_rewards_conf = ranksPaid(player, *event.row);
+		SCMD13412 ranking{.act_rank_infos = activityRanks(player)};
+		if(const auto event = eventOf(asked)) {
+			ranking.my_point = scoreOf(player, *event);
+			ranking.rank_rewards_conf = ranksPaid(player, *event->row);
+		}
 		return ranking;
 	});
 	server.answer<CCMD13406>([](Player &player, const CCMD13406 &asked) {
@@ -320,9 +392,18 @@ int activitiesWaiting(Player &player)
 								 [&](auto &event) { return recordOf(player, event).exist_untakereward == 1; });
 }
 
-void countForActivities(Player &player, int kind, int times)
+void countForActivities(Player &player, int kind, int times, int type)
 {
-	player.its<ActivityScores>().counts[kind] += times;
+	const auto *event = the<ActivityCalendar>().find(kind);
+	if(!event)
+		return;
+	Deeds &his = deedsFor(player, *event);
+	const int now = his.counts[type] += times;
+	if(kind != Counted::everydayTasks)
+		return;
+	for(auto &step : stepsOf(*event->row, player.role.ga.career)) // what these bring comes by itself
+		if(now >= step.level && his.claimed.insert({step.type, step.level}).second)
+			give(player, step.rewards);
 }
 
 std::vector<DATA_ACT_RANK> activityRanks(Player &player)
@@ -350,6 +431,19 @@ double restOf(Player &player, int kind)
 
 void reachForActivities(Player &player, int kind, int number)
 {
-	int &most = player.its<ActivityScores>().counts[kind];
-	most = std::max(most, number);
+	if(const auto *event = the<ActivityCalendar>().find(kind)) {
+		int &most = deedsFor(player, *event).counts[0];
+		most = std::max(most, number);
+	}
+}
+
+std::vector<int> lampsInBarriers()
+{
+	constexpr int LAMPS[] = {91410001, 91410002, 91410003}, MAGPIE_LAMP = 91410004;
+	std::vector<int> found;
+	if(the<ActivityCalendar>().find(RIVER_LAMPS))
+		found.assign(std::begin(LAMPS), std::end(LAMPS));
+	if(the<ActivityCalendar>().find(DOUBLE_SEVEN))
+		found.push_back(MAGPIE_LAMP);
+	return found;
 }

@@ -37,9 +37,24 @@ std::vector<DATA_ACT_RANK> activityRanks(Player &player); // who plays with him,
 void letRest(Player &player, int kind, double seconds);
 double restOf(Player &player, int kind);
 
+std::vector<int> lampsInBarriers(); // which a barrier may bring, as long as some event wants them
 std::optional<DATA_ACT_INFO> activityRecord(Player &player, int kind); // of an open one
 int activitiesWaiting(Player &player); // where he has something to claim
 
-// Something that events of this template count was done: a draw, a purchase. Levels and power they know.
-void countForActivities(Player &player, int kind, int times = 1);
+// What events count, by their templates. Levels, power, visits and the guild they know.
+namespace Counted {
+enum What : int {
+	everydayTasks = 22,
+	allDraws = 26,
+	lanterns = 34,
+	todaysSpending = 44,
+	todaysDraws = 48,
+	todaysMerchant = 49,
+	draws = 50, // type 1 for coins, 2 for gold
+	todaysGlow = 52,
+	jade = 53 // by its level
+};
+}
+// It was done, which only counts while there is such an event.
+void countForActivities(Player &player, int kind, int times = 1, int type = 0);
 void reachForActivities(Player &player, int kind, int number); // where only the most at a time counts

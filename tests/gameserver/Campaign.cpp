@@ -4,6 +4,7 @@
 #include "config/tables/VipCfg.h"
 #include "core/Enums.h"
 #include "core/Random.h"
+#include "gameserver/Activities.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Tasks.h"
@@ -122,6 +123,10 @@ std::vector<DATA_REWARD_ITEM> prizeOf(Player &player, const BarrierRow &row)
 		for(auto *more : {&row.boss_reward, &row.first_pass_reward})
 			for(auto &item : rewardsOf(*more, player.role.ga.career))
 				prize.push_back(item);
+	constexpr int RARE = 3; // one run in so many brings it
+	for(const int lamp : lampsInBarriers())
+		if(the<GameRandom>().upTo(RARE) == 1)
+			prize.push_back({RewardType::eGoods, 1, lamp});
 	return prize;
 }
 

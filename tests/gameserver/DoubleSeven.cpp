@@ -36,6 +36,7 @@ const Feature doubleSeven([](GameServer &server) {
 			return SCMD13435{event ? NO_LANTERN : OVER};
 		const auto steps = stepsOf(*event->row, player.role.ga.career);
 		the<Bridge>().brought++;
+		countForActivities(player, Counted::lanterns);
 		if(++player.its<Brought>().lanterns == steps.front().level)
 			give(player, steps.front().rewards);
 		if(the<Bridge>().lanterns() % steps.back().level == 0)

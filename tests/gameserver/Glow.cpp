@@ -1,6 +1,7 @@
 #include "config/tables/MountCfg.h"
 #include "config/tables/ShiningWeaponCfg.h"
 #include "core/Enums.h"
+#include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Finery.h"
 #include "gameserver/Looks.h"
@@ -81,6 +82,7 @@ SCMD15071 raise(Player &player, const CCMD15071 &asked)
 	}
 	if(!done)
 		return {uint8_t(refused), glow.star};
+	countForActivities(player, Counted::todaysGlow, done);
 	const ShiningWeaponRow *now = rules.get(glow.star);
 	strengthen(player, "glow", now ? now->attr_add : std::vector<AttrValue>());
 	return {0, glow.star};

@@ -3,8 +3,10 @@
 #include "config/tables/ComposeCfg.h"
 #include "config/tables/GoodsCfg.h"
 #include "core/Enums.h"
+#include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Progress.h"
+#include "gameserver/Wardrobe.h"
 
 // What can be done with goods in the bag: more cells for them, order, composing and using them.
 namespace {
@@ -99,6 +101,8 @@ int compose(Player &player, int target, int times)
 		return gold ? NO_GOLD_TO_COMPOSE : NO_COINS;
 	takeFromBag(player, rule->material_id, times * rule->required_num);
 	putIntoBag(player, target, times);
+	if(target / 1000000 == GoodType::eStone)
+		countForActivities(player, Counted::jade, times, jadeLevel(target));
 	return 0;
 }
 

@@ -2,6 +2,7 @@
 #include "config/tables/EquipPartCfg.h"
 #include "config/tables/GoodsCfg.h"
 #include "core/Enums.h"
+#include "gameserver/Activities.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Wardrobe.h"
 
@@ -164,6 +165,7 @@ SCMD15077 composeAll(Player &player)
 	for(auto &[stone, change] : plan.change)
 		if(change > 0) {
 			putIntoBag(player, stone, change);
+			countForActivities(player, Counted::jade, change, jadeLevel(stone));
 			reply.add_jade_stone.push_back({RewardType::eGoods, change, stone});
 		}
 	return reply;

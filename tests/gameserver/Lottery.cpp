@@ -158,8 +158,10 @@ SCMD13222 draw(Player &player, int kind)
 	const auto &certain = pool == BREEZE ? cfg.getBreezes10() : cfg.getGoldens10();
 	auto reply = handOver(player, ten ? tenOf(his, one, certain) : std::vector{one()});
 	his.points += pool == BREEZE ? 0 : ten ? 10 : 1;
-	for(int event : {COUNTS_DRAWS, RANKS_DRAWS})
-		countForActivities(player, event, ten ? 10 : 1);
+	const int times = ten ? 10 : 1;
+	for(int event : {COUNTS_DRAWS, RANKS_DRAWS, int(Counted::allDraws), int(Counted::todaysDraws)})
+		countForActivities(player, event, times);
+	countForActivities(player, Counted::draws, times, pool == BREEZE ? 1 : 2);
 	tellCounts(player);
 	return reply;
 }

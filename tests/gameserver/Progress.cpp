@@ -3,6 +3,7 @@
 #include "config/tables/ExpCfg.h"
 #include "config/tables/OpenFunctionCfg.h"
 #include "core/Enums.h"
+#include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Skills.h"
 #include "gameserver/Strength.h"
@@ -85,6 +86,8 @@ bool pay(Player &player, int type, int amount)
 		return false;
 	*its -= amount;
 	tellPurse(player, type);
+	if(type == RewardType::eGold)
+		countForActivities(player, Counted::todaysSpending, amount);
 	return true;
 }
 

@@ -129,6 +129,7 @@ uint8_t buyCell(Player &player, int cell)
 		return SOLD;
 	const int refused = sell(player, *row, 1, priceOf(*row, it->discount));
 	it->buy_state = !refused;
+	countForActivities(player, Counted::todaysMerchant, !refused);
 	return refused == NO_MONEY ? TOO_POOR : refused;
 }
 

@@ -1,6 +1,7 @@
 #include "gameserver/Tasks.h"
 #include "config/tables/TaskCfg.h"
 #include "core/Enums.h"
+#include "gameserver/Activities.h"
 #include "gameserver/Progress.h"
 #include "net/messages/pt_30.h"
 #include <set>
@@ -101,6 +102,7 @@ SCMD13235 rewardEveryday(Player &player, const CCMD13235 &asked)
 		return {asked.id, NOT_DONE};
 	if(!tasks.rewarded.insert(asked.id).second)
 		return {asked.id, TAKEN};
+	countForActivities(player, Counted::everydayTasks);
 	auto rewards = rewardsOf(row->rewards, player.role.ga.career);
 	rewards.push_back({RewardType::eExp, calcExp(row->base_exp.value_or(0), player.role.ga.lv), 0});
 	give(player, rewards);

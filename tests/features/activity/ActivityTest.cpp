@@ -38,6 +38,7 @@ const Shown pages[] = {Shown([] { showAll(LEVELS); }),
 
 class ActivityTest : public Grown<GameTest> {
 protected:
+	ActivityTest() { the<ActivityCalendar>().all = true; }
 	void open(int event)
 	{
 		showAll(event);
@@ -77,6 +78,32 @@ TEST_F(ActivityTest, WhatIsReachedIsClaimedAndTheNextOneTakesItsPlace)
 	EXPECT_TRUE(chosen().marked) << "others wait";
 	EXPECT_EQ(rows().offset().y, rows().minOffset().y) << "the first one that waits is above";
 	EXPECT_NE(rows().get_item(2)->worldOf({}), at);
+}
+
+TEST_F(ActivityTest, DrawsAndStonesAreCountedByTheirKind)
+{
+	constexpr int DRAWS = 501, STONES = 531;
+	countForActivities(player(), Counted::draws, 12, 1);
+	countForActivities(player(), Counted::draws, 6, 2);
+	countForActivities(player(), Counted::jade, 1, 3);
+	const struct {
+		int event, row, type, level;
+		const char *progress;
+	} claims[] = {{DRAWS, 1, 1, 10, "12/10"}, {DRAWS, 4, 2, 5, "6/5"}, {STONES, 3, 3, 1, "1/1"}};
+	for(auto &it : claims) {
+		open(it.event);
+		rows().setOffset(rows().minOffset() + Vec2{0, (it.row - 1) * 124.0f});
+		tick(0.1);
+		ListItem &row = *rows().get_item(it.row);
+		EXPECT_EQ(read(row, "ttfPrg"), it.progress);
+		tap(*row.find("btnGet"));
+		tick(0.2);
+		EXPECT_EQ(server().last<CCMD13436>()->type, it.type);
+		EXPECT_EQ(server().last<CCMD13436>()->level, it.level);
+		EXPECT_EQ(stateOf(record(it.event).act_reward_infos[it.row - 1]), TierState::claimed);
+		ShowActivities::closeDlg();
+		tick(1);
+	}
 }
 
 TEST_F(ActivityTest, ARefusalTellsWhyAndChangesNothing)
