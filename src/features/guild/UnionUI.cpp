@@ -1,6 +1,5 @@
 #include "features/guild/UnionUI.h"
 #include "battle/show/RoleGraph.h"
-#include "battle/show/SceneEffect.h"
 #include "config/tables/GuildCfg.h"
 #include "config/tables/RoleTpltCfg.h"
 #include "core/Enums.h"
@@ -13,24 +12,21 @@
 #include "features/guild/GuildController.h"
 #include "features/guild/GuildEvents.h"
 #include "features/guild/GuildLook.h"
+#include "features/guild/GuildPlayMethods.h"
 #include "features/guild/GuildPosts.h"
 #include "features/guild/UnionAppointo.h"
 #include "features/mall/Offer.h"
 #include "features/redpacket/RedPacketController.h"
 #include "features/role/RoleController.h"
-#include "features/savageassault/GuildSavageAssaultController.h"
 #include "hud/NoticeEvents.h"
-#include "ui/ActivityAboutUI.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
-#include "ui/Functions.h"
 #include "ui/widgets/Tab.h"
 
 namespace {
-constexpr int METHODS_A_PAGE = 3, ROWS = 7;
-constexpr int LIVE = 37; // an effect
+constexpr int ROWS = 7;
 constexpr float FIGURE_SCALE = 1.4f;
-constexpr Rgb SELF{0x8F, 0xE0, 0x8A}, THERE{0xFF, 0xF3, 0xD2}, CLOSED{120, 120, 120};
+constexpr Rgb SELF{0x8F, 0xE0, 0x8A}, THERE{0xFF, 0xF3, 0xD2};
 
 GuildController &guild()
 {
@@ -46,35 +42,10 @@ std::string absence(int seconds)
 		return std::to_string(seconds / HOUR) + text("common.hour");
 	return std::to_string(seconds / ONE_DAY_SECONDS) + text("common.day");
 }
-
-// ---------------------------------------------------------------- what members do together
-
-RulesOptions wayToAssault()
-{
-	const bool open = the<GuildSavageAssaultController>().isOpen();
-	return {.title = text("union.savage_assault"),
-			.onMenuItem = [] { the<GuildSavageAssaultController>().enterSavageAssault(); },
-			.menuItemTitle = text(open ? "common.enter" : "union.savage_assault_not_open"),
-			.isEnabled = open};
 }
 
-constexpr struct PlayMethod {
-	int id;
-	const char *screen; // null for the rules of the assault
-	bool (*live)(); // it goes on right now
-} PLAY_METHODS[] = {
-	{1, "UnionGfUI", nullptr},
-	{2, "GuildBossUI", nullptr},
-	{3, "GuildBattleEntry", [] { return the<Functions>().isLive(FunctionIDS::GuildBattle); }},
-	{4, nullptr, [] { return the<GuildSavageAssaultController>().isOpen(); }},
-};
-
-const PlayMethod *methodOf(int id)
-{
-	const auto it = std::ranges::find(PLAY_METHODS, id, &PlayMethod::id);
-	return it == std::end(PLAY_METHODS) ? nullptr : it;
-}
-}
+UnionUI::UnionUI() = default;
+UnionUI::~UnionUI() = default;
 
 std::vector<int> UnionUI::onPullData()
 {
@@ -91,7 +62,9 @@ void UnionUI::initUI()
 		 .labels = nodes<Label>({"ttfTab1", "ttfTab2", "ttfTab3"}),
 		 .views = nodes({"nodeXinxi", "nodeFuli", "nodeChengyuan"})});
 	initMembers();
-	initPlayMethods();
+	playMethods = std::make_unique<GuildPlayMethods>(node("nodePlayMethod"));
+	onButton("onNextChapter", [this] { playMethods->nextPage(); });
+	onButton("onPreChapter", [this] { playMethods->prevPage(); });
 	constexpr std::pair<const char *, const char *> WAYS[] = {
 		{"onAccept", "UnionApplyList"},		{"onUnionList", "UnionListUI"}, {"onEnterFuli", "UnionWelfareUI"},
 		{"onEnterKeji", "UnionTechUI"},		{"onDonate", "UnionDonateUI"},	{"onBtnMail", "UnionMailUI"},
@@ -150,7 +123,7 @@ void UnionUI::showMarks()
 	node("sprRedPacket").setVisible(the<RedPacketController>().get_available_redpacket_num() > 0);
 	if(const int post = guild().ownPost())
 		node("sprPizhun").setVisible(mayDo(post, GuildDeed::approve) && guild().getApplyNum() > 0);
-	showWhatIsLive();
+	playMethods->showWhatIsLive();
 }
 
 // What he writes takes the place of the whole text once he leaves the line.
@@ -168,80 +141,6 @@ void UnionUI::editBulletin()
 		if(written != now)
 			guild().modify_bulletin(written);
 	};
-}
-
-// ---------------------------------------------------------------- what members do together
-
-void UnionUI::initPlayMethods()
-{
-	playMethods =
-		&List<GuildPlayMethodRow>::in(node("nodePlayMethod"), {.repeat_x = METHODS_A_PAGE, .align_page = true});
-	playMethods->renderItemHandler = [this](ListItem &cell, const GuildPlayMethodRow &row) {
-		renderPlayMethod(cell, row);
-	};
-	std::vector<GuildPlayMethodRow> rows;
-	for(auto &[id, row] : the<GuildCfg>().getPlayMethods())
-		rows.push_back(row);
-	playMethods->set_data(rows);
-	onButton("onNextChapter", [this] {
-		if(playMethods->get_cur_page() >= playMethods->get_total_page())
-			return showFailMsg(text("common.the_last_page"));
-		playMethods->next_page();
-	});
-	onButton("onPreChapter", [this] {
-		if(playMethods->get_cur_page() <= 1)
-			return showFailMsg(text("common.the_first_page"));
-		playMethods->prev_page();
-	});
-}
-
-void UnionUI::renderPlayMethod(ListItem &cell, const GuildPlayMethodRow &row)
-{
-	const auto *method = methodOf(row.id);
-	Layout &form = cell.load("ui/union/guildPlayMethodItem", {{"onMenuItemClick", [this, method](int, Node &) {
-																   if(method && method->screen)
-																	   the<Screens>().show(method->screen);
-																   else if(method)
-																	   showAssaultRules();
-															   }}});
-	const bool open = guild().getPlayerUnionInfo().guild_lv >= row.open_lv;
-	auto &picture = form.node<Sprite>("sprBg");
-	picture.setFrame(fill("ui/lianmeng_%s.jpg", {row.bg_img}));
-	picture.setScale(picture.parent()->size().width / picture.size().width);
-	picture.setColor(open ? Color::WHITE : CLOSED);
-	form.node<Label>("labelTitle").setText(row.name);
-	form.node<MenuItem>("menuItem").setEnabled(open);
-	form.node<Label>("labelOpenLv").setText(open ? "" : text("union.play_method_open_lv", row.open_lv));
-	if(live.contains(row.id)) {
-		auto glow = SceneEffect::create(LIVE, {.removes = false});
-		glow->setScale(0.92f, 1.28f);
-		form.node("nodeGlow").add(glow);
-		form.node<Sprite>("sprSign").setFrame("guild_sign_on.png");
-	}
-}
-
-// What goes on right now glows; when it begins, its page is turned to.
-void UnionUI::showWhatIsLive()
-{
-	const auto before = live;
-	for(auto &row : playMethods->get_data()) {
-		const auto *method = methodOf(row.id);
-		if(!method || !method->live || !method->live())
-			live.erase(row.id);
-		else if(live.insert(row.id).second)
-			playMethods->set_page((row.id + METHODS_A_PAGE - 1) / METHODS_A_PAGE);
-	}
-	if(live != before) // else a card stays as it is: the player may be pressing it
-		playMethods->refresh();
-	if(const auto rules = assaultRules.lock(); rules && rules.get() == ActivityAboutUI::standing())
-		ActivityAboutUI::standing()->update(text("about_savage_assault"), wayToAssault());
-}
-
-void UnionUI::showAssaultRules()
-{
-	ActivityAboutUI::showDlg(text("about_savage_assault"), wayToAssault());
-	if(auto *rules = ActivityAboutUI::getInstance())
-		assaultRules = rules->weak_from_this();
 }
 
 // ---------------------------------------------------------------- members

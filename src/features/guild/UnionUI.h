@@ -3,12 +3,14 @@
 #include "net/messages/pt_40.h"
 #include "ui/widgets/List.h"
 
-struct GuildPlayMethodRow;
+class GuildPlayMethods;
 
 // The guild's hall: what it is, what it gives, and who is in it, with what the player's post lets him do there.
 class UnionUI : public Screen<UnionUI, MoneyScreen> {
 public:
 	static constexpr const char *NAME = "UnionUI";
+	UnionUI();
+	~UnionUI() override;
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
@@ -16,16 +18,12 @@ public:
 
 private:
 	void initMembers();
-	void initPlayMethods();
 	void showGuild();
 	void showMarks();
 	void showMembers();
 	void renderMember(ListItem &cell, const DATA_GUILD_MEMBER &member);
 	void choose(const DATA_GUILD_MEMBER &member);
 	void showFigure(const DATA_GUILD_MEMBER &member);
-	void renderPlayMethod(ListItem &cell, const GuildPlayMethodRow &row);
-	void showWhatIsLive();
-	void showAssaultRules();
 	void editBulletin();
 
 	void handOver();
@@ -35,8 +33,6 @@ private:
 	bool isSelf(const char *refusal) const; // the chosen one, who is told so then
 
 	List<DATA_GUILD_MEMBER> *members = nullptr;
-	List<GuildPlayMethodRow> *playMethods = nullptr;
+	std::unique_ptr<GuildPlayMethods> playMethods;
 	std::optional<DATA_GUILD_MEMBER> chosen;
-	std::set<int> live; // of the play methods, what goes on right now
-	std::weak_ptr<DialogUI> assaultRules;
 };

@@ -1,0 +1,220 @@
+#include "config/tables/GuildCfg.h"
+#include "core/MultiLang.h"
+#include "features/guild/GuildController.h"
+#include "features/guild/GuildEvents.h"
+#include "features/guild/UnionDonateUI.h"
+#include "features/role/RoleController.h"
+#include "hud/NoticeEvents.h"
+#include "net/GameSocket.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Replies.h"
+#include "ui/RewardText.h"
+
+// What the player gives to his guild, and what he gets and learns there.
+
+void GuildController::donate_coin(int coin)
+{
+	the<GameSocket>().send(CCMD40012{coin});
+}
+void GuildController::donate_gold(int gold)
+{
+	the<GameSocket>().send(CCMD40013{gold});
+}
+void GuildController::take_welfare()
+{
+	the<GameSocket>().send(CCMD40016{});
+}
+void GuildController::upgrade_guild()
+{
+	the<GameSocket>().send(CCMD40014{});
+}
+
+void GuildController::union_gongfeng(int worshipType)
+{
+	worship_type = worshipType;
+	the<GameSocket>().send(CCMD40038{uint8_t(worshipType)});
+}
+
+void GuildController::hearOfGifts()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD40012>([this](const SCMD40012 &reply) {
+		if(!reportResult(reply))
+			return;
+		guild_data.remain_donate_coin = reply.coin;
+		donated(reply.add_wealth);
+	});
+	socket.on<SCMD40013>([this](const SCMD40013 &reply) {
+		if(reply.ret != 0)
+			return showMsg(text("guild.scmd40013_ret_" + std::to_string(reply.ret)));
+		guild_data.remain_donate_gold = reply.gold;
+		donated(reply.add_wealth);
+	});
+	socket.on<SCMD40014>([this](const SCMD40014 &reply) {
+		if(!reportResult(reply))
+			return;
+		guild_data.wealth = reply.wealth;
+		guild_data.guild_lv++;
+		the<Event>().Trigger(ON_GUILD_CHANGED);
+		showMsg(text("union.union_level_suc"));
+	});
+	socket.on<SCMD40016>([this](const SCMD40016 &reply) {
+		if(!reportResult(reply))
+			return;
+		showRewardMsg(reply.reward_items);
+		guild_data.current_donate = reply.current_donate;
+		guild_data.today_reward_take = 1;
+		if(auto *self = member(the<RoleController>().getRoleID()))
+			self->current_donate = reply.current_donate;
+	});
+	socket.on<SCMD40038>([this](const SCMD40038 &reply) {
+		if(reportResult(reply))
+			worshipped();
+	});
+	socket.on<SCMD40041>([this](const SCMD40041 &told) {
+		welfare_flag = told.flag > 0;
+		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+	});
+	socket.on<SCMD40100>([this](const SCMD40100 &told) {
+		guild_data.boss_info = told;
+		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+	});
+	socket.on<SCMD40106>([this](const SCMD40106 &reply) {
+		if(!reportResult(reply))
+			return;
+		guild_data.guild_boss_option = boss_option;
+		showMsg(text("union.call_seting_suc"));
+	});
+}
+
+// The guild gains as much as he does.
+void GuildController::donated(int wealth)
+{
+	guild_data.wealth += wealth;
+	const auto add = [wealth](auto &record) {
+		record.total_donate += wealth;
+		record.current_donate += wealth;
+		record.daily_donate += wealth;
+	};
+	add(guild_data);
+	if(auto *self = member(the<RoleController>().getRoleID()))
+		add(*self);
+	the<Event>().Trigger(ON_GUILD_CHANGED);
+	UnionDonateUI::closeDlg();
+	showMsg(text("union.donate_suc_tip", wealth, wealth));
+}
+
+void GuildController::worshipped()
+{
+	const auto *row = findRow(the<GuildCfg>().getWorship(), worship_type);
+	if(!row)
+		return;
+	guild_data.wealth += row->add_guild_wealth;
+	guild_data.current_donate += row->player_donate;
+	guild_data.remain_worship_times--;
+	const auto rewards = rewardsStrToRewardItems(row->player_rewards);
+	showMsg(text("union.gongfeng_get_tip", row->player_donate, row->add_guild_wealth,
+				 rewards.empty() ? 0 : rewards.front().num));
+}
+
+void GuildController::union_call_setting(int option)
+{
+	boss_option = option;
+	the<GameSocket>().send(CCMD40106{uint8_t(option)});
+}
+
+// ---------------------------------------------------------------- technologies
+
+void GuildController::query_guild_skill()
+{
+	the<GameSocket>().send(CCMD40033{});
+}
+void GuildController::upgrade_skill(int skill)
+{
+	the<GameSocket>().send(CCMD40017{skill});
+}
+void GuildController::study_skill(int skill)
+{
+	the<GameSocket>().send(CCMD40018{skill});
+}
+
+void GuildController::hearOfSkills()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD40033>([this](const SCMD40033 &reply) {
+		guild_data.guild_skills = reply.guild_skills;
+		guild_data.player_skills = reply.player_skills;
+	});
+	socket.on<SCMD40017>([this](const SCMD40017 &reply) {
+		if(!reportResult(reply))
+			return;
+		for(auto &skill : guild_data.guild_skills)
+			if(skill.skill_id == reply.skill_id) {
+				skill.skill_lv = reply.skill_lv;
+				guild_data.wealth = reply.wealth;
+			}
+		showMsg(text("union.upgrade_tech_suc"));
+	});
+	socket.on<SCMD40018>([this](const SCMD40018 &reply) {
+		if(reportResult(reply))
+			studied(reply);
+	});
+}
+
+// One that he still knows lasts longer, at the level that he learnt it; one that has run out is learnt anew.
+void GuildController::studied(const SCMD40018 &reply)
+{
+	auto &known = guild_data.player_skills;
+	std::erase_if(known, [&](auto &its) { return its.skill_id == reply.skill_id && its.skill_remain_time <= 0; });
+	const auto it = std::ranges::find(known, reply.skill_id, &DATA_GUILD_MEMBER_SKILL_ITEM::skill_id);
+	if(it == known.end())
+		known.push_back({reply.skill_id, reply.skill_lv, reply.skill_remain_time});
+	else
+		it->skill_remain_time = reply.skill_remain_time;
+	guild_data.current_donate = reply.donate;
+	const auto *row = the<GuildCfg>().getSkill(reply.skill_id, reply.skill_lv);
+	showMsg(row ? row->skill_desc : text("union.study_tech_suc"));
+}
+
+int GuildController::getCurTechPerByType(int type) const
+{
+	int percent = 0;
+	for(auto &skill : guild_data.player_skills)
+		if(skill.skill_id == type)
+			if(const auto *row = the<GuildCfg>().getSkill(skill.skill_id, skill.skill_lv))
+				percent = row->buff_param;
+	return percent;
+}
+
+void GuildController::passStudyTime(int seconds)
+{
+	for(auto &skill : guild_data.player_skills)
+		skill.skill_remain_time = std::max(0, skill.skill_remain_time - seconds);
+}
+
+// ---------------------------------------------------------------- the guild's shop
+
+void GuildController::request_union_shop()
+{
+	the<GameSocket>().send(CCMD13247{});
+}
+
+void GuildController::buy_union_mall_good(int shopId, int units)
+{
+	the<GameSocket>().send(CCMD13248{shopId, units});
+}
+
+void GuildController::hearOfShop()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD13247>([this](const SCMD13247 &reply) {
+		for(auto &item : reply.shop_goods_info)
+			union_mall[item.id] = item;
+	});
+	socket.on<SCMD13248>([this](const SCMD13248 &reply) {
+		if(!reportResult(reply))
+			return;
+		guild_data.current_donate = reply.current_donate;
+		showMsg(text("mall.buy_mall_goods_suc"));
+	});
+}
