@@ -36,7 +36,7 @@ constexpr struct {
 	int away; // its chief, for so many days
 	const char *bulletin;
 } FIRST[] = {
-	{"夜航社", 5, 50, 0, 0, "夜里行船，灯不灭，人不散。"},
+	{"夜航社", 5, 49, 0, 0, "夜里行船，灯不灭，人不散。"},
 	{"铁马堂", 5, 47, 0, 0, "塞上来客，不问出处。能喝酒，能骑马，便是兄弟。"},
 	{"归鹤庄", 4, 45, 0, 0, "鹤去还来，庄门常开。"},
 	{"晚照阁", 4, 39, 2, 0, "日落之后不收新人，日出之前不谈旧事。"},
@@ -87,6 +87,7 @@ void tellWhatWaits(Player &player)
 	const bool answers = mayDo(postOf(player), GuildDeed::approve);
 	player.push(SCMD40019{uint8_t(answers ? std::min<size_t>(guild->applications.size(), 255) : 0)});
 	player.push(SCMD40041{guild && !player.today<GuildDay>().welfare});
+	tellRedPackets(player);
 }
 
 void tellOfficers(Guild &guild)

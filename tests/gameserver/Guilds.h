@@ -56,3 +56,5 @@ struct GuildDay {
 int coinsToDonate(Player &player);
 int goldToDonate(Player &player);
 int worshipsLeft(Player &player);
+
+void tellRedPackets(Player &player); // how many of his guild's he can still share in

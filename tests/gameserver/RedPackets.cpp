@@ -83,21 +83,12 @@ DATA_RED_PACKET seenBy(const Packet &packet, ObjId reader)
 			.left_time = std::max(0, int(packet.sent + LASTS - the<WallClock>().now()))};
 }
 
-void tellNumber(Player &player)
-{
-	int num = 0;
-	if(const Purse *its = purseOf(player))
-		num = std::ranges::count_if(
-			its->packets, [&](auto &packet) { return seenBy(packet, player.id).state == REDPACKET_STATE_GRABABLE; });
-	player.push(SCMD13514{num});
-}
-
 void tell(Guild &guild, const Packet &packet)
 {
 	for(auto &member : guild.members)
 		if(member.player->line) {
 			member.player->push(SCMD13511{seenBy(packet, member.player->id)});
-			tellNumber(*member.player);
+			tellRedPackets(*member.player);
 		}
 }
 
@@ -188,10 +179,6 @@ void goOn(Player &player)
 }
 
 const Feature redPackets([](GameServer &server) {
-	server.greet([](Player &player) {
-		if(Guild::of(player))
-			tellNumber(player);
-	});
 	server.go(goOn);
 	server.answer<CCMD13510>([](Player &player, const CCMD13510 &) {
 		const int sent = player.today<SentToday>().times;
@@ -216,4 +203,13 @@ const Feature redPackets([](GameServer &server) {
 		return told;
 	});
 });
+}
+
+void tellRedPackets(Player &player)
+{
+	int num = 0;
+	if(const Purse *its = purseOf(player))
+		num = std::ranges::count_if(
+			its->packets, [&](auto &packet) { return seenBy(packet, player.id).state == REDPACKET_STATE_GRABABLE; });
+	player.push(SCMD13514{num});
 }

@@ -25,7 +25,7 @@
 
 namespace {
 constexpr int ROWS = 7;
-constexpr float FIGURE_SCALE = 1.4f;
+constexpr float FIGURE_SCALE = 1.4f, TALLY_HANGS = 210;
 constexpr Rgb SELF{0x8F, 0xE0, 0x8A}, THERE{0xFF, 0xF3, 0xD2};
 
 GuildController &guild()
@@ -218,7 +218,9 @@ void UnionUI::showFigure(const DATA_GUILD_MEMBER &member)
 	PlayerCard card = cardOf(member);
 	complete(card);
 	if(!card.career) {
-		place.add(makeTally(member.position));
+		const auto tally = makeTally(member.position);
+		tally->setY(TALLY_HANGS);
+		place.add(tally);
 		return;
 	}
 	const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(card.career, card.gender).res_id);

@@ -226,7 +226,7 @@ TEST_F(TwoInAGuildTest, FoundJoinGiveAndGo)
 	show("GuildRedPacketUI");
 	tap("menuItemSendRedPacket");
 	tick(0.5);
-	type("editBoxNum", "2");
+	type("editBoxNum", "3");
 	tap("menuItemSendRedPacket");
 	tick(0.5);
 	EXPECT_FALSE(GuildRedPacketSendUI::getInstance());
@@ -244,7 +244,7 @@ TEST_F(TwoInAGuildTest, FoundJoinGiveAndGo)
 	EXPECT_EQ(the<RoleController>().get_gold(), before + std::stoi(label("ttfMoney")));
 	EXPECT_EQ(the<RedPacketController>().get_available_redpacket_num(), 0);
 
-	// The chief steps down, and leaves; the last one ends it.
+	// The chief steps down, and leaves; the last one ends it. What is left of the packet is no longer his.
 	turn();
 	guild().dismiss_guild();
 	tick(0.3);
@@ -262,6 +262,7 @@ TEST_F(TwoInAGuildTest, FoundJoinGiveAndGo)
 	tick(0.5);
 	EXPECT_FALSE(the<RoleController>().get_guild_id());
 	EXPECT_FALSE(UnionUI::getInstance());
+	EXPECT_EQ(the<RedPacketController>().get_available_redpacket_num(), 0);
 	turn();
 	show("UnionUI");
 	EXPECT_TRUE(guild().isNamedChief());
