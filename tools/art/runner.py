@@ -9,6 +9,7 @@ import moves
 import portraits
 import scenery as S
 from pieces import write
+from screenpieces import moon_gate
 from sheet import save_picture
 
 GALLOP = [p for _, p in moves.steed()['run']['keys']]
@@ -96,28 +97,10 @@ def small(draw, box=64):
     return f
 
 
-def moon_gate(c, w):
-    """Round opening in a garden wall; who stands there stands before the moon."""
-    r = w / 2 - 8
-    stroke(c, disc(0, 0, r), 'lamp', 3); fill(c, disc(0, 0, r), 'ink'); stroke(c, disc(0, 0, r - 6), 'lamp', 1.2, .8)
-    for i in range(40):
-        fill(c, moved(rect(-1, -r + 9, 2, 12), 0, 0, i * 9), 'dusk', .55)
-    pane = disc(0, 0, r - 24)
-    stroke(c, pane, 'lamp', 2.4)
-    c.save(); c.new_path(); pane(c); c.clip(); c.translate(-w / 2, -w / 2)
-    S.screen(c, w, w, (.5, .4), .62, 'glow', '#F2C27C', '#8A3A20')
-    halo(c, w / 2, w * .40, w * .44, 'glow', 1, .4); fill(c, disc(w / 2, w * .40, w * .25), '#FFF8E2', .95)
-    S.mountains(c, [(w * .16, 130, 80), (w * .36, 80, 56), (w * .76, 96, 60), (w * .92, 140, 76)], w, w * .76, '#4E7A74', .6, 3,
-        rough=2)
-    S.fog(c, [(w / 2, w * .76, w * .5, 16)], 10, .9, '#FFE6B4')
-    fill(c, spline([(-10, w * .83, 1), (w * .5, w * .80), (w + 10, w * .83, 1), (w + 10, w, 1), (-10, w, 1)]), '#3A1C14')
-    c.restore()
-
-
 def helper():
     """She holds out her hand."""
     k = Canvas(470, 470, 2); c = k.c
-    c.translate(235, 235); moon_gate(c, 470)
+    c.translate(235, 235); moon_gate(c, 470, 470)
     c.save(); c.new_path(); disc(0, 0, 204)(c); c.clip()
     who, stance = portraits.PEOPLE[44000001]
     who.draw(c, 10, 330, stance, 2.6, False)
