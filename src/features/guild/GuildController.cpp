@@ -17,6 +17,7 @@
 #include "features/guild/UnionWelfareUI.h"
 #include "features/redpacket/RedPacketController.h"
 #include "features/role/RoleController.h"
+#include "features/savageassault/GuildSavageAssaultController.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "ui/FloatingMsg.h"
@@ -38,6 +39,11 @@ template <class... Shown> void enterScreens()
 	(the<Screens>().enter<Shown>(), ...);
 }
 
+bool isAnythingOn() // that the guild does together, right now
+{
+	return the<Functions>().isLive(FunctionIDS::GuildBattle) || the<GuildSavageAssaultController>().isOpen();
+}
+
 bool isSelf(ObjId member)
 {
 	if(member != the<RoleController>().getRoleID())
@@ -51,16 +57,19 @@ void GuildController::start()
 {
 	enterScreens<UnionUI, UnionListUI, UnionApplyList, UnionMailUI, UnionDonateUI, UnionGfUI, UnionTechUI,
 				 UnionWelfareUI, UnionCallSetting, UnionSettingUI>();
-	the<Functions>().enter(FunctionIDS::Union, {.marks = [this] {
-							   constexpr int CALLED = 2;
-							   return guild_data.boss_info.game_status == CALLED || apply_num > 0 || welfare_flag ||
-									  the<RedPacketController>().get_available_redpacket_num() > 0;
-						   }});
+	the<Functions>().enter(FunctionIDS::Union, {.marks = [this] { return anythingWaits(); }, .live = isAnythingOn});
 	hearOfGuilds();
 	hearOfMembers();
 	hearOfGifts();
 	hearOfSkills();
 	hearOfShop();
+}
+
+bool GuildController::anythingWaits() const
+{
+	constexpr int CALLED = 2;
+	return guild_data.boss_info.game_status == CALLED || apply_num > 0 || welfare_flag ||
+		   the<RedPacketController>().get_available_redpacket_num() > 0;
 }
 
 // ---------------------------------------------------------------- founding and joining

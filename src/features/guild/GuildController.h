@@ -76,6 +76,7 @@ public:
 	bool getCanTakeGuildWelfare() const { return welfare_flag; }
 
 private:
+	bool anythingWaits() const; // for the player
 	void hearOfGuilds();
 	void hearOfMembers();
 	void hearOfGifts();

@@ -6,6 +6,7 @@
 #include "features/mall/MallController.h"
 #include "features/mall/MysticMallController.h"
 #include "features/mall/OfferCell.h"
+#include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
@@ -30,6 +31,8 @@ std::vector<int> MallUI::onPullData()
 	the<MallController>().requestMallInfo();
 	the<MallController>().requestRichMallInfo();
 	the<MysticMallController>().requestMysticMallInfo();
+	if(the<RoleController>().get_guild_id())
+		the<GuildController>().query_basic_info(); // his contribution
 	the<GuildController>().request_union_shop();
 	the<ArenaController>().request_arena_shop();
 	the<ArenaController>().query_info();
@@ -39,6 +42,7 @@ std::vector<int> MallUI::onPullData()
 void MallUI::initUI()
 {
 	refreshOn<SCMD13248, SCMD13251>(); // points were spent
+	refreshOn<SCMD40031>();
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
 	onButton("onMenuItemRefresh", [] { the<MysticMallController>().askToRefresh(); });
 	on("onBtnShowSource", [this](int slot) { showSource(slot); });

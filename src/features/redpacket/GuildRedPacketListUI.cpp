@@ -4,10 +4,13 @@
 #include "features/redpacket/GuildRedPacketDialogs.h"
 #include "features/redpacket/RedPacketController.h"
 #include "ui/Formats.h"
+#include "ui/Icons.h"
 
 using namespace RedPacketState;
 
 namespace {
+constexpr Size ICON{68, 68};
+
 RedPacketController &controller()
 {
 	return the<RedPacketController>();
@@ -29,6 +32,7 @@ void renderPacket(ListItem &cell, const DATA_RED_PACKET &packet)
 	form.node<Panel>("sprRow").setFrame(waits ? "packet_row.png" : "packet_row_open.png");
 	form.node<Panel>("selectionBox").setFrame(waits ? "packet_row_on.png" : "packet_row_open_on.png");
 	cell.selectedBox = form.find("selectionBox");
+	form.node("nodeIcon").add(createGood(RedPacketController::GOOD_ID, ICON));
 	form.node("sprToken").setVisible(packet.state == REDPACKET_STATE_GRABBED);
 	form.node<Label>("ttfDesc").setText(
 		text(waits ? "redpacket.desc_grabbable" : "redpacket.desc_not_grabbable", packet.sender_name, packet.money));

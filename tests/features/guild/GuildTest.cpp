@@ -14,6 +14,7 @@
 #include "features/guild/UnionListUI.h"
 #include "features/guild/UnionTechDialogs.h"
 #include "features/guild/UnionUI.h"
+#include "features/mall/Offer.h"
 #include "features/redpacket/GuildRedPacketDialogs.h"
 #include "features/redpacket/GuildRedPacketListUI.h"
 #include "features/redpacket/GuildRedPacketSendUI.h"
@@ -503,4 +504,16 @@ TEST_F(GuildTest, OnlyNumbersThatFitAreSent)
 		GuildRedPacketSendUI::closeDlg();
 		tick(0.5);
 	}
+}
+
+TEST_F(GuildTest, TheShopTakesContribution)
+{
+	*purse(player(), RewardType::eGuildDonate) = 1260;
+	the<Screens>().show("MallUI", {.number = MallType::TypeUnionMall});
+	tick(0.5);
+	EXPECT_EQ(static_cast<Label *>(seen("nodeCurrency2")->child(2))->text(), "1260");
+	guild().buy_union_mall_good(guild().getUnionMall().begin()->first, 1);
+	tick(0.2);
+	EXPECT_LT(record().current_donate, 1260);
+	EXPECT_EQ(static_cast<Label *>(seen("nodeCurrency2")->child(2))->text(), std::to_string(record().current_donate));
 }
