@@ -11,7 +11,9 @@ struct Guild {
 		Player *player;
 		uint8_t position; // see GuildPosts
 		int total = 0; // contribution; what he can spend is a purse of his
-		double seen = 0; // on the wall clock, while he is away; 0: he is there
+		double seen = 0; // on the wall clock; 0: he is always there
+
+		int secondsAway() const;
 	};
 	struct Application {
 		Player *player;
@@ -27,10 +29,13 @@ struct Guild {
 	std::vector<Application> applications;
 	std::map<int, int> skills; // UnionTechAddType and level
 	std::vector<DATA_REWARD_ITEM> battleWelfare; // a day's, for the city that it holds
+	double asked = 0; // when somebody whom nobody plays last wanted to join
 
 	static std::shared_ptr<Guild> of(Player &player); // null for none
 	Member *find(ObjId player);
 	Member &chief();
+	Application *applicationOf(ObjId player); // null for none
+	bool hasPlace(int post) const;
 	int memberLimit() const;
 	int64_t power() const;
 	void openSkills(); // that its level allows
@@ -42,6 +47,8 @@ struct Guild {
 };
 
 std::vector<std::shared_ptr<Guild>> &guilds(GameServer &server);
+void joinGuild(const std::shared_ptr<Guild> &guild, Player &player, int post);
+void leaveGuild(Player &player);
 int postOf(Player &player); // 0 outside
 bool isPlayed(const Player &player); // by somebody, now or later
 
@@ -57,4 +64,7 @@ int coinsToDonate(Player &player);
 int goldToDonate(Player &player);
 int worshipsLeft(Player &player);
 
+void tellPlace(Player &player); // his guild and post, as his role has them
+void tellWhatWaits(Player &player); // for him there
+void tellOfficers(Guild &guild);
 void tellRedPackets(Player &player); // how many of his guild's he can still share in

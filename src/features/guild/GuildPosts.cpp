@@ -8,10 +8,10 @@ constexpr struct {
 	GuildDeed deed;
 	int lowest; // post that may
 } RIGHTS[] = {
-	{GuildDeed::transfer, CHIEF},		   {GuildDeed::dismiss, CHIEF},		 {GuildDeed::editBulletin, CHIEF},
-	{GuildDeed::upgradeTech, CHIEF},	   {GuildDeed::setBossCall, CHIEF},	 {GuildDeed::approve, VICE_CHIEF},
-	{GuildDeed::appoint, VICE_CHIEF},	   {GuildDeed::kickOut, VICE_CHIEF}, {GuildDeed::writeMail, VICE_CHIEF},
-	{GuildDeed::upgradeGuild, VICE_CHIEF},
+	{GuildDeed::transfer, CHIEF},		{GuildDeed::dismiss, CHIEF},		   {GuildDeed::rename, CHIEF},
+	{GuildDeed::editBulletin, CHIEF},	{GuildDeed::upgradeTech, CHIEF},	   {GuildDeed::setBossCall, CHIEF},
+	{GuildDeed::approve, VICE_CHIEF},	{GuildDeed::appoint, VICE_CHIEF},	   {GuildDeed::kickOut, VICE_CHIEF},
+	{GuildDeed::writeMail, VICE_CHIEF}, {GuildDeed::upgradeGuild, VICE_CHIEF},
 };
 }
 

@@ -5,6 +5,7 @@
 enum class GuildDeed {
 	transfer, // his own post to another
 	dismiss,
+	rename,
 	editBulletin,
 	upgradeTech,
 	setBossCall,
