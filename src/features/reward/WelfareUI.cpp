@@ -5,6 +5,7 @@
 #include "core/SoundManager.h"
 #include "core/Texts.h"
 #include "engine/EditBox.h"
+#include "features/arena/ArenaController.h"
 #include "features/recharge/RechargeController.h"
 #include "features/role/RoleController.h"
 #include "ui/FloatingMsg.h"
@@ -60,12 +61,14 @@ std::vector<int> WelfareUI::onPullData()
 	welfare().requestRewards();
 	socket.send(CCMD13260{});
 	the<RechargeController>().requestRechargeInfo();
+	if(the<RoleController>().is_function_open(FunctionIDS::Arena))
+		the<ArenaController>().requestRankReward(); // the page of logins tells his place
 	return awaits<SCMD13015, SCMD13020, SCMD13029, SCMD13260>();
 }
 
 void WelfareUI::initUI()
 {
-	refreshOn<SCMD13021, SCMD13028, SCMD13261, SCMD13262>();
+	refreshOn<SCMD13021, SCMD13028, SCMD13261, SCMD13262, SCMD23003>();
 	online = std::make_unique<OnlinePage>(*this);
 	logins = std::make_unique<LoginPage>(*this);
 	levels = std::make_unique<LevelPage>(*this);
