@@ -117,11 +117,11 @@ def swing(career, anim, *effects, **more):
         **more)
 
 
-# ---- Spear: long reach, straight lines, throws people about
-skill(30100, '点钢枪', '四式连枪，末式崩退来敌。', swing(SPEAR, 1, strike(.14, .85, 175), shove(.14, 16, 175)),
-    swing(SPEAR, 2, strike(.14, .85, 170), shove(.14, 16, 170)),
-    swing(SPEAR, 3, strike(.12, .5, 165, back=60, times=2, every=.12)),
-    swing(SPEAR, 4, jolt(9), strike(.2, 1.3, 195), lift(.2, 55, 170, 195), locked=.15, flinch=.45), career=SPEAR, chain=True)
+# ---- Spear: long reach, straight lines, throws people about; its thrusts weigh most, since one on one that is all it has
+skill(30100, '点钢枪', '四式连枪，末式崩退来敌。', swing(SPEAR, 1, strike(.14, 1, 175), shove(.14, 16, 175)),
+    swing(SPEAR, 2, strike(.14, 1, 170), shove(.14, 16, 170)),
+    swing(SPEAR, 3, strike(.12, .6, 165, back=60, times=2, every=.12)),
+    swing(SPEAR, 4, jolt(9), strike(.2, 1.5, 195), lift(.2, 55, 170, 195), locked=.15, flinch=.45), career=SPEAR, chain=True)
 hero(30101, SPEAR, '破阵突刺', '挺枪直进，连刺三记，把挡路的都推到一处。', 6, 1,
     move(5, juggle(), sound(101), lands(111), show(5, follow=True), step(.1, 230, .3),
         strike(.15, .8, 190, times=3, every=.12), jolt(8, .38), on(12, 150, .2, .4, 200, to=FOES), mp=15, flinch=.5),
