@@ -45,6 +45,7 @@
 #include "features/skill/SkillController.h"
 #include "features/system/AntiRevelController.h"
 #include "features/system/SystemController.h"
+#include "features/target/TargetController.h"
 #include "features/task/TaskController.h"
 #include "features/title/TitleController.h"
 #include "features/tower/TowerController.h"
@@ -102,7 +103,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"HuntController", nullptr},
 	{"ParkourController", start<ParkourController>},
 	{"GuildController", start<GuildController>},
-	{"TargetController", nullptr},
+	{"TargetController", start<TargetController>},
 	{"EatingGameController", nullptr},
 	{"MailController", start<MailController>},
 	{"MultiCopyController", start<MultiCopyController>},

@@ -7,6 +7,7 @@
 #include "gameserver/Activities.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Progress.h"
+#include "gameserver/Targets.h"
 #include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
 #include "net/messages/pt_12.h"
@@ -301,4 +302,9 @@ const Feature campaign([](GameServer &server) {
 	});
 	server.ignore<CCMD12560>();
 });
+}
+
+bool hasPassed(Player &player, int barrier)
+{
+	return player.its<Progress>().passed(barrier);
 }

@@ -8,6 +8,7 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Rooms.h"
 #include "gameserver/Skills.h"
+#include "gameserver/Targets.h"
 #include "gameserver/Tasks.h"
 #include "gameserver/Town.h"
 #include <set>
@@ -210,4 +211,9 @@ const Feature teamDungeon([](GameServer &server) {
 			run->goOn();
 	});
 });
+}
+
+bool hasPassedWithTeam(Player &player, int barrier)
+{
+	return player.its<PassedTeamDungeons>().barriers.contains(barrier);
 }

@@ -36,6 +36,7 @@ template <class Fields> void fields(Fields &key, TargetRow &row)
 	key("title", row.title);
 	key("content", row.content);
 	key("tips", row.tips);
+	key("condition", row.condition);
 	key("rewards", row.rewards);
 	key("function_id", row.function_id);
 }

@@ -7,6 +7,7 @@ struct TargetRow {
 	std::string target_type; // the kind's name
 	int phase = 0; // the stage, from 1 on
 	std::string title, content, tips;
+	std::vector<int> condition; // what the server wants: a number, or how many of how good ones
 	std::vector<RewardEntry> rewards;
 	int function_id = 0; // where its button leads
 

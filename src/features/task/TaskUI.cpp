@@ -1,4 +1,5 @@
 #include "features/task/TaskUI.h"
+#include "config/tables/TargetCfg.h"
 #include "config/tables/TaskCfg.h"
 #include "core/MultiLang.h"
 #include "core/Scheduler.h"
@@ -8,13 +9,13 @@
 #include "features/role/RoleEvents.h"
 #include "features/task/TaskController.h"
 #include "ui/Functions.h"
-#include "ui/Icons.h"
 #include "ui/Navigation.h"
 #include "ui/widgets/Palette.h"
+#include "ui/widgets/RewardSlots.h"
 
 namespace {
 using namespace TaskStatus;
-constexpr int ROWS = 5, SLOTS = 4;
+constexpr int ROWS = 5;
 constexpr float ICON = 60;
 constexpr double A_MOMENT = 0.1; // seconds, until this screen is gone
 constexpr const char *ANY_ICON = "43010102";
@@ -72,7 +73,8 @@ constexpr TaskUI::Detail TaskUI::TASK{"ttfTaskName",  "ttfTaskDesc", "ttfTaskReq
 std::vector<int> TaskUI::onPullData()
 {
 	the<TaskController>().queryEverydayTaskInfo();
-	return awaits<SCMD13233>();
+	the<TargetController>().query_info();
+	return awaits<SCMD13233, SCMD13994>();
 }
 
 void TaskUI::initUI()
@@ -81,10 +83,10 @@ void TaskUI::initUI()
 	tabs = Tab({.items = nodes<MenuItem>({"btnTask", "btnEverydayTask", "btnTarget"}),
 				.labels = nodes<Label>({"ttfTask", "ttfEverydayTask", "ttfTarget"}),
 				.views = nodes({"nodeTask", "nodeEverydayTask", "nodeTarget"})});
-	tabs.set_tab_visible(TARGETS, false); // growth targets aren't in the game yet
 	initTasks();
 	initEveryday();
 	fillEveryday();
+	initTargets();
 	keep(the<Event>().Register(ON_REQUEST_EVERYDAY_TASK_LIST, [this] { fillEveryday(); }));
 	keep(the<Event>().Register(ON_ROLE_LEVEL_UP, [this](auto &&...) { hideDlg(true); }));
 	defaultSelectTab();
@@ -137,9 +139,9 @@ void TaskUI::showTask(const DATA_TASK_ITEM &it)
 	const bool hands = it.status == eDeliverable && row.content.kind == "equip_level";
 	describe(TASK, row.name, row.desc, it.finish_count, it.required_count);
 	node<Label>(TASK.button).setText(text(hands ? "task.status.to_deliver" : "task.status.taskfind"));
-	initRewardItems(
-		{{RewardType::eExp, row.exp}, {RewardType::eCoin, row.coin}, {RewardType::eExperience, row.experience}},
-		TASK.rewards);
+	showRewardSlots(
+		node(TASK.rewards),
+		{{RewardType::eExp, row.exp}, {RewardType::eCoin, row.coin}, {RewardType::eExperience, row.experience}});
 	task = it.id;
 }
 
@@ -194,7 +196,7 @@ void TaskUI::showEveryday(const DATA_EVERYDAY_TASK_ITEM &it)
 	RewardItems rewards = rewardsStrToRewardItems(row.rewards);
 	if(const int exp = calcExp(row.base_exp.value_or(0), the<RoleController>().get_lv()); exp > 0)
 		rewards.insert(rewards.begin(), RewardItem{RewardType::eExp, exp});
-	initRewardItems(rewards, DAILY.rewards);
+	showRewardSlots(node(DAILY.rewards), rewards);
 	daily = it;
 }
 
@@ -209,7 +211,46 @@ void TaskUI::onEverydayTaskMenuItem()
 		goToFunction(row->function_id);
 }
 
-// ---------------------------------------------------------------- what both show
+// ---------------------------------------------------------------- growth targets
+
+void TaskUI::initTargets()
+{
+	const bool open = the<RoleController>().is_function_open(FunctionIDS::Target);
+	tabs.set_tab_visible(TARGETS, open);
+	if(open)
+		targets.emplace(node("nodeTargetList"), [this](const Target &it) { showTarget(it); });
+	onButton("onTargetMenuItem", [this] {
+		if(target && target->waits())
+			the<TargetController>().take_target_reward(*target->row);
+		else if(target)
+			goToFunction(target->row->function_id);
+	});
+}
+
+void TaskUI::refresh()
+{
+	if(!targets)
+		return;
+	const bool some = targets->fill();
+	node("nodeTarget").part(1).setVisible(some);
+	node("nodeTarget").part(2).setVisible(!some);
+	node("sprNoteTarget").setVisible(anyTargetWaits());
+	if(!some)
+		target = {};
+}
+
+void TaskUI::showTarget(const Target &it)
+{
+	target = it;
+	node<Label>("ttfTargetTitle").setText(it.row->title);
+	node<Label>("ttfTargetDesc").setText(it.row->content);
+	node<Label>("ttfTips").setText(it.row->tips);
+	node("labelTargetBtnTitle1").setVisible(!it.waits());
+	node("labelTargetBtnTitle2").setVisible(it.waits());
+	showRewardSlots(node("nodeTargetReward"), rewardsStrToRewardItems(it.row->rewards));
+}
+
+// ---------------------------------------------------------------- what tasks have in common
 
 void TaskUI::clear(const Detail &where)
 {
@@ -226,21 +267,6 @@ void TaskUI::describe(const Detail &where, const std::string &name, const std::s
 	auto &count = node<Label>(where.count);
 	count.setText(fill("%d/%d", {std::min(done, wanted), wanted}));
 	count.setColor(done < wanted ? INK : onPaper(Color::GREEN));
-}
-
-void TaskUI::initRewardItems(RewardItems items, const char *place)
-{
-	constexpr float PITCH = 94;
-	Node &row = node(place);
-	row.removeAll();
-	for(int i = 0; i < SLOTS; i++) {
-		auto &slot = row.make<Node>();
-		slot.setPosition((i + 0.5f) * PITCH, 0);
-		if(i < int(items.size()))
-			showGoodTips({items[i]}, slot);
-		else
-			slot.add(createEmptyIcon({.frame = GoodIconType::eRect}));
-	}
 }
 
 void TaskUI::defaultSelectTab()
@@ -262,6 +288,12 @@ void TaskUI::defaultSelectTab()
 void TaskUI::selectTab()
 {
 	const auto listed = tasks->get_data();
-	const bool canDo = std::any_of(listed.begin(), listed.end(), [](auto &it) { return it.status != eUnacceptable; });
-	tabs.set_cur_tab(canDo || everyday->get_data().empty() ? TASKS : EVERYDAY, true);
+	const auto daily = everyday->get_data();
+	if(std::any_of(listed.begin(), listed.end(), [](auto &it) { return it.status != eUnacceptable; }))
+		return tabs.set_cur_tab(TASKS, true);
+	if(!daily.empty())
+		tabs.set_cur_tab(EVERYDAY, true);
+	const bool done = !daily.empty() && daily[0].reward_state == EverydayTaskState::FINISHED;
+	if(!done && targets && anyTargetWaits())
+		tabs.set_cur_tab(TARGETS, true);
 }

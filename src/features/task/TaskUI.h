@@ -1,16 +1,16 @@
 #pragma once
+#include "features/target/TargetTitles.h"
 #include "net/messages/pt_13.h"
 #include "net/messages/pt_30.h"
 #include "ui/RewardText.h"
 #include "ui/Screen.h"
-#include "ui/widgets/List.h"
 #include "ui/widgets/Tab.h"
 
 // From the tracker: the task that it shows is to be selected.
 struct FindPathWish {};
 
-// All tasks: those that people give, and what can be done every day. Each tells what it wants and brings, and leads
-// there.
+// All tasks: those that people give, what can be done every day, and the targets of the road. Each tells what it wants
+// and brings, and leads there.
 class TaskUI : public Screen<TaskUI> {
 public:
 	static constexpr const char *NAME = "TaskUI";
@@ -18,6 +18,7 @@ public:
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
+	void refresh() override;
 
 private:
 	enum Page { TASKS = 1, EVERYDAY, TARGETS };
@@ -29,9 +30,10 @@ private:
 	void fillEveryday();
 	void showEveryday(const DATA_EVERYDAY_TASK_ITEM &task);
 	void onEverydayTaskMenuItem();
+	void initTargets();
+	void showTarget(const Target &target);
 	void clear(const Detail &where);
 	void describe(const Detail &where, const std::string &name, const std::string &desc, int done, int wanted);
-	void initRewardItems(RewardItems items, const char *place);
 	void defaultSelectTab();
 	void selectTab();
 
@@ -41,4 +43,6 @@ private:
 	List<DATA_EVERYDAY_TASK_ITEM> *everyday = nullptr;
 	int task = 0;
 	std::optional<DATA_EVERYDAY_TASK_ITEM> daily;
+	std::optional<TargetTitles> targets;
+	std::optional<Target> target;
 };

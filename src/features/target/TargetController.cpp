@@ -1,0 +1,43 @@
+#include "features/target/TargetController.h"
+#include "config/tables/TargetCfg.h"
+#include "features/target/TargetUI.h"
+#include "net/GameSocket.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Replies.h"
+
+void TargetController::start()
+{
+	the<Screens>().enter<TargetUI>();
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD13994>([this](const SCMD13994 &reply) { told = reply.targets; });
+	socket.on<SCMD13995>([this](const SCMD13995 &reply) {
+		if(!reportResult(reply))
+			return;
+		query_info();
+		showRewardMsg(reply.rewards);
+	});
+}
+
+void TargetController::query_info()
+{
+	the<GameSocket>().send(CCMD13994{});
+}
+
+void TargetController::take_target_reward(const TargetRow &target)
+{
+	if(const int type = target.type())
+		the<GameSocket>().send(CCMD13995{uint8_t(type)});
+}
+
+std::vector<Target> TargetController::targets() const
+{
+	std::vector<Target> all;
+	for(auto &[id, row] : the<TargetCfg>().getTargets()) {
+		const auto it = std::find_if(told.begin(), told.end(), [&row = row](const DATA_TARGET &target) {
+			return target.type && target.type == row.type() && target.phase == row.phase;
+		});
+		if(it != told.end())
+			all.push_back({&row, it->reward_state});
+	}
+	return all;
+}

@@ -1,0 +1,145 @@
+#include "features/target/TargetUI.h"
+#include "battle/show/RoleGraph.h"
+#include "config/tables/TargetCfg.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Controls.h"
+#include "engine/Sprite.h"
+#include "features/role/RoleController.h"
+#include "scene/Dress.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Navigation.h"
+#include "ui/widgets/RewardSlots.h"
+
+// Where something is to be had: a screen, or a group of others that follow it.
+struct TargetUI::Way {
+	const char *list, *text, *icon;
+	const char *screen = nullptr; // null for a group: its ways stand in the list of its name
+	int function = 0; // must be open; 0 for none
+	std::optional<int> number = {};
+};
+
+namespace {
+constexpr const char *LISTS[] = {"stronger", "level", "res"}; // by the three buttons
+constexpr Rgb LIT{0xFF, 0xF3, 0xD2};
+}
+
+void TargetUI::initStrategy()
+{
+	using namespace FunctionIDS;
+	// clang-format off
+	static constexpr Way WAYS[] = {
+		{"stronger", "target.stronger_strength", "qianghua", "EquipUI", Strengthen},
+		{"stronger", "target.stronger_mount", "zuoqi", "ZuoqiUI", Mount},
+		{"stronger", "target.stronger_weapon", "shenbing", "SacredWeaponUI", SacredWeapon},
+		{"stronger", "target.stronger_stone", "xiangqian", "EquipUI", Strengthen},
+		{"stronger", "target.stronger_skill", "jineng", "TalentAndSkillUI", Skill, 2},
+		{"level", "target.level_task", "renwu", "TaskUI"},
+		{"level", "target.level_guoguanzhanjiang", "guoguanzhanjiang", "EliteDungeonUI", EliteDungeon},
+		{"level", "target.level_multicopy", "qunyingpodi", "MultiCopyUI", TeamDungeon},
+		{"res", "target.res_coin", "tongqian"},
+		{"res", "target.res_exp", "jingyanfuben"},
+		{"res", "target.res_train_material", "zuoqipeiyang"},
+		{"res", "target.res_level_material", "zuoqijinjie"},
+		{"res", "target.res_stone", "yushi"},
+		{"res", "target.res_shenbing", "shenbing"},
+		{"res", "target.res_binglue", "pozheng"},
+		{"target.res_coin", "target.res_coin_camps", "bingying", "CampUI", Camp},
+		{"target.res_coin", "target.res_coin_tower", "shilianzhita", "TowerUI", Tower},
+		{"target.res_exp", "target.res_exp_copy", "fuben", "DungeonEntryUI"},
+		{"target.res_exp", "target.res_exp_hunt", "xutianweilie", "HuntEntrance", Hunt},
+		{"target.res_train_material", "target.res_train_material_fuben", "fuben", "DungeonEntryUI"},
+		{"target.res_train_material", "target.res_train_material_xiaoxiong", "xiaoxiong", "DemonUI", Demon},
+		{"target.res_level_material", "target.res_level_material_dan", "jixing", "ParkourEntrance", Parkour},
+		{"target.res_level_material", "target.res_level_material_xiaoxiong", "xiaoxiong", "DemonUI", Demon},
+		{"target.res_stone", "target.res_stone_yfdg", "yifudangguan", "GuardBarrierEntry", GuardBarrier},
+		{"target.res_stone", "target.res_stone_fuben", "fuben", "DungeonEntryUI"},
+		{"target.res_shenbing", "target.res_shenbing_ggzj", "guoguanzhanjiang", "EliteDungeonUI", EliteDungeon},
+		{"target.res_shenbing", "target.res_shenbing_draw", "choujiang", "DrawUI", Draw},
+		{"target.res_binglue", "target.res_binglue_arena", "jingjichang", "ArenaUI", Arena},
+	};
+	// clang-format on
+	ways = &List<const Way *>::in(node("nodeWays"), {.repeat_x = 3, .repeat_y = 2});
+	ways->renderItemHandler = [](ListItem &cell, const Way *way) {
+		Layout &form = cell.load("ui/target/targetItem");
+		form.node<Label>("ttfName").setText(text(way->text));
+		form.node<Sprite>("sprIcon").setFrame(std::string("milestones_") + way->icon + ".png");
+	};
+	const auto fill = [this](std::string_view list) {
+		std::vector<const Way *> its;
+		for(auto &way : WAYS)
+			if(way.list == list)
+				its.push_back(&way);
+		ways->set_data(std::move(its));
+		ways->refresh();
+	};
+	ways->clickItemHandler = [this, fill](const Way *way, ListTap) {
+		the<SoundManager>().playButtonClickEffect();
+		way->screen ? follow(*way) : fill(way->text);
+	};
+	Tab({.items = nodes<MenuItem>({"btnStrength", "btnLevel", "btnRes"}),
+		 .labels = nodes<Label>({"ttfStrength", "ttfLevel", "ttfRes"}),
+		 .clickHandler = [fill](int tab, int) { fill(LISTS[tab - 1]); }});
+}
+
+void TargetUI::follow(const Way &way)
+{
+	if(way.function && !the<RoleController>().is_function_open(way.function))
+		return showFailMsg(text("common.function_not_open"));
+	the<Screens>().show(way.screen, {.number = way.number});
+}
+
+std::vector<int> TargetUI::onPullData()
+{
+	the<TargetController>().query_info();
+	return awaits<SCMD13994>();
+}
+
+void TargetUI::initUI()
+{
+	const auto hero = heroFigure();
+	hero->turnLeft();
+	node("nodeHero").add(hero);
+	titles.emplace(node("nodeTitles"), [this](const Target &target) { show(target); });
+	onButton("onGoTargetUI", [this] {
+		if(selected)
+			goToFunction(selected->function_id);
+	});
+	onButton("onGetTargetReward", [this] {
+		if(selected)
+			the<TargetController>().take_target_reward(*selected);
+	});
+	initStrategy();
+	const auto words = nodes<Label>({"ttfTarget", "ttfStrategy"});
+	tabs = Tab({.items = nodes<MenuItem>({"btnTarget", "btnStrategy"}),
+				.labels = words,
+				.views = nodes({"nodeTarget", "nodeStrategy"}),
+				.clickHandler = [this, words](int tab, int) { // each has a place of its own
+					words[tab - 1]->setColor(LIT);
+					node("sprRoad").setVisible(tab == Targets);
+					node("nodeHero").setVisible(tab == Targets);
+					node("sprTeahouse").setVisible(tab == Strategy);
+				}});
+	if(asked == Targets || asked == Strategy)
+		tabs.set_cur_tab(*asked, true);
+}
+
+void TargetUI::refresh()
+{
+	const bool some = titles->fill(titles->chosen());
+	node("nodeStone").setVisible(some);
+	node("sprNoteTarget").setVisible(anyTargetWaits());
+	if(!some)
+		selected = nullptr;
+}
+
+void TargetUI::show(const Target &target)
+{
+	selected = target.row;
+	node<Label>("ttfTargetTitle").setText(target.row->title);
+	node<Label>("ttfTargetDesc").setText(target.row->content);
+	node<Label>("ttfTips").setText(target.row->tips);
+	node<MenuItem>("btnGetTarget").setEnabled(target.waits());
+	showRewardSlots(node("nodeTargetReward"), rewardsStrToRewardItems(target.row->rewards));
+}

@@ -1,0 +1,17 @@
+#include "ui/widgets/RewardSlots.h"
+#include "ui/Icons.h"
+
+void showRewardSlots(Node &place, const RewardItems &items)
+{
+	constexpr int SLOTS = 4;
+	constexpr float PITCH = 94;
+	place.removeAll();
+	for(int i = 0; i < SLOTS; i++) {
+		auto &slot = place.make<Node>();
+		slot.setPosition((i + 0.5f) * PITCH, 0);
+		if(i < int(items.size()))
+			showGoodTips({items[i]}, slot);
+		else
+			slot.add(createEmptyIcon({.frame = GoodIconType::eRect}));
+	}
+}

@@ -1,0 +1,99 @@
+#include "config/tables/TargetCfg.h"
+#include "features/GrownTest.h"
+#include "features/target/TargetUI.h"
+#include "features/task/TaskUI.h"
+#include "gameserver/Wardrobe.h"
+#include "ui/Screens.h"
+#include "ui/UIMgr.h"
+
+namespace {
+class Sized : public GamePictureTest, public testing::WithParamInterface<Size> {
+protected:
+	Sized() : GamePictureTest({}, GetParam()) {}
+};
+
+class TargetPictureTest : public Grown<Sized> {};
+class TargetTest : public Grown<GameTest> {
+protected:
+	// Of so many targets the server says that this one is reached.
+	void reach(int which)
+	{
+		server().answer<CCMD13994>([which](Player &, const CCMD13994 &) {
+			SCMD13994 told;
+			for(int type = 1; type <= 19; type++)
+				if(type != 4) // no row has it
+					told.targets.push_back({uint8_t(type), 1, uint8_t(int(told.targets.size()) + 1 == which ? 2 : 1)});
+			return told;
+		});
+	}
+};
+INSTANTIATE_TEST_SUITE_P(Windows, TargetPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+}
+
+// He strengthens a piece, takes what that brings, and the next stage is open.
+TEST_P(TargetPictureTest, AReachedTargetPaysAndTheNextOneFollows)
+{
+	const std::string shape = "_" + std::to_string(int(GetParam().width));
+	wear(player(), 81500101, 5);
+	the<Screens>().show("TargetUI");
+	ASSERT_TRUE(wait([] { return TargetUI::standing(); }));
+	tick(1);
+	picture("targets" + shape);
+	EXPECT_EQ(label("ttfTargetDesc"), "任一装备强化至5级");
+	const int coins = player().role.ga.coin;
+	tap("btnGetTarget");
+	tick(1);
+	EXPECT_EQ(player().role.ga.coin, coins + 2000);
+	EXPECT_FALSE(enabled("btnGetTarget") && label("ttfTargetDesc") == "任一装备强化至5级");
+	tap("btnStrategy");
+	tick(0.5);
+	picture("strategy" + shape);
+	tap("btnRes");
+	tick(0.2);
+	picture("strategy_resources" + shape);
+	the<UIMgr>().closeAllDlg();
+	tick(1);
+	TaskUI::showDlg();
+	ASSERT_TRUE(wait([] { return TaskUI::standing(); }));
+	tick(0.5);
+	tap("btnTarget");
+	tick(0.5);
+	picture("task_targets" + shape);
+}
+
+TEST_F(TargetTest, TheFirstRewardIsTurnedTo)
+{
+	reach(10);
+	TargetUI::showDlg();
+	tick(1);
+	EXPECT_EQ(list("nodeTitles").get_cur_page(), 2);
+	EXPECT_EQ(list("nodeTitles").get_selectedIndex(), 10);
+	EXPECT_TRUE(enabled("btnGetTarget"));
+	reach(0);
+	server().answer<CCMD13995>([](Player &, const CCMD13995 &) { return SCMD13995{}; });
+	tap("btnGetTarget");
+	tick(1);
+	EXPECT_FALSE(enabled("btnGetTarget"));
+	EXPECT_EQ(list("nodeTitles").get_selectedIndex(), 10) << "where he was";
+}
+
+TEST_F(TargetTest, TheWallLeadsToWhatIsOpen)
+{
+	const auto open = [this](const char *category, std::initializer_list<int> boards) {
+		the<Screens>().show("TargetUI", {.number = TargetUI::Strategy});
+		tick(1);
+		tap(category);
+		for(const int board : boards)
+			tapRow("nodeWays", board);
+		tick(1);
+	};
+	open("btnStrength", {1});
+	EXPECT_TRUE(the<Screens>().current("EquipUI"));
+	the<UIMgr>().closeAllDlg();
+	open("btnRes", {6, 2});
+	EXPECT_TRUE(the<Screens>().current("DrawUI")) << "a group, then a way";
+	the<UIMgr>().closeAllDlg();
+	player().push(SCMD13019{1, {FunctionIDS::Camp}});
+	open("btnRes", {1, 2});
+	EXPECT_FALSE(the<Screens>().current("TowerUI"));
+}

@@ -1,0 +1,115 @@
+#include "gameserver/Targets.h"
+#include "config/tables/GoodsCfg.h"
+#include "config/tables/TargetCfg.h"
+#include "core/Enums.h"
+#include "gameserver/Armory.h"
+#include "gameserver/Company.h"
+#include "gameserver/Formations.h"
+#include "gameserver/Mounts.h"
+#include "gameserver/Progress.h"
+#include "gameserver/Skills.h"
+#include "gameserver/Tower.h"
+#include "gameserver/Wardrobe.h"
+
+// Growth targets: each kind has its stages, and the reward of one must be taken before the next is open.
+namespace {
+enum State : uint8_t { open = 1, reached = 2 };
+enum Refusal : uint8_t { NOT_REACHED = 1, NO_SUCH = 4 };
+
+struct Stages {
+	std::map<int, int> taken; // by kind
+};
+
+int colorOf(int goods)
+{
+	const GoodsRow *row = table<GoodsCfg>().get(goods);
+	return row ? row->color : 0;
+}
+
+// How many of them are so good.
+template <class Them, class Value> int count(const Them &them, int least, Value value)
+{
+	return std::count_if(them.begin(), them.end(), [&](auto &it) { return value(it.second) >= least; });
+}
+
+int inlaid(const std::map<int, DATA_GOODS_BRIEF> &worn, int least)
+{
+	int stones = 0;
+	for(auto &[part, piece] : worn)
+		for(auto &hole : piece.equip_info->hole_infos)
+			stones += hole.base_goods_id && jadeLevel(hole.base_goods_id) >= least;
+	return stones;
+}
+
+int bestSkill(Player &player)
+{
+	int best = 0;
+	for(auto &skill : skillsOf(player))
+		best = std::max<int>(best, skill.level);
+	return best;
+}
+
+bool isReached(Player &player, const TargetRow &target)
+{
+	const int wanted = target.condition.at(0), good = target.condition.size() > 1 ? target.condition[1] : 0;
+	const auto &clothes = player.its<Wardrobe>();
+	const auto &weapon = player.its<Armory>();
+	const auto &forms = player.its<Formations>().all;
+	const auto step = [](const DATA_GOODS_BRIEF &piece) { return piece.equip_info->strengthen_step; };
+	const std::map<std::string, std::function<int()>> has{
+		{"dungeon", [&] { return hasPassed(player, wanted) * wanted; }},
+		{"elite_dungeon", [&] { return hasPassed(player, wanted) * wanted; }},
+		{"team_dungeon", [&] { return hasPassedWithTeam(player, wanted) * wanted; }},
+		{"skill_lv", [&] { return bestSkill(player); }},
+		{"mount_level", [&] { return player.its<Stable>().rank; }},
+		{"mount_train_lv", [&] { return player.its<Stable>().trainLevel; }},
+		{"mount_strengthen", [&] { return count(clothes.mountWorn, wanted, step) * wanted; }},
+		{"equip_quality", [&] { return count(clothes.worn, good, [](auto &it) { return colorOf(it.goods_id); }); }},
+		{"equip_strengthen", [&] { return count(clothes.worn, good, step); }},
+		{"inlay_stone_quality", [&] { return inlaid(clothes.worn, good); }},
+		{"weapon_forge", [&] { return weapon.forge; }},
+		{"weapon_stone_quality",
+		 [&] { return count(weapon.loaded, good, [](auto &it) { return colorOf(it.goods_id); }); }},
+		{"weapon_stone_lv", [&] { return count(weapon.loaded, good, [](auto &it) { return it.lv; }); }},
+		{"attform_num", [&] { return count(forms, 2, [](auto &it) { return it.lv + it.step - 1; }); }},
+		{"attform_lv", [&] { return count(forms, wanted, [](auto &it) { return it.lv; }) * wanted; }},
+		{"attform_lv_num", [&] { return count(forms, good, [](auto &it) { return it.lv; }); }},
+		{"add_friends", [&] { return int(friendsOf(player).size()); }},
+		{"tower", [&] { return player.its<TowerClimb>().highest; }},
+	};
+	const auto it = has.find(target.target_type);
+	return it != has.end() && it->second() >= wanted;
+}
+
+// Of a kind, what comes after those whose rewards are taken; null behind the last.
+const TargetRow *stageOf(Player &player, int kind)
+{
+	for(auto &[id, row] : table<TargetCfg>().getTargets())
+		if(row.type() == kind && row.phase == player.its<Stages>().taken[kind] + 1)
+			return &row;
+	return nullptr;
+}
+
+SCMD13995 take(Player &player, const CCMD13995 &asked)
+{
+	const TargetRow *stage = stageOf(player, asked.type);
+	if(!stage || !isReached(player, *stage))
+		return {stage ? NOT_REACHED : NO_SUCH, asked.type};
+	player.its<Stages>().taken[asked.type]++;
+	const auto rewards = rewardsOf(stage->rewards, player.role.ga.career);
+	give(player, rewards);
+	return {0, asked.type, uint8_t(stage->phase), rewards};
+}
+
+const Feature targets([](GameServer &server) {
+	server.answer<CCMD13994>([](Player &player, const CCMD13994 &) {
+		SCMD13994 told;
+		for(auto &[id, row] : table<TargetCfg>().getTargets())
+			if(&row == stageOf(player, row.type()))
+				told.targets.push_back(
+					{uint8_t(row.type()), uint8_t(row.phase), isReached(player, row) ? reached : open});
+		return told;
+	});
+	server.answer<CCMD13995>(take);
+});
+}
