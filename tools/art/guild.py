@@ -322,20 +322,21 @@ def packet_tree(c):
 
 PLACES = dict(guild=guild_hall, guild_list=pass_at_dusk, guild_site=site, guild_temple=temple, guild_tree=packet_tree)
 GUILD = [
-    ('guild_standard', 270, 436, standard, None, 24), ('guild_pennant', 344, 410, pennant, None, 20),
+    ('guild_standard', 310, 476, within(standard, 270, 436)), ('guild_pennant', 384, 450, within(pennant, 344, 410)),
     *[('guild_post%d' % (i + 1), 84, 34, post(dye)) for i, dye in enumerate(POSTS)],
-    *[('guild_tally%d' % (i + 1), 88, 192, tally(dye), None, 10) for i, dye in enumerate(POSTS)],
-    ('guild_tally', 76, 172, tally('umber', False)),
+    *[('guild_tally%d' % (i + 1), 108, 212, within(tally(dye), 88, 192)) for i, dye in enumerate(POSTS)],
+    ('guild_tally', 96, 192, within(tally('umber', False), 76, 172)),
     ('guild_pledge', 200, 56, pledge(False), (40, 10, 20, 10), 6), ('guild_pledge_on', 200, 56, pledge(True), (40, 10, 20, 10), 6),
-    *[('guild_door%d%s' % (i + 1, s), 200, 226, door(k, bool(s)), None, 30 if s else 0)
+    *[('guild_door%d%s' % (i + 1, s), 260, 280, door(k, bool(s)))
         for i, k in enumerate((.62, .22, 1)) for s in ('', '_on')],
 ]
 GIFTS = [
     ('guild_chest', 400, 260, merit_chest), ('guild_coins', 170, 170, falling(I.coin)), ('guild_ingots', 170, 170, falling(I.ingot)),
-    ('guild_manual', 244, 428, manual(), None, 20), ('guild_manual_off', 244, 428, manual(False), None, 20),
+    ('guild_manual', 284, 468, within(manual(), 244, 428)),
+    ('guild_manual_off', 284, 468, within(manual(False), 244, 428)),
     ('guild_censer', 100, 230, censer),
     ('guild_store', 830, 520, storeroom), ('guild_bell', 130, 130, icon(K.bell)), ('guild_drum', 130, 130, icon(I.drum)),
-    ('guild_disc', 108, 108, Q.ring_pane), ('guild_rail', 190, 44, rail), ('guild_book', 550, 256, lambda c, w, h: open_book(c, w, h, .5), None, 16),
+    ('guild_disc', 108, 108, Q.ring_pane), ('guild_rail', 190, 44, rail), ('guild_book', 590, 296, lambda c, w, h: open_book(c, 550, 256, .5)),
     ('guild_light', 300, 300, lambda c, w, h: halo(c, 0, 0, 150, '#FFB648', .9, .2)),
     ('guild_flag', 46, 46, icon(lambda c: I.banner(c, 'verm', '盟'))),
 ]

@@ -30,18 +30,30 @@ void showPost(Layout &form, int post)
 	form.node<Label>("ttfPosition").setText(text("union.position" + std::to_string(post)));
 }
 
+void writeDown(Label &label, const std::string &name, float height, float largest)
+{
+	constexpr float LINE = 1.36f; // of the size
+	const size_t characters = std::max<size_t>(1, decodeUtf8(name).size());
+	TextStyle style = label.style();
+	style.size = std::min(largest, height / LINE / characters);
+	label.setStyle(style);
+	label.setWrap(style.size * 1.1f);
+	label.setText(name);
+}
+
 std::shared_ptr<Node> makeTally(int post, bool lit)
 {
-	constexpr float SIZE = 36, SMALL = 32;
+	constexpr float MARGIN = 10, HEIGHT = 150, SIZE = 38, SMALL = 33;
 	constexpr Rgb BRIGHT{0xFF, 0xF3, 0xD2}, DIM{0xC9, 0x9A, 0x5C};
-	auto tally = std::make_shared<Sprite>(lit ? frameOf("guild_tally", post) : "guild_tally.png");
-	tally->setAnchor({0.5f, 1});
-	auto &name = tally->make<Label>(text("union.position" + std::to_string(post)),
-									TextStyle{.size = lit ? SIZE : SMALL, .outline = 2});
+	auto hook = std::make_shared<Node>();
+	auto &tally = hook->make<Sprite>(lit ? frameOf("guild_tally", post) : "guild_tally.png");
+	tally.setAnchor({0.5f, 1});
+	tally.setY(MARGIN);
+	auto &name = hook->make<Label>("", TextStyle{.outline = 2});
 	name.setColor(lit ? BRIGHT : DIM);
-	name.setWrap(lit ? SIZE : SMALL); // a character a line
-	name.setPosition(tally->size().width / 2, tally->size().height / 2 - 6);
-	return tally;
+	name.setY(MARGIN - tally.size().height / 2 - 6);
+	writeDown(name, text("union.position" + std::to_string(post)), HEIGHT, lit ? SIZE : SMALL);
+	return hook;
 }
 
 std::string getUnionTechIconSpriteFrameName(int skill)

@@ -2,6 +2,7 @@
 #include <memory>
 #include <string>
 
+class Label;
 class Layout;
 class Node;
 struct DATA_GUILD_MEMBER;
@@ -10,6 +11,7 @@ struct PlayerCard;
 PlayerCard cardOf(const DATA_GUILD_MEMBER &member);
 
 void showPost(Layout &form, int post); // its plate, in "sprPosition" and "ttfPosition"
+void writeDown(Label &label, const std::string &name, float height, float largest); // a character a line
 std::shared_ptr<Node> makeTally(int post, bool lit = true); // its name runs down; it hangs from its place
 
 std::string getUnionTechIconSpriteFrameName(int skill); // empty for none

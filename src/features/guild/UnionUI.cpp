@@ -26,6 +26,7 @@
 namespace {
 constexpr int ROWS = 7;
 constexpr float FIGURE_SCALE = 1.4f, TALLY_HANGS = 210;
+constexpr float NAME_HEIGHT = 248, NAME_SIZE = 64; // on the standard
 constexpr Rgb SELF{0x8F, 0xE0, 0x8A}, THERE{0xFF, 0xF3, 0xD2};
 
 GuildController &guild()
@@ -92,7 +93,7 @@ void UnionUI::showGuild()
 {
 	const GuildRecord &its = guild().getPlayerUnionInfo();
 	const auto write = [this](const char *label, const std::string &words) { node<Label>(label).setText(words); };
-	write("ttfUnionName", its.guild_name);
+	writeDown(node<Label>("ttfUnionName"), its.guild_name, NAME_HEIGHT, NAME_SIZE);
 	write("ttfMainName", its.chief_name);
 	write("ttfMainNum", fill("%d/%d", {its.num_current, its.num_limit}));
 	write("ttfMainHaveMoney", std::to_string(its.wealth));
