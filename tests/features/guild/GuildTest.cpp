@@ -95,6 +95,18 @@ protected:
 		tick(0.1);
 	}
 	bool saw(const char *name) { return seen(name); }
+	static bool says(const std::string &what) // in a message over the town
+	{
+		std::string all;
+		const std::function<void(Node &)> read = [&](Node &node) {
+			if(const auto *label = dynamic_cast<Label *>(&node))
+				all += label->text();
+			for(Node *child : node.children())
+				read(*child);
+		};
+		read(*the<Theatre>().stage());
+		return all.find(what) != all.npos;
+	}
 	void type(const char *box, const std::string &words) { typeInto(seen(box), words); }
 	template <class Asked> int asked() { return server().count<Asked>(); }
 };
@@ -398,6 +410,8 @@ TEST_F(GuildTest, TenApplicationsAreEnough)
 	for(const int rank : {10, 11}) {
 		guild().apply_join_guild(ObjId(rank));
 		tick(0.1);
+		EXPECT_TRUE(says(rank == 10 ? "已向<b>甲</b>递交入盟申请" : text("union.apply_max_num")));
+		tick(5);
 	}
 	EXPECT_EQ(asked<CCMD40002>(), 1);
 	EXPECT_EQ(guild().getUnionList().at(10).apply_state, GuildController::APPLIED);
@@ -516,4 +530,36 @@ TEST_F(GuildTest, TheShopTakesContribution)
 	tick(0.2);
 	EXPECT_LT(record().current_donate, 1260);
 	EXPECT_EQ(static_cast<Label *>(seen("nodeCurrency2")->child(2))->text(), std::to_string(record().current_donate));
+}
+
+TEST_F(GuildTest, TellsWhyNot)
+{
+	*purse(player(), RewardType::eGold) = 50;
+	constexpr ObjId NOBODY{999};
+	const struct {
+		std::function<void()> ask;
+		const char *why;
+	} cases[] = {{[] { guild().create_guild("乙盟"); }, "guild.scmd40001_ret_5"},
+				 {[=] { guild().kickout_guild(NOBODY); }, "guild.scmd40006_ret_2"},
+				 {[] { guild().quit_guild(); }, "guild.scmd40007_ret_2"},
+				 {[=] { guild().set_position(NOBODY, 2); }, "guild.scmd40009_ret_3"},
+				 {[=] { guild().transfer_chief(NOBODY); }, "guild.scmd40010_ret_2"},
+				 {[] { guild().donate_coin(120000); }, "guild.scmd40012_ret_2"},
+				 {[] { guild().donate_gold(0); }, "guild.scmd40013_ret_3"},
+				 {[] { guild().upgrade_guild(); }, "guild.scmd40014_ret_2"},
+				 {[] { guild().impeach_chief(); }, "guild.scmd40015_ret_4"},
+				 {[] { guild().take_welfare(); }, "guild.scmd40016_ret_2"},
+				 {[] { guild().upgrade_skill(UnionTechAddType::eCoin); }, "guild.scmd40017_ret_3"},
+				 {[] { guild().study_skill(UnionTechAddType::eCoin); }, "guild.scmd40018_ret_1"},
+				 {[] { guild().union_gongfeng(3); }, "union.gongfeng_fail3"},
+				 {[] { the<RedPacketController>().send_red_packet(5, 10); }, "redpacket.send_fail_ret_3"},
+				 {[=] { the<RedPacketController>().grab_red_packet(NOBODY); }, "redpacket.grab_fail_ret_3"},
+				 {[] { guild().set_position(the<RoleController>().getRoleID(), 2); }, "union.cannot_do_to_self"}};
+	for(auto &it : cases) {
+		it.ask();
+		tick(0.2);
+		EXPECT_TRUE(says(text(it.why))) << it.why;
+		tick(5);
+	}
+	EXPECT_EQ(player().role.ga.gold, 50);
 }
