@@ -24,6 +24,16 @@ Rival defenderOf(const SCMD23001 &accepted)
 	return rival;
 }
 
+// Against a fan it lasts a little longer.
+void favourSpear(Role &spear, const Role &fan)
+{
+	constexpr double MORE = 1.05;
+	if(spear.mCareer != Career::eSpear || fan.mCareer != Career::eFefan)
+		return;
+	spear.attr.hp = spear.attr.hpLim = std::floor(spear.attr.hpLim * MORE);
+	spear.updateHpDisplay();
+}
+
 // Nobody holds it, so the hero heeds no hand.
 struct IdleStick : JsEventIntf {};
 }
@@ -47,6 +57,8 @@ void ArenaDuel::entered()
 	CopyDuel::entered();
 }
 
+// ---------------------------------------------------------------- how they come in
+
 void ArenaDuel::comeIn(Call then)
 {
 	constexpr double A_MOMENT = 0.2;
@@ -54,28 +66,12 @@ void ArenaDuel::comeIn(Call then)
 	Role &other = *opponent();
 	hero.ai().mEscDistAfterAtk = STEPS_ASIDE;
 	hero.ai().mAISelectRandomSkill = true;
-	favour(hero, other);
+	favourSpear(hero, other);
+	favourSpear(other, hero);
 	the<MapView>().changeMapMode(MapMode::eSeperate, {.defender = &other});
 	ready = std::move(then);
 	the<Scene>().later(A_MOMENT, whileAlive(*this, [this] { mount(); }));
 }
-
-// Against a fan a spear lasts a little longer.
-void ArenaDuel::favour(Role &hero, Role &other) const
-{
-	constexpr double MORE = 1.05;
-	Role *favoured = nullptr;
-	if(hero.mCareer == Career::eSpear && other.mCareer == Career::eFefan)
-		favoured = &hero;
-	if(other.mCareer == Career::eSpear && hero.mCareer == Career::eFefan)
-		favoured = &other;
-	if(!favoured)
-		return;
-	favoured->attr.hp = favoured->attr.hpLim = std::floor(favoured->attr.hpLim * MORE);
-	favoured->updateHpDisplay();
-}
-
-// ---------------------------------------------------------------- how they come in
 
 ArenaDuel::Call ArenaDuel::whenBoth(Call then)
 {

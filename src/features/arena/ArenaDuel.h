@@ -19,7 +19,6 @@ protected:
 	void report(bool won) override;
 
 private:
-	void favour(Role &hero, Role &other) const;
 	void mount();
 	void ride();
 	void getOff();
