@@ -57,6 +57,13 @@ uint8_t applyTo(Player &player, const std::shared_ptr<Guild> &guild)
 	return 0;
 }
 
+void write(Player &player, const std::string &title, const std::string &content)
+{
+	if(isPlayed(player))
+		putIntoMailBox(player,
+					   {.sender_name = "system", .timestamp = 7 * ONE_DAY_SECONDS, .title = title, .content = content});
+}
+
 bool withdraw(Guild &guild, const Player &player)
 {
 	return std::erase_if(guild.applications, [&](auto &its) { return its.player == &player; });
@@ -74,8 +81,10 @@ uint8_t answer(Player &officer, ObjId application, bool accepts)
 		return NO_PLACE;
 	Player &player = *its->player;
 	withdraw(*guild, player);
-	if(accepts)
+	if(accepts) {
 		joinGuild(guild, player, LAST_POST);
+		write(player, "入盟", guild->name + "收下了您的申请。进门左转，有热茶。");
+	}
 	tellOfficers(*guild);
 	return 0;
 }
@@ -120,7 +129,9 @@ uint8_t kickOut(Player &officer, ObjId id)
 		return NOT_HERE;
 	if(!mayDoTo(postOf(officer), member->position, GuildDeed::kickOut))
 		return STANDS_HIGHER;
-	leaveGuild(*member->player);
+	Player &gone = *member->player;
+	leaveGuild(gone);
+	write(gone, "离盟", "您已不在" + guild->name + "的名册上了。");
 	return 0;
 }
 

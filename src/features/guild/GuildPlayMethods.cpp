@@ -2,6 +2,7 @@
 #include "battle/show/SceneEffect.h"
 #include "core/Enums.h"
 #include "core/MultiLang.h"
+#include "core/SoundManager.h"
 #include "engine/Controls.h"
 #include "features/guild/GuildController.h"
 #include "features/savageassault/GuildSavageAssaultController.h"
@@ -74,6 +75,7 @@ void GuildPlayMethods::render(ListItem &cell, const GuildPlayMethodRow &row)
 
 void GuildPlayMethods::show(int id)
 {
+	the<SoundManager>().playButtonClickEffect();
 	const auto *method = methodOf(id);
 	if(!method)
 		return;

@@ -1,4 +1,5 @@
 #include "features/guild/UnionApplyList.h"
+#include "core/SoundManager.h"
 #include "engine/Controls.h"
 #include "features/guild/GuildController.h"
 #include "features/guild/GuildEvents.h"
@@ -24,6 +25,7 @@ void UnionApplyList::initUI()
 		form.node<Label>("ttfPower").setText(std::to_string(row.its.power));
 	};
 	applicants->clickItemHandler = [this](const Row &, ListTap tap) {
+		the<SoundManager>().playTabClickEffect();
 		const int index = tap.cell.get_cell_id();
 		auto &row = applicants->get_data()[index - 1];
 		row.select = !row.select;

@@ -1,5 +1,6 @@
 #include "features/guild/UnionAppointo.h"
 #include "core/Enums.h"
+#include "core/SoundManager.h"
 #include "engine/Label.h"
 #include "features/friend/PlayerCard.h"
 #include "features/friend/PlayerRow.h"
@@ -14,7 +15,10 @@ void UnionAppointo::initUI()
 	PlayerCard card = cardOf(member);
 	complete(card);
 	showHead(node("nodeHead"), card);
-	on("onPost", [this](int post) { choose(post); });
+	on("onPost", [this](int post) {
+		the<SoundManager>().playButtonClickEffect();
+		choose(post);
+	});
 	onButton("onConfirm", [this] { the<GuildController>().set_position(member.id, chosen); });
 	onButton("onCancel", [] { closeDlg(); });
 	choose(member.position);

@@ -1,6 +1,7 @@
 #include "features/guild/UnionTechUI.h"
 #include "core/Enums.h"
 #include "core/MultiLang.h"
+#include "core/SoundManager.h"
 #include "engine/Action.h"
 #include "engine/Controls.h"
 #include "features/friend/PlayerRow.h"
@@ -42,20 +43,20 @@ void showTime(const Layout &form, int seconds)
 void renderTech(ListItem &cell, const GuildTech &tech)
 {
 	const bool open = tech.cur_level > 0;
-	Layout &form = cell.load("ui/union/unionTechItem", {{"onAdd",
-														 [tech](int, Node &) {
-															 if(tech.cur_level > 0 && tech.cur_level < TOP_LEVEL)
-																 UnionTechUpgradeUI::showDlg(tech);
-														 }},
-														{"onGet",
-														 [tech](int, Node &) {
-															 if(tech.cur_level > 0)
-																 guild().study_skill(tech.skill_id);
-														 }},
-														{"onShow", [tech](int, Node &) {
-															 if(tech.cur_level > 0)
-																 UnionTechDescUI::showDlg(tech);
-														 }}});
+	const auto button = [&](auto call) { // dead until the technology is open
+		return [=](int, Node &) {
+			the<SoundManager>().playButtonClickEffect();
+			if(tech.cur_level > 0)
+				call(tech);
+		};
+	};
+	Layout &form = cell.load("ui/union/unionTechItem",
+							 {{"onAdd", button([](const GuildTech &its) {
+								   if(its.cur_level < TOP_LEVEL)
+									   UnionTechUpgradeUI::showDlg(its);
+							   })},
+							  {"onGet", button([](const GuildTech &its) { guild().study_skill(its.skill_id); })},
+							  {"onShow", button([](const GuildTech &its) { UnionTechDescUI::showDlg(its); })}});
 	form.node("nodeOpen").setVisible(open);
 	form.node("nodeClosed").setVisible(!open);
 	form.node<Label>("ttfName").setText(tech.skill_name);

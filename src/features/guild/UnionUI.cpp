@@ -4,6 +4,7 @@
 #include "config/tables/RoleTpltCfg.h"
 #include "core/Enums.h"
 #include "core/MultiLang.h"
+#include "core/SoundManager.h"
 #include "engine/EditBox.h"
 #include "engine/Gauge.h"
 #include "features/friend/PlayerCard.h"
@@ -152,7 +153,11 @@ void UnionUI::initMembers()
 	members->renderItemHandler = [this](ListItem &cell, const DATA_GUILD_MEMBER &member) {
 		renderMember(cell, member);
 	};
-	members->clickItemHandler = [this](const DATA_GUILD_MEMBER &member, ListTap) { choose(member); };
+	members->clickItemHandler = [this](const DATA_GUILD_MEMBER &member, ListTap tap) {
+		if(!tap.byCode)
+			the<SoundManager>().playTabClickEffect();
+		choose(member);
+	};
 	onButton("onBtnZhuanrang", [this] { handOver(); });
 	onButton("onBtnRenming", [this] { appoint(); });
 	onButton("onBtnKickOut", [this] { kickOut(); });

@@ -1,5 +1,6 @@
 #include "features/redpacket/GuildRedPacketListUI.h"
 #include "core/MultiLang.h"
+#include "core/SoundManager.h"
 #include "engine/Label.h"
 #include "features/redpacket/GuildRedPacketDialogs.h"
 #include "features/redpacket/RedPacketController.h"
@@ -51,7 +52,11 @@ void GuildRedPacketListUI::initUI()
 	packets =
 		&List<DATA_RED_PACKET>::in(node("nodeRedPacketList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	packets->renderItemHandler = renderPacket;
-	packets->clickItemHandler = [this](const DATA_RED_PACKET &packet, ListTap) { select(&packet); };
+	packets->clickItemHandler = [this](const DATA_RED_PACKET &packet, ListTap tap) {
+		if(!tap.byCode)
+			the<SoundManager>().playTabClickEffect();
+		select(&packet);
+	};
 	onButton("menuItemGrabRedPacket", [this] {
 		if(selected)
 			controller().grab_red_packet(selected);
