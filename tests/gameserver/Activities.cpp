@@ -115,6 +115,25 @@ bool listsSteps(const ActivityInstanceRow &row)
 		   kind == MERGED_FIRST_RECHARGE || kind == ONE_YUAN;
 }
 
+// Who has found most in the hunt for boxes, and the player's own place.
+void tellHunters(Player &player, DATA_ACT_INFO &record)
+{
+	constexpr int BEST = 23, WORSE = 2; // points, from place to place
+	auto &hunters = record.act_rank_infos = activityRanks(player);
+	for(size_t i = 0; i < hunters.size(); i++)
+		hunters[i].point = std::max<int>(1, BEST - i * WORSE);
+	const int score = record.value.front();
+	const auto at = std::ranges::find_if(hunters, [&](auto &it) { return it.point <= score; });
+	const int place = score > 0 ? at - hunters.begin() + 1 : 0;
+	if(place) {
+		const auto &role = player.role.ga;
+		hunters.insert(at, {0, player.id, role.name, role.career, role.lv, score});
+	}
+	for(size_t i = 0; i < hunters.size(); i++)
+		hunters[i].rank = i + 1;
+	record.value = {score, int(restOf(player, BOX_HUNT)), place};
+}
+
 DATA_ACT_INFO recordOf(Player &player, const ActivityCalendar::Event &event)
 {
 	const auto &row = *event.row;
@@ -134,7 +153,7 @@ DATA_ACT_INFO recordOf(Player &player, const ActivityCalendar::Event &event)
 	if(pageOf(row) == RANKING)
 		record.act_rank_infos = activityRanks(player);
 	if(row.act_template_id == BOX_HUNT)
-		record.value = {score, int(restOf(player, BOX_HUNT)), 0};
+		tellHunters(player, record);
 	if(row.act_template_id == RIVER_LAMPS)
 		tellLamps(player, record);
 	if(!listsSteps(row))

@@ -133,5 +133,9 @@ MAPS = {
     5000006: Map('pass', Area(width=1920)), 5000007: Map('gate', Area(width=1920)),
     5000008: Map('pass', Area(width=1920)), 5000010: Map('cave', Area(width=1920)),
     5000011: Map('hall', Area(width=1920)), 5000012: Map('cave', Area(width=1920)),
-    5000027: Map('gate', Area(*ASSAULT, width=1920)), 50040001: Map('market', Area(width=1920)),
+    5000027: Map('gate', Area(*ASSAULT, width=1920)),
+
+    # six monkeys with a small box each, and somebody who could not resist the big one
+    50040001: Map('market', Area('2 candythief, 2 beggar', '2 candythief leaps, 3 beggar', '2 candythief boards, 2 beggar',
+        'sweettooth appears @.5, 2 beggar', width=1920)),
 }

@@ -7,7 +7,7 @@ WHO = dict(bandit=42000001, thug=42000022, flag=42000042, archer=42000005, brute
     lamp=42000718, bowman=42000007, officer=42000017, bull=42000101, barricade=42000041, pirate=42000031,
     faceless=42990204, silver=42010707, gold=42010708, villager=42000071, broom=42000072, sled=42000073, quilt=42000074,
     pedlar=42000075, rider=42000076, helper=42000077, apprentice=42000078, sleeper=42000079, noface=42000105,
-    bull2=42000111, foreman=42000081, broker=42000082, snorer=42000084, taxman=42000085, aunt=42000086)
+    bull2=42000111, foreman=42000081, broker=42000082, snorer=42000084, taxman=42000085, aunt=42000086, candythief=42000931, sweettooth=42000932, beggar=42000933)
 # How somebody comes into the fight. Later waves walk in from outside unless they do one of the last four.
 HOW = dict(
     AIM='attackFlag=1',

@@ -5,6 +5,8 @@
 #include "features/activity/ActShowUI.h"
 #include "features/activity/ActivityRankUI.h"
 #include "features/activity/ActivityRechargeRankRewardUI.h"
+#include "features/activity/BoxHunt.h"
+#include "features/activity/BoxHuntDialogs.h"
 #include "features/activity/DoubleSevenActUI.h"
 #include "features/activity/DrawRouletteUI.h"
 #include "features/activity/LimitedTimePurchaseUI.h"
@@ -12,7 +14,6 @@
 #include "features/activity/ShowActivities.h"
 #include "features/activity/SmallRechargeRewardUI.h"
 #include "features/activity/TenYuanActivityUI.h"
-#include "features/dungeon/DungeonController.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "ui/AlertManager.h"
@@ -85,7 +86,7 @@ template <class Answer, class Apply> void ActivityController::onSuccess(Apply ap
 
 void ActivityController::start()
 {
-	the<SceneFeatures>().enter({SceneType::stChild}, *this);
+	the<SceneFeatures>().enter({SceneType::stChild}, [] { return std::make_shared<BoxHunt>(); });
 	keep<StandingOffers, RankRewards, ActivityRank, ActivityDrops, SmallRecharge, LimitedSale, WishingPool, OneYuanGift,
 		 TenYuanGift, Halberd, Roulette, MultiplierOpen, Multiplier, DoubleSevenOpen, DoubleSeven, FingerGuessOpen,
 		 FingerGuess>();
@@ -109,6 +110,9 @@ void ActivityController::enterScreens()
 	auto &screens = the<Screens>();
 	screens.enter<ShowActivities>();
 	screens.enter<ActShowUI>();
+	screens.enter<BeatBadBoyAboutUI>();
+	screens.enter<BeatBadBoyRankUI>();
+	screens.enter<BeatBadBoyRewardUI>();
 	screens.enter<ActivityRankUI>();
 	screens.enter<ActivityRechargeRankRewardUI>();
 	screens.enter<LimitedTimePurchaseUI>();
@@ -269,18 +273,6 @@ void ActivityController::showLampGift(const LampGift &gift)
 								   HtmlTextOptions{.line_size = {480, 24}, .paper = true});
 	words->setPosition(-words->size().width / 2, words->size().height / 2);
 	showAlert(AlertOK{.title = text("show_activity.draw_title"), .nodeContent = words, .okCallback = changed});
-}
-
-void ActivityController::sendPointsAndBoxs()
-{
-	constexpr int BIG = 85201007, SMALL = 85201006, POINTS_OF_BIG = 5;
-	CCMD13405 found;
-	for(auto &item : the<DungeonController>().getDungeonCollections()) {
-		found.box1 += item.goods_id == BIG;
-		found.box2 += item.goods_id == SMALL;
-	}
-	found.points = POINTS_OF_BIG * found.box1 + found.box2;
-	the<GameSocket>().send(found);
 }
 
 // ---------------------------------------------------------------- events with a screen of their own

@@ -1,7 +1,6 @@
 #pragma once
 #include "core/Event.h"
 #include "features/activity/ActivityRules.h"
-#include "scene/SceneFeature.h"
 #include <tuple>
 
 // Something of a listed event has changed: a reward was claimed, say. The list itself comes as an ActivityList.
@@ -11,7 +10,7 @@ inline constexpr EventName<> ON_UPDATE_ACTIVITY_INFO{"ON_UPDATE_ACTIVITY_INFO"};
 // show for an answer than what is stored hears it itself.
 //
 //	keep(the<GameSocket>().hear<HalberdShot>([this](const HalberdShot &shot) { shoot(shot); }));
-class ActivityController : public SceneFeature {
+class ActivityController {
 public:
 	void start();
 
@@ -20,12 +19,9 @@ public:
 	const DATA_ACT_INFO_SHORT *smallGift(int kind) const; // of one yuan or ten; null when there is none
 	bool isActivityOpen(int activity) const; // by the calendar
 
-	void heroDied() override { sendPointsAndBoxs(); }
-
 	void claim(const Activity &of, int level);
 	void claim(const Activity &of, int type, int level); // where there are tiers of several types
 	void findOpponent(); // to guess fingers with
-	void sendPointsAndBoxs(); // what was picked up in the hunt for boxes, when it is over
 
 private:
 	template <class... Records> void keep(EventName<> then = {});

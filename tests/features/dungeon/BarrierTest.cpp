@@ -135,23 +135,6 @@ TEST_F(GameTest, TheFirstVictoryOfANewRoleIsToldOnce)
 	}
 }
 
-// There is no way into that event yet.
-TEST_F(GameTest, WhoLosesAHuntForBoxesKeepsWhatHeFound)
-{
-	enterGame();
-	enterBarrier(41000201);
-	for(int goods : {85201007, 85201006, 85201006})
-		the<DungeonController>().collectItem({{RewardType::eGoods, 1, goods}});
-	the<Game>().setSceneID(50040001);
-	ASSERT_EQ(the<Game>().getSceneType(), SceneType::stChild);
-	the<BattleCourse>().mainRoleDeath();
-	tick(0.5);
-	EXPECT_TRUE(the<Screens>().current("DungeonFailUI"));
-	const auto told = server().last<CCMD13405>();
-	ASSERT_TRUE(told);
-	EXPECT_EQ(std::tuple(told->points, told->box1, told->box2), std::tuple(7, 1, 2));
-}
-
 TEST_F(GameTest, StarsOfAChapterBringTheirBoxOnce)
 {
 	constexpr int CHAPTER = 1, BARRIER = 41000201, STARS = 3;

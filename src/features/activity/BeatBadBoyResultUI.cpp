@@ -1,0 +1,49 @@
+#include "features/activity/BeatBadBoyResultUI.h"
+#include "battle/show/SceneEffect.h"
+#include "features/activity/Prizes.h"
+#include "features/dungeon/DungeonController.h"
+#include "ui/Icons.h"
+#include "ui/Portraits.h"
+
+namespace {
+constexpr int RAYS = 63, ALL_SMALL = 6, ALL_BIG = 1;
+
+std::weak_ptr<BoxHunt> present()
+{
+	BoxHunt *hunt = the<SceneFeatures>().current<BoxHunt>();
+	return hunt ? std::static_pointer_cast<BoxHunt>(hunt->shared_from_this()) : nullptr;
+}
+}
+
+BeatBadBoyResultUI::BeatBadBoyResultUI() : hunt(present()) {}
+
+void BeatBadBoyResultUI::initUI()
+{
+	constexpr float SHINE = 1.5f, ICON = 80, GAP = 10, SEEN = 56;
+	const auto rays = SceneEffect::create(RAYS, {.removes = false});
+	rays->setScale(SHINE);
+	node("nodeEffect").add(rays);
+	if(const auto half = createMainRoleHalf())
+		node("nodeRoleHalf").add(half);
+	node("nodeSmall").add(createGood(FoundBoxes::SMALL, {SEEN, SEEN}));
+	node("nodeBig").add(createGood(FoundBoxes::BIG, {SEEN, SEEN}));
+	if(const auto over = hunt.lock())
+		over->sendPointsAndBoxs();
+	const FoundBoxes found = countBoxes();
+	node<Label>("ttfSmallNums").setText(fill("%d/%d", {found.small, ALL_SMALL}));
+	node<Label>("ttfBigNums").setText(fill("%d/%d", {found.big, ALL_BIG}));
+	node<Label>("ttfPoints").setText(std::to_string(found.points()));
+	RewardItems boxes;
+	for(auto [goods, count] : {std::pair(FoundBoxes::SMALL, found.small), {FoundBoxes::BIG, found.big}})
+		if(count > 0)
+			boxes.push_back({RewardType::eGoods, count, goods});
+	showPrizes(node("nodeReward"), boxes, {.pitch = {ICON + GAP, 0}, .size = ICON, .name = PrizeLook::none});
+	for(const char *button : {"menuItemContinue", "onClose"})
+		onButton(button, [this] { hideDlg(); });
+}
+
+void BeatBadBoyResultUI::destroy(bool)
+{
+	if(hunt.lock())
+		the<DungeonController>().leaveDungeon();
+}

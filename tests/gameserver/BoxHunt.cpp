@@ -1,0 +1,49 @@
+#include "config/tables/ActivityCfg.h"
+#include "core/Enums.h"
+#include "core/Random.h"
+#include "gameserver/Activities.h"
+#include "gameserver/Progress.h"
+#include "gameserver/Town.h"
+
+// The hunt for boxes: the client fights it and says what was found; the boxes are opened here.
+namespace {
+constexpr int KIND = 16, LEVEL = 30, RESTS = 1800; // the event's template; seconds
+constexpr ObjId STREET{CHILD_ACTIVITY_SCENE_ID};
+enum Refusal : uint8_t { NONE, RESTING, OVER = 3, TOO_WEAK };
+
+uint8_t refuses(Player &player)
+{
+	if(!the<ActivityCalendar>().find(KIND))
+		return OVER;
+	if(player.role.ga.lv < LEVEL)
+		return TOO_WEAK;
+	return restOf(player, KIND) > 0 ? RESTING : NONE;
+}
+
+void open(Player &player, int big, int small)
+{
+	constexpr int COINS = 100; // in a small one, for each level
+	std::vector<DATA_REWARD_ITEM> found{{RewardType::eCoin, small * COINS * player.role.ga.lv}};
+	if(const ChildRewardRow *row = table<ActivityCfg>().getRewards())
+		for(auto prizes = rewardsOf(row->rewards, player.role.ga.career); big > 0 && !prizes.empty(); big--)
+			found.push_back(prizes[the<GameRandom>().upTo(prizes.size()) - 1]);
+	give(player, found);
+}
+
+const Feature boxHunt([](GameServer &server) {
+	server.answer<CCMD13403>([](Player &player, const CCMD13403 &) {
+		const uint8_t why = refuses(player);
+		player.push(SCMD13403{why, int(STREET.value())});
+		if(why == NONE)
+			enterScene(player, STREET);
+	});
+	server.answer<CCMD13405>([](Player &player, const CCMD13405 &told) {
+		constexpr int MOST_BIG = 1, MOST_SMALL = 6;
+		if(player.scene != STREET || restOf(player, KIND) > 0)
+			return;
+		letRest(player, KIND, RESTS);
+		countForActivities(player, KIND, told.points);
+		open(player, std::clamp<int>(told.box1, 0, MOST_BIG), std::clamp<int>(told.box2, 0, MOST_SMALL));
+	});
+});
+}
