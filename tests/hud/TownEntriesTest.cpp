@@ -28,6 +28,8 @@ protected:
 	TownEntriesTest()
 	{
 		enterGame();
+		server().answer<CCMD13424>([](Player &, const CCMD13424 &) { return SCMD13424{}; });
+		server().answer<CCMD13425>([](Player &, const CCMD13425 &) { return SCMD13425{}; });
 		std::vector<int16_t> all;
 		for(int16_t function = 2001; function <= 2076; function++)
 			all.push_back(function);

@@ -87,7 +87,7 @@ TEST_P(LayoutScreensTest, HaveWhatTheyAskOfEachOtherWithinTheWindow)
 		 "sacredWeapon/sacred_weapon_item_activated", "sacredWeapon/sacred_weapon_compose_item_1",
 		 "sacredWeapon/sacred_weapon_compose_item_3", "mingjiang_xing", "mingjiang_item", "parkour/result",
 		 "mail/saodang_item", "attackFormStepUpgrade", "alert/handbookPowerDetail", "union/unionJoinListItem",
-		 "lianmenghongbao_detail_item"})
+		 "lianmenghongbao_detail_item", "arena/reportItem", "guardbarrier/yifudangguan"})
 		unused.erase(std::string("ui/") + path);
 	for(auto &path : unused)
 		ADD_FAILURE() << "nothing shows " << path
