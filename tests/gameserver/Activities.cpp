@@ -156,6 +156,8 @@ DATA_ACT_INFO recordOf(Player &player, const ActivityCalendar::Event &event)
 		tellHunters(player, record);
 	if(row.act_template_id == RIVER_LAMPS)
 		tellLamps(player, record);
+	if(row.act_template_id == FINGER_GUESS)
+		tellFingerGuess(player, record);
 	if(!listsSteps(row))
 		return record;
 	for(auto &step : stepsOf(row, player.role.ga.career)) {

@@ -11,7 +11,9 @@ import icons as I
 import pictures as P
 import scenery as S
 import scenes
-from pieces import icon, write
+import screenpieces as N
+from pieces import write
+from puppet import hero, pose
 from sheet import save_picture
 
 RIM = 262               # of the wheel; its lamps lie 15 within
@@ -98,6 +100,26 @@ def hand_button(fingers, pressed=False):
 def table(c, w, h):
     hide(c, notch(-108, -34, 216, 20, 5), 'umber', edge=2.4, rim=1.5, glow=.5)
     hide(c, rect(-98, -14, 196, 46), 'verm', edge=2.2, rim=1.3, glow=.4, cuts=lambda c: fill(c, cloud(0, 10, 22, 1, .2), 'lamp', .8))
+
+
+def stranger(c, w, h):
+    """The shadow of whoever will come."""
+    def draw(g):
+        g.push_group(); hero('sword', 'f').draw(g, 0, h / 2 - 12, pose('stand', 'sword'), 1.5, True)
+        shape = g.pop_group(); use(g, 'ink'); g.mask(shape)
+    layer(c, draw, 2, .6)
+
+
+def dusk(c, w, h):
+    """Stretched over the side where nobody stands yet."""
+    g = cairo.LinearGradient(-w / 2, 0, w / 2, 0)
+    for at, a in ((0, 0), (.9, .72), (1, .72)):
+        g.add_color_stop_rgba(at, *fade('#2A1206', a))
+    c.set_source(g); c.rectangle(-w / 2, -h / 2, w, h); c.fill()
+
+
+def moon(c, w, h):
+    halo(c, 0, 0, 170, '#FFB648', .9, .2); fill(c, disc(0, 0, 132), '#FFFAEA', .96); stroke(c, disc(0, 0, 132), 'lamp', 3)
 
 
 # ---------------------------------------------------------------- the halberd before the gate
@@ -204,6 +226,7 @@ PIECES = [
     ('revels_cake', 52, 52, lambda c, w, h: mooncake(c)), ('revels_table', 230, 80, table),
     ('revels_hand', 170, 170, hand_lamp()),
     *[('revels_%s%s' % (name, end), 160, 160, hand_button(n, bool(end))) for name, n in (('paper', 5), ('scissors', 2), ('rock', 0)) for end in ('', '_on')],
+    ('revels_stranger', 250, 300, stranger), ('revels_dusk', 200, 12, dusk, (2, 2, 2, 2)), ('revels_moon', 350, 350, moon), ('revels_rays', 400, 400, N.sunburst),
     ('revels_halberd', 320, 470, great_halberd), ('revels_target', 126, 126, target), ('revels_bow', 64, 56, bow),
     ('revels_ripple', 200, 106, ripple), ('revels_lantern', 170, 170, wish_lantern), ('revels_skylamp', 110, 110, sky_lamp),
 ]

@@ -1,5 +1,5 @@
 """All maps. Barriers build up: few, then many, then somebody with a name."""
-from maps import Area, Map, tag, thing
+from maps import Area, Map, Still, tag, thing
 from roads import Road
 
 WIDE = dict(width=1920)
@@ -138,4 +138,6 @@ MAPS = {
     # six monkeys with a small box each, and somebody who could not resist the big one
     50040001: Map('market', Area('2 candythief, 2 beggar', '2 candythief leaps, 3 beggar', '2 candythief boards, 2 beggar',
         'sweettooth appears @.5, 2 beggar', width=1920)),
+
+    410002041: Still('arena', 1440, 120),    # where fingers are guessed
 }

@@ -107,6 +107,21 @@ class Map:
         (ROOT / ('res/map/%d.tmx' % id)).write_text(text.replace('</map>', groups + self.extra + '</map>'))
 
 
+class Still(Map):
+    """Three screens of a place behind a dialog, where nothing scrolls: its layers lie round `middle`, which stands in
+    the middle of the screen, as high as people stand there."""
+
+    def __init__(self, place, middle, floor):
+        super().__init__(place, screens=3, extra=tag('objectgroup', '\n' + thing('positionObj', middle, floor), name='objInUI'))
+        self.middle = middle
+
+    def write(self, id):
+        super().write(id)
+        path = ROOT / ('res/map/%d.tmx' % id)
+        centred = lambda m: '%s x="%d"%s width="%s"' % (m[1], self.middle - int(m[3]) // 2, m[2], m[3])
+        path.write_text(re.sub(r'(<object name="%s_\w+") x="-?\d+"( y="\d+") width="(\d+)"' % self.place, centred, path.read_text()))
+
+
 def check(id, m):
     assert m.screens * SCREEN >= 1500, '%d: shorter than a wide screen' % id
     for i, area in enumerate(m.areas):

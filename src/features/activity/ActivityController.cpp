@@ -9,6 +9,7 @@
 #include "features/activity/BoxHuntDialogs.h"
 #include "features/activity/DoubleSevenActUI.h"
 #include "features/activity/DrawRouletteUI.h"
+#include "features/activity/FingerGuessUI.h"
 #include "features/activity/LimitedTimePurchaseUI.h"
 #include "features/activity/OneRmbActUI.h"
 #include "features/activity/ShowActivities.h"
@@ -122,6 +123,7 @@ void ActivityController::enterScreens()
 	screens.enter<DoubleSevenActUI>();
 	screens.enter<DoubleSevenAboutUI>();
 	screens.enter<DrawRouletteUI>();
+	screens.enter<FingerGuessUI>();
 }
 
 // Their icons stand in town as soon as there is a screen to lead to.

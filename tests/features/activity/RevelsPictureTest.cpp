@@ -39,3 +39,21 @@ TEST_P(RevelsPictureTest, TwoWheels)
 	open("DrawRouletteUI", {.number = 47});
 	show("roulette_multiplier");
 }
+
+TEST_P(RevelsPictureTest, FingersAreGuessed)
+{
+	open("FingerGuessUI");
+	show("fingers_matching");
+	ASSERT_TRUE(wait([&] { return seen("nodeMenu"); }));
+	tick(0.5);
+	show("fingers");
+	for(int half = 0; half < 160 && !seen("nodeResult"); half++) {
+		if(seen("nodeMenu"))
+			tap(*seen("nodeMenu")->child(4));
+		tick(0.5);
+		if(half < 8)
+			show("fingers_" + std::to_string(half));
+	}
+	tick(0.5);
+	show("fingers_over");
+}

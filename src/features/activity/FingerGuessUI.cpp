@@ -1,0 +1,367 @@
+#include "features/activity/FingerGuessUI.h"
+#include "battle/show/Marks.h"
+#include "battle/show/SceneEffect.h"
+#include "config/tables/ResCfg.h"
+#include "config/tables/SkillCfg.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Controls.h"
+#include "engine/Particles.h"
+#include "engine/Theatre.h"
+#include "engine/TileMap.h"
+#include "features/activity/ActivityController.h"
+#include "features/activity/Outcome.h"
+#include "features/role/RoleController.h"
+#include "net/GameSocket.h"
+#include "scene/Dress.h"
+#include "scene/ShowStage.h"
+#include "scene/actors/Role.h"
+#include "scene/map/Scenery.h"
+#include "ui/ScreenLock.h"
+
+namespace {
+enum Result { lost, drawn, won = 3 };
+
+constexpr struct {
+	int finger;
+	const char *picture;
+} HANDS[] = {{1, "caiquan_bu.png"}, {2, "caiquan_jiandao.png"}, {4, "caiquan_shitou.png"}};
+
+constexpr int GAMES = 5; // a day
+
+// The layers of a map with what stands there. Answers where people are to stand.
+Vec2 layMap(Node &place, const std::string &file)
+{
+	const auto map = the<TileMaps>().load(file);
+	if(!map)
+		return {};
+	auto &ground = place.make<Node>();
+	for(int i = 1; i <= Scenery::BACKGROUNDS && map->group("bg" + std::to_string(i)); i++)
+		for(auto &picture : Scenery::pictures(*map, i))
+			ground.add(std::move(picture));
+	for(auto &name : map->layerNames())
+		ground.add(map->layer(name));
+	const auto each = [&](const char *group, auto lay) {
+		if(const auto *its = map->group(group))
+			for(auto &object : its->objects)
+				if(const auto made = lay(object.name)) {
+					made->setPosition(object.at);
+					ground.add(made);
+				}
+	};
+	each("objs", [](auto &name) { return SceneEffect::create(std::atoi(name.c_str()), {.removes = false}); });
+	each("particles", [](auto &name) { return Particles::load("particles/" + name + ".plist"); });
+	if(const auto *people = map->group("objInUI"))
+		for(auto &object : people->objects)
+			if(object.name == "positionObj") {
+				ground.setX(-object.at.x);
+				return object.at;
+			}
+	return {};
+}
+
+const FingerGuess &event()
+{
+	return the<ActivityController>().last<FingerGuess>();
+}
+}
+
+std::vector<int> FingerGuessUI::onPullData()
+{
+	the<GameSocket>().send(EnterFingerGuess{});
+	return awaits<FingerGuess>();
+}
+
+void FingerGuessUI::initUI()
+{
+	buildStage();
+	for(Node *cake : node("nodeRewardMooncake").children())
+		table.push_back(cake->position());
+	showHands();
+	auto &socket = the<GameSocket>();
+	keep(socket.hear<OpponentSought>([this](auto &reply) { hearSought(reply); }));
+	keep(socket.hear<OpponentFound>([this](auto &found) { start(found); }));
+	keep(socket.hear<HandShown>([this](auto &reply) { hearShown(reply); }));
+	keep(socket.hear<HandsCompared>([this](auto &hands) { compare(hands); }));
+	refreshOn<OpponentSought>();
+	on("onBtnFingerGuess", [this](int finger) { guess(finger); });
+	onButton("onBtnPlayAgain", [this] { prepare(); });
+	clear();
+}
+
+void FingerGuessUI::finishAnimation()
+{
+	prepare();
+}
+
+void FingerGuessUI::refresh()
+{
+	node<Label>("labelRemainTimes")
+		.setText(text("show_activity.finger_guess_remain_times", event().remain_times, GAMES));
+}
+
+void FingerGuessUI::destroy(bool)
+{
+	the<GameSocket>().send(LeaveFingerGuess{});
+	if(seeking)
+		the<ScreenLock>().unlockScreen();
+}
+
+// ---------------------------------------------------------------- the stage
+
+void FingerGuessUI::buildStage()
+{
+	constexpr float DESIGN_HEIGHT = 640, WIDE = 700;
+	Node &ground = node("nodeBg");
+	const float floor = layMap(ground, "map/410002041.tmx").y;
+	ground.setScale(the<Theatre>().visibleSize().height / DESIGN_HEIGHT);
+	stage = &node("nodeObject").make<ShowStage>(WIDE);
+	stage->setY(floor / node("nodeObject").scaleY());
+	const auto &role = the<RoleController>();
+	enter(me, role.get_career(), role.get_gender(), role.get_name());
+	dress(*people[me], wornByHero());
+}
+
+void FingerGuessUI::enter(Side side, int career, int gender, const std::string &name)
+{
+	constexpr int HP = 999;
+	const float place = node(side == me ? "nodeMooncake1" : "nodeMooncake2").position().x;
+	Node &floor = node("nodeObject");
+	people[side] =
+		&stage->enter(career, gender, {(place - floor.position().x) / floor.scaleX(), 0}, side == foe);
+	people[side]->attr.hp = HP;
+	node<Label>(side == me ? "labelName1" : "labelName2").setText(name);
+}
+
+void FingerGuessUI::showHands()
+{
+	constexpr double EACH = 0.2;
+	constexpr int FRAME = 35;
+	for(const char *place : {"nodeFingerIdle1", "nodeFingerIdle2"}) {
+		auto &hand = node(place).make<Sprite>();
+		hand.mirror(place == std::string("nodeFingerIdle1"));
+		hand.run(forever(sequence(call([&hand, now = 0]() mutable { hand.setFrame(HANDS[now++ % 3].picture); }),
+								  wait(EACH))));
+	}
+	for(const char *place : {"nodeFingerGuess1", "nodeFingerGuess2"})
+		node(place).add(SceneEffect::create(FRAME, {.removes = false}));
+}
+
+// ---------------------------------------------------------------- an opponent
+
+void FingerGuessUI::clear()
+{
+	for(const char *name : {"nodeFingerIdle1", "nodeFingerIdle2", "nodeFingerGuess1", "nodeFingerGuess2", "sprFingerGuess1",
+							"sprFingerGuess2", "nodeMooncake2", "nodeMenu", "nodeMsg", "nodeResult", "labelName2"})
+		node(name).setVisible(false);
+	countDown(false);
+	if(people[foe])
+		stage->leave(*std::exchange(people[foe], nullptr));
+	const auto lying = node("nodeRewardMooncake").children();
+	for(size_t i = 0; i < lying.size(); i++) {
+		lying[i]->stopActions();
+		lying[i]->setPosition(table[i]);
+		lying[i]->setVisible(true);
+	}
+	score(me, 0);
+	score(foe, 0);
+	game.reset();
+}
+
+void FingerGuessUI::prepare()
+{
+	clear();
+	seeking = true;
+	the<ActivityController>().findOpponent();
+}
+
+void FingerGuessUI::hearSought(const OpponentSought &reply)
+{
+	if(std::exchange(seeking, false))
+		the<ScreenLock>().unlockScreen();
+	if(reply.res == 0 && !game)
+		match(true);
+}
+
+// The dots behind the word come and go, and it keeps to the middle.
+void FingerGuessUI::match(bool on)
+{
+	constexpr int DOTS = 3;
+	node("nodeMsg").setVisible(on);
+	node("nodeMatching").setVisible(on);
+	Node &words = node("nodeWords"), &dots = node("nodeDots");
+	dots.stopActions();
+	if(!on)
+		return;
+	const auto step = [&words, &dots, now = 0]() mutable {
+		float wide = 0;
+		const auto all = dots.children();
+		for(int i = 0; i < std::ssize(all); i++) {
+			all[i]->setVisible(i < now);
+			wide += i < now ? all[i]->size().width : 0;
+		}
+		words.setX(-wide / 4);
+		now = (now + 1) % (DOTS + 1);
+	};
+	dots.run(forever(sequence(call(step), wait(1))));
+}
+
+void FingerGuessUI::start(const OpponentFound &found)
+{
+	game = found;
+	const auto &other = found.away_player.player_id == the<RoleController>().getRoleID() ? found.home_player
+																						  : found.away_player;
+	if(people[foe])
+		stage->leave(*people[foe]);
+	enter(foe, other.player_career, other.player_career == Career::eSword ? GenderType::Female : GenderType::Male,
+		  other.player_name);
+	match(false);
+	for(const char *name : {"nodeMooncake2", "labelName2", "nodeFingerGuess1", "nodeFingerGuess2"})
+		node(name).setVisible(true);
+	the<SoundManager>().playEffect("sound/ui/battle_start.wav");
+	letGuess(true);
+	countDown(true);
+}
+
+// ---------------------------------------------------------------- a throw
+
+void FingerGuessUI::letGuess(bool on)
+{
+	for(const char *name : {"nodeFingerIdle1", "nodeFingerIdle2", "nodeMenu"})
+		node(name).setVisible(on);
+	for(const char *name : {"sprFingerGuess1", "sprFingerGuess2"})
+		node(name).setVisible(!on);
+	choose(0);
+}
+
+void FingerGuessUI::choose(int finger)
+{
+	for(auto &it : HANDS)
+		node("nodeMenu").part<MenuItem>(it.finger).setSelected(it.finger == finger);
+}
+
+// It only informs: the server chooses for who doesn't.
+void FingerGuessUI::countDown(bool on)
+{
+	constexpr int SECONDS = 15;
+	auto &label = node<Label>("labelAutoGuess");
+	label.stopActions();
+	label.setVisible(on);
+	if(!on)
+		return;
+	const auto show = [&label, left = SECONDS]() mutable {
+		label.setText(text("show_activity.auto_guess", std::max(left, 0)));
+		label.setVisible(left-- >= 0);
+	};
+	label.run(repeat(SECONDS + 2, sequence(call(show), wait(1))));
+}
+
+void FingerGuessUI::guess(int finger)
+{
+	if(!game)
+		return;
+	choose(finger);
+	the<SoundManager>().playEffect("sound/ui/select_attack.wav");
+	the<GameSocket>().send(ShowHand{game->game_id, game->token, uint8_t(finger)});
+}
+
+void FingerGuessUI::hearShown(const HandShown &reply)
+{
+	if(reply.res == 0) {
+		node("nodeMenu").setVisible(false);
+		countDown(false);
+	} else
+		choose(0);
+}
+
+void FingerGuessUI::compare(const HandsCompared &hands)
+{
+	if(!game || game->game_id != hands.game_id)
+		return; // of one that he has left
+	letGuess(false);
+	const auto show = [this](const char *place, int finger) {
+		constexpr float LARGE = 1.5f;
+		auto &hand = node<Sprite>(place);
+		for(auto &it : HANDS)
+			if(it.finger == finger)
+				hand.setFrame(it.picture);
+		const float size = hand.scaleX();
+		hand.stopActions();
+		hand.setScale(size * LARGE);
+		hand.run(scaleTo(0.2, size));
+	};
+	show("sprFingerGuess1", hands.my_finger);
+	show("sprFingerGuess2", hands.peer_finger);
+	const Side winner = hands.my_result == lost ? foe : me;
+	const bool decided = hands.my_result != drawn;
+	if(decided)
+		strike(winner, hands.winner_skill);
+	game->token = hands.new_token;
+	if(game->token > 0)
+		countDown(true);
+	constexpr Vec2 HIGH{0, 100};
+	showOutcome(!decided		? "caiquan_dapingle.png"
+				: winner == me ? "caiquan_niyingle.png"
+							   : "caiquan_nishule.png",
+				HIGH, whileAlive(*this, [=, this] {
+					if(!built())
+						return;
+					if(decided)
+						takeCake(winner);
+					else
+						letGuess(true);
+				}));
+}
+
+void FingerGuessUI::strike(Side winner, int skill)
+{
+	constexpr int USUAL = 30100, SPARKS = 10;
+	constexpr double LANDS = 0.25; // seconds, the blow
+	Role *striker = people[winner], *struck = people[winner == me ? foe : me];
+	if(!striker || !struck)
+		return;
+	if(const auto *move = the<SkillCfg>().getSkillMoveLevel(skill ? skill : USUAL, 1, 1))
+		stage->perform(*striker, *move);
+	stage->run(sequence(wait(LANDS), call(whileAlive(*struck, [=] {
+							struck->demoHurt();
+							struck->extra<Marks>().play(*struck, striker->mRes.mAttackLightID, {.movement = SPARKS});
+						}))));
+}
+
+void FingerGuessUI::takeCake(Side winner)
+{
+	constexpr double FLIGHT = 0.5;
+	constexpr float FASTER = 5;
+	const auto lying = node("nodeRewardMooncake").children();
+	const auto next = std::ranges::find_if(lying, [](Node *cake) { return cake->visible(); });
+	if(next == lying.end())
+		return;
+	Node &cake = **next, &place = node(winner == me ? "nodeMooncake1" : "nodeMooncake2");
+	const Vec2 to = cake.parent()->fromWorld(place.worldOf({}));
+	cake.run(sequence(ease(Ease::in, moveTo(FLIGHT, to), FASTER), call([=, this, &cake] {
+						  cake.setVisible(false);
+						  the<SoundManager>().playEffect("sound/ui/star1.wav");
+						  score(winner, cakes[winner] + 1);
+						  if(game->token == 0)
+							  end();
+						  else
+							  letGuess(true);
+					  })));
+}
+
+void FingerGuessUI::score(Side side, int to)
+{
+	cakes[side] = to;
+	auto &number = node<Sprite>(side == me ? "sprMooncakeNum1" : "sprMooncakeNum2");
+	number.setFrame("common_phb_" + std::to_string(to) + ".png");
+}
+
+void FingerGuessUI::end()
+{
+	node<Sprite>("sprTotalReward").setFrame("common_phb_" + std::to_string(cakes[me]) + ".png");
+	for(const char *name : {"nodeMsg", "nodeResult"})
+		node(name).setVisible(true);
+	node("nodeBtnPlayAgain").setVisible(event().remain_times > 0);
+	the<SoundManager>().playEffect("sound/ui/lottery_suc.mp3");
+}

@@ -1,0 +1,78 @@
+#include "scene/ShowStage.h"
+#include "config/tables/RoleTpltCfg.h"
+#include "scene/ObjMgr.h"
+#include "scene/actors/Role.h"
+
+namespace {
+constexpr float DEEP = 10, AWAY = 20;
+constexpr double PAUSE = 0.4; // seconds, before they step back to their places
+}
+
+ShowStage::ShowStage(float halfWidth)
+{
+	auto &figures = make<Node>();
+	show = std::make_unique<BattleShow>(figures, make<Node>());
+	scene.show = show.get();
+	scene.areas.current = Rect{-halfWidth, -DEEP, 2 * halfWidth, 2 * DEEP};
+	everyFrame([this](double dt) { step(dt); });
+}
+
+ShowStage::~ShowStage()
+{
+	scene.clear();
+}
+
+Role &ShowStage::enter(int career, int gender, Vec2 home, bool looksLeft)
+{
+	const RoleTpltRow &look = the<RoleTpltCfg>().getByCareerGender(career, gender);
+	const auto role = std::dynamic_pointer_cast<Role>(the<ObjMgr>().create(ObjType::eRole, look.res_id));
+	role->mCareer = career;
+	role->mGender = gender;
+	role->standLook = "fightIdle";
+	role->setPosition(home);
+	people.push_back({role, home, looksLeft});
+	people.back().turn();
+	scene.objJoinScene(role);
+	role->stand({}, true);
+	return *role;
+}
+
+void ShowStage::leave(Role &who)
+{
+	std::erase_if(people, [&](auto &it) { return it.role.get() == &who; });
+	scene.objLeaveScene(who);
+}
+
+void ShowStage::perform(Role &who, const SkillMoveLevelRow &move)
+{
+	for(auto &it : people)
+		if(it.role.get() == &who) {
+			who.clearState();
+			who.setPosition(it.home);
+			it.turn();
+			who.demoSkillMove(move);
+		}
+}
+
+void ShowStage::Person::turn() const
+{
+	if(looksLeft)
+		role->turnLeft();
+	else
+		role->turnRight();
+}
+
+void ShowStage::step(double dt)
+{
+	scene.step(dt);
+	for(auto &it : people) {
+		const bool rests = !it.role->currentAct() && !it.role->goesOn();
+		it.restedFor = rests ? it.restedFor + dt : 0;
+		if(it.restedFor < PAUSE)
+			continue;
+		if((it.role->position() - it.home).length() > AWAY)
+			it.role->walkTo(it.home);
+		else
+			it.turn();
+	}
+}

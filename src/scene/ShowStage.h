@@ -1,0 +1,32 @@
+#pragma once
+#include "battle/show/BattleShow.h"
+#include "scene/Scene.h"
+
+class Role;
+struct SkillMoveLevelRow;
+
+// A small stage on a screen, whose people show what a skill does. Its place is the middle of the floor. Skills carry
+// them along; then they walk back to their places and look the way they came.
+class ShowStage : public Node {
+public:
+	explicit ShowStage(float halfWidth);
+	~ShowStage() override;
+
+	Role &enter(int career, int gender, Vec2 home, bool looksLeft = false);
+	void leave(Role &who);
+	void perform(Role &who, const SkillMoveLevelRow &move); // from his place
+
+private:
+	struct Person {
+		std::shared_ptr<Role> role;
+		Vec2 home;
+		bool looksLeft;
+		double restedFor = 0; // seconds
+		void turn() const;
+	};
+	void step(double dt);
+
+	Scene scene;
+	std::unique_ptr<BattleShow> show;
+	std::vector<Person> people;
+};

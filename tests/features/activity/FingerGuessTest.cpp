@@ -1,0 +1,128 @@
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/GrownTest.h"
+#include "features/activity/ActivityController.h"
+#include "features/activity/FingerGuessUI.h"
+#include "gameserver/Activities.h"
+#include "net/GameSocket.h"
+#include "ui/ScreenLock.h"
+
+namespace {
+enum { PAPER = 1, SCISSORS = 2, ROCK = 4, LOST = 0, DRAWN = 1, WON = 3 };
+
+class FingerGuessTest : public Grown<GameTest> {
+protected:
+	FingerGuessTest() { the<ActivityCalendar>().all = true; }
+	void open()
+	{
+		tick(0.2);
+		the<Screens>().show("FingerGuessUI");
+		ASSERT_TRUE(wait([] { return FingerGuessUI::standing(); }));
+		tick(0.5);
+	}
+	void findOpponent() { ASSERT_TRUE(wait([&] { return seen("nodeMenu"); })); }
+	Node &hand(int finger) { return *seen("nodeMenu")->child(finger); }
+	int cakes()
+	{
+		int lie = 0;
+		for(Node *cake : seen("nodeRewardMooncake")->children())
+			lie += cake->visible();
+		return lie;
+	}
+	void compare(int cakesLeft, int mine, int his, int result)
+	{
+		the<GameSocket>().dispatchMessage(HandsCompared{GAME, cakesLeft, uint8_t(mine), uint8_t(his), uint8_t(result)});
+	}
+	// Against the tested server's will: it only says that there is somebody.
+	void meet()
+	{
+		server().ignore<ShowHand>();
+		server().answer<FindOpponent>([](Player &player, const FindOpponent &) {
+			player.push(OpponentSought{0, 2});
+			player.push(OpponentFound{GAME, {ObjId(7), "甲", 2}, {player.id, "乙", 1}, 2});
+		});
+		open();
+		findOpponent();
+	}
+	static constexpr ObjId GAME{77};
+};
+}
+
+TEST_F(FingerGuessTest, AGameIsPlayedToItsLastCake)
+{
+	open();
+	EXPECT_EQ(label("labelRemainTimes"), text("show_activity.finger_guess_remain_times", 4, 5));
+	EXPECT_TRUE(seen("nodeMatching"));
+	findOpponent();
+	EXPECT_EQ(cakes(), 9);
+	for(int throws = 0; throws < 60 && !seen("nodeResult"); throws++) {
+		if(seen("nodeMenu"))
+			tap(hand(throws % 2 ? ROCK : PAPER));
+		tick(1);
+	}
+	ASSERT_TRUE(seen("nodeResult"));
+	EXPECT_EQ(cakes(), 0);
+	tap("nodeBtnPlayAgain");
+	tick(0.3);
+	tap(*seen("nodeBtnPlayAgain")->children().front());
+	tick(0.5);
+	EXPECT_EQ(cakes(), 9);
+	EXPECT_TRUE(seen("nodeMatching"));
+	EXPECT_EQ(label("labelRemainTimes"), text("show_activity.finger_guess_remain_times", 3, 5));
+}
+
+TEST_F(FingerGuessTest, OnlyADecidedThrowTakesACake)
+{
+	meet();
+	EXPECT_EQ(label("labelName2"), "甲") << "he is the one of both who isn't the player";
+	EXPECT_EQ(label("labelAutoGuess"), text("show_activity.auto_guess", 15));
+	compare(2, ROCK, ROCK, DRAWN);
+	EXPECT_FALSE(seen("nodeMenu"));
+	findOpponent();
+	EXPECT_EQ(cakes(), 9);
+	compare(1, ROCK, SCISSORS, WON);
+	findOpponent();
+	EXPECT_EQ(cakes(), 8);
+	the<GameSocket>().dispatchMessage(HandsCompared{ObjId(5), 0, PAPER, PAPER, DRAWN}); // of a game that he has left
+	EXPECT_TRUE(seen("nodeMenu"));
+	compare(0, ROCK, PAPER, LOST);
+	ASSERT_TRUE(wait([&] { return seen("nodeResult"); }));
+	EXPECT_EQ(cakes(), 7);
+}
+
+TEST_F(FingerGuessTest, ARefusedOrLostHandCanBeShownAgain)
+{
+	meet();
+	tap(hand(SCISSORS));
+	tick(2);
+	EXPECT_TRUE(seen("nodeMenu")) << "no answer";
+	server().answer<ShowHand>([](Player &, const ShowHand &) { return HandShown{2}; });
+	tap(hand(PAPER));
+	tick(0.5);
+	EXPECT_TRUE(seen("nodeMenu"));
+	server().answer<ShowHand>([](Player &, const ShowHand &) { return HandShown{}; });
+	tap(hand(ROCK));
+	tick(0.5);
+	EXPECT_EQ(server().last<ShowHand>()->finger, ROCK);
+	EXPECT_FALSE(seen("nodeMenu"));
+	EXPECT_FALSE(seen("labelAutoGuess"));
+	compare(1, ROCK, SCISSORS, WON);
+	FingerGuessUI::closeDlg(); // with the word still on its way
+	tick(3);
+	EXPECT_EQ(server().count<LeaveFingerGuess>(), 1);
+}
+
+TEST_F(FingerGuessTest, NobodyIsHeldWhenTheSearchGetsLost)
+{
+	server().ignore<FindOpponent>();
+	open();
+	EXPECT_TRUE(the<ScreenLock>().locked());
+	tick(10);
+	EXPECT_FALSE(the<ScreenLock>().locked());
+	FingerGuessUI::closeDlg();
+	tick(1);
+	open();
+	FingerGuessUI::closeDlg();
+	tick(0.1);
+	EXPECT_FALSE(the<ScreenLock>().locked()) << "it took its lock along";
+}

@@ -1,0 +1,185 @@
+#include "config/tables/ActivityCfg.h"
+#include "core/Enums.h"
+#include "core/Random.h"
+#include "core/WallClock.h"
+#include "gameserver/Company.h"
+#include "gameserver/Progress.h"
+#include "gameserver/Revels.h"
+
+// Paper, scissors, rock for nine cakes. Who finds nobody soon plays against the company, as does whom the other leaves.
+// Whoever wins several games in a row is rewarded for each such row.
+namespace {
+constexpr int FINGER_GUESS = 42, GAMES = 5, CAKES = 9;
+constexpr int HANDS[] = {1, 2, 4}; // paper, scissors, rock
+constexpr double FINDS_AFTER = 2.5, CHOOSES_AFTER = 1.2, PATIENCE = 15; // seconds
+enum Result : uint8_t { LOST, DRAWN, WON = 3 };
+enum Refusal : uint8_t { NONE, NO_GAME_LEFT, OVER };
+enum HandRefusal : uint8_t { TOO_LATE = 1, CHOSEN, GAME_OVER = 4 };
+
+struct Match {
+	struct Side {
+		ObjId player;
+		bool plays; // else the server chooses
+		int hand = 0, cakes = 0;
+	};
+	ObjId id;
+	Side sides[2];
+	int cakes = CAKES;
+	double since = the<WallClock>().now(); // of this throw
+};
+
+struct Guesser {
+	std::shared_ptr<Match> match;
+	double seeks = 0; // since when
+	int row = 0; // of games that he won
+};
+struct GamesToday {
+	int played = 0;
+};
+struct Matches {
+	int64_t count = 0;
+};
+
+int gamesLeft(Player &player)
+{
+	return GAMES - player.today<GamesToday>().played;
+}
+
+DATA_FINGERGUESS_PLAYER cardFor(Player &player)
+{
+	return {player.id, player.role.ga.name, player.role.ga.career};
+}
+
+void begin(Player &one, Player &other)
+{
+	const auto match = std::make_shared<Match>();
+	match->id = ObjId(++the<Matches>().count);
+	match->sides[0] = {one.id, one.line != nullptr};
+	match->sides[1] = {other.id, other.line != nullptr};
+	for(Player *each : {&one, &other}) {
+		each->its<Guesser>().seeks = 0;
+		if(each->line)
+			each->its<Guesser>().match = match;
+		each->push(SCMD13443{match->id, cardFor(one), cardFor(other), match->cakes});
+	}
+}
+
+void seek(Player &player)
+{
+	const double since = player.its<Guesser>().seeks, now = the<WallClock>().now();
+	if(!since)
+		return;
+	for(auto &other : player.server.players())
+		if(other.get() != &player && other->its<Guesser>().seeks)
+			return begin(player, *other);
+	if(now < since + FINDS_AFTER)
+		return;
+	const auto all = company(player.server);
+	begin(player, *all[the<GameRandom>().upTo(all.size()) - 1]);
+}
+
+Result compare(int mine, int his)
+{
+	const bool wins = (mine == 1 && his == 4) || (mine == 2 && his == 1) || (mine == 4 && his == 2);
+	return mine == his ? DRAWN : wins ? WON : LOST;
+}
+
+void finish(Player &player, bool won)
+{
+	auto &his = player.its<Guesser>();
+	his.match = nullptr;
+	his.row = won ? his.row + 1 : 0;
+	reachForActivities(player, FINGER_GUESS, his.row);
+	if(const auto *event = the<ActivityCalendar>().find(FINGER_GUESS))
+		for(auto &step : stepsOf(*event->row, player.role.ga.career))
+			if(step.level == his.row)
+				give(player, step.rewards);
+}
+
+void compareHands(GameServer &server, Match &match)
+{
+	auto &[one, other] = match.sides;
+	const Result result = compare(one.hand, other.hand);
+	if(result != DRAWN) {
+		match.cakes--;
+		(result == WON ? one : other).cakes++;
+	}
+	const auto winner = playerOf(server, (result == WON ? one : other).player);
+	const int skill = winner ? 30000 + 100 * winner->role.ga.career : 0;
+	for(auto *side : {&one, &other})
+		if(const auto player = playerOf(server, side->player); player && side->plays) {
+			const auto &against = side == &one ? other : one;
+			player->push(SCMD13445{match.id, match.cakes, uint8_t(side->hand), uint8_t(against.hand),
+								   compare(side->hand, against.hand), skill});
+			if(!match.cakes)
+				finish(*player, side->cakes > against.cakes);
+		}
+	one.hand = other.hand = 0;
+	match.since = the<WallClock>().now();
+}
+
+void play(Player &player)
+{
+	const auto match = player.its<Guesser>().match;
+	if(!match)
+		return;
+	const double passed = the<WallClock>().now() - match->since;
+	for(auto &side : match->sides)
+		if(!side.hand && passed >= (side.plays ? PATIENCE : CHOOSES_AFTER))
+			side.hand = HANDS[the<GameRandom>().upTo(std::size(HANDS)) - 1];
+	if(match->sides[0].hand && match->sides[1].hand)
+		compareHands(player.server, *match);
+}
+
+void leave(Player &player)
+{
+	auto &his = player.its<Guesser>();
+	if(std::exchange(his.seeks, 0))
+		player.today<GamesToday>().played--; // it hasn't begun
+	if(const auto match = std::exchange(his.match, nullptr))
+		for(auto &side : match->sides)
+			side.plays &= side.player != player.id;
+}
+
+uint8_t show(Player &player, const CCMD13444 &asked)
+{
+	const auto match = player.its<Guesser>().match;
+	if(!match || match->id != asked.game_id)
+		return GAME_OVER;
+	auto &side = match->sides[match->sides[0].player == player.id ? 0 : 1];
+	if(match->cakes != asked.token)
+		return TOO_LATE;
+	if(side.hand)
+		return CHOSEN;
+	side.hand = std::ranges::find(HANDS, asked.finger) == std::end(HANDS) ? HANDS[0] : asked.finger;
+	return 0;
+}
+
+const Feature fingerGuess([](GameServer &server) {
+	server.go([](Player &player) {
+		seek(player);
+		play(player);
+	});
+	server.answer<CCMD13440>([](Player &player, const CCMD13440 &) {
+		const bool open = the<ActivityCalendar>().find(FINGER_GUESS);
+		return SCMD13440{open ? NONE : OVER, uint8_t(gamesLeft(player))};
+	});
+	server.answer<CCMD13441>([](Player &player, const CCMD13441 &) { leave(player); });
+	server.answer<CCMD13442>([](Player &player, const CCMD13442 &) {
+		if(!the<ActivityCalendar>().find(FINGER_GUESS))
+			return SCMD13442{OVER};
+		leave(player);
+		if(gamesLeft(player) <= 0)
+			return SCMD13442{NO_GAME_LEFT};
+		player.today<GamesToday>().played++;
+		player.its<Guesser>().seeks = the<WallClock>().now();
+		return SCMD13442{NONE, uint8_t(gamesLeft(player))};
+	});
+	server.answer<CCMD13444>([](Player &player, const CCMD13444 &asked) { return SCMD13444{show(player, asked)}; });
+});
+}
+
+void tellFingerGuess(Player &player, DATA_ACT_INFO &record)
+{
+	record.value = {gamesLeft(player)};
+}
