@@ -27,7 +27,6 @@ enum Kind {
 	WISHING_POOL = 23,
 	ONE_YUAN = 24,
 	TEN_YUAN = 25,
-	HALBERD = 28,
 	DOUBLE_SEVEN = 35,
 	OLD_GOODS = 40,
 	FINGER_GUESS = 42,
@@ -280,13 +279,7 @@ void tellOpen(Player &player)
 	player.push(SCMD13420{open(WISHING_POOL), open(WISHING_POOL)});
 	player.push(SCMD13433{open(DOUBLE_SEVEN)});
 	player.push(SCMD13439{open(FINGER_GUESS)});
-	SCMD13429 halberd{.active = open(HALBERD)};
-	if(const auto *event = the<ActivityCalendar>().find(HALBERD)) {
-		halberd.act_suite_id = event->suite->id;
-		halberd.act_ins_id = event->row->id;
-		halberd.act_temp_id = HALBERD;
-	}
-	player.push(halberd);
+	tellHalberd(player);
 	tellRoulettes(player);
 	tellSmallGifts(player);
 }

@@ -12,6 +12,7 @@
 #include "features/activity/FingerGuessUI.h"
 #include "features/activity/LimitedTimePurchaseUI.h"
 #include "features/activity/OneRmbActUI.h"
+#include "features/activity/ShootHalberdUI.h"
 #include "features/activity/ShowActivities.h"
 #include "features/activity/SmallRechargeRewardUI.h"
 #include "features/activity/TenYuanActivityUI.h"
@@ -124,6 +125,7 @@ void ActivityController::enterScreens()
 	screens.enter<DoubleSevenAboutUI>();
 	screens.enter<DrawRouletteUI>();
 	screens.enter<FingerGuessUI>();
+	screens.enter<ShootHalberdUI>();
 }
 
 // Their icons stand in town as soon as there is a screen to lead to.

@@ -57,3 +57,22 @@ TEST_P(RevelsPictureTest, FingersAreGuessed)
 	tick(0.5);
 	show("fingers_over");
 }
+
+TEST_P(RevelsPictureTest, TheHalberdIsShotAt)
+{
+	open("ShootHalberdUI");
+	for(int shot = 1; shot <= 7; shot++) {
+		tap(*seen("nodeHalberd")->parent()->child(shot % 3 + 1));
+		tick(0.3);
+		if(shot == 1)
+			show("halberd_drawn");
+		tick(0.2);
+		if(shot == 1)
+			show("halberd_flies");
+		tick(1.6);
+		if(shot < 4)
+			show("halberd_" + std::to_string(shot));
+		tick(2);
+	}
+	show("halberd");
+}

@@ -1,0 +1,247 @@
+#include "features/activity/ShootHalberdUI.h"
+#include "battle/show/SceneEffect.h"
+#include "core/MultiLang.h"
+#include "core/Random.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Clip.h"
+#include "engine/Controls.h"
+#include "engine/Theatre.h"
+#include "features/activity/ActivityController.h"
+#include "features/activity/Outcome.h"
+#include "features/mall/Offer.h"
+#include "net/GameSocket.h"
+#include "ui/ScreenLock.h"
+#include "ui/Screens.h"
+#include "ui/widgets/Palette.h"
+#include <utility>
+
+namespace {
+constexpr int TARGETS = 3, TIP = 2, STAKES = 5;
+constexpr Vec2 FLIGHT{0, 410}; // from where somebody shoots to what he shoots at
+
+const Halberd &halberd()
+{
+	return the<ActivityController>().last<Halberd>();
+}
+
+// What a screen beside this one is told, when this one was opened from town.
+Activity openInTown()
+{
+	const auto &open = the<ActivityController>().last<HalberdOpen>();
+	Activity event;
+	event.act_suite_id = open.act_suite_id;
+	event.act_ins_id = open.act_ins_id;
+	event.act_temp_id = open.act_temp_id;
+	return event;
+}
+
+void comeAndGo(Node &target)
+{
+	target.run(forever(sequence(fadeOut(2), fadeIn(2))));
+}
+
+void fill(Layout &row, const DATA_SHOOT_RECORD_ITEM &shot)
+{
+	constexpr int MUCH = 500;
+	Node &line = row.node("nodeShot");
+	const auto write = [&](int place, const std::string &what, std::optional<Rgb> color = {}) {
+		auto &label = line.part<Label>(place);
+		label.setText(what);
+		if(color)
+			label.setColor(onInk(*color));
+	};
+	write(1, std::to_string(shot.index));
+	write(2, text("show_activity.shoot_halberd_choose_" + std::to_string(shot.choose)),
+		  shot.choose == 1		 ? Color::BLUE
+		  : shot.choose == TIP ? Color::GOLDEN
+								 : Color::CANARY);
+	write(3, std::to_string(shot.points), shot.points >= MUCH ? Color::RED : Color::GREEN);
+	line.part<Sprite>(4).setFrame(shot.choose == shot.sys ? "common_gou.png" : "common_1_cha.png");
+}
+}
+
+ShootHalberdUI::ShootHalberdUI(const ScreenArg &arg)
+	: event(arg.as<Activity>() ? *arg.as<Activity>() : openInTown())
+{
+}
+
+std::vector<int> ShootHalberdUI::onPullData()
+{
+	the<GameSocket>().send(AskHalberd{event.act_suite_id, event.act_ins_id});
+	return awaits<Halberd>();
+}
+
+void ShootHalberdUI::initUI()
+{
+	constexpr int ROWS = 10;
+	shots = &List<Shot>::in(node("nodeRecord"),
+							{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	shots->renderItemHandler = [](ListItem &cell, const Shot &shot) {
+		fill(cell.load("ui/shootHalberdRecordItem"), shot);
+	};
+	on("onCheckBox", [this](int box) { choose(box); });
+	on("onBtnGuess", [this](int number) { guess(number); });
+	onButton("onBtnRank", [this] { the<Screens>().show("ActivityRankUI", {.record = event}); });
+	onButton("onBtnMall", [this] {
+		the<Screens>().show("MallUI2", {.number = MallType::TypeShootHalberdMall, .record = event});
+	});
+	onButton("onBtnAbout",
+			 [] { the<Screens>().show("ActivityAboutUI", {.record = text("about_shoot_halberd_activity")}); });
+	choose(1);
+	for(int i = 1; i <= TARGETS; i++)
+		comeAndGo(target(i));
+	letCloudsPass();
+	keep(the<GameSocket>().hear<HalberdShot>([this](const HalberdShot &reply) {
+		lock(false);
+		if(reply.ret == 0 && !reply.shoot_record.empty())
+			shoot(reply.shoot_record.front());
+	}));
+	keep(the<GameSocket>().hear<SCMD13255>([this](const SCMD13255 &bought) {
+		if(bought.ret == 0)
+			node<Label>("labelPoints").setText(std::to_string(bought.act28_point));
+	}));
+}
+
+void ShootHalberdUI::refresh()
+{
+	const auto &now = halberd();
+	node<Label>("labelTotalPoints").setText(std::to_string(now.total_points));
+	node<Label>("labelPoints").setText(std::to_string(now.total_points - now.used_points));
+	node<Label>("labelFreeTimes").setText(std::to_string(now.remain_free_times));
+	const auto &from = now.start_time, &to = now.end_time;
+	node<Label>("ttfTime").setText(
+		text("show_activity.open_time_short", from.year, from.month, from.day, to.year, to.month, to.day));
+	shots->set_data(now.shoot_record);
+	shots->refresh();
+}
+
+void ShootHalberdUI::destroy(bool)
+{
+	lock(false);
+}
+
+Node &ShootHalberdUI::target(int number) const
+{
+	return node("nodeHalberd").part<Sprite>(number);
+}
+
+void ShootHalberdUI::choose(int box)
+{
+	stake = 1 << (box - 1);
+	for(int i = 1; i <= STAKES; i++)
+		node("nodeCheckBox")
+			.part<MenuItem>(i)
+			.setFrames(i == box ? "commonnew_duoxuananniu_Selected.png" : "commonnew_duoxuananniu_Normal.png");
+}
+
+// They stay within the picture of the place.
+void ShootHalberdUI::letCloudsPass()
+{
+	constexpr int CLOUD = 42000708, CLOUDS = 19, BEHIND = -1, HAZY = 90;
+	constexpr double EACH = 0.2;
+	constexpr float LOW = 0.4f, LARGER = 0.5f;
+	Node &field = node("nodeHalberd");
+	const Size size = field.size();
+	const auto place = std::make_shared<Sprite>("ui/yuanmensheji.jpg");
+	const auto clip = std::make_shared<Clip>(place);
+	clip->setPosition(size.width / 2, size.height * 0.8f);
+	field.add(clip, BEHIND);
+	auto &sky = clip->make<Node>();
+	sky.setPosition(clip->position() * -1);
+	sky.passOpacity(true);
+	sky.setOpacity(HAZY);
+	const auto cloud = [&sky, size] {
+		auto &random = the<ShowRandom>();
+		const auto passing = SceneEffect::create(CLOUD, {.removes = false});
+		passing->passOpacity(true);
+		passing->setPosition(0, size.height * (LOW + (1 - LOW) * random.share()));
+		passing->setScale(1 + LARGER * random.share());
+		sky.add(passing);
+	};
+	sky.run(repeat(CLOUDS, sequence(wait(EACH), call(cloud))));
+}
+
+// ---------------------------------------------------------------- a shot
+
+void ShootHalberdUI::lock(bool on)
+{
+	if(std::exchange(locks, on) && !on)
+		the<ScreenLock>().unlockScreen();
+}
+
+void ShootHalberdUI::guess(int number)
+{
+	the<ScreenLock>().showLoadingEffect();
+	lock(true);
+	the<SoundManager>().playButtonClickEffect();
+	the<GameSocket>().send(GuessShot{event.act_suite_id, event.act_ins_id, uint8_t(number), uint8_t(stake)});
+}
+
+void ShootHalberdUI::shoot(const Shot &shot)
+{
+	constexpr int DRAWN = 89, FLIES = 90, HITS = 904;
+	constexpr double DRAWS = 0.4, FLIGHT_TIME = 0.2;
+	constexpr float FAR = 0.25f;
+	constexpr Vec2 HAND{0, 100};
+	the<ScreenLock>().lockScreen();
+	lock(true);
+	Node &place = node("nodeEffect").part<Node>(shot.choose);
+	place.add(SceneEffect::create(DRAWN));
+	the<SoundManager>().playEffect("sound/ui/start_attack.mp3");
+	const auto fly = [&place] {
+		const auto flying = SceneEffect::create(FLIES, {.removes = false});
+		flying->setPosition(HAND);
+		place.add(flying);
+		flying->run(sequence(together(moveTo(FLIGHT_TIME, FLIGHT), scaleTo(FLIGHT_TIME, FAR)), removeSelf()));
+	};
+	const auto land = [=, this, &place] {
+		if(shot.choose == shot.sys) {
+			const auto hit = SceneEffect::create(HITS);
+			hit->setPosition(FLIGHT);
+			place.add(hit);
+		}
+		reveal(shot);
+	};
+	node("nodeEffect").run(sequence(wait(DRAWS), call(fly), wait(FLIGHT_TIME), call(land)));
+}
+
+// Where it was really shot at. Who had hoped for the tip doesn't see it.
+void ShootHalberdUI::reveal(const Shot &shot)
+{
+	constexpr double HIDES = 0.5, BLINKS = 1;
+	for(int i = 1; i <= TARGETS; i++)
+		target(i).setVisible(i == shot.sys);
+	const auto end = [=, this] { finish(shot); };
+	if(shot.sys < 1 || shot.sys > TARGETS)
+		return end();
+	Node &shown = target(shot.sys);
+	shown.stopActions();
+	if(shot.choose == TIP && shot.sys != TIP) {
+		shown.setVisible(false);
+		shown.run(sequence(wait(HIDES), call(end)));
+	} else {
+		shown.setOpacity(255);
+		shown.run(sequence(blink(BLINKS, 3), call(end)));
+	}
+}
+
+void ShootHalberdUI::finish(const Shot &shot)
+{
+	lock(false);
+	const bool right = shot.choose == shot.sys;
+	Node &field = node("nodeHalberd");
+	const Size screen = the<Theatre>().visibleSize();
+	const Vec2 middle = field.worldOf({field.size().width / 2, field.size().height / 2});
+	showOutcome(!right				 ? "lianmeng_1_caicuole.png"
+				: shot.sys == TIP ? "lianmeng_1_shuaidaile.png"
+								   : "lianmeng_1_caiduile.png",
+				{middle.x - screen.width / 2, 0});
+	if(right)
+		the<SoundManager>().playEffect("sound/ui/lottery_suc.mp3");
+	refresh();
+	for(int i = 1; i <= TARGETS; i++)
+		target(i).setVisible(true);
+	if(shot.sys >= 1 && shot.sys <= TARGETS)
+		comeAndGo(target(shot.sys));
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "features/activity/ActivityRecords.h"
+#include "ui/Screen.h"
+#include "ui/widgets/List.h"
+
+// Three targets on a great halberd. The player guesses which one is shot at, for one to sixteen times the stake; what he
+// is told to open with is the event's record, from town none.
+class ShootHalberdUI : public Screen<ShootHalberdUI> {
+public:
+	static constexpr const char *NAME = "ShootHalberdUI";
+	explicit ShootHalberdUI(const ScreenArg &arg = {});
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+	void refresh() override;
+	void destroy(bool keepTextures) override;
+
+private:
+	using Shot = DATA_SHOOT_RECORD_ITEM;
+
+	void choose(int box);
+	void letCloudsPass();
+	Node &target(int number) const;
+	void guess(int target);
+	void shoot(const Shot &shot);
+	void reveal(const Shot &shot);
+	void finish(const Shot &shot);
+	void lock(bool on);
+
+	Activity event;
+	int stake = 1;
+	bool locks = false;
+	List<Shot> *shots = nullptr;
+};

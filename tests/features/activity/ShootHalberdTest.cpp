@@ -1,0 +1,109 @@
+#include "engine/Controls.h"
+#include "features/GrownTest.h"
+#include "features/activity/ActivityController.h"
+#include "features/activity/ShootHalberdUI.h"
+#include "features/mall/MallUI2.h"
+#include "gameserver/Activities.h"
+#include "net/GameSocket.h"
+#include "ui/ScreenLock.h"
+
+namespace {
+class ShootHalberdTest : public Grown<GameTest> {
+protected:
+	ShootHalberdTest() { the<ActivityCalendar>().all = true; }
+	void open()
+	{
+		tick(0.2);
+		the<Screens>().show("ShootHalberdUI");
+		ASSERT_TRUE(wait([] { return ShootHalberdUI::standing(); }));
+		tick(0.5);
+	}
+	void shootAt(int target) { tap(*seen("nodeHalberd")->parent()->child(target)); }
+	bool seesTarget(int target) { return seen("nodeHalberd")->child(target)->visible(); }
+	// Whatever the player chooses.
+	void letServerAim(int at)
+	{
+		server().answer<GuessShot>([=](Player &, const GuessShot &asked) {
+			return HalberdShot{.total_points = 500, .shoot_record = {{1, uint8_t(at), asked.choose, 500}}};
+		});
+	}
+	bool locked() { return the<ScreenLock>().locked(); }
+};
+}
+
+TEST_F(ShootHalberdTest, AShotEarnsPointsForTheShop)
+{
+	open();
+	EXPECT_EQ(label("labelFreeTimes"), "3");
+	tap(*seen("nodeCheckBox")->child(5));
+	const int gold = player().role.ga.gold;
+	shootAt(3);
+	EXPECT_TRUE(locked()) << "in the same frame";
+	tick(0.2);
+	EXPECT_EQ(server().last<GuessShot>()->multi, 16);
+	EXPECT_EQ(player().role.ga.gold, gold - 150) << "the first of the sixteen is free";
+	EXPECT_EQ(label("labelTotalPoints"), "0") << "as long as it flies";
+	ASSERT_TRUE(wait([&] { return !locked(); }, 2));
+	const int points = the<ActivityController>().last<Halberd>().total_points;
+	EXPECT_GT(points, 0);
+	EXPECT_EQ(label("labelTotalPoints"), std::to_string(points));
+	EXPECT_EQ(label("labelPoints"), std::to_string(points));
+	EXPECT_EQ(list("nodeRecord").get_total_cell(), 1);
+	tick(2);
+	tap("btnMall");
+	ASSERT_TRUE(wait([] { return MallUI2::standing(); }));
+	the<GameSocket>().dispatchMessage(SCMD13255{0, 7});
+	MallUI2::closeDlg();
+	tick(1);
+	ASSERT_TRUE(ShootHalberdUI::standing()) << "it has stayed below";
+	EXPECT_EQ(label("labelPoints"), "7");
+	EXPECT_EQ(label("labelTotalPoints"), std::to_string(points));
+}
+
+TEST_F(ShootHalberdTest, WhoHopedForTheTipDoesNotSeeWhatWasHit)
+{
+	open();
+	const struct {
+		int chosen, hit;
+		bool hidden;
+		double lasts;
+	} cases[] = {{2, 1, true, 1.1}, {2, 2, false, 1.6}, {1, 3, false, 1.6}, {1, 0, true, 0.6}};
+	for(auto &it : cases) {
+		SCOPED_TRACE(testing::Message() << it.chosen << " " << it.hit);
+		letServerAim(it.hit);
+		shootAt(it.chosen);
+		tick(0.05);
+		tick(it.lasts - 0.1);
+		EXPECT_TRUE(locked());
+		tick(0.25);
+		EXPECT_FALSE(locked());
+		for(int target = 1; target <= 3; target++)
+			EXPECT_TRUE(seesTarget(target));
+		tick(2);
+	}
+}
+
+TEST_F(ShootHalberdTest, WhateverBecomesOfAShotThePlayerCanGoOn)
+{
+	open();
+	server().answer<GuessShot>([](Player &, const GuessShot &) { return HalberdShot{.ret = 1}; });
+	shootAt(1);
+	tick(0.3);
+	EXPECT_FALSE(locked()) << "refused";
+	server().ignore<GuessShot>();
+	shootAt(1);
+	tick(10.2);
+	EXPECT_FALSE(locked()) << "lost";
+	letServerAim(1);
+	shootAt(1);
+	tick(0.4);
+	EXPECT_TRUE(locked());
+	ShootHalberdUI::closeDlg(); // as when the scene changes
+	tick(1);
+	EXPECT_FALSE(locked());
+	server().answer<AskHalberd>([](Player &, const AskHalberd &) { return Halberd{.ret = 1}; });
+	the<Screens>().show("ShootHalberdUI");
+	tick(1);
+	EXPECT_FALSE(ShootHalberdUI::standing());
+	EXPECT_FALSE(locked());
+}

@@ -1,0 +1,89 @@
+#include "config/tables/ActivityCfg.h"
+#include "core/Enums.h"
+#include "core/Random.h"
+#include "gameserver/Activities.h"
+#include "gameserver/Progress.h"
+#include "gameserver/Revels.h"
+
+// Shots at a halberd with three targets. The first ones of a day are free; each earns points, a right guess four times
+// as many as a wrong one, and all of them as often as was staked.
+namespace {
+constexpr int HALBERD = 28, FREE = 3, TARGETS = 3;
+constexpr size_t REMEMBERED = 30;
+enum Refusal : uint8_t { NONE, NO_GOLD, OVER, WRONG_STAKE };
+
+struct Shots {
+	std::vector<DATA_SHOOT_RECORD_ITEM> all; // the newest first
+};
+struct ShotsToday {
+	int done = 0;
+};
+
+uint8_t freeShots(Player &player)
+{
+	return std::max(0, FREE - player.today<ShotsToday>().done);
+}
+
+template <class Told> void tellScore(Player &player, Told &told)
+{
+	const auto record = activityRecord(player, HALBERD);
+	told.remain_free_times = freeShots(player);
+	told.total_points = record ? record->value.front() : 0;
+	told.used_points = std::max(0, told.total_points - *purse(player, RewardType::eShootHalberdPoint));
+	told.shoot_record = player.its<Shots>().all;
+}
+
+// For one time the stake: what it costs in gold, and the points that it brings on average.
+ActivityStep usualShot()
+{
+	return stepsOf(*the<ActivityCalendar>().find(HALBERD)->row).front();
+}
+
+uint8_t shoot(Player &player, int choice, int stake)
+{
+	if(!the<ActivityCalendar>().find(HALBERD))
+		return OVER;
+	if(stake < 1 || stake > 16 || (stake & (stake - 1)) || choice < 1 || choice > TARGETS)
+		return WRONG_STAKE;
+	const ActivityStep usual = usualShot();
+	if(!pay(player, RewardType::eGold, usual.level * (stake - (freeShots(player) > 0))))
+		return NO_GOLD;
+	player.today<ShotsToday>().done++;
+	auto &all = player.its<Shots>().all;
+	DATA_SHOOT_RECORD_ITEM shot{.index = all.empty() ? 1 : all.front().index + 1,
+								.sys = uint8_t(the<GameRandom>().upTo(TARGETS)),
+								.choose = uint8_t(choice)};
+	const int points = usual.rewards.front().num;
+	shot.points = stake * (shot.sys == choice ? points * 2 : points / 2);
+	all.insert(all.begin(), shot);
+	all.resize(std::min(all.size(), REMEMBERED));
+	give(player, {{RewardType::eShootHalberdPoint, shot.points}});
+	countForActivities(player, HALBERD, shot.points);
+	tellHalberd(player);
+	return NONE;
+}
+
+const Feature halberd([](GameServer &server) {
+	server.answer<CCMD13427>([](Player &player, const CCMD13427 &) {
+		const auto record = activityRecord(player, HALBERD);
+		if(!record)
+			return SCMD13427{1};
+		SCMD13427 told{.start_time = record->start_time, .end_time = record->end_time};
+		tellScore(player, told);
+		return told;
+	});
+	server.answer<CCMD13428>([](Player &player, const CCMD13428 &asked) {
+		SCMD13428 reply{shoot(player, asked.choose, asked.multi)};
+		tellScore(player, reply);
+		return reply;
+	});
+});
+}
+
+void tellHalberd(Player &player)
+{
+	SCMD13429 told;
+	if(const auto *event = the<ActivityCalendar>().find(HALBERD))
+		told = {1, event->suite->id, int16_t(event->row->id), HALBERD, freeShots(player)};
+	player.push(told);
+}
