@@ -24,7 +24,6 @@ enum Kind {
 	SMALL_RECHARGE = 17,
 	RIVER_LAMPS = 18,
 	LIMITED_SALE = 20,
-	WISHING_POOL = 23,
 	ONE_YUAN = 24,
 	TEN_YUAN = 25,
 	DOUBLE_SEVEN = 35,
@@ -276,10 +275,10 @@ void tellOpen(Player &player)
 	const auto open = [](int kind) { return uint8_t(the<ActivityCalendar>().find(kind) != nullptr); };
 	player.push(SCMD13408{open(SMALL_RECHARGE)});
 	player.push(SCMD13416{open(LIMITED_SALE)});
-	player.push(SCMD13420{open(WISHING_POOL), open(WISHING_POOL)});
 	player.push(SCMD13433{open(DOUBLE_SEVEN)});
 	player.push(SCMD13439{open(FINGER_GUESS)});
 	tellHalberd(player);
+	tellWishingPool(player);
 	tellRoulettes(player);
 	tellSmallGifts(player);
 }

@@ -7,5 +7,6 @@ size_t drawStep(const std::vector<ActivityStep> &steps); // one by their weights
 // Which of them are open, and whether he can play.
 void tellRoulettes(Player &player);
 void tellHalberd(Player &player);
+void tellWishingPool(Player &player);
 
 void tellFingerGuess(Player &player, DATA_ACT_INFO &record); // how many games he has left today

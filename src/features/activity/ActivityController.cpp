@@ -16,6 +16,7 @@
 #include "features/activity/ShowActivities.h"
 #include "features/activity/SmallRechargeRewardUI.h"
 #include "features/activity/TenYuanActivityUI.h"
+#include "features/activity/WishingPoolUI.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "ui/AlertManager.h"
@@ -126,6 +127,7 @@ void ActivityController::enterScreens()
 	screens.enter<DrawRouletteUI>();
 	screens.enter<FingerGuessUI>();
 	screens.enter<ShootHalberdUI>();
+	screens.enter<WishingPoolUI>();
 }
 
 // Their icons stand in town as soon as there is a screen to lead to.

@@ -19,6 +19,8 @@ public:
 	const DATA_ACT_INFO_SHORT *smallGift(int kind) const; // of one yuan or ten; null when there is none
 	bool isActivityOpen(int activity) const; // by the calendar
 
+	bool buysWishingLamps = false; // when a wish lacks some; the player's choice until the game ends
+
 	void claim(const Activity &of, int level);
 	void claim(const Activity &of, int type, int level); // where there are tiers of several types
 	void findOpponent(); // to guess fingers with

@@ -3,8 +3,8 @@
 #include "engine/Action.h"
 #include "engine/Controls.h"
 #include "features/activity/ActivityController.h"
+#include "features/activity/Revels.h"
 #include "features/activity/WheelSpin.h"
-#include "features/activity/WinnersList.h"
 #include "features/role/RoleController.h"
 #include "net/GameSocket.h"
 #include "ui/FloatingMsg.h"
@@ -217,18 +217,12 @@ void DrawRouletteUI::point(float degrees, float step)
 
 void DrawRouletteUI::passField(int field)
 {
-	constexpr int CLICK = 1;
-	constexpr double QUIET = 0.08;
 	Node &place = node("nodeRewards").part<Node>(field);
 	const float size = multiplies ? 1 : PRIZE_SIZE;
 	place.stopActions();
 	place.setScale(size * 1.16f);
 	place.run(scaleTo(0.25, size));
-	Node &wheel = node("nodeTrail");
-	if(wheel.acting())
-		return;
-	the<SoundManager>().playEffect("sound/ui/draw_iphone.mp3");
-	wheel.run(wait(QUIET), CLICK);
+	clickInPassing(node("nodeTrail"));
 }
 
 void DrawRouletteUI::loseMultiplier()

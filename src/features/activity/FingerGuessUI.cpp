@@ -11,7 +11,7 @@
 #include "engine/Theatre.h"
 #include "engine/TileMap.h"
 #include "features/activity/ActivityController.h"
-#include "features/activity/Outcome.h"
+#include "features/activity/Revels.h"
 #include "features/role/RoleController.h"
 #include "net/GameSocket.h"
 #include "scene/Dress.h"
@@ -300,11 +300,12 @@ void FingerGuessUI::compare(const HandsCompared &hands)
 	game->token = hands.new_token;
 	if(game->token > 0)
 		countDown(true);
-	constexpr Vec2 HIGH{0, 100};
+	constexpr float HIGH = 100;
+	const Size screen = the<Theatre>().visibleSize();
 	showOutcome(!decided		? "caiquan_dapingle.png"
 				: winner == me ? "caiquan_niyingle.png"
 							   : "caiquan_nishule.png",
-				HIGH, whileAlive(*this, [=, this] {
+				{screen.width / 2, screen.height / 2 + HIGH}, whileAlive(*this, [=, this] {
 					if(!built())
 						return;
 					if(decided)

@@ -6,15 +6,11 @@
 #include "engine/Action.h"
 #include "engine/Clip.h"
 #include "engine/Controls.h"
-#include "engine/Theatre.h"
 #include "features/activity/ActivityController.h"
-#include "features/activity/Outcome.h"
 #include "features/mall/Offer.h"
 #include "net/GameSocket.h"
-#include "ui/ScreenLock.h"
 #include "ui/Screens.h"
 #include "ui/widgets/Palette.h"
-#include <utility>
 
 namespace {
 constexpr int TARGETS = 3, TIP = 2, STAKES = 5;
@@ -41,22 +37,22 @@ void comeAndGo(Node &target)
 	target.run(forever(sequence(fadeOut(2), fadeIn(2))));
 }
 
-void fill(Layout &row, const DATA_SHOOT_RECORD_ITEM &shot)
+void write(Layout &row, const DATA_SHOOT_RECORD_ITEM &shot)
 {
 	constexpr int MUCH = 500;
 	Node &line = row.node("nodeShot");
-	const auto write = [&](int place, const std::string &what, std::optional<Rgb> color = {}) {
+	const auto put = [&](int place, const std::string &what, std::optional<Rgb> color = {}) {
 		auto &label = line.part<Label>(place);
 		label.setText(what);
 		if(color)
 			label.setColor(onInk(*color));
 	};
-	write(1, std::to_string(shot.index));
-	write(2, text("show_activity.shoot_halberd_choose_" + std::to_string(shot.choose)),
+	put(1, std::to_string(shot.index));
+	put(2, text("show_activity.shoot_halberd_choose_" + std::to_string(shot.choose)),
 		  shot.choose == 1		 ? Color::BLUE
 		  : shot.choose == TIP ? Color::GOLDEN
 								 : Color::CANARY);
-	write(3, std::to_string(shot.points), shot.points >= MUCH ? Color::RED : Color::GREEN);
+	put(3, std::to_string(shot.points), shot.points >= MUCH ? Color::RED : Color::GREEN);
 	line.part<Sprite>(4).setFrame(shot.choose == shot.sys ? "common_gou.png" : "common_1_cha.png");
 }
 }
@@ -78,7 +74,7 @@ void ShootHalberdUI::initUI()
 	shots = &List<Shot>::in(node("nodeRecord"),
 							{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	shots->renderItemHandler = [](ListItem &cell, const Shot &shot) {
-		fill(cell.load("ui/shootHalberdRecordItem"), shot);
+		write(cell.load("ui/shootHalberdRecordItem"), shot);
 	};
 	on("onCheckBox", [this](int box) { choose(box); });
 	on("onBtnGuess", [this](int number) { guess(number); });
@@ -93,7 +89,7 @@ void ShootHalberdUI::initUI()
 		comeAndGo(target(i));
 	letCloudsPass();
 	keep(the<GameSocket>().hear<HalberdShot>([this](const HalberdShot &reply) {
-		lock(false);
+		hold.release();
 		if(reply.ret == 0 && !reply.shoot_record.empty())
 			shoot(reply.shoot_record.front());
 	}));
@@ -118,7 +114,7 @@ void ShootHalberdUI::refresh()
 
 void ShootHalberdUI::destroy(bool)
 {
-	lock(false);
+	hold.release();
 }
 
 Node &ShootHalberdUI::target(int number) const
@@ -164,16 +160,9 @@ void ShootHalberdUI::letCloudsPass()
 
 // ---------------------------------------------------------------- a shot
 
-void ShootHalberdUI::lock(bool on)
-{
-	if(std::exchange(locks, on) && !on)
-		the<ScreenLock>().unlockScreen();
-}
-
 void ShootHalberdUI::guess(int number)
 {
-	the<ScreenLock>().showLoadingEffect();
-	lock(true);
+	hold.untilAnswer();
 	the<SoundManager>().playButtonClickEffect();
 	the<GameSocket>().send(GuessShot{event.act_suite_id, event.act_ins_id, uint8_t(number), uint8_t(stake)});
 }
@@ -184,8 +173,7 @@ void ShootHalberdUI::shoot(const Shot &shot)
 	constexpr double DRAWS = 0.4, FLIGHT_TIME = 0.2;
 	constexpr float FAR = 0.25f;
 	constexpr Vec2 HAND{0, 100};
-	the<ScreenLock>().lockScreen();
-	lock(true);
+	hold.whilePlaying();
 	Node &place = node("nodeEffect").part<Node>(shot.choose);
 	place.add(SceneEffect::create(DRAWN));
 	the<SoundManager>().playEffect("sound/ui/start_attack.mp3");
@@ -228,15 +216,13 @@ void ShootHalberdUI::reveal(const Shot &shot)
 
 void ShootHalberdUI::finish(const Shot &shot)
 {
-	lock(false);
+	hold.release();
 	const bool right = shot.choose == shot.sys;
 	Node &field = node("nodeHalberd");
-	const Size screen = the<Theatre>().visibleSize();
-	const Vec2 middle = field.worldOf({field.size().width / 2, field.size().height / 2});
 	showOutcome(!right				 ? "lianmeng_1_caicuole.png"
 				: shot.sys == TIP ? "lianmeng_1_shuaidaile.png"
 								   : "lianmeng_1_caiduile.png",
-				{middle.x - screen.width / 2, 0});
+				field.worldOf({field.size().width / 2, field.size().height / 2}));
 	if(right)
 		the<SoundManager>().playEffect("sound/ui/lottery_suc.mp3");
 	refresh();

@@ -1,5 +1,6 @@
 #pragma once
 #include "features/activity/ActivityRecords.h"
+#include "features/activity/Revels.h"
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
@@ -25,10 +26,9 @@ private:
 	void shoot(const Shot &shot);
 	void reveal(const Shot &shot);
 	void finish(const Shot &shot);
-	void lock(bool on);
 
 	Activity event;
 	int stake = 1;
-	bool locks = false;
+	Hold hold;
 	List<Shot> *shots = nullptr;
 };

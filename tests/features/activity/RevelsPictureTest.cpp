@@ -1,5 +1,6 @@
 #include "features/GrownTest.h"
 #include "gameserver/Activities.h"
+#include "gameserver/Bag.h"
 #include "ui/Screen.h"
 
 namespace {
@@ -75,4 +76,31 @@ TEST_P(RevelsPictureTest, TheHalberdIsShotAt)
 		tick(2);
 	}
 	show("halberd");
+}
+
+TEST_P(RevelsPictureTest, LampsRiseFromThePool)
+{
+	constexpr int LAMP = 91250001;
+	putIntoBag(player(), LAMP, 12);
+	tick(0.2);
+	open("WishingPoolUI");
+	show("pool");
+	tap("btnMakeAWish");
+	tick(0.8);
+	show("pool_light");
+	tick(7);
+	show("pool_won");
+	tap("btnShowBuyTools");
+	tick(0.3);
+	for(int more = 0; more < 3; more++)
+		tap("btnAdd");
+	tick(0.5);
+	show("pool_lamps");
+	tap("btnCloseBuyTools");
+	tap("btnMakeWishes");
+	tick(0.6);
+	show("pool_all");
+	tap("btnShowRules");
+	tick(0.3);
+	show("pool_rules");
 }

@@ -1,0 +1,70 @@
+#include "features/activity/Revels.h"
+#include "app/GameMgr.h"
+#include "battle/show/SceneEffect.h"
+#include "core/Enums.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/ScrollView.h"
+#include "engine/Sprite.h"
+#include "ui/ScreenLock.h"
+#include "ui/widgets/HtmlText.h"
+#include <utility>
+
+void showWinners(Node &place, const std::vector<Markup> &records)
+{
+	constexpr float LINE = 24;
+	place.removeAll();
+	Markup all;
+	for(auto &record : records)
+		all += all.empty() ? record : LINE_BREAK + LINE_BREAK + record;
+	const Size room = place.size();
+	auto &view = place.make<ScrollView>(room);
+	auto &words = view.container().make<HtmlText>(
+		all, HtmlTextOptions{.line_size = {room.width, LINE}, .alignment = ALIGNMENT_BOTTOM_LEFT});
+	const float height = std::max(room.height, words.size().height);
+	words.setY(height - words.size().height);
+	view.setContentSize({room.width, height});
+	view.setOffset({0, room.height - height});
+}
+
+void showOutcome(const std::string &picture, Vec2 middle, std::function<void()> then)
+{
+	constexpr int CARRIER = 116;
+	constexpr Vec2 ABOVE{0, 205}; // where it carries something
+	const auto load = [picture](Graph &carrier) {
+		constexpr float LARGE = 1.4f;
+		const auto word = std::make_shared<Node>();
+		word->make<Sprite>(picture).setScale(LARGE);
+		carrier.getArmature()->setDisplay("Layer6", word);
+		carrier.getArmature()->showDisplay("band", -1); // it would hide what the game shows
+	};
+	const auto effect = SceneEffect::create(CARRIER, {.loaded = load, .ended = std::move(then)});
+	effect->setPosition(middle - ABOVE);
+	the<GameMgr>().getGameScene()->add(effect, LayerOrder::eULTips);
+}
+
+void clickInPassing(Node &passing)
+{
+	constexpr double QUIET = 0.08;
+	if(passing.acting())
+		return;
+	the<SoundManager>().playEffect("sound/ui/draw_iphone.mp3");
+	passing.run(wait(QUIET));
+}
+
+void Hold::untilAnswer()
+{
+	lock = the<ScreenLock>().showLoadingEffect().weak_from_this();
+}
+
+void Hold::whilePlaying()
+{
+	lock = the<ScreenLock>().lockScreen().weak_from_this();
+}
+
+// Somebody else's may stand in its place by now.
+void Hold::release()
+{
+	if(const auto own = std::exchange(lock, {}).lock(); own && own->parent())
+		the<ScreenLock>().unlockScreen();
+}

@@ -1,0 +1,288 @@
+#include "features/activity/WishingPoolUI.h"
+#include "battle/show/SceneEffect.h"
+#include "config/tables/GoodsCfg.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Controls.h"
+#include "engine/Shapes.h"
+#include "engine/Touch.h"
+#include "features/activity/ActivityController.h"
+#include "features/activity/SmallGift.h"
+#include "features/activity/WishLight.h"
+#include "features/pack/PackController.h"
+#include "features/role/RoleController.h"
+#include "net/GameSocket.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+constexpr int LAMP = 91250001, TAKEN = 1;
+
+const WishingPool &pool()
+{
+	return the<ActivityController>().last<WishingPool>();
+}
+
+bool &buysLamps()
+{
+	return the<ActivityController>().buysWishingLamps;
+}
+
+std::vector<Markup> winsOf(const std::vector<DATA_WISHING_RECORD_ITEM> &records)
+{
+	std::vector<Markup> lines;
+	for(auto &record : records) {
+		Markup line = markup("show_activity.wishing_poor_get_rewards_prefix");
+		for(auto &reward : record.rewards)
+			line += LINE_BREAK + translateRewardItemToHtmlText(reward);
+		lines.push_back(line);
+	}
+	return lines;
+}
+
+void letRise(Node &lamp)
+{
+	constexpr double RISES = 2.4;
+	lamp.run(sequence(together(ease(Ease::in, moveBy(RISES, {0, 420})), ease(Ease::in, fadeOut(RISES), 4)), removeSelf()));
+}
+}
+
+std::vector<int> WishingPoolUI::onPullData()
+{
+	the<GameSocket>().send(AskWishingPool{});
+	return awaits<WishingPool>();
+}
+
+void WishingPoolUI::initUI()
+{
+	refreshOn<WishesChanged, WishingToolsBought>();
+	auto &socket = the<GameSocket>();
+	keep(socket.hear<WishMade>([this](const WishMade &wish) { win(wish); }));
+	keep(socket.hear<WishesChanged>([this](const WishesChanged &fresh) {
+		hold.release();
+		if(fresh.ret == 0 && light)
+			std::exchange(light, nullptr)->remove();
+	}));
+	keep(socket.hear<WishingToolsBought>([this](const WishingToolsBought &bought) {
+		hold.release();
+		if(bought.ret == 0)
+			node("nodeBuy").setVisible(false);
+	}));
+	node<Label>("labelActivityOpenTime").setText(spanOf(pool().start_time, pool().end_time));
+	onButton("onBtnMakeAWish", [this] { wish(ONE); });
+	onButton("onBtnMakeWishes", [this] { wish(ALL); });
+	onButton("onBtnRefresh", [this] {
+		hold.untilAnswer();
+		the<GameSocket>().send(ChangeWishes{buysLamps()});
+	});
+	onButton("onBtnAutoBuyState", [this] {
+		buysLamps() = !buysLamps();
+		showAutoBuy();
+	});
+	showAutoBuy();
+	initPanels();
+	moveWater();
+}
+
+void WishingPoolUI::refresh()
+{
+	if(running.running())
+		return; // it shows everything anew when it ends
+	const auto &now = pool();
+	shown = now.cur_wishing;
+	const auto left = std::ranges::count_if(shown, [](auto &it) { return it.state != TAKEN; });
+	node<Label>("labelToolsNum").setText(std::to_string(now.tools_num));
+	node<Label>("labelMakeAWishConsume").setText(std::to_string(now.wishing_req));
+	node<Label>("labelMakeWishesConsume").setText(std::to_string(now.wishing_req * left));
+	node<Label>("labelRefreshConsume").setText(std::to_string(now.fresh_req));
+	node<Label>("labelWishingRemainTimes").setText(std::to_string(now.wishing_remain_times));
+	node<Label>("labelRefreshRemainTimes").setText(std::to_string(now.fresh_remain_times));
+	for(int place = 1; place <= WishLight::PLACES && place <= std::ssize(shown); place++)
+		showTreasure(place, shown[place - 1]);
+	showWinners(node("nodeRecordList"), winsOf(now.wishing_record));
+}
+
+void WishingPoolUI::destroy(bool)
+{
+	running.stop();
+	hold.release();
+}
+
+void WishingPoolUI::showTreasure(int place, const DATA_WISHING_INFO &treasure)
+{
+	constexpr int RARE = 2000, SHADE = 150;
+	Node &slot = node("nodeWishPoor").part<Node>(place);
+	const Size size = slot.size();
+	slot.removeAll();
+	auto &icon = slot.make<Node>();
+	icon.setPosition(size.width / 2, size.height / 2);
+	for(Node *made : showGoodTips({treasure.goods_info}, icon))
+		if(treasure.goods_index < RARE) {
+			const GoodsRow *row = the<GoodsCfg>().get(forMyCareer(treasure.goods_info).goods_id);
+			addGlow(static_cast<Icon &>(*made->children().front()), row ? row->color : GoodQuality::GOLDEN);
+		}
+	if(treasure.state != TAKEN)
+		return;
+	slot.make<Fill>(size, Rgb{0, 0, 0}, SHADE);
+	auto &stamp = slot.make<Sprite>("common_yilingqu.png");
+	stamp.setScale(0.5f);
+	stamp.setPosition(size.width - stamp.size().width / 4, size.height - stamp.size().height / 4);
+}
+
+// Rings spread in the water, and the lamps over it sway.
+void WishingPoolUI::moveWater()
+{
+	constexpr double SPREADS = 4, SWAYS = 2.6;
+	const auto rings = node("nodeRings").children();
+	for(size_t i = 0; i < rings.size(); i++) {
+		Node &ring = *rings[i];
+		const auto begin = [&ring] {
+			ring.setScale(0.2f);
+			ring.setOpacity(200);
+		};
+		begin();
+		ring.setOpacity(0);
+		ring.run(sequence(wait(SPREADS * i / rings.size()),
+						  forever(sequence(call(begin), together(scaleTo(SPREADS, 2.4f), fadeOut(SPREADS))))));
+	}
+	const auto swaying = node("nodeSky").children();
+	for(size_t i = 0; i < swaying.size(); i++) {
+		const double each = SWAYS + 0.4 * i;
+		swaying[i]->run(forever(sequence(ease(Ease::sineInOut, moveBy(each, {6, 16})), ease(Ease::sineInOut, moveBy(each, {-6, -16})))));
+	}
+}
+
+// ---------------------------------------------------------------- a wish
+
+void WishingPoolUI::wish(Wish what)
+{
+	hold.untilAnswer();
+	the<GameSocket>().send(MakeWish{what, buysLamps()});
+	auto &rising = node("nodeRising").make<Sprite>("revels_skylamp.png");
+	letRise(rising);
+	the<SoundManager>().playEffect("sound/ui/draw_lamp.mp3");
+}
+
+void WishingPoolUI::win(const WishMade &won)
+{
+	hold.release();
+	if(won.ret != 0)
+		return;
+	if(won.type != ONE || won.get_goods_index.size() != 1) {
+		if(light)
+			std::exchange(light, nullptr)->remove();
+		tell(won.get_goods_index);
+		return refresh();
+	}
+	int place = 1;
+	for(size_t i = 0; i < shown.size(); i++)
+		if(shown[i].goods_index == won.get_goods_index.front())
+			place = i + 1;
+	runLight(place);
+}
+
+void WishingPoolUI::runLight(int target)
+{
+	constexpr int MARKER = 1403;
+	constexpr double REVEALS = 0.3;
+	hold.whilePlaying();
+	if(!light) {
+		light = SceneEffect::create(MARKER, {.removes = false, .movement = "stand"});
+		light->setScale(0.45f, 0.5f);
+		node("nodeWishPoor").add(light, 1);
+	}
+	const auto put = [this](int place) {
+		light->setPosition(node("nodeWishPoor").part<Node>(place).position());
+		clickInPassing(node("nodeRising").part<Node>(1));
+	};
+	put(1);
+	running = the<Timers>().every(0.01, [=, this, way = WishLight(target)](double seconds) mutable {
+		const auto step = way.tick(seconds);
+		if(step != WishLight::rests)
+			put(way.place());
+		if(step != WishLight::stays)
+			return;
+		running.stop();
+		light->run(sequence(wait(REVEALS), call([this, target] {
+								hold.release();
+								if(target <= std::ssize(shown))
+									tell({shown[target - 1].goods_index});
+								refresh();
+							})));
+	});
+}
+
+void WishingPoolUI::tell(const std::vector<int> &won)
+{
+	RewardItems goods;
+	for(const int index : won)
+		if(const auto it = std::ranges::find(shown, index, &DATA_WISHING_INFO::goods_index); it != shown.end())
+			goods.push_back(it->goods_info);
+	the<SoundManager>().playEffect("sound/ui/lottery_suc.mp3");
+	showRewardMsg(goods);
+}
+
+// ---------------------------------------------------------------- lamps and rules
+
+void WishingPoolUI::showAutoBuy()
+{
+	node<MenuItem>("sprAutoBuyState")
+		.setFrames(buysLamps() ? "common_duoxuananniu_Selected.png" : "common_duoxuananniu_Normal.png");
+}
+
+void WishingPoolUI::initPanels()
+{
+	for(Node *panel : nodes({"nodeBuy", "nodeRules"})) {
+		panel->listen({.began = [panel](const Touch &) { return panel->visibleInTree(); }});
+		panel->setVisible(false);
+	}
+	node<Label>("labelRules").setText(text("about_wishing_pool_activity"));
+	onButton("onBtnShowRules", [this] { node("nodeRules").setVisible(true); });
+	onButton("onBtnCloseRules", [this] { node("nodeRules").setVisible(false); });
+	onButton("onBtnShowBuyTools", [this] { openShop(); });
+	onButton("onBtnCloseBuyTools", [this] { node("nodeBuy").setVisible(false); });
+	onButton("onSubBuyToolsNum", [this] { setLamps(std::max(1, lamps - 1)); });
+	onButton("onAddBuyToolsNum", [this] {
+		if(int64_t(lamps + 1) * price <= the<RoleController>().get_gold())
+			setLamps(lamps + 1);
+	});
+	onButton("onBtnAddTools", [this] {
+		hold.untilAnswer();
+		the<GameSocket>().send(BuyWishingTools{lamps});
+	});
+}
+
+void WishingPoolUI::openShop()
+{
+	node("nodeBuy").setVisible(true);
+	const GoodsRow *lamp = the<GoodsCfg>().get(LAMP);
+	node<MenuItem>("btnAddTools").setEnabled(lamp && !lamp->other_data.empty());
+	if(!lamp)
+		return;
+	Node &place = node("sprGoodsIconBg");
+	const Size size = place.size();
+	place.removeAll();
+	const auto icon = createGoodIcon(LAMP, {.size = {size.width - 2, size.height - 2}});
+	icon->setPosition(size.width / 2, size.height / 2);
+	place.add(icon);
+	auto &name = node<Label>("labelGoodsName");
+	name.setText(lamp->goods_name);
+	name.setColor(onInk(getRGBColorByQuality(lamp->color)));
+	node<Label>("labelOwnNum").setText(std::to_string(the<PackController>().get_good_num_by_base_good_id(LAMP)));
+	node<Label>("labelDesc").setText(lamp->intro);
+	price = lamp->other_data.empty() ? 0 : lamp->other_data.front();
+	setLamps(1);
+}
+
+void WishingPoolUI::setLamps(int number)
+{
+	lamps = number;
+	node<Label>("labelBuyToolsNum").setText(std::to_string(lamps));
+	node<Label>("labelTotalPrice").setText(std::to_string(int64_t(price) * lamps));
+	const auto lit = node("nodeLamps").children();
+	for(int i = 0; i < std::ssize(lit); i++)
+		lit[i]->setVisible(i < lamps);
+}
