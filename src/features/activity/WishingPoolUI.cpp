@@ -63,8 +63,8 @@ void WishingPoolUI::initUI()
 	keep(socket.hear<WishMade>([this](const WishMade &wish) { win(wish); }));
 	keep(socket.hear<WishesChanged>([this](const WishesChanged &fresh) {
 		hold.release();
-		if(fresh.ret == 0 && light)
-			std::exchange(light, nullptr)->remove();
+		if(fresh.ret == 0)
+			putOutLight();
 	}));
 	keep(socket.hear<WishingToolsBought>([this](const WishingToolsBought &bought) {
 		hold.release();
@@ -172,8 +172,7 @@ void WishingPoolUI::win(const WishMade &won)
 	if(won.ret != 0)
 		return;
 	if(won.type != ONE || won.get_goods_index.size() != 1) {
-		if(light)
-			std::exchange(light, nullptr)->remove();
+		putOutLight();
 		tell(won.get_goods_index);
 		return refresh();
 	}
@@ -188,11 +187,14 @@ void WishingPoolUI::runLight(int target)
 {
 	constexpr int MARKER = 1403;
 	constexpr double REVEALS = 0.3;
+	constexpr Size FRAME{100, 100};
 	hold.whilePlaying();
 	if(!light) {
-		light = SceneEffect::create(MARKER, {.removes = false, .movement = "stand"});
-		light->setScale(0.45f, 0.5f);
-		node("nodeWishPoor").add(light, 1);
+		light = &node("nodeWishPoor").make<Node>();
+		light->make<Panel>("common_xuanzhongkuang.png", FRAME);
+		const auto marker = SceneEffect::create(MARKER, {.removes = false, .movement = "stand"});
+		marker->setScale(0.45f, 0.5f);
+		light->add(marker);
 	}
 	const auto put = [this](int place) {
 		light->setPosition(node("nodeWishPoor").part<Node>(place).position());
@@ -213,6 +215,12 @@ void WishingPoolUI::runLight(int target)
 								refresh();
 							})));
 	});
+}
+
+void WishingPoolUI::putOutLight()
+{
+	if(light)
+		std::exchange(light, nullptr)->remove();
 }
 
 void WishingPoolUI::tell(const std::vector<int> &won)

@@ -4,8 +4,6 @@
 #include "features/activity/Revels.h"
 #include "ui/Screen.h"
 
-class SceneEffect;
-
 // Eight treasures lie in a pool. A lamp that is let rise wins one of them; more lamps are sold here.
 class WishingPoolUI : public Screen<WishingPoolUI> {
 public:
@@ -26,12 +24,13 @@ private:
 	void wish(Wish what);
 	void win(const WishMade &won);
 	void runLight(int place);
+	void putOutLight();
 	void tell(const std::vector<int> &won);
 	void openShop();
 	void setLamps(int number);
 
 	std::vector<DATA_WISHING_INFO> shown; // as the pool lay before a wish was answered
-	std::shared_ptr<SceneEffect> light;
+	Node *light = nullptr; // on what was won last
 	Timer running;
 	Hold hold;
 	int lamps = 1, price = 0; // to buy, and in gold for each

@@ -1,3 +1,4 @@
+#include "Shown.h"
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
 #include "features/GrownTest.h"
@@ -8,6 +9,11 @@
 #include "ui/ScreenLock.h"
 
 namespace {
+const Shown fingers([] {
+	FingerGuessUI::showDlg();
+	the<GameSocket>().dispatchMessage(FingerGuess{});
+});
+
 enum { PAPER = 1, SCISSORS = 2, ROCK = 4, LOST = 0, DRAWN = 1, WON = 3 };
 
 class FingerGuessTest : public Grown<GameTest> {

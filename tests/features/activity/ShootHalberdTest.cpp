@@ -1,3 +1,4 @@
+#include "Shown.h"
 #include "engine/Controls.h"
 #include "features/GrownTest.h"
 #include "features/activity/ActivityController.h"
@@ -8,6 +9,11 @@
 #include "ui/ScreenLock.h"
 
 namespace {
+const Shown shots([] {
+	ShootHalberdUI::showDlg();
+	the<GameSocket>().dispatchMessage(Halberd{.shoot_record = {{1, 2, 2, 40}}});
+});
+
 class ShootHalberdTest : public Grown<GameTest> {
 protected:
 	ShootHalberdTest() { the<ActivityCalendar>().all = true; }

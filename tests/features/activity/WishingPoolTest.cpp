@@ -1,0 +1,130 @@
+#include "features/activity/WishingPoolUI.h"
+#include "engine/Controls.h"
+#include "features/GrownTest.h"
+#include "features/activity/ActivityController.h"
+#include "features/activity/WishLight.h"
+#include "gameserver/Activities.h"
+#include "net/GameSocket.h"
+#include "ui/ScreenLock.h"
+
+namespace {
+constexpr int LAMP = 91250001, PRICE = 20;
+
+class WishingPoolTest : public Grown<GameTest> {
+protected:
+	WishingPoolTest() { the<ActivityCalendar>().all = true; }
+	void open(int lamps = 0)
+	{
+		putIntoBag(player(), LAMP, lamps);
+		tick(0.2);
+		the<Screens>().show("WishingPoolUI");
+		ASSERT_TRUE(wait([] { return WishingPoolUI::standing(); }));
+		tick(0.5);
+	}
+	void press(const char *button)
+	{
+		tap(button);
+		tick(0.3);
+	}
+	const WishingPool &pool() { return the<ActivityController>().last<WishingPool>(); }
+	bool locked() { return the<ScreenLock>().locked(); }
+};
+}
+
+TEST(WishLightTest, RunsForThreeSecondsAndStaysOnItsTarget)
+{
+	for(const double frame : {0.01, 1 / 60.0, 1 / 30.0, 0.1})
+		for(int target = 1; target <= WishLight::PLACES; target++) {
+			WishLight light(target);
+			int ticks = 0, passed = 0;
+			for(auto step = WishLight::rests; step != WishLight::stays && ticks < 1000; ticks++) {
+				step = light.tick(frame);
+				passed += step == WishLight::hops && light.place() == target;
+			}
+			EXPECT_EQ(light.place(), target) << frame;
+			EXPECT_GT(ticks * frame, 3);
+			EXPECT_LT(ticks * frame, 7);
+			EXPECT_GT(passed, 1) << "it has been there before";
+		}
+}
+
+TEST_F(WishingPoolTest, AWishWinsWhatTheLightStaysOn)
+{
+	open(10);
+	EXPECT_EQ(label("labelMakeWishesConsume"), "8");
+	tap("btnMakeAWish");
+	EXPECT_TRUE(locked()) << "in the same frame";
+	tick(2);
+	EXPECT_EQ(label("labelToolsNum"), "10") << "as long as the light runs";
+	ASSERT_TRUE(wait([&] { return !locked(); }));
+	EXPECT_EQ(label("labelToolsNum"), "9");
+	EXPECT_EQ(label("labelMakeWishesConsume"), "7");
+	const auto &all = pool().cur_wishing;
+	const int won = std::ranges::find(all, 1, &DATA_WISHING_INFO::state) - all.begin();
+	EXPECT_EQ(seen("nodeWishPoor")->children().back()->position(), seen("nodeWishPoor")->child(won + 1)->position());
+	press("btnMakeWishes"); // seven
+	EXPECT_FALSE(locked());
+	EXPECT_EQ(label("labelMakeWishesConsume"), "0");
+	EXPECT_EQ(label("labelToolsNum"), "2");
+	EXPECT_EQ(pool().wishing_record.size(), 2u);
+	press("btnMakeAWish"); // the pool is empty
+	EXPECT_FALSE(locked());
+	press("btnRefresh");
+	EXPECT_EQ(label("labelMakeWishesConsume"), "8");
+	EXPECT_EQ(label("labelRefreshRemainTimes"), "2");
+	EXPECT_EQ(label("labelToolsNum"), "0");
+}
+
+TEST_F(WishingPoolTest, LampsAreBoughtHereOrAsTheyAreNeeded)
+{
+	player().role.ga.gold = PRICE * 3 + 5;
+	tellPurse(player(), RewardType::eGold);
+	open();
+	press("btnMakeWishes");
+	EXPECT_EQ(label("labelMakeWishesConsume"), "8") << "refused: he has no lamp";
+	press("btnShowBuyTools");
+	press("btnMakeAWish"); // behind the panel
+	EXPECT_EQ(server().count<MakeWish>(), 1);
+	press("btnSub");
+	EXPECT_EQ(label("labelBuyToolsNum"), "1");
+	for(int more = 0; more < 4; more++)
+		press("btnAdd");
+	EXPECT_EQ(label("labelBuyToolsNum"), "3") << "as many as his gold pays for";
+	EXPECT_EQ(label("labelTotalPrice"), std::to_string(3 * PRICE));
+	press("btnSub");
+	press("btnAddTools");
+	EXPECT_FALSE(seen("nodeBuy"));
+	EXPECT_EQ(label("labelToolsNum"), "2");
+	WishingPoolUI::closeDlg();
+	tick(1);
+	open();
+	press("sprAutoBuyState");
+	WishingPoolUI::closeDlg();
+	tick(1);
+	open();
+	press("btnRefresh");
+	EXPECT_EQ(server().last<ChangeWishes>()->auto_buy, 1) << "he has chosen so before";
+	press("btnMakeAWish");
+	EXPECT_EQ(player().role.ga.gold, 5);
+}
+
+TEST_F(WishingPoolTest, WhateverBecomesOfAWishThePlayerCanGoOn)
+{
+	open(5);
+	server().ignore<MakeWish>();
+	tap("btnMakeAWish");
+	tick(9);
+	EXPECT_TRUE(locked());
+	tick(1.2);
+	EXPECT_FALSE(locked()) << "lost";
+	const WishMade late{.type = 1, .tools_num = 4, .get_goods_index = {pool().cur_wishing.at(6).goods_index}};
+	the<GameSocket>().dispatchMessage(late);
+	tick(1);
+	EXPECT_TRUE(locked()) << "late: the light runs all the same";
+	WishingPoolUI::closeDlg(); // as when the scene changes
+	tick(0.1);
+	EXPECT_FALSE(locked());
+	the<GameSocket>().dispatchMessage(late);
+	tick(5);
+	EXPECT_FALSE(locked());
+}
