@@ -30,6 +30,7 @@ protected:
 		enterGame();
 		server().answer<CCMD13424>([](Player &, const CCMD13424 &) { return SCMD13424{}; });
 		server().answer<CCMD13425>([](Player &, const CCMD13425 &) { return SCMD13425{}; });
+		server().answer<CCMD13427>([](Player &, const CCMD13427 &) { return SCMD13427{}; });
 		std::vector<int16_t> all;
 		for(int16_t function = 2001; function <= 2076; function++)
 			all.push_back(function);
