@@ -79,7 +79,7 @@ void SceneController::enterScene(int64_t scene)
 void SceneController::leaveDungeon()
 {
 	cclog("send leave dungeon request");
-	if(the<Game>().isTown())
+	if(the<Game>().isTown() || !filled) // screens that close on his way elsewhere ask for it, too
 		return;
 	the<GameSocket>().send(CCMD12005{});
 	startCheckLeaveDungeonTimer();

@@ -171,3 +171,20 @@ TEST_F(SceneEntryTest, LeavingIsOfferedAgain)
 	tick(1);
 	EXPECT_FALSE(isAlertActive());
 }
+
+// A result that leads out when it closes is closed by the entry that the server orders.
+TEST_F(SceneEntryTest, WhoIsOnHisWayAsksForNoWayOut)
+{
+	enterBarrier(41000201);
+	const auto closing =
+		the<Event>().Register(ON_ENTER_SCENE_PREPARE, [](int64_t) { the<SceneController>().leaveDungeon(); });
+	for(const int scene : {41000202, int(TOWN)}) {
+		server().player("灯影")->push(SCMD12002{.scene = ObjId(scene)});
+		ASSERT_TRUE(wait([=] { return the<Game>().getSceneID() == scene; }));
+		the<SceneController>().leaveDungeon(); // a screen that takes its time
+		ASSERT_TRUE(isThere());
+	}
+	EXPECT_EQ(server().count<CCMD12005>(), 0);
+	tick(11);
+	EXPECT_FALSE(isAlertActive());
+}
