@@ -112,6 +112,7 @@ void GuildController::worshipped()
 	guild_data.wealth += row->add_guild_wealth;
 	guild_data.current_donate += row->player_donate;
 	guild_data.remain_worship_times--;
+	the<Event>().Trigger(ON_GUILD_CHANGED);
 	const auto rewards = rewardsStrToRewardItems(row->player_rewards);
 	showMsg(text("union.gongfeng_get_tip", row->player_donate, row->add_guild_wealth,
 				 rewards.empty() ? 0 : rewards.front().num));
@@ -153,6 +154,7 @@ void GuildController::hearOfSkills()
 				skill.skill_lv = reply.skill_lv;
 				guild_data.wealth = reply.wealth;
 			}
+		the<Event>().Trigger(ON_GUILD_CHANGED);
 		showMsg(text("union.upgrade_tech_suc"));
 	});
 	socket.on<SCMD40018>([this](const SCMD40018 &reply) {
