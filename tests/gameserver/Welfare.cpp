@@ -29,6 +29,7 @@ struct Gifts {
 struct TodaysGifts {
 	double since = the<WallClock>().now();
 	Had minutes;
+	int due = 0; // gifts for time, as he was told last
 };
 struct SignedWeek {
 	int monday = -1;
@@ -137,14 +138,29 @@ std::vector<DATA_REWARD_ITEM> signIn(Player &player, int day)
 	return hand(player, gifts);
 }
 
+int onlineMinutes(Player &player)
+{
+	return (the<WallClock>().now() - player.today<TodaysGifts>().since) / MINUTE;
+}
+
+void tellOfTime(Player &player)
+{
+	const int minutes = onlineMinutes(player);
+	const int due = std::ranges::count_if(table<RewardCfg>().getOnlineRewards(),
+										  [minutes](auto &gift) { return gift.first <= minutes; });
+	if(std::exchange(player.today<TodaysGifts>().due, due) != due)
+		tellCounts(player);
+}
+
 const Feature welfare([](GameServer &server) {
+	server.go(tellOfTime);
 	server.greet(tellCounts);
 	server.answer<CCMD13029>([](Player &player, const CCMD13029 &) { return welfareOf(player); });
 	server.answer<CCMD13030>([](Player &player, const CCMD13030 &asked) {
 		auto &todays = player.today<TodaysGifts>();
 		Shelf shelf{.usual = todays.minutes};
-		const int minutes = (the<WallClock>().now() - todays.since) / MINUTE;
-		auto reply = take<SCMD13030>(player, table<RewardCfg>().getOnlineRewards(), shelf, asked.minute, minutes);
+		auto reply =
+			take<SCMD13030>(player, table<RewardCfg>().getOnlineRewards(), shelf, asked.minute, onlineMinutes(player));
 		todays.minutes = shelf.usual;
 		return reply;
 	});

@@ -81,7 +81,10 @@ void OnlinePage::refresh()
 	auto rows = onlineGifts();
 	rows.resize(std::min<size_t>(rows.size(), gifts.m_parameters().repeat_y));
 	gifts.set_data(std::move(rows));
-	countDown(screen.node<Label>("ttfRemainTime"), the<RewardController>().nextOnline(), format_time);
+	countDown(screen.node<Label>("ttfRemainTime"), the<RewardController>().nextOnline(), format_time, [this] {
+		if(screen.node("onlineView").visible()) // what came due can be taken at once
+			the<RewardController>().requestRewards();
+	});
 	burn();
 }
 

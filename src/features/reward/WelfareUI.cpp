@@ -165,9 +165,10 @@ void WelfareUI::turnToVipGift()
 	vips->turnTo(all ? std::min(own + 1, vips->topLevel()) : std::max(1, level ? level : own));
 }
 
-void WelfareUI::destroy(bool)
+// Not when another screen or scene takes its place: that closes it with its textures kept.
+void WelfareUI::destroy(bool keepTextures)
 {
-	if(leadsOn)
+	if(leadsOn && !keepTextures)
 		the<Screens>().showIfBuilt("ShowActivities");
 }
 

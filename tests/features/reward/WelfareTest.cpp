@@ -10,6 +10,7 @@
 #include "net/GameSocket.h"
 #include "scene/TownArrival.h"
 #include "ui/ScreenLock.h"
+#include "ui/UIMgr.h"
 
 namespace {
 const Shown behindALeaf([] {
@@ -57,6 +58,11 @@ TEST_F(WelfareTest, GreetsWhoComesAndLeadsOnToWhatGoesOn)
 	WelfareUI::closeDlg();
 	tick(1);
 	EXPECT_FALSE(ShowActivities::getInstance()) << "only then";
+	arriveInTown(true);
+	ASSERT_TRUE(wait([] { return WelfareUI::standing(); }));
+	the<UIMgr>().closeAllDlg();
+	tick(1);
+	EXPECT_FALSE(ShowActivities::getInstance()) << "something else comes";
 }
 
 TEST_F(WelfareTest, OpensWhereSomethingWaits)
@@ -124,25 +130,54 @@ TEST_F(WelfareTest, AGiftIsTakenWhereItStandsAndOnceMoreByVips)
 	EXPECT_EQ(list("nodeLevelReward").get_item(row)->find<Label>("labelBtnGetTitle")->text(), "VIP3再领一次");
 }
 
+// Each tab has something to take; the server refuses it, then says nothing, and answers after all when nobody waits.
 TEST_F(WelfareTest, ARefusedOrLostAnswerLeavesEverythingAsItWas)
 {
-	open(RewardController::DAILY);
-	tap("btnDaily");
-	server().answer<CCMD13031>([](Player &, const CCMD13031 &) { return SCMD13031{.ret = 3}; });
-	const auto press = [this] {
-		tap(inRow("nodeDailyReward", 1, "btnGet"));
-		tick(0.3);
-		EXPECT_TRUE(inRow("nodeDailyReward", 1, "btnGet").visible());
-		EXPECT_FALSE(the<ScreenLock>().locked());
+	player().role.ga.vip = 2;
+	player().push(SCMD13018{{{39, 2}}});
+	tick(61); // a gift for the first minute
+	open();
+	const auto inLast = [this](const char *place, const char *button) {
+		return [=, this] {
+			auto &rows = list(place);
+			for(int i = rows.get_total_cell(); i > 0; i--)
+				if(ListItem *cell = rows.get_item(i))
+					if(auto *found = cell->find<MenuItem>(button); found && found->visible() && found->enabled())
+						return static_cast<Node *>(found);
+			return static_cast<Node *>(nullptr);
+		};
 	};
-	press();
-	server().ignore<CCMD13031>();
-	press();
-	EXPECT_EQ(server().count<CCMD13031>(), 2);
-	const int asked = server().count<CCMD13029>();
-	tell(SCMD13031{.ret = 0}); // it comes after all
-	tick(0.3);
-	EXPECT_EQ(server().count<CCMD13029>(), asked + 1);
+	const auto named = [this](const char *button) { return [=, this] { return seen(button); }; };
+	const auto check = [&]<class Ask, class Reply>(const char *tab, const std::function<Node *()> &button, Ask, Reply) {
+		SCOPED_TRACE(tab);
+		tap(tab);
+		tick(0.2);
+		const int before = server().count<Ask>();
+		server().answer<Ask>([](Player &, const Ask &) { return Reply{.ret = 3}; });
+		for(int times = 1; times <= 2; times++) {
+			ASSERT_TRUE(button());
+			tap(*button());
+			tick(0.3);
+			EXPECT_EQ(server().count<Ask>(), before + times);
+			EXPECT_FALSE(the<ScreenLock>().locked());
+			server().ignore<Ask>();
+		}
+		EXPECT_TRUE(button()) << "it can be tried again";
+		tell(Reply{});
+		tick(0.2);
+		EXPECT_TRUE(WelfareUI::standing());
+	};
+	check("btnOnline", inLast("nodeOnlineReward", "btnGet"), CCMD13030(), SCMD13030());
+	check("btnDaily", inLast("nodeDailyReward", "btnGet"), CCMD13031(), SCMD13031());
+	check("btnDaily", named("btnGetAll"), CCMD13034(), SCMD13034());
+	check("btnLevel", inLast("nodeLevelReward", "btnGet"), CCMD13032(), SCMD13032());
+	check("btnVip", inLast("nodeShowList", "btnGet"), CCMD13021(), SCMD13021());
+	EXPECT_EQ(the<RewardController>().getVip().take_reward_list, std::vector<uint8_t>{2});
+	check("btnSignIn", named("btnSignInAndGetReward"), CCMD13261(), SCMD13261());
+	EXPECT_FALSE(seen("btnSignInAndGetReward"));
+	tap("btnNumber");
+	WelfareUI::standing()->node<EditBox>("edtActiveNum").setText("1234");
+	check("btnNumber", named("btnActiveConfirm"), CCMD13033(), SCMD13033());
 }
 
 TEST_F(WelfareTest, TheLastGiftThatWaitsIsInSight)
