@@ -1,5 +1,6 @@
 #include "gameserver/Guard.h"
 #include "config/tables/GuardBarrierCfg.h"
+#include "config/tables/SceneCfg.h"
 #include "config/tables/VipCfg.h"
 #include "core/Enums.h"
 #include "core/WallClock.h"
@@ -137,7 +138,8 @@ void enter(Player &player, int level)
 	his.now = level;
 	his.wave = 0;
 	his.gains.clear();
-	enterScene(player, ObjId(row->scene_id));
+	const SceneRow &yard = *table<SceneCfg>().get(row->scene_id);
+	enterScene(player, ObjId(row->scene_id), yard.bornX, yard.bornY); // beside the lamp
 }
 
 SCMD12523 beaten(Player &player, int wave)

@@ -112,7 +112,7 @@ def wall(c, w, h):
     stroke(c, f, 'lamp', 4); wash(c, f, '#A8683C', '#1E0C06', 30, h * .72)
     stroke(c, f, 'ink', 2.6)
     rnd = random.Random(2)
-    for j in range(11):
+    for j in range(13):
         y = 56 + j * 30
         stroke(c, poly([(26, y), (w, y)], False), 'ink', 1.6, .28)
         for i in range(16):
@@ -278,6 +278,6 @@ if __name__ == '__main__':
     for name, draw in BACKDROPS.items():
         painted(draw, 'res/images/background/%s.jpg' % name, 1.5, WIDE, LEFT, 84)
     painted(sand, 'res/ui/yuanzhengditu.jpg', 1.5, 772, 0, 86, 512)
-    for name, w, h, draw in (('sandtable', 836, 576, table), ('wall', 912, 352, wall), ('spoils', 470, 580, chest)):
+    for name, w, h, draw in (('sandtable', 836, 576, table), ('wall', 912, 420, wall), ('spoils', 470, 580, chest)):
         k = Canvas(w, h, 3); k.c.translate(w / 2, h / 2); draw(k.c, w, h)
         save_picture(k, 'res/images/background/%s.png' % name)

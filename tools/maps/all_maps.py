@@ -1,14 +1,26 @@
 """All maps. Barriers build up: few, then many, then somebody with a name."""
+import re
 from maps import Area, Map, Still, tag, thing
 from roads import Road
 
 WIDE = dict(width=1920)
-GUARDS = [[', '.join(who + ' AIM' for who in wave.split(', ')) for wave in night.split(' / ')] for night in (
-    '3 bandit / 3 brute / 3 soldier / 4 monkey / 4 doll / 4 guard / 5 boar / 5 corpse / 5 carp / 6 shield',
-    '4 shield / 4 fox / 4 umbrella / 4 lion / 5 ox / 4 sled / 5 broom / 5 villager / 5 quilt / foreman, 4 broom / '
-    '6 pedlar / broker, 5 villager',
-    '4 broom / 4 sled / 4 villager / 4 quilt / foreman, 3 broom / 5 pedlar / 5 sleeper / 2 snorer / 5 rider / '
-    'taxman, 3 rider / 6 sleeper / 5 helper / aunt, 3 helper / 5 apprentice / taxman, aunt, 4 rider')]
+
+
+def half_aim(wave):
+    """Every second one is after what is guarded, the others after the guard."""
+    people = [who for part in wave.split(', ') for n, who in [re.fullmatch(r'(?:(\d+) )?(\w+)', part).groups()]
+        for _ in range(int(n or 1))]
+    return ', '.join(who + ' AIM' * (i % 2 == 0) for i, who in enumerate(people))
+
+
+GUARDS = [[half_aim(wave) for wave in night.split(' / ')] for night in (
+    '4 guard / 5 doll / 5 monkey, drum / 6 corpse, fox / 6 snake, 2 fox / 7 shield, fox / 7 carp, 2 fox / '
+    '8 umbrella, 2 fox / 8 ox, 2 fox / 6 broom, 2 ox, 2 fox',
+    '6 umbrella / 7 sled / 7 broom, 2 fox / 8 villager / 8 quilt, 2 fox / foreman, 7 broom / 8 pedlar, 2 fox / '
+    'broker, 7 pedlar / 8 sleeper, 2 fox / 2 foreman, 7 sleeper / 2 snorer, 7 sleeper / taxman, 8 sleeper',
+    '6 pedlar / 7 sleeper / foreman, 6 pedlar / 7 rider / 8 rider / taxman, 6 rider / 8 helper / 9 rider / '
+    'aunt, 7 helper / 9 helper / 8 apprentice / 2 taxman, 7 rider / 9 apprentice / 2 aunt, 7 apprentice / '
+    'taxman, 2 aunt, 7 apprentice')]
 ASSAULT = ['%d %s' % (4 + n // 2, who) for n, who in enumerate('boar monkey ox lion cymbals'.split())]
 CAPTOR = 'brute initState=3 initStateParam=42030001;11;12;13;14'
 TOWER = [Area(*waves.split(' / '), width=1920, boss=boss) for waves, boss in (
@@ -98,7 +110,7 @@ MAPS = {
     # the tower: from floor to floor its guards are stronger, and each fifth has a master
     **{5001001 + i: Map('hall' if i < 10 else 'pagoda', floor) for i, floor in enumerate(TOWER)},
     # the lamp is guarded against wave after wave
-    **{5003001 + i: Map(place, Area(*GUARDS[i], width=1920), people=[(42000718, 960, 80, {'npcType': 2})])
+    **{5003001 + i: Map(place, Area(*GUARDS[i], width=1920), people=[(42000718 + i, 960, 80, {'npcType': 2})])
         for i, place in enumerate(('temple', 'vigil', 'beacon'))},
     # trials: coins from a toad, a cart to bring through, blades; each three times, for growing heroes
     **{5004001 + 10 * i: Map('cave', Area(toad, width=1920)) for i, toad in enumerate(('toad', 'silver', 'gold'))},

@@ -24,7 +24,7 @@ constexpr int DEFENDERS = 3;
 // Each with its name and number beside it.
 void showRewardsAt(Node &place, const RewardItems &items, bool coloured)
 {
-	constexpr float PITCH = 132, ICON = 0.74f, BESIDE = 36;
+	constexpr float PITCH = 124, ICON = 0.72f, BESIDE = 34;
 	float x = 0;
 	for(auto &item : items) {
 		auto &spot = place.make<Node>();
@@ -34,7 +34,7 @@ void showRewardsAt(Node &place, const RewardItems &items, bool coloured)
 			icon.labelNum->setVisible(false); // it is told beside it
 		spot.children().back()->setScale(ICON);
 		const GoodsRow *goods = the<GoodsCfg>().get(forMyCareer(item).goods_id);
-		auto &name = spot.make<Label>(translateRewardItemToString(item), TextStyle{.size = 14});
+		auto &name = spot.make<Label>(translateRewardItemToString(item), TextStyle{.size = 13});
 		name.setColor(coloured && goods ? onInk(getRGBColorByQuality(goods->color)) : onInk(Color::WHITE));
 		auto &number = spot.make<Label>("×" + std::to_string(item.num), TextStyle{.size = 16});
 		for(auto [label, y] : {std::pair(&name, 13.f), {&number, -13.f}}) {

@@ -29,6 +29,8 @@ void ExpeditionController::start()
 		if(!reportResult(reply))
 			return;
 		showMsg(text("expedition.reset_ret_0"));
+		info.reset_times -= info.reset_times > 0;
+		info.max_sweep_barrier = reply.max_sweep_barrier;
 		query_info(); // everybody is well again
 	});
 	socket.on<SCMD12582>([this](const SCMD12582 &reply) {

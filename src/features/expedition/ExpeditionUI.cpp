@@ -78,6 +78,7 @@ void ExpeditionUI::initUI()
 	onButton("menuItemSweep", [] { expedition().sweep(); });
 	onButton("menuItemShowInfo", [] { ExpeditionAboutUI::showDlg(); });
 	showAdviser();
+	refreshOn<SCMD12581>();
 	keep(the<Event>().Register(ON_EXPEDITION_BOX_REWARD_TAKEN,
 							   [this](int barrier, const RewardItems &rewards) { openBox(barrier, rewards); }));
 }
@@ -178,6 +179,7 @@ void ExpeditionUI::placeEntry(Node &page, const ExpeditionRow &row, bool isNext,
 	auto &sign = page.make<Sprite>(frameOf(row));
 	sign.setPosition(placeOf(row));
 	auto &button = sign.make<MenuItem>();
+	button.name = "barrier" + std::to_string(row.id);
 	button.setSize(sign.size());
 	button.setPosition(sign.bounds().middle());
 	button.setEnabled(!closed);
@@ -196,6 +198,7 @@ void ExpeditionUI::placeBox(Node &page, const ExpeditionRow &row, bool open)
 	chest->setPosition(placeOf(row));
 	page.add(chest);
 	auto &tap = page.make<MenuItem>();
+	tap.name = "box" + std::to_string(row.id);
 	tap.setSize(REACH);
 	tap.setPosition(placeOf(row));
 	tap.onTap = [id = row.id, open](int, MenuItem &) {

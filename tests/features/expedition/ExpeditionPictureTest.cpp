@@ -3,6 +3,7 @@
 #include "app/GameMgr.h"
 #include "config/tables/ExpeditionCfg.h"
 #include "features/GrownTest.h"
+#include "features/expedition/ExpeditionAboutUI.h"
 #include "features/expedition/ExpeditionBarrierUI.h"
 #include "features/expedition/ExpeditionBoxRewardUI.h"
 #include "features/expedition/ExpeditionController.h"
@@ -19,6 +20,7 @@
 #include "scene/SceneEntry.h"
 #include "scene/actors/AssistNPC.h"
 #include "ui/Screens.h"
+#include "ui/UIMgr.h"
 
 namespace {
 constexpr int VIP = 39;
@@ -186,6 +188,27 @@ TEST_F(ExpeditionPictureTest, WhoWasHurtStaysHurt)
 		EXPECT_EQ(the<ExpeditionController>().get_general_hp(it.id), it.hp);
 }
 
+// Level 15 comes past 4, level 30 past all.
+TEST_F(ExpeditionPictureTest, GeneralsOfLevel20PassAboutSixBarriers)
+{
+	muster(20);
+	openMap();
+	auto &expedition = the<ExpeditionController>();
+	std::vector<int> team{1, 2, 3};
+	while(!team.empty()) {
+		expedition.challenge(expedition.getCurrentBarrier(), team);
+		ASSERT_TRUE(wait(fights));
+		tick(3);
+		tap("btnAuto");
+		ASSERT_TRUE(wait([] { return the<Screens>().current("ExpeditionResultUI"); }, ExpeditionFight::GAME_TIME));
+		tick(1);
+		tap("btnBack");
+		ASSERT_TRUE(waitFor("ExpeditionUI"));
+		std::erase_if(team, [&](int general) { return expedition.get_general_hp(general) == 0; });
+	}
+	EXPECT_NEAR(expedition.getCurrentBarrier() - 1, 6, 2);
+}
+
 TEST_F(ExpeditionPictureTest, ALostFightCostsEveryGeneralWhoWasInIt)
 {
 	muster(30, 2);
@@ -201,8 +224,8 @@ TEST_F(ExpeditionPictureTest, ALostFightCostsEveryGeneralWhoWasInIt)
 	tick(ExpeditionFight::GAME_TIME);
 	ASSERT_TRUE(waitFor("ExpeditionResultUI")) << "his time is out";
 	picture("expedition_lost");
-	const auto told = *server().last<CCMD12583>();
-	for(auto &it : told.general_hp_info)
+	const auto told = server().last<CCMD12583>();
+	for(auto &it : told->general_hp_info)
 		EXPECT_EQ(it.hp, 0);
 	tap("btnBack");
 	ASSERT_TRUE(waitFor("ExpeditionUI"));
@@ -248,3 +271,39 @@ TEST_F(ExpeditionPictureTest, WhatWasPassedOnceCanBeSweptFromVip7)
 	EXPECT_EQ(label("ttfSweep"), "暂无可扫荡关卡");
 	EXPECT_FALSE(enabled("btnSweep"));
 }
+
+namespace {
+class Windowed : public GamePictureTest, public testing::WithParamInterface<Size> {
+protected:
+	Windowed() : GamePictureTest({}, GetParam()) {}
+};
+class ExpeditionScreensPictureTest : public Grown<Windowed> {
+protected:
+	void show(const char *name, const std::function<void()> &open)
+	{
+		open();
+		tick(2);
+		picture(name + std::to_string(int(GetParam().width)));
+	}
+};
+}
+
+TEST_P(ExpeditionScreensPictureTest, FitTheWindow)
+{
+	for(int general : {1, 2, 3})
+		::win(player(), general, 22, 3);
+	player().its<March>().generals[3] = {.life = 0};
+	player().its<March>().team = {1, 2};
+	show("expedition_map", [] { ExpeditionUI::showDlg(); });
+	show("expedition_about", [] { ExpeditionAboutUI::showDlg(); });
+	ExpeditionAboutUI::closeDlg();
+	show("expedition_wall", [] { ExpeditionBarrierUI::showDlg(1, false); });
+	show("expedition_muster", [] { ExpeditionTeamUI::showDlg(1); });
+	the<UIMgr>().closeAllDlg();
+	show("expedition_evening", [] {
+		ExpeditionResultUI::showDlg(
+			true, std::vector{ExpeditionSurvivor{{1, 2000, 9}, 30}, {{2, 600, 0}, 30}, {{3, 0, 0}, 30}});
+	});
+}
+
+INSTANTIATE_TEST_SUITE_P(Windows, ExpeditionScreensPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));

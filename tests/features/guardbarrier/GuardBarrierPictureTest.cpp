@@ -1,10 +1,12 @@
 #include "AlertHand.h"
 #include "Shown.h"
+#include "config/tables/GuardBarrierCfg.h"
 #include "features/GrownTest.h"
 #include "features/guardbarrier/GuardBarrierController.h"
 #include "features/guardbarrier/GuardBarrierEntry.h"
 #include "features/guardbarrier/GuardBarrierResult.h"
 #include "gameserver/Guard.h"
+#include "gameserver/Modes.h"
 #include "gameserver/Strength.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
@@ -83,6 +85,7 @@ TEST_F(GuardBarrierPictureTest, WhenTheLampGoesOutHeGoesHomeWithWhatHeHas)
 {
 	open();
 	guard();
+	tick(0.5);
 	picture("guard_begins");
 	hero().invulnerable.extend(Deadline::FOREVER);
 	AssistNPC *lamp = findWard(LAMP);
@@ -155,3 +158,46 @@ TEST_F(GuardBarrierPictureTest, ALevelWaitsForThePlayersAndForTheOneBefore)
 	tick(0.5);
 	EXPECT_EQ(lockOf(2), "守住上一关后开启");
 }
+
+// Who has grown as far as a level asks for holds at least half of its night.
+TEST_F(GuardBarrierPictureTest, EachNightIsAsLongAsItsHeroCanStand)
+{
+	for(auto &[level, row] : the<GuardBarrierCfg>().all()) {
+		player().role.ga.lv = level;
+		player().push(SCMD13018{{{36, level}}});
+		strengthen(player(), "test", {});
+		player().today<ModeTimes>().left[FunctionIDS::GuardBarrier] = 1;
+		open();
+		ASSERT_EQ(GuardBarrierEntry::standing()->getSelectedLevel(), level);
+		guard();
+		hero().brain->start();
+		ASSERT_TRUE(wait([] { return GuardBarrierResult::standing(); }, 900));
+		EXPECT_GE(player().its<Vigils>().wave, the<GuardBarrierController>().get_barrier_item(level)->max_wave / 2);
+		goHome();
+		GuardBarrierEntry::closeDlg();
+		tick(1);
+		player().its<Vigils>().levels[level].best = 15; // so that the next one opens
+	}
+}
+
+namespace {
+class GuardWindowPictureTest : public GamePictureTest, public testing::WithParamInterface<Size> {
+protected:
+	GuardWindowPictureTest() : GamePictureTest({}, GetParam()) { enterGame(); }
+};
+}
+
+TEST_P(GuardWindowPictureTest, ShowsEverything)
+{
+	auto &his = server().players()[0]->its<Vigils>();
+	his.levels[11] = {.best = 4, .rested = the<WallClock>().now() + 300};
+	const std::string window = std::to_string(int(GetParam().width));
+	GuardBarrierEntry::showDlg();
+	tick(2);
+	picture("guard_" + window);
+	GuardBarrierResult::showDlg();
+	tick(3);
+	picture("guard_result_" + window);
+}
+
+INSTANTIATE_TEST_SUITE_P(Windows, GuardWindowPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
