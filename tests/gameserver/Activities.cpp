@@ -26,6 +26,7 @@ enum Kind {
 	LIMITED_SALE = 20,
 	ONE_YUAN = 24,
 	TEN_YUAN = 25,
+	HALBERD = 28,
 	DOUBLE_SEVEN = 35,
 	OLD_GOODS = 40,
 	FINGER_GUESS = 42,
@@ -37,6 +38,7 @@ enum Refusal : uint8_t { NONE, NOT_REACHED, CLAIMED, OVER = 5 };
 enum TradeRefusal : uint8_t { NO_OLD_GOODS = 1, TRADE_OVER };
 enum RestRefusal : uint8_t { REST_TOO_DEAR = 1, NO_REST, REST_OVER };
 enum FundRefusal : uint8_t { NO_GOLD = 1, NO_VIP, FUND_OVER, BOUGHT = 5 };
+constexpr int POINTS_A_WIN = 600; // of the company, in a row
 constexpr int FUND_PRICE = 1000, FUND_VIP = 2;
 
 // What he has done for an event since it began, or only today.
@@ -217,9 +219,11 @@ template <class Reply, class Asked> Reply claim(Player &player, const Asked &ask
 	return reply;
 }
 
-// Its steps name the last rank that is paid so much.
+// Its steps name the last rank that is paid so much. Those of the games are something else: there only fame is won.
 std::vector<DATA_RANK_REWARDS_CONF> ranksPaid(Player &player, const ActivityInstanceRow &row)
 {
+	if(row.act_template_id == HALBERD || row.act_template_id == FINGER_GUESS)
+		return {};
 	std::vector<DATA_RANK_REWARDS_CONF> tiers;
 	int first = 1;
 	for(auto &step : stepsOf(row, player.role.ga.career))
@@ -330,6 +334,9 @@ const Feature activities([](GameServer &server) {
 		if(const auto event = eventOf(asked)) {
 			ranking.my_point = scoreOf(player, *event);
 			ranking.rank_rewards_conf = ranksPaid(player, *event->row);
+			if(event->row->act_template_id == FINGER_GUESS)
+				for(auto &other : ranking.act_rank_infos)
+					other.point /= POINTS_A_WIN;
 		}
 		return ranking;
 	});

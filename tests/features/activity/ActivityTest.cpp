@@ -163,8 +163,6 @@ TEST_F(ActivityTest, EveryPageOpens)
 
 TEST_F(ActivityTest, EveryWayLeadsSomewhere)
 {
-	constexpr int FINGERS = 42;
-	countForActivities(player(), FINGERS, 3);
 	open(LAST);
 	std::vector<std::pair<std::string, Way>> all;
 	for(auto &act : the<ActivityController>().getActivities())
