@@ -25,7 +25,7 @@ constexpr struct {
 Markup tipOf(const ActivityPage &page, int level)
 {
 	const auto it = std::ranges::find(TIPS, page.act.act_temp_id, [](auto &row) { return row.kind; });
-	return it == std::end(TIPS) ? markup("show_activity.complete_act_tip", page.about.title)
+	return it == std::end(TIPS) ? markup("show_activity.complete_act_tip", fill("%s×%d", {page.about.title, level}))
 								: markup(std::string("show_activity.") + it->tip, level);
 }
 
