@@ -130,34 +130,23 @@ void ActivityController::enterScreens()
 	screens.enter<WishingPoolUI>();
 }
 
-// Their icons stand in town as soon as there is a screen to lead to.
+// Their icons in town.
 void ActivityController::enterOffers()
 {
-	const auto enter = [](int offer, const char *screen, FunctionAnswers answers) {
-		answers.open = [screen, open = answers.open] { return the<Screens>().isBuilt(screen) && open(); };
-		the<Functions>().enter(offer, std::move(answers));
-	};
-	enter(TownOffer::SmallRecharge, "SmallRechargeRewardUI",
-		  {.open = [this] { return last<SmallRechargeOpen>().active == 1; }});
-	enter(TownOffer::LimitedTime, "LimitedTimePurchaseUI",
-		  {.open = [this] { return last<LimitedSaleOpen>().active == 1; }});
-	enter(TownOffer::WishingPool, "WishingPoolUI",
-		  {.marks = [this] { return last<WishingPoolOpen>().can_wish_by_star == 1; },
-		   .open = [this] { return last<WishingPoolOpen>().active == 1; }});
-	enter(TownOffer::ShootHalberd, "ShootHalberdUI",
-		  {.times = [this] { return last<HalberdOpen>().remain_free_times; },
-		   .open = [this] { return last<HalberdOpen>().active == 1; }});
-	enter(TownOffer::DrawRoulette, "DrawRouletteUI",
-		  {.marks = [this] { return last<RouletteOpen>().has_draw_chance == 1; },
-		   .open = [this] { return last<RouletteOpen>().active == 1; }});
-	enter(TownOffer::DoubleSeven, "DoubleSevenActUI", {.open = [this] { return last<DoubleSevenOpen>().active == 1; }});
-	const auto enterGift = [&](int offer, const char *screen, int kind) {
-		enter(offer, screen,
-			  {.marks = [=, this] { return smallGift(kind) && smallGift(kind)->exist_untakereward > 0; },
-			   .open = [=, this] { return smallGift(kind) != nullptr; }});
-	};
-	enterGift(TownOffer::OneYuan, "OneRmbActUI", ActivityKind::oneYuan);
-	enterGift(TownOffer::TenYuan, "TenYuanActivityUI", ActivityKind::tenYuan);
+	auto &town = the<Functions>();
+	town.enter(TownOffer::SmallRecharge, {.open = [this] { return last<SmallRechargeOpen>().active == 1; }});
+	town.enter(TownOffer::LimitedTime, {.open = [this] { return last<LimitedSaleOpen>().active == 1; }});
+	town.enter(TownOffer::WishingPool, {.marks = [this] { return last<WishingPoolOpen>().can_wish_by_star == 1; },
+										.open = [this] { return last<WishingPoolOpen>().active == 1; }});
+	town.enter(TownOffer::ShootHalberd, {.times = [this] { return last<HalberdOpen>().remain_free_times; },
+										 .open = [this] { return last<HalberdOpen>().active == 1; }});
+	town.enter(TownOffer::DrawRoulette, {.marks = [this] { return last<RouletteOpen>().has_draw_chance == 1; },
+										 .open = [this] { return last<RouletteOpen>().active == 1; }});
+	town.enter(TownOffer::DoubleSeven, {.open = [this] { return last<DoubleSevenOpen>().active == 1; }});
+	for(const auto &[offer, kind] :
+		{std::pair(TownOffer::OneYuan, ActivityKind::oneYuan), {TownOffer::TenYuan, ActivityKind::tenYuan}})
+		town.enter(offer, {.marks = [=, this] { return smallGift(kind) && smallGift(kind)->exist_untakereward > 0; },
+						   .open = [=, this] { return smallGift(kind) != nullptr; }});
 }
 
 const DATA_ACT_INFO_SHORT *ActivityController::smallGift(int kind) const
@@ -292,6 +281,7 @@ void ActivityController::hearSales()
 		sale.cur_charge_rewards = reached.new_charge_rewards;
 		sale.remain_charge = reached.remain_charge;
 	});
+	the<GameSocket>().on<LimitedOfferBought>([this] { buying.answered(); });
 	onSuccess<LimitedOfferBought>([this](const LimitedOfferBought &bought) {
 		auto &sale = held<LimitedSale>();
 		showRewardMsg(sale.cur_consume_rewards);
@@ -354,6 +344,14 @@ void ActivityController::hearGames()
 	onSuccess<OpponentSought>(
 		[this](const OpponentSought &now) { held<FingerGuess>().remain_times = now.remain_times; });
 	onSuccess<HandShown>([](auto &) {});
+}
+
+void ActivityController::buyLimitedOffer()
+{
+	if(buying.busy()) // a second tap would buy the next one, which is dearer, unseen
+		return;
+	buying.sent();
+	the<GameSocket>().send(BuyLimitedOffer{});
 }
 
 void ActivityController::findOpponent()

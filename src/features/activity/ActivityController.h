@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Event.h"
 #include "features/activity/ActivityRules.h"
+#include "net/PendingRequests.h"
 #include <tuple>
 
 // Something of a listed event has changed: a reward was claimed, say. The list itself comes as an ActivityList.
@@ -23,6 +24,7 @@ public:
 
 	void claim(const Activity &of, int level);
 	void claim(const Activity &of, int type, int level); // where there are tiers of several types
+	void buyLimitedOffer(); // the one that is shown
 	void findOpponent(); // to guess fingers with
 
 private:
@@ -43,4 +45,5 @@ private:
 			   DoubleSeven, FingerGuessOpen, FingerGuess>
 		told;
 	std::vector<Activity> activities;
+	PendingRequests<> buying; // a limited offer
 };

@@ -57,7 +57,7 @@ void LimitedTimePurchaseUI::initUI()
 	on("onPreChapter", [this] { turn(-1); });
 	on("onNextChapter", [this] { turn(1); });
 	onButton("onChange", [] { the<GameSocket>().send(ChangeLimitedRecharge{}); });
-	onButton("onBuy", [] { the<GameSocket>().send(BuyLimitedOffer{}); });
+	onButton("onBuy", [] { the<ActivityController>().buyLimitedOffer(); });
 	onButton("onRecharge", [] {
 		closeDlg();
 		the<Screens>().show("RechargeUI");

@@ -25,10 +25,10 @@ int goodsOf(const Activity &act, int lamp)
 }
 
 // In proportion to what is left of six hours.
-int priceOfRest(const Activity &act)
+int64_t priceOfRest(const Activity &act)
 {
 	constexpr int FULL = 200, WHOLE = 6 * 3600;
-	const int left = std::ceil(act.rest.seconds());
+	const int64_t left = std::ceil(act.rest.seconds());
 	return (FULL * left + WHOLE - 1) / WHOLE;
 }
 

@@ -174,16 +174,11 @@ TEST_F(ActivityTest, EveryWayLeadsSomewhere)
 	const auto shows = [](auto &dialog) {
 		return dialog.name != std::string(ShowActivities::NAME) && the<Screens>().current(dialog.name);
 	};
-	bool led = false;
-	for(auto &dialog : allDialogs())
-		if(!the<Screens>().isBuilt(dialog.name))
-			the<Screens>().enter(dialog.name, [&](const ScreenArg &) { led = true; });
 	std::string nowhere;
 	for(auto &[of, way] : all) {
-		led = false;
 		const int traded = server().count<TradeOldGoods>();
 		fire(way.go);
-		if(!led && std::ranges::none_of(allDialogs(), shows) &&
+		if(std::ranges::none_of(allDialogs(), shows) &&
 		   !wait([&] { return server().count<TradeOldGoods>() > traded; }, 0.2))
 			nowhere += of + " ";
 		tick(0.5);

@@ -69,6 +69,19 @@ TEST_F(OffersTest, TwoLaddersGoOnStepByStepUntilNothingIsLeft)
 	EXPECT_FALSE(seen("menuPageChange")) << "one ladder has ended";
 }
 
+TEST_F(OffersTest, ASecondTapBuysNothingUnseen)
+{
+	open<LimitedTimePurchaseUI>();
+	press("btnNext");
+	server().ignore<BuyLimitedOffer>();
+	press("btnBuy");
+	press("btnBuy");
+	EXPECT_EQ(server().count<BuyLimitedOffer>(), 1);
+	tick(5);
+	press("btnBuy");
+	EXPECT_EQ(server().count<BuyLimitedOffer>(), 2) << "the answer got lost";
+}
+
 TEST_F(OffersTest, TheStallCountsItsSecondsAndStaysAtZero)
 {
 	server().answer<AskLimitedSale>([](Player &, const AskLimitedSale &) { return LimitedSale{.remain_sec = 3}; });
