@@ -114,8 +114,8 @@ void introduce(Player &player, Player &opponent, bool facesRight)
 	auto told = defenderOf<DATA_PVP_DEFENDER>(opponent, player, facesRight, LIVES);
 	const Standing &other = opponent.its<Standing>();
 	told.server_name = opponent.line ? "灯影城" : "黑风关";
-	told.total_fight_times = other.fights;
-	told.win_times = other.won;
+	told.total_fight_times = opponent.line ? other.fights : 3 * opponent.role.ga.lv;
+	told.win_times = opponent.line ? other.won : 2 * opponent.role.ga.lv;
 	told.position_lv = opponent.line ? other.position : his.position;
 	told.is_robot = !opponent.line;
 	player.push(SCMD23103{told, SECONDS, facesRight});

@@ -145,10 +145,6 @@ def stele(c, w, h):
         cuts=lambda c: stroke(c, meander(-int((w - 40) / 16.1) * 8, h / 2 - 29, int((w - 40) / 16.1), 14), 'lamp', 1.4, .7))
 
 
-def title_word(s):
-    return lambda c, w, h: text(c, s, 0, 0, 27, 'glow', .5, outline='ink', ow=1.6, space=6)
-
-
 FLOORS = 7
 PVP = [
     ('pvp_screen', 860, 338, shadow_screen, (60, 52, 60, 40)), ('pvp_swords', 118, 118, thing(CROSSED, 118)),
@@ -159,7 +155,7 @@ PVP = [
     ('pvp_bead', 20, 50, bead('gold')), ('pvp_bead_red', 20, 50, bead('verm')),
 ]
 MARS = [
-    *[('zhanshensai_' + n, 34 * len(s) + 20, 44, title_word(s)) for n, s in (('haixuansai', '选拔赛'), ('taotaisai', '淘汰赛'),
+    *[('zhanshensai_' + n, 34 * len(s) + 220, 58, lambda c, w, h, s=s: title(c, s, 0, 0)) for n, s in (('haixuansai', '选拔赛'), ('taotaisai', '淘汰赛'),
         ('huangzhehaixuansai', '跨服选拔赛'), ('huangzhetaotaisai', '跨服淘汰赛'))],
     ('mars_standard', 276, 404, standard(True), None, 18), ('mars_standard_off', 276, 404, standard(False)),
     *[('mars_floor%d_%s' % (i + 1, n), 236 - i * 14, 66, floor_tab(n), None, 10) for i in range(FLOORS) for n in ('on', 'open', 'shut')],

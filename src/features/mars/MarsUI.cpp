@@ -204,6 +204,7 @@ void MarsUI::showMatching()
 	const DATA_MARS_DEFENDER &found = tournament().getDefenderInfo();
 	const bool known = tournament().matching_state() == MatchingStateType::playing;
 	opponent->show(tournament().matching_state(), found.career);
+	node("sprFound").setVisible(known);
 	node<Label>("ttfOpponentName").setText(known ? found.name : "???");
 	node<Label>("ttfOpponentPoint").setText(known ? std::to_string(found.point) : "???");
 	node<Label>("ttfOpponentPower").setText(known ? "" : "???");

@@ -176,6 +176,7 @@ void PvpEntry::choose(int reward_factor)
 void PvpEntry::showPanel(bool on)
 {
 	node("nodePanel").setVisible(on);
+	node("nodeReports").setVisible(!on);
 	node<Label>("ttfPanel").setText(text(on ? "common.hide_panel" : "common.show_panel"));
 }
 

@@ -16,7 +16,7 @@ const Shown won([] {
 	ArenaResultUI::showDlg(true, 50, 20, RewardItems{{RewardType::eCoin, 3000}, {RewardType::eArenaPoint, 60}});
 });
 
-class ArenaTest : public LadderTest<ArenaUI, ArenaResultUI, FunctionIDS::Arena> {
+class ArenaTest : public LadderTest<ArenaUI, FunctionIDS::Arena> {
 protected:
 	void challenge() override { tap(*ArenaUI::standing()->pointAt("")); }
 };

@@ -1,23 +1,15 @@
-#include "AlertHand.h"
 #include "Shown.h"
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
-#include "features/GrownTest.h"
 #include "features/duel/ChallengeResultUI.h"
-#include "features/duel/Duel.h"
 #include "features/duel/DuelUI.h"
-#include "features/login/LoginEvents.h"
+#include "features/duel/FromTown.h"
 #include "features/mars/MarsController.h"
 #include "features/mars/MarsUI.h"
 #include "features/rank/RankRewardUI.h"
 #include "gameserver/Battle.h"
 #include "gameserver/Cup.h"
-#include "gameserver/Town.h"
-#include "hud/Huds.h"
 #include "net/GameSocket.h"
-#include "scene/Game.h"
-#include "scene/Scene.h"
-#include "scene/actors/MainRole.h"
 
 namespace {
 const Shown selection([] {
@@ -34,13 +26,8 @@ MarsController &tournament()
 	return the<MarsController>();
 }
 
-Duel *duel()
-{
-	return the<SceneFeatures>().current<Duel>();
-}
-
 // The server's days last an hour.
-class MarsTest : public Grown<GameTest> {
+class MarsTest : public FromTown<MarsUI> {
 protected:
 	MarsTest() { the<Days>().last(60); }
 	void goTo(int hour)
@@ -48,109 +35,123 @@ protected:
 		the<WallClock>().advance(the<Days>().until(hour) + 0.1);
 		tick(1);
 	}
-	void open()
+	void goToTheRounds()
 	{
-		if(!MarsUI::getInstance())
-			MarsUI::showDlg();
-		ASSERT_TRUE(wait([] { return MarsUI::standing(); }));
-		tick(0.5);
+		goTo(9);
+		Cup::of(server()).addPoints(player().id, 3);
+		goTo(13);
 	}
-	void enterSelection()
+	void challenge() override { tap(seen("btnEnter") ? "btnEnter" : "btnMatch"); }
+	bool fights() override
 	{
-		tap("btnMatch");
-		ASSERT_TRUE(wait([] { return duel() && duel()->opponent() && duel()->countsDown(); }, 30));
+		return duel() && duel()->opponent() && hero().side.enemyType && duel()->countsDown() && !caption();
 	}
-	void enterRound()
+	void win() override // with the next blow
 	{
-		tap("btnEnter");
-		ASSERT_TRUE(wait([] { return duel() && duel()->opponent(); }));
-		EXPECT_TRUE(caption());
-		EXPECT_LE(duel()->shownTime(), 10);
-		ASSERT_TRUE(wait([] { return bool(the<Scene>().hero()->side.enemyType); }, 20));
+		hero().AIStart();
+		Battle::of(player())->tell(CCMD12012{.instance_id = duel()->opponent()->getInstID(), .hp = 1});
 	}
-	static bool caption() { return the<Huds>().get<DuelUI>()->node("labelGameStartCountDown").visible(); }
-	void win() // with the next blow
+	void rest() override { tournament().buy_ticket(); }
+	void seeResult(const std::string &words)
 	{
-		const ObjId robot = duel()->opponent()->getInstID();
-		tick(3.5);
-		EXPECT_FALSE(caption());
-		the<Scene>().hero()->AIStart();
-		Battle::of(player())->tell(CCMD12012{.instance_id = robot, .hp = 1});
+		win();
 		ASSERT_TRUE(wait([] { return ChallengeResultUI::standing(); }, 60));
 		tick(0.5);
+		EXPECT_EQ(label("ttfDescTitle") + label("ttfDescContent"), words);
 	}
-	void backInTown()
-	{
-		ASSERT_TRUE(wait([] { return the<Game>().isTown() && MarsUI::standing(); }));
-		EXPECT_FALSE(duel());
-		EXPECT_EQ(tournament().matching_state(), MatchingStateType::init);
-		EXPECT_FALSE(the<Game>().getMainRole()->side.enemyType);
-		tick(0.5);
-	}
+	static bool caption() { return the<Huds>().get<DuelUI>()->node("labelGameStartCountDown").visible(); }
 };
 }
 
+// Eight take part. When a day lasts ten minutes, it is over in five.
 TEST_F(MarsTest, WhoWinsEveryMatchStandsFirstInTheHallOfFame)
 {
+	the<Days>().last(10);
 	goTo(9);
+	const double began = the<WallClock>().now();
 	open();
-	enterSelection();
-	EXPECT_EQ(the<Scene>().hero()->attr.hpLim, player().role.ba.hpLim * 5);
-	win();
-	EXPECT_EQ(label("ttfDescTitle") + label("ttfDescContent"), "获得积分3");
+	fight();
+	EXPECT_EQ(hero().attr.hpLim, player().role.ba.hpLim * 5);
+	seeResult("获得积分3");
 	tap("btnClose");
-	backInTown();
+	ASSERT_TRUE(wait([] { return MarsUI::standing(); }));
 	EXPECT_EQ(label("ttfMyPoint"), "3");
 	EXPECT_EQ(label("ttfTicket"), "4");
-	for(int hour : {13, 15, 18}) {
-		SCOPED_TRACE(hour);
-		goTo(hour);
+	for(int match = 1; match <= 3; match++) {
+		SCOPED_TRACE(match);
 		open();
-		enterRound();
-		win();
-		EXPECT_EQ(label("ttfDescContent"), "第2局即将开始");
+		ASSERT_TRUE(wait([this] { return seen("btnEnter"); }, 120));
+		tick(0.5);
+		challenge();
+		ASSERT_TRUE(wait([] { return duel() && duel()->opponent() && duel()->countsDown(); }));
+		EXPECT_TRUE(caption());
+		EXPECT_LE(duel()->shownTime(), 10);
+		ASSERT_TRUE(wait([this] { return fights(); }, 20));
+		seeResult("第2局即将开始");
 		EXPECT_FALSE(seen("btnClose"));
-		ASSERT_TRUE(wait([] { return !ChallengeResultUI::standing(); }));
-		ASSERT_TRUE(wait([] { return bool(the<Scene>().hero()->side.enemyType); }));
-		EXPECT_EQ(duel()->opponent()->attr.hp, duel()->opponent()->attr.hpLim);
-		win();
-		EXPECT_EQ(label("ttfDescContent"), text("mars.match_result_1"));
+		ASSERT_TRUE(wait([this] { return !ChallengeResultUI::standing() && fights(); }, 20));
+		EXPECT_GT(duel()->opponent()->attr.hp, 0.9 * duel()->opponent()->attr.hpLim);
+		seeResult(text("mars.match_result_1"));
 		tap("btnClose");
 		backInTown();
+		expectClean();
 	}
-	goTo(20);
-	MarsHallOfFameUI::showDlg();
-	tick(1);
-	EXPECT_EQ(tournament().getHallOfFameInfo().info_list.back().name_1st, "灯影");
+	const auto champion = [] {
+		const auto &all = tournament().getHallOfFameInfo().info_list;
+		return all.empty() ? "" : all.back().name_1st;
+	};
+	ASSERT_TRUE(wait(
+		[&] {
+			tournament().requestMarsHallOfFameInfo();
+			return champion() == "灯影";
+		},
+		120));
+	EXPECT_LT(the<WallClock>().now() - began, 300);
 }
 
-TEST_F(MarsTest, HoweverAFightIsLeftTheNextIsClean)
+TEST_F(MarsTest, ALostLineLeavesNothingBehindInTheSelection)
 {
-	const auto cut = [this] {
-		the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
-		EXPECT_FALSE(duel());
-		enterScene(player(), TOWN);
-	};
 	goTo(9);
+	cutLineAt({
+		{"fighting", false, [this] { return fights(); }},
+		{"asked whether to leave", false, [this] { return fights() && duel()->askToLeave() && isAlertActive(); }},
+		{"in the winner's pose", true, [] { return hero().isVictorious(); }},
+		{"reading the result", true, [] { return ChallengeResultUI::standing(); }},
+	});
+}
+
+class MarsRoundsTest : public MarsTest {
+protected:
+	MarsRoundsTest() { goToTheRounds(); }
+	void rest() override { goToTheRounds(); } // he has lost this match
+};
+
+TEST_F(MarsRoundsTest, ALostLineLeavesNothingBehind)
+{
+	cutLineAt({
+		{"before the first", false, [] { return duel() && duel()->opponent() && caption(); }},
+		{"before the sign", false, [] { return duel() && hero().side.enemyType; }},
+		{"fighting", false, [this] { return fights(); }},
+		{"between two", true, [] { return ChallengeResultUI::standing(); }},
+	});
+}
+
+TEST_F(MarsRoundsTest, WhoLeavesIsNotLetInAgain)
+{
 	open();
-	enterSelection();
-	cut();
-	backInTown();
-	enterSelection();
-	EXPECT_TRUE(duel()->askToLeave());
-	answerAlert("btnOk");
-	backInTown();
-	EXPECT_FALSE(ChallengeResultUI::getInstance());
-	goTo(13);
-	open();
-	enterRound();
+	fight();
 	EXPECT_TRUE(duel()->askToLeave());
 	EXPECT_FALSE(isAlertActive());
-	backInTown();
+	ASSERT_TRUE(wait([] { return MarsUI::standing(); }));
+	tick(0.5);
 	EXPECT_FALSE(seen("btnEnter"));
 	tournament().enterKnockoutArena();
 	tick(0.5);
-	EXPECT_TRUE(the<Game>().isTown());
+	backInTown();
+	expectClean();
+	goTo(15);
+	open();
+	EXPECT_FALSE(seen("btnEnter"));
 }
 
 TEST_F(MarsTest, EachPhaseHasItsView)

@@ -1,18 +1,11 @@
 #include "AlertHand.h"
 #include "Shown.h"
-#include "features/GrownTest.h"
 #include "features/chat/TwoClients.h"
-#include "features/duel/Duel.h"
-#include "features/login/LoginEvents.h"
+#include "features/duel/FromTown.h"
 #include "features/pvp/PvpController.h"
 #include "features/pvp/PvpEntry.h"
 #include "features/pvp/PvpResultUI.h"
-#include "gameserver/Modes.h"
-#include "gameserver/Town.h"
 #include "net/GameSocket.h"
-#include "scene/Game.h"
-#include "scene/Scene.h"
-#include "scene/actors/MainRole.h"
 
 namespace {
 const Shown reward([] {
@@ -30,93 +23,74 @@ PvpController &ladder()
 	return the<PvpController>();
 }
 
-Duel *duel()
-{
-	return the<SceneFeatures>().current<Duel>();
-}
-
-class PvpTest : public Grown<GameTest> {
+class PvpTest : public FromTown<PvpEntry> {
 protected:
-	void open()
+	void challenge() override { tap("btnMatch"); }
+	void win() override // with the next blow
 	{
-		PvpEntry::showDlg();
-		ASSERT_TRUE(wait([] { return PvpEntry::standing(); }));
-		tick(0.5);
+		duel()->opponent()->attr.hp = 1;
+		hero().AIStart();
 	}
-	void match() // as far as the first blow
-	{
-		tap("btnMatch");
-		ASSERT_TRUE(wait([] { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }, 30));
-	}
-	void backInTown()
-	{
-		ASSERT_TRUE(wait([] { return the<Game>().isTown() && PvpEntry::standing(); }));
-		EXPECT_FALSE(duel());
-		tick(0.5);
-		EXPECT_EQ(label("ttfMatch"), "开始匹配");
-		const MainRole &hero = *the<Game>().getMainRole();
-		EXPECT_EQ(hero.attr.hp, hero.attr.hpLim);
-		EXPECT_FALSE(hero.side.enemyType);
-	}
+	static bool isMatched() { return ladder().matching_state() == MatchingStateType::playing; }
 };
 }
 
 TEST_F(PvpTest, ARobotIsFoughtHereAndEachHitIsTold)
 {
 	open();
-	const double life = the<Game>().getMainRole()->attr.hpLim;
-	tap("btnMatch");
+	const double life = hero().attr.hpLim;
+	challenge();
 	tick(2.05);
 	EXPECT_EQ(label("ttfMatch"), "取消匹配(29)");
 	EXPECT_EQ(label("ttfOpponentName"), "?");
-	ASSERT_TRUE(wait([] { return ladder().matching_state() == MatchingStateType::playing; }));
+	ASSERT_TRUE(wait(isMatched));
 	EXPECT_EQ(label("ttfOpponentName"), ladder().defenderInfo().name);
-	ASSERT_TRUE(wait([] { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }, 30));
-	MainRole &hero = *the<Game>().getMainRole();
-	EXPECT_EQ(hero.attr.hpLim, life * ladder().selfInfo().hp_mult);
-	EXPECT_FALSE(hero.isFaceLeft());
+	ASSERT_TRUE(wait([this] { return fights(); }, 30));
+	EXPECT_EQ(hero().attr.hpLim, life * ladder().selfInfo().hp_mult);
+	EXPECT_FALSE(hero().isFaceLeft());
 	EXPECT_TRUE(duel()->opponent()->isFaceLeft());
-	duel()->opponent()->attr.hp = 1;
-	hero.AIStart();
+	win();
 	ASSERT_TRUE(wait([] { return PvpResultUI::standing(); }, 60));
 	EXPECT_EQ(server().last<CCMD23107>()->player_id, ladder().defenderInfo().id);
 	EXPECT_EQ(server().last<CCMD23107>()->hp, 0);
 	EXPECT_EQ(label("ttfPositionName"), "初出茅庐");
 	tap("btnExit");
-	backInTown();
-	EXPECT_EQ(ladder().selfInfo().win_times, 1);
+	ASSERT_TRUE(wait([] { return PvpEntry::standing(); }));
 	EXPECT_EQ(label("ttfRemainTimes"), "7");
+	EXPECT_EQ(label("ttfMatch"), "开始匹配");
+	backInTown();
+	expectClean();
+	EXPECT_EQ(ladder().selfInfo().win_times, 1);
 }
 
-TEST_F(PvpTest, HoweverAFightIsLeftTheNextIsClean)
+TEST_F(PvpTest, WhoLeavesHasLost)
 {
-	const std::pair<const char *, std::function<void()>> ways[] = {
-		{"he asks to leave",
-		 [this] {
-			 EXPECT_TRUE(duel()->askToLeave());
-			 answerAlert("btnOk");
-		 }},
-		{"his line is cut",
-		 [this] {
-			 the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
-			 EXPECT_FALSE(duel());
-			 const int told = server().count<CCMD23107>();
-			 the<Game>().getMainRole()->forceDeath();
-			 tick(1);
-			 EXPECT_EQ(server().count<CCMD23107>(), told);
-			 enterScene(player(), TOWN);
-		 }},
-		{"he loses", [] { the<Scene>().hero()->attr.hp = 1; }}};
 	open();
-	for(auto &[way, leaves] : ways) {
-		SCOPED_TRACE(way);
-		match();
-		leaves();
-		if(wait([] { return PvpResultUI::standing(); }, way == ways[2].first ? 90 : 1))
-			tap("btnExit");
-		backInTown();
-	}
-	match();
+	fight();
+	EXPECT_TRUE(duel()->askToLeave());
+	EXPECT_EQ(askedByAlert(), "此时离开将判为落败，是否退出？");
+	answerAlert("btnOk");
+	backInTown();
+	expectClean();
+	EXPECT_EQ(ladder().selfInfo().total_fight_times, 1);
+	EXPECT_EQ(ladder().selfInfo().win_times, 0);
+	open();
+	fight();
+}
+
+TEST_F(PvpTest, ALostLineLeavesNothingBehind)
+{
+	cutLineAt({
+		{"before the sign", false, [] { return duel() && the<SceneEntry>().isEnterSceneCompleted(); }},
+		{"fighting", false, [this] { return fights(); }},
+		{"asked whether to leave", false, [this] { return fights() && duel()->askToLeave() && isAlertActive(); }},
+		{"in the winner's pose", true, [] { return hero().isVictorious(); }},
+		{"reading the result", true, [] { return PvpResultUI::standing(); }},
+	});
+	const int told = server().count<CCMD23107>();
+	hero().forceDeath();
+	tick(1);
+	EXPECT_EQ(server().count<CCMD23107>(), told) << "nobody asks who falls in town";
 }
 
 TEST_F(PvpTest, NothingIsBoughtUnasked)
@@ -167,6 +141,7 @@ class PvpMatchTest : public TwoClientsTest {};
 
 TEST_F(PvpMatchTest, TwoWhoWaitMeetEachOther)
 {
+	const auto duel = [] { return the<SceneFeatures>().current<Duel>(); };
 	const auto pass = [this](double seconds) {
 		for(double passed = 0; passed < seconds; passed += 1 / 15.0)
 			both(1 / 15.0);

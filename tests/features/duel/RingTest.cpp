@@ -10,7 +10,7 @@
 namespace {
 const Shown won([] { RingResultUI::showDlg(true, 50, 20, RewardItems{{RewardType::eArenaPoint, 60}}); });
 
-class RingTest : public LadderTest<RingUI, RingResultUI, FunctionIDS::Ring> {
+class RingTest : public LadderTest<RingUI, FunctionIDS::Ring> {
 protected:
 	void challenge() override { tap(RingUI::standing()->node("btnChallenge")); }
 };

@@ -1,0 +1,58 @@
+#include "features/EveryButton.h"
+#include "features/GrownTest.h"
+#include "features/mars/MarsUI.h"
+#include "features/pvp/PvpEntry.h"
+#include "net/messages/pt_23.h"
+#include "net/messages/pt_58.h"
+
+namespace {
+// Nobody is found, so nobody leaves the town.
+class MatchButtonsTest : public Grown<EveryButton> {
+protected:
+	MatchButtonsTest()
+	{
+		server().answer<CCMD23101>([](Player &, const CCMD23101 &) { return SCMD23101{}; });
+		server().answer<CCMD58002>([](Player &, const CCMD58002 &) { return SCMD58002{}; });
+		server().answer<CCMD58010>([](Player &, const CCMD58010 &) { return SCMD58010{.ret = 1}; });
+	}
+	void inPhase(int phase)
+	{
+		const DATA_MARS_MATCH match{.match_id = ObjId(5), .phase = uint8_t(phase), .player_a = {.id = player().id}};
+		const SCMD58001 info{
+			.phase = uint8_t(phase), .promotion_matches = {match}, .cur_promotion_match_id = match.match_id};
+		server().answer<CCMD58001>([=](Player &, const CCMD58001 &) { return info; });
+		player().push(SCMD58000{info.phase, 1});
+		tick(0.5);
+	}
+
+	static inline const Opened SCREENS[] = {
+		{"ladder", [] { PvpEntry::showDlg(); }},
+		{"its rules", [] { PvpIntroductionUI::showDlg(); }},
+		{"its next reward",
+		 [] {
+			 PvpPositionRewardUI::showDlg(RewardItems{{RewardType::eGold, 5}});
+		 }},
+		{"tournament", [] { MarsUI::showDlg(); }},
+		{"its champions", [] { MarsHallOfFameUI::showDlg(); }},
+	};
+	static constexpr int PHASES[] = {0, 1, 4};
+};
+}
+
+TEST_F(MatchButtonsTest, EachLeadsSomewhere)
+{
+	for(int phase : PHASES) {
+		inPhase(phase);
+		for(auto &screen : SCREENS)
+			pressAll(screen);
+	}
+}
+
+TEST_F(MatchButtonsTest, ALineThatBreaksMeanwhileLocksNothing)
+{
+	for(int phase : PHASES) {
+		inPhase(phase);
+		for(auto &screen : SCREENS)
+			breakLine(screen);
+	}
+}

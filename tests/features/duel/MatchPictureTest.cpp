@@ -1,0 +1,135 @@
+#include "features/GrownTest.h"
+#include "features/duel/ChallengeResultUI.h"
+#include "features/duel/Duel.h"
+#include "features/mars/MarsController.h"
+#include "features/mars/MarsUI.h"
+#include "features/pvp/PvpController.h"
+#include "features/pvp/PvpEntry.h"
+#include "features/pvp/PvpResultUI.h"
+#include "gameserver/Cup.h"
+#include "scene/Game.h"
+#include "scene/actors/MainRole.h"
+
+namespace {
+class MatchPictureTest : public Grown<GamePictureTest>, public testing::WithParamInterface<Size> {
+protected:
+	MatchPictureTest() : Grown(42, 5000000, Settings(), GetParam()) { the<Days>().last(60); }
+	void goTo(int hour)
+	{
+		the<WallClock>().advance(the<Days>().until(hour) + 0.1);
+		tick(2);
+	}
+	void show(const std::string &name) { picture(name + "_" + std::to_string(int(GetParam().width))); }
+	void fight(const std::string &name)
+	{
+		ASSERT_TRUE(wait([] { return the<SceneFeatures>().current<Duel>(); }));
+		tick(9);
+		the<Game>().getMainRole()->AIStart();
+		tick(4);
+		show(name);
+	}
+};
+INSTANTIATE_TEST_SUITE_P(Windows, MatchPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+}
+
+TEST_P(MatchPictureTest, OnTheLadder)
+{
+	server().answer<CCMD23100>([](Player &, const CCMD23100 &) {
+		return SCMD23100{.position_lv = 4,
+						 .exp = 560,
+						 .exp_limit = 900,
+						 .total_fight_times = 128,
+						 .win_times = 79,
+						 .win_streak = 3,
+						 .remain_fight_times = 8,
+						 .next_reward_position_lv = 5,
+						 .system_time = 100000,
+						 .pvp_reports = {{99300, {}, "青衫客", 1}, {93000, {}, "燕小七", 2}, {10000, {}, "南山樵", 1}},
+						 .server_name = "灯影城",
+						 .hp_mult = 3,
+						 .factor_five_gold = 20,
+						 .factor_ten_gold = 50};
+	});
+	PvpEntry::showDlg();
+	tick(2);
+	show("pvp_entry");
+	tap("btnPositionReward");
+	tick(1);
+	show("pvp_position_reward");
+	PvpPositionRewardUI::closeDlg();
+	PvpIntroductionUI::showDlg();
+	tick(1);
+	show("pvp_introduction");
+	PvpIntroductionUI::closeDlg();
+	tick(1);
+	tap("btnMatch");
+	tick(2);
+	show("pvp_waiting");
+	ASSERT_TRUE(wait([] { return the<PvpController>().matching_state() == MatchingStateType::playing; }));
+	tap("btnPanel");
+	tick(0.5);
+	show("pvp_matched");
+	fight("pvp_hud");
+	PvpResultUI::showDlg(SCMD23104{.fight_result = 1,
+								   .reward_factor = 2,
+								   .base_exp = 24,
+								   .extra_base_exp = 12,
+								   .daily_win_streak = 3,
+								   .win_streak_exp = 9,
+								   .total_exp = 90,
+								   .total_spirit = 120,
+								   .position_lv = 4,
+								   .pvp_exp = 650,
+								   .is_extra_reward_timeslot = 1});
+	tick(3);
+	show("pvp_result");
+}
+
+TEST_P(MatchPictureTest, InTheTournament)
+{
+	goTo(2);
+	MarsUI::showDlg();
+	tick(1);
+	show("mars_none");
+	goTo(9);
+	Cup::of(server()).addPoints(player().id, 5);
+	tap("btnMatch");
+	tick(2);
+	show("mars_selection");
+	ASSERT_TRUE(wait([] { return the<MarsController>().matching_state() == MatchingStateType::playing; }));
+	tick(0.5);
+	show("mars_matched");
+	fight("mars_selection_hud");
+	ASSERT_TRUE(wait([] { return ChallengeResultUI::standing(); }, 300));
+	tick(1);
+	show("mars_selection_result");
+	tap("btnClose");
+	ASSERT_TRUE(wait([] { return MarsUI::standing(); }));
+	goTo(13);
+	show("mars_rounds");
+	tap("btnTab1");
+	tick(1);
+	show("mars_standings");
+	MarsHallOfFameUI::showDlg();
+	tick(1);
+	show("mars_fame");
+	MarsHallOfFameUI::closeDlg();
+	tick(1);
+	tap("btnTab4");
+	tick(0.5);
+	tap("btnEnter");
+	ASSERT_TRUE(wait([] { return the<SceneFeatures>().current<Duel>(); }));
+	tick(4);
+	show("mars_before_round");
+	ASSERT_TRUE(wait([] { return ChallengeResultUI::standing(); }, 60));
+	tick(1);
+	show("mars_round_over");
+}
+
+TEST_P(MatchPictureTest, AChallengeThatNobodyCanWin)
+{
+	ChallengeResultUI::showDlg(
+		ChallengeResult{.desc = {"造成伤害", "1284600"}, .rewardItems = {{RewardType::eCoin, 36000}}});
+	tick(1);
+	show("challenge_over");
+}
