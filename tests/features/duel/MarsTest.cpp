@@ -1,6 +1,7 @@
 #include "Shown.h"
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
+#include "features/chat/TwoClients.h"
 #include "features/duel/ChallengeResultUI.h"
 #include "features/duel/DuelUI.h"
 #include "features/duel/FromTown.h"
@@ -232,4 +233,62 @@ TEST_F(MarsTest, AChallengeEndsWithWhatItsModeWants)
 	tick(1);
 	EXPECT_FALSE(ChallengeResultUI::getInstance());
 	EXPECT_EQ(called, 2);
+}
+
+// Two whom somebody plays, the third and the sixth after the selection.
+class MarsMatchTest : public TwoClientsTest {
+protected:
+	void pass(double seconds)
+	{
+		for(double passed = 0; passed < seconds; passed += 1 / 15.0)
+			both(1 / 15.0);
+	}
+	void goTo(int hour)
+	{
+		for(int i = 0; i < 2; i++) {
+			the<WallClock>().advance(the<Days>().until(hour) + 0.1);
+			turn();
+		}
+		pass(1);
+	}
+	static Duel *duel() { return the<SceneFeatures>().current<Duel>(); }
+};
+
+TEST_F(MarsMatchTest, TwoPlayersMeetRoundAfterRound)
+{
+	for(int i = 0; i < 2; i++) {
+		the<Days>().last(60);
+		turn();
+	}
+	goTo(9);
+	Cup::of(server()).addPoints(server().player("灯影")->id, 5);
+	Cup::of(server()).addPoints(server().player("阿九")->id, 4);
+	goTo(13);
+	for(int i = 0; i < 2; i++) {
+		tournament().enterKnockoutArena();
+		pass(1);
+		turn();
+	}
+	pass(14);
+	for(int i = 0; i < 2; i++) {
+		ASSERT_TRUE(duel() && duel()->opponent());
+		EXPECT_EQ(duel()->opponent()->getName(), i == 0 ? "灯影" : "阿九");
+		EXPECT_EQ(duel()->opponent()->side.enemyType, ObjType::eMainRole);
+		EXPECT_NE(the<Game>().getMainRole()->isFaceLeft(), duel()->opponent()->isFaceLeft());
+		the<Game>().getMainRole()->AIStart();
+		turn();
+	}
+	for(int i = 0; i < 300 && Cup::of(server()).fights > 0; i++)
+		pass(0.5);
+	pass(1);
+	int winners = 0;
+	for(int i = 0; i < 2; i++) {
+		ASSERT_TRUE(ChallengeResultUI::standing());
+		winners += label("ttfDescContent") == text("mars.match_result_1");
+		tap("btnClose");
+		turn();
+	}
+	EXPECT_EQ(winners, 1);
+	pass(4);
+	EXPECT_TRUE(the<Game>().isTown());
 }
