@@ -4,6 +4,7 @@
 #include "engine/Gauge.h"
 #include "engine/Label.h"
 #include "features/activity/ActivityController.h"
+#include "features/activity/Revels.h"
 #include "net/GameSocket.h"
 #include "ui/ActivityAboutUI.h"
 #include "ui/Icons.h"
@@ -15,6 +16,17 @@ constexpr int MAGPIES = 15;
 const DoubleSeven &drive()
 {
 	return the<ActivityController>().last<DoubleSeven>();
+}
+
+// The town begins another one each time that it is whole.
+int lanternsOfBridge()
+{
+	return drive().all_req > 0 ? drive().all_submit % drive().all_req : 0;
+}
+
+float shareOfBridge()
+{
+	return drive().all_req > 0 ? float(lanternsOfBridge()) / drive().all_req : 0;
 }
 
 void listRewards(Node &place, const RewardItems &rewards)
@@ -41,6 +53,12 @@ std::vector<int> DoubleSevenActUI::onPullData()
 void DoubleSevenActUI::initUI()
 {
 	refreshOn<LanternSubmitted>();
+	keep(the<GameSocket>().hear<LanternSubmitted>([this](const LanternSubmitted &now) {
+		if(now.ret == 0)
+			sendMagpie();
+	}));
+	for(int bird = 1; bird <= MAGPIES; bird++)
+		sway(magpie(bird), {0, 4}, 0.5 + 0.06 * (bird % 4));
 	listRewards(node("nodeAll"), drive().all_rewards);
 	listRewards(node("nodePlayer"), drive().player_rewards);
 	node<Label>("ttfAllRequire").setText(text("show_activity.double_sevent_require", drive().all_req));
@@ -49,14 +67,29 @@ void DoubleSevenActUI::initUI()
 	onButton("onAbout", [] { ActivityAboutUI::showDlg(text("about_double_sevent")); });
 }
 
-// The bridge begins anew each time that it is whole.
 void DoubleSevenActUI::refresh()
 {
-	const int need = drive().all_req, have = need > 0 ? drive().all_submit % need : 0;
-	const float share = need > 0 ? float(have) / need : 0;
-	node<Label>("ttfPer").setText(fill("%d/%d", {have, need}));
+	const float share = shareOfBridge();
+	node<Label>("ttfPer").setText(fill("%d/%d", {lanternsOfBridge(), drive().all_req}));
 	node<Label>("ttfCurCommit").setText(std::to_string(drive().player_submit));
 	node<Gauge>("sprProgress").setPercent(share * 100);
 	for(int bird = 1; bird <= MAGPIES; bird++)
-		node("sprMagpie" + std::to_string(bird)).setVisible(bird <= std::ceil(share * MAGPIES));
+		magpie(bird).setVisible(bird <= std::ceil(share * MAGPIES));
+}
+
+Node &DoubleSevenActUI::magpie(int which) const
+{
+	return node("sprMagpie" + std::to_string(which));
+}
+
+// One takes his lantern from the button to where the bridge ends.
+void DoubleSevenActUI::sendMagpie()
+{
+	constexpr double FLIGHT = 1.1;
+	const int last = std::clamp<int>(std::ceil(shareOfBridge() * MAGPIES), 1, MAGPIES);
+	const Vec2 from = node("btnCommit").position(), to = magpie(last).position(), high{0, 160};
+	auto &bird = magpie(last).parent()->make<Sprite>("festival_magpie.png");
+	bird.mirror(to.x < from.x);
+	bird.setPosition(from);
+	bird.run(sequence(ease(Ease::sineInOut, curveTo(FLIGHT, from + high, to + high, to)), removeSelf()));
 }

@@ -9,6 +9,10 @@ public:
 	std::vector<int> onPullData() override;
 	void initUI() override;
 	void refresh() override;
+
+private:
+	Node &magpie(int which) const; // of the bridge, from 1
+	void sendMagpie();
 };
 
 // Its rules, as a page of their own. Nothing leads here yet.

@@ -3,7 +3,7 @@
 #include "features/activity/ActivityPage.h"
 #include "features/activity/ActivityPages.h"
 #include "features/friend/PlayerRow.h"
-#include "ui/ArtNum.h"
+#include "ui/widgets/Growth.h"
 
 namespace {
 struct Words {
@@ -40,7 +40,7 @@ void showRanking(ActivityPage &page)
 		Layout &row = cell.load("ui/showActivities/activityItemRank");
 		showPlace(row, player.rank);
 		row.node<Label>("ttfName").setText(player.player_name);
-		row.node("nodePoints").add(getCentredArtNum("common_num_yellow_", player.point));
+		showPower(row.node("nodePoints"), player.point);
 	};
 	rows.set_data(players);
 }

@@ -68,3 +68,9 @@ void Hold::release()
 	if(const auto own = std::exchange(lock, {}).lock(); own && own->parent())
 		the<ScreenLock>().unlockScreen();
 }
+
+void sway(Node &node, Vec2 by, double seconds)
+{
+	const auto drift = [=](Vec2 way) { return ease(Ease::sineInOut, moveBy(seconds, way)); };
+	node.run(forever(sequence(drift(by), drift(by * -1))));
+}

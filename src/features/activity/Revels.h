@@ -16,6 +16,8 @@ void showWinners(Node &place, const std::vector<Markup> &records);
 // has closed meanwhile.
 void showOutcome(const std::string &picture, Vec2 middle, std::function<void()> then = {});
 
+void sway(Node &node, Vec2 by, double seconds); // there, and back in the same time, as long as it is there
+
 // The click of something that passes one place after the other, but never so often that it drones. It needs a node
 // without other actions.
 void clickInPassing(Node &passing);

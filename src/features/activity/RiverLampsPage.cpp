@@ -4,6 +4,7 @@
 #include "features/activity/ActivityController.h"
 #include "features/activity/ActivityPage.h"
 #include "features/activity/ActivityPages.h"
+#include "features/activity/Revels.h"
 #include "features/activity/ShowActivities.h"
 #include "features/pack/PackController.h"
 #include "net/GameSocket.h"
@@ -44,6 +45,7 @@ void showLamp(Node &place, int goods)
 	picture->setPosition(LAMP.width / 2, LAMP.height / 2);
 	lamp.setSize(LAMP);
 	lamp.add(picture);
+	sway(lamp, {0, 6}, 1.3 + 0.2 * place.tag); // each at its own pace
 	lamp.onTap = [goods](int, MenuItem &self) {
 		the<TipsManager>().showUITips(RewardItem(RewardType::eGoods, 1, goods), self);
 	};

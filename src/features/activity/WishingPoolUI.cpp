@@ -149,10 +149,8 @@ void WishingPoolUI::moveWater()
 						  forever(sequence(call(begin), together(scaleTo(SPREADS, 2.4f), fadeOut(SPREADS))))));
 	}
 	const auto swaying = node("nodeSky").children();
-	for(size_t i = 0; i < swaying.size(); i++) {
-		const double each = SWAYS + 0.4 * i;
-		swaying[i]->run(forever(sequence(ease(Ease::sineInOut, moveBy(each, {6, 16})), ease(Ease::sineInOut, moveBy(each, {-6, -16})))));
-	}
+	for(size_t i = 0; i < swaying.size(); i++)
+		sway(*swaying[i], {6, 16}, SWAYS + 0.4 * i);
 }
 
 // ---------------------------------------------------------------- a wish

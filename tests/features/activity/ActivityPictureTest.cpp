@@ -85,4 +85,10 @@ TEST_P(ActivityPictureTest, WhileTheyArePlayed)
 	play({.record = ActivitySlip{4}}, "btn", "slot_played", {1, 5, 2});
 	letRest(player(), 16, 1122);
 	play({.number = 161}, "btnCD", "boxes_rest", {1});
+	putIntoBag(player(), 91410004, 1);
+	the<Screens>().show("DoubleSevenActUI");
+	tick(1.5);
+	tap("btnCommit");
+	tick(0.7);
+	save("magpie_flies");
 }
