@@ -35,9 +35,15 @@ void showAmount(Node &place, int amount, Node *before = nullptr, Node *after = n
 
 void showOffer(Node &place, const RewardItems &prizes)
 {
+	constexpr float ROOM = 600, PITCH = 136, ICON = 104;
 	const int columns = std::max<int>(1, prizes.size());
+	const float pitch = std::min(PITCH, ROOM / columns);
 	showPrizes(place, prizes,
-			   {.columns = columns, .pitch = {136, 0}, .size = 104, .centred = true, .name = PrizeLook::onRibbon});
+			   {.columns = columns,
+				.pitch = {pitch, 0},
+				.size = ICON * pitch / PITCH,
+				.centred = true,
+				.name = PrizeLook::onRibbon});
 }
 }
 
