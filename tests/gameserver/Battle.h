@@ -60,13 +60,14 @@ public:
 	void runOn(); // somebody goes to the next area; he takes all along
 	void goOn(); // to the present moment
 
+	const ObjId scene;
+
 private:
 	void tell(const Schema &schema, const void *message);
 	void deliver(const std::string &frame);
 	void pushNewcomer(const DATA_SCENE_USER &who);
 	SCMD12600 snapshot();
 
-	const ObjId scene;
 	std::vector<std::string> said; // by the host, not yet delivered
 	std::unique_ptr<BattleHost> host;
 	std::unordered_map<uint16_t, std::function<void(std::string_view body)>> listeners;

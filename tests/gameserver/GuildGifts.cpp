@@ -29,11 +29,8 @@ struct Studies {
 
 void contribute(Player &player, int wealth, int contribution)
 {
-	const auto guild = Guild::of(player);
-	guild->wealth += wealth;
-	guild->find(player.id)->total += contribution;
-	*purse(player, RewardType::eGuildDonate) += contribution;
-	player.today<GuildDay>().contribution += contribution;
+	Guild::of(player)->wealth += wealth;
+	earnContribution(player, contribution);
 	everydayTaskDone(player, FunctionIDS::Union);
 }
 
@@ -226,4 +223,12 @@ void Guild::openSkills()
 		if(first && !its && level >= first->upgrade_required_lv)
 			its = first->skill_lv;
 	}
+}
+
+void earnContribution(Player &player, int points)
+{
+	if(const auto guild = Guild::of(player))
+		guild->find(player.id)->total += points;
+	*purse(player, RewardType::eGuildDonate) += points;
+	player.today<GuildDay>().contribution += points;
 }

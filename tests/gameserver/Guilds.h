@@ -30,6 +30,11 @@ struct Guild {
 	std::map<int, int> skills; // UnionTechAddType and level
 	std::vector<DATA_REWARD_ITEM> battleWelfare; // a day's, for the city that it holds
 	double asked = 0; // when somebody whom nobody plays last wanted to join
+	struct {
+		int exp = 0, calledOn = 0; // which day
+		std::string caller;
+		std::shared_ptr<class BeastHunt> hunt; // that is on
+	} beast;
 
 	static std::shared_ptr<Guild> of(Player &player); // null for none
 	Member *find(ObjId player);
@@ -60,6 +65,7 @@ struct GuildDay {
 	int mails = 0;
 	bool welfare = false; // taken
 };
+void earnContribution(Player &player, int points);
 int coinsToDonate(Player &player);
 int goldToDonate(Player &player);
 int worshipsLeft(Player &player);

@@ -2,10 +2,9 @@
 #include "config/tables/MonsterCfg.h"
 #include "core/Enums.h"
 #include "gameserver/Activities.h"
-#include "gameserver/Battle.h"
 #include "gameserver/Company.h"
-#include "gameserver/HeroGrowth.h"
 #include "gameserver/Progress.h"
+#include "gameserver/Raid.h"
 #include "gameserver/Skills.h"
 #include "gameserver/Town.h"
 #include "net/messages/pt_52.h"
@@ -13,10 +12,9 @@
 // At his hour the world boss comes to all who have gathered. People whom nobody plays fill the place.
 namespace {
 constexpr ObjId SCENE{5000002};
-constexpr int64_t BOSS = 5200001, FIRST_STRANGER = 5210001;
+constexpr int64_t FIRST_STRANGER = 5210001;
 constexpr size_t PLACES = 50;
-constexpr double GATHERS = 300, SOON = 15, LASTS = 480, RISES_AFTER = 20, RESTS = 60; // seconds
-constexpr int16_t BOSS_X = 1150, BOSS_Y = 105, FIRST_X = 260, Y = 80;
+constexpr double GATHERS = 300, SOON = 15, LASTS = 480, RISES_AFTER = 20, RESTS = 60, STANDS = 150; // seconds
 
 struct Grade {
 	int level, monster;
@@ -63,156 +61,76 @@ DATA_SCENE_USER stranger(int number, int level)
 class BossFight : public std::enable_shared_from_this<BossFight> {
 public:
 	BossFight(GameServer &server, const Grade &grade)
-		: grade(grade), opens(now() + untilHour(grade)), closes(opens + LASTS), server(server),
-		  battle(std::make_shared<Battle>(server, SCENE))
+		: grade(grade), opens(now() + untilHour(grade)), closes(opens + LASTS), server(server), raid(server, SCENE)
 	{
-		battle->on<SCMD12010>([this](const SCMD12010 &hit) { hits(hit); });
-		battle->on<SCMD12011>([this](const SCMD12011 &death) {
-			if(death.instance_type == ObjType::eRole)
-				fallen[death.instance_id] = now();
-			else if(death.instance_id == ObjId(BOSS))
-				end(true);
-		});
-		battle->left = [this](Player &who) { left(who); };
+		raid.bossFell = [this] { end(true); };
+		raid.battle->left = [this](Player &who) { left(who); };
 		gather();
 	}
 
 	const Grade &grade;
 	const double opens, closes; // on the wall clock
 
-	bool isFull() const { return battle->everybody().size() >= PLACES; }
-	int64_t lifeLeft() const { return life; }
+	bool isFull() const { return raid.battle->everybody().size() >= PLACES; }
+	int64_t lifeLeft() const { return raid.life; }
 	void enter(Player &player)
 	{
-		battle->join(player, {.x = FIRST_X, .y = Y});
-		known[player.id] = looksOf(player);
+		raid.enter(player);
 		player.its<std::shared_ptr<BossFight>>() = shared_from_this();
 	}
-	bool hasFallen(const Player &player) const { return fallen.contains(player.id); }
+	bool hasFallen(const Player &player) const { return raid.fallen.contains(player.id); }
+	int64_t raise(const Player &player) { return raid.raise(player.id); }
 
 	void goOn()
 	{
-		if(over)
+		if(raid.isOver())
 			return;
-		if(!begun && now() >= opens)
-			begin();
-		if(begun && now() >= closes)
+		if(!raid.isOn() && now() >= opens) {
+			raid.begin({grade.monster, grade.level, PLACES, STANDS});
+			server.pushAll(SCMD52008{UP});
+		}
+		if(now() >= closes)
 			return end(false);
-		for(auto &[who, since] : std::map(fallen)) {
+		for(auto &[who, since] : std::map(raid.fallen)) {
 			if(now() < since + RISES_AFTER)
 				continue;
-			const int64_t hp = raise(who);
-			if(Player *player = played(who))
+			const int64_t hp = raid.raise(who);
+			if(Player *player = raid.played(who))
 				player->push(SCMD52007{hp});
 		}
-		if(begun && now() >= toldAt + 1) {
-			toldAt = now();
-			tellHurt();
-		}
+		if(raid.isOn())
+			raid.tellHarm<SCMD52005>();
 	}
 
-	int64_t raise(ObjId who) // his life from now on
+private:
+	// The company first, then strangers; each as good as his level and the company's skills.
+	void gather()
 	{
-		fallen.erase(who);
-		const int64_t hp = known[who].battle_attr ? known[who].battle_attr->hpLim : played(who)->role.ba.hpLim;
-		battle->tell(CCMD12012{who, hp, hp});
-		battle->pushAll(SCMD12012{ObjType::eRole, who, hp, hp});
-		if(begun && !played(who))
-			battle->wake(who, skills[known[who].career]);
-		return hp;
+		std::map<int, std::vector<DATA_SKILL_INFO>> skills; // by career
+		size_t count = 1; // with the player
+		for(auto &it : company(server)) {
+			raid.bring(looksOf(*it), skills[it->role.ga.career] = skillsOf(*it));
+			count++;
+		}
+		for(; count < PLACES; count++) {
+			const DATA_SCENE_USER who = stranger(count, grade.level);
+			raid.bring(who, skills[who.career]);
+		}
 	}
 
 	std::vector<DATA_WORLDBOSS_RANK_DETAIL> ranking() const
 	{
 		std::vector<DATA_WORLDBOSS_RANK_DETAIL> ranks;
-		int64_t all = 0;
-		for(auto &[id, its] : hurt)
-			all += its;
-		for(auto &[id, its] : hurt) {
-			const DATA_SCENE_USER &who = known.at(id);
-			ranks.push_back({.player_id = id,
-							 .player_name = who.name,
-							 .player_lv = who.lv,
-							 .career = who.career,
-							 .hurt = int(std::min<int64_t>(its, INT32_MAX)),
-							 .hurt_rate = int(its * 10000 / std::max<int64_t>(all, 1))});
+		for(auto &it : raid.harm()) {
+			ranks.push_back({.player_id = it.who->player_id,
+							 .player_name = it.who->name,
+							 .player_lv = it.who->lv,
+							 .career = it.who->career,
+							 .hurt = it.hurt,
+							 .hurt_rate = it.rate});
+			reward(ranks.back(), it.rank);
 		}
-		std::ranges::stable_sort(ranks, std::greater(), &DATA_WORLDBOSS_RANK_DETAIL::hurt);
-		for(size_t i = 0; i < ranks.size(); i++)
-			reward(ranks[i], i + 1);
 		return ranks;
-	}
-
-private:
-	Player *played(ObjId id) const
-	{
-		const auto it = std::ranges::find(battle->everybody(), id, [](Player *player) { return player->id; });
-		return it == battle->everybody().end() ? nullptr : *it;
-	}
-
-	// The company first, then strangers; each as good as his level and the company's skills.
-	void gather()
-	{
-		for(auto &it : company(server)) {
-			skills[it->role.ga.career] = skillsOf(*it);
-			people.push_back(looksOf(*it));
-		}
-		while(people.size() + 1 < PLACES)
-			people.push_back(stranger(people.size(), grade.level));
-		for(size_t i = 0; i < people.size(); i++) {
-			DATA_SCENE_USER &who = people[i];
-			who.x = FIRST_X + i * 37 % 700;
-			who.y = 62 + i * 29 % 88;
-			who.mount_id = 0;
-			setStrength(who.battle_attr.emplace(), heroAtLevel(who.lv));
-			known[who.player_id] = who;
-			battle->join(who);
-		}
-	}
-
-	void begin()
-	{
-		constexpr double SECONDS = 150, BLOW = 0.05; // he stands; of a hero's life that he takes
-		begun = true;
-		const BattleAttr hero = heroAtLevel(grade.level);
-		DATA_BATTLE_ATTR strength;
-		setStrength(strength, hero);
-		life = strength.hp = strength.hpLim = hero.total_attack * PLACES * SECONDS;
-		strength.total_attack = strength.ext_attack = hero.total_defence + hero.hp * BLOW;
-		const DATA_SCENE_MON boss{
-			.instance_id = ObjId(BOSS), .mid = grade.monster, .x = BOSS_X, .y = BOSS_Y, .battle_attr = strength};
-		battle->tell(CCMD12006{.mon = boss});
-		battle->pushAll(SCMD12006{.scene_id = SCENE, .mon = boss});
-		for(auto &who : people)
-			battle->wake(who.player_id, skills[who.career]);
-		server.pushAll(SCMD52008{UP});
-	}
-
-	void hits(const SCMD12010 &hit)
-	{
-		if(!known.contains(hit.player_id) || over)
-			return;
-		hurt[hit.player_id] += std::min<int64_t>(hit.hurt, life);
-		life = std::max<int64_t>(0, life - hit.hurt);
-		lastHit = hit.player_id;
-	}
-
-	void tellHurt()
-	{
-		constexpr size_t TOLD = 10;
-		const auto ranks = ranking();
-		SCMD52005 told{.boss_hp = life};
-		for(auto &it : ranks)
-			if(told.rank_list.size() < TOLD)
-				told.rank_list.push_back({it.rank, it.player_name, it.hurt, it.hurt_rate});
-		for(Player *player : battle->everybody()) {
-			const auto own = std::ranges::find(ranks, player->id, &DATA_WORLDBOSS_RANK_DETAIL::player_id);
-			const bool ranked = own != ranks.end();
-			told.rank = ranked ? own->rank : 0;
-			told.hurt = ranked ? own->hurt : 0;
-			told.hurt_rate = ranked ? own->hurt_rate : 0;
-			player->push(told);
-		}
 	}
 
 	void reward(DATA_WORLDBOSS_RANK_DETAIL &who, int rank) const
@@ -226,20 +144,19 @@ private:
 
 	void end(bool beaten)
 	{
-		if(std::exchange(over, true))
+		if(raid.isOver())
 			return;
-		tellHurt();
-		battle->tell(CCMD12606{.flag = 1}); // nobody hurts anybody any more
+		raid.end();
 		auto &chronicle = the<Chronicle>();
 		const auto &ranks = chronicle.rankings[grade.level] = ranking();
 		chronicle.lastHits[grade.level] = {};
 		for(auto &it : ranks)
-			if(it.player_id == lastHit && beaten)
+			if(it.player_id == raid.lastHit && beaten)
 				chronicle.lastHits[grade.level] = it;
 		if(beaten)
 			chronicle.beatenOn[grade.level] = the<Days>().today();
 		server.pushAll(SCMD52008{OVER});
-		for(Player *player : battle->everybody()) {
+		for(Player *player : raid.battle->everybody()) {
 			SCMD52006 told{.rank_list = ranks, .last_hit_info = chronicle.lastHits[grade.level]};
 			for(auto &it : ranks)
 				if(it.player_id == player->id) {
@@ -255,20 +172,11 @@ private:
 		const auto alive = shared_from_this();
 		who.its<std::shared_ptr<BossFight>>() = nullptr;
 		who.its<Rest>().until[grade.level] = now() + RESTS;
-		fallen.erase(who.id);
+		raid.fallen.erase(who.id);
 	}
 
 	GameServer &server;
-	const std::shared_ptr<Battle> battle;
-	std::vector<DATA_SCENE_USER> people;
-	std::map<int, std::vector<DATA_SKILL_INFO>> skills; // by career
-	std::map<ObjId, DATA_SCENE_USER> known;
-	std::map<ObjId, int64_t> hurt;
-	std::map<ObjId, double> fallen; // since
-	int64_t life = 0;
-	ObjId lastHit;
-	double toldAt = 0;
-	bool begun = false, over = false;
+	Raid raid;
 };
 
 std::shared_ptr<BossFight> fightOf(GameServer &server, const Grade &grade)
@@ -305,7 +213,7 @@ void enter(Player &player, int level)
 		return player.push(SCMD52002{.ret = why});
 	if(!fight)
 		fight = std::make_shared<BossFight>(player.server, *grade);
-	player.push(SCMD52002{.boss_instance_id = int(BOSS),
+	player.push(SCMD52002{.boss_instance_id = int(Raid::BOSS.low()),
 						  .boss_hp = fight->lifeLeft(),
 						  .remain_start_time = int(std::ceil(fight->opens - now())),
 						  .remain_end_time = int(std::ceil(fight->closes - now()))});
@@ -335,7 +243,7 @@ const Feature worldBoss([](GameServer &server) {
 			return SCMD52004{NOT_FALLEN};
 		if(!pay(player, RewardType::eGold, table<Registry>().get("worldboss.revive_gold", 0)))
 			return SCMD52004{NO_GOLD};
-		return SCMD52004{NONE, fight->raise(player.id)};
+		return SCMD52004{NONE, fight->raise(player)};
 	});
 	server.answer<CCMD52006>([](Player &player, const CCMD52006 &asked) {
 		auto &chronicle = the<Chronicle>();

@@ -311,7 +311,6 @@ def inkstone(c, w, h):
 SHEETS = {
     'beibaohecheng': [*[('beibaohecheng_' + n, 72, 72, shade_of(lambda c, d=d: d(c, ONE[d]) if d in ONE else d(c)))
         for n, d in SLOTS], *[('beibaohecheng_' + n, 40, 40, seal_mark(s, d)) for n, s, d in STONES]],
-    'bangpaipvp': [('bangpaipvp_city_%d' % i, 130, 110, city(i)) for i in range(1, 7)],
     'by': [tag('by_' + n, s, d, 17) for n, s,
         d in (('tongqian', '铜钱', 'gold'), ('xinbing', '新兵', 'jade'), ('qibing', '骑兵', 'indigo'),
         ('dudaxiao', '赌大小', 'plum'), ('touzi', '投资', 'gold'), ('kelingjiang', '可领奖', 'verm'),

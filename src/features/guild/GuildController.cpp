@@ -1,6 +1,7 @@
 #include "features/guild/GuildController.h"
 #include "core/Enums.h"
 #include "core/MultiLang.h"
+#include "features/guild/GuildBossUI.h"
 #include "features/guild/GuildEvents.h"
 #include "features/guild/GuildPosts.h"
 #include "features/guild/UnionApplyList.h"
@@ -56,12 +57,13 @@ bool isSelf(ObjId member)
 void GuildController::start()
 {
 	enterScreens<UnionUI, UnionListUI, UnionApplyList, UnionMailUI, UnionDonateUI, UnionGfUI, UnionTechUI,
-				 UnionWelfareUI, UnionCallSetting, UnionSettingUI>();
+				 UnionWelfareUI, UnionCallSetting, UnionSettingUI, GuildBossUI>();
 	the<Functions>().enter(FunctionIDS::Union, {.marks = [this] { return anythingWaits(); }, .live = isAnythingOn});
 	hearOfGuilds();
 	hearOfMembers();
 	hearOfGifts();
 	hearOfSkills();
+	hearOfBoss();
 	hearOfShop();
 }
 

@@ -55,6 +55,10 @@ public:
 	void study_skill(int skill);
 	void union_call_setting(int option); // who may call the guild's boss
 
+	void query_guildboss_info();
+	void call_guildboss();
+	void enter_guildboss_scene();
+
 	void request_union_shop();
 	void buy_union_mall_good(int shopId, int units);
 	const std::map<int, DATA_SHOP_GOODS_ITEM> &getUnionMall() const { return union_mall; } // by id
@@ -81,6 +85,7 @@ private:
 	void hearOfMembers();
 	void hearOfGifts();
 	void hearOfSkills();
+	void hearOfBoss();
 	void hearOfShop();
 
 	DATA_GUILD_MEMBER *member(ObjId id);

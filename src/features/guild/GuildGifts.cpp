@@ -75,16 +75,6 @@ void GuildController::hearOfGifts()
 		welfare_flag = told.flag > 0;
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
-	socket.on<SCMD40100>([this](const SCMD40100 &told) {
-		guild_data.boss_info = told;
-		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
-	});
-	socket.on<SCMD40106>([this](const SCMD40106 &reply) {
-		if(!reportResult(reply))
-			return;
-		guild_data.guild_boss_option = boss_option;
-		showMsg(text("union.call_seting_suc"));
-	});
 }
 
 // The guild gains as much as he does.
@@ -116,12 +106,6 @@ void GuildController::worshipped()
 	const auto rewards = rewardsStrToRewardItems(row->player_rewards);
 	showMsg(text("union.gongfeng_get_tip", row->player_donate, row->add_guild_wealth,
 				 rewards.empty() ? 0 : rewards.front().num));
-}
-
-void GuildController::union_call_setting(int option)
-{
-	boss_option = option;
-	the<GameSocket>().send(CCMD40106{uint8_t(option)});
 }
 
 // ---------------------------------------------------------------- technologies

@@ -1,38 +1,19 @@
 #include "features/worldboss/WorldBossRankUI.h"
 #include "battle/show/RoleGraph.h"
-#include "config/tables/GoodsCfg.h"
 #include "config/tables/MonsterCfg.h"
-#include "core/Log.h"
+#include "core/Format.h"
+#include "engine/Label.h"
 #include "features/worldboss/WorldBossController.h"
-#include "ui/ArtNum.h"
-#include "ui/Formats.h"
-#include "ui/widgets/Palette.h"
+#include "ui/widgets/HarmRow.h"
 
 namespace {
-constexpr int ROWS = 10, MEDALS = 3;
+constexpr int ROWS = 10;
 
 void showFighter(ListItem &cell, const DATA_WORLDBOSS_RANK_DETAIL &who)
 {
 	Layout &row = cell.load("ui/worldboss/ranks_boss_item");
-	row.node("bg").setVisible(who.rank % 2 == 0);
-	const bool medal = who.rank >= 1 && who.rank <= MEDALS;
-	if(medal)
-		row.node("nodeMedal").add(getRankArtNum(who.rank));
-	row.node<Label>("ttfRank").setText(medal ? "" : std::to_string(who.rank));
-	row.node<Label>("ttfName").setText(who.player_name);
-	row.node<Label>("ttfLv").setText(std::to_string(who.player_lv));
-	row.node<Label>("ttfCareer").setText(getCareerStr(who.career));
-	row.node<Label>("ttfHarm").setText(std::to_string(who.hurt));
+	harmRow(who).show(row);
 	row.node<Label>("ttfHarmRate").setText(numberText(who.hurt_rate / 100.0));
-	row.node<Label>("ttfCoinRewards").setText(format_currency_num(who.coin));
-	if(who.goods_id <= 0)
-		return;
-	const GoodsRow *goods = the<GoodsCfg>().get(who.goods_id);
-	if(!goods)
-		return ccerr("can't find config for good %d", who.goods_id);
-	auto &gift = row.node<Label>("ttfGoodRewards");
-	gift.setText(goods->goods_name);
-	gift.setColor(onInk(getRGBColorByQuality(goods->color)));
 }
 }
 

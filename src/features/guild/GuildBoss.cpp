@@ -1,0 +1,88 @@
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "features/guild/GuildBossFight.h"
+#include "features/guild/GuildBossRankUI.h"
+#include "features/guild/GuildController.h"
+#include "hud/NoticeEvents.h"
+#include "net/GameSocket.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Replies.h"
+
+// The beast in the guild's cave: it is called, and all members fight it together.
+namespace {
+constexpr uint8_t TOGETHER = 1;
+
+GuildBossFight *fight()
+{
+	return the<SceneFeatures>().current<GuildBossFight>();
+}
+
+// Only the chief's deputy learns that it is for the chief to decide.
+void refuseCall(const SCMD40101 &reply, int post)
+{
+	enum : uint8_t { NOT_YOU = 1, CALLED_TODAY };
+	if(reply.ret == CALLED_TODAY)
+		showFailMsg(text("guildboss.call_boss_no_times", reply.caller));
+	else if(reply.ret == NOT_YOU && post == GUILD_POSITION::VICE_CHIEF)
+		showFailMsg(text("guildboss.call_boss_ret_10"));
+	else
+		reportResult(reply);
+}
+}
+
+void GuildController::hearOfBoss()
+{
+	the<SceneFeatures>().enter({SceneType::stGuildBoss}, [] { return std::make_shared<GuildBossFight>(); });
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD40100>([this](const SCMD40100 &told) {
+		guild_data.boss_info = told;
+		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+	});
+	socket.on<SCMD40101>([this](const SCMD40101 &reply) {
+		if(reply.ret != 0)
+			return refuseCall(reply, ownPost());
+		showMsg(text("guildboss.call_boss_ret_0"));
+		enter_guildboss_scene();
+	});
+	socket.on<SCMD40102>([](const SCMD40102 &reply) {
+		if(reportResult(reply) && fight())
+			fight()->countDown(reply.prepare_time, reply.remain_time);
+	});
+	socket.on<SCMD40103>([](const SCMD40103 &told) {
+		if(fight())
+			fight()->showHurt(told);
+	});
+	socket.on<SCMD40104>([](const SCMD40104 &told) {
+		if(fight())
+			fight()->countDown(told.prepare_time, told.remain_time);
+	});
+	socket.on<SCMD40105>([](const SCMD40105 &told) {
+		if(fight())
+			GuildBossRankUI::showDlg(told);
+	});
+	socket.on<SCMD40106>([this](const SCMD40106 &reply) {
+		if(!reportResult(reply))
+			return;
+		guild_data.guild_boss_option = boss_option;
+		showMsg(text("union.call_seting_suc"));
+	});
+}
+
+void GuildController::query_guildboss_info()
+{
+	the<GameSocket>().send(CCMD40100{});
+}
+void GuildController::call_guildboss()
+{
+	the<GameSocket>().send(CCMD40101{});
+}
+void GuildController::enter_guildboss_scene()
+{
+	the<GameSocket>().send(CCMD40102{TOGETHER});
+}
+
+void GuildController::union_call_setting(int option)
+{
+	boss_option = option;
+	the<GameSocket>().send(CCMD40106{uint8_t(option)});
+}

@@ -1,0 +1,160 @@
+#include "Shown.h"
+#include "engine/Controls.h"
+#include "engine/Gauge.h"
+#include "features/GrownTest.h"
+#include "features/guild/GuildBossRankUI.h"
+#include "features/guild/GuildBossUI.h"
+#include "features/guild/GuildController.h"
+#include "gameserver/Battle.h"
+#include "gameserver/Guilds.h"
+#include "gameserver/Strength.h"
+#include "hud/FightingUI.h"
+#include "hud/Huds.h"
+#include "net/GameSocket.h"
+#include "scene/Bout.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/SceneEntry.h"
+#include "scene/actors/MainRole.h"
+#include "ui/UIMgr.h"
+
+namespace {
+const Shown ranks([] {
+	GuildBossRankUI::showDlg(SCMD40105{.rank_list = {{.rank = 1}, {.rank = 2, .goods_id = 91270001}}});
+});
+
+// Of a guild with a few members, old enough to hunt.
+template <class Test> class HuntingTest : public Grown<Test> {
+protected:
+	HuntingTest() : Grown<Test>(42)
+	{
+		growStrong(this->player());
+		tellStrength(this->player());
+		for(auto &guild : guilds(this->server()))
+			if(guild->name == "半月楼")
+				joinGuild(guild, this->player(), 2);
+		its().wealth = 100000;
+		this->tick(0.5);
+		the<GuildController>().query_basic_info();
+		the<GuildController>().query_members();
+		this->tick(0.5);
+	}
+	Guild &its() { return *Guild::of(this->player()); }
+	void open()
+	{
+		GuildBossUI::showDlg();
+		ASSERT_TRUE(this->wait([] { return GuildBossUI::standing(); }));
+		this->tick(0.8);
+	}
+	void arrive()
+	{
+		ASSERT_TRUE(this->wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
+		ASSERT_TRUE(this->wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
+		this->tick(0.5);
+	}
+	template <ServerMessage M> void hear(const M &message) { the<GameSocket>().dispatchMessage(message); }
+	std::string shownTime() // of the clock in the middle
+	{
+		const Bout *fight = the<SceneFeatures>().current<Bout>();
+		return fight ? std::to_string(fight->shownTime()) : "";
+	}
+};
+using GuildBossTest = HuntingTest<GameTest>;
+using GuildBossPictureTest = HuntingTest<GamePictureTest>;
+}
+
+TEST_F(GuildBossTest, ADeputyCallsItOnceHeMay)
+{
+	open();
+	EXPECT_FALSE(seen("btnSetting")) << "the chief's";
+	EXPECT_EQ(label("bossLv"), "1");
+	EXPECT_EQ(label("ttfBossExp"), "0/1000");
+	tap("btnCall");
+	tick(0.5);
+	EXPECT_EQ(server().count<CCMD40102>(), 0);
+	EXPECT_EQ(its().wealth, 100000);
+	its().bossOption = 2;
+	tap("btnCall");
+	arrive();
+	EXPECT_EQ(its().wealth, 99000);
+	EXPECT_GT(the<Scene>().findObjsByType(ObjType::eRole).size(), 3u) << "others of the guild";
+	EXPECT_EQ(the<GuildController>().getPlayerUnionInfo().boss_info.game_status, 2);
+	ASSERT_TRUE(wait([] { return !the<Scene>().findObjsByType(ObjType::eMonster).empty(); }, 20));
+
+	// It falls: everybody who struck it is paid, and it grows.
+	the<Game>().getMainRole()->AIStart();
+	tick(6);
+	const int coins = player().role.ga.coin, merit = *purse(player(), RewardType::eGuildDonate);
+	Battle::of(player())->tell(CCMD12012{ObjId(5200001), 1, 0});
+	ASSERT_TRUE(wait([] { return GuildBossRankUI::standing(); }, 200));
+	tick(0.5);
+	EXPECT_EQ(list("nodePlayerInfo").get_item(1)->find<Label>("ttfName")->text(), player().role.ga.name);
+	EXPECT_EQ(player().role.ga.coin, coins + 5000);
+	EXPECT_EQ(*purse(player(), RewardType::eGuildDonate), merit + 50);
+	EXPECT_GT(its().beast.exp, 400);
+	EXPECT_EQ(the<GuildController>().getPlayerUnionInfo().boss_info.game_status, 1);
+	the<GuildController>().call_guildboss();
+	tick(0.5);
+	EXPECT_EQ(server().count<CCMD40102>(), 1) << "once a day";
+}
+
+TEST_F(GuildBossTest, TheScreenFollowsItsState)
+{
+	open();
+	auto &call = GuildBossUI::standing()->node<MenuItem>("btnCall");
+	auto &bar = *dynamic_cast<Gauge *>(GuildBossUI::standing()->node("nodeExpBar").children().front());
+	struct {
+		SCMD40100 told;
+		bool callable, calls;
+		const char *exp;
+		float percent;
+	} const cases[] = {{{0, 3, 50}, false, true, "0/0", 100},
+					   {{1, 1, 250}, true, true, "250/1000", 25}, // the button wakes
+					   {{2, 1, 250}, true, false, "250/1000", 25},
+					   {{1, 10, 53000}, true, true, "53000/106000", 50}};
+	for(auto &it : cases) {
+		hear(it.told);
+		tick(0.1);
+		EXPECT_EQ(call.visible(), it.calls);
+		EXPECT_EQ(seen("btnEnter") != nullptr, !it.calls);
+		EXPECT_EQ(call.enabled(), it.callable);
+		EXPECT_EQ(label("ttfBossExp"), it.exp);
+		EXPECT_FLOAT_EQ(bar.percent(), it.percent);
+	}
+}
+
+TEST_F(GuildBossTest, TheFightCountsFirstToItsBeginThenToItsEnd)
+{
+	hear(SCMD40103{.rank = 1}); // he is in town
+	hear(SCMD40105{});
+	tick(0.1);
+	EXPECT_FALSE(GuildBossRankUI::getInstance());
+	its().bossOption = 2;
+	the<GuildController>().call_guildboss();
+	arrive();
+	hear(SCMD40104{30, 600});
+	EXPECT_EQ(shownTime(), "30");
+	hear(SCMD40104{0, 600});
+	EXPECT_EQ(shownTime(), "600");
+	hear(SCMD40103{.rank = 4, .hurt = 300, .hurt_rate = 1234, .rank_list = {{1, "甲", 900, 5000}}});
+	tick(0.1);
+	EXPECT_EQ(the<Huds>().get<FightingUI>()->node("nodeWorldBossRank").children().size(), 1u);
+	EXPECT_TRUE(seen("btnHideOther"));
+}
+
+TEST_F(GuildBossPictureTest, CalledFoughtAndRanked)
+{
+	its().bossOption = 2;
+	open();
+	picture("guild_boss");
+	tap("btnCall");
+	arrive();
+	the<Game>().getMainRole()->AIStart();
+	tick(28);
+	tap("ttfRankViewStatus");
+	tick(1);
+	picture("guild_boss_fight");
+	ASSERT_TRUE(wait([] { return GuildBossRankUI::standing(); }, 400));
+	tick(1);
+	picture("guild_boss_ranking");
+}
