@@ -148,7 +148,7 @@ const Feature knockout([](GameServer &server) {
 void enterKnockout(Player &player)
 {
 	const DATA_MARS_MATCH *match = Cup::of(player.server).openMatchOf(player.id);
-	if(!match)
+	if(!match || Battle::of(player))
 		return player.push(SCMD58010{.ret = 1});
 	for(auto &other : player.server.players())
 		if(const auto his = other->its<std::shared_ptr<Knockout>>(); his && his->isFor(*match))

@@ -63,7 +63,7 @@ void KnockoutMatch::place(const SCMD58011 &at) const
 
 void KnockoutMatch::begin(const SCMD58011 &told)
 {
-	ChallengeResultUI::closeDlg(); // of the round before, however long it would still stand
+	ChallengeResultUI::closeDlg(); // of the round before
 	if(MainRole *hero = the<Scene>().hero()) {
 		revive(*hero, ObjType::eRole, told.self_battle_attr);
 		hero->initSacredWeapon();
@@ -86,6 +86,7 @@ void KnockoutMatch::begin(const SCMD58011 &told)
 void KnockoutMatch::end(const SCMD58013 &result)
 {
 	round++;
+	ChallengeResultUI::closeDlg(); // who leaves between two rounds decides the match
 	for(Role *fighter : {static_cast<Role *>(the<Scene>().hero()), opponent()})
 		if(fighter)
 			fighter->side.enemyType.reset();

@@ -54,6 +54,8 @@ void MarsController::start()
 		if(!reportResult(reply))
 			return;
 		info.selection_info.remain_ticket++;
+		if(MarsUI *screen = MarsUI::standing())
+			screen->showPurse();
 		showMsg(text("mars.scmd_58007_ret_0"));
 	});
 	socket.on<SCMD58008>([this](const SCMD58008 &reply) { fame = reply; });
@@ -104,7 +106,7 @@ void MarsController::listenToRounds()
 	socket.on<SCMD58009>([this](const SCMD58009 &told) { arena = told; });
 	socket.on<SCMD58010>([this](const SCMD58010 &reply) {
 		if(!reportResult(reply))
-			return;
+			return the<ScreenLock>().unlockScreen();
 		rival = reply.defender;
 		untilRound = TimeLeft(reply.remain_time);
 	});
@@ -147,5 +149,6 @@ void MarsController::requestMarsHallOfFameInfo()
 }
 void MarsController::enterKnockoutArena()
 {
+	the<ScreenLock>().showLoadingEffect(); // until he is there
 	the<GameSocket>().send(CCMD58010{});
 }

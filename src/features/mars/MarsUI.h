@@ -15,13 +15,13 @@ public:
 	void initUI() override;
 	void refresh() override;
 	void destroy(bool keepTextures) override;
+	void showPurse();
 
 private:
 	void buildSelection();
 	void buildRounds();
 	void showSelection();
 	void showRounds();
-	void showPurse();
 	void showMatching();
 	void toggleMatching();
 	void selectTab(int tab);

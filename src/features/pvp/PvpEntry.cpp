@@ -2,6 +2,7 @@
 #include "app/update/UpdateController.h"
 #include "config/tables/PvpCfg.h"
 #include "core/MultiLang.h"
+#include "core/Texts.h"
 #include "engine/Controls.h"
 #include "engine/Gauge.h"
 #include "features/duel/Matching.h"
@@ -191,6 +192,17 @@ void PvpEntry::buyFightTimes()
 {
 	showAlert(AlertOKCancel{.content = text("pvp.confirm_buy_times", ladder().selfInfo().buy_gold),
 							.okCallback = [] { ladder().buy_fight_times(); }});
+}
+
+void PvpIntroductionUI::initUI()
+{
+	constexpr size_t ROOM = 5;
+	const auto rules = split(text("pvp.about"), "\n");
+	for(size_t i = 0; i < ROOM; i++) {
+		const std::string number = std::to_string(i + 1);
+		node("nodeRule" + number).setVisible(i < rules.size());
+		node<Label>("ttfRule" + number).setText(i < rules.size() ? rules[i] : "");
+	}
 }
 
 // The first three; they need no more room.

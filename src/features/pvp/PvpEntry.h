@@ -44,6 +44,7 @@ private:
 class PvpIntroductionUI : public Screen<PvpIntroductionUI> {
 public:
 	static constexpr const char *NAME = "PvpIntroductionUI";
+	void initUI() override;
 };
 
 int winRate(int won, int fought); // in percent, rounded up

@@ -92,6 +92,7 @@ TEST_F(MarsTest, WhoWinsEveryMatchStandsFirstInTheHallOfFame)
 		EXPECT_FALSE(seen("btnClose"));
 		ASSERT_TRUE(wait([this] { return !ChallengeResultUI::standing() && fights(); }, 20));
 		EXPECT_GT(duel()->opponent()->attr.hp, 0.9 * duel()->opponent()->attr.hpLim);
+		EXPECT_NE(duel()->opponent()->getState(), ObjState::eLAY);
 		seeResult(text("mars.match_result_1"));
 		tap("btnClose");
 		backInTown();
@@ -135,6 +136,21 @@ TEST_F(MarsRoundsTest, ALostLineLeavesNothingBehind)
 		{"fighting", false, [this] { return fights(); }},
 		{"between two", true, [] { return ChallengeResultUI::standing(); }},
 	});
+}
+
+TEST_F(MarsRoundsTest, AMatchMayBeDecidedBetweenTwoRounds)
+{
+	open();
+	fight();
+	player().push(SCMD58013{.fight_result = 1, .next_round = 2});
+	tick(0.5);
+	EXPECT_TRUE(seen("btnClose")) << "nothing else would close it";
+	player().push(SCMD58013{.fight_result = 1, .match_result = 1, .count_down = 5});
+	tick(0.5);
+	EXPECT_EQ(label("ttfDescContent"), text("mars.match_result_1"));
+	tap("btnClose");
+	backInTown();
+	expectClean();
 }
 
 TEST_F(MarsRoundsTest, WhoLeavesIsNotLetInAgain)
