@@ -23,7 +23,7 @@ namespace Box {
 enum { NOT_PASSED = 1, OPENED, NONE = 4 };
 }
 namespace Sweep {
-enum { NO_VIP = 1, NOTHING, BOX_WAITS = 4 };
+enum { NO_VIP = 1, NOTHING };
 }
 
 struct ResetsToday {
