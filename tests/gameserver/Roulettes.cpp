@@ -1,14 +1,14 @@
 #include "config/tables/ActivityCfg.h"
 #include "core/Random.h"
-#include <cmath>
-#include <numeric>
 #include "gameserver/Activities.h"
 #include "gameserver/Company.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Revels.h"
+#include <cmath>
+#include <numeric>
 
-// Two wheels of eight fields: one gives prizes, the other multiplies what is recharged until midnight. Everybody may turn
-// each once a day, VIPs more often, and once more for each 60 yuan.
+// Two wheels of eight fields: one gives prizes, the other multiplies what is recharged until midnight. Everybody may
+// turn each once a day, VIPs more often, and once more for each 60 yuan.
 namespace {
 constexpr int ROULETTE = 32, MULTIPLIER = 47, VIPS_A_TURN = 4, GOLD_A_TURN = 600;
 constexpr size_t REMEMBERED = 20;

@@ -23,7 +23,6 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Replies.h"
-#include "ui/ScreenLock.h"
 #include "ui/Screens.h"
 #include "ui/widgets/HtmlText.h"
 
@@ -352,10 +351,4 @@ void ActivityController::buyLimitedOffer()
 		return;
 	buying.sent();
 	the<GameSocket>().send(BuyLimitedOffer{});
-}
-
-void ActivityController::findOpponent()
-{
-	the<GameSocket>().send(FindOpponent{});
-	the<ScreenLock>().showLoadingEffect();
 }

@@ -25,7 +25,6 @@ public:
 	void claim(const Activity &of, int level);
 	void claim(const Activity &of, int type, int level); // where there are tiers of several types
 	void buyLimitedOffer(); // the one that is shown
-	void findOpponent(); // to guess fingers with
 
 private:
 	template <class... Records> void keep(EventName<> then = {});

@@ -11,14 +11,12 @@
 #include "engine/Theatre.h"
 #include "engine/TileMap.h"
 #include "features/activity/ActivityController.h"
-#include "features/activity/Revels.h"
 #include "features/role/RoleController.h"
 #include "net/GameSocket.h"
 #include "scene/Dress.h"
 #include "scene/ShowStage.h"
 #include "scene/actors/Role.h"
 #include "scene/map/Scenery.h"
-#include "ui/ScreenLock.h"
 
 namespace {
 enum Result { lost, drawn, won = 3 };
@@ -104,8 +102,7 @@ void FingerGuessUI::refresh()
 void FingerGuessUI::destroy(bool)
 {
 	the<GameSocket>().send(LeaveFingerGuess{});
-	if(seeking)
-		the<ScreenLock>().unlockScreen();
+	hold.release();
 }
 
 // ---------------------------------------------------------------- the stage
@@ -128,8 +125,7 @@ void FingerGuessUI::enter(Side side, int career, int gender, const std::string &
 	constexpr int HP = 999;
 	const float place = node(side == me ? "nodeMooncake1" : "nodeMooncake2").position().x;
 	Node &floor = node("nodeObject");
-	people[side] =
-		&stage->enter(career, gender, {(place - floor.position().x) / floor.scaleX(), 0}, side == foe);
+	people[side] = &stage->enter(career, gender, {(place - floor.position().x) / floor.scaleX(), 0}, side == foe);
 	people[side]->attr.hp = HP;
 	node<Label>(side == me ? "labelName1" : "labelName2").setText(name);
 }
@@ -141,8 +137,8 @@ void FingerGuessUI::showHands()
 	for(const char *place : {"nodeFingerIdle1", "nodeFingerIdle2"}) {
 		auto &hand = node(place).make<Sprite>();
 		hand.mirror(place == std::string("nodeFingerIdle1"));
-		hand.run(forever(sequence(call([&hand, now = 0]() mutable { hand.setFrame(HANDS[now++ % 3].picture); }),
-								  wait(EACH))));
+		hand.run(forever(
+			sequence(call([&hand, now = 0]() mutable { hand.setFrame(HANDS[now++ % 3].picture); }), wait(EACH))));
 	}
 	for(const char *place : {"nodeFingerGuess1", "nodeFingerGuess2"})
 		node(place).add(SceneEffect::create(FRAME, {.removes = false}));
@@ -152,8 +148,9 @@ void FingerGuessUI::showHands()
 
 void FingerGuessUI::clear()
 {
-	for(const char *name : {"nodeFingerIdle1", "nodeFingerIdle2", "nodeFingerGuess1", "nodeFingerGuess2", "sprFingerGuess1",
-							"sprFingerGuess2", "nodeMooncake2", "nodeMenu", "nodeMsg", "nodeResult", "labelName2"})
+	for(const char *name :
+		{"nodeFingerIdle1", "nodeFingerIdle2", "nodeFingerGuess1", "nodeFingerGuess2", "sprFingerGuess1",
+		 "sprFingerGuess2", "nodeMooncake2", "nodeMenu", "nodeMsg", "nodeResult", "labelName2"})
 		node(name).setVisible(false);
 	countDown(false);
 	if(people[foe])
@@ -172,14 +169,13 @@ void FingerGuessUI::clear()
 void FingerGuessUI::prepare()
 {
 	clear();
-	seeking = true;
-	the<ActivityController>().findOpponent();
+	hold.untilAnswer();
+	the<GameSocket>().send(FindOpponent{});
 }
 
 void FingerGuessUI::hearSought(const OpponentSought &reply)
 {
-	if(std::exchange(seeking, false))
-		the<ScreenLock>().unlockScreen();
+	hold.release();
 	if(reply.res == 0 && !game)
 		match(true);
 }
@@ -210,8 +206,8 @@ void FingerGuessUI::match(bool on)
 void FingerGuessUI::start(const OpponentFound &found)
 {
 	game = found;
-	const auto &other = found.away_player.player_id == the<RoleController>().getRoleID() ? found.home_player
-																						  : found.away_player;
+	const auto &other =
+		found.away_player.player_id == the<RoleController>().getRoleID() ? found.home_player : found.away_player;
 	if(people[foe])
 		stage->leave(*people[foe]);
 	enter(foe, other.player_career, other.player_career == Career::eSword ? GenderType::Female : GenderType::Male,
@@ -281,15 +277,14 @@ void FingerGuessUI::compare(const HandsCompared &hands)
 		return; // of one that he has left
 	letGuess(false);
 	const auto show = [this](const char *place, int finger) {
-		constexpr float LARGE = 1.5f;
+		constexpr float SIZE = 0.8f, LARGE = 1.2f;
 		auto &hand = node<Sprite>(place);
 		for(auto &it : HANDS)
 			if(it.finger == finger)
 				hand.setFrame(it.picture);
-		const float size = hand.scaleX();
 		hand.stopActions();
-		hand.setScale(size * LARGE);
-		hand.run(scaleTo(0.2, size));
+		hand.setScale(LARGE);
+		hand.run(scaleTo(0.2, SIZE));
 	};
 	show("sprFingerGuess1", hands.my_finger);
 	show("sprFingerGuess2", hands.peer_finger);
@@ -302,7 +297,7 @@ void FingerGuessUI::compare(const HandsCompared &hands)
 		countDown(true);
 	constexpr float HIGH = 100;
 	const Size screen = the<Theatre>().visibleSize();
-	showOutcome(!decided		? "caiquan_dapingle.png"
+	showOutcome(!decided	   ? "caiquan_dapingle.png"
 				: winner == me ? "caiquan_niyingle.png"
 							   : "caiquan_nishule.png",
 				{screen.width / 2, screen.height / 2 + HIGH}, whileAlive(*this, [=, this] {
@@ -324,10 +319,11 @@ void FingerGuessUI::strike(Side winner, int skill)
 		return;
 	if(const auto *move = the<SkillCfg>().getSkillMoveLevel(skill ? skill : USUAL, 1, 1))
 		stage->perform(*striker, *move);
-	stage->run(sequence(wait(LANDS), call(whileAlive(*struck, [=] {
-							struck->demoHurt();
-							struck->extra<Marks>().play(*struck, striker->mRes.mAttackLightID, {.movement = SPARKS});
-						}))));
+	const auto land = [struck, light = striker->mRes.mAttackLightID] {
+		struck->demoHurt();
+		struck->extra<Marks>().play(*struck, light, {.movement = SPARKS});
+	};
+	stage->run(sequence(wait(LANDS), call(whileAlive(*struck, land))));
 }
 
 void FingerGuessUI::takeCake(Side winner)

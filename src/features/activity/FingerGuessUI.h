@@ -1,13 +1,14 @@
 #pragma once
 #include "features/activity/ActivityRecords.h"
+#include "features/activity/Revels.h"
 #include "ui/Screen.h"
 #include <optional>
 
 class Role;
 class ShowStage;
 
-// Paper, scissors, rock against another player. Who wins a throw strikes the other and takes a cake from the table, until
-// none is left.
+// Paper, scissors, rock against another player. Who wins a throw strikes the other and takes a cake from the table,
+// until none is left.
 class FingerGuessUI : public Screen<FingerGuessUI> {
 public:
 	static constexpr const char *NAME = "FingerGuessUI";
@@ -46,5 +47,5 @@ private:
 	int cakes[SIDES] = {};
 	std::vector<Vec2> table; // where the cakes lie
 	std::optional<OpponentFound> game;
-	bool seeking = false; // the server hasn't answered yet
+	Hold hold;
 };

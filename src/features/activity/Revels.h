@@ -12,8 +12,8 @@ class Node;
 // What was won lately, the newest first: a text that scrolls within its place.
 void showWinners(Node &place, const std::vector<Markup> &records);
 
-// How it went: a word that crosses the game, round this place of the screen. `then` is called when it has gone, whatever
-// has closed meanwhile.
+// How it went: a word that crosses the game, round this place of the screen. `then` is called when it has gone,
+// whatever has closed meanwhile.
 void showOutcome(const std::string &picture, Vec2 middle, std::function<void()> then = {});
 
 void sway(Node &node, Vec2 by, double seconds); // there, and back in the same time, as long as it is there

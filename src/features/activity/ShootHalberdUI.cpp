@@ -49,18 +49,15 @@ void write(Layout &row, const DATA_SHOOT_RECORD_ITEM &shot)
 	};
 	put(1, std::to_string(shot.index));
 	put(2, text("show_activity.shoot_halberd_choose_" + std::to_string(shot.choose)),
-		  shot.choose == 1		 ? Color::BLUE
-		  : shot.choose == TIP ? Color::GOLDEN
-								 : Color::CANARY);
+		shot.choose == 1	 ? Color::BLUE
+		: shot.choose == TIP ? Color::GOLDEN
+							 : Color::CANARY);
 	put(3, std::to_string(shot.points), shot.points >= MUCH ? Color::RED : Color::GREEN);
 	line.part<Sprite>(4).setFrame(shot.choose == shot.sys ? "common_gou.png" : "common_1_cha.png");
 }
 }
 
-ShootHalberdUI::ShootHalberdUI(const ScreenArg &arg)
-	: event(arg.as<Activity>() ? *arg.as<Activity>() : openInTown())
-{
-}
+ShootHalberdUI::ShootHalberdUI(const ScreenArg &arg) : event(arg.as<Activity>() ? *arg.as<Activity>() : openInTown()) {}
 
 std::vector<int> ShootHalberdUI::onPullData()
 {
@@ -71,17 +68,16 @@ std::vector<int> ShootHalberdUI::onPullData()
 void ShootHalberdUI::initUI()
 {
 	constexpr int ROWS = 10;
-	shots = &List<Shot>::in(node("nodeRecord"),
-							{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	shots =
+		&List<Shot>::in(node("nodeRecord"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	shots->renderItemHandler = [](ListItem &cell, const Shot &shot) {
 		write(cell.load("ui/shootHalberdRecordItem"), shot);
 	};
 	on("onCheckBox", [this](int box) { choose(box); });
 	on("onBtnGuess", [this](int number) { guess(number); });
 	onButton("onBtnRank", [this] { the<Screens>().show("ActivityRankUI", {.record = event}); });
-	onButton("onBtnMall", [this] {
-		the<Screens>().show("MallUI2", {.number = MallType::TypeShootHalberdMall, .record = event});
-	});
+	onButton("onBtnMall",
+			 [this] { the<Screens>().show("MallUI2", {.number = MallType::TypeShootHalberdMall, .record = event}); });
 	onButton("onBtnAbout",
 			 [] { the<Screens>().show("ActivityAboutUI", {.record = text("about_shoot_halberd_activity")}); });
 	choose(1);
@@ -219,9 +215,9 @@ void ShootHalberdUI::finish(const Shot &shot)
 	hold.release();
 	const bool right = shot.choose == shot.sys;
 	Node &field = node("nodeHalberd");
-	showOutcome(!right				 ? "lianmeng_1_caicuole.png"
+	showOutcome(!right			  ? "lianmeng_1_caicuole.png"
 				: shot.sys == TIP ? "lianmeng_1_shuaidaile.png"
-								   : "lianmeng_1_caiduile.png",
+								  : "lianmeng_1_caiduile.png",
 				field.worldOf({field.size().width / 2, field.size().height / 2}));
 	if(right)
 		the<SoundManager>().playEffect("sound/ui/lottery_suc.mp3");

@@ -4,8 +4,8 @@
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
-// Three targets on a great halberd. The player guesses which one is shot at, for one to sixteen times the stake; what he
-// is told to open with is the event's record, from town none.
+// Three targets on a great halberd. The player guesses which one is shot at, for one to sixteen times the stake; what
+// he is told to open with is the event's record, from town none.
 class ShootHalberdUI : public Screen<ShootHalberdUI> {
 public:
 	static constexpr const char *NAME = "ShootHalberdUI";

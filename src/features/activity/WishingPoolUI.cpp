@@ -42,12 +42,6 @@ std::vector<Markup> winsOf(const std::vector<DATA_WISHING_RECORD_ITEM> &records)
 	}
 	return lines;
 }
-
-void letRise(Node &lamp)
-{
-	constexpr double RISES = 2.4;
-	lamp.run(sequence(together(ease(Ease::in, moveBy(RISES, {0, 420})), ease(Ease::in, fadeOut(RISES), 4)), removeSelf()));
-}
 }
 
 std::vector<int> WishingPoolUI::onPullData()
@@ -159,16 +153,32 @@ void WishingPoolUI::wish(Wish what)
 {
 	hold.untilAnswer();
 	the<GameSocket>().send(MakeWish{what, buysLamps()});
-	auto &rising = node("nodeRising").make<Sprite>("revels_skylamp.png");
-	letRise(rising);
+	letLampsRise(what);
 	the<SoundManager>().playEffect("sound/ui/draw_lamp.mp3");
+}
+
+// One from the middle, or one over each treasure.
+void WishingPoolUI::letLampsRise(Wish what)
+{
+	constexpr double RISES = 2.4;
+	const auto rise = [this](Vec2 from) {
+		auto &lamp = node("nodeRising").make<Sprite>("revels_skylamp.png");
+		lamp.setPosition(from);
+		lamp.run(sequence(together(ease(Ease::in, moveBy(RISES, {0, 420})), ease(Ease::in, fadeOut(RISES), 4)),
+						  removeSelf()));
+	};
+	if(what == ONE)
+		return rise({});
+	for(int i = 0; i < std::ssize(shown); i++)
+		if(shown[i].state != TAKEN)
+			rise(node("nodeWishPoor").part<Node>(i + 1).position());
 }
 
 void WishingPoolUI::win(const WishMade &won)
 {
 	hold.release();
 	if(won.ret != 0)
-		return;
+		return node("nodeRising").removeAll(); // the wish has gone out
 	if(won.type != ONE || won.get_goods_index.size() != 1) {
 		putOutLight();
 		tell(won.get_goods_index);
@@ -196,7 +206,7 @@ void WishingPoolUI::runLight(int target)
 	}
 	const auto put = [this](int place) {
 		light->setPosition(node("nodeWishPoor").part<Node>(place).position());
-		clickInPassing(node("nodeRising").part<Node>(1));
+		clickInPassing(node("nodeRings"));
 	};
 	put(1);
 	running = the<Timers>().every(0.01, [=, this, way = WishLight(target)](double seconds) mutable {

@@ -22,6 +22,7 @@ private:
 	void showTreasure(int place, const DATA_WISHING_INFO &treasure);
 	void showAutoBuy();
 	void wish(Wish what);
+	void letLampsRise(Wish what);
 	void win(const WishMade &won);
 	void runLight(int place);
 	void putOutLight();

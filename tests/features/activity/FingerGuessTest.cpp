@@ -4,6 +4,7 @@
 #include "features/GrownTest.h"
 #include "features/activity/ActivityController.h"
 #include "features/activity/FingerGuessUI.h"
+#include "features/chat/TwoClients.h"
 #include "gameserver/Activities.h"
 #include "net/GameSocket.h"
 #include "ui/ScreenLock.h"
@@ -26,7 +27,10 @@ protected:
 		ASSERT_TRUE(wait([] { return FingerGuessUI::standing(); }));
 		tick(0.5);
 	}
-	void findOpponent() { ASSERT_TRUE(wait([&] { return seen("nodeMenu"); })); }
+	void findOpponent()
+	{
+		ASSERT_TRUE(wait([&] { return seen("nodeMenu"); }));
+	}
 	Node &hand(int finger) { return *seen("nodeMenu")->child(finger); }
 	int cakes()
 	{
@@ -131,4 +135,33 @@ TEST_F(FingerGuessTest, NobodyIsHeldWhenTheSearchGetsLost)
 	FingerGuessUI::closeDlg();
 	tick(0.1);
 	EXPECT_FALSE(the<ScreenLock>().locked()) << "it took its lock along";
+}
+
+using TwoGuessFingersTest = TwoClientsTest;
+TEST_F(TwoGuessFingersTest, EachSeesTheOtherAtTheRight)
+{
+	for(int player = 0; player < 2; player++) {
+		the<ActivityCalendar>().all = true;
+		the<Screens>().show("FingerGuessUI");
+		tick(1);
+		turn();
+	}
+	both(1);
+	std::string names, numbers;
+	for(const char *hand : {"btnRock", "btnPaper"}) {
+		ASSERT_TRUE(seen(hand));
+		names += label("labelName2") + " ";
+		tap(hand);
+		tick(0.2);
+		turn();
+	}
+	EXPECT_EQ(names, "灯影 阿九 ");
+	both(2.5);
+	for(int player = 0; player < 2; player++) {
+		for(const char *number : {"sprMooncakeNum1", "sprMooncakeNum2"})
+			numbers +=
+				static_cast<Sprite *>(seen(number))->frame() == the<Frames>().find("common_phb_1.png") ? "1" : "0";
+		turn();
+	}
+	EXPECT_EQ(numbers, "0110") << "paper wraps the rock";
 }
