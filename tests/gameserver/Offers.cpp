@@ -4,6 +4,7 @@
 #include "gameserver/Activities.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Recharge.h"
+#include "gameserver/Revels.h"
 #include "gameserver/Welfare.h"
 
 // Events that are about small sums: packets for each small recharge, two ladders of offers, gifts for one yuan and ten.
@@ -159,5 +160,6 @@ void countRecharge(Player &player, int yuan)
 		player.push(chargeOffer(player));
 	}
 	tellSmallGifts(player);
+	tellRoulettes(player);
 	tellCounts(player);
 }

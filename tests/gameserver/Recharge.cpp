@@ -6,6 +6,7 @@
 #include "gameserver/Mail.h"
 #include "gameserver/Offers.h"
 #include "gameserver/Progress.h"
+#include "gameserver/Revels.h"
 
 // Gold and month cards for money.
 namespace {
@@ -74,7 +75,7 @@ void sellGold(Player &player, const RechargeRow &row)
 {
 	const int gold = row.amount * GOLD_FOR_ONE;
 	const bool first = !player.its<Account>().bought[row.amount]++;
-	const int extra = first && row.is_double ? gold : row.extra_gold;
+	const int extra = (first && row.is_double ? gold : row.extra_gold) + extraGold(player, gold);
 	credit(player, gold, extra);
 	const VipRow *next = nextVip(player);
 	player.push(SCMD13016{.gold = gold + extra,

@@ -10,3 +10,5 @@ void tellHalberd(Player &player);
 void tellWishingPool(Player &player);
 
 void tellFingerGuess(Player &player, DATA_ACT_INFO &record); // how many games he has left today
+
+int extraGold(Player &player, int bought); // by the multiplier that he turned

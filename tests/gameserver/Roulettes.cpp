@@ -19,7 +19,9 @@ struct Turns { // by wheel
 };
 struct TurnsToday {
 	std::map<int, int> done; // for being a VIP, or for nothing
-	int multi = 0;
+};
+struct Multiplied { // until midnight
+	int day = 0, multi = 0;
 };
 
 // What all have won, the newest first. Before anybody plays, the company has.
@@ -125,6 +127,14 @@ template <class Turned, class Fields> Turned turn(Player &player, int wheel, con
 }
 
 const Feature roulettes([](GameServer &server) {
+	server.go([](Player &player) {
+		auto &his = player.its<Multiplied>();
+		if(!his.day || his.day == the<Days>().today())
+			return;
+		his = {};
+		tellRoulettes(player);
+		player.push(SCMD13450{});
+	});
 	const auto prizesFor = [](Player &player) {
 		return [&player](const ActivityInstanceRow &row) { return prizesOf(row, player.role.ga.career); };
 	};
@@ -138,13 +148,13 @@ const Feature roulettes([](GameServer &server) {
 	});
 	server.answer<CCMD13448>([](Player &player, const CCMD13448 &) {
 		auto told = tell<SCMD13448>(player, MULTIPLIER, multipliersOf);
-		told.cur_multi = player.today<TurnsToday>().multi;
+		told.cur_multi = player.its<Multiplied>().multi;
 		return told;
 	});
 	server.answer<CCMD13449>([](Player &player, const CCMD13449 &) {
 		const auto turned = turn<SCMD13449>(player, MULTIPLIER, multipliersOf);
 		if(turned.ret == NONE)
-			player.today<TurnsToday>().multi = turned.draw_result.multi;
+			player.its<Multiplied>() = {the<Days>().today(), turned.draw_result.multi};
 		return turned;
 	});
 });
@@ -165,4 +175,9 @@ void tellRoulettes(Player &player)
 	const Chances prizes = chancesOf(player, ROULETTE), multipliers = chancesOf(player, MULTIPLIER);
 	player.push(SCMD13430{the<ActivityCalendar>().find(ROULETTE) != nullptr, prizes.all() > 0});
 	player.push(SCMD13447{the<ActivityCalendar>().find(MULTIPLIER) != nullptr, int16_t(multipliers.all())});
+}
+
+int extraGold(Player &player, int bought)
+{
+	return bought * std::max(0, player.its<Multiplied>().multi - 100) / 100;
 }

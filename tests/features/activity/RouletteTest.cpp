@@ -93,6 +93,21 @@ TEST_F(RouletteTest, TheOtherWheelMultipliesUntilItIsOver)
 	EXPECT_EQ(label("labelMsg"), text("show_activity.recharge_multi_none_remind"));
 }
 
+TEST_F(RouletteTest, AtMidnightTheMultiplierIsGone)
+{
+	the<Days>().last(10);
+	open(47);
+	tap("btnDrawRoulette");
+	ASSERT_TRUE(wait([&] { return rests(); }));
+	const int multi = the<ActivityController>().last<Multiplier>().cur_multi;
+	EXPECT_EQ(label("labelMsg"), text("show_activity.recharge_multi_remind", multi / 100.0));
+	EXPECT_EQ(label("labelDrawChance"), "0");
+	the<WallClock>().advance(the<Days>().until(0) + 0.1);
+	tick(0.3);
+	EXPECT_EQ(label("labelMsg"), text("show_activity.recharge_multi_none_remind"));
+	EXPECT_EQ(label("labelDrawChance"), "1");
+}
+
 TEST_F(RouletteTest, ALostOrLateAnswerHoldsNobody)
 {
 	open();
