@@ -7,12 +7,14 @@
 #include "features/role/RoleController.h"
 #include "features/skill/TalentAndSkillUI.h"
 #include "features/task/TaskController.h"
+#include "gameserver/Generals.h"
 #include "gameserver/Strength.h"
 #include "hud/Huds.h"
 #include "hud/Joystick.h"
 #include "net/messages/pt_21.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
+#include "scene/Scene.h"
 #include "scene/SceneController.h"
 #include "scene/SceneEntry.h"
 #include "scene/actors/MainRole.h"
@@ -146,6 +148,37 @@ TEST_F(GrownGuideTest, TheFingerLeadsThroughTheFirstDraws)
 	}
 	EXPECT_EQ(server().count<CCMD13222>(), 2);
 	EXPECT_TRUE(the<Screens>().current("EquipUI")) << "there the jade is set";
+}
+
+TEST_F(GrownGuideTest, TheFingerLeadsOutWithAGeneralThenToTheLamp)
+{
+	::win(player(), 1, 1, 1);
+	const auto follow = [this](int guide, int first, int last) {
+		for(int number = first; number <= last; number++) {
+			ASSERT_TRUE(wait([&] { return running() == guide && step() == number && points(); }, 15))
+				<< guide << " " << number << ", not " << running() << " " << step();
+			tapHole();
+		}
+	};
+	guides().showGuide(GUIDE_EXPEDITION);
+	follow(GUIDE_EXPEDITION, 1, 7);
+	ASSERT_TRUE(wait([] {
+		return the<Game>().getSceneType() == SceneType::stExpedition && the<SceneEntry>().isEnterSceneCompleted();
+	}));
+	tick(3);
+	for(Obj *it : the<Scene>().findObjsByType(ObjType::eMonster))
+		it->forceDeath();
+	ASSERT_TRUE(wait([] { return the<Screens>().current("ExpeditionResultUI"); }));
+	tick(1);
+	tap("btnBack");
+	follow(GUIDE_EXPEDITION_SUBGUIDE, 2, 8);
+	tick(1);
+	EXPECT_GT(player().its<Generals>().won[1].upgrade_exp, 0);
+	the<UIMgr>().closeAllDlg();
+	guides().close_cur_guide();
+	guides().showGuide(GUIDE_GUARD_BARRIER);
+	follow(GUIDE_GUARD_BARRIER, 1, 3);
+	EXPECT_TRUE(wait([] { return the<Game>().getSceneType() == SceneType::stGuardDungeon; }));
 }
 
 TEST_F(GrownGuideTest, OnlyTheHoleCanBeTouchedUntilTheSkillIsLearnt)
