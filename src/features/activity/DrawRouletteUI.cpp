@@ -86,11 +86,11 @@ void DrawRouletteUI::initUI()
 		fitPlaque(node<Panel>("bgTitle"), title);
 		node<Label>("labelDrawChanceTitle").setText(text("show_activity.draw_roulette_chance"));
 		showMultipliers();
-		hearTurned<MultiplierTurned>();
+		keep(the<GameSocket>().hear<MultiplierTurned>([this](auto &turned) { drawRouletteRet(turned); }));
 		keep(the<GameSocket>().hear<MultiplierLost>([this](auto &) { loseMultiplier(); }));
 	} else {
 		showPrizes();
-		hearTurned<RouletteTurned>();
+		keep(the<GameSocket>().hear<RouletteTurned>([this](auto &turned) { drawRouletteRet(turned); }));
 	}
 	onButton("onBtnDrawRoulette", [this] { turn(); });
 }
@@ -167,19 +167,17 @@ void DrawRouletteUI::letTurn(bool now)
 		button.run(sequence(wait(PATIENCE), call([this] { letTurn(true); })));
 }
 
-template <class Turned> void DrawRouletteUI::hearTurned()
+template <class Turned> void DrawRouletteUI::drawRouletteRet(const Turned &turned)
 {
-	keep(the<GameSocket>().hear<Turned>([this](const Turned &turned) {
-		if(turned.ret != 0)
-			return letTurn(true);
-		showChances();
-		spin(turned.draw_result.index, [won = turned.draw_result] {
-			if constexpr(requires { won.reward; })
-				showRewardMsg({won.reward});
-			else
-				showMsg(text("show_activity.have_drawed_title") + multiplierText(won.multi));
-		});
-	}));
+	if(turned.ret != 0)
+		return letTurn(true);
+	showChances();
+	spin(turned.draw_result.index, [won = turned.draw_result] {
+		if constexpr(requires { won.reward; })
+			showRewardMsg({won.reward});
+		else
+			showMsg(text("show_activity.have_drawed_title") + multiplierText(won.multi));
+	});
 }
 
 void DrawRouletteUI::spin(int field, std::function<void()> won)
@@ -225,12 +223,17 @@ void DrawRouletteUI::passField(int field)
 	clickInPassing(node("nodeTrail"));
 }
 
-void DrawRouletteUI::loseMultiplier()
+void DrawRouletteUI::resetPointer()
 {
-	const auto &now = the<ActivityController>().last<MultiplierOpen>();
 	spinning.stop();
 	point(0, 0);
 	letTurn(true);
+}
+
+void DrawRouletteUI::loseMultiplier()
+{
+	const auto &now = the<ActivityController>().last<MultiplierOpen>();
+	resetPointer();
 	node<Label>("labelMsg").setText(currentText(0));
 	node<Label>("labelDrawChance").setText(std::to_string(now.draw_chance));
 	showMsg(text(now.active == 1 ? "show_activity.recharge_multi_clear_at_zero"

@@ -24,10 +24,11 @@ private:
 	void showChances();
 	void turn();
 	void letTurn(bool now);
-	template <class Turned> void hearTurned();
+	template <class Turned> void drawRouletteRet(const Turned &turned);
 	void spin(int field, std::function<void()> won);
 	void point(float degrees, float step);
 	void passField(int field);
+	void resetPointer();
 	void loseMultiplier();
 	void light(Lamps how);
 

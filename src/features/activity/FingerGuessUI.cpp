@@ -27,6 +27,14 @@ constexpr struct {
 } HANDS[] = {{1, "caiquan_bu.png"}, {2, "caiquan_jiandao.png"}, {4, "caiquan_shitou.png"}};
 
 constexpr int GAMES = 5; // a day
+constexpr int HAND = 1; // in a lamp, as long as somebody hasn't chosen
+
+void keepChanging(Sprite &hand)
+{
+	constexpr double EACH = 0.2;
+	hand.run(
+		forever(sequence(call([&hand, now = 0]() mutable { hand.setFrame(HANDS[now++ % 3].picture); }), wait(EACH))));
+}
 
 // The layers of a map with what stands there. Answers where people are to stand.
 Vec2 layMap(Node &place, const std::string &file)
@@ -78,10 +86,10 @@ void FingerGuessUI::initUI()
 		table.push_back(cake->position());
 	showHands();
 	auto &socket = the<GameSocket>();
-	keep(socket.hear<OpponentSought>([this](auto &reply) { hearSought(reply); }));
-	keep(socket.hear<OpponentFound>([this](auto &found) { start(found); }));
-	keep(socket.hear<HandShown>([this](auto &reply) { hearShown(reply); }));
-	keep(socket.hear<HandsCompared>([this](auto &hands) { compare(hands); }));
+	keep(socket.hear<OpponentSought>([this](auto &reply) { enterPreparePhase(reply); }));
+	keep(socket.hear<OpponentFound>([this](auto &found) { startFingerGuessGame(found); }));
+	keep(socket.hear<HandShown>([this](auto &reply) { guessOver(reply); }));
+	keep(socket.hear<HandsCompared>([this](auto &hands) { bothGuessOver(hands); }));
 	refreshOn<OpponentSought>();
 	on("onBtnFingerGuess", [this](int finger) { guess(finger); });
 	onButton("onBtnPlayAgain", [this] { prepare(); });
@@ -132,16 +140,10 @@ void FingerGuessUI::enter(Side side, int career, int gender, const std::string &
 
 void FingerGuessUI::showHands()
 {
-	constexpr double EACH = 0.2;
 	constexpr int FRAME = 35;
-	for(const char *place : {"nodeFingerIdle1", "nodeFingerIdle2"}) {
-		auto &hand = node(place).make<Sprite>();
-		hand.mirror(place == std::string("nodeFingerIdle1"));
-		hand.run(forever(
-			sequence(call([&hand, now = 0]() mutable { hand.setFrame(HANDS[now++ % 3].picture); }), wait(EACH))));
-	}
 	for(const char *place : {"nodeFingerGuess1", "nodeFingerGuess2"})
 		node(place).add(SceneEffect::create(FRAME, {.removes = false}));
+	keepChanging(node("nodeFingerIdle2").part<Sprite>(HAND));
 }
 
 // ---------------------------------------------------------------- an opponent
@@ -163,7 +165,7 @@ void FingerGuessUI::clear()
 	}
 	score(me, 0);
 	score(foe, 0);
-	game.reset();
+	m_gameInfo.reset();
 }
 
 void FingerGuessUI::prepare()
@@ -173,10 +175,10 @@ void FingerGuessUI::prepare()
 	the<GameSocket>().send(FindOpponent{});
 }
 
-void FingerGuessUI::hearSought(const OpponentSought &reply)
+void FingerGuessUI::enterPreparePhase(const OpponentSought &reply)
 {
 	hold.release();
-	if(reply.res == 0 && !game)
+	if(reply.res == 0 && !m_gameInfo)
 		match(true);
 }
 
@@ -203,9 +205,9 @@ void FingerGuessUI::match(bool on)
 	dots.run(forever(sequence(call(step), wait(1))));
 }
 
-void FingerGuessUI::start(const OpponentFound &found)
+void FingerGuessUI::startFingerGuessGame(const OpponentFound &found)
 {
-	game = found;
+	m_gameInfo = found;
 	const auto &other =
 		found.away_player.player_id == the<RoleController>().getRoleID() ? found.home_player : found.away_player;
 	if(people[foe])
@@ -233,8 +235,15 @@ void FingerGuessUI::letGuess(bool on)
 
 void FingerGuessUI::choose(int finger)
 {
-	for(auto &it : HANDS)
+	auto &mine = node("nodeFingerIdle1").part<Sprite>(HAND);
+	mine.stopActions();
+	if(!finger)
+		keepChanging(mine);
+	for(auto &it : HANDS) {
 		node("nodeMenu").part<MenuItem>(it.finger).setSelected(it.finger == finger);
+		if(it.finger == finger)
+			mine.setFrame(it.picture);
+	}
 }
 
 // It only informs: the server chooses for who doesn't.
@@ -255,14 +264,14 @@ void FingerGuessUI::countDown(bool on)
 
 void FingerGuessUI::guess(int finger)
 {
-	if(!game)
+	if(!m_gameInfo)
 		return;
 	choose(finger);
 	the<SoundManager>().playEffect("sound/ui/select_attack.wav");
-	the<GameSocket>().send(ShowHand{game->game_id, game->token, uint8_t(finger)});
+	the<GameSocket>().send(ShowHand{m_gameInfo->game_id, m_gameInfo->token, uint8_t(finger)});
 }
 
-void FingerGuessUI::hearShown(const HandShown &reply)
+void FingerGuessUI::guessOver(const HandShown &reply)
 {
 	if(reply.res == 0) {
 		node("nodeMenu").setVisible(false);
@@ -271,9 +280,9 @@ void FingerGuessUI::hearShown(const HandShown &reply)
 		choose(0);
 }
 
-void FingerGuessUI::compare(const HandsCompared &hands)
+void FingerGuessUI::bothGuessOver(const HandsCompared &hands)
 {
-	if(!game || game->game_id != hands.game_id)
+	if(!m_gameInfo || m_gameInfo->game_id != hands.game_id)
 		return; // of one that he has left
 	letGuess(false);
 	const auto show = [this](const char *place, int finger) {
@@ -292,8 +301,8 @@ void FingerGuessUI::compare(const HandsCompared &hands)
 	const bool decided = hands.my_result != drawn;
 	if(decided)
 		strike(winner, hands.winner_skill);
-	game->token = hands.new_token;
-	if(game->token > 0)
+	m_gameInfo->token = hands.new_token;
+	if(m_gameInfo->token > 0)
 		countDown(true);
 	constexpr float HIGH = 100;
 	const Size screen = the<Theatre>().visibleSize();
@@ -340,7 +349,7 @@ void FingerGuessUI::takeCake(Side winner)
 						  cake.setVisible(false);
 						  the<SoundManager>().playEffect("sound/ui/star1.wav");
 						  score(winner, cakes[winner] + 1);
-						  if(game->token == 0)
+						  if(m_gameInfo->token == 0)
 							  end();
 						  else
 							  letGuess(true);

@@ -28,15 +28,15 @@ private:
 
 	void clear(); // for another game
 	void prepare(); // and asks for an opponent
-	void hearSought(const OpponentSought &reply);
+	void enterPreparePhase(const OpponentSought &reply);
 	void match(bool on);
-	void start(const OpponentFound &found);
+	void startFingerGuessGame(const OpponentFound &found);
 	void letGuess(bool on);
 	void countDown(bool on);
 	void guess(int finger);
 	void choose(int finger); // 0 for none
-	void hearShown(const HandShown &reply);
-	void compare(const HandsCompared &hands);
+	void guessOver(const HandShown &reply);
+	void bothGuessOver(const HandsCompared &hands);
 	void strike(Side winner, int skill);
 	void takeCake(Side winner);
 	void score(Side side, int cakes);
@@ -46,6 +46,6 @@ private:
 	Role *people[SIDES] = {};
 	int cakes[SIDES] = {};
 	std::vector<Vec2> table; // where the cakes lie
-	std::optional<OpponentFound> game;
+	std::optional<OpponentFound> m_gameInfo;
 	Hold hold;
 };

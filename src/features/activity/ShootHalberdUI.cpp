@@ -57,11 +57,13 @@ void write(Layout &row, const DATA_SHOOT_RECORD_ITEM &shot)
 }
 }
 
-ShootHalberdUI::ShootHalberdUI(const ScreenArg &arg) : event(arg.as<Activity>() ? *arg.as<Activity>() : openInTown()) {}
+ShootHalberdUI::ShootHalberdUI(const ScreenArg &arg) : m_data(arg.as<Activity>() ? *arg.as<Activity>() : openInTown())
+{
+}
 
 std::vector<int> ShootHalberdUI::onPullData()
 {
-	the<GameSocket>().send(AskHalberd{event.act_suite_id, event.act_ins_id});
+	the<GameSocket>().send(AskHalberd{m_data.act_suite_id, m_data.act_ins_id});
 	return awaits<Halberd>();
 }
 
@@ -75,9 +77,9 @@ void ShootHalberdUI::initUI()
 	};
 	on("onCheckBox", [this](int box) { choose(box); });
 	on("onBtnGuess", [this](int number) { guess(number); });
-	onButton("onBtnRank", [this] { the<Screens>().show("ActivityRankUI", {.record = event}); });
+	onButton("onBtnRank", [this] { the<Screens>().show("ActivityRankUI", {.record = m_data}); });
 	onButton("onBtnMall",
-			 [this] { the<Screens>().show("MallUI2", {.number = MallType::TypeShootHalberdMall, .record = event}); });
+			 [this] { the<Screens>().show("MallUI2", {.number = MallType::TypeShootHalberdMall, .record = m_data}); });
 	onButton("onBtnAbout",
 			 [] { the<Screens>().show("ActivityAboutUI", {.record = text("about_shoot_halberd_activity")}); });
 	choose(1);
@@ -87,7 +89,7 @@ void ShootHalberdUI::initUI()
 	keep(the<GameSocket>().hear<HalberdShot>([this](const HalberdShot &reply) {
 		hold.release();
 		if(reply.ret == 0 && !reply.shoot_record.empty())
-			shoot(reply.shoot_record.front());
+			guessRet(reply.shoot_record.front());
 	}));
 	keep(the<GameSocket>().hear<SCMD13255>([this](const SCMD13255 &bought) {
 		if(bought.ret == 0)
@@ -120,7 +122,7 @@ Node &ShootHalberdUI::target(int number) const
 
 void ShootHalberdUI::choose(int box)
 {
-	stake = 1 << (box - 1);
+	m_multiple = 1 << (box - 1);
 	for(int i = 1; i <= STAKES; i++)
 		node("nodeCheckBox")
 			.part<MenuItem>(i)
@@ -160,10 +162,10 @@ void ShootHalberdUI::guess(int number)
 {
 	hold.untilAnswer();
 	the<SoundManager>().playButtonClickEffect();
-	the<GameSocket>().send(GuessShot{event.act_suite_id, event.act_ins_id, uint8_t(number), uint8_t(stake)});
+	the<GameSocket>().send(GuessShot{m_data.act_suite_id, m_data.act_ins_id, uint8_t(number), uint8_t(m_multiple)});
 }
 
-void ShootHalberdUI::shoot(const Shot &shot)
+void ShootHalberdUI::guessRet(const Shot &shot)
 {
 	constexpr int DRAWN = 89, FLIES = 90, HITS = 904;
 	constexpr double DRAWS = 0.4, FLIGHT_TIME = 0.2;

@@ -23,12 +23,12 @@ private:
 	void letCloudsPass();
 	Node &target(int number) const;
 	void guess(int target);
-	void shoot(const Shot &shot);
+	void guessRet(const Shot &shot);
 	void reveal(const Shot &shot);
 	void finish(const Shot &shot);
 
-	Activity event;
-	int stake = 1;
+	Activity m_data;
+	int m_multiple = 1;
 	Hold hold;
 	List<Shot> *shots = nullptr;
 };

@@ -54,7 +54,7 @@ void WishingPoolUI::initUI()
 {
 	refreshOn<WishesChanged, WishingToolsBought>();
 	auto &socket = the<GameSocket>();
-	keep(socket.hear<WishMade>([this](const WishMade &wish) { win(wish); }));
+	keep(socket.hear<WishMade>([this](const WishMade &wish) { wishSuccess(wish); }));
 	keep(socket.hear<WishesChanged>([this](const WishesChanged &fresh) {
 		hold.release();
 		if(fresh.ret == 0)
@@ -174,7 +174,7 @@ void WishingPoolUI::letLampsRise(Wish what)
 			rise(node("nodeWishPoor").part<Node>(i + 1).position());
 }
 
-void WishingPoolUI::win(const WishMade &won)
+void WishingPoolUI::wishSuccess(const WishMade &won)
 {
 	hold.release();
 	if(won.ret != 0)
@@ -260,14 +260,14 @@ void WishingPoolUI::initPanels()
 	onButton("onBtnCloseRules", [this] { node("nodeRules").setVisible(false); });
 	onButton("onBtnShowBuyTools", [this] { openShop(); });
 	onButton("onBtnCloseBuyTools", [this] { node("nodeBuy").setVisible(false); });
-	onButton("onSubBuyToolsNum", [this] { setLamps(std::max(1, lamps - 1)); });
+	onButton("onSubBuyToolsNum", [this] { setLamps(std::max(1, m_buyNum - 1)); });
 	onButton("onAddBuyToolsNum", [this] {
-		if(int64_t(lamps + 1) * price <= the<RoleController>().get_gold())
-			setLamps(lamps + 1);
+		if(int64_t(m_buyNum + 1) * m_price <= the<RoleController>().get_gold())
+			setLamps(m_buyNum + 1);
 	});
 	onButton("onBtnAddTools", [this] {
 		hold.untilAnswer();
-		the<GameSocket>().send(BuyWishingTools{lamps});
+		the<GameSocket>().send(BuyWishingTools{m_buyNum});
 	});
 }
 
@@ -289,16 +289,16 @@ void WishingPoolUI::openShop()
 	name.setColor(onInk(getRGBColorByQuality(lamp->color)));
 	node<Label>("labelOwnNum").setText(std::to_string(the<PackController>().get_good_num_by_base_good_id(LAMP)));
 	node<Label>("labelDesc").setText(lamp->intro);
-	price = lamp->other_data.empty() ? 0 : lamp->other_data.front();
+	m_price = lamp->other_data.empty() ? 0 : lamp->other_data.front();
 	setLamps(1);
 }
 
 void WishingPoolUI::setLamps(int number)
 {
-	lamps = number;
-	node<Label>("labelBuyToolsNum").setText(std::to_string(lamps));
-	node<Label>("labelTotalPrice").setText(std::to_string(int64_t(price) * lamps));
+	m_buyNum = number;
+	node<Label>("labelBuyToolsNum").setText(std::to_string(m_buyNum));
+	node<Label>("labelTotalPrice").setText(std::to_string(int64_t(m_price) * m_buyNum));
 	const auto lit = node("nodeLamps").children();
 	for(int i = 0; i < std::ssize(lit); i++)
-		lit[i]->setVisible(i < lamps);
+		lit[i]->setVisible(i < m_buyNum);
 }

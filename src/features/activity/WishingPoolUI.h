@@ -23,7 +23,7 @@ private:
 	void showAutoBuy();
 	void wish(Wish what);
 	void letLampsRise(Wish what);
-	void win(const WishMade &won);
+	void wishSuccess(const WishMade &won);
 	void runLight(int place);
 	void putOutLight();
 	void tell(const std::vector<int> &won);
@@ -34,5 +34,5 @@ private:
 	Node *light = nullptr; // on what was won last
 	Timer running;
 	Hold hold;
-	int lamps = 1, price = 0; // to buy, and in gold for each
+	int m_buyNum = 1, m_price = 0; // to buy, and in gold for each
 };
