@@ -11,6 +11,7 @@
 #include "gameserver/Battle.h"
 #include "gameserver/Cup.h"
 #include "net/GameSocket.h"
+#include "ui/Functions.h"
 
 namespace {
 const Shown selection([] {
@@ -188,6 +189,11 @@ TEST_F(MarsTest, EachPhaseHasItsView)
 			EXPECT_EQ(seen(view) != nullptr, std::string(view) == it.view) << view;
 		for(int tab = 1; it.open && tab <= 7; tab++)
 			EXPECT_EQ(enabled("btnTab" + std::to_string(tab)), tab <= it.open) << tab;
+	}
+	for(int phase : {0, 1}) {
+		player().push(SCMD58000{uint8_t(phase)});
+		tick(1);
+		EXPECT_EQ(the<Functions>().inSeason(FunctionIDS::Mars), phase > 0);
 	}
 	tap("btnRewards");
 	EXPECT_TRUE(RankRewardUI::getInstance());

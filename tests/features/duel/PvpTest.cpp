@@ -6,6 +6,7 @@
 #include "features/pvp/PvpEntry.h"
 #include "features/pvp/PvpResultUI.h"
 #include "net/GameSocket.h"
+#include "ui/Functions.h"
 
 namespace {
 const Shown reward([] {
@@ -119,6 +120,15 @@ TEST_F(PvpTest, NothingIsBoughtUnasked)
 	tick(1);
 	EXPECT_EQ(server().count<CCMD23102>(), 1);
 	EXPECT_EQ(ladder().matching_state(), MatchingStateType::init);
+}
+
+TEST_F(PvpTest, ItsIconGlowsInTheHoursThatBringMore)
+{
+	for(bool on : {true, false}) {
+		player().push(SCMD23108{on});
+		tick(0.1);
+		EXPECT_EQ(the<Functions>().isLive(FunctionIDS::Pvp), on);
+	}
 }
 
 TEST(PvpRulesTest, RatesAndAgesAreRoundedUp)
