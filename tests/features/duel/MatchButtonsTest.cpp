@@ -56,3 +56,27 @@ TEST_F(MatchButtonsTest, ALineThatBreaksMeanwhileLocksNothing)
 			breakLine(screen);
 	}
 }
+
+TEST_F(MatchButtonsTest, WhoIsRefusedMayTryAgain)
+{
+	server().answer<CCMD23101>([](Player &, const CCMD23101 &) { return SCMD23101{.ret = 1}; });
+	server().answer<CCMD58002>([](Player &, const CCMD58002 &) { return SCMD58002{.ret = 2}; });
+	const struct {
+		int phase;
+		Opened screen;
+		const char *button;
+	} cases[] = {{0, SCREENS[0], "btnMatch"}, {1, SCREENS[3], "btnMatch"}, {4, SCREENS[3], "btnEnter"}};
+	for(auto &it : cases) {
+		SCOPED_TRACE(it.phase);
+		inPhase(it.phase);
+		open(it.screen);
+		for(int times = 0; times < 2; times++) {
+			tap(it.button);
+			tick(0.3);
+			hideAlert();
+			EXPECT_FALSE(the<ScreenLock>().locked());
+			EXPECT_TRUE(seen(it.button));
+		}
+	}
+	EXPECT_EQ(server().count<CCMD23101>() + server().count<CCMD58002>() + server().count<CCMD58010>(), 6);
+}
