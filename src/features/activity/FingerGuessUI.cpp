@@ -125,7 +125,9 @@ void FingerGuessUI::buildStage()
 	stage->setY(floor / node("nodeObject").scaleY());
 	const auto &role = the<RoleController>();
 	enter(me, role.get_career(), role.get_gender(), role.get_name());
-	dress(*people[me], wornByHero());
+	Dress worn = wornByHero();
+	worn.title = 0; // it would float among the cakes
+	dress(*people[me], worn);
 }
 
 void FingerGuessUI::enter(Side side, int career, int gender, const std::string &name)

@@ -125,8 +125,8 @@ void ShootHalberdUI::choose(int box)
 	m_multiple = 1 << (box - 1);
 	for(int i = 1; i <= STAKES; i++)
 		node("nodeCheckBox")
-			.part<MenuItem>(i)
-			.setFrames(i == box ? "commonnew_duoxuananniu_Selected.png" : "commonnew_duoxuananniu_Normal.png");
+			.part<Sprite>(i)
+			.setFrame(i == box ? "commonnew_duoxuananniu_Selected.png" : "commonnew_duoxuananniu_Normal.png");
 }
 
 // They stay within the picture of the place.

@@ -196,12 +196,14 @@ void WishingPoolUI::runLight(int target)
 	constexpr int MARKER = 1403;
 	constexpr double REVEALS = 0.3;
 	constexpr Size FRAME{100, 100};
+	constexpr Vec2 CORNER{-26, -26}; // the other one bears a stamp
 	hold.whilePlaying();
 	if(!light) {
 		light = &node("nodeWishPoor").make<Node>();
 		light->make<Panel>("common_xuanzhongkuang.png", FRAME);
 		const auto marker = SceneEffect::create(MARKER, {.removes = false, .movement = "stand"});
 		marker->setScale(0.45f, 0.5f);
+		marker->setPosition(CORNER);
 		light->add(marker);
 	}
 	const auto put = [this](int place) {
@@ -245,8 +247,8 @@ void WishingPoolUI::tell(const std::vector<int> &won)
 
 void WishingPoolUI::showAutoBuy()
 {
-	node<MenuItem>("sprAutoBuyState")
-		.setFrames(buysLamps() ? "common_duoxuananniu_Selected.png" : "common_duoxuananniu_Normal.png");
+	node<Sprite>("sprAutoBuyState")
+		.setFrame(buysLamps() ? "common_duoxuananniu_Selected.png" : "common_duoxuananniu_Normal.png");
 }
 
 void WishingPoolUI::initPanels()
