@@ -1,6 +1,7 @@
 #include "client/StartList.h"
 #include "app/GameMgr.h"
 #include "engine/Runtime.h"
+#include "features/abyss/AbyssController.h"
 #include "features/activity/ActivityController.h"
 #include "features/arena/ArenaController.h"
 #include "features/attackform/AttackFormController.h"
@@ -107,7 +108,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"EatingGameController", nullptr},
 	{"MailController", start<MailController>},
 	{"MultiCopyController", start<MultiCopyController>},
-	{"AbyssController", nullptr},
+	{"AbyssController", start<AbyssController>},
 	{"PvpController", start<PvpController>},
 	{"MarsController", start<MarsController>},
 	{"QiecuoController", start<QiecuoController>},

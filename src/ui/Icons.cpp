@@ -251,10 +251,13 @@ std::vector<Node *> showGoodTips(const RewardItems &items, Node &parent, RewardL
 	std::vector<Node *> places;
 	for(auto &item : items) {
 		auto &place = row.make<MenuItem>();
-		const auto icon = translateRewardItemToSprite(item);
+		const auto icon = translateRewardItemToSprite(item, {.count = !how.promised});
 		place.setSize(icon->size());
 		icon->setPosition(icon->size().width / 2, icon->size().height / 2);
 		place.add(icon);
+		if(const GoodsRow *row = how.promised ? the<GoodsCfg>().get(item.goods_id) : nullptr;
+		   row && row->color > GoodQuality::BLUE)
+			addGlow(*icon, row->color);
 		place.onTap = [mine = forMyCareer(item), shown = icon.get()](int, MenuItem &) {
 			const bool equip = mine.goods_id / 1000000 == GoodType::eEquip;
 			the<TipsManager>().showTips(equip ? TipsType::eEquip : TipsType::about, mine, *shown);

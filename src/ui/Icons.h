@@ -56,5 +56,6 @@ inline void addCurrencyEffect(Node &node, int type)
 struct RewardLook {
 	std::optional<float> gap; // 10 for up to three, then 0
 	Align align = Align::middle;
+	bool promised = false; // not gained yet: without numbers, and the purple and golden ones shine
 };
 std::vector<Node *> showGoodTips(const RewardItems &items, Node &parent, RewardLook how = {});

@@ -1,8 +1,12 @@
 #include "gameserver/Battle.h"
+#include "battle/BattleAuthority.h"
+#include "battle/fighter/Obj.h"
 #include "core/Log.h"
 #include "core/WallClock.h"
 #include "engine/Signal.h"
 #include "gameserver/Town.h"
+#include "scene/Scene.h"
+#include "scene/SceneEvents.h"
 #include <filesystem>
 
 namespace {
@@ -28,7 +32,8 @@ const Feature battles([](GameServer &server) {
 			battle->goOn();
 	});
 	server.answer<CCMD12009>([](Player &player, const CCMD12009 &skill) {
-		if(Battle *battle = Battle::of(player))
+		if(Battle *battle = Battle::of(player)) {
+			fire(battle->struck, player, skill.skill_id);
 			battle->passOn(player, skill,
 						   SCMD12009{.scene_id = player.scene,
 									 .instance_id = player.id,
@@ -36,6 +41,7 @@ const Feature battles([](GameServer &server) {
 									 .skill_id = skill.skill_id,
 									 .skill_lv = skill.skill_lv,
 									 .posture_index = skill.posture_index});
+		}
 	});
 	server.answer<CCMD12014>([](Player &player, const CCMD12014 &) {
 		if(Battle *battle = Battle::of(player))
@@ -63,7 +69,7 @@ Battle *Battle::of(Player &player)
 	return player.its<std::shared_ptr<Battle>>().get();
 }
 
-Battle::Battle(GameServer &server, ObjId scene) : scene(scene), time(the<WallClock>().now())
+Battle::Battle(GameServer &server, ObjId scene, Foes foes) : scene(scene), time(the<WallClock>().now())
 {
 	host = std::make_unique<BattleHost>(
 		BattleHost::Launch{.resources = {"res/", "res/ui/", "res/armature/"},
@@ -75,7 +81,22 @@ Battle::Battle(GameServer &server, ObjId scene) : scene(scene), time(the<WallClo
 		if(server.log)
 			server.log("a battle: " + error.exception);
 	});
+	strengthen(foes);
 	tell(CCMD12601{scene});
+}
+
+// The clients hear of each monster before it has grown.
+void Battle::strengthen(Foes foes)
+{
+	if(foes.life == 1 && foes.attack == 1)
+		return;
+	host->within([=, this] {
+		newcomers = the<Event>().Register(ON_SCENE_MON_ADDED, [foes](Obj &monster) {
+			monster.attr.hp = monster.attr.hpLim *= foes.life;
+			monster.attr.total_attack *= foes.attack;
+			the<Scene>().authority->lifeChanged(monster);
+		});
+	});
 }
 
 void Battle::join(Player &player, Entry at)

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Signal.h"
 #include "gameserver/GameServer.h"
 #include "net/messages/pt_12.h"
 #include "server/BattleHost.h"
@@ -21,7 +22,10 @@ public:
 		int16_t x = 0, y = 0;
 		double life = 1; // times what he has elsewhere
 	};
-	Battle(GameServer &server, ObjId scene);
+	struct Foes { // times what the tables say
+		double life = 1, attack = 1;
+	};
+	Battle(GameServer &server, ObjId scene, Foes foes = {1, 1});
 
 	void join(Player &player, Entry at);
 	void join(const DATA_SCENE_USER &robot); // it stands there until it is woken
@@ -29,6 +33,8 @@ public:
 	void leave(Player &player);
 	std::vector<DATA_SCENE_USER> hideOthers(const Player &from, bool hide); // whom he sees from now on
 	std::function<void(Player &)> left; // is told, if it is set
+	std::function<void(Player &, int skill)> struck; // too
+	void pause(bool on) { tell(CCMD12606{.flag = on}); }
 	bool isComplete() const { return ready == players.size(); } // all have the scene before them
 	const std::vector<Player *> &everybody() const { return players; }
 	static Battle *of(Player &player); // null when he is in none
@@ -63,6 +69,7 @@ public:
 	const ObjId scene;
 
 private:
+	void strengthen(Foes foes);
 	void tell(const Schema &schema, const void *message);
 	void deliver(const std::string &frame);
 	void pushNewcomer(const DATA_SCENE_USER &who);
@@ -76,4 +83,5 @@ private:
 	size_t ready = 0;
 	bool areaCleared = false;
 	double time;
+	Subscription newcomers; // of the host's
 };

@@ -4,10 +4,11 @@
 #include "gameserver/Battle.h"
 #include "gameserver/Company.h"
 #include "gameserver/Skills.h"
+#include "gameserver/TeamRun.h"
 #include "gameserver/Town.h"
 
 namespace {
-constexpr double COMES_AFTER = 4, READY_AFTER = 1.5, STARTS_AFTER = 3, CALLS_AFTER = 10; // seconds
+constexpr double COMES_AFTER = 4, READY_AFTER = 1.5, STARTS_AFTER = 3, CALLS_AFTER = 10, MATCHED_AFTER = 6; // seconds
 constexpr uint8_t ADDED = 1, CHANGED = 2, REMOVED = 3; // in the list
 constexpr uint8_t JOINED = 1, READY = 2, LEFT = 3; // in the own room
 enum JoinRefusal : uint8_t { GONE = 1, FULL, TOO_LOW, NO_TIMES, HAS_TEAM };
@@ -18,6 +19,12 @@ struct Lookout { // for a team
 	int type = 0;
 	bool follows = false; // the list
 	double called = 0; // when somebody calls him who has found none; 0 for never
+};
+
+struct Search { // by the server, for a team
+	int type = 0;
+	std::vector<int> barriers; // any of them; empty when he doesn't look
+	double since = 0;
 };
 
 double now()
@@ -170,6 +177,8 @@ SCMD24004 create(Player &player, const CCMD24004 &asked)
 		return {asked.sys_type, LOW};
 	if(rules->lacksTimes && rules->lacksTimes(player, asked.barrier_id))
 		return {asked.sys_type, SPENT};
+	if(const uint8_t no = rules->brings ? rules->brings(player, asked) : 0)
+		return {asked.sys_type, no};
 	return {asked.sys_type, 0, detailOf(*open(player, asked.sys_type, asked.barrier_id))};
 }
 
@@ -253,6 +262,59 @@ void call(Player &player)
 										 room->barrier});
 }
 
+// ---------------------------------------------------------------- who lets the server look for a team
+
+void bringTogether(Player &player, const std::shared_ptr<Room> &room)
+{
+	player.its<Search>() = {};
+	if(Room::of(player) != room)
+		enter(room, player);
+	player.push(SCMD24019{uint8_t(room->type), detailOf(*room)});
+}
+
+bool wants(const Search &search, int type, int barrier)
+{
+	return search.type == type && std::ranges::find(search.barriers, barrier) != search.barriers.end();
+}
+
+// Who looks for the same comes first, then a room that is open, then one that somebody opens for him.
+void match(Player &player)
+{
+	const Search his = player.its<Search>();
+	if(his.barriers.empty())
+		return;
+	for(auto &other : player.server.players())
+		for(const int barrier : his.barriers)
+			if(other.get() != &player && wants(other->its<Search>(), his.type, barrier)) {
+				const auto room = open(*other, his.type, barrier);
+				bringTogether(player, room);
+				return bringTogether(*other, room);
+			}
+	if(now() < his.since + MATCHED_AFTER)
+		return;
+	for(auto &room : allRooms(player.server, his.type))
+		if(wants(his, room->type, room->barrier) && !refusal(player, room.get()))
+			return bringTogether(player, room);
+	if(const auto leader = somebody(player.server))
+		bringTogether(player, open(*leader, his.type, his.barriers.front()));
+}
+
+SCMD24017 startMatching(Player &player, const CCMD24017 &asked)
+{
+	enum : uint8_t { IN_TEAM = 1, SPENT, LOW };
+	const auto *rules = RoomKind::of(asked.sys_type);
+	if(!rules || Room::of(player) || asked.barrier_id_list.empty())
+		return {asked.sys_type, IN_TEAM};
+	for(const int barrier : asked.barrier_id_list) {
+		if(rules->levelFor && player.role.ga.lv < rules->levelFor(barrier))
+			return {asked.sys_type, LOW};
+		if(rules->lacksTimes && rules->lacksTimes(player, barrier))
+			return {asked.sys_type, SPENT};
+	}
+	player.its<Search>() = {asked.sys_type, asked.barrier_id_list, now()};
+	return {asked.sys_type};
+}
+
 SCMD24022 invite(Player &player, const CCMD24022 &asked)
 {
 	enum : uint8_t { NO_TEAM = 1, IS_FULL };
@@ -278,8 +340,9 @@ SCMD24022 invite(Player &player, const CCMD24022 &asked)
 
 const Feature teamRooms([](GameServer &server) {
 	server.greet([](Player &player) {
-		if(Room::of(player)) // he has lost his line
-			leave(player);
+		player.its<Search>() = {};
+		if(!TeamRun::of(player)) // he has lost his line, and nobody waits for him
+			leaveRoom(player);
 	});
 	server.answer<CCMD24000>([](Player &player, const CCMD24000 &asked) {
 		player.its<Lookout>() = {.type = asked.sys_type, .called = Room::of(player) ? 0 : now() + CALLS_AFTER};
@@ -331,6 +394,11 @@ const Feature teamRooms([](GameServer &server) {
 			return SCMD24015{asked.sys_type, no};
 		return {}; // all have been told
 	});
+	server.answer<CCMD24017>(startMatching);
+	server.answer<CCMD24018>([](Player &player, const CCMD24018 &asked) {
+		player.its<Search>() = {};
+		return SCMD24018{asked.sys_type};
+	});
 	server.answer<CCMD24021>([](Player &player, const CCMD24021 &asked) {
 		SCMD24021 told{asked.sys_type};
 		for(const ObjId id : friendsOf(player))
@@ -341,6 +409,7 @@ const Feature teamRooms([](GameServer &server) {
 	server.answer<CCMD24022>(invite);
 	server.go([](Player &player) {
 		call(player);
+		match(player);
 		if(const auto room = Room::of(player))
 			live(room);
 	});
@@ -352,13 +421,30 @@ std::shared_ptr<Room> Room::of(Player &player)
 	return player.its<std::shared_ptr<Room>>();
 }
 
+void leaveRoom(Player &player)
+{
+	if(Room::of(player))
+		leave(player);
+}
+
 void Room::fightIsOver()
 {
+	if(of(leader()).get() != this)
+		return; // he has dissolved it meanwhile
 	fights = false;
 	for(auto &seat : seats) {
 		seat.ready = !seat.player->line;
 		seat.since = now();
 	}
-	tell(SCMD24025{uint8_t(type), detailOf(*this)});
+	for(auto &seat : seats)
+		tellTeam(*seat.player);
 	tellList(leader().server, *this, ADDED);
+}
+
+void Room::tellTeam(Player &player)
+{
+	if(type == TeamSysType::team_abyss)
+		player.push(SCMD24026{uint8_t(type), detailOf(*this)});
+	else
+		player.push(SCMD24025{uint8_t(type), detailOf(*this)});
 }

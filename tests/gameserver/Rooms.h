@@ -18,6 +18,7 @@ struct Room : std::enable_shared_from_this<Room> {
 	static std::shared_ptr<Room> of(Player &player); // null when he is in none
 	Player &leader() const { return *seats[0].player; }
 	void fightIsOver(); // they are a team as before
+	void tellTeam(Player &player); // who is in it
 	template <ServerMessage M> void tell(const M &message, const Player *but = nullptr)
 	{
 		for(auto &seat : seats)
@@ -25,6 +26,8 @@ struct Room : std::enable_shared_from_this<Room> {
 				seat.player->push(message);
 	}
 };
+
+void leaveRoom(Player &player); // if he is in one
 
 // What a kind of rooms is for. It stands in the file of its mode:
 //
@@ -35,6 +38,8 @@ public:
 		int places;
 		void (*start)(const std::shared_ptr<Room> &room);
 		bool (*lacksTimes)(Player &player, int barrier) = nullptr; // today
+		// What the leader brings when he opens a room; how the server refuses him, or 0.
+		uint8_t (*brings)(Player &leader, const CCMD24004 &asked) = nullptr;
 		int (*levelFor)(int barrier) = nullptr;
 		std::vector<int> (*barriers)() = nullptr; // for which others have rooms too
 	};

@@ -3,21 +3,18 @@
 #include "core/Enums.h"
 #include "core/Random.h"
 #include "core/WallClock.h"
-#include "gameserver/Battle.h"
+#include "gameserver/Company.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Progress.h"
-#include "gameserver/Rooms.h"
-#include "gameserver/Skills.h"
 #include "gameserver/Targets.h"
 #include "gameserver/Tasks.h"
-#include "gameserver/Town.h"
+#include "gameserver/TeamRun.h"
 #include <set>
 
 // What a room of a team dungeon fights: the maps of its barrier, one after another.
 namespace {
-constexpr double SIGN = 3; // seconds that it shows at the clients
+constexpr double SWEEP_PACE = 3; // seconds a run
 constexpr size_t ROOMS = 3; // of others, as long as nobody else has any
-constexpr int16_t FIRST_X = 200, APART = 70, Y = 70;
 
 struct PassedTeamDungeons {
 	std::set<int> barriers;
@@ -36,116 +33,73 @@ std::vector<DATA_REWARD_ITEM> prizeOf(Player &player, const TeamBarrierRow &row)
 	return prize;
 }
 
-class Run : public std::enable_shared_from_this<Run> {
+class DungeonRun : public TeamRun {
 public:
-	explicit Run(std::shared_ptr<Room> room) : room(std::move(room)) {}
+	using TeamRun::TeamRun;
 
-	bool enterNext() // false after the last map
+	void enterNext() // unless it was the last
 	{
 		const DungeonRow *next = table<DungeonCfg>().getBaseDungeon(room->barrier, map + 1);
 		if(!next)
-			return false;
+			return;
 		map++;
-		begins = 0;
-		cleared = awake = false;
-		const auto before =
-			std::exchange(battle, std::make_shared<Battle>(room->leader().server, ObjId(next->scene_res_id)));
-		if(before)
-			before->left = {};
-		listen();
-		int16_t x = FIRST_X;
-		for(auto &seat : room->seats) {
-			if(seat.player->line)
-				battle->join(*seat.player, {.x = x, .y = Y});
-			else
-				joinAlone(*seat.player, x);
-			seat.player->its<std::shared_ptr<Run>>() = shared_from_this();
-			x += APART;
-		}
-		return true;
-	}
-
-	void goOn()
-	{
-		const double now = the<WallClock>().now();
-		if(!begins && battle->isComplete())
-			begins = now + (map == 1 ? SIGN : 0);
-		if(begins && !awake && now >= begins) {
-			awake = true;
-			for(auto &seat : room->seats)
-				if(!seat.player->line)
-					battle->wake(seat.player->id, skillsOf(*seat.player));
-		}
-		if(now >= toldAt + 1) {
-			toldAt = now;
-			tellHurt();
-		}
+		cleared = false;
+		enter(ObjId(next->scene_res_id), foesOf(barrier().hard_lv));
 	}
 	void wantsOn() // one takes all along
 	{
 		if(cleared)
 			enterNext();
 	}
+	void goOn() override
+	{
+		TeamRun::goOn();
+		const double now = the<WallClock>().now();
+		if(now < toldAt + 1)
+			return;
+		toldAt = now;
+		tellHurt();
+	}
 
 private:
-	void listen()
+	const TeamBarrierRow &barrier() const { return *table<MultiCopyCfg>().get(room->barrier); }
+	void begun() override
 	{
 		battle->on<SCMD12010>([this](const SCMD12010 &hit) { hurt[hit.player_id] += hit.hurt; });
-		battle->on<SCMD12011>([this](const SCMD12011 &death) {
-			if(death.instance_type == ObjType::eRole)
-				fell(death.instance_id);
-		});
-		battle->on<SCMD12603>([this](const SCMD12603 &) { passed(); });
-		battle->left = [this](Player &who) { left(who); };
 	}
+	void lost() override { battle->pushAll(SCMD24105{}); }
 
-	// As strong as the one who needs him.
-	void joinAlone(Player &who, int16_t x)
-	{
-		for(auto &seat : room->seats)
-			if(seat.player->line)
-				who.role.ba = seat.player->role.ba;
-		DATA_SCENE_USER robot = looksOf(who);
-		robot.x = x;
-		robot.y = Y;
-		robot.mount_id = 0;
-		robot.battle_attr = who.role.ba;
-		battle->join(robot);
-	}
-
-	void fell(ObjId who)
-	{
-		fallen.insert(who);
-		if(!over && fallen.size() == room->seats.size()) {
-			over = true;
-			battle->pushAll(SCMD24105{});
-		}
-	}
-
-	void passed()
+	void passed() override
 	{
 		cleared = true;
-		if(over || table<DungeonCfg>().getBaseDungeon(room->barrier, map + 1))
+		if(isDecided() || table<DungeonCfg>().getBaseDungeon(room->barrier, map + 1))
 			return;
-		over = true;
+		decide();
 		tellHurt();
-		const TeamBarrierRow &row = *table<MultiCopyCfg>().get(room->barrier);
 		for(Player *player : battle->everybody()) {
 			player->today<ModeTimes>().left[FunctionIDS::TeamDungeon]--;
-			give(*player, prizeOf(*player, row));
+			give(*player, prizeOf(*player, barrier()));
 			everydayTaskDone(*player, FunctionIDS::TeamDungeon);
+			introduce(*player);
 		}
 		battle->pushAll(SCMD24100{room->barrier});
 	}
 
-	void left(Player &who)
+	// Those who fought beside him and aren't his friends yet.
+	void introduce(Player &player)
 	{
-		const auto alive = shared_from_this();
-		who.its<std::shared_ptr<Run>>() = nullptr;
-		if(!over)
+		SCMD24104 strangers{room->barrier};
+		for(auto &seat : room->seats)
+			if(seat.player != &player && !friendsOf(player).contains(seat.player->id))
+				strangers.friend_infos.push_back(cardOf(*seat.player));
+		player.push(strangers);
+	}
+
+	void left(Player &who) override
+	{
+		if(!isDecided())
 			battle->pushAll(SCMD24016{who.role.ga.name});
-		if(battle->everybody().empty())
-			room->fightIsOver();
+		TeamRun::left(who);
 	}
 
 	void tellHurt()
@@ -166,18 +120,48 @@ private:
 					player->push(SCMD24020{own.rank, own.hurt, own.hurt_rate, ranking});
 	}
 
-	const std::shared_ptr<Room> room;
-	std::shared_ptr<Battle> battle;
 	int map = 0;
-	double begins = 0, toldAt = 0; // on the wall clock
-	bool awake = false, cleared = false, over = false;
+	double toldAt = 0; // on the wall clock
+	bool cleared = false;
 	std::map<ObjId, int64_t> hurt;
-	std::set<ObjId> fallen;
 };
+
+struct Sweep {
+	int barrier = 0, left = 0;
+	double next = 0; // on the wall clock
+};
+
+SCMD24101 startSweep(Player &player, const CCMD24101 &asked)
+{
+	enum : uint8_t { TOO_LOW = 1, NO_TIMES, SWEEPS = 5 };
+	const auto *row = table<MultiCopyCfg>().get(asked.barrier_id);
+	const int times = player.today<ModeTimes>().left[FunctionIDS::TeamDungeon];
+	if(!row || player.role.ga.lv < row->sweep_lv)
+		return {TOO_LOW};
+	if(player.its<Sweep>().left > 0 || times <= 0)
+		return {uint8_t(times > 0 ? SWEEPS : NO_TIMES)};
+	player.its<Sweep>() = {row->id, std::clamp<int>(asked.num, 1, times), the<WallClock>().now() + SWEEP_PACE};
+	return {};
+}
+
+void sweep(Player &player)
+{
+	auto &his = player.its<Sweep>();
+	if(his.left <= 0 || the<WallClock>().now() < his.next)
+		return;
+	his.left--;
+	his.next += SWEEP_PACE;
+	auto &times = player.today<ModeTimes>().left[FunctionIDS::TeamDungeon];
+	times -= times > 0;
+	const auto prize = prizeOf(player, *table<MultiCopyCfg>().get(his.barrier));
+	give(player, prize);
+	everydayTaskDone(player, FunctionIDS::TeamDungeon);
+	player.push(SCMD24102{his.barrier, int16_t(his.left), times, prize});
+}
 
 const RoomKind dungeons(TeamSysType::team_dungeon,
 						{.places = 3,
-						 .start = [](const std::shared_ptr<Room> &room) { std::make_shared<Run>(room)->enterNext(); },
+						 .start = [](const std::shared_ptr<Room> &room) { std::make_shared<DungeonRun>(room)->enterNext(); },
 						 .lacksTimes = [](Player &player,
 										  int) { return !player.today<ModeTimes>().left[FunctionIDS::TeamDungeon]; },
 						 .levelFor =
@@ -203,13 +187,12 @@ const Feature teamDungeon([](GameServer &server) {
 		return told;
 	});
 	server.answer<CCMD12013>([](Player &player, const CCMD12013 &) {
-		if(const auto run = player.its<std::shared_ptr<Run>>())
+		if(const auto run = std::dynamic_pointer_cast<DungeonRun>(TeamRun::of(player)))
 			run->wantsOn();
 	});
-	server.go([](Player &player) {
-		if(const auto run = player.its<std::shared_ptr<Run>>())
-			run->goOn();
-	});
+	server.answer<CCMD24101>(startSweep);
+	server.answer<CCMD24103>([](Player &player, const CCMD24103 &) { player.its<Sweep>().left = 0; return SCMD24103{}; });
+	server.go(sweep);
 });
 }
 

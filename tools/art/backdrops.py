@@ -353,6 +353,12 @@ def clouds_below(c):
     c.set_source(g); c.paint(); c.restore()
 
 
+def abyss(c):
+    """A town that hangs from the sky, before two go down there."""
+    layers(c, 'abyss', dict(sky=-90, far=-260, mid=-500, near=-1300))
+    fill(c, rect(0, 0, W, HIGH), '#14060E', .30); vignette(c, W, HIGH, .6, '#14060E', (.42, .45))
+
+
 def market(c):
     """The night market, where a team gathers before two who wait behind the stalls."""
     layers(c, 'market', dict(sky=-246, far=-476, mid=-801, near=-1180, front=-1180))
@@ -403,7 +409,7 @@ def start_of_a_run(c):
 HALL = 235
 PICTURES = dict(title=title, loading=loading, login=login, heroes=heroes, camp=camp, formation=formation,
     gongming=jade_valley, hall=hall, ring=ring, arena=lists, tower=clouds_below, market=market, trials=wall, trial_door=red_door,
-    drill=training_ground, runner=start_of_a_run, lake=lake, summit=summit)
+    drill=training_ground, runner=start_of_a_run, lake=lake, summit=summit, abyss=abyss)
 WIDER = dict(hall=HALL)
 
 if __name__ == '__main__':

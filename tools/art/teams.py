@@ -1,5 +1,6 @@
 #!/usr/bin/python3
-"""Writes ui/teams: the rack of lanterns where rooms hang, the arrows that call friends into one. A piece is f(c, w, h)."""
+"""Writes ui/teams: the rack of lanterns where rooms hang, the arrows that call friends into one; and ui/teamwaits: the lantern that turns while somebody looks for a team, the chest of a sweep. A piece is f(c, w, h)."""
+import sys
 from fx import *
 from duels import within
 from pieces import write
@@ -76,6 +77,36 @@ def chosen(c, w, h):
         stroke(c, moved(disc(0, 0, 1), 0, 0, 0, w / 2 - 5, h / 2 - 5), dye, wide)
 
 
+def turning_lantern(c, w, h):
+    """Paper figures run round in it."""
+    y0 = h / 2 - 34
+    q = rect(26 - w / 2, -y0, w - 52, 2 * y0)
+    layer(c, lambda g: fill(g, q, '#FFB648'), blur=20, alpha=.8)
+    stroke(c, q, 'lamp', 4); paper(c, q, '#FFF8E2', '#FFD98E', '#C25A26'); halo(c, 0, 0, 170, 'glow', 1, .4); stroke(c, q, 'ink', 3)
+    for s in (1, -1):
+        brim, top = s * (h / 2 - 40), s * (h / 2 - 2)
+        f = poly([(2 - w / 2, brim), (62 - w / 2, top), (w / 2 - 62, top), (w / 2 - 2, brim)])
+        hide(c, f, 'verm', edge=3, rim=1.6, glow=.5, cuts=lambda c, s=s: stroke(c,
+            meander(54 - w / 2, (brim + top) / 2 - 6, int((w - 108) / 13.8), 12), 'lamp', 1.3, .8))
+        hide(c, rect(s * (w / 2 - 28) - 7, -y0 + 4, 14, 2 * y0 - 8), 'verm_d', edge=2.2, rim=1.2)
+
+
+def lacquer_box(c, w, h):
+    """A chest of eight compartments; its lid leans behind."""
+    lid, x, y = 54, 12 - w / 2, 58 - h / 2
+    w, h = w - 24, h - 76
+    hide(c, poly([(x + 18, y - lid), (x + w - 18, y - lid), (x + w, y), (x, y)]), 'verm_d', edge=3, rim=1.6, glow=.4,
+        cuts=lambda c: (stroke(c, poly([(x + 30, y - lid + 9), (x + w - 30, y - lid + 9), (x + w - 20, y - 8), (x + 20, y - 8)]),
+        'lamp', 1.2, .8), fill(c, cloud(x + w / 2, y - lid / 2 + 4, 30, 1, .22), 'lamp', .8)))
+    hide(c, notch(x - 10, y - 4, w + 20, h + 20, 8), 'verm', edge=3.4, rim=1.6, glow=.5)
+    fill(c, rect(x + 4, y + 8, w - 8, h - 6), 'ink')
+    cw, ch = (w - 8) / 4, (h - 6) / 2
+    for i in range(8):
+        wash(c, rect(x + 7 + i % 4 * cw, y + 11 + i // 4 * ch, cw - 6, ch - 6), '#2A1A14', '#4A3024')
+    for i in range(4):
+        hide(c, disc(x - 2 + i % 2 * (w + 4), y + 4 + i // 2 * (h + 4), 7), 'gold', edge=1.5, rim=1)
+
+
 ROWS = [
     ('team_room', 262, 146, within(room_lantern(), 222, 98)), ('team_room_off', 262, 146, within(room_lantern(False), 222, 98)),
     ('team_flame', 32, 44, candle(True)), ('team_flame_off', 32, 44, candle(False)),
@@ -83,6 +114,9 @@ ROWS = [
     ('team_arrow', 472, 78, within(command_arrow(), 452, 58)), ('team_arrow_on', 472, 78, within(command_arrow(True), 452, 58)),
     ('team_quiver', 78, 406, quiver), ('team_chosen', 142, 36, chosen),
 ]
+WAITS = [('team_turner', 630, 340, within(turning_lantern, 576, 286)), ('team_chest', 456, 292, lacquer_box)]
 
 if __name__ == '__main__':
-    write('res/ui/teams', ROWS, 256)
+    for stem, rows in (('teams', ROWS), ('teamwaits', WAITS)):
+        if stem in (sys.argv[1:] or ['teams', 'teamwaits']):
+            write('res/ui/' + stem, rows, 256)

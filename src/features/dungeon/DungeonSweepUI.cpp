@@ -21,11 +21,9 @@
 #include "ui/UIMgr.h"
 
 namespace {
-constexpr int COLUMNS = 6, ROWS = 2;
+constexpr int COLUMNS = 6;
 constexpr int TICKET = 91210001, VIP_FOR_TEN = 2;
-constexpr double DOT = 0.5, RISES = 1; // seconds
 constexpr Size ICON{80, 80};
-constexpr int SHADE = 155;
 
 constexpr struct {
 	int times;
@@ -95,24 +93,19 @@ void DungeonSweepUI::initUI()
 	node<Label>("ttfTitle").setText(barrier.name);
 	if(const auto picture = std::make_shared<Sprite>("images/barrierThumb/" + barrier.thumb + ".jpg"); picture->frame())
 		node("nodeThumb").add(picture);
-	goods = &List<RewardItem>::in(node("nodeRewardShow"), {.repeat_x = COLUMNS,
-														   .repeat_y = ROWS,
-														   .direction = DIRECTION_VERTICAL,
-														   .enable_scroll = false,
-														   .enable_click = false});
-	goods->renderItemHandler = [this](ListItem &cell, const RewardItem &item) { renderGoods(cell, item); };
-	fillGoods();
-	node("nodeTotalGet").setVisible(false);
+	board = std::make_unique<SweepBoard>(*dialog()->layout(), COLUMNS);
+	board->note = [this](ListItem &cell, const RewardItem &item) { tellNeed(cell, item); };
+	board->fill(goodsOf(barrier));
 	node<MenuItem>("btnAutoSelected").setSelected(true);
 	choose(1);
 	showStock();
 	if(!campaign.isSweeping())
 		campaign.clearSweepReward();
-	showSweeping(campaign.isSweeping());
+	board->showSweeping(campaign.isSweeping());
 	node<Label>("ttfBack").setText(
 		text(the<SacredWeaponController>().get_return_info() ? "dungeon.return_to_sacred" : "dungeon.return_to_town"));
-	keep(the<Event>().Register(ON_DUNGEON_SWEEP_SUC, [this] { showSweeping(true); }));
-	keep(the<Event>().Register(ON_CANCEL_DUNGEON_SWEEP_SUC, [this] { showSweeping(false); }));
+	keep(the<Event>().Register(ON_DUNGEON_SWEEP_SUC, [this] { board->showSweeping(true); }));
+	keep(the<Event>().Register(ON_CANCEL_DUNGEON_SWEEP_SUC, [this] { board->showSweeping(false); }));
 	keep(the<Event>().Register(ON_SWEEP_REWARD_UPDATE, [this](auto &sum, auto &items) { ran(sum, items); }));
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showStock(); }));
 	keep(the<Event>().Register(BUY_PS_SUCCESS, [this] { showStock(); }));
@@ -126,20 +119,8 @@ void DungeonSweepUI::showStock()
 
 // ---------------------------------------------------------------- what it may bring
 
-void DungeonSweepUI::fillGoods()
+void DungeonSweepUI::tellNeed(ListItem &cell, const RewardItem &item) const
 {
-	goods->set_data(goodsOf(barrier));
-	goods->refresh();
-}
-
-// What hasn't come yet lies in the dark.
-void DungeonSweepUI::renderGoods(ListItem &cell, const RewardItem &item)
-{
-	showGoodTips({item}, cell);
-	if(item.num == 0) {
-		auto &shade = cell.make<Fill>(ICON, the<LayoutStyles>().color("ink"), SHADE);
-		shade.setAnchor({0.5f, 0.5f});
-	}
 	if(item.goods_id != needGoods)
 		return;
 	auto &lack = cell.make<Label>(
@@ -165,83 +146,24 @@ void DungeonSweepUI::startOrStop()
 	auto &campaign = the<Campaign>();
 	campaign.clearSweepReward();
 	if(!campaign.isSweeping()) {
-		fillGoods();
+		board->fill(goodsOf(barrier));
 		campaign.startSweep(barrier.id, times, drawsCards);
 	} else
 		campaign.cancelSweep();
 }
 
-void DungeonSweepUI::showSweeping(bool on)
-{
-	node<Label>("ttfState").setText(text(on ? "dungeon.sweep.btn.cancelsweep" : "dungeon.sweep.btn.startsweep"));
-	node("nodeSweeping").setVisible(on);
-	node("nodeUnsweeping").setVisible(!on);
-	if(!on)
-		return;
-	const auto tell = [this](double) {
-		dots = dots % 3 + 1;
-		node<Label>("ttfSweepingTip").setText(text("dungeon.sweeping") + std::string(dots, '.'));
-	};
-	dots = 0;
-	tell(0);
-	sweeps = the<Timers>().every(DOT, tell);
-}
-
 void DungeonSweepUI::ran(const std::map<int, RewardItem> &sum, const RewardItems &items)
 {
+	auto &campaign = the<Campaign>();
 	showStock();
-	if(the<Campaign>().getSweepRemainTimes() == 0) {
-		showSweeping(false);
-	}
+	if(campaign.getSweepRemainTimes() == 0)
+		board->showSweeping(false);
 	for(auto &item : items)
 		if(item.goods_id && item.goods_id == needGoods)
 			needNum -= item.num;
 	for(auto &[id, item] : sum)
-		gained(id, item.num);
-	showTotals();
-}
-
-// Its number rises from the goods.
-void DungeonSweepUI::gained(int id, int num)
-{
-	const auto shown = goods->get_data();
-	const auto it = std::find_if(shown.begin(), shown.end(), [&](auto &item) { return item.goods_id == id; });
-	if(it == shown.end())
-		return;
-	const int index = it - shown.begin() + 1;
-	goods->refresh_item(index, the<Campaign>().getSweepRewardInfo().at(id));
-	ListItem *cell = goods->get_item(index);
-	if(!cell)
-		return;
-	auto &more = cell->make<Node>();
-	more.passOpacity(true);
-	auto &plus = more.make<Sprite>("common_zhandouli+.png");
-	plus.setScale(0.8f);
-	plus.setX(-15);
-	const auto number = getArtNum("common_zhandouli", num);
-	number->setScale(0.7f);
-	number->passOpacity(true);
-	more.add(number);
-	more.run(together(moveBy(RISES, {0, 40}), sequence(fadeOut(RISES), call([&more] { more.remove(); }))));
-}
-
-void DungeonSweepUI::showTotals()
-{
-	constexpr struct {
-		int type, tech;
-		const char *total, *guild;
-	} SUMS[] = {{RewardType::eExp, UnionTechAddType::eExp, "ttfExp", "ttfExpAdd"},
-				{RewardType::eExperience, UnionTechAddType::eExperience, "ttfExpier", "ttfExpierAdd"},
-				{RewardType::eCoin, UnionTechAddType::eCoin, "ttfCoin", "ttfCoinAdd"}};
-	const auto &all = the<Campaign>().getSweepRewardInfo();
-	const bool guild = the<RoleController>().is_function_open(FunctionIDS::Union);
-	node("nodeTotalGet").setVisible(true);
-	for(auto &sum : SUMS) {
-		const auto it = all.find(sum.type);
-		node<Label>(sum.total).setText(format_currency_num(it == all.end() ? 0 : it->second.num));
-		node<Label>(sum.guild).setText(text("guild.tech_add", the<GuildController>().getCurTechPerByType(sum.tech)));
-		node(sum.guild).setVisible(guild);
-	}
+		board->gained(item, campaign.getSweepRewardInfo());
+	board->showTotals(campaign.getSweepRewardInfo());
 }
 
 void DungeonSweepUI::back()

@@ -1,8 +1,7 @@
 #pragma once
-#include "engine/Timers.h"
 #include "features/dungeon/Campaign.h"
+#include "features/dungeon/SweepBoard.h"
 #include "ui/Screen.h"
-#include "ui/widgets/List.h"
 
 struct BarrierRow;
 
@@ -18,22 +17,17 @@ public:
 	void initUI() override;
 
 private:
-	void fillGoods();
-	void renderGoods(ListItem &cell, const RewardItem &item);
+	void tellNeed(ListItem &cell, const RewardItem &item) const;
 	void choose(int times);
 	void startOrStop();
-	void showSweeping(bool on);
 	void showStock();
 	void ran(const std::map<int, RewardItem> &goods, const RewardItems &items);
-	void gained(int goods, int num);
-	void showTotals();
 	void back();
 
 	const BarrierRow &barrier;
 	const int needGoods;
 	int needNum;
-	List<RewardItem> *goods = nullptr;
-	int times = 1, dots = 0;
+	std::unique_ptr<SweepBoard> board;
+	int times = 1;
 	bool drawsCards = true;
-	Timer sweeps;
 };

@@ -6,7 +6,7 @@
 #include "features/dungeon/DungeonResultUI.h"
 #include "features/friend/FriendController.h"
 #include "features/login/LoginEvents.h"
-#include "features/multicopy/MultiCopyInviteUI.h"
+#include "features/multicopy/MultiCopyMatchingUI.h"
 #include "features/multicopy/MultiCopyUI.h"
 #include "features/team/TeamFight.h"
 #include "hud/Hud.h"
@@ -17,6 +17,7 @@
 #include "scene/Victory.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
+#include "ui/Replies.h"
 #include "ui/widgets/HurtRank.h"
 #include <utility>
 
@@ -81,6 +82,8 @@ void MultiCopyController::start()
 	});
 	listen();
 	hearRooms();
+	hearMatching();
+	hearSweep();
 	hearFight();
 }
 
@@ -157,6 +160,83 @@ void MultiCopyController::listChanged(const SCMD24002 &room)
 	else if(const auto it = std::ranges::find_if(open, isIt); it != open.end())
 		open.erase(it);
 	roomsChanged();
+}
+
+// ---------------------------------------------------------------- a team that the server finds
+
+void MultiCopyController::startMatching(const std::vector<int> &barriers)
+{
+	the<GameSocket>().send(CCMD24017{KIND, barriers});
+}
+void MultiCopyController::stopMatching()
+{
+	the<GameSocket>().send(CCMD24018{KIND});
+}
+
+void MultiCopyController::hearMatching()
+{
+	const auto turn = [this](MatchingStateType::Value to) {
+		matchingState = to;
+		matchingChanged();
+	};
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD24017>([turn](const SCMD24017 &reply) {
+		if(reply.sys_type == KIND && reportResult(reply))
+			turn(MatchingStateType::waiting);
+	});
+	socket.on<SCMD24018>([turn](const SCMD24018 &reply) {
+		if(reply.sys_type == KIND && reply.ret == 0)
+			turn(MatchingStateType::init);
+	});
+	socket.on<SCMD24019>([this](const SCMD24019 &found) {
+		if(found.sys_type != KIND)
+			return;
+		take(found.team_info);
+		inRoom = true;
+		MultiCopyMatchingUI::closeDlg();
+		tellRoom(isLeader() ? RoomNews::created : RoomNews::entered);
+	});
+}
+
+// ---------------------------------------------------------------- sweeps
+
+void MultiCopyController::startSweep(int barrier, int runs)
+{
+	sweepsLeft = runs;
+	the<GameSocket>().send(CCMD24101{barrier, int16_t(runs)});
+}
+void MultiCopyController::cancelSweep()
+{
+	the<GameSocket>().send(CCMD24103{});
+}
+
+void MultiCopyController::hearSweep()
+{
+	const auto turn = [this](bool on) {
+		sweeping = on;
+		sweepChanged();
+	};
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD24101>([turn](const SCMD24101 &reply) {
+		if(reportResult(reply))
+			turn(true);
+	});
+	socket.on<SCMD24103>([turn](const SCMD24103 &reply) {
+		if(reportResult(reply))
+			turn(false);
+	});
+	socket.on<SCMD24102>([this](const SCMD24102 &run) {
+		sweepsLeft = run.sweep_remain_num;
+		sweeping = sweepsLeft > 0;
+		const auto its = std::ranges::find(remains, run.barrier_id, &DATA_TEAM_DUNGEON_REMAIN_TIMES_INFO::barrier_id);
+		if(its != remains.end())
+			its->remain_times = run.remain_times;
+		const RewardItems items = run.reward_items;
+		for(auto &item : items)
+			if(const auto [sum, isFirst] = sweepRewards.emplace(item.goods_id ? item.goods_id : item.type, item); !isFirst)
+				sum->second.num += item.num;
+		swept(items);
+	});
 }
 
 // ---------------------------------------------------------------- the fight

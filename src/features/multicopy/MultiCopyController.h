@@ -1,5 +1,6 @@
 #pragma once
 #include "features/team/TeamRoom.h"
+#include "ui/RewardText.h"
 
 // Team dungeons: up to three gather in a room, or find one in the list, and go through the maps of a barrier together.
 class MultiCopyController : public TeamRoom {
@@ -16,6 +17,21 @@ public:
 	int get_remain_times(int barrier) const;
 	int getCurBarrier() const { return getTeamInfo() ? getTeamInfo()->barrier_id : 0; }
 
+	void startMatching(const std::vector<int> &barriers);
+	void stopMatching();
+	MatchingStateType::Value matchingState = MatchingStateType::init;
+	Signal<> matchingChanged;
+
+	void startSweep(int barrier, int runs);
+	void cancelSweep();
+	bool getIsSweeping() const { return sweeping; }
+	int getSweepRemainTimes() const { return sweepsLeft; }
+	// What all runs brought, by goods, or by the type of what is none.
+	const std::map<int, RewardItem> &getSweepRewardInfo() const { return sweepRewards; }
+	void clearSweepReward() { sweepRewards.clear(); }
+	Signal<> sweepChanged; // it has begun, or ended before its time
+	Signal<const RewardItems &> swept; // a run
+
 	bool isPlaying() const { return playing; } // from the leader's start until the player is elsewhere
 	const SCMD24020 &getHurtInfo() const { return hurt; }
 
@@ -28,6 +44,8 @@ protected:
 
 private:
 	void hearRooms();
+	void hearMatching();
+	void hearSweep();
 	void hearFight();
 	void listChanged(const SCMD24002 &room);
 	void backInTown();
@@ -35,6 +53,9 @@ private:
 
 	std::vector<DATA_TEAM_INFO_BRIEF> open;
 	std::vector<DATA_TEAM_DUNGEON_REMAIN_TIMES_INFO> remains;
+	std::map<int, RewardItem> sweepRewards;
+	int sweepsLeft = 0;
+	bool sweeping = false;
 	SCMD24020 hurt;
 	std::optional<SCMD24104> strangers; // who fought beside him
 	int maps = 0; // of the run

@@ -7,6 +7,8 @@
 #include "features/guide/GuideManager.h"
 #include "features/multicopy/MultiCopyController.h"
 #include "features/multicopy/MultiCopyInviteUI.h"
+#include "features/multicopy/MultiCopyMatchingUI.h"
+#include "features/multicopy/MultiCopySweepUI.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
 #include "ui/FloatingMsg.h"
@@ -68,6 +70,8 @@ void showIcons(Node &place, RewardItems items, size_t most)
 }
 }
 
+MultiCopyUI::MultiCopyUI(View view, int level) : Screen(dungeons()), view(view), level(level) {}
+
 std::vector<int> MultiCopyUI::onPullData()
 {
 	dungeons().requestRemainTimes();
@@ -78,11 +82,10 @@ void MultiCopyUI::initUI()
 {
 	makeLists();
 	makeControls();
-	makeRoomControls();
-	stage = std::make_unique<RoomStage>(*dialog()->layout(), dungeons());
+	makeRoom({"onTeammate1", "onTeammate2"});
 	node("nodeChat").make<LatestChat>(node("nodeChat").size());
-	keep(dungeons().news.connect([this](const RoomNews &news) { hear(news); }));
 	keep(dungeons().roomsChanged.connect([this] { showRooms(); }));
+	keep(dungeons().swept.connect([this](const RewardItems &) { showRemainTimes(); }));
 	levels->set_data(the<MultiCopyCfg>().getAllGroup());
 	levels->scroll_to_item(level);
 	levels->click_item(level);
@@ -95,12 +98,12 @@ void MultiCopyUI::initUI()
 }
 
 // Who leaves the screen leaves his room, unless it is for the fight.
-void MultiCopyUI::destroy(bool)
+void MultiCopyUI::destroy(bool keepTextures)
 {
 	dungeons().disable_room_notification();
 	if(dungeons().getTeamInfo() && !dungeons().isPlaying())
 		dungeons().leaveTeam();
-	stage = nullptr;
+	RoomScreen::destroy(keepTextures);
 }
 
 void MultiCopyUI::makeLists()
@@ -130,28 +133,27 @@ void MultiCopyUI::makeControls()
 		if(barrier)
 			dungeons().createRoom(barrier->id);
 	});
-	onButton("onStartMatching", [] { the<Screens>().show("MultiCopyMatchingUI"); });
-	onButton("onSweep", [] { the<Screens>().show("MultiCopySweepUI"); });
-	onButton("onMenuItemChatClicked", [] { ChatUI::showDlg(); });
-	onButton("onClose", [this] {
-		hideDlg();
-		the<PackController>().check_show_special();
+	onButton("onStartMatching", [this] {
+		if(barrier)
+			dungeons().whenFightIsHere(barrier->id, [group = group, chosen = barrier->hard_lv] {
+				if(MultiCopyUI::standing())
+					MultiCopyMatchingUI::showDlg(group, chosen);
+			});
 	});
-}
-
-void MultiCopyUI::makeRoomControls()
-{
-	onButton("onInvite", [] { MultiCopyInviteUI::showDlg(dungeons(), dungeons().getCurBarrier()); });
-	onButton("onStart", [] { dungeons().startFight(); });
-	onButton("onReady", [this] { dungeons().setReady(!isReady); });
-	onButton("onTeammate1", [this] { chooseMember(2); });
-	onButton("onTeammate2", [this] { chooseMember(3); });
-	onButton("onKickOut", [this] { sendAway(); });
+	onButton("onSweep", [this] {
+		if(barrier)
+			MultiCopySweepUI::showDlg(*group.front());
+	});
 	onButton("onQuitRoom", [this] {
 		if(dungeons().getTeamInfo())
 			dungeons().leaveTeam();
 		else
 			hideDlg();
+	});
+	onButton("onMenuItemChatClicked", [] { ChatUI::showDlg(); });
+	onButton("onClose", [this] {
+		hideDlg();
+		the<PackController>().check_show_special();
 	});
 }
 
@@ -174,8 +176,13 @@ void MultiCopyUI::chooseGroup(const Group &chosen)
 	node<MenuItem>("btnSweep").setEnabled(sweeps);
 	node<Label>("labelSweep").setText(sweeps ? text("multiCopy.sweep") : text("multiCopy.sweep_open_lv", from));
 	choose(1);
-	node<Label>("ttfRemainTime").setText(std::to_string(dungeons().get_remain_times(barrier->id)));
+	showRemainTimes();
 	dungeons().queryAllTeam();
+}
+
+void MultiCopyUI::showRemainTimes()
+{
+	node<Label>("ttfRemainTime").setText(std::to_string(dungeons().get_remain_times(barrier->id)));
 }
 
 void MultiCopyUI::choose(int which)
@@ -221,26 +228,25 @@ void MultiCopyUI::enterRoom()
 		}
 	if(const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(goal))
 		choose(row->hard_lv);
-	node("leaderNode").setVisible(dungeons().isLeader());
-	node("playerNode").setVisible(!dungeons().isLeader());
-	showReady(false);
-	chooseMember(0);
 	show(ROOM);
-	stage->showTeam({BOSSES[0], BOSSES[1]});
+	showTeam({BOSSES[0], BOSSES[1]});
 }
 
 void MultiCopyUI::hear(const RoomNews &news)
 {
-	stage->follow(news);
+	RoomScreen::hear(news);
 	switch(news.what) {
 	case RoomNews::created:
 	case RoomNews::entered: return enterRoom();
 	case RoomNews::left: return show(LIST);
-	case RoomNews::selfReady: return showReady(news.value == 1);
-	case RoomNews::sentAway: return chooseMember(0);
 	case RoomNews::barrierChanged: return changeBarrier(news.value);
 	default:;
 	}
+}
+
+void MultiCopyUI::invite()
+{
+	MultiCopyInviteUI::showDlg(dungeons(), dungeons().getCurBarrier());
 }
 
 void MultiCopyUI::changeBarrier(int id)
@@ -254,24 +260,4 @@ void MultiCopyUI::changeBarrier(int id)
 											   TextStyle{.size = 24, .outline = 2});
 	words->setColor(onInk(its.color));
 	showMsg2(words);
-}
-
-void MultiCopyUI::showReady(bool ready)
-{
-	isReady = ready;
-	node<Label>("ttfPlayerState").setText(text(ready ? "multiCopy.state_unready" : "multiCopy.state_ready"));
-}
-
-void MultiCopyUI::chooseMember(int slot)
-{
-	chosenMember = slot;
-	node<MenuItem>("btnKick").setEnabled(slot > 0);
-	node("sprChosen2").setVisible(slot == 2);
-	node("sprChosen3").setVisible(slot == 3);
-}
-
-void MultiCopyUI::sendAway()
-{
-	if(const auto *member = dungeons().member(chosenMember))
-		dungeons().kickPlayer(member->player_id);
 }

@@ -1,17 +1,16 @@
 #pragma once
 #include "config/tables/MultiCopyCfg.h"
-#include "features/team/RoomStage.h"
+#include "features/team/RoomScreen.h"
 #include "net/messages/pt_24.h"
-#include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
 // Team dungeons: the rooms that are open hang as lanterns on a rack. Who is in one sees his team before the fight.
-class MultiCopyUI : public Screen<MultiCopyUI> {
+class MultiCopyUI : public Screen<MultiCopyUI, RoomScreen> {
 public:
 	static constexpr const char *NAME = "MultiCopyUI";
 	enum View { LIST, ROOM };
-	explicit MultiCopyUI(View view = LIST) : view(view) {}
-	explicit MultiCopyUI(const ScreenArg &arg) : view(LIST), level(arg.number.value_or(1)) {} // from 1
+	explicit MultiCopyUI(View view = LIST, int level = 1);
+	explicit MultiCopyUI(const ScreenArg &arg) : MultiCopyUI(LIST, arg.number.value_or(1)) {}
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
@@ -24,25 +23,20 @@ private:
 
 	void makeLists();
 	void makeControls();
-	void makeRoomControls();
 	void show(View what);
 	void chooseGroup(const Group &group);
 	void choose(int difficulty); // 1 to 3
 	void changeBarrier(int id);
 	void showRewards();
+	void showRemainTimes();
 	void showRooms();
-	void hear(const RoomNews &news);
-	void showReady(bool ready);
-	void chooseMember(int slot); // the leader may send him away; 0 for nobody
-	void sendAway();
+	void hear(const RoomNews &news) override;
+	void invite() override;
 
 	View view;
-	const int level = 1;
+	const int level; // from 1
 	Group group; // of one level, by difficulty
 	const TeamBarrierRow *barrier = nullptr; // the chosen one of them
-	int chosenMember = 0;
-	bool isReady = false;
 	List<Group> *levels = nullptr;
 	List<Lantern> *rooms = nullptr;
-	std::unique_ptr<RoomStage> stage;
 };

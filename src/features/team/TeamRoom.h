@@ -45,6 +45,7 @@ public:
 	void inviteFriends(int barrier, const std::vector<ObjId> &players);
 	void inviteAll(int barrier);
 	void acceptInvitation(int team, int barrier);
+	void whenFightIsHere(int barrier, std::function<void()> then); // a small package fetches it first
 
 	const Team *getTeamInfo() const { return team ? &*team : nullptr; } // null without a team
 	const DATA_TEAM_MEMBER *member(int slot) const; // from 1; null when nobody is there
@@ -64,7 +65,6 @@ protected:
 	void take(const Team &told); // as it is now; tells nobody
 	void forget();
 	void tellRoom(RoomNews::What what, int slot = 0, int value = 0) { news({what, slot, value}); }
-	void whenFightIsHere(int barrier, std::function<void()> then); // a small package fetches it first
 
 	virtual int sceneOf(int barrier) const = 0; // the first in which it is fought for
 	virtual std::string nameOf(int barrier) const = 0;

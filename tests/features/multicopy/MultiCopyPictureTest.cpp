@@ -1,6 +1,8 @@
 #include "features/GrownTest.h"
 #include "features/multicopy/MultiCopyController.h"
 #include "features/multicopy/MultiCopyInviteUI.h"
+#include "features/multicopy/MultiCopyMatchingUI.h"
+#include "features/multicopy/MultiCopySweepUI.h"
 #include "features/multicopy/MultiCopyUI.h"
 #include "gameserver/Strength.h"
 #include "scene/Game.h"
@@ -23,6 +25,21 @@ TEST_F(MultiCopyPictureTest, FromTheLanternsThroughTheFight)
 	MultiCopyUI::showDlg();
 	tick(2);
 	picture("team_dungeons");
+	tap(MultiCopyUI::standing()->node("btnQuick"));
+	tick(1);
+	tap("btnMatch");
+	tick(4);
+	picture("team_matching");
+	MultiCopyMatchingUI::closeDlg();
+	tick(1);
+	tap(MultiCopyUI::standing()->node("btnSweep"));
+	tick(1);
+	tap("btnStart");
+	tick(3.5);
+	picture("team_sweep");
+	tick(1);
+	MultiCopySweepUI::closeDlg();
+	tick(1);
 	tap(MultiCopyUI::standing()->node("btnCreate"));
 	tick(3);
 	tap(MultiCopyUI::standing()->node("btnInvite"));

@@ -3,6 +3,8 @@
 #include "features/GrownTest.h"
 #include "features/multicopy/MultiCopyController.h"
 #include "features/multicopy/MultiCopyInviteUI.h"
+#include "features/multicopy/MultiCopyMatchingUI.h"
+#include "features/multicopy/MultiCopySweepUI.h"
 #include "features/multicopy/MultiCopyUI.h"
 #include "gameserver/Battle.h"
 #include "gameserver/Strength.h"
@@ -13,6 +15,8 @@
 
 namespace {
 const Shown inviting([] { MultiCopyInviteUI::showDlg(the<MultiCopyController>(), 41030101); });
+const Shown matching([] { MultiCopyMatchingUI::showDlg(the<MultiCopyCfg>().getAllGroup().front(), 1); });
+const Shown sweeping([] { MultiCopySweepUI::showDlg(*the<MultiCopyCfg>().getAllBarrier().front()); });
 
 class MultiCopyTest : public Grown<GameTest> {
 protected:
@@ -149,4 +153,70 @@ TEST_F(MultiCopyTest, TheLeaderCallsFriendsAndSendsThemAway)
 	tap(on("btnKick"));
 	tick(0.2);
 	EXPECT_FALSE(dungeons().member(2));
+}
+
+TEST_F(MultiCopyTest, TheServerFindsATeamForWhoWaits)
+{
+	open();
+	tap(on("menuItemHardLv"));
+	tap(on("btnQuick"));
+	ASSERT_TRUE(wait([] { return MultiCopyMatchingUI::standing(); }));
+	tick(0.5);
+	const auto &lantern = MultiCopyMatchingUI::standing()->node("menuItemEliteLv");
+	tap(lantern);
+	tap("btnMatch");
+	EXPECT_EQ(server().count<CCMD24017>(), 0); // nothing is chosen
+	tap(lantern);
+	tap("btnMatch");
+	tick(0.2);
+	EXPECT_EQ(server().last<CCMD24017>()->barrier_id_list, std::vector<int>{41030102});
+	EXPECT_EQ(label("ttfMatchingStatus"), "取消匹配");
+	tick(2.1);
+	EXPECT_EQ(label("ttfSeconds"), "29秒");
+	tap("btnMatch");
+	tick(0.2);
+	EXPECT_EQ(label("ttfSeconds"), "30秒");
+	tap("btnMatch");
+	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }, 10));
+	tick(1);
+	EXPECT_FALSE(MultiCopyMatchingUI::getInstance());
+	EXPECT_TRUE(on("nodeTeamDetail").visible());
+	EXPECT_EQ(dungeons().getCurBarrier(), 41030102);
+}
+
+TEST_F(MultiCopyTest, ASweepFillsTheChestRunAfterRun)
+{
+	open();
+	tap(on("btnSweep"));
+	ASSERT_TRUE(wait([] { return MultiCopySweepUI::standing(); }));
+	tick(0.5);
+	const int coin = player().role.ga.coin, times = dungeons().get_remain_times(41030101);
+	ASSERT_GT(times, 1);
+	tap("btn3Times");
+	tap("btnStart");
+	ASSERT_TRUE(wait([&] { return dungeons().get_remain_times(41030101) == times - 1; }, 5));
+	EXPECT_EQ(label("ttfState"), "停止扫荡");
+	EXPECT_TRUE(dungeons().getIsSweeping()); // a tap would stop it, not buy another
+	ASSERT_TRUE(wait([&] { return !dungeons().getIsSweeping(); }, 10));
+	tick(0.2);
+	EXPECT_EQ(label("ttfState"), "开始扫荡");
+	EXPECT_EQ(dungeons().getSweepRewardInfo().at(RewardType::eCoin).num, player().role.ga.coin - coin);
+	EXPECT_EQ(server().count<CCMD24103>(), 1);
+	EXPECT_EQ(on("ttfRemainTime").visible(), true);
+	tap("btnStart");
+	tick(0.5);
+	EXPECT_FALSE(dungeons().getIsSweeping()); // no runs are left today
+}
+
+// Who is sent away while he calls friends has nobody to call them for.
+TEST_F(MultiCopyTest, TheQuiverGoesWithTheRoom)
+{
+	create();
+	tick(1);
+	tap(on("btnInvite"));
+	ASSERT_TRUE(wait([] { return MultiCopyInviteUI::standing(); }));
+	player().push(SCMD24012{TeamSysType::team_dungeon, 1});
+	tick(1);
+	EXPECT_FALSE(MultiCopyInviteUI::getInstance());
+	EXPECT_TRUE(on("nodeTeamList").visible());
 }

@@ -1,0 +1,190 @@
+#include "features/abyss/AbyssController.h"
+#include "config/tables/AbyssCfg.h"
+#include "core/Scheduler.h"
+#include "features/abyss/AbyssBarrierSelectUI.h"
+#include "features/abyss/AbyssEntryUI.h"
+#include "features/abyss/AbyssInviteTeammateUI.h"
+#include "features/abyss/AbyssPauseUI.h"
+#include "features/abyss/AbyssResultUI.h"
+#include "features/login/LoginEvents.h"
+#include "features/pack/PackController.h"
+#include "features/role/RoleController.h"
+#include "features/team/TeamFight.h"
+#include "net/GameSocket.h"
+#include "scene/BattleCourse.h"
+#include "scene/Game.h"
+#include "scene/SceneController.h"
+#include "scene/SceneEvents.h"
+#include "scene/actors/MainRole.h"
+#include "ui/Functions.h"
+#include "ui/LackOfRes.h"
+#include <utility>
+
+namespace {
+class AbyssFight : public TeamFight {
+public:
+	explicit AbyssFight(const AbyssController &abyss) : TeamFight(abyss, 1), abyss(abyss) {}
+
+	ObjId leader() override { return abyss.get_leader_id(); }
+	// Who comes back after a lost line goes on as he was.
+	void strengthen(MainRole &hero) override
+	{
+		const ObjId id = hero.getInstID();
+		if(const auto *self = abyss.get_teammember(id); self && self->battle_attr.hpLim > 0) {
+			hero.attr.hpLim = self->battle_attr.hpLim;
+			hero.attr.hp = the<SceneController>().get_hp_info(id).value_or(self->battle_attr.hp);
+		}
+	}
+	void entered() override
+	{
+		TeamFight::entered();
+		abyss.showPause();
+	}
+
+private:
+	const AbyssController &abyss;
+};
+
+AbyssFight *fight()
+{
+	return the<SceneFeatures>().current<AbyssFight>();
+}
+}
+
+void AbyssController::start()
+{
+	the<Screens>().enter<AbyssEntryUI>();
+	the<Functions>().enter(FunctionIDS::Abyss, {.toDo = [this] { return isAnySeriesCanPlay(); }});
+	the<SceneFeatures>().enter({SceneType::stAbyss}, [this] { return std::make_shared<AbyssFight>(*this); });
+	preparation = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
+		if(!fight())
+			return usedSkills.clear();
+		inRoom = false;
+		comesBack = true;
+	});
+	entry = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) {
+		if(fight())
+			return;
+		AbyssPauseUI::closeDlg();
+		if(std::exchange(comesBack, false) && getTeamInfo() && the<Game>().isTown()) {
+			inRoom = true; // they are a team still
+			showRoom();
+		}
+	});
+	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { comesBack = false; });
+	listen();
+	hearFight();
+}
+
+// ---------------------------------------------------------------- where he can go
+
+bool AbyssController::isBarrierCanPlay(int id) const
+{
+	const AbyssBarrierRow *row = the<AbyssCfg>().getBarrierByID(id);
+	return row && the<RoleController>().get_lv() >= row->open_lv &&
+		   the<PackController>().get_good_num_by_base_good_id(row->ticket.ticketId) >= row->ticket.requiredNum;
+}
+
+bool AbyssController::isSerieCanPlay(int id) const
+{
+	const AbyssSeriesRow *row = the<AbyssCfg>().getSerie(id);
+	return row && the<RoleController>().get_lv() >= row->open_lv &&
+		   std::ranges::any_of(the<AbyssCfg>().getBarriersFromSeriesID(id),
+							   [this](auto *barrier) { return isBarrierCanPlay(barrier->id); });
+}
+
+bool AbyssController::isAnySeriesCanPlay() const
+{
+	return std::ranges::any_of(the<AbyssCfg>().getSeries(), [this](auto &it) { return isSerieCanPlay(it.first); });
+}
+
+int AbyssController::sceneOf(int barrier) const
+{
+	return the<AbyssCfg>().getSceneByBarrier(barrier);
+}
+
+std::string AbyssController::nameOf(int barrier) const
+{
+	const AbyssBarrierRow *row = the<AbyssCfg>().getBarrierByID(barrier);
+	return row ? row->name : "";
+}
+
+// ---------------------------------------------------------------- the two
+
+const DATA_TEAM_MEMBER *AbyssController::get_teammate() const
+{
+	for(int slot = 1; slot <= slots(); slot++)
+		if(const auto *it = member(slot); it && it->player_id != the<RoleController>().getRoleID())
+			return it;
+	return nullptr;
+}
+
+const DATA_TEAM_MEMBER *AbyssController::get_teammember(ObjId player) const
+{
+	for(int slot = 1; slot <= slots(); slot++)
+		if(const auto *it = member(slot); it && it->player_id == player)
+			return it;
+	return nullptr;
+}
+
+void AbyssController::showRoom()
+{
+	if(auto *screen = AbyssInviteTeammateUI::standing())
+		screen->enterRoom();
+	else
+		AbyssInviteTeammateUI::showDlg();
+}
+
+void AbyssController::closeRoom()
+{
+	AbyssInviteTeammateUI::closeDlg();
+}
+
+// Who lacks tickets is told where there are some, if he still looks at what they are for.
+bool AbyssController::seesTo(int command, int refusal)
+{
+	constexpr int NO_TICKETS = 106;
+	if(command != SCMD24004::command.number || refusal != NO_TICKETS)
+		return false;
+	const auto *screen = AbyssBarrierSelectUI::standing();
+	if(const AbyssBarrierRow *chosen = screen ? screen->chosen() : nullptr)
+		showLackOfResCfgAlert(chosen->ticket.ticketId);
+	return true;
+}
+
+// ---------------------------------------------------------------- the run
+
+void AbyssController::hearFight()
+{
+	constexpr uint8_t PAUSE = 1;
+	constexpr double RESULT_AFTER = 2; // seconds
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD24200>([this](const SCMD24200 &told) {
+		paused = told.game_state == PAUSE;
+		showPause();
+	});
+	socket.on<SCMD24201>([this](const SCMD24201 &told) {
+		rewards = told.rewards;
+		if(fight())
+			the<Scheduler>().delayCall(whileAlive(*fight(), [] { AbyssResultUI::showDlg(); }), RESULT_AFTER);
+	});
+	socket.on<SCMD24202>([this](const SCMD24202 &told) { pauseLeft = told.left_time; });
+	socket.on<SCMD24203>([this](const SCMD24203 &told) {
+		usedSkills.insert(told.used_skill_ids.begin(), told.used_skill_ids.end());
+		if(MainRole *hero = the<Game>().getMainRole(); hero && fight())
+			hero->initSacredWeapon();
+	});
+}
+
+void AbyssController::query_pause_left_time()
+{
+	the<GameSocket>().send(CCMD24202{});
+}
+
+void AbyssController::showPause() const
+{
+	if(!paused)
+		return AbyssPauseUI::closeDlg();
+	the<BattleCourse>().stopAutoFight();
+	AbyssPauseUI::showDlg();
+}

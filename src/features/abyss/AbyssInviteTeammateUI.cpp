@@ -1,0 +1,51 @@
+#include "features/abyss/AbyssInviteTeammateUI.h"
+#include "config/tables/AbyssCfg.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+#include "features/abyss/AbyssController.h"
+#include "features/abyss/AbyssGoods.h"
+#include "features/abyss/AbyssInviteListUI.h"
+
+namespace {
+constexpr int TIGER = 42030245, BULL = 42010103; // figures
+}
+
+AbyssInviteTeammateUI::AbyssInviteTeammateUI() : Screen(the<AbyssController>()) {}
+
+void AbyssInviteTeammateUI::initUI()
+{
+	makeRoom({"onTeammate"});
+	on("onClose", [this] { room.leaveTeam(); }); // it closes once he is out
+	enterRoom();
+}
+
+// Whatever else closes it, he isn't left in a room that nobody shows.
+void AbyssInviteTeammateUI::destroy(bool keepTextures)
+{
+	RoomScreen::destroy(keepTextures);
+	if(room.getIsInRoom())
+		room.leaveTeam();
+}
+
+void AbyssInviteTeammateUI::enterRoom()
+{
+	if(const auto *barrier = the<AbyssCfg>().getBarrierByID(room.getTeamInfo() ? room.getTeamInfo()->barrier_id : 0)) {
+		node<Label>("ttfBarrierName").setText(barrier->name);
+		node<Sprite>("sprHard").setFrame(abyssMark(*barrier));
+		showAbyssGoods(node("nodeRewardBg"), barrier->dis_rewards);
+	}
+	showTeam({TIGER, BULL});
+}
+
+void AbyssInviteTeammateUI::hear(const RoomNews &news)
+{
+	RoomScreen::hear(news);
+	if(news.what == RoomNews::left)
+		hideDlg();
+}
+
+void AbyssInviteTeammateUI::invite()
+{
+	if(const auto *team = room.getTeamInfo())
+		AbyssInviteListUI::showDlg(room, team->barrier_id);
+}

@@ -1,0 +1,45 @@
+#include "features/abyss/AbyssPauseUI.h"
+#include "app/GameMgr.h"
+#include "engine/Action.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+#include "features/abyss/AbyssController.h"
+
+std::vector<int> AbyssPauseUI::onPullData()
+{
+	the<AbyssController>().query_pause_left_time();
+	return awaits<SCMD24202>();
+}
+
+void AbyssPauseUI::initUI()
+{
+	auto &abyss = the<AbyssController>();
+	on("menuItemKick", [&abyss] {
+		if(const auto *mate = abyss.get_teammate())
+			abyss.kickPlayer(mate->player_id);
+	});
+	on("menuItemLeave", [] { the<GameMgr>().returnToMainScene(); });
+	for(const char *name : {"btnKick", "ttfKick"})
+		node(name).setVisible(abyss.isLeader());
+	for(const char *name : {"btnLeave", "ttfLeave"})
+		node(name).setVisible(!abyss.isLeader());
+	const auto *mate = abyss.get_teammate();
+	node<Label>("ttfName").setText(mate ? mate->name : "");
+	if(!mate)
+		node("btnKick").setVisible(false);
+	left = abyss.get_pause_left_time();
+	showTime();
+	node("nodeCountDown").run(forever(sequence(wait(1), call([this] {
+		left = std::max(0, left - 1);
+		showTime();
+	}))));
+}
+
+void AbyssPauseUI::showTime()
+{
+	constexpr int DIGITS = 3;
+	int rest = std::max(0, left);
+	for(int place = 1; place <= DIGITS; place++, rest /= 10)
+		if(auto *digit = dynamic_cast<Sprite *>(node("nodeCountDown").child(place)))
+			digit->setFrame("common_zhandouli" + std::to_string(rest % 10) + ".png");
+}

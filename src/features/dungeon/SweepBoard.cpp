@@ -1,0 +1,109 @@
+#include "features/dungeon/SweepBoard.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "engine/Action.h"
+#include "engine/Layout.h"
+#include "engine/Shapes.h"
+#include "features/guild/GuildController.h"
+#include "features/role/RoleController.h"
+#include "ui/ArtNum.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+
+namespace {
+constexpr int ROWS = 2, SHADE = 155;
+constexpr double DOT = 0.5, RISES = 1; // seconds
+constexpr Size ICON{80, 80};
+}
+
+SweepBoard::SweepBoard(Layout &form, int columns)
+	: form(form), goods(List<RewardItem>::in(form.node("nodeRewardShow"), {.repeat_x = columns,
+																		   .repeat_y = ROWS,
+																		   .direction = DIRECTION_VERTICAL,
+																		   .enable_scroll = false,
+																		   .enable_click = false}))
+{
+	goods.renderItemHandler = [this](ListItem &cell, const RewardItem &item) { render(cell, item); };
+	form.node("nodeTotalGet").setVisible(false);
+}
+
+void SweepBoard::fill(std::vector<RewardItem> all)
+{
+	goods.set_data(std::move(all));
+	goods.refresh();
+}
+
+void SweepBoard::render(ListItem &cell, const RewardItem &item) const
+{
+	showGoodTips({item}, cell);
+	if(item.num == 0) {
+		auto &shade = cell.make<Fill>(ICON, the<LayoutStyles>().color("ink"), SHADE);
+		shade.setAnchor({0.5f, 0.5f});
+	}
+	if(note)
+		note(cell, item);
+}
+
+void SweepBoard::showSweeping(bool on)
+{
+	form.node<Label>("ttfState").setText(text(on ? "dungeon.sweep.btn.cancelsweep" : "dungeon.sweep.btn.startsweep"));
+	form.node("nodeSweeping").setVisible(on);
+	form.node("nodeUnsweeping").setVisible(!on);
+	sweeps.stop();
+	if(!on)
+		return;
+	const auto tell = [this](double) {
+		dots = dots % 3 + 1;
+		form.node<Label>("ttfSweepingTip").setText(text("dungeon.sweeping") + std::string(dots, '.'));
+	};
+	dots = 0;
+	tell(0);
+	sweeps = the<Timers>().every(DOT, tell);
+}
+
+void SweepBoard::gained(const RewardItem &item, const Sums &all)
+{
+	const auto total = all.find(item.goods_id);
+	if(!item.goods_id || total == all.end())
+		return;
+	for(int index = 1; index <= goods.get_total_cell(); index++) {
+		if(goods.get_data()[index - 1].goods_id != item.goods_id)
+			continue;
+		goods.refresh_item(index, total->second);
+		if(ListItem *cell = goods.get_item(index))
+			rise(*cell, item.num);
+	}
+}
+
+void SweepBoard::rise(ListItem &cell, int num)
+{
+	auto &more = cell.make<Node>();
+	more.passOpacity(true);
+	auto &plus = more.make<Sprite>("common_zhandouli+.png");
+	plus.setScale(0.8f);
+	plus.setX(-15);
+	const auto number = getArtNum("common_zhandouli", num);
+	number->setScale(0.7f);
+	number->passOpacity(true);
+	more.add(number);
+	more.run(together(moveBy(RISES, {0, 40}), sequence(fadeOut(RISES), call([&more] { more.remove(); }))));
+}
+
+void SweepBoard::showTotals(const Sums &all)
+{
+	constexpr struct {
+		int type, tech;
+		const char *total, *guild;
+	} SUMS[] = {{RewardType::eExp, UnionTechAddType::eExp, "ttfExp", "ttfExpAdd"},
+				{RewardType::eExperience, UnionTechAddType::eExperience, "ttfExpier", "ttfExpierAdd"},
+				{RewardType::eCoin, UnionTechAddType::eCoin, "ttfCoin", "ttfCoinAdd"}};
+	const bool guild = the<RoleController>().is_function_open(FunctionIDS::Union);
+	form.node("nodeTotalGet").setVisible(true);
+	for(auto &sum : SUMS) {
+		const auto it = all.find(sum.type);
+		form.node<Label>(sum.total).setText(format_currency_num(it == all.end() ? 0 : it->second.num));
+		form.node<Label>(sum.guild)
+			.setText(text("guild.tech_add", the<GuildController>().getCurTechPerByType(sum.tech)));
+		form.node(sum.guild).setVisible(guild);
+	}
+}

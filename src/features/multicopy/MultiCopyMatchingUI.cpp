@@ -1,0 +1,109 @@
+#include "features/multicopy/MultiCopyMatchingUI.h"
+#include "battle/show/RoleGraph.h"
+#include "config/tables/RoleTpltCfg.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Controls.h"
+#include "features/multicopy/MultiCopyController.h"
+#include "ui/FloatingMsg.h"
+#include <cmath>
+
+namespace {
+constexpr int LONGEST = 30; // seconds that it shows; then it begins anew
+constexpr const char *LANTERNS[] = {"menuItemNormalLv", "menuItemEliteLv", "menuItemHeroLv"};
+
+MultiCopyController &dungeons()
+{
+	return the<MultiCopyController>();
+}
+}
+
+void MultiCopyMatchingUI::initUI()
+{
+	const TeamBarrierRow &first = *group.front();
+	dungeons().matchingState = MatchingStateType::init;
+	keep(dungeons().matchingChanged.connect([this] { stateChanged(); }));
+	onButton("onChangeMatchingStatus", [this] { startOrStop(); });
+	node<Label>("ttfBarrierName").setText(first.name);
+	node<Sprite>("nodeImage").setFrame("images/headandhalf/head_" + std::to_string(first.image) + ".png");
+	for(size_t i = 0; i < lit.size(); i++) {
+		auto &lantern = node<MenuItem>(LANTERNS[i]);
+		lantern.setEnabled(i < group.size());
+		lit[i] = int(i) == difficulty - 1;
+		lantern.setSelected(lit[i]);
+		lantern.onTap = [this, i](int, MenuItem &tapped) {
+			the<SoundManager>().playButtonClickEffect();
+			tapped.setSelected(lit[i] = !lit[i]);
+		};
+	}
+	turn();
+}
+
+// Whatever was under way, nobody looks for him any more.
+void MultiCopyMatchingUI::destroy(bool)
+{
+	dungeons().stopMatching();
+}
+
+void MultiCopyMatchingUI::startOrStop()
+{
+	if(dungeons().matchingState == MatchingStateType::waiting)
+		return dungeons().stopMatching();
+	std::vector<int> barriers;
+	for(size_t i = 0; i < std::min(group.size(), lit.size()); i++)
+		if(lit[i])
+			barriers.push_back(group[i]->id);
+	if(barriers.empty())
+		return showFailMsg(text("multiCopy.remind_select_hard_lv"));
+	dungeons().startMatching(barriers);
+}
+
+void MultiCopyMatchingUI::stateChanged()
+{
+	const bool waits = dungeons().matchingState == MatchingStateType::waiting;
+	auto &label = node<Label>("ttfSeconds");
+	node<Label>("ttfMatchingStatus").setText(text(waits ? "multiCopy.stop_matching" : "multiCopy.start_matching"));
+	node("nodeShadows").setVisible(waits);
+	label.stopActions();
+	seconds = LONGEST;
+	if(waits)
+		label.run(forever(sequence(wait(1), call([this] { count(); }))));
+	else
+		label.setText(std::to_string(LONGEST) + text("common.second"));
+}
+
+void MultiCopyMatchingUI::count()
+{
+	node<Label>("ttfSeconds").setText(std::to_string(seconds) + text("common.second"));
+	if(--seconds < 0)
+		seconds = LONGEST;
+}
+
+// The shadows of three heroes run past, round and round.
+void MultiCopyMatchingUI::turn()
+{
+	constexpr double ROUND = 6; // seconds
+	constexpr float MARGIN = 90;
+	constexpr Rgb SHADOW{142, 62, 30};
+	constexpr int FAINT = 110;
+	Node &wall = node("nodeShadows");
+	wall.setVisible(false);
+	const float way = wall.size().width + 2 * MARGIN;
+	const auto heroes = {Career::eSpear, Career::eSword, Career::eFefan};
+	float place = 0;
+	for(const int career : heroes) {
+		const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(career, 1).res_id);
+		figure->runAnimation("run");
+		wall.add(figure);
+		const auto loaded = [it = figure.get()] { return it->getArmature() != nullptr; };
+		figure->run(sequence(waitUntil(loaded), call([it = figure.get()] {
+								 it->getArmature()->setColor(SHADOW);
+								 it->getArmature()->setOpacity(FAINT);
+							 })));
+		figure->run(forever(change(ROUND, 0, 1, [it = figure.get(), way, place](float turned) {
+			it->setX(std::fmod(turned + place, 1.f) * way - MARGIN);
+		})));
+		place += 1.f / heroes.size();
+	}
+}

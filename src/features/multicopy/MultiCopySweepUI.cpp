@@ -1,0 +1,68 @@
+#include "features/multicopy/MultiCopySweepUI.h"
+#include "config/tables/MultiCopyCfg.h"
+#include "engine/Controls.h"
+#include "features/multicopy/MultiCopyController.h"
+#include "features/role/RoleController.h"
+#include "ui/Dialog.h"
+
+namespace {
+constexpr int COLUMNS = 4, MANY = 3;
+
+MultiCopyController &dungeons()
+{
+	return the<MultiCopyController>();
+}
+
+std::vector<RewardItem> goodsOf(const TeamBarrierRow &barrier)
+{
+	std::vector<RewardItem> goods;
+	for(auto *rewards : {&barrier.reward, &barrier.first_reward})
+		for(auto &item : rewardsStrToRewardItems(*rewards))
+			if(item.goods_id)
+				goods.emplace_back(item.type, 0, item.goods_id);
+	return goods;
+}
+}
+
+void MultiCopySweepUI::initUI()
+{
+	onButton("onSweep1Times", [this] { choose(1); });
+	onButton("onSweep3Times", [this] { choose(MANY); });
+	onButton("onStartSweep", [this] { startOrStop(); });
+	node<Label>("ttfTitle").setText(barrier.name);
+	node<Label>("ttfTili").setText(std::to_string(the<RoleController>().get_ps()));
+	board = std::make_unique<SweepBoard>(*dialog()->layout(), COLUMNS);
+	board->fill(goodsOf(barrier));
+	board->showSweeping(dungeons().getIsSweeping());
+	dungeons().clearSweepReward();
+	choose(1);
+	keep(dungeons().sweepChanged.connect([this] { board->showSweeping(dungeons().getIsSweeping()); }));
+	keep(dungeons().swept.connect([this](const RewardItems &items) { ran(items); }));
+}
+
+void MultiCopySweepUI::choose(int times)
+{
+	runs = times;
+	node<MenuItem>("btn1Times").setSelected(runs == 1);
+	node<MenuItem>("btn3Times").setSelected(runs == MANY);
+}
+
+void MultiCopySweepUI::startOrStop()
+{
+	dungeons().clearSweepReward();
+	if(dungeons().getIsSweeping())
+		return dungeons().cancelSweep();
+	board->fill(goodsOf(barrier));
+	dungeons().startSweep(barrier.id, runs);
+}
+
+void MultiCopySweepUI::ran(const RewardItems &items)
+{
+	if(dungeons().getSweepRemainTimes() <= 0) {
+		dungeons().cancelSweep();
+		board->showSweeping(false);
+	}
+	for(auto &item : items)
+		board->gained(item, dungeons().getSweepRewardInfo());
+	board->showTotals(dungeons().getSweepRewardInfo());
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "features/dungeon/SweepBoard.h"
+#include "ui/Screen.h"
+
+struct TeamBarrierRow;
+
+// A chest of eight compartments, which fills while a dungeon that the player knows is swept.
+class MultiCopySweepUI : public Screen<MultiCopySweepUI> {
+public:
+	static constexpr const char *NAME = "MultiCopySweepUI";
+	explicit MultiCopySweepUI(const TeamBarrierRow &barrier) : barrier(barrier) {}
+
+	void initUI() override;
+
+private:
+	void choose(int runs);
+	void startOrStop();
+	void ran(const RewardItems &items);
+
+	const TeamBarrierRow &barrier;
+	int runs = 1;
+	std::unique_ptr<SweepBoard> board;
+};

@@ -1,0 +1,61 @@
+#include "features/team/RoomScreen.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/team/TeamRoom.h"
+#include "ui/Dialog.h"
+
+void RoomScreen::makeRoom(std::initializer_list<const char *> members)
+{
+	onButton("onInvite", [this] { invite(); });
+	onButton("onStart", [this] { room.startFight(); });
+	onButton("onReady", [this] { room.setReady(!isReady); });
+	onButton("onKickOut", [this] { sendAway(); });
+	int slot = 2; // the first one leads
+	for(const char *handler : members)
+		onButton(handler, [this, slot = slot++] { chooseMember(slot); });
+	stage = std::make_unique<RoomStage>(*dialog()->layout(), room);
+	keep(room.news.connect([this](const RoomNews &news) { hear(news); }));
+}
+
+void RoomScreen::destroy(bool)
+{
+	stage = nullptr;
+}
+
+void RoomScreen::showTeam(std::initializer_list<int> bosses)
+{
+	node("leaderNode").setVisible(room.isLeader());
+	node("playerNode").setVisible(!room.isLeader());
+	showReady(false);
+	chooseMember(0);
+	stage->showTeam(bosses);
+}
+
+void RoomScreen::hear(const RoomNews &news)
+{
+	stage->follow(news);
+	if(news.what == RoomNews::selfReady)
+		showReady(news.value == 1);
+	if(news.what == RoomNews::sentAway)
+		chooseMember(0);
+}
+
+void RoomScreen::showReady(bool ready)
+{
+	isReady = ready;
+	node<Label>("ttfPlayerState").setText(text(ready ? "multiCopy.state_unready" : "multiCopy.state_ready"));
+}
+
+void RoomScreen::chooseMember(int slot)
+{
+	chosenMember = slot;
+	node<MenuItem>("btnKick").setEnabled(slot > 0);
+	for(int i = 2; Node *ring = find("sprChosen" + std::to_string(i)); i++)
+		ring->setVisible(i == slot);
+}
+
+void RoomScreen::sendAway()
+{
+	if(const auto *member = room.member(chosenMember))
+		room.kickPlayer(member->player_id);
+}

@@ -1,0 +1,151 @@
+#include "AlertHand.h"
+#include "Shown.h"
+#include "config/tables/AbyssCfg.h"
+#include "features/GrownTest.h"
+#include "features/abyss/AbyssAboutUI.h"
+#include "features/abyss/AbyssBarrierSelectUI.h"
+#include "features/abyss/AbyssController.h"
+#include "features/abyss/AbyssEntryUI.h"
+#include "features/abyss/AbyssInviteListUI.h"
+#include "features/abyss/AbyssInviteTeammateUI.h"
+#include "features/abyss/AbyssPauseUI.h"
+#include "features/abyss/AbyssResultUI.h"
+#include "gameserver/Battle.h"
+#include "gameserver/Strength.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+#include "scene/brains/Brain.h"
+#include "ui/Functions.h"
+#include "ui/Screens.h"
+
+namespace {
+constexpr int TICKET = 91300001, COURT = 101, DEEPER = 102;
+
+const Shown stairs([] { AbyssBarrierSelectUI::showDlg(*the<AbyssCfg>().getSerie(1)); });
+const Shown raft([] { AbyssInviteTeammateUI::showDlg(); });
+const Shown inviting([] { AbyssInviteListUI::showDlg(the<AbyssController>(), COURT); });
+const Shown pausing([] { AbyssPauseUI::showDlg(); });
+const Shown spoils([] { AbyssResultUI::showDlg(); });
+const Shown rules([] { AbyssAboutUI::showDlg(); });
+
+class AbyssTest : public Grown<GameTest> {
+protected:
+	AbyssTest() : Grown(24)
+	{
+		growStrong(player());
+		tellStrength(player());
+	}
+	static AbyssController &abyss() { return the<AbyssController>(); }
+	int tickets() { return player().its<Bag>().count(TICKET); }
+	void goDownStairs()
+	{
+		AbyssEntryUI::showDlg();
+		tick(0.5);
+		tap("btnOpen");
+		ASSERT_TRUE(wait([] { return AbyssBarrierSelectUI::standing(); }));
+		tick(0.5);
+	}
+	void openRoom(int has = 12)
+	{
+		putIntoBag(player(), TICKET, has);
+		goDownStairs();
+		tap("btnFiveTimesSelect");
+		tap("btnChallenge");
+		ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::standing(); }));
+	}
+	void goDown()
+	{
+		openRoom();
+		ASSERT_TRUE(wait([] { return abyss().member(2) && abyss().member(2)->ready; }, 20));
+		tap("btnStart");
+		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
+		tick(6);
+	}
+};
+}
+
+TEST_F(AbyssTest, TwoPayForFiveRewardsAndStayATeam)
+{
+	goDown();
+	EXPECT_EQ(server().last<CCMD24004>()->reward_multi, 5);
+	EXPECT_EQ(tickets(), 7);
+	EXPECT_EQ(server().count<CCMD24009>(), 0); // the raft has gone, not the team
+	the<Scene>().hero()->AIStart();
+	ASSERT_TRUE(wait([] { return AbyssResultUI::standing(); }, 400));
+	const RewardItems &won = abyss().get_pass_rewards();
+	ASSERT_GT(won.size(), 1u);
+	EXPECT_EQ(won.back().num, 5);
+	tap("btnClose");
+	ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::standing(); }));
+	EXPECT_TRUE(the<Game>().isTown());
+	EXPECT_TRUE(abyss().getIsInRoom());
+	tick(1);
+	EXPECT_EQ(server().count<CCMD12005>(), 1);
+}
+
+TEST_F(AbyssTest, WhoLacksTicketsLearnsWhereTheyAre)
+{
+	EXPECT_FALSE(abyss().isAnySeriesCanPlay());
+	EXPECT_FALSE(the<Functions>().anythingToDo(FunctionIDS::Abyss));
+	goDownStairs();
+	tap("btnChallenge");
+	tick(0.5);
+	EXPECT_FALSE(abyss().getTeamInfo());
+	EXPECT_TRUE(isAlertActive());
+	hideAlert();
+	putIntoBag(player(), TICKET, 1);
+	tick(0.2);
+	EXPECT_TRUE(abyss().isBarrierCanPlay(COURT));
+	EXPECT_FALSE(abyss().isBarrierCanPlay(DEEPER)); // it takes two
+	EXPECT_FALSE(abyss().isSerieCanPlay(2)); // too low for him
+}
+
+TEST_F(AbyssTest, EverythingWaitsForWhoLosesHisLine)
+{
+	goDown();
+	const auto battle = Battle::of(player());
+	the<Scene>().hero()->AIStart();
+	player().push(SCMD24200{1});
+	ASSERT_TRUE(wait([] { return AbyssPauseUI::standing(); }));
+	EXPECT_FALSE(the<Scene>().hero()->brain->isActive());
+	player().push(SCMD24200{0});
+	tick(1);
+	EXPECT_FALSE(AbyssPauseUI::getInstance());
+	EXPECT_EQ(Battle::of(player()), battle);
+}
+
+TEST_F(AbyssTest, ASacredWeaponStrikesOnceARun)
+{
+	goDown();
+	player().push(SCMD24203{{7, 8}});
+	tick(0.1);
+	EXPECT_TRUE(abyss().is_skill_used(7) && abyss().is_skill_used(8));
+	player().push(SCMD12002{.scene = ObjId(40010001)});
+	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
+	EXPECT_FALSE(abyss().is_skill_used(7));
+}
+
+TEST_F(AbyssTest, AnInvitationLeadsToTheRaft)
+{
+	const auto mate = server().makeRole("other", "燕小七", 2, 2);
+	player().push(SCMD24023{TeamSysType::team_abyss, InviteType::all, mate->id, "燕小七", 7, COURT});
+	tick(0.1);
+	ASSERT_TRUE(the<Functions>().isOpen(TownOffer::AbyssInvite));
+	server().answer<CCMD24024>([&](Player &, const CCMD24024 &asked) {
+		return SCMD24024{asked.sys_type, 0,
+						 DATA_TEAM_INFO_DETAIL{.id = 7,
+											   .leader_id = mate->id,
+											   .team_members = {{.player_id = mate->id, .name = "燕小七", .career = 2, .gender = 2}, {}},
+											   .barrier_id = DEEPER}};
+	});
+	abyss().onClickMainUiInvitation();
+	answerAlert("btnOk");
+	ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::standing(); }));
+	EXPECT_EQ(label("ttfBarrierName"), "地宫深处"); // that of the team
+	EXPECT_TRUE(AbyssInviteTeammateUI::standing()->node("playerNode").visible());
+	player().push(SCMD24012{TeamSysType::team_abyss, 7});
+	tick(1);
+	EXPECT_FALSE(AbyssInviteTeammateUI::getInstance());
+	EXPECT_FALSE(abyss().isLeader() || abyss().get_leader_id());
+}

@@ -1,0 +1,174 @@
+#include "config/tables/AbyssCfg.h"
+#include "config/tables/SacredWeaponCfg.h"
+#include "core/Enums.h"
+#include "core/WallClock.h"
+#include "gameserver/Bag.h"
+#include "gameserver/Progress.h"
+#include "gameserver/Tasks.h"
+#include "gameserver/TeamRun.h"
+#include "gameserver/Town.h"
+#include <cmath>
+
+// The abyss: the leader pays with tickets, and who loses his line is waited for.
+namespace {
+constexpr int PATIENCE = 120; // seconds
+constexpr uint8_t NO_TICKETS = 106;
+
+const AbyssBarrierRow *barrierOf(int id)
+{
+	table<AbyssCfg>();
+	return the<AbyssCfg>().getBarrierByID(id);
+}
+
+struct Stake { // of a leader
+	int times = 1; // as many rewards, and tickets
+};
+
+int priceOf(Player &leader, const AbyssBarrierRow &row)
+{
+	return row.ticket.requiredNum * leader.its<Stake>().times;
+}
+
+// Copper by the level that it asks for, and some of what the gate promises.
+std::vector<DATA_REWARD_ITEM> prizeOf(const Player &player, const AbyssBarrierRow &row, int times)
+{
+	constexpr int COPPER = 320;
+	std::vector<DATA_REWARD_ITEM> prize{{RewardType::eCoin, COPPER * row.open_lv * times, 0}};
+	for(auto &item : rewardsOf(row.dis_rewards, player.role.ga.career))
+		prize.push_back({item.type, item.num * times, item.goods_id});
+	return prize;
+}
+
+class Descent : public TeamRun {
+public:
+	Descent(std::shared_ptr<Room> room, const AbyssBarrierRow &barrier, int times)
+		: TeamRun(std::move(room)), barrier(barrier), times(times)
+	{
+	}
+
+	void start() { enter(ObjId(barrier.scenes.front().scene_res_id), foesOf(barrier.difficulty)); }
+	int waitsFor() const { return std::ceil(std::max(0.0, until - the<WallClock>().now())); } // seconds
+
+	void goOn() override
+	{
+		TeamRun::goOn();
+		if(missing)
+			wait();
+		if(leavesAt && the<WallClock>().now() >= leavesAt)
+			for(Player *player : std::vector(battle->everybody()))
+				enterScene(*player, TOWN);
+	}
+
+private:
+	void begun() override
+	{
+		battle->on<SCMD12012>([this](const SCMD12012 &life) { lives[life.instance_id] = life.hp; });
+		battle->struck = [this](Player &who, int skill) {
+			if(table<SacredWeaponCfg>().is_sacred_skill(skill) && used[who.id].insert(skill).second)
+				who.push(SCMD24203{{skill}});
+		};
+	}
+
+	// They climb out by themselves.
+	void lost() override { leavesAt = the<WallClock>().now() + 3; }
+
+	void passed() override
+	{
+		if(isDecided())
+			return;
+		decide();
+		for(Player *player : battle->everybody()) {
+			const auto prize = prizeOf(*player, barrier, times);
+			give(*player, prize);
+			everydayTaskDone(*player, FunctionIDS::Abyss);
+			player->push(SCMD24201{0, prize});
+		}
+	}
+
+	void left(Player &who) override
+	{
+		if(who.line || isDecided() || missing)
+			return TeamRun::left(who);
+		missing = &who;
+		until = the<WallClock>().now() + PATIENCE;
+		turn(true);
+	}
+
+	void wait()
+	{
+		Player &who = *missing;
+		const bool isBack = who.line && Battle::of(who) == battle.get();
+		if(Room::of(who) != room || !waitsFor()) {
+			leaveRoom(who);
+			missing = nullptr;
+			turn(false);
+			TeamRun::left(who);
+		} else if(isBack && battle->isComplete()) {
+			missing = nullptr;
+			turn(false);
+		} else if(who.line && who.scene == TOWN)
+			comeBack(who);
+	}
+
+	void comeBack(Player &who)
+	{
+		const auto &struck = used[who.id];
+		room->tellTeam(who);
+		battle->join(who, place(who));
+		if(const auto life = lives.find(who.id); life != lives.end())
+			battle->tell(CCMD12012{.instance_id = who.id, .hp = life->second});
+		who.push(SCMD24203{{struck.begin(), struck.end()}});
+		who.push(SCMD24200{1});
+	}
+
+	void turn(bool paused)
+	{
+		battle->pause(paused);
+		battle->pushAll(SCMD24200{paused});
+	}
+
+	const AbyssBarrierRow &barrier;
+	const int times;
+	Player *missing = nullptr;
+	double until = 0, leavesAt = 0; // on the wall clock
+	std::map<ObjId, int64_t> lives;
+	std::map<ObjId, std::set<int>> used; // skills of sacred weapons
+};
+
+void start(const std::shared_ptr<Room> &room)
+{
+	Player &leader = room->leader();
+	const AbyssBarrierRow &row = *barrierOf(room->barrier);
+	if(leader.line)
+		takeFromBag(leader, row.ticket.ticketId, priceOf(leader, row));
+	std::make_shared<Descent>(room, row, leader.its<Stake>().times)->start();
+}
+
+const RoomKind abyss(TeamSysType::team_abyss,
+					 {.places = 2,
+					  .start = start,
+					  .lacksTimes =
+						  [](Player &player, int barrier) {
+							  const auto room = Room::of(player);
+							  const auto *row = barrierOf(barrier);
+							  return room && &room->leader() == &player && row &&
+									 player.its<Bag>().count(row->ticket.ticketId) < priceOf(player, *row);
+						  },
+					  .brings = [](Player &leader, const CCMD24004 &asked) -> uint8_t {
+						  const auto *row = barrierOf(asked.barrier_id);
+						  leader.its<Stake>().times = asked.reward_multi == 5 ? 5 : 1;
+						  const bool has = row && leader.its<Bag>().count(row->ticket.ticketId) >= priceOf(leader, *row);
+						  return has ? 0 : NO_TICKETS;
+					  },
+					  .levelFor = [](int barrier) {
+						  const auto *row = barrierOf(barrier);
+						  return row ? row->open_lv : 0;
+					  }});
+
+const Feature pauses([](GameServer &server) {
+	server.answer<CCMD24202>([](Player &player, const CCMD24202 &) {
+		const auto run = std::dynamic_pointer_cast<Descent>(TeamRun::of(player));
+		return SCMD24202{run ? run->waitsFor() : 0};
+	});
+});
+}

@@ -1,0 +1,107 @@
+#include "gameserver/TeamRun.h"
+#include "core/Enums.h"
+#include "core/WallClock.h"
+#include "gameserver/Skills.h"
+#include "gameserver/Town.h"
+
+namespace {
+constexpr double SIGN = 3; // seconds that it shows at the clients
+
+const Feature teamRuns([](GameServer &server) {
+	server.go([](Player &player) {
+		if(const auto run = TeamRun::of(player))
+			run->goOn();
+	});
+});
+}
+
+std::shared_ptr<TeamRun> TeamRun::of(Player &player)
+{
+	return player.its<std::shared_ptr<TeamRun>>();
+}
+
+Battle::Foes foesOf(int difficulty)
+{
+	constexpr Battle::Foes TIMES[] = {{1, 1}, {1.7, 1.25}, {2.6, 1.5}};
+	return TIMES[std::clamp<int>(difficulty, 1, std::size(TIMES)) - 1];
+}
+
+void TeamRun::enter(ObjId scene, Battle::Foes foes)
+{
+	maps++;
+	begins = 0;
+	awake = false;
+	const auto before = std::exchange(battle, std::make_shared<Battle>(room->leader().server, scene, foes));
+	if(before)
+		before->left = {};
+	battle->on<SCMD12011>([this](const SCMD12011 &death) {
+		if(death.instance_type == ObjType::eRole)
+			isOut(death.instance_id);
+	});
+	battle->on<SCMD12603>([this](const SCMD12603 &) { passed(); });
+	battle->left = [this](Player &who) {
+		const auto alive = shared_from_this();
+		left(who);
+	};
+	begun();
+	for(auto &seat : room->seats) {
+		if(!seat.player->line) {
+			joinAlone(*seat.player);
+			continue;
+		}
+		battle->join(*seat.player, place(*seat.player));
+		seat.player->its<std::shared_ptr<TeamRun>>() = shared_from_this();
+	}
+}
+
+Battle::Entry TeamRun::place(const Player &who) const
+{
+	constexpr int16_t FIRST_X = 200, APART = 70, Y = 70;
+	const auto seat = std::ranges::find(room->seats, &who, [](auto &it) { return it.player; });
+	return {.x = int16_t(FIRST_X + APART * (seat - room->seats.begin())), .y = Y};
+}
+
+// As strong as the one who needs him.
+void TeamRun::joinAlone(Player &who)
+{
+	for(auto &seat : room->seats)
+		if(seat.player->line)
+			who.role.ba = seat.player->role.ba;
+	DATA_SCENE_USER robot = looksOf(who);
+	const auto at = place(who);
+	robot.x = at.x;
+	robot.y = at.y;
+	robot.mount_id = 0;
+	robot.battle_attr = who.role.ba;
+	battle->join(robot);
+}
+
+void TeamRun::goOn()
+{
+	const double now = the<WallClock>().now();
+	if(!begins && battle->isComplete())
+		begins = now + (maps == 1 ? SIGN : 0);
+	if(!begins || awake || now < begins)
+		return;
+	awake = true;
+	for(auto &seat : room->seats)
+		if(!seat.player->line)
+			battle->wake(seat.player->id, skillsOf(*seat.player));
+}
+
+void TeamRun::isOut(ObjId who)
+{
+	out.insert(who);
+	if(over || !std::ranges::all_of(room->seats, [this](auto &seat) { return out.contains(seat.player->id); }))
+		return;
+	over = true;
+	lost();
+}
+
+void TeamRun::left(Player &who)
+{
+	who.its<std::shared_ptr<TeamRun>>() = nullptr;
+	isOut(who.id);
+	if(battle->everybody().empty())
+		room->fightIsOver();
+}
