@@ -6,9 +6,11 @@ template <class Fields> void fields(Fields &key, CampLevelRow &row)
 	key("exp", row.exp);
 	key("reward_visitor_num", row.reward_visitor_num);
 	key("visitor_num_limit_simultaneously", row.visitor_num_limit_simultaneously);
+	key("visitor_num_limit", row.visitor_num_limit);
 	key("facility_field_num", row.facility_field_num);
 	key("facility_stable_num", row.facility_stable_num);
 	key("visitor_color_possibility", row.visitor_color_possibility, coupleList<VisitorChance>);
+	key("visitor_type_possibility", row.visitor_type_possibility, coupleList<VisitorTypeChance>);
 }
 
 template <class Fields> void fields(Fields &key, CampVisitorRow &row)
@@ -17,6 +19,7 @@ template <class Fields> void fields(Fields &key, CampVisitorRow &row)
 	key("type", row.type);
 	key("color", row.color);
 	key("name", row.name);
+	key("reward", row.reward);
 }
 
 template <class Fields> void fields(Fields &key, CampInvestmentRow &row)

@@ -6,19 +6,26 @@ struct VisitorChance {
 	int chance = 0;
 };
 
+struct VisitorTypeChance {
+	int type = 0;
+	int chance = 0;
+};
+
 struct CampLevelRow {
 	int lv = 0; // from 1 on
 	int exp = 0; // leads from the level before to this one
 	int reward_visitor_num = 0;
-	int visitor_num_limit_simultaneously = 0;
+	int visitor_num_limit_simultaneously = 0, visitor_num_limit = 0; // at once, and seen off in a day
 	int facility_field_num = 0, facility_stable_num = 0;
 	std::vector<VisitorChance> visitor_color_possibility; // from the lowest quality up
+	std::vector<VisitorTypeChance> visitor_type_possibility;
 };
 
 struct CampVisitorRow {
 	int id = 0;
 	int type = 0, color = 0;
 	std::string name;
+	std::vector<RewardEntry> reward; // what he leaves
 };
 
 struct CampInvestmentRow {
@@ -51,6 +58,7 @@ public:
 	}
 	const CampInvestmentRow *get_base_investment_by_color(int color) const { return findRow(base_investments, color); }
 	const CampBusinessRow *get_base_business_by_id(int id) const { return findRow(base_business, id); }
+	int businessCount() const { return base_business.size(); }
 	const CampVisitorResRow *get_visitor_res(int type) const { return findRow(base_visitor_res, type); }
 
 	// The first barracks level with so many fields or stables, 0 when none has.

@@ -1,12 +1,232 @@
 #include "features/camp/CampController.h"
+#include "config/tables/CampCfg.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
 #include "features/camp/CampBankUI.h"
 #include "features/camp/CampEvents.h"
+#include "features/campwar/CampWarController.h"
 #include "hud/NoticeEvents.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
 #include "ui/Replies.h"
+
+namespace {
+template <class... Args> void tell(EventName<Args...> event, std::type_identity_t<Args>... args)
+{
+	the<Event>().Trigger(event, args...);
+}
+
+template <ClientMessage M> void send(const M &message)
+{
+	the<GameSocket>().send(message);
+}
+
+void showRewards(const RewardItems &rewards)
+{
+	if(!rewards.empty())
+		showRewardMsg(rewards, {.guildTech = true});
+}
+
+std::string listed(const RewardItems &rewards)
+{
+	std::string text;
+	for(const RewardItem &item : rewards)
+		text += translateRewardItemToString(item) + " × " + std::to_string(item.num);
+	return text;
+}
+}
 
 void CampController::start()
 {
 	the<Screens>().enter<CampBankUI>();
+	the<Functions>().enter(FunctionIDS::Camp, {.marks = [this] { return hasNews(); }});
+	hearVisitors();
+	hearFacilities();
+	hearMerchants();
+	hearManager();
+	hearBank();
+}
+
+bool CampController::hasNews() const
+{
+	const auto &war = the<CampWarController>();
+	return waiting > 0 || has_management_rewards() || !exchange_times || war.has_rewards() || war.has_unread_report();
+}
+
+// ---------------------------------------------------------------- what the server tells
+
+void CampController::hearVisitors()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD45001>([this](const SCMD45001 &camp) { takeOver(camp); });
+	socket.on<SCMD45002>([this](const SCMD45002 &reply) {
+		if(reportResult(reply))
+			visitorGoes(reply);
+	});
+	socket.on<SCMD45005>([this](const SCMD45005 &told) {
+		nextVisitors = TimeLeft(told.next_refresh_time);
+		for(const DATA_CAMP_VISITOR &visitor : told.visitors)
+			visitors[visitor.id] = visitor;
+		tell(ON_CAMP_GENERAL_INFO_UPDATE);
+		tell(ON_CAMP_VISITOR_ARRIVE, told.visitors);
+	});
+	socket.on<SCMD45007>([](const SCMD45007 &reply) {
+		if(!reportResult(reply))
+			return;
+		tell(ON_CAMP_GENERAL_INFO_UPDATE);
+		showMsg(text("camp.refresh_visitor_use_gold_success", reply.new_visitor_num));
+	});
+	socket.on<SCMD45022>([this](const SCMD45022 &told) {
+		waiting = told.visitor_num;
+		tell(ON_CHECK_NOTICE_UPDATE);
+	});
+}
+
+void CampController::takeOver(const SCMD45001 &camp)
+{
+	if(camp.ret != 0)
+		return the<Screens>().refusePullCmd(SCMD45001::command.number);
+	level = camp.camp_lv;
+	exp = camp.camp_exp;
+	nextVisitors = TimeLeft(camp.next_refresh_time);
+	automatic = camp.is_auto == 1;
+	facilities.clear();
+	for(const DATA_CAMP_FACILITY &its : camp.facilities)
+		facilities[its.type][its.id] = its;
+	visitors.clear();
+	for(const DATA_CAMP_VISITOR &visitor : camp.visitors)
+		visitors[visitor.id] = visitor;
+}
+
+// Also for soldiers and merchants, whom the server sends off itself.
+void CampController::visitorGoes(const SCMD45002 &reply)
+{
+	const CampLevelRow *next = levelRow(1);
+	if(next && exp == next->exp - 1)
+		tell(SHOW_CAMP_UPGRADE_NPC);
+	exp = reply.camp_exp;
+	if(!automatic)
+		showRewards(reply.rewards);
+	tell(ON_CAMP_VISITOR_ASSIGNED_SUCCESS, reply);
+}
+
+void CampController::hearFacilities()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD45003>([this](const SCMD45003 &told) {
+		if(!get_facilities_by_type(told.type))
+			return;
+		DATA_CAMP_FACILITY *its = facility(told.type, told.id);
+		if(!its)
+			return ccerr("handle 45003, no facility info for type %d, id %d", told.type, told.id);
+		its->cd = 0;
+		its->state = FacilityState::CAMP_FACILITY_STATE_CLEAN_REQUIRED;
+		tell(ON_CAMP_FACILITY_INFO_UPDATE, *its, false);
+	});
+	socket.on<SCMD45004>([this](const SCMD45004 &reply) {
+		DATA_CAMP_FACILITY *its = reportResult(reply) ? facility(reply.type, reply.id) : nullptr;
+		if(!its)
+			return;
+		its->state = FacilityState::CAMP_FACILITY_STATE_NORMAL;
+		tell(ON_CAMP_FACILITY_INFO_UPDATE, *its, false);
+		showRewards(reply.rewards);
+	});
+	socket.on<SCMD45009>([this](const SCMD45009 &reply) {
+		if(reportResult(reply))
+			rise(reply);
+	});
+	socket.on<SCMD45021>([this](const SCMD45021 &reply) {
+		if(reportResult(reply))
+			facilityOpened(reply.facility_info);
+	});
+}
+
+void CampController::rise(const SCMD45009 &reply)
+{
+	for(const DATA_CAMP_FACILITY &its : reply.facilities) {
+		facilities[its.type][its.id] = its;
+		tell(ON_CAMP_FACILITY_INFO_UPDATE, its, true);
+	}
+	exp = 0;
+	level++;
+	tell(ON_CAMP_GENERAL_INFO_UPDATE);
+	tell(ON_CAMP_UPGRADE_SUCCESS);
+}
+
+void CampController::facilityOpened(const DATA_CAMP_FACILITY &opened)
+{
+	facilities[opened.type][opened.id] = opened;
+	tell(ON_CAMP_FACILITY_INFO_UPDATE, opened, false);
+	if(const DATA_CAMP_FACILITY *next = facility(opened.type, opened.id + 1))
+		tell(ON_CAMP_FACILITY_INFO_UPDATE, *next, true);
+	showMsg(text("camp.activate_facility_success"));
+}
+
+void CampController::hearMerchants()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD45010>([](const SCMD45010 &reply) {
+		if(reportResult(reply))
+			tell(ON_CAMP_GAMBLE_RESULT, reply);
+	});
+	socket.on<SCMD45012>([](const SCMD45012 &reply) {
+		if(reportResult(reply))
+			showMsg(text("camp.invest_success"));
+	});
+	socket.on<SCMD45013>([](const SCMD45013 &reply) {
+		if(reportResult(reply) && !reply.rewards.empty())
+			showMsg(text("camp.get_invest_success", listed(reply.rewards)));
+	});
+	socket.on<SCMD45017>([this](const SCMD45017 &told) {
+		goods = told.goods_list;
+		bought = {told.bought_list.begin(), told.bought_list.end()};
+		tell(ON_CAMP_BUSINESS_GOODS_REFRESH);
+	});
+	socket.on<SCMD45018>([this](const SCMD45018 &reply) {
+		if(!reportResult(reply))
+			return;
+		showMsg(text("camp.buy_business_goods_success"));
+		bought.insert(reply.id);
+		tell(ON_CAMP_BUSINESS_GOODS_REFRESH);
+	});
+}
+
+void CampController::hearManager()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD45008>([this](const SCMD45008 &reply) {
+		if(!reportResult(reply))
+			return;
+		automatic = true;
+		tell(ON_CAMP_NPC_STATE_CHANGE);
+	});
+	socket.on<SCMD45015>([this](const SCMD45015 &told) {
+		employed = told.ret == 1;
+		managerLeaves = TimeLeft(told.left_time);
+		managed = told.management_info;
+		takings = told.rewards_by_type;
+	});
+	socket.on<SCMD45016>([this](const SCMD45016 &reply) {
+		if(reportResult(reply))
+			managementTaken(reply);
+	});
+}
+
+void CampController::managementTaken(const SCMD45016 &reply)
+{
+	exp = reply.camp_exp;
+	tell(ON_CAMP_GENERAL_INFO_UPDATE);
+	if(reply.rewards.empty())
+		return;
+	showRewards(reply.rewards);
+	managed.clear();
+	takings.clear();
+	tell(ON_CAMP_NPC_STATE_CHANGE);
+	tell(ON_CHECK_NOTICE_UPDATE);
+}
+
+void CampController::hearBank()
+{
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD45019>([this](const SCMD45019 &reply) { exchange_times = reply.exchange_times; });
 	socket.on<SCMD45020>([this](const SCMD45020 &reply) {
@@ -14,14 +234,125 @@ void CampController::start()
 		if(!reportResult(reply))
 			return;
 		exchange_times++;
-		the<Event>().Trigger(ON_CAMP_EXCHANGE_INFO_UPDATE, reply);
-		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+		tell(ON_CAMP_EXCHANGE_INFO_UPDATE, reply);
+		tell(ON_CAMP_NPC_STATE_CHANGE);
+		tell(ON_CHECK_NOTICE_UPDATE);
 	});
+}
+
+// ---------------------------------------------------------------- what stands here
+
+const CampLevelRow *CampController::levelRow(int above) const
+{
+	return the<CampCfg>().get_base_camp_by_lv(level + above);
+}
+
+const DATA_CAMP_VISITOR *CampController::get_visitor_by_id(int id) const
+{
+	const auto it = visitors.find(id);
+	return it == visitors.end() ? nullptr : &it->second;
+}
+
+const CampController::Facilities *CampController::get_facilities_by_type(int type) const
+{
+	const auto it = facilities.find(type);
+	return it == facilities.end() ? nullptr : &it->second;
+}
+
+DATA_CAMP_FACILITY *CampController::facility(int type, int id)
+{
+	const auto of = facilities.find(type);
+	if(of == facilities.end())
+		return nullptr;
+	const auto it = of->second.find(id);
+	return it == of->second.end() ? nullptr : &it->second;
+}
+
+// ---------------------------------------------------------------- what the player asks for
+
+void CampController::query_camp_info()
+{
+	send(CCMD45001{});
+}
+
+void CampController::query_camp_visitor_num()
+{
+	send(CCMD45022{});
+}
+
+void CampController::assign_visitor(int visitor)
+{
+	send(CCMD45002{uint8_t(visitor)});
+}
+
+void CampController::refresh_visitors_by_gold()
+{
+	send(CCMD45007{});
+}
+
+void CampController::clean_camp_facility(FacilityType::Value type, int id)
+{
+	send(CCMD45004{type, uint8_t(id)});
+}
+
+void CampController::activate_facility(FacilityType::Value type, int id)
+{
+	send(CCMD45021{type, uint8_t(id)});
+}
+
+void CampController::upgrade_camp()
+{
+	send(CCMD45009{});
+}
+
+void CampController::gamble(int visitor, int select)
+{
+	send(CCMD45010{uint8_t(visitor), uint8_t(select)});
+}
+
+void CampController::query_visitor_investment(int visitor)
+{
+	send(CCMD45014{uint8_t(visitor)});
+}
+
+void CampController::invest(int visitor)
+{
+	send(CCMD45012{uint8_t(visitor)});
+}
+
+void CampController::get_investment_income(int visitor)
+{
+	send(CCMD45013{uint8_t(visitor)});
+}
+
+void CampController::query_manager_info()
+{
+	send(CCMD45015{});
+}
+
+void CampController::employ_manager()
+{
+	send(CCMD45008{});
+}
+
+void CampController::take_management_rewards()
+{
+	send(CCMD45016{});
+}
+
+void CampController::query_business_goods_info()
+{
+	send(CCMD45017{});
+}
+
+void CampController::buy_business_good(int id)
+{
+	send(CCMD45018{uint8_t(id)});
 }
 
 void CampController::query_exchange_info()
 {
-	the<GameSocket>().send(CCMD45019{});
+	send(CCMD45019{});
 }
 
 void CampController::exchange()
@@ -29,5 +360,5 @@ void CampController::exchange()
 	if(trades.busy())
 		return;
 	trades.sent();
-	the<GameSocket>().send(CCMD45020{});
+	send(CCMD45020{});
 }

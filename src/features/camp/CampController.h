@@ -1,16 +1,88 @@
 #pragma once
+#include "core/TimeLeft.h"
 #include "net/PendingRequests.h"
+#include "net/messages/pt_45.h"
+#include <map>
+#include <set>
 
-// The barracks. So far only its bank, which is open to everybody from the first minute.
+struct CampLevelRow;
+
+// The barracks: who visits them, how fields and stables stand, what the manager has done, and the bank. Screens show
+// what stands here; each opens with a fresh copy from the server.
 class CampController {
 public:
+	using Facilities = std::map<int, DATA_CAMP_FACILITY>; // by id
+
 	void start();
 
+	void query_camp_info();
+	void query_camp_visitor_num();
+	void assign_visitor(int visitor); // sends him off, to his work if he has any
+	void refresh_visitors_by_gold();
+	void clean_camp_facility(FacilityType::Value type, int id);
+	void activate_facility(FacilityType::Value type, int id);
+	void upgrade_camp();
+	void gamble(int visitor, int select);
+	void query_visitor_investment(int visitor);
+	void invest(int visitor);
+	void get_investment_income(int visitor);
+	void query_manager_info();
+	void employ_manager();
+	void take_management_rewards();
+	void query_business_goods_info();
+	void buy_business_good(int id);
 	void query_exchange_info();
 	void exchange(); // not while another trade is under way: the next one has another price
+
+	int get_camp_lv() const { return level; }
+	int get_camp_exp() const { return exp; }
+	const CampLevelRow *levelRow(int above = 0) const; // of the barracks' level, or of one above it; null for none
+	TimeLeft get_next_refresh_time() const { return nextVisitors; }
+
+	const std::map<int, DATA_CAMP_VISITOR> &get_visitors() const { return visitors; }
+	const DATA_CAMP_VISITOR *get_visitor_by_id(int id) const; // null when he is gone
+	void remove_visitor(int id) { visitors.erase(id); }
+	int get_camp_visitor_num() const { return waiting; } // as the server counted them last
+
+	const Facilities *get_facilities_by_type(int type) const; // null for none
+	DATA_CAMP_FACILITY *facility(int type, int id); // null for none
+
+	bool is_auto() const { return automatic; } // a manager runs the barracks
+	bool hasManager() const { return employed; }
+	TimeLeft get_manager_left_time() const { return managerLeaves; }
+	const auto &get_management_info() const { return managed; }
+	const auto &get_management_rewards_by_type() const { return takings; }
+	bool has_management_rewards() const { return !managed.empty(); }
+
+	const std::vector<uint8_t> &get_business_goods() const { return goods; }
+	const std::set<int> &get_bgoods_bought_list() const { return bought; }
 	int get_exchange_times() const { return exchange_times; } // coins bought today
 
+	// The player wants to spend gold without being asked again, until he leaves the game.
+	bool refreshNotPrompt = false, activateNotPrompt = false;
+
 private:
+	void hearVisitors();
+	void hearFacilities();
+	void hearMerchants();
+	void hearManager();
+	void hearBank();
+	void takeOver(const SCMD45001 &camp);
+	void visitorGoes(const SCMD45002 &reply);
+	void rise(const SCMD45009 &reply);
+	void facilityOpened(const DATA_CAMP_FACILITY &opened);
+	void managementTaken(const SCMD45016 &reply);
+	bool hasNews() const;
+
+	int level = 0, exp = 0, waiting = 0;
+	TimeLeft nextVisitors, managerLeaves;
+	std::map<int, Facilities> facilities; // by type
+	std::map<int, DATA_CAMP_VISITOR> visitors;
+	bool automatic = false, employed = false;
+	std::vector<DATA_CAMP_MANAGEMENT_INFO> managed;
+	std::vector<DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE> takings;
+	std::vector<uint8_t> goods; // rows of the merchant's table
+	std::set<int> bought;
 	PendingRequests<> trades;
 	int exchange_times = 0;
 };

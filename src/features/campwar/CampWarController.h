@@ -6,6 +6,9 @@ class CampWarController {
 public:
 	void start();
 	bool is_function_open() const { return false; }
+	bool has_rewards() const { return false; } // of veins or robberies, to be taken
+	bool has_unread_report() const { return false; }
+	int get_exploit_left_time() const { return 0; } // seconds until the next vein is done, 0 for none
 
 	const std::optional<SCMD45103> &getAssistInvitation() const { return invitation; } // the last one
 	void resetAssistInvitation();

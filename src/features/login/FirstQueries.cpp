@@ -1,4 +1,5 @@
 #include "features/login/FirstQueries.h"
+#include "features/camp/CampController.h"
 #include "features/equip/EquipController.h"
 #include "features/friend/FriendController.h"
 #include "features/guild/GuildController.h"
@@ -10,7 +11,6 @@
 #include "net/GameSocket.h"
 #include "net/messages/pt_13.h"
 #include "net/messages/pt_15.h"
-#include "net/messages/pt_45.h"
 
 namespace {
 template <ClientMessage... Queries> void ask()
@@ -25,7 +25,7 @@ constexpr void (*QUERIES[])() = {
 	[] { the<SkillController>().query_skill(); },
 	ask<CCMD13300>, // what can be done how often today
 	[] { the<MailController>().requireUnreadMailNum(); },
-	ask<CCMD45022>, // visitors of the camp
+	[] { the<CampController>().query_camp_visitor_num(); },
 	ask<CCMD13338>, // generals
 	[] { the<SacredWeaponController>().query_info(); },
 	[] { the<MountController>().query_info(); },

@@ -1,0 +1,171 @@
+#include "AlertHand.h"
+#include "GameTest.h"
+#include "core/Enums.h"
+#include "core/Random.h"
+#include "features/camp/CampController.h"
+#include "features/camp/CampEvents.h"
+#include "features/camp/CampRules.h"
+#include "features/role/RoleController.h"
+#include "gameserver/Barracks.h"
+#include "gameserver/Progress.h"
+#include "ui/Functions.h"
+
+using namespace FacilityType;
+using namespace FacilityState;
+using namespace VisitorType;
+
+TEST(CampRules, QualitiesAreNamedByTheirPlace)
+{
+	EXPECT_EQ(format_visitor_quality({{2, 9}, {3, 9}, {4, 9}}), "白-绿-蓝");
+	EXPECT_EQ(format_visitor_quality({{4, 1}}), "白");
+	EXPECT_EQ(format_visitor_quality({}), "");
+	EXPECT_EQ(format_visitor_quality({{}, {}, {}, {}, {}, {}}), "白-绿-蓝-紫-橙");
+}
+
+TEST(CampRules, GoldBringsAsManyAsThereIsRoomFor)
+{
+	for(auto [limit, held, come] : {std::tuple{8, 8, 0}, {8, 7, 1}, {10, 0, 6}, {4, 9, 0}})
+		EXPECT_EQ(visitorsForGold(limit, held), come);
+}
+
+TEST(CampRules, VisitorsKeepApartWhileThereIsRoom)
+{
+	RandomSource random;
+	VisitorSpots spots(4);
+	std::set<int> rows;
+	std::set<std::pair<int, int>> places;
+	for(int i = 0; i < 12; i++) {
+		const auto spot = spots.take(random);
+		if(i < 4)
+			rows.insert(spot.row);
+		places.insert({spot.row, spot.column});
+	}
+	EXPECT_EQ(rows.size(), 4u) << "a row for each first";
+	EXPECT_EQ(places.size(), 12u);
+	const auto shared = spots.take(random);
+	EXPECT_TRUE(places.contains({shared.row, shared.column}));
+	spots.leave({2, 3});
+	EXPECT_EQ(spots.take(random), (VisitorSpots::Spot{2, 3}));
+	VisitorSpots none;
+	none.leave(none.take(random));
+}
+
+namespace {
+class CampTest : public GameTest {
+protected:
+	CampTest()
+	{
+		enterGame();
+		give(player(), {{RewardType::eGold, 500}, {RewardType::eCoin, 500000}});
+		camp().query_camp_info();
+		tick(0.2);
+	}
+	Player &player() { return *server().players()[0]; }
+	Barracks &his() { return barracksOf(player()); }
+	CampController &camp() { return the<CampController>(); }
+	int guest(VisitorType::Value type, int color = 0)
+	{
+		bringGuest(player(), type, color);
+		tick(0.1);
+		return his().guests.rbegin()->first;
+	}
+	template <class Call> void ask(Call call) // and the answer comes
+	{
+		call();
+		tick(0.2);
+	}
+	int coins() const { return the<RoleController>().get_coin(); }
+};
+}
+
+TEST_F(CampTest, AFieldIsWorkedSweptAndPays)
+{
+	his().guests.clear();
+	const int recruit = guest(VISITOR_TYPE_RECRUIT, 1), second = guest(VISITOR_TYPE_RECRUIT);
+	ask([&] { camp().assign_visitor(recruit); });
+	EXPECT_EQ(camp().get_camp_exp(), 1);
+	ask([&] { camp().assign_visitor(second); });
+	EXPECT_EQ(camp().get_camp_exp(), 1) << "the only field is taken";
+	ask([&] { camp().clean_camp_facility(FACILITY_TYPE_FIELD, 1); });
+	const int before = coins();
+	his().places[0].done = 0;
+	tick(0.2);
+	EXPECT_EQ(camp().facility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_CLEAN_REQUIRED);
+	ask([&] { camp().clean_camp_facility(FACILITY_TYPE_FIELD, 1); });
+	EXPECT_EQ(camp().facility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_NORMAL);
+	EXPECT_EQ(coins(), before + 1600);
+}
+
+TEST_F(CampTest, TheLastOneOfALevelBringsTheNext)
+{
+	std::vector<int> shovels;
+	const auto hears = the<Event>().Register(
+		ON_CAMP_FACILITY_INFO_UPDATE, [&](const DATA_CAMP_FACILITY &its, bool shovel) {
+			if(shovel)
+				shovels.push_back(its.type * 10 + its.id);
+		});
+	his().exp = 59;
+	ask([&] { camp().query_camp_info(); });
+	ask([&] { camp().assign_visitor(guest(VISITOR_TYPE_VAGRANT)); });
+	EXPECT_EQ(camp().get_camp_lv(), 2);
+	EXPECT_EQ(camp().get_camp_exp(), 0);
+	EXPECT_EQ(shovels, std::vector{22});
+	const int gold = the<RoleController>().get_gold();
+	ask([&] { camp().activate_facility(FACILITY_TYPE_STABLE, 2); });
+	EXPECT_EQ(the<RoleController>().get_gold(), gold - 10);
+	EXPECT_EQ(camp().facility(FACILITY_TYPE_STABLE, 2)->state, CAMP_FACILITY_STATE_NORMAL);
+}
+
+TEST_F(CampTest, AMerchantPaysBackInTimeAndGoes)
+{
+	const int merchant = guest(VISITOR_TYPE_MERCHANT);
+	const int before = coins();
+	ask([&] { camp().invest(merchant); });
+	EXPECT_EQ(coins(), before - 2000);
+	ask([&] { camp().get_investment_income(merchant); });
+	EXPECT_EQ(coins(), before - 2000) << "not yet";
+	his().guests[merchant].invested -= 2 * 1800;
+	ask([&] { camp().get_investment_income(merchant); });
+	EXPECT_EQ(coins(), before - 2000 + 1600);
+	his().guests[merchant].invested -= 1800;
+	ask([&] { camp().get_investment_income(merchant); });
+	EXPECT_EQ(coins(), before + 400);
+	EXPECT_FALSE(his().guests.contains(merchant));
+}
+
+TEST_F(CampTest, TheManagerSeesToEverybodyAndKeepsTheTakings)
+{
+	guest(VISITOR_TYPE_OFFICE);
+	const int gold = the<RoleController>().get_gold(), before = coins();
+	ask([&] { camp().employ_manager(); });
+	EXPECT_TRUE(camp().is_auto());
+	EXPECT_EQ(the<RoleController>().get_gold(), gold - 30);
+	EXPECT_TRUE(his().guests.empty());
+	EXPECT_EQ(coins(), before);
+	ask([&] { camp().query_manager_info(); });
+	EXPECT_TRUE(camp().hasManager());
+	EXPECT_EQ(camp().get_management_info().size(), 2u) << "those in field and stable work yet";
+	EXPECT_TRUE(the<Functions>().isMarked(FunctionIDS::Camp));
+	ask([&] { camp().take_management_rewards(); });
+	EXPECT_EQ(coins(), before + 600 + 900);
+	EXPECT_FALSE(camp().has_management_rewards());
+}
+
+TEST_F(CampTest, WhatIsRefusedOrUnknownChangesNothing)
+{
+	const auto visitors = camp().get_visitors().size();
+	server().answer<CCMD45001>([](Player &, const CCMD45001 &) { return SCMD45001{1}; });
+	ask([&] { camp().query_camp_info(); });
+	EXPECT_EQ(camp().get_visitors().size(), visitors);
+	player().push(SCMD45003{FACILITY_TYPE_GRANARY, 1});
+	tick(0.1);
+	EXPECT_TRUE(errors.empty());
+	player().push(SCMD45003{FACILITY_TYPE_FIELD, 9});
+	tick(0.1);
+	EXPECT_EQ(errors.size(), 1u);
+	errors.clear();
+	server().answer<CCMD45016>([](Player &, const CCMD45016 &) { return SCMD45016{0, 5}; });
+	player().push(SCMD45015{1, 5, {{1, VISITOR_TYPE_VAGRANT, 0, {{RewardType::eCoin, 5}}}}});
+	ask([&] { camp().take_management_rewards(); });
+	EXPECT_TRUE(camp().has_management_rewards()) << "nothing was handed over";
+}
