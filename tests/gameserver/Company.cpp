@@ -218,6 +218,8 @@ template <class Value> DATA_RANK_DATA ranked(GameServer &server, const Player &m
 		if(player.player_id == me.id)
 			ranks.player_rank = player.rank;
 	}
+	constexpr size_t TOLD = 50; // of all, or no frame would hold them
+	all.resize(std::min(all.size(), TOLD));
 	ranks.rank_players = std::move(all);
 	return ranks;
 }

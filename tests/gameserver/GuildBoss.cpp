@@ -11,7 +11,6 @@ namespace {
 constexpr ObjId CAVE{5000012};
 constexpr int BEAST = 42000101, OPENS_AT = 2; // the guild's level
 constexpr double GETS_READY = 15, LASTS = 300, STANDS = 75, RISES_AFTER = 20; // seconds
-constexpr size_t HELPERS = 9;
 
 enum NoCall : uint8_t { NOT_YOU = 1, CALLED_TODAY, NO_WEALTH, GUILD_TOO_SMALL, STANDS_THERE };
 enum NoEntry : uint8_t { NOT_CALLED = 1, NO_GUILD = 4 };
@@ -46,11 +45,10 @@ public:
 		raid.battle->left = [](Player &who) {
 			const auto alive = std::exchange(who.its<std::shared_ptr<BeastHunt>>(), nullptr);
 		};
-		size_t count = 0;
-		for(auto &member : guild->members)
-			if(!isPlayed(*member.player) && member.secondsAway() == 0 && count++ < HELPERS)
-				raid.bring(looksOf(*member.player), skillsOf(*member.player));
-		fighters = count + 1;
+		for(Player *member : helpersOf(*guild)) {
+			raid.bring(looksOf(*member), skillsOf(*member));
+			fighters++;
+		}
 	}
 
 	void enter(Player &player)

@@ -208,6 +208,16 @@ bool isPlayed(const Player &player)
 	return true;
 }
 
+std::vector<Player *> helpersOf(const Guild &guild)
+{
+	constexpr size_t MOST = 9;
+	std::vector<Player *> helpers;
+	for(auto &member : guild.members)
+		if(helpers.size() < MOST && !isPlayed(*member.player) && member.secondsAway() == 0)
+			helpers.push_back(member.player);
+	return helpers;
+}
+
 std::shared_ptr<Guild> Guild::of(Player &player)
 {
 	return player.its<std::shared_ptr<Guild>>();

@@ -56,6 +56,7 @@ void joinGuild(const std::shared_ptr<Guild> &guild, Player &player, int post);
 void leaveGuild(Player &player);
 int postOf(Player &player); // 0 outside
 bool isPlayed(const Player &player); // by somebody, now or later
+std::vector<Player *> helpersOf(const Guild &guild); // who fight beside those who are played
 
 // What the day gives to who is in a guild.
 struct GuildDay {

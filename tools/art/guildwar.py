@@ -32,7 +32,7 @@ def stand(c, id, x, y, k, left=False, shade=None):
 
 def locked_gate(c, w, h):
     """Studded leaves, and a lock on whose plate the layout writes."""
-    c.scale(.9, .9)
+    c.scale(.86, .86)
     x, y, w, h = -300, -270, 600, 540
     f = spline([(x, y + h, 1), (x, y + 190), (x + 90, y + 46), (0, y, 1), (x + w - 90, y + 46), (x + w, y + 190), (x + w, y + h, 1)])
     stroke(c, f, 'umber', 46); stroke(c, f, 'lamp', 2)
@@ -56,7 +56,7 @@ def locked_gate(c, w, h):
 
 def beacon(c, w, h):
     """It burns while somebody waits; the layout's number stands on its cloth."""
-    c.translate(0, -312)
+    c.translate(0, -300)
     f = poly([(-116, 560), (-88, 214), (88, 214), (116, 560)])
     hide(c, f, 'umber', edge=4, rim=2, glow=.5)
     c.save(); c.new_path(); f(c); c.clip()
@@ -67,7 +67,10 @@ def beacon(c, w, h):
             stroke(c, poly([(x, y), (x, y + 26)], False), 'ink', 1.4, .5)
     c.restore()
     hide(c, both(rect(-116, 190, 232, 26), *[rect(-116 + i * 48, 168, 40, 24) for i in range(5)]), 'umber', edge=3, rim=1.8, glow=.5)
-    halo(c, 0, 150, 104, '#FF9A3A', .8); flames(c, 0, 176, 74)
+    c.push_group(); flames(c, 0, 176, 74); fire = c.pop_group()
+    g = cairo.RadialGradient(0, 112, 74, 0, 112, 100)
+    g.add_color_stop_rgba(0, 0, 0, 0, 1); g.add_color_stop_rgba(1, 0, 0, 0, 0)
+    c.set_source(fire); c.mask(g)
     hide(c, spline([(-82, 262, 1), (82, 262, 1), (82, 404, 1), (0, 432, 1), (-82, 404, 1)], k=0), 'verm', edge=3, rim=1.8, glow=.5)
     hide(c, notch(-94, 250, 188, 17, 5), 'gold', edge=2.2, rim=1.3)
 
@@ -190,7 +193,7 @@ def cave(c):
 PLACES = dict(guild_road=road, guild_city=hill, guild_war=before_the_gate, guild_cave=cave)
 CITIES = [('bangpaipvp_city_%d' % i, 450, 340, lambda c, w, h, i=i: city(i)(c, 400, 0)) for i in range(1, 7)]
 WAR = [
-    ('war_gate', 660, 600, locked_gate), ('war_beacon', 300, 548, beacon), ('war_unknown', 260, 300, unknown),
+    ('war_gate', 660, 600, locked_gate), ('war_beacon', 260, 592, beacon), ('war_unknown', 260, 300, unknown),
     ('war_flag_attack', 310, 460, camp_flag('verm', True)), ('war_flag_defend', 310, 460, camp_flag('indigo', False)),
     *[('war_ribbon_' + dye, 90, 140, ribbon(dye)) for dye in ('verm', 'indigo', 'gold')],
     ('war_rope', 160, 40, rope, (50, 10, 50, 10)), ('war_pull_attack', 752, 26, pulled('verm')), ('war_pull_defend', 752, 26, pulled('indigo')),

@@ -9,22 +9,31 @@
 #include "scene/Scene.h"
 
 namespace {
-constexpr float APART = 80;
+constexpr Vec2 APART{80, 0};
 constexpr const char *CAREERS[] = {"dqz_bazhun.png", "dqz_jiying.png", "dqz_yushen.png"};
+
+std::vector<TeamMember> others(const TeamRoom &room)
+{
+	std::vector<TeamMember> all;
+	for(int slot = 1; slot <= room.slots(); slot++)
+		if(const auto *member = room.member(slot); member && member->player_id != the<RoleController>().getRoleID())
+			all.push_back({member->player_id, member->career, member->name});
+	return all;
+}
 }
 
-TeamBars::TeamBars(const TeamRoom &room)
+TeamBars::TeamBars(const TeamRoom &room) : TeamBars(others(room), "ui/teammateInfoItem", APART, false) {}
+
+TeamBars::TeamBars(const std::vector<TeamMember> &members, const std::string &layout, Vec2 apart, bool forGood)
+	: forGood(forGood)
 {
-	for(int slot = 1; slot <= room.slots(); slot++) {
-		const auto *member = room.member(slot);
-		if(!member || member->player_id == the<RoleController>().getRoleID())
-			continue;
-		const auto item = Layout::load("ui/teammateInfoItem");
-		item->root()->setX(APART * bars.size());
-		if(member->career >= 1 && member->career <= std::ssize(CAREERS))
-			item->node<Sprite>("sprCareer").setFrame(CAREERS[member->career - 1]);
-		item->node<Label>("ttfName").setText(member->name);
-		bars[member->player_id] = {&item->node<Gauge>("sprLife"), &item->node("sprFallen")};
+	for(auto &member : members) {
+		const auto item = Layout::load(layout);
+		item->root()->setPosition(apart * float(bars.size()));
+		if(member.career >= 1 && member.career <= std::ssize(CAREERS))
+			item->node<Sprite>("sprCareer").setFrame(CAREERS[member.career - 1]);
+		item->node<Label>("ttfName").setText(member.name);
+		bars[member.id] = {&item->node<Gauge>("sprLife"), &item->node("sprFallen")};
 		add(item->root());
 	}
 	hits = the<Scene>().events.connect([this](const BattleEvent &event) {
@@ -39,5 +48,6 @@ void TeamBars::follow(const Obj &who)
 	if(bar == bars.end() || who.attr.hpLim <= 0)
 		return;
 	bar->second.life->setPercent(100 * std::max(0.0, who.attr.hp) / who.attr.hpLim);
-	bar->second.fallen->setVisible(who.attr.hp <= 0);
+	if(who.attr.hp <= 0 || !forGood)
+		bar->second.fallen->setVisible(who.attr.hp <= 0);
 }

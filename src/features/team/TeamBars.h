@@ -8,10 +8,18 @@ class Gauge;
 class Obj;
 class TeamRoom;
 
-// The life of those who fight beside the player, one above the other.
+struct TeamMember {
+	ObjId id;
+	int career;
+	std::string name;
+};
+
+// The life of those who fight beside the player, one after the other.
 class TeamBars : public Node {
 public:
 	explicit TeamBars(const TeamRoom &room);
+	// With a layout for each, so far apart. Where nobody gets up again, the mark of who has fallen stays.
+	TeamBars(const std::vector<TeamMember> &members, const std::string &layout, Vec2 apart, bool forGood);
 
 private:
 	struct Bar {
@@ -22,4 +30,5 @@ private:
 
 	std::map<ObjId, Bar> bars;
 	Subscription hits;
+	const bool forGood;
 };

@@ -1,0 +1,146 @@
+#include "features/guildbattle/GuildBattleCityUI.h"
+#include "app/update/UpdateController.h"
+#include "config/tables/GuildBattleCfg.h"
+#include "core/Enums.h"
+#include "core/Format.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/guildbattle/GuildBattleController.h"
+#include "features/role/RoleController.h"
+#include "ui/AlertManager.h"
+#include "ui/ArtNum.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Icons.h"
+#include "ui/widgets/Tab.h"
+
+namespace {
+using Guild = DATA_GUILD_BATTLE_GUILD_ITEM;
+using namespace GUILD_BATTLE_STATE;
+
+GuildBattleController &battle()
+{
+	return the<GuildBattleController>();
+}
+
+void showGuild(ListItem &cell, const Guild &guild)
+{
+	Layout &row = cell.load("ui/guildbattle_guild_item");
+	const bool own = guild.guild_id == the<RoleController>().get_guild_id();
+	row.node("sprOwn").setVisible(own);
+	row.node("sprOther").setVisible(!own);
+	if(const auto place = getRankArtNum(guild.rank))
+		row.node("nodeRank").add(place);
+	row.node<Label>("ttfName").setText(guild.guild_name);
+	row.node<Label>("ttfPower").setText(std::to_string(guild.guild_power));
+}
+}
+
+void showCityPicture(Node &place, int level, float scale)
+{
+	the<Frames>().addSheet("ui/bangpaipvp");
+	place.removeAll();
+	auto &picture = place.make<Sprite>(fill("bangpaipvp_city_%d.png", {level}));
+	picture.setScale(scale);
+	picture.setPosition(place.size().width / 2, place.size().height / 2);
+}
+
+// ---------------------------------------------------------------- one city
+
+std::vector<int> GuildBattleCityDetailUI::onPullData()
+{
+	battle().request_city_detail(level);
+	return awaits<SCMD40222>();
+}
+
+void GuildBattleCityDetailUI::initUI()
+{
+	refreshOn<SCMD40201>();
+	guilds = &List<Guild>::in(node("nodeGuildList"),
+							  {.repeat_y = 6, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	guilds->renderItemHandler = showGuild;
+	const GuildBattleCityRow *city = the<GuildBattleCfg>().get_conf(level);
+	if(city) {
+		node<Label>("ttfCityName").setText(city->city_name);
+		node<Label>("ttfDayOfWeek").setText(text("common.day_of_week_" + std::to_string(city->open_day)));
+	}
+	showCityPicture(node("sprCityIconBG"), level);
+	onButton("onShowReward", [city] {
+		if(city)
+			GuildBattleRewardUI::showDlg(*city);
+	});
+	onButton("onApply", [this] { apply(); });
+	onButton("onEnterGame",
+			 [] { the<UpdateController>().check_sacred_weapon_skill_armature([] { battle().enter_game(); }); });
+	onButton("onEnterHeroMode", [] {
+		showAlert(AlertOKCancel{.content = text("guildbattle.confirm_enter_hero_mode"),
+								.okCallback = [] { battle().enter_hero_mode(); }});
+	});
+}
+
+void GuildBattleCityDetailUI::apply() const
+{
+	const int post = battle().getCity().guild_position;
+	if(post != GUILD_POSITION::CHIEF && post != GUILD_POSITION::VICE_CHIEF)
+		return showFailMsg(text("guildbattle.apply_error_no_permission"));
+	showAlert(AlertOKCancel{.content = text("guildbattle.confirm_apply", battle().getCities().apply_cost),
+							.okCallback = [] { battle().apply_guild_battle(); }});
+}
+
+void GuildBattleCityDetailUI::refresh()
+{
+	const auto &city = battle().getCity();
+	node<Label>("ttfOwnerGuildName")
+		.setText(city.owner_guild_name.empty() ? text("guildbattle.nobody") : city.owner_guild_name);
+	Node &power = node("nodeOwnerGuildPower");
+	power.removeAll();
+	power.add(getArtNum("common_zhandouli", city.owner_guild_power));
+	guilds->set_data(city.guild_items);
+	showWhatCanBeDone();
+}
+
+void GuildBattleCityDetailUI::showWhatCanBeDone()
+{
+	const auto &city = battle().getCity();
+	const ObjId own = the<RoleController>().get_guild_id();
+	const bool today = battle().getCities().open_city_level == level;
+	const int state = today ? int(city.battle_state) : int(FINAL_END);
+	const bool final = state == FINAL_PREPARE || state == FINAL;
+	node<Label>("ttfListTitle")
+		.setText(text(final				   ? "guildbattle.citydetail_title_attacker_list"
+					  : state == FINAL_END ? "guildbattle.citydetail_title_histoy_result"
+										   : "guildbattle.citydetail_title_apply_list"));
+	auto &apply = node<MenuItem>("btnApply");
+	apply.setVisible(state == INIT);
+	node("btnEnterGame").setVisible(state == QUALIFY || final);
+	node("btnHeroMode").setVisible(final && own && own == city.owner_guild_id);
+	const bool applied = std::ranges::count(city.guild_items, own, &Guild::guild_id) > 0;
+	apply.setEnabled(!applied);
+	if(applied)
+		node<Label>("ttfApply").setText(text("guildbattle.alreay_apply"));
+}
+
+// ---------------------------------------------------------------- what it brings
+
+void GuildBattleRewardUI::initUI()
+{
+	node<Label>("ttfCityName").setText(city.city_name);
+	Tab({.items = nodes<MenuItem>({"btnBattleReward", "btnOwnerReward"}),
+		 .views = nodes({"nodeBattleReward", "nodeOwnerReward"})});
+	show("nodeOwnerRewardListBG", rewardsStrToRewardItems(city.welfare));
+	show("nodeWinRewardListBG", rewardsStrToRewardItems(city.final_winner_rewards));
+	show("nodeLoseRewardListBG", rewardsStrToRewardItems(city.final_loser_rewards));
+	RewardItems chief = rewardsStrToRewardItems(city.chief_extra_welfare);
+	node("sprWinChiefReward").setVisible(!chief.empty());
+	chief.resize(std::min<size_t>(chief.size(), 1), RewardItem(0, 0));
+	show("nodeWinChiefReward", chief);
+	showCityPicture(node("sprCityIconBG"), city.level, 0.7f);
+}
+
+void GuildBattleRewardUI::show(const char *place, const RewardItems &rewards)
+{
+	constexpr size_t PLACES = 5;
+	constexpr float GAP = 14;
+	if(!rewards.empty())
+		showGoodTips({rewards.begin(), rewards.begin() + std::min(rewards.size(), PLACES)}, node(place),
+					 {.gap = GAP, .align = Align::start});
+}

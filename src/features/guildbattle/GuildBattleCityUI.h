@@ -1,0 +1,40 @@
+#pragma once
+#include "ui/Screen.h"
+#include "ui/widgets/List.h"
+
+struct DATA_GUILD_BATTLE_GUILD_ITEM;
+struct GuildBattleCityRow;
+struct RewardItems;
+
+void showCityPicture(Node &place, int level, float scale = 1); // on its middle
+
+// One city, who holds it and who wants it. On its day the player's guild applies here, and he goes to the fight.
+class GuildBattleCityDetailUI : public Screen<GuildBattleCityDetailUI> {
+public:
+	static constexpr const char *NAME = "GuildBattleCityDetailUI";
+	explicit GuildBattleCityDetailUI(int level) : level(level) {}
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+	void refresh() override;
+
+private:
+	void apply() const;
+	void showWhatCanBeDone();
+
+	const int level;
+	List<DATA_GUILD_BATTLE_GUILD_ITEM> *guilds = nullptr;
+};
+
+// What the battle for a city brings, and what the city brings to who holds it.
+class GuildBattleRewardUI : public Screen<GuildBattleRewardUI> {
+public:
+	static constexpr const char *NAME = "GuildBattleRewardUI";
+	explicit GuildBattleRewardUI(const GuildBattleCityRow &city) : city(city) {}
+	void initUI() override;
+
+private:
+	void show(const char *place, const RewardItems &rewards);
+
+	const GuildBattleCityRow &city;
+};

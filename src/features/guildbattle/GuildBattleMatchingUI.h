@@ -1,0 +1,15 @@
+#pragma once
+#include "ui/Screen.h"
+#include "ui/widgets/CountDown.h"
+
+// The beacon burns while opponents are looked for. Its number only tells that time passes.
+class GuildBattleMatchingUI : public Screen<GuildBattleMatchingUI> {
+public:
+	static constexpr const char *NAME = "GuildBattleMatchingUI";
+	void initUI() override;
+	void destroy(bool keepTextures) override;
+
+private:
+	void count();
+	CountDown clock;
+};

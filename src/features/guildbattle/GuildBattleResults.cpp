@@ -1,0 +1,127 @@
+#include "features/guildbattle/GuildBattleResults.h"
+#include "app/GameMgr.h"
+#include "battle/show/RoleGraph.h"
+#include "battle/show/SceneEffect.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "engine/Label.h"
+#include "features/guildbattle/GuildBattleController.h"
+#include "features/guildbattle/GuildQualifyFight.h"
+#include "features/guildbattle/ScoreRope.h"
+#include "features/role/RoleController.h"
+#include "scene/Dress.h"
+#include "scene/Game.h"
+#include "ui/AlertManager.h"
+#include "ui/ArtNum.h"
+#include "ui/Formats.h"
+#include "ui/Portraits.h"
+#include "ui/widgets/List.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+using Rank = DATA_GUILD_BATTLE_QUALIFY_GUILD_RANK;
+
+// The player before his rays, and the sign that it goes on.
+void showHero(const DialogUI &screen)
+{
+	constexpr int RAYS = 63, GO_ON = 204;
+	constexpr float RAYS_SCALE = 1.5f;
+	const auto rays = SceneEffect::create(RAYS, {.removes = false});
+	rays->setScale(RAYS_SCALE);
+	screen.node("nodeEffect").add(rays);
+	screen.node("nodeContinueEffect").add(SceneEffect::create(GO_ON, {.removes = false}));
+	if(const auto half = createMainRoleHalf())
+		screen.node("nodeRoleHalf").add(half);
+}
+
+std::string durationText(int seconds)
+{
+	constexpr int STILL_FIGHTS = -1;
+	return seconds == STILL_FIGHTS ? text("guildbattle.quality_fighting_in_progress") : format_time1(seconds);
+}
+
+void showGuild(ListItem &cell, const Rank &guild)
+{
+	Layout &row = cell.load("ui/guildbattle_qualify_item");
+	const bool own = guild.guild_id == the<RoleController>().get_guild_id();
+	row.node("sprOwn").setVisible(own);
+	row.node("sprOther").setVisible(!own);
+	if(const auto place = getRankArtNum(guild.rank))
+		row.node("nodeRank").add(place);
+	row.node<Label>("ttfName").setText(guild.guild_name);
+	row.node<Label>("ttfHurt").setText(std::to_string(guild.total_hurt));
+	row.node<Label>("ttfDuration").setText(durationText(guild.duration));
+}
+}
+
+void GuildBattleQualifyResultUI::initUI()
+{
+	showHero(*this);
+	auto &ranking =
+		List<Rank>::in(node("nodeRankList"),
+					   {.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
+	ranking.renderItemHandler = showGuild;
+	ranking.set_data(told.rank_list);
+	const auto own = std::ranges::find(told.rank_list, the<RoleController>().get_guild_id(), &Rank::guild_id);
+	if(own != told.rank_list.end()) {
+		node<Label>("ttfTotalHurt").setText(std::to_string(own->total_hurt));
+		node<Label>("ttfDuration").setText(durationText(own->duration));
+	}
+	on("onLeaveDungeon", [this] { hideDlg(true); });
+}
+
+void GuildBattleQualifyResultUI::hideCompletely()
+{
+	if(auto *fight = the<SceneFeatures>().current<GuildQualifyFight>()) // he may be on his way elsewhere
+		fight->leave();
+}
+
+void GuildBattleFinalSingleResultUI::initUI()
+{
+	const bool won = told.result == 1;
+	const auto write = [this](const char *label, int number) { node<Label>(label).setText(std::to_string(number)); };
+	node<Sprite>("sprWinState").setFrame(won ? "jjc_shengli.png" : "jjc_shibai.png");
+	for(const char *streak : {"ttfWinStreakLabel", "ttfWinStreak"})
+		node(streak).setVisible(won);
+	write("ttfWinStreak", told.win_streak);
+	write("ttfScore", told.score);
+	write("ttfTotalScore", told.total_score);
+	write("ttfAttackerTotalScore", told.attacker_total_score);
+	write("ttfDefenderTotalScore", told.defender_total_score);
+	node("nodeRole").add(heroFigure());
+	constexpr Size ROPE{720, 26};
+	node("nodeRope").make<ScoreRope>(ROPE, true).show(told.attacker_total_score, told.defender_total_score);
+	onButton("onReturnToMainScene", [this] { leave(); });
+	onButton("onContinue", [] { the<GuildBattleController>().enter_game(); });
+}
+
+void GuildBattleFinalSingleResultUI::leave()
+{
+	const auto go = whileAlive(*this, [this] {
+		leaves = true;
+		hideDlg(true);
+	});
+	if(told.win_streak <= 0)
+		return go();
+	showAlert(
+		AlertOKCancel{.content = text("guildbattle.final.confirm_leave_dungeon_reset_winstreak"), .okCallback = go});
+}
+
+void GuildBattleFinalSingleResultUI::hideCompletely()
+{
+	if(leaves)
+		the<GuildBattleController>().exit_final_match_scene();
+}
+
+void GuildBattleFinalResultUI::initUI()
+{
+	showHero(*this);
+	node<Label>("ttfDefenderScore").setText(std::to_string(told.defender_total_score));
+	node<Label>("ttfAttackerScore").setText(std::to_string(told.attacker_total_score));
+	on("onLeaveDungeon", [this] {
+		if(the<Game>().getSceneType() == SceneType::stGuildBattleFinal)
+			the<GameMgr>().returnToMainScene();
+		else
+			hideDlg();
+	});
+}

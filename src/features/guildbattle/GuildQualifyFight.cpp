@@ -1,0 +1,79 @@
+#include "features/guildbattle/GuildQualifyFight.h"
+#include "battle/fighter/Obj.h"
+#include "core/Enums.h"
+#include "core/GameClock.h"
+#include "core/MultiLang.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+#include "features/guildbattle/GuildBattleController.h"
+#include "features/guildbattle/GuildBattleResults.h"
+#include "hud/FightingUI.h"
+#include "scene/Scene.h"
+#include "scene/SceneEvents.h"
+#include "ui/widgets/Palette.h"
+
+namespace {
+double until(double when)
+{
+	return when - the<GameClock>().timeSinceAppStart();
+}
+
+// Says how many guilds go on from here.
+std::shared_ptr<Node> strip(int guilds)
+{
+	constexpr float BELOW = -130, MARGIN = 10;
+	const auto made = std::make_shared<Node>();
+	const auto words = std::make_shared<Label>(text("guildbattle.qualify_fighting_ui_tips", guilds),
+											   TextStyle{.size = 25, .outline = 2});
+	words->setColor(onInk(Color::CANARY));
+	made->make<Panel>("common_heiditiao.png", Size{words->size().width, words->size().height + MARGIN});
+	made->add(words);
+	made->setY(BELOW);
+	return made;
+}
+}
+
+GuildQualifyFight::GuildQualifyFight(int boss, double opens, double closes) : boss(boss), opens(opens), closes(closes)
+{
+	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &) { countToEnd(); }));
+}
+
+void GuildQualifyFight::entered()
+{
+	for(Obj *guard : the<Scene>().findObjsByType(ObjType::eMonster))
+		if(guard->getInstID().low() == boss)
+			guard->updateHpDisplay();
+	if(until(opens) > 0)
+		awaitBegin(until(opens));
+	else
+		countToEnd();
+}
+
+void GuildQualifyFight::awaitBegin(double seconds) const
+{
+	FightingUI *hud = the<Huds>().get<FightingUI>();
+	if(!hud)
+		return;
+	hud->startCountDown(text("fightingui.remain_start_time"), seconds);
+	if(const int guilds = the<GuildBattleController>().finalists())
+		hud->node("nodeTopCenter").add(strip(guilds));
+}
+
+// Also when the guard comes only now.
+void GuildQualifyFight::countToEnd() const
+{
+	FightingUI *hud = the<Huds>().get<FightingUI>();
+	if(!hud)
+		return;
+	hud->startCountDown(text("fightingui.remain_end_time"), until(closes));
+	hud->node("nodeTopCenter").removeAll();
+}
+
+void GuildQualifyFight::isOver(const SCMD40204 &told)
+{
+	GuildBattleQualifyResultUI::showDlg(told);
+	if(FightingUI *hud = the<Huds>().get<FightingUI>()) {
+		hud->hideRightTop();
+		hud->stopCountDown();
+	}
+}

@@ -1,0 +1,28 @@
+#include "features/guildbattle/ScoreRope.h"
+#include "engine/Gauge.h"
+#include "engine/Runtime.h"
+
+namespace {
+constexpr Size ENDS{36, 8}; // of the bed, beyond the light
+constexpr float SPARK = 2; // times as high as the light
+}
+
+ScoreRope::ScoreRope(Size size, bool attackersLeft) : width(size.width)
+{
+	the<Frames>().addSheet("ui/guildwar");
+	constexpr const char *LIGHTS[] = {"war_pull_defend.png", "war_pull_attack.png"};
+	make<Panel>("war_rope.png", Size{size.width + ENDS.width, size.height + ENDS.height});
+	make<Sprite>(LIGHTS[!attackersLeft]).stretchTo(size);
+	pulled = &make<Gauge>(LIGHTS[attackersLeft]);
+	pulled->stretchTo(size);
+	spark = &make<Sprite>("war_spark.png");
+	spark->setScale(SPARK * size.height / spark->size().height);
+	show(0, 0);
+}
+
+void ScoreRope::show(int left, int right)
+{
+	const float share = left + right > 0 ? float(left) / (left + right) : 0.5f;
+	pulled->setPercent(100 * share);
+	spark->setX(width * (share - 0.5f));
+}

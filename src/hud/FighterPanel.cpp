@@ -1,0 +1,66 @@
+#include "hud/FighterPanel.h"
+#include "battle/show/HPBarMove.h"
+#include "core/Format.h"
+#include "core/MultiLang.h"
+#include "engine/Label.h"
+#include "hud/Hud.h"
+#include <cmath>
+
+namespace {
+constexpr Size HEAD{84, 84};
+constexpr float LEVEL_GAP = 8; // beside the name
+
+float percent(double now, double limit)
+{
+	return limit > 0 ? 100 * now / limit : 0;
+}
+
+std::string share(double now, double limit)
+{
+	return fill("%d/%d", {int64_t(std::floor(now)), int64_t(std::floor(limit))});
+}
+}
+
+FighterPanel::FighterPanel(Hud &hud, const std::string &side, bool mirrored)
+	: head(hud.node("node" + side + "Head")), name(hud.node<Label>("ttf" + side + "Name")),
+	  level(hud.node<Label>("ttf" + side + "Lv")), lifeWords(hud.node<Label>("ttf" + side + "Hp")),
+	  life(hud.node("node" + side + "Hp").make<HPBarMove>("duel_life.png", mirrored)), mirrored(mirrored)
+{
+	const Vec2 end{mirrored ? 1.f : 0.f, 0.5f};
+	life.setBarAnchor(end);
+	Node *place = hud.find("node" + side + "Force");
+	if(!place)
+		return;
+	force = &place->make<Gauge>("duel_force.png");
+	force->mirror(mirrored);
+	force->setAnchor(end);
+	forceWords = &hud.node<Label>("ttf" + side + "Force");
+}
+
+void FighterPanel::introduce(const std::string &who, int lv, std::shared_ptr<Sprite> face)
+{
+	name.setText(who);
+	level.setText(std::to_string(lv) + text("common.level"));
+	const float beside = name.size().width + LEVEL_GAP;
+	level.setX(name.position().x + (mirrored ? -beside : beside));
+	if(!face)
+		return;
+	head.removeAll();
+	face->stretchTo(HEAD);
+	face->mirror(mirrored);
+	head.add(face);
+}
+
+void FighterPanel::showLife(double now, double limit, bool animated, bool numbers)
+{
+	life.setPercentage(percent(now, limit), animated);
+	lifeWords.setText(numbers ? share(now, limit) : "");
+}
+
+void FighterPanel::showForce(double now, double limit)
+{
+	if(!force)
+		return;
+	force->setPercent(percent(now, limit));
+	forceWords->setText(share(now, limit));
+}

@@ -1,0 +1,46 @@
+#pragma once
+#include "features/GrownTest.h"
+#include "features/guildbattle/GuildBattleCityUI.h"
+#include "gameserver/GuildWar.h"
+#include "gameserver/Strength.h"
+#include "scene/Game.h"
+#include "scene/SceneEntry.h"
+#include "ui/UIMgr.h"
+
+// A grown hero, deputy in a guild that may fight, on the day of the greatest city.
+template <class Test> class BattleDay : public Grown<Test> {
+protected:
+	template <class... Args> explicit BattleDay(const Args &...args) : Grown<Test>(42, 5000000, args...)
+	{
+		growStrong(this->player());
+		tellStrength(this->player());
+		for(auto &guild : guilds(this->server()))
+			if(guild->name == "松风寨")
+				joinGuild(guild, this->player(), 2);
+		its().wealth = 100000;
+		war().beginDay(6);
+		this->tick(0.5);
+	}
+	Guild &its() { return *Guild::of(this->player()); }
+	GuildWar &war() { return GuildWar::of(this->server()); }
+	void on(int phase)
+	{
+		war().enter(phase);
+		this->tick(0.3);
+	}
+	void open(int city)
+	{
+		the<UIMgr>().closeAllDlg();
+		this->tick(0.5);
+		GuildBattleCityDetailUI::showDlg(city);
+		ASSERT_TRUE(this->wait([] { return GuildBattleCityDetailUI::standing(); }));
+		this->tick(0.8);
+	}
+	void arrive()
+	{
+		ASSERT_TRUE(this->wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }, 20));
+		ASSERT_TRUE(this->wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
+		this->tick(0.3);
+	}
+	bool inTown() { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }
+};

@@ -1,0 +1,78 @@
+#include "features/guildbattle/BattleDay.h"
+#include "features/guildbattle/GuildBattleEntry.h"
+#include "features/guildbattle/GuildBattleMatchingUI.h"
+#include "features/guildbattle/GuildBattleResults.h"
+#include "scene/actors/MainRole.h"
+
+namespace {
+using namespace GUILD_BATTLE_STATE;
+
+class GuildBattlePictureTest : public BattleDay<GamePictureTest>, public testing::WithParamInterface<Size> {
+protected:
+	GuildBattlePictureTest() : BattleDay(Settings(), GetParam()) {}
+	void picture(const std::string &name)
+	{
+		GamePictureTest::picture("guild_battle_" + name + '_' + std::to_string(int(GetParam().width)));
+	}
+	template <class Shown, class... Args> void show(const std::string &name, Args &&...args)
+	{
+		Shown::showDlg(std::forward<Args>(args)...);
+		tick(1.5);
+		picture(name);
+	}
+};
+INSTANTIATE_TEST_SUITE_P(Windows, GuildBattlePictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+}
+
+TEST_P(GuildBattlePictureTest, FromTheCitiesToTheFlags)
+{
+	show<GuildBattleEntry>("cities");
+	show<GuildBattleIntroductionUI>("rules");
+	war().apply(player());
+	open(6);
+	picture("city");
+	tap("btnReward");
+	tick(1);
+	picture("rewards");
+	tap("btnOwnerReward");
+	tick(0.5);
+	picture("keep");
+	const auto own = its().id;
+	on(QUALIFY);
+	war().noteTry(Guild::of(player()), {90000, 70}, 90000);
+	on(FINAL_PREPARE);
+	on(FINAL);
+	open(6);
+	picture("final");
+	tap("btnEnterGame");
+	tick(1.5);
+	picture("matching");
+	arrive();
+	tick(4);
+	the<Game>().getMainRole()->AIStart();
+	tick(5);
+	picture("fight");
+	ASSERT_TRUE(wait([] { return GuildBattleFinalSingleResultUI::standing(); }, 100));
+	tick(1);
+	picture("fight_result");
+	tap("btnLeave");
+	tick(0.5);
+	if(seen("btnOk"))
+		tap("btnOk");
+	ASSERT_TRUE(wait([this] { return inTown(); }, 20));
+	tick(1);
+	on(FINAL_END);
+	tick(1.5);
+	picture("final_result");
+	the<UIMgr>().closeAllDlg();
+	tick(1);
+	show<GuildBattleQualifyResultUI>("qualify_result", SCMD40204{{{1, ObjId(1), "夜航社", 2410300, 238},
+																  {2, own, "松风寨", 1862400, 276},
+																  {3, ObjId(3), "铁马堂", 1715900, 291},
+																  {4, ObjId(4), "晚照阁", 1340200, -1}}});
+	the<UIMgr>().closeAllDlg();
+	tick(1);
+	player().push(SCMD40223{.open_remain_time = 190800});
+	tick(0.2);
+	show<GuildBattleEntry>("closed");
+}

@@ -1,0 +1,253 @@
+#include "AlertHand.h"
+#include "Shown.h"
+#include "app/GameMgr.h"
+#include "config/tables/GuildBattleCfg.h"
+#include "features/guildbattle/BattleDay.h"
+#include "features/guildbattle/GuildBattleController.h"
+#include "features/guildbattle/GuildBattleEntry.h"
+#include "features/guildbattle/GuildBattleFinalFightingUI.h"
+#include "features/guildbattle/GuildBattleMatchingUI.h"
+#include "features/guildbattle/GuildBattleResults.h"
+#include "features/guildbattle/GuildFinalFight.h"
+#include "gameserver/Battle.h"
+#include "gameserver/Raid.h"
+#include "gameserver/Town.h"
+#include "hud/FightingUI.h"
+#include "hud/Huds.h"
+#include "net/GameSocket.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+#include "ui/Functions.h"
+#include "ui/Screens.h"
+
+namespace {
+using namespace GUILD_BATTLE_STATE;
+
+const Shown city([] { GuildBattleCityDetailUI::showDlg(5); });
+const Shown rewards([] { GuildBattleRewardUI::showDlg(*the<GuildBattleCfg>().get_conf(5)); });
+const Shown locked([] { GuildBattleLockedUI::showDlg(); });
+const Shown rules([] { GuildBattleIntroductionUI::showDlg(); });
+const Shown matching([] { GuildBattleMatchingUI::showDlg(); });
+const Shown qualified([] { GuildBattleQualifyResultUI::showDlg(SCMD40204{{{.rank = 1, .guild_name = "夜航社"}}}); });
+const Shown fought([] { GuildBattleFinalSingleResultUI::showDlg(SCMD40212{.result = 1}); });
+const Shown strip([] {
+	const std::vector<DATA_GUILD_BATTLE_PLAYER> two{{.player_id = ObjId(1)}, {.player_id = ObjId(2)}};
+	the<GameMgr>().getGameScene()->make<GuildBattleFinalFightingUI>().introduce(GuildFinalFight({two, two}, {}));
+});
+const Shown decided([] { GuildBattleFinalResultUI::showDlg(SCMD40211{}); });
+
+GuildBattleController &battle()
+{
+	return the<GuildBattleController>();
+}
+
+class GuildBattleTest : public BattleDay<GameTest> {
+protected:
+	template <ServerMessage M> void hear(const M &message)
+	{
+		the<GameSocket>().dispatchMessage(message);
+		tick(0.1);
+	}
+	FightingUI &hud() { return *the<Huds>().get<FightingUI>(); }
+	std::string overlay(const char *name)
+	{
+		return the<Huds>().get<GuildBattleFinalFightingUI>()->node<Label>(name).text();
+	}
+	DATA_GUILD_BATTLE_PLAYER fighter(ObjId id, int power) const
+	{
+		return {.player_id = id,
+				.name = "第" + std::to_string(power),
+				.career = 1,
+				.gender = 1,
+				.lv = 40,
+				.battle_attr = {.hp = 500, .hpLim = 1000, .force = 50, .forceLim = 100, .power = power}};
+	}
+	// As whoever the server says.
+	void enterFinal(std::vector<DATA_GUILD_BATTLE_PLAYER> defenders, std::vector<DATA_GUILD_BATTLE_PLAYER> attackers)
+	{
+		player().push(SCMD40208{std::move(defenders), std::move(attackers), 0, 125});
+		enterScene(player(), ObjId(5000007));
+		arrive();
+		hear(SCMD12022{});
+	}
+};
+}
+
+TEST_F(GuildBattleTest, ADayFromTheApplicationToTheStatue)
+{
+	// The deputy applies.
+	GuildBattleEntry::showDlg();
+	ASSERT_TRUE(wait([] { return GuildBattleEntry::standing(); }));
+	tick(0.5);
+	EXPECT_EQ(list("nodeCityList").get_item(1)->find<Label>("ttfCityName")->text(), "灯影城") << "today's";
+	tapRow("nodeCityList", 1);
+	tick(0.8);
+	tap("btnApply");
+	EXPECT_NE(askedByAlert().find("6000"), std::string::npos);
+	answerAlert("btnOk");
+	tick(0.3);
+	EXPECT_TRUE(war().attacks(Guild::of(player())));
+	EXPECT_FALSE(enabled("btnApply"));
+	EXPECT_EQ(label("ttfApply"), "已报名");
+	EXPECT_FALSE(battle().checkMainUIEntryNotice());
+
+	// Against the guard.
+	on(QUALIFY);
+	EXPECT_TRUE(the<Functions>().isLive(FunctionIDS::GuildBattle));
+	open(6);
+	tap("btnEnterGame");
+	arrive();
+	EXPECT_EQ(hud().node<Label>("ttfCountDownTimeInfo").text(), "距开战");
+	EXPECT_EQ(hud().node("nodeTopCenter").children().size(), 1u) << "how many go on";
+	ASSERT_TRUE(wait([] { return !the<Scene>().findObjsByType(ObjType::eMonster).empty(); }, 20));
+	EXPECT_EQ(hud().node<Label>("ttfCountDownTimeInfo").text(), "距结束");
+	EXPECT_TRUE(hud().node("nodeTopCenter").children().empty());
+	the<Game>().getMainRole()->AIStart();
+	tick(8);
+	Battle::of(player())->tell(CCMD12012{Raid::BOSS, 1, 0});
+	ASSERT_TRUE(wait([] { return GuildBattleQualifyResultUI::standing(); }, 100));
+	tick(0.5);
+	EXPECT_GT(std::stoi(label("ttfTotalHurt")), 0);
+	tap("btnLeave");
+	ASSERT_TRUE(wait([this] { return inTown(); }, 20));
+
+	// Its members meet the owner's until the evening is over.
+	war().noteTry(Guild::of(player()), {9000000, 60}, 9000000);
+	on(FINAL_PREPARE);
+	on(FINAL);
+	open(6);
+	tap("btnEnterGame");
+	ASSERT_TRUE(wait([] { return GuildBattleMatchingUI::standing(); }));
+	arrive();
+	EXPECT_EQ(server().count<CCMD40207>(), 0) << "they were found";
+	const MainRole &hero = *the<Scene>().hero();
+	EXPECT_EQ(hero.side.camp, CampType::ATTACKER);
+	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 5u);
+	ASSERT_TRUE(wait([] { return GuildBattleFinalSingleResultUI::standing(); }, 120));
+	tick(0.5);
+	tap("btnContinue");
+	ASSERT_TRUE(wait([] { return GuildBattleMatchingUI::standing(); }));
+	tick(0.5);
+	tap("btnCancel");
+	ASSERT_TRUE(wait([this] { return inTown(); }, 20));
+	EXPECT_EQ(server().count<CCMD40207>(), 1);
+	tick(1);
+
+	war().score(Guild::of(player()), 1000);
+	on(FINAL_END);
+	ASSERT_TRUE(wait([] { return GuildBattleFinalResultUI::standing(); }));
+	EXPECT_EQ(battle().top_city_owner_guild_name, "松风寨");
+	EXPECT_EQ(war().owner(), Guild::of(player()));
+	EXPECT_FALSE(its().battleWelfare.empty());
+}
+
+TEST_F(GuildBattleTest, EachPhaseOffersWhatItAllows)
+{
+	const ObjId own = its().id, other{77};
+	struct {
+		uint8_t state;
+		ObjId owner;
+		int city;
+		const char *title;
+		bool apply, enter, hero;
+	} const cases[] = {
+		{INIT, other, 6, "报名联盟", true, false, false},		{QUALIFY, other, 6, "报名联盟", false, true, false},
+		{FINAL_PREPARE, own, 6, "攻城联盟", false, true, true}, {FINAL, other, 6, "攻城联盟", false, true, false},
+		{FINAL_END, own, 6, "往届战果", false, false, false},	{FINAL, own, 2, "往届战果", false, false, false}};
+	battle().request_city_list();
+	tick(0.3);
+	for(auto &it : cases) {
+		open(it.city);
+		hear(SCMD40222{.level = 6, .owner_guild_id = it.owner, .guild_position = 3, .battle_state = it.state});
+		EXPECT_EQ(label("ttfListTitle"), it.title);
+		EXPECT_EQ(bool(seen("btnApply")), it.apply);
+		EXPECT_EQ(bool(seen("btnEnterGame")), it.enter);
+		EXPECT_EQ(bool(seen("btnHeroMode")), it.hero);
+		if(it.apply) {
+			tap("btnApply");
+			EXPECT_FALSE(isAlertActive()) << "his post may not";
+		}
+	}
+}
+
+TEST_F(GuildBattleTest, AClosedGateTellsHowLong)
+{
+	struct {
+		int seconds;
+		const char *words;
+	} const cases[] = {{86400, "23:59:59"}, {86401, "1天0小时"}, {190800, "2天4小时"}, {0, "00:00:00"}};
+	for(auto &it : cases) {
+		hear(SCMD40223{.open_remain_time = it.seconds});
+		the<Screens>().show("GuildBattleEntry");
+		ASSERT_TRUE(wait([] { return GuildBattleLockedUI::standing(); }, 1));
+		EXPECT_EQ(label("ttfRemainTime"), it.words);
+		GuildBattleLockedUI::closeDlg();
+		tick(0.6);
+	}
+}
+
+TEST_F(GuildBattleTest, TheFinalsHudFollowsBothCamps)
+{
+	const ObjId self = player().id;
+	auto second = fighter(ObjId(11), 50), leader = fighter(ObjId(12), 90);
+	enterFinal({second, leader}, {fighter(self, 10), fighter(ObjId(13), 5)});
+	EXPECT_EQ(overlay("ttfMainEnemyName"), "第90") << "the strongest leads";
+	EXPECT_EQ(overlay("ttfMainRoleHp"), "500/1000");
+	EXPECT_EQ(the<Scene>().hero()->attr.hpLim, 1000) << "as the server says";
+	EXPECT_EQ(overlay("ttfSelfCamp"), "攻城");
+	const int left = (overlay("ttfRemainTime")[1] - '0') * 60 + std::stoi(overlay("ttfRemainTime").substr(3));
+	EXPECT_GT(left, 100);
+	EXPECT_LE(left, 125);
+	hear(SCMD40209{12, 34, 5});
+	hear(SCMD40210{100, 300});
+	EXPECT_EQ(overlay("ttfSelfScore"), "12");
+	EXPECT_EQ(overlay("ttfSelfTotalScore"), "34");
+	EXPECT_EQ(overlay("ttfSelfCampTotalScore"), "300");
+	EXPECT_EQ(overlay("ttfPeerCampTotalScore"), "100");
+	the<Scene>().hero()->setHp(0);
+	the<Scene>().hero()->updateHpDisplay();
+	tick(0.1);
+	EXPECT_TRUE(seen("sprMainRoleBeKilled"));
+	EXPECT_FALSE(seen("sprMainEnemyBeKilled"));
+
+	// He is asked only when he would lose something.
+	hear(SCMD40212{.result = 1, .win_streak = 3});
+	ASSERT_TRUE(wait([] { return GuildBattleFinalSingleResultUI::standing(); }));
+	tick(0.5);
+	tap("btnLeave");
+	EXPECT_EQ(server().count<CCMD40213>(), 0);
+	answerAlert("btnCancel");
+	EXPECT_TRUE(GuildBattleFinalSingleResultUI::standing());
+	tap("btnLeave");
+	answerAlert("btnOk");
+	tick(1);
+	EXPECT_EQ(server().count<CCMD40213>(), 1);
+}
+
+TEST_F(GuildBattleTest, AnUndefendedCityHasAGuardOfItsOwn)
+{
+	enterFinal({}, {fighter(player().id, 10)});
+	EXPECT_FALSE(the<Huds>().get<GuildBattleFinalFightingUI>()->block(2000).visible());
+	player().push(
+		SCMD12006{.scene_id = player().scene, .mon = {.instance_id = Raid::BOSS, .mid = 42000101, .x = 700, .y = 100}});
+	tick(0.5);
+	Obj *guard = the<Scene>().findObj(Raid::BOSS);
+	ASSERT_TRUE(guard);
+	guard->setHp(guard->attr.hpLim / 2);
+	guard->updateHpDisplay();
+	tick(0.1);
+	EXPECT_EQ(overlay("ttfEnemyName"), "牛首将军");
+}
+
+TEST_F(GuildBattleTest, ResultsAreOnlyHeardWhereTheyBelong)
+{
+	hear(SCMD40204{});
+	hear(SCMD40212{});
+	tick(0.5);
+	EXPECT_FALSE(GuildBattleQualifyResultUI::getInstance());
+	EXPECT_FALSE(GuildBattleFinalSingleResultUI::getInstance());
+	hear(SCMD40202{.ret = 1});
+	hear(SCMD40211{7, 9});
+	ASSERT_TRUE(wait([] { return GuildBattleFinalResultUI::standing(); }));
+	EXPECT_EQ(label("ttfAttackerScore"), "9");
+}
