@@ -9,6 +9,7 @@
 #include "features/campwar/CampWarController.h"
 #include "features/chat/ChatController.h"
 #include "features/customerservice/CustomerServiceController.h"
+#include "features/dailytask/DailyTaskController.h"
 #include "features/demon/DemonController.h"
 #include "features/draw/DrawController.h"
 #include "features/duel/DuelUI.h"
@@ -99,7 +100,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"AntiRevelController", start<AntiRevelController>},
 	{"ArenaController", start<ArenaController>},
 	{"WorldBossController", start<WorldBossController>},
-	{"DailyTaskController", nullptr},
+	{"DailyTaskController", start<DailyTaskController>},
 	{"GuardBarrierController", start<GuardBarrierController>},
 	{"HuntController", nullptr},
 	{"ParkourController", start<ParkourController>},

@@ -35,7 +35,7 @@ void findLost(Node &in, std::string layout)
 			<< layout << " has a button outside the window: " << in.name << " round " << button->worldOf({}).x << ", "
 			<< button->worldOf({}).y;
 	}
-	if(!dynamic_cast<ScrollView *>(&in)) // what scrolls may lie anywhere
+	if(!dynamic_cast<ScrollView *>(&in) && in.name != "nodeMap") // what scrolls or is dragged may lie anywhere
 		for(Node *child : in.children())
 			if(child->visible())
 				findLost(*child, layout);
@@ -86,7 +86,8 @@ TEST_P(LayoutScreensTest, HaveWhatTheyAskOfEachOtherWithinTheWindow)
 		{"yuanbaopeiyang", "wuqizhuling_uplevel", "talentAndSkill/talentPointView1", "talentAndSkill/talentPointView2",
 		 "sacredWeapon/sacred_weapon_item_activated", "sacredWeapon/sacred_weapon_compose_item_1",
 		 "sacredWeapon/sacred_weapon_compose_item_3", "mingjiang_xing", "mingjiang_item", "parkour/result",
-		 "mail/saodang_item", "attackFormStepUpgrade", "alert/handbookPowerDetail", "union/unionJoinListItem",
+		 "mail/saodang_item", "attackFormStepUpgrade", "alert/handbookPowerDetail",
+		 "alert/dailyTaskCityUI", "alert/divinationUI", "union/unionJoinListItem",
 		 "lianmenghongbao_detail_item", "arena/reportItem", "guardbarrier/yifudangguan"})
 		unused.erase(std::string("ui/") + path);
 	for(auto &path : unused)

@@ -86,6 +86,17 @@ def die(c):
         cuts=lambda c: fill(c, dots([(18, -4), (11.5, 6), (5, 15)], 2.6), 'ink'))
 
 
+def lot_cup(c, k=1.0, out=None):
+    """Bamboo cup with the sticks of fortune."""
+    c.save(); c.scale(k, k)
+    for i, (x, a, l) in enumerate(((-11, -16, 40), (-5, -7, 46), (1, 0, 43), (7, 8, 47), (12, 17, 39))):
+        H(c, moved(notch(-3.4, -l, 6.8, l, 2), x, 0, a), 'clay', edge=1.3, rim=.8, glow=.9,
+            cuts=lambda c, x=x, a=a, l=l: fill(c, moved(rect(-4, -l, 8, 9), x, 0, a), 'verm'))
+    H(c, spline([(-20, -8, 1), (20, -8, 1), (17, 30, 1), (-17, 30, 1)]), 'indigo', edge=2, glow=.5,
+        cuts=lambda c: (stroke(c, poly([(-22, 0), (22, 0)], False), 'lamp', 2), text(c, '签', 0, 14, 17, 'glow', .5)))
+    c.restore()
+
+
 def two_dice(on):
     def f(c, w, h):
         c.scale(w / 64, w / 64)
@@ -394,7 +405,7 @@ SHEETS = {
     'richang': [*[picture('richang_%sbaoxiang%s' % (n, s), box(d, bool(s)), 76) for n,
         d in (('lv', 'jade'), ('lan', 'indigo'), ('jin', 'gold'), ('zi', 'plum')) for s in ('', 'kai')],
                 *[picture('richang_' + n, d, 76) for n,
-                    d in (('saizi', die), ('bugua', T.paths(K.eight(), 'jade')),
+                    d in (('saizi', die), ('bugua', lambda c: lot_cup(c, .62)),
                     ('dudang', lambda c: G.token(c, 'verm', '赌')), ('jing', K.mirror), ('jubaopen', basin),
                     ('zhongdian', lambda c: banner(c, 'verm', '终')))],
                 ('richang_2saizi_Normal', 64, 64, two_dice(False)),

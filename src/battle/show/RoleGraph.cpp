@@ -3,7 +3,7 @@
 #include "engine/Armature.h"
 
 namespace {
-constexpr float SPEED = 620, ARRIVED = 10; // units a second; so near it is there
+constexpr float ARRIVED = 10; // so near it is there
 constexpr double FIRST_LOOK = 0.02; // seconds
 }
 
@@ -37,7 +37,7 @@ void RoleGraph::walkTo(Vec2 to, Arrival there)
 		const Vec2 way = to - position();
 		const float left = way.length();
 		if(left >= ARRIVED)
-			return setPosition(position() + way * (std::min(left, SPEED * float(dt)) / left));
+			return setPosition(position() + way * (std::min(left, speed * float(dt)) / left));
 		setPosition(to);
 		stopEveryFrame();
 		runAnimation("stand");

@@ -20,6 +20,8 @@ protected:
 	void initAfterResLoaded() override;
 	void animationHandler(const std::string &movement) override;
 
+	float speed = 620; // units a second
+
 private:
 	std::function<void()> mInitDoneCB;
 };

@@ -1,0 +1,279 @@
+#include "features/dailytask/BoardFights.h"
+#include "core/MultiLang.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+#include "features/dailytask/ChallengeMirrorUI.h"
+#include "features/dailytask/DailyTaskController.h"
+#include "features/dailytask/DailyTaskUI.h"
+#include "features/dailytask/MirrorResultUI.h"
+#include "features/duel/ChallengeResultUI.h"
+#include "hud/Hud.h"
+#include "net/GameSocket.h"
+#include "scene/BattleCourse.h"
+#include "scene/Scene.h"
+#include "scene/SceneController.h"
+#include "scene/SceneEvents.h"
+#include "scene/SceneKind.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Monster.h"
+#include "ui/ArtNum.h"
+#include "ui/ScreenLock.h"
+#include <utility>
+
+namespace {
+constexpr int SECONDS = 20;
+constexpr ObjId BASIN_MONSTER_ID{10001}; // the first of its map
+constexpr Vec2 DEFENDER_AT{1400, 200};
+constexpr Rgb LIT{255, 243, 210};
+
+Rival opposite(Rival rival)
+{
+	rival.x = DEFENDER_AT.x;
+	rival.y = DEFENDER_AT.y;
+	return rival;
+}
+
+Rival mirrored(const SCMD30146 &accepted)
+{
+	Rival rival;
+	rival.player_id = accepted.mirror_id;
+	rival.name = accepted.mirror_name;
+	rival.career = accepted.mirror_career;
+	rival.gender = accepted.mirror_gender;
+	rival.lv = accepted.mirror_level;
+	rival.wing_id = accepted.mirror_wing_id;
+	rival.battle_attr = accepted.mirror_battle_attr;
+	rival.skills = accepted.mirror_skill_infos;
+	return opposite(rival);
+}
+
+uint8_t result(bool won)
+{
+	return won ? 1 : 2;
+}
+
+// The seconds that are left, on a lamp, and below it what he has done so far.
+class BasinPanel : public Node {
+public:
+	explicit BasinPanel(std::weak_ptr<BasinFight> shown) : fight(std::move(shown))
+	{
+		constexpr float LAMP_Y = 52, HARM_Y = -34; // from below the clock's usual place
+		for(const char *sheet : {"ui/duels", "ui/common_num", "ui/fubenjiesuan"})
+			the<Frames>().addSheet(sheet);
+		make<Sprite>("duel_lantern.png").setY(LAMP_Y);
+		clock = &make<Node>();
+		clock->setY(LAMP_Y);
+		clock->setScale(1.7f);
+		make<Panel>("common_toast.png", Size{460, 52}).setY(HARM_Y);
+		make<Sprite>("jiesuan_zaochengshanghai.png").setPosition(-76, HARM_Y);
+		harm = &make<Label>("0", TextStyle{.size = 34, .outline = 2.4f});
+		harm->setColor(LIT);
+		harm->setAnchor({0, 0.5f});
+		harm->setPosition(16, HARM_Y);
+		animates(true);
+		update(0);
+	}
+
+protected:
+	void update(double) override
+	{
+		const auto now = fight.lock();
+		if(!now)
+			return;
+		harm->setText(std::to_string(now->hurt()));
+		if(std::exchange(shown, now->shownTime()) == now->shownTime())
+			return;
+		clock->removeAll();
+		clock->add(getCentredArtNum("common_num_yellow_", shown));
+	}
+
+private:
+	const std::weak_ptr<BasinFight> fight;
+	Node *clock;
+	Label *harm;
+	int shown = -1;
+};
+}
+
+// ---------------------------------------------------------------- the basin
+
+void BasinFight::entered()
+{
+	showTime(SECONDS, Count::down);
+	the<Scene>().later(SECONDS, whileAlive(*this, [this] { end(); }));
+	keep(the<Scene>().events.connect([this](const BattleEvent &) { see(); }));
+	keep(the<Event>().Register(ON_MONSTER_KILLED, whileAlive(*this, [this](Monster &monster) {
+								   if(monster.getInstID() != BASIN_MONSTER_ID)
+									   return;
+								   harm = monster.attr.hpLim;
+								   end();
+							   })));
+}
+
+void BasinFight::addPanels(Hud &hud)
+{
+	hud.node("nodeTopCenter").make<BasinPanel>(std::static_pointer_cast<BasinFight>(shared_from_this()));
+}
+
+// As long as the toad is there; what it has lost before is remembered.
+void BasinFight::see()
+{
+	const Obj *toad = over ? nullptr : the<Scene>().findObj(BASIN_MONSTER_ID);
+	if(toad)
+		harm = std::max<double>(harm, toad->attr.hpLim - std::max(0.0, double(toad->attr.hp)));
+}
+
+bool BasinFight::askToLeave()
+{
+	if(over)
+		leave();
+	else
+		askBeforeLeaving(text("daily_task.exit_confirm"), [this] { end(); });
+	return true;
+}
+
+// By the clock, by the toad's death, or as he wishes: the first counts.
+void BasinFight::end()
+{
+	see();
+	if(std::exchange(over, true))
+		return;
+	hideQuestion();
+	showTime(shownTime());
+	the<BattleCourse>().alreadyPassed();
+	the<BattleCourse>().stopAutoFight();
+	the<ScreenLock>().showLoadingEffect();
+	the<GameSocket>().send(CCMD30142{std::exchange(key, 0), harm});
+}
+
+void BasinFight::finish(std::function<void()> showResult)
+{
+	const auto then = whileAlive(*this, [this, show = std::move(showResult)] {
+		if(!isLeaving())
+			show();
+	});
+	const MainRole *hero = the<Scene>().hero();
+	if(hero && hero->attr.hp > 0)
+		the<BattleCourse>().victory(then);
+	else
+		then();
+}
+
+// ---------------------------------------------------------------- duels
+
+MirrorDuel::MirrorDuel(const SCMD30146 &accepted, int percent)
+	: CopyDuel(mirrored(accepted), sceneKind(SceneType::stMirror).life, "ring.exit_confirm"), key(accepted.cipher_key),
+	  percent(percent)
+{
+}
+
+void MirrorDuel::report(bool won)
+{
+	the<GameSocket>().send(CCMD30145{key, result(won), int16_t(percent), int16_t(countsUp() ? shownTime() : 0)});
+}
+
+GovernorDuel::GovernorDuel(const SCMD30147 &accepted)
+	: CopyDuel(opposite(rivalOf(accepted)), sceneKind(SceneType::stTaiShou).life, "ring.exit_confirm"),
+	  key(accepted.cipher_key)
+{
+}
+
+void GovernorDuel::report(bool won)
+{
+	the<GameSocket>().send(CCMD30138{key, result(won)});
+}
+
+// ---------------------------------------------------------------- how they begin and end
+
+void DailyTaskController::challengeBasin()
+{
+	the<ScreenLock>().showLoadingEffect();
+	the<GameSocket>().send(CCMD30141{});
+}
+void DailyTaskController::query_mirror_info()
+{
+	the<GameSocket>().send(CCMD30144{});
+}
+void DailyTaskController::go_vs_mirror(int strength)
+{
+	percent = strength;
+	the<GameSocket>().send(CCMD30146{int16_t(strength)});
+}
+void DailyTaskController::challengeTaiShou(ObjId who)
+{
+	the<GameSocket>().send(CCMD30147{who});
+}
+
+void DailyTaskController::startFights()
+{
+	auto &features = the<SceneFeatures>();
+	features.enter({SceneType::stBasin}, [this]() -> std::shared_ptr<SceneFeature> {
+		const auto challenge = std::exchange(basinAccepted, {});
+		return challenge ? std::make_shared<BasinFight>(challenge->cipher_key) : nullptr;
+	});
+	features.enter({SceneType::stMirror}, [this]() -> std::shared_ptr<SceneFeature> {
+		const auto challenge = std::exchange(mirrorAccepted, {});
+		return challenge ? std::make_shared<MirrorDuel>(*challenge, percent) : nullptr;
+	});
+	features.enter({SceneType::stTaiShou}, [this]() -> std::shared_ptr<SceneFeature> {
+		const auto challenge = std::exchange(governorAccepted, {});
+		return challenge ? std::make_shared<GovernorDuel>(*challenge) : nullptr;
+	});
+	features.onReturn(ReturnTo::rich, {SceneType::stBasin, SceneType::stMirror, SceneType::stTaiShou},
+					  [this] { check_return_to_rich(); });
+
+	auto &socket = the<GameSocket>();
+	const auto enter = [this](CellType::Value from, int scene) {
+		returnToRichType = from;
+		the<SceneController>().enterScene(scene);
+	};
+	socket.on<SCMD30141>([=, this](const SCMD30141 &accepted) {
+		the<ScreenLock>().unlockScreen();
+		basinAccepted = accepted;
+		enter(CellType::BASIN, CHALLENGE_BASIN_SCENE_ID);
+	});
+	socket.on<SCMD30146>([=, this](const SCMD30146 &accepted) {
+		mirrorAccepted = accepted;
+		enter(CellType::MIRROR, CHALLENGE_MIRROR_SCENE_ID);
+	});
+	socket.on<SCMD30147>([=, this](const SCMD30147 &accepted) {
+		the<ScreenLock>().unlockScreen();
+		governorAccepted = accepted;
+		enter(CellType::CITY, CHALLENGE_TAISHOU_SCENE_ID);
+	});
+
+	socket.on<SCMD30142>([this](const SCMD30142 &reply) {
+		the<ScreenLock>().unlockScreen();
+		auto *fight = the<SceneFeatures>().current<BasinFight>();
+		if(!fight)
+			return;
+		basin = {fight->hurt(), {{RewardType::eCoin, reply.reward_coin, 0}}};
+		fight->finish([this] {
+			ChallengeResultUI::showDlg(
+				ChallengeResult{.desc = {text("daily_task.basin_result_desc_title"), std::to_string(basin.hurt)},
+								.rewardItems = basin.rewardItems});
+		});
+	});
+	socket.on<SCMD30144>([this](const SCMD30144 &told) {
+		mirror = told;
+		ChallengeMirrorUI::showDlg();
+	});
+	socket.on<SCMD30145>([](const SCMD30145 &told) {
+		if(auto *duel = the<SceneFeatures>().current<MirrorDuel>())
+			duel->finish(told.result == 1, [told] { MirrorResultUI::showDlg(told.result == 1, told.rewards); });
+	});
+	socket.on<SCMD30138>([this](const SCMD30138 &told) {
+		governor = told;
+		if(auto *duel = the<SceneFeatures>().current<GovernorDuel>())
+			duel->finish(told.result == 1, [told] { MirrorResultUI::showDlg(told.result == 1); });
+	});
+}
+
+void DailyTaskController::check_return_to_rich()
+{
+	const auto from = std::exchange(returnToRichType, {});
+	if(!from)
+		return;
+	mirrorFought |= from == CellType::MIRROR;
+	DailyTaskUI::showDlg(from);
+}

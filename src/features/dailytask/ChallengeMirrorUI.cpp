@@ -1,0 +1,117 @@
+#include "features/dailytask/ChallengeMirrorUI.h"
+#include "battle/show/RoleGraph.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/dailytask/DailyTaskController.h"
+#include "features/dailytask/MirrorRankRewardUI.h"
+#include "features/role/RoleController.h"
+#include "scene/Dress.h"
+#include "ui/ActivityAboutUI.h"
+#include "ui/AlertManager.h"
+#include "ui/ArtNum.h"
+#include "ui/Portraits.h"
+#include "ui/widgets/List.h"
+
+namespace {
+constexpr int LEAST = 70, MOST = 200, STEP = 10;
+
+DailyTaskController &game()
+{
+	return the<DailyTaskController>();
+}
+}
+
+void turnToShadow(RoleGraph &figure)
+{
+	constexpr Rgb SHADOW{28, 44, 60};
+	figure.turnLeft();
+	figure.everyFrame([&figure](double) {
+		if(Armature *body = figure.getArmature()) { // it has loaded
+			body->setColor(SHADOW);
+			figure.stopEveryFrame();
+		}
+	});
+}
+
+void ChallengeMirrorUI::initUI()
+{
+	fought = game().takeFinishedMirror();
+	node<MenuItem>("btnChallenge").setEnabled(!fought);
+	if(fought)
+		node<Label>("ttfChallenge").setText(text("daily_task.have_challenged_mirror"));
+	const int level = the<RoleController>().get_lv();
+	node<Label>("ttfWin").setText(std::to_string(level));
+	node<Label>("ttfLose").setText(std::to_string((level + 1) / 2));
+	node("nodeHero").add(heroFigure());
+	const auto reflection = heroFigure();
+	turnToShadow(*reflection);
+	node("nodeMirrored").add(reflection);
+	showLastTime();
+	showRanking();
+	changePercent(0);
+	onButton("onBtnChallenge", [this] { game().go_vs_mirror(percent); });
+	onButton("onBtnSub", [this] { changePercent(-STEP); });
+	onButton("onBtnAdd", [this] { changePercent(STEP); });
+	onButton("onBtnAbout", [] { ActivityAboutUI::showDlg(text("about_challenge_mirror")); });
+	onButton("onBtnReward", [] { MirrorRankRewardUI::showDlg(); });
+	onButton("onBtnClose", [this] { close(); });
+}
+
+void ChallengeMirrorUI::showLastTime()
+{
+	const auto &last = game().getMirrorInfo();
+	const std::string none = text("daily_task.challenge_mirror_result_3");
+	node<Label>("ttfLastResult")
+		.setText(last.last_win == 0	  ? none
+				 : last.last_win == 1 ? text("daily_task.challenge_mirror_result_1")
+									  : text("daily_task.challenge_mirror_result_2"));
+	node<Label>("ttfLastPercent").setText(last.last_percent ? std::to_string(last.last_percent) + "%" : none);
+	node<Label>("ttfLastTime")
+		.setText(last.last_duration ? text("daily_task.challenge_mirror_time", last.last_duration) : none);
+}
+
+void ChallengeMirrorUI::showRanking()
+{
+	constexpr int ROWS = 5;
+	const auto &info = game().getMirrorInfo();
+	node<Label>("ttfMyRank").setText(info.my_rank > 0 ? std::to_string(info.my_rank) : text("arena.not_on_the_list"));
+	auto &list = List<DATA_MIRROR_RANK>::in(
+		node("nodeRank"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	list.renderItemHandler = [this](ListItem &cell, const DATA_MIRROR_RANK &who) { showRank(cell, who); };
+	list.prepareMoveIn();
+	list.set_data(info.rank);
+	list.runActionMoveIn();
+}
+
+void ChallengeMirrorUI::showRank(ListItem &cell, const DATA_MIRROR_RANK &who)
+{
+	constexpr float HEAD = 54;
+	Layout &form = cell.load("ui/tiaozhanjingxiang_rank_item");
+	if(const auto mark = getRankArtNum(who.rank))
+		form.node("nodeRankNum").add(mark);
+	if(const auto head = createRoleHeadSprite(who.player_career, 1)) {
+		head->stretchTo({HEAD, HEAD});
+		form.node("nodeHead").add(head);
+	}
+	form.node<Label>("ttfName").setText(who.player_name);
+	form.node<Label>("ttfLevel").setText(std::to_string(who.player_lv) + text("common.level"));
+	form.node<Label>("ttfTime").setText(text("daily_task.challenge_mirror_time", who.duration));
+}
+
+void ChallengeMirrorUI::changePercent(int by)
+{
+	percent = std::clamp(percent + by, LEAST, MOST);
+	Node &place = node("nodePercent");
+	place.removeAll();
+	place.add(getCentredArtNum("common_num_yellow_", percent));
+	node("nodeMirrored").setScale(0.8f + percent / 250.0f); // the stronger, the larger
+}
+
+// Whoever leaves without a fight gives it up.
+void ChallengeMirrorUI::close()
+{
+	if(fought)
+		return hideDlg();
+	showAlert(
+		AlertOKCancel{.content = text("daily_task.quit_challenge_mirror_alert"), .okCallback = [] { game().goOn(); }});
+}

@@ -1,0 +1,164 @@
+#include "features/dailytask/DailyTaskController.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "features/dailytask/ChallengeMirrorUI.h"
+#include "features/dailytask/DailyTaskEvents.h"
+#include "features/dailytask/DailyTaskUI.h"
+#include "net/GameSocket.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Replies.h"
+#include "ui/ScreenLock.h"
+#include <algorithm>
+
+namespace {
+template <class Request> void ask(const Request &request)
+{
+	the<GameSocket>().send(request);
+}
+
+template <class Request> void askAndWait(const Request &request)
+{
+	the<ScreenLock>().showLoadingEffect();
+	ask(request);
+}
+
+void unlock()
+{
+	the<ScreenLock>().unlockScreen();
+}
+}
+
+void DailyTaskController::start()
+{
+	the<Screens>().enter<DailyTaskUI>();
+	listen();
+	startFights();
+}
+
+void DailyTaskController::query_info()
+{
+	ask(CCMD30111{});
+}
+void DailyTaskController::shake_dice(bool two)
+{
+	ask(CCMD30115{two});
+}
+void DailyTaskController::use_lucky_dice(int value)
+{
+	ask(CCMD30121{uint8_t(value)});
+}
+void DailyTaskController::buy_dice()
+{
+	ask(CCMD30116{});
+}
+void DailyTaskController::buy_lucky_dice()
+{
+	ask(CCMD30119{});
+}
+void DailyTaskController::requestCityInfo()
+{
+	ask(CCMD30131{});
+}
+void DailyTaskController::payToll()
+{
+	askAndWait(CCMD30132{});
+}
+void DailyTaskController::receiveGuildDonate()
+{
+	askAndWait(CCMD30133{});
+}
+void DailyTaskController::wagerSmallOrBig(int side)
+{
+	ask(CCMD30135{uint8_t(side)});
+}
+void DailyTaskController::divine()
+{
+	askAndWait(CCMD30137{});
+}
+void DailyTaskController::goOn()
+{
+	askAndWait(CCMD30148{});
+}
+
+const DATA_RICH_CELL *DailyTaskController::getRichCellInfo(int cell) const
+{
+	const auto it = std::ranges::find(board.cell_info, cell, &DATA_RICH_CELL::pos);
+	return it == board.cell_info.end() ? nullptr : &*it;
+}
+
+void DailyTaskController::completeRolling(Node *piece)
+{
+	rolling = false;
+	for(auto &show : std::exchange(rollDiceCompletedCallBacks, {}))
+		show(piece);
+}
+
+void DailyTaskController::listen()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD30111>([this](const SCMD30111 &reply) {
+		static_cast<SCMD30111 &>(board) = reply;
+		board.add_rich_point = 0;
+		board.known = true;
+	});
+	const auto thrown = [this](const auto &reply) {
+		if(!reportResult(reply))
+			return the<Event>().Trigger(ON_SHADE_DICE_RESULT, nullptr);
+		merge(board, reply);
+		const Throw brought(reply);
+		the<Event>().Trigger(ON_SHADE_DICE_RESULT, &brought);
+	};
+	socket.on<SCMD30115>(thrown);
+	socket.on<SCMD30121>(thrown);
+	const auto bought = [this](int kind) {
+		showMsg(text("common.buy_success"));
+		the<Event>().Trigger(ON_DAILY_TASK_INFO_CHANGE);
+		if(std::exchange(isAutoShadeDiceAfterBuy, false))
+			the<Event>().Trigger(ON_BUY_DICE_SUCCESS, kind);
+	};
+	socket.on<SCMD30116>([=, this](const SCMD30116 &reply) {
+		if(!reportResult(reply))
+			return;
+		board.dice_num = reply.dice_num;
+		board.buy_dice_cost = reply.buy_dice_cost;
+		bought(1);
+	});
+	socket.on<SCMD30119>([=, this](const SCMD30119 &reply) {
+		if(!reportResult(reply))
+			return;
+		board.lucky_dice_num = reply.lucky_dice_num;
+		bought(2);
+	});
+	socket.on<SCMD30023>([this](const SCMD30023 &told) {
+		board.dice_num = told.dice_num;
+		the<Event>().Trigger(ON_DAILY_TASK_INFO_CHANGE);
+	});
+
+	socket.on<SCMD30131>([](const SCMD30131 &city) {
+		if(reportResult(city))
+			DailyTaskUI::showCityAlert(city);
+	});
+	socket.on<SCMD30132>([](const SCMD30132 &paid) {
+		unlock();
+		if(reportResult(paid))
+			showMsg(text("daily_task.pay_toll", paid.value));
+	});
+	socket.on<SCMD30133>([](const SCMD30133 &taken) {
+		unlock();
+		if(reportResult(taken))
+			showRewardMsg({{RewardType::eGuildDonate, taken.value}});
+	});
+	socket.on<SCMD30134>([] { DailyTaskUI::showGambleUI(); });
+	socket.on<SCMD30136>([this] { divine(); });
+	socket.on<SCMD30137>([this](const SCMD30137 &lot) {
+		unlock();
+		board.rich_point = lot.rich_point;
+		board.add_rich_point = lot.add_rich_point;
+		DailyTaskUI::showDivinationAlert(lot);
+	});
+	socket.on<SCMD30148>([](const SCMD30148 &reply) {
+		unlock();
+		if(reply.ret == 0)
+			ChallengeMirrorUI::closeDlg();
+	});
+}

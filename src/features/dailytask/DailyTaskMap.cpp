@@ -1,0 +1,330 @@
+#include "features/dailytask/DailyTaskMap.h"
+#include "battle/show/SceneEffect.h"
+#include "config/tables/DailyTaskCfg.h"
+#include "config/tables/RoleTpltCfg.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "engine/Action.h"
+#include "engine/Controls.h"
+#include "engine/TileMap.h"
+#include "features/dailytask/DailyTaskController.h"
+#include "features/role/RoleController.h"
+#include "scene/Dress.h"
+#include "ui/TipsManager.h"
+
+// ---------------------------------------------------------------- the piece
+
+std::shared_ptr<DailyTaskRole> DailyTaskRole::create()
+{
+	const auto &player = the<RoleController>();
+	const auto &tplt = the<RoleTpltCfg>().getByCareerGender(player.get_career(), player.get_gender());
+	const auto role = std::make_shared<DailyTaskRole>(tplt.res_id);
+	role->loadAnimate();
+	Dress worn = wornByHero();
+	worn.title = 0;
+	dress(*role, worn);
+	return role;
+}
+
+DailyTaskRole::DailyTaskRole(int resId) : RoleGraph(resId)
+{
+	constexpr TextStyle COUNT{.size = 46, .outline = 3};
+	constexpr Rgb LAMP{255, 214, 132};
+	speed = 360;
+	labelCount = &make<Label>("", COUNT);
+	labelCount->setColor(LAMP);
+	labelCount->setAnchor({0.5f, 0});
+	labelCount->setY(getResourceHeight());
+}
+
+// The number can be read whichever way it looks.
+void DailyTaskRole::walkTo(Vec2 to, Arrival there)
+{
+	RoleGraph::walkTo(to, std::move(there));
+	labelCount->setScale(isFlipx() ? -1 : 1, 1);
+}
+
+void DailyTaskRole::setCount(const std::string &words)
+{
+	labelCount->setText(words);
+}
+
+void DailyTaskRole::countDown()
+{
+	const int left = std::atoi(labelCount->text().c_str()) - 1;
+	if(left >= 0)
+		setCount(left ? std::to_string(left) : "");
+}
+
+// ---------------------------------------------------------------- a die
+
+namespace {
+constexpr int DIE = 55;
+constexpr double LIES = 0.1; // seconds, before it counts
+}
+
+DailyTaskDice::DailyTaskDice(int face, std::function<void()> lies) : Graph(DIE), face(face), lies(std::move(lies))
+{
+	constexpr float LARGE = 4;
+	constexpr double FALLS = 1;
+	setGraphScale(LARGE);
+	run(ease(Ease::out, scaleTo(FALLS, 0.5f)));
+}
+
+void DailyTaskDice::initAfterResLoaded()
+{
+	runAnimation("run" + std::to_string(face));
+}
+
+void DailyTaskDice::animationHandler(const std::string &)
+{
+	run(sequence(wait(LIES), call([this] {
+					 const auto then = std::move(lies);
+					 remove();
+					 fire(then);
+				 })));
+}
+
+// ---------------------------------------------------------------- the country
+
+namespace {
+constexpr const char *MAP = "map/daily_task.tmx", *PICTURE = "map/daily_task.jpg";
+constexpr float RAISED = 15, BOX_RAISED = 20;
+constexpr double MARKERS = 1, PIECES = 2, SKY = 3; // depths
+constexpr int FIRST_CITY = 1, BOX_GOODS = 85200300, BOX = 400, ROUND_LIGHT = 302;
+
+struct Look {
+	const char *frame;
+	float scale, raised;
+};
+
+Look lookOf(int type)
+{
+	switch(type) {
+	case CellType::START_POINT: return {"richang_zhongdian.png", 1, 35};
+	case CellType::DICE: return {"richang_saizi.png", 0.8f, 0};
+	case CellType::BOX: return {"common_tongmingdi.png", 2, 0};
+	case CellType::GAMBLE: return {"richang_dudang.png", 0.8f, 0};
+	case CellType::BASIN: return {"richang_jubaopen.png", 0.8f, 0};
+	case CellType::DIVINATION: return {"richang_bugua.png", 0.8f, 0};
+	case CellType::MIRROR: return {"richang_jing.png", 0.8f, 0};
+	default: return {};
+	}
+}
+
+Look lookOf(const RichCellRow &row, std::string &city)
+{
+	if(row.type != CellType::CITY)
+		return lookOf(row.type);
+	city = "bangpaipvp_city_" + std::to_string(7 - row.other_data) + ".png";
+	return {city.c_str(), row.other_data == FIRST_CITY ? 0.56f : 0.38f, 6};
+}
+
+DailyTaskController &game()
+{
+	return the<DailyTaskController>();
+}
+}
+
+DailyTaskMap::DailyTaskMap(Size screen) : screen(screen), map(the<TileMaps>().load(MAP))
+{
+	the<Frames>().addSheet("ui/richang");
+	the<Frames>().addSheet("ui/bangpaipvp");
+	the<Frames>().addSheet("ui/board");
+	if(!map)
+		return;
+	setSize(map->size());
+	setScale(coveringScale(size(), screen));
+	auto &ground = make<Sprite>(PICTURE);
+	ground.stretchTo(size());
+	ground.setPosition(size().width / 2, size().height / 2);
+	bringToLife();
+	addMarkers();
+	listen({.all = [this](const std::vector<Touch> &touches, bool ended) { touched(touches, ended); }, .scrolls = true});
+}
+
+Vec2 DailyTaskMap::getCellPos(int cell) const
+{
+	const auto *group = map ? map->group("cells") : nullptr;
+	for(auto &object : group ? group->objects : std::vector<TileMap::Object>())
+		if(object.name == std::to_string(cell))
+			return object.at;
+	return {};
+}
+
+bool DailyTaskMap::has(int cell) const
+{
+	return cell >= 1 && cell <= LAST_CELL && the<DailyTaskCfg>().getRichCellCfg().contains(cell);
+}
+
+// Boats, clouds and caravans go their ways and come back.
+void DailyTaskMap::bringToLife()
+{
+	const auto *group = map->group("life");
+	for(auto &object : group ? group->objects : std::vector<TileMap::Object>()) {
+		auto &thing = make<Sprite>(object.name);
+		if(object.name.find("cloud") != std::string::npos)
+			thing.setDepth(SKY);
+		thing.setPosition(object.at);
+		const float scale = object.number("scale", 1);
+		thing.setScale(scale, std::abs(scale));
+		const Vec2 way{float(object.number("dx")), float(object.number("dy"))};
+		const double seconds = object.number("seconds", 30);
+		const auto turn = [&thing] { thing.setScale(-thing.scaleX(), thing.scaleY()); };
+		thing.run(forever(sequence(ease(Ease::sineInOut, moveBy(seconds, way)), call(turn),
+								   ease(Ease::sineInOut, moveBy(seconds, way * -1)), call(turn))));
+	}
+}
+
+// ---------------------------------------------------------------- what stands on the cells
+
+void DailyTaskMap::addMarkers()
+{
+	bool hasFirstCity = false; // it lies on several cells
+	for(auto &[id, row] : the<DailyTaskCfg>().getRichCellCfg()) {
+		if(row.type == CellType::CITY && row.other_data == FIRST_CITY && std::exchange(hasFirstCity, true))
+			continue;
+		addMarker(row);
+	}
+}
+
+Vec2 DailyTaskMap::middleOf(const RichCellRow &row) const
+{
+	if(row.type != CellType::CITY)
+		return getCellPos(row.id);
+	Vec2 sum;
+	int count = 0;
+	for(auto &[id, other] : the<DailyTaskCfg>().getRichCellCfg())
+		if(other.type == row.type && other.other_data == row.other_data) {
+			sum = sum + getCellPos(id);
+			count++;
+		}
+	return sum * (1.0f / count);
+}
+
+void DailyTaskMap::addMarker(const RichCellRow &row)
+{
+	constexpr int TAG = 100;
+	std::string city;
+	const Look look = lookOf(row, city);
+	if(!look.frame)
+		return ccerr("unknown cell type %d", row.type);
+	if(!the<Frames>().find(look.frame))
+		return;
+	auto &marker = make<MenuItem>(look.frame);
+	marker.setDepth(MARKERS);
+	marker.tag = TAG + row.id;
+	marker.setAnchor({0.5f, 0.38f}); // it stands on its cell
+	marker.setScale(look.scale);
+	marker.setPosition(middleOf(row) + Vec2{0, RAISED + look.raised});
+	marker.onTap = [this, &row](int, MenuItem &) {
+		if(!drags)
+			showTip(row);
+	};
+	cells[row.id] = {&marker, getCellPos(row.id), nullptr};
+}
+
+void DailyTaskMap::showTip(const RichCellRow &row)
+{
+	const Node &beside = *cells.at(row.id).marker;
+	if(row.type == CellType::BOX)
+		return void(the<TipsManager>().showTips(TipsType::about, TipItem(BOX_GOODS + row.other_data), beside));
+	const std::string type = std::to_string(row.type);
+	TipText tip{text("daily_task.tips_name_" + type), text("daily_task.tips_desc_" + type)};
+	if(const RichCityRow *city =
+		   row.type == CellType::CITY ? the<DailyTaskCfg>().getRichCityCfgById(row.other_data) : nullptr) {
+		tip.name = city->name;
+		tip.desc = text("daily_task.tips_desc_" + type, city->pass_money, city->guild_contribute);
+		if(const auto *state = game().getRichCellInfo(row.id))
+			tip.quality = text("daily_task.tips_occupant", state->str == "NA" ? text("daily_task.tips_NA") : state->str);
+	}
+	the<TipsManager>().showTips(TipsType::about, tip, beside);
+}
+
+void DailyTaskMap::refreshBoxes(bool all)
+{
+	for(auto &[id, cell] : cells) {
+		const RichCellRow &row = the<DailyTaskCfg>().getRichCellCfg().at(id);
+		if(row.type != CellType::BOX)
+			continue;
+		cell.marker->setEnabled(false);
+		if(cell.box)
+			std::exchange(cell.box, nullptr)->remove();
+		const auto *state = game().getRichCellInfo(id);
+		if(!state || (state->value != BoxState::NOT_RECEIVE && !all))
+			continue;
+		cell.box = SceneEffect::create(BOX + row.other_data, {.ended = [this, id] { fire(std::exchange(opening[id], {})); }});
+		cell.box->setPosition(cell.at + Vec2{0, BOX_RAISED});
+		add(cell.box, MARKERS);
+		cell.marker->setEnabled(true);
+	}
+}
+
+bool DailyTaskMap::openBox(int cell, std::function<void()> opened)
+{
+	const auto it = cells.find(cell);
+	if(it == cells.end() || !it->second.box)
+		return false;
+	opening[cell] = std::move(opened);
+	std::exchange(it->second.box, nullptr)->runAnimation("hit1");
+	return true;
+}
+
+void DailyTaskMap::lightCells(std::function<void()> then)
+{
+	for(int cell = 1; cell <= LAST_CELL; cell++) {
+		const auto light = SceneEffect::create(
+			ROUND_LIGHT, {.ended = cell == LAST_CELL ? std::move(then) : std::function<void()>()});
+		light->setPosition(getCellPos(cell));
+		add(light, PIECES);
+	}
+}
+
+// ---------------------------------------------------------------- under the fingers
+
+void DailyTaskMap::touched(const std::vector<Touch> &touches, bool ended)
+{
+	constexpr float TOLERANCE = 20;
+	if(ended) {
+		dragged = {};
+		return mapMove({});
+	}
+	if(touches.size() > 1) {
+		drags = true;
+		return mapScale(touches[0], touches[1]);
+	}
+	const Touch &finger = touches.front();
+	if(finger.at == finger.start && finger.at == finger.before)
+		drags = false; // it has just come down
+	dragged = dragged + finger.moved();
+	drags = drags || std::abs(dragged.x) >= TOLERANCE || std::abs(dragged.y) >= TOLERANCE;
+	if(drags)
+		mapMove(finger.moved());
+}
+
+Size DailyTaskMap::shownSize() const
+{
+	return {size().width * scaleX(), size().height * scaleY()};
+}
+
+void DailyTaskMap::mapMove(Vec2 delta)
+{
+	setPosition(keepCovering(position() + delta, shownSize(), screen));
+}
+
+void DailyTaskMap::mapScale(const Touch &one, const Touch &other)
+{
+	const float spread = (one.at - other.at).length() - (one.before - other.before).length();
+	setScale(scaleByPinch(scaleX(), spread, size(), screen));
+}
+
+// Moves the map as little as it takes.
+void DailyTaskMap::keepInSight(Vec2 place)
+{
+	constexpr float ASIDE = 200;
+	constexpr double FOLLOWS = 0.3;
+	const Vec2 seen = position() + place * scaleX();
+	const auto lacks = [](float at, float room) { return std::max(0.0f, ASIDE - at) - std::max(0.0f, at - room + ASIDE); };
+	const Vec2 to = position() + Vec2{lacks(seen.x, screen.width), lacks(seen.y, screen.height)};
+	run(ease(Ease::sineInOut, moveTo(FOLLOWS, keepCovering(to, shownSize(), screen))));
+}

@@ -1,0 +1,547 @@
+#include "features/dailytask/DailyTaskUI.h"
+#include "battle/show/SceneEffect.h"
+#include "config/tables/DailyTaskCfg.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Controls.h"
+#include "engine/Gauge.h"
+#include "engine/Theatre.h"
+#include "features/dailytask/DailyTaskController.h"
+#include "features/dailytask/DailyTaskEvents.h"
+#include "features/dailytask/DailyTaskMap.h"
+#include "features/dailytask/GambleUI.h"
+#include "features/mall/Offer.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "scene/Dress.h"
+#include "scene/Game.h"
+#include "ui/ActivityAboutUI.h"
+#include "ui/AlertManager.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/LackOfRes.h"
+#include "ui/NodeTools.h"
+#include <utility>
+
+namespace {
+constexpr int FIRST_DIE = 56; // a tag; the second one's follows
+
+struct Chest {
+	int rounds, points;
+	const char *color;
+} constexpr CHESTS[] = {{2, 30, "lv"}, {4, 50, "lan"}, {6, 70, "zi"}, {10, 120, "jin"}};
+
+DailyTaskController &game()
+{
+	return the<DailyTaskController>();
+}
+
+RichInfo &board()
+{
+	return game().getRichInfo();
+}
+
+// A character a line, as on a stick.
+std::string downwards(const std::string &words)
+{
+	std::string lines;
+	for(const char byte : words) {
+		const bool begins = (byte & 0xC0) != 0x80;
+		lines += begins && !lines.empty() ? std::string("\n") + byte : std::string(1, byte);
+	}
+	return lines;
+}
+}
+
+DailyTaskUI::DailyTaskUI(std::optional<CellType::Value> cameFrom) : cameFrom(cameFrom) {}
+
+std::vector<int> DailyTaskUI::onPullData()
+{
+	game().query_info();
+	return awaits<SCMD30111>();
+}
+
+void DailyTaskUI::initUI()
+{
+	Node &place = node("nodeMap");
+	map = &place.make<DailyTaskMap>(place.size());
+	process = &node("nodeRoundProcess").make<Gauge>("richang_lutiao.png");
+	cell = board().pos;
+	role = DailyTaskRole::create();
+	role->setScale(0.8f);
+	role->setPosition(map->getCellPos(cell));
+	if(board().double_dice == 1)
+		role->setCount("×2");
+	map->add(role, 2);
+	map->refreshBoxes(false);
+	map->keepInSight(role->position());
+	end();
+	initButtons();
+	initLuckyDice();
+	hearOfChanges();
+	addCurrencyEffect(node("nodeGold"), CurrencyType::eGold);
+	addCurrencyEffect(node("nodeCoin"), CurrencyType::eCoin);
+	addCurrencyEffect(node("nodeRichPoint"), CurrencyType::eRichPoint);
+	hideTown(true);
+	tellHowItEnded();
+}
+
+void DailyTaskUI::initButtons()
+{
+	on("menuItemshadeDice", [this] { shadeDice(); });
+	onButton("onMenuItemSelectedSecDice", [this] {
+		game().numOfDicePerTime = game().numOfDicePerTime == 1 ? 2 : 1;
+		showDicePerTime();
+	});
+	onButton("menuItemBuyDice", [this] { offerDice(); });
+	onButton("menuItemBuyLuckyDice", [this] { offerLuckyDice(); });
+	for(size_t i = 0; i < std::size(CHESTS); i++)
+		onButton("menuItemRoundChest" + std::to_string(i + 1), [this, i] { describeChest(i); });
+	onButton("onBtnMall", [] { the<Screens>().show("MallUI", {.number = MallType::TypeRichMall}); });
+	onButton("onBtnAbout", [] { ActivityAboutUI::showDlg(text("about_daily_task")); });
+	on("onBtnShowSource", [](int which) {
+		enum { GOLD = 1, COIN, RICH_POINT };
+		the<SoundManager>().playButtonClickEffect();
+		if(which == GOLD)
+			the<Screens>().show("RechargeUI");
+		else
+			showLackOfResCfgAlert(which == COIN ? LackOfResType::eCoin : LackOfResType::eRichPoint);
+	});
+	showDicePerTime();
+}
+
+void DailyTaskUI::initLuckyDice()
+{
+	constexpr int FACES = 6;
+	Node &selection = node("nodeLuckyDiceSelection");
+	selection.listen({.began = [&selection](const Touch &) { return selection.visibleInTree(); }});
+	selection.setVisible(false);
+	onButton("onCloseLukcyDice", [&selection] { selection.setVisible(false); });
+	onButton("menuItemLuckyDiceClick", [this, &selection] {
+		if(game().isRollingDice())
+			return showFailMsg(text("daily_task.is_rolling_dice"));
+		if(board().lucky_dice_num > 0)
+			return selection.setVisible(true);
+		game().isAutoShadeDiceAfterBuy = true;
+		offerLuckyDice();
+	});
+	for(int face = 1; face <= FACES; face++)
+		onButton("menuItemSelectLuckDice_" + std::to_string(face), [this, face] { useLuckyDice(face); });
+}
+
+void DailyTaskUI::hearOfChanges()
+{
+	auto &events = the<Event>();
+	keep(events.Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
+	keep(events.Register(ON_DAILY_TASK_INFO_CHANGE, [this] { showDice(); }));
+	keep(events.Register(ON_SHADE_DICE_RESULT, [this](const Throw *thrown) { land(thrown); }));
+	keep(events.Register(ON_BUY_DICE_SUCCESS, [this](int kind) {
+		if(kind == 1)
+			shadeDice();
+		else
+			node("nodeLuckyDiceSelection").setVisible(board().lucky_dice_num > 0);
+	}));
+}
+
+// What nobody can see isn't drawn.
+void DailyTaskUI::hideTown(bool hide)
+{
+	if(Node *town = the<Game>().getGameLayer())
+		town->setVisible(!hide);
+}
+
+void DailyTaskUI::destroy(bool)
+{
+	hideTown(false);
+	game().completeRolling(role.get());
+	removeDice();
+}
+
+void DailyTaskUI::tellHowItEnded()
+{
+	if(cameFrom == CellType::MIRROR)
+		return game().query_mirror_info();
+	if(cameFrom == CellType::BASIN) {
+		const auto &basin = game().getChallengeBasinInfo();
+		if(!basin.rewardItems.empty())
+			showRewardMsg(basin.rewardItems, {.header = markup("daily_task.tips_basin_hurt", basin.hurt)});
+		return;
+	}
+	enum { WON = 1, LOST, POOR };
+	const auto &governor = game().getChallengeTaiShouResult();
+	if(cameFrom != CellType::CITY || governor.result < WON || governor.result > POOR)
+		return;
+	const std::string words =
+		text("daily_task.challenge_tai_shou_result_" + std::to_string(governor.result), governor.pass_money);
+	governor.result == WON ? showMsg(words) : showFailMsg(words);
+}
+
+// ---------------------------------------------------------------- what he has
+
+void DailyTaskUI::refresh()
+{
+	showMoney();
+	showDice();
+	showRound();
+}
+
+void DailyTaskUI::showMoney()
+{
+	const auto &player = the<RoleController>();
+	node<Label>("labelGold").setText(format_currency_num(player.get_gold()));
+	node<Label>("labelCoin").setText(format_currency_num(player.get_coin()));
+}
+
+void DailyTaskUI::showDice()
+{
+	node<Label>("ttfDiceNum").setText(std::to_string(board().dice_num));
+	node<Label>("ttfLuckyDiceNum").setText(std::to_string(board().lucky_dice_num));
+	node<Label>("labelRichPoint").setText(format_currency_num(board().rich_point));
+}
+
+void DailyTaskUI::showDicePerTime()
+{
+	const bool two = game().numOfDicePerTime == 2;
+	node<MenuItem>("sprSecDice").setFrames(two ? "richang_2saizi_Selected.png" : "richang_2saizi_Normal.png");
+	node<Label>("ttfNumOfDicePerTime").setText(text(two ? "daily_task.two_dice" : "daily_task.one_die"));
+}
+
+void DailyTaskUI::showRound()
+{
+	const Rounds rounds(board().round);
+	node<Label>("ttfRound").setText(std::to_string(rounds.done));
+	process->setPercent(rounds.percent());
+	for(auto &chest : CHESTS) {
+		const std::string frame = std::string("richang_") + chest.color + "baoxiang";
+		node("nodeRoundRewards")
+			.part<MenuItem>(chest.rounds)
+			.setFrames(frame + (rounds.isOpen(chest.rounds) ? "kai.png" : ".png"));
+	}
+}
+
+void DailyTaskUI::roundOver()
+{
+	const Rounds rounds(board().round);
+	showRound();
+	showDice();
+	showMsg(text("daily_task.finish_round", rounds.done));
+	if(board().add_rich_point <= 0)
+		return;
+	constexpr double AFTER_THAT = 1;
+	const RewardItem points(RewardType::eRichPoint, board().add_rich_point);
+	node("nodeMap").run(sequence(wait(AFTER_THAT), call([=] {
+									 showRewardMsg({points},
+												   {.header = markup("daily_task.get_round_reward", rounds.rewarded())});
+								 })));
+}
+
+void DailyTaskUI::describeChest(int which)
+{
+	const Chest &chest = CHESTS[which];
+	showAlert(AlertOK{.title = text("daily_task.round_reward_title", chest.rounds),
+					  .content = text("daily_task.round_reward_content", chest.rounds, chest.points)});
+}
+
+// ---------------------------------------------------------------- a throw
+
+void DailyTaskUI::begin()
+{
+	game().startRolling();
+	node("nodeDice").setVisible(false);
+}
+
+void DailyTaskUI::end()
+{
+	game().completeRolling(role.get());
+	node("nodeDice").setVisible(true);
+}
+
+void DailyTaskUI::finish()
+{
+	end();
+	showDice();
+}
+
+void DailyTaskUI::shadeDice()
+{
+	the<SoundManager>().playButtonClickEffect();
+	if(game().isRollingDice())
+		return showFailMsg(text("daily_task.is_rolling_dice"));
+	if(board().dice_num <= 0) {
+		game().isAutoShadeDiceAfterBuy = true;
+		return offerDice();
+	}
+	begin();
+	game().shake_dice(game().numOfDicePerTime == 2);
+}
+
+void DailyTaskUI::useLuckyDice(int face)
+{
+	node("nodeLuckyDiceSelection").setVisible(false);
+	if(game().isRollingDice())
+		return;
+	begin();
+	lucky = true;
+	game().use_lucky_dice(face);
+}
+
+void DailyTaskUI::offerDice()
+{
+	const int price = board().buy_dice_cost;
+	showUseGoldAlert({.goldNum = price,
+					  .content = text("daily_task.buy_dice_desc", price),
+					  .buy = [] { game().buy_dice(); },
+					  .cancel = [] { game().isAutoShadeDiceAfterBuy = false; },
+					  .notPrompt = &game().isBuyDiceNotPrompt});
+}
+
+void DailyTaskUI::offerLuckyDice()
+{
+	const int price = board().buy_lucky_dice_cost;
+	showUseGoldAlert({.goldNum = price,
+					  .content = text("daily_task.buy_dice_desc", price),
+					  .buy = [] { game().buy_lucky_dice(); },
+					  .cancel = [] { game().isAutoShadeDiceAfterBuy = false; },
+					  .notPrompt = &game().isBuyLuckDiceNotPrompt});
+}
+
+// A throw that can't be played has been counted all the same: the board shows where it led.
+void DailyTaskUI::land(const Throw *thrown)
+{
+	const bool single = std::exchange(lucky, false) || game().numOfDicePerTime == 1;
+	if(!thrown)
+		return end();
+	const auto faces = facesOf(thrown->value, !single, the<ShowRandom>());
+	if(faces.empty() || !map->has(thrown->pos)) {
+		ccerr("a throw of %d to cell %d", thrown->value, thrown->pos);
+		return finish();
+	}
+	begin(); // also when the server throws by itself
+	throwDice(faces, [this, thrown = *thrown] { walk(thrown); });
+}
+
+void DailyTaskUI::throwDice(const std::vector<int> &faces, Call lie)
+{
+	constexpr float APART = 150;
+	removeDice();
+	Stage &stage = *the<Theatre>().stage();
+	const Size screen = the<Theatre>().visibleSize();
+	for(size_t i = 0; i < faces.size(); i++) {
+		const bool last = i + 1 == faces.size();
+		const auto die = std::make_shared<DailyTaskDice>(faces[i], last ? whileAlive(*this, lie) : Call());
+		const float aside = faces.size() == 1 ? 0 : i == 0 ? -APART : APART;
+		die->setPosition(screen.width / 2 + aside, screen.height / 2);
+		stage.add(die, LayerOrder::eULTips, FIRST_DIE + i);
+		die->loadAnimate();
+	}
+	the<SoundManager>().playEffect("sound/ui/throw_dice.wav");
+}
+
+void DailyTaskUI::removeDice()
+{
+	Stage *stage = the<Theatre>().stage();
+	for(const int tag : {FIRST_DIE, FIRST_DIE + 1})
+		if(auto *die = stage ? dynamic_cast<DailyTaskDice *>(stage->child(tag)) : nullptr)
+			die->remove();
+}
+
+void DailyTaskUI::walk(const Throw &thrown)
+{
+	if(!built())
+		return;
+	role->setCount(std::to_string(thrown.cells()));
+	walkToCell(thrown.pos, [this, thrown] { cellEvent(thrown); });
+}
+
+// Past the finish the boxes are back, and a light shows on every cell before he goes on.
+void DailyTaskUI::walkToCell(int goal, Call arrived)
+{
+	constexpr double RESTS = 0.3;
+	const Step step = stepTo(goal, cell);
+	cell = step.cell;
+	switch(step.kind) {
+	case Step::arrived: node("nodeMap").run(sequence(wait(RESTS), call(std::move(arrived)))); return;
+	case Step::roundEnds:
+		roundOver();
+		map->refreshBoxes(true);
+		return map->lightCells([=, this] { walkToCell(goal, arrived); });
+	case Step::walks:
+		map->keepInSight(map->getCellPos(cell));
+		role->walkTo(map->getCellPos(cell), [=, this](RoleGraph &) {
+			role->countDown();
+			walkToCell(goal, arrived);
+		});
+	}
+}
+
+// ---------------------------------------------------------------- what the cells do
+
+// Whatever can't happen there ends the throw, too.
+void DailyTaskUI::cellEvent(const Throw &thrown)
+{
+	const RichCellRow &row = the<DailyTaskCfg>().getRichCellCfg().at(thrown.pos);
+	switch(row.type) {
+	case CellType::DICE: return gainDie(thrown.gained);
+	case CellType::BOX:
+		if(map->openBox(row.id, [this] { finish(); }))
+			showMsg(text("daily_task.get_box_rewards_" + std::to_string(row.other_data)));
+		else
+			finish();
+		return;
+	case CellType::DIVINATION: {
+		constexpr int LOT = 408;
+		node("nodeEffect").add(SceneEffect::create(LOT, {.ended = [] { game().divine(); }}));
+		// An answer that never comes must not hold him here.
+		constexpr double PATIENCE = 12;
+		node("nodeEffect").run(sequence(wait(PATIENCE), call([this] { finish(); })), LOT);
+		return;
+	}
+	default: break;
+	}
+	finish();
+	switch(row.type) {
+	case CellType::CITY: return game().requestCityInfo();
+	case CellType::GAMBLE: return showGambleUI();
+	case CellType::BASIN: return game().challengeBasin();
+	case CellType::MIRROR: return game().query_mirror_info();
+	default: break;
+	}
+}
+
+void DailyTaskUI::gainDie(int kind)
+{
+	constexpr struct {
+		const char *words;
+		int effect;
+	} GAINS[] = {{"daily_task.get_normal_dice", 405}, {"daily_task.get_lucky_dice", 406}};
+	if(kind < 1 || kind > std::ssize(GAINS))
+		return finish();
+	showMsg(text(GAINS[kind - 1].words));
+	const auto effect = SceneEffect::create(GAINS[kind - 1].effect, {.ended = [this] { finish(); }});
+	effect->setY(role->getResourceHeight() * 0.7f);
+	role->add(effect);
+}
+
+Node *DailyTaskUI::getDailyTaskRole()
+{
+	const DailyTaskUI *screen = standing();
+	return screen ? screen->role.get() : nullptr;
+}
+
+void DailyTaskUI::rollDiceEventCompleted()
+{
+	if(DailyTaskUI *screen = standing())
+		screen->finish();
+}
+
+void DailyTaskUI::showGambleUI()
+{
+	if(standing() && !GambleUI::getInstance())
+		GambleUI::showDlg();
+}
+
+void DailyTaskUI::showCityAlert(const SCMD30131 &city)
+{
+	if(!standing())
+		return;
+	const auto form = Layout::load("ui/alert/dailyTaskCityUI");
+	const auto answer = [&](const char *button, Call call) {
+		form->control(button, [call = std::move(call)](int, Node &) {
+			the<SoundManager>().playButtonClickEffect();
+			hideAlert();
+			call();
+		});
+	};
+	answer("onBtnChallenge", [governor = city.guarder_id] { game().challengeTaiShou(governor); });
+	answer("onBtnPayToll", [] { game().payToll(); });
+	answer("onBtnReceiveGuildDonate", [] { game().receiveGuildDonate(); });
+	answer("onBtnContinue", [] { game().goOn(); });
+	form->node<Label>("labelTitle").setText(city.city_name);
+	form->node<Sprite>("sprCity").setFrame("bangpaipvp_city_" + std::to_string(7 - city.city_id) + ".png");
+	const bool held = city.guild_id != ObjId(), own = held && city.is_my_guild == 1;
+	form->node("nodeNoGuild").setVisible(!held);
+	form->node("nodeNotMyGuild").setVisible(held && !own);
+	form->node("nodeMyGuild").setVisible(own);
+	form->node("sprPole").setRotation(own || !held ? -62 : 0);
+	form->node("nodeHero").add(heroFigure());
+	form->node<Label>("labelTaiShou").setText(held ? city.guarder_name : text("daily_task.tips_NA"));
+	form->node<Label>("labelGuild").setText(held ? city.guild_name : text("daily_task.tips_NA"));
+	if(const RichCityRow *row = the<DailyTaskCfg>().getRichCityCfgById(city.city_id))
+		form->node<Label>("labelRule")
+			.setText(text("about_daily_task_city", row->pass_money, row->guild_contribute, row->name,
+						  text("common.chinese_character_" + std::to_string(row->pass_money_limit))));
+	showAlert(std::make_shared<Alert>(form));
+}
+
+// ---------------------------------------------------------------- lots
+
+void DailyTaskUI::showDivinationAlert(const SCMD30137 &lot)
+{
+	DailyTaskUI *screen = standing();
+	if(!screen)
+		return;
+	screen->node("nodeEffect").stopActions();
+	const RichDivineRow *row = the<DailyTaskCfg>().getRichDivineCfgById(lot.ret);
+	if(!row) {
+		ccerr("a lot of kind %d", int(lot.ret));
+		return screen->finish();
+	}
+	using namespace Divination;
+	const bool brings = lot.ret == GET_EXPERIENCE || lot.ret == GET_VITALITY || lot.ret == GET_COIN ||
+						lot.ret == GET_RICH_POINTS;
+	const auto form = Layout::load("ui/alert/divinationUI");
+	form->node<Label>("ttfContent").setText(row->event + (brings ? std::to_string(lot.value) : ""));
+	form->node<Label>("ttfLot").setText(downwards(row->event.substr(0, row->event.find("："))));
+	form->control("onBtnConfirm", whileAlive(*screen, [screen, lot](int, Node &) {
+					  the<SoundManager>().playButtonClickEffect();
+					  hideAlert();
+					  screen->divined(lot);
+				  }));
+	showAlert(std::make_shared<Alert>(form));
+	if(lot.ret == DICE_VALUE_DOUBLE) {
+		screen->role->setCount("×2");
+		screen->finish();
+	}
+}
+
+void DailyTaskUI::divined(const SCMD30137 &lot)
+{
+	const auto gain = [&](int type) {
+		showRewardMsg({{type, lot.value}});
+		finish();
+	};
+	switch(lot.ret) {
+	case Divination::GET_EXPERIENCE: return gain(RewardType::eExperience);
+	case Divination::GET_VITALITY: return gain(RewardType::eVitality);
+	case Divination::GET_COIN: return gain(RewardType::eCoin);
+	case Divination::GET_RICH_POINTS: return gain(RewardType::eRichPoint);
+	case Divination::DICE_NUM_MINUS_ONE:
+		if(board().dice_num > 0) {
+			board().dice_num--;
+			floatUp("nodeDiceEffect", "-1");
+		}
+		return finish();
+	case Divination::LUCKY_DICE_PLUS_ONE:
+		board().lucky_dice_num++;
+		finish();
+		return floatUp("nodeLukyDiceEffect", "+1");
+	case Divination::MOVE_TO_BEGINNING:
+		board().round++;
+		return walkToCell(1, [this] { finish(); });
+	case Divination::DICE_VALUE_DOUBLE: return;
+	}
+}
+
+void DailyTaskUI::floatUp(const char *place, const char *words)
+{
+	constexpr double RISES = 1;
+	constexpr TextStyle CHANGE{.size = 30, .outline = 2.4f};
+	constexpr Rgb LAMP{255, 214, 132};
+	auto &label = node(place).make<Label>(words, CHANGE);
+	label.setColor(LAMP);
+	label.setAnchor({0.5f, 0.5f});
+	label.run(sequence(together(moveBy(RISES, {0, 60}), fadeOut(RISES)), removeSelf()));
+}

@@ -1,0 +1,67 @@
+#pragma once
+#include "features/dailytask/Board.h"
+#include "ui/Screen.h"
+
+class DailyTaskMap;
+class DailyTaskRole;
+class Gauge;
+class RoleGraph;
+
+// The board game: it throws the dice, lets the piece walk from cell to cell, and shows what happens there.
+class DailyTaskUI : public Screen<DailyTaskUI> {
+public:
+	static constexpr const char *NAME = "DailyTaskUI";
+	explicit DailyTaskUI(std::optional<CellType::Value> cameFrom = {}); // whose fight is over
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+	void refresh() override;
+	void destroy(bool keepTextures) override;
+
+	// These do nothing while it isn't open.
+	static Node *getDailyTaskRole();
+	static void showCityAlert(const SCMD30131 &city);
+	static void showDivinationAlert(const SCMD30137 &lot);
+	static void showGambleUI();
+	static void rollDiceEventCompleted(); // the throw is over
+
+private:
+	using Call = std::function<void()>;
+
+	void initButtons();
+	void initLuckyDice();
+	void hearOfChanges();
+	void hideTown(bool hide);
+	void tellHowItEnded();
+
+	void showMoney();
+	void showDice();
+	void showRound();
+	void roundOver();
+	void describeChest(int rounds);
+	void showDicePerTime();
+
+	void shadeDice();
+	void useLuckyDice(int face);
+	void offerDice();
+	void offerLuckyDice();
+	void begin();
+	void end();
+	void finish(); // what the cell does
+	void land(const Throw *thrown);
+	void throwDice(const std::vector<int> &faces, Call lie);
+	void removeDice();
+	void walk(const Throw &thrown);
+	void walkToCell(int cell, Call arrived);
+	void cellEvent(const Throw &thrown);
+	void gainDie(int kind);
+	void divined(const SCMD30137 &lot);
+	void floatUp(const char *place, const char *words);
+
+	const std::optional<CellType::Value> cameFrom;
+	DailyTaskMap *map = nullptr;
+	std::shared_ptr<DailyTaskRole> role;
+	int cell = 0; // on which it stands; 0 before the first
+	bool lucky = false; // the next throw is of one lucky die
+	Gauge *process = nullptr;
+};

@@ -1,0 +1,28 @@
+#include "features/dailytask/GambleUI.h"
+#include "core/MultiLang.h"
+#include "features/dailytask/DailyTaskController.h"
+#include "features/dailytask/DailyTaskUI.h"
+#include "net/GameSocket.h"
+
+GambleUI::GambleUI() : Screen(text("daily_task.tips_name_4")) {}
+
+void GambleUI::initUI()
+{
+	DiceGamble::initUI();
+	keep(the<GameSocket>().hear<SCMD30135>([this](const SCMD30135 &told) {
+		if(told.ret)
+			refuse();
+		else
+			onGambleResult({told.result == 1, told.points, told.coin});
+	}));
+}
+
+void GambleUI::wager(int side)
+{
+	the<DailyTaskController>().wagerSmallOrBig(side);
+}
+
+void GambleUI::destroy(bool)
+{
+	DailyTaskUI::rollDiceEventCompleted();
+}

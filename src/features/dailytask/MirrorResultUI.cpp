@@ -1,0 +1,49 @@
+#include "features/dailytask/MirrorResultUI.h"
+#include "battle/show/RoleGraph.h"
+#include "engine/Sprite.h"
+#include "features/dailytask/ChallengeMirrorUI.h"
+#include "scene/Dress.h"
+#include "ui/Icons.h"
+#include "ui/widgets/List.h"
+
+MirrorResultUI::MirrorResultUI(bool won, std::optional<RewardItems> rewards) : Screen(won), rewards(std::move(rewards))
+{
+}
+
+// Before the mirror one of the two is left; before the gate the loser lies.
+void MirrorResultUI::initUI()
+{
+	constexpr int IN_A_ROW = 4;
+	DuelResult::initUI();
+	const bool mirror = rewards.has_value();
+	for(Node *its : nodes({"nodeMirror", "nodeBronze"}))
+		its->setVisible(mirror);
+	node("nodeGate").setVisible(!mirror);
+	node("nodeRewards").setVisible(mirror);
+	node("sprCracks").setVisible(won);
+	const auto hero = heroFigure();
+	if(!won)
+		hero->runAnimation("lay");
+	node("nodeHero").add(hero);
+	if(!mirror || !won) {
+		const auto rival = rivalFigure();
+		rival->turnLeft();
+		if(won)
+			rival->runAnimation("lay");
+		if(mirror)
+			turnToShadow(*rival);
+		node("nodeRival").add(rival);
+	}
+	if(!mirror)
+		return;
+	Node &place = node("nodeRewardList");
+	if(std::ssize(*rewards) <= IN_A_ROW) {
+		auto &middle = place.make<Node>();
+		middle.setPosition(place.size().width / 2, place.size().height / 2);
+		showGoodTips(*rewards, middle);
+		return;
+	}
+	auto &list = List<RewardItem>::in(place, {.repeat_x = IN_A_ROW});
+	list.renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
+	list.set_data(*rewards);
+}

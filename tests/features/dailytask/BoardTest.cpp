@@ -1,0 +1,80 @@
+#include "features/dailytask/Board.h"
+#include "gtest/gtest.h"
+
+namespace {
+std::string wayTo(int goal, int from)
+{
+	std::string way;
+	for(Step step{}; (step = stepTo(goal, from)).kind != Step::arrived; from = step.cell)
+		way += step.kind == Step::roundEnds ? "| " : std::to_string(step.cell) + " ";
+	return way;
+}
+}
+
+TEST(BoardTest, AWayLeadsRoundTheBoard)
+{
+	EXPECT_EQ(wayTo(2, 26), "27 28 | 1 2 ");
+	EXPECT_EQ(wayTo(28, 26), "27 28 ");
+	EXPECT_EQ(wayTo(1, 28), "| 1 ");
+	EXPECT_EQ(wayTo(7, 7), "");
+}
+
+TEST(BoardTest, TwoDiceShareANumber)
+{
+	RandomSource random;
+	random.seed(5);
+	for(int number = 2; number <= 12; number++)
+		for(int i = 0; i < 40; i++) {
+			const auto faces = facesOf(number, true, random);
+			ASSERT_EQ(faces.size(), 2u);
+			EXPECT_EQ(faces[0] + faces[1], number);
+			EXPECT_TRUE(std::min(faces[0], faces[1]) >= 1 && std::max(faces[0], faces[1]) <= 6) << number;
+		}
+	EXPECT_EQ(facesOf(5, false, random), std::vector{5});
+	EXPECT_EQ(facesOf(1, true, random), std::vector{1});
+	for(const auto &[number, two] : {std::pair(0, true), {13, true}, {7, false}, {-1, false}})
+		EXPECT_TRUE(facesOf(number, two, random).empty()) << number;
+}
+
+TEST(BoardTest, ChestsOpenWithinTenRounds)
+{
+	const struct {
+		int current, done, percent, open, rewarded;
+	} cases[] = {{1, 0, 0, 0, 0}, {5, 4, 40, 2, 4}, {11, 10, 0, 0, 10}, {14, 13, 30, 1, 3}, {10, 9, 90, 3, 9}};
+	for(auto &it : cases) {
+		const Rounds rounds(it.current);
+		EXPECT_EQ(rounds.done, it.done);
+		EXPECT_EQ(rounds.percent(), it.percent);
+		EXPECT_EQ(std::ranges::count_if(Rounds::CHESTS, [&](int chest) { return rounds.isOpen(chest); }), it.open);
+		EXPECT_EQ(rounds.rewarded(), it.rewarded);
+	}
+}
+
+TEST(BoardTest, AThrowChangesWhatItTellsAndNothingElse)
+{
+	RichInfo board;
+	const SCMD30115 told{.value = 4, .double_dice = 1, .round = 3, .pos = 9, .dice_num = 7, .lucky_dice_num = 2,
+						 .cell_info = {{8, 1, ""}}, .rich_point = 60, .add_rich_point = 10};
+	merge(board, told);
+	EXPECT_EQ(board.dice_num, 0) << "nothing was asked for yet";
+	board.known = true;
+	board.buy_dice_cost = 10;
+	merge(board, told);
+	EXPECT_EQ(board.round, 3);
+	EXPECT_EQ(board.dice_num, 7);
+	EXPECT_EQ(board.cell_info.size(), 1u);
+	EXPECT_EQ(board.add_rich_point, 10);
+	EXPECT_EQ(board.buy_dice_cost, 10);
+	EXPECT_EQ(Throw(told).cells(), 8);
+}
+
+TEST(BoardTest, TheMapAlwaysCoversTheScreen)
+{
+	const Size map{1500, 845}, screen{1024, 768};
+	EXPECT_FLOAT_EQ(coveringScale(map, screen), 768 / 845.f);
+	EXPECT_EQ(keepCovering({30, 20}, map, screen), (Vec2{0, 0}));
+	EXPECT_EQ(keepCovering({-600, -50}, map, screen), (Vec2{-476, -50}));
+	EXPECT_FLOAT_EQ(scaleByPinch(1, 96, map, screen), 1.125f);
+	EXPECT_FLOAT_EQ(scaleByPinch(1, -500, map, screen), 768 / 845.f);
+	EXPECT_FLOAT_EQ(scaleByPinch(1.9f, 500, map, screen), 2);
+}

@@ -1,0 +1,364 @@
+#include "AlertHand.h"
+#include "Shown.h"
+#include "engine/Controls.h"
+#include "engine/Input.h"
+#include "features/dailytask/ChallengeMirrorUI.h"
+#include "features/dailytask/DailyTaskController.h"
+#include "features/dailytask/DailyTaskMap.h"
+#include "features/dailytask/DailyTaskUI.h"
+#include "features/dailytask/GambleUI.h"
+#include "features/dailytask/MirrorRankRewardUI.h"
+#include "features/dailytask/MirrorResultUI.h"
+#include "features/duel/ChallengeResultUI.h"
+#include "features/duel/FromTown.h"
+#include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
+#include "gameserver/BoardGame.h"
+#include "gameserver/Guilds.h"
+#include "ui/TipsManager.h"
+
+namespace {
+const Shown screens[] = {Shown([] { GambleUI::showDlg(); }), Shown([] { the<DailyTaskController>().query_mirror_info(); }),
+						 Shown([] { MirrorRankRewardUI::showDlg(); }),
+						 Shown([] { MirrorResultUI::showDlg(true, RewardItems{{RewardType::eRichPoint, 42}}); })};
+
+DailyTaskController &game()
+{
+	return the<DailyTaskController>();
+}
+
+class DailyTaskTest : public FromTown<DailyTaskUI> {
+protected:
+	BoardGame &board() { return player().its<BoardGame>(); }
+	void challenge() override { toCell(3); }
+	void win() override { duel()->opponent()->forceDeath(); }
+
+	// He stands one before it, and throws a one.
+	void toCell(int cell)
+	{
+		DailyTaskUI::closeDlg();
+		tick(0.5);
+		board().pos = cell - 1;
+		board().throws = {1};
+		game().numOfDicePerTime = 1;
+		open();
+		tap("btnThrow");
+	}
+	bool rests()
+	{
+		return wait([] { return !game().isRollingDice(); }, 30);
+	}
+	void press(const char *button)
+	{
+		tap(button);
+		tick(0.3);
+	}
+};
+}
+
+TEST_F(DailyTaskTest, DiceRollAndHisPieceWalksIntoTheNextRound)
+{
+	board().pos = 26;
+	board().throws = {3};
+	open();
+	EXPECT_EQ(label("ttfDiceNum"), "10");
+	tap("btnThrow");
+	EXPECT_TRUE(game().isRollingDice());
+	tick(0.1);
+	EXPECT_FALSE(seen("btnThrow")) << "one throw at a time";
+	EXPECT_EQ(label("ttfRound"), "0") << "until he is there";
+	ASSERT_TRUE(rests());
+	EXPECT_EQ(label("ttfRound"), "1");
+	const Vec2 first = seen("nodeMap")->children()[0]->child(101)->position() - Vec2{0, 15};
+	EXPECT_EQ(DailyTaskUI::getDailyTaskRole()->position(), first);
+	EXPECT_EQ(label("labelRichPoint"), "10");
+	EXPECT_GE(std::stoi(label("ttfDiceNum")), 9);
+	EXPECT_TRUE(seen("btnThrow"));
+}
+
+TEST_F(DailyTaskTest, ALevelThatTheDiceBringShowsWhenTheyRest)
+{
+	int celebrated = 0;
+	const auto listening = the<Event>().Register(ON_ROLE_LEVEL_UP, [&] { celebrated++; });
+	toCell(4);
+	tick(0.1);
+	constexpr int LEVEL = 36;
+	player().push(SCMD13018{{{LEVEL, 31}}});
+	tick(0.2);
+	EXPECT_EQ(celebrated, 0);
+	ASSERT_TRUE(rests());
+	EXPECT_EQ(celebrated, 1);
+}
+
+TEST_F(DailyTaskTest, BuysWhatHeWantsToThrow)
+{
+	player().today<BoardDay>().dice = 0;
+	board().lucky = 0;
+	board().throws = {3};
+	open();
+	tap("btnThrow");
+	EXPECT_EQ(askedByAlert(), "花费10元宝购买一枚骰子，是否购买？");
+	answerAlert("btnCancel");
+	EXPECT_FALSE(game().isAutoShadeDiceAfterBuy);
+	tap("btnThrow");
+	answerAlert("btnOk");
+	ASSERT_TRUE(wait([this] { return server().count<CCMD30115>(); }));
+	ASSERT_TRUE(rests());
+	hideAlert();
+	tap("btnLuckyDice");
+	answerAlert("btnOk");
+	tick(0.3);
+	EXPECT_TRUE(seen("nodeLuckyDiceSelection")) << "it is his now: which face?";
+	const int before = board().pos;
+	tap(*seen("nodeLuckyDiceSelection")->child(5));
+	ASSERT_TRUE(rests());
+	EXPECT_EQ(server().last<CCMD30121>()->value, 5);
+	EXPECT_TRUE(board().pos == before + 5 || board().pos == before + 5 - LAST_CELL);
+}
+
+TEST_F(DailyTaskTest, ARefusedOrImpossibleThrowEndsAtOnce)
+{
+	open();
+	int answered = 0;
+	server().answer<CCMD30115>([&](Player &, const CCMD30115 &) {
+		answered++;
+		return answered == 1 ? SCMD30115{.ret = 5} : SCMD30115{.value = 3, .pos = uint8_t(answered == 2 ? 99 : 4)};
+	});
+	for(int i = 0; i < 2; i++) {
+		tap("btnThrow");
+		tick(0.5);
+		EXPECT_FALSE(game().isRollingDice()) << i;
+	}
+	EXPECT_EQ(errors.size(), 1u);
+	errors.clear();
+	tap("btnThrow"); // to a cell whose gift is missing
+	ASSERT_TRUE(rests());
+}
+
+TEST_F(DailyTaskTest, BoxesOpenOnceARound)
+{
+	toCell(8);
+	ASSERT_TRUE(rests());
+	EXPECT_EQ(game().getRichCellInfo(8)->value, BoxState::RECEIVED);
+	toCell(8); // again
+	ASSERT_TRUE(rests());
+}
+
+TEST_F(DailyTaskTest, LotsDoWhatTheySay)
+{
+	using namespace Divination;
+	const struct {
+		Divination::Value lot;
+		const char *label, *shows;
+	} cases[] = {{DICE_NUM_MINUS_ONE, "ttfDiceNum", "8"},
+				 {LUCKY_DICE_PLUS_ONE, "ttfLuckyDiceNum", "2"},
+				 {GET_RICH_POINTS, "labelRichPoint", "10"},
+				 {MOVE_TO_BEGINNING, "ttfRound", "1"}};
+	for(auto &it : cases) {
+		SCOPED_TRACE(it.shows);
+		player().today<BoardDay>() = {};
+		board().lot = it.lot;
+		toCell(21);
+		ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
+		EXPECT_TRUE(game().isRollingDice());
+		answerAlert("btnConfirm");
+		ASSERT_TRUE(rests());
+		EXPECT_EQ(label(it.label), it.shows);
+	}
+	board().lot = DICE_VALUE_DOUBLE;
+	toCell(21);
+	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
+	EXPECT_FALSE(game().isRollingDice());
+	answerAlert("btnConfirm");
+	board().throws = {2};
+	tap("btnThrow");
+	ASSERT_TRUE(rests());
+	EXPECT_EQ(board().pos, 25) << "twice two";
+}
+
+TEST_F(DailyTaskTest, ACityWantsItsToll)
+{
+	const int coins = player().role.ga.coin;
+	toCell(3); // nobody's
+	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
+	press("btnContinue");
+	EXPECT_EQ(server().count<CCMD30148>(), 1);
+	toCell(5);
+	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
+	press("btnPayToll");
+	EXPECT_LT(player().role.ga.coin, coins);
+	EXPECT_FALSE(the<ScreenLock>().locked());
+	joinGuild(guilds(server())[4], player(), 0);
+	toCell(5);
+	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
+	press("btnDonate");
+	EXPECT_EQ(server().count<CCMD30133>(), 1);
+}
+
+TEST_F(DailyTaskTest, AGovernorIsBeatenOrPaid)
+{
+	for(const bool wins : {true, false}) {
+		SCOPED_TRACE(wins);
+		toCell(5);
+		ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
+		const int coins = player().role.ga.coin;
+		press("btnChallengeCity");
+		ASSERT_TRUE(wait([this] { return fights(); }, 30));
+		wins ? win() : hero().forceDeath();
+		ASSERT_TRUE(wait([] { return MirrorResultUI::standing(); }, 20));
+		tick(0.5);
+		EXPECT_FALSE(seen("nodeRewards"));
+		tap("btnExit");
+		ASSERT_TRUE(wait([] { return DailyTaskUI::standing(); }, 20));
+		EXPECT_EQ(player().role.ga.coin < coins, !wins);
+	}
+}
+
+TEST_F(DailyTaskTest, TheMirrorIsFoughtOnceAndKnowsHowStrongItMayBe)
+{
+	toCell(18);
+	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
+	tick(0.5);
+	for(int i = 0; i < 5; i++)
+		press("btnSub");
+	press("btnAdd");
+	press("btnChallenge");
+	EXPECT_EQ(server().last<CCMD30146>()->percent, 80);
+	ASSERT_TRUE(wait([this] { return fights(); }, 30));
+	EXPECT_EQ(duel()->opponent()->attr.hp, duel()->rival.battle_attr->hp);
+	tick(3);
+	win();
+	hero().forceDeath(); // too late
+	ASSERT_TRUE(wait([] { return MirrorResultUI::standing(); }, 20));
+	EXPECT_EQ(server().count<CCMD30145>(), 1);
+	EXPECT_EQ(server().last<CCMD30145>()->result, 1);
+	EXPECT_EQ(server().last<CCMD30145>()->percent, 80);
+	EXPECT_NEAR(server().last<CCMD30145>()->duration, 3, 1);
+	tick(0.5);
+	tap("btnExit");
+	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
+	tick(0.5);
+	EXPECT_FALSE(enabled("btnChallenge"));
+	EXPECT_EQ(label("ttfLastPercent"), "80%");
+	press("btnClose");
+	EXPECT_FALSE(ChallengeMirrorUI::standing()) << "unasked: he has fought";
+}
+
+TEST_F(DailyTaskTest, WhoLeavesTheMirrorGivesItUp)
+{
+	toCell(18);
+	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
+	tick(0.5);
+	press("btnClose");
+	answerAlert("btnCancel");
+	EXPECT_TRUE(ChallengeMirrorUI::standing());
+	press("btnClose");
+	answerAlert("btnOk");
+	tick(0.5);
+	EXPECT_FALSE(ChallengeMirrorUI::standing());
+}
+
+TEST_F(DailyTaskTest, TheBasinEndsByItsClockByDeathOrAsHeWishes)
+{
+	constexpr ObjId TOAD{10001};
+	const struct {
+		const char *how;
+		std::function<void(Obj &toad)> end;
+		bool all;
+	} cases[] = {
+		{"clock", [](Obj &) {}, false},
+		{"death", [](Obj &toad) { toad.forceDeath(); }, true},
+		{"exit",
+		 [](Obj &) {
+			 the<SceneFeatures>().here().askToLeave();
+			 answerAlert("btnOk");
+		 },
+		 false},
+	};
+	for(auto &it : cases) {
+		SCOPED_TRACE(it.how);
+		toCell(11);
+		ASSERT_TRUE(wait([&] { return the<Scene>().findObj(TOAD) && the<SceneEntry>().isEnterSceneCompleted(); }, 30));
+		const int before = server().count<CCMD30142>();
+		tick(1);
+		Obj &toad = *the<Scene>().findObj(TOAD);
+		const int life = toad.attr.hpLim;
+		toad.attr.hp -= 5000;
+		it.end(toad);
+		ASSERT_TRUE(wait([] { return ChallengeResultUI::standing(); }, 40));
+		EXPECT_EQ(server().count<CCMD30142>(), before + 1);
+		EXPECT_EQ(server().last<CCMD30142>()->hurt, it.all ? life : 5000);
+		tick(0.5);
+		tap("btnClose");
+		ASSERT_TRUE(wait([] { return DailyTaskUI::standing(); }, 20));
+	}
+}
+
+TEST_F(DailyTaskTest, BetsOnBigOrSmall)
+{
+	toCell(6);
+	ASSERT_TRUE(wait([] { return GambleUI::standing(); }, 20));
+	tick(0.5);
+	const int coins = player().role.ga.coin;
+	press("btnBig");
+	press("btnSmall"); // no more bets
+	EXPECT_EQ(server().count<CCMD30135>(), 1);
+	ASSERT_TRUE(wait([this] { return seen("btnEnd"); }));
+	tick(3);
+	EXPECT_EQ(label("ttfCurWinCoin"), std::to_string((player().role.ga.coin - coins) / 5000));
+	press("btnEnd");
+	tick(0.5);
+	EXPECT_FALSE(GambleUI::standing());
+	server().answer<CCMD30135>([](Player &, const CCMD30135 &) { return SCMD30135{.ret = 1}; });
+	toCell(17);
+	ASSERT_TRUE(wait([] { return GambleUI::standing(); }, 20));
+	tick(0.5);
+	press("btnBig");
+	EXPECT_TRUE(seen("btnEnd")) << "refused: he may leave";
+}
+
+TEST_F(DailyTaskTest, AFingerMovesTheMapAndTwoSpreadIt)
+{
+	open();
+	Node &map = *seen("nodeMap")->children()[0];
+	auto &input = the<Input>();
+	const auto pull = [&](Vec2 from, Vec2 to) {
+		input.touchBegan(1, from);
+		input.touchMoved(1, from + (to - from) * 0.5f);
+		input.touchMoved(1, to);
+		input.touchEnded(1, to);
+		tick(0.1);
+	};
+	const float before = map.scaleX();
+	input.touchBegan(1, {500, 330});
+	input.touchBegan(2, {600, 330});
+	input.touchMoved(2, {920, 330});
+	input.touchEnded(2, {920, 330});
+	input.touchEnded(1, {500, 330});
+	tick(0.1);
+	EXPECT_NEAR(map.scaleX(), before + 0.5f, 0.01f);
+	const Vec2 at = map.position();
+	pull({500, 330}, {510, 320});
+	EXPECT_EQ(map.position(), at) << "a tap";
+	the<TipsManager>().hideTips();
+	pull({500, 330}, {300, 330});
+	EXPECT_LT(map.position().x, at.x - 90);
+	pull({100, 330}, {5000, 330});
+	EXPECT_EQ(map.position().x, 0);
+}
+
+TEST_F(DailyTaskTest, ALostLineLeavesNothingBehind)
+{
+	toCell(18);
+	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
+	tick(0.5);
+	press("btnChallenge");
+	ASSERT_TRUE(wait([this] { return fights(); }, 30));
+	the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
+	enterScene(player(), TOWN);
+	tick(0.1);
+	backInTown();
+	ChallengeMirrorUI::closeDlg();
+	tick(0.5);
+	expectClean();
+}
