@@ -4,13 +4,12 @@ through the gate; and what its guests bring along. A piece is f(c, w, h)."""
 import random
 from backdrops import painted
 from fx import *
+import features as F
 import icons as I
 import pieces as Q
 import props as R
 import scenery as S
 import scenes
-import screenpieces as N
-import signs
 
 MAP, HIGH = 1600, 640
 HILL = [(-20, 190), (60, 132), (250, 106), (470, 112), (600, 176), (690, 320)]
@@ -196,43 +195,6 @@ def sand(c, w, h):
     paper(c, g, '#FFEFC4', '#E8C07A', '#C08A4A'); stroke(c, g, 'ink', 2)
 
 
-# ---------------------------------------------------------------- big or small
-
-def drum(c, w, h):
-    """A war drum lies on its side as a table; its skin has two halves."""
-    rx, ry, y = 350, 80, 84 - h / 2
-    top = moved(disc(0, 0, 1), 0, y, 0, rx, ry)
-    hide(c, spline([(-rx, y, 1), (-rx * .96, y + 74), (-rx * .8, y + 170, 1), (rx * .8, y + 170, 1), (rx * .96, y + 74), (rx, y, 1)]),
-        'verm', edge=3, rim=2, glow=.4, cuts=lambda c: [fill(c, cloud(d, y + 124, 30, f, .2), 'lamp', .7)
-            for d, f in ((-rx * .46, 1), (0, 1), (rx * .46, -1))])
-    stroke(c, top, 'lamp', 7); fill(c, top, 'soot'); stroke(c, top, 'ink', 3)
-    inner = moved(disc(0, 0, 1), 0, y, 0, rx - 20, ry - 12)
-    c.save(); c.new_path(); inner(c); c.clip()
-    for s, dye in ((-1, 'verm'), (1, 'indigo')):
-        q = rect(-rx if s < 0 else 0, y - ry, rx, 2 * ry)
-        paper(c, q, 'glow', '#F8D9A0', 'clay'); fill(c, q, dye, .3)
-    c.restore()
-    stroke(c, inner, 'ink', 2.4); stroke(c, poly([(0, y - ry + 12), (0, y + ry - 12)], False), 'ink', 3)
-    for i in range(34):
-        a = TAU * i / 34
-        hide(c, disc(math.cos(a) * (rx - 10), y + math.sin(a) * (ry - 6), 4.4), 'gold', edge=1.2, rim=.8, glow=.8)
-
-
-def cup(c, w, h):
-    """Lacquer, mouth down, on its dish."""
-    c.translate(0, h / 2 - 34)
-    hide(c, moved(disc(0, 0, 1), 0, 6, 0, 92, 22), 'soot', edge=2.4, rim=1.6, glow=.4)
-    f = spline([(-70, -2, 1), (-67, -57), (-42, -103), (0, -118), (42, -103), (67, -57), (70, -2, 1), (0, 13)])
-    stroke(c, f, 'lamp', 3); lit(c, f, 'verm_d', .5, .5); stroke(c, f, 'ink', 2)
-    stroke(c, spline([(-66, -26), (0, -12), (66, -26)], False), 'gold', 5); fill(c, cloud(0, -62, 34, w=.24), 'lamp')
-    hide(c, disc(0, -120, 11), 'gold', edge=2, rim=1.2, glow=.7)
-
-
-def stake(c, w, h):
-    for i in range(3):
-        c.save(); c.translate((i - 1) * 12, 9 - i * 9); c.scale(46 / 64, 46 / 64); I.coin(c); c.restore()
-
-
 # ---------------------------------------------------------------- the merchant's journey
 
 ROAD = [(30, 232), (169, 206), (310, 232), (465, 204), (591, 222), (670, 196)]
@@ -328,10 +290,9 @@ GUESTS = dict(white='ash', green='jade', blue='indigo', purple='plum', orange='g
 ROWS = [
     *(('barracks_field_' + s, 210, 116, field(s)) for s in ('work', 'free', 'sweep', 'shut', 'lock')),
     *(('barracks_stall_' + s, 110, 124, stall(s)) for s in ('work', 'free', 'sweep', 'lock')),
-    ('barracks_board', 80, 52, board, (34, 8, 34, 40)),
-    ('barracks_camp', 300, 300, camp), ('barracks_model', 290, 150, model(False)), ('barracks_model_on', 290, 150, model(True)),
+    ('barracks_board', 80, 52, board, (34, 8, 34, 40)), ('barracks_bullet', 20, 20, lambda c, w, h: fill(c, rosette(0, 0, 8, 6, .6), 'lamp')),
+    ('barracks_icon', 64, 64, Q.icon(F.camp)), ('barracks_camp', 300, 300, camp), ('barracks_model', 290, 150, model(False)), ('barracks_model_on', 290, 150, model(True)),
     ('barracks_sand', 80, 80, sand, (30, 30, 30, 30)),
-    ('barracks_drum', 716, 264, drum), ('barracks_cup', 196, 176, cup), ('barracks_stake', 76, 70, stake),
     ('barracks_journey', 704, 262, journey), ('barracks_inn', 70, 90, inn(False)), ('barracks_inn_on', 70, 90, inn(True)),
     ('barracks_duty', 60, 60, duty, (24, 24, 24, 24)),
     *(('barracks_tally_%d' % i, 90, 32, tally(dye), (40, 12, 20, 12)) for i, dye in enumerate(GUESTS.values())),

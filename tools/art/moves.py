@@ -1044,6 +1044,12 @@ COUNT = (1.8, [(0, dict(armN=-30, foreN=-80, armF=-40, foreF=-60)),
     (.9, dict(armN=-34, foreN=-94, armF=-40, foreF=-62, head=10)),
     (1.3, dict(armN=-26, foreN=-76, armF=-40, foreF=-60, head=-4, torso=0)),
     (1.8, dict(armN=-30, foreN=-80, armF=-40, foreF=-60))])
+TILL = (1.5, [(0, dict(torso=6, armN=-90, foreN=-40, armF=-70, foreF=-40, weapon=40)),
+    (.5, dict(torso=-6, head=0, armN=-140, foreN=-40, armF=-110, foreF=-50, weapon=-30)),
+    (.6, dict(torso=-7, head=0, armN=-144, foreN=-42, armF=-114, foreF=-52, weapon=-34)),
+    (.78, dict(torso=27, head=20, armN=-70, foreN=-30, armF=-50, foreF=-30, weapon=72)),
+    (1.0, dict(torso=25, head=19, armN=-72, foreN=-32, armF=-52, foreF=-32, weapon=68)),
+    (1.5, dict(torso=6, armN=-90, foreN=-40, armF=-70, foreF=-40, weapon=40))])
 WATCH = (2.6, [(0, dict(armN=-50, foreN=-50, weapon=0, armF=10, foreF=-40)),
     (1.3, dict(armN=-56, foreN=-52, weapon=4, armF=8, foreF=-44, head=-6, torso=0)),
     (2.6, dict(armN=-50, foreN=-50, weapon=0, armF=10, foreF=-40))])

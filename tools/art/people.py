@@ -92,6 +92,29 @@ def neighbour(id, work=None, weapon=None, size=1.0):
     return make
 
 
+def hoe(c):
+    for wide, colour in ((4.6, 'lamp'), (3, 'umber')):
+        stroke(c, poly([(0, -44), (0, 34)], False), colour, wide)
+    hide(c, spline([(-3, -48, 1), (24, -42), (22, -34, 1), (-3, -38, 1)]), 'white', edge=1.2, rim=.8)
+
+
+def tablet(c):
+    """What an official holds before his face when he reports."""
+    hide(c, spline([(-5, 4, 1), (5, 4, 1), (7, -34), (2, -44, 1), (-7, -34)]), 'white', edge=1.4, rim=.9, glow=.4)
+
+
+def tiller(armature):
+    import portraits
+    creature(lambda: M.bandit('jade_d', hoe, M.hat_head, build='lean'), moves.townsfolk(portraits.calm(), moves.TILL, True),
+        points=[('chest', 'torso', 0, 28, None)])(armature)
+
+
+def official(armature):
+    import portraits
+    figure, stance = portraits.townsman(looking(plain('m'), 'goatee', 'cap ink'), 'tall', 'verm_d', tablet, armN=-50, foreN=-70)
+    creature(lambda: figure, moves.townsfolk({**stance, 'weapon': 6}, None, True), points=[('chest', 'torso', 0, 28, None)])(armature)
+
+
 def eater(career, g):
     return creature(lambda: hero(career, g, weapon=False), moves.eater(), points=[('chest', 'torso', 0, 28, None)])
 
@@ -206,6 +229,7 @@ FIGURES = {
     44000004: neighbour(44000004), 44000005: neighbour(44000005, moves.COUNT, size=1.2),
     44000006: neighbour(44000006, moves.PRAYER), 44000007: neighbour(44000007, moves.WELCOME, size=1.1),
     44000008: neighbour(44000008, moves.PRAYER),
+    42990203: tiller, 42990204: official,
     10001: eater('spear', 'm'), 10003: eater('sword', 'm'), 10005: eater('fan', 'f'),
 }
 

@@ -2,8 +2,14 @@
 #include "config/tables/CampCfg.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
+#include "features/camp/CampAboutUI.h"
 #include "features/camp/CampBankUI.h"
+#include "features/camp/CampBusinessUI.h"
 #include "features/camp/CampEvents.h"
+#include "features/camp/CampInvestUI.h"
+#include "features/camp/CampManagerUI.h"
+#include "features/camp/CampUI.h"
+#include "features/camp/CampUpgradeUI.h"
 #include "features/campwar/CampWarController.h"
 #include "hud/NoticeEvents.h"
 #include "ui/FloatingMsg.h"
@@ -19,6 +25,13 @@ template <class... Args> void tell(EventName<Args...> event, std::type_identity_
 template <ClientMessage M> void send(const M &message)
 {
 	the<GameSocket>().send(message);
+}
+
+void bookIncome(const RewardItems &rewards)
+{
+	for(const RewardItem &item : rewards)
+		if(item.type == RewardType::eCoin && item.num > 0)
+			CampUI::incomeEffect(item.num);
 }
 
 void showRewards(const RewardItems &rewards)
@@ -38,7 +51,13 @@ std::string listed(const RewardItems &rewards)
 
 void CampController::start()
 {
-	the<Screens>().enter<CampBankUI>();
+	auto &screens = the<Screens>();
+	screens.enter<CampUI>();
+	screens.enter<CampBankUI>();
+	screens.enter<CampManagerUI>();
+	screens.enter<CampBusinessUI>();
+	screens.enter<CampUpgradeUI>();
+	screens.enter<CampAboutUI>();
 	the<Functions>().enter(FunctionIDS::Camp, {.marks = [this] { return hasNews(); }});
 	hearVisitors();
 	hearFacilities();
@@ -105,8 +124,10 @@ void CampController::visitorGoes(const SCMD45002 &reply)
 	if(next && exp == next->exp - 1)
 		tell(SHOW_CAMP_UPGRADE_NPC);
 	exp = reply.camp_exp;
-	if(!automatic)
+	if(!automatic) {
+		bookIncome(reply.rewards);
 		showRewards(reply.rewards);
+	}
 	tell(ON_CAMP_VISITOR_ASSIGNED_SUCCESS, reply);
 }
 
@@ -122,6 +143,7 @@ void CampController::hearFacilities()
 		its->cd = 0;
 		its->state = FacilityState::CAMP_FACILITY_STATE_CLEAN_REQUIRED;
 		tell(ON_CAMP_FACILITY_INFO_UPDATE, *its, false);
+		bookIncome(told.rewards);
 	});
 	socket.on<SCMD45004>([this](const SCMD45004 &reply) {
 		DATA_CAMP_FACILITY *its = reportResult(reply) ? facility(reply.type, reply.id) : nullptr;
@@ -129,6 +151,7 @@ void CampController::hearFacilities()
 			return;
 		its->state = FacilityState::CAMP_FACILITY_STATE_NORMAL;
 		tell(ON_CAMP_FACILITY_INFO_UPDATE, *its, false);
+		bookIncome(reply.rewards);
 		showRewards(reply.rewards);
 	});
 	socket.on<SCMD45009>([this](const SCMD45009 &reply) {
@@ -156,10 +179,12 @@ void CampController::rise(const SCMD45009 &reply)
 void CampController::facilityOpened(const DATA_CAMP_FACILITY &opened)
 {
 	facilities[opened.type][opened.id] = opened;
-	tell(ON_CAMP_FACILITY_INFO_UPDATE, opened, false);
-	if(const DATA_CAMP_FACILITY *next = facility(opened.type, opened.id + 1))
-		tell(ON_CAMP_FACILITY_INFO_UPDATE, *next, true);
-	showMsg(text("camp.activate_facility_success"));
+	CampUI::showFacilityActivateSuccessEffect(opened.type, opened.id, [&] {
+		tell(ON_CAMP_FACILITY_INFO_UPDATE, opened, false);
+		if(const DATA_CAMP_FACILITY *next = facility(opened.type, opened.id + 1))
+			tell(ON_CAMP_FACILITY_INFO_UPDATE, *next, true);
+		showMsg(text("camp.activate_facility_success"));
+	});
 }
 
 void CampController::hearMerchants()
@@ -174,9 +199,12 @@ void CampController::hearMerchants()
 			showMsg(text("camp.invest_success"));
 	});
 	socket.on<SCMD45013>([](const SCMD45013 &reply) {
-		if(reportResult(reply) && !reply.rewards.empty())
-			showMsg(text("camp.get_invest_success", listed(reply.rewards)));
+		if(!reportResult(reply) || reply.rewards.empty())
+			return;
+		bookIncome(reply.rewards);
+		showMsg(text("camp.get_invest_success", listed(reply.rewards)));
 	});
+	socket.on<SCMD45014>([](const SCMD45014 &terms) { CampInvestUI::showDlg(terms); });
 	socket.on<SCMD45017>([this](const SCMD45017 &told) {
 		goods = told.goods_list;
 		bought = {told.bought_list.begin(), told.bought_list.end()};
@@ -198,6 +226,7 @@ void CampController::hearManager()
 		if(!reportResult(reply))
 			return;
 		automatic = true;
+		CampManagerUI::employ_manager_success();
 		tell(ON_CAMP_NPC_STATE_CHANGE);
 	});
 	socket.on<SCMD45015>([this](const SCMD45015 &told) {
@@ -214,6 +243,7 @@ void CampController::hearManager()
 
 void CampController::managementTaken(const SCMD45016 &reply)
 {
+	bookIncome(reply.rewards);
 	exp = reply.camp_exp;
 	tell(ON_CAMP_GENERAL_INFO_UPDATE);
 	if(reply.rewards.empty())

@@ -1,10 +1,13 @@
 #include "features/campwar/CampWarController.h"
 #include "core/MultiLang.h"
+#include "features/camp/CampController.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "ui/AlertManager.h"
+#include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Replies.h"
+#include "ui/Screens.h"
 #include <utility>
 
 void CampWarController::start()
@@ -17,6 +20,16 @@ void CampWarController::start()
 	the<Functions>().enter(FunctionIDS::CampWar, {.open = [this] { return is_function_open(); }});
 	the<Functions>().enter(TownOffer::CampWarInvite,
 						   {.open = [this] { return invitation.has_value(); }, .show = [this] { answerInvitation(); }});
+}
+
+void CampWarController::enter_camp_war()
+{
+	constexpr int CAMP_LEVEL = 3;
+	if(is_function_open())
+		the<Screens>().show("CampWarUI");
+	else
+		showFailMsg(text(the<CampController>().get_camp_lv() < CAMP_LEVEL ? "campwar.not_enough_camp_lv"
+																		  : "campwar.not_enough_role_lv"));
 }
 
 void CampWarController::resetAssistInvitation()

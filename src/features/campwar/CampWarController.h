@@ -9,6 +9,7 @@ public:
 	bool has_rewards() const { return false; } // of veins or robberies, to be taken
 	bool has_unread_report() const { return false; }
 	int get_exploit_left_time() const { return 0; } // seconds until the next vein is done, 0 for none
+	void enter_camp_war(); // or says what he lacks for it
 
 	const std::optional<SCMD45103> &getAssistInvitation() const { return invitation; } // the last one
 	void resetAssistInvitation();

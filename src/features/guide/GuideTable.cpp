@@ -213,7 +213,7 @@ std::vector<Guide> features()
 		{"CampUI", "@visitor1", bubble("camp.guide_desc_1")},
 		{"CampUI", "@visitor2", bubble("camp.guide_desc_2")},
 		{"CampUI", "@visitor3", bubble("camp.guide_desc_3")},
-		{"CampUI", "btnClose"}}), Camp},
+		{"CampUI", "btnExit"}}), Camp},
 	{GUIDE_TRIAL_WING, RECHECK, ring("chibang", {}, {
 		{"TriedWingUI", "btnAction"},
 		{"TriedWingUI", "btnClose"}}), Wing},

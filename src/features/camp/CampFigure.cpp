@@ -1,0 +1,68 @@
+#include "features/camp/CampFigure.h"
+#include "battle/show/SceneEffect.h"
+#include "config/tables/ResCfg.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Controls.h"
+
+namespace {
+constexpr float SCALE = 0.8f, SIGN = 34; // of the figure; how high a sign is
+}
+
+std::shared_ptr<CampFigure> CampFigure::create(int resId, Vec2 at, std::function<void()> tapped)
+{
+	auto made = std::make_shared<CampFigure>(resId);
+	made->setScale(SCALE);
+	made->loadAnimate();
+	made->make<Sprite>("hs.png").setDepth(-1);
+	const float height = made->getResourceHeight() + SIGN / SCALE;
+	made->touch = std::make_shared<MenuItem>();
+	made->touch->setSize({std::max(100.f, float(made->mRes.mBoundingBoxX)), height});
+	made->touch->setPosition(0, height / 2);
+	made->touch->onTap = [tapped = std::move(tapped)](int, MenuItem &) {
+		the<SoundManager>().playTabClickEffect();
+		tapped();
+	};
+	made->add(made->touch);
+	made->setPosition(at);
+	return made;
+}
+
+void CampFigure::setPosition(Vec2 to)
+{
+	RoleGraph::setPosition(to);
+	if(parent())
+		setDepth(-to.y);
+}
+
+void CampFigure::showSign(const std::string &frame, bool calls)
+{
+	constexpr int ARROW = 203;
+	constexpr float ABOVE = 30;
+	if(const auto old = sign.lock())
+		old->remove();
+	auto &its = make<Sprite>(frame);
+	its.setAnchor({0.5f, 0});
+	its.setPosition(0, getResourceHeight());
+	its.setScale((isFlipx() ? -1 : 1) / SCALE, 1 / SCALE);
+	sign = its.weak_from_this();
+	if(!calls)
+		return;
+	const auto arrow = SceneEffect::create(ARROW, {.removes = false});
+	arrow->setScale(0.5f);
+	arrow->setPosition(its.size().width / 2, ABOVE);
+	its.add(arrow);
+}
+
+void CampFigure::leaveFor(Vec2 to, std::function<void()> there)
+{
+	constexpr double STAYS = 0.2;
+	touch->remove();
+	if(const auto old = sign.lock())
+		old->remove();
+	walkTo(to, [there = std::move(there)](RoleGraph &self) {
+		self.run(sequence(wait(STAYS), removeSelf()));
+		if(there)
+			there();
+	});
+}

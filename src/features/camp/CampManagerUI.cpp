@@ -1,0 +1,104 @@
+#include "features/camp/CampManagerUI.h"
+#include "config/tables/CampCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+#include "features/camp/CampController.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/widgets/CountDown.h"
+#include "ui/widgets/List.h"
+
+namespace {
+constexpr int ROWS = 8;
+
+CampController &camp()
+{
+	return the<CampController>();
+}
+
+std::string listed(const RewardItems &rewards)
+{
+	std::string text;
+	for(const RewardItem &item : rewards)
+		text += translateRewardItemToString(item) + "X" + std::to_string(item.num);
+	return text;
+}
+
+// A line that is too long is written smaller.
+Label &write(ListItem &cell, const std::string &words, float size, float room)
+{
+	auto &line = cell.make<Label>(words, size);
+	line.setAnchor({0, 0.5f});
+	line.setScale(std::min(1.f, room / std::max(1.f, line.size().width)));
+	return line;
+}
+}
+
+std::vector<int> CampManagerUI::onPullData()
+{
+	camp().query_manager_info();
+	return awaits<SCMD45015>();
+}
+
+void CampManagerUI::initUI()
+{
+	onButton("menuItemEmployManager", [] { camp().employ_manager(); });
+	onButton("menuItemTakeRewards", [this] {
+		camp().take_management_rewards();
+		hideDlg();
+	});
+	onButton("onCloseDlg", [this] { hideDlg(); });
+}
+
+void CampManagerUI::refresh()
+{
+	const bool works = camp().hasManager() || camp().has_management_rewards();
+	node("nodeManagerDetail").setVisible(works);
+	node("nodeEmployManager").setVisible(!works);
+	const TimeLeft left = camp().get_manager_left_time();
+	node("ttfLeftTimeEnd").setVisible(left.seconds() <= 0);
+	node<Label>("ttfLeftTime").setText(format_time(0));
+	countDown(node<Label>("ttfLeftTime"), left, format_time, [this] { node("ttfLeftTimeEnd").setVisible(true); });
+	showDeeds();
+	showTakings();
+}
+
+void CampManagerUI::showDeeds()
+{
+	constexpr float MARGIN = 38, SIZE = 16;
+	Node &place = node("nodeDetail");
+	place.removeAll();
+	auto &list = List<DATA_CAMP_MANAGEMENT_INFO>::in(
+		place, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	list.renderItemHandler = [](ListItem &cell, const DATA_CAMP_MANAGEMENT_INFO &deed) {
+		const auto *who = the<CampCfg>().get_base_visitor_by_type_and_color(deed.type, deed.color);
+		cell.make<Panel>("barracks_tally_" + std::to_string(std::min<int>(deed.color, 4)) + ".png", Size{cell.width(), 32});
+		const std::string words = text("camp.management_info_" + std::to_string(deed.type), who ? who->name : "",
+									   listed(deed.rewards));
+		write(cell, words, SIZE, cell.width() - MARGIN - SIZE).setX(MARGIN - cell.width() / 2);
+	};
+	list.set_data(camp().get_management_info());
+}
+
+void CampManagerUI::showTakings()
+{
+	constexpr float SIZE = 20;
+	Node &place = node("nodeSettlement");
+	place.removeAll();
+	auto &list = List<DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE>::in(
+		place, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	list.renderItemHandler = [](ListItem &cell, const DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE &sum) {
+		const std::string words = text("camp.management_rewards_" + std::to_string(sum.type), listed(sum.rewards));
+		Label &line = write(cell, words, SIZE, cell.width());
+		line.setColor(INK);
+		line.setAnchor({0.5f, 0.5f});
+	};
+	list.set_data(camp().get_management_rewards_by_type());
+}
+
+void CampManagerUI::employ_manager_success()
+{
+	showMsg(text("camp.employ_manager_success"));
+	closeDlg();
+}

@@ -1,0 +1,221 @@
+#include "features/camp/CampPlace.h"
+#include "battle/show/RoleGraph.h"
+#include "battle/show/SceneEffect.h"
+#include "config/tables/CampCfg.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+#include "features/camp/CampController.h"
+#include "ui/AlertManager.h"
+#include "ui/Formats.h"
+
+namespace {
+using namespace FacilityState;
+constexpr int BROOM = 73, SHOVEL = 74, HORSE = 71, OPENED = 52, FARMER = 42990203; // figures
+constexpr Rgb BUSY{255, 224, 138}, FREE{143, 224, 138}, WAITS{255, 179, 122}, SHUT{190, 160, 130};
+
+// How fields and stalls differ.
+struct Shape {
+	const char *frames;
+	float middle, board, tool; // heights over the lower edge
+} constexpr FIELD{"barracks_field_", 24, -14, 4}, STALL{"barracks_stall_", 54, -20, 22};
+
+const Shape &shapeOf(FacilityType::Value type)
+{
+	return type == FacilityType::FACILITY_TYPE_FIELD ? FIELD : STALL;
+}
+
+// It waits, and once it is used it does its work.
+class Tool : public Graph {
+public:
+	Tool(int resId, std::function<void()> used) : Graph(resId), used(std::move(used)) { runAnimation("stand"); }
+
+protected:
+	void animationHandler(const std::string &movement) override
+	{
+		if(movement != "hit1")
+			return;
+		runAnimation("stand");
+		used();
+	}
+
+private:
+	const std::function<void()> used;
+};
+}
+
+CampPlace::CampPlace(FacilityType::Value type, int id) : type(type), id(id)
+{
+	const Shape &shape = shapeOf(type);
+	ground = &make<Sprite>();
+	ground->setY(shape.middle);
+	workers = &make<Node>();
+	lock = &make<Sprite>("common_suoto.png");
+	lock->setY(shape.middle + 4);
+	tools = &make<Node>();
+	tools->setY(shape.tool);
+	tools->setScale(0.7f);
+	board = &make<Panel>("barracks_board.png", Size{80, 52});
+	board->setY(shape.board - 10);
+	state = &make<Label>("", 17);
+	tips = &make<Label>("", TextStyle{.size = 15, .outline = 2});
+	tips->setPosition(50, 46); // beside the broom
+	for(Label *label : {state, tips})
+		label->setAnchor({0.5f, 0.5f});
+	state->setY(shape.board);
+}
+
+void CampPlace::lay(const std::string &how, bool locked)
+{
+	stopActions();
+	tips->setText("");
+	workers->removeAll();
+	lock->setVisible(locked);
+	ground->setFrame(shapeOf(type).frames + how + ".png");
+}
+
+void CampPlace::write(const std::string &words, Rgb color)
+{
+	constexpr float BORDERS = 26, LEAST = 86;
+	state->setText(words);
+	state->setColor(color);
+	board->setSize({std::max(LEAST, state->size().width + BORDERS), board->size().height});
+}
+
+std::string CampPlace::opensAt() const
+{
+	const auto &table = the<CampCfg>();
+	const bool field = type == FacilityType::FACILITY_TYPE_FIELD;
+	return text("camp.facility_state_not_activated_open_lv",
+				field ? table.get_field_open_lv(id) : table.get_stable_open_lv(id));
+}
+
+void CampPlace::showLocked()
+{
+	lay("lock", true);
+	dropTool();
+	write(opensAt(), SHUT);
+}
+
+void CampPlace::show(const DATA_CAMP_FACILITY &its, bool mayOpen)
+{
+	const bool field = type == FacilityType::FACILITY_TYPE_FIELD;
+	switch(its.state) {
+	case CAMP_FACILITY_STATE_NOT_OPENED:
+		if(mayOpen && tool.expired())
+			takeTool(SHOVEL, [this] { the<CampController>().activate_facility(type, id); });
+		lay(field ? "shut" : "lock", tool.expired());
+		return mayOpen ? write(text("camp.facility_state_not_activated_0"), WAITS) : write(opensAt(), SHUT);
+	case CAMP_FACILITY_STATE_NORMAL:
+		lay("free", false);
+		dropTool();
+		return write(text("camp.facility_state_1"), FREE);
+	case CAMP_FACILITY_STATE_CD:
+		lay("work", false);
+		dropTool();
+		return work();
+	case CAMP_FACILITY_STATE_CLEAN_REQUIRED:
+		lay("sweep", false);
+		sweep();
+		return write(text("camp.facility_state_3"), WAITS);
+	}
+}
+
+void CampPlace::work()
+{
+	if(type == FacilityType::FACILITY_TYPE_FIELD)
+		for(const float x : {-44.f, 44.f}) {
+			constexpr float SMALL = 0.56f, FURROW = 4;
+			const auto farmer = RoleGraph::create(FARMER);
+			farmer->make<Sprite>("hs.png").setDepth(-1);
+			farmer->setScale(SMALL);
+			farmer->setPosition(x, FURROW);
+			x < 0 ? farmer->turnRight() : farmer->turnLeft();
+			workers->add(farmer);
+		}
+	else {
+		const auto horse = SceneEffect::create(HORSE, {.removes = false});
+		horse->setScale(0.5f);
+		horse->setY(STALL.middle);
+		workers->add(horse);
+	}
+	if(const auto *its = the<CampController>().facility(type, id))
+		write(format_time(its->cd), BUSY);
+	run(forever(sequence(wait(1), call([this] { showTime(); }))));
+}
+
+// The controller's record counts down; that the work is done the server says.
+void CampPlace::showTime()
+{
+	auto *its = the<CampController>().facility(type, id);
+	if(!its || its->cd <= 0)
+		return;
+	write(format_time(its->cd), BUSY);
+	its->cd--;
+}
+
+void CampPlace::celebrate()
+{
+	add(SceneEffect::create(OPENED));
+}
+
+// ---------------------------------------------------------------- broom and shovel
+
+void CampPlace::takeTool(int resId, std::function<void()> used)
+{
+	dropTool();
+	const auto its = std::make_shared<Tool>(resId, std::move(used));
+	tools->add(its);
+	its->loadAnimate();
+	tool = its;
+}
+
+void CampPlace::dropTool()
+{
+	tools->removeAll();
+	tool.reset();
+}
+
+void CampPlace::sweep()
+{
+	constexpr double FALLS = 0.1;
+	takeTool(BROOM, [this] {
+		the<CampController>().clean_camp_facility(type, id);
+		if(const auto broom = tool.lock())
+			broom->run(sequence(wait(FALLS), removeSelf()));
+	});
+	if(type == FacilityType::FACILITY_TYPE_FIELD)
+		tips->setText(text("camp.facility_clean_tips"));
+}
+
+void CampPlace::tap()
+{
+	the<SoundManager>().playButtonClickEffect();
+	const auto *its = the<CampController>().facility(type, id);
+	const auto held = tool.lock();
+	if(!its || !held || held->currentAnimation() != "stand")
+		return;
+	if(its->state == CAMP_FACILITY_STATE_CLEAN_REQUIRED)
+		held->runAnimation("hit1");
+	else if(its->state == CAMP_FACILITY_STATE_NOT_OPENED)
+		askToOpen();
+}
+
+void CampPlace::askToOpen()
+{
+	constexpr int GOLD = 10;
+	showUseGoldAlert({.goldNum = GOLD,
+					  .content = text("camp.activate_facility_info"),
+					  .buy = whileAlive(*this, [this] { open(); }),
+					  .notPrompt = &the<CampController>().activateNotPrompt});
+}
+
+void CampPlace::open()
+{
+	if(const auto shovel = tool.lock())
+		shovel->runAnimation("hit1");
+	else
+		the<CampController>().activate_facility(type, id);
+}

@@ -1,0 +1,355 @@
+#include "features/camp/CampUI.h"
+#include "battle/show/SceneEffect.h"
+#include "config/tables/CampCfg.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "core/Random.h"
+#include "engine/Action.h"
+#include "engine/Controls.h"
+#include "engine/Gauge.h"
+#include "engine/ScrollView.h"
+#include "engine/Theatre.h"
+#include "engine/TileMap.h"
+#include "features/camp/CampAboutUI.h"
+#include "features/camp/CampController.h"
+#include "features/camp/CampEvents.h"
+#include "features/camp/CampGrownPanel.h"
+#include "features/camp/CampPlace.h"
+#include "features/campwar/CampWarController.h"
+#include "hud/NoticeEvents.h"
+#include "scene/Game.h"
+#include "ui/AlertManager.h"
+#include "ui/Dialog.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/widgets/CountDown.h"
+#include "ui/widgets/Growth.h"
+
+namespace {
+using namespace VisitorType;
+constexpr const char *MAP = "map/41990001.tmx", *YARD = "map/41990001.jpg";
+constexpr Vec2 GATE{-100, 200};
+
+CampController &camp()
+{
+	return the<CampController>();
+}
+
+void showTown(bool to)
+{
+	if(Node *layer = the<Game>().getGameLayer())
+		layer->setVisible(to);
+}
+
+const char *signOf(VisitorType::Value type)
+{
+	switch(type) {
+	case VISITOR_TYPE_RECRUIT: return "by_xinbing.png";
+	case VISITOR_TYPE_RIDER: return "by_qibing.png";
+	case VISITOR_TYPE_SOLDIER: return "by_dudaxiao.png";
+	case VISITOR_TYPE_MERCHANT: return "by_touzi.png";
+	default: return "by_tongqian.png";
+	}
+}
+
+// Who runs what, by the place in the first row. The second one's pedlar has no place in the yard.
+constexpr struct {
+	int slot, resId;
+	const char *screen;
+} NPCS[] = {{1, 42020101, "CampBankUI"}, {2, 42020102, "CampBusinessUI"}, {3, 42020103, "CampManagerUI"}};
+enum { BANK = 1, MANAGER = 3 };
+}
+
+std::vector<int> CampUI::onPullData()
+{
+	camp().query_camp_visitor_num();
+	camp().query_camp_info();
+	return awaits<SCMD45001>();
+}
+
+void CampUI::initUI()
+{
+	layMap();
+	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), RewardType::eCoin);
+	showBalance(node<Label>("ttfGold"), node("nodeGold"), RewardType::eGold);
+	onButton("menuItemRefreshUseGold", [this] { refreshUseGold(); });
+	onButton("showAbout", [] { CampAboutUI::showDlg(); });
+	onButton("menuItemEnterCampWar", [] { the<CampWarController>().enter_camp_war(); });
+	showNpcs();
+	listenToCamp();
+	showExploits();
+	node("ttfExploitLeftTime").run(forever(sequence(wait(1), call([this] { showExploits(); }))));
+	showTown(false);
+}
+
+void CampUI::destroy(bool)
+{
+	camp().query_camp_visitor_num();
+	showTown(true);
+}
+
+void CampUI::listenToCamp()
+{
+	auto &events = the<Event>();
+	keep(events.Register(ON_CAMP_GENERAL_INFO_UPDATE, [this] { showHeader(); }));
+	keep(events.Register(ON_CAMP_VISITOR_ARRIVE, [this](const std::vector<DATA_CAMP_VISITOR> &come) {
+		for(const DATA_CAMP_VISITOR &guest : come)
+			welcome(guest, true);
+	}));
+	keep(events.Register(ON_CAMP_VISITOR_ASSIGNED_SUCCESS, [this](const SCMD45002 &told) { goes(told); }));
+	keep(events.Register(ON_CAMP_FACILITY_INFO_UPDATE, [this](const DATA_CAMP_FACILITY &its, bool mayOpen) {
+		if(CampPlace *place = facility(its.type, its.id))
+			place->show(its, mayOpen);
+		else
+			ccerr("[Camp]: Can't find facilities Node for type %d, id %d", its.type, its.id);
+	}));
+	keep(events.Register(ON_CAMP_UPGRADE_SUCCESS, [this] { CampGrownPanel::showOn(*dialog()); }));
+	keep(events.Register(ON_CAMP_NPC_STATE_CHANGE, [this] { showNpcSigns(); }));
+	keep(events.Register(ON_CHECK_NOTICE_UPDATE, [this] { showExploits(); }));
+}
+
+void CampUI::refresh()
+{
+	for(auto &[id, guest] : std::exchange(guests, {})) {
+		yard.leave(guest->spot);
+		guest->remove();
+	}
+	for(auto &[id, guest] : camp().get_visitors())
+		welcome(guest, false);
+	showFacilities();
+	showNpcSigns();
+	showHeader();
+}
+
+// ---------------------------------------------------------------- the map
+
+// As high as the screen, so it can be dragged sideways only.
+void CampUI::layMap()
+{
+	const auto map = the<TileMaps>().load(MAP);
+	if(!map)
+		return ccerr("[Camp]: no map %s", MAP);
+	auto &view = node<ScrollView>("layerMovable");
+	view.setBounces(false);
+	view.setContentSize(map->size());
+	view.container().setScale(view.size().height / map->size().height);
+	auto &picture = node("nodeBG").make<Sprite>(YARD);
+	picture.setAnchor({});
+	picture.stretchTo(map->size());
+	readSpots(*map);
+	if(const auto *effects = map->group("effects"))
+		for(auto &it : effects->objects) {
+			const auto effect = SceneEffect::create(std::atoi(it.name.c_str()), {.removes = false});
+			effect->setPosition(it.at);
+			node("nodeVisitors").add(effect, -it.at.y);
+		}
+	for(Node *kind : node("nodeFacilities").children())
+		for(Node *slot : kind->children()) {
+			const auto type = FacilityType::Value(kind->tag);
+			CampPlace &place = slot->make<CampPlace>(type, slot->tag);
+			place.setDepth(-1); // behind the button
+			places[{kind->tag, slot->tag}] = &place;
+			on("menuItemClickFacility" + std::to_string(kind->tag * 10 + slot->tag), [&place] { place.tap(); });
+		}
+}
+
+void CampUI::readSpots(const TileMap &map)
+{
+	if(const auto *group = map.group("objs"))
+		for(auto &it : group->objects)
+			spots.push_back(it.at);
+	yard = VisitorSpots(std::max<int>(0, spots.size() / VisitorSpots::COLUMNS - 1));
+}
+
+CampPlace *CampUI::facility(int type, int id) const
+{
+	const auto it = places.find({type, id});
+	return it == places.end() ? nullptr : it->second;
+}
+
+// Only the first closed one of each kind can be dug open.
+void CampUI::showFacilities()
+{
+	int waits = 0; // the kind whose shovel is handed out
+	for(auto &[key, place] : places) {
+		const auto *its = camp().facility(key.first, key.second);
+		const bool closed = its && its->state == FacilityState::CAMP_FACILITY_STATE_NOT_OPENED;
+		if(its)
+			place->show(*its, closed && waits != key.first);
+		else
+			place->showLocked();
+		if(closed)
+			waits = key.first;
+	}
+}
+
+void CampUI::showFacilityActivateSuccessEffect(FacilityType::Value type, int id, const std::function<void()> &done)
+{
+	CampUI *open = standing();
+	CampPlace *place = open ? open->facility(type, id) : nullptr;
+	if(!place)
+		return;
+	place->celebrate();
+	done();
+}
+
+// ---------------------------------------------------------------- the header
+
+void CampUI::showHeader()
+{
+	node<Label>("ttfCampLv").setText(std::to_string(camp().get_camp_lv()));
+	showExperience();
+	const CampLevelRow *row = camp().levelRow();
+	const int limit = row ? row->visitor_num_limit_simultaneously : 0;
+	node<Label>("ttfVisitorCount").setText(std::to_string(camp().get_visitors().size()) + "/" + std::to_string(limit));
+	countDown(node<Label>("ttfNextVisitorLeftTime"), camp().get_next_refresh_time(), format_time);
+}
+
+// At the last level there is nothing more to reach.
+void CampUI::showExperience()
+{
+	const CampLevelRow *next = camp().levelRow(1);
+	const int exp = camp().get_camp_exp(), needed = next ? next->exp : 0;
+	node<Label>("ttfCampExp").setText(std::to_string(exp) + (needed ? "/" + std::to_string(needed) : ""));
+	node<Gauge>("sprCampExp").setPercent(needed ? 100.f * exp / needed : 100);
+}
+
+void CampUI::showExploits()
+{
+	const auto &war = the<CampWarController>();
+	node<Label>("ttfExploitLeftTime").setText(format_time(war.get_exploit_left_time()));
+	node("sprCampWarNotice").setVisible(war.has_rewards() || war.has_unread_report());
+}
+
+void CampUI::incomeEffect(int)
+{
+	constexpr int INCOME = 51;
+	CampUI *open = standing();
+	if(!open)
+		return;
+	Node &place = open->node("incomeNode");
+	const auto coins = SceneEffect::create(INCOME, {.movement = "stand"});
+	if(const Node *at = place.child(1))
+		coins->setPosition(at->position());
+	place.add(coins);
+}
+
+void CampUI::refreshUseGold()
+{
+	constexpr int GOLD = 10;
+	const CampLevelRow *row = camp().levelRow();
+	const int count = row ? visitorsForGold(row->visitor_num_limit_simultaneously, camp().get_visitors().size()) : 0;
+	if(!count)
+		return showFailMsg(text("camp.refresh_visitors_full"));
+	showUseGoldAlert({.goldNum = GOLD,
+					  .content = text("camp.activate_refresh_use_gold", GOLD, count),
+					  .buy = [] { camp().refresh_visitors_by_gold(); },
+					  .notPrompt = &camp().refreshNotPrompt});
+}
+
+// ---------------------------------------------------------------- who stands in the yard
+
+CampFigure &CampUI::place(int resId, Vec2 at, std::function<void()> tapped)
+{
+	const auto figure = CampFigure::create(resId, at, std::move(tapped));
+	node("nodeVisitors").add(figure, -at.y);
+	return *figure;
+}
+
+void CampUI::showNpcs()
+{
+	for(auto &npc : NPCS)
+		if(node("nodeNpcs").child(npc.slot) && int(spots.size()) >= npc.slot)
+			npcs[npc.slot] = std::static_pointer_cast<CampFigure>(
+				place(npc.resId, spots[npc.slot - 1], [&npc] { the<Screens>().show(npc.screen); }).shared_from_this());
+}
+
+void CampUI::showNpcSigns()
+{
+	if(const auto it = npcs.find(MANAGER); it != npcs.end()) {
+		const bool pays = camp().has_management_rewards();
+		it->second->showSign(pays ? "by_kelingjiang.png" : camp().is_auto() ? "by_tuoguanzhong.png" : "by_ketuoguan.png", pays);
+	}
+	if(const auto it = npcs.find(BANK); it != npcs.end())
+		it->second->showSign(camp().get_exchange_times() ? "by_qianzhuang.png" : "by_mianfeitongqian.png");
+}
+
+CampFigure *CampUI::welcome(const DATA_CAMP_VISITOR &guest, bool walks)
+{
+	const CampVisitorResRow *looks = the<CampCfg>().get_visitor_res(guest.type);
+	if(!looks || looks->res_ids.empty() || guests.contains(guest.id))
+		return nullptr;
+	auto &random = the<ShowRandom>();
+	const auto spot = yard.take(random);
+	const size_t number = spot.row * VisitorSpots::COLUMNS + spot.column - 1;
+	const Vec2 at = number < spots.size() ? spots[number] : GATE;
+	CampFigure &figure = place(looks->res_ids[random.upTo(looks->res_ids.size()) - 1], walks ? GATE : at,
+							   [this, id = guest.id] { tapped(id); });
+	figure.name = "visitor" + std::to_string(guest.id);
+	figure.spot = spot;
+	figure.showSign(signOf(guest.type));
+	if(walks)
+		figure.walkTo(at);
+	guests[guest.id] = std::static_pointer_cast<CampFigure>(figure.shared_from_this());
+	return &figure;
+}
+
+void CampUI::tapped(int id)
+{
+	const DATA_CAMP_VISITOR *guest = camp().get_visitor_by_id(id);
+	if(guest && guest->type == VISITOR_TYPE_MERCHANT)
+		camp().query_visitor_investment(id);
+	else if(guest && guest->type == VISITOR_TYPE_SOLDIER)
+		the<Screens>().show("CampGambleUI", {.record = *guest});
+	else
+		camp().assign_visitor(id);
+}
+
+// To his work, or out through the gate.
+void CampUI::goes(const SCMD45002 &told)
+{
+	constexpr int16_t WORKS = 600; // seconds; the server says when he is done
+	const DATA_CAMP_VISITOR *guest = camp().get_visitor_by_id(told.visitor_id);
+	if(!guest || !guests.contains(told.visitor_id))
+		return;
+	if(guest->type != VISITOR_TYPE_RECRUIT && guest->type != VISITOR_TYPE_RIDER)
+		return dismiss(told.visitor_id, GATE);
+	const auto type = guest->type == VISITOR_TYPE_RECRUIT ? FacilityType::FACILITY_TYPE_FIELD : FacilityType::FACILITY_TYPE_STABLE;
+	CampPlace *place = facility(type, told.facility_id);
+	if(!place)
+		return ccerr("[Camp]:Can't find facility node for visitor type %d, facility id %d", guest->type, told.facility_id);
+	Node &yard = node("nodeVisitors");
+	dismiss(told.visitor_id, yard.fromWorld(place->worldOf({})), [place, type, id = told.facility_id] {
+		DATA_CAMP_FACILITY *its = camp().facility(type, id);
+		if(!its)
+			return;
+		its->cd = WORKS;
+		its->state = FacilityState::CAMP_FACILITY_STATE_CD;
+		place->show(*its, false);
+	});
+}
+
+void CampUI::dismiss(int guest, Vec2 to, std::function<void()> there)
+{
+	const auto figure = guests.at(guest);
+	guests.erase(guest);
+	yard.leave(figure->spot);
+	camp().remove_visitor(guest);
+	the<Event>().Trigger(ON_CAMP_GENERAL_INFO_UPDATE);
+	figure->leaveFor(to, std::move(there));
+}
+
+// The first lessons: a recruit, a rider and a vagrant. Each comes to where everybody sees him.
+Node *CampUI::pointAt(const std::string &guest)
+{
+	constexpr Vec2 IN_SIGHT{600, 120};
+	const auto wanted = guest == "visitor1"	  ? VISITOR_TYPE_RECRUIT
+						: guest == "visitor2" ? VISITOR_TYPE_RIDER
+											  : VISITOR_TYPE_VAGRANT;
+	for(auto &[id, figure] : guests)
+		if(const auto *its = camp().get_visitor_by_id(id); its && its->type == wanted) {
+			figure->setPosition(IN_SIGHT);
+			return &figure->reach();
+		}
+	return nullptr;
+}

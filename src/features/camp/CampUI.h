@@ -1,0 +1,48 @@
+#pragma once
+#include "features/camp/CampFigure.h"
+#include "net/messages/pt_45.h"
+#include "ui/Screen.h"
+#include <map>
+
+class CampPlace;
+class TileMap;
+
+// The barracks from the hill to the watchtower: guests wait in the yard, fields and stables work behind them.
+class CampUI : public Screen<CampUI> {
+public:
+	static constexpr const char *NAME = "CampUI";
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+	void refresh() override;
+	void destroy(bool keepTextures) override;
+	Node *pointAt(const std::string &guest) override;
+
+	// Both do nothing while it isn't open.
+	static void incomeEffect(int coin);
+	static void showFacilityActivateSuccessEffect(FacilityType::Value type, int id, const std::function<void()> &done);
+
+private:
+	void layMap();
+	void readSpots(const TileMap &map);
+	void listenToCamp();
+	void showFacilities();
+	void showHeader();
+	void showExperience();
+	void showNpcs();
+	void showNpcSigns();
+	void showExploits();
+	CampFigure &place(int resId, Vec2 at, std::function<void()> tapped);
+	CampFigure *welcome(const DATA_CAMP_VISITOR &guest, bool walks);
+	void tapped(int guest);
+	void goes(const SCMD45002 &told);
+	void dismiss(int guest, Vec2 to, std::function<void()> there = {});
+	void refreshUseGold();
+	CampPlace *facility(int type, int id) const;
+
+	std::map<int, std::shared_ptr<CampFigure>> guests; // by visitor
+	std::map<int, std::shared_ptr<CampFigure>> npcs; // by their place in the first row
+	std::map<std::pair<int, int>, CampPlace *> places; // by type and id
+	std::vector<Vec2> spots; // three in a row; the first row is that of the NPCs
+	VisitorSpots yard;
+};

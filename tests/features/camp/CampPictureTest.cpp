@@ -1,0 +1,139 @@
+#include "Shown.h"
+#include "app/GameMgr.h"
+#include "engine/Controls.h"
+#include "engine/ScrollView.h"
+#include "features/GrownTest.h"
+#include "features/camp/CampAboutUI.h"
+#include "features/camp/CampBusinessUI.h"
+#include "features/camp/CampController.h"
+#include "features/camp/CampGrownPanel.h"
+#include "features/camp/CampInvestUI.h"
+#include "features/camp/CampManagerUI.h"
+#include "features/camp/CampUI.h"
+#include "features/camp/CampUpgradeUI.h"
+#include "features/role/RoleController.h"
+#include "gameserver/Barracks.h"
+
+using namespace FacilityType;
+using namespace FacilityState;
+using namespace VisitorType;
+
+namespace {
+const Shown screens[] = {
+	Shown([] { CampInvestUI::Screen::showDlg(SCMD45014{1}, DATA_CAMP_VISITOR{1, VISITOR_TYPE_MERCHANT, 2}); }),
+	Shown([] { CampGrownPanel::showOn(*the<GameMgr>().getGameScene()); }),
+};
+
+CampController &camp()
+{
+	return the<CampController>();
+}
+
+class CampPictureTest : public Grown<GamePictureTest>, public testing::WithParamInterface<Size> {
+protected:
+	CampPictureTest() : Grown(45, 500000, Settings(), GetParam()) {}
+
+	Barracks &his() { return barracksOf(player()); }
+	void show(const std::string &name) { picture(name + '_' + std::to_string(int(GetParam().width))); }
+	void open()
+	{
+		CampUI::showDlg();
+		ASSERT_TRUE(wait([] { return CampUI::standing(); }));
+		tick(1);
+	}
+	void raise(int level, std::vector<DATA_CAMP_FACILITY> places)
+	{
+		his().level = level;
+		his().places.clear();
+		for(auto &its : places)
+			his().places.push_back({its, its.cd ? the<WallClock>().now() + its.cd : 0, 1});
+	}
+	std::string guest(VisitorType::Value type, int color = 0)
+	{
+		bringGuest(player(), type, color);
+		tick(3); // he walks in
+		return "visitor" + std::to_string(his().guests.rbegin()->first);
+	}
+	void tapGuest(const std::string &name)
+	{
+		tap(static_cast<CampFigure &>(*seen(name)).reach());
+		tick(0.3);
+	}
+};
+}
+INSTANTIATE_TEST_SUITE_P(Windows, CampPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+
+TEST_P(CampPictureTest, TheYard)
+{
+	raise(5, {{1, FACILITY_TYPE_FIELD, CAMP_FACILITY_STATE_CD, 432},
+			  {2, FACILITY_TYPE_FIELD, CAMP_FACILITY_STATE_CLEAN_REQUIRED},
+			  {3, FACILITY_TYPE_FIELD, CAMP_FACILITY_STATE_NOT_OPENED},
+			  {1, FACILITY_TYPE_STABLE, CAMP_FACILITY_STATE_CD, 220},
+			  {2, FACILITY_TYPE_STABLE, CAMP_FACILITY_STATE_NORMAL},
+			  {3, FACILITY_TYPE_STABLE, CAMP_FACILITY_STATE_CLEAN_REQUIRED}});
+	his().exp = 340;
+	for(auto type : {VISITOR_TYPE_OFFICE, VISITOR_TYPE_SOLDIER, VISITOR_TYPE_MERCHANT})
+		bringGuest(player(), type, 2);
+	open();
+	show("barracks");
+	auto &view = *static_cast<ScrollView *>(seen("layerMovable"));
+	view.setOffset(view.minOffset());
+	tick(0.1);
+	show("barracks_end");
+}
+
+TEST_P(CampPictureTest, ItsScreens)
+{
+	open();
+	const int merchant = std::stoi(guest(VISITOR_TYPE_MERCHANT, 2).substr(7));
+	CampInvestUI::showDlg({uint8_t(merchant)});
+	tick(1);
+	show("invest");
+	CampInvestUI::closeDlg();
+	tick(1);
+	CampInvestUI::showDlg({uint8_t(merchant), 1, 685, 8000});
+	tick(1);
+	show("invest_running");
+	CampInvestUI::closeDlg();
+	tick(1);
+	CampManagerUI::showDlg();
+	tick(1);
+	show("manager");
+	for(int i = 0; i < 10; i++)
+		his().managed.push_back({i, VisitorType::Value(1 + i % 6), uint8_t(i % 5), {{RewardType::eCoin, 1000 * (i + 1)}}});
+	his().managed.push_back({11, VISITOR_TYPE_RIDER, 3, {{RewardType::eCoin, 700}, {RewardType::eGoods, 3, 88050001}}});
+	camp().employ_manager();
+	tick(1);
+	CampManagerUI::showDlg();
+	tick(1);
+	show("manager_works");
+	CampManagerUI::closeDlg();
+	tick(1);
+	CampBusinessUI::showDlg();
+	tick(1);
+	show("pedlar");
+	CampBusinessUI::closeDlg();
+	CampUpgradeUI::showDlg();
+	tick(1);
+	show("camp_next");
+	CampUpgradeUI::closeDlg();
+	tick(1);
+	CampAboutUI::showDlg();
+	tick(1);
+	show("camp_help");
+}
+
+TEST_P(CampPictureTest, ItGrows)
+{
+	open();
+	his().level = 2;
+	his().exp = 149;
+	camp().query_camp_info();
+	tick(0.5);
+	tapGuest(guest(VISITOR_TYPE_VAGRANT));
+	tick(1);
+	show("camp_grown");
+	tap(Vec2{300, 300});
+	tick(1);
+	EXPECT_FALSE(seen("ttfRewardVisitorNum"));
+}

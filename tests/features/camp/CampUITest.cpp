@@ -1,0 +1,165 @@
+#include "AlertHand.h"
+#include "engine/Controls.h"
+#include "engine/ScrollView.h"
+#include "features/GrownTest.h"
+#include "features/camp/CampController.h"
+#include "features/camp/CampInvestUI.h"
+#include "features/camp/CampManagerUI.h"
+#include "features/camp/CampUI.h"
+#include "features/role/RoleController.h"
+#include "gameserver/Barracks.h"
+
+using namespace FacilityType;
+using namespace FacilityState;
+using namespace VisitorType;
+
+namespace {
+class CampUITest : public Grown<GameTest> {
+protected:
+	CampUITest() : Grown(45)
+	{
+		his().guests.clear();
+		CampUI::showDlg();
+		EXPECT_TRUE(wait([] { return CampUI::standing(); }));
+		tick(1);
+	}
+
+	Barracks &his() { return barracksOf(player()); }
+	CampController &camp() { return the<CampController>(); }
+	int gold() const { return the<RoleController>().get_gold(); }
+	int coins() const { return the<RoleController>().get_coin(); }
+	ScrollView &map() { return static_cast<ScrollView &>(*seen("layerMovable")); }
+
+	int guest(VisitorType::Value type, int color = 0)
+	{
+		bringGuest(player(), type, color);
+		tick(4); // he walks in
+		return his().guests.rbegin()->first;
+	}
+	const Node *figureOf(int guest) { return seen("visitor" + std::to_string(guest)); }
+	Vec2 placeOf(int guest)
+	{
+		const auto *figure = static_cast<const CampFigure *>(figureOf(guest));
+		map().setOffset({std::min(0.f, 300 - figure->position().x), 0});
+		const Node &reach = figure->reach();
+		return reach.worldOf(reach.bounds().middle());
+	}
+	void tapGuest(int guest)
+	{
+		tap(placeOf(guest));
+		tick(0.3);
+	}
+	void drag(Vec2 from, Vec2 by)
+	{
+		auto &input = the<Input>();
+		input.touchBegan(1, from);
+		tick();
+		input.touchMoved(1, from + by);
+		tick();
+		input.touchEnded(1, from + by);
+		tick();
+	}
+};
+}
+
+TEST_F(CampUITest, ARecruitTillsAFieldThatIsSweptAndPays)
+{
+	const int recruit = guest(VISITOR_TYPE_RECRUIT, 1);
+	EXPECT_EQ(label("ttfVisitorCount"), "1/4");
+	tapGuest(recruit);
+	EXPECT_EQ(label("ttfVisitorCount"), "0/4");
+	EXPECT_EQ(label("ttfCampExp"), "1/60");
+	tick(5);
+	EXPECT_EQ(camp().facility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_CD);
+	his().places[0].done = 0;
+	tick(0.3);
+	map().setOffset({});
+	const int before = coins();
+	tap("btnField1");
+	tap("btnField1"); // the broom sweeps already
+	tick(3);
+	EXPECT_EQ(server().count<CCMD45004>(), 1);
+	EXPECT_EQ(coins(), before + 1600);
+	EXPECT_EQ(camp().facility(FACILITY_TYPE_FIELD, 1)->state, CAMP_FACILITY_STATE_NORMAL);
+}
+
+TEST_F(CampUITest, OnlyTheFirstClosedPlaceIsDugOpenForGold)
+{
+	his().level = 10;
+	for(uint8_t id : {2, 3})
+		his().places.push_back({{id, FACILITY_TYPE_FIELD}});
+	camp().query_camp_info();
+	tick(0.3);
+	tap("btnField3");
+	EXPECT_FALSE(standingAlert());
+	const int before = gold();
+	tap("btnField2");
+	answerAlert("btnOk");
+	tick(3);
+	EXPECT_EQ(gold(), before - 10);
+	EXPECT_EQ(camp().facility(FACILITY_TYPE_FIELD, 2)->state, CAMP_FACILITY_STATE_NORMAL);
+	tap("btnField3");
+	EXPECT_TRUE(standingAlert()) << "now it is the first";
+}
+
+TEST_F(CampUITest, AFingerThatDragsTheMapTapsNobody)
+{
+	const Vec2 at = placeOf(guest(VISITOR_TYPE_VAGRANT));
+	map().setOffset(map().offset());
+	const float before = map().offset().x;
+	drag(at, {before < -20 ? 11.f : -11.f, 0});
+	EXPECT_EQ(server().count<CCMD45002>(), 0);
+	EXPECT_NE(map().offset().x, before);
+	drag({500, 300}, {5000, 300});
+	EXPECT_EQ(map().offset(), Vec2());
+	drag({500, 300}, {-5000, 0});
+	tick(1);
+	EXPECT_EQ(map().offset(), map().minOffset());
+	drag(placeOf(his().guests.begin()->first), {4, 4});
+	tick(0.3);
+	EXPECT_EQ(server().count<CCMD45002>(), 1) << "it only trembled";
+}
+
+TEST_F(CampUITest, GoldCallsGuestsAndAManager)
+{
+	const int before = gold();
+	tap("btnRefresh");
+	EXPECT_NE(askedByAlert().find("4位"), std::string::npos) << askedByAlert();
+	answerAlert("btnOk");
+	tick(0.5);
+	EXPECT_EQ(gold(), before - 10);
+	EXPECT_EQ(label("ttfVisitorCount"), "4/4");
+	tap("btnRefresh");
+	EXPECT_FALSE(standingAlert()) << "the yard is full";
+	CampManagerUI::showDlg();
+	tick(1);
+	tap("btnEmploy");
+	tick(1);
+	EXPECT_EQ(gold(), before - 40);
+	EXPECT_FALSE(CampManagerUI::getInstance());
+	EXPECT_TRUE(camp().is_auto());
+	CampManagerUI::showDlg();
+	tick(1);
+	EXPECT_TRUE(seen("nodeManagerDetail"));
+}
+
+TEST_F(CampUITest, AMerchantWithoutMoneyGoes)
+{
+	const int first = guest(VISITOR_TYPE_MERCHANT);
+	tapGuest(first);
+	tick(1);
+	tap("menuInvest");
+	tick(1);
+	tapGuest(first);
+	tick(1);
+	EXPECT_TRUE(seen("menuGetInvestment"));
+	tap("btnClose");
+	tick(1);
+	EXPECT_TRUE(figureOf(first)) << "his money is on its way";
+	const int second = guest(VISITOR_TYPE_MERCHANT);
+	tapGuest(second);
+	tick(1);
+	tap("btnNextTime");
+	tick(1);
+	EXPECT_FALSE(camp().get_visitor_by_id(second));
+}
