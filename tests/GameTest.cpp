@@ -122,6 +122,7 @@ void GameTest::settle()
 				return !shows();
 			},
 			200));
+	tick(1); // what comes with the town is there
 	while(!the<UIMgr>().getShowingDlgs().empty()) { // what greets him leads on to what goes on
 		the<UIMgr>().closeAllDlg();
 		tick(0.5);

@@ -402,7 +402,7 @@ TEST_F(LoginTest, AServerWithoutAHeartbeatCountsAsLost)
 {
 	toTown();
 	server().ignore<CCMD10006>();
-	EXPECT_TRUE(reaches(LoginPhase::Lost, 101));
+	EXPECT_TRUE(reaches(LoginPhase::Lost, 201)); // the silence is looked for each 100 s
 	ASSERT_EQ(errors.size(), 1u);
 	EXPECT_NE(errors[0].find("silent"), std::string::npos);
 	errors.clear();
