@@ -43,6 +43,7 @@
 #include "features/role/RoleController.h"
 #include "features/role/StrengthCompareCtrl.h"
 #include "features/sacredweapon/SacredWeaponController.h"
+#include "features/savageassault/GuildSavageAssaultController.h"
 #include "features/shiningweapon/ShiningWeaponController.h"
 #include "features/skill/SkillController.h"
 #include "features/system/AntiRevelController.h"
@@ -142,7 +143,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"RedPacketController", start<RedPacketController>},
 	{"ShiningWeaponController", start<ShiningWeaponController>},
 	{"HandbookController", start<HandbookController>},
-	{"GuildSavageAssaultController", nullptr},
+	{"GuildSavageAssaultController", start<GuildSavageAssaultController>},
 };
 // clang-format on
 }

@@ -2,8 +2,10 @@
 #include "app/GameMgr.h"
 #include "core/GameClock.h"
 #include "hud/BattleCues.h"
+#include "scene/Scene.h"
 #include "scene/SceneEntry.h"
 #include "scene/SceneEvents.h"
+#include "scene/actors/MainRole.h"
 #include "ui/AlertManager.h"
 #include "ui/ScreenLock.h"
 #include <cmath>
@@ -34,6 +36,20 @@ void Bout::leave()
 {
 	leaving = true;
 	the<GameMgr>().returnToMainScene();
+}
+
+MainRole *Bout::raiseHero(double hp)
+{
+	MainRole *hero = the<Scene>().hero();
+	if(!hero)
+		return nullptr;
+	hero->attr.hp = hp;
+	hero->attr.force = hero->attr.forceLim;
+	hero->resetState();
+	hero->stand({}, true);
+	hero->updateHpDisplay();
+	hero->updateForceDisplay();
+	return hero;
 }
 
 void Bout::showTime(double seconds, Count from)

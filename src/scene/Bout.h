@@ -31,6 +31,7 @@ protected:
 	void showSign(Call then); // that it begins; nobody can do anything until it is over
 	void askBeforeLeaving(const std::string &question, Call leaves);
 	void hideQuestion(); // it has been answered by the fight
+	MainRole *raiseHero(double hp); // who had fallen, where he lies; null when he isn't there
 	bool isLeaving() const { return leaving; }
 	enum class Count { none, up, down };
 	void showTime(double seconds, Count from = Count::none); // and then

@@ -240,6 +240,8 @@ constexpr struct {
 	{40201, {"guildbattle.apply_ret_"}},
 	{40202, {"guildbattle.enter_game_ret_"}},
 	{40205, {"guildbattle.enter_hero_mode_ret_"}},
+	{40302, {"union.savage_assault_ret_"}},
+	{40307, {"union.savage_assault_ret_"}},
 	{45002, {"camp.assign_visitor_fail_ret_"}},
 	{45004, {"camp.facility_clean_ret_"}},
 	{45007, {"camp.refresh_visitor_use_gold_fail_ret_", {{3, GOLD}}}},

@@ -21,7 +21,8 @@ GUARDS = [[half_aim(wave) for wave in night.split(' / ')] for night in (
     '6 pedlar / 7 sleeper / foreman, 6 pedlar / 7 rider / 8 rider / taxman, 6 rider / 8 helper / 9 rider / '
     'aunt, 7 helper / 9 helper / 8 apprentice / 2 taxman, 7 rider / 9 apprentice / 2 aunt, 7 apprentice / '
     'taxman, 2 aunt, 7 apprentice')]
-ASSAULT = ['%d %s' % (4 + n // 2, who) for n, who in enumerate('boar monkey ox lion cymbals'.split())]
+ASSAULT = ['%d %s' % (4 + n // 4, who) for n, who in enumerate(
+    'boar monkey ox lion cymbals fox snake carp sled tiger rider'.split())] + ['bull, 4 tiger']
 CAPTOR = 'brute initState=3 initStateParam=42030001;11;12;13;14'
 TOWER = [Area(*waves.split(' / '), width=1920, boss=boss) for waves, boss in (
     ('4 doll / 3 doll', None), ('3 doll, monkey / 3 drum', None), ('4 corpse / 2 monkey, 2 corpse', None),

@@ -102,15 +102,9 @@ void WorldBossFight::showHurt(const SCMD52005 &told)
 
 void WorldBossFight::reviveHero(int64_t hp)
 {
-	MainRole *hero = the<Game>().getMainRole();
+	MainRole *hero = raiseHero(hp);
 	if(!hero)
 		return;
-	hero->attr.hp = hp;
-	hero->attr.force = hero->attr.forceLim;
-	hero->resetState();
-	hero->stand({}, true);
-	hero->updateHpDisplay();
-	hero->updateForceDisplay();
 	if(fightsAlone) {
 		hero->AIStart();
 		FightingUI::setAutofightMarkVisible(true);

@@ -7,9 +7,9 @@
 namespace {
 constexpr double SLIDE_TIME = 0.2;
 
-std::string percentText(int hundredths)
+std::string percentText(std::optional<int> hundredths)
 {
-	return "(" + numberText(hundredths / 100.0) + "%)";
+	return hundredths ? "(" + numberText(*hundredths / 100.0) + "%)" : "";
 }
 
 void renderLine(ListItem &cell, const HurtRank::Line &line)
@@ -23,8 +23,10 @@ void renderLine(ListItem &cell, const HurtRank::Line &line)
 }
 }
 
-HurtRank::HurtRank() : panel(Layout::load("ui/worldboss/ranks_game"))
+HurtRank::HurtRank(const char *shows, const char *hides)
+	: shows(shows), hides(hides), panel(Layout::load("ui/worldboss/ranks_game"))
 {
+	panel->node<Label>("ttfRankViewStatus").setText(text(shows));
 	panel->handle("menuItemShowHideRankView", [this](int, Node &) { onShowHideRankViewClick(); });
 	panel->root()->setPosition(panel->node("nodeHide").position());
 	add(panel->root());
@@ -35,6 +37,7 @@ HurtRank::HurtRank() : panel(Layout::load("ui/worldboss/ranks_game"))
 void HurtRank::update(const Line &own, std::vector<Line> lines)
 {
 	panel->node<Label>("ttfMyRank").setText(std::to_string(own.rank));
+	panel->node<Label>("ttfMyName").setText(own.player_name);
 	panel->node<Label>("ttfMyHurt").setText(std::to_string(own.hurt));
 	panel->node<Label>("ttfMyHurtRate").setText(percentText(own.hurt_rate));
 	list->set_data(std::move(lines));
@@ -62,5 +65,5 @@ void HurtRank::slide(bool in)
 	panel->root()->run(moveTo(SLIDE_TIME, {panel->node(in ? "nodeShow" : "nodeHide").position().x, 0}));
 	panel->node("btnHide").setVisible(in);
 	panel->node("btnShow").setVisible(!in);
-	panel->node<Label>("ttfRankViewStatus").setText(text(in ? "worldboss.hide_rankview" : "worldboss.show_rankview"));
+	panel->node<Label>("ttfRankViewStatus").setText(text(in ? hides : shows));
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/Layout.h"
+#include <optional>
 
 template <class Row> class List;
 
@@ -10,10 +11,13 @@ public:
 		int rank;
 		std::string player_name;
 		int64_t hurt;
-		int hurt_rate; // share, in hundredths of a percent
+		std::optional<int> hurt_rate; // share, in hundredths of a percent
 	};
 
-	HurtRank();
+	// With the texts of the button that shows and hides it.
+	explicit HurtRank(const char *shows = "worldboss.show_rankview", const char *hides = "worldboss.hide_rankview");
+
+	void update(const Line &own, std::vector<Line> lines);
 
 	// With any of the messages that bring such a ranking.
 	template <class Message> void updateHurtRankList(const Message &message)
@@ -29,9 +33,9 @@ public:
 	void onShowHideRankViewClick();
 
 private:
-	void update(const Line &own, std::vector<Line> lines);
 	void slide(bool in);
 
+	const char *const shows, *const hides;
 	std::shared_ptr<Layout> panel;
 	List<Line> *list = nullptr;
 	bool shown = false;

@@ -1,0 +1,85 @@
+#include "features/savageassault/GuildSavageAssaultController.h"
+#include "app/update/UpdateController.h"
+#include "core/Enums.h"
+#include "core/MultiLang.h"
+#include "features/savageassault/SavageAssaultFight.h"
+#include "features/savageassault/SavageAssaultResultUI.h"
+#include "hud/NoticeEvents.h"
+#include "net/GameSocket.h"
+#include "scene/SceneController.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Replies.h"
+#include "ui/ScreenLock.h"
+
+namespace {
+SavageAssaultFight *fight()
+{
+	return the<SceneFeatures>().current<SavageAssaultFight>();
+}
+}
+
+void GuildSavageAssaultController::start()
+{
+	the<SceneFeatures>().enter({SceneType::stSavageAssault}, [] { return std::make_shared<SavageAssaultFight>(); });
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD40301>([this](const SCMD40301 &told) { level = told.level; });
+	socket.on<SCMD40302>([this](const SCMD40302 &reply) {
+		the<ScreenLock>().unlockScreen();
+		if(!reportResult(reply))
+			return;
+		run.token = reply.token;
+		run.coeff = reply.coeff;
+		run.finish_wave = reply.finish_wave;
+		run.prepares = TimeLeft(reply.remain_prepare_sec);
+		run.lies = TimeLeft(reply.remain_reborn_sec);
+		the<UpdateController>().check_res_by_scene(SAVAGE_ASSAULT_SCENE_ID,
+												   [] { the<SceneController>().enterScene(SAVAGE_ASSAULT_SCENE_ID); });
+	});
+	socket.on<SCMD40303>([this](const SCMD40303 &told) {
+		run.plays = TimeLeft(told.remain_play_sec);
+		if(told.remain_play_sec > 0 && fight())
+			fight()->startGame();
+	});
+	socket.on<SCMD40305>([this](const SCMD40305 &told) {
+		constexpr uint8_t FINAL = 1;
+		if(told.last_msg != FINAL)
+			return fight() ? fight()->showRanking(told) : void();
+		run.hurt = 0;
+		if(fight())
+			fight()->isOver();
+		SavageAssaultResultUI::showDlg(told);
+	});
+	socket.on<SCMD40306>([](const SCMD40306 &reply) {
+		constexpr uint8_t WAS_THE_LAST = 2;
+		if(reply.ret == WAS_THE_LAST)
+			showMsg(text("union.savage_assault_pass_all_wave"));
+	});
+	socket.on<SCMD40307>([](const SCMD40307 &reply) {
+		if(reportResult(reply) && fight())
+			fight()->awaitRevival(reply.remain_reborn_sec);
+	});
+	socket.on<SCMD40308>([this](const SCMD40308 &) {
+		run.lies = {};
+		if(fight())
+			fight()->revive();
+	});
+	socket.on<SCMD40309>([this](const SCMD40309 &told) {
+		const bool before = isOpen();
+		state = told.is_open;
+		if(isOpen() && !before)
+			run.hurt = 0; // he may have missed how the last one ended
+		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+	});
+}
+
+bool GuildSavageAssaultController::isOpen() const
+{
+	constexpr int OPEN = 1, ALSO_OPEN = 3;
+	return state == OPEN || state == ALSO_OPEN;
+}
+
+void GuildSavageAssaultController::enterSavageAssault()
+{
+	the<ScreenLock>().showLoadingEffect();
+	the<GameSocket>().send(CCMD40302{});
+}

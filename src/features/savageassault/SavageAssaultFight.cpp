@@ -1,0 +1,179 @@
+#include "features/savageassault/SavageAssaultFight.h"
+#include "battle/BattleEvent.h"
+#include "core/Format.h"
+#include "core/MultiLang.h"
+#include "engine/Action.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+#include "engine/Theatre.h"
+#include "features/savageassault/GuildSavageAssaultController.h"
+#include "hud/FightingUI.h"
+#include "net/GameSocket.h"
+#include "net/messages/pt_40.h"
+#include "scene/Scene.h"
+#include "scene/SceneEvents.h"
+#include "scene/actors/MainRole.h"
+#include "scene/map/MapLayer.h"
+#include "ui/FloatingMsg.h"
+#include "ui/widgets/HurtRank.h"
+#include <cmath>
+
+namespace {
+using Controller = GuildSavageAssaultController;
+
+Controller::Run &run()
+{
+	return the<Controller>().run;
+}
+}
+
+void SavageAssaultFight::addPanels(Hud &hud)
+{
+	constexpr double REPORTS = 7; // seconds
+	info = Layout::load("ui/union/savageAssaultInfoPanel");
+	const int level = the<Controller>().level;
+	write("labelLevel", level ? std::to_string(level) : "");
+	write("labelHarm", std::to_string(run().hurt));
+	showWave(run().finish_wave);
+	info->root()->setVisible(false);
+	hud.node("nodeTopCenter").add(info->root());
+	hud.run(forever(sequence(wait(REPORTS), call([] { the<GameSocket>().send(CCMD40304{run().token, run().hurt}); }))));
+	auto &panel = hud.node("nodeWorldBossRank")
+					  .make<HurtRank>("union.savage_assault_rank_view_title", "union.savage_assault_hide_rank_view");
+	ranking = std::static_pointer_cast<HurtRank>(panel.shared_from_this());
+	timer = Layout::load("ui/union/savageAssaultReviveTimer");
+	timer->node("layerBg").setSize(the<Theatre>().visibleSize());
+	timer->root()->setVisible(false);
+	reviveClock = CountDown("common_num_yellow_", {&timer->node<Sprite>("sprCD1"), &timer->node<Sprite>("sprCD2")});
+	hud.node("nodeCenter").add(timer->root());
+}
+
+void SavageAssaultFight::entered()
+{
+	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &monster) { strengthen(monster); }));
+	keep(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double damage) {
+		if(target.getType() == ObjType::eMonster)
+			hurt(damage);
+	}));
+	keep(the<Event>().Register(ON_KILL_ONE_WAVE_MONS, [] {
+		run().finish_wave++;
+		the<GameSocket>().send(CCMD40306{run().token, uint8_t(run().finish_wave)});
+	}));
+	keep(the<Event>().Register(ON_NEXT_MONSTER_WAVE, [this] { showWave(the<MapLayer>().get_cur_monster_wave()); }));
+	FightingUI *hud = the<Huds>().get<FightingUI>();
+	if(const double left = run().prepares.seconds(); left > 0 && hud)
+		hud->startCountDown(text("fightingui.remain_start_time"), std::ceil(left) - 1);
+	else if(run().plays.seconds() > 0)
+		startGame();
+}
+
+void SavageAssaultFight::startGame()
+{
+	if(FightingUI *hud = the<Huds>().get<FightingUI>())
+		hud->startCountDown(text("fightingui.remain_end_time"), std::ceil(run().plays.seconds()) - 1);
+	if(run().finish_wave >= Controller::WAVES)
+		return showMsg(text("union.savage_assault_pass_all_wave"));
+	if(std::exchange(comes, true))
+		return;
+	const auto begin = [this] { showSign([this] { startNextWave(); }); };
+	const double lies = run().lies.seconds();
+	MainRole *hero = the<Scene>().hero();
+	if(lies <= 0 || !hero)
+		return begin();
+	hero->Role::setVisible(false); // the hero's own way reports it as an error
+	startReviveTimer(lies, [begin] {
+		if(MainRole *hero = the<Scene>().hero())
+			hero->setVisible(true);
+		begin();
+	});
+}
+
+void SavageAssaultFight::startNextWave()
+{
+	const int wave = run().finish_wave + 1;
+	info->root()->setVisible(true);
+	showWave(wave);
+	the<MapLayer>().setWave(wave);
+	the<MapLayer>().startNormalArea();
+}
+
+// ---------------------------------------------------------------- he falls and gets up
+
+void SavageAssaultFight::heroDied()
+{
+	the<GameSocket>().send(CCMD40307{run().token});
+}
+
+void SavageAssaultFight::awaitRevival(int seconds)
+{
+	startReviveTimer(seconds);
+}
+
+// While it shows, nothing below it can be pressed.
+void SavageAssaultFight::startReviveTimer(double seconds, Call then)
+{
+	afterRevival = std::move(then);
+	timer->root()->setVisible(true);
+	reviveClock.start(std::ceil(seconds), whileAlive(*this, [this] {
+						  if(afterRevival)
+							  stopReviveTimer();
+					  }));
+}
+
+// Who came back lying begins only now.
+void SavageAssaultFight::stopReviveTimer()
+{
+	timer->root()->setVisible(false);
+	reviveClock.stop();
+	fire(std::exchange(afterRevival, {}));
+}
+
+void SavageAssaultFight::revive()
+{
+	stopReviveTimer();
+	if(const MainRole *hero = the<Scene>().hero())
+		raiseHero(hero->attr.hpLim);
+}
+
+// ---------------------------------------------------------------- what it tells
+
+void SavageAssaultFight::strengthen(Obj &monster) const
+{
+	constexpr double ALL = 100;
+	BattleAttr &attr = monster.attr;
+	for(double *value : {&attr.total_attack, &attr.total_defence, &attr.hp, &attr.hpLim, &attr.ap})
+		*value = std::ceil(*value * run().coeff / ALL); // in this order whole numbers stay exact
+}
+
+void SavageAssaultFight::hurt(double damage)
+{
+	run().hurt += std::llround(damage);
+	write("labelHarm", std::to_string(run().hurt));
+}
+
+void SavageAssaultFight::write(const char *label, const std::string &words)
+{
+	info->node<Label>(label).setText(words);
+}
+
+void SavageAssaultFight::showWave(int wave)
+{
+	write("labelWave", fill("%d/%d", {wave, Controller::WAVES}));
+}
+
+void SavageAssaultFight::showRanking(const SCMD40305 &told)
+{
+	const auto line = [](const DATA_INVADE_RANK_ITEM &guild) {
+		return HurtRank::Line{guild.rank, guild.guild_name, guild.total_hurt, {}};
+	};
+	std::vector<HurtRank::Line> guilds;
+	for(auto &it : told.guild_rank)
+		guilds.push_back(line(it));
+	if(const auto panel = ranking.lock())
+		panel->update(line(told.my_guild_rank), std::move(guilds));
+}
+
+void SavageAssaultFight::isOver()
+{
+	the<Scene>().stopMonAI();
+}

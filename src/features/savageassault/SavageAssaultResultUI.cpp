@@ -1,0 +1,49 @@
+#include "features/savageassault/SavageAssaultResultUI.h"
+#include "engine/Label.h"
+#include "features/savageassault/SavageAssaultFight.h"
+
+namespace {
+using Guild = DATA_INVADE_RANK_ITEM;
+
+template <class Form> void write(Form &form, const std::string &prefix, const Guild &guild)
+{
+	const auto tell = [&](const char *what, const std::string &words) {
+		form.template node<Label>(prefix + what).setText(words);
+	};
+	tell("Rank", std::to_string(guild.rank));
+	tell("Name", guild.guild_name);
+	tell("Lv", std::to_string(guild.guild_lv));
+	tell("Population", std::to_string(guild.guild_member_all));
+	tell("Participants", std::to_string(guild.guild_member_join));
+	tell("Harm", std::to_string(guild.total_hurt));
+}
+}
+
+void SavageAssaultResultUI::showDlg(const SCMD40305 &told)
+{
+	if(SavageAssaultResultUI *open = standing())
+		open->guilds->set_data(told.guild_rank);
+	else
+		Screen::showDlg(told);
+}
+
+void SavageAssaultResultUI::initUI()
+{
+	guilds =
+		&List<Guild>::in(node("nodeList"), {.repeat_y = 10, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	guilds->renderItemHandler = [](ListItem &cell, const Guild &guild) {
+		Layout &row = cell.load("ui/union/savageAssaultResultItem");
+		row.node("bg").setVisible(guild.rank % 2 == 0);
+		write(row, "label", guild);
+	};
+	guilds->set_data(told.guild_rank);
+	write(*this, "labelMy", told.my_guild_rank);
+	on("onClose", [this] { hideDlg(); });
+}
+
+// Elsewhere it has only told him.
+void SavageAssaultResultUI::destroy(bool)
+{
+	if(auto *fight = the<SceneFeatures>().current<SavageAssaultFight>())
+		fight->leave();
+}

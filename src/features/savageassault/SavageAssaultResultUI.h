@@ -1,0 +1,19 @@
+#pragma once
+#include "net/messages/pt_40.h"
+#include "ui/Screen.h"
+#include "ui/widgets/List.h"
+
+// How much harm each guild did to the savages. Who still stands before them goes home with it.
+class SavageAssaultResultUI : public Screen<SavageAssaultResultUI> {
+public:
+	static constexpr const char *NAME = "SavageAssaultResultUI";
+	static void showDlg(const SCMD40305 &told);
+	explicit SavageAssaultResultUI(SCMD40305 told) : told(std::move(told)) {}
+
+	void initUI() override;
+	void destroy(bool keepTextures) override;
+
+private:
+	const SCMD40305 told;
+	List<DATA_INVADE_RANK_ITEM> *guilds = nullptr;
+};

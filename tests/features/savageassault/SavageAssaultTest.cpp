@@ -1,0 +1,177 @@
+#include "Shown.h"
+#include "app/GameMgr.h"
+#include "config/tables/MonsterCfg.h"
+#include "features/GrownTest.h"
+#include "features/savageassault/GuildSavageAssaultController.h"
+#include "features/savageassault/SavageAssaultFight.h"
+#include "features/savageassault/SavageAssaultResultUI.h"
+#include "gameserver/Activities.h"
+#include "gameserver/Guilds.h"
+#include "gameserver/Strength.h"
+#include "gameserver/Town.h"
+#include "hud/FightingUI.h"
+#include "hud/Huds.h"
+#include "net/GameSocket.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/SceneEntry.h"
+#include "scene/SceneEvents.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Monster.h"
+
+namespace {
+const Shown panels([] {
+	const auto fight = std::make_shared<SavageAssaultFight>();
+	fight->addPanels(the<GameMgr>().getGameScene()->make<FightingUI>());
+});
+const Shown result([] { SavageAssaultResultUI::showDlg(SCMD40305{1, {{.rank = 1}, {.rank = 2}}, {}}); });
+
+GuildSavageAssaultController &assault()
+{
+	return the<GuildSavageAssaultController>();
+}
+
+template <class Test> class AssaultDay : public Grown<Test> {
+protected:
+	AssaultDay() : Grown<Test>(42)
+	{
+		growStrong(this->player());
+		tellStrength(this->player());
+		for(auto &guild : guilds(this->server()))
+			if(guild->name == "松风寨")
+				joinGuild(guild, this->player(), 6);
+		the<ActivityCalendar>().all = true;
+		enterScene(this->player(), TOWN); // the hero takes his values there
+		this->tick(2);
+	}
+	void enter()
+	{
+		assault().enterSavageAssault();
+		ASSERT_TRUE(this->wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
+		ASSERT_TRUE(this->wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
+		this->tick(0.3);
+	}
+	static std::vector<Monster *> savages() { return the<Scene>().getAreaMonsters(true); }
+	template <ServerMessage M> void hear(const M &message)
+	{
+		the<GameSocket>().dispatchMessage(message);
+		this->tick(0.1);
+	}
+};
+using SavageAssaultTest = AssaultDay<GameTest>;
+using SavageAssaultPictureTest = AssaultDay<GamePictureTest>;
+}
+
+TEST_F(SavageAssaultTest, GoesOnWhereThePlayerWas)
+{
+	EXPECT_TRUE(assault().isOpen());
+	enter();
+	EXPECT_TRUE(savages().empty()) << "they are still coming";
+	ASSERT_TRUE(wait([] { return !savages().empty(); }, 40));
+	EXPECT_EQ(the<Huds>().get<FightingUI>()->node<Label>("ttfCountDownTimeInfo").text(), "距结束");
+	const auto wave = [this] { return dynamic_cast<Label *>(seen("labelWave"))->text(); };
+	EXPECT_EQ(wave(), "1/12");
+	for(int cleared = 1; cleared <= 5; cleared++) {
+		for(Monster *it : savages())
+			it->forceDeath();
+		ASSERT_TRUE(wait([=] { return assault().run.finish_wave == cleared && !savages().empty(); }, 20));
+	}
+	tick(0.2);
+	EXPECT_EQ(server().last<CCMD40306>()->wave, 5);
+
+	// He goes home, and what the client knew is gone.
+	the<GameMgr>().returnToMainScene();
+	ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 20));
+	assault().run = {};
+	enter();
+	ASSERT_TRUE(wait([] { return !savages().empty(); }, 20));
+	EXPECT_EQ(wave(), "6/12");
+
+	// He falls, and rises where he lies.
+	MainRole &hero = *the<Scene>().hero();
+	hero.setHp(0);
+	hero.forceDeath();
+	ASSERT_TRUE(wait([this] { return seen("sprCD1"); }, 5));
+	ASSERT_TRUE(wait([&] { return hero.attr.hp > 0; }, 20));
+	tick(0.2);
+	EXPECT_EQ(hero.attr.hp, hero.attr.hpLim);
+	EXPECT_FALSE(seen("sprCD1"));
+
+	// The harm of all is told at the end, which leads home.
+	hero.AIStart();
+	ASSERT_TRUE(wait([] { return SavageAssaultResultUI::standing(); }, 400));
+	EXPECT_GT(server().last<CCMD40304>()->hurt, 0);
+	EXPECT_EQ(assault().run.hurt, 0);
+	EXPECT_EQ(label("labelMyName"), "松风寨");
+	tick(0.5);
+	SavageAssaultResultUI::closeDlg();
+	EXPECT_TRUE(wait([] { return the<Game>().isTown(); }, 20));
+}
+
+TEST_F(SavageAssaultTest, SavagesAreAsStrongAsTheServerSays)
+{
+	enter();
+	struct {
+		int coeff;
+		double before, after;
+	} const cases[] = {{150, 101, 152}, {50, 7, 4}, {100, 101, 101}, {110, 100, 110}};
+	for(auto &it : cases) {
+		assault().run.coeff = it.coeff;
+		Monster one(*the<MonsterCfg>().get(42000001));
+		one.attr.hp = it.before;
+		the<Event>().Trigger(ON_SCENE_MON_ADDED, one);
+		EXPECT_EQ(one.attr.hp, it.after);
+	}
+}
+
+TEST_F(SavageAssaultTest, ARefusalChangesNothing)
+{
+	assault().run.token = 7;
+	hear(SCMD40302{.ret = 1});
+	tick(1);
+	EXPECT_EQ(assault().run.token, 7);
+	EXPECT_TRUE(the<Game>().isTown());
+	enter();
+	hear(SCMD40307{.ret = 1, .remain_reborn_sec = 9});
+	EXPECT_FALSE(seen("sprCD1"));
+}
+
+TEST_F(SavageAssaultTest, WhoComesBackLyingBeginsOnceHeIsRaised)
+{
+	server().answer<CCMD40302>([](Player &player, const CCMD40302 &) {
+		player.push(SCMD40302{.token = 1, .coeff = 100, .finish_wave = 2, .remain_reborn_sec = 30});
+		player.push(SCMD40303{200});
+	});
+	enter();
+	EXPECT_FALSE(the<Scene>().hero()->visible());
+	hear(SCMD40308{});
+	EXPECT_TRUE(the<Scene>().hero()->visible());
+	EXPECT_TRUE(wait([] { return !savages().empty(); }, 10));
+}
+
+TEST_F(SavageAssaultTest, ElsewhereTheRankingIsOnlyTold)
+{
+	hear(SCMD40305{1, {{.rank = 1, .guild_name = "甲"}}, {}});
+	ASSERT_TRUE(wait([] { return SavageAssaultResultUI::standing(); }));
+	hear(SCMD40305{1, {{.rank = 1, .guild_name = "乙"}}, {}});
+	EXPECT_EQ(list("nodeList").get_item(1)->find<Label>("labelName")->text(), "乙");
+	SavageAssaultResultUI::closeDlg();
+	tick(1);
+	EXPECT_EQ(server().count<CCMD12005>(), 0);
+}
+
+TEST_F(SavageAssaultPictureTest, WaveAfterWave)
+{
+	enter();
+	ASSERT_TRUE(wait([] { return !savages().empty(); }, 40));
+	tap("ttfRankViewStatus");
+	the<Scene>().hero()->AIStart();
+	tick(10);
+	picture("savage_assault");
+	the<Scene>().hero()->forceDeath();
+	tick(2);
+	picture("savage_assault_fallen");
+	ASSERT_TRUE(wait([] { return SavageAssaultResultUI::standing(); }, 400));
+	tick(1);
+	picture("savage_assault_result");
+}
