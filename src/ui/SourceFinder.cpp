@@ -137,6 +137,7 @@ void SourceFinder::addLinks(Layout &layout, const Choice &choice)
 		enableUnderline(*name);
 		auto &item = place.make<MenuItem>(name);
 		item.onTap = [this, source](int, MenuItem &) { open(*source); };
+		item.name = "source" + std::to_string(choice.icons.size() + items.size());
 		items.push_back(&item);
 	}
 	alignInRow(items, GAP);

@@ -103,12 +103,19 @@ void checkTrial(Player &player)
 const GoodsUse crowCard(90073201, [](Player &player, int) { giveWing(player, wardrobe(player)[0]->id); });
 const GoodsUse phoenixCard(90073202, [](Player &player, int) { giveWing(player, wardrobe(player)[1]->id); });
 
+struct Invited {
+	bool yes = false; // since he came in
+};
+
 const Feature wings([](GameServer &server) {
 	server.greet([](Player &player) {
 		player.push(SCMD28007{player.its<Wings>().tried});
-		if(player.role.ga.lv >= OPENS_AT)
-			player.push(SCMD28008{});
+		player.its<Invited>().yes = false;
 		checkTrial(player);
+	});
+	server.go([](Player &player) {
+		if(player.role.ga.lv >= OPENS_AT && !std::exchange(player.its<Invited>().yes, true))
+			player.push(SCMD28008{});
 	});
 	server.answer<CCMD28001>([](Player &player, const CCMD28001 &) { return recordOf(player); });
 	server.answer<CCMD28003>([](Player &player, const CCMD28003 &asked) { change(player, asked.wing_id); });

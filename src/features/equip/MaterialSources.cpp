@@ -68,6 +68,12 @@ void writeBoard(ListItem &cell, const char *icon, const std::string &first, cons
 		board.node("ttfFirst").setY(cell.height() / 2);
 }
 
+bool isOpen(const BarrierRow &barrier)
+{
+	const DATA_BARRIER_INFO *info = the<Campaign>().getBarrierInfo(barrier.chapter_id, barrier.id);
+	return info && info->enable;
+}
+
 void renderSource(ListItem &cell, const MaterialSource &source)
 {
 	if(!source.barrier) {
@@ -78,6 +84,7 @@ void renderSource(ListItem &cell, const MaterialSource &source)
 	const ChapterRow *chapter = barrier ? the<ChapterCfg>().get(barrier->chapter_id) : nullptr;
 	if(!chapter)
 		return;
+	cell.name = isOpen(*barrier) ? "openBarrier" : "";
 	if(chapter->id > ELITE_CHAPTERS)
 		writeBoard(cell, "shenbing_jingyingfuben.png", text("sacred_weapon.elite_dungeon_chapter", chapter->name),
 				   text("sacred_weapon.elite_dungeon_name", barrier->name));
@@ -92,8 +99,7 @@ void toBarrier(int id, int goodsId, const SourceTrip &trip)
 	const BarrierRow *barrier = the<BarrierCfg>().get(id);
 	if(!barrier)
 		return;
-	const DATA_BARRIER_INFO *info = the<Campaign>().getBarrierInfo(barrier->chapter_id, id);
-	if(!info || !info->enable)
+	if(!isOpen(*barrier))
 		return showMsg(text("barrier.barrier_not_enabled"));
 	const int serie = trip.toBarrier ? 0 : the<BarrierSeriesCfg>().getSerieByBarrierId(id);
 	if(!trip.toBarrier && !serie) // he would be thrown out to nothing

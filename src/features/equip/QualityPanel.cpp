@@ -151,5 +151,5 @@ void QualityPanel::showMaterials(const EquipUpgradeRow &rule)
 Node *QualityPanel::guidePlus() const
 {
 	const auto parts = workshop.node(MATERIALS[0]).children();
-	return parts.empty() ? nullptr : parts.back();
+	return parts.size() < 2 ? nullptr : parts.back(); // else only an empty frame
 }

@@ -2,7 +2,9 @@
 #include "battle/BattleEvent.h"
 #include "core/Enums.h"
 #include "features/equip/EquipRules.h"
-#include "features/guide/GuideTable.h"
+#include "features/guide/GuideManager.h"
+#include "features/guide/NewEquipShow.h"
+#include "features/guide/SkillFlight.h"
 #include "hud/BattleCues.h"
 #include "hud/FightingUI.h"
 #include "hud/Huds.h"
@@ -125,10 +127,18 @@ constexpr struct {
 };
 }
 
-std::shared_ptr<void> teach(int guide, int number, const GuideStep &step, bool &used)
+std::shared_ptr<void> teach(int guide, int number, const GuideStep &step, GuideProgress &progress)
 {
 	if(guide == GUIDE_MOVE_AND_ATTACK)
 		return number == 1 ? teachWalking() : teachAttack();
+	if(guide == GUIDE_SKILL_ATTACK) {
+		progress.watches = true;
+		return flySkillIcons([&progress] { progress.watches = false; });
+	}
+	if(guide == GUIDE_GET_EQUIP) {
+		progress.watches = true;
+		return showNewEquip(the<GuideManager>().takeNewEquip(), [&progress] { progress = {.used = true}; });
+	}
 	MainUI *town = the<Huds>().get<MainUI>();
 	if(guide == GUIDE_DO_TASK_43000101 && step.screen == TOWN && town) {
 		town->set_icon_visible_for_guide(false); // nothing else yet
@@ -138,17 +148,18 @@ std::shared_ptr<void> teach(int guide, int number, const GuideStep &step, bool &
 		});
 	}
 	if(step.control == "expanseBtn" && town) { // it unfolds by itself
-		used = true;
+		progress.used = true;
 		if(town->ringFolded())
 			town->onMenuItemExpanseClickHandler();
 	}
-	if(step.screen.empty()) {
-		used = true;
-		for(auto &it : OPENS)
-			if(it.guide == guide && !the<Screens>().current(it.screen))
-				the<Screens>().showIfBuilt(it.screen, {.number = it.number ? std::optional(it.number) : std::nullopt});
-	}
 	return nullptr;
+}
+
+void openScreenOf(int guide)
+{
+	for(auto &it : OPENS)
+		if(it.guide == guide && !the<Screens>().current(it.screen))
+			the<Screens>().showIfBuilt(it.screen, {.number = it.number ? std::optional(it.number) : std::nullopt});
 }
 
 bool didIt(int guide, int number, const std::set<int> &input)

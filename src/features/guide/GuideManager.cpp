@@ -6,8 +6,8 @@
 #include "engine/KeyValueStore.h"
 #include "engine/Theatre.h"
 #include "features/equip/EquipRules.h"
-#include "features/guide/GuideLessons.h"
 #include "features/guide/GuideSight.h"
+#include "features/pack/PackEvents.h"
 #include "features/role/RoleController.h"
 #include "features/skill/SkillController.h"
 #include "features/story/StoryMgr.h"
@@ -29,7 +29,7 @@ using namespace GuideId;
 constexpr double RESTS = 0.1; // seconds that a control stands still before it is pointed at
 constexpr double PATIENCE = 8; // that an answer may take
 constexpr double LOST = 1; // without a control to point at
-constexpr double ABANDONED = 30; // a guide that allows nothing else and has nothing to show
+constexpr double ABANDONED = 10; // a guide that allows nothing else and has nothing to show
 constexpr double ANSWERED = 2; // after a tap
 constexpr int VAIN = 3;
 
@@ -59,12 +59,14 @@ GuideManager::Info dueFor(const TaskGuides &it)
 
 bool mayShow(int guide)
 {
-	constexpr int DRESSES_HIMSELF = 30, KNOWS_RESULTS = 5; // levels
+	constexpr int DRESSES_HIMSELF = 30, KNOWS_RESULTS = 5, GIFT = 10; // levels
 	const int level = the<RoleController>().get_lv();
 	if(guide == GUIDE_MOVE_AND_ATTACK || guide == GUIDE_SKILL_ATTACK)
 		return true;
 	if(guide == GUIDE_GET_EQUIP)
 		return level <= DRESSES_HIMSELF;
+	if(guide == GUIDE_TAKE_LEVEL_REWARD && (level < GIFT || !isDone(GUIDE_EXP_DUNGEON) || !isDone(GUIDE_GENERAL)))
+		return false; // one thing after the other
 	for(auto &it : allTaskGuides())
 		if(it.start != it.finish && dueFor(it).guide == guide)
 			return true;
@@ -75,15 +77,16 @@ bool mayShow(int guide)
 
 bool isOccupied()
 {
-	const auto &opened = the<OpenFunction>();
-	return the<ScreenLock>().locked() || the<StoryMgr>().isPlayingStory() || opened.isShowingOpenFunction() ||
-		   opened.getNewlyOpenFunctionsNum() > 0;
+	const auto &opened = the<OpenFunction>(); // which waits until no dialog is open
+	return !the<SceneEntry>().isEnterSceneCompleted() || the<ScreenLock>().locked() ||
+		   the<StoryMgr>().isPlayingStory() || opened.getNewlyOpenFunctionsNum() > 0 ||
+		   (opened.isShowingOpenFunction() && the<UIMgr>().getShowingDlgs().empty());
 }
 
 bool heroWalks()
 {
 	const MainRole *hero = the<Game>().getMainRole();
-	return hero && hero->path.isFindingPath();
+	return hero && hero->path.isFindingPath() && hero->currentAct(); // he may have been stopped
 }
 }
 
@@ -100,6 +103,11 @@ void GuideManager::start()
 			if(guide.function == function &&
 			   (function != FunctionIDS::Wing || the<WingController>().getTriedStatus() == TriedStatus::offered))
 				return showGuide(guide.id);
+	});
+	hear(ON_GET_NEW_EQUIP, [this](const std::vector<ObjId> &gained) {
+		newEquip = gained;
+		if(the<Game>().isTown())
+			showGuide(GUIDE_GET_EQUIP);
 	});
 	hear(DIALOG_HIDE, [this](Dialog &, const std::string &) {
 		if(!now.guide)
@@ -135,6 +143,7 @@ void GuideManager::showGuide(int guide)
 		return;
 	now.guide = guide;
 	vain = 0;
+	tappedAt = -ANSWERED;
 	if(wanted->steps[0].screen == TOWN && (!isTaskGuide(guide) || isCurGuideForce()))
 		the<UIMgr>().closeAllDlg();
 	if(MainRole *hero = the<Game>().getMainRole(); hero && !isTaskGuide(guide)) {
@@ -169,15 +178,21 @@ void GuideManager::check_pending_guide()
 
 void GuideManager::leaveScene()
 {
-	if(now.guide && (guideOf(now.guide)->kind & Guide::urgent) && !pending)
+	if(now.guide && progress.used && now.step == length())
+		noteDone();
+	else if(now.guide && (guideOf(now.guide)->kind & Guide::urgent) && !pending)
 		pending = now.guide;
 	close_cur_guide();
 }
 
 void GuideManager::arriveInTown()
 {
-	constexpr int FEEDS_THE_BELL = 43000112;
+	constexpr int FEEDS_THE_BELL = 43000112, DRESSES = 5; // a task; a level
 	check_guide_task();
+	if(!isDone(GUIDE_LOAD_EQUIP) && the<RoleController>().get_lv() < DRESSES)
+		newEquip.clear(); // he is taught to look into his bag
+	if(!newEquip.empty())
+		showGuide(GUIDE_GET_EQUIP);
 	const auto &tasks = the<TaskController>().getCurrentTasks();
 	if(const auto it = tasks.find(FEEDS_THE_BELL); it != tasks.end() && it->second.status == TaskStatus::eDeliverable)
 		showGuide(GUIDE_SACRED_WEAPON_6);
@@ -186,6 +201,8 @@ void GuideManager::arriveInTown()
 		showGuide(next);
 	if(!leadsAway())
 		check_pending_guide();
+	if(!leadsAway() && the<RoleController>().is_function_open(FunctionIDS::Reward) && mayShow(GUIDE_TAKE_LEVEL_REWARD))
+		showGuide(GUIDE_TAKE_LEVEL_REWARD);
 }
 
 void GuideManager::beginFight()
@@ -208,7 +225,7 @@ void GuideManager::go(int number)
 {
 	overlay.hide();
 	now.step = number;
-	used = false;
+	progress = {};
 	waits = lost = 0;
 	here = ahead = {};
 	input.clear();
@@ -218,7 +235,7 @@ void GuideManager::go(int number)
 				input.insert(event.type);
 		});
 	lesson = nullptr; // before the next begins
-	lesson = teach(now.guide, number, step(number), used);
+	lesson = teach(now.guide, number, step(number), progress);
 }
 
 void GuideManager::finishStep(int guide, int number)
@@ -230,7 +247,7 @@ void GuideManager::finishStep(int guide, int number)
 	number < length() ? go(number + 1) : complete();
 }
 
-void GuideManager::complete()
+void GuideManager::noteDone()
 {
 	const Guide &done = *guideOf(now.guide);
 	the<KeyValueStore>().setBool(doneKey(done.id), false);
@@ -238,12 +255,18 @@ void GuideManager::complete()
 		queued = done.then;
 	if(done.id == GUIDE_SKILL_ATTACK_2)
 		guideSkill = 0;
+}
+
+void GuideManager::complete()
+{
+	const bool rechecks = guideOf(now.guide)->kind & Guide::recheck;
+	noteDone();
 	close_cur_guide();
-	if(done.kind & Guide::recheck)
-		check_guide_task();
+	if(!rechecks) // it may have led into a fight: what waits comes in the next town
+		return;
+	check_guide_task();
 	check_pending_guide();
-	if(done.kind & Guide::recheck)
-		the<TaskController>().check_find_path_for_acceptable_task();
+	the<TaskController>().check_find_path_for_acceptable_task();
 }
 
 void GuideManager::close_cur_guide()
@@ -272,13 +295,17 @@ bool GuideManager::Sight::look(const GuideStep &step, double dt)
 void GuideManager::watch(double dt)
 {
 	if(the<GameSocket>().get_socket_state() != Connection::connected)
-		return close_cur_guide();
-	if(isOccupied())
-		return overlay.hide();
-	used = used || didIt(now.guide, now.step, input);
-	if(comesNext(dt))
+		return leaveScene();
+	if(progress.used && now.step == length()) // whatever comes of it
 		return finishStep(now.guide, now.step);
-	if(used)
+	if(isOccupied() || progress.watches)
+		return overlay.hide();
+	if(step(now.step).screen.empty() && !std::exchange(progress.used, true))
+		openScreenOf(now.guide);
+	progress.used = progress.used || didIt(now.guide, now.step, input);
+	if(const int next = following(); comesNext(next, dt))
+		return finishStep(now.guide, next - 1);
+	if(progress.used)
 		return wait(dt);
 	if(here.look(step(now.step), dt)) {
 		lost = 0;
@@ -292,17 +319,26 @@ void GuideManager::watch(double dt)
 
 void GuideManager::tapped()
 {
-	used = true;
+	progress.used = true;
 	tappedAt = the<Theatre>().time();
 }
 
-// A screen may also have opened without the tap that was asked for.
-bool GuideManager::comesNext(double dt)
+// Some steps are left out when there is nothing to point at.
+int GuideManager::following() const
 {
-	if(now.step == length() || step(now.step + 1).screen == BATTLE) // where a lesson brings out the button
-		return used;
-	const GuideStep &next = step(now.step + 1);
-	return (used || next.screen != step(now.step).screen) && ahead.look(next, dt);
+	int number = now.step + 1;
+	while(number <= length() && step(number).skips && isInFront(step(number).screen) && !controlOf(step(number)))
+		number += step(number).skips;
+	return number;
+}
+
+// A screen may also have opened without the tap that was asked for.
+bool GuideManager::comesNext(int number, double dt)
+{
+	if(number > length() || step(number).screen == BATTLE) // where a lesson brings out the button
+		return progress.used;
+	const GuideStep &next = step(number);
+	return (progress.used || next.screen != step(now.step).screen) && ahead.look(next, dt);
 }
 
 void GuideManager::wait(double dt)
@@ -311,9 +347,9 @@ void GuideManager::wait(double dt)
 	waits += heroWalks() ? 0 : dt;
 	if(waits < PATIENCE)
 		return;
-	used = false;
+	progress.used = false;
 	waits = 0;
-	tryAgain();
+	mayTryAgain();
 }
 
 // Nothing stands there to point at: the player may have gone back, or on. What lies over it only hides it for a while.
@@ -331,18 +367,21 @@ void GuideManager::find(double dt)
 	};
 	for(int away = 1; away < length(); away++)
 		for(int number : {now.step - away, now.step + away})
-			if(stands(number)) {
-				tryAgain();
-				return now.guide ? go(number) : void();
-			}
-	if(isCurGuideForce() && lost > ABANDONED)
+			if(stands(number))
+				return mayTryAgain() ? go(number) : void();
+	if(step(1).screen.empty() && isInFront(TOWN)) // what it had opened was closed
+		return mayTryAgain() ? go(1) : void();
+	if(isCurGuideForce() ? lost > ABANDONED : leadsAway()) // what it spoke of is over
 		giveUp();
 }
 
-void GuideManager::tryAgain()
+// False when it was in vain too often: then another one may run.
+bool GuideManager::mayTryAgain()
 {
-	if(++vain >= VAIN && isCurGuideForce())
-		giveUp();
+	if(++vain < VAIN || !leadsAway())
+		return true;
+	giveUp();
+	return false;
 }
 
 void GuideManager::giveUp()

@@ -1,9 +1,10 @@
 #pragma once
 #include "core/Event.h"
 #include "engine/Timers.h"
+#include "features/guide/GuideLessons.h"
 #include "features/guide/GuideOverlay.h"
-#include "features/guide/GuideTable.h"
-#include <set>
+#include "net/ObjId.h"
+#include <utility>
 
 // Leads the player through what is new, a guide at a time. It looks each frame at what stands before him: a step is
 // over when he has tapped its control and the next one shows. So whatever happens meanwhile, a lost answer, a screen
@@ -22,6 +23,7 @@ public:
 	// Through something that isn't a task: nobody else may take the player aside.
 	bool leadsAway() const { return now.guide && !isTaskGuide(now.guide); }
 	int get_guide_skill_id() const { return guideSkill; } // the one that the player has just learnt; 0 for none
+	std::vector<ObjId> takeNewEquip() { return std::exchange(newEquip, {}); } // what he has gained and not seen yet
 
 	void showGuide(int guide); // unless another runs that is as urgent, or he knows it
 	void finishStep(int guide, int step);
@@ -46,22 +48,25 @@ private:
 	void check_guide_task();
 	void check_pending_guide();
 	void go(int step);
+	void noteDone();
 	void complete();
 	void watch(double dt);
-	bool comesNext(double dt);
+	int following() const;
+	bool comesNext(int number, double dt);
 	void wait(double dt);
 	void find(double dt);
-	void tryAgain();
+	bool mayTryAgain();
 	void giveUp();
 
 	Info now;
 	int pending = 0; // an urgent one that has to wait
 	int queued = 0; // for the next town
 	int guideSkill = 0;
+	std::vector<ObjId> newEquip;
 	GuideOverlay overlay;
 	Timer ticks;
 	Sight here, ahead;
-	bool used = false; // the player did what the step asks
+	GuideProgress progress;
 	double waits = 0, lost = 0; // seconds since then, and without anything to point at
 	int vain = 0; // what the player did for nothing in this guide
 	double tappedAt = 0;

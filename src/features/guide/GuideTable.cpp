@@ -93,12 +93,12 @@ std::vector<Guide> features()
 	// ---- level 7
 	{GUIDE_EQUIP_UPGRADE, URGENT, ring("duanzao", {}, {
 		{"EquipUI", "btnTabQuality"},
-		{"EquipUI", "@ready", box("guide.tips.upgrade_equip")},
+		{"EquipUI", "@ready", box("guide.tips.upgrade_equip"), 2},
 		{"EquipUI", "btnUpgradeQuality"},
 		{"EquipUI", "@shoes"},
 		{"EquipUI", "@material", box("guide.tips.equip_upgrade_material")},
 		{ALERT, "source1"},
-		{"MaterialOutPutUI", "nodeList 1"},
+		{"MaterialOutPutUI", "openBarrier"},
 		{"DungeonSeriesUI", "btnEnter"}}), StrengthenUpgradeQuality, GUIDE_EQUIP_UPGRADE_SUBGUIDE},
 	{GUIDE_EQUIP_UPGRADE_SUBGUIDE, RECHECK, {{},
 		{"EquipUI", "@readyShoes"},
@@ -107,7 +107,7 @@ std::vector<Guide> features()
 	// ---- level 8
 	{GUIDE_ELITE_DUNGEON, URGENT, grid("guoguanzhanjiang", {}, box("guide.tips.elite_dungeon_output"), {
 		{"EliteDungeonUI", "btnEnter"}}), EliteDungeon},
-	{GUIDE_SACRED_WEAPON_1, RECHECK, ring("shenbing", says("guide.introduction_sacred_weapon_1_1"), {
+	{GUIDE_SACRED_WEAPON_1, Guide::urgent | Guide::recheck, ring("shenbing", says("guide.introduction_sacred_weapon_1_1"), {
 		{"SacredWeaponUI", BELL},
 		{"SacredWeaponActivateUI", "btnActivate", box("guide.tips.activate_sacred_weapon")},
 		{"SacredWeaponActivateSuccessUI", "btnOk"},
@@ -118,7 +118,7 @@ std::vector<Guide> features()
 		{"SacredWeaponUI", BELL},
 		{"SacredWeaponUpgradeUI", "missing", box("guide.tips.sacred_weapon_hungry")},
 		{"SacredWeaponComposeUI", "ingredient1", {}, 1},
-		{"SacredWeaponComposeUI", "nodeList 1"},
+		{"SacredWeaponComposeUI", "openBarrier"},
 		{"DungeonSeriesUI", "btnEnter"}}), SacredWeapon},
 	{GUIDE_DRAW_GOLDEN, RECHECK, grid("choujiang", {}, {}, {
 		{"DrawUI", "btnGoldenShow"},
@@ -126,7 +126,7 @@ std::vector<Guide> features()
 		{"DrawUI", "btnGoInlay"},
 		{"EquipUI", "@coatForJade"},
 		{"EquipUI", "@hole", box("guide.tips.inlay_hole")},
-		{"EquipInlayUI", "btnInlay"}}), DrawGolden},
+		{"EquipInlayUI", "btnInlay"}, {ALERT, "btnOk"}}), DrawGolden},
 
 	// ---- level 9
 	{GUIDE_ON_MOUNT, RECHECK, ring("zuoqi", {}, {
@@ -144,7 +144,7 @@ std::vector<Guide> features()
 	// ---- level 10
 	{GUIDE_EXP_DUNGEON, URGENT, grid("jingyanfuben", says("guide.introduction_guide_exp_dungeon"), {}, {
 		{"ExpDungeonUI", "btnChallenge"}}), ExpDungeon},
-	{GUIDE_GENERAL, URGENT, ring("mingjiang", {}, {
+	{GUIDE_GENERAL, Guide::urgent, ring("mingjiang", {}, {
 		{"GeneralUI", "btnOpenGeneralList"},
 		{"GeneralListUI", "general1"},
 		{"GeneralDetailUI", "btnUpStar", box("guide.tips.activate_general")},
@@ -162,7 +162,7 @@ std::vector<Guide> features()
 		{"SacredWeaponUpgradeUI", "slot2", {}, 2},
 		{"SacredWeaponEquipMaterialUI", "btnEquip"},
 		{"SacredWeaponUpgradeUI", "missing", box("guide.tips.sacred_weapon_lack_material")},
-		{"SacredWeaponComposeUI", "nodeList 1"},
+		{"SacredWeaponComposeUI", "openBarrier"},
 		{"DungeonSeriesUI", "btnSweep", box("guide.tips.sacred_weapon_sweep")},
 		{"DungeonSweepUI", "btn3Times"},
 		{"DungeonSweepUI", "btnStartSweep"},
@@ -262,17 +262,17 @@ std::vector<Guide> features()
 		{"WeaponStoneUI", "btnSwallow", box("guide.tips.swallow_stone")},
 		{"WeaponStoneUI", "btnUpgrade"},
 		{"WeaponStoneUI", "btnClose"},
-		{"WeaponUI", "btnClose"}}, AttachSoul},
+		{"WeaponUI", "btnClose"}}},
 
-	// ---- without words, and some that nothing begins yet
-	{GUIDE_WEAPON_STRENGTHEN, URGENT, {{"WeaponUI", "btnStrengthen"}, {"WeaponUI", "btnClose"}}, Weapon},
+	// ---- nothing begins these: what they would point at isn't there
+	{GUIDE_WEAPON_STRENGTHEN, URGENT, {{"WeaponUI", "btnStrengthen"}, {"WeaponUI", "btnClose"}}},
 	{GUIDE_WEAPON_FORGE, URGENT, {
-		{"WeaponUI", "btnTabForge"}, {"WeaponUI", "btnForge"}, {"WeaponUI", "btnClose"}}, WeaponForge},
-	{GUIDE_MOUNT_TRAIN, RECHECK, ring("zuoqi", {}, {{"ZuoqiUI", "btnClose"}}), MountTrain},
-	{GUIDE_MOUNT_UPGRADE, RECHECK, ring("zuoqi", {}, {{"ZuoqiUI", "btnClose"}}), MountUpgrade},
-	{GUIDE_MOUNT_STRENGTHEN, RECHECK, ring("zuoqi", {}, {{"ZuoqiUI", "btnClose"}}), MountStrengthen},
-	{GUIDE_PARKOUR, URGENT, {{"ParkourEntrance", "btnStartGame"}}, Parkour},
-	{GUIDE_HUNT, URGENT, {{"HuntEntrance", "btnStart"}}, Hunt},
+		{"WeaponUI", "btnTabForge"}, {"WeaponUI", "btnForge"}, {"WeaponUI", "btnClose"}}},
+	{GUIDE_MOUNT_TRAIN, RECHECK, ring("zuoqi", {}, {{"ZuoqiUI", "btnClose"}})},
+	{GUIDE_MOUNT_UPGRADE, RECHECK, ring("zuoqi", {}, {{"ZuoqiUI", "btnClose"}})},
+	{GUIDE_MOUNT_STRENGTHEN, RECHECK, ring("zuoqi", {}, {{"ZuoqiUI", "btnClose"}})},
+	{GUIDE_PARKOUR, URGENT, {{"ParkourEntrance", "btnStartGame"}}},
+	{GUIDE_HUNT, URGENT, {{"HuntEntrance", "btnStart"}}},
 	{GUIDE_SACRED_WEAPON_2, RECHECK, ring("shenbing", {}, {
 		{"SacredWeaponUI", BELL},
 		{"SacredWeaponUpgradeUI", "slot1", {}, 2}, {"SacredWeaponEquipMaterialUI", "btnEquip"},
@@ -286,7 +286,7 @@ std::vector<Guide> features()
 	{GUIDE_SACRED_WEAPON_5, RECHECK, ring("shenbing", {}, {
 		{"SacredWeaponUI", BELL},
 		{"SacredWeaponUpgradeUI", "missing"},
-		{"SacredWeaponComposeUI", "ingredient1"}, {"SacredWeaponComposeUI", "nodeList 1"}})},
+		{"SacredWeaponComposeUI", "ingredient1"}, {"SacredWeaponComposeUI", "openBarrier"}})},
 	{GUIDE_STONE_INLAY, RECHECK, ring("duanzao", {}, {
 		{"EquipUI", "btnTabInlay"}, {"EquipUI", "@coatForJade"}, {"EquipUI", "@hole"},
 		{"EquipInlayUI", "btnInlay"}, {ALERT, "btnOk"}})},

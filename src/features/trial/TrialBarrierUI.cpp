@@ -129,8 +129,10 @@ void TrialBarrierUI::tapped(const TrialBarrierRow &trial, const ListItem &cell)
 
 Node *TrialBarrierUI::pointAt(const std::string &)
 {
-	for(int i = 1; i <= gates->get_total_cell(); i++)
-		if(ListItem *gate = gates->get_item(i); gate && !gate->name.empty())
+	const int level = the<RoleController>().get_lv();
+	int place = 0;
+	for(const TrialBarrierRow *trial : gates->get_data())
+		if(ListItem *gate = gates->get_item(++place); gate && isOpen(trial->id) && trial->open_lv <= level)
 			return gate;
 	return nullptr;
 }

@@ -3,6 +3,7 @@
 #include "battle/show/SceneEffect.h"
 #include "config/tables/PortalCfg.h"
 #include "engine/Action.h"
+#include "features/role/RoleController.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/task/TaskController.h"
 #include "scene/BattleCourse.h"
@@ -49,10 +50,13 @@ Rect Portal::getBoundingBox() const
 
 void Portal::step(double dt)
 {
-	if(!visible())
-		return;
-	Obj::step(dt);
 	MainRole *hero = scene() ? scene()->hero() : nullptr;
+	if(!visible()) {
+		const bool byLevel =
+			getPortalType() == PortalType::eScenePortal || getPortalType() == PortalType::eBarrierPortal;
+		return setVisible(byLevel && the<RoleController>().get_lv() >= row->isShow); // he has just got so far
+	}
+	Obj::step(dt);
 	if(!hero || !row)
 		return;
 	if(row->portalType == PortalType::eNPCEscapePortal)

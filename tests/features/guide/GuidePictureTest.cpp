@@ -17,12 +17,14 @@ protected:
 	GuidePictureTest() { the<GameCfg>().tutorial = true; }
 
 	// What is said can be read, beside what the finger points at.
-	void look(const std::string &name)
+	void look(const std::string &name, bool speaks = true)
 	{
 		auto &guides = the<GuideManager>();
 		ASSERT_TRUE(wait([&] { return guides.hole().width > 0; })) << name;
 		tick(0.7);
 		picture("guide_" + name + "_" + std::to_string(int(GetParam().width)));
+		if(!speaks)
+			return;
 		const Node *words = the<Theatre>().stage()->find("guideWords");
 		ASSERT_TRUE(words) << name;
 		const Rect at = placeOf(*words);
@@ -62,4 +64,22 @@ TEST_P(GuidePictureTest, WordsStandBesideWhatTheySpeakOf)
 	look("stick");
 	the<GuideManager>().finishStep(GUIDE_MOVE_AND_ATTACK, 1);
 	look("attack");
+}
+
+TEST_P(GuidePictureTest, NewThingsShowThemselves)
+{
+	putIntoBag(player(), 81310404, 1);
+	ASSERT_TRUE(wait([] { return the<GuideManager>().getCurGuideInfo().guide == GUIDE_GET_EQUIP; }));
+	tick(1.5);
+	picture("guide_new_equip_" + std::to_string(int(GetParam().width)));
+	tap(Vec2{400, 300});
+	tick(1);
+	enterBarrier(41000201);
+	the<GuideManager>().close_cur_guide();
+	the<GuideManager>().showGuide(GUIDE_SKILL_ATTACK);
+	for(int frame = 1; frame <= 4; frame++) {
+		tick(0.5);
+		picture("guide_skills_fly_" + std::to_string(frame) + "_" + std::to_string(int(GetParam().width)));
+	}
+	look("skill", false);
 }

@@ -9,8 +9,10 @@
 #include "features/task/TaskController.h"
 #include "gameserver/Generals.h"
 #include "gameserver/Strength.h"
+#include "gameserver/Wardrobe.h"
 #include "hud/Huds.h"
 #include "hud/Joystick.h"
+#include "net/GameSocket.h"
 #include "net/messages/pt_21.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
@@ -19,11 +21,13 @@
 #include "scene/SceneEntry.h"
 #include "scene/actors/MainRole.h"
 #include "scene/brains/Brain.h"
+#include "ui/AlertManager.h"
 #include "ui/Screens.h"
 #include "ui/UIMgr.h"
 
 namespace {
 using namespace GuideId;
+constexpr int COAT = 81310404;
 
 class GuideTest : public GameTest {
 protected:
@@ -37,6 +41,51 @@ protected:
 		tap(guides().hole().middle());
 	}
 	Player &player() { return *server().players()[0]; }
+
+	// What somebody does who knows nothing of the game.
+	void followFinger()
+	{
+		const auto fightOn = [] {
+			const auto &course = the<BattleCourse>();
+			MainRole *hero = the<Game>().getMainRole();
+			if(!the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted() && !course.isPendingNextDungeon() &&
+			   !course.isPassed() && hero && running() != GUIDE_MOVE_AND_ATTACK)
+				hero->brain->start();
+		};
+		wait([&] { return fightOn(), points() || seen("newEquip") || answer(); }, the<Game>().isTown() ? 12 : 200);
+		wait(points, 1.5);
+		led.insert(running());
+		if(running() == GUIDE_MOVE_AND_ATTACK && step() == 1)
+			walkAhead();
+		else if(points())
+			tap(guides().hole().middle());
+		else if(seen("newEquip"))
+			tap("newEquip");
+		else if(const char *button = answer())
+			tap(button);
+		else if(the<Game>().isTown())
+			the<UIMgr>().closeAllDlg();
+		tick(0.5);
+	}
+	std::set<int> led; // through these guides
+
+	void walkAhead()
+	{
+		const Vec2 stick = guides().hole().middle();
+		the<Input>().touchBegan(1, stick);
+		the<Input>().touchMoved(1, stick + Vec2{60, 0});
+		wait([] { return step() == 2; }, 30);
+		the<Input>().touchEnded(1, stick);
+	}
+	const char *answer() // what ends a fight's results
+	{
+		if(the<Game>().isTown() || the<UIMgr>().getShowingDlgs().empty())
+			return nullptr;
+		for(const char *button : {"btnContinue", "btnExit", "btnBack", "btnClose", "freeCard1"})
+			if(seen(button))
+				return button;
+		return nullptr;
+	}
 };
 
 class GrownGuideTest : public Grown<GuideTest> {
@@ -55,40 +104,54 @@ protected:
 };
 }
 
-// From the first word of the lamp keeper to level five, by taps where the finger points. In fights the hero is left to
-// himself, and what he knows already the player does without a finger.
-TEST_F(GuideTest, TheFingerLeadsThroughTheFirstLevels)
+// From the boat to the end of the first chapter: he taps where the finger points, closes what is left open, and in
+// fights the hero is left to himself.
+TEST_F(GuideTest, TheFingerLeadsThroughTheFirstChapter)
+{
+	constexpr int LAST_TASK = 43000117;
+	enterGame();
+	strengthen(player(), "test",
+			   {{BattleAttribute::hp, 50000}, {BattleAttribute::total_attack, 30000}, {BattleAttribute::hit, 5000}});
+	the<GameCfg>().tutorial = true;
+	the<SceneController>().enterScene(CREATE_ROLE_DUNGEON_ID);
+	ASSERT_TRUE(wait([] { return running() == GUIDE_MOVE_AND_ATTACK && points(); }, 30));
+	const auto &tasks = the<TaskController>().getCurrentTasks();
+	int inVain = 0;
+	for(auto last = guides().getCurGuideInfo(); !led.contains(207) || tasks.contains(LAST_TASK);) {
+		const auto now = guides().getCurGuideInfo();
+		inVain = now.guide == last.guide && now.step == last.step ? inVain + 1 : 0;
+		ASSERT_LT(inVain, 12) << "guide " << now.guide << ", step " << now.step;
+		last = now;
+		followFinger();
+	}
+	for(int guide : {1, 3, 4, 5, 6, 7, 10, 17, 24, 26, 29, 30, 32, 36, 38, 40, 43, 57, 100, 117})
+		EXPECT_TRUE(led.contains(guide)) << guide;
+}
+
+// Whenever the finger has just pointed at something new, the line is cut. The player comes in again and goes on.
+TEST_F(GuideTest, ACutLineAtAnyStepLeavesNobodyBehindAMask)
 {
 	enterGame();
 	strengthen(player(), "test",
-			   {{BattleAttribute::hp, 50000}, {BattleAttribute::total_attack, 3000}, {BattleAttribute::hit, 5000}});
+			   {{BattleAttribute::hp, 50000}, {BattleAttribute::total_attack, 30000}, {BattleAttribute::hit, 5000}});
 	the<GameCfg>().tutorial = true;
 	guides().arriveInTown();
-	const auto fightsOn = [] {
-		const auto &course = the<BattleCourse>();
-		if(!the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted() && !course.isPendingNextDungeon() &&
-		   !course.isPassed())
-			the<Game>().getMainRole()->brain->start();
-		return points() || the<Screens>().current("DungeonResultUI") || the<Screens>().current("DungeonDrawUI");
-	};
-	std::string way;
-	for(int taps = 0, last = 0; taps < 90 && the<RoleController>().get_lv() < 5; taps++) {
-		if(!wait(fightsOn, the<Game>().isTown() ? 20 : 200))
-			the<UIMgr>().closeAllDlg(); // of what he has learnt
-		wait(points, 6);
-		if(running() && running() != last)
-			way += std::to_string(last = running()) + " ";
-		if(points())
-			tapHole();
-		else
-			for(const char *button : {"btnContinue", "freeCard1", "btnExit"})
-				if(seen(button)) {
-					tap(button);
-					break;
-				}
-		tick(0.5);
+	std::set<std::pair<int, int>> cut;
+	for(int acts = 0; acts < 160 && !led.contains(GUIDE_DRAW); acts++) {
+		wait(points, 3);
+		if(points() && cut.insert({running(), step()}).second) {
+			player().line->cut();
+			tick(1);
+			EXPECT_FALSE(points());
+			the<GameSocket>().connect();
+			ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }));
+		}
+		followFinger();
 	}
-	EXPECT_EQ(way, "100 5 6 101 36 101 7 200 102 57 103 43 103 ");
+	EXPECT_GT(cut.size(), 25u);
+	for(int guide :
+		{100, 101, int(GUIDE_LOAD_EQUIP), int(GUIDE_SKILL), 200, 102, 103, int(GUIDE_EQUIP_STRENGTHEN), 201})
+		EXPECT_TRUE(led.contains(guide)) << guide;
 }
 
 TEST_F(GuideTest, OnTheRiverHeWalksAheadThenStrikes)
@@ -132,6 +195,28 @@ TEST_F(GrownGuideTest, OneRunsAndOneMoreThatIsUrgentWaits)
 	EXPECT_EQ(running(), 0) << "it is known";
 	guides().showGuide(GUIDE_PVP);
 	EXPECT_EQ(running(), GUIDE_PVP) << "it was never ended";
+	guides().close_cur_guide();
+	the<RoleController>().setRoleID(ObjId(77));
+	guides().showGuide(GUIDE_SKILL);
+	EXPECT_EQ(running(), GUIDE_SKILL) << "another role has to learn it, too";
+}
+
+TEST_F(GrownGuideTest, WhatIsBetterShowsItselfAndIsPutOn)
+{
+	constexpr int WORSE = 81310101, WORN = 81310303;
+	wear(player(), WORN, 0);
+	tick();
+	putIntoBag(player(), WORSE, 1);
+	tick(1);
+	EXPECT_NE(running(), GUIDE_GET_EQUIP) << "he wears a better one";
+	putIntoBag(player(), COAT, 1);
+	ASSERT_TRUE(wait([] { return running() == GUIDE_GET_EQUIP; }));
+	ASSERT_TRUE(wait([&] { return seen("newEquip"); }));
+	tap("newEquip");
+	tick(1);
+	ASSERT_TRUE(player().its<Wardrobe>().at(EquipSubtype::eCloth));
+	EXPECT_EQ(player().its<Wardrobe>().at(EquipSubtype::eCloth)->goods_id, COAT);
+	EXPECT_NE(running(), GUIDE_GET_EQUIP);
 }
 
 TEST_F(GrownGuideTest, TheFingerLeadsThroughTheFirstDraws)

@@ -69,9 +69,9 @@ TEST_F(FineryTest, ATrialIsOfferedTakenAndEnded)
 	int icons = 0;
 	const auto hears = the<Event>().Register(ON_TRIED_WING_ICON, [&] { icons++; });
 	EXPECT_EQ(wings.getTriedStatus(), TriedStatus::offered);
-	told(SCMD28008{});
-	EXPECT_TRUE(wings.getOpenWingUIFlag());
 	player->role.ga.lv = 13;
+	tick(0.2);
+	EXPECT_TRUE(wings.getOpenWingUIFlag());
 	TriedWingUI::showDlg();
 	EXPECT_FALSE(wings.getOpenWingUIFlag());
 	tick(1);

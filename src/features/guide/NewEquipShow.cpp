@@ -1,0 +1,99 @@
+#include "features/guide/NewEquipShow.h"
+#include "app/GameMgr.h"
+#include "battle/show/SceneEffect.h"
+#include "core/Enums.h"
+#include "engine/Theatre.h"
+#include "engine/Touch.h"
+#include "features/equip/EquipRules.h"
+#include "features/pack/PackController.h"
+#include "features/pack/PackRules.h"
+#include "features/role/RoleController.h"
+#include "ui/Icons.h"
+#include "ui/News.h"
+
+namespace {
+constexpr int BANNER = 202, GO_ON = 204, FINGER = 200; // effects
+constexpr int NEW_EQUIP = 2; // the banner's words
+constexpr int KNOWS = 10; // the last level at which a finger shows what to do
+constexpr float ICON = 80, PITCH = 90;
+
+class Show {
+public:
+	Show(std::vector<ObjId> gained, std::function<void()> over) : gained(std::move(gained)), over(std::move(over)) {}
+	~Show()
+	{
+		if(root)
+			root->remove();
+	}
+	std::shared_ptr<Node> begin()
+	{
+		root = std::make_shared<Node>();
+		root->name = "newEquip";
+		const Size screen = the<Theatre>().visibleSize();
+		root->setPosition(screen.width / 2, screen.height / 2);
+		root->setScale(the<GameMgr>().getScaleFactor());
+		root->add(SceneEffect::create(BANNER, {.removes = false, .loaded = [](Graph &banner) {
+												   if(Armature *figure = banner.getArmature()) {
+													   figure->showDisplay("wenzi", NEW_EQUIP);
+													   figure->setDisplay("DianJiJiXu", SceneEffect::create(
+																							GO_ON, {.removes = false}));
+												   }
+											   }}));
+		addIcons();
+		if(the<RoleController>().get_lv() <= KNOWS)
+			root->add(SceneEffect::create(FINGER, {.removes = false, .movement = "stand"}));
+		root->listen({.began = [](const Touch &) { return true; },
+					  .ended =
+						  [this](const Touch &touch) {
+							  if(!touch.lost)
+								  wear();
+						  }});
+		the<GameMgr>().getGameScene()->add(root, LayerOrder::eULLockLayer);
+		return root;
+	}
+
+private:
+	void addIcons()
+	{
+		std::vector<std::shared_ptr<Icon>> icons;
+		for(const ObjId id : gained)
+			if(const auto *item = the<PackController>().get_good_info_by_id(id);
+			   item && isEquipMorePowerful(item->goods_id))
+				icons.push_back(createGoodIcon(item->goods_id, {.size = {ICON, ICON}}));
+		float x = (1 - float(icons.size())) * PITCH / 2;
+		for(auto &icon : icons) {
+			icon->setPosition(std::exchange(x, x + PITCH), 0);
+			root->add(icon);
+		}
+	}
+	void wear()
+	{
+		root->remove();
+		for(const ObjId id : std::exchange(gained, {}))
+			auto_inhert_equip(id);
+		std::exchange(over, [] {})();
+	}
+
+	std::vector<ObjId> gained;
+	std::function<void()> over;
+	std::shared_ptr<Node> root;
+};
+}
+
+std::shared_ptr<void> showNewEquip(std::vector<ObjId> gained, std::function<void()> over)
+{
+	const auto better = [](ObjId id) {
+		const auto *item = the<PackController>().get_good_info_by_id(id);
+		return item && isEquipMorePowerful(item->goods_id);
+	};
+	if(std::none_of(gained.begin(), gained.end(), better)) {
+		over();
+		return nullptr;
+	}
+	const auto show = std::make_shared<Show>(std::move(gained), std::move(over));
+	the<News>().tell(News::functions, {[later = std::weak_ptr(show)] {
+						 const auto it = later.lock();
+						 return it ? it->begin() : nullptr;
+					 }});
+	return show;
+}

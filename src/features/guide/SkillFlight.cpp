@@ -1,0 +1,94 @@
+#include "features/guide/SkillFlight.h"
+#include "app/GameMgr.h"
+#include "battle/show/SceneEffect.h"
+#include "engine/Action.h"
+#include "engine/Signal.h"
+#include "engine/Theatre.h"
+#include "hud/FightingUI.h"
+#include "hud/Huds.h"
+#include "scene/Game.h"
+#include "scene/actors/MainRole.h"
+#include "ui/Portraits.h"
+
+namespace {
+constexpr int SPARKS = 505; // an effect
+constexpr double BEGINS = 0.1, EACH = 0.5; // seconds
+constexpr float FIRST_X = 10, ABOVE_HERO = 100, APART = 50, BELOW_TOP = 100, TURNS = 1080;
+
+class Flight : public std::enable_shared_from_this<Flight> {
+public:
+	const std::function<void()> over;
+
+	explicit Flight(std::function<void()> over) : over(std::move(over)) {}
+	~Flight()
+	{
+		for(auto &it : flying) {
+			it.node->remove();
+			it.button->setVisible(true);
+		}
+	}
+	void begin(FightingUI &hud, const MainRole &hero)
+	{
+		const Size screen = the<Theatre>().visibleSize();
+		for(int place : {0, 1}) {
+			Node *button = hud.find("btnSkill" + std::to_string(place + 1));
+			const auto skill = hero.getSkillInfoFromSlot(EventType::eAtkSkill1 + place);
+			if(!button || !skill)
+				continue;
+			button->setVisible(false);
+			const auto node = std::make_shared<Node>();
+			node->setPosition(FIRST_X, hero.position().y + ABOVE_HERO);
+			node->setScale(the<GameMgr>().getScaleFactor());
+			const auto icon = getSkillIcon(skill->id);
+			if(icon)
+				node->add(icon);
+			const Vec2 top{screen.width / 2 + (place ? APART : -APART), screen.height - BELOW_TOP};
+			node->run(sequence(wait(BEGINS), moveTo(EACH, top), rotateBy(EACH, TURNS),
+							   call([node = node.get(), icon] { becomeSparks(*node, icon.get()); }),
+							   moveTo(EACH, hud.fromWorld(button->toWorld().apply(button->bounds()).middle())),
+							   call([this, node = node.get()] { land(*node); })));
+			flying.push_back({node, button->shared_from_this()});
+			hud.add(node);
+		}
+		if(flying.empty())
+			over();
+	}
+
+private:
+	struct Flying {
+		std::shared_ptr<Node> node, button;
+	};
+
+	static void becomeSparks(Node &node, Node *icon)
+	{
+		if(icon)
+			icon->setVisible(false);
+		node.add(SceneEffect::create(SPARKS, {.removes = false, .movement = "effect1"}));
+	}
+	void land(Node &node)
+	{
+		const auto it = std::find_if(flying.begin(), flying.end(), [&](auto &one) { return one.node.get() == &node; });
+		const Flying landed = *it;
+		flying.erase(it);
+		landed.button->setVisible(true);
+		node.removeAll();
+		node.add(SceneEffect::create(SPARKS, {.ended = [&node] { node.remove(); }, .movement = "effect2"}));
+		if(flying.empty())
+			node.run(sequence(wait(EACH), call(whileAlive(*this, [this] { over(); }))));
+	}
+
+	std::vector<Flying> flying;
+};
+}
+
+std::shared_ptr<void> flySkillIcons(std::function<void()> over)
+{
+	FightingUI *hud = the<Huds>().get<FightingUI>();
+	const MainRole *hero = the<Game>().getMainRole();
+	const auto flight = std::make_shared<Flight>(std::move(over));
+	if(hud && hero)
+		flight->begin(*hud, *hero);
+	else
+		flight->over();
+	return flight;
+}
