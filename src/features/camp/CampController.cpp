@@ -8,6 +8,7 @@
 #include "features/camp/CampEvents.h"
 #include "features/camp/CampInvestUI.h"
 #include "features/camp/CampManagerUI.h"
+#include "features/camp/CampRules.h"
 #include "features/camp/CampUI.h"
 #include "features/camp/CampUpgradeUI.h"
 #include "features/campwar/CampWarController.h"
@@ -38,14 +39,6 @@ void showRewards(const RewardItems &rewards)
 {
 	if(!rewards.empty())
 		showRewardMsg(rewards, {.guildTech = true});
-}
-
-std::string listed(const RewardItems &rewards)
-{
-	std::string text;
-	for(const RewardItem &item : rewards)
-		text += translateRewardItemToString(item) + " × " + std::to_string(item.num);
-	return text;
 }
 }
 
@@ -202,7 +195,7 @@ void CampController::hearMerchants()
 		if(!reportResult(reply) || reply.rewards.empty())
 			return;
 		bookIncome(reply.rewards);
-		showMsg(text("camp.get_invest_success", listed(reply.rewards)));
+		showMsg(text("camp.get_invest_success", listRewards(reply.rewards, " × ")));
 	});
 	socket.on<SCMD45014>([](const SCMD45014 &terms) { CampInvestUI::showDlg(terms); });
 	socket.on<SCMD45017>([this](const SCMD45017 &told) {

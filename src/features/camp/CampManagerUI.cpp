@@ -4,6 +4,7 @@
 #include "engine/Label.h"
 #include "engine/Sprite.h"
 #include "features/camp/CampController.h"
+#include "features/camp/CampRules.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
 #include "ui/widgets/CountDown.h"
@@ -15,14 +16,6 @@ constexpr int ROWS = 8;
 CampController &camp()
 {
 	return the<CampController>();
-}
-
-std::string listed(const RewardItems &rewards)
-{
-	std::string text;
-	for(const RewardItem &item : rewards)
-		text += translateRewardItemToString(item) + "X" + std::to_string(item.num);
-	return text;
 }
 
 // A line that is too long is written smaller.
@@ -75,7 +68,7 @@ void CampManagerUI::showDeeds()
 		const auto *who = the<CampCfg>().get_base_visitor_by_type_and_color(deed.type, deed.color);
 		cell.make<Panel>("barracks_tally_" + std::to_string(std::min<int>(deed.color, 4)) + ".png", Size{cell.width(), 32});
 		const std::string words = text("camp.management_info_" + std::to_string(deed.type), who ? who->name : "",
-									   listed(deed.rewards));
+									   listRewards(deed.rewards, "X"));
 		write(cell, words, SIZE, cell.width() - MARGIN - SIZE).setX(MARGIN - cell.width() / 2);
 	};
 	list.set_data(camp().get_management_info());
@@ -89,7 +82,7 @@ void CampManagerUI::showTakings()
 	auto &list = List<DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE>::in(
 		place, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE &sum) {
-		const std::string words = text("camp.management_rewards_" + std::to_string(sum.type), listed(sum.rewards));
+		const std::string words = text("camp.management_rewards_" + std::to_string(sum.type), listRewards(sum.rewards, "X"));
 		Label &line = write(cell, words, SIZE, cell.width());
 		line.setColor(INK);
 		line.setAnchor({0.5f, 0.5f});

@@ -11,6 +11,14 @@ std::string format_visitor_quality(const std::vector<VisitorChance> &chances)
 	return text;
 }
 
+std::string listRewards(const RewardItems &rewards, const char *times)
+{
+	std::string text;
+	for(const RewardItem &item : rewards)
+		text += translateRewardItemToString(item) + times + std::to_string(item.num);
+	return text;
+}
+
 int visitorsForGold(int limit, int held)
 {
 	constexpr int MOST = 6;

@@ -1,5 +1,6 @@
 #pragma once
 #include "config/tables/CampCfg.h"
+#include "ui/RewardText.h"
 #include <array>
 
 class RandomSource;
@@ -8,6 +9,9 @@ class RandomSource;
 
 // "白-绿-蓝": the lowest quality first, one for each chance.
 std::string format_visitor_quality(const std::vector<VisitorChance> &chances);
+
+// "铜钱X300精草料X2", with any sign for "times".
+std::string listRewards(const RewardItems &rewards, const char *times);
 
 int visitorsForGold(int limit, int held); // how many come at once; 0 when there is no room
 

@@ -13,6 +13,7 @@
 #include "features/camp/CampAboutUI.h"
 #include "features/camp/CampController.h"
 #include "features/camp/CampEvents.h"
+#include "features/camp/CampGambleUI.h"
 #include "features/camp/CampGrownPanel.h"
 #include "features/camp/CampPlace.h"
 #include "features/campwar/CampWarController.h"
@@ -110,10 +111,8 @@ void CampUI::listenToCamp()
 
 void CampUI::refresh()
 {
-	for(auto &[id, guest] : std::exchange(guests, {})) {
-		yard.leave(guest->spot);
-		guest->remove();
-	}
+	while(!guests.empty())
+		take(guests.begin()->first)->remove();
 	for(auto &[id, guest] : camp().get_visitors())
 		welcome(guest, false);
 	showFacilities();
@@ -274,11 +273,13 @@ void CampUI::showNpcSigns()
 		it->second->showSign(camp().get_exchange_times() ? "by_qianzhuang.png" : "by_mianfeitongqian.png");
 }
 
-CampFigure *CampUI::welcome(const DATA_CAMP_VISITOR &guest, bool walks)
+void CampUI::welcome(const DATA_CAMP_VISITOR &guest, bool walks)
 {
 	const CampVisitorResRow *looks = the<CampCfg>().get_visitor_res(guest.type);
-	if(!looks || looks->res_ids.empty() || guests.contains(guest.id))
-		return nullptr;
+	if(!looks || looks->res_ids.empty())
+		return ccerr("[Camp]: no figure for visitor type %d", guest.type);
+	if(const auto before = take(guest.id)) // who had his number has gone
+		before->remove();
 	auto &random = the<ShowRandom>();
 	const auto spot = yard.take(random);
 	const size_t number = spot.row * VisitorSpots::COLUMNS + spot.column - 1;
@@ -291,7 +292,18 @@ CampFigure *CampUI::welcome(const DATA_CAMP_VISITOR &guest, bool walks)
 	if(walks)
 		figure.walkTo(at);
 	guests[guest.id] = std::static_pointer_cast<CampFigure>(figure.shared_from_this());
-	return &figure;
+}
+
+// His figure is nobody's any more, and his place is free.
+std::shared_ptr<CampFigure> CampUI::take(int guest)
+{
+	const auto it = guests.find(guest);
+	if(it == guests.end())
+		return nullptr;
+	const auto figure = it->second;
+	yard.leave(figure->spot);
+	guests.erase(it);
+	return figure;
 }
 
 void CampUI::tapped(int id)
@@ -300,7 +312,7 @@ void CampUI::tapped(int id)
 	if(guest && guest->type == VISITOR_TYPE_MERCHANT)
 		camp().query_visitor_investment(id);
 	else if(guest && guest->type == VISITOR_TYPE_SOLDIER)
-		the<Screens>().show("CampGambleUI", {.record = *guest});
+		CampGambleUI::showDlg(*guest);
 	else
 		camp().assign_visitor(id);
 }
@@ -331,9 +343,7 @@ void CampUI::goes(const SCMD45002 &told)
 
 void CampUI::dismiss(int guest, Vec2 to, std::function<void()> there)
 {
-	const auto figure = guests.at(guest);
-	guests.erase(guest);
-	yard.leave(figure->spot);
+	const auto figure = take(guest);
 	camp().remove_visitor(guest);
 	the<Event>().Trigger(ON_CAMP_GENERAL_INFO_UPDATE);
 	figure->leaveFor(to, std::move(there));

@@ -33,7 +33,8 @@ private:
 	void showNpcSigns();
 	void showExploits();
 	CampFigure &place(int resId, Vec2 at, std::function<void()> tapped);
-	CampFigure *welcome(const DATA_CAMP_VISITOR &guest, bool walks);
+	void welcome(const DATA_CAMP_VISITOR &guest, bool walks);
+	std::shared_ptr<CampFigure> take(int guest);
 	void tapped(int guest);
 	void goes(const SCMD45002 &told);
 	void dismiss(int guest, Vec2 to, std::function<void()> there = {});

@@ -6,6 +6,7 @@
 #include "features/camp/CampAboutUI.h"
 #include "features/camp/CampBusinessUI.h"
 #include "features/camp/CampController.h"
+#include "features/camp/CampGambleUI.h"
 #include "features/camp/CampGrownPanel.h"
 #include "features/camp/CampInvestUI.h"
 #include "features/camp/CampManagerUI.h"
@@ -21,6 +22,7 @@ using namespace VisitorType;
 namespace {
 const Shown screens[] = {
 	Shown([] { CampInvestUI::Screen::showDlg(SCMD45014{1}, DATA_CAMP_VISITOR{1, VISITOR_TYPE_MERCHANT, 2}); }),
+	Shown([] { CampGambleUI::showDlg(DATA_CAMP_VISITOR{1, VISITOR_TYPE_SOLDIER}); }),
 	Shown([] { CampGrownPanel::showOn(*the<GameMgr>().getGameScene()); }),
 };
 
@@ -123,6 +125,17 @@ TEST_P(CampPictureTest, ItsScreens)
 	show("camp_help");
 }
 
+TEST_P(CampPictureTest, ASoldierBets)
+{
+	open();
+	tapGuest(guest(VISITOR_TYPE_SOLDIER, 1));
+	tick(1);
+	show("dice");
+	tap("btnBig");
+	tick(3.4);
+	show("dice_lie");
+}
+
 TEST_P(CampPictureTest, ItGrows)
 {
 	open();
@@ -131,7 +144,7 @@ TEST_P(CampPictureTest, ItGrows)
 	camp().query_camp_info();
 	tick(0.5);
 	tapGuest(guest(VISITOR_TYPE_VAGRANT));
-	tick(1);
+	tick(4);
 	show("camp_grown");
 	tap(Vec2{300, 300});
 	tick(1);

@@ -163,3 +163,34 @@ TEST_F(CampUITest, AMerchantWithoutMoneyGoes)
 	tick(1);
 	EXPECT_FALSE(camp().get_visitor_by_id(second));
 }
+
+TEST_F(CampUITest, ASoldierBetsOnceAndGoes)
+{
+	int wins = 0;
+	for(const uint32_t luck : {1, 2, 3, 4}) {
+		const int soldier = guest(VISITOR_TYPE_SOLDIER, 1);
+		tapGuest(soldier);
+		tick(1);
+		EXPECT_EQ(label("ttfCurWinCoin"), "1");
+		tap("btnCloseGamble");
+		tick(1);
+		ASSERT_TRUE(figureOf(soldier)) << "nothing was bet";
+		tapGuest(soldier);
+		tick(1);
+		const int before = coins(), bets = server().count<CCMD45010>();
+		his().chance.seed(luck);
+		tap("btnSmall");
+		tick(0.3);
+		tap("btnBig");
+		tick(8);
+		EXPECT_EQ(server().count<CCMD45010>(), bets + 1);
+		const bool won = coins() > before;
+		wins += won;
+		EXPECT_EQ(coins(), before + won * 10000);
+		EXPECT_EQ(label("ttfCurWinCoin"), won ? "2" : "0");
+		tap("btnEnd");
+		tick(1);
+		EXPECT_FALSE(camp().get_visitor_by_id(soldier));
+	}
+	EXPECT_TRUE(wins > 0 && wins < 4) << wins;
+}

@@ -7,6 +7,7 @@
 #include "features/role/RoleController.h"
 #include "features/skill/TalentAndSkillUI.h"
 #include "features/task/TaskController.h"
+#include "gameserver/Barracks.h"
 #include "gameserver/Generals.h"
 #include "gameserver/Strength.h"
 #include "gameserver/Wardrobe.h"
@@ -264,6 +265,17 @@ TEST_F(GrownGuideTest, TheFingerLeadsOutWithAGeneralThenToTheLamp)
 	guides().showGuide(GUIDE_GUARD_BARRIER);
 	follow(GUIDE_GUARD_BARRIER, 1, 3);
 	EXPECT_TRUE(wait([] { return the<Game>().getSceneType() == SceneType::stGuardDungeon; }));
+}
+
+TEST_F(GrownGuideTest, TheFingerSendsTheFirstGuestsOfTheBarracksOff)
+{
+	guides().showGuide(GUIDE_CAMP);
+	for(int taps = 0; taps < 9 && running() == GUIDE_CAMP; taps++) {
+		tapHole();
+		tick(1);
+	}
+	EXPECT_TRUE(barracksOf(player()).guests.empty());
+	EXPECT_FALSE(the<Screens>().current("CampUI")) << "and out again";
 }
 
 TEST_F(GrownGuideTest, OnlyTheHoleCanBeTouchedUntilTheSkillIsLearnt)
