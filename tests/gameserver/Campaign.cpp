@@ -5,6 +5,7 @@
 #include "core/Enums.h"
 #include "core/Random.h"
 #include "gameserver/Activities.h"
+#include "gameserver/Demons.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Targets.h"
@@ -170,6 +171,7 @@ SCMD12503 pass(Player &player, const CCMD12503 &asked)
 		if(first && next.prev_barrier == row->id && isOpen(progress, player, next))
 			player.push(SCMD12515{id});
 	countForTasks(player, *row);
+	searchForDemon(player);
 	return {0, row->id, stars};
 }
 

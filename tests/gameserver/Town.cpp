@@ -74,13 +74,13 @@ void enterScene(Player &player, ObjId scene)
 	enterScene(player, scene, BORN_X, BORN_Y);
 }
 
-void enterScene(Player &player, ObjId scene, int16_t x, int16_t y)
+void enterScene(Player &player, ObjId scene, int16_t x, int16_t y, const std::vector<DATA_SCENE_MON> &monsters)
 {
 	leaveScene(player);
 	player.scene = scene;
 	player.x = x;
 	player.y = y;
-	player.push(SCMD12002{.scene = scene, .self = DATA_SCENE_SELF{x, y}, .roles = seenBy(player)});
+	player.push(SCMD12002{.scene = scene, .self = DATA_SCENE_SELF{x, y}, .roles = seenBy(player), .mons = monsters});
 	show(player, SCMD12003{looksOf(player)});
 }
 

@@ -1,20 +1,84 @@
 #pragma once
-#include "net/GameSocket.h"
+#include "core/Event.h"
+#include "core/TimeLeft.h"
 #include "net/messages/pt_13.h"
-#include "scene/SceneFeature.h"
+#include <map>
+#include <optional>
 
-// The demon hunt. Nothing is known of it yet but whether it rests.
-class DemonController : public SceneFeature {
+// A demon that the player found or called, or that a friend has shared.
+struct Demon : DATA_DEMON_INFO {
+	TimeLeft fightEnds, flees;
+
+	bool isSlain() const { return hp <= 0; }
+};
+
+// How the player's last fight with one has ended.
+struct DemonFightResult : SCMD13324 {
+	int totalContribution = 0; // today
+};
+
+// The hunt for demons. Each keeps its wounds until it falls or flees, so several may strike it one after the other;
+// what they do brings merit, by which they are ranked each day. A blow costs cards, which come back by the hour.
+class DemonController {
 public:
-	void start()
-	{
-		the<SceneFeatures>().enter({SceneType::stDemon}, *this);
-		the<GameSocket>().on<SCMD13340>([this](const SCMD13340 &told) { closedTime = told.time; });
-	}
-	void open_function() { closedTime = 0; } // the player has it now
+	static constexpr int MAX_HERO_CARD_NUM = 12, HERO_CARD_PRICE = 10; // gold
+
+	void start();
+
+	void query_info();
+	void query_cur_active_demon();
+	void fight_demon(ObjId demon, int type, bool buysMissing); // the type is how many cards
+	void share_demon(ObjId demon);
+	void buy_hero_card();
+	void query_rank_info();
+	void query_rank_yesterday();
+	void query_rank_rewards();
+	void query_contribution_reward_states();
+	void take_contribution_rewards();
+	void take_found_rewards(ObjId demon);
+	void call_demon(int color);
+
+	std::vector<Demon> get_demon_info() const; // the best colour first, of one colour who flees sooner
+	const Demon *find(ObjId demon) const;
+	int get_hero_card_num() const { return cards; }
+	const TimeLeft &hero_card_recovery() const { return nextCard; }
+	int get_contribution() const { return contribution; }
+	int get_cur_active_demon() const { return active; }
+	int get_my_rank() const { return ranking.player_rank; }
+	const std::vector<DATA_RANK_PLAYER> &get_rank_list() const { return ranking.rank_players; }
+	const std::vector<DATA_RANK_PLAYER> &get_rank_list_yesterday() const { return yesterday; }
+	const std::vector<DATA_DEMON_RANK_REWARD> &get_rank_rewards() const { return rankRewards; }
+	enum RewardState { EARLY = 1, READY, TAKEN };
+	int get_contribution_reward_state(int id) const;
+	int rewardsReady() const;
+
 	bool isClosed() const { return closedTime != 0; }
-	bool advises() override { return false; }
+	bool is_function_open() const;
+	void open_function() { closedTime = 0; } // the player has it now
+	void check_pending_demon_effect(); // one was found where it couldn't be shown
+
+	bool buysUnasked = false; // cards
 
 private:
-	int closedTime = 0;
+	void hearDemons();
+	void hearMerit();
+	void hearFight();
+	void store(const DATA_DEMON_INFO &told);
+	void found();
+	void onResult(const SCMD13324 &result);
+
+	std::map<ObjId, Demon> demons;
+	int cards = 0, contribution = 0, active = 0, closedTime = 0;
+	TimeLeft nextCard;
+	SCMD13331 ranking;
+	std::vector<DATA_RANK_PLAYER> yesterday;
+	std::vector<DATA_DEMON_RANK_REWARD> rankRewards;
+	std::map<int, int> rewardStates; // by id
+	std::optional<SCMD13323> accepted; // a fight that has not begun
+	ObjId fought; // with whom
+	std::optional<DemonFightResult> result; // to be shown in town
+	bool foundOne = false; // and it hasn't been shown yet
 };
+
+inline constexpr EventName<> ON_DEMON_INFO_UPDATE{"ON_DEMON_INFO_UPDATE"}; // some came, went or were wounded
+inline constexpr EventName<int> ON_DEMON_CALL_RESULT{"ON_DEMON_CALL_RESULT"}; // 0 when one came

@@ -8,6 +8,7 @@
 #include "engine/Controls.h"
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
+#include "features/demon/DemonController.h"
 #include "features/dungeon/Campaign.h"
 #include "features/dungeon/DungeonSeriesUI.h"
 #include "features/dungeon/DungeonWidgets.h"
@@ -93,8 +94,10 @@ void DungeonEntryUI::initUI()
 	}));
 }
 
-void DungeonEntryUI::destroy(bool)
+void DungeonEntryUI::destroy(bool keepTextures)
 {
+	if(!keepTextures)
+		the<DemonController>().check_pending_demon_effect();
 	the<Wanted>() = {};
 	the<TaskController>().set_finding_sweep_task_state(false);
 }

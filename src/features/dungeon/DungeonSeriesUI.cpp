@@ -5,7 +5,9 @@
 #include "core/Log.h"
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
+#include "features/demon/DemonController.h"
 #include "features/dungeon/Campaign.h"
+#include "features/dungeon/DungeonEntryUI.h"
 #include "features/dungeon/DungeonRewardUI.h"
 #include "features/dungeon/DungeonWidgets.h"
 #include "features/role/BuyPsUI.h"
@@ -91,6 +93,12 @@ void DungeonSeriesUI::showRole()
 	node<Label>("ttfPS").setText(fill("%d/%d", {role.get_ps(), role.get_ps_lim()}));
 	node<Label>("ttfGold").setText(std::to_string(role.get_gold()));
 	node<Label>("ttfMyPower").setText(std::to_string(role.get_power()));
+}
+
+void DungeonSeriesUI::destroy(bool keepTextures)
+{
+	if(!keepTextures && !DungeonEntryUI::getInstance())
+		the<DemonController>().check_pending_demon_effect();
 }
 
 void DungeonSeriesUI::showSerie()

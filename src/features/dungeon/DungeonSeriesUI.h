@@ -20,6 +20,7 @@ public:
 
 	void initUI() override;
 	void finishAnimation() override;
+	void destroy(bool keepTextures) override;
 
 private:
 	void showSerie();

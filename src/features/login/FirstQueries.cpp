@@ -1,5 +1,6 @@
 #include "features/login/FirstQueries.h"
 #include "features/camp/CampController.h"
+#include "features/demon/DemonController.h"
 #include "features/equip/EquipController.h"
 #include "features/friend/FriendController.h"
 #include "features/guild/GuildController.h"
@@ -26,7 +27,7 @@ constexpr void (*QUERIES[])() = {
 	ask<CCMD13300>, // what can be done how often today
 	[] { the<MailController>().requireUnreadMailNum(); },
 	[] { the<CampController>().query_camp_visitor_num(); },
-	ask<CCMD13338>, // generals
+	[] { the<DemonController>().query_cur_active_demon(); },
 	[] { the<SacredWeaponController>().query_info(); },
 	[] { the<MountController>().query_info(); },
 	[] { the<FriendController>().requestFriendList(); },

@@ -41,6 +41,8 @@ int rankOf(const DATA_TASK_ITEM &task)
 
 void NpcDialog::showDlg(int npc)
 {
+	if(the<Screens>().current("DemonUI"))
+		return the<TaskController>().resumePathLater();
 	if(!the<OpenFunction>().getNewlyOpenFunctionsNum())
 		Screen::showDlg(npc);
 }

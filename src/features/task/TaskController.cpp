@@ -298,6 +298,12 @@ void TaskController::continuePath()
 	pathTask ? findPathByTask(pathTask) : taskFindPath();
 }
 
+void TaskController::resumePath()
+{
+	if(std::exchange(resumes, false) && pathTask)
+		the<Scheduler>().delayCall([task = pathTask] { the<TaskController>().findPathByTask(task); }, A_MOMENT);
+}
+
 void TaskController::check_find_path_for_acceptable_task()
 {
 	if(!the<Game>().isTown() || the<OpenFunction>().isShowingOpenFunction() || the<GuideManager>().leadsAway())

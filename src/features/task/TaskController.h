@@ -28,6 +28,8 @@ public:
 	int getCurFindingPathTask() const { return pathTask; } // 0 for none
 	void setCurFindingPathTask(int id) { pathTask = id; }
 	void continuePath(); // of the task that he follows, or of the one that is active
+	void resumePathLater() { resumes = true; } // a demon has come between
+	void resumePath(); // if one has
 	void check_find_path_for_acceptable_task();
 	bool isCompleteNewTask() const { return toDeliver != 0; } // since he was last told
 	void goDeliverTask(); // he walks to whom he has to tell
@@ -52,7 +54,7 @@ private:
 
 	Tasks tasks;
 	int pathTask = 0, toDeliver = 0, lastAccepted = 0, lastChanged = 0;
-	bool findsSweep = false, anyUnfinished = false, rewardTaken = false;
+	bool findsSweep = false, resumes = false, anyUnfinished = false, rewardTaken = false;
 	std::vector<DATA_EVERYDAY_TASK_ITEM> everyday;
 };
 

@@ -4,6 +4,7 @@
 #include "config/tables/WingCfg.h"
 #include "core/Log.h"
 #include "engine/Controls.h"
+#include "features/demon/DemonController.h"
 #include "features/role/RoleController.h"
 #include "features/wing/RemainingTime.h"
 #include "features/wing/WingController.h"
@@ -28,7 +29,9 @@ int stateOf(const WingRow &wing)
 void toHunt()
 {
 	constexpr int BOX_TAB = 4;
-	if(!the<Screens>().showIfBuilt("DemonUI", {.number = BOX_TAB}))
+	if(the<DemonController>().is_function_open())
+		the<Screens>().show("DemonUI", {.number = BOX_TAB});
+	else
 		showMsg(text("wing.from_ui_activity_not_open"));
 }
 

@@ -1,0 +1,116 @@
+#include "features/demon/DemonFight.h"
+#include "core/MultiLang.h"
+#include "hud/BoutClock.h"
+#include "hud/Hud.h"
+#include "net/GameSocket.h"
+#include "net/messages/pt_13.h"
+#include "scene/BattleCourse.h"
+#include "scene/Scene.h"
+#include "scene/SceneEvents.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Monster.h"
+#include "scene/brains/Brain.h"
+#include "ui/FloatingMsg.h"
+#include <cmath>
+#include <utility>
+
+namespace {
+constexpr int SECONDS = 60;
+constexpr ObjId DEMON_INSTANCE_ID{1001}; // as it comes; it gives way to a player of that number
+}
+
+DemonFight::DemonFight(const SCMD13323 &accepted, int64_t life)
+	: power(std::max(1, accepted.power_times)), key(accepted.cipher_key), life(life)
+{
+	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &added) {
+		if(added.getInstID() == DEMON_INSTANCE_ID)
+			enemy = std::dynamic_pointer_cast<Monster>(added.shared_from_this());
+	}));
+}
+
+void DemonFight::strengthen(MainRole &hero)
+{
+	hero.attr.hp = hero.attr.hpLim *= power;
+	hero.attr.total_defence *= power;
+	hero.attr.total_attack *= power;
+}
+
+void DemonFight::addPanels(Hud &hud)
+{
+	showTime(SECONDS, Count::down);
+	hud.node("nodeTopCenter").make<BoutClock>();
+	the<GameSocket>().send(CCMD13339{SECONDS});
+}
+
+void DemonFight::entered()
+{
+	keep(the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &) { end(); })));
+	keep(the<Event>().Register(ON_MONSTER_KILLED, whileAlive(*this, [this](Monster &monster) { killed(monster); })));
+}
+
+void DemonFight::syncTime(int seconds)
+{
+	if(!reported)
+		showTime(seconds, Count::down);
+}
+
+void DemonFight::killed(const Monster &monster)
+{
+	if(&monster != demon())
+		return;
+	fell = true;
+	end();
+}
+
+// A second end, as when the time is out just after the hero fell, is told without the key.
+void DemonFight::end()
+{
+	constexpr double PATIENCE = 10; // seconds; the account may be lost on its way
+	if(Monster *standing = demon()) {
+		standing->brain->stop();
+		life = std::ceil(std::max(0.0, double(standing->attr.hp)));
+	}
+	if(fell)
+		life = 0;
+	hideQuestion();
+	showTime(shownTime());
+	the<BattleCourse>().alreadyPassed();
+	the<BattleCourse>().stopAutoFight();
+	the<GameSocket>().send(CCMD13324{std::exchange(key, 0), life});
+	if(!std::exchange(reported, true))
+		the<Scene>().later(PATIENCE, whileAlive(*this, [this] { goWithoutAccount(); }));
+}
+
+void DemonFight::finish(bool slain, Call showAccount)
+{
+	if(std::exchange(told, true))
+		return;
+	const auto then = whileAlive(*this, [this, show = std::move(showAccount)] {
+		if(!isLeaving())
+			show();
+	});
+	const MainRole *hero = the<Scene>().hero();
+	slain &&hero && hero->attr.hp > 0 ? the<BattleCourse>().victory(then) : then();
+}
+
+void DemonFight::refused()
+{
+	if(!told)
+		showFailMsg(text("common.unknownmsg"));
+	goWithoutAccount();
+}
+
+void DemonFight::goWithoutAccount()
+{
+	if(!std::exchange(told, true) && !isLeaving())
+		leave();
+}
+
+bool DemonFight::askToLeave()
+{
+	if(reported)
+		leave();
+	else
+		askBeforeLeaving(text("demon.exit_demon_scene"), [this] { end(); });
+	return true;
+}

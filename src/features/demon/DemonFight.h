@@ -1,0 +1,33 @@
+#pragma once
+#include "scene/Bout.h"
+
+class Monster;
+struct SCMD13323;
+
+// A minute against a demon. What is left of its life then stays for whoever comes next.
+class DemonFight : public Bout {
+public:
+	DemonFight(const SCMD13323 &accepted, int64_t life); // as long as the demon isn't seen
+
+	void strengthen(MainRole &hero) override;
+	void addPanels(Hud &hud) override;
+	void entered() override;
+	bool askToLeave() override;
+	bool advises() override { return false; }
+
+	void syncTime(int seconds); // the server's clock rules
+	void end();
+	void finish(bool slain, Call showAccount);
+	void refused();
+	Monster *demon() const { return enemy.lock().get(); } // null once it is gone
+
+private:
+	void killed(const Monster &monster);
+	void goWithoutAccount();
+
+	std::weak_ptr<Monster> enemy;
+	const int power;
+	int key; // used up by the first report
+	int64_t life;
+	bool fell = false, reported = false, told = false;
+};

@@ -1,0 +1,62 @@
+#include "features/GrownTest.h"
+#include "features/demon/DemonAccountUI.h"
+#include "features/demon/DemonCallSelectionUI.h"
+#include "features/demon/DemonResultUI.h"
+#include "features/demon/DemonUI.h"
+#include "gameserver/Demons.h"
+#include "gameserver/Strength.h"
+#include "scene/Game.h"
+#include "scene/SceneEntry.h"
+#include "scene/actors/MainRole.h"
+
+namespace {
+class DemonPictureTest : public Grown<GamePictureTest>, public testing::WithParamInterface<Size> {
+protected:
+	DemonPictureTest() : Grown(30, 5000000, Settings(), GetParam())
+	{
+		growStrong(player());
+		tellStrength(player());
+	}
+	void show(const std::string &name) { picture("demon_" + name + "_" + std::to_string(int(GetParam().width))); }
+};
+INSTANTIATE_TEST_SUITE_P(Windows, DemonPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+}
+
+TEST_P(DemonPictureTest, ADemonFromItsCallToItsEnd)
+{
+	findDemon(player(), 2);
+	ASSERT_TRUE(wait([] { return DemonUI::standing(); }));
+	tick(0.5);
+	DemonCallSelectionUI::showDlg();
+	tick(4);
+	show("call");
+	tap(*DemonCallSelectionUI::standing()->node("menuCallDemon").children()[1]);
+	tick(3);
+	show("list");
+	tap("btnChallenge");
+	tick(0.5);
+	show("entry");
+	tap("btnHideEntry");
+	for(const char *tab : {"btnConRewardTab", "btnRankTab", "btnRankRewardTab"}) {
+		tap(tab);
+		tick(0.5);
+		show(tab);
+	}
+	tap("btnDemonTab");
+	tick(0.5);
+	tap("btnChallenge");
+	tick(0.3);
+	tap(*seen("demonEntryView")->find("btnFight1"));
+	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
+	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
+	the<Game>().getMainRole()->AIStart();
+	tick(6);
+	show("fight");
+	ASSERT_TRUE(wait([] { return DemonAccountUI::standing(); }, 90));
+	tick(1);
+	show("account");
+	DemonAccountUI::closeDlg();
+	ASSERT_TRUE(wait([] { return DemonResultUI::standing(); }, 30));
+	tick(1);
+	show("result");
+}

@@ -1,0 +1,220 @@
+#include "AlertHand.h"
+#include "Shown.h"
+#include "features/GrownTest.h"
+#include "features/demon/DemonAccountUI.h"
+#include "features/demon/DemonCallSelectionUI.h"
+#include "features/demon/DemonFight.h"
+#include "features/demon/DemonResultUI.h"
+#include "features/demon/DemonUI.h"
+#include "gameserver/Demons.h"
+#include "net/GameSocket.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/SceneEntry.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Monster.h"
+#include "ui/Functions.h"
+#include "ui/ScreenLock.h"
+
+namespace {
+const DemonFightResult wounded{{.demon_id = ObjId(1), .demon_base_id = 4, .demon_hp = 38, .demon_hpLim = 100}};
+const Shown call([] { DemonCallSelectionUI::showDlg(); });
+const Shown account([] { DemonAccountUI::showDlg(wounded); });
+const Shown outcome([] { DemonResultUI::showDlg(wounded); });
+
+class DemonTest : public Grown<GameTest> {
+protected:
+	template <ServerMessage M> void hear(const M &message) { the<GameSocket>().dispatchMessage(message); }
+	MainRole &hero() { return *the<Game>().getMainRole(); }
+	DemonFight *fight() { return the<SceneFeatures>().current<DemonFight>(); }
+	Monster *demon() { return fight()->demon(); }
+	void find(int color)
+	{
+		findDemon(player(), color);
+		ASSERT_TRUE(wait([] { return DemonUI::standing(); }));
+		tick(0.5);
+	}
+	void strike(int cards = 1)
+	{
+		tap("btnChallenge");
+		tick(0.2);
+		tap("btnFight" + std::to_string(cards));
+		ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
+		ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
+		tick(0.2);
+		ASSERT_TRUE(fight() && demon());
+	}
+	bool inTown()
+	{
+		return wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 60);
+	}
+};
+}
+
+TEST_F(DemonTest, WhatIsLeftOfADemonStaysForFriends)
+{
+	find(2);
+	const double life = hero().attr.hpLim;
+	strike(2);
+	EXPECT_EQ(hero().attr.hpLim, life * 2);
+	EXPECT_EQ(server().last<CCMD13339>()->time, 60);
+	EXPECT_NEAR(fight()->shownTime(), 60, 1);
+	const int64_t whole = demon()->attr.hpLim;
+	demon()->setHp(whole / 4);
+	fight()->askToLeave();
+	EXPECT_EQ(askedByAlert(), "此时离开，已造成的伤害仍会计入，是否退出？");
+	answerAlert("btnOk");
+	ASSERT_TRUE(wait([] { return DemonAccountUI::standing(); }));
+	EXPECT_EQ(label("ttfHarm"), std::to_string(whole - whole / 4));
+	EXPECT_EQ(label("ttfContribution"), "160");
+	DemonAccountUI::closeDlg();
+	ASSERT_TRUE(wait([] { return DemonResultUI::standing(); }, 60));
+	EXPECT_EQ(label("ttfHpPercentage"), "25%");
+	EXPECT_EQ(label("ttfBtnDesc"), "分享好友");
+	EXPECT_EQ(server().count<CCMD12005>(), 1);
+	tick(0.5);
+	tap("btnMain");
+	tick(1);
+	EXPECT_EQ(server().count<CCMD13325>(), 1);
+	const auto all = the<DemonController>().get_demon_info();
+	EXPECT_TRUE(std::ranges::any_of(all, [&](auto &it) { return it.is_shared && it.player_id == player().id; }));
+	EXPECT_EQ(label("ttfHeroCardNum"), "10/12");
+	EXPECT_EQ(label("ttfContribution"), "160");
+}
+
+TEST_F(DemonTest, WhoeverFoundItTakesWhatItLeaves)
+{
+	find(1);
+	tapRow("nodeDemonList", 2);
+	strike();
+	demon()->setHp(1);
+	hero().AIStart();
+	ASSERT_TRUE(wait([] { return DemonAccountUI::standing(); }, 60));
+	EXPECT_EQ(server().last<CCMD13324>()->hp, 0);
+	EXPECT_EQ(server().count<CCMD13324>(), 1);
+	DemonAccountUI::closeDlg();
+	ASSERT_TRUE(wait([] { return DemonResultUI::standing(); }, 60));
+	EXPECT_EQ(label("ttfBtnDesc"), "关闭");
+	DemonResultUI::closeDlg();
+	tick(0.5);
+	const int place = the<DemonController>().get_demon_info().size(); // a friend's has a better colour
+	tapRow("nodeDemonList", place);
+	EXPECT_FALSE(seen("btnChallenge"));
+	const int coins = player().role.ga.coin;
+	tap("btnTakeFoundRewards");
+	tick(0.5);
+	EXPECT_GT(player().role.ga.coin, coins);
+	EXPECT_EQ(std::ssize(the<DemonController>().get_demon_info()), place - 1);
+}
+
+TEST_F(DemonTest, AFightEndsOnceWhateverFollows)
+{
+	find(4);
+	strike();
+	const int64_t life = demon()->attr.hp;
+	hear(SCMD13330{});
+	hear(SCMD13330{});
+	tick(0.2);
+	EXPECT_EQ(server().count<CCMD13324>(), 2);
+	EXPECT_EQ(server().last<CCMD13324>()->cipher_key, 0);
+	EXPECT_EQ(server().last<CCMD13324>()->hp, life);
+	EXPECT_TRUE(wait([] { return DemonAccountUI::standing(); }));
+}
+
+TEST_F(DemonTest, NobodyIsKeptByAnAccountThatDoesNotCome)
+{
+	for(const bool refused : {true, false}) {
+		server().answer<CCMD13324>(
+			[=](Player &, const CCMD13324 &) { return refused ? std::optional(SCMD13324{.ret = 1}) : std::nullopt; });
+		find(refused ? 3 : 4);
+		strike();
+		hero().forceDeath();
+		ASSERT_TRUE(inTown()) << refused;
+		EXPECT_FALSE(DemonResultUI::getInstance());
+		tick(0.5);
+		DemonUI::closeDlg();
+		tick(0.5);
+	}
+}
+
+TEST_F(DemonTest, ARefusedBlowCanBeTriedAgain)
+{
+	find(3);
+	server().answer<CCMD13323>([](Player &, const CCMD13323 &) { return SCMD13323{.ret = 4}; });
+	tap("btnChallenge");
+	tick(0.2);
+	for(int cards = 1; cards <= 3; cards++) {
+		tap("btnFight" + std::to_string(cards));
+		tick(0.3);
+		EXPECT_EQ(server().last<CCMD13323>()->type, cards);
+		EXPECT_FALSE(the<ScreenLock>().locked());
+	}
+	EXPECT_EQ(server().last<CCMD13323>()->auto_buy, 0);
+	tap("btnAutoBuy");
+	tap("btnFight1");
+	tick(0.3);
+	EXPECT_EQ(server().last<CCMD13323>()->auto_buy, 1);
+}
+
+TEST_F(DemonTest, TheBestStandFirstAndTheCenserLast)
+{
+	const auto told = [](int id, int row, int left, int64_t hp = 10, int reward = 0) {
+		return DATA_DEMON_INFO{.demon_id = ObjId(id),
+							   .demon_base_id = row,
+							   .hp = hp,
+							   .hp_lim = 10,
+							   .left_time = left,
+							   .reward_state = uint8_t(reward)};
+	};
+	server().answer<CCMD13321>([=](Player &, const CCMD13321 &) {
+		return SCMD13321{.my_demon_infos = {told(1, 3, 5), told(2, 4, 900), told(3, 1, 0, 0, 1), told(4, 4, 0, 0, 2)},
+						 .shared_demon_infos = {told(5, 8, 60), told(6, 99, 60)}};
+	});
+	DemonUI::showDlg();
+	ASSERT_TRUE(wait([] { return DemonUI::standing(); }));
+	std::vector<int64_t> order;
+	for(auto &it : the<DemonController>().get_demon_info())
+		order.push_back(it.demon_id.value());
+	EXPECT_EQ(order, (std::vector<int64_t>{5, 2, 1, 3}));
+	EXPECT_EQ(list("nodeDemonList").get_total_cell(), 5);
+	list("nodeDemonList").click_item(5);
+	EXPECT_FALSE(enabled("btnChallenge"));
+}
+
+TEST_F(DemonTest, ACallCostsWhatItSays)
+{
+	DemonCallSelectionUI::showDlg();
+	ASSERT_TRUE(wait([] { return DemonCallSelectionUI::standing(); }));
+	tick(0.5);
+	EXPECT_EQ(label("ttfPrice4"), "120");
+	const int gold = player().role.ga.gold;
+	player().role.ga.gold = 100;
+	tap("btnCall4");
+	tick(0.5);
+	EXPECT_TRUE(DemonCallSelectionUI::standing()) << "he may still pay for the other";
+	player().role.ga.gold = gold;
+	hideAlert();
+	tick(0.5);
+	tap("btnCall4");
+	tick(1);
+	EXPECT_FALSE(DemonCallSelectionUI::getInstance());
+	EXPECT_EQ(player().role.ga.gold, gold - 120);
+	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Demon), 1);
+}
+
+TEST_F(DemonTest, MeritIsTakenAllAtOnce)
+{
+	hear(SCMD13333{});
+	server().answer<CCMD13333>([](Player &, const CCMD13333 &) { return SCMD13333{{{1, 3}, {2, 2}, {3, 2}, {4, 1}}}; });
+	server().answer<CCMD13334>([](Player &, const CCMD13334 &) {
+		return SCMD13334{.states = {{1, 3}, {2, 3}, {3, 3}, {4, 1}}};
+	});
+	DemonUI::showDlg(ScreenArg{.number = DemonUI::MERIT});
+	ASSERT_TRUE(wait([] { return DemonUI::standing(); }));
+	tick(0.5);
+	EXPECT_EQ(label("ttfRewardNum"), "2");
+	tap("btnGetContributionReward");
+	tick(0.3);
+	EXPECT_FALSE(seen("nodeRewardNum"));
+	EXPECT_FALSE(enabled("btnGetContributionReward"));
+}
