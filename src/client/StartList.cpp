@@ -36,8 +36,8 @@
 #include "features/pvp/PvpController.h"
 #include "features/qiecuo/QiecuoController.h"
 #include "features/rank/RankController.h"
-#include "features/redpacket/RedPacketController.h"
 #include "features/recharge/RechargeController.h"
+#include "features/redpacket/RedPacketController.h"
 #include "features/reward/RewardController.h"
 #include "features/ring/RingController.h"
 #include "features/role/RoleController.h"
@@ -46,6 +46,7 @@
 #include "features/savageassault/GuildSavageAssaultController.h"
 #include "features/shiningweapon/ShiningWeaponController.h"
 #include "features/skill/SkillController.h"
+#include "features/story/MDNewOpenLayer.h"
 #include "features/system/AntiRevelController.h"
 #include "features/system/SystemController.h"
 #include "features/target/TargetController.h"
@@ -162,6 +163,12 @@ void fillStartList()
 	shell.testScenes["true"] = SkillPlayerUI::create;
 	shell.testScenes["sanity"] = [] { return the<Sanity>().start(); };
 	shell.testScenes["skills"] = skillParade;
+	shell.testScenes["opening"] = [] {
+		constexpr int HERO = 1; // his figure
+		auto stage = std::make_shared<Stage>();
+		stage->add(MDNewOpenLayer::create(HERO, {}));
+		return stage;
+	};
 	shell.testScenes["arena"] = [] { return the<ArenaSimulator>().start(); };
 	shell.testScenes["worldboss"] = [] { return the<WorldbossSimulator>().start(); };
 	shell.testScenes["g3v3"] = [] { return the<G3v3Simulator>().start(); };

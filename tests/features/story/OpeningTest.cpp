@@ -1,0 +1,32 @@
+#include "GameTest.h"
+#include "engine/Theatre.h"
+#include "features/story/MDNewOpenLayer.h"
+
+class OpeningPictureTest : public GamePictureTest {};
+
+// Whether his hero stands on deck or not, it comes to its end, and time runs as before.
+TEST_F(OpeningPictureTest, TheHeroLeapsOffTheBurningShip)
+{
+	enterGame();
+	for(int hero : {1, 3}) {
+		bool over = false;
+		const auto layer = MDNewOpenLayer::create(hero, [&] { over = true; });
+		the<Theatre>().stage()->add(layer, 9999);
+		for(const char *when : {"crossing", "fire"}) {
+			tick(5);
+			picture(std::string("opening_") + when + "_" + std::to_string(hero));
+		}
+		ASSERT_TRUE(wait([] { return the<Theatre>().timeScale() < 1; }, 4) || hero != 1);
+		if(hero == 1)
+			picture("opening_leap");
+		EXPECT_TRUE(wait([&] { return over; }, 5)) << hero;
+		EXPECT_EQ(the<Theatre>().timeScale(), 1);
+		EXPECT_FALSE(layer->parent());
+	}
+	auto layer = MDNewOpenLayer::create(1, {});
+	the<Theatre>().stage()->add(layer);
+	ASSERT_TRUE(wait([] { return the<Theatre>().timeScale() < 1; }, 14));
+	std::exchange(layer, nullptr)->remove();
+	tick();
+	EXPECT_EQ(the<Theatre>().timeScale(), 1) << "it went in the middle of the leap";
+}
