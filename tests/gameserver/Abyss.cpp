@@ -12,6 +12,7 @@
 // The abyss: the leader pays with tickets, and who loses his line is waited for.
 namespace {
 constexpr int PATIENCE = 120; // seconds
+constexpr double LOOKS_ROUND = 3; // who is back in town, before he goes on below
 constexpr uint8_t NO_TICKETS = 106;
 
 const AbyssBarrierRow *barrierOf(int id)
@@ -106,7 +107,11 @@ private:
 		} else if(isBack && battle->isComplete()) {
 			missing = nullptr;
 			turn(false);
-		} else if(who.line && who.scene == TOWN)
+		} else if(!who.line || who.scene != TOWN)
+			backSince = 0;
+		else if(!backSince)
+			backSince = the<WallClock>().now();
+		else if(the<WallClock>().now() >= backSince + LOOKS_ROUND)
 			comeBack(who);
 	}
 
@@ -116,9 +121,15 @@ private:
 		room->tellTeam(who);
 		battle->join(who, place(who));
 		if(const auto life = lives.find(who.id); life != lives.end())
-			battle->tell(CCMD12012{.instance_id = who.id, .hp = life->second});
+			hurt(who, life->second);
 		who.push(SCMD24203{{struck.begin(), struck.end()}});
 		who.push(SCMD24200{1});
+	}
+
+	void hurt(const Player &who, int64_t life)
+	{
+		battle->tell(CCMD12012{.instance_id = who.id, .hp = life});
+		battle->pushAll(SCMD12012{.instance_type = ObjType::eRole, .instance_id = who.id, .hp = life});
 	}
 
 	void turn(bool paused)
@@ -130,7 +141,7 @@ private:
 	const AbyssBarrierRow &barrier;
 	const int times;
 	Player *missing = nullptr;
-	double until = 0, leavesAt = 0; // on the wall clock
+	double until = 0, backSince = 0, leavesAt = 0; // on the wall clock
 	std::map<ObjId, int64_t> lives;
 	std::map<ObjId, std::set<int>> used; // skills of sacred weapons
 };

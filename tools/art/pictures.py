@@ -230,7 +230,7 @@ def views():
     """Every row: path, width, height, place, x, seen height, cast."""
     for i, row in enumerate(BARRIERS):
         yield 'images/barrierThumb/%d' % (41000201 + i), 220, 132, *row
-    yield 'images/barrierThumb/abyss_1', 220, 132, 'cloister', 1440, 340, [(42001103, 0, 1.1, True, 'fightIdle')]
+    yield 'images/barrierThumb/abyss_1', 220, 132, 'crypt', 1000, 340, [(42001103, 0, 1.1, True, 'fightIdle')]
     yield 'images/barrierThumb/abyss_2', 220, 132, 'abyss', 1340, 460, [(42001204, 0, 1.2, True, 'fightIdle')]
     for id, (m, x, view, cast) in MODES.items():
         for kind, w, h in (('small/xiaotu', 236, 118), ('big/datu', 520, 300)):

@@ -17,6 +17,7 @@ import sys
 from dataclasses import dataclass
 from film import Film
 from fx import *
+from deep import *
 from snow import *
 from sheet import ROOT, save_picture
 
@@ -592,6 +593,29 @@ PLACES = {
             (1900, stall('masks', 'verm'), 1.1), (2020, jars), (2170, hut(220, 2, 'lamp')), (2340, lamp_post(240, 2)),
             (2340, ribbons(400, 60, 13, 0, 3, lamps=2), 1, -236), (2540, stall('lamps', 'jade'), 1.1),
             (2660, big_drum, 1.2), (2740, lamp_post(240, 2))]),
+    # a ship that the river has kept
+    'wreck': Place('龙骨沉船', HOURS['river']._replace(middle='#E6F2CE', edge='#7FA898', rim='#0C2A32', near='#10282C', mist='#8FC4B0'),
+        no_peaks, sand, (720, 90, 70), clouds=0, seed=41, haze=.20, weather='fireflies', cast=(1, 42001204, 42002002), over=shafts,
+        front=only((260, kelp(6, 120, 90, 3)), (900, rock(30, 4)), (1180, kelp(5, 100, 70, 6))),
+        far=[(360, junk, 1.5), (900, ribs, 1.7), (1480, rock(70, 3), 1.6), (700, shoal(9, 3), 1, -260), (1240, shoal(7, 5), 1, -190)],
+        mid=[(200, ribs, 2.1), (640, kelp(8, 260, 110, 2)), (1120, ribs, -2.2), (1560, kelp(7, 240, 90, 5)), (1960, junk, 1.6),
+            (880, shoal(8, 8), 1.2, -250), (1760, shoal(9, 4), 1.2, -300)],
+        near=[(90, kelp(7, 300, 90, 4)), (330, anchor, 1.15), (560, hoard(190, 52, 3)), (700, jars, 1.1), (900, ribs, 1.5),
+            (1130, kelp(6, 260, 80, 7)), (1440, dragon_prow), (1860, hoard(260, 74, 5)), (2060, kelp(8, 320, 100, 9)), (2300, ribs, -1.5),
+            (2520, anchor, -1), (2700, jars, 1.2), (1160, shoal(7, 6), 1, -330), (2200, shoal(8, 2), 1, -300)],
+        above=[(i * 960 + 480, waves(960, 58, i + 2)) for i in range(3)]),
+    # who was buried there took his soldiers along
+    'crypt': Place('无光地宫', HOURS['cave']._replace(middle='#D8E2C4', edge='#5E7A72', rim='#0A1214', far='#40605E', mid='#2E4A4A', near='#14201F',
+        mist='#7FB0A0', cut='#C8E0C4',
+        floor='#B4C0A4', dark='#1E2A26'), no_peaks, floor_of_hall, (740, 250, 40), clouds=0, seed=43, haze=.16, weather='fireflies',
+        cast=(2, 42001103, 42002003), over=beams(240, False), front=only((260, dead_lantern, .7), (1010, column(70, True, 2), .8)),
+        far=[*((i * 92 + 46, clay_guard(i + 1), .72, -26) for i in range(20)), *((i * 460 + 230, rock_pillar(80, 484, i + 1)) for i in range(4)),
+            (920, vault(1840, 150, 5), 1, -482)],
+        mid=[*((i * 116 + 58, clay_guard(i), .95) for i in range(20)), *((i * 580 + 290, pillar(388, 'jade_d')) for i in range(4))],
+        near=[*((i * 480, pillar(478, 'jade_d')) for i in range(6)), (170, clay_guard(1), 1.35), (320, clay_guard(0), 1.35),
+            (720, coffin(), 1.15), (1130, ghost_fire(12, 2), 1, -120), (1200, clay_guard(1), 1.35), (1680, sealed_gate()),
+            (2060, clay_guard(0), 1.35), (2200, coffin(True), 1.15), (2330, ghost_fire(12, 3), 1, -110), (2620, dead_lantern, 1.2),
+            (2760, clay_guard(1), 1.35)]),
     # the north: light comes from the snow
     'sweep': Place('扫雪道', 'firstlight', peaks('steep', 2, 230, 150, '#FFFFFC'), swept(), (760, 400, 130), clouds=3,
         seed=21, haze=.06, dyes=COLD, back=snow_wall(), cast=(1, 42000072, 42000081),

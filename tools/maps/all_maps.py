@@ -126,9 +126,9 @@ MAPS = {
         ('4 pedlar', '4 sleeper, 2 quilt', '3 rider, 2 apprentice')))},
     # teams, expedition, abyss
     5005001: Map('market', Area('6 doll, 2 lantern', '4 redeye, 2 drum', **WIDE), Area('2 umbrella, fox, 2 corpse', **WIDE)),
-    5005002: Map('ferry', Area('6 pirate, 2 snake', '4 carp', **WIDE), Area('2 carp, 3 snake', **WIDE)),
+    5005002: Map('wreck', Area('6 pirate, 2 snake', '4 carp', **WIDE), Area('2 carp, 3 snake', **WIDE)),
     5006001: Map('march', Area(width=1920)), 5006002: Map('desert', Area(width=1920)),
-    5007001: Map('cloister', Area('6 doll', '4 corpse, 2 bell', **WIDE), Area('2 lion, 4 doll', **WIDE)),
+    5007001: Map('crypt', Area('6 doll', '4 corpse, 2 bell', **WIDE), Area('2 lion, 4 doll', **WIDE)),
     5007002: Map('abyss', Area('4 umbrella, 2 fox', '4 crane', **WIDE), Area('2 ox, 4 shield', **WIDE)),
 
     # the runner's courses; after their laps they go on with some of them

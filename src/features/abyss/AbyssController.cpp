@@ -171,8 +171,6 @@ void AbyssController::hearFight()
 	socket.on<SCMD24202>([this](const SCMD24202 &told) { pauseLeft = told.left_time; });
 	socket.on<SCMD24203>([this](const SCMD24203 &told) {
 		usedSkills.insert(told.used_skill_ids.begin(), told.used_skill_ids.end());
-		if(MainRole *hero = the<Game>().getMainRole(); hero && fight())
-			hero->initSacredWeapon();
 	});
 }
 

@@ -12,6 +12,7 @@
 #include "features/abyss/AbyssResultUI.h"
 #include "gameserver/Battle.h"
 #include "gameserver/Strength.h"
+#include "gameserver/Town.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
@@ -101,18 +102,52 @@ TEST_F(AbyssTest, WhoLacksTicketsLearnsWhereTheyAre)
 	EXPECT_FALSE(abyss().isSerieCanPlay(2)); // too low for him
 }
 
-TEST_F(AbyssTest, EverythingWaitsForWhoLosesHisLine)
+TEST_F(AbyssTest, EverythingStandsStillForAWhile)
 {
 	goDown();
-	const auto battle = Battle::of(player());
 	the<Scene>().hero()->AIStart();
+	server().answer<CCMD24202>([](Player &, const CCMD24202 &) { return SCMD24202{1085}; });
 	player().push(SCMD24200{1});
 	ASSERT_TRUE(wait([] { return AbyssPauseUI::standing(); }));
 	EXPECT_FALSE(the<Scene>().hero()->brain->isActive());
+	const auto shows = [](const std::string &digits) {
+		for(int place : {1, 2, 3}) {
+			const auto *digit = dynamic_cast<Sprite *>(AbyssPauseUI::standing()->node("nodeCountDown").child(place));
+			if(digit->frame() != the<Frames>().find("common_zhandouli" + digits.substr(3 - place, 1) + ".png"))
+				return false;
+		}
+		return true;
+	};
+	EXPECT_TRUE(shows("085")); // it has no more places
+	tick(1.1);
+	EXPECT_TRUE(shows("084"));
 	player().push(SCMD24200{0});
 	tick(1);
 	EXPECT_FALSE(AbyssPauseUI::getInstance());
+}
+
+// As the server sees it when a line breaks, and its player is back in town.
+TEST_F(AbyssTest, WhoLostHisLineIsTakenDownAgain)
+{
+	goDown();
+	const auto battle = Battle::of(player());
+	const auto isHurt = [] { return the<Scene>().hero()->attr.hp < the<Scene>().hero()->attr.hpLim; };
+	the<Scene>().hero()->AIStart(); // he gets something
+	ASSERT_TRUE(wait(isHurt, 60));
+	Player &away = player();
+	Line *line = std::exchange(away.line, nullptr);
+	leaveScene(away);
+	tick(3);
+	away.line = line;
+	enterScene(away, TOWN);
+	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
+	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
 	EXPECT_EQ(Battle::of(player()), battle);
+	EXPECT_TRUE(isHurt()); // still
+	ASSERT_TRUE(wait([] { return !AbyssPauseUI::getInstance(); }));
+	tick(4);
+	player().push(SCMD24201{0, {{RewardType::eCoin, 5, 0}}});
+	EXPECT_TRUE(wait([] { return AbyssResultUI::standing(); }, 4));
 }
 
 TEST_F(AbyssTest, ASacredWeaponStrikesOnceARun)
