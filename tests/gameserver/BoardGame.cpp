@@ -367,7 +367,7 @@ const Feature fights([](GameServer &server) {
 		if(!settles(player, told.cipher_key))
 			return {};
 		constexpr int MOST = 300; // coins, for each level
-		const double life = table<MonsterCfg>().get(TOAD)->hp;
+		const double life = table<MonsterCfg>().get(TOAD)->hpLim;
 		const int coins = MOST * player.role.ga.lv * std::clamp(told.hurt / life, 0.0, 1.0);
 		give(player, {{RewardType::eCoin, coins, 0}});
 		return SCMD30142{1, coins};

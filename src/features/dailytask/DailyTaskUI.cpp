@@ -15,6 +15,7 @@
 #include "features/mall/Offer.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
+#include "net/GameSocket.h"
 #include "scene/Dress.h"
 #include "scene/Game.h"
 #include "ui/ActivityAboutUI.h"
@@ -89,6 +90,16 @@ void DailyTaskUI::initUI()
 	tellHowItEnded();
 }
 
+// Where the window is too narrow for all in one line, the rounds stand above the dice.
+void DailyTaskUI::resizeStage()
+{
+	DialogUI::resizeStage();
+	constexpr float TAKEN = 1120, RAISED = 90;
+	Node &rounds = node("nodeRounds");
+	if(the<Theatre>().visibleSize().width < TAKEN * rounds.parent()->scaleX())
+		rounds.setY(RAISED);
+}
+
 void DailyTaskUI::initButtons()
 {
 	on("menuItemshadeDice", [this] { shadeDice(); });
@@ -144,6 +155,10 @@ void DailyTaskUI::hearOfChanges()
 		else
 			node("nodeLuckyDiceSelection").setVisible(board().lucky_dice_num > 0);
 	}));
+	// What the shop over it takes
+	const auto spent = [this](const auto &told) { node<Label>("labelRichPoint").setText(format_currency_num(told.rich_point)); };
+	keep(the<GameSocket>().hear<SCMD13252>(spent));
+	keep(the<GameSocket>().hear<SCMD13253>(spent));
 }
 
 // What nobody can see isn't drawn.

@@ -16,6 +16,7 @@ public:
 	std::vector<int> onPullData() override;
 	void initUI() override;
 	void refresh() override;
+	void resizeStage() override;
 	void destroy(bool keepTextures) override;
 
 	// These do nothing while it isn't open.

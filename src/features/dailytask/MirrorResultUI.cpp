@@ -22,8 +22,12 @@ void MirrorResultUI::initUI()
 	node("nodeRewards").setVisible(mirror);
 	node("sprCracks").setVisible(won);
 	const auto hero = heroFigure();
-	if(!won)
+	if(!won) {
+		constexpr float WHERE_HE_LIES = 300;
 		hero->runAnimation("lay");
+		node("nodeHero").setX(WHERE_HE_LIES);
+		node("nodeRival").setX(2 * WHERE_HE_LIES - 130);
+	}
 	node("nodeHero").add(hero);
 	if(!mirror || !won) {
 		const auto rival = rivalFigure();

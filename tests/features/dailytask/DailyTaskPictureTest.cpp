@@ -5,6 +5,7 @@
 #include "features/dailytask/GambleUI.h"
 #include "features/dailytask/MirrorRankRewardUI.h"
 #include "features/dailytask/MirrorResultUI.h"
+#include "features/duel/ChallengeResultUI.h"
 #include "features/duel/Duel.h"
 #include "gameserver/BoardGame.h"
 #include "scene/Game.h"
@@ -17,6 +18,11 @@ class DailyTaskPictureTest : public Grown<GamePictureTest>, public testing::With
 protected:
 	DailyTaskPictureTest() : Grown(42, 5000000, Settings(), GetParam()) {}
 	BoardGame &board() { return player().its<BoardGame>(); }
+	void shot(const std::string &name)
+	{
+		const int width = GetParam().width;
+		picture(width == 1136 ? name : name + "_" + std::to_string(width));
+	}
 	void throwTo(int cell, int number)
 	{
 		hideAlert();
@@ -45,29 +51,36 @@ TEST_P(DailyTaskPictureTest, TheBoardAndItsCells)
 	board().pos = 23;
 	DailyTaskUI::showDlg();
 	tick(2);
-	picture("board");
+	shot("board");
 	tap("btnLuckyDice");
 	tick(0.5);
-	picture("board_lucky");
+	shot("board_lucky");
 	throwTo(9, 8);
 	tick(1);
-	picture("board_throw");
+	shot("board_throw");
 	tick(2);
-	picture("board_walk");
+	shot("board_walk");
 	ASSERT_TRUE(rests());
 	throwTo(8, 4);
-	ASSERT_TRUE(wait([] { return !the<DailyTaskController>().getRichInfo().cell_info.empty(); }));
+	const Node &box = *seen("nodeMap")->children()[0]->child(108);
+	ASSERT_TRUE(wait([&] { return DailyTaskUI::getDailyTaskRole()->position().distance(box.position()) < 20; }));
+	tick(0.9);
+	shot("board_box");
 	ASSERT_TRUE(rests());
-	picture("board_box");
+	throwTo(30, 4);
+	ASSERT_TRUE(wait([this] { return label("ttfRound") == "14"; }));
+	tick(0.5);
+	shot("board_round");
+	ASSERT_TRUE(rests());
 	throwTo(5, 4);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	tick(0.5);
-	picture("board_city");
+	shot("board_city");
 	board().lot = Divination::GET_EXPERIENCE;
 	throwTo(13, 4);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	tick(0.5);
-	picture("board_lot");
+	shot("board_lot");
 }
 
 TEST_P(DailyTaskPictureTest, TheGamble)
@@ -75,14 +88,14 @@ TEST_P(DailyTaskPictureTest, TheGamble)
 	throwTo(17, 4);
 	ASSERT_TRUE(wait([] { return GambleUI::standing(); }, 20));
 	tick(1);
-	picture("gamble");
+	shot("gamble");
 	server().answer<CCMD30135>([](Player &, const CCMD30135 &) {
 		return SCMD30135{.result = 1, .points = {{1, 5}, {2, 4}, {3, 6}}, .coin = 10000};
 	});
 	tap("btnBig");
 	ASSERT_TRUE(wait([this] { return seen("btnEnd"); }));
 	tick(1.2);
-	picture("gamble_won");
+	shot("gamble_won");
 }
 
 TEST_P(DailyTaskPictureTest, TheMirror)
@@ -90,10 +103,10 @@ TEST_P(DailyTaskPictureTest, TheMirror)
 	throwTo(18, 4);
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
 	tick(1.5);
-	picture("mirror");
+	shot("mirror");
 	tap("btnReward");
 	tick(1);
-	picture("mirror_rewards");
+	shot("mirror_rewards");
 	MirrorRankRewardUI::closeDlg();
 	tick(0.5);
 	tap("btnChallenge");
@@ -101,11 +114,30 @@ TEST_P(DailyTaskPictureTest, TheMirror)
 	ASSERT_TRUE(wait([&] { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }, 30));
 	the<Game>().getMainRole()->AIStart();
 	tick(4);
-	picture("mirror_hud");
+	shot("mirror_hud");
 	duel()->opponent()->forceDeath();
 	ASSERT_TRUE(wait([] { return MirrorResultUI::standing(); }, 20));
 	tick(1);
-	picture("mirror_result");
+	shot("mirror_result");
+}
+
+TEST_P(DailyTaskPictureTest, TheGovernor)
+{
+	throwTo(14, 4);
+	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
+	tap("btnChallengeCity");
+	const auto duel = [] { return the<SceneFeatures>().current<Duel>(); };
+	ASSERT_TRUE(wait([&] { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }, 30));
+	tick(2);
+	shot("governor_hud");
+	the<Game>().getMainRole()->forceDeath();
+	ASSERT_TRUE(wait([] { return MirrorResultUI::standing(); }, 20));
+	tick(1);
+	shot("governor_result");
+	tap("btnExit");
+	ASSERT_TRUE(wait([] { return DailyTaskUI::standing(); }, 20));
+	tick(1.6);
+	shot("governor_paid");
 }
 
 TEST_P(DailyTaskPictureTest, TheBasin)
@@ -115,5 +147,8 @@ TEST_P(DailyTaskPictureTest, TheBasin)
 	tick(2);
 	the<Game>().getMainRole()->AIStart();
 	tick(6);
-	picture("basin_hud");
+	shot("basin_hud");
+	ASSERT_TRUE(wait([] { return ChallengeResultUI::standing(); }, 40));
+	tick(1);
+	shot("basin_result");
 }

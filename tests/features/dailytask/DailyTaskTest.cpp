@@ -1,5 +1,6 @@
 #include "AlertHand.h"
 #include "Shown.h"
+#include "config/tables/DailyTaskCfg.h"
 #include "engine/Controls.h"
 #include "engine/Input.h"
 #include "features/dailytask/ChallengeMirrorUI.h"
@@ -52,6 +53,34 @@ protected:
 	{
 		tap(button);
 		tick(0.3);
+	}
+
+	// Whatever opens is answered, until he could throw again for a while.
+	bool goesOn()
+	{
+		constexpr int A_WHILE = 15, PATIENCE = 1500;
+		for(int calm = 0, passed = 0; calm < A_WHILE; passed++) {
+			if(passed > PATIENCE)
+				return false;
+			calm = answers() || game().isRollingDice() || !seen("btnThrow") ? 0 : calm + 1;
+			tick(0.1);
+		}
+		return true;
+	}
+	bool answers()
+	{
+		if(ChallengeMirrorUI::standing())
+			return press(enabled("btnChallenge") ? "btnChallenge" : "btnClose"), true;
+		if(fights())
+			return win(), true;
+		if(ChallengeResultUI::standing())
+			return press("btnClose"), true;
+		if(GambleUI::standing() && !seen("btnEnd"))
+			return press("btnSmall"), true;
+		for(const char *button : {"btnEnd", "btnConfirm", "btnPayToll", "btnContinue", "btnExit"})
+			if(seen(button))
+				return press(button), true;
+		return false;
 	}
 };
 }
@@ -345,6 +374,27 @@ TEST_F(DailyTaskTest, AFingerMovesTheMapAndTwoSpreadIt)
 	EXPECT_LT(map.position().x, at.x - 90);
 	pull({100, 330}, {5000, 330});
 	EXPECT_EQ(map.position().x, 0);
+}
+
+// As a player would: he throws, and answers whatever comes of it.
+TEST_F(DailyTaskTest, ThreeRoundsLeadToEveryKindOfCell)
+{
+	std::set<int> kinds;
+	board().throws = {1, 1, 1, 2, 1, 4, 3, 4, 2, 4, 4, 5, 5, 5, 6, 6, 5, 5, 5, 5, 5, 4, 1};
+	player().today<BoardDay>().dice = 40;
+	game().numOfDicePerTime = 1;
+	open();
+	while(!board().throws.empty()) {
+		SCOPED_TRACE(board().pos);
+		board().lot = Divination::GET_COIN;
+		tap("btnThrow");
+		ASSERT_TRUE(game().isRollingDice());
+		ASSERT_TRUE(goesOn());
+		kinds.insert(the<DailyTaskCfg>().getRichCellCfg().at(board().pos).type);
+	}
+	EXPECT_EQ(board().round, 4);
+	EXPECT_EQ(label("ttfRound"), "3");
+	EXPECT_EQ(kinds.size(), 8u);
 }
 
 TEST_F(DailyTaskTest, ALostLineLeavesNothingBehind)
