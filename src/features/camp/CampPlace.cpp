@@ -78,7 +78,7 @@ void CampPlace::lay(const std::string &how, bool locked)
 
 void CampPlace::write(const std::string &words, Rgb color)
 {
-	constexpr float BORDERS = 26, LEAST = 86;
+	constexpr float BORDERS = 14, LEAST = 86;
 	state->setText(words);
 	state->setColor(color);
 	board->setSize({std::max(LEAST, state->size().width + BORDERS), board->size().height});

@@ -286,7 +286,7 @@ void CampUI::welcome(const DATA_CAMP_VISITOR &guest, bool walks)
 	const Vec2 at = number < spots.size() ? spots[number] : GATE;
 	CampFigure &figure = place(looks->res_ids[random.upTo(looks->res_ids.size()) - 1], walks ? GATE : at,
 							   [this, id = guest.id] { tapped(id); });
-	figure.name = "visitor" + std::to_string(guest.id);
+	figure.reach().name = "visitor" + std::to_string(guest.id);
 	figure.spot = spot;
 	figure.showSign(signOf(guest.type));
 	if(walks)

@@ -1,6 +1,5 @@
 #include "Shown.h"
 #include "app/GameMgr.h"
-#include "engine/Controls.h"
 #include "engine/ScrollView.h"
 #include "features/GrownTest.h"
 #include "features/camp/CampAboutUI.h"
@@ -55,11 +54,6 @@ protected:
 		bringGuest(player(), type, color);
 		tick(3); // he walks in
 		return "visitor" + std::to_string(his().guests.rbegin()->first);
-	}
-	void tapGuest(const std::string &name)
-	{
-		tap(static_cast<CampFigure &>(*seen(name)).reach());
-		tick(0.3);
 	}
 };
 }
@@ -128,7 +122,7 @@ TEST_P(CampPictureTest, ItsScreens)
 TEST_P(CampPictureTest, ASoldierBets)
 {
 	open();
-	tapGuest(guest(VISITOR_TYPE_SOLDIER, 1));
+	tap(guest(VISITOR_TYPE_SOLDIER, 1));
 	tick(1);
 	show("dice");
 	tap("btnBig");
@@ -143,7 +137,7 @@ TEST_P(CampPictureTest, ItGrows)
 	his().exp = 149;
 	camp().query_camp_info();
 	tick(0.5);
-	tapGuest(guest(VISITOR_TYPE_VAGRANT));
+	tap(guest(VISITOR_TYPE_VAGRANT));
 	tick(4);
 	show("camp_grown");
 	tap(Vec2{300, 300});

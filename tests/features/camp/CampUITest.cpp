@@ -39,10 +39,9 @@ protected:
 	const Node *figureOf(int guest) { return seen("visitor" + std::to_string(guest)); }
 	Vec2 placeOf(int guest)
 	{
-		const auto *figure = static_cast<const CampFigure *>(figureOf(guest));
-		map().setOffset({std::min(0.f, 300 - figure->position().x), 0});
-		const Node &reach = figure->reach();
-		return reach.worldOf(reach.bounds().middle());
+		const Node &figure = *figureOf(guest);
+		map().setOffset({std::min(0.f, 300 - figure.parent()->position().x), 0});
+		return figure.worldOf(figure.bounds().middle());
 	}
 	void tapGuest(int guest)
 	{
@@ -105,7 +104,6 @@ TEST_F(CampUITest, OnlyTheFirstClosedPlaceIsDugOpenForGold)
 TEST_F(CampUITest, AFingerThatDragsTheMapTapsNobody)
 {
 	const Vec2 at = placeOf(guest(VISITOR_TYPE_VAGRANT));
-	map().setOffset(map().offset());
 	const float before = map().offset().x;
 	drag(at, {before < -20 ? 11.f : -11.f, 0});
 	EXPECT_EQ(server().count<CCMD45002>(), 0);
