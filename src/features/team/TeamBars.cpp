@@ -33,7 +33,7 @@ TeamBars::TeamBars(const std::vector<TeamMember> &members, const std::string &la
 		if(member.career >= 1 && member.career <= std::ssize(CAREERS))
 			item->node<Sprite>("sprCareer").setFrame(CAREERS[member.career - 1]);
 		item->node<Label>("ttfName").setText(member.name);
-		bars[member.id] = {&item->node<Gauge>("sprLife"), &item->node("sprFallen")};
+		bars[member.id] = {item, &item->node<Gauge>("sprLife"), &item->node("sprFallen")};
 		add(item->root());
 	}
 	hits = the<Scene>().events.connect([this](const BattleEvent &event) {

@@ -5,6 +5,7 @@
 #include <map>
 
 class Gauge;
+class Layout;
 class Obj;
 class TeamRoom;
 
@@ -23,6 +24,7 @@ public:
 
 private:
 	struct Bar {
+		std::shared_ptr<Layout> form; // also when it lacks them
 		Gauge *life;
 		Node *fallen; // shows once he has
 	};

@@ -1,0 +1,72 @@
+#pragma once
+#include "GameTest.h"
+#include "app/GameMgr.h"
+#include "config/GameCfg.h"
+#include "core/Log.h"
+#include "engine/Tcp.h"
+#include "engine/Theatre.h"
+#include "gameserver/InMemory.h"
+#include "features/role/RoleController.h"
+#include "net/GameSocket.h"
+#include "scene/Game.h"
+#include "scene/SceneEntry.h"
+#include "ui/UIMgr.h"
+
+// Somebody else who plays on the test's server, with a client of his own:
+//
+//	Guest friendly(server(), "阿二", files.path("guest"));
+//	friendly.as([] { the<MultiCopyController>().joinRoom(7); });
+//
+// His time passes with `tick`, after the test's own.
+class Guest {
+public:
+	Guest(GameServer &server, const std::string &name, const std::string &data) : id(server.makeRole(name, name, Career::eSword, 1)->id)
+	{
+		Launch launch{.package = SOURCE_ROOT,
+					  .data = data,
+					  .settings = {{"traffic_key_suffix", "123456789012"}, {"tutorial", "false"}}};
+		launch.prepare = [this, &network = the<Tcp>(), now = the<WallClock>().now()] {
+			run = Runtime::current();
+			run->keep<Tcp>(std::shared_ptr<Tcp>(&network, [](Tcp *) {}));
+			the<WallClock>().set(now);
+			the<Log>().capture = [](const std::string &) {};
+		};
+		Runtime &own = *Runtime::current();
+		client = std::make_unique<Client>(std::move(launch));
+		the<GameCfg>().loadConfigFiles({}, {});
+		the<GameMgr>().gotoLoginScene();
+		the<RoleController>().setRoleID(id);
+		logInWhenConnected(name, name);
+		the<GameSocket>().connect();
+		own.makeCurrent();
+	}
+
+	template <class Call> auto as(Call call) // whatever it asks for with the<...>() is his
+	{
+		struct Back {
+			Runtime &own = *Runtime::current();
+			~Back() { own.makeCurrent(); }
+		} back;
+		run->makeCurrent();
+		return call();
+	}
+	void tick(double seconds)
+	{
+		as([&] {
+			the<WallClock>().advance(seconds);
+			client->tick(seconds);
+		});
+	}
+	bool isIn(bool town)
+	{
+		return as([=] {
+			return the<SceneEntry>().isEnterSceneCompleted() && the<Game>().isTown() == town && the<Game>().getMainRole();
+		});
+	}
+
+	const ObjId id;
+
+private:
+	Runtime *run = nullptr;
+	std::unique_ptr<Client> client;
+};

@@ -1,0 +1,188 @@
+#include "AlertHand.h"
+#include "Guest.h"
+#include "features/GrownTest.h"
+#include "features/abyss/AbyssController.h"
+#include "features/abyss/AbyssInviteTeammateUI.h"
+#include "features/abyss/AbyssPauseUI.h"
+#include "features/abyss/AbyssResultUI.h"
+#include "features/multicopy/MultiCopyController.h"
+#include "features/multicopy/MultiCopyInviteUI.h"
+#include "features/multicopy/MultiCopyUI.h"
+#include "gameserver/Battle.h"
+#include "gameserver/Company.h"
+#include "gameserver/Strength.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+#include "ui/Functions.h"
+#include "ui/Screens.h"
+
+// Several players with a client each, from the room through the fight and back.
+namespace {
+constexpr int HERO_ROOM = 41030103, TICKET = 91300001, COURT = 101;
+
+class TogetherTest : public Grown<GameTest> {
+protected:
+	TogetherTest() : Grown(42) { strong(player()); }
+	static void strong(Player &who)
+	{
+		who.role.ga.lv = 42;
+		growStrong(who);
+		tellStrength(who);
+	}
+	static MultiCopyController &dungeons() { return the<MultiCopyController>(); }
+	static AbyssController &abyss() { return the<AbyssController>(); }
+
+	Guest &invite(const std::string &name)
+	{
+		Guest &guest = *guests.emplace_back(std::make_unique<Guest>(server(), name, files.path(name)));
+		EXPECT_TRUE(until([&] { return guest.isIn(true); }));
+		pass(1);
+		strong(*playerOf(server(), guest.id));
+		guest.as([] { the<UIMgr>().closeAllDlg(); });
+		pass(1);
+		return guest;
+	}
+	void pass(double seconds)
+	{
+		constexpr double FRAME = 1 / 30.0;
+		for(double passed = 0; passed < seconds; passed += FRAME) {
+			tick();
+			for(auto &guest : guests)
+				guest->tick(FRAME);
+		}
+	}
+	bool until(const std::function<bool()> &what, double seconds = 20)
+	{
+		for(double passed = 0; passed < seconds && !what(); passed += 0.1)
+			pass(0.1);
+		return what();
+	}
+	// What each of them does, the test's own player first.
+	template <class Call> bool all(Call call)
+	{
+		bool holds = call();
+		for(auto &guest : guests)
+			holds &= guest->as(call);
+		return holds;
+	}
+	static void joinHost()
+	{
+		for(auto &room : dungeons().rooms())
+			if(room.leader_name == "灯影")
+				dungeons().joinRoom(room.id);
+	}
+
+	std::vector<std::unique_ptr<Guest>> guests;
+};
+}
+
+TEST_F(TogetherTest, ThreeFindEachOtherWinAndAreATeamStill)
+{
+	Guest &second = invite("阿二"), &third = invite("阿三");
+	dungeons().createRoom(HERO_ROOM);
+	MultiCopyUI::showDlg();
+	second.as([] { MultiCopyUI::showDlg(); });
+	ASSERT_TRUE(until([&] { return second.as([] { return dungeons().rooms().size() > 3; }); }));
+	second.as(joinHost); // from the list
+	ASSERT_TRUE(until([] { return dungeons().member(2); }));
+	dungeons().inviteAll(HERO_ROOM);
+	ASSERT_TRUE(until([&] { return third.as([] { return the<Functions>().isOpen(TownOffer::TeamDungeonInvite); }); }));
+	third.as([] { // the reminder in town
+		dungeons().onClickMainUiInvitation();
+		answerAlert("btnOk");
+	});
+	ASSERT_TRUE(until([&] { return all([] { return dungeons().member(3) != nullptr; }); }));
+
+	second.as([] { dungeons().leaveTeam(); });
+	ASSERT_TRUE(until([] { return !dungeons().member(2); }));
+	EXPECT_EQ(dungeons().member(3)->name, "阿三");
+	second.as(joinHost);
+	ASSERT_TRUE(until([&] { return third.as([] { return dungeons().member(2) != nullptr; }); }));
+	for(Guest *guest : {&second, &third})
+		guest->as([] { dungeons().setReady(true); });
+	pass(0.5);
+	dungeons().startFight();
+	ASSERT_TRUE(until([&] { return all([] { return !the<Game>().isTown() && the<Scene>().hero(); }); }));
+	EXPECT_TRUE(all([] { return the<Scene>().findObjsByType(ObjType::eRole).size() == 2; }));
+
+	pass(6);
+	const auto fallen = playerOf(server(), third.id);
+	Battle::of(player())->tell(CCMD12012{.instance_id = third.id, .hp = 0});
+	Battle::of(player())->pushAll(SCMD12012{.instance_type = ObjType::eRole, .instance_id = third.id, .hp = 0});
+	ASSERT_TRUE(until([&] { return third.as([] { return the<Game>().getMainRole()->isBodyChanged(); }); }));
+	the<Scene>().hero()->AIStart();
+	second.as([] { the<Scene>().hero()->AIStart(); });
+	ASSERT_TRUE(until([&] { return all([] { return the<Screens>().current("DungeonResultUI") != nullptr; }); }, 400));
+	all([] {
+		the<GameMgr>().returnToMainScene();
+		return true;
+	});
+	ASSERT_TRUE(until([&] { return all([] { return MultiCopyUI::standing() != nullptr; }); }));
+	pass(1);
+	EXPECT_TRUE(all([] { return dungeons().getIsInRoom() && dungeons().member(3); }));
+}
+
+TEST_F(TogetherTest, ALeaderWhoGoesLeavesNobodyInARoom)
+{
+	Guest &second = invite("阿二");
+	dungeons().createRoom(HERO_ROOM);
+	ASSERT_TRUE(until([] { return dungeons().getIsInRoom(); }));
+	dungeons().inviteAll(HERO_ROOM);
+	ASSERT_TRUE(until([&] { return second.as([] { return dungeons().lastInvitation().has_value(); }); }));
+	dungeons().leaveTeam();
+	ASSERT_TRUE(until([] { return !dungeons().getTeamInfo(); }));
+	second.as([] { // an old invitation
+		dungeons().onClickMainUiInvitation();
+		answerAlert("btnOk");
+	});
+	pass(1);
+	EXPECT_FALSE(second.as([] { return dungeons().getTeamInfo() || MultiCopyUI::getInstance(); }));
+
+	dungeons().createRoom(HERO_ROOM);
+	ASSERT_TRUE(until([] { return dungeons().getIsInRoom(); }));
+	second.as([] { MultiCopyUI::showDlg(); });
+	ASSERT_TRUE(until([&] { return second.as([] { return !dungeons().rooms().empty(); }); }));
+	second.as(joinHost);
+	ASSERT_TRUE(until([] { return dungeons().member(2); }));
+	second.as([] { MultiCopyInviteUI::showDlg(dungeons(), HERO_ROOM); });
+	ASSERT_TRUE(until([&] { return second.as([] { return MultiCopyInviteUI::standing() != nullptr; }); }));
+	dungeons().leaveTeam();
+	ASSERT_TRUE(until([&] { return second.as([] { return !MultiCopyInviteUI::getInstance() && !dungeons().getTeamInfo(); }); }));
+}
+
+TEST_F(TogetherTest, TheAbyssWaitsForWhoLosesHisLine)
+{
+	Guest &mate = invite("阿二");
+	putIntoBag(player(), TICKET, 9);
+	abyss().createRoom(COURT, false, 5);
+	ASSERT_TRUE(until([] { return abyss().isLeader(); }));
+	abyss().inviteAll(COURT);
+	ASSERT_TRUE(until([&] { return mate.as([] { return abyss().lastInvitation().has_value(); }); }));
+	mate.as([] {
+		abyss().onClickMainUiInvitation();
+		answerAlert("btnOk");
+	});
+	ASSERT_TRUE(until([&] { return mate.as([] { return AbyssInviteTeammateUI::standing() != nullptr; }); }));
+	mate.as([] { abyss().setReady(true); });
+	ASSERT_TRUE(until([] { return abyss().member(2) && abyss().member(2)->ready; }));
+	abyss().startFight();
+	ASSERT_TRUE(until([&] { return all([] { return !the<Game>().isTown() && the<Scene>().hero(); }); }));
+	EXPECT_EQ(player().its<Bag>().count(TICKET), 4);
+	pass(6);
+
+	mate.as([] { the<GameSocket>().forceDisconnect(); });
+	ASSERT_TRUE(until([] { return AbyssPauseUI::standing(); }));
+	EXPECT_EQ(label("ttfName"), "阿二");
+	EXPECT_GT(abyss().get_pause_left_time(), 100);
+	mate.as([] { the<GameSocket>().connect(); });
+	ASSERT_TRUE(until([&] { return mate.isIn(true); }));
+	ASSERT_TRUE(until([&] { return mate.isIn(false); }));
+	ASSERT_TRUE(until([&] { return all([] { return !AbyssPauseUI::getInstance(); }); }));
+
+	mate.as([] { the<GameSocket>().forceDisconnect(); });
+	ASSERT_TRUE(until([] { return AbyssPauseUI::standing(); }));
+	tap("btnKick"); // one more time is too much
+	ASSERT_TRUE(until([] { return !AbyssPauseUI::getInstance() && !abyss().get_teammate(); }));
+	the<Scene>().hero()->AIStart();
+	ASSERT_TRUE(until([] { return AbyssResultUI::standing(); }, 400));
+}
