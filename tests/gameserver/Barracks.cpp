@@ -4,7 +4,8 @@
 #include "features/camp/CampRules.h"
 #include "gameserver/Progress.h"
 
-// Guests come every half an hour, or for gold. Each seen off is a point of experience; a full level brings the next one.
+// Guests come every half an hour, or for gold. Each seen off is a point of experience; a full level brings the next
+// one.
 namespace {
 using namespace FacilityType;
 using namespace FacilityState;
@@ -79,7 +80,8 @@ template <class Chances> int drawn(Barracks &his, const Chances &chances)
 
 Barracks::Place *placeOf(Barracks &his, int type, int id)
 {
-	const auto it = std::ranges::find_if(his.places, [=](auto &place) { return place.its.type == type && place.its.id == id; });
+	const auto it =
+		std::ranges::find_if(his.places, [=](auto &place) { return place.its.type == type && place.its.id == id; });
 	return it == his.places.end() ? nullptr : &*it;
 }
 
@@ -97,7 +99,8 @@ std::vector<DATA_CAMP_FACILITY> build(Barracks &his)
 							  {FACILITY_TYPE_STABLE, levelOf(his).facility_stable_num}})
 		for(int id = 1; id <= count; id++)
 			if(!placeOf(his, type, id)) {
-				built.push_back({uint8_t(id), type, id == 1 ? CAMP_FACILITY_STATE_NORMAL : CAMP_FACILITY_STATE_NOT_OPENED});
+				built.push_back(
+					{uint8_t(id), type, id == 1 ? CAMP_FACILITY_STATE_NORMAL : CAMP_FACILITY_STATE_NOT_OPENED});
 				his.places.push_back({built.back()});
 			}
 	return built;
@@ -151,8 +154,9 @@ bool worksSomewhere(int type)
 Barracks::Place *freePlace(Barracks &his, int visitorType)
 {
 	const auto type = visitorType == VISITOR_TYPE_RECRUIT ? FACILITY_TYPE_FIELD : FACILITY_TYPE_STABLE;
-	const auto it = std::ranges::find_if(
-		his.places, [=](auto &place) { return place.its.type == type && place.its.state == CAMP_FACILITY_STATE_NORMAL; });
+	const auto it = std::ranges::find_if(his.places, [=](auto &place) {
+		return place.its.type == type && place.its.state == CAMP_FACILITY_STATE_NORMAL;
+	});
 	return it == his.places.end() ? nullptr : &*it;
 }
 
@@ -249,7 +253,8 @@ const CampInvestmentRow &termsOf(const Barracks::Guest &merchant)
 int paymentsOf(const Barracks::Guest &merchant) // since he was given the money
 {
 	const auto &terms = termsOf(merchant);
-	return merchant.invested ? std::min<int>(terms.income_times, (now() - merchant.invested) / terms.income_duration) : 0;
+	return merchant.invested ? std::min<int>(terms.income_times, (now() - merchant.invested) / terms.income_duration)
+							 : 0;
 }
 
 SCMD45014 investment(Player &player, const CCMD45014 &asked)
@@ -467,8 +472,9 @@ const Feature barracks([](GameServer &server) {
 	server.answer<CCMD45014>(investment);
 	server.answer<CCMD45015>([](Player &player, const CCMD45015 &) { return managerRecord(player); });
 	server.answer<CCMD45016>([](Player &player, const CCMD45016 &) { return takeManaged(player); });
-	server.answer<CCMD45017>(
-		[](Player &player, const CCMD45017 &) { return SCMD45017{goodsToday(), player.today<Bought>().goods}; });
+	server.answer<CCMD45017>([](Player &player, const CCMD45017 &) {
+		return SCMD45017{goodsToday(), player.today<Bought>().goods};
+	});
 	server.answer<CCMD45018>(buy);
 	server.answer<CCMD45021>(open);
 	server.answer<CCMD45022>(

@@ -14,9 +14,8 @@ void renderGood(ListItem &cell, int id)
 	const GoodsRow *its = row ? the<GoodsCfg>().get(row->goods_id) : nullptr;
 	if(!its)
 		return;
-	Layout &form = cell.load("ui/camp/npc_shangren_item", {{"menuItemBuy", [](int id, Node &) {
-																the<CampController>().buy_business_good(id);
-															}}});
+	Layout &form = cell.load("ui/camp/npc_shangren_item",
+							 {{"menuItemBuy", [](int id, Node &) { the<CampController>().buy_business_good(id); }}});
 	const bool bought = the<CampController>().get_bgoods_bought_list().contains(id);
 	auto &button = form.node<MenuItem>("btnBuy");
 	button.tag = id;

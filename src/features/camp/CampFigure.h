@@ -11,7 +11,8 @@ public:
 	using RoleGraph::RoleGraph;
 
 	void setPosition(Vec2 to) override; // who is nearer stands in front
-	void showSign(const std::string &frame, bool calls = false); // in place of the one before; `calls` for it with an arrow
+	// In place of the one before; with an arrow when it calls the player.
+	void showSign(const std::string &frame, bool calls = false);
 	void leaveFor(Vec2 to, std::function<void()> there = {}); // and is gone; nobody can tap him any more
 	MenuItem &reach() const { return *touch; } // what of him can be tapped
 

@@ -32,7 +32,8 @@ void CampGrownPanel::showOn(Node &screen)
 	form->root()->setPosition(all.width / 2, all.height / 2);
 	form->root()->setScale(0);
 	shown->add(form->root());
-	shown->listen({.began = [](const Touch &) { return true; }, .ended = [&its = *shown](const Touch &) { its.leave(); }});
+	shown->listen(
+		{.began = [](const Touch &) { return true; }, .ended = [&its = *shown](const Touch &) { its.leave(); }});
 	screen.add(shown, IN_FRONT);
 	form->root()->run(ease(Ease::backOut, scaleTo(MOVES, 1)));
 }
@@ -46,8 +47,9 @@ void CampGrownPanel::fill(Layout &form, const CampLevelRow &before, const CampLe
 	write("ttfVisitorNum",
 		  "+" + std::to_string(now.visitor_num_limit_simultaneously - before.visitor_num_limit_simultaneously));
 	write("ttfFieldNum", std::to_string(now.facility_field_num));
-	Node &field = form.node("ttfFieldTitle"), &fields = form.node("ttfFieldNum"), &guest = form.node("ttfNewSoldierTitle"),
-		 &guests = form.node("ttfNewSoldierType"), &war = form.node("ttfOpenCampWar");
+	Node &field = form.node("ttfFieldTitle"), &fields = form.node("ttfFieldNum"),
+		 &guest = form.node("ttfNewSoldierTitle"), &guests = form.node("ttfNewSoldierType"),
+		 &war = form.node("ttfOpenCampWar");
 	int hidden = 0;
 	if(now.facility_field_num <= before.facility_field_num) {
 		field.setVisible(false);

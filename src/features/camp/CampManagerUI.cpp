@@ -66,7 +66,8 @@ void CampManagerUI::showDeeds()
 		place, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const DATA_CAMP_MANAGEMENT_INFO &deed) {
 		const auto *who = the<CampCfg>().get_base_visitor_by_type_and_color(deed.type, deed.color);
-		cell.make<Panel>("barracks_tally_" + std::to_string(std::min<int>(deed.color, 4)) + ".png", Size{cell.width(), 32});
+		cell.make<Panel>("barracks_tally_" + std::to_string(std::min<int>(deed.color, 4)) + ".png",
+						 Size{cell.width(), 32});
 		const std::string words = text("camp.management_info_" + std::to_string(deed.type), who ? who->name : "",
 									   listRewards(deed.rewards, "X"));
 		write(cell, words, SIZE, cell.width() - MARGIN - SIZE).setX(MARGIN - cell.width() / 2);
@@ -82,7 +83,8 @@ void CampManagerUI::showTakings()
 	auto &list = List<DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE>::in(
 		place, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE &sum) {
-		const std::string words = text("camp.management_rewards_" + std::to_string(sum.type), listRewards(sum.rewards, "X"));
+		const std::string words =
+			text("camp.management_rewards_" + std::to_string(sum.type), listRewards(sum.rewards, "X"));
 		Label &line = write(cell, words, SIZE, cell.width());
 		line.setColor(INK);
 		line.setAnchor({0.5f, 0.5f});

@@ -2,6 +2,7 @@
 #include "battle/show/RoleGraph.h"
 #include "battle/show/SceneEffect.h"
 #include "config/tables/CampCfg.h"
+#include "core/Log.h"
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"
 #include "engine/Action.h"
@@ -181,11 +182,12 @@ void CampPlace::dropTool()
 void CampPlace::sweep()
 {
 	constexpr double FALLS = 0.1;
-	takeTool(BROOM, [this] {
-		the<CampController>().clean_camp_facility(type, id);
-		if(const auto broom = tool.lock())
-			broom->run(sequence(wait(FALLS), removeSelf()));
-	});
+	if(const auto held = tool.lock(); !held || held->mResId != BROOM)
+		takeTool(BROOM, [this] {
+			the<CampController>().clean_camp_facility(type, id);
+			if(const auto broom = tool.lock())
+				broom->run(sequence(wait(FALLS), removeSelf()));
+		});
 	if(type == FacilityType::FACILITY_TYPE_FIELD)
 		tips->setText(text("camp.facility_clean_tips"));
 }
@@ -193,6 +195,8 @@ void CampPlace::sweep()
 void CampPlace::tap()
 {
 	the<SoundManager>().playButtonClickEffect();
+	if(!the<CampController>().get_facilities_by_type(type))
+		return ccerr("[Camp]:Can't find facilitiesInfo for type %d", type);
 	const auto *its = the<CampController>().facility(type, id);
 	const auto held = tool.lock();
 	if(!its || !held || held->currentAnimation() != "stand")

@@ -267,7 +267,10 @@ void CampUI::showNpcSigns()
 {
 	if(const auto it = npcs.find(MANAGER); it != npcs.end()) {
 		const bool pays = camp().has_management_rewards();
-		it->second->showSign(pays ? "by_kelingjiang.png" : camp().is_auto() ? "by_tuoguanzhong.png" : "by_ketuoguan.png", pays);
+		it->second->showSign(pays				? "by_kelingjiang.png"
+							 : camp().is_auto() ? "by_tuoguanzhong.png"
+												: "by_ketuoguan.png",
+							 pays);
 	}
 	if(const auto it = npcs.find(BANK); it != npcs.end())
 		it->second->showSign(camp().get_exchange_times() ? "by_qianzhuang.png" : "by_mianfeitongqian.png");
@@ -326,10 +329,12 @@ void CampUI::goes(const SCMD45002 &told)
 		return;
 	if(guest->type != VISITOR_TYPE_RECRUIT && guest->type != VISITOR_TYPE_RIDER)
 		return dismiss(told.visitor_id, GATE);
-	const auto type = guest->type == VISITOR_TYPE_RECRUIT ? FacilityType::FACILITY_TYPE_FIELD : FacilityType::FACILITY_TYPE_STABLE;
+	const auto type =
+		guest->type == VISITOR_TYPE_RECRUIT ? FacilityType::FACILITY_TYPE_FIELD : FacilityType::FACILITY_TYPE_STABLE;
 	CampPlace *place = facility(type, told.facility_id);
 	if(!place)
-		return ccerr("[Camp]:Can't find facility node for visitor type %d, facility id %d", guest->type, told.facility_id);
+		return ccerr("[Camp]:Can't find facility node for visitor type %d, facility id %d", guest->type,
+					 told.facility_id);
 	Node &yard = node("nodeVisitors");
 	dismiss(told.visitor_id, yard.fromWorld(place->worldOf({})), [place, type, id = told.facility_id] {
 		DATA_CAMP_FACILITY *its = camp().facility(type, id);

@@ -10,7 +10,9 @@ void CampUpgradeUI::initUI()
 	const auto show = [this](const std::string &column, const CampLevelRow *row) {
 		if(!row)
 			return;
-		const auto write = [&](const char *name, const std::string &words) { node<Label>(column + name).setText(words); };
+		const auto write = [&](const char *name, const std::string &words) {
+			node<Label>(column + name).setText(words);
+		};
 		write("Lv", "Lv " + std::to_string(row->lv));
 		write("FieldNum", std::to_string(row->facility_field_num));
 		write("StableNum", std::to_string(row->facility_stable_num));

@@ -1,8 +1,8 @@
+#include "features/camp/CampController.h"
 #include "AlertHand.h"
 #include "GameTest.h"
 #include "core/Enums.h"
 #include "core/Random.h"
-#include "features/camp/CampController.h"
 #include "features/camp/CampEvents.h"
 #include "features/camp/CampRules.h"
 #include "features/role/RoleController.h"
@@ -99,8 +99,8 @@ TEST_F(CampTest, AFieldIsWorkedSweptAndPays)
 TEST_F(CampTest, TheLastOneOfALevelBringsTheNext)
 {
 	std::vector<int> shovels;
-	const auto hears = the<Event>().Register(
-		ON_CAMP_FACILITY_INFO_UPDATE, [&](const DATA_CAMP_FACILITY &its, bool shovel) {
+	const auto hears =
+		the<Event>().Register(ON_CAMP_FACILITY_INFO_UPDATE, [&](const DATA_CAMP_FACILITY &its, bool shovel) {
 			if(shovel)
 				shovels.push_back(its.type * 10 + its.id);
 		});

@@ -20,8 +20,12 @@ using namespace VisitorType;
 
 namespace {
 const Shown screens[] = {
-	Shown([] { CampInvestUI::Screen::showDlg(SCMD45014{1}, DATA_CAMP_VISITOR{1, VISITOR_TYPE_MERCHANT, 2}); }),
-	Shown([] { CampGambleUI::showDlg(DATA_CAMP_VISITOR{1, VISITOR_TYPE_SOLDIER}); }),
+	Shown([] {
+		CampInvestUI::Screen::showDlg(SCMD45014{1}, DATA_CAMP_VISITOR{1, VISITOR_TYPE_MERCHANT, 2});
+	}),
+	Shown([] {
+		CampGambleUI::showDlg(DATA_CAMP_VISITOR{1, VISITOR_TYPE_SOLDIER});
+	}),
 	Shown([] { CampGrownPanel::showOn(*the<GameMgr>().getGameScene()); }),
 };
 
@@ -96,7 +100,8 @@ TEST_P(CampPictureTest, ItsScreens)
 	tick(1);
 	show("manager");
 	for(int i = 0; i < 10; i++)
-		his().managed.push_back({i, VisitorType::Value(1 + i % 6), uint8_t(i % 5), {{RewardType::eCoin, 1000 * (i + 1)}}});
+		his().managed.push_back(
+			{i, VisitorType::Value(1 + i % 6), uint8_t(i % 5), {{RewardType::eCoin, 1000 * (i + 1)}}});
 	his().managed.push_back({11, VISITOR_TYPE_RIDER, 3, {{RewardType::eCoin, 700}, {RewardType::eGoods, 3, 88050001}}});
 	camp().employ_manager();
 	tick(1);

@@ -1,3 +1,4 @@
+#include "features/camp/CampUI.h"
 #include "AlertHand.h"
 #include "engine/Controls.h"
 #include "engine/ScrollView.h"
@@ -5,7 +6,6 @@
 #include "features/camp/CampController.h"
 #include "features/camp/CampInvestUI.h"
 #include "features/camp/CampManagerUI.h"
-#include "features/camp/CampUI.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Barracks.h"
 
