@@ -84,7 +84,8 @@ void renderSource(ListItem &cell, const MaterialSource &source)
 	const ChapterRow *chapter = barrier ? the<ChapterCfg>().get(barrier->chapter_id) : nullptr;
 	if(!chapter)
 		return;
-	cell.name = isOpen(*barrier) ? "openBarrier" : "";
+	if(isOpen(*barrier) && chapter->id <= ELITE_CHAPTERS)
+		cell.name = "openBarrier";
 	if(chapter->id > ELITE_CHAPTERS)
 		writeBoard(cell, "shenbing_jingyingfuben.png", text("sacred_weapon.elite_dungeon_chapter", chapter->name),
 				   text("sacred_weapon.elite_dungeon_name", barrier->name));
@@ -101,6 +102,11 @@ void toBarrier(int id, int goodsId, const SourceTrip &trip)
 		return;
 	if(!isOpen(*barrier))
 		return showMsg(text("barrier.barrier_not_enabled"));
+	if(!trip.toBarrier && barrier->chapter_id > ELITE_CHAPTERS) { // those stand in no serie
+		the<UIMgr>().closeAllDlg();
+		the<Screens>().show("EliteDungeonUI", {.number = id});
+		return;
+	}
 	const int serie = trip.toBarrier ? 0 : the<BarrierSeriesCfg>().getSerieByBarrierId(id);
 	if(!trip.toBarrier && !serie) // he would be thrown out to nothing
 		return ccerr("no serie holds barrier %d", id);

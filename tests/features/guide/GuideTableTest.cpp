@@ -1,4 +1,5 @@
 #include "Shown.h"
+#include "config/GameCfg.h"
 #include "config/tables/GoodsCfg.h"
 #include "core/MultiLang.h"
 #include "engine/Theatre.h"
@@ -8,6 +9,7 @@
 #include "features/equip/EquipUI.h"
 #include "features/equip/Furnished.h"
 #include "features/general/GeneralController.h"
+#include "features/guide/GuideManager.h"
 #include "features/guide/GuideSight.h"
 #include "features/sacredweapon/SacredWeaponComposeUI.h"
 #include "features/sacredweapon/SacredWeaponController.h"
@@ -19,6 +21,8 @@
 #include "hud/Huds.h"
 #include "hud/MainUI.h"
 #include "scene/Game.h"
+#include "scene/SceneController.h"
+#include "scene/SceneEntry.h"
 #include "scene/actors/MainRole.h"
 #include "ui/AlertManager.h"
 #include "ui/DialogTable.h"
@@ -29,6 +33,7 @@
 #include <set>
 
 namespace {
+constexpr int64_t TOWN_SCENE = 40010001;
 constexpr int BELL = 30901, BELL_SPIRIT = 89020001, WICK = 89030101, BOOK = 87020002, SPIRIT = 87010001,
 			  JADE = 82140101, STONE = 86010101, COAT = 81310404, SHOES = 81500101;
 
@@ -141,4 +146,44 @@ TEST_F(GuideTableTest, EveryStepFindsItsControl)
 						std::count(std::begin(LATER), std::end(LATER), step.control))
 				<< where << ": " << step.screen << " has no " << step.control;
 		}
+}
+
+// Each guide that something begins, from its first tap to the last: what a step asks for brings up the next one.
+TEST_F(GuideTableTest, EveryTapLeadsToTheNextStep)
+{
+	using namespace GuideId;
+	auto &guides = the<GuideManager>();
+	the<GameCfg>().tutorial = true;
+	const std::map<int, int> ends{{GUIDE_SACRED_WEAPON_1, 11},
+								  {GUIDE_GENERAL, 5}, // what comes then he has,
+								  {GUIDE_EQUIP_UPGRADE, 8}}; // or can't go there yet
+	const auto runs = [&](const Guide &guide) { return guides.getCurGuideInfo().guide == guide.id; };
+	const auto points = [&] { return guides.hole().width > 0; };
+	for(auto &guide : allGuides()) {
+		if(!guide.function || guide.id == GUIDE_TAKE_LEVEL_REWARD) // it waits for two others
+			continue;
+		guides.showGuide(guide.id);
+		int last = 0;
+		for(int taps = 0; taps < 30 && runs(guide) && the<Game>().isTown(); taps++) {
+			wait([&] { return points() || !runs(guide); }, 12);
+			if(runs(guide))
+				last = guides.getCurGuideInfo().step;
+			if(points() && runs(guide))
+				tap(guides.hole().middle());
+			tick(0.5);
+		}
+		const auto earlier = ends.find(guide.id);
+		EXPECT_EQ(last, earlier == ends.end() ? int(guide.steps.size()) : earlier->second) << "guide " << guide.id;
+		guides.close_cur_guide();
+		if(!the<Game>().isTown()) {
+			wait([] { return the<SceneEntry>().isEnterSceneCompleted(); });
+			the<SceneController>().enterScene(TOWN_SCENE);
+			wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); });
+		}
+		tick(1);
+		the<UIMgr>().closeAllDlg();
+		hideAlert();
+		guides.close_cur_guide();
+		tick(1);
+	}
 }
