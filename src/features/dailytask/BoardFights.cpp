@@ -230,6 +230,7 @@ void DailyTaskController::startFights()
 	socket.on<SCMD30141>([=, this](const SCMD30141 &accepted) {
 		the<ScreenLock>().unlockScreen();
 		basinAccepted = accepted;
+		basin = {};
 		enter(CellType::BASIN, CHALLENGE_BASIN_SCENE_ID);
 	});
 	socket.on<SCMD30146>([=, this](const SCMD30146 &accepted) {
@@ -239,6 +240,7 @@ void DailyTaskController::startFights()
 	socket.on<SCMD30147>([=, this](const SCMD30147 &accepted) {
 		the<ScreenLock>().unlockScreen();
 		governorAccepted = accepted;
+		governor = {}; // who leaves without a result isn't told the last one
 		enter(CellType::CITY, CHALLENGE_TAISHOU_SCENE_ID);
 	});
 

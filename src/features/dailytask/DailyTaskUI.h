@@ -2,6 +2,7 @@
 #include "features/dailytask/Board.h"
 #include "ui/Screen.h"
 
+class DailyTaskController;
 class DailyTaskMap;
 class DailyTaskRole;
 class Gauge;
@@ -29,6 +30,8 @@ public:
 private:
 	using Call = std::function<void()>;
 
+	static DailyTaskController &game();
+	static RichInfo &board();
 	void initButtons();
 	void initLuckyDice();
 	void hearOfChanges();
@@ -54,7 +57,8 @@ private:
 	void removeDice();
 	void walk(const Throw &thrown);
 	void walkToCell(int cell, Call arrived);
-	void cellEvent(const Throw &thrown);
+
+	void cellEvent(const Throw &thrown); // in CellEvents.cpp, as all below
 	void gainDie(int kind);
 	void divined(const SCMD30137 &lot);
 	void floatUp(const char *place, const char *words);

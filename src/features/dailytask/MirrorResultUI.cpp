@@ -23,10 +23,10 @@ void MirrorResultUI::initUI()
 	node("sprCracks").setVisible(won);
 	const auto hero = heroFigure();
 	if(!won) {
-		constexpr float WHERE_HE_LIES = 300;
+		constexpr float WHERE_HE_LIES = 330;
 		hero->runAnimation("lay");
 		node("nodeHero").setX(WHERE_HE_LIES);
-		node("nodeRival").setX(2 * WHERE_HE_LIES - 130);
+		node("nodeRival").setX(WHERE_HE_LIES + 150);
 	}
 	node("nodeHero").add(hero);
 	if(!mirror || !won) {

@@ -60,7 +60,11 @@ TEST_P(DailyTaskPictureTest, TheBoardAndItsCells)
 	shot("board_throw");
 	tick(2);
 	shot("board_walk");
+	constexpr int LEVEL = 36;
+	player().push(SCMD13018{{{LEVEL, 43}}});
 	ASSERT_TRUE(rests());
+	tick(0.7);
+	shot("board_level");
 	throwTo(8, 4);
 	const Node &box = *seen("nodeMap")->children()[0]->child(108);
 	ASSERT_TRUE(wait([&] { return DailyTaskUI::getDailyTaskRole()->position().distance(box.position()) < 20; }));

@@ -297,6 +297,7 @@ TEST_F(DailyTaskTest, TheBasinEndsByItsClockByDeathOrAsHeWishes)
 	} cases[] = {
 		{"clock", [](Obj &) {}, false},
 		{"death", [](Obj &toad) { toad.forceDeath(); }, true},
+		{"his own death", [this](Obj &) { hero().forceDeath(); }, false},
 		{"exit",
 		 [](Obj &) {
 			 the<SceneFeatures>().here().askToLeave();

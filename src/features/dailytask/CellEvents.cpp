@@ -1,0 +1,196 @@
+#include "battle/show/SceneEffect.h"
+#include "config/tables/DailyTaskCfg.h"
+#include "core/Log.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Label.h"
+#include "engine/Sprite.h"
+#include "features/dailytask/DailyTaskController.h"
+#include "features/dailytask/DailyTaskMap.h"
+#include "features/dailytask/DailyTaskUI.h"
+#include "features/dailytask/GambleUI.h"
+#include "scene/Dress.h"
+#include "ui/AlertManager.h"
+#include "ui/FloatingMsg.h"
+
+// What the board's cells do with whoever stops there.
+namespace {
+// A character a line, as on a stick.
+std::string downwards(const std::string &words)
+{
+	std::string lines;
+	for(const char byte : words) {
+		const bool begins = (byte & 0xC0) != 0x80;
+		lines += begins && !lines.empty() ? std::string("\n") + byte : std::string(1, byte);
+	}
+	return lines;
+}
+}
+
+// Whatever can't happen there ends the throw, too.
+void DailyTaskUI::cellEvent(const Throw &thrown)
+{
+	const RichCellRow &row = the<DailyTaskCfg>().getRichCellCfg().at(thrown.pos);
+	switch(row.type) {
+	case CellType::DICE: return gainDie(thrown.gained);
+	case CellType::BOX:
+		if(map->openBox(row.id, [this] { finish(); }))
+			showMsg(text("daily_task.get_box_rewards_" + std::to_string(row.other_data)));
+		else
+			finish();
+		return;
+	case CellType::DIVINATION: {
+		constexpr int LOT = 408;
+		node("nodeEffect").add(SceneEffect::create(LOT, {.ended = [] { game().divine(); }}));
+		// An answer that never comes must not hold him here.
+		constexpr double PATIENCE = 12;
+		node("nodeEffect").run(sequence(wait(PATIENCE), call([this] { finish(); })), LOT);
+		return;
+	}
+	default: break;
+	}
+	finish();
+	switch(row.type) {
+	case CellType::CITY: return game().requestCityInfo();
+	case CellType::GAMBLE: return showGambleUI();
+	case CellType::BASIN: return game().challengeBasin();
+	case CellType::MIRROR: return game().query_mirror_info();
+	default: break;
+	}
+}
+
+void DailyTaskUI::gainDie(int kind)
+{
+	constexpr struct {
+		const char *words;
+		int effect;
+	} GAINS[] = {{"daily_task.get_normal_dice", 405}, {"daily_task.get_lucky_dice", 406}};
+	if(kind < 1 || kind > std::ssize(GAINS))
+		return finish();
+	showMsg(text(GAINS[kind - 1].words));
+	const auto effect = SceneEffect::create(GAINS[kind - 1].effect, {.ended = [this] { finish(); }});
+	effect->setY(role->getResourceHeight() * 0.7f);
+	role->add(effect);
+}
+
+Node *DailyTaskUI::getDailyTaskRole()
+{
+	const DailyTaskUI *screen = standing();
+	return screen ? screen->role.get() : nullptr;
+}
+
+void DailyTaskUI::rollDiceEventCompleted()
+{
+	if(DailyTaskUI *screen = standing())
+		screen->finish();
+}
+
+void DailyTaskUI::showGambleUI()
+{
+	if(standing() && !GambleUI::getInstance())
+		GambleUI::showDlg();
+}
+
+void DailyTaskUI::showCityAlert(const SCMD30131 &city)
+{
+	if(!standing())
+		return;
+	const auto form = Layout::load("ui/alert/dailyTaskCityUI");
+	const auto answer = [&](const char *button, Call call) {
+		form->control(button, [call = std::move(call)](int, Node &) {
+			the<SoundManager>().playButtonClickEffect();
+			hideAlert();
+			call();
+		});
+	};
+	answer("onBtnChallenge", [governor = city.guarder_id] { game().challengeTaiShou(governor); });
+	answer("onBtnPayToll", [] { game().payToll(); });
+	answer("onBtnReceiveGuildDonate", [] { game().receiveGuildDonate(); });
+	answer("onBtnContinue", [] { game().goOn(); });
+	form->node<Label>("labelTitle").setText(city.city_name);
+	form->node<Sprite>("sprCity").setFrame("bangpaipvp_city_" + std::to_string(7 - city.city_id) + ".png");
+	const bool held = city.guild_id != ObjId(), own = held && city.is_my_guild == 1;
+	form->node("nodeNoGuild").setVisible(!held);
+	form->node("nodeNotMyGuild").setVisible(held && !own);
+	form->node("nodeMyGuild").setVisible(own);
+	form->node("sprPole").setRotation(own || !held ? -62 : 0);
+	form->node("nodeHero").add(heroFigure());
+	form->node<Label>("labelTaiShou").setText(held ? city.guarder_name : text("daily_task.tips_NA"));
+	form->node<Label>("labelGuild").setText(held ? city.guild_name : text("daily_task.tips_NA"));
+	if(const RichCityRow *row = the<DailyTaskCfg>().getRichCityCfgById(city.city_id))
+		form->node<Label>("labelRule")
+			.setText(text("about_daily_task_city", row->pass_money, row->guild_contribute, row->name,
+						  text("common.chinese_character_" + std::to_string(row->pass_money_limit))));
+	showAlert(std::make_shared<Alert>(form));
+}
+
+// ---------------------------------------------------------------- lots
+
+void DailyTaskUI::showDivinationAlert(const SCMD30137 &lot)
+{
+	DailyTaskUI *screen = standing();
+	if(!screen)
+		return;
+	screen->node("nodeEffect").stopActions();
+	const RichDivineRow *row = the<DailyTaskCfg>().getRichDivineCfgById(lot.ret);
+	if(!row) {
+		ccerr("a lot of kind %d", int(lot.ret));
+		return screen->finish();
+	}
+	using namespace Divination;
+	const bool brings = lot.ret == GET_EXPERIENCE || lot.ret == GET_VITALITY || lot.ret == GET_COIN ||
+						lot.ret == GET_RICH_POINTS;
+	const auto form = Layout::load("ui/alert/divinationUI");
+	form->node<Label>("ttfContent").setText(row->event + (brings ? std::to_string(lot.value) : ""));
+	form->node<Label>("ttfLot").setText(downwards(row->event.substr(0, row->event.find("："))));
+	form->control("onBtnConfirm", whileAlive(*screen, [screen, lot](int, Node &) {
+					  the<SoundManager>().playButtonClickEffect();
+					  hideAlert();
+					  screen->divined(lot);
+				  }));
+	showAlert(std::make_shared<Alert>(form));
+	if(lot.ret == DICE_VALUE_DOUBLE) {
+		screen->role->setCount("×2");
+		screen->finish();
+	}
+}
+
+void DailyTaskUI::divined(const SCMD30137 &lot)
+{
+	const auto gain = [&](int type) {
+		showRewardMsg({{type, lot.value}});
+		finish();
+	};
+	switch(lot.ret) {
+	case Divination::GET_EXPERIENCE: return gain(RewardType::eExperience);
+	case Divination::GET_VITALITY: return gain(RewardType::eVitality);
+	case Divination::GET_COIN: return gain(RewardType::eCoin);
+	case Divination::GET_RICH_POINTS: return gain(RewardType::eRichPoint);
+	case Divination::DICE_NUM_MINUS_ONE:
+		if(board().dice_num > 0) {
+			board().dice_num--;
+			floatUp("nodeDiceEffect", "-1");
+		}
+		return finish();
+	case Divination::LUCKY_DICE_PLUS_ONE:
+		board().lucky_dice_num++;
+		finish();
+		return floatUp("nodeLukyDiceEffect", "+1");
+	case Divination::MOVE_TO_BEGINNING:
+		board().round++;
+		return walkToCell(1, [this] { finish(); });
+	case Divination::DICE_VALUE_DOUBLE: return;
+	}
+}
+
+void DailyTaskUI::floatUp(const char *place, const char *words)
+{
+	constexpr double RISES = 1;
+	constexpr TextStyle CHANGE{.size = 30, .outline = 2.4f};
+	constexpr Rgb LAMP{255, 214, 132};
+	auto &label = node(place).make<Label>(words, CHANGE);
+	label.setColor(LAMP);
+	label.setAnchor({0.5f, 0.5f});
+	label.run(sequence(together(moveBy(RISES, {0, 60}), fadeOut(RISES)), removeSelf()));
+}
