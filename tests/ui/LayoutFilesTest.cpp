@@ -82,13 +82,29 @@ TEST_P(LayoutScreensTest, HaveWhatTheyAskOfEachOtherWithinTheWindow)
 		see([&] { the<Screens>().show(info.name); });
 	Shown::each(see);
 	// These need what only some players have: the tests of their features show them.
-	for(const char *path :
-		{"yuanbaopeiyang", "wuqizhuling_uplevel", "talentAndSkill/talentPointView1", "talentAndSkill/talentPointView2",
-		 "sacredWeapon/sacred_weapon_item_activated", "sacredWeapon/sacred_weapon_compose_item_1",
-		 "sacredWeapon/sacred_weapon_compose_item_3", "mingjiang_xing", "mingjiang_item", "parkour/result",
-		 "mail/saodang_item", "attackFormStepUpgrade", "alert/handbookPowerDetail",
-		 "alert/dailyTaskCityUI", "alert/divinationUI", "union/unionJoinListItem",
-		 "lianmenghongbao_detail_item", "arena/reportItem", "guardbarrier/yifudangguan"})
+	for(const char *path : {"yuanbaopeiyang",
+							"wuqizhuling_uplevel",
+							"talentAndSkill/talentPointView1",
+							"talentAndSkill/talentPointView2",
+							"sacredWeapon/sacred_weapon_item_activated",
+							"sacredWeapon/sacred_weapon_compose_item_1",
+							"sacredWeapon/sacred_weapon_compose_item_3",
+							"mingjiang_xing",
+							"mingjiang_item",
+							"parkour/result",
+							"mail/saodang_item",
+							"attackFormStepUpgrade",
+							"alert/handbookPowerDetail",
+							"alert/dailyTaskCityUI",
+							"alert/divinationUI",
+							"union/unionJoinListItem",
+							"lianmenghongbao_detail_item",
+							"arena/reportItem",
+							"guardbarrier/yifudangguan",
+							"gongchengluedi_exploit",
+							"gongchengluedi_rob",
+							"gongchengluedi_rewards",
+							"gongchengluedi_log_item"})
 		unused.erase(std::string("ui/") + path);
 	for(auto &path : unused)
 		ADD_FAILURE() << "nothing shows " << path

@@ -1,32 +1,253 @@
 #include "features/campwar/CampWarController.h"
 #include "core/MultiLang.h"
 #include "features/camp/CampController.h"
+#include "features/campwar/CampWarAboutUI.h"
+#include "features/campwar/CampWarDLogUI.h"
+#include "features/campwar/CampWarEvents.h"
+#include "features/campwar/CampWarInviteUI.h"
+#include "features/campwar/CampWarResUI.h"
+#include "features/campwar/CampWarUI.h"
+#include "features/campwar/RobFight.h"
+#include "features/role/RoleController.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Replies.h"
-#include "ui/Screens.h"
 #include <utility>
+
+namespace {
+constexpr int CAMP_LEVEL = 3, ROLE_LEVEL = 42;
+
+// The barracks' icon is marked, and their screen tells of it.
+void tellNews()
+{
+	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+}
+}
 
 void CampWarController::start()
 {
-	the<GameSocket>().on<SCMD45103>([this](const SCMD45103 &told) {
-		invitation = told;
-		the<Event>().Trigger(ON_CAMPWAR_ASSIST_INVITATION);
-	});
-	the<GameSocket>().on<SCMD45104>([](const SCMD45104 &reply) { reportResult(reply); });
+	auto &screens = the<Screens>();
+	screens.enter<CampWarUI>();
+	screens.enter<CampWarResUI>();
+	screens.enter<CampWarInviteUI>();
+	screens.enter<CampWarDLogUI>();
+	screens.enter<CampWarAboutUI>();
 	the<Functions>().enter(FunctionIDS::CampWar, {.open = [this] { return is_function_open(); }});
 	the<Functions>().enter(TownOffer::CampWarInvite,
 						   {.open = [this] { return invitation.has_value(); }, .show = [this] { answerInvitation(); }});
+	auto &features = the<SceneFeatures>();
+	features.enter({SceneType::stCampWar}, [this] { return std::make_shared<RobFight>(std::exchange(key, 0)); });
+	features.onReturn(ReturnTo::campWar, {SceneType::stCampWar}, [] {
+		the<Screens>().show("CampUI");
+		CampWarUI::showDlg(ScreenArg{.number = true});
+	});
+	hearVeins();
+	hearRobberies();
+	hearHelpers();
+}
+
+void CampWarController::hearVeins()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD45100>([this](const SCMD45100 &told) { takeOver(told); });
+	socket.on<SCMD45101>([this](const SCMD45101 &reply) {
+		if(!reportResult(reply) || !reply.exploit_info)
+			return;
+		data.veins[reply.exploit_info->resource_id] = Vein(*reply.exploit_info);
+		the<Event>().Trigger(ON_CAMPWAR_START_EXPLOIT);
+	});
+	socket.on<SCMD45110>([this](const SCMD45110 &reply) {
+		if(!reportResult(reply))
+			return;
+		data.veins.erase(reply.resource_id);
+		the<Event>().Trigger(ON_CAMPWAR_REWARD_TAKEN_SUCCESS, RewardItems(reply.rewards), CampWarPage::exploitReward);
+		tellNews();
+	});
+	socket.on<SCMD45119>([this](const SCMD45119 &told) {
+		if(told.exploit_info)
+			data.veins[told.resource_id] = Vein(*told.exploit_info);
+		else
+			data.veins.erase(told.resource_id);
+		the<Event>().Trigger(ON_CAMPWAR_EXPLOIT_INFO_UPDATE);
+		tellNews();
+	});
+}
+
+void CampWarController::hearRobberies()
+{
+	auto &socket = the<GameSocket>();
+	const auto setCards = [this](int cards) {
+		data.command_card_num = cards;
+		the<Event>().Trigger(ON_CAMPWAR_COMMAND_CARD_NUM_CHANGE);
+	};
+	socket.on<SCMD45107>([this](const SCMD45107 &reply) {
+		constexpr int GONE = 6;
+		if(reply.ret == GONE) {
+			data.target.reset();
+			the<Event>().Trigger(ON_CAMPWAR_EXPLOIT_INFO_UPDATE);
+		}
+		if(reportResult(reply))
+			key = reply.cipher_key; // the server lets him in by itself
+	});
+	socket.on<SCMD45108>([=, this](const SCMD45108 &told) {
+		data.rob_rewards = told.rob_rewards;
+		setCards(told.command_card_num);
+		if(auto *fight = the<SceneFeatures>().current<RobFight>())
+			fight->finish(told);
+	});
+	socket.on<SCMD45111>([this](const SCMD45111 &reply) {
+		if(!reportResult(reply))
+			return;
+		data.rob_rewards.clear();
+		data.target.reset();
+		the<Event>().Trigger(ON_CAMPWAR_REWARD_TAKEN_SUCCESS, RewardItems(reply.rewards), CampWarPage::robReward);
+		tellNews();
+	});
+	socket.on<SCMD45112>([=](const SCMD45112 &told) {
+		if(told.ret == 0)
+			setCards(told.command_card_num);
+	});
+	socket.on<SCMD45114>([this](const SCMD45114 &reply) {
+		if(reply.ret == 0) {
+			data.search_cost = reply.search_cost;
+			data.target = reply.target_info;
+		}
+		the<Event>().Trigger(ON_CAMPWAR_SEARCH_TARGET_RESULT, reply.ret);
+	});
+	socket.on<SCMD45115>([=, this](const SCMD45115 &reply) {
+		if(!reportResult(reply))
+			return;
+		data.command_card_buy_times = reply.command_card_buy_times;
+		setCards(reply.command_card_num);
+	});
+	socket.on<SCMD45116>([](const SCMD45116 &told) {
+		if(auto *fight = the<SceneFeatures>().current<RobFight>())
+			fight->defend(told.defenders);
+	});
+	socket.on<SCMD45117>([=, this](const SCMD45117 &told) {
+		data.nextCard = TimeLeft(told.command_card_recover_left_time);
+		setCards(told.command_card_num);
+	});
+	socket.on<SCMD45121>([this](const SCMD45121 &told) {
+		data.target = told.target_info;
+		the<Event>().Trigger(ON_CAMPWAR_SEARCH_TARGET_CHANGE);
+	});
+}
+
+void CampWarController::hearHelpers()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD45102>([](const SCMD45102 &reply) {
+		if(reply.ret == 0)
+			showMsg(text("campwar.invite_friend_success"));
+	});
+	socket.on<SCMD45103>([this](const SCMD45103 &told) {
+		invitation = told;
+		the<Event>().Trigger(ON_CAMPWAR_ASSIST_INVITATION);
+	});
+	socket.on<SCMD45104>([](const SCMD45104 &reply) {
+		if(reportResult(reply))
+			showMsg(text("campwar.accept_assist_success"));
+	});
+	socket.on<SCMD45118>([this](const SCMD45118 &told) { invitable = told; });
+	socket.on<SCMD45120>([this](const SCMD45120 &told) {
+		logs = told;
+		the<Event>().Trigger(ON_CAMPWAR_DEFENSE_LOG_UPDATE);
+		tellNews();
+	});
+}
+
+void CampWarController::takeOver(const SCMD45100 &told)
+{
+	data = {.search_cost = told.search_cost,
+			.command_card_num = told.command_card_num,
+			.command_card_buy_times = told.command_card_buy_times,
+			.nextCard = TimeLeft(told.command_card_recover_left_time),
+			.rob_rewards = told.rob_rewards};
+	data.target = told.target_info;
+	for(auto &vein : told.exploit_data)
+		data.veins[vein.resource_id] = Vein(vein);
+}
+
+// ---------------------------------------------------------------- asked
+
+void CampWarController::query_info()
+{
+	the<GameSocket>().send(CCMD45100{});
+}
+void CampWarController::exploit(int resource)
+{
+	the<GameSocket>().send(CCMD45101{resource});
+}
+void CampWarController::invite_friends(int resource, const std::vector<ObjId> &players)
+{
+	the<GameSocket>().send(CCMD45102{resource, players});
+}
+void CampWarController::do_rob()
+{
+	the<GameSocket>().send(CCMD45107{});
+}
+void CampWarController::take_exploit_rewards(int resource)
+{
+	the<GameSocket>().send(CCMD45110{resource});
+}
+void CampWarController::take_rob_rewards()
+{
+	the<GameSocket>().send(CCMD45111{});
+}
+void CampWarController::search_target()
+{
+	the<GameSocket>().send(CCMD45114{});
+}
+void CampWarController::buy_command_card()
+{
+	the<GameSocket>().send(CCMD45115{});
+}
+void CampWarController::query_invite_info()
+{
+	the<GameSocket>().send(CCMD45118{});
+}
+void CampWarController::query_defense_logs()
+{
+	the<GameSocket>().send(CCMD45120{});
+}
+
+// ---------------------------------------------------------------- known
+
+std::vector<DATA_DEFENSE_LOG> CampWarController::getDefenseLogs() const
+{
+	auto all = logs.defense_logs;
+	std::ranges::stable_sort(all, {}, &DATA_DEFENSE_LOG::attack_time); // that is how long ago
+	return all;
+}
+
+bool CampWarController::has_rewards() const
+{
+	return !data.rob_rewards.empty() ||
+		   std::ranges::any_of(data.veins, [](auto &entry) { return !entry.second.told.exploit_rewards.empty(); });
+}
+
+int CampWarController::get_exploit_left_time() const
+{
+	int next = 0;
+	for(auto &[resource, vein] : data.veins)
+		if(const int left = std::ceil(vein.left.seconds()); left > 0)
+			next = next ? std::min(next, left) : left;
+	return next;
+}
+
+bool CampWarController::is_function_open() const
+{
+	return the<CampController>().get_camp_lv() >= CAMP_LEVEL && the<RoleController>().get_lv() >= ROLE_LEVEL;
 }
 
 void CampWarController::enter_camp_war()
 {
-	constexpr int CAMP_LEVEL = 3;
 	if(is_function_open())
-		the<Screens>().show("CampWarUI");
+		CampWarUI::showDlg();
 	else
 		showFailMsg(text(the<CampController>().get_camp_lv() < CAMP_LEVEL ? "campwar.not_enough_camp_lv"
 																		  : "campwar.not_enough_role_lv"));

@@ -1,0 +1,42 @@
+#include "features/campwar/CampWarDLogUI.h"
+#include "engine/Label.h"
+#include "features/campwar/CampWarController.h"
+#include "ui/widgets/HtmlText.h"
+#include "ui/widgets/List.h"
+
+namespace {
+void renderAttack(ListItem &cell, const DATA_DEFENSE_LOG &attack)
+{
+	constexpr Size LINE{360, 24};
+	Layout &slip = cell.load("ui/gongchengluedi_log_item");
+	const bool lost = attack.result == RobberyResult::RESULT_WIN; // the attacker's
+	slip.node<Sprite>("sprSlip").setFrame(lost ? "campwar_lost.png" : "campwar_won.png");
+	slip.node<Sprite>("sprResult").setFrame(lost ? "gclc_bai.png" : "gclc_sheng.png");
+	const std::string &guild = attack.enemy_guild_name;
+	slip.node<Label>("ttfEnemy").setText(attack.enemy_name + (guild.empty() ? "" : "（" + guild + "）"));
+	slip.node("nodeDesc").make<HtmlText>(describe(attack), HtmlTextOptions{.line_size = LINE, .paper = true});
+}
+}
+
+std::vector<int> CampWarDLogUI::onPullData()
+{
+	the<CampWarController>().query_defense_logs();
+	return awaits<SCMD45120>();
+}
+
+void CampWarDLogUI::initUI()
+{
+	auto &list = List<DATA_DEFENSE_LOG>::in(node("nodeLogList"),
+											{.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	list.name = "list";
+	list.renderItemHandler = renderAttack;
+}
+
+void CampWarDLogUI::refresh()
+{
+	const auto attacks = the<CampWarController>().getDefenseLogs();
+	node("ttfNobody").setVisible(attacks.empty());
+	auto &list = dynamic_cast<List<DATA_DEFENSE_LOG> &>(*node("nodeLogList").children().front());
+	list.set_data(attacks);
+	list.refresh();
+}

@@ -1,0 +1,21 @@
+#include "features/campwar/CampWarInviteUI.h"
+#include "features/campwar/CampWarController.h"
+
+std::vector<int> CampWarInviteUI::onPullData()
+{
+	the<CampWarController>().query_invite_info();
+	return awaits<SCMD45118>();
+}
+
+std::array<PennantInviteUI::Cards, 2> CampWarInviteUI::invitable() const
+{
+	const auto &told = the<CampWarController>().getInvitable();
+	return {told.friends, told.guild_members};
+}
+
+void CampWarInviteUI::invite(const std::vector<ObjId> &players)
+{
+	if(resource)
+		the<CampWarController>().invite_friends(resource, players);
+	hideDlg();
+}

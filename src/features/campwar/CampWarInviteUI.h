@@ -1,0 +1,20 @@
+#pragma once
+#include "features/team/PennantInviteUI.h"
+
+// Whom the player asks to help him hold a vein.
+class CampWarInviteUI : public Screen<CampWarInviteUI, PennantInviteUI> {
+public:
+	static constexpr const char *NAME = "CampWarInviteUI";
+
+	explicit CampWarInviteUI(int resource = 0) : resource(resource) {}
+	explicit CampWarInviteUI(const ScreenArg &arg) : CampWarInviteUI(arg.number.value_or(0)) {}
+
+	std::vector<int> onPullData() override;
+
+private:
+	std::array<Cards, 2> invitable() const override;
+	void invite(const std::vector<ObjId> &players) override;
+	const char *nobodyChosen() const override { return "campwar.remind_select_friends"; }
+
+	const int resource;
+};

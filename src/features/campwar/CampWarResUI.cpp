@@ -1,0 +1,20 @@
+#include "features/campwar/CampWarResUI.h"
+#include "config/tables/CampWarCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Label.h"
+#include "features/campwar/CampWarController.h"
+#include "features/campwar/CampWarEvents.h"
+
+void CampWarResUI::initUI()
+{
+	constexpr int VEINS = 3, HOUR = 3600;
+	for(int vein = 1; vein <= VEINS; vein++)
+		if(const CampWarResourceRow *row = the<CampWarCfg>().get(vein)) {
+			const std::string number = std::to_string(vein);
+			const int coins = sumOf(rewardsStrToRewardItems(row->basic_rewards), RewardType::eCoin);
+			node<Label>("ttfYield" + number).setText(text("campwar.yield_an_hour", coins));
+			node<Label>("ttfTime" + number).setText(text("campwar.takes_hours", row->required_time / HOUR));
+		}
+	on("menuItemExploit", [](int vein) { the<CampWarController>().exploit(vein); });
+	keep(the<Event>().Register(ON_CAMPWAR_START_EXPLOIT, [this] { hideDlg(); }));
+}

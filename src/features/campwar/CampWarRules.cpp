@@ -1,0 +1,47 @@
+#include "features/campwar/CampWarRules.h"
+#include "config/tables/CampWarCfg.h"
+#include "core/MultiLang.h"
+#include <cmath>
+#include <numeric>
+
+std::vector<CampWarPage> pagesOf(const CampWarData &data)
+{
+	std::vector<CampWarPage> pages;
+	for(auto &[resource, vein] : data.veins)
+		pages.push_back(
+			{vein.told.exploit_rewards.empty() ? CampWarPage::exploit : CampWarPage::exploitReward, resource});
+	if(!data.rob_rewards.empty())
+		pages.push_back({CampWarPage::robReward});
+	else if(data.target)
+		pages.push_back({CampWarPage::rob, data.target->resource_id});
+	pages.push_back({CampWarPage::main});
+	return pages;
+}
+
+RewardItems yieldOf(const CampWarResourceRow &row, double seconds)
+{
+	constexpr double HOUR = 3600;
+	RewardItems items = rewardsStrToRewardItems(row.basic_rewards);
+	for(RewardItem &item : items)
+		item.num = std::floor(item.num * std::max(0.0, seconds) / HOUR);
+	return items;
+}
+
+int sumOf(const RewardItems &items, int type)
+{
+	return std::accumulate(items.begin(), items.end(), 0,
+						   [=](int sum, const RewardItem &item) { return sum + (item.type == type ? item.num : 0); });
+}
+
+Markup describe(const DATA_DEFENSE_LOG &attack)
+{
+	constexpr std::pair<int, const char *> UNITS[] = {{86400, "day"}, {3600, "hour"}, {60, "min"}};
+	const std::string outcome = attack.result == RobberyResult::RESULT_WIN ? "_lose" : "_win"; // the attacker's
+	Markup taken;
+	for(auto &item : attack.rob_rewards)
+		taken += translateRewardItemToHtmlText1(item);
+	for(auto &[seconds, unit] : UNITS)
+		if(const int ago = attack.attack_time / seconds)
+			return markup("campwar.defense_log_desc_" + std::string(unit) + outcome, ago, taken);
+	return markup("campwar.defense_log_desc_sec" + outcome, taken);
+}

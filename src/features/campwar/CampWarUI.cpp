@@ -1,0 +1,418 @@
+#include "features/campwar/CampWarUI.h"
+#include "app/update/UpdateController.h"
+#include "battle/show/RoleGraph.h"
+#include "battle/show/SceneEffect.h"
+#include "config/tables/CampWarCfg.h"
+#include "config/tables/RoleTpltCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Action.h"
+#include "engine/Armature.h"
+#include "engine/Controls.h"
+#include "engine/Theatre.h"
+#include "features/campwar/CampWarAboutUI.h"
+#include "features/campwar/CampWarController.h"
+#include "features/campwar/CampWarDLogUI.h"
+#include "features/campwar/CampWarEvents.h"
+#include "features/campwar/CampWarInviteUI.h"
+#include "features/campwar/CampWarResUI.h"
+#include "ui/AlertManager.h"
+#include "ui/ArtNum.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/TipsManager.h"
+#include "ui/widgets/Button.h"
+#include "ui/widgets/CountDown.h"
+
+namespace {
+enum Effect { COINS = 501, GOLD = 506, HINT = 203, RAYS = 36, CURTAIN = 1701, HAMMER = 1702, LENS = 1703 };
+constexpr int MINER = 42990203, HELPERS = 2;
+
+CampWarController &war()
+{
+	return the<CampWarController>();
+}
+
+void addEffect(Layout &form, const char *place, int effect)
+{
+	form.node(place).add(SceneEffect::create(effect, {.removes = false}));
+}
+
+// Two of them, who look at each other.
+void addMiners(Layout &form)
+{
+	for(const char *place : {"nodeWorker1", "nodeWorker2"}) {
+		const auto miner = RoleGraph::create(MINER);
+		if(place == std::string("nodeWorker2"))
+			miner->turnLeft();
+		form.node(place).add(miner);
+	}
+}
+
+// Who helps to hold the place, in so many slots.
+void showHelpers(Layout &form, const std::vector<DATA_CAMP_WAR_PLAYER_INFO> &helpers, const char *prefix)
+{
+	for(int slot = 1; slot <= HELPERS; slot++) {
+		const std::string number = std::to_string(slot);
+		const bool there = slot <= std::ssize(helpers);
+		form.node("nodePlate" + number).setVisible(there);
+		if(Node *invite = form.find("btnInvite" + number))
+			invite->setVisible(!there);
+		if(!there)
+			continue;
+		const auto &who = helpers[slot - 1];
+		const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(who.career, who.gender).res_id);
+		if(slot == HELPERS)
+			figure->turnLeft();
+		form.node("nodeAssistor" + number).add(figure);
+		form.node<Label>("ttfAssistorName" + number).setText(prefix ? text(prefix, who.name) : who.name);
+		form.node<Label>("ttfAssistorPower" + number).setText(text("campwar.power", who.power));
+	}
+}
+
+void showResource(Layout &form, int resource)
+{
+	constexpr const char *FRAMES[] = {"gclc_lvkuang.png", "gclc_lankuang.png", "gclc_zikuang.png"};
+	if(resource < 1 || resource > std::ssize(FRAMES))
+		return;
+	form.node<Sprite>("sprResource").setFrame(FRAMES[resource - 1]);
+	form.node<Sprite>("sprVein").setFrame("campwar_vein_" + std::to_string(resource) + ".png");
+}
+}
+
+std::vector<int> CampWarUI::onPullData()
+{
+	war().query_info();
+	return awaits<SCMD45100>();
+}
+
+void CampWarUI::initUI()
+{
+	pages = &List<CampWarPage>::in(node("nodePages"), {.align_page = true});
+	pages->setClickEnabled(false);
+	pages->renderItemHandler = [this](ListItem &cell, const CampWarPage &page) { renderPage(cell, page); };
+	pages->pageChangeHandler = [this](int) { pageTurned(); };
+	onButton("menuItemPrevPage", [this] { pages->prev_page(); });
+	onButton("menuItemNextPage", [this] { pages->next_page(); });
+	onButton("menuItemShowAbout", [] { CampWarAboutUI::showDlg(); });
+	onButton("menuItemShowDefenseLog", [] { CampWarDLogUI::showDlg(); });
+	onButton("menuItemClose", [this] { close(); });
+	onButton("menuItemBuyCommandCard", [] {
+		constexpr int PRICE = 10;
+		showUseGoldAlert({.goldNum = PRICE,
+						  .content = text("campwar.buy_command_card_confirm"),
+						  .buy = [] { war().buy_command_card(); },
+						  .notPrompt = &war().buysCardsUnasked});
+	});
+	Button::registerLongPressHandler(node("btnCommandCard"), {.hold = [this](bool on) { showCardTip(on); }});
+	listen();
+	node("nodeContent").setVisible(false);
+	const auto first = war().get_pages().front().kind;
+	moveCurtain(first == CampWarPage::rob ? "open_2" : "open_1", [this] { node("nodeContent").setVisible(true); });
+}
+
+void CampWarUI::listen()
+{
+	auto &events = the<Event>();
+	keep(events.Register(ON_CAMPWAR_START_EXPLOIT, [this] {
+		refresh();
+		turnTo({CampWarPage::exploit});
+	}));
+	for(auto changed : {ON_CAMPWAR_EXPLOIT_INFO_UPDATE, ON_CAMPWAR_SEARCH_TARGET_CHANGE})
+		keep(events.Register(changed, [this] { refresh(); }));
+	keep(events.Register(ON_CAMPWAR_COMMAND_CARD_NUM_CHANGE, [this] { showCards(); }));
+	keep(events.Register(ON_CAMPWAR_DEFENSE_LOG_UPDATE, [this] { pageTurned(); }));
+	keep(events.Register(ON_CAMPWAR_SEARCH_TARGET_RESULT, [this](int result) { found = result; }));
+	keep(events.Register(ON_CAMPWAR_REWARD_TAKEN_SUCCESS,
+						 [this](const RewardItems &taken, CampWarPage::Kind from) { carryHome(taken, from); }));
+}
+
+void CampWarUI::refresh()
+{
+	pages->set_data(war().get_pages());
+	pages->refresh();
+	if(std::exchange(turnsToRob, false))
+		turnTo({CampWarPage::rob, CampWarPage::robReward});
+	pageTurned();
+	showCards();
+}
+
+void CampWarUI::turnTo(std::initializer_list<CampWarPage::Kind> kinds)
+{
+	const auto all = pages->get_data();
+	for(int number = 1; number <= std::ssize(all); number++)
+		if(std::ranges::find(kinds, all[number - 1].kind) != kinds.end())
+			pages->set_page(number);
+}
+
+const CampWarPage *CampWarUI::page() const
+{
+	const auto all = pages->get_data();
+	const int now = pages->get_cur_page();
+	return now >= 1 && now <= std::ssize(all) ? &all[now - 1] : nullptr;
+}
+
+// The light is that of the page: whoever robs comes by night.
+void CampWarUI::pageTurned()
+{
+	constexpr int DOTS = 3;
+	constexpr float APART = 28;
+	const int now = pages->get_cur_page(), total = pages->get_total_page(), dots = std::min(total, DOTS);
+	node("nodeTurn").setVisible(total > 1);
+	node("btnPrev").setVisible(now > 1);
+	node("btnNext").setVisible(now < total);
+	Node &row = node("nodeDots");
+	row.removeAll();
+	for(int dot = 1; dot <= dots; dot++) {
+		auto &it = row.make<Sprite>(dot == now ? "campwar_dot_on.png" : "campwar_dot_off.png");
+		it.setX((dot - (dots + 1) / 2.f) * APART);
+	}
+	const CampWarPage *shown = page();
+	const bool night = shown && shown->kind == CampWarPage::rob;
+	for(const char *its : {"sprDay", "nodeRed"})
+		node(its).setVisible(!night);
+	for(const char *its : {"sprNight", "nodeBlue"})
+		node(its).setVisible(night);
+	node("nodeLog").setVisible(shown && (shown->kind == CampWarPage::main || shown->kind == CampWarPage::exploit));
+	Node &unread = node("nodeUnread");
+	unread.removeAll();
+	if(war().has_unread_report()) {
+		unread.make<Sprite>("common_badge.png");
+		unread.make<Label>(std::to_string(war().get_unread_report_num()), TextStyle{.size = 13});
+	}
+}
+
+void CampWarUI::showCards()
+{
+	constexpr float APART = 13.6f;
+	const int most = CampWarController::MAX_COMMAND_CARD_NUM, cards = war().get_campwar_data().command_card_num;
+	node<Label>("ttfCommandCard").setText(std::to_string(cards) + "/" + std::to_string(most));
+	Node &stand = node("nodeOrders");
+	stand.removeAll();
+	for(int i = 0; i < most; i++)
+		stand.make<Sprite>(i < cards ? "campwar_order_on.png" : "campwar_order_off.png")
+			.setPosition(i * APART, i % 2 * 5);
+}
+
+void CampWarUI::showCardTip(bool on)
+{
+	if(!on)
+		return the<TipsManager>().hideTips();
+	constexpr Size BOX{280, 60};
+	constexpr float LINE = 14;
+	const auto words = std::make_shared<Node>();
+	words->setSize(BOX);
+	auto &next = words->make<Label>("", TextStyle{.size = 16});
+	next.setPosition(BOX.width / 2, BOX.height / 2 + LINE);
+	countDown(next, war().get_campwar_data().nextCard,
+			  [](double left) { return text("campwar.command_card_recover_tips_1", format_time(left)); });
+	words
+		->make<Label>(text("campwar.command_card_recover_tips_2", war().get_campwar_data().command_card_buy_times),
+					  TextStyle{.size = 16})
+		.setPosition(BOX.width / 2, BOX.height / 2 - LINE);
+	the<TipsManager>().showTips(TipsType::eCustom, words, node("btnCommandCard"));
+}
+
+// ---------------------------------------------------------------- its pages
+
+void CampWarUI::renderPage(ListItem &cell, const CampWarPage &page)
+{
+	switch(page.kind) {
+	case CampWarPage::main: return renderMain(cell.load("ui/gongchengluedi_main"));
+	case CampWarPage::exploit: return renderExploit(cell.load("ui/gongchengluedi_exploit"), page.resource);
+	case CampWarPage::rob: return renderTarget(cell.load("ui/gongchengluedi_rob"));
+	default: renderRewards(cell.load("ui/gongchengluedi_rewards"), page);
+	}
+}
+
+void CampWarUI::renderMain(Layout &form)
+{
+	addMiners(form);
+	addEffect(form, "nodeExploitEffect", HAMMER);
+	addEffect(form, "nodeSearchEffect", LENS);
+	form.control("menuItemExploit", [](int, Node &) { CampWarResUI::showDlg(); });
+	bindSearch(form);
+}
+
+void CampWarUI::bindSearch(Layout &form)
+{
+	form.node<Label>("ttfSearchCost").setText(std::to_string(war().get_campwar_data().search_cost));
+	form.control("menuItemSearchTarget", [this](int, Node &) { search(); });
+}
+
+void CampWarUI::renderExploit(Layout &form, int resource)
+{
+	showResource(form, resource);
+	addMiners(form);
+	addEffect(form, "nodeTool", HAMMER);
+	const auto &veins = war().get_campwar_data().veins;
+	const auto vein = veins.find(resource);
+	showHelpers(form, vein == veins.end() ? std::vector<DATA_CAMP_WAR_PLAYER_INFO>() : vein->second.told.assistors, {});
+	form.control("menuItemInvite", [=](int, Node &) { CampWarInviteUI::showDlg(resource); });
+	const CampWarResourceRow *row = the<CampWarCfg>().get(resource);
+	if(!row || vein == veins.end())
+		return;
+	form.node<Label>("ttfBasicRewards")
+		.setText(text("campwar.exploit_basic_rewards",
+					  sumOf(rewardsStrToRewardItems(row->basic_rewards), RewardType::eCoin)));
+	const TimeLeft left = vein->second.left;
+	countDown(form.node<Label>("ttfExploitLeftTime"), left, format_time);
+	form.node<Label>("ttfExploitRewards")
+		.setText(std::to_string(sumOf(yieldOf(*row, row->required_time - left.seconds()), RewardType::eCoin)));
+}
+
+void CampWarUI::renderTarget(Layout &form)
+{
+	const auto &target = war().get_campwar_data().target;
+	if(!target)
+		return;
+	showResource(form, target->resource_id);
+	showHelpers(form, target->assistors, "campwar.assistor_prefix");
+	addEffect(form, "nodeMark", HINT);
+	form.node<Label>("ttfOwner").setText(text("campwar.resource_owner", target->name));
+	form.node<Label>("ttfTargetRewards").setText(std::to_string(sumOf(target->target_rewards, RewardType::eCoin)));
+	for(const char *words : {"ttfAttackCaption", "ttfAttackLeftTime"})
+		form.node(words).setVisible(!target->stays());
+	if(!target->stays())
+		countDown(form.node<Label>("ttfAttackLeftTime"), target->left, format_time);
+	bindSearch(form);
+	form.control("menuItemRob", [this](int, Node &) { rob(); });
+}
+
+void CampWarUI::renderRewards(Layout &form, const CampWarPage &page)
+{
+	const auto &data = war().get_campwar_data();
+	const auto vein = data.veins.find(page.resource);
+	const bool robbed = page.kind == CampWarPage::robReward;
+	const RewardItems waiting = robbed					   ? RewardItems(data.rob_rewards)
+								: vein == data.veins.end() ? RewardItems()
+														   : RewardItems(vein->second.told.exploit_rewards);
+	addEffect(form, "nodeRays", RAYS);
+	addEffect(form, "nodeHint", HINT);
+	const auto waits = [&](const char *place, int effect) {
+		const auto made = SceneEffect::create(effect, {.removes = false, .waits = true});
+		form.node(place).add(made);
+		return made;
+	};
+	coins = waits("nodeCoinEffect", COINS);
+	gold = waits("nodeGoldEffect", GOLD);
+	form.node("nodeGoldEffect").setVisible(sumOf(waiting, RewardType::eGold) > 0);
+	form.control("menuItemTakeRewards", [page, robbed](int, Node &) {
+		robbed ? war().take_rob_rewards() : war().take_exploit_rewards(page.resource);
+	});
+}
+
+// The sums fly up with what they count; then the page is gone.
+void CampWarUI::carryHome(const RewardItems &taken, CampWarPage::Kind from)
+{
+	constexpr double LASTS = 1.6;
+	const CampWarPage *shown = page();
+	if(!shown || shown->kind != from)
+		return refresh();
+	const auto fly = [&](const std::weak_ptr<Node> &effect, const char *movement, int type) {
+		const auto its = std::dynamic_pointer_cast<SceneEffect>(effect.lock());
+		Armature *figure = its ? its->getArmature() : nullptr;
+		const int sum = sumOf(taken, type);
+		if(!figure || !sum)
+			return;
+		const auto number = getCentredArtNum("common_zhandouli", sum);
+		figure->setDisplay("mun_txt", number);
+		its->setVisible(true);
+		figure->play(movement);
+	};
+	fly(coins, "effect1", RewardType::eCoin);
+	fly(gold, "effect2", RewardType::eGold);
+	node("nodeContent").run(sequence(wait(LASTS), call([this] { refresh(); })));
+}
+
+// ---------------------------------------------------------------- what he orders
+
+void CampWarUI::search()
+{
+	if(!war().get_campwar_data().rob_rewards.empty())
+		return showFailMsg(text("campwar.search_target_ret_3"));
+	showAlert(AlertOKCancel{.content = text("campwar.search_target_confirm", war().get_campwar_data().search_cost),
+							.okCallback = whileAlive(*this, [this] {
+								found.reset();
+								node("nodeContent").setVisible(false);
+								moveCurtain("close_1", [this] { lookForTarget(0); });
+								war().search_target();
+							})});
+}
+
+// The scouts take their time, but not for ever.
+void CampWarUI::lookForTarget(double since)
+{
+	constexpr double A_LOOK = 2, PATIENCE = 10;
+	Node &curtain = node("nodeCurtain");
+	if(!lens.lock()) {
+		const auto effect = SceneEffect::create(LENS, {.removes = false});
+		effect->setScale(3);
+		lens = effect;
+		curtain.add(effect, 1);
+	}
+	curtain.run(sequence(wait(A_LOOK), call([=, this] {
+							 if(!found && since < PATIENCE)
+								 return lookForTarget(since + A_LOOK);
+							 if(const auto effect = lens.lock())
+								 effect->remove();
+							 scoutsAreBack(found.value_or(-1));
+						 })));
+}
+
+void CampWarUI::scoutsAreBack(int result)
+{
+	constexpr int NOBODY_ANSWERED = -1, FAILED = 5;
+	found.reset();
+	refresh();
+	if(result == 0)
+		turnTo({CampWarPage::rob});
+	moveCurtain(result == 0 ? "open_2" : "open_1", [=, this] {
+		node("nodeContent").setVisible(true);
+		if(result)
+			showFailMsg(
+				text("campwar.search_target_ret_" + std::to_string(result == NOBODY_ANSWERED ? FAILED : result)));
+	});
+}
+
+void CampWarUI::rob() const
+{
+	constexpr float LINE = 26;
+	const auto &target = war().get_campwar_data().target;
+	if(!target)
+		return;
+	const auto what = std::make_shared<Node>();
+	const std::string lines[] = {
+		text("campwar.target_info_name", target->name), text("campwar.target_info_lv", target->level),
+		text("campwar.target_info_power", target->power),
+		text("campwar.target_info_assitor_num_" + std::to_string(std::min<size_t>(target->assistors.size(), HELPERS))),
+		text("campwar.rob_confirm")};
+	float y = LINE * 2;
+	for(auto &line : lines) {
+		auto &label = what->make<Label>(line, TextStyle{.size = 18});
+		label.setColor(INK);
+		label.setY(y);
+		y -= LINE;
+	}
+	showAlert(AlertOKCancel{.nodeContent = what, .okCallback = [] {
+								the<UpdateController>().check_sacred_weapon_skill_armature([] { war().do_rob(); });
+							}});
+}
+
+void CampWarUI::moveCurtain(const std::string &movement, std::function<void()> then)
+{
+	constexpr float CLOTHS = 980; // both
+	Node &place = node("nodeCurtain");
+	place.removeAll();
+	place.setScale(std::max(1.f, the<Theatre>().visibleSize().width / CLOTHS));
+	place.add(SceneEffect::create(
+		CURTAIN, {.removes = false, .ended = whileAlive(*this, std::move(then)), .movement = movement}));
+}
+
+void CampWarUI::close()
+{
+	if(std::exchange(closing, true))
+		return;
+	node("nodeContent").setVisible(false);
+	const CampWarPage *shown = page();
+	moveCurtain(shown && shown->kind == CampWarPage::rob ? "close_2" : "close_1", [this] { hideDlg(); });
+}

@@ -1,0 +1,120 @@
+#include "features/campwar/RobFight.h"
+#include "core/MultiLang.h"
+#include "features/duel/Rival.h"
+#include "features/dungeon/DungeonResultUI.h"
+#include "features/role/RoleController.h"
+#include "hud/BoutClock.h"
+#include "hud/Hud.h"
+#include "net/GameSocket.h"
+#include "scene/BattleCourse.h"
+#include "scene/Scene.h"
+#include "scene/SceneEvents.h"
+#include "scene/actors/MainRole.h"
+#include <utility>
+
+namespace {
+constexpr double LASTS = 180; // seconds
+constexpr Vec2 OWN_COPY{2500, 200}, FLANKS[] = {{2000, 100}, {2000, 300}};
+
+Vec2 placeOf(size_t flank)
+{
+	constexpr float DEEPER = 150; // more than two stand behind the first
+	return FLANKS[flank % 2] + Vec2{DEEPER * (flank / 2), 0};
+}
+}
+
+void RobFight::entered()
+{
+	MainRole *hero = the<Scene>().hero();
+	if(!hero)
+		return;
+	hero->side.camp = CampType::ATTACKER;
+	keep(the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &who) { fell(who); })));
+	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [](Obj &monster) { monster.side.camp = CampType::DEFENDER; }));
+	showTime(LASTS, Count::down);
+	the<Scene>().later(LASTS, whileAlive(*this, [this] { report(RobberyResult::RESULT_LOSE); }));
+	standing = true;
+	join();
+}
+
+void RobFight::addPanels(Hud &hud)
+{
+	hud.node("nodeTopCenter").make<BoutClock>();
+}
+
+void RobFight::defend(const std::vector<DATA_CAMP_WAR_DEFENDER_INFO> &who)
+{
+	waiting.insert(waiting.end(), who.begin(), who.end());
+	if(standing)
+		join();
+}
+
+void RobFight::join()
+{
+	size_t flank = enemies.size();
+	for(auto &defender : std::exchange(waiting, {})) {
+		Rival rival = rivalOf(defender);
+		const bool himself = rival.player_id == the<RoleController>().getRoleID();
+		const Vec2 at = himself ? OWN_COPY : placeOf(flank++);
+		rival.x = at.x;
+		rival.y = at.y;
+		const auto copy = joinCopy(rival);
+		copy->side.camp = CampType::DEFENDER;
+		copy->turnLeft();
+		copy->AIStart();
+		enemies.insert(copy->getInstID());
+	}
+}
+
+void RobFight::fell(const Obj &who)
+{
+	if(who.getType() == ObjType::eMainRole)
+		return report(RobberyResult::RESULT_LOSE);
+	if(enemies.erase(who.getInstID()) && enemies.empty())
+		report(RobberyResult::RESULT_WIN);
+}
+
+// What happens after the first report changes nothing.
+void RobFight::report(RobberyResult::Value result)
+{
+	if(std::exchange(reported, true))
+		return;
+	showTime(shownTime());
+	the<BattleCourse>().alreadyPassed();
+	the<BattleCourse>().stopAutoFight();
+	the<GameSocket>().send(CCMD45108{key, result});
+}
+
+void RobFight::finish(const SCMD45108 &told)
+{
+	if(std::exchange(over, true) || isLeaving())
+		return;
+	hideQuestion();
+	rewards = told.rob_rewards;
+	if(told.result == RobberyResult::RESULT_WIN)
+		return the<BattleCourse>().victory(whileAlive(*this, [] { DungeonResultUI::showDlg(); }));
+	const MainRole *hero = the<Scene>().hero();
+	hero && hero->attr.hp > 0 ? the<BattleCourse>().lose() : the<BattleCourse>().showDefeat();
+}
+
+void RobFight::inNextArea()
+{
+	the<GameSocket>().send(CCMD45113{key});
+}
+
+Victory RobFight::victory()
+{
+	return {.rewards = rewards};
+}
+
+bool RobFight::askToLeave()
+{
+	if(over)
+		leave();
+	else
+		askBeforeLeaving(text("campwar.exit_campwar_scene"), [this] {
+			report(RobberyResult::RESULT_LOSE);
+			leave();
+		});
+	return true;
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "net/messages/pt_45.h"
+#include "scene/Bout.h"
+#include "ui/RewardText.h"
+#include <set>
+
+class Obj;
+
+// A vein is robbed: copies of its owner and of those who help him stand against the hero, who has three minutes to
+// fell them all.
+class RobFight : public Bout {
+public:
+	explicit RobFight(int key) : key(key) {}
+
+	void
+	defend(const std::vector<DATA_CAMP_WAR_DEFENDER_INFO> &who); // may come before the hero has the place before him
+	void finish(const SCMD45108 &told); // the server has decided
+
+private:
+	void entered() override;
+	void addPanels(Hud &hud) override;
+	void inNextArea() override;
+	Victory victory() override;
+	bool askToLeave() override;
+
+	void join();
+	void fell(const Obj &who);
+	void report(RobberyResult::Value result);
+
+	const int key;
+	std::vector<DATA_CAMP_WAR_DEFENDER_INFO> waiting; // until he stands there
+	bool standing = false, reported = false, over = false;
+	std::set<ObjId> enemies; // who still stand
+	RewardItems rewards;
+};

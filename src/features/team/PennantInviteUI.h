@@ -1,0 +1,31 @@
+#pragma once
+#include "net/messages/pt_11.h"
+#include "ui/Screen.h"
+#include "ui/widgets/List.h"
+#include <array>
+
+// Whom the player calls: pennants of his friends and of his guild, unfurled for whom he has chosen. Base of the screens
+// that say who can be called, and to what.
+class PennantInviteUI : public DialogUI {
+public:
+	void initUI() override;
+	void refresh() override;
+
+protected:
+	using Cards = std::vector<DATA_FRIEND_INFO>;
+	virtual std::array<Cards, 2> invitable() const = 0; // friends, members of the guild
+	virtual void invite(const std::vector<ObjId> &players) = 0;
+	virtual const char *nobodyChosen() const = 0; // the key of a text
+
+private:
+	struct Invitable : DATA_FRIEND_INFO {
+		explicit Invitable(const DATA_FRIEND_INFO &who) : DATA_FRIEND_INFO(who) {}
+		bool is_invited = false;
+	};
+	void choose(int tab);
+	void call();
+
+	std::array<std::vector<Invitable>, 2> people; // by tab
+	int tab = 1;
+	List<Invitable *> *list = nullptr;
+};

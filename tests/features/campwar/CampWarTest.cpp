@@ -1,0 +1,254 @@
+#include "AlertHand.h"
+#include "Shown.h"
+#include "config/tables/CampWarCfg.h"
+#include "core/MultiLang.h"
+#include "engine/Label.h"
+#include "features/GrownTest.h"
+#include "features/camp/CampUI.h"
+#include "features/campwar/CampWarController.h"
+#include "features/campwar/CampWarDLogUI.h"
+#include "features/campwar/CampWarInviteUI.h"
+#include "features/campwar/CampWarResUI.h"
+#include "features/campwar/CampWarUI.h"
+#include "features/campwar/RobFight.h"
+#include "features/dungeon/DungeonResultUI.h"
+#include "gameserver/Barracks.h"
+#include "gameserver/Strength.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/SceneEntry.h"
+#include "scene/actors/MainRole.h"
+
+namespace {
+CampWarController &war()
+{
+	return the<CampWarController>();
+}
+
+template <class Base> class WarTest : public Grown<Base> {
+protected:
+	template <class... Args> explicit WarTest(Args &&...args) : Grown<Base>(45, 500000, std::forward<Args>(args)...)
+	{
+		barracksOf(this->player()).level = 3;
+		strengthen(this->player(), "test",
+				   {{BattleAttribute::hp, 90000}, {BattleAttribute::total_attack, 9000}, {BattleAttribute::hit, 9000}});
+	}
+	void open()
+	{
+		CampUI::showDlg();
+		ASSERT_TRUE(this->wait([] { return CampUI::standing(); }));
+		war().enter_camp_war();
+		ASSERT_TRUE(this->wait([] { return CampWarUI::standing(); }));
+		this->tick(1.5);
+	}
+	void dig(int vein)
+	{
+		this->tap("btnExploit");
+		ASSERT_TRUE(this->wait([] { return CampWarResUI::standing(); }));
+		this->tick(0.5);
+		this->tap("btnResource" + std::to_string(vein));
+		ASSERT_TRUE(this->wait([] { return !CampWarResUI::standing(); }));
+		this->tick(0.5);
+	}
+	void search()
+	{
+		this->tap("btnSearch");
+		answerAlert("btnOk");
+		ASSERT_TRUE(this->wait([] { return war().get_campwar_data().target.has_value(); }));
+		this->tick(5);
+	}
+	void goRobbing()
+	{
+		this->tap("btnRob");
+		answerAlert("btnOk");
+		ASSERT_TRUE(this->wait([] { return fights() && foes() > 0; }));
+	}
+	std::string words(const char *name) // on the page that shows
+	{
+		const auto *label = dynamic_cast<Label *>(this->seen(name));
+		return label ? label->text() : "";
+	}
+	static bool fights()
+	{
+		return the<Game>().getSceneType() == SceneType::stCampWar && the<SceneEntry>().isEnterSceneCompleted();
+	}
+	static int foes()
+	{
+		return std::ranges::count_if(the<Scene>().getObjs(), [](const Obj *it) {
+			return it->getType() == ObjType::eRole && it->side.camp == CampType::DEFENDER && it->attr.hp > 0;
+		});
+	}
+	void backInTheTent(const char *button)
+	{
+		ASSERT_TRUE(this->wait([=, this] { return CampWarUI::standing() && this->seen(button); }, 20));
+		this->tick(0.3);
+	}
+	static void fellAll()
+	{
+		for(Obj *it : the<Scene>().getObjs())
+			if(it->getType() == ObjType::eRole)
+				it->forceDeath();
+	}
+};
+
+class CampWarTest : public WarTest<GameTest> {};
+class CampWarPictureTest : public WarTest<GamePictureTest>, public testing::WithParamInterface<Size> {
+protected:
+	CampWarPictureTest() : WarTest(Settings(), GetParam()) {}
+	void show(const std::string &name) { picture("campwar_" + name + '_' + std::to_string(int(GetParam().width))); }
+};
+INSTANTIATE_TEST_SUITE_P(Windows, CampWarPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+}
+
+TEST(CampWarRules, SpoilsHideTheTargetAndTheMainPageIsLast)
+{
+	Runtime run;
+	using Page = CampWarPage;
+	CampWarData data;
+	EXPECT_EQ(pagesOf(data), (std::vector<Page>{{Page::main}}));
+	data.veins[2] = Vein({.resource_id = 2});
+	data.veins[1] = Vein({.resource_id = 1, .exploit_rewards = {{RewardType::eCoin, 5, 0}}});
+	data.target = DATA_CAMP_WAR_TARGET_INFO{.resource_id = 3};
+	EXPECT_EQ(pagesOf(data),
+			  (std::vector<Page>{{Page::exploitReward, 1}, {Page::exploit, 2}, {Page::rob, 3}, {Page::main}}));
+	data.rob_rewards = {{RewardType::eCoin, 5, 0}};
+	EXPECT_EQ(pagesOf(data)[2], (Page{Page::robReward}));
+
+	const CampWarResourceRow row{.basic_rewards = {{RewardType::eCoin, 1000, 0}}};
+	for(auto [seconds, coins] : {std::pair(1800, 500), {1, 0}, {-5, 0}})
+		EXPECT_EQ(sumOf(yieldOf(row, seconds), RewardType::eCoin), coins);
+}
+
+TEST_F(CampWarTest, AVeinIsDugHelpedAndEmptied)
+{
+	open();
+	dig(1);
+	EXPECT_EQ(words("ttfBasicRewards"), text("campwar.exploit_basic_rewards", 5000));
+	tap("btnInvite1");
+	ASSERT_TRUE(wait([] { return CampWarInviteUI::standing(); }));
+	tick(0.5);
+	tap("btnInvite");
+	tick(0.3);
+	EXPECT_TRUE(CampWarInviteUI::standing()) << "nobody was chosen";
+	tapRow("nodeListBg", 1);
+	tap("btnInvite");
+	ASSERT_TRUE(wait([] { return war().get_campwar_data().veins.at(1).told.assistors.size() == 1; }));
+	EXPECT_NEAR(war().get_exploit_left_time(), 4 * 3600, 60);
+	tick(0.5);
+	CampWarUI::closeDlg();
+	tick(4 * 3600);
+	const int before = player().role.ga.coin;
+	open();
+	EXPECT_TRUE(war().has_rewards());
+	tap("btnTake");
+	ASSERT_TRUE(wait([] { return !war().has_rewards(); }));
+	EXPECT_EQ(player().role.ga.coin, before + 20000);
+	tick(2);
+	EXPECT_EQ(war().get_pages().size(), 1u);
+}
+
+TEST_F(CampWarTest, ATargetIsRobbedAndTheSpoilsWaitInTheTent)
+{
+	open();
+	search();
+	EXPECT_FALSE(words("ttfOwner").empty());
+	const int cards = war().get_campwar_data().command_card_num;
+	goRobbing();
+	auto &hero = *the<Game>().getMainRole();
+	EXPECT_EQ(hero.side.camp, CampType::ATTACKER);
+	fellAll();
+	ASSERT_TRUE(wait([] { return DungeonResultUI::standing(); }, 20));
+	EXPECT_EQ(server().count<CCMD45108>(), 1);
+	tick(6);
+	tap("btnContinue");
+	backInTheTent("btnTake");
+	EXPECT_EQ(war().get_campwar_data().command_card_num, cards - 1);
+	tap("btnTake");
+	ASSERT_TRUE(wait([] { return !war().has_rewards() && !war().get_campwar_data().target; }));
+}
+
+TEST_F(CampWarTest, WhoLeavesOrIsTooLateHasLostOnce)
+{
+	open();
+	search();
+	goRobbing();
+	tap("btnExit");
+	EXPECT_EQ(askedByAlert(), text("campwar.exit_campwar_scene"));
+	answerAlert("btnOk");
+	backInTheTent("btnRob");
+	EXPECT_EQ(server().last<CCMD45108>()->result, RobberyResult::RESULT_LOSE);
+	goRobbing();
+	for(Obj *it : the<Scene>().getObjs())
+		if(it->getType() == ObjType::eRole)
+			dynamic_cast<Role &>(*it).AIStop();
+	ASSERT_TRUE(wait([this] { return server().count<CCMD45108>() == 2; }, 185));
+	EXPECT_EQ(server().last<CCMD45108>()->result, RobberyResult::RESULT_LOSE);
+	tick(5);
+	EXPECT_EQ(server().count<CCMD45108>(), 2);
+}
+
+TEST_F(CampWarTest, NobodyAnswersTheScoutsAndTheTentOpensAgain)
+{
+	open();
+	server().ignore<CCMD45114>();
+	tap("btnSearch");
+	answerAlert("btnOk");
+	tick(2);
+	EXPECT_FALSE(seen("btnSearch"));
+	EXPECT_TRUE(wait([this] { return seen("btnSearch"); }, 15));
+}
+
+TEST_P(CampWarPictureTest, TheTentAndWhatItLooksUpon)
+{
+	open();
+	show("main");
+	tap("btnExploit");
+	tick(1);
+	show("mines");
+	CampWarResUI::closeDlg();
+	tick(0.5);
+	dig(2);
+	show("digging");
+	CampWarInviteUI::showDlg(2);
+	tick(1);
+	show("invite");
+	CampWarInviteUI::closeDlg();
+	tick(0.5);
+	tap("btnNext");
+	tick(0.6);
+	tap("btnSearch");
+	answerAlert("btnOk");
+	tick(2);
+	show("search");
+	tick(5);
+	show("target");
+	goRobbing();
+	tick(2);
+	show("fight");
+	fellAll();
+	ASSERT_TRUE(wait([] { return DungeonResultUI::standing(); }, 20));
+	tick(6);
+	tap("btnContinue");
+	backInTheTent("btnTake");
+	show("spoils");
+	tap("btnTake");
+	tick(0.7);
+	show("taken");
+	server().answer<CCMD45120>([](Player &, const CCMD45120 &) {
+		using namespace RobberyResult;
+		const std::vector<DATA_REWARD_ITEM> coins{{RewardType::eCoin, 1800, 0}};
+		return SCMD45120{{{1, RESULT_WIN, "南山樵", "夜航社", 90000, coins},
+						  {2, RESULT_LOSE, "青衫客", "", 20, {}},
+						  {3, RESULT_WIN, "锦娘", "晚照阁", 720, coins},
+						  {4, RESULT_LOSE, "铁衣", "铁马堂", 7200, {}}},
+						 2};
+	});
+	CampWarDLogUI::showDlg();
+	tick(1);
+	show("log");
+	CampWarDLogUI::closeDlg();
+	tick(0.5);
+	the<Screens>().show("CampWarAboutUI");
+	tick(1);
+	show("rules");
+}
