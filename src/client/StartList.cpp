@@ -51,6 +51,7 @@
 #include "features/system/SystemController.h"
 #include "features/target/TargetController.h"
 #include "features/task/TaskController.h"
+#include "features/team3v3/Team3v3Controller.h"
 #include "features/title/TitleController.h"
 #include "features/tower/TowerController.h"
 #include "features/training/TrainingController.h"
@@ -115,7 +116,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"PvpController", start<PvpController>},
 	{"MarsController", start<MarsController>},
 	{"QiecuoController", start<QiecuoController>},
-	{"Team3v3Controller", nullptr},
+	{"Team3v3Controller", start<Team3v3Controller>},
 	{"GuildBattleController", start<GuildBattleController>},
 	{"CustomerServiceController", start<CustomerServiceController>},
 	{"PlayingMethodController", start<PlayingMethodController>},

@@ -1,11 +1,11 @@
 #include "harness/BattleRun.h"
 #include "app/GameMgr.h"
 #include "battle/fighter/Obj.h"
+#include "battle/show/LifeBar.h"
 #include "config/GameCfg.h"
 #include "core/WallClock.h"
 #include "engine/Files.h"
 #include "engine/Frames.h"
-#include "engine/Gauge.h"
 #include "features/role/RoleController.h"
 #include "scene/Game.h"
 #include "ui/AlertManager.h"
@@ -13,10 +13,6 @@
 namespace {
 constexpr Vec2 BAR_AT{0, 280};
 constexpr Size BAR_SCALE{0.3, 0.6};
-
-struct HPProgress { // an extra of whoever fights
-	std::weak_ptr<Gauge> bar;
-};
 }
 
 void BattleRun::prepare(std::initializer_list<const char *> sheets)
@@ -94,21 +90,7 @@ void BattleRun::write(const std::string &result)
 
 void BattleRun::attachHPBar(Obj &fighter)
 {
-	the<Frames>().addSheet("ui/commonnew");
-	auto &place = fighter.make<Node>();
-	place.setPosition(BAR_AT);
-	place.setScale(BAR_SCALE.width, BAR_SCALE.height);
-	place.make<Sprite>("commonnew_lutiaodi.png");
-	const auto bar = std::make_shared<Gauge>("commonnew_lutiao.png");
-	place.add(bar);
-	fighter.extra<HPProgress>().bar = bar;
-	updateHPBar(fighter);
-}
-
-void BattleRun::updateHPBar(Obj &fighter)
-{
-	if(const auto bar = fighter.extra<HPProgress>().bar.lock(); bar && fighter.attr.hpLim > 0)
-		bar->setPercent(100 * fighter.attr.hp / fighter.attr.hpLim);
+	attachLifeBar(fighter, BAR_AT, BAR_SCALE);
 }
 
 void BattleRun::end()

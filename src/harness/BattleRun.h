@@ -26,7 +26,6 @@ protected:
 
 	// Shows how much life he has, over his head.
 	static void attachHPBar(Obj &fighter);
-	static void updateHPBar(Obj &fighter);
 
 	static void end(); // an alert; its button quits
 private:

@@ -1,5 +1,6 @@
 #include "harness/Simulator.h"
 #include "battle/BattleEvent.h"
+#include "battle/show/LifeBar.h"
 #include "config/GameCfg.h"
 #include "config/tables/SimulatorCfg.h"
 #include "core/Format.h"
@@ -20,7 +21,7 @@ void Simulator::begin(const std::string &kind, const std::string &header)
 		the<Huds>().nullMode();
 		showMsg(title());
 	});
-	lifeChanged = the<Event>().Register(ON_HP_CHANGE, [](Obj &obj) { updateHPBar(obj); });
+	lifeChanged = the<Event>().Register(ON_HP_CHANGE, updateLifeBar);
 	openResults(kind, header);
 }
 

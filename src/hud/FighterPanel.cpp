@@ -10,28 +10,30 @@ namespace {
 constexpr Size HEAD{84, 84};
 constexpr float LEVEL_GAP = 8; // beside the name
 
-float percent(double now, double limit)
-{
-	return limit > 0 ? 100 * now / limit : 0;
-}
-
 std::string share(double now, double limit)
 {
 	return fill("%d/%d", {int64_t(std::floor(now)), int64_t(std::floor(limit))});
 }
 }
 
-FighterPanel::FighterPanel(Hud &hud, const std::string &side, bool mirrored)
+float percentOf(double now, double limit)
+{
+	return limit > 0 ? 100 * now / limit : 0;
+}
+
+FighterPanel::FighterPanel(Hud &hud, const std::string &side, bool mirrored) : FighterPanel(hud, side, mirrored, {}) {}
+
+FighterPanel::FighterPanel(Hud &hud, const std::string &side, bool mirrored, Look look)
 	: head(hud.node("node" + side + "Head")), name(hud.node<Label>("ttf" + side + "Name")),
 	  level(hud.node<Label>("ttf" + side + "Lv")), lifeWords(hud.node<Label>("ttf" + side + "Hp")),
-	  life(hud.node("node" + side + "Hp").make<HPBarMove>("duel_life.png", mirrored)), mirrored(mirrored)
+	  life(hud.node("node" + side + "Hp").make<HPBarMove>(look.life, mirrored)), mirrored(mirrored)
 {
 	const Vec2 end{mirrored ? 1.f : 0.f, 0.5f};
 	life.setBarAnchor(end);
 	Node *place = hud.find("node" + side + "Force");
 	if(!place)
 		return;
-	force = &place->make<Gauge>("duel_force.png");
+	force = &place->make<Gauge>(look.force);
 	force->mirror(mirrored);
 	force->setAnchor(end);
 	forceWords = &hud.node<Label>("ttf" + side + "Force");
@@ -53,7 +55,7 @@ void FighterPanel::introduce(const std::string &who, int lv, std::shared_ptr<Spr
 
 void FighterPanel::showLife(double now, double limit, bool animated, bool numbers)
 {
-	life.setPercentage(percent(now, limit), animated);
+	life.setPercentage(percentOf(now, limit), animated);
 	lifeWords.setText(numbers ? share(now, limit) : "");
 }
 
@@ -61,6 +63,6 @@ void FighterPanel::showForce(double now, double limit)
 {
 	if(!force)
 		return;
-	force->setPercent(percent(now, limit));
+	force->setPercent(percentOf(now, limit));
 	forceWords->setText(share(now, limit));
 }

@@ -13,7 +13,11 @@ class Sprite;
 // side's name in theirs: "nodeMainHp", "ttfMainHp". The right one is the left one in a mirror.
 class FighterPanel {
 public:
+	struct Look { // frames of its bars
+		const char *life = "duel_life.png", *force = "duel_force.png";
+	};
 	FighterPanel(Hud &hud, const std::string &side, bool mirrored = false);
+	FighterPanel(Hud &hud, const std::string &side, bool mirrored, Look look);
 
 	void introduce(const std::string &name, int level, std::shared_ptr<Sprite> head); // null keeps the one before
 	void showLife(double now, double limit, bool animated, bool numbers = true);
@@ -27,3 +31,5 @@ private:
 	Label *forceWords = nullptr;
 	const bool mirrored;
 };
+
+float percentOf(double now, double limit); // nothing of nothing is 0

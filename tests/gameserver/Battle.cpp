@@ -5,6 +5,7 @@
 #include "core/WallClock.h"
 #include "engine/Signal.h"
 #include "gameserver/Town.h"
+#include "net/messages/pt_24.h"
 #include "scene/Scene.h"
 #include "scene/SceneEvents.h"
 #include <filesystem>
@@ -23,7 +24,7 @@ bool isForPlayers(uint16_t command)
 	constexpr int KIND = 1000;
 	return command != SCMD12010::command.number && command != SCMD12011::command.number &&
 		   (command / KIND != SCMD12600::command.number / KIND || command < SCMD12600::command.number) &&
-		   command != SCMD13023::command.number;
+		   command != SCMD13023::command.number && command != SCMD24160::command.number;
 }
 
 const Feature battles([](GameServer &server) {

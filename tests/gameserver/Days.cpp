@@ -17,6 +17,11 @@ int Days::today() const
 	return date.tm_year * 366 + date.tm_yday;
 }
 
+double Days::hour() const
+{
+	return HOUR / pace;
+}
+
 double Days::until(int hour, int minute) const
 {
 	const std::tm date = this->date();

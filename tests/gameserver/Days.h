@@ -11,7 +11,8 @@ public:
 
 	std::tm date() const { return WallClock::local(now()); } // and the hour
 	int today() const; // another number each day
-	double until(int hour, int minute = 0) const; // it is so late again: real seconds, as a client counts them down
+	double hour() const; // how long it lasts: real seconds, as the next one
+	double until(int hour, int minute = 0) const; // it is so late again, as a client counts it down
 
 private:
 	double now() const { return begin + (the<WallClock>().now() - since) * pace; }

@@ -20,5 +20,5 @@ ModeTimes::ModeTimes()
 {
 	using namespace FunctionIDS;
 	left = {{EliteDungeon, 3}, {Tower, 1},		{TeamDungeon, 2}, {GuardBarrier, 1}, {Arena, 5}, {Ring, 5},
-			{Pvp, 8},		   {ExpDungeon, 2}, {DailyTask, 1},	  {Hunt, 2},		 {Union, 0}};
+			{Pvp, 8},		   {ExpDungeon, 2}, {DailyTask, 1},	  {Hunt, 2},		 {Union, 0}, {Team3v3, 5}};
 }

@@ -3,6 +3,8 @@
 #include "core/WallClock.h"
 #include "gameserver/Battle.h"
 #include "gameserver/Company.h"
+#include "gameserver/Guilds.h"
+#include "gameserver/Progress.h"
 #include "gameserver/Skills.h"
 #include "gameserver/TeamRun.h"
 #include "gameserver/Town.h"
@@ -12,6 +14,8 @@ constexpr double COMES_AFTER = 4, KEPT_FOR = 25, READY_AFTER = 1.5, STARTS_AFTER
 constexpr uint8_t ADDED = 1, CHANGED = 2, REMOVED = 3; // in the list
 constexpr uint8_t JOINED = 1, READY = 2, LEFT = 3; // in the own room
 enum JoinRefusal : uint8_t { GONE = 1, FULL, TOO_LOW, NO_TIMES, HAS_TEAM };
+constexpr uint8_t NO_DEPOSIT = 104;
+constexpr int DEPOSIT = 10; // of a golden match
 enum CreateRefusal : uint8_t { IN_TEAM = 1, LOW, SPENT };
 enum StartRefusal : uint8_t { NOT_LEADER = 1, NOT_READY, SOMEBODY_SPENT };
 
@@ -57,30 +61,11 @@ int placesOf(const Room &room)
 
 // ---------------------------------------------------------------- as messages describe them
 
-DATA_TEAM_MEMBER memberOf(const Room::Seat &seat)
-{
-	Player &it = *seat.player;
-	const auto &role = it.role.ga;
-	return {.player_id = it.id,
-			.name = role.name,
-			.career = role.career,
-			.gender = role.gender,
-			.lv = int16_t(role.lv),
-			.wing_id = role.wing_id,
-			.title_id = role.title_id,
-			.jade_stone_suite_id = role.jade_stone_suite_id,
-			.shining_weapon = role.shining_weapon,
-			.power = it.role.ba.power,
-			.ready = seat.ready,
-			.battle_attr = it.role.ba,
-			.skill_infos = skillsOf(it)};
-}
-
 DATA_TEAM_INFO_DETAIL detailOf(const Room &room)
 {
 	DATA_TEAM_INFO_DETAIL told{.id = room.id, .leader_id = room.leader().id, .barrier_id = room.barrier};
 	for(auto &seat : room.seats)
-		told.team_members.push_back(memberOf(seat));
+		told.team_members.push_back(asMember(*seat.player, seat.ready));
 	told.team_members.resize(placesOf(room));
 	return told;
 }
@@ -123,8 +108,7 @@ std::shared_ptr<Room> open(Player &leader, int type, int barrier)
 void enter(const std::shared_ptr<Room> &room, Player &player)
 {
 	sit(room, player);
-	room->tell(SCMD24003{.sys_type = uint8_t(room->type), .flag = JOINED, .member = memberOf(room->seats.back())},
-			   &player);
+	room->tell(SCMD24003{.sys_type = uint8_t(room->type), .flag = JOINED, .member = asMember(player, false)}, &player);
 	tellList(player.server, *room, CHANGED);
 }
 
@@ -156,6 +140,8 @@ uint8_t refusal(Player &player, const Room *room)
 		return FULL;
 	if(rules.levelFor && player.role.ga.lv < rules.levelFor(room->barrier))
 		return TOO_LOW;
+	if(*purse(player, RewardType::eGold) < room->deposit)
+		return NO_DEPOSIT;
 	return rules.lacksTimes && rules.lacksTimes(player, room->barrier) ? NO_TIMES : 0;
 }
 
@@ -179,7 +165,12 @@ SCMD24004 create(Player &player, const CCMD24004 &asked)
 		return {asked.sys_type, SPENT};
 	if(const uint8_t no = rules->brings ? rules->brings(player, asked) : 0)
 		return {asked.sys_type, no};
-	return {asked.sys_type, 0, detailOf(*open(player, asked.sys_type, asked.barrier_id))};
+	const int deposit = asked.need_gold ? DEPOSIT : 0;
+	if(*purse(player, RewardType::eGold) < deposit)
+		return {asked.sys_type, NO_DEPOSIT};
+	const auto room = open(player, asked.sys_type, asked.barrier_id);
+	room->deposit = deposit;
+	return {asked.sys_type, 0, detailOf(*room)};
 }
 
 uint8_t start(Player &player, const std::shared_ptr<Room> &room)
@@ -200,12 +191,13 @@ uint8_t start(Player &player, const std::shared_ptr<Room> &room)
 	return 0;
 }
 
+// Who looks at his flag hears of himself, too.
 void setReady(Room &room, Room::Seat &seat, bool ready)
 {
 	seat.ready = ready;
 	room.tell(
 		SCMD24003{.sys_type = uint8_t(room.type), .flag = READY, .member_id = seat.player->id, .ready_state = ready},
-		seat.player);
+		room.type == TeamSysType::team_3v3 ? nullptr : seat.player);
 }
 
 // ---------------------------------------------------------------- people whom nobody plays
@@ -257,6 +249,12 @@ void live(const std::shared_ptr<Room> &room)
 		start(room->leader(), room);
 }
 
+SCMD24023 invitationTo(const Room &room, uint8_t how)
+{
+	const Player &leader = room.leader();
+	return {uint8_t(room.type), how, leader.id, leader.role.ga.name, room.id, room.barrier, int16_t(room.deposit)};
+}
+
 void call(Player &player)
 {
 	auto &lookout = player.its<Lookout>();
@@ -264,9 +262,11 @@ void call(Player &player)
 		return;
 	lookout.called = 0;
 	for(auto &room : allRooms(player.server, lookout.type))
-		if(const auto &leader = room->leader(); !leader.line && !refusal(player, room.get()))
-			return player.push(SCMD24023{uint8_t(room->type), InviteType::all, leader.id, leader.role.ga.name, room->id,
-										 room->barrier});
+		if(!room->leader().line && !refusal(player, room.get()))
+			return player.push(invitationTo(*room, InviteType::all));
+	const auto leader = Room::of(player) ? nullptr : somebody(player.server);
+	if(leader && !RoomKind::of(lookout.type)->barriers)
+		player.push(invitationTo(*open(*leader, lookout.type, 0), InviteType::all));
 }
 
 // ---------------------------------------------------------------- who lets the server look for a team
@@ -330,7 +330,7 @@ SCMD24022 invite(Player &player, const CCMD24022 &asked)
 		return {asked.sys_type, NO_TEAM, asked.invite_type};
 	if(std::ssize(room->seats) >= placesOf(*room))
 		return {asked.sys_type, IS_FULL, asked.invite_type};
-	const SCMD24023 card{asked.sys_type, asked.invite_type, player.id, player.role.ga.name, room->id, room->barrier};
+	const SCMD24023 card = invitationTo(*room, asked.invite_type);
 	if(asked.invite_type == InviteType::all)
 		player.server.pushAll(card);
 	for(const ObjId id : asked.player_id_list) {
@@ -351,9 +351,7 @@ const Feature teamRooms([](GameServer &server) {
 		if(!TeamRun::of(player)) // he has lost his line, and nobody waits for him
 			leaveRoom(player);
 	});
-	server.answer<CCMD24000>([](Player &player, const CCMD24000 &asked) {
-		player.its<Lookout>() = {.type = asked.sys_type, .called = Room::of(player) ? 0 : now() + CALLS_AFTER};
-	});
+	server.answer<CCMD24000>([](Player &player, const CCMD24000 &asked) { callSoon(player, asked.sys_type); });
 	server.answer<CCMD24001>([](Player &player, const CCMD24001 &asked) {
 		lightLanterns(player.server, asked.sys_type);
 		player.its<Lookout>() = {.type = asked.sys_type, .follows = true};
@@ -411,6 +409,10 @@ const Feature teamRooms([](GameServer &server) {
 		for(const ObjId id : friendsOf(player))
 			if(const auto other = playerOf(player.server, id); other && cardOf(*other).online_flag && !Room::of(*other))
 				told.friends.push_back(cardOf(*other));
+		if(const auto guild = Guild::of(player))
+			for(auto &member : guild->members)
+				if(member.player != &player && !Room::of(*member.player) && !member.secondsAway())
+					told.guild_members.push_back(cardOf(*member.player));
 		return told;
 	});
 	server.answer<CCMD24022>(invite);
@@ -434,6 +436,18 @@ void leaveRoom(Player &player)
 		leave(player);
 }
 
+void callSoon(Player &player, int type)
+{
+	player.its<Lookout>() = {.type = type, .called = Room::of(player) ? 0 : now() + CALLS_AFTER};
+}
+
+void Room::scatter()
+{
+	const auto alive = shared_from_this();
+	for(auto &seat : seats)
+		seat.player->its<std::shared_ptr<Room>>() = nullptr;
+}
+
 void Room::fightIsOver()
 {
 	if(of(leader()).get() != this)
@@ -454,4 +468,22 @@ void Room::tellTeam(Player &player)
 		player.push(SCMD24026{uint8_t(type), detailOf(*this)});
 	else
 		player.push(SCMD24025{uint8_t(type), detailOf(*this)});
+}
+
+DATA_TEAM_MEMBER asMember(Player &player, bool ready)
+{
+	const auto &role = player.role.ga;
+	return {.player_id = player.id,
+			.name = role.name,
+			.career = role.career,
+			.gender = role.gender,
+			.lv = int16_t(role.lv),
+			.wing_id = role.wing_id,
+			.title_id = role.title_id,
+			.jade_stone_suite_id = role.jade_stone_suite_id,
+			.shining_weapon = role.shining_weapon,
+			.power = player.role.ba.power,
+			.ready = ready,
+			.battle_attr = player.role.ba,
+			.skill_infos = skillsOf(player)};
 }

@@ -12,12 +12,14 @@ struct Room : std::enable_shared_from_this<Room> {
 	};
 	int id = 0, type = 0; // TeamSysType
 	int barrier = 0;
+	int deposit = 0; // gold that each leaves
 	std::vector<Seat> seats; // the first one leads
 	bool fights = false;
 
 	static std::shared_ptr<Room> of(Player &player); // null when he is in none
 	Player &leader() const { return *seats[0].player; }
 	void fightIsOver(); // they are a team as before
+	void scatter(); // nobody is in it any more; they know why
 	void tellTeam(Player &player); // who is in it
 	template <ServerMessage M> void tell(const M &message, const Player *but = nullptr)
 	{
@@ -28,6 +30,8 @@ struct Room : std::enable_shared_from_this<Room> {
 };
 
 void leaveRoom(Player &player); // if he is in one
+DATA_TEAM_MEMBER asMember(Player &player, bool ready);
+void callSoon(Player &player, int type); // somebody whom nobody plays, if he finds no team before
 
 // What a kind of rooms is for. It stands in the file of its mode:
 //

@@ -125,14 +125,6 @@ class FlagBattleTest : public HostTest {
 protected:
 	FlagBattleTest()
 	{
-		std::string map = *readFile(SOURCE_ROOT "/res/map/5000004.tmx"), objects = "<objectgroup name=\"monster\">\n";
-		for(int camp : {1, 2})
-			for(int place : {1, 2, 3})
-				objects +=
-					"<object name=\"42000053\" x=\"" + std::to_string(camp * 500 + place * 60) +
-					"\" y=\"560\"><properties><property name=\"extra_param\" value=\"camp=" + std::to_string(camp) +
-					",team_3v3_attack_seq=" + std::to_string(place) + "\"/></properties></object>\n";
-		files.write("map/5000004.tmx", map.insert(map.rfind("</map>"), objects + "</objectgroup>\n"));
 		tell(CCMD12601{FLAGS});
 		CCMD24156 teams;
 		teams.red_team_info.team_members = {{.player_id = PLAYER}, {.player_id = THIRD}};

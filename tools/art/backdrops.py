@@ -320,6 +320,15 @@ def ring(c):
     vignette(c, W, HIGH, .55, '#2A1206', (.42, .45))
 
 
+def flags(c):
+    """The same ground by day, where two camps meet; the floor lies in the dark for what is written there."""
+    layers(c, 'arena', dict(sky=0, far=-300, mid=-900, near=-900))
+    g = cairo.LinearGradient(0, 420, 0, HIGH)
+    for t, a in ((0, 0), (.7, .74), (1, .8)):
+        g.add_color_stop_rgba(t, *fade('#1C0C06', a))
+    c.set_source(g); c.rectangle(-LEFT, 420, 3 * W, HIGH); c.fill()
+
+
 def lists(c):
     """Where they ride at each other, as evening falls."""
     layers(c, 'lists', dict(sky=-300, far=-500, mid=-900, near=-1180))
@@ -409,7 +418,7 @@ def start_of_a_run(c):
 HALL = 235
 PICTURES = dict(title=title, loading=loading, login=login, heroes=heroes, camp=camp, formation=formation,
     gongming=jade_valley, hall=hall, ring=ring, arena=lists, tower=clouds_below, market=market, trials=wall, trial_door=red_door,
-    drill=training_ground, runner=start_of_a_run, lake=lake, summit=summit, abyss=abyss)
+    drill=training_ground, runner=start_of_a_run, lake=lake, summit=summit, abyss=abyss, flags=flags)
 WIDER = dict(hall=HALL)
 
 if __name__ == '__main__':

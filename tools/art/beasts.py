@@ -306,6 +306,23 @@ def barricade():
     return thing(f)
 
 
+def stone_lamp(dye='verm'):
+    """Lamp of stone that watches over a camp's flag: the fire in it has the camp's colour."""
+    def f(c):
+        halo(c, 0, -106, 52, dye, .55)
+        for y, w, h, r in ((0, 74, 16, 4), (-16, 52, 12, 3), (-70, 56, 12, 4)):
+            hide(c, notch(-w / 2, y - h, w, h, r), 'ash', edge=1.5, rim=1, glow=.25)
+        hide(c, spline([(-15, -28, 1), (-10, -50), (-15, -70, 1), (15, -70, 1), (10, -50), (15, -28, 1)]), 'ash', edge=1.5, rim=1, glow=.2,
+            cuts=lambda c: fill(c, cloud(0, -48, 12, 1, .3), 'lamp', .5))
+        hide(c, rect(-24, -126, 48, 44), 'ash', edge=1.5, rim=1, glow=.2)
+        fill(c, notch(-16, -121, 32, 34, 8), 'ink'); fill(c, notch(-14, -119, 28, 30, 7), dye); halo(c, 0, -102, 22, 'glow', .8)
+        fill(c, spline([(0, -118, 1), (8, -102), (0, -91), (-8, -102)]), 'glow')
+        hide(c, spline([(-50, -122, 1), (-26, -136), (-8, -156, 1), (8, -156, 1), (26, -136), (50, -122, 1), (0, -129)]), 'soot', edge=1.6, rim=1.1,
+            glow=.2)
+        hide(c, spline([(0, -182, 1), (9, -166), (5, -154, 1), (-5, -154, 1), (-9, -166)]), dye, edge=1.3, rim=.9, glow=.7)
+    return thing(f)
+
+
 def standard(dye='verm', ch='帅'):
     """A tall war flag that flutters."""
     pole = lambda c: (stroke(c, poly([(0, 0), (0, -168)], False), 'lamp', 6.4),

@@ -214,8 +214,11 @@ FIGURES = {
     42000806: steed(B.ember), 42000807: steed(B.stag),
     42000041: creature(B.barricade, moves.thing(30, 46), thick=30),
     42000718: creature(B.lamp_stand, moves.thing(0, 26)),
-    42000913: creature(B.standard, moves.thing(0, 14)),
     42000916: creature(lambda: B.standard('jade', '青'), moves.thing(0, 14)),
+    # what two camps fight for
+    42000913: creature(lambda: B.standard('verm', '赤'), moves.thing(0, 14), 1.8),
+    42000912: creature(lambda: B.standard('indigo', '青'), moves.thing(0, 14), 1.8),
+    42000914: creature(B.stone_lamp, moves.thing(0, 30), 1.5), 42000915: creature(lambda: B.stone_lamp('indigo'), moves.thing(0, 30), 1.5),
     42000764: creature(B.cart, moves.cart(), thick=36, shade=100), 42010706: creature(B.toad, moves.toad()),
     95: creature(lambda: S.carved(hero('sword', 'm')), moves.statue(), points=(), shade=0),
     # game of the hunt, of the green ground and of the white

@@ -137,8 +137,14 @@ MAPS = {
     5002002: Road('temple', 880, 'free free gate', 'fence cart oil', 'rise gate chest', 'charm row fence boar',
         'oil_behind cart gate', 'gate gate oil boar', 'cart fence rise', 'charm chest oil_behind boar'),
 
+    # two camps: whose stone lamps have fallen, his flag is next
+    5000004: Map('arena', Area(width=1920), extra=tag('objectgroup', '\n' + ''.join(
+        thing(who, 960 - side * far, 108, dict(initOrient='right', extra_param='camp=%d,team_3v3_attack_seq=%d' % (camp, place)))
+        for camp, side, lamp, flag in ((1, 1, 42000914, 42000913), (2, -1, 42000915, 42000916))
+        for place, (who, far) in enumerate(((lamp, 330), (lamp, 580), (flag, 830)), 1)), name='monster')),
+
     # Duels and battles whose fighters the server or the mode sends
-    **{id: Map('arena', Area(width=1920)) for id in (5000004, 5000005, 5000009, 5000013, 5000098, 5000099)},
+    **{id: Map('arena', Area(width=1920)) for id in (5000005, 5000009, 5000013, 5000098, 5000099)},
     5000000: Map('lists', Area(width=4032), reaches=4032), # they ride at each other
     5000003: Map('lake', Area(width=1920)),
     **{id: Map('summit', Area(width=1920)) for id in (5000014, 5000015, 5000016, 5000017)},

@@ -8,7 +8,10 @@ constexpr TeamKind DUNGEON{.places = 3,
 						   .choosesBarrier = true,
 						   .offer = TownOffer::TeamDungeonInvite,
 						   .offerChanged = ON_TEAM_DUNGEON_INVITATION_STATUS},
-	THREE{.asksAtOnce = false, .offer = TownOffer::Team3v3Invite, .offerChanged = ON_TEAM_3V3_INVITATION_STATUS},
+	THREE{.anyChangeIsLeaving = false,
+		  .asksAtOnce = false,
+		  .offer = TownOffer::Team3v3Invite,
+		  .offerChanged = ON_TEAM_3V3_INVITATION_STATUS},
 	ABYSS{
 		.places = 2, .invitedInTeam = true, .offer = TownOffer::AbyssInvite, .offerChanged = ON_ABYSS_INVITE_RECEIVED};
 }

@@ -7,6 +7,7 @@ struct TeamKind {
 	int places = 0; // in a room; 0 for as many as the server names
 	bool closesRanks = false; // who is there when the player comes takes the first places
 	bool choosesBarrier = false; // the leader may go elsewhere with the same team
+	bool anyChangeIsLeaving = true; // one that it doesn't know means that somebody has left
 	bool asksAtOnce = true; // when a friend invites; else every invitation waits in town
 	bool invitedInTeam = false; // also who has a team is
 	int offer = 0; // TownOffer: the icon of an invitation that waits

@@ -69,6 +69,7 @@ protected:
 	virtual int sceneOf(int barrier) const = 0; // the first in which it is fought for
 	virtual std::string nameOf(int barrier) const = 0;
 	virtual std::string question(const SCMD24023 &invitation) const;
+	virtual void ask(const SCMD24023 &invitation); // whether he accepts it
 	virtual void showRoom() = 0; // he has accepted an invitation
 	virtual void closeRoom() = 0; // its screens: he can't leave otherwise
 	virtual void fightBegins() {}
@@ -86,7 +87,6 @@ private:
 	void changed(const SCMD24003 &change);
 	void memberJoined(const DATA_TEAM_MEMBER &who);
 	void invited(const SCMD24023 &invitation);
-	void ask(const SCMD24023 &invitation);
 	int slotOf(ObjId player) const; // 0 for none
 
 	const TeamKind &kind;

@@ -1,13 +1,58 @@
 #pragma once
-#include "core/MultiLang.h"
-#include "ui/FloatingMsg.h"
+#include "core/Event.h"
+#include "features/team/TeamRoom.h"
 
-// Battles of three against three. There are no teams yet.
-class Team3v3Controller {
+inline constexpr EventName<> ON_3V3_MATCHING_STATE_CHANGED{"ON_3V3_MATCHING_STATE_CHANGED"};
+inline constexpr EventName<const SCMD24159 &> ON_3V3_STATISTICS_CHANGED{"ON_3V3_STATISTICS_CHANGED"};
+
+// The battle of three against three for two flags. Who wants to fight looks for it alone or gathers a team; for gold
+// both teams leave a deposit. The server finds the others and runs the fight: see FlagFight.
+class Team3v3Controller : public TeamRoom {
 public:
-	// Asks whether to join the team of whoever wrote the invitation, for that much gold.
-	void onClickChatInvitation(const std::string & /*inviter*/, int /*team*/, int /*gold*/)
-	{
-		showFailMsg(text("common.function_not_open"));
-	}
+	Team3v3Controller() : TeamRoom(TeamSysType::team_3v3) {}
+	void start();
+
+	void query_entry_ui();
+	const SCMD24150 &entry_ui_info() const { return standing; }
+	bool isOpen() const { return open; } // it has its hours
+	void requestRankInfo();
+	const std::vector<DATA_TEAM_3V3_RANK_ITEM> &getRankInfo() const { return ranks; }
+
+	void createTeam(bool forGold);
+	bool need_gold() const { return golden; } // of his team
+	void send_guild_invitation();
+	// From a line of the chat, where anybody may write anything.
+	void onClickChatInvitation(const std::string &inviter_name, int team_id, int gold);
+
+	void startRandomMatching();
+	void startTeamMatching();
+	void stopMatching(); // whichever was started last
+	Team3v3MatchingType::Value matching_type() const { return matchingType; }
+	MatchingStateType::Value matching_state() const { return state; }
+	void resetMatching() { state = MatchingStateType::init; }
+	bool isPlaying() const { return playing; } // from when his opponents were found
+
+	void leaveFight(); // through its exit
+
+protected:
+	int sceneOf(int barrier) const override;
+	std::string nameOf(int) const override { return {}; }
+	std::string question(const SCMD24023 &invitation) const override;
+	void ask(const SCMD24023 &invitation) override;
+	void showRoom() override;
+	void closeRoom() override {} // it has closed before he asked to leave
+	bool seesTo(int command, int refusal) override;
+
+private:
+	void hearMatching();
+	void hearFight();
+	void change(MatchingStateType::Value to);
+
+	SCMD24150 standing;
+	std::vector<DATA_TEAM_3V3_RANK_ITEM> ranks;
+	std::optional<SCMD24155> match; // kept, since the player may be let in again
+	Team3v3MatchingType::Value matchingType = Team3v3MatchingType::random;
+	MatchingStateType::Value state = MatchingStateType::init;
+	bool open = false, golden = false, playing = false;
+	Subscription entry, cut, changes;
 };

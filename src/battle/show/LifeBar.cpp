@@ -1,0 +1,29 @@
+#include "battle/show/LifeBar.h"
+#include "battle/fighter/Obj.h"
+#include "engine/Gauge.h"
+
+namespace {
+struct LifeBar { // an extra of whoever has one
+	std::weak_ptr<Gauge> bar;
+};
+}
+
+// Who looks left is drawn mirrored; his bar isn't.
+void attachLifeBar(Obj &fighter, Vec2 at, Size scale)
+{
+	the<Frames>().addSheet("ui/commonnew");
+	auto &place = fighter.make<Node>();
+	place.setPosition(at);
+	place.setScale(fighter.isFlipx() ? -scale.width : scale.width, scale.height);
+	place.make<Sprite>("commonnew_lutiaodi.png");
+	const auto bar = std::make_shared<Gauge>("commonnew_lutiao.png");
+	place.add(bar);
+	fighter.extra<LifeBar>().bar = bar;
+	updateLifeBar(fighter);
+}
+
+void updateLifeBar(Obj &fighter)
+{
+	if(const auto bar = fighter.extra<LifeBar>().bar.lock(); bar && fighter.attr.hpLim > 0)
+		bar->setPercent(100 * fighter.attr.hp / fighter.attr.hpLim);
+}

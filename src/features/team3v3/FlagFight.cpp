@@ -1,0 +1,177 @@
+#include "features/team3v3/FlagFight.h"
+#include "battle/BattleEvent.h"
+#include "battle/show/LifeBar.h"
+#include "config/Registry.h"
+#include "core/MultiLang.h"
+#include "engine/Action.h"
+#include "features/role/RoleController.h"
+#include "features/team3v3/Team3v3Controller.h"
+#include "features/team3v3/Team3v3FightingUI.h"
+#include "hud/FightingUI.h"
+#include "net/GameSocket.h"
+#include "scene/BattleCourse.h"
+#include "scene/ObjMgr.h"
+#include "scene/Scene.h"
+#include "scene/SceneEvents.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Monster.h"
+#include "ui/ScreenLock.h"
+#include <utility>
+
+namespace {
+constexpr double RESPAWN_PER_DEATH = 5; // seconds
+
+const DATA_TEAM_MEMBER *memberOf(const DATA_TEAM_INFO_DETAIL &team, ObjId who)
+{
+	const auto it = std::ranges::find(team.team_members, who, &DATA_TEAM_MEMBER::player_id);
+	return who && it != team.team_members.end() ? &*it : nullptr;
+}
+
+void takeSide(Obj &who, int camp)
+{
+	const bool red = camp == CampType::RED;
+	who.side.camp = camp;
+	who.setNameColor(red ? Color::RED : Color::BLUE);
+	red ? who.turnRight() : who.turnLeft();
+}
+
+// A lamp or a flag: nothing that hits it interrupts it.
+void standUp(Obj &guarded)
+{
+	constexpr float ABOVE = 24;
+	constexpr Size BAR_SCALE{0.5, 0.6};
+	guarded.superBodyOverride = true;
+	attachLifeBar(guarded, {0, guarded.getResourceHeight() + ABOVE}, BAR_SCALE);
+}
+
+void blinkBack(Obj &who)
+{
+	constexpr int TIMES = 6;
+	constexpr double HALF = 0.25;
+	const auto show = [&who](bool on) { return call([&who, on] { who.setAnimationVisible(on); }); };
+	who.run(repeat(TIMES, sequence(show(false), wait(HALF), show(true), wait(HALF))));
+}
+}
+
+FlagFight::FlagFight(SCMD24155 found) : match(std::move(found))
+{
+	auto &bus = the<Event>();
+	keep(bus.Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { roleAdded(role); }));
+	keep(bus.Register(ON_SCENE_MON_ADDED, standUp));
+	keep(bus.Register(ON_HP_CHANGE, [this](Obj &who) { lifeChanged(who); }));
+	keep(bus.Register(ON_REVIVE, [this](Obj &who) { revived(who); }));
+}
+
+void FlagFight::preload(ObjMgr &preloads)
+{
+	const auto &own = the<RoleController>();
+	for(auto *team : {&match.self_team_info, &match.defender_team_info})
+		for(auto &member : team->team_members)
+			if(member.player_id && (member.career != own.get_career() || member.gender != own.get_gender()))
+				preloads.requestRoleAttackLightArmCache(member.career, member.gender);
+}
+
+void FlagFight::strengthen(MainRole &hero)
+{
+	if(const auto *member = memberOf(match.self_team_info, the<RoleController>().getRoleID()))
+		hero.apply_data_battle_attr(member->battle_attr);
+}
+
+void FlagFight::entered()
+{
+	if(MainRole *hero = the<Scene>().hero()) {
+		takeSide(*hero, match.self_camp);
+		hero->addShadowEffect();
+	}
+	for(Monster *guarded : the<Scene>().getAreaMonsters())
+		guarded->invulnerable.extend(Deadline::FOREVER); // until the server says which is the next
+	the<GameSocket>().send(CCMD24158{});
+	awaitOthers([this] {
+		the<ScreenLock>().unlockScreen();
+		showSign([] {});
+	});
+}
+
+void FlagFight::roleAdded(Obj &role) const
+{
+	if(memberOf(match.self_team_info, role.getInstID()))
+		takeSide(role, match.self_camp);
+	else if(memberOf(match.defender_team_info, role.getInstID()))
+		takeSide(role, match.defender_camp);
+}
+
+void FlagFight::showCampObjs(const SCMD24158 &told)
+{
+	const auto &scene = the<Scene>();
+	for(const ObjId next : {told.camp_red_current_obj, told.camp_blue_current_obj})
+		if(Obj *guarded = scene.findObj(next))
+			guarded->invulnerable.clear();
+	const auto belong = [&](const std::vector<ObjId> &objs, int camp) {
+		for(const ObjId id : objs)
+			if(Obj *guarded = scene.findObj(id))
+				guarded->side.camp = camp;
+	};
+	belong(told.camp_red_objs, CampType::RED);
+	belong(told.camp_blue_objs, CampType::BLUE);
+}
+
+// ---------------------------------------------------------------- who falls comes back
+
+void FlagFight::lifeChanged(Obj &who)
+{
+	updateLifeBar(who);
+	if(const auto *hero = dynamic_cast<MainRole *>(&who); hero && hero->attr.hp <= 0 && !std::exchange(fallen, true))
+		heroFell(*hero);
+}
+
+void FlagFight::heroFell(const MainRole &hero)
+{
+	foughtByHimself = hero.isAIActive();
+	deadTimes++;
+	if(auto *hud = the<Huds>().get<Team3v3FightingUI>())
+		hud->startRecoverTimer(RESPAWN_PER_DEATH * deadTimes);
+}
+
+void FlagFight::revived(Obj &who)
+{
+	if(auto *hero = dynamic_cast<MainRole *>(&who))
+		heroBack(*hero);
+	who.invulnerable.extend(TEAM_3V3_INVULNERABLE_DURATION);
+	blinkBack(who);
+}
+
+void FlagFight::heroBack(MainRole &hero)
+{
+	constexpr float BORN_Y = 100;
+	const bool red = match.self_camp == CampType::RED;
+	fallen = false;
+	hero.setPosition(the<Registry>().get(red ? "team_3v3_born_point_x_red" : "team_3v3_born_point_x_blue", 0), BORN_Y);
+	hero.stand({}, true); // the others hear where
+	if(!foughtByHimself || over)
+		return;
+	hero.AIStart();
+	FightingUI::setAutofightMarkVisible(true);
+}
+
+// ---------------------------------------------------------------- the end
+
+void FlagFight::finish()
+{
+	over = true;
+	hideQuestion();
+	the<BattleCourse>().alreadyPassed();
+	the<BattleCourse>().stopAutoFight();
+}
+
+bool FlagFight::askToLeave()
+{
+	const auto out = [this] {
+		the<Team3v3Controller>().leaveFight();
+		leave();
+	};
+	if(over)
+		out();
+	else
+		askBeforeLeaving(text("3v3.exit_confirm"), out);
+	return true;
+}

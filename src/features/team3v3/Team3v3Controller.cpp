@@ -1,0 +1,211 @@
+#include "features/team3v3/Team3v3Controller.h"
+#include "core/MultiLang.h"
+#include "features/chat/ChatController.h"
+#include "features/login/LoginEvents.h"
+#include "features/recharge/RechargeController.h"
+#include "features/team3v3/FlagFight.h"
+#include "features/team3v3/Team3v3Entry.h"
+#include "features/team3v3/Team3v3FightingUI.h"
+#include "features/team3v3/Team3v3MatchingUI.h"
+#include "features/team3v3/Team3v3ResultUI.h"
+#include "features/team3v3/Team3v3TeamUI.h"
+#include "hud/NoticeEvents.h"
+#include "net/GameSocket.h"
+#include "scene/Game.h"
+#include "scene/SceneEvents.h"
+#include "scene/actors/MainRole.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
+#include "ui/Replies.h"
+
+namespace {
+template <ClientMessage M> void send(const M &message)
+{
+	the<GameSocket>().send(message);
+}
+
+FlagFight *fight()
+{
+	return the<SceneFeatures>().current<FlagFight>();
+}
+}
+
+void Team3v3Controller::start()
+{
+	const auto goesOn = [this] { return isOpen(); };
+	the<Screens>().enter<Team3v3Entry>();
+	the<Huds>().enter<Team3v3FightingUI>();
+	the<Functions>().enter(FunctionIDS::Team3v3, {.live = goesOn, .season = goesOn});
+	the<SceneFeatures>().enter({SceneType::stTeam3V3}, [this]() -> std::shared_ptr<SceneFeature> {
+		return match ? std::make_shared<FlagFight>(*match) : nullptr;
+	});
+	the<SceneFeatures>().onReturn(ReturnTo::team3v3, {SceneType::stTeam3V3}, [] { Team3v3Entry::showDlg(); });
+	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { playing = fight() != nullptr; });
+	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
+		forget();
+		playing = false;
+		change(MatchingStateType::init);
+	});
+	changes = news.connect([this](const RoomNews &told) {
+		if(told.what == RoomNews::created)
+			showRoom();
+		if(told.what == RoomNews::left)
+			resetMatching();
+	});
+	listen();
+	hearMatching();
+	hearFight();
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD24150>([this](const SCMD24150 &told) { standing = told; });
+	socket.on<SCMD24163>([this](const SCMD24163 &told) { ranks = told.rank_items; });
+	socket.on<SCMD24164>([](const SCMD24164 &) { showMsg(text("team_mgmt.invite_all_success")); });
+	socket.on<SCMD24165>([this](const SCMD24165 &told) {
+		open = told.is_open == 1;
+		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
+	});
+}
+
+void Team3v3Controller::query_entry_ui()
+{
+	send(CCMD24150{});
+}
+void Team3v3Controller::requestRankInfo()
+{
+	send(CCMD24163{});
+}
+void Team3v3Controller::send_guild_invitation()
+{
+	send(CCMD24164{});
+}
+
+// ---------------------------------------------------------------- his team
+
+void Team3v3Controller::createTeam(bool forGold)
+{
+	golden = forGold;
+	createRoom(0, forGold);
+}
+
+int Team3v3Controller::sceneOf(int) const
+{
+	return TEAM_3V3_SCENE_ID;
+}
+
+void Team3v3Controller::showRoom()
+{
+	Team3v3TeamUI::showDlg();
+}
+
+std::string Team3v3Controller::question(const SCMD24023 &invitation) const
+{
+	return invitation.gold > 0
+			   ? text("3v3.golden_match_invitation_notification", invitation.inviter_name, invitation.gold)
+			   : text("3v3.invitation_notification", invitation.inviter_name);
+}
+
+void Team3v3Controller::ask(const SCMD24023 &invitation)
+{
+	golden = invitation.gold > 0;
+	TeamRoom::ask(invitation);
+}
+
+void Team3v3Controller::onClickChatInvitation(const std::string &inviter_name, int team_id, int gold)
+{
+	if(team_id <= 0 || gold < 0 || gold > INT16_MAX)
+		return;
+	if(MainRole *hero = the<Game>().getMainRole())
+		hero->stand();
+	ask({.inviter_name = inviter_name, .team_id = team_id, .gold = int16_t(gold)});
+}
+
+bool Team3v3Controller::seesTo(int command, int refusal)
+{
+	constexpr int NO_DEPOSIT = 104;
+	const bool getsIn = command == SCMD24004::command.number || command == SCMD24024::command.number;
+	if(!getsIn || refusal != NO_DEPOSIT)
+		return false;
+	the<RechargeController>().showRechargeAlert(text("3v3.golden_match_recharge"));
+	return true;
+}
+
+// ---------------------------------------------------------------- whom he fights
+
+void Team3v3Controller::change(MatchingStateType::Value to)
+{
+	state = to;
+	the<Event>().Trigger(ON_3V3_MATCHING_STATE_CHANGED);
+}
+
+void Team3v3Controller::startRandomMatching()
+{
+	matchingType = Team3v3MatchingType::random;
+	send(CCMD24151{});
+}
+
+void Team3v3Controller::startTeamMatching()
+{
+	matchingType = Team3v3MatchingType::team;
+	send(CCMD24153{});
+}
+
+void Team3v3Controller::stopMatching()
+{
+	if(matchingType == Team3v3MatchingType::team)
+		send(CCMD24154{});
+	else
+		send(CCMD24152{});
+}
+
+void Team3v3Controller::hearMatching()
+{
+	auto &socket = the<GameSocket>();
+	const auto wait = [this] {
+		state = MatchingStateType::waiting;
+		Team3v3MatchingUI::showDlg();
+	};
+	socket.on<SCMD24151>([wait](const SCMD24151 &reply) {
+		if(reportResult(reply))
+			wait();
+	});
+	socket.on<SCMD24153>([this, wait](const SCMD24153 &reply) {
+		if(!reportResult(reply) || !getTeamInfo())
+			return;
+		matchingType = Team3v3MatchingType::team; // his leader may have started it
+		wait();
+	});
+	socket.on<SCMD24152>([this](const SCMD24152 &) { change(MatchingStateType::init); });
+	socket.on<SCMD24154>([this](const SCMD24154 &) { change(MatchingStateType::init); });
+	socket.on<SCMD24155>([this](const SCMD24155 &found) {
+		match = found;
+		take(found.self_team_info);
+		inRoom = false;
+		playing = true;
+		change(MatchingStateType::playing);
+	});
+}
+
+// ---------------------------------------------------------------- the fight
+
+void Team3v3Controller::hearFight()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD24158>([](const SCMD24158 &told) {
+		if(fight())
+			fight()->showCampObjs(told);
+	});
+	socket.on<SCMD24159>([](const SCMD24159 &totals) { the<Event>().Trigger(ON_3V3_STATISTICS_CHANGED, totals); });
+	socket.on<SCMD24161>([this](const SCMD24161 &result) {
+		playing = false;
+		resetMatching();
+		if(!fight())
+			return;
+		fight()->finish();
+		Team3v3ResultUI::showDlg(result);
+	});
+}
+
+void Team3v3Controller::leaveFight()
+{
+	the<ChatController>().clear_broadcast_msg();
+	forget();
+}

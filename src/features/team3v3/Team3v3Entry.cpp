@@ -1,0 +1,191 @@
+#include "features/team3v3/Team3v3Entry.h"
+#include "app/update/UpdateController.h"
+#include "config/tables/Team3v3Cfg.h"
+#include "core/MultiLang.h"
+#include "core/SoundManager.h"
+#include "engine/Gauge.h"
+#include "features/role/RoleController.h"
+#include "features/team3v3/Team3v3Controller.h"
+#include "hud/FighterPanel.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Formats.h"
+#include "ui/Icons.h"
+#include "ui/Team3v3Badge.h"
+#include "ui/widgets/CountDown.h"
+
+namespace {
+constexpr Size SMALL_BADGE{80, 80}, ROW_BADGE{100, 100}, RANK_BADGE{56, 56}, LARGE_BADGE{170, 170};
+
+Team3v3Controller &flags()
+{
+	return the<Team3v3Controller>();
+}
+
+// The points at which the one before it is left.
+int pointsFor(int level)
+{
+	const Team3v3PositionRow *before = the<Team3v3Cfg>().get_position(level - 1);
+	return before ? before->exp_limit : 0;
+}
+
+void showBadge(Node &place, int level, Size size)
+{
+	place.removeAll();
+	place.add(createTeam3v3BadgeSprite(level, size));
+}
+
+void showRow(ListItem &cell, const Team3v3PositionRow &position)
+{
+	constexpr float GAP = 6;
+	Layout &form = cell.load("ui/team_3v3_position_item");
+	form.node("nodeOwn").setVisible(position.level == flags().entry_ui_info().position_lv);
+	form.node<Label>("ttfName").setText(position.name);
+	auto &need = form.node<Label>("ttfNeed"), &points = form.node<Label>("ttfPoints");
+	need.setText(text("3v3.need_exp"));
+	points.setText(std::to_string(pointsFor(position.level)));
+	points.setX(need.position().x + need.size().width + GAP);
+	showBadge(form.node("nodeBadge"), position.level, ROW_BADGE);
+}
+}
+
+std::string timeToReward(double seconds)
+{
+	const TimeParts left = seconds_to_DHMS(seconds);
+	if(left.days == 0)
+		return format_time(seconds);
+	return std::to_string(left.days) + text("common.day") + std::to_string(left.hours) + text("common.hour");
+}
+
+// ---------------------------------------------------------------- the hall
+
+void Team3v3Entry::showDlg()
+{
+	if(getInstance())
+		return Screen::showDlg();
+	the<UpdateController>().check_res_by_scene(TEAM_3V3_SCENE_ID, [] { Screen::showDlg(); });
+}
+
+std::vector<int> Team3v3Entry::onPullData()
+{
+	flags().query_entry_ui();
+	return awaits<SCMD24150>();
+}
+
+void Team3v3Entry::initUI()
+{
+	flags().resetMatching();
+	onButton("onGoldenMatch", [this] { startGoldenMatch(); });
+	onButton("onIniteFriend", [] { flags().createTeam(false); });
+	onButton("onShowRankUI", [] { Team3v3RankUI::showDlg(); });
+	onButton("onShowIntroductionUI", [] { Team3v3IntroductionUI::showDlg(); });
+	onButton("onChangeRandomMatchingStatus", [] {
+		if(flags().matching_state() == MatchingStateType::init)
+			flags().startRandomMatching();
+	});
+}
+
+void Team3v3Entry::startGoldenMatch()
+{
+	if(flags().entry_ui_info().remain_fight_times == 0)
+		return showFailMsg(text("3v3.no_fight_times_for_golden_match"));
+	flags().createTeam(true);
+}
+
+void Team3v3Entry::refresh()
+{
+	const SCMD24150 &info = flags().entry_ui_info();
+	node<Label>("ttfRemainTimes").setText(std::to_string(info.remain_fight_times));
+	node<Label>("ttfNeedExp").setText(std::to_string(std::max(0, info.exp_limit - info.exp)));
+	node<Label>("ttfProgress").setText(fill("%d/%d", {info.exp, info.exp_limit}));
+	node<Gauge>("gaugeExp").setPercent(percentOf(info.exp, info.exp_limit));
+	countDown(node<Label>("ttfNextRewardTime"), TimeLeft(info.next_reward_time), timeToReward);
+	if(const Team3v3PositionRow *own = the<Team3v3Cfg>().get_position(info.position_lv))
+		showPosition(*own);
+}
+
+void Team3v3Entry::showPosition(const Team3v3PositionRow &own)
+{
+	constexpr int ROWS = 4;
+	constexpr float BEYOND = 40;
+	const auto &all = the<Team3v3Cfg>().getAllPositions();
+	const Team3v3PositionRow *above = the<Team3v3Cfg>().get_position(own.level + 1);
+	const Team3v3PositionRow &next = above ? *above : own;
+	node<Label>("ttfPositionName").setText(own.name);
+	node<Label>("ttfCurLevel").setText(own.name);
+	node<Label>("ttfNextLevel").setText(next.name);
+	showBadge(node("nodeBigBadge"), own.level, LARGE_BADGE);
+	showBadge(node("nodeCurrentBadge"), own.level, SMALL_BADGE);
+	showBadge(node("nodeNextBadge"), next.level, SMALL_BADGE);
+	node("nodeListBg").removeAll();
+	auto &ahead = List<Team3v3PositionRow>::in(
+		node("nodeListBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .extra_height = BEYOND});
+	ahead.renderItemHandler = showRow;
+	ahead.clickItemHandler = [](const Team3v3PositionRow &position, ListTap) {
+		the<SoundManager>().playButtonClickEffect();
+		Team3v3PositionRewardUI::showDlg(position.level);
+	};
+	std::vector<Team3v3PositionRow> rows;
+	for(auto it = all.lower_bound(own.level); it != all.end(); ++it)
+		rows.push_back(it->second);
+	ahead.set_data(rows);
+}
+
+// ---------------------------------------------------------------- ranking
+
+struct Team3v3RankUI::Row : DATA_TEAM_3V3_RANK_ITEM {
+	int rank = 0;
+};
+
+std::vector<int> Team3v3RankUI::onPullData()
+{
+	flags().requestRankInfo();
+	return awaits<SCMD24163>();
+}
+
+void Team3v3RankUI::initUI()
+{
+	constexpr int ROWS = 6;
+	rows = &List<Row>::in(node("nodeLIstBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	rows->renderItemHandler = [](ListItem &cell, const Row &who) {
+		constexpr int MEDALS = 3, ALL = 100;
+		Layout &form = cell.load("ui/team_3v3_rank_item");
+		const auto write = [&](const char *label, const std::string &words) { form.node<Label>(label).setText(words); };
+		const Team3v3PositionRow *position = the<Team3v3Cfg>().get_position(who.position_lv);
+		const bool medal =
+			who.rank <= MEDALS && form.node<Sprite>("sprRank").setFrame(fill("lianmeng_di%dming.png", {who.rank}));
+		form.node("sprRank").setVisible(medal);
+		form.node("labelRank").setVisible(!medal);
+		form.node<Sprite>("sprPlace").setFrame(fill("flag_place_%d.png", {std::min(who.rank, MEDALS + 1)}));
+		form.node("nodeOwn").setVisible(who.player_id == the<RoleController>().getRoleID());
+		write("labelRank", std::to_string(who.rank));
+		write("labelName", who.name);
+		write("labelGrade", position ? position->name : "");
+		write("labelPoints", std::to_string(who.exp));
+		write("labelNum", std::to_string(who.total_fight_times));
+		const int rate = who.total_fight_times > 0 ? ALL * int64_t(who.total_win_times) / who.total_fight_times : 0;
+		write("labelRate", std::to_string(rate) + "%");
+		showBadge(form.node("nodeBadge"), who.position_lv, RANK_BADGE);
+	};
+}
+
+void Team3v3RankUI::refresh()
+{
+	std::vector<Row> all;
+	for(auto &who : flags().getRankInfo())
+		all.push_back({who, int(all.size()) + 1});
+	rows->set_data(all);
+	rows->refresh();
+}
+
+// ---------------------------------------------------------------- what a rank brings
+
+void Team3v3PositionRewardUI::initUI()
+{
+	constexpr float GAP = 24;
+	const Team3v3PositionRow *position = the<Team3v3Cfg>().get_position(level);
+	if(!position)
+		return;
+	showBadge(node("nodeBadge"), level, LARGE_BADGE);
+	node<Label>("labelName").setText(position->name);
+	showGoodTips(rewardsStrToRewardItems(position->weekly_rewards), node("nodeReward"), {.gap = GAP});
+}

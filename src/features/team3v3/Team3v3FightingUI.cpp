@@ -1,0 +1,166 @@
+#include "features/team3v3/Team3v3FightingUI.h"
+#include "battle/BattleEvent.h"
+#include "battle/fighter/Obj.h"
+#include "engine/Gauge.h"
+#include "engine/Label.h"
+#include "features/role/RoleController.h"
+#include "features/team3v3/FlagFight.h"
+#include "features/team3v3/Team3v3Controller.h"
+#include "hud/Huds.h"
+#include "hud/MiniMap.h"
+#include "scene/Scene.h"
+#include "scene/SceneEvents.h"
+#include "scene/actors/Monster.h"
+#include "scene/map/MapLayer.h"
+#include "ui/Portraits.h"
+
+namespace {
+constexpr FighterPanel::Look LOOK{"zhandojiemian_hongtiao.png", "zhandojiemian_lantiao.png"};
+constexpr const char *CAREERS[] = {"dqz_bazhun.png", "dqz_jiying.png", "dqz_yushen.png"};
+constexpr const char *RED_DOT = "dqz_hongdian.png", *BLUE_DOT = "dqz_landian.png";
+// What the camps guard, from the left.
+constexpr const char *GUARDED[] = {"dqz_hongqi.png",	   "dqz_hongdiaoxiang.png", "dqz_hongdiaoxiang.png",
+								   "dqz_landiaoxiang.png", "dqz_landiaoxiang.png",	"dqz_lanqi.png"};
+
+enum Part { HEAD = 1, FALLEN, NAME, LIFE };
+}
+
+Team3v3FightingUI::Team3v3FightingUI()
+	: Hud("ui/team_3v3_fighting_ui"), hero(*this, "Main", false, LOOK), enemy(*this, "Enemy", true, LOOK),
+	  recovery("common_num_yellow_", {&node<Sprite>("recover_count_down_1"), &node<Sprite>("recover_count_down_2"),
+									  &node<Sprite>("recover_count_down_3"), &node<Sprite>("recover_count_down_4")})
+{
+	for(const char *panel : {"nodeTeammate1", "nodeTeammate2", "nodeDefender1", "nodeDefender2"})
+		node(panel).setVisible(false);
+	moveButtons();
+	totals = the<Event>().Register(ON_3V3_STATISTICS_CHANGED, [this](const SCMD24159 &told) { showTotals(told); });
+	revivals = the<Event>().Register(ON_REVIVE, [this](const Obj &who) { revived(who); });
+	const auto *fight = the<SceneFeatures>().current<FlagFight>();
+	if(!fight)
+		return;
+	makeMap();
+	const bool red = fight->match.self_camp == CampType::RED;
+	heroId = the<RoleController>().getRoleID();
+	enemyId = fight->match.defender_team_info.leader_id;
+	showTeam(fight->match.self_team_info, heroId, hero, {"nodeTeammate", red ? RED_DOT : BLUE_DOT});
+	showTeam(fight->match.defender_team_info, enemyId, enemy, {"nodeDefender", red ? BLUE_DOT : RED_DOT});
+}
+
+// Where this HUD has its panels, the battle's own has its way out.
+void Team3v3FightingUI::moveButtons()
+{
+	constexpr float BELOW_COMPANIONS = -238;
+	if(const Hud *below = the<Huds>().at(HudKind::fighting))
+		if(Node *exit = below->find("btnExit"))
+			exit->setY(BELOW_COMPANIONS);
+}
+
+// ---------------------------------------------------------------- who fights
+
+void Team3v3FightingUI::makeMap()
+{
+	Node &place = node("nodeMiniMap");
+	map =
+		&place.make<MiniMap>(std::make_shared<Panel>("dqz_diban.png", place.size()), the<MapLayer>().getTileMapSize());
+	auto guarded = the<Scene>().getAreaMonsters();
+	std::ranges::sort(guarded, {}, [](const Monster *it) { return it->position().x; });
+	for(size_t i = 0; i < std::min(guarded.size(), std::size(GUARDED)); i++)
+		map->addLegendWithSpecificLocation(std::make_shared<Sprite>(GUARDED[i]), guarded[i]->getInstID(),
+										   MiniMap::CENTER_Y);
+}
+
+void Team3v3FightingUI::showTeam(const DATA_TEAM_INFO_DETAIL &team, ObjId first, FighterPanel &panel, const Side &side)
+{
+	int companion = 0;
+	for(auto &who : team.team_members) {
+		if(!who.player_id)
+			continue;
+		map->addLegend(std::make_shared<Sprite>(side.dot), who.player_id);
+		if(who.player_id == first) {
+			const auto &attr = who.battle_attr;
+			panel.introduce(who.name, who.lv, createRoleHeadSprite(who.career, who.gender));
+			panel.showLife(attr.hp, attr.hpLim, false);
+			panel.showForce(attr.force, attr.forceLim);
+		} else if(Node *place = find(side.companions + std::to_string(++companion)))
+			introduce(*place, who);
+	}
+}
+
+void Team3v3FightingUI::introduce(Node &panel, const DATA_TEAM_MEMBER &who)
+{
+	if(who.career >= 1 && who.career <= std::ssize(CAREERS))
+		panel.part<Sprite>(HEAD).setFrame(CAREERS[who.career - 1]);
+	panel.part<Label>(NAME).setText(who.name);
+	companions[who.player_id] = {&panel.part<Gauge>(LIFE), &panel.part(FALLEN)};
+	panel.setVisible(true);
+}
+
+FighterPanel *Team3v3FightingUI::panelOf(ObjId who)
+{
+	return !who ? nullptr : who == heroId ? &hero : who == enemyId ? &enemy : nullptr;
+}
+
+// ---------------------------------------------------------------- how they fare
+
+void Team3v3FightingUI::battleEventListener(const BattleEvent &event)
+{
+	if(event.type == EventType::eBattleHit)
+		return showLife(*event.obj);
+	if(event.type != EventType::eRoleForceUpdate) {
+		if(Hud *below = the<Huds>().at(HudKind::fighting))
+			below->battleEventListener(event);
+	} else if(FighterPanel *panel = panelOf(event.obj->getInstID()))
+		panel->showForce(event.obj->attr.force, event.obj->attr.forceLim);
+}
+
+void Team3v3FightingUI::showLife(const Obj &who)
+{
+	const bool fallen = who.attr.hp <= 0;
+	if(FighterPanel *panel = panelOf(who.getInstID())) {
+		panel->showLife(who.attr.hp, who.attr.hpLim, true);
+		node(panel == &hero ? "sprMainBeKilled" : "sprEnemyBeKilled").setVisible(fallen);
+	} else if(const auto it = companions.find(who.getInstID()); it != companions.end()) {
+		it->second.life->setPercent(percentOf(std::max(0.0, who.attr.hp), who.attr.hpLim));
+		it->second.fallen->setVisible(fallen);
+	}
+}
+
+void Team3v3FightingUI::revived(const Obj &who)
+{
+	showLife(who);
+	if(who.getInstID() == heroId)
+		stopRecoverTimer();
+}
+
+// The server tells them of everybody.
+void Team3v3FightingUI::showTotals(const SCMD24159 &told)
+{
+	if(told.player_id != the<RoleController>().getRoleID())
+		return;
+	node<Label>("labelKill").setText(std::to_string(told.total_kill));
+	node<Label>("labelAssist").setText(std::to_string(told.total_assist));
+	node<Label>("labelBeKilled").setText(std::to_string(told.total_bekilled));
+}
+
+// ---------------------------------------------------------------- the hero lies
+
+void Team3v3FightingUI::startRecoverTimer(double seconds)
+{
+	recoversIn = seconds;
+	node("recoverBlackLayer").setVisible(true);
+	node("nodeRecover").setVisible(true);
+	recovery.start(seconds);
+}
+
+void Team3v3FightingUI::stopRecoverTimer()
+{
+	node("recoverBlackLayer").setVisible(false);
+	node("nodeRecover").setVisible(false);
+	recovery.stop();
+}
+
+void Team3v3FightingUI::updateView(double)
+{
+	if(node("nodeRecover").visible())
+		node<Gauge>("gaugeRecover").setPercent(percentOf(recovery.get_remain_time(), recoversIn));
+}

@@ -1,0 +1,77 @@
+#include "features/team3v3/Team3v3ResultUI.h"
+#include "battle/show/RoleGraph.h"
+#include "core/MultiLang.h"
+#include "engine/Label.h"
+#include "features/chat/ChatController.h"
+#include "features/role/RoleController.h"
+#include "features/team3v3/FlagFight.h"
+#include "scene/Dress.h"
+
+namespace {
+std::weak_ptr<FlagFight> present()
+{
+	auto *fight = the<SceneFeatures>().current<FlagFight>();
+	return fight ? std::static_pointer_cast<FlagFight>(fight->shared_from_this()) : nullptr;
+}
+
+bool isOwn(const DATA_TEAM_3V3_RESULT_ITEM &who)
+{
+	return who.player_id == the<RoleController>().getRoleID();
+}
+
+void showRow(ListItem &cell, const DATA_TEAM_3V3_RESULT_ITEM &who)
+{
+	Layout &form = cell.load("ui/team_3v3_result_item");
+	form.node("nodeOwn").setVisible(isOwn(who));
+	form.node<Label>("ttfName").setText(who.name);
+	form.node<Label>("ttfHurtPlayers").setText(std::to_string(who.total_hurt_player));
+	form.node<Label>("ttfHurtObjs").setText(std::to_string(who.total_hurt_obj));
+	form.node<Label>("ttfTotals").setText(fill("%d/%d/%d", {who.total_kill, who.total_assist, who.total_bekilled}));
+}
+}
+
+Team3v3ResultUI::Team3v3ResultUI(SCMD24161 result) : result(std::move(result)), fight(present()) {}
+
+void Team3v3ResultUI::initUI()
+{
+	constexpr int ROWS = 4;
+	const bool golden = result.is_golden_match == 1;
+	onButton("onExitClick", [this] { hideDlg(true); });
+	onButton("onChangeData", [this] { showSide(!showsOwn); });
+	node("sprWin").setVisible(result.result == 1);
+	node("sprLose").setVisible(result.result == 2);
+	node("nodeHero").add(heroFigure());
+	node<Label>("ttfRemainTimes").setText(fill("%d/%d", {result.remain_times, result.total_times}));
+	node("nodeGoldenReward").setVisible(golden);
+	node("nodeNormalReward").setVisible(!golden);
+	node<Label>("ttfGold").setText(std::to_string(result.gold));
+	node<Label>("ttfExp").setText(std::to_string(result.exp));
+	node<Label>("ttfExperience").setText(std::to_string(result.experience));
+	rows = &List<DATA_TEAM_3V3_RESULT_ITEM>::in(
+		node("nodeListBg"),
+		{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
+	rows->renderItemHandler = showRow;
+	showSide(true);
+}
+
+void Team3v3ResultUI::showSide(bool own)
+{
+	showsOwn = own;
+	auto all = own ? result.result_items : result.defender_result_items;
+	std::ranges::stable_partition(all, isOwn);
+	rows->set_data(all);
+	rows->refresh();
+	node<Label>("ttfChangeData")
+		.setText(text(own ? "3v3.change_to_defender_result_data" : "3v3.change_to_self_result_data"));
+}
+
+void Team3v3ResultUI::destroy(bool)
+{
+	the<ChatController>().clear_broadcast_msg();
+}
+
+void Team3v3ResultUI::hideCompletely()
+{
+	if(const auto fought = fight.lock())
+		fought->leave();
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include "net/messages/pt_24.h"
+#include "ui/Screen.h"
+#include "ui/widgets/List.h"
+
+class FlagFight;
+
+// How a battle for two flags has ended, and what each has done in it. Whatever closes it leads back to town.
+class Team3v3ResultUI : public Screen<Team3v3ResultUI> {
+public:
+	static constexpr const char *NAME = "Team3v3ResultUI";
+	explicit Team3v3ResultUI(SCMD24161 result);
+
+	void initUI() override;
+	void destroy(bool keepTextures) override;
+	void hideCompletely() override;
+
+private:
+	void showSide(bool own);
+
+	const SCMD24161 result;
+	const std::weak_ptr<FlagFight> fight; // gone when the player is on his way elsewhere
+	List<DATA_TEAM_3V3_RESULT_ITEM> *rows = nullptr;
+	bool showsOwn = true;
+};

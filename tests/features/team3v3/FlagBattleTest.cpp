@@ -1,0 +1,258 @@
+#include "AlertHand.h"
+#include "Shown.h"
+#include "app/GameMgr.h"
+#include "battle/BattleEvent.h"
+#include "core/MultiLang.h"
+#include "features/GrownTest.h"
+#include "features/login/LoginEvents.h"
+#include "features/team3v3/FlagFight.h"
+#include "features/team3v3/Team3v3Controller.h"
+#include "features/team3v3/Team3v3Entry.h"
+#include "features/team3v3/Team3v3FightingUI.h"
+#include "features/team3v3/Team3v3InviteUI.h"
+#include "features/team3v3/Team3v3MatchingUI.h"
+#include "features/team3v3/Team3v3ResultUI.h"
+#include "features/team3v3/Team3v3TeamUI.h"
+#include "gameserver/Battle.h"
+#include "gameserver/Rooms.h"
+#include "gameserver/Strength.h"
+#include "gameserver/Town.h"
+#include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/SceneEntry.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Monster.h"
+#include "ui/Functions.h"
+#include "ui/ScreenLock.h"
+#include "ui/Screens.h"
+#include "ui/UiFiles.h"
+
+namespace {
+const Shown corners([] { the<GameMgr>().getGameScene()->make<Team3v3FightingUI>(); });
+const Shown result([] { Team3v3ResultUI::showDlg(SCMD24161{.result_items = {{}}}); });
+const Shown reward([] { Team3v3PositionRewardUI::showDlg(1); });
+const Shown ranks([] { Team3v3RankUI::showDlg(); });
+const Shown rules([] { Team3v3IntroductionUI::showDlg(); });
+const Shown matching([] { Team3v3MatchingUI::showDlg(); });
+const Shown inviting([] { Team3v3InviteUI::showDlg(); });
+const Shown room([] { the<Team3v3Controller>().createTeam(false); });
+
+class FlagsTest : public Grown<GameTest> {
+protected:
+	FlagsTest() : Grown(42)
+	{
+		growStrong(player());
+		tellStrength(player());
+	}
+	static Team3v3Controller &flags() { return the<Team3v3Controller>(); }
+	static FlagFight *fight() { return the<SceneFeatures>().current<FlagFight>(); }
+	static MainRole &hero() { return *the<Game>().getMainRole(); }
+	void open()
+	{
+		Team3v3Entry::showDlg();
+		ASSERT_TRUE(wait([] { return Team3v3Entry::standing(); }));
+		tick(0.5);
+	}
+	void gather(bool forGold = false)
+	{
+		flags().createTeam(forGold);
+		ASSERT_TRUE(wait([] { return Team3v3TeamUI::standing(); }));
+		tick(0.5);
+	}
+	void enter()
+	{
+		open();
+		tap("btnMatch");
+		ASSERT_TRUE(wait([] { return fight() && the<Scene>().hero(); }, 30));
+		ASSERT_TRUE(wait([] { return !the<ScreenLock>().locked(); }, 20));
+	}
+	void setLife(int64_t hp) // of the hero, as the host decides it
+	{
+		Battle::of(player())->tell(CCMD12012{.instance_id = player().id, .hp = hp});
+		player().push(SCMD12012{.instance_id = player().id, .hp = hp});
+		tick(0.1);
+	}
+	void backInTown()
+	{
+		ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
+		ASSERT_TRUE(wait([] { return Team3v3Entry::standing(); }));
+	}
+};
+}
+
+// From the hall through a battle that six fight by themselves, until a flag has fallen, and back.
+TEST_F(FlagsTest, TheLampsFallOneAfterAnotherThenTheFlag)
+{
+	enter();
+	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 5u);
+	std::vector<int64_t> fallen; // by their kinds
+	std::set<ObjId> known;
+	const auto heard = the<Event>().Register(ON_HP_CHANGE, [&](const Obj &who) {
+		if(who.getType() == ObjType::eMonster && who.attr.hp <= 0 && known.insert(who.getInstID()).second)
+			fallen.push_back(who.mTpltID);
+	});
+	hero().AIStart();
+	ASSERT_TRUE(wait([] { return Team3v3ResultUI::standing(); }, 480));
+	const bool redLost = fallen.back() == 42000913;
+	const auto count = [&](int64_t what) { return std::ranges::count(fallen, what); };
+	EXPECT_EQ(count(redLost ? 42000914 : 42000915), 2); // its lamps, and then the flag
+	EXPECT_EQ(count(42000913) + count(42000916), 1);
+	tick(1);
+	tap("btnChangeData");
+	EXPECT_EQ(label("ttfChangeData"), "己方数据");
+	tap("btnExit");
+	backInTown();
+	EXPECT_EQ(label("ttfRemainTimes"), "4");
+	EXPECT_FALSE(hero().superBodyOverride || hero().side.camp);
+}
+
+TEST_F(FlagsTest, WhoFallsComesBackLaterEachTime)
+{
+	enter();
+	hero().AIStart();
+	const auto &hud = *the<Huds>().get<Team3v3FightingUI>();
+	for(const double seconds : {5, 10}) {
+		setLife(0);
+		EXPECT_TRUE(hud.node("nodeRecover").visible());
+		tick(seconds - 1);
+		EXPECT_LE(hero().attr.hp, 0);
+		ASSERT_TRUE(wait([] { return hero().attr.hp > 0; }, 2.5)) << seconds;
+		EXPECT_FALSE(hud.node("nodeRecover").visible());
+		EXPECT_TRUE(hero().invulnerable.running());
+		EXPECT_TRUE(hero().isAIActive());
+		EXPECT_LT(hero().position().x, 500);
+		tick(4);
+	}
+}
+
+TEST_F(FlagsTest, OnlyOwnTotalsCount)
+{
+	enter();
+	player().push(SCMD24159{player().id, 3, 5, 1});
+	player().push(SCMD24159{ObjId(77), 9, 9, 9});
+	tick(0.1);
+	EXPECT_EQ(the<Huds>().get<Team3v3FightingUI>()->node<Label>("labelKill").text(), "3");
+}
+
+TEST_F(FlagsTest, ATeamGathersAndLooksForOpponents)
+{
+	open();
+	gather();
+	tap("btnMatch"); // too few
+	tick(0.3);
+	tap("btnMatch"); // too soon
+	EXPECT_EQ(server().count<CCMD24153>(), 1);
+	EXPECT_FALSE(Team3v3MatchingUI::standing());
+	ASSERT_TRUE(wait([] { return flags().member(3) && flags().member(3)->ready; }, 20));
+	tick(1);
+	tap("btnMatch");
+	ASSERT_TRUE(wait([] { return Team3v3MatchingUI::standing(); }));
+	Team3v3MatchingUI::closeDlg();
+	tick(1);
+	EXPECT_EQ(server().count<CCMD24154>(), 1);
+	EXPECT_EQ(flags().matching_state(), MatchingStateType::init);
+	EXPECT_TRUE(Team3v3TeamUI::standing());
+	tap("btnMatch");
+	ASSERT_TRUE(wait([] { return fight(); }, 20));
+	tick(1);
+	EXPECT_EQ(server().count<CCMD24009>(), 0); // its screen has closed, and nobody has left
+}
+
+TEST_F(FlagsTest, TheLeaderCallsWhomHeHasChosenOnThisTab)
+{
+	gather();
+	tap("btnInviteFriend");
+	ASSERT_TRUE(wait([] { return Team3v3InviteUI::standing(); }));
+	tick(0.5);
+	tapRow("nodeListBg", 1);
+	tap("btnGuildMember");
+	tap("btnInvite");
+	EXPECT_EQ(server().count<CCMD24022>(), 0); // nobody there is chosen
+	tap("btnFriend");
+	tap("btnInvite");
+	ASSERT_TRUE(wait([] { return flags().member(2); }, 2));
+	EXPECT_EQ(server().last<CCMD24022>()->player_id_list.size(), 1u);
+	tick(1);
+	EXPECT_FALSE(Team3v3InviteUI::standing());
+	Team3v3TeamUI::closeDlg();
+	tick(0.5);
+	EXPECT_EQ(server().count<CCMD24009>(), 1);
+	EXPECT_FALSE(flags().getTeamInfo());
+}
+
+TEST_F(FlagsTest, AnInvitationWaitsInTown)
+{
+	open();
+	Team3v3Entry::closeDlg();
+	ASSERT_TRUE(wait([] { return the<Functions>().isOpen(TownOffer::Team3v3Invite); }, 15));
+	flags().onClickMainUiInvitation();
+	EXPECT_FALSE(the<Functions>().isOpen(TownOffer::Team3v3Invite));
+	answerAlert("btnOk");
+	ASSERT_TRUE(wait([] { return Team3v3TeamUI::standing(); }));
+	tick(0.5);
+	EXPECT_FALSE(flags().isLeader());
+	EXPECT_FALSE(Team3v3TeamUI::standing()->node("nodeLeader").visible());
+	tap("btnReady");
+	tick(0.5);
+	EXPECT_EQ(label("ttfReadyStatus"), "取消准备");
+	EXPECT_TRUE(wait([] { return fight(); }, 30)); // its leader starts as soon as all are ready
+}
+
+TEST_F(FlagsTest, GoldIsAskedForBeforeItIsLeft)
+{
+	player().role.ga.gold = 5;
+	flags().createTeam(true);
+	ASSERT_TRUE(wait([] { return isAlertActive(); }));
+	EXPECT_NE(askedByAlert().find("10元宝"), std::string::npos);
+	answerAlert("btnCancel");
+	EXPECT_FALSE(flags().getTeamInfo());
+	for(const int gold : {-1, 70000}) {
+		flags().onClickChatInvitation("阿九", 7, gold);
+		EXPECT_FALSE(isAlertActive()) << gold;
+	}
+	flags().onClickChatInvitation("阿九", 7, 10);
+	EXPECT_NE(askedByAlert().find("10元宝押金"), std::string::npos);
+}
+
+TEST_F(FlagsTest, AfterALostLineNothingIsLeftOfIt)
+{
+	const struct {
+		const char *when;
+		std::function<void()> reach;
+	} moments[] = {{"in the room", [&] { gather(); }},
+				   {"while he waits",
+					[&] {
+						open();
+						tap("btnMatch");
+						ASSERT_TRUE(wait([] { return Team3v3MatchingUI::standing(); }));
+					}},
+				   {"in the fight", [&] { enter(); }},
+				   {"while he lies", [&] {
+						enter();
+						setLife(0);
+					}}};
+	for(auto &moment : moments) {
+		SCOPED_TRACE(moment.when);
+		moment.reach();
+		the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
+		EXPECT_FALSE(fight());
+		EXPECT_FALSE(flags().getTeamInfo());
+		leaveRoom(player()); // as after every new login
+		enterScene(player(), TOWN);
+		ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
+		tick(1);
+		EXPECT_FALSE(the<ScreenLock>().locked() || isAlertActive());
+		EXPECT_GT(hero().attr.hp, 0);
+		EXPECT_FALSE(flags().isPlaying());
+	}
+}
+
+TEST(FlagsTimeTest, IsToldInDaysUntilTheLastOne)
+{
+	const Runtime run;
+	useGameFiles();
+	the<MultiLang>().load();
+	EXPECT_EQ(timeToReward(90060), "1天1小时");
+	EXPECT_EQ(timeToReward(86399), "23:59:59");
+	EXPECT_EQ(timeToReward(0), "00:00:00");
+}

@@ -1,0 +1,76 @@
+#include "features/GrownTest.h"
+#include "features/team3v3/FlagFight.h"
+#include "features/team3v3/Team3v3Controller.h"
+#include "features/team3v3/Team3v3Entry.h"
+#include "features/team3v3/Team3v3InviteUI.h"
+#include "features/team3v3/Team3v3MatchingUI.h"
+#include "features/team3v3/Team3v3ResultUI.h"
+#include "features/team3v3/Team3v3TeamUI.h"
+#include "gameserver/Battle.h"
+#include "gameserver/Strength.h"
+#include "scene/Game.h"
+#include "scene/actors/MainRole.h"
+
+namespace {
+class FlagPictureTest : public Grown<GamePictureTest>, public testing::WithParamInterface<Size> {
+protected:
+	FlagPictureTest() : Grown(42, 5000000, Settings(), GetParam())
+	{
+		growStrong(player());
+		tellStrength(player());
+	}
+	void show(const std::string &name) { picture("flags_" + name + "_" + std::to_string(int(GetParam().width))); }
+};
+INSTANTIATE_TEST_SUITE_P(Windows, FlagPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
+}
+
+TEST_P(FlagPictureTest, FromTheHallToTheResult)
+{
+	Team3v3Entry::showDlg();
+	tick(2);
+	show("entry");
+	Team3v3RankUI::showDlg();
+	tick(1);
+	show("ranks");
+	Team3v3RankUI::closeDlg();
+	Team3v3PositionRewardUI::showDlg(3);
+	tick(1);
+	show("position");
+	Team3v3PositionRewardUI::closeDlg();
+	Team3v3IntroductionUI::showDlg();
+	tick(1);
+	show("rules");
+	Team3v3IntroductionUI::closeDlg();
+	the<Team3v3Controller>().createTeam(true);
+	tick(2);
+	show("room");
+	Team3v3InviteUI::showDlg();
+	tick(1);
+	tapRow("nodeListBg", 1);
+	show("invite");
+	Team3v3InviteUI::closeDlg();
+	ASSERT_TRUE(wait([] { return the<Team3v3Controller>().member(3); }, 20));
+	tick(4);
+	show("team");
+	tap(Team3v3TeamUI::standing()->node("btnMatch"));
+	tick(2);
+	show("matching");
+	ASSERT_TRUE(wait([] { return the<SceneFeatures>().current<FlagFight>(); }, 20));
+	tick(9);
+	the<Game>().getMainRole()->AIStart();
+	tick(6);
+	show("battle");
+	Battle::of(player())->tell(CCMD12012{.instance_id = player().id, .hp = 0});
+	player().push(SCMD12012{.instance_id = player().id, .hp = 0});
+	tick(2);
+	show("fallen");
+	player().push(SCMD24161{.result = 1,
+							.remain_times = 4,
+							.total_times = 5,
+							.exp = 40,
+							.experience = 504,
+							.result_items = {{player().id, "灯影", 1, 1, 1, 48210, 21300, 3, 5, 1},
+											 {{}, "燕小七", 1, 1, 1, 52640, 9870, 5, 2, 2}}});
+	tick(2);
+	show("result");
+}
