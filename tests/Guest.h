@@ -5,8 +5,8 @@
 #include "core/Log.h"
 #include "engine/Tcp.h"
 #include "engine/Theatre.h"
-#include "gameserver/InMemory.h"
 #include "features/role/RoleController.h"
+#include "gameserver/InMemory.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
 #include "scene/SceneEntry.h"
@@ -20,7 +20,8 @@
 // His time passes with `tick`, after the test's own.
 class Guest {
 public:
-	Guest(GameServer &server, const std::string &name, const std::string &data) : id(server.makeRole(name, name, Career::eSword, 1)->id)
+	Guest(GameServer &server, const std::string &name, const std::string &data)
+		: id(server.makeRole(name, name, Career::eSword, 1)->id)
 	{
 		Launch launch{.package = SOURCE_ROOT,
 					  .data = data,
@@ -60,7 +61,8 @@ public:
 	bool isIn(bool town)
 	{
 		return as([=] {
-			return the<SceneEntry>().isEnterSceneCompleted() && the<Game>().isTown() == town && the<Game>().getMainRole();
+			return the<SceneEntry>().isEnterSceneCompleted() && the<Game>().isTown() == town &&
+				   the<Game>().getMainRole();
 		});
 	}
 

@@ -100,7 +100,8 @@ private:
 		Player &who = *missing;
 		const bool isBack = who.line && Battle::of(who) == battle.get();
 		if(Room::of(who) != room || !waitsFor()) {
-			leaveRoom(who);
+			if(Room::of(who) == room)
+				leaveRoom(who);
 			missing = nullptr;
 			turn(false);
 			TeamRun::left(who);
@@ -168,13 +169,15 @@ const RoomKind abyss(TeamSysType::team_abyss,
 					  .brings = [](Player &leader, const CCMD24004 &asked) -> uint8_t {
 						  const auto *row = barrierOf(asked.barrier_id);
 						  leader.its<Stake>().times = asked.reward_multi == 5 ? 5 : 1;
-						  const bool has = row && leader.its<Bag>().count(row->ticket.ticketId) >= priceOf(leader, *row);
+						  const bool has =
+							  row && leader.its<Bag>().count(row->ticket.ticketId) >= priceOf(leader, *row);
 						  return has ? 0 : NO_TICKETS;
 					  },
-					  .levelFor = [](int barrier) {
-						  const auto *row = barrierOf(barrier);
-						  return row ? row->open_lv : 0;
-					  }});
+					  .levelFor =
+						  [](int barrier) {
+							  const auto *row = barrierOf(barrier);
+							  return row ? row->open_lv : 0;
+						  }});
 
 const Feature pauses([](GameServer &server) {
 	server.answer<CCMD24202>([](Player &player, const CCMD24202 &) {

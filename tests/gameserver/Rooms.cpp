@@ -10,7 +10,8 @@
 #include "gameserver/Town.h"
 
 namespace {
-constexpr double COMES_AFTER = 4, KEPT_FOR = 25, READY_AFTER = 1.5, STARTS_AFTER = 3, CALLS_AFTER = 10, MATCHED_AFTER = 6; // seconds
+constexpr double COMES_AFTER = 4, KEPT_FOR = 25, READY_AFTER = 1.5, STARTS_AFTER = 3, CALLS_AFTER = 10,
+				 MATCHED_AFTER = 6; // seconds
 constexpr uint8_t ADDED = 1, CHANGED = 2, REMOVED = 3; // in the list
 constexpr uint8_t JOINED = 1, READY = 2, LEFT = 3; // in the own room
 enum JoinRefusal : uint8_t { GONE = 1, FULL, TOO_LOW, NO_TIMES, HAS_TEAM };
@@ -243,7 +244,8 @@ void live(const std::shared_ptr<Room> &room)
 			setReady(*room, seat, true);
 	const double since = room->seats.back().since;
 	if(std::ssize(room->seats) < placesOf(*room)) {
-		if(const auto other = now() >= since + patience(room->leader().server) ? somebody(room->leader().server) : nullptr)
+		if(const auto other =
+			   now() >= since + patience(room->leader().server) ? somebody(room->leader().server) : nullptr)
 			enter(room, *other);
 	} else if(!room->leader().line && now() >= since + STARTS_AFTER)
 		start(room->leader(), room);

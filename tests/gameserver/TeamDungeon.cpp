@@ -159,25 +159,25 @@ void sweep(Player &player)
 	player.push(SCMD24102{his.barrier, int16_t(his.left), times, prize});
 }
 
-const RoomKind dungeons(TeamSysType::team_dungeon,
-						{.places = 3,
-						 .start = [](const std::shared_ptr<Room> &room) { std::make_shared<DungeonRun>(room)->enterNext(); },
-						 .lacksTimes = [](Player &player,
-										  int) { return !player.today<ModeTimes>().left[FunctionIDS::TeamDungeon]; },
-						 .levelFor =
-							 [](int barrier) {
-								 const auto *row = table<MultiCopyCfg>().get(barrier);
-								 return row ? row->lv : 0;
-							 },
-						 .barriers =
-							 [] {
-								 std::vector<int> some;
-								 for(auto &group : table<MultiCopyCfg>().getAllGroup())
-									 for(int difficulty : {0, 0, 1, 2})
-										 if(difficulty < std::ssize(group) && some.size() < ROOMS)
-											 some.push_back(group[difficulty]->id);
-								 return some;
-							 }});
+const RoomKind dungeons(
+	TeamSysType::team_dungeon,
+	{.places = 3,
+	 .start = [](const std::shared_ptr<Room> &room) { std::make_shared<DungeonRun>(room)->enterNext(); },
+	 .lacksTimes = [](Player &player, int) { return !player.today<ModeTimes>().left[FunctionIDS::TeamDungeon]; },
+	 .levelFor =
+		 [](int barrier) {
+			 const auto *row = table<MultiCopyCfg>().get(barrier);
+			 return row ? row->lv : 0;
+		 },
+	 .barriers =
+		 [] {
+			 std::vector<int> some;
+			 for(auto &group : table<MultiCopyCfg>().getAllGroup())
+				 for(int difficulty : {0, 0, 1, 2})
+					 if(difficulty < std::ssize(group) && some.size() < ROOMS)
+						 some.push_back(group[difficulty]->id);
+			 return some;
+		 }});
 
 const Feature teamDungeon([](GameServer &server) {
 	server.answer<CCMD24106>([](Player &player, const CCMD24106 &) {
@@ -191,7 +191,10 @@ const Feature teamDungeon([](GameServer &server) {
 			run->wantsOn();
 	});
 	server.answer<CCMD24101>(startSweep);
-	server.answer<CCMD24103>([](Player &player, const CCMD24103 &) { player.its<Sweep>().left = 0; return SCMD24103{}; });
+	server.answer<CCMD24103>([](Player &player, const CCMD24103 &) {
+		player.its<Sweep>().left = 0;
+		return SCMD24103{};
+	});
 	server.go(sweep);
 });
 }

@@ -6,7 +6,6 @@
 #include "engine/Controls.h"
 #include "features/abyss/AbyssController.h"
 #include "features/abyss/AbyssGoods.h"
-#include "features/abyss/AbyssInviteTeammateUI.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
 #include "ui/FloatingMsg.h"
@@ -56,10 +55,6 @@ void AbyssBarrierSelectUI::initUI()
 	stairs.set_data(the<AbyssCfg>().getBarriersFromSeriesID(series.id));
 	stairs.click_item(1);
 	chooseRewards(1);
-	keep(the<AbyssController>().news.connect([](const RoomNews &news) {
-		if(news.what == RoomNews::created)
-			AbyssInviteTeammateUI::showDlg();
-	}));
 }
 
 void AbyssBarrierSelectUI::choose(const AbyssBarrierRow &row)

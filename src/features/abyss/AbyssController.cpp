@@ -72,6 +72,10 @@ void AbyssController::start()
 		}
 	});
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { comesBack = false; });
+	created = news.connect([this](const RoomNews &what) {
+		if(what.what == RoomNews::created)
+			showRoom();
+	});
 	listen();
 	hearFight();
 }
@@ -169,9 +173,8 @@ void AbyssController::hearFight()
 			the<Scheduler>().delayCall(whileAlive(*fight(), [] { AbyssResultUI::showDlg(); }), RESULT_AFTER);
 	});
 	socket.on<SCMD24202>([this](const SCMD24202 &told) { pauseLeft = told.left_time; });
-	socket.on<SCMD24203>([this](const SCMD24203 &told) {
-		usedSkills.insert(told.used_skill_ids.begin(), told.used_skill_ids.end());
-	});
+	socket.on<SCMD24203>(
+		[this](const SCMD24203 &told) { usedSkills.insert(told.used_skill_ids.begin(), told.used_skill_ids.end()); });
 }
 
 void AbyssController::query_pause_left_time()

@@ -40,5 +40,5 @@ private:
 	int pauseLeft = 0;
 	RewardItems rewards;
 	std::set<int> usedSkills;
-	Subscription preparation, entry, cut;
+	Subscription preparation, entry, cut, created;
 };

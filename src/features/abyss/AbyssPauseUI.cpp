@@ -30,9 +30,9 @@ void AbyssPauseUI::initUI()
 	left = abyss.get_pause_left_time();
 	showTime();
 	node("nodeCountDown").run(forever(sequence(wait(1), call([this] {
-		left = std::max(0, left - 1);
-		showTime();
-	}))));
+												   left = std::max(0, left - 1);
+												   showTime();
+											   }))));
 }
 
 void AbyssPauseUI::showTime()

@@ -102,8 +102,8 @@ void SweepBoard::showTotals(const Sums &all)
 	for(auto &sum : SUMS) {
 		const auto it = all.find(sum.type);
 		form.node<Label>(sum.total).setText(format_currency_num(it == all.end() ? 0 : it->second.num));
-		form.node<Label>(sum.guild)
-			.setText(text("guild.tech_add", the<GuildController>().getCurTechPerByType(sum.tech)));
+		form.node<Label>(sum.guild).setText(
+			text("guild.tech_add", the<GuildController>().getCurTechPerByType(sum.tech)));
 		form.node(sum.guild).setVisible(guild);
 	}
 }

@@ -233,7 +233,8 @@ void MultiCopyController::hearSweep()
 			its->remain_times = run.remain_times;
 		const RewardItems items = run.reward_items;
 		for(auto &item : items)
-			if(const auto [sum, isFirst] = sweepRewards.emplace(item.goods_id ? item.goods_id : item.type, item); !isFirst)
+			if(const auto [sum, isFirst] = sweepRewards.emplace(item.goods_id ? item.goods_id : item.type, item);
+			   !isFirst)
 				sum->second.num += item.num;
 		swept(items);
 	});

@@ -119,7 +119,8 @@ void RoomStage::showPlates()
 	hidePlates();
 	for(int slot = 1; slot <= room.slots(); slot++) {
 		const auto *member = room.member(slot);
-		if(!member)
+		Node *plate = form.find(of("nodePlayer", slot));
+		if(!member || !plate) // the server may seat more than there is room for
 			continue;
 		form.node<Label>(of("ttfLeaderName", slot)).setText(member->name);
 		form.node<Label>(of("ttfLeaderLevel", slot)).setText(text("multiCopy.level_tip", member->lv));
@@ -128,6 +129,6 @@ void RoomStage::showPlates()
 		const auto digits = getCentredArtNum("common_zhandouli", member->power);
 		digits->setScale(POWER_SCALE);
 		power.add(digits);
-		form.node(of("nodePlayer", slot)).setVisible(true);
+		plate->setVisible(true);
 	}
 }

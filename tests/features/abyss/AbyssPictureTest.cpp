@@ -13,7 +13,12 @@
 namespace {
 constexpr int TICKET = 91300001;
 
-class AbyssPictureTest : public Grown<GamePictureTest> {
+class Sized : public GamePictureTest, public testing::WithParamInterface<Size> {
+protected:
+	Sized() : GamePictureTest({}, GetParam()) {}
+};
+
+class AbyssPictureTest : public Grown<Sized> {
 protected:
 	AbyssPictureTest() : Grown(24)
 	{
@@ -21,33 +26,36 @@ protected:
 		tellStrength(player());
 		putIntoBag(player(), TICKET, 12);
 	}
+	void shot(const std::string &name) { picture(name + "_" + std::to_string(int(GetParam().width))); }
 };
 }
 
-TEST_F(AbyssPictureTest, FromTheGateToTheSpoils)
+TEST_P(AbyssPictureTest, FromTheGateToTheSpoils)
 {
 	AbyssEntryUI::showDlg();
 	tick(2);
-	picture("abyss");
+	shot("abyss");
 	tap(AbyssEntryUI::standing()->node("btnOpen"));
 	tick(2);
-	picture("abyss_barriers");
+	shot("abyss_barriers");
 	tap(AbyssBarrierSelectUI::standing()->node("btnChallenge"));
 	ASSERT_TRUE(wait([] { return the<AbyssController>().member(2) && the<AbyssController>().member(2)->ready; }, 20));
 	tick(4);
-	picture("abyss_room");
+	shot("abyss_room");
 	tap(AbyssInviteTeammateUI::standing()->node("btnStart"));
 	ASSERT_TRUE(wait([this] { return !the<Game>().isTown() && the<Game>().getMainRole()->scene(); }));
 	tick(8);
-	picture("abyss_fight");
+	shot("abyss_fight");
 	player().push(SCMD24200{1});
 	ASSERT_TRUE(wait([] { return AbyssPauseUI::standing(); }));
 	tick(0.5);
-	picture("abyss_pause");
+	shot("abyss_pause");
 	player().push(SCMD24200{0});
 	tick(1);
 	the<Game>().getMainRole()->AIStart();
 	ASSERT_TRUE(wait([] { return the<Screens>().current("AbyssResultUI"); }, 400));
 	tick(3);
-	picture("abyss_result");
+	shot("abyss_result");
 }
+
+INSTANTIATE_TEST_SUITE_P(Windows, AbyssPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));

@@ -17,6 +17,7 @@
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
 #include "scene/brains/Brain.h"
+#include "ui/ActivityAboutUI.h"
 #include "ui/Functions.h"
 #include "ui/Screens.h"
 
@@ -42,6 +43,10 @@ protected:
 	void goDownStairs()
 	{
 		AbyssEntryUI::showDlg();
+		tick(0.5);
+		tap("btnAbout");
+		tick(0.5);
+		ActivityAboutUI::closeDlg();
 		tick(0.5);
 		tap("btnOpen");
 		ASSERT_TRUE(wait([] { return AbyssBarrierSelectUI::standing(); }));
@@ -150,6 +155,18 @@ TEST_F(AbyssTest, WhoLostHisLineIsTakenDownAgain)
 	EXPECT_TRUE(wait([] { return AbyssResultUI::standing(); }, 4));
 }
 
+TEST_F(AbyssTest, WhereBothFallTheyClimbOut)
+{
+	auto &strength = player().role.ba; // his mate's, too
+	strength.total_attack = strength.total_defence = 1;
+	strength.hp = strength.hpLim = 200;
+	goDown();
+	ASSERT_TRUE(wait([] { return the<Game>().getMainRole()->isBodyChanged(); }, 120));
+	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }, 120));
+	EXPECT_TRUE(wait([] { return AbyssInviteTeammateUI::standing(); }));
+	EXPECT_EQ(server().count<CCMD12005>(), 0);
+}
+
 TEST_F(AbyssTest, ASacredWeaponStrikesOnceARun)
 {
 	goDown();
@@ -169,10 +186,11 @@ TEST_F(AbyssTest, AnInvitationLeadsToTheRaft)
 	ASSERT_TRUE(the<Functions>().isOpen(TownOffer::AbyssInvite));
 	server().answer<CCMD24024>([&](Player &, const CCMD24024 &asked) {
 		return SCMD24024{asked.sys_type, 0,
-						 DATA_TEAM_INFO_DETAIL{.id = 7,
-											   .leader_id = mate->id,
-											   .team_members = {{.player_id = mate->id, .name = "燕小七", .career = 2, .gender = 2}, {}},
-											   .barrier_id = DEEPER}};
+						 DATA_TEAM_INFO_DETAIL{
+							 .id = 7,
+							 .leader_id = mate->id,
+							 .team_members = {{.player_id = mate->id, .name = "燕小七", .career = 2, .gender = 2}, {}},
+							 .barrier_id = DEEPER}};
 	});
 	abyss().onClickMainUiInvitation();
 	answerAlert("btnOk");

@@ -1,5 +1,6 @@
 #include "AlertHand.h"
 #include "Guest.h"
+#include "config/tables/MonsterCfg.h"
 #include "features/GrownTest.h"
 #include "features/abyss/AbyssController.h"
 #include "features/abyss/AbyssInviteTeammateUI.h"
@@ -104,6 +105,8 @@ TEST_F(TogetherTest, ThreeFindEachOtherWinAndAreATeamStill)
 	dungeons().startFight();
 	ASSERT_TRUE(until([&] { return all([] { return !the<Game>().isTown() && the<Scene>().hero(); }); }));
 	EXPECT_TRUE(all([] { return the<Scene>().findObjsByType(ObjType::eRole).size() == 2; }));
+	for(const Obj *monster : the<Scene>().findObjsByType(ObjType::eMonster)) // a hero's room
+		EXPECT_GT(monster->attr.hpLim, 2 * the<MonsterCfg>().get(monster->mTpltID)->hpLim);
 
 	pass(6);
 	const auto fallen = playerOf(server(), third.id);
@@ -147,7 +150,8 @@ TEST_F(TogetherTest, ALeaderWhoGoesLeavesNobodyInARoom)
 	second.as([] { MultiCopyInviteUI::showDlg(dungeons(), HERO_ROOM); });
 	ASSERT_TRUE(until([&] { return second.as([] { return MultiCopyInviteUI::standing() != nullptr; }); }));
 	dungeons().leaveTeam();
-	ASSERT_TRUE(until([&] { return second.as([] { return !MultiCopyInviteUI::getInstance() && !dungeons().getTeamInfo(); }); }));
+	ASSERT_TRUE(until(
+		[&] { return second.as([] { return !MultiCopyInviteUI::getInstance() && !dungeons().getTeamInfo(); }); }));
 }
 
 TEST_F(TogetherTest, TheAbyssWaitsForWhoLosesHisLine)
