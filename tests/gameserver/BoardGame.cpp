@@ -15,7 +15,6 @@
 namespace {
 enum Refusal : uint8_t { none, NO_DICE = 1, NO_GOLD = 1, NO_COINS = 1, ENOUGH_TODAY = 2, NO_LUCKY = 3, WRONG_FACE };
 constexpr int ROUND = 10, STAKE = 5000, TOAD = 42010708;
-constexpr std::pair<int, int> CHESTS[] = {{2, 30}, {4, 50}, {6, 70}, {10, 120}}; // rounds and points
 
 struct Fortune {
 	std::mt19937 chance{11}; // the same luck for everybody
@@ -59,9 +58,9 @@ int finishRound(Player &player)
 	const int done = game.round++;
 	game.opened.clear();
 	int points = ROUND;
-	for(auto &[rounds, more] : CHESTS)
-		if(done % Rounds::CYCLE == rounds % Rounds::CYCLE)
-			points += more;
+	for(auto &chest : CHESTS)
+		if(done % Rounds::CYCLE == chest.rounds % Rounds::CYCLE)
+			points += chest.points;
 	give(player, {{RewardType::eRichPoint, points, 0}});
 	return points;
 }
@@ -213,15 +212,9 @@ int newKey(Player &player)
 const Feature board([](GameServer &server) {
 	server.answer<CCMD30111>([](Player &player, const CCMD30111 &) {
 		const auto &game = player.its<BoardGame>();
-		return SCMD30111{int16_t(game.round),
-						 uint8_t(game.pos),
-						 int16_t(player.today<BoardDay>().dice),
-						 game.doubles,
-						 int16_t(game.lucky),
-						 cells(player),
-						 BoardGame::PRICE,
-						 BoardGame::LUCKY_PRICE,
-						 *purse(player, RewardType::eRichPoint)};
+		return SCMD30111{int16_t(game.round), uint8_t(game.pos),	  int16_t(player.today<BoardDay>().dice),
+						 game.doubles,		  int16_t(game.lucky),	  cells(player),
+						 BoardGame::PRICE,	  BoardGame::LUCKY_PRICE, *purse(player, RewardType::eRichPoint)};
 	});
 	server.answer<CCMD30115>([](Player &player, const CCMD30115 &asked) {
 		int &dice = player.today<BoardDay>().dice;
@@ -343,7 +336,7 @@ const Feature cities([](GameServer &server) {
 		if(!who || !allows(player, CellType::CITY))
 			return {};
 		const auto &role = who->role.ga;
-		return SCMD30147{newKey(player),	   who->id,		 role.name,			uint8_t(role.career), uint8_t(role.gender),
+		return SCMD30147{newKey(player),   who->id,		 role.name,		   uint8_t(role.career), uint8_t(role.gender),
 						 int16_t(role.lv), role.wing_id, strength(player), skillsOf(*who)};
 	});
 	server.answer<CCMD30138>([toll](Player &player, const CCMD30138 &told) -> std::optional<SCMD30138> {

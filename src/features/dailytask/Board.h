@@ -60,9 +60,15 @@ struct Step {
 };
 Step stepTo(int goal, int from);
 
+// One waits after so many rounds, with its board points.
+inline constexpr struct Chest {
+	int rounds, points;
+	const char *color; // in the names of its pictures
+} CHESTS[] = {{2, 30, "lv"}, {4, 50, "lan"}, {6, 70, "zi"}, {10, 120, "jin"}};
+
 // How many rounds he has walked, as the bar and its chests show it.
 struct Rounds {
-	static constexpr int CYCLE = 10, CHESTS[] = {2, 4, 6, 10};
+	static constexpr int CYCLE = 10;
 
 	explicit Rounds(int current) : done(current - 1) {}
 	int inCycle() const { return done % CYCLE; }

@@ -139,8 +139,8 @@ void DailyTaskUI::showDivinationAlert(const SCMD30137 &lot)
 		return screen->finish();
 	}
 	using namespace Divination;
-	const bool brings = lot.ret == GET_EXPERIENCE || lot.ret == GET_VITALITY || lot.ret == GET_COIN ||
-						lot.ret == GET_RICH_POINTS;
+	const bool brings =
+		lot.ret == GET_EXPERIENCE || lot.ret == GET_VITALITY || lot.ret == GET_COIN || lot.ret == GET_RICH_POINTS;
 	const auto form = Layout::load("ui/alert/divinationUI");
 	form->node<Label>("ttfContent").setText(row->event + (brings ? std::to_string(lot.value) : ""));
 	form->node<Label>("ttfLot").setText(downwards(row->event.substr(0, row->event.find("："))));
@@ -177,9 +177,7 @@ void DailyTaskUI::divined(const SCMD30137 &lot)
 		board().lucky_dice_num++;
 		finish();
 		return floatUp("nodeLukyDiceEffect", "+1");
-	case Divination::MOVE_TO_BEGINNING:
-		board().round++;
-		return walkToCell(1, [this] { finish(); });
+	case Divination::MOVE_TO_BEGINNING: board().round++; return walkToCell(1, [this] { finish(); });
 	case Divination::DICE_VALUE_DOUBLE: return;
 	}
 }

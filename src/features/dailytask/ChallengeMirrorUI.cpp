@@ -75,8 +75,8 @@ void ChallengeMirrorUI::showRanking()
 	constexpr int ROWS = 5;
 	const auto &info = game().getMirrorInfo();
 	node<Label>("ttfMyRank").setText(info.my_rank > 0 ? std::to_string(info.my_rank) : text("arena.not_on_the_list"));
-	auto &list = List<DATA_MIRROR_RANK>::in(
-		node("nodeRank"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	auto &list = List<DATA_MIRROR_RANK>::in(node("nodeRank"),
+											{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	list.renderItemHandler = [this](ListItem &cell, const DATA_MIRROR_RANK &who) { showRank(cell, who); };
 	list.prepareMoveIn();
 	list.set_data(info.rank);

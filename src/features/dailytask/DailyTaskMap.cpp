@@ -140,7 +140,8 @@ DailyTaskMap::DailyTaskMap(Size screen) : screen(screen), map(the<TileMaps>().lo
 	ground.setPosition(size().width / 2, size().height / 2);
 	bringToLife();
 	addMarkers();
-	listen({.all = [this](const std::vector<Touch> &touches, bool ended) { touched(touches, ended); }, .scrolls = true});
+	listen(
+		{.all = [this](const std::vector<Touch> &touches, bool ended) { touched(touches, ended); }, .scrolls = true});
 }
 
 Vec2 DailyTaskMap::getCellPos(int cell) const
@@ -236,7 +237,8 @@ void DailyTaskMap::showTip(const RichCellRow &row)
 		tip.name = city->name;
 		tip.desc = text("daily_task.tips_desc_" + type, city->pass_money, city->guild_contribute);
 		if(const auto *state = game().getRichCellInfo(row.id))
-			tip.quality = text("daily_task.tips_occupant", state->str == "NA" ? text("daily_task.tips_NA") : state->str);
+			tip.quality =
+				text("daily_task.tips_occupant", state->str == "NA" ? text("daily_task.tips_NA") : state->str);
 	}
 	the<TipsManager>().showTips(TipsType::about, tip, beside);
 }
@@ -253,7 +255,8 @@ void DailyTaskMap::refreshBoxes(bool all)
 		const auto *state = game().getRichCellInfo(id);
 		if(!state || (state->value != BoxState::NOT_RECEIVE && !all))
 			continue;
-		cell.box = SceneEffect::create(BOX + row.other_data, {.ended = [this, id] { fire(std::exchange(opening[id], {})); }});
+		cell.box =
+			SceneEffect::create(BOX + row.other_data, {.ended = [this, id] { fire(std::exchange(opening[id], {})); }});
 		cell.box->setPosition(cell.at + Vec2{0, BOX_RAISED});
 		add(cell.box, MARKERS);
 		cell.marker->setEnabled(true);
@@ -273,8 +276,8 @@ bool DailyTaskMap::openBox(int cell, std::function<void()> opened)
 void DailyTaskMap::lightCells(std::function<void()> then)
 {
 	for(int cell = 1; cell <= LAST_CELL; cell++) {
-		const auto light = SceneEffect::create(
-			ROUND_LIGHT, {.ended = cell == LAST_CELL ? std::move(then) : std::function<void()>()});
+		const auto light =
+			SceneEffect::create(ROUND_LIGHT, {.ended = cell == LAST_CELL ? std::move(then) : std::function<void()>()});
 		light->setPosition(getCellPos(cell));
 		add(light, PIECES);
 	}
@@ -324,7 +327,9 @@ void DailyTaskMap::keepInSight(Vec2 place)
 	constexpr float ASIDE = 200;
 	constexpr double FOLLOWS = 0.3;
 	const Vec2 seen = position() + place * scaleX();
-	const auto lacks = [](float at, float room) { return std::max(0.0f, ASIDE - at) - std::max(0.0f, at - room + ASIDE); };
+	const auto lacks = [](float at, float room) {
+		return std::max(0.0f, ASIDE - at) - std::max(0.0f, at - room + ASIDE);
+	};
 	const Vec2 to = position() + Vec2{lacks(seen.x, screen.width), lacks(seen.y, screen.height)};
 	run(ease(Ease::sineInOut, moveTo(FOLLOWS, keepCovering(to, shownSize(), screen))));
 }

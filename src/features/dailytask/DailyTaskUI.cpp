@@ -20,16 +20,10 @@
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
-#include "ui/NodeTools.h"
 #include <utility>
 
 namespace {
 constexpr int FIRST_DIE = 56; // a tag; the second one's follows
-
-struct Chest {
-	int rounds, points;
-	const char *color;
-} constexpr CHESTS[] = {{2, 30, "lv"}, {4, 50, "lan"}, {6, 70, "zi"}, {10, 120, "jin"}};
 }
 
 DailyTaskUI::DailyTaskUI(std::optional<CellType::Value> cameFrom) : cameFrom(cameFrom) {}
@@ -141,7 +135,9 @@ void DailyTaskUI::hearOfChanges()
 			node("nodeLuckyDiceSelection").setVisible(board().lucky_dice_num > 0);
 	}));
 	// What the shop over it takes
-	const auto spent = [this](const auto &told) { node<Label>("labelRichPoint").setText(format_currency_num(told.rich_point)); };
+	const auto spent = [this](const auto &told) {
+		node<Label>("labelRichPoint").setText(format_currency_num(told.rich_point));
+	};
 	keep(the<GameSocket>().hear<SCMD13252>(spent));
 	keep(the<GameSocket>().hear<SCMD13253>(spent));
 }
@@ -232,10 +228,9 @@ void DailyTaskUI::roundOver()
 		return;
 	constexpr double AFTER_THAT = 1;
 	const RewardItem points(RewardType::eRichPoint, board().add_rich_point);
-	node("nodeMap").run(sequence(wait(AFTER_THAT), call([=] {
-									 showRewardMsg({points},
-												   {.header = markup("daily_task.get_round_reward", rounds.rewarded())});
-								 })));
+	node("nodeMap").run(sequence(
+		wait(AFTER_THAT),
+		call([=] { showRewardMsg({points}, {.header = markup("daily_task.get_round_reward", rounds.rewarded())}); })));
 }
 
 void DailyTaskUI::describeChest(int which)
@@ -247,10 +242,13 @@ void DailyTaskUI::describeChest(int which)
 
 // ---------------------------------------------------------------- a throw
 
+// A throw that is never answered ends, too.
 void DailyTaskUI::begin()
 {
+	constexpr double PATIENCE = 10;
 	game().startRolling();
 	node("nodeDice").setVisible(false);
+	node("nodeDice").run(sequence(wait(PATIENCE), call([this] { end(); })));
 }
 
 void DailyTaskUI::end()
@@ -312,14 +310,18 @@ void DailyTaskUI::offerLuckyDice()
 void DailyTaskUI::land(const Throw *thrown)
 {
 	const bool single = std::exchange(lucky, false) || game().numOfDicePerTime == 1;
+	begin(); // also when the answer comes late
+	node("nodeDice").stopActions();
 	if(!thrown)
 		return end();
 	const auto faces = facesOf(thrown->value, !single, the<ShowRandom>());
 	if(faces.empty() || !map->has(thrown->pos)) {
 		ccerr("a throw of %d to cell %d", thrown->value, thrown->pos);
-		return finish();
+		if(map->has(thrown->pos))
+			role->setPosition(map->getCellPos(cell = thrown->pos));
+		refresh();
+		return end();
 	}
-	begin(); // also when the server throws by itself
 	throwDice(faces, [this, thrown = *thrown] { walk(thrown); });
 }
 

@@ -116,7 +116,8 @@ void DiceGamble::flyHome(int coin)
 	for(int i = 0; i < COINS; i++) {
 		auto &flying = to.make<Sprite>("commonnew_tongqian.png");
 		flying.setPosition(start + Vec2{float(i % 5 - 2) * 22, float(i % 3) * 16});
-		flying.run(sequence(wait(WAITS + i * EACH), ease(Ease::in, curveTo(FLIES, start + Vec2{0, 160}, Vec2{120, -60}, {})),
+		flying.run(sequence(wait(WAITS + i * EACH),
+							ease(Ease::in, curveTo(FLIES, start + Vec2{0, 160}, Vec2{120, -60}, {})),
 							together(scaleTo(BURSTS, 2), fadeOut(BURSTS)), removeSelf()));
 	}
 	to.run(sequence(wait(WAITS + FLIES + COINS * EACH + BURSTS), call([this, coin] {

@@ -45,7 +45,7 @@ TEST(BoardTest, ChestsOpenWithinTenRounds)
 		const Rounds rounds(it.current);
 		EXPECT_EQ(rounds.done, it.done);
 		EXPECT_EQ(rounds.percent(), it.percent);
-		EXPECT_EQ(std::ranges::count_if(Rounds::CHESTS, [&](int chest) { return rounds.isOpen(chest); }), it.open);
+		EXPECT_EQ(std::ranges::count_if(CHESTS, [&](auto &chest) { return rounds.isOpen(chest.rounds); }), it.open);
 		EXPECT_EQ(rounds.rewarded(), it.rewarded);
 	}
 }
@@ -53,8 +53,15 @@ TEST(BoardTest, ChestsOpenWithinTenRounds)
 TEST(BoardTest, AThrowChangesWhatItTellsAndNothingElse)
 {
 	RichInfo board;
-	const SCMD30115 told{.value = 4, .double_dice = 1, .round = 3, .pos = 9, .dice_num = 7, .lucky_dice_num = 2,
-						 .cell_info = {{8, 1, ""}}, .rich_point = 60, .add_rich_point = 10};
+	const SCMD30115 told{.value = 4,
+						 .double_dice = 1,
+						 .round = 3,
+						 .pos = 9,
+						 .dice_num = 7,
+						 .lucky_dice_num = 2,
+						 .cell_info = {{8, 1, ""}},
+						 .rich_point = 60,
+						 .add_rich_point = 10};
 	merge(board, told);
 	EXPECT_EQ(board.dice_num, 0) << "nothing was asked for yet";
 	board.known = true;

@@ -19,9 +19,11 @@
 #include "ui/TipsManager.h"
 
 namespace {
-const Shown screens[] = {Shown([] { GambleUI::showDlg(); }), Shown([] { the<DailyTaskController>().query_mirror_info(); }),
-						 Shown([] { MirrorRankRewardUI::showDlg(); }),
-						 Shown([] { MirrorResultUI::showDlg(true, RewardItems{{RewardType::eRichPoint, 42}}); })};
+const Shown screens[] = {Shown([] { GambleUI::showDlg(); }),
+						 Shown([] { the<DailyTaskController>().query_mirror_info(); }),
+						 Shown([] { MirrorRankRewardUI::showDlg(); }), Shown([] {
+							 MirrorResultUI::showDlg(true, RewardItems{{RewardType::eRichPoint, 42}});
+						 })};
 
 DailyTaskController &game()
 {

@@ -1,0 +1,42 @@
+#include "features/EveryButton.h"
+#include "features/GrownTest.h"
+#include "features/dailytask/DailyTaskController.h"
+#include "features/dailytask/DailyTaskUI.h"
+#include "features/dailytask/GambleUI.h"
+#include "features/dailytask/MirrorRankRewardUI.h"
+
+namespace {
+class DailyTaskButtonsTest : public Grown<EveryButton> {
+protected:
+	static inline const Opened SCREENS[] = {
+		{"board", [] { DailyTaskUI::showDlg(); }},
+		{"gamble", [] { GambleUI::showDlg(); }},
+		{"mirror", [] { the<DailyTaskController>().query_mirror_info(); }},
+		{"its rewards", [] { MirrorRankRewardUI::showDlg(); }},
+	};
+};
+}
+
+TEST_F(DailyTaskButtonsTest, EachLeadsSomewhere)
+{
+	for(auto &screen : SCREENS)
+		pressAll(screen);
+}
+
+TEST_F(DailyTaskButtonsTest, ALineThatBreaksMeanwhileLocksNothing)
+{
+	for(auto &screen : SCREENS)
+		breakLine(screen);
+}
+
+TEST_F(DailyTaskButtonsTest, AThrowThatNobodyAnswersEnds)
+{
+	server().ignore<CCMD30115>();
+	open(SCREENS[0]);
+	tap("btnThrow");
+	tick(5);
+	EXPECT_TRUE(the<DailyTaskController>().isRollingDice());
+	tick(6);
+	EXPECT_FALSE(the<DailyTaskController>().isRollingDice());
+	EXPECT_TRUE(seen("btnThrow"));
+}
