@@ -5,6 +5,7 @@
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
 #include "features/dungeon/DungeonController.h"
+#include "features/qte/QTEController.h"
 #include "features/story/StoryMgr.h"
 #include "features/task/TaskController.h"
 #include "hud/OpenFunction.h"
@@ -201,7 +202,10 @@ public:
 	bool operator()(const std::string &)
 	{
 		hearOut();
-		if(the<Screens>().current("DungeonResultUI") || seen("sprWinState")) {
+		if(held || the<QTEController>().slashes())
+			slash();
+		if(the<Screens>().current("DungeonResultUI") || the<Screens>().current("DemonAccountUI") ||
+		   seen("sprWinState")) {
 			defeats = 0;
 			return true;
 		}
@@ -235,6 +239,14 @@ private:
 			hero->brain->start();
 	}
 
+	void slash()
+	{
+		constexpr const char *ATTACK = "buttonB";
+		held = !held;
+		held ? the<Input>().padDown(ATTACK) : the<Input>().padUp(ATTACK);
+	}
+
+	bool held = false;
 	int barrier = 0, defeats = 0; // the lost one, to be entered again
 	Press goOn;
 };

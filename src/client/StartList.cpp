@@ -35,6 +35,7 @@
 #include "features/parkour/ParkourController.h"
 #include "features/pvp/PvpController.h"
 #include "features/qiecuo/QiecuoController.h"
+#include "features/qte/QTEController.h"
 #include "features/rank/RankController.h"
 #include "features/recharge/RechargeController.h"
 #include "features/redpacket/RedPacketController.h"
@@ -124,7 +125,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"CampController", start<CampController>},
 	{"GuideManager", start<GuideManager>},
 	{"TrainingController", start<TrainingController>},
-	{"QTEController", nullptr},
+	{"QTEController", start<QTEController>},
 	{"DemonController", start<DemonController>},
 	{"TowerController", start<TowerController>},
 	{"SacredWeaponController", start<SacredWeaponController>},

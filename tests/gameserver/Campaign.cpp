@@ -1,6 +1,7 @@
 #include "config/tables/BarrierCfg.h"
 #include "config/tables/BarrierSeriesCfg.h"
 #include "config/tables/ChapterCfg.h"
+#include "config/tables/QTECfg.h"
 #include "config/tables/VipCfg.h"
 #include "core/Enums.h"
 #include "core/Random.h"
@@ -248,8 +249,22 @@ void sweep(Player &player)
 	countForTasks(player, row);
 }
 
+// What the blade has cut out of a boss, and no more than it can.
+SCMD12516 slashed(Player &player, const CCMD12516 &told)
+{
+	enum : uint8_t { NOT_THERE = 2, WRONG_BOSS, WRONG_NUMBER };
+	constexpr int DROPS = 135;
+	if(player.scene == TOWN)
+		return {NOT_THERE};
+	if(!table<QTECfg>().getQTEByMonId(told.mon_id))
+		return {WRONG_BOSS};
+	const int drops = told.coin_num + told.experience_num;
+	return {uint8_t(drops > DROPS || (!drops && told.coin + told.experience) ? WRONG_NUMBER : 0)};
+}
+
 const Feature campaign([](GameServer &server) {
 	server.greet(tellChapters);
+	server.answer<CCMD12516>(slashed);
 	server.answer<CCMD12518>([](Player &player, const CCMD12518 &asked) {
 		const BarrierRow *row = table<BarrierCfg>().get(asked.barrier_id);
 		return SCMD12518{0, row ? rewardsOf(row->reward, player.role.ga.career) : std::vector<DATA_REWARD_ITEM>(),

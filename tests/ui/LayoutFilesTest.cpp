@@ -104,7 +104,9 @@ TEST_P(LayoutScreensTest, HaveWhatTheyAskOfEachOtherWithinTheWindow)
 							"gongchengluedi_exploit",
 							"gongchengluedi_rob",
 							"gongchengluedi_rewards",
-							"gongchengluedi_log_item"})
+							"gongchengluedi_log_item",
+							"guidePowerSlash",
+							"powerSlashReward"})
 		unused.erase(std::string("ui/") + path);
 	for(auto &path : unused)
 		ADD_FAILURE() << "nothing shows " << path

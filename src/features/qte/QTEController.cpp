@@ -1,6 +1,93 @@
 #include "features/qte/QTEController.h"
+#include "config/GameCfg.h"
+#include "config/tables/QTECfg.h"
 #include "core/Enums.h"
+#include "engine/Action.h"
+#include "engine/Shapes.h"
 #include "engine/Theatre.h"
+#include "features/dungeon/DungeonController.h"
+#include "features/qte/PowerSlash.h"
+#include "net/GameSocket.h"
+#include "net/messages/pt_12.h"
+#include "scene/Game.h"
+#include "scene/SceneEvents.h"
+#include "scene/actors/Monster.h"
+#include "ui/Replies.h"
+#include "ui/ScreenLock.h"
+#include <cmath>
+#include <utility>
+
+void QTEController::start()
+{
+	the<GameSocket>().on<SCMD12516>([this](const SCMD12516 &reply) {
+		if(claimed.empty())
+			return;
+		const SlashReward gained = claimed.front();
+		claimed.pop_front();
+		if(!reportResult(reply))
+			return;
+		the<DungeonController>().collectItem({{RewardType::eCoin, gained.coin}});
+		the<DungeonController>().collectItem({{RewardType::eExperience, gained.experience}});
+	});
+	leaves = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
+		if(std::exchange(pending, nullptr))
+			uncover();
+	});
+}
+
+bool QTEController::checkQTEActive(const Monster &felled, std::function<void()> done)
+{
+	const QTERow *row = the<QTECfg>().getQTEByMonId(felled.mTpltID);
+	if(the<GameCfg>().sanity_mode() || pending || !row || !the<DungeonController>().isCurrentBarrierFirstFight())
+		return false;
+	open(felled, *row);
+	pending = std::move(done);
+	return true;
+}
+
+// The battle stands still beneath a dark cover, which takes every touch that the blade leaves.
+void QTEController::open(const Monster &felled, const QTERow &row)
+{
+	constexpr int DARK = 191, MOST_DROPS = 175; // so many fall when nothing is missed, nearly
+	constexpr double DARKENS = 0.5;
+	for(auto &it : row.reward)
+		(it.type == RewardType::eCoin ? drop.coin : drop.experience) = (it.num + MOST_DROPS - 1) / MOST_DROPS;
+	the<Game>().pause();
+	auto &stage = *the<Theatre>().stage();
+	const PowerSlash::Victim who{felled.mResId, stage.fromWorld(felled.worldOf({}))};
+	const auto slash = std::make_shared<PowerSlash>(
+		who, row.duration, drop, [this, monster = row.mon_id](const SlashReward &gained) { ended(monster, gained); });
+	game = slash;
+	stage.add(slash, LayerOrder::eMiniGameLayer);
+	const auto cover = std::make_shared<Fill>(the<Theatre>().visibleSize(), Color::BLACK, 0);
+	the<ScreenLock>().lockScreen(cover);
+	cover->run(fadeTo(DARKENS, DARK));
+	const auto body = std::const_pointer_cast<Node>(felled.shared_from_this());
+	body->setVisible(false);
+	victim = body;
+}
+
+void QTEController::ended(int monster, const SlashReward &gained)
+{
+	const auto done = std::exchange(pending, nullptr);
+	if(!done)
+		return;
+	uncover();
+	claimed.push_back(gained);
+	the<GameSocket>().send(
+		CCMD12516{monster, gained.coin, gained.experience, gained.coinDrops, gained.experienceDrops});
+	done();
+}
+
+void QTEController::uncover()
+{
+	the<Game>().resume();
+	if(const auto layer = game.lock())
+		layer->remove();
+	the<ScreenLock>().unlockScreen();
+	if(const auto body = victim.lock())
+		body->setVisible(true);
+}
 
 void QTEController::startQuickClickSkillQTE(TapGame game)
 {

@@ -53,7 +53,8 @@ protected:
 			   !course.isPassed() && hero && running() != GUIDE_MOVE_AND_ATTACK)
 				hero->brain->start();
 		};
-		wait([&] { return fightOn(), points() || seen("newEquip") || answer(); }, the<Game>().isTown() ? 12 : 200);
+		wait([&] { return fightOn(), points() || seen("newEquip") || seen("btnNext") || answer(); },
+			 the<Game>().isTown() ? 12 : 200);
 		wait(points, 1.5);
 		led.insert(running());
 		if(running() == GUIDE_MOVE_AND_ATTACK && step() == 1)
@@ -62,7 +63,11 @@ protected:
 			tap(guides().hole().middle());
 		else if(seen("newEquip"))
 			tap("newEquip");
-		else if(const char *button = answer())
+		else if(seen("btnNext")) { // what the blade wants that comes down on a boss
+			tap("btnNext");
+			tick(1);
+			tap(Vec2{400, 300});
+		} else if(const char *button = answer())
 			tap(button);
 		else if(the<Game>().isTown())
 			the<UIMgr>().closeAllDlg();

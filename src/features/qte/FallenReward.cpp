@@ -1,0 +1,52 @@
+#include "features/qte/FallenReward.h"
+#include "battle/show/SceneEffect.h"
+#include "core/Random.h"
+#include "engine/Action.h"
+#include "engine/Label.h"
+#include "engine/Runtime.h"
+#include "engine/Sprite.h"
+#include <utility>
+
+FallenReward::FallenReward(const char *icon, int worth, Label &count, Vec2 speed)
+	: worth(worth), count(count), speed(speed)
+{
+	constexpr float SCALE = 0.5f;
+	make<Sprite>(icon).setScale(SCALE);
+	animates(true);
+}
+
+void FallenReward::update(double dt)
+{
+	constexpr float FALLS = 2500; // units a second, a second
+	constexpr int FLOOR = 20, UNEVEN = 60;
+	constexpr double LIES = 1;
+	if(lies || collected)
+		return;
+	if(time == 0)
+		from = position().y;
+	time += dt;
+	const float height = from + speed.y * time - FALLS * time * time / 2;
+	if(height > FLOOR + the<ShowRandom>().upTo(UNEVEN))
+		return setPosition(position().x + speed.x * dt, height);
+	lies = true;
+	run(sequence(wait(LIES), call([this] { runCollectAction(); })));
+}
+
+void FallenReward::runCollectAction()
+{
+	constexpr int LIGHT = 1504; // an effect
+	constexpr float RISES = 100;
+	constexpr double UP = 0.7, OVER = 0.3;
+	if(std::exchange(collected, true) || worth <= 0)
+		return;
+	stopActions();
+	count.setText(std::to_string(std::atoi(count.text().c_str()) + worth));
+	const Vec2 there = parent()->fromWorld(count.worldOf({}));
+	Node &icon = *children().front();
+	icon.run(sequence(wait(UP), fadeTo(OVER, 125)));
+	run(sequence(ease(Ease::out, moveBy(UP, {0, RISES}), 4),
+				 together(ease(Ease::in, moveTo(OVER, there), 3), scaleTo(OVER, 0.5f)), call([this, &icon] {
+					 icon.setVisible(false);
+					 add(SceneEffect::create(LIGHT));
+				 })));
+}

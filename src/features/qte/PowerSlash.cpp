@@ -1,0 +1,389 @@
+#include "features/qte/PowerSlash.h"
+#include "app/GameMgr.h"
+#include "battle/show/BattleNumFast.h"
+#include "battle/show/SceneEffect.h"
+#include "core/Enums.h"
+#include "core/Random.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Armature.h"
+#include "engine/Input.h"
+#include "engine/KeyValueStore.h"
+#include "engine/Label.h"
+#include "engine/Layout.h"
+#include "engine/Particles.h"
+#include "engine/Shapes.h"
+#include "engine/Touch.h"
+#include "features/qte/FallenReward.h"
+#include "features/role/RoleController.h"
+#include "ui/Icons.h"
+#include <cmath>
+#include <utility>
+
+namespace {
+namespace Res {
+enum : int {
+	digits = 101,
+	intro = 151,
+	flash = 152,
+	ink = 153,
+	word = 154,
+	exit = 155,
+	red = 156,
+	frame = 157,
+	finger = 200,
+	prompt = 201
+};
+}
+namespace Depth {
+enum : int { background = -2, ink = -1, word = 1, lava = 10, rewards = 99 };
+}
+constexpr double CHECK = 0.1, TRAIL_LASTS = 0.12, FLIGHT = 0.5, RESTS = 0.05; // seconds
+constexpr float THICK = 10, SWIPE = 10; // units
+constexpr int GENEROUS = 50; // strokes that bring something
+
+int whole(int from, int to)
+{
+	return from + the<ShowRandom>().upTo(to - from + 1) - 1;
+}
+
+float between(float from, float to)
+{
+	return from + (to - from) * the<ShowRandom>().share();
+}
+
+float distance(Vec2 a, Vec2 b)
+{
+	return std::hypot(a.x - b.x, a.y - b.y);
+}
+
+std::string guideKey() // once a role
+{
+	return "FirstPowerSlash_" + std::to_string(the<RoleController>().getRoleID().value());
+}
+
+int dropsOf(int slash)
+{
+	constexpr int UP_TO[] = {10, 20, 35, GENEROUS};
+	return std::ranges::lower_bound(UP_TO, slash) - UP_TO + 1;
+}
+}
+
+PowerSlash::PowerSlash(Victim who, double seconds, SlashReward each, std::function<void(const SlashReward &)> ended)
+	: seconds(seconds), each(each), ended(std::move(ended)), start(who.at), scale(the<GameMgr>().getScaleFactor())
+{
+	constexpr float FOOT = 50, WIDE = 960, HIGH = 640;
+	constexpr Vec2 COUNTER{170, 250};
+	const Vec2 middle{size().width / 2, size().height / 2};
+	const float cover = std::max(size().width / WIDE, size().height / HIGH);
+	stop = {middle.x, FOOT * scale};
+	const auto over = [&](int res) {
+		auto &graph = make<Graph>(res);
+		graph.setPosition(middle);
+		graph.setScale(cover);
+		graph.loadAnimate();
+		return &graph;
+	};
+	makeBackground();
+	ink = &make<Node>();
+	ink->setDepth(Depth::ink);
+	red = over(Res::red);
+	red->setDepth(Depth::background);
+	red->setVisible(false);
+	victim = std::make_shared<Graph>(who.resId);
+	victim->runAnimation("hurtFloat");
+	victim->setPosition(start);
+	victim->setScale(scale);
+	victim->setVisible(false);
+	add(victim);
+	victim->loadAnimate();
+	over(Res::frame)->setScale(size().width / WIDE, size().height / HIGH); // its edges are the screen's
+	trail = &make<Drawing>();
+	counter = &make<CounterShow>(Res::digits);
+	counter->setPosition(COUNTER.x * scale, COUNTER.y * scale);
+	counter->setScale(1.4f);
+	listen({.began =
+				[this](const Touch &touch) {
+					touched(touch.at);
+					return true;
+				},
+			.moved = [this](const Touch &touch) { touched(touch.at); },
+			.ended = [this](const Touch &) { lifted(); }});
+	const auto intro = SceneEffect::create(Res::intro, {.ended = [this] { comeIn(); }});
+	intro->setPosition(middle);
+	intro->setScale(cover);
+	add(intro);
+	the<SoundManager>().playEffect("sound/qte/entry.wav");
+}
+
+// It turns wildly, and grows white as the time runs out.
+void PowerSlash::makeBackground()
+{
+	background = &make<Node>();
+	background->setDepth(Depth::background);
+	background->setVisible(false);
+	auto &rays = background->make<Sprite>("images/powerSlash/bg.jpg");
+	rays.setPosition(size().width / 2, size().height / 2);
+	rays.setScale(std::hypot(size().width, size().height) / rays.size().height);
+	rays.run(forever(sequence(wait(0.05), call([&rays] { rays.setRotation(whole(-179, 180)); }))));
+}
+
+// ---------------------------------------------------------------- the victim comes
+
+void PowerSlash::comeIn()
+{
+	constexpr float SLOW = 0.3f;
+	victim->setBoneAnimationSpeedScale(SLOW);
+	victim->turnLeft();
+	victim->setVisible(true);
+	background->setVisible(true);
+	state = State::roleIn;
+	before = distance(start, stop);
+	everyFrame([this](double dt) { advance(dt); });
+}
+
+void PowerSlash::advance(double dt)
+{
+	clock += dt;
+	const bool pressed = the<Input>().pressed().contains("buttonB"), before = std::exchange(padHeld, pressed);
+	const bool key = pressed && !before;
+	switch(state) {
+	case State::roleIn: return fly(dt);
+	case State::showGuide1: return key ? showGestures() : void();
+	case State::showGuide2: return key ? begin() : void();
+	case State::action: strikes |= key; return act(dt);
+	default: return;
+	}
+}
+
+void PowerSlash::fly(double dt)
+{
+	constexpr float NEAR = 10, GROWN = 1.6f;
+	const float whole = distance(start, stop);
+	const Vec2 at = victim->position(), step = (stop - start) * float(dt / FLIGHT);
+	victim->setPosition(at + step);
+	const float left = distance(victim->position(), stop), share = whole > 0 ? left / whole : 0;
+	const float size = scale * (1 + (GROWN - 1) * (1 - std::min(1.f, share * share)));
+	victim->setScale(size);
+	if(left < NEAR || left > before)
+		roleInEnd();
+	before = left;
+}
+
+void PowerSlash::roleInEnd()
+{
+	victim->setPosition(stop);
+	if(!the<KeyValueStore>().getBool(guideKey(), true))
+		return begin();
+	state = State::showGuide1;
+	guide = Layout::load("ui/guidePowerSlash", {{"menuItemNextGuideStep", [this](int, Node &) { showGestures(); }}});
+	if(guide->absent())
+		return showGestures();
+	add(guide->root(), Depth::rewards);
+}
+
+void PowerSlash::showGestures()
+{
+	constexpr double SEEN_AFTER = 0.5;
+	constexpr float LARGE = 2, HAND = 1.4f;
+	if(guide)
+		guide->root()->setVisible(false);
+	state = State::showGuide2;
+	gestures = std::make_shared<Node>();
+	add(gestures, Depth::rewards);
+	auto &prompt = gestures->make<Graph>(Res::prompt);
+	prompt.setPosition(size().width / 2, size().height / 2);
+	prompt.setScale(LARGE);
+	prompt.loadAnimate();
+	const auto finger = SceneEffect::create(Res::finger, {.removes = false, .movement = "stand3"});
+	finger->setPosition(size().width * 3 / 4, size().height / 2);
+	finger->setScale(HAND);
+	finger->setVisible(false);
+	finger->run(sequence(wait(SEEN_AFTER), show()));
+	gestures->add(finger);
+	the<KeyValueStore>().setBool(guideKey(), false);
+}
+
+void PowerSlash::begin()
+{
+	if(gestures)
+		gestures->remove();
+	state = State::action;
+	nextCheck = clock + CHECK;
+	column = Layout::load("ui/powerSlashReward");
+	add(column->root(), Depth::rewards);
+	addCurrencyEffect(column->node("nodeCoin"), RewardType::eCoin);
+	addCurrencyEffect(column->node("nodeExperience"), RewardType::eExperience);
+	background->make<Fill>(size(), Color::WHITE, 0).run(fadeTo(seconds, 255));
+	startTimer(seconds, [this] { close(); });
+}
+
+// ---------------------------------------------------------------- strokes
+
+// A finger that creeps doesn't cut. However often it is heard of, the same stroke counts the same.
+void PowerSlash::touched(Vec2 at)
+{
+	if(state == State::showGuide2)
+		begin();
+	if(state != State::action)
+		return;
+	if(!finger) {
+		finger = at;
+		return;
+	}
+	if(distance(*finger, at) > SWIPE) {
+		strokes.push_back({*finger, at, clock});
+		finger = at;
+		swiped = clock;
+		touchIsMoving = true;
+	} else if(clock - swiped > RESTS)
+		touchIsMoving = false;
+}
+
+void PowerSlash::lifted()
+{
+	finger.reset();
+	touchIsMoving = false;
+}
+
+void PowerSlash::act(double dt)
+{
+	constexpr float TURNS = 5; // degrees a second
+	victim->setRotation(victim->rotation() + TURNS * dt);
+	drawTrail();
+	for(; clock >= nextCheck; nextCheck += CHECK)
+		if(std::exchange(strikes, false) || touchIsMoving)
+			countSlash();
+}
+
+void PowerSlash::drawTrail()
+{
+	constexpr Drawing::Ink LIGHT{{230, 230, 255}};
+	constexpr float DOT = 3;
+	std::erase_if(strokes, [this](const Stroke &it) { return clock - it.since >= TRAIL_LASTS; });
+	trail->clear();
+	for(auto &it : strokes)
+		trail->segment(it.from, it.to, THICK * (1 - (clock - it.since) / TRAIL_LASTS), LIGHT);
+	if(finger)
+		trail->disc(*finger, DOT, LIGHT);
+}
+
+void PowerSlash::countSlash()
+{
+	slashCombo++;
+	const Vec2 chest = victim->worldOf(victim->getBoneLocation("chest"));
+	cut(fromWorld(chest));
+	const Vec2 shaken = shakeVictim();
+	counter->inc();
+	the<SoundManager>().playEffect("sound/qte/slash.wav");
+	slashCombo <= GENEROUS ? throwRewards(fromWorld(chest)) : burst(shaken);
+}
+
+void PowerSlash::cut(Vec2 at)
+{
+	const float size = the<ShowRandom>().share(), turn = whole(-179, 180);
+	const auto flash = SceneEffect::create(Res::flash);
+	flash->setPosition(at);
+	flash->setScale(size + 2);
+	flash->setRotation(turn);
+	add(flash);
+	auto &mark = ink->make<Graph>(Res::ink);
+	mark.setPosition(at);
+	mark.setScale(size + 1.5f);
+	mark.setRotation(turn);
+	mark.loadAnimate();
+	const auto side = [] { return whole(0, 1) ? 1 : -1; };
+	const auto word = SceneEffect::create(Res::word);
+	word->setPosition(at.x + side() * whole(100, 220), at.y + side() * whole(100, 150));
+	word->setScale(the<ShowRandom>().share() + 0.8f);
+	word->setRotation(whole(-44, 45));
+	add(word, Depth::word);
+}
+
+Vec2 PowerSlash::shakeVictim()
+{
+	constexpr float FAR = 75;
+	const Vec2 by{between(-FAR, FAR), between(-FAR, FAR)};
+	victim->stopActions();
+	victim->setPosition(stop);
+	victim->run(sequence(moveBy(0.1, by), moveTo(0.1, stop), moveBy(0.05, by * 0.5f), moveTo(0.1, stop)));
+	return by;
+}
+
+void PowerSlash::throwRewards(Vec2 from)
+{
+	for(int i = dropsOf(slashCombo); i > 0; i--) {
+		const bool coin = whole(1, 100) > 50;
+		(coin ? reward.coin : reward.experience) += coin ? each.coin : each.experience;
+		(coin ? reward.coinDrops : reward.experienceDrops)++;
+		const auto drop = std::make_shared<FallenReward>(
+			coin ? "coin.png" : "experience.png", coin ? each.coin : each.experience,
+			column->node<Label>(coin ? "labelCoin" : "labelExperience"), Vec2{between(-500, 300), between(1000, 1100)});
+		drop->setPosition(from);
+		add(drop, Depth::rewards);
+		drops.push_back(drop);
+	}
+}
+
+void PowerSlash::burst(Vec2 shaken)
+{
+	constexpr double SPOUTS = 0.2, GONE = 3; // seconds
+	constexpr Vec2 FROM{550, 350};
+	const auto lava = Particles::load("particles/LavaFlow.plist");
+	if(!lava)
+		return;
+	lava->style.duration = SPOUTS;
+	lava->setPosition(FROM.x + 1.2f * shaken.x, FROM.y + 1.2f * shaken.y);
+	lava->run(sequence(wait(GONE), removeSelf()));
+	add(lava, Depth::lava);
+}
+
+// ---------------------------------------------------------------- the last one
+
+void PowerSlash::close()
+{
+	constexpr double DARKENS = 0.3;
+	state = State::end;
+	stopTimer();
+	lifted();
+	trail->clear();
+	victim->pauseAnimation();
+	red->setVisible(true);
+	red->runAnimation("stand");
+	auto &dark = make<Fill>(size(), Color::BLACK, 0);
+	dark.run(sequence(fadeTo(DARKENS, 255), call([this, &dark] {
+						  for(Node *it : std::initializer_list<Node *>{counter, ink, victim.get(), background})
+							  it->setVisible(false);
+						  showExit();
+						  dark.remove();
+					  })));
+}
+
+void PowerSlash::showExit()
+{
+	const auto exit = SceneEffect::create(Res::exit, {.loaded =
+														  [this](Graph &effect) {
+															  Armature *figure = effect.getArmature();
+															  const int career = the<RoleController>().get_career();
+															  if(!figure)
+																  return;
+															  if(career > 0)
+																  figure->showDisplay("juese", career - 1);
+															  figure->onFrameEvent = [this](const std::string &event) {
+																  if(event == "onCut")
+																	  collect();
+															  };
+														  },
+													  .ended = [this] { ended(reward); }});
+	exit->setPosition(size().width / 2, size().height / 2);
+	exit->setScale(std::max(size().width / 960, size().height / 640));
+	add(exit, Depth::word);
+	the<SoundManager>().playEffect("sound/qte/exit.wav");
+}
+
+void PowerSlash::collect()
+{
+	for(auto &it : std::exchange(drops, {}))
+		if(const auto drop = it.lock())
+			drop->runCollectAction();
+}

@@ -1,0 +1,78 @@
+#pragma once
+#include "features/qte/QTEGame.h"
+#include "features/qte/SlashReward.h"
+#include <optional>
+
+class CounterShow;
+class Drawing;
+class FallenReward;
+class Graph;
+class Layout;
+struct Touch;
+
+// The blade comes down on a boss who has lost: for a few seconds each stroke across the screen cuts, and coins and
+// insight fly out. On a computer the mouse strokes, or the attack button does.
+class PowerSlash : public QTEGame {
+public:
+	struct Victim {
+		int resId;
+		Vec2 at; // on the screen
+	};
+	PowerSlash(Victim victim, double seconds, SlashReward each, std::function<void(const SlashReward &gained)> ended);
+
+	const SlashReward &gained() const { return reward; }
+	int slashes() const { return slashCombo; }
+
+private:
+	enum class State { init, roleIn, showGuide1, showGuide2, action, end };
+	struct Stroke {
+		Vec2 from, to;
+		double since;
+	};
+
+	void makeBackground();
+	void comeIn(); // the victim
+	void advance(double dt);
+	void fly(double dt);
+	void roleInEnd();
+	void showGestures();
+	void begin();
+
+	void touched(Vec2 at);
+	void lifted();
+	void act(double dt);
+	void drawTrail();
+	void countSlash();
+	void cut(Vec2 at);
+	Vec2 shakeVictim(); // how far
+	void throwRewards(Vec2 from);
+	void burst(Vec2 shaken);
+	void collect();
+
+	void close();
+	void showExit();
+
+	const double seconds;
+	const SlashReward each; // of a single drop
+	const std::function<void(const SlashReward &)> ended;
+	SlashReward reward;
+
+	State state = State::init;
+	double clock = 0, nextCheck = 0; // of the game itself, from when the victim comes
+	Vec2 start, stop;
+	float scale, before = 0; // the victim's distance a frame ago
+	std::shared_ptr<Graph> victim;
+	Node *ink = nullptr, *background = nullptr;
+	Graph *red = nullptr;
+	CounterShow *counter = nullptr;
+	std::shared_ptr<Layout> column, guide; // the column counts what is gained
+	std::shared_ptr<Node> gestures;
+
+	Drawing *trail = nullptr;
+	std::vector<Stroke> strokes;
+	std::optional<Vec2> finger;
+	double swiped = 0;
+	bool touchIsMoving = false, strikes = false, padHeld = true; // a key's stroke waits for the next check
+	int slashCombo = 0;
+	std::vector<std::weak_ptr<FallenReward>> drops;
+};

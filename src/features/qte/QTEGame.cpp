@@ -1,0 +1,31 @@
+#include "features/qte/QTEGame.h"
+#include "engine/Action.h"
+#include "engine/Gauge.h"
+#include "engine/Sprite.h"
+#include "engine/Theatre.h"
+
+QTEGame::QTEGame()
+{
+	setSize(the<Theatre>().visibleSize());
+}
+
+void QTEGame::startTimer(double seconds, std::function<void()> out)
+{
+	constexpr Size BAR{420, 20}, BED{440, 30};
+	constexpr float FROM_TOP = 50, FULL = 99;
+	const auto bed = std::make_shared<Panel>("common_bar.png", BED);
+	bed->setPosition(size().width / 2, size().height - FROM_TOP);
+	auto &light = bed->make<Gauge>("common_bar_gold.png");
+	light.stretchTo(BAR);
+	light.setPosition(BED.width / 2, BED.height / 2);
+	add(bed);
+	bar = bed;
+	bed->run(
+		sequence(change(seconds, FULL, 0, [&light](float left) { light.setPercent(left); }), call(std::move(out))));
+}
+
+void QTEGame::stopTimer()
+{
+	if(const auto shown = bar.lock())
+		shown->remove();
+}

@@ -1,0 +1,170 @@
+#include "features/qte/PowerSlash.h"
+#include "engine/Input.h"
+#include "engine/KeyValueStore.h"
+#include "engine/Label.h"
+#include "engine/Theatre.h"
+#include "features/GrownTest.h"
+#include "features/dungeon/DungeonController.h"
+#include "features/qte/QTEController.h"
+#include "gameserver/Town.h"
+#include "scene/Game.h"
+#include "scene/ObjMgr.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Monster.h"
+#include "ui/ScreenLock.h"
+
+namespace {
+constexpr int BOSS = 42000102, BARRIER = 41000201;
+
+template <class Test> class Boss : public Grown<Test> {
+protected:
+	std::shared_ptr<Monster> bring()
+	{
+		const auto boss = std::dynamic_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, BOSS));
+		boss->mTpltID = BOSS;
+		boss->actArea = the<Scene>().areas.current;
+		boss->setPosition(the<Scene>().hero()->position() + Vec2{120, 0});
+		the<Scene>().objJoinScene(boss);
+		this->tick(0.2);
+		return boss;
+	}
+	void knowsHow() // the guide is behind him
+	{
+		the<KeyValueStore>().setBool("FirstPowerSlash_" + std::to_string(this->player().id.value()), false);
+	}
+	PowerSlash *game()
+	{
+		for(Node *it : the<Theatre>().stage()->children())
+			if(auto *slash = dynamic_cast<PowerSlash *>(it))
+				return slash;
+		return nullptr;
+	}
+	bool counts() { return this->seen("labelCoin"); }
+};
+
+class PowerSlashTest : public Boss<GameTest> {
+protected:
+	void SetUp() override
+	{
+		enterBarrier(BARRIER);
+		knowsHow();
+	}
+	bool slash(const std::shared_ptr<Monster> &boss)
+	{
+		return the<QTEController>().checkQTEActive(*boss, [this] { done++; });
+	}
+	// To and fro, at the pace of the hand, however fast the pictures come.
+	void stroke(double seconds, double frame)
+	{
+		constexpr float PACE = 1200, WIDE = 500;
+		double time = 0;
+		const auto at = [&] {
+			const float way = std::fmod(time * PACE, 2 * WIDE);
+			return Vec2{300 + (way < WIDE ? way : 2 * WIDE - way), 300};
+		};
+		the<Input>().touchBegan(1, at());
+		for(; time < seconds; time += frame) {
+			the<Input>().touchMoved(1, at());
+			the<Theatre>().tick(frame);
+		}
+		the<Input>().touchEnded(1, at());
+	}
+	int done = 0;
+};
+}
+
+TEST_F(PowerSlashTest, EachStrokeBringsSomethingAndTheBattleGoesOn)
+{
+	const auto boss = bring();
+	ASSERT_TRUE(slash(boss));
+	EXPECT_FALSE(slash(boss)) << "one at a time";
+	EXPECT_TRUE(the<Game>().getPauseState());
+	EXPECT_FALSE(boss->visible());
+	ASSERT_TRUE(wait([this] { return counts(); }));
+	stroke(2, 1 / 30.0);
+	const SlashReward gained = game()->gained();
+	EXPECT_NEAR(game()->slashes(), 20, 1);
+	EXPECT_EQ(gained.coin, gained.coinDrops * 2); // of 200, as 175 drops would be
+	EXPECT_EQ(gained.experience, gained.experienceDrops);
+	EXPECT_NEAR(gained.coinDrops + gained.experienceDrops, 30, 2);
+	ASSERT_TRUE(wait([this] { return done; }));
+	EXPECT_FALSE(game());
+	EXPECT_FALSE(the<ScreenLock>().locked());
+	EXPECT_FALSE(the<Game>().getPauseState());
+	EXPECT_TRUE(boss->visible());
+	tick(0.2);
+	const auto told = server().last<CCMD12516>();
+	EXPECT_EQ(std::tuple(told->mon_id, told->coin, told->coin_num), std::tuple(BOSS, gained.coin, gained.coinDrops));
+}
+
+TEST_F(PowerSlashTest, TheSameStrokesCountTheSameOnAnyScreen)
+{
+	std::vector<int> counted;
+	for(const double frame : {1 / 30.0, 1 / 60.0, 1 / 120.0}) {
+		ASSERT_TRUE(slash(bring()));
+		ASSERT_TRUE(wait([this] { return counts(); }));
+		stroke(3, frame);
+		counted.push_back(game()->slashes());
+		ASSERT_TRUE(wait([this] { return !game(); }));
+	}
+	EXPECT_NEAR(counted[0], 30, 1);
+	EXPECT_NEAR(counted[1], counted[0], 1);
+	EXPECT_NEAR(counted[2], counted[0], 1);
+}
+
+TEST_F(PowerSlashTest, KeysStrikeToo)
+{
+	ASSERT_TRUE(slash(bring()));
+	ASSERT_TRUE(wait([this] { return counts(); }));
+	tick(0.1);
+	for(int i = 0; i < 5; i++) {
+		the<Input>().padDown("buttonB");
+		tick(0.1);
+		the<Input>().padUp("buttonB");
+		tick(0.1);
+	}
+	EXPECT_EQ(game()->slashes(), 5);
+}
+
+TEST_F(PowerSlashTest, WhoIsCalledAwayLeavesNothingBehind)
+{
+	ASSERT_TRUE(slash(bring()));
+	tick(1);
+	enterScene(player(), TOWN);
+	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }, 30));
+	EXPECT_FALSE(game());
+	EXPECT_FALSE(the<Game>().getPauseState());
+	EXPECT_FALSE(the<QTEController>().slashes());
+	EXPECT_EQ(done, 0);
+}
+
+class PowerSlashPictureTest : public Boss<GamePictureTest> {};
+
+TEST_F(PowerSlashPictureTest, ABossIsFinished)
+{
+	enterBarrier(BARRIER);
+	const auto boss = bring();
+	boss->setHp(1);
+	the<Scene>().hero()->AIStart();
+	ASSERT_TRUE(wait([this] { return game(); }, 30));
+	tick(0.7);
+	picture("slash_intro");
+	ASSERT_TRUE(wait([this] { return seen("btnNext"); }));
+	picture("slash_guide1");
+	tap("btnNext");
+	tick(0.9);
+	picture("slash_guide2");
+	for(int i = 0; i < 90; i++) {
+		const Vec2 at{300.f + i % 10 * 50, 200.f + i * 37 % 250};
+		i ? the<Input>().touchMoved(1, at) : the<Input>().touchBegan(1, at);
+		tick(1 / 30.0);
+	}
+	picture("slash");
+	the<Input>().touchEnded(1, {300, 200});
+	tick(2.4);
+	picture("slash_end");
+	ASSERT_TRUE(wait([this] { return server().count<CCMD12516>(); }));
+	tick(1);
+	picture("slash_after");
+}
