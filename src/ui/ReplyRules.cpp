@@ -87,6 +87,7 @@ constexpr struct {
 	{13307, {"mail.del_onemail_failed"}},
 	{13308, {"mail.recv_allmail_failed_"}},
 	{13309, {"mail.del_onemail_failed"}},
+	{13321, {"common.function_not_open"}},
 	{13323, {"demon.fight_demo_ret_"}},
 	{13328, {"demon.buy_hero_card_ret_", {{1, GOLD}}}},
 	{13334, {"demon.take_contribution_reward_ret_"}},

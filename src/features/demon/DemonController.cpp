@@ -57,8 +57,8 @@ void DemonController::hearDemons()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13320>([this](const SCMD13320 &) { found(); });
 	socket.on<SCMD13321>([this](const SCMD13321 &told) {
-		if(told.ret != 0)
-			return showFailMsg(text("common.function_not_open"));
+		if(!reportResult(told))
+			return;
 		demons.clear();
 		for(auto *list : {&told.my_demon_infos, &told.shared_demon_infos})
 			for(auto &it : *list)

@@ -192,14 +192,14 @@ void DemonUI::finishAnimation()
 		DemonResultUI::showDlg(*result);
 }
 
-// Whom it met on his way goes on when it closes, even if something else was read first.
+// Whoever was on his way when the demon came goes on.
 void DemonUI::destroy(bool keepTextures)
 {
 	const MainRole *hero = the<Game>().getMainRole();
-	if(!keepTextures)
-		the<TaskController>().resumePath();
-	else if(hero && hero->path.isFindingPath())
+	if(keepTextures && hero && hero->path.isFindingPath())
 		the<TaskController>().resumePathLater();
+	else
+		the<TaskController>().resumePath();
 }
 
 void DemonUI::turnTo(int tab)

@@ -38,7 +38,9 @@ void QTEController::start()
 bool QTEController::checkQTEActive(const Monster &felled, std::function<void()> done)
 {
 	const QTERow *row = the<QTECfg>().getQTEByMonId(felled.mTpltID);
-	if(the<GameCfg>().sanity_mode() || pending || !row || !the<DungeonController>().isCurrentBarrierFirstFight())
+	const bool others = the<Game>().isBattleControlledByRemote(); // fight on meanwhile
+	if(the<GameCfg>().sanity_mode() || pending || !row || others ||
+	   !the<DungeonController>().isCurrentBarrierFirstFight())
 		return false;
 	open(felled, *row);
 	pending = std::move(done);

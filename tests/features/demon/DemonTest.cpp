@@ -1,11 +1,14 @@
 #include "AlertHand.h"
 #include "Shown.h"
+#include "app/GameMgr.h"
 #include "features/GrownTest.h"
 #include "features/demon/DemonAccountUI.h"
 #include "features/demon/DemonCallSelectionUI.h"
 #include "features/demon/DemonFight.h"
 #include "features/demon/DemonResultUI.h"
 #include "features/demon/DemonUI.h"
+#include "features/task/NpcDialog.h"
+#include "features/task/TaskController.h"
 #include "gameserver/Demons.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
@@ -217,4 +220,26 @@ TEST_F(DemonTest, MeritIsTakenAllAtOnce)
 	tick(0.3);
 	EXPECT_FALSE(seen("nodeRewardNum"));
 	EXPECT_FALSE(enabled("btnGetContributionReward"));
+}
+
+TEST_F(DemonTest, WhoWasOnHisWayGoesOn)
+{
+	the<TaskController>().taskFindPath();
+	ASSERT_TRUE(hero().path.isFindingPath());
+	find(1);
+	tick(15);
+	EXPECT_FALSE(NpcDialog::getInstance()) << "not under the demons";
+	DemonUI::closeDlg();
+	EXPECT_TRUE(wait([] { return NpcDialog::getInstance(); }, 20));
+}
+
+TEST_F(DemonTest, OneFoundInABarrierShowsInTown)
+{
+	enterBarrier(41000201);
+	findDemon(player(), 3);
+	tick(0.5);
+	EXPECT_FALSE(DemonUI::getInstance());
+	the<GameMgr>().returnToMainScene();
+	ASSERT_TRUE(inTown());
+	EXPECT_TRUE(wait([] { return DemonUI::standing(); }));
 }
