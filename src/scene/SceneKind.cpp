@@ -55,7 +55,7 @@ constexpr struct {
 	{stMarsPromotion, {.serverDecides = true, .ownDefeat = true, .readySign = true, .life = 5, .hud = HudKind::duel}},
 	{stCsMarsSelection, {.serverDecides = true, .ownDefeat = true, .readySign = true, .life = 5, .hud = HudKind::duel}},
 	{stCsMarsPromotion, {.serverDecides = true, .ownDefeat = true, .readySign = true, .life = 5, .hud = HudKind::duel}},
-	{stSavageAssault, {.ownDefeat = true, .ownWaves = true, .fresh = false}},
+	{stSavageAssault, {.ownDefeat = true, .readySign = true, .ownWaves = true, .fresh = false}},
 };
 }
 

@@ -160,15 +160,27 @@ uint8_t call(Player &player)
 	return 0;
 }
 
+// A chief whom nobody plays calls it at noon.
+void callAtNoon(Guild &guild)
+{
+	constexpr int NOON = 12;
+	Player &chief = *guild.chief().player;
+	if(!isPlayed(chief) && the<Days>().date().tm_hour == NOON && guild.beast.calledOn != the<Days>().today())
+		call(chief);
+}
+
 const Feature guildBoss([](GameServer &server) {
 	server.greet([](Player &player) {
 		if(const auto guild = Guild::of(player))
 			player.push(stateOf(*guild));
 	});
 	server.go([](Player &player) {
-		if(const auto guild = Guild::of(player))
-			if(const auto hunt = guild->beast.hunt)
-				hunt->goOn();
+		const auto guild = Guild::of(player);
+		if(!guild)
+			return;
+		callAtNoon(*guild);
+		if(const auto hunt = guild->beast.hunt)
+			hunt->goOn();
 	});
 	server.answer<CCMD40100>([](Player &player, const CCMD40100 &) {
 		const auto guild = Guild::of(player);

@@ -176,7 +176,7 @@ def hill(c):
     c.set_source(g); c.rectangle(-LEFT, 0, W, HIGH); c.fill()
     x = 232
     halo(c, x, 250, 380, 'glow', .95, .3); fill(c, disc(x, 216, 150), '#FFFBEE', .8)
-    f = spline([(x - 380, 560, 1), (x - 250, 402), (x - 120, 352), (x, 346), (x + 130, 354), (x + 262, 406), (x + 400, 560, 1)])
+    f = spline([(x - 420, 700, 1), (x - 250, 402), (x - 120, 352), (x, 346), (x + 130, 354), (x + 262, 406), (x + 440, 700, 1)])
     stroke(c, f, 'lamp', 2, .7); wash(c, f, '#B47A48', '#4A2A18'); from_below(c, 400, .9)
 
 

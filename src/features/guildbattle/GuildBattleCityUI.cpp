@@ -25,14 +25,20 @@ GuildBattleController &battle()
 void showGuild(ListItem &cell, const Guild &guild)
 {
 	Layout &row = cell.load("ui/guildbattle_guild_item");
-	const bool own = guild.guild_id == the<RoleController>().get_guild_id();
-	row.node("sprOwn").setVisible(own);
-	row.node("sprOther").setVisible(!own);
-	if(const auto place = getRankArtNum(guild.rank))
-		row.node("nodeRank").add(place);
-	row.node<Label>("ttfName").setText(guild.guild_name);
+	showRankedGuild(row, guild.rank, guild.guild_id, guild.guild_name);
 	row.node<Label>("ttfPower").setText(std::to_string(guild.guild_power));
 }
+}
+
+// That of the player is marked.
+void showRankedGuild(Layout &row, int rank, ObjId guild, const std::string &name)
+{
+	const bool own = guild == the<RoleController>().get_guild_id();
+	row.node("sprOwn").setVisible(own);
+	row.node("sprOther").setVisible(!own);
+	if(const auto place = getRankArtNum(rank))
+		row.node("nodeRank").add(place);
+	row.node<Label>("ttfName").setText(name);
 }
 
 void showCityPicture(Node &place, int level, float scale)

@@ -1,4 +1,5 @@
 #pragma once
+#include "net/ObjId.h"
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
@@ -6,6 +7,7 @@ struct DATA_GUILD_BATTLE_GUILD_ITEM;
 struct GuildBattleCityRow;
 struct RewardItems;
 
+void showRankedGuild(Layout &row, int rank, ObjId guild, const std::string &name);
 void showCityPicture(Node &place, int level, float scale = 1); // on its middle
 
 // One city, who holds it and who wants it. On its day the player's guild applies here, and he goes to the fight.

@@ -13,7 +13,7 @@
 
 namespace {
 constexpr int RIGHT_TOP = 2000; // a block
-constexpr Size ROPE{350, 14};
+constexpr Size ROPE{276, 14};
 
 const GuildFinalFight *fight()
 {

@@ -5,6 +5,7 @@
 #include "core/Enums.h"
 #include "core/MultiLang.h"
 #include "engine/Label.h"
+#include "features/guildbattle/GuildBattleCityUI.h"
 #include "features/guildbattle/GuildBattleController.h"
 #include "features/guildbattle/GuildQualifyFight.h"
 #include "features/guildbattle/ScoreRope.h"
@@ -12,7 +13,6 @@
 #include "scene/Dress.h"
 #include "scene/Game.h"
 #include "ui/AlertManager.h"
-#include "ui/ArtNum.h"
 #include "ui/Formats.h"
 #include "ui/Portraits.h"
 #include "ui/widgets/List.h"
@@ -43,12 +43,7 @@ std::string durationText(int seconds)
 void showGuild(ListItem &cell, const Rank &guild)
 {
 	Layout &row = cell.load("ui/guildbattle_qualify_item");
-	const bool own = guild.guild_id == the<RoleController>().get_guild_id();
-	row.node("sprOwn").setVisible(own);
-	row.node("sprOther").setVisible(!own);
-	if(const auto place = getRankArtNum(guild.rank))
-		row.node("nodeRank").add(place);
-	row.node<Label>("ttfName").setText(guild.guild_name);
+	showRankedGuild(row, guild.rank, guild.guild_id, guild.guild_name);
 	row.node<Label>("ttfHurt").setText(std::to_string(guild.total_hurt));
 	row.node<Label>("ttfDuration").setText(durationText(guild.duration));
 }

@@ -65,7 +65,12 @@ void GuildQualifyFight::countToEnd() const
 	FightingUI *hud = the<Huds>().get<FightingUI>();
 	if(!hud)
 		return;
+	const bool counted = hud->node("CountDownNode").visible();
 	hud->startCountDown(text("fightingui.remain_end_time"), until(closes));
+	if(counted && until(closes) <= 0) { // the clock that stood there goes to 00:00
+		hud->node("CountDownNode").setVisible(true);
+		hud->stopCountDown();
+	}
 	hud->node("nodeTopCenter").removeAll();
 }
 

@@ -2,11 +2,14 @@
 #include "engine/Controls.h"
 #include "engine/Gauge.h"
 #include "features/GrownTest.h"
+#include "features/chat/TwoClients.h"
 #include "features/guild/GuildBossRankUI.h"
 #include "features/guild/GuildBossUI.h"
 #include "features/guild/GuildController.h"
+#include "features/role/RoleController.h"
 #include "gameserver/Battle.h"
 #include "gameserver/Guilds.h"
+#include "gameserver/Raid.h"
 #include "gameserver/Strength.h"
 #include "hud/FightingUI.h"
 #include "hud/Huds.h"
@@ -22,6 +25,12 @@ namespace {
 const Shown ranks([] {
 	GuildBossRankUI::showDlg(SCMD40105{.rank_list = {{.rank = 1}, {.rank = 2, .goods_id = 91270001}}});
 });
+
+bool hasHit(const Node *shown) // as the ranking beside the fight says
+{
+	const auto *hurt = dynamic_cast<const Label *>(shown);
+	return hurt && hurt->text() != "0";
+}
 
 // Of a guild with a few members, old enough to hunt.
 template <class Test> class HuntingTest : public Grown<Test> {
@@ -59,6 +68,29 @@ protected:
 		return fight ? std::to_string(fight->shownTime()) : "";
 	}
 };
+
+// Two of the same guild.
+class TwoHuntersTest : public TwoClientsTest {
+protected:
+	TwoHuntersTest()
+	{
+		for(auto &player : server().players()) {
+			player->role.ga.lv = 42;
+			growStrong(*player);
+			tellStrength(*player);
+			for(auto &guild : guilds(server()))
+				if(guild->name == "半月楼")
+					joinGuild(guild, *player, 2);
+		}
+		Guild::of(*server().players()[0])->bossOption = 2;
+		both(1);
+	}
+	void arrive()
+	{
+		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 60));
+		the<Game>().getMainRole()->AIStart();
+	}
+};
 using GuildBossTest = HuntingTest<GameTest>;
 using GuildBossPictureTest = HuntingTest<GamePictureTest>;
 }
@@ -83,9 +115,9 @@ TEST_F(GuildBossTest, ADeputyCallsItOnceHeMay)
 
 	// It falls: everybody who struck it is paid, and it grows.
 	the<Game>().getMainRole()->AIStart();
-	tick(6);
+	ASSERT_TRUE(wait([this] { return hasHit(seen("ttfMyHurt")); }, 60));
 	const int coins = player().role.ga.coin, merit = *purse(player(), RewardType::eGuildDonate);
-	Battle::of(player())->tell(CCMD12012{ObjId(5200001), 1, 0});
+	Battle::of(player())->tell(CCMD12012{Raid::BOSS, 1, 0});
 	ASSERT_TRUE(wait([] { return GuildBossRankUI::standing(); }, 200));
 	tick(0.5);
 	EXPECT_EQ(list("nodePlayerInfo").get_item(1)->find<Label>("ttfName")->text(), player().role.ga.name);
@@ -96,6 +128,33 @@ TEST_F(GuildBossTest, ADeputyCallsItOnceHeMay)
 	the<GuildController>().call_guildboss();
 	tick(0.5);
 	EXPECT_EQ(server().count<CCMD40102>(), 1) << "once a day";
+}
+
+TEST_F(TwoHuntersTest, BothAreRanked)
+{
+	the<GuildController>().call_guildboss();
+	arrive();
+	turn();
+	tick(0.5);
+	EXPECT_EQ(the<GuildController>().getPlayerUnionInfo().boss_info.game_status, 2);
+	GuildBossUI::showDlg();
+	ASSERT_TRUE(wait([] { return GuildBossUI::standing(); }));
+	tick(0.8);
+	tap("btnEnter");
+	arrive();
+	for(int i = 0; i < 2; i++) {
+		ASSERT_TRUE(wait([this] { return hasHit(seen("ttfMyHurt")); }, 100));
+		turn();
+	}
+	Battle::of(*server().players()[0])->tell(CCMD12012{Raid::BOSS, 1, 0});
+	for(int i = 0; i < 2; i++) {
+		ASSERT_TRUE(wait([] { return GuildBossRankUI::standing(); }, 100));
+		tick(0.5);
+		const ListItem &own = *list("nodePlayerInfo").get_item(1);
+		EXPECT_EQ(own.find<Label>("ttfName")->text(), the<RoleController>().get_name());
+		EXPECT_GT(std::stoi(own.find<Label>("ttfHarm")->text()), 0);
+		turn();
+	}
 }
 
 TEST_F(GuildBossTest, TheScreenFollowsItsState)
