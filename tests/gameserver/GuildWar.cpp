@@ -111,6 +111,7 @@ void GuildWar::enter(int phase)
 {
 	now = phase;
 	since = wallClock();
+	std::erase_if(wants, [](auto &guild) { return guild->members.empty(); });
 	if(phase == FINAL_PREPARE) {
 		std::ranges::stable_sort(wants, std::greater(), [this](auto &guild) { return tries[guild->id].hurt; });
 		wants.resize(std::min(wants.size(), PLACES - (owner() ? 1 : 0)));
@@ -127,7 +128,8 @@ const GuildBattleCityRow *GuildWar::row() const
 std::shared_ptr<Guild> GuildWar::owner(int ofCity) const
 {
 	const auto it = owners.find(ofCity);
-	return it == owners.end() ? nullptr : it->second;
+	return it == owners.end() || !it->second || it->second->members.empty() ? nullptr
+																			: it->second; // it may be dissolved
 }
 
 bool GuildWar::attacks(const std::shared_ptr<Guild> &guild) const
@@ -192,7 +194,8 @@ void GuildWar::noteTry(const std::shared_ptr<Guild> &guild, Try its, int64_t gua
 		best = its;
 	int place = 0;
 	for(auto &other : wants)
-		if(!isPlayed(*other->chief().player) && other != guild && place < std::ssize(OTHERS)) {
+		if(!other->members.empty() && !isPlayed(*other->chief().player) && other != guild &&
+		   place < std::ssize(OTHERS)) {
 			const auto &how = OTHERS[place++];
 			tries[other->id] = {int(guardsLife * how.percent / 100), how.seconds};
 		}

@@ -139,11 +139,11 @@ bool GuildBattleController::checkMainUIEntryNotice() const
 		   battle_state <= FINAL;
 }
 
-// One more where nobody holds the city. Who comes straight from the login has only been told the list, or nothing.
+// One more where nobody holds the city. He may have looked at another one, or come straight from the login.
 int GuildBattleController::finalists() const
 {
 	constexpr int PLACES = 4;
-	if(city.level > 0)
+	if(city.level > 0 && (city.level == cities.open_city_level || !cities.open_city_level))
 		return PLACES - (city.owner_guild_id ? 1 : 0);
 	for(auto &it : cities.city_list)
 		if(it.level == cities.open_city_level)
