@@ -39,6 +39,15 @@ Pixels withBorder(const Pixels &pixels)
 	return wide;
 }
 
+// Without what was rounded up.
+Pixels within(const Pixels &pixels, int width, int height)
+{
+	Pixels part(std::min(pixels.width, std::max(1, width)), std::min(pixels.height, std::max(1, height)));
+	for(int y = 0; y < part.height; y++)
+		std::copy_n(&pixels.rgba[size_t(y) * pixels.width], part.width, &part.at(0, y));
+	return part;
+}
+
 void cut(const std::shared_ptr<const Pixels> &pixels, int level, std::vector<TexturePage::Upload> &parts)
 {
 	const int rows = std::max<int>(1, PART / pixels->width);
@@ -104,10 +113,10 @@ Textures::Unpacked Textures::unpack(const std::string &picture, float scale, flo
 		*pixels = withBorder(*pixels);
 	}
 	cut(pixels, 0, made.parts);
-	// A page of its own has no room for halves that are rounded up.
-	const auto halves = [&] { return made.shares || !(pixels->width % 2 || pixels->height % 2); };
-	for(int level = 1; level < TexturePage::LEVELS && halves(); level++) {
+	for(int level = 1; level < TexturePage::LEVELS; level++) {
 		pixels = std::make_shared<Pixels>(halved(*pixels));
+		if(!made.shares) // a page of its own has no room for halves that are rounded up
+			*pixels = within(*pixels, made.width >> level, made.height >> level);
 		cut(pixels, level, made.parts);
 	}
 	return made;

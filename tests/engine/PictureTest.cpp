@@ -215,6 +215,22 @@ TEST_F(PictureTest, AFadeGoesThroughInk)
 	EXPECT_EQ(after(0.1), BLUE);
 }
 
+TEST_F(PictureTest, ALargePictureOfOddSizeKeepsItsLightWhenItIsSmall)
+{
+	Pixels white(2251, 1455);
+	std::ranges::fill(white.rgba, 0xFFFFFFFF);
+	const TestFiles files;
+	ASSERT_TRUE(savePixels(files.path("large.png"), white));
+	for(const float scale : {0.4f, 0.2f, 0.1f}) {
+		auto &large = put<Sprite>({480, 320}, "large.png");
+		large.setScale(scale);
+		for(int frames = 0; frames < 10; frames++) // it comes in parts
+			look();
+		EXPECT_EQ(at(480, 320), WHITE) << scale;
+		large.remove();
+	}
+}
+
 TEST_F(PictureTest, PicturesComeBackAfterARestart)
 {
 	for(int time = 0; time < 2; time++) {
