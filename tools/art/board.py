@@ -38,7 +38,8 @@ def thing(c, draw, x, y, s=64):
 
 
 # ---------------------------------------------------------------- the road
-WIDE, DEEP = 1500, 845                  # the whole board
+WIDE, DEEP = 1500, 968                  # the whole board: higher than any screen shows at once
+FAR = 60                                # the land beyond, above where everything else begins to count
 TURNS = [(300, 650), (176, 560), (250, 430), (170, 320), (290, 222), (470, 268), (610, 190), (780, 240), (930, 176),
     (1110, 226), (1290, 214), (1345, 340), (1220, 430), (1330, 540), (1220, 660), (1050, 610), (900, 690), (730, 622),
     (560, 694), (430, 612)]
@@ -179,15 +180,15 @@ def tile(n):
 
 def ground(c):
     """The sheet itself: warm in the middle, each corner under its own hour."""
-    S.screen(c, WIDE, DEEP, (.5, .5), .72, '#FFF6DA', '#F3D59A', '#B9763C')
+    c.save(); c.translate(0, -FAR); S.screen(c, WIDE, DEEP, (.5, .5), .74, '#FFF6DA', '#F3D59A', '#B9763C'); c.restore()
     for x, y, r, colour, a in ((170, 180, 460, '#8FB07A', .75), (1330, 120, 480, '#8E97C0', .80), (1400, 720, 470,
         '#E08A44', .62),
             (110, 780, 440, '#B27A9A', .60), (760, 60, 360, '#E8F0E4', .5), (700, 830, 330, '#E8B060', .5)):
         c.save(); c.translate(x, y); c.scale(1, .72); halo(c, 0, 0, r, colour, a, .15); c.restore()
     # the river comes from the snow, widens round the island of the lamp and leaves by the ferry
     for w, colour, a in ((1.28, '#4E7E7C', .45), (1.12, 'glow', .9), (1, '#78B0A6', 1), (.66, '#96C8BA', .8)):
-        for pts, ws in (([(1180, -20), (1090, 110), (960, 300), (800, 400)], [34, 44, 60, 90]),
-                ([(640, 440), (480, 480), (330, 520), (150, 690), (40, 870)], [90, 58, 52, 62, 90])):
+        for pts, ws in (([(1240, -90), (1176, -10), (1090, 110), (960, 300), (800, 400)], [26, 34, 44, 60, 90]),
+                ([(640, 440), (480, 480), (330, 520), (150, 690), (46, 860), (-30, 960)], [90, 58, 52, 62, 86, 100])):
             fill(c, taper(pts, [v * w for v in ws]), colour, a)
         fill(c, moved(disc(0, 0, 1), 720, 424, 0, 176 * (1 + (w - 1) * .4), 82 * (1 + (w - 1) * .8)), colour, a)
     for k in (.86, .7, .55):
@@ -227,7 +228,8 @@ def lamp_island(c):
 def landscape(seed=1):
     """Everything that stands on the board but the cells and what moves."""
     D, N, G_, E, V = 'day', 'snow', 'grove', 'sand', 'ghost'
-    yield from (peak(90, 190, 150, 92, '#4E8068', seed=2), peak(420, 130, 120, 96, '#5C8E7C', seed=3), peak(210, 96,
+    yield from (peak(300, 26, 70, 110, '#8CB29C', seed=21), peak(820, 20, 64, 120, '#A8BEB4', seed=22), peak(1290, 30, 90, 110, '#9CA4C8', '#FFFBF0', 23),
+        peak(90, 190, 150, 92, '#4E8068', seed=2), peak(420, 130, 120, 96, '#5C8E7C', seed=3), peak(210, 96,
         90, 90, '#7AA48C', seed=9),
         peak(1400, 170, 170, 90, '#6A70A4', '#FFFBF0', 4), peak(1180, 130, 130, 90, '#7E86B4', '#FFFBF0', 5),
         peak(1040, 86, 80, 90, '#99A2C6', '#FFFBF0', 8), peak(700, 120, 96, 110, '#7FA4A0', seed=6), peak(560, 100, 74,
@@ -251,11 +253,14 @@ def landscape(seed=1):
         P.watchtower(230, ''), .44, 'dusk'),
         prop(760, 832, P.tent(170, 110), .6, 'ember'), prop(860, 838, P.tent(150, 100), .5, 'ember'), prop(600, 836,
         P.palisade(240, 84), .6, 'ember'),
-        prop(480, 836, P.old_pine, .5, D))
+        prop(480, 836, P.old_pine, .5, D), prop(360, 892, P.bamboo(7, 300, 150, 5), .36, G_), prop(720, 898, P.old_pine, .42, D),
+        prop(1010, 902, P.hut(190, 1, 'lamp'), .46, E), prop(1190, 896, P.rock(30, 4), 1, E), prop(1440, 896, P.stupa(150), .5, E),
+        prop(170, 900, P.grave(0, 3), .6, V), prop(880, 900, P.rock(26, 5), .8, D))
     yield 424, lambda c: (c.save(), lamp_island(c), c.restore())
 
 
 def board(c):
+    c.translate(0, FAR)
     ground(c); road(c)
     for n in AT:
         tile(n)[1](c)
@@ -462,11 +467,11 @@ def write_places():
     """Where the cells are, and what moves."""
     out = ['<map version="1.10" orientation="orthogonal" width="1" height="1" tilewidth="%d" tileheight="%d">' % (WIDE, DEEP),
         '<objectgroup name="cells">']
-    out += ['<object name="%d" x="%d" y="%d"/>' % (n, *map(round, AT[n])) for n in AT]
+    out += ['<object name="%d" x="%d" y="%d"/>' % (n, round(AT[n][0]), round(AT[n][1] + FAR)) for n in AT]
     out += ['</objectgroup>', '<objectgroup name="life">']
     for name, x, y, dx, dy, seconds, k in LIFE:
         values = ''.join('<property name="%s" value="%s"/>' % pair for pair in (('dx', dx), ('dy', -dy), ('seconds', seconds), ('scale', k)))
-        out.append('<object name="board_%s.png" x="%d" y="%d"><properties>%s</properties></object>' % (name, x, y, values))
+        out.append('<object name="board_%s.png" x="%d" y="%d"><properties>%s</properties></object>' % (name, x, y + FAR, values))
     (ROOT / 'res/map/daily_task.tmx').write_text('\n'.join(out + ['</objectgroup>', '</map>']) + '\n')
 
 

@@ -135,6 +135,7 @@ DailyTaskMap::DailyTaskMap(Size screen) : screen(screen), map(the<TileMaps>().lo
 		return;
 	setSize(map->size());
 	setScale(coveringScale(size(), screen));
+	setPosition((screen.width - shownSize().width) / 2, (screen.height - shownSize().height) / 2);
 	auto &ground = make<Sprite>(PICTURE);
 	ground.stretchTo(size());
 	ground.setPosition(size().width / 2, size().height / 2);

@@ -361,6 +361,8 @@ TEST_F(DailyTaskTest, AFingerMovesTheMapAndTwoSpreadIt)
 		input.touchEnded(1, to);
 		tick(0.1);
 	};
+	pull({500, 330}, {500, 290});
+	EXPECT_LT(map.position().y, -20) << "there is more than a screen shows";
 	const float before = map.scaleX();
 	input.touchBegan(1, {500, 330});
 	input.touchBegan(2, {600, 330});
