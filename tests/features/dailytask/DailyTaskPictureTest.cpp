@@ -8,6 +8,7 @@
 #include "features/duel/ChallengeResultUI.h"
 #include "features/duel/Duel.h"
 #include "gameserver/BoardGame.h"
+#include "gameserver/Guilds.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
@@ -80,6 +81,11 @@ TEST_P(DailyTaskPictureTest, TheBoardAndItsCells)
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	tick(0.5);
 	shot("board_city");
+	joinGuild(guilds(server())[4], player(), 0);
+	throwTo(5, 4);
+	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
+	tick(0.5);
+	shot("board_city_own");
 	board().lot = Divination::GET_EXPERIENCE;
 	throwTo(13, 4);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
