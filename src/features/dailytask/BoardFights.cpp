@@ -100,12 +100,16 @@ private:
 void BasinFight::entered()
 {
 	showTime(SECONDS, Count::down);
-	the<Scene>().later(SECONDS, whileAlive(*this, [this] { end(); }));
+	the<Scene>().later(SECONDS, whileAlive(*this, [this] {
+						   if(!over)
+							   end();
+					   }));
 	keep(the<Scene>().events.connect([this](const BattleEvent &) { see(); }));
 	keep(the<Event>().Register(ON_MONSTER_KILLED, whileAlive(*this, [this](Monster &monster) {
 								   if(monster.getInstID() != BASIN_MONSTER_ID)
 									   return;
-								   harm = monster.attr.hpLim;
+								   if(!over)
+									   harm = monster.attr.hpLim;
 								   end();
 							   })));
 }
@@ -132,17 +136,17 @@ bool BasinFight::askToLeave()
 	return true;
 }
 
-// By the clock, by the toad's death, or as he wishes: the first counts.
+// By the clock, by the toad's death, or as he wishes. The first counts: a toad that dies later is told without the key.
 void BasinFight::end()
 {
 	see();
-	if(std::exchange(over, true))
-		return;
-	hideQuestion();
-	showTime(shownTime());
-	the<BattleCourse>().alreadyPassed();
-	the<BattleCourse>().stopAutoFight();
-	the<ScreenLock>().showLoadingEffect();
+	if(!std::exchange(over, true)) {
+		hideQuestion();
+		showTime(shownTime());
+		the<BattleCourse>().alreadyPassed();
+		the<BattleCourse>().stopAutoFight();
+		the<ScreenLock>().showLoadingEffect();
+	}
 	the<GameSocket>().send(CCMD30142{std::exchange(key, 0), harm});
 }
 

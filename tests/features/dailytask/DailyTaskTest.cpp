@@ -275,6 +275,24 @@ TEST_F(DailyTaskTest, TheMirrorIsFoughtOnceAndKnowsHowStrongItMayBe)
 	EXPECT_FALSE(ChallengeMirrorUI::standing()) << "unasked: he has fought";
 }
 
+TEST_F(DailyTaskTest, TheMirrorMayWin)
+{
+	toCell(18);
+	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
+	tick(0.5);
+	press("btnChallenge");
+	ASSERT_TRUE(wait([this] { return fights(); }, 30));
+	hero().forceDeath();
+	ASSERT_TRUE(wait([] { return MirrorResultUI::standing(); }, 20));
+	EXPECT_EQ(server().last<CCMD30145>()->result, 2);
+	tick(0.5);
+	tap("btnExit");
+	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
+	tick(0.5);
+	EXPECT_EQ(label("ttfLastResult"), "落败");
+	EXPECT_EQ(game().getRichInfo().rich_point, 15) << "half of his level";
+}
+
 TEST_F(DailyTaskTest, WhoLeavesTheMirrorGivesItUp)
 {
 	toCell(18);
@@ -320,6 +338,7 @@ TEST_F(DailyTaskTest, TheBasinEndsByItsClockByDeathOrAsHeWishes)
 		ASSERT_TRUE(wait([] { return ChallengeResultUI::standing(); }, 40));
 		EXPECT_EQ(server().count<CCMD30142>(), before + 1);
 		EXPECT_EQ(server().last<CCMD30142>()->hurt, it.all ? life : 5000);
+		EXPECT_GT(server().last<CCMD30142>()->cipher_key, 0);
 		tick(0.5);
 		tap("btnClose");
 		ASSERT_TRUE(wait([] { return DailyTaskUI::standing(); }, 20));
