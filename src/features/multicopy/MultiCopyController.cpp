@@ -80,6 +80,10 @@ void MultiCopyController::start()
 		forget();
 		comesBack = false;
 	});
+	seated = news.connect([this](const RoomNews &what) {
+		if((what.what == RoomNews::created || what.what == RoomNews::entered) && !MultiCopyUI::getInstance())
+			showRoom(); // he had closed it before the reply came
+	});
 	listen();
 	hearRooms();
 	hearMatching();

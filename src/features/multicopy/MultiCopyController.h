@@ -61,5 +61,5 @@ private:
 	int maps = 0; // of the run
 	bool playing = false, hasWon = false;
 	bool comesBack = false; // to the rooms, when the fight is over
-	Subscription entry, cut;
+	Subscription entry, cut, seated;
 };

@@ -91,7 +91,7 @@ void MultiCopyUI::initUI()
 	levels->click_item(level);
 	if(!barrier) // he was sent to a level that there isn't
 		levels->click_item(1);
-	if(view == ROOM)
+	if(view == ROOM || dungeons().getIsInRoom())
 		enterRoom();
 	else
 		show(LIST);

@@ -208,6 +208,16 @@ TEST_F(MultiCopyTest, ASweepFillsTheChestRunAfterRun)
 	EXPECT_FALSE(dungeons().getIsSweeping()); // no runs are left today
 }
 
+TEST_F(MultiCopyTest, NobodySitsInARoomThatHeDoesNotSee)
+{
+	open();
+	tap(on("btnCreate"));
+	MultiCopyUI::closeDlg(); // before the server has answered
+	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
+	ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
+	EXPECT_TRUE(on("nodeTeamDetail").visible());
+}
+
 // Who is sent away while he calls friends has nobody to call them for.
 TEST_F(MultiCopyTest, TheQuiverGoesWithTheRoom)
 {
