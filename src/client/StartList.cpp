@@ -67,6 +67,7 @@
 #include "harness/SkillParade.h"
 #include "harness/SkillPlayerUI.h"
 #include "harness/TestLayer.h"
+#include "harness/ToyScene.h"
 #include "harness/WorldbossSimulator.h"
 #include "hud/FightingUI.h"
 #include "hud/Huds.h"
@@ -165,6 +166,8 @@ void fillStartList()
 	shell.testScenes["true"] = SkillPlayerUI::create;
 	shell.testScenes["sanity"] = [] { return the<Sanity>().start(); };
 	shell.testScenes["skills"] = skillParade;
+	shell.testScenes["leaves"] = fallingLeaves;
+	shell.testScenes["stars"] = starsToJoin;
 	shell.testScenes["opening"] = [] {
 		constexpr int HERO = 1; // his figure
 		auto stage = std::make_shared<Stage>();

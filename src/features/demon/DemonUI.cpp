@@ -264,7 +264,9 @@ void DemonUI::select(const Demon &demon)
 	if(monster) {
 		prize = rewardsStrToRewardItems(rowOf(demon)->rewards);
 		figure.add(SceneEffect::create(SEALED, {.removes = false}));
-		figure.add(RoleGraph::create(monster->res_id));
+		const auto body = RoleGraph::create(monster->res_id);
+		body->runAnimation(slain ? "lay" : "fightIdle");
+		figure.add(body);
 		node<Label>("ttfSelectedName").setColor(onInk(getRGBColorByQuality(rowOf(demon)->color)));
 	}
 	node<Label>("ttfSelectedName").setText(monster ? monster->name : "");

@@ -6,7 +6,16 @@
 
 QTEGame::QTEGame()
 {
+	the<Frames>().addSheet("ui/common");
 	setSize(the<Theatre>().visibleSize());
+}
+
+void QTEGame::addPlace(const std::string &picture)
+{
+	the<Frames>().addSheet("ui/toys");
+	auto &place = make<Sprite>(picture);
+	place.setPosition(size().width / 2, size().height / 2);
+	place.setScale(std::max(size().width / place.size().width, size().height / place.size().height));
 }
 
 void QTEGame::startTimer(double seconds, std::function<void()> out)

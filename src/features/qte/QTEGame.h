@@ -7,6 +7,7 @@ public:
 	QTEGame();
 
 protected:
+	void addPlace(const std::string &picture); // behind everything
 	void startTimer(double seconds, std::function<void()> out);
 	void stopTimer(); // it goes away, and never runs out
 

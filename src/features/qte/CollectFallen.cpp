@@ -1,0 +1,101 @@
+#include "features/qte/CollectFallen.h"
+#include "core/Format.h"
+#include "core/Random.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Label.h"
+#include "engine/Runtime.h"
+#include "engine/Shapes.h"
+#include "engine/Touch.h"
+#include <cmath>
+
+CollectFallen::CollectFallen(double seconds, std::function<void(bool won)> ended)
+{
+	constexpr Rgb NIGHT{26, 24, 56};
+	constexpr int DARK = 170;
+	addPlace("images/background/market.jpg");
+	make<Fill>(size(), NIGHT, DARK);
+	addLeaves();
+	addCount();
+	listen({.began =
+				[this](const Touch &touch) {
+					finger = touch.at;
+					return true;
+				},
+			.moved = [this](const Touch &touch) { finger = touch.at; },
+			.ended = [this](const Touch &) { finger.reset(); }});
+	everyFrame([this](double dt) { advance(dt); });
+	startTimer(seconds, [this, ended = std::move(ended)] {
+		stopEveryFrame();
+		ended(count >= WIN_THRESHOLD);
+	});
+}
+
+void CollectFallen::addLeaves()
+{
+	constexpr int LEAVES = 40;
+	constexpr float MARGIN = 50, TILT = 20;
+	constexpr double LATEST = 2, WOBBLE = 0.15; // seconds
+	auto &random = the<GameRandom>();
+	for(int i = 0; i < LEAVES; i++) {
+		auto &picture = make<Sprite>("toy_leaf.png");
+		picture.setPosition(MARGIN + random.upTo(size().width - 2 * MARGIN), size().height);
+		picture.setRotation(TILT);
+		picture.setVisible(false);
+		leaves.push_back({.picture = &picture,
+						  .falls = random.share() * LATEST,
+						  .turns = (random.share() + 1) * WOBBLE,
+						  .speed = float(random.share() + 1) * size().height / 2});
+	}
+}
+
+void CollectFallen::addCount()
+{
+	constexpr Size PLATE{206, 76};
+	basket = {size().width - PLATE.width, size().height - 56};
+	make<Panel>("common_plate_full.png", PLATE).setPosition(basket.x + PLATE.width / 2 - 30, basket.y);
+	make<Sprite>("toy_leaf.png").setPosition(basket);
+	number = &make<Label>("x 0", TextStyle{.size = 48, .outline = 3});
+	number->setPosition(basket.x + 92, basket.y);
+}
+
+void CollectFallen::advance(double dt)
+{
+	constexpr float REACH = 40;
+	time += dt;
+	for(Leaf &leaf : leaves) {
+		move(leaf, dt);
+		const Vec2 at = leaf.picture->position();
+		if(leaf.state == Leaf::inAir && finger && std::hypot(at.x - finger->x, at.y - finger->y) <= REACH)
+			take(leaf);
+	}
+}
+
+void CollectFallen::move(Leaf &leaf, double dt)
+{
+	Sprite &picture = *leaf.picture;
+	if(time - leaf.turned > leaf.turns) {
+		leaf.turned = time;
+		picture.setRotation(-picture.rotation());
+	}
+	if(leaf.state == Leaf::waits && time > leaf.falls) {
+		leaf.state = Leaf::inAir;
+		picture.setVisible(true);
+	}
+	if(leaf.state != Leaf::inAir)
+		return;
+	picture.setPosition(picture.position().x, picture.position().y - leaf.speed * dt);
+	if(picture.position().y >= 0)
+		return;
+	leaf.state = Leaf::gone;
+	picture.run(sequence(repeat(3, sequence(hide(), wait(0.2), show(), wait(0.2))), hide()));
+}
+
+void CollectFallen::take(Leaf &leaf)
+{
+	constexpr double FLIGHT = 0.1;
+	leaf.state = Leaf::gone;
+	the<SoundManager>().playTabClickEffect();
+	leaf.picture->run(sequence(moveTo(FLIGHT, basket), hide()));
+	number->setText(fill("x %d", {++count}));
+}

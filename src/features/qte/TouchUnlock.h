@@ -1,0 +1,28 @@
+#pragma once
+#include "features/qte/QTEGame.h"
+#include <array>
+
+class Drawing;
+class Sprite;
+
+// Three stars, to be joined in their order with a single stroke.
+class TouchUnlock : public QTEGame {
+public:
+	TouchUnlock(double seconds, std::function<void(bool won)> ended);
+
+	static constexpr int STARS = 3;
+	const std::array<Vec2, STARS> &stars() const { return places; }
+	int reached() const { return next; } // all, once it is over
+
+private:
+	void scatter();
+	void touched(Vec2 at);
+	void again();
+	void draw(Vec2 finger);
+
+	const std::function<void(bool won)> ended;
+	std::array<Vec2, STARS> places;
+	std::array<Sprite *, STARS> lights{}; // of those that are joined
+	Drawing *trace = nullptr;
+	int next = 0;
+};

@@ -1,0 +1,93 @@
+#include "GameTest.h"
+#include "engine/Input.h"
+#include "engine/Theatre.h"
+#include "features/qte/CollectFallen.h"
+#include "features/qte/TouchUnlock.h"
+
+namespace {
+template <class Game> Game &shown()
+{
+	for(Node *it : the<Theatre>().stage()->children())
+		if(auto *game = dynamic_cast<Game *>(it))
+			return *game;
+	throw std::logic_error("no game");
+}
+std::vector<bool> ends;
+const auto end = [](bool won) { ends.push_back(won); };
+
+template <class Test> class Toys : public Test {
+protected:
+	Toys()
+	{
+		ends.clear();
+		this->enterGame();
+	}
+	template <class Game> Game &open(double seconds)
+	{
+		the<Theatre>().stage()->add(std::make_shared<Game>(seconds, end));
+		this->tick();
+		return shown<Game>();
+	}
+	void stroke(std::initializer_list<Vec2> way)
+	{
+		the<Input>().touchBegan(1, *way.begin());
+		for(Vec2 at : way) {
+			the<Input>().touchMoved(1, at);
+			this->tick();
+		}
+	}
+	void lift()
+	{
+		the<Input>().touchEnded(1, {});
+		this->tick();
+	}
+};
+class ToysTest : public Toys<GameTest> {};
+class ToysPictureTest : public Toys<GamePictureTest> {};
+}
+
+TEST_F(ToysTest, TenLeavesWin)
+{
+	auto &game = open<CollectFallen>(4);
+	the<Input>().touchBegan(1, {300, 300});
+	for(int i = 0; ends.empty(); i++) {
+		if(game.caught() < CollectFallen::WIN_THRESHOLD)
+			the<Input>().touchMoved(1, {100.f + i * 97 % 900, 300});
+		tick();
+	}
+	EXPECT_EQ(ends, std::vector{game.caught() >= CollectFallen::WIN_THRESHOLD});
+	game.remove();
+	open<CollectFallen>(1);
+	tick(2);
+	EXPECT_FALSE(ends.back());
+}
+
+TEST_F(ToysTest, StarsAreJoinedInTheirOrderAndInOneStroke)
+{
+	auto &game = open<TouchUnlock>(5);
+	const auto [one, two, three] = game.stars();
+	stroke({one, two});
+	EXPECT_EQ(game.reached(), 2);
+	lift();
+	EXPECT_EQ(game.reached(), 0);
+	stroke({one, three});
+	EXPECT_EQ(game.reached(), 0);
+	lift();
+	stroke({one, two, three});
+	EXPECT_EQ(ends, std::vector{true});
+	tick(6);
+	EXPECT_EQ(ends.size(), 1u) << "its time has stopped";
+}
+
+TEST_F(ToysPictureTest, Both)
+{
+	open<CollectFallen>(4);
+	stroke({{400, 300}, {450, 300}});
+	tick(1.6);
+	picture("toy_leaves");
+	lift();
+	shown<CollectFallen>().remove();
+	const auto [one, two, three] = open<TouchUnlock>(5).stars();
+	stroke({one, two, (two + three) * 0.5f});
+	picture("toy_stars");
+}
