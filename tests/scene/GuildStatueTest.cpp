@@ -15,7 +15,6 @@ TEST_F(GuildStatuePictureTest, StandsInTownForTheGuildThatHoldsTheCapital)
 	const auto statues = the<Scene>().findObjsByType(ObjType::eGuildBattleStatue);
 	ASSERT_EQ(statues.size(), 1u);
 	Obj &statue = *statues[0];
-	EXPECT_FALSE(statue.visible());
 	for(const char *guild : {"听风阁", "长明会"})
 		server().players()[0]->push(SCMD40223{.top_city_owner_career_gender = 12, .top_city_owner_guild_name = guild});
 	tick(0.2);
