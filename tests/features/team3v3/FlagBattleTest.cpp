@@ -4,6 +4,7 @@
 #include "battle/BattleEvent.h"
 #include "core/MultiLang.h"
 #include "features/GrownTest.h"
+#include "features/chat/TwoClients.h"
 #include "features/login/LoginEvents.h"
 #include "features/team3v3/FlagFight.h"
 #include "features/team3v3/Team3v3Controller.h"
@@ -185,7 +186,7 @@ TEST_F(FlagsTest, AnInvitationWaitsInTown)
 	open();
 	Team3v3Entry::closeDlg();
 	ASSERT_TRUE(wait([] { return the<Functions>().isOpen(TownOffer::Team3v3Invite); }, 15));
-	flags().onClickMainUiInvitation();
+	tap("menuItemTeam3v3Invite");
 	EXPECT_FALSE(the<Functions>().isOpen(TownOffer::Team3v3Invite));
 	answerAlert("btnOk");
 	ASSERT_TRUE(wait([] { return Team3v3TeamUI::standing(); }));
@@ -255,4 +256,72 @@ TEST(FlagsTimeTest, IsToldInDaysUntilTheLastOne)
 	EXPECT_EQ(timeToReward(90060), "1天1小时");
 	EXPECT_EQ(timeToReward(86399), "23:59:59");
 	EXPECT_EQ(timeToReward(0), "00:00:00");
+}
+
+// Two whom somebody plays.
+class TwoForFlagsTest : public TwoClientsTest {
+protected:
+	static Team3v3Controller &flags() { return the<Team3v3Controller>(); }
+	static FlagFight *fight() { return the<SceneFeatures>().current<FlagFight>(); }
+	void pass(double seconds)
+	{
+		for(double passed = 0; passed < seconds; passed += 1 / 15.0)
+			both(1 / 15.0);
+	}
+};
+
+TEST_F(TwoForFlagsTest, WhoLooksAloneMeetsTheOtherAndFightsOnWhenHeLeaves)
+{
+	int camps = 0;
+	for(int i = 0; i < 2; i++) {
+		flags().startRandomMatching();
+		turn();
+	}
+	pass(14);
+	for(int i = 0; i < 2; i++) {
+		ASSERT_TRUE(fight());
+		camps += fight()->match.self_camp;
+		EXPECT_EQ(fight()->match.defender_team_info.leader_id, server().player(i == 0 ? "灯影" : "阿九")->id);
+		EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 5u);
+		turn();
+	}
+	EXPECT_EQ(camps, CampType::RED + CampType::BLUE);
+	tap("btnExit");
+	answerAlert("btnOk");
+	pass(3);
+	EXPECT_TRUE(the<Game>().isTown());
+	turn();
+	EXPECT_TRUE(fight());
+	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 4u);
+}
+
+TEST_F(TwoForFlagsTest, AFriendIsRemindedInTownAndFightsBesideHim)
+{
+	const ObjId friendId = server().player("灯影")->id;
+	flags().createTeam(false);
+	pass(1);
+	flags().inviteFriends(0, {friendId});
+	pass(1);
+	turn();
+	ASSERT_TRUE(flags().lastInvitation());
+	tap("menuItemTeam3v3Invite");
+	answerAlert("btnOk");
+	pass(1);
+	ASSERT_TRUE(Team3v3TeamUI::standing());
+	EXPECT_EQ(flags().member(2)->player_id, friendId);
+	tap("btnReady");
+	turn();
+	pass(8);
+	ASSERT_TRUE(flags().member(3));
+	flags().startTeamMatching();
+	pass(1);
+	turn();
+	EXPECT_TRUE(Team3v3MatchingUI::standing()); // he waits with his leader
+	turn();
+	pass(10);
+	for(int i = 0; i < 2; i++) {
+		ASSERT_TRUE(fight());
+		EXPECT_EQ(fight()->match.self_camp, CampType::RED);
+		turn();
+	}
 }

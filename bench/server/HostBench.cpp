@@ -1,0 +1,58 @@
+#include "core/Enums.h"
+#include "core/Log.h"
+#include "core/WallClock.h"
+#include "engine/Files.h"
+#include "gameserver/Battle.h"
+#include "gameserver/InMemory.h"
+#include "gameserver/Skills.h"
+#include "gameserver/Strength.h"
+#include "gameserver/Town.h"
+#include "net/messages/pt_24.h"
+#include <benchmark/benchmark.h>
+
+namespace {
+constexpr double FRAME = 1 / 30.0;
+
+// Five minutes of a battle for two flags that six fight by themselves: how many a game server can run at once on one
+// core.
+void sixFightForFlags(benchmark::State &state)
+{
+	constexpr int FIGHTERS = 6;
+	constexpr double ENDLESS = 1e4; // times the life of what they guard: no flag falls meanwhile
+	const Runtime run;
+	the<Files>().setSearchPaths({SOURCE_ROOT "/res/", SOURCE_ROOT "/res/ui/", SOURCE_ROOT "/res/armature/"});
+	the<Log>().capture = [](const std::string &) {};
+	the<WallClock>().set(1700000000);
+	const auto server = startGameServer();
+	server->firstLevel = 40;
+	const auto battle =
+		std::make_shared<Battle>(*server, ObjId(TEAM_3V3_SCENE_ID), Battle::Foes{.life = ENDLESS, .attack = 1});
+	std::vector<std::shared_ptr<Player>> fighters;
+	CCMD24156 teams;
+	for(int i = 0; i < FIGHTERS; i++) {
+		fighters.push_back(server->makeRole("bench", "侠士" + std::to_string(i), 1 + i % 3, 1 + i % 2));
+		(i % 2 ? teams.blue_team_info : teams.red_team_info).team_members.push_back({.player_id = fighters[i]->id});
+	}
+	battle->tell(teams);
+	int falls = 0, blows = 0;
+	battle->on<SCMD12011>([&](const SCMD12011 &) { falls++; });
+	battle->on<SCMD12012>([&](const SCMD12012 &) { blows++; });
+	for(auto &it : fighters) {
+		growStrong(*it);
+		DATA_SCENE_USER user = looksOf(*it);
+		user.x = 500 + 150 * int(it->id.value() % FIGHTERS);
+		user.y = 100;
+		user.battle_attr = it->role.ba;
+		battle->join(user);
+		battle->wake(it->id, skillsOf(*it));
+	}
+	for(auto _ : state) {
+		the<WallClock>().advance(FRAME);
+		battle->goOn();
+	}
+	state.counters["battles at once"] = benchmark::Counter(state.iterations() * FRAME, benchmark::Counter::kIsRate);
+	state.counters["blows"] = blows;
+	state.counters["falls"] = falls;
+}
+BENCHMARK(sixFightForFlags)->Iterations(9000)->Unit(benchmark::kMicrosecond);
+}
