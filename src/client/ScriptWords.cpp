@@ -5,7 +5,9 @@
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
 #include "features/dungeon/DungeonController.h"
+#include "features/guide/GuideManager.h"
 #include "features/qte/QTEController.h"
+#include "features/role/RoleController.h"
 #include "features/story/StoryMgr.h"
 #include "features/task/TaskController.h"
 #include "hud/OpenFunction.h"
@@ -16,8 +18,10 @@
 #include "scene/SceneEntry.h"
 #include "scene/actors/MainRole.h"
 #include "scene/brains/Brain.h"
+#include "ui/AlertManager.h"
 #include "ui/ScreenLock.h"
 #include "ui/Screens.h"
+#include "ui/UIMgr.h"
 #include "ui/widgets/ListView.h"
 #include <optional>
 #include <stdexcept>
@@ -218,6 +222,15 @@ public:
 		return false;
 	}
 
+	static void strike()
+	{
+		MainRole *hero = the<Game>().getMainRole();
+		const auto &course = the<BattleCourse>();
+		const bool fights = mayAct() && !course.isPassed() && !course.isPendingNextDungeon();
+		if(fights && hero && hero->attr.hp > 0 && !hero->brain->isActive())
+			hero->brain->start();
+	}
+
 private:
 	void lost()
 	{
@@ -228,15 +241,6 @@ private:
 				throw std::runtime_error("the hero has lost");
 		}
 		goOn("btnContinue");
-	}
-
-	static void strike()
-	{
-		MainRole *hero = the<Game>().getMainRole();
-		const auto &course = the<BattleCourse>();
-		const bool fights = mayAct() && !course.isPassed() && !course.isPendingNextDungeon();
-		if(fights && hero && hero->attr.hp > 0 && !hero->brain->isActive())
-			hero->brain->start();
 	}
 
 	void slash()
@@ -250,9 +254,56 @@ private:
 	int barrier = 0, defeats = 0; // the lost one, to be entered again
 	Press goOn;
 };
+
+// Somebody who knows nothing taps where the finger points, answers what fights end with, and closes what is left open.
+class FollowGuide {
+public:
+	bool operator()(const std::string &level)
+	{
+		constexpr double THINKS = 0.6, LOST = 15; // seconds
+		hearOut();
+		if(the<RoleController>().get_lv() >= std::atoi(level.c_str()) && waitFor("town"))
+			return true;
+		const double now = the<Theatre>().time();
+		if(!the<Game>().isTown())
+			Fight::strike();
+		if(now - acted < THINKS || the<Answers>().due())
+			return false;
+		if(const Rect hole = the<GuideManager>().hole(); hole.width > 0)
+			act(hole.middle());
+		else if(const Node *button = answer())
+			act(middleOf(*button));
+		else if(now - acted > LOST && the<Game>().isTown()) {
+			the<UIMgr>().closeAllDlg();
+			hideAlert();
+			acted = now;
+		}
+		return false;
+	}
+
+private:
+	void act(Vec2 at)
+	{
+		tap(at);
+		the<Answers>().await();
+		acted = the<Theatre>().time();
+	}
+	static const Node *answer()
+	{
+		if(the<Game>().isTown())
+			return seen("newEquip");
+		for(const char *name : {"btnContinue", "btnExit", "freeCard1"})
+			if(const Node *button = the<UIMgr>().getShowingDlgs().empty() ? nullptr : seen(name))
+				return button;
+		return nullptr;
+	}
+
+	double acted = 0;
+};
 }
 
 std::map<std::string, Script::Word> scriptWords()
 {
-	return {{"account", typeAccount}, {"wait", waitFor}, {"press", Press()}, {"task", followTask}, {"fight", Fight()}};
+	return {{"account", typeAccount}, {"wait", waitFor},  {"press", Press()},
+			{"task", followTask},	  {"fight", Fight()}, {"follow", FollowGuide()}};
 }

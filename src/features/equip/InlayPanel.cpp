@@ -30,7 +30,7 @@ InlayPanel::InlayPanel(EquipUI &workshop) : workshop(workshop)
 void InlayPanel::show(int to)
 {
 	cell = to;
-	firstEmpty = 0;
+	firstToFill = 0;
 	for(int hole = MIN_EQUIP_INLAY_HOLE; hole <= MAX_EQUIP_INLAY_HOLE; hole++) {
 		workshop.node(numbered("nodeHole", hole)).removeAll();
 		workshop.node<Label>(numbered("ttfHole", hole)).setText("");
@@ -76,7 +76,8 @@ void InlayPanel::showEmpty(int hole, int stoneType)
 	kind.stretchTo({ICON * 0.8f, ICON * 0.8f});
 	kind.setOpacity(110); // it isn't there yet
 	place.make<Sprite>("common_zhandouli+.png");
-	firstEmpty = hole;
+	if(!firstToFill && checkEquipHoldCanbeInlaid(cell, hole, 0))
+		firstToFill = hole;
 	Button::addClickHandler(frame, [this, hole, stoneType] { chooseStone(hole, stoneType); });
 }
 
@@ -93,5 +94,5 @@ void InlayPanel::chooseStone(int hole, int stoneType)
 
 Node *InlayPanel::guideHole() const
 {
-	return firstEmpty ? workshop.find(numbered("nodeHole", firstEmpty)) : nullptr;
+	return firstToFill ? workshop.find(numbered("nodeHole", firstToFill)) : nullptr;
 }

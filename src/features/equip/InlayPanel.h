@@ -17,5 +17,5 @@ private:
 
 	EquipUI &workshop;
 	int cell = 0;
-	int firstEmpty = 0;
+	int firstToFill = 0; // a hole for which the bag has a stone; 0 for none
 };

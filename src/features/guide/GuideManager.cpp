@@ -130,6 +130,9 @@ void GuideManager::showGuide(int guide)
 	if(!wanted)
 		return ccerr("[Guide]: Can't find conf for guide %d, step %d", guide, 1);
 	const bool urgent = wanted->kind & Guide::urgent;
+	if(now.guide != guide && leadsAway() && guideOf(now.guide)->kind == Guide::free &&
+	   !isInFront(step(now.step).screen))
+		close_cur_guide(); // he has gone on by himself
 	if(now.guide && now.guide != guide) {
 		if(!urgent || (guideOf(now.guide)->kind & Guide::urgent)) {
 			cclog("GuideManager: current guide is %d, reject new guide %d", now.guide, guide);

@@ -71,7 +71,7 @@ std::vector<Guide> features()
 
 	// ---- level 4
 	{GUIDE_EQUIP_STRENGTHEN, URGENT, ring("duanzao", says("guide.introduction_equipstrengthen_1_1"), {
-		{"EquipUI", "btnStrengthen", box("guide.tips.strengthen_equip_1")},
+		{"EquipUI", "btnStrengthen", box("guide.tips.strengthen_equip_1"), 1},
 		{"EquipUI", "@coat", box("guide.tips.strengthen_equip_2")},
 		{"EquipUI", "btnStrengthen"}}), Strengthen},
 	{GUIDE_TAKE_LEVEL_REWARD, URGENT, {
