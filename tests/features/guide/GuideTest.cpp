@@ -114,7 +114,7 @@ protected:
 // fights the hero is left to himself.
 TEST_F(GuideTest, TheFingerLeadsThroughTheFirstChapter)
 {
-	constexpr int LAST_TASK = 43000117;
+	constexpr int LAST_FIGHT = 43000115; // a task
 	enterGame();
 	strengthen(player(), "test",
 			   {{BattleAttribute::hp, 50000}, {BattleAttribute::total_attack, 30000}, {BattleAttribute::hit, 5000}});
@@ -123,7 +123,7 @@ TEST_F(GuideTest, TheFingerLeadsThroughTheFirstChapter)
 	ASSERT_TRUE(wait([] { return running() == GUIDE_MOVE_AND_ATTACK && points(); }, 30));
 	const auto &tasks = the<TaskController>().getCurrentTasks();
 	int inVain = 0;
-	for(auto last = guides().getCurGuideInfo(); !led.contains(207) || tasks.contains(LAST_TASK);) {
+	for(auto last = guides().getCurGuideInfo(); !led.contains(117) || tasks.contains(LAST_FIGHT);) {
 		const auto now = guides().getCurGuideInfo();
 		inVain = now.guide == last.guide && now.step == last.step ? inVain + 1 : 0;
 		ASSERT_LT(inVain, 12) << "guide " << now.guide << ", step " << now.step;
