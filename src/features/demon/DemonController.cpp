@@ -226,9 +226,11 @@ std::vector<Demon> DemonController::get_demon_info() const
 	constexpr int WAITS = 1;
 	std::vector<Demon> all;
 	for(auto &[id, demon] : demons)
-		if(colorOf(demon) && (!demon.isSlain() || demon.reward_state == WAITS))
+		if(colorOf(demon) && (!demon.isSlain() || demon.reward_state == WAITS)) {
 			all.push_back(demon);
-	std::ranges::sort(all, {}, [](const Demon &it) { return std::pair(-colorOf(it), it.flees.seconds()); });
+			all.back().left_time = demon.flees.seconds(); // by now
+		}
+	std::ranges::sort(all, {}, [](const Demon &it) { return std::pair(-colorOf(it), it.left_time); });
 	return all;
 }
 
