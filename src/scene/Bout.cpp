@@ -38,6 +38,16 @@ void Bout::leave()
 	the<GameMgr>().returnToMainScene();
 }
 
+void Bout::renewPanels(std::initializer_list<const char *> places)
+{
+	Hud *hud = the<Huds>().at(HudKind::fighting);
+	if(!hud)
+		return;
+	for(const char *place : places)
+		hud->node(place).removeAll();
+	addPanels(*hud);
+}
+
 MainRole *Bout::raiseHero(double hp)
 {
 	MainRole *hero = the<Scene>().hero();

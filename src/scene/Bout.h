@@ -31,6 +31,8 @@ protected:
 	void showSign(Call then); // that it begins; nobody can do anything until it is over
 	void askBeforeLeaving(const std::string &question, Call leaves);
 	void hideQuestion(); // it has been answered by the fight
+	// Who is let in again after a cut line finds the HUD as the fight before has left it. Called in `entered`.
+	void renewPanels(std::initializer_list<const char *> places);
 	MainRole *raiseHero(double hp); // who had fallen, where he lies; null when he isn't there
 	bool isLeaving() const { return leaving; }
 	enum class Count { none, up, down };

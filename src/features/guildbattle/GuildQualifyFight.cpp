@@ -55,6 +55,7 @@ void GuildQualifyFight::awaitBegin(double seconds) const
 	if(!hud)
 		return;
 	hud->startCountDown(text("fightingui.remain_start_time"), seconds);
+	hud->node("nodeTopCenter").removeAll();
 	if(const int guilds = the<GuildBattleController>().finalists())
 		hud->node("nodeTopCenter").add(strip(guilds));
 }

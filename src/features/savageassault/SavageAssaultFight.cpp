@@ -37,10 +37,12 @@ void SavageAssaultFight::addPanels(Hud &hud)
 	showWave(run().finish_wave);
 	info->root()->setVisible(false);
 	hud.node("nodeTopCenter").add(info->root());
-	hud.run(forever(sequence(wait(REPORTS), call([] { the<GameSocket>().send(CCMD40304{run().token, run().hurt}); }))));
 	auto &panel = hud.node("nodeWorldBossRank")
 					  .make<HurtRank>("union.savage_assault_rank_view_title", "union.savage_assault_hide_rank_view");
 	ranking = std::static_pointer_cast<HurtRank>(panel.shared_from_this());
+	panel.run(forever(sequence(wait(REPORTS), call([] {
+								   the<GameSocket>().send(CCMD40304{run().token, run().hurt});
+							   }))));
 	timer = Layout::load("ui/union/savageAssaultReviveTimer");
 	timer->node("layerBg").setSize(the<Theatre>().visibleSize());
 	timer->root()->setVisible(false);
@@ -50,6 +52,8 @@ void SavageAssaultFight::addPanels(Hud &hud)
 
 void SavageAssaultFight::entered()
 {
+	if(!info)
+		renewPanels({"nodeTopCenter", "nodeWorldBossRank", "nodeCenter"});
 	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &monster) { strengthen(monster); }));
 	keep(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double damage) {
 		if(target.getType() == ObjType::eMonster)

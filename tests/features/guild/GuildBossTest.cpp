@@ -6,6 +6,7 @@
 #include "features/guild/GuildBossRankUI.h"
 #include "features/guild/GuildBossUI.h"
 #include "features/guild/GuildController.h"
+#include "features/login/LoginEvents.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Battle.h"
 #include "gameserver/Guilds.h"
@@ -199,6 +200,13 @@ TEST_F(GuildBossTest, TheFightCountsFirstToItsBeginThenToItsEnd)
 	tick(0.1);
 	EXPECT_EQ(the<Huds>().get<FightingUI>()->node("nodeWorldBossRank").children().size(), 1u);
 	EXPECT_TRUE(seen("btnHideOther"));
+
+	// His line is cut, and he is let in again.
+	the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
+	the<GuildController>().enter_guildboss_scene();
+	arrive();
+	hear(SCMD40103{.rank = 5});
+	EXPECT_EQ(dynamic_cast<Label *>(seen("ttfMyRank"))->text(), "5");
 }
 
 TEST_F(GuildBossPictureTest, CalledFoughtAndRanked)

@@ -2,6 +2,7 @@
 #include "app/GameMgr.h"
 #include "config/tables/MonsterCfg.h"
 #include "features/GrownTest.h"
+#include "features/login/LoginEvents.h"
 #include "features/savageassault/GuildSavageAssaultController.h"
 #include "features/savageassault/SavageAssaultFight.h"
 #include "features/savageassault/SavageAssaultResultUI.h"
@@ -147,6 +148,17 @@ TEST_F(SavageAssaultTest, WhoComesBackLyingBeginsOnceHeIsRaised)
 	hear(SCMD40308{});
 	EXPECT_TRUE(the<Scene>().hero()->visible());
 	EXPECT_TRUE(wait([] { return !savages().empty(); }, 10));
+}
+
+TEST_F(SavageAssaultTest, WhoLosesHisLineIsLetInAgain)
+{
+	enter();
+	the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
+	enter();
+	ASSERT_TRUE(wait([] { return !savages().empty(); }, 40));
+	EXPECT_TRUE(seen("labelWave"));
+	hear(SCMD40305{0, {}, {.rank = 3, .guild_name = "松风寨"}});
+	EXPECT_EQ(dynamic_cast<Label *>(seen("ttfMyRank"))->text(), "3");
 }
 
 TEST_F(SavageAssaultTest, ElsewhereTheRankingIsOnlyTold)
