@@ -240,7 +240,7 @@ void live(const std::shared_ptr<Room> &room)
 	if(room->fights)
 		return;
 	for(auto &seat : room->seats)
-		if(!seat.player->line && !seat.ready && now() >= seat.since + READY_AFTER)
+		if(&seat != room->seats.data() && !seat.player->line && !seat.ready && now() >= seat.since + READY_AFTER)
 			setReady(*room, seat, true);
 	const double since = room->seats.back().since;
 	if(std::ssize(room->seats) < placesOf(*room)) {

@@ -169,8 +169,11 @@ void AbyssController::hearFight()
 	});
 	socket.on<SCMD24201>([this](const SCMD24201 &told) {
 		rewards = told.rewards;
-		if(fight())
-			the<Scheduler>().delayCall(whileAlive(*fight(), [] { AbyssResultUI::showDlg(); }), RESULT_AFTER);
+		if(!fight())
+			return;
+		the<BattleCourse>().alreadyPassed();
+		the<BattleCourse>().stopAutoFight();
+		the<Scheduler>().delayCall(whileAlive(*fight(), [] { AbyssResultUI::showDlg(); }), RESULT_AFTER);
 	});
 	socket.on<SCMD24202>([this](const SCMD24202 &told) { pauseLeft = told.left_time; });
 	socket.on<SCMD24203>(

@@ -263,8 +263,10 @@ void MultiCopyController::hearFight()
 	});
 	socket.on<SCMD24100>([this](const SCMD24100 &) {
 		hasWon = true;
-		if(fight())
-			the<BattleCourse>().victory(whileAlive(*fight(), [] { DungeonResultUI::showDlg(); }));
+		if(!fight())
+			return;
+		the<BattleCourse>().alreadyPassed(); // nothing disturbs his pose
+		the<BattleCourse>().victory(whileAlive(*fight(), [] { DungeonResultUI::showDlg(); }));
 	});
 	socket.on<SCMD24104>([this](const SCMD24104 &told) { strangers = told; });
 	socket.on<SCMD24105>([this](const SCMD24105 &) {

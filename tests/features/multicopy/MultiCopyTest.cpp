@@ -8,6 +8,7 @@
 #include "features/multicopy/MultiCopyUI.h"
 #include "gameserver/Battle.h"
 #include "gameserver/Strength.h"
+#include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
@@ -58,6 +59,7 @@ TEST_F(MultiCopyTest, ATeamWinsAndIsATeamStill)
 	tick(6);
 	the<Scene>().hero()->AIStart();
 	ASSERT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 400));
+	EXPECT_TRUE(the<BattleCourse>().isPassed()); // he can't begin to fight again in his pose
 	EXPECT_GT(dungeons().getHurtInfo().hurt, 0);
 	EXPECT_GT(player().role.ga.coin, before);
 	ASSERT_TRUE(wait([this] { return seen("btnContinue"); }, 20));
