@@ -141,6 +141,21 @@ TEST_F(GuildBattleTest, ADayFromTheApplicationToTheStatue)
 	EXPECT_FALSE(its().battleWelfare.empty());
 }
 
+TEST_F(GuildBattleTest, ADayPassesByTheClockWhenNobodyFights)
+{
+	constexpr double MINUTES = 4, LONGEST = 400; // seconds for a phase
+	the<Days>().last(MINUTES);
+	ASSERT_TRUE(wait([this] { return war().phase() == FINAL_END; }, LONGEST));
+	const int before = war().city();
+	ASSERT_TRUE(wait([this] { return war().phase() == INIT; }, LONGEST));
+	EXPECT_NE(war().city(), before);
+	for(const int phase : {QUALIFY, FINAL_PREPARE, FINAL, FINAL_END}) {
+		ASSERT_TRUE(wait([&] { return war().phase() == phase; }, LONGEST)) << phase;
+		tick(0.2);
+		EXPECT_EQ(battle().checkMainUIEntryNotice(), phase != FINAL_END);
+	}
+}
+
 TEST_F(GuildBattleTest, EachPhaseOffersWhatItAllows)
 {
 	const ObjId own = its().id, other{77};
