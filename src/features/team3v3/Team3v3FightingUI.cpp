@@ -60,10 +60,12 @@ void Team3v3FightingUI::moveButtons()
 void Team3v3FightingUI::makeMap()
 {
 	Node &place = node("nodeMiniMap");
-	map =
-		&place.make<MiniMap>(std::make_shared<Panel>("dqz_diban.png", place.size()), the<MapLayer>().getTileMapSize());
 	auto guarded = the<Scene>().getAreaMonsters();
 	std::ranges::sort(guarded, {}, [](const Monster *it) { return it->position().x; });
+	Size field = the<MapLayer>().getTileMapSize();
+	if(!guarded.empty()) // their line is the middle of the small one
+		field.height = 2 * guarded.front()->position().y;
+	map = &place.make<MiniMap>(std::make_shared<Panel>("dqz_diban.png", place.size()), field);
 	for(size_t i = 0; i < std::min(guarded.size(), std::size(GUARDED)); i++)
 		map->addLegendWithSpecificLocation(std::make_shared<Sprite>(GUARDED[i]), guarded[i]->getInstID(),
 										   MiniMap::CENTER_Y);

@@ -228,9 +228,15 @@ TEST_F(FlagsTest, AfterALostLineNothingIsLeftOfIt)
 						ASSERT_TRUE(wait([] { return Team3v3MatchingUI::standing(); }));
 					}},
 				   {"in the fight", [&] { enter(); }},
-				   {"while he lies", [&] {
+				   {"while he lies",
+					[&] {
 						enter();
 						setLife(0);
+					}},
+				   {"before the result", [&] {
+						enter();
+						player().push(SCMD24161{.result = 2});
+						ASSERT_TRUE(wait([] { return Team3v3ResultUI::standing(); }));
 					}}};
 	for(auto &moment : moments) {
 		SCOPED_TRACE(moment.when);
@@ -246,6 +252,7 @@ TEST_F(FlagsTest, AfterALostLineNothingIsLeftOfIt)
 		EXPECT_GT(hero().attr.hp, 0);
 		EXPECT_FALSE(flags().isPlaying());
 	}
+	EXPECT_EQ(server().count<CCMD12005>(), 0); // no screen that closed on the way has asked to leave
 }
 
 TEST(FlagsTimeTest, IsToldInDaysUntilTheLastOne)
