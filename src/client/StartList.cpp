@@ -23,6 +23,7 @@
 #include "features/guild/GuildController.h"
 #include "features/guildbattle/GuildBattleController.h"
 #include "features/handbook/HandbookController.h"
+#include "features/hunt/HuntController.h"
 #include "features/login/LoginController.h"
 #include "features/mail/MailController.h"
 #include "features/main/PlayingMethodController.h"
@@ -107,7 +108,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"WorldBossController", start<WorldBossController>},
 	{"DailyTaskController", start<DailyTaskController>},
 	{"GuardBarrierController", start<GuardBarrierController>},
-	{"HuntController", nullptr},
+	{"HuntController", start<HuntController>},
 	{"ParkourController", start<ParkourController>},
 	{"GuildController", start<GuildController>},
 	{"TargetController", start<TargetController>},

@@ -415,10 +415,17 @@ def start_of_a_run(c):
     c.set_source(g); c.rectangle(0, 470, W, 170); c.fill()
 
 
+def bamboo_grove(c):
+    """Where hunters meet before dawn."""
+    layers(c, 'ridge', dict(sky=-100, far=-160, mid=-240, near=-410))
+    fill(c, rect(0, 0, W, HIGH), '#1A1408', .62); halo(c, 760, 250, 380, '#FFB648', .35, .2)
+
+
 HALL = 235
 PICTURES = dict(title=title, loading=loading, login=login, heroes=heroes, camp=camp, formation=formation,
     gongming=jade_valley, hall=hall, ring=ring, arena=lists, tower=clouds_below, market=market, trials=wall, trial_door=red_door,
-    drill=training_ground, runner=start_of_a_run, lake=lake, summit=summit, abyss=abyss, flags=flags)
+    drill=training_ground, runner=start_of_a_run, lake=lake, summit=summit, abyss=abyss, flags=flags,
+    grove=bamboo_grove)
 WIDER = dict(hall=HALL)
 
 if __name__ == '__main__':

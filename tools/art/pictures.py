@@ -242,8 +242,6 @@ def views():
         yield 'images/trialBarrier/trial_dungeon_%d' % (i + 1), 200, 130, m, x + (i % 3 - 1) * 260, 300, cast
     for i, (m, x) in enumerate((('ridge', 1050), ('town', 1190), ('graves', 1480), ('pass', 2100))):
         yield 'images/demonColors/demon_color_%d' % (i + 1), 200, 260, m, x, 420, []
-    for i, (m, x) in enumerate((('ridge', 880), ('temple', 2400))):
-        yield 'images/hunt/%d' % (i + 1), 260, 180, m, x, 330, [(42000004, 0, 1.1, True, 'run', .1 + .2 * i)]
     for i, (m, x, mount) in enumerate((('pass', 900, 42000803), ('temple', 700, 42000804))):  # the runner's roads
         yield 'ui/pk_25_%d' % (i + 1), 252, 246, m, x, 360, [(mount, 0, 1.2, False, 'run', .1)]
     for name, *row in (('gongfeng', 'temple', 1790, [(6, -90, 1.1, False), (G.i_lantern, 70, 1.8, False)]),

@@ -272,7 +272,7 @@ std::vector<Guide> features()
 	{GUIDE_MOUNT_UPGRADE, RECHECK, ring("zuoqi", {}, {{"ZuoqiUI", "btnClose"}})},
 	{GUIDE_MOUNT_STRENGTHEN, RECHECK, ring("zuoqi", {}, {{"ZuoqiUI", "btnClose"}})},
 	{GUIDE_PARKOUR, URGENT, {{"ParkourEntrance", "btnStartGame"}}},
-	{GUIDE_HUNT, URGENT, {{"HuntEntrance", "btnStart"}}},
+	{GUIDE_HUNT, URGENT, {{"HuntEntrance", "btnStartHunt"}}},
 	{GUIDE_SACRED_WEAPON_2, RECHECK, ring("shenbing", {}, {
 		{"SacredWeaponUI", BELL},
 		{"SacredWeaponUpgradeUI", "slot1", {}, 2}, {"SacredWeaponEquipMaterialUI", "btnEquip"},

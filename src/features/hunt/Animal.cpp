@@ -1,0 +1,109 @@
+#include "features/hunt/Animal.h"
+#include "config/tables/HuntCfg.h"
+#include "config/tables/ResCfg.h"
+#include "engine/Sprite.h"
+#include "engine/Theatre.h"
+
+namespace {
+constexpr float OUT = 100, ICE_WIDE = 1.6f, ICE_HIGH = 1.15f; // the latter of what is caught in it
+constexpr double FROZEN_SPEED = 5;
+constexpr int HIT = 79; // an effect
+
+constexpr struct {
+	float scale, speed, height; // the last as a share of the screen's
+} CHANNEL[] = {{0.7f, 1, 0.2f}, {0.55f, 0.95f, 0.35f}, {0.4f, 0.9f, 0.42f}, {0.3f, 0.85f, 0.5f}};
+}
+
+Animal::Animal(const HuntAnimalRow &row, int lane, AnimalState state)
+	: Graph(row.res_id), row(row), channel((lane - 1) % CHANNELS + 1)
+{
+	const Size screen = the<Theatre>().visibleSize();
+	const auto &its = CHANNEL[channel - 1];
+	const bool fromLeft = lane <= CHANNELS;
+	passOpacity(true);
+	make<Sprite>("hs.png").setDepth(-1);
+	const Size body(mRes.mBoundingBoxX, mRes.resHeight);
+	ice = &make<Sprite>("hunt_ice.png");
+	ice->setDepth(1);
+	ice->stretchTo({ICE_WIDE * body.width, ICE_HIGH * body.height});
+	ice->setPosition(0, body.height / 2);
+	setScale(its.scale, its.scale);
+	setPosition(fromLeft ? 0 : screen.width, screen.height * its.height);
+	fromLeft ? turnRight() : turnLeft();
+	runAnimation("run");
+	changeState(state);
+}
+
+void Animal::changeState(AnimalState to)
+{
+	if(!isAlive())
+		return;
+	state = to;
+	ice->setVisible(state == AnimalState::FROZEN);
+	setBoneAnimationSpeedScale(state == AnimalState::FROZEN ? 0.1f : 1);
+}
+
+void Animal::step(double dt)
+{
+	if(state == AnimalState::KILLED) {
+		fades -= dt;
+		setOpacity(255 * std::max(0.0, fades));
+		if(fades <= 0)
+			state = AnimalState::KILLED_REMOVED;
+	}
+	if(!isAlive())
+		return;
+	const double speed = state == AnimalState::FROZEN	? FROZEN_SPEED
+						 : state == AnimalState::ESCAPE ? row.escape_speed
+														: row.move_speed;
+	const float way = speed * CHANNEL[channel - 1].speed * dt;
+	setX(position().x + (isFaceLeft() ? -way : way));
+	const float x = position().x;
+	if(isFaceLeft() ? x <= -OUT : x >= the<Theatre>().visibleSize().width + OUT)
+		state = AnimalState::OUT_OF_SCENE;
+}
+
+Rect Animal::hitBox() const
+{
+	const float width = mRes.mBoundingBoxX * std::abs(scaleX()), height = mRes.resHeight * std::abs(scaleY());
+	return {position().x - width / 2, position().y, width, height};
+}
+
+bool Animal::beAttacked()
+{
+	if(!isAlive())
+		return false;
+	showHit();
+	if(++hits < row.kill_count) {
+		flee();
+		return false;
+	}
+	state = AnimalState::KILLED;
+	pauseAnimation();
+	return true;
+}
+
+void Animal::showHit()
+{
+	if(!hitEffect) {
+		hitEffect = &make<Graph>(HIT);
+		hitEffect->setScale(2, 2);
+		hitEffect->setPosition(0, mRes.resHeight / 2);
+		hitEffect->setDepth(2);
+		hitEffect->onAnimationEnd = [this](const std::string &) { hitEffect->setVisible(false); };
+		hitEffect->loadNow(); // in this frame
+		return;
+	}
+	hitEffect->setVisible(true);
+	hitEffect->runDefaultAnimation();
+}
+
+// It turns round where that is the longer way out.
+void Animal::flee()
+{
+	if(state == AnimalState::NORMAL)
+		changeState(AnimalState::ESCAPE);
+	const float middle = the<Theatre>().visibleSize().width / 2, x = position().x;
+	if(isFaceLeft() ? x < middle : x > middle)
+		reverseOrient();
+}

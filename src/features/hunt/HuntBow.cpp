@@ -1,0 +1,40 @@
+#include "features/hunt/HuntBow.h"
+#include "engine/Action.h"
+#include "engine/Sprite.h"
+#include "engine/Theatre.h"
+#include <cmath>
+#include <numbers>
+
+namespace {
+constexpr float GRIP = 62, FOLLOWS = 0.8f, FARTHEST = 24; // units, a share, degrees
+constexpr double FLIGHT = 0.07, DRAWN_AGAIN = 0.1; // seconds
+}
+
+HuntBow::HuntBow()
+{
+	setPosition(the<Theatre>().visibleSize().width / 2, GRIP);
+	make<Sprite>("hunt_bow.png");
+	arrow = &make<Sprite>("hunt_arrow.png");
+}
+
+void HuntBow::aim(Vec2 at)
+{
+	const float middle = the<Theatre>().visibleSize().width / 2, x = middle + FOLLOWS * (at.x - middle);
+	const float degrees = std::atan2(at.x - x, std::max(1.0f, at.y - GRIP)) * 180 / std::numbers::pi_v<float>;
+	setPosition(x, GRIP);
+	setRotation(std::clamp(degrees, -FARTHEST, FARTHEST));
+}
+
+void HuntBow::loose(Vec2 at)
+{
+	constexpr float FAR = 0.3f, RECOIL = 14;
+	aim(at);
+	auto &flies = parent()->make<Sprite>("hunt_arrow.png");
+	flies.setPosition(position());
+	flies.setRotation(rotation());
+	flies.run(sequence(together(moveTo(FLIGHT, at), scaleTo(FLIGHT, FAR)), removeSelf()));
+	arrow->stopActions();
+	arrow->setVisible(false);
+	arrow->setY(-RECOIL);
+	arrow->run(sequence(wait(DRAWN_AGAIN / 2), ::show(), moveTo(DRAWN_AGAIN / 2, {})));
+}

@@ -1,0 +1,97 @@
+#include "features/hunt/HuntController.h"
+#include "core/MultiLang.h"
+#include "engine/Theatre.h"
+#include "features/hunt/HuntEntrance.h"
+#include "features/hunt/HuntResult.h"
+#include "features/hunt/HuntScene.h"
+#include "net/GameSocket.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Replies.h"
+
+void HuntController::start()
+{
+	the<Screens>().enter<HuntEntrance>();
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD13211>([this](const SCMD13211 &reply) {
+		info = reply;
+		rest = TimeLeft(reply.remain_cd);
+	});
+	socket.on<SCMD13212>([this](const SCMD13212 &reply) {
+		if(!reportResult(reply))
+			return;
+		info.remain_times -= info.remain_times > 0;
+		key = reply.cipher_key;
+		ground = reply.ground_id;
+		points = 0;
+		killed.clear();
+		HuntScene::showDlg(ground, info.duration);
+	});
+	socket.on<SCMD13214>([](const SCMD13214 &reply) {
+		if(!reportResult(reply))
+			HuntEntrance::showDlg(); // there is no result to be seen
+	});
+	hearOfPurchases();
+}
+
+void HuntController::hearOfPurchases()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD13213>([this](const SCMD13213 &reply) {
+		constexpr double LASTS = 5;
+		if(reportResult(reply))
+			meltsAt = the<Theatre>().time() + LASTS;
+	});
+	socket.on<SCMD13215>([](const SCMD13215 &reply) {
+		constexpr double SECONDS = 10;
+		const bool bought = reportResult(reply);
+		if(HuntScene *gallery = HuntScene::standing())
+			bought ? gallery->restartScene(SECONDS) : gallery->showResult();
+	});
+	socket.on<SCMD13216>([this](const SCMD13216 &reply) {
+		if(!reportResult(reply))
+			return;
+		rest = {};
+		showFailMsg(text("hunt.scmd13216_ret_ok"));
+	});
+}
+
+void HuntController::query_info()
+{
+	the<GameSocket>().send(CCMD13211{});
+}
+
+void HuntController::start_game(int at)
+{
+	the<GameSocket>().send(CCMD13212{uint8_t(at)});
+}
+
+void HuntController::buy_net()
+{
+	the<GameSocket>().send(CCMD13213{});
+}
+
+void HuntController::end_game()
+{
+	the<GameSocket>().send(CCMD13214{killed, points, key});
+}
+
+void HuntController::buy_extra_time()
+{
+	the<GameSocket>().send(CCMD13215{});
+}
+
+void HuntController::clean_cd()
+{
+	the<GameSocket>().send(CCMD13216{});
+}
+
+void HuntController::add_kill(int animal, int worth)
+{
+	killed.push_back(animal);
+	points += worth;
+}
+
+double HuntController::frozenFor() const
+{
+	return std::max(0.0, meltsAt - the<Theatre>().time());
+}

@@ -1,0 +1,36 @@
+#pragma once
+#include "core/TimeLeft.h"
+#include "net/messages/pt_13.h"
+
+// The hunt: who is let in, what he has shot, and what he buys meanwhile. The server counts it at the end.
+class HuntController {
+public:
+	static constexpr int NET_PRICE = 10, TIME_PRICE = 20, REST_PRICE = 20; // gold
+
+	void start();
+
+	void query_info();
+	void start_game(int ground);
+	void buy_net();
+	void end_game();
+	void buy_extra_time();
+	void clean_cd();
+
+	void add_kill(int animal, int points);
+	int get_round_points() const { return points; }
+	int getGroundID() const { return ground; } // of the running hunt
+
+	const SCMD13211 &getInfo() const { return info; }
+	const TimeLeft &cooldown() const { return rest; }
+	double frozenFor() const; // seconds until the last net has melted
+	bool get_frozen_net() const { return frozenFor() > 0; }
+
+private:
+	void hearOfPurchases();
+
+	SCMD13211 info;
+	TimeLeft rest;
+	int ground = 0, points = 0, key = 0;
+	std::vector<int> killed; // their kinds, one by one
+	double meltsAt = 0; // in engine time
+};

@@ -1,0 +1,103 @@
+#include "features/hunt/HuntEntrance.h"
+#include "app/update/UpdateController.h"
+#include "battle/show/SceneEffect.h"
+#include "config/tables/HuntCfg.h"
+#include "core/Format.h"
+#include "core/MultiLang.h"
+#include "engine/Controls.h"
+#include "features/hunt/HuntController.h"
+#include "features/role/RoleController.h"
+#include "ui/AlertManager.h"
+#include "ui/Formats.h"
+#include "ui/widgets/CountDown.h"
+#include "ui/widgets/List.h"
+#include "ui/widgets/Palette.h"
+#include <cmath>
+
+namespace {
+HuntController &hunter()
+{
+	return the<HuntController>();
+}
+
+bool isOpen(const HuntGroundRow &ground)
+{
+	return the<RoleController>().get_lv() >= ground.lv;
+}
+
+void renderGround(ListItem &cell, const HuntGroundRow &ground)
+{
+	Layout &form = cell.load("ui/hunt/entrance_item");
+	constexpr int GLOW = 37; // an effect
+	constexpr Size VIEW{392, 280};
+	form.node("nodeView").make<Sprite>(fill("images/hunt/%d.jpg", {cell.get_cell_id()})).stretchTo(VIEW);
+	const auto glow = SceneEffect::create(GLOW, {.removes = false});
+	glow->setScale(1.9f, 2.68f);
+	glow->setPosition(form.node("selectedBox").bounds().middle());
+	form.node("selectedBox").add(glow);
+	form.node<Label>("ttfName").setText(ground.name);
+	auto &level = form.node<Label>("ttfLevel");
+	level.setText(text("hunt.enter_level", ground.lv));
+	level.setColor(onInk(isOpen(ground) ? Color::GREEN : Color::RED));
+}
+}
+
+std::vector<int> HuntEntrance::onPullData()
+{
+	hunter().query_info();
+	return awaits<SCMD13211>();
+}
+
+void HuntEntrance::initUI()
+{
+	refreshOn<SCMD13216>();
+	onButton("onStartGame", [this] { hunt(); });
+	onButton("onCleanCD", [] {
+		const int minutes = std::ceil(hunter().cooldown().seconds() / 60);
+		showAlert(AlertOKCancel{.content = text("hunt.confirm_clean_cd", minutes, HuntController::REST_PRICE),
+								.okCallback = [] { hunter().clean_cd(); }});
+	});
+	listGrounds();
+}
+
+void HuntEntrance::listGrounds()
+{
+	std::vector<const HuntGroundRow *> all;
+	int best = 1;
+	for(auto &[id, row] : the<HuntCfg>().get_grounds()) {
+		all.push_back(&row);
+		if(isOpen(row))
+			best = all.size();
+	}
+	auto &grounds = List<const HuntGroundRow *>::in(node("nodeBG"), {.repeat_x = 2});
+	grounds.renderItemHandler = [](ListItem &cell, const HuntGroundRow *row) { renderGround(cell, *row); };
+	grounds.clickItemHandler = [this](const HuntGroundRow *row, ListTap) { ground = row; };
+	grounds.set_data(all);
+	grounds.click_item(best);
+}
+
+void HuntEntrance::refresh()
+{
+	const TimeLeft rest = hunter().cooldown();
+	const bool rests = rest.seconds() > 0;
+	node<Label>("ttfRemainTimes").setText(std::to_string(hunter().getInfo().remain_times));
+	node("btnStartHunt").setVisible(!rests);
+	node("ttfStartHunt").setVisible(!rests);
+	node("nodeCD").setVisible(rests);
+	if(rests) // the second that is passing has been taken off
+		countDown(
+			node<Label>("ttfCD"), rest, [](double seconds) { return format_time1(std::max(0.0, seconds - 1)); },
+			[this] { refresh(); });
+}
+
+// The server judges his level and how often he has been here.
+void HuntEntrance::hunt() const
+{
+	if(!ground)
+		return;
+	std::vector<int> animals;
+	for(auto &[id, row] : the<HuntCfg>().get_grounds())
+		for(const HuntAnimalRow *animal : the<HuntCfg>().get_animals(id))
+			animals.push_back(animal->id);
+	the<UpdateController>().check_res_by_mon_id_list(animals, [id = ground->id] { hunter().start_game(id); });
+}

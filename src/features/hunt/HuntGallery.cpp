@@ -1,0 +1,106 @@
+#include "features/hunt/HuntGallery.h"
+#include "config/tables/HuntCfg.h"
+#include "core/Drops.h"
+#include "core/SoundManager.h"
+#include "features/hunt/HuntController.h"
+
+namespace {
+constexpr double STEP = 1.0 / 240, SLACK = 1e-6; // seconds
+constexpr double BETWEEN = 0.2; // of a wave's animals
+constexpr int MOST = 20;
+constexpr float FINGER = 40;
+}
+
+HuntGallery::HuntGallery(int ground) : kinds(the<HuntCfg>().get_animals(ground))
+{
+	random.seed(the<GameRandom>().upTo(1 << 30));
+}
+
+void HuntGallery::startWaves()
+{
+	waves = true;
+	waveAt = clock;
+}
+
+void HuntGallery::advance(double dt)
+{
+	for(owed += dt; owed > STEP - SLACK; owed -= STEP)
+		step(STEP);
+}
+
+void HuntGallery::step(double dt)
+{
+	clock += dt;
+	if(waves && clock >= waveAt)
+		wave();
+	std::erase_if(births, [this](const Birth &birth) {
+		if(birth.at > clock)
+			return false;
+		const bool frozen = the<HuntController>().get_frozen_net();
+		auto &animal = make<Animal>(*birth.row, birth.lane, frozen ? AnimalState::FROZEN : AnimalState::NORMAL);
+		animal.setDepth(Animal::CHANNELS - animal.getChannel() + 1);
+		animal.loadAnimate();
+		animals.push_back(&animal);
+		return true;
+	});
+	std::erase_if(animals, [dt](Animal *animal) {
+		animal->step(dt);
+		if(!animal->isGone())
+			return false;
+		animal->remove();
+		return true;
+	});
+}
+
+void HuntGallery::wave()
+{
+	const auto &rules = the<HuntCfg>();
+	const int last = rules.get_max_waves();
+	if(!last)
+		return stopWaves();
+	const auto [fewest, most] = rules.get_refresh_animal_num_range(nextWave);
+	waveAt = clock + rules.get_next_wave_interval(nextWave);
+	nextWave = nextWave % last + 1;
+	const int room = MOST - int(animals.size());
+	if(room > 0 && room >= fewest)
+		spawn(fewest - 1 + random.upTo(most - fewest + 1));
+}
+
+// Each in a lane of its own.
+void HuntGallery::spawn(int count)
+{
+	std::vector<int> weights, lanes;
+	for(const HuntAnimalRow *kind : kinds)
+		weights.push_back(kind->weight);
+	for(int lane = 1; lane <= Animal::LANES; lane++)
+		lanes.push_back(lane);
+	for(int i = 1; i <= std::min(count, Animal::LANES); i++) {
+		const auto lane = lanes.begin() + random.upTo(lanes.size()) - 1;
+		const int kind = pickByWeight(weights, random);
+		if(kind < 0)
+			return;
+		births.push_back({clock + BETWEEN * i, *lane, kinds[kind]});
+		lanes.erase(lane);
+	}
+}
+
+// The nearest one takes the shot, even while it falls.
+const HuntAnimalRow *HuntGallery::shoot(Vec2 at)
+{
+	const Rect finger{at.x - FINGER / 2, at.y - FINGER / 2, FINGER, FINGER};
+	Animal *target = nullptr;
+	for(Animal *animal : animals)
+		if(animal->isResLoaded() && animal->hitBox().intersects(finger) &&
+		   (!target || animal->getChannel() < target->getChannel()))
+			target = animal;
+	if(!target || !target->isAlive())
+		return nullptr;
+	the<SoundManager>().playEffect("sound/hunt/hit.wav");
+	return target->beAttacked() ? &target->row : nullptr;
+}
+
+void HuntGallery::update_animals_state(AnimalState state)
+{
+	for(Animal *animal : animals)
+		animal->changeState(state);
+}

@@ -1,0 +1,225 @@
+#include "AlertHand.h"
+#include "Shown.h"
+#include "config/tables/HuntCfg.h"
+#include "core/Random.h"
+#include "features/GrownTest.h"
+#include "features/hunt/HuntController.h"
+#include "features/hunt/HuntEntrance.h"
+#include "features/hunt/HuntResult.h"
+#include "features/hunt/HuntScene.h"
+#include "gameserver/Hunt.h"
+#include "gameserver/Modes.h"
+#include "ui/Navigation.h"
+
+namespace {
+const Shown scene([] { HuntScene::showDlg(1, 60.0); });
+const Shown result([] { HuntResult::showDlg(1); });
+
+class HuntPictureTest : public Grown<GamePictureTest> {
+protected:
+	void open()
+	{
+		goToFunction(FunctionIDS::Hunt);
+		ASSERT_TRUE(wait([] { return HuntEntrance::standing(); }));
+		tick(1);
+	}
+	// Into the hunt, past its count.
+	void start(int ground = 1)
+	{
+		open();
+		tapRow("nodeBG", ground);
+		tap("btnStartHunt");
+		ASSERT_TRUE(wait([] { return HuntScene::standing(); }));
+		ASSERT_TRUE(wait([] { return !game().getAnimals().empty(); }));
+	}
+	static const HuntGallery &game() { return HuntScene::standing()->getGallery(); }
+	static int points() { return the<HuntController>().get_round_points(); }
+	static Animal *nearest()
+	{
+		Animal *best = nullptr;
+		for(Animal *animal : game().getAnimals()) {
+			const float x = animal->position().x;
+			if(animal->isAlive() && animal->isResLoaded() && x > 20 && x < 1100 &&
+			   (!best || animal->getChannel() < best->getChannel()))
+				best = animal;
+		}
+		return best;
+	}
+	void shoot(Vec2 at, int frames = 30)
+	{
+		the<Input>().touchBegan(1, at);
+		client->tick(1.0 / frames);
+		the<Input>().touchEnded(1, at);
+		client->tick(1.0 / frames);
+	}
+	static int frozen() { return std::ranges::count(game().getAnimals(), AnimalState::FROZEN, &Animal::getState); }
+	// Shoots whatever is nearest.
+	void play(double secondsBetween, int enough = 100000)
+	{
+		while(HuntScene::standing()->getTimeLeft() > 0 && points() < enough) {
+			if(const Animal *animal = nearest())
+				shoot(animal->hitBox().middle());
+			tick(secondsBetween);
+		}
+	}
+	// What somebody scores who shoots by the clock, at places that he has learnt by heart.
+	int scoreAt(int frames)
+	{
+		the<GameRandom>().seed(11);
+		start();
+		const double from = HuntScene::standing()->getTimeLeft();
+		for(int shot = 0; shot < 60; shot++) {
+			for(int i = 0; i < frames / 5; i++)
+				client->tick(1.0 / frames);
+			the<Input>().touchBegan(1, {float(80 + shot * 173 % 980), shot % 2 ? 170.0f : 260.0f});
+			the<Input>().touchEnded(1, {float(80 + shot * 173 % 980), shot % 2 ? 170.0f : 260.0f});
+		}
+		EXPECT_LT(HuntScene::standing()->getTimeLeft(), from - 11);
+		return points();
+	}
+	void leave()
+	{
+		tap("btnExit");
+		answerAlert("btnOk");
+		ASSERT_TRUE(wait([] { return HuntResult::standing(); }));
+		tick(0.5);
+		tap("btnContinue");
+		ASSERT_TRUE(wait([] { return HuntEntrance::standing(); }));
+		tick(1);
+	}
+};
+}
+
+TEST_F(HuntPictureTest, AGoodShotOpensChestsAndTakesThemHome)
+{
+	open();
+	picture("hunt_entrance");
+	EXPECT_EQ(label("ttfRemainTimes"), "2");
+	tapRow("nodeBG", 1);
+	tap("btnStartHunt");
+	ASSERT_TRUE(wait([] { return HuntScene::standing(); }));
+	tick(2);
+	picture("hunt_count");
+	ASSERT_TRUE(wait([] { return game().getAnimals().size() > 2; }));
+	tick(3);
+	play(0.1, 150);
+	picture("hunt");
+	tick(4);
+	const int gold = player().role.ga.gold;
+	tap("btnBuy");
+	tick(0.4);
+	picture("hunt_frozen");
+	EXPECT_EQ(player().role.ga.gold, gold - HuntController::NET_PRICE);
+	EXPECT_GT(frozen(), 0);
+	tick(5);
+	EXPECT_EQ(frozen(), 0);
+	play(0.2);
+	ASSERT_NE(askedByAlert().find("20"), std::string::npos) << "it names the price";
+	answerAlert("btnOk");
+	ASSERT_TRUE(wait([] { return HuntScene::standing()->getTimeLeft() > 9; }));
+	EXPECT_EQ(player().role.ga.gold, gold - HuntController::NET_PRICE - HuntController::TIME_PRICE);
+	play(0.2);
+	const int coins = player().role.ga.coin;
+	answerAlert("btnCancel");
+	ASSERT_TRUE(wait([] { return HuntResult::standing(); }));
+	tick(1.5);
+	picture("hunt_result");
+	EXPECT_EQ(player().its<HuntRecord>().best, points());
+	EXPECT_GE(points(), 450) << "who hits everything opens all chests";
+	EXPECT_GT(player().role.ga.coin, coins);
+	tap("btnContinue");
+	ASSERT_TRUE(wait([] { return HuntEntrance::standing(); }));
+	tick(1);
+	picture("hunt_rests");
+	EXPECT_EQ(label("ttfRemainTimes"), "1");
+	tap("btnCleanCD");
+	answerAlert("btnOk");
+	tick(0.5);
+	EXPECT_TRUE(seen("btnStartHunt"));
+}
+
+TEST_F(HuntPictureTest, TheNearestTakesTheShotEvenWhileItFalls)
+{
+	HuntGallery slope(1);
+	const auto add = [&](int id, int lane) -> Animal & {
+		auto &animal = slope.make<Animal>(*the<HuntCfg>().get_animal(id), lane, AnimalState::NORMAL);
+		animal.setX(300);
+		return animal;
+	};
+	Animal &boar = add(45000013, 1);
+	EXPECT_FALSE(boar.beAttacked());
+	EXPECT_EQ(boar.getState(), AnimalState::ESCAPE);
+	EXPECT_FALSE(boar.isFaceLeft()) << "left of the middle, the right edge is farther";
+	boar.changeState(AnimalState::FROZEN);
+	EXPECT_TRUE(boar.beAttacked());
+	boar.changeState(AnimalState::NORMAL);
+	EXPECT_FALSE(boar.isAlive());
+	EXPECT_FALSE(boar.beAttacked());
+	Animal &back = add(45000013, 8);
+	back.beAttacked();
+	EXPECT_FALSE(back.isFaceLeft()) << "it turns";
+}
+
+TEST_F(HuntPictureTest, TheSameShotsScoreTheSameInSlowAndQuickFrames)
+{
+	const int slow = scoreAt(30);
+	leave();
+	player().its<HuntRecord>().rested = 0;
+	HuntEntrance::closeDlg();
+	tick(1);
+	EXPECT_GT(slow, 0);
+	EXPECT_EQ(slow, scoreAt(120));
+}
+
+TEST_F(HuntPictureTest, KeysAimAndShoot)
+{
+	start();
+	const auto press = [this](const std::string &key, double seconds) {
+		the<Input>().keyDown(key);
+		tick(seconds);
+		the<Input>().keyUp(key);
+		tick();
+	};
+	press("d", 0.8);
+	press("w", 0.3);
+	EXPECT_TRUE(HuntScene::standing()->node("sprSight").visible());
+	for(int i = 0; i < 200 && points() == 0; i++) {
+		const Vec2 sight = HuntScene::standing()->node("sprSight").position();
+		if(const Animal *animal = nearest()) {
+			const Vec2 way = animal->hitBox().middle() - sight;
+			press(std::abs(way.x) > std::abs(way.y) ? way.x > 0 ? "d" : "a" : way.y > 0 ? "w" : "s", 0.05);
+		}
+		press("j", 0.03);
+	}
+	EXPECT_GT(points(), 0);
+}
+
+TEST_F(HuntPictureTest, ARefusedOrLostResultLeadsBackToTheEntrance)
+{
+	for(const bool answers : {true, false}) {
+		server().answer<CCMD13214>([answers](Player &player, const CCMD13214 &) {
+			if(answers)
+				player.push(SCMD13214{1});
+		});
+		player().its<HuntRecord>().rested = 0;
+		start(2);
+		the<HuntController>().add_kill(45000021, 8);
+		tap("btnExit");
+		answerAlert("btnOk");
+		EXPECT_TRUE(wait([] { return HuntEntrance::standing(); })) << answers;
+		EXPECT_FALSE(HuntResult::getInstance());
+		tick(1);
+		HuntEntrance::closeDlg();
+		tick(1);
+	}
+}
+
+TEST_F(HuntPictureTest, WhoShootsNothingTellsNothing)
+{
+	start();
+	while(HuntScene::standing()->getTimeLeft() > 0)
+		tick(0.5);
+	answerAlert("btnCancel");
+	ASSERT_TRUE(wait([] { return HuntResult::standing(); }));
+	EXPECT_FALSE(server().last<CCMD13214>());
+}
