@@ -1,6 +1,7 @@
 #include "features/guide/GuideSight.h"
 #include "core/Texts.h"
 #include "engine/Sprite.h"
+#include "engine/Theatre.h"
 #include "features/guide/GuideManager.h"
 #include "hud/Huds.h"
 #include "scene/Game.h"
@@ -65,6 +66,13 @@ Node *standing(const std::string &screen)
 }
 }
 
+// Until it is gone, a dialog that closes takes every touch.
+static bool anyCloses()
+{
+	const auto all = the<Theatre>().stage()->children();
+	return std::any_of(all.begin(), all.end(), [](Node *it) { return dynamic_cast<Dialog *>(it); });
+}
+
 bool isInFront(const std::string &screen)
 {
 	const Node *tip = the<TipsManager>().standing();
@@ -74,7 +82,7 @@ bool isInFront(const std::string &screen)
 		return screen == ALERT && standingAlert();
 	const auto open = the<UIMgr>().getShowingDlgs();
 	if(open.empty())
-		return (screen == TOWN || screen == BATTLE) && standing(screen);
+		return (screen == TOWN || screen == BATTLE) && standing(screen) && !anyCloses();
 	return open.back()->isShow() && open.back() == dialogOf(screen);
 }
 
