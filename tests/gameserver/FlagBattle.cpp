@@ -4,6 +4,7 @@
 #include "gameserver/Battle.h"
 #include "gameserver/Company.h"
 #include "gameserver/Duels.h"
+#include "gameserver/Guilds.h"
 #include "gameserver/Mail.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Progress.h"
@@ -390,6 +391,15 @@ const Feature flagBattle([](GameServer &server) {
 	server.answer<CCMD24158>([](Player &player, const CCMD24158 &) -> std::optional<SCMD24158> {
 		const auto fight = player.its<std::shared_ptr<FlagBattle>>();
 		return fight ? std::optional(fight->campObjs()) : std::nullopt;
+	});
+	server.answer<CCMD24164>([](Player &player, const CCMD24164 &) {
+		CCMD24022 call{.sys_type = TeamSysType::team_3v3, .invite_type = InviteType::friends};
+		if(const auto guild = Guild::of(player))
+			for(auto &member : guild->members)
+				if(member.player != &player)
+					call.player_id_list.push_back(member.player->id);
+		invite(player, call);
+		return SCMD24164{};
 	});
 	server.answer<CCMD24163>([](Player &player, const CCMD24163 &) { return ranking(player); });
 });

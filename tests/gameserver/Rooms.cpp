@@ -324,27 +324,6 @@ SCMD24017 startMatching(Player &player, const CCMD24017 &asked)
 	return {asked.sys_type};
 }
 
-SCMD24022 invite(Player &player, const CCMD24022 &asked)
-{
-	enum : uint8_t { NO_TEAM = 1, IS_FULL };
-	const auto room = Room::of(player);
-	if(!room)
-		return {asked.sys_type, NO_TEAM, asked.invite_type};
-	if(std::ssize(room->seats) >= placesOf(*room))
-		return {asked.sys_type, IS_FULL, asked.invite_type};
-	const SCMD24023 card = invitationTo(*room, asked.invite_type);
-	if(asked.invite_type == InviteType::all)
-		player.server.pushAll(card);
-	for(const ObjId id : asked.player_id_list) {
-		const auto other = playerOf(player.server, id);
-		if(other && other->line)
-			other->push(card);
-		else if(other && isFree(other) && std::ssize(room->seats) < placesOf(*room))
-			enter(room, *other);
-	}
-	return {asked.sys_type, 0, asked.invite_type};
-}
-
 // ---------------------------------------------------------------- answers
 
 const Feature teamRooms([](GameServer &server) {
@@ -425,6 +404,27 @@ const Feature teamRooms([](GameServer &server) {
 			live(room);
 	});
 });
+}
+
+SCMD24022 invite(Player &player, const CCMD24022 &asked)
+{
+	enum : uint8_t { NO_TEAM = 1, IS_FULL };
+	const auto room = Room::of(player);
+	if(!room)
+		return {asked.sys_type, NO_TEAM, asked.invite_type};
+	if(std::ssize(room->seats) >= placesOf(*room))
+		return {asked.sys_type, IS_FULL, asked.invite_type};
+	const SCMD24023 card = invitationTo(*room, asked.invite_type);
+	if(asked.invite_type == InviteType::all)
+		player.server.pushAll(card);
+	for(const ObjId id : asked.player_id_list) {
+		const auto other = playerOf(player.server, id);
+		if(other && other->line)
+			other->push(card);
+		else if(other && isFree(other) && std::ssize(room->seats) < placesOf(*room))
+			enter(room, *other);
+	}
+	return {asked.sys_type, 0, asked.invite_type};
 }
 
 std::shared_ptr<Room> Room::of(Player &player)

@@ -30,6 +30,7 @@ struct Room : std::enable_shared_from_this<Room> {
 };
 
 void leaveRoom(Player &player); // if he is in one
+SCMD24022 invite(Player &player, const CCMD24022 &asked); // whom nobody plays, he comes
 DATA_TEAM_MEMBER asMember(Player &player, bool ready);
 void callSoon(Player &player, int type); // somebody whom nobody plays, if he finds no team before
 

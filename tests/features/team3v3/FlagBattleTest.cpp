@@ -15,6 +15,7 @@
 #include "features/team3v3/Team3v3ResultUI.h"
 #include "features/team3v3/Team3v3TeamUI.h"
 #include "gameserver/Battle.h"
+#include "gameserver/Guilds.h"
 #include "gameserver/Rooms.h"
 #include "gameserver/Strength.h"
 #include "gameserver/Town.h"
@@ -179,6 +180,18 @@ TEST_F(FlagsTest, TheLeaderCallsWhomHeHasChosenOnThisTab)
 	tick(0.5);
 	EXPECT_EQ(server().count<CCMD24009>(), 1);
 	EXPECT_FALSE(flags().getTeamInfo());
+}
+
+TEST_F(FlagsTest, TheGuildComesWhenItIsCalled)
+{
+	const auto &guild = guilds(server()).front();
+	joinGuild(guild, player(), guild->members.back().position);
+	gather();
+	tap("btnGuild");
+	ASSERT_TRUE(wait([] { return flags().member(3); }, 1));
+	EXPECT_TRUE(guild->find(flags().member(2)->player_id));
+	tap("btnGuild"); // once is enough
+	EXPECT_EQ(server().count<CCMD24164>(), 1);
 }
 
 TEST_F(FlagsTest, AnInvitationWaitsInTown)
