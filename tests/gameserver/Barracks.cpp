@@ -410,6 +410,8 @@ SCMD45018 buy(Player &player, const CCMD45018 &asked)
 
 void pass(Player &player)
 {
+	if(table<CampCfg>().all().empty()) // as in tests without the game's tables
+		return;
 	auto &his = barracksOf(player);
 	for(auto &place : his.places)
 		if(place.its.state == CAMP_FACILITY_STATE_CD && place.done <= now()) {

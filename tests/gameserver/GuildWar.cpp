@@ -141,8 +141,8 @@ SCMD40223 GuildWar::state() const
 {
 	SCMD40223 told{
 		.battle_state = uint8_t(now), .is_open = level > 0, .open_remain_time = level ? 0 : int(the<Days>().until(0))};
-	const int top = table<GuildBattleCfg>().all().rbegin()->first;
-	if(const auto guild = owner(top)) {
+	const auto &cities = table<GuildBattleCfg>().all(); // none in tests without the game's tables
+	if(const auto guild = owner(cities.empty() ? 0 : cities.rbegin()->first)) {
 		constexpr int CAREER = 10; // and the gender, as the pictures are called
 		const auto &chief = guild->chief().player->role.ga;
 		told.top_city_owner_career_gender = chief.career * CAREER + chief.gender;

@@ -54,7 +54,7 @@ TEST_F(GameSocketTest, APlayerLogsInMakesARoleAndEntersItsFirstDungeon)
 	EXPECT_EQ(client.name, "影");
 	EXPECT_EQ(client.last(),
 			  "SCMD12002{.ret = 0, .scene = 41000200, .self = {.x = 480, .y = 120}, .roles = {}, .mons = {}}");
-	EXPECT_EQ(the<GameSocket>().getLastCmd(), 12002);
+	EXPECT_GE(the<GameSocket>().getLastCmd(), 12002); // at some hours the server tells what has begun
 	the<GameSocket>().connect(); // anew, and the role is still there
 	tick();
 	EXPECT_EQ(client.messages.size(), 2u);
