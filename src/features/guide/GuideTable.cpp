@@ -238,7 +238,7 @@ std::vector<Guide> features()
 		{"ExpeditionTeamUI", "btnEnter"},
 		{ALERT, "btnOk"}}), Expedition, GUIDE_EXPEDITION_SUBGUIDE},
 	{GUIDE_EXPEDITION_SUBGUIDE, RECHECK, {{},
-		{"ExpeditionUI", "@box", box("guide.tips.take_expedition_rewards")},
+		{"ExpeditionUI", "@box", box("guide.tips.take_expedition_rewards"), 2}, // none after a defeat
 		{"ExpeditionBoxRewardUI", "btnClose"},
 		{"ExpeditionUI", "btnGenerals", box("guide.tips.upgrade_general_from_expedition")},
 		{"GeneralUI", "btnUpgrade"},
