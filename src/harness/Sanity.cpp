@@ -13,6 +13,7 @@
 #include "scene/SceneEvents.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
+#include "scene/brains/Brain.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Screens.h"
 
@@ -41,6 +42,11 @@ std::shared_ptr<Stage> Sanity::start()
 			bossFight->second = now;
 		else
 			bossFight = {now, now};
+	});
+	// He fights on after an endless road, where nobody may.
+	arrivals = the<Event>().Register(ON_SCENE_MON_ADDED, [](Obj &) {
+		if(MainRole *hero = the<Game>().getMainRole(); hero && hero->brain)
+			hero->brain->start();
 	});
 	start_one_round();
 	return nullptr;

@@ -17,6 +17,6 @@ private:
 
 	int caseIndex = 1, roundCounter = 1;
 	std::optional<std::pair<double, double>> bossFight; // its first and last wound, by the game's clock
-	Subscription scenes, blows;
+	Subscription scenes, blows, arrivals;
 	Timer patience;
 };

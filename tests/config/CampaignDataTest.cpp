@@ -43,7 +43,7 @@ TEST_F(CampaignData, EveryBarrierHasItsPlaceAndItsMaps)
 
 // Each barrier won once and each task done is enough experience for the next, and has brought the spirits that wake the
 // first sacred weapon and the first general by the time they can be woken.
-TEST_F(CampaignData, TheMainTasksLeadANewPlayerThroughTheChapter)
+TEST_F(CampaignData, TheMainTasksLeadANewPlayerThroughTheChapters)
 {
 	const auto &barriers = loaded<BarrierCfg>();
 	const auto &levels = loaded<ExpCfg>();
@@ -78,7 +78,7 @@ TEST_F(CampaignData, TheMainTasksLeadANewPlayerThroughTheChapter)
 		if(level >= functions.get(FunctionIDS::General)->open_lv)
 			EXPECT_GE(bag[general.spirit_id], general.active_spirit_need) << id;
 	}
-	EXPECT_EQ(won, 41000209);
+	EXPECT_EQ(won, 41000303);
 }
 
 TEST_F(CampaignData, BarriersGiveWhatTheGoodsSayOfThem)

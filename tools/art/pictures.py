@@ -221,6 +221,11 @@ BARRIERS = [    # the story's stages: as above
     ('bridge', 760, 290, [(42001006, -90, 1, False, 'run', .1), (42001006, 60, 1, False, 'fightIdle')]),
     ('gate', 1440, 350, [(42000101, 0, 1.2, True, 'fightIdle')]),
 ]
+NORTH = [       # and those of the second chapter
+    ('sweep', 900, 280, [(42000073, -60, 1, False, 'run', .1), (42000072, 90, 1, True, 'fightIdle')]),
+    ('bazaar', 900, 290, [(42000074, -70, 1, False, 'fightIdle'), (42000082, 80, 1, True, 'fightIdle')]),
+    ('slope', 900, 300, [(42000106, 0, 1.1, True, 'fightIdle')]),
+]
 TRIALS = [('cave', 1440, 430, [(42010706, 0, 1.4, True)]), ('pass', 860, 430, [(42000764, 0, 1.2, False)]),
     ('ridge', 860, 430, [((4, 42000805), 0, 1.2, False, 'run', .1)]),
     ('arena', 1440, 430, [(3, 0, 1.3, False, 'hit2', .2)])]
@@ -228,8 +233,9 @@ TRIALS = [('cave', 1440, 430, [(42010706, 0, 1.4, True)]), ('pass', 860, 430, [(
 
 def views():
     """Every row: path, width, height, place, x, seen height, cast."""
-    for i, row in enumerate(BARRIERS):
-        yield 'images/barrierThumb/%d' % (41000201 + i), 220, 132, *row
+    for first, rows in (41000201, BARRIERS), (41000301, NORTH):
+        for i, row in enumerate(rows):
+            yield 'images/barrierThumb/%d' % (first + i), 220, 132, *row
     yield 'images/barrierThumb/abyss_1', 220, 132, 'crypt', 1000, 340, [(42001103, 0, 1.1, True, 'fightIdle')]
     yield 'images/barrierThumb/abyss_2', 220, 132, 'abyss', 1340, 460, [(42001204, 0, 1.2, True, 'fightIdle')]
     for id, (m, x, view, cast) in MODES.items():

@@ -1,7 +1,7 @@
 """All maps. Barriers build up: few, then many, then somebody with a name."""
 import re
 from maps import Area, Map, Still, tag, thing
-from roads import Road
+from roads import Road, Slope
 
 WIDE = dict(width=1920)
 
@@ -82,6 +82,19 @@ MAPS = {
         Area('2 officer', **WIDE),
         portals=[(46000021, 3700, 80)]),
     410002091: Map('roofs', Area('bull falls @.5', width=1920, boss='bull')),
+
+    # The second chapter.
+    # sleds keep to their ruts: who steps aside and lets them pass has won, too
+    41000301: Map('sweep', Area('3 broom, villager'),
+        Area('2 sledge initState=4 initOrient=right', '3 sledge initOrient=right', '3 sledge initOrient=left',
+            '3 sledge initOrient=left', monWaveTimer=4), Area('foreman, 2 broom')),
+    # under each quilt lies its owner
+    41000302: Map('bazaar', Area('3 bed asleep, pedlar'), Area('5 bed asleep, pedlar'),
+        Area('broker, pedlar, 2 bed asleep')),
+    # the road runs away, and ends where its owner has to stop
+    41000303: Slope('slope', 700, Area('3 pedlar, villager'), Area('3 pedlar boards, 2 broom boards'), 'boxes load boxes',
+        'spill boxes load sled', 'load spill boxes sled'),
+    410003032: Map('slope', Area('baiwu @.5, 2 pedlar', width=1920, boss='baiwu')),
 
     # the same places once more, for elite and experience barriers: nobody tells a story there
     # this time they only pretend to sleep

@@ -7,6 +7,7 @@ BORN = 320  # where the hero waits there: base_scene.ini names it too
 FLOOR, DEPTH = 20, 130  # three lanes need room
 LANES = dict(far=118, mid=74, near=30)
 COIN, CHEST, OIL, CHARM, FENCE, CART, BOAR = range(42000921, 42000928)
+BOX, LOAD, SLED = 42000928, 42000929, 42000087     # what falls off a sled, and who overtakes
 THROWN_BACK = dict(bounceDist=60)
 
 # What may come, in a third of a lap each: (thing, x, lane). Everything leaves a lane free.
@@ -22,6 +23,9 @@ PIECES = dict(
     oil_behind=[(FENCE, 380, 'near'), (OIL, 520, 'near')],
     charm=[(CHARM, 200, 'mid'), (FENCE, 560, 'near'), (FENCE, 620, 'mid'), (FENCE, 680, 'far'), (CHEST, 820, 'mid')],
     chest=[(CHEST, 420, 'near'), (CART, 700, 'near')],
+    boxes=[(BOX, 200, 'far'), (BOX, 480, 'mid'), (BOX, 760, 'near')],
+    load=[(LOAD, 260, 'near'), (BOX, 620, 'far'), (BOX, 700, 'mid')],
+    spill=[(BOX, 160, 'mid'), (BOX, 240, 'near'), (LOAD, 660, 'far')],
 )
 
 
@@ -35,21 +39,41 @@ class Road:
         loop = id * 10 + 1
         screens = 7 * LAP // SCREEN
         left = screens * SCREEN - START
-        box = lambda name, x, width: thing(name, left + x, FLOOR, {}, width, DEPTH)
-        groups = [('area', thing(loop, left, FLOOR, dict(loopType=1, loopCount=len(self.laps), loopSpeed=self.speed),
-            START, DEPTH)), ('loopArea%d' % loop, box('mon', 0, START) + box('role', 220, 620)),
-            ('loopStartPoint', thing(loop, left + BORN, 80))]
         text = endless(scenes.map_of(self.place, screens))
-        save(id, text, groups)
+        save(id, text, self.groups(loop, left))
         ground = re.sub(r'<objectgroup.*?</objectgroup>\n', '', scenes.map_of(self.place, LAP // SCREEN), flags=re.S)
         save(loop, ground, [group for n, lap in enumerate(self.laps, 1) for group in self.lap(n, lap)])
 
+    def groups(self, loop, left):
+        box = lambda name, x, width: thing(name, left + x, FLOOR, {}, width, DEPTH)
+        return [('area', thing(loop, left, FLOOR, dict(loopType=1, loopCount=len(self.laps), loopSpeed=self.speed),
+            START, DEPTH)), ('loopArea%d' % loop, box('mon', 0, START) + box('role', 220, 620)),
+            ('loopStartPoint', thing(loop, left + BORN, 80))]
+
     def lap(self, n, pieces):
         things = ''.join(thing(what, LAP // 3 * i + x, LANES[lane], THROWN_BACK if what in (FENCE, CART) else {})
-            for i, piece in enumerate(p for p in pieces if p != 'boar') for what, x, lane in PIECES[piece])
+            for i, piece in enumerate(p for p in pieces if p in PIECES) for what, x, lane in PIECES[piece])
         yield 'loopObjs%d' % n, things
-        if 'boar' in pieces:
-            yield 'loopMons%d' % n, thing(BOAR, LAP / 2, LANES['mid'])
+        for who, id in (('boar', BOAR), ('sled', SLED)):
+            if who in pieces:
+                yield 'loopMons%d' % n, thing(id, LAP / 2, LANES['mid'])
+
+
+class Slope(Road):
+    """A fight, and then the road runs away: for its laps, after which the hero meets who has climbed aboard."""
+
+    def __init__(self, place, speed, before, aboard, *laps):
+        super().__init__(place, speed, *laps)
+        self.before, self.aboard = before, aboard
+
+    def groups(self, loop, left):
+        (_, road), *others = super().groups(loop, left)
+        road = road.replace('name="loopType" value="1"', 'name="loopType" value="0"')
+        self.aboard.width = START
+        start = left - self.before.width
+        yield 'area', thing('area1', start, FLOOR, self.before.properties, self.before.width, DEPTH) + road
+        yield 'monster', fighters(self.before, start, True) + fighters(self.aboard, left, False)
+        yield from others
 
 
 def save(id, text, groups):

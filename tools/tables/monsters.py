@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Sets how strong the monsters of the first chapter are in res/ini/monster.ini: what they deal and stand is measured by
+"""Sets how strong the monsters of the story are in res/ini/monster.ini: what they deal and stand is measured by
 the hero who first meets them (res/ini/base_sanity_case.ini). Try the outcome with simulator_mode=sanity."""
 import pathlib, re
 INI = pathlib.Path(__file__).parents[2] / 'res/ini'
@@ -24,6 +24,15 @@ STRENGTH = {
     42000007: (41000207, 2.8, 4, 2, 80),
     42000017: (41000207, 2.8, 16, 1.5, 80),
     42000101: (41000209, 4, 50, 1, 85),
+    42000071: (41000301, 2.5, 5, 1.5, 80),       # the north: its road, its market, its slope
+    42000072: (41000301, 2.8, 6, 1.5, 80),
+    42000081: (41000301, 4, 24, 1.5, 80),
+    42000087: (41000301, 7, 6, 1, 100),
+    42000074: (41000302, 2.8, 6, 1.5, 80),
+    42000075: (41000302, 2.8, 6, 1.5, 80),
+    42000082: (41000302, 5, 28, 1.5, 80),
+    42000088: (41000302, 2.8, 5, 1.5, 80),
+    42000106: (41000303, 3.2, 52, 1, 85),
 }
 
 

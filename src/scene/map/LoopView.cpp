@@ -42,6 +42,8 @@ LoopView::~LoopView()
 
 void LoopView::follow(double dt)
 {
+	if(over || the<BattleCourse>().isFailed())
+		return; // what still leaves stands still, too
 	const float step = dt * speed;
 	Node &ground = layer(LayerOrder::eMapLayer), &before = layer(LayerOrder::eForegroundLayer);
 	if(!leaving.gone(0))
@@ -49,8 +51,6 @@ void LoopView::follow(double dt)
 	leaving.move(0, ground, step, mapSize().width);
 	for(int i = 1; i <= BACKGROUNDS; i++)
 		leaving.move(i, background(i), step * passes(i), backgroundWidth(i));
-	if(over || the<BattleCourse>().isFailed())
-		return;
 	if(!loopMap || loopMap->updateView(dt))
 		return end();
 	const auto &places = loopMap->getFgPosTbl();

@@ -21,7 +21,7 @@
 // Barriers fought to their end by the hero himself. Two ways to win don't occur in the story: they have maps here.
 class BarrierTest : public GameTest {
 protected:
-	static constexpr int ESCORT = 41990001, ELIMINATE = 41990002, CART = 42000764;
+	static constexpr int ESCORT = 41980001, ELIMINATE = 41980002, CART = 42000764;
 
 	BarrierTest()
 	{
