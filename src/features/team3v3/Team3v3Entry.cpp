@@ -6,7 +6,6 @@
 #include "engine/Gauge.h"
 #include "features/role/RoleController.h"
 #include "features/team3v3/Team3v3Controller.h"
-#include "hud/FighterPanel.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
@@ -97,7 +96,7 @@ void Team3v3Entry::refresh()
 	node<Label>("ttfRemainTimes").setText(std::to_string(info.remain_fight_times));
 	node<Label>("ttfNeedExp").setText(std::to_string(std::max(0, info.exp_limit - info.exp)));
 	node<Label>("ttfProgress").setText(fill("%d/%d", {info.exp, info.exp_limit}));
-	node<Gauge>("gaugeExp").setPercent(percentOf(info.exp, info.exp_limit));
+	node<Gauge>("gaugeExp").setPercent(info.exp_limit > 0 ? 100.f * info.exp / info.exp_limit : 0);
 	countDown(node<Label>("ttfNextRewardTime"), TimeLeft(info.next_reward_time), timeToReward);
 	if(const Team3v3PositionRow *own = the<Team3v3Cfg>().get_position(info.position_lv))
 		showPosition(*own);
