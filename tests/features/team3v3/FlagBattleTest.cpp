@@ -16,6 +16,7 @@
 #include "features/team3v3/Team3v3TeamUI.h"
 #include "gameserver/Battle.h"
 #include "gameserver/Guilds.h"
+#include "gameserver/Mail.h"
 #include "gameserver/Rooms.h"
 #include "gameserver/Strength.h"
 #include "gameserver/Town.h"
@@ -106,6 +107,12 @@ TEST_F(FlagsTest, TheLampsFallOneAfterAnotherThenTheFlag)
 	backInTown();
 	EXPECT_EQ(label("ttfRemainTimes"), "4");
 	EXPECT_FALSE(hero().superBodyOverride || hero().side.camp);
+	the<Days>().last(0.1); // and a week later comes what his rank is worth
+	EXPECT_TRUE(wait(
+		[&] {
+			return std::ranges::any_of(player().its<MailBox>().mails, [](auto &it) { return it.title == "军阶俸禄"; });
+		},
+		50));
 }
 
 TEST_F(FlagsTest, WhoFallsComesBackLaterEachTime)
