@@ -14,6 +14,7 @@
 #include "features/draw/DrawController.h"
 #include "features/duel/DuelUI.h"
 #include "features/dungeon/DungeonController.h"
+#include "features/eatinggame/EatingGameController.h"
 #include "features/equip/EquipController.h"
 #include "features/expedition/ExpeditionController.h"
 #include "features/friend/FriendController.h"
@@ -112,7 +113,7 @@ constexpr Controller CONTROLLERS[] = {
 	{"ParkourController", start<ParkourController>},
 	{"GuildController", start<GuildController>},
 	{"TargetController", start<TargetController>},
-	{"EatingGameController", nullptr},
+	{"EatingGameController", start<EatingGameController>},
 	{"MailController", start<MailController>},
 	{"MultiCopyController", start<MultiCopyController>},
 	{"AbyssController", start<AbyssController>},

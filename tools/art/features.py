@@ -276,8 +276,9 @@ def link(dye):
         fill(c, rect(-w / 2, 2.4 - h / 2, w, h - 4.8), bright(dye)))
 
 
-def steamer(c, w, h):
-    c.scale(w / 64, w / 64); G.bun(c)
+def round_a_plate(c, w, h):
+    """What a window in the dark is cut by."""
+    fill(c, moved(disc(0, 0, 1), 0, 0, 0, w / 2 - 2, h / 2 - 2), 'ink')
 
 
 def digit_strip(size=44, w=40, h=56):
@@ -426,7 +427,7 @@ SHEETS = {
                      *[tag('shenbing_zhan%d' % (i + 1), '战' + GRADES[i], 'verm', 15) for i in range(3)]],
     'mail/mail': [picture('mail_closed', I.letter, 56), picture('mail_open', open_letter, 56),
         picture('mail_gift', I.pouch, 34), ('mail_none', 110, 110, faint(open_letter))],
-    'sxj': [('sxj_panzi', 150, 150, steamer)],
+    'sxj': [('sxj_panzi', 304, 168, round_a_plate)],
     'syzh': [tag('syzh_putong', '普通', 'jade', 19), tag('syzh_kunnan', '困难', 'plum', 19),
         tag('syzh_emeng', '噩梦', 'verm_d', 19)],
     'wqqh': [('wqqh_zhuangbeihunshi' + s, 111, 111, T.feature('魂石', G.star_stone, q == 'pressed')) for s, q in NORMAL],

@@ -1,0 +1,79 @@
+#include "features/eatinggame/BunEater.h"
+#include "battle/show/Graph.h"
+#include "engine/Action.h"
+#include "engine/Sprite.h"
+
+namespace {
+constexpr int FIGURES[] = {10001, 10005, 10003}; // by career
+
+// The first is the topmost.
+void heap(Node &plate)
+{
+	constexpr int ROWS[] = {4, 3, 2};
+	constexpr float WIDE = 45, HIGH = 27, LOWEST = 16;
+	int number = BunMeal::BUNS;
+	for(int row = 0; row < 3; row++)
+		for(int i = 0; i < ROWS[row]; i++) {
+			auto &bun = plate.make<Sprite>("buns_bun.png");
+			bun.setPosition((i - (ROWS[row] - 1) / 2.0f) * WIDE, LOWEST + row * HIGH);
+			bun.tag = number--;
+		}
+}
+}
+
+BunEater::BunEater(const Seat &seat, int career, bool looksLeft) : seat(seat)
+{
+	heap(*seat.plate);
+	figure = &seat.place->make<Graph>(FIGURES[std::clamp(career, 1, 3) - 1]);
+	figure->onAnimationEnd = [figure = figure](const std::string &movement) { figure->restartAnimation(movement); };
+	if(looksLeft)
+		figure->turnLeft();
+	figure->runAnimation("stand");
+	figure->loadAnimate();
+}
+
+void BunEater::start(double seconds)
+{
+	meal.emplace(seconds);
+	for(int i = 1; i <= BunMeal::BUNS; i++)
+		seat.plate->part<Sprite>(i).setVisible(true);
+	seat.bite->setVisible(true);
+	seat.bite->run(forever(sequence(rotateTo(0.18, 14), rotateTo(0.18, -8))));
+	figure->runAnimation("eat1");
+	takeBun();
+}
+
+void BunEater::takeBun()
+{
+	seat.plate->part<Sprite>(meal->getBun()).setVisible(false);
+}
+
+bool BunEater::advance(double dt)
+{
+	constexpr int SECOND_STAGE = 6, LAST_STAGE = 9; // the buns that begin them
+	if(!isEating())
+		return false;
+	meal->advance(dt);
+	if(!meal->finishesBun())
+		return false;
+	if(meal->isOver())
+		return true;
+	if(meal->getBun() == SECOND_STAGE || meal->getBun() == LAST_STAGE)
+		figure->runAnimation(meal->getBun() == LAST_STAGE ? "eat3" : "eat2");
+	takeBun();
+	return true;
+}
+
+void BunEater::stop(const char *movement)
+{
+	seat.bite->stopActions();
+	seat.bite->setVisible(false);
+	setSpeed(1);
+	figure->runAnimation(movement);
+	meal.reset();
+}
+
+void BunEater::setSpeed(double factor)
+{
+	figure->setBoneAnimationSpeedScale(factor);
+}

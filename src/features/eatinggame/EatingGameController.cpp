@@ -1,0 +1,60 @@
+#include "features/eatinggame/EatingGameController.h"
+#include "core/Event.h"
+#include "core/MultiLang.h"
+#include "features/eatinggame/EatingGameUI.h"
+#include "hud/NoticeEvents.h"
+#include "net/GameSocket.h"
+#include "ui/FloatingMsg.h"
+#include "ui/Functions.h"
+#include "ui/Replies.h"
+
+void EatingGameController::start()
+{
+	the<Screens>().enter<EatingGameUI>();
+	the<Functions>().enter(FunctionIDS::EatingGame,
+						   {.live = [this] { return status == ContestStatus::GAME_STATUS_NORMAL; }});
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD13200>([this](const SCMD13200 &reply) {
+		status = reply.status;
+		ranks = reply.rank_list;
+	});
+	socket.on<SCMD13201>([this](const SCMD13201 &reply) {
+		if(!reportResult(reply))
+			return;
+		key = reply.cipher_key;
+		if(EatingGameUI *table = EatingGameUI::standing())
+			table->start_game();
+	});
+	socket.on<SCMD13202>([this](const SCMD13202 &reply) {
+		if(reply.ret)
+			return showFailMsg(text("eatingGame.finish_game_fail"));
+		ranks = reply.rank_list;
+		key = 0;
+		the<Event>().Trigger(ON_EATING_GAME_RANK_LIST_CHANGE);
+	});
+	socket.on<SCMD13204>([this](const SCMD13204 &told) {
+		status = told.status;
+		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
+	});
+}
+
+void EatingGameController::queryGameInfo()
+{
+	the<GameSocket>().send(CCMD13200{});
+}
+
+void EatingGameController::startGame()
+{
+	the<GameSocket>().send(CCMD13201{});
+}
+
+void EatingGameController::finishGame(int hundredths, int extra)
+{
+	the<GameSocket>().send(CCMD13202{hundredths, extra, key});
+}
+
+const DATA_EATING_RANK_ITEM *EatingGameController::getRankInfo(int rank) const
+{
+	const auto at = std::ranges::find(ranks, rank, &DATA_EATING_RANK_ITEM::rank);
+	return at == ranks.end() ? nullptr : &*at;
+}

@@ -1,0 +1,308 @@
+#include "features/eatinggame/EatingGameUI.h"
+#include "battle/show/SceneEffect.h"
+#include "core/Format.h"
+#include "core/MultiLang.h"
+#include "core/Random.h"
+#include "core/SoundManager.h"
+#include "engine/Action.h"
+#include "engine/Controls.h"
+#include "engine/Input.h"
+#include "engine/KeyValueStore.h"
+#include "engine/Theatre.h"
+#include "features/eatinggame/EatingGameController.h"
+#include "features/eatinggame/EatingGuide.h"
+#include "features/role/RoleController.h"
+#include "ui/AlertManager.h"
+#include "ui/NodeTools.h"
+#include "ui/widgets/Palette.h"
+#include <cmath>
+#include <utility>
+
+namespace {
+constexpr int RANKS = 3, STAMINA = 50;
+constexpr double SLACK = 1e-6; // of times that frames add up to
+enum Row { who = 1, time = 2, pennant = 3 };
+
+EatingGameController &contest()
+{
+	return the<EatingGameController>();
+}
+
+std::string firstTimeKey()
+{
+	return "firstTimePlayEatingGame" + std::to_string(the<RoleController>().getRoleID().value());
+}
+
+std::string timeOf(int hundredths)
+{
+	std::string digits = std::to_string(hundredths);
+	return digits.size() < 2 ? digits : digits.insert(digits.size() - 2, ":");
+}
+}
+
+std::vector<int> EatingGameUI::onPullData()
+{
+	contest().queryGameInfo();
+	return awaits<SCMD13200>();
+}
+
+void EatingGameUI::initUI()
+{
+	firstTime = the<KeyValueStore>().getBool(firstTimeKey(), true);
+	onButton("menuItemStartGame", [] { contest().startGame(); });
+	onButton("menuItemQuickFinishGame", [this] { askToFinish(); });
+	onButton("onExitClick", [this] { running ? askToFinish() : hideDlg(); });
+	onButton("menuItemShowGuide", [this] { showGuide(); });
+	on("menuItemShowHideRankList", [this] { toggleRanks(); });
+	keep(the<Event>().Register(ON_EATING_GAME_RANK_LIST_CHANGE, [this] { fillRanks(); }));
+	seat();
+	node("layer").everyFrame([this](double dt) { advance(dt); });
+	if(firstTime)
+		showGuide();
+}
+
+void EatingGameUI::refresh()
+{
+	fillRanks();
+	showState();
+	showExtra();
+}
+
+void EatingGameUI::finishAnimation()
+{
+	if(contest().getRankInfo(1) && !ranksShown)
+		toggleRanks();
+}
+
+void EatingGameUI::destroy(bool)
+{
+	the<Input>().accelerometer = false;
+	hand.end();
+	node("layer").stopEveryFrame();
+	if(const auto open = guide.lock())
+		open->remove();
+}
+
+// The quickest two sit beside him, or whoever comes along.
+void EatingGameUI::seat()
+{
+	const auto &hero = the<RoleController>();
+	eaters.push_back(
+		{{&node("nodeObj_self"), &node("nodefood_self"), &node("sprBite_self")}, hero.get_career(), false});
+	node<Label>("ttfName_self").setText(hero.get_name());
+	for(int i = 1; i < RANKS; i++) {
+		const std::string who = "npc" + std::to_string(i);
+		const auto *rival = contest().getRankInfo(i);
+		const int career = rival ? rival->career : the<GameRandom>().upTo(3);
+		eaters.push_back(
+			{{&node("nodeObj_" + who), &node("nodefood_" + who), &node("sprBite_" + who)}, career, i == 2});
+		node<Label>("ttfName_" + who).setText(rival ? rival->player_name : text("eatingGame.passer_by"));
+	}
+}
+
+void EatingGameUI::showGuide()
+{
+	const auto steps = std::make_shared<EatingGuide>();
+	guide = steps;
+	the<Theatre>().stage()->add(steps, LayerOrder::eULLockLayer);
+}
+
+// ---------------------------------------------------------------- what is written there
+
+void EatingGameUI::fillRanks()
+{
+	const bool empty = !contest().getRankInfo(1);
+	for(int i = 1; i <= RANKS; i++) {
+		const auto *its = contest().getRankInfo(i);
+		Node &row = node("nodeRank" + std::to_string(i));
+		row.setVisible(its || empty);
+		row.part<Label>(Row::who).setText(its ? its->player_name : "");
+		row.part<Label>(Row::time).setText(its ? timeOf(its->used_time) : "");
+	}
+}
+
+void EatingGameUI::toggleRanks()
+{
+	constexpr double REST = 2;
+	constexpr int AWAY = 1;
+	the<SoundManager>().playEffect("sound/ui/rank_show.wav");
+	slideRanks(!ranksShown);
+	Node &all = node("nodeRank");
+	all.stopTagged(AWAY);
+	if(ranksShown)
+		all.run(sequence(wait(1 + RANKS / 2.0 + REST), call([this] { slideRanks(false); })), AWAY);
+}
+
+void EatingGameUI::slideRanks(bool in)
+{
+	constexpr float PERIOD = 0.6f;
+	ranksShown = in;
+	for(int i = 1; i <= RANKS; i++) {
+		Node &row = node("nodeRank" + std::to_string(i));
+		const float away = -row.part<Sprite>(Row::pennant).size().width;
+		row.stopActions();
+		row.run(ease(Ease::elasticOut, moveTo(1 + 0.5 * i, {in ? 0 : away, 0}), PERIOD));
+	}
+}
+
+void EatingGameUI::showState()
+{
+	node("btnQuitGame").setVisible(running);
+	node("btnStart").setVisible(!running);
+	node("btnGuide").setVisible(!running);
+	node("nodeShake").setVisible(running);
+	const bool closed = contest().getGameStatus() == ContestStatus::GAME_STATUS_NOT_IN_PERIOD && !firstTime;
+	node<Label>("ttfGameStatus")
+		.setText(text(running  ? "eatingGame.quickFinish"
+					  : closed ? "eatingGame.gameStatus.not_in_period"
+							   : "eatingGame.gameStatus.normal"));
+}
+
+void EatingGameUI::showTime()
+{
+	int hundredths = std::min(used, BunMeal::LENGTH) * 100 + SLACK;
+	for(int place = 1; place <= 4; place++, hundredths /= 10)
+		node("nodeUsedTime").part<Sprite>(place).setFrame(fill("common_sxj%d.png", {hundredths % 10}));
+}
+
+int EatingGameUI::getExtra() const
+{
+	constexpr int MOST = 10;
+	constexpr double EACH = 4;
+	return std::min<int>(MOST, (bonus + SLACK) / EACH);
+}
+
+void EatingGameUI::showExtra()
+{
+	auto &label = node<Label>("ttfPSGet");
+	label.setText(fill("%d + %d", {STAMINA, getExtra()}));
+	label.setColor(onInk(getExtra() ? Color::GREEN : Color::WHITE));
+}
+
+// ---------------------------------------------------------------- the contest
+
+void EatingGameUI::start_game()
+{
+	constexpr double FASTEST = 4;
+	if(running)
+		return;
+	running = true;
+	used = hurry = bonus = 0;
+	before = {};
+	eaters[0].start(BunMeal::LENGTH);
+	for(int i = 1; i < RANKS; i++) {
+		const auto *rival = contest().getRankInfo(i);
+		const double seconds = rival ? std::max(1, rival->used_time) / 100.0 : 9 + the<GameRandom>().upTo(21);
+		eaters[i].start(seconds);
+		eaters[i].setSpeed(std::min(BunMeal::LENGTH / seconds, FASTEST));
+	}
+	showState();
+	showExtra();
+	slideRanks(false);
+	the<Input>().accelerometer = true;
+	hand = the<Input>().onAcceleration.connect([this](float x, float y, float z) { felt(x, y, z); });
+}
+
+void EatingGameUI::advance(double dt)
+{
+	constexpr double FASTEST = 4, SHARE = 5;
+	if(!running)
+		return;
+	for(int i = 1; i < RANKS; i++)
+		if(eaters[i].advance(dt) && eaters[i].getMeal().isOver()) {
+			the<SoundManager>().playEffect("sound/ui/eat_all.wav");
+			eaters[i].stop("victoryPose");
+		}
+	used += dt;
+	if(hurry > 0) {
+		eaters[0].setSpeed(std::clamp(hurry / (SHARE * dt), 1.0, FASTEST));
+		hurry -= dt;
+	}
+	if(eaters[0].advance(dt)) {
+		const BunMeal &meal = eaters[0].getMeal();
+		the<SoundManager>().playEffect(meal.isOver() ? "sound/ui/eat_all.wav" : "sound/ui/eat_baozi.wav");
+		pop("sprBurp");
+		if(meal.isOver()) {
+			used -= std::min(dt, meal.surplus()); // it was done within this frame
+			return finish();
+		}
+	}
+	showTime();
+}
+
+// A hand that shakes turns back again and again.
+void EatingGameUI::felt(float x, float y, float z)
+{
+	constexpr float STRONG = 4; // the square of so many g
+	const Reading last = std::exchange(before, {x, y, z});
+	if(running && x * x + y * y + z * z > STRONG && (x * last.x < 0 || y * last.y < 0 || z * last.z < 0))
+		shake();
+}
+
+void EatingGameUI::shake()
+{
+	const double gain = (1 + the<GameRandom>().upTo(4)) / 10.0;
+	eaters[0].hasten(gain);
+	hurry += gain;
+	bonus += gain;
+	the<SoundManager>().playFlipEffect();
+	showExtra();
+	pop("sprMore");
+	node<Label>("ttfGain").setText(text("eatingGame.gain", fill("%.1f", {bonus})));
+	auto &phone = node("sprPhone");
+	phone.stopActions();
+	phone.setRotation(0);
+	phone.setScale(1.25f);
+	phone.run(together(scaleTo(0.15, 1), sequence(rotateTo(0.05, 16), rotateTo(0.05, -12), rotateTo(0.05, 0))));
+}
+
+void EatingGameUI::pop(const char *name)
+{
+	auto &word = node(name);
+	word.stopActions();
+	word.setVisible(true);
+	word.setOpacity(255);
+	word.setScale(0.5f);
+	word.run(sequence(ease(Ease::backOut, scaleTo(0.15, 1)), wait(0.25), fadeOut(0.2), hide()));
+}
+
+void EatingGameUI::askToFinish()
+{
+	showAlert(AlertOKCancel{.content = text("eatingGame.quickFinishDesc", getExtra()),
+							.okCallback = whileAlive(*this, [this] { finish(); })});
+}
+
+void EatingGameUI::finish()
+{
+	if(!std::exchange(running, false))
+		return;
+	the<Input>().accelerometer = false;
+	hand.end();
+	showTime();
+	showState();
+	eaters[0].stop("victoryPose");
+	for(int i = 1; i < RANKS; i++)
+		if(eaters[i].isEating())
+			eaters[i].stop();
+	if(std::exchange(firstTime, false))
+		the<KeyValueStore>().setBool(firstTimeKey(), false);
+	contest().finishGame(std::min(used, BunMeal::LENGTH) * 100 + SLACK, getExtra());
+	showReward(getExtra());
+}
+
+void EatingGameUI::showReward(int extra)
+{
+	constexpr int RAYS = 63;
+	const auto form = Layout::load("ui/eatingGame/jiesuanjiemian");
+	scaleBlocks(*form->root());
+	form->node("nodeEffect").add(SceneEffect::create(RAYS, {.removes = false}));
+	form->node<Label>("ttfFixedPs").setText(std::to_string(STAMINA));
+	form->node<Label>("ttfAdditionPs").setText(std::to_string(extra));
+	form->node<Label>("ttfTotalRewardDesc").setText(text("eatingGame.totalRewardDesc", STAMINA + extra));
+	form->control("menuItemOKclick", [](int, Node &) {
+		the<SoundManager>().playButtonClickEffect();
+		hideAlert();
+		closeDlg();
+	});
+	showAlert(std::make_shared<Alert>(form));
+}

@@ -1,0 +1,50 @@
+#pragma once
+#include "core/Event.h"
+#include "features/eatinggame/BunEater.h"
+#include "ui/Screen.h"
+
+inline constexpr EventName<> ON_EATING_GAME_RANK_LIST_CHANGE{"ON_EATING_GAME_RANK_LIST_CHANGE"};
+
+// Three at a table, nine buns each. Whoever shakes the phone eats faster; on a computer the mouse shakes, or the space
+// key does.
+class EatingGameUI : public Screen<EatingGameUI> {
+public:
+	static constexpr const char *NAME = "EatingGameUI";
+
+	std::vector<int> onPullData() override;
+	void initUI() override;
+	void finishAnimation() override;
+	void refresh() override;
+	void destroy(bool keepTextures) override;
+
+	void start_game();
+	bool isRunning() const { return running; }
+	int getExtra() const; // stamina
+	static void showReward(int extra); // and then leaves the table
+
+private:
+	void seat();
+	void fillRanks();
+	void toggleRanks();
+	void slideRanks(bool in);
+	void showGuide();
+	void showState();
+	void showTime();
+	void showExtra();
+
+	void advance(double dt);
+	void felt(float x, float y, float z);
+	void shake();
+	void pop(const char *name);
+	void askToFinish();
+	void finish();
+
+	std::vector<BunEater> eaters; // the hero first
+	std::weak_ptr<Node> guide;
+	Subscription hand;
+	struct Reading {
+		float x = 0, y = 0, z = 0;
+	} before;
+	bool running = false, firstTime = false, ranksShown = false;
+	double used = 0, hurry = 0, bonus = 0; // seconds: since the start, shaken but not yet seen, shaken in all
+};

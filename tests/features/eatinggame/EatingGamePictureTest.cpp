@@ -1,0 +1,105 @@
+#include "AlertHand.h"
+#include "Shown.h"
+#include "core/Random.h"
+#include "features/GrownTest.h"
+#include "features/eatinggame/EatingGameController.h"
+#include "features/eatinggame/EatingGameUI.h"
+#include "ui/Functions.h"
+#include "ui/Navigation.h"
+
+namespace {
+const Shown reward([] { EatingGameUI::showReward(7); });
+
+class EatingGamePictureTest : public Grown<GamePictureTest> {
+protected:
+	void open()
+	{
+		goToFunction(FunctionIDS::EatingGame);
+		ASSERT_TRUE(wait([] { return EatingGameUI::standing(); }));
+		tick(1);
+	}
+	void start()
+	{
+		open();
+		if(seen("btnSkip"))
+			tap("btnSkip");
+		tap("btnStart");
+		ASSERT_TRUE(wait([] { return table().isRunning(); }));
+	}
+	static EatingGameUI &table() { return *EatingGameUI::standing(); }
+	// Presses the key that shakes so often, in so many frames a second, until all is eaten.
+	CCMD13202 eat(int frames, int shakes)
+	{
+		the<GameRandom>().seed(5);
+		start();
+		for(int tenth = 0; table().isRunning() && tenth < 700; tenth++) {
+			if(tenth % 2 && tenth / 2 < shakes)
+				the<Input>().shake(tenth % 4 == 1 ? 3 : -3, 0, 0);
+			for(int i = 0; i < frames / 10; i++)
+				client->tick(1.0 / frames);
+		}
+		return *server().last<CCMD13202>();
+	}
+};
+}
+
+TEST_F(EatingGamePictureTest, ANewcomerIsToldHowAndEatsInAMinute)
+{
+	EXPECT_TRUE(the<Functions>().isLive(FunctionIDS::EatingGame));
+	open();
+	for(const char *step : {"buns_guide1", "buns_guide2", "buns_guide3", "buns_guide4"}) {
+		picture(step);
+		tap("btnNext");
+	}
+	tick(1);
+	picture("buns");
+	const int stamina = player().role.ga.ps;
+	const CCMD13202 told = eat(30, 0);
+	EXPECT_EQ(told.used_time, 6000);
+	EXPECT_EQ(told.addition_ps, 0);
+	tick(1);
+	EXPECT_EQ(player().role.ga.ps, stamina + 50);
+	answerAlert("btnOk");
+	EXPECT_TRUE(wait([] { return !EatingGameUI::getInstance(); }));
+	EXPECT_FALSE(the<Functions>().isLive(FunctionIDS::EatingGame));
+	open();
+	EXPECT_FALSE(seen("btnSkip")) << "he has been told";
+	tap("btnStart");
+	tick(1);
+	EXPECT_FALSE(table().isRunning()) << "once a meal";
+}
+
+TEST_F(EatingGamePictureTest, WhoShakesIsDoneSoonerAtAnyRateOfFrames)
+{
+	const CCMD13202 slow = eat(30, 60);
+	answerAlert("btnOk");
+	tick(1);
+	EXPECT_LT(slow.used_time, 4500);
+	EXPECT_GE(slow.addition_ps, 4);
+	server().answer<CCMD13201>([](Player &, const CCMD13201 &) { return SCMD13201{0, 1}; });
+	const CCMD13202 quick = eat(120, 60);
+	EXPECT_EQ(quick.used_time, slow.used_time);
+	EXPECT_EQ(quick.addition_ps, slow.addition_ps);
+}
+
+TEST_F(EatingGamePictureTest, HeMayLeaveHalfFull)
+{
+	start();
+	for(int i = 0; i < 60; i++) {
+		the<Input>().shake(i % 2 ? 3 : -3, 0, 0);
+		tick(0.2);
+	}
+	picture("buns_eating");
+	tap("btnQuitGame");
+	answerAlert("btnCancel");
+	EXPECT_TRUE(table().isRunning());
+	server().answer<CCMD13202>([](Player &, const CCMD13202 &) { return SCMD13202{1}; });
+	tap("btnQuitGame");
+	answerAlert("btnOk");
+	EXPECT_FALSE(table().isRunning());
+	tick(1);
+	picture("buns_result");
+	EXPECT_NEAR(server().last<CCMD13202>()->used_time, 1250, 60);
+	answerAlert("btnOk");
+	EXPECT_TRUE(wait([] { return !EatingGameUI::getInstance(); })) << "a refusal keeps nobody";
+}

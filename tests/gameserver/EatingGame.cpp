@@ -1,0 +1,69 @@
+#include "core/Enums.h"
+#include "gameserver/Progress.h"
+#include "gameserver/Tasks.h"
+
+// The bun contest: each may eat at noon and once more in the evening.
+namespace {
+constexpr int EVENING = 15, STAMINA = 50, MOST_EXTRA = 10, LONGEST = 6000; // an hour; hundredths of a second
+enum Refusal : uint8_t { WRONG = 1, HAD_JOINED };
+
+struct Meals {
+	bool eaten[2] = {};
+	int key = 0; // of the one that is on
+};
+
+struct Champions {
+	std::vector<DATA_EATING_RANK_ITEM> all{
+		{1, "燕小七", 2, 1, 3820}, {2, "红缨", 3, 2, 4165}, {3, "南山樵", 1, 1, 4500}};
+};
+
+bool &eaten(Player &player)
+{
+	return player.today<Meals>().eaten[the<Days>().date().tm_hour >= EVENING];
+}
+
+ContestStatus::Value statusOf(Player &player)
+{
+	return eaten(player) ? ContestStatus::GAME_STATUS_HAD_JOINED : ContestStatus::GAME_STATUS_NORMAL;
+}
+
+void enlist(const Player &player, int time)
+{
+	auto &all = the<Champions>().all;
+	const auto &role = player.role.ga;
+	all.push_back({0, role.name, uint8_t(role.career), uint8_t(role.gender), time});
+	std::ranges::stable_sort(all, {}, &DATA_EATING_RANK_ITEM::used_time);
+	all.resize(3);
+	for(size_t i = 0; i < all.size(); i++)
+		all[i].rank = i + 1;
+}
+
+SCMD13202 finish(Player &player, const CCMD13202 &told)
+{
+	auto &today = player.today<Meals>();
+	const bool possible =
+		told.used_time >= 0 && told.used_time <= LONGEST && told.addition_ps >= 0 && told.addition_ps <= MOST_EXTRA;
+	if(!today.key || told.cipher_key != today.key || !possible)
+		return {WRONG};
+	today.key = 0;
+	give(player, {{.type = RewardType::ePs, .num = STAMINA + told.addition_ps}});
+	enlist(player, told.used_time);
+	everydayTaskDone(player, FunctionIDS::EatingGame);
+	return {0, the<Champions>().all};
+}
+
+const Feature eatingGame([](GameServer &server) {
+	server.answer<CCMD13200>([](Player &player, const CCMD13200 &) {
+		return SCMD13200{statusOf(player), the<Champions>().all};
+	});
+	server.answer<CCMD13201>([](Player &player, const CCMD13201 &) {
+		if(eaten(player))
+			return SCMD13201{HAD_JOINED};
+		eaten(player) = true;
+		player.push(SCMD13204{ContestStatus::GAME_STATUS_HAD_JOINED});
+		return SCMD13201{0, player.today<Meals>().key = 1300 + int(player.id.value() % 100)};
+	});
+	server.answer<CCMD13202>(finish);
+	server.answer<CCMD13203>([](Player &, const CCMD13203 &) { return SCMD13203{}; });
+});
+}
