@@ -1,4 +1,5 @@
 #include "scene/TownArrival.h"
+#include "engine/Theatre.h"
 #include "features/friend/FriendController.h"
 #include "features/guide/GuideManager.h"
 #include "features/pack/PackController.h"
@@ -7,7 +8,36 @@
 #include "features/task/TaskController.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
+#include "ui/News.h"
 #include "ui/Screens.h"
+#include "ui/UIMgr.h"
+
+namespace {
+bool isGuided()
+{
+	return the<GuideManager>().getCurGuideInfo().guide != 0;
+}
+
+std::shared_ptr<Node> greet()
+{
+	if(isGuided() || !the<Game>().isTown())
+		return nullptr;
+	if(the<RewardController>().getTotalRewardNum() > 0)
+		WelfareUI::showDlg({.number = RewardController::DAILY, .record = FirstArrival()});
+	else
+		the<Screens>().showIfBuilt("ShowActivities");
+	return nullptr;
+}
+
+// Behind what has newly opened: that closes every screen, a moment after the HUD stands.
+void greetSoon()
+{
+	constexpr double A_MOMENT = 0.3;
+	the<News>().tell(News::greeting, {greet, [from = the<Theatre>().time() + A_MOMENT] {
+										  return the<Theatre>().time() > from && the<UIMgr>().getShowingDlgs().empty();
+									  }});
+}
+}
 
 void arriveInTown(bool firstTime)
 {
@@ -17,16 +47,11 @@ void arriveInTown(bool firstTime)
 	the<FriendController>().check_pending_recommend();
 	if(!the<Screens>().current("MultiCopyUI")) // else when it closes
 		the<PackController>().check_show_special();
-	const auto guided = [&] { return guides.getCurGuideInfo().guide != 0; };
-	if(firstTime && !guided()) {
-		if(the<RewardController>().getTotalRewardNum() > 0)
-			WelfareUI::showDlg({.number = RewardController::DAILY, .record = FirstArrival()});
-		else
-			the<Screens>().showIfBuilt("ShowActivities");
-	}
+	if(firstTime && !isGuided())
+		greetSoon();
 	auto &tasks = the<TaskController>();
 	if(const MainRole *hero = the<Game>().getMainRole(); hero && hero->path.isFindingPath())
 		tasks.continuePath();
-	if(!guided() && tasks.isCompleteNewTask())
+	if(!isGuided() && tasks.isCompleteNewTask())
 		tasks.goDeliverTask();
 }

@@ -6,7 +6,7 @@
 // told after its results, when the hero stands in the next scene.
 class News {
 public:
-	enum Kind { task, success, level, power, functions }; // the order in which they are told when several wait
+	enum Kind { task, success, level, power, functions, greeting }; // the order in which they are told when several wait
 
 	struct Piece {
 		std::function<std::shared_ptr<Node>()> begin; // puts it on the screen, until it goes; null when it is outdated

@@ -14,14 +14,15 @@ namespace {
 constexpr ObjId SCENE{5000002};
 constexpr int64_t FIRST_STRANGER = 5210001;
 constexpr size_t PLACES = 50;
-constexpr double GATHERS = 300, SOON = 15, LASTS = 480, RISES_AFTER = 20, RESTS = 60, STANDS = 150; // seconds
+constexpr double GATHERS = 300, SOON = 15, LASTS = 480, RISES_AFTER = 20, RESTS = 60, STANDS = 150,
+				 EMPTIES_AFTER = 30; // seconds
 
 struct Grade {
 	int level, monster;
 	uint8_t hour, minute;
 };
 constexpr Grade GRADES[] = {
-	{15, 42000102, 12, 0}, {30, 42000103, 18, 0}, {45, 42000101, 20, 0}, {60, 42990204, 21, 30}};
+	{15, 42000941, 12, 0}, {30, 42000942, 18, 0}, {45, 42000943, 20, 0}, {60, 42000944, 21, 30}};
 
 enum Refusal : uint8_t { NONE, NOT_YET, BEATEN, TOO_WEAK, FULL };
 enum NoRevival : uint8_t { NO_GOLD = 1, NOT_FALLEN = 3 };
@@ -78,6 +79,7 @@ public:
 		raid.enter(player);
 		player.its<std::shared_ptr<BossFight>>() = shared_from_this();
 	}
+	bool isEmptied() const { return raid.isOver() && now() >= overAt + EMPTIES_AFTER; }
 	bool hasFallen(const Player &player) const { return raid.fallen.contains(player.id); }
 	int64_t raise(const Player &player) { return raid.raise(player.id); }
 
@@ -147,6 +149,7 @@ private:
 		if(raid.isOver())
 			return;
 		raid.end();
+		overAt = now();
 		auto &chronicle = the<Chronicle>();
 		const auto &ranks = chronicle.rankings[grade.level] = ranking();
 		chronicle.lastHits[grade.level] = {};
@@ -177,6 +180,7 @@ private:
 
 	GameServer &server;
 	Raid raid;
+	double overAt = 0;
 };
 
 std::shared_ptr<BossFight> fightOf(GameServer &server, const Grade &grade)
@@ -222,8 +226,11 @@ void enter(Player &player, int level)
 
 const Feature worldBoss([](GameServer &server) {
 	server.go([](Player &player) {
-		if(const auto fight = player.its<std::shared_ptr<BossFight>>())
+		const auto fight = player.its<std::shared_ptr<BossFight>>();
+		if(fight)
 			fight->goOn();
+		if(fight && fight->isEmptied())
+			enterScene(player, TOWN);
 	});
 	server.answer<CCMD52001>([](Player &player, const CCMD52001 &) {
 		SCMD52001 all;

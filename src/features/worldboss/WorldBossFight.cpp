@@ -1,9 +1,11 @@
 #include "features/worldboss/WorldBossFight.h"
 #include "battle/BattleEvent.h"
+#include "config/tables/MonsterCfg.h"
 #include "core/GameClock.h"
 #include "core/MultiLang.h"
 #include "features/role/RoleController.h"
 #include "features/worldboss/WorldBossBattleFailUI.h"
+#include "features/worldboss/WorldBossController.h"
 #include "hud/FightingUI.h"
 #include "net/messages/pt_52.h"
 #include "scene/Game.h"
@@ -23,7 +25,7 @@ WorldBossFight::WorldBossFight(int boss, int64_t bossHp, double opens, double cl
 	}));
 }
 
-// The others'; his own is there anyway.
+// The others' lights, his own is there anyway; and who will be fought.
 void WorldBossFight::preload(ObjMgr &preloads)
 {
 	using enum Career::Value;
@@ -32,6 +34,8 @@ void WorldBossFight::preload(ObjMgr &preloads)
 		{std::pair(eSpear, GenderType::Male), {eSword, GenderType::Female}, {eFefan, GenderType::Male}})
 		if(career != role.get_career() || gender != role.get_gender())
 			preloads.requestRoleAttackLightArmCache(career, gender);
+	if(const MonsterRow *row = the<MonsterCfg>().get(the<WorldBossController>().bossOf(0)))
+		preloads.requestArmCache(row->res_id);
 }
 
 void WorldBossFight::addPanels(Hud &hud)
@@ -48,9 +52,10 @@ void WorldBossFight::entered()
 		if(target.getType() == ObjType::eMainRole)
 			noteHow(static_cast<MainRole &>(target));
 	}));
-	if(Obj *standing = findBoss())
+	Obj *standing = findBoss();
+	if(standing)
 		standing->updateHpDisplay();
-	countDown();
+	countDown(standing);
 }
 
 Obj *WorldBossFight::findBoss() const
@@ -62,19 +67,20 @@ Obj *WorldBossFight::findBoss() const
 
 void WorldBossFight::bossCame(Monster &monster)
 {
-	monster.attr.hp = bossHp;
+	if(bossHp > 0) // else nobody has hurt him yet
+		monster.attr.hp = bossHp;
 	monster.superBodyOverride = true;
-	countDown();
+	countDown(true);
 }
 
 // To the beginning; once the boss has come, to the end.
-void WorldBossFight::countDown()
+void WorldBossFight::countDown(bool begun)
 {
 	FightingUI *hud = the<Huds>().get<FightingUI>();
 	if(!hud)
 		return;
 	const double now = the<GameClock>().timeSinceAppStart();
-	const bool waits = now < opens && !findBoss();
+	const bool waits = !begun && now < opens;
 	hud->startCountDown(text(waits ? "fightingui.remain_start_time" : "fightingui.remain_end_time"),
 						(waits ? opens : closes) - now);
 }

@@ -24,7 +24,7 @@ public:
 private:
 	Obj *findBoss() const;
 	void bossCame(Monster &boss);
-	void countDown();
+	void countDown(bool begun);
 	void noteHow(const MainRole &hero);
 
 	const int boss; // his id in the scene

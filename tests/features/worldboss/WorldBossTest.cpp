@@ -69,6 +69,7 @@ TEST_F(WorldBossTest, WhoFallsIsToldThePriceAndGoesOnAsHeFought)
 
 	hero().AIStart();
 	tick(1.5);
+	player().role.ba.hpLim *= 100; // he stands the next blows
 	Battle::of(player())->tell(CCMD12012{player().id, 1, 0});
 	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::standing(); }, 120));
 	EXPECT_FALSE(hero().isAIActive());
@@ -81,6 +82,28 @@ TEST_F(WorldBossTest, WhoFallsIsToldThePriceAndGoesOnAsHeFought)
 	EXPECT_FALSE(WorldBossBattleFailUI::getInstance());
 	EXPECT_GT(hero().attr.hp, 0);
 	EXPECT_TRUE(hero().isAIActive());
+}
+
+TEST_F(WorldBossTest, WhenHeComesEarlyTheFightHasBegun)
+{
+	enter(45);
+	EXPECT_EQ(clock(), "距开战");
+	constexpr ObjId BOSS{5200001};
+	const DATA_SCENE_MON early{.instance_id = BOSS, .mid = 42000943, .x = 900, .y = 100, .battle_attr = {{.hp = 500}}};
+	hear(SCMD12006{.scene_id = ObjId(the<Game>().getSceneID()), .mon = early});
+	EXPECT_EQ(clock(), "距结束");
+	EXPECT_EQ(boss()->attr.hp, 500);
+}
+
+TEST_F(WorldBossTest, WhenTimeIsUpHeReadsTheRankingAndIsBroughtHome)
+{
+	enter(45);
+	ASSERT_TRUE(wait([this] { return boss(); }, 20));
+	the<WallClock>().advance(480);
+	ASSERT_TRUE(wait([] { return WorldBossRankUI::standing(); }));
+	the<WallClock>().advance(30);
+	EXPECT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 60));
+	EXPECT_FALSE(WorldBossRankUI::getInstance());
 }
 
 TEST_F(WorldBossTest, TheServerRaisesWhoWaits)
@@ -139,9 +162,9 @@ TEST_F(WorldBossTest, EachGradeShowsWhetherHeCanBeMet)
 	struct {
 		DATA_WORLDBOSS_UI_DATA told;
 		bool enter, enabled, rests;
-	} const cases[] = {{{15, 42000102, 9, 30, 1, 0}, true, true, false},
-					   {{15, 42000102, 9, 30, 1, 75}, false, true, true},
-					   {{15, 42000102, 9, 30, 0, 75}, true, false, false},
+	} const cases[] = {{{15, 42000941, 9, 30, 1, 0}, true, true, false},
+					   {{15, 42000941, 9, 30, 1, 75}, false, true, true},
+					   {{15, 42000941, 9, 30, 0, 75}, true, false, false},
 					   {{15, 7, 9, 30, 1, 75}, false, true, false}};
 	for(auto &it : cases) {
 		hear(SCMD52001{{it.told}});

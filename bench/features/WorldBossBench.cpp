@@ -1,0 +1,30 @@
+#include "core/Enums.h"
+#include "features/worldboss/WorldBossController.h"
+#include "gameserver/Activities.h"
+#include "net/messages/pt_12.h"
+#include "scene/Game.h"
+#include "scene/Played.h"
+#include "scene/Scene.h"
+#include "scene/actors/MainRole.h"
+
+namespace {
+// Fifty fight the world boss, the player among them. The update has the battle host in it, else a process of its own.
+void fightWorldBoss(benchmark::State &state)
+{
+	constexpr int GRADE = 45;
+	Played game(GRADE);
+	the<ActivityCalendar>().all = true;
+	the<WorldBossController>().enter(GRADE);
+	game.run(25);
+	if(the<Scene>().findObjsByType(ObjType::eMonster).empty())
+		return state.SkipWithError("there is no boss");
+	the<Game>().getMainRole()->AIStart();
+	game.run(2);
+	int skills = 0;
+	const auto hear = the<GameSocket>().hear<SCMD12009>([&](auto &) { skills++; });
+	game.measure(state);
+	state.counters["skills"] = skills;
+	state.counters["others"] = the<Scene>().findObjsByType(ObjType::eRole).size();
+}
+BENCHMARK(fightWorldBoss)->Iterations(1200)->Unit(benchmark::kMillisecond);
+}

@@ -1,0 +1,91 @@
+#pragma once
+#include "DrawStage.h"
+#include "app/GameMgr.h"
+#include "client/Client.h"
+#include "config/GameCfg.h"
+#include "core/Log.h"
+#include "core/WallClock.h"
+#include "features/role/RoleController.h"
+#include "gameserver/InMemory.h"
+#include "gameserver/Strength.h"
+#include "net/GameSocket.h"
+#include <chrono>
+#include <filesystem>
+
+// The whole client with a server in the same run, in town; and the processor's share of its frames.
+class Played {
+public:
+	explicit Played(int level = 1)
+		: client({.package = SOURCE_ROOT,
+				  .data = std::filesystem::temp_directory_path() / "played-bench",
+				  .settings = {{"traffic_key_suffix", "123456789012"}},
+				  .frame = {1136, 640},
+				  .prepare = [&] {
+					  server = startGameServer();
+					  the<WallClock>().set(1700000000);
+					  the<Log>().capture = [](const std::string &) {};
+				  }})
+	{
+		the<GameCfg>().loadConfigFiles({}, {});
+		the<GameMgr>().gotoLoginScene();
+		const auto player = server->makeRole("bench", "灯影", 1, 1);
+		player->role.ga.lv = level;
+		growStrong(*player);
+		the<RoleController>().setRoleID(player->id);
+		logInWhenConnected("bench", "灯影");
+		the<GameSocket>().connect();
+		run(30);
+	}
+	~Played() { server.reset(); } // it talks to this run
+
+	void run(double seconds)
+	{
+		for(double passed = 0; passed < seconds; passed += FRAME)
+			step();
+	}
+
+	void measure(benchmark::State &state)
+	{
+		draw(); // the first one reads pictures
+		double update = 0, submission = 0, longest = 0;
+		for(auto _ : state) {
+			const double its = millisecondsOf([this] { step(); });
+			const double drawn = millisecondsOf([this] { draw(); });
+			update += its;
+			submission += drawn;
+			longest = std::max(longest, its + drawn);
+		}
+		state.counters["update, ms"] = update / state.iterations();
+		state.counters["submission, ms"] = submission / state.iterations();
+		state.counters["longest, ms"] = longest;
+		state.counters["vertices"] = painter.vertices().size();
+		state.counters["draw calls"] = painter.batches().size();
+	}
+
+	std::shared_ptr<GameServer> server;
+
+private:
+	static constexpr double FRAME = 1 / 60.0;
+
+	static double millisecondsOf(const std::function<void()> &what)
+	{
+		const auto start = std::chrono::steady_clock::now();
+		what();
+		return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+	}
+
+	void step()
+	{
+		the<WallClock>().advance(FRAME);
+		client.tick(FRAME);
+	}
+
+	void draw()
+	{
+		painter.begin(the<Theatre>().visibleSize());
+		the<Theatre>().draw(painter);
+	}
+
+	Client client;
+	Painter painter;
+};
