@@ -225,6 +225,9 @@ NORTH = [       # and those of the second chapter
     ('sweep', 900, 280, [(42000073, -60, 1, False, 'run', .1), (42000072, 90, 1, True, 'fightIdle')]),
     ('bazaar', 900, 290, [(42000074, -70, 1, False, 'fightIdle'), (42000082, 80, 1, True, 'fightIdle')]),
     ('slope', 900, 300, [(42000106, 0, 1.1, True, 'fightIdle')]),
+    ('vigil', 900, 290, [(42000071, -90, 1, False), (42000083, 50, 1, True, 'fightIdle')]),
+    ('bunks', 900, 290, [(42000079, -80, 1, False, 'inactive'), (42000084, 60, 1, True, 'fightIdle')]),
+    ('beacon', 900, 330, [(42000107, 0, 1.15, True, 'fightIdle')]),
 ]
 TRIALS = [('cave', 1440, 430, [(42010706, 0, 1.4, True)]), ('pass', 860, 430, [(42000764, 0, 1.2, False)]),
     ('ridge', 860, 430, [((4, 42000805), 0, 1.2, False, 'run', .1)]),

@@ -360,7 +360,8 @@ def herald(a, who, name, dye):
 for _id, _who, _name, _dye in ((161, 42001002, '匪帮头目', 'gold'), (162, 42001102, '独眼彪', 'gold'),
         (163, 42001012, '阴兵校尉', 'jade'), (164, 42001103, '提灯鬼母', 'jade'), (165, 42001017, '铁旗校尉', 'indigo'),
         (166, 42000101, '牛首将军', 'verm'), (167, 42001204, '无面影将', 'plum'),
-        (168, 42000106, '牙人白五', 'gold')):
+        (168, 42000106, '牙人白五', 'gold'),
+        (169, 42000107, '关山雪', 'indigo')):
     effect(_id)(lambda a, who=_who, name=_name, dye=_dye: herald(a, who, name, dye))
 
 

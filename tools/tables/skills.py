@@ -100,10 +100,10 @@ def move(anim, *effects, mp=0, locked=.05, broken=0, flinch=.3, steer=False):
 skills = []
 
 
-def skill(id, name, desc, *moves, career=0, cd=0, prio=1, learn=1, levels=1, chain=False, refloat=0, gain=None):
-    """`gain` tells what a level gives, when that is not the damage of the blows."""
+def skill(id, name, desc, *moves, career=0, cd=0, prio=1, learn=1, levels=1, chain=False, refloat=0, gain=None, icon=0):
+    """`gain` tells what a level gives, when that is not the damage of the blows; `icon` whose picture it shares."""
     skills.append(dict(id=id, name=name, desc=desc, moves=moves, career=career, cd=cd, prio=prio, learn=learn,
-                       levels=levels, chain=chain, refloat=refloat, gain=gain))
+                       levels=levels, chain=chain, refloat=refloat, gain=gain, icon=icon or id))
 
 
 def hero(id, career, name, desc, cd, learn, *moves, prio=1, **more):
@@ -403,6 +403,8 @@ monster(21563, '加床被子', move(3, sound(MOTHER), lands(HAUNTED), show(DRAIN
     *[bullet(.6 + .22 * n, DROP, 0, (150, 70), lands(HAUNTED), strike(0, .9, 110, back=110, depth=80, to=FOES),
     buff(3, 0, 110, 110, chance=2500), offset=(60 + 130 * n, 0), throw=2, explode=2) for n in range(4)], locked=1.2),
     cd=10)
+skill(21303, '断旗', '旗面没了，杆子还在。',
+    move(4, sound(CLUB), lands(111), jolt(9), strike(.2, 2.6, 230, back=30, depth=60), shove(.2, 40, 230)), icon=21301)
 
 # id: whose attribute changes, after which attribute and by how much, for how long; kind 1 spreads it over the time
 BUFFS = {
@@ -478,7 +480,7 @@ def write():
     add = {name: file.row for name, file in files.items()}
     counter = itertools.count(1)
     for s in skills:
-        add['skill'](s['id'], name=s['name'], icon=s['id'], career=s['career'], oneKeyLaunch=int(s['chain']),
+        add['skill'](s['id'], name=s['name'], icon=s['icon'], career=s['career'], oneKeyLaunch=int(s['chain']),
                      desc=s['desc'], AIPrio=s['prio'], refloatLimit=s['refloat'])
         write_levels(add, s)
         for place, m in enumerate(s['moves'], 1):
