@@ -59,6 +59,7 @@ void HuntScene::initUI()
 	clock = CountDown(DIGITS, digits);
 	clock.update_display2(duration);
 	auto &layer = node("objLayer");
+	sight = layer.bounds().middle();
 	gallery = &layer.make<HuntGallery>(ground);
 	bow = &layer.make<HuntBow>();
 	bow->setDepth(Depth::bow);
@@ -222,6 +223,8 @@ void HuntScene::steer(double dt)
 	const int across = held("right") - held("left"), up = held("up") - held("down");
 	const Size screen = the<Theatre>().visibleSize();
 	const float way = SPEED * dt;
+	if(isAlertActive())
+		return;
 	if(across || up)
 		aim({std::clamp(sight.x + across * way, 0.0f, screen.width),
 			 std::clamp(sight.y + up * way, 0.0f, screen.height)});
