@@ -55,6 +55,8 @@ void Input::handle(const Happening &it)
 	case Kind::keyDown:
 		if(pad != PAD_BUTTONS.end() && !typing())
 			press(pad->second);
+		if(accelerometer && it.text == "space")
+			onAcceleration(3 * (shakeSide = -shakeSide), 0, 0);
 		return onKeyPressed(it.text);
 	case Kind::keyUp:
 		if(pad != PAD_BUTTONS.end())

@@ -26,7 +26,7 @@ public:
 	Signal<const std::string &> onKeyPressed, onKeyReleased;
 	Signal<const std::string &> onText, onComposing; // for the edit box that has the focus
 	Signal<float, float, float> onAcceleration; // in g
-	bool accelerometer = false;
+	bool accelerometer = false; // the space key then shakes, too
 
 	Signal<Vec2> onTouch; // each new touch, before any node is offered it
 
@@ -57,5 +57,6 @@ private:
 
 	std::vector<Happening> queue;
 	std::set<std::string> held, seen; // now; in this frame
+	float shakeSide = 1; // to which the space key shook last
 	Typist typist;
 };

@@ -48,8 +48,6 @@ void WindowInput::handle(const SDL_Event &event)
 	case SDL_KEYDOWN:
 		if(event.key.repeat && !typing)
 			return;
-		if(event.key.keysym.sym == SDLK_SPACE && input.accelerometer)
-			input.shake(3 * (shakeSide = -shakeSide), 0, 0);
 		return input.keyDown(keyName(event.key.keysym.sym));
 	case SDL_KEYUP: return input.keyUp(keyName(event.key.keysym.sym));
 	case SDL_TEXTINPUT: return input.type(event.text.text);

@@ -30,7 +30,6 @@ private:
 	std::map<int64_t, int> fingers; // our numbers for the system's ids
 	std::map<int, std::shared_ptr<void>> pads;
 	std::set<std::string> tilted; // by sticks and triggers
-	float shakeSide = 1;
 	bool typing = false;
 	Rect typingAt;
 };

@@ -86,7 +86,8 @@ TEST_F(EatingGamePictureTest, HeMayLeaveHalfFull)
 {
 	start();
 	for(int i = 0; i < 60; i++) {
-		the<Input>().shake(i % 2 ? 3 : -3, 0, 0);
+		the<Input>().keyDown("space");
+		the<Input>().keyUp("space");
 		tick(0.2);
 	}
 	picture("buns_eating");
