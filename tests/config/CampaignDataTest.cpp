@@ -78,7 +78,7 @@ TEST_F(CampaignData, TheMainTasksLeadANewPlayerThroughTheChapters)
 		if(level >= functions.get(FunctionIDS::General)->open_lv)
 			EXPECT_GE(bag[general.spirit_id], general.active_spirit_need) << id;
 	}
-	EXPECT_EQ(won, 41000306);
+	EXPECT_EQ(won, 41000309);
 }
 
 TEST_F(CampaignData, BarriersGiveWhatTheGoodsSayOfThem)

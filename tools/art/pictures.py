@@ -228,6 +228,9 @@ NORTH = [       # and those of the second chapter
     ('vigil', 900, 290, [(42000071, -90, 1, False), (42000083, 50, 1, True, 'fightIdle')]),
     ('bunks', 900, 290, [(42000079, -80, 1, False, 'inactive'), (42000084, 60, 1, True, 'fightIdle')]),
     ('beacon', 900, 330, [(42000107, 0, 1.15, True, 'fightIdle')]),
+    ('geese', 900, 290, [((42000076, 42000803), 0, 1, True, 'run', .1)]),
+    ('street', 900, 290, [(42001204, -80, .9, False, 'fightIdle'), (42000077, 80, 1, True, 'hit1', .2)]),
+    ('quilts', 900, 330, [(42000104, 0, 1, True, 'fightIdle')]),
 ]
 TRIALS = [('cave', 1440, 430, [(42010706, 0, 1.4, True)]), ('pass', 860, 430, [(42000764, 0, 1.2, False)]),
     ('ridge', 860, 430, [((4, 42000805), 0, 1.2, False, 'run', .1)]),

@@ -104,6 +104,14 @@ MAPS = {
         Area('8 sleeper asleep, snorer asleep @.75', width=1920, oneForAll=WHO['snorer'])),
     # his flags are spears for the hero
     41000306: Map('beacon', Area('guan @.5', width=1920, boss='guan')),
+    # riders charge across: only where they stop to strike can anybody answer
+    41000307: Map('geese', Area('2 charge mountId=42000803'), Area('2 charge mountId=42000803, 2 crossbow'),
+        Area('taxman, 2 rider')),
+    # in the shadow's skin: a whole street throws its thanks
+    41000308: Map('street', Area('3 helper'), Area('2 helper', '3 helper'), Area('aunt, 2 helper')),
+    # quilts get up again, as long as he lies there
+    41000309: Map('quilts', Area('4 apprentice', '3 apprentice'),
+        Area('laowen @.6, 4 quilt reviveDuration=8', boss='laowen', width=1920)),
 
     # the same places once more, for elite and experience barriers: nobody tells a story there
     # this time they only pretend to sleep

@@ -8,7 +8,8 @@ WHO = dict(bandit=42000001, thug=42000022, flag=42000042, archer=42000005, brute
     faceless=42990204, silver=42010707, gold=42010708, villager=42000071, broom=42000072, sled=42000073, quilt=42000074,
     pedlar=42000075, rider=42000076, helper=42000077, apprentice=42000078, sleeper=42000079, noface=42000105,
     bull2=42000111, foreman=42000081, broker=42000082, snorer=42000084, taxman=42000085, aunt=42000086, candythief=42000931, sweettooth=42000932, beggar=42000933,
-    sledge=42000087, bed=42000088, baiwu=42000106, first=42000083, guan=42000107)
+    sledge=42000087, bed=42000088, baiwu=42000106, first=42000083, guan=42000107, charge=42000089,
+    crossbow=42000090, laowen=42000104)
 # How somebody comes into the fight. Later waves walk in from outside unless they do one of the last four.
 HOW = dict(
     AIM='attackFlag=1',
@@ -25,7 +26,8 @@ FAR = {'drum', 'fox', 'archer', 'lantern', 'redeye', 'bowman'}
 TAUNT = dict(leader=1, biao=2, captain=3, mother=4, mother2=4, officer=5, bull=6, bull2=6, faceless=15, noface=15, bandit=31, archer=32,
     brute=33, pirate=34, soldier=35, lantern=36, guard=37, bowman=38,
     foreman=41, broker=42, baiwu=43, villager=51, broom=52, sled=53, sledge=53, quilt=54, bed=54, pedlar=55,
-    first=44, snorer=45, guan=46, sleeper=59)
+    first=44, snorer=45, guan=46, taxman=47, aunt=48, laowen=49, rider=56, charge=56, helper=57,
+    apprentice=58, sleeper=59)
 # the effects that announce leaders
 CARDS = dict(leader=161, biao=162, captain=163, mother=164, mother2=164, officer=165, bull=166, bull2=166, faceless=167,
-    noface=167, baiwu=168, guan=169)
+    noface=167, baiwu=168, guan=169, laowen=170)
