@@ -169,8 +169,12 @@ TEST_F(ExpeditionPictureTest, WhoWasHurtStaysHurt)
 	EXPECT_EQ(fight().general(1)->attr.hpLim, 3 * player().its<Generals>().won[1].ba.hpLim);
 	tick(4);
 	picture("expedition_fight");
-	tap("btnSkill1");
-	ASSERT_TRUE(wait([] { return fight().general(1)->specialSkillCDLeft() > 0; }));
+	const auto used = [] { return fight().general(1)->specialSkillCDLeft() > 0; };
+	for(int tries = 0; !used() && tries < 10; tries++) { // not while a blow throws him back
+		tap("btnSkill1");
+		tick(0.3);
+	}
+	ASSERT_TRUE(used());
 	tick(0.5);
 	picture("expedition_skill");
 	tap("btnAuto");
