@@ -132,6 +132,10 @@ MAPS = {
         Area('2 officer, 2 cymbals leaps', **WIDE),
         portals=[(46000021, 3700, 80)]),
     410101052: Map('roofs', Area('bull falls @.5, 2 cymbals again', width=1920, boss='bull')),
+    # he has set up his stall once more; he is still in a hurry; he is warm now
+    41010106: Map('slope', Area('4 pedlar', '3 pedlar boards'), Area('baiwu falls @.5, 2 bed asleep', boss='baiwu')),
+    41010107: Map('beacon', Area('first, 3 villager'), Area('guan falls @.5, 2 broom again', boss='guan')),
+    41010108: Map('quilts', Area('5 apprentice'), Area('laowen @.6, 4 quilt reviveDuration=6', boss='laowen')),
     41020101: Map('ridge', Area('6 bandit', '6 bandit, 2 archer', width=1920), Area('3 monkey, 6 bandit', width=1920)),
     41020102: Map('camp', Area('6 brute', '4 brute, 4 archer', width=1920), Area('cook, 6 brute', width=1920)),
     41020103: Map('pass', Area('6 tiger', '6 guard', width=1920), Area('2 lion, 4 shield', width=1920)),

@@ -106,7 +106,7 @@ def day(level):
         return [times * number for number in max(open, default=[0, 0])]
 
     barriers = [row for row in rows('base_barrier.ini').values() if int(row['enable_lv']) <= level]
-    story = [row for row in barriers if row['chapter_id'] == '1'][-1]
+    story = [row for row in barriers if row['chapter_id'] in ('1', '2')][-1]
     drill = [row for row in barriers if row['chapter_id'] == '201'][-1:]
     runs = 240 / int(story['phy_strength'])
     coins, exp = given(story, 'reward', COIN, EXP)

@@ -385,11 +385,11 @@ monster(21526, '算总账', move(2, sound(CAPTAIN), sound(QUAKE, .55), lands(CLU
 monster(21541, '斤两', move(1, sound(CLUB, .25), lands(CLUBBED), seen(CHOP, .4, 1, 190, depth=60), locked=.5, broken=.3))
 monster(21542, '翻脸', move(2, sound(CAPTAIN), sound(QUAKE, .55), lands(CLUBBED), show(TREMOR, .55), strike(.6, 1.6, 230,
     back=40, depth=80), fell(.6, 140, 230, back=40, depth=80), shake(.6), locked=1), cd=6)
-monster(21543, '两头抽成', move(3, sound(CLUB, .2), sound(CLUB, .5), lands(CLUBBED), show(WIDE, .25), show(WIDE, .55),
+monster(21543, '两头抽成', move(3, says(5), sound(CLUB, .2), sound(CLUB, .5), lands(CLUBBED), show(WIDE, .25), show(WIDE, .55),
     strike(.28, .6, 170, back=170, depth=70, times=4, every=.16), shove(.9, 110, 190, depth=70), locked=.9), cd=9)
 monster(21551, '一招', move(1, sound(101, .25), lands(PIERCED), seen(THRUST, .35, 1, 210, depth=45), locked=.25,
     broken=.2), cd=1)
-monster(21552, '从灯台上来', move(2, unbroken(1), sound(CAPTAIN), sound(QUAKE, .55), lands(CLUBBED), step(.3, 180, .28),
+monster(21552, '从灯台上来', move(2, says(6), unbroken(1), sound(CAPTAIN), sound(QUAKE, .55), lands(CLUBBED), step(.3, 180, .28),
     show(TREMOR, .55), strike(.6, 1.7, 200, back=120, depth=90), lift(.6, 130, 60, 200, back=120, depth=90), shake(.6),
     locked=.8), cd=7)
 monster(21553, '赶时间', move(3, sound(101, .35), sound(101, .6), lands(PIERCED), show(THRUST, .37), show(THRUST, .6),
@@ -399,7 +399,7 @@ monster(21554, '回枪', move(4, sound(101, .2), lands(CLUBBED), seen(WIDE, .3, 
 monster(21561, '轻轻一槌', move(1, sound(CLUB, .3), lands(CLUBBED), seen(CHOP, .4, 1, 230, depth=70), locked=.6, broken=.3))
 monster(21562, '压一压', move(2, sound(MOTHER), sound(QUAKE, .55), lands(CLUBBED), show(TREMOR, .55), strike(.6, 1.6, 270,
     back=150, depth=110), fell(.6, 130, 270, back=150, depth=110), shake(.6), locked=1.3), cd=7)
-monster(21563, '加床被子', move(3, sound(MOTHER), lands(HAUNTED), show(DRAIN, .2),
+monster(21563, '加床被子', move(3, says(7), sound(MOTHER), lands(HAUNTED), show(DRAIN, .2),
     *[bullet(.6 + .22 * n, DROP, 0, (150, 70), lands(HAUNTED), strike(0, .9, 110, back=110, depth=80, to=FOES),
     buff(3, 0, 110, 110, chance=2500), offset=(60 + 130 * n, 0), throw=2, explode=2) for n in range(4)], locked=1.2),
     cd=10)
