@@ -45,7 +45,7 @@ MAPS = {
         # birds, and lanterns that swing between the eaves
         + tag('objectgroup', '\n' + thing('2402', 0, 500, dict(layer='bg', id=1)) + ''.join(thing('2401', x, y) for x, y in
             ((312, 378), (1366, 358), (2644, 376))) + thing('2401', 1014, 358, dict(flipX=1)), name='objs')),
-    40010002: Map('temple', Area(width=2880), people=[(44000006, 980, 125)], portals=[(46000002, 60, 80)]),
+    40010002: Map('temple', Area(width=2880), people=[(44000006, 980, 125)], portals=[(46000011, 2790, 80), (46000002, 60, 80)]),
 
     # the opening: on a boat, which pirates board out of the fog
     41000200: Map('ferry', Area('pirate atkGuideID=1, pirate atkGuideID=2', '3 pirate boards', width=1440),
