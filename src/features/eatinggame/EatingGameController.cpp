@@ -26,6 +26,7 @@ void EatingGameController::start()
 			table->start_game();
 	});
 	socket.on<SCMD13202>([this](const SCMD13202 &reply) {
+		patience.stop();
 		if(reply.ret)
 			return showFailMsg(text("eatingGame.finish_game_fail"));
 		ranks = reply.rank_list;
@@ -50,7 +51,12 @@ void EatingGameController::startGame()
 
 void EatingGameController::finishGame(int hundredths, int extra)
 {
+	constexpr double LONGEST = 6; // seconds; the result may be lost on its way
 	the<GameSocket>().send(CCMD13202{hundredths, extra, key});
+	patience = the<Timers>().every(LONGEST, [this](double) {
+		patience.stop();
+		showFailMsg(text("eatingGame.finish_game_fail"));
+	});
 }
 
 const DATA_EATING_RANK_ITEM *EatingGameController::getRankInfo(int rank) const

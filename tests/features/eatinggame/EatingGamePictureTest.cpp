@@ -1,9 +1,11 @@
 #include "AlertHand.h"
 #include "Shown.h"
+#include "core/MultiLang.h"
 #include "core/Random.h"
 #include "features/GrownTest.h"
 #include "features/eatinggame/EatingGameController.h"
 #include "features/eatinggame/EatingGameUI.h"
+#include "features/role/RoleController.h"
 #include "ui/Functions.h"
 #include "ui/Navigation.h"
 
@@ -25,6 +27,13 @@ protected:
 			tap("btnSkip");
 		tap("btnStart");
 		ASSERT_TRUE(wait([] { return table().isRunning(); }));
+	}
+	// What stands anywhere on the stage, a floating message too.
+	static bool reads(const std::string &what, const Node &below)
+	{
+		const auto *label = dynamic_cast<const Label *>(&below);
+		return (label && label->text().find(what) != std::string::npos) ||
+			   std::ranges::any_of(below.children(), [&](const Node *child) { return reads(what, *child); });
 	}
 	static EatingGameUI &table() { return *EatingGameUI::standing(); }
 	// Presses the key that shakes so often, in so many frames a second, until all is eaten.
@@ -59,6 +68,8 @@ TEST_F(EatingGamePictureTest, ANewcomerIsToldHowAndEatsInAMinute)
 	EXPECT_EQ(told.addition_ps, 0);
 	tick(1);
 	EXPECT_EQ(player().role.ga.ps, stamina + 50);
+	for(int rank = 1; rank <= 3; rank++)
+		EXPECT_NE(the<EatingGameController>().getRankInfo(rank)->player_name, the<RoleController>().get_name());
 	answerAlert("btnOk");
 	EXPECT_TRUE(wait([] { return !EatingGameUI::getInstance(); }));
 	EXPECT_FALSE(the<Functions>().isLive(FunctionIDS::EatingGame));
@@ -80,6 +91,34 @@ TEST_F(EatingGamePictureTest, WhoShakesIsDoneSoonerAtAnyRateOfFrames)
 	const CCMD13202 quick = eat(120, 60);
 	EXPECT_EQ(quick.used_time, slow.used_time);
 	EXPECT_EQ(quick.addition_ps, slow.addition_ps);
+}
+
+TEST_F(EatingGamePictureTest, TheQuickestLeadsTheBoard)
+{
+	eat(30, 150);
+	tick(1);
+	EXPECT_EQ(the<EatingGameController>().getRankInfo(1)->player_name, the<RoleController>().get_name());
+}
+
+TEST_F(EatingGamePictureTest, ARefusedOrLostResultSaysSo)
+{
+	for(const bool answers : {true, false}) {
+		server().answer<CCMD13201>([](Player &, const CCMD13201 &) { return SCMD13201{0, 1}; });
+		server().answer<CCMD13202>([answers](Player &player, const CCMD13202 &) {
+			if(answers)
+				player.push(SCMD13202{1});
+		});
+		start();
+		tap("btnQuitGame");
+		answerAlert("btnOk");
+		const std::string failure = text("eatingGame.finish_game_fail");
+		EXPECT_TRUE(wait([&] { return reads(failure, *the<Theatre>().stage()); })) << answers;
+		answerAlert("btnOk");
+		EXPECT_TRUE(wait([] { return !EatingGameUI::getInstance(); })) << answers;
+		EXPECT_TRUE(wait([&] { return !reads(failure, *the<Theatre>().stage()); })) << answers;
+		tick(7);
+		EXPECT_FALSE(reads(failure, *the<Theatre>().stage())) << "once";
+	}
 }
 
 TEST_F(EatingGamePictureTest, HeMayLeaveHalfFull)
