@@ -9,7 +9,7 @@ namespace {
 constexpr int FINGER = 100;
 constexpr double TAP = 0.06, DRAG = 0.3; // seconds
 constexpr int DRAG_STEPS = 12;
-constexpr double PATIENCE = 300; // seconds for a word
+constexpr double PATIENCE = 900; // seconds for a word: a fight may be lost twice
 }
 
 Script::Script(const std::string &text, std::map<std::string, Word> words) : words(std::move(words))

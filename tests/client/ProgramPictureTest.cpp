@@ -27,7 +27,7 @@ protected:
 		files.write("settings.ini", "[root]\ntraffic_key_suffix=012345678901\n");
 		files.write("run.sh", R"sh(
 cd "$1" && programs=$2 folder=$3 script=$4 && shift 4
-"$programs/tests/gameserver" --port 0 --settings "$folder/settings.ini" >"$folder/port" 2>&1 &
+"$programs/tests/gameserver" --port 0 --events all --settings "$folder/settings.ini" >"$folder/port" 2>&1 &
 trap "kill $!" EXIT
 until [ -s "$folder/port" ]; do sleep 0.05; done
 timeout 500 "$programs/client" --offscreen --host "127.0.0.1:$(head -n 1 "$folder/port")" \
