@@ -246,6 +246,17 @@ void rob(Player &player, const CCMD45107 &)
 	player.push(defenders);
 }
 
+SCMD45120 attacksOn(Player &player)
+{
+	const auto &his = player.its<War>();
+	SCMD45120 told{.unread_num = uint8_t(his.unread)};
+	for(auto [when, attack] : his.attacks) {
+		attack.attack_time = now() - when;
+		told.defense_logs.push_back(attack);
+	}
+	return told;
+}
+
 // Whose vein it was reads of it.
 void tellOwner(Player &robber, const Target &target, RobberyResult::Value result)
 {
@@ -262,6 +273,7 @@ void tellOwner(Player &robber, const Target &target, RobberyResult::Value result
 		attack.rob_rewards = target.holds;
 	war.attacks.push_back({now(), attack});
 	war.unread++;
+	owner->push(attacksOn(*owner));
 }
 
 std::optional<SCMD45108> settle(Player &player, const CCMD45108 &told)
@@ -313,13 +325,8 @@ SCMD45115 buyCard(Player &player, const CCMD45115 &)
 
 SCMD45120 attacks(Player &player, const CCMD45120 &)
 {
-	auto &his = player.its<War>();
-	SCMD45120 told{.unread_num = uint8_t(std::exchange(his.unread, 0))};
-	for(auto [when, attack] : his.attacks) {
-		attack.attack_time = now() - when;
-		told.defense_logs.push_back(attack);
-	}
-	return told;
+	player.its<War>().unread = 0;
+	return attacksOn(player);
 }
 
 const Feature campWar([](GameServer &server) {

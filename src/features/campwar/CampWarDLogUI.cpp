@@ -2,7 +2,6 @@
 #include "engine/Label.h"
 #include "features/campwar/CampWarController.h"
 #include "ui/widgets/HtmlText.h"
-#include "ui/widgets/List.h"
 
 namespace {
 void renderAttack(ListItem &cell, const DATA_DEFENSE_LOG &attack)
@@ -26,17 +25,14 @@ std::vector<int> CampWarDLogUI::onPullData()
 
 void CampWarDLogUI::initUI()
 {
-	auto &list = List<DATA_DEFENSE_LOG>::in(node("nodeLogList"),
-											{.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_click = false});
-	list.name = "list";
-	list.renderItemHandler = renderAttack;
+	attacks = &List<DATA_DEFENSE_LOG>::in(node("nodeLogList"),
+										  {.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	attacks->renderItemHandler = renderAttack;
 }
 
 void CampWarDLogUI::refresh()
 {
-	const auto attacks = the<CampWarController>().getDefenseLogs();
-	node("ttfNobody").setVisible(attacks.empty());
-	auto &list = dynamic_cast<List<DATA_DEFENSE_LOG> &>(*node("nodeLogList").children().front());
-	list.set_data(attacks);
-	list.refresh();
+	attacks->set_data(the<CampWarController>().getDefenseLogs());
+	attacks->refresh();
+	node("ttfNobody").setVisible(!attacks->get_total_cell());
 }

@@ -1,5 +1,7 @@
 #pragma once
+#include "net/messages/pt_45.h"
 #include "ui/Screen.h"
+#include "ui/widgets/List.h"
 
 // Who attacked the player's veins, the latest first.
 class CampWarDLogUI : public Screen<CampWarDLogUI> {
@@ -9,4 +11,7 @@ public:
 	std::vector<int> onPullData() override;
 	void initUI() override;
 	void refresh() override;
+
+private:
+	List<DATA_DEFENSE_LOG> *attacks = nullptr;
 };

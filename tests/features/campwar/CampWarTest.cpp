@@ -1,4 +1,5 @@
 #include "AlertHand.h"
+#include "Guest.h"
 #include "Shown.h"
 #include "config/tables/CampWarCfg.h"
 #include "core/MultiLang.h"
@@ -165,6 +166,29 @@ TEST_F(CampWarTest, ATargetIsRobbedAndTheSpoilsWaitInTheTent)
 	EXPECT_EQ(war().get_campwar_data().command_card_num, cards - 1);
 	tap("btnTake");
 	ASSERT_TRUE(wait([] { return !war().has_rewards() && !war().get_campwar_data().target; }));
+}
+
+TEST_F(CampWarTest, TheOwnerOfARobbedVeinReadsOfIt)
+{
+	Guest owner(server(), "矿主", files.path("owner"));
+	const auto until = [&](const std::function<bool()> &his) {
+		return wait(
+			[&] {
+				owner.tick(1 / 30.0);
+				return owner.as(his);
+			},
+			30);
+	};
+	ASSERT_TRUE(until([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
+	owner.as([] { war().exploit(2); });
+	ASSERT_TRUE(until([] { return war().get_exploit_left_time() > 0; }));
+	open();
+	search();
+	EXPECT_EQ(words("ttfOwner"), text("campwar.resource_owner", "矿主"));
+	goRobbing();
+	fellAll();
+	ASSERT_TRUE(until([] { return war().has_unread_report(); }));
+	EXPECT_EQ(owner.as([] { return war().getDefenseLogs().at(0).enemy_name; }), "灯影");
 }
 
 TEST_F(CampWarTest, WhoLeavesOrIsTooLateHasLostOnce)
