@@ -14,6 +14,8 @@ bool reportResult(int result, const ReplyRule &rule)
 			showLackOfResAlert(special.lacks);
 			return false;
 		}
+	if(!rule.texts)
+		return false;
 	const std::string key = rule.texts + std::to_string(result);
 	showFailMsg(text(the<MultiLang>().find(key) ? key : rule.texts));
 	return false;

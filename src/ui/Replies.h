@@ -3,7 +3,7 @@
 // What a reply with a result tells the player: nothing on success, which is 0; on some codes the ways to what is
 // lacking; on any other the text of prefix + code, or, where all codes have one text, that text.
 struct ReplyRule {
-	const char *texts;
+	const char *texts; // null: nothing is told
 	struct {
 		int code, lacks; // see showLackOfResAlert
 	} lacks[2] = {};

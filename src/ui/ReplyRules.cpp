@@ -176,8 +176,8 @@ constexpr struct {
 	{23007, {"arena.mobai_fail_ret_"}},
 	{23008, {"arena.pttq_fail_ret_"}},
 	{23011, {"arena.scmd23011_ret_"}},
-	{23101, {"common.unknownmsg", {{1, GOLD}}}},
-	{23106, {"pvp.buy_times_reach_limit", {{2, GOLD}}}},
+	{23101, {nullptr, {{1, GOLD}}}},
+	{23106, {nullptr, {{2, GOLD}}}},
 	{23201, {"ring.request_fight.fail_ret_"}},
 	{23204, {"ring.get_reward_failed_"}},
 	{23205, {"ring.buy_fight_times_failed_ret_", {{2, GOLD}}}},
@@ -264,7 +264,7 @@ constexpr struct {
 	{52002, {"worldboss.enter_fail_ret_"}},
 	{52004, {"worldboss.revive_fail_ret_"}},
 	{58002, {"mars.scmd_58002_ret_"}},
-	{58007, {"common.unknownmsg", {{1, GOLD}}}},
+	{58007, {nullptr, {{1, GOLD}}}},
 	{58010, {"mars.scmd_58010_ret_1"}},
 };
 // clang-format on

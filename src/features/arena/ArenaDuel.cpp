@@ -19,6 +19,7 @@ constexpr double STEPS_ASIDE = 300; // after each attack
 Rival defenderOf(const SCMD23001 &accepted)
 {
 	Rival rival = rivalOf(accepted);
+	rival.battle_attr->forceLim = rival.battle_attr->force; // with which he comes
 	rival.x = LENGTH - FROM_ENDS;
 	rival.y = Y;
 	return rival;

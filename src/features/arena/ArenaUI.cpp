@@ -33,6 +33,12 @@ ArenaController &arena()
 {
 	return the<ArenaController>();
 }
+
+// The second that has begun isn't counted.
+double wholeSeconds(double left)
+{
+	return std::max(0.0, std::ceil(left) - 1);
+}
 }
 
 std::vector<int> ArenaUI::onPullData()
@@ -152,13 +158,15 @@ void ArenaUI::showCooldown()
 	Node &place = node("nodeCD");
 	const TimeLeft left = arena().cooldown();
 	place.setVisible(left.seconds() > 0);
-	countDown(node<Label>("ttfCD"), left, format_time1, [&place] { place.setVisible(false); });
+	countDown(
+		node<Label>("ttfCD"), left, [](double seconds) { return format_time1(wholeSeconds(seconds)); },
+		[&place] { place.setVisible(false); });
 }
 
 void ArenaUI::clearCooldown()
 {
 	constexpr int MINUTE = 60;
-	const int minutes = std::ceil(arena().cooldown().seconds() / MINUTE);
+	const int minutes = std::ceil(wholeSeconds(arena().cooldown().seconds()) / MINUTE);
 	showAlert(
 		AlertOKCancel{.content = text("arena.confirm_clean_cd", minutes), .okCallback = [] { arena().clean_cd(); }});
 }
@@ -191,7 +199,7 @@ void ArenaUI::renderDefender(ListItem &cell, const DATA_ARENA_DEFENDER &who)
 	form.node<Label>("ttfName").setText(who.name);
 	form.node<Label>("ttfRank").setText(std::to_string(who.rank));
 	form.node<Label>("ttfPower").setText(std::to_string(who.power));
-	form.node<Label>("ttfLevel").setText("lv." + std::to_string(who.level));
+	form.node<Label>("ttfLevel").setText(std::to_string(who.level));
 	if(const auto head = createRoleHeadSprite(who.career, who.gender)) {
 		head->stretchTo({HEAD, HEAD});
 		form.node("nodeImage").add(head);

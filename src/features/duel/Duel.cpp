@@ -57,7 +57,12 @@ void Duel::entered()
 		hero->side.enemyType = ObjType::eRole;
 		ready(*hero, facesRight);
 	}
-	comeIn([this] { showSign([this] { fight(); }); });
+	comeIn([this] {
+		showSign([this] {
+			if(!over) // the other one may have left
+				fight();
+		});
+	});
 }
 
 bool Duel::askToLeave()
@@ -138,15 +143,15 @@ void CopyDuel::giveUp()
 
 // ---------------------------------------------------------------- run by the server
 
-HostedDuel::HostedDuel(Rival rival, bool facesRight, int seconds, const char *exitQuestion)
-	: Duel(std::move(rival), facesRight, exitQuestion), seconds(seconds)
+HostedDuel::HostedDuel(Rival rival, bool facesRight, DuelTime time, const char *exitQuestion)
+	: Duel(std::move(rival), facesRight, exitQuestion), time(time)
 {
-	showTime(seconds);
+	showTime(time.seconds);
 }
 
-void HostedDuel::remain(int left)
+void HostedDuel::remain(DuelTime left)
 {
-	seconds = left;
-	counts = true;
-	showTime(seconds, Count::down);
+	time = left;
+	if(!isOver())
+		showTime(time.seconds, Count::down);
 }

@@ -27,6 +27,7 @@ protected:
 	virtual void giveUp() = 0; // he wants to leave before it is decided
 
 	void settle();
+	bool isOver() const { return over; }
 
 	int refloats = 0; // how often one who flies can be thrown up again
 
@@ -60,18 +61,23 @@ private:
 	bool reported = false;
 };
 
+// What the server has said last about the time of a duel, perhaps before the player is there.
+struct DuelTime {
+	int seconds = 0;
+	bool counts = false; // it has begun to run
+};
+
 // The server runs the fight and says how it ends.
 class HostedDuel : public Duel {
 public:
-	HostedDuel(Rival rival, bool facesRight, int seconds, const char *exitQuestion);
+	HostedDuel(Rival rival, bool facesRight, DuelTime time, const char *exitQuestion);
 
-	void remain(int seconds); // from now on
+	void remain(DuelTime left); // from now on
 
 protected:
-	void fight() override { showTime(seconds, counts ? Count::down : Count::none); }
+	void fight() override { showTime(time.seconds, time.counts ? Count::down : Count::none); }
 	void giveUp() override { leave(); }
 
 private:
-	int seconds;
-	bool counts = false; // the server has begun to
+	DuelTime time;
 };

@@ -15,7 +15,7 @@ const char *rankText(const FightReport &report)
 
 std::shared_ptr<Node> formatReport(const FightReport &report, const std::string &ladder)
 {
-	constexpr float SIZE = 22;
+	constexpr float SIZE = 22, BLANK = SIZE / 4; // a label leaves none at its end
 	const std::string tip = ladder + ".report_tip";
 	const auto line = std::make_shared<Node>();
 	float end = 0;
@@ -24,7 +24,7 @@ std::shared_ptr<Node> formatReport(const FightReport &report, const std::string 
 		part.setColor(onInk(colour));
 		part.setAnchor({0, 0.5f});
 		part.setX(end);
-		end += part.size().width;
+		end += part.size().width + (words.ends_with(' ') ? BLANK : 0);
 	};
 	if(report.mine)
 		add(text(tip + "1"));

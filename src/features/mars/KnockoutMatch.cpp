@@ -27,7 +27,7 @@ void put(Role &fighter, int x, int y, bool right)
 }
 
 KnockoutMatch::KnockoutMatch(const DATA_MARS_DEFENDER &opponent, const TimeLeft &untilRound)
-	: HostedDuel(rivalOf(opponent), true, 0, ""), untilRound(untilRound)
+	: HostedDuel(rivalOf(opponent), true, {}, ""), untilRound(untilRound)
 {
 }
 

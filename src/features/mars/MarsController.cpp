@@ -15,8 +15,8 @@
 namespace {
 class SelectionDuel : public HostedDuel {
 public:
-	explicit SelectionDuel(const SCMD58004 &found)
-		: HostedDuel(rivalOf(found.defender), found.dir == 1, found.remain_time, "mars.exit_confirm")
+	SelectionDuel(const SCMD58004 &found, DuelTime time)
+		: HostedDuel(rivalOf(found.defender), found.dir == 1, time, "mars.exit_confirm")
 	{
 		refloats = the<Registry>().get("battleConf.totalRefloatLimPVP", 0);
 	}
@@ -67,7 +67,7 @@ void MarsController::listenToMatching()
 {
 	the<SceneFeatures>().enter({SceneType::stMarsSelection, SceneType::stCsMarsSelection},
 							   [this]() -> std::shared_ptr<SceneFeature> {
-								   return found.defender.id ? std::make_shared<SelectionDuel>(found) : nullptr;
+								   return found.defender.id ? std::make_shared<SelectionDuel>(found, time) : nullptr;
 							   });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD58002>([this](const SCMD58002 &reply) {
@@ -78,6 +78,7 @@ void MarsController::listenToMatching()
 	socket.on<SCMD58003>([this](const SCMD58003 &) { change(MatchingStateType::init); });
 	socket.on<SCMD58004>([this](const SCMD58004 &told) {
 		found = told;
+		time = {told.remain_time};
 		change(MatchingStateType::playing);
 	});
 	socket.on<SCMD58005>([this](const SCMD58005 &result) {
@@ -90,9 +91,11 @@ void MarsController::listenToMatching()
 			ChallengeResultUI::showDlg(ChallengeResult{.won = won, .desc = {text("mars.get_points"), points}});
 		});
 	});
-	socket.on<SCMD58006>([](const SCMD58006 &time) {
+	socket.on<SCMD58006>([this](const SCMD58006 &told) {
+		time = {told.remain_time, true};
+		untilRound = TimeLeft(told.remain_time);
 		if(auto *duel = the<SceneFeatures>().current<SelectionDuel>())
-			duel->remain(time.remain_time);
+			duel->remain(time);
 	});
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/Event.h"
 #include "core/TimeLeft.h"
+#include "features/duel/Duel.h"
 #include "features/duel/Matching.h"
 #include "net/messages/pt_58.h"
 
@@ -39,6 +40,7 @@ private:
 	Subscription cut; // without a line nobody is looked for
 	// Whom he meets; kept, since the player may be let in again.
 	SCMD58004 found;
+	DuelTime time;
 	DATA_MARS_DEFENDER rival; // in the rounds
 	TimeLeft untilRound;
 };

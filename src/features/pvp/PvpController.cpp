@@ -17,8 +17,8 @@
 namespace {
 class PvpDuel : public HostedDuel {
 public:
-	PvpDuel(const SCMD23103 &match, int hpMult)
-		: HostedDuel(rivalOf(match.defender), match.dir == 1, match.remain_time, "pvp.exit_confirm"),
+	PvpDuel(const SCMD23103 &match, DuelTime time, int hpMult)
+		: HostedDuel(rivalOf(match.defender), match.dir == 1, time, "pvp.exit_confirm"),
 		  isRobot(match.defender.is_robot == 1), hpMult(std::max(1, hpMult))
 	{
 		refloats = the<Registry>().get("battleConf.totalRefloatLimPVP", 0);
@@ -72,9 +72,13 @@ void PvpController::start()
 	socket.on<SCMD23102>([this](const SCMD23102 &) { change(MatchingStateType::init); });
 	socket.on<SCMD23103>([this](const SCMD23103 &found) {
 		match = found;
+		time = {found.remain_time};
 		change(MatchingStateType::playing);
 	});
 	socket.on<SCMD23106>([this](const SCMD23106 &reply) {
+		constexpr int LIMIT = 1;
+		if(reply.ret == LIMIT)
+			showFailMsg(text("pvp.buy_times_reach_limit"));
 		if(!reportResult(reply))
 			return;
 		info.buy_gold = reply.buy_gold;
@@ -92,16 +96,17 @@ void PvpController::start()
 void PvpController::listenToFight()
 {
 	the<SceneFeatures>().enter({SceneType::stPVP}, [this]() -> std::shared_ptr<SceneFeature> {
-		return match.defender.id ? std::make_shared<PvpDuel>(match, info.hp_mult) : nullptr;
+		return match.defender.id ? std::make_shared<PvpDuel>(match, time, info.hp_mult) : nullptr;
 	});
 	the<SceneFeatures>().onReturn(ReturnTo::pvp, {SceneType::stPVP}, [] { PvpEntry::showDlg(); });
 	the<GameSocket>().on<SCMD23104>([](const SCMD23104 &result) {
 		if(auto *duel = the<SceneFeatures>().current<PvpDuel>())
 			duel->finish(result.fight_result == 1, [result] { PvpResultUI::showDlg(result); });
 	});
-	the<GameSocket>().on<SCMD23105>([](const SCMD23105 &time) {
+	the<GameSocket>().on<SCMD23105>([this](const SCMD23105 &told) {
+		time = {told.remain_time, true};
 		if(auto *duel = the<SceneFeatures>().current<PvpDuel>())
-			duel->remain(time.remain_time);
+			duel->remain(time);
 	});
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Event.h"
+#include "features/duel/Duel.h"
 #include "features/duel/Matching.h"
 #include "net/messages/pt_23.h"
 
@@ -26,6 +27,7 @@ private:
 
 	SCMD23100 info;
 	SCMD23103 match; // kept, since the player may be let in again
+	DuelTime time;
 	MatchingStateType::Value state = MatchingStateType::init;
 	Subscription cut; // without a line nobody is looked for
 	bool is_extra_reward_timeslot = false;

@@ -11,8 +11,8 @@
 namespace {
 class QiecuoDuel : public HostedDuel {
 public:
-	explicit QiecuoDuel(const SCMD23703 &told)
-		: HostedDuel(rivalOf(told.defender), told.dir == 1, told.remain_time, "qiecuo.exit_confirm")
+	QiecuoDuel(const SCMD23703 &told, DuelTime time)
+		: HostedDuel(rivalOf(told.defender), told.dir == 1, time, "qiecuo.exit_confirm")
 	{
 		refloats = the<Registry>().get("battleConf.totalRefloatLimQiecuo", 0);
 	}
@@ -23,16 +23,20 @@ void QiecuoController::start()
 {
 	hearInvitations();
 	the<SceneFeatures>().enter({SceneType::stQiecuo},
-							   [this] { return opponent ? std::make_shared<QiecuoDuel>(*opponent) : nullptr; });
+							   [this] { return opponent ? std::make_shared<QiecuoDuel>(*opponent, time) : nullptr; });
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD23703>([this](const SCMD23703 &told) { opponent = told; });
+	socket.on<SCMD23703>([this](const SCMD23703 &told) {
+		opponent = told;
+		time = {told.remain_time};
+	});
 	socket.on<SCMD23704>([](const SCMD23704 &result) {
 		if(auto *duel = the<SceneFeatures>().current<QiecuoDuel>())
 			duel->finish(result.fight_result == 1, [won = result.fight_result == 1] { QiecuoResultUI::showDlg(won); });
 	});
-	socket.on<SCMD23705>([](const SCMD23705 &time) {
+	socket.on<SCMD23705>([this](const SCMD23705 &told) {
+		time = {told.remain_time, true};
 		if(auto *duel = the<SceneFeatures>().current<QiecuoDuel>())
-			duel->remain(time.remain_time);
+			duel->remain(time);
 	});
 }
 

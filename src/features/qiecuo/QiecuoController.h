@@ -1,5 +1,5 @@
 #pragma once
-#include "net/ObjId.h"
+#include "features/duel/Duel.h"
 #include "net/messages/pt_23.h"
 
 // Friendly duels: a player invites another, and when that one accepts the server lets them fight.
@@ -14,4 +14,5 @@ private:
 	void hearInvitations();
 
 	std::optional<SCMD23703> opponent; // of the last duel; kept, since the player may be let in again
+	DuelTime time;
 };

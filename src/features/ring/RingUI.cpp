@@ -116,6 +116,7 @@ void RingUI::showDefender(int slot, const DATA_RING_DEFENDER *who)
 	Node &place = node(of("nodeRole", slot)), &power = node(of("nodePower", slot));
 	place.removeAll();
 	power.removeAll();
+	node(of("nodeSelected", slot)).setVisible(false);
 	node<Label>(of("ttfRank", slot)).setText(who ? text("ring.defender_rank", who->rank) : "");
 	node<Label>(of("ttfName", slot)).setText(who ? who->name + " LV." + std::to_string(who->level) : "");
 	if(!who)

@@ -110,6 +110,24 @@ TEST_F(ArenaTest, ARefusedChallengeCanBeTriedAgain)
 	EXPECT_EQ(server().count<CCMD23002>(), 0);
 }
 
+// The second that has begun isn't shown.
+TEST_F(ArenaTest, HowLongHeHasToRest)
+{
+	server().answer<CCMD23000>([](Player &, const CCMD23000 &) { return SCMD23000{.remain_cd = 125}; });
+	ArenaUI::showDlg();
+	ASSERT_TRUE(wait([] { return ArenaUI::standing(); }));
+	EXPECT_EQ(label("ttfCD"), "02:04");
+	for(const char *asked : {"距离下次挑战还有3分钟", "距离下次挑战还有2分钟"}) {
+		tick(2.3);
+		tap("btnClearCD");
+		EXPECT_TRUE(askedByAlert().starts_with(asked)) << askedByAlert();
+		hideAlert();
+	}
+	EXPECT_EQ(label("ttfCD"), "02:00");
+	tick(121);
+	EXPECT_FALSE(seen("nodeCD"));
+}
+
 TEST_F(ArenaTest, WhoIsNotLetInCanTryAgain)
 {
 	server().answer<CCMD12002>([](Player &, const CCMD12002 &) { return SCMD12002{.ret = 1}; });

@@ -6,10 +6,13 @@
 #include "features/duel/DuelUI.h"
 #include "features/role/RoleController.h"
 #include "hud/Huds.h"
+#include "net/messages/pt_23.h"
 #include "net/messages/pt_58.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
+#include "scene/SceneEntry.h"
 #include "scene/actors/MainRole.h"
+#include "ui/ScreenLock.h"
 
 namespace {
 const Shown strip([] { the<GameMgr>().getGameScene()->make<DuelUI>(); });
@@ -96,4 +99,26 @@ TEST_F(DuelTest, TheLampTellsMinutesAndSeconds)
 		tick(2);
 		EXPECT_EQ(shown(), it.later) << it.seconds;
 	}
+}
+
+// The server tells how much time is left when it likes: then it runs from the sign on.
+TEST_F(DuelTest, ItsTimeMayRunBeforeHeIsLetIn)
+{
+	constexpr ObjId YARD{5000013};
+	Player &player = *server().players()[0];
+	const auto spar = [&](auto... told) {
+		player.push(SCMD23703{.defender = {.id = ObjId(77), .career = 2, .gender = 2}, .remain_time = 180});
+		(player.push(told), ...);
+		player.push(SCMD12002{.scene = YARD, .self = DATA_SCENE_SELF{400, 90}});
+		EXPECT_TRUE(wait([] { return the<ScreenLock>().locked() && the<SceneEntry>().isEnterSceneCompleted(); }));
+		EXPECT_TRUE(wait([] { return !the<ScreenLock>().locked(); }));
+		tick(2);
+		return shown();
+	};
+	EXPECT_EQ(spar(), "0300");
+	EXPECT_EQ(spar(SCMD23705{90}), "0128");
+	player.push(SCMD23704{});
+	player.push(SCMD23705{60});
+	tick(2);
+	EXPECT_EQ(shown(), "0128") << "it is over";
 }
