@@ -85,6 +85,14 @@ ShowActivities::ShowActivities(const ScreenArg &arg) : event(arg.number)
 		chosen = slip->place;
 }
 
+// A link may lead from one slip of the open board to another.
+void ShowActivities::showDlg(const ScreenArg &arg)
+{
+	if(ShowActivities *open = getInstance(); open && arg.as<ActivitySlip>())
+		open->chosen = arg.as<ActivitySlip>()->place;
+	Screen::showDlg(arg);
+}
+
 std::vector<int> ShowActivities::onPullData()
 {
 	auto &socket = the<GameSocket>();

@@ -20,6 +20,7 @@ class ShowActivities : public Screen<ShowActivities> {
 public:
 	static constexpr const char *NAME = "ShowActivities";
 	explicit ShowActivities(const ScreenArg &arg = {});
+	static void showDlg(const ScreenArg &arg = {});
 
 	std::vector<int> onPullData() override;
 	void initUI() override;

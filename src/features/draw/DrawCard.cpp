@@ -119,18 +119,15 @@ void DrawCard::refreshBreeze()
 	const auto &info = the<DrawController>().getDrawInfo();
 	const int left = info.remain_free_draw_breeze_limit;
 	const bool free = left > 0 && info.remain_free_draw_breeze_time == 0;
-	const bool waits = left > 0 && !free;
 	const int tickets = ticketsForTen();
-	card->node("nodeBreezeFree").setVisible(free);
-	card->node("nodeBreezeNotFree").setVisible(left == 0);
+	card->node("nodeBreezeFree").setVisible(left > 0);
+	card->node("nodeBreezeNotFree").setVisible(left <= 0);
 	card->node("nodeBreezeFreeAfter").setVisible(free);
 	card->node("nodeBreezeNotFreeAfter").setVisible(!free);
 	card->node("sprNotice").setVisible(free || tickets > 0);
 	card->node("sprZhekou").setVisible(false);
 	card->node<Label>("ttfBreezeLimit").setText(text("draw.limit_remain", left));
-	auto &time = card->node<Label>("ttfBreezeTime");
-	time.setVisible(waits);
-	countDown(time, the<DrawController>().nextFree(pool), untilFree, [] { the<DrawController>().requestDrawInfo(); });
+	showTime("ttfBreezeTime", free, [] { the<DrawController>().requestDrawInfo(); });
 	for(const char *label : {"ttfBreezeCost", "ttfBreezeCostAfter"})
 		card->node<Label>(label).setText(std::to_string(info.draw_breeze_need));
 	card->node<Label>("ttfBreezeTenCost").setText(std::to_string(info.draw_breeze10_need));
@@ -162,7 +159,7 @@ void DrawCard::showTime(const char *label, bool free, std::function<void()> ende
 		countDown(time, the<DrawController>().nextFree(pool), untilFree, std::move(ended));
 }
 
-// Two events may go on: one gives points, the other free draws. Their words share a line.
+// Two events may go on: one gives points, the other free draws. Their words share the place.
 void DrawCard::showOffers()
 {
 	const auto &info = the<DrawController>().getDrawInfo();
@@ -179,6 +176,6 @@ void DrawCard::showOffers()
 	}
 	if(!both)
 		return;
-	card->node("ttfFreeTimes1").setX(card->node("nodePosTimes").position().x);
-	card->node("ttfPoints1").setX(card->node("nodePosPoints").position().x);
+	card->node("ttfFreeTimes1").setPosition(card->node("nodePosTimes").position());
+	card->node("ttfPoints1").setPosition(card->node("nodePosPoints").position());
 }

@@ -7,6 +7,7 @@
 #include "features/recharge/RechargeController.h"
 #include "features/reward/RewardController.h"
 #include "features/role/RoleController.h"
+#include "net/GameSocket.h"
 #include "ui/FloatingMsg.h"
 
 namespace {
@@ -41,14 +42,19 @@ void RechargeUI::initUI()
 	offers->renderItemHandler = renderOffer;
 	offers->clickItemHandler = [this](const StoreOffer &offer, ListTap) { buy(offer); };
 	levels = std::make_unique<VipPages>(*this);
+	levels->refresh();
+	showGift();
 	refreshOn<SCMD13021>();
+	keep(the<GameSocket>().hear<SCMD13021>([this](const SCMD13021 &taken) {
+		if(taken.ret == 0)
+			showGift();
+	}));
 }
 
 void RechargeUI::refresh()
 {
 	offers->set_data(storeOffers(the<RechargeController>().getRechargeInfo()));
 	levels->refresh();
-	showGift();
 }
 
 // The next gift to take, or the level that brings it.

@@ -161,6 +161,14 @@ TEST_F(ActivityTest, EveryPageOpens)
 	}
 }
 
+TEST_F(ActivityTest, ALinkTurnsTheOpenBoardToItsSlip)
+{
+	open(LAST);
+	the<Screens>().show("ShowActivities", {.record = ActivitySlip{3}});
+	tick(0.5);
+	EXPECT_EQ(list("nodeTitle").get_selectedIndex(), 3);
+}
+
 TEST_F(ActivityTest, EveryWayLeadsSomewhere)
 {
 	open(LAST);

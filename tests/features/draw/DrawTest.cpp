@@ -74,8 +74,8 @@ TEST_F(DrawTest, TheFirstDrawIsFree)
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Draw), 5);
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::DrawGolden), 1);
 	open();
-	EXPECT_TRUE(seen("nodeBreezeFree"));
 	pull("btnBreezeShow");
+	EXPECT_TRUE(seen("nodeBreezeFreeAfter"));
 	tap("btnDrawBreezeOnce");
 	tap("btnDrawBreezeOnce"); // a second tap draws nothing
 	ASSERT_TRUE(played());
@@ -90,10 +90,10 @@ TEST_F(DrawTest, TheFirstDrawIsFree)
 	tap("btnConfirm");
 	EXPECT_FALSE(seen("nodeRewardAnimation"));
 	EXPECT_TRUE(live("btnDrawBreezeOnce"));
-	EXPECT_FALSE(seen("nodeBreezeFree"));
-	EXPECT_TRUE(seen("ttfBreezeTime"));
+	EXPECT_FALSE(seen("nodeBreezeFreeAfter"));
+	EXPECT_TRUE(seen("nodeBreezeFree")) << "four are left for today";
 	tick(600); // the rest is over: the card asks by itself
-	EXPECT_TRUE(seen("nodeBreezeFree"));
+	EXPECT_TRUE(seen("nodeBreezeFreeAfter"));
 }
 
 // Two sacred weapons among ten: each stops the stage, and says what became of it.
@@ -258,7 +258,7 @@ TEST_F(DrawTest, TheCardsSayWhatIsFree)
 	EXPECT_EQ(seen("ttfBreezeDrawGoodsNum1") ? static_cast<Label *>(seen("ttfBreezeDrawGoodsNum1"))->text() : "", "2");
 	EXPECT_TRUE(says("8.5折"));
 	EXPECT_TRUE(seen("ttfPoints1") && seen("ttfFreeTimes1"));
-	EXPECT_NE(seen("ttfPoints1")->position().x, seen("ttfFreeTimes1")->position().x);
+	EXPECT_NE(seen("ttfPoints1")->position().y, seen("ttfFreeTimes1")->position().y);
 	tick(2);
 	EXPECT_TRUE(says(text("draw.free_now")));
 	const int left = std::round(the<DrawController>().nextFree(DrawKind::second).seconds());

@@ -161,6 +161,13 @@ TEST_F(RechargeTest, EachVipLevelHasAPageAndAGift)
 	open();
 	EXPECT_FALSE(seen("nodeNextVip")) << "nothing is left to reach";
 	EXPECT_EQ(RechargeUI::standing()->node<Gauge>("sprProcess").percent(), 100);
+	server().answer<CCMD13021>([](Player &, const CCMD13021 &) { return SCMD13021{.ret = 1}; });
+	tap("btnTequan");
+	tap("btnNextVip");
+	tick(0.3);
+	tap(list("nodeShowList").get_item(5)->layout().node("btnGet"));
+	tick(0.3);
+	EXPECT_EQ(list("nodeShowList").get_cur_page(), 5) << "it was refused";
 }
 
 TEST_F(RechargeTest, TheFirstPurchaseOfAnAmountIsDoubled)
