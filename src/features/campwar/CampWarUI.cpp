@@ -110,6 +110,18 @@ void CampWarUI::initUI()
 	moveCurtain(first == CampWarPage::rob ? "open_2" : "open_1", [this] { node("nodeContent").setVisible(true); });
 }
 
+// Where the window is too narrow for them beside a page, the command cards stand above it.
+void CampWarUI::resizeStage()
+{
+	DialogUI::resizeStage();
+	constexpr float TAKEN = 1108, ROOM = 132;
+	Node &cards = node("nodeCards");
+	const Size window = the<Theatre>().visibleSize();
+	const float scale = cards.parent()->scaleX();
+	if(window.width < TAKEN * scale)
+		cards.setY(window.height / scale - ROOM);
+}
+
 void CampWarUI::listen()
 {
 	auto &events = the<Event>();
@@ -398,14 +410,21 @@ void CampWarUI::rob() const
 							}});
 }
 
+// Once it is open, what hangs at the sides must not cover the buttons there.
 void CampWarUI::moveCurtain(const std::string &movement, std::function<void()> then)
 {
 	constexpr float CLOTHS = 980; // both
+	constexpr double FADES = 0.2;
 	Node &place = node("nodeCurtain");
 	place.removeAll();
 	place.setScale(std::max(1.f, the<Theatre>().visibleSize().width / CLOTHS));
-	place.add(SceneEffect::create(
-		CURTAIN, {.removes = false, .ended = whileAlive(*this, std::move(then)), .movement = movement}));
+	const auto moved = [&place, opens = movement.starts_with("open"), then = std::move(then)] {
+		if(opens)
+			for(Node *cloth : place.children())
+				cloth->run(sequence(fadeOut(FADES), removeSelf()));
+		then();
+	};
+	place.add(SceneEffect::create(CURTAIN, {.removes = false, .ended = whileAlive(*this, moved), .movement = movement}));
 }
 
 void CampWarUI::close()

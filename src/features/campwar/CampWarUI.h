@@ -16,6 +16,7 @@ public:
 	std::vector<int> onPullData() override;
 	void initUI() override;
 	void refresh() override;
+	void resizeStage() override;
 
 private:
 	void listen();
