@@ -32,6 +32,7 @@ struct Dig {
 	double begun = 0, done = 0; // on the wall clock
 	std::vector<ObjId> helpers;
 	double lost = 0; // the share that robbers took
+	bool told = false; // that all is dug
 };
 struct Target {
 	ObjId owner;
@@ -149,6 +150,13 @@ SCMD45101 dig(Player &player, const CCMD45101 &asked)
 		return {.ret = TOO_MANY};
 	const Dig &begun = digs[asked.resource_id] = {now(), now() + row->required_time};
 	return {.exploit_info = describe(player, asked.resource_id, begun)};
+}
+
+void tellOfYields(Player &player)
+{
+	for(auto &[resource, dig] : player.its<War>().digs)
+		if(dig.done <= now() && !std::exchange(dig.told, true))
+			player.push(SCMD45119{resource, describe(player, resource, dig)});
 }
 
 void help(Player &owner, int resource, ObjId helper)
@@ -356,5 +364,6 @@ const Feature campWar([](GameServer &server) {
 		return told;
 	});
 	server.answer<CCMD45120>(attacks);
+	server.go(tellOfYields);
 });
 }

@@ -594,7 +594,7 @@ def die_face(n):
 def dice(a):
     a.bone('shadow', None, 0, -34, pictures=[lambda c: (c.scale(1, .28), halo(c, 0, 0, 44, 'ink', .7))])
     a.bone('die', None, pictures=[die_face(n) for n in range(1, 7)])
-    a.move('stand', 1, dict(die=[k(0, 'inout'), k(.5, 'inout', turn=4), k(1)]), loop=True)
+    a.move('stand', .3, dict(die=[k(0, 'inout'), k(.1, 'inout', turn=-9), k(.2, 'inout', turn=9), k(.3)]))
 
     def tumble(n, length, x0=0, y0=0, x1=0, y1=0, up=120):
         keys, steps = [], 8

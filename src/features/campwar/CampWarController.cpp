@@ -39,7 +39,7 @@ void CampWarController::start()
 	the<Functions>().enter(TownOffer::CampWarInvite,
 						   {.open = [this] { return invitation.has_value(); }, .show = [this] { answerInvitation(); }});
 	auto &features = the<SceneFeatures>();
-	features.enter({SceneType::stCampWar}, [this] { return std::make_shared<RobFight>(std::exchange(key, 0)); });
+	features.enter({SceneType::stCampWar}, [this] { return std::make_shared<RobFight>(key); });
 	features.onReturn(ReturnTo::campWar, {SceneType::stCampWar}, [] {
 		the<Screens>().show("CampUI");
 		CampWarUI::showDlg(ScreenArg{.number = true});

@@ -10,6 +10,8 @@
 #include "scene/Scene.h"
 #include "scene/SceneEvents.h"
 #include "scene/actors/MainRole.h"
+#include "scene/actors/Monster.h"
+#include "scene/actors/MonsterEvents.h"
 #include <utility>
 
 namespace {
@@ -23,6 +25,17 @@ Vec2 placeOf(size_t flank)
 }
 }
 
+// Beasts of the place may stand there before he does.
+RobFight::RobFight(int key) : key(key)
+{
+	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &monster) {
+		monster.side.camp = CampType::DEFENDER;
+		enemies.insert(monster.getInstID());
+	}));
+	keep(the<Event>().Register(ON_MONSTER_REAL_DEATH,
+							   [this](const Monster &monster) { enemies.erase(monster.getInstID()); }));
+}
+
 void RobFight::entered()
 {
 	MainRole *hero = the<Scene>().hero();
@@ -30,7 +43,6 @@ void RobFight::entered()
 		return;
 	hero->side.camp = CampType::ATTACKER;
 	keep(the<Event>().Register(ON_ROLE_DEATH, whileAlive(*this, [this](const Role &who) { fell(who); })));
-	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [](Obj &monster) { monster.side.camp = CampType::DEFENDER; }));
 	showTime(LASTS, Count::down);
 	the<Scene>().later(LASTS, whileAlive(*this, [this] { report(RobberyResult::RESULT_LOSE); }));
 	standing = true;
@@ -51,11 +63,10 @@ void RobFight::defend(const std::vector<DATA_CAMP_WAR_DEFENDER_INFO> &who)
 
 void RobFight::join()
 {
-	size_t flank = enemies.size();
 	for(auto &defender : std::exchange(waiting, {})) {
 		Rival rival = rivalOf(defender);
 		const bool himself = rival.player_id == the<RoleController>().getRoleID();
-		const Vec2 at = himself ? OWN_COPY : placeOf(flank++);
+		const Vec2 at = himself ? OWN_COPY : placeOf(flanked++);
 		rival.x = at.x;
 		rival.y = at.y;
 		const auto copy = joinCopy(rival);
@@ -66,6 +77,7 @@ void RobFight::join()
 	}
 }
 
+// Whoever fells the place's beasts last has won nothing: only the fall of a defender is looked at.
 void RobFight::fell(const Obj &who)
 {
 	if(who.getType() == ObjType::eMainRole)

@@ -10,7 +10,7 @@ class Obj;
 // fell them all.
 class RobFight : public Bout {
 public:
-	explicit RobFight(int key) : key(key) {}
+	explicit RobFight(int key);
 
 	void
 	defend(const std::vector<DATA_CAMP_WAR_DEFENDER_INFO> &who); // may come before the hero has the place before him
@@ -30,6 +30,7 @@ private:
 	const int key;
 	std::vector<DATA_CAMP_WAR_DEFENDER_INFO> waiting; // until he stands there
 	bool standing = false, reported = false, over = false;
-	std::set<ObjId> enemies; // who still stand
+	std::set<ObjId> enemies; // who still stand, beasts of the place included
+	size_t flanked = 0; // so many stand at his sides
 	RewardItems rewards;
 };

@@ -124,7 +124,7 @@ void BasinFight::see()
 {
 	const Obj *toad = over ? nullptr : the<Scene>().findObj(BASIN_MONSTER_ID);
 	if(toad)
-		harm = std::max<double>(harm, toad->attr.hpLim - std::max(0.0, double(toad->attr.hp)));
+		harm = toad->attr.hpLim - std::max(0.0, double(toad->attr.hp));
 }
 
 bool BasinFight::askToLeave()

@@ -134,11 +134,11 @@ void DailyTaskUI::showDivinationAlert(const SCMD30137 &lot)
 		return;
 	screen->node("nodeEffect").stopActions();
 	const RichDivineRow *row = the<DailyTaskCfg>().getRichDivineCfgById(lot.ret);
-	if(!row) {
+	using namespace Divination;
+	if(!row || lot.ret < GET_EXPERIENCE || lot.ret > GET_RICH_POINTS) {
 		ccerr("a lot of kind %d", int(lot.ret));
 		return screen->finish();
 	}
-	using namespace Divination;
 	const bool brings =
 		lot.ret == GET_EXPERIENCE || lot.ret == GET_VITALITY || lot.ret == GET_COIN || lot.ret == GET_RICH_POINTS;
 	const auto form = Layout::load("ui/alert/divinationUI");

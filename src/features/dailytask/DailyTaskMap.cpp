@@ -73,11 +73,13 @@ DailyTaskDice::DailyTaskDice(int face, std::function<void()> lies) : Graph(DIE),
 
 void DailyTaskDice::initAfterResLoaded()
 {
-	runAnimation("run" + std::to_string(face));
+	runAnimation("stand");
 }
 
-void DailyTaskDice::animationHandler(const std::string &)
+void DailyTaskDice::animationHandler(const std::string &movement)
 {
+	if(movement == "stand")
+		return runAnimation("run" + std::to_string(face));
 	run(sequence(wait(LIES), call([this] {
 					 const auto then = std::move(lies);
 					 remove();

@@ -17,6 +17,7 @@
 #include "gameserver/Strength.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
+#include "scene/SceneController.h"
 #include "scene/SceneEntry.h"
 #include "scene/actors/MainRole.h"
 
@@ -202,9 +203,10 @@ TEST_F(CampWarTest, WhoLeavesOrIsTooLateHasLostOnce)
 	backInTheTent("btnRob");
 	EXPECT_EQ(server().last<CCMD45108>()->result, RobberyResult::RESULT_LOSE);
 	goRobbing();
-	for(Obj *it : the<Scene>().getObjs())
-		if(it->getType() == ObjType::eRole)
-			dynamic_cast<Role &>(*it).AIStop();
+	ASSERT_TRUE(the<SceneController>().createMon({.instance_id = ObjId(900), .mid = 42000001}));
+	fellAll();
+	tick(2);
+	EXPECT_EQ(server().count<CCMD45108>(), 1) << "a beast of the place still stands";
 	ASSERT_TRUE(wait([this] { return server().count<CCMD45108>() == 2; }, 185));
 	EXPECT_EQ(server().last<CCMD45108>()->result, RobberyResult::RESULT_LOSE);
 	tick(5);
