@@ -182,6 +182,7 @@ template <class Turned> void DrawRouletteUI::drawRouletteRet(const Turned &turne
 
 void DrawRouletteUI::spin(int field, std::function<void()> won)
 {
+	letTurn(false); // also when the answer comes late
 	node("btnDrawRoulette").stopActions();
 	light(Lamps::run);
 	spinning = the<Timers>().every(

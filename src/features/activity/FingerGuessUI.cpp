@@ -304,8 +304,7 @@ void FingerGuessUI::bothGuessOver(const HandsCompared &hands)
 	if(decided)
 		strike(winner, hands.winner_skill);
 	m_gameInfo->token = hands.new_token;
-	if(m_gameInfo->token > 0)
-		countDown(true);
+	countDown(m_gameInfo->token > 0);
 	constexpr float HIGH = 100;
 	const Size screen = the<Theatre>().visibleSize();
 	showOutcome(!decided	   ? "caiquan_dapingle.png"

@@ -51,12 +51,12 @@ std::vector<ActivityEntry> dailyDraws()
 								 show(room.make<ActivityPoster>(room.size(), title));
 							 }};
 	};
-	const auto &rewards = the<RewardController>();
+	const auto &board = the<RewardController>().getPrizeBoard();
 	const auto &lottery = the<ActivityController>().last<SlotLottery>();
+	const bool waits = board.state == 1 && the<RewardController>().getCounts().login_draw_num > 0;
 	std::vector<ActivityEntry> draws;
-	if(isOn(rewards.getPrizeBoard().day_num))
-		draws.push_back(entry("iPhone6", text("show_activity.iphone_title"), rewards.getCounts().login_draw_num > 0,
-							  showPrizeBoard));
+	if(isOn(board.day_num))
+		draws.push_back(entry("iPhone6", text("show_activity.iphone_title"), waits, showPrizeBoard));
 	if(isOn(lottery.day_num))
 		draws.push_back(entry("slot", text("show_activity.seven_day_lottery"), lottery.state == 1, showSlotLottery));
 	return draws;
@@ -123,6 +123,8 @@ void ShowActivities::initUI()
 		fillSlips();
 		showPage();
 	}));
+	keep(the<GameSocket>().hear<SCMD13016>([](auto &) { the<GameSocket>().send(AskActivities{}); }));
+	keep(the<GameSocket>().hear<SCMD13017>([](auto &) { the<GameSocket>().send(AskActivities{}); }));
 }
 
 void ShowActivities::refresh()

@@ -1,6 +1,7 @@
 #include "features/reward/RewardController.h"
 #include "config/tables/RewardCfg.h"
 #include "core/Enums.h"
+#include "core/Log.h"
 #include "core/MultiLang.h"
 #include "features/activity/ActivityController.h"
 #include "features/reward/LoginRewardUI.h"
@@ -35,10 +36,12 @@ void RewardController::start()
 		online = TimeLeft(reply.remain_time);
 	});
 	socket.on<SCMD13035>([this](const SCMD13035 &reply) {
+		cclog("13035 %d", reply.ret);
 		offersSevenDays = reply.ret == 1;
 		the<Event>().Trigger(ON_MAINUI_MISC_INFO_CHANGE);
 	});
 	socket.on<SCMD13050>([this](const SCMD13050 &reply) { prizes = reply; });
+	socket.on<SCMD13231>([this](const SCMD13231 &reply) { vitality = reply; });
 	socket.on<SCMD13260>([this](const SCMD13260 &reply) { week = reply; });
 	hearTakes();
 }
@@ -153,6 +156,12 @@ void RewardController::hearTakes()
 	socket.on<SCMD13033>([](const SCMD13033 &reply) {
 		if(reportResult(reply))
 			showMsg(text("reward.use_active_suc"));
+	});
+	socket.on<SCMD13232>([](const SCMD13232 &reply) {
+		if(!reportResult(reply))
+			return;
+		the<GameSocket>().send(CCMD13231{});
+		showMsg(text("reward.get_vitality_reward_success"));
 	});
 	socket.on<SCMD13037>([this](const SCMD13037 &reply) {
 		if(!reportResult(reply))

@@ -30,6 +30,7 @@ public:
 	const SCMD13020 &getVip() const { return vip; }
 	const SCMD13260 &getSignIn() const { return week; }
 	const SCMD13050 &getPrizeBoard() const { return prizes; }
+	const SCMD13231 &getVitality() const { return vitality; } // no screen shows it yet
 	const SCMD13028 &getCounts() const { return counts; } // of what waits
 	int getTotalRewardNum() const;
 	int getRemainVipRewardNum() const; // levels reached, but not taken
@@ -46,6 +47,7 @@ private:
 	TimeLeft online;
 	SCMD13020 vip;
 	SCMD13260 week;
+	SCMD13231 vitality;
 	SCMD13050 prizes;
 	SCMD13028 counts;
 	bool offersSevenDays = false;

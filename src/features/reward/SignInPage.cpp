@@ -78,7 +78,7 @@ void SignInPage::showDay(ListItem &cell, uint8_t signedIn)
 	lamp.setScale(day == today ? LARGER : 1);
 	if(const auto rewards = rewardsFor("day" + number); !rewards.empty())
 		showPrizes(form.node("nodeReward"), {rewards.front()}, {.size = REWARD, .name = PrizeLook::none});
-	form.node("layerColor").setVisible(day != today || signedIn);
+	form.node("layerColor").setVisible(day != today);
 	form.node("sprHaveGot").setVisible(day <= today && signedIn);
 	form.node("btnMakeUpSignIn").setVisible(day < today && !signedIn);
 	form.control("onMakeUpSignIn", [day](int, Node &) { the<RewardController>().makeUpSignIn(day); });

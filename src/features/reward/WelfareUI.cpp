@@ -57,7 +57,7 @@ void WelfareUI::showDlg(const ScreenArg &arg)
 std::vector<int> WelfareUI::onPullData()
 {
 	auto &socket = the<GameSocket>();
-	socket.send(CCMD13020{});
+	welfare().requestVip();
 	welfare().requestRewards();
 	socket.send(CCMD13260{});
 	the<RechargeController>().requestRechargeInfo();
@@ -92,6 +92,12 @@ void WelfareUI::initUI()
 			turnToVipGift();
 	}));
 	onButton("onRecharge", [] { the<Screens>().show("RechargeUI"); });
+	const auto countAnew = [](auto &) {
+		welfare().requestVip();
+		the<RechargeController>().requestRechargeInfo();
+	};
+	keep(the<GameSocket>().hear<SCMD13016>(countAnew));
+	keep(the<GameSocket>().hear<SCMD13017>(countAnew));
 	onButton("onPrevVip", [this] { vips->prevPage(); });
 	onButton("onNextVip", [this] { vips->nextPage(); });
 	onButton("onSignIn", [] { welfare().signIn(); });

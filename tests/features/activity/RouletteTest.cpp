@@ -117,6 +117,9 @@ TEST_F(RouletteTest, ALostOrLateAnswerHoldsNobody)
 	EXPECT_FALSE(rests());
 	tick(1.5);
 	EXPECT_TRUE(rests());
+	hear(RouletteTurned{.draw_result = {3, {2, 5}}});
+	EXPECT_FALSE(rests()) << "it turns after all";
+	ASSERT_TRUE(wait([&] { return rests(); }));
 	tap("btnDrawRoulette");
 	DrawRouletteUI::closeDlg();
 	tick(1);

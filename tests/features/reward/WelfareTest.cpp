@@ -4,9 +4,13 @@
 #include "engine/Controls.h"
 #include "engine/EditBox.h"
 #include "features/GrownTest.h"
+#include "features/activity/ActivityController.h"
 #include "features/activity/ShowActivities.h"
+#include "features/recharge/RechargeController.h"
 #include "features/reward/LoginRewardUI.h"
 #include "features/reward/WelfareUI.h"
+#include "gameserver/Activities.h"
+#include "gameserver/Recharge.h"
 #include "net/GameSocket.h"
 #include "scene/TownArrival.h"
 #include "ui/ScreenLock.h"
@@ -23,7 +27,7 @@ const Shown behindALeaf([] {
 		0.15);
 });
 
-constexpr uint8_t EARLY = 1, CLAIMABLE = 2, TAKEN = 3;
+constexpr uint8_t EARLY = 1, CLAIMABLE = 2, TAKEN = 3, CLAIMABLE_IN_EVENT = 1;
 
 class WelfareTest : public Grown<GameTest> {
 protected:
@@ -178,6 +182,30 @@ TEST_F(WelfareTest, ARefusedOrLostAnswerLeavesEverythingAsItWas)
 	tap("btnNumber");
 	WelfareUI::standing()->node<EditBox>("edtActiveNum").setText("1234");
 	check("btnNumber", named("btnActiveConfirm"), CCMD13033(), SCMD13033());
+}
+
+// The screens behind the store stay open.
+TEST_F(WelfareTest, WhatWasPaidCountsAtOnce)
+{
+	the<ActivityCalendar>().all = true;
+	open(RewardController::VIP);
+	EXPECT_FALSE(seen("nodeVipHave"));
+	creditOrder(server(), newOrder(player()), 6, false);
+	tick(0.5);
+	EXPECT_TRUE(seen("nodeVipHave"));
+	EXPECT_GT(the<RechargeController>().getRechargeInfo().vip_value, 0);
+	the<Screens>().show("ShowActivities");
+	ASSERT_TRUE(wait([] { return ShowActivities::standing(); }));
+	const auto waiting = [] {
+		int rewards = 0;
+		for(auto &event : the<ActivityController>().getActivities())
+			rewards += std::ranges::count(event.act_reward_infos, CLAIMABLE_IN_EVENT, &ActivityTier::reward_state);
+		return rewards;
+	};
+	const int before = waiting();
+	creditOrder(server(), newOrder(player()), 648, false);
+	tick(0.5);
+	EXPECT_GT(waiting(), before);
 }
 
 TEST_F(WelfareTest, TheLastGiftThatWaitsIsInSight)
