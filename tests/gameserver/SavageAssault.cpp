@@ -17,8 +17,14 @@ double now()
 
 struct Stand {
 	int token = 0, waves = 0;
-	int64_t hurt = 0;
+	int64_t hurt = 0, told = 0;
 	double risesAt = 0; // 0: he stands
+
+	void hurtSoFar(int64_t now) // whose game was started again counts from 0
+	{
+		hurt += now - (now < told ? 0 : told);
+		told = now;
+	}
 };
 
 class Assault {
@@ -168,7 +174,7 @@ const Feature savageAssault([](GameServer &server) {
 		Stand &his = Assault::of(player.server).standOf(player);
 		if(his.token != told.token)
 			return SCMD40304{1};
-		his.hurt = std::max(his.hurt, told.hurt);
+		his.hurtSoFar(told.hurt);
 		return SCMD40304{};
 	});
 	server.answer<CCMD40306>([](Player &player, const CCMD40306 &told) {

@@ -37,6 +37,7 @@ void GuildSavageAssaultController::start()
 	});
 	socket.on<SCMD40303>([this](const SCMD40303 &told) {
 		run.plays = TimeLeft(told.remain_play_sec);
+		run.prepares = {};
 		if(told.remain_play_sec > 0 && fight())
 			fight()->startGame();
 	});

@@ -35,5 +35,6 @@ private:
 	std::weak_ptr<HurtRank> ranking;
 	CountDown reviveClock;
 	Call afterRevival; // of who came back lying
+	bool stands = false; // the player is there: until then the run keeps what comes
 	bool comes = false; // the next wave, once the sign is over
 };

@@ -150,6 +150,19 @@ TEST_F(SavageAssaultTest, WhoComesBackLyingBeginsOnceHeIsRaised)
 	EXPECT_TRUE(wait([] { return !savages().empty(); }, 10));
 }
 
+TEST_F(SavageAssaultTest, WhatComesWhileTheGorgeLoadsCounts)
+{
+	server().answer<CCMD40302>([](Player &player, const CCMD40302 &) {
+		player.push(SCMD40302{.token = 1, .coeff = 100, .remain_prepare_sec = 2, .remain_reborn_sec = 30});
+	});
+	assault().enterSavageAssault();
+	ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
+	hear(SCMD40303{200});
+	hear(SCMD40308{});
+	ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
+	EXPECT_TRUE(wait([] { return !savages().empty(); }, 10));
+}
+
 TEST_F(SavageAssaultTest, WhoLosesHisLineIsLetInAgain)
 {
 	enter();
