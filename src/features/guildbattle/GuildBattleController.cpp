@@ -37,7 +37,7 @@ void GuildBattleController::start()
 	});
 	the<SceneFeatures>().enter({SceneType::stGuildBattleFinal}, [this] {
 		scores.score = 0;
-		return std::make_shared<GuildFinalFight>(match.told, match.left);
+		return std::make_shared<GuildFinalFight>(match);
 	});
 	hearOfCities();
 	hearOfFights();
@@ -71,7 +71,9 @@ void GuildBattleController::hearOfFights()
 	});
 	socket.on<SCMD40208>([this](const SCMD40208 &told) {
 		waits = false;
-		match = {told, TimeLeft(told.remain_time)};
+		match.arrange(told);
+		if(auto *fight = the<SceneFeatures>().current<GuildFinalFight>())
+			fight->endsIn(match.left);
 	});
 	socket.on<SCMD40209>([this](const SCMD40209 &told) {
 		scores.score = told.score;

@@ -1,7 +1,6 @@
 #pragma once
 #include "core/Event.h"
-#include "core/TimeLeft.h"
-#include "net/messages/pt_40.h"
+#include "features/guildbattle/GuildFinalFight.h"
 
 inline constexpr EventName<> ON_GUILD_BATTLE_FINAL_SCORE_CHANGED{"ON_GUILD_BATTLE_FINAL_SCORE_CHANGED"};
 
@@ -56,8 +55,5 @@ private:
 		int boss = 0;
 		double opens = 0, closes = 0; // on the game clock; 0 for never
 	} qualifying;
-	struct {
-		SCMD40208 told;
-		TimeLeft left;
-	} match;
+	GuildMatch match;
 };

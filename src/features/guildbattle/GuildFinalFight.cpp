@@ -6,17 +6,29 @@
 #include "scene/SceneEvents.h"
 #include "scene/actors/MainRole.h"
 
-const DATA_GUILD_BATTLE_PLAYER *findPlayer(const GuildFinalFight::Players &among, ObjId id)
+static const DATA_GUILD_BATTLE_PLAYER *findPlayer(const GuildFinalFight::Players &among, ObjId id)
 {
 	const auto it = std::ranges::find(among, id, &DATA_GUILD_BATTLE_PLAYER::player_id);
 	return it == among.end() ? nullptr : &*it;
 }
 
-GuildFinalFight::GuildFinalFight(SCMD40208 told, const TimeLeft &left) : told(std::move(told)), left(left)
+void GuildMatch::arrange(const SCMD40208 &next)
 {
-	if(findPlayer(this->told.attacker_player_list, the<RoleController>().getRoleID()))
-		camp = CampType::ATTACKER;
-	showTime(left.seconds(), Count::down);
+	told = next;
+	left = TimeLeft(next.remain_time);
+	const auto stand = [this](const GuildFinalFight::Players &among, CampType::Value as) {
+		if(const auto *self = findPlayer(among, the<RoleController>().getRoleID())) {
+			camp = as;
+			strength = self->battle_attr;
+		}
+	};
+	stand(next.defender_player_list, CampType::DEFENDER);
+	stand(next.attacker_player_list, CampType::ATTACKER);
+}
+
+GuildFinalFight::GuildFinalFight(GuildMatch match) : match(std::move(match))
+{
+	endsIn(this->match.left);
 	keep(the<Event>().Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { joined(role); }));
 }
 
@@ -29,17 +41,17 @@ void GuildFinalFight::preload(ObjMgr &preloads)
 
 void GuildFinalFight::strengthen(MainRole &hero)
 {
-	if(const auto *self = findPlayer(allies(), the<RoleController>().getRoleID()))
-		hero.apply_data_battle_attr(self->battle_attr);
+	if(match.strength)
+		hero.apply_data_battle_attr(*match.strength);
 }
 
 void GuildFinalFight::joined(Obj &role) const
 {
-	const bool defender = findPlayer(told.defender_player_list, role.getInstID());
-	if(!defender && !findPlayer(told.attacker_player_list, role.getInstID()))
+	const bool defender = findPlayer(camps(true), role.getInstID());
+	if(!defender && !findPlayer(camps(false), role.getInstID()))
 		return;
 	role.side.camp = defender ? CampType::DEFENDER : CampType::ATTACKER;
-	role.setNameColor(role.side.camp == camp ? Color::BLUE : Color::RED);
+	role.setNameColor(role.side.camp == match.camp ? Color::BLUE : Color::RED);
 }
 
 void GuildFinalFight::entered()
@@ -47,7 +59,7 @@ void GuildFinalFight::entered()
 	MainRole *hero = the<Scene>().hero();
 	if(!hero)
 		return;
-	hero->side.camp = camp;
+	hero->side.camp = match.camp;
 	hero->setNameColor(Color::BLUE);
 	if(!defends())
 		hero->turnLeft();

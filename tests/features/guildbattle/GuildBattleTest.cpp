@@ -32,7 +32,7 @@ const Shown qualified([] { GuildBattleQualifyResultUI::showDlg(SCMD40204{{{.rank
 const Shown fought([] { GuildBattleFinalSingleResultUI::showDlg(SCMD40212{.result = 1}); });
 const Shown strip([] {
 	const std::vector<DATA_GUILD_BATTLE_PLAYER> two{{.player_id = ObjId(1)}, {.player_id = ObjId(2)}};
-	the<GameMgr>().getGameScene()->make<GuildBattleFinalFightingUI>().introduce(GuildFinalFight({two, two}, {}));
+	the<GameMgr>().getGameScene()->make<GuildBattleFinalFightingUI>().introduce(GuildFinalFight({.told = {two, two}}));
 });
 const Shown decided([] { GuildBattleFinalResultUI::showDlg(SCMD40211{}); });
 
@@ -237,6 +237,16 @@ TEST_F(GuildBattleTest, TheFinalsHudFollowsBothCamps)
 	answerAlert("btnOk");
 	tick(1);
 	EXPECT_EQ(server().count<CCMD40213>(), 1);
+}
+
+TEST_F(GuildBattleTest, WhoIsInNeitherCampStaysAsHeWas)
+{
+	player().push(SCMD40208{{}, {fighter(player().id, 10)}, 0, 60});
+	enterFinal({fighter(ObjId(11), 50)}, {});
+	EXPECT_EQ(the<Scene>().hero()->side.camp, CampType::ATTACKER);
+	EXPECT_EQ(the<Scene>().hero()->attr.hpLim, 1000);
+	hear(SCMD40208{.remain_time = 10});
+	EXPECT_EQ(overlay("ttfRemainTime"), "00:10") << "the clock follows the server";
 }
 
 TEST_F(GuildBattleTest, AnUndefendedCityHasAGuardOfItsOwn)
