@@ -270,12 +270,13 @@ void GuildController::hearOfMembers()
 			return;
 		if(auto *self = member(the<RoleController>().getRoleID()))
 			self->position = RETIRED_CHIEF;
-		if(auto *chief = member(reply.member_id)) {
+		auto *chief = member(reply.member_id);
+		if(chief) {
 			chief->position = GUILD_POSITION::CHIEF;
 			guild_data.chief_name = chief->name;
 		}
 		the<Event>().Trigger(ON_GUILD_MEMBERS_CHANGED);
-		showMsg(text("union.appoint_to_mem") + guild_data.chief_name);
+		showMsg(text("union.appoint_to_mem") + (chief ? chief->name : ""));
 	});
 	socket.on<SCMD40011>([this](const SCMD40011 &reply) {
 		if(!reportResult(reply))

@@ -9,15 +9,20 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
 #include <charconv>
+#include <cmath>
+#include <limits>
 
 namespace {
-// Nothing for what is no number, or more than a message holds.
+// Without its fraction; nothing for what is no number, or more than a message holds.
 std::optional<int> numberIn(const EditBox &box)
 {
+	constexpr double LARGEST = std::numeric_limits<int>::max();
 	const std::string &typed = box.text();
-	int number = 0;
+	double number = 0;
 	const auto [end, fault] = std::from_chars(typed.data(), typed.data() + typed.size(), number);
-	return fault == std::errc() && end == typed.data() + typed.size() ? std::optional(number) : std::nullopt;
+	const bool fits = std::abs(number) <= LARGEST; // not what "nan" gives
+	return fault == std::errc() && end == typed.data() + typed.size() && fits ? std::optional<int>(number)
+																			   : std::nullopt;
 }
 }
 

@@ -506,7 +506,7 @@ TEST_F(GuildTest, OnlyNumbersThatFitAreSent)
 	const struct {
 		const char *money;
 		bool sent;
-	} cases[] = {{"", false}, {"4294967396", false}, {"0", true}, {"2147483647", true}};
+	} cases[] = {{"", false}, {"一百", false}, {"4294967396", false}, {"0", true}, {"2147483647", true}, {"-2.5", true}};
 	for(auto &it : cases) {
 		GuildRedPacketSendUI::showDlg();
 		tick(0.5);
