@@ -362,10 +362,8 @@ SHEETS = {
                 *[picture('dqz_%sdiaoxiang' % n, statue(d), 30) for n, d in (('hong', 'verm'), ('lan', 'indigo'))],
             *worded('dqz_yaoqinghaoyou', '邀请好友', 'jade', 130, 46),
                 *[('duoqizhan_huizhang_%d' % i, 110, 110, badge_3v3(i)) for i in range(1, 6)]],
-    'drfuben': [('drfuben_%s%s' % (n, s), 112, 46,
-        lambda c, w, h, q=q, st=st, d=d: (btn(d, 'normal')(c, w, h) if st == 'pressed'
-        else btn(d, 'disabled')(c, w, h),
-        text(c, q, 0, 0, 20, 'glow' if st == 'pressed' else 'dusk', .5, outline='ink', ow=1.6, space=3)))
+    'drfuben': [('drfuben_%s%s' % (n, s), 112, 46, lambda c, w, h, q=q, st=st, d=d: (btn(d)(c, w, h),
+        text(c, q, 0, 0, 20, 'lamp' if st == 'pressed' else 'glow', .5, outline='ink', ow=1.6, space=3)))
                 for n, q, d in (('putong', '普通', 'jade'), ('jingying', '精英', 'plum'), ('yingxio', '英雄', 'verm'))
                     for s, st in NORMAL],
     'fubenjiesuan': [t('jiesuan_zaochengshanghai', '造成伤害', 26)],

@@ -99,7 +99,10 @@ bool AbyssController::isSerieCanPlay(int id) const
 
 bool AbyssController::isAnySeriesCanPlay() const
 {
-	return std::ranges::any_of(the<AbyssCfg>().getSeries(), [this](auto &it) { return isSerieCanPlay(it.first); });
+	int id = 1; // up to the first that isn't there
+	while(the<AbyssCfg>().getSerie(id) && !isSerieCanPlay(id))
+		id++;
+	return the<AbyssCfg>().getSerie(id);
 }
 
 int AbyssController::sceneOf(int barrier) const

@@ -13,7 +13,7 @@ void AbyssResultUI::initUI()
 {
 	constexpr int RAYS = 63, GO_ON = 204, ACROSS = 4, DOWN = 3;
 	constexpr float RAYS_SCALE = 1.5f;
-	onButton("onClose", [this] { hideDlg(true); });
+	on("onClose", [this] { hideDlg(true); });
 	const auto rays = SceneEffect::create(RAYS, {.removes = false});
 	rays->setScale(RAYS_SCALE);
 	node("nodeEffect").add(rays);

@@ -21,6 +21,20 @@ bool isEmotion(const std::string &text, size_t at)
 	const auto digit = [&](size_t i) { return text[at + i] >= '0' && text[at + i] <= '9'; };
 	return at + EMOTION <= text.size() && text[at] == '#' && digit(1) && digit(2) && text[at + 3] == '#';
 }
+
+// Of what fits into the room of so many letters.
+size_t bytesOf(std::string_view text, int letters)
+{
+	size_t bytes = 0;
+	for(size_t i = 0; i < text.size() && letters > 0; i++) {
+		const auto byte = static_cast<uint8_t>(text[i]);
+		if(byte >= 0x80 && byte < 0xC0)
+			continue;
+		bytes += byte < 0x80 ? 1 : 3;
+		letters -= byte < 0x80 ? 1 : 2;
+	}
+	return bytes;
+}
 }
 
 ChatLink::ChatLink(std::string_view part)
@@ -75,19 +89,11 @@ bool passesGate(std::string_view content)
 	return !line.link || line.link->functionOpen();
 }
 
-std::string shortLine(const std::string &content)
+std::string shortLine(const std::string &content, std::optional<size_t> bytes)
 {
 	if(content.find('@') != std::string::npos)
 		return content; // it would lose its link
-	size_t cut = 0;
-	int room = SHORT;
-	for(size_t i = 0; i < content.size() && room > 0; i++) {
-		const auto byte = static_cast<uint8_t>(content[i]);
-		if(byte >= 0x80 && byte < 0xC0)
-			continue;
-		cut += byte < 0x80 ? 1 : 3;
-		room -= byte < 0x80 ? 1 : 2;
-	}
+	size_t cut = bytes.value_or(bytesOf(content, SHORT));
 	if(cut >= content.size())
 		return content;
 	for(size_t from = cut - std::min(cut, EMOTION - 1); from < cut; from++)

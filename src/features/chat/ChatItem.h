@@ -54,4 +54,5 @@ struct VoiceContent {
 // Whether the player may see it: a line that speaks of a function which isn't open to him yet is kept from him.
 bool passesGate(std::string_view content);
 
-std::string shortLine(const std::string &content); // at most 22 letters or 11 Chinese characters, for one line of a HUD
+// For one line: at most so many bytes, or 22 letters or 11 Chinese characters. Links and faces stay whole.
+std::string shortLine(const std::string &content, std::optional<size_t> bytes = {});

@@ -5,10 +5,11 @@
 #include "scene/Game.h"
 
 namespace {
-constexpr float LETTERS = 18;
+constexpr float LETTERS = 18, SMALL = 16;
 }
 
-LatestChat::LatestChat(Size size) : panel(make<ChatPanel>(size, ChatPanelLook{.size = LETTERS, .head = true}))
+LatestChat::LatestChat(Size size, std::optional<size_t> bytes)
+	: panel(make<ChatPanel>(size, ChatPanelLook{.size = bytes ? SMALL : LETTERS, .head = true})), bytes(bytes)
 {
 	setSize(size);
 	panel.setDraggable(false);
@@ -28,8 +29,9 @@ LatestChat::LatestChat(Size size) : panel(make<ChatPanel>(size, ChatPanelLook{.s
 void LatestChat::show(const ChatItem &line)
 {
 	ChatItem shown = line;
-	const bool whole = shown.type == ChatChannelType::eChannelSystem && !the<Game>().isTown(); // a notice in a fight
+	// A notice in a fight, or in a room before it.
+	const bool whole = shown.type == ChatChannelType::eChannelSystem && (bytes || !the<Game>().isTown());
 	if(!whole && shown.content_type == ChatChannelContentType::TEXT)
-		shown.content = shortLine(line.content);
+		shown.content = shortLine(line.content, bytes);
 	panel.setContent({std::move(shown)});
 }

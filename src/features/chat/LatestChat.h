@@ -10,10 +10,11 @@ class ChatPanel;
 //	node("nodeChat").make<LatestChat>(node("nodeChat").size());
 class LatestChat : public Node {
 public:
-	explicit LatestChat(Size size);
+	explicit LatestChat(Size size, std::optional<size_t> bytes = {}); // where there is only room for so many
 	void show(const ChatItem &line);
 
 private:
 	ChatPanel &panel;
+	const std::optional<size_t> bytes;
 	Subscription hears;
 };

@@ -19,6 +19,7 @@ namespace {
 constexpr int LEVELS = 3, ROOMS = 9, REWARDS = 4, MEMBERS = 3;
 constexpr int BOSSES[] = {42010206, 42000222}; // figures
 constexpr float ICON = 0.66f; // rewards, of their usual size
+constexpr size_t CHAT = 15; // bytes of a line
 
 constexpr struct {
 	const char *normal, *chosen, *name;
@@ -58,7 +59,14 @@ void renderRoom(ListItem &cell, const std::optional<DATA_TEAM_INFO_BRIEF> &room)
 	for(int i = 1; i <= MEMBERS; i++)
 		form.node("sprMem" + std::to_string(i)).setVisible(i <= room->num);
 	if(const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(room->barrier_id))
-		form.node<Sprite>("sprHardLv").setFrame(difficulty(row->hard_lv).chosen);
+		form.node<Sprite>("sprHardLv").setFrame(difficulty(row->hard_lv).normal);
+}
+
+// Whoever has lost is still in a team when he looks for another one.
+void leaveOldTeam()
+{
+	if(dungeons().getTeamInfo())
+		dungeons().leaveTeam();
 }
 
 void showIcons(Node &place, RewardItems items, size_t most)
@@ -83,7 +91,7 @@ void MultiCopyUI::initUI()
 	makeLists();
 	makeControls();
 	makeRoom({"onTeammate1", "onTeammate2"});
-	node("nodeChat").make<LatestChat>(node("nodeChat").size());
+	node("nodeChat").make<LatestChat>(node("nodeChat").size(), CHAT);
 	keep(dungeons().roomsChanged.connect([this] { showRooms(); }));
 	keep(dungeons().swept.connect([this](const RewardItems &) { showRemainTimes(); }));
 	levels->set_data(the<MultiCopyCfg>().getAllGroup());
@@ -122,6 +130,7 @@ void MultiCopyUI::makeLists()
 			return;
 		if(!tap.byCode)
 			the<SoundManager>().playTabClickEffect();
+		leaveOldTeam();
 		dungeons().joinRoom(room->id);
 	};
 }
@@ -130,10 +139,12 @@ void MultiCopyUI::makeControls()
 {
 	onButton("onChangeHardLv", [this] { choose(barrier ? barrier->hard_lv % group.size() + 1 : 1); });
 	onButton("onCreateRoom", [this] {
+		leaveOldTeam();
 		if(barrier)
 			dungeons().createRoom(barrier->id);
 	});
 	onButton("onStartMatching", [this] {
+		leaveOldTeam();
 		if(barrier)
 			dungeons().whenFightIsHere(barrier->id, [group = group, chosen = barrier->hard_lv] {
 				if(MultiCopyUI::standing())
@@ -191,7 +202,7 @@ void MultiCopyUI::choose(int which)
 		return;
 	barrier = group[which - 1];
 	const auto &its = difficulty(which);
-	node<MenuItem>("menuItemHardLv").setFrames(its.chosen, its.normal);
+	node<MenuItem>("menuItemHardLv").setFrames(its.normal, its.chosen);
 	node<Sprite>("sprHadrLvTeamCreated").setFrame(its.chosen);
 	node<Label>("ttfBarrierName").setText(group.front()->name);
 	showRewards();

@@ -121,7 +121,8 @@ void TeamRoom::changed(const SCMD24003 &change)
 	enum : uint8_t { JOINED = 1, READY, LEFT, BARRIER };
 	if(change.flag == BARRIER && kind.choosesBarrier)
 		return tellRoom(RoomNews::barrierChanged, 0, change.barrier_id.value_or(0));
-	if(!team || (change.flag > LEFT && !kind.anyChangeIsLeaving))
+	const bool known = change.flag >= JOINED && change.flag <= LEFT;
+	if(!team || (!known && !kind.anyChangeIsLeaving))
 		return;
 	if(change.flag == JOINED)
 		return memberJoined(change.member.value_or(DATA_TEAM_MEMBER()));

@@ -97,7 +97,8 @@ void Team3v3Entry::refresh()
 	node<Label>("ttfNeedExp").setText(std::to_string(std::max(0, info.exp_limit - info.exp)));
 	node<Label>("ttfProgress").setText(fill("%d/%d", {info.exp, info.exp_limit}));
 	node<Gauge>("gaugeExp").setPercent(info.exp_limit > 0 ? 100.f * info.exp / info.exp_limit : 0);
-	countDown(node<Label>("ttfNextRewardTime"), TimeLeft(info.next_reward_time), timeToReward);
+	const TimeLeft toReward(info.next_reward_time - 1); // so exactly a day shows as a clock
+	countDown(node<Label>("ttfNextRewardTime"), toReward, timeToReward);
 	if(const Team3v3PositionRow *own = the<Team3v3Cfg>().get_position(info.position_lv))
 		showPosition(*own);
 }

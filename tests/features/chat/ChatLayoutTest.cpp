@@ -103,4 +103,11 @@ TEST(ChatItem, ALineForTheHudIsShortButWhole)
 	};
 	for(auto &[content, shown] : cases)
 		EXPECT_EQ(shortLine(content), shown);
+	const std::pair<const char *, const char *> shorter[] = {{"abcdefghijklmn", "abcdefghijklmn"},
+															 {"abcdefghijklmnopqrst", "abcdefghijklmno..."},
+															 {"abcdefghijklm#05#qrs", "abcdefghijklm#05#..."},
+															 {"来者皆是客人", "来者皆是客..."},
+															 {"ab来者皆是客", "ab来者皆是..."}};
+	for(auto &[content, shown] : shorter)
+		EXPECT_EQ(shortLine(content, 15), shown);
 }

@@ -1,5 +1,6 @@
 #include "AlertHand.h"
 #include "Shown.h"
+#include "app/GameMgr.h"
 #include "features/GrownTest.h"
 #include "features/multicopy/MultiCopyController.h"
 #include "features/multicopy/MultiCopyInviteUI.h"
@@ -109,6 +110,23 @@ TEST_F(MultiCopyTest, WhoFallsGoesOnAsAGhost)
 	EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->isBodyChanged(); }));
 	player().push(SCMD24100{});
 	EXPECT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 20));
+}
+
+// After a defeat he stands before the rack, though his team has not parted.
+TEST_F(MultiCopyTest, WhoHasLostMayOpenAnotherRoomAtOnce)
+{
+	startWithTwoMore();
+	player().push(SCMD24105{});
+	tick(3);
+	the<GameMgr>().returnToMainScene();
+	ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
+	tick(2);
+	EXPECT_TRUE(on("nodeTeamList").visible() && dungeons().getTeamInfo());
+	tap(on("menuItemHardLv"));
+	tap(on("btnCreate"));
+	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
+	EXPECT_EQ(dungeons().getCurBarrier(), 41030102);
+	EXPECT_TRUE(on("nodeTeamDetail").visible());
 }
 
 TEST_F(MultiCopyTest, RoomsOfTheChosenLevelHangOnTheRack)
