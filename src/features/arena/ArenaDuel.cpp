@@ -45,9 +45,15 @@ ArenaDuel::ArenaDuel(const SCMD23001 &accepted)
 {
 }
 
+// Nobody stays for ever where there is no way out, should the answer get lost.
 void ArenaDuel::report(bool won)
 {
+	constexpr double PATIENCE = 15;
 	the<GameSocket>().send(CCMD23002{key, uint8_t(won ? 1 : 2)});
+	the<Scene>().later(PATIENCE, whileAlive(*this, [this] {
+						   if(!isOver())
+							   leave();
+					   }));
 }
 
 void ArenaDuel::entered()

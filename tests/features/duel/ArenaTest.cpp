@@ -142,6 +142,14 @@ TEST_F(ArenaTest, WhoIsNotLetInCanTryAgain)
 
 TEST_F(ArenaTest, NobodyIsLeftThereAlone)
 {
+	server().answer<CCMD23002>([](Player &, const CCMD23002 &) {});
+	open();
+	fight();
+	hero().forceDeath();
+	tick(14);
+	EXPECT_FALSE(the<Game>().isTown());
+	backInTown();
+	expectClean();
 	the<SceneController>().enterScene(ARENA_SCENE_ID);
 	ASSERT_TRUE(wait([] { return !the<Game>().isTown(); }));
 	ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
