@@ -117,6 +117,14 @@ TEST_F(SmallWidgetsTest, ALabelTellsWhatIsLeftSinceTheServerSaidIt)
 	tick(2);
 	EXPECT_EQ(label.text(), "for ever");
 	EXPECT_EQ(ends, 1);
+	const TimeLeft odd(1.3);
+	countDown(label, odd, format_time, [&] { ends += odd.seconds() > 0 ? 10 : 1; });
+	for(const double seconds : {1.0, 0.2, 0.2}) {
+		the<WallClock>().advance(seconds);
+		tick(seconds);
+		EXPECT_EQ(label.text(), "00:00:00");
+	}
+	EXPECT_EQ(ends, 2) << "once nothing is left";
 }
 
 TEST_F(SmallWidgetsTest, ANewProgressEndsTheOldOneAtItsTarget)

@@ -120,16 +120,25 @@ void countDown(Label &label, TimeLeft left, std::function<std::string(double)> w
 		label.setText(*told = words(seconds));
 		return seconds > 0;
 	};
+	const auto end = [&label, left, told, ended = std::move(ended)] {
+		if(left.seconds() <= 0)
+			return fire(ended);
+		label.run(sequence(wait(left.seconds()), call([&label, told, ended] { // the label has rounded
+							   if(label.text() == *told)
+								   fire(ended);
+						   })),
+				  TELLING);
+	};
 	label.stopTagged(TELLING);
 	if(!tell())
-		return;
-	const auto tick = [&label, told, tell, ended = std::move(ended)] {
+		return left.seconds() > 0 ? end() : void();
+	const auto tick = [&label, told, tell, end] {
 		const bool mine = label.text() == *told;
 		if(mine && tell())
 			return;
 		label.stopTagged(TELLING);
-		if(mine && ended)
-			ended();
+		if(mine)
+			end();
 	};
 	label.run(forever(sequence(wait(SECOND), call(tick))), TELLING);
 }

@@ -151,7 +151,7 @@ TEST_F(TowerPictureTest, ASweepGoesFromFloorToFloor)
 	EXPECT_FALSE(enabled("btnChallenge"));
 	EXPECT_FALSE(enabled("btnReset"));
 	EXPECT_EQ(label("ttfLeftTime"), "4秒");
-	tick(5);
+	tick(5.5);
 	EXPECT_EQ(label("ttfCurFloor"), "第4层");
 	EXPECT_EQ(label("ttfLeftTime"), "29秒");
 	EXPECT_TRUE(enabled("btnGetReward"));
