@@ -19,6 +19,7 @@
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
+#include "ui/ScreenLock.h"
 #include "ui/widgets/CountDown.h"
 
 namespace {
@@ -53,10 +54,7 @@ std::vector<int> RingUI::onPullData()
 
 void RingUI::initUI()
 {
-	onButton("menuItemChallenge", [this] {
-		if(selected)
-			the<UpdateController>().check_sacred_weapon_skill_armature([id = selected] { ring().challenge(id); });
-	});
+	onButton("menuItemChallenge", [this] { challenge(); });
 	for(int slot = 1; slot <= SLOTS; slot++)
 		on(of("btnChallenge", slot), [=, this] { select(slot); });
 	onButton("menuItemBuyChallengeTimes", [this] { buyTimes(); });
@@ -125,6 +123,17 @@ void RingUI::showDefender(int slot, const DATA_RING_DEFENDER *who)
 	const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(who->career, who->gender).res_id);
 	dress(*figure, {.wing = who->wing_id, .jadeStones = who->jade_stone_suite_id, .weapon = who->shining_weapon});
 	place.add(figure);
+}
+
+// Once: another challenge would make the key of the first worthless.
+void RingUI::challenge()
+{
+	constexpr double PATIENCE = 5;
+	if(selected)
+		the<UpdateController>().check_sacred_weapon_skill_armature([id = selected] {
+			the<ScreenLock>().showLoadingEffect(PATIENCE);
+			ring().challenge(id);
+		});
 }
 
 // His post stands in the light.

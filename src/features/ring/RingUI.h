@@ -17,6 +17,7 @@ public:
 private:
 	void showDefender(int slot, const DATA_RING_DEFENDER *who);
 	void select(int slot);
+	void challenge();
 	void buyTimes();
 	void clearCooldown();
 	void refreshDefenders();

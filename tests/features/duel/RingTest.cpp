@@ -21,7 +21,9 @@ TEST_F(RingTest, WhoWinsTakesThePlaceAndComesBackToTheRing)
 	open();
 	const int before = the<RingController>().getRingInfo().rank;
 	EXPECT_EQ(label("ttfRank1"), "第" + std::to_string(before - 3) + "名");
-	fight();
+	challenge();
+	fight(); // he taps twice
+	EXPECT_EQ(server().count<CCMD23201>(), 1);
 	EXPECT_EQ(server().last<CCMD23201>()->player_id, duel()->rival.player_id);
 	EXPECT_EQ(duel()->opponent()->attr.hpLim, duel()->opponent()->attr.hp);
 	duel()->opponent()->forceDeath();
