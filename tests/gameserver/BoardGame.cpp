@@ -4,6 +4,7 @@
 #include "core/Enums.h"
 #include "features/dailytask/Board.h"
 #include "gameserver/Company.h"
+#include "gameserver/Days.h"
 #include "gameserver/Guilds.h"
 #include "gameserver/HeroGrowth.h"
 #include "gameserver/Progress.h"
@@ -252,6 +253,11 @@ const Feature board([](GameServer &server) {
 		int &lucky = player.its<BoardGame>().lucky;
 		lucky += ret == none;
 		return SCMD30119{ret, int16_t(lucky)};
+	});
+	server.go([](Player &player) { // each day brings new ones
+		const int today = the<Days>().today();
+		if(std::exchange(player.its<BoardGame>().day, today) != today)
+			player.push(SCMD30023{int16_t(player.today<BoardDay>().dice)});
 	});
 	server.answer<CCMD30137>([](Player &player, const CCMD30137 &) -> std::optional<SCMD30137> {
 		if(!allows(player, CellType::DIVINATION))

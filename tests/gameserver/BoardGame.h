@@ -13,6 +13,7 @@ struct BoardGame {
 	int round = 1, pos = 1, lucky = 1;
 	bool doubles = false; // the next throw
 	std::vector<int> opened; // boxes, in this round
+	int day = 0; // of the dice that his screen has heard of
 	int open = 0; // the kind of cell that waits for an answer
 	int key = 0; // of the fight that is on
 	SCMD30144 mirror; // his last fight before it, and his best

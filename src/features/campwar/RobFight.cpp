@@ -16,6 +16,7 @@
 
 namespace {
 constexpr double LASTS = 180; // seconds
+constexpr ObjId OWN_COPY_ID{227}; // the hero has his own
 constexpr Vec2 OWN_COPY{2500, 200}, FLANKS[] = {{2000, 100}, {2000, 300}};
 
 Vec2 placeOf(size_t flank)
@@ -67,6 +68,8 @@ void RobFight::join()
 		Rival rival = rivalOf(defender);
 		const bool himself = rival.player_id == the<RoleController>().getRoleID();
 		const Vec2 at = himself ? OWN_COPY : placeOf(flanked++);
+		if(himself)
+			rival.player_id = OWN_COPY_ID;
 		rival.x = at.x;
 		rival.y = at.y;
 		const auto copy = joinCopy(rival);

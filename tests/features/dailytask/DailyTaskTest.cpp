@@ -15,6 +15,7 @@
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "gameserver/BoardGame.h"
+#include "gameserver/Days.h"
 #include "gameserver/Guilds.h"
 #include "ui/TipsManager.h"
 
@@ -145,6 +146,9 @@ TEST_F(DailyTaskTest, BuysWhatHeWantsToThrow)
 	ASSERT_TRUE(rests());
 	EXPECT_EQ(server().last<CCMD30121>()->value, 5);
 	EXPECT_TRUE(board().pos == before + 5 || board().pos == before + 5 - LAST_CELL);
+	the<WallClock>().advance(the<Days>().until(0) + 1);
+	tick(0.2);
+	EXPECT_EQ(label("ttfDiceNum"), "10") << "a new day";
 }
 
 TEST_F(DailyTaskTest, ARefusedOrImpossibleThrowEndsAtOnce)
