@@ -300,13 +300,8 @@ void CampWarUI::renderRewards(Layout &form, const CampWarPage &page)
 														   : RewardItems(vein->second.told.exploit_rewards);
 	addEffect(form, "nodeRays", RAYS);
 	addEffect(form, "nodeHint", HINT);
-	const auto waits = [&](const char *place, int effect) {
-		const auto made = SceneEffect::create(effect, {.removes = false, .waits = true});
-		form.node(place).add(made);
-		return made;
-	};
-	coins = waits("nodeCoinEffect", COINS);
-	gold = waits("nodeGoldEffect", GOLD);
+	for(auto [place, effect] : {std::pair("nodeCoinEffect", COINS), {"nodeGoldEffect", GOLD}})
+		form.node(place).add(SceneEffect::create(effect, {.removes = false, .waits = true}));
 	form.node("nodeGoldEffect").setVisible(sumOf(waiting, RewardType::eGold) > 0);
 	form.control("menuItemTakeRewards", [page, robbed](int, Node &) {
 		robbed ? war().take_rob_rewards() : war().take_exploit_rewards(page.resource);
@@ -318,21 +313,23 @@ void CampWarUI::carryHome(const RewardItems &taken, CampWarPage::Kind from)
 {
 	constexpr double LASTS = 1.6;
 	const CampWarPage *shown = page();
-	if(!shown || shown->kind != from)
+	ListItem *cell = shown && shown->kind == from ? pages->get_item(pages->get_cur_page()) : nullptr;
+	if(!cell)
 		return refresh();
-	const auto fly = [&](const std::weak_ptr<Node> &effect, const char *movement, int type) {
-		const auto its = std::dynamic_pointer_cast<SceneEffect>(effect.lock());
-		Armature *figure = its ? its->getArmature() : nullptr;
-		const int sum = sumOf(taken, type);
-		if(!figure || !sum)
-			return;
-		const auto number = getCentredArtNum("common_zhandouli", sum);
-		figure->setDisplay("mun_txt", number);
-		its->setVisible(true);
-		figure->play(movement);
+	const auto fly = [&](const char *place, const char *movement, int type) {
+		for(Node *child : cell->layout().node(place).children()) {
+			auto &effect = dynamic_cast<SceneEffect &>(*child);
+			Armature *figure = effect.getArmature();
+			const int sum = sumOf(taken, type);
+			if(!figure || !sum)
+				continue;
+			figure->setDisplay("mun_txt", getCentredArtNum("common_zhandouli", sum));
+			effect.setVisible(true);
+			figure->play(movement);
+		}
 	};
-	fly(coins, "effect1", RewardType::eCoin);
-	fly(gold, "effect2", RewardType::eGold);
+	fly("nodeCoinEffect", "effect1", RewardType::eCoin);
+	fly("nodeGoldEffect", "effect2", RewardType::eGold);
 	node("nodeContent").run(sequence(wait(LASTS), call([this] { refresh(); })));
 }
 

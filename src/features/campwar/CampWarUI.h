@@ -46,5 +46,4 @@ private:
 	std::optional<int> found; // what came of the search
 	List<CampWarPage> *pages = nullptr;
 	std::weak_ptr<Node> lens; // while the scouts are away
-	std::weak_ptr<Node> coins, gold; // the effects of the page of rewards that was built last
 };
