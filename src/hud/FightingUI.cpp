@@ -32,6 +32,7 @@
 #include "scene/map/MapView.h"
 #include "ui/AlertManager.h"
 #include "ui/Portraits.h"
+#include "ui/ScreenLock.h"
 #include "ui/UIMgr.h"
 #include <utility>
 
@@ -315,9 +316,9 @@ void FightingUI::updateGamepad(const std::set<std::string> &pressed)
 	const auto released = [&, last = std::exchange(mLastGamepadState, pressed)](const char *key) {
 		return last.contains(key) && !pressed.contains(key);
 	};
-	if(isAlertActive() || !the<UIMgr>().getShowingDlgs().empty())
+	if(the<ScreenLock>().locked() || isAlertActive() || !the<UIMgr>().getShowingDlgs().empty())
 		return; // they have taken the keys over: nothing was released
-	if(released("buttonStart") && node("menuAutoBattle").visible())
+	if(released("buttonStart") && visible() && node("menuAutoBattle").visible())
 		onAutoBattle();
 	if(released("buttonBack") && node("btnExit").visible())
 		onExit();

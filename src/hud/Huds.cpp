@@ -16,6 +16,7 @@
 #include "scene/SceneKind.h"
 #include "ui/AlertManager.h"
 #include "ui/DialogPad.h"
+#include "ui/ScreenLock.h"
 #include "ui/Screens.h"
 #include "ui/UIMgr.h"
 #include <utility>
@@ -29,7 +30,7 @@ constexpr int HERO_BLOCK = 1000, ENEMY_BLOCK = 2000;
 bool padReachesHuds()
 {
 	const auto &guides = the<GuideManager>();
-	if(isAlertActive() || guides.isCurGuideForce() || guides.withIntroductionNode())
+	if(the<ScreenLock>().locked() || isAlertActive() || guides.isCurGuideForce() || guides.withIntroductionNode())
 		return false;
 	if(the<StoryMgr>().isPlayingStory() || the<BattleCourse>().isPendingNextDungeon())
 		return false;

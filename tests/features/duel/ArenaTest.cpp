@@ -1,6 +1,7 @@
 #include "AlertHand.h"
 #include "Shown.h"
 #include "engine/Controls.h"
+#include "engine/Input.h"
 #include "features/arena/ArenaController.h"
 #include "features/arena/ArenaResultUI.h"
 #include "features/arena/ArenaReward.h"
@@ -34,6 +35,10 @@ TEST_F(ArenaTest, TheyRideInFightByThemselvesAndTheLadderOpensAgain)
 	ASSERT_TRUE(wait([this] { return hero().riding.mount() && duel()->opponent()->riding.mount(); }));
 	ASSERT_TRUE(wait([this] { return duel()->opponent()->isAIActive(); }, 20));
 	EXPECT_FALSE(hero().riding.mount());
+	the<Input>().padDown("buttonStart"); // of the hidden HUD
+	tick(0.1);
+	the<Input>().padUp("buttonStart");
+	tick(0.1);
 	EXPECT_TRUE(hero().isAIActive());
 	EXPECT_NEAR(duel()->opponent()->position().x - hero().position().x, 568, 60);
 	EXPECT_TRUE(duel()->askToLeave()) << "there is no way out";

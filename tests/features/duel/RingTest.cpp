@@ -1,5 +1,6 @@
 #include "AlertHand.h"
 #include "Shown.h"
+#include "engine/Input.h"
 #include "features/duel/LadderTest.h"
 #include "features/ladder/FightReport.h"
 #include "features/ring/RingController.h"
@@ -22,7 +23,10 @@ TEST_F(RingTest, WhoWinsTakesThePlaceAndComesBackToTheRing)
 	const int before = the<RingController>().getRingInfo().rank;
 	EXPECT_EQ(label("ttfRank1"), "第" + std::to_string(before - 3) + "名");
 	challenge();
+	the<Input>().padDown("right"); // nobody moves before the sign is over
 	fight(); // he taps twice
+	the<Input>().padUp("right");
+	EXPECT_LT(hero().position().x, 500);
 	EXPECT_EQ(server().count<CCMD23201>(), 1);
 	EXPECT_EQ(server().last<CCMD23201>()->player_id, duel()->rival.player_id);
 	EXPECT_EQ(duel()->opponent()->attr.hpLim, duel()->opponent()->attr.hp);
