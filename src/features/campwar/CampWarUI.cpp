@@ -364,7 +364,8 @@ void CampWarUI::lookForTarget(double since)
 								 return lookForTarget(since + A_LOOK);
 							 if(const auto effect = lens.lock())
 								 effect->remove();
-							 scoutsAreBack(found.value_or(-1));
+							 if(!closing)
+								 scoutsAreBack(found.value_or(-1));
 						 })));
 }
 

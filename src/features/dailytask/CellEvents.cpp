@@ -28,9 +28,11 @@ std::string downwards(const std::string &words)
 }
 }
 
-// Whatever can't happen there ends the throw, too.
+// Whatever can't happen there ends the throw, too. A board that hides leads nowhere any more.
 void DailyTaskUI::cellEvent(const Throw &thrown)
 {
+	if(!built())
+		return;
 	const RichCellRow &row = the<DailyTaskCfg>().getRichCellCfg().at(thrown.pos);
 	switch(row.type) {
 	case CellType::DICE: return gainDie(thrown.gained);

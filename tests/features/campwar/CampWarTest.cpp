@@ -224,6 +224,16 @@ TEST_F(CampWarTest, NobodyAnswersTheScoutsAndTheTentOpensAgain)
 	EXPECT_TRUE(wait([this] { return seen("btnSearch"); }, 15));
 }
 
+TEST_F(CampWarTest, WhoLeavesWhileTheScoutsComeBackIsOut)
+{
+	open();
+	tap("btnSearch");
+	answerAlert("btnOk");
+	tick(2.4); // the curtain has closed, and they are due in a moment
+	tap("btnClose");
+	EXPECT_TRUE(wait([] { return !CampWarUI::getInstance(); }, 5));
+}
+
 TEST_P(CampWarPictureTest, TheTentAndWhatItLooksUpon)
 {
 	open();
