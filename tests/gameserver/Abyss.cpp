@@ -47,7 +47,11 @@ public:
 	{
 	}
 
-	void start() { enter(ObjId(barrier.scenes.front().scene_res_id), foesOf(barrier.difficulty)); }
+	void start()
+	{
+		enter(ObjId(barrier.scenes.front().scene_res_id), foesOf(barrier.difficulty));
+		room->tell(SCMD24200{}); // somebody may have left the run before while it stood still
+	}
 	int waitsFor() const { return std::ceil(std::max(0.0, until - the<WallClock>().now())); } // seconds
 
 	void goOn() override

@@ -46,6 +46,7 @@ void TeamRun::enter(ObjId scene, Battle::Foes foes)
 	begun();
 	for(auto &seat : room->seats) {
 		if(!seat.player->line) {
+			out.erase(seat.player->id); // he has rested
 			joinAlone(*seat.player);
 			continue;
 		}

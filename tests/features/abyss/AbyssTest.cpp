@@ -1,5 +1,6 @@
 #include "AlertHand.h"
 #include "Shown.h"
+#include "app/GameMgr.h"
 #include "config/tables/AbyssCfg.h"
 #include "features/GrownTest.h"
 #include "features/abyss/AbyssAboutUI.h"
@@ -127,6 +128,21 @@ TEST_F(AbyssTest, EverythingStandsStillForAWhile)
 	tick(1.1);
 	EXPECT_TRUE(shows("084"));
 	player().push(SCMD24200{0});
+	tick(1);
+	EXPECT_FALSE(AbyssPauseUI::getInstance());
+}
+
+// The client keeps what it was told last, so each run begins with the news that it goes on.
+TEST_F(AbyssTest, WhoLeftInAPauseMeetsNoneInTheNextRun)
+{
+	goDown();
+	player().push(SCMD24200{1});
+	ASSERT_TRUE(wait([] { return AbyssPauseUI::standing(); }));
+	the<GameMgr>().returnToMainScene();
+	ASSERT_TRUE(wait([] { return AbyssInviteTeammateUI::standing(); }));
+	tick(4);
+	tap("btnStart");
+	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
 	tick(1);
 	EXPECT_FALSE(AbyssPauseUI::getInstance());
 }

@@ -12,6 +12,7 @@
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
+#include "scene/SceneEntry.h"
 #include "scene/actors/MainRole.h"
 #include "ui/Screens.h"
 
@@ -41,12 +42,20 @@ protected:
 		tap(on("btnCreate"));
 		ASSERT_TRUE(wait([] { return dungeons().isLeader(); }));
 	}
-	void startWithTwoMore()
+	void startWithTwoMore(int barrier = 41030101)
 	{
-		create();
+		dungeons().createRoom(barrier);
+		ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
 		ASSERT_TRUE(wait([] { return dungeons().member(3) && dungeons().member(3)->ready; }, 20));
 		tap(on("btnStart"));
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
+	}
+	void fall()
+	{
+		const SCMD12012 life{.instance_id = player().id, .hp = 0};
+		Battle::of(player())->tell(CCMD12012{.instance_id = life.instance_id, .hp = life.hp});
+		player().push(life);
+		EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->isBodyChanged(); }));
 	}
 };
 }
@@ -105,11 +114,25 @@ TEST_F(MultiCopyTest, WhoFallsGoesOnAsAGhost)
 {
 	startWithTwoMore();
 	tick(6);
-	Battle::of(player())->tell(CCMD12012{.instance_id = player().id, .hp = 0});
-	player().push(SCMD12012{.instance_id = player().id, .hp = 0});
-	EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->isBodyChanged(); }));
+	fall();
 	player().push(SCMD24100{});
 	EXPECT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 20));
+}
+
+TEST_F(MultiCopyTest, AGhostGoesOnIntoTheNextMap)
+{
+	constexpr int64_t MARKET = 5005001, WRECK = 5005002;
+	startWithTwoMore(41030106);
+	EXPECT_EQ(the<Game>().getSceneID(), MARKET);
+	tick(6);
+	fall();
+	the<Game>().getMainRole()->AIStart(); // he follows the others
+	ASSERT_TRUE(
+		wait([] { return the<Game>().getSceneID() == WRECK && the<SceneEntry>().isEnterSceneCompleted(); }, 90));
+	EXPECT_TRUE(the<Game>().getMainRole()->isBodyChanged());
+	EXPECT_FALSE(seen("btnAttack"));
+	EXPECT_FALSE(the<Screens>().current("DungeonResultUI"));
+	EXPECT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 120));
 }
 
 // After a defeat he stands before the rack, though his team has not parted.
