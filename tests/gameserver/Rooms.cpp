@@ -18,7 +18,7 @@ enum JoinRefusal : uint8_t { GONE = 1, FULL, TOO_LOW, NO_TIMES, HAS_TEAM };
 constexpr uint8_t NO_DEPOSIT = 104;
 constexpr int DEPOSIT = 10; // of a golden match
 enum CreateRefusal : uint8_t { IN_TEAM = 1, LOW, SPENT };
-enum StartRefusal : uint8_t { NOT_LEADER = 1, NOT_READY, SOMEBODY_SPENT };
+enum StartRefusal : uint8_t { NOT_LEADER = 1, NOT_READY, SOMEBODY_SPENT, SOMEBODY_FIGHTS = 5 };
 
 struct Lookout { // for a team
 	int type = 0;
@@ -176,8 +176,10 @@ SCMD24004 create(Player &player, const CCMD24004 &asked)
 
 uint8_t start(Player &player, const std::shared_ptr<Room> &room)
 {
-	if(!room || room->fights || &room->leader() != &player)
+	if(!room || &room->leader() != &player)
 		return NOT_LEADER;
+	if(room->fights)
+		return SOMEBODY_FIGHTS;
 	const auto &rules = *RoomKind::of(room->type);
 	for(auto &seat : room->seats) {
 		if(&seat != room->seats.data() && !seat.ready)
@@ -455,10 +457,8 @@ void Room::fightIsOver()
 	if(of(leader()).get() != this)
 		return; // he has dissolved it meanwhile
 	fights = false;
-	for(auto &seat : seats) {
-		seat.ready = !seat.player->line;
+	for(auto &seat : seats)
 		seat.since = now();
-	}
 	for(auto &seat : seats)
 		tellTeam(*seat.player);
 	tellList(leader().server, *this, ADDED);

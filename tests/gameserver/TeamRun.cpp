@@ -45,6 +45,7 @@ void TeamRun::enter(ObjId scene, Battle::Foes foes)
 	};
 	begun();
 	for(auto &seat : room->seats) {
+		seat.ready = !seat.player->line; // for the next fight
 		if(!seat.player->line) {
 			out.erase(seat.player->id); // he has rested
 			joinAlone(*seat.player);
@@ -102,6 +103,8 @@ void TeamRun::isOut(ObjId who)
 void TeamRun::left(Player &who)
 {
 	who.its<std::shared_ptr<TeamRun>>() = nullptr;
+	if(Room::of(who) == room)
+		room->tellTeam(who);
 	isOut(who.id);
 	if(battle->everybody().empty())
 		room->fightIsOver();

@@ -247,7 +247,7 @@ std::vector<Guide> features()
 		{"GeneralUpgradeUI", "btnUpgrade"}}},
 	{GUIDE_TEAM_3V3, URGENT, grid("jingji", {}, {}, {
 		{"CombatEntry", "btnEnter4"},
-		{"Team3v3Entry", "btnAbout", box("guide.tips.show_3v3_desc")}})},
+		{"Team3v3Entry", "btnDesc", box("guide.tips.show_3v3_desc")}})},
 	{GUIDE_SHINING_WEAPON, URGENT, ring("1_wuqizhuling", {}, {
 		{"ShiningWeaponUI", "btnSource", box("guide.tips.check_shining_weapon_consume_goods")},
 		{ALERT, "source1", box("guide.tips.get_shining_weapon_consume_goods")}}), ShiningWeapon},

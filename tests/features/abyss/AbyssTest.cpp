@@ -150,6 +150,7 @@ TEST_F(AbyssTest, WhoLeftInAPauseMeetsNoneInTheNextRun)
 // As the server sees it when a line breaks, and its player is back in town.
 TEST_F(AbyssTest, WhoLostHisLineIsTakenDownAgain)
 {
+	player().role.ba.total_attack = 1; // or all is over before anybody strikes him
 	goDown();
 	const auto battle = Battle::of(player());
 	const auto isHurt = [] { return the<Scene>().hero()->attr.hp < the<Scene>().hero()->attr.hpLim; };

@@ -116,13 +116,17 @@ TEST_F(TogetherTest, ThreeFindEachOtherWinAndAreATeamStill)
 	the<Scene>().hero()->AIStart();
 	second.as([] { the<Scene>().hero()->AIStart(); });
 	ASSERT_TRUE(until([&] { return all([] { return the<Screens>().current("DungeonResultUI") != nullptr; }); }, 400));
-	all([] {
-		the<GameMgr>().returnToMainScene();
-		return true;
-	});
+	second.as([] { the<GameMgr>().returnToMainScene(); });
+	ASSERT_TRUE(until([&] { return second.as([] { return MultiCopyUI::standing() != nullptr; }); }));
+	second.as([] { dungeons().setReady(true); }); // while the others still look at what they won
+	pass(1);
+	third.as([] { the<GameMgr>().returnToMainScene(); });
+	the<GameMgr>().returnToMainScene();
 	ASSERT_TRUE(until([&] { return all([] { return MultiCopyUI::standing() != nullptr; }); }));
 	pass(1);
-	EXPECT_TRUE(all([] { return dungeons().getIsInRoom() && dungeons().member(3); }));
+	EXPECT_TRUE(all([] { return dungeons().getIsInRoom() && dungeons().member(2) && dungeons().member(3); }));
+	for(int slot : {2, 3})
+		EXPECT_EQ(dungeons().member(slot)->ready, dungeons().member(slot)->player_id == second.id);
 }
 
 TEST_F(TogetherTest, ALeaderWhoGoesLeavesNobodyInARoom)
