@@ -70,7 +70,7 @@ ScrollView::ScrollView(Size view, Way way) : way(way)
 				},
 			.moved =
 				[this](const Touch &touch) {
-					if(!movedByTouch && along(fromWorld(touch.at) - fromWorld(touch.start)).length() < SLACK)
+					if(!movedByTouch && along(fromWorld(touch.at) - fromWorld(touch.start)).length() <= SLACK)
 						return;
 					drag(along(fromWorld(touch.at) - fromWorld(touch.before)));
 				},

@@ -247,6 +247,7 @@ void DailyTaskUI::begin()
 {
 	constexpr double PATIENCE = 10;
 	game().startRolling();
+	lucky = false; // whatever became of the one before
 	node("nodeDice").setVisible(false);
 	node("nodeDice").run(sequence(wait(PATIENCE), call([this] { end(); })));
 }

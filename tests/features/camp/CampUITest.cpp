@@ -113,7 +113,7 @@ TEST_F(CampUITest, AFingerThatDragsTheMapTapsNobody)
 	drag({500, 300}, {-5000, 0});
 	tick(1);
 	EXPECT_EQ(map().offset(), map().minOffset());
-	drag(placeOf(his().guests.begin()->first), {4, 4});
+	drag(placeOf(his().guests.begin()->first), {10, 10});
 	tick(0.3);
 	EXPECT_EQ(server().count<CCMD45002>(), 1) << "it only trembled";
 }
