@@ -18,7 +18,7 @@ GUARDS = [[half_aim(wave) for wave in night.split(' / ')] for night in (
     '4 guard / 5 doll / 5 monkey, drum / 6 corpse, fox / 6 snake, 2 fox / 7 shield, fox / 7 carp, 2 fox / '
     '8 umbrella, 2 fox / 8 ox, 2 fox / 6 broom, 2 ox, 2 fox',
     '6 umbrella / 7 sled / 7 broom, 2 fox / 8 villager / 8 quilt, 2 fox / foreman, 7 broom / 8 pedlar, 2 fox / '
-    'broker, 7 pedlar / 8 sleeper, 2 fox / 2 foreman, 7 sleeper / 2 snorer, 7 sleeper / taxman, 8 sleeper',
+    'broker, 7 pedlar / 8 sleeper, 2 fox / 3 foreman, 7 sleeper / 3 snorer, 7 sleeper / 2 taxman, 8 sleeper',
     '6 pedlar / 7 sleeper / foreman, 6 pedlar / 7 rider / 8 rider / taxman, 6 rider / 8 helper / 9 rider / '
     'aunt, 7 helper / 9 helper / 8 apprentice / 2 taxman, 7 rider / 9 apprentice / 2 aunt, 7 apprentice / '
     'taxman, 2 aunt, 7 apprentice')]
@@ -30,9 +30,9 @@ TOWER = [Area(*waves.split(' / '), width=1920, boss=boss) for waves, boss in (
     ('4 snake / 3 drum, 2 doll', None), ('4 tiger / biao, 3 tiger', 'biao'),
     ('4 shield / 3 snake, 3 crane', None), ('5 boar / 3 crane, 2 umbrella', None), ('5 carp / 4 umbrella', None),
     ('4 lantern falls, 3 fox / 4 cymbals, 2 fox', None), ('4 umbrella, 2 bell / mother2, 4 cymbals', 'mother2'),
-    ('4 quilt / 4 quilt, pedlar', None), ('5 villager / 3 sled, 3 pedlar', None), ('3 sled, 3 ox / 4 pedlar, lion', None),
-    ('4 quilt leaps, 2 pedlar / 5 pedlar', None), ('4 sleeper / noface, 3 pedlar', 'noface'),
-    ('5 sleeper / 3 rider, 2 pedlar', None), ('4 rider / 4 rider, helper', None), ('4 lion stands, 2 rider / 4 helper', None),
+    ('5 quilt / 5 quilt, 2 pedlar', None), ('6 villager / 4 sled, 3 pedlar', None), ('4 sled, 3 ox / 5 pedlar, lion', None),
+    ('6 quilt leaps, 2 pedlar / 6 pedlar, 2 broom', None), ('4 sleeper / noface, 3 pedlar', 'noface'),
+    ('7 sleeper / 4 rider, 3 pedlar', None), ('4 rider / 4 rider, helper', None), ('4 lion stands, 3 rider / 5 helper', None),
     ('4 helper, apprentice / 3 rider, 3 helper', None), ('4 apprentice / bull2, 3 apprentice', 'bull2'))]
 
 MAPS = {
@@ -153,11 +153,14 @@ MAPS = {
         for i, waves in enumerate((
             ('4 bandit AIM, 2 archer AIM', '4 brute AIM', '5 bandit AIM, 2 archer AIM', '4 brute AIM, 2 archer AIM',
             '4 boar AIM, 2 fox AIM'),
-            ('4 boar AIM, 2 fox AIM', '4 villager AIM, 2 broom AIM', '4 broom AIM', '3 sled AIM, 2 quilt AIM'),
-            ('4 quilt AIM, 2 pedlar AIM', '4 sleeper AIM, 2 pedlar AIM', '3 rider AIM, 2 helper AIM')))},
+            ('4 boar AIM, 2 fox AIM', '4 villager AIM, 2 broom AIM', '5 broom AIM', '3 sled AIM, 3 quilt AIM',
+            '4 pedlar AIM, 2 broom AIM'),
+            ('4 quilt AIM, 2 pedlar AIM', '4 sleeper AIM, 2 pedlar AIM', '3 rider AIM, 2 helper AIM', '4 helper AIM',
+            '4 apprentice AIM, rider AIM')))},
     **{5004003 + 10 * i: Map('arena', Area(*waves, width=1920)) for i, waves in enumerate((
-        ('4 shield', '3 carp, 2 umbrella', '2 ox, 2 cymbals'), ('4 umbrella, 2 fox', '4 broom, villager', '3 quilt, 2 pedlar'),
-        ('4 pedlar', '4 sleeper, 2 quilt', '3 rider, 2 apprentice')))},
+        ('4 shield', '3 carp, 2 umbrella', '2 ox, 2 cymbals'), ('4 umbrella, 2 fox', '5 broom, villager', '4 quilt, 2 pedlar',
+        '5 pedlar', 'foreman, 4 broom'), ('5 pedlar', '5 sleeper, 2 quilt', '4 rider, 2 apprentice', '5 helper',
+        'taxman, 4 apprentice')))},
     # teams, expedition, abyss
     5005001: Map('market', Area('6 doll, 2 lantern', '4 redeye, 2 drum', **WIDE), Area('2 umbrella, fox, 2 corpse', **WIDE)),
     5005002: Map('wreck', Area('6 pirate, 2 snake', '4 carp', **WIDE), Area('2 carp, 3 snake', **WIDE)),

@@ -181,7 +181,7 @@ TEST_F(GrownTrialPictureTest, AHeroOfItsLevelWinsTheHardest)
 	constexpr int SUNDAY = 3; // days after Thursday: all gates are open
 	the<WallClock>().advance(SUNDAY * 24 * 3600);
 	player().its<TrialRecord>().passed = {102, 202, 402};
-	strengthen(player(), "test", {});
+	strengthen(player(), "worn", {{BattleAttribute::total_attack, 178}, {BattleAttribute::hp, 620}}); // found on the way
 	for(int trial : {1, 2, 4}) {
 		challenge(trial, 3);
 		hero().brain->start();
