@@ -131,7 +131,7 @@ void tellHunters(Player &player, DATA_ACT_INFO &record)
 	}
 	for(size_t i = 0; i < hunters.size(); i++)
 		hunters[i].rank = i + 1;
-	record.value = {score, int(restOf(player, BOX_HUNT)), place};
+	record.value = {score, int(std::ceil(restOf(player, BOX_HUNT))), place};
 }
 
 DATA_ACT_INFO recordOf(Player &player, const ActivityCalendar::Event &event)

@@ -3,6 +3,7 @@
 #include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Progress.h"
+#include <cmath>
 
 // Lamps for the river: one at a time, and after six hours something comes back.
 namespace {
@@ -75,7 +76,7 @@ const Feature riverLamps([](GameServer &server) {
 
 void tellLamps(Player &player, DATA_ACT_INFO &record)
 {
-	const int afloat = player.its<Lamps>().afloat, rest = restOf(player, RIVER_LAMPS);
+	const int afloat = player.its<Lamps>().afloat, rest = std::ceil(restOf(player, RIVER_LAMPS));
 	record.value = {record.value.front(), afloat, rest, 0};
 	for(auto &lamp : lampsOf(player))
 		record.value.push_back(lamp.level);
