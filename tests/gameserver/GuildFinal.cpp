@@ -174,15 +174,16 @@ private:
 		battle->tell(CCMD12606{.flag = 1});
 		for(int camp : {0, 1})
 			for(Player *who : camps[camp]) {
-				const bool won = camp == winner;
-				auto &record = who->today<Record>();
-				record.streak = won ? record.streak + 1 : 0;
-				if(Battle::of(*who) != battle.get())
-					continue;
-				gain(*who, won ? VICTORY : DEFEAT);
-				who->push(SCMD40212{won, int16_t(scores[who->id]), int16_t(record.total), int16_t(record.streak),
-									int16_t(war->defenders), war->attackers});
+				auto &streak = who->today<Record>().streak;
+				streak = camp == winner ? streak + 1 : 0;
+				if(Battle::of(*who) == battle.get())
+					gain(*who, camp == winner ? VICTORY : DEFEAT);
 			}
+		for(Player *who : battle->everybody()) { // all hear the same sums
+			const auto &record = who->today<Record>();
+			who->push(SCMD40212{campOf(who->id) == winner, int16_t(scores[who->id]), int16_t(record.total),
+								int16_t(record.streak), int16_t(war->defenders), war->attackers});
+		}
 	}
 
 	const std::shared_ptr<GuildWar> war;

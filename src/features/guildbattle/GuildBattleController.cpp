@@ -2,6 +2,7 @@
 #include "core/Enums.h"
 #include "core/GameClock.h"
 #include "core/MultiLang.h"
+#include "features/guildbattle/GuildBattleCityUI.h"
 #include "features/guildbattle/GuildBattleEntry.h"
 #include "features/guildbattle/GuildBattleFinalFightingUI.h"
 #include "features/guildbattle/GuildBattleMatchingUI.h"
@@ -99,13 +100,15 @@ void GuildBattleController::hearOfFights()
 
 void GuildBattleController::onState(const SCMD40223 &state)
 {
-	battle_state = state.battle_state;
+	const bool next = std::exchange(battle_state, state.battle_state) != state.battle_state;
 	is_open = state.is_open == 1;
 	opens = TimeLeft(state.open_remain_time);
 	top_city_owner_career_gender = state.top_city_owner_career_gender;
 	top_city_owner_guild_name = state.top_city_owner_guild_name;
 	the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+	if(next && GuildBattleCityDetailUI::standing()) // who waits at its gate sees it open
+		request_city_detail(city.level);
 	if(top_city_owner_career_gender == 0)
 		return;
 	for(Obj *statue : the<Scene>().findObjsByType(ObjType::eGuildBattleStatue))

@@ -111,8 +111,10 @@ void GuildBattleFinalSingleResultUI::hideCompletely()
 void GuildBattleFinalResultUI::initUI()
 {
 	showHero(*this);
+	constexpr float BEATEN = 0.86f;
 	node<Label>("ttfDefenderScore").setText(std::to_string(told.defender_total_score));
 	node<Label>("ttfAttackerScore").setText(std::to_string(told.attacker_total_score));
+	node(told.attacker_total_score > told.defender_total_score ? "nodeDefenders" : "nodeAttackers").setScale(BEATEN);
 	on("onLeaveDungeon", [this] {
 		if(the<Game>().getSceneType() == SceneType::stGuildBattleFinal)
 			the<GameMgr>().returnToMainScene();

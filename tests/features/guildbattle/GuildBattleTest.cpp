@@ -91,10 +91,9 @@ TEST_F(GuildBattleTest, ADayFromTheApplicationToTheStatue)
 	EXPECT_EQ(label("ttfApply"), "已报名");
 	EXPECT_FALSE(battle().checkMainUIEntryNotice());
 
-	// Against the guard.
+	// Against the guard: who waited at the gate sees it open.
 	on(QUALIFY);
 	EXPECT_TRUE(the<Functions>().isLive(FunctionIDS::GuildBattle));
-	open(6);
 	tap("btnEnterGame");
 	arrive();
 	EXPECT_EQ(hud().node<Label>("ttfCountDownTimeInfo").text(), "距开战");
