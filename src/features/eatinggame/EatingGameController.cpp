@@ -19,6 +19,7 @@ void EatingGameController::start()
 		ranks = reply.rank_list;
 	});
 	socket.on<SCMD13201>([this](const SCMD13201 &reply) {
+		starts.answered();
 		if(!reportResult(reply))
 			return;
 		key = reply.cipher_key;
@@ -46,6 +47,9 @@ void EatingGameController::queryGameInfo()
 
 void EatingGameController::startGame()
 {
+	if(starts.busy()) // the second would be refused, in the midst of the first
+		return;
+	starts.sent();
 	the<GameSocket>().send(CCMD13201{});
 }
 

@@ -17,6 +17,7 @@ void HuntController::start()
 		rest = TimeLeft(reply.remain_cd);
 	});
 	socket.on<SCMD13212>([this](const SCMD13212 &reply) {
+		starts.answered();
 		if(!reportResult(reply))
 			return;
 		info.remain_times -= info.remain_times > 0;
@@ -44,7 +45,7 @@ void HuntController::hearOfPurchases()
 	socket.on<SCMD13215>([](const SCMD13215 &reply) {
 		constexpr double SECONDS = 10;
 		const bool bought = reportResult(reply);
-		if(HuntScene *gallery = HuntScene::standing())
+		if(HuntScene *gallery = HuntScene::standing(); gallery && !HuntResult::getInstance()) // he may have gone on
 			bought ? gallery->restartScene(SECONDS) : gallery->showResult();
 	});
 	socket.on<SCMD13216>([this](const SCMD13216 &reply) {
@@ -62,6 +63,9 @@ void HuntController::query_info()
 
 void HuntController::start_game(int at)
 {
+	if(starts.busy()) // the second would be refused, in the midst of the first
+		return;
+	starts.sent();
 	the<GameSocket>().send(CCMD13212{uint8_t(at)});
 }
 

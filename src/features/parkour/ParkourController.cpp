@@ -35,6 +35,7 @@ void ParkourController::hearOfRuns()
 		rest = TimeLeft(reply.remain_cd);
 	});
 	socket.on<SCMD12530>([this](const SCMD12530 &reply) {
+		starts.answered();
 		if(!reportResult(reply)) {
 			if(!the<Game>().isTown())
 				the<GameMgr>().returnToMainScene();
@@ -84,6 +85,9 @@ void ParkourController::query_info()
 
 void ParkourController::enter(int level, const TrialDungeonRow *trial)
 {
+	if(starts.busy()) // a second tap would cost another token
+		return;
+	starts.sent();
 	requested = {level, the<ParkourCfg>().getScoreRewardsByLevel(level), trial};
 	the<GameSocket>().send(CCMD12530{uint8_t(level)});
 }

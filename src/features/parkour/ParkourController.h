@@ -1,5 +1,6 @@
 #pragma once
 #include "core/TimeLeft.h"
+#include "net/PendingRequests.h"
 #include "net/messages/pt_12.h"
 #include "scene/SceneFeature.h"
 
@@ -43,5 +44,6 @@ private:
 	std::optional<SCMD12529> info;
 	TimeLeft rest;
 	std::optional<Level> requested;
+	PendingRequests<> starts;
 	int highest = 0, key = 0, revivals = 0;
 };

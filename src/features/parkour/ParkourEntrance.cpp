@@ -96,8 +96,10 @@ void ParkourEntrance::refresh()
 	node("nodeRest").setVisible(rests);
 	node("ttfBtnLabel").setVisible(!rests);
 	node<Label>("ttfBtnLabel").setText(text(buys ? "parkour.button_label_buy" : "parkour.button_label_start"));
-	if(rests)
-		countDown(node<Label>("ttfCD"), rest, format_time1, [this] { refresh(); });
+	if(rests) // the second that is passing has been taken off
+		countDown(
+			node<Label>("ttfCD"), rest, [](double seconds) { return format_time1(std::max(0.0, seconds - 1)); },
+			[this] { refresh(); });
 	node<MenuItem>("btnStartGame").setEnabled(the<MountController>().getMountInfo().train_lv > 0);
 	showMount();
 }

@@ -9,6 +9,7 @@
 
 namespace {
 constexpr int WICKS = 3; // one burns down each second, at last
+constexpr double PATIENCE = 5; // seconds
 
 int secondsToDecide()
 {
@@ -22,7 +23,9 @@ void ParkourRetry::initUI()
 {
 	onButton("onRevive", [this] {
 		node<MenuItem>("ButtonRevive").setEnabled(false);
-		node("sprCountDown").stopActions();
+		auto &digit = node("sprCountDown");
+		digit.stopActions();
+		digit.run(sequence(wait(PATIENCE), call([this] { confirmRevive(false); }))); // the answer may get lost
 		the<ParkourController>().reborn();
 	});
 	if(offer.high_score_diff > 0)
@@ -39,6 +42,7 @@ void ParkourRetry::startCountDown(int seconds)
 {
 	left = seconds;
 	auto &digit = node<Sprite>("sprCountDown");
+	digit.stopActions();
 	digit.setFrame(fill("runner_num_%d.png", {left % 10}));
 	for(int i = 1; i <= WICKS; i++)
 		node("sprWick" + std::to_string(i)).setVisible(i <= left);

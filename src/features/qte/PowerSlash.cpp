@@ -73,7 +73,7 @@ PowerSlash::PowerSlash(Victim who, double seconds, SlashReward each, std::functi
 	: seconds(seconds), each(each), ended(std::move(ended)), start(who.at), scale(the<GameMgr>().getScaleFactor())
 {
 	constexpr float FOOT = 50, WIDE = 960, HIGH = 640;
-	constexpr Vec2 COUNTER{170, 250};
+	constexpr Vec2 COUNTER{300, 300};
 	const Vec2 middle{size().width / 2, size().height / 2};
 	const float cover = std::max(size().width / WIDE, size().height / HIGH);
 	stop = {middle.x, FOOT * scale};
@@ -100,7 +100,7 @@ PowerSlash::PowerSlash(Victim who, double seconds, SlashReward each, std::functi
 	over(Res::frame)->setScale(size().width / WIDE, size().height / HIGH); // its edges are the screen's
 	trail = &make<Drawing>();
 	counter = &make<CounterShow>(Res::digits);
-	counter->setPosition(COUNTER.x * scale, COUNTER.y * scale);
+	counter->setPosition(COUNTER);
 	counter->setScale(1.4f);
 	listen({.began =
 				[this](const Touch &touch) {
@@ -185,14 +185,14 @@ void PowerSlash::roleInEnd()
 void PowerSlash::showGestures()
 {
 	constexpr double SEEN_AFTER = 0.5;
-	constexpr float LARGE = 2, HAND = 1.4f;
+	constexpr float LARGE = 1.6f, HAND = 1.4f;
 	if(guide)
 		guide->root()->setVisible(false);
 	state = State::showGuide2;
 	gestures = std::make_shared<Node>();
 	add(gestures, Depth::rewards);
 	auto &prompt = gestures->make<Graph>(Res::prompt);
-	prompt.setPosition(size().width / 2, size().height / 2);
+	prompt.setPosition(size().width * 3 / 4, size().height * 3 / 4);
 	prompt.setScale(LARGE);
 	prompt.loadAnimate();
 	const auto finger = SceneEffect::create(Res::finger, {.removes = false, .movement = "stand3"});

@@ -20,14 +20,11 @@
 void QTEController::start()
 {
 	the<GameSocket>().on<SCMD12516>([this](const SCMD12516 &reply) {
-		if(claimed.empty())
+		const auto gained = claimed.answered();
+		if(!reportResult(reply) || !gained)
 			return;
-		const SlashReward gained = claimed.front();
-		claimed.pop_front();
-		if(!reportResult(reply))
-			return;
-		the<DungeonController>().collectItem({{RewardType::eCoin, gained.coin}});
-		the<DungeonController>().collectItem({{RewardType::eExperience, gained.experience}});
+		the<DungeonController>().collectItem({{RewardType::eCoin, gained->coin}});
+		the<DungeonController>().collectItem({{RewardType::eExperience, gained->experience}});
 	});
 	leaves = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
 		if(std::exchange(pending, nullptr))
@@ -75,7 +72,7 @@ void QTEController::ended(int monster, const SlashReward &gained)
 	if(!done)
 		return;
 	uncover();
-	claimed.push_back(gained);
+	claimed.sent(gained);
 	the<GameSocket>().send(
 		CCMD12516{monster, gained.coin, gained.experience, gained.coinDrops, gained.experienceDrops});
 	done();

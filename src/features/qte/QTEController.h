@@ -2,7 +2,7 @@
 #include "core/Event.h"
 #include "features/qte/QuickClick.h"
 #include "features/qte/SlashReward.h"
-#include <deque>
+#include "net/PendingRequests.h"
 #include <functional>
 
 class Monster;
@@ -27,7 +27,7 @@ private:
 	std::function<void()> pending; // while the blade comes down
 	std::weak_ptr<PowerSlash> game;
 	std::weak_ptr<Node> victim; // hidden meanwhile
-	std::deque<SlashReward> claimed; // not yet answered
+	PendingRequests<SlashReward> claimed;
 	SlashReward drop{.coin = 100, .experience = 10}; // what a single one is worth; what a boss doesn't name stays
 	Subscription leaves;
 };

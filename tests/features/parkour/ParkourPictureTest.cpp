@@ -152,6 +152,27 @@ TEST_F(ParkourPictureTest, WhoHasNoTokenBuysOne)
 	EXPECT_TRUE(seen("btnStartGame"));
 }
 
+TEST_F(ParkourPictureTest, TwoTapsCostOneToken)
+{
+	const int tokens = player().today<RunnerTokens>().left;
+	open();
+	for(int i = 0; i < 2; i++)
+		the<ParkourController>().enter(10);
+	ASSERT_TRUE(wait([] { return hud() && the<SceneEntry>().isEnterSceneCompleted(); }));
+	EXPECT_EQ(player().today<RunnerTokens>().left, tokens - 1);
+}
+
+TEST_F(ParkourPictureTest, ALostRevivalLetsTheTimeRunOn)
+{
+	server().answer<CCMD12531>([](Player &, const CCMD12531 &) {});
+	start();
+	ASSERT_TRUE(wait([] { return run().getDistance() > 0; }));
+	lose(500);
+	ASSERT_TRUE(wait([] { return ParkourRetry::standing(); }));
+	tap("ButtonRevive");
+	EXPECT_TRUE(wait([] { return ParkourResult::standing(); }, 15));
+}
+
 TEST_F(ParkourPictureTest, ARefusedResultLeadsHomeAllTheSame)
 {
 	server().answer<CCMD12533>([](Player &, const CCMD12533 &) { return SCMD12533{1}; });
