@@ -193,11 +193,14 @@ void ArenaController::onResult(const SCMD23002 &result)
 		});
 }
 
-// Not when a fight or another scene has closed it.
+// A fight has closed it only for a while; who goes elsewhere from here has left that screen, too.
 void ArenaController::screenClosed()
 {
-	if(!cameFrom.empty() && the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted())
-		the<Screens>().show(std::exchange(cameFrom, {}));
+	if(cameFrom.empty() || the<SceneFeatures>().current<ArenaDuel>())
+		return;
+	const std::string screen = std::exchange(cameFrom, {});
+	if(the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted())
+		the<Screens>().show(screen);
 }
 
 // ---------------------------------------------------------------- who is admired

@@ -11,6 +11,7 @@
 #include "features/role/RoleController.h"
 #include "features/system/SystemUI.h"
 #include "scene/SceneController.h"
+#include "ui/UIMgr.h"
 
 namespace {
 const Shown won([] {
@@ -214,6 +215,13 @@ TEST_F(ArenaTest, TheScreenHeCameFromOpensAgainAfterTheFight)
 	ArenaUI::closeDlg();
 	ASSERT_TRUE(wait([] { return SystemUI::standing(); }));
 	SystemUI::closeDlg();
+	the<ArenaController>().setReturnUI("SystemUI");
+	open();
+	enterScene(player(), ObjId(5000005)); // he goes elsewhere
+	tick(3);
+	enterScene(player(), TOWN);
+	tick(3);
+	the<UIMgr>().closeAllDlg();
 	open();
 	ArenaUI::closeDlg();
 	tick(1);
