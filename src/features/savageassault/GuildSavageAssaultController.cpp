@@ -12,9 +12,10 @@
 #include "ui/ScreenLock.h"
 
 namespace {
-SavageAssaultFight *fight()
+SavageAssaultFight *fight() // once the player stands there
 {
-	return the<SceneFeatures>().current<SavageAssaultFight>();
+	auto *its = the<SceneFeatures>().current<SavageAssaultFight>();
+	return its && its->hasEntered() ? its : nullptr;
 }
 }
 

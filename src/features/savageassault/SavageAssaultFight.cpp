@@ -64,7 +64,7 @@ void SavageAssaultFight::entered()
 		the<GameSocket>().send(CCMD40306{run().token, uint8_t(run().finish_wave)});
 	}));
 	keep(the<Event>().Register(ON_NEXT_MONSTER_WAVE, [this] { showWave(the<MapLayer>().get_cur_monster_wave()); }));
-	stands = true;
+	here = true;
 	FightingUI *hud = the<Huds>().get<FightingUI>();
 	if(const double left = run().prepares.seconds(); left > 0 && hud)
 		hud->startCountDown(text("fightingui.remain_start_time"), std::ceil(left) - 1);
@@ -74,8 +74,6 @@ void SavageAssaultFight::entered()
 
 void SavageAssaultFight::startGame()
 {
-	if(!stands) // it begins as soon as he is there
-		return;
 	if(FightingUI *hud = the<Huds>().get<FightingUI>())
 		hud->startCountDown(text("fightingui.remain_end_time"), std::ceil(run().plays.seconds()) - 1);
 	if(run().finish_wave >= Controller::WAVES)
@@ -137,8 +135,6 @@ void SavageAssaultFight::stopReviveTimer()
 
 void SavageAssaultFight::revive()
 {
-	if(!stands)
-		return;
 	stopReviveTimer();
 	if(const MainRole *hero = the<Scene>().hero())
 		raiseHero(hero->attr.hpLim);

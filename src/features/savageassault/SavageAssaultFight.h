@@ -16,6 +16,7 @@ public:
 	void heroDied() override;
 	bool askToLeave() override { return true; } // it has no way out but its end
 
+	bool hasEntered() const { return here; } // until then the run keeps what comes
 	void startGame(); // the savages come
 	void awaitRevival(int seconds);
 	void revive();
@@ -35,6 +36,6 @@ private:
 	std::weak_ptr<HurtRank> ranking;
 	CountDown reviveClock;
 	Call afterRevival; // of who came back lying
-	bool stands = false; // the player is there: until then the run keeps what comes
+	bool here = false;
 	bool comes = false; // the next wave, once the sign is over
 };
