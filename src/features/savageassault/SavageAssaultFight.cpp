@@ -65,10 +65,10 @@ void SavageAssaultFight::entered()
 	}));
 	keep(the<Event>().Register(ON_NEXT_MONSTER_WAVE, [this] { showWave(the<MapLayer>().get_cur_monster_wave()); }));
 	here = true;
-	FightingUI *hud = the<Huds>().get<FightingUI>();
-	if(const double left = run().prepares.seconds(); left > 0 && hud)
-		hud->startCountDown(text("fightingui.remain_start_time"), std::ceil(left) - 1);
-	else if(run().plays.seconds() > 0)
+	const double prepares = run().prepares.seconds();
+	if(FightingUI *hud = the<Huds>().get<FightingUI>())
+		hud->startCountDown(text("fightingui.remain_start_time"), std::ceil(prepares) - 1);
+	if(prepares <= 0 && run().plays.seconds() > 0)
 		startGame();
 }
 
