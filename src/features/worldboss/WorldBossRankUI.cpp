@@ -49,7 +49,12 @@ void WorldBossRankUI::refresh()
 	const auto &ranking = the<WorldBossController>().getBossRankInfo();
 	auto best = ranking.rank_list;
 	best.resize(std::min<size_t>(best.size(), ROWS));
+	node("ttfNobody").setVisible(best.empty());
 	all->set_data(std::move(best));
-	own->set_data({ranking.player_info});
-	last->set_data({ranking.last_hit_info});
+	const auto show = [](Ranking &place, const DATA_WORLDBOSS_RANK_DETAIL &who) {
+		const bool nobody = !who.rank && who.player_name.empty(); // he wasn't there; or the boss got away
+		place.set_data(nobody ? std::vector<DATA_WORLDBOSS_RANK_DETAIL>() : std::vector{who});
+	};
+	show(*own, ranking.player_info);
+	show(*last, ranking.last_hit_info);
 }

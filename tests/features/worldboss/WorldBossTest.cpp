@@ -18,7 +18,10 @@
 #include "ui/Functions.h"
 
 namespace {
-const Shown ranking([] { WorldBossRankUI::showDlg(45); });
+const Shown ranking([] {
+	the<GameSocket>().dispatchMessage(SCMD52006{.player_info = {.rank = 1}});
+	WorldBossRankUI::showDlg();
+});
 const Shown fallen([] { WorldBossBattleFailUI::showDlg(); });
 
 class WorldBossTest : public Grown<GameTest> {
