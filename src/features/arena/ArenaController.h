@@ -27,7 +27,7 @@ public:
 	void buy_arena_mall_good(int shopId, int units);
 
 	const SCMD23000 &getArenaInfo() const { return info; } // the defenders by rank
-	const TimeLeft &cooldown() const { return cd; }
+	const TimeLeft &get_remain_cd() const { return cd; }
 	const SCMD23003 &getWelfareInfo() const { return rankReward; }
 	const SCMD23006 &getWorshipInfo() const { return shrines; }
 	const SCMD23009 &getNoticeInfo() const { return news; }

@@ -156,7 +156,7 @@ void ArenaUI::showMoney()
 void ArenaUI::showCooldown()
 {
 	Node &place = node("nodeCD");
-	const TimeLeft left = arena().cooldown();
+	const TimeLeft left = arena().get_remain_cd();
 	place.setVisible(left.seconds() > 0);
 	countDown(
 		node<Label>("ttfCD"), left, [](double seconds) { return format_time1(wholeSeconds(seconds)); },
@@ -166,7 +166,7 @@ void ArenaUI::showCooldown()
 void ArenaUI::clearCooldown()
 {
 	constexpr int MINUTE = 60;
-	const int minutes = std::ceil(wholeSeconds(arena().cooldown().seconds()) / MINUTE);
+	const int minutes = std::ceil(wholeSeconds(arena().get_remain_cd().seconds()) / MINUTE);
 	showAlert(
 		AlertOKCancel{.content = text("arena.confirm_clean_cd", minutes), .okCallback = [] { arena().clean_cd(); }});
 }
