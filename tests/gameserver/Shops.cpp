@@ -94,6 +94,7 @@ constexpr int CELLS = 6, TOKEN = 91130001, REFRESH = 10, HOURS = 2 * 3600, CHEAP
 struct Rug {
 	std::vector<DATA_MYSTIC_SHOP_GOODS_ITEM> cells;
 	double until = 0; // then he brings other goods
+	bool seen = false; // by the player
 	std::mt19937 chance{17}; // the same luck for everybody
 };
 
@@ -108,6 +109,7 @@ void spread(Player &player, Rug &rug)
 	for(int cell = 1; cell <= std::min<int>(CELLS, ids.size()); cell++)
 		rug.cells.push_back({cell, ids[cell - 1], int16_t(cell == 2 ? CHEAPER : FULL_PRICE)});
 	rug.until = the<WallClock>().now() + HOURS;
+	rug.seen = false;
 }
 
 Rug &rugOf(Player &player)
@@ -118,8 +120,19 @@ Rug &rugOf(Player &player)
 	return rug;
 }
 
+SCMD13243 showRug(Player &player)
+{
+	Rug &rug = rugOf(player);
+	rug.seen = true;
+	return {int(rug.until - the<WallClock>().now()), player.its<Bag>().count(TOKEN), rug.cells};
+}
+
 uint8_t buyCell(Player &player, int cell)
 {
+	if(!rugOf(player).seen) {
+		player.push(showRug(player));
+		return MOVED_ON;
+	}
 	auto &cells = rugOf(player).cells;
 	const auto it = std::find_if(cells.begin(), cells.end(), [&](auto &item) { return item.cell_id == cell; });
 	const ShopRow *row = it == cells.end() ? nullptr : table<MallCfg>().get(it->id);
@@ -179,10 +192,7 @@ const Feature shops([](GameServer &server) {
 		const uint8_t ret = open ? buy(player, RECHARGE, asked.shop_id, asked.buy_num) : GONE;
 		return SCMD13257{ret, *purse(player, RewardType::eRechargePoint)};
 	});
-	server.answer<CCMD13243>([](Player &player, const CCMD13243 &) {
-		const Rug &rug = rugOf(player);
-		return SCMD13243{int(rug.until - the<WallClock>().now()), player.its<Bag>().count(TOKEN), rug.cells};
-	});
+	server.answer<CCMD13243>([](Player &player, const CCMD13243 &) { return showRug(player); });
 	server.answer<CCMD13244>(
 		[](Player &player, const CCMD13244 &asked) { return SCMD13244{buyCell(player, asked.cell_id)}; });
 	server.answer<CCMD13245>([](Player &player, const CCMD13245 &) { return SCMD13245{refresh(player)}; });

@@ -251,6 +251,14 @@ TEST_F(MallTest, TheMerchantSellsEachThingOnce)
 	EXPECT_EQ(server().count<CCMD13244>(), 1);
 	EXPECT_EQ(the<MysticMallController>().getMysticMallInfo().at(1).buy_state, 1);
 	EXPECT_FALSE(rug.get_item(1)->layout().node<MenuItem>("btnBuy").enabled());
+	tick(3600);
+	tick(3600); // he has gone for others
+	const auto before = the<MysticMallController>().getMysticMallInfo().at(2).id;
+	tap(rug.get_item(2)->layout().node("btnBuy"));
+	tick(0.5);
+	press("btnOk");
+	EXPECT_EQ(the<MysticMallController>().getMysticMallInfo().at(2).buy_state, 0) << "nothing is bought unseen";
+	EXPECT_NE(the<MysticMallController>().getMysticMallInfo().at(2).id, before);
 }
 
 // A purchase whose reply is lost was paid; the player sees it when he comes back, and nothing is sent again.
