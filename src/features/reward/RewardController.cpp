@@ -21,8 +21,10 @@ void RewardController::start()
 	auto &functions = the<Functions>();
 	functions.enter(FunctionIDS::Reward, {.times = [this] { return getTotalRewardNum(); }});
 	functions.enter(FunctionIDS::Activities,
-					{.times = [this] { return counts.off_act_num; },
-					 .live = [] { return the<ActivityController>().last<SlotLottery>().state == 1; }});
+					{.times = [this] { return counts.off_act_num; }, .live = [this] {
+						 return counts.off_act_num > 0 || counts.login_draw_num > 0 ||
+								the<ActivityController>().last<SlotLottery>().state == 1;
+					 }});
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13020>([this](const SCMD13020 &reply) { vip = reply; });
 	socket.on<SCMD13028>([this](const SCMD13028 &told) {

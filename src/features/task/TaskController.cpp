@@ -12,6 +12,7 @@
 #include "features/dungeon/Campaign.h"
 #include "features/equip/EquipRules.h"
 #include "features/guide/GuideManager.h"
+#include "features/reward/RewardController.h"
 #include "features/role/RoleController.h"
 #include "features/task/NpcDialog.h"
 #include "features/task/TaskUI.h"
@@ -60,7 +61,7 @@ constexpr int MAIN_ONES = 3, BRANCH_ACCEPTED = 4, BRANCH_ACCEPTABLE = 5;
 void TaskController::start()
 {
 	the<Screens>().enter<TaskUI>();
-	the<Functions>().enter(FunctionIDS::Task, {.toDo = [this] { return anyUnfinished; }});
+	the<Functions>().enter(FunctionIDS::Task, {.toDo = [this] { return isAnyTaskNotFinish(); }});
 	the<MountWatch>().mounted = the<Event>().Register(ON_MOUNT_SUCCESS, [this](Mount &) {
 		if(MainRole *hero = the<Game>().getMainRole(); hero && hero->path.isFindingPath())
 			continuePath(); // he got on halfway
@@ -79,6 +80,11 @@ void TaskController::start()
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
 	socket.on<SCMD13235>([this](const SCMD13235 &reply) { onEverydayReward(reply); });
+}
+
+bool TaskController::isAnyTaskNotFinish() const
+{
+	return anyUnfinished || the<RewardController>().getCounts().target_reward_num > 0;
 }
 
 void TaskController::queryTaskInfo()

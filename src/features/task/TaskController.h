@@ -41,7 +41,7 @@ public:
 	void queryEverydayTaskInfo();
 	void getEverydayTaskReward(int id);
 	const std::vector<DATA_EVERYDAY_TASK_ITEM> &getEverydayTaskInfo() const { return everyday; }
-	bool isAnyTaskNotFinish() const { return anyUnfinished; }
+	bool isAnyTaskNotFinish() const; // or a growth target's reward waits
 
 private:
 	void onTasks(const SCMD30000 &told);

@@ -1,5 +1,6 @@
 #include "features/GrownTest.h"
 #include "features/reward/RewardController.h"
+#include "ui/Functions.h"
 
 namespace {
 class RewardTest : public Grown<GameTest> {
@@ -68,6 +69,27 @@ TEST_F(RewardTest, APageGoesWithItsLastGift)
 		EXPECT_EQ(rewards().hasPage(RewardController::LEVEL), it.shown) << it.rows.size();
 	}
 	EXPECT_TRUE(rewards().hasPage(RewardController::VIP));
+}
+
+// The icons in town, by what the server counts.
+TEST_F(RewardTest, WhatWaitsElsewhereIsToldInTown)
+{
+	struct {
+		SCMD13028 waiting;
+		uint8_t lottery;
+		bool events, tasks;
+	} const cases[] = {{{}, 2, false, false},
+					   {{}, 1, true, false},
+					   {{.login_draw_num = 1}, 2, true, false},
+					   {{.off_act_num = 1}, 2, true, false},
+					   {{.target_reward_num = 1}, 2, false, true}};
+	the<GameSocket>().dispatchMessage(SCMD13234());
+	for(auto &it : cases) {
+		the<GameSocket>().dispatchMessage(SCMD13054{.state = it.lottery});
+		the<GameSocket>().dispatchMessage(it.waiting);
+		EXPECT_EQ(the<Functions>().isLive(FunctionIDS::Activities), it.events);
+		EXPECT_EQ(the<Functions>().anythingToDo(FunctionIDS::Task), it.tasks);
+	}
 }
 
 TEST_F(RewardTest, TimeOnlineIsRewardedStepByStep)
