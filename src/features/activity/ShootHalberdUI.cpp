@@ -174,7 +174,7 @@ void ShootHalberdUI::guessRet(const Shot &shot)
 	hold.whilePlaying();
 	Node &place = node("nodeEffect").part<Node>(shot.choose);
 	place.add(SceneEffect::create(DRAWN));
-	the<SoundManager>().playEffect("sound/ui/start_attack.mp3");
+	the<SoundManager>().playEffect("sound/ui/start_attack.wav");
 	const auto fly = [&place] {
 		const auto flying = SceneEffect::create(FLIES, {.removes = false});
 		flying->setPosition(HAND);
