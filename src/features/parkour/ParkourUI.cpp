@@ -201,14 +201,16 @@ void ParkourUI::onExit()
 {
 	if(over)
 		return the<ParkourController>().leave(); // the result doesn't come
-	if(!mRunning)
+	if(!mRunning && !asks) // another alert may have taken the question's place
 		return;
 	stop();
+	asks = true;
 	showAlert(AlertOKCancel{.content = text("parkour.exit_confirm"),
 							.okCallback = whileAlive(*this, [this] { showResult(); }),
 							.cancelCallback = whileAlive(*this, [this] {
 								the<Game>().resume();
 								mRunning = true;
+								asks = false;
 							})});
 }
 

@@ -37,7 +37,7 @@ private:
 	void showResult();
 
 	ParkourRun run;
-	bool mRunning = false, over = false;
+	bool mRunning = false, asks = false, over = false; // asks whether to leave
 	int shownPower = -1, shownDistance = 0;
 	Joystick *mJoystick = nullptr;
 	Gauge *mRoleForceProgress = nullptr, *mRoleScoreProgress = nullptr;

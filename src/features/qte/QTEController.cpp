@@ -72,10 +72,15 @@ void QTEController::ended(int monster, const SlashReward &gained)
 	if(!done)
 		return;
 	uncover();
+	submit_power_slash_reward(monster, gained);
+	done();
+}
+
+void QTEController::submit_power_slash_reward(int monster, const SlashReward &gained)
+{
 	claimed.sent(gained);
 	the<GameSocket>().send(
 		CCMD12516{monster, gained.coin, gained.experience, gained.coinDrops, gained.experienceDrops});
-	done();
 }
 
 void QTEController::uncover()

@@ -23,6 +23,7 @@ private:
 	void open(const Monster &felled, const QTERow &row);
 	void ended(int monster, const SlashReward &gained);
 	void uncover();
+	void submit_power_slash_reward(int monster, const SlashReward &gained);
 
 	std::function<void()> pending; // while the blade comes down
 	std::weak_ptr<PowerSlash> game;

@@ -183,6 +183,8 @@ TEST_F(ParkourPictureTest, ARefusedResultLeadsHomeAllTheSame)
 	answerAlert("btnCancel");
 	EXPECT_FALSE(the<Game>().getPauseState());
 	tap("btnExit");
+	hideAlert(); // for one of the server's
+	tap("btnExit");
 	answerAlert("btnOk");
 	EXPECT_TRUE(wait([] { return the<Game>().isTown() && !the<Game>().getPauseState(); }));
 }
