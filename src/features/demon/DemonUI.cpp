@@ -255,6 +255,8 @@ void DemonUI::select(const Demon &demon)
 {
 	constexpr int SEALED = 54; // an effect
 	constexpr uint8_t WAITS = 1;
+	if(selected != demon.demon_id) // news of another one may come while he counts his cards
+		node("demonEntryView").setVisible(false);
 	selected = demon.demon_id;
 	const bool there(selected), slain = there && demon.isSlain();
 	Node &figure = node("roleContainer");

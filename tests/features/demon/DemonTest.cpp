@@ -182,6 +182,12 @@ TEST_F(DemonTest, TheBestStandFirstAndTheCenserLast)
 	EXPECT_EQ(list("nodeDemonList").get_total_cell(), 5);
 	list("nodeDemonList").click_item(5);
 	EXPECT_FALSE(enabled("btnChallenge"));
+	list("nodeDemonList").click_item(2);
+	tick(1);
+	tap("btnChallenge");
+	EXPECT_TRUE(seen("btnFight1"));
+	hear(SCMD13322{told(7, 8, 30)});
+	EXPECT_FALSE(seen("btnFight1")) << "it isn't at this one that he would strike";
 }
 
 TEST_F(DemonTest, ACallCostsWhatItSays)
