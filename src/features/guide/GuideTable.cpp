@@ -149,7 +149,7 @@ std::vector<Guide> features()
 		{"GeneralListUI", "general1"},
 		{"GeneralDetailUI", "btnUpStar", box("guide.tips.activate_general")},
 		{"GeneralDetailUI", "btnUpgrade"},
-		{"GeneralUpgradeUI", "nodeMaterialList 1", box("guide.tips.general_book")},
+		{"GeneralUpgradeUI", "nodeMaterialList 1", box("guide.tips.general_book"), 3}, // he may have no books left
 		{"GeneralMaterialNumUI", "btnConfirm"},
 		{"GeneralUpgradeUI", "btnUpgrade"},
 		{"GeneralUpgradeUI", "btnExit"},
@@ -242,7 +242,7 @@ std::vector<Guide> features()
 		{"ExpeditionBoxRewardUI", "btnClose"},
 		{"ExpeditionUI", "btnGenerals", box("guide.tips.upgrade_general_from_expedition")},
 		{"GeneralUI", "btnUpgrade"},
-		{"GeneralUpgradeUI", "nodeMaterialList 1"},
+		{"GeneralUpgradeUI", "nodeMaterialList 1", {}, 3},
 		{"GeneralMaterialNumUI", "btnConfirm"},
 		{"GeneralUpgradeUI", "btnUpgrade"}}},
 	{GUIDE_TEAM_3V3, URGENT, grid("jingji", {}, {}, {

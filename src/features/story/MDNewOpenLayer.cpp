@@ -38,8 +38,8 @@ MDNewOpenLayer::MDNewOpenLayer(int hero, std::function<void()> over) : over(std:
 		addTMXTiledMap(*map);
 	addRole(hero);
 	auto &dark = make<Fill>(the<Theatre>().visibleSize(), BLACK);
-	dark.run(sequence(fadeOut(3), removeSelf()));
-	runActions(map ? map->size().width : SHIP_1.width);
+	dark.run(sequence(fadeOut(3), call([this, width = map ? map->size().width : SHIP_1.width] { runActions(width); }),
+					  removeSelf()));
 	fire = the<Timers>().every(BETWEEN_FIRE, [this](double) { addFireball(); });
 }
 

@@ -44,7 +44,7 @@ void TowerController::start()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12541>([this](const SCMD12541 &reply) {
 		info = reply;
-		sweep = TimeLeft(reply.sweep_remain_time);
+		sweep = TimeLeft(std::max<int>(1, reply.sweep_remain_time)); // a floor that is just over, too, has to end
 	});
 	socket.on<SCMD12542>([this](const SCMD12542 &reply) {
 		if(!reportResult(reply))

@@ -16,7 +16,7 @@ TEST_F(OpeningPictureTest, TheHeroLeapsOffTheBurningShip)
 			tick(5);
 			picture(std::string("opening_") + when + "_" + std::to_string(hero));
 		}
-		ASSERT_TRUE(wait([] { return the<Theatre>().timeScale() < 1; }, 4) || hero != 1);
+		ASSERT_TRUE(wait([] { return the<Theatre>().timeScale() < 1; }, 5) || hero != 1);
 		if(hero == 1)
 			picture("opening_leap");
 		EXPECT_TRUE(wait([&] { return over; }, 5)) << hero;
@@ -25,7 +25,7 @@ TEST_F(OpeningPictureTest, TheHeroLeapsOffTheBurningShip)
 	}
 	auto layer = MDNewOpenLayer::create(1, {});
 	the<Theatre>().stage()->add(layer);
-	ASSERT_TRUE(wait([] { return the<Theatre>().timeScale() < 1; }, 14));
+	ASSERT_TRUE(wait([] { return the<Theatre>().timeScale() < 1; }, 16));
 	std::exchange(layer, nullptr)->remove();
 	tick();
 	EXPECT_EQ(the<Theatre>().timeScale(), 1) << "it went in the middle of the leap";
