@@ -1,6 +1,7 @@
 #include "gameserver/Bag.h"
 #include "config/tables/GoodsCfg.h"
 #include "core/Enums.h"
+#include "gameserver/Mail.h"
 #include "gameserver/MountGear.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Wardrobe.h"
@@ -59,6 +60,24 @@ void tellCell(Player &player, const DATA_GOODS_BRIEF &item)
 	player.push(SCMD15003{StorageLocation::eLocationPack, {item}});
 }
 
+bool hasRoom(Player &player, const std::vector<DATA_REWARD_ITEM> &gains)
+{
+	const auto &bag = player.its<Bag>();
+	int cells = bag.cells - int(bag.goods.size());
+	for(auto &gain : gains) {
+		const GoodsRow *goods = gain.type == RewardType::eGoods ? table<GoodsCfg>().get(gain.goods_id) : nullptr;
+		if(!goods || goods->type == GoodType::eMountEquip)
+			continue;
+		int64_t rest = gain.num;
+		for(auto &[cell, item] : bag.goods)
+			if(item.goods_id == goods->id)
+				rest -= std::max(0, goods->max_overlap - item.num);
+		const int stack = std::max(1, goods->max_overlap);
+		cells -= std::clamp<int64_t>((rest + stack - 1) / stack, 0, bag.cells + 1);
+	}
+	return cells >= 0;
+}
+
 void putIntoBag(Player &player, int goodsId, int num)
 {
 	const GoodsRow *goods = table<GoodsCfg>().get(goodsId);
@@ -67,7 +86,10 @@ void putIntoBag(Player &player, int goodsId, int num)
 	while(goods && num > 0) {
 		DATA_GOODS_BRIEF *stack = stackFor(player.its<Bag>(), *goods);
 		if(!stack)
-			return;
+			return putIntoMailBox(player, {.sender_name = "system",
+										   .title = "包裹放不下",
+										   .content = "侠士的包裹满了，这些先替你收着。腾出地方再来取。",
+										   .attachment = {{RewardType::eGoods, num, goodsId}}});
 		const int more = std::min(num, std::max(1, goods->max_overlap - stack->num));
 		stack->num += more;
 		num -= more;

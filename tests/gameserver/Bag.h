@@ -12,6 +12,7 @@ struct Bag {
 	DATA_GOODS_BRIEF *find(ObjId id);
 };
 
-void putIntoBag(Player &player, int goodsId, int num); // what has no room is lost
+bool hasRoom(Player &player, const std::vector<DATA_REWARD_ITEM> &gains);
+void putIntoBag(Player &player, int goodsId, int num); // what has no room comes by mail
 bool takeFromBag(Player &player, int goodsId, int num); // false, and nothing taken, when there are too few
 void tellCell(Player &player, const DATA_GOODS_BRIEF &item); // as it is now; num 0 empties the cell

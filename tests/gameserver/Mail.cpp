@@ -1,15 +1,17 @@
 #include "gameserver/Mail.h"
-#include "net/messages/pt_13.h"
+#include "gameserver/Bag.h"
+#include "gameserver/Progress.h"
 
 namespace {
 constexpr int DAY = 86400;
+enum Refusal : uint8_t { BAG_FULL = 1, NOTHING_LEFT, NO_MAIL = 4 };
 
 // What a new player finds: several pages of mails, one longer than its page, one with something of each kind.
 std::vector<SCMD13303> firstMails()
 {
-	const DATA_REWARD_ITEM coins{.type = 2, .num = 5000}, gold{.type = 1, .num = 50}, stamina{.type = 7, .num = 20},
-		jade{.type = 3, .num = 3, .goods_id = 82010201}, blade{.type = 3, .num = 1, .goods_id = 81310303},
-		shards{.type = 3, .num = 12, .goods_id = 80310202};
+	const DATA_REWARD_ITEM coins{.type = 2, .num = 500}, gold{.type = 1, .num = 5}, stamina{.type = 7, .num = 20},
+		jade{.type = 3, .num = 1, .goods_id = 82010201}, ring{.type = 3, .num = 1, .goods_id = 81700101},
+		shards{.type = 3, .num = 2, .goods_id = 80400303};
 	std::vector<SCMD13303> mails = {
 		{.sender_name = "system",
 		 .timestamp = 30 * DAY,
@@ -20,7 +22,7 @@ std::vector<SCMD13303> firstMails()
 		 .timestamp = 7 * DAY,
 		 .title = "军营补给",
 		 .content = "长路漫漫，先填饱肚子。",
-		 .attachment = {stamina, coins, gold, jade, blade, shards}},
+		 .attachment = {stamina, coins, gold, jade, ring, shards}},
 		{.sender_name = "老班主",
 		 .timestamp = 3 * DAY,
 		 .title = "台前幕后",
@@ -58,14 +60,23 @@ int untaken(const SCMD13303 &mail)
 	return std::count(mail.attachment_status.begin(), mail.attachment_status.end(), 0);
 }
 
-// Marks all as taken and tells what that gave.
-std::vector<DATA_REWARD_ITEM> take(SCMD13303 &mail)
+std::vector<DATA_REWARD_ITEM> waitingIn(const SCMD13303 &mail)
 {
 	std::vector<DATA_REWARD_ITEM> rewards;
 	for(size_t i = 0; i < mail.attachment.size(); i++)
-		if(!std::exchange(mail.attachment_status[i], 1))
+		if(!mail.attachment_status[i])
 			rewards.push_back(mail.attachment[i]);
 	return rewards;
+}
+
+SCMD13306 take(Player &player, SCMD13303 &mail)
+{
+	const auto rewards = waitingIn(mail);
+	if(!hasRoom(player, rewards))
+		return {BAG_FULL};
+	mail.attachment_status.assign(mail.attachment.size(), 1);
+	give(player, rewards);
+	return {0, rewards};
 }
 
 SCMD13301 unreadOf(Player &player)
@@ -92,16 +103,21 @@ const Feature mail([](GameServer &server) {
 	});
 	server.answer<CCMD13306>([](Player &player, const CCMD13306 &asked) {
 		SCMD13303 *it = player.its<MailBox>().find(asked.id);
-		return it ? SCMD13306{0, take(*it)} : SCMD13306{.ret = 4};
+		return it ? take(player, *it) : SCMD13306{NO_MAIL};
 	});
 	server.answer<CCMD13307>([](Player &player, const CCMD13307 &asked) {
 		return SCMD13307{static_cast<uint8_t>(
 			std::erase_if(player.its<MailBox>().mails, [&](auto &it) { return it.id == asked.id; }) == 0)};
 	});
 	server.answer<CCMD13308>([](Player &player, const CCMD13308 &) {
-		SCMD13308 reply;
-		for(auto &it : player.its<MailBox>().mails)
-			for(auto &reward : take(it)) {
+		SCMD13308 reply{NOTHING_LEFT};
+		auto &mails = player.its<MailBox>().mails;
+		for(size_t i = 0; i < mails.size(); i++) { // what he gains may bring another
+			const SCMD13306 taken = take(player, mails[i]);
+			if(taken.ret && reply.rewards.empty())
+				reply.ret = taken.ret;
+			for(auto &reward : taken.rewards) {
+				reply.ret = 0;
 				const auto same = std::find_if(reply.rewards.begin(), reply.rewards.end(), [&](auto &told) {
 					return told.type == reward.type && told.goods_id == reward.goods_id;
 				});
@@ -110,7 +126,7 @@ const Feature mail([](GameServer &server) {
 				else
 					same->num += reward.num;
 			}
-		reply.ret = reply.rewards.empty() ? 2 : 0;
+		}
 		return reply;
 	});
 	server.answer<CCMD13309>([](Player &player, const CCMD13309 &) {

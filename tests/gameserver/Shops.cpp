@@ -63,12 +63,12 @@ std::vector<DATA_SHOP_GOODS_ITEM> goodsOf(Player &player, int shop)
 
 int sell(Player &player, const ShopRow &row, int units, int64_t price)
 {
-	auto &bag = player.its<Bag>();
-	if(!bag.count(row.goods_id) && std::ssize(bag.goods) >= bag.cells)
+	const int64_t num = int64_t(units) * row.sell_param.pack;
+	if(num > INT_MAX || !hasRoom(player, {{RewardType::eGoods, int(num), row.goods_id}}))
 		return BAG_FULL;
 	if(price * units > INT_MAX || !pay(player, row.currency_type, price * units))
 		return NO_MONEY;
-	putIntoBag(player, row.goods_id, units * row.sell_param.pack);
+	putIntoBag(player, row.goods_id, num);
 	return 0;
 }
 

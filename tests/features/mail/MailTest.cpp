@@ -3,6 +3,8 @@
 #include "core/MultiLang.h"
 #include "features/mail/MailController.h"
 #include "features/mail/MailUI.h"
+#include "features/role/RoleController.h"
+#include "gameserver/Bag.h"
 #include "ui/ScreenLock.h"
 
 namespace {
@@ -44,8 +46,10 @@ TEST_F(MailTest, APlayerReadsTakesAndDeletes)
 	tap("btnDelCur"); // refused while something lies in it
 	tick(0.2);
 	EXPECT_EQ(server().count<CCMD13307>(), 0);
+	const int coins = the<RoleController>().get_coin();
 	tap("btnGetCur");
 	tick(0.2);
+	EXPECT_EQ(the<RoleController>().get_coin(), coins + 500);
 	EXPECT_FALSE(enabled("btnGetCur"));
 	EXPECT_TRUE(seen("imgTaken"));
 	tap("btnDelCur");
@@ -62,6 +66,25 @@ TEST_F(MailTest, APlayerReadsTakesAndDeletes)
 	tick(0.2);
 	EXPECT_EQ(label("ttfCount"), "0/0");
 	EXPECT_FALSE(enabled("btnDelAll"));
+}
+
+// It comes by mail, and stays there until there is room.
+TEST_F(MailTest, WhatTheBagCannotHoldIsNotLost)
+{
+	constexpr int JADE = 82010201;
+	Player &player = *server().players()[0];
+	auto &bag = player.its<Bag>();
+	const int16_t cells = std::exchange(bag.cells, bag.goods.size());
+	putIntoBag(player, JADE, 3);
+	ASSERT_EQ(box().mails.size(), 13u);
+	const ObjId mail = box().mails.back().id;
+	the<MailController>().recvOneMailAttachment(mail);
+	tick(0.2);
+	EXPECT_EQ(bag.count(JADE), 0);
+	bag.cells = cells;
+	the<MailController>().recvOneMailAttachment(mail);
+	tick(0.2);
+	EXPECT_EQ(bag.count(JADE), 3);
 }
 
 TEST_F(MailTest, DeletingStaysWhereThePlayerReads)
