@@ -230,7 +230,8 @@ TEST_F(HeroTest, PosesWhenHeHasWonWhateverElseHeShouldDo)
 	run(0.3);
 	EXPECT_EQ(over, 1);
 	EXPECT_EQ(role.getState(), eSKILL);
-	role.victory([&] { over++; });
+	for(int told : {1, 2})
+		role.victory([&, told] { over = told; });
 	role.clearVictoryCB(); // back in the town
 	run(2);
 	EXPECT_EQ(over, 1);

@@ -123,7 +123,10 @@ void Role::death()
 
 void Role::victory(std::function<void()> then)
 {
+	const bool poses = victoryCB != nullptr; // he is told twice
 	victoryCB = then ? std::move(then) : [] {};
+	if(poses)
+		return;
 	pose();
 	if(const int sound = mRoleTplt().victory_audio; sound > 0 && show())
 		show()->sound("monster/" + std::to_string(sound));
