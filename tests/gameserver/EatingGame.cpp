@@ -14,7 +14,7 @@ struct Meals {
 
 struct Champions {
 	std::vector<DATA_EATING_RANK_ITEM> all{
-		{1, "燕小七", 2, 1, 3820}, {2, "红缨", 3, 2, 4165}, {3, "南山樵", 1, 1, 4500}};
+		{1, "燕小七", 2, 2, 3820}, {2, "南山樵", 3, 1, 4165}, {3, "铁衣", 1, 1, 4500}};
 };
 
 bool &eaten(Player &player)

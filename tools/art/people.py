@@ -233,7 +233,7 @@ FIGURES = {
     44000006: neighbour(44000006, moves.PRAYER), 44000007: neighbour(44000007, moves.WELCOME, size=1.1),
     44000008: neighbour(44000008, moves.PRAYER),
     42990203: tiller, 42990204: official,
-    10001: eater('spear', 'm'), 10003: eater('sword', 'm'), 10005: eater('fan', 'f'),
+    10001: eater('spear', 'm'), 10003: eater('sword', 'f'), 10005: eater('fan', 'm'),
 }
 
 
