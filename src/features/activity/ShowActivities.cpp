@@ -152,6 +152,7 @@ void ShowActivities::fillSlips()
 
 void ShowActivities::hold(bool still)
 {
+	held = still;
 	slips->setDraggable(!still);
 	slips->setClickEnabled(!still);
 	fillSlips(); // what was played for waits no more
@@ -172,10 +173,10 @@ void ShowActivities::choose(int place)
 
 void ShowActivities::showPage()
 {
+	if(held)
+		return; // once it has played, it is shown anew
 	Node &content = node("nodeContent");
 	content.removeAll();
-	slips->setDraggable(true); // the page that held them has gone
-	slips->setClickEnabled(true);
 	const auto entries = slips->get_data();
 	if(chosen > std::ssize(entries))
 		return;

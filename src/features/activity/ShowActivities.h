@@ -26,7 +26,7 @@ public:
 	void initUI() override;
 	void refresh() override;
 
-	void hold(bool still); // the slips, while a page plays something that the player shouldn't leave
+	void hold(bool still); // while a page plays something: nobody leaves it, and no answer cuts it short
 
 private:
 	void choose(int place);
@@ -35,7 +35,7 @@ private:
 
 	std::optional<int> event; // to begin with
 	int chosen = 1; // from 1
-	bool begun = false;
+	bool begun = false, held = false;
 	ClaimPlace claims;
 	List<ActivityEntry> *slips = nullptr;
 };

@@ -20,11 +20,11 @@ void RewardController::start()
 	the<Screens>().enter<LoginRewardUI>();
 	auto &functions = the<Functions>();
 	functions.enter(FunctionIDS::Reward, {.times = [this] { return getTotalRewardNum(); }});
-	functions.enter(FunctionIDS::Activities,
-					{.times = [this] { return counts.off_act_num; }, .live = [this] {
-						 return counts.off_act_num > 0 || counts.login_draw_num > 0 ||
-								the<ActivityController>().last<SlotLottery>().state == 1;
-					 }});
+	const auto eventsWait = [this] {
+		return counts.off_act_num > 0 || counts.login_draw_num > 0 ||
+			   the<ActivityController>().last<SlotLottery>().state == 1;
+	};
+	functions.enter(FunctionIDS::Activities, {.times = [this] { return counts.off_act_num; }, .live = eventsWait});
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD13020>([this](const SCMD13020 &reply) { vip = reply; });
 	socket.on<SCMD13028>([this](const SCMD13028 &told) {

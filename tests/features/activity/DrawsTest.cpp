@@ -5,6 +5,7 @@
 #include "features/reward/RewardController.h"
 #include "gameserver/Activities.h"
 #include "net/GameSocket.h"
+#include "ui/widgets/Slot.h"
 
 namespace {
 // The daily draws of the first days, third and fourth on the notice board.
@@ -33,6 +34,8 @@ TEST_F(DrawsTest, TheSlotMachineRollsToWhatWasWon)
 	EXPECT_FALSE(listActivities()[SLOT - 1].marked);
 	tapRow("nodeTitle", 1);
 	EXPECT_EQ(chosen(), SLOT) << "the player stays as long as it rolls";
+	the<Event>().Trigger(ON_UPDATE_ACTIVITY_INFO); // a claim on another page is answered late
+	EXPECT_TRUE(Slot::isRolling());
 	EXPECT_TRUE(seen("nodeSlot"));
 	tick(12);
 	EXPECT_EQ(seen("labelTotalGold") ? static_cast<Label *>(seen("labelTotalGold"))->text() : "", "142");
