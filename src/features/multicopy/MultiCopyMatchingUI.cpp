@@ -85,8 +85,8 @@ void MultiCopyMatchingUI::turn()
 {
 	constexpr double ROUND = 6; // seconds
 	constexpr float MARGIN = 90;
-	constexpr Rgb SHADOW{142, 62, 30};
-	constexpr int FAINT = 110;
+	constexpr Rgb SHADOW{70, 24, 6};
+	constexpr int FAINT = 64;
 	Node &wall = node("nodeShadows");
 	wall.setVisible(false);
 	const float way = wall.size().width + 2 * MARGIN;
