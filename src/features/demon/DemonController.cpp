@@ -43,10 +43,7 @@ void DemonController::start()
 		return admission ? std::make_shared<DemonFight>(*admission, demon ? demon->hp : 0) : nullptr;
 	});
 	features.onReturn(ReturnTo::demonEffect, [this] { check_pending_demon_effect(); });
-	features.onReturn(ReturnTo::demonResult, [this] {
-		if(result)
-			DemonUI::showDlg({.record = *std::exchange(result, {})});
-	});
+	features.onReturn(ReturnTo::demonResult, [this] { check_pending_demon_result(); });
 	hearDemons();
 	hearMerit();
 	hearFight();
@@ -260,6 +257,12 @@ void DemonController::found()
 		check_pending_demon_effect();
 }
 
+void DemonController::check_pending_demon_result()
+{
+	if(result)
+		DemonUI::showDlg({.record = *std::exchange(result, {})});
+}
+
 void DemonController::check_pending_demon_effect()
 {
 	constexpr int APPEARS = 601; // an effect
@@ -272,13 +275,13 @@ void DemonController::check_pending_demon_effect()
 	DemonUI::showDlg(result ? ScreenArg{.record = *std::exchange(result, {})} : ScreenArg());
 }
 
-// The account shows before the merit is asked for anew.
+// The account shows before the merit is asked for anew. Whoever has left by then sees in town how it went.
 void DemonController::onResult(const SCMD13324 &told)
 {
-	if(!fight())
-		return;
 	if(told.ret != 0)
-		return fight()->refused();
+		return fight() ? fight()->refused() : void();
 	result = DemonFightResult{told, told.contribution + contribution};
+	if(!fight())
+		return the<Game>().isTown() ? check_pending_demon_result() : void();
 	fight()->finish(told.demon_hp <= 0, [account = *result] { DemonAccountUI::showDlg(account); });
 }

@@ -56,6 +56,7 @@ public:
 	bool is_function_open() const;
 	void open_function() { closedTime = 0; } // the player has it now
 	void check_pending_demon_effect(); // one was found where it couldn't be shown
+	void check_pending_demon_result(); // a fight was
 
 	bool buysUnasked = false; // cards
 

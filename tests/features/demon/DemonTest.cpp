@@ -138,6 +138,9 @@ TEST_F(DemonTest, NobodyIsKeptByAnAccountThatDoesNotCome)
 		DemonUI::closeDlg();
 		tick(0.5);
 	}
+	hear(SCMD13324{.demon_base_id = 4, .demon_hp = 38, .demon_hpLim = 100, .harm = 62});
+	ASSERT_TRUE(wait([] { return DemonResultUI::standing(); })) << "late is better than never";
+	EXPECT_EQ(label("ttfHarm"), "62");
 }
 
 TEST_F(DemonTest, ARefusedBlowCanBeTriedAgain)
