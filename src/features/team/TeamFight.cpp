@@ -10,8 +10,11 @@
 #include "ui/ScreenLock.h"
 
 namespace {
-void hideButtons()
+// A ghost only looks on.
+void haunt(MainRole &hero)
 {
+	if(!hero.isBodyChanged())
+		hero.changeBody(GHOST_MON_ID);
 	if(FightingUI *hud = the<Huds>().get<FightingUI>())
 		hud->setAttackBtnsVisible(false);
 }
@@ -37,8 +40,8 @@ void TeamFight::addPanels(Hud &hud)
 void TeamFight::entered()
 {
 	keep(the<Event>().Register(ON_ROLE_DEATH, [this](Role &who) { fell(who); }));
-	if(const MainRole *hero = the<Game>().getMainRole(); hero && hero->isBodyChanged())
-		hideButtons(); // he fell in a map before
+	if(MainRole *hero = the<Game>().getMainRole(); hero && (hero->attr.hp <= 0 || hero->isBodyChanged()))
+		haunt(*hero); // he fell in a map before, or before he lost his line
 	awaitOthers([this] { begin(); });
 }
 
@@ -51,11 +54,8 @@ void TeamFight::begin()
 
 void TeamFight::fell(Role &who)
 {
-	if(auto *hero = dynamic_cast<MainRole *>(&who)) {
-		hero->changeBody(GHOST_MON_ID);
-		hideButtons();
-		return;
-	}
+	if(auto *hero = dynamic_cast<MainRole *>(&who))
+		return haunt(*hero);
 	who.clearState();
 	who.changeBody(GHOST_MON_ID);
 }

@@ -69,6 +69,17 @@ protected:
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
 		tick(6);
 	}
+	void loseLine() // and find it again: he is in town, and soon below
+	{
+		Player &away = player();
+		Line *line = std::exchange(away.line, nullptr);
+		leaveScene(away);
+		tick(3);
+		away.line = line;
+		enterScene(away, TOWN);
+		ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
+		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
+	}
 };
 }
 
@@ -156,20 +167,27 @@ TEST_F(AbyssTest, WhoLostHisLineIsTakenDownAgain)
 	const auto isHurt = [] { return the<Scene>().hero()->attr.hp < the<Scene>().hero()->attr.hpLim; };
 	the<Scene>().hero()->AIStart(); // he gets something
 	ASSERT_TRUE(wait(isHurt, 60));
-	Player &away = player();
-	Line *line = std::exchange(away.line, nullptr);
-	leaveScene(away);
-	tick(3);
-	away.line = line;
-	enterScene(away, TOWN);
-	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
-	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
+	loseLine();
 	EXPECT_EQ(Battle::of(player()), battle);
 	EXPECT_TRUE(isHurt()); // still
 	ASSERT_TRUE(wait([] { return !AbyssPauseUI::getInstance(); }));
 	tick(4);
 	player().push(SCMD24201{0, {{RewardType::eCoin, 5, 0}}});
 	EXPECT_TRUE(wait([] { return AbyssResultUI::standing(); }, 4));
+}
+
+TEST_F(AbyssTest, AGhostIsStillOneWhenHisLineIsBack)
+{
+	player().role.ba.total_attack = 1;
+	goDown();
+	const SCMD12012 weak{.instance_id = player().id, .hp = 1};
+	Battle::of(player())->tell(CCMD12012{.instance_id = weak.instance_id, .hp = weak.hp});
+	player().push(weak);
+	const auto isGhost = [this] { return the<Scene>().hero()->isBodyChanged() && !seen("btnAttack"); };
+	the<Scene>().hero()->AIStart();
+	ASSERT_TRUE(wait(isGhost, 120));
+	loseLine();
+	EXPECT_TRUE(wait(isGhost, 3));
 }
 
 TEST_F(AbyssTest, WhereBothFallTheyClimbOut)
