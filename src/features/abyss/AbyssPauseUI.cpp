@@ -19,14 +19,13 @@ void AbyssPauseUI::initUI()
 			abyss.kickPlayer(mate->player_id);
 	});
 	on("menuItemLeave", [] { the<GameMgr>().returnToMainScene(); });
-	for(const char *name : {"btnKick", "ttfKick"})
-		node(name).setVisible(abyss.isLeader());
-	for(const char *name : {"btnLeave", "ttfLeave"})
-		node(name).setVisible(!abyss.isLeader());
 	const auto *mate = abyss.get_teammate();
+	const bool decides = abyss.isLeader() && mate; // who is alone may at least go
+	for(const char *name : {"btnKick", "ttfKick"})
+		node(name).setVisible(decides);
+	for(const char *name : {"btnLeave", "ttfLeave"})
+		node(name).setVisible(!decides);
 	node<Label>("ttfName").setText(mate ? mate->name : "");
-	if(!mate)
-		node("btnKick").setVisible(false);
 	left = abyss.get_pause_left_time();
 	showTime();
 	node("nodeCountDown").run(forever(sequence(wait(1), call([this] {
