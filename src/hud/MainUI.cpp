@@ -246,7 +246,7 @@ void MainUI::set_icon_visible_for_guide(bool on)
 		icon->setVisible(true);
 	if(on)
 		return;
-	for(Node *icon : {&groupNode(IconGroup::misc), &node("menuAdjustIcons"), &node("btnFunctions"),
+	for(Node *icon : {&groupNode(IconGroup::misc), &node("menuAdjustIcons"), node("btnFunctions").parent(),
 					  &node("menuItemRecommendFriends"), &node("nodeFirstRecharge")})
 		if(icon->visible()) {
 			icon->setVisible(false);
