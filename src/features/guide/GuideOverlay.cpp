@@ -153,8 +153,9 @@ void GuideOverlay::say(const Rect &hole, const GuideWords &words)
 	label.setAnchor({0.5f, 0.5f});
 	label.setAlign(paper ? Align::start : Align::middle);
 	label.setPosition(0, (paper ? 7.f : 12.f) * (above ? 1 : -1));
-	const float away = (size.height / 2 + EDGE) * scale();
-	place.setPosition(middle.x - (mirrored ? -tail : tail) * scale(), above ? hole.top() + away : hole.y - away);
+	const float half = size.height / 2 * scale(), away = half + EDGE * scale();
+	place.setPosition(middle.x - (mirrored ? -tail : tail) * scale(),
+					  std::clamp(above ? hole.top() + away : hole.y - away, half, screen().height - half));
 }
 
 // He stands at the side where the hole is not.
@@ -176,7 +177,11 @@ void GuideOverlay::letKeeperSpeak(const Rect &hole, const std::string &key)
 	const Size size{label.size().width + 90, 112};
 	auto paper = std::make_shared<Panel>("common_duihuaqipao.png", size);
 	paper->mirror(right);
-	const Vec2 middle{side * (BESIDE + size.width / 2), HEAD};
+	Vec2 middle{side * (BESIDE + size.width / 2), HEAD};
+	const Rect words{him->position().x + (middle.x - size.width / 2) * scale(), (HEAD - size.height / 2) * scale(),
+					 size.width * scale(), size.height * scale()};
+	if(words.intersects(hole)) // they go above it, as far as the screen reaches
+		middle.y = std::min(hole.top() / scale() + EDGE, screen().height / scale() - size.height) + size.height / 2;
 	paper->setPosition(middle);
 	paper->name = "guideWords";
 	him->add(paper, -1);

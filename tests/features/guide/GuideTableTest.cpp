@@ -168,6 +168,11 @@ TEST_F(GuideTableTest, EveryTapLeadsToTheNextStep)
 			wait([&] { return points() || !runs(guide); }, 12);
 			if(runs(guide))
 				last = guides.getCurGuideInfo().step;
+			if(const Node *words = the<Theatre>().stage()->find("guideWords")) {
+				const Rect at = placeOf(*words);
+				EXPECT_TRUE(at.y >= 0 && at.top() <= the<Theatre>().visibleSize().height)
+					<< guide.id << ", step " << last;
+			}
 			if(points() && runs(guide))
 				tap(guides.hole().middle());
 			tick(0.5);
