@@ -6,6 +6,7 @@
 #include "core/Enums.h"
 #include "core/Random.h"
 #include "gameserver/Activities.h"
+#include "gameserver/Bag.h"
 #include "gameserver/Demons.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Progress.h"
@@ -21,13 +22,14 @@ enum Refusal : uint8_t { REFUSED = 1, NO_STAMINA = 3, NO_CARD_LEFT = 4, NO_ENTRY
 constexpr int BOXES = 3, ELITE_ENTRIES = 3, CARDS = 4;
 constexpr int PRICE_OF_ENTRY = 20;
 constexpr int SWEEP_PACE = 100; // ticks from run to run
+constexpr int SWEEP_TOKEN = 91210001; // goods
 
 struct Progress {
 	std::map<int, uint8_t> stars; // by barrier; 0 before it was passed
 	std::set<std::pair<int, int>> boxes; // chapter and stars, taken
 	std::set<int> series; // taken
 	int toldAtLevel = 0; // some barriers open with the hero's level
-	int tools = 10; // for sweeps
+	int sweeps = 10; // that cost no token
 	int cardsOf = 0; // the barrier just passed
 	std::set<std::pair<bool, int>> cards;
 	struct {
@@ -210,13 +212,18 @@ SCMD12511 draw(Player &player, const CCMD12511 &asked)
 	return {0, asked.is_free, asked.position, items};
 }
 
+int sweepTokens(Player &player)
+{
+	return player.its<Progress>().sweeps + player.its<Bag>().count(SWEEP_TOKEN);
+}
+
 SCMD12504 startSweep(Player &player, const CCMD12504 &asked)
 {
 	auto &progress = player.its<Progress>();
 	const BarrierRow *row = table<BarrierCfg>().get(asked.barrier_id);
 	if(progress.sweep.left > 0)
 		return {SWEEPING};
-	if(!row || asked.num < 1 || progress.stars[asked.barrier_id] < DungeonEvaluation::eFirstGrade || progress.tools < 1)
+	if(!row || asked.num < 1 || progress.stars[asked.barrier_id] < DungeonEvaluation::eFirstGrade || sweepTokens(player) < 1)
 		return {REFUSED};
 	if(isElite(*row) && entriesLeft(player, row->id) < asked.num)
 		return {NO_ENTRY};
@@ -235,8 +242,11 @@ void sweep(Player &player)
 		return;
 	const BarrierRow &row = *table<BarrierCfg>().get(run.barrier);
 	run.wait = SWEEP_PACE;
-	run.left = progress.tools > 1 ? run.left - 1 : 0;
-	progress.tools--;
+	if(progress.sweeps > 0)
+		progress.sweeps--;
+	else
+		takeFromBag(player, SWEEP_TOKEN, 1);
+	run.left = sweepTokens(player) ? run.left - 1 : 0;
 	pay(player, RewardType::ePs, row.phy_strength);
 	if(isElite(row))
 		enterElite(player, row.id);
@@ -245,7 +255,7 @@ void sweep(Player &player)
 		for(auto &item : drawFrom(row, false, 1, player.role.ga.career))
 			prize.push_back(item);
 	give(player, prize);
-	player.push(SCMD12505{int16_t(run.left), prize, progress.tools});
+	player.push(SCMD12505{int16_t(run.left), prize, sweepTokens(player)});
 	countForTasks(player, row);
 }
 
@@ -300,7 +310,7 @@ const Feature campaign([](GameServer &server) {
 		give(player, rewardsOf(row->reward, player.role.ga.career));
 		return SCMD12513{0, asked.serie_id};
 	});
-	server.answer<CCMD12554>([](Player &player, const CCMD12554 &) { return SCMD12554{player.its<Progress>().tools}; });
+	server.answer<CCMD12554>([](Player &player, const CCMD12554 &) { return SCMD12554{sweepTokens(player)}; });
 	server.answer<CCMD12504>(startSweep);
 	server.go(sweep);
 	server.go([](Player &player) {

@@ -1,6 +1,7 @@
 #include "core/Enums.h"
 #include "core/WallClock.h"
 #include "features/guild/GuildPosts.h"
+#include "gameserver/Bag.h"
 #include "gameserver/Company.h"
 #include "gameserver/Guilds.h"
 #include "gameserver/Mail.h"
@@ -237,6 +238,7 @@ uint8_t rename(Player &chief, const std::string &name)
 		return MAY_NOT_RENAME;
 	if(std::ranges::count(guilds(chief.server), name, &Guild::name))
 		return TAKEN;
+	takeFromBag(chief, CHANGE_GUILD_NAME_BASE_GOODS_ID, 1);
 	guild->name = name;
 	for(auto &member : guild->members)
 		tellPlace(*member.player);

@@ -3,6 +3,7 @@
 #include "config/tables/VipCfg.h"
 #include "core/Enums.h"
 #include "core/Format.h"
+#include "gameserver/Goods.h"
 #include "gameserver/Mail.h"
 #include "gameserver/Offers.h"
 #include "gameserver/Progress.h"
@@ -57,18 +58,46 @@ SCMD13015 accountOf(Player &player)
 	return told;
 }
 
+void riseFrom(Player &player, int level)
+{
+	const int before = std::exchange(player.role.ga.vip, level);
+	for(const VipRow *next; (next = nextVip(player)) && player.its<Account>().gold >= next->vip_value;)
+		player.role.ga.vip++;
+	if(player.role.ga.vip != before)
+		player.push(SCMD13018{{{VIP_ATTRIBUTE, int(player.role.ga.vip)}}});
+}
+
 // All gold counts, but what is given on top.
 void credit(Player &player, int gold, int extra)
 {
-	auto &his = player.its<Account>();
-	his.gold += gold;
-	const int before = player.role.ga.vip;
-	for(const VipRow *next; (next = nextVip(player)) && his.gold >= next->vip_value;)
-		player.role.ga.vip++;
+	player.its<Account>().gold += gold;
 	give(player, {{RewardType::eGold, gold + extra}, {RewardType::eRechargePoint, gold}});
-	if(player.role.ga.vip > before)
-		player.push(SCMD13018{{{VIP_ATTRIBUTE, int(player.role.ga.vip)}}});
+	riseFrom(player, player.role.ga.vip);
 	countRecharge(player, gold / GOLD_FOR_ONE);
+}
+
+// For a day its guest stands a level higher.
+struct GuestCard {
+	double until = 0;
+	int levels = 0;
+};
+
+const GoodsUse guestCard(91120001, [](Player &player, int num) {
+	auto &card = player.its<GuestCard>();
+	if(!card.until) {
+		card.levels = nextVip(player) != nullptr;
+		riseFrom(player, player.role.ga.vip + card.levels);
+	}
+	card.until = std::max(card.until, the<WallClock>().now()) + num * DAY;
+});
+
+void endGuestCard(Player &player)
+{
+	auto &card = player.its<GuestCard>();
+	if(!card.until || the<WallClock>().now() < card.until)
+		return;
+	riseFrom(player, player.role.ga.vip - card.levels);
+	card = {};
 }
 
 void sellGold(Player &player, const RechargeRow &row)
@@ -119,6 +148,7 @@ void sendTodaysPart(Player &player)
 
 const Feature recharge([](GameServer &server) {
 	server.greet(sendTodaysPart);
+	server.go(endGuestCard);
 	server.answer<CCMD13015>([](Player &player, const CCMD13015 &) { return accountOf(player); });
 });
 }

@@ -6,6 +6,7 @@
 #include "features/dungeon/DungeonController.h"
 #include "features/dungeon/DungeonSweepUI.h"
 #include "features/dungeon/EliteDungeonUI.h"
+#include "gameserver/Bag.h"
 #include "gameserver/Progress.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
@@ -71,6 +72,18 @@ TEST_F(SweepPictureTest, RunsComeOneByOneAndCanBeStopped)
 	tap("btnGoBack");
 	tick(1);
 	EXPECT_FALSE(DungeonSweepUI::getInstance());
+}
+
+// A beginner has ten for nothing.
+TEST_F(SweepPictureTest, ATokenPaysForEachRun)
+{
+	constexpr int TOKEN = 91210001;
+	putIntoBag(player(), TOKEN, 3);
+	the<GameSocket>().send(CCMD12504{.barrier_id = FIRST, .num = 12});
+	tick(0.2);
+	EXPECT_TRUE(wait([this] { return player().its<Bag>().count(TOKEN) == 1; }, 60));
+	tick(5);
+	EXPECT_EQ(player().its<Bag>().count(TOKEN), 1);
 }
 
 TEST_F(SweepPictureTest, EliteBarriersAreFoughtFromTheirOwnScreen)

@@ -11,10 +11,12 @@
 #include "engine/Gauge.h"
 #include "features/GrownTest.h"
 #include "features/mail/MailController.h"
+#include "features/pack/PackController.h"
 #include "features/recharge/PurchaseUI.h"
 #include "features/recharge/RechargeController.h"
 #include "features/recharge/RechargeUI.h"
 #include "features/role/RoleController.h"
+#include "gameserver/Bag.h"
 #include "gameserver/Mail.h"
 #include "gameserver/OperatorSite.h"
 
@@ -168,6 +170,22 @@ TEST_F(RechargeTest, EachVipLevelHasAPageAndAGift)
 	tap(list("nodeShowList").get_item(5)->layout().node("btnGet"));
 	tick(0.3);
 	EXPECT_EQ(list("nodeShowList").get_cur_page(), 5) << "it was refused";
+}
+
+TEST_F(RechargeTest, AGuestCardLiftsForADay)
+{
+	constexpr int CARD = 91120001;
+	putIntoBag(player(), CARD, 1);
+	tick(0.1);
+	const auto &bag = player().its<Bag>().goods;
+	const auto card = std::ranges::find_if(bag, [](auto &it) { return it.second.goods_id == CARD; });
+	the<PackController>().use_goods(card->second.id, 1);
+	tick(0.2);
+	EXPECT_EQ(the<RoleController>().get_vip(), 1);
+	creditOrder(server(), newOrder(player()), 6, false); // it makes him a VIP of his own
+	the<WallClock>().advance(86400);
+	tick(0.2);
+	EXPECT_EQ(the<RoleController>().get_vip(), 1);
 }
 
 TEST_F(RechargeTest, TheFirstPurchaseOfAnAmountIsDoubled)
