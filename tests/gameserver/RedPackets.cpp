@@ -1,5 +1,6 @@
 #include "core/Enums.h"
 #include "core/WallClock.h"
+#include "gameserver/Bag.h"
 #include "gameserver/Guilds.h"
 #include "gameserver/Progress.h"
 #include <random>
@@ -9,6 +10,7 @@ namespace {
 using namespace RedPacketState;
 enum SendRefusal : uint8_t { NO_GOLD = 1, NO_TIMES, BAD_SUM, BAD_SHARES, OUTSIDE };
 enum GrabRefusal : uint8_t { ALL_GONE = 1, HAS_SHARE, EXPIRED, NO_GUILD = 5 };
+constexpr int PACKET = 91260001; // goods
 constexpr int SENDS_A_DAY = 3, MOST_SHARES = 100, MOST_GOLD = 10000;
 constexpr double LASTS = ONE_DAY_SECONDS, TAKES_EVERY = 5, GIVES_EVERY = 1800; // seconds
 
@@ -116,7 +118,9 @@ uint8_t send(Player &player, int money, int shares)
 {
 	if(!Guild::of(player))
 		return OUTSIDE;
-	if(player.today<SentToday>().times >= SENDS_A_DAY)
+	int &sent = player.today<SentToday>().times;
+	const bool further = sent >= SENDS_A_DAY; // that takes a packet of his own
+	if(further && !player.its<Bag>().count(PACKET))
 		return NO_TIMES;
 	if(shares < 1 || shares > MOST_SHARES)
 		return BAD_SHARES;
@@ -124,7 +128,7 @@ uint8_t send(Player &player, int money, int shares)
 		return BAD_SUM;
 	if(!pay(player, RewardType::eGold, money))
 		return NO_GOLD;
-	player.today<SentToday>().times++;
+	further ? void(takeFromBag(player, PACKET, 1)) : void(sent++);
 	put(player, money, shares);
 	return 0;
 }

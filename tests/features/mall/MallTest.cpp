@@ -75,7 +75,7 @@ TEST_F(MallTest, AnOfferHasItsPriceAndItsLimit)
 		int most;
 	} const cases[] = {{101, 50, -1, 10, {}, false, nullptr, INT_MAX},
 					   {114, 85, -1, 17, {}, false, nullptr, INT_MAX},
-					   {118, 85, -1, 26, {}, false, nullptr, INT_MAX}, // 25.5
+					   {113, 85, -1, 26, {}, false, nullptr, INT_MAX}, // 25.5
 					   {113, 0, 3, 0, {}, false, nullptr, INT_MAX},
 					   {104, 100, 1, 360, 1, false, "mall.zhouxianliang", 1},
 					   {115, 100, 5, 18, 0, true, "mall.rixianliang", 0},
