@@ -89,7 +89,7 @@ const Feature arena([](GameServer &server) {
 		const Ladder ladder = of(player);
 		return SCMD23000{.rank = ladder.rank(),
 						 .remain_fight_times = ladder.times(),
-						 .remain_buy_times = Ladder::TIMES - ladder.bought(),
+						 .remain_buy_times = ladder.buysLeft(),
 						 .buy_gold = Ladder::PRICE,
 						 .arena_defenders = defenders(player),
 						 .arena_reports = ladder.reports<DATA_ARENA_REPORT>(),
@@ -123,7 +123,7 @@ const Feature arena([](GameServer &server) {
 	});
 	server.answer<CCMD23005>([](Player &player, const CCMD23005 &) {
 		const bool buys = of(player).buy();
-		return SCMD23005{buys ? none : NOT_ENOUGH, Ladder::TIMES - of(player).bought(), Ladder::PRICE};
+		return SCMD23005{buys ? none : NOT_ENOUGH, of(player).buysLeft(), Ladder::PRICE};
 	});
 	server.answer<CCMD23006>([](Player &player, const CCMD23006 &) { return shrines(player); });
 	server.answer<CCMD23007>([](Player &player, const CCMD23007 &asked) { return worship(player, asked.player_id); });

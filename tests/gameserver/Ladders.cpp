@@ -1,5 +1,6 @@
 #include "gameserver/Ladders.h"
 #include "config/tables/RankRewards.h"
+#include "config/tables/VipCfg.h"
 #include "gameserver/HeroGrowth.h"
 
 namespace {
@@ -52,9 +53,15 @@ DATA_BATTLE_ATTR Ladder::strengthOf(int rank) const
 	return attr;
 }
 
+int Ladder::buysLeft() const
+{
+	const VipRow *vip = function == FunctionIDS::Arena ? table<VipCfg>().get(player.role.ga.vip) : nullptr;
+	return std::max(0, (vip ? vip->arena_buy_fight_times : TIMES) - player.today<Purchases>()[function]);
+}
+
 bool Ladder::buy()
 {
-	if(bought() >= TIMES || !pay(player, RewardType::eGold, PRICE))
+	if(!buysLeft() || !pay(player, RewardType::eGold, PRICE))
 		return false;
 	player.today<Purchases>()[function]++;
 	player.today<ModeTimes>().left[function]++;

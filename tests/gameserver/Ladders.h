@@ -27,7 +27,7 @@ public:
 	DATA_BATTLE_ATTR strengthOf(int rank) const; // the better the place, the stronger, within what his level allows
 	int rest() const { return std::max(0.0, his.rested - the<WallClock>().now()); }
 	int times() const { return player.today<ModeTimes>().left[function]; }
-	int bought() const { return player.today<Purchases>()[function]; }
+	int buysLeft() const; // today; VIPs may buy more of the arena's
 	bool buy(); // one more fight
 	bool calm(); // no more rest
 

@@ -48,7 +48,7 @@ const Feature ring([](GameServer &server) {
 						 .cd = ladder.rest(),
 						 .arena_point = *purse(player, RewardType::eArenaPoint),
 						 .remain_fight_times = ladder.times(),
-						 .remain_buy_times = Ladder::TIMES - ladder.bought(),
+						 .remain_buy_times = ladder.buysLeft(),
 						 .buy_gold = Ladder::PRICE,
 						 .refresh_defender_times = player.today<Refreshes>().times,
 						 .ring_defenders = defenders(player),
@@ -75,7 +75,7 @@ const Feature ring([](GameServer &server) {
 	});
 	server.answer<CCMD23205>([](Player &player, const CCMD23205 &) {
 		const bool buys = of(player).buy();
-		return SCMD23205{buys ? none : NOT_ENOUGH, Ladder::TIMES - of(player).bought(), Ladder::PRICE};
+		return SCMD23205{buys ? none : NOT_ENOUGH, of(player).buysLeft(), Ladder::PRICE};
 	});
 	server.answer<CCMD23207>([](Player &player, const CCMD23207 &) {
 		int &refreshes = player.today<Refreshes>().times;

@@ -10,6 +10,7 @@
 #include "engine/Controls.h"
 #include "engine/Gauge.h"
 #include "features/GrownTest.h"
+#include "features/arena/ArenaController.h"
 #include "features/mail/MailController.h"
 #include "features/pack/PackController.h"
 #include "features/recharge/PurchaseUI.h"
@@ -170,6 +171,16 @@ TEST_F(RechargeTest, EachVipLevelHasAPageAndAGift)
 	tap(list("nodeShowList").get_item(5)->layout().node("btnGet"));
 	tick(0.3);
 	EXPECT_EQ(list("nodeShowList").get_cur_page(), 5) << "it was refused";
+}
+
+TEST_F(RechargeTest, TheArenaKeepsWhatAVipIsPromised)
+{
+	for(auto [vip, fights] : {std::pair{0, 2}, {1, 3}, {10, 12}}) {
+		setVip(vip);
+		the<ArenaController>().query_info();
+		tick(0.2);
+		EXPECT_EQ(the<ArenaController>().getArenaInfo().remain_buy_times, fights) << vip;
+	}
 }
 
 TEST_F(RechargeTest, AGuestCardLiftsForADay)
