@@ -1,6 +1,8 @@
+#include "config/tables/ExerciseCfg.h"
 #include "config/tables/GeneralCfg.h"
 #include "config/tables/MountCfg.h"
 #include "config/tables/SacredWeaponCfg.h"
+#include "config/tables/VipCfg.h"
 #include "core/Enums.h"
 #include "gameserver/Finery.h"
 #include "gameserver/Formations.h"
@@ -13,7 +15,7 @@
 
 // What the handbook measures, and experience for the time away.
 namespace {
-constexpr int PIECES = 8, HOLES = 4, A_SECOND = 3;
+constexpr int PIECES = 8, HOLES = 4;
 constexpr int STATUES = 8, FORM_LEVELS = 9, BRIGHTEST = 100;
 
 int mostTraining()
@@ -54,9 +56,17 @@ SCMD13005 progress(Player &player)
 }
 
 struct Training {
-	int64_t seconds = 3600;
+	double since = the<WallClock>().now() - 3600; // when he last took its experience
 	int untilNotice = 36000; // ticks
 };
+
+// It goes on by itself, for as long as his VIP level lets it.
+SCMD13025 trained(Player &player)
+{
+	const int most = table<VipCfg>().get(player.role.ga.vip)->exercise_acc_seconds;
+	const int64_t seconds = std::clamp<int64_t>(the<WallClock>().now() - player.its<Training>().since, 0, most);
+	return {seconds, seconds * table<ExerciseCfg>().get(player.role.ga.lv)->exp};
+}
 
 const Feature advice([](GameServer &server) {
 	server.go([](Player &player) { // nothing else leads there
@@ -64,12 +74,10 @@ const Feature advice([](GameServer &server) {
 			player.push(SCMD11002{1, "修炼攒下了不少经验。@eventType=openDlg,desc=去领取,ui=ui/TrainingUI"});
 	});
 	server.answer<CCMD13005>([](Player &player, const CCMD13005 &) { return progress(player); });
-	server.answer<CCMD13025>([](Player &player, const CCMD13025 &) {
-		const int seconds = player.its<Training>().seconds;
-		return SCMD13025{seconds, seconds * A_SECOND};
-	});
+	server.answer<CCMD13025>([](Player &player, const CCMD13025 &) { return trained(player); });
 	server.answer<CCMD13026>([](Player &player, const CCMD13026 &) {
-		const int gained = std::exchange(player.its<Training>().seconds, 0) * A_SECOND;
+		const int gained = trained(player).acc_exp;
+		player.its<Training>().since = the<WallClock>().now();
 		give(player, {{RewardType::eExp, gained}});
 		return SCMD13026{0, gained};
 	});

@@ -34,7 +34,7 @@ write('base_attform_attack.ini',
     'Eight steps a level. The id is formation * 10000 + level * 100 + step; upgrade_rate in 1/10000', steps)
 
 write('base_exercise_exp.ini', 'Experience a second of offline training, by the level of the role',
-    {n: dict(exp=1 + n // 4) for n in range(1, 101)})
+    {n: dict(exp=1 + n // 45) for n in range(1, 101)})
 
 # Seven points a page; every second one has two branches, and the last of the first pages teaches a skill.
 talents = {}

@@ -35,6 +35,19 @@ TEST_F(TrainingTest, CountsUpToTheCapAndFromNothingAgain)
 	EXPECT_EQ(training.getExpPerSec(999), 0);
 }
 
+TEST_F(TrainingTest, ItGoesOnOnceItsExperienceIsTaken)
+{
+	auto &training = the<TrainingController>();
+	for(int i = 0; i < 2; i++) {
+		the<WallClock>().advance(100);
+		training.requestTrainingInfo();
+		tick(0.2);
+		EXPECT_GE(training.trainingInfo().acc_exp, 100);
+		training.getExperience();
+		tick(0.2);
+	}
+}
+
 TEST_F(TrainingPictureTest, Training)
 {
 	open(9000, 27000);
