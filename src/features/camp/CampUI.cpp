@@ -354,17 +354,30 @@ void CampUI::dismiss(int guest, Vec2 to, std::function<void()> there)
 	figure->leaveFor(to, std::move(there));
 }
 
-// The first lessons: a recruit, a rider and a vagrant. Each comes to where everybody sees him.
+// The first lessons: a recruit, a rider and a vagrant. Each comes to where everybody sees him, and as long as he is
+// looked for, nobody else stands there.
 Node *CampUI::pointAt(const std::string &guest)
 {
 	constexpr Vec2 IN_SIGHT{600, 120};
+	constexpr int ALONE = 1; // tag of the action
+	constexpr double AFTERWARDS = 0.5;
 	const auto wanted = guest == "visitor1"	  ? VISITOR_TYPE_RECRUIT
 						: guest == "visitor2" ? VISITOR_TYPE_RIDER
 											  : VISITOR_TYPE_VAGRANT;
-	for(auto &[id, figure] : guests)
-		if(const auto *its = camp().get_visitor_by_id(id); its && its->type == wanted) {
-			figure->setPosition(IN_SIGHT);
-			return &figure->reach();
-		}
-	return nullptr;
+	const auto him = std::ranges::find_if(guests, [=](auto &it) {
+		const DATA_CAMP_VISITOR *its = camp().get_visitor_by_id(it.first);
+		return its && its->type == wanted;
+	});
+	if(him == guests.end())
+		return nullptr;
+	const auto showOthers = [this, him = him->first](bool on) {
+		for(auto &[id, figure] : guests)
+			figure->setVisible(on || id == him);
+	};
+	showOthers(false);
+	him->second->setPosition(IN_SIGHT);
+	Node &yard = node("nodeVisitors");
+	yard.stopTagged(ALONE);
+	yard.run(sequence(wait(AFTERWARDS), call([=] { showOthers(true); })), ALONE);
+	return &him->second->reach();
 }
