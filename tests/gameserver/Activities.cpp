@@ -115,6 +115,32 @@ bool listsSteps(const ActivityInstanceRow &row)
 		   kind == MERGED_FIRST_RECHARGE || kind == ONE_YUAN;
 }
 
+// Who plays with him, the best first.
+std::vector<DATA_ACT_RANK> activityRanks(Player &player)
+{
+	std::vector<DATA_ACT_RANK> ranks;
+	for(auto &it : company(player.server)) {
+		const auto &role = it->role.ga;
+		ranks.push_back({0, it->id, role.name, role.career, role.lv, role.lv * 120});
+	}
+	std::ranges::sort(ranks, std::greater(), &DATA_ACT_RANK::point);
+	return ranks;
+}
+
+// Counts the places, with the player where his score stands. Returns his own, 0 for none.
+int joinRanks(Player &player, int score, std::vector<DATA_ACT_RANK> &ranks)
+{
+	const auto at = std::ranges::find_if(ranks, [&](auto &it) { return it.point <= score; });
+	const int place = score > 0 ? at - ranks.begin() + 1 : 0;
+	if(place) {
+		const auto &role = player.role.ga;
+		ranks.insert(at, {0, player.id, role.name, role.career, role.lv, score});
+	}
+	for(size_t i = 0; i < ranks.size(); i++)
+		ranks[i].rank = i + 1;
+	return place;
+}
+
 // Who has found most in the hunt for boxes, and the player's own place.
 void tellHunters(Player &player, DATA_ACT_INFO &record)
 {
@@ -122,15 +148,7 @@ void tellHunters(Player &player, DATA_ACT_INFO &record)
 	auto &hunters = record.act_rank_infos = activityRanks(player);
 	for(size_t i = 0; i < hunters.size(); i++)
 		hunters[i].point = std::max<int>(1, BEST - i * WORSE);
-	const int score = record.value.front();
-	const auto at = std::ranges::find_if(hunters, [&](auto &it) { return it.point <= score; });
-	const int place = score > 0 ? at - hunters.begin() + 1 : 0;
-	if(place) {
-		const auto &role = player.role.ga;
-		hunters.insert(at, {0, player.id, role.name, role.career, role.lv, score});
-	}
-	for(size_t i = 0; i < hunters.size(); i++)
-		hunters[i].rank = i + 1;
+	const int score = record.value.front(), place = joinRanks(player, score, hunters);
 	record.value = {score, int(std::ceil(restOf(player, BOX_HUNT))), place};
 }
 
@@ -151,7 +169,7 @@ DATA_ACT_INFO recordOf(Player &player, const ActivityCalendar::Event &event)
 	if(pageOf(row) == DRAWS || pageOf(row) == COMPOSING)
 		record.value = countersOf(player, event);
 	if(pageOf(row) == RANKING)
-		record.act_rank_infos = activityRanks(player);
+		joinRanks(player, score, record.act_rank_infos = activityRanks(player));
 	if(row.act_template_id == BOX_HUNT)
 		tellHunters(player, record);
 	if(row.act_template_id == RIVER_LAMPS)
@@ -338,6 +356,7 @@ const Feature activities([](GameServer &server) {
 				for(auto &other : ranking.act_rank_infos)
 					other.point /= POINTS_A_WIN;
 		}
+		ranking.my_rank = joinRanks(player, ranking.my_point, ranking.act_rank_infos);
 		return ranking;
 	});
 	server.answer<CCMD13406>([](Player &player, const CCMD13406 &asked) {
@@ -424,19 +443,6 @@ void countForActivities(Player &player, int kind, int times, int type)
 	for(auto &step : stepsOf(*event->row, player.role.ga.career)) // what these bring comes by itself
 		if(now >= step.level && his.claimed.insert({step.type, step.level}).second)
 			give(player, step.rewards);
-}
-
-std::vector<DATA_ACT_RANK> activityRanks(Player &player)
-{
-	std::vector<DATA_ACT_RANK> ranks;
-	for(auto &it : company(player.server)) {
-		const auto &role = it->role.ga;
-		ranks.push_back({0, it->id, role.name, role.career, role.lv, role.lv * 120});
-	}
-	std::ranges::sort(ranks, std::greater(), &DATA_ACT_RANK::point);
-	for(size_t i = 0; i < ranks.size(); i++)
-		ranks[i].rank = i + 1;
-	return ranks;
 }
 
 void letRest(Player &player, int kind, double seconds)

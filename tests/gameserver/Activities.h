@@ -31,8 +31,6 @@ struct ActivityStep {
 };
 std::vector<ActivityStep> stepsOf(const ActivityInstanceRow &row, int career = 0);
 
-std::vector<DATA_ACT_RANK> activityRanks(Player &player); // who plays with him, the best first
-
 // An event that can't be played again at once, until gold ends that.
 void letRest(Player &player, int kind, double seconds);
 double restOf(Player &player, int kind);

@@ -161,6 +161,15 @@ TEST_F(ActivityTest, EveryPageOpens)
 	}
 }
 
+TEST_F(ActivityTest, WhoRechargesMostLeadsTheRanking)
+{
+	constexpr int RANKS = 121;
+	countForActivities(player(), ActivityKind::rechargeRanks, 5500);
+	open(RANKS);
+	EXPECT_EQ(record(RANKS).act_rank_infos[0].player_id, player().id);
+	EXPECT_EQ(record(RANKS).act_rank_infos[1].rank, 2);
+}
+
 TEST_F(ActivityTest, ALinkTurnsTheOpenBoardToItsSlip)
 {
 	open(LAST);
