@@ -44,6 +44,7 @@ namespace Counted {
 enum What : int {
 	everydayTasks = 22,
 	allDraws = 26,
+	mountsFed = 30,
 	lanterns = 34,
 	todaysSpending = 44,
 	todaysDraws = 48,

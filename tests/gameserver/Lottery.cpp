@@ -16,7 +16,8 @@ constexpr int COINS = 5000, TEN_FOR_COINS = 45000, GOLD = 40, TEN_FOR_GOLD = 360
 constexpr int FREE_BREEZES = 5, BREEZE_REST = 600, GOLDEN_REST = 2 * 86400; // a day; seconds between two
 constexpr int VIP_WITH_SECRET = 8, SPIRIT = 10000; // of a sacred weapon: its goods id and this
 constexpr int JADE = 82140201; // the first for gold: the tutorial goes on with it
-constexpr int COUNTS_DRAWS = 9, RANKS_DRAWS = 10, FEEDS_MOUNTS = 30, CHEAPER = 39; // events
+constexpr int GIVES_LAMPS = 9, RANKS_DRAWS = 10, FEEDS_MOUNTS = 30, CHEAPER = 39; // events
+constexpr int FIRST_LAMP = 91410001, LAMPS = 3, FODDER = 88050001; // goods
 
 int percent() // of the price in gold
 {
@@ -159,8 +160,12 @@ SCMD13222 draw(Player &player, int kind)
 	auto reply = handOver(player, ten ? tenOf(his, one, certain) : std::vector{one()});
 	his.points += pool == BREEZE ? 0 : ten ? 10 : 1;
 	const int times = ten ? 10 : 1;
-	for(int event : {COUNTS_DRAWS, RANKS_DRAWS, int(Counted::allDraws), int(Counted::todaysDraws)})
+	for(int event : {RANKS_DRAWS, int(Counted::allDraws), int(Counted::todaysDraws)})
 		countForActivities(player, event, times);
+	if(the<ActivityCalendar>().find(GIVES_LAMPS))
+		putIntoBag(player, FIRST_LAMP + his.chance() % LAMPS, times);
+	if(the<ActivityCalendar>().find(FEEDS_MOUNTS))
+		putIntoBag(player, FODDER, times);
 	countForActivities(player, Counted::draws, times, pool == BREEZE ? 1 : 2);
 	tellCounts(player);
 	return reply;

@@ -2,6 +2,7 @@
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/MountCfg.h"
 #include "core/Enums.h"
+#include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Goods.h"
 #include "gameserver/Looks.h"
@@ -124,6 +125,7 @@ SCMD16002 train(Player &player, int times, int refusal, bool (*pays)(Player &pla
 	reply.next_train_lv_battle_attr = next(stable);
 	reply.exp_multi = 1;
 	everydayTaskDone(player, FunctionIDS::Mount);
+	countForActivities(player, Counted::mountsFed, reply.train_steps.size());
 	strengthen(player, "mount", valuesAt(stable, stable.trainLevel));
 	return reply;
 }

@@ -8,6 +8,7 @@
 #include "features/draw/DrawStage.h"
 #include "features/draw/DrawUI.h"
 #include "features/role/RoleController.h"
+#include "gameserver/Activities.h"
 #include "gameserver/Lottery.h"
 #include "gameserver/SacredWeapons.h"
 #include "net/GameSocket.h"
@@ -131,6 +132,17 @@ TEST_F(DrawTest, SacredWeaponsHaveTheStageForThemselves)
 		DrawUI::closeDlg();
 		tick(0.5);
 	}
+}
+
+// So the fair's pages say.
+TEST_F(DrawTest, EventsAddALampAndFodderToEachDraw)
+{
+	the<ActivityCalendar>().all = true;
+	the<DrawController>().draw(DrawKind::golden10);
+	tick(0.2);
+	const auto &bag = player().its<Bag>();
+	EXPECT_EQ(bag.count(91410001) + bag.count(91410002) + bag.count(91410003), 10);
+	EXPECT_GE(bag.count(88050001), 10);
 }
 
 TEST_F(DrawTest, WhoSkipsSeesTheListAtOnce)
