@@ -106,6 +106,8 @@ void GuideManager::start()
 	});
 	hear(ON_GET_NEW_EQUIP, [this](const std::vector<ObjId> &gained) {
 		newEquip = gained;
+		if(now.guide == GUIDE_GET_EQUIP) // he has not put on yet what came before
+			newEquip.insert(newEquip.begin(), offered.begin(), offered.end());
 		if(the<Game>().isTown())
 			showGuide(GUIDE_GET_EQUIP);
 	});

@@ -23,7 +23,8 @@ public:
 	// Through something that isn't a task: nobody else may take the player aside.
 	bool leadsAway() const { return now.guide && !isTaskGuide(now.guide); }
 	int get_guide_skill_id() const { return guideSkill; } // the one that the player has just learnt; 0 for none
-	std::vector<ObjId> takeNewEquip() { return std::exchange(newEquip, {}); } // what he has gained and not seen yet
+	// What he has gained and not seen yet.
+	std::vector<ObjId> takeNewEquip() { return offered = std::exchange(newEquip, {}); }
 
 	void showGuide(int guide); // unless another runs that is as urgent, or he knows it
 	void finishStep(int guide, int step);
@@ -62,7 +63,7 @@ private:
 	int pending = 0; // an urgent one that has to wait
 	int queued = 0; // for the next town
 	int guideSkill = 0;
-	std::vector<ObjId> newEquip;
+	std::vector<ObjId> newEquip, offered;
 	GuideOverlay overlay;
 	Timer ticks;
 	Sight here, ahead;

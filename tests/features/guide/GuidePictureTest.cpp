@@ -1,6 +1,7 @@
 #include "config/GameCfg.h"
 #include "engine/Theatre.h"
 #include "features/GrownTest.h"
+#include "features/equip/EquipController.h"
 #include "features/guide/GuideManager.h"
 #include "features/guide/GuideSight.h"
 
@@ -71,9 +72,13 @@ TEST_P(GuidePictureTest, NewThingsShowThemselves)
 	putIntoBag(player(), 81310404, 1);
 	ASSERT_TRUE(wait([] { return the<GuideManager>().getCurGuideInfo().guide == GUIDE_GET_EQUIP; }));
 	tick(1.5);
+	putIntoBag(player(), 81500101, 1); // he gets shoes before he has looked at his coat
+	tick(1.5);
 	picture("guide_new_equip_" + std::to_string(int(GetParam().width)));
 	tap(Vec2{400, 300});
 	tick(1);
+	for(int cell : {EquipSubtype::eCloth, EquipSubtype::eShoes})
+		EXPECT_TRUE(the<EquipController>().get_load_equip_by_cell(cell)) << cell;
 	enterBarrier(41000201);
 	the<GuideManager>().close_cur_guide();
 	the<GuideManager>().showGuide(GUIDE_SKILL_ATTACK);
