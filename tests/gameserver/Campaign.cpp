@@ -223,7 +223,8 @@ SCMD12504 startSweep(Player &player, const CCMD12504 &asked)
 	const BarrierRow *row = table<BarrierCfg>().get(asked.barrier_id);
 	if(progress.sweep.left > 0)
 		return {SWEEPING};
-	if(!row || asked.num < 1 || progress.stars[asked.barrier_id] < DungeonEvaluation::eFirstGrade || sweepTokens(player) < 1)
+	if(!row || asked.num < 1 || progress.stars[asked.barrier_id] < DungeonEvaluation::eFirstGrade ||
+	   sweepTokens(player) < 1)
 		return {REFUSED};
 	if(isElite(*row) && entriesLeft(player, row->id) < asked.num)
 		return {NO_ENTRY};

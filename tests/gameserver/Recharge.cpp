@@ -3,6 +3,7 @@
 #include "config/tables/VipCfg.h"
 #include "core/Enums.h"
 #include "core/Format.h"
+#include "gameserver/Activities.h"
 #include "gameserver/Goods.h"
 #include "gameserver/Mail.h"
 #include "gameserver/Offers.h"
@@ -100,11 +101,19 @@ void endGuestCard(Player &player)
 	card = {};
 }
 
+// All of it for the greatest VIPs, a tenth for cities that became one.
+int rebate(const Player &player, int gold)
+{
+	constexpr int REBATE = 29, CITY_REBATE = 104, VIP = 8; // events; from which level on
+	auto &events = the<ActivityCalendar>();
+	return (events.find(REBATE) && player.role.ga.vip >= VIP ? gold : 0) + (events.find(CITY_REBATE) ? gold / 10 : 0);
+}
+
 void sellGold(Player &player, const RechargeRow &row)
 {
 	const int gold = row.amount * GOLD_FOR_ONE;
 	const bool first = !player.its<Account>().bought[row.amount]++;
-	const int extra = (first && row.is_double ? gold : row.extra_gold) + extraGold(player, gold);
+	const int extra = (first && row.is_double ? gold : row.extra_gold) + extraGold(player, gold) + rebate(player, gold);
 	credit(player, gold, extra);
 	const VipRow *next = nextVip(player);
 	player.push(SCMD13016{.gold = gold + extra,

@@ -17,6 +17,7 @@
 #include "features/recharge/RechargeController.h"
 #include "features/recharge/RechargeUI.h"
 #include "features/role/RoleController.h"
+#include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Mail.h"
 #include "gameserver/OperatorSite.h"
@@ -171,6 +172,18 @@ TEST_F(RechargeTest, EachVipLevelHasAPageAndAGift)
 	tap(list("nodeShowList").get_item(5)->layout().node("btnGet"));
 	tick(0.3);
 	EXPECT_EQ(list("nodeShowList").get_cur_page(), 5) << "it was refused";
+}
+
+TEST_F(RechargeTest, EventsGiveSomethingBack)
+{
+	the<ActivityCalendar>().all = true;
+	for(const auto [vip, credited] : {std::pair{0, 60 + 60 + 6}, {8, 60 + 60 + 6}}) {
+		setVip(vip);
+		const int before = the<RoleController>().get_gold();
+		creditOrder(server(), newOrder(player()), 6, false); // the first one is doubled, too
+		tick(0.2);
+		EXPECT_EQ(the<RoleController>().get_gold(), before + credited) << vip;
+	}
 }
 
 TEST_F(RechargeTest, TheArenaKeepsWhatAVipIsPromised)
