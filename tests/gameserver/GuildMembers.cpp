@@ -107,6 +107,8 @@ void goOn(Player &player)
 		return;
 	if(const auto own = Guild::of(player)) {
 		own->find(player.id)->seen = now();
+		if(!player.today<GuildDay>().told) // a new day has begun
+			tellWhatWaits(player);
 		if(own->chief().player == &player)
 			askToJoin(own);
 		return;

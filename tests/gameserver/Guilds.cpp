@@ -159,6 +159,7 @@ void tellWhatWaits(Player &player)
 {
 	const auto guild = Guild::of(player);
 	const bool answers = mayDo(postOf(player), GuildDeed::approve);
+	player.today<GuildDay>().told = true;
 	player.push(SCMD40019{uint8_t(answers ? std::min<size_t>(guild->applications.size(), 255) : 0)});
 	player.push(SCMD40041{guild && !player.today<GuildDay>().welfare});
 	tellRedPackets(player);

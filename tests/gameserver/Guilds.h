@@ -65,6 +65,7 @@ struct GuildDay {
 	int worships = 0;
 	int mails = 0;
 	bool welfare = false; // taken
+	bool told = false; // what waits for him
 };
 void earnContribution(Player &player, int points);
 int coinsToDonate(Player &player);
