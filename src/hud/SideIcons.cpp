@@ -23,6 +23,7 @@ constexpr struct Side {
 	{"menuItemFirstRecharge", TownOffer::FirstRecharge, "ShowActivities", 101},
 };
 constexpr int RECHARGE_PICTURE = 1602;
+constexpr Vec2 RECHARGE_PLACE{0, 8}; // over the chest of its icon
 
 Vec2 within(const Node &icon, float share)
 {
@@ -61,7 +62,7 @@ void SideIcons::updateFirstRecharge(bool offered, Vec2 at)
 {
 	Node &place = town.node("nodeFirstRecharge");
 	place.setVisible(offered);
-	place.setPosition(at);
+	place.setPosition(at + RECHARGE_PLACE);
 	if(!offered || !place.children().empty())
 		return;
 	const auto picture = RoleGraph::create(RECHARGE_PICTURE);

@@ -5,6 +5,7 @@
 #include "gameserver/Bag.h"
 #include "gameserver/Company.h"
 #include "gameserver/Guilds.h"
+#include "gameserver/Mail.h"
 #include "gameserver/Offers.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Revels.h"
@@ -438,11 +439,21 @@ void countForActivities(Player &player, int kind, int times, int type)
 		return;
 	Deeds &his = deedsFor(player, *event);
 	const int now = his.counts[type] += times;
-	if(kind != Counted::everydayTasks)
+	constexpr int BY_MAIL[] = {FIRST_RECHARGE, MERGED_FIRST_RECHARGE};
+	const bool byMail = std::ranges::count(BY_MAIL, kind) > 0;
+	if(!byMail && kind != Counted::everydayTasks) // else it comes by itself
 		return;
-	for(auto &step : stepsOf(*event->row, player.role.ga.career)) // what these bring comes by itself
-		if(now >= step.level && his.claimed.insert({step.type, step.level}).second)
+	const ActivityTemplateRow &about = *table<ActivityCfg>().getTemplatesByID(kind);
+	for(auto &step : stepsOf(*event->row, player.role.ga.career)) {
+		if(now < step.level || !his.claimed.insert({step.type, step.level}).second)
+			continue;
+		if(byMail)
+			putIntoMailBox(
+				player,
+				{.sender_name = "system", .title = about.title, .content = about.desc, .attachment = step.rewards});
+		else
 			give(player, step.rewards);
+	}
 }
 
 void letRest(Player &player, int kind, double seconds)

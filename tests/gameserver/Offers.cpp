@@ -141,7 +141,7 @@ void tellSmallGifts(Player &player)
 void countRecharge(Player &player, int yuan)
 {
 	constexpr int GOLD = 10, PARTS = 3; // for a yuan; of the gift for one
-	for(const int kind : {2, 12, 29, 32, 38, 43, 45, 47, 102, 110})
+	for(const int kind : {1, 2, 12, 29, 32, 38, 43, 45, 47, 101, 102, 110})
 		countForActivities(player, kind, yuan * GOLD);
 	reachForActivities(player, AT_ONCE, yuan * GOLD);
 	auto &gifts = player.its<SmallGiftsBought>();

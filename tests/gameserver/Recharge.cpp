@@ -68,6 +68,19 @@ void riseFrom(Player &player, int level)
 		player.push(SCMD13018{{{VIP_ATTRIBUTE, int(player.role.ga.vip)}}});
 }
 
+struct Newcomer {
+	double since = the<WallClock>().now();
+};
+
+// The town shows a gift for the first recharge to who is new.
+void tellFirstRecharge(Player &player)
+{
+	constexpr int FIRST_RECHARGE = 1, DAYS = 3;
+	const bool isNew = the<WallClock>().now() < player.its<Newcomer>().since + DAYS * DAY;
+	player.push(
+		SCMD13409{player.its<Account>().gold > 0, isNew, the<ActivityCalendar>().find(FIRST_RECHARGE) != nullptr});
+}
+
 // All gold counts, but what is given on top.
 void credit(Player &player, int gold, int extra)
 {
@@ -75,6 +88,7 @@ void credit(Player &player, int gold, int extra)
 	give(player, {{RewardType::eGold, gold + extra}, {RewardType::eRechargePoint, gold}});
 	riseFrom(player, player.role.ga.vip);
 	countRecharge(player, gold / GOLD_FOR_ONE);
+	tellFirstRecharge(player);
 }
 
 // For a day its guest stands a level higher.
@@ -157,6 +171,7 @@ void sendTodaysPart(Player &player)
 
 const Feature recharge([](GameServer &server) {
 	server.greet(sendTodaysPart);
+	server.greet(tellFirstRecharge);
 	server.go(endGuestCard);
 	server.answer<CCMD13015>([](Player &player, const CCMD13015 &) { return accountOf(player); });
 });

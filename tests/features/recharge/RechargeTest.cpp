@@ -21,6 +21,8 @@
 #include "gameserver/Bag.h"
 #include "gameserver/Mail.h"
 #include "gameserver/OperatorSite.h"
+#include "net/GameSocket.h"
+#include "ui/Functions.h"
 
 namespace {
 constexpr int VIP_ATTRIBUTE = 39, CARD = 25, GREAT_CARD = 68;
@@ -172,6 +174,23 @@ TEST_F(RechargeTest, EachVipLevelHasAPageAndAGift)
 	tap(list("nodeShowList").get_item(5)->layout().node("btnGet"));
 	tick(0.3);
 	EXPECT_EQ(list("nodeShowList").get_cur_page(), 5) << "it was refused";
+}
+
+TEST_F(RechargeTest, TheFirstOneBringsAGiftAndTakesItsIconOffTheTown)
+{
+	the<ActivityCalendar>().all = true;
+	player().line->cut();
+	the<GameSocket>().connect();
+	tick(2);
+	EXPECT_TRUE(the<Functions>().isOpen(TownOffer::FirstRecharge));
+	const auto &mails = player().its<MailBox>().mails;
+	const auto gifts = [&] { return std::ranges::count(mails, "首充大礼", &SCMD13303::title); };
+	for(int i = 0; i < 2; i++) {
+		creditOrder(server(), newOrder(player()), 6, false);
+		tick(0.2);
+		EXPECT_EQ(gifts(), 1);
+	}
+	EXPECT_FALSE(the<Functions>().isOpen(TownOffer::FirstRecharge));
 }
 
 TEST_F(RechargeTest, EventsGiveSomethingBack)
