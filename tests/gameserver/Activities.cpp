@@ -1,6 +1,7 @@
 #include "gameserver/Activities.h"
 #include "config/tables/ActivityCfg.h"
 #include "core/Enums.h"
+#include "core/Format.h"
 #include "core/TimeLeft.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Company.h"
@@ -47,6 +48,7 @@ struct Deeds {
 	std::pair<int, int> since; // its suite and day
 	std::map<int, int> counts; // by type, 0 where there is only one
 	std::set<std::pair<int, int>> claimed; // type and level
+	bool paid = false; // his place in its ranking
 };
 struct ActivityScores {
 	std::map<int, Deeds> deeds; // by event
@@ -250,6 +252,28 @@ std::vector<DATA_RANK_REWARDS_CONF> ranksPaid(Player &player, const ActivityInst
 	return tiers;
 }
 
+// What his places were worth in the rankings that have ended.
+void payRanks(Player &player)
+{
+	constexpr int RANKED[] = {10, 12, 18, 30, 45};
+	const auto open = the<ActivityCalendar>().open();
+	for(auto &[event, deeds] : player.its<ActivityScores>().deeds) {
+		const ActivityInstanceRow &row = table<ActivityCfg>().getInstances().at(event);
+		const bool goesOn = std::ranges::any_of(
+			open, [&](auto &it) { return it.row->id == row.id && it.suite->id == deeds.since.first; });
+		if(goesOn || !std::ranges::count(RANKED, row.act_template_id) || std::exchange(deeds.paid, true))
+			continue;
+		auto ranks = activityRanks(player);
+		const int place = joinRanks(player, deeds.counts[0], ranks);
+		for(auto &tier : ranksPaid(player, row))
+			if(tier.start_rank <= place && place <= tier.end_rank)
+				putIntoMailBox(player, {.sender_name = "system",
+										.title = table<ActivityCfg>().getTemplatesByID(row.act_template_id)->title,
+										.content = fill("榜上第%d名。名字留在榜上，这些您带走。", {place}),
+										.attachment = tier.rewards});
+	}
+}
+
 int priceOfRest(Player &player, int kind)
 {
 	constexpr double LAMPS = 200.0 / (6 * 3600), BOXES = 1.0 / 60; // gold a second
@@ -309,8 +333,10 @@ void tellOpen(Player &player)
 const Feature activities([](GameServer &server) {
 	server.go([](Player &player) {
 		int &told = player.its<ActivityScores>().told;
-		if(const int now = the<ActivityCalendar>().changes(); std::exchange(told, now) != now)
+		if(const int now = the<ActivityCalendar>().changes(); std::exchange(told, now) != now) {
 			tellOpen(player);
+			payRanks(player);
+		}
 	});
 	server.greet([](Player &player) { player.its<ActivityScores>().told = 0; });
 	server.answer<CCMD13056>([](Player &, const CCMD13056 &) {

@@ -151,6 +151,8 @@ void putIntoMailBox(Player &player, SCMD13303 mail)
 	for(auto &it : mails)
 		last = std::max(last, it.id);
 	mail.id = ObjId(last.value() + 1);
+	if(!mail.timestamp)
+		mail.timestamp = 7 * DAY;
 	mail.attachment_status.assign(mail.attachment.size(), 0);
 	mails.push_back(std::move(mail));
 	player.push(unreadOf(player));

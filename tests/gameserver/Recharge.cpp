@@ -157,16 +157,11 @@ void sendTodaysPart(Player &player)
 	if(std::exchange(player.today<TodaysPart>().sent, true))
 		return;
 	for(auto &[amount, row] : table<RechargeCfg>().getMonthCard())
-		if(daysLeft(player, amount) > 0) {
-			auto &mails = player.its<MailBox>().mails;
-			mails.push_back({.id = ObjId(8000 + mails.size()),
-							 .sender_name = "system",
-							 .timestamp = 7 * DAY,
-							 .title = row.title,
-							 .content = "今天的元宝到了。",
-							 .attachment = {{RewardType::eGold, row.extra_gold / CARD_DAYS}},
-							 .attachment_status = {0}});
-		}
+		if(daysLeft(player, amount) > 0)
+			putIntoMailBox(player, {.sender_name = "system",
+									.title = row.title,
+									.content = "今天的元宝到了。",
+									.attachment = {{RewardType::eGold, row.extra_gold / CARD_DAYS}}});
 }
 
 const Feature recharge([](GameServer &server) {

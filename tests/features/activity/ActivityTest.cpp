@@ -8,6 +8,7 @@
 #include "features/activity/ActivityWays.h"
 #include "features/activity/ShowActivities.h"
 #include "gameserver/Activities.h"
+#include "gameserver/Mail.h"
 #include "net/GameSocket.h"
 #include "ui/ScreenLock.h"
 #include "ui/UIMgr.h"
@@ -168,6 +169,9 @@ TEST_F(ActivityTest, WhoRechargesMostLeadsTheRanking)
 	open(RANKS);
 	EXPECT_EQ(record(RANKS).act_rank_infos[0].player_id, player().id);
 	EXPECT_EQ(record(RANKS).act_rank_infos[1].rank, 2);
+	the<ActivityCalendar>().all = false; // it is over
+	tick(0.2);
+	EXPECT_EQ(player().its<MailBox>().mails.back().title, "充值榜");
 }
 
 TEST_F(ActivityTest, ALinkTurnsTheOpenBoardToItsSlip)
