@@ -34,10 +34,12 @@ void ExpeditionController::start()
 		query_info(); // everybody is well again
 	});
 	socket.on<SCMD12582>([this](const SCMD12582 &reply) {
+		starts.answered();
 		if(reportResult(reply))
 			accepted = reply; // the server lets him in by itself
 	});
 	socket.on<SCMD12584>([this](const SCMD12584 &reply) {
+		boxes.answered();
 		if(!reportResult(reply))
 			return;
 		for(auto &barrier : info.barrier_info)
@@ -72,11 +74,17 @@ void ExpeditionController::sweep()
 
 void ExpeditionController::challenge(int barrier, const std::vector<int> &generals)
 {
+	if(starts.busy()) // a second tap would let them in twice
+		return;
+	starts.sent();
 	the<GameSocket>().send(CCMD12582{barrier, generals});
 }
 
 void ExpeditionController::take_barrier_reward(int barrier)
 {
+	if(boxes.busy())
+		return;
+	boxes.sent();
 	the<GameSocket>().send(CCMD12584{barrier});
 }
 

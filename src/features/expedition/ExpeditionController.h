@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Event.h"
+#include "net/PendingRequests.h"
 #include "net/messages/pt_12.h"
 #include <map>
 #include <optional>
@@ -33,4 +34,5 @@ private:
 	SCMD12580 info;
 	std::optional<SCMD12582> accepted; // until the fight's scene comes
 	Subscription entry;
+	PendingRequests<> starts, boxes;
 };

@@ -41,6 +41,7 @@ void GuardBarrierController::start()
 			levels.push_back({item, TimeLeft(item.remain_cd)});
 	});
 	socket.on<SCMD12522>([this](const SCMD12522 &reply) {
+		starts.answered();
 		if(!reportResult(reply))
 			return;
 		wave = 1;
@@ -93,6 +94,9 @@ void GuardBarrierController::query_info()
 
 void GuardBarrierController::enter_dungeon(int which)
 {
+	if(starts.busy()) // the second would be refused, in the midst of the first
+		return;
+	starts.sent();
 	level = which;
 	the<GameSocket>().send(CCMD12522{int16_t(which)});
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/TimeLeft.h"
+#include "net/PendingRequests.h"
 #include "net/messages/pt_12.h"
 #include "scene/SceneFeature.h"
 #include "ui/RewardText.h"
@@ -52,6 +53,7 @@ private:
 	int level = 0, wave = 1; // of the run
 	RewardItems gains;
 	bool lampOut = false;
+	PendingRequests<> starts;
 	std::vector<Subscription> fight; // what the run hears
 	Subscription entry;
 };

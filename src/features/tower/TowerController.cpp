@@ -53,7 +53,10 @@ void TowerController::start()
 		info.remain_reset_times--;
 		refreshScreen();
 	});
-	socket.on<SCMD12543>([](const SCMD12543 &reply) { reportResult(reply); }); // the server lets him in by itself
+	socket.on<SCMD12543>([this](const SCMD12543 &reply) {
+		starts.answered();
+		reportResult(reply); // the server lets him in by itself
+	});
 	socket.on<SCMD12544>([this](const SCMD12544 &reply) {
 		if(reply.ret == 0 && std::exchange(returns, false))
 			the<GameMgr>().returnToMainScene();
@@ -117,6 +120,9 @@ void TowerController::getSweepReward()
 
 void TowerController::enterTowerBarrier(int floor)
 {
+	if(starts.busy()) // a second tap would let him in twice
+		return;
+	starts.sent();
 	fightsOn = false;
 	the<GameSocket>().send(CCMD12543{int16_t(floor)});
 }

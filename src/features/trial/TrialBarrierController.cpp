@@ -59,6 +59,7 @@ void TrialBarrierController::start()
 			trials[info.type] = {info, TimeLeft(info.cd)};
 	});
 	socket.on<SCMD12571>([this](const SCMD12571 &reply) {
+		starts.answered();
 		if(reportResult(reply))
 			letIn(reply);
 	});
@@ -92,6 +93,9 @@ void TrialBarrierController::query_info()
 
 void TrialBarrierController::enter_trial_dungeon(const TrialDungeonRow &dungeon)
 {
+	if(starts.busy()) // a second tap would let him in twice
+		return;
+	starts.sent();
 	current = &dungeon;
 	the<GameSocket>().send(CCMD12571{dungeon.id});
 }
