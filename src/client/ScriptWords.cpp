@@ -195,6 +195,8 @@ bool followTask(const std::string &)
 		return false;
 	if(screens.current("NpcDialog") || screens.current("DungeonEntryUI"))
 		return true;
+	if(screens.current("DemonUI")) // one crossed his way, and can wait
+		the<UIMgr>().closeAllDlg();
 	if(the<Game>().isTown() && mayAct() && !the<Game>().getMainRole()->path.isFindingPath())
 		the<TaskController>().taskFindPath();
 	return false;

@@ -1,4 +1,5 @@
 #include "TestFiles.h"
+#include "engine/FileSystem.h"
 #include <array>
 #include <cstdio>
 
@@ -30,7 +31,7 @@ cd "$1" && programs=$2 folder=$3 script=$4 && shift 4
 "$programs/tests/gameserver" --port 0 --events all --settings "$folder/settings.ini" >"$folder/port" 2>&1 &
 trap "kill $!" EXIT
 until [ -s "$folder/port" ]; do sleep 0.05; done
-timeout 500 "$programs/client" --offscreen --host "127.0.0.1:$(head -n 1 "$folder/port")" \
+timeout 900 "$programs/client" --offscreen --host "127.0.0.1:$(head -n 1 "$folder/port")" \
 	--settings "$folder/settings.ini" --data "$folder/data" --shots "$folder/shots" --script "$script" "$@"
 )sh");
 		const Outcome outcome = run("bash '" + files.path("run.sh") + "' '" SOURCE_ROOT "' '" BINARY_ROOT "' '" +
@@ -58,10 +59,12 @@ TEST_F(ProgramPicture, RunsFromTheTitleToTheLogin)
 		EXPECT_TRUE(pathExists(files.path(picture))) << picture;
 }
 
-// From the making of a role to the thanks for the first task, as a player would go.
-TEST_F(ProgramPicture, TheFirstHalfHourHasNoDeadEnd)
+// From the making of a role to the thanks for the last task, as a player would go.
+TEST_F(ProgramPicture, TheStoryHasNoDeadEnd)
 {
-	play(SOURCE_ROOT "/tests/play/first-half-hour.txt", "--size 142x80 --set tutorial=false");
+	const std::string scripts = SOURCE_ROOT "/tests/play/";
+	files.write("script", *readFile(scripts + "first-half-hour.txt") + *readFile(scripts + "second-chapter.txt"));
+	play(files.path("script"), "--size 142x80 --set tutorial=false");
 }
 
 TEST_F(ProgramPicture, PrintsRowsOfTables)

@@ -90,6 +90,7 @@ TEST_F(RoleOnServer, BuysStaminaWhileThereAreTimesAndGold)
 	}
 	EXPECT_EQ(bought, 2);
 	EXPECT_EQ(role.get_buy_ps_gold(), 50);
+	EXPECT_EQ(role.get_gold(), 20);
 }
 
 TEST_F(RoleOnServer, TakesTheNameThatTheServerAccepts)
