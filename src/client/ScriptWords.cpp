@@ -5,7 +5,10 @@
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
 #include "features/dungeon/DungeonController.h"
+#include "features/equip/EquipRules.h"
 #include "features/guide/GuideManager.h"
+#include "features/pack/PackController.h"
+#include "features/pack/PackRules.h"
 #include "features/qte/QTEController.h"
 #include "features/role/RoleController.h"
 #include "features/story/StoryMgr.h"
@@ -24,6 +27,7 @@
 #include "ui/UIMgr.h"
 #include "ui/widgets/ListView.h"
 #include <optional>
+#include <set>
 #include <stdexcept>
 #include <utility>
 
@@ -187,6 +191,29 @@ private:
 	bool pressed = false;
 };
 
+// Whatever in his bag is better than what he wears, one by one.
+class Dress {
+public:
+	bool operator()(const std::string &)
+	{
+		if(the<Answers>().due())
+			return false;
+		for(const auto &[cell, item] : the<PackController>().getGoodsList())
+			if(isEquipMorePowerful(item.goods_id) && tried.insert(item.id).second) {
+				auto_inhert_equip(item.id);
+				the<Answers>().await();
+				return false;
+			}
+		tried.clear();
+		if(the<Screens>().current("NpcDialog")) // he came to somebody meanwhile, who can wait
+			the<UIMgr>().closeAllDlg();
+		return true;
+	}
+
+private:
+	std::set<ObjId> tried; // the server may refuse one
+};
+
 // Until he is spoken to, or stands at the gate.
 bool followTask(const std::string &)
 {
@@ -307,5 +334,6 @@ private:
 std::map<std::string, Script::Word> scriptWords()
 {
 	return {{"account", typeAccount}, {"wait", waitFor},  {"press", Press()},
-			{"task", followTask},	  {"fight", Fight()}, {"follow", FollowGuide()}};
+			{"task", followTask},	  {"fight", Fight()}, {"follow", FollowGuide()},
+			{"dress", Dress()}};
 }

@@ -50,6 +50,10 @@ TEST_F(AutoPathTest, AWayToAnotherSceneGoesOnBehindItsPortal)
 	for(int id : {1, 2})
 		put(std::make_shared<Obj>(BODY, ObjType::ePortal), {100.f + 200 * id, 100}).mTpltID = id;
 	path.autoFindPath({.autoFindPathType = AutoFindPathType::eScene, .scene = 9});
+	run(0.1);
+	role.stand(); // a screen opens
+	EXPECT_FALSE(path.isFindingPath());
+	path.autoFindPath({.autoFindPathType = AutoFindPathType::eScene, .scene = 9});
 	run(1);
 	EXPECT_EQ(role.position(), (Vec2{300, 100}));
 	EXPECT_TRUE(path.isFindingPath());

@@ -51,7 +51,11 @@ void AutoPath::toScene(int wanted)
 	}
 	if(!way)
 		return;
-	number++;
+	const int itsNumber = ++number;
 	mIsFindingPath = true;
-	hero.walkTo(way->position());
+	hero.walkTo(way->position(), [this, itsNumber](Ended how) {
+		const bool stopped = how == Ended::broken && !hero.mIgnoreJs; // not by the portal, which carries him off
+		if(stopped && number == itsNumber)
+			mIsFindingPath = false;
+	});
 }

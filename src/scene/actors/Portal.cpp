@@ -79,8 +79,8 @@ void Portal::enterPortal(MainRole &hero)
 {
 	closed = true;
 	the<ScreenLock>().lockScreen();
-	hero.stand();
 	hero.mIgnoreJs = true;
+	hero.stand();
 	hero.run(sequence(moveTo(STEP_IN, position()), call([&hero] {
 						  const auto effect = SceneEffect::create(ENTERING, {.movement = "stand"});
 						  effect->setPosition(0, OVER_FEET);
