@@ -34,8 +34,10 @@ void Raid::bring(DATA_SCENE_USER who, std::vector<DATA_SKILL_INFO> skills)
 
 void Raid::enter(Player &player)
 {
+	constexpr int16_t PLACES = 4, APART = 48, DEEP = 12; // so that players see each other
+	const int16_t place = battle->everybody().size() % PLACES;
 	fallen.erase(player.id);
-	battle->join(player, {.x = FIRST_X, .y = Y});
+	battle->join(player, {.x = int16_t(FIRST_X - APART * place), .y = int16_t(Y + DEEP * place)});
 	people[player.id].looks = looksOf(player);
 }
 
