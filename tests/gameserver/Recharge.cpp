@@ -165,7 +165,7 @@ void sendTodaysPart(Player &player)
 }
 
 const Feature recharge([](GameServer &server) {
-	server.greet(sendTodaysPart);
+	server.go(sendTodaysPart);
 	server.greet(tellFirstRecharge);
 	server.go(endGuestCard);
 	server.answer<CCMD13015>([](Player &player, const CCMD13015 &) { return accountOf(player); });
