@@ -12,7 +12,7 @@
 
 // Gold and month cards for money.
 namespace {
-constexpr int GOLD_FOR_ONE = 10, CARD_DAYS = 30, DAY = 86400, VIP_ATTRIBUTE = 39;
+constexpr int GOLD_FOR_ONE = 10, CARD_DAYS = 30, DAY = 86400, VIP_ATTRIBUTE = 39, STAMINA_ATTRIBUTE = 44;
 
 struct TodaysPart {
 	bool sent = false;
@@ -64,8 +64,10 @@ void riseFrom(Player &player, int level)
 	const int before = std::exchange(player.role.ga.vip, level);
 	for(const VipRow *next; (next = nextVip(player)) && player.its<Account>().gold >= next->vip_value;)
 		player.role.ga.vip++;
-	if(player.role.ga.vip != before)
-		player.push(SCMD13018{{{VIP_ATTRIBUTE, int(player.role.ga.vip)}}});
+	if(player.role.ga.vip == before)
+		return;
+	player.role.ga.ps_lim = table<VipCfg>().get(player.role.ga.vip)->ps_limit;
+	player.push(SCMD13018{{{VIP_ATTRIBUTE, player.role.ga.vip}, {STAMINA_ATTRIBUTE, player.role.ga.ps_lim}}});
 }
 
 struct Newcomer {

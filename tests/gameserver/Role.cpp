@@ -1,33 +1,35 @@
+#include "config/tables/VipCfg.h"
 #include "core/Enums.h"
+#include "gameserver/Bag.h"
 #include "gameserver/Days.h"
 #include "gameserver/GameServer.h"
 #include "gameserver/Progress.h"
 #include "net/messages/pt_15.h"
 
 namespace {
-constexpr int STAMINA = 60, PRICE = 50, TIMES_A_DAY = 3;
-constexpr int FULL = 120, PACE = 360; // stamina comes back up to here, a point in so many seconds
+constexpr int STAMINA = 60, PRICE = 50, PACE = 360; // seconds until a point comes back
 enum StaminaResult { BOUGHT = 0, NO_TIMES_LEFT = 1, NO_GOLD = 3 };
-enum NameResult { RENAMED = 0, NAME_TAKEN = 1 };
+enum NameResult { RENAMED = 0, NAME_TAKEN = 1, NO_CARD = 4 };
 
 struct Stamina {
-	int day = 0; // on which he bought
-	uint8_t bought = 0;
 	double grown = 0; // when the last point came back, or began to
-
-	uint8_t left()
-	{
-		if(const int today = the<Days>().today(); std::exchange(day, today) != today)
-			bought = 0;
-		return TIMES_A_DAY - bought;
-	}
 };
+struct StaminaToday {
+	uint8_t bought = 0;
+};
+
+uint8_t buysLeft(Player &player)
+{
+	constexpr int USUAL = 3;
+	const VipRow *vip = table<VipCfg>().get(player.role.ga.vip);
+	return std::max(0, (vip ? vip->buy_ps_times : USUAL) - player.today<StaminaToday>().bought);
+}
 
 void recover(Player &player)
 {
 	auto &stamina = player.its<Stamina>();
 	const double now = the<WallClock>().now();
-	const int lacks = FULL - player.role.ga.ps;
+	const int lacks = player.role.ga.ps_lim - player.role.ga.ps;
 	if(lacks <= 0 || !stamina.grown)
 		stamina.grown = now;
 	else if(const int points = std::min<double>(lacks, (now - stamina.grown) / PACE); points > 0) {
@@ -38,11 +40,10 @@ void recover(Player &player)
 
 SCMD13041 tellStamina(Player &player, const CCMD13041 &)
 {
-	auto &stamina = player.its<Stamina>();
-	const int lacks = std::max(0, FULL - player.role.ga.ps);
-	const int next = lacks ? PACE - int(the<WallClock>().now() - stamina.grown) : 0;
-	return {.bought_times = uint8_t(TIMES_A_DAY - stamina.left()),
-			.remain_times = stamina.left(),
+	const int lacks = std::max(0, player.role.ga.ps_lim - player.role.ga.ps);
+	const int next = lacks ? PACE - int(the<WallClock>().now() - player.its<Stamina>().grown) : 0;
+	return {.bought_times = player.today<StaminaToday>().bought,
+			.remain_times = buysLeft(player),
 			.gold = PRICE,
 			.add_ps = STAMINA,
 			.next_recovery_left_time = next,
@@ -52,14 +53,13 @@ SCMD13041 tellStamina(Player &player, const CCMD13041 &)
 
 SCMD13042 buyStamina(Player &player, const CCMD13042 &)
 {
-	auto &stamina = player.its<Stamina>();
-	if(!stamina.left())
+	if(!buysLeft(player))
 		return {NO_TIMES_LEFT, 0};
 	if(!pay(player, RewardType::eGold, PRICE))
-		return {NO_GOLD, stamina.left()};
-	stamina.bought++;
+		return {NO_GOLD, buysLeft(player)};
+	player.today<StaminaToday>().bought++;
 	give(player, {{RewardType::ePs, STAMINA}});
-	return {BOUGHT, stamina.left()};
+	return {BOUGHT, buysLeft(player)};
 }
 
 const Feature role([](GameServer &server) {
@@ -69,7 +69,12 @@ const Feature role([](GameServer &server) {
 	server.answer<CCMD15037>([&server](Player &player, const CCMD15037 &asked) {
 		if(server.player(asked.name))
 			return SCMD15037{NAME_TAKEN, asked.name};
+		if(!takeFromBag(player, CHANGE_PLAYER_NAME_BASE_GOODS_ID, 1))
+			return SCMD15037{NO_CARD, asked.name};
 		player.role.ga.name = asked.name;
+		for(auto &other : server.players())
+			if(other->scene == player.scene && other->id != player.id)
+				other->push(SCMD15038{player.id, asked.name});
 		return SCMD15037{RENAMED, asked.name};
 	});
 });

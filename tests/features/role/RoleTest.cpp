@@ -8,6 +8,7 @@
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
+#include "gameserver/Bag.h"
 #include "gameserver/InMemory.h"
 #include "net/GameSocket.h"
 
@@ -100,6 +101,8 @@ TEST_F(RoleOnServer, TakesTheNameThatTheServerAccepts)
 	int updated = 0;
 	const auto listening = the<Event>().Register(ON_ROLE_ATTR_UPDATED, [&] { updated++; });
 	server->makeRole("other", "灯", 1, 1);
+	server->player("影")->its<Bag>().goods[1] = {
+		.id = ObjId(7), .goods_id = CHANGE_PLAYER_NAME_BASE_GOODS_ID, .cell = 1, .num = 1};
 	for(auto [wanted, name] : {std::pair{"灯", "影"}, {"墨", "墨"}}) {
 		the<PackController>().change_player_name(ObjId(7), wanted);
 		tick();

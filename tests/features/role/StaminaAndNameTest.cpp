@@ -7,6 +7,7 @@
 #include "features/pack/ChangeNameUI.h"
 #include "features/role/BuyPsUI.h"
 #include "features/role/RoleController.h"
+#include "gameserver/Bag.h"
 #include "ui/Dialog.h"
 
 namespace {
@@ -106,6 +107,8 @@ TEST_F(StaminaAndNamePictureTest, ThePanelCountsDownAndOpensAgainOnlyWhenItIsGon
 
 TEST_F(StaminaAndNamePictureTest, ANameIsTestedHereThenByTheServer)
 {
+	auto &bag = server().players()[0]->its<Bag>();
+	putIntoBag(*server().players()[0], PLAYER_CARD.goods_id, 1);
 	ChangeNameUI::showDlg(PLAYER_CARD);
 	tick(0.5);
 	picture("rename");
@@ -118,6 +121,7 @@ TEST_F(StaminaAndNamePictureTest, ANameIsTestedHereThenByTheServer)
 	rename(" 六个字的名字 ");
 	EXPECT_FALSE(ChangeNameUI::getInstance());
 	EXPECT_EQ(the<RoleController>().get_name(), "六个字的名字");
+	EXPECT_EQ(bag.count(PLAYER_CARD.goods_id), 0);
 	server().answer<CCMD15039>([](Player &, const CCMD15039 &it) { return SCMD15039{0, it.name}; }); // a guild's chief
 	ChangeNameUI::showDlg(DATA_GOODS_BRIEF{.id = ObjId(9), .goods_id = CHANGE_GUILD_NAME_BASE_GOODS_ID});
 	tick(0.5);
