@@ -8,6 +8,7 @@
 #include "engine/Shapes.h"
 #include "engine/Textures.h"
 #include "engine/Theatre.h"
+#include "ui/TipsManager.h"
 
 namespace {
 constexpr double ACTION = 0.2, REST = 0.1; // seconds of a scaling action, and after it
@@ -125,6 +126,7 @@ void UIMgr::closeAllDlg()
 	const auto open = showing;
 	for(auto &dialog : open)
 		dialog->hide(true);
+	the<TipsManager>().hideTips(); // they spoke of what has gone
 	// One that opened in the place of another stays.
 	std::erase_if(showing, [&](auto &it) { return std::find(open.begin(), open.end(), it) != open.end(); });
 }

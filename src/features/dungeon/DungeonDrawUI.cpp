@@ -29,6 +29,11 @@ const DrawPrice &price()
 	return row ? row->gold_draw_need : USUAL;
 }
 
+std::string cardName(bool free, int position)
+{
+	return (free ? "freeCard" : "goldCard") + std::to_string(position);
+}
+
 std::string boneOf(int position)
 {
 	return "ka" + std::to_string(position);
@@ -73,7 +78,7 @@ void DungeonDrawUI::layCards(Row &row)
 		if(!slot)
 			continue;
 		auto &touch = slot->make<MenuItem>();
-		touch.name = (free ? "freeCard" : "goldCard") + std::to_string(position);
+		touch.name = cardName(free, position);
 		touch.setSize(SLOT);
 		touch.onTap = [this, free, position](int, MenuItem &) { tapped(free, position); };
 	}
@@ -173,6 +178,8 @@ void DungeonDrawUI::turnCard(bool free, int position, const RewardItems &items)
 	if(!slot)
 		return;
 	row(free).shown.emplace(position, items.front());
+	if(Node *touch = slot->find(cardName(free, position)))
+		touch->name.clear(); // the tutorial asks for one that is still to be turned
 	const RewardItem item = items.back();
 	const auto fill = [item](Graph &card) {
 		auto place = std::make_shared<Node>();
@@ -226,6 +233,7 @@ void DungeonDrawUI::drawAll(bool free)
 // Opens what is left, and leaves when nothing is.
 void DungeonDrawUI::exit()
 {
+	the<GuideManager>().finishStep(GuideId::GUIDE_DUNGEON_DRAW, 3); // he knows it without being shown
 	if(row(true).left > 0) {
 		allForGold = row(false).left > 0;
 		drawAll(true);
