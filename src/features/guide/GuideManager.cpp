@@ -105,9 +105,9 @@ void GuideManager::start()
 				return showGuide(guide.id);
 	});
 	hear(ON_GET_NEW_EQUIP, [this](const std::vector<ObjId> &gained) {
-		newEquip = gained;
 		if(now.guide == GUIDE_GET_EQUIP) // he has not put on yet what came before
-			newEquip.insert(newEquip.begin(), offered.begin(), offered.end());
+			newEquip = offered;
+		newEquip.insert(newEquip.end(), gained.begin(), gained.end()); // a barrier and its cards bring some each
 		if(the<Game>().isTown())
 			showGuide(GUIDE_GET_EQUIP);
 	});
