@@ -229,14 +229,30 @@ bool followTask(const std::string &)
 	return false;
 }
 
+// What cuts a felled boss to pieces, and first reads how: the attack button, time and again.
+class Blade {
+public:
+	bool swings()
+	{
+		constexpr const char *ATTACK = "buttonB";
+		if(!held && !the<QTEController>().slashes())
+			return false;
+		held = !held;
+		held ? the<Input>().padDown(ATTACK) : the<Input>().padUp(ATTACK);
+		return true;
+	}
+
+private:
+	bool held = false;
+};
+
 // The hero by himself, to his victory. Who loses a barrier goes there again, as a player would, but not for ever.
 class Fight {
 public:
 	bool operator()(const std::string &)
 	{
 		hearOut();
-		if(held || the<QTEController>().slashes())
-			slash();
+		blade.swings();
 		if(the<Screens>().current("DungeonResultUI") || the<Screens>().current("DemonAccountUI") ||
 		   seen("sprWinState")) {
 			defeats = 0;
@@ -272,14 +288,7 @@ private:
 		goOn("btnContinue");
 	}
 
-	void slash()
-	{
-		constexpr const char *ATTACK = "buttonB";
-		held = !held;
-		held ? the<Input>().padDown(ATTACK) : the<Input>().padUp(ATTACK);
-	}
-
-	bool held = false;
+	Blade blade;
 	int barrier = 0, defeats = 0; // the lost one, to be entered again
 	Press goOn;
 };
@@ -294,6 +303,8 @@ public:
 		if(the<RoleController>().get_lv() >= std::atoi(level.c_str()) && waitFor("town"))
 			return true;
 		const double now = the<Theatre>().time();
+		if(blade.swings())
+			return false;
 		if(!the<Game>().isTown())
 			Fight::strike();
 		if(now - acted < THINKS || the<Answers>().due())
@@ -327,6 +338,7 @@ private:
 		return nullptr;
 	}
 
+	Blade blade;
 	double acted = 0;
 };
 }
