@@ -82,8 +82,8 @@ void SourceFinder::showPanel(Choice choice)
 	auto &title = layout->node<Label>("labelTitle");
 	title.setText(text("alert.lack_of_res_title", group->name));
 	fitPlaque(layout->node<Panel>("plaque"), title);
-	const bool icons = addIcons(*layout, choice);
-	addLinks(*layout, choice);
+	const int icons = addIcons(*layout, choice);
+	addLinks(*layout, choice, icons);
 	const float middle = layout->node("bg").position().y - 4; // for what has the panel to itself
 	if(choice.links.empty())
 		layout->node("nodeMenuImage").setY(middle);
@@ -96,7 +96,7 @@ void SourceFinder::showPanel(Choice choice)
 	panel = showAlert(layout);
 }
 
-bool SourceFinder::addIcons(Layout &layout, Choice &choice)
+int SourceFinder::addIcons(Layout &layout, Choice &choice)
 {
 	Node &place = layout.node("nodeMenuImage");
 	std::vector<Node *> items;
@@ -115,10 +115,10 @@ bool SourceFinder::addIcons(Layout &layout, Choice &choice)
 		item.name = "source" + std::to_string(items.size());
 	}
 	alignInRow(items, GAP);
-	return !items.empty();
+	return items.size();
 }
 
-void SourceFinder::addLinks(Layout &layout, const Choice &choice)
+void SourceFinder::addLinks(Layout &layout, const Choice &choice, int icons)
 {
 	if(choice.links.empty())
 		return;
@@ -137,7 +137,7 @@ void SourceFinder::addLinks(Layout &layout, const Choice &choice)
 		enableUnderline(*name);
 		auto &item = place.make<MenuItem>(name);
 		item.onTap = [this, source](int, MenuItem &) { open(*source); };
-		item.name = "source" + std::to_string(choice.icons.size() + items.size());
+		item.name = "source" + std::to_string(icons + items.size());
 		items.push_back(&item);
 	}
 	alignInRow(items, GAP);

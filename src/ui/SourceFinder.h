@@ -23,8 +23,8 @@ public:
 private:
 	void sortAndShowSources();
 	void showPanel(Choice choice);
-	bool addIcons(Layout &layout, Choice &choice); // whether there are any
-	void addLinks(Layout &layout, const Choice &choice);
+	int addIcons(Layout &layout, Choice &choice); // how many there are
+	void addLinks(Layout &layout, const Choice &choice, int icons);
 	void open(const LackOfResRow &source);
 
 	const LackOfResGroup *group = nullptr;

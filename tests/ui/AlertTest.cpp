@@ -161,7 +161,7 @@ TEST_F(AlertTest, AWayWithoutAPictureIsALink)
 	the<AlertCfg>().load();
 	showLackOfResCfgAlert(LackOfResType::eGold); // buying it is the one way, always open
 	ASSERT_TRUE(isAlertActive());
-	EXPECT_FALSE(stage().find("source1"));
+	EXPECT_TRUE(stage().find("nodeMenuImage")->children().empty());
 	EXPECT_TRUE(stage().find("nodeMenuLabel")->visible());
 }
 
