@@ -73,10 +73,12 @@ TEST_F(CampaignData, TheMainTasksLeadANewPlayerThroughTheChapters)
 				gain(item.type == RewardType::eExp ? item.num : 0);
 		}
 		gain(task.exp);
-		if(level >= functions.get(FunctionIDS::SacredWeapon)->open_lv)
+		if(level >= functions.get(FunctionIDS::SacredWeapon)->open_lv) {
 			EXPECT_GE(bag[bell.goods_id], bell.num) << id;
-		if(level >= functions.get(FunctionIDS::General)->open_lv)
+		}
+		if(level >= functions.get(FunctionIDS::General)->open_lv) {
 			EXPECT_GE(bag[general.spirit_id], general.active_spirit_need) << id;
+		}
 	}
 	EXPECT_EQ(won, 41000309);
 }

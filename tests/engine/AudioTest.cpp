@@ -67,6 +67,7 @@ TEST(Audio, TunesLoopWithoutAGap)
 	const auto tunes = listDirectory(folder);
 	EXPECT_GE(tunes.size(), 3u);
 	for(auto &tune : tunes)
-		if(tune.ends_with(".mp3"))
+		if(tune.ends_with(".mp3")) {
 			EXPECT_LT(readFile(folder + "/" + tune)->find("LAME"), 500u) << tune;
+		}
 }

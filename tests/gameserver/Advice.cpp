@@ -64,7 +64,7 @@ struct Training {
 SCMD13025 trained(Player &player)
 {
 	const int most = table<VipCfg>().get(player.role.ga.vip)->exercise_acc_seconds;
-	const int64_t seconds = std::clamp<int64_t>(the<WallClock>().now() - player.its<Training>().since, 0, most);
+	const int seconds = std::clamp<double>(the<WallClock>().now() - player.its<Training>().since, 0, most);
 	return {seconds, seconds * table<ExerciseCfg>().get(player.role.ga.lv)->exp};
 }
 

@@ -126,7 +126,7 @@ SCMD30137 draw(Player &player)
 		lot = Divination::Value(chance(player, Divination::GET_RICH_POINTS));
 	SCMD30137 told{.ret = lot};
 	const int level = player.role.ga.lv;
-	const auto gain = [&](int type, int amount) {
+	const auto gain = [&](uint8_t type, int amount) {
 		told.value = amount;
 		give(player, {{type, amount, 0}});
 	};

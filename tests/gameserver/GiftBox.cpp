@@ -46,7 +46,7 @@ const Feature giftBox([](GameServer &server) {
 		return SCMD15060{0, GOLD_NEEDED, INSIDE, player.its<Account>().gold};
 	});
 	server.answer<CCMD15061>([](Player &player, const CCMD15061 &asked) {
-		const uint8_t refused = asked.gift_base_id == RED_BOX ? open(player) : NO_BOX;
+		const uint8_t refused = asked.gift_base_id == RED_BOX ? open(player) : uint8_t(NO_BOX);
 		return SCMD15061{refused, refused ? std::vector<DATA_REWARD_ITEM>() : INSIDE};
 	});
 });

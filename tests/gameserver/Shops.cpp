@@ -184,12 +184,12 @@ const Feature shops([](GameServer &server) {
 	});
 	server.answer<CCMD13255>([](Player &player, const CCMD13255 &asked) {
 		const bool open = the<ActivityCalendar>().find(HALBERD_EVENT);
-		const uint8_t ret = open ? buy(player, HALBERD, asked.shop_id, asked.buy_num) : GONE;
+		const uint8_t ret = open ? buy(player, HALBERD, asked.shop_id, asked.buy_num) : uint8_t(GONE);
 		return SCMD13255{ret, *purse(player, RewardType::eShootHalberdPoint)};
 	});
 	server.answer<CCMD13257>([](Player &player, const CCMD13257 &asked) {
 		const bool open = the<ActivityCalendar>().find(RECHARGE_EVENT);
-		const uint8_t ret = open ? buy(player, RECHARGE, asked.shop_id, asked.buy_num) : GONE;
+		const uint8_t ret = open ? buy(player, RECHARGE, asked.shop_id, asked.buy_num) : uint8_t(GONE);
 		return SCMD13257{ret, *purse(player, RewardType::eRechargePoint)};
 	});
 	server.answer<CCMD13243>([](Player &player, const CCMD13243 &) { return showRug(player); });

@@ -56,8 +56,9 @@ protected:
 		tick(0.1);
 		const DialogUI *opened = the<Screens>().current(screen);
 		EXPECT_NE(opened != nullptr, saysNotYet());
-		if(opened)
+		if(opened) {
 			EXPECT_TRUE(wait([&] { return opened->built(); }, 6)) << "the server leaves it without an answer";
+		}
 	}
 	void back()
 	{

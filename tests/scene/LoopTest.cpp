@@ -86,8 +86,9 @@ TEST_F(LoopTest, AFiniteRoadBringsEverythingInTimeAndIsOverAfterItsLaps)
 	it.updateView(frame);
 	ASSERT_EQ(monsters().size(), 1u); // an unknown one stays away
 	EXPECT_EQ(monsters()[0]->position(), (Vec2{-200, 100})); // its area lies behind the hero's
-	if(monsters()[0]->brain)
+	if(monsters()[0]->brain) {
 		EXPECT_TRUE(monsters()[0]->brain->isActive());
+	}
 
 	int run = 510;
 	for(; props().empty(); run += 30)
@@ -95,8 +96,9 @@ TEST_F(LoopTest, AFiniteRoadBringsEverythingInTimeAndIsOverAfterItsLaps)
 	EXPECT_NEAR(run, LAP + 1000 - LAP / 2, 31);
 	EXPECT_EQ(props()[0]->position(), (Vec2{960 + LAP + 1000 - float(run), 100}))
 		<< "where it lies, not where it appears";
-	if(monsters()[0]->brain)
+	if(monsters()[0]->brain) {
 		EXPECT_FALSE(monsters()[0]->brain->isActive()); // in the last lap
+	}
 	for(; !it.updateView(frame); run += 30)
 		EXPECT_LT(it.getCurrentPercent(), 100);
 	EXPECT_NEAR(run, 2 * LAP, 31);

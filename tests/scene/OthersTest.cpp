@@ -140,10 +140,10 @@ TEST_F(OthersTest, LifeComesBeforeItsOwner)
 TEST_F(OthersTest, WhoStandTogetherCanBeToldApart)
 {
 	const Vec2 at = the<Game>().getMainRole()->position();
-	for(int i = 0; i < 3; i++)
+	for(uint8_t i = 0; i < 3; i++)
 		tell(SCMD12003{{.player_id = ObjId(77010 + i),
 						.name = "路人" + std::to_string(i),
-						.career = 1 + i,
+						.career = uint8_t(1 + i),
 						.gender = 1,
 						.lv = 9,
 						.x = int16_t(at.x + 10 * i),

@@ -58,7 +58,7 @@ SkillMove::SkillMove(const SkillMoveLevelRow &row, Demo demo)
 		} else {
 			effects.add(effect);
 			takeFirst(atkRect, effect);
-			if(effect.actType == aSpaceMove && effect.actValue2.number == SkillSpaceMoveType::eOffsetToTarget)
+			if(effect.actType == aSpaceMove && int(effect.actValue2.number) == SkillSpaceMoveType::eOffsetToTarget)
 				leapsToTarget = true;
 		}
 	}

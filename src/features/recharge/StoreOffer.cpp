@@ -5,7 +5,7 @@
 
 namespace {
 constexpr int FOR_ONE = 10; // gold
-enum Flag { never, bought, again }; // what the server says of an amount; of a card `bought` means that it runs
+enum Flag : uint8_t { never, bought, again }; // what the server says of an amount; of a card `bought` means that it runs
 
 // Of two entries for one amount the later one counts.
 template <class Item> const Item *entryFor(const std::vector<Item> &items, int amount)
@@ -39,11 +39,11 @@ std::vector<StoreOffer> storeOffers(const SCMD13015 &info)
 	const auto &cards = the<RechargeCfg>().getMonthCard(), &gold = the<RechargeCfg>().getRecharge();
 	for(auto it = cards.rbegin(); it != cards.rend(); ++it) {
 		const auto *known = entryFor(info.month_card_items, it->first);
-		offers.push_back({&it->second, true, known ? known->buy_flag : never, known ? known->remain_day : 0});
+		offers.push_back({&it->second, true, known ? known->buy_flag : uint8_t(never), known ? known->remain_day : 0});
 	}
 	for(auto it = gold.rbegin(); it != gold.rend(); ++it) {
 		const auto *known = entryFor(info.recharge_items, it->first);
-		offers.push_back({&it->second, false, known ? known->buy_flag : never});
+		offers.push_back({&it->second, false, known ? known->buy_flag : uint8_t(never)});
 	}
 	return offers;
 }

@@ -17,7 +17,7 @@ constexpr const char *NAMES[] = {"第一天", "第二天", "第三天", "第七�
 
 int dayOf(int card)
 {
-	return card == std::size(NAMES) ? LAST_DAY : card;
+	return card == std::ssize(NAMES) ? LAST_DAY : card;
 }
 
 GiftState stateOf(int card)

@@ -52,8 +52,11 @@ void RingController::start()
 	screens.enter<RingReportUI>();
 	screens.enter<RingRewardUI>();
 	the<SceneFeatures>().enter({SceneType::stRing}, [this]() -> std::shared_ptr<SceneFeature> {
-		const auto challenge = std::exchange(accepted, {});
-		return challenge ? std::make_shared<RingDuel>(*challenge) : nullptr;
+		if(!accepted)
+			return nullptr;
+		auto duel = std::make_shared<RingDuel>(*accepted);
+		accepted.reset();
+		return duel;
 	});
 	the<SceneFeatures>().onReturn(ReturnTo::ring, {SceneType::stRing}, [] { RingUI::showDlg(); });
 	auto &socket = the<GameSocket>();

@@ -44,5 +44,5 @@ void showGlowLevel()
 	Node &stage = *the<Theatre>().stage();
 	if(Node *before = stage.child(TAG))
 		before->remove();
-	stage.add(std::make_shared<GlowLevelPanel>(), LayerOrder::eULTips + 0.5, TAG); // over the effect of the success
+	stage.add(std::make_shared<GlowLevelPanel>(), int(LayerOrder::eULTips) + 0.5, TAG); // over the effect of the success
 }

@@ -16,11 +16,8 @@ struct TipItem {
 	{
 	}
 	TipItem(int type, int num, int goodsId = 0) : type(type), num(num), goods_id(goodsId) {} // a reward
-	template <std::convertible_to<RewardItem> Reward> TipItem(const Reward &told) : TipItem(0)
-	{
-		const RewardItem reward = told;
-		*this = TipItem(reward.type, reward.num, reward.goods_id);
-	}
+	TipItem(const RewardItem &reward) : TipItem(reward.type, reward.num, reward.goods_id) {}
+	template <std::convertible_to<RewardItem> Reward> TipItem(const Reward &told) : TipItem(RewardItem(told)) {}
 	// A jade stone in a hole of what the player wears.
 	static TipItem inlaidStone(int goodsId, int equipPart, int hole)
 	{

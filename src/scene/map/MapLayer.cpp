@@ -68,7 +68,7 @@ bool MapLayer::changeTiledMap(int sceneRow)
 	waves.read(*map);
 	if(const auto *group = map->group("npc"))
 		for(auto &object : group->objects)
-			if(object.number("npcType") == townsman && the<NpcCfg>().get(std::atoi(object.name.c_str())))
+			if(int(object.number("npcType")) == townsman && the<NpcCfg>().get(std::atoi(object.name.c_str())))
 				people[object.name] = the<ObjMgr>().requestPreload(ObjType::eNPC, std::atoi(object.name.c_str()));
 	return true;
 }

@@ -99,7 +99,7 @@ TEST(PrizeLightTest, HopsSlowerAndSlowerForSevenSeconds)
 	for(auto step = light.tick(0.1); ++ticks && step != PrizeLight::stays; step = light.tick(0.1))
 		hops += step == PrizeLight::hops ? '*' : '.';
 	EXPECT_EQ(ticks, 70);
-	EXPECT_EQ(hops, std::string(19, '*') + ".*.*.*.*.*.*.*.*.*.*...*...*...*...*...*...*...*..");
+	EXPECT_EQ(hops, "*******************.*.*.*.*.*.*.*.*.*.*...*...*...*...*...*...*...*..");
 	PrizeLight slow;
 	for(ticks = 1; slow.tick(0.25) != PrizeLight::stays;)
 		ticks++;

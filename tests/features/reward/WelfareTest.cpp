@@ -213,7 +213,7 @@ TEST_F(WelfareTest, TheLastGiftThatWaitsIsInSight)
 	const auto tellDays = [this](int waiting) {
 		SCMD13029 told{.online_rewards = {{1, EARLY}}};
 		for(int day = 1; day <= 12; day++)
-			told.login_rewards.push_back({int16_t(day), day == waiting ? CLAIMABLE : EARLY, EARLY});
+			told.login_rewards.push_back({uint8_t(day), day == waiting ? CLAIMABLE : EARLY, EARLY});
 		server().answer<CCMD13029>([told](Player &, const CCMD13029 &) { return told; });
 	};
 	tell(SCMD13028());

@@ -15,7 +15,7 @@ uint8_t statusOf(int id)
 {
 	const auto &tasks = the<TaskController>().getCurrentTasks();
 	const auto it = tasks.find(id);
-	return it == tasks.end() ? TaskStatus::eDelivered : it->second.status;
+	return it == tasks.end() ? uint8_t(TaskStatus::eDelivered) : it->second.status;
 }
 }
 

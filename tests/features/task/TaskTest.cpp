@@ -80,8 +80,9 @@ TEST_F(TaskTest, WhatIsDoneInTheWorkshopCounts)
 	tick(0.3);
 	EXPECT_EQ(the<TaskController>().getCurrentTasks().at(EQUIP).status, eDeliverable);
 	for(auto &it : the<TaskController>().getEverydayTaskInfo())
-		if(it.id == STRENGTHEN_THRICE)
+		if(it.id == STRENGTHEN_THRICE) {
 			EXPECT_EQ(it.reward_state, EverydayTaskState::FINISHED);
+		}
 }
 
 // Who goes back to him at once may arrive before the server has answered.
