@@ -116,7 +116,7 @@ MODULES = [     # word, name, drawing; the names that begin with 1_ lie in the s
         ('yifudangguan', '守关', gate), ('jingji', '竞技', crossed(i_sword, i_spear)),
     ('jingjichang', '竞技场', crossed(i_sword, i_spear)), ('shilianfuben', '试炼', face('indigo')),
         ('jingyanfuben', '经验', book), ('baowangzhengba', '包王', G.bun), ('shijieboss', '首领', face('indigo', True)),
-    ('choujiang', '抽奖', lambda c: G.pill(c, 'gold')), ('xiaoxiong', '枭雄', face('plum', True)),
+    ('choujiang', '抽奖', lambda c: G.pill(c, 'gold')), ('xiaoxiong', '伏魔', face('plum', True)),
         ('duochengzhan', '夺城', gate), ('gongchengluedi', '攻城', gate),
         ('duoqizhan', '夺旗', lambda c: banner(c, 'indigo', '旗')),
     ('longzhanbahuang', '争霸', crossed(G.halberd, G.sabre)), ('xutianweilie', '围猎', paths(K.arrows(), 'umber')),
