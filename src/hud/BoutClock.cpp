@@ -20,6 +20,11 @@ BoutClock::BoutClock()
 	update(0);
 }
 
+PlateClock::PlateClock()
+{
+	add(std::make_shared<Panel>("common_plate_full.png", Size{150, 46}), -1);
+}
+
 // One that counts up goes on to 99 minutes; of the time that is left only full hours are dropped.
 void BoutClock::update(double)
 {

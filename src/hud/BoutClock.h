@@ -16,3 +16,9 @@ private:
 	std::array<Sprite *, 4> digits;
 	int shown = -1;
 };
+
+// The same where nothing else stands behind it.
+class PlateClock : public BoutClock {
+public:
+	PlateClock();
+};

@@ -377,7 +377,7 @@ SHEETS = {
                        ('jingcaihuodong_dingban', 44, 56,
                            lambda c, w, h: stroke(c, notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 5), 'gold', 3))],
     'jinrufuben_1': [*[t('jinrufuben_%dzhang' % (i + 1), '第%s章%s' % (GRADES[i], s), 30, '#FFD978', 'gold') for i,
-        s in enumerate((' 灯灭影生', '', '', '', '', '', '', '', '', ''))],
+        s in enumerate((' 灯灭影生', ' 雪里卖影', '', '', '', '', '', '', '', ''))],
                      ('jinrufuben_baidian', 12, 12, lambda c, w, h: hide(c, disc(0, 0, 4.4), 'verm', edge=1.2, rim=.8, glow=.6)),
                          ('jinrufuben_gantanhao', 34, 34, lambda c, w, h: badge(c, 0, 0, '', 14)),
                          ('jinrufuben_jianto', 46, 46, arrow('verm', 90)),

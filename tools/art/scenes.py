@@ -43,7 +43,7 @@ class Place:
     haze: float = .30           # how much mist lies over the feet of what stands near
     clouds: int = 4
     seed: int = 3               # another shape of the range, other clouds
-    drifts: bool = False        # its sky passes by without end, so it is as bright at its ends as elsewhere
+    drifts: float = 0           # its sky passes by without end, so both ends have one tone: this much of the edge's
     weather: str = ''
     smoke: tuple = ()           # chimneys of the middle row, (x, y) from the upper edge
     cast: tuple = (1, 42000001, 42000101)   # hero, foe and boss of --show
@@ -55,7 +55,7 @@ class Place:
 
     def paint_sky(self, c, t, w):
         if self.drifts:
-            t = t._replace(edge=mix(t.middle, t.edge, .55), rim=mix(t.middle, t.edge, .55))
+            t = t._replace(edge=mix(t.middle, t.edge, self.drifts), rim=mix(t.middle, t.edge, self.drifts))
         sky_of(c, t, w, self.lamp, self.range, self.clouds, self.seed)
 
     def paint_far(self, c, t, w):
@@ -369,7 +369,7 @@ PLACES = {
             (2060, canal(430)), (2060, arched_bridge(400, 96)), (2290, willow_tree(220, 5), -1),
             (2330, stall('masks', 'indigo')), (2520, shop('留灯客栈', 270, 122, 2, 'verm_d', '#46424C')),
             (2700, stall('cloth', 'gold'), 1.05), (2800, plum(-1, 7), 1.1)]),
-    'ferry': Place('江心夜渡', 'river', peaks('steep', 2, 260, 150), planks, (790, 190, 92), seed=8, haze=.14, drifts=True,
+    'ferry': Place('江心夜渡', 'river', peaks('steep', 2, 260, 150), planks, (790, 190, 92), seed=8, haze=.14, drifts=.55,
         weather='fireflies', cast=(4, 42001001, 42001204), back=river(),
         front=grass(60, 26, [(250, reeds(14, 90, 100, 6))]),
         far=[(330, junk, 1.1), (800, tower_far(5, 74)), (1210, junk, -.8), (1330, junk, -.6),
@@ -382,7 +382,7 @@ PLACES = {
             (1960, boat(), 1.25, -8), (2170, reeds(24, 140, 140, 4), 1, -4), (2330, lamp_post(138), -1),
             (2540, boat(), -1.15, -8), (2760, reeds(14, 110, 90, 8), 1, -4)]),
     'ridge': Place('黑风岭下', 'grove', peaks('steep', 2, 270, 140), earth, (700, 210, 72), seed=12, haze=.34,
-        weather='leaves', cast=(3, 42000001, 42001002), front=grass(170, 38),
+        drifts=.9, weather='leaves', cast=(3, 42000001, 42001002), front=grass(170, 38),
         far=[(500, tower_far(4, 64)), (1300, bamboo(12, 220, 240, 3))],
         mid=[(150, bamboo(14, 330, 280, 2)), (640, bamboo(7, 280, 150, 3)), (1240, bamboo(16, 350, 330, 4)),
             (1720, bamboo(7, 300, 160, 5)), (2120, bamboo(11, 340, 240, 6))],
@@ -427,7 +427,7 @@ PLACES = {
             (2500, grave(0, 1), .85), (2700, ghost_fire(9, 1), 1, -100)],
         above=[(860, bough('bare', 280, 2)), (2120, bough('bare', 260, 5), -1)]),
     'temple': Place('长明寺', 'snow', peaks('steep', 2, 290, 150, '#FFFBF0'), snowfield, (720, 200, 70), seed=6, haze=.18,
-        weather='snow', cast=(2, 42000002, 42001012), front=grass(30, 16, [(300, rock(30, 4))]),
+        drifts=.9, weather='snow', cast=(2, 42000002, 42001012), front=grass(30, 16, [(300, rock(30, 4))]),
         far=[(380, tower_far(7, 110)), (1000, rooftops(7, 400, 2), 1.2), (1500, old_pine, 1)],
         mid=[(180, old_pine, 1.6), (560, rooftops(6, 400, 4), 1.4), (1080, old_pine, -1.5),
             (1500, wall_with_moon_gate(420, 110, 'verm_d')), (2040, old_pine, 1.7)],
@@ -639,7 +639,7 @@ PLACES = {
             (1010, quilt_line(470, 4, 30, 0, 3, 150), 1, -286), (1480, high_pole), (1640, counter('shadows'), 1.15),
             (1840, counter('soup'), -1.15), (2060, gate('卖影集', 270, 210)), (2320, high_pole),
             (2320, quilt_line(420, 4, 26, 0, 6, 150), 1, -286), (2740, high_pole)]),
-    'slope': Place('雪橇坡', 'latesun', slopes, downhill, (860, 330, 90), clouds=2, seed=23, haze=.16, dyes=COLD,
+    'slope': Place('雪橇坡', 'latesun', slopes, downhill, (860, 330, 90), clouds=2, seed=23, haze=.16, dyes=COLD, drifts=.9,
         weather='contracts', cast=(5, 42000075, 42000106),
         front=only((200, stone(44, 4)), (262, stone(24, 6)), (1000, stone(36, 7))),
         far=[(500, leaning(old_pine, 12), .7, -60), (1300, leaning(old_pine, 12), .8, -30)],

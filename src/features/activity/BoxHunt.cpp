@@ -23,7 +23,7 @@ FoundBoxes countBoxes()
 
 void BoxHunt::addPanels(Hud &hud)
 {
-	hud.node("nodeTopCenter").make<BoutClock>();
+	hud.node("nodeTopCenter").make<PlateClock>();
 }
 
 void BoxHunt::entered()

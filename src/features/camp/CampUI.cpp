@@ -216,7 +216,9 @@ void CampUI::showExperience()
 void CampUI::showExploits()
 {
 	const auto &war = the<CampWarController>();
-	node<Label>("ttfExploitLeftTime").setText(format_time(war.get_exploit_left_time()));
+	const auto left = war.get_exploit_left_time();
+	node<Label>("ttfExploitLeftTime").setText(format_time(left));
+	node("nodeExploit").setVisible(left > 0);
 	node("sprCampWarNotice").setVisible(war.has_rewards() || war.has_unread_report());
 }
 

@@ -52,7 +52,7 @@ void RobFight::entered()
 
 void RobFight::addPanels(Hud &hud)
 {
-	hud.node("nodeTopCenter").make<BoutClock>();
+	hud.node("nodeTopCenter").make<PlateClock>();
 }
 
 void RobFight::defend(const std::vector<DATA_CAMP_WAR_DEFENDER_INFO> &who)

@@ -38,7 +38,7 @@ void DemonFight::strengthen(MainRole &hero)
 void DemonFight::addPanels(Hud &hud)
 {
 	showTime(SECONDS, Count::down);
-	hud.node("nodeTopCenter").make<BoutClock>();
+	hud.node("nodeTopCenter").make<PlateClock>();
 	the<GameSocket>().send(CCMD13339{SECONDS});
 }
 

@@ -6,7 +6,7 @@
 
 void GuildBossFight::addPanels(Hud &hud)
 {
-	hud.node("nodeTopCenter").make<BoutClock>();
+	hud.node("nodeTopCenter").make<PlateClock>();
 	auto &panel = hud.node("nodeWorldBossRank").make<HurtRank>();
 	ranking = std::static_pointer_cast<HurtRank>(panel.shared_from_this());
 }

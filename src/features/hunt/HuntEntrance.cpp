@@ -1,6 +1,5 @@
 #include "features/hunt/HuntEntrance.h"
 #include "app/update/UpdateController.h"
-#include "battle/show/SceneEffect.h"
 #include "config/tables/HuntCfg.h"
 #include "core/Format.h"
 #include "core/MultiLang.h"
@@ -28,13 +27,8 @@ bool isOpen(const HuntGroundRow &ground)
 void renderGround(ListItem &cell, const HuntGroundRow &ground)
 {
 	Layout &form = cell.load("ui/hunt/entrance_item");
-	constexpr int GLOW = 37; // an effect
 	constexpr Size VIEW{392, 280};
 	form.node("nodeView").make<Sprite>(fill("images/hunt/%d.jpg", {cell.get_cell_id()})).stretchTo(VIEW);
-	const auto glow = SceneEffect::create(GLOW, {.removes = false});
-	glow->setScale(1.9f, 2.68f);
-	glow->setPosition(form.node("selectedBox").bounds().middle());
-	form.node("selectedBox").add(glow);
 	form.node<Label>("ttfName").setText(ground.name);
 	auto &level = form.node<Label>("ttfLevel");
 	level.setText(text("hunt.enter_level", ground.lv));

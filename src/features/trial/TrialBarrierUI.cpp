@@ -124,7 +124,7 @@ void TrialBarrierUI::tapped(const TrialBarrierRow &trial, const ListItem &cell)
 	if(isOpen(trial.id))
 		return TrialDungeonUI::showDlg(trial);
 	the<TipsManager>().showTips(TipsType::eTrailBarrier, TipTrialBarrier{trial.name, trial.desc, trial.open_days_desc},
-								cell.layout().node("sprLockCover"));
+								cell.layout().node("sprLock"));
 }
 
 Node *TrialBarrierUI::pointAt(const std::string &)
