@@ -118,7 +118,7 @@ std::vector<Guide> features()
 		{"SacredWeaponUI", BELL},
 		{"SacredWeaponUpgradeUI", "missing", box("guide.tips.sacred_weapon_hungry")},
 		{"SacredWeaponComposeUI", "ingredient1", {}, 1},
-		{"SacredWeaponComposeUI", "openBarrier"},
+		{"SacredWeaponComposeUI", "openBarrier", {}, 2}, // he may not have come so far yet
 		{"DungeonSeriesUI", "btnEnter"}}), SacredWeapon},
 	{GUIDE_DRAW_GOLDEN, RECHECK, grid("choujiang", {}, {}, {
 		{"DrawUI", "btnGoldenShow"},
