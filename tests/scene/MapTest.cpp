@@ -1,4 +1,5 @@
 #include "battle/FightTest.h"
+#include "battle/fighter/Acts.h"
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/NpcCfg.h"
 #include "config/tables/PortalCfg.h"
@@ -101,6 +102,11 @@ TEST_F(MapTest, BarriersHoldEverybodyInHisPartUntilTheyFall)
 	hero->setPosition(390, 100);
 	EXPECT_TRUE(game.areas.keepIn(*hero));
 	EXPECT_LE(hero->position().x, 380);
+	Obj *barrier = monsters()[0]; // no blow drives it out of his reach
+	barrier->beatBack(*hero, {300, 0}, 0.1);
+	barrier->step(0.2);
+	EXPECT_FALSE(barrier->floatFly({.rise = 0.1, .height = 50, .drift = 300}));
+	EXPECT_EQ(barrier->position().x, 400);
 
 	map.checkAndRemoveBlockingMon(*monsters()[0]);
 	EXPECT_EQ(hero->subArea, (Rect{0, 20, 780, 130}));

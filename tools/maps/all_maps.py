@@ -118,8 +118,9 @@ MAPS = {
     41010101: Map('hall', Area('4 brute dozes, 2 boar dozes', '3 archer, boar', **WIDE),
         Area('biao falls @.5, 2 boar dozes', boss='biao', **WIDE)),
     # a rank that gets up together, when the last one lies: who leaves one standing has peace
-    41010102: Map('graves', Area('3 soldier, 2 corpse'), Area('4 doll falls', '2 corpse appears @.1, 2 drum'),
-        Area('captain falls @.6, 4 soldier reviveDuration=3 reviveGroupID=1', boss='captain')),
+    41010102: Map('graves', Area('4 soldier, 3 corpse', '3 corpse appears @.1'),
+        Area('5 doll falls', '3 corpse appears @.1, 3 drum'),
+        Area('captain falls @.6, 5 soldier reviveDuration=3 reviveGroupID=1', boss='captain')),
     # umbrellas float down the stairs
     41010103: Map('pagoda', Area('3 doll', '3 umbrella falls', '4 redeye', **WIDE),
         Area('mother2 falls @.5, 3 redeye again', boss='mother2', **WIDE)),

@@ -10,6 +10,7 @@
 #include "core/FunctionMonitor.h"
 #include "engine/Action.h"
 #include "scene/Scene.h"
+#include "scene/actors/Monster.h"
 #include "scene/actors/Mount.h"
 
 namespace {
@@ -17,10 +18,13 @@ constexpr double SLIDES = 0.75, LIES_AT_LEAST = 0.3; // seconds of a knock-down
 constexpr float DRIVEN_BACK = 200;
 constexpr float SHORTEST_PUSH = 2;
 
+// A barrier stays where it bars the way.
 Slide push(const Obj &obj, Vec2 offset, double seconds)
 {
 	Slide slide;
-	if(seconds > 0 && offset.length() >= SHORTEST_PUSH)
+	const auto *monster = dynamic_cast<const Monster *>(&obj);
+	const bool bars = monster && monster->getIsBlocking();
+	if(!bars && seconds > 0 && offset.length() >= SHORTEST_PUSH)
 		slide.head(obj.position() + offset, offset.length() / seconds);
 	return slide;
 }
