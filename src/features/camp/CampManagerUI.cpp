@@ -78,16 +78,19 @@ void CampManagerUI::showDeeds()
 void CampManagerUI::showTakings()
 {
 	constexpr float SIZE = 20;
+	constexpr Rgb UMBER{0x6E, 0x4A, 0x31};
 	Node &place = node("nodeSettlement");
 	place.removeAll();
 	auto &list = List<DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE>::in(
 		place, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	list.renderItemHandler = [](ListItem &cell, const DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE &sum) {
-		const std::string words =
-			text("camp.management_rewards_" + std::to_string(sum.type), listRewards(sum.rewards, "X"));
-		Label &line = write(cell, words, SIZE, cell.width());
-		line.setColor(INK);
-		line.setAnchor({0.5f, 0.5f});
+		Label &who = write(cell, text("camp.management_rewards_" + std::to_string(sum.type), ""), SIZE, cell.width());
+		who.setX(-cell.width() / 2);
+		who.setColor(UMBER);
+		Label &what = write(cell, listRewards(sum.rewards, "X"), SIZE, cell.width() - who.size().width);
+		what.setAnchor({1, 0.5f});
+		what.setX(cell.width() / 2);
+		what.setColor(INK);
 	};
 	list.set_data(camp().get_management_rewards_by_type());
 }

@@ -354,10 +354,14 @@ void CampWarUI::lookForTarget(double since)
 	constexpr double A_LOOK = 2, PATIENCE = 10;
 	Node &curtain = node("nodeCurtain");
 	if(!lens.lock()) {
+		const auto looking = std::make_shared<Node>();
 		const auto effect = SceneEffect::create(LENS, {.removes = false});
 		effect->setScale(3);
-		lens = effect;
-		curtain.add(effect, 1);
+		looking->add(effect);
+		auto &words = looking->make<Label>(text("campwar.searching"), TextStyle{.size = 36, .outline = 3});
+		words.setY(-190);
+		lens = looking;
+		curtain.add(looking, 1);
 	}
 	curtain.run(sequence(wait(A_LOOK), call([=, this] {
 							 if(!found && since < PATIENCE)

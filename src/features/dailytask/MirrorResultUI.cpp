@@ -20,7 +20,9 @@ void MirrorResultUI::initUI()
 		its->setVisible(mirror);
 	node("nodeGate").setVisible(!mirror);
 	node("nodeRewards").setVisible(mirror);
-	node("sprCracks").setVisible(won);
+	for(Node *its : nodes({"sprCracks", "sprRays"}))
+		its->setVisible(won);
+	node("nodeShade").setVisible(!won);
 	const auto hero = heroFigure();
 	if(!won) {
 		constexpr float WHERE_HE_LIES = 330;

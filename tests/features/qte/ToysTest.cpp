@@ -3,6 +3,7 @@
 #include "engine/Theatre.h"
 #include "features/qte/CollectFallen.h"
 #include "features/qte/TouchUnlock.h"
+#include "core/Enums.h"
 
 namespace {
 template <class Game> Game &shown()
@@ -24,7 +25,7 @@ protected:
 	}
 	template <class Game> Game &open(double seconds)
 	{
-		the<Theatre>().stage()->add(std::make_shared<Game>(seconds, end));
+		the<Theatre>().stage()->add(std::make_shared<Game>(seconds, end), LayerOrder::eULTips); // before the town
 		this->tick();
 		return shown<Game>();
 	}
