@@ -58,7 +58,9 @@ ScrollView::ScrollView(Size view, Way way) : way(way)
 {
 	clip = std::make_shared<ClipBox>(view);
 	add(clip);
-	make<EdgeMarks>(*this).setDepth(1);
+	auto &marks = make<EdgeMarks>(*this);
+	marks.setDepth(1);
+	marks.name = "marks";
 	setContainer(std::make_shared<Node>());
 	setViewSize(view);
 	listen({.began =

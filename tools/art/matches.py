@@ -55,6 +55,7 @@ def notice_board(c, w, h):
 
 def tray(c, w, h):
     """Lacquer tray on which what was earned is carried in."""
+    w -= 24  # beside it, its handles
     shadow(c, notch(10 - w / 2, 6 - h / 2, w - 20, h - 12, 12), 12, .6, 6)
     hide(c, notch(10 - w / 2, 4 - h / 2, w - 20, h - 10, 14), 'verm', edge=3, rim=1.6, glow=.4, depth=.5)
     hide(c, notch(26 - w / 2, 18 - h / 2, w - 52, h - 40, 9), 'ink', edge=2, rim=1.2)

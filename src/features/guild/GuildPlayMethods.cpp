@@ -10,6 +10,7 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Screens.h"
+#include "ui/widgets/PageList.h"
 
 namespace {
 constexpr int A_PAGE = 3;
@@ -44,6 +45,7 @@ RulesOptions wayToAssault()
 GuildPlayMethods::GuildPlayMethods(Node &place)
 	: list(List<GuildPlayMethodRow>::in(place, {.repeat_x = A_PAGE, .align_page = true}))
 {
+	hideMarks(list);
 	list.renderItemHandler = [this](ListItem &cell, const GuildPlayMethodRow &row) { render(cell, row); };
 	std::vector<GuildPlayMethodRow> rows;
 	for(auto &[id, row] : the<GuildCfg>().getPlayMethods())

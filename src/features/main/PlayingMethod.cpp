@@ -9,6 +9,7 @@
 #include "features/role/RoleController.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
+#include "ui/widgets/PageList.h"
 
 namespace {
 constexpr int PLAY = 1, PAGE = 5;
@@ -118,6 +119,7 @@ void PlayingMethod::initUI()
 		all.push_back(mode);
 	std::ranges::stable_sort(all, {}, &PlayingMethodRow::need_level);
 	modes = &List<const PlayingMethodRow *>::in(node("nodeWanfa"), {.repeat_x = PAGE, .align_page = true});
+	hideMarks(*modes);
 	modes->renderItemHandler = [](ListItem &cell, const PlayingMethodRow *mode) { renderCard(cell, *mode); };
 	modes->clickItemHandler = [this](const PlayingMethodRow *mode, ListTap tap) { select(*mode, tap.byCode); };
 	modes->pageChangeHandler = [this](int) { showPageButtons(); };

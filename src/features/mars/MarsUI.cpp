@@ -17,11 +17,11 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
 #include "ui/Icons.h"
+#include "ui/widgets/PageList.h"
 
 namespace {
 constexpr int POINT_ROWS = 6, RANK_ROWS = 5, FAME_ROWS = 10, TABS = MARS_PHASE::FINAL;
 constexpr int PROMOTED = 32; // so many of the selection go on
-constexpr float RANK_SCALE = 0.8f; // of the rows that all rankings share
 constexpr const char *POWER = "common_zhandouli";
 constexpr Rgb ABSENT{244, 128, 90};
 
@@ -76,11 +76,10 @@ void showStanding(Layout &form, const DATA_MARS_SELECTION_RANK_PLAYER &who)
 }
 
 // The player's own line stands by itself below the others.
-void showMine(Node &place, const char *row, float scale = 1)
+void showMine(Node &place, const char *row)
 {
 	place.removeAll();
 	const auto form = Layout::load(row);
-	form->root()->setScale(scale);
 	showStanding(*form, myself());
 	place.add(form->root());
 }
@@ -236,11 +235,10 @@ void MarsUI::buildRounds()
 	using Standing = DATA_MARS_SELECTION_RANK_PLAYER;
 	ranking = &List<Standing>::in(node("nodeRanking"), {.repeat_y = RANK_ROWS, .direction = DIRECTION_VERTICAL});
 	ranking->renderItemHandler = [](ListItem &cell, const Standing &who) {
-		Layout &form = cell.load("ui/arena/arenaRankItem");
-		form.root()->setScale(RANK_SCALE);
-		showStanding(form, who);
+		showStanding(cell.load("ui/marsRankItem"), who);
 	};
 	pairings = &List<DATA_MARS_MATCH>::in(node("nodePairings"), {.enable_click = false, .align_page = true});
+	hideMarks(*pairings);
 	pairings->renderItemHandler = renderPairing;
 	on("onTabClick", [this](int tab) { selectTab(tab); });
 	on("onBtnNextPage", [this] { turnPage(true); });
@@ -252,7 +250,7 @@ void MarsUI::showRounds()
 {
 	ranking->set_data(tournament().getMarsInfo().selection_info.rank_players);
 	ranking->refresh();
-	showMine(node("nodeMyRank"), "ui/arena/arenaRankItem", RANK_SCALE);
+	showMine(node("nodeMyRank"), "ui/marsRankItem");
 	const int now = MARS_PHASE::tabOf(phase());
 	for(int tab = 1; tab <= TABS; tab++)
 		node<MenuItem>("btnTab" + std::to_string(tab)).setEnabled(tab <= now);

@@ -14,6 +14,7 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
 #include "ui/Screen.h"
+#include "ui/widgets/PageList.h"
 
 namespace {
 constexpr int FORESIGHT = 5; // levels that the arrow leads beyond one's own
@@ -67,6 +68,7 @@ VipPages::VipPages(const DialogUI &screen)
 	: screen(screen),
 	  pages(List<const VipRow *>::in(screen.node("nodeShowList"), {.enable_click = false, .align_page = true}))
 {
+	hideMarks(pages);
 	pages.renderItemHandler = [](ListItem &cell, const VipRow *row) { showLevel(cell, *row); };
 	pages.pageChangeHandler = [this](int page) { labelArrows(page); };
 }

@@ -88,6 +88,7 @@ void RingUI::refresh()
 	countDown(node<Label>("ttfCD"), ring().cooldown(), format_time);
 	Node &last = node("nodeLastReport");
 	last.removeAll();
+	node("bgLastReport").setVisible(!info.ring_reports.empty());
 	if(!info.ring_reports.empty()) {
 		const auto line = formatReport(info.ring_reports.front(), "ring");
 		line->setX(-line->size().width / 2);

@@ -105,8 +105,7 @@ void Team3v3Entry::refresh()
 
 void Team3v3Entry::showPosition(const Team3v3PositionRow &own)
 {
-	constexpr int ROWS = 4;
-	constexpr float BEYOND = 40;
+	constexpr int ROWS = 5;
 	const auto &all = the<Team3v3Cfg>().getAllPositions();
 	const Team3v3PositionRow *above = the<Team3v3Cfg>().get_position(own.level + 1);
 	const Team3v3PositionRow &next = above ? *above : own;
@@ -117,8 +116,7 @@ void Team3v3Entry::showPosition(const Team3v3PositionRow &own)
 	showBadge(node("nodeCurrentBadge"), own.level, SMALL_BADGE);
 	showBadge(node("nodeNextBadge"), next.level, SMALL_BADGE);
 	node("nodeListBg").removeAll();
-	auto &ahead = List<Team3v3PositionRow>::in(
-		node("nodeListBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .extra_height = BEYOND});
+	auto &ahead = List<Team3v3PositionRow>::in(node("nodeListBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	ahead.renderItemHandler = showRow;
 	ahead.clickItemHandler = [](const Team3v3PositionRow &position, ListTap) {
 		the<SoundManager>().playButtonClickEffect();

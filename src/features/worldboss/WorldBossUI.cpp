@@ -9,6 +9,7 @@
 #include "ui/Formats.h"
 #include "ui/Portraits.h"
 #include "ui/widgets/CountDown.h"
+#include "ui/widgets/PageList.h"
 
 namespace {
 void showHalf(Node &place, int monster)
@@ -32,6 +33,7 @@ std::vector<int> WorldBossUI::onPullData()
 void WorldBossUI::initUI()
 {
 	bosses = &List<WorldBoss>::in(node("nodeBossList"), {.repeat_x = 3, .enable_scroll = false, .align_page = true});
+	hideMarks(*bosses);
 	bosses->renderItemHandler = [this](ListItem &cell, const WorldBoss &boss) { showBoss(cell, boss); };
 	bosses->clickItemHandler = [](const WorldBoss &, ListTap tap) {
 		if(!tap.byCode)

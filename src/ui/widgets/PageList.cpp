@@ -25,6 +25,13 @@ void turnPagesBySwipes(Node &layer, ListView &list)
 	layer.listen({.began = [&](const Touch &touch) { return layer.touchedAt(touch.at); }, .ended = ended});
 }
 
+void hideMarks(ListView &list)
+{
+	for(Node *part : list.children())
+		if(part->name == "marks")
+			part->setVisible(false);
+}
+
 bool mayTurnPage(int from, int by, int pages)
 {
 	the<SoundManager>().playFlipEffect();

@@ -4,6 +4,9 @@
 // Lets swipes across a node turn the pages of the list below it, and taps choose a cell.
 void turnPagesBySwipes(Node &layer, ListView &list);
 
+// For a list whose screen has buttons that turn its pages: the small marks on its edges go.
+void hideMarks(ListView &list);
+
 // The player turns from a page, from 1 on, to the one after or before it. He is told when there is none.
 bool mayTurnPage(int from, int by, int pages);
 
