@@ -160,7 +160,7 @@ bool PassCondition::kill(const BarrierRow &barrier)
 bool PassCondition::eliminate(const BarrierRow &)
 {
 	say("jiandi", text("barrier.pass_condition_eliminate"));
-	form->node<Sprite>("sprConditionDesc").setFrame("zhandojiemian_jiandi.png");
+	form->node("sprConditionDesc").setVisible(false); // it stands beside the words
 	form->root()->part(PROGRESS).setY(UNDER_WORDS);
 	return road = true;
 }

@@ -296,6 +296,7 @@ void DemonUI::showFighter()
 										 : text("demon.no_fighter"));
 	auto &left = node<Label>("ttfLeftTime");
 	demon ? countDown(left, demon->fightEnds, format_time) : left.setText("");
+	left.setVisible(demon && demon->cur_fighter_id);
 }
 
 void DemonUI::showCards()
@@ -305,6 +306,7 @@ void DemonUI::showCards()
 	node<Label>("ttfHeroCardNum").setText(cards);
 	node<Label>("ttfEntryCardNum").setText(cards);
 	countDown(node<Label>("ttfHeroCardRecoverTime"), hunt().hero_card_recovery(), format_time);
+	node("ttfHeroCardRecoverTime").setVisible(hunt().get_hero_card_num() < DemonController::MAX_HERO_CARD_NUM);
 }
 
 void DemonUI::buyCard()
