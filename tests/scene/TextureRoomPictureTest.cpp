@@ -1,4 +1,4 @@
-#include "GameTest.h"
+#include "WindowPictureTest.h"
 #include "engine/Textures.h"
 #include "scene/Game.h"
 #include "scene/SceneController.h"
@@ -6,14 +6,12 @@
 #include "scene/brains/Brain.h"
 
 namespace {
-class TextureRoomPictureTest : public GamePictureTest, public testing::WithParamInterface<Size> {
+class TextureRoomPictureTest : public WindowPictureTest {
 protected:
-	TextureRoomPictureTest() : GamePictureTest({}, GetParam()) {}
-
 	// What the graphics card holds, with the smaller levels of each page, once all that shows is drawn.
 	double megabytes()
 	{
-		picture("room_" + std::to_string(int(GetParam().width)));
+		picture("room");
 		double bytes = 0;
 		for(auto &page : the<Textures>().pages())
 			bytes += 4.0 * page->width * page->height * 4 / 3;

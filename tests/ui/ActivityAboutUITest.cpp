@@ -1,6 +1,6 @@
 #include "ui/ActivityAboutUI.h"
-#include "GameTest.h"
 #include "Shown.h"
+#include "WindowPictureTest.h"
 #include "core/MultiLang.h"
 #include "engine/ScrollView.h"
 
@@ -14,9 +14,8 @@ protected:
 	static size_t rules() { return shown().node<ScrollView>("labelContent").container().children().size(); }
 };
 
-class ActivityAboutPictureTest : public GamePictureTest, public testing::WithParamInterface<Size> {
+class ActivityAboutPictureTest : public WindowPictureTest {
 protected:
-	ActivityAboutPictureTest() : GamePictureTest({}, GetParam()) {}
 };
 }
 

@@ -1,3 +1,4 @@
+#include "WindowPictureTest.h"
 #include "config/tables/AbyssCfg.h"
 #include "features/GrownTest.h"
 #include "features/abyss/AbyssBarrierSelectUI.h"
@@ -13,12 +14,7 @@
 namespace {
 constexpr int TICKET = 91300001;
 
-class Sized : public GamePictureTest, public testing::WithParamInterface<Size> {
-protected:
-	Sized() : GamePictureTest({}, GetParam()) {}
-};
-
-class AbyssPictureTest : public Grown<Sized> {
+class AbyssPictureTest : public Grown<WindowPictureTest> {
 protected:
 	AbyssPictureTest() : Grown(24)
 	{
@@ -26,7 +22,6 @@ protected:
 		tellStrength(player());
 		putIntoBag(player(), TICKET, 12);
 	}
-	void shot(const std::string &name) { picture(name + "_" + std::to_string(int(GetParam().width))); }
 };
 }
 
@@ -34,28 +29,28 @@ TEST_P(AbyssPictureTest, FromTheGateToTheSpoils)
 {
 	AbyssEntryUI::showDlg();
 	tick(2);
-	shot("abyss");
+	picture("abyss");
 	tap(AbyssEntryUI::standing()->node("btnOpen"));
 	tick(2);
-	shot("abyss_barriers");
+	picture("abyss_barriers");
 	tap(AbyssBarrierSelectUI::standing()->node("btnChallenge"));
 	ASSERT_TRUE(wait([] { return the<AbyssController>().member(2) && the<AbyssController>().member(2)->ready; }, 20));
 	tick(4);
-	shot("abyss_room");
+	picture("abyss_room");
 	tap(AbyssInviteTeammateUI::standing()->node("btnStart"));
 	ASSERT_TRUE(wait([this] { return !the<Game>().isTown() && the<Game>().getMainRole()->scene(); }));
 	tick(8);
-	shot("abyss_fight");
+	picture("abyss_fight");
 	player().push(SCMD24200{1});
 	ASSERT_TRUE(wait([] { return AbyssPauseUI::standing(); }));
 	tick(0.5);
-	shot("abyss_pause");
+	picture("abyss_pause");
 	player().push(SCMD24200{0});
 	tick(1);
 	the<Game>().getMainRole()->AIStart();
 	ASSERT_TRUE(wait([] { return the<Screens>().current("AbyssResultUI"); }, 400));
 	tick(3);
-	shot("abyss_result");
+	picture("abyss_result");
 }
 
 INSTANTIATE_TEST_SUITE_P(Windows, AbyssPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));

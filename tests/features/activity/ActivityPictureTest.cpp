@@ -1,3 +1,4 @@
+#include "WindowPictureTest.h"
 #include "core/Enums.h"
 #include "features/GrownTest.h"
 #include "features/activity/ActivityController.h"
@@ -7,16 +8,15 @@
 #include "ui/AlertManager.h"
 
 namespace {
-class ActivityPictureTest : public Grown<GamePictureTest>, public testing::WithParamInterface<Size> {
+class ActivityPictureTest : public Grown<WindowPictureTest> {
 protected:
-	ActivityPictureTest() : Grown(32, 5000000, GameTest::Settings{}, GetParam()) { the<ActivityCalendar>().all = true; }
-	void save(const std::string &name) { picture(name + "_" + std::to_string(int(GetParam().width))); }
+	ActivityPictureTest() : Grown(32, 5000000) { the<ActivityCalendar>().all = true; }
 	void pictureOf(const std::string &screen, const std::string &name, const ScreenArg &arg = {})
 	{
 		the<Screens>().show(screen, arg);
 		ASSERT_TRUE(wait([&] { return the<Screens>().current(screen) && the<Screens>().current(screen)->built(); }));
 		tick(1.5);
-		save(name);
+		picture(name);
 		the<Screens>().current(screen)->hideDlg();
 		tick(1);
 	}
@@ -74,7 +74,7 @@ TEST_P(ActivityPictureTest, WhileTheyArePlayed)
 		int shot = 0;
 		for(const double moment : moments) {
 			tick(moment);
-			save(name + "_" + std::to_string(++shot));
+			picture(name + "_" + std::to_string(++shot));
 		}
 		hideAlert();
 		ShowActivities::closeDlg();
@@ -90,5 +90,5 @@ TEST_P(ActivityPictureTest, WhileTheyArePlayed)
 	tick(1.5);
 	tap("btnCommit");
 	tick(0.7);
-	save("magpie_flies");
+	picture("magpie_flies");
 }

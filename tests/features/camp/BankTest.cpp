@@ -1,4 +1,4 @@
-#include "GameTest.h"
+#include "WindowPictureTest.h"
 #include "core/Enums.h"
 #include "core/MultiLang.h"
 #include "features/camp/BankTerms.h"
@@ -94,10 +94,8 @@ TEST_F(BankTest, AReplyThatIsLostHoldsNobodyUp)
 	EXPECT_EQ(server().count<CCMD45020>(), 3);
 }
 
-class BankPictureTest : public GamePictureTest, public testing::WithParamInterface<Size> {
+class BankPictureTest : public WindowPictureTest {
 protected:
-	BankPictureTest() : GamePictureTest({}, GetParam()) {}
-	void show(const std::string &name) { picture(name + '_' + std::to_string(int(GetParam().width))); }
 };
 INSTANTIATE_TEST_SUITE_P(Windows, BankPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
 
@@ -112,10 +110,10 @@ TEST_P(BankPictureTest, TheBank)
 	});
 	CampBankUI::showDlg();
 	tick(1.5);
-	show("bank_free");
+	picture("bank_free");
 	tap("btnExchange");
 	tick(0.7);
-	show("bank_luck");
+	picture("bank_luck");
 	tick(3);
-	show("bank_paid");
+	picture("bank_paid");
 }

@@ -1,4 +1,5 @@
 #include "Shown.h"
+#include "WindowPictureTest.h"
 #include "app/GameMgr.h"
 #include "engine/ScrollView.h"
 #include "features/GrownTest.h"
@@ -34,12 +35,11 @@ CampController &camp()
 	return the<CampController>();
 }
 
-class CampPictureTest : public Grown<GamePictureTest>, public testing::WithParamInterface<Size> {
+class CampPictureTest : public Grown<WindowPictureTest> {
 protected:
-	CampPictureTest() : Grown(45, 500000, Settings(), GetParam()) {}
+	CampPictureTest() : Grown(45, 500000) {}
 
 	Barracks &his() { return barracksOf(player()); }
-	void show(const std::string &name) { picture(name + '_' + std::to_string(int(GetParam().width))); }
 	void open()
 	{
 		CampUI::showDlg();
@@ -75,11 +75,11 @@ TEST_P(CampPictureTest, TheYard)
 	for(auto type : {VISITOR_TYPE_OFFICE, VISITOR_TYPE_SOLDIER, VISITOR_TYPE_MERCHANT})
 		bringGuest(player(), type, 2);
 	open();
-	show("barracks");
+	picture("barracks");
 	auto &view = *static_cast<ScrollView *>(seen("layerMovable"));
 	view.setOffset(view.minOffset());
 	tick(0.1);
-	show("barracks_end");
+	picture("barracks_end");
 }
 
 TEST_P(CampPictureTest, ItsScreens)
@@ -88,17 +88,17 @@ TEST_P(CampPictureTest, ItsScreens)
 	const int merchant = std::stoi(guest(VISITOR_TYPE_MERCHANT, 2).substr(7));
 	CampInvestUI::showDlg({uint8_t(merchant)});
 	tick(1);
-	show("invest");
+	picture("invest");
 	CampInvestUI::closeDlg();
 	tick(1);
 	CampInvestUI::showDlg({uint8_t(merchant), 1, 685, 8000});
 	tick(1);
-	show("invest_running");
+	picture("invest_running");
 	CampInvestUI::closeDlg();
 	tick(1);
 	CampManagerUI::showDlg();
 	tick(1);
-	show("manager");
+	picture("manager");
 	for(int i = 0; i < 10; i++)
 		his().managed.push_back(
 			{i, VisitorType::Value(1 + i % 6), uint8_t(i % 5), {{RewardType::eCoin, 1000 * (i + 1)}}});
@@ -107,21 +107,21 @@ TEST_P(CampPictureTest, ItsScreens)
 	tick(1);
 	CampManagerUI::showDlg();
 	tick(1);
-	show("manager_works");
+	picture("manager_works");
 	CampManagerUI::closeDlg();
 	tick(1);
 	CampBusinessUI::showDlg();
 	tick(1);
-	show("pedlar");
+	picture("pedlar");
 	CampBusinessUI::closeDlg();
 	CampUpgradeUI::showDlg();
 	tick(1);
-	show("camp_next");
+	picture("camp_next");
 	CampUpgradeUI::closeDlg();
 	tick(1);
 	CampAboutUI::showDlg();
 	tick(1);
-	show("camp_help");
+	picture("camp_help");
 }
 
 TEST_P(CampPictureTest, ASoldierBets)
@@ -129,10 +129,10 @@ TEST_P(CampPictureTest, ASoldierBets)
 	open();
 	tap(guest(VISITOR_TYPE_SOLDIER, 1));
 	tick(1);
-	show("dice");
+	picture("dice");
 	tap("btnBig");
 	tick(3.4);
-	show("dice_lie");
+	picture("dice_lie");
 }
 
 TEST_P(CampPictureTest, ItGrows)
@@ -144,7 +144,7 @@ TEST_P(CampPictureTest, ItGrows)
 	tick(0.5);
 	tap(guest(VISITOR_TYPE_VAGRANT));
 	tick(4);
-	show("camp_grown");
+	picture("camp_grown");
 	tap(Vec2{300, 300});
 	tick(1);
 	EXPECT_FALSE(seen("ttfRewardVisitorNum"));

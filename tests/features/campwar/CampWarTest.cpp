@@ -1,6 +1,7 @@
 #include "AlertHand.h"
 #include "Guest.h"
 #include "Shown.h"
+#include "WindowPictureTest.h"
 #include "config/tables/CampWarCfg.h"
 #include "core/MultiLang.h"
 #include "engine/Label.h"
@@ -94,10 +95,9 @@ protected:
 };
 
 class CampWarTest : public WarTest<GameTest> {};
-class CampWarPictureTest : public WarTest<GamePictureTest>, public testing::WithParamInterface<Size> {
+class CampWarPictureTest : public WarTest<WindowPictureTest> {
 protected:
-	CampWarPictureTest() : WarTest(Settings(), GetParam()) {}
-	void show(const std::string &name) { picture("campwar_" + name + '_' + std::to_string(int(GetParam().width))); }
+	void show(const std::string &name) { picture("campwar_" + name); }
 };
 INSTANTIATE_TEST_SUITE_P(Windows, CampWarPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
 }

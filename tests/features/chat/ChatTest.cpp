@@ -1,5 +1,6 @@
 #include "Shown.h"
 #include "TwoClients.h"
+#include "WindowPictureTest.h"
 #include "core/MultiLang.h"
 #include "engine/Audio.h"
 #include "engine/EditBox.h"
@@ -301,10 +302,8 @@ TEST_F(TwoClientsTest, TheyMeetInTheChatBecomeFriendsAndHearEachOther)
 	EXPECT_EQ(voiceState(), VoiceButton::playing);
 }
 
-class ChatPictureTest : public GamePictureTest, public testing::WithParamInterface<Size> {
+class ChatPictureTest : public WindowPictureTest {
 protected:
-	ChatPictureTest() : GamePictureTest({}, GetParam()) {}
-	void show(const std::string &name) { picture(name + '_' + std::to_string(int(GetParam().width))); }
 };
 INSTANTIATE_TEST_SUITE_P(Windows, ChatPictureTest, testing::ValuesIn(windows({{1024, 768}})));
 
@@ -327,12 +326,12 @@ TEST_P(ChatPictureTest, Talk)
 	tick(0.3);
 	ChatUI::showDlg();
 	tick(0.6);
-	show("chat");
+	picture("chat");
 	tap("menuItemEmotion");
 	tick(0.2);
-	show("chat_faces");
+	picture("chat_faces");
 	ChatUI::closeDlg();
 	me.push(SCMD11002{2, "恭喜燕小七在灯影戏台连胜十场！@eventType=openDlg,desc=去看排行,ui=ui/RankEntry"});
 	tick(6);
-	show("chat_notice");
+	picture("chat_notice");
 }

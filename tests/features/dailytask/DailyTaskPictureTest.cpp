@@ -1,3 +1,4 @@
+#include "WindowPictureTest.h"
 #include "features/GrownTest.h"
 #include "features/dailytask/ChallengeMirrorUI.h"
 #include "features/dailytask/DailyTaskController.h"
@@ -15,15 +16,10 @@
 #include "ui/AlertManager.h"
 
 namespace {
-class DailyTaskPictureTest : public Grown<GamePictureTest>, public testing::WithParamInterface<Size> {
+class DailyTaskPictureTest : public Grown<WindowPictureTest> {
 protected:
-	DailyTaskPictureTest() : Grown(42, 5000000, Settings(), GetParam()) {}
+	DailyTaskPictureTest() : Grown(42, 5000000) {}
 	BoardGame &board() { return player().its<BoardGame>(); }
-	void shot(const std::string &name)
-	{
-		const int width = GetParam().width;
-		picture(width == 1136 ? name : name + "_" + std::to_string(width));
-	}
 	void throwTo(int cell, int number)
 	{
 		hideAlert();
@@ -52,45 +48,45 @@ TEST_P(DailyTaskPictureTest, TheBoardAndItsCells)
 	board().pos = 23;
 	DailyTaskUI::showDlg();
 	tick(2);
-	shot("board");
+	picture("board");
 	tap("btnLuckyDice");
 	tick(0.5);
-	shot("board_lucky");
+	picture("board_lucky");
 	throwTo(9, 8);
 	tick(1);
-	shot("board_throw");
+	picture("board_throw");
 	tick(2);
-	shot("board_walk");
+	picture("board_walk");
 	constexpr int LEVEL = 36;
 	player().push(SCMD13018{{{LEVEL, 43}}});
 	ASSERT_TRUE(rests());
 	tick(0.7);
-	shot("board_level");
+	picture("board_level");
 	throwTo(8, 4);
 	const Node &box = *seen("nodeMap")->children()[0]->child(108);
 	ASSERT_TRUE(wait([&] { return DailyTaskUI::getDailyTaskRole()->position().distance(box.position()) < 20; }));
 	tick(0.9);
-	shot("board_box");
+	picture("board_box");
 	ASSERT_TRUE(rests());
 	throwTo(30, 4);
 	ASSERT_TRUE(wait([this] { return label("ttfRound") == "14"; }));
 	tick(0.5);
-	shot("board_round");
+	picture("board_round");
 	ASSERT_TRUE(rests());
 	throwTo(5, 4);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	tick(0.5);
-	shot("board_city");
+	picture("board_city");
 	joinGuild(guilds(server())[4], player(), 0);
 	throwTo(5, 4);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	tick(0.5);
-	shot("board_city_own");
+	picture("board_city_own");
 	board().lot = Divination::GET_EXPERIENCE;
 	throwTo(13, 4);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
 	tick(0.5);
-	shot("board_lot");
+	picture("board_lot");
 }
 
 TEST_P(DailyTaskPictureTest, TheGamble)
@@ -98,14 +94,14 @@ TEST_P(DailyTaskPictureTest, TheGamble)
 	throwTo(17, 4);
 	ASSERT_TRUE(wait([] { return GambleUI::standing(); }, 20));
 	tick(1);
-	shot("gamble");
+	picture("gamble");
 	server().answer<CCMD30135>([](Player &, const CCMD30135 &) {
 		return SCMD30135{.result = 1, .points = {{1, 5}, {2, 4}, {3, 6}}, .coin = 10000};
 	});
 	tap("btnBig");
 	ASSERT_TRUE(wait([this] { return seen("btnEnd"); }));
 	tick(1.2);
-	shot("gamble_won");
+	picture("gamble_won");
 }
 
 TEST_P(DailyTaskPictureTest, TheMirror)
@@ -113,10 +109,10 @@ TEST_P(DailyTaskPictureTest, TheMirror)
 	throwTo(18, 4);
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
 	tick(1.5);
-	shot("mirror");
+	picture("mirror");
 	tap("btnReward");
 	tick(1);
-	shot("mirror_rewards");
+	picture("mirror_rewards");
 	MirrorRankRewardUI::closeDlg();
 	tick(0.5);
 	tap("btnChallenge");
@@ -124,11 +120,11 @@ TEST_P(DailyTaskPictureTest, TheMirror)
 	ASSERT_TRUE(wait([&] { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }, 30));
 	the<Game>().getMainRole()->AIStart();
 	tick(4);
-	shot("mirror_hud");
+	picture("mirror_hud");
 	duel()->opponent()->forceDeath();
 	ASSERT_TRUE(wait([] { return MirrorResultUI::standing(); }, 20));
 	tick(1);
-	shot("mirror_result");
+	picture("mirror_result");
 }
 
 TEST_P(DailyTaskPictureTest, TheGovernor)
@@ -139,15 +135,15 @@ TEST_P(DailyTaskPictureTest, TheGovernor)
 	const auto duel = [] { return the<SceneFeatures>().current<Duel>(); };
 	ASSERT_TRUE(wait([&] { return duel() && duel()->opponent() && duel()->opponent()->isAIActive(); }, 30));
 	tick(2);
-	shot("governor_hud");
+	picture("governor_hud");
 	the<Game>().getMainRole()->forceDeath();
 	ASSERT_TRUE(wait([] { return MirrorResultUI::standing(); }, 20));
 	tick(1);
-	shot("governor_result");
+	picture("governor_result");
 	tap("btnExit");
 	ASSERT_TRUE(wait([] { return DailyTaskUI::standing(); }, 20));
 	tick(1.6);
-	shot("governor_paid");
+	picture("governor_paid");
 }
 
 TEST_P(DailyTaskPictureTest, TheBasin)
@@ -157,8 +153,8 @@ TEST_P(DailyTaskPictureTest, TheBasin)
 	tick(2);
 	the<Game>().getMainRole()->AIStart();
 	tick(6);
-	shot("basin_hud");
+	picture("basin_hud");
 	ASSERT_TRUE(wait([] { return ChallengeResultUI::standing(); }, 40));
 	tick(1);
-	shot("basin_result");
+	picture("basin_result");
 }

@@ -1,3 +1,4 @@
+#include "WindowPictureTest.h"
 #include "features/GrownTest.h"
 #include "features/demon/DemonAccountUI.h"
 #include "features/demon/DemonCallSelectionUI.h"
@@ -10,14 +11,14 @@
 #include "scene/actors/MainRole.h"
 
 namespace {
-class DemonPictureTest : public Grown<GamePictureTest>, public testing::WithParamInterface<Size> {
+class DemonPictureTest : public Grown<WindowPictureTest> {
 protected:
-	DemonPictureTest() : Grown(30, 5000000, Settings(), GetParam())
+	DemonPictureTest() : Grown(30, 5000000)
 	{
 		growStrong(player());
 		tellStrength(player());
 	}
-	void show(const std::string &name) { picture("demon_" + name + "_" + std::to_string(int(GetParam().width))); }
+	void show(const std::string &name) { picture("demon_" + name); }
 };
 INSTANTIATE_TEST_SUITE_P(Windows, DemonPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
 }

@@ -1,3 +1,4 @@
+#include "WindowPictureTest.h"
 #include "features/GrownTest.h"
 #include "features/draw/DrawRewardUI.h"
 #include "features/draw/DrawUI.h"
@@ -5,10 +6,7 @@
 #include "gameserver/Lottery.h"
 
 namespace {
-struct Sized : GamePictureTest, testing::WithParamInterface<Size> {
-	Sized() : GamePictureTest({}, GetParam()) {}
-};
-class DrawPictureTest : public Grown<Sized> {
+class DrawPictureTest : public Grown<WindowPictureTest> {
 protected:
 	DrawPictureTest() : Grown(30)
 	{
@@ -30,7 +28,6 @@ INSTANTIATE_TEST_SUITE_P(Windows, DrawPictureTest, testing::ValuesIn(windows({{1
 
 TEST_P(DrawPictureTest, TheLottery)
 {
-	const std::string size = std::to_string(int(GetParam().width));
 	player().its<Lottery>().goldenFree = the<WallClock>().now() + 8076;
 	player().its<Lottery>().points = 120;
 	the<ActivityCalendar>().all = true;
@@ -39,7 +36,7 @@ TEST_P(DrawPictureTest, TheLottery)
 	tick(1);
 	tap("btnGoldenShow");
 	tick(1);
-	picture("draw_" + size);
+	picture("draw");
 	server().answer<CCMD13222>([](Player &, const CCMD13222 &asked) {
 		SCMD13222 reply{.active_info = {30901}};
 		for(int goods :
@@ -49,16 +46,16 @@ TEST_P(DrawPictureTest, TheLottery)
 		return reply;
 	});
 	tap("btnGoldenTen");
-	film("draw_ten_" + size + "_", 24, 0.4);
+	film("draw_ten_", 24, 0.4);
 	tap("btnConfirm");
 	tap("btnGoldenOnce");
-	film("draw_one_" + size + "_", 10, 0.4);
+	film("draw_one_", 10, 0.4);
 	tap("btnConfirm");
 	tap("btnDrawSecret");
-	film("draw_secret_" + size + "_", 8, 0.5);
+	film("draw_secret_", 8, 0.5);
 	tap("btnConfirm");
 	tap("btnJump");
 	tap("btnGoldenTen");
 	tick(1);
-	picture("draw_list_" + size);
+	picture("draw_list");
 }

@@ -1,3 +1,4 @@
+#include "WindowPictureTest.h"
 #include "features/GrownTest.h"
 #include "features/arena/ArenaDuel.h"
 #include "features/arena/ArenaReportUI.h"
@@ -11,9 +12,9 @@
 #include "scene/actors/MainRole.h"
 
 namespace {
-class ArenaPictureTest : public Grown<GamePictureTest>, public testing::WithParamInterface<Size> {
+class ArenaPictureTest : public Grown<WindowPictureTest> {
 protected:
-	ArenaPictureTest() : Grown(42, 5000000, Settings(), GetParam()) {}
+	ArenaPictureTest() : Grown(42, 5000000) {}
 	template <class T> void show(const char *name)
 	{
 		T::showDlg();

@@ -1,3 +1,4 @@
+#include "WindowPictureTest.h"
 #include "features/GrownTest.h"
 #include "features/duel/ChallengeResultUI.h"
 #include "features/duel/Duel.h"
@@ -11,22 +12,21 @@
 #include "scene/actors/MainRole.h"
 
 namespace {
-class MatchPictureTest : public Grown<GamePictureTest>, public testing::WithParamInterface<Size> {
+class MatchPictureTest : public Grown<WindowPictureTest> {
 protected:
-	MatchPictureTest() : Grown(42, 5000000, Settings(), GetParam()) { the<Days>().last(60); }
+	MatchPictureTest() : Grown(42, 5000000) { the<Days>().last(60); }
 	void goTo(int hour)
 	{
 		the<WallClock>().advance(the<Days>().until(hour) + 0.1);
 		tick(2);
 	}
-	void show(const std::string &name) { picture(name + "_" + std::to_string(int(GetParam().width))); }
 	void fight(const std::string &name)
 	{
 		ASSERT_TRUE(wait([] { return the<SceneFeatures>().current<Duel>(); }));
 		tick(9);
 		the<Game>().getMainRole()->AIStart();
 		tick(4);
-		show(name);
+		picture(name);
 	}
 };
 INSTANTIATE_TEST_SUITE_P(Windows, MatchPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
@@ -52,23 +52,23 @@ TEST_P(MatchPictureTest, OnTheLadder)
 	});
 	PvpEntry::showDlg();
 	tick(2);
-	show("pvp_entry");
+	picture("pvp_entry");
 	tap("btnPositionReward");
 	tick(1);
-	show("pvp_position_reward");
+	picture("pvp_position_reward");
 	PvpPositionRewardUI::closeDlg();
 	PvpIntroductionUI::showDlg();
 	tick(1);
-	show("pvp_introduction");
+	picture("pvp_introduction");
 	PvpIntroductionUI::closeDlg();
 	tick(1);
 	tap("btnMatch");
 	tick(2);
-	show("pvp_waiting");
+	picture("pvp_waiting");
 	ASSERT_TRUE(wait([] { return the<PvpController>().matching_state() == MatchingStateType::playing; }));
 	tap("btnPanel");
 	tick(0.5);
-	show("pvp_matched");
+	picture("pvp_matched");
 	fight("pvp_hud");
 	PvpResultUI::showDlg(SCMD23104{.fight_result = 1,
 								   .reward_factor = 2,
@@ -82,7 +82,7 @@ TEST_P(MatchPictureTest, OnTheLadder)
 								   .pvp_exp = 650,
 								   .is_extra_reward_timeslot = 1});
 	tick(3);
-	show("pvp_result");
+	picture("pvp_result");
 }
 
 TEST_P(MatchPictureTest, InTheTournament)
@@ -90,29 +90,29 @@ TEST_P(MatchPictureTest, InTheTournament)
 	goTo(2);
 	MarsUI::showDlg();
 	tick(1);
-	show("mars_none");
+	picture("mars_none");
 	goTo(9);
 	Cup::of(server()).addPoints(player().id, 5);
 	tap("btnMatch");
 	tick(2);
-	show("mars_selection");
+	picture("mars_selection");
 	ASSERT_TRUE(wait([] { return the<MarsController>().matching_state() == MatchingStateType::playing; }));
 	tick(0.5);
-	show("mars_matched");
+	picture("mars_matched");
 	fight("mars_selection_hud");
 	ASSERT_TRUE(wait([] { return ChallengeResultUI::standing(); }, 300));
 	tick(1);
-	show("mars_selection_result");
+	picture("mars_selection_result");
 	tap("btnClose");
 	ASSERT_TRUE(wait([] { return MarsUI::standing(); }));
 	goTo(13);
-	show("mars_rounds");
+	picture("mars_rounds");
 	tap("btnTab1");
 	tick(1);
-	show("mars_standings");
+	picture("mars_standings");
 	MarsHallOfFameUI::showDlg();
 	tick(1);
-	show("mars_fame");
+	picture("mars_fame");
 	MarsHallOfFameUI::closeDlg();
 	tick(1);
 	tap("btnTab4");
@@ -120,10 +120,10 @@ TEST_P(MatchPictureTest, InTheTournament)
 	tap("btnEnter");
 	ASSERT_TRUE(wait([] { return the<SceneFeatures>().current<Duel>(); }));
 	tick(4);
-	show("mars_before_round");
+	picture("mars_before_round");
 	ASSERT_TRUE(wait([] { return ChallengeResultUI::standing(); }, 60));
 	tick(1);
-	show("mars_round_over");
+	picture("mars_round_over");
 }
 
 TEST_P(MatchPictureTest, AChallengeThatNobodyCanWin)
@@ -131,5 +131,5 @@ TEST_P(MatchPictureTest, AChallengeThatNobodyCanWin)
 	ChallengeResultUI::showDlg(
 		ChallengeResult{.desc = {"造成伤害", "1284600"}, .rewardItems = {{RewardType::eCoin, 36000}}});
 	tick(1);
-	show("challenge_over");
+	picture("challenge_over");
 }

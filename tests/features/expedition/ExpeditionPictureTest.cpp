@@ -1,5 +1,6 @@
 #include "AlertHand.h"
 #include "Shown.h"
+#include "WindowPictureTest.h"
 #include "app/GameMgr.h"
 #include "config/tables/ExpeditionCfg.h"
 #include "features/GrownTest.h"
@@ -277,17 +278,13 @@ TEST_F(ExpeditionPictureTest, WhatWasPassedOnceCanBeSweptFromVip7)
 }
 
 namespace {
-class Windowed : public GamePictureTest, public testing::WithParamInterface<Size> {
-protected:
-	Windowed() : GamePictureTest({}, GetParam()) {}
-};
-class ExpeditionScreensPictureTest : public Grown<Windowed> {
+class ExpeditionScreensPictureTest : public Grown<WindowPictureTest> {
 protected:
 	void show(const char *name, const std::function<void()> &open)
 	{
 		open();
 		tick(2);
-		picture(name + std::to_string(int(GetParam().width)));
+		picture(name);
 	}
 };
 }

@@ -1,5 +1,6 @@
 #include "AlertHand.h"
 #include "Shown.h"
+#include "WindowPictureTest.h"
 #include "config/tables/GuardBarrierCfg.h"
 #include "features/GrownTest.h"
 #include "features/guardbarrier/GuardBarrierController.h"
@@ -181,9 +182,9 @@ TEST_F(GuardBarrierPictureTest, EachNightIsAsLongAsItsHeroCanStand)
 }
 
 namespace {
-class GuardWindowPictureTest : public GamePictureTest, public testing::WithParamInterface<Size> {
+class GuardWindowPictureTest : public WindowPictureTest {
 protected:
-	GuardWindowPictureTest() : GamePictureTest({}, GetParam()) { enterGame(); }
+	GuardWindowPictureTest() { enterGame(); }
 };
 }
 
@@ -191,13 +192,12 @@ TEST_P(GuardWindowPictureTest, ShowsEverything)
 {
 	auto &his = server().players()[0]->its<Vigils>();
 	his.levels[11] = {.best = 4, .rested = the<WallClock>().now() + 300};
-	const std::string window = std::to_string(int(GetParam().width));
 	GuardBarrierEntry::showDlg();
 	tick(2);
-	picture("guard_" + window);
+	picture("guard");
 	GuardBarrierResult::showDlg();
 	tick(3);
-	picture("guard_result_" + window);
+	picture("guard_result");
 }
 
 INSTANTIATE_TEST_SUITE_P(Windows, GuardWindowPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));

@@ -1,3 +1,4 @@
+#include "WindowPictureTest.h"
 #include "config/GameCfg.h"
 #include "engine/Theatre.h"
 #include "features/GrownTest.h"
@@ -8,12 +9,7 @@
 namespace {
 using namespace GuideId;
 
-class Sized : public GamePictureTest, public testing::WithParamInterface<Size> {
-protected:
-	Sized() : GamePictureTest({}, GetParam()) {}
-};
-
-class GuidePictureTest : public Grown<Sized> {
+class GuidePictureTest : public Grown<WindowPictureTest> {
 protected:
 	GuidePictureTest() { the<GameCfg>().tutorial = true; }
 
@@ -23,7 +19,7 @@ protected:
 		auto &guides = the<GuideManager>();
 		ASSERT_TRUE(wait([&] { return guides.hole().width > 0; })) << name;
 		tick(0.7);
-		picture("guide_" + name + "_" + std::to_string(int(GetParam().width)));
+		picture("guide_" + name);
 		if(!speaks)
 			return;
 		const Node *words = the<Theatre>().stage()->find("guideWords");
@@ -74,7 +70,7 @@ TEST_P(GuidePictureTest, NewThingsShowThemselves)
 	tick(1.5);
 	putIntoBag(player(), 81500101, 1); // he gets shoes before he has looked at his coat
 	tick(1.5);
-	picture("guide_new_equip_" + std::to_string(int(GetParam().width)));
+	picture("guide_new_equip");
 	tap(Vec2{400, 300});
 	tick(1);
 	for(int cell : {EquipSubtype::eCloth, EquipSubtype::eShoes})
@@ -84,7 +80,7 @@ TEST_P(GuidePictureTest, NewThingsShowThemselves)
 	the<GuideManager>().showGuide(GUIDE_SKILL_ATTACK);
 	for(int frame = 1; frame <= 4; frame++) {
 		tick(0.5);
-		picture("guide_skills_fly_" + std::to_string(frame) + "_" + std::to_string(int(GetParam().width)));
+		picture("guide_skills_fly_" + std::to_string(frame));
 	}
 	look("skill", false);
 }

@@ -1,3 +1,4 @@
+#include "WindowPictureTest.h"
 #include "core/Enums.h"
 #include "features/GrownTest.h"
 #include "features/guild/GuildController.h"
@@ -12,9 +13,9 @@
 #include "ui/UIMgr.h"
 
 namespace {
-class GuildPictureTest : public Grown<GamePictureTest>, public testing::WithParamInterface<Size> {
+class GuildPictureTest : public Grown<WindowPictureTest> {
 protected:
-	GuildPictureTest() : Grown(42, 5000000, Settings(), GetParam()) {}
+	GuildPictureTest() : Grown(42, 5000000) {}
 	static GuildController &guild() { return the<GuildController>(); }
 	void show(const std::string &screen)
 	{
@@ -23,10 +24,7 @@ protected:
 		the<Screens>().show(screen);
 		tick(1.5);
 	}
-	void picture(const std::string &name)
-	{
-		GamePictureTest::picture("guild_" + name + '_' + std::to_string(int(GetParam().width)));
-	}
+	void picture(const std::string &name) { WindowPictureTest::picture("guild_" + name); }
 	template <class Shown, class... Args> void over(const std::string &name, Args &&...args) // the screen in front
 	{
 		Shown::showDlg(std::forward<Args>(args)...);

@@ -1,3 +1,4 @@
+#include "WindowPictureTest.h"
 #include "features/guildbattle/BattleDay.h"
 #include "features/guildbattle/GuildBattleEntry.h"
 #include "features/guildbattle/GuildBattleMatchingUI.h"
@@ -7,13 +8,9 @@
 namespace {
 using namespace GUILD_BATTLE_STATE;
 
-class GuildBattlePictureTest : public BattleDay<GamePictureTest>, public testing::WithParamInterface<Size> {
+class GuildBattlePictureTest : public BattleDay<WindowPictureTest> {
 protected:
-	GuildBattlePictureTest() : BattleDay(Settings(), GetParam()) {}
-	void picture(const std::string &name)
-	{
-		GamePictureTest::picture("guild_battle_" + name + '_' + std::to_string(int(GetParam().width)));
-	}
+	void picture(const std::string &name) { WindowPictureTest::picture("guild_battle_" + name); }
 	template <class Shown, class... Args> void show(const std::string &name, Args &&...args)
 	{
 		Shown::showDlg(std::forward<Args>(args)...);

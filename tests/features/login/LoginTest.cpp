@@ -1,8 +1,8 @@
 #include "AlertHand.h"
-#include "GameTest.h"
 #include "MemoryHttp.h"
 #include "PhoneRecorder.h"
 #include "Shown.h"
+#include "WindowPictureTest.h"
 #include "app/GameMgr.h"
 #include "app/phone/PhoneCallbacks.h"
 #include "config/GameCfg.h"
@@ -583,10 +583,9 @@ TEST(ServerList, GroupsTensTheNewestFirst)
 // ---------------------------------------------------------------- how it looks
 
 namespace {
-class LoginPictureTest : public OnTheWay<GamePictureTest>, public testing::WithParamInterface<Size> {
+class LoginPictureTest : public OnTheWay<WindowPictureTest> {
 protected:
-	LoginPictureTest() : OnTheWay<GamePictureTest>(Settings{}, GetParam()) {}
-	void show(const std::string &name) { picture("login_" + name + '_' + std::to_string(int(GetParam().width))); }
+	void show(const std::string &name) { picture("login_" + name); }
 };
 INSTANTIATE_TEST_SUITE_P(Windows, LoginPictureTest, testing::ValuesIn(windows({{960, 640}, {1024, 768}})));
 }

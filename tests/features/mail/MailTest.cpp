@@ -1,5 +1,5 @@
 #include "gameserver/Mail.h"
-#include "GameTest.h"
+#include "WindowPictureTest.h"
 #include "core/MultiLang.h"
 #include "features/mail/MailController.h"
 #include "features/mail/MailUI.h"
@@ -203,10 +203,8 @@ TEST_F(MailTest, WhatWasAskedOnALostLineIsForgotten)
 }
 
 // The mailbox in windows of each shape.
-class MailPictureTest : public GamePictureTest, public testing::WithParamInterface<Size> {
+class MailPictureTest : public WindowPictureTest {
 protected:
-	MailPictureTest() : GamePictureTest({}, GetParam()) {}
-	void show(const std::string &name) { picture(name + '_' + std::to_string(int(GetParam().width))); }
 };
 INSTANTIATE_TEST_SUITE_P(Windows, MailPictureTest, testing::ValuesIn(windows({{960, 640}, {1024, 768}})));
 
@@ -215,19 +213,19 @@ TEST_P(MailPictureTest, TheMailbox)
 	enterGame();
 	MailUI::showDlg();
 	tick(1);
-	show("mailbox");
+	picture("mailbox");
 	tapRow("nodeList", 2);
 	tick(0.3);
-	show("mail");
+	picture("mail");
 	tap("btnGetCur");
 	tick(0.7);
-	show("mail_taken");
+	picture("mail_taken");
 	tapRow("nodeList", 3);
 	tick(0.3);
-	show("mail_long");
+	picture("mail_long");
 	tap("btnGetAll");
 	tick(3);
-	show("mail_all_taken");
+	picture("mail_all_taken");
 }
 
 TEST(MailRules, SortUnreadAndLateFirst)

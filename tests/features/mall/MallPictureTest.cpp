@@ -1,4 +1,4 @@
-#include "GameTest.h"
+#include "WindowPictureTest.h"
 #include "core/Enums.h"
 #include "features/activity/ActivityRecords.h"
 #include "features/mall/MallBuyUI.h"
@@ -8,18 +8,14 @@
 #include "net/messages/pt_15.h"
 
 namespace {
-class MallPictureTest : public GamePictureTest, public testing::WithParamInterface<Size> {
+class MallPictureTest : public WindowPictureTest {
 protected:
-	MallPictureTest() : GamePictureTest({}, GetParam()) { enterGame(); }
+	MallPictureTest() { enterGame(); }
 
 	void show(const char *screen, const ScreenArg &arg = {})
 	{
 		the<Screens>().show(screen, arg);
 		tick(1.5);
-	}
-	void picture(const std::string &name)
-	{
-		GamePictureTest::picture(name + '_' + std::to_string(int(GetParam().width)));
 	}
 	Player &player() { return *server().players()[0]; }
 };

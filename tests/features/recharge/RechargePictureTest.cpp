@@ -1,20 +1,17 @@
+#include "WindowPictureTest.h"
 #include "features/GrownTest.h"
 #include "features/recharge/PurchaseUI.h"
 #include "features/recharge/RechargeUI.h"
 #include "gameserver/Recharge.h"
 
 namespace {
-struct Sized : GamePictureTest, testing::WithParamInterface<Size> {
-	Sized() : GamePictureTest({}, GetParam()) {}
-};
-class RechargePictureTest : public Grown<Sized> {};
+class RechargePictureTest : public Grown<WindowPictureTest> {};
 INSTANTIATE_TEST_SUITE_P(Windows, RechargePictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
 }
 
 TEST_P(RechargePictureTest, TheMoneyChest)
 {
 	constexpr int VIP = 39;
-	const std::string size = std::to_string(int(GetParam().width));
 	auto &his = player().its<Account>();
 	his.gold = 3240;
 	his.bought = {{98, 1}, {328, 1}};
@@ -24,16 +21,16 @@ TEST_P(RechargePictureTest, TheMoneyChest)
 	RechargeUI::showDlg();
 	ASSERT_TRUE(wait([] { return RechargeUI::standing(); }));
 	tick(1);
-	picture("recharge_" + size);
+	picture("recharge");
 	tap("btnTequan");
 	tick(1);
-	picture("recharge_levels_" + size);
+	picture("recharge_levels");
 	RechargeUI::closeDlg();
 	RechargeSuc::showDlg(SCMD13016{.gold = 12960, .vip = 5, .next_vip = 6, .need_gold = 3520});
 	tick(1);
-	picture("recharge_done_" + size);
+	picture("recharge_done");
 	RechargeSuc::closeDlg();
 	MonthCardSuc::showDlg(SCMD13017{.gold = 250, .remain_day = 30});
 	tick(1);
-	picture("recharge_card_" + size);
+	picture("recharge_card");
 }

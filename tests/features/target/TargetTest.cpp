@@ -1,3 +1,4 @@
+#include "WindowPictureTest.h"
 #include "config/tables/TargetCfg.h"
 #include "features/GrownTest.h"
 #include "features/target/TargetUI.h"
@@ -7,12 +8,7 @@
 #include "ui/UIMgr.h"
 
 namespace {
-class Sized : public GamePictureTest, public testing::WithParamInterface<Size> {
-protected:
-	Sized() : GamePictureTest({}, GetParam()) {}
-};
-
-class TargetPictureTest : public Grown<Sized> {};
+class TargetPictureTest : public Grown<WindowPictureTest> {};
 class TargetTest : public Grown<GameTest> {
 protected:
 	// Of so many targets the server says that this one is reached.
@@ -33,12 +29,11 @@ INSTANTIATE_TEST_SUITE_P(Windows, TargetPictureTest, testing::ValuesIn(windows({
 // He strengthens a piece, takes what that brings, and the next stage is open.
 TEST_P(TargetPictureTest, AReachedTargetPaysAndTheNextOneFollows)
 {
-	const std::string shape = "_" + std::to_string(int(GetParam().width));
 	wear(player(), 81500101, 5);
 	the<Screens>().show("TargetUI");
 	ASSERT_TRUE(wait([] { return TargetUI::standing(); }));
 	tick(1);
-	picture("targets" + shape);
+	picture("targets");
 	EXPECT_EQ(label("ttfTargetDesc"), "任一装备强化至5级");
 	const int coins = player().role.ga.coin;
 	tap("btnGetTarget");
@@ -47,10 +42,10 @@ TEST_P(TargetPictureTest, AReachedTargetPaysAndTheNextOneFollows)
 	EXPECT_FALSE(enabled("btnGetTarget") && label("ttfTargetDesc") == "任一装备强化至5级");
 	tap("btnStrategy");
 	tick(0.5);
-	picture("strategy" + shape);
+	picture("strategy");
 	tap("btnRes");
 	tick(0.2);
-	picture("strategy_resources" + shape);
+	picture("strategy_resources");
 	the<UIMgr>().closeAllDlg();
 	tick(1);
 	TaskUI::showDlg();
@@ -58,7 +53,7 @@ TEST_P(TargetPictureTest, AReachedTargetPaysAndTheNextOneFollows)
 	tick(0.5);
 	tap("btnTarget");
 	tick(0.5);
-	picture("task_targets" + shape);
+	picture("task_targets");
 }
 
 TEST_F(TargetTest, TheFirstRewardIsTurnedTo)

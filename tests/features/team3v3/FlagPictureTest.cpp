@@ -1,3 +1,4 @@
+#include "WindowPictureTest.h"
 #include "features/GrownTest.h"
 #include "features/team3v3/FlagFight.h"
 #include "features/team3v3/Team3v3Controller.h"
@@ -12,14 +13,14 @@
 #include "scene/actors/MainRole.h"
 
 namespace {
-class FlagPictureTest : public Grown<GamePictureTest>, public testing::WithParamInterface<Size> {
+class FlagPictureTest : public Grown<WindowPictureTest> {
 protected:
-	FlagPictureTest() : Grown(42, 5000000, Settings(), GetParam())
+	FlagPictureTest() : Grown(42, 5000000)
 	{
 		growStrong(player());
 		tellStrength(player());
 	}
-	void show(const std::string &name) { picture("flags_" + name + "_" + std::to_string(int(GetParam().width))); }
+	void show(const std::string &name) { picture("flags_" + name); }
 };
 INSTANTIATE_TEST_SUITE_P(Windows, FlagPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
 }

@@ -1,3 +1,4 @@
+#include "WindowPictureTest.h"
 #include "config/tables/TrialBarrierCfg.h"
 #include "features/GrownTest.h"
 #include "features/parkour/ParkourRetry.h"
@@ -7,16 +8,16 @@
 #include "ui/UIMgr.h"
 
 namespace {
-class ChallengeScreensPictureTest : public Grown<GamePictureTest>, public testing::WithParamInterface<Size> {
+class ChallengeScreensPictureTest : public Grown<WindowPictureTest> {
 protected:
-	ChallengeScreensPictureTest() : Grown(52, 5000000, GameTest::Settings{}, GetParam()) {}
+	ChallengeScreensPictureTest() : Grown(52, 5000000) {}
 	void show(const char *name, const std::function<void()> &open)
 	{
 		the<UIMgr>().closeAllDlg();
 		tick(0.5);
 		open();
 		tick(2);
-		picture(std::string(name) + "_" + std::to_string(int(GetParam().width)));
+		picture(name);
 	}
 };
 }
