@@ -40,18 +40,16 @@ void ArenaController::start()
 		return std::make_shared<NobodyToFight>();
 	});
 	the<SceneFeatures>().onReturn(ReturnTo::arena, {SceneType::stArena}, [] { ArenaUI::showDlg(); });
+	hearOfFights();
+	hearOfRewards();
+}
 
+void ArenaController::hearOfFights()
+{
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD23000>([this](const SCMD23000 &reply) { onInfo(reply); });
 	socket.on<SCMD23001>([this](const SCMD23001 &reply) { onChallenge(reply); });
 	socket.on<SCMD23002>([this](const SCMD23002 &result) { onResult(result); });
-	socket.on<SCMD23003>([this](const SCMD23003 &reply) { rankReward = reply; });
-	socket.on<SCMD23004>([this](const SCMD23004 &reply) {
-		if(!reportResult(reply))
-			return;
-		rankReward.reward_state = LadderRewards::TAKEN;
-		showRewardMsg(reply.reward_items);
-	});
 	socket.on<SCMD23005>([this](const SCMD23005 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -59,12 +57,6 @@ void ArenaController::start()
 		info.buy_gold = reply.buy_gold;
 		info.remain_fight_times++;
 		showMsg(text("common.buy_success"));
-	});
-	socket.on<SCMD23006>([this](const SCMD23006 &reply) { shrines = reply; });
-	socket.on<SCMD23007>([this](const SCMD23007 &reply) { onWorshipped(reply); });
-	socket.on<SCMD23008>([](const SCMD23008 &reply) {
-		if(reportResult(reply))
-			showMsg(text("arena.pttq_suc"));
 	});
 	socket.on<SCMD23009>([this](const SCMD23009 &told) {
 		news = told;
@@ -82,6 +74,24 @@ void ArenaController::start()
 		info.arena_defenders = reply.arena_defenders;
 		std::ranges::sort(info.arena_defenders, {}, &DATA_ARENA_DEFENDER::rank);
 		showMsg(text("arena.scmd23012_ret_0"));
+	});
+}
+
+void ArenaController::hearOfRewards()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD23003>([this](const SCMD23003 &reply) { rankReward = reply; });
+	socket.on<SCMD23004>([this](const SCMD23004 &reply) {
+		if(!reportResult(reply))
+			return;
+		rankReward.reward_state = LadderRewards::TAKEN;
+		showRewardMsg(reply.reward_items);
+	});
+	socket.on<SCMD23006>([this](const SCMD23006 &reply) { shrines = reply; });
+	socket.on<SCMD23007>([this](const SCMD23007 &reply) { onWorshipped(reply); });
+	socket.on<SCMD23008>([](const SCMD23008 &reply) {
+		if(reportResult(reply))
+			showMsg(text("arena.pttq_suc"));
 	});
 	socket.on<SCMD13250>([this](const SCMD13250 &reply) {
 		for(auto &item : reply.shop_goods_info)

@@ -39,6 +39,8 @@ public:
 	void screenClosed();
 
 private:
+	void hearOfFights();
+	void hearOfRewards();
 	void onInfo(const SCMD23000 &reply);
 	void onChallenge(const SCMD23001 &reply);
 	void onResult(const SCMD23002 &result);

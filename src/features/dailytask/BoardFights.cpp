@@ -247,7 +247,12 @@ void DailyTaskController::startFights()
 		governor = {}; // who leaves without a result isn't told the last one
 		enter(CellType::CITY, CHALLENGE_TAISHOU_SCENE_ID);
 	});
+	hearOfFights();
+}
 
+void DailyTaskController::hearOfFights()
+{
+	auto &socket = the<GameSocket>();
 	socket.on<SCMD30142>([this](const SCMD30142 &reply) {
 		the<ScreenLock>().unlockScreen();
 		auto *fight = the<SceneFeatures>().current<BasinFight>();

@@ -31,7 +31,8 @@ void unlock()
 void DailyTaskController::start()
 {
 	the<Screens>().enter<DailyTaskUI>();
-	listen();
+	hearOfThrows();
+	hearOfCells();
 	startFights();
 }
 
@@ -93,7 +94,7 @@ void DailyTaskController::completeRolling(Node *piece)
 		show(piece);
 }
 
-void DailyTaskController::listen()
+void DailyTaskController::hearOfThrows()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD30111>([this](const SCMD30111 &reply) {
@@ -133,7 +134,11 @@ void DailyTaskController::listen()
 		board.dice_num = told.dice_num;
 		the<Event>().Trigger(ON_DAILY_TASK_INFO_CHANGE);
 	});
+}
 
+void DailyTaskController::hearOfCells()
+{
+	auto &socket = the<GameSocket>();
 	socket.on<SCMD30131>([](const SCMD30131 &city) {
 		if(reportResult(city))
 			DailyTaskUI::showCityAlert(city);

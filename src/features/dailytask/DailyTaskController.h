@@ -54,8 +54,10 @@ public:
 	bool isBuyDiceNotPrompt = false, isBuyLuckDiceNotPrompt = false; // gold is spent unasked
 
 private:
-	void listen();
+	void hearOfThrows();
+	void hearOfCells();
 	void startFights();
+	void hearOfFights();
 	void check_return_to_rich();
 
 	RichInfo board;

@@ -54,8 +54,46 @@ void Campaign::start()
 	the<SceneFeatures>().onReturn(ReturnTo::eliteDungeon, EliteDungeonUI::check_return_to_elite_dugenon);
 	the<SceneFeatures>().onReturn(ReturnTo::expDungeon, ExpDungeonUI::check_return_to_exp_dugenon);
 	the<SceneFeatures>().onReturn(ReturnTo::dungeon, [this] { check_return_to_UI(); });
+	hearOfBarriers();
+	hearOfRewards();
+	hearOfSweeps();
+}
+
+void Campaign::hearOfBarriers()
+{
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD12500>([this](const SCMD12500 &told) { onChapters(told); });
+	socket.on<SCMD12503>([this](const SCMD12503 &reply) {
+		if(DATA_BARRIER_INFO *barrier = findBarrier(reply.barrier_id); barrier && reply.ret == 0)
+			barrier->evaluation = reply.evaluation;
+		else
+			cclog("pass barrier %d: ret %d", reply.barrier_id, reply.ret);
+	});
+	socket.on<SCMD12507>([this](const SCMD12507 &told) {
+		if(DATA_BARRIER_INFO *barrier = findBarrier(told.barrier_id))
+			barrier->remain_times = std::clamp<int>(told.remain_times, 0, UINT8_MAX);
+		the<Event>().Trigger(ON_ELITEDUN_SWEEP_TIME_CHANGE);
+	});
+	socket.on<SCMD12514>([this](const SCMD12514 &reply) {
+		if(!reportResult(reply))
+			return;
+		if(DATA_BARRIER_INFO *barrier = findBarrier(reply.barrier_id))
+			barrier->buy_times_cost = reply.buy_times_cost;
+		showMsg(text("dungeon.scmd_12514_ret_0"));
+	});
+	socket.on<SCMD12515>([this](const SCMD12515 &told) {
+		const BarrierRow *row = the<BarrierCfg>().get(told.barrier_id);
+		const ChapterRow *chapter = row ? the<ChapterCfg>().get(row->chapter_id) : nullptr;
+		if(!chapter || chapter->type != DungeonType::eElite)
+			return;
+		openNext = true;
+		openedBarrier = told.barrier_id;
+	});
+}
+
+void Campaign::hearOfRewards()
+{
+	auto &socket = the<GameSocket>();
 	socket.on<SCMD12501>([this](const SCMD12501 &reply) {
 		const BarrierRow *row = the<BarrierCfg>().get(reply.barrier_id);
 		if(!reportResult(reply) || !row)
@@ -72,30 +110,6 @@ void Campaign::start()
 		if(const auto it = chapters.find(reply.chapter_id); it != chapters.end())
 			it->second.boxes[reply.star].taken = true;
 		the<Event>().Trigger(ON_CHAPTER_INFO_CHANGE);
-	});
-	socket.on<SCMD12503>([this](const SCMD12503 &reply) {
-		if(DATA_BARRIER_INFO *barrier = findBarrier(reply.barrier_id); barrier && reply.ret == 0)
-			barrier->evaluation = reply.evaluation;
-		else
-			cclog("pass barrier %d: ret %d", reply.barrier_id, reply.ret);
-	});
-	socket.on<SCMD12504>([this](const SCMD12504 &reply) {
-		if(reportResult(reply)) {
-			sweeping = true;
-			return the<Event>().Trigger(ON_DUNGEON_SWEEP_SUC);
-		}
-	});
-	socket.on<SCMD12505>([this](const SCMD12505 &run) { onSweep(run); });
-	socket.on<SCMD12506>([this](const SCMD12506 &reply) {
-		if(reply.ret != 0)
-			cclog("cancel sweep: ret %d", reply.ret); // there was none; should one go on, its next run tells
-		endSweep();
-	});
-	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { endSweep(); });
-	socket.on<SCMD12507>([this](const SCMD12507 &told) {
-		if(DATA_BARRIER_INFO *barrier = findBarrier(told.barrier_id))
-			barrier->remain_times = std::clamp<int>(told.remain_times, 0, UINT8_MAX);
-		the<Event>().Trigger(ON_ELITEDUN_SWEEP_TIME_CHANGE);
 	});
 	socket.on<SCMD12511>([](const SCMD12511 &reply) {
 		if(reply.ret == NO_DRAW_LEFT)
@@ -115,21 +129,24 @@ void Campaign::start()
 		takenSeries.insert(reply.serie_id);
 		the<Event>().Trigger(ON_BARRIER_SERIES_REWARD_TAKEN_SUCCESS, reply.serie_id);
 	});
-	socket.on<SCMD12514>([this](const SCMD12514 &reply) {
+}
+
+void Campaign::hearOfSweeps()
+{
+	auto &socket = the<GameSocket>();
+	socket.on<SCMD12504>([this](const SCMD12504 &reply) {
 		if(!reportResult(reply))
 			return;
-		if(DATA_BARRIER_INFO *barrier = findBarrier(reply.barrier_id))
-			barrier->buy_times_cost = reply.buy_times_cost;
-		showMsg(text("dungeon.scmd_12514_ret_0"));
+		sweeping = true;
+		the<Event>().Trigger(ON_DUNGEON_SWEEP_SUC);
 	});
-	socket.on<SCMD12515>([this](const SCMD12515 &told) {
-		const BarrierRow *row = the<BarrierCfg>().get(told.barrier_id);
-		const ChapterRow *chapter = row ? the<ChapterCfg>().get(row->chapter_id) : nullptr;
-		if(!chapter || chapter->type != DungeonType::eElite)
-			return;
-		openNext = true;
-		openedBarrier = told.barrier_id;
+	socket.on<SCMD12505>([this](const SCMD12505 &run) { onSweep(run); });
+	socket.on<SCMD12506>([this](const SCMD12506 &reply) {
+		if(reply.ret != 0)
+			cclog("cancel sweep: ret %d", reply.ret); // there was none; should one go on, its next run tells
+		endSweep();
 	});
+	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { endSweep(); });
 	socket.on<SCMD12554>([this](const SCMD12554 &reply) { sweepTools = reply.tools_num; });
 }
 

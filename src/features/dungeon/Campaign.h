@@ -64,6 +64,9 @@ public:
 	void findPathToBarrier(int barrier);
 
 private:
+	void hearOfBarriers();
+	void hearOfRewards();
+	void hearOfSweeps();
 	DATA_BARRIER_INFO *findBarrier(int barrier);
 	void onChapters(const SCMD12500 &told);
 	void onSweep(const SCMD12505 &run);

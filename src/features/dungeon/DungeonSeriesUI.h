@@ -25,7 +25,6 @@ public:
 private:
 	void showSerie();
 	void showRole();
-	void showStarReward();
 	void renderBarrier(ListItem &cell, int barrier);
 	void select(int barrier);
 	void selectFirst();

@@ -133,6 +133,25 @@ void GuildController::hearOfGuilds()
 		for(auto &guild : reply.guild_infos)
 			union_list[guild.rank] = guild;
 	});
+	socket.on<SCMD40034>([this](const SCMD40034 &reply) { guild_data.apply_list = reply.guild_apply_items; });
+	socket.on<SCMD40019>([this](const SCMD40019 &reply) {
+		apply_num = reply.num;
+		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+	});
+	socket.on<SCMD40004>([this](const SCMD40004 &reply) {
+		if(!reportResult(reply))
+			return;
+		applicationDone(reply.apply_id);
+		query_members();
+	});
+	socket.on<SCMD40005>([this](const SCMD40005 &reply) {
+		if(reportResult(reply))
+			applicationDone(reply.apply_id);
+	});
+	socket.on<SCMD40040>([](const SCMD40040 &reply) {
+		if(reportResult(reply))
+			showMsg(text("union.union_setting"));
+	});
 }
 
 void GuildController::setApplyState(ObjId guild, uint8_t state)
@@ -225,21 +244,6 @@ void GuildController::hearOfMembers()
 			the<Screens>().refusePullCmd(reply.command.number);
 	});
 	socket.on<SCMD40032>([this](const SCMD40032 &reply) { guild_data.member_list = reply.guild_members; });
-	socket.on<SCMD40034>([this](const SCMD40034 &reply) { guild_data.apply_list = reply.guild_apply_items; });
-	socket.on<SCMD40019>([this](const SCMD40019 &reply) {
-		apply_num = reply.num;
-		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
-	});
-	socket.on<SCMD40004>([this](const SCMD40004 &reply) {
-		if(!reportResult(reply))
-			return;
-		applicationDone(reply.apply_id);
-		query_members();
-	});
-	socket.on<SCMD40005>([this](const SCMD40005 &reply) {
-		if(reportResult(reply))
-			applicationDone(reply.apply_id);
-	});
 	socket.on<SCMD40006>([this](const SCMD40006 &reply) {
 		if(!reportResult(reply))
 			return;
@@ -292,10 +296,6 @@ void GuildController::hearOfMembers()
 	socket.on<SCMD40021>([](const SCMD40021 &reply) {
 		if(reportResult(reply))
 			showMsg(text("union.send_mail_suc"));
-	});
-	socket.on<SCMD40040>([](const SCMD40040 &reply) {
-		if(reportResult(reply))
-			showMsg(text("union.union_setting"));
 	});
 }
 

@@ -40,42 +40,46 @@ void GuildBattleFinalFightingUI::introduce(const GuildFinalFight &fight)
 	node<Label>("ttfSelfCamp").setText(text(defends ? "guildbattle.defenders" : "guildbattle.attackers"));
 	node<Label>("ttfPeerCamp").setText(text(defends ? "guildbattle.attackers" : "guildbattle.defenders"));
 	rope = &node("nodeRope").make<ScoreRope>(ROPE, !defends);
-	const auto enlarge = [this](const DATA_GUILD_BATTLE_PLAYER &who, const char *side, bool mirrored) {
-		Corner corner{FighterPanel(*this, side, mirrored), &node(std::string("spr") + side + "BeKilled")};
-		const auto &attr = who.battle_attr;
-		corner.panel.introduce(who.name, who.lv, createRoleHeadSprite(who.career, who.gender));
-		corner.panel.showLife(attr.hp, attr.hpLim, false);
-		corner.panel.showForce(attr.force, attr.forceLim);
-		corners.emplace(who.player_id, corner);
-	};
-	const auto line = [this](const char *place, const char *row, std::vector<TeamMember> who) {
-		constexpr size_t PLACES = 4;
-		constexpr float BELOW = -54;
-		who.resize(std::min(who.size(), PLACES));
-		for(auto &it : who)
-			small.insert(it.id);
-		node(place).make<TeamBars>(who, row, Vec2{0, BELOW}, true);
-	};
 	std::vector<TeamMember> mates, foes;
 	for(auto &it : fight.allies())
 		if(it.player_id == the<RoleController>().getRoleID())
-			enlarge(it, "MainRole", false);
+			putIntoCorner(it, "MainRole", false);
 		else if(it.player_id)
 			mates.push_back({it.player_id, it.career, it.name});
 	auto enemies = fight.enemies();
 	std::ranges::stable_sort(enemies, std::greater(), [](auto &it) { return it.battle_attr.power; });
 	for(auto &it : enemies)
 		if(it.player_id && &it == &enemies.front())
-			enlarge(it, "MainEnemy", true);
+			putIntoCorner(it, "MainEnemy", true);
 		else if(it.player_id)
 			foes.push_back({it.player_id, it.career, it.name});
-	line("nodeTeammates", "ui/guildbattle_mate", mates);
-	line("nodeFoes", "ui/guildbattle_foe", foes);
+	lineUp("nodeTeammates", "ui/guildbattle_mate", mates);
+	lineUp("nodeFoes", "ui/guildbattle_foe", foes);
 	block(RIGHT_TOP).setVisible(!enemies.empty());
 	node("nodeMainEnemy").setVisible(!enemies.empty());
 	node("nodeEnemy").setVisible(enemies.empty());
 	if(enemies.empty())
 		other = std::make_unique<Corner>(Corner{FighterPanel(*this, "Enemy", true), &node("sprEnemyBeKilled")});
+}
+
+void GuildBattleFinalFightingUI::putIntoCorner(const DATA_GUILD_BATTLE_PLAYER &who, const char *side, bool mirrored)
+{
+	Corner corner{FighterPanel(*this, side, mirrored), &node(std::string("spr") + side + "BeKilled")};
+	const auto &attr = who.battle_attr;
+	corner.panel.introduce(who.name, who.lv, createRoleHeadSprite(who.career, who.gender));
+	corner.panel.showLife(attr.hp, attr.hpLim, false);
+	corner.panel.showForce(attr.force, attr.forceLim);
+	corners.emplace(who.player_id, corner);
+}
+
+void GuildBattleFinalFightingUI::lineUp(const char *place, const char *row, std::vector<TeamMember> who)
+{
+	constexpr size_t PLACES = 4;
+	constexpr float BELOW = -54;
+	who.resize(std::min(who.size(), PLACES));
+	for(auto &it : who)
+		small.insert(it.id);
+	node(place).make<TeamBars>(who, row, Vec2{0, BELOW}, true);
 }
 
 void GuildBattleFinalFightingUI::showScores()

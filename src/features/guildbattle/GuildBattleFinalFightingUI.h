@@ -9,6 +9,8 @@
 class GuildFinalFight;
 class Obj;
 class ScoreRope;
+struct DATA_GUILD_BATTLE_PLAYER;
+struct TeamMember;
 
 // Over a fight for a city: the player and the strongest of his enemies in the corners, with the others below them, and
 // between them what both camps and he have won.
@@ -26,6 +28,8 @@ private:
 		FighterPanel panel;
 		Node *fallen; // a mark that stays
 	};
+	void putIntoCorner(const DATA_GUILD_BATTLE_PLAYER &who, const char *side, bool mirrored);
+	void lineUp(const char *place, const char *row, std::vector<TeamMember> who);
 	void showScores();
 	void hit(const Obj &who);
 

@@ -59,6 +59,11 @@ void RingController::start()
 		return duel;
 	});
 	the<SceneFeatures>().onReturn(ReturnTo::ring, {SceneType::stRing}, [] { RingUI::showDlg(); });
+	hear();
+}
+
+void RingController::hear()
+{
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD23200>([this](const SCMD23200 &reply) { onInfo(reply); });
 	socket.on<SCMD23201>([this](const SCMD23201 &reply) {

@@ -25,6 +25,7 @@ public:
 	bool spendsUnasked = false; // gold for more fights
 
 private:
+	void hear();
 	void onInfo(const SCMD23200 &reply);
 	void onResult(const SCMD23202 &result);
 

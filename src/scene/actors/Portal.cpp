@@ -36,11 +36,6 @@ int Portal::getPortalType() const
 	return row ? row->portalType : -1;
 }
 
-int Portal::getTargetSceneID() const
-{
-	return row ? row->targetSceneID : 0;
-}
-
 Rect Portal::getBoundingBox() const
 {
 	Rect box = Obj::getBoundingBox();

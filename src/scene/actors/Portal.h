@@ -15,7 +15,6 @@ public:
 
 	void initSceneConfig(bool killAllMon) { mNPCEscapeAndWin = !killAllMon; }
 	int getPortalType() const;
-	int getTargetSceneID() const;
 	bool getNPCEscapeAndWin() const { return mNPCEscapeAndWin; } // an escape wins the battle
 	bool isPointPickPortal(Vec2 point) const { return getBoundingBox().contains(point); }
 	Rect getBoundingBox() const override; // round its place

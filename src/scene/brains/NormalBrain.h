@@ -16,9 +16,7 @@ private:
 
 	void think() override;
 	bool sees(const Obj &target) const;
-	void saySight();
 	bool strike(const Obj &target);
-	std::shared_ptr<SkillMove> chooseMove();
 	bool turnTo(const Rect &target); // whether its next move reaches that, before it or behind
 	Rect reach(bool behind = false) const;
 	bool reaches(const Rect &target) const;

@@ -144,13 +144,24 @@ protected:
 				return tapRow(place, i);
 		FAIL() << name;
 	}
+
+public:
+	void found();
+	void askToJoin(); // the other one
+	void letIn(); // and appoint him
+	void give(); // worship, and learn
+	void write(); // on the wall, to everybody, and on a red packet
+	void share(); // the packet
+	void end(); // the chief hands over and leaves, the last one dissolves the guild
+
+private:
+	std::string chief, other;
 };
 }
 
-TEST_F(TwoInAGuildTest, FoundJoinGiveAndGo)
+void TwoInAGuildTest::found()
 {
-	// One founds it.
-	const std::string name = the<RoleController>().get_name();
+	chief = the<RoleController>().get_name();
 	show("UnionListUI");
 	tap("btnCreate");
 	tick(0.5);
@@ -159,22 +170,24 @@ TEST_F(TwoInAGuildTest, FoundJoinGiveAndGo)
 	ASSERT_TRUE(wait([] { return UnionUI::standing(); }));
 	EXPECT_FALSE(UnionListUI::getInstance());
 	EXPECT_EQ(label("ttfUnionName"), "长明盟");
+}
 
-	// The other finds it and asks to join.
-	turn();
+void TwoInAGuildTest::askToJoin()
+{
 	show("UnionListUI");
 	type("edtSearch", "长明");
 	tap("btnSearch");
 	tick(0.3);
 	tapRow("nodeList", 1);
-	EXPECT_EQ(label("ttfChief"), name);
+	EXPECT_EQ(label("ttfChief"), chief);
 	tap("btnApply");
 	tick(0.3);
 	EXPECT_TRUE(seen("btnCancel"));
-	const std::string other = the<RoleController>().get_name();
+	other = the<RoleController>().get_name();
+}
 
-	// He is let in, and appointed.
-	turn();
+void TwoInAGuildTest::letIn()
+{
 	tick(0.3);
 	EXPECT_TRUE(seen("sprPizhun"));
 	tap("btnAccept");
@@ -193,9 +206,10 @@ TEST_F(TwoInAGuildTest, FoundJoinGiveAndGo)
 	tap("btnConfirm");
 	tick(0.5);
 	EXPECT_FALSE(UnionAppointo::getInstance());
+}
 
-	// He gives, worships and learns.
-	turn();
+void TwoInAGuildTest::give()
+{
 	tick(0.5);
 	EXPECT_EQ(the<RoleController>().get_guild_name(), "长明盟");
 	show("UnionUI");
@@ -222,9 +236,10 @@ TEST_F(TwoInAGuildTest, FoundJoinGiveAndGo)
 	tick(0.3);
 	EXPECT_EQ(guild().getCurTechPerByType(UnionTechAddType::eCoin), 2);
 	EXPECT_EQ(record().current_donate, 2 + 3 * 60 - 40);
+}
 
-	// The chief writes: on the wall, to everybody, and a red packet.
-	turn();
+void TwoInAGuildTest::write()
+{
 	show("UnionUI");
 	type("edtNotice", "今夜戌时，城门口集合。");
 	tick(0.3);
@@ -244,9 +259,10 @@ TEST_F(TwoInAGuildTest, FoundJoinGiveAndGo)
 	tick(0.5);
 	EXPECT_FALSE(GuildRedPacketSendUI::getInstance());
 	EXPECT_EQ(the<RoleController>().get_gold(), 1000000 - 100);
+}
 
-	// The other has the letter, and takes his share.
-	turn();
+void TwoInAGuildTest::share()
+{
 	tick(0.3);
 	EXPECT_EQ(self().its<MailBox>().mails.back().content, "带足金疮药。");
 	EXPECT_EQ(the<RedPacketController>().get_available_redpacket_num(), 1);
@@ -256,9 +272,10 @@ TEST_F(TwoInAGuildTest, FoundJoinGiveAndGo)
 	ASSERT_TRUE(wait([] { return GuildRedPacketResultUI::standing(); }, 2));
 	EXPECT_EQ(the<RoleController>().get_gold(), before + std::stoi(label("ttfMoney")));
 	EXPECT_EQ(the<RedPacketController>().get_available_redpacket_num(), 0);
+}
 
-	// The chief steps down, and leaves; the last one ends it. What is left of the packet is no longer his.
-	turn();
+void TwoInAGuildTest::end()
+{
 	guild().dismiss_guild();
 	tick(0.3);
 	EXPECT_TRUE(the<RoleController>().get_guild_id()) << "somebody is left";
@@ -286,6 +303,18 @@ TEST_F(TwoInAGuildTest, FoundJoinGiveAndGo)
 	EXPECT_FALSE(the<RoleController>().get_guild_id());
 	for(auto &its : guilds(server()))
 		EXPECT_NE(its->name, "长明盟");
+}
+
+// Each step is taken by the one whose turn it is.
+TEST_F(TwoInAGuildTest, FoundJoinGiveAndGo)
+{
+	for(const auto step :
+		{&TwoInAGuildTest::found, &TwoInAGuildTest::askToJoin, &TwoInAGuildTest::letIn, &TwoInAGuildTest::give,
+		 &TwoInAGuildTest::write, &TwoInAGuildTest::share, &TwoInAGuildTest::end}) {
+		(this->*step)();
+		ASSERT_FALSE(HasFatalFailure());
+		turn();
+	}
 }
 
 TEST_F(GuildTest, EachPostMayDoItsPart)
