@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""Shows skeletal animations as the game will: film.py ID [MOVEMENT ...] writes out/ID.png, a row for each movement with
+"""Shows skeletal animations as the game will: film.py ID [MOVEMENT ...] writes tools/art/out/ID.png, a row for each movement with
 moments from left to right. Reads only the files in res/armature/."""
 import json, re, sys
 from ink import *
@@ -94,7 +94,7 @@ def film(id, names=(), moments=5, w=190, h=190, foot=34, shadow=False, scale=1.0
                 c.mask(c.pop_group())
             c.restore()
             text(c, '%.2f' % t, 60 + w * (i + .4) - 10, y + 12, 10, 'umber')
-    (k.s if scale != 1 else k.small()).write_to_png('out/%s.png' % (out or id))
+    (k.s if scale != 1 else k.small()).write_to_png(look_at(out or id))
 
 
 if __name__ == '__main__':

@@ -43,7 +43,8 @@ Markup prizeOf(const DATA_ACT_DRAW_RECORD_ITEM &record)
 
 Markup prizeOf(const DATA_ACT_DRAW_MULTI_RECORD_ITEM &record)
 {
-	const int quality = record.multi >= 300 ? 4 : record.multi >= 200 ? 3 : record.multi >= 150 ? 2 : 1;
+	constexpr int GROWS_AT[] = {150, 200, 300}; // hundredths, from which on it is of the next quality
+	const int quality = 1 + std::ranges::count_if(GROWS_AT, [&](int least) { return record.multi >= least; });
 	return colored(quality, multiplierText(record.multi));
 }
 

@@ -36,6 +36,17 @@ void keepChanging(Sprite &hand)
 		forever(sequence(call([&hand, now = 0]() mutable { hand.setFrame(HANDS[now++ % 3].picture); }), wait(EACH))));
 }
 
+void showHand(Sprite &hand, int finger)
+{
+	constexpr float SIZE = 0.8f, LARGE = 1.2f;
+	for(auto &it : HANDS)
+		if(it.finger == finger)
+			hand.setFrame(it.picture);
+	hand.stopActions();
+	hand.setScale(LARGE);
+	hand.run(scaleTo(0.2, SIZE));
+}
+
 // The layers of a map with what stands there. Answers where people are to stand.
 Vec2 layMap(Node &place, const std::string &file)
 {
@@ -287,18 +298,8 @@ void FingerGuessUI::bothGuessOver(const HandsCompared &hands)
 	if(!m_gameInfo || m_gameInfo->game_id != hands.game_id)
 		return; // of one that he has left
 	letGuess(false);
-	const auto show = [this](const char *place, int finger) {
-		constexpr float SIZE = 0.8f, LARGE = 1.2f;
-		auto &hand = node<Sprite>(place);
-		for(auto &it : HANDS)
-			if(it.finger == finger)
-				hand.setFrame(it.picture);
-		hand.stopActions();
-		hand.setScale(LARGE);
-		hand.run(scaleTo(0.2, SIZE));
-	};
-	show("sprFingerGuess1", hands.my_finger);
-	show("sprFingerGuess2", hands.peer_finger);
+	showHand(node<Sprite>("sprFingerGuess1"), hands.my_finger);
+	showHand(node<Sprite>("sprFingerGuess2"), hands.peer_finger);
 	const Side winner = hands.my_result == lost ? foe : me;
 	const bool decided = hands.my_result != drawn;
 	if(decided)

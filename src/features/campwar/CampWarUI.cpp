@@ -166,18 +166,7 @@ const CampWarPage *CampWarUI::page() const
 // The light is that of the page: whoever robs comes by night.
 void CampWarUI::pageTurned()
 {
-	constexpr int DOTS = 3;
-	constexpr float APART = 28;
-	const int now = pages->get_cur_page(), total = pages->get_total_page(), dots = std::min(total, DOTS);
-	node("nodeTurn").setVisible(total > 1);
-	node("btnPrev").setVisible(now > 1);
-	node("btnNext").setVisible(now < total);
-	Node &row = node("nodeDots");
-	row.removeAll();
-	for(int dot = 1; dot <= dots; dot++) {
-		auto &it = row.make<Sprite>(dot == now ? "campwar_dot_on.png" : "campwar_dot_off.png");
-		it.setX((dot - (dots + 1) / 2.f) * APART);
-	}
+	showTurning();
 	const CampWarPage *shown = page();
 	const bool night = shown && shown->kind == CampWarPage::rob;
 	for(const char *its : {"sprDay", "nodeRed"})
@@ -190,6 +179,23 @@ void CampWarUI::pageTurned()
 	if(war().has_unread_report()) {
 		unread.make<Sprite>("common_badge.png");
 		unread.make<Label>(std::to_string(war().get_unread_report_num()), TextStyle{.size = 13});
+	}
+}
+
+// The ways to other pages, and a dot for each.
+void CampWarUI::showTurning()
+{
+	constexpr int DOTS = 3;
+	constexpr float APART = 28;
+	const int now = pages->get_cur_page(), total = pages->get_total_page(), dots = std::min(total, DOTS);
+	node("nodeTurn").setVisible(total > 1);
+	node("btnPrev").setVisible(now > 1);
+	node("btnNext").setVisible(now < total);
+	Node &row = node("nodeDots");
+	row.removeAll();
+	for(int dot = 1; dot <= dots; dot++) {
+		auto &it = row.make<Sprite>(dot == now ? "campwar_dot_on.png" : "campwar_dot_off.png");
+		it.setX((dot - (dots + 1) / 2.f) * APART);
 	}
 }
 
@@ -426,7 +432,8 @@ void CampWarUI::moveCurtain(const std::string &movement, std::function<void()> t
 				cloth->run(sequence(fadeOut(FADES), removeSelf()));
 		then();
 	};
-	place.add(SceneEffect::create(CURTAIN, {.removes = false, .ended = whileAlive(*this, moved), .movement = movement}));
+	place.add(
+		SceneEffect::create(CURTAIN, {.removes = false, .ended = whileAlive(*this, moved), .movement = movement}));
 }
 
 void CampWarUI::close()

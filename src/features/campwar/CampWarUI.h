@@ -23,6 +23,7 @@ private:
 	void turnTo(std::initializer_list<CampWarPage::Kind> kinds);
 	const CampWarPage *page() const; // the one that shows
 	void pageTurned();
+	void showTurning();
 	void showCards();
 	void showCardTip(bool on);
 

@@ -253,38 +253,50 @@ void DemonUI::showDemons()
 
 void DemonUI::select(const Demon &demon)
 {
-	constexpr int SEALED = 54; // an effect
 	constexpr uint8_t WAITS = 1;
 	if(selected != demon.demon_id) // news of another one may come while he counts his cards
 		node("demonEntryView").setVisible(false);
 	selected = demon.demon_id;
 	const bool there(selected), slain = there && demon.isSlain();
-	Node &figure = node("roleContainer");
-	figure.removeAll();
-	RewardItems prize;
-	const MonsterRow *monster = there ? monsterOf(demon) : nullptr;
-	if(monster) {
-		prize = rewardsStrToRewardItems(rowOf(demon)->rewards);
-		figure.add(SceneEffect::create(SEALED, {.removes = false}));
-		const auto body = RoleGraph::create(monster->res_id);
-		body->runAnimation(slain ? "lay" : "fightIdle");
-		figure.add(body);
-		node<Label>("ttfSelectedName").setColor(onInk(getRGBColorByQuality(rowOf(demon)->color)));
-	}
-	node<Label>("ttfSelectedName").setText(monster ? monster->name : "");
-	const auto sum = [&](std::initializer_list<int> types) {
-		int64_t all = 0;
-		for(auto &item : prize)
-			all += std::ranges::find(types, item.type) != types.end() ? item.num : 0;
-		return monster ? format_currency_num(all) : "";
-	};
-	node<Label>("ttfFoundRewardExp").setText(sum({RewardType::eExp, RewardType::eExperience}));
-	node<Label>("ttfFoundRewardCoin").setText(sum({RewardType::eCoin}));
+	showFigure(demon);
+	showPrize(demon);
 	node("btnChallenge").setVisible(!slain);
 	node<MenuItem>("btnChallenge").setEnabled(there);
 	node("btnTakeFoundRewards").setVisible(slain);
 	node<MenuItem>("btnTakeFoundRewards").setEnabled(slain && demon.reward_state == WAITS);
 	showFighter();
+}
+
+// None for the censer.
+void DemonUI::showFigure(const Demon &demon)
+{
+	constexpr int SEALED = 54; // an effect
+	const MonsterRow *monster = demon.demon_id ? monsterOf(demon) : nullptr;
+	auto &name = node<Label>("ttfSelectedName");
+	name.setText(monster ? monster->name : "");
+	Node &figure = node("roleContainer");
+	figure.removeAll();
+	if(!monster)
+		return;
+	name.setColor(onInk(getRGBColorByQuality(rowOf(demon)->color)));
+	figure.add(SceneEffect::create(SEALED, {.removes = false}));
+	const auto body = RoleGraph::create(monster->res_id);
+	body->runAnimation(demon.isSlain() ? "lay" : "fightIdle");
+	figure.add(body);
+}
+
+void DemonUI::showPrize(const Demon &demon)
+{
+	const bool known = demon.demon_id && monsterOf(demon);
+	const RewardItems prize = known ? rewardsStrToRewardItems(rowOf(demon)->rewards) : RewardItems();
+	const auto sum = [&](std::initializer_list<int> types) {
+		int64_t all = 0;
+		for(auto &item : prize)
+			all += std::ranges::find(types, item.type) != types.end() ? item.num : 0;
+		return known ? format_currency_num(all) : "";
+	};
+	node<Label>("ttfFoundRewardExp").setText(sum({RewardType::eExp, RewardType::eExperience}));
+	node<Label>("ttfFoundRewardCoin").setText(sum({RewardType::eCoin}));
 }
 
 void DemonUI::showFighter()

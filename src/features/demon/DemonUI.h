@@ -30,6 +30,8 @@ private:
 
 	void showDemons();
 	void select(const Demon &demon);
+	void showFigure(const Demon &demon);
+	void showPrize(const Demon &demon);
 	void showFighter();
 	void showCards();
 	void buyCard();

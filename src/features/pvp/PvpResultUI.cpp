@@ -44,12 +44,13 @@ void PvpResultUI::showSums()
 					{"ttfDailyWinStreak", result.daily_win_streak, 1, ""},
 					{"ttfTotalExp", result.total_exp, 18},
 					{"ttfTotalSpirit", result.total_spirit, 24}};
+	constexpr int PARTS = 4; // the rows below add them up
 	for(int i = 0; i < RODS; i++) {
 		const auto &row = rows[i];
 		node<Label>(row.label).setText(row.sign + std::to_string(row.sum));
 		Node &rod = node("nodeRod" + std::to_string(i + 1));
 		for(int bead = 0; bead < std::min((row.sum + row.bead - 1) / row.bead, MOST); bead++)
-			rod.make<Sprite>(i < 4 ? "pvp_bead.png" : "pvp_bead_red.png").setX(-BEAD * bead);
+			rod.make<Sprite>(i < PARTS ? "pvp_bead.png" : "pvp_bead_red.png").setX(-BEAD * bead);
 	}
 	for(Sprite *badge : nodes<Sprite>({"sprRewardFactor1", "sprRewardFactor2"})) {
 		badge->setVisible(result.reward_factor == 2 || result.reward_factor == 3);

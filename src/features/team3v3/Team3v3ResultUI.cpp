@@ -34,12 +34,12 @@ Team3v3ResultUI::Team3v3ResultUI(SCMD24161 result) : result(std::move(result)), 
 
 void Team3v3ResultUI::initUI()
 {
-	constexpr int ROWS = 4;
+	constexpr int ROWS = 4, WON = 1, LOST = 2;
 	const bool golden = result.is_golden_match == 1;
 	onButton("onExitClick", [this] { hideDlg(true); });
 	onButton("onChangeData", [this] { showSide(!showsOwn); });
-	node("sprWin").setVisible(result.result == 1);
-	node("sprLose").setVisible(result.result == 2);
+	node("sprWin").setVisible(result.result == WON);
+	node("sprLose").setVisible(result.result == LOST);
 	node("nodeHero").add(heroFigure());
 	node<Label>("ttfRemainTimes").setText(fill("%d/%d", {result.remain_times, result.total_times}));
 	node("nodeGoldenReward").setVisible(golden);
