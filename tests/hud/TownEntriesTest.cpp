@@ -1,4 +1,5 @@
 #include "GameTest.h"
+#include "TextsIn.h"
 #include "core/Enums.h"
 #include "core/MultiLang.h"
 #include "engine/Label.h"
@@ -13,15 +14,6 @@
 #include "ui/UIMgr.h"
 
 namespace {
-std::string textsIn(const Node &node)
-{
-	const auto *label = dynamic_cast<const Label *>(&node);
-	std::string all = label ? label->text() : "";
-	for(const Node *child : node.children())
-		all += textsIn(*child);
-	return all;
-}
-
 // Everything is open to a player who hasn't got a guild or a trial wing.
 class TownEntriesTest : public GameTest {
 protected:

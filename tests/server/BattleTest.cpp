@@ -3,18 +3,11 @@
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
+#include "server/Lives.h"
 
 // Two players' clients, and the battle that a server runs for them.
 class BattleTest : public TwoClientsTest {
 protected:
-	static std::map<ObjId, double> lives()
-	{
-		std::map<ObjId, double> all;
-		for(Obj *obj : the<Scene>().findObjsByType(ObjType::eMonster))
-			if(obj->attr.hp > 0)
-				all[obj->getInstID()] = std::ceil(obj->attr.hp);
-		return all;
-	}
 	void pass(double seconds)
 	{
 		for(double passed = 0; passed < seconds; passed += 1 / 30.0)

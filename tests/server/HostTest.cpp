@@ -9,6 +9,7 @@
 #include "scene/actors/Monster.h"
 #include "scene/map/MapLayer.h"
 #include "server/Hosting.h"
+#include "server/Lives.h"
 
 namespace {
 constexpr ObjId TEAM_DUNGEON{5005001}, FLAGS{5000004}, FINALS{5000015}, PLAYER{77001}, OTHER{77002}, THIRD{77003};
@@ -232,14 +233,6 @@ protected:
 						.y = 60,
 						.battle_attr = hero.get_data_battle_attr()},
 					   1});
-	}
-	static std::map<ObjId, double> lives()
-	{
-		std::map<ObjId, double> all;
-		for(Obj *obj : the<Scene>().findObjsByType(ObjType::eMonster))
-			if(obj->attr.hp > 0)
-				all[obj->getInstID()] = std::ceil(obj->attr.hp);
-		return all;
 	}
 	std::map<ObjId, double> hostsLives()
 	{

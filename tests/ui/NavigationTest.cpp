@@ -1,4 +1,5 @@
 #include "ui/Navigation.h"
+#include "TextsIn.h"
 #include "config/tables/OpenFunctionCfg.h"
 #include "config/tables/ResCfg.h"
 #include "core/Enums.h"
@@ -35,15 +36,7 @@ protected:
 	std::string said()
 	{
 		tick(0.2);
-		std::string all;
-		const std::function<void(Node &)> read = [&](Node &node) {
-			if(const auto *label = dynamic_cast<Label *>(&node))
-				all += label->text();
-			for(Node *child : node.children())
-				read(*child);
-		};
-		read(stage());
-		return all;
+		return textsIn(stage());
 	}
 	std::string shown;
 };

@@ -1,4 +1,5 @@
 #include "Shown.h"
+#include "TextsIn.h"
 #include "TwoClients.h"
 #include "WindowPictureTest.h"
 #include "core/MultiLang.h"
@@ -150,26 +151,14 @@ TEST_F(ChatTest, AHudShowsTheNewestLineCutShort)
 	me().push(world("一"));
 	me().push(world("一二三四五六七八九十一二三"));
 	tick(0.2);
-	std::string shown;
-	const auto read = [&](auto &self, Node &in) -> void {
-		for(Node *child : in.children()) {
-			if(const auto *label = dynamic_cast<Label *>(child))
-				shown += label->text();
-			self(self, *child);
-		}
-	};
-	read(read, line);
-	EXPECT_EQ(shown, text("chat.tag.world") + "燕:一二三四五六七八九十一...");
-	shown.clear();
+	EXPECT_EQ(textsIn(line), text("chat.tag.world") + "燕:一二三四五六七八九十一...");
 	me().push(SCMD11002{1, "今晚八点全城点灯，请各位侠士到持灯人处领取灯油。"});
 	tick(0.2);
-	read(read, line);
+	const std::string shown = textsIn(line);
 	EXPECT_EQ(shown, text("chat.tag.system") + " 今晚八点全城点灯，请各...");
 	the<ChatController>().alert(ChatChannelType::eChannelWorld, "chat.not_in_team"); // is for the chat's screen
-	std::string next;
-	std::swap(shown, next);
-	read(read, the<Theatre>().stage()->make<LatestChat>(Size{376, 40}));
-	EXPECT_EQ(shown, next) << "the next scene's HUD begins with it";
+	EXPECT_EQ(textsIn(the<Theatre>().stage()->make<LatestChat>(Size{376, 40})), shown)
+		<< "the next scene's HUD begins with it";
 }
 
 TEST_F(ChatTest, OfALineThatIsTooLongAHudShowsHowItBeginsOrItsLink)

@@ -1,5 +1,6 @@
 #include "AlertHand.h"
 #include "Shown.h"
+#include "TextsIn.h"
 #include "core/Enums.h"
 #include "core/MultiLang.h"
 #include "engine/EditBox.h"
@@ -97,15 +98,7 @@ protected:
 	bool saw(const char *name) { return seen(name); }
 	static bool says(const std::string &what) // in a message over the town
 	{
-		std::string all;
-		const std::function<void(Node &)> read = [&](Node &node) {
-			if(const auto *label = dynamic_cast<Label *>(&node))
-				all += label->text();
-			for(Node *child : node.children())
-				read(*child);
-		};
-		read(*the<Theatre>().stage());
-		return all.find(what) != all.npos;
+		return textsIn(*the<Theatre>().stage()).find(what) != std::string::npos;
 	}
 	void type(const char *box, const std::string &words) { typeInto(seen(box), words); }
 	template <class Asked> int asked() { return server().count<Asked>(); }

@@ -1,0 +1,15 @@
+#pragma once
+#include "battle/fighter/Obj.h"
+#include "scene/Scene.h"
+#include <cmath>
+#include <map>
+
+// What the monsters of the scene have left, in whole points, as clients are told it.
+inline std::map<ObjId, double> lives()
+{
+	std::map<ObjId, double> all;
+	for(Obj *obj : the<Scene>().findObjsByType(ObjType::eMonster))
+		if(obj->attr.hp > 0)
+			all[obj->getInstID()] = std::ceil(obj->attr.hp);
+	return all;
+}
