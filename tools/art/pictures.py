@@ -9,6 +9,7 @@ from fx import *
 from pieces import *
 from scenery import *
 from sheet import ROOT, SCALE, save_picture, surface_of
+from snow import COLD, dyes
 import features as F
 import goods as G
 import mainui as T
@@ -291,6 +292,8 @@ if __name__ == '__main__':
                 ['res/images/preLoad/datu_%03d_%02d.jpg' % (i + 1, q) for q in range(1, 5)])
     if wanted('dituzhujian'):
         quarters(paper_map('jade'), ['res/ui/dituzhujian%d.jpg' % q for q in range(1, 5)])
+        with dyes({**COLD, '#7FA7A0': '#9DB4E0', '#A9C7BC': '#C9D7F3'}):     # the north, its river frozen
+            quarters(paper_map('indigo'), ['res/ui/dituzhujian%d.jpg' % q for q in range(5, 9)])
     if wanted('paihangbanbeijing'):
         save_jpg(champion_ground(330, 440), 'res/ui/paihangbanbeijing.jpg')
     if wanted('kefu_desk'):

@@ -78,7 +78,6 @@ void DungeonEntryUI::initUI()
 							turnTo(curPage + (moved > 0 ? -1 : 1));
 					}});
 	buildPages();
-	layPaper();
 	if(target)
 		if(const int serie = the<BarrierSeriesCfg>().getSerieByBarrierId(target))
 			current = serie;
@@ -102,12 +101,15 @@ void DungeonEntryUI::destroy(bool keepTextures)
 	the<TaskController>().set_finding_sweep_task_state(false);
 }
 
-// Four quarters of a painted map, which meet in the middle.
-void DungeonEntryUI::layPaper()
+// Four quarters of the page's painted map, which meet in the middle. Beyond the painted ones the last is shown.
+void DungeonEntryUI::layPaper(int page)
 {
-	constexpr Vec2 HELD_AT[] = {{1, 0}, {0, 0}, {1, 1}, {0, 1}};
-	for(int i = 0; i < 4; i++)
-		node("BgNode").make<Sprite>("ui/dituzhujian" + std::to_string(i + 1) + ".jpg").setAnchor(HELD_AT[i]);
+	constexpr int PAINTED = 2, QUARTERS = 4;
+	constexpr Vec2 HELD_AT[QUARTERS] = {{1, 0}, {0, 0}, {1, 1}, {0, 1}};
+	const int first = (std::min(page, PAINTED) - 1) * QUARTERS + 1;
+	node("BgNode").removeAll();
+	for(int i = 0; i < QUARTERS; i++)
+		node("BgNode").make<Sprite>("ui/dituzhujian" + std::to_string(first + i) + ".jpg").setAnchor(HELD_AT[i]);
 }
 
 // ---------------------------------------------------------------- the pages
@@ -203,6 +205,7 @@ void DungeonEntryUI::turnTo(int page)
 void DungeonEntryUI::showPage(int number)
 {
 	const Page &page = pages[number];
+	layPaper(number);
 	node("chapterNode").removeAll();
 	if(page.node)
 		node("chapterNode").add(page.node);

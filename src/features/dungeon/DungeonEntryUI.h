@@ -30,7 +30,7 @@ private:
 		int chapter = 0;
 	};
 	void buildPages();
-	void layPaper();
+	void layPaper(int page);
 	void buildEntry(Page &page, const BarrierSeriesRow &serie, const BarrierSeriesRow *before, int place);
 	Node &labelEntry(Page &page, const BarrierSeriesRow &serie);
 	void openSerie(int serie);
