@@ -332,7 +332,7 @@ private:
 	{
 		if(the<Game>().isTown())
 			return seen("newEquip");
-		for(const char *name : {"btnContinue", "btnExit", "btnBack", "btnClose", "freeCard1"})
+		for(const char *name : {"btnContinue", "btnExit", "freeCard1"})
 			if(const Node *button = the<UIMgr>().getShowingDlgs().empty() ? nullptr : seen(name))
 				return button;
 		return nullptr;

@@ -4,6 +4,7 @@
 #include "config/tables/WeaponCfg.h"
 #include "core/BattleAttr.h"
 #include "core/Enums.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Strength.h"
 #include <set>
@@ -70,6 +71,11 @@ void gainOfSuits(const Armory &armory, std::vector<AttrValue> &all)
 				all.insert(all.end(), suit->attr_list[num].begin(), suit->attr_list[num].end());
 		}
 }
+
+const Kept stones("armory", [](Player &player, Chest &chest) {
+	auto &its = player.its<Armory>();
+	chest(its.forge, its.step, its.luck, its.place, its.found, its.bag, its.loaded, its.lastId);
+});
 
 const Feature armory([](GameServer &server) {
 	server.answer<CCMD15030>([](Player &player, const CCMD15030 &) {

@@ -1,6 +1,7 @@
 #include "gameserver/Bag.h"
 #include "config/tables/GoodsCfg.h"
 #include "core/Enums.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Mail.h"
 #include "gameserver/MountGear.h"
 #include "gameserver/Progress.h"
@@ -33,6 +34,12 @@ SCMD15000 wholeBag(Player &player)
 		all.goods.push_back(item);
 	return all;
 }
+
+const Kept goods("goods", [](Player &player, Chest &chest) {
+	auto &bag = player.its<Bag>();
+	auto &wardrobe = player.its<Wardrobe>();
+	chest(lastItem, bag.cells, bag.goods, wardrobe.worn, wardrobe.mountWorn);
+});
 
 const Feature bag([](GameServer &server) {
 	server.answer<CCMD15000>([](Player &player, const CCMD15000 &) { return wholeBag(player); });

@@ -8,6 +8,7 @@
 #include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Demons.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Targets.h"
@@ -272,6 +273,11 @@ SCMD12516 slashed(Player &player, const CCMD12516 &told)
 	const int drops = told.coin_num + told.experience_num;
 	return {uint8_t(drops > DROPS || (!drops && told.coin + told.experience) ? WRONG_NUMBER : 0)};
 }
+
+const Kept progress("progress", [](Player &player, Chest &chest) {
+	auto &its = player.its<Progress>();
+	chest(its.stars, its.boxes, its.series, its.sweeps);
+});
 
 const Feature campaign([](GameServer &server) {
 	server.greet(tellChapters);

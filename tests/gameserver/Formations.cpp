@@ -1,6 +1,7 @@
 #include "gameserver/Formations.h"
 #include "config/tables/AttFormCfg.h"
 #include "core/Enums.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Strength.h"
 
@@ -61,6 +62,8 @@ int attempt(Player &player, DATA_FORM_INFO &form, int type)
 	form.failure_num = std::min(form.failure_num + 1, 100);
 	return MISSED;
 }
+
+const Kept forms("formations", [](Player &player, Chest &chest) { chest(player.its<Formations>().all); });
 
 const Feature formations([](GameServer &server) {
 	server.greet([](Player &player) { // strategy for another evening

@@ -3,6 +3,7 @@
 #include "config/tables/GoodsCfg.h"
 #include "core/Enums.h"
 #include "gameserver/Bag.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Strength.h"
 #include "ui/CombatPower.h"
@@ -189,6 +190,10 @@ void welcome(Player &player)
 			putIntoBag(player, goods, num);
 	tellOnCamp(player);
 }
+
+const Kept company("generals", [](Player &player, Chest &chest) {
+	chest(player.its<Generals>().won, player.its<FirstGoods>().given);
+});
 
 const Feature generals([](GameServer &server) {
 	server.greet(welcome);

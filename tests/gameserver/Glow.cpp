@@ -4,6 +4,7 @@
 #include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Finery.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Looks.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Strength.h"
@@ -103,6 +104,8 @@ void wear(Player &player, int level)
 	answer(0);
 	showLook<SCMD15073>(player, GLOW, &DATA_GEN_ATTR::shining_weapon, look);
 }
+
+const Kept star("glow", [](Player &player, Chest &chest) { chest(player.its<Glow>().star); });
 
 const Feature glow([](GameServer &server) {
 	server.answer<CCMD15070>([](Player &player, const CCMD15070 &) { return recordOf(player); });

@@ -2,6 +2,7 @@
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/StrengthenCfg.h"
 #include "core/Enums.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Mounts.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Strength.h"
@@ -170,6 +171,11 @@ void tidy(MountGear &gear)
 	}
 	gear.goods = std::move(tidied);
 }
+
+const Kept gear("mountGear", [](Player &player, Chest &chest) {
+	auto &its = player.its<MountGear>();
+	chest(its.cells, its.goods);
+});
 
 const Feature mountGear([](GameServer &server) {
 	server.greet([](Player &player) { player.push(wholeBag(player)); });

@@ -5,6 +5,7 @@
 #include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Goods.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Looks.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Strength.h"
@@ -222,6 +223,11 @@ SCMD16009 buy(Player &player, const CCMD16009 &asked)
 
 constexpr int LENT = 42000805, LENT_SECONDS = 7 * 86400;
 const GoodsUse summons(90073101, [](Player &player, int num) { lendMount(player, LENT, num * LENT_SECONDS); });
+
+const Kept stable("mounts", [](Player &player, Chest &chest) {
+	auto &its = player.its<Stable>();
+	chest(its.current, its.own, its.rank, its.trainLevel, its.step, its.trainExp);
+});
 
 const Feature mounts([](GameServer &server) {
 	server.answer<CCMD16000>([](Player &player, const CCMD16000 &) { return recordOf(player.its<Stable>()); });

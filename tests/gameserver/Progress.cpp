@@ -5,6 +5,7 @@
 #include "core/Enums.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Skills.h"
 #include "gameserver/Strength.h"
 
@@ -66,6 +67,8 @@ void gainExperience(Player &player, int amount)
 	if(const auto opened = functionsAt(before + 1, role.lv); !opened.empty())
 		player.push(SCMD13019{2, opened});
 }
+
+const Kept points("points", [](Player &player, Chest &chest) { chest(player.its<Points>().of); });
 
 const Feature progress([](GameServer &server) {
 	server.greet([](Player &player) { player.push(SCMD13019{1, functionsAt(0, player.role.ga.lv)}); });

@@ -5,6 +5,7 @@
 #include "core/Format.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Goods.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Mail.h"
 #include "gameserver/Offers.h"
 #include "gameserver/Progress.h"
@@ -165,6 +166,11 @@ void sendTodaysPart(Player &player)
 									.content = "今天的元宝到了。",
 									.attachment = {{RewardType::eGold, row.extra_gold / CARD_DAYS}}});
 }
+
+const Kept purchases("account", [](Player &player, Chest &chest) {
+	auto &its = player.its<Account>();
+	chest(its.gold, its.orders, its.paid, its.bought);
+});
 
 const Feature recharge([](GameServer &server) {
 	server.go(sendTodaysPart);

@@ -3,6 +3,7 @@
 #include "core/Texts.h"
 #include "engine/FileSystem.h"
 #include "gameserver/Guilds.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Town.h"
 
 namespace {
@@ -26,15 +27,21 @@ std::string fromHex(const std::string &text)
 	return bytes;
 }
 
-// A line a role: account, id, where it stands in the town, and its record.
-std::string lineOf(const std::string &account, const Player &player)
+// A line a role: account, id, where it stands in the town, its record, and by name what features keep.
+std::string lineOf(const std::string &account, Player &player)
 {
 	std::string record;
 	encode(player.role, record);
 	const bool inTown = player.scene == TOWN;
-	return fill("%s %s %d %d %s\n",
-				{toHex(account), std::to_string(player.id.value()), inTown ? player.x : player.townX,
-				 inTown ? player.y : player.townY, toHex(std::string_view(record).substr(HEADER))});
+	std::string line = fill("%s %s %d %d %s", {toHex(account), std::to_string(player.id.value()),
+											   inTown ? player.x : player.townX, inTown ? player.y : player.townY,
+											   toHex(std::string_view(record).substr(HEADER))});
+	Kept::each([&](const std::string &name, Kept::Keep keep) {
+		Chest chest;
+		keep(player, chest);
+		line += " " + name + " " + toHex(chest.packed());
+	});
+	return line + "\n";
 }
 }
 
@@ -42,13 +49,20 @@ RoleFile::RoleFile(GameServer &server, std::string path) : server(server), path(
 {
 	for(const std::string &line : split(readFile(this->path).value_or(""), "\n")) {
 		const auto its = split(line, " ");
-		if(its.size() != 5)
+		if(its.size() < 5)
 			continue;
 		const auto player = server.addRole(fromHex(its[0]), ObjId(std::stoll(its[1])));
 		player->townX = std::stoi(its[2]);
 		player->townY = std::stoi(its[3]);
 		player->role = decode<SCMD13000>(fromHex(its[4]));
 		player->role.ga.ps = std::max(player->role.ga.ps, RESTED);
+		Kept::each([&](const std::string &name, Kept::Keep keep) {
+			const auto found = std::find(its.begin() + 5, its.end(), name);
+			if(its.end() - found < 2)
+				return;
+			Chest chest(fromHex(found[1]));
+			keep(*player, chest);
+		});
 	}
 }
 

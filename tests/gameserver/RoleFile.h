@@ -1,7 +1,7 @@
 #pragma once
 #include "gameserver/GameServer.h"
 
-// The roles in a file, so that a server goes on where it died. What features remember of a player is not in it.
+// The roles in a file, so that a server goes on where it died. Of what features remember it has what they keep (Kept.h).
 class RoleFile {
 public:
 	RoleFile(GameServer &server, std::string path); // lets the server have them

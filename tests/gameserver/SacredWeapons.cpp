@@ -3,6 +3,7 @@
 #include "config/tables/SacredWeaponCfg.h"
 #include "core/Enums.h"
 #include "gameserver/Bag.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Strength.h"
 
@@ -236,6 +237,11 @@ bool wakeSacredWeapon(Player &player, int weapon)
 }
 
 namespace {
+const Kept woken("sacredWeapons", [](Player &player, Chest &chest) {
+	auto &its = player.its<SacredWeapons>();
+	chest(its.all, its.gained);
+});
+
 const Feature sacredWeapons([](GameServer &server) {
 	server.answer<CCMD15050>([](Player &player, const CCMD15050 &) { tellAll(player); });
 	server.answer<CCMD15051>([](Player &player, const CCMD15051 &asked) {

@@ -1,5 +1,6 @@
 #include "config/tables/SkillCfg.h"
 #include "core/Enums.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Skills.h"
 #include "net/messages/pt_21.h"
@@ -94,6 +95,8 @@ SCMD21007 learn(Player &player, int id)
 	*skill = {id, 1, 1, book.freeSlot()};
 	return {0, id, skill->seq};
 }
+
+const Kept book("skills", [](Player &player, Chest &chest) { chest(SkillBook::of(player).skills); });
 
 const Feature skill([](GameServer &server) {
 	server.answer<CCMD21003>([](Player &player, const CCMD21003 &) { return SCMD21003{SkillBook::of(player).skills}; });

@@ -1,6 +1,7 @@
 #include "gameserver/Strength.h"
 #include "core/Enums.h"
 #include "gameserver/HeroGrowth.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Player.h"
 
 namespace {
@@ -23,6 +24,8 @@ constexpr struct {
 	{total_attack, &BattleAttr::total_attack, &DATA_BATTLE_ATTR::total_attack},
 	{accuracy, &BattleAttr::accuracy, &DATA_BATTLE_ATTR::accuracy},
 };
+
+const Kept gains("gains", [](Player &player, Chest &chest) { chest(player.its<Gains>().bySource); });
 }
 
 DATA_BATTLE_ATTR asRecord(const std::vector<AttrValue> &values)

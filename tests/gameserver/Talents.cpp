@@ -1,5 +1,6 @@
 #include "config/tables/TalentCfg.h"
 #include "core/Enums.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Strength.h"
 #include "net/messages/pt_21.h"
@@ -55,6 +56,8 @@ SCMD21002 activate(Player &player, const CCMD21002 &asked)
 	strengthen(player, "talents", std::move(gains));
 	return reply;
 }
+
+const Kept points("talents", [](Player &player, Chest &chest) { chest(player.its<Talents>().active); });
 
 const Feature talents([](GameServer &server) {
 	server.answer<CCMD21001>([](Player &player, const CCMD21001 &asked) {

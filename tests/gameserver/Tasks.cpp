@@ -2,6 +2,7 @@
 #include "config/tables/TaskCfg.h"
 #include "core/Enums.h"
 #include "gameserver/Activities.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "net/messages/pt_30.h"
 #include <set>
@@ -108,6 +109,11 @@ SCMD13235 rewardEveryday(Player &player, const CCMD13235 &asked)
 	give(player, rewards);
 	return {asked.id};
 }
+
+const Kept his("tasks", [](Player &player, Chest &chest) {
+	auto &its = player.its<Tasks>();
+	chest(its.accepted, its.delivered);
+});
 
 const Feature tasks([](GameServer &server) {
 	server.answer<CCMD30000>([](Player &player, const CCMD30000 &) { return tasksOf(player); });

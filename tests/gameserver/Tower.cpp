@@ -3,6 +3,7 @@
 #include "core/Enums.h"
 #include "core/WallClock.h"
 #include "gameserver/Company.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Town.h"
@@ -146,6 +147,11 @@ void goOnSweeping(Player &player)
 			player.push(SCMD12548{1, int16_t(his.floor)});
 	}
 }
+
+const Kept climb("tower", [](Player &player, Chest &chest) {
+	auto &its = player.its<TowerClimb>();
+	chest(its.floor, its.highest);
+});
 
 const Feature tower([](GameServer &server) {
 	server.go(goOnSweeping);

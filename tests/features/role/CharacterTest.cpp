@@ -1,4 +1,5 @@
 #include "GameTest.h"
+#include "TestFiles.h"
 #include "core/MultiLang.h"
 #include "engine/Theatre.h"
 #include "features/equip/EquipController.h"
@@ -6,7 +7,10 @@
 #include "features/role/CharacterUI.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Bag.h"
+#include "gameserver/InMemory.h"
 #include "gameserver/Progress.h"
+#include "gameserver/RoleFile.h"
+#include "gameserver/Strength.h"
 #include "gameserver/Wardrobe.h"
 #include "scene/Game.h"
 #include <chrono>
@@ -89,6 +93,21 @@ TEST_F(CharacterPictureTest, FollowsWhatHeWears)
 }
 
 // Its cells come one after the other, so no frame has much to do.
+TEST_F(CharacterPictureTest, HasWhatHeHadWhenTheServerWasClosedOverNight)
+{
+	const TestFiles files;
+	RoleFile(server(), files.path("roles")).save();
+	Player &before = player();
+	const auto next = startGameServer();
+	const RoleFile kept(*next, files.path("roles"));
+	Player &after = *next->player("灯影");
+	EXPECT_EQ(after.its<Bag>().count(82010101), 9);
+	ASSERT_EQ(after.its<Wardrobe>().worn.size(), 6u);
+	EXPECT_EQ(after.its<Wardrobe>().worn.begin()->second.equip_info->strengthen_step, 8);
+	growStrong(after); // from what he wears, as after his next level
+	EXPECT_EQ(after.role.ba.total_attack, before.role.ba.total_attack);
+}
+
 TEST_F(CharacterPictureTest, AFullBagOpensWithoutAHitch)
 {
 	auto &bag = player().its<Bag>();

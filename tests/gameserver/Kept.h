@@ -1,0 +1,104 @@
+#pragma once
+#include "config/Notations.h"
+#include "gameserver/GameServer.h"
+#include "net/Codec.h"
+#include <sstream>
+
+template <class T>
+concept Many = requires(T list) { list.insert(list.end(), *list.begin()); };
+template <class T>
+concept Record = std::is_class_v<T> && !Many<T>; // part of a message
+
+template <class T> struct Entry {
+	using Plain = T;
+};
+template <class Key, class T> struct Entry<std::pair<const Key, T>> {
+	using Plain = std::pair<Key, T>;
+};
+
+// Takes values in, or gives them back in the same order: one function does both.
+class Chest {
+public:
+	Chest() = default;
+	explicit Chest(const std::string &packed) : text(packed), gives(true) {}
+
+	std::string packed() const { return text.str(); }
+
+	template <class... Ts> void operator()(Ts &...values) { (keep(values), ...); }
+
+private:
+	template <std::integral T> void keep(T &value)
+	{
+		auto number = int64_t(value);
+		gives ? void(text >> number) : void(text << number << ' ');
+		value = T(number);
+	}
+	void keep(std::string &value)
+	{
+		size_t length = value.size();
+		keep(length);
+		if(gives) {
+			value.resize(length);
+			text.ignore(); // the blank behind its length
+			text.read(value.data(), length);
+		} else
+			text << value << ' ';
+	}
+	void keep(ObjId &id)
+	{
+		int64_t value = id.value();
+		keep(value);
+		id = ObjId(value);
+	}
+	void keep(AttrValue &value) { (*this)(value.type, value.value); }
+	template <class A, class B> void keep(std::pair<A, B> &value) { (*this)(value.first, value.second); }
+	template <Many List> void keep(List &list)
+	{
+		size_t size = list.size();
+		keep(size);
+		if(gives)
+			list.clear();
+		else
+			for(typename Entry<typename List::value_type>::Plain value : list)
+				keep(value);
+		for(; gives && size > 0 && text; size--) {
+			typename Entry<typename List::value_type>::Plain value{};
+			keep(value);
+			list.insert(list.end(), std::move(value));
+		}
+	}
+	template <Record Data> void keep(Data &record)
+	{
+		std::string frame;
+		if(!gives)
+			encode(record, frame);
+		std::string body = gives ? "" : frame.substr(FRAME_HEADER);
+		keep(body);
+		if(gives)
+			record = decode<Data>(body);
+	}
+
+	std::stringstream text;
+	bool gives = false;
+};
+
+// What a file's feature remembers of a player until another day, when the server has been closed between:
+//
+//	const Kept tasks("tasks", [](Player &player, Chest &chest) { chest(player.its<Tasks>().accepted); });
+class Kept {
+public:
+	using Keep = void (*)(Player &player, Chest &chest);
+	Kept(const char *name, Keep keep) : name(name), keep(keep), next(std::exchange(first, this)) {}
+
+	template <class Call> static void each(Call call)
+	{
+		for(const Kept *it = first; it; it = it->next)
+			call(std::string(it->name), it->keep);
+	}
+
+private:
+	const char *name;
+	Keep keep;
+	const Kept *next;
+	static inline const Kept *first = nullptr;
+};
