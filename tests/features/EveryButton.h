@@ -7,6 +7,7 @@
 #include "ui/ScreenLock.h"
 #include "ui/TipsManager.h"
 #include "ui/UIMgr.h"
+#include <span>
 
 // Presses whatever can be pressed on a screen, with and without the means, and while the line breaks.
 class EveryButton : public GameTest {
@@ -44,6 +45,11 @@ protected:
 		// Who asks where something comes from waits for the map.
 		EXPECT_TRUE(wait([] { return !the<ScreenLock>().locked(); }, 11)) << screen.name;
 	}
+	void pressAll(std::span<const Opened> screens)
+	{
+		for(auto &screen : screens)
+			pressAll(screen);
+	}
 	// While replies are due.
 	void breakLine(const Opened &screen)
 	{
@@ -57,6 +63,11 @@ protected:
 		the<GameSocket>().connect();
 		EXPECT_TRUE(wait([] { return !the<ScreenLock>().locked(); }, 11)) << screen.name;
 		tick(1);
+	}
+	void breakLine(std::span<const Opened> screens)
+	{
+		for(auto &screen : screens)
+			breakLine(screen);
 	}
 
 	int pressed = 0;

@@ -67,8 +67,7 @@ protected:
 
 TEST_F(GrowthButtonsTest, WhoHasNothingIsToldSo)
 {
-	for(auto &screen : SCREENS)
-		pressAll(screen);
+	pressAll(SCREENS);
 	EXPECT_EQ(player().role.ga.coin, 0);
 	EXPECT_FALSE(player().its<Generals>().won.contains(GUAN));
 }
@@ -77,8 +76,7 @@ TEST_F(GrowthButtonsTest, WhoHasEnoughGetsOn)
 {
 	endow();
 	const int power = the<RoleController>().get_power();
-	for(auto &screen : SCREENS)
-		pressAll(screen);
+	pressAll(SCREENS);
 	EXPECT_TRUE(player().its<Generals>().won.contains(GUAN));
 	EXPECT_GT(the<RoleController>().get_power(), power);
 }
@@ -86,6 +84,5 @@ TEST_F(GrowthButtonsTest, WhoHasEnoughGetsOn)
 TEST_F(GrowthButtonsTest, ALineThatBreaksWhileRepliesAreDueLocksNothing)
 {
 	endow();
-	for(auto &screen : SCREENS)
-		breakLine(screen);
+	breakLine(SCREENS);
 }

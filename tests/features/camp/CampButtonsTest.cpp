@@ -35,12 +35,10 @@ protected:
 
 TEST_F(CampButtonsTest, EachLeadsSomewhere)
 {
-	for(auto &screen : SCREENS)
-		pressAll(screen);
+	pressAll(SCREENS);
 }
 
 TEST_F(CampButtonsTest, ALineThatBreaksMeanwhileLocksNothing)
 {
-	for(auto &screen : SCREENS)
-		breakLine(screen);
+	breakLine(SCREENS);
 }

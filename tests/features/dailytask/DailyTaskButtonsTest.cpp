@@ -19,14 +19,12 @@ protected:
 
 TEST_F(DailyTaskButtonsTest, EachLeadsSomewhere)
 {
-	for(auto &screen : SCREENS)
-		pressAll(screen);
+	pressAll(SCREENS);
 }
 
 TEST_F(DailyTaskButtonsTest, ALineThatBreaksMeanwhileLocksNothing)
 {
-	for(auto &screen : SCREENS)
-		breakLine(screen);
+	breakLine(SCREENS);
 }
 
 TEST_F(DailyTaskButtonsTest, AThrowThatNobodyAnswersEnds)

@@ -35,14 +35,12 @@ protected:
 
 TEST_F(LadderButtonsTest, EachLeadsSomewhere)
 {
-	for(auto &screen : SCREENS)
-		pressAll(screen);
+	pressAll(SCREENS);
 }
 
 TEST_F(LadderButtonsTest, ALineThatBreaksMeanwhileLocksNothing)
 {
-	for(auto &screen : SCREENS)
-		breakLine(screen);
+	breakLine(SCREENS);
 }
 
 TEST_F(LadderButtonsTest, EachScreenCloses)

@@ -43,8 +43,7 @@ TEST_F(MatchButtonsTest, EachLeadsSomewhere)
 {
 	for(int phase : PHASES) {
 		inPhase(phase);
-		for(auto &screen : SCREENS)
-			pressAll(screen);
+		pressAll(SCREENS);
 	}
 }
 
@@ -52,8 +51,7 @@ TEST_F(MatchButtonsTest, ALineThatBreaksMeanwhileLocksNothing)
 {
 	for(int phase : PHASES) {
 		inPhase(phase);
-		for(auto &screen : SCREENS)
-			breakLine(screen);
+		breakLine(SCREENS);
 	}
 }
 

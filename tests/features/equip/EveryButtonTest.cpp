@@ -49,8 +49,7 @@ TEST_F(EveryButtonTest, WhoHasNothingIsToldSo)
 	for(int purse : {RewardType::eGold, RewardType::eFightingSpirit})
 		tellPurse(player(), purse);
 	tick(0.2);
-	for(auto &screen : SCREENS)
-		pressAll(screen);
+	pressAll(SCREENS);
 	EXPECT_EQ(player().role.ga.coin, 0);
 	EXPECT_GT(pressed, 100);
 }
@@ -60,8 +59,7 @@ TEST_F(EveryButtonTest, WhoHasEnoughGetsOn)
 	furnish(player());
 	fillBags();
 	const int power = the<RoleController>().get_power();
-	for(auto &screen : SCREENS)
-		pressAll(screen);
+	pressAll(SCREENS);
 	EXPECT_GT(the<RoleController>().get_power(), power);
 	EXPECT_LT(player().role.ga.coin, 3580000);
 }

@@ -44,8 +44,7 @@ protected:
 
 TEST_F(FineryButtonsTest, NothingStaysLockedWithTooLittleWithEnoughOrWithoutALine)
 {
-	for(auto &screen : SCREENS)
-		pressAll(screen);
+	pressAll(SCREENS);
 	give(*player, {{RewardType::eExp, 900000}, {RewardType::eCoin, 3580000}, {RewardType::eGold, 12180}});
 	settle();
 	for(int goods : {88050001, 88061001, 91270001, 91290001, 91330001, 91330002, 90073101})
