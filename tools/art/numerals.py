@@ -1,4 +1,4 @@
-"""Writes the digits that are pictures: ui/common_num, ui/common_num1, and ui/paihangbang for places.
+"""Writes the digits that are pictures: ui/common_num and ui/common_num1.
 
 Digits are set with 5 units of overlap, so every frame has that much air.
 """
@@ -31,20 +31,6 @@ def sign(s, size, colour, low, rim):
     return f
 
 
-def place(n, s, dye):
-    """Sign of one of the first three places."""
-    def f(c, w, h):
-        k = w / 64
-        c.scale(k, k)
-        for t in (-1, 1):
-            hide(c, moved(spline([(2, 8, 1), (15, 12, 1), (20, 30, 1), (11, 26, 1), (5, 31, 1)]), 0, 0, 0, t, 1),
-                'verm', edge=1.6, rim=1)
-        hide(c, rosette(0, -4, 27, 8, .74, .1), dye, edge=2.2, rim=1.2, glow=.6, depth=.35)
-        hide(c, disc(0, -4, 15), 'ink', edge=1, rim=.9)
-        text(c, s, 0, -4, 20, dye if dye != 'ash' else 'glow', .5)
-    return f
-
-
 GOLD = ('#FFE9A8', '#DE9F30')
 NUM = [
     *set_of('common_zhandouli', 38, 'glow', '#FFD978', {'+': '+'}),
@@ -61,10 +47,7 @@ NUM1 = [
     ('shilianfuben_lmkj', 116, 32, word('联盟科技', 23, '#C8F0AE', 'jade')),
         ('shilianfuben_jiacheng', 64, 32, word('加成', 23, '#C8F0AE', 'jade')),
 ]
-RANK = [('paihangbang_%s' % n, 54, 54, place(i, s, d)) for i,
-    (n, s, d) in enumerate((('1st', '壹', 'gold'), ('2nd', '贰', 'ash'), ('3rd', '叁', 'clay')))]
 
 if __name__ == '__main__':
     write('res/ui/common_num', NUM, 256)
     write('res/ui/common_num1', NUM1, 256)
-    write('res/ui/paihangbang', RANK, 256)

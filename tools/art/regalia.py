@@ -323,5 +323,8 @@ ROWS = [
     ('haoyou_letters', 40, 34, chat_mark),
 ]
 
+SMALL = [('paihangbang_%s' % n, 54, 54, rosette_of(i + 1)) for i, n in enumerate(('1st', '2nd', '3rd'))]
+
 if __name__ == '__main__':
     write('res/ui/regalia', ROWS)
+    write('res/ui/paihangbang', SMALL, 256)     # for screens that need nothing else of these
