@@ -5,6 +5,7 @@
 #include "hud/FightingUI.h"
 #include "hud/Huds.h"
 #include "scene/Scene.h"
+#include "scene/SceneEntry.h"
 #include "scene/actors/MainRole.h"
 
 namespace {
@@ -39,6 +40,8 @@ void KnockoutMatch::entered()
 	MainRole *hero = the<Scene>().hero();
 	if(const Role *other = opponent(); hero && other)
 		hero->position().x < other->position().x ? hero->turnRight() : hero->turnLeft();
+	if(early)
+		begin(*early);
 }
 
 bool KnockoutMatch::askToLeave()
@@ -63,6 +66,10 @@ void KnockoutMatch::place(const SCMD58011 &at) const
 
 void KnockoutMatch::begin(const SCMD58011 &told)
 {
+	if(!the<SceneEntry>().isEnterSceneCompleted()) {
+		early = told;
+		return;
+	}
 	ChallengeResultUI::closeDlg(); // of the round before
 	if(MainRole *hero = the<Scene>().hero()) {
 		revive(*hero, ObjType::eRole, told.self_battle_attr);
@@ -86,6 +93,7 @@ void KnockoutMatch::begin(const SCMD58011 &told)
 void KnockoutMatch::end(const SCMD58013 &result)
 {
 	round++;
+	early.reset();
 	ChallengeResultUI::closeDlg(); // who leaves between two rounds decides the match
 	for(Role *fighter : {static_cast<Role *>(the<Scene>().hero()), opponent()})
 		if(fighter)

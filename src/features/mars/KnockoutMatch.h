@@ -21,4 +21,5 @@ private:
 
 	const TimeLeft untilRound;
 	int round = 0;
+	std::optional<SCMD58011> early; // a round that began while he was on his way
 };

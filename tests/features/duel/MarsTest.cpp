@@ -139,6 +139,18 @@ TEST_F(MarsRoundsTest, ALostLineLeavesNothingBehind)
 	});
 }
 
+TEST_F(MarsRoundsTest, WhoComesLateFightsInTheRoundThatHasBegun)
+{
+	open();
+	challenge();
+	ASSERT_TRUE(wait([] { return duel() && !the<SceneEntry>().isEnterSceneCompleted(); }));
+	player().push(SCMD58011{
+		.self_x = 700, .self_y = 150, .self_battle_attr = {.hp = 70, .hpLim = 90}, .defender_x = 900, .remain_time = 30});
+	ASSERT_TRUE(wait([this] { return fights(); }, 6)) << "the next round is later";
+	EXPECT_EQ(hero().attr.hp, 70);
+	EXPECT_EQ(hero().position().x, 700);
+}
+
 TEST_F(MarsRoundsTest, AMatchMayBeDecidedBetweenTwoRounds)
 {
 	open();
