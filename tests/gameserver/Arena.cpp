@@ -82,7 +82,7 @@ SCMD23007 worship(Player &player, ObjId whom)
 const Feature arena([](GameServer &server) {
 	server.greet([](Player &player) { player.push(news(player)); });
 	server.go([](Player &player) {
-		if(of(player).payDay(PAID_AT))
+		if(of(player).hasNews(PAID_AT))
 			player.push(news(player));
 	});
 	server.answer<CCMD23000>([](Player &player, const CCMD23000 &) {

@@ -1,5 +1,6 @@
 #include "gameserver/Company.h"
 #include "core/Enums.h"
+#include "gameserver/Guilds.h"
 #include "gameserver/Ladders.h"
 #include "gameserver/Passers.h"
 #include "gameserver/Progress.h"
@@ -58,7 +59,7 @@ Refusal invite(Player &player, const std::string &name)
 		return friends;
 	if(of(*other).rejects)
 		return rejected;
-	if(other->line) {
+	if(isPlayed(*other)) {
 		of(*other).asking.insert(player.id);
 		other->push(SCMD11022{cardOf(player)});
 	} else if(other->its<Unplayed>().away < 0) {
@@ -82,11 +83,11 @@ bool answer(Player &player, ObjId inviter, bool accepts)
 void write(Player &player, const CCMD11030 &line)
 {
 	const auto other = playerOf(player.server, line.friend_id);
-	if(!other)
+	if(!other || !cardOf(*other).online_flag)
 		return player.push(SCMD11030{1, line.friend_id});
 	player.push(SCMD11030{0, line.friend_id});
 	other->push(SCMD11031{line.message, cardOf(player)});
-	if(!other->line)
+	if(!isPlayed(*other))
 		player.push(SCMD11031{"好，老地方见。#02#", cardOf(*other)});
 }
 
@@ -267,7 +268,7 @@ const std::vector<std::shared_ptr<Player>> company(GameServer &server)
 DATA_FRIEND_INFO cardOf(const Player &player)
 {
 	const auto &role = player.role.ga;
-	const int away = const_cast<Player &>(player).its<Unplayed>().away;
+	const int away = isPlayed(player) && !player.line ? 0 : const_cast<Player &>(player).its<Unplayed>().away;
 	return {.player_id = player.id,
 			.name = role.name,
 			.career = role.career,

@@ -1,6 +1,7 @@
 #include "gameserver/Ladders.h"
 #include "config/tables/RankRewards.h"
 #include "config/tables/VipCfg.h"
+#include "gameserver/Guilds.h"
 #include "gameserver/HeroGrowth.h"
 
 namespace {
@@ -97,6 +98,8 @@ bool Ladder::settle(int key, bool won)
 	everydayTaskDone(player, function);
 	his.rested = the<WallClock>().now() + REST;
 	report(other, true, won, before);
+	if(const auto defender = playerOf(player.server, other); isPlayed(*defender))
+		Ladder(*defender, function).report(player.id, false, !won, place);
 	return true;
 }
 
@@ -109,8 +112,16 @@ void Ladder::report(ObjId other, bool mine, bool won, int before)
 											 .fight_result = uint8_t(won ? 1 : 2),
 											 .old_rank = before,
 											 .new_rank = rank()});
-	if(!mine)
-		his.unread++;
+	if(mine)
+		return;
+	his.unread++;
+	his.challenged = true;
+}
+
+bool Ladder::hasNews(int hour)
+{
+	const bool paid = payDay(hour);
+	return std::exchange(his.challenged, false) || paid;
 }
 
 bool Ladder::payDay(int hour)

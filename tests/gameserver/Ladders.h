@@ -78,7 +78,7 @@ public:
 	void read() { his.unread = 0; }
 
 	// What his place is worth waits for him once a day, from this hour on. Somebody has challenged him meanwhile.
-	bool payDay(int hour); // whether it has just come
+	bool hasNews(int hour); // his pay has just come, or somebody has fought his copy
 	int wageRank() const { return wageState() ? his.wageRank : rank(); }
 	int wageState() const { return his.wageRank ? his.taken ? 2 : 1 : 0; }
 	std::vector<DATA_REWARD_ITEM> takeWage(const RankRewards &rewards); // nothing when none waits
@@ -90,6 +90,7 @@ private:
 		double rested = 0; // when he may fight again
 		std::vector<DATA_ARENA_REPORT> reports; // the latest first
 		int unread = 0;
+		bool challenged = false; // and not told yet
 		int day = 0, wageRank = 0; // when he was paid last, for what place
 		bool taken = false;
 	};
@@ -98,6 +99,7 @@ private:
 
 	std::vector<ObjId> &places() const; // from the first
 	Refusal refuse(const Player *other) const;
+	bool payDay(int hour);
 	void report(ObjId other, bool mine, bool won, int before);
 	void beChallenged();
 

@@ -39,7 +39,7 @@ SCMD23206 news(Player &player)
 const Feature ring([](GameServer &server) {
 	server.greet([](Player &player) { player.push(news(player)); });
 	server.go([](Player &player) {
-		if(of(player).payDay(24))
+		if(of(player).hasNews(24))
 			player.push(news(player));
 	});
 	server.answer<CCMD23200>([](Player &player, const CCMD23200 &) {

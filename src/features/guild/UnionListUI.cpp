@@ -7,6 +7,7 @@
 #include "features/guild/GuildController.h"
 #include "features/guild/UnionCreateUI.h"
 #include "features/role/RoleController.h"
+#include "features/role/RoleEvents.h"
 #include "ui/ArtNum.h"
 #include "ui/widgets/Palette.h"
 
@@ -78,6 +79,12 @@ void UnionListUI::initUI()
 	onButton("onNextPage", [this] { turnPage(1); });
 	onButton("onSearch", [this] { search(); });
 	onButton("onPrivate", [this] { talkToChief(); });
+	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { // an officer may let him in meanwhile
+		if(node("nodeMember").visible() == bool(the<RoleController>().get_guild_id()))
+			return;
+		searching = false;
+		guild().query_guild_list(guild().getCurPage());
+	}));
 }
 
 void UnionListUI::refresh()

@@ -114,6 +114,20 @@ TEST_F(RingTest, TellsWhoCameInTheNightAndWhatHisPlaceEarned)
 	EXPECT_FALSE(the<RingController>().rewardWaits());
 }
 
+TEST_F(RingTest, WhoseCopyWasBeatenReadsOfIt)
+{
+	const auto rival = server().makeRole("another", "阿九", 1, 1);
+	Ladder his(*rival, FunctionIDS::Ring);
+	const int place = ladder().rank();
+	ASSERT_EQ(his.rank(), place + 1);
+	ASSERT_TRUE(his.settle(his.challenge<SCMD23201>(player().id).cipher_key, true));
+	EXPECT_EQ(ladder().rank(), place + 1);
+	EXPECT_EQ(ladder().unread(), 1);
+	const auto reports = ladder().reports<DATA_RING_REPORT>();
+	ASSERT_EQ(reports.size(), 1u);
+	EXPECT_EQ(reports[0].new_rank, place + 1);
+}
+
 TEST_F(RingTest, ReportsSayWhatBecameOfTheRank)
 {
 	const std::pair<DATA_RING_REPORT, const char *> cases[] = {

@@ -127,6 +127,18 @@ TEST_F(FriendTest, GiftsAreTakenOneByOneOrAsManyAsTheDayAllows)
 	EXPECT_TRUE(friends().getPSInfo().empty());
 }
 
+TEST_F(FriendTest, WhoIsAwayAnswersWhenHeComesBack)
+{
+	const auto away = server().makeRole("another", "阿九", 1, 1);
+	EXPECT_FALSE(cardOf(*away).online_flag);
+	the<GameSocket>().send(CCMD11021{"阿九"});
+	friends().sendPrivateChat(away->id, line("在吗？"));
+	tick(0.5);
+	EXPECT_FALSE(friendsOf(me()).contains(away->id));
+	EXPECT_TRUE(away->its<Friendships>().asking.contains(me().id));
+	EXPECT_TRUE(friends().getPrivateChat(away->id).empty());
+}
+
 TEST_F(FriendTest, RecommendationsWaitForTheTown)
 {
 	int times = 0;

@@ -204,6 +204,8 @@ void TwoInAGuildTest::letIn()
 void TwoInAGuildTest::give()
 {
 	tick(0.5);
+	EXPECT_TRUE(seen("nodeMember")) << "the list that he has open knows it";
+	EXPECT_FALSE(seen("btnCancel"));
 	EXPECT_EQ(the<RoleController>().get_guild_name(), "长明盟");
 	show("UnionUI");
 	EXPECT_EQ(post(), 3);
