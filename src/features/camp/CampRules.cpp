@@ -15,7 +15,7 @@ std::string listRewards(const RewardItems &rewards, const char *times)
 {
 	std::string text;
 	for(const RewardItem &item : rewards)
-		text += (text.empty() ? "" : " ") + translateRewardItemToString(item) + times + std::to_string(item.num);
+		text += translateRewardItemToString(item) + times + std::to_string(item.num);
 	return text;
 }
 

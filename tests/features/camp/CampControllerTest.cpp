@@ -116,6 +116,12 @@ TEST_F(CampTest, TheLastOneOfALevelBringsTheNext)
 	EXPECT_EQ(camp().facility(FACILITY_TYPE_STABLE, 2)->state, CAMP_FACILITY_STATE_NORMAL);
 }
 
+TEST_F(CampTest, NothingStandsBetweenRewards)
+{
+	const RewardItem coins(RewardType::eCoin, 300), lore(RewardType::eExperience, 20);
+	EXPECT_EQ(listRewards({coins, lore}, " × "), listRewards({coins}, " × ") + listRewards({lore}, " × "));
+}
+
 TEST_F(CampTest, AMerchantPaysBackInTimeAndGoes)
 {
 	const int merchant = guest(VISITOR_TYPE_MERCHANT);
