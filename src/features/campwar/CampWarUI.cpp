@@ -22,6 +22,7 @@
 #include "ui/TipsManager.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/CountDown.h"
+#include "ui/widgets/PageList.h"
 
 namespace {
 enum Effect { COINS = 501, GOLD = 506, HINT = 203, RAYS = 36, CURTAIN = 1701, HAMMER = 1702, LENS = 1703 };
@@ -88,6 +89,7 @@ std::vector<int> CampWarUI::onPullData()
 void CampWarUI::initUI()
 {
 	pages = &List<CampWarPage>::in(node("nodePages"), {.align_page = true});
+	hideMarks(*pages);
 	pages->setClickEnabled(false);
 	pages->renderItemHandler = [this](ListItem &cell, const CampWarPage &page) { renderPage(cell, page); };
 	pages->pageChangeHandler = [this](int) { pageTurned(); };

@@ -15,6 +15,7 @@
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
+#include "ui/widgets/PageList.h"
 
 namespace {
 constexpr int PAGE = 4, OPENS = 908;
@@ -48,6 +49,7 @@ void EliteDungeonUI::initUI()
 	Node &strip = node("nodeBarrierList");
 	barriers = &List<const BarrierRow *>::in(
 		strip, {.repeat_x = PAGE, .enable_scroll = false, .enable_click = false, .align_page = true});
+	hideMarks(*barriers);
 	barriers->renderItemHandler = [this](ListItem &cell, const BarrierRow *row) { renderCell(cell, *row); };
 	barriers->clickItemHandler = [this](const BarrierRow *row, ListTap tap) {
 		if(!tap.byCode)

@@ -12,6 +12,7 @@
 #include "hud/NoticeEvents.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
+#include "ui/widgets/PageList.h"
 
 namespace {
 constexpr int PAGE = 4;
@@ -42,6 +43,7 @@ void ExpDungeonUI::initUI()
 	BuyPsUI::checkWhileHeld(node<PushButton>("btnPs"));
 	Node &place = node("listViewBG");
 	posts = &List<const BarrierRow *>::in(place, {.repeat_x = PAGE, .enable_click = false, .align_page = true});
+	hideMarks(*posts);
 	posts->renderItemHandler = [this](ListItem &cell, const BarrierRow *row) { renderPost(cell, *row); };
 	posts->clickItemHandler = [this](const BarrierRow *row, ListTap tap) { select(*row, tap.byCode); };
 	posts->pageChangeHandler = [this](int) { showPageButtons(); };

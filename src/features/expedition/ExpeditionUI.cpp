@@ -15,6 +15,7 @@
 #include "features/general/GeneralUI.h"
 #include "features/role/RoleController.h"
 #include "ui/AlertManager.h"
+#include "ui/widgets/PageList.h"
 
 namespace {
 constexpr int PER_PAGE = 5, SWEEPS_FROM_VIP = 7;
@@ -66,6 +67,7 @@ std::vector<int> ExpeditionUI::onPullData()
 void ExpeditionUI::initUI()
 {
 	pages = &List<int>::in(node("nodeList"), {.enable_click = false, .align_page = true});
+	hideMarks(*pages);
 	pages->renderItemHandler = [this](ListItem &cell, int page) { renderPage(cell, page); };
 	pages->pageChangeHandler = [this](int) { showPageButtons(); };
 	onButton("menuItemPrevPage", [this] { pages->prev_page(); });

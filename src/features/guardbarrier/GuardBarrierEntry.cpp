@@ -10,6 +10,7 @@
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/widgets/CountDown.h"
+#include "ui/widgets/PageList.h"
 #include <cmath>
 
 namespace {
@@ -68,6 +69,7 @@ void GuardBarrierEntry::initUI()
 	gains = &rewardList(node("nodeRewardList"), GAINS);
 	firstGains = &rewardList(node("nodeFirstRewardList"), FIRST_GAINS);
 	levels = &List<GuardLevel>::in(node("nodeList"), {.repeat_x = PER_PAGE});
+	hideMarks(*levels);
 	levels->renderItemHandler = [this](ListItem &cell, const GuardLevel &level) { renderLevel(cell, level); };
 	levels->clickItemHandler = [this](const GuardLevel &level, ListTap tap) {
 		if(!tap.byCode)
