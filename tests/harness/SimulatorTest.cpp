@@ -5,7 +5,6 @@
 #include "engine/Files.h"
 #include "ui/AlertManager.h"
 #include <filesystem>
-#include <regex>
 
 // Whole runs, to the alert at their end.
 class SimulatorTest : public GameTest {
@@ -25,8 +24,10 @@ protected:
 				all += *readFile(entry.path());
 		const auto lines = split(all, "\n");
 		ASSERT_EQ(lines.size(), patterns.size()) << all;
-		for(size_t i = 0; i < lines.size(); i++)
-			EXPECT_TRUE(std::regex_match(lines[i], std::regex(patterns[i]))) << lines[i];
+		for(size_t i = 0; i < lines.size(); i++) {
+			const testing::Matcher<std::string> pattern = testing::MatchesRegex(patterns[i]);
+			EXPECT_TRUE(pattern.Matches(lines[i])) << lines[i];
+		}
 	}
 
 	const std::string mode;
@@ -49,7 +50,7 @@ protected:
 TEST_F(ArenaSimulatorTest, EachDuelOfEachCaseLeavesALine)
 {
 	expectResults(
-		{"ID,Round,Result,AttackerHp,DefenderHp", "1,1,1,[1-9]\\d*,0", "1,2,1,[1-9]\\d*,0", "2,1,1,[1-9]\\d*,0"});
+		{"ID,Round,Result,AttackerHp,DefenderHp", "1,1,1,[1-9][0-9]*,0", "1,2,1,[1-9][0-9]*,0", "2,1,1,[1-9][0-9]*,0"});
 }
 
 class WorldbossSimulatorTest : public SimulatorTest {
@@ -59,8 +60,8 @@ protected:
 
 TEST_F(WorldbossSimulatorTest, EachRoleIsToldWhatHarmItDid)
 {
-	expectResults({"Round,RoleId,Hurt", "1,1,[1-9]\\d+", "1,2,[1-9]\\d+", "1,3,[1-9]\\d+", "2,1,[1-9]\\d+",
-				   "2,2,[1-9]\\d+", "2,3,[1-9]\\d+"});
+	expectResults({"Round,RoleId,Hurt", "1,1,[1-9][0-9]+", "1,2,[1-9][0-9]+", "1,3,[1-9][0-9]+", "2,1,[1-9][0-9]+",
+				   "2,2,[1-9][0-9]+", "2,3,[1-9][0-9]+"});
 }
 
 class G3v3SimulatorTest : public SimulatorTest {
@@ -70,6 +71,6 @@ protected:
 
 TEST_F(G3v3SimulatorTest, OneGroupIsLeft)
 {
-	const std::string each = "(, 名将\\d:(dead|血量\\d+(\\.\\d+)?)){6}";
+	const std::string each = "(, 名将[0-9]:(dead|血量[0-9]+([.][0-9]+)?)){6}";
 	expectResults({"第1轮：[12]组胜" + each, "第2轮：[12]组胜" + each});
 }
