@@ -43,13 +43,17 @@ std::shared_ptr<Node> getCentredArtNum(const std::string &prefix, int64_t number
 
 std::shared_ptr<Node> getRankArtNum(int rank)
 {
+	constexpr float MEDAL = 60;
 	if(rank > 3)
-		return getArtNum("common_phb_", rank);
+		return getCentredArtNum("common_phb_", rank);
+	the<Frames>().addSheet("ui/paihangbang");
 	auto place = std::make_shared<Sprite>(rank == 1	  ? "paihangbang_1st.png"
 										  : rank == 2 ? "paihangbang_2nd.png"
 													  : "paihangbang_3rd.png");
-	place->setAnchor({0, 0.5f});
-	return place->frame() ? place : nullptr;
+	if(!place->frame())
+		return nullptr;
+	place->stretchTo({MEDAL, MEDAL});
+	return place;
 }
 
 void animateNum(Label &label, double to, std::function<void()> done)

@@ -18,6 +18,7 @@
 #include "ui/LackOfRes.h"
 #include "ui/NodeTools.h"
 #include "ui/widgets/Growth.h"
+#include "ui/widgets/PageList.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
@@ -89,6 +90,7 @@ void AttackFormUI::refresh()
 void AttackFormUI::initFormList()
 {
 	forms = &List<const AttFormRow *>::in(node("nodeFormList"), {.enable_click = false, .align_page = true});
+	hideMarks(*forms);
 	forms->renderItemHandler = [this](ListItem &cell, const AttFormRow *row) { renderForm(cell, *row); };
 	forms->pageChangeHandler = [this](int) { updateFormInfo(); };
 	std::vector<const AttFormRow *> rows;

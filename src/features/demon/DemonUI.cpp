@@ -101,11 +101,8 @@ constexpr int UNADORNED = 4; // the first three places have a medal
 void showPlace(Node &place, int rank)
 {
 	place.removeAll();
-	const auto art = rank < UNADORNED ? getRankArtNum(rank) : getCentredArtNum("common_phb_", rank);
-	if(!art)
-		return;
-	art->setX(-art->size().width / 2);
-	place.add(art);
+	if(const auto art = getRankArtNum(rank))
+		place.add(art);
 }
 
 void renderHunter(ListItem &cell, const DATA_RANK_PLAYER &who)

@@ -36,13 +36,8 @@ void showRankedGuild(Layout &row, int rank, ObjId guild, const std::string &name
 	const bool own = guild == the<RoleController>().get_guild_id();
 	row.node("sprOwn").setVisible(own);
 	row.node("sprOther").setVisible(!own);
-	if(const auto place = getRankArtNum(rank)) {
-		constexpr int MEDALS = 3;
-		constexpr float MEDAL = 0.7f; // a medal is taller than a row
-		place->setScale(rank <= MEDALS ? MEDAL : 1);
-		place->setX(-place->size().width * place->scaleX() / 2);
+	if(const auto place = getRankArtNum(rank))
 		row.node("nodeRank").add(place);
-	}
 	row.node<Label>("ttfName").setText(name);
 }
 

@@ -7,10 +7,12 @@
 #include "features/mount/MountController.h"
 #include "features/mount/MountEvents.h"
 #include "features/mount/MountRules.h"
+#include "ui/widgets/PageList.h"
 
 void ZuoqiXingxiang::initUI()
 {
 	mounts = &List<const MountRow *>::in(node("nodeList"), {.repeat_x = 3, .page_gap = 2, .align_page = true});
+	hideMarks(*mounts);
 	mounts->renderItemHandler = [this](ListItem &cell, const MountRow *mount) { renderMount(cell, *mount); };
 	mounts->pageChangeHandler = [this](int) { refreshPageButtons(); };
 	on("onPrevPage", [this] {

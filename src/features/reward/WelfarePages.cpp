@@ -12,6 +12,7 @@
 #include "ui/Screen.h"
 #include "ui/widgets/ClaimRow.h"
 #include "ui/widgets/CountDown.h"
+#include "ui/widgets/PageList.h"
 
 namespace {
 constexpr int ROWS = 4; // of a page
@@ -129,6 +130,7 @@ void OnlinePage::burn()
 LoginPage::LoginPage(const DialogUI &screen)
 	: screen(screen), gifts(listOn<DATA_LOGIN_REWARD>(screen, "nodeDailyReward", ROWS))
 {
+	hideMarks(gifts);
 	gifts.renderItemHandler = [](ListItem &cell, const DATA_LOGIN_REWARD &gift) {
 		constexpr int TWO_DIGITS = 10;
 		Layout &row = cell.load("ui/welfare/dailyItem");

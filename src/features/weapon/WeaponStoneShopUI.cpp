@@ -10,6 +10,7 @@
 #include "ui/TipsManager.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Growth.h"
+#include "ui/widgets/PageList.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
@@ -34,6 +35,7 @@ void WeaponStoneShopUI::initUI()
 {
 	rows = &List<WeaponStoneExchangeRow>::in(
 		node("nodeRows"), {.repeat_x = 4, .repeat_y = 2, .page_gap = 10, .enable_click = false, .align_page = true});
+	hideMarks(*rows);
 	rows->renderItemHandler = [this](ListItem &cell, auto &row) { renderRow(cell, row); };
 	rows->pageChangeHandler = [this](int page) { markDot(page); };
 	const auto turn = [this](bool on) {
