@@ -1,5 +1,6 @@
 #include "gameserver/Cup.h"
 #include "config/Registry.h"
+#include "core/WallClock.h"
 #include "features/mars/MarsPhase.h"
 #include "gameserver/Company.h"
 #include "gameserver/Progress.h"
@@ -66,14 +67,23 @@ bool Cup::isOn() const
 void Cup::goOn(GameServer &server)
 {
 	const int hour = phaseByTheHour();
-	if(now == hour || fights > 0)
+	if(now == hour || fights > 0 || awaits(server))
 		return;
 	const bool follows = now && now < hour && isCrossServer(now) == isCrossServer(hour);
 	enter(server, follows ? now + 1 : !hour ? 0 : isCrossServer(hour) ? CS_SELECTION : SELECTION);
 }
 
+// However short the days are.
+bool Cup::awaits(GameServer &server)
+{
+	constexpr double PATIENCE = 20; // seconds
+	return the<WallClock>().now() < since + PATIENCE &&
+		   std::ranges::any_of(server.players(), [this](auto &it) { return openMatchOf(it->id); });
+}
+
 void Cup::enter(GameServer &server, int phase)
 {
+	since = the<WallClock>().now();
 	for(auto &match : all)
 		if(match.state == 0) { // who didn't come has lost
 			const bool first = isUnplayed(server, match.player_a.id) || !isUnplayed(server, match.player_b.id);

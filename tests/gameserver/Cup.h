@@ -30,8 +30,10 @@ private:
 	void pair(GameServer &server, int phase);
 	std::vector<ObjId> field(int phase) const; // who meets there, the best first; 0 for an empty place
 	void award(GameServer &server);
+	bool awaits(GameServer &server); // somebody who plays, and may still come to his match
 
 	int now = 0;
+	double since = 0; // on the wall clock
 	std::map<ObjId, int> points;
 	std::vector<ObjId> seeds; // as the selection ended
 	std::vector<DATA_MARS_MATCH> all;

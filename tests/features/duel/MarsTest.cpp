@@ -6,6 +6,7 @@
 #include "features/duel/DuelUI.h"
 #include "features/duel/FromTown.h"
 #include "features/mars/MarsController.h"
+#include "features/mars/MarsPhase.h"
 #include "features/mars/MarsUI.h"
 #include "features/rank/RankRewardUI.h"
 #include "gameserver/Battle.h"
@@ -182,6 +183,18 @@ TEST_F(MarsRoundsTest, WhoLeavesIsNotLetInAgain)
 	goTo(15);
 	open();
 	EXPECT_FALSE(seen("btnEnter"));
+}
+
+TEST_F(MarsTest, HoursThatFlyLeaveTimeToComeToAMatch)
+{
+	const auto round = [this] { return MARS_PHASE::tabOf(Cup::of(server()).phase()); };
+	goTo(9);
+	Cup::of(server()).addPoints(player().id, 3);
+	goTo(17);
+	EXPECT_EQ(round(), 4);
+	the<WallClock>().advance(20);
+	tick(1);
+	EXPECT_EQ(round(), 6);
 }
 
 TEST_F(MarsTest, EachPhaseHasItsView)
