@@ -15,8 +15,8 @@
 // The stand-in game server as a program: gameserver [--port NUMBER] [--settings FILE] [--roles FILE] [--day MINUTES]
 // [--events all] [--level NUMBER]. Port 0 takes a free one. The file has the traffic key that the client uses too. It
 // prints its port, that of the operator's pages beside it, and then every request. The players' roles outlive it in a
-// file of their own, with what they have and have done; the rest is forgotten. Its days may pass in minutes, all events be open, and new
-// roles begin at a higher level.
+// file of their own, with what they have and have done; guilds, mails and the like don't. Its days may pass in minutes,
+// all events be open, and new roles begin at a higher level.
 constexpr int TICKS_A_SECOND = 200;
 
 int main(int argc, char **argv)
