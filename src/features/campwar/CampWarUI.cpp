@@ -91,7 +91,6 @@ void CampWarUI::initUI()
 	pages = &List<CampWarPage>::in(node("nodePages"), {.align_page = true});
 	hideMarks(*pages);
 	pages->setClickEnabled(false);
-	hideMarks(*pages);
 	pages->renderItemHandler = [this](ListItem &cell, const CampWarPage &page) { renderPage(cell, page); };
 	pages->pageChangeHandler = [this](int) { pageTurned(); };
 	onButton("menuItemPrevPage", [this] { pages->prev_page(); });
