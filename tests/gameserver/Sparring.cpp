@@ -1,6 +1,7 @@
 #include "core/WallClock.h"
 #include "gameserver/Company.h"
 #include "gameserver/Duels.h"
+#include "gameserver/Town.h"
 #include "net/messages/pt_23.h"
 
 // Friendly duels. Whom nobody plays always accepts, after a moment.
@@ -31,12 +32,17 @@ double now()
 	return the<WallClock>().now();
 }
 
+bool isFree(Player &who)
+{
+	return !Battle::of(who) && (!who.line || who.scene == TOWN);
+}
+
 SCMD11071 invite(Player &player, ObjId whom)
 {
 	const auto other = playerOf(player.server, whom);
 	if(!other || other.get() == &player || !cardOf(*other).online_flag)
 		return {AWAY};
-	if(Battle::of(*other))
+	if(!isFree(*other))
 		return {FIGHTS};
 	if(other->its<Invitation>().to)
 		return {ASKED};
@@ -51,6 +57,7 @@ void answer(Player &invitee, ObjId inviter, bool accepts)
 	if(!by || by->its<Invitation>().to != invitee.id)
 		return;
 	by->its<Invitation>() = {};
+	accepts = accepts && isFree(*by);
 	by->push(SCMD11074{invitee.id, accepts, invitee.role.ga.name});
 	if(accepts)
 		startDuel(*by, invitee, SPARRING);

@@ -4,6 +4,7 @@
 #include "features/duel/Duel.h"
 #include "features/qiecuo/QiecuoController.h"
 #include "features/qiecuo/QiecuoUI.h"
+#include "gameserver/Town.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
@@ -79,4 +80,15 @@ TEST_F(QiecuoTest, WhoLeavesHasLost)
 	EXPECT_FALSE(QiecuoResultUI::standing());
 	turn();
 	EXPECT_TRUE(QiecuoResultUI::standing());
+}
+
+TEST_F(QiecuoTest, WhoIsInADungeonIsNotAsked)
+{
+	enterScene(*server().player("灯影"), FIRST_DUNGEON);
+	pass(1);
+	the<QiecuoController>().requestQiecuo(peer("灯影"));
+	pass(0.5);
+	EXPECT_FALSE(QiecuoUI::standing());
+	turn();
+	EXPECT_FALSE(QiecuoInviteeUI::standing());
 }
