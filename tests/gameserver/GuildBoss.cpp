@@ -10,7 +10,7 @@
 namespace {
 constexpr ObjId CAVE{5000012};
 constexpr int BEAST = 42000101, OPENS_AT = 2; // the guild's level
-constexpr double GETS_READY = 15, LASTS = 300, STANDS = 75, RISES_AFTER = 20; // seconds
+constexpr double GETS_READY = 15, LASTS = 300, STANDS = 75, RISES_AFTER = 20, EMPTIES_AFTER = 30; // seconds
 
 enum NoCall : uint8_t { NOT_YOU = 1, CALLED_TODAY, NO_WEALTH, GUILD_TOO_SMALL, STANDS_THERE };
 enum NoEntry : uint8_t { NOT_CALLED = 1, NO_GUILD = 4 };
@@ -76,6 +76,8 @@ public:
 			raid.tellHarm<SCMD40103>();
 	}
 
+	bool isEmptied() const { return raid.isOver() && now() >= overAt + EMPTIES_AFTER; }
+
 private:
 	void end(bool beaten)
 	{
@@ -84,6 +86,7 @@ private:
 		if(raid.isOver())
 			return;
 		raid.end();
+		overAt = now();
 		const GuildBossRow &row = *table<GuildCfg>().getGuildBoss(level);
 		SCMD40105 told;
 		for(auto &it : raid.harm()) {
@@ -132,6 +135,7 @@ private:
 	const std::weak_ptr<Guild> guild;
 	const int level;
 	const double opens, closes; // on the wall clock
+	double overAt = 0;
 	int fighters = 1;
 	Raid raid;
 };
@@ -175,6 +179,8 @@ const Feature guildBoss([](GameServer &server) {
 			player.push(stateOf(*guild));
 	});
 	server.go([](Player &player) {
+		if(const auto his = player.its<std::shared_ptr<BeastHunt>>(); his && his->isEmptied())
+			enterScene(player, TOWN);
 		const auto guild = Guild::of(player);
 		if(!guild)
 			return;

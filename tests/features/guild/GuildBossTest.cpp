@@ -129,6 +129,7 @@ TEST_F(GuildBossTest, ADeputyCallsItOnceHeMay)
 	the<GuildController>().call_guildboss();
 	tick(0.5);
 	EXPECT_EQ(server().count<CCMD40102>(), 1) << "once a day";
+	EXPECT_TRUE(wait([] { return the<Game>().isTown(); }, 40)) << "the cave is emptied";
 }
 
 TEST_F(TwoHuntersTest, BothAreRanked)
