@@ -30,6 +30,7 @@
 #include "scene/map/MapView.h"
 #include "ui/AlertManager.h"
 #include "ui/ScreenLock.h"
+#include "ui/TipsManager.h"
 #include "ui/UIMgr.h"
 #include <utility>
 
@@ -81,6 +82,7 @@ void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> at, Call loaded)
 	}
 	the<UIMgr>().closeAllDlg();
 	hideAlert();
+	the<TipsManager>().hideTips();
 	leaveScene(scene);
 	the<ObjMgr>().clearPreload();
 	playMusic(*row);

@@ -149,7 +149,8 @@ SCMD12503 pass(Player &player, const CCMD12503 &asked)
 	auto &progress = player.its<Progress>();
 	if(!asked.barrier_id) { // the dungeon of a new role
 		player.newcomer = false;
-		give(player, {{RewardType::eExp, 80, 0}});
+		constexpr int SHOES = 81500101;
+		give(player, {{RewardType::eExp, 80, 0}, {RewardType::eGoods, 1, SHOES}});
 		tellChapters(player);
 		return {};
 	}

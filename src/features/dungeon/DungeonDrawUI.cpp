@@ -155,7 +155,7 @@ void DungeonDrawUI::tapped(bool free, int position)
 
 void DungeonDrawUI::draw(bool free, int position)
 {
-	if(automatic || row(free).drawn.contains(position))
+	if(automatic || !row(free).asked.insert(position).second)
 		return;
 	free ? the<Campaign>().freeDrawBarrierCard(position) : the<Campaign>().goldDrawBarrierCard(position);
 }
@@ -164,6 +164,7 @@ void DungeonDrawUI::result(bool free, int position, const RewardItems &items)
 {
 	if(position < 1 || position > CARDS || items.empty() || !row(free).drawn.insert(position).second)
 		return;
+	row(free).asked.insert(position);
 	lastFree = free;
 	if(free && row(true).left == 1 && !automatic)
 		prepareGold();
@@ -212,6 +213,8 @@ void DungeonDrawUI::turnCard(bool free, int position, const RewardItems &items)
 
 void DungeonDrawUI::refused()
 {
+	for(Row &it : rows)
+		it.asked = it.drawn;
 	if(lastFree || the<RoleController>().get_vip() > 0)
 		return showFailMsg(text("barrier.cannot_draw_anymore_card"));
 	showAlert(AlertOKCancel{.content = text("barrier.draw_card_not_vip_tip"),

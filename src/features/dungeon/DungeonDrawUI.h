@@ -20,7 +20,7 @@ private:
 		const char *slots, *times;
 		int background = 0;
 		int left = 0;
-		std::set<int> drawn;
+		std::set<int> asked, drawn; // for some the answer may still be on its way
 		std::shared_ptr<SceneEffect> stage;
 		std::map<int, RewardItem> shown; // what lies open, by its place
 	};

@@ -254,8 +254,10 @@ Node *EquipUI::pointAt(const std::string &what)
 	const auto cell = [this](int of, bool worthIt) { return worthIt ? &panels->rack.cellNode(of) : nullptr; };
 	if(what == "coat")
 		return cell(eCloth, worn(eCloth));
-	if(what == "coatForJade")
-		return cell(eCloth, checkEquipCanbeInlaid(eCloth));
+	if(what == "coatForJade") { // or whatever else he wears
+		const int fits = checkEquipCanbeInlaid(eCloth) ? int(eCloth) : firstEquipCell(checkEquipCanbeInlaid);
+		return cell(fits, fits);
+	}
 	if(what == "hole")
 		return panels->inlay.guideHole();
 	if(what == "ready")

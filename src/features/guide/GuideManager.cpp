@@ -22,6 +22,7 @@
 #include "scene/actors/MainRole.h"
 #include "ui/ReplyEvents.h"
 #include "ui/ScreenLock.h"
+#include "ui/TipsManager.h"
 #include "ui/UIMgr.h"
 
 namespace {
@@ -352,6 +353,9 @@ void GuideManager::wait(double dt)
 	waits += heroWalks() ? 0 : dt;
 	if(waits < PATIENCE)
 		return;
+	if(const int next = now.step + 1; next <= length() && step(next).screen != step(now.step).screen &&
+									  isInFront(step(next).screen) && !controlOf(step(next)))
+		return giveUp(); // he came where he was led, and there is nothing to do; once more might cost him
 	progress.used = false;
 	waits = 0;
 	mayTryAgain();
@@ -361,6 +365,8 @@ void GuideManager::wait(double dt)
 void GuideManager::find(double dt)
 {
 	overlay.hide();
+	if(const Node *tip = the<TipsManager>().standing(); tip && tip->running()) // he reads; the next touch closes it
+		return;
 	lost += dt;
 	if(lost < LOST || heroWalks())
 		return;

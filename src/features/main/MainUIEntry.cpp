@@ -129,7 +129,9 @@ void MainUIEntry::fillGrid()
 	for(auto &it : ENTRIES)
 		if(it.column == GRID)
 			cells.erase(it.function);
-	grid->set_data(shownIn(GRID));
+	const auto shown = shownIn(GRID);
+	node("ttfNothingYet").setVisible(shown.empty());
+	grid->set_data(shown);
 	grid->refresh();
 }
 
