@@ -149,8 +149,8 @@ SCMD12503 pass(Player &player, const CCMD12503 &asked)
 	auto &progress = player.its<Progress>();
 	if(!asked.barrier_id) { // the dungeon of a new role
 		player.newcomer = false;
-		constexpr int SHOES = 81500101;
-		give(player, {{RewardType::eExp, 80, 0}, {RewardType::eGoods, 1, SHOES}});
+		constexpr int TROUSERS = 81400101;
+		give(player, {{RewardType::eExp, 80, 0}, {RewardType::eGoods, 1, TROUSERS}});
 		tellChapters(player);
 		return {};
 	}
