@@ -150,6 +150,10 @@ TEST_F(MarsRoundsTest, WhoComesLateFightsInTheRoundThatHasBegun)
 	ASSERT_TRUE(wait([this] { return fights(); }, 6)) << "the next round is later";
 	EXPECT_EQ(hero().attr.hp, 70);
 	EXPECT_EQ(hero().position().x, 700);
+	player().push(SCMD58013{.fight_result = 1, .match_result = 1, .count_down = 5});
+	tick(0.5);
+	tap("btnClose");
+	backInTown();
 }
 
 TEST_F(MarsRoundsTest, AMatchMayBeDecidedBetweenTwoRounds)
