@@ -69,6 +69,8 @@ void ArenaDuel::entered()
 void ArenaDuel::comeIn(Call then)
 {
 	constexpr double A_MOMENT = 0.2;
+	if(!opponent())
+		return leave();
 	MainRole &hero = *the<Scene>().hero();
 	Role &other = *opponent();
 	hero.ai().mEscDistAfterAtk = STEPS_ASIDE;

@@ -117,6 +117,16 @@ TEST_F(ArenaTest, ARefusedChallengeCanBeTriedAgain)
 }
 
 // The second that has begun isn't shown.
+TEST_F(ArenaTest, AChallengeOfNobodyIsNoFight)
+{
+	open();
+	server().answer<CCMD23001>([](Player &, const CCMD23001 &) { return SCMD23001{}; });
+	challenge();
+	tick(3);
+	backInTown();
+	expectClean();
+}
+
 TEST_F(ArenaTest, HowLongHeHasToRest)
 {
 	server().answer<CCMD23000>([](Player &, const CCMD23000 &) { return SCMD23000{.remain_cd = 125}; });
