@@ -51,6 +51,7 @@ public:
 	bool isFightingObj() const;
 	bool isDeadFightingObj() const { return isFightingObj() && (attr.hp <= 0 || ended); }
 	virtual bool isPending() const { return false; } // a monster that has not come into the fight yet
+	virtual bool getIsBlocking() const { return false; } // a barrier: no blow moves it
 	void setHp(double to); // as a message or a table says
 	void changeHp(double by); // the fight's own doing: nothing where another decides, and never over the full life
 	void hpRecover(double amount = 0); // 0: all of it

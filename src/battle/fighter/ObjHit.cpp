@@ -10,7 +10,6 @@
 #include "core/FunctionMonitor.h"
 #include "engine/Action.h"
 #include "scene/Scene.h"
-#include "scene/actors/Monster.h"
 #include "scene/actors/Mount.h"
 
 namespace {
@@ -18,13 +17,10 @@ constexpr double SLIDES = 0.75, LIES_AT_LEAST = 0.3; // seconds of a knock-down
 constexpr float DRIVEN_BACK = 200;
 constexpr float SHORTEST_PUSH = 2;
 
-// A barrier stays where it bars the way.
 Slide push(const Obj &obj, Vec2 offset, double seconds)
 {
 	Slide slide;
-	const auto *monster = dynamic_cast<const Monster *>(&obj);
-	const bool bars = monster && monster->getIsBlocking();
-	if(!bars && seconds > 0 && offset.length() >= SHORTEST_PUSH)
+	if(!obj.getIsBlocking() && seconds > 0 && offset.length() >= SHORTEST_PUSH)
 		slide.head(obj.position() + offset, offset.length() / seconds);
 	return slide;
 }
@@ -157,7 +153,7 @@ bool Obj::floatFly(const Throw &how)
 	const auto *floats = actsAs<FloatFly>();
 	if(riding.mount() || (attr.hp <= 0 && !how.evenDead) || (how.again && (!floats || floats->landed())))
 		return false;
-	if(!canChangeToState(ObjState::eFLOAT))
+	if(getIsBlocking() || !canChangeToState(ObjState::eFLOAT))
 		return false;
 	flinches = 0;
 	begin(std::make_shared<FloatFly>(how));

@@ -227,7 +227,7 @@ void Monster::rushOut()
 bool Monster::floatFly(const Throw &how)
 {
 	pauseAIFlag = false;
-	return !getIsBlocking() && Obj::floatFly(how);
+	return Obj::floatFly(how);
 }
 
 std::shared_ptr<Node> Monster::makeShadow() const

@@ -28,7 +28,7 @@ public:
 
 	bool isFighting = true; // a story may have it watch; the map then leaves its brain alone
 	bool isBlockingConfig = false; // the map made it a barrier
-	bool getIsBlocking() const;
+	bool getIsBlocking() const override;
 	bool pauseAIFlag = false; // it jumps in, or dies
 	std::optional<int> team3v3AttackSeq; // when its camp may attack it
 
