@@ -28,6 +28,14 @@ public:
 	bool any() const { return !asked.empty() && asked.back().line == the<GameSocket>().lineNumber(); } // still to come
 	// The same, for whoever lets nobody ask twice: a reply that never comes must not hold him up for ever.
 	bool busy() const { return any() && the<Theatre>().time() < asked.back().patience; }
+	// False when it must not be sent, since one like it is under way: a second tap.
+	bool sentOnce(What what = {})
+	{
+		const bool free = !busy();
+		if(free)
+			sent(std::move(what));
+		return free;
+	}
 
 private:
 	static constexpr double PATIENCE = 5; // seconds

@@ -347,8 +347,7 @@ void ActivityController::hearGames()
 
 void ActivityController::buyLimitedOffer()
 {
-	if(buying.busy()) // a second tap would buy the next one, which is dearer, unseen
+	if(!buying.sentOnce()) // a second tap would buy the next one, which is dearer, unseen
 		return;
-	buying.sent();
 	the<GameSocket>().send(BuyLimitedOffer{});
 }

@@ -380,8 +380,7 @@ void CampController::query_exchange_info()
 
 void CampController::exchange()
 {
-	if(trades.busy())
+	if(!trades.sentOnce())
 		return;
-	trades.sent();
 	send(CCMD45020{});
 }

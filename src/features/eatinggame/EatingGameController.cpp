@@ -47,9 +47,8 @@ void EatingGameController::queryGameInfo()
 
 void EatingGameController::startGame()
 {
-	if(starts.busy()) // the second would be refused, in the midst of the first
+	if(!starts.sentOnce()) // the second would be refused, in the midst of the first
 		return;
-	starts.sent();
 	the<GameSocket>().send(CCMD13201{});
 }
 

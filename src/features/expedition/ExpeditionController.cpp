@@ -74,17 +74,15 @@ void ExpeditionController::sweep()
 
 void ExpeditionController::challenge(int barrier, const std::vector<int> &generals)
 {
-	if(starts.busy()) // a second tap would let them in twice
+	if(!starts.sentOnce()) // a second tap would let them in twice
 		return;
-	starts.sent();
 	the<GameSocket>().send(CCMD12582{barrier, generals});
 }
 
 void ExpeditionController::take_barrier_reward(int barrier)
 {
-	if(boxes.busy())
+	if(!boxes.sentOnce())
 		return;
-	boxes.sent();
 	the<GameSocket>().send(CCMD12584{barrier});
 }
 

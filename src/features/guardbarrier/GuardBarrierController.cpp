@@ -94,9 +94,8 @@ void GuardBarrierController::query_info()
 
 void GuardBarrierController::enter_dungeon(int which)
 {
-	if(starts.busy()) // the second would be refused, in the midst of the first
+	if(!starts.sentOnce()) // the second would be refused, in the midst of the first
 		return;
-	starts.sent();
 	level = which;
 	the<GameSocket>().send(CCMD12522{int16_t(which)});
 }

@@ -63,9 +63,8 @@ void HuntController::query_info()
 
 void HuntController::start_game(int at)
 {
-	if(starts.busy()) // the second would be refused, in the midst of the first
+	if(!starts.sentOnce()) // the second would be refused, in the midst of the first
 		return;
-	starts.sent();
 	the<GameSocket>().send(CCMD13212{uint8_t(at)});
 }
 

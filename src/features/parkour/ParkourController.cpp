@@ -85,9 +85,8 @@ void ParkourController::query_info()
 
 void ParkourController::enter(int level, const TrialDungeonRow *trial)
 {
-	if(starts.busy()) // a second tap would cost another token
+	if(!starts.sentOnce()) // a second tap would cost another token
 		return;
-	starts.sent();
 	requested = {level, the<ParkourCfg>().getScoreRewardsByLevel(level), trial};
 	the<GameSocket>().send(CCMD12530{uint8_t(level)});
 }

@@ -120,9 +120,8 @@ void TowerController::getSweepReward()
 
 void TowerController::enterTowerBarrier(int floor)
 {
-	if(starts.busy()) // a second tap would let him in twice
+	if(!starts.sentOnce()) // a second tap would let him in twice
 		return;
-	starts.sent();
 	fightsOn = false;
 	the<GameSocket>().send(CCMD12543{int16_t(floor)});
 }

@@ -93,9 +93,8 @@ void TrialBarrierController::query_info()
 
 void TrialBarrierController::enter_trial_dungeon(const TrialDungeonRow &dungeon)
 {
-	if(starts.busy()) // a second tap would let him in twice
+	if(!starts.sentOnce()) // a second tap would let him in twice
 		return;
-	starts.sent();
 	current = &dungeon;
 	the<GameSocket>().send(CCMD12571{dungeon.id});
 }
