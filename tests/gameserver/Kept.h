@@ -27,7 +27,9 @@ public:
 	template <class... Ts> void operator()(Ts &...values) { (keep(values), ...); }
 
 private:
-	template <std::integral T> void keep(T &value)
+	template <class T>
+		requires std::is_arithmetic_v<T>
+	void keep(T &value) // whole
 	{
 		auto number = int64_t(value);
 		gives ? void(text >> number) : void(text << number << ' ');

@@ -2,7 +2,7 @@
 #include "core/Enums.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Days.h"
-#include "gameserver/GameServer.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "net/messages/pt_15.h"
 
@@ -61,6 +61,8 @@ SCMD13042 buyStamina(Player &player, const CCMD13042 &)
 	give(player, {{RewardType::ePs, STAMINA}});
 	return {BOUGHT, buysLeft(player)};
 }
+
+const Kept stamina("stamina", [](Player &player, Chest &chest) { chest(player.its<Stamina>().grown); });
 
 const Feature role([](GameServer &server) {
 	server.go(recover);

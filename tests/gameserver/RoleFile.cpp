@@ -8,7 +8,6 @@
 
 namespace {
 constexpr size_t HEADER = 4; // of a frame
-constexpr int RESTED = 120; // the stamina of who comes back another day
 
 std::string toHex(std::string_view bytes)
 {
@@ -55,7 +54,6 @@ RoleFile::RoleFile(GameServer &server, std::string path) : server(server), path(
 		player->townX = std::stoi(its[2]);
 		player->townY = std::stoi(its[3]);
 		player->role = decode<SCMD13000>(fromHex(its[4]));
-		player->role.ga.ps = std::max(player->role.ga.ps, RESTED);
 		Kept::each([&](const std::string &name, Kept::Keep keep) {
 			const auto found = std::find(its.begin() + 5, its.end(), name);
 			if(its.end() - found < 2)
