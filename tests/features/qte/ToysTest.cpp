@@ -1,9 +1,10 @@
 #include "GameTest.h"
+#include "core/Enums.h"
 #include "engine/Input.h"
 #include "engine/Theatre.h"
 #include "features/qte/CollectFallen.h"
+#include "features/qte/QuickClick.h"
 #include "features/qte/TouchUnlock.h"
-#include "core/Enums.h"
 
 namespace {
 template <class Game> Game &shown()
@@ -91,4 +92,16 @@ TEST_F(ToysPictureTest, Both)
 	const auto [one, two, three] = open<TouchUnlock>(5).stars();
 	stroke({one, two, (two + three) * 0.5f});
 	picture("toy_stars");
+}
+
+TEST_F(ToysPictureTest, ASkillThatGrowsWithTaps)
+{
+	the<Theatre>().stage()->add(
+		std::make_shared<QuickClick>(TapGame{.seconds = 9, .buttons = 2, .levels = 3, .taps = {3, 6, 9}}),
+		LayerOrder::eMiniGameLayer);
+	tick(0.5);
+	for(int i = 0; i < 5; i++)
+		tap(Vec2{the<Theatre>().visibleSize().width - 100, the<Theatre>().visibleSize().height / 2});
+	tick(0.2);
+	picture("toy_taps");
 }
