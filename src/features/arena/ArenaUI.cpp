@@ -14,7 +14,6 @@
 #include "features/mall/Offer.h"
 #include "features/rank/RankUI.h"
 #include "features/role/RoleController.h"
-#include "features/role/RoleEvents.h"
 #include "scene/Dress.h"
 #include "scene/SceneEntry.h"
 #include "ui/AlertManager.h"
@@ -25,6 +24,7 @@
 #include "ui/Portraits.h"
 #include "ui/ScreenLock.h"
 #include "ui/widgets/CountDown.h"
+#include "ui/widgets/Growth.h"
 
 namespace {
 constexpr int REWARD_HOUR = 23;
@@ -60,12 +60,11 @@ void ArenaUI::initUI()
 		renderDefender(cell, who);
 	};
 	node("nodeUnder").add(SceneEffect::create(LIGHT, {.removes = false}));
-	addCurrencyEffect(node("nodeGold"), CurrencyType::eGold);
-	addCurrencyEffect(node("nodeCoin"), CurrencyType::eCoin);
+	showBalance(node<Label>("ttfGold"), node("nodeGold"), CurrencyType::eGold);
+	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	addCurrencyEffect(node("nodeArenaPoint"), CurrencyType::eArenaPoint);
 	countDown(node<Label>("ttfRemainTime"), timeUntil(REWARD_HOUR), format_time);
 	refreshOn<SCMD23005, SCMD23007, SCMD23009, SCMD23011, SCMD23012, SCMD13251>();
-	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
 }
 
 void ArenaUI::initWays()
@@ -83,7 +82,6 @@ void ArenaUI::initWays()
 void ArenaUI::refresh()
 {
 	showMe();
-	showMoney();
 	showCooldown();
 	showNews();
 	const auto &all = arena().getArenaInfo().arena_defenders;
@@ -113,6 +111,7 @@ void ArenaUI::showMe()
 	node<Label>("ttfMyLevel").setText("lv." + std::to_string(role.get_lv()));
 	node<Label>("ttfMyRank").setText(std::to_string(info.rank));
 	node<Label>("ttfLeftTimes").setText(std::to_string(info.remain_fight_times));
+	node<Label>("ttfArenaPoint").setText(std::to_string(info.arena_point));
 	node<MenuItem>("btnBuy").setEnabled(info.remain_buy_times > 0);
 	showWorth(info.rank);
 	node("nodeShow").removeAll();
@@ -143,14 +142,6 @@ void ArenaUI::showWorth(int rank)
 				num = item.num;
 		node<Label>(part.label).setText(text(part.words, num));
 	}
-}
-
-void ArenaUI::showMoney()
-{
-	const auto &role = the<RoleController>();
-	node<Label>("ttfGold").setText(format_currency_num(role.get_gold()));
-	node<Label>("ttfCoin").setText(format_currency_num(role.get_coin()));
-	node<Label>("ttfArenaPoint").setText(std::to_string(arena().getArenaInfo().arena_point));
 }
 
 void ArenaUI::showCooldown()

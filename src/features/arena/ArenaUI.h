@@ -20,7 +20,6 @@ private:
 	void initWays();
 	void showMe();
 	void showWorth(int rank);
-	void showMoney();
 	void showCooldown();
 	void showNews();
 	void renderDefender(ListItem &cell, const DATA_ARENA_DEFENDER &who);

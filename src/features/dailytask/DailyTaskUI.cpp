@@ -11,7 +11,6 @@
 #include "features/dailytask/DailyTaskMap.h"
 #include "features/mall/Offer.h"
 #include "features/role/RoleController.h"
-#include "features/role/RoleEvents.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
 #include "ui/ActivityAboutUI.h"
@@ -20,6 +19,7 @@
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
+#include "ui/widgets/Growth.h"
 #include <utility>
 
 namespace {
@@ -62,8 +62,8 @@ void DailyTaskUI::initUI()
 	initButtons();
 	initLuckyDice();
 	hearOfChanges();
-	addCurrencyEffect(node("nodeGold"), CurrencyType::eGold);
-	addCurrencyEffect(node("nodeCoin"), CurrencyType::eCoin);
+	showBalance(node<Label>("labelGold"), node("nodeGold"), CurrencyType::eGold);
+	showBalance(node<Label>("labelCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	addCurrencyEffect(node("nodeRichPoint"), CurrencyType::eRichPoint);
 	hideTown(true);
 	tellHowItEnded();
@@ -125,7 +125,6 @@ void DailyTaskUI::initLuckyDice()
 void DailyTaskUI::hearOfChanges()
 {
 	auto &events = the<Event>();
-	keep(events.Register(ON_ROLE_ATTR_UPDATED, [this] { showMoney(); }));
 	keep(events.Register(ON_DAILY_TASK_INFO_CHANGE, [this] { showDice(); }));
 	keep(events.Register(ON_SHADE_DICE_RESULT, [this](const Throw *thrown) { land(thrown); }));
 	keep(events.Register(ON_BUY_DICE_SUCCESS, [this](int kind) {
@@ -179,16 +178,8 @@ void DailyTaskUI::tellHowItEnded()
 
 void DailyTaskUI::refresh()
 {
-	showMoney();
 	showDice();
 	showRound();
-}
-
-void DailyTaskUI::showMoney()
-{
-	const auto &player = the<RoleController>();
-	node<Label>("labelGold").setText(format_currency_num(player.get_gold()));
-	node<Label>("labelCoin").setText(format_currency_num(player.get_coin()));
 }
 
 void DailyTaskUI::showDice()

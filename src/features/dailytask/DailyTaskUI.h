@@ -38,7 +38,6 @@ private:
 	void hideTown(bool hide);
 	void tellHowItEnded();
 
-	void showMoney();
 	void showDice();
 	void showRound();
 	void roundOver();

@@ -17,6 +17,7 @@
 #include "features/task/TaskController.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
+#include "ui/widgets/Growth.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
@@ -76,7 +77,7 @@ void DungeonSeriesUI::initUI()
 		node("nodeSweepTips").removeAll();
 		sweepTip = false;
 	}));
-	addCurrencyEffect(node("nodePs"), CurrencyType::ePs);
+	showBalance(node<Label>("ttfPS"), node("nodePs"), CurrencyType::ePs);
 	addCurrencyEffect(node("nodeGold"), CurrencyType::eGold);
 	addCurrencyEffect(node("nodeStar"), "star");
 }
@@ -90,7 +91,6 @@ void DungeonSeriesUI::finishAnimation()
 void DungeonSeriesUI::showRole()
 {
 	const auto &role = the<RoleController>();
-	node<Label>("ttfPS").setText(fill("%d/%d", {role.get_ps(), role.get_ps_lim()}));
 	node<Label>("ttfGold").setText(std::to_string(role.get_gold()));
 	node<Label>("ttfMyPower").setText(std::to_string(role.get_power()));
 }

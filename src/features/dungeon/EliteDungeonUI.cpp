@@ -10,11 +10,11 @@
 #include "features/dungeon/DungeonWidgets.h"
 #include "features/role/BuyPsUI.h"
 #include "features/role/RoleController.h"
-#include "features/role/RoleEvents.h"
 #include "features/task/TaskController.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
+#include "ui/widgets/Growth.h"
 #include "ui/widgets/PageList.h"
 
 namespace {
@@ -64,18 +64,10 @@ void EliteDungeonUI::initUI()
 	barriers->set_page((first + PAGE - 1) / PAGE);
 	barriers->click_item(first);
 	showPageButtons();
-	showPs();
-	addCurrencyEffect(node("nodePs"), CurrencyType::ePs);
-	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showPs(); }));
+	showBalance(node<Label>("ttfPS"), node("nodePs"), CurrencyType::ePs);
 	keep(the<Event>().Register(ON_BARRIER_INFO_CHANGE, [this](int barrier) { select(barrier); }));
 	keep(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { select(selected); }));
 	keep(the<Event>().Register(ON_ELITEDUN_SWEEP_TIME_CHANGE, [this] { barriers->refresh(); }));
-}
-
-void EliteDungeonUI::showPs()
-{
-	const auto &role = the<RoleController>();
-	node<Label>("ttfPS").setText(fill("%d / %d", {role.get_ps(), role.get_ps_lim()}));
 }
 
 // ---------------------------------------------------------------- the strip

@@ -17,7 +17,6 @@ public:
 private:
 	void renderCell(ListItem &cell, const BarrierRow &row);
 	void select(int barrier);
-	void showPs();
 	void turned(bool forward);
 	void showPageButtons();
 	void challenge();

@@ -1,6 +1,5 @@
 #include "features/dungeon/ExpDungeonUI.h"
 #include "config/tables/BarrierCfg.h"
-#include "core/Format.h"
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"
 #include "engine/Controls.h"
@@ -8,10 +7,10 @@
 #include "features/main/PlayingMethodController.h"
 #include "features/role/BuyPsUI.h"
 #include "features/role/RoleController.h"
-#include "features/role/RoleEvents.h"
 #include "hud/NoticeEvents.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
+#include "ui/widgets/Growth.h"
 #include "ui/widgets/PageList.h"
 
 namespace {
@@ -55,21 +54,13 @@ void ExpDungeonUI::initUI()
 	posts->click_item(first);
 	showPageButtons();
 	showTimes();
-	showPs();
-	addCurrencyEffect(node("nodePs"), CurrencyType::ePs);
+	showBalance(node<Label>("labelPs"), node("nodePs"), CurrencyType::ePs);
 	keep(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { showTimes(); }));
-	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showPs(); }));
 }
 
 void ExpDungeonUI::showTimes()
 {
 	node<Label>("ttfRemainTimes").setText(std::to_string(timesLeft()));
-}
-
-void ExpDungeonUI::showPs()
-{
-	const auto &role = the<RoleController>();
-	node<Label>("labelPs").setText(fill("%d / %d", {role.get_ps(), role.get_ps_lim()}));
 }
 
 void ExpDungeonUI::renderPost(ListItem &cell, const BarrierRow &row)

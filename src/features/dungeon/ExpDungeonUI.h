@@ -20,7 +20,6 @@ private:
 	void turned(bool forward);
 	void showPageButtons();
 	void showTimes();
-	void showPs();
 	void challenge();
 
 	const int target;

@@ -5,7 +5,4 @@
 class MoneyScreen : public DialogUI {
 public:
 	void initUI() override;
-
-private:
-	void showMoney();
 };

@@ -55,7 +55,7 @@ void MarsController::start()
 			return;
 		info.selection_info.remain_ticket++;
 		if(MarsUI *screen = MarsUI::standing())
-			screen->showPurse();
+			screen->showTickets();
 		showMsg(text("mars.scmd_58007_ret_0"));
 	});
 	socket.on<SCMD58008>([this](const SCMD58008 &reply) { fame = reply; });

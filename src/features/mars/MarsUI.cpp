@@ -10,13 +10,11 @@
 #include "features/mars/MarsPhase.h"
 #include "features/rank/RankRewardUI.h"
 #include "features/role/RoleController.h"
-#include "features/role/RoleEvents.h"
 #include "ui/ActivityAboutUI.h"
 #include "ui/AlertManager.h"
 #include "ui/ArtNum.h"
 #include "ui/FloatingMsg.h"
-#include "ui/Formats.h"
-#include "ui/Icons.h"
+#include "ui/widgets/Growth.h"
 #include "ui/widgets/PageList.h"
 
 namespace {
@@ -134,7 +132,6 @@ void MarsUI::initUI()
 	onButton("onBtnHallOfFame", [] { MarsHallOfFameUI::showDlg(); });
 	buildSelection();
 	buildRounds();
-	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { showPurse(); }));
 	keep(the<Event>().Register(ON_MARS_MATCHING_STATE_CHANGED, [this] { showMatching(); }));
 }
 
@@ -148,7 +145,7 @@ void MarsUI::refresh()
 	node<Sprite>("sprTitleSelection")
 		.setFrame(all ? "zhanshensai_huangzhehaixuansai.png" : "zhanshensai_haixuansai.png");
 	node<Sprite>("sprTitleRounds").setFrame(all ? "zhanshensai_huangzhetaotaisai.png" : "zhanshensai_taotaisai.png");
-	showPurse();
+	showTickets();
 	if(tab == MARS_PHASE::SELECTION)
 		showSelection();
 	else if(tab > MARS_PHASE::SELECTION)
@@ -172,7 +169,7 @@ void MarsUI::buildSelection()
 	};
 	node("nodeMyHalf").add(createHalf(the<RoleController>().get_career(), the<RoleController>().get_gender()));
 	opponent = &node("nodeOpponentHalf").make<Matching>(node<Label>("ttfMatch"), "mars.");
-	addCurrencyEffect(node("nodeGold"), CurrencyType::eGold);
+	showBalance(node<Label>("ttfGold"), node("nodeGold"), CurrencyType::eGold);
 	onButton("onBtnMatch", [this] { toggleMatching(); });
 	onButton("onBtnBuyTicket", [this] { buyTicket(); });
 }
@@ -190,10 +187,9 @@ void MarsUI::showSelection()
 	showMatching();
 }
 
-void MarsUI::showPurse()
+void MarsUI::showTickets()
 {
 	const auto &selection = tournament().getMarsInfo().selection_info;
-	node<Label>("ttfGold").setText(format_currency_num(the<RoleController>().get_gold()));
 	node<Label>("ttfTicket").setText(std::to_string(selection.remain_ticket));
 	node<Label>("ttfFightTimes").setText(std::to_string(selection.remain_fight_times));
 }

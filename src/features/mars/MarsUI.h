@@ -15,7 +15,7 @@ public:
 	void initUI() override;
 	void refresh() override;
 	void destroy(bool keepTextures) override;
-	void showPurse();
+	void showTickets();
 
 private:
 	void buildSelection();

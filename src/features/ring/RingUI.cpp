@@ -21,6 +21,7 @@
 #include "ui/LackOfRes.h"
 #include "ui/ScreenLock.h"
 #include "ui/widgets/CountDown.h"
+#include "ui/widgets/Growth.h"
 
 namespace {
 constexpr int SLOTS = 3;
@@ -37,7 +38,7 @@ std::string of(const char *node, int slot)
 	return node + std::to_string(slot);
 }
 
-void showPower(Node &place, int64_t power)
+void showSmallPower(Node &place, int64_t power)
 {
 	place.removeAll();
 	const auto digits = getCentredArtNum("common_zhandouli", power);
@@ -67,8 +68,8 @@ void RingUI::initUI()
 	onButton("menuItemShowCoin", [] { showLackOfResCfgAlert(LackOfResType::eCoin); });
 	onButton("menuItemShowArenaPoint", [] { showLackOfResCfgAlert(LackOfResType::eArenaPoint); });
 	keep(the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] { refresh(); }));
-	addCurrencyEffect(node("nodeGold"), CurrencyType::eGold);
-	addCurrencyEffect(node("nodeCoin"), CurrencyType::eCoin);
+	showBalance(node<Label>("ttfGold"), node("nodeGold"), CurrencyType::eGold);
+	showBalance(node<Label>("ttfCoin"), node("nodeCoin"), CurrencyType::eCoin);
 	addCurrencyEffect(node("nodeArenaPoint"), CurrencyType::eArenaPoint);
 	countDown(node<Label>("ttfRewardRemainTime"), timeUntil(24), format_time);
 	showDefenders();
@@ -76,12 +77,9 @@ void RingUI::initUI()
 
 void RingUI::refresh()
 {
-	const auto &role = the<RoleController>();
 	const SCMD23200 &info = ring().getRingInfo();
 	const auto write = [this](const char *label, const std::string &words) { node<Label>(label).setText(words); };
-	showPower(node("nodeMyPower"), role.get_power());
-	write("ttfGold", format_currency_num(role.get_gold()));
-	write("ttfCoin", format_currency_num(role.get_coin()));
+	showSmallPower(node("nodeMyPower"), the<RoleController>().get_power());
 	write("ttfArenaPoint", std::to_string(info.arena_point));
 	write("ttfMyRank", std::to_string(info.rank));
 	write("ttfLeftTimes", std::to_string(info.remain_fight_times));
@@ -120,7 +118,7 @@ void RingUI::showDefender(int slot, const DATA_RING_DEFENDER *who)
 	node<Label>(of("ttfName", slot)).setText(who ? who->name + " LV." + std::to_string(who->level) : "");
 	if(!who)
 		return;
-	showPower(power, who->power);
+	showSmallPower(power, who->power);
 	const auto figure = RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(who->career, who->gender).res_id);
 	dress(*figure, {.wing = who->wing_id, .jadeStones = who->jade_stone_suite_id, .weapon = who->shining_weapon});
 	place.add(figure);

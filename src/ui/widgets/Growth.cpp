@@ -1,5 +1,6 @@
 #include "ui/widgets/Growth.h"
 #include "core/Enums.h"
+#include "core/Format.h"
 #include "engine/Label.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
@@ -71,7 +72,11 @@ void showBalance(Label &label, Node &picture, int currency)
 	struct Balance {
 		Subscription changes;
 	};
-	const auto tell = [&label, currency] { label.setText(format_currency_num(balance(currency))); };
+	const auto tell = [&label, currency] {
+		const auto &role = the<RoleController>();
+		label.setText(currency == RewardType::ePs ? fill("%d / %d", {role.get_ps(), role.get_ps_lim()})
+												  : format_currency_num(balance(currency)));
+	};
 	label.extra<Balance>().changes = the<Event>().Register(ON_ROLE_ATTR_UPDATED, tell);
 	tell();
 	addCurrencyEffect(picture, currency);
