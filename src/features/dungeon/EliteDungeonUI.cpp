@@ -42,28 +42,27 @@ void EliteDungeonUI::initUI()
 	on("onCloseDialog", [this] { hideDlg(); });
 	onButton("menuItemEnterDungeon", [this] { challenge(); });
 	onButton("menuItemDungeonSweep", [this] { sweep(); });
-	on("menuItemPrevChapter", [this] { turned(false); });
-	on("menuItemNextChapter", [this] { turned(true); });
+	on("menuItemPrevChapter", [this] { turnPage(*barriers, -1); });
+	on("menuItemNextChapter", [this] { turnPage(*barriers, 1); });
 	onButton("onBuyPs", [] { BuyPsUI::showDlg(); });
 	BuyPsUI::checkWhileHeld(node<PushButton>("btnPs"));
 	Node &strip = node("nodeBarrierList");
 	barriers = &List<const BarrierRow *>::in(
 		strip, {.repeat_x = PAGE, .enable_scroll = false, .enable_click = false, .align_page = true});
-	hideMarks(*barriers);
+	setPageButtons(*barriers, node<MenuItem>("btnPrevChapter"), node<MenuItem>("btnNextChapter"));
 	barriers->renderItemHandler = [this](ListItem &cell, const BarrierRow *row) { renderCell(cell, *row); };
 	barriers->clickItemHandler = [this](const BarrierRow *row, ListTap tap) {
 		if(!tap.byCode)
 			the<SoundManager>().playTabClickEffect();
 		select(row->id);
 	};
-	barriers->pageChangeHandler = [this](int) { showPageButtons(); };
+	barriers->pageChangeHandler = [this](int page) { selectOn(page); };
 	turnPagesBySwipes(strip, *barriers); // what lies in a cell is touched first
 	const auto all = barriersOfKind(DungeonType::eElite);
 	barriers->set_data(all);
 	const int first = firstToShow(all, target);
 	barriers->set_page((first + PAGE - 1) / PAGE);
 	barriers->click_item(first);
-	showPageButtons();
 	showBalance(node<Label>("ttfPS"), node("nodePs"), CurrencyType::ePs);
 	keep(the<Event>().Register(ON_BARRIER_INFO_CHANGE, [this](int barrier) { select(barrier); }));
 	keep(the<Event>().Register(ON_CHAPTER_INFO_CHANGE, [this] { select(selected); }));
@@ -94,17 +93,9 @@ void EliteDungeonUI::renderCell(ListItem &cell, const BarrierRow &row)
 	cell.add(SceneEffect::create(OPENS));
 }
 
-void EliteDungeonUI::turned(bool forward)
+// The chosen one is always in sight.
+void EliteDungeonUI::selectOn(int page)
 {
-	the<SoundManager>().playEffect("sound/ui/flip.mp3");
-	forward ? barriers->next_page() : barriers->prev_page();
-}
-
-void EliteDungeonUI::showPageButtons()
-{
-	const int page = barriers->get_cur_page();
-	node<MenuItem>("btnPrevChapter").setEnabled(page > 1);
-	node<MenuItem>("btnNextChapter").setEnabled(page < barriers->get_total_page());
 	const int shown = barriers->get_selectedIndex();
 	if(shown && (shown + PAGE - 1) / PAGE != page)
 		barriers->click_item((page - 1) * PAGE + 1);

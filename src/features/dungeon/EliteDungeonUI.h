@@ -17,8 +17,7 @@ public:
 private:
 	void renderCell(ListItem &cell, const BarrierRow &row);
 	void select(int barrier);
-	void turned(bool forward);
-	void showPageButtons();
+	void selectOn(int page);
 	void challenge();
 	void sweep();
 	static void askToBuyTimes(int barrier);

@@ -37,22 +37,20 @@ void ExpDungeonUI::initUI()
 {
 	onButton("menuItemEnterDungeon", [this] { challenge(); });
 	onButton("onBuyPs", [] { BuyPsUI::showDlg(); });
-	on("menuItemPrev", [this] { turned(false); });
-	on("menuItemNext", [this] { turned(true); });
+	on("menuItemPrev", [this] { turnPage(*posts, -1); });
+	on("menuItemNext", [this] { turnPage(*posts, 1); });
 	BuyPsUI::checkWhileHeld(node<PushButton>("btnPs"));
 	Node &place = node("listViewBG");
 	posts = &List<const BarrierRow *>::in(place, {.repeat_x = PAGE, .enable_click = false, .align_page = true});
-	hideMarks(*posts);
+	setPageButtons(*posts, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
 	posts->renderItemHandler = [this](ListItem &cell, const BarrierRow *row) { renderPost(cell, *row); };
 	posts->clickItemHandler = [this](const BarrierRow *row, ListTap tap) { select(*row, tap.byCode); };
-	posts->pageChangeHandler = [this](int) { showPageButtons(); };
 	turnPagesBySwipes(place, *posts);
 	const auto all = barriersOfKind(DungeonType::eExp);
 	posts->set_data(all);
 	const int first = firstToShow(all, target);
 	posts->set_page((first + PAGE - 1) / PAGE);
 	posts->click_item(first);
-	showPageButtons();
 	showTimes();
 	showBalance(node<Label>("labelPs"), node("nodePs"), CurrencyType::ePs);
 	keep(the<Event>().Register(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { showTimes(); }));
@@ -85,18 +83,6 @@ void ExpDungeonUI::select(const BarrierRow &row, bool byCode)
 	selected = &row;
 	node("nodePossibleRewards").removeAll();
 	showGoodTips(rewardsStrToRewardItems(row.possible_reward), node("nodePossibleRewards"), {GAP, Align::start});
-}
-
-void ExpDungeonUI::turned(bool forward)
-{
-	the<SoundManager>().playEffect("sound/ui/flip.mp3");
-	forward ? posts->next_page() : posts->prev_page();
-}
-
-void ExpDungeonUI::showPageButtons()
-{
-	node<MenuItem>("btnPrev").setEnabled(posts->get_cur_page() > 1);
-	node<MenuItem>("btnNext").setEnabled(posts->get_cur_page() < posts->get_total_page());
 }
 
 void ExpDungeonUI::challenge()

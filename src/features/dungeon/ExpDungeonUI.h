@@ -17,8 +17,6 @@ public:
 private:
 	void renderPost(ListItem &cell, const BarrierRow &row);
 	void select(const BarrierRow &row, bool byCode);
-	void turned(bool forward);
-	void showPageButtons();
 	void showTimes();
 	void challenge();
 

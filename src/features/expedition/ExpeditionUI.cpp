@@ -67,9 +67,9 @@ std::vector<int> ExpeditionUI::onPullData()
 void ExpeditionUI::initUI()
 {
 	pages = &List<int>::in(node("nodeList"), {.enable_click = false, .align_page = true});
-	hideMarks(*pages);
+	setPageButtons(*pages, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
 	pages->renderItemHandler = [this](ListItem &cell, int page) { renderPage(cell, page); };
-	pages->pageChangeHandler = [this](int) { showPageButtons(); };
+	pages->pageChangeHandler = [this](int) { showWaitingBoxes(); };
 	onButton("menuItemPrevPage", [this] { pages->prev_page(); });
 	onButton("menuItemNextPage", [this] { pages->next_page(); });
 	onButton("menuItemOpenMyGeneral", [] { GeneralUI::showDlg(); });
@@ -94,7 +94,7 @@ void ExpeditionUI::refresh()
 	pages->set_data(all);
 	if(std::exchange(current, expedition().getCurrentBarrier()) != current)
 		pages->set_page(pageOf(current));
-	showPageButtons();
+	showWaitingBoxes();
 	node<Label>("ttfResetTimes").setText(std::to_string(expedition().get_reset_times()));
 	showSweep();
 }
@@ -116,13 +116,11 @@ void ExpeditionUI::showAdviser()
 }
 
 // A box that waits on another page is easily forgotten.
-void ExpeditionUI::showPageButtons()
+void ExpeditionUI::showWaitingBoxes()
 {
-	const int page = pages->get_cur_page(), last = pages->get_total_page();
-	node<MenuItem>("btnPrev").setEnabled(page > 1);
-	node<MenuItem>("btnNext").setEnabled(page < last);
+	const int page = pages->get_cur_page();
 	node("sprPrevWaits").setVisible(boxWaits(1, page - 1));
-	node("sprNextWaits").setVisible(boxWaits(page + 1, last));
+	node("sprNextWaits").setVisible(boxWaits(page + 1, pages->get_total_page()));
 }
 
 void ExpeditionUI::showSweep()

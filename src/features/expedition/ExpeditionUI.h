@@ -21,7 +21,7 @@ private:
 	void placeBarrier(Node &page, const ExpeditionRow &row);
 	void placeEntry(Node &page, const ExpeditionRow &row, bool isNext, bool closed);
 	void placeBox(Node &page, const ExpeditionRow &row, bool open);
-	void showPageButtons();
+	void showWaitingBoxes();
 	void showSweep();
 	void showAdviser();
 	void openBox(int barrier, const RewardItems &rewards);

@@ -69,22 +69,15 @@ void GuardBarrierEntry::initUI()
 	gains = &rewardList(node("nodeRewardList"), GAINS);
 	firstGains = &rewardList(node("nodeFirstRewardList"), FIRST_GAINS);
 	levels = &List<GuardLevel>::in(node("nodeList"), {.repeat_x = PER_PAGE});
-	hideMarks(*levels);
+	setPageButtons(*levels, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
 	levels->renderItemHandler = [this](ListItem &cell, const GuardLevel &level) { renderLevel(cell, level); };
 	levels->clickItemHandler = [this](const GuardLevel &level, ListTap tap) {
 		if(!tap.byCode)
 			the<SoundManager>().playTabClickEffect();
 		select(level);
 	};
-	levels->pageChangeHandler = [this](int) { showPageButtons(); };
-	on("onPrevPage", [this] {
-		the<SoundManager>().playFlipEffect();
-		levels->prev_page();
-	});
-	on("onNextPage", [this] {
-		the<SoundManager>().playFlipEffect();
-		levels->next_page();
-	});
+	on("onPrevPage", [this] { turnPage(*levels, -1); });
+	on("onNextPage", [this] { turnPage(*levels, 1); });
 	onButton("onEnterDungeon", [this] { challenge(); });
 	onButton("onSweepDungeon", [this] { guard().sweep_dungeon(getSelectedLevel()); });
 	onButton("onBuyFightTimes", [this] { buyTimes(); });
@@ -98,13 +91,6 @@ void GuardBarrierEntry::refresh()
 	const int chosen = before && before <= levels->get_total_cell() ? before : furthest();
 	levels->set_page((chosen + PER_PAGE - 1) / PER_PAGE);
 	levels->click_item(chosen);
-	showPageButtons();
-}
-
-void GuardBarrierEntry::showPageButtons()
-{
-	node<MenuItem>("btnPrev").setEnabled(levels->get_cur_page() > 1);
-	node<MenuItem>("btnNext").setEnabled(levels->get_cur_page() < levels->get_total_page());
 }
 
 void GuardBarrierEntry::renderLevel(ListItem &cell, const GuardLevel &level) const

@@ -21,7 +21,6 @@ public:
 private:
 	void renderLevel(ListItem &cell, const GuardLevel &level) const;
 	void select(const GuardLevel &level);
-	void showPageButtons();
 	const GuardLevel *selected() const; // as the controller knows it now
 	void challenge();
 	void buyTimes();

@@ -109,8 +109,8 @@ std::vector<int> PlayingMethod::onPullData()
 void PlayingMethod::initUI()
 {
 	onButton("onEnter", [this] { enter(); });
-	on("onPre", [this] { turned(false); });
-	on("onNext", [this] { turned(true); });
+	on("onPre", [this] { turnPage(*modes, -1); });
+	on("onNext", [this] { turnPage(*modes, 1); });
 	const bool plays = the<PlayingMethodController>().getCurrentType() == PLAY;
 	const auto &table = the<PlayingMethodCfg>();
 	node<Label>("ttfTitle").setText(text(plays ? "playingmethod.type_1" : "playingmethod.type_2"));
@@ -119,13 +119,11 @@ void PlayingMethod::initUI()
 		all.push_back(mode);
 	std::ranges::stable_sort(all, {}, &PlayingMethodRow::need_level);
 	modes = &List<const PlayingMethodRow *>::in(node("nodeWanfa"), {.repeat_x = PAGE, .align_page = true});
-	hideMarks(*modes);
+	setPageButtons(*modes, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
 	modes->renderItemHandler = [](ListItem &cell, const PlayingMethodRow *mode) { renderCard(cell, *mode); };
 	modes->clickItemHandler = [this](const PlayingMethodRow *mode, ListTap tap) { select(*mode, tap.byCode); };
-	modes->pageChangeHandler = [this](int) { showPageButtons(); };
 	modes->set_data(all);
 	modes->click_item(1);
-	showPageButtons();
 }
 
 void PlayingMethod::select(const PlayingMethodRow &mode, bool byCode)
@@ -144,18 +142,6 @@ void PlayingMethod::select(const PlayingMethodRow &mode, bool byCode)
 	auto &picture = glass.make<Sprite>(fill("images/playingmethod/big/datu_%d.jpg", {selected}));
 	picture.stretchTo({glass.size().width - BORDER, glass.size().height - BORDER});
 	picture.setPosition(glass.size().width / 2, glass.size().height / 2);
-}
-
-void PlayingMethod::turned(bool forward)
-{
-	the<SoundManager>().playEffect("sound/ui/flip.mp3");
-	forward ? modes->next_page() : modes->prev_page();
-}
-
-void PlayingMethod::showPageButtons()
-{
-	node<MenuItem>("btnPrev").setEnabled(modes->get_cur_page() > 1);
-	node<MenuItem>("btnNext").setEnabled(modes->get_cur_page() < modes->get_total_page());
 }
 
 void PlayingMethod::enter() const

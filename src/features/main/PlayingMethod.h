@@ -14,8 +14,6 @@ public:
 
 private:
 	void select(const PlayingMethodRow &mode, bool byCode);
-	void turned(bool forward);
-	void showPageButtons();
 	void enter() const;
 
 	List<const PlayingMethodRow *> *modes = nullptr;

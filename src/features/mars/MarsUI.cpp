@@ -13,7 +13,6 @@
 #include "ui/ActivityAboutUI.h"
 #include "ui/AlertManager.h"
 #include "ui/ArtNum.h"
-#include "ui/FloatingMsg.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/PageList.h"
 
@@ -237,8 +236,8 @@ void MarsUI::buildRounds()
 	hideMarks(*pairings);
 	pairings->renderItemHandler = renderPairing;
 	on("onTabClick", [this](int tab) { selectTab(tab); });
-	on("onBtnNextPage", [this] { turnPage(true); });
-	on("onBtnPrePage", [this] { turnPage(false); });
+	on("onBtnNextPage", [this] { turnPairings(1); });
+	on("onBtnPrePage", [this] { turnPairings(-1); });
 	on("onBtnEnterKnockoutArena", [] { tournament().enterKnockoutArena(); });
 }
 
@@ -278,12 +277,10 @@ void MarsUI::selectTab(int tab)
 					tab == tabOf(arena.phase) && mine != here.end() && mine->state == 0);
 }
 
-void MarsUI::turnPage(bool forward)
+void MarsUI::turnPairings(int by)
 {
-	the<SoundManager>().playFlipEffect();
-	if(forward ? pairings->get_cur_page() >= pairings->get_total_page() : pairings->get_cur_page() <= 1)
-		return showFailMsg(text(forward ? "common.the_last_page" : "common.the_first_page"));
-	forward ? pairings->next_page() : pairings->prev_page();
+	if(mayTurnPage(pairings->get_cur_page(), by, pairings->get_total_page()))
+		by > 0 ? pairings->next_page() : pairings->prev_page();
 }
 
 void MarsUI::showRankRewards()

@@ -25,7 +25,7 @@ private:
 	void showMatching();
 	void toggleMatching();
 	void selectTab(int tab);
-	void turnPage(bool forward);
+	void turnPairings(int by);
 	void showRankRewards();
 	void buyTicket();
 

@@ -12,17 +12,10 @@
 void ZuoqiXingxiang::initUI()
 {
 	mounts = &List<const MountRow *>::in(node("nodeList"), {.repeat_x = 3, .page_gap = 2, .align_page = true});
-	hideMarks(*mounts);
+	setPageButtons(*mounts, node<MenuItem>("btnPrevPage"), node<MenuItem>("btnNextPage"));
 	mounts->renderItemHandler = [this](ListItem &cell, const MountRow *mount) { renderMount(cell, *mount); };
-	mounts->pageChangeHandler = [this](int) { refreshPageButtons(); };
-	on("onPrevPage", [this] {
-		the<SoundManager>().playFlipEffect();
-		mounts->prev_page();
-	});
-	on("onNextPage", [this] {
-		the<SoundManager>().playFlipEffect();
-		mounts->next_page();
-	});
+	on("onPrevPage", [this] { turnPage(*mounts, -1); });
+	on("onNextPage", [this] { turnPage(*mounts, 1); });
 	keep(the<Event>().Register(ON_16000, [this] { refresh(); }));
 }
 
@@ -31,13 +24,6 @@ void ZuoqiXingxiang::refresh()
 	auto list = listedMounts();
 	std::erase_if(list, [](const MountRow *mount) { return mount->special_flag != 0; });
 	mounts->set_data(std::move(list));
-	refreshPageButtons();
-}
-
-void ZuoqiXingxiang::refreshPageButtons()
-{
-	node<MenuItem>("btnPrevPage").setEnabled(mounts->get_cur_page() > 1);
-	node<MenuItem>("btnNextPage").setEnabled(mounts->get_cur_page() < mounts->get_total_page());
 }
 
 void ZuoqiXingxiang::renderMount(ListItem &cell, const MountRow &mount)

@@ -14,7 +14,6 @@ public:
 
 private:
 	void renderMount(ListItem &cell, const MountRow &mount);
-	void refreshPageButtons();
 
 	List<const MountRow *> *mounts = nullptr;
 };

@@ -15,6 +15,7 @@
 #include "ui/LackOfRes.h"
 #include "ui/Portraits.h"
 #include "ui/widgets/Growth.h"
+#include "ui/widgets/PageList.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
@@ -85,14 +86,8 @@ void TalentAndSkillUI::initUI()
 
 void TalentAndSkillUI::initControls()
 {
-	const auto turn = [this](const char *handler, void (ListView::*way)()) {
-		on(handler, [this, way] {
-			the<SoundManager>().playFlipEffect();
-			(skills->*way)();
-		});
-	};
-	turn("menuItemMoveUp", &ListView::prev_page);
-	turn("menuItemMoveDown", &ListView::next_page);
+	on("menuItemMoveUp", [this] { turnPage(*skills, -1); });
+	on("menuItemMoveDown", [this] { turnPage(*skills, 1); });
 	onButton("menuItemActivateSkill", [this] { learn(); });
 	onButton("menuItemUpgradeSkill", [this] { upgrade(); });
 	on("onBtnShowSource",

@@ -1,7 +1,6 @@
 #include "features/weapon/WeaponStoneShopUI.h"
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/WeaponCfg.h"
-#include "core/SoundManager.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "features/weapon/WeaponController.h"
@@ -38,12 +37,8 @@ void WeaponStoneShopUI::initUI()
 	hideMarks(*rows);
 	rows->renderItemHandler = [this](ListItem &cell, auto &row) { renderRow(cell, row); };
 	rows->pageChangeHandler = [this](int page) { markDot(page); };
-	const auto turn = [this](bool on) {
-		the<SoundManager>().playFlipEffect();
-		on ? rows->next_page() : rows->prev_page();
-	};
-	on("onPrevPageClick", [turn] { turn(false); });
-	on("onNextPageClick", [turn] { turn(true); });
+	on("onPrevPageClick", [this] { turnPage(*rows, -1); });
+	on("onNextPageClick", [this] { turnPage(*rows, 1); });
 	Tab({.items = nodes<MenuItem>({"btnTab1", "btnTab2", "btnTab3", "btnTab4", "btnTab5"}),
 		 .labels = nodes<Label>({"ttfTab1", "ttfTab2", "ttfTab3", "ttfTab4", "ttfTab5"}),
 		 .clickHandler = [this](int tab, int) { showRows(tab); }});

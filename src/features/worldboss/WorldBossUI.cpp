@@ -39,14 +39,8 @@ void WorldBossUI::initUI()
 		if(!tap.byCode)
 			the<SoundManager>().playTabClickEffect();
 	};
-	const auto turns = [this](const char *button, void (ListView::*turn)()) {
-		on(button, [this, turn] {
-			the<SoundManager>().playEffect("sound/ui/flip.mp3");
-			(bosses->*turn)();
-		});
-	};
-	turns("menuItemPrev", &ListView::prev_page);
-	turns("menuItemNext", &ListView::next_page);
+	on("menuItemPrev", [this] { turnPage(*bosses, -1); });
+	on("menuItemNext", [this] { turnPage(*bosses, 1); });
 }
 
 void WorldBossUI::refresh()

@@ -1,6 +1,7 @@
 #include "ui/widgets/PageList.h"
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"
+#include "engine/Controls.h"
 #include "engine/Touch.h"
 #include "ui/FloatingMsg.h"
 
@@ -30,6 +31,23 @@ void hideMarks(ListView &list)
 	for(Node *part : list.children())
 		if(part->name == "marks")
 			part->setVisible(false);
+}
+
+void turnPage(ListView &list, int by)
+{
+	the<SoundManager>().playFlipEffect();
+	by > 0 ? list.next_page() : list.prev_page();
+}
+
+void setPageButtons(ListView &list, MenuItem &previous, MenuItem &next)
+{
+	hideMarks(list);
+	const auto show = [&](double) {
+		previous.setEnabled(list.get_cur_page() > 1);
+		next.setEnabled(list.get_total_page() > std::max(1, list.get_cur_page()));
+	};
+	show(0);
+	previous.everyFrame(show);
 }
 
 bool mayTurnPage(int from, int by, int pages)

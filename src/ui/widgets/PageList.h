@@ -1,11 +1,18 @@
 #pragma once
 #include "ui/widgets/List.h"
 
+class MenuItem;
+
 // Lets swipes across a node turn the pages of the list below it, and taps choose a cell.
 void turnPagesBySwipes(Node &layer, ListView &list);
 
 // For a list whose screen has buttons that turn its pages: the small marks on its edges go.
 void hideMarks(ListView &list);
+
+// What a button does that turns a list's pages: to the one after the shown one, by 1, or before it, by -1.
+void turnPage(ListView &list, int by);
+// The two buttons rest where no page follows; the small marks on the list's edges go.
+void setPageButtons(ListView &list, MenuItem &previous, MenuItem &next);
 
 // The player turns from a page, from 1 on, to the one after or before it. He is told when there is none.
 bool mayTurnPage(int from, int by, int pages);
