@@ -4,21 +4,15 @@
 #include "features/abyss/AbyssController.h"
 #include "features/dungeon/DungeonController.h"
 #include "hud/Huds.h"
-#include "scene/Game.h"
 #include "ui/Icons.h"
-#include "ui/Portraits.h"
+#include "ui/ResultLook.h"
 #include "ui/widgets/List.h"
 
 void AbyssResultUI::initUI()
 {
-	constexpr int RAYS = 63, GO_ON = 204, ACROSS = 4, DOWN = 3;
-	constexpr float RAYS_SCALE = 1.5f;
+	constexpr int GO_ON = 204, ACROSS = 4, DOWN = 3;
 	on("onClose", [this] { hideDlg(true); });
-	const auto rays = SceneEffect::create(RAYS, {.removes = false});
-	rays->setScale(RAYS_SCALE);
-	node("nodeEffect").add(rays);
-	if(const auto half = createMainRoleHalf())
-		node("nodeRoleHalf").add(half);
+	showHeroInRays(node("nodeEffect"), node("nodeRoleHalf"));
 	node("nodeTips").add(RoleGraph::create(GO_ON));
 	auto &list = List<RewardItem>::in(
 		node("nodeRewards"),
@@ -26,8 +20,7 @@ void AbyssResultUI::initUI()
 	list.renderItemHandler = [](ListItem &cell, const RewardItem &item) { showGoodTips({item}, cell); };
 	list.set_data(the<AbyssController>().get_pass_rewards());
 	the<Huds>().setFightingUIVisible(false);
-	if(Node *people = the<Game>().layer(LayerOrder::eObjLayer))
-		people->setVisible(false); // until the next scene
+	hidePeople();
 }
 
 void AbyssResultUI::hideCompletely()

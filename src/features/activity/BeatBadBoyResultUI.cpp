@@ -1,12 +1,11 @@
 #include "features/activity/BeatBadBoyResultUI.h"
-#include "battle/show/SceneEffect.h"
 #include "features/activity/Prizes.h"
 #include "features/dungeon/DungeonController.h"
 #include "ui/Icons.h"
-#include "ui/Portraits.h"
+#include "ui/ResultLook.h"
 
 namespace {
-constexpr int RAYS = 63, ALL_SMALL = 6, ALL_BIG = 1;
+constexpr int ALL_SMALL = 6, ALL_BIG = 1;
 
 std::weak_ptr<BoxHunt> present()
 {
@@ -19,12 +18,8 @@ BeatBadBoyResultUI::BeatBadBoyResultUI() : hunt(present()) {}
 
 void BeatBadBoyResultUI::initUI()
 {
-	constexpr float SHINE = 1.5f, ICON = 80, GAP = 10, SEEN = 56;
-	const auto rays = SceneEffect::create(RAYS, {.removes = false});
-	rays->setScale(SHINE);
-	node("nodeEffect").add(rays);
-	if(const auto half = createMainRoleHalf())
-		node("nodeRoleHalf").add(half);
+	constexpr float ICON = 80, GAP = 10, SEEN = 56;
+	showHeroInRays(node("nodeEffect"), node("nodeRoleHalf"));
 	node("nodeSmall").add(createGood(FoundBoxes::SMALL, {SEEN, SEEN}));
 	node("nodeBig").add(createGood(FoundBoxes::BIG, {SEEN, SEEN}));
 	if(const auto over = hunt.lock())

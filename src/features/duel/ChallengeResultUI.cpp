@@ -1,16 +1,14 @@
 #include "features/duel/ChallengeResultUI.h"
 #include "app/GameMgr.h"
-#include "battle/show/SceneEffect.h"
 #include "engine/Controls.h"
 #include "scene/SceneEntry.h"
 #include "ui/Icons.h"
-#include "ui/Portraits.h"
+#include "ui/ResultLook.h"
 #include "ui/widgets/CountDown.h"
 #include "ui/widgets/List.h"
 
 namespace {
-constexpr int GAME_OVER = 63; // an effect
-constexpr float GAME_OVER_SCALE = 1.5f, GAP = 10;
+constexpr float GAP = 10;
 constexpr int IN_A_ROW = 4;
 }
 
@@ -45,11 +43,7 @@ void ChallengeResultUI::showOutcome()
 		return;
 	}
 	node("nodeBrought").setPosition(node("nodeAside").position());
-	const auto effect = SceneEffect::create(GAME_OVER, {.removes = false});
-	effect->setScale(GAME_OVER_SCALE);
-	node("nodeEffect").add(effect);
-	if(const auto half = createMainRoleHalf())
-		node("nodeHalf").add(half);
+	showHeroInRays(node("nodeEffect"), node("nodeHalf"));
 }
 
 void ChallengeResultUI::showWhatItBrought()

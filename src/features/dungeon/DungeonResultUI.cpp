@@ -10,10 +10,10 @@
 #include "features/guild/GuildController.h"
 #include "features/role/RoleController.h"
 #include "hud/Huds.h"
-#include "scene/Game.h"
 #include "scene/SceneEvents.h"
 #include "scene/SceneFeature.h"
 #include "ui/Icons.h"
+#include "ui/ResultLook.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
@@ -54,8 +54,7 @@ void DungeonResultUI::initUI()
 	onButton("menuItemContinue", [this] { goOn(); });
 	node("nodeUI").setVisible(false);
 	the<Huds>().setFightingUIVisible(false); // he leaves from here
-	if(Node *people = the<Game>().layer(LayerOrder::eObjLayer))
-		people->setVisible(false); // else they and their names shine through, until the next scene
+	hidePeople();
 	const auto stage = SceneEffect::create(STAGE, {.removes = false,
 												   .loaded = [this](Graph &graph) { fillStage(graph); },
 												   .ended = whileAlive(node("nodeCenter"), [this] { played(); })});

@@ -5,7 +5,7 @@
 #include "config/tables/MonsterCfg.h"
 #include "features/expedition/FighterCard.h"
 #include "hud/Huds.h"
-#include "scene/Game.h"
+#include "ui/ResultLook.h"
 #include "ui/widgets/List.h"
 
 void ExpeditionResultUI::initUI()
@@ -19,8 +19,7 @@ void ExpeditionResultUI::initUI()
 	node("sprLose").setVisible(!won);
 	if(Hud *hud = the<Huds>().at(HudKind::expedition))
 		hud->setVisible(false);
-	if(Node *people = the<Game>().layer(LayerOrder::eObjLayer))
-		people->setVisible(false); // else they and their names shine through, until the next scene
+	hidePeople();
 	auto &list = List<ExpeditionSurvivor>::in(
 		node("nodeList"), {.repeat_x = ExpeditionFight::GENERALS, .enable_scroll = false, .align_page = true});
 	list.renderItemHandler = [](ListItem &cell, const ExpeditionSurvivor &general) {

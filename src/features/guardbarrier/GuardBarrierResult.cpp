@@ -8,32 +8,26 @@
 #include "hud/Huds.h"
 #include "scene/Game.h"
 #include "ui/Icons.h"
-#include "ui/Portraits.h"
+#include "ui/ResultLook.h"
 #include "ui/widgets/List.h"
 
 void GuardBarrierResult::initUI()
 {
-	constexpr int RAYS = 63, GO_ON = 204;
-	constexpr float RAYS_SCALE = 1.5f;
+	constexpr int GO_ON = 204;
 	constexpr double AWARE = 1.5; // seconds
 	onButton("onClose", [this] { hideDlg(true); });
 	const bool burns = !the<GuardBarrierController>().isLampOut();
 	node<Label>("ttfTitle").setText(text(burns ? "guard_barrier.lamp_burns" : "guard_barrier.lamp_out"));
 	node("nodeFlame").setVisible(burns);
-	const auto rays = SceneEffect::create(RAYS, {.removes = false});
-	rays->setScale(RAYS_SCALE);
-	node("nodeEffect").add(rays);
+	showHeroInRays(node("nodeEffect"), node("nodeHalf"));
 	node("nodeEffect").setVisible(burns);
-	if(const auto half = createMainRoleHalf())
-		node("nodeHalf").add(half);
 	node("nodeTips").add(RoleGraph::create(GO_ON));
 	for(const char *place : {"nodeTips", "nodeGoOn"}) { // a thumb may still be fighting
 		node(place).setVisible(false);
 		node(place).run(sequence(wait(AWARE), ::show()));
 	}
 	the<Huds>().setFightingUIVisible(false);
-	if(Node *people = the<Game>().layer(LayerOrder::eObjLayer))
-		people->setVisible(false); // until the next scene
+	hidePeople();
 	keep(the<Event>().Register(GUARD_BARRIER_UPDATE_REWARD_INFO, [this] { refresh(); })); // the last wave's may be late
 }
 

@@ -14,7 +14,7 @@
 #include "scene/Game.h"
 #include "ui/AlertManager.h"
 #include "ui/Formats.h"
-#include "ui/Portraits.h"
+#include "ui/ResultLook.h"
 #include "ui/widgets/List.h"
 #include "ui/widgets/Palette.h"
 
@@ -24,14 +24,9 @@ using Rank = DATA_GUILD_BATTLE_QUALIFY_GUILD_RANK;
 // The player before his rays, and the sign that it goes on.
 void showHero(const DialogUI &screen)
 {
-	constexpr int RAYS = 63, GO_ON = 204;
-	constexpr float RAYS_SCALE = 1.5f;
-	const auto rays = SceneEffect::create(RAYS, {.removes = false});
-	rays->setScale(RAYS_SCALE);
-	screen.node("nodeEffect").add(rays);
+	constexpr int GO_ON = 204;
+	showHeroInRays(screen.node("nodeEffect"), screen.node("nodeRoleHalf"));
 	screen.node("nodeContinueEffect").add(SceneEffect::create(GO_ON, {.removes = false}));
-	if(const auto half = createMainRoleHalf())
-		screen.node("nodeRoleHalf").add(half);
 }
 
 std::string durationText(int seconds)

@@ -1,5 +1,4 @@
 #include "features/parkour/ParkourResult.h"
-#include "battle/show/SceneEffect.h"
 #include "config/tables/TrialBarrierCfg.h"
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
@@ -7,13 +6,10 @@
 #include "features/trial/TrialBarrierController.h"
 #include "hud/Huds.h"
 #include "ui/Icons.h"
-#include "ui/Portraits.h"
+#include "ui/ResultLook.h"
 #include "ui/widgets/List.h"
 
 namespace {
-constexpr int RAYS = 63;
-constexpr float RAYS_SCALE = 1.5f;
-
 struct Gain {
 	RewardItem item;
 	int vip = 0; // whose privilege it is; 0 for nobody's
@@ -68,11 +64,7 @@ void ParkourResult::initUI()
 	node<Label>("ttfScore").setText(points(score));
 	node<Label>("ttfHighestScore").setText(points(the<ParkourController>().getHighestScore()));
 	node<Label>("ttfDist").setText(std::to_string(dist) + text("parkour.dist"));
-	const auto rays = SceneEffect::create(RAYS, {.removes = false});
-	rays->setScale(RAYS_SCALE);
-	node("nodeEffect").add(rays);
-	if(const auto half = createMainRoleHalf())
-		node("nodeRoleHalf").add(half);
+	showHeroInRays(node("nodeEffect"), node("nodeRoleHalf"));
 	std::vector<Gain> all = privileged();
 	for(auto &item : award)
 		all.push_back({item});

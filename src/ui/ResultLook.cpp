@@ -1,0 +1,23 @@
+#include "ui/ResultLook.h"
+#include "battle/show/SceneEffect.h"
+#include "core/Enums.h"
+#include "engine/Runtime.h"
+#include "scene/Game.h"
+#include "ui/Portraits.h"
+
+void showHeroInRays(Node &rays, Node &half)
+{
+	constexpr int RAYS = 63; // an effect
+	constexpr float SCALE = 1.5f;
+	const auto light = SceneEffect::create(RAYS, {.removes = false});
+	light->setScale(SCALE);
+	rays.add(light);
+	if(const auto figure = createMainRoleHalf())
+		half.add(figure);
+}
+
+void hidePeople()
+{
+	if(Node *people = the<Game>().layer(LayerOrder::eObjLayer))
+		people->setVisible(false);
+}
