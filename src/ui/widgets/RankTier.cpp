@@ -1,7 +1,8 @@
 #include "ui/widgets/RankTier.h"
+#include "config/tables/RankRewards.h"
 #include "core/MultiLang.h"
 #include "ui/Icons.h"
-#include "ui/widgets/ListItem.h"
+#include "ui/widgets/List.h"
 
 void showRankTier(ListItem &cell, const RankTier &tier)
 {
@@ -15,4 +16,24 @@ void showRankTier(ListItem &cell, const RankTier &tier)
 	form.node<Label>("ttfFourBehind").setText(tier.medal ? "" : tier.words);
 	form.node("nodeOwn").setVisible(tier.own);
 	showGoodTips(tier.rewards, form.node("nodeItemReward"), {8, Align::start});
+}
+
+void listRankTiers(Node &place, const std::map<int, RankRewardRow> &tiers, int ownRank)
+{
+	constexpr int ROWS = 4, MEDALS = 3, UNCOUNTED = 1000; // from this place on nobody counts
+	auto &list = List<const RankRewardRow *>::in(
+		place, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
+	list.renderItemHandler = [ownRank](ListItem &cell, const RankRewardRow *row) {
+		const int from = row->start_rank, to = row->end_rank;
+		showRankTier(cell, {.medal = from == to && from <= MEDALS ? from : 0,
+							.words = from == to			? ""
+									 : from < UNCOUNTED ? text("arena.rewardRank", from, to)
+														: text("arena.rewardRank_after1000"),
+							.own = from <= ownRank && ownRank <= to,
+							.rewards = rewardsStrToRewardItems(row->rewards)});
+	};
+	std::vector<const RankRewardRow *> rows;
+	for(auto &[id, row] : tiers)
+		rows.push_back(&row);
+	list.set_data(std::move(rows));
 }

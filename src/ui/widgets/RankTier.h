@@ -1,7 +1,10 @@
 #pragma once
 #include "ui/RewardText.h"
+#include <map>
 
 class ListItem;
+class Node;
+struct RankRewardRow;
 
 // What places of a ranking bring, as a row of the layout "ui/mail/towerRewardListItem".
 struct RankTier {
@@ -11,3 +14,6 @@ struct RankTier {
 	RewardItems rewards;
 };
 void showRankTier(ListItem &cell, const RankTier &tier);
+
+// All tiers of a table, one below the other.
+void listRankTiers(Node &place, const std::map<int, RankRewardRow> &tiers, int ownRank);
