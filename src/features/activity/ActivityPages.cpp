@@ -20,7 +20,9 @@ constexpr Page BY_TEMPLATE[] = {
 	{ActivityKind::monthCard, showMonthCard},
 };
 constexpr Page BY_KIND[] = {
-	{2, showProgress}, {RANKING, showRanking}, {4, showOwnNumber, true}, {5, showDraws}, {6, showComposing},
+	{PageKind::progress, showProgress},			{PageKind::ranking, showRanking},
+	{PageKind::ownNumber, showOwnNumber, true}, {PageKind::draws, showDraws},
+	{PageKind::composing, showComposing},
 };
 
 const Page *find(std::span<const Page> pages, int which)

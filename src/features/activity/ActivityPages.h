@@ -4,7 +4,10 @@ class ActivityPage;
 class ActivityPoster;
 struct ActivityRow;
 
-constexpr int RANKING = 3; // the kind of page that has one
+// What a page shows below what the event is about: act_type of its template.
+namespace PageKind {
+enum Value : int { progress = 2, ranking, ownNumber, draws, composing };
+}
 
 // Fills an event's page: by its template or, where that has no page of its own, by its kind.
 void showActivityPage(ActivityPage &page);

@@ -3,15 +3,15 @@
 #include "core/MultiLang.h"
 #include "features/activity/ActivityController.h"
 #include "features/activity/ActivityPages.h"
+#include "features/mall/Offer.h"
 #include "features/rank/RankUI.h"
+#include "features/reward/RewardController.h"
 #include "net/GameSocket.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Navigation.h"
 #include "ui/Screens.h"
 
 namespace {
-enum Shop { MALL = 1, MYSTIC_MALL, RECHARGE_POINTS = 7 };
-enum WelfareTab { ONLINE = 1, LEVEL = 3 };
 constexpr const char *GO = "show_activity.gogo";
 
 // Several of an event stand in their order. `tells`: the screen is given the event's record.
@@ -21,30 +21,30 @@ constexpr struct {
 	int number = 0;
 	bool tells = false;
 } WAYS[] = {
-	{9, GO, "DrawUI"},
-	{10, GO, "DrawUI"},
-	{39, GO, "DrawUI"},
-	{106, GO, "DrawUI"},
-	{17, GO, "SmallRechargeRewardUI"},
-	{23, GO, "WishingPoolUI"},
-	{24, GO, "OneRmbActUI", 0, true},
-	{25, GO, "TenYuanActivityUI", 0, true},
-	{28, GO, "ShootHalberdUI", 0, true},
-	{29, "show_activity.goto_recharge", "RechargeUI"},
-	{104, "show_activity.goto_recharge", "RechargeUI"},
-	{30, "show_activity.goto_rank", "ActivityRankUI", 0, true},
-	{30, "show_activity.goto_draw", "DrawUI"},
-	{30, "show_activity.goto_mount", "ZuoqiUI"},
-	{31, "show_activity.goto_mount", "ZuoqiUI"},
-	{32, GO, "DrawRouletteUI"},
-	{33, "show_activity.goto_shop", "MallUI", MALL},
-	{109, "show_activity.goto_shop", "MallUI", MALL},
-	{35, GO, "DoubleSevenActUI"},
-	{36, GO, "LoginRewardUI"},
-	{37, "show_activity.power_rank", "RankUI", RankUI::POWER},
-	{41, GO, "MallUI", MYSTIC_MALL},
+	{ActivityKind::lampsWithDraws, GO, "DrawUI"},
+	{ActivityKind::drawRanks, GO, "DrawUI"},
+	{ActivityKind::cheapDraws, GO, "DrawUI"},
+	{ActivityKind::mergedDraws, GO, "DrawUI"},
+	{ActivityKind::smallRecharges, GO, "SmallRechargeRewardUI"},
+	{ActivityKind::wishingPool, GO, "WishingPoolUI"},
+	{ActivityKind::oneYuan, GO, "OneRmbActUI", 0, true},
+	{ActivityKind::tenYuan, GO, "TenYuanActivityUI", 0, true},
+	{ActivityKind::halberd, GO, "ShootHalberdUI", 0, true},
+	{ActivityKind::rebate, "show_activity.goto_recharge", "RechargeUI"},
+	{ActivityKind::mergedRebate, "show_activity.goto_recharge", "RechargeUI"},
+	{ActivityKind::mountsAndDraws, "show_activity.goto_rank", "ActivityRankUI", 0, true},
+	{ActivityKind::mountsAndDraws, "show_activity.goto_draw", "DrawUI"},
+	{ActivityKind::mountsAndDraws, "show_activity.goto_mount", "ZuoqiUI"},
+	{ActivityKind::mounts, "show_activity.goto_mount", "ZuoqiUI"},
+	{ActivityKind::roulette, GO, "DrawRouletteUI"},
+	{ActivityKind::sale, "show_activity.goto_shop", "MallUI", MallType::TypeMall},
+	{ActivityKind::mergedSale, "show_activity.goto_shop", "MallUI", MallType::TypeMall},
+	{ActivityKind::magpieBridge, GO, "DoubleSevenActUI"},
+	{ActivityKind::sevenDays, GO, "LoginRewardUI"},
+	{ActivityKind::powerRanks, "show_activity.power_rank", "RankUI", RankUI::POWER},
+	{ActivityKind::merchant, GO, "MallUI", MallType::TypeMysticMall},
 	{ActivityKind::multiplier, GO, "DrawRouletteUI", ActivityKind::multiplier},
-	{51, "common.exchange", "MallUI2", RECHARGE_POINTS, true},
+	{ActivityKind::rechargePoints, "common.exchange", "MallUI2", MallType::TypeRechargePointMall, true},
 };
 
 ScreenArg argFor(int number, std::any record = {})
@@ -83,7 +83,8 @@ std::vector<Way> waysOf(const Activity &act)
 			ways.push_back(
 				{text(way.label),
 				 [=] { the<Screens>().show(way.screen, argFor(way.number, way.tells ? std::any(act) : std::any())); }});
-	if(const auto *about = the<ActivityCfg>().getTemplatesByID(act.act_temp_id); about && about->act_type == RANKING)
+	if(const auto *about = the<ActivityCfg>().getTemplatesByID(act.act_temp_id);
+	   about && about->act_type == PageKind::ranking)
 		ways.push_back({text("show_activity.goto_recharge_rank_reward"), show("ActivityRechargeRankRewardUI"), true});
 	return ways;
 }
@@ -92,9 +93,9 @@ std::vector<Way> waysOf(const ActivityRow &offer)
 {
 	const auto go = [&]() -> std::function<void()> {
 		if(offer.open_ui_name == "online")
-			return [] { the<Screens>().show("WelfareUI", argFor(ONLINE)); };
+			return [] { the<Screens>().show("WelfareUI", argFor(RewardController::ONLINE)); };
 		if(offer.open_ui_name == "level")
-			return [] { the<Screens>().show("WelfareUI", argFor(LEVEL)); };
+			return [] { the<Screens>().show("WelfareUI", argFor(RewardController::LEVEL)); };
 		if(offer.open_ui_name == "daily")
 			return [] { the<Screens>().show("LoginRewardUI"); };
 		if(offer.open_ui_name == "arena")

@@ -14,12 +14,23 @@ constexpr struct {
 	int kind;
 	const char *tip;
 } TIPS[] = {
-	{2, "recharge_tip"},		 {110, "recharge_tip"},			{4, "reach_power_tip"},
-	{8, "reach_level_tip"},		 {14, "complete_recharge_tip"}, {15, "union_level_tip"},
-	{22, "complete_task_tip"},	 {26, "reach_lucky_times_tip"}, {34, "submit_tip"},
-	{38, "acc_recharge_tip"},	 {43, "daily_recharge_tip"},	{44, "daily_consume_tip"},
-	{48, "daily_draw_box_tip"},	 {49, "daily_secret_shop_tip"}, {52, "daily_shining_weapon_tip"},
-	{102, "merge_recharge_tip"}, {107, "merge_login_tip"},
+	{ActivityKind::rechargeSteps, "recharge_tip"},
+	{ActivityKind::mergedRechargeGifts, "recharge_tip"},
+	{ActivityKind::powerSteps, "reach_power_tip"},
+	{ActivityKind::levelSteps, "reach_level_tip"},
+	{ActivityKind::largeRecharges, "complete_recharge_tip"},
+	{ActivityKind::guildLevels, "union_level_tip"},
+	{ActivityKind::dailyTasks, "complete_task_tip"},
+	{ActivityKind::drawSteps, "reach_lucky_times_tip"},
+	{ActivityKind::lanterns, "submit_tip"},
+	{ActivityKind::savedRecharges, "acc_recharge_tip"},
+	{ActivityKind::todaysRecharge, "daily_recharge_tip"},
+	{ActivityKind::todaysSpending, "daily_consume_tip"},
+	{ActivityKind::todaysDraws, "daily_draw_box_tip"},
+	{ActivityKind::todaysMerchant, "daily_secret_shop_tip"},
+	{ActivityKind::todaysGlow, "daily_shining_weapon_tip"},
+	{ActivityKind::mergedRechargeSteps, "merge_recharge_tip"},
+	{ActivityKind::mergedLoginDays, "merge_login_tip"},
 };
 
 Markup tipOf(const ActivityPage &page, int level)
@@ -46,7 +57,7 @@ constexpr int HEIGHT = 124;
 
 void showProgress(ActivityPage &page)
 {
-	static constexpr int UNCOUNTED[] = {5, 15};
+	static constexpr int UNCOUNTED[] = {ActivityKind::loginDays, ActivityKind::guildLevels};
 	page.listTiers(page.room(), {ROW, HEIGHT}, [&page](Layout &row, const ActivityTier &tier, int) {
 		fillRow(row, tier, tipOf(page, tier.level), valueOf(page.act, 1));
 		row.node("nodePrg").setVisible(std::ranges::count(UNCOUNTED, page.act.act_temp_id) == 0);

@@ -14,6 +14,7 @@
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "features/sacredweapon/SacredWeaponController.h"
+#include "features/target/TargetUI.h"
 #include "features/task/TaskController.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
@@ -53,7 +54,7 @@ void DungeonSeriesUI::initUI()
 	});
 	onButton("menuItemSweep", [this] { sweep(); });
 	onButton("menuItemShowSerieReward", [this] { DungeonRewardUI::showDlg(*serie); });
-	onButton("menuItemOpenTargetUI", [] { the<Screens>().show("TargetUI", {.number = 2}); });
+	onButton("menuItemOpenTargetUI", [] { TargetUI::showDlg(ScreenArg{.number = TargetUI::Strategy}); });
 	onButton("menuItemBuyPs", [] { BuyPsUI::showDlg(); });
 	onButton("menuItemCharge", [] { the<Screens>().show("RechargeUI"); });
 	BuyPsUI::checkWhileHeld(node<PushButton>("btnPs"));
