@@ -1,10 +1,11 @@
+#include "battle/skill/Damage.h"
 #include "config/ShippedTables.h"
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/SkillCfg.h"
 #include "core/Enums.h"
 #include "gameserver/HeroGrowth.h"
 
-// A rough fight on paper: average blows by the damage rule, from the tables as they are shipped.
+// A rough fight on paper, of average blows, from the tables as they are shipped.
 namespace {
 constexpr double MOVE_SECONDS = 0.45; // a blow of the normal attack with what follows it
 constexpr double AIMED = 0.6; // the share of blows that are not spent on walking
@@ -14,29 +15,14 @@ constexpr double LANDS = 0.2; // the share of monsters' blows that lands, as the
 constexpr double WALK_SECONDS = 4; // to the next area
 using Wave = std::vector<std::pair<int, int>>; // monster and number
 
-double weight(double difference)
+double averageBlow(const BattleAttr &attacker, const BattleAttr &target, const SkillEffectRow &effect)
 {
-	if(difference < 0)
-		return 0;
-	if(difference < 1000)
-		return difference;
-	return difference < 2000   ? 300 + 0.7 * difference
-		   : difference < 3000 ? 900 + 0.4 * difference
-							   : 1800 + 0.1 * difference;
-}
-
-double blow(const BattleAttr &attacker, const BattleAttr &target, const SkillEffectRow &effect, int level)
-{
-	const double power = attacker.total_attack + attacker.ap;
-	const double base = power < 1.2 * target.total_defence
-							? power / 6
-							: attacker.total_attack + std::min(0.0, attacker.ap - target.total_defence);
-	const double dodge = weight(target.dodge - attacker.hit) / 10000;
-	const double crit = weight(attacker.crit - target.tenacity + 500) / 10000;
-	const double block = weight(target.block - attacker.accuracy + 500) / 10000;
-	const double factor = crit * 2 + block * 0.5 + (1 - dodge - crit - block);
-	return base * factor * effect.actValue2.number * (1 + level / 120.0) +
-		   effect.actValue1.number * level * (1 - dodge);
+	constexpr int ROLLS = 100;
+	const AttackPower power{effect.actValue1.number, effect.actValue2.number};
+	double sum = 0;
+	for(int roll = 0; roll < ROLLS; roll++)
+		sum += rollHit(attacker, target, power, the<GameRandom>()).damage;
+	return sum / ROLLS;
 }
 
 // What a move does to one target that it reaches.
@@ -47,7 +33,7 @@ double moveDamage(const BattleAttr &attacker, const BattleAttr &target, int skil
 	if(move)
 		for(const SkillEffectRow &effect : the<SkillCfg>().getEffects(*move))
 			if(effect.actType == SkillEffectType::aNGAttack || effect.actType == SkillEffectType::aWGAttack)
-				damage += (effect.repeatTimes + 1) * blow(attacker, target, effect, 1);
+				damage += (effect.repeatTimes + 1) * averageBlow(attacker, target, effect);
 	return damage;
 }
 
@@ -99,6 +85,7 @@ TEST_F(Balance, ANewHeroWinsTheFirstBarrierAndGrowsForTheLast)
 	const std::vector<Wave> first{{{bandit, 3}}, {{bandit, 4}}, {{bandit, 2}, {archer, 1}}, {{bandits_head, 1}}};
 	const std::vector<Wave> ninth{{{guard, 6}, {crossbow, 3}}, {{captain, 2}}, {{ox, 1}}};
 
+	the<GameRandom>().seed(1);
 	const auto &skills = loaded<SkillCfg>();
 	loaded<MonsterCfg>();
 	for(int career : {Career::eSpear, Career::eSword, Career::eFefan}) {
