@@ -50,6 +50,7 @@ void DialogUI::pull(std::vector<Wait> &replies)
 {
 	replies.clear();
 	for(int command : onPullData()) {
+		cclog("%s waits for message %d", info.name, command);
 		replies.push_back({command});
 		pulled.insert(command);
 	}
