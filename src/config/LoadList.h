@@ -6,7 +6,7 @@ class DesignTable;
 // The design tables in the order in which they load.
 struct LoadEntry {
 	const char *name;
-	DesignTable &(*table)(); // null while the table isn't built
+	DesignTable &(*table)(); // null for the blocked words, which the BlockWordController reads later
 };
 inline constexpr int LOAD_LIST_SIZE = 65;
 extern const LoadEntry LOAD_LIST[LOAD_LIST_SIZE];

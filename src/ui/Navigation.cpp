@@ -104,7 +104,7 @@ void openCampWar()
 	the<Screens>().showIfBuilt("CampWarUI", {.number = true}); // turns to its page of robberies
 }
 
-// False for a function that has no screen, or none yet.
+// False for a function that has no screen.
 bool open(int function, const ScreenArg &arg)
 {
 	auto &screens = the<Screens>();

@@ -29,7 +29,6 @@
 #include "ui/Screen.h"
 #include "ui/TipsManager.h"
 #include "ui/UIMgr.h"
-#include <filesystem>
 #include <set>
 
 namespace {
@@ -95,17 +94,11 @@ protected:
 				node->remove();
 		tick();
 	}
-	static bool isBuilt(const std::string &screen)
-	{
-		return screen == TOWN || screen == BATTLE || screen == ALERT || screen == TIP ||
-			   std::filesystem::exists(std::string(SOURCE_ROOT "/res/") + dialogInfo(screen).layout + ".xml");
-	}
 
 	std::set<const GuideStep *> found;
 };
 }
 
-// A screen that is still to be built has to call its controls as the table does.
 TEST_F(GuideTableTest, EveryStepFindsItsControl)
 {
 	the<Huds>().get<MainUI>()->onMenuItemExpanseClickHandler();
@@ -142,7 +135,7 @@ TEST_F(GuideTableTest, EveryStepFindsItsControl)
 			const std::string where =
 				std::to_string(guide.id) + ", step " + std::to_string(&step - &guide.steps[0] + 1);
 			EXPECT_TRUE(!step.words.key || the<MultiLang>().find(step.words.key)) << where << ": " << step.words.key;
-			EXPECT_TRUE(step.screen.empty() || !isBuilt(step.screen) || found.contains(&step) ||
+			EXPECT_TRUE(step.screen.empty() || found.contains(&step) ||
 						std::count(std::begin(LATER), std::end(LATER), step.control))
 				<< where << ": " << step.screen << " has no " << step.control;
 		}
