@@ -198,6 +198,7 @@ constexpr struct {
 	{24103, {"multiCopy.cancel_sweep_failed"}},
 	{24151, {"3v3.scmd_24151_fail_"}},
 	{24153, {"3v3.scmd_24153_fail_"}},
+	{24164, {"team_mgmt.invite_fail_"}},
 	{28003, {"wing.change_state_fail_ret_"}},
 	{28005, {"wing.add_tried_wing_fail_ret_"}},
 	{28013, {"wear_title_ret_"}},

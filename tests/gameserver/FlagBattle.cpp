@@ -393,13 +393,15 @@ const Feature flagBattle([](GameServer &server) {
 		return fight ? std::optional(fight->campObjs()) : std::nullopt;
 	});
 	server.answer<CCMD24164>([](Player &player, const CCMD24164 &) {
+		constexpr uint8_t NO_GUILD = 6;
+		const auto guild = Guild::of(player);
+		if(!guild)
+			return SCMD24164{NO_GUILD};
 		CCMD24022 call{.sys_type = TeamSysType::team_3v3, .invite_type = InviteType::friends};
-		if(const auto guild = Guild::of(player))
-			for(auto &member : guild->members)
-				if(member.player != &player)
-					call.player_id_list.push_back(member.player->id);
-		invite(player, call);
-		return SCMD24164{};
+		for(auto &member : guild->members)
+			if(member.player != &player)
+				call.player_id_list.push_back(member.player->id);
+		return SCMD24164{invite(player, call).ret};
 	});
 	server.answer<CCMD24163>([](Player &player, const CCMD24163 &) { return ranking(player); });
 });

@@ -58,7 +58,10 @@ void Team3v3Controller::start()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD24150>([this](const SCMD24150 &told) { standing = told; });
 	socket.on<SCMD24163>([this](const SCMD24163 &told) { ranks = told.rank_items; });
-	socket.on<SCMD24164>([](const SCMD24164 &) { showMsg(text("team_mgmt.invite_all_success")); });
+	socket.on<SCMD24164>([](const SCMD24164 &reply) {
+		if(reportResult(reply))
+			showMsg(text("team_mgmt.invite_all_success"));
+	});
 	socket.on<SCMD24165>([this](const SCMD24165 &told) {
 		open = told.is_open == 1;
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);

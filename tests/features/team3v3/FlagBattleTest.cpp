@@ -1,5 +1,6 @@
 #include "AlertHand.h"
 #include "Shown.h"
+#include "TextsIn.h"
 #include "app/GameMgr.h"
 #include "battle/BattleEvent.h"
 #include "core/MultiLang.h"
@@ -199,6 +200,13 @@ TEST_F(FlagsTest, TheGuildComesWhenItIsCalled)
 	EXPECT_TRUE(guild->find(flags().member(2)->player_id));
 	tap("btnGuild"); // once is enough
 	EXPECT_EQ(server().count<CCMD24164>(), 1);
+}
+
+TEST_F(FlagsTest, WhoHasNoGuildCallsNobody)
+{
+	gather();
+	tap("btnGuild");
+	EXPECT_TRUE(wait([] { return textsIn(*the<Theatre>().stage()).find("尚未加入联盟") != std::string::npos; }, 1));
 }
 
 TEST_F(FlagsTest, AnInvitationWaitsInTown)
