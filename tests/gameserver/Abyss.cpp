@@ -21,13 +21,9 @@ const AbyssBarrierRow *barrierOf(int id)
 	return the<AbyssCfg>().getBarrierByID(id);
 }
 
-struct Stake { // of a leader
-	int times = 1; // as many rewards, and tickets
-};
-
-int priceOf(Player &leader, const AbyssBarrierRow &row)
+int timesOf(const CCMD24004 &asked) // as many rewards, and tickets
 {
-	return row.ticket.requiredNum * leader.its<Stake>().times;
+	return asked.reward_multi == 5 ? 5 : 1;
 }
 
 // Copper by the level that it asks for, and some of what the gate promises.
@@ -155,27 +151,19 @@ void start(const std::shared_ptr<Room> &room)
 {
 	Player &leader = room->leader();
 	const AbyssBarrierRow &row = *barrierOf(room->barrier);
+	const int times = timesOf(room->asked);
 	if(leader.line)
-		takeFromBag(leader, row.ticket.ticketId, priceOf(leader, row));
-	std::make_shared<Descent>(room, row, leader.its<Stake>().times)->start();
+		takeFromBag(leader, row.ticket.ticketId, row.ticket.requiredNum * times);
+	std::make_shared<Descent>(room, row, times)->start();
 }
 
 const RoomKind abyss(TeamSysType::team_abyss,
 					 {.places = 2,
 					  .start = start,
-					  .lacksTimes =
-						  [](Player &player, int barrier) {
-							  const auto room = Room::of(player);
-							  const auto *row = barrierOf(barrier);
-							  return room && &room->leader() == &player && row &&
-									 player.its<Bag>().count(row->ticket.ticketId) < priceOf(player, *row);
-						  },
 					  .brings = [](Player &leader, const CCMD24004 &asked) -> uint8_t {
 						  const auto *row = barrierOf(asked.barrier_id);
-						  leader.its<Stake>().times = asked.reward_multi == 5 ? 5 : 1;
-						  const bool has =
-							  row && leader.its<Bag>().count(row->ticket.ticketId) >= priceOf(leader, *row);
-						  return has ? 0 : NO_TICKETS;
+						  const int needed = row ? row->ticket.requiredNum * timesOf(asked) : 0;
+						  return row && leader.its<Bag>().count(row->ticket.ticketId) >= needed ? 0 : NO_TICKETS;
 					  },
 					  .levelFor =
 						  [](int barrier) {

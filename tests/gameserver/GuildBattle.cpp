@@ -15,7 +15,7 @@ constexpr int GUARD = 42000101;
 constexpr double GETS_READY = 12, LASTS = 75, STANDS = 50, RISES_AFTER = 15; // seconds
 
 enum NoEntry : uint8_t { NOT_NOW = 1, MAY_NOT };
-enum NoHero : uint8_t { TOO_EARLY = 3, ONLY_OWNERS = 2, IS_ONE };
+enum NoHero : uint8_t { ONLY_OWNERS = 2, TOO_EARLY, IS_ONE };
 
 double now()
 {

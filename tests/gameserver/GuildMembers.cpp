@@ -9,7 +9,7 @@
 
 // Who comes into a guild, and what its members may do with each other.
 namespace {
-enum ApplyRefusal : uint8_t { HAS_GUILD = 1, FULL, APPLIED, TOO_LOW, CLOSED };
+enum ApplyRefusal : uint8_t { HAS_GUILD = 1, FULL, APPLIED, CLOSED = 6 };
 enum AnswerRefusal : uint8_t { MAY_NOT_ANSWER = 1, NO_PLACE, GONE = 4 };
 enum KickRefusal : uint8_t { MAY_NOT_KICK = 1, NOT_HERE, STANDS_HIGHER };
 enum LeaveRefusal : uint8_t { NO_GUILD = 1, IS_CHIEF };

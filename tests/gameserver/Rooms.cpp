@@ -171,6 +171,7 @@ SCMD24004 create(Player &player, const CCMD24004 &asked)
 		return {asked.sys_type, NO_DEPOSIT};
 	const auto room = open(player, asked.sys_type, asked.barrier_id);
 	room->deposit = deposit;
+	room->asked = asked;
 	return {asked.sys_type, 0, detailOf(*room)};
 }
 
@@ -187,6 +188,8 @@ uint8_t start(Player &player, const std::shared_ptr<Room> &room)
 		if(seat.player->line && rules.lacksTimes && rules.lacksTimes(*seat.player, room->barrier))
 			return SOMEBODY_SPENT;
 	}
+	if(const uint8_t no = player.line && rules.brings ? rules.brings(player, room->asked) : 0)
+		return no;
 	room->fights = true;
 	tellList(player.server, *room, REMOVED);
 	room->tell(SCMD24015{uint8_t(room->type)});
@@ -357,7 +360,8 @@ const Feature teamRooms([](GameServer &server) {
 		return SCMD24008{asked.sys_type, goes(player)};
 	});
 	server.answer<CCMD24009>([=](Player &player, const CCMD24009 &asked) {
-		return SCMD24009{asked.sys_type, goes(player)};
+		constexpr uint8_t IS_GONE = 4;
+		return SCMD24009{asked.sys_type, goes(player) ? IS_GONE : uint8_t(0)};
 	});
 	server.answer<CCMD24010>([](Player &player, const CCMD24010 &asked) {
 		const auto room = Room::of(player);

@@ -13,6 +13,7 @@ struct Room : std::enable_shared_from_this<Room> {
 	int id = 0, type = 0; // TeamSysType
 	int barrier = 0;
 	int deposit = 0; // gold that each leaves
+	CCMD24004 asked; // by the player who opened it
 	std::vector<Seat> seats; // the first one leads
 	bool fights = false;
 
@@ -43,7 +44,7 @@ public:
 		int places;
 		void (*start)(const std::shared_ptr<Room> &room);
 		bool (*lacksTimes)(Player &player, int barrier) = nullptr; // today
-		// What the leader brings when he opens a room; how the server refuses him, or 0.
+		// What a played leader needs to open a room, and for each fight; how the server refuses him, or 0.
 		uint8_t (*brings)(Player &leader, const CCMD24004 &asked) = nullptr;
 		int (*levelFor)(int barrier) = nullptr;
 		std::vector<int> (*barriers)() = nullptr; // for which others have rooms too

@@ -1,5 +1,6 @@
 #include "AlertHand.h"
 #include "Shown.h"
+#include "TextsIn.h"
 #include "app/GameMgr.h"
 #include "config/tables/AbyssCfg.h"
 #include "features/GrownTest.h"
@@ -100,6 +101,10 @@ TEST_F(AbyssTest, TwoPayForFiveRewardsAndStayATeam)
 	EXPECT_TRUE(abyss().getIsInRoom());
 	tick(1);
 	EXPECT_EQ(server().count<CCMD12005>(), 1);
+	takeFromBag(player(), TICKET, 3);
+	ASSERT_TRUE(wait([] { return abyss().member(2)->ready; }));
+	tap("btnStart");
+	EXPECT_TRUE(wait([] { return textsIn(*the<Theatre>().stage()).find("缺少深渊引") != std::string::npos; }, 1));
 }
 
 TEST_F(AbyssTest, WhoLacksTicketsLearnsWhereTheyAre)
