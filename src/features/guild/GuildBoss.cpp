@@ -39,6 +39,7 @@ void GuildController::hearOfBoss()
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 	socket.on<SCMD40101>([this](const SCMD40101 &reply) {
+		bossCalls.answered();
 		if(reply.ret != 0)
 			return refuseCall(reply, ownPost());
 		showMsg(text("guildboss.call_boss_ret_0"));
@@ -74,7 +75,8 @@ void GuildController::query_guildboss_info()
 }
 void GuildController::call_guildboss()
 {
-	the<GameSocket>().send(CCMD40101{});
+	if(bossCalls.sentOnce())
+		the<GameSocket>().send(CCMD40101{});
 }
 void GuildController::enter_guildboss_scene()
 {

@@ -1,4 +1,5 @@
 #pragma once
+#include "net/PendingRequests.h"
 #include "net/messages/pt_13.h"
 #include "net/messages/pt_40.h"
 #include <map>
@@ -104,4 +105,5 @@ private:
 	// What was asked last, for replies that don't say it.
 	std::string pending_bulletin;
 	int worship_type = 1, boss_option = 0;
+	PendingRequests<> donations, bossCalls;
 };

@@ -14,11 +14,13 @@
 
 void GuildController::donate_coin(int coin)
 {
-	the<GameSocket>().send(CCMD40012{coin});
+	if(donations.sentOnce())
+		the<GameSocket>().send(CCMD40012{coin});
 }
 void GuildController::donate_gold(int gold)
 {
-	the<GameSocket>().send(CCMD40013{gold});
+	if(donations.sentOnce())
+		the<GameSocket>().send(CCMD40013{gold});
 }
 void GuildController::take_welfare()
 {
@@ -39,12 +41,14 @@ void GuildController::hearOfGifts()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD40012>([this](const SCMD40012 &reply) {
+		donations.answered();
 		if(!reportResult(reply))
 			return;
 		guild_data.remain_donate_coin = reply.coin;
 		donated(reply.add_wealth);
 	});
 	socket.on<SCMD40013>([this](const SCMD40013 &reply) {
+		donations.answered();
 		if(reply.ret != 0)
 			return showMsg(text("guild.scmd40013_ret_" + std::to_string(reply.ret)));
 		guild_data.remain_donate_gold = reply.gold;

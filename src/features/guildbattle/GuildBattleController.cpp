@@ -65,7 +65,10 @@ void GuildBattleController::hearOfCities()
 void GuildBattleController::hearOfFights()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD40202>([this](const SCMD40202 &reply) { letIn(reply); });
+	socket.on<SCMD40202>([this](const SCMD40202 &reply) {
+		entries.answered();
+		letIn(reply);
+	});
 	socket.on<SCMD40204>([](const SCMD40204 &told) {
 		if(auto *fight = the<SceneFeatures>().current<GuildQualifyFight>())
 			fight->isOver(told);
@@ -170,7 +173,8 @@ void GuildBattleController::apply_guild_battle()
 }
 void GuildBattleController::enter_game()
 {
-	send<CCMD40202>();
+	if(entries.sentOnce())
+		send<CCMD40202>();
 }
 void GuildBattleController::enter_hero_mode()
 {

@@ -32,13 +32,15 @@ void RedPacketController::start()
 		the<Event>().Trigger(ON_RED_PACKET_INFO_UPDATE);
 	});
 	socket.on<SCMD13512>([this](const SCMD13512 &reply) {
+		sending.answered();
 		if(!reportResult(reply))
 			return;
 		remain_times--;
 		GuildRedPacketSendUI::closeDlg();
 		showMsg(text("redpacket.send_success"));
 	});
-	socket.on<SCMD13513>([](const SCMD13513 &reply) {
+	socket.on<SCMD13513>([this](const SCMD13513 &reply) {
+		grabbing.answered();
 		if(reportResult(reply))
 			GuildRedPacketResultUI::showDlg(reply.money);
 	});
@@ -57,11 +59,13 @@ void RedPacketController::query_info()
 }
 void RedPacketController::send_red_packet(int money, int num)
 {
-	the<GameSocket>().send(CCMD13512{money, num});
+	if(sending.sentOnce())
+		the<GameSocket>().send(CCMD13512{money, num});
 }
 void RedPacketController::grab_red_packet(ObjId packet)
 {
-	the<GameSocket>().send(CCMD13513{packet});
+	if(grabbing.sentOnce())
+		the<GameSocket>().send(CCMD13513{packet});
 }
 void RedPacketController::query_detail(ObjId packet)
 {

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Event.h"
+#include "net/PendingRequests.h"
 #include "net/messages/pt_13.h"
 #include <map>
 
@@ -35,4 +36,5 @@ private:
 	std::map<ObjId, std::vector<DATA_REDPACKET_DETAIL_ITEM>> details;
 	int remain_times = 0, max_times = 0, guild_member_num = 0;
 	int available = 0;
+	PendingRequests<> sending, grabbing;
 };

@@ -53,7 +53,8 @@ void TeamRoom::kickPlayer(ObjId player)
 }
 void TeamRoom::startFight()
 {
-	send(CCMD24015{uint8_t(type)});
+	if(starts.sentOnce())
+		send(CCMD24015{uint8_t(type)});
 }
 void TeamRoom::queryInvitable(int barrier)
 {
@@ -179,6 +180,7 @@ void TeamRoom::listen()
 			tellRoom(RoomNews::selfReady, 0, reply.ready_state);
 	});
 	hear<SCMD24015>([this](auto &reply) {
+		starts.answered();
 		if(!succeeded(reply))
 			return;
 		inRoom = false;

@@ -2,6 +2,7 @@
 #include "core/Enums.h"
 #include "engine/Signal.h"
 #include "features/team/Invitations.h"
+#include "net/PendingRequests.h"
 
 struct TeamKind;
 
@@ -94,4 +95,5 @@ private:
 	SCMD24021 others;
 	int calls = 0;
 	Invitations invitations;
+	PendingRequests<> starts;
 };

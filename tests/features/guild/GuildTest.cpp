@@ -391,6 +391,20 @@ TEST_F(GuildTest, OnlyWhatHeHasAndMayIsGiven)
 	}
 }
 
+// Before the first has been answered.
+TEST_F(GuildTest, ASecondTapGivesNothingMore)
+{
+	const auto &purse = player().role.ga;
+	const int coins = purse.coin, gold = purse.gold;
+	for(int tap = 0; tap < 2; tap++) {
+		guild().donate_coin(20000);
+		the<RedPacketController>().send_red_packet(100, 10);
+	}
+	tick(0.5);
+	EXPECT_EQ(purse.coin, coins - 20000);
+	EXPECT_EQ(purse.gold, gold - 100);
+}
+
 TEST_F(GuildTest, TheListHasPagesAndFindsByName)
 {
 	show("UnionListUI");
