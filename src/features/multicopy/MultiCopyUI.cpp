@@ -95,8 +95,7 @@ void MultiCopyUI::initUI()
 	keep(dungeons().roomsChanged.connect([this] { showRooms(); }));
 	keep(dungeons().swept.connect([this](const RewardItems &) { showRemainTimes(); }));
 	levels->set_data(the<MultiCopyCfg>().getAllGroup());
-	levels->scroll_to_item(level);
-	levels->click_item(level);
+	chooseLevel(level);
 	if(!barrier) // he was sent to a level that there isn't
 		levels->click_item(1);
 	if(view == ROOM || dungeons().getIsInRoom())
@@ -179,6 +178,12 @@ void MultiCopyUI::show(View what)
 
 // ---------------------------------------------------------------- the list
 
+void MultiCopyUI::chooseLevel(int index)
+{
+	levels->set_page((index + LEVELS - 1) / LEVELS);
+	levels->click_item(index);
+}
+
 void MultiCopyUI::chooseGroup(const Group &chosen)
 {
 	group = chosen;
@@ -233,10 +238,8 @@ void MultiCopyUI::enterRoom()
 	const auto &groups = the<MultiCopyCfg>().getAllGroup();
 	const int goal = dungeons().getCurBarrier();
 	for(size_t i = 0; i < groups.size(); i++)
-		if(std::ranges::find(groups[i], goal, &TeamBarrierRow::id) != groups[i].end()) {
-			levels->scroll_to_item(i + 1);
-			levels->click_item(i + 1);
-		}
+		if(std::ranges::find(groups[i], goal, &TeamBarrierRow::id) != groups[i].end())
+			chooseLevel(i + 1);
 	if(const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(goal))
 		choose(row->hard_lv);
 	show(ROOM);

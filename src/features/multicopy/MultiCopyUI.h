@@ -24,6 +24,7 @@ private:
 	void makeLists();
 	void makeControls();
 	void show(View what);
+	void chooseLevel(int index); // in the list
 	void chooseGroup(const Group &group);
 	void choose(int difficulty); // 1 to 3
 	void changeBarrier(int id);
