@@ -179,11 +179,12 @@ void Team3v3RankUI::refresh()
 
 void Team3v3PositionRewardUI::initUI()
 {
-	constexpr float GAP = 24;
 	const Team3v3PositionRow *position = the<Team3v3Cfg>().get_position(level);
 	if(!position)
 		return;
+	const RewardItems rewards = rewardsStrToRewardItems(position->weekly_rewards);
+	const float more = rewards.size() - 1.f; // the more there are, the further they stand apart
 	showBadge(node("nodeBadge"), level, LARGE_BADGE);
 	node<Label>("labelName").setText(position->name);
-	showGoodTips(rewardsStrToRewardItems(position->weekly_rewards), node("nodeReward"), {.gap = GAP});
+	showGoodTips(rewards, node("nodeReward"), {.gap = IconLook().size.width * more / (more + 2)});
 }
