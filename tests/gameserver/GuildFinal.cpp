@@ -221,6 +221,7 @@ void bringTogether(Player &first)
 }
 
 const Feature guildFinal([](GameServer &server) {
+	server.greet([](Player &player) { player.its<Waiting>() = {}; }); // he has lost his line meanwhile
 	server.go([](Player &player) {
 		if(const double since = player.its<Waiting>().since; since > 0 && now() >= since + PATIENCE)
 			bringTogether(player);
