@@ -45,7 +45,8 @@ void GuildController::hearOfBoss()
 		showMsg(text("guildboss.call_boss_ret_0"));
 		enter_guildboss_scene();
 	});
-	socket.on<SCMD40102>([](const SCMD40102 &reply) {
+	socket.on<SCMD40102>([this](const SCMD40102 &reply) {
+		bossCalls.answered();
 		if(reportResult(reply) && fight())
 			fight()->countDown(reply.prepare_time, reply.remain_time);
 	});
@@ -80,7 +81,8 @@ void GuildController::call_guildboss()
 }
 void GuildController::enter_guildboss_scene()
 {
-	the<GameSocket>().send(CCMD40102{TOGETHER});
+	if(bossCalls.sentOnce()) // else the cave is made ready twice
+		the<GameSocket>().send(CCMD40102{TOGETHER});
 }
 
 void GuildController::union_call_setting(int option)
