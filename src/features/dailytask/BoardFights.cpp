@@ -171,9 +171,11 @@ MirrorDuel::MirrorDuel(const SCMD30146 &accepted, int percent)
 {
 }
 
+// The time that counts is the one that stays on the clock.
 void MirrorDuel::report(bool won)
 {
-	the<GameSocket>().send(CCMD30145{key, result(won), int16_t(percent), int16_t(countsUp() ? shownTime() : 0)});
+	showTime(shownTime());
+	the<GameSocket>().send(CCMD30145{key, result(won), int16_t(percent), int16_t(shownTime())});
 }
 
 GovernorDuel::GovernorDuel(const SCMD30147 &accepted)
@@ -184,6 +186,7 @@ GovernorDuel::GovernorDuel(const SCMD30147 &accepted)
 
 void GovernorDuel::report(bool won)
 {
+	showTime(shownTime());
 	the<GameSocket>().send(CCMD30138{key, result(won)});
 }
 

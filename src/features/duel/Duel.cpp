@@ -89,7 +89,7 @@ void Duel::finish(bool won, Call showResult)
 		return;
 	hideQuestion();
 	Role *const other = opponent();
-	if(!countsUp())
+	if(countsDown())
 		showTime(lives(the<Scene>().hero()) && lives(other) ? 0 : shownTime());
 	settle();
 	const auto then = whileAlive(*this, [this, show = std::move(showResult)] {

@@ -269,6 +269,7 @@ TEST_F(DailyTaskTest, TheMirrorIsFoughtOnceAndKnowsHowStrongItMayBe)
 	EXPECT_EQ(server().last<CCMD30145>()->result, 1);
 	EXPECT_EQ(server().last<CCMD30145>()->percent, 80);
 	EXPECT_NEAR(server().last<CCMD30145>()->duration, 3, 1);
+	EXPECT_EQ(server().last<CCMD30145>()->duration, duel()->shownTime()) << "the clock stands";
 	tick(0.5);
 	tap("btnExit");
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
