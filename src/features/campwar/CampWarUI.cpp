@@ -135,7 +135,13 @@ void CampWarUI::listen()
 		keep(events.Register(changed, [this] { refresh(); }));
 	keep(events.Register(ON_CAMPWAR_COMMAND_CARD_NUM_CHANGE, [this] { showCards(); }));
 	keep(events.Register(ON_CAMPWAR_DEFENSE_LOG_UPDATE, [this] { pageTurned(); }));
-	keep(events.Register(ON_CAMPWAR_SEARCH_TARGET_RESULT, [this](int result) { found = result; }));
+	keep(events.Register(ON_CAMPWAR_SEARCH_TARGET_RESULT, [this](int result) {
+		found = result;
+		if(result != 0 || !node("nodeContent").visible())
+			return;
+		refresh(); // they come when nobody waits for them any more
+		turnTo({CampWarPage::rob});
+	}));
 	keep(events.Register(ON_CAMPWAR_REWARD_TAKEN_SUCCESS,
 						 [this](const RewardItems &taken, CampWarPage::Kind from) { carryHome(taken, from); }));
 }

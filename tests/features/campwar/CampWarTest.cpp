@@ -221,7 +221,9 @@ TEST_F(CampWarTest, NobodyAnswersTheScoutsAndTheTentOpensAgain)
 	answerAlert("btnOk");
 	tick(2);
 	EXPECT_FALSE(seen("btnSearch"));
-	EXPECT_TRUE(wait([this] { return seen("btnSearch"); }, 15));
+	ASSERT_TRUE(wait([this] { return seen("btnSearch"); }, 15));
+	player().push(SCMD45114{.target_info = DATA_CAMP_WAR_TARGET_INFO{.name = "矿主", .resource_id = 2}});
+	EXPECT_TRUE(wait([this] { return seen("btnRob"); })) << "late is better than never";
 }
 
 TEST_F(CampWarTest, WhoLeavesWhileTheScoutsComeBackIsOut)
