@@ -4,12 +4,12 @@
 #include "engine/Controls.h"
 #include "features/dailytask/DailyTaskController.h"
 #include "features/dailytask/MirrorRankRewardUI.h"
+#include "features/friend/PlayerRow.h"
 #include "features/role/RoleController.h"
 #include "scene/Dress.h"
 #include "ui/ActivityAboutUI.h"
 #include "ui/AlertManager.h"
 #include "ui/ArtNum.h"
-#include "ui/Portraits.h"
 #include "ui/widgets/List.h"
 
 namespace {
@@ -85,16 +85,11 @@ void ChallengeMirrorUI::showRanking()
 
 void ChallengeMirrorUI::showRank(ListItem &cell, const DATA_MIRROR_RANK &who)
 {
-	constexpr float HEAD = 54;
 	Layout &form = cell.load("ui/tiaozhanjingxiang_rank_item");
-	if(const auto mark = getRankArtNum(who.rank))
-		form.node("nodeRankNum").add(mark);
-	if(const auto head = createRoleHeadSprite(who.player_career, 1)) {
-		head->stretchTo({HEAD, HEAD});
-		form.node("nodeHead").add(head);
-	}
+	showPlace(form, who.rank);
+	showHead(form.node("nodeIcon"), who.player_career);
 	form.node<Label>("ttfName").setText(who.player_name);
-	form.node<Label>("ttfLevel").setText(std::to_string(who.player_lv) + text("common.level"));
+	form.node<Label>("ttfLevel").setText(levelText(who.player_lv));
 	form.node<Label>("ttfTime").setText(text("daily_task.challenge_mirror_time", who.duration));
 }
 
