@@ -213,9 +213,14 @@ int newKey(Player &player)
 const Feature board([](GameServer &server) {
 	server.answer<CCMD30111>([](Player &player, const CCMD30111 &) {
 		const auto &game = player.its<BoardGame>();
-		return SCMD30111{int16_t(game.round), uint8_t(game.pos),	  int16_t(player.today<BoardDay>().dice),
-						 game.doubles,		  int16_t(game.lucky),	  cells(player),
-						 BoardGame::PRICE,	  BoardGame::LUCKY_PRICE, *purse(player, RewardType::eRichPoint)};
+		player.push(SCMD30111{int16_t(game.round), uint8_t(game.pos), int16_t(player.today<BoardDay>().dice),
+							  game.doubles, int16_t(game.lucky), cells(player), BoardGame::PRICE,
+							  BoardGame::LUCKY_PRICE, *purse(player, RewardType::eRichPoint)});
+		// Who had left before he came there
+		if(game.open == CellType::GAMBLE)
+			player.push(SCMD30134{});
+		if(game.open == CellType::DIVINATION)
+			player.push(SCMD30136{});
 	});
 	server.answer<CCMD30115>([](Player &player, const CCMD30115 &asked) {
 		int &dice = player.today<BoardDay>().dice;

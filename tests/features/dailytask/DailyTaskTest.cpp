@@ -373,6 +373,27 @@ TEST_F(DailyTaskTest, BetsOnBigOrSmall)
 	EXPECT_TRUE(seen("btnEnd")) << "refused: he may leave";
 }
 
+TEST_F(DailyTaskTest, WhoLeavesOnTheWayFindsTheTableAndTheLotsWhenHeIsBack)
+{
+	toCell(6);
+	tick(1);
+	DailyTaskUI::closeDlg();
+	tick(0.5);
+	open();
+	ASSERT_TRUE(wait([] { return GambleUI::standing(); }));
+	tick(0.5);
+	press("btnBig");
+	ASSERT_TRUE(wait([this] { return seen("btnEnd"); }));
+	press("btnEnd");
+	tick(0.5);
+	toCell(21);
+	tick(1);
+	DailyTaskUI::closeDlg();
+	tick(0.5);
+	open();
+	EXPECT_TRUE(wait([] { return isAlertActive(); }));
+}
+
 TEST_F(DailyTaskTest, AFingerMovesTheMapAndTwoSpreadIt)
 {
 	open();
