@@ -450,6 +450,11 @@ void cardsComeBack(Player &player)
 }
 
 const Feature demons([](GameServer &server) {
+	server.greet([](Player &player) { // whose line was cut in the midst of a fight may strike again
+		for(auto &it : the<Lair>().demons)
+			if(it->its.cur_fighter_id == player.id)
+				engage(player.server, *it, nullptr);
+	});
 	server.go([](Player &player) {
 		cardsComeBack(player);
 		payForYesterday(player);

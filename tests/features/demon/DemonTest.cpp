@@ -143,6 +143,21 @@ TEST_F(DemonTest, NobodyIsKeptByAnAccountThatDoesNotCome)
 	EXPECT_EQ(label("ttfHarm"), "62");
 }
 
+TEST_F(DemonTest, WhoseLineWasCutMayStrikeAgain)
+{
+	find(4);
+	strike();
+	player().line->cut();
+	tick(0.5);
+	hideAlert();
+	the<GameSocket>().connect();
+	ASSERT_TRUE(inTown());
+	DemonUI::showDlg();
+	ASSERT_TRUE(wait([] { return DemonUI::standing(); }));
+	tick(0.5);
+	strike();
+}
+
 TEST_F(DemonTest, ARefusedBlowCanBeTriedAgain)
 {
 	find(3);
