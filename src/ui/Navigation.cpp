@@ -137,10 +137,8 @@ void goToFunction(std::optional<int> function, const ScreenArg &arg, bool closes
 		return tellWhyNot(function);
 	if(closesDialogs)
 		the<UIMgr>().closeAllDlg();
-	if(!open(*function, arg)) {
+	if(!open(*function, arg))
 		cclog("can't go to function");
-		showFailMsg(text("common.function_not_open"));
-	}
 }
 
 const char *getFunctionIconName(int function)

@@ -87,6 +87,8 @@ TEST_F(NavigationTest, EveryWayEndsAtAScreenThatTakesWhatIsHandedOver)
 TEST_F(NavigationTest, WhatIsNotBuiltIsToldUnlessSomebodyHasAnotherAnswer)
 {
 	EXPECT_FALSE(the<Screens>().showIfBuilt("TowerUI"));
+	the<RoleController>().openFunctions({FunctionIDS::Chat}); // which has no screen
+	goToFunction(FunctionIDS::Chat);
 	EXPECT_EQ(said(), "");
 	the<Screens>().show("TowerUI");
 	EXPECT_EQ(said(), text("common.function_not_open"));
