@@ -2,7 +2,6 @@
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/TargetCfg.h"
 #include "core/Enums.h"
-#include "gameserver/Armory.h"
 #include "gameserver/Company.h"
 #include "gameserver/Formations.h"
 #include "gameserver/Mounts.h"
@@ -53,7 +52,6 @@ bool isReached(Player &player, const TargetRow &target)
 {
 	const int wanted = target.condition.at(0), good = target.condition.size() > 1 ? target.condition[1] : 0;
 	const auto &clothes = player.its<Wardrobe>();
-	const auto &weapon = player.its<Armory>();
 	const auto &forms = player.its<Formations>().all;
 	const auto step = [](const DATA_GOODS_BRIEF &piece) { return piece.equip_info->strengthen_step; };
 	const std::map<std::string, std::function<int()>> has{
@@ -67,10 +65,6 @@ bool isReached(Player &player, const TargetRow &target)
 		{"equip_quality", [&] { return count(clothes.worn, good, [](auto &it) { return colorOf(it.goods_id); }); }},
 		{"equip_strengthen", [&] { return count(clothes.worn, good, step); }},
 		{"inlay_stone_quality", [&] { return inlaid(clothes.worn, good); }},
-		{"weapon_forge", [&] { return weapon.forge; }},
-		{"weapon_stone_quality",
-		 [&] { return count(weapon.loaded, good, [](auto &it) { return colorOf(it.goods_id); }); }},
-		{"weapon_stone_lv", [&] { return count(weapon.loaded, good, [](auto &it) { return it.lv; }); }},
 		{"attform_num", [&] { return count(forms, 2, [](auto &it) { return it.lv + it.step - 1; }); }},
 		{"attform_lv", [&] { return count(forms, wanted, [](auto &it) { return it.lv; }) * wanted; }},
 		{"attform_lv_num", [&] { return count(forms, good, [](auto &it) { return it.lv; }); }},

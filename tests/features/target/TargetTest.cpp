@@ -4,6 +4,7 @@
 #include "features/target/TargetUI.h"
 #include "features/task/TaskUI.h"
 #include "gameserver/Wardrobe.h"
+#include "ui/Navigation.h"
 #include "ui/Screens.h"
 #include "ui/UIMgr.h"
 
@@ -70,6 +71,19 @@ TEST_F(TargetTest, TheFirstRewardIsTurnedTo)
 	tick(1);
 	EXPECT_FALSE(enabled("btnGetTarget"));
 	EXPECT_EQ(list("nodeTitles").get_selectedIndex(), 10) << "where he was";
+}
+
+TEST_F(TargetTest, EachLeadsToWhereItCanBeReached)
+{
+	std::set<int> functions;
+	for(auto &[id, row] : the<TargetCfg>().getTargets())
+		functions.insert(row.function_id);
+	for(const int function : functions) {
+		goToFunction(function);
+		EXPECT_TRUE(wait([] { return !the<UIMgr>().getShowingDlgs().empty(); }, 2)) << function;
+		the<UIMgr>().closeAllDlg();
+		tick(1);
+	}
 }
 
 TEST_F(TargetTest, TheWallLeadsToWhatIsOpen)
