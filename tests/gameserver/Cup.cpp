@@ -63,14 +63,13 @@ bool Cup::isOn() const
 	return tabOf(now) > 0 && now != END && now != CS_END;
 }
 
-// Each phase in its turn, also when hours have passed unseen.
+// Each phase in its turn, also when hours have passed unseen, or the day is over.
 void Cup::goOn(GameServer &server)
 {
 	const int hour = phaseByTheHour();
 	if(now == hour || fights > 0 || awaits(server))
 		return;
-	const bool follows = now && now < hour && isCrossServer(now) == isCrossServer(hour);
-	enter(server, follows ? now + 1 : !hour ? 0 : isCrossServer(hour) ? CS_SELECTION : SELECTION);
+	enter(server, isOn() ? now + 1 : !hour ? 0 : isCrossServer(hour) ? CS_SELECTION : SELECTION);
 }
 
 // However short the days are.

@@ -45,6 +45,7 @@ void introduce(Player &player, Player &opponent, bool facesRight)
 	auto &today = player.today<MarsToday>();
 	today.fights--;
 	today.tickets--;
+	Cup::of(player.server).addPoints(player.id, 0); // he takes part, even if the selection ends before his fight
 	auto told = defenderOf<DATA_MARS_DEFENDER>(opponent, player, facesRight, LIVES);
 	told.point = Cup::of(player.server).pointsOf(opponent.id);
 	told.is_robot = !opponent.line;

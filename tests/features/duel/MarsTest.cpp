@@ -193,12 +193,27 @@ TEST_F(MarsTest, HoursThatFlyLeaveTimeToComeToAMatch)
 {
 	const auto round = [this] { return MARS_PHASE::tabOf(Cup::of(server()).phase()); };
 	goTo(9);
-	Cup::of(server()).addPoints(player().id, 3);
+	open();
+	fight(); // until after the selection
 	goTo(17);
 	EXPECT_EQ(round(), 4);
 	the<WallClock>().advance(20);
 	tick(1);
 	EXPECT_EQ(round(), 6);
+}
+
+TEST_F(MarsTest, AMatchThatLastsPastMidnightLeavesAChampion)
+{
+	goTo(18);
+	Cup &cup = Cup::of(server());
+	const size_t before = cup.history().size();
+	cup.fights++;
+	goTo(1);
+	EXPECT_TRUE(cup.isOn());
+	cup.fights--;
+	tick(1);
+	EXPECT_EQ(cup.history().size(), before + 1);
+	EXPECT_EQ(cup.phase(), 0);
 }
 
 TEST_F(MarsTest, EachPhaseHasItsView)
