@@ -3,7 +3,7 @@
 
 // The arena, where copies fight, and where the best are admired.
 namespace {
-enum Refusal : uint8_t { none, NOTHING_WAITS = 1, NOT_ENOUGH = 2, NO_GOLD = 1, DONE = 1, HIMSELF = 3, GONE };
+enum Refusal : uint8_t { none, NOTHING_WAITS = 1, SHARED = 2, RESTED = 2, NO_GOLD = 1, DONE = 1, HIMSELF = 3, GONE };
 constexpr int OFFERED = 5, PAID_AT = 23, ADMIRED = 3, PRICE_FOR_ALL = 50;
 constexpr int POINTS_WON = 60, POINTS_LOST = 20, COINS_WON = 3000, COINS_LOST = 1000;
 constexpr int INCENSE[ADMIRED] = {2000, 1500, 1000}; // coins for who burns it
@@ -122,15 +122,14 @@ const Feature arena([](GameServer &server) {
 		return SCMD23004{wage.empty() ? NOTHING_WAITS : none, wage};
 	});
 	server.answer<CCMD23005>([](Player &player, const CCMD23005 &) {
-		const bool buys = of(player).buy();
-		return SCMD23005{buys ? none : NOT_ENOUGH, of(player).buysLeft(), Ladder::PRICE};
+		return SCMD23005{of(player).buy(), of(player).buysLeft(), Ladder::PRICE};
 	});
 	server.answer<CCMD23006>([](Player &player, const CCMD23006 &) { return shrines(player); });
 	server.answer<CCMD23007>([](Player &player, const CCMD23007 &asked) { return worship(player, asked.player_id); });
 	server.answer<CCMD23008>([](Player &player, const CCMD23008 &) {
 		bool &done = player.today<Today>().sharedWithAll;
 		if(done)
-			return SCMD23008{NOT_ENOUGH};
+			return SCMD23008{SHARED};
 		done = pay(player, RewardType::eGold, PRICE_FOR_ALL);
 		return SCMD23008{done ? none : NO_GOLD};
 	});
@@ -138,8 +137,10 @@ const Feature arena([](GameServer &server) {
 		of(player).read();
 		player.push(news(player));
 	});
-	server.answer<CCMD23011>(
-		[](Player &player, const CCMD23011 &) { return SCMD23011{of(player).calm() ? none : NO_GOLD}; });
+	server.answer<CCMD23011>([](Player &player, const CCMD23011 &) {
+		Ladder ladder = of(player);
+		return SCMD23011{!ladder.rest() ? RESTED : ladder.calm() ? none : NO_GOLD};
+	});
 	server.answer<CCMD23012>([](Player &player, const CCMD23012 &) {
 		int &batch = player.today<Today>().batch;
 		batch = batch % 2 + 1;

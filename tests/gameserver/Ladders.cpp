@@ -60,13 +60,15 @@ int Ladder::buysLeft() const
 	return std::max(0, (vip ? vip->arena_buy_fight_times : TIMES) - player.today<Purchases>()[function]);
 }
 
-bool Ladder::buy()
+Ladder::Purchase Ladder::buy()
 {
-	if(!buysLeft() || !pay(player, RewardType::eGold, PRICE))
-		return false;
+	if(!buysLeft())
+		return LIMIT;
+	if(!pay(player, RewardType::eGold, PRICE))
+		return NO_GOLD;
 	player.today<Purchases>()[function]++;
 	player.today<ModeTimes>().left[function]++;
-	return true;
+	return bought;
 }
 
 bool Ladder::calm()
@@ -83,7 +85,20 @@ Ladder::Refusal Ladder::refuse(const Player *other) const
 		return TOO_SOON;
 	if(!times())
 		return NO_TIMES;
-	return !other || other == &player ? MOVED : none;
+	if(!other || other == &player)
+		return MOVED;
+	return fights(other->id) ? FIGHTS : none;
+}
+
+// A fight whose end was never told doesn't count for ever.
+bool Ladder::fights(ObjId who) const
+{
+	constexpr double LONGEST = 300; // seconds
+	return std::ranges::any_of(player.server.players(), [&](auto &it) {
+		const Record &fight = it->template its<Records>()[function];
+		return it.get() != &player && fight.against && (fight.against == who || it->id == who) &&
+			   the<WallClock>().now() < fight.began + LONGEST;
+	});
 }
 
 bool Ladder::settle(int key, bool won)

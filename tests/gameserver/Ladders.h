@@ -14,7 +14,8 @@ class RankRewards;
 // its lower end, below the company. Who beats a better one takes his place.
 class Ladder {
 public:
-	enum Refusal : uint8_t { none, TOO_SOON, NO_TIMES, MOVED };
+	enum Refusal : uint8_t { none, TOO_SOON, NO_TIMES, MOVED, FIGHTS };
+	enum Purchase : uint8_t { bought, LIMIT, NO_GOLD };
 	static constexpr int REST = 300, TIMES = 5; // seconds between fights; that can be bought a day
 	static constexpr int PRICE = 20, CALM = 50; // gold: of one more fight, of no rest
 
@@ -28,7 +29,7 @@ public:
 	int rest() const { return std::max(0.0, his.rested - the<WallClock>().now()); }
 	int times() const { return player.today<ModeTimes>().left[function]; }
 	int buysLeft() const; // today; VIPs may buy more of the arena's
-	bool buy(); // one more fight
+	Purchase buy(); // one more fight
 	bool calm(); // no more rest
 
 	template <class Defender> Defender describe(int rank) const
@@ -50,6 +51,7 @@ public:
 		if(const auto refusal = refuse(other.get()))
 			return {.ret = refusal};
 		his.against = whom;
+		his.began = the<WallClock>().now();
 		const auto &role = other->role.ga;
 		const int place = rankOf(whom);
 		Accepted accepted{.cipher_key = ++his.key,
@@ -87,6 +89,7 @@ private:
 	struct Record {
 		int key = 0; // of the fight that is on, and with whom
 		ObjId against;
+		double began = 0;
 		double rested = 0; // when he may fight again
 		std::vector<DATA_ARENA_REPORT> reports; // the latest first
 		int unread = 0;
@@ -99,6 +102,7 @@ private:
 
 	std::vector<ObjId> &places() const; // from the first
 	Refusal refuse(const Player *other) const;
+	bool fights(ObjId who) const; // he or his copy, just now
 	bool payDay(int hour);
 	void report(ObjId other, bool mine, bool won, int before);
 	void beChallenged();

@@ -3,7 +3,7 @@
 
 // The ring, where one fights oneself.
 namespace {
-enum Refusal : uint8_t { none, NO_COINS = 1, NOTHING_WAITS = 1, NOT_ENOUGH };
+enum Refusal : uint8_t { none, NO_COINS = 1, NOTHING_WAITS = 1, RESTED = 1, NO_GOLD };
 constexpr int OFFERED = 3, DEARER = 500; // coins, each time
 constexpr int POINTS_WON = 60, POINTS_LOST = 20;
 
@@ -74,8 +74,7 @@ const Feature ring([](GameServer &server) {
 		return SCMD23204{wage.empty() ? NOTHING_WAITS : none, wage};
 	});
 	server.answer<CCMD23205>([](Player &player, const CCMD23205 &) {
-		const bool buys = of(player).buy();
-		return SCMD23205{buys ? none : NOT_ENOUGH, of(player).buysLeft(), Ladder::PRICE};
+		return SCMD23205{of(player).buy(), of(player).buysLeft(), Ladder::PRICE};
 	});
 	server.answer<CCMD23207>([](Player &player, const CCMD23207 &) {
 		int &refreshes = player.today<Refreshes>().times;
@@ -85,8 +84,10 @@ const Feature ring([](GameServer &server) {
 		player.push(SCMD23208{defenders(player)});
 		return SCMD23207{.refresh_defender_times = refreshes};
 	});
-	server.answer<CCMD23209>(
-		[](Player &player, const CCMD23209 &) { return SCMD23209{of(player).calm() ? none : NOT_ENOUGH}; });
+	server.answer<CCMD23209>([](Player &player, const CCMD23209 &) {
+		Ladder ladder = of(player);
+		return SCMD23209{!ladder.rest() ? RESTED : ladder.calm() ? none : NO_GOLD};
+	});
 	server.answer<CCMD23210>([](Player &player, const CCMD23210 &) {
 		of(player).read();
 		player.push(news(player));

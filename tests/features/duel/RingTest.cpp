@@ -128,6 +128,29 @@ TEST_F(RingTest, WhoseCopyWasBeatenReadsOfIt)
 	EXPECT_EQ(reports[0].new_rank, place + 1);
 }
 
+// Else two would take the same place.
+TEST_F(RingTest, WhoFightsAlreadyIsNotChallenged)
+{
+	const auto rival = server().makeRole("another", "阿九", 1, 1);
+	Ladder his(*rival, FunctionIDS::Ring);
+	const ObjId best = ladder().at(1);
+	const int key = ladder().challenge<SCMD23201>(best).cipher_key;
+	EXPECT_EQ(his.challenge<SCMD23201>(best).ret, Ladder::FIGHTS);
+	EXPECT_EQ(his.challenge<SCMD23201>(player().id).ret, Ladder::FIGHTS);
+	ladder().settle(key, false);
+	EXPECT_EQ(his.challenge<SCMD23201>(best).ret, Ladder::none);
+}
+
+TEST_F(RingTest, WhoHasBoughtAllFightsIsNotSentToBuyGold)
+{
+	open();
+	for(int times = 0; times <= Ladder::TIMES; times++)
+		the<RingController>().buyChallengeTimes();
+	tick(0.5);
+	EXPECT_EQ(label("ttfLeftTimes"), "10");
+	EXPECT_FALSE(isAlertActive());
+}
+
 TEST_F(RingTest, ReportsSayWhatBecameOfTheRank)
 {
 	const std::pair<DATA_RING_REPORT, const char *> cases[] = {
