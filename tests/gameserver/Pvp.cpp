@@ -2,6 +2,7 @@
 #include "core/Enums.h"
 #include "gameserver/Company.h"
 #include "gameserver/Duels.h"
+#include "gameserver/Guilds.h"
 #include "gameserver/Modes.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Town.h"
@@ -123,7 +124,7 @@ void introduce(Player &player, Player &opponent, bool facesRight)
 
 void start(Player &one, Player &other)
 {
-	if(other.line)
+	if(isPlayed(other)) // also when he has just gone
 		return startDuel(one, other, LADDER);
 	auto &fight = one.its<RobotFight>() = {other.id};
 	for(Player *it : {&one, &other})

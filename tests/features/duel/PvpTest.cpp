@@ -147,20 +147,39 @@ TEST_F(PvpTest, AReportTellsItsAge)
 }
 
 // Two who wait meet each other, and the server decides.
-class PvpMatchTest : public TwoClientsTest {};
+class PvpMatchTest : public TwoClientsTest {
+protected:
+	static Duel *duel() { return the<SceneFeatures>().current<Duel>(); }
+	void pass(double seconds)
+	{
+		for(double passed = 0; passed < seconds; passed += 1 / 15.0)
+			both(1 / 15.0);
+	}
+	void match()
+	{
+		for(int i = 0; i < 2; i++) {
+			ladder().query_ui();
+			ladder().start_matching(1);
+			turn();
+		}
+	}
+};
+
+TEST_F(PvpMatchTest, WhoseOpponentHasGoneMeetsHisCopy)
+{
+	match();
+	pass(1);
+	ASSERT_EQ(ladder().matching_state(), MatchingStateType::playing);
+	server().player("灯影")->line->cut();
+	pass(8);
+	ASSERT_TRUE(duel());
+	ASSERT_TRUE(duel()->opponent());
+	EXPECT_EQ(duel()->opponent()->getName(), "灯影");
+}
 
 TEST_F(PvpMatchTest, TwoWhoWaitMeetEachOther)
 {
-	const auto duel = [] { return the<SceneFeatures>().current<Duel>(); };
-	const auto pass = [this](double seconds) {
-		for(double passed = 0; passed < seconds; passed += 1 / 15.0)
-			both(1 / 15.0);
-	};
-	for(int i = 0; i < 2; i++) {
-		ladder().query_ui();
-		ladder().start_matching(1);
-		turn();
-	}
+	match();
 	pass(12);
 	for(int i = 0; i < 2; i++) {
 		ASSERT_TRUE(duel() && duel()->opponent());
