@@ -63,6 +63,11 @@ bool Cup::isOn() const
 	return tabOf(now) > 0 && now != END && now != CS_END;
 }
 
+bool Cup::selects() const
+{
+	return tabOf(now) == SELECTION && now == phaseByTheHour();
+}
+
 // Each phase in its turn, also when hours have passed unseen, or the day is over.
 void Cup::goOn(GameServer &server)
 {

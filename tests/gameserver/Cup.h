@@ -13,6 +13,7 @@ public:
 	void goOn(GameServer &server); // to the present hour
 	int phase() const { return now; } // MARS_PHASE
 	bool isOn() const; // somebody can fight
+	bool selects() const; // whoever wants to; the last fights may go on after that
 
 	void addPoints(ObjId who, int count) { points[who] += count; }
 	std::vector<ObjId> standings() const; // by points

@@ -77,6 +77,8 @@ private:
 		for(int i : {0, 1})
 			if(both[i]->line)
 				kind.ends(*both[i], *both[1 - i], both[i]->id != loser);
+		if(kind.over)
+			kind.over(both[0]->server);
 	}
 
 	const DuelKind &kind;

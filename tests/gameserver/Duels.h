@@ -10,6 +10,7 @@ struct DuelKind {
 	void (*counts)(Player &player, int seconds);
 	void (*ends)(Player &player, Player &against, bool won);
 	double life = 1; // times what both have elsewhere
+	void (*over)(GameServer &server) = nullptr; // once, also when nobody is left
 };
 
 // Two fight until one has fallen or left, or the time is out. Whom nobody plays fights by himself, and as strong as the

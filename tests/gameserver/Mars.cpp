@@ -36,7 +36,8 @@ constexpr DuelKind duelIn(int64_t scene)
 			.begins = nullptr,
 			.counts = tellTime,
 			.ends = settle,
-			.life = LIVES};
+			.life = LIVES,
+			.over = [](GameServer &server) { Cup::of(server).fights--; }};
 }
 constexpr DuelKind SELECTION = duelIn(5000014), CS_SELECTION = duelIn(5000016);
 
@@ -45,7 +46,6 @@ void introduce(Player &player, Player &opponent, bool facesRight)
 	auto &today = player.today<MarsToday>();
 	today.fights--;
 	today.tickets--;
-	Cup::of(player.server).addPoints(player.id, 0); // he takes part, even if the selection ends before his fight
 	auto told = defenderOf<DATA_MARS_DEFENDER>(opponent, player, facesRight, LIVES);
 	told.point = Cup::of(player.server).pointsOf(opponent.id);
 	told.is_robot = !opponent.line;
@@ -54,7 +54,9 @@ void introduce(Player &player, Player &opponent, bool facesRight)
 
 void start(Player &one, Player &other)
 {
-	startDuel(one, other, MARS_PHASE::isCrossServer(Cup::of(one.server).phase()) ? CS_SELECTION : SELECTION);
+	Cup &cup = Cup::of(one.server);
+	cup.fights++;
+	startDuel(one, other, MARS_PHASE::isCrossServer(cup.phase()) ? CS_SELECTION : SELECTION);
 }
 
 constexpr DuelQueue QUEUE{introduce, start};
@@ -82,7 +84,7 @@ DATA_MARS_SELECTION_UI selectionOf(Player &player)
 SCMD58002 lookFor(Player &player)
 {
 	const auto &today = player.today<MarsToday>();
-	if(MARS_PHASE::tabOf(Cup::of(player.server).phase()) != MARS_PHASE::SELECTION)
+	if(!Cup::of(player.server).selects())
 		return {CLOSED};
 	if(!today.fights || !today.tickets)
 		return {NO_TICKETS};

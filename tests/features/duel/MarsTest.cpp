@@ -193,13 +193,26 @@ TEST_F(MarsTest, HoursThatFlyLeaveTimeToComeToAMatch)
 {
 	const auto round = [this] { return MARS_PHASE::tabOf(Cup::of(server()).phase()); };
 	goTo(9);
-	open();
-	fight(); // until after the selection
+	Cup::of(server()).addPoints(player().id, 3);
 	goTo(17);
 	EXPECT_EQ(round(), 4);
 	the<WallClock>().advance(20);
 	tick(1);
 	EXPECT_EQ(round(), 6);
+}
+
+TEST_F(MarsTest, TheSelectionLastsUntilItsFightsAreOver)
+{
+	goTo(9);
+	open();
+	the<WallClock>().advance(the<Days>().until(12) - 10);
+	fight();
+	tick(5);
+	Cup &cup = Cup::of(server());
+	EXPECT_FALSE(cup.selects());
+	EXPECT_EQ(MARS_PHASE::tabOf(cup.phase()), MARS_PHASE::SELECTION);
+	seeResult("获得积分3");
+	EXPECT_NE(MARS_PHASE::tabOf(cup.phase()), MARS_PHASE::SELECTION);
 }
 
 TEST_F(MarsTest, AMatchThatLastsPastMidnightLeavesAChampion)
