@@ -9,17 +9,18 @@
 
 namespace {
 constexpr int ARENA = 5000015, CS_ARENA = 5000017;
-constexpr int UNTIL_FIRST = 8, SECONDS = 30, PAUSE = 5, SIGN = 3;
+constexpr int UNTIL_FIRST = 8, FOR_ANOTHER = 30, SECONDS = 30, PAUSE = 5, SIGN = 3;
 constexpr double LIVES = 5;
 
-// Both may come until the first round begins. Then whoever isn't there has lost, and so has who leaves.
+// Both may come until the first round begins, which takes longer when both are played. Then whoever isn't there has
+// lost, and so has who leaves.
 class Knockout : public std::enable_shared_from_this<Knockout> {
 public:
 	Knockout(GameServer &server, const DATA_MARS_MATCH &match)
 		: cup(Cup::of(server)),
 		  id(match.match_id), both{playerOf(server, match.player_a.id), playerOf(server, match.player_b.id)},
 		  battle(std::make_shared<Battle>(server, ObjId(MARS_PHASE::isCrossServer(match.phase) ? CS_ARENA : ARENA))),
-		  next(now() + UNTIL_FIRST)
+		  next(now() + (both[0]->line && both[1]->line ? FOR_ANOTHER : UNTIL_FIRST))
 	{
 		cup.fights++;
 		battle->on<SCMD12011>([this](const SCMD12011 &death) {

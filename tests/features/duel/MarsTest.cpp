@@ -343,9 +343,9 @@ TEST_F(MarsMatchTest, TwoPlayersMeetRoundAfterRound)
 	Cup::of(server()).addPoints(server().player("灯影")->id, 5);
 	Cup::of(server()).addPoints(server().player("阿九")->id, 4);
 	goTo(13);
-	for(int i = 0; i < 2; i++) {
+	for(int i = 0; i < 2; i++) { // neither hurries
 		tournament().enterKnockoutArena();
-		pass(1);
+		pass(12);
 		turn();
 	}
 	pass(14);
