@@ -80,7 +80,7 @@ void Cup::goOn(GameServer &server)
 // However short the days are.
 bool Cup::awaits(GameServer &server)
 {
-	constexpr double PATIENCE = 20; // seconds
+	constexpr double PATIENCE = 40; // seconds; he may still read how the last match ended
 	return the<WallClock>().now() < since + PATIENCE &&
 		   std::ranges::any_of(server.players(), [this](auto &it) { return openMatchOf(it->id); });
 }

@@ -196,7 +196,7 @@ TEST_F(MarsTest, HoursThatFlyLeaveTimeToComeToAMatch)
 	Cup::of(server()).addPoints(player().id, 3);
 	goTo(17);
 	EXPECT_EQ(round(), 4);
-	the<WallClock>().advance(20);
+	the<WallClock>().advance(40);
 	tick(1);
 	EXPECT_EQ(round(), 6);
 }
