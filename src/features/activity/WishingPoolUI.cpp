@@ -229,6 +229,7 @@ void WishingPoolUI::runLight(int target)
 
 void WishingPoolUI::putOutLight()
 {
+	running.stop();
 	if(light)
 		std::exchange(light, nullptr)->remove();
 }

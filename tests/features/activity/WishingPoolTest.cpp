@@ -121,6 +121,11 @@ TEST_F(WishingPoolTest, WhateverBecomesOfAWishThePlayerCanGoOn)
 	the<GameSocket>().dispatchMessage(late);
 	tick(1);
 	EXPECT_TRUE(locked()) << "late: the light runs all the same";
+	the<GameSocket>().dispatchMessage(WishMade{.type = 2}); // of one that he made meanwhile
+	tick(1);
+	EXPECT_FALSE(locked()) << "it puts the light out";
+	the<GameSocket>().dispatchMessage(late);
+	tick(1);
 	WishingPoolUI::closeDlg(); // as when the scene changes
 	tick(0.1);
 	EXPECT_FALSE(locked());
