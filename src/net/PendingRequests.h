@@ -31,10 +31,11 @@ public:
 	// False when it must not be sent, since one like it is under way: a second tap.
 	bool sentOnce(What what = {})
 	{
-		const bool free = !busy();
-		if(free)
-			sent(std::move(what));
-		return free;
+		if(busy())
+			return false;
+		asked.clear(); // the reply to an older one got lost
+		sent(std::move(what));
+		return true;
 	}
 
 private:

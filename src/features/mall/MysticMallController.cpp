@@ -45,8 +45,8 @@ void MysticMallController::buy(int cellId)
 
 void MysticMallController::refresh()
 {
-	refreshing.sent();
-	the<GameSocket>().send(CCMD13245{});
+	if(refreshing.sentOnce())
+		the<GameSocket>().send(CCMD13245{});
 }
 
 void MysticMallController::askToRefresh()

@@ -92,6 +92,11 @@ TEST_F(BankTest, AReplyThatIsLostHoldsNobodyUp)
 	tick(5);
 	trade();
 	EXPECT_EQ(server().count<CCMD45020>(), 3);
+	server().answer<CCMD45020>([](Player &, const CCMD45020 &) { return SCMD45020(); });
+	tick(5);
+	trade();
+	trade();
+	EXPECT_EQ(server().count<CCMD45020>(), 5) << "what got lost is forgotten";
 }
 
 class BankPictureTest : public WindowPictureTest {
