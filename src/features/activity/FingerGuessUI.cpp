@@ -277,7 +277,7 @@ void FingerGuessUI::countDown(bool on)
 
 void FingerGuessUI::guess(int finger)
 {
-	if(!m_gameInfo)
+	if(!m_gameInfo || !showing.sentOnce()) // a second hand would be refused
 		return;
 	choose(finger);
 	the<SoundManager>().playEffect("sound/ui/select_attack.wav");
@@ -286,6 +286,7 @@ void FingerGuessUI::guess(int finger)
 
 void FingerGuessUI::guessOver(const HandShown &reply)
 {
+	showing.answered();
 	if(reply.res == 0) {
 		node("nodeMenu").setVisible(false);
 		countDown(false);
@@ -305,6 +306,7 @@ void FingerGuessUI::bothGuessOver(const HandsCompared &hands)
 	if(decided)
 		strike(winner, hands.winner_skill);
 	m_gameInfo->token = hands.new_token;
+	showing = {};
 	countDown(m_gameInfo->token > 0);
 	constexpr float HIGH = 100;
 	const Size screen = the<Theatre>().visibleSize();

@@ -1,6 +1,7 @@
 #pragma once
 #include "features/activity/ActivityRecords.h"
 #include "features/activity/Revels.h"
+#include "net/PendingRequests.h"
 #include "ui/Screen.h"
 #include <optional>
 
@@ -47,5 +48,6 @@ private:
 	int cakes[SIDES] = {};
 	std::vector<Vec2> table; // where the cakes lie
 	std::optional<OpponentFound> m_gameInfo;
+	PendingRequests<> showing; // a hand
 	Hold hold;
 };

@@ -47,8 +47,9 @@ void WorldBossController::start()
 void WorldBossController::hearFight()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD52004>([](const SCMD52004 &reply) {
+	socket.on<SCMD52004>([this](const SCMD52004 &reply) {
 		constexpr int CANT_PAY = 1; // he may still leave
+		reviving.answered();
 		if(reportResult(reply) && fight())
 			fight()->reviveHero(reply.hp);
 		if(reply.ret != CANT_PAY)
@@ -93,6 +94,8 @@ void WorldBossController::enter(int grade)
 }
 void WorldBossController::revive()
 {
+	if(!reviving.sentOnce()) // the second would be refused, or paid for
+		return;
 	the<GameSocket>().send(CCMD52004{});
 }
 

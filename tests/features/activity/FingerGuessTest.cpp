@@ -104,7 +104,9 @@ TEST_F(FingerGuessTest, ARefusedOrLostHandCanBeShownAgain)
 {
 	meet();
 	tap(hand(SCISSORS));
-	tick(2);
+	tap(hand(ROCK));
+	tick(5);
+	EXPECT_EQ(server().count<ShowHand>(), 1) << "one at a time";
 	EXPECT_TRUE(seen("nodeMenu")) << "no answer";
 	server().answer<ShowHand>([](Player &, const ShowHand &) { return HandShown{2}; });
 	tap(hand(PAPER));

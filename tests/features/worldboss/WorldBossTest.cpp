@@ -80,7 +80,9 @@ TEST_F(WorldBossTest, WhoFallsIsToldThePriceAndGoesOnAsHeFought)
 	tick(0.5);
 	const int gold = player().role.ga.gold;
 	tap("btnRevive");
+	tap("btnRevive"); // a quick finger
 	tick(1);
+	EXPECT_EQ(server().count<CCMD52004>(), 1);
 	EXPECT_EQ(player().role.ga.gold, gold - 20);
 	EXPECT_FALSE(WorldBossBattleFailUI::getInstance());
 	EXPECT_GT(hero().attr.hp, 0);
