@@ -2,10 +2,10 @@
 #include "config/tables/ActivityCfg.h"
 #include "core/Enums.h"
 #include "core/Format.h"
-#include "core/TimeLeft.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Company.h"
 #include "gameserver/Guilds.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Mail.h"
 #include "gameserver/Offers.h"
 #include "gameserver/Progress.h"
@@ -54,7 +54,7 @@ struct ActivityScores {
 	std::map<int, Deeds> deeds; // by event
 	int told = 0; // which events he knows of
 	bool fund = false;
-	std::map<int, TimeLeft> rests; // by template
+	std::map<int, double> rests; // until when on the wall clock, by template
 };
 
 DATA_TIME_ITEM timeOf(const std::vector<int> &all, size_t day)
@@ -330,6 +330,18 @@ void tellOpen(Player &player)
 	tellSmallGifts(player);
 }
 
+const Kept scores("events", [](Player &player, Chest &chest) {
+	auto &his = player.its<ActivityScores>();
+	std::vector<int> events;
+	for(auto &[event, deeds] : his.deeds)
+		events.push_back(event);
+	chest(his.fund, his.rests, events);
+	for(const int event : events) {
+		Deeds &its = his.deeds[event];
+		chest(its.since, its.counts, its.claimed, its.paid);
+	}
+});
+
 const Feature activities([](GameServer &server) {
 	server.go([](Player &player) {
 		int &told = player.its<ActivityScores>().told;
@@ -484,12 +496,12 @@ void countForActivities(Player &player, int kind, int times, int type)
 
 void letRest(Player &player, int kind, double seconds)
 {
-	player.its<ActivityScores>().rests[kind] = TimeLeft(seconds);
+	player.its<ActivityScores>().rests[kind] = the<WallClock>().now() + seconds;
 }
 
 double restOf(Player &player, int kind)
 {
-	return player.its<ActivityScores>().rests[kind].seconds();
+	return std::max(0.0, player.its<ActivityScores>().rests[kind] - the<WallClock>().now());
 }
 
 void reachForActivities(Player &player, int kind, int number)

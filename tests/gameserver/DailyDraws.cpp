@@ -2,6 +2,7 @@
 #include "config/tables/RewardCfg.h"
 #include "core/Enums.h"
 #include "core/Random.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Welfare.h"
 
@@ -22,6 +23,9 @@ uint8_t stateOf(bool drawn)
 {
 	return drawn ? TOMORROW : WAITS;
 }
+
+const Kept drawn("dailyDraws",
+				 [](Player &player, Chest &chest) { chest(player.its<Draws>().gold, player.its<Draws>().prizes); });
 
 const Feature dailyDraws([](GameServer &server) {
 	server.answer<CCMD13050>([](Player &player, const CCMD13050 &) {

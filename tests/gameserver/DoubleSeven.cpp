@@ -1,6 +1,7 @@
 #include "config/tables/ActivityCfg.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 
 // The town builds a bridge of magpies. Its people bring lanterns too, a few each minute.
@@ -16,6 +17,8 @@ struct Bridge { // of the whole town
 struct Brought {
 	int lanterns = 0;
 };
+
+const Kept brought("lanterns", [](Player &player, Chest &chest) { chest(player.its<Brought>().lanterns); });
 
 const Feature doubleSeven([](GameServer &server) {
 	server.answer<CCMD13434>([](Player &player, const CCMD13434 &) {

@@ -4,6 +4,7 @@
 #include "core/Enums.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/SacredWeapons.h"
 #include "gameserver/Welfare.h"
@@ -191,6 +192,11 @@ void tellFree(Player &player)
 	if(std::exchange(told, free).value_or(free) != free)
 		tellCounts(player);
 }
+
+const Kept drawn("lottery", [](Player &player, Chest &chest) {
+	auto &his = player.its<Lottery>();
+	chest(his.breezeFree, his.goldenFree, his.secondFree, his.points, his.drawsWithout);
+});
 
 const Feature lottery([](GameServer &server) {
 	server.go(tellFree);

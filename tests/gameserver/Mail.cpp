@@ -1,5 +1,6 @@
 #include "gameserver/Mail.h"
 #include "gameserver/Bag.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 
 namespace {
@@ -84,6 +85,8 @@ SCMD13301 unreadOf(Player &player)
 	const auto &mails = player.its<MailBox>().mails;
 	return {static_cast<int16_t>(std::count_if(mails.begin(), mails.end(), [](auto &it) { return !it.status; }))};
 }
+
+const Kept letters("letters", [](Player &player, Chest &chest) { chest(player.its<MailBox>().mails); });
 
 const Feature mail([](GameServer &server) {
 	server.answer<CCMD13301>([](Player &player, const CCMD13301 &) { return unreadOf(player); });

@@ -2,6 +2,7 @@
 #include "config/tables/ActivityCfg.h"
 #include "core/Enums.h"
 #include "gameserver/Activities.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Recharge.h"
 #include "gameserver/Revels.h"
@@ -81,6 +82,11 @@ template <class Reply> void tellSpan(Reply &reply, const DATA_ACT_INFO &record)
 	reply.start_time = record.start_time;
 	reply.end_time = record.end_time;
 }
+
+const Kept smallGifts("smallGifts", [](Player &player, Chest &chest) {
+	auto &his = player.its<SmallGiftsBought>();
+	chest(his.one, his.ten, his.number);
+});
 
 const Feature offers([](GameServer &server) {
 	server.answer<CCMD13407>([](Player &player, const CCMD13407 &) {

@@ -15,10 +15,6 @@
 namespace {
 constexpr int GOLD_FOR_ONE = 10, CARD_DAYS = 30, DAY = 86400, VIP_ATTRIBUTE = 39, STAMINA_ATTRIBUTE = 44;
 
-struct TodaysPart {
-	bool sent = false;
-};
-
 std::string orderOf(const Player &player, int number)
 {
 	return fill("%d-%d", {player.id.value(), number});
@@ -157,7 +153,8 @@ void sell(Player &player, const std::string &order, const RechargeRow &row, bool
 
 void sendTodaysPart(Player &player)
 {
-	if(std::exchange(player.today<TodaysPart>().sent, true))
+	const int today = the<Days>().today();
+	if(std::exchange(player.its<Account>().letters, today) == today)
 		return;
 	for(auto &[amount, row] : table<RechargeCfg>().getMonthCard())
 		if(daysLeft(player, amount) > 0)
@@ -169,7 +166,7 @@ void sendTodaysPart(Player &player)
 
 const Kept purchases("account", [](Player &player, Chest &chest) {
 	auto &its = player.its<Account>();
-	chest(its.gold, its.orders, its.paid, its.bought);
+	chest(its.gold, its.orders, its.paid, its.bought, its.cards, its.letters);
 });
 
 const Feature recharge([](GameServer &server) {

@@ -9,6 +9,7 @@ struct Account {
 	std::set<std::string> paid; // of those
 	std::map<int, int> bought; // how often, by amount
 	std::map<int, double> cards; // until when, by amount
+	int letters = 0; // of these cards came last on this day
 };
 
 std::string newOrder(Player &player); // for his next purchase

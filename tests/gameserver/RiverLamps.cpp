@@ -2,6 +2,7 @@
 #include "config/tables/ActivityCfg.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include <cmath>
 
@@ -47,6 +48,8 @@ uint8_t floatLamp(Player &player, size_t lamp)
 	letRest(player, RIVER_LAMPS, REST);
 	return 0;
 }
+
+const Kept afloat("riverLamps", [](Player &player, Chest &chest) { chest(player.its<Lamps>().afloat); });
 
 const Feature riverLamps([](GameServer &server) {
 	server.answer<CCMD13410>([](Player &player, const CCMD13410 &asked) {

@@ -2,6 +2,7 @@
 #include "core/Random.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Company.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Revels.h"
 #include <cmath>
@@ -125,6 +126,8 @@ template <class Turned, class Fields> Turned turn(Player &player, int wheel, con
 	tellRoulettes(player);
 	return turned;
 }
+
+const Kept turns("turns", [](Player &player, Chest &chest) { chest(player.its<Turns>().paid); });
 
 const Feature roulettes([](GameServer &server) {
 	server.go([](Player &player) {

@@ -4,6 +4,7 @@
 #include "core/WallClock.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
 #include "net/messages/pt_23.h"
 #include <random>
@@ -153,6 +154,8 @@ uint8_t refresh(Player &player)
 	spread(player, player.its<Rug>());
 	return 0;
 }
+
+const Kept purchases("purchases", [](Player &player, Chest &chest) { chest(player.its<Purchases>().units); });
 
 const Feature shops([](GameServer &server) {
 	server.answer<CCMD13241>([](Player &player, const CCMD13241 &) { return SCMD13241{goodsOf(player, MALL)}; });

@@ -5,6 +5,7 @@
 #include "core/Enums.h"
 #include "gameserver/Activities.h"
 #include "gameserver/DailyDraws.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Lottery.h"
 #include "gameserver/Progress.h"
 #include <set>
@@ -152,6 +153,14 @@ void tellOfTime(Player &player)
 		tellCounts(player);
 }
 
+const Kept gifts("welfare", [](Player &player, Chest &chest) {
+	auto &his = player.its<Gifts>();
+	auto &week = player.its<SignedWeek>();
+	for(Shelf *shelf : {&his.days, &his.levels, &his.firstDays})
+		chest(shelf->usual, shelf->forVip);
+	chest(his.vips, his.lastDay, his.visits, his.code, week.monday, week.days, week.tools);
+});
+
 const Feature welfare([](GameServer &server) {
 	server.go(tellOfTime);
 	server.greet(tellCounts);
@@ -242,6 +251,8 @@ const Feature welfare([](GameServer &server) {
 
 void tellCounts(Player &player)
 {
+	const int vip = player.role.ga.vip;
+	const Had &had = giftsOf(player).vips; // maybe one of a higher level, with a guest card
 	const auto all = welfareOf(player);
 	const auto waiting = [](auto &rows) {
 		return std::ranges::count_if(rows,
@@ -252,7 +263,7 @@ void tellCounts(Player &player)
 						  .login_reward_num = int16_t(waiting(all.login_rewards)),
 						  .login_draw_num = int16_t(prizesToDraw(player)),
 						  .level_reward_num = int16_t(waiting(all.level_rewards)),
-						  .vip_reward_num = uint8_t(player.role.ga.vip - std::ssize(giftsOf(player).vips)),
+						  .vip_reward_num = uint8_t(vip - std::distance(had.begin(), had.upper_bound(vip))),
 						  .free_draw_breeze_box_num = uint8_t(freeBreezes(player)),
 						  .free_draw_golden_box_num = uint8_t(freeGoldens(player)),
 						  .off_act_num = int16_t(activitiesWaiting(player)),

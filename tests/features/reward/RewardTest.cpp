@@ -1,5 +1,8 @@
 #include "features/GrownTest.h"
 #include "features/reward/RewardController.h"
+#include "gameserver/Activities.h"
+#include "gameserver/InMemory.h"
+#include "gameserver/RoleFile.h"
 #include "ui/Functions.h"
 
 namespace {
@@ -43,6 +46,29 @@ TEST_F(RewardTest, AGiftIsTakenOnceAndOnceMoreByVips)
 	becomeVip(3);
 	EXPECT_EQ(gift(10), std::pair(taken, claimable));
 	EXPECT_EQ(take(10), std::pair(taken, taken));
+}
+
+TEST_F(RewardTest, WhatWasTakenOrBoughtIsSoAnotherEvening)
+{
+	constexpr int FUND = 7;
+	the<ActivityCalendar>().all = true;
+	becomeVip(2);
+	const auto fund = activityRecord(player(), FUND);
+	the<GameSocket>().send(CCMD13402{fund->act_suite_id, fund->act_ins_id});
+	rewards().takeLevel(10);
+	tick(0.2);
+	const std::string roles = files.path("roles");
+	RoleFile(server(), roles).save();
+	player().line->cut();
+	const auto next = startGameServer();
+	const RoleFile kept(*next, roles);
+	the<WallClock>().advance(86400);
+	the<GameSocket>().connect();
+	tick(2);
+	ask();
+	EXPECT_EQ(gift(10).first, GiftState::taken);
+	EXPECT_EQ(rewards().getRewards().acc_day, 2) << "he has come on another day";
+	EXPECT_EQ(activityRecord(*next->players().at(0), FUND)->value, (std::vector{286, 1}));
 }
 
 TEST_F(RewardTest, AnAnswerMeansTheVipLevelThatWasAskedFor)
