@@ -82,10 +82,7 @@ void OnlinePage::refresh()
 	auto rows = onlineGifts();
 	rows.resize(std::min<size_t>(rows.size(), gifts.m_parameters().repeat_y));
 	gifts.set_data(std::move(rows));
-	countDown(screen.node<Label>("ttfRemainTime"), the<RewardController>().nextOnline(), format_time, [this] {
-		if(screen.node("onlineView").visible()) // what came due can be taken at once
-			the<RewardController>().requestRewards();
-	});
+	countDown(screen.node<Label>("ttfRemainTime"), the<RewardController>().nextOnline(), format_time);
 	burn();
 }
 
@@ -98,6 +95,13 @@ bool OnlinePage::waits() const
 		   std::ranges::none_of(onlineGifts(), [](auto &gift) {
 			   return gift.minute == LAST && GiftState(gift.state) == GiftState::taken;
 		   });
+}
+
+// Not when the time is out here: the server's may be a little behind.
+bool OnlinePage::isBehind() const
+{
+	const int claimable = std::ranges::count(onlineGifts(), uint8_t(GiftState::claimable), &DATA_ONLINE_REWARD::state);
+	return the<RewardController>().getCounts().online_reward_num > claimable;
 }
 
 // The ember comes to a gift's dot when its time has come.

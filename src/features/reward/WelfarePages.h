@@ -13,6 +13,7 @@ public:
 	explicit OnlinePage(const DialogUI &screen);
 	void refresh();
 	bool waits() const;
+	bool isBehind() const; // the server has counted a gift that its list didn't have yet
 
 private:
 	void burn();

@@ -78,6 +78,7 @@ void WelfareUI::initUI()
 	week = std::make_unique<SignInPage>(*this);
 	showTabs();
 	keep(the<GameSocket>().hear<SCMD13029>([this](const SCMD13029 &) { chooseTab(); }));
+	keep(the<GameSocket>().hear<SCMD13028>([this](const SCMD13028 &) { showDueGift(); }));
 	onButton("onGetDailyAll", [] { welfare().takeAllLogins(); });
 	const auto turns = [this](const char *button, void (LoginPage::*turn)()) {
 		on(button, [this, turn] {
@@ -108,7 +109,11 @@ void WelfareUI::showTabs()
 {
 	tabs = Tab({.items = nodes<MenuItem>({"btnOnline", "btnDaily", "btnLevel", "btnVip", "btnSignIn", "btnNumber"}),
 				.labels = nodes<Label>({"ttfTab1", "ttfTab2", "ttfTab3", "ttfTab4", "ttfSignIn", "ttfTab6"}),
-				.views = nodes({"onlineView", "dailyView", "levelView", "vipView", "signInView", "numberView"})});
+				.views = nodes({"onlineView", "dailyView", "levelView", "vipView", "signInView", "numberView"}),
+				.clickHandler = [this](int tab, int before) {
+					if(tab != before)
+						showDueGift();
+				}});
 	int first = welfare().openPage;
 	for(const int page : {RewardController::ONLINE, RewardController::DAILY, RewardController::LEVEL})
 		if(!welfare().hasPage(RewardController::Page(page))) {
@@ -119,6 +124,13 @@ void WelfareUI::showTabs()
 	if(!takesCodes())
 		tabs.set_tab_visible(RewardController::CODE, false);
 	chooseTab();
+}
+
+// A gift for time that came due can be taken at once by who looks there. Nobody is taken there from another tab.
+void WelfareUI::showDueGift()
+{
+	if(tabs.get_cur_tab() == RewardController::ONLINE && online->isBehind())
+		welfare().requestRewards();
 }
 
 // The first one where something waits.

@@ -25,6 +25,7 @@ public:
 private:
 	void chooseTab();
 	void showTabs();
+	void showDueGift();
 	void showBadges();
 	void turnToVipGift();
 

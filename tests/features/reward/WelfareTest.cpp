@@ -208,6 +208,26 @@ TEST_F(WelfareTest, WhatWasPaidCountsAtOnce)
 	EXPECT_GT(waiting(), before);
 }
 
+TEST_F(WelfareTest, AGiftForTimeCanBeTakenWhenItIsDue)
+{
+	tick(0.7); // the server counts from another moment
+	open();
+	tap("btnOnline"); // others wait elsewhere
+	const auto due = [this](int row) {
+		return dynamic_cast<MenuItem &>(inRow("nodeOnlineReward", row, "btnGet")).enabled();
+	};
+	EXPECT_FALSE(due(1));
+	tick(60);
+	ASSERT_TRUE(shows("onlineView")) << "he is left where he looks";
+	EXPECT_TRUE(due(1));
+	tap("btnSignIn");
+	tick(240);
+	EXPECT_TRUE(shows("signInView"));
+	tap("btnOnline");
+	tick(0.2);
+	EXPECT_TRUE(due(2));
+}
+
 TEST_F(WelfareTest, TheLastGiftThatWaitsIsInSight)
 {
 	const auto tellDays = [this](int waiting) {
