@@ -125,10 +125,10 @@ def metal(hz=1800, t=.5, seed=7):
 
 
 def thump(t=.25, hz=70, seed=8):
-    """A blow on cloth and body."""
+    """A blow on cloth and body; small speakers play nothing of it but the slap."""
     x = times(t)
-    return full(swell(np.sin(phase(hz + 130 * np.exp(-x * 50))) * np.exp(-x * 16) + .7 * band(noise(t, seed), 150,
-        1800) * np.exp(-x * 45), .001, .03))
+    slap = full(band(noise(t, seed), 260, 2400) * np.exp(-x * 34))
+    return full(swell(np.sin(phase(hz + 130 * np.exp(-x * 50))) * np.exp(-x * 16) + slap, .001, .03))
 
 
 VOWELS = dict(a=(800, 1200, 2700), o=(480, 830, 2500), e=(480, 1850, 2600), i=(300, 2200, 3000), u=(330, 700, 2400))
