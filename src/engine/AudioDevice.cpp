@@ -1,5 +1,6 @@
 #include "engine/Audio.h"
 #include <SDL_mixer.h>
+#include <SDL_timer.h>
 
 namespace {
 // SDL's mixer. Sounds stay loaded while they play and a while after, since the same few come again and again.
@@ -31,10 +32,12 @@ public:
 	bool effect(int id, const std::string &path, bool loop) override
 	{
 		const auto sound = load(path);
+		if(sound && !loop && hasJustBegun(sound))
+			return true;
 		const int channel = sound ? Mix_PlayChannel(-1, sound.get(), loop ? -1 : 0) : -1;
 		if(channel < 0)
 			return false;
-		playing[channel] = {id, sound};
+		playing[channel] = {id, sound, SDL_GetTicks()};
 		return true;
 	}
 
@@ -58,7 +61,16 @@ private:
 	struct Playing {
 		int id = 0;
 		Sound sound;
+		Uint32 since = 0; // milliseconds
 	};
+
+	// All whom one blow strikes cry out in the same frame. On top of itself a sound is only louder, until it breaks.
+	bool hasJustBegun(const Sound &sound) const
+	{
+		constexpr Uint32 AT_ONCE = 40; // milliseconds
+		return std::ranges::any_of(playing,
+								   [&](auto &it) { return it.sound == sound && SDL_GetTicks() - it.since < AT_ONCE; });
+	}
 
 	Sound load(const std::string &path)
 	{

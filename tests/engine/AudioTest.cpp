@@ -1,6 +1,7 @@
 #include "engine/Audio.h"
 #include "TestFiles.h"
 #include "core/Format.h"
+#include <SDL_mixer.h>
 #include <gtest/gtest.h>
 
 // On SDL's device that plays into the void.
@@ -27,6 +28,16 @@ TEST(Audio, PlaysEachKindOfFileAndLivesThroughEverything)
 	audio.stopEffect(first);
 	audio.stopEffect(second);
 	audio.stopAllEffects();
+}
+
+TEST(Audio, ManyWhoCryOutAtOnceAreNotLouderThanTheDeviceCanPlay)
+{
+	setenv("SDL_AUDIODRIVER", "dummy", 1);
+	const auto device = openAudioDevice();
+	ASSERT_TRUE(device);
+	for(int id = 1; id <= 6; id++)
+		EXPECT_TRUE(device->effect(id, SOURCE_ROOT "/res/sound/monster/232.wav", false));
+	EXPECT_EQ(Mix_Playing(-1), 1);
 }
 
 TEST(Audio, TheDeviceHearsEachChangeAtOnceAndWhatWasSetBeforeItCame)
