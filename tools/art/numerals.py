@@ -1,19 +1,20 @@
 """Writes the digits that are pictures: ui/common_num and ui/common_num1.
 
-Digits are set with 5 units of overlap, so every frame has that much air.
+Digits are set with 5 units of overlap, so every frame has that much air. Their rims reach beyond it, under the next.
 """
 from pieces import *
 
 OVERLAP = 5
 
 
-def set_of(prefix, size, colour='glow', low='lamp', signs=None, rim=True):
+def set_of(prefix, size, colour='glow', low='lamp', signs=None, rim=True, air=OVERLAP):
     """Frames of one kind of digits, all of one height; `signs` adds names for further signs."""
     c, rows = Canvas(8, 8).c, []
     for name, s in {**{str(i): str(i) for i in range(10)}, **(signs or {})}.items():
         digit_w = max(text_width(c, str(i), size) for i in range(10)) if s.isdigit() else text_width(c, s, size)
-        w = math.ceil(digit_w + size * .1 + OVERLAP)
-        rows.append((prefix + name, w, math.ceil(size * 1.06) + 4, sign(s, size, colour, low, rim)))
+        w = math.ceil(digit_w + air)
+        rows.append((prefix + name, w, math.ceil(size * 1.06) + 4, sign(s, size, colour, low, rim), None,
+            math.ceil(size * .1)))
     return rows
 
 
@@ -35,7 +36,7 @@ GOLD = ('#FFE9A8', '#DE9F30')
 NUM = [
     *set_of('common_zhandouli', 38, 'glow', '#FFD978', {'+': '+'}),
         ('common_zhandouli', 88, 46, lambda c, w, h: digits(c, '战力', 0, 0, 34, 'lamp', 'gold')),
-    *set_of('common_num_yellow_', 28, *GOLD, signs={'00': ':'}), *set_of('common_num_golden_', 40, *GOLD),
+    *set_of('common_num_yellow_', 28, *GOLD, signs={'00': ':'}, air=3), *set_of('common_num_golden_', 40, *GOLD),
         *set_of('common_num_b_', 44, 'glow', 'lamp'),
     *set_of('common_phb_', 32, 'glow', 'dusk'), *set_of('common_VIP_', 26, '#FFD978', 'verm'),
         ('common_VIP', 58, 34, word('VIP', 25, '#FFD978', 'verm')),
