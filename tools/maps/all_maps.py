@@ -47,8 +47,8 @@ MAPS = {
             ((312, 378), (1366, 358), (2644, 376))) + thing('2401', 1014, 358, dict(flipX=1)), name='objs')),
     40010002: Map('temple', Area(width=2880), people=[(44000006, 980, 125)], portals=[(46000011, 2790, 80), (46000002, 60, 80)]),
 
-    # the opening: on a boat, which pirates board out of the fog
-    41000200: Map('ferry', Area('pirate atkGuideID=1, pirate atkGuideID=2', '3 pirate boards', width=1440),
+    # The opening: on a boat, which pirates board out of the fog. The first two wait where the hero has learnt to walk to.
+    41000200: Map('ferry', Area('pirate atkGuideID=1 @.63, pirate atkGuideID=2 @.73', '3 pirate boards', width=1440),
         Area('faceless falls @.6', width=1440, boss='faceless')),
 
     # The first chapter. Each place has an idea of its own.

@@ -154,7 +154,9 @@ void GuideOverlay::say(const Rect &hole, const GuideWords &words)
 	label.setAlign(paper ? Align::start : Align::middle);
 	label.setPosition(0, (paper ? 7.f : 12.f) * (above ? 1 : -1));
 	const float half = size.height / 2 * scale(), away = half + EDGE * scale();
-	place.setPosition(middle.x - (mirrored ? -tail : tail) * scale(),
+	// Paper hangs at the outer end of what it tells about: beside a control of the fight stands the hero.
+	const float end = !paper ? middle.x : left ? hole.x + hole.width - EDGE : hole.x + EDGE;
+	place.setPosition(end - (mirrored ? -tail : tail) * scale(),
 					  std::clamp(above ? hole.top() + away : hole.y - away, half, screen().height - half));
 }
 
