@@ -1,4 +1,5 @@
 #include "features/story/StoryText.h"
+#include "battle/show/RoleGraph.h"
 #include "config/GameCfg.h"
 #include "engine/Action.h"
 #include "engine/Controls.h"
@@ -11,6 +12,8 @@ constexpr double EACH_BYTE = 0.1, AFTER_TAP = 3; // seconds
 constexpr const char *BLACK = "heidi.png";
 constexpr Insets BORDER{10, 10, 10, 10};
 constexpr Rgb GLOW{0xFF, 0xF3, 0xD2};
+constexpr int LAMP = 42000718; // all that is lit while the lines come
+constexpr Vec2 LAMP_PLACE{0.16f, 0.1f}; // in shares of the screen: left of the lines, which are uncovered to the right
 }
 
 StoryText::StoryText(std::vector<std::string> itsLines, double rest, std::function<void()> over)
@@ -24,6 +27,9 @@ StoryText::StoryText(std::vector<std::string> itsLines, double rest, std::functi
 	button.setPosition(screen.width / 2, screen.height / 2);
 	button.setAnchor({0.5f, 0.5f});
 	button.onTap = [this](int, MenuItem &) { tapped(); };
+	const auto lamp = RoleGraph::create(LAMP);
+	lamp->setPosition(screen.width * LAMP_PLACE.x, screen.height * LAMP_PLACE.y);
+	add(lamp);
 	words = &make<Node>();
 	uncover(0);
 	if(the<GameCfg>().sanity_mode())
