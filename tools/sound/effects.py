@@ -1,5 +1,6 @@
 """Writes the short sounds into res/sound/: effects.py [PATH ...]. A sound is a line."""
 import sys
+import instruments
 from instruments import *
 
 # the five notes, from the third octave on: note(1) is C, note(6) is A, note(1, 1) an octave higher
@@ -8,6 +9,12 @@ STEPS = {1: 0, 2: 2, 3: 4, 5: 7, 6: 9}
 
 def note(n, octave=0, base=261.6):
     return base * 2 ** (octave + STEPS[n] / 12)
+
+
+def drum(hz=95, t=.7, skin=.25, seed=4):
+    """Louder skin than in a tune: of the body small speakers play nothing."""
+    snap = band(noise(t, seed + 1), 3 * hz, 1600) * np.exp(-times(t) * 26)
+    return full(instruments.drum(hz, t, skin, seed) + .9 * full(snap))
 
 
 def run(notes, gap, t=1.2, k=1.0, instrument=pluck):
