@@ -129,6 +129,8 @@ bool LoginUI::validateAccount()
 	if(!account_id.empty())
 		return true;
 	showFailMsg(text("login.account_name_empty"));
+	if(editboxAccount->visible()) // he can type it at once, after the key or tap that took the focus
+		the<Scheduler>().delayCall(whileAlive(*this, [this] { editboxAccount->focus(); }), 0);
 	the<PlatformSdk>().enterGame();
 	return false;
 }

@@ -136,6 +136,7 @@ void refuseLogins(GameServer &server, uint8_t why)
 TEST_F(LoginTest, ANewPlayerComesInWithTheKeyboardAlone)
 {
 	toLogin();
+	press("return"); // too early: he is asked for a name, and can type it at once
 	type(" 灯 ");
 	press("return");
 	ASSERT_TRUE(reaches(LoginPhase::Creating));
