@@ -352,7 +352,7 @@ const Feature cities([](GameServer &server) {
 	});
 	server.answer<CCMD30138>([toll](Player &player, const CCMD30138 &told) -> std::optional<SCMD30138> {
 		enum : uint8_t { WON = 1, PAYS, POOR };
-		if(!settles(player, told.cipher_key))
+		if(cellOf(player.its<BoardGame>()).type != CellType::CITY || !settles(player, told.cipher_key))
 			return {};
 		if(told.result == WON)
 			return SCMD30138{WON, 0};

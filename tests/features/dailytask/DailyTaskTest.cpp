@@ -17,6 +17,7 @@
 #include "gameserver/BoardGame.h"
 #include "gameserver/Days.h"
 #include "gameserver/Guilds.h"
+#include "net/GameSocket.h"
 #include "ui/TipsManager.h"
 
 namespace {
@@ -338,6 +339,7 @@ TEST_F(DailyTaskTest, TheBasinEndsByItsClockByDeathOrAsHeWishes)
 		tick(1);
 		Obj &toad = *the<Scene>().findObj(TOAD);
 		const int life = toad.attr.hpLim;
+		the<GameSocket>().send(CCMD30138{.cipher_key = board().key}); // nobody's city: it settles nothing
 		toad.attr.hp -= 5000;
 		it.end(toad);
 		ASSERT_TRUE(wait([] { return ChallengeResultUI::standing(); }, 40));
