@@ -19,6 +19,7 @@
 #include "features/role/RoleController.h"
 #include "features/system/SweerController.h"
 #include "net/GameSocket.h"
+#include "scene/Game.h"
 #include "scene/SceneEntry.h"
 #include "ui/AlertManager.h"
 #include "ui/Replies.h"
@@ -269,10 +270,15 @@ void LoginController::leaveServer()
 
 // ---------------------------------------------------------------- playing
 
+// Where he is the server says next. As long as it never has, he sees nothing that he could leave.
 void LoginController::startPlaying()
 {
-	mLoginTimeoutEntry.stop();
 	go(LoginPhase::Playing);
+	mLoginTimeoutEntry = the<Timers>().every(login_timeout, [this](double) {
+		mLoginTimeoutEntry.stop();
+		if(!the<Game>().getSceneID())
+			the<GameSocket>().forceDisconnect();
+	});
 	const double interval = heartbeatInterval();
 	heartbeat = the<Timers>().every(interval, [this](double) { sendHeartbeat(); });
 	watchdog = the<Timers>().every(interval + SILENCE, [this](double) { checkServerHeartBeat(); });

@@ -376,6 +376,10 @@ TEST_F(LoginTest, ASilentServerIsNoDeadEnd)
 	press("return");
 	ASSERT_TRUE(reaches(LoginPhase::Entering));
 	ASSERT_TRUE(reaches(LoginPhase::Lost, 16));
+	server().answer<CCMD10003>([this](Line &, const CCMD10003 &) { return server().rolesOf("me")[0]->role; });
+	answerAlert("btnOk");
+	ASSERT_TRUE(reaches(LoginPhase::Playing));
+	ASSERT_TRUE(reaches(LoginPhase::Lost, 16)) << "he was never told where he is";
 	server().answer<CCMD10003>(
 		[this](Line &line, const CCMD10003 &) { server().enter(line, server().rolesOf("me")[0], false); });
 	answerAlert("btnOk");
