@@ -140,7 +140,7 @@ void GuideManager::showGuide(int guide)
 		if(!urgent || (guideOf(now.guide)->kind & Guide::urgent)) {
 			cclog("GuideManager: current guide is %d, reject new guide %d", now.guide, guide);
 			if(urgent)
-				pending = guide;
+				keep(guide);
 			return;
 		}
 		close_cur_guide();
@@ -176,18 +176,29 @@ void GuideManager::check_guide_task()
 	}
 }
 
+// The latest comes first. Those it came before have their turn later: nobody else would teach what they do.
+void GuideManager::keep(int guide)
+{
+	std::erase(pending, guide);
+	pending.push_back(guide);
+}
+
 void GuideManager::check_pending_guide()
 {
-	if(const int guide = std::exchange(pending, 0))
-		showGuide(guide);
+	std::erase_if(pending, [](int guide) { return !mayShow(guide); });
+	if(pending.empty())
+		return;
+	const int guide = pending.back();
+	pending.pop_back();
+	showGuide(guide);
 }
 
 void GuideManager::leaveScene()
 {
 	if(now.guide && progress.used && now.step == length())
 		noteDone();
-	else if(now.guide && (guideOf(now.guide)->kind & Guide::urgent) && !pending)
-		pending = now.guide;
+	else if(now.guide && (guideOf(now.guide)->kind & Guide::urgent))
+		pending.insert(pending.begin(), now.guide);
 	close_cur_guide();
 }
 

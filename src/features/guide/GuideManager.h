@@ -47,6 +47,7 @@ private:
 	const GuideStep &step(int number) const { return guideOf(now.guide)->steps[number - 1]; }
 	int length() const { return guideOf(now.guide)->steps.size(); }
 	void check_guide_task();
+	void keep(int guide);
 	void check_pending_guide();
 	void go(int step);
 	void noteDone();
@@ -60,7 +61,7 @@ private:
 	void giveUp();
 
 	Info now;
-	int pending = 0; // an urgent one that has to wait
+	std::vector<int> pending; // urgent ones that have to wait
 	int queued = 0; // for the next town
 	int guideSkill = 0;
 	std::vector<ObjId> newEquip, offered;

@@ -63,7 +63,7 @@ protected:
 			tap(guides().hole().middle());
 		else if(seen("newEquip"))
 			tap("newEquip");
-		else if(seen("btnNext")) { // what the blade wants that comes down on a boss
+		else if(!the<Game>().isTown() && seen("btnNext")) { // what the blade wants that comes down on a boss
 			tap("btnNext");
 			tick(1);
 			tap(Vec2{400, 300});
