@@ -19,8 +19,8 @@
 #include "features/role/RoleController.h"
 #include "features/system/SweerController.h"
 #include "net/GameSocket.h"
-#include "scene/Game.h"
 #include "scene/SceneEntry.h"
+#include "scene/SceneEvents.h"
 #include "ui/AlertManager.h"
 #include "ui/Replies.h"
 #include "ui/ScreenLock.h"
@@ -56,6 +56,7 @@ void LoginController::start()
 	socket.on<SCMD10006>([] {}); // that it came is all it says
 	socket.on<SCMD10008>([this](const SCMD10008 &news) { onForcedReset(news); });
 	the<EventDispatcher>().addListener("ON_ROLE_INFO", [this] { startPlaying(); });
+	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { placed = true; });
 }
 
 void LoginController::go(LoginPhase to)
@@ -231,6 +232,7 @@ void LoginController::onRoleCreated(const SCMD10002 &answer)
 void LoginController::gameLogin(ObjId playerId)
 {
 	go(LoginPhase::Entering);
+	placed = false;
 	the<RoleController>().setRoleID(playerId);
 	auto &sdk = the<PlatformSdk>();
 	const bool hides = the<SettingManager>().getSettingByKey(SETTING_KEY_HIDE_OTHERS).value_or(0) != 0;
@@ -270,13 +272,14 @@ void LoginController::leaveServer()
 
 // ---------------------------------------------------------------- playing
 
-// Where he is the server says next. As long as it never has, he sees nothing that he could leave.
+// Where he is the server says next, also when he comes back. Until then he sees nothing that he could leave, or what
+// is left of a fight that nobody decides any more.
 void LoginController::startPlaying()
 {
 	go(LoginPhase::Playing);
 	mLoginTimeoutEntry = the<Timers>().every(login_timeout, [this](double) {
 		mLoginTimeoutEntry.stop();
-		if(!the<Game>().getSceneID())
+		if(!placed)
 			the<GameSocket>().forceDisconnect();
 	});
 	const double interval = heartbeatInterval();

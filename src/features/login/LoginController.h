@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Signal.h"
 #include "engine/Timers.h"
 #include "features/login/Session.h"
 
@@ -49,5 +50,7 @@ private:
 	void afterSceneEntry(std::function<void()> call);
 
 	Timer heartbeat, watchdog, mLoginTimeoutEntry, insisting;
+	Subscription entry;
+	bool placed = false; // the server has said where he is, since he came in with his role
 	bool mHttpDeviceActivation = false; // under way
 };

@@ -376,14 +376,22 @@ TEST_F(LoginTest, ASilentServerIsNoDeadEnd)
 	press("return");
 	ASSERT_TRUE(reaches(LoginPhase::Entering));
 	ASSERT_TRUE(reaches(LoginPhase::Lost, 16));
-	server().answer<CCMD10003>([this](Line &, const CCMD10003 &) { return server().rolesOf("me")[0]->role; });
+	const auto me = server().rolesOf("me")[0];
+	const auto isNotToldWhereHeIs = [&] {
+		server().answer<CCMD10003>([=](Line &, const CCMD10003 &) { return me->role; });
+		answerAlert("btnOk");
+		return reaches(LoginPhase::Playing) && reaches(LoginPhase::Lost, 16);
+	};
+	ASSERT_TRUE(isNotToldWhereHeIs());
+	me->newcomer = false;
+	server().answer<CCMD10003>([=, this](Line &line, const CCMD10003 &) { server().enter(line, me, false); });
 	answerAlert("btnOk");
-	ASSERT_TRUE(reaches(LoginPhase::Playing));
-	ASSERT_TRUE(reaches(LoginPhase::Lost, 16)) << "he was never told where he is";
-	server().answer<CCMD10003>(
-		[this](Line &line, const CCMD10003 &) { server().enter(line, server().rolesOf("me")[0], false); });
-	answerAlert("btnOk");
-	EXPECT_TRUE(reaches(LoginPhase::Playing));
+	ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
+	tick(16);
+	EXPECT_EQ(the<Session>().phase, LoginPhase::Playing);
+	me->line->cut();
+	ASSERT_TRUE(reaches(LoginPhase::Lost));
+	EXPECT_TRUE(isNotToldWhereHeIs()) << "what he still sees is over for the server";
 }
 
 TEST_F(LoginTest, TheRoleChoiceLetsThePlayerPressAgain)
