@@ -15,6 +15,7 @@ namespace {
 constexpr float LENGTH = 4032, FROM_ENDS = 100, Y = 150; // of the lists; they ride along their far edge
 constexpr int COMMON_MOUNT = 42000803; // for who has none
 constexpr double STEPS_ASIDE = 300; // after each attack
+constexpr double A_MOMENT = 0.2; // seconds
 
 Rival defenderOf(const SCMD23001 &accepted)
 {
@@ -68,7 +69,6 @@ void ArenaDuel::entered()
 
 void ArenaDuel::comeIn(Call then)
 {
-	constexpr double A_MOMENT = 0.2;
 	if(!opponent())
 		return leave();
 	MainRole &hero = *the<Scene>().hero();
@@ -92,12 +92,20 @@ ArenaDuel::Call ArenaDuel::whenBoth(Call then)
 
 void ArenaDuel::mount()
 {
-	keep(the<Event>().Register(ON_MOUNT_SUCCESS, [sits = whenBoth([this] { ride(); })](Mount &) { sits(); }));
 	const auto seat = [](Role &rider, int mount) {
 		the<SceneController>().load_mount(rider, the<MountCfg>().getMountById(mount) ? mount : COMMON_MOUNT);
 	};
 	seat(*the<Scene>().hero(), the<RoleController>().get_mount_id());
 	seat(*opponent(), mountId);
+	awaitMounts();
+}
+
+// Whose mount the server takes away meanwhile comes on foot.
+void ArenaDuel::awaitMounts()
+{
+	if(!the<Scene>().hero()->riding.waits() && !opponent()->riding.waits())
+		return ride();
+	the<Scene>().later(A_MOMENT, whileAlive(*this, [this] { awaitMounts(); }));
 }
 
 // Until a quarter of the screen is left on either side of the middle.

@@ -20,6 +20,7 @@ protected:
 
 private:
 	void mount();
+	void awaitMounts();
 	void ride();
 	void getOff();
 	Call whenBoth(Call then); // calls it the second time

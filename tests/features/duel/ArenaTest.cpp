@@ -10,6 +10,8 @@
 #include "features/duel/LadderTest.h"
 #include "features/role/RoleController.h"
 #include "features/system/SystemUI.h"
+#include "net/GameSocket.h"
+#include "net/messages/pt_16.h"
 #include "scene/SceneController.h"
 #include "ui/UIMgr.h"
 
@@ -93,6 +95,25 @@ TEST_F(ArenaTest, ALostLineLeavesNothingBehind)
 		{"in the winner's pose", true, [this] { return hero().isVictorious(); }},
 		{"reading the result", true, [] { return ArenaResultUI::standing(); }},
 	});
+}
+
+// He can't leave before they have fought.
+TEST_F(ArenaTest, WhoseMountChangesMeanwhileComesInAllTheSame)
+{
+	constexpr int COMMON_MOUNT = 42000803;
+	for(const auto &[mount, seconds] : {std::pair(COMMON_MOUNT, 0.1), std::pair(0, 0.25)}) { // before he gets on; while
+		open();
+		challenge();
+		ASSERT_TRUE(wait([this] { return duel() && duel()->opponent(); }));
+		tick(seconds);
+		the<GameSocket>().dispatchMessage(SCMD16007{player().id, mount});
+		ASSERT_TRUE(wait([this] { return fights(); }, 30)) << mount;
+		win();
+		ASSERT_TRUE(wait([] { return ArenaResultUI::standing(); }, 20));
+		ArenaResultUI::closeDlg();
+		backInTown();
+		rest();
+	}
 }
 
 TEST_F(ArenaTest, ARefusedChallengeCanBeTriedAgain)
