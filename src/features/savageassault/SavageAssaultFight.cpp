@@ -68,6 +68,7 @@ void SavageAssaultFight::entered()
 	const double prepares = run().prepares.seconds();
 	if(FightingUI *hud = the<Huds>().get<FightingUI>())
 		hud->startCountDown(text("fightingui.remain_start_time"), std::ceil(prepares) - 1);
+	awaitNews(prepares);
 	if(prepares <= 0 && run().plays.seconds() > 0)
 		startGame();
 }
@@ -76,6 +77,7 @@ void SavageAssaultFight::startGame()
 {
 	if(FightingUI *hud = the<Huds>().get<FightingUI>())
 		hud->startCountDown(text("fightingui.remain_end_time"), std::ceil(run().plays.seconds()) - 1);
+	awaitNews(run().plays.seconds());
 	if(run().finish_wave >= Controller::WAVES)
 		return showMsg(text("union.savage_assault_pass_all_wave"));
 	if(std::exchange(comes, true))
@@ -90,6 +92,16 @@ void SavageAssaultFight::startGame()
 		if(MainRole *hero = the<Scene>().hero())
 			hero->setVisible(true);
 		begin();
+	});
+}
+
+// By then the server says that it begins, or is over. Should that get lost, nobody stays where there is no way out.
+void SavageAssaultFight::awaitNews(double seconds)
+{
+	constexpr double LATE = 30;
+	patience = the<Timers>().every(seconds + LATE, [this](double) {
+		patience.stop();
+		leave();
 	});
 }
 
@@ -180,5 +192,6 @@ void SavageAssaultFight::showRanking(const SCMD40305 &told)
 
 void SavageAssaultFight::isOver()
 {
+	patience.stop();
 	the<Scene>().stopMonAI();
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Timers.h"
 #include "scene/Bout.h"
 #include "ui/widgets/CountDown.h"
 
@@ -24,6 +25,7 @@ public:
 	void isOver();
 
 private:
+	void awaitNews(double seconds);
 	void startNextWave();
 	void startReviveTimer(double seconds, Call then = {});
 	void stopReviveTimer();
@@ -36,6 +38,7 @@ private:
 	std::weak_ptr<HurtRank> ranking;
 	CountDown reviveClock;
 	Call afterRevival; // of who came back lying
+	Timer patience;
 	bool here = false;
 	bool comes = false; // the next wave, once the sign is over
 };

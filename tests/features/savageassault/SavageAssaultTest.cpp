@@ -174,6 +174,22 @@ TEST_F(SavageAssaultTest, WhoLosesHisLineIsLetInAgain)
 	EXPECT_EQ(dynamic_cast<Label *>(seen("ttfMyRank"))->text(), "3");
 }
 
+TEST_F(SavageAssaultTest, WhomTheServerForgetsGoesHome)
+{
+	server().ignore<CCMD40304>(); // it would learn of him
+	for(const int prepares : {2, 0}) { // it never begins; it never ends
+		server().answer<CCMD40302>([=](Player &player, const CCMD40302 &) {
+			player.push(SCMD40302{.token = 1, .coeff = 100, .remain_prepare_sec = prepares});
+			if(!prepares)
+				player.push(SCMD40303{10});
+		});
+		enter();
+		tick(25);
+		EXPECT_FALSE(the<Game>().isTown());
+		EXPECT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 20));
+	}
+}
+
 TEST_F(SavageAssaultTest, ElsewhereTheRankingIsOnlyTold)
 {
 	hear(SCMD40305{1, {{.rank = 1, .guild_name = "甲"}}, {}});
