@@ -57,8 +57,9 @@ def places(count, left, right, far):
         yield left + (right - left) * share, lanes[i % 4]
 
 
-def fighters(area, left, first):
-    """The monsters of an area. Those of the first wave stand well ahead of where the hero comes in."""
+def fighters(area, left, first, said):
+    """The monsters of an area. Those of the first wave stand well ahead of where the hero comes in. One of a wave may
+    speak, with a line that the map hasn't `said` yet."""
     out = ''
     for number, wave in enumerate(area.waves, 1):
         start = left + (520 if first and number == 1 else 300)
@@ -73,8 +74,9 @@ def fighters(area, left, first):
                 x = left + area.width - 480 + 55 * i
             if number > 1:
                 p['inWave'] = number
-            if talks and who in TAUNT and 'dialogID' not in p:
+            if talks and who in TAUNT and TAUNT[who] not in said and 'dialogID' not in p:
                 p['dialogID'], talks = TAUNT[who], False
+                said.add(TAUNT[who])
             out += thing(WHO[who], min(x, left + area.width - 80), y, p)
     return out
 
@@ -89,7 +91,7 @@ class Map:
     def write(self, id):
         text = scenes.map_of(self.place, self.screens)
         areas = monsters = ''
-        left = 0
+        left, said = 0, set()
         for i, area in enumerate(self.areas):
             width = area.width if i + 1 < len(self.areas) else self.reaches - left
             area.width = width
@@ -97,7 +99,7 @@ class Map:
             if area.fence:
                 monsters += ''.join(thing(WHO['barricade'], left + area.width * area.fence, y, dict(isBlocking='true'))
                     for y in (140, 105, 70))
-            monsters += fighters(area, left, i == 0)
+            monsters += fighters(area, left, i == 0, said)
             left += width
         people = ''.join(thing(name, x, y, *p) for name, x, y, *p in self.people)
         portals = ''.join(thing(name, x, y) for name, x, y in self.portals)

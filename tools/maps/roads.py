@@ -72,7 +72,8 @@ class Slope(Road):
         self.aboard.width = START
         start = left - self.before.width
         yield 'area', thing('area1', start, FLOOR, self.before.properties, self.before.width, DEPTH) + road
-        yield 'monster', fighters(self.before, start, True) + fighters(self.aboard, left, False)
+        said = set()
+        yield 'monster', fighters(self.before, start, True, said) + fighters(self.aboard, left, False, said)
         yield from others
 
 
