@@ -1,5 +1,6 @@
 #include "features/guide/GuideLessons.h"
 #include "battle/BattleEvent.h"
+#include "battle/show/GuideSign.h"
 #include "core/Enums.h"
 #include "features/equip/EquipRules.h"
 #include "features/guide/GuideManager.h"
@@ -24,6 +25,7 @@ namespace {
 using namespace GuideId;
 constexpr float LEARNT_TO_WALK = 800; // the player, when his hero is so far
 constexpr float MARK_Y = 150;
+constexpr int WALKING = 4; // what comes before the first sign over a fighter: registry.ini
 
 template <class Undo> std::shared_ptr<void> until(Undo undo)
 {
@@ -110,6 +112,7 @@ std::shared_ptr<void> teachAttack()
 			hero->stand();
 	};
 	letWalk(false);
+	the<Event>().Trigger(ON_ATKGUIDE_DONE, WALKING);
 	return until([letWalk, monsters = std::make_shared<PatientMonsters>()] { letWalk(true); });
 }
 

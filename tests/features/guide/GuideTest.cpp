@@ -166,12 +166,18 @@ TEST_F(GuideTest, OnTheRiverHeWalksAheadThenStrikes)
 	the<GameCfg>().tutorial = true;
 	the<SceneController>().enterScene(CREATE_ROLE_DUNGEON_ID);
 	ASSERT_TRUE(wait([] { return running() == GUIDE_MOVE_AND_ATTACK && points(); }, 30));
+	const auto signs = [] {
+		return std::ranges::count_if(the<Scene>().getObjs(),
+									 [](Obj *obj) { return !obj->sayNode().getExtraChildren().empty(); });
+	};
+	EXPECT_EQ(signs(), 0) << "nobody tells how to strike yet";
 	const Vec2 stick = guides().hole().middle();
 	the<Input>().touchBegan(1, stick);
 	the<Input>().touchMoved(1, stick + Vec2{60, 50});
 	const float line = the<Game>().getMainRole()->position().y;
 	ASSERT_TRUE(wait([] { return step() == 2; }, 30));
 	EXPECT_EQ(the<Game>().getMainRole()->position().y, line);
+	EXPECT_EQ(signs(), 1);
 	the<Input>().touchEnded(1, stick);
 	tapHole();
 	ASSERT_TRUE(wait([] { return !running(); }));
