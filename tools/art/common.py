@@ -159,6 +159,8 @@ COMMON = [
     *[('common_wenhao' + s, 46, 46, round_button('indigo', QUESTION, t)) for s, t in TWO],
     *[('common_' + n + s, 36, 36, round_button('verm', m, t)) for n, m in (('plus', PLUS), ('minus', MINUS)) for s,
         t in (('', 'normal'), ('_on', 'pressed'), ('_off', 'disabled'))],
+    *[('common_' + n + s, 36, 36, round_button('indigo', m, t)) for n, m in (('more', PLUS), ('less', MINUS)) for s,
+        t in (('', 'normal'), ('_on', 'pressed'))],
     *[('common_page_%s%s' % (n, s), 44, 44, page_arrow(a, t)) for n, a in (('right', 0), ('left', 180)) for s,
         t in (('', 'normal'), ('_on', 'pressed'), ('_off', 'disabled'))],
     *[('common_chongzhi' + s, 40, 40, round_button('indigo', TRAFFIC, t)) for s, t in TWO],

@@ -156,8 +156,6 @@ ARTS = (K.flash(), SKILLS['shield'](), SKILLS['storm'](), SKILLS['flame']())
 PIECES = [
     *[('finery_art%d' % (i + 1), 50, 50, art(draw)) for i, draw in enumerate(ARTS)],
     ('finery_tag', 62, 28, Q.label('', 14, 'jade'), (12, 10, 12, 10)),
-    ('finery_more', 36, 36, Q.round_button('indigo', Q.PLUS)),
-    ('finery_more_on', 36, 36, Q.round_button('indigo', Q.PLUS, 'pressed')),
     ('finery_gate', 472, 326, bare_gate), ('finery_thread', 604, 16, thread),
     ('finery_harness', 364, 484, harness), ('finery_ties', 364, 484, ties),
     ('finery_risen1', 300, 600, risen(puppet.spear, 2.62, 76)), ('finery_risen2', 300, 600, risen(puppet.sword, 4.2, 130)),

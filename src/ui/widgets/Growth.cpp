@@ -112,8 +112,8 @@ void showNeed(Node &place, int goodsId, int need, NeedLook look)
 		return Button::addClickHandler(*icon, [goodsId, icon = icon.get()] {
 			the<TipsManager>().showTips(TipsType::eGoodsGeneral, goodsId, *icon);
 		});
-	auto &plus = place.make<Sprite>("common_plus.png");
-	Button::init(plus, "common_plus.png", "common_plus_on.png");
+	auto &plus = place.make<Sprite>("common_more.png");
+	Button::init(plus, "common_more.png", "common_more_on.png");
 	plus.setPosition(look.width - PLUS / 2, 0);
 	Button::addClickHandler(plus, look.more);
 }
