@@ -185,7 +185,7 @@ COMMON = [
     ('common_tubiaoxuanzhongkuang', 92, 92, chosen()), ('common_xuanzhongkuang', 60, 60, chosen(), (18, 18, 18, 18)),
     ('common_wupingkuang', 80, 80, lock(pane=True)), ('common_wupingkuangk', 80, 80, lamp_pane()),
         ('common_suotodi', 80, 80, lock(pane=True)),
-    ('common_suoto', 40, 40, lock()), ('common_xiaosuoto', 32, 32, lock()),
+    ('common_suoto', 40, 40, lock_seal), ('common_xiaosuoto', 32, 32, lock()),
     # marks
     ('common_gantanhao', 28, 28, mark()),
         ('common_badge', 28, 28, lambda c, w, h: hide(c, disc(0, 0, 11), 'verm', edge=1.5, rim=1.1, glow=.6, depth=.2)),

@@ -82,6 +82,15 @@ def round_button(dye, mark, state='normal', r=None):
     return f
 
 
+def lock_seal(c, w, h):
+    """Closed: a lock on a small disc of ink."""
+    r = w / 2 - 2
+    hide(c, disc(0, 0, r), 'ink', rim=1.1)
+    k = r / 15
+    fill(c, moved(rect(-6.5, -1.5, 13, 10), 0, 0, 0, k), 'dusk')
+    stroke(c, moved(spline([(-4, -1), (-4, -6), (0, -8.6), (4, -6), (4, -1)], False), 0, 0, 0, k), 'dusk', 2.4 * k)
+
+
 MIKE = both(notch(-7, -22, 14, 26, 5), taper([(-14, -4), (-12, 8), (0, 13), (12, 8), (14, -4)], [3.6, 3.6, 3.6]),
     rect(-2, 12, 4, 9), rect(-9, 20, 18, 4))
 PLUS = both(rect(-13, -3.4, 26, 6.8), rect(-3.4, -13, 6.8, 26))

@@ -92,15 +92,6 @@ MOUNTS = {'青骢马': (B.dapple, beast_face(B.horse_head, .72, -1, 9)), '雪狮
 
 # ---------------------------------------------------------------- marks
 
-def lock_seal(c, w, h):
-    """Closed: a lock on a small disc of ink."""
-    r = w / 2 - 2
-    hide(c, disc(0, 0, r), 'ink', rim=1.1)
-    k = r / 15
-    fill(c, moved(rect(-6.5, -1.5, 13, 10), 0, 0, 0, k), 'dusk')
-    stroke(c, moved(spline([(-4, -1), (-4, -6), (0, -8.6), (4, -6), (4, -1)], False), 0, 0, 0, k), 'dusk', 2.4 * k)
-
-
 def common_tick(on):
     """Box to tick, as the kit has it."""
     return lambda c, w, h: (c.scale(w / 28, w / 28), check(c, 0, 0, '', on))
@@ -304,7 +295,7 @@ def cloth(c, w, h):
 
 
 ROWS = [
-    ('common_locked', 30, 30, lock_seal),
+    ('common_locked', 30, 30, Q.lock_seal),
     ('common_cloth', 620, 84, cloth, (150, 40, 150, 40)), ('common_board', 56, 190, board, (20, 20, 20, 20)),
     *[('paihangbang_row%d' % i, 120, 88, step(i), (20, 20, 20, 20), 14) for i in (1, 2, 3, 4)],
     *[('paihangbang_%s' % n, 86, 86, rosette_of(i + 1)) for i, n in enumerate(('1st', '2nd', '3rd'))],
