@@ -25,6 +25,7 @@ public:
 	void createGame(); // once a run; later calls start the runner again in the same scene
 	std::shared_ptr<Stage> getGameScene() const; // or, before it exists, the latest login scene, or null
 	float getScaleFactor() const { return scale; } // of screens on the design resolution
+	float getTouchScale() const { return std::max(scale, 1.f); } // of what fingers steer with: never smaller than drawn
 	float getSceneScaleFactor() const { return sceneScale; } // fills the window's height, too
 	void returnToMainScene(); // from a play mode to town
 

@@ -1,13 +1,6 @@
 #include "core/FunctionMonitor.h"
 #include "core/Log.h"
-#include <ctime>
-
-namespace {
-double processorTime()
-{
-	return double(std::clock()) / CLOCKS_PER_SEC;
-}
-}
+#include "engine/Process.h"
 
 FunctionMonitor::Found FunctionMonitor::find(std::string_view name, std::string_view method)
 {

@@ -6,9 +6,9 @@
 
 namespace {
 constexpr double EMPTY_LENGTH = 0.3; // seconds that a movement takes which the figure lacks
-constexpr double CLOSE = 1e-6;
+constexpr double SAME_MOMENT = 1e-6;
 constexpr double BEFORE_ALL = -1; // of the frame events, also those at 0
-constexpr int DEEPEST = 4; // a figure whose file holds itself ends there
+constexpr int MOST_NESTED = 4; // a figure whose file holds itself ends there
 
 Rect rectOf(const ArmatureData::Display &display)
 {
@@ -40,7 +40,7 @@ void Armature::restoreBones()
 		for(auto &display : data->bones[i].displays) {
 			auto &slot = state.slots.emplace_back();
 			slot.picture = &display;
-			if(display.armature.empty() || nesting >= DEEPEST)
+			if(display.armature.empty() || nesting >= MOST_NESTED)
 				continue;
 			the<Armatures>().load(display.armature); // may have been unloaded by itself
 			const auto nested = std::make_shared<Armature>(display.armature, nesting + 1);
@@ -153,7 +153,7 @@ void Armature::update(double dt)
 	const uint64_t play = plays;
 	time += dt * speed;
 	blended += dt * speed;
-	const bool ends = time >= length - CLOSE;
+	const bool ends = time >= length - SAME_MOMENT;
 	const double after = std::max(0.0, time - length);
 	time = ends ? length : time;
 	tellEvents(time, play);

@@ -5,22 +5,22 @@
 #include "engine/Theatre.h"
 #include <nlohmann/json.hpp>
 
-using json = nlohmann::ordered_json; // quicker to build, and these objects are small
+using nlohmann::ordered_json; // quicker to build, and these objects are small
 
 namespace {
 const std::unordered_map<std::string, Ease> EASES = {
 	{"linear", Ease::linear}, {"in", Ease::in}, {"out", Ease::out}, {"inout", Ease::sineInOut}};
 
-const json NONE = json::array();
+const ordered_json NONE = ordered_json::array();
 
-const json &listIn(const json &from, const char *name)
+const ordered_json &listIn(const ordered_json &from, const char *name)
 {
-	const auto &members = from.get_ref<const json::object_t &>();
+	const auto &members = from.get_ref<const ordered_json::object_t &>();
 	const auto found = members.find(name);
 	return found == members.end() ? NONE : found->second;
 }
 
-ArmatureData::Key readKey(const json &from, int restingZ)
+ArmatureData::Key readKey(const ordered_json &from, int restingZ)
 {
 	ArmatureData::Key key;
 	key.time = from.value("t", 0.0f);
@@ -38,7 +38,7 @@ ArmatureData::Key readKey(const json &from, int restingZ)
 	return key;
 }
 
-ArmatureData::Bone readBone(const json &from, const std::string &folder)
+ArmatureData::Bone readBone(const ordered_json &from, const std::string &folder)
 {
 	ArmatureData::Bone bone;
 	bone.name = from.value("name", "");
@@ -56,7 +56,7 @@ ArmatureData::Bone readBone(const json &from, const std::string &folder)
 	return bone;
 }
 
-ArmatureData::Movement readMovement(const json &from, const ArmatureData &data)
+ArmatureData::Movement readMovement(const ordered_json &from, const ArmatureData &data)
 {
 	ArmatureData::Movement movement;
 	movement.name = from.value("name", "");
@@ -80,7 +80,7 @@ ArmatureData::Movement readMovement(const json &from, const ArmatureData &data)
 }
 
 // Bones may name parents that come later; one that names itself in a ring hangs on the figure.
-void orderBones(ArmatureData &data, const json &bones)
+void orderBones(ArmatureData &data, const ordered_json &bones)
 {
 	for(size_t i = 0; i < data.bones.size(); i++)
 		data.bones[i].parent = data.bone(bones[i].value("parent", ""));
@@ -101,10 +101,10 @@ void orderBones(ArmatureData &data, const json &bones)
 
 std::shared_ptr<ArmatureData> readArmature(const std::string &name, const std::string &text)
 {
-	const json file = json::parse(text);
+	const ordered_json file = ordered_json::parse(text);
 	auto data = std::make_shared<ArmatureData>();
 	data->name = name;
-	const json &bones = listIn(file, "bones");
+	const ordered_json &bones = listIn(file, "bones");
 	const std::string folder = name.substr(0, name.rfind('/') + 1);
 	for(auto &bone : bones)
 		data->bones.push_back(readBone(bone, folder));
@@ -182,7 +182,7 @@ void Armatures::read(const Files &from, const std::string &name, std::vector<Fil
 	files.push_back({name});
 	try {
 		files.back().data = readArmature(name, *text);
-	} catch(const json::exception &error) {
+	} catch(const ordered_json::exception &error) {
 		files.back().error = error.what();
 		return;
 	}

@@ -8,7 +8,7 @@
 
 namespace {
 constexpr int64_t DEFENDER = BattleRun::HERO + 1;
-constexpr double UNTIL_FIGHT = 4; // seconds
+constexpr double UNTIL_DUEL = 4; // seconds
 constexpr Vec2 DEFENDER_AT{1050, 200};
 
 CaseFighter lasting(CaseFighter fighter)
@@ -49,7 +49,7 @@ void ArenaSimulator::run_one_case()
 		return end();
 	makeHero("attacker", lasting(now->attacker));
 	openRound(SIMULATOR_SCENE_ID);
-	after(UNTIL_FIGHT, [this] { fight(); });
+	after(UNTIL_DUEL, [this] { fight(); });
 }
 
 void ArenaSimulator::fight()

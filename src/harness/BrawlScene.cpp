@@ -22,7 +22,6 @@
 #include "scene/actors/MainRole.h"
 
 namespace {
-constexpr Rect GROUND{40, 20, 1060, 150};
 constexpr int HELPERS[] = {4, 5}, BANDITS[] = {42000001, 42000004, 42000005};
 constexpr size_t MOST_BANDITS = 6;
 constexpr int SPEAR_SKILLS = 30101;
@@ -47,7 +46,8 @@ void join(ObjType::Value type, int id, const std::vector<int> &skills)
 		return;
 	const bool bandit = type == ObjType::eMonster;
 	const bool fromRight = bandit && the<GameRandom>().upTo(2) == 1;
-	made->setPosition(fromRight ? GROUND.right() : GROUND.x, GROUND.y + the<GameRandom>().upTo(GROUND.height));
+	made->setPosition(fromRight ? BRAWL_GROUND.right() : BRAWL_GROUND.x,
+					  BRAWL_GROUND.y + the<GameRandom>().upTo(BRAWL_GROUND.height));
 	if(!bandit)
 		made->attr = HERO;
 	made->brain = std::make_unique<Brawler>(*made, moves);
@@ -68,7 +68,7 @@ void joinHero()
 	the<Game>().createMainRole();
 	MainRole &hero = *the<Game>().getMainRole();
 	hero.attr = HERO;
-	hero.setPosition(GROUND.middle());
+	hero.setPosition(BRAWL_GROUND.middle());
 	the<Scene>().objJoinScene(std::static_pointer_cast<Obj>(hero.shared_from_this()));
 }
 
@@ -118,7 +118,7 @@ std::shared_ptr<Stage> battleground(const Rect &ground)
 
 std::shared_ptr<Stage> brawlScene()
 {
-	auto stage = battleground(GROUND);
+	auto stage = battleground(BRAWL_GROUND);
 	joinHero();
 	the<Huds>().enter<FightingUI>();
 	the<Huds>().battleMode(SIMULATOR_SCENE_ID);

@@ -5,5 +5,7 @@
 // coming, run by the game's own frame. Stick, keys and buttons play him.
 std::shared_ptr<Stage> brawlScene();
 
+constexpr Rect BRAWL_GROUND{40, 20, 1060, 150};
+
 // Where such fights take place: the game's runner on a bamboo ridge, with the tables that fighters need.
 std::shared_ptr<Stage> battleground(const Rect &ground);

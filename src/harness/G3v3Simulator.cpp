@@ -11,7 +11,6 @@
 #include "scene/map/MapLayer.h"
 
 namespace {
-constexpr double UNTIL_JOINED = 3, UNTIL_FIGHT = 5; // seconds
 constexpr int OF_A_GROUP = 3, SKILL_LEVEL = 2;
 
 // Whom each goes for, as long as they live.

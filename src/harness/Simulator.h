@@ -10,6 +10,8 @@ class Role;
 // A battle of fighters from a table, again and again, to see how they compare. Each round has a scene of its own.
 class Simulator : public BattleRun {
 protected:
+	static constexpr double UNTIL_JOINED = 3, UNTIL_FIGHT = 5; // seconds of a round
+
 	void begin(const std::string &kind, const std::string &header);
 	void openRound(int64_t scene); // let in a second from now
 	void after(double seconds, const std::function<void()> &call); // not when the round has ended by then

@@ -14,7 +14,6 @@
 #include "scene/brains/Brain.h"
 
 namespace {
-constexpr Rect GROUND{40, 20, 1060, 150};
 constexpr Vec2 PLACE{400, 90}, DUMMIES[] = {{510, 90}, {640, 70}, {300, 110}};
 constexpr int DUMMY = 42000001, CAREERS = 3;
 constexpr double REST = 0.4; // seconds between two moves
@@ -131,7 +130,7 @@ std::vector<Performer> skillPerformers()
 
 std::shared_ptr<Stage> skillParade()
 {
-	auto stage = battleground(GROUND);
+	auto stage = battleground(BRAWL_GROUND);
 	auto &title = stage->make<Label>("", TextStyle{.size = 24, .outline = 2});
 	title.setPosition(DESIGN_RESOLUTION.width / 2, DESIGN_RESOLUTION.height - 30);
 	stage->everyFrame([parade = std::make_shared<Parade>(title)](double dt) { parade->step(dt); });

@@ -13,7 +13,7 @@
 
 namespace {
 constexpr int FIGURE = 3;
-constexpr Vec2 PLACE{450, 200};
+constexpr Vec2 STANDS_AT{450, 200};
 constexpr double FRAMES = 60; // a second, as those who draw movements count
 
 float number(const std::vector<std::string> &words, size_t place)
@@ -55,7 +55,7 @@ void SkillPlayerUI::createMon()
 	hero.mGender = GenderType::Male;
 	hero.mLvl = 1;
 	hero.setInstID(ObjId(12345));
-	hero.setPosition(PLACE);
+	hero.setPosition(STANDS_AT);
 	add(mon);
 	hero.stand();
 }

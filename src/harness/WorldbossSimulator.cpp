@@ -15,7 +15,6 @@ constexpr int64_t FIRST_ROLE = 100001, BOSS_ID = 5000099;
 constexpr int BOSS = 42000901;
 constexpr double BOSS_LIFE = 1e9;
 constexpr Vec2 BOSS_AT{400, 200}, ROLES_AT{850, 200};
-constexpr double UNTIL_JOINED = 3, UNTIL_FIGHT = 5; // seconds
 
 // He only watches.
 CaseFighter watcher()

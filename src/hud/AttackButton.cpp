@@ -11,11 +11,6 @@ constexpr TextStyle LABEL{.size = 26, .outline = 2};
 constexpr Vec2 LABEL_PLACE{30, -30};
 constexpr double LABEL_DEPTH = 2;
 
-float scale()
-{
-	return std::max(the<GameMgr>().getScaleFactor(), 1.f);
-}
-
 const char *padButton(EventType::Value event)
 {
 	for(auto &it : SlotToGamePadButtonIds)
@@ -46,7 +41,7 @@ AttackButton::AttackButton(Node &button, JsEventIntf &js, EventType::Value event
 							 .ended = [this](const Touch &) { setTouch(false); },
 							 .swallows = false})) // several are held at once, and the stick
 {
-	node->setPosition(node->position() * scale());
+	node->setPosition(node->position() * the<GameMgr>().getTouchScale());
 }
 
 AttackButton::~AttackButton()
@@ -114,7 +109,7 @@ void AttackButton::setCustomSprite(const FramePtr &picture)
 	for(int tag : {ICON, HIGHLIGHT}) {
 		const auto sprite = std::make_shared<Sprite>();
 		sprite->setFrame(picture);
-		sprite->setScale(scale());
+		sprite->setScale(the<GameMgr>().getTouchScale());
 		if(tag == HIGHLIGHT) {
 			sprite->setColor(PRESSED);
 			sprite->setVisible(false);

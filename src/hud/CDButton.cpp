@@ -9,7 +9,7 @@ namespace {
 constexpr int SHADE = 1, HIDDEN_MEANWHILE = 5;
 constexpr double TIMER_DEPTH = 1;
 constexpr TextStyle SECONDS{.size = 30, .outline = 3};
-constexpr Rgb GLOW{0xFF, 0xF3, 0xD2};
+constexpr Rgb GLOW_COLOR{0xFF, 0xF3, 0xD2};
 
 void show(Node &button, int tag, bool on)
 {
@@ -69,7 +69,7 @@ void CDButton::showTimer(const Sprite &face)
 	node->add(mTimer, TIMER_DEPTH);
 	secondsLeft = &mTimer->make<Label>("", SECONDS);
 	secondsLeft->setPosition(mTimer->bounds().middle());
-	secondsLeft->setColor(GLOW);
+	secondsLeft->setColor(GLOW_COLOR);
 }
 
 void CDButton::passTime()

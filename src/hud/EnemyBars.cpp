@@ -11,7 +11,7 @@
 
 namespace {
 constexpr int MONSTER = 1, BOSS = 2, NAME = 10, LEVEL = 12, HEAD = 13, LIFE = 21, LAYERS = 22;
-constexpr float HEAD_OF_MONSTER = 63, HEAD_OF_BOSS = 78, HEAD_OF_PLAYER = 64, LEVEL_GAP = 8;
+constexpr float HEAD_OF_MONSTER = 63, HEAD_OF_BOSS = 78, HEAD_OF_PLAYER = 64;
 constexpr double BOSS_STAYS = 0.5, DEAD_STAYS = 0.5; // seconds
 
 HPBarMove &makeBar(Node &holder, const std::string &frame)

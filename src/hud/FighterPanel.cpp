@@ -7,8 +7,6 @@
 #include <cmath>
 
 namespace {
-constexpr Size HEAD{84, 84};
-constexpr float LEVEL_GAP = 8; // beside the name
 
 std::string share(double now, double limit)
 {
@@ -48,7 +46,7 @@ void FighterPanel::introduce(const std::string &who, int lv, std::shared_ptr<Spr
 	if(!face)
 		return;
 	head.removeAll();
-	face->stretchTo(HEAD);
+	face->stretchTo(HEAD_SIZE);
 	face->mirror(mirrored);
 	head.add(face);
 }

@@ -41,8 +41,7 @@ constexpr int ROLE = 1000, ENEMY = 2000, STICK = 3000, BUTTONS = 4000;
 constexpr int ROLE_NAME = 10, ROLE_LEVEL = 12, ROLE_HP = 21, ROLE_FORCE = 22, STICK_PLACE = 3100, BUTTON = 1000,
 			  COMBO = 3;
 constexpr int COMBO_DIGITS = 101, COMBO_WORD = 121; // resources
-constexpr float LEVEL_GAP = 8; // behind the name
-constexpr int GLOW = 5, GLOW_EFFECT = 123; // on a skill that can be used so many times
+constexpr int GLOW_TAG = 5, GLOW_EFFECT = 123; // on a skill that can be used so many times
 constexpr double GLOW_DEPTH = 0.5;
 constexpr float WEAPON_GAP = 22; // from the middle of its picture to the number
 constexpr TextStyle USES{.size = 16, .outline = 2};
@@ -68,7 +67,7 @@ void setIcon(AttackButton &button, int skill)
 	ccwarn("no icon spr found for skill:%s", skill ? std::to_string(skill) : "nil");
 }
 
-std::string share(double now, double limit)
+std::string roundedUp(double now, double limit)
 {
 	return std::to_string(int64_t(std::ceil(now))) + "/" + std::to_string(int64_t(std::ceil(limit)));
 }
@@ -171,9 +170,9 @@ void FightingUI::updateMainRoleInfo(bool animated)
 		return;
 	const BattleAttr &attr = hero()->attr;
 	mRoleHpProgress->setPercentage(percent(attr.hp, attr.hpLim), animated);
-	node<Label>("ttfRoleHpVal").setText(share(attr.hp, attr.hpLim));
+	node<Label>("ttfRoleHpVal").setText(roundedUp(attr.hp, attr.hpLim));
 	mRoleForceProgress->setPercent(percent(attr.force, attr.forceLim));
-	node<Label>("ttfRoleForceVal").setText(share(attr.force, attr.forceLim));
+	node<Label>("ttfRoleForceVal").setText(roundedUp(attr.force, attr.forceLim));
 }
 
 // ---------------------------------------------------------------- buttons
@@ -201,7 +200,7 @@ void FightingUI::createButtons()
 		if(!skill || !skill->num)
 			continue;
 		if(*skill->num > 0)
-			button(slot).node->add(SceneEffect::create(GLOW_EFFECT, {.removes = false}), GLOW_DEPTH, GLOW);
+			button(slot).node->add(SceneEffect::create(GLOW_EFFECT, {.removes = false}), GLOW_DEPTH, GLOW_TAG);
 		else
 			setIcon(button(slot), skill->id), button(slot).setButtonGray(true);
 	}
@@ -213,7 +212,7 @@ void FightingUI::refresh(AttackButton &button, const std::optional<SlotSkill> &s
 	button.node->setVisible(skill.has_value());
 	if(!skill)
 		return;
-	Node *glow = button.node->child(GLOW);
+	Node *glow = button.node->child(GLOW_TAG);
 	if(skill->num.value_or(1) > 0)
 		return setIcon(button, skill->id);
 	button.setButtonGray(true);

@@ -3,10 +3,12 @@
 #include "ui/Functions.h"
 
 namespace {
-using namespace FunctionIDS;
-constexpr int MARKS_IF_LEFT[] = {Email,		   Friend, EliteDungeon, Arena, TeamDungeon, Tower,
-								 GuardBarrier, Union,  Hunt,		 Demon, Draw};
-constexpr int GLOWS[] = {EatingGame, WorldBoss, GuildBattle, Mars, Team3v3};
+constexpr int MARKS_IF_LEFT[] = {FunctionIDS::Email,		FunctionIDS::Friend,	  FunctionIDS::EliteDungeon,
+								 FunctionIDS::Arena,		FunctionIDS::TeamDungeon, FunctionIDS::Tower,
+								 FunctionIDS::GuardBarrier, FunctionIDS::Union,		  FunctionIDS::Hunt,
+								 FunctionIDS::Demon,		FunctionIDS::Draw};
+constexpr int GLOWS[] = {FunctionIDS::EatingGame, FunctionIDS::WorldBoss, FunctionIDS::GuildBattle, FunctionIDS::Mars,
+						 FunctionIDS::Team3v3};
 }
 
 FunctionNotice functionNotice()
@@ -15,6 +17,8 @@ FunctionNotice functionNotice()
 	const auto left = [&](int it) { return functions.isOpen(it) && functions.timesLeft(it) > 0; };
 	const auto live = [&](int it) { return functions.isOpen(it) && functions.isLive(it); };
 	return {.marked = std::any_of(std::begin(MARKS_IF_LEFT), std::end(MARKS_IF_LEFT), left) ||
-					  (functions.isOpen(Draw) && left(DrawGolden)) || functions.isMarked(TownOffer::CustomerService),
-			.live = std::any_of(std::begin(GLOWS), std::end(GLOWS), live) || (live(Pvp) && left(Pvp))};
+					  (functions.isOpen(FunctionIDS::Draw) && left(FunctionIDS::DrawGolden)) ||
+					  functions.isMarked(TownOffer::CustomerService),
+			.live = std::any_of(std::begin(GLOWS), std::end(GLOWS), live) ||
+					(live(FunctionIDS::Pvp) && left(FunctionIDS::Pvp))};
 }

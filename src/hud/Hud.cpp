@@ -6,10 +6,6 @@
 #include "ui/NodeTools.h"
 #include "ui/Portraits.h"
 
-namespace {
-constexpr Size HEAD{84, 84};
-}
-
 Hud::Hud(const std::string &layout, Layout::Handlers handlers) : form(Layout::load(layout, std::move(handlers)))
 {
 	scaleBlocks(*form->root());
@@ -24,5 +20,5 @@ void Hud::updateMainRoleHeadImg()
 	Node &place = node("nodeRoleHead");
 	place.removeAll();
 	if(!head.empty())
-		place.make<Sprite>(head).stretchTo(HEAD);
+		place.make<Sprite>(head).stretchTo(HEAD_SIZE);
 }

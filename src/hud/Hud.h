@@ -6,6 +6,9 @@
 class Joystick;
 struct BattleEvent;
 
+constexpr float LEVEL_GAP = 8; // between a name and the level behind it
+constexpr Size HEAD_SIZE{84, 84};
+
 // What stands over the scene and shows the town's or the battle's state. A HUD decides nothing.
 //
 //	class DuelUI : public Hud

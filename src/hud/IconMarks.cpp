@@ -9,7 +9,7 @@ constexpr float EFFECT_SCALE = 0.8f;
 constexpr double BEHIND = -1, IN_FRONT = 9;
 constexpr TextStyle DIGITS{.size = 14};
 
-void drop(Node &icon, int mark)
+void clearMark(Node &icon, int mark)
 {
 	if(Node *old = icon.child(mark))
 		old->remove();
@@ -18,7 +18,7 @@ void drop(Node &icon, int mark)
 
 void showNotice(Node &icon, bool on, Vec2 at)
 {
-	drop(icon, NOTICE);
+	clearMark(icon, NOTICE);
 	if(!on)
 		return;
 	const auto mark = std::make_shared<Sprite>("common_gantanhao.png");
@@ -28,7 +28,7 @@ void showNotice(Node &icon, bool on, Vec2 at)
 
 void showNumber(Node &icon, int count, Vec2 at)
 {
-	drop(icon, NUMBER);
+	clearMark(icon, NUMBER);
 	if(count <= 0)
 		return;
 	const auto badge = std::make_shared<Node>();
@@ -41,7 +41,7 @@ void showNumber(Node &icon, int count, Vec2 at)
 void showGlow(Node &icon, bool on, int mark, Vec2 at)
 {
 	if(!on)
-		return drop(icon, mark);
+		return clearMark(icon, mark);
 	if(icon.child(mark))
 		return;
 	const auto glow = SceneEffect::create(EFFECT, {.removes = false});

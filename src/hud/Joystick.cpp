@@ -6,21 +6,17 @@ constexpr float RADIUS = 90, REACH = 60, DEAD_ZONE = 5;
 constexpr float RING = 0.8f, RING_AT_REST = 0.7f;
 constexpr int RING_OPACITY = 100;
 constexpr const char *KEYS[] = {"up", "down", "left", "right"};
-
-float scale()
-{
-	return std::max(the<GameMgr>().getScaleFactor(), 1.f);
-}
 }
 
-Joystick::Joystick() : mRadius(RADIUS * scale()), normalScale(RING * scale())
+Joystick::Joystick()
+	: mRadius(RADIUS * the<GameMgr>().getTouchScale()), normalScale(RING * the<GameMgr>().getTouchScale())
 {
 	the<Frames>().addSheet("ui/MainUI");
 	mJsBg = &make<Sprite>("mainUI_qukongyuanquan.png");
 	mJsBg->setScale(normalScale * RING_AT_REST);
 	mJsBg->setOpacity(RING_OPACITY);
 	mJsBar = &make<Sprite>("mainUI_qukonganniu.png");
-	mJsBar->setScale(scale());
+	mJsBar->setScale(the<GameMgr>().getTouchScale());
 	listen({.began = [this](const Touch &touch) { return onTouchBegan(touch); },
 			.moved = [this](const Touch &touch) { onTouchMoved(touch); },
 			.ended = [this](const Touch &) { onTouchEnded(); }});

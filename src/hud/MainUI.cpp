@@ -28,7 +28,7 @@
 
 namespace {
 constexpr double SLIDE = 0.2, A_MOMENT = 0.2; // seconds
-constexpr float PRESSED = 0.8f;
+constexpr float PRESSED_SCALE = 0.8f;
 constexpr int ATTRIBUTES = 2, STRATEGY = 2; // tabs
 
 constexpr struct {
@@ -36,7 +36,7 @@ constexpr struct {
 	Vec2 away; // where it slides under a dialog
 } BLOCKS[] = {{1000, {-200, 200}}, {2000, {200, 200}},	 {3000, {200, -200}},
 			  {4000, {0, -200}},   {5000, {-200, -200}}, {6000, {0, 200}}};
-constexpr int BAR = 4000; // it makes room for the ring
+constexpr int BAR_DEPTH = 4000; // it makes room for the ring
 
 constexpr struct Place {
 	IconGroup group;
@@ -45,7 +45,7 @@ constexpr struct Place {
 }
 
 MainUI::MainUI()
-	: Hud("ui/MainUI"), ring(groupNode(IconGroup::modules), node("expanseBtn"), node("sprShade"), block(BAR)),
+	: Hud("ui/MainUI"), ring(groupNode(IconGroup::modules), node("expanseBtn"), node("sprShade"), block(BAR_DEPTH)),
 	  misc(groupNode(IconGroup::misc)), offers(*this)
 {
 	const float scale = the<GameMgr>().getScaleFactor();
@@ -114,7 +114,7 @@ void MainUI::takeHandlers()
 		using enum PushButton::Happening;
 		if(what == down)
 			the<SoundManager>().playButtonClickEffect();
-		node("nodeTask").setScale(what == down || what == movedIn ? PRESSED : 1);
+		node("nodeTask").setScale(what == down || what == movedIn ? PRESSED_SCALE : 1);
 		if(what == upInside)
 			followCurrentTask();
 	};
@@ -235,7 +235,7 @@ void MainUI::fadeIn()
 	for(auto &it : blocks) {
 		it.node->stopActions();
 		it.node->setVisible(true);
-		if(it.node->tag != BAR || ring.folded())
+		if(it.node->tag != BAR_DEPTH || ring.folded())
 			it.node->run(moveTo(SLIDE, it.home));
 	}
 }

@@ -18,64 +18,63 @@
 
 namespace {
 constexpr int BANNER = 202, RAYS = 36; // effects: the one with the words ends by itself
-constexpr const char *WORDS = "wenzi";
+constexpr const char *NAME_NODE = "wenzi";
 constexpr double STRIKES = 0.1, FLIGHT = 1; // seconds
 constexpr float SUDDENLY = 12, SIZE = 1.3f;
 constexpr double OVER_ALL = 100;
 
-using namespace FunctionIDS;
 using enum IconGroup;
 constexpr struct {
 	int function;
 	const char *word;
 	IconGroup group;
 	int target = 0; // the grid has no place of its own for each
-} ENTRIES[] = {
-	{Strengthen, "qianghua", modules, Module_strengthen},
-	{StrengthenInlay, "xiangqian", modules, Module_strengthen},
-	{StrengthenUpgradeQuality, "shengjie", modules, Module_strengthen},
-	{Skill, "jineng", modules, Module_skill},
+} ANNOUNCED[] = {
+	{FunctionIDS::Strengthen, "qianghua", modules, Module_strengthen},
+	{FunctionIDS::StrengthenInlay, "xiangqian", modules, Module_strengthen},
+	{FunctionIDS::StrengthenUpgradeQuality, "shengjie", modules, Module_strengthen},
+	{FunctionIDS::Skill, "jineng", modules, Module_skill},
 	{FunctionIDS::Mount, "zuoqi", modules, Module_mount},
-	{MountTrain, "zuoqipeiyang", modules, Module_mount},
-	{MountUpgrade, "zuoqijinjie", modules, Module_mount},
-	{MountStrengthen, "zuoqiqianghua", modules, Module_mount},
-	{MountEquip, "1_zuoqizhuangbei", modules, Module_mount},
-	{Union, "lianmeng", modules, Module_union},
-	{Camp, "bingying", modules, Module_camp},
-	{CampWar, "gongchengluedi", modules, Module_camp},
-	{AttForm, "pozheng", modules, Module_attform},
-	{SacredWeapon, "shenbing", modules, Module_weapon},
-	{EverydayTask, "richangrenwu", modules, Module_task},
-	{Wing, "chibang", modules, Module_wing},
-	{ShiningWeapon, "1_wuqizhuling", modules, Module_shining},
-	{Handbook, "1_gonglue", modules, Module_handbook},
-	{Pack, "baoguo", modules, Module_pack},
-	{General, "mingjiang", modules, Module_general},
-	{Reward, "jiangli", misc, Misc_reward},
-	{Arena, "jingjichang", functions},
-	{Pvp, "longzhanbahuang", functions},
-	{EatingGame, "baowangzhengba", functions},
-	{GuardBarrier, "yifudangguan", functions},
-	{EliteDungeon, "guoguanzhanjiang", functions},
-	{WorldBoss, "shijieboss", functions},
-	{TeamDungeon, "qunyingpodi", functions},
-	{Hunt, "xutianweilie", functions},
-	{TrialBarrier, "shilianfuben", functions},
-	{Demon, "xiaoxiong", functions},
-	{Tower, "shilianzhita", functions},
-	{Abyss, "1_shenyuanzhaohuan", functions},
-	{Draw, "choujiang", functions},
-	{DrawGolden, "choujiang", functions},
-	{DrawGolden2, "choujiang", functions},
-	{Team3v3, "duoqizhan", functions},
-	{Ring, "yanwuchang", functions},
-	{ExpDungeon, "jingyanfuben", functions},
-	{Expedition, "1_qunxiongzhulu", functions},
-	{Mars, "1_zhanshensai", functions},
-	{DailyTask, "1_fujiatianxia", functions},
-	{TrialBarrier_PIXIE, "1_bixieguan", functions},
-	{TrialBarrier_WUSHEN, "1_wushenguan", functions},
-	{TrialBarrier_QILIN, "1_qilinguan", functions},
+	{FunctionIDS::MountTrain, "zuoqipeiyang", modules, Module_mount},
+	{FunctionIDS::MountUpgrade, "zuoqijinjie", modules, Module_mount},
+	{FunctionIDS::MountStrengthen, "zuoqiqianghua", modules, Module_mount},
+	{FunctionIDS::MountEquip, "1_zuoqizhuangbei", modules, Module_mount},
+	{FunctionIDS::Union, "lianmeng", modules, Module_union},
+	{FunctionIDS::Camp, "bingying", modules, Module_camp},
+	{FunctionIDS::CampWar, "gongchengluedi", modules, Module_camp},
+	{FunctionIDS::AttForm, "pozheng", modules, Module_attform},
+	{FunctionIDS::SacredWeapon, "shenbing", modules, Module_weapon},
+	{FunctionIDS::EverydayTask, "richangrenwu", modules, Module_task},
+	{FunctionIDS::Wing, "chibang", modules, Module_wing},
+	{FunctionIDS::ShiningWeapon, "1_wuqizhuling", modules, Module_shining},
+	{FunctionIDS::Handbook, "1_gonglue", modules, Module_handbook},
+	{FunctionIDS::Pack, "baoguo", modules, Module_pack},
+	{FunctionIDS::General, "mingjiang", modules, Module_general},
+	{FunctionIDS::Reward, "jiangli", misc, Misc_reward},
+	{FunctionIDS::Arena, "jingjichang", functions},
+	{FunctionIDS::Pvp, "longzhanbahuang", functions},
+	{FunctionIDS::EatingGame, "baowangzhengba", functions},
+	{FunctionIDS::GuardBarrier, "yifudangguan", functions},
+	{FunctionIDS::EliteDungeon, "guoguanzhanjiang", functions},
+	{FunctionIDS::WorldBoss, "shijieboss", functions},
+	{FunctionIDS::TeamDungeon, "qunyingpodi", functions},
+	{FunctionIDS::Hunt, "xutianweilie", functions},
+	{FunctionIDS::TrialBarrier, "shilianfuben", functions},
+	{FunctionIDS::Demon, "xiaoxiong", functions},
+	{FunctionIDS::Tower, "shilianzhita", functions},
+	{FunctionIDS::Abyss, "1_shenyuanzhaohuan", functions},
+	{FunctionIDS::Draw, "choujiang", functions},
+	{FunctionIDS::DrawGolden, "choujiang", functions},
+	{FunctionIDS::DrawGolden2, "choujiang", functions},
+	{FunctionIDS::Team3v3, "duoqizhan", functions},
+	{FunctionIDS::Ring, "yanwuchang", functions},
+	{FunctionIDS::ExpDungeon, "jingyanfuben", functions},
+	{FunctionIDS::Expedition, "1_qunxiongzhulu", functions},
+	{FunctionIDS::Mars, "1_zhanshensai", functions},
+	{FunctionIDS::DailyTask, "1_fujiatianxia", functions},
+	{FunctionIDS::TrialBarrier_PIXIE, "1_bixieguan", functions},
+	{FunctionIDS::TrialBarrier_WUSHEN, "1_wushenguan", functions},
+	{FunctionIDS::TrialBarrier_QILIN, "1_qilinguan", functions},
 };
 
 MainUI *town()
@@ -94,7 +93,7 @@ std::shared_ptr<Sprite> iconOf(int id, const char *word)
 
 OpenFunction::Entry OpenFunction::getOpenFunctionConf(int id)
 {
-	for(auto &it : ENTRIES)
+	for(auto &it : ANNOUNCED)
 		if(it.function == id)
 			return {it.word, it.group, it.target};
 	return getSkillIconSF(id) ? Entry{nullptr, modules, Module_skill} : Entry();
@@ -156,7 +155,7 @@ void OpenFunction::present(const Presented &it)
 	it.node->add(SceneEffect::create(BANNER, {.loaded =
 												  [skill](Graph &banner) {
 													  if(Armature *figure = banner.getArmature())
-														  figure->showDisplay(WORDS, skill);
+														  figure->showDisplay(NAME_NODE, skill);
 												  },
 											  .ended = [this, node = it.node.get()] { // which carries the banner
 												  node->setVisible(false);

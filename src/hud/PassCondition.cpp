@@ -18,8 +18,8 @@
 #include "ui/Portraits.h"
 
 namespace {
-constexpr int WORDS = 1, PROGRESS = 2; // the parts of the layout
-constexpr Size HEAD{40, 40};
+constexpr int CONDITION = 1, PROGRESS = 2; // the parts of the layout
+constexpr Size FACE{40, 40};
 constexpr float UNDER_WORDS = -44;
 constexpr const char *ESCORT = "1"; // the kind of an NPC on the map
 
@@ -184,7 +184,7 @@ bool PassCondition::escort(const BarrierRow &barrier)
 		total += map ? map->size().width : 0;
 	}
 	form->node<Sprite>("sprConditionDesc").setFrame("zhandojiemian_husong.png");
-	form->root()->part(WORDS).setVisible(false);
+	form->root()->part(CONDITION).setVisible(false);
 	showProgress(getHeadAndHalf(ObjType::eMonster, who).head);
 	everyFrame([this, behind, total](double) {
 		const auto before = behind.find(the<DungeonController>().getCurBarrierOrder());
@@ -206,7 +206,7 @@ void PassCondition::showProgress(const std::string &head)
 	bar = &place.make<Gauge>("zhandojiemian_jindutiao.png");
 	bar->setAnchor({0, 0.5f});
 	if(!head.empty())
-		face.make<Sprite>(head).stretchTo(HEAD);
+		face.make<Sprite>(head).stretchTo(FACE);
 }
 
 void PassCondition::setProgress(float percent)

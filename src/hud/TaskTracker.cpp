@@ -10,7 +10,7 @@
 #include "ui/Portraits.h"
 
 namespace {
-constexpr Size PICTURE{100, 100};
+constexpr Size PICTURE_SIZE{100, 100};
 
 struct Goal {
 	std::string picture, name;
@@ -33,7 +33,7 @@ void showPicture(Node &place, const std::string &file)
 	const auto picture = std::make_shared<Sprite>();
 	if(!picture->setFrame(file))
 		return cclog("can't find head img for %s", file);
-	picture->stretchTo(PICTURE);
+	picture->stretchTo(PICTURE_SIZE);
 	place.removeAll();
 	place.add(picture);
 }

@@ -7,7 +7,7 @@
 namespace {
 constexpr float DIGIT_SCALE = 1.5f;
 constexpr int LAST_SECONDS = 5; // in red
-constexpr const char *DIGIT = "common_zhandouli%d.png";
+constexpr const char *LARGE_DIGIT = "common_zhandouli%d.png";
 
 Label &write(Node &on, const std::string &words, float size)
 {
@@ -35,8 +35,8 @@ void TimerUI::showAreaTime()
 {
 	the<Frames>().addSheet("ui/zhandojiemian");
 	the<Frames>().addSheet("ui/common_num");
-	tens = &make<Sprite>(fill(DIGIT, {0}));
-	ones = &make<Sprite>(fill(DIGIT, {0}));
+	tens = &make<Sprite>(fill(LARGE_DIGIT, {0}));
+	ones = &make<Sprite>(fill(LARGE_DIGIT, {0}));
 	auto &word = make<Sprite>("zhandojiemian_cunhuo.png"), &unit = make<Sprite>("zhandojiemian_miao.png");
 	const float digit = tens->size().width * DIGIT_SCALE;
 	tens->setScale(DIGIT_SCALE);
@@ -91,8 +91,8 @@ void TimerUI::updateDisplay()
 {
 	const int left = mIsCountUp ? mLastSecond : std::max(0, static_cast<int>(std::ceil(getCurTime())));
 	if(tens) {
-		tens->setFrame(fill(DIGIT, {left / 10 % 10}));
-		ones->setFrame(fill(DIGIT, {left % 10}));
+		tens->setFrame(fill(LARGE_DIGIT, {left / 10 % 10}));
+		ones->setFrame(fill(LARGE_DIGIT, {left % 10}));
 	}
 	if(mType == TimerType::eChangeBody)
 		mTimerLabel->setText(fill("%02d:%02d", {left / 60 % 60, left % 60}));

@@ -10,7 +10,7 @@
 #include "ui/Icons.h"
 
 namespace {
-constexpr float POWER_SCALE = 0.5f, LEVEL_GAP = 8; // behind the name
+constexpr float POWER_SCALE = 0.5f;
 
 float levelPercent()
 {

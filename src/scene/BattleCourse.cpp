@@ -32,11 +32,6 @@ namespace {
 constexpr int FINAL_KILL = 158; // a full-screen effect
 constexpr int TUTORIAL_BOSS = 42990204; // a monster
 constexpr double BACK_IN_HIS_BODY = 0.5; // seconds
-
-SceneFeature &mode()
-{
-	return the<SceneFeatures>().here();
-}
 }
 
 void BattleCourse::start()
@@ -231,7 +226,7 @@ void BattleCourse::settle(int monsterId)
 		for(Monster *it : living)
 			it->forceDeath();
 	const bool lastArea = lastWave && !map.getNextArea();
-	if(all || (empty && lastArea && mode().isLastMap() && !portalDecides()))
+	if(all || (empty && lastArea && the<SceneFeatures>().here().isLastMap() && !portalDecides()))
 		wonByLastHit();
 	if(empty && lastArea && the<Game>().getSceneType() == SceneType::stTower)
 		the<Huds>().setDisableButtons(true);
@@ -309,7 +304,7 @@ void BattleCourse::inNextArea()
 {
 	if(!the<Scene>().authority->decides())
 		the<SceneController>().sendRequestNextArea();
-	mode().inNextArea();
+	the<SceneFeatures>().here().inNextArea();
 	go(Stage::fight);
 	pendingNextAreaX.reset();
 	hideGoGo();
@@ -375,7 +370,7 @@ void BattleCourse::nextDungeon()
 	leave();
 	pendingNextDungeon = true;
 	if(the<Scene>().authority->decides())
-		mode().won();
+		the<SceneFeatures>().here().won();
 	else
 		the<SceneController>().sendRequestNextDungeon();
 }
@@ -395,7 +390,7 @@ void BattleCourse::mainRoleDeath()
 	FightingUI::setAutofightMarkVisible(false);
 	if(passed)
 		return;
-	mode().heroDied();
+	the<SceneFeatures>().here().heroDied();
 	if(!sceneKind(the<Game>().getSceneType()).ownDefeat)
 		showDefeat();
 }

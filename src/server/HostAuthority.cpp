@@ -9,11 +9,6 @@
 #include "server/ServerSocket.h"
 
 namespace {
-template <ServerMessage M> void tell(const M &message)
-{
-	the<ServerSocket>().sendScmd(message);
-}
-
 // Players tell of themselves.
 bool movesByItself(const Obj &obj)
 {

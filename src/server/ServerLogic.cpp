@@ -23,11 +23,6 @@ namespace {
 constexpr Vec2 FIRST_AREA{200, 150};
 constexpr double STEPS_ASIDE = 300; // a player without a client, after each attack
 
-template <ServerMessage M> void tell(const M &message)
-{
-	the<ServerSocket>().sendScmd(message);
-}
-
 // Of somebody who stands in the scene; without an id it is nobody.
 template <ClientMessage M> void onObj(void (*what)(Obj &, const M &))
 {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/Runtime.h"
 #include "net/Codec.h"
 #include <deque>
 
@@ -32,3 +33,9 @@ private:
 
 	std::unordered_map<uint16_t, std::deque<std::function<void(const void *message)>>> listeners;
 };
+
+// Tells it to the clients of this host.
+template <ServerMessage M> void tell(const M &message)
+{
+	the<ServerSocket>().sendScmd(message);
+}

@@ -20,11 +20,6 @@ constexpr double DROPS_EVERY = 60, GROWS_EVERY = 120, RESPAWN_PER_DEATH = 5, SAF
 constexpr int FIRST_DROP = 1001, DROP_IDS = 20;
 constexpr float DROP_Y = 150, BORN_Y = 100;
 
-template <ServerMessage M> void tell(const M &message)
-{
-	the<ServerSocket>().sendScmd(message);
-}
-
 std::string nameOf(const DATA_TEAM_3V3_RESULT_ITEM &who)
 {
 	return text(who.camp == CampType::RED ? "common.font_red_string" : "common.font_blue_string", who.name);

@@ -5,7 +5,7 @@
 #include "ui/UIMgr.h"
 
 namespace {
-constexpr double REST = 0.3; // whoever still fights doesn't answer by accident
+constexpr double CALM = 0.3; // whoever still fights doesn't answer by accident
 
 Node *inFront()
 {
@@ -27,7 +27,7 @@ void DialogPad::update(double dt, const std::set<std::string> &pressed)
 	}
 	if(!now)
 		return;
-	if(rested < REST) {
+	if(rested < CALM) {
 		rested = pressed.empty() ? rested + dt : 0;
 		return;
 	}

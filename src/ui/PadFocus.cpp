@@ -12,7 +12,7 @@ constexpr float ASIDE = 2, MARGIN = 12; // how much worse a button is that lies 
 constexpr float STEP = 10; // of what a slider counts
 constexpr double IN_FRONT = 100;
 constexpr int FINGER = 99; // none of the player's own
-constexpr std::pair<const char *, Vec2> WAYS[] = {
+constexpr std::pair<const char *, Vec2> DIRECTIONS[] = {
 	{"up", {0, 1}}, {"down", {0, -1}}, {"left", {-1, 0}}, {"right", {1, 0}}};
 
 Vec2 middleOf(const Node &node)
@@ -73,8 +73,9 @@ void PadFocus::update(const Node &root, const std::set<std::string> &pressed)
 {
 	const auto last = std::exchange(before, pressed);
 	const auto fresh = [&](const char *key) { return pressed.contains(key) && !last.contains(key); };
-	const auto way = std::find_if(std::begin(WAYS), std::end(WAYS), [&](auto &it) { return fresh(it.first); });
-	const bool moves = way != std::end(WAYS);
+	const auto way =
+		std::find_if(std::begin(DIRECTIONS), std::end(DIRECTIONS), [&](auto &it) { return fresh(it.first); });
+	const bool moves = way != std::end(DIRECTIONS);
 	if(!here && !moves)
 		return;
 	const auto now = chosen.lock();

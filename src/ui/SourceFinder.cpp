@@ -17,7 +17,7 @@ namespace {
 constexpr size_t MOST_ICONS = 3, MOST_LINKS = 3;
 constexpr int LOWEST_ICON_PRIORITY = 3;
 constexpr int TRIALS_REPLY = 12570;
-constexpr float GAP = 10;
+constexpr float WAY_GAP = 10;
 }
 
 void SourceFinder::find(int kind, int goods)
@@ -114,7 +114,7 @@ int SourceFinder::addIcons(Layout &layout, Choice &choice)
 		items.push_back(&item);
 		item.name = "source" + std::to_string(items.size());
 	}
-	alignInRow(items, GAP);
+	alignInRow(items, WAY_GAP);
 	return items.size();
 }
 
@@ -140,7 +140,7 @@ void SourceFinder::addLinks(Layout &layout, const Choice &choice, int icons)
 		item.name = "source" + std::to_string(icons + items.size());
 		items.push_back(&item);
 	}
-	alignInRow(items, GAP);
+	alignInRow(items, WAY_GAP);
 }
 
 void SourceFinder::open(const LackOfResRow &source)

@@ -4,7 +4,7 @@
 #include "harness/Brawler.h"
 #include "scene/actors/Role.h"
 
-using namespace SkillEffectType;
+using enum SkillEffectType::Value;
 using enum ObjState::Value;
 
 // Who comes, goes, dies and comes back, at the worst moments.

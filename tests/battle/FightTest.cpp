@@ -6,7 +6,7 @@
 #include "battle/skill/Targets.h"
 #include "harness/Brawler.h"
 
-using namespace SkillEffectType;
+using enum SkillEffectType::Value;
 using enum ObjState::Value;
 
 TEST_F(FightTest, ABlowIsWorthWhatItsNumbersSay)

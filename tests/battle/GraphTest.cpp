@@ -4,7 +4,7 @@
 #include "config/tables/EquipPartCfg.h"
 #include "engine/Label.h"
 
-using namespace ObjOrientation;
+using enum ObjOrientation::Value;
 
 namespace {
 constexpr double TURN = 1.0 / 30;

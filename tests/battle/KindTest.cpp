@@ -5,7 +5,7 @@
 #include "engine/Audio.h"
 #include "scene/actors/MainRole.h"
 
-using namespace SkillEffectType;
+using enum SkillEffectType::Value;
 using enum ObjState::Value;
 
 // What a kind of fighter adds to the common course.

@@ -2,7 +2,7 @@
 #include "battle/fighter/Act.h"
 #include "battle/fighter/RemoteWalk.h"
 
-using namespace SkillEffectType;
+using enum SkillEffectType::Value;
 using enum ObjState::Value;
 
 // Where fighters are, how far they reach, and what others tell of their ways.

@@ -7,7 +7,7 @@
 #include "harness/SkillParade.h"
 #include <set>
 
-using namespace SkillEffectType;
+using enum SkillEffectType::Value;
 
 // Whatever a skill plays is there, for everybody who uses it.
 class SkillArt : public ShippedTables {

@@ -3,7 +3,7 @@
 #include "config/tables/MonsterCfg.h"
 #include "scene/actors/Monster.h"
 
-using namespace SkillEffectType;
+using enum SkillEffectType::Value;
 
 // What the kinds of effects do that are no blows.
 class SkillKindsTest : public FightTest {

@@ -8,7 +8,7 @@
 #include "ui/ScreenLock.h"
 
 namespace {
-constexpr int64_t TOWN = 40010001, BARRIER = 41000201, SPARRING = 5000013;
+constexpr int64_t HOME = 40010001, BARRIER = 41000201, SPARRING = 5000013;
 
 struct TestBout : Bout {
 	explicit TestBout(std::string &diary) : diary(diary) {}
@@ -43,7 +43,7 @@ protected:
 TEST_F(BoutTest, NothingOfAFightComesAfterItsEnd)
 {
 	const std::pair<const char *, std::function<void()>> ends[] = {
-		{"over ", [&] { enter(TOWN); }},
+		{"over ", [&] { enter(HOME); }},
 		{"over entered begun ", [&] { enter(SPARRING); }},
 		{"over ", [] { the<Event>().Trigger(ON_SOCKET_DISCONNECTED); }}};
 	for(auto &[after, end] : ends) {
@@ -64,7 +64,7 @@ TEST_F(BoutTest, AScreenComesBackOnlyAfterItsOwnFights)
 	the<SceneFeatures>().onReturn(ReturnTo::qiecuo, {SceneType::stQiecuo}, [&] { returns++; });
 	for(auto [scene, expected] : {std::pair{BARRIER, 0}, {SPARRING, 1}, {BARRIER, 1}}) {
 		enter(scene);
-		enter(TOWN);
+		enter(HOME);
 		EXPECT_EQ(returns, expected) << scene;
 	}
 }

@@ -7,7 +7,7 @@
 #include "scene/actors/MonsterEvents.h"
 #include "scene/brains/MonsterBrain.h"
 
-using namespace SkillEffectType;
+using enum SkillEffectType::Value;
 using enum ObjState::Value;
 
 // Monsters with their own brains against a hero who just stands there. Skill 1 reaches 200 ahead.

@@ -5,7 +5,7 @@
 #include "scene/Scene.h"
 
 namespace {
-constexpr int BANDIT = 42000001;
+constexpr int ROBBER = 42000001;
 
 class ObjMgrTest : public GameTest {
 protected:
@@ -30,8 +30,8 @@ TEST_F(ObjMgrTest, WhatASceneNeedsIsMadeOneAfterAnother)
 {
 	auto &objects = the<ObjMgr>();
 	const int idle = preload();
-	const ObjId first = objects.requestPreload(ObjType::eMonster, BANDIT);
-	const ObjId second = objects.requestPreload(ObjType::eMonster, BANDIT);
+	const ObjId first = objects.requestPreload(ObjType::eMonster, ROBBER);
+	const ObjId second = objects.requestPreload(ObjType::eMonster, ROBBER);
 	EXPECT_EQ(second.value(), first.value() + 1);
 	EXPECT_FALSE(objects.requestPreload(ObjType::eMainRole, 1));
 	objects.requestArmCache(101, 2);
@@ -54,7 +54,7 @@ TEST_F(ObjMgrTest, OnlyOnePreloadRuns)
 	std::string done;
 	objects.startPreload([&] { done += "a"; });
 	objects.startPreload([&] { done += "b"; });
-	EXPECT_FALSE(objects.requestPreload(ObjType::eMonster, BANDIT));
+	EXPECT_FALSE(objects.requestPreload(ObjType::eMonster, ROBBER));
 	tick(1);
 	EXPECT_EQ(done, "a");
 	EXPECT_EQ(errors.size(), 1);

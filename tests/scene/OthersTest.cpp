@@ -13,7 +13,7 @@
 #include "ui/NodeTools.h"
 
 namespace {
-constexpr ObjId TOWN{40010001}, OTHER{77001};
+constexpr ObjId TOWN_ID{40010001}, OTHER{77001};
 
 // What the server tells of others, and what becomes of it in the scene.
 class OthersTest : public GameTest {
@@ -50,13 +50,13 @@ TEST_F(OthersTest, PlayersComeWalkAndGo)
 	const auto touches = the<Event>().Register(ON_OBJ_TOUCH, [&](Obj &obj, Vec2) { touched = &obj; });
 	tap(the<Game>().onScreen(*role) + Vec2{0, 50});
 	EXPECT_EQ(touched, role);
-	tell(SCMD12004{TOWN, OTHER});
+	tell(SCMD12004{TOWN_ID, OTHER});
 	EXPECT_FALSE(find(OTHER));
 	EXPECT_FALSE(the<SceneController>().getOtherRoleInfo(OTHER));
 
-	tell(SCMD12026{.hide_others = 0, .scene = TOWN, .roles = {other}});
+	tell(SCMD12026{.hide_others = 0, .scene = TOWN_ID, .roles = {other}});
 	EXPECT_TRUE(find(OTHER));
-	tell(SCMD12026{.hide_others = 1, .scene = TOWN});
+	tell(SCMD12026{.hide_others = 1, .scene = TOWN_ID});
 	EXPECT_FALSE(find(OTHER));
 }
 

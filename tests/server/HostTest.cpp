@@ -10,9 +10,10 @@
 #include "scene/map/MapLayer.h"
 #include "server/Hosting.h"
 #include "server/Lives.h"
+#include "server/Players.h"
 
 namespace {
-constexpr ObjId TEAM_DUNGEON{5005001}, FLAGS{5000004}, FINALS{5000015}, PLAYER{77001}, OTHER{77002}, THIRD{77003};
+constexpr ObjId TEAM_DUNGEON{5005001}, FLAGS{5000004}, FINALS{5000015};
 }
 
 TEST_F(HostTest, BadMessagesAreReportedAndTheNextOnesHeard)

@@ -6,10 +6,11 @@
 #include "scene/actors/Role.h"
 #include "scene/brains/Brain.h"
 #include "server/Hosting.h"
+#include "server/Players.h"
 #include "server/ServerLogic.h"
 
 namespace {
-constexpr ObjId PLAYER{77001}, OTHER{77002}, THIRD{77003}, LATECOMER{88001};
+constexpr ObjId LATECOMER{88001};
 }
 
 class SceneRulesTest : public testing::Test, protected Hosting {

@@ -8,7 +8,7 @@
 
 namespace {
 constexpr double PAUSE = 0.01; // seconds between two
-constexpr int TIMEOUT = 15;
+constexpr int UPLOAD_TIMEOUT = 15;
 
 std::string textOf(const Literal &value) // an id may come as a number
 {
@@ -59,13 +59,14 @@ void ReceiptUpload::post(const std::string &body)
 {
 	const std::string &url = the<GameCfg>().purchaseNotificationURL;
 	cclog("handleOneReceipt url=%s", url);
-	the<Http>().perform({.url = url, .post = body, .timeout = TIMEOUT, .complete = [this](const HttpAnswer &answer) {
-							 if(answer.status == 200)
-								 handleAnswer(answer.body);
-							 else
-								 cclog("handleOneReceipt error");
-							 the<Scheduler>().delayCall([this] { next(); }, PAUSE);
-						 }});
+	the<Http>().perform(
+		{.url = url, .post = body, .timeout = UPLOAD_TIMEOUT, .complete = [this](const HttpAnswer &answer) {
+			 if(answer.status == 200)
+				 handleAnswer(answer.body);
+			 else
+				 cclog("handleOneReceipt error");
+			 the<Scheduler>().delayCall([this] { next(); }, PAUSE);
+		 }});
 }
 
 void ReceiptUpload::handleAnswer(const std::string &answer)

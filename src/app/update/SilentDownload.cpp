@@ -6,7 +6,7 @@
 #include "core/Log.h"
 
 namespace {
-constexpr double TICK = 0.5, FIRST_REST = 10, LAST_REST = 1800; // seconds
+constexpr double LOOKS_EVERY = 0.5, FIRST_REST = 10, LAST_REST = 1800; // seconds
 constexpr int FIRST_TAG = 700;
 
 std::string nameOfTag(const UpdateEntry &entry)
@@ -44,7 +44,7 @@ void SilentDownload::start()
 										 updateFileList[index].state = DownloadState::STATE_DOWNLOAD_FAIL;
 										 cclog(">> download fail. %s", updateFileList[index].file);
 									 }});
-	ticks = the<Timers>().every(TICK, [this](double dt) { tick(dt); });
+	ticks = the<Timers>().every(LOOKS_EVERY, [this](double dt) { tick(dt); });
 }
 
 void SilentDownload::listMissing()

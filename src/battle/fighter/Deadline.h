@@ -14,7 +14,8 @@ public:
 	void extend(double seconds) { end = std::max(end, now() + seconds); }
 	void clear() { end = 0; }
 
-private:
 	static double now() { return the<GameClock>().timeSinceAppStart(); }
+
+private:
 	double end = 0;
 };

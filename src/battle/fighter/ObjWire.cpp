@@ -7,7 +7,7 @@ constexpr struct {
 	double BattleAttr::*own;
 	int DATA_BATTLE_ATTR::*told;
 	bool obeyed = true; // the others are only told
-} FIELDS[] = {
+} TOLD_FIELDS[] = {
 	{&BattleAttr::force, &DATA_BATTLE_ATTR::force},
 	{&BattleAttr::forceLim, &DATA_BATTLE_ATTR::forceLim},
 	{&BattleAttr::ext_attack, &DATA_BATTLE_ATTR::ext_attack, false},
@@ -33,7 +33,7 @@ DATA_BATTLE_ATTR Obj::get_data_battle_attr() const
 	told.hp = std::ceil(attr.hp); // who has a share of a point left lives
 	told.hpLim = attr.hpLim;
 	told.power = power;
-	for(auto &it : FIELDS)
+	for(auto &it : TOLD_FIELDS)
 		told.*it.told = attr.*it.own;
 	return told;
 }
@@ -43,7 +43,7 @@ void Obj::apply_data_battle_attr(const DATA_BATTLE_ATTR &told)
 	attr.hp = told.hp;
 	attr.hpLim = told.hpLim;
 	power = told.power;
-	for(auto &it : FIELDS)
+	for(auto &it : TOLD_FIELDS)
 		if(it.obeyed)
 			attr.*it.own = told.*it.told;
 }

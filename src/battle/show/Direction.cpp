@@ -1,6 +1,6 @@
 #include "battle/show/Direction.h"
 
-using namespace ObjOrientation;
+using enum ObjOrientation::Value;
 
 namespace {
 constexpr float CLOSE = 0.01f;
@@ -13,7 +13,7 @@ int signOf(float way)
 
 ObjOrientation::Value calcuDir(Vec2 from, Vec2 to)
 {
-	constexpr Value DIRECTIONS[3][3] = {
+	constexpr ObjOrientation::Value DIRECTIONS[3][3] = {
 		{eLeftDown, eDown, eRightDown}, {eLeft, eOrientNone, eRight}, {eLeftUp, eUp, eRightUp}};
 	return DIRECTIONS[1 + signOf(to.y - from.y)][1 + signOf(to.x - from.x)];
 }
@@ -22,7 +22,7 @@ ObjOrientation::Value calcuJoyDir(Vec2 back)
 {
 	if(!signOf(back.x) && !signOf(back.y))
 		return eOrientNone;
-	constexpr Value SECTORS[] = {eLeft, eLeftDown, eDown, eRightDown, eRight, eRightUp, eUp, eLeftUp};
+	constexpr ObjOrientation::Value SECTORS[] = {eLeft, eLeftDown, eDown, eRightDown, eRight, eRightUp, eUp, eLeftUp};
 	const double degrees = std::atan2(back.y, back.x) * 180 / M_PI;
 	return SECTORS[int(std::floor((degrees + 22.5) / 45)) & 7];
 }

@@ -4,7 +4,7 @@
 #include "engine/Shapes.h"
 
 namespace {
-constexpr double SHOWN_ON = 1; // seconds
+constexpr double FADES_AFTER = 1; // seconds
 constexpr double IN_FRONT = 100;
 
 class HitBox : public Drawing {
@@ -53,5 +53,5 @@ void showAtkRect(Node &effectLayer, const Obj &obj)
 	const bool hero = obj.getType() == ObjType::eMainRole;
 	auto &box = effectLayer.make<HitBox>();
 	box.show(reach, hero ? RectColorDef::MainRoleAtkRect : RectColorDef::MonsterAtkRect);
-	box.run(sequence(wait(SHOWN_ON), removeSelf()));
+	box.run(sequence(wait(FADES_AFTER), removeSelf()));
 }

@@ -13,7 +13,7 @@
 #include "scene/actors/Monster.h"
 #include "scene/actors/Role.h"
 
-using namespace SkillEffectType;
+using enum SkillEffectType::Value;
 
 namespace {
 // A way along which somebody is driven: forward for the one who drives.

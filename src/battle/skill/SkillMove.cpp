@@ -1,7 +1,7 @@
 #include "battle/skill/SkillMove.h"
 #include "engine/Runtime.h"
 
-using namespace SkillEffectType;
+using enum SkillEffectType::Value;
 
 namespace {
 bool isAttack(const SkillEffectRow &effect)

@@ -13,7 +13,7 @@
 namespace {
 constexpr int SUCCESS = 38; // an effect
 constexpr float ARM = 216; // of the beam
-constexpr float FREE = 9, PAID = 5, TRADED = 17; // degrees
+constexpr float FREE_TILT = 9, PAID_TILT = 5, TRADED_TILT = 17; // degrees
 constexpr int COINS = 24; // that fly up
 
 // Each on a way of its own, up from the pan and down again.
@@ -47,7 +47,7 @@ void CampBankUI::refresh()
 	node("nodeFree").setVisible(price == 0);
 	node("nodeCost").setVisible(price > 0);
 	node("sprIngots").setVisible(price > 0);
-	swing(price ? PAID : FREE);
+	swing(price ? PAID_TILT : FREE_TILT);
 }
 
 void CampBankUI::onTraded(const SCMD45020 &trade)
@@ -55,7 +55,7 @@ void CampBankUI::onTraded(const SCMD45020 &trade)
 	if(trade.mul == 2 || trade.mul == 3 || trade.mul == 5)
 		celebrate(trade.mul);
 	showRewardMsg({{RewardType::eCoin, trade.coin}});
-	tip(TRADED);
+	tip(TRADED_TILT);
 	refresh();
 }
 

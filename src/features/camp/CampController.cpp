@@ -384,3 +384,8 @@ void CampController::exchange()
 		return;
 	send(CCMD45020{});
 }
+
+CampController &camp()
+{
+	return the<CampController>();
+}

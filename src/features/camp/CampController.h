@@ -86,3 +86,5 @@ private:
 	PendingRequests<> trades;
 	int exchange_times = 0;
 };
+
+CampController &camp(); // of this run

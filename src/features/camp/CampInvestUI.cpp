@@ -25,11 +25,6 @@ Vec2 onRoad(float share)
 	const Vec2 from = ROAD[part], way = ROAD[part + 1] - from;
 	return from + way * ((x - from.x) / way.x);
 }
-
-CampController &camp()
-{
-	return the<CampController>();
-}
 }
 
 void CampInvestUI::showDlg(const SCMD45014 &terms)

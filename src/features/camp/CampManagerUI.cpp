@@ -13,11 +13,6 @@
 namespace {
 constexpr int ROWS = 8;
 
-CampController &camp()
-{
-	return the<CampController>();
-}
-
 // A line that is too long is written smaller.
 Label &write(ListItem &cell, const std::string &words, float size, float room)
 {

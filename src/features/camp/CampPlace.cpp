@@ -13,7 +13,7 @@
 #include "ui/Formats.h"
 
 namespace {
-using namespace FacilityState;
+using enum FacilityState::Value;
 constexpr int BROOM = 73, SHOVEL = 74, HORSE = 71, OPENED = 52, FARMER = 42990203; // figures
 constexpr Rgb BUSY{255, 224, 138}, FREE{143, 224, 138}, WAITS{255, 179, 122}, SHUT{190, 160, 130};
 

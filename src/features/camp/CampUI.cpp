@@ -27,14 +27,9 @@
 #include "ui/widgets/Growth.h"
 
 namespace {
-using namespace VisitorType;
+using enum VisitorType::Value;
 constexpr const char *MAP = "map/41990001.tmx", *YARD = "map/41990001.jpg";
 constexpr Vec2 GATE{-100, 200};
-
-CampController &camp()
-{
-	return the<CampController>();
-}
 
 void showTown(bool to)
 {

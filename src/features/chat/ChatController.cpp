@@ -10,7 +10,7 @@
 #include "scene/Game.h"
 #include "ui/FloatingMsg.h"
 
-using namespace ChatChannelType;
+using enum ChatChannelType::Value;
 
 namespace {
 constexpr size_t KEPT = 30; // lines of each channel

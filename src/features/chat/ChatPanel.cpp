@@ -11,7 +11,7 @@
 #include "ui/widgets/Palette.h"
 #include <utility>
 
-using namespace ChatChannelType;
+using enum ChatChannelType::Value;
 
 namespace {
 constexpr Rgb NAME_COLOR_1{0xF0, 0xA0, 0x50}, BAND{0x6E, 0x4A, 0x31};

@@ -14,7 +14,7 @@
 #include "scene/Game.h"
 #include "ui/FloatingMsg.h"
 
-using namespace ChatChannelType;
+using enum ChatChannelType::Value;
 
 namespace {
 constexpr ChatPanelLook LOOK{.size = 20, .gap = 12, .bands = true};

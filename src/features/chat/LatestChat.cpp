@@ -5,11 +5,11 @@
 #include "scene/Game.h"
 
 namespace {
-constexpr float LETTERS = 18, SMALL = 16;
+constexpr float LETTER_SIZE = 18, SMALL_SIZE = 16;
 }
 
 LatestChat::LatestChat(Size size, std::optional<size_t> bytes)
-	: panel(make<ChatPanel>(size, ChatPanelLook{.size = bytes ? SMALL : LETTERS, .head = true})), bytes(bytes)
+	: panel(make<ChatPanel>(size, ChatPanelLook{.size = bytes ? SMALL_SIZE : LETTER_SIZE, .head = true})), bytes(bytes)
 {
 	setSize(size);
 	panel.setDraggable(false);

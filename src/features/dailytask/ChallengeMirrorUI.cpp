@@ -14,11 +14,6 @@
 
 namespace {
 constexpr int LEAST = 70, MOST = 200, STEP = 10;
-
-DailyTaskController &game()
-{
-	return the<DailyTaskController>();
-}
 }
 
 void turnToShadow(RoleGraph &figure)
@@ -35,7 +30,7 @@ void turnToShadow(RoleGraph &figure)
 
 void ChallengeMirrorUI::initUI()
 {
-	fought = game().takeFinishedMirror();
+	fought = boardGame().takeFinishedMirror();
 	node<MenuItem>("btnChallenge").setEnabled(!fought);
 	if(fought)
 		node<Label>("ttfChallenge").setText(text("daily_task.have_challenged_mirror"));
@@ -49,7 +44,7 @@ void ChallengeMirrorUI::initUI()
 	showLastTime();
 	showRanking();
 	changePercent(0);
-	onButton("onBtnChallenge", [this] { game().go_vs_mirror(percent); });
+	onButton("onBtnChallenge", [this] { boardGame().go_vs_mirror(percent); });
 	onButton("onBtnSub", [this] { changePercent(-STEP); });
 	onButton("onBtnAdd", [this] { changePercent(STEP); });
 	onButton("onBtnAbout", [] { ActivityAboutUI::showDlg(text("about_challenge_mirror")); });
@@ -59,7 +54,7 @@ void ChallengeMirrorUI::initUI()
 
 void ChallengeMirrorUI::showLastTime()
 {
-	const auto &last = game().getMirrorInfo();
+	const auto &last = boardGame().getMirrorInfo();
 	const std::string none = text("daily_task.challenge_mirror_result_3");
 	node<Label>("ttfLastResult")
 		.setText(last.last_win == 0	  ? none
@@ -73,7 +68,7 @@ void ChallengeMirrorUI::showLastTime()
 void ChallengeMirrorUI::showRanking()
 {
 	constexpr int ROWS = 5;
-	const auto &info = game().getMirrorInfo();
+	const auto &info = boardGame().getMirrorInfo();
 	node<Label>("ttfMyRank").setText(info.my_rank > 0 ? std::to_string(info.my_rank) : text("arena.not_on_the_list"));
 	auto &list = List<DATA_MIRROR_RANK>::in(node("nodeRank"),
 											{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
@@ -107,6 +102,6 @@ void ChallengeMirrorUI::close()
 {
 	if(fought)
 		return hideDlg();
-	showAlert(
-		AlertOKCancel{.content = text("daily_task.quit_challenge_mirror_alert"), .okCallback = [] { game().goOn(); }});
+	showAlert(AlertOKCancel{.content = text("daily_task.quit_challenge_mirror_alert"),
+							.okCallback = [] { boardGame().goOn(); }});
 }

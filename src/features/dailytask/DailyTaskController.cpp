@@ -167,3 +167,8 @@ void DailyTaskController::hearOfCells()
 			ChallengeMirrorUI::closeDlg();
 	});
 }
+
+DailyTaskController &boardGame()
+{
+	return the<DailyTaskController>();
+}

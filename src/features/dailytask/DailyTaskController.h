@@ -74,3 +74,5 @@ private:
 	std::optional<SCMD30146> mirrorAccepted;
 	std::optional<SCMD30147> governorAccepted;
 };
+
+DailyTaskController &boardGame(); // of this run

@@ -59,11 +59,10 @@ void DailyTaskRole::countDown()
 // ---------------------------------------------------------------- a die
 
 namespace {
-constexpr int DIE = 55;
-constexpr double LIES = 0.1; // seconds, before it counts
 }
 
-DailyTaskDice::DailyTaskDice(int face, std::function<void()> lies) : Graph(DIE), face(face), lies(std::move(lies))
+DailyTaskDice::DailyTaskDice(int face, std::function<void()> lies)
+	: Graph(DIE_FIGURE), face(face), lies(std::move(lies))
 {
 	constexpr float LARGE = 4;
 	constexpr double FALLS = 1;
@@ -80,7 +79,7 @@ void DailyTaskDice::animationHandler(const std::string &movement)
 {
 	if(movement == "stand")
 		return runAnimation("run" + std::to_string(face));
-	run(sequence(wait(LIES), call([this] {
+	run(sequence(wait(DIE_LIES), call([this] {
 					 const auto then = std::move(lies);
 					 remove();
 					 fire(then);
@@ -120,11 +119,6 @@ Look lookOf(const RichCellRow &row, std::string &city)
 		return lookOf(row.type);
 	city = "bangpaipvp_city_" + std::to_string(7 - row.other_data) + ".png";
 	return {city.c_str(), row.other_data == FIRST_CITY ? 0.56f : 0.38f, 6};
-}
-
-DailyTaskController &game()
-{
-	return the<DailyTaskController>();
 }
 }
 
@@ -239,7 +233,7 @@ void DailyTaskMap::showTip(const RichCellRow &row)
 		   row.type == CellType::CITY ? the<DailyTaskCfg>().getRichCityCfgById(row.other_data) : nullptr) {
 		tip.name = city->name;
 		tip.desc = text("daily_task.tips_desc_" + type, city->pass_money, city->guild_contribute);
-		if(const auto *state = game().getRichCellInfo(row.id))
+		if(const auto *state = boardGame().getRichCellInfo(row.id))
 			tip.quality =
 				text("daily_task.tips_occupant", state->str == "NA" ? text("daily_task.tips_NA") : state->str);
 	}
@@ -255,7 +249,7 @@ void DailyTaskMap::refreshBoxes(bool all)
 		cell.marker->setEnabled(false);
 		if(cell.box)
 			std::exchange(cell.box, nullptr)->remove();
-		const auto *state = game().getRichCellInfo(id);
+		const auto *state = boardGame().getRichCellInfo(id);
 		if(!state || (state->value != BoxState::NOT_RECEIVE && !all))
 			continue;
 		cell.box =

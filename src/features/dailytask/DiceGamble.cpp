@@ -9,13 +9,12 @@
 #include <utility>
 
 namespace {
-constexpr int DIE = 55, DICE = 3, FACES = 6;
+constexpr int DICE = 3, FACES = 6;
 constexpr Vec2 FALLS_BACK[] = {{-50, -10}, {-50, 70}, {50, 20}}; // to its place from where it was thrown
-constexpr double LIES = 0.1;
 }
 
 GambleDice::GambleDice(int number, int face, std::function<void()> lies)
-	: Graph(DIE), number(number), face(face), lies(std::move(lies))
+	: Graph(DIE_FIGURE), number(number), face(face), lies(std::move(lies))
 {
 }
 
@@ -30,7 +29,7 @@ void GambleDice::animationHandler(const std::string &movement)
 		setPosition(position() - FALLS_BACK[number - 1]);
 		return runAnimation("throwRun" + std::to_string(face));
 	}
-	run(sequence(wait(LIES), call([this] { fire(lies); })));
+	run(sequence(wait(DIE_LIES), call([this] { fire(lies); })));
 }
 
 // ---------------------------------------------------------------- the table

@@ -3,6 +3,9 @@
 #include "net/messages/pt_30.h"
 #include "ui/Screen.h"
 
+constexpr int DIE_FIGURE = 55;
+constexpr double DIE_LIES = 0.1; // seconds, before it counts
+
 // Big or small: he bets on a side, three dice fall, and he has won or not. One bet each time that it opens. Base of the
 // screens that share the table of "ui/camp/gamble".
 class DiceGamble : public DialogUI {

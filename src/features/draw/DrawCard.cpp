@@ -18,7 +18,6 @@ struct DrawCard::Names {
 namespace {
 constexpr double SLIDE = 0.5; // seconds
 constexpr const char *FREE = "jadeLit", *NOT_FREE = "glow";
-constexpr int FULL_PRICE = 100; // percent
 
 DrawKind tenOf(DrawKind pool)
 {

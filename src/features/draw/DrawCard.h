@@ -2,6 +2,8 @@
 #include "engine/Layout.h"
 #include "features/draw/DrawController.h"
 
+constexpr int FULL_PRICE = 100; // percent
+
 class Label;
 class MenuItem;
 

@@ -16,7 +16,7 @@
 
 namespace {
 constexpr int SECRET_SHOWS = 7, SECRET_OPENS = 8; // VIP levels
-constexpr int FEATURED = 3, FULL_PRICE = 100;
+constexpr int FEATURED = 3;
 constexpr float ICON = 70, MAIN_ICON = 80;
 
 void tellWeapons(const DrawResult &result)

@@ -15,7 +15,7 @@
 
 namespace {
 constexpr size_t OFFERED = 2;
-constexpr float APART = 28, ICON = 1.5f;
+constexpr float APART = 28, ICON_SCALE = 1.5f;
 constexpr Size PLATE{196, 164};
 
 // The function that the player has chosen, until he is back in town.
@@ -76,7 +76,7 @@ void DungeonFailUI::showAdvice()
 		place.make<Panel>(row.empty() ? "common_row_on.png" : "common_plate.png", PLATE).setPosition(middle);
 		auto &button = place.make<MenuItem>(frame + "_Normal.png", frame + "_Selected.png");
 		button.setPosition(middle);
-		button.setScale(ICON);
+		button.setScale(ICON_SCALE);
 		button.onTap = [this, function](int, MenuItem &) { follow(function); };
 		if(row.empty()) {
 			auto &mark = place.make<Sprite>("common_hongsebiaoqian.png");

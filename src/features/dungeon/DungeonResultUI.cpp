@@ -19,7 +19,7 @@
 namespace {
 constexpr int STAGE = 113, STARS = 115, GO_ON = 204, RAYS = 63, QUALITY_GLOW = 2101;
 constexpr double STAR_LANDS = 1.33, ROW_COMES = 2, ROW_SLIDES = 0.5; // seconds
-constexpr float ROW_WIDTH = 400, ROW_Y = -120, GAP = 10, ICON = 80;
+constexpr float ROW_WIDTH = 400, ROW_Y = -120, ROW_GAP = 10, ICON_SIZE = 80;
 
 SceneFeature &mode()
 {
@@ -120,7 +120,7 @@ std::shared_ptr<Node> DungeonResultUI::rewardRow(const Victory &won) const
 	std::erase_if(items, [](auto &item) { return item.type == RewardType::eExp || item.type == RewardType::eCoin; });
 	std::stable_partition(items.begin(), items.end(), [](auto &item) { return item.type != RewardType::eGold; });
 	auto row = std::make_shared<Node>();
-	const float size = ROW_WIDTH / std::max<size_t>(5, items.size()), scale = size / ICON;
+	const float size = ROW_WIDTH / std::max<size_t>(5, items.size()), scale = size / ICON_SIZE;
 	float x = size / 2;
 	for(auto &item : items) {
 		auto &place = row->make<Node>();
@@ -131,10 +131,10 @@ std::shared_ptr<Node> DungeonResultUI::rewardRow(const Victory &won) const
 		if(goods && goods->color > 1)
 			place.add(SceneEffect::create(QUALITY_GLOW,
 										  {.removes = false, .movement = "effect" + std::to_string(goods->color)}));
-		x += size + GAP;
+		x += size + ROW_GAP;
 	}
 	if(won.rowBadge) {
-		won.rowBadge->setPosition((x - size / 2 - GAP) / 2, -(size + won.rowBadge->size().height) / 2);
+		won.rowBadge->setPosition((x - size / 2 - ROW_GAP) / 2, -(size + won.rowBadge->size().height) / 2);
 		row->add(won.rowBadge);
 	}
 	row->setPosition(700, ROW_Y);

@@ -21,9 +21,9 @@
 #include "ui/UIMgr.h"
 
 namespace {
-constexpr int COLUMNS = 6;
+constexpr int MATERIALS = 6;
 constexpr int TICKET = 91210001, VIP_FOR_TEN = 2;
-constexpr Size ICON{80, 80};
+constexpr Size MATERIAL_ICON{80, 80};
 
 constexpr struct {
 	int times;
@@ -93,7 +93,7 @@ void DungeonSweepUI::initUI()
 	node<Label>("ttfTitle").setText(barrier.name);
 	if(const auto picture = std::make_shared<Sprite>("images/barrierThumb/" + barrier.thumb + ".jpg"); picture->frame())
 		node("nodeThumb").add(picture);
-	board = std::make_unique<SweepBoard>(*dialog()->layout(), COLUMNS);
+	board = std::make_unique<SweepBoard>(*dialog()->layout(), MATERIALS);
 	board->note = [this](ListItem &cell, const RewardItem &item) { tellNeed(cell, item); };
 	board->fill(goodsOf(barrier));
 	node<MenuItem>("btnAutoSelected").setSelected(true);
@@ -126,7 +126,7 @@ void DungeonSweepUI::tellNeed(ListItem &cell, const RewardItem &item) const
 	auto &lack = cell.make<Label>(
 		needNum > 0 ? text("dungeon.material_need", needNum) : text("dungeon.material_no_need"), TextStyle{.size = 14});
 	lack.setColor(the<LayoutStyles>().color("umber"));
-	lack.setY(-ICON.height / 2 - 9);
+	lack.setY(-MATERIAL_ICON.height / 2 - 9);
 }
 
 // ---------------------------------------------------------------- the runs

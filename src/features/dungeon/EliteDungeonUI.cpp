@@ -18,7 +18,7 @@
 #include "ui/widgets/PageList.h"
 
 namespace {
-constexpr int PAGE = 4, OPENS = 908;
+constexpr int BOSSES = 4, OPENS = 908;
 
 struct LeftForAFight {
 	bool yes = false;
@@ -48,7 +48,7 @@ void EliteDungeonUI::initUI()
 	BuyPsUI::checkWhileHeld(node<PushButton>("btnPs"));
 	Node &strip = node("nodeBarrierList");
 	barriers = &List<const BarrierRow *>::in(
-		strip, {.repeat_x = PAGE, .enable_scroll = false, .enable_click = false, .align_page = true});
+		strip, {.repeat_x = BOSSES, .enable_scroll = false, .enable_click = false, .align_page = true});
 	setPageButtons(*barriers, node<MenuItem>("btnPrevChapter"), node<MenuItem>("btnNextChapter"));
 	barriers->renderItemHandler = [this](ListItem &cell, const BarrierRow *row) { renderCell(cell, *row); };
 	barriers->clickItemHandler = [this](const BarrierRow *row, ListTap tap) {
@@ -61,7 +61,7 @@ void EliteDungeonUI::initUI()
 	const auto all = barriersOfKind(DungeonType::eElite);
 	barriers->set_data(all);
 	const int first = firstToShow(all, target);
-	barriers->set_page((first + PAGE - 1) / PAGE);
+	barriers->set_page((first + BOSSES - 1) / BOSSES);
 	barriers->click_item(first);
 	showBalance(node<Label>("ttfPS"), node("nodePs"), CurrencyType::ePs);
 	keep(the<Event>().Register(ON_BARRIER_INFO_CHANGE, [this](int barrier) { select(barrier); }));
@@ -97,8 +97,8 @@ void EliteDungeonUI::renderCell(ListItem &cell, const BarrierRow &row)
 void EliteDungeonUI::selectOn(int page)
 {
 	const int shown = barriers->get_selectedIndex();
-	if(shown && (shown + PAGE - 1) / PAGE != page)
-		barriers->click_item((page - 1) * PAGE + 1);
+	if(shown && (shown + BOSSES - 1) / BOSSES != page)
+		barriers->click_item((page - 1) * BOSSES + 1);
 }
 
 // ---------------------------------------------------------------- the chosen one

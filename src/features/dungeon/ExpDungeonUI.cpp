@@ -14,8 +14,8 @@
 #include "ui/widgets/PageList.h"
 
 namespace {
-constexpr int PAGE = 4;
-constexpr float GAP = 10;
+constexpr int POSTS = 4;
+constexpr float POST_GAP = 10;
 
 struct LeftForADrill {
 	bool yes = false;
@@ -41,7 +41,7 @@ void ExpDungeonUI::initUI()
 	on("menuItemNext", [this] { turnPage(*posts, 1); });
 	BuyPsUI::checkWhileHeld(node<PushButton>("btnPs"));
 	Node &place = node("listViewBG");
-	posts = &List<const BarrierRow *>::in(place, {.repeat_x = PAGE, .enable_click = false, .align_page = true});
+	posts = &List<const BarrierRow *>::in(place, {.repeat_x = POSTS, .enable_click = false, .align_page = true});
 	setPageButtons(*posts, node<MenuItem>("btnPrev"), node<MenuItem>("btnNext"));
 	posts->renderItemHandler = [this](ListItem &cell, const BarrierRow *row) { renderPost(cell, *row); };
 	posts->clickItemHandler = [this](const BarrierRow *row, ListTap tap) { select(*row, tap.byCode); };
@@ -49,7 +49,7 @@ void ExpDungeonUI::initUI()
 	const auto all = barriersOfKind(DungeonType::eExp);
 	posts->set_data(all);
 	const int first = firstToShow(all, target);
-	posts->set_page((first + PAGE - 1) / PAGE);
+	posts->set_page((first + POSTS - 1) / POSTS);
 	posts->click_item(first);
 	showTimes();
 	showBalance(node<Label>("labelPs"), node("nodePs"), CurrencyType::ePs);
@@ -82,7 +82,7 @@ void ExpDungeonUI::select(const BarrierRow &row, bool byCode)
 		the<SoundManager>().playTabClickEffect();
 	selected = &row;
 	node("nodePossibleRewards").removeAll();
-	showGoodTips(rewardsStrToRewardItems(row.possible_reward), node("nodePossibleRewards"), {GAP, Align::start});
+	showGoodTips(rewardsStrToRewardItems(row.possible_reward), node("nodePossibleRewards"), {POST_GAP, Align::start});
 }
 
 void ExpDungeonUI::challenge()

@@ -11,14 +11,14 @@
 #include "ui/Icons.h"
 
 namespace {
-constexpr int ROWS = 2, SHADE = 155;
+constexpr int RUN_ROWS = 2, SHADE = 155;
 constexpr double DOT = 0.5, RISES = 1; // seconds
 constexpr Size ICON{80, 80};
 }
 
 SweepBoard::SweepBoard(Layout &form, int columns)
 	: form(form), goods(List<RewardItem>::in(form.node("nodeRewardShow"), {.repeat_x = columns,
-																		   .repeat_y = ROWS,
+																		   .repeat_y = RUN_ROWS,
 																		   .direction = DIRECTION_VERTICAL,
 																		   .enable_scroll = false,
 																		   .enable_click = false}))

@@ -7,6 +7,7 @@
 #include "core/MultiLang.h"
 #include "engine/Label.h"
 #include "features/dungeon/Campaign.h"
+#include "features/mall/Offer.h"
 #include "features/role/RoleController.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
@@ -15,7 +16,6 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int ARENA_MALL = 4; // a tab of the shop
 constexpr int ANY_ELITE_HAS = 91220001; // a fragment that every elite barrier drops
 
 using Sources = std::vector<EquipSource>;
@@ -49,7 +49,10 @@ void addTeams(Sources &sources, int part)
 Sources ofEquipment(int part)
 {
 	if(part == EquipSubtype::eCloth)
-		return {{text("equip.arena_mall"), FunctionIDS::Mall, {.number = ARENA_MALL}, EquipSource::recommended}};
+		return {{text("equip.arena_mall"),
+				 FunctionIDS::Mall,
+				 {.number = MallType::TypeArenaMall},
+				 EquipSource::recommended}};
 	Sources sources;
 	addElite(sources, GoodType::eEquip, part);
 	addTeams(sources, part);

@@ -15,7 +15,7 @@
 #include "ui/TipsManager.h"
 
 namespace {
-using namespace EquipTab;
+using enum EquipTab::Value;
 
 constexpr struct {
 	int tab;
@@ -30,11 +30,6 @@ constexpr struct {
 	{UpgradeQuality, "Quality", FunctionIDS::StrengthenUpgradeQuality, true, false},
 	{TabXilian, "Wash", FunctionIDS::StrengthenWash, true, false},
 };
-
-bool isOpen(int function)
-{
-	return the<RoleController>().is_function_open(function);
-}
 
 // Which selection the tab shows; the hidden racks of the other two go with the anvil's.
 int shownBy(int tab)
@@ -149,7 +144,8 @@ void EquipUI::showOpenTabs()
 	for(auto &it : TABS)
 		for(const char *kind : {"btnTab", "ttfTab"})
 			node(std::string(kind) + it.name)
-				.setVisible(it.tab == TabStrengthen || (it.function && isOpen(it.function)));
+				.setVisible(it.tab == TabStrengthen ||
+							(it.function && the<RoleController>().is_function_open(it.function)));
 }
 
 void EquipUI::finishAnimation()
@@ -189,7 +185,8 @@ void EquipUI::checkNotices()
 {
 	for(auto &it : TABS)
 		if(Node *mark = find(std::string("sprNote") + it.name))
-			mark->setVisible((!it.function || isOpen(it.function)) && worthAMark(it.tab));
+			mark->setVisible((!it.function || the<RoleController>().is_function_open(it.function)) &&
+							 worthAMark(it.tab));
 	panels->rack.draw(tab, selected[shownBy(tab)]);
 	if(tab != TabXilian || !panels->wash.pending())
 		select(selected[shownBy(tab)]);

@@ -14,7 +14,7 @@
 #include "ui/widgets/Button.h"
 
 namespace {
-constexpr float ICON = 84;
+constexpr float STONE_ICON = 84;
 
 std::string numbered(const char *name, int hole)
 {
@@ -53,12 +53,12 @@ void InlayPanel::show(int to)
 void InlayPanel::showStone(int hole, int stone)
 {
 	Node &place = workshop.node(numbered("nodeHole", hole));
-	const auto icon = createGoodIcon(stone, {.size = {ICON, ICON}});
+	const auto icon = createGoodIcon(stone, {.size = {STONE_ICON, STONE_ICON}});
 	place.add(icon);
 	for(auto &[type, value] : the<GoodsCfg>().get_goods_battle_attribute(stone))
 		workshop.node<Label>(numbered("ttfHole", hole)).setText(getBaTypeStr(type) + "+" + std::to_string(value));
 	if(isInlaidJadeCanBeReplace(stone) || isInlaidJadeCanBeUpgrade(stone))
-		place.make<Sprite>("commonnew_lvsejiantou.png").setPosition(ICON * 0.4f, -ICON * 0.35f);
+		place.make<Sprite>("commonnew_lvsejiantou.png").setPosition(STONE_ICON * 0.4f, -STONE_ICON * 0.35f);
 	Button::addClickHandler(*icon, [this, hole, stone, icon = icon.get()] {
 		the<TipsManager>().showTips(TipsType::eStone, TipItem::inlaidStone(stone, cell, hole), *icon);
 	});
@@ -68,12 +68,12 @@ void InlayPanel::showEmpty(int hole, int stoneType)
 {
 	Node &place = workshop.node(numbered("nodeHole", hole));
 	auto &frame = place.make<Sprite>("common_tubiaokuang.png");
-	frame.stretchTo({ICON, ICON});
+	frame.stretchTo({STONE_ICON, STONE_ICON});
 	const std::string picture = getStoneBaseFrameName(stoneType);
 	if(picture.empty())
 		return cclog("no picture for jade stones of the type %d", stoneType);
 	auto &kind = place.make<Sprite>(picture);
-	kind.stretchTo({ICON * 0.8f, ICON * 0.8f});
+	kind.stretchTo({STONE_ICON * 0.8f, STONE_ICON * 0.8f});
 	kind.setOpacity(110); // it isn't there yet
 	place.make<Sprite>("common_zhandouli+.png");
 	if(!firstToFill && checkEquipHoldCanbeInlaid(cell, hole, 0))

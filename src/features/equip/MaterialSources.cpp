@@ -9,6 +9,7 @@
 #include "core/SoundManager.h"
 #include "features/dungeon/Campaign.h"
 #include "features/dungeon/DungeonSeriesUI.h"
+#include "features/mall/Offer.h"
 #include "features/role/RoleController.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
@@ -18,11 +19,10 @@
 namespace {
 constexpr int ELITE_CHAPTERS = 100; // those above
 constexpr int VIP_FOR_SPECIAL_DRAW = 8;
-constexpr int ARENA_MALL = 4; // a tab of the shop
 
 void toShop()
 {
-	the<Screens>().show("MallUI", {.number = ARENA_MALL});
+	the<Screens>().show("MallUI", {.number = MallType::TypeArenaMall});
 }
 void toDraw()
 {
@@ -74,7 +74,7 @@ bool isOpen(const BarrierRow &barrier)
 	return info && info->enable;
 }
 
-void renderSource(ListItem &cell, const MaterialSource &source)
+void showSource(ListItem &cell, const MaterialSource &source)
 {
 	if(!source.barrier) {
 		const Way &way = wayOf(source.word);
@@ -135,7 +135,7 @@ std::vector<MaterialSource> sourcesOf(int goodsId)
 
 void leadToSources(List<MaterialSource> &list, int goodsId, SourceTrip trip)
 {
-	list.renderItemHandler = renderSource;
+	list.renderItemHandler = showSource;
 	list.clickItemHandler = [goodsId, trip = std::move(trip)](const MaterialSource &source, ListTap) {
 		if(source.barrier)
 			return toBarrier(source.barrier, goodsId, trip);

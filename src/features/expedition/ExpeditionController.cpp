@@ -115,3 +115,8 @@ int64_t ExpeditionController::get_general_hp(int general) const
 	const auto it = std::ranges::find(info.general_hp_info, general, &DATA_EXPEDITION_HP_INFO::id);
 	return it == info.general_hp_info.end() ? 0 : it->hp;
 }
+
+ExpeditionController &expedition()
+{
+	return the<ExpeditionController>();
+}

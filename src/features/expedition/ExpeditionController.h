@@ -36,3 +36,5 @@ private:
 	Subscription entry;
 	PendingRequests<> starts, boxes;
 };
+
+ExpeditionController &expedition(); // of this run

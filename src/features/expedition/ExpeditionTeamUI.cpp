@@ -16,11 +16,6 @@
 namespace {
 constexpr size_t TEAM = 3;
 constexpr const char *CARD = "ui/qunxiongzhulu_defender_item";
-
-ExpeditionController &expedition()
-{
-	return the<ExpeditionController>();
-}
 }
 
 std::vector<int> ExpeditionTeamUI::onPullData()

@@ -23,11 +23,6 @@ constexpr int HERE = 203, BOX = 1604, FLASH = 1407; // effects
 constexpr float ABOVE = 60, BELOW = -50;
 constexpr Rgb HELD{150, 150, 150}, CLOSED{200, 200, 200};
 
-ExpeditionController &expedition()
-{
-	return the<ExpeditionController>();
-}
-
 int pageOf(int barrier)
 {
 	return (barrier - 1) / PER_PAGE + 1;

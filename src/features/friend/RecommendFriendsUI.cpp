@@ -8,7 +8,7 @@
 #include "ui/FloatingMsg.h"
 
 namespace {
-constexpr int ROWS = 6;
+constexpr int SUGGESTED = 6;
 constexpr float EXTRA = 20;
 
 const char *tick(bool on)
@@ -20,7 +20,7 @@ const char *tick(bool on)
 void RecommendFriendsUI::initUI()
 {
 	players = &List<Recommended>::in(node("nodeListBG"),
-									 {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .extra_height = EXTRA});
+									 {.repeat_y = SUGGESTED, .direction = DIRECTION_VERTICAL, .extra_height = EXTRA});
 	players->renderItemHandler = [this](ListItem &cell, const Recommended &player) {
 		Layout &form = cell.load("ui/recommend_friends_item");
 		showPlayer(form, player, player.is_invited);

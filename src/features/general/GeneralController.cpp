@@ -19,7 +19,6 @@
 #include "ui/SuccessEffect.h"
 
 namespace {
-enum GeneralGoods { SPIRIT = 1, BOOK = 2 };
 
 template <class Check> bool any(Check check)
 {
@@ -164,7 +163,7 @@ bool GeneralController::isGeneralCanUpLv(int id) const
 	const auto &role = the<RoleController>();
 	for(auto *item : the<PackController>().getGoodsListByType(GoodType::eGeneralGoods)) {
 		const GoodsRow *goods = the<GoodsCfg>().get(item->goods_id);
-		if(!goods || goods->subtype != BOOK)
+		if(!goods || goods->subtype != GeneralGoods::BOOK)
 			continue;
 		const GeneralExpBook book = parseGeneralExpBookOtherData(goods->other_data);
 		if(book.coin > role.get_coin())
@@ -187,10 +186,10 @@ bool GeneralController::isAnyGeneralCanUpLv() const
 
 void GeneralController::use_general_goods(const GoodsRow &goods)
 {
-	if(goods.subtype == BOOK)
+	if(goods.subtype == GeneralGoods::BOOK)
 		return GeneralUI::showDlg();
 	const GeneralRow *general = the<GeneralCfg>().get_base_general_by_spirit_id(goods.id);
-	if(goods.subtype != SPIRIT || !general)
+	if(goods.subtype != GeneralGoods::SPIRIT || !general)
 		return;
 	GeneralUI::showDlg(ScreenArg{.built = [general] {
 		GeneralListUI::showDlg();

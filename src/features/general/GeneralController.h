@@ -13,6 +13,11 @@ inline constexpr EventName<> ON_GENERAL_GETREADY_SUCCESS{"ON_GENERAL_GETREADY_SU
 
 using GeneralInfo = DATA_GENERAL_INFO;
 
+// The subtypes of what generals use.
+namespace GeneralGoods {
+enum Value : int { SPIRIT = 1, BOOK };
+}
+
 // What one book teaches, and what that costs.
 struct GeneralExpBook {
 	int exp = 0, coin = 0;

@@ -5,19 +5,12 @@
 #include "features/role/RoleEvents.h"
 #include "ui/LackOfRes.h"
 
-namespace {
-constexpr int ATTRIBUTES = 4;
-constexpr const char *HOLE = "commonnew_jiugonggeanniu_Normal.png";
-constexpr Size BUTTON{144, 45};
-}
-
 void GeneralDetailUI::initUI()
 {
 	panel.emplace(*this, GeneralPanel::Places{.name = "ttfName",
 											  .level = "ttfLv",
 											  .attributes = "nodeAttrList",
 											  .spirits = "nodeSpiritProgressBar",
-											  .rows = ATTRIBUTES,
 											  .scale = 1.86f});
 	onButton("menuItemUpStar", [this] { upStar(); });
 	onButton("menuItemGetReady", [this] {

@@ -14,10 +14,10 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int COLUMNS = 2, ATTRIBUTES = 8;
+constexpr int COLUMNS = 2, ALL_ATTRIBUTES = 8;
 constexpr int WON = 227, OTHERS = 228, SEPARATOR = 229; // tags
 constexpr Size CELL{328, 160};
-constexpr float SEPARATOR_HEIGHT = 28, SEPARATOR_X = 330, HEAD = 96, TAP = 30;
+constexpr float SEPARATOR_HEIGHT = 28, SEPARATOR_X = 330, FACE_SIZE = 96, TAP = 30;
 
 // Moves the view along, as long as the finger doesn't stay where it came down.
 void tapped(Node &cell, std::function<void()> open)
@@ -54,7 +54,7 @@ void GeneralListUI::initUI()
 	others = group(OTHERS);
 	separator = group(SEPARATOR);
 	buildSeparator();
-	attributes = &makeAttributeList(node("nodeAttrList"), ATTRIBUTES);
+	attributes = &makeAttributeList(node("nodeAttrList"), ALL_ATTRIBUTES);
 	keep(the<Event>().Register(ON_GENERAL_INFO_UPDATE, [this] { refresh(); }));
 }
 
@@ -150,7 +150,7 @@ void GeneralListUI::fillCell(Node &cell, const GeneralRow &general)
 	form->node("sprInActivated").setVisible(!info);
 	form->node("sprNote").setVisible(info && can);
 	form->node("nodeActivatable").setVisible(!info && can);
-	if(const auto head = generalHead(general, HEAD)) {
+	if(const auto head = generalHead(general, FACE_SIZE)) {
 		form->node("nodeHead").add(head);
 		if(!info)
 			head->setColor({0x60, 0x50, 0x48});

@@ -16,7 +16,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr float SPIRIT = 40;
+constexpr float SPIRIT_ICON = 40;
 constexpr int SHARE = 8; // of a general's power becomes the player's
 }
 
@@ -37,7 +37,7 @@ void GeneralPanel::show(const GeneralRow &general, const GeneralInfo *info)
 	screen.node<Label>(places.name).setColor(onPaper(getRGBColorByQuality(general.color)));
 	screen.node<Sprite>("careerIcon").setFrame(get_career_icon_res(general.career));
 	screen.node("nodeSpiritIcon").removeAll();
-	if(const auto head = generalHead(general, SPIRIT))
+	if(const auto head = generalHead(general, SPIRIT_ICON))
 		screen.node("nodeSpiritIcon").add(head);
 	showSpirits(screen.node<Gauge>(places.spirits), screen.node<Label>("ttfSpiritProgress"), general, info);
 	render_general_starlv(screen.node("nodeStars"), starOf(general, info));

@@ -9,7 +9,7 @@ class GeneralPanel {
 public:
 	struct Places {
 		const char *name, *level, *attributes, *spirits;
-		int rows; // of attributes, without scrolling
+		int rows = 4; // of attributes, without scrolling
 		float scale; // of his figure
 	};
 	GeneralPanel(const DialogUI &screen, const Places &places);

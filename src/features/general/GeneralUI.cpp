@@ -12,11 +12,8 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int ROWS = 4, ATTRIBUTES = 4;
+constexpr int ROWS = 4;
 constexpr float HEAD = 76;
-
-constexpr const char *HOLE = "commonnew_jiugonggeanniu_Normal.png";
-constexpr Size BUTTON{144, 45}, CLOSE{60, 60};
 }
 
 std::vector<int> GeneralUI::onPullData()
@@ -31,7 +28,6 @@ void GeneralUI::initUI()
 											  .level = "ttfGeneralLv",
 											  .attributes = "nodeGeneralAttrList",
 											  .spirits = "nodeSpiritProgress",
-											  .rows = ATTRIBUTES,
 											  .scale = 2.2f});
 	generals = &List<int>::in(node("nodeMyGeneralList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	generals->renderItemHandler = [this](ListItem &cell, int id) { renderGeneral(cell, id); };

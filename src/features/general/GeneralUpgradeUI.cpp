@@ -14,7 +14,7 @@
 #include "ui/widgets/Growth.h"
 
 namespace {
-constexpr int COLUMNS = 3, BOOK = 2; // a subtype of what generals use
+constexpr int BOOK_COLUMNS = 3;
 constexpr float FIGURE = 1.5f;
 
 GeneralExpBook bookOf(int goodsId)
@@ -34,7 +34,7 @@ void GeneralUpgradeUI::initUI()
 {
 	books = &List<DATA_GOODS_BRIEF>::in(
 		node("nodeMaterialList"),
-		{.repeat_x = COLUMNS, .repeat_y = COLUMNS, .direction = DIRECTION_VERTICAL, .enable_scroll = false});
+		{.repeat_x = BOOK_COLUMNS, .repeat_y = BOOK_COLUMNS, .direction = DIRECTION_VERTICAL, .enable_scroll = false});
 	books->renderItemHandler = [this](ListItem &cell, const DATA_GOODS_BRIEF &stack) { renderBook(cell, stack); };
 	books->clickItemHandler = [](const DATA_GOODS_BRIEF &stack, ListTap tap) {
 		the<SoundManager>().playButtonClickEffect();
@@ -63,7 +63,7 @@ void GeneralUpgradeUI::fillBooks()
 {
 	std::vector<DATA_GOODS_BRIEF> stacks;
 	for(auto *item : the<PackController>().getGoodsListByType(GoodType::eGeneralGoods))
-		if(const GoodsRow *goods = the<GoodsCfg>().get(item->goods_id); goods && goods->subtype == BOOK)
+		if(const GoodsRow *goods = the<GoodsCfg>().get(item->goods_id); goods && goods->subtype == GeneralGoods::BOOK)
 			stacks.push_back(*item);
 	books->set_data(std::move(stacks));
 }

@@ -22,7 +22,7 @@
 #include <utility>
 
 namespace {
-using namespace GuideId;
+using enum GuideId::Value;
 constexpr float LEARNT_TO_WALK = 800; // the player, when his hero is so far
 constexpr float MARK_Y = 150;
 constexpr int WALKING = 4; // what comes before the first sign over a fighter: registry.ini

@@ -26,7 +26,7 @@
 #include "ui/UIMgr.h"
 
 namespace {
-using namespace GuideId;
+using enum GuideId::Value;
 constexpr double RESTS = 0.1; // seconds that a control stands still before it is pointed at
 constexpr double PATIENCE = 8; // that an answer may take
 constexpr double LOST = 1; // without a control to point at

@@ -15,7 +15,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int FINGER = 200, KEEPER = 42000910; // figures
+constexpr int KEEPER = 42000910; // a figure
 constexpr int DARK = 133; // of 255
 constexpr int EACH = 3; // touch beside the hole is answered
 constexpr float FRAME = 40, LEAST = 76; // how much larger than the hole, and at least
@@ -123,7 +123,7 @@ void GuideOverlay::point(const Rect &hole, bool slides)
 	place.setPosition(hole.middle());
 	place.setScale(hole.middle().x > screen().width - HAND ? -scale() : scale(),
 				   hole.middle().y < HAND ? -scale() : scale());
-	const auto finger = SceneEffect::create(FINGER, {.removes = false, .movement = slides ? "stand2" : "stand"});
+	const auto finger = SceneEffect::create(GUIDE_FINGER, {.removes = false, .movement = slides ? "stand2" : "stand"});
 	place.add(finger);
 	if(!slides)
 		place.run(sequence(wait(HURRIES), call([hand = finger.get()] { hand->runAnimation("kuai"); })));

@@ -6,6 +6,8 @@
 
 class Node;
 
+constexpr int GUIDE_FINGER = 200; // a figure
+
 // What the player sees of a step: the control in the light, a finger that taps it, and a few words.
 class GuideOverlay {
 public:

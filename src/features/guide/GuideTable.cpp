@@ -3,7 +3,7 @@
 #include <algorithm>
 
 namespace {
-using namespace GuideId;
+using enum GuideId::Value;
 using Steps = std::vector<GuideStep>;
 
 GuideWords says(const char *key)
@@ -40,7 +40,7 @@ constexpr int FORCED = Guide::forced, URGENT = FORCED | Guide::urgent, RECHECK =
 
 std::vector<Guide> features()
 {
-	using namespace FunctionIDS;
+	using enum FunctionIDS::Value;
 	const char *BELL = "nodeWeapons 30901";
 	return {
 	// ---- the first fights

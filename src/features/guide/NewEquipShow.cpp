@@ -5,6 +5,7 @@
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
 #include "features/equip/EquipRules.h"
+#include "features/guide/GuideOverlay.h"
 #include "features/pack/PackController.h"
 #include "features/pack/PackRules.h"
 #include "features/role/RoleController.h"
@@ -12,7 +13,7 @@
 #include "ui/News.h"
 
 namespace {
-constexpr int BANNER = 202, GO_ON = 204, FINGER = 200; // effects
+constexpr int BANNER = 202, GO_ON = 204; // effects
 constexpr int NEW_EQUIP = 2; // the banner's words
 constexpr int KNOWS = 10; // the last level at which a finger shows what to do
 constexpr float ICON = 80, PITCH = 90;
@@ -41,7 +42,7 @@ public:
 											   }}));
 		addIcons();
 		if(the<RoleController>().get_lv() <= KNOWS)
-			root->add(SceneEffect::create(FINGER, {.removes = false, .movement = "stand"}));
+			root->add(SceneEffect::create(GUIDE_FINGER, {.removes = false, .movement = "stand"}));
 		root->listen({.began = [](const Touch &) { return true; },
 					  .ended =
 						  [this](const Touch &touch) {

@@ -12,7 +12,7 @@
 
 namespace {
 constexpr int SPARKS = 505; // an effect
-constexpr double BEGINS = 0.1, EACH = 0.5; // seconds
+constexpr double BEGINS = 0.1, EACH_WAY = 0.5; // seconds
 constexpr float FIRST_X = 10, ABOVE_HERO = 100, APART = 50, BELOW_TOP = 100, TURNS = 1080;
 
 class Flight : public std::enable_shared_from_this<Flight> {
@@ -43,9 +43,9 @@ public:
 			if(icon)
 				node->add(icon);
 			const Vec2 top{screen.width / 2 + (place ? APART : -APART), screen.height - BELOW_TOP};
-			node->run(sequence(wait(BEGINS), moveTo(EACH, top), rotateBy(EACH, TURNS),
+			node->run(sequence(wait(BEGINS), moveTo(EACH_WAY, top), rotateBy(EACH_WAY, TURNS),
 							   call([node = node.get(), icon] { becomeSparks(*node, icon.get()); }),
-							   moveTo(EACH, hud.fromWorld(button->toWorld().apply(button->bounds()).middle())),
+							   moveTo(EACH_WAY, hud.fromWorld(button->toWorld().apply(button->bounds()).middle())),
 							   call([this, node = node.get()] { land(*node); })));
 			flying.push_back({node, button->shared_from_this()});
 			hud.add(node);
@@ -74,7 +74,7 @@ private:
 		node.removeAll();
 		node.add(SceneEffect::create(SPARKS, {.ended = [&node] { node.remove(); }, .movement = "effect2"}));
 		if(flying.empty())
-			node.run(sequence(wait(EACH), call(whileAlive(*this, [this] { over(); }))));
+			node.run(sequence(wait(EACH_WAY), call(whileAlive(*this, [this] { over(); }))));
 	}
 
 	std::vector<Flying> flying;

@@ -352,3 +352,8 @@ int GuildController::getPlayerDonateRank() const
 		return all.size();
 	return 1 + std::ranges::count_if(all, [&](auto &its) { return its.total_donate > self->total_donate; });
 }
+
+GuildController &guild()
+{
+	return the<GuildController>();
+}

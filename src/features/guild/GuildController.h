@@ -107,3 +107,5 @@ private:
 	int worship_type = 1, boss_option = 0;
 	PendingRequests<> donations, bossCalls;
 };
+
+GuildController &guild(); // of this run

@@ -2,7 +2,7 @@
 #include "core/Enums.h"
 
 namespace {
-using namespace GUILD_POSITION;
+using enum GUILD_POSITION::Value;
 
 constexpr struct {
 	GuildDeed deed;

@@ -14,11 +14,6 @@
 namespace {
 constexpr int ROWS = 8, MEDALS = 3;
 
-GuildController &guild()
-{
-	return the<GuildController>();
-}
-
 bool isFull(const DATA_GUILD_INFO &guild)
 {
 	return guild.num_current >= guild.num_limit;

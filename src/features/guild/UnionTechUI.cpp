@@ -14,11 +14,6 @@
 namespace {
 constexpr int TOP_LEVEL = 5;
 
-GuildController &guild()
-{
-	return the<GuildController>();
-}
-
 std::vector<GuildTech> techs()
 {
 	const GuildRecord &record = guild().getPlayerUnionInfo();

@@ -25,15 +25,10 @@
 #include "ui/widgets/Tab.h"
 
 namespace {
-constexpr int ROWS = 7;
+constexpr int MEMBERS = 7;
 constexpr float FIGURE_SCALE = 1.4f, TALLY_HANGS = 210;
 constexpr float NAME_HEIGHT = 248, NAME_SIZE = 64; // on the standard
 constexpr Rgb SELF{0x8F, 0xE0, 0x8A}, THERE{0xFF, 0xF3, 0xD2};
-
-GuildController &guild()
-{
-	return the<GuildController>();
-}
 
 std::string absence(int seconds)
 {
@@ -149,7 +144,8 @@ void UnionUI::editBulletin()
 
 void UnionUI::initMembers()
 {
-	members = &List<DATA_GUILD_MEMBER>::in(node("nodeUnionMemBg"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	members =
+		&List<DATA_GUILD_MEMBER>::in(node("nodeUnionMemBg"), {.repeat_y = MEMBERS, .direction = DIRECTION_VERTICAL});
 	members->renderItemHandler = [this](ListItem &cell, const DATA_GUILD_MEMBER &member) {
 		renderMember(cell, member);
 	};

@@ -15,7 +15,7 @@
 
 namespace {
 using Guild = DATA_GUILD_BATTLE_GUILD_ITEM;
-using namespace GUILD_BATTLE_STATE;
+using enum GUILD_BATTLE_STATE::Value;
 
 GuildBattleController &battle()
 {

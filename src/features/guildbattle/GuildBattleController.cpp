@@ -20,7 +20,7 @@
 #include "ui/Replies.h"
 
 namespace {
-using namespace GUILD_BATTLE_STATE;
+using enum GUILD_BATTLE_STATE::Value;
 
 template <ClientMessage M> void send(const M &message = {})
 {

@@ -35,7 +35,7 @@ std::string durationText(int seconds)
 	return seconds == STILL_FIGHTS ? text("guildbattle.quality_fighting_in_progress") : format_time1(seconds);
 }
 
-void showGuild(ListItem &cell, const Rank &guild)
+void showRank(ListItem &cell, const Rank &guild)
 {
 	Layout &row = cell.load("ui/guildbattle_qualify_item");
 	showRankedGuild(row, guild.rank, guild.guild_id, guild.guild_name);
@@ -50,7 +50,7 @@ void GuildBattleQualifyResultUI::initUI()
 	auto &ranking =
 		List<Rank>::in(node("nodeRankList"),
 					   {.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
-	ranking.renderItemHandler = showGuild;
+	ranking.renderItemHandler = showRank;
 	ranking.set_data(told.rank_list);
 	const auto own = std::ranges::find(told.rank_list, the<RoleController>().get_guild_id(), &Rank::guild_id);
 	if(own != told.rank_list.end()) {

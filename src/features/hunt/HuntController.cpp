@@ -98,3 +98,8 @@ double HuntController::frozenFor() const
 {
 	return std::max(0.0, meltsAt - the<Theatre>().time());
 }
+
+HuntController &hunter()
+{
+	return the<HuntController>();
+}

@@ -36,3 +36,5 @@ private:
 	std::vector<int> killed; // their kinds, one by one
 	double meltsAt = 0; // in engine time
 };
+
+HuntController &hunter(); // of this run

@@ -14,11 +14,6 @@
 #include <cmath>
 
 namespace {
-HuntController &hunter()
-{
-	return the<HuntController>();
-}
-
 bool isOpen(const HuntGroundRow &ground)
 {
 	return the<RoleController>().get_lv() >= ground.lv;

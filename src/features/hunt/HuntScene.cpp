@@ -37,11 +37,6 @@ namespace Depth {
 enum : int { bow = 8, mark = 9, sight = 10, points = 12 };
 }
 
-HuntController &hunter()
-{
-	return the<HuntController>();
-}
-
 void showTown(bool on)
 {
 	if(Node *layer = the<Game>().getGameLayer())

@@ -18,8 +18,8 @@
 #include "ui/ScreenLock.h"
 
 namespace {
-constexpr float FRONT_X = 135, BACK_X = 115;
-constexpr double STEP = 0.4, BETWEEN_BARS = 0.1; // seconds
+constexpr float FRONT_HERO_X = 135, BACK_HERO_X = 115;
+constexpr double HERO_STEPS = 0.4, BETWEEN_BARS = 0.1; // seconds
 constexpr float BAR_SLIDE = 60;
 constexpr int BARS = 4, PIPS = 5;
 
@@ -91,7 +91,7 @@ void CreationUI::onBtnProfessionClicked(int tag)
 			continue;
 		item->setSelected(i == tag);
 		item->stopActions();
-		item->run(ease(Ease::backOut, moveTo(STEP, {i == tag ? FRONT_X : BACK_X, item->position().y})));
+		item->run(ease(Ease::backOut, moveTo(HERO_STEPS, {i == tag ? FRONT_HERO_X : BACK_HERO_X, item->position().y})));
 	}
 }
 
@@ -129,7 +129,7 @@ void CreationUI::update_ability_by_career(int career)
 		const Vec2 place{0, bar->position().y};
 		bar->stopActions();
 		bar->setPosition(place + Vec2{BAR_SLIDE, 0});
-		bar->run(sequence(wait(BETWEEN_BARS * (i - 1)), ease(Ease::backOut, moveTo(STEP, place))));
+		bar->run(sequence(wait(BETWEEN_BARS * (i - 1)), ease(Ease::backOut, moveTo(HERO_STEPS, place))));
 	}
 }
 

@@ -11,8 +11,7 @@
 #include "ui/Navigation.h"
 
 namespace {
-using namespace FunctionIDS;
-constexpr int SLOTS[] = {Arena, Ring, Pvp, Team3v3};
+constexpr int SLOTS[] = {FunctionIDS::Arena, FunctionIDS::Ring, FunctionIDS::Pvp, FunctionIDS::Team3v3};
 constexpr int EXTRA_REWARD = 1410; // shines while the ladder pays more
 }
 
@@ -50,12 +49,12 @@ void CombatEntry::initSlot(int slot, int function)
 void CombatEntry::check()
 {
 	const auto &functions = the<Functions>();
-	const bool flags = functions.isLive(Team3v3);
+	const bool flags = functions.isLive(FunctionIDS::Team3v3);
 	node("nodeBtnEnterTeam3v3").setVisible(flags);
 	node("labelEnterTeam3v3").setVisible(!flags);
 	Node &place = node("nodePvpExtraReward");
 	place.removeAll();
-	if(!functions.isLive(Pvp) || !the<RoleController>().is_function_open(Pvp))
+	if(!functions.isLive(FunctionIDS::Pvp) || !the<RoleController>().is_function_open(FunctionIDS::Pvp))
 		return;
 	auto &shine = place.make<Graph>(EXTRA_REWARD);
 	shine.runDefaultAnimation();

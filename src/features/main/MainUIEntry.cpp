@@ -13,9 +13,8 @@
 #include "ui/widgets/List.h"
 
 namespace {
-using namespace FunctionIDS;
 constexpr int SETTING = 0; // always open, so it has no function
-constexpr int DUELS[] = {Arena, Ring, Pvp, Team3v3};
+constexpr int DUELS[] = {FunctionIDS::Arena, FunctionIDS::Ring, FunctionIDS::Pvp, FunctionIDS::Team3v3};
 constexpr int TEN_DRAWS = 91280001; // goods that pay for them
 constexpr float ICON_SCALE = 1.24f;
 enum Column { LEFT, GRID, RIGHT };
@@ -28,8 +27,9 @@ bool leftOfAny(std::span<const int> functions)
 bool mayDraw()
 {
 	const auto &functions = the<Functions>();
-	return functions.timesLeft(Draw) > 0 || the<PackController>().get_good_num_by_base_good_id(TEN_DRAWS) > 0 ||
-		   (functions.isOpen(DrawGolden) && functions.timesLeft(DrawGolden) > 0);
+	return functions.timesLeft(FunctionIDS::Draw) > 0 ||
+		   the<PackController>().get_good_num_by_base_good_id(TEN_DRAWS) > 0 ||
+		   (functions.isOpen(FunctionIDS::DrawGolden) && functions.timesLeft(FunctionIDS::DrawGolden) > 0);
 }
 
 // What an icon says. The town's button that leads here has rules of its own.
@@ -44,7 +44,7 @@ void mark(Node &icon, int function, Says says)
 	case TO_DO: return showNotice(icon, functions.anythingToDo(function));
 	case LIVE: return showGlow(icon, functions.isLive(function));
 	case OF_DUELS:
-		showGlow(icon, functions.isLive(Pvp) && functions.timesLeft(Pvp) > 0);
+		showGlow(icon, functions.isLive(FunctionIDS::Pvp) && functions.timesLeft(FunctionIDS::Pvp) > 0);
 		return showNotice(icon, leftOfAny(DUELS));
 	case OF_DRAWS: return showNotice(icon, mayDraw());
 	case OF_ANSWERS: return showNotice(icon, functions.isMarked(TownOffer::CustomerService));
@@ -63,27 +63,27 @@ struct MainUIEntry::Entry {
 
 // Each column in its order.
 constexpr MainUIEntry::Entry MainUIEntry::ENTRIES[] = {
-	{LEFT, "xinfeng", Email, HOW_MANY},
-	{LEFT, "haoyou", Friend, HOW_MANY},
+	{LEFT, "xinfeng", FunctionIDS::Email, HOW_MANY},
+	{LEFT, "haoyou", FunctionIDS::Friend, HOW_MANY},
 	{LEFT, "shizhi", SETTING, OF_ANSWERS, "SettingUI"},
-	{GRID, "guoguanzhanjiang", EliteDungeon, SOME_LEFT},
-	{GRID, "shilianzhita", Tower, SOME_LEFT},
-	{GRID, "qunyingpodi", TeamDungeon, HOW_MANY},
-	{GRID, "yifudangguan", GuardBarrier, SOME_LEFT},
-	{GRID, "jingji", Arena, OF_DUELS, "CombatEntry"},
-	{GRID, "shilianfuben", TrialBarrier, HOW_MANY},
-	{GRID, "jingyanfuben", ExpDungeon, HOW_MANY},
-	{GRID, "baowangzhengba", EatingGame, LIVE},
-	{GRID, "shijieboss", WorldBoss, LIVE},
-	{GRID, "duochengzhan", GuildBattle, LIVE},
-	{GRID, "1_qunxiongzhulu", Expedition},
-	{GRID, "1_fujiatianxia", DailyTask, HOW_MANY},
-	{GRID, "1_shenyuanzhaohuan", Abyss, TO_DO},
-	{GRID, "1_zhanshensai", Mars, LIVE},
-	{GRID, "duoqizhan", Team3v3, LIVE},
-	{RIGHT, "choujiang", Draw, OF_DRAWS},
-	{RIGHT, "xiaoxiong", Demon, HOW_MANY},
-	{RIGHT, "paihangbang", Rank},
+	{GRID, "guoguanzhanjiang", FunctionIDS::EliteDungeon, SOME_LEFT},
+	{GRID, "shilianzhita", FunctionIDS::Tower, SOME_LEFT},
+	{GRID, "qunyingpodi", FunctionIDS::TeamDungeon, HOW_MANY},
+	{GRID, "yifudangguan", FunctionIDS::GuardBarrier, SOME_LEFT},
+	{GRID, "jingji", FunctionIDS::Arena, OF_DUELS, "CombatEntry"},
+	{GRID, "shilianfuben", FunctionIDS::TrialBarrier, HOW_MANY},
+	{GRID, "jingyanfuben", FunctionIDS::ExpDungeon, HOW_MANY},
+	{GRID, "baowangzhengba", FunctionIDS::EatingGame, LIVE},
+	{GRID, "shijieboss", FunctionIDS::WorldBoss, LIVE},
+	{GRID, "duochengzhan", FunctionIDS::GuildBattle, LIVE},
+	{GRID, "1_qunxiongzhulu", FunctionIDS::Expedition},
+	{GRID, "1_fujiatianxia", FunctionIDS::DailyTask, HOW_MANY},
+	{GRID, "1_shenyuanzhaohuan", FunctionIDS::Abyss, TO_DO},
+	{GRID, "1_zhanshensai", FunctionIDS::Mars, LIVE},
+	{GRID, "duoqizhan", FunctionIDS::Team3v3, LIVE},
+	{RIGHT, "choujiang", FunctionIDS::Draw, OF_DRAWS},
+	{RIGHT, "xiaoxiong", FunctionIDS::Demon, HOW_MANY},
+	{RIGHT, "paihangbang", FunctionIDS::Rank},
 };
 
 std::vector<const MainUIEntry::Entry *> MainUIEntry::shownIn(int column)
@@ -167,8 +167,9 @@ void MainUIEntry::showMarks()
 void MainUIEntry::check()
 {
 	const auto shown = shownIn(GRID);
-	const bool comes = std::any_of(shown.begin(), shown.end(), [](auto *it) { return it->function == Team3v3; });
-	if(comes != cells.contains(Team3v3))
+	const bool comes =
+		std::any_of(shown.begin(), shown.end(), [](auto *it) { return it->function == FunctionIDS::Team3v3; });
+	if(comes != cells.contains(FunctionIDS::Team3v3))
 		fillGrid();
 	showMarks();
 }

@@ -21,11 +21,6 @@
 namespace {
 constexpr double PATIENCE = 10; // seconds for both answers
 
-int inBag(int goodsId)
-{
-	return the<PackController>().get_good_num_by_base_good_id(goodsId);
-}
-
 void showGoods(Node &place, int goodsId)
 {
 	place.removeAll();

@@ -29,7 +29,7 @@
 namespace {
 enum { TAB_STRENGTHEN = 1, TAB_BAG = 2 };
 constexpr int ICE_STONE = 91330001, IRON_STONE = 91330002, FIRST_MOUNT = 42000803;
-constexpr int PARTS = MountEquipSubtype::eArmor, SUCCESS = 38, LUCK_MOST = 100;
+constexpr int PARTS = MountEquipSubtype::eArmor, LUCK_MOST = 100;
 
 const DATA_GOODS_BRIEF *wornOn(int part)
 {
@@ -39,11 +39,6 @@ const DATA_GOODS_BRIEF *wornOn(int part)
 int stepOf(const DATA_GOODS_BRIEF &piece)
 {
 	return piece.equip_info ? piece.equip_info->strengthen_step : 0;
-}
-
-int inBag(int goodsId)
-{
-	return the<PackController>().get_good_num_by_base_good_id(goodsId);
 }
 
 Rgb colorOf(int goodsId)
@@ -293,5 +288,5 @@ void MountEquipUI::strengthen()
 void MountEquipUI::onStrengthenSuccess()
 {
 	the<SoundManager>().playEffect("sound/ui/equip_stren_suc.mp3");
-	node("nodeEffect").add(SceneEffect::create(SUCCESS, {.movement = "strengthen_success"}));
+	node("nodeEffect").add(SceneEffect::create(MOUNT_SUCCESS, {.movement = "strengthen_success"}));
 }

@@ -10,17 +10,12 @@
 #include "features/role/RoleController.h"
 
 namespace {
-constexpr int PARTS[] = {MountEquipSubtype::eFlies, MountEquipSubtype::eSaddle, MountEquipSubtype::eStirrup,
-						 MountEquipSubtype::eArmor};
+constexpr int EQUIP_PARTS[] = {MountEquipSubtype::eFlies, MountEquipSubtype::eSaddle, MountEquipSubtype::eStirrup,
+							   MountEquipSubtype::eArmor};
 
 const SCMD16000 &record()
 {
 	return the<MountController>().getMountInfo();
-}
-
-int inBag(int goodsId)
-{
-	return the<PackController>().get_good_num_by_base_good_id(goodsId);
 }
 }
 
@@ -63,7 +58,7 @@ bool checkEquipPartCanbeStrengthen(int part)
 
 bool checkAnyEquipPartCanbeStrengthen()
 {
-	return std::any_of(std::begin(PARTS), std::end(PARTS), checkEquipPartCanbeStrengthen);
+	return std::any_of(std::begin(EQUIP_PARTS), std::end(EQUIP_PARTS), checkEquipPartCanbeStrengthen);
 }
 
 bool checkEquipPartCanbeEquipped(int part)
@@ -77,7 +72,7 @@ bool checkEquipPartCanbeEquipped(int part)
 
 bool checkAnyEquipPartCanbeEquipped()
 {
-	return std::any_of(std::begin(PARTS), std::end(PARTS), checkEquipPartCanbeEquipped);
+	return std::any_of(std::begin(EQUIP_PARTS), std::end(EQUIP_PARTS), checkEquipPartCanbeEquipped);
 }
 
 bool checkAnyEquipCanDo()
@@ -120,4 +115,9 @@ bool canActivate(const MountRow &mount)
 	return row && !row->required_goods.empty() && the<RoleController>().get_coin() >= row->coin &&
 		   record().train_lv >= row->train_lv_limit &&
 		   inBag(row->required_goods[0].goods_id) >= row->required_goods[0].num;
+}
+
+int inBag(int goodsId)
+{
+	return the<PackController>().get_good_num_by_base_good_id(goodsId);
 }

@@ -6,7 +6,10 @@ struct MountRow;
 // What can be done for the mounts, with the bag, the training and the money at hand.
 
 constexpr int MOUNT_FODDER = 88050001, MOUNT_PILL = 88061001; // what training takes, and what a higher rank does
+constexpr int MOUNT_SUCCESS = 38; // an effect
 constexpr int MOUNT_SUMMONS = 90073101; // lends a mount for some days
+
+int inBag(int goodsId); // how many
 
 bool checkCanTrain(); // the rank allows more training
 bool isMountCanUpgrade();

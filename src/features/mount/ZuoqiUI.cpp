@@ -12,6 +12,7 @@
 #include "features/mount/MountEquipUI.h"
 #include "features/mount/MountEvents.h"
 #include "features/mount/MountFigure.h"
+#include "features/mount/MountRules.h"
 #include "features/mount/MountSkills.h"
 #include "features/mount/MountUpgradeShow.h"
 #include "features/pack/PackController.h"
@@ -27,7 +28,7 @@
 #include "ui/widgets/Growth.h"
 
 namespace {
-constexpr int ROWS = 3, SUCCESS = 38; // of a page; an effect
+constexpr int ROWS = 3; // of a page
 constexpr const char *BUTTON = "commonnew_jiugonggeanniu_Normal.png";
 
 MountController &stable()
@@ -216,7 +217,7 @@ void ZuoqiUI::ride()
 
 void ZuoqiUI::playUpgradeAction()
 {
-	const auto effect = SceneEffect::create(SUCCESS, {.movement = "upgrade_success"});
+	const auto effect = SceneEffect::create(MOUNT_SUCCESS, {.movement = "upgrade_success"});
 	const Size screen = the<Theatre>().visibleSize();
 	effect->setPosition(screen.width / 2, screen.height / 2);
 	dialog()->add(effect, 1);

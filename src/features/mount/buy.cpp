@@ -3,6 +3,7 @@
 #include "core/SoundManager.h"
 #include "engine/Controls.h"
 #include "features/mount/MountController.h"
+#include "features/mount/MountRules.h"
 #include "features/mount/PurchaseCount.h"
 #include "features/pack/PackController.h"
 #include "ui/Icons.h"
@@ -12,11 +13,6 @@ namespace {
 constexpr struct {
 	int goods, luck; // percent
 } CHARMS[] = {{88020001, 5}, {88020002, 10}, {88020003, 15}};
-
-int inBag(int goodsId)
-{
-	return the<PackController>().get_good_num_by_base_good_id(goodsId);
-}
 }
 
 void buy::initUI()

@@ -298,3 +298,8 @@ void MultiCopyController::offerFriendship(const SCMD24104 &who) const
 	showAlert(AlertOKCancel{.content = text("multiCopy.confirm_add_friends", quoted, nameOf(who.barrier_id)),
 							.okCallback = [names] { the<FriendController>().requestAddFriendList(names); }});
 }
+
+MultiCopyController &teamDungeons()
+{
+	return the<MultiCopyController>();
+}

@@ -63,3 +63,5 @@ private:
 	bool comesBack = false; // to the rooms, when the fight is over
 	Subscription entry, cut, seated;
 };
+
+MultiCopyController &teamDungeons(); // of this run

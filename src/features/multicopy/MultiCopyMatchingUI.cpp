@@ -12,18 +12,13 @@
 namespace {
 constexpr int LONGEST = 30; // seconds that it shows; then it begins anew
 constexpr const char *LANTERNS[] = {"menuItemNormalLv", "menuItemEliteLv", "menuItemHeroLv"};
-
-MultiCopyController &dungeons()
-{
-	return the<MultiCopyController>();
-}
 }
 
 void MultiCopyMatchingUI::initUI()
 {
 	const TeamBarrierRow &first = *group.front();
-	dungeons().matchingState = MatchingStateType::init;
-	keep(dungeons().matchingChanged.connect([this] { stateChanged(); }));
+	teamDungeons().matchingState = MatchingStateType::init;
+	keep(teamDungeons().matchingChanged.connect([this] { stateChanged(); }));
 	onButton("onChangeMatchingStatus", [this] { startOrStop(); });
 	node<Label>("ttfBarrierName").setText(first.name);
 	node<Sprite>("nodeImage").setFrame("images/headandhalf/head_" + std::to_string(first.image) + ".png");
@@ -43,25 +38,25 @@ void MultiCopyMatchingUI::initUI()
 // Whatever was under way, nobody looks for him any more.
 void MultiCopyMatchingUI::destroy(bool)
 {
-	dungeons().stopMatching();
+	teamDungeons().stopMatching();
 }
 
 void MultiCopyMatchingUI::startOrStop()
 {
-	if(dungeons().matchingState == MatchingStateType::waiting)
-		return dungeons().stopMatching();
+	if(teamDungeons().matchingState == MatchingStateType::waiting)
+		return teamDungeons().stopMatching();
 	std::vector<int> barriers;
 	for(size_t i = 0; i < std::min(group.size(), lit.size()); i++)
 		if(lit[i])
 			barriers.push_back(group[i]->id);
 	if(barriers.empty())
 		return showFailMsg(text("multiCopy.remind_select_hard_lv"));
-	dungeons().startMatching(barriers);
+	teamDungeons().startMatching(barriers);
 }
 
 void MultiCopyMatchingUI::stateChanged()
 {
-	const bool waits = dungeons().matchingState == MatchingStateType::waiting;
+	const bool waits = teamDungeons().matchingState == MatchingStateType::waiting;
 	auto &label = node<Label>("ttfSeconds");
 	node<Label>("ttfMatchingStatus").setText(text(waits ? "multiCopy.stop_matching" : "multiCopy.start_matching"));
 	node("nodeShadows").setVisible(waits);

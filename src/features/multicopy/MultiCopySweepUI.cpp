@@ -8,11 +8,6 @@
 namespace {
 constexpr int COLUMNS = 4, MANY = 3;
 
-MultiCopyController &dungeons()
-{
-	return the<MultiCopyController>();
-}
-
 std::vector<RewardItem> goodsOf(const TeamBarrierRow &barrier)
 {
 	std::vector<RewardItem> goods;
@@ -33,11 +28,11 @@ void MultiCopySweepUI::initUI()
 	node<Label>("ttfTili").setText(std::to_string(the<RoleController>().get_ps()));
 	board = std::make_unique<SweepBoard>(*dialog()->layout(), COLUMNS);
 	board->fill(goodsOf(barrier));
-	board->showSweeping(dungeons().getIsSweeping());
-	dungeons().clearSweepReward();
+	board->showSweeping(teamDungeons().getIsSweeping());
+	teamDungeons().clearSweepReward();
 	choose(1);
-	keep(dungeons().sweepChanged.connect([this] { board->showSweeping(dungeons().getIsSweeping()); }));
-	keep(dungeons().swept.connect([this](const RewardItems &items) { ran(items); }));
+	keep(teamDungeons().sweepChanged.connect([this] { board->showSweeping(teamDungeons().getIsSweeping()); }));
+	keep(teamDungeons().swept.connect([this](const RewardItems &items) { ran(items); }));
 }
 
 void MultiCopySweepUI::choose(int times)
@@ -49,20 +44,20 @@ void MultiCopySweepUI::choose(int times)
 
 void MultiCopySweepUI::startOrStop()
 {
-	dungeons().clearSweepReward();
-	if(dungeons().getIsSweeping())
-		return dungeons().cancelSweep();
+	teamDungeons().clearSweepReward();
+	if(teamDungeons().getIsSweeping())
+		return teamDungeons().cancelSweep();
 	board->fill(goodsOf(barrier));
-	dungeons().startSweep(barrier.id, runs);
+	teamDungeons().startSweep(barrier.id, runs);
 }
 
 void MultiCopySweepUI::ran(const RewardItems &items)
 {
-	if(dungeons().getSweepRemainTimes() <= 0) {
-		dungeons().cancelSweep();
+	if(teamDungeons().getSweepRemainTimes() <= 0) {
+		teamDungeons().cancelSweep();
 		board->showSweeping(false);
 	}
 	for(auto &item : items)
-		board->gained(item, dungeons().getSweepRewardInfo());
-	board->showTotals(dungeons().getSweepRewardInfo());
+		board->gained(item, teamDungeons().getSweepRewardInfo());
+	board->showTotals(teamDungeons().getSweepRewardInfo());
 }

@@ -34,11 +34,6 @@ const auto &difficulty(int which)
 	return DIFFICULTIES[which == 1 || which == 2 ? which - 1 : 2];
 }
 
-MultiCopyController &dungeons()
-{
-	return the<MultiCopyController>();
-}
-
 void renderLevel(ListItem &cell, const MultiCopyCfg::Group &group)
 {
 	const TeamBarrierRow &first = *group.front();
@@ -65,8 +60,8 @@ void renderRoom(ListItem &cell, const std::optional<DATA_TEAM_INFO_BRIEF> &room)
 // Whoever has lost is still in a team when he looks for another one.
 void leaveOldTeam()
 {
-	if(dungeons().getTeamInfo())
-		dungeons().leaveTeam();
+	if(teamDungeons().getTeamInfo())
+		teamDungeons().leaveTeam();
 }
 
 void showIcons(Node &place, RewardItems items, size_t most)
@@ -78,11 +73,11 @@ void showIcons(Node &place, RewardItems items, size_t most)
 }
 }
 
-MultiCopyUI::MultiCopyUI(View view, int level) : Screen(dungeons()), view(view), level(level) {}
+MultiCopyUI::MultiCopyUI(View view, int level) : Screen(teamDungeons()), view(view), level(level) {}
 
 std::vector<int> MultiCopyUI::onPullData()
 {
-	dungeons().requestRemainTimes();
+	teamDungeons().requestRemainTimes();
 	return awaits<SCMD24106>();
 }
 
@@ -92,13 +87,13 @@ void MultiCopyUI::initUI()
 	makeControls();
 	makeRoom({"onTeammate1", "onTeammate2"});
 	node("nodeChat").make<LatestChat>(node("nodeChat").size(), CHAT);
-	keep(dungeons().roomsChanged.connect([this] { showRooms(); }));
-	keep(dungeons().swept.connect([this](const RewardItems &) { showRemainTimes(); }));
+	keep(teamDungeons().roomsChanged.connect([this] { showRooms(); }));
+	keep(teamDungeons().swept.connect([this](const RewardItems &) { showRemainTimes(); }));
 	levels->set_data(the<MultiCopyCfg>().getAllGroup());
 	chooseLevel(level);
 	if(!barrier) // he was sent to a level that there isn't
 		levels->click_item(1);
-	if(view == ROOM || dungeons().getIsInRoom())
+	if(view == ROOM || teamDungeons().getIsInRoom())
 		enterRoom();
 	else
 		show(LIST);
@@ -107,9 +102,9 @@ void MultiCopyUI::initUI()
 // Who leaves the screen leaves his room, unless it is for the fight.
 void MultiCopyUI::destroy(bool keepTextures)
 {
-	dungeons().disable_room_notification();
-	if(dungeons().getTeamInfo() && !dungeons().isPlaying())
-		dungeons().leaveTeam();
+	teamDungeons().disable_room_notification();
+	if(teamDungeons().getTeamInfo() && !teamDungeons().isPlaying())
+		teamDungeons().leaveTeam();
 	RoomScreen::destroy(keepTextures);
 }
 
@@ -130,7 +125,7 @@ void MultiCopyUI::makeLists()
 		if(!tap.byCode)
 			the<SoundManager>().playTabClickEffect();
 		leaveOldTeam();
-		dungeons().joinRoom(room->id);
+		teamDungeons().joinRoom(room->id);
 	};
 }
 
@@ -140,12 +135,12 @@ void MultiCopyUI::makeControls()
 	onButton("onCreateRoom", [this] {
 		leaveOldTeam();
 		if(barrier)
-			dungeons().createRoom(barrier->id);
+			teamDungeons().createRoom(barrier->id);
 	});
 	onButton("onStartMatching", [this] {
 		leaveOldTeam();
 		if(barrier)
-			dungeons().whenFightIsHere(barrier->id, [group = group, chosen = barrier->hard_lv] {
+			teamDungeons().whenFightIsHere(barrier->id, [group = group, chosen = barrier->hard_lv] {
 				if(MultiCopyUI::standing())
 					MultiCopyMatchingUI::showDlg(group, chosen);
 			});
@@ -155,8 +150,8 @@ void MultiCopyUI::makeControls()
 			MultiCopySweepUI::showDlg(*group.front());
 	});
 	onButton("onQuitRoom", [this] {
-		if(dungeons().getTeamInfo())
-			dungeons().leaveTeam();
+		if(teamDungeons().getTeamInfo())
+			teamDungeons().leaveTeam();
 		else
 			hideDlg();
 	});
@@ -193,12 +188,12 @@ void MultiCopyUI::chooseGroup(const Group &chosen)
 	node<Label>("labelSweep").setText(sweeps ? text("multiCopy.sweep") : text("multiCopy.sweep_open_lv", from));
 	choose(1);
 	showRemainTimes();
-	dungeons().queryAllTeam();
+	teamDungeons().queryAllTeam();
 }
 
 void MultiCopyUI::showRemainTimes()
 {
-	node<Label>("ttfRemainTime").setText(std::to_string(dungeons().get_remain_times(barrier->id)));
+	node<Label>("ttfRemainTime").setText(std::to_string(teamDungeons().get_remain_times(barrier->id)));
 }
 
 void MultiCopyUI::choose(int which)
@@ -224,7 +219,7 @@ void MultiCopyUI::showRewards()
 void MultiCopyUI::showRooms()
 {
 	std::vector<Lantern> shown;
-	for(const auto &room : dungeons().rooms())
+	for(const auto &room : teamDungeons().rooms())
 		if(std::ranges::find(group, room.barrier_id, &TeamBarrierRow::id) != group.end())
 			shown.push_back(room);
 	shown.resize(ROOMS);
@@ -236,7 +231,7 @@ void MultiCopyUI::showRooms()
 void MultiCopyUI::enterRoom()
 {
 	const auto &groups = the<MultiCopyCfg>().getAllGroup();
-	const int goal = dungeons().getCurBarrier();
+	const int goal = teamDungeons().getCurBarrier();
 	for(size_t i = 0; i < groups.size(); i++)
 		if(std::ranges::find(groups[i], goal, &TeamBarrierRow::id) != groups[i].end())
 			chooseLevel(i + 1);
@@ -260,7 +255,7 @@ void MultiCopyUI::hear(const RoomNews &news)
 
 void MultiCopyUI::invite()
 {
-	MultiCopyInviteUI::showDlg(dungeons(), dungeons().getCurBarrier());
+	MultiCopyInviteUI::showDlg(teamDungeons(), teamDungeons().getCurBarrier());
 }
 
 void MultiCopyUI::changeBarrier(int id)

@@ -15,7 +15,7 @@
 
 namespace {
 constexpr int LIGHT = 54; // an effect
-constexpr int COLUMNS = 2, ROWS = 3;
+constexpr int COLUMNS = 2, PRIZE_ROWS = 3;
 constexpr float WEAPON_SCALE = 0.6f;
 
 void showFigures(Label &figures, Gauge &bar, SpiritAim aim)
@@ -105,8 +105,8 @@ GetMultiSpecialShowUI::GetMultiSpecialShowUI(const ScreenArg &arg)
 
 void GetMultiSpecialShowUI::initUI()
 {
-	auto &list = List<SpiritArrival>::in(node("nodeContent"),
-										 {.repeat_x = COLUMNS, .repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	auto &list = List<SpiritArrival>::in(
+		node("nodeContent"), {.repeat_x = COLUMNS, .repeat_y = PRIZE_ROWS, .direction = DIRECTION_VERTICAL});
 	list.renderItemHandler = fillRow;
 	list.set_data(arrivals);
 }

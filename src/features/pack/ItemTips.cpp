@@ -1,10 +1,11 @@
 #include "config/tables/GoodsCfg.h"
+#include "features/pack/PackRules.h"
 #include "features/pack/PackUI.h"
 #include "ui/Screens.h"
 #include "ui/TipsManager.h"
 
 namespace {
-constexpr int PREFERENTIAL = 5, MATERIAL_DIGIT = 10000; // a subtype; the fourth digit of a goods id
+constexpr int MATERIAL_DIGIT = 10000; // the fourth digit of a goods id
 
 TipsType::Value kindOf(const GoodsRow &goods)
 {
@@ -22,7 +23,7 @@ TipsType::Value kindOf(const GoodsRow &goods)
 
 void showItemTips(const DATA_GOODS_BRIEF &item, const GoodsRow &goods, ListItem &cell)
 {
-	if(goods.type == GoodType::eGiftBag && goods.subtype == PREFERENTIAL) {
+	if(goods.type == GoodType::eGiftBag && goods.subtype == PREFERENTIAL_GIFT) {
 		the<Screens>().show("PreferentialGiftBagUI", {goods.id});
 		return;
 	}

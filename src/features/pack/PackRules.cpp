@@ -11,7 +11,6 @@
 
 namespace {
 constexpr int STAMINA_GOODS = 851004; // how the ids of stamina items begin
-constexpr int PREFERENTIAL = 5; // gifts that can be opened after a recharge
 constexpr int TRAINING_MATERIAL = 5; // subtypes
 
 template <class Wanted> bool bagHas(Wanted wanted)
@@ -79,7 +78,7 @@ bool isGiftBagCanUse(int goodsId)
 	   std::to_string(goodsId).starts_with(std::to_string(STAMINA_GOODS)))
 		return false;
 	const auto &ready = the<PackController>().getReceivablePreferentialGiftBagBaseIds();
-	return goods->subtype != PREFERENTIAL || std::find(ready.begin(), ready.end(), goodsId) != ready.end();
+	return goods->subtype != PREFERENTIAL_GIFT || std::find(ready.begin(), ready.end(), goodsId) != ready.end();
 }
 
 bool isAnythingCanUse()

@@ -52,11 +52,6 @@ float between(float from, float to)
 	return from + (to - from) * the<ShowRandom>().share();
 }
 
-float distance(Vec2 a, Vec2 b)
-{
-	return std::hypot(a.x - b.x, a.y - b.y);
-}
-
 std::string guideKey() // once a role
 {
 	return "FirstPowerSlash_" + std::to_string(the<RoleController>().getRoleID().value());
@@ -138,7 +133,7 @@ void PowerSlash::comeIn()
 	victim->setVisible(true);
 	background->setVisible(true);
 	state = State::roleIn;
-	before = distance(start, stop);
+	before = start.distance(stop);
 	everyFrame([this](double dt) { advance(dt); });
 }
 
@@ -159,10 +154,10 @@ void PowerSlash::advance(double dt)
 void PowerSlash::fly(double dt)
 {
 	constexpr float NEAR = 10, GROWN = 1.6f;
-	const float whole = distance(start, stop);
+	const float whole = start.distance(stop);
 	const Vec2 at = victim->position(), step = (stop - start) * float(dt / FLIGHT);
 	victim->setPosition(at + step);
-	const float left = distance(victim->position(), stop), share = whole > 0 ? left / whole : 0;
+	const float left = victim->position().distance(stop), share = whole > 0 ? left / whole : 0;
 	const float size = scale * (1 + (GROWN - 1) * (1 - std::min(1.f, share * share)));
 	victim->setScale(size);
 	if(left < NEAR || left > before)
@@ -231,7 +226,7 @@ void PowerSlash::touched(Vec2 at)
 		finger = at;
 		return;
 	}
-	if(distance(*finger, at) > SWIPE) {
+	if(finger->distance(at) > SWIPE) {
 		strokes.push_back({*finger, at, clock});
 		finger = at;
 		swiped = clock;

@@ -9,11 +9,6 @@
 
 namespace {
 constexpr float RADIUS = 50;
-
-float distance(Vec2 a, Vec2 b)
-{
-	return std::hypot(a.x - b.x, a.y - b.y);
-}
 }
 
 TouchUnlock::TouchUnlock(double seconds, std::function<void(bool won)> whenEnded) : ended(std::move(whenEnded))
@@ -57,7 +52,7 @@ void TouchUnlock::scatter()
 		do
 			places[i] = {SIDE + random.upTo(size().width - 2 * SIDE), EDGE + random.upTo(size().height - 2 * EDGE)};
 		while(std::any_of(places.begin(), places.begin() + i,
-						  [&](Vec2 other) { return distance(other, places[i]) < APART; }));
+						  [&](Vec2 other) { return other.distance(places[i]) < APART; }));
 }
 
 void TouchUnlock::touched(Vec2 at)
@@ -65,9 +60,9 @@ void TouchUnlock::touched(Vec2 at)
 	if(next == STARS)
 		return;
 	for(int later = next + 1; later < STARS; later++)
-		if(distance(at, places[later]) < RADIUS)
+		if(at.distance(places[later]) < RADIUS)
 			return again();
-	if(distance(at, places[next]) < RADIUS) {
+	if(at.distance(places[next]) < RADIUS) {
 		lights[next++]->setVisible(true);
 		the<SoundManager>().playEffect("sound/ui/star" + std::to_string(next) + ".wav");
 		at = places[next - 1];

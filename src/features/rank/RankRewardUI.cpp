@@ -2,12 +2,12 @@
 #include "ui/Icons.h"
 
 namespace {
-constexpr int ROWS = 4, MEDALS = 3, FEWEST = 5, MOST = 7; // columns
+constexpr int REWARD_ROWS = 4, MEDALS = 3, FEWEST = 5, MOST = 7; // columns
 }
 
 void RankRewardUI::initUI()
 {
-	auto &list = List<Bracket>::in(node("nodeList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
+	auto &list = List<Bracket>::in(node("nodeList"), {.repeat_y = REWARD_ROWS, .direction = DIRECTION_VERTICAL});
 	list.renderItemHandler = renderBracket;
 	list.set_data(brackets);
 }

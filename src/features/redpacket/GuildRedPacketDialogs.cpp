@@ -8,11 +8,6 @@
 #include "ui/ArtNum.h"
 
 namespace {
-RedPacketController &controller()
-{
-	return the<RedPacketController>();
-}
-
 void renderShare(ListItem &cell, const DATA_REDPACKET_DETAIL_ITEM &share, int largest)
 {
 	constexpr float SHORTEST = 26, LONGER = 130; // of the bar of gold
@@ -32,12 +27,12 @@ void renderShare(ListItem &cell, const DATA_REDPACKET_DETAIL_ITEM &share, int la
 
 void showPacketNotice(DialogUI &screen)
 {
-	screen.node("sprNotice").setVisible(controller().get_available_redpacket_num() > 0);
+	screen.node("sprNotice").setVisible(redPackets().get_available_redpacket_num() > 0);
 }
 
 std::vector<int> GuildRedPacketUI::onPullData()
 {
-	controller().query_info();
+	redPackets().query_info();
 	return awaits<SCMD13510>();
 }
 
@@ -51,14 +46,14 @@ void GuildRedPacketUI::initUI()
 
 std::vector<int> GuildRedPacketDetailUI::onPullData()
 {
-	controller().query_detail(packet);
+	redPackets().query_detail(packet);
 	return awaits<SCMD13515>();
 }
 
 void GuildRedPacketDetailUI::initUI()
 {
 	constexpr int ROWS = 8;
-	auto shares = controller().get_redpacket_detail(packet);
+	auto shares = redPackets().get_redpacket_detail(packet);
 	std::ranges::stable_sort(shares, {}, &DATA_REDPACKET_DETAIL_ITEM::gold);
 	const int largest = shares.empty() ? 0 : shares.back().gold;
 	auto &list = List<DATA_REDPACKET_DETAIL_ITEM>::in(

@@ -7,22 +7,17 @@
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 
-using namespace RedPacketState;
+using enum RedPacketState::Value;
 
 namespace {
 constexpr Size ICON{68, 68};
 
-RedPacketController &controller()
-{
-	return the<RedPacketController>();
-}
-
 RedPacketController::Packets packetsOf(int tab)
 {
 	switch(tab) {
-	case 1: return controller().get_red_packets_by_state(REDPACKET_STATE_GRABABLE);
-	case 2: return controller().get_alreadygrab_redpackets();
-	default: return controller().get_redpackets_sent_by_me();
+	case 1: return redPackets().get_red_packets_by_state(REDPACKET_STATE_GRABABLE);
+	case 2: return redPackets().get_alreadygrab_redpackets();
+	default: return redPackets().get_redpackets_sent_by_me();
 	}
 }
 
@@ -42,7 +37,7 @@ void renderPacket(ListItem &cell, const DATA_RED_PACKET &packet)
 
 std::vector<int> GuildRedPacketListUI::onPullData()
 {
-	controller().query_info();
+	redPackets().query_info();
 	return awaits<SCMD13510>();
 }
 
@@ -59,7 +54,7 @@ void GuildRedPacketListUI::initUI()
 	};
 	onButton("menuItemGrabRedPacket", [this] {
 		if(selected)
-			controller().grab_red_packet(selected);
+			redPackets().grab_red_packet(selected);
 	});
 	onButton("menuItemShowDetail", [this] {
 		if(selected)

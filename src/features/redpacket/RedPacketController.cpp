@@ -10,7 +10,7 @@
 #include "ui/Functions.h"
 #include "ui/Replies.h"
 
-using namespace RedPacketState;
+using enum RedPacketState::Value;
 
 void RedPacketController::start()
 {
@@ -105,4 +105,9 @@ std::vector<DATA_REDPACKET_DETAIL_ITEM> RedPacketController::get_redpacket_detai
 {
 	const auto it = details.find(packet);
 	return it == details.end() ? std::vector<DATA_REDPACKET_DETAIL_ITEM>() : it->second;
+}
+
+RedPacketController &redPackets()
+{
+	return the<RedPacketController>();
 }

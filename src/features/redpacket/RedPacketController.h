@@ -38,3 +38,5 @@ private:
 	int available = 0;
 	PendingRequests<> sending, grabbing;
 };
+
+RedPacketController &redPackets(); // of this run

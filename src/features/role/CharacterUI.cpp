@@ -25,8 +25,8 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int LIGHT = 54, RESONANCE = 47; // effects
-constexpr float FIGURE_SCALE = 1.5f, POWER_SCALE = 1.1f;
+constexpr int RESONANCE = 47; // an effect
+constexpr float POWER_SCALE = 1.1f;
 
 constexpr std::pair<const char *, int (RoleController::*)() const> FIGURES[] = {
 	{"ttfForce", &RoleController::get_force},
@@ -133,9 +133,9 @@ void CharacterUI::initUI()
 void CharacterUI::initFigure()
 {
 	Node &place = node("roleContainer");
-	place.add(SceneEffect::create(LIGHT));
+	place.add(SceneEffect::create(HERO_LIGHT));
 	const auto figure = heroFigure();
-	figure->setGraphScale(FIGURE_SCALE);
+	figure->setGraphScale(HERO_SCALE);
 	place.add(figure);
 	role = figure.get();
 	showJadeStoneSuite(the<RoleController>().get_jade_stone_suite_id());

@@ -5,6 +5,10 @@
 class PackUI;
 class RoleGraph;
 
+// How screens show a hero.
+constexpr int HERO_LIGHT = 54; // the effect behind him
+constexpr float HERO_SCALE = 1.5f;
+
 // The hero with what he wears, beside his bag or his attributes.
 class CharacterUI : public Screen<CharacterUI> {
 public:

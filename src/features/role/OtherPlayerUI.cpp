@@ -8,6 +8,7 @@
 #include "config/tables/SacredWeaponCfg.h"
 #include "config/tables/SkillCfg.h"
 #include "core/MultiLang.h"
+#include "features/role/CharacterUI.h"
 #include "features/role/RoleController.h"
 #include "features/role/StrengthCompareUI.h"
 #include "scene/Dress.h"
@@ -22,8 +23,7 @@
 
 namespace {
 constexpr int STRIP = 5; // icons of a page
-constexpr int LIGHT = 54; // an effect
-constexpr float HEAD_WIDTH = 85, GENERAL_WIDTH = 76, POWER_SCALE = 0.7f, FIGURE_SCALE = 1.5f;
+constexpr float HEAD_WIDTH = 85, GENERAL_WIDTH = 76, POWER_NUMBER_SCALE = 0.7f;
 constexpr const char *PAGE = "nodePage"; // with the number of its function
 
 // The pages in their order; 0 tells of himself.
@@ -38,7 +38,7 @@ struct Figure {
 	const char *label;
 	int attribute;
 };
-using namespace BattleAttribute;
+using enum BattleAttribute::Value;
 constexpr Figure OWN[] = {
 	{"ttfHp", hp},		 {"ttfAccuracy", accuracy}, {"ttfTenacity", tenacity},	   {"ttfAttack", total_attack},
 	{"ttfDodge", dodge}, {"ttfBlessing", blessing}, {"ttfDefence", total_defence}, {"ttfCrit", crit},
@@ -164,15 +164,15 @@ void OtherPlayerUI::initHeader()
 void OtherPlayerUI::initRole()
 {
 	Node &place = node("nodeRole");
-	place.add(SceneEffect::create(LIGHT), -1);
+	place.add(SceneEffect::create(HERO_LIGHT), -1);
 	const auto figure =
 		RoleGraph::create(the<RoleTpltCfg>().getByCareerGender(player.gen_info.career, player.gen_info.gender).res_id);
-	figure->setGraphScale(FIGURE_SCALE);
+	figure->setGraphScale(HERO_SCALE);
 	place.add(figure);
 	dress(*figure, {player.wing_id, player.title_id, player.jade_stone_suite_id, player.shining_weapon});
 	const auto power = getArtNum("common_zhandouli", player.gen_info.power);
-	power->setScale(POWER_SCALE);
-	power->setPosition(-power->size().width * POWER_SCALE / 2, 0);
+	power->setScale(POWER_NUMBER_SCALE);
+	power->setPosition(-power->size().width * POWER_NUMBER_SCALE / 2, 0);
 	node("nodePower").add(power);
 }
 

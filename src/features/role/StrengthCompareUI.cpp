@@ -11,7 +11,7 @@
 
 namespace {
 constexpr int ICONS = 6; // of a page
-constexpr float HEAD_WIDTH = 92;
+constexpr float FACE_WIDTH = 92;
 
 // Where the power comes from, and the function that raises it; 0 for none.
 constexpr struct {
@@ -73,7 +73,7 @@ void StrengthCompareUI::fillSide(const char *side, const DATA_PLAYER_POWER_INFO 
 	Node &frame = place.part(HEAD);
 	frame.removeAll();
 	if(const auto head = createRoleHeadSprite(who.career, who.gender)) {
-		head->setScale(HEAD_WIDTH / head->size().width);
+		head->setScale(FACE_WIDTH / head->size().width);
 		head->setAnchor({0.5f, 0});
 		frame.add(head);
 	}

@@ -8,12 +8,12 @@
 #include "features/sacredweapon/SacredWeaponWidgets.h"
 
 namespace {
-constexpr int COLUMNS = 2;
+constexpr int CELLS_IN_ROW = 2;
 constexpr float HEADING = 44, WEAPON_ROW = 108, BARRIER_ROW = 112;
 
 int rowsOf(size_t cells)
 {
-	return (cells + COLUMNS - 1) / COLUMNS;
+	return (cells + CELLS_IN_ROW - 1) / CELLS_IN_ROW;
 }
 
 struct Use {
@@ -69,7 +69,7 @@ float SacredWeaponDetail::addHeading(const char *key, float top)
 float SacredWeaponDetail::addWeapons(float top)
 {
 	const auto uses = usesOf(material);
-	const float width = view->viewSize().width / COLUMNS;
+	const float width = view->viewSize().width / CELLS_IN_ROW;
 	for(size_t i = 0; i < uses.size(); i++) {
 		const SacredWeaponRow *weapon = the<SacredWeaponCfg>().get(uses[i].weapon);
 		if(!weapon)
@@ -78,7 +78,7 @@ float SacredWeaponDetail::addWeapons(float top)
 		showWeapon(cell->node("nodeIcon"), *weapon, 80);
 		cell->node<Label>("ttfName").setText(weapon->name +
 											 (uses[i].level > 0 ? "+" + std::to_string(uses[i].level) : ""));
-		cell->root()->setPosition(i % COLUMNS * width, top - (i / COLUMNS + 1) * WEAPON_ROW);
+		cell->root()->setPosition(i % CELLS_IN_ROW * width, top - (i / CELLS_IN_ROW + 1) * WEAPON_ROW);
 		view->container().add(cell->root());
 	}
 	return top - WEAPON_ROW * rowsOf(uses.size());
@@ -92,7 +92,7 @@ float SacredWeaponDetail::addBarriers(float top)
 		return top;
 	auto &grid = view->container().make<List<MaterialSource>>(ListOptions{.width = view->viewSize().width,
 																		  .height = BARRIER_ROW * rows,
-																		  .repeat_x = COLUMNS,
+																		  .repeat_x = CELLS_IN_ROW,
 																		  .repeat_y = rows,
 																		  .direction = DIRECTION_VERTICAL,
 																		  .enable_scroll = false});

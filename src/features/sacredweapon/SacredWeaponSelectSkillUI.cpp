@@ -10,14 +10,15 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int COLUMNS = 4, ROWS = 2, PAGES = 2;
+constexpr int SKILL_COLUMNS = 4, ROWS = 2, PAGES = 2;
 constexpr Rgb SHADE{50, 50, 50};
 }
 
 void SacredWeaponSelectSkillUI::initUI()
 {
 	weapons = &List<int>::in(
-		node("nodeList"), {.repeat_x = COLUMNS, .repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .align_page = true});
+		node("nodeList"),
+		{.repeat_x = SKILL_COLUMNS, .repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .align_page = true});
 	weapons->renderItemHandler = [this](ListItem &cell, int weapon) { renderWeapon(cell, weapon); };
 	weapons->clickItemHandler = [this](int weapon, ListTap) { choose(weapon); };
 	std::vector<int> all;
@@ -25,7 +26,7 @@ void SacredWeaponSelectSkillUI::initUI()
 	for(auto *list : {&owned, &missing})
 		for(auto *row : *list)
 			all.push_back(row->id);
-	all.resize(std::max<size_t>(all.size(), COLUMNS * ROWS * PAGES));
+	all.resize(std::max<size_t>(all.size(), SKILL_COLUMNS * ROWS * PAGES));
 	weapons->set_data(std::move(all));
 }
 

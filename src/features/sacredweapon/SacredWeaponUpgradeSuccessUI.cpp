@@ -9,9 +9,9 @@ namespace {
 constexpr struct {
 	const char *column, *gain;
 	int64_t (*of)(const DATA_BATTLE_ATTR &);
-} COLUMNS[] = {{"Attack", "sacred_weapon.attack_attr_add", [](auto &ba) -> int64_t { return ba.total_attack; }},
-			   {"Defence", "sacred_weapon.defence_attr_add", [](auto &ba) -> int64_t { return ba.total_defence; }},
-			   {"Hp", "sacred_weapon.hp_attr_add", [](auto &ba) -> int64_t { return ba.hp; }}};
+} GAINS[] = {{"Attack", "sacred_weapon.attack_attr_add", [](auto &ba) -> int64_t { return ba.total_attack; }},
+			 {"Defence", "sacred_weapon.defence_attr_add", [](auto &ba) -> int64_t { return ba.total_defence; }},
+			 {"Hp", "sacred_weapon.hp_attr_add", [](auto &ba) -> int64_t { return ba.hp; }}};
 }
 
 void SacredWeaponUpgradeSuccessUI::initUI()
@@ -21,14 +21,14 @@ void SacredWeaponUpgradeSuccessUI::initUI()
 	node("nodeGains").setVisible(what == star);
 	showRow("Before", before);
 	showRow("Now", now);
-	for(auto &column : COLUMNS)
+	for(auto &column : GAINS)
 		node<Label>("ttfGain" + std::string(column.column))
 			.setText(text(column.gain, column.of(now.battle_attr) - column.of(before.battle_attr)));
 }
 
 void SacredWeaponUpgradeSuccessUI::showRow(const std::string &row, const DATA_SACRED_WEAPON &weapon)
 {
-	for(auto &column : COLUMNS)
+	for(auto &column : GAINS)
 		node<Label>("ttf" + row + column.column).setText(std::to_string(column.of(weapon.battle_attr)));
 	node<Label>("ttf" + row + "Lv").setText(what == star ? "LV" + std::to_string(weapon.star) : "");
 	const SacredWeaponRow *look = the<SacredWeaponCfg>().get(weapon.base_id);

@@ -21,7 +21,7 @@
 namespace {
 constexpr int ROWS = 4, SLOTS = 4, NOTICE = 7001, GLOW = 36;
 constexpr int NAME_TAG = 1, ICON_TAG = 2; // of a slot
-constexpr float ICON = 0.8f, CHOSEN = 1.25f, STAGE = 196;
+constexpr float ICON = 0.8f, CHOSEN_SCALE = 1.25f, STAGE = 196;
 constexpr Vec2 NOTICE_PLACE{-20, 25};
 constexpr Size SLOT{88, 88};
 constexpr double FLIGHT = 1; // seconds
@@ -68,7 +68,7 @@ void TalentAndSkillUI::initUI()
 		the<SoundManager>().playTabClickEffect();
 		if(tap.before)
 			tap.before->layout().node("nodeIcon").setScale(1);
-		tap.cell.layout().node("nodeIcon").setScale(CHOSEN);
+		tap.cell.layout().node("nodeIcon").setScale(CHOSEN_SCALE);
 		choose(id, !std::exchange(firstTap, false));
 	};
 	initSlots();
@@ -164,7 +164,7 @@ void TalentAndSkillUI::renderSkill(ListItem &cell, int id)
 	showIcon(icon, id);
 	if(can)
 		icon.add(SceneEffect::create(GLOW, {.removes = false}), -1);
-	icon.setScale(id == selected ? CHOSEN : 1);
+	icon.setScale(id == selected ? CHOSEN_SCALE : 1);
 	form.node("nodeLock").setScale(icon.scaleX());
 	form.node("nodeLock").setVisible(!learnt && !can);
 	form.node("newFlag").setVisible(can);

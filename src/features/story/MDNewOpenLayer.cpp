@@ -12,7 +12,7 @@ constexpr Size SHIP_1{1472, 512}, SHIP_2{896, 512};
 constexpr double BEHIND = 17, SHIP = 18, DECK = 19; // depths
 constexpr int RES_ID[] = {42010207, 1, 0, 0, 5, 42020101, 42010208, 4}; // on deck, in rows of three; 0 for nobody
 constexpr double PAN = 10, SWING = 3.5, SHAKE = 0.05, FALL = 1, BETWEEN_FIRE = 0.35, LEAP = 1; // seconds
-constexpr Rgb BLACK{0, 0, 0};
+constexpr Rgb NIGHT{0, 0, 0};
 
 std::vector<std::string> framesFrom(int first, int last)
 {
@@ -37,7 +37,7 @@ MDNewOpenLayer::MDNewOpenLayer(int hero, std::function<void()> over) : over(std:
 	if(map)
 		addTMXTiledMap(*map);
 	addRole(hero);
-	auto &dark = make<Fill>(the<Theatre>().visibleSize(), BLACK);
+	auto &dark = make<Fill>(the<Theatre>().visibleSize(), NIGHT);
 	dark.run(sequence(fadeOut(3), call([this, width = map ? map->size().width : SHIP_1.width] { runActions(width); }),
 					  removeSelf()));
 	fire = the<Timers>().every(BETWEEN_FIRE, [this](double) { addFireball(); });
@@ -129,7 +129,7 @@ void MDNewOpenLayer::leap()
 	run(sequence(wait(HOLDS_BREATH), call([this] {
 					 if(role)
 						 slowMotion = the<Theatre>().scaleTime(0.25);
-					 auto &dark = make<Fill>(the<Theatre>().visibleSize(), BLACK, 0);
+					 auto &dark = make<Fill>(the<Theatre>().visibleSize(), NIGHT, 0);
 					 dark.run(fadeIn(DARKENS));
 				 })));
 }

@@ -9,7 +9,7 @@
 #include "scene/actors/Mount.h"
 
 namespace {
-constexpr double LEAP = 300; // the height of a jump
+constexpr double LEAP_HEIGHT = 300; // the height of a jump
 // Seconds until the story goes on without somebody who doesn't land, or whose mount doesn't load.
 constexpr double PATIENCE = 5;
 
@@ -132,7 +132,7 @@ std::optional<Vec2> goal(const StoryFields &fields)
 
 Seconds leap(Story &story, Obj &obj, std::optional<Vec2> to)
 {
-	obj.jump(LEAP, to, [done = story.whenDone()](Ended) { done(); });
+	obj.jump(LEAP_HEIGHT, to, [done = story.whenDone()](Ended) { done(); });
 	return PATIENCE;
 }
 
@@ -193,7 +193,7 @@ Seconds jumpOnMount(Story &story, const StoryStepRow &step)
 			continue;
 		}
 		riders.push_back(rider->getInstID());
-		rider->jump(LEAP, mount->position(), [rider, mount = mount->shared_from_this()](Ended how) {
+		rider->jump(LEAP_HEIGHT, mount->position(), [rider, mount = mount->shared_from_this()](Ended how) {
 			if(how != Ended::gone)
 				rider->riding.onMount(std::static_pointer_cast<Mount>(mount));
 		});

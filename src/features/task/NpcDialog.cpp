@@ -17,7 +17,7 @@
 #include "ui/UIMgr.h"
 
 namespace {
-using namespace TaskStatus;
+using enum TaskStatus::Value;
 constexpr double SLIDES = 0.1; // seconds
 constexpr float HALF_WIDTH = 330; // of everybody's picture
 

@@ -28,9 +28,8 @@
 #include "ui/Screens.h"
 
 namespace {
-using namespace TaskStatus;
+using enum TaskStatus::Value;
 constexpr int ACCEPTED_EFFECT = 29, DELIVERED_EFFECT = 30;
-constexpr double A_MOMENT = 0.1; // seconds, until the screen before is gone
 
 struct MountWatch {
 	Subscription mounted;

@@ -12,6 +12,7 @@ struct TaskRow;
 class TaskController {
 public:
 	using Tasks = std::map<int, DATA_TASK_ITEM>; // by id
+	static constexpr double A_MOMENT = 0.1; // seconds, until the screen before is gone
 
 	void start();
 	void queryTaskInfo();

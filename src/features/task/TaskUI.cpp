@@ -14,10 +14,9 @@
 #include "ui/widgets/RewardSlots.h"
 
 namespace {
-using namespace TaskStatus;
+using enum TaskStatus::Value;
 constexpr int ROWS = 5;
 constexpr float ICON = 60;
-constexpr double A_MOMENT = 0.1; // seconds, until this screen is gone
 constexpr const char *ANY_ICON = "43010102";
 
 struct RowLook {
@@ -100,7 +99,7 @@ void TaskUI::initTasks()
 		if(!task)
 			return;
 		hideDlg();
-		the<Scheduler>().delayCall([id = task] { the<TaskController>().findPathByTask(id); }, A_MOMENT);
+		the<Scheduler>().delayCall([id = task] { the<TaskController>().findPathByTask(id); }, TaskController::A_MOMENT);
 	});
 	tasks = &List<DATA_TASK_ITEM>::in(node("nodeTaskList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	tasks->renderItemHandler = [](ListItem &cell, const DATA_TASK_ITEM &it) {

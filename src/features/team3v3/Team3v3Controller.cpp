@@ -212,3 +212,8 @@ void Team3v3Controller::leaveFight()
 	the<ChatController>().clear_broadcast_msg();
 	forget();
 }
+
+Team3v3Controller &flagTeams()
+{
+	return the<Team3v3Controller>();
+}

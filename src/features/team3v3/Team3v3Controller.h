@@ -56,3 +56,5 @@ private:
 	bool open = false, golden = false, playing = false;
 	Subscription entry, cut, changes;
 };
+
+Team3v3Controller &flagTeams(); // of this run

@@ -2,24 +2,17 @@
 #include "engine/Action.h"
 #include "features/team3v3/Team3v3Controller.h"
 
-namespace {
-Team3v3Controller &teams()
-{
-	return the<Team3v3Controller>();
-}
-}
-
 void Team3v3MatchingUI::initUI()
 {
 	digits = CountDown("common_zhandouli", nodes<Sprite>({"spr_count_down_1", "spr_count_down_2"}));
 	digits.update_display(seconds);
-	node("nodeLeader").setVisible(teams().matching_type() == Team3v3MatchingType::random || teams().isLeader());
+	node("nodeLeader").setVisible(flagTeams().matching_type() == Team3v3MatchingType::random || flagTeams().isLeader());
 	node("nodeDrum").run(forever(sequence(wait(1), call([this] { count(); }))));
 	keep(the<Event>().Register(ON_3V3_MATCHING_STATE_CHANGED, [this] {
-		if(teams().matching_state() == MatchingStateType::init)
+		if(flagTeams().matching_state() == MatchingStateType::init)
 			hideDlg();
 	}));
-	keep(teams().news.connect([this](const RoomNews &news) {
+	keep(flagTeams().news.connect([this](const RoomNews &news) {
 		using enum RoomNews::What;
 		if(news.what == joined || news.what == quit || news.what == ready || news.what == left)
 			hideDlg();
@@ -35,6 +28,6 @@ void Team3v3MatchingUI::count()
 
 void Team3v3MatchingUI::destroy(bool)
 {
-	if(teams().matching_state() == MatchingStateType::waiting)
-		teams().stopMatching();
+	if(flagTeams().matching_state() == MatchingStateType::waiting)
+		flagTeams().stopMatching();
 }

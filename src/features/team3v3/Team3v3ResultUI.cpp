@@ -19,7 +19,7 @@ bool isOwn(const DATA_TEAM_3V3_RESULT_ITEM &who)
 	return who.player_id == the<RoleController>().getRoleID();
 }
 
-void showRow(ListItem &cell, const DATA_TEAM_3V3_RESULT_ITEM &who)
+void showFighter(ListItem &cell, const DATA_TEAM_3V3_RESULT_ITEM &who)
 {
 	Layout &form = cell.load("ui/team_3v3_result_item");
 	form.node("nodeOwn").setVisible(isOwn(who));
@@ -50,7 +50,7 @@ void Team3v3ResultUI::initUI()
 	rows = &List<DATA_TEAM_3V3_RESULT_ITEM>::in(
 		node("nodeListBg"),
 		{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_scroll = false, .enable_click = false});
-	rows->renderItemHandler = showRow;
+	rows->renderItemHandler = showFighter;
 	showSide(true);
 }
 

@@ -14,11 +14,6 @@
 namespace {
 constexpr double MATCHING_REST = 1, CALL_REST = 5; // seconds between two taps
 
-Team3v3Controller &teams()
-{
-	return the<Team3v3Controller>();
-}
-
 // Whether a tap comes too soon after the last one that counted; the player is told so.
 bool isTooFast(std::optional<double> &last, double rest)
 {
@@ -34,7 +29,7 @@ bool isTooFast(std::optional<double> &last, double rest)
 void showMember(Layout &flag, const DATA_TEAM_MEMBER &who)
 {
 	constexpr int RING = 54; // the light at his feet
-	const bool leads = teams().getTeamInfo()->leader_id == who.player_id;
+	const bool leads = flagTeams().getTeamInfo()->leader_id == who.player_id;
 	flag.node<Label>("ttfName").setText(fill("Lv.%d %s", {who.lv, who.name}));
 	flag.node("nodeReady").setVisible(!leads);
 	flag.node("sprReady").setVisible(who.ready == 1);
@@ -53,16 +48,16 @@ void Team3v3TeamUI::initUI()
 	constexpr int PLACES = 3;
 	onButton("onChangeReadyStatus", [this] { changeReadyStatus(); });
 	onButton("onChangeMatchingStatus", [this] {
-		if(teams().matching_state() == MatchingStateType::init && !isTooFast(lastMatching, MATCHING_REST))
-			teams().startTeamMatching();
+		if(flagTeams().matching_state() == MatchingStateType::init && !isTooFast(lastMatching, MATCHING_REST))
+			flagTeams().startTeamMatching();
 	});
 	onButton("onGuildInvite", [this] {
 		if(!isTooFast(lastCall, CALL_REST))
-			teams().send_guild_invitation();
+			flagTeams().send_guild_invitation();
 	});
-	node("ttfGoldenMatchTips").setVisible(teams().need_gold());
-	node("nodeLeader").setVisible(teams().isLeader());
-	node("nodeMember").setVisible(!teams().isLeader());
+	node("ttfGoldenMatchTips").setVisible(flagTeams().need_gold());
+	node("nodeLeader").setVisible(flagTeams().isLeader());
+	node("nodeMember").setVisible(!flagTeams().isLeader());
 	flags = &List<DATA_TEAM_MEMBER>::in(node("nodeListBg"),
 										{.repeat_x = PLACES, .enable_scroll = false, .enable_click = false});
 	flags->renderItemHandler = [](ListItem &cell, const DATA_TEAM_MEMBER &who) {
@@ -71,11 +66,11 @@ void Team3v3TeamUI::initUI()
 		const bool there = bool(who.player_id);
 		flag.node("nodeMember").setVisible(there);
 		flag.node("nodeFree").setVisible(!there);
-		flag.node("btnInvite").setVisible(teams().isLeader());
+		flag.node("btnInvite").setVisible(flagTeams().isLeader());
 		if(there)
 			showMember(flag, who);
 	};
-	keep(teams().news.connect([this](const RoomNews &news) {
+	keep(flagTeams().news.connect([this](const RoomNews &news) {
 		if(news.what == RoomNews::left)
 			hideDlg();
 		else
@@ -86,7 +81,7 @@ void Team3v3TeamUI::initUI()
 
 void Team3v3TeamUI::showTeam()
 {
-	const auto *team = teams().getTeamInfo();
+	const auto *team = flagTeams().getTeamInfo();
 	if(!team)
 		return;
 	flags->set_data(team->team_members);
@@ -98,15 +93,15 @@ void Team3v3TeamUI::showTeam()
 
 void Team3v3TeamUI::changeReadyStatus()
 {
-	if(const auto *team = teams().getTeamInfo())
+	if(const auto *team = flagTeams().getTeamInfo())
 		for(auto &who : team->team_members)
 			if(who.player_id == the<RoleController>().getRoleID())
-				return teams().setReady(who.ready != 1);
+				return flagTeams().setReady(who.ready != 1);
 }
 
 // Who closes it leaves, and a leader takes all with him; but not into the fight.
 void Team3v3TeamUI::destroy(bool)
 {
-	if(teams().getTeamInfo() && !teams().isPlaying())
-		teams().leaveTeam();
+	if(flagTeams().getTeamInfo() && !flagTeams().isPlaying())
+		flagTeams().leaveTeam();
 }

@@ -20,7 +20,7 @@ bool isBag(const TipItem &item)
 {
 	return item.where == TipItem::inBag;
 }
-bool isComposable(const TipItem &item)
+bool isComposableHere(const TipItem &item)
 {
 	return isBag(item) && the<ComposeCfg>().get(item.goods_id);
 }
@@ -69,7 +69,7 @@ void detach(const TipItem &item)
 
 constexpr TipAction<TipItem> JADE[] = {
 	{"goodsTips.sell", isBag, sellFromTip},
-	{"stoneTips.compose", isComposable, composeFromTip, SIDE, FunctionIDS::StrengthenCompose},
+	{"stoneTips.compose", isComposableHere, composeFromTip, SIDE, FunctionIDS::StrengthenCompose},
 	{"stoneTips.inlay", isWorkshopClosed, toInlay, MAIN, FunctionIDS::StrengthenInlay},
 	{"stoneTips.replace", isReplaceable, replace},
 	{"stoneTips.upgrade", isUpgradeable, upgrade},

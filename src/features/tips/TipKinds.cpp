@@ -9,7 +9,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr Size PICTURE{72, 72};
+constexpr Size FACE{72, 72};
 
 void fillText(Tip &tip, const TipText &what)
 {
@@ -32,7 +32,7 @@ void fillAboutTip(Tip &tip, const TipItem &item)
 		headTip(tip, *goods);
 		tip.write("ttfDesc", goods->intro);
 	} else if(item.type != RewardType::eGoods) {
-		tip.node("nodeIcon").add(createCurrencyIcon(item.type, {.size = PICTURE}));
+		tip.node("nodeIcon").add(createCurrencyIcon(item.type, {.size = FACE}));
 		fillText(tip, {translateRewardItemToString({item.type, item.num}), fill("× %d", {item.num})});
 	}
 }
@@ -59,7 +59,7 @@ std::string currencyWords(int type)
 
 void fillCurrencyTip(Tip &tip, const TipItem &item)
 {
-	tip.node("nodeIcon").add(createCurrencyIcon(item.type, {.size = PICTURE}));
+	tip.node("nodeIcon").add(createCurrencyIcon(item.type, {.size = FACE}));
 	tip.write("ttfName", text("currency_type_" + std::to_string(item.type)));
 	tip.write("ttfDesc", fill("× %d", {item.num}));
 	tip.write("ttfMoreDesc", currencyWords(item.type));
@@ -151,7 +151,7 @@ const TipKind *tipKind(TipsType::Value kind)
 void headTip(Tip &tip, const GoodsRow &goods)
 {
 	const Rgb color = onInk(getRGBColorByQuality(goods.color));
-	tip.node("nodeIcon").add(createGoodIcon(goods.id, {.size = PICTURE}));
+	tip.node("nodeIcon").add(createGoodIcon(goods.id, {.size = FACE}));
 	tip.write("ttfName", goods.goods_name);
 	tip.write("ttfQuality", text("equiptips.stone_quality", text("common.color_" + std::to_string(goods.color))));
 	tip.node("ttfName").setColor(color);

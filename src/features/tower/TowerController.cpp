@@ -235,3 +235,8 @@ void TowerController::passTowerBarrier(bool thenReturns)
 	returns = thenReturns;
 	the<GameSocket>().send(CCMD12544{});
 }
+
+TowerController &tower()
+{
+	return the<TowerController>();
+}

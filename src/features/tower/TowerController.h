@@ -46,3 +46,5 @@ private:
 	bool fightsOn = false; // by himself, on the next floor too
 	PendingRequests<> starts;
 };
+
+TowerController &tower(); // of this run

@@ -12,11 +12,6 @@ namespace {
 constexpr int ROWS = 3;
 constexpr float GAP = 8;
 
-TowerController &tower()
-{
-	return the<TowerController>();
-}
-
 int floorsLeft()
 {
 	const auto &info = tower().getTowerInfo();

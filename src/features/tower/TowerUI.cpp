@@ -24,11 +24,6 @@ constexpr int GUIDE = GuideId::GUIDE_TOWER;
 constexpr int IN_SIGHT = 4; // floors
 constexpr float ICON = 0.78f;
 
-TowerController &tower()
-{
-	return the<TowerController>();
-}
-
 // Whoever stands on top sees the last one.
 int nextFloor()
 {

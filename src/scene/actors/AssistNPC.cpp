@@ -14,12 +14,7 @@
 
 namespace {
 constexpr float OVER_BAR = 12;
-constexpr int VANISHES = 302; // the effect
-
-double now()
-{
-	return the<GameClock>().timeSinceAppStart();
-}
+constexpr int VANISHING = 302; // the effect
 }
 
 std::shared_ptr<AssistNPC> AssistNPC::create(int monId)
@@ -77,7 +72,7 @@ void AssistNPC::step(double dt)
 		return;
 	mHpBar->setPercent(attr.hpLim > 0 ? 100 * attr.hp / attr.hpLim : 0);
 	if(mAssistEndTime > 0) {
-		const int left = std::ceil(mAssistEndTime - now());
+		const int left = std::ceil(mAssistEndTime - Deadline::now());
 		if(left != mLastSecond && left >= 0) {
 			mLastSecond = left;
 			showSecondsLeft();
@@ -99,8 +94,8 @@ void AssistNPC::setDuration(double seconds)
 {
 	if(seconds <= 0)
 		return;
-	mAssistEndTime = now() + seconds;
-	deathEffect = VANISHES;
+	mAssistEndTime = Deadline::now() + seconds;
+	deathEffect = VANISHING;
 	mLastSecond = std::ceil(seconds);
 	if(!scene())
 		return;
@@ -182,7 +177,7 @@ const SkillMoveLevelRow *AssistNPC::firstMove() const
 
 const SkillMoveLevelRow *AssistNPC::specialMove() const
 {
-	return specialSkillAI && now() > mSpecialSkillCDEndTime ? firstMove() : nullptr;
+	return specialSkillAI && Deadline::now() > mSpecialSkillCDEndTime ? firstMove() : nullptr;
 }
 
 void AssistNPC::launchedSpecialMove()
@@ -199,12 +194,12 @@ double AssistNPC::specialSkillCD() const
 
 double AssistNPC::specialSkillCDLeft() const
 {
-	return std::max(0.0, mSpecialSkillCDEndTime - now());
+	return std::max(0.0, mSpecialSkillCDEndTime - Deadline::now());
 }
 
 void AssistNPC::applySpecialSkillCD(double seconds)
 {
-	mSpecialSkillCDEndTime = now() + seconds;
+	mSpecialSkillCDEndTime = Deadline::now() + seconds;
 	if(onSpecialSkillCD)
 		onSpecialSkillCD(seconds);
 }

@@ -12,11 +12,6 @@
 namespace {
 constexpr float IN_FRONT = 150;
 constexpr double HESITATES = 2; // seconds until he runs
-
-double now()
-{
-	return the<GameClock>().timeSinceAppStart();
-}
 }
 
 std::unique_ptr<Captive> Captive::seize(Monster &guard, const std::string &param)
@@ -57,14 +52,14 @@ void Captive::step()
 		guard.setTarget(arrives.get());
 		arrives = nullptr;
 	}
-	if(talk == idle || now() <= until)
+	if(talk == idle || Deadline::now() <= until)
 		return;
 	const bool answers = talk == guardSpoke;
 	talk = idle;
 	if(InBattleNPC *npc = held(); npc && answers)
 		if(const double seconds = sayLine(*npc, answer); seconds > 0) {
 			talk = captiveSpoke;
-			until = now() + seconds;
+			until = Deadline::now() + seconds;
 		}
 }
 
@@ -74,7 +69,7 @@ void Captive::struck()
 		return;
 	if(const double seconds = sayLine(guard, whenStriking); seconds > 0) {
 		talk = guardSpoke;
-		until = now() + seconds;
+		until = Deadline::now() + seconds;
 	}
 }
 

@@ -19,7 +19,7 @@
 #include <utility>
 
 namespace {
-constexpr double FROM = 100, FALL = 3000; // units; units a second, each second
+constexpr double FROM = 100, GRAVITY = 3000; // units; units a second, each second
 constexpr float SLIDE = 450; // units a second
 constexpr double VANISHES = 1.2, COLLECTED_ON_THE_SPOT = 1; // seconds
 constexpr int LAUNCHERS = 460; // and the goods id are the figure of a launcher
@@ -128,7 +128,7 @@ void DropItem::step(double dt)
 
 void DropItem::fall(double dt)
 {
-	speed += FALL * dt;
+	speed += GRAVITY * dt;
 	setCurrentFloatingHeight(std::max(0.0, getCurrentFloatingHeight() - speed * dt));
 	setX(position().x + side * SLIDE * dt);
 }

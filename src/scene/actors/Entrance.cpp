@@ -10,7 +10,7 @@
 #include "scene/actors/Monster.h"
 #include "scene/actors/MonsterEvents.h"
 
-using namespace MonsterInitState;
+using enum MonsterInitState::Value;
 
 namespace {
 constexpr struct {

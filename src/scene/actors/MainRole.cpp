@@ -23,7 +23,7 @@
 #include <utility>
 
 namespace {
-using namespace ObjOrientation;
+using enum ObjOrientation::Value;
 
 constexpr double COMBO_WINDOW = 0.2; // seconds after a blow
 

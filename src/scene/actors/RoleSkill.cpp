@@ -12,11 +12,6 @@
 
 namespace {
 constexpr int COMBO_STEPS = 4;
-
-double now()
-{
-	return the<GameClock>().timeSinceAppStart();
-}
 }
 
 std::optional<SlotSkill> Role::getSkillInfoFromSlot(int slot) const
@@ -47,20 +42,20 @@ int Role::getNormalAttackId() const
 
 void Role::updateSkillCD(int slot, double seconds)
 {
-	mSkillSlotCDEndTime[slot] = now() + seconds;
+	mSkillSlotCDEndTime[slot] = Deadline::now() + seconds;
 }
 
 bool Role::isCoolingDown(int slot) const
 {
 	const auto it = mSkillSlotCDEndTime.find(slot);
-	return it != mSkillSlotCDEndTime.end() && it->second >= now();
+	return it != mSkillSlotCDEndTime.end() && it->second >= Deadline::now();
 }
 
 const SkillMoveLevelRow *Role::checkAttackSkill(int skillId, int level)
 {
 	cclog("checkAttackSkill skill Id %d, level %d returns", skillId, level);
 	const int skill = skillId ? skillId : getNormalAttackId();
-	if(skill != combo.skill || combo.until < now() || combo.step >= COMBO_STEPS)
+	if(skill != combo.skill || combo.until < Deadline::now() || combo.step >= COMBO_STEPS)
 		combo.step = 0;
 	if(skill != combo.skill)
 		combo.skill = 0;

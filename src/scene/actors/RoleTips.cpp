@@ -10,8 +10,8 @@
 namespace {
 constexpr size_t MOST = 4;
 constexpr float GAP = 30, ABOVE_HEAD = 10;
-constexpr int KINDS[] = {RewardType::eGold,		  RewardType::eCoin,		 RewardType::eGoods,
-						 RewardType::eExperience, RewardType::eInBattleHpUp, RewardType::eInBattleForceUp};
+constexpr int TOLD_KINDS[] = {RewardType::eGold,	   RewardType::eCoin,		  RewardType::eGoods,
+							  RewardType::eExperience, RewardType::eInBattleHpUp, RewardType::eInBattleForceUp};
 
 std::shared_ptr<Node> tip(const RewardItem &reward)
 {
@@ -27,7 +27,8 @@ std::shared_ptr<Node> tip(const RewardItem &reward)
 void Role::showCollectTips(const RewardItem &reward)
 {
 	const auto shown = sayNode().getExtraChildren();
-	if(std::find(std::begin(KINDS), std::end(KINDS), reward.type) == std::end(KINDS) || shown.size() >= MOST)
+	if(std::find(std::begin(TOLD_KINDS), std::end(TOLD_KINDS), reward.type) == std::end(TOLD_KINDS) ||
+	   shown.size() >= MOST)
 		return;
 	for(Node *earlier : shown)
 		earlier->setY(earlier->position().y + GAP);

@@ -7,11 +7,6 @@
 namespace {
 constexpr float WAITS_WITHIN = 200; // of the area's right edge
 constexpr float THERE = 7; // from the way out
-
-int random(int n)
-{
-	return the<GameRandom>().upTo(n);
-}
 }
 
 void EscortBrain::think()
@@ -28,7 +23,8 @@ void EscortBrain::think()
 		return;
 	const float left = std::max(1.f, area->right() - WAITS_WITHIN), width = std::max(0.f, area->right() - left);
 	if(!Rect{left, area->y, width, area->height}.contains(self.position()))
-		return go({left + (width > 0 ? random(width) : 0), area->y + random(area->height)});
+		return go(
+			{left + (width > 0 ? the<GameRandom>().upTo(width) : 0), area->y + the<GameRandom>().upTo(area->height)});
 	if(mGetHurt)
 		dodge();
 }

@@ -9,7 +9,7 @@ constexpr double PAGE_TIME = 0.2; // a page turns
 constexpr double CHECK_DELAY = 0.15; // between a drag's end and the look at where it led
 constexpr double BUILD_INTERVAL = 0.017; // between two cells of an `async_list`
 constexpr float TURNING_DRAG = 40; // a drag this short turns no page
-constexpr float TAP_SLACK = 30;
+constexpr float DRAG_SLACK = 30;
 enum ActionTag { CHECK = 7101, BUILD };
 
 ListOptions checked(ListOptions it)
@@ -342,13 +342,13 @@ void ListView::listenForTaps()
 			 },
 		 .moved =
 			 [this](const Touch &touch) {
-				 if(container().fromWorld(touch.at).distance(touchBegan) > TAP_SLACK)
+				 if(container().fromWorld(touch.at).distance(touchBegan) > DRAG_SLACK)
 					 pressed = 0;
 			 },
 		 .ended =
 			 [this](const Touch &touch) {
 				 ListItem *cell = get_item(std::exchange(pressed, 0));
-				 if(cell && !touchMoved() && container().fromWorld(touch.at).distance(touchBegan) < TAP_SLACK)
+				 if(cell && !touchMoved() && container().fromWorld(touch.at).distance(touchBegan) < DRAG_SLACK)
 					 cell->onClick(false);
 			 },
 		 .swallows = false});

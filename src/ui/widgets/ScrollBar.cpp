@@ -2,7 +2,7 @@
 #include "engine/Action.h"
 
 namespace {
-constexpr float BAR = 10, SLIDER = 6; // how thick they are
+constexpr float TRACK = 10, SLIDER = 6; // how thick they are
 constexpr Insets CAPS{1, 10, 1, 10};
 constexpr double SHOWN = 0.5;
 constexpr int HIDING = 7301; // tag of the action
@@ -24,7 +24,7 @@ ScrollBar::ScrollBar(Size view, Size content, Direction direction)
 void ScrollBar::changeSize(Size view, Size content)
 {
 	const float seen = lengthOf(view), whole = std::max(lengthOf(content), seen);
-	bar->setSize({BAR, seen});
+	bar->setSize({TRACK, seen});
 	sliderLength = whole > 0 ? seen * seen / whole : 0;
 	place(slider->position().y, sliderLength);
 }

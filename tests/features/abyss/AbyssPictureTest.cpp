@@ -12,7 +12,7 @@
 #include "ui/Screens.h"
 
 namespace {
-constexpr int TICKET = 91300001;
+constexpr int ENTRY_TICKET = 91300001;
 
 class AbyssPictureTest : public Grown<WindowPictureTest> {
 protected:
@@ -20,7 +20,7 @@ protected:
 	{
 		growStrong(player());
 		tellStrength(player());
-		putIntoBag(player(), TICKET, 12);
+		putIntoBag(player(), ENTRY_TICKET, 12);
 	}
 };
 }

@@ -11,7 +11,7 @@
 #include "ui/ScreenLock.h"
 
 namespace {
-constexpr int FUND = 71, LEVELS = 81, BOXES = 161, LAMPS = 181, FIRST_RECHARGE = 101, OLD_GOODS = 401;
+constexpr int FUND_PAGE = 71, LEVELS_PAGE = 81, BOXES = 161, LAMPS = 181, FIRST_RECHARGE = 101, OLD_GOODS = 401;
 constexpr int RIVER_LAMPS = 18, BOX_HUNT = 16, CARP_LAMP = 91410002;
 
 // Pages of the notice board that do something of their own.
@@ -125,8 +125,8 @@ TEST_F(PagesTest, WhicheverAnswerFailsThePlayerCanGoOn)
 		}
 	};
 	check({.number = LAMPS}, "btnFloat2", FloatLamp(), LampFloated{.ret = 1});
-	check({.number = FUND}, "btnBuy", BuyFund(), SCMD13402{.ret = 3});
-	check({.number = LEVELS}, "btnGet", CCMD13401(), SCMD13401{.ret = 3});
+	check({.number = FUND_PAGE}, "btnBuy", BuyFund(), SCMD13402{.ret = 3});
+	check({.number = LEVELS_PAGE}, "btnGet", CCMD13401(), SCMD13401{.ret = 3});
 	check({.number = OLD_GOODS}, "btnGo", TradeOldGoods(), SCMD13437{.ret = 1});
 	check({.record = ActivitySlip{3}}, "btn", DrawPrize(), PrizeDrawn{.ret = 1, .state = 1});
 	check({.record = ActivitySlip{4}}, "btn", DrawSlot(), SlotDrawn{.ret = 1, .state = 1});

@@ -10,9 +10,9 @@
 #include "gameserver/Progress.h"
 #include "ui/Functions.h"
 
-using namespace FacilityType;
-using namespace FacilityState;
-using namespace VisitorType;
+using enum FacilityType::Value;
+using enum FacilityState::Value;
+using enum VisitorType::Value;
 
 TEST(CampRules, QualitiesAreNamedByTheirPlace)
 {

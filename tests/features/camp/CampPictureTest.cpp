@@ -15,9 +15,9 @@
 #include "features/role/RoleController.h"
 #include "gameserver/Barracks.h"
 
-using namespace FacilityType;
-using namespace FacilityState;
-using namespace VisitorType;
+using enum FacilityType::Value;
+using enum FacilityState::Value;
+using enum VisitorType::Value;
 
 namespace {
 const Shown screens[] = {
@@ -29,11 +29,6 @@ const Shown screens[] = {
 	}),
 	Shown([] { CampGrownPanel::showOn(*the<GameMgr>().getGameScene()); }),
 };
-
-CampController &camp()
-{
-	return the<CampController>();
-}
 
 class CampPictureTest : public Grown<WindowPictureTest> {
 protected:

@@ -9,9 +9,9 @@
 #include "features/role/RoleController.h"
 #include "gameserver/Barracks.h"
 
-using namespace FacilityType;
-using namespace FacilityState;
-using namespace VisitorType;
+using enum FacilityType::Value;
+using enum FacilityState::Value;
+using enum VisitorType::Value;
 
 namespace {
 class CampUITest : public Grown<GameTest> {

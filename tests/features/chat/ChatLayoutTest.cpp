@@ -4,7 +4,7 @@
 #include "engine/Files.h"
 #include "engine/Frames.h"
 
-using namespace ChatChannelType;
+using enum ChatChannelType::Value;
 
 namespace {
 constexpr float WIDTH = 300;

@@ -22,7 +22,7 @@
 #include "gameserver/Company.h"
 #include "ui/UIMgr.h"
 
-using namespace ChatChannelType;
+using enum ChatChannelType::Value;
 
 namespace {
 const Shown notice([] { the<GameSocket>().dispatchMessage(SCMD11002{2, "灯亮了"}); });

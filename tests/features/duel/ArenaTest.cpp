@@ -16,7 +16,7 @@
 #include "ui/UIMgr.h"
 
 namespace {
-const Shown won([] {
+const Shown arenaWon([] {
 	ArenaResultUI::showDlg(true, 50, 20, RewardItems{{RewardType::eCoin, 3000}, {RewardType::eArenaPoint, 60}});
 });
 

@@ -20,7 +20,7 @@ const Shown selection([] {
 	the<GameSocket>().dispatchMessage(SCMD58001{.phase = 1, .selection_info = {.rank_players = {{}}}});
 });
 const Shown fame([] { MarsHallOfFameUI::showDlg(); });
-const Shown over([] {
+const Shown marsOver([] {
 	ChallengeResultUI::showDlg(ChallengeResult{.desc = {"造成伤害", "9"}, .rewardItems = {{RewardType::eCoin, 5}}});
 });
 

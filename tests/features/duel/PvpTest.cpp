@@ -17,7 +17,7 @@ const Shown fights([] {
 	the<GameSocket>().dispatchMessage(SCMD23100{.pvp_reports = {{}}});
 });
 const Shown rules([] { PvpIntroductionUI::showDlg(); });
-const Shown won([] { PvpResultUI::showDlg(SCMD23104{.fight_result = 1, .reward_factor = 2, .position_lv = 1}); });
+const Shown pvpWon([] { PvpResultUI::showDlg(SCMD23104{.fight_result = 1, .reward_factor = 2, .position_lv = 1}); });
 
 PvpController &ladder()
 {

@@ -12,7 +12,7 @@
 namespace {
 const Shown waits([] { QiecuoUI::showDlg("阿九"); });
 const Shown asked([] { QiecuoInviteeUI::showDlg("阿九", ObjId(7)); });
-const Shown over([] { QiecuoResultUI::showDlg(true); });
+const Shown sparringOver([] { QiecuoResultUI::showDlg(true); });
 
 // The first to play invites the second.
 class QiecuoTest : public TwoClientsTest {

@@ -9,7 +9,7 @@
 #include "features/ring/RingUI.h"
 
 namespace {
-const Shown won([] { RingResultUI::showDlg(true, 50, 20, RewardItems{{RewardType::eArenaPoint, 60}}); });
+const Shown ringWon([] { RingResultUI::showDlg(true, 50, 20, RewardItems{{RewardType::eArenaPoint, 60}}); });
 
 class RingTest : public LadderTest<RingUI, FunctionIDS::Ring> {
 protected:

@@ -11,7 +11,7 @@
 #include "gameserver/Wardrobe.h"
 
 namespace {
-constexpr int HAT = 81200202, SHOES = 81500202, CLOTH = 81310202, JADE = 82010101;
+constexpr int PLAIN_HAT = 81200202, PLAIN_SHOES = 81500202, PLAIN_CLOTH = 81310202, PLAIN_JADE = 82010101;
 
 // What the client knows, set by hand.
 class EquipRulesTest : public GameTest {
@@ -60,7 +60,7 @@ TEST_F(EquipRulesTest, StrengtheningTellsWhatIsLacking)
 	};
 	for(auto &c : cases) {
 		is(c.level, c.coins);
-		wears(piece(SHOES, c.step));
+		wears(piece(PLAIN_SHOES, c.step));
 		const auto check = checkEquipCanbeStrened(EquipSubtype::eShoes);
 		EXPECT_EQ(check.reason, c.reason) << "level " << c.level << ", step " << c.step << ", coins " << c.coins;
 		EXPECT_EQ(check.once(), c.once);
@@ -72,24 +72,24 @@ TEST_F(EquipRulesTest, StrengtheningTellsWhatIsLacking)
 TEST_F(EquipRulesTest, HolesOfferStonesThatFitAndThatThePlayerCanPay)
 {
 	is(20, 100);
-	wears(piece(HAT, 0));
+	wears(piece(PLAIN_HAT, 0));
 	EXPECT_FALSE(checkEquipCanbeInlaid(EquipSubtype::eHat));
 	has(82140101, 1); // for clothes
 	EXPECT_FALSE(isAnyEquipCanbeInlaid());
-	has(JADE, 1);
+	has(PLAIN_JADE, 1);
 	EXPECT_TRUE(checkEquipCanbeInlaid(EquipSubtype::eHat));
 	is(20, 99);
 	EXPECT_FALSE(checkEquipCanbeInlaid(EquipSubtype::eHat)) << "inlaying costs 100";
 
 	is(20, 200);
-	EXPECT_FALSE(isInlaidJadeCanBeUpgrade(JADE)) << "two of three";
-	has(JADE, 1);
-	EXPECT_TRUE(isInlaidJadeCanBeUpgrade(JADE)) << "the one in the hole counts";
-	EXPECT_FALSE(isInlaidJadeCanBeReplace(JADE));
+	EXPECT_FALSE(isInlaidJadeCanBeUpgrade(PLAIN_JADE)) << "two of three";
+	has(PLAIN_JADE, 1);
+	EXPECT_TRUE(isInlaidJadeCanBeUpgrade(PLAIN_JADE)) << "the one in the hole counts";
+	EXPECT_FALSE(isInlaidJadeCanBeReplace(PLAIN_JADE));
 	has(82010201, 1);
-	EXPECT_FALSE(isInlaidJadeCanBeReplace(JADE)) << "a better one costs 500";
+	EXPECT_FALSE(isInlaidJadeCanBeReplace(PLAIN_JADE)) << "a better one costs 500";
 	is(20, 500);
-	EXPECT_TRUE(isInlaidJadeCanBeReplace(JADE));
+	EXPECT_TRUE(isInlaidJadeCanBeReplace(PLAIN_JADE));
 }
 
 TEST_F(EquipRulesTest, NewPiecesInheritWhenTheyAreBetter)
@@ -98,16 +98,16 @@ TEST_F(EquipRulesTest, NewPiecesInheritWhenTheyAreBetter)
 		int worn, step, fresh;
 		bool inherits;
 	} cases[] = {
-		{81200101, 3, HAT, true},	   {81200101, 0, HAT, false}, // nothing to hand on
-		{HAT, 3, HAT, false},		   {81200303, 3, HAT, false},
-		{81310404, 3, 81310505, true}, {81310101, 3, 81310606, true},
+		{81200101, 3, PLAIN_HAT, true},	  {81200101, 0, PLAIN_HAT, false}, // nothing to hand on
+		{PLAIN_HAT, 3, PLAIN_HAT, false}, {81200303, 3, PLAIN_HAT, false},
+		{81310404, 3, 81310505, true},	  {81310101, 3, 81310606, true},
 	};
 	for(auto &c : cases) {
 		wears(piece(c.worn, c.step));
 		EXPECT_EQ(inheritsFrom(c.fresh) != nullptr, c.inherits) << c.worn << " " << c.fresh;
 	}
 	wears(piece(81200101, 3));
-	has(HAT, 1);
+	has(PLAIN_HAT, 1);
 	auto_inhert_equip(ObjId(901));
 	auto_inhert_equip(ObjId(902)); // no such item: the server shall say so
 	tick(0.1);
@@ -119,9 +119,9 @@ TEST_F(EquipRulesTest, TabsBeginWithWhatCanBeDone)
 {
 	is(20, 99999);
 	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::TabStrengthen), EquipSubtype::eHat);
-	wears(piece(CLOTH, 30)); // at the top
+	wears(piece(PLAIN_CLOTH, 30)); // at the top
 	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::TabStrengthen), EquipSubtype::eCloth);
-	wears(piece(SHOES, 1));
+	wears(piece(PLAIN_SHOES, 1));
 	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::TabStrengthen), EquipSubtype::eShoes);
 	EXPECT_EQ(getDefaultSelectedEquip(EquipTab::TabDecompose), EquipSubtype::eCloth);
 	has(80310303, 12);
@@ -134,14 +134,14 @@ TEST_F(EquipRulesTest, TheWorkshopIsMarkedForWhatIsOpenAndPays)
 {
 	is(20, 0);
 	the<RoleController>().openFunctions({FunctionIDS::Strengthen, FunctionIDS::StrengthenWash});
-	wears(piece(HAT, 0));
+	wears(piece(PLAIN_HAT, 0));
 	has(WASH_STONE, 4);
 	EXPECT_TRUE(isAnyEquipCanbeWashed());
 	EXPECT_FALSE(check_if_weapon_any_can_do()) << "four stones are worth no mark";
 	has(WASH_STONE, 1);
 	EXPECT_TRUE(check_if_weapon_any_can_do());
 	the<PackController>().getGoodsList().clear();
-	has(JADE, 1);
+	has(PLAIN_JADE, 1);
 	is(20, 100);
 	EXPECT_TRUE(isAnyEquipCanbeInlaid());
 	EXPECT_FALSE(check_if_weapon_any_can_do()) << "inlaying isn't open";
@@ -206,7 +206,7 @@ protected:
 
 TEST_F(EquipServiceTest, StrengtheningCostsCoinsAndMakesStrong)
 {
-	wear(player(), HAT, 0);
+	wear(player(), PLAIN_HAT, 0);
 	the<EquipController>().queryInfo();
 	tick(0.1);
 	const int power = the<RoleController>().get_power();
@@ -232,7 +232,7 @@ TEST_F(EquipServiceTest, StrengtheningCostsCoinsAndMakesStrong)
 
 TEST_F(EquipServiceTest, AWashIsKeptOrThrownAway)
 {
-	wear(player(), HAT, 0);
+	wear(player(), PLAIN_HAT, 0);
 	putIntoBag(player(), WASH_STONE, 9);
 	auto &equip = the<EquipController>();
 	equip.queryInfo();
@@ -272,8 +272,8 @@ TEST_F(EquipServiceTest, AWashIsKeptOrThrownAway)
 
 TEST_F(EquipServiceTest, TheServerKeepsItsOwnRecords)
 {
-	putIntoBag(player(), HAT, 1);
-	putIntoBag(player(), JADE, 3);
+	putIntoBag(player(), PLAIN_HAT, 1);
+	putIntoBag(player(), PLAIN_JADE, 3);
 	auto &bag = player().its<Bag>();
 	auto &equip = the<EquipController>();
 	const ObjId hat = bag.goods.at(1).id, jade = bag.goods.at(2).id;
@@ -286,7 +286,7 @@ TEST_F(EquipServiceTest, TheServerKeepsItsOwnRecords)
 	equip.queryInfo();
 	tick(0.1);
 	EXPECT_EQ(worn(EquipSubtype::eHat).hole_infos[0].base_goods_id, 82010201);
-	EXPECT_EQ(bag.count(JADE), 0);
+	EXPECT_EQ(bag.count(PLAIN_JADE), 0);
 	equip.detach_jade_stone(EquipSubtype::eHat, 1);
 	equip.unload_equip(hat);
 	equip.decomposeEquipBatch({hat, hat});
@@ -294,7 +294,7 @@ TEST_F(EquipServiceTest, TheServerKeepsItsOwnRecords)
 	equip.queryInfo();
 	tick(0.1);
 	EXPECT_FALSE(equip.get_load_equip_by_cell(EquipSubtype::eHat));
-	EXPECT_EQ(bag.count(HAT), 0);
+	EXPECT_EQ(bag.count(PLAIN_HAT), 0);
 	EXPECT_EQ(bag.count(82010201), 1);
 	EXPECT_EQ(bag.count(WASH_STONE), 1) << "once, though it was asked for twice";
 }

@@ -10,9 +10,10 @@
 #include "features/equip/JadeStoneSuiteUI.h"
 #include "features/equip/MaterialOutPutUI.h"
 #include "features/equip/MaterialSources.h"
+#include "features/equip/WorkshopGoods.h"
 
 namespace {
-constexpr int HAT = 81200303, JADE = 82140101, BETTER = 82140201, FRAGMENT = 80310303, NOWHERE = 86010101;
+constexpr int BETTER = 82140201, FRAGMENT = 80310303, NOWHERE = 86010101;
 
 // What opens beside the workshop.
 class WorkshopDialogsTest : public GameTest {
@@ -37,10 +38,10 @@ protected:
 
 TEST_F(WorkshopDialogsTest, AStoneIsPaidForWhenItIsChosenAndOneIsUnderWayAtATime)
 {
-	putIntoBag(player(), JADE, 1);
+	putIntoBag(player(), ATTACK_JADE, 1);
 	putIntoBag(player(), BETTER, 1);
 	tick(0.2);
-	EquipInlayUI::showDlg(InlayWish{EquipSubtype::eCloth, 1, JADE / 10000});
+	EquipInlayUI::showDlg(InlayWish{EquipSubtype::eCloth, 1, ATTACK_JADE / 10000});
 	tick(0.7);
 	const int coins = std::exchange(the<RoleController>().getRoleInfo().coin, 499);
 	tap("btnInlay");
@@ -63,7 +64,7 @@ TEST_F(WorkshopDialogsTest, TheHighestResonanceThatIsAwakeStandsFirst)
 {
 	for(auto &[part, item] : player().its<Wardrobe>().worn)
 		for(auto &hole : item.equip_info->hole_infos)
-			hole.base_goods_id = JADE;
+			hole.base_goods_id = ATTACK_JADE;
 	JadeStoneSuiteUI::showDlg();
 	ASSERT_TRUE(wait([] { return JadeStoneSuiteUI::standing(); }));
 	tick(0.5);
@@ -101,7 +102,7 @@ TEST_F(WorkshopDialogsTest, APieceTellsWhatIsLeftOfItAndAnyDecompositionEndsIt)
 {
 	DATA_GOODS_BRIEF item = piece(3, 500);
 	for(auto &hole : item.equip_info->hole_infos)
-		hole.base_goods_id = JADE;
+		hole.base_goods_id = ATTACK_JADE;
 	DecomposeUI::showDlg(item);
 	tick(0.3);
 	for(int place = 1; place <= 6; place++)

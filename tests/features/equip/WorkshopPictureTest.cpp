@@ -8,11 +8,11 @@
 #include "features/equip/EquipUI.h"
 #include "features/equip/Furnished.h"
 #include "features/equip/JadeStoneSuiteUI.h"
+#include "features/equip/WorkshopGoods.h"
 #include "features/pack/PackController.h"
 #include "ui/AlertManager.h"
 
 namespace {
-constexpr int CLOTH = 81310404, HAT = 81200303, ATTACK_JADE = 82140101;
 
 const Shown sources([] { showLackOfEquipAlert(GoodType::eEquip, EquipSubtype::eHat); });
 const Shown inheritance([] { EquipInheritUI::showDlg(SCMD15018{}); });

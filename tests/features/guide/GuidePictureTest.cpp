@@ -7,7 +7,7 @@
 #include "features/guide/GuideSight.h"
 
 namespace {
-using namespace GuideId;
+using enum GuideId::Value;
 
 class GuidePictureTest : public Grown<WindowPictureTest> {
 protected:

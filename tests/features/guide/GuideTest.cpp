@@ -27,8 +27,8 @@
 #include "ui/UIMgr.h"
 
 namespace {
-using namespace GuideId;
-constexpr int COAT = 81310404;
+using enum GuideId::Value;
+constexpr int BETTER_COAT = 81310404;
 
 class GuideTest : public GameTest {
 protected:
@@ -221,13 +221,13 @@ TEST_F(GrownGuideTest, WhatIsBetterShowsItselfAndIsPutOn)
 	putIntoBag(player(), WORSE, 1);
 	tick(1);
 	EXPECT_NE(running(), GUIDE_GET_EQUIP) << "he wears a better one";
-	putIntoBag(player(), COAT, 1);
+	putIntoBag(player(), BETTER_COAT, 1);
 	ASSERT_TRUE(wait([] { return running() == GUIDE_GET_EQUIP; }));
 	ASSERT_TRUE(wait([&] { return seen("newEquip"); }));
 	tap("newEquip");
 	tick(1);
 	ASSERT_TRUE(player().its<Wardrobe>().at(EquipSubtype::eCloth));
-	EXPECT_EQ(player().its<Wardrobe>().at(EquipSubtype::eCloth)->goods_id, COAT);
+	EXPECT_EQ(player().its<Wardrobe>().at(EquipSubtype::eCloth)->goods_id, BETTER_COAT);
 	EXPECT_NE(running(), GUIDE_GET_EQUIP);
 }
 

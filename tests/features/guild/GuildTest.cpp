@@ -46,10 +46,6 @@ const Shown home([] {
 	UnionUI::showDlg();
 });
 
-GuildController &guild()
-{
-	return the<GuildController>();
-}
 const GuildRecord &record()
 {
 	return guild().getPlayerUnionInfo();

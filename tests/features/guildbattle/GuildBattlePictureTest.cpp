@@ -6,7 +6,7 @@
 #include "scene/actors/MainRole.h"
 
 namespace {
-using namespace GUILD_BATTLE_STATE;
+using enum GUILD_BATTLE_STATE::Value;
 
 class GuildBattlePictureTest : public BattleDay<WindowPictureTest> {
 protected:

@@ -21,7 +21,7 @@
 #include "ui/Screens.h"
 
 namespace {
-using namespace GUILD_BATTLE_STATE;
+using enum GUILD_BATTLE_STATE::Value;
 
 const Shown city([] { GuildBattleCityDetailUI::showDlg(5); });
 const Shown rewards([] { GuildBattleRewardUI::showDlg(*the<GuildBattleCfg>().get_conf(5)); });

@@ -4,6 +4,7 @@
 #include "core/MultiLang.h"
 #include "features/equip/EquipController.h"
 #include "features/equip/EquipEvents.h"
+#include "features/pack/BagGoods.h"
 #include "features/pack/PackController.h"
 #include "features/pack/PackEvents.h"
 #include "features/pack/PackRules.h"
@@ -14,8 +15,6 @@
 #include "ui/Screens.h"
 
 namespace {
-constexpr int HAT = 81200101, GOOD_HAT = 81200202, JADE = 82010101, BETTER_JADE = 82010201, POUCH = 85010001;
-constexpr int BUN = 85100401, RED_BOX = 85050001, SPIRIT = 89020001, GENERAL_SPIRIT = 87010001;
 
 // The player's bag as he and the server know it.
 class BagTest : public GameTest {
@@ -176,7 +175,7 @@ TEST_F(BagTest, SpiritsAreToldWhenTheScreenThatHidThemCloses)
 {
 	the<RoleController>().openFunctions({FunctionIDS::SacredWeapon});
 	is(19);
-	has(SPIRIT, 10);
+	has(WEAPON_SPIRIT, 10);
 	is(20);
 	for(auto [screen, told] : {std::pair("MailUI", false), {"DrawUI", true}}) {
 		closes(screen);
@@ -190,9 +189,9 @@ TEST(SpiritArrivals, CountWhatTheBagGained)
 	Runtime run;
 	the<RoleController>().getRoleInfo().lv = 19; // they wait for the next level
 	SpiritArrivals spirits;
-	spirits.note(SPIRIT, 2);
-	spirits.note(SPIRIT, 0); // the bag was tidied
-	EXPECT_EQ(spirits.all().at(SPIRIT).num, 2);
+	spirits.note(WEAPON_SPIRIT, 2);
+	spirits.note(WEAPON_SPIRIT, 0); // the bag was tidied
+	EXPECT_EQ(spirits.all().at(WEAPON_SPIRIT).num, 2);
 	spirits.note(GENERAL_SPIRIT, -3);
 	EXPECT_EQ(spirits.all().at(GENERAL_SPIRIT).num, -3);
 	EXPECT_EQ(spirits.all().at(GENERAL_SPIRIT).type, SpiritArrival::GENERAL);

@@ -1,5 +1,6 @@
 #include "GameTest.h"
 #include "Shown.h"
+#include "features/pack/BagGoods.h"
 #include "features/pack/ComposeUI.h"
 #include "features/pack/GetSpecialShowUI.h"
 #include "features/pack/PackController.h"
@@ -7,7 +8,6 @@
 #include "gameserver/Bag.h"
 
 namespace {
-constexpr int JADE = 82010101, GENERAL_SPIRIT = 87010001, WEAPON_SPIRIT = 89020001;
 const std::map<int, SpiritArrival> SEVERAL{{WEAPON_SPIRIT, {WEAPON_SPIRIT, 2, SpiritArrival::SACRED}},
 										   {GENERAL_SPIRIT, {GENERAL_SPIRIT, 3, SpiritArrival::GENERAL}}};
 const Shown compose([] { ComposeUI::showFor(JADE); });

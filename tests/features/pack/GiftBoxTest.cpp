@@ -1,5 +1,6 @@
 #include "GameTest.h"
 #include "Shown.h"
+#include "features/pack/BagGoods.h"
 #include "features/pack/PackRules.h"
 #include "features/pack/PreferentialGiftBagUI.h"
 #include "features/role/RoleController.h"
@@ -7,7 +8,7 @@
 #include "gameserver/Recharge.h"
 
 namespace {
-constexpr int RED_BOX = 85050001, OTHER_BOX = 85050002;
+constexpr int OTHER_BOX = 85050002;
 
 const Shown box([] { PreferentialGiftBagUI::showDlg(ScreenArg{RED_BOX}); });
 

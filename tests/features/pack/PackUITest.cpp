@@ -6,13 +6,14 @@
 #include "engine/Sprite.h"
 #include "features/equip/EquipController.h"
 #include "features/equip/EquipEvents.h"
+#include "features/pack/BagGoods.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Progress.h"
 #include "ui/Icons.h"
 
 namespace {
-constexpr int HAT = 81200101, JADE = 82010101, POUCH = 85010001, WASH_STONE = 91170001;
+constexpr int WASH_STONE = 91170001;
 enum Mark { BETTER = 1000, COMPOSABLE, GIFT };
 
 const Shown grid([] { the<Theatre>().stage()->make<PackUI>(PackOptions{}).setPosition(300, 80); });

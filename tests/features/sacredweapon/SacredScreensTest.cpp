@@ -2,6 +2,7 @@
 #include "core/Enums.h"
 #include "features/GrownTest.h"
 #include "features/pack/PackController.h"
+#include "features/sacredweapon/SacredGoods.h"
 #include "features/sacredweapon/SacredWeaponComposeUI.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/sacredweapon/SacredWeaponEquipMaterialUI.h"
@@ -14,8 +15,6 @@
 #include "ui/UIMgr.h"
 
 namespace {
-constexpr int BELL = 30901, PESTLE = 30902, WICK = 89030101, COPPER = 89030102, LASTING_WICK = 89030201,
-			  SHADOW_COPPER = 89030202;
 
 class SacredScreensTest : public Grown<GameTest> {
 protected:

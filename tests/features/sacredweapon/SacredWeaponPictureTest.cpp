@@ -3,6 +3,7 @@
 #include "Shown.h"
 #include "core/Enums.h"
 #include "features/role/RoleController.h"
+#include "features/sacredweapon/SacredGoods.h"
 #include "features/sacredweapon/SacredWeaponActivateSuccessUI.h"
 #include "features/sacredweapon/SacredWeaponActivateUI.h"
 #include "features/sacredweapon/SacredWeaponAdviceUI.h"
@@ -19,8 +20,6 @@
 #include "gameserver/Progress.h"
 
 namespace {
-constexpr int BELL = 30901, PESTLE = 30902, MIRROR = 30903, BELL_SPIRIT = 89020001, PESTLE_SPIRIT = 89020002,
-			  WICK = 89030101, COPPER = 89030102, LASTING_WICK = 89030201, SHADOW_COPPER = 89030202;
 
 const Shown screens[] = {
 	Shown([] { SacredWeaponUpgradeUI::showDlg(BELL); }),

@@ -3,14 +3,13 @@
 #include "core/Enums.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
+#include "features/sacredweapon/SacredGoods.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/sacredweapon/SacredWeaponRules.h"
 #include "features/skill/SlotSkill.h"
 #include "gameserver/Progress.h"
 
 namespace {
-constexpr int BELL = 30901, PESTLE = 30902, BELL_SPIRIT = 89020001, WICK = 89030101, COPPER = 89030102,
-			  LASTING_WICK = 89030201, SHADOW_COPPER = 89030202;
 
 class SacredWeaponTest : public GameTest {
 protected:

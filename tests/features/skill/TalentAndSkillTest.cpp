@@ -7,7 +7,7 @@
 #include "ui/ScreenLock.h"
 
 namespace {
-constexpr int FIRST = 30101, SECOND = 30102;
+constexpr int FIRST_SKILL = 30101, SECOND_SKILL = 30102;
 
 // A hero who has just come far enough for his second skill.
 template <class Test> class SkillScreen : public Grown<Test> {
@@ -28,11 +28,11 @@ TEST_F(TalentAndSkillTest, ASkillIsLearntRaisedAndWorn)
 {
 	const ListView &skills = list("nodeSkillPanel");
 	EXPECT_EQ(skills.get_total_cell(), 5);
-	EXPECT_EQ(label("ttfName"), the<SkillCfg>().get(SECOND)->name) << "what can be learnt is chosen";
+	EXPECT_EQ(label("ttfName"), the<SkillCfg>().get(SECOND_SKILL)->name) << "what can be learnt is chosen";
 	EXPECT_EQ(label("ttfBtnDesc"), text("skill.activateskill"));
 	tap("btnSkillActivate");
 	tick(2); // it flies to its slot
-	EXPECT_EQ(info(SECOND).seq, 2);
+	EXPECT_EQ(info(SECOND_SKILL).seq, 2);
 	tap("btnSkillActivate"); // and the third
 	tick(2);
 	EXPECT_EQ(label("ttfBtnDesc"), text("skill.upgradeskill"));
@@ -47,13 +47,13 @@ TEST_F(TalentAndSkillTest, ASkillIsLearntRaisedAndWorn)
 	the<RoleController>().getRoleInfo().lv = 4;
 	tap("btnSkillUpgrade");
 	tick(0.2);
-	EXPECT_EQ(info(FIRST).level, 2);
+	EXPECT_EQ(info(FIRST_SKILL).level, 2);
 
 	const auto tapSlot = [&](int slot) {
 		tap(screen().node("nodeLoadedSkills").child(slot)->worldOf({0, 11}));
 		tick(0.2);
 	};
-	const int chosen = label("ttfName") == the<SkillCfg>().get(FIRST)->name ? FIRST : SECOND;
+	const int chosen = label("ttfName") == the<SkillCfg>().get(FIRST_SKILL)->name ? FIRST_SKILL : SECOND_SKILL;
 	tapSlot(4);
 	EXPECT_EQ(info(chosen).seq, 4);
 	tapSlot(4);
@@ -66,7 +66,7 @@ TEST_F(TalentAndSkillTest, AnAnswerThatNeverComesLeavesTheScreenUsable)
 	tap("btnSkillActivate");
 	tick(6);
 	EXPECT_FALSE(the<ScreenLock>().locked());
-	EXPECT_FALSE(info(SECOND).activated);
+	EXPECT_FALSE(info(SECOND_SKILL).activated);
 	tapRow("nodeSkillPanel", 2);
 	EXPECT_EQ(list("nodeSkillPanel").get_selectedIndex(), 2);
 }

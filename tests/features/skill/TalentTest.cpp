@@ -4,7 +4,7 @@
 #include "features/skill/TalentPages.h"
 
 namespace {
-constexpr int FIRST = 110, SECOND = 120, BRANCH = 121;
+constexpr int FIRST_TALENT = 110, SECOND_TALENT = 120, BRANCH = 121;
 
 template <class Test> class Talents : public Grown<Test> {
 protected:
@@ -32,13 +32,13 @@ using TalentPictureTest = Talents<GamePictureTest>;
 
 TEST_F(TalentTest, PointsOpenOneAfterTheOther)
 {
-	EXPECT_EQ(stateOf(FIRST), TalentPoint::ACTIVATABLE);
+	EXPECT_EQ(stateOf(FIRST_TALENT), TalentPoint::ACTIVATABLE);
 	EXPECT_TRUE(the<TalentController>().any_talent_can_activate());
 	press("btnNext");
 	EXPECT_EQ(stateOf(210), TalentPoint::CLOSED) << "the next page is known, but not reached";
 	press("btnActivate");
-	EXPECT_EQ(stateOf(FIRST), TalentPoint::ACTIVATED);
-	EXPECT_EQ(stateOf(SECOND), TalentPoint::ACTIVATABLE);
+	EXPECT_EQ(stateOf(FIRST_TALENT), TalentPoint::ACTIVATED);
+	EXPECT_EQ(stateOf(SECOND_TALENT), TalentPoint::ACTIVATABLE);
 	for(int i = 0; i < 12; i++)
 		press("btnActivate");
 	EXPECT_EQ(stateOf(BRANCH), TalentPoint::ACTIVATED) << "the cheapest is chosen, also on branches";

@@ -10,7 +10,7 @@
 #include "net/messages/pt_30.h"
 #include "ui/widgets/List.h"
 
-using namespace TaskStatus;
+using enum TaskStatus::Value;
 
 namespace {
 constexpr int MAIN = 43000103, EQUIP = 43010101, TWICE = 43010102, ELITE = 43010103; // the last three are branches

@@ -11,6 +11,7 @@
 #include "features/role/CharacterUI.h"
 #include "features/role/RoleController.h"
 #include "features/tips/Tip.h"
+#include "features/tips/TipGoods.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Wardrobe.h"
@@ -43,8 +44,8 @@ const Shown weaponStone([] {
 	the<TipsManager>().showTips(TipsType::eWeaponStoneUpgrade, TipWeaponStone{{.goods_id = 86010101, .lv = 1}});
 });
 
-constexpr int CLOTH = 81310404, BETTER_CLOTH = 81310505, HAT = 81200202;
-constexpr int JADE = 82090201, FRAGMENT = 80310303, BUNS = 85100401, CHEST = 85010002, FODDER = 88050001;
+constexpr int CLOTH = 81310404, BETTER_CLOTH = 81310505;
+constexpr int BETTER_JADE = 82090201, CHEST = 85010002, FODDER = 88050001;
 
 class TipsPictureTest : public GamePictureTest {
 protected:
@@ -99,8 +100,8 @@ TEST_F(TipsPictureTest, Equipment)
 TEST_F(TipsPictureTest, Goods)
 {
 	show(TipsType::eGoodsGeneral, some(BUNS, 5), "goods");
-	show(TipsType::eStone, some(JADE, 3), "stone");
-	show(TipsType::eStone, TipItem::inlaidStone(JADE, 3, 2), "stone_inlaid");
+	show(TipsType::eStone, some(BETTER_JADE, 3), "stone");
+	show(TipsType::eStone, TipItem::inlaidStone(BETTER_JADE, 3, 2), "stone_inlaid");
 	show(TipsType::eMountEquip, TipItem(piece(86200203, 4), TipItem::worn), "mount_equip");
 	show(TipsType::eMaterial, some(FRAGMENT, 7), "material");
 	show(TipsType::eMaterial, some(FODDER, 7), "fodder");

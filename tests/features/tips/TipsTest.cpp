@@ -7,6 +7,7 @@
 #include "features/equip/EquipController.h"
 #include "features/equip/EquipRules.h"
 #include "features/role/RoleController.h"
+#include "features/tips/TipGoods.h"
 #include "gameserver/Wardrobe.h"
 #include "ui/Icons.h"
 #include "ui/Screens.h"
@@ -14,9 +15,8 @@
 #include "ui/UIMgr.h"
 
 namespace {
-constexpr int HAT = 81200202, OLD_HAT = 81200101, JADE = 82090101, HAY = 88050001, SACRED_ORE = 89030102,
-			  BUNS = 85100401;
-constexpr int RENAME_CARD = 91240001, DRAW_TOKEN = 91280001, SPIRIT = 87010001, FRAGMENT = 80310303;
+constexpr int OLD_HAT = 81200101, JADE = 82090101, HAY = 88050001, SACRED_ORE = 89030102;
+constexpr int RENAME_CARD = 91240001, DRAW_TOKEN = 91280001, SPIRIT = 87010001;
 using enum TipItem::Where;
 
 class TipsTest : public GameTest {

@@ -1,0 +1,5 @@
+#pragma once
+
+// Sacred weapons, and what they grow by.
+constexpr int BELL = 30901, PESTLE = 30902, MIRROR = 30903, BELL_SPIRIT = 89020001, PESTLE_SPIRIT = 89020002;
+constexpr int WICK = 89030101, COPPER = 89030102, LASTING_WICK = 89030201, SHADOW_COPPER = 89030202;

@@ -1,0 +1,3 @@
+#pragma once
+
+constexpr int HAT = 81200202, FRAGMENT = 80310303, BUNS = 85100401;
