@@ -5,6 +5,7 @@
 #include "core/MultiLang.h"
 #include "engine/Action.h"
 #include "engine/Label.h"
+#include "hud/Hud.h"
 #include "scene/actors/Monster.h"
 #include "scene/actors/Role.h"
 #include "ui/Portraits.h"

@@ -8,6 +8,7 @@
 #include "engine/Controls.h"
 #include "engine/TileMap.h"
 #include "features/dailytask/DailyTaskController.h"
+#include "features/dailytask/DiceGamble.h"
 #include "features/role/RoleController.h"
 #include "scene/Dress.h"
 #include "ui/TipsManager.h"
