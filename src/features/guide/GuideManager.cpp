@@ -148,6 +148,7 @@ void GuideManager::showGuide(int guide)
 	if(!mayShow(guide))
 		return;
 	now.guide = guide;
+	std::erase(pending, guide);
 	vain = 0;
 	tappedAt = -ANSWERED;
 	if(wanted->steps[0].screen == TOWN && (!isTaskGuide(guide) || isCurGuideForce()))
@@ -186,11 +187,8 @@ void GuideManager::keep(int guide)
 void GuideManager::check_pending_guide()
 {
 	std::erase_if(pending, [](int guide) { return !mayShow(guide); });
-	if(pending.empty())
-		return;
-	const int guide = pending.back();
-	pending.pop_back();
-	showGuide(guide);
+	if(!pending.empty())
+		showGuide(pending.back());
 }
 
 void GuideManager::leaveScene()
@@ -199,6 +197,8 @@ void GuideManager::leaveScene()
 		noteDone();
 	else if(now.guide && (guideOf(now.guide)->kind & Guide::urgent))
 		pending.insert(pending.begin(), now.guide);
+	if(now.guide == GUIDE_GET_EQUIP) // he hasn't put it on yet
+		newEquip = offered;
 	close_cur_guide();
 }
 

@@ -188,7 +188,7 @@ TEST_F(GuideTest, OnTheRiverHeWalksAheadThenStrikes)
 	EXPECT_TRUE(wait([] { return !running(); }, 60));
 }
 
-TEST_F(GrownGuideTest, OneRunsAndOneMoreThatIsUrgentWaits)
+TEST_F(GrownGuideTest, OneRunsAndThoseThatAreUrgentWait)
 {
 	guides().showGuide(GUIDE_TOWER);
 	EXPECT_EQ(running(), GUIDE_TOWER);
@@ -202,6 +202,9 @@ TEST_F(GrownGuideTest, OneRunsAndOneMoreThatIsUrgentWaits)
 	EXPECT_EQ(step(), 5);
 	guides().finishStep(GUIDE_SKILL, 5);
 	EXPECT_EQ(running(), GUIDE_PVP) << "the last that was refused";
+	guides().close_cur_guide();
+	guides().arriveInTown();
+	EXPECT_EQ(running(), GUIDE_DRAW) << "the one before, too";
 	guides().close_cur_guide();
 	guides().showGuide(GUIDE_SKILL);
 	EXPECT_EQ(running(), 0) << "it is known";
@@ -224,6 +227,11 @@ TEST_F(GrownGuideTest, WhatIsBetterShowsItselfAndIsPutOn)
 	putIntoBag(player(), BETTER_COAT, 1);
 	ASSERT_TRUE(wait([] { return running() == GUIDE_GET_EQUIP; }));
 	ASSERT_TRUE(wait([&] { return seen("newEquip"); }));
+	player().line->cut();
+	tick(1);
+	EXPECT_FALSE(seen("newEquip"));
+	the<GameSocket>().connect();
+	ASSERT_TRUE(wait([&] { return seen("newEquip"); })) << "he hasn't put it on yet";
 	tap("newEquip");
 	tick(1);
 	ASSERT_TRUE(player().its<Wardrobe>().at(EquipSubtype::eCloth));
