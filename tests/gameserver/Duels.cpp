@@ -181,3 +181,8 @@ void stopLooking(Player &player)
 	if(!player.its<Search>().opponent)
 		player.its<Search>() = {};
 }
+
+bool anybodyLooks(GameServer &server, const DuelQueue &queue)
+{
+	return std::ranges::any_of(server.players(), [&](auto &it) { return it->template its<Search>().queue == &queue; });
+}

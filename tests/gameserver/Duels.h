@@ -25,6 +25,7 @@ struct DuelQueue {
 };
 void lookForOpponent(Player &player, const DuelQueue &queue);
 void stopLooking(Player &player); // too late once somebody was found
+bool anybodyLooks(GameServer &server, const DuelQueue &queue); // until his fight begins
 
 constexpr int16_t DUEL_LEFT = 400, DUEL_RIGHT = 900, DUEL_Y = 90; // where they stand
 

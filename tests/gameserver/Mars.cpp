@@ -97,7 +97,10 @@ const Feature mars([](GameServer &server) {
 		const Cup &cup = Cup::of(player.server);
 		player.push(SCMD58000{uint8_t(cup.phase()), cup.isOn()});
 	});
-	server.go([](Player &player) { Cup::of(player.server).goOn(player.server); });
+	server.go([](Player &player) {
+		if(!anybodyLooks(player.server, QUEUE)) // else his fight would come after the selection
+			Cup::of(player.server).goOn(player.server);
+	});
 	server.answer<CCMD58001>([](Player &player, const CCMD58001 &) {
 		Cup &cup = Cup::of(player.server);
 		const auto *match = cup.openMatchOf(player.id);

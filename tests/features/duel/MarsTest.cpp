@@ -205,9 +205,9 @@ TEST_F(MarsTest, TheSelectionLastsUntilItsFightsAreOver)
 {
 	goTo(9);
 	open();
-	the<WallClock>().advance(the<Days>().until(12) - 10);
+	the<WallClock>().advance(the<Days>().until(12) - 1); // he still looks for somebody
 	fight();
-	tick(5);
+	tick(1);
 	Cup &cup = Cup::of(server());
 	EXPECT_FALSE(cup.selects());
 	EXPECT_EQ(MARS_PHASE::tabOf(cup.phase()), MARS_PHASE::SELECTION);
