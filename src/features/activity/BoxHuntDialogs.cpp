@@ -68,7 +68,7 @@ std::vector<int> BeatBadBoyRewardUI::onPullData()
 
 void BeatBadBoyRewardUI::initUI()
 {
-	constexpr int ACROSS = 5, DOWN = 3, TIERS = 4, MEDALS = 3;
+	constexpr int ACROSS = 5, DOWN = 3, TIERS = 4;
 	constexpr float ICON = 80, RAISED = 20;
 	Tab({.items = nodes<MenuItem>({"btnTab1", "btnTab2"}),
 		 .labels = nodes<Label>({"ttfTab1", "ttfTab2"}),
@@ -86,14 +86,7 @@ void BeatBadBoyRewardUI::initUI()
 	tiers = &List<DATA_RANK_REWARDS_CONF>::in(
 		node("nodeRankRewardBg"), {.repeat_y = TIERS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	tiers->renderItemHandler = [](ListItem &cell, const DATA_RANK_REWARDS_CONF &tier) {
-		constexpr int UNCOUNTED = 1000; // from this place on nobody counts
-		const bool single = tier.start_rank == tier.end_rank;
-		showRankTier(cell, {.medal = single && tier.start_rank <= MEDALS ? tier.start_rank : 0,
-							.words = single ? ""
-									 : tier.start_rank >= UNCOUNTED
-										 ? text("arena.rewardRank_after1000")
-										 : text("arena.rewardRank", tier.start_rank, tier.end_rank),
-							.rewards = tier.rewards});
+		showRankTier(cell, tierOf(tier.start_rank, tier.end_rank, tier.rewards));
 	};
 }
 

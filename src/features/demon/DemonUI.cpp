@@ -26,6 +26,7 @@
 #include "ui/ScreenLock.h"
 #include "ui/widgets/CountDown.h"
 #include "ui/widgets/Palette.h"
+#include "ui/widgets/RankTier.h"
 
 namespace {
 DemonController &hunt()
@@ -124,16 +125,11 @@ void renderHunter(ListItem &cell, const DATA_RANK_PLAYER &who)
 
 void renderReward(ListItem &cell, const DATA_DEMON_RANK_REWARD &row)
 {
-	constexpr int UNCOUNTED = 1000; // from this place on nobody counts
 	Layout &form = cell.load("ui/demon/reward_item");
-	const bool single = row.start_rank == row.end_rank;
-	form.node("nodeOtherReward").setVisible(single);
+	form.node("nodeOtherReward").setVisible(row.start_rank == row.end_rank);
 	showPlace(form.node("nodeOtherReward"), row.start_rank);
 	form.node("sprCandles").setVisible(row.start_rank == 1);
-	form.node<Label>("ttfFourBehind")
-		.setText(single						   ? ""
-				 : row.start_rank >= UNCOUNTED ? text("arena.rewardRank_after1000")
-											   : text("arena.rewardRank", row.start_rank, row.end_rank));
+	form.node<Label>("ttfFourBehind").setText(tierOf(row.start_rank, row.end_rank).words);
 	RewardItems all = row.rewards;
 	for(auto &more : row.ext_rewards)
 		all.push_back(more);

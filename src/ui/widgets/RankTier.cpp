@@ -4,6 +4,17 @@
 #include "ui/Icons.h"
 #include "ui/widgets/List.h"
 
+RankTier tierOf(int from, int to, RewardItems rewards)
+{
+	constexpr int MEDALS = 3, UNCOUNTED = 1000; // from this place on nobody counts
+	const bool single = from == to;
+	return {.medal = single && from <= MEDALS ? from : 0,
+			.words = single				? ""
+					 : from < UNCOUNTED ? text("arena.rewardRank", from, to)
+										: text("arena.rewardRank_after1000"),
+			.rewards = std::move(rewards)};
+}
+
 void showRankTier(ListItem &cell, const RankTier &tier)
 {
 	constexpr const char *MEDALS[][2] = {
@@ -20,17 +31,13 @@ void showRankTier(ListItem &cell, const RankTier &tier)
 
 void listRankTiers(Node &place, const std::map<int, RankRewardRow> &tiers, int ownRank)
 {
-	constexpr int ROWS = 4, MEDALS = 3, UNCOUNTED = 1000; // from this place on nobody counts
+	constexpr int ROWS = 4;
 	auto &list = List<const RankRewardRow *>::in(
 		place, {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	list.renderItemHandler = [ownRank](ListItem &cell, const RankRewardRow *row) {
-		const int from = row->start_rank, to = row->end_rank;
-		showRankTier(cell, {.medal = from == to && from <= MEDALS ? from : 0,
-							.words = from == to			? ""
-									 : from < UNCOUNTED ? text("arena.rewardRank", from, to)
-														: text("arena.rewardRank_after1000"),
-							.own = from <= ownRank && ownRank <= to,
-							.rewards = rewardsStrToRewardItems(row->rewards)});
+		RankTier tier = tierOf(row->start_rank, row->end_rank, rewardsStrToRewardItems(row->rewards));
+		tier.own = row->start_rank <= ownRank && ownRank <= row->end_rank;
+		showRankTier(cell, tier);
 	};
 	std::vector<const RankRewardRow *> rows;
 	for(auto &[id, row] : tiers)

@@ -13,6 +13,7 @@ struct RankTier {
 	bool own = false; // the player stands there
 	RewardItems rewards;
 };
+RankTier tierOf(int from, int to, RewardItems rewards = {}); // a single place has its medal, or no name
 void showRankTier(ListItem &cell, const RankTier &tier);
 
 // All tiers of a table, one below the other.
