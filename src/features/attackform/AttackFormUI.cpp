@@ -118,13 +118,10 @@ StatueRing *AttackFormUI::ring(int form)
 
 void AttackFormUI::turnPage(int by)
 {
-	the<SoundManager>().playFlipEffect();
 	if(isAttacking)
-		return;
-	const int to = form() + by;
-	if(to < 1 || to > forms->get_total_page())
-		return showFailMsg(text(by > 0 ? "common.the_last_page" : "common.the_first_page"));
-	forms->set_page(to, true);
+		return the<SoundManager>().playFlipEffect();
+	if(mayTurnPage(form(), by, forms->get_total_page()))
+		forms->set_page(form() + by, true);
 }
 
 // ---------------------------------------------------------------- what is known

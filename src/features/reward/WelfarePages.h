@@ -1,6 +1,6 @@
 #pragma once
 #include "net/messages/pt_13.h"
-#include "ui/widgets/List.h"
+#include "ui/widgets/PageList.h"
 
 class DialogUI;
 
@@ -28,8 +28,7 @@ public:
 	explicit LoginPage(const DialogUI &screen);
 	void refresh();
 	int waiting() const;
-	void prevPage() { gifts.prev_page(); }
-	void nextPage() { gifts.next_page(); }
+	void turn(int by) { turnPage(gifts, by); }
 
 private:
 	const DialogUI &screen;

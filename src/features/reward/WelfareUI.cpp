@@ -2,7 +2,6 @@
 #include "config/GameCfg.h"
 #include "config/Registry.h"
 #include "core/MultiLang.h"
-#include "core/SoundManager.h"
 #include "core/Texts.h"
 #include "engine/EditBox.h"
 #include "features/arena/ArenaController.h"
@@ -80,14 +79,8 @@ void WelfareUI::initUI()
 	keep(the<GameSocket>().hear<SCMD13029>([this](const SCMD13029 &) { chooseTab(); }));
 	keep(the<GameSocket>().hear<SCMD13028>([this](const SCMD13028 &) { showDueGift(); }));
 	onButton("onGetDailyAll", [] { welfare().takeAllLogins(); });
-	const auto turns = [this](const char *button, void (LoginPage::*turn)()) {
-		on(button, [this, turn] {
-			the<SoundManager>().playEffect("sound/ui/flip.mp3");
-			(logins.get()->*turn)();
-		});
-	};
-	turns("onDailyPre", &LoginPage::prevPage);
-	turns("onDailyNext", &LoginPage::nextPage);
+	on("onDailyPre", [this] { logins->turn(-1); });
+	on("onDailyNext", [this] { logins->turn(1); });
 	keep(the<GameSocket>().hear<SCMD13021>([this](const SCMD13021 &taken) {
 		if(taken.ret == 0)
 			turnToVipGift();
