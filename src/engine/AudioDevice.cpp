@@ -44,8 +44,10 @@ public:
 	void stopEffect(int id) override // 0: all
 	{
 		for(int channel = 0; channel < CHANNELS; channel++)
-			if(id == 0 || playing[channel].id == id)
+			if(id == 0 || playing[channel].id == id) {
 				Mix_HaltChannel(channel);
+				playing[channel] = {};
+			}
 	}
 
 	void volumes(float music, float effects) override

@@ -38,6 +38,9 @@ TEST(Audio, ManyWhoCryOutAtOnceAreNotLouderThanTheDeviceCanPlay)
 	for(int id = 1; id <= 6; id++)
 		EXPECT_TRUE(device->effect(id, SOURCE_ROOT "/res/sound/monster/232.wav", false));
 	EXPECT_EQ(Mix_Playing(-1), 1);
+	device->stopEffect(1);
+	device->effect(7, SOURCE_ROOT "/res/sound/monster/232.wav", false);
+	EXPECT_EQ(Mix_Playing(-1), 1) << "what was stopped is over";
 }
 
 TEST(Audio, TheDeviceHearsEachChangeAtOnceAndWhatWasSetBeforeItCame)
