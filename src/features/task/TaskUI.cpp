@@ -276,8 +276,9 @@ void TaskUI::defaultSelectTab()
 		std::find_if(listed.begin(), listed.end(), [&](auto &one) { return active && one.id == active->id; });
 	if(it != listed.end() && active->status != eUnacceptable) {
 		tabs.set_cur_tab(TASKS, true);
-		tasks->scroll_to_item(it - listed.begin() + 1);
-		tasks->click_item(it - listed.begin() + 1);
+		const int row = it - listed.begin() + 1;
+		tasks->set_page((row + ROWS - 1) / ROWS);
+		tasks->click_item(row);
 	} else if(arg.number == TASKS || arg.number == EVERYDAY)
 		tabs.set_cur_tab(*arg.number, true);
 	else

@@ -119,3 +119,20 @@ TEST_F(TaskTest, TheListBeginsWithTheMostUrgent)
 	tapRow("nodeTaskList", 3);
 	EXPECT_EQ(label("ttfFindPath"), "交付任务");
 }
+
+TEST_F(TaskTest, TheOneThatTheTrackerTellsOfIsInSight)
+{
+	enterGame();
+	Listed tasks{{ELITE, eAcceptable}};
+	for(auto &[id, row] : the<TaskCfg>().all())
+		if(row.type == TaskType::eBranchTask && row.content.kind != "equip_level" && id != ELITE && tasks.size() < 12)
+			tasks.push_back({id, eDeliverable});
+	told(tasks);
+	tasks[0].status = eAccepted;
+	told(tasks);
+	ASSERT_EQ(active(), ELITE);
+	TaskUI::showDlg(ScreenArg{.record = FindPathWish()});
+	ASSERT_TRUE(wait([] { return TaskUI::standing(); }));
+	EXPECT_EQ(list("nodeTaskList").get_selectedIndex(), 12);
+	EXPECT_EQ(list("nodeTaskList").get_cur_page(), 3);
+}
