@@ -349,7 +349,7 @@ HOME = [
 PACKETS = [
     *[('packet_row%s%s' % (a, b), 200, 112, lying(bool(b), not a), (104, 20, 30, 20), 8) for a in ('', '_open') for b in ('', '_on')],
     ('packet_sealed', 140, 170, envelope(106, 132)), ('packet_open', 140, 200, envelope(106, 132, True)),
-    ('packet_won', 340, 400, envelope(300, 300, True)), ('packet_pocket', 580, 220, pocket), ('packet_taken', 74, 74, Q.stamp('已抢', 'verm')),
+    ('packet_won', 340, 440, envelope(300, 300, True)), ('packet_pocket', 580, 220, pocket), ('packet_taken', 74, 74, Q.stamp('已抢', 'verm')),
     ('packet_bar', 60, 28, gold_bar, (12, 4, 12, 4)),
 ]
 WINE = [*[('lianmeng_' + n, 150, 150, icon(F.jar(d, s))) for n, s, d in (('nierhong', '红', 'jade'), ('bailixiang', '香', 'indigo'),
