@@ -66,15 +66,15 @@ Battle::Entry TeamRun::place(const Player &who) const
 // As strong as the one who needs him.
 void TeamRun::joinAlone(Player &who)
 {
-	for(auto &seat : room->seats)
-		if(seat.player->line)
-			who.role.ba = seat.player->role.ba;
 	DATA_SCENE_USER robot = looksOf(who);
 	const auto at = place(who);
 	robot.x = at.x;
 	robot.y = at.y;
 	robot.mount_id = 0;
 	robot.battle_attr = who.role.ba;
+	for(auto &seat : room->seats)
+		if(seat.player->line)
+			robot.battle_attr = seat.player->role.ba;
 	battle->join(robot);
 }
 

@@ -66,6 +66,7 @@ TEST_F(MultiCopyTest, ATeamWinsAndIsATeamStill)
 	EXPECT_EQ(server().count<CCMD24009>(), 0); // the screen has closed, not the room
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 2u);
 	const auto before = player().role.ga.coin;
+	const int power = dungeons().member(3)->power;
 	tick(6);
 	the<Scene>().hero()->AIStart();
 	ASSERT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 400));
@@ -77,6 +78,7 @@ TEST_F(MultiCopyTest, ATeamWinsAndIsATeamStill)
 	ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
 	EXPECT_TRUE(dungeons().getIsInRoom());
 	EXPECT_TRUE(on("nodeTeamDetail").visible());
+	EXPECT_EQ(dungeons().member(3)->power, power); // the hero's was lent to him for the fight
 	MultiCopyUI::closeDlg();
 	tick(0.5);
 	EXPECT_EQ(server().count<CCMD24009>(), 1);

@@ -116,6 +116,16 @@ TEST_F(FlagsTest, TheLampsFallOneAfterAnotherThenTheFlag)
 		50));
 }
 
+TEST_F(FlagsTest, WhenItsTimeIsUpItEnds)
+{
+	enter();
+	Battle::of(player())->pause(true); // nobody comes any closer to a flag
+	tick(400);
+	EXPECT_FALSE(Team3v3ResultUI::standing());
+	ASSERT_TRUE(wait([] { return Team3v3ResultUI::standing(); }, 30));
+	EXPECT_TRUE(Team3v3ResultUI::standing()->node("sprWin").visible()); // his camp is the red one, and nobody leads
+}
+
 TEST_F(FlagsTest, WhoFallsComesBackLaterEachTime)
 {
 	enter();
