@@ -108,10 +108,11 @@ bool isShowingNews()
 	return news.isShowingOpenFunction() || news.getNewlyOpenFunctionsNum() > 0;
 }
 
-// The moment makes it a new one.
+// The millisecond makes it a new one, also when two begin together.
 bool typeAccount(const std::string &name)
 {
-	the<Input>().type(name + std::to_string(int64_t(the<WallClock>().now())));
+	constexpr int FINE = 1000;
+	the<Input>().type(name + std::to_string(int64_t(the<WallClock>().now() * FINE)));
 	return true;
 }
 

@@ -68,6 +68,7 @@ void ParkourResult::initUI()
 	std::vector<Gain> all = privileged();
 	for(auto &item : award)
 		all.push_back({item});
+	node("plateRewards").setVisible(!all.empty());
 	auto &list = List<Gain>::in(node("nodeRewards"), {.repeat_x = 5, .enable_click = false});
 	list.renderItemHandler = renderGain;
 	list.set_data(all);
