@@ -35,6 +35,7 @@ void WorldBossController::start()
 			bosses.push_back({it, TimeLeft(it.cd)});
 	});
 	socket.on<SCMD52002>([this](const SCMD52002 &reply) {
+		entering.answered();
 		if(!reportResult(reply))
 			return;
 		admission = {reply, the<GameClock>().timeSinceAppStart()};
@@ -89,6 +90,8 @@ void WorldBossController::queryRankInfo(int grade)
 }
 void WorldBossController::enter(int grade)
 {
+	if(!entering.sentOnce()) // a second tap would let him in twice
+		return;
 	sought = grade;
 	the<GameSocket>().send(CCMD52002{uint8_t(grade)});
 }

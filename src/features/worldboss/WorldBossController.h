@@ -38,5 +38,5 @@ private:
 	Admission admission; // kept, since the player may be let in again
 	int sought = 0; // the grade
 	bool up = false;
-	PendingRequests<> reviving;
+	PendingRequests<> entering, reviving;
 };

@@ -39,10 +39,13 @@ protected:
 	}
 	void enter(int grade)
 	{
-		bosses().enter(grade);
+		const int asked = server().count<CCMD52002>();
+		for(int tap = 0; tap < 2; tap++) // before the answer
+			bosses().enter(grade);
 		ASSERT_TRUE(wait([] { return !the<SceneEntry>().isEnterSceneCompleted(); }));
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 		tick(0.2);
+		EXPECT_EQ(server().count<CCMD52002>(), asked + 1);
 	}
 	Obj *boss()
 	{
