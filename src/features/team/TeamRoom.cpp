@@ -30,11 +30,15 @@ void TeamRoom::whenFightIsHere(int barrier, std::function<void()> then)
 
 void TeamRoom::createRoom(int barrier, bool forGold, std::optional<uint8_t> rewards)
 {
-	whenFightIsHere(barrier, [=, type = type] { send(CCMD24004{uint8_t(type), barrier, forGold, rewards}); });
+	whenFightIsHere(barrier, [=, this] {
+		if(seats.sentOnce()) // else he reads that he is in a team already
+			send(CCMD24004{uint8_t(type), barrier, forGold, rewards});
+	});
 }
 void TeamRoom::joinRoom(int id)
 {
-	send(CCMD24006{uint8_t(type), id});
+	if(seats.sentOnce())
+		send(CCMD24006{uint8_t(type), id});
 }
 void TeamRoom::leaveTeam()
 {
@@ -196,12 +200,14 @@ void TeamRoom::listen()
 void TeamRoom::hearWhoGetsIn()
 {
 	hear<SCMD24004>([this](auto &reply) {
+		seats.answered();
 		if(!succeeded(reply))
 			return;
 		calls = 0;
 		enter(reply.team_info.value_or(Team()), RoomNews::created);
 	});
 	hear<SCMD24006>([this](auto &reply) {
+		seats.answered();
 		if(!succeeded(reply))
 			return;
 		calls = 0;

@@ -95,5 +95,5 @@ private:
 	SCMD24021 others;
 	int calls = 0;
 	Invitations invitations;
-	PendingRequests<> starts;
+	PendingRequests<> seats, starts;
 };

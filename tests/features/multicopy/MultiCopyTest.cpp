@@ -44,8 +44,11 @@ protected:
 	}
 	void startWithTwoMore(int barrier = 41030101)
 	{
-		dungeons().createRoom(barrier);
+		const int asked = server().count<CCMD24004>();
+		for(int tap = 0; tap < 2; tap++) // before the answer
+			dungeons().createRoom(barrier);
 		ASSERT_TRUE(wait([] { return MultiCopyUI::standing(); }));
+		EXPECT_EQ(server().count<CCMD24004>(), asked + 1);
 		ASSERT_TRUE(wait([] { return dungeons().member(3) && dungeons().member(3)->ready; }, 20));
 		tap(on("btnStart"));
 		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
