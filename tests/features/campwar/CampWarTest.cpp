@@ -138,7 +138,8 @@ TEST_F(CampWarTest, AVeinIsDugHelpedAndEmptied)
 	EXPECT_NEAR(war().get_exploit_left_time(), 4 * 3600, 60);
 	tick(0.5);
 	CampWarUI::closeDlg();
-	tick(4 * 3600);
+	the<WallClock>().advance(4 * 3600);
+	tick(1);
 	const int before = player().role.ga.coin;
 	open();
 	EXPECT_TRUE(war().has_rewards());

@@ -230,8 +230,8 @@ TEST_F(MallTest, TheMerchantBringsOtherGoods)
 	press("btnOk");
 	EXPECT_EQ(server().count<CCMD13245>(), 2);
 	const auto second = stock();
-	tick(3600);
-	tick(3600);
+	the<WallClock>().advance(2 * 3600);
+	tick(1);
 	the<MysticMallController>().requestMysticMallInfo();
 	tick(0.5);
 	EXPECT_NE(stock(), second) << "he has been away meanwhile";
@@ -251,8 +251,8 @@ TEST_F(MallTest, TheMerchantSellsEachThingOnce)
 	EXPECT_EQ(server().count<CCMD13244>(), 1);
 	EXPECT_EQ(the<MysticMallController>().getMysticMallInfo().at(1).buy_state, 1);
 	EXPECT_FALSE(rug.get_item(1)->layout().node<MenuItem>("btnBuy").enabled());
-	tick(3600);
-	tick(3600); // he has gone for others
+	the<WallClock>().advance(2 * 3600);
+	tick(1); // he has gone for others
 	const auto before = the<MysticMallController>().getMysticMallInfo().at(2).id;
 	tap(rug.get_item(2)->layout().node("btnBuy"));
 	tick(0.5);
