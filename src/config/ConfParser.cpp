@@ -134,12 +134,11 @@ std::optional<ConfParser::Value> ConfParser::getValue(std::string_view section, 
 
 std::string ConfParser::getString(std::string_view section, std::string_view key, std::string_view otherwise) const
 {
-	const auto value = getValue(section, key);
-	if(!value)
+	const std::string *text = written(section, key);
+	if(!text)
 		return std::string(otherwise);
-	if(const double *number = std::get_if<double>(&*value))
-		return numberText(*number);
-	return *written(section, key);
+	const auto number = asNumber(*text);
+	return number ? numberText(*number) : *text;
 }
 
 std::string ConfParser::getVerbatim(std::string_view section, std::string_view key) const
@@ -150,18 +149,12 @@ std::string ConfParser::getVerbatim(std::string_view section, std::string_view k
 
 double ConfParser::getNumber(std::string_view section, std::string_view key, double otherwise) const
 {
-	const auto value = getValue(section, key);
-	const double *number = value ? std::get_if<double>(&*value) : nullptr;
-	return number ? *number : otherwise;
+	const std::string *text = written(section, key);
+	return text ? asNumber(*text).value_or(otherwise) : otherwise;
 }
 
 bool ConfParser::getBool(std::string_view section, std::string_view key, bool otherwise) const
 {
-	const auto value = getValue(section, key);
-	if(!value)
-		return otherwise;
-	if(const bool *yes = std::get_if<bool>(&*value))
-		return *yes;
-	const double *number = std::get_if<double>(&*value);
-	return !number || *number != 0;
+	const std::string *text = written(section, key);
+	return text ? *text != "false" && asNumber(*text) != 0 : otherwise;
 }
