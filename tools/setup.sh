@@ -1,6 +1,6 @@
 #!/bin/sh
 # Installs the Debian packages that building needs and this machine lacks.
-packages="g++ cmake ninja-build pkg-config mold ccache libsdl2-dev libfreetype-dev libsdl2-image-dev
+packages="g++ cmake ninja-build pkg-config mold ccache libsdl2-dev libfreetype-dev libpng-dev libsdl2-image-dev
 libsdl2-mixer-dev libepoxy-dev libpugixml-dev nlohmann-json3-dev libcurl4-openssl-dev nettle-dev libzip-dev
 zlib1g-dev libfontconfig-dev ca-certificates fonts-noto-cjk libboost1.81-dev libgtest-dev libbenchmark-dev
 libgl1-mesa-dri libegl1 libgles2 python3"

@@ -3,7 +3,6 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 #include <unistd.h>
 #include <zip.h>
 #include <zlib.h>
@@ -25,9 +24,13 @@ std::optional<std::string> readFile(const std::string &path)
 	std::error_code error;
 	if(!in || fs::is_directory(path, error))
 		return {};
-	std::ostringstream content;
-	content << in.rdbuf();
-	return std::move(content).str();
+	const uintmax_t size = fs::file_size(path, error);
+	std::string content(error ? 0 : size, '\0');
+	in.read(content.data(), std::streamsize(content.size()));
+	content.resize(in.gcount());
+	if(in) // a pipe doesn't tell its size
+		content.append(std::istreambuf_iterator<char>(in), {});
+	return content;
 }
 
 bool writeFile(const std::string &path, const std::string &content, std::string *reason)

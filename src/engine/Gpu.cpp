@@ -253,8 +253,9 @@ Pixels Gpu::read(int width, int height) const
 {
 	Pixels upsideDown(width, height), pixels(width, height);
 	glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.rgba.data());
-	for(int y = 0; y < height; y++)
-		for(int x = 0; x < width; x++)
-			pixels.at(x, y) = upsideDown.at(x, height - 1 - y) | 0xFF000000;
+	for(int y = 0; y < height; y++) {
+		const uint32_t *row = &upsideDown.at(0, height - 1 - y);
+		std::transform(row, row + width, &pixels.at(0, y), [](uint32_t pixel) { return pixel | 0xFF000000; });
+	}
 	return pixels;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -16,5 +17,6 @@ struct Pixels {
 };
 
 Pixels halved(const Pixels &pixels); // each pixel the mean of four
-std::optional<Pixels> loadPixels(const std::string &path); // PNG or JPEG of any colour format
+// A PNG or JPEG of any colour format. `halves` hears its longer side and says whether half the size is enough.
+std::optional<Pixels> loadPixels(const std::string &path, const std::function<bool(int)> &halves = {});
 bool savePixels(const std::string &path, const Pixels &pixels); // PNG; for opaque pictures

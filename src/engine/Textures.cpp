@@ -33,9 +33,12 @@ bool hasClearBorder(const Pixels &pixels)
 Pixels withBorder(const Pixels &pixels)
 {
 	Pixels wide(pixels.width + 2, pixels.height + 2);
-	for(int y = 0; y < wide.height; y++)
-		for(int x = 0; x < wide.width; x++)
-			wide.at(x, y) = pixels.at(std::clamp(x - 1, 0, pixels.width - 1), std::clamp(y - 1, 0, pixels.height - 1));
+	for(int y = 0; y < wide.height; y++) {
+		const uint32_t *row = &pixels.rgba[size_t(std::clamp(y - 1, 0, pixels.height - 1)) * pixels.width];
+		std::copy_n(row, pixels.width, &wide.at(1, y));
+		wide.at(0, y) = row[0];
+		wide.at(wide.width - 1, y) = row[pixels.width - 1];
+	}
 	return wide;
 }
 
@@ -97,11 +100,16 @@ TexturePlace::~TexturePlace()
 Textures::Unpacked Textures::unpack(const std::string &picture, float scale, float enough, int longest)
 {
 	Unpacked made;
-	auto read = loadPixels(picture);
+	const auto halves = [&](int side) {
+		const bool tooFine = scale >= 2 && (scale / 2 >= enough || side > longest);
+		scale /= tooFine ? 2 : 1;
+		return tooFine;
+	};
+	auto read = loadPixels(picture, halves);
 	if(!read)
 		return made;
 	auto pixels = std::make_shared<Pixels>(std::move(*read));
-	for(; scale >= 2 && (scale / 2 >= enough || std::max(pixels->width, pixels->height) > longest); scale /= 2)
+	while(halves(std::max(pixels->width, pixels->height)))
 		*pixels = halved(*pixels);
 	made.scale = scale;
 	made.width = pixels->width;

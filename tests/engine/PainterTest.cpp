@@ -205,6 +205,26 @@ TEST_F(PainterTest, APalettePictureIsReadWithItsOpacity)
 	}
 }
 
+// Grey with an opacity, of 16 bits each, in seven passes over the picture.
+TEST_F(PainterTest, AnInterlacedPictureIsReadWholeAndAtHalfItsSize)
+{
+	const std::string digits =
+		"89504e470d0a1a0a0000000d4948445200000003000000031004000001dbb691e1000000244944415478da6350"
+		"08fdff9f2101443800890608a381012804240c80440050a80048030094b511c4365beec80000000049454e44ae"
+		"426082";
+	std::string file;
+	for(size_t at = 0; at < digits.size(); at += 2)
+		file += char(std::stoi(digits.substr(at, 2), nullptr, 16));
+	files.write("grey.png", file);
+	const auto whole = loadPixels(files.path("grey.png"));
+	ASSERT_TRUE(whole);
+	EXPECT_EQ(whole->rgba, (std::vector<uint32_t>{0xFF202020, 0x80202020, 0xFF606060, 0x80181818, 0xFF505050,
+												  0x80383838, 0xFF404040, 0x80303030, 0xFF808080}));
+	const auto half = loadPixels(files.path("grey.png"), [](int side) { return side == 3; });
+	ASSERT_TRUE(half);
+	EXPECT_EQ(half->rgba, (std::vector<uint32_t>{0xC02A2A2A, 0xC04C4C4C, 0xC0383838, 0xFF808080}));
+}
+
 TEST_F(PainterTest, AMissingPictureIsToldOnceAndLeavesTheSpriteAsItWas)
 {
 	makeSheet("sheet", 64, 64);
