@@ -4,7 +4,7 @@ The middle 960 by 640 always shows, the rest by the screen's shape.
 
 A painting is a function of the context in design units; x runs from -LEFT to 960 + LEFT.
 """
-import io, sys
+import sys
 from PIL import Image
 import numpy as np
 from fx import *

@@ -2,7 +2,6 @@
 from pieces import *
 from sheet import save_picture
 import goods as G
-import skills as K
 import mainui as T
 
 LAYERS = ('verm', 'plum', 'indigo', 'jade', 'gold', 'verm_d')       # boss bars 1 to 6; 6 is the last that burns
@@ -40,7 +39,7 @@ ROWS = [
     ('zhandojiemian_xuetiaodi', 116, 18, trough()), ('zhandojiemian_xuetiao', 100, 8, burning('jade')),
         ('zhandojiemian_hongxuetiao', 100, 8, burning('verm')),
     ('zhandojiemian_jindutiaodi', 216, 18, trough()), ('zhandojiemian_jindutiao', 200, 8, burning('gold')),
-    ('zhandojiemian_heidi', 200, 34, fading()), ('zhandojiemian_diban', 60, 60, dark_plate(.78, 8), (20, 20, 20, 20)),
+    ('zhandojiemian_heidi', 200, 34, fading()),
     *[('zhandojiemian_' + n, 48, 48, lamp_mark(d, .9)) for n, d in CONDITIONS],
     ('zhandojiemian_husong', 64, 34, word('护送', 25)), ('zhandojiemian_cunhuo', 96, 48, word('存活', 40)),
         ('zhandojiemian_miao', 56, 48, word('秒', 40)),
@@ -49,18 +48,12 @@ ROWS = [
     ('zhandojiemian_jineng1_Normal', 78, 78, button_ring(35)),
         ('zhandojiemian_jineng1_Selected', 92, 92, button_ring(35, True)),
     ('zhandojiemian_lengque', 72, 72, shade(33)),
-        ('zhandojiemian_suo', 78, 78, lambda c, w, h: (button_ring(35)(c, w, h), skill(c, 0, 0, 33, lock=True))),
     *[('zhandojiemian_%s_%s' % (n, s), 78, 42,
         lambda c, w, h, d=d, q=q, t=t: (btn(d, t, 6)(c, w, h),
         text(c, q, 0, 0, 17, 'ink' if t == 'pressed' else 'glow', .5, outline=None if t == 'pressed' else 'ink',
         ow=1.6, space=2)))
       for n, q, d in (('zidong', '自动', 'jade'), ('quxiao', '取消', 'umber'), ('tuichu', '退出', 'ink')) for s,
           t in (('Normal', 'normal'), ('Selected', 'pressed'))],
-    ('zhandojiemian_lianji', 42, 74,
-        lambda c, w, h: (hide(c, notch(3 - w / 2, 3 - h / 2, w - 6, h - 6, 5), 'verm', edge=2, rim=1.3, glow=.5),
-        text(c, '连', 0, -14, 22, 'glow', .5, outline='ink', ow=1.2),
-        text(c, '击', 0, 14, 22, 'glow', .5, outline='ink', ow=1.2))),
-    ('zhandojiemian_jishi', 106, 40, dark_plate(.8, 8)),
 ]
 
 

@@ -4,21 +4,16 @@ import sys
 import backdrops as B
 from fx import *
 import features as F
-import mainui as T
-import pieces as Q
 import portraits
 import props as P
 import scenery as S
-import scenes
 import screenpieces as N
 from pieces import write
-from puppet import hero, pose
 from journeys import WIDE as SCREEN, before
 from regalia import letter_sheet
 from sheet import ROOT, save_picture
 
 HOUR = S.HOURS
-ME = hero('spear', 'm')
 MID = SCREEN / 2
 
 

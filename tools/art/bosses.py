@@ -21,10 +21,6 @@ def golden(puppet, dye, sign, x=-14, y=-34, k=1.15, turn=-16):
     return elite(puppet, dye, sign, x, y, k=k, turn=turn)
 
 
-def cape(c, dye='verm_d', l=78):
-    panel(c, dye, l, 10, 25, -18, trim='gold')
-
-
 # ---------------------------------------------------------------- 山魈: the ape of the ravines
 
 def ape_head(c):

@@ -4,11 +4,9 @@ from pieces import *
 import goods as G
 import icons as I
 import mainui as T
-import monsters as M
 import portraits
 import skills as K
 from screenpieces import seal
-from sheet import save_picture
 
 NORMAL = (('_Normal', 'normal'), ('_Selected', 'pressed'))
 
@@ -281,15 +279,6 @@ def round_a_plate(c, w, h):
     fill(c, moved(disc(0, 0, 1), 0, 0, 0, w / 2 - 2, h / 2 - 2), 'ink')
 
 
-def digit_strip(size=44, w=40, h=56):
-    """Ten digits under one another, for the turning counters."""
-    k = Canvas(w, h * 10, 3)
-    for i in range(10):
-        wash(k.c, rect(0, i * h, w, h), 'soot', 'ink')
-        text(k.c, str(i), w / 2, i * h + h / 2, size, 'lamp', .5, outline='ink', ow=1.4)
-    return k
-
-
 SLOTS = [('maozitb', G.helmet), ('yifutb', G.trousers), ('xiezitb', G.boots), ('erhuantb', G.earring),
     ('xianliantb', G.ring), ('jiezhitb', G.pendant), ('yaodaitb', G.i_belt),
          ('wuqitb1', G.armour), ('wuqitb2', G.robe), ('wuqitb3', G.robe)]
@@ -371,11 +360,6 @@ SHEETS = {
         *[('gclc_%skuang' % n, 84, 84, lambda c, w, h, q=q: cell(c, 0, 0, 82, q)) for n,
         q in (('lv', 1), ('lan', 2), ('zi', 3))]],
     'jianghulu': [('jianghu_2jibiaoqian_Selected', 60, 60, row(True), (16, 16, 16, 16))],
-    'jingcaihuodong': [('jingcaihuodong_diban', 60, 72,
-        lambda c, w, h: (fill(c, notch(-w / 2, -h / 2, w, h, 6), 'ink'),
-        fill(c, notch(4 - w / 2, 4 - h / 2, w - 8, h - 8, 5), 'soot'))),
-                       ('jingcaihuodong_dingban', 44, 56,
-                           lambda c, w, h: stroke(c, notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 5), 'gold', 3))],
     'jinrufuben_1': [*[t('jinrufuben_%dzhang' % (i + 1), '第%s章%s' % (GRADES[i], s), 30, '#FFD978', 'gold') for i,
         s in enumerate((' 灯灭影生', ' 雪里卖影', '', '', '', '', '', '', '', ''))],
                      ('jinrufuben_baidian', 12, 12, lambda c, w, h: hide(c, disc(0, 0, 4.4), 'verm', edge=1.2, rim=.8, glow=.6)),
@@ -447,6 +431,5 @@ if __name__ == '__main__':
     for sheet in sys.argv[1:] or SHEETS:
         write('res/ui/' + sheet, SHEETS[sheet], None if any(len(r) > 4 for r in SHEETS[sheet]) else 256)
     if not sys.argv[1:]:
-        save_picture(digit_strip(), 'res/ui/jingcaihuodong_shuzi.png')
         write('res/images/sacredWeaponIcons/sacred_weapon',
             [picture(str(89010001 + i), d) for i, d in enumerate((K.bell, K.pestle, K.mirror))], 256)

@@ -3,7 +3,7 @@
 from regalia import *
 from backdrops import painted
 import sys
-import kit, puppet, scenes
+import kit, puppet, scenes, signs
 import skills as K
 from icons import SKILLS
 

@@ -1,6 +1,5 @@
 """Game of the hunt: eight animals, each with its own way to run, and to fall over."""
 from beasts import *
-import moves
 
 WILD = dict(                                    # back and belly, from the tail over the shoulders
     hare=[(-50, 8), (-59, -12), (-48, -36), (-20, -43), (12, -31), (38, -27), (53, -12), (46, 9), (12, 14), (-24, 19)],

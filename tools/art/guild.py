@@ -2,7 +2,6 @@
 """Writes ui/guild, ui/guildgifts, ui/guildpackets and ui/lianmeng: a guild's standard, posts, manuals, altar and store, and the red packets of its members; and the places behind them. A piece is f(c, w, h)."""
 import sys
 from regalia import *
-import goods as G
 import icons as I
 import skills as K
 import scenery as S

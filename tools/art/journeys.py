@@ -151,13 +151,9 @@ def chest(c, w, h):
 
 # ---------------------------------------------------------------- who marches, and comes back
 
-def spot(lit=True):
-    """Where somebody stands before the gate, or could."""
-    def f(c, w, h):
-        if lit:
-            fill(c, moved(disc(0, 0, 1), 0, 0, 0, w / 2 - 3, h / 2 - 3), 'lamp', .85)
-        stroke(c, moved(disc(0, 0, 1), 0, 0, 0, w / 2 - 3, h / 2 - 3), 'glow' if lit else 'dusk', 2, 1 if lit else .8)
-    return f
+def spot(c, w, h):
+    """Where somebody could stand before the gate."""
+    stroke(c, moved(disc(0, 0, 1), 0, 0, 0, w / 2 - 3, h / 2 - 3), 'dusk', 2, .8)
 
 
 def plus(c, w, h):
@@ -263,7 +259,7 @@ def night(c):
 
 ROWS = [
     ('journey_flag1', 108, 276, flag('灯')), ('journey_flag2', 108, 276, flag('影')),
-    ('journey_fallen', 84, 54, fallen), ('journey_spot', 172, 38, spot()), ('journey_spot_off', 172, 38, spot(False)),
+    ('journey_fallen', 84, 54, fallen), ('journey_spot_off', 172, 38, spot),
     ('journey_plus', 52, 52, plus), ('journey_versus', 48, 48, versus), ('journey_skill', 170, 170, skill), ('journey_fire', 304, 304, campfire),
     *[('journey_order%d' % n, 92, 92, order(dye)) for n, dye in enumerate(('verm', 'jade', 'gold', 'indigo', 'plum'), 1)],
     ('journey_band', 500, 98, N.band('')),

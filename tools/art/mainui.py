@@ -62,8 +62,6 @@ def crossed(a, b):
 
 
 def gear(c):
-    f = lambda c: (both(disc(0, 0, 18), *[moved(notch(-5, -26, 10, 11, 1.5), 0, 0, i * 45) for i in range(8)])(c),
-        c.new_sub_path(), c.arc_negative(0, 0, 7, TAU, 0), c.close_path())
     H(c, disc(0, 0, 22), 'ink', edge=.1, rim=0)
     for i in range(8):
         H(c, moved(notch(-5, -27, 10, 11, 1.5), 0, 0, i * 45), 'gold', edge=1.3)

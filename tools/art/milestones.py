@@ -7,7 +7,6 @@ import goods as G
 import mainui as T
 import portraits
 import scenery as S
-import skills as K
 from pieces import icon, write
 from sheet import save_picture
 

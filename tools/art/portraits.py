@@ -69,11 +69,12 @@ def forge_hammer(c):
 
 OLD = plain('m', 'white')
 ALSO = {42000006: 42001006, 42000102: 42001102, 42000103: 42001103, 42990204: 42001204}     # named after the monster
+SILENT = (42000912, 42000914, 42000915)         # no screen shows their faces
 THINGS = {42000041: barricade, 42000718: shown(i_lantern), 42000764: cart, 42000913: shown(banner),
     42000916: shown(lambda c: banner(c, 'jade', '令')), 42010706: toad}
 PEOPLE = {       # id: figure, pose; or a drawing. Fighters stand as FIGURES of people.py makes them
     **{id: people.standing(make) for id, make in people.FIGURES.items() if hasattr(make, 'figure') and (id < 7
-        or 42000000 < id < 42006000) and not 42000800 < id < 42000900 and id not in THINGS},
+        or 42000000 < id < 42006000) and not 42000800 < id < 42000900 and id not in (*THINGS, *ALSO.values(), *SILENT)},
     **{id: people.standing(people.FIGURES[figure]) for id, figure in ALSO.items()}, **THINGS,
     42000085: (people.N.tax_goose(), {**calm(), 'neck1': -82, 'neck2': -34, 'neck3': 62, 'neck4': 70, 'weapon': 96,
         'armN': 40, 'foreN': -70}),

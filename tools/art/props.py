@@ -269,7 +269,6 @@ def spirit_flag(h=170):
 def flames(s=40, seed=1, a=1):
     """Tongues of fire, cut from paper."""
     def f(c, t):
-        rnd = random.Random(seed)
         halo(c, 0, -s * .7, s * 2.6, '#FFC060', .8 * a)
         for k, dye in ((1, 'verm'), (.72, '#F08A2E'), (.46, 'lamp'), (.24, 'glow')):
             n = 5
@@ -368,7 +367,6 @@ def lion(c, t):
 def grave(kind=0, seed=0):
     """A mound with its stele; a candle burns before some."""
     def f(c, t):
-        rnd = random.Random(seed)
         contact(c, 60)
         piece(c, t, spline([(-52, 4, 1), (-40, -24), (-8, -42), (26, -36), (50, -12), (60, 4, 1)]),
             mix(t.near, t.mist, .16),
@@ -1361,7 +1359,6 @@ def city_wall(w=500, h=70, towers=1):
 def long_wall(w=600, seed=1, fires=True):
     """The great wall climbs along the hills, a beacon on every crest."""
     def f(c, t):
-        rnd = random.Random(seed)
         line = lambda x: -46 - 44 * math.sin(x / w * TAU * 1.5 + seed) - 16 * math.sin(x / w * TAU * 4 + 2)
         xs = range(int(-w / 2), int(w / 2) + 1, 6)
         pts = [(x, line(x)) for x in xs]

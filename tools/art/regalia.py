@@ -1,11 +1,8 @@
 #!/usr/bin/python3
 """Writes ui/regalia: what the screens of mounts, relics, rankings and friends have of their own."""
-import copy
 from screenpieces import *
 import beasts as B
-import goods as G
 import features as F
-import signs
 
 
 # ---------------------------------------------------------------- figures with what they ride, wear and wield
@@ -37,45 +34,6 @@ class Still:
             c.scale(key.get('sx', 1), key.get('sy', 1)); pictures[0](c); c.restore()
 
 
-def winged(puppet, dye='verm', tip='gold', near=0, far=0):
-    """The figure between its wings, opened by the degrees given; the far one shows its inner side."""
-    bones = Still(signs.wings, dye, tip).bones
-    turned = lambda c: (c.scale(-1, 1), bones['far'][3][0](c))
-    puppet.parts['wingF'] = Part('wingF', 'torso', 2, -40, -2, turned, turn=far)
-    puppet.parts['wingN'] = Part('wingN', 'torso', -6, -38, -1, bones['near'][3][0], turn=near)
-    return puppet
-
-
-def glowing(puppet, career=1, dye='verm'):
-    """The figure whose weapon carries its own light: behind the figure the light, before it the sparks."""
-    light, part = Still(signs.weapon_glow, career, dye), puppet.parts['weapon']
-    bare, middle = part.draw, {1: -60, 2: -30, 3: -20}[career]
-    shine = lambda c: (c.translate(0, middle), halo(c, 0, 0, 110, dye, .5),
-        [light.draw(c, 'run', 0, ('Light',)) for _ in 'ab'])
-    puppet.parts['weapon2'] = Part('weapon2', 'foreN', part.x, part.y, -5, shine)
-    part.draw = lambda c: (bare(c), c.translate(0, middle), light.draw(c, 'run', .3, ['mote%d' % i for i in range(5)]))
-    return puppet
-
-
-RIDE = dict(torso=4, head=2, hip=4, legN=-62, shinN=62, footN=-4, armN=-14, foreN=-64, armF=-30, foreF=-50, weapon=14,
-    wind=10, without=('legF', 'shinF', 'footF'))
-WALK = dict(torso=0, head=4, legN=-20, shinN=10, legF=-44, shinF=62, leg2N=22, shin2N=-4, leg2F=-6, shin2F=10, wind=6)
-CALM = dict(torso=0, head=0, legN=2, shinN=-2, legF=-12, shinF=12, leg2N=6, shin2N=-6, leg2F=16, shin2F=-16)
-
-
-def mounted(c, beast, rider, x, y, k=2.0, stance=None, shadow_=True):
-    """A mount over (x, y) with its rider in the saddle, or without one."""
-    stance = stance or CALM
-    if shadow_:
-        layer(c, lambda g: fill(g, moved(disc(0, 0, 1), x, y, 0, 74 * k, 9 * k), 'ink'), blur=6, alpha=.5)
-    beast.draw(c, x, y, stance, k)
-    if rider:
-        mats = beast.matrices(stance)
-        low = max(mats[f].transform_point(px, beast.sole)[1] for f in beast.feet for px in (-4, 11))
-        sx, sy = mats['torso'].transform_point(-2, -30)
-        rider.draw(c, x + sx * k, y + (sy - low) * k, RIDE, k)
-
-
 def beast_face(draw, k=.62, dx=-2, dy=6):
     """A mount as an icon: its head."""
     def f(c):
@@ -92,23 +50,8 @@ MOUNTS = {'青骢马': (B.dapple, beast_face(B.horse_head, .72, -1, 9)), '雪狮
 
 # ---------------------------------------------------------------- marks
 
-def common_tick(on):
-    """Box to tick, as the kit has it."""
-    return lambda c, w, h: (c.scale(w / 28, w / 28), check(c, 0, 0, '', on))
-
-
 BUBBLE = both(spline([(-18, -14, 1), (18, -14, 1), (18, 10, 1), (-4, 10, 1), (-14, 19, 1), (-12, 10, 1), (-18, 10, 1)],
     k=0))
-
-
-def voice(s):
-    """Spoken line: a drum of sound and its length."""
-    def f(c, w, h):
-        hide(c, notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 7), 'jade', edge=2, rim=1.1, glow=.5, depth=.4)
-        for i in range(3):
-            stroke(c, lambda c, i=i: (c.new_sub_path(), c.arc(16 - w / 2, 0, 4 + i * 5, -.8, .8)), 'glow', 2.6)
-        text(c, s, w / 2 - 14, 0, 16, 'glow', 1, outline='ink', ow=1.2)
-    return f
 
 
 def chat_mark(c, w, h):
@@ -308,7 +251,6 @@ ROWS = [
         (70, 30, 30, 30)),
     ('haoyou_near', 214, 78, lit_window),
     ('haoyou_shelf', 240, 22, shelf, (70, 8, 70, 8)),
-    ('liaotian_yuyin', 56, 56, Q.round_button('jade', Q.MIKE)), ('liaotian_voice', 112, 36, voice(''), (40, 12, 20, 12)),
     ('haoyou_talk', 52, 52, Q.round_button('ink', BUBBLE)), ('haoyou_talk_new', 52, 52,
         Q.round_button('indigo', BUBBLE)),
     ('haoyou_letters', 40, 34, chat_mark),

@@ -8,7 +8,6 @@ from fx import *
 import backdrops as B
 import features as F
 import icons as I
-import pictures as P
 import scenery as S
 import scenes
 import screenpieces as N

@@ -71,14 +71,11 @@ def corner_shade(c, w, h):
 
 # ---------------------------------------------------------------- seals, ribbons, stars
 
-def seal(draw=None, now=False):
-    """Place on a map: a lamp disc in a scalloped ring, big enough for a thumb; vermilion round the one that is next."""
+def seal(draw):
+    """Place on a map: a lamp disc in a scalloped ring, big enough for a thumb."""
     def f(c, w, h):
-        if now:
-            halo(c, 0, 0, w / 2, '#FFB648', 1, .4); stroke(c, disc(0, 0, 58), 'verm', 5)
         Q.ring_pane(c, 112, 112)
-        if draw:
-            c.translate(0, -2); c.scale(82 / 64, 82 / 64); draw(c)
+        c.translate(0, -2); c.scale(82 / 64, 82 / 64); draw(c)
     return f
 
 
@@ -148,24 +145,6 @@ def rays(c, w, h):
 
 # ---------------------------------------------------------------- cards, controls, values
 
-def card_back(dye, draw):
-    def f(c, w, h):
-        hide(c, notch(3 - w / 2, 3 - h / 2, w - 6, h - 6, 12), dye, edge=3, rim=1.4, glow=.3, depth=.6)
-        stroke(c, notch(12 - w / 2, 12 - h / 2, w - 24, h - 24, 9), 'lamp', 1.4, .9)
-        for sx in (1, -1):
-            for sy in (1, -1):
-                fill(c, moved(cloud(0, 0, 14, sx, .24), sx * 32, sy * 58), 'lamp', .8)
-        Q.ring_pane(c, 70, 70); c.scale(46 / 64, 46 / 64); draw(c)
-    return f
-
-
-def card_face(c, w, h):
-    f = notch(3 - w / 2, 3 - h / 2, w - 6, h - 6, 12)
-    stroke(c, f, 'lamp', 3.4); fill(c, f, 'ink')
-    g = notch(9 - w / 2, 9 - h / 2, w - 18, h - 18, 10)
-    paper(c, g, 'glow', 'paper', 'gold'); stroke(c, g, 'verm', 1.4)
-
-
 def switch(on):
     """The lamp stands at the side that holds."""
     def f(c, w, h):
@@ -183,18 +162,6 @@ def thumb(c, w, h):
     r = w / 2 - 2
     hide(c, disc(0, 0, r), 'ink', rim=1.5); lit(c, disc(0, 0, r * .76), 'verm', .4, .6)
     fill(c, rosette(0, 0, r * .47, 8, .5), 'lamp')
-
-
-def pip(on):
-    """One lantern of an ability's row."""
-    def f(c, w, h):
-        q = notch(2 - w / 2, 2 - h / 2, w - 4, h - 4, 5)
-        if on:
-            hide(c, q, 'verm', edge=1.8, rim=1, glow=.8, depth=.2)
-            fill(c, moved(disc(0, 0, 1), 0, 0, 0, 6, 4), 'lamp', .8)
-        else:
-            stroke(c, q, 'umber', 1.6); fill(c, q, 'soot')
-    return f
 
 
 def mark(more):
@@ -626,16 +593,11 @@ ROWS = [
     ('common_stage', 192, 348, stage_window), ('common_leaf', 152, 160, leaf, (70, 44, 70, 44)),
     ('common_tip', 80, 80, tip_frame(), (26, 26, 26, 26)), ('common_tip_on', 80, 80, tip_frame(True), (26, 26, 26, 26)),
     ('jinrufuben_roller', 44, 200, roller, (20, 70, 20, 70)), ('mainUI_shade', 330, 330, corner_shade),
-    ('jinrufuben_seal', 124, 124, seal()), ('jinrufuben_seal_on', 200, 200, seal(now=True)),
     ('result_victory', 528, 100, band('胜利')), ('result_defeat', 528, 100, band('战败', 'ash_d')),
-    ('result_star', 132, 132, great_star()), ('result_star_off', 132, 132, great_star(False)),
     ('result_burst', 400, 400, sunburst),
     ('common_rays', 112, 112, rays),
-    ('card_free', 138, 181, card_back('indigo_d', i_lantern)), ('card_gold', 138, 181, card_back('gold_d', ingot)),
-    ('card_face', 138, 181, card_face),
     ('common_switch', 92, 44, switch(False)), ('common_switch_on', 92, 44, switch(True)),
     ('common_knob', 38, 38, thumb),
-    ('chuangjue_pip', 30, 22, pip(False)), ('chuangjue_pip_on', 30, 22, pip(True)),
     ('common_better', 18, 16, mark(True)), ('common_worse', 18, 16, mark(False)),
     ('xtianfu_stage', 468, 240, theatre), ('mingjiang_scroll', 340, 540, wall_scroll, (60, 80, 60, 80)),
     ('mingjiang_gate', 420, 420, moon_gate), ('mingjiang_hills', 620, 190, paper_hills), ('mingjiang_case', 348, 492, bookcase(3, 3, 110)),

@@ -270,10 +270,7 @@ ICONS = [
     ('default_icon', 'verm', P(S['fist']())), ('drop_weapon_icon', 'umber', P(both(LEAVE))),
 ]
 BUFFS = [('attack', 'verm', S['fist']()), ('heal', 'jade', rain()), ('stun', 'gold', S['whirl']()),
-    ('burn', 'verm', S['flame']()), ('break', 'plum', quake()),
-         ('defence', 'indigo', S['shield']()), ('speed', 'jade', flash()), ('slow', 'indigo', S['storm']()),
-             ('poison', 'jade_d', S['flame']()), ('unbroken', 'gold', S['shield']()),
-         ('silence', 'plum', S['palm']()), ('shadow', 'indigo_d', maw())]
+    ('burn', 'verm', S['flame']()), ('break', 'plum', quake())]
 
 
 def buff_icon(dye, f):

@@ -140,7 +140,7 @@ def swept_floor(c, w, h):
 ROWS = [
     ('tower_taken', 554, 240, storey(430, 1, emptied)),
     ('tower_now', 520, 240, storey(396, 2, guard(42001012, 100, .66))),
-    ('tower_next', 486, 240, storey(362, 0, guard(42001103, 40, .66, '#5A5090'))),
+    ('tower_next', 486, 240, storey(362, 0, guard(42000103, 40, .66, '#5A5090'))),
     ('tower_above', 454, 240, storey(330, 0, guard(42000101, 30, .52, '#4E4684'))),
     ('tower_clouds', 660, 130, sea_of_clouds),
     ('tower_basket', 520, 476, basket),

@@ -45,7 +45,6 @@ def gate(dye, is_open):
         half, y = GATE / 2, h / 2 - 10
         inside = (18 - half, y - TALL + LINTEL, GATE - 36, TALL - LINTEL)
         if is_open:
-            rim = both(rect(-half, y - TALL, GATE, TALL), moved(rect(*inside), inside[0] * 2 + inside[2], 0, 0, -1, 1))
             c.save(); c.new_path(); c.rectangle(-w, -h, 2 * w, 2 * h); c.rectangle(*inside)
             c.set_fill_rule(cairo.FILL_RULE_EVEN_ODD); c.clip()
             layer(c, lambda g: fill(g, rect(-half, y - TALL, GATE, TALL), '#FFC860'), blur=16, alpha=.6)
@@ -95,7 +94,6 @@ def ring(on):
     """What hangs from the lion's teeth; through it one sees whom he guards."""
     def f(c, w, h):
         y, dye = 24, 'gold' if on else 'ash_d'
-        band = lambda c: (c.new_path(), c.arc(0, y, RING + 16, 0, TAU), c.new_sub_path(), c.arc_negative(0, y, RING - 3, TAU, 0))
         if on:
             c.save(); c.new_path(); c.rectangle(-w, -h, 2 * w, 2 * h); c.arc_negative(0, y, RING - 3, TAU, 0)
             c.clip(); halo(c, 0, y, RING + 28, '#FFC860', .7, .8); c.restore()

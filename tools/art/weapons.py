@@ -86,13 +86,6 @@ def staff(c, l=120, dye='verm_d'):
         hide(c, rect(-3.4, y, 6.8, 14), 'ash', edge=1, rim=.8)
 
 
-def cleaver(c, dye='white'):
-    hide(c, spline([(-3, -8, 1), (5, -8, 1), (17, -12, 1), (18, -42, 1), (-4, -44, 1)], k=0), dye, edge=1.4, rim=1,
-        glow=.1, depth=.3,
-        cuts=lambda c: (fill(c, disc(12, -37, 2.2), 'ink'), stroke(c, poly([(14, -12), (15, -42)], False), 'ink', .9)))
-    hide(c, rect(-2.6, -9, 5.4, 18), 'soot', edge=.7, rim=.8)
-
-
 def ladle(c, l=88, dye='ash'):
     """Longer than any kitchen needs."""
     shaft(c, -l * .74, l * .22, 1.9, 'umber', (-8, 8))

@@ -2,7 +2,7 @@
 """Writes ui/welfare and images/background/folding.jpg: what measures time, days and levels, the lamps of the week, a letter, the leaves of a folding screen. A piece is f(c, w, h)."""
 from fx import *
 import scenery as S
-from backdrops import HIGH, W, painted, lit_screen
+from backdrops import W, painted, lit_screen
 from kit import paper
 from pieces import write
 import pieces as Q
