@@ -84,14 +84,6 @@ std::vector<std::string> Armature::movements() const
 	return names;
 }
 
-std::vector<std::string> Armature::bones() const
-{
-	std::vector<std::string> names;
-	for(auto &it : data->bones)
-		names.push_back(it.name);
-	return names;
-}
-
 double Armature::length(const std::string &name) const
 {
 	const int found = data->movement(name);

@@ -29,7 +29,6 @@ public:
 	std::function<void(const std::string &movement)> onComplete;
 	std::function<void(const std::string &event)> onFrameEvent;
 
-	std::vector<std::string> bones() const;
 	bool hasBone(const std::string &bone) const { return data->bone(bone) >= 0; }
 	Vec2 boneAt(const std::string &bone) const; // in the figure's space
 	// Puts a node into a bone as its display 0, in place of what is there, and shows it at once. A node that hangs

@@ -19,7 +19,6 @@ public:
 	void setSelected(bool to); // the look of a held item, lasting
 	// An item that was given a size keeps it.
 	void setFrames(const std::string &frame, const std::string &selected = {}, const std::string &disabled = {});
-	std::shared_ptr<Label> label() const { return caption; }
 	// A text in the middle of the pictures, whose colour shows the item's state.
 	struct TitleColors {
 		Rgb normal, selected, disabled;

@@ -18,7 +18,6 @@ public:
 	static void expect(const std::string &path); // it is soon loaded: unpacks its pictures ahead
 
 	bool absent() const { return !read; }
-	const std::string &path() const { return file; }
 	const std::shared_ptr<Node> &root() const { return top; }
 
 	// Null when there is none, for what a layout may lack.

@@ -294,12 +294,6 @@ Action &Node::run(std::unique_ptr<Action> action, int withTag)
 	return added;
 }
 
-void Node::stop(const Action &action)
-{
-	if(active)
-		active->stopWhere([&](const Action &other) { return &other == &action; });
-}
-
 void Node::stopTagged(int actionTag)
 {
 	if(active)

@@ -39,7 +39,6 @@ public:
 	float rotation() const { return turn; }
 	void setRotation(float degrees);
 	void setSkewY(float degrees);
-	float skewY() const { return skew; }
 	Size size() const { return content; }
 	virtual void setSize(Size to);
 	Vec2 anchor() const { return hold; }
@@ -109,7 +108,6 @@ public:
 
 	// Actions run while the node is on the running stage, also when it is hidden.
 	Action &run(std::unique_ptr<Action> action, int withTag = 0);
-	void stop(const Action &action);
 	void stopTagged(int actionTag);
 	void stopActions();
 	bool acting() const;

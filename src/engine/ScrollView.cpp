@@ -171,7 +171,7 @@ void ScrollView::stopGlide()
 void ScrollView::left()
 {
 	stopGlide();
-	held = movedByTouch = false;
+	movedByTouch = false;
 	content->setPosition(inside(offset()));
 }
 
@@ -179,7 +179,6 @@ void ScrollView::begin()
 {
 	const bool fast = glides && speed.length() > FAST;
 	stopGlide();
-	held = true;
 	movedByTouch = fast;
 	dragged = {};
 	everyFrame([this](double dt) { measure(dt); });
@@ -210,7 +209,6 @@ void ScrollView::measure(double dt)
 
 void ScrollView::release()
 {
-	held = false;
 	const bool wasDragged = movedByTouch;
 	movedByTouch = false;
 	glides = true;

@@ -25,7 +25,6 @@ public:
 
 	void setDraggable(bool to) { draggable = to; }
 	void setBounces(bool to) { bounces = to; }
-	bool dragging() const { return held; }
 	// Whether this touch has dragged the content; still true when what lies on it hears the touch end.
 	bool touchMoved() const { return movedByTouch; }
 	static bool drags(const Node &node); // whether a view that the node lies on is dragged: then it isn't tapped
@@ -52,7 +51,7 @@ private:
 	const Way way;
 	std::shared_ptr<ClipBox> clip;
 	std::shared_ptr<Node> content;
-	bool draggable = true, bounces = true, held = false, movedByTouch = false, glides = false, moves = false;
+	bool draggable = true, bounces = true, movedByTouch = false, glides = false, moves = false;
 	Vec2 speed; // units a second
 	Vec2 dragged; // by the finger since the last tick
 };

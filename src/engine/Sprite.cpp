@@ -29,11 +29,6 @@ void Sprite::setFrame(FramePtr to)
 		setSize(shown->full);
 }
 
-void Sprite::clear()
-{
-	shown = nullptr;
-}
-
 void Sprite::stretchTo(Size to)
 {
 	setSize(to);

@@ -14,7 +14,6 @@ public:
 	bool setFrame(const std::string &frameOrFile);
 	virtual void setFrame(FramePtr to);
 	const FramePtr &frame() const { return shown; }
-	void clear();
 
 	void stretchTo(Size to); // draws the picture at this size; a new frame brings its own size again
 	void mirror(bool x, bool y = false);

@@ -23,7 +23,6 @@ TileMap::Object readObject(pugi::xml_node node, float mapHeight)
 {
 	TileMap::Object object;
 	object.name = node.attribute("name").value();
-	object.type = node.attribute("type").value();
 	object.size = {node.attribute("width").as_float(), node.attribute("height").as_float()};
 	object.at = {node.attribute("x").as_float(), mapHeight - node.attribute("y").as_float() - object.size.height};
 	object.properties = readProperties(node);

@@ -8,7 +8,7 @@ class TileMap {
 public:
 	using Properties = std::map<std::string, std::string>; // all as text
 	struct Object {
-		std::string name, type;
+		std::string name;
 		Vec2 at; // its lower left corner, y up from the map's lower edge
 		Size size;
 		Properties properties;

@@ -34,5 +34,4 @@ public:
 
 private:
 	std::vector<std::shared_ptr<Timer::Entry>> entries; // in order of creation
-	uint64_t ticks = 0;
 };

@@ -37,7 +37,6 @@ public:
 
 	Pixels picture(); // of what was drawn last
 	bool saveScreenshot(const std::string &path);
-	const Painter &painter() const { return drawn; }
 
 private:
 	struct Sdl;

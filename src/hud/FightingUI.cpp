@@ -23,7 +23,6 @@
 #include "hud/PassCondition.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
-#include "scene/SceneEvents.h"
 #include "scene/SceneFeature.h"
 #include "scene/actors/AssistNPC.h"
 #include "scene/actors/MainRole.h"

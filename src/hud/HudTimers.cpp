@@ -41,12 +41,6 @@ void HudTimers::clearTimer(TimerType::Value type)
 		timer->remove();
 }
 
-void HudTimers::clearTimers()
-{
-	for(int type = 0; type < TimerType::eTimerTotal; type++)
-		clearTimer(TimerType::Value(type));
-}
-
 void HudTimers::pauseAllTimers()
 {
 	for(auto &timer : timers)

@@ -12,7 +12,6 @@ public:
 	TimerUI &make(TimerType::Value type, double seconds, Call timeout);
 	void startTimer(TimerType::Value type);
 	void clearTimer(TimerType::Value type); // its time-out is not called
-	void clearTimers();
 	void pauseAllTimers();
 	void startAllTimers();
 

@@ -5,7 +5,6 @@
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
 #include "ui/NodeTools.h"
-#include "ui/widgets/Palette.h"
 
 namespace {
 constexpr float INDENT = 52, GAP = 18, EDGE = 6; // of a rule from its seal; between two; above the first seal

@@ -35,11 +35,6 @@ bool Screens::showIfBuilt(const std::string &name, const ScreenArg &arg)
 	return true;
 }
 
-bool Screens::isBuilt(const std::string &name) const
-{
-	return shows.contains(dialogInfo(name).name);
-}
-
 void Screens::open(const std::string &name, std::shared_ptr<DialogUI> screen)
 {
 	screen->info = dialogInfo(name);

@@ -47,7 +47,6 @@ public:
 	// When the screen isn't entered, as it isn't built yet, the player is told so. A name that no dialog has throws.
 	void show(const std::string &name, const ScreenArg &arg = {});
 	bool showIfBuilt(const std::string &name, const ScreenArg &arg = {}); // for who has another answer then
-	bool isBuilt(const std::string &name) const;
 
 	void open(const std::string &name, std::shared_ptr<DialogUI> screen);
 	// Does what showing a screen once more does, by its row in the table; false when a new one is to be opened.

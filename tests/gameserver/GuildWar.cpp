@@ -2,7 +2,6 @@
 #include "config/Registry.h"
 #include "config/tables/GuildBattleCfg.h"
 #include "core/Enums.h"
-#include "features/guild/GuildPosts.h"
 #include "gameserver/Progress.h"
 
 namespace {

@@ -29,7 +29,6 @@ public:
 	int64_t raise(ObjId fallen); // his life from now on
 	std::map<ObjId, double> fallen; // since
 	std::function<void()> bossFell;
-	const DATA_SCENE_USER &looks(ObjId who) const { return people.at(who).looks; }
 	bool isPlayed(ObjId who) const { return played(who); }
 	Player *played(ObjId who) const; // null when nobody does
 

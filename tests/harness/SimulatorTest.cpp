@@ -1,5 +1,4 @@
 #include "GameTest.h"
-#include "app/GameMgr.h"
 #include "config/tables/SimulatorCfg.h"
 #include "core/Texts.h"
 #include "engine/Files.h"

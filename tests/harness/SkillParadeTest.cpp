@@ -4,7 +4,6 @@
 #include "battle/fighter/Obj.h"
 #include "battle/skill/SkillMove.h"
 #include "config/tables/ResCfg.h"
-#include "engine/Armature.h"
 #include "scene/Scene.h"
 #include <set>
 

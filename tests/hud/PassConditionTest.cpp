@@ -7,7 +7,6 @@
 #include "config/tables/MonsterCfg.h"
 #include "core/Log.h"
 #include "core/MultiLang.h"
-#include "engine/Gauge.h"
 #include "engine/Label.h"
 #include "hud/HudTimers.h"
 #include "ui/WidgetTest.h"

@@ -1,7 +1,6 @@
 #include "scene/actors/AssistNPC.h"
 #include "config/tables/MonsterCfg.h"
 #include "scene/HeroTest.h"
-#include "scene/brains/Brain.h"
 
 using enum EventType::Value;
 using enum ObjState::Value;

@@ -4,7 +4,6 @@
 #include "net/messages/pt_12.h"
 #include "scene/Game.h"
 #include "scene/SceneEntry.h"
-#include "scene/SceneEvents.h"
 #include "ui/ScreenLock.h"
 
 namespace {

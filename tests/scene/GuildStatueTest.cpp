@@ -1,6 +1,5 @@
 #include "scene/actors/GuildStatue.h"
 #include "GameTest.h"
-#include "engine/Label.h"
 #include "net/messages/pt_40.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"

@@ -3,7 +3,6 @@
 #include "config/tables/ResCfg.h"
 #include "engine/Controls.h"
 #include "engine/OffscreenTest.h"
-#include "engine/Shapes.h"
 #include "features/role/RoleController.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"

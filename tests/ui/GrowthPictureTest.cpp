@@ -3,7 +3,6 @@
 #include "engine/Controls.h"
 #include "engine/OffscreenTest.h"
 #include "features/role/RoleController.h"
-#include "scene/Dress.h"
 #include "ui/widgets/Growth.h"
 
 namespace {

@@ -6,7 +6,6 @@
 #include "engine/Label.h"
 #include "features/role/RoleController.h"
 #include "ui/Dialog.h"
-#include "ui/FloatingMsg.h"
 #include "ui/UiFiles.h"
 #include "ui/WidgetTest.h"
 

@@ -1,5 +1,4 @@
 #include "ui/Replies.h"
-#include "core/Enums.h"
 #include "net/messages/pt_12.h"
 #include "ui/AlertManager.h"
 #include "ui/UiFiles.h"

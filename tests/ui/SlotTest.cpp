@@ -1,7 +1,6 @@
 #include "ui/widgets/Slot.h"
 #include "engine/Files.h"
 #include "engine/Label.h"
-#include "engine/Sprite.h"
 #include "ui/WidgetTest.h"
 
 namespace {

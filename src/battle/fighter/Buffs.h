@@ -36,7 +36,6 @@ private:
 	void change(const Field *field, double by);
 	void over(const Buff &buff);
 	void pour(Buff &buff);
-	void show(const SkillBuffRow &buff);
 
 	Obj &on;
 	std::vector<Buff> list;

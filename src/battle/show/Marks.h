@@ -21,7 +21,6 @@ public:
 	// One of the caller's own, in place of the last of its resource. It hangs over the body and rises with it, or lies
 	// under it on the ground.
 	void add(Obj &on, std::shared_ptr<SkillEffect> mark, bool low = false);
-	bool has(int resId) const { return marks.contains(resId); }
 	void hide(int resId);
 	void clear(); // also from memory, unless the pool has more of the kind
 

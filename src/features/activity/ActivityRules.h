@@ -18,9 +18,6 @@ TierState stateOf(const ActivityTier &tier);
 int valueOf(const DATA_ACT_INFO &activity, size_t place); // of its counters, from 1; 0 for one that is missing
 std::string periodOf(const DATA_ACT_INFO &activity);
 
-// Of the two draws of the first days.
-enum class DrawState : uint8_t { drawn, waits, tomorrow };
-
 // How the light of the prize board hops from prize to prize until it stays: slower and slower, for seven seconds.
 class PrizeLight {
 public:

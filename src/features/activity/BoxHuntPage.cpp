@@ -1,7 +1,6 @@
 #include "app/update/UpdateController.h"
 #include "core/Enums.h"
 #include "engine/Label.h"
-#include "features/activity/ActivityController.h"
 #include "features/activity/ActivityPage.h"
 #include "features/activity/ActivityPages.h"
 #include "features/role/RoleController.h"

@@ -1,5 +1,4 @@
 #include "core/Enums.h"
-#include "engine/Controls.h"
 #include "features/activity/ActivityPage.h"
 #include "features/activity/ActivityPages.h"
 #include "features/recharge/RechargeController.h"

@@ -1,6 +1,5 @@
 #include "features/campwar/CampWarRules.h"
 #include "config/tables/CampWarCfg.h"
-#include "core/MultiLang.h"
 #include <cmath>
 #include <numeric>
 

@@ -1,6 +1,5 @@
 #include "features/demon/DemonAccountUI.h"
 #include "engine/Label.h"
-#include "engine/Sprite.h"
 #include "features/demon/DemonFight.h"
 #include "ui/ResultLook.h"
 

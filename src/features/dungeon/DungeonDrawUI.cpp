@@ -18,7 +18,7 @@
 #include "ui/widgets/Palette.h"
 
 namespace {
-constexpr int CARD = 62, HOLDER = 1;
+constexpr int CARD = 62;
 constexpr Size SLOT{132, 175};
 constexpr double CLOSES_AFTER_ALL = 1.2, NO_ANSWER = 5; // seconds
 

@@ -3,7 +3,6 @@
 #include "core/Enums.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/sacredweapon/SacredWeaponController.h"
-#include "features/skill/SkillController.h"
 #include "scene/Game.h"
 #include "scene/actors/MainRole.h"
 

@@ -12,7 +12,6 @@
 #include "engine/Theatre.h"
 #include "engine/Touch.h"
 #include "ui/FloatingMsg.h"
-#include "ui/widgets/Palette.h"
 
 namespace {
 constexpr int KEEPER = 42000910; // a figure

@@ -1,6 +1,5 @@
 #include "features/guide/GuideSight.h"
 #include "core/Texts.h"
-#include "engine/Sprite.h"
 #include "engine/Theatre.h"
 #include "features/guide/GuideManager.h"
 #include "hud/Huds.h"

@@ -3,7 +3,6 @@
 #include "core/MultiLang.h"
 #include "features/guild/GuildBossUI.h"
 #include "features/guild/GuildEvents.h"
-#include "features/guild/GuildPosts.h"
 #include "features/guild/UnionApplyList.h"
 #include "features/guild/UnionAppointo.h"
 #include "features/guild/UnionCallSetting.h"

@@ -16,7 +16,6 @@
 #include "ui/Formats.h"
 #include "ui/ResultLook.h"
 #include "ui/widgets/List.h"
-#include "ui/widgets/Palette.h"
 
 namespace {
 using Rank = DATA_GUILD_BATTLE_QUALIFY_GUILD_RANK;

@@ -19,7 +19,6 @@
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
 #include "ui/ScreenLock.h"
-#include "ui/widgets/Palette.h"
 #include <cmath>
 #include <utility>
 

@@ -11,7 +11,6 @@
 #include "features/task/TaskController.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_13.h"
-#include "net/messages/pt_15.h"
 
 namespace {
 template <ClientMessage... Queries> void ask()

@@ -29,7 +29,6 @@
 
 namespace {
 constexpr int ROWS = 3; // of a page
-constexpr const char *BUTTON = "commonnew_jiugonggeanniu_Normal.png";
 
 MountController &stable()
 {

@@ -5,7 +5,6 @@
 #include "features/redpacket/GuildRedPacketSendUI.h"
 #include "features/redpacket/RedPacketController.h"
 #include "features/role/RoleController.h"
-#include "ui/ArtNum.h"
 
 namespace {
 void renderShare(ListItem &cell, const DATA_REDPACKET_DETAIL_ITEM &share, int largest)

@@ -1,4 +1,3 @@
-#include "app/GameMgr.h"
 #include "app/PlatformSdk.h"
 #include "app/update/UpdateController.h"
 #include "battle/show/SceneEffect.h"

@@ -1,6 +1,5 @@
 #include "features/sacredweapon/SacredWeaponBagUI.h"
 #include "features/pack/PackUI.h"
-#include "ui/TipsManager.h"
 
 void SacredWeaponBagUI::initUI()
 {

@@ -1,6 +1,5 @@
 #include "features/sacredweapon/SacredWeaponShowUI.h"
 #include "config/tables/SacredWeaponCfg.h"
-#include "engine/Controls.h"
 #include "features/sacredweapon/SacredWeaponWidgets.h"
 
 void SacredWeaponShowUI::initUI()

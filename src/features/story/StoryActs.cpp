@@ -1,5 +1,4 @@
 #include "battle/show/SceneEffect.h"
-#include "config/Registry.h"
 #include "config/tables/SkillCfg.h"
 #include "engine/Action.h"
 #include "features/role/RoleController.h"

@@ -5,7 +5,6 @@
 #include "hud/FightingUI.h"
 #include "scene/Game.h"
 #include "scene/ObjMgr.h"
-#include "scene/SceneEvents.h"
 #include "scene/actors/MainRole.h"
 #include "ui/ScreenLock.h"
 

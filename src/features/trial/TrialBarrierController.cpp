@@ -3,7 +3,6 @@
 #include "core/MultiLang.h"
 #include "features/parkour/ParkourController.h"
 #include "features/role/RoleController.h"
-#include "features/trial/TrialBarrierInfoUI.h"
 #include "features/trial/TrialBarrierOneKeyUI.h"
 #include "features/trial/TrialBarrierUI.h"
 #include "features/trial/TrialDungeonUI.h"

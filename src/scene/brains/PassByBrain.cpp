@@ -1,7 +1,6 @@
 #include "scene/brains/PassByBrain.h"
 #include "battle/BattleAuthority.h"
 #include "battle/skill/SkillMove.h"
-#include "config/tables/MonsterCfg.h"
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"

@@ -1,7 +1,6 @@
 #include "scene/map/BossVoice.h"
 #include "battle/fighter/Obj.h"
 #include "config/tables/MonsterCfg.h"
-#include "core/Format.h"
 #include "core/Scheduler.h"
 #include "core/SoundManager.h"
 #include "core/Texts.h"

@@ -6,7 +6,6 @@
 #include "config/tables/PortalCfg.h"
 #include "core/Log.h"
 #include "core/Random.h"
-#include "core/Texts.h"
 #include "engine/FileSystem.h"
 #include "engine/Files.h"
 #include "engine/Sprite.h"

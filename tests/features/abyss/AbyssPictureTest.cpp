@@ -1,5 +1,4 @@
 #include "WindowPictureTest.h"
-#include "config/tables/AbyssCfg.h"
 #include "features/GrownTest.h"
 #include "features/abyss/AbyssBarrierSelectUI.h"
 #include "features/abyss/AbyssController.h"

@@ -1,7 +1,6 @@
 #include "WindowPictureTest.h"
 #include "core/Enums.h"
 #include "features/GrownTest.h"
-#include "features/activity/ActivityController.h"
 #include "features/activity/ShowActivities.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Bag.h"

@@ -10,7 +10,6 @@
 #include "gameserver/Activities.h"
 #include "gameserver/Strength.h"
 #include "net/GameSocket.h"
-#include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneEntry.h"

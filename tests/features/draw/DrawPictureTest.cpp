@@ -1,6 +1,5 @@
 #include "WindowPictureTest.h"
 #include "features/GrownTest.h"
-#include "features/draw/DrawRewardUI.h"
 #include "features/draw/DrawUI.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Lottery.h"

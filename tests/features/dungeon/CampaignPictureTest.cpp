@@ -1,7 +1,6 @@
 #include "GameTest.h"
 #include "Shown.h"
 #include "config/tables/BarrierSeriesCfg.h"
-#include "features/dungeon/Campaign.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/dungeon/DungeonDrawUI.h"
 #include "features/dungeon/DungeonEntryUI.h"

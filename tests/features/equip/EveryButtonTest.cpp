@@ -1,5 +1,4 @@
 #include "features/EveryButton.h"
-#include "features/equip/DecomposeUI.h"
 #include "features/equip/EquipInlayUI.h"
 #include "features/equip/EquipUI.h"
 #include "features/equip/Furnished.h"

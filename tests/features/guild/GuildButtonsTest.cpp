@@ -3,7 +3,6 @@
 #include "features/guild/GuildController.h"
 #include "features/guild/UnionAppointo.h"
 #include "features/guild/UnionCreateUI.h"
-#include "features/guild/UnionTechUI.h"
 #include "features/guild/UnionUI.h"
 #include "features/redpacket/GuildRedPacketDialogs.h"
 #include "features/redpacket/GuildRedPacketListUI.h"

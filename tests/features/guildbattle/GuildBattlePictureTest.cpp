@@ -1,7 +1,6 @@
 #include "WindowPictureTest.h"
 #include "features/guildbattle/BattleDay.h"
 #include "features/guildbattle/GuildBattleEntry.h"
-#include "features/guildbattle/GuildBattleMatchingUI.h"
 #include "features/guildbattle/GuildBattleResults.h"
 #include "scene/actors/MainRole.h"
 

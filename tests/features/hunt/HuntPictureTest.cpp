@@ -8,7 +8,6 @@
 #include "features/hunt/HuntResult.h"
 #include "features/hunt/HuntScene.h"
 #include "gameserver/Hunt.h"
-#include "gameserver/Modes.h"
 #include "ui/Navigation.h"
 
 namespace {

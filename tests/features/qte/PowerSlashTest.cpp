@@ -1,7 +1,6 @@
 #include "features/qte/PowerSlash.h"
 #include "engine/Input.h"
 #include "engine/KeyValueStore.h"
-#include "engine/Label.h"
 #include "engine/Theatre.h"
 #include "features/GrownTest.h"
 #include "features/dungeon/DungeonController.h"

@@ -3,7 +3,6 @@
 #include "MemoryHttp.h"
 #include "PhoneRecorder.h"
 #include "Shown.h"
-#include "app/phone/PhoneCallbacks.h"
 #include "config/GameCfg.h"
 #include "config/tables/RechargeCfg.h"
 #include "core/MultiLang.h"

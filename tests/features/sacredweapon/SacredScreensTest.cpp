@@ -1,5 +1,4 @@
 #include "AlertHand.h"
-#include "core/Enums.h"
 #include "features/GrownTest.h"
 #include "features/pack/PackController.h"
 #include "features/sacredweapon/SacredGoods.h"

@@ -4,7 +4,6 @@
 #include "core/Enums.h"
 #include "features/role/RoleController.h"
 #include "hud/Huds.h"
-#include "hud/NoticeEvents.h"
 #include "net/messages/pt_21.h"
 
 namespace {

@@ -5,7 +5,6 @@
 #include "features/task/TaskUI.h"
 #include "gameserver/Tasks.h"
 #include "scene/Game.h"
-#include "scene/actors/MainRole.h"
 
 namespace {
 const Shown tasks([] { TaskUI::showDlg(); });

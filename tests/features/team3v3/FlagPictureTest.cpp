@@ -4,7 +4,6 @@
 #include "features/team3v3/Team3v3Controller.h"
 #include "features/team3v3/Team3v3Entry.h"
 #include "features/team3v3/Team3v3InviteUI.h"
-#include "features/team3v3/Team3v3MatchingUI.h"
 #include "features/team3v3/Team3v3ResultUI.h"
 #include "features/team3v3/Team3v3TeamUI.h"
 #include "gameserver/Battle.h"

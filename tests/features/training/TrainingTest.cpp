@@ -1,4 +1,3 @@
-#include "engine/Gauge.h"
 #include "features/GrownTest.h"
 #include "features/training/TrainingController.h"
 #include "features/training/TrainingUI.h"

@@ -2,7 +2,6 @@
 #include "config/tables/TrialBarrierCfg.h"
 #include "features/GrownTest.h"
 #include "features/parkour/ParkourRetry.h"
-#include "features/trial/TrialBarrierController.h"
 #include "features/trial/TrialDungeonUI.h"
 #include "ui/Screens.h"
 #include "ui/UIMgr.h"

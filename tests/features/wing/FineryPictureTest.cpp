@@ -2,7 +2,6 @@
 #include "features/role/RoleController.h"
 #include "features/shiningweapon/ShiningWeaponController.h"
 #include "features/shiningweapon/ShiningWeaponUI.h"
-#include "features/title/TitleController.h"
 #include "features/title/TitleUI.h"
 #include "features/wing/TriedWingUI.h"
 #include "features/wing/WingController.h"
