@@ -80,8 +80,11 @@ void play(const Options &options)
 		}
 		if(endsWithScript && script.over())
 			return;
-		if(!client.tick(dt))
+		if(!client.tick(dt)) {
+			if(endsWithScript)
+				throw std::runtime_error("the game ended before its script");
 			return;
+		}
 		if(!options.shots.empty() && options.script.empty() && time >= shots)
 			save(fill("%04d", {shots++}));
 	}
