@@ -96,6 +96,16 @@ def box_of(draw):
     return x, y, x + w, y + h
 
 
+def melt(k, edge=28):
+    """What reaches beyond the picture fades towards its edges, instead of ending as if cut off."""
+    c = k.c
+    c.identity_matrix(); c.scale(k.over, k.over); c.set_operator(cairo.OPERATOR_DEST_IN)
+    for line in ((0, 0, 0, edge), (0, 0, edge, 0), (k.w, 0, k.w - edge, 0)):
+        shade = cairo.LinearGradient(*line)
+        shade.add_color_stop_rgba(0, 0, 0, 0, 0); shade.add_color_stop_rgba(1, 0, 0, 0, 1)
+        c.set_source(shade); c.paint()
+
+
 def half(id):
     w, h = HALF
     k = Canvas(w, h, 2); c = k.c
@@ -109,6 +119,7 @@ def half(id):
         x0, y0, x1, _ = box_of(lambda c: puppet.parts['head' if 'head' in puppet.parts else 'torso'].draw(c))
         size = min(2.9, 150 / (x1 - x0) + 1, (h - 20) / (94 - y0 - 18))
         puppet.draw(c, w / 2 + (12 if left else -12), h, {**stance, 'hip': 14 if left else 12}, size, left)
+        melt(k)
     else:                                        # beasts and spirits as a whole
         x0, y0, x1, y1 = box_of(lambda c: puppet.draw(c, 0, 0, stance))
         size = min(2.9, (w - 16) / (x1 - x0), (h - 16) / (y1 - y0))
