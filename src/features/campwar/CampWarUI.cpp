@@ -429,11 +429,12 @@ void CampWarUI::rob() const
 // Once it is open, what hangs at the sides must not cover the buttons there.
 void CampWarUI::moveCurtain(const std::string &movement, std::function<void()> then)
 {
-	constexpr float CLOTHS = 980; // both
+	constexpr float WIDE = 980, HIGH = 650; // both cloths
 	constexpr double FADES = 0.2;
 	Node &place = node("nodeCurtain");
 	place.removeAll();
-	place.setScale(std::max(1.f, the<Theatre>().visibleSize().width / CLOTHS));
+	const Size window = the<Theatre>().visibleSize();
+	place.setScale(std::max({1.f, window.width / WIDE, window.height / HIGH}));
 	const auto moved = [&place, opens = movement.starts_with("open"), then = std::move(then)] {
 		if(opens)
 			for(Node *cloth : place.children())
