@@ -98,7 +98,7 @@ void EnemyBars::fillBoss(const Obj &target)
 	const MonsterRow *row = the<MonsterCfg>().get(target.mTpltID);
 	const int layers = row ? std::max(row->hp_tile, 1) : 1;
 	const double each = std::max(std::floor(target.attr.hpLim / layers), 1.0);
-	const int layer = std::min<int>(target.attr.hp / each + 1, std::max(layers, int(mBossHpProgress.size())));
+	const int layer = std::min<double>(target.attr.hp / each + 1, std::max(layers, int(mBossHpProgress.size())));
 	const auto bar = [&](int of) { return mBossHpProgress[colorOf(of) - 1]; };
 	for(HPBarMove *it : mBossHpProgress) {
 		it->setVisible(false);

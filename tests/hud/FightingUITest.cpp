@@ -91,13 +91,13 @@ TEST_F(FightingUITest, ABossBurnsLayerByLayerAndKeepsItsPlace)
 	const struct {
 		double hp;
 		const char *left; // layers below the one that burns
-	} cases[] = {{2500, "x2"}, {1500, "x1"}, {1000, "x1"}, {999, ""}};
+	} cases[] = {{1e15, "x5"}, {2500, "x2"}, {1500, "x1"}, {1000, "x1"}, {999, ""}}; // a server may tell no limit
 	for(auto &it : cases) {
 		boss->attr.hp = it.hp;
 		hit(*boss);
 		EXPECT_EQ(layers.visible() ? layers.text() : "", it.left) << it.hp;
 	}
-	EXPECT_EQ(hud.getHitsShow().getTotalHits(), 4);
+	EXPECT_EQ(hud.getHitsShow().getTotalHits(), 5);
 	hit(*bandit);
 	EXPECT_TRUE(big.visible() && !common.visible());
 	tick(0.6);
@@ -110,7 +110,7 @@ TEST_F(FightingUITest, ABossBurnsLayerByLayerAndKeepsItsPlace)
 	hit(*bandit);
 	tick(0.6);
 	EXPECT_FALSE(common.visible());
-	EXPECT_EQ(hud.getHitsShow().getTotalHits(), 7);
+	EXPECT_EQ(hud.getHitsShow().getTotalHits(), 8);
 }
 
 TEST_F(FightingUITest, CountsDownToAFightAndThenToItsEnd)
