@@ -20,6 +20,9 @@
 #include "features/system/PushController.h"
 #include "scene/Game.h"
 
+GameMgr::GameMgr() = default;
+GameMgr::~GameMgr() = default;
+
 void GameMgr::go(const BootRecord &record)
 {
 	auto &cfg = the<GameCfg>();

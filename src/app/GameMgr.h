@@ -10,6 +10,9 @@ struct BootRecord;
 // The application's shell: it starts the game, switches between its scenes and ends the run.
 class GameMgr {
 public:
+	GameMgr();
+	~GameMgr();
+
 	static constexpr double FADE = 0.4; // seconds, of every switch
 
 	// What the program adds: the feature controllers in starting order, and scenes that take the game's place by the

@@ -65,6 +65,9 @@ void loadTable(const LoadEntry &entry)
 }
 }
 
+GameCfg::GameCfg() = default;
+GameCfg::~GameCfg() = default;
+
 void GameCfg::load()
 {
 	const std::string root = "root";

@@ -7,6 +7,9 @@
 // The start-up settings, from game.ini and platform.ini, and the loading of every design table.
 class GameCfg {
 public:
+	GameCfg();
+	~GameCfg();
+
 	// game.ini
 	std::string host = "127.0.0.1";
 	int port = 8080;

@@ -6,6 +6,9 @@
 #include <cstdio>
 #include <ctime>
 
+Log::Log() = default;
+Log::~Log() = default;
+
 void Log::write(Level level, const std::source_location &place, const std::string &text)
 {
 	constexpr const char *TAGS[] = {"", "[E]", "[W]", "[I]", "[D]"};

@@ -6,6 +6,9 @@
 // Where log lines go. Error lines always reach the error reporter; the others are made in debug builds only.
 class Log {
 public:
+	Log();
+	~Log();
+
 	enum Level { error = 1, warn, info, debug };
 
 	// Switched on in a build, it keeps all lines of a run in the data folder too, also those of a release build.

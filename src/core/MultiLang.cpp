@@ -4,6 +4,9 @@
 #include "engine/Files.h"
 #include <sstream>
 
+MultiLang::MultiLang() = default;
+MultiLang::~MultiLang() = default;
+
 void MultiLang::load(const std::string &file)
 {
 	const auto content = the<Files>().read(file);

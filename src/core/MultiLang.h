@@ -6,6 +6,9 @@
 // Every text that the player reads and that neither a layout nor the server brings, by key.
 class MultiLang {
 public:
+	MultiLang();
+	~MultiLang();
+
 	void load(const std::string &file = "text/zh.txt");
 	const std::string *find(const std::string &key) const;
 

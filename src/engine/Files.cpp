@@ -1,6 +1,9 @@
 #include "engine/Files.h"
 #include "engine/FileSystem.h"
 
+Files::Files() = default;
+Files::~Files() = default;
+
 std::string Files::resolve(const std::string &name) const
 {
 	if(!isCleanPath(name))

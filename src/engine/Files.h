@@ -6,6 +6,9 @@
 // The run's resource files: relative names are looked up in the search paths, the downloaded tree before the package.
 class Files {
 public:
+	Files();
+	~Files();
+
 	void setPackage(std::string folder) { package = folder + "/"; }
 	void setWritable(std::string folder) { writableFolder = folder + "/"; }
 	const std::string &packagePath() const { return package; }

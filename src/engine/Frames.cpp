@@ -34,6 +34,9 @@ pugi::xml_node valueOf(pugi::xml_node dict, const char *key)
 }
 }
 
+Frames::Frames() = default;
+Frames::~Frames() = default;
+
 bool Frames::addSheet(const std::string &name, bool whole)
 {
 	const std::string sheet = stem(name);

@@ -34,6 +34,9 @@ using FramePtr = std::shared_ptr<const Frame>;
 // Sprite sheets and single pictures. A frame is found by its name alone, whatever its sheet.
 class Frames {
 public:
+	Frames();
+	~Frames();
+
 	// "ui/common", with or without .plist; again is harmless. A whole one is as sharp in small windows as in large
 	// ones.
 	bool addSheet(const std::string &name, bool whole = false);

@@ -36,6 +36,17 @@ size_t Runtime::nextId()
 	return next++;
 }
 
+void *Runtime::made(size_t id) const
+{
+	return id < slots.size() ? slots[id].get() : nullptr;
+}
+
+void *Runtime::make(size_t id, void *(*create)(), void (*destroy)(void *))
+{
+	store(id, std::shared_ptr<void>(create(), destroy));
+	return made(id);
+}
+
 void Runtime::store(size_t id, std::shared_ptr<void> service)
 {
 	if(id >= slots.size())

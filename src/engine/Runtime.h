@@ -17,13 +17,15 @@ public:
 
 	template <class T> T &get()
 	{
-		const size_t id = serviceId<T>;
-		if(id < slots.size() && slots[id])
-			return *static_cast<T *>(slots[id].get());
+		if(void *service = made(serviceId<T>))
+			return *static_cast<T *>(service);
 		if constexpr(!std::is_default_constructible_v<T>)
 			throw std::logic_error("a service that the program chooses was asked for before");
-		else
+		else if constexpr(requires { std::declval<T &>().weak_from_this(); })
 			return keep<T>(std::make_shared<T>());
+		else // shorter to compile, as every file that asks for a service compiles this
+			return *static_cast<T *>(make(
+				serviceId<T>, []() -> void * { return new T(); }, [](void *it) { delete static_cast<T *>(it); }));
 	}
 
 	// Puts an implementation in the place of an interface, before anybody asks for it.
@@ -34,18 +36,14 @@ public:
 		return made;
 	}
 
-	template <class T> T *find() const
-	{
-		const size_t id = serviceId<T>;
-		return id < slots.size() ? static_cast<T *>(slots[id].get()) : nullptr;
-	}
-
 	static Runtime *current();
 	void makeCurrent();
 
 private:
 	static size_t nextId();
 	template <class T> static inline const size_t serviceId = nextId();
+	void *made(size_t id) const; // null until it is
+	void *make(size_t id, void *(*create)(), void (*destroy)(void *));
 	void store(size_t id, std::shared_ptr<void> service);
 
 	std::vector<std::shared_ptr<void>> slots;

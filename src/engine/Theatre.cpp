@@ -12,6 +12,8 @@ Stage::Stage()
 	setSize(the<Theatre>().visibleSize());
 }
 
+Theatre::Theatre() = default;
+
 Theatre::~Theatre()
 {
 	running.reset();

@@ -9,6 +9,7 @@ Size designSize(Size frame);
 // Shows one stage and makes time pass: `tick` is the engine, with or without a window.
 class Theatre {
 public:
+	Theatre();
 	~Theatre();
 
 	void show(std::shared_ptr<Stage> next); // at once

@@ -38,6 +38,9 @@ bool padReachesHuds()
 }
 }
 
+Huds::Huds() = default;
+Huds::~Huds() = default;
+
 void Huds::put(HudKind kind)
 {
 	drop(kind);

@@ -16,6 +16,9 @@ struct TimeLimit {
 // Which HUDs stand over the scene, and what reaches them. The runner of the game sets the mode at every scene's entry.
 class Huds {
 public:
+	Huds();
+	~Huds();
+
 	template <class T> void enter() // when its feature starts; a HUD without an entry just isn't there
 	{
 		makers.at(int(T::KIND)) = [] { return std::make_shared<T>(); };

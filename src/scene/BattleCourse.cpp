@@ -34,6 +34,9 @@ constexpr int TUTORIAL_BOSS = 42990204; // a monster
 constexpr double BACK_IN_HIS_BODY = 0.5; // seconds
 }
 
+BattleCourse::BattleCourse() = default;
+BattleCourse::~BattleCourse() = default;
+
 void BattleCourse::start()
 {
 	if(!entry.active())

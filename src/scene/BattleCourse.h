@@ -11,6 +11,9 @@ class Obj;
 // hears of kills and defeats from BattleReferee.
 class BattleCourse {
 public:
+	BattleCourse();
+	~BattleCourse();
+
 	using Call = std::function<void()>;
 
 	void start(); // once a run

@@ -27,6 +27,8 @@ bool movesDown(uint32_t frame)
 }
 }
 
+Scene::Scene() = default;
+
 Scene::~Scene()
 {
 	for(auto &[id, obj] : objs)

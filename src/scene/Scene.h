@@ -18,6 +18,7 @@ struct BattleEvent;
 // a screen that shows skills makes its own, and so does a test.
 class Scene {
 public:
+	Scene();
 	~Scene();
 
 	Areas areas;

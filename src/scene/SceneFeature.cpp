@@ -16,6 +16,9 @@ void SceneFeature::goOn()
 	the<DungeonController>().leaveDungeon();
 }
 
+SceneFeatures::SceneFeatures() = default;
+SceneFeatures::~SceneFeatures() = default;
+
 void SceneFeatures::enter(Kinds kinds, SceneFeature &feature)
 {
 	for(auto kind : kinds)

@@ -76,6 +76,9 @@ enum Place : int {
 
 class SceneFeatures {
 public:
+	SceneFeatures();
+	~SceneFeatures();
+
 	using Kinds = std::initializer_list<SceneType::Value>;
 	using MakeBout = std::function<std::shared_ptr<SceneFeature>()>; // or null, when nothing is known of a fight
 

@@ -2,6 +2,9 @@
 #include "features/main/PlayingMethodController.h"
 #include "features/role/RoleController.h"
 
+Functions::Functions() = default;
+Functions::~Functions() = default;
+
 const FunctionAnswers &Functions::of(int function) const
 {
 	static const FunctionAnswers none;

@@ -41,6 +41,9 @@ enum Value : int {
 
 class Functions {
 public:
+	Functions();
+	~Functions();
+
 	void enter(int function, FunctionAnswers answers) { all[function] = std::move(answers); }
 
 	// Of a function whose feature isn't built nothing holds, but that the server may have opened it.

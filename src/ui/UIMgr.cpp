@@ -18,6 +18,9 @@ constexpr int VEIL_DEPTH = -99, VEIL_OPACITY = 155, VEIL_TAG = 1; // over the sc
 constexpr int SOFT_VEIL_OPACITY = 163; // as the style "veil"
 }
 
+UIMgr::UIMgr() = default;
+UIMgr::~UIMgr() = default;
+
 std::vector<Dialog *> UIMgr::getShowingDlgs() const
 {
 	std::vector<Dialog *> dialogs;

@@ -8,6 +8,9 @@ inline constexpr EventName<Dialog &, const std::string &> DIALOG_HIDE{"DIALOG_HI
 // Keeps the open dialogs: which of them a new one displaces, how they come and go.
 class UIMgr {
 public:
+	UIMgr();
+	~UIMgr();
+
 	void showDlg(Dialog &dialog, std::function<void()> shown);
 	void hideDlg(Dialog &dialog, bool keepTextures);
 	void closeAllDlg();

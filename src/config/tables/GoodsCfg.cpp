@@ -70,6 +70,9 @@ template <class Fields> void fields(Fields &key, EquipUpgradeRow &row)
 	key("need_coin", row.need_coin);
 }
 
+GoodsCfg::GoodsCfg() = default;
+GoodsCfg::~GoodsCfg() = default;
+
 void GoodsCfg::load()
 {
 	if(the<GameCfg>().serverMode)

@@ -33,6 +33,9 @@ struct EquipUpgradeRow {
 // Every item of the game. Empty on the battle server.
 class GoodsCfg : public Table<GoodsRow> {
 public:
+	GoodsCfg();
+	~GoodsCfg() override;
+
 	void load() override;
 
 	int get_icon(int id) const;

@@ -154,6 +154,9 @@ void splitSides(SkillBuffRow &row)
 	row.buffRefAttrStr.erase(0, 1);
 }
 
+SkillCfg::SkillCfg() = default;
+SkillCfg::~SkillCfg() = default;
+
 void SkillCfg::load()
 {
 	read("ini/skill.ini");

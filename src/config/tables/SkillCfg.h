@@ -86,6 +86,9 @@ struct SkillBuffRow {
 
 class SkillCfg : public Table<SkillRow> {
 public:
+	SkillCfg();
+	~SkillCfg() override;
+
 	void load() override;
 	void loadRest() override;
 

@@ -80,6 +80,9 @@ bool isNewSacredWeapon(int goodsId)
 }
 }
 
+PackController::PackController() = default;
+PackController::~PackController() = default;
+
 void PackController::start()
 {
 	the<Functions>().enter(FunctionIDS::Pack, {.toDo = isAnythingCanUse});

@@ -6,6 +6,9 @@
 // The player's bag. What in it is worth a mark: PackRules.h.
 class PackController {
 public:
+	PackController();
+	~PackController();
+
 	void start();
 
 	using Goods = std::map<int, DATA_GOODS_BRIEF>; // by cell, from 1; an empty cell has no entry

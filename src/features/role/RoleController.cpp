@@ -20,6 +20,9 @@
 #include "ui/ScreenLock.h"
 #include "ui/Screens.h"
 
+RoleController::RoleController() = default;
+RoleController::~RoleController() = default;
+
 void RoleController::start()
 {
 	the<Screens>().enter<BuyPsUI>();

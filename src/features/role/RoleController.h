@@ -10,6 +10,9 @@ struct RoleInfo : DATA_GEN_ATTR, DATA_BATTLE_ATTR {
 // What the server says of the player's own role, except for what the bag holds.
 class RoleController {
 public:
+	RoleController();
+	~RoleController();
+
 	void start();
 
 	RoleInfo &getRoleInfo() { return role; } // the live record

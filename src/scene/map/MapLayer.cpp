@@ -46,6 +46,9 @@ enum NpcKind { townsman, escorted, general };
 
 // ---------------------------------------------------------------- coming and going
 
+MapLayer::MapLayer() = default;
+MapLayer::~MapLayer() = default;
+
 bool MapLayer::changeTiledMap(int sceneRow)
 {
 	clearTiledMap();

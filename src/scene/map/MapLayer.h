@@ -13,6 +13,9 @@ class MainRole;
 // When an area is won and what follows is decided by BattleCourse.
 class MapLayer {
 public:
+	MapLayer();
+	~MapLayer();
+
 	// Coming and going, in the order of a scene's entry
 	bool changeTiledMap(int sceneRow); // false when there is no such map: the scene then is empty
 	void addSceneElement(); // props and weather
