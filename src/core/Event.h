@@ -13,6 +13,9 @@ template <class... Args> struct EventName {
 // an error of one of them goes on to the caller.
 class Event {
 public:
+	Event();
+	~Event();
+
 	template <class... Args, class Call> [[nodiscard]] Subscription Register(EventName<Args...> event, Call call)
 	{
 		return signal(event).connect(std::move(call));
@@ -20,26 +23,25 @@ public:
 
 	template <class... Args> void Trigger(EventName<Args...> event, std::type_identity_t<Args>... args)
 	{
-		const auto held = signals.find(event.name);
-		if(held != signals.end())
+		if(isHeard(event.name))
 			signal(event)(args...);
 	}
 
 private:
 	struct Entry {
 		std::shared_ptr<void> signal;
-		const std::type_info *payload;
+		const std::type_info *payload = nullptr;
 	};
 
 	template <class... Args> Signal<Args...> &signal(EventName<Args...> event)
 	{
-		auto &entry = signals[event.name];
-		if(!entry.signal)
-			entry = {std::make_shared<Signal<Args...>>(), &typeid(Signal<Args...>)};
-		if(*entry.payload != typeid(Signal<Args...>))
-			throw std::logic_error("two events with the name " + std::string(event.name));
-		return *static_cast<Signal<Args...> *>(entry.signal.get());
+		auto &held = entry(event.name, typeid(Signal<Args...>)).signal;
+		if(!held)
+			held = std::make_shared<Signal<Args...>>();
+		return *static_cast<Signal<Args...> *>(held.get());
 	}
+	bool isHeard(std::string_view name) const;
+	Entry &entry(std::string_view name, const std::type_info &payload); // throws when the name has another payload
 
 	std::map<std::string_view, Entry> signals;
 };

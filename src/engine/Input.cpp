@@ -21,6 +21,9 @@ const std::map<std::string, std::string> PAD_BUTTONS = {{"up", "up"},
 														{"escape", "buttonBack"}};
 }
 
+Input::Input() = default;
+Input::~Input() = default;
+
 void Input::beginTyping(Typist next)
 {
 	if(const auto leave = std::exchange(typist.leave, nullptr))
@@ -42,6 +45,11 @@ void Input::press(const std::string &button)
 {
 	held.insert(button);
 	seen.insert(button);
+}
+
+void Input::push(Happening it)
+{
+	queue.push_back(std::move(it));
 }
 
 void Input::handle(const Happening &it)

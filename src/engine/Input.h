@@ -8,6 +8,9 @@
 // Keys have SDL's names in lower case ("a", "return", "keypad 9" ...).
 class Input {
 public:
+	Input();
+	~Input();
+
 	void touchBegan(int finger, Vec2 at) { push({Kind::began, finger, at, {}}); }
 	void touchMoved(int finger, Vec2 at) { push({Kind::moved, finger, at, {}}); }
 	void touchEnded(int finger, Vec2 at) { push({Kind::ended, finger, at, {}}); }
@@ -51,7 +54,7 @@ private:
 		std::string text;
 		float z = 0;
 	};
-	void push(Happening it) { queue.push_back(std::move(it)); }
+	void push(Happening it);
 	void handle(const Happening &it);
 	void press(const std::string &button);
 

@@ -423,6 +423,16 @@ Node *Layout::named(const std::string &name) const
 	return it == names.end() ? nullptr : it->second.lock().get();
 }
 
+Node &Layout::standIn(const std::string &name, const std::type_info &type, std::shared_ptr<Node> (*make)())
+{
+	auto &standIn = standIns[name + type.name()];
+	if(!standIn) {
+		missing("node " + name);
+		standIn = make();
+	}
+	return *standIn;
+}
+
 void Layout::missing(const std::string &what)
 {
 	faults.push_back(what);

@@ -27,12 +27,8 @@ public:
 	{
 		if(T *found = find<T>(name))
 			return *found;
-		auto &standIn = standIns[name + typeid(T).name()];
-		if(!standIn) {
-			missing("node " + name);
-			standIn = std::make_shared<T>();
-		}
-		return static_cast<T &>(*standIn);
+		return static_cast<T &>(
+			standIn(name, typeid(T), []() -> std::shared_ptr<Node> { return std::make_shared<T>(); }));
 	}
 
 	// Handlers may also come after loading, until the layout has been on the stage for a frame. For a control that it
@@ -46,6 +42,7 @@ public:
 private:
 	friend class LayoutReader;
 	Node *named(const std::string &name) const;
+	Node &standIn(const std::string &name, const std::type_info &type, std::shared_ptr<Node> (*make)());
 	void missing(const std::string &what);
 	std::vector<std::string> unheard() const; // controls whose handler nobody gave
 

@@ -1,7 +1,5 @@
 #pragma once
-#include <algorithm>
 #include <functional>
-#include <iterator>
 #include <memory>
 #include <vector>
 
@@ -16,22 +14,10 @@ public:
 	Subscription() = default;
 	explicit Subscription(std::weak_ptr<Receiver> receiver) : receiver(std::move(receiver)) {}
 	Subscription(Subscription &&) = default;
-	Subscription &operator=(Subscription &&other)
-	{
-		if(this != &other) {
-			end();
-			receiver = std::move(other.receiver);
-		}
-		return *this;
-	}
-	~Subscription() { end(); }
+	Subscription &operator=(Subscription &&other);
+	~Subscription();
 
-	void end()
-	{
-		if(const auto it = receiver.lock())
-			it->end();
-		receiver.reset();
-	}
+	void end();
 	bool active() const { return !receiver.expired(); }
 
 private:
@@ -45,22 +31,37 @@ template <class Handler, class... Args> void fire(const Handler &handler, Args &
 		call(std::forward<Args>(args)...);
 }
 
+// What all signals do, whatever they tell.
+class SignalBase {
+public:
+	void clear();
+
+protected:
+	struct Entry : Subscription::Receiver {
+		void end() override;
+		virtual void forget() = 0; // frees what its call captured
+		bool live = true;
+		int running = 0;
+	};
+	struct Run {
+		explicit Run(Entry &entry) : entry(entry) { entry.running++; }
+		~Run();
+		Entry &entry;
+	};
+	using Entries = std::vector<std::shared_ptr<Entry>>;
+
+	Subscription add(std::shared_ptr<Entry> entry);
+
+	std::shared_ptr<const Entries> entries; // another list with each who comes
+};
+
 // Calls its receivers in the order in which they came. They may come and go meanwhile: who goes is not called any more,
 // who comes is called from the next time on. An error of a receiver goes on to the caller.
-template <class... Args> class Signal {
+template <class... Args> class Signal : public SignalBase {
 public:
 	using Call = std::function<void(Args...)>;
 
-	[[nodiscard]] Subscription connect(Call call)
-	{
-		auto next = std::make_shared<Entries>(); // a call that runs just now goes on with the old ones
-		if(entries)
-			std::copy_if(entries->begin(), entries->end(), std::back_inserter(*next),
-						 [](auto &it) { return it->live; });
-		next->push_back(std::make_shared<Entry>(std::move(call)));
-		entries = std::move(next);
-		return Subscription(entries->back());
-	}
+	[[nodiscard]] Subscription connect(Call call) { return add(std::make_shared<Listener>(std::move(call))); }
 
 	void operator()(Args... args)
 	{
@@ -70,38 +71,14 @@ public:
 			if(!entry.live)
 				continue;
 			const Run run(entry);
-			entry.call(args...);
+			static_cast<Listener &>(entry).call(args...);
 		}
-	}
-
-	void clear()
-	{
-		for(size_t i = 0; entries && i < entries->size(); i++)
-			(*entries)[i]->end();
 	}
 
 private:
-	struct Entry : Subscription::Receiver {
-		explicit Entry(Call call) : call(std::move(call)) {}
-		void end() override
-		{
-			live = false;
-			if(!running)
-				call = nullptr; // frees what it captured
-		}
+	struct Listener : Entry {
+		explicit Listener(Call call) : call(std::move(call)) {}
+		void forget() override { call = nullptr; }
 		Call call;
-		bool live = true;
-		int running = 0;
 	};
-	struct Run {
-		explicit Run(Entry &entry) : entry(entry) { entry.running++; }
-		~Run()
-		{
-			if(--entry.running == 0 && !entry.live)
-				entry.call = nullptr;
-		}
-		Entry &entry;
-	};
-	using Entries = std::vector<std::shared_ptr<Entry>>;
-	std::shared_ptr<const Entries> entries;
 };

@@ -22,6 +22,19 @@ void drop(std::shared_ptr<Connection> &line)
 }
 }
 
+GameSocket::GameSocket() = default;
+GameSocket::~GameSocket() = default;
+
+void GameSocket::add(uint16_t command, Listener listener)
+{
+	listeners[command].push_back(std::move(listener));
+}
+
+Subscription GameSocket::invite(uint16_t command, Listener guest)
+{
+	return guests[command].connect(std::move(guest));
+}
+
 void GameSocket::connect()
 {
 	drop(main);

@@ -11,6 +11,8 @@
 class GameSocket {
 public:
 	using Hook = std::function<void()>;
+	GameSocket();
+	~GameSocket();
 
 	void connect(); // to the server of the start-up settings, with a new line
 	void forceDisconnect();
@@ -33,7 +35,7 @@ public:
 	// Listeners hear a message in the order in which they came, and stay for the whole run.
 	template <ServerMessage M, class Listener> void on(Listener listener)
 	{
-		listeners[M::command.number].push_back([listener = std::move(listener)](const void *message) mutable {
+		add(M::command.number, [listener = std::move(listener)](const void *message) mutable {
 			if constexpr(std::is_invocable_v<Listener &>)
 				listener();
 			else
@@ -46,8 +48,8 @@ public:
 	//	keep(the<GameSocket>().hear<SCMD13428>([this](const SCMD13428 &shot) { shoot(shot); }));
 	template <ServerMessage M> [[nodiscard]] Subscription hear(std::function<void(const M &)> guest)
 	{
-		return guests[M::command.number].connect(
-			[guest = std::move(guest)](const void *message) { guest(*static_cast<const M *>(message)); });
+		return invite(M::command.number,
+					  [guest = std::move(guest)](const void *message) { guest(*static_cast<const M *>(message)); });
 	}
 
 	std::function<void(uint16_t command)> handled; // told of each message when its listeners have heard it
@@ -70,6 +72,8 @@ public:
 private:
 	using Listener = std::function<void(const void *message)>;
 
+	void add(uint16_t command, Listener listener);
+	[[nodiscard]] Subscription invite(uint16_t command, Listener guest);
 	void send(const Schema &schema, const void *message);
 	void auxSend(const Schema &schema, const void *message);
 	void auxConnect();

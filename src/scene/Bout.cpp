@@ -10,6 +10,8 @@
 #include "ui/ScreenLock.h"
 #include <cmath>
 
+Bout::~Bout() = default;
+
 void Bout::keep(Subscription subscription)
 {
 	subscriptions.push_back(std::move(subscription));

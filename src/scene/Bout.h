@@ -16,6 +16,8 @@ class Alert;
 // It changes the hero from `entered` on, not before. What it did to him ends with the next scene's entry.
 class Bout : public SceneFeature, public std::enable_shared_from_this<Bout> {
 public:
+	~Bout() override;
+
 	void leave(); // for town
 
 	// What its clock shows, in seconds. It decides nothing: what ends with the time waits by Scene::later.

@@ -144,6 +144,16 @@ std::shared_ptr<Alert> showAlert(std::shared_ptr<Alert> alert, int depth)
 	return alert;
 }
 
+std::shared_ptr<Alert> showAlert(AlertOK what, int depth)
+{
+	return showAlert(std::make_shared<Alert>(std::move(what)), depth);
+}
+
+std::shared_ptr<Alert> showAlert(AlertOKCancel what, int depth)
+{
+	return showAlert(std::make_shared<Alert>(std::move(what)), depth);
+}
+
 void hideAlert(const std::shared_ptr<Alert> &alert)
 {
 	const auto standing = std::move(the<StandingAlert>().alert);

@@ -61,10 +61,8 @@ private:
 };
 
 std::shared_ptr<Alert> showAlert(std::shared_ptr<Alert> alert, int depth = LayerOrder::eULAlert);
-template <class What> std::shared_ptr<Alert> showAlert(What what, int depth = LayerOrder::eULAlert)
-{
-	return showAlert(std::make_shared<Alert>(std::move(what)), depth);
-}
+std::shared_ptr<Alert> showAlert(AlertOK what, int depth = LayerOrder::eULAlert);
+std::shared_ptr<Alert> showAlert(AlertOKCancel what, int depth = LayerOrder::eULAlert);
 // The one that stands, or the one given. Either way no alert counts as standing afterwards.
 void hideAlert(const std::shared_ptr<Alert> &alert = nullptr);
 Alert *standingAlert(); // null for none

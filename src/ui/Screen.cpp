@@ -10,6 +10,8 @@ namespace {
 constexpr double PULL_LOCK = 5; // seconds that the loading effect holds the screen while replies travel
 }
 
+DialogUI::~DialogUI() = default;
+
 void DialogUI::on(const std::string &handler, std::function<void(int)> call)
 {
 	layout().control(handler, [call = std::move(call)](int tag, Node &) { call(tag); });

@@ -20,7 +20,7 @@ template <class... Replies> std::vector<int> awaits()
 // stand-in server answers it. Its row in the table of dialogs says the rest.
 class DialogUI : public std::enable_shared_from_this<DialogUI> {
 public:
-	virtual ~DialogUI() = default;
+	virtual ~DialogUI();
 
 	// What a screen overrides, in this order.
 	virtual std::vector<int> onPullData() { return {}; } // sends its queries; the replies to wait for

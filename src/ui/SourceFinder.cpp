@@ -93,7 +93,7 @@ void SourceFinder::showPanel(Choice choice)
 		the<SoundManager>().playButtonClickEffect();
 		hideAlert(panel.lock());
 	});
-	panel = showAlert(layout);
+	panel = showAlert(std::make_shared<Alert>(layout));
 }
 
 int SourceFinder::addIcons(Layout &layout, Choice &choice)

@@ -39,6 +39,8 @@ ListView::ListView(ListOptions given)
 	listenForTaps();
 }
 
+ListView::~ListView() = default;
+
 // ---------------------------------------------------------------- where things are
 
 float ListView::pitch() const

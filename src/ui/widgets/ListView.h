@@ -23,6 +23,7 @@ public:
 	static constexpr int SELECTED_BOX_TAG = 9999; // of a cell's selection frame
 
 	explicit ListView(ListOptions options);
+	~ListView() override;
 
 	std::function<void(int page)> pageChangeHandler;
 	std::function<void()> scrollHandler;
