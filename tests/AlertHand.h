@@ -5,19 +5,5 @@
 #include "ui/AlertManager.h"
 
 // The alert that stands, as the player reads and answers it.
-inline std::string askedByAlert()
-{
-	const auto *content = isAlertActive() ? the<Theatre>().stage()->find<Label>("ttfContent") : nullptr;
-	return content ? content->text() : "";
-}
-
-inline void answerAlert(const std::string &button) // "btnOk" or "btnCancel"
-{
-	Node *node = isAlertActive() ? the<Theatre>().stage()->find(button) : nullptr;
-	ASSERT_TRUE(node) << button;
-	const Vec2 middle = node->worldOf({node->size().width / 2, node->size().height / 2});
-	the<Input>().touchBegan(1, middle);
-	the<Theatre>().tick(0.1);
-	the<Input>().touchEnded(1, middle);
-	the<Theatre>().tick(0.1);
-}
+std::string askedByAlert();
+void answerAlert(const std::string &button); // "btnOk" or "btnCancel"

@@ -4,6 +4,8 @@
 #include "gameserver/Bag.h"
 #include "gameserver/Progress.h"
 
+void enrich(Player &player, int level, int coins);
+
 // A player with a level, a full purse and every function open, in town.
 template <class Test> class Grown : public Test {
 protected:
@@ -17,18 +19,7 @@ protected:
 
 	void grow(int coins)
 	{
-		auto &role = player().role.ga;
-		role.lv = level;
-		role.coin = coins;
-		role.gold = role.experience = role.strategy = 100000;
-		constexpr int LEVEL = 36;
-		player().push(SCMD13018{{{LEVEL, level}}});
-		for(int purse : {RewardType::eCoin, RewardType::eGold, RewardType::eExperience, RewardType::eVitality})
-			tellPurse(player(), purse);
-		std::vector<int16_t> all;
-		for(int function = FunctionIDS::Pack; function <= FunctionIDS::DrawGolden2; function++)
-			all.push_back(function);
-		player().push(SCMD13019{1, all});
+		enrich(player(), level, coins);
 		this->tick(2); // it is celebrated
 	}
 

@@ -56,6 +56,17 @@ void GameServer::tick()
 			course(*player);
 }
 
+void GameServer::handle(uint16_t command, Handler handler)
+{
+	answers[command] = std::move(handler);
+}
+
+const GameServer::Heard *GameServer::heardOf(uint16_t command) const
+{
+	const auto found = heard.find(command);
+	return found == heard.end() ? nullptr : &found->second;
+}
+
 void GameServer::die()
 {
 	listener = nullptr;

@@ -23,17 +23,17 @@ public:
 	// A later answer replaces an earlier one, so a test can order a refusal. Session answers take the Line.
 	template <ClientMessage M, class Answer> void answer(Answer answer)
 	{
-		answers[M::command.number] = [answer = std::move(answer)](Line &line, const void *message) mutable {
+		handle(M::command.number, [answer = std::move(answer)](Line &line, const void *message) mutable {
 			const M &asked = *static_cast<const M *>(message);
 			if constexpr(std::is_invocable_v<Answer &, Line &, const M &>)
 				reply(line, [&] { return answer(line, asked); });
 			else if(line.player)
 				reply(line, [&] { return answer(*line.player, asked); });
-		};
+		});
 	}
 	template <ClientMessage M> void ignore()
 	{
-		answers[M::command.number] = [](Line &, const void *) {};
+		handle(M::command.number, [](Line &, const void *) {});
 	}
 
 	// What a player is told each time that he enters the game, after his role and before his scene.
@@ -45,13 +45,13 @@ public:
 	// What the clients sent last under this number, and how often.
 	template <ClientMessage M> std::optional<M> last() const
 	{
-		const auto found = heard.find(M::command.number);
-		return found == heard.end() ? std::nullopt : std::optional(decode<M>(found->second.body));
+		const Heard *found = heardOf(M::command.number);
+		return found ? std::optional(decode<M>(found->body)) : std::nullopt;
 	}
 	template <ClientMessage M> int count() const
 	{
-		const auto found = heard.find(M::command.number);
-		return found == heard.end() ? 0 : found->second.times;
+		const Heard *found = heardOf(M::command.number);
+		return found ? found->times : 0;
 	}
 
 	// Everybody who plays just now.
@@ -84,6 +84,10 @@ private:
 		int times = 0;
 	};
 
+	using Handler = std::function<void(Line &, const void *message)>;
+
+	void handle(uint16_t command, Handler handler);
+	const Heard *heardOf(uint16_t command) const; // null when it never came
 	template <ServerMessage M> static void send(Line &line, const M &message) { line.send(message); }
 	template <ServerMessage M> static void send(Line &line, const std::optional<M> &message)
 	{
@@ -105,7 +109,7 @@ private:
 	Setting trafficKeySuffix;
 	Catalogue catalogue;
 	std::vector<std::unique_ptr<Line>> lines;
-	std::unordered_map<uint16_t, std::function<void(Line &, const void *)>> answers;
+	std::unordered_map<uint16_t, Handler> answers;
 	std::unordered_map<uint16_t, Heard> heard;
 	std::map<std::string, std::vector<std::shared_ptr<Player>>> accounts;
 	int64_t lastId = 1000;

@@ -1,0 +1,40 @@
+#include "TestFiles.h"
+#include <unistd.h>
+
+std::string screenPath(const std::string &name)
+{
+	std::filesystem::create_directories(BINARY_ROOT "/screens");
+	return BINARY_ROOT "/screens/" + name + ".png";
+}
+
+TestFiles::TestFiles()
+{
+	static int number = 0;
+	root = std::filesystem::temp_directory_path() /
+		   ("client-test-" + std::to_string(getpid()) + "-" + std::to_string(number++));
+	std::filesystem::create_directories(root);
+	if(Runtime::current())
+		the<Files>().setSearchPaths({path("")});
+}
+
+TestFiles::~TestFiles()
+{
+	std::filesystem::remove_all(root);
+}
+
+std::string TestFiles::path(const std::string &name) const
+{
+	return (root / name).string();
+}
+
+void TestFiles::write(const std::string &name, const std::string &content) const
+{
+	std::filesystem::create_directories((root / name).parent_path());
+	writeFile(path(name), content);
+}
+
+void TestFiles::block(const std::string &folder) const
+{
+	std::filesystem::create_directories((root / folder).parent_path());
+	std::filesystem::create_symlink("nowhere", root / folder);
+}

@@ -1,0 +1,17 @@
+#include "features/GrownTest.h"
+
+void enrich(Player &player, int level, int coins)
+{
+	auto &role = player.role.ga;
+	role.lv = level;
+	role.coin = coins;
+	role.gold = role.experience = role.strategy = 100000;
+	constexpr int LEVEL = 36;
+	player.push(SCMD13018{{{LEVEL, level}}});
+	for(int purse : {RewardType::eCoin, RewardType::eGold, RewardType::eExperience, RewardType::eVitality})
+		tellPurse(player, purse);
+	std::vector<int16_t> all;
+	for(int function = FunctionIDS::Pack; function <= FunctionIDS::DrawGolden2; function++)
+		all.push_back(function);
+	player.push(SCMD13019{1, all});
+}
