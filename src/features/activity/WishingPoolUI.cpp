@@ -14,7 +14,6 @@
 #include "features/role/RoleController.h"
 #include "net/GameSocket.h"
 #include "ui/FloatingMsg.h"
-#include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/widgets/Palette.h"
 
@@ -287,9 +286,7 @@ void WishingPoolUI::openShop()
 	const auto icon = createGoodIcon(LAMP, {.size = {size.width - 2, size.height - 2}});
 	icon->setPosition(size.width / 2, size.height / 2);
 	place.add(icon);
-	auto &name = node<Label>("labelGoodsName");
-	name.setText(lamp->goods_name);
-	name.setColor(onInk(getRGBColorByQuality(lamp->color)));
+	writeByQuality(node<Label>("labelGoodsName"), lamp->goods_name, lamp->color);
 	node<Label>("labelOwnNum").setText(std::to_string(the<PackController>().get_good_num_by_base_good_id(LAMP)));
 	node<Label>("labelDesc").setText(lamp->intro);
 	m_price = lamp->other_data.empty() ? 0 : lamp->other_data.front();

@@ -6,7 +6,6 @@
 #include "engine/Label.h"
 #include "features/demon/DemonLook.h"
 #include "features/role/RoleController.h"
-#include "ui/Formats.h"
 #include "ui/widgets/Palette.h"
 
 void DemonResultUI::initUI()
@@ -17,8 +16,7 @@ void DemonResultUI::initUI()
 	showDemonPicture(node("nodeDemon"), result.demon_base_id, slain);
 	const DemonRow *row = the<DemonCfg>().get(result.demon_base_id);
 	if(const MonsterRow *monster = row ? the<MonsterCfg>().get(row->monster_id) : nullptr) {
-		node<Label>("ttfName").setText(monster->name);
-		node<Label>("ttfName").setColor(onInk(getRGBColorByQuality(row->color)));
+		writeByQuality(node<Label>("ttfName"), monster->name, row->color);
 	}
 	node<Label>("ttfHpPercentage").setText(std::to_string(life) + "%");
 	node<Gauge>("gaugeHp").setPercent(life);

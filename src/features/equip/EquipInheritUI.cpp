@@ -6,7 +6,6 @@
 #include "features/equip/EquipRules.h"
 #include "features/wing/WingController.h"
 #include "ui/CombatPower.h"
-#include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/widgets/Palette.h"
 
@@ -42,9 +41,7 @@ void EquipInheritUI::tipsEquip(Layout &form, const DATA_GOODS_BRIEF &item, bool 
 	const GoodsRow *goods = the<GoodsCfg>().get(item.goods_id);
 	if(!goods)
 		return;
-	auto &name = form.node<Label>("ttfName");
-	name.setText(goods->goods_name);
-	name.setColor(onInk(getRGBColorByQuality(goods->color)));
+	writeByQuality(form.node<Label>("ttfName"), goods->goods_name, goods->color);
 	form.node("nodeIcon").removeAll();
 	form.node("nodeIcon").add(createGoodIcon(goods->id));
 	form.node<Label>("ttfLevel").setText(std::to_string(goods->level));

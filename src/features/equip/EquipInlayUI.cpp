@@ -9,7 +9,6 @@
 #include "ui/AlertManager.h"
 #include "ui/CombatPower.h"
 #include "ui/FloatingMsg.h"
-#include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
 #include "ui/Navigation.h"
@@ -56,9 +55,7 @@ void EquipInlayUI::renderStone(ListItem &cell, const DATA_GOODS_BRIEF &stone)
 	const GoodsRow *goods = the<GoodsCfg>().get(stone.goods_id);
 	if(!goods)
 		return;
-	auto &name = form.node<Label>("ttfName");
-	name.setText(goods->goods_name);
-	name.setColor(onInk(getRGBColorByQuality(goods->color)));
+	writeByQuality(form.node<Label>("ttfName"), goods->goods_name, goods->color);
 	for(auto &[type, value] : the<GoodsCfg>().get_goods_battle_attribute(stone.goods_id))
 		form.node<Label>("ttfAttr").setText(getBaTypeStr(type) + "+" + std::to_string(value));
 	form.node<Label>("ttfNum").setText(text("equip.stone_left", stone.num));

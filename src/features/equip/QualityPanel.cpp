@@ -7,7 +7,6 @@
 #include "features/equip/EquipEvents.h"
 #include "features/equip/EquipRules.h"
 #include "features/equip/EquipUI.h"
-#include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
 #include "ui/TipsManager.h"
@@ -130,9 +129,7 @@ int64_t QualityPanel::showPiece(const std::string &side, const GoodsRow &goods, 
 			*icon, [id = goods.id, icon = icon.get()] { the<TipsManager>().showTips(TipsType::eEquip, id, *icon); });
 		return icon;
 	});
-	auto &name = workshop.node<Label>("ttfQuality" + side);
-	name.setText(goods.goods_name);
-	name.setColor(onInk(getRGBColorByQuality(goods.color)));
+	writeByQuality(workshop.node<Label>("ttfQuality" + side), goods.goods_name, goods.color);
 	workshop.node<Label>("ttfQuality" + side + "Lv").setText("Lv" + std::to_string(goods.level));
 	workshop.node<Label>("ttfQuality" + side + "Power").setText(text("equip.power_tip") + std::to_string(power));
 	writeValues(workshop.node("nodeQuality" + side + "Attrs"), values, side == "Item" ? Color::CANARY : Color::GREEN);

@@ -9,7 +9,6 @@
 #include "features/general/GeneralDetailUI.h"
 #include "features/role/RoleEvents.h"
 #include "ui/CombatPower.h"
-#include "ui/Formats.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/Palette.h"
 
@@ -141,8 +140,7 @@ void GeneralListUI::fillCell(Node &cell, const GeneralRow &general)
 	cell.removeAll();
 	const auto form = Layout::load("ui/mingjiang_tujian_item", {}, CELL);
 	cell.add(form->root());
-	form->node<Label>("ttfName").setText(general.name);
-	form->node<Label>("ttfName").setColor(onInk(getRGBColorByQuality(general.color)));
+	writeByQuality(form->node<Label>("ttfName"), general.name, general.color);
 	form->node<Label>("ttfLv").setText(std::to_string(info ? info->lv : 1));
 	form->node<Label>("ttfPower").setText(std::to_string(info ? info->power : 0));
 	form->node<Sprite>("careerIcon").setFrame(get_career_icon_res(general.career));

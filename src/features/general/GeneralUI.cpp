@@ -6,7 +6,6 @@
 #include "features/general/GeneralListUI.h"
 #include "features/general/GeneralUpgradeUI.h"
 #include "features/role/RoleEvents.h"
-#include "ui/Formats.h"
 #include "ui/LackOfRes.h"
 #include "ui/widgets/Growth.h"
 #include "ui/widgets/Palette.h"
@@ -107,8 +106,7 @@ void GeneralUI::renderGeneral(ListItem &cell, int id)
 	if(!his)
 		return;
 	Layout &form = cell.load("ui/mingjiang_item");
-	form.node<Label>("ttfName").setText(general.name);
-	form.node<Label>("ttfName").setColor(onInk(getRGBColorByQuality(general.color)));
+	writeByQuality(form.node<Label>("ttfName"), general.name, general.color);
 	form.node<Label>("ttfPower").setText(std::to_string(his->power));
 	form.node("nodeUse").setVisible(his->fight == 1);
 	form.node<Sprite>("careerIcon").setFrame(get_career_icon_res(general.career));

@@ -6,7 +6,6 @@
 #include "features/mall/OfferCell.h"
 #include "features/pack/PackController.h"
 #include "ui/FloatingMsg.h"
-#include "ui/Formats.h"
 #include "ui/widgets/Palette.h"
 
 void MallBuyUI::initUI()
@@ -38,9 +37,7 @@ void MallBuyUI::showGoods()
 	const auto icon = iconOf(offer);
 	node("nodeGood").add(icon);
 	tellOnTap(*icon, offer);
-	auto &name = node<Label>("ttfName");
-	name.setText(goods->goods_name);
-	name.setColor(onInk(getRGBColorByQuality(goods->color)));
+	writeByQuality(node<Label>("ttfName"), goods->goods_name, goods->color);
 	node<Label>("labelOwnNum").setText(std::to_string(the<PackController>().get_good_num_by_base_good_id(id)));
 	node<Label>("labelDesc").setText(goods->intro);
 }

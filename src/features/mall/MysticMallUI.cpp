@@ -6,7 +6,6 @@
 #include "features/mall/MysticMallController.h"
 #include "features/mall/OfferCell.h"
 #include "ui/AlertManager.h"
-#include "ui/Formats.h"
 #include "ui/Navigation.h"
 #include "ui/widgets/CountDown.h"
 #include "ui/widgets/Growth.h"
@@ -80,9 +79,7 @@ void MysticMallUI::renderList(ListItem &cell, const Offer &offer)
 	form.node("sprGood").add(icon);
 	tellOnTap(*icon, offer);
 	if(const GoodsRow *goods = the<GoodsCfg>().get(offer.row->goods_id)) {
-		auto &name = form.node<Label>("ttfName");
-		name.setText(goods->goods_name);
-		name.setColor(onInk(getRGBColorByQuality(goods->color)));
+		writeByQuality(form.node<Label>("ttfName"), goods->goods_name, goods->color);
 	}
 	form.node<Label>("ttfInnerNumber").setText(countOf(offer) > 1 ? std::to_string(countOf(offer)) : "");
 	form.node<Label>("ttfPrice").setText(std::to_string(offer.row->price));

@@ -13,7 +13,6 @@
 #include "features/role/StrengthCompareUI.h"
 #include "scene/Dress.h"
 #include "ui/ArtNum.h"
-#include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/Portraits.h"
 #include "ui/TipsManager.h"
@@ -90,9 +89,7 @@ void renderSacredWeapon(ListItem &cell, const DATA_OTHER_SACREDWEAPON_INFO &info
 	if(!weapon)
 		return;
 	Layout &form = cell.load("ui/other_player_info_sacredWeapon_item");
-	auto &name = form.node<Label>("ttfSacredWeaponName");
-	name.setText(weapon->name);
-	name.setColor(onInk(getRGBColorByQuality(weapon->color)));
+	writeByQuality(form.node<Label>("ttfSacredWeaponName"), weapon->name, weapon->color);
 	form.node<Label>("ttfSacredWeaponLv").setText("Lv" + std::to_string(info.level));
 	form.node<Label>("ttfSacredWeaponStar").setText("x" + std::to_string(info.star));
 	form.node("nodeSacredWeaponIcon").add(createGoodIcon(weapon->icon));
@@ -125,9 +122,7 @@ void renderGeneral(ListItem &cell, const DATA_OTHER_GENERAL_INFO &info)
 			std::make_shared<Sprite>(getHeadAndHalf(ObjType::eMonster, general->monster_id).head), GENERAL_WIDTH);
 	if(const auto career = getCareerIcon(general->career))
 		form.node("careerIcon").add(career);
-	auto &name = form.node<Label>("labelName");
-	name.setText(general->name);
-	name.setColor(onInk(getRGBColorByQuality(general->color)));
+	writeByQuality(form.node<Label>("labelName"), general->name, general->color);
 	form.node<Label>("labelLv").setText("Lv" + std::to_string(info.lv));
 	showStars(form.node("nodeStar"), info.star_lv, {.size = 20});
 	form.node<Label>("labelPower").setText(std::to_string(info.power));

@@ -7,7 +7,6 @@
 #include "features/sacredweapon/SacredWeaponEvents.h"
 #include "features/sacredweapon/SacredWeaponRules.h"
 #include "features/sacredweapon/SacredWeaponWidgets.h"
-#include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Growth.h"
@@ -24,8 +23,7 @@ void SacredWeaponActivateUI::initUI()
 	const SacredWeaponRow *row = the<SacredWeaponCfg>().get(weapon);
 	if(!row)
 		return;
-	node<Label>("ttfName").setText(downwards(row->name));
-	node<Label>("ttfName").setColor(onInk(getRGBColorByQuality(row->color)));
+	writeByQuality(node<Label>("ttfName"), downwards(row->name), row->color);
 	showStars(node("nodeStar"), row->star_lv_after_active,
 			  {.of = the<SacredWeaponCfg>().getMaxStar(weapon), .size = 40});
 	if(const int spirit = starGoods(weapon))

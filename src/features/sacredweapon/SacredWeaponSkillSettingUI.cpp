@@ -9,7 +9,6 @@
 #include "features/sacredweapon/SacredWeaponWidgets.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
-#include "ui/Formats.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Palette.h"
 
@@ -64,8 +63,7 @@ void SacredWeaponSkillSettingUI::showFilled(Layout &banner, int slot, const DATA
 	constexpr float SIZE = 120;
 	showWeapon(banner.node("nodeWeapon"), *row, SIZE);
 	addRank(banner.node("nodeWeapon"), weapon, SIZE, true);
-	banner.node<Label>("ttfName").setText(row->name);
-	banner.node<Label>("ttfName").setColor(onInk(getRGBColorByQuality(row->color)));
+	writeByQuality(banner.node<Label>("ttfName"), row->name, row->color);
 	showSkill(banner.node("nodeSkill"), *row, 0.5f);
 	const SkillRow *skill = the<SkillCfg>().get(row->skill_id);
 	banner.node<Label>("ttfSkill").setText(skill ? skill->name : "");

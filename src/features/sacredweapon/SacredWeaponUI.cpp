@@ -12,7 +12,6 @@
 #include "features/sacredweapon/SacredWeaponWidgets.h"
 #include "hud/NoticeEvents.h"
 #include "ui/ArtNum.h"
-#include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Growth.h"
@@ -32,12 +31,6 @@ void openWeapon(int id)
 		SacredWeaponUpgradeUI::showDlg(id);
 	else
 		SacredWeaponActivateUI::showDlg(id);
-}
-
-void writeName(Label &label, const SacredWeaponRow &weapon)
-{
-	label.setText(weapon.name);
-	label.setColor(onInk(getRGBColorByQuality(weapon.color)));
 }
 }
 
@@ -100,7 +93,7 @@ float SacredWeaponUI::addGroup(const std::vector<const SacredWeaponRow *> &group
 									   {}, {PITCH - 14, height - 12});
 		const SacredWeaponRow &weapon = *group[i];
 		showWeapon(card->node("nodeIcon"), weapon, owned ? 92 : 84);
-		writeName(card->node<Label>("ttfName"), weapon);
+		writeByQuality(card->node<Label>("ttfName"), weapon.name, weapon.color);
 		card->node("sprNote").setVisible(hasToDo(weapon));
 		if(owned)
 			fillOwned(*card, weapon);

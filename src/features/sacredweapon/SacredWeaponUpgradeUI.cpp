@@ -12,7 +12,6 @@
 #include "features/sacredweapon/SacredWeaponWidgets.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
-#include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Growth.h"
@@ -52,8 +51,7 @@ void SacredWeaponUpgradeUI::refresh()
 	if(!row || !own)
 		return;
 	auto &name = node<Label>("ttfName");
-	name.setText(downwards(row->name));
-	name.setColor(onInk(getRGBColorByQuality(row->color)));
+	writeByQuality(name, downwards(row->name), row->color);
 	auto &level = node<Label>("ttfLevel");
 	level.setText(own->level > 0 ? "+" + std::to_string(own->level) : "");
 	level.setY(name.position().y - name.size().height - 18);

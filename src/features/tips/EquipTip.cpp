@@ -72,8 +72,7 @@ void showChange(Node &place, int64_t difference)
 void showHead(Tip &tip, const TipItem &item, const GoodsRow &goods, int step, bool worn)
 {
 	auto &name = tip.node<Label>("ttfEquipName");
-	name.setText(goods.goods_name);
-	name.setColor(onInk(getRGBColorByQuality(goods.color)));
+	writeByQuality(name, goods.goods_name, goods.color);
 	tip.node("nodeIcon").add(createGoodIcon(goods.id, {.size = PICTURE}));
 	tip.write("ttfEquipLv", text("multiCopy.level_tip", goods.level));
 	float x = name.position().x + name.size().width + WORD_GAP;

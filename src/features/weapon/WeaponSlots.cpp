@@ -3,7 +3,6 @@
 #include "config/tables/WeaponCfg.h"
 #include "core/MultiLang.h"
 #include "features/weapon/WeaponController.h"
-#include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/widgets/ListItem.h"
 #include "ui/widgets/Palette.h"
@@ -44,8 +43,6 @@ void renderWeaponSlot(ListItem &cell, const WeaponSlot &slot)
 	const int goods = slot.stone->goods_id;
 	const GoodsRow *row = the<GoodsCfg>().get(goods);
 	form.node("sprStone").add(createGood(goods, {frame * 1.1f, frame * 1.1f}));
-	auto &name = form.node<Label>("ttfName");
-	name.setText(getGoodName(goods));
-	name.setColor(onInk(getRGBColorByQuality(row ? row->color : 0)));
+	writeByQuality(form.node<Label>("ttfName"), getGoodName(goods), row ? row->color : 0);
 	form.node<Label>("ttfLevel").setText(std::to_string(slot.stone->lv) + text("common.level"));
 }

@@ -4,7 +4,6 @@
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "features/weapon/WeaponController.h"
-#include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/TipsManager.h"
 #include "ui/widgets/Button.h"
@@ -73,9 +72,7 @@ void WeaponStoneShopUI::renderRow(ListItem &cell, const WeaponStoneExchangeRow &
 	Button::addClickHandler(*icon, [id = row.id, icon = icon.get()] {
 		the<TipsManager>().showTips(TipsType::eWeaponStoneNormal, TipWeaponStone{{.goods_id = id}}, *icon);
 	});
-	auto &name = form.node<Label>("ttfName");
-	name.setText(row.name);
-	name.setColor(onInk(getRGBColorByQuality(colorOf(row))));
+	writeByQuality(form.node<Label>("ttfName"), row.name, colorOf(row));
 	auto &price = form.node<Label>("ttfPrice");
 	price.setText(std::to_string(row.spirit_num));
 	price.setColor(onInk(affords(RewardType::eFightingSpirit, row.spirit_num) ? Color::GREEN : Color::RED));

@@ -24,7 +24,5 @@ void HarmRow::show(Layout &row) const
 	const GoodsRow *config = the<GoodsCfg>().get(goods);
 	if(!config)
 		return ccerr("can't find config for good %d", goods);
-	auto &gift = row.node<Label>("ttfGoodRewards");
-	gift.setText(config->goods_name);
-	gift.setColor(onInk(getRGBColorByQuality(config->color)));
+	writeByQuality(row.node<Label>("ttfGoodRewards"), config->goods_name, config->color);
 }

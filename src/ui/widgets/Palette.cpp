@@ -1,5 +1,7 @@
 #include "ui/widgets/Palette.h"
 #include "core/Enums.h"
+#include "engine/Label.h"
+#include "ui/Formats.h"
 
 namespace {
 struct Dye {
@@ -30,4 +32,10 @@ Rgb onPaper(Rgb pure)
 {
 	const Dye *dye = dyeOf(pure);
 	return dye ? dye->dark : pure;
+}
+
+void writeByQuality(Label &label, const std::string &name, int quality)
+{
+	label.setText(name);
+	label.setColor(onInk(getRGBColorByQuality(quality)));
 }
