@@ -1,5 +1,4 @@
 #include "hud/FightingUI.h"
-#include "app/GameMgr.h"
 #include "battle/BattleEvent.h"
 #include "battle/fighter/Obj.h"
 #include "battle/show/HPBarMove.h"
@@ -21,6 +20,7 @@
 #include "hud/Huds.h"
 #include "hud/Joystick.h"
 #include "hud/PassCondition.h"
+#include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneFeature.h"
@@ -417,14 +417,7 @@ void FightingUI::onAutoBattle()
 
 void FightingUI::onExit()
 {
-	if(the<SceneFeatures>().here().askToLeave())
-		return;
-	showAlert(AlertOKCancel{.content = text("dungeon.exit_confirm"), .okCallback = [] {
-								if(MainRole *role = hero()) {
-									role->brain->stop();
-									role->riding.offMount();
-								}
-								setAutofightMarkVisible(false);
-								the<GameMgr>().returnToMainScene();
-							}});
+	if(!the<SceneFeatures>().here().askToLeave())
+		showAlert(
+			AlertOKCancel{.content = text("dungeon.exit_confirm"), .okCallback = [] { the<BattleCourse>().goHome(); }});
 }

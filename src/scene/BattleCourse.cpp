@@ -1,4 +1,5 @@
 #include "scene/BattleCourse.h"
+#include "app/GameMgr.h"
 #include "config/GameCfg.h"
 #include "core/FunctionMonitor.h"
 #include "core/Log.h"
@@ -433,6 +434,14 @@ void BattleCourse::stopAutoFight()
 	hero->brain->stop();
 	hero->ownBody().brain->stop(); // which would come back fighting
 	hero->followers->stopAI();
+}
+
+void BattleCourse::goHome()
+{
+	stopAutoFight();
+	if(MainRole *hero = the<Game>().getMainRole())
+		hero->riding.offMount();
+	the<GameMgr>().returnToMainScene();
 }
 
 void BattleCourse::victory(Call then)

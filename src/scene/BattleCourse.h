@@ -51,6 +51,7 @@ public:
 	bool isFailed() const { return failed; }
 
 	void stopAutoFight(); // the hero and who goes with him wait for the player
+	void goHome(); // decided or not
 	void showDefeat(); // and then back to town
 	void lose(); // although the hero lives: his time is out
 	// The hero, in his own body, takes his victory pose; nobody fights by himself any more.

@@ -1,14 +1,18 @@
 #include "scene/Bout.h"
-#include "app/GameMgr.h"
 #include "core/GameClock.h"
+#include "core/MultiLang.h"
+#include "features/dungeon/DungeonResultUI.h"
 #include "hud/BattleCues.h"
+#include "scene/BattleCourse.h"
 #include "scene/Scene.h"
 #include "scene/SceneEntry.h"
 #include "scene/SceneEvents.h"
 #include "scene/actors/MainRole.h"
+#include "scene/brains/Brain.h"
 #include "ui/AlertManager.h"
 #include "ui/ScreenLock.h"
 #include <cmath>
+#include <utility>
 
 Bout::~Bout() = default;
 
@@ -32,12 +36,6 @@ void Bout::showSign(Call then)
 		the<ScreenLock>().unlockScreen();
 		then();
 	}));
-}
-
-void Bout::leave()
-{
-	leaving = true;
-	the<GameMgr>().returnToMainScene();
 }
 
 void Bout::renewPanels(std::initializer_list<const char *> places)
@@ -77,13 +75,81 @@ int Bout::shownTime() const
 	return count == Count::up ? time + passed : std::ceil(std::max(0.0, count == Count::down ? time - passed : time));
 }
 
-void Bout::askBeforeLeaving(const std::string &words, Call leaves)
+// ---------------------------------------------------------------- how it ends
+
+bool Bout::settle()
 {
-	question = showAlert(AlertOKCancel{.content = words, .okCallback = whileAlive(*this, std::move(leaves))});
+	if(std::exchange(settled, true))
+		return false;
+	if(const auto alert = question.lock(); alert && alert->running())
+		hideAlert(alert); // the fight has answered it
+	if(countsDown())
+		showTime(shownTime());
+	the<BattleCourse>().alreadyPassed();
+	the<BattleCourse>().stopAutoFight();
+	for(Obj *it : the<Scene>().getObjs())
+		if(it->brain)
+			it->brain->stop();
+	return true;
 }
 
-void Bout::hideQuestion()
+void Bout::finishAfter(Role *winner, Call showResult)
 {
-	if(const auto alert = question.lock(); alert && alert->running())
-		hideAlert(alert);
+	settle();
+	if(std::exchange(finished, true))
+		return;
+	const auto then = whileAlive(*this, [this, show = std::move(showResult)] {
+		if(!leaving)
+			show();
+	});
+	if(!winner || winner->attr.hp <= 0)
+		then();
+	else if(winner == the<Scene>().hero())
+		the<BattleCourse>().victory(then);
+	else
+		winner->victory(then);
+}
+
+void Bout::win(Call showResult)
+{
+	finishAfter(the<Scene>().hero(), std::move(showResult));
+}
+
+void Bout::finishAsBarrier(bool won)
+{
+	if(won)
+		win([] { DungeonResultUI::showDlg(); });
+	else
+		finish([] { the<BattleCourse>().lose(); });
+}
+
+void Bout::awaitResult(double patience)
+{
+	the<Scene>().later(patience, whileAlive(*this, [this] { goWithoutResult(); }));
+}
+
+bool Bout::goWithoutResult()
+{
+	if(std::exchange(finished, true))
+		return false;
+	if(!leaving)
+		leave();
+	return true;
+}
+
+bool Bout::askToLeave()
+{
+	if(settled)
+		leave();
+	else
+		question = showAlert(
+			AlertOKCancel{.content = text(exitQuestion), .okCallback = whileAlive(*this, [this] { giveUp(); })});
+	return true;
+}
+
+void Bout::leave()
+{
+	settle();
+	leaving = true;
+	the<BattleCourse>().goHome();
 }

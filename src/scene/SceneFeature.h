@@ -5,7 +5,9 @@
 #include "net/ObjId.h"
 #include <functional>
 #include <map>
+#include <optional>
 #include <set>
+#include <utility>
 
 class Hud;
 class MainRole;
@@ -17,7 +19,7 @@ struct Victory;
 // one for each fight:
 //
 //	the<SceneFeatures>().enter({SceneType::stCopy}, *this);
-//	the<SceneFeatures>().enter({SceneType::stRing}, [this] { return std::make_shared<RingDuel>(challenge); });
+//	the<SceneFeatures>().enter<RingDuel>({SceneType::stRing}, accepted); // the server's answer to a challenge
 //	the<SceneFeatures>().onReturn(ReturnTo::ring, {SceneType::stRing}, [] { RingUI::showDlg(); });
 class SceneFeature {
 public:
@@ -84,10 +86,21 @@ public:
 
 	void enter(Kinds kinds, SceneFeature &feature);
 	void enter(Kinds kinds, MakeBout make);
+	// A Fight of each challenge that the server has accepted, which uses it up.
+	template <class Fight, class Accepted, class... More>
+	void enter(Kinds kinds, std::optional<Accepted> &accepted, More &...more)
+	{
+		enter(kinds, [&]() -> std::shared_ptr<SceneFeature> {
+			const auto challenge = std::exchange(accepted, {});
+			return challenge ? std::make_shared<Fight>(*challenge, more...) : nullptr;
+		});
+	}
 	SceneFeature &of(int sceneType); // one that does nothing beyond the common, when no mode has entered itself
 	SceneFeature &here(); // of the scene in which the player is
 	// The fight that is on, for the messages that are meant for it: null unless it is one of these.
 	template <class T> T *current() const { return dynamic_cast<T *>(bout.get()); }
+	// For a screen that may outlast it.
+	template <class T> std::shared_ptr<T> held() const { return std::dynamic_pointer_cast<T>(bout); }
 	void letIn(int sceneType); // the server lets the player into such a scene
 
 	// What is done whenever he is back in town; or only when he has been in a scene of these kinds since.

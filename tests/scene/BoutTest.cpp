@@ -1,9 +1,15 @@
 #include "scene/Bout.h"
+#include "AlertHand.h"
 #include "GameTest.h"
 #include "features/login/LoginEvents.h"
 #include "net/messages/pt_12.h"
 #include "scene/Game.h"
+#include "scene/Scene.h"
+#include "scene/SceneController.h"
 #include "scene/SceneEntry.h"
+#include "scene/actors/MainRole.h"
+#include "scene/actors/Monster.h"
+#include "scene/brains/Brain.h"
 #include "ui/ScreenLock.h"
 
 namespace {
@@ -17,6 +23,7 @@ struct TestBout : Bout {
 		diary += "entered ";
 		awaitOthers([this] { showSign([this] { diary += "begun "; }); });
 	}
+	void giveUp() override { diary += "given up "; }
 	std::string &diary;
 };
 
@@ -34,6 +41,14 @@ protected:
 		ASSERT_TRUE(wait([=] { return the<SceneEntry>().isEnterSceneCompleted(); }));
 		EXPECT_EQ(the<Game>().getSceneID(), scene);
 	}
+	TestBout &fight()
+	{
+		enter(SPARRING);
+		EXPECT_TRUE(wait([this] { return diary.ends_with("begun "); }));
+		diary.clear();
+		return *the<SceneFeatures>().current<TestBout>();
+	}
+	MainRole &hero() { return *the<Scene>().hero(); }
 	std::string diary;
 };
 }
@@ -65,5 +80,74 @@ TEST_F(BoutTest, AScreenComesBackOnlyAfterItsOwnFights)
 		enter(scene);
 		enter(HOME);
 		EXPECT_EQ(returns, expected) << scene;
+	}
+}
+
+TEST_F(BoutTest, OnceItIsDecidedNobodyFightsOnAndWhoLeavesIsNotAsked)
+{
+	TestBout &bout = fight();
+	const auto beast = the<SceneController>().createMon({.instance_id = ObjId(900), .mid = 42000001});
+	the<Scene>().objJoinScene(beast);
+	beast->brain->start();
+	hero().AIStart();
+	bout.askToLeave();
+	answerAlert("btnOk");
+	EXPECT_EQ(diary, "given up ");
+	tick(0.5);
+	bout.askToLeave();
+	EXPECT_TRUE(isAlertActive());
+	EXPECT_TRUE(bout.settle());
+	EXPECT_FALSE(bout.settle());
+	tick(0.5);
+	EXPECT_FALSE(isAlertActive() || beast->brain->isActive() || hero().isAIActive());
+	bout.askToLeave();
+	tick(0.1);
+	EXPECT_FALSE(isAlertActive());
+	EXPECT_EQ(server().count<CCMD12005>(), 1);
+	EXPECT_EQ(diary, "given up over ");
+}
+
+TEST_F(BoutTest, TheFirstResultShowsUnlessHeIsLeaving)
+{
+	server().ignore<CCMD12005>(); // he is on his way for long
+	const struct {
+		const char *when;
+		std::function<void(TestBout &)> ends;
+		const char *atOnce, *later;
+	} cases[] = {
+		{"at once", [&](TestBout &it) { it.finish([&] { diary += "seen "; }); }, "seen ", "seen "},
+		{"after his pose", [&](TestBout &it) { it.win([&] { diary += "seen "; }); }, "", "seen "},
+		{"when he lies there",
+		 [&](TestBout &it) {
+			 hero().attr.hp = 0;
+			 it.win([&] { diary += "seen "; });
+		 },
+		 "seen ", "seen "},
+		{"twice",
+		 [&](TestBout &it) {
+			 it.win([&] { diary += "seen "; });
+			 it.finish([&] { diary += "again "; });
+		 },
+		 "", "seen "},
+		{"while he leaves",
+		 [&](TestBout &it) {
+			 it.leave();
+			 it.finish([&] { diary += "seen "; });
+		 },
+		 "", ""},
+		{"he leaves in his pose",
+		 [&](TestBout &it) {
+			 it.win([&] { diary += "seen "; });
+			 it.leave();
+		 },
+		 "", ""},
+	};
+	for(auto &it : cases) {
+		SCOPED_TRACE(it.when);
+		it.ends(fight());
+		EXPECT_EQ(diary, it.atOnce);
+		tick(5);
+		EXPECT_EQ(diary, it.later);
+		enter(HOME);
 	}
 }

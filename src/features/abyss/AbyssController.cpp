@@ -172,11 +172,12 @@ void AbyssController::hearFight()
 	});
 	socket.on<SCMD24201>([this](const SCMD24201 &told) {
 		rewards = told.rewards;
-		if(!fight())
+		AbyssFight *run = fight();
+		if(!run)
 			return;
-		the<BattleCourse>().alreadyPassed();
-		the<BattleCourse>().stopAutoFight();
-		the<Scheduler>().delayCall(whileAlive(*fight(), [] { AbyssResultUI::showDlg(); }), RESULT_AFTER);
+		run->settle();
+		const auto show = [run] { run->finish([] { AbyssResultUI::showDlg(); }); };
+		the<Scheduler>().delayCall(whileAlive(*run, show), RESULT_AFTER);
 	});
 	socket.on<SCMD24202>([this](const SCMD24202 &told) { pauseLeft = told.left_time; });
 	socket.on<SCMD24203>(

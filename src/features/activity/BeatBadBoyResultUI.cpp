@@ -6,15 +6,9 @@
 
 namespace {
 constexpr int ALL_SMALL = 6, ALL_BIG = 1;
-
-std::weak_ptr<BoxHunt> present()
-{
-	BoxHunt *hunt = the<SceneFeatures>().current<BoxHunt>();
-	return hunt ? std::static_pointer_cast<BoxHunt>(hunt->shared_from_this()) : nullptr;
-}
 }
 
-BeatBadBoyResultUI::BeatBadBoyResultUI() : hunt(present()) {}
+BeatBadBoyResultUI::BeatBadBoyResultUI() : hunt(the<SceneFeatures>().held<BoxHunt>()) {}
 
 void BeatBadBoyResultUI::initUI()
 {

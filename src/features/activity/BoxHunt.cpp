@@ -1,12 +1,10 @@
 #include "features/activity/BoxHunt.h"
-#include "core/MultiLang.h"
 #include "features/activity/BeatBadBoyResultUI.h"
 #include "features/dungeon/DungeonController.h"
 #include "hud/BoutClock.h"
 #include "hud/Hud.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_13.h"
-#include "scene/BattleCourse.h"
 #include "scene/Scene.h"
 #include "scene/SceneEvents.h"
 #include <utility>
@@ -36,34 +34,34 @@ void BoxHunt::entered()
 // Nobody may fall any more while it is counted.
 void BoxHunt::timeIsUp()
 {
-	if(told || the<BattleCourse>().isPassed())
+	if(!settle())
 		return;
-	the<BattleCourse>().alreadyPassed();
-	the<BattleCourse>().stopAutoFight();
 	the<Scene>().freezeAllMons();
-	BeatBadBoyResultUI::showDlg();
+	finish([] { BeatBadBoyResultUI::showDlg(); });
 }
 
 void BoxHunt::won()
 {
-	the<BattleCourse>().alreadyPassed();
-	showTime(shownTime());
-	the<BattleCourse>().victory(whileAlive(*this, [] { BeatBadBoyResultUI::showDlg(); }));
+	if(!settle())
+		return;
+	win([] { BeatBadBoyResultUI::showDlg(); });
 	the<Event>().Trigger(ON_DUNGEON_PASSED); // what still lies there is his
 }
 
-bool BoxHunt::askToLeave()
+void BoxHunt::heroDied()
 {
-	askBeforeLeaving(text("dungeon.exit_confirm"), [this] {
-		sendPointsAndBoxs();
-		leave();
-	});
-	return true;
+	settle();
+	sendPointsAndBoxs();
+}
+
+void BoxHunt::leave()
+{
+	sendPointsAndBoxs();
+	Bout::leave();
 }
 
 void BoxHunt::sendPointsAndBoxs()
 {
-	showTime(shownTime());
 	if(std::exchange(told, true))
 		return;
 	const FoundBoxes found = countBoxes();

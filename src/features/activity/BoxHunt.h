@@ -15,8 +15,8 @@ public:
 	void addPanels(Hud &hud) override;
 	void entered() override;
 	void won() override;
-	void heroDied() override { sendPointsAndBoxs(); }
-	bool askToLeave() override;
+	void heroDied() override;
+	void leave() override;
 
 	void sendPointsAndBoxs();
 

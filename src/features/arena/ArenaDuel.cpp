@@ -51,10 +51,7 @@ void ArenaDuel::report(bool won)
 {
 	constexpr double PATIENCE = 15;
 	the<GameSocket>().send(CCMD23002{key, uint8_t(won ? 1 : 2)});
-	the<Scene>().later(PATIENCE, whileAlive(*this, [this] {
-						   if(!isOver())
-							   leave();
-					   }));
+	awaitResult(PATIENCE);
 }
 
 void ArenaDuel::entered()

@@ -96,7 +96,7 @@ void CampWarController::hearRobberies()
 		data.rob_rewards = told.rob_rewards;
 		setCards(told.command_card_num);
 		if(auto *fight = the<SceneFeatures>().current<RobFight>())
-			fight->finish(told);
+			fight->decided(told);
 	});
 	socket.on<SCMD45111>([this](const SCMD45111 &reply) {
 		if(!reportResult(reply))

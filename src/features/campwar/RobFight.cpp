@@ -1,14 +1,12 @@
 #include "features/campwar/RobFight.h"
-#include "core/MultiLang.h"
 #include "features/duel/Rival.h"
-#include "features/dungeon/DungeonResultUI.h"
 #include "features/role/RoleController.h"
 #include "hud/BoutClock.h"
 #include "hud/Hud.h"
 #include "net/GameSocket.h"
-#include "scene/BattleCourse.h"
 #include "scene/Scene.h"
 #include "scene/SceneEvents.h"
+#include "scene/Victory.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
 #include "scene/actors/MonsterEvents.h"
@@ -27,7 +25,7 @@ Vec2 placeOf(size_t flank)
 }
 
 // Beasts of the place may stand there before he does.
-RobFight::RobFight(int key) : key(key)
+RobFight::RobFight(int key) : Bout("campwar.exit_campwar_scene"), key(key)
 {
 	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &monster) {
 		monster.side.camp = CampType::DEFENDER;
@@ -89,27 +87,16 @@ void RobFight::fell(const Obj &who)
 		report(RobberyResult::RESULT_WIN);
 }
 
-// What happens after the first report changes nothing.
 void RobFight::report(RobberyResult::Value result)
 {
-	if(std::exchange(reported, true))
-		return;
-	showTime(shownTime());
-	the<BattleCourse>().alreadyPassed();
-	the<BattleCourse>().stopAutoFight();
-	the<GameSocket>().send(CCMD45108{key, result});
+	if(settle())
+		the<GameSocket>().send(CCMD45108{key, result});
 }
 
-void RobFight::finish(const SCMD45108 &told)
+void RobFight::decided(const SCMD45108 &told)
 {
-	if(std::exchange(over, true) || isLeaving())
-		return;
-	hideQuestion();
 	rewards = told.rob_rewards;
-	if(told.result == RobberyResult::RESULT_WIN)
-		return the<BattleCourse>().victory(whileAlive(*this, [] { DungeonResultUI::showDlg(); }));
-	const MainRole *hero = the<Scene>().hero();
-	hero && hero->attr.hp > 0 ? the<BattleCourse>().lose() : the<BattleCourse>().showDefeat();
+	finishAsBarrier(told.result == RobberyResult::RESULT_WIN);
 }
 
 void RobFight::inNextArea()
@@ -122,14 +109,8 @@ Victory RobFight::victory()
 	return {.rewards = rewards};
 }
 
-bool RobFight::askToLeave()
+void RobFight::giveUp()
 {
-	if(over)
-		leave();
-	else
-		askBeforeLeaving(text("campwar.exit_campwar_scene"), [this] {
-			report(RobberyResult::RESULT_LOSE);
-			leave();
-		});
-	return true;
+	report(RobberyResult::RESULT_LOSE);
+	leave();
 }

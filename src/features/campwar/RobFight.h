@@ -14,14 +14,14 @@ public:
 
 	void
 	defend(const std::vector<DATA_CAMP_WAR_DEFENDER_INFO> &who); // may come before the hero has the place before him
-	void finish(const SCMD45108 &told); // the server has decided
+	void decided(const SCMD45108 &told); // by the server
 
 private:
 	void entered() override;
 	void addPanels(Hud &hud) override;
 	void inNextArea() override;
 	Victory victory() override;
-	bool askToLeave() override;
+	void giveUp() override;
 
 	void join();
 	void fell(const Obj &who);
@@ -29,7 +29,7 @@ private:
 
 	const int key;
 	std::vector<DATA_CAMP_WAR_DEFENDER_INFO> waiting; // until he stands there
-	bool standing = false, reported = false, over = false;
+	bool standing = false;
 	std::set<ObjId> enemies; // who still stand, beasts of the place included
 	size_t flanked = 0; // so many stand at his sides
 	RewardItems rewards;

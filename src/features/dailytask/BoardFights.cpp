@@ -9,12 +9,10 @@
 #include "features/duel/ChallengeResultUI.h"
 #include "hud/Hud.h"
 #include "net/GameSocket.h"
-#include "scene/BattleCourse.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
 #include "scene/SceneEvents.h"
 #include "scene/SceneKind.h"
-#include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
 #include "ui/ArtNum.h"
 #include "ui/ScreenLock.h"
@@ -101,14 +99,14 @@ void BasinFight::entered()
 {
 	showTime(SECONDS, Count::down);
 	the<Scene>().later(SECONDS, whileAlive(*this, [this] {
-						   if(!over)
+						   if(!isSettled())
 							   end();
 					   }));
 	keep(the<Scene>().events.connect([this](const BattleEvent &) { see(); }));
 	keep(the<Event>().Register(ON_MONSTER_KILLED, whileAlive(*this, [this](Monster &monster) {
 								   if(monster.getInstID() != BASIN_MONSTER_ID)
 									   return;
-								   if(!over)
+								   if(!isSettled())
 									   harm = monster.attr.hpLim;
 								   end();
 							   })));
@@ -122,45 +120,18 @@ void BasinFight::addPanels(Hud &hud)
 // As long as the toad is there; what it has lost before is remembered.
 void BasinFight::see()
 {
-	const Obj *toad = over ? nullptr : the<Scene>().findObj(BASIN_MONSTER_ID);
+	const Obj *toad = isSettled() ? nullptr : the<Scene>().findObj(BASIN_MONSTER_ID);
 	if(toad)
 		harm = toad->attr.hpLim - std::max(0.0, double(toad->attr.hp));
-}
-
-bool BasinFight::askToLeave()
-{
-	if(over)
-		leave();
-	else
-		askBeforeLeaving(text("daily_task.exit_confirm"), [this] { end(); });
-	return true;
 }
 
 // By the clock, by the toad's death, or as he wishes. The first counts: a toad that dies later is told without the key.
 void BasinFight::end()
 {
 	see();
-	if(!std::exchange(over, true)) {
-		hideQuestion();
-		showTime(shownTime());
-		the<BattleCourse>().alreadyPassed();
-		the<BattleCourse>().stopAutoFight();
+	if(settle())
 		the<ScreenLock>().showLoadingEffect();
-	}
 	the<GameSocket>().send(CCMD30142{std::exchange(key, 0), harm});
-}
-
-void BasinFight::finish(std::function<void()> showResult)
-{
-	const auto then = whileAlive(*this, [this, show = std::move(showResult)] {
-		if(!isLeaving())
-			show();
-	});
-	const MainRole *hero = the<Scene>().hero();
-	if(hero && hero->attr.hp > 0)
-		the<BattleCourse>().victory(then);
-	else
-		then();
 }
 
 // ---------------------------------------------------------------- duels
@@ -214,18 +185,9 @@ void DailyTaskController::challengeTaiShou(ObjId who)
 void DailyTaskController::startFights()
 {
 	auto &features = the<SceneFeatures>();
-	features.enter({SceneType::stBasin}, [this]() -> std::shared_ptr<SceneFeature> {
-		const auto challenge = std::exchange(basinAccepted, {});
-		return challenge ? std::make_shared<BasinFight>(challenge->cipher_key) : nullptr;
-	});
-	features.enter({SceneType::stMirror}, [this]() -> std::shared_ptr<SceneFeature> {
-		const auto challenge = std::exchange(mirrorAccepted, {});
-		return challenge ? std::make_shared<MirrorDuel>(*challenge, percent) : nullptr;
-	});
-	features.enter({SceneType::stTaiShou}, [this]() -> std::shared_ptr<SceneFeature> {
-		const auto challenge = std::exchange(governorAccepted, {});
-		return challenge ? std::make_shared<GovernorDuel>(*challenge) : nullptr;
-	});
+	features.enter<BasinFight>({SceneType::stBasin}, basinAccepted);
+	features.enter<MirrorDuel>({SceneType::stMirror}, mirrorAccepted, percent);
+	features.enter<GovernorDuel>({SceneType::stTaiShou}, governorAccepted);
 	features.onReturn(ReturnTo::rich, {SceneType::stBasin, SceneType::stMirror, SceneType::stTaiShou},
 					  [this] { check_return_to_rich(); });
 
@@ -262,7 +224,7 @@ void DailyTaskController::hearOfFights()
 		if(!fight)
 			return;
 		basin = {fight->hurt(), {{RewardType::eCoin, reply.reward_coin, 0}}};
-		fight->finish([this] {
+		fight->win([this] {
 			ChallengeResultUI::showDlg(
 				ChallengeResult{.desc = {text("daily_task.basin_result_desc_title"), std::to_string(basin.hurt)},
 								.rewardItems = basin.rewardItems});

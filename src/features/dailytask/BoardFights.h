@@ -5,23 +5,21 @@
 // Twenty seconds to shake the money out of a toad: the harder he hits, the more there is.
 class BasinFight : public Bout {
 public:
-	explicit BasinFight(int key) : key(key) {}
+	explicit BasinFight(const SCMD30141 &accepted) : Bout("daily_task.exit_confirm"), key(accepted.cipher_key) {}
 
 	void entered() override;
 	void addPanels(Hud &hud) override;
 	void heroDied() override { end(); }
-	bool askToLeave() override;
-	void finish(std::function<void()> showResult); // after his pose
 
 	int hurt() const { return harm; }
 
 private:
+	void giveUp() override { end(); }
 	void see();
 	void end();
 
 	int key; // 0 once it was told
 	int harm = 0;
-	bool over = false;
 };
 
 // Somebody who looks like another player, as strong as the hero wanted him.

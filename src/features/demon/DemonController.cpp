@@ -283,5 +283,6 @@ void DemonController::onResult(const SCMD13324 &told)
 	result = DemonFightResult{told, told.contribution + contribution};
 	if(!fight())
 		return the<Game>().isTown() ? check_pending_demon_result() : void();
-	fight()->finish(told.demon_hp <= 0, [account = *result] { DemonAccountUI::showDlg(account); });
+	const auto show = [account = *result] { DemonAccountUI::showDlg(account); };
+	told.demon_hp <= 0 ? fight()->win(show) : fight()->finish(show);
 }

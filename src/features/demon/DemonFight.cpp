@@ -4,12 +4,10 @@
 #include "hud/Hud.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_13.h"
-#include "scene/BattleCourse.h"
 #include "scene/Scene.h"
 #include "scene/SceneEvents.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
-#include "scene/brains/Brain.h"
 #include "ui/FloatingMsg.h"
 #include <cmath>
 #include <utility>
@@ -20,7 +18,7 @@ constexpr ObjId DEMON_INSTANCE_ID{1001}; // as it comes; it gives way to a playe
 }
 
 DemonFight::DemonFight(const SCMD13323 &accepted, int64_t life)
-	: power(std::max(1, accepted.power_times)), key(accepted.cipher_key), life(life)
+	: Bout("demon.exit_demon_scene"), power(std::max(1, accepted.power_times)), key(accepted.cipher_key), life(life)
 {
 	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &added) {
 		if(added.getInstID() == DEMON_INSTANCE_ID)
@@ -50,7 +48,7 @@ void DemonFight::entered()
 
 void DemonFight::syncTime(int seconds)
 {
-	if(!reported)
+	if(!isSettled())
 		showTime(seconds, Count::down);
 }
 
@@ -66,51 +64,17 @@ void DemonFight::killed(const Monster &monster)
 void DemonFight::end()
 {
 	constexpr double PATIENCE = 10; // seconds; the account may be lost on its way
-	if(Monster *standing = demon()) {
-		standing->brain->stop();
+	if(settle())
+		awaitResult(PATIENCE);
+	if(const Monster *standing = demon())
 		life = std::ceil(std::max(0.0, double(standing->attr.hp)));
-	}
 	if(fell)
 		life = 0;
-	hideQuestion();
-	showTime(shownTime());
-	the<BattleCourse>().alreadyPassed();
-	the<BattleCourse>().stopAutoFight();
 	the<GameSocket>().send(CCMD13324{std::exchange(key, 0), life});
-	if(!std::exchange(reported, true))
-		the<Scene>().later(PATIENCE, whileAlive(*this, [this] { goWithoutAccount(); }));
-}
-
-void DemonFight::finish(bool slain, Call showAccount)
-{
-	if(std::exchange(told, true))
-		return;
-	const auto then = whileAlive(*this, [this, show = std::move(showAccount)] {
-		if(!isLeaving())
-			show();
-	});
-	const MainRole *hero = the<Scene>().hero();
-	slain &&hero && hero->attr.hp > 0 ? the<BattleCourse>().victory(then) : then();
 }
 
 void DemonFight::refused()
 {
-	if(!told)
+	if(goWithoutResult())
 		showFailMsg(text("common.unknownmsg"));
-	goWithoutAccount();
-}
-
-void DemonFight::goWithoutAccount()
-{
-	if(!std::exchange(told, true) && !isLeaving())
-		leave();
-}
-
-bool DemonFight::askToLeave()
-{
-	if(reported)
-		leave();
-	else
-		askBeforeLeaving(text("demon.exit_demon_scene"), [this] { end(); });
-	return true;
 }

@@ -12,22 +12,20 @@ public:
 	void strengthen(MainRole &hero) override;
 	void addPanels(Hud &hud) override;
 	void entered() override;
-	bool askToLeave() override;
 	bool advises() override { return false; }
 
 	void syncTime(int seconds); // the server's clock rules
 	void end();
-	void finish(bool slain, Call showAccount);
 	void refused();
 	Monster *demon() const { return enemy.lock().get(); } // null once it is gone
 
 private:
+	void giveUp() override { end(); }
 	void killed(const Monster &monster);
-	void goWithoutAccount();
 
 	std::weak_ptr<Monster> enemy;
 	const int power;
 	int key; // used up by the first report
 	int64_t life;
-	bool fell = false, reported = false, told = false;
+	bool fell = false;
 };

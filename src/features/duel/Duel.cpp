@@ -1,7 +1,5 @@
 #include "features/duel/Duel.h"
-#include "core/MultiLang.h"
 #include "core/SoundManager.h"
-#include "scene/BattleCourse.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
 #include "scene/SceneEvents.h"
@@ -23,7 +21,7 @@ bool lives(const Obj *fighter)
 }
 
 Duel::Duel(Rival whom, bool facesRight, const char *exitQuestion)
-	: rival(std::move(whom)), facesRight(facesRight), exitQuestion(exitQuestion)
+	: Bout(exitQuestion), rival(std::move(whom)), facesRight(facesRight)
 {
 	roles = the<Event>().Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { joined(role); });
 }
@@ -59,47 +57,18 @@ void Duel::entered()
 	}
 	comeIn([this] {
 		showSign([this] {
-			if(!over) // the other one may have left
+			if(!isSettled()) // the other one may have left
 				fight();
 		});
 	});
 }
 
-bool Duel::askToLeave()
-{
-	if(over)
-		leave();
-	else
-		askBeforeLeaving(text(exitQuestion), [this] { giveUp(); });
-	return true;
-}
-
-// Whatever happens from now on changes nothing, and nobody fights by himself any more.
-void Duel::settle()
-{
-	the<BattleCourse>().alreadyPassed();
-	the<BattleCourse>().stopAutoFight();
-	if(Role *const other = opponent())
-		other->AIStop();
-}
-
 void Duel::finish(bool won, Call showResult)
 {
-	if(std::exchange(over, true))
-		return;
-	hideQuestion();
-	Role *const other = opponent();
-	if(countsDown())
-		showTime(lives(the<Scene>().hero()) && lives(other) ? 0 : shownTime());
-	settle();
-	const auto then = whileAlive(*this, [this, show = std::move(showResult)] {
-		if(!isLeaving())
-			show();
-	});
-	if(won)
-		return the<BattleCourse>().victory(then);
-	if(other)
-		other->victory(then);
+	Role *const hero = the<Scene>().hero(), *const other = opponent();
+	if(countsDown() && lives(hero) && lives(other))
+		showTime(0); // it was the clock that decided
+	finishAfter(won ? hero : other, std::move(showResult));
 }
 
 // ---------------------------------------------------------------- against a copy
@@ -125,20 +94,17 @@ void CopyDuel::fight()
 
 void CopyDuel::fell(const Role &who)
 {
-	if(std::exchange(reported, true)) // both may fall
+	if(!settle()) // both may fall
 		return;
 	const bool won = who.getType() != ObjType::eMainRole;
 	the<SoundManager>().playEffect(won ? "sound/ui/battle_win.wav" : "sound/ui/battle_fail.wav");
-	settle();
 	report(won);
 }
 
-// Who wouldn't wait for the answer may go.
 void CopyDuel::giveUp()
 {
-	if(std::exchange(reported, true))
-		return leave();
-	report(false);
+	if(settle())
+		report(false);
 }
 
 // ---------------------------------------------------------------- run by the server
@@ -152,6 +118,6 @@ HostedDuel::HostedDuel(Rival rival, bool facesRight, DuelTime time, const char *
 void HostedDuel::remain(DuelTime left)
 {
 	time = left;
-	if(!isOver())
+	if(!isSettled())
 		showTime(time.seconds, Count::down);
 }

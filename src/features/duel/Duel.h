@@ -18,16 +18,11 @@ public:
 
 	void preload(ObjMgr &preloads) override;
 	void entered() override;
-	bool askToLeave() override;
 	void finish(bool won, Call showResult);
 
 protected:
 	virtual void comeIn(Call then) { then(); } // before the sign: they ride in, or wait for each other
 	virtual void fight() = 0; // it is over
-	virtual void giveUp() = 0; // he wants to leave before it is decided
-
-	void settle();
-	bool isOver() const { return over; }
 
 	int refloats = 0; // how often one who flies can be thrown up again
 
@@ -36,9 +31,7 @@ private:
 	void ready(Obj &fighter, bool right) const;
 
 	const bool facesRight; // the player
-	const char *const exitQuestion;
 	ObjId opponentId;
-	bool over = false;
 	Subscription roles;
 };
 
@@ -57,8 +50,6 @@ protected:
 
 private:
 	void fell(const Role &who);
-
-	bool reported = false;
 };
 
 // What the server has said last about the time of a duel, perhaps before the player is there.
@@ -76,7 +67,6 @@ public:
 
 protected:
 	void fight() override { showTime(time.seconds, time.counts ? Count::down : Count::none); }
-	void giveUp() override { leave(); }
 
 private:
 	DuelTime time;

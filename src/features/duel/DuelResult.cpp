@@ -5,15 +5,7 @@
 #include "features/duel/Duel.h"
 #include "scene/Dress.h"
 
-namespace {
-std::weak_ptr<Duel> present()
-{
-	Duel *duel = the<SceneFeatures>().current<Duel>();
-	return duel ? std::static_pointer_cast<Duel>(duel->shared_from_this()) : nullptr;
-}
-}
-
-DuelResult::DuelResult(bool won) : won(won), duel(present()) {}
+DuelResult::DuelResult(bool won) : won(won), duel(the<SceneFeatures>().held<Duel>()) {}
 
 void DuelResult::initUI()
 {

@@ -17,10 +17,7 @@ void ExpeditionController::start()
 	the<Screens>().enter<ExpeditionUI>();
 	the<Screens>().enter<ExpeditionAboutUI>();
 	the<Huds>().enter<ExpeditionFightingUI>();
-	the<SceneFeatures>().enter({SceneType::stExpedition}, [this]() -> std::shared_ptr<SceneFeature> {
-		const auto challenge = std::exchange(accepted, {});
-		return challenge ? std::make_shared<ExpeditionFight>(*challenge) : nullptr;
-	});
+	the<SceneFeatures>().enter<ExpeditionFight>({SceneType::stExpedition}, accepted);
 	the<SceneFeatures>().onReturn(ReturnTo::expedition, {SceneType::stExpedition}, [] { ExpeditionUI::showDlg(); });
 	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { accepted.reset(); });
 	auto &socket = the<GameSocket>();

@@ -33,7 +33,7 @@ bool isGeneral(int slot)
 }
 }
 
-ExpeditionFight::ExpeditionFight(const SCMD12582 &accepted)
+ExpeditionFight::ExpeditionFight(const SCMD12582 &accepted) : Bout("expedition.exit_confirm")
 {
 	for(int i = 0; i < std::min<int>(GENERALS, accepted.general_battle_info.size()); i++) {
 		const auto &told = accepted.general_battle_info[i];
@@ -132,7 +132,7 @@ void ExpeditionFight::placeDefender(int slot, Fighter &who)
 void ExpeditionFight::begin()
 {
 	for(auto &[slot, who] : fighters)
-		if(auto *fighter = dynamic_cast<Monster *>(the<Scene>().findObj(who.instId)); fighter && !over) {
+		if(auto *fighter = dynamic_cast<Monster *>(the<Scene>().findObj(who.instId)); fighter && !isSettled()) {
 			fighter->targetPriorityTbl = foesOf(slot);
 			fighter->brain->start();
 		}
@@ -174,15 +174,12 @@ bool ExpeditionFight::anybodyLeft(bool generals) const
 // A lost fight costs every general who was in it, also those who still stand.
 void ExpeditionFight::finish_game(bool won)
 {
-	if(std::exchange(over, true))
+	if(!settle())
 		return;
-	deaths.end();
 	CCMD12583 report;
 	std::vector<ExpeditionSurvivor> generals;
 	for(auto &[slot, who] : fighters) {
-		Obj *fighter = the<Scene>().findObj(who.instId);
-		if(fighter)
-			fighter->brain->stop();
+		const Obj *fighter = the<Scene>().findObj(who.instId);
 		if(isGeneral(slot)) {
 			generals.push_back(account(who, won));
 			report.general_hp_info.push_back(generals.back());
@@ -192,7 +189,7 @@ void ExpeditionFight::finish_game(bool won)
 	the<GameSocket>().send(report);
 	if(auto *hud = the<Huds>().get<ExpeditionFightingUI>())
 		hud->hideTimer();
-	ExpeditionResultUI::showDlg(won, generals);
+	finish([=] { ExpeditionResultUI::showDlg(won, generals); });
 }
 
 ExpeditionSurvivor ExpeditionFight::account(const Fighter &general, bool won) const
@@ -202,11 +199,4 @@ ExpeditionSurvivor ExpeditionFight::account(const Fighter &general, bool won) co
 		return {{general.general_base_id, 0, 0}, MAX_CD};
 	const int64_t life = won ? std::ceil(ally->attr.hp / LIVES) : 0;
 	return {{general.general_base_id, life, int(ally->specialSkillCDLeft())}, int(ally->specialSkillCD())};
-}
-
-void ExpeditionFight::exit()
-{
-	over = true;
-	deaths.end();
-	leave();
 }

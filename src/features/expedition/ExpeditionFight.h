@@ -33,7 +33,6 @@ public:
 
 	void preload(ObjMgr &preloads) override;
 	void entered() override;
-	void exit(); // nothing of it counts
 
 private:
 	void sendGeneral(int slot, Fighter &who);
@@ -48,5 +47,4 @@ private:
 
 	std::map<int, Fighter> fighters;
 	Subscription deaths, cut;
-	bool over = false;
 };

@@ -1,7 +1,6 @@
 #include "features/expedition/ExpeditionFightingUI.h"
 #include "app/GameMgr.h"
 #include "battle/BattleEvent.h"
-#include "core/MultiLang.h"
 #include "engine/Theatre.h"
 #include "features/expedition/ExpeditionFight.h"
 #include "hud/BoutClock.h"
@@ -9,31 +8,20 @@
 #include "scene/actors/AssistNPC.h"
 #include "scene/map/MapLayer.h"
 #include "scene/map/MapView.h"
-#include "ui/AlertManager.h"
 #include "ui/Portraits.h"
-
-namespace {
-std::shared_ptr<ExpeditionFight> present()
-{
-	auto *fight = the<SceneFeatures>().current<ExpeditionFight>();
-	return fight ? std::static_pointer_cast<ExpeditionFight>(fight->shared_from_this()) : nullptr;
-}
-}
 
 ExpeditionFightingUI::ExpeditionFightingUI()
 	: Hud("ui/qunxiongzhulu_fighting_ui",
 		  {{"menuItemExit",
 			[this](int, Node &) {
-				showAlert(AlertOKCancel{.content = text("expedition.exit_confirm"), .okCallback = [fight = fight] {
-											if(fight)
-												fight->exit();
-											else
-												the<GameMgr>().returnToMainScene();
-										}});
+				if(fight)
+					fight->askToLeave();
+				else
+					the<GameMgr>().returnToMainScene();
 			}},
 		   {"onMenuItemAutoClick", [this](int, Node &) { fightThemselves(true); }},
 		   {"onMenuItemNonAutoClick", [this](int, Node &) { fightThemselves(false); }}}),
-	  fight(present())
+	  fight(the<SceneFeatures>().held<ExpeditionFight>())
 {
 	for(int slot = 1; slot <= std::ssize(slots); slot++)
 		addButton(slot);

@@ -96,8 +96,8 @@ void GuildBattleController::hearOfFights()
 			GuildBattleFinalResultUI::showDlg(told);
 	});
 	socket.on<SCMD40212>([](const SCMD40212 &told) {
-		if(the<SceneFeatures>().current<GuildFinalFight>())
-			GuildBattleFinalSingleResultUI::showDlg(told);
+		if(auto *fight = the<SceneFeatures>().current<GuildFinalFight>())
+			fight->finish([told] { GuildBattleFinalSingleResultUI::showDlg(told); });
 	});
 }
 

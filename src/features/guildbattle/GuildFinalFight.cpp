@@ -1,5 +1,4 @@
 #include "features/guildbattle/GuildFinalFight.h"
-#include "core/MultiLang.h"
 #include "features/role/RoleController.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
@@ -26,7 +25,7 @@ void GuildMatch::arrange(const SCMD40208 &next)
 	stand(next.attacker_player_list, CampType::ATTACKER);
 }
 
-GuildFinalFight::GuildFinalFight(GuildMatch match) : match(std::move(match))
+GuildFinalFight::GuildFinalFight(GuildMatch match) : Bout("guildbattle.exit_confirm"), match(std::move(match))
 {
 	endsIn(this->match.left);
 	keep(the<Event>().Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { joined(role); }));
@@ -79,10 +78,4 @@ void GuildFinalFight::entered()
 			hero->updateHpDisplay();
 		});
 	});
-}
-
-bool GuildFinalFight::askToLeave()
-{
-	askBeforeLeaving(text("guildbattle.exit_confirm"), [this] { leave(); });
-	return true;
 }

@@ -25,7 +25,6 @@ public:
 	void preload(ObjMgr &preloads) override;
 	void strengthen(MainRole &hero) override;
 	void entered() override;
-	bool askToLeave() override;
 
 	void endsIn(const TimeLeft &left) { showTime(left.seconds(), Count::down); }
 	bool defends() const { return match.camp == CampType::DEFENDER; } // the player

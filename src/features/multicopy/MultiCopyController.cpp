@@ -3,7 +3,6 @@
 #include "config/tables/MultiCopyCfg.h"
 #include "core/MultiLang.h"
 #include "features/chat/ChatUI.h"
-#include "features/dungeon/DungeonResultUI.h"
 #include "features/friend/FriendController.h"
 #include "features/login/LoginEvents.h"
 #include "features/multicopy/MultiCopyMatchingUI.h"
@@ -11,7 +10,6 @@
 #include "features/team/TeamFight.h"
 #include "hud/Hud.h"
 #include "net/GameSocket.h"
-#include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/SceneEvents.h"
 #include "scene/Victory.h"
@@ -263,16 +261,14 @@ void MultiCopyController::hearFight()
 	});
 	socket.on<SCMD24100>([this](const SCMD24100 &) {
 		hasWon = true;
-		if(!fight())
-			return;
-		the<BattleCourse>().alreadyPassed(); // nothing disturbs his pose
-		the<BattleCourse>().victory(whileAlive(*fight(), [] { DungeonResultUI::showDlg(); }));
+		if(fight())
+			fight()->finishAsBarrier(true);
 	});
 	socket.on<SCMD24104>([this](const SCMD24104 &told) { strangers = told; });
 	socket.on<SCMD24105>([this](const SCMD24105 &) {
 		hasWon = false;
 		if(fight())
-			the<BattleCourse>().showDefeat();
+			fight()->finishAsBarrier(false);
 	});
 }
 

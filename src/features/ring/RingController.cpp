@@ -51,13 +51,7 @@ void RingController::start()
 	screens.enter<RingUI>();
 	screens.enter<RingReportUI>();
 	screens.enter<RingRewardUI>();
-	the<SceneFeatures>().enter({SceneType::stRing}, [this]() -> std::shared_ptr<SceneFeature> {
-		if(!accepted)
-			return nullptr;
-		auto duel = std::make_shared<RingDuel>(*accepted);
-		accepted.reset();
-		return duel;
-	});
+	the<SceneFeatures>().enter<RingDuel>({SceneType::stRing}, accepted);
 	the<SceneFeatures>().onReturn(ReturnTo::ring, {SceneType::stRing}, [] { RingUI::showDlg(); });
 	hear();
 }

@@ -193,5 +193,5 @@ void SavageAssaultFight::showRanking(const SCMD40305 &told)
 void SavageAssaultFight::isOver()
 {
 	patience.stop();
-	the<Scene>().stopMonAI();
+	settle();
 }

@@ -2,14 +2,12 @@
 #include "battle/BattleEvent.h"
 #include "battle/show/LifeBar.h"
 #include "config/Registry.h"
-#include "core/MultiLang.h"
 #include "engine/Action.h"
 #include "features/role/RoleController.h"
 #include "features/team3v3/Team3v3Controller.h"
 #include "features/team3v3/Team3v3FightingUI.h"
 #include "hud/FightingUI.h"
 #include "net/GameSocket.h"
-#include "scene/BattleCourse.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
 #include "scene/SceneEvents.h"
@@ -53,7 +51,7 @@ void blinkBack(Obj &who)
 }
 }
 
-FlagFight::FlagFight(SCMD24155 found) : match(std::move(found))
+FlagFight::FlagFight(SCMD24155 found) : Bout("3v3.exit_confirm"), match(std::move(found))
 {
 	auto &bus = the<Event>();
 	keep(bus.Register(ON_SCENE_ROLE_ADDED, [this](Obj &role) { roleAdded(role); }));
@@ -147,31 +145,14 @@ void FlagFight::heroBack(MainRole &hero)
 	fallen = false;
 	hero.setPosition(the<Registry>().get(red ? "team_3v3_born_point_x_red" : "team_3v3_born_point_x_blue", 0), BORN_Y);
 	hero.stand({}, true); // the others hear where
-	if(!foughtByHimself || over)
+	if(!foughtByHimself || isSettled())
 		return;
 	hero.AIStart();
 	FightingUI::setAutofightMarkVisible(true);
 }
 
-// ---------------------------------------------------------------- the end
-
-void FlagFight::finish()
+void FlagFight::giveUp()
 {
-	over = true;
-	hideQuestion();
-	the<BattleCourse>().alreadyPassed();
-	the<BattleCourse>().stopAutoFight();
-}
-
-bool FlagFight::askToLeave()
-{
-	const auto out = [this] {
-		the<Team3v3Controller>().leaveFight();
-		leave();
-	};
-	if(over)
-		out();
-	else
-		askBeforeLeaving(text("3v3.exit_confirm"), out);
-	return true;
+	the<Team3v3Controller>().leaveFight();
+	leave();
 }

@@ -14,14 +14,13 @@ public:
 	const SCMD24155 match; // both teams
 
 	void showCampObjs(const SCMD24158 &told);
-	void finish(); // it is decided
 
 	void preload(ObjMgr &preloads) override;
 	void strengthen(MainRole &hero) override;
 	void entered() override;
-	bool askToLeave() override;
 
 private:
+	void giveUp() override;
 	void roleAdded(Obj &role) const;
 	void lifeChanged(Obj &who);
 	void heroFell(const MainRole &hero);
@@ -30,5 +29,4 @@ private:
 
 	int deadTimes = 0; // the hero's
 	bool fallen = false, foughtByHimself = false; // when he fell
-	bool over = false;
 };

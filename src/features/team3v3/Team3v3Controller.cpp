@@ -200,10 +200,8 @@ void Team3v3Controller::hearFight()
 	socket.on<SCMD24161>([this](const SCMD24161 &result) {
 		playing = false;
 		resetMatching();
-		if(!fight())
-			return;
-		fight()->finish();
-		Team3v3ResultUI::showDlg(result);
+		if(fight())
+			fight()->finish([result] { Team3v3ResultUI::showDlg(result); });
 	});
 }
 

@@ -8,12 +8,6 @@
 #include "scene/Dress.h"
 
 namespace {
-std::weak_ptr<FlagFight> present()
-{
-	auto *fight = the<SceneFeatures>().current<FlagFight>();
-	return fight ? std::static_pointer_cast<FlagFight>(fight->shared_from_this()) : nullptr;
-}
-
 bool isOwn(const DATA_TEAM_3V3_RESULT_ITEM &who)
 {
 	return who.player_id == the<RoleController>().getRoleID();
@@ -30,7 +24,10 @@ void showFighter(ListItem &cell, const DATA_TEAM_3V3_RESULT_ITEM &who)
 }
 }
 
-Team3v3ResultUI::Team3v3ResultUI(SCMD24161 result) : result(std::move(result)), fight(present()) {}
+Team3v3ResultUI::Team3v3ResultUI(SCMD24161 result)
+	: result(std::move(result)), fight(the<SceneFeatures>().held<FlagFight>())
+{
+}
 
 void Team3v3ResultUI::initUI()
 {

@@ -69,7 +69,7 @@ void TrialBarrierController::start()
 		if(won)
 			trials[reply.type].cooldown = TimeLeft(reply.cd);
 		if(auto *fight = the<SceneFeatures>().current<TrialFight>())
-			fight->decided(won);
+			fight->finishAsBarrier(won);
 	});
 	socket.on<SCMD12573>([this](const SCMD12573 &reply) {
 		if(reportResult(reply))

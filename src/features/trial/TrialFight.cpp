@@ -5,7 +5,6 @@
 #include "core/Random.h"
 #include "engine/Action.h"
 #include "engine/Controls.h"
-#include "features/dungeon/DungeonResultUI.h"
 #include "features/guild/GuildController.h"
 #include "features/role/RoleController.h"
 #include "features/trial/TrialBarrierController.h"
@@ -13,11 +12,10 @@
 #include "hud/HudTimers.h"
 #include "hud/PassCondition.h"
 #include "net/GameSocket.h"
-#include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
-#include "scene/SceneEntry.h"
 #include "scene/SceneEvents.h"
+#include "scene/Victory.h"
 #include "scene/actors/AssistNPC.h"
 #include "scene/actors/Ward.h"
 #include "ui/ArtNum.h"
@@ -141,16 +139,6 @@ void TrialFight::pass_trial_dungeon(Result result)
 	showTime(shownTime());
 	the<HudTimers>().clearTimer(TimerType::eMonWave);
 	the<GameSocket>().send(CCMD12572{result, std::exchange(key, 0)});
-}
-
-void TrialFight::decided(bool won)
-{
-	auto &course = the<BattleCourse>();
-	if(!won)
-		return course.lose();
-	course.alreadyPassed();
-	the<Scene>().freezeAllMons(); // who is still there lets him have his pose
-	course.victory(the<SceneEntry>().whileHere([] { DungeonResultUI::showDlg(); }));
 }
 
 // What the player picked up lies in the row, but isn't counted. Coins of the toad have no share of the guild's beside

@@ -14,8 +14,6 @@ public:
 	TrialFight(const TrialDungeonRow &dungeon, const SCMD12571 &admission);
 	~TrialFight() override;
 
-	void decided(bool won); // by the server
-
 	void entered() override;
 	void addPanels(Hud &hud) override;
 	void waveCame() override;
