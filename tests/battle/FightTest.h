@@ -48,10 +48,14 @@ protected:
 
 	Obj &fighter(ObjType::Value type, Vec2 at, const BattleAttr &attr = plain())
 	{
-		the<ArmCache>().addResourceId(BODY); // so that it loads at once
 		const auto made = std::make_shared<Obj>(BODY, type);
-		made->attr = attr;
 		made->mSpeed = 200;
+		return joined(made, at, attr);
+	}
+	template <class T> T &joined(const std::shared_ptr<T> &made, Vec2 at, const BattleAttr &attr = plain())
+	{
+		the<ArmCache>().addResourceId(BODY); // so that it loads at once
+		made->attr = attr;
 		made->setPosition(at);
 		made->loadAnimate();
 		scene.objJoinScene(made);

@@ -21,16 +21,6 @@ protected:
 		void hitEnemy() override { heard += "hit "; }
 		void did(const Act &act) override { heard += act.state == eSKILL ? "did " : ""; }
 	};
-
-	template <class T> T &joined(const std::shared_ptr<T> &made, Vec2 at)
-	{
-		the<ArmCache>().addResourceId(BODY);
-		made->attr = plain();
-		made->setPosition(at);
-		made->loadAnimate();
-		scene.objJoinScene(made);
-		return *made;
-	}
 };
 
 // Also of a bullet that strikes when its move is long over.

@@ -60,7 +60,6 @@ void gainExperience(Player &player, int amount)
 		told.attrs.push_back({LEVEL, role.lv});
 	player.push(told);
 	if(role.lv > before) {
-		growStrong(player);
 		tellStrength(player);
 		tellNewSkills(player, before);
 	}

@@ -56,6 +56,7 @@ void growStrong(Player &player)
 
 void tellStrength(Player &player)
 {
+	growStrong(player);
 	const auto &ba = player.role.ba;
 	SCMD13018 told;
 	for(auto &attribute : ATTRIBUTES)
@@ -67,6 +68,5 @@ void tellStrength(Player &player)
 void strengthen(Player &player, const std::string &source, std::vector<AttrValue> gains)
 {
 	player.its<Gains>().bySource[source] = std::move(gains);
-	growStrong(player);
 	tellStrength(player);
 }

@@ -50,14 +50,10 @@ protected:
 
 	template <class T> T &joined(const std::shared_ptr<T> &made, Vec2 at)
 	{
-		the<ArmCache>().addResourceId(BODY);
-		made->attr = plain();
-		made->attr.force = made->attr.forceLim = 100;
+		BattleAttr attr = plain();
+		attr.force = attr.forceLim = 100;
 		made->mCareer = Career::eSpear;
-		made->setPosition(at);
-		made->loadAnimate();
-		scene.objJoinScene(made);
-		return *made;
+		return FightTest::joined(made, at, attr);
 	}
 	MainRole &hero(Vec2 at = {100, 0})
 	{

@@ -17,7 +17,6 @@ class AbyssPictureTest : public Grown<WindowPictureTest> {
 protected:
 	AbyssPictureTest() : Grown(24)
 	{
-		growStrong(player());
 		tellStrength(player());
 		putIntoBag(player(), ENTRY_TICKET, 12);
 	}

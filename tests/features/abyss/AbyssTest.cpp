@@ -35,11 +35,7 @@ const Shown rules([] { AbyssAboutUI::showDlg(); });
 
 class AbyssTest : public Grown<GameTest> {
 protected:
-	AbyssTest() : Grown(24)
-	{
-		growStrong(player());
-		tellStrength(player());
-	}
+	AbyssTest() : Grown(24) { tellStrength(player()); }
 	static AbyssController &abyss() { return the<AbyssController>(); }
 	int tickets() { return player().its<Bag>().count(TICKET); }
 	void goDownStairs()

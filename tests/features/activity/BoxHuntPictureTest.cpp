@@ -18,7 +18,6 @@ protected:
 
 TEST_F(BoxHuntPictureTest, InTheStreet)
 {
-	growStrong(player());
 	tellStrength(player());
 	countForActivities(player(), ActivityKind::boxHunt, 8);
 	the<GameSocket>().send(AskActivities{});

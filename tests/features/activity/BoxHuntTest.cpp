@@ -34,7 +34,6 @@ protected:
 	BoxHuntTest() : Grown(32)
 	{
 		the<ActivityCalendar>().all = true;
-		growStrong(player());
 		tellStrength(player());
 		tick(0.2);
 	}

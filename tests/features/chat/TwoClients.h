@@ -65,6 +65,11 @@ protected:
 			turn();
 		}
 	}
+	void pass(double seconds) // for both, side by side
+	{
+		for(double passed = 0; passed < seconds; passed += 1 / 15.0)
+			both(1 / 15.0);
+	}
 
 private:
 	const std::shared_ptr<int> served = std::make_shared<int>();

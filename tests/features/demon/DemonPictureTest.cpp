@@ -13,11 +13,7 @@
 namespace {
 class DemonPictureTest : public Grown<WindowPictureTest> {
 protected:
-	DemonPictureTest() : Grown(30, 5000000)
-	{
-		growStrong(player());
-		tellStrength(player());
-	}
+	DemonPictureTest() : Grown(30, 5000000) { tellStrength(player()); }
 	void show(const std::string &name) { picture("demon_" + name); }
 };
 INSTANTIATE_TEST_SUITE_P(Windows, DemonPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));

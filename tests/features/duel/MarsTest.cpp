@@ -317,11 +317,6 @@ TEST_F(MarsTest, AChallengeEndsWithWhatItsModeWants)
 // Two whom somebody plays, the third and the sixth after the selection.
 class MarsMatchTest : public TwoClientsTest {
 protected:
-	void pass(double seconds)
-	{
-		for(double passed = 0; passed < seconds; passed += 1 / 15.0)
-			both(1 / 15.0);
-	}
 	void goTo(int hour)
 	{
 		for(int i = 0; i < 2; i++) {

@@ -150,11 +150,6 @@ TEST_F(PvpTest, AReportTellsItsAge)
 class PvpMatchTest : public TwoClientsTest {
 protected:
 	static Duel *duel() { return the<SceneFeatures>().current<Duel>(); }
-	void pass(double seconds)
-	{
-		for(double passed = 0; passed < seconds; passed += 1 / 15.0)
-			both(1 / 15.0);
-	}
 	void match()
 	{
 		for(int i = 0; i < 2; i++) {

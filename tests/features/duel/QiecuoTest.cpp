@@ -17,11 +17,6 @@ const Shown sparringOver([] { QiecuoResultUI::showDlg(true); });
 // The first to play invites the second.
 class QiecuoTest : public TwoClientsTest {
 protected:
-	void pass(double seconds)
-	{
-		for(double passed = 0; passed < seconds; passed += 1 / 15.0)
-			both(1 / 15.0);
-	}
 	ObjId peer(const std::string &name) { return server().player(name)->id; }
 	void invite()
 	{

@@ -38,7 +38,6 @@ template <class Test> class HuntingTest : public Grown<Test> {
 protected:
 	HuntingTest() : Grown<Test>(42)
 	{
-		growStrong(this->player());
 		tellStrength(this->player());
 		for(auto &guild : guilds(this->server()))
 			if(guild->name == "半月楼")
@@ -77,7 +76,6 @@ protected:
 	{
 		for(auto &player : server().players()) {
 			player->role.ga.lv = 42;
-			growStrong(*player);
 			tellStrength(*player);
 			for(auto &guild : guilds(server()))
 				if(guild->name == "半月楼")

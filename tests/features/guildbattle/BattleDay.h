@@ -12,7 +12,6 @@ template <class Test> class BattleDay : public Grown<Test> {
 protected:
 	template <class... Args> explicit BattleDay(const Args &...args) : Grown<Test>(42, 5000000, args...)
 	{
-		growStrong(this->player());
 		tellStrength(this->player());
 		for(auto &guild : guilds(this->server()))
 			if(guild->name == "松风寨")

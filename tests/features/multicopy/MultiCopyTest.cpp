@@ -23,11 +23,7 @@ const Shown sweeping([] { MultiCopySweepUI::showDlg(*the<MultiCopyCfg>().getAllB
 
 class MultiCopyTest : public Grown<GameTest> {
 protected:
-	MultiCopyTest() : Grown(42)
-	{
-		growStrong(player());
-		tellStrength(player());
-	}
+	MultiCopyTest() : Grown(42) { tellStrength(player()); }
 	static MultiCopyController &dungeons() { return the<MultiCopyController>(); }
 	static Node &on(const char *name) { return MultiCopyUI::standing()->node(name); }
 	void open()

@@ -36,7 +36,6 @@ template <class Test> class AssaultDay : public Grown<Test> {
 protected:
 	AssaultDay() : Grown<Test>(42)
 	{
-		growStrong(this->player());
 		tellStrength(this->player());
 		for(auto &guild : guilds(this->server()))
 			if(guild->name == "松风寨")

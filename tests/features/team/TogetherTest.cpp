@@ -27,7 +27,6 @@ protected:
 	static void strong(Player &who)
 	{
 		who.role.ga.lv = 42;
-		growStrong(who);
 		tellStrength(who);
 	}
 	static MultiCopyController &dungeons() { return the<MultiCopyController>(); }

@@ -43,11 +43,7 @@ const Shown room([] { the<Team3v3Controller>().createTeam(false); });
 
 class FlagsTest : public Grown<GameTest> {
 protected:
-	FlagsTest() : Grown(42)
-	{
-		growStrong(player());
-		tellStrength(player());
-	}
+	FlagsTest() : Grown(42) { tellStrength(player()); }
 	static Team3v3Controller &flags() { return the<Team3v3Controller>(); }
 	static FlagFight *fight() { return the<SceneFeatures>().current<FlagFight>(); }
 	static MainRole &hero() { return *the<Game>().getMainRole(); }
@@ -308,11 +304,6 @@ class TwoForFlagsTest : public TwoClientsTest {
 protected:
 	static Team3v3Controller &flags() { return the<Team3v3Controller>(); }
 	static FlagFight *fight() { return the<SceneFeatures>().current<FlagFight>(); }
-	void pass(double seconds)
-	{
-		for(double passed = 0; passed < seconds; passed += 1 / 15.0)
-			both(1 / 15.0);
-	}
 };
 
 TEST_F(TwoForFlagsTest, WhoLooksAloneMeetsTheOtherAndFightsOnWhenHeLeaves)

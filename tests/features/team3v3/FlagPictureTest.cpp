@@ -14,11 +14,7 @@
 namespace {
 class FlagPictureTest : public Grown<WindowPictureTest> {
 protected:
-	FlagPictureTest() : Grown(42, 5000000)
-	{
-		growStrong(player());
-		tellStrength(player());
-	}
+	FlagPictureTest() : Grown(42, 5000000) { tellStrength(player()); }
 	void show(const std::string &name) { picture("flags_" + name); }
 };
 INSTANTIATE_TEST_SUITE_P(Windows, FlagPictureTest, testing::ValuesIn(windows({{1024, 768}, {1422, 640}})));
