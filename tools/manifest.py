@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """Writes the lists that describe res/: assets, json_png, manifest and armature/armatures.filelist. A file that changed
 gets the new third number of the revision as its own."""
 import argparse

@@ -1,3 +1,4 @@
+#!/usr/bin/python3
 """Paints the wide pictures behind screens into res/images/background.
 
 The middle 960 by 640 always shows, the rest by the screen's shape.

@@ -1,3 +1,4 @@
+#!/usr/bin/python3
 """Writes the sheet of the battle interface, ui/zhandojiemian, and the shadow under everybody's feet, hs.png."""
 from pieces import *
 from sheet import save_picture

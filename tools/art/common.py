@@ -1,3 +1,4 @@
+#!/usr/bin/python3
 """Writes the sheets that every screen uses: ui/common, ui/common_1 and ui/commonnew."""
 from pieces import *
 import goods as G

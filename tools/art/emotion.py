@@ -1,3 +1,4 @@
+#!/usr/bin/python3
 """Writes the 48 pictures of the chat, images/emotion/emotion.
 
 First faces, by eyes, mouth and what comes with them, then things.

@@ -1,3 +1,4 @@
+#!/usr/bin/python3
 """Writes the small sheets that single features bring: features.py [SHEET ...]. A frame is a row of its sheet."""
 import sys
 from pieces import *

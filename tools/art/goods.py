@@ -1,3 +1,4 @@
+#!/usr/bin/python3
 """Goods pictures by number, from the list in icons.txt, with the panes and currencies that stand beside them.
 
 Run it to write res/images/goodsIcon/goodIcons. A drawing is a function of the context and the words of its line.

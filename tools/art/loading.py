@@ -1,3 +1,4 @@
+#!/usr/bin/python3
 """Writes the sheets of the first screens: ui/jiazai (title, loading) and ui/jingruyemian (login)."""
 from pieces import *
 from backdrops import name_logo

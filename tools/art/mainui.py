@@ -1,3 +1,4 @@
+#!/usr/bin/python3
 """Writes the sheets of the town's interface, ui/MainUI and ui/MainUI_1: an icon for every feature and the stick."""
 from pieces import *
 import goods as G

@@ -1,3 +1,4 @@
+#!/usr/bin/python3
 """Writes the digits that are pictures: ui/common_num and ui/common_num1.
 
 Digits are set with 5 units of overlap, so every frame has that much air. Their rims reach beyond it, under the next.

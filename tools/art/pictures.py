@@ -1,3 +1,4 @@
+#!/usr/bin/python3
 """Paints the single pictures that screens and tables name: pictures.py [PART OF PATH ...]
 
 A picture is a row: path, width, height, mood of the scene, where to look (x, seen height) and who stands there.

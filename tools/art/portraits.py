@@ -1,3 +1,4 @@
+#!/usr/bin/python3
 """Writes the portraits, images/headandhalf: head_ID.png in a round window and half_ID.png down to the hip.
 
 Heroes look right, everybody else left, as the dialogs expect. Objects that speak for themselves are shown whole.

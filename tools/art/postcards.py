@@ -1,3 +1,4 @@
+#!/usr/bin/python3
 """Writes the small pictures of the project's first page, of screens that the last ./check has drawn."""
 import subprocess
 from pathlib import Path

@@ -1,3 +1,4 @@
+#!/usr/bin/python3
 """Shows written sheets: preview.py SHEET PICTURE draws every frame with its name.
 
 `put` lays frames out as a screen would.

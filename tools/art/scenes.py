@@ -1,3 +1,4 @@
+#!/usr/bin/python3
 """Paints the layers of the places into res/map/: scenes.py [PLACE ...]
 
 NAME_sky.png    1500 x 640   lamp, clouds, pale peaks

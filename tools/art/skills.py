@@ -1,3 +1,4 @@
+#!/usr/bin/python3
 """Writes the icons of skills and states: images/skillIcons/skillIcons and images/skillIcons/buff.
 
 An icon is light cut into a dyed disc: a path, or any goods drawing seen as light (`cut`).

@@ -1,3 +1,4 @@
+#!/usr/bin/python3
 """Writes the short sounds into res/sound/: effects.py [PATH ...]. A sound is a line."""
 import sys
 import instruments

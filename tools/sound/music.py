@@ -1,3 +1,4 @@
+#!/usr/bin/python3
 """Writes the music into res/sound/: music.py [scene/login ...].
 
 A voice is written in numbers: 1 2 3 5 6 are the five notes, a comma puts one an octave down, an apostrophe up, 0 rests;

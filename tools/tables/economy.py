@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """Sets the prices of all shops and the coins, insight and experience that modes pay, in place: what is sold and given
 stands in the tables of res/ini, what it is worth stands here. With --day it prints what players earn and need instead."""
 import pathlib, re, sys

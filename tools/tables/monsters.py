@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """Sets how strong the monsters of the story are in res/ini/monster.ini: what they deal and stand is measured by
 the hero who first meets them (res/ini/base_sanity_case.ini). Try the outcome with simulator_mode=sanity."""
 import pathlib, re

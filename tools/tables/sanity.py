@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """Writes res/ini/base_sanity_case.ini: each story barrier with each career, as a player stands before it who has done
 every task and won every barrier on the way once. He has what his level gives (tests/gameserver/HeroGrowth.h), the best
 equipment that those victories brought, and the skills that he may have learnt."""

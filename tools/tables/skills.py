@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """Writes the skill tables res/ini/skill*.ini from the short list below: a skill's moves are told once and become a row
 for every level. Run it after every change here; the tables are not edited by hand.
 

@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """Writes the tables of res/ini whose many rows follow a rule: levels and stars of generals, steps of formations, what
 training teaches, the talent tree, what a guild studies."""
 import pathlib, re
