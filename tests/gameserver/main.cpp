@@ -12,11 +12,15 @@
 #include <iostream>
 #include <thread>
 
-// The stand-in game server as a program: gameserver [--port NUMBER] [--settings FILE] [--roles FILE] [--day MINUTES]
-// [--events all] [--level NUMBER]. Port 0 takes a free one. The file has the traffic key that the client uses too. It
-// prints its port, that of the operator's pages beside it, and then every request. The players' roles outlive it in a
-// file of their own, with what they have and have done; guilds, mails and the like don't. Its days may pass in minutes,
-// all events be open, and new roles begin at a higher level.
+// The stand-in game server as a program. It prints its port, that of the operator's pages beside it, and then every
+// request.
+constexpr const char *HELP = R"(--port NUMBER       where players reach it; 0 takes a free one (8080)
+--settings FILE     has the traffic key that the client uses, too (res/platform.ini)
+--roles FILE        keeps the players with what they have and have done; guilds and the like are forgotten
+--day MINUTES       how long its days last (1440)
+--events all        every event is open
+--level NUMBER      new roles begin there, with generals of their own
+)";
 constexpr int TICKS_A_SECOND = 200;
 
 int main(int argc, char **argv)
@@ -24,9 +28,14 @@ int main(int argc, char **argv)
 	std::map<std::string, std::string> options{
 		{"--roles", ""},   {"--port", "8080"}, {"--settings", "res/platform.ini"},
 		{"--day", "1440"}, {"--events", ""},   {"--level", "1"}};
-	for(int i = 1; i + 1 < argc; i += 2)
-		if(const auto option = options.find(argv[i]); option != options.end())
-			option->second = argv[i + 1];
+	for(int i = 1; i < argc; i += 2) {
+		const auto option = options.find(argv[i]);
+		if(option == options.end() || i + 1 == argc) {
+			std::cout << HELP;
+			return argv[i] != std::string("--help");
+		}
+		option->second = argv[i + 1];
+	}
 	Runtime run; // for the design tables
 	the<Files>().setSearchPaths({"res/", "."});
 	try {
