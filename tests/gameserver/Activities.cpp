@@ -15,27 +15,6 @@
 #include <set>
 
 namespace {
-enum Kind {
-	FIRST_RECHARGE = 1,
-	POWER = 4,
-	VISITS = 5,
-	FUND = 7,
-	LEVEL = 8,
-	GUILD_LEVEL = 15,
-	BOX_HUNT = 16,
-	SMALL_RECHARGE = 17,
-	RIVER_LAMPS = 18,
-	LIMITED_SALE = 20,
-	ONE_YUAN = 24,
-	TEN_YUAN = 25,
-	HALBERD = 28,
-	DOUBLE_SEVEN = 35,
-	OLD_GOODS = 40,
-	FINGER_GUESS = 42,
-	MERGED_FIRST_RECHARGE = 101,
-	MERGED_VISITS = 107
-};
-enum Page { PROGRESS = 2, RANKING, OWN_NUMBER, DRAWS, COMPOSING };
 enum Refusal : uint8_t { NONE, NOT_REACHED, CLAIMED, OVER = 5 };
 enum TradeRefusal : uint8_t { NO_OLD_GOODS = 1, TRADE_OVER };
 enum RestRefusal : uint8_t { REST_TOO_DEAR = 1, NO_REST, REST_OVER };
@@ -73,7 +52,8 @@ int pageOf(const ActivityInstanceRow &row)
 
 Deeds &deedsFor(Player &player, const ActivityCalendar::Event &event)
 {
-	constexpr int DAILY[] = {22, 43, 44, 48, 49, 52};
+	using enum ActivityKind::Value;
+	constexpr int DAILY[] = {dailyTasks, todaysRecharge, todaysSpending, todaysDraws, todaysMerchant, todaysGlow};
 	const bool daily = std::ranges::count(DAILY, event.row->act_template_id) > 0;
 	const std::pair since{event.suite->id, daily ? the<Days>().today() : 0};
 	Deeds &his = player.its<ActivityScores>().deeds[event.row->id];
@@ -86,12 +66,12 @@ int scoreOf(Player &player, const ActivityCalendar::Event &event, int type = 0)
 {
 	auto &counts = deedsFor(player, event).counts;
 	switch(event.row->act_template_id) {
-	case POWER: return player.role.ba.power;
-	case LEVEL:
-	case FUND: return player.role.ga.lv;
-	case GUILD_LEVEL: return Guild::of(player) ? Guild::of(player)->level : 0;
-	case VISITS:
-	case MERGED_VISITS: counts[the<Days>().today()] = 1; return counts.size();
+	case ActivityKind::powerSteps: return player.role.ba.power;
+	case ActivityKind::levelSteps:
+	case ActivityKind::fund: return player.role.ga.lv;
+	case ActivityKind::guildLevels: return Guild::of(player) ? Guild::of(player)->level : 0;
+	case ActivityKind::loginDays:
+	case ActivityKind::mergedLoginDays: counts[the<Days>().today()] = 1; return counts.size();
 	default: return counts[type];
 	}
 }
@@ -103,7 +83,7 @@ std::vector<int> countersOf(Player &player, const ActivityCalendar::Event &event
 	std::map<int, int> rows; // by type
 	for(auto &step : steps)
 		rows[step.type]++;
-	if(pageOf(*event.row) == DRAWS)
+	if(pageOf(*event.row) == PageKind::draws)
 		return {scoreOf(player, event, 1), scoreOf(player, event, 2), rows[1]};
 	std::vector<int> pairs;
 	for(auto &[type, count] : rows)
@@ -114,8 +94,9 @@ std::vector<int> countersOf(Player &player, const ActivityCalendar::Event &event
 bool listsSteps(const ActivityInstanceRow &row)
 {
 	const int page = pageOf(row), kind = row.act_template_id;
-	return page == PROGRESS || page == DRAWS || page == COMPOSING || kind == FUND || kind == FIRST_RECHARGE ||
-		   kind == MERGED_FIRST_RECHARGE || kind == ONE_YUAN;
+	return page == PageKind::progress || page == PageKind::draws || page == PageKind::composing ||
+		   kind == ActivityKind::fund || kind == ActivityKind::firstRecharge ||
+		   kind == ActivityKind::mergedFirstRecharge || kind == ActivityKind::oneYuan;
 }
 
 // Who plays with him, the best first.
@@ -152,7 +133,7 @@ void tellHunters(Player &player, DATA_ACT_INFO &record)
 	for(size_t i = 0; i < hunters.size(); i++)
 		hunters[i].point = std::max<int>(1, BEST - i * WORSE);
 	const int score = record.value.front(), place = joinRanks(player, score, hunters);
-	record.value = {score, int(std::ceil(restOf(player, BOX_HUNT))), place};
+	record.value = {score, int(std::ceil(restOf(player, ActivityKind::boxHunt))), place};
 }
 
 DATA_ACT_INFO recordOf(Player &player, const ActivityCalendar::Event &event)
@@ -167,23 +148,23 @@ DATA_ACT_INFO recordOf(Player &player, const ActivityCalendar::Event &event)
 						 .day_flag = row.param1,
 						 .start_time = timeOf(event.suite->open_time, 0),
 						 .end_time = timeOf(event.suite->open_time, 6)};
-	if(row.act_template_id == FUND)
+	if(row.act_template_id == ActivityKind::fund)
 		record.value = {286, his.fund};
-	if(pageOf(row) == DRAWS || pageOf(row) == COMPOSING)
+	if(pageOf(row) == PageKind::draws || pageOf(row) == PageKind::composing)
 		record.value = countersOf(player, event);
-	if(pageOf(row) == RANKING)
+	if(pageOf(row) == PageKind::ranking)
 		joinRanks(player, score, record.act_rank_infos = activityRanks(player));
-	if(row.act_template_id == BOX_HUNT)
+	if(row.act_template_id == ActivityKind::boxHunt)
 		tellHunters(player, record);
-	if(row.act_template_id == RIVER_LAMPS)
+	if(row.act_template_id == ActivityKind::riverLamps)
 		tellLamps(player, record);
-	if(row.act_template_id == FINGER_GUESS)
+	if(row.act_template_id == ActivityKind::fingerGuess)
 		tellFingerGuess(player, record);
 	if(!listsSteps(row))
 		return record;
 	for(auto &step : stepsOf(row, player.role.ga.career)) {
 		const bool reached =
-			scoreOf(player, event, step.type) >= step.level && (row.act_template_id != FUND || his.fund);
+			scoreOf(player, event, step.type) >= step.level && (row.act_template_id != ActivityKind::fund || his.fund);
 		const bool claimed = deedsFor(player, event).claimed.contains({step.type, step.level});
 		record.act_reward_infos.push_back({.type = step.type,
 										   .level = step.level,
@@ -243,7 +224,7 @@ template <class Reply, class Asked> Reply claim(Player &player, const Asked &ask
 // Its steps name the last rank that is paid so much. Those of the games are something else: there only fame is won.
 std::vector<DATA_RANK_REWARDS_CONF> ranksPaid(Player &player, const ActivityInstanceRow &row)
 {
-	if(row.act_template_id == HALBERD || row.act_template_id == FINGER_GUESS)
+	if(row.act_template_id == ActivityKind::halberd || row.act_template_id == ActivityKind::fingerGuess)
 		return {};
 	std::vector<DATA_RANK_REWARDS_CONF> tiers;
 	int first = 1;
@@ -255,7 +236,8 @@ std::vector<DATA_RANK_REWARDS_CONF> ranksPaid(Player &player, const ActivityInst
 // What his places were worth in the rankings that have ended.
 void payRanks(Player &player)
 {
-	constexpr int RANKED[] = {10, 12, 18, 30, 45};
+	using enum ActivityKind::Value;
+	constexpr int RANKED[] = {drawRanks, rechargeRanks, riverLamps, mountsAndDraws, rechargeRanksOfAll};
 	const auto open = the<ActivityCalendar>().open();
 	for(auto &[event, deeds] : player.its<ActivityScores>().deeds) {
 		const ActivityInstanceRow &row = table<ActivityCfg>().getInstances().at(event);
@@ -277,13 +259,13 @@ void payRanks(Player &player)
 int priceOfRest(Player &player, int kind)
 {
 	constexpr double LAMPS = 200.0 / (6 * 3600), BOXES = 1.0 / 60; // gold a second
-	return std::ceil(restOf(player, kind) * (kind == RIVER_LAMPS ? LAMPS : BOXES));
+	return std::ceil(restOf(player, kind) * (kind == ActivityKind::riverLamps ? LAMPS : BOXES));
 }
 
 SCMD13437 tradeOldGoods(Player &player)
 {
 	SCMD13437 reply;
-	if(const auto *event = the<ActivityCalendar>().find(OLD_GOODS))
+	if(const auto *event = the<ActivityCalendar>().find(ActivityKind::oldGoods))
 		for(auto &step : stepsOf(*event->row, player.role.ga.career)) {
 			const int num = player.its<Bag>().count(step.level);
 			if(!num)
@@ -320,10 +302,10 @@ SCMD13402 buyFund(Player &player, const CCMD13402 &asked)
 void tellOpen(Player &player)
 {
 	const auto open = [](int kind) { return uint8_t(the<ActivityCalendar>().find(kind) != nullptr); };
-	player.push(SCMD13408{open(SMALL_RECHARGE)});
-	player.push(SCMD13416{open(LIMITED_SALE)});
-	player.push(SCMD13433{open(DOUBLE_SEVEN)});
-	player.push(SCMD13439{open(FINGER_GUESS)});
+	player.push(SCMD13408{open(ActivityKind::smallRecharges)});
+	player.push(SCMD13416{open(ActivityKind::limitedSale)});
+	player.push(SCMD13433{open(ActivityKind::magpieBridge)});
+	player.push(SCMD13439{open(ActivityKind::fingerGuess)});
 	tellHalberd(player);
 	tellWishingPool(player);
 	tellRoulettes(player);
@@ -391,7 +373,7 @@ const Feature activities([](GameServer &server) {
 		if(const auto event = eventOf(asked)) {
 			ranking.my_point = scoreOf(player, *event);
 			ranking.rank_rewards_conf = ranksPaid(player, *event->row);
-			if(event->row->act_template_id == FINGER_GUESS)
+			if(event->row->act_template_id == ActivityKind::fingerGuess)
 				for(auto &other : ranking.act_rank_infos)
 					other.point /= POINTS_A_WIN;
 		}
@@ -477,9 +459,9 @@ void countForActivities(Player &player, int kind, int times, int type)
 		return;
 	Deeds &his = deedsFor(player, *event);
 	const int now = his.counts[type] += times;
-	constexpr int BY_MAIL[] = {FIRST_RECHARGE, MERGED_FIRST_RECHARGE};
+	constexpr int BY_MAIL[] = {ActivityKind::firstRecharge, ActivityKind::mergedFirstRecharge};
 	const bool byMail = std::ranges::count(BY_MAIL, kind) > 0;
-	if(!byMail && kind != Counted::everydayTasks) // else it comes by itself
+	if(!byMail && kind != ActivityKind::dailyTasks) // else it comes by itself
 		return;
 	const ActivityTemplateRow &about = *table<ActivityCfg>().getTemplatesByID(kind);
 	for(auto &step : stepsOf(*event->row, player.role.ga.career)) {
@@ -516,9 +498,9 @@ std::vector<int> lampsInBarriers()
 {
 	constexpr int LAMPS[] = {91410001, 91410002, 91410003}, MAGPIE_LAMP = 91410004;
 	std::vector<int> found;
-	if(the<ActivityCalendar>().find(RIVER_LAMPS))
+	if(the<ActivityCalendar>().find(ActivityKind::riverLamps))
 		found.assign(std::begin(LAMPS), std::end(LAMPS));
-	if(the<ActivityCalendar>().find(DOUBLE_SEVEN))
+	if(the<ActivityCalendar>().find(ActivityKind::magpieBridge))
 		found.push_back(MAGPIE_LAMP);
 	return found;
 }

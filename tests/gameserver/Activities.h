@@ -1,4 +1,5 @@
 #pragma once
+#include "features/activity/ActivityKind.h"
 #include "gameserver/GameServer.h"
 #include "net/messages/pt_13.h"
 
@@ -39,21 +40,7 @@ std::vector<int> lampsInBarriers(); // which a barrier may bring, as long as som
 std::optional<DATA_ACT_INFO> activityRecord(Player &player, int kind); // of an open one
 int activitiesWaiting(Player &player); // where he has something to claim
 
-// What events count, by their templates. Levels, power, visits and the guild they know.
-namespace Counted {
-enum What : int {
-	everydayTasks = 22,
-	allDraws = 26,
-	mountsFed = 30,
-	lanterns = 34,
-	todaysSpending = 44,
-	todaysDraws = 48,
-	todaysMerchant = 49,
-	draws = 50, // type 1 for coins, 2 for gold
-	todaysGlow = 52,
-	jade = 53 // by its level
-};
-}
-// It was done, which only counts while there is such an event.
+// What he does for an event. Levels, power, visits and the guild they know. Draws have a type, 1 for coins and 2 for
+// gold, jade its level.
 void countForActivities(Player &player, int kind, int times = 1, int type = 0);
 void reachForActivities(Player &player, int kind, int number); // where only the most at a time counts

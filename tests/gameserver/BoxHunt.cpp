@@ -7,17 +7,17 @@
 
 // The hunt for boxes: the client fights it and says what was found; the boxes are opened here.
 namespace {
-constexpr int KIND = 16, LEVEL = 30, RESTS = 1800; // the event's template; seconds
+constexpr int LEVEL = 30, RESTS = 1800; // seconds
 constexpr ObjId STREET{CHILD_ACTIVITY_SCENE_ID};
 enum Refusal : uint8_t { NONE, RESTING, OVER = 3, TOO_WEAK };
 
 uint8_t refuses(Player &player)
 {
-	if(!the<ActivityCalendar>().find(KIND))
+	if(!the<ActivityCalendar>().find(ActivityKind::boxHunt))
 		return OVER;
 	if(player.role.ga.lv < LEVEL)
 		return TOO_WEAK;
-	return restOf(player, KIND) > 0 ? RESTING : NONE;
+	return restOf(player, ActivityKind::boxHunt) > 0 ? RESTING : NONE;
 }
 
 void open(Player &player, int big, int small)
@@ -39,10 +39,10 @@ const Feature boxHunt([](GameServer &server) {
 	});
 	server.answer<CCMD13405>([](Player &player, const CCMD13405 &told) {
 		constexpr int MOST_BIG = 1, MOST_SMALL = 6;
-		if(player.scene != STREET || restOf(player, KIND) > 0)
+		if(player.scene != STREET || restOf(player, ActivityKind::boxHunt) > 0)
 			return;
-		letRest(player, KIND, RESTS);
-		countForActivities(player, KIND, told.points);
+		letRest(player, ActivityKind::boxHunt, RESTS);
+		countForActivities(player, ActivityKind::boxHunt, told.points);
 		open(player, std::clamp<int>(told.box1, 0, MOST_BIG), std::clamp<int>(told.box2, 0, MOST_SMALL));
 	});
 });

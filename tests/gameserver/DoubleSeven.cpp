@@ -6,7 +6,7 @@
 
 // The town builds a bridge of magpies. Its people bring lanterns too, a few each minute.
 namespace {
-constexpr int DOUBLE_SEVEN = 35, LANTERN = 91410004, MINUTE = 60;
+constexpr int LANTERN = 91410004, MINUTE = 60;
 enum Refusal : uint8_t { NO_LANTERN = 1, OVER = 3 };
 
 struct Bridge { // of the whole town
@@ -23,7 +23,7 @@ const Kept brought("lanterns", [](Player &player, Chest &chest) { chest(player.i
 const Feature doubleSeven([](GameServer &server) {
 	server.answer<CCMD13434>([](Player &player, const CCMD13434 &) {
 		SCMD13434 drive{.player_submit = player.its<Brought>().lanterns, .all_submit = the<Bridge>().lanterns()};
-		const auto *event = the<ActivityCalendar>().find(DOUBLE_SEVEN);
+		const auto *event = the<ActivityCalendar>().find(ActivityKind::magpieBridge);
 		if(!event)
 			return drive;
 		const auto steps = stepsOf(*event->row, player.role.ga.career); // his own, then the town's
@@ -34,12 +34,12 @@ const Feature doubleSeven([](GameServer &server) {
 		return drive;
 	});
 	server.answer<CCMD13435>([](Player &player, const CCMD13435 &) {
-		const auto *event = the<ActivityCalendar>().find(DOUBLE_SEVEN);
+		const auto *event = the<ActivityCalendar>().find(ActivityKind::magpieBridge);
 		if(!event || !takeFromBag(player, LANTERN, 1))
 			return SCMD13435{event ? NO_LANTERN : OVER};
 		const auto steps = stepsOf(*event->row, player.role.ga.career);
 		the<Bridge>().brought++;
-		countForActivities(player, Counted::lanterns);
+		countForActivities(player, ActivityKind::lanterns);
 		if(++player.its<Brought>().lanterns == steps.front().level)
 			give(player, steps.front().rewards);
 		if(the<Bridge>().lanterns() % steps.back().level == 0)

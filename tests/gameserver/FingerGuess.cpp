@@ -9,7 +9,7 @@
 // Paper, scissors, rock for nine cakes. Who finds nobody soon plays against the company, as does whom the other leaves.
 // Whoever wins several games in a row is rewarded for each such row.
 namespace {
-constexpr int FINGER_GUESS = 42, GAMES = 5, CAKES = 9;
+constexpr int GAMES = 5, CAKES = 9;
 constexpr int HANDS[] = {1, 2, 4}; // paper, scissors, rock
 constexpr double FINDS_AFTER = 2.5, CHOOSES_AFTER = 1.2, PATIENCE = 15; // seconds
 enum Result : uint8_t { LOST, DRAWN, WON = 3 };
@@ -89,8 +89,8 @@ void finish(Player &player, bool won)
 	auto &his = player.its<Guesser>();
 	his.match = nullptr;
 	his.row = won ? his.row + 1 : 0;
-	reachForActivities(player, FINGER_GUESS, his.row);
-	if(const auto *event = the<ActivityCalendar>().find(FINGER_GUESS))
+	reachForActivities(player, ActivityKind::fingerGuess, his.row);
+	if(const auto *event = the<ActivityCalendar>().find(ActivityKind::fingerGuess))
 		for(auto &step : stepsOf(*event->row, player.role.ga.career))
 			if(step.level == his.row)
 				give(player, step.rewards);
@@ -161,12 +161,12 @@ const Feature fingerGuess([](GameServer &server) {
 		play(player);
 	});
 	server.answer<CCMD13440>([](Player &player, const CCMD13440 &) {
-		const bool open = the<ActivityCalendar>().find(FINGER_GUESS);
+		const bool open = the<ActivityCalendar>().find(ActivityKind::fingerGuess);
 		return SCMD13440{open ? NONE : OVER, uint8_t(gamesLeft(player))};
 	});
 	server.answer<CCMD13441>([](Player &player, const CCMD13441 &) { leave(player); });
 	server.answer<CCMD13442>([](Player &player, const CCMD13442 &) {
-		if(!the<ActivityCalendar>().find(FINGER_GUESS))
+		if(!the<ActivityCalendar>().find(ActivityKind::fingerGuess))
 			return SCMD13442{OVER};
 		leave(player);
 		if(gamesLeft(player) <= 0)

@@ -83,7 +83,7 @@ SCMD15071 raise(Player &player, const CCMD15071 &asked)
 	}
 	if(!done)
 		return {uint8_t(refused), glow.star};
-	countForActivities(player, Counted::todaysGlow, done);
+	countForActivities(player, ActivityKind::todaysGlow, done);
 	const ShiningWeaponRow *now = rules.get(glow.star);
 	strengthen(player, "glow", now ? now->attr_add : std::vector<AttrValue>());
 	return {0, glow.star};

@@ -102,7 +102,7 @@ int compose(Player &player, int target, int times)
 	takeFromBag(player, rule->material_id, times * rule->required_num);
 	putIntoBag(player, target, times);
 	if(target / 1000000 == GoodType::eStone)
-		countForActivities(player, Counted::jade, times, jadeLevel(target));
+		countForActivities(player, ActivityKind::jade, times, jadeLevel(target));
 	return 0;
 }
 

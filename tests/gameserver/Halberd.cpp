@@ -8,7 +8,7 @@
 // Shots at a halberd with three targets. The first ones of a day are free; each earns points, a right guess four times
 // as many as a wrong one, and all of them as often as was staked.
 namespace {
-constexpr int HALBERD = 28, FREE = 3, TARGETS = 3;
+constexpr int FREE = 3, TARGETS = 3;
 constexpr size_t REMEMBERED = 30;
 enum Refusal : uint8_t { NONE, NO_GOLD, OVER, WRONG_STAKE };
 
@@ -26,7 +26,7 @@ uint8_t freeShots(Player &player)
 
 template <class Told> void tellScore(Player &player, Told &told)
 {
-	const auto record = activityRecord(player, HALBERD);
+	const auto record = activityRecord(player, ActivityKind::halberd);
 	told.remain_free_times = freeShots(player);
 	told.total_points = record ? record->value.front() : 0;
 	told.used_points = std::max(0, told.total_points - *purse(player, RewardType::eShootHalberdPoint));
@@ -36,12 +36,12 @@ template <class Told> void tellScore(Player &player, Told &told)
 // For one time the stake: what it costs in gold, and the points that it brings on average.
 ActivityStep usualShot()
 {
-	return stepsOf(*the<ActivityCalendar>().find(HALBERD)->row).front();
+	return stepsOf(*the<ActivityCalendar>().find(ActivityKind::halberd)->row).front();
 }
 
 uint8_t shoot(Player &player, int choice, int stake)
 {
-	if(!the<ActivityCalendar>().find(HALBERD))
+	if(!the<ActivityCalendar>().find(ActivityKind::halberd))
 		return OVER;
 	if(stake < 1 || stake > 16 || (stake & (stake - 1)) || choice < 1 || choice > TARGETS)
 		return WRONG_STAKE;
@@ -58,14 +58,14 @@ uint8_t shoot(Player &player, int choice, int stake)
 	all.insert(all.begin(), shot);
 	all.resize(std::min(all.size(), REMEMBERED));
 	give(player, {{RewardType::eShootHalberdPoint, shot.points}});
-	countForActivities(player, HALBERD, shot.points);
+	countForActivities(player, ActivityKind::halberd, shot.points);
 	tellHalberd(player);
 	return NONE;
 }
 
 const Feature halberd([](GameServer &server) {
 	server.answer<CCMD13427>([](Player &player, const CCMD13427 &) {
-		const auto record = activityRecord(player, HALBERD);
+		const auto record = activityRecord(player, ActivityKind::halberd);
 		if(!record)
 			return SCMD13427{1};
 		SCMD13427 told{.start_time = record->start_time, .end_time = record->end_time};
@@ -83,7 +83,7 @@ const Feature halberd([](GameServer &server) {
 void tellHalberd(Player &player)
 {
 	SCMD13429 told;
-	if(const auto *event = the<ActivityCalendar>().find(HALBERD))
-		told = {1, event->suite->id, int16_t(event->row->id), HALBERD, freeShots(player)};
+	if(const auto *event = the<ActivityCalendar>().find(ActivityKind::halberd))
+		told = {1, event->suite->id, int16_t(event->row->id), ActivityKind::halberd, freeShots(player)};
 	player.push(told);
 }

@@ -165,7 +165,7 @@ SCMD15077 composeAll(Player &player)
 	for(auto &[stone, change] : plan.change)
 		if(change > 0) {
 			putIntoBag(player, stone, change);
-			countForActivities(player, Counted::jade, change, jadeLevel(stone));
+			countForActivities(player, ActivityKind::jade, change, jadeLevel(stone));
 			reply.add_jade_stone.push_back({RewardType::eGoods, change, stone});
 		}
 	return reply;

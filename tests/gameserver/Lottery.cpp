@@ -17,13 +17,12 @@ constexpr int COINS = 5000, TEN_FOR_COINS = 45000, GOLD = 40, TEN_FOR_GOLD = 360
 constexpr int FREE_BREEZES = 5, BREEZE_REST = 600, GOLDEN_REST = 2 * 86400; // a day; seconds between two
 constexpr int VIP_WITH_SECRET = 8, SPIRIT = 10000; // of a sacred weapon: its goods id and this
 constexpr int JADE = 82140201; // the first for gold: the tutorial goes on with it
-constexpr int GIVES_LAMPS = 9, RANKS_DRAWS = 10, FEEDS_MOUNTS = 30, CHEAPER = 39; // events
 constexpr int FIRST_LAMP = 91410001, LAMPS = 3, FODDER = 88050001; // goods
 
 int percent() // of the price in gold
 {
 	constexpr int FULL = 100, LESS = 90;
-	return the<ActivityCalendar>().find(CHEAPER) ? LESS : FULL;
+	return the<ActivityCalendar>().find(ActivityKind::cheapDraws) ? LESS : FULL;
 }
 
 struct TodaysDraws {
@@ -161,13 +160,13 @@ SCMD13222 draw(Player &player, int kind)
 	auto reply = handOver(player, ten ? tenOf(his, one, certain) : std::vector{one()});
 	his.points += pool == BREEZE ? 0 : ten ? 10 : 1;
 	const int times = ten ? 10 : 1;
-	for(int event : {RANKS_DRAWS, int(Counted::allDraws), int(Counted::todaysDraws)})
+	for(int event : {ActivityKind::drawRanks, ActivityKind::drawSteps, ActivityKind::todaysDraws})
 		countForActivities(player, event, times);
-	if(the<ActivityCalendar>().find(GIVES_LAMPS))
+	if(the<ActivityCalendar>().find(ActivityKind::lampsWithDraws))
 		putIntoBag(player, FIRST_LAMP + his.chance() % LAMPS, times);
-	if(the<ActivityCalendar>().find(FEEDS_MOUNTS))
+	if(the<ActivityCalendar>().find(ActivityKind::mountsAndDraws))
 		putIntoBag(player, FODDER, times);
-	countForActivities(player, Counted::draws, times, pool == BREEZE ? 1 : 2);
+	countForActivities(player, ActivityKind::drawsOfEachKind, times, pool == BREEZE ? 1 : 2);
 	tellCounts(player);
 	return reply;
 }
@@ -236,6 +235,6 @@ SCMD13221 lotteryOf(Player &player)
 			.draw_secret_need = SECRET * percent() / 100,
 			.discount = percent(),
 			.remain_draw_point = his.points,
-			.is_act10_active = the<ActivityCalendar>().find(RANKS_DRAWS) != nullptr,
-			.is_act30_active = the<ActivityCalendar>().find(FEEDS_MOUNTS) != nullptr};
+			.is_act10_active = the<ActivityCalendar>().find(ActivityKind::drawRanks) != nullptr,
+			.is_act30_active = the<ActivityCalendar>().find(ActivityKind::mountsAndDraws) != nullptr};
 }

@@ -10,7 +10,6 @@
 
 // Events that are about small sums: packets for each small recharge, two ladders of offers, gifts for one yuan and ten.
 namespace {
-enum Kind { AT_ONCE = 14, SMALL_RECHARGE = 17, LIMITED_SALE = 20, ONE_YUAN = 24, TEN_YUAN = 25 };
 constexpr int SMALL_SUM = 6, TIMES = 3;
 constexpr int SUMS[] = {6, 30, 68}; // yuan that bring the offers of the first ladder
 enum SaleRefusal : uint8_t { NO_GOLD = 1, SOLD_OUT, OVER };
@@ -37,7 +36,7 @@ std::vector<ActivityStep> stepsOfKind(Player &player, int kind)
 SCMD13414 chargeOffer(Player &player)
 {
 	const auto &his = player.its<Ladders>();
-	const auto steps = stepsOfKind(player, LIMITED_SALE);
+	const auto steps = stepsOfKind(player, ActivityKind::limitedSale);
 	const int left = std::ssize(SUMS) - his.charge;
 	if(steps.empty() || left <= 0)
 		return {};
@@ -47,7 +46,7 @@ SCMD13414 chargeOffer(Player &player)
 
 SCMD13413 saleOf(Player &player)
 {
-	const auto steps = stepsOfKind(player, LIMITED_SALE);
+	const auto steps = stepsOfKind(player, ActivityKind::limitedSale);
 	const auto charge = chargeOffer(player);
 	const size_t done = player.its<Ladders>().consume;
 	SCMD13413 sale{.cur_charge_money = charge.new_charge_money,
@@ -64,7 +63,7 @@ SCMD13413 saleOf(Player &player)
 
 SCMD13415 buyOffer(Player &player)
 {
-	const auto steps = stepsOfKind(player, LIMITED_SALE);
+	const auto steps = stepsOfKind(player, ActivityKind::limitedSale);
 	size_t &done = player.its<Ladders>().consume;
 	if(steps.empty())
 		return {.ret = OVER};
@@ -92,9 +91,9 @@ const Feature offers([](GameServer &server) {
 	server.answer<CCMD13407>([](Player &player, const CCMD13407 &) {
 		const int done = player.today<SmallRecharges>().done;
 		SCMD13407 offer{.money_need = SMALL_SUM, .times_per_day = TIMES, .remain_times = TIMES - done};
-		if(const auto record = activityRecord(player, SMALL_RECHARGE))
+		if(const auto record = activityRecord(player, ActivityKind::smallRecharges))
 			tellSpan(offer, *record);
-		const auto steps = stepsOfKind(player, SMALL_RECHARGE);
+		const auto steps = stepsOfKind(player, ActivityKind::smallRecharges);
 		if(!steps.empty())
 			offer.rewards = steps[std::min<size_t>(done, steps.size() - 1)].rewards;
 		return offer;
@@ -106,7 +105,7 @@ const Feature offers([](GameServer &server) {
 	});
 	server.answer<CCMD13415>([](Player &player, const CCMD13415 &) { return buyOffer(player); });
 	server.answer<CCMD13424>([](Player &player, const CCMD13424 &) {
-		const auto record = activityRecord(player, ONE_YUAN);
+		const auto record = activityRecord(player, ActivityKind::oneYuan);
 		if(!record)
 			return SCMD13424{NOT_ON};
 		SCMD13424 gift{.act_reward_infos = record->act_reward_infos,
@@ -116,7 +115,7 @@ const Feature offers([](GameServer &server) {
 		return gift;
 	});
 	server.answer<CCMD13425>([](Player &player, const CCMD13425 &) {
-		const auto record = activityRecord(player, TEN_YUAN);
+		const auto record = activityRecord(player, ActivityKind::tenYuan);
 		if(!record)
 			return SCMD13425{NOT_ON};
 		SCMD13425 gift{.charge_show = !player.its<SmallGiftsBought>().ten, .order_id = newOrder(player)};
@@ -138,7 +137,7 @@ const Feature offers([](GameServer &server) {
 void tellSmallGifts(Player &player)
 {
 	SCMD13423 gifts;
-	for(const int kind : {ONE_YUAN, TEN_YUAN})
+	for(const int kind : {ActivityKind::oneYuan, ActivityKind::tenYuan})
 		if(const auto it = activityRecord(player, kind))
 			gifts.act_infos.push_back({it->act_suite_id, it->act_ins_id, it->act_temp_id, it->exist_untakereward});
 	player.push(gifts);
@@ -147,17 +146,20 @@ void tellSmallGifts(Player &player)
 void countRecharge(Player &player, int yuan)
 {
 	constexpr int GOLD = 10, PARTS = 3; // for a yuan; of the gift for one
-	for(const int kind : {1, 2, 12, 29, 32, 38, 43, 45, 47, 101, 102, 110})
+	using enum ActivityKind::Value;
+	for(const int kind :
+		{firstRecharge, rechargeSteps, rechargeRanks, rebate, roulette, savedRecharges, todaysRecharge,
+		 rechargeRanksOfAll, multiplier, mergedFirstRecharge, mergedRechargeSteps, mergedRechargeGifts})
 		countForActivities(player, kind, yuan * GOLD);
-	reachForActivities(player, AT_ONCE, yuan * GOLD);
+	reachForActivities(player, ActivityKind::largeRecharges, yuan * GOLD);
 	auto &gifts = player.its<SmallGiftsBought>();
 	if(yuan == 1 && !std::exchange(gifts.one, true))
-		countForActivities(player, ONE_YUAN, PARTS);
+		countForActivities(player, ActivityKind::oneYuan, PARTS);
 	if(yuan == 10 && !std::exchange(gifts.ten, true))
-		for(auto &step : stepsOfKind(player, TEN_YUAN))
+		for(auto &step : stepsOfKind(player, ActivityKind::tenYuan))
 			give(player, step.rewards);
 	auto &today = player.today<SmallRecharges>();
-	const auto packets = stepsOfKind(player, SMALL_RECHARGE);
+	const auto packets = stepsOfKind(player, ActivityKind::smallRecharges);
 	if(yuan >= SMALL_SUM && today.done < TIMES && !packets.empty())
 		give(player, packets[std::min<size_t>(today.done++, packets.size() - 1)].rewards);
 	if(const auto offer = chargeOffer(player); offer.remain_charge > 0 && yuan >= offer.new_charge_money) {

@@ -89,7 +89,7 @@ bool pay(Player &player, int type, int amount)
 	*its -= amount;
 	tellPurse(player, type);
 	if(type == RewardType::eGold)
-		countForActivities(player, Counted::todaysSpending, amount);
+		countForActivities(player, ActivityKind::todaysSpending, amount);
 	return true;
 }
 

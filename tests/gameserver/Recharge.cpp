@@ -74,10 +74,10 @@ struct Newcomer {
 // The town shows a gift for the first recharge to who is new.
 void tellFirstRecharge(Player &player)
 {
-	constexpr int FIRST_RECHARGE = 1, DAYS = 3;
+	constexpr int DAYS = 3;
 	const bool isNew = the<WallClock>().now() < player.its<Newcomer>().since + DAYS * DAY;
-	player.push(
-		SCMD13409{player.its<Account>().gold > 0, isNew, the<ActivityCalendar>().find(FIRST_RECHARGE) != nullptr});
+	player.push(SCMD13409{player.its<Account>().gold > 0, isNew,
+						  the<ActivityCalendar>().find(ActivityKind::firstRecharge) != nullptr});
 }
 
 // All gold counts, but what is given on top.
@@ -117,9 +117,10 @@ void endGuestCard(Player &player)
 // All of it for the greatest VIPs, a tenth for cities that became one.
 int rebate(const Player &player, int gold)
 {
-	constexpr int REBATE = 29, CITY_REBATE = 104, VIP = 8; // events; from which level on
+	constexpr int VIP = 8; // from which level on
 	auto &events = the<ActivityCalendar>();
-	return (events.find(REBATE) && player.role.ga.vip >= VIP ? gold : 0) + (events.find(CITY_REBATE) ? gold / 10 : 0);
+	return (events.find(ActivityKind::rebate) && player.role.ga.vip >= VIP ? gold : 0) +
+		   (events.find(ActivityKind::mergedRebate) ? gold / 10 : 0);
 }
 
 void sellGold(Player &player, const RechargeRow &row)

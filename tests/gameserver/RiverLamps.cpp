@@ -8,7 +8,7 @@
 
 // Lamps for the river: one at a time, and after six hours something comes back.
 namespace {
-constexpr int RIVER_LAMPS = 18, REST = 6 * 3600;
+constexpr int REST = 6 * 3600;
 constexpr int POINTS[] = {1, 3, 10}; // the dearer the lamp
 enum Refusal : uint8_t { NO_LAMP = 1, RESTS, GIFT_WAITS, OVER };
 enum GiftRefusal : uint8_t { NO_GIFT = 1, ALL_OVER = 4 };
@@ -19,16 +19,16 @@ struct Lamps {
 
 std::vector<ActivityStep> lampsOf(Player &player)
 {
-	const auto *event = the<ActivityCalendar>().find(RIVER_LAMPS);
+	const auto *event = the<ActivityCalendar>().find(ActivityKind::riverLamps);
 	return event ? stepsOf(*event->row, player.role.ga.career) : std::vector<ActivityStep>();
 }
 
 template <class Reply> void tellEvent(Reply &reply)
 {
-	if(const auto *event = the<ActivityCalendar>().find(RIVER_LAMPS)) {
+	if(const auto *event = the<ActivityCalendar>().find(ActivityKind::riverLamps)) {
 		reply.act_suite_id = event->suite->id;
 		reply.act_ins_id = event->row->id;
-		reply.act_temp_id = RIVER_LAMPS;
+		reply.act_temp_id = ActivityKind::riverLamps;
 	}
 }
 
@@ -38,14 +38,14 @@ uint8_t floatLamp(Player &player, size_t lamp)
 	auto &his = player.its<Lamps>();
 	if(lamp < 1 || lamp > lamps.size())
 		return OVER;
-	if(restOf(player, RIVER_LAMPS) > 0)
+	if(restOf(player, ActivityKind::riverLamps) > 0)
 		return RESTS;
 	if(his.afloat)
 		return GIFT_WAITS;
 	if(!takeFromBag(player, lamps[lamp - 1].level, 1))
 		return NO_LAMP;
 	his.afloat = lamp;
-	letRest(player, RIVER_LAMPS, REST);
+	letRest(player, ActivityKind::riverLamps, REST);
 	return 0;
 }
 
@@ -62,7 +62,7 @@ const Feature riverLamps([](GameServer &server) {
 		tellEvent(reply);
 		const auto lamps = lampsOf(player);
 		const int lamp = player.its<Lamps>().afloat;
-		if(lamps.empty() || !lamp || restOf(player, RIVER_LAMPS) > 0) {
+		if(lamps.empty() || !lamp || restOf(player, ActivityKind::riverLamps) > 0) {
 			reply.ret = lamps.empty() ? ALL_OVER : NO_GIFT;
 			return reply;
 		}
@@ -70,7 +70,7 @@ const Feature riverLamps([](GameServer &server) {
 		reply.fete_type = lamp;
 		reply.new_points = POINTS[lamp - 1];
 		reply.rewards = lamps[lamp - 1].rewards;
-		countForActivities(player, RIVER_LAMPS, reply.new_points);
+		countForActivities(player, ActivityKind::riverLamps, reply.new_points);
 		give(player, reply.rewards);
 		return reply;
 	});
@@ -79,7 +79,7 @@ const Feature riverLamps([](GameServer &server) {
 
 void tellLamps(Player &player, DATA_ACT_INFO &record)
 {
-	const int afloat = player.its<Lamps>().afloat, rest = std::ceil(restOf(player, RIVER_LAMPS));
+	const int afloat = player.its<Lamps>().afloat, rest = std::ceil(restOf(player, ActivityKind::riverLamps));
 	record.value = {record.value.front(), afloat, rest, 0};
 	for(auto &lamp : lampsOf(player))
 		record.value.push_back(lamp.level);

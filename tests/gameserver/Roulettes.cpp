@@ -11,7 +11,7 @@
 // Two wheels of eight fields: one gives prizes, the other multiplies what is recharged until midnight. Everybody may
 // turn each once a day, VIPs more often, and once more for each 60 yuan.
 namespace {
-constexpr int ROULETTE = 32, MULTIPLIER = 47, VIPS_A_TURN = 4, GOLD_A_TURN = 600;
+constexpr int VIPS_A_TURN = 4, GOLD_A_TURN = 600;
 constexpr size_t REMEMBERED = 20;
 enum Refusal : uint8_t { NONE, NO_CHANCE, OVER };
 
@@ -141,21 +141,22 @@ const Feature roulettes([](GameServer &server) {
 	const auto prizesFor = [](Player &player) {
 		return [&player](const ActivityInstanceRow &row) { return prizesOf(row, player.role.ga.career); };
 	};
-	server.answer<CCMD13431>(
-		[=](Player &player, const CCMD13431 &) { return tell<SCMD13431>(player, ROULETTE, prizesFor(player)); });
+	server.answer<CCMD13431>([=](Player &player, const CCMD13431 &) {
+		return tell<SCMD13431>(player, ActivityKind::roulette, prizesFor(player));
+	});
 	server.answer<CCMD13432>([=](Player &player, const CCMD13432 &) {
-		const auto turned = turn<SCMD13432>(player, ROULETTE, prizesFor(player));
+		const auto turned = turn<SCMD13432>(player, ActivityKind::roulette, prizesFor(player));
 		if(turned.ret == NONE)
 			give(player, {turned.draw_result.reward});
 		return turned;
 	});
 	server.answer<CCMD13448>([](Player &player, const CCMD13448 &) {
-		auto told = tell<SCMD13448>(player, MULTIPLIER, multipliersOf);
+		auto told = tell<SCMD13448>(player, ActivityKind::multiplier, multipliersOf);
 		told.cur_multi = player.its<Multiplied>().multi;
 		return told;
 	});
 	server.answer<CCMD13449>([](Player &player, const CCMD13449 &) {
-		const auto turned = turn<SCMD13449>(player, MULTIPLIER, multipliersOf);
+		const auto turned = turn<SCMD13449>(player, ActivityKind::multiplier, multipliersOf);
 		if(turned.ret == NONE)
 			player.its<Multiplied>() = {the<Days>().today(), turned.draw_result.multi};
 		return turned;
@@ -175,9 +176,11 @@ size_t drawStep(const std::vector<ActivityStep> &steps)
 
 void tellRoulettes(Player &player)
 {
-	const Chances prizes = chancesOf(player, ROULETTE), multipliers = chancesOf(player, MULTIPLIER);
-	player.push(SCMD13430{the<ActivityCalendar>().find(ROULETTE) != nullptr, prizes.all() > 0});
-	player.push(SCMD13447{the<ActivityCalendar>().find(MULTIPLIER) != nullptr, int16_t(multipliers.all())});
+	const Chances prizes = chancesOf(player, ActivityKind::roulette),
+				  multipliers = chancesOf(player, ActivityKind::multiplier);
+	player.push(SCMD13430{the<ActivityCalendar>().find(ActivityKind::roulette) != nullptr, prizes.all() > 0});
+	player.push(
+		SCMD13447{the<ActivityCalendar>().find(ActivityKind::multiplier) != nullptr, int16_t(multipliers.all())});
 }
 
 int extraGold(Player &player, int bought)

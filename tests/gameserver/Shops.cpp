@@ -13,7 +13,6 @@
 namespace {
 enum Shop { MALL = 1, MERCHANT, UNION, ARENA, RICH, HALBERD, RECHARGE };
 enum Refusal : uint8_t { GONE = 1, LIMIT, NO_MONEY, BAG_FULL = 5 };
-constexpr int SALE = 33, CITY_SALE = 109, HALBERD_EVENT = 28, RECHARGE_EVENT = 51; // events
 constexpr int FULL_PRICE = 100, ON_SALE = 80, BARGAIN = 85; // percent
 
 struct Purchases {
@@ -43,7 +42,7 @@ int discountOf(const ShopRow &row)
 {
 	if(row.shop_type != MALL)
 		return FULL_PRICE;
-	if(the<ActivityCalendar>().find(SALE) || the<ActivityCalendar>().find(CITY_SALE))
+	if(the<ActivityCalendar>().find(ActivityKind::sale) || the<ActivityCalendar>().find(ActivityKind::mergedSale))
 		return ON_SALE;
 	return (row.id + the<Days>().today()) % 6 == 0 ? BARGAIN : FULL_PRICE;
 }
@@ -143,7 +142,7 @@ uint8_t buyCell(Player &player, int cell)
 		return SOLD;
 	const int refused = sell(player, *row, 1, priceOf(*row, it->discount));
 	it->buy_state = !refused;
-	countForActivities(player, Counted::todaysMerchant, !refused);
+	countForActivities(player, ActivityKind::todaysMerchant, !refused);
 	return refused == NO_MONEY ? TOO_POOR : refused;
 }
 
@@ -186,12 +185,12 @@ const Feature shops([](GameServer &server) {
 		return SCMD13253{ret, *purse(player, RewardType::eRichPoint)};
 	});
 	server.answer<CCMD13255>([](Player &player, const CCMD13255 &asked) {
-		const bool open = the<ActivityCalendar>().find(HALBERD_EVENT);
+		const bool open = the<ActivityCalendar>().find(ActivityKind::halberd);
 		const uint8_t ret = open ? buy(player, HALBERD, asked.shop_id, asked.buy_num) : uint8_t(GONE);
 		return SCMD13255{ret, *purse(player, RewardType::eShootHalberdPoint)};
 	});
 	server.answer<CCMD13257>([](Player &player, const CCMD13257 &asked) {
-		const bool open = the<ActivityCalendar>().find(RECHARGE_EVENT);
+		const bool open = the<ActivityCalendar>().find(ActivityKind::rechargePoints);
 		const uint8_t ret = open ? buy(player, RECHARGE, asked.shop_id, asked.buy_num) : uint8_t(GONE);
 		return SCMD13257{ret, *purse(player, RewardType::eRechargePoint)};
 	});

@@ -103,7 +103,7 @@ SCMD13235 rewardEveryday(Player &player, const CCMD13235 &asked)
 		return {asked.id, NOT_DONE};
 	if(!tasks.rewarded.insert(asked.id).second)
 		return {asked.id, TAKEN};
-	countForActivities(player, Counted::everydayTasks);
+	countForActivities(player, ActivityKind::dailyTasks);
 	auto rewards = rewardsOf(row->rewards, player.role.ga.career);
 	rewards.push_back({RewardType::eExp, calcExp(row->base_exp.value_or(0), player.role.ga.lv), 0});
 	give(player, rewards);

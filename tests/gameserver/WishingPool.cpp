@@ -8,7 +8,7 @@
 
 // Eight of the event's treasures lie in the pool. A wish wins one of those that are left; new ones are dealt for lamps.
 namespace {
-constexpr int WISHING_POOL = 23, LAMP = 91250001, WISH = 1, FRESH = 2, WISHES = 20, CHANGES = 3, MOST = 999; // a day
+constexpr int LAMP = 91250001, WISH = 1, FRESH = 2, WISHES = 20, CHANGES = 3, MOST = 999; // a day
 constexpr size_t TREASURES = 8, REMEMBERED = 20;
 enum WishKind { ONE = 1, ALL };
 enum WishRefusal : uint8_t { NONE, NO_LAMP, EMPTY, OVER = 4, TOO_OFTEN };
@@ -47,7 +47,7 @@ void deal(Player &player)
 {
 	auto &treasures = player.its<Pool>().treasures;
 	treasures.clear();
-	auto steps = stepsOf(*the<ActivityCalendar>().find(WISHING_POOL)->row, player.role.ga.career);
+	auto steps = stepsOf(*the<ActivityCalendar>().find(ActivityKind::wishingPool)->row, player.role.ga.career);
 	std::vector<int> numbers(steps.size());
 	for(size_t i = 0; i < steps.size(); i++)
 		numbers[i] = i + 1;
@@ -70,7 +70,7 @@ std::vector<ActivityStep> left(const std::vector<DATA_WISHING_INFO> &treasures, 
 
 uint8_t wish(Player &player, const CCMD13418 &asked, SCMD13418 &reply)
 {
-	const auto *event = the<ActivityCalendar>().find(WISHING_POOL);
+	const auto *event = the<ActivityCalendar>().find(ActivityKind::wishingPool);
 	if(!event)
 		return OVER;
 	auto &pool = player.its<Pool>();
@@ -98,7 +98,7 @@ uint8_t wish(Player &player, const CCMD13418 &asked, SCMD13418 &reply)
 
 const Feature wishingPool([](GameServer &server) {
 	server.answer<CCMD13417>([](Player &player, const CCMD13417 &) {
-		const auto record = activityRecord(player, WISHING_POOL);
+		const auto record = activityRecord(player, ActivityKind::wishingPool);
 		if(!record)
 			return SCMD13417{1};
 		auto &pool = player.its<Pool>();
@@ -127,7 +127,7 @@ const Feature wishingPool([](GameServer &server) {
 	});
 	server.answer<CCMD13419>([](Player &player, const CCMD13419 &asked) {
 		auto &today = player.today<WishesToday>();
-		if(!the<ActivityCalendar>().find(WISHING_POOL))
+		if(!the<ActivityCalendar>().find(ActivityKind::wishingPool))
 			return SCMD13419{CHANGES_OVER};
 		if(today.changes >= CHANGES)
 			return SCMD13419{NO_CHANGE_LEFT};
@@ -138,7 +138,7 @@ const Feature wishingPool([](GameServer &server) {
 		return SCMD13419{0, lampsOf(player), CHANGES - today.changes, player.its<Pool>().treasures};
 	});
 	server.answer<CCMD13421>([](Player &player, const CCMD13421 &asked) {
-		if(!the<ActivityCalendar>().find(WISHING_POOL))
+		if(!the<ActivityCalendar>().find(ActivityKind::wishingPool))
 			return SCMD13421{SHOP_OVER};
 		if(asked.buy_num < 1 || asked.buy_num > MOST)
 			return SCMD13421{WRONG_NUMBER};
@@ -153,6 +153,6 @@ const Feature wishingPool([](GameServer &server) {
 
 void tellWishingPool(Player &player)
 {
-	const bool open = the<ActivityCalendar>().find(WISHING_POOL);
+	const bool open = the<ActivityCalendar>().find(ActivityKind::wishingPool);
 	player.push(SCMD13420{open, open && lampsOf(player) >= WISH && player.today<WishesToday>().wishes < WISHES});
 }

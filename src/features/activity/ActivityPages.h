@@ -4,11 +4,6 @@ class ActivityPage;
 class ActivityPoster;
 struct ActivityRow;
 
-// What a page shows below what the event is about: act_type of its template.
-namespace PageKind {
-enum Value : int { progress = 2, ranking, ownNumber, draws, composing };
-}
-
 // Fills an event's page: by its template or, where that has no page of its own, by its kind.
 void showActivityPage(ActivityPage &page);
 void showStandingOffer(ActivityPoster &page, const ActivityRow &offer);

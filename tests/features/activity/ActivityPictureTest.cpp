@@ -28,7 +28,7 @@ TEST_P(ActivityPictureTest, OnTheNoticeBoard)
 	constexpr int VIP = 39;
 	player().role.ga.vip = 8;
 	player().push(SCMD13018{{{VIP, 8}}});
-	countForActivities(player(), 2, 1240);
+	countForActivities(player(), ActivityKind::rechargeSteps, 1240);
 	for(const int lamp : {91410001, 91410002, 91410003})
 		putIntoBag(player(), lamp, 4);
 	for(const auto &[name, event] : {std::pair{"progress", 21},
@@ -82,7 +82,7 @@ TEST_P(ActivityPictureTest, WhileTheyArePlayed)
 	play({.number = 181}, "btnFloat2", "lamps_played", {1, 2});
 	play({.record = ActivitySlip{3}}, "btn", "prize_board_played", {2, 7});
 	play({.record = ActivitySlip{4}}, "btn", "slot_played", {1, 5, 2});
-	letRest(player(), 16, 1122);
+	letRest(player(), ActivityKind::boxHunt, 1122);
 	play({.number = 161}, "btnCD", "boxes_rest", {1});
 	putIntoBag(player(), 91410004, 1);
 	the<Screens>().show("DoubleSevenActUI");

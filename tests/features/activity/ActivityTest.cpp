@@ -61,7 +61,7 @@ protected:
 
 TEST_F(ActivityTest, WhatIsReachedIsClaimedAndTheNextOneTakesItsPlace)
 {
-	countForActivities(player(), 2, 5000);
+	countForActivities(player(), ActivityKind::rechargeSteps, 5000);
 	open(RECHARGE);
 	EXPECT_EQ(read(page(), "ttfTitle"), "累充有礼");
 	const auto steps = record(RECHARGE).act_reward_infos;
@@ -84,9 +84,9 @@ TEST_F(ActivityTest, WhatIsReachedIsClaimedAndTheNextOneTakesItsPlace)
 TEST_F(ActivityTest, DrawsAndStonesAreCountedByTheirKind)
 {
 	constexpr int DRAWS = 501, STONES = 531;
-	countForActivities(player(), Counted::draws, 12, 1);
-	countForActivities(player(), Counted::draws, 6, 2);
-	countForActivities(player(), Counted::jade, 1, 3);
+	countForActivities(player(), ActivityKind::drawsOfEachKind, 12, 1);
+	countForActivities(player(), ActivityKind::drawsOfEachKind, 6, 2);
+	countForActivities(player(), ActivityKind::jade, 1, 3);
 	const struct {
 		int event, row, type, level;
 		const char *progress;
