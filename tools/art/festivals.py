@@ -162,10 +162,6 @@ def oil_lamp(c):
     H(c, poly([(-6, 12), (6, 12), (13, 23), (-13, 23)]), 'umber', edge=1.6)
 
 
-def hand_sign(c):
-    F.hand(2)(c, 58, 58) if F.hand(2).__code__.co_argcount > 1 else F.hand(2)(c)
-
-
 # By template, from 1000 on: those of today have a seal, as have those of cities that became one.
 ICONS = {
     1: clothes('verm'), 2: heap, 4: T.crossed(I.i_sword, G.sabre), 5: of(G.shoes), 7: oil_lamp, 8: stairs,
@@ -174,7 +170,7 @@ ICONS = {
     24: worded_packet('一'), 25: worded_packet('十'), 26: I.chest, 27: of(G.card, 'verm', '月'), 28: G.halberd,
     29: of(G.token, 'gold', '贵'), 30: with_(I.horse, G.ticket), 31: I.horse, 32: T.wheel, 33: P.balance, 34: lantern_bridge,
     35: magpie, 36: of(G.card, 'indigo', '七'), 37: T.podium, 38: with_(I.pouch, I.coin, .5), 39: with_(T.well, I.ingot, .5),
-    40: renewed, 41: of(G.cap, 'plum'), 42: hand_sign, 43: marked(I.ingot, '今'), 44: marked(I.pouch, '今'),
+    40: renewed, 41: of(G.cap, 'plum'), 42: F.hand(2), 43: marked(I.ingot, '今'), 44: marked(I.pouch, '今'),
     45: with_(T.gate, G.crown), 47: marked(T.wheel, '倍', 'gold'), 48: marked(G.ticket, '今'), 49: marked(of(G.cap, 'plum'), '今'),
     50: with_(G.ticket, I.coin), 51: of(G.token, 'jade', '积'), 52: marked(I.hammer, '今'), 53: of(G.jade_stone, 'jade', '玉'),
     101: marked(clothes('indigo'), '合'), 102: marked(heap, '合'), 104: marked(of(G.token, 'gold', '返'), '合'),

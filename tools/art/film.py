@@ -1,7 +1,7 @@
 #!/usr/bin/python3
 """Shows skeletal animations as the game will: film.py ID [MOVEMENT ...] writes tools/art/out/ID.png, a row for each movement with
 moments from left to right. Reads only the files in res/armature/."""
-import json, re, sys
+import functools, json, re, sys
 from ink import *
 from sheet import ROOT, stored
 
@@ -11,8 +11,6 @@ REST = dict(x=0, y=0, turn=0, sx=1, sy=1, a=255)
 
 
 class Film:
-    cache = {}
-
     def __init__(self, id):
         folder = ROOT / 'res/armature'
         data = json.loads((folder / ('%s.ExportJson' % id)).read_text())
@@ -56,8 +54,7 @@ class Film:
             c.save()
             c.transform(place(b['name']))
             if 'armature' in d:
-                other = Film.cache.setdefault(d['armature'], None) or Film(d['armature'])
-                Film.cache[d['armature']] = other
+                other = film_of(d['armature'])
                 first = next(iter(other.moves))
                 other.draw(c, first, time % max(.01, other.moves[first]['length']), alpha * p['a'] / 255)
             else:
@@ -69,6 +66,11 @@ class Film:
                 c.set_source_surface(self.picture, -x, -y)
                 c.paint_with_alpha(alpha * p['a'] / 255)
             c.restore()
+
+
+@functools.cache
+def film_of(id):
+    return Film(id)
 
 
 def film(id, names=(), moments=5, w=190, h=190, foot=34, shadow=False, scale=1.0, out=None):

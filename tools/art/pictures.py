@@ -3,9 +3,9 @@
 
 A picture is a row: path, width, height, mood of the scene, where to look (x, seen height) and who stands there.
 """
-import copy, functools, sys
+import copy, sys
 from PIL import Image
-from film import Film
+from film import film_of
 from fx import *
 from pieces import *
 from scenery import *
@@ -17,8 +17,6 @@ import mainui as T
 import portraits
 import scenes
 import spirits
-
-film_of = functools.cache(lambda id: Film(str(id)))
 
 
 def stand(c, who, x, y, size, left, move='stand', time=0):
