@@ -3,6 +3,7 @@
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/SkillCfg.h"
 #include "core/Enums.h"
+#include "engine/TileMap.h"
 #include "gameserver/HeroGrowth.h"
 
 // A rough fight on paper, of average blows, from the tables as they are shipped.
@@ -13,7 +14,25 @@ constexpr size_t REACHED = 2; // enemies in one swing
 constexpr size_t CROWD = 3; // monsters that find room around the hero
 constexpr double LANDS = 0.2; // the share of monsters' blows that lands, as the sanity run counts it
 constexpr double WALK_SECONDS = 4; // to the next area
-using Wave = std::vector<std::pair<int, int>>; // monster and number
+using Wave = std::vector<int>; // monsters
+
+// Who waits in a map, area by area.
+std::vector<Wave> wavesIn(int scene)
+{
+	const auto map = the<TileMaps>().load("map/" + std::to_string(scene) + ".tmx");
+	std::map<std::pair<int, int>, Wave> waves; // by area and wave
+	for(auto &who : map->group("monster")->objects) {
+		if(!who.property("isBlocking").empty())
+			continue; // a fence
+		const auto &areas = map->group("area")->objects;
+		const int area = std::ranges::count_if(areas, [&](auto &it) { return it.at.x <= who.at.x; });
+		waves[{area, int(who.number("inWave", 1))}].push_back(std::stoi(who.name));
+	}
+	std::vector<Wave> all;
+	for(auto &[place, wave] : waves)
+		all.push_back(wave);
+	return all;
+}
 
 double averageBlow(const BattleAttr &attacker, const BattleAttr &target, const SkillEffectRow &effect)
 {
@@ -56,8 +75,8 @@ Outcome fight(BattleAttr hero, int normalAttack, const std::vector<Wave> &waves)
 	int step = 0;
 	for(const Wave &wave : waves) {
 		std::vector<MonsterRow> alive;
-		for(auto &[id, number] : wave)
-			alive.insert(alive.end(), number, *the<MonsterCfg>().get(id));
+		for(const int id : wave)
+			alive.push_back(*the<MonsterCfg>().get(id));
 		for(auto &monster : alive)
 			monster.hp = monster.hpLim;
 		outcome.seconds += WALK_SECONDS;
@@ -80,10 +99,10 @@ class Balance : public ShippedTables {};
 
 TEST_F(Balance, ANewHeroWinsTheFirstBarrierAndGrowsForTheLast)
 {
-	constexpr int bandit = 42000001, archer = 42000005, bandits_head = 42000021, guard = 42000006, crossbow = 42000007,
-				  captain = 42000017, ox = 42000101;
-	const std::vector<Wave> first{{{bandit, 3}}, {{bandit, 4}}, {{bandit, 2}, {archer, 1}}, {{bandits_head, 1}}};
-	const std::vector<Wave> ninth{{{guard, 6}, {crossbow, 3}}, {{captain, 2}}, {{ox, 1}}};
+	const auto first = wavesIn(41000201);
+	auto ninth = wavesIn(41000209);
+	const auto roofs = wavesIn(410002091); // where it ends
+	ninth.insert(ninth.end(), roofs.begin(), roofs.end());
 
 	the<GameRandom>().seed(1);
 	const auto &skills = loaded<SkillCfg>();
