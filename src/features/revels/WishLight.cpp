@@ -1,4 +1,4 @@
-#include "features/activity/WishLight.h"
+#include "features/revels/WishLight.h"
 
 WishLight::Step WishLight::tick(double seconds)
 {

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Timers.h"
 #include "features/activity/ActivityRecords.h"
-#include "features/activity/Revels.h"
+#include "features/revels/Revels.h"
 #include "ui/Screen.h"
 
 // Eight treasures lie in a pool. A lamp that is let rise wins one of them; more lamps are sold here.

@@ -1,4 +1,4 @@
-#include "features/activity/ShootHalberdUI.h"
+#include "features/revels/ShootHalberdUI.h"
 #include "battle/show/SceneEffect.h"
 #include "core/MultiLang.h"
 #include "core/Random.h"

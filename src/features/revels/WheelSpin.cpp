@@ -1,4 +1,4 @@
-#include "features/activity/WheelSpin.h"
+#include "features/revels/WheelSpin.h"
 #include <cmath>
 
 WheelSpin::WheelSpin(float from, int field) : at(from), end((field - 1) * FIELD) {}

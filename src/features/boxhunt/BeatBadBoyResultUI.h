@@ -1,5 +1,5 @@
 #pragma once
-#include "features/activity/BoxHunt.h"
+#include "features/boxhunt/BoxHunt.h"
 #include "ui/Screen.h"
 
 // What a hunt for boxes has brought. Whatever closes it leads back to town.

@@ -1,4 +1,4 @@
-#include "features/activity/BeatBadBoyResultUI.h"
+#include "features/boxhunt/BeatBadBoyResultUI.h"
 #include "features/activity/Prizes.h"
 #include "features/dungeon/DungeonController.h"
 #include "ui/Icons.h"

@@ -1,4 +1,4 @@
-#include "features/activity/LimitedTimePurchaseUI.h"
+#include "features/offers/LimitedTimePurchaseUI.h"
 #include "core/MultiLang.h"
 #include "engine/Action.h"
 #include "engine/Label.h"

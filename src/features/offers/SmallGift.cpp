@@ -1,4 +1,4 @@
-#include "features/activity/SmallGift.h"
+#include "features/offers/SmallGift.h"
 #include "core/MultiLang.h"
 #include "features/activity/ActivityController.h"
 #include "ui/Screens.h"

@@ -1,4 +1,4 @@
-#include "features/activity/FingerGuessUI.h"
+#include "features/revels/FingerGuessUI.h"
 #include "battle/show/Marks.h"
 #include "battle/show/SceneEffect.h"
 #include "config/tables/ResCfg.h"

@@ -1,4 +1,4 @@
-#include "features/activity/SmallRechargeRewardUI.h"
+#include "features/offers/SmallRechargeRewardUI.h"
 #include "core/MultiLang.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"

@@ -1,4 +1,4 @@
-#include "features/activity/Revels.h"
+#include "features/revels/Revels.h"
 #include "app/GameMgr.h"
 #include "battle/show/SceneEffect.h"
 #include "core/Enums.h"

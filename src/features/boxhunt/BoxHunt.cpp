@@ -1,5 +1,5 @@
-#include "features/activity/BoxHunt.h"
-#include "features/activity/BeatBadBoyResultUI.h"
+#include "features/boxhunt/BoxHunt.h"
+#include "features/boxhunt/BeatBadBoyResultUI.h"
 #include "features/dungeon/DungeonController.h"
 #include "hud/BoutClock.h"
 #include "hud/Hud.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "features/activity/ActivityRecords.h"
-#include "features/activity/Revels.h"
+#include "features/revels/Revels.h"
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
 
