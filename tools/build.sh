@@ -8,6 +8,7 @@ JOBS=${JOBS:-$(nproc)}
 # Objects of other working copies serve here too: paths count from this folder, and precompiled headers are allowed.
 export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_SLOPPINESS=pch_defines,time_macros
 export CCACHE_INODECACHE=1 # else each hit reads the whole precompiled header again
+export CCACHE_DEPEND=1 # else each miss is preprocessed twice
 
 # Now and then a precompiled header lands where no compiler can load it again, and the cache keeps it: then anew without.
 compile()

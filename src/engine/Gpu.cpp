@@ -251,11 +251,11 @@ int Gpu::longestTexture() const
 
 Pixels Gpu::read(int width, int height) const
 {
-	Pixels upsideDown(width, height), pixels(width, height);
-	glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, upsideDown.rgba.data());
-	for(int y = 0; y < height; y++) {
-		const uint32_t *row = &upsideDown.at(0, height - 1 - y);
-		std::transform(row, row + width, &pixels.at(0, y), [](uint32_t pixel) { return pixel | 0xFF000000; });
-	}
+	Pixels pixels(width, height);
+	glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.rgba.data());
+	for(uint32_t &pixel : pixels.rgba)
+		pixel |= 0xFF000000;
+	for(int y = 0; y < height / 2; y++) // it came upside down
+		std::swap_ranges(&pixels.at(0, y), &pixels.at(0, y) + width, &pixels.at(0, height - 1 - y));
 	return pixels;
 }

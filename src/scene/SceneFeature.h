@@ -91,7 +91,7 @@ public:
 	void enter(Kinds kinds, std::optional<Accepted> &accepted, More &...more)
 	{
 		enter(kinds, [&]() -> std::shared_ptr<SceneFeature> {
-			const auto challenge = std::exchange(accepted, {});
+			const auto challenge = std::exchange(accepted, std::nullopt);
 			return challenge ? std::make_shared<Fight>(*challenge, more...) : nullptr;
 		});
 	}
