@@ -32,7 +32,7 @@ std::optional<AssetManifest> readManifest(const std::string &text)
 			ccerr("the file list is refused: it names %s", path);
 			return {};
 		}
-		auto &file = manifest.files[path];
+		auto &file = manifest.files.try_emplace(manifest.files.end(), path)->second; // sorted, as they are
 		file.size = held<uint64_t>(entry["size"], 1e12);
 		file.rev = held<int>(entry["rev"], INT32_MAX);
 		if(entry["crc"])

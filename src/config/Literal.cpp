@@ -92,8 +92,14 @@ private:
 	{
 		const char quote = rest.front();
 		std::string text;
-		for(rest.remove_prefix(1); !rest.empty() && rest.front() != quote;)
-			text += rest.front() == '\\' ? escaped() : next();
+		const char ends[] = {quote, '\\'};
+		for(rest.remove_prefix(1);; text += escaped()) {
+			const size_t plain = std::min(rest.find_first_of(std::string_view(ends, 2)), rest.size());
+			text += rest.substr(0, plain);
+			rest.remove_prefix(plain);
+			if(rest.empty() || rest.front() == quote)
+				break;
+		}
 		if(!take(quote))
 			fail("a text does not end");
 		return text;
@@ -163,7 +169,7 @@ private:
 	void put(Literal &into, const Literal &key, Literal value)
 	{
 		if(key.kind() == Literal::Kind::text)
-			into.named[key.text()] = std::move(value);
+			into.named.insert_or_assign(into.named.end(), key.text(), std::move(value)); // long tables come sorted
 		else if(key.num() == into.items.size() + 1)
 			into.items.push_back(std::move(value));
 		else

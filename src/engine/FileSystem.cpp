@@ -161,12 +161,13 @@ std::optional<std::string> zipEntry(const std::string &archive, const std::strin
 
 bool isCleanPath(const std::string &path)
 {
-	if(path.empty() || path.front() == '/' || path.find('\\') != path.npos)
+	if(std::any_of(path.begin(), path.end(), [](unsigned char c) { return c < 32 || c == 127 || c == '\\'; }))
 		return false;
-	if(std::any_of(path.begin(), path.end(), [](unsigned char c) { return c < 32 || c == 127; }))
-		return false;
-	for(const fs::path &part : fs::path(path))
+	for(size_t from = 0, to; from <= path.size(); from = to + 1) {
+		to = std::min(path.find('/', from), path.size());
+		const auto part = std::string_view(path).substr(from, to - from);
 		if(part.empty() || part == "." || part == "..")
 			return false;
-	return path.find("//") == path.npos;
+	}
+	return true;
 }

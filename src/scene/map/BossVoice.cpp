@@ -5,6 +5,7 @@
 #include "core/SoundManager.h"
 #include "core/Texts.h"
 #include "hud/BattleCues.h"
+#include "scene/SceneEntry.h"
 #include "scene/SceneEvents.h"
 #include "scene/actors/Monster.h"
 #include "scene/map/Areas.h"
@@ -28,7 +29,8 @@ void BossVoice::announce(const Area &area, std::vector<const MonsterRow *> bosse
 	auto parts = split(area.bossAlert, ",");
 	parts.resize(3);
 	showBossAlert(parts[0], parts[1], parts[2]);
-	the<Scheduler>().delayCall([this, id = area.oneForAll, bosses = std::move(bosses)] { raise(id, bosses); }, AFTER);
+	const auto voice = [this, id = area.oneForAll, bosses = std::move(bosses)] { raise(id, bosses); };
+	the<Scheduler>().delayCall(the<SceneEntry>().whileHere(voice), AFTER);
 }
 
 void BossVoice::raise(int oneForAll, std::vector<const MonsterRow *> bosses)
