@@ -10,6 +10,9 @@ export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_SLOPPINESS=pch_defines,time
 export CCACHE_INODECACHE=1 # else each hit reads the whole precompiled header again
 export CCACHE_DEPEND=1 # else each miss is preprocessed twice
 
+# The compiler collects its garbage only from a gigabyte on: units of half a dozen files need less.
+flags="-fpch-preprocess --param ggc-min-heapsize=1000000"
+
 # Now and then a precompiled header lands where no compiler can load it again, and the cache keeps it: then anew without.
 compile()
 {
@@ -24,7 +27,7 @@ build()
 	while [ "$1" != -- ]; do targets="$targets $1"; shift; done
 	shift
 	mkdir -p build
-	cmake -S . -B "$folder" -G Ninja -DCMAKE_CXX_COMPILER_LAUNCHER=ccache -DCMAKE_CXX_FLAGS=-fpch-preprocess "$@" >"$folder.log" 2>&1 ||
+	cmake -S . -B "$folder" -G Ninja -DCMAKE_CXX_COMPILER_LAUNCHER=ccache -DCMAKE_CXX_FLAGS="$flags" "$@" >"$folder.log" 2>&1 ||
 		{ cat "$folder.log"; exit 1; }
 	compile || { grep -q "PCH allocation failure" "$folder.log" && find "$folder" -name "*.gch" -delete && CCACHE_RECACHE=1 compile; }
 }
