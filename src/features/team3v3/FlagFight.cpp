@@ -151,6 +151,15 @@ void FlagFight::heroBack(MainRole &hero)
 	FightingUI::setAutofightMarkVisible(true);
 }
 
+// Through the exit he also leaves his team, before the end and after it.
+bool FlagFight::askToLeave()
+{
+	if(!isSettled())
+		return Bout::askToLeave();
+	giveUp();
+	return true;
+}
+
 void FlagFight::giveUp()
 {
 	the<Team3v3Controller>().leaveFight();

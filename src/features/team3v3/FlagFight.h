@@ -18,6 +18,7 @@ public:
 	void preload(ObjMgr &preloads) override;
 	void strengthen(MainRole &hero) override;
 	void entered() override;
+	bool askToLeave() override;
 
 private:
 	void giveUp() override;

@@ -120,6 +120,9 @@ TEST_F(FlagsTest, WhenItsTimeIsUpItEnds)
 	EXPECT_FALSE(Team3v3ResultUI::standing());
 	ASSERT_TRUE(wait([] { return Team3v3ResultUI::standing(); }, 30));
 	EXPECT_TRUE(Team3v3ResultUI::standing()->node("sprWin").visible()); // his camp is the red one, and nobody leads
+	EXPECT_TRUE(the<Team3v3Controller>().getTeamInfo());
+	the<SceneFeatures>().here().askToLeave();
+	EXPECT_FALSE(the<Team3v3Controller>().getTeamInfo()) << "through the exit he leaves his team, too";
 }
 
 TEST_F(FlagsTest, WhoFallsComesBackLaterEachTime)
