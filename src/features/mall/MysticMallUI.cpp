@@ -78,9 +78,8 @@ void MysticMallUI::renderList(ListItem &cell, const Offer &offer)
 	const auto icon = createGoodIcon(offer.row->goods_id, {.size = {85, 85}});
 	form.node("sprGood").add(icon);
 	tellOnTap(*icon, offer);
-	if(const GoodsRow *goods = the<GoodsCfg>().get(offer.row->goods_id)) {
+	if(const GoodsRow *goods = the<GoodsCfg>().get(offer.row->goods_id))
 		writeByQuality(form.node<Label>("ttfName"), goods->goods_name, goods->color);
-	}
 	form.node<Label>("ttfInnerNumber").setText(countOf(offer) > 1 ? std::to_string(countOf(offer)) : "");
 	form.node<Label>("ttfPrice").setText(std::to_string(offer.row->price));
 	const bool gold = currencyOf(offer) == CurrencyType::eGold;
