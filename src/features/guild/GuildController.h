@@ -93,7 +93,7 @@ private:
 	void setApplyState(ObjId guild, uint8_t state);
 	void applicationDone(ObjId application);
 	void donated(int wealth);
-	void worshipped();
+	void worshipped(int kind);
 	void studied(const SCMD40018 &reply);
 	void leave(const char *farewell);
 
@@ -104,8 +104,9 @@ private:
 	bool welfare_flag = false;
 	// What was asked last, for replies that don't say it.
 	std::string pending_bulletin;
-	int worship_type = 1, boss_option = 0;
-	PendingRequests<> donations, bossCalls;
+	int boss_option = 0;
+	PendingRequests<int> worships; // by their kind
+	PendingRequests<> donations, growths, studies, bossCalls;
 };
 
 GuildController &guild(); // of this run

@@ -28,13 +28,14 @@ void GuildController::take_welfare()
 }
 void GuildController::upgrade_guild()
 {
-	the<GameSocket>().send(CCMD40014{});
+	if(growths.sentOnce())
+		the<GameSocket>().send(CCMD40014{});
 }
 
 void GuildController::union_gongfeng(int worshipType)
 {
-	worship_type = worshipType;
-	the<GameSocket>().send(CCMD40038{uint8_t(worshipType)});
+	if(worships.sentOnce(worshipType))
+		the<GameSocket>().send(CCMD40038{uint8_t(worshipType)});
 }
 
 void GuildController::hearOfGifts()
@@ -55,6 +56,7 @@ void GuildController::hearOfGifts()
 		donated(reply.add_wealth);
 	});
 	socket.on<SCMD40014>([this](const SCMD40014 &reply) {
+		growths.answered();
 		if(!reportResult(reply))
 			return;
 		guild_data.wealth = reply.wealth;
@@ -72,8 +74,9 @@ void GuildController::hearOfGifts()
 			self->current_donate = reply.current_donate;
 	});
 	socket.on<SCMD40038>([this](const SCMD40038 &reply) {
-		if(reportResult(reply))
-			worshipped();
+		const auto kind = worships.answered();
+		if(reportResult(reply) && kind)
+			worshipped(*kind);
 	});
 	socket.on<SCMD40041>([this](const SCMD40041 &told) {
 		welfare_flag = told.flag > 0;
@@ -98,9 +101,9 @@ void GuildController::donated(int wealth)
 	showMsg(text("union.donate_suc_tip", wealth, wealth));
 }
 
-void GuildController::worshipped()
+void GuildController::worshipped(int kind)
 {
-	const auto *row = findRow(the<GuildCfg>().getWorship(), worship_type);
+	const auto *row = findRow(the<GuildCfg>().getWorship(), kind);
 	if(!row)
 		return;
 	guild_data.wealth += row->add_guild_wealth;
@@ -124,7 +127,8 @@ void GuildController::upgrade_skill(int skill)
 }
 void GuildController::study_skill(int skill)
 {
-	the<GameSocket>().send(CCMD40018{skill});
+	if(studies.sentOnce())
+		the<GameSocket>().send(CCMD40018{skill});
 }
 
 void GuildController::hearOfSkills()
@@ -146,6 +150,7 @@ void GuildController::hearOfSkills()
 		showMsg(text("union.upgrade_tech_suc"));
 	});
 	socket.on<SCMD40018>([this](const SCMD40018 &reply) {
+		studies.answered();
 		if(reportResult(reply))
 			studied(reply);
 	});

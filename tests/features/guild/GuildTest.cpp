@@ -392,13 +392,17 @@ TEST_F(GuildTest, ASecondTapGivesNothingMore)
 {
 	const auto &purse = player().role.ga;
 	const int coins = purse.coin, gold = purse.gold;
+	its().wealth = 1000000;
 	for(int tap = 0; tap < 2; tap++) {
 		guild().donate_coin(20000);
+		guild().union_gongfeng(2);
+		guild().upgrade_guild();
 		the<RedPacketController>().send_red_packet(100, 10);
 	}
 	tick(0.5);
 	EXPECT_EQ(purse.coin, coins - 20000);
-	EXPECT_EQ(purse.gold, gold - 100);
+	EXPECT_EQ(purse.gold, gold - 20 - 100);
+	EXPECT_EQ(its().level, 2);
 }
 
 TEST_F(GuildTest, TheListHasPagesAndFindsByName)
