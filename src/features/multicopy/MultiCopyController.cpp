@@ -204,6 +204,8 @@ void MultiCopyController::hearMatching()
 
 void MultiCopyController::startSweep(int barrier, int runs)
 {
+	if(!sweepStarts.sentOnce()) // the second would be refused, in the midst of the first
+		return;
 	sweepsLeft = runs;
 	the<GameSocket>().send(CCMD24101{barrier, int16_t(runs)});
 }
@@ -219,7 +221,8 @@ void MultiCopyController::hearSweep()
 		sweepChanged();
 	};
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD24101>([turn](const SCMD24101 &reply) {
+	socket.on<SCMD24101>([this, turn](const SCMD24101 &reply) {
+		sweepStarts.answered();
 		if(reportResult(reply))
 			turn(true);
 	});
