@@ -106,7 +106,7 @@ private:
 	std::string pending_bulletin;
 	int boss_option = 0;
 	PendingRequests<int> worships; // by their kind
-	PendingRequests<> donations, growths, studies, bossCalls;
+	PendingRequests<> foundings, donations, growths, studies, bossCalls;
 };
 
 GuildController &guild(); // of this run
