@@ -209,6 +209,7 @@ void ActivityController::hearClaims()
 		showRewardMsg(reply.rewards);
 		changed();
 	});
+	the<GameSocket>().on<SCMD13402>([this] { buying.answered(); });
 	onSuccess<SCMD13402>([this](const SCMD13402 &reply) {
 		tell("show_activity.buy_fund_suc");
 		for(auto &it : activities)
@@ -216,7 +217,10 @@ void ActivityController::hearClaims()
 				static_cast<DATA_ACT_INFO &>(it) = reply.act_info;
 		changed();
 	});
-	onSuccess<SCMD13403>([](auto &) {}); // its scene follows
+	the<GameSocket>().on<SCMD13403>([this](const SCMD13403 &reply) {
+		hunting.answered();
+		reportResult(reply);
+	});
 	onSuccess<SCMD13404>([this](const SCMD13404 &reply) {
 		const bool lamps = reply.act_temp_id == ActivityKind::riverLamps;
 		for(auto &it : activities)
@@ -343,6 +347,18 @@ void ActivityController::hearGames()
 	onSuccess<OpponentSought>(
 		[this](const OpponentSought &now) { held<FingerGuess>().remain_times = now.remain_times; });
 	onSuccess<HandShown>([](auto &) {});
+}
+
+void ActivityController::buyFund(const Activity &of)
+{
+	if(buying.sentOnce())
+		the<GameSocket>().send(BuyFund{of.act_suite_id, of.act_ins_id});
+}
+
+void ActivityController::huntBoxes(const Activity &of)
+{
+	if(hunting.sentOnce()) // a second tap would let him in twice
+		the<GameSocket>().send(HuntBoxes{of.act_suite_id, of.act_ins_id});
 }
 
 void ActivityController::buyLimitedOffer()

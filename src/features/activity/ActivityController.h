@@ -24,7 +24,9 @@ public:
 
 	void claim(const Activity &of, int level);
 	void claim(const Activity &of, int type, int level); // where there are tiers of several types
+	void buyFund(const Activity &of);
 	void buyLimitedOffer(); // the one that is shown
+	void huntBoxes(const Activity &of); // its scene follows
 
 private:
 	template <class... Records> void keep(EventName<> then = {});
@@ -44,5 +46,5 @@ private:
 			   DoubleSeven, FingerGuessOpen, FingerGuess>
 		told;
 	std::vector<Activity> activities;
-	PendingRequests<> buying; // a limited offer
+	PendingRequests<> buying, hunting;
 };

@@ -1,10 +1,10 @@
 #include "app/update/UpdateController.h"
 #include "core/Enums.h"
 #include "engine/Label.h"
+#include "features/activity/ActivityController.h"
 #include "features/activity/ActivityPage.h"
 #include "features/activity/ActivityPages.h"
 #include "features/role/RoleController.h"
-#include "net/GameSocket.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
 #include "ui/Screens.h"
@@ -17,8 +17,8 @@ void hunt(const Activity &act)
 	constexpr int LEVEL = 30;
 	if(the<RoleController>().get_lv() < LEVEL)
 		return showFailMsg(text("show_activity.go_beat_level"));
-	the<UpdateController>().check_res_by_scene(
-		CHILD_ACTIVITY_SCENE_ID, [ask = HuntBoxes{act.act_suite_id, act.act_ins_id}] { the<GameSocket>().send(ask); });
+	the<UpdateController>().check_res_by_scene(CHILD_ACTIVITY_SCENE_ID,
+											   [act] { the<ActivityController>().huntBoxes(act); });
 }
 }
 

@@ -1,9 +1,9 @@
 #include "core/Enums.h"
+#include "features/activity/ActivityController.h"
 #include "features/activity/ActivityPage.h"
 #include "features/activity/ActivityPages.h"
 #include "features/recharge/RechargeController.h"
 #include "features/role/RoleController.h"
-#include "net/GameSocket.h"
 #include "ui/ArtNum.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
@@ -22,7 +22,7 @@ void buy(const Activity &fund)
 	else if(role.get_gold() < PRICE)
 		the<RechargeController>().showRechargeAlert(text("show_activity.not_enought_gold_tip"));
 	else
-		the<GameSocket>().send(BuyFund{fund.act_suite_id, fund.act_ins_id});
+		the<ActivityController>().buyFund(fund);
 }
 
 const char *lampOf(TierState state)

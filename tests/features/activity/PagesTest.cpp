@@ -118,7 +118,7 @@ TEST_F(PagesTest, WhicheverAnswerFailsThePlayerCanGoOn)
 			tapRow("nodeTitle", place == 1 ? 2 : place - 1);
 			if(fate == late)
 				hear(Answer());
-			tick(1);
+			tick(fate == lost ? 5 : 1); // so long nothing is paid for again
 			EXPECT_NE(list("nodeTitle").get_selectedIndex(), place);
 			close();
 			hideAlert();

@@ -41,11 +41,12 @@ protected:
 	{
 		the<GameSocket>().send(AskActivities{});
 		tick(0.2);
-		const auto act = *hunt().as<Activity>();
-		the<GameSocket>().send(HuntBoxes{act.act_suite_id, act.act_ins_id});
+		for(int tap = 0; tap < 2; tap++) // before the answer
+			the<ActivityController>().huntBoxes(*hunt().as<Activity>());
 		ASSERT_TRUE(wait([] { return the<SceneFeatures>().current<BoxHunt>() && !the<Game>().isTown(); }));
 		ASSERT_TRUE(wait([] { return the<SceneEntry>().isEnterSceneCompleted(); }));
 		tick(1);
+		EXPECT_EQ(server().count<HuntBoxes>(), 1);
 	}
 	void find(std::initializer_list<int> boxes)
 	{
