@@ -64,10 +64,19 @@ void ArenaDuel::entered()
 
 // ---------------------------------------------------------------- how they come in
 
+// The server may take either of them away.
+bool ArenaDuel::leaveIfAlone()
+{
+	if(the<Scene>().hero() && opponent())
+		return false;
+	leave();
+	return true;
+}
+
 void ArenaDuel::comeIn(Call then)
 {
-	if(!opponent())
-		return leave();
+	if(leaveIfAlone())
+		return;
 	MainRole &hero = *the<Scene>().hero();
 	Role &other = *opponent();
 	hero.ai().mEscDistAfterAtk = STEPS_ASIDE;
@@ -89,6 +98,8 @@ ArenaDuel::Call ArenaDuel::whenBoth(Call then)
 
 void ArenaDuel::mount()
 {
+	if(leaveIfAlone())
+		return;
 	const auto seat = [](Role &rider, int mount) {
 		the<SceneController>().load_mount(rider, the<MountCfg>().getMountById(mount) ? mount : COMMON_MOUNT);
 	};
@@ -100,6 +111,8 @@ void ArenaDuel::mount()
 // Whose mount the server takes away meanwhile comes on foot.
 void ArenaDuel::awaitMounts()
 {
+	if(leaveIfAlone())
+		return;
 	if(!the<Scene>().hero()->riding.waits() && !opponent()->riding.waits())
 		return ride();
 	the<Scene>().later(A_MOMENT, whileAlive(*this, [this] { awaitMounts(); }));
@@ -117,6 +130,8 @@ void ArenaDuel::ride()
 // They leap down, and their mounts run on.
 void ArenaDuel::getOff()
 {
+	if(leaveIfAlone())
+		return;
 	constexpr float HIGH = 300, DOWN = 50;
 	const auto stands = whenBoth(std::exchange(ready, {}));
 	for(Role *rider : {static_cast<Role *>(the<Scene>().hero()), opponent()}) {
@@ -131,6 +146,8 @@ void ArenaDuel::getOff()
 // Nothing that hits them interrupts what they do.
 void ArenaDuel::fight()
 {
+	if(leaveIfAlone())
+		return;
 	MainRole &hero = *the<Scene>().hero();
 	hero.superBodyOverride = opponent()->superBodyOverride = true;
 	hero.AIStart();

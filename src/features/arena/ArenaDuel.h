@@ -19,6 +19,7 @@ protected:
 	void report(bool won) override;
 
 private:
+	bool leaveIfAlone();
 	void mount();
 	void awaitMounts();
 	void ride();

@@ -137,6 +137,16 @@ TEST_F(ArenaTest, ARefusedChallengeCanBeTriedAgain)
 	EXPECT_EQ(server().count<CCMD23002>(), 0);
 }
 
+TEST_F(ArenaTest, WhoseOpponentIsTakenAwayGoesHome)
+{
+	open();
+	challenge();
+	ASSERT_TRUE(wait([this] { return duel() && duel()->opponent(); }));
+	duel()->opponent()->removeSelf(); // while both mount
+	backInTown();
+	expectClean();
+}
+
 // The second that has begun isn't shown.
 TEST_F(ArenaTest, AChallengeOfNobodyIsNoFight)
 {
