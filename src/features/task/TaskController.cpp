@@ -10,6 +10,7 @@
 #include "core/Scheduler.h"
 #include "engine/Theatre.h"
 #include "features/dungeon/Campaign.h"
+#include "features/dungeon/EliteDungeonUI.h"
 #include "features/equip/EquipRules.h"
 #include "features/guide/GuideManager.h"
 #include "features/reward/RewardController.h"
@@ -321,6 +322,7 @@ void TaskController::check_find_path_for_acceptable_task()
 
 void TaskController::goDeliverTask()
 {
+	EliteDungeonUI::closeDlg(); // it came back from the fight before the server spoke of the task
 	const int task = std::exchange(toDeliver, 0);
 	the<Scheduler>().delayCall([task] { the<TaskController>().findPathByTask(task); }, A_MOMENT);
 }
