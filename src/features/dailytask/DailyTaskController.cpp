@@ -166,6 +166,12 @@ void DailyTaskController::hearOfCells()
 		if(reply.ret == 0)
 			ChallengeMirrorUI::closeDlg();
 	});
+	// Of an older board, with a task on each cell, only refusals can still come.
+	const auto refused = [](const auto &reply) { reportResult(reply); };
+	socket.on<SCMD30012>(refused);
+	socket.on<SCMD30013>(refused);
+	socket.on<SCMD30014>(refused);
+	socket.on<SCMD30022>(refused);
 }
 
 DailyTaskController &boardGame()
