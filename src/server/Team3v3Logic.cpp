@@ -2,7 +2,6 @@
 #include "battle/BattleEvent.h"
 #include "config/Registry.h"
 #include "core/Log.h"
-#include "core/MultiLang.h"
 #include "net/messages/pt_11.h"
 #include "scene/Scene.h"
 #include "scene/SceneEvents.h"
@@ -12,6 +11,7 @@
 #include "scene/brains/RoleBrain.h"
 #include "server/ServerLogic.h"
 #include "server/ServerSocket.h"
+#include "ui/widgets/Markup.h"
 
 namespace {
 constexpr int FLAG = 3; // the last of a camp's objects
@@ -20,14 +20,14 @@ constexpr double DROPS_EVERY = 60, GROWS_EVERY = 120, RESPAWN_PER_DEATH = 5, SAF
 constexpr int FIRST_DROP = 1001, DROP_IDS = 20;
 constexpr float DROP_Y = 150, BORN_Y = 100;
 
-std::string nameOf(const DATA_TEAM_3V3_RESULT_ITEM &who)
+Markup nameOf(const DATA_TEAM_3V3_RESULT_ITEM &who)
 {
-	return text(who.camp == CampType::RED ? "common.font_red_string" : "common.font_blue_string", who.name);
+	return markup(who.camp == CampType::RED ? "common.font_red_string" : "common.font_blue_string", who.name);
 }
 
-void announce(const std::string &content)
+void announce(const Markup &content)
 {
-	tell(SCMD11002{.type = 2, .content = content});
+	tell(SCMD11002{.type = 2, .content = content.source()});
 }
 
 void tellOf(const DATA_TEAM_3V3_RESULT_ITEM &who)
@@ -154,9 +154,9 @@ void Team3v3Logic::beAttacked(Obj &attacker, Obj &victim, double damage)
 	if(const auto *monster = dynamic_cast<Monster *>(&victim)) {
 		by->total_hurt_obj += damage;
 		if(dead)
-			announce(text(monster->team3v3AttackSeq == FLAG ? "3v3.broardcast_msg_kill_flag"
-															: "3v3.broardcast_msg_kill_statue",
-						  nameOf(*by)));
+			announce(markup(monster->team3v3AttackSeq == FLAG ? "3v3.broardcast_msg_kill_flag"
+															  : "3v3.broardcast_msg_kill_statue",
+							nameOf(*by)));
 		return;
 	}
 	if(victim.getType() != ObjType::eRole)
@@ -182,9 +182,9 @@ void Team3v3Logic::playerKilled(Fighter &by, Fighter &victim)
 		}
 	const int streak = by.win_streak;
 	if(streak % 3 == 0 || streak % 5 == 0)
-		announce(text("3v3.broardcast_msg_kill_player_win_streak", nameOf(by), nameOf(victim), streak));
+		announce(markup("3v3.broardcast_msg_kill_player_win_streak", nameOf(by), nameOf(victim), streak));
 	else
-		announce(text("3v3.broardcast_msg_kill_player", nameOf(by), nameOf(victim)));
+		announce(markup("3v3.broardcast_msg_kill_player", nameOf(by), nameOf(victim)));
 }
 
 void Team3v3Logic::fall(Fighter &who)
