@@ -158,6 +158,8 @@ void HuntScene::timeIsUp()
 
 void HuntScene::askToLeave()
 {
+	if(!started)
+		return;
 	if(getTimeLeft() <= 0)
 		return showResult(); // the answer to a purchase doesn't come
 	showAlert(AlertOKCancel{.content = text("hunt.confirm_exit"), .okCallback = whileAlive(*this, [this] {
