@@ -174,6 +174,8 @@ void DailyTaskController::query_mirror_info()
 }
 void DailyTaskController::go_vs_mirror(int strength)
 {
+	if(!starts.sentOnce()) // a second tap would let him in twice, and nobody would come out of the mirror
+		return;
 	percent = strength;
 	the<GameSocket>().send(CCMD30146{int16_t(strength)});
 }

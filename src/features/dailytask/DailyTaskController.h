@@ -1,5 +1,6 @@
 #pragma once
 #include "features/dailytask/Board.h"
+#include "net/PendingRequests.h"
 #include <functional>
 #include <optional>
 #include <utility>
@@ -66,6 +67,7 @@ private:
 	SCMD30144 mirror;
 	SCMD30138 governor;
 	int percent = 100; // of the mirror's strength
+	PendingRequests<> starts; // against it
 	bool mirrorFought = false;
 	std::optional<CellType::Value> returnToRichType; // whose fight he has left the board for
 

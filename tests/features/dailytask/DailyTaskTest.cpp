@@ -286,8 +286,10 @@ TEST_F(DailyTaskTest, TheMirrorMayWin)
 	toCell(18);
 	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
 	tick(0.5);
-	press("btnChallenge");
+	for(int tap = 0; tap < 2; tap++) // before the answer
+		game().go_vs_mirror(100);
 	ASSERT_TRUE(wait([this] { return fights(); }, 30));
+	EXPECT_EQ(server().count<CCMD30146>(), 1);
 	hero().forceDeath();
 	ASSERT_TRUE(wait([] { return MirrorResultUI::standing(); }, 20));
 	EXPECT_EQ(server().last<CCMD30145>()->result, 2);
