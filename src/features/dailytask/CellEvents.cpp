@@ -146,12 +146,13 @@ void DailyTaskUI::showDivinationAlert(const SCMD30137 &lot)
 	const auto form = Layout::load("ui/alert/divinationUI");
 	form->node<Label>("ttfContent").setText(row->event + (brings ? std::to_string(lot.value) : ""));
 	form->node<Label>("ttfLot").setText(downwards(row->event.substr(0, row->event.find("："))));
-	form->control("onBtnConfirm", whileAlive(*screen, [screen, lot](int, Node &) {
-					  the<SoundManager>().playButtonClickEffect();
-					  hideAlert();
-					  screen->divined(lot);
-				  }));
-	showAlert(std::make_shared<Alert>(form));
+	form->control("onBtnConfirm", [](int, Node &) {
+		the<SoundManager>().playButtonClickEffect();
+		hideAlert();
+	});
+	const std::weak_ptr<Alert> shown = showAlert(std::make_shared<Alert>(form));
+	const auto isGone = [shown] { return shown.expired(); }; // also when a friend's invitation has taken its place
+	screen->node("nodeEffect").run(sequence(waitUntil(isGone), call([=] { screen->divined(lot); })));
 	if(lot.ret == DICE_VALUE_DOUBLE) {
 		screen->role->setCount("×2");
 		screen->finish();

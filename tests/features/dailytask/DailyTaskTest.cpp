@@ -201,6 +201,12 @@ TEST_F(DailyTaskTest, LotsDoWhatTheySay)
 		ASSERT_TRUE(rests());
 		EXPECT_EQ(label(it.label), it.shows);
 	}
+	board().lot = GET_COIN;
+	toCell(21);
+	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
+	showAlert(AlertOK{}); // whatever else he is told meanwhile
+	EXPECT_TRUE(rests());
+	hideAlert();
 	board().lot = DICE_VALUE_DOUBLE;
 	toCell(21);
 	ASSERT_TRUE(wait([] { return isAlertActive(); }, 20));
