@@ -1,4 +1,5 @@
 #pragma once
+#include "net/PendingRequests.h"
 #include "net/messages/pt_13.h"
 #include <set>
 
@@ -109,6 +110,7 @@ private:
 
 	RoleInfo role;
 	SCMD13041 stamina;
+	PendingRequests<> purchases; // of stamina
 	ObjId id;
 	std::string account, server;
 	std::set<int> open, fresh;

@@ -47,6 +47,7 @@ void ShiningWeaponController::start()
 // Ten attempts have one reply with what came of them all.
 void ShiningWeaponController::onUpstar(const SCMD15071 &reply)
 {
+	attempts.answered();
 	if(!reportResult(reply) || !info)
 		return;
 	auto &event = the<Event>();
@@ -69,7 +70,8 @@ void ShiningWeaponController::query_info()
 
 void ShiningWeaponController::weapon_upstar(int times, bool buys, bool protects)
 {
-	the<GameSocket>().send(CCMD15071{static_cast<uint8_t>(times), buys, protects});
+	if(attempts.sentOnce()) // a second tap would pay before the first has shown what it brought
+		the<GameSocket>().send(CCMD15071{static_cast<uint8_t>(times), buys, protects});
 }
 
 void ShiningWeaponController::use_weapon(int level)

@@ -1,4 +1,5 @@
 #pragma once
+#include "net/PendingRequests.h"
 #include "net/messages/pt_15.h"
 #include "scene/LookChanges.h"
 #include <optional>
@@ -43,6 +44,7 @@ private:
 	const ShiningWeaponRow *nextAttempt() const; // null when nothing is known, and at the top
 
 	std::optional<SCMD15070> info;
+	PendingRequests<> attempts;
 	bool autoBuy = false, useProtection = false;
 	LookChanges looks;
 };
