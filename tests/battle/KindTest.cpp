@@ -85,6 +85,9 @@ TEST_F(KindTest, StandsAndWalksAsItWasTold)
 	hero.standLook = "cheer"; // his body lacks it
 	hero.stand();
 	EXPECT_EQ(hero.currentAnimation(), "stand");
+	scene.onGuard = true;
+	hero.stand({}, true);
+	EXPECT_EQ(hero.currentAnimation(), "fightIdle");
 }
 
 TEST_F(KindTest, LifeIsToldOnceAndOnlyChangedByWhoDecides)

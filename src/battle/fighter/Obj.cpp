@@ -260,13 +260,15 @@ void Obj::whatFollows(const Act &last)
 // How it passes the time: in its own way, as everybody does in this scene, or just standing.
 std::string Obj::standMovement() const
 {
-	std::string look = standLook;
-	if(look.empty() && inScene && inScene->runsOn && (isHuman() || side.type == ObjType::eMonster))
-		look = "run";
-	else if(look.empty() && inScene && inScene->onGuard && isHuman())
-		look = "fightIdle";
-	look = riding.movement(look);
-	return !look.empty() && checkAnimation(look) ? look : riding.movement("stand");
+	std::string scenes;
+	if(inScene && inScene->runsOn && (isHuman() || side.type == ObjType::eMonster))
+		scenes = "run";
+	else if(inScene && inScene->onGuard && isHuman())
+		scenes = "fightIdle";
+	for(const std::string &look : {standLook, scenes})
+		if(!look.empty() && checkAnimation(riding.movement(look)))
+			return riding.movement(look);
+	return riding.movement("stand");
 }
 
 bool Obj::stand(const std::string &movement, bool force)
