@@ -247,7 +247,7 @@ void SceneEntry::join(MainRole &hero)
 		the<Scene>().objJoinScene(std::static_pointer_cast<Obj>(mount->shared_from_this()));
 	}
 	the<Scene>().objJoinScene(std::static_pointer_cast<Obj>(hero.shared_from_this()));
-	the<Scene>().onGuard = !the<Game>().isTown();
+	the<Scene>().onGuard = the<Game>().getSceneType() == SceneType::stCopy;
 	hero.stand({}, true);
 	const auto weapons = sceneKind(the<Game>().getSceneType()).sacredWeapons;
 	if(weapons == SceneKind::none)
