@@ -98,7 +98,8 @@ void refloat(const SkillPoint &at)
 {
 	const int skill = at.move.row.skill_id, limit = the<SkillCfg>().getSkillRefloatLimit(skill);
 	for(Obj *target : undodged(at))
-		if(target->refloats.allows(skill, limit) && throwUp(at, *target, true))
+		if(target->getState() == ObjState::eFLOAT && target->refloats.allows(skill, limit) &&
+		   throwUp(at, *target, true))
 			target->refloats.count(skill, limit);
 }
 
