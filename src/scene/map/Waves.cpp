@@ -163,7 +163,7 @@ std::shared_ptr<Monster> Waves::create(Placed &placed, bool later)
 	monster->mTpltID = placed.id;
 	monster->setPosition(placed.at);
 	monster->actArea = placed.area;
-	const MainRole *hero = scene.hero();
+	const MainRole *hero = the<Game>().getMainRole(); // who joins the scene after its first wave
 	monster->setOrient(hero && hero->position().x >= placed.at.x ? ObjOrientation::eRight : ObjOrientation::eLeft);
 	if(later && !entersByItself(placed.config))
 		placed.config["initState"] = std::to_string(MonsterInitState::eOutOfViewWalkIn);
