@@ -9,6 +9,7 @@
 #include "core/Drops.h"
 #include "core/Random.h"
 #include "engine/Action.h"
+#include "engine/Sprite.h"
 #include "features/dungeon/DungeonController.h"
 #include "scene/Scene.h"
 #include "scene/SceneEvents.h"
@@ -93,6 +94,15 @@ void DropItem::initAfterResLoaded()
 		setCurrentFloatingHeight(FROM);
 	if(reward.type == RewardType::eGoods)
 		dress();
+}
+
+std::shared_ptr<Node> DropItem::makeShadow() const
+{
+	if(!mRes.showShadow)
+		return nullptr;
+	const auto shadow = std::make_shared<Sprite>("hs.png");
+	shadow->setScale(0.4f);
+	return shadow;
 }
 
 // Goods show what they are.

@@ -32,6 +32,7 @@ public:
 
 protected:
 	void initAfterResLoaded() override;
+	std::shared_ptr<Node> makeShadow() const override;
 
 private:
 	void fall(double dt);
