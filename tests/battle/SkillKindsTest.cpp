@@ -1,5 +1,6 @@
 #include "battle/BattleAuthority.h"
 #include "battle/FightTest.h"
+#include "battle/show/BattleShow.h"
 #include "config/tables/MonsterCfg.h"
 #include "scene/actors/Monster.h"
 
@@ -93,4 +94,20 @@ TEST_F(SkillKindsTest, CallsMonstersWhereTheFightIsDecided)
 	scene.authority = std::make_shared<Mirror>();
 	call();
 	EXPECT_EQ(scene.findObjsByType(ObjType::eMonster).size(), 2u);
+}
+
+// Where somebody looks, too: there a body has to load.
+TEST_F(SkillKindsTest, CallsAGeneralForAWhile)
+{
+	files.write("ini/monster.ini", "[7]\nres_id=1\nhp=100\nwalk_speed=100\n");
+	the<MonsterCfg>().load();
+	the<ArmCache>().addResourceId(BODY);
+	BattleShow show(stage(), stage());
+	scene.show = &show;
+	perform({{.actType = aAssistNPCSummon, .actValue1 = "7,2,0", .actValue2 = "0,90,0"}});
+	const auto generals = scene.findObjsByType(ObjType::eAssistNPC);
+	ASSERT_EQ(generals.size(), 1u);
+	EXPECT_TRUE(generals[0]->isResLoaded());
+	run(4);
+	EXPECT_TRUE(scene.findObjsByType(ObjType::eAssistNPC).empty());
 }

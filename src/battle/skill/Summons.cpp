@@ -56,7 +56,8 @@ void join(const Obj &user, const std::shared_ptr<Obj> &made, Vec2 at)
 void summonGeneral(const SkillPoint &at)
 {
 	const SkillValue &who = at.effect.actValue1, &where = at.effect.actValue2;
-	const auto general = AssistNPC::create(who.number);
+	const auto general =
+		std::dynamic_pointer_cast<AssistNPC>(the<ObjMgr>().create(ObjType::eAssistNPC, who.number)); // which loads him
 	if(!general)
 		return;
 	cclog("summon AssistNPC:%d", int(who.number));
