@@ -137,6 +137,23 @@ TEST_F(OthersTest, LifeComesBeforeItsOwner)
 	EXPECT_NEAR(find(MONSTER)->position().x, 460, 2);
 }
 
+// The second one finds the figure of the first in the pool, and has it before it joins the scene.
+TEST_F(OthersTest, WhatAServerDropsLiesOnTheGround)
+{
+	server().answer<CCMD12002>([](Player &player, const CCMD12002 &asked) {
+		player.push(SCMD12002{.scene = asked.scene_id, .self = DATA_SCENE_SELF{300, 100}});
+	});
+	the<SceneController>().enterScene(5000002);
+	ASSERT_TRUE(wait([&] { return here() == ObjId(5000002) && the<Scene>().hero(); }));
+	for(const ObjId id : {ObjId(20001), ObjId(20002)}) {
+		tell(SCMD12024{
+			.scene_id = here(), .instance_id = id, .reward_item = {.type = RewardType::eCoin}, .x = 700, .y = 100});
+		tick(1);
+		ASSERT_TRUE(find(id));
+		EXPECT_EQ(find(id)->getCurrentFloatingHeight(), 0);
+	}
+}
+
 TEST_F(OthersTest, WhoStandTogetherCanBeToldApart)
 {
 	const Vec2 at = the<Game>().getMainRole()->position();

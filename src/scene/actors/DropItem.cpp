@@ -90,7 +90,7 @@ bool DropItem::isAutoCollectable() const
 void DropItem::initAfterResLoaded()
 {
 	Obj::initAfterResLoaded();
-	if(authority().dropsGoToHero())
+	if(the<Scene>().authority->dropsGoToHero()) // it may have its body before it joins
 		setCurrentFloatingHeight(FROM);
 	if(reward.type == RewardType::eGoods)
 		dress();
