@@ -18,7 +18,7 @@ void answerTownTouch(const Obj &obj)
 {
 	if(obj.getType() == ObjType::eNPC) {
 		if(MainRole *hero = the<Scene>().hero())
-			hero->path.autoFindPath({.npcid = obj.getInstID()});
+			hero->path.autoFindPath({.autoFindPathType = AutoFindPathType::ePosition, .position = obj.position()});
 		return;
 	}
 	if(obj.getType() != ObjType::eRole || the<Screens>().current("DailyTaskUI"))

@@ -19,6 +19,7 @@
 #include "hud/IconMarks.h"
 #include "hud/MainUI.h"
 #include "hud/NoticeEvents.h"
+#include "hud/ObjTouch.h"
 #include "net/messages/pt_13.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
@@ -144,6 +145,22 @@ TEST_F(GameTest, NewFunctionsAreShownAndFlyToTheirPlaces)
 	opened.showOpenFunctionEffect(FunctionIDS::Arena); // it waits in the grid, whose button doesn't glow for it
 	ASSERT_TRUE(wait([&] { return guides.size() == 3; }));
 	EXPECT_FALSE(carries(seen("btnFunctions"), GLOW));
+}
+
+// Only whom a task has sent is spoken to at once.
+TEST_F(GameTest, WhomThePlayerTapsGreetsTheHeroAndWaits)
+{
+	enterGame();
+	settle();
+	auto *npc = the<Scene>().findObj(ObjId(44000003));
+	ASSERT_TRUE(npc);
+	the<Event>().Trigger(ON_OBJ_TOUCH, *npc, Vec2{});
+	Node &place = *town().find("nodeConversation");
+	ASSERT_TRUE(wait([&] { return !place.children().empty(); }, 20));
+	tick(2);
+	EXPECT_FALSE(the<Screens>().current("NpcDialog"));
+	tap(*place.children().front());
+	EXPECT_TRUE(wait([] { return the<Screens>().current("NpcDialog"); }));
 }
 
 TEST_F(GameTest, NewsAreToldOneAfterTheOther)
