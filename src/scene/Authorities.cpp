@@ -38,6 +38,11 @@ void Mirrored::launched(const Obj &obj, const SkillMoveLevelRow &move)
 									 .posture_index = uint8_t(place.step)});
 }
 
+void Mirrored::tappedTo(const Obj &hero, int level)
+{
+	the<GameSocket>().send(CCMD12020{hero.getInstID(), uint8_t(level)});
+}
+
 void Mirrored::pickedUp(const Obj &by, const Obj &item)
 {
 	if(isHero(by))

@@ -13,5 +13,6 @@ class Mirrored : public Online {
 public:
 	bool decides() const override { return false; }
 	void launched(const Obj &obj, const SkillMoveLevelRow &move) override;
+	void tappedTo(const Obj &hero, int level) override;
 	void pickedUp(const Obj &by, const Obj &item) override;
 };

@@ -1,4 +1,5 @@
 #include "gameserver/Battle.h"
+#include "config/tables/SkillCfg.h"
 #include "features/chat/TwoClients.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
@@ -38,4 +39,22 @@ TEST_F(BattleTest, TwoPlayersFightTheSameMonsters)
 	turn();
 	EXPECT_EQ(lives(), seen);
 	EXPECT_NE(seen, before);
+}
+
+TEST_F(BattleTest, TheOthersSeeASkillGrowWithTaps)
+{
+	constexpr ObjId DUEL{5000013};
+	constexpr int MACE = 30902;
+	const auto battle = std::make_shared<Battle>(server(), DUEL);
+	for(auto &player : server().players())
+		battle->join(*player, {.x = 300, .y = 60, .life = 1000});
+	pass(5);
+	the<Game>().getMainRole()->launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(MACE, 1, 1));
+	pass(0.3);
+	const Size screen = the<Theatre>().visibleSize();
+	for(int i = 0; i < 3; i++)
+		tap(Vec2{screen.width - 100, screen.height / 2});
+	pass(0.2);
+	turn();
+	EXPECT_FALSE(the<Scene>().findObjsByType(ObjType::eFlyEffect).empty());
 }
