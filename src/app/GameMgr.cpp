@@ -19,6 +19,7 @@
 #include "features/login/LoginUI.h"
 #include "features/system/PushController.h"
 #include "scene/Game.h"
+#include "scene/actors/MainRole.h"
 
 GameMgr::GameMgr() = default;
 GameMgr::~GameMgr() = default;
@@ -168,6 +169,8 @@ std::shared_ptr<Stage> GameMgr::getGameScene() const
 void GameMgr::returnToMainScene()
 {
 	cclog("return to main scene");
+	if(MainRole *hero = the<Game>().getMainRole())
+		hero->clearVictoryCB(); // else what follows his pose would take him on
 	the<DungeonController>().leaveDungeon();
 }
 

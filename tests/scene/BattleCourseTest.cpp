@@ -84,6 +84,17 @@ TEST_F(BattleCourseTest, WhoPosesStaysHimself)
 	EXPECT_FALSE(hero().isBodyChanged());
 }
 
+TEST_F(BattleCourseTest, NothingFollowsThePoseOfWhoLeaves)
+{
+	server().ignore<CCMD12005>(); // he is on his way for long
+	enterBarrier(LAST_OF_ONE);
+	bool followed = false;
+	course.victory([&] { followed = true; });
+	course.goHome();
+	tick(5);
+	EXPECT_FALSE(followed);
+}
+
 // The last blow of a barrier is worth a look; no other is.
 TEST_F(BattleCourseTest, TheLastBlowOfABarrierIsSlow)
 {
