@@ -205,10 +205,11 @@ SCMD12511 draw(Player &player, const CCMD12511 &asked)
 	const int drawn =
 		std::count_if(progress.cards.begin(), progress.cards.end(), [&](auto &card) { return card.first == free; });
 	if(!row || asked.position < 1 || asked.position > CARDS || drawn >= allowed ||
-	   !progress.cards.insert({free, asked.position}).second)
+	   progress.cards.contains({free, asked.position}))
 		return {NO_CARD_LEFT, asked.is_free, asked.position};
 	if(!free && !payForCard(player, *row))
 		return {REFUSED, asked.is_free, asked.position};
+	progress.cards.insert({free, asked.position});
 	const auto items = drawFrom(*row, free, asked.position, player.role.ga.career);
 	give(player, items);
 	return {0, asked.is_free, asked.position, items};

@@ -15,6 +15,7 @@
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
+#include "ui/ReplyEvents.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
@@ -94,6 +95,10 @@ void DungeonDrawUI::freeReady()
 		result(free, position, items);
 	}));
 	keep(the<Event>().Register(ON_DRAW_BARRIER_CARD_FAILED, [this] { refused(); }));
+	keep(the<Event>().Register(ON_REFUSED, [this](int command) {
+		if(command == SCMD12511::command.number)
+			mayAskAgain(); // he may have the money, or room in his bag, by then
+	}));
 	if(row(true).left > 0)
 		return;
 	if(row(false).left > 0)
@@ -211,10 +216,15 @@ void DungeonDrawUI::turnCard(bool free, int position, const RewardItems &items)
 	the<SoundManager>().playEffect("sound/ui/dungeon_draw.wav");
 }
 
-void DungeonDrawUI::refused()
+void DungeonDrawUI::mayAskAgain()
 {
 	for(Row &it : rows)
 		it.asked = it.drawn;
+}
+
+void DungeonDrawUI::refused()
+{
+	mayAskAgain();
 	if(lastFree || the<RoleController>().get_vip() > 0)
 		return showFailMsg(text("barrier.cannot_draw_anymore_card"));
 	showAlert(AlertOKCancel{.content = text("barrier.draw_card_not_vip_tip"),

@@ -34,6 +34,7 @@ private:
 	void draw(bool free, int position);
 	void result(bool free, int position, const RewardItems &items);
 	void turnCard(bool free, int position, const RewardItems &items);
+	void mayAskAgain(); // for what didn't come
 	void refused();
 	void drawAll(bool free);
 	void exit();

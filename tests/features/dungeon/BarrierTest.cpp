@@ -3,6 +3,7 @@
 #include "core/Enums.h"
 #include "engine/Files.h"
 #include "features/dungeon/DungeonController.h"
+#include "features/dungeon/DungeonDrawUI.h"
 #include "features/dungeon/DungeonResultUI.h"
 #include "features/dungeon/DungeonRewardUI.h"
 #include "features/role/RoleController.h"
@@ -158,4 +159,23 @@ TEST_F(GameTest, StarsOfAChapterBringTheirBoxOnce)
 	EXPECT_EQ(tell(2, 0), 0);
 	EXPECT_EQ(tell(3, 1), 0);
 	EXPECT_EQ(tell(3, 0), 1);
+}
+
+TEST_F(GameTest, ACardThatWasTooDearCanBeDrawnLater)
+{
+	enterGame();
+	enterBarrier(41000201);
+	the<DungeonController>().passBarrier();
+	DungeonDrawUI::showDlg();
+	ASSERT_TRUE(wait([this] { return seen("freeCard1"); }));
+	tap("freeCard1");
+	ASSERT_TRUE(wait([this] { return seen("goldCard1"); }));
+	int &coin = server().player("灯影")->role.ga.coin;
+	coin = 0;
+	tap("goldCard1");
+	tick(1);
+	EXPECT_TRUE(seen("goldCard1"));
+	coin = 1000;
+	tap("goldCard1");
+	EXPECT_TRUE(wait([this] { return !seen("goldCard1"); }, 3));
 }
