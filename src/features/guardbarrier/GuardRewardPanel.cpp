@@ -35,6 +35,6 @@ void GuardRewardPanel::refresh()
 		panel->node<Label>(label).setText(format_currency_num(sums[type]));
 	};
 	show("ttfCoin", RewardType::eCoin);
-	show("ttfExp", RewardType::eExp);
+	show("ttfExp", RewardType::eExperience);
 	show("ttfGoods", RewardType::eGoods);
 }
