@@ -24,7 +24,8 @@ int inBag(const GoodsNum &goods)
 void ShiningWeaponController::start()
 {
 	the<Screens>().enter<ShiningWeaponUI>();
-	the<Functions>().enter(FunctionIDS::ShiningWeapon, {.toDo = [this] { return can_do_upstar(); }});
+	the<Functions>().enter(FunctionIDS::ShiningWeapon, {.toDo = [this] { return isShiningWeaponCanUpstarOnce(); },
+														.marks = [this] { return can_do_upstar(); }});
 	looks.start([this](Role &who, int glow) { load_weapon(who, glow); });
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15070>([this](const SCMD15070 &reply) {
