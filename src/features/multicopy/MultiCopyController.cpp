@@ -22,6 +22,18 @@
 namespace {
 constexpr uint8_t KIND = TeamSysType::team_dungeon;
 
+// Stands through all maps of a run, as the HUD does.
+class TeamHurtRank : public HurtRank {
+public:
+	TeamHurtRank()
+	{
+		news = the<MultiCopyController>().hurtTold.connect([this](const SCMD24020 &told) { updateHurtRankList(told); });
+	}
+
+private:
+	Subscription news;
+};
+
 class DungeonFight : public TeamFight {
 public:
 	using TeamFight::TeamFight;
@@ -29,8 +41,7 @@ public:
 	void addPanels(Hud &hud) override
 	{
 		TeamFight::addPanels(hud);
-		auto &panel = hud.node("nodeWorldBossRank").make<HurtRank>();
-		ranking = std::static_pointer_cast<HurtRank>(panel.shared_from_this());
+		hud.node("nodeWorldBossRank").make<TeamHurtRank>();
 	}
 	// What the barrier promises, and beside it how much of the harm was his, and his place among the others.
 	Victory victory() override
@@ -45,14 +56,6 @@ public:
 				merge_rewards({rewardsStrToRewardItems(row->reward), rewardsStrToRewardItems(row->first_reward)});
 		return won;
 	}
-	void showHurt(const SCMD24020 &told)
-	{
-		if(const auto panel = ranking.lock())
-			panel->updateHurtRankList(told);
-	}
-
-private:
-	std::weak_ptr<HurtRank> ranking;
 };
 
 DungeonFight *fight()
@@ -259,8 +262,7 @@ void MultiCopyController::hearFight()
 		[](const SCMD24016 &who) { showFailMsg(who.player_name + text("multiCopy.teammate_quit_fight")); });
 	socket.on<SCMD24020>([this](const SCMD24020 &told) {
 		hurt = told;
-		if(fight())
-			fight()->showHurt(hurt);
+		hurtTold(hurt);
 	});
 	socket.on<SCMD24100>([this](const SCMD24100 &) {
 		hasWon = true;

@@ -34,6 +34,7 @@ public:
 
 	bool isPlaying() const { return playing; } // from the leader's start until the player is elsewhere
 	const SCMD24020 &getHurtInfo() const { return hurt; }
+	Signal<const SCMD24020 &> hurtTold;
 
 protected:
 	int sceneOf(int barrier) const override;

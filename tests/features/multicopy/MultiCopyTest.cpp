@@ -131,6 +131,10 @@ TEST_F(MultiCopyTest, AGhostGoesOnIntoTheNextMap)
 	ASSERT_TRUE(
 		wait([] { return the<Game>().getSceneID() == WRECK && the<SceneEntry>().isEnterSceneCompleted(); }, 90));
 	EXPECT_TRUE(the<Game>().getMainRole()->isBodyChanged());
+	EXPECT_TRUE(wait([this] {
+		player().push(SCMD24020{.hurt = 4711}); // the server tells of his own, too
+		return dynamic_cast<Label *>(seen("ttfMyHurt"))->text() == "4711";
+	}));
 	EXPECT_FALSE(seen("btnAttack"));
 	EXPECT_FALSE(the<Screens>().current("DungeonResultUI"));
 	EXPECT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 120));
