@@ -79,7 +79,7 @@ void MultiCopyController::start()
 	});
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
 		forget();
-		comesBack = false;
+		comesBack = sweeping = false;
 	});
 	seated = news.connect([this](const RoomNews &what) {
 		if((what.what == RoomNews::created || what.what == RoomNews::entered) && !MultiCopyUI::getInstance())
