@@ -34,8 +34,6 @@ void Armature::restoreBones()
 		state.chosen = AS_PLAYED;
 		state.pose = {};
 		state.pose.z = i;
-		for(auto &slot : state.slots)
-			dropNode(slot);
 		state.slots.clear();
 		for(auto &display : data->bones[i].displays) {
 			auto &slot = state.slots.emplace_back();
@@ -51,12 +49,20 @@ void Armature::restoreBones()
 	placeBones();
 }
 
-void Armature::renew()
+void Armature::letGo()
 {
 	onComplete = onFrameEvent = nullptr;
 	onEntered = onLeft = nullptr;
 	forget();
+	for(auto &state : states)
+		for(auto &slot : state.slots)
+			dropNode(slot);
 	removeAll();
+}
+
+void Armature::renew()
+{
+	letGo();
 	name.clear();
 	tag = 0;
 	passOpacity(false);

@@ -9,6 +9,7 @@ public:
 	explicit Armature(const std::string &name, int nesting = 0); // its file must be loaded, see Armatures
 	~Armature() override;
 	void renew(); // as newly made: nothing of its last user stays
+	void letGo(); // of all that hangs on it, and of whom it tells; `renew` makes it whole again
 
 	const std::string &armatureName() const { return data->name; }
 	std::vector<std::string> movements() const;

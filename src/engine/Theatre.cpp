@@ -129,8 +129,8 @@ void Theatre::tick(double dt)
 	runAnimations(dt);
 	moveFade(dt);
 	dropIdle();
-	const auto freed = std::move(graves);
-	graves.clear();
+	while(!graves.empty()) // who goes may let go of others
+		const auto freed = std::exchange(graves, {});
 }
 
 void Theatre::deliver()

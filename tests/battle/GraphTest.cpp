@@ -83,12 +83,14 @@ TEST_F(GraphTest, ThePoolServesAtOnceAndAsGoodAsNew)
 	tick(0.2);
 	const auto *armature = first.getArmature();
 	first.getArmature()->setDisplay("hand", std::make_shared<Node>());
+	const auto held = armature->display("hand")->weak_from_this();
 	first.getArmature()->setOpacity(0);
 	first.setAnimationVisible(false);
 	first.setBoneAnimationSpeedScale(3);
 	first.pauseAnimation();
 	first.remove();
-	tick(0.1);
+	tick();
+	EXPECT_TRUE(held.expired()); // it may wait for something, and then call who has gone
 
 	auto &second = figure(1);
 	ASSERT_EQ(second.getArmature(), armature);

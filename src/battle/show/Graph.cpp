@@ -35,8 +35,8 @@ Graph::Graph(int resId)
 
 Graph::~Graph()
 {
-	if(armature) // the pool keeps it
-		armature->onComplete = nullptr;
+	if(armature) // the pool keeps it, but not what still loads on its bones for somebody who has gone
+		armature->letGo();
 }
 
 // ---------------------------------------------------------------- loading
