@@ -193,7 +193,7 @@ def cave(c):
 PLACES = dict(guild_road=road, guild_city=hill, guild_war=before_the_gate, guild_cave=cave)
 CITIES = [('bangpaipvp_city_%d' % i, 450, 340, lambda c, w, h, i=i: city(i)(c, 400, 0)) for i in range(1, 7)]
 WAR = [
-    ('war_gate', 660, 600, locked_gate), ('war_beacon', 260, 592, beacon), ('war_unknown', 260, 300, unknown),
+    ('war_gate', 660, 600, locked_gate), ('war_beacon', 260, 592, beacon), ('war_unknown', 320, 300, unknown),
     ('war_flag_attack', 310, 460, camp_flag('verm', True)), ('war_flag_defend', 310, 460, camp_flag('indigo', False)),
     *[('war_ribbon_' + dye, 90, 140, ribbon(dye)) for dye in ('verm', 'indigo', 'gold')],
     ('war_rope', 160, 40, rope, (50, 10, 50, 10)), ('war_pull_attack', 752, 26, pulled('verm')), ('war_pull_defend', 752, 26, pulled('indigo')),
