@@ -442,7 +442,7 @@ PIECES = [
     ('board_tray', 804, 226, tray), ('board_lots', 310, 300, lots), ('board_lot', 104, 352, lot),
     ('board_letter', 460, 290, lambda c, w, h: letter_sheet(c, w - 30, h - 40)),
     ('board_pole', 330, 56, lambda c, w, h: barrier(c, -80, 0, 216, 0)),
-    ('board_boat', 84, 60, moving(P.boat(), 20, .34, 'river')), ('board_caravan', 190, 70, moving(P.caravan(5), 24, .72, 'sand')),
+    ('board_boat', 84, 60, moving(P.boat(), 20, .34, 'river')), ('board_caravan', 250, 70, moving(P.caravan(5), 24, .72, 'sand')),
     ('board_cloud', 150, 80, drifting), ('board_rays', 500, 500, N.sunburst),
     ('board_big', 340, 200, side('大', 'verm', -1)), ('board_big_on', 340, 200, side('大', 'verm', -1, True)),
     ('board_small', 340, 200, side('小', 'indigo', 1)), ('board_small_on', 340, 200, side('小', 'indigo', 1, True)),

@@ -130,7 +130,7 @@ def flower(c):
 
 
 THINGS = [lambda c: H(c, heart(0, 0, 23), 'verm', glow=.8, edge=2), broken_heart, thumb, flower, G.gourd, G.bun,
-    G.gift, packet, G.crackers, lambda c: G.war_fan(c, 'jade'), i_sword, G.ingot]
+    G.gift, packet, G.crackers, lambda c: (c.scale(.86, .86), G.feathers(c)), i_sword, G.ingot]
 
 if __name__ == '__main__':
     rows = [head(*f) for f in FACES] + THINGS

@@ -48,7 +48,7 @@ def carp(c):
         [fill(c, moved(spline([(-5, -5), (4, 0), (-5, 5), (-2, 0)]), x, y), 'lamp') for x, y in ((-8, -5), (-8, 5), (0, 0), (6, -5), (6, 5), (10, 0))],
         fill(c, disc(-20, -2, 3.4), 'glow'), fill(c, disc(-20, -2, 1.7), 'ink')))
     H(c, spline([(-6, -12), (4, -26, 1), (10, -10)]), 'gold', edge=1.4, glow=.6)
-    H(c, rect(-3, -22, 6, 10), 'glow', edge=1.1); flame(c, 0, -23, .8)
+    H(c, rect(-3, -19, 6, 8), 'glow', edge=1.1); flame(c, 0, -19, .7)
     H(c, spline([(-26, 16, 1), (24, 16, 1), (14, 24), (-16, 24)]), 'jade', edge=1.6, glow=.5)
 
 
@@ -394,6 +394,6 @@ def river_of_stars(c):
 if __name__ == '__main__':
     parts = dict(icons=icons, pages=pages, slot=slot, sheet=lambda: write('res/ui/festival', PIECES, 256),
         river=lambda: B.painted(river_of_stars, 'res/images/background/magpies.jpg', 1.5, WIDE, BESIDE, 84, TALL),
-        lamps=lambda: write('res/images/goodsIcon/goodIcons_4', [(n, 110, 110, icon(d)) for n, d in LAMPS], 256))
+        lamps=lambda: write('res/images/goodsIcon/goodIcons_4', [(n, 110, 110, icon(d, .9)) for n, d in LAMPS], 256))
     for name in sys.argv[1:] or parts:
         parts[name]()

@@ -50,6 +50,11 @@ def war_fan(c, dye):
     fan(c, 42, dye, 120)
 
 
+def feathers(c):
+    """The fan of feathers within its pane."""
+    c.scale(.8, .8); war_fan(c, 'jade')
+
+
 def cap(c, dye):
     for s in (1, -1):
         H(c, moved(spline([(10, 6, 1), (22, 0), (30, 4), (22, 11), (10, 13, 1)]), 0, 0, 0, s, 1), dye, edge=1.4,

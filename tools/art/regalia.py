@@ -43,9 +43,9 @@ def beast_face(draw, k=.62, dx=-2, dy=6):
 
 MOUNTS = {'青骢马': (B.dapple, beast_face(B.horse_head, .72, -1, 9)), '雪狮': (B.snow_lion,
     beast_face(B.lion_head, .56, -3, 6)),
-    '麒麟': (B.qilin, beast_face(B.qilin_head, .64, -5, 12)),
+    '麒麟': (B.qilin, beast_face(B.qilin_head, .62, -5, 20)),
     '赤焰驹': (B.ember, beast_face(B.dyed(B.horse_head, B.APPLE, 'verm'), .72, -1, 9)),
-    '金角鹿': (B.stag, beast_face(B.dyed(B.deer_head, 'clay', 'gold'), .62, -4, 14))}
+    '金角鹿': (B.stag, beast_face(B.dyed(B.deer_head, 'clay', 'gold'), .57, -4, 19))}
 
 
 # ---------------------------------------------------------------- marks

@@ -76,7 +76,7 @@ def milestone(c, w, h):
 
 
 def beast(draw, moment):
-    return lambda c, w, h: draw().draw(c, 0, h / 2 - 8, GALLOP[moment], .34)
+    return lambda c, w, h: draw().draw(c, 0, h / 2 - 16, GALLOP[moment], .34)
 
 
 def finish_line(c, w, h):
@@ -114,7 +114,7 @@ ROWS = [
     ('runner_stone', 460, 320, milestone), ('runner_horse', 70, 70, small(I.horse)),
     ('runner_token', 52, 52, small(lambda c: G.token(c, 'indigo', '疾'))),
     ('runner_points', 46, 46, small(lambda c: G.wreath(c, '疾', 'indigo'))),
-    *[('runner_mount%d' % (i + 1), 76, 60, beast(draw, i % 4)) for i, draw in
+    *[('runner_mount%d' % (i + 1), 76, 76, beast(draw, i % 4)) for i, draw in
         enumerate((B.snow_lion, B.qilin, B.dapple, B.ember, B.stag))],
     *[('runner_num_%d' % n, 130, 176, lambda c, w, h, n=n: digits(c, str(n), 0, 0, 160, 'glow', 'verm')) for n in range(10)],
     ('runner_finish', 30, 470, finish_line), ('runner_shoe', 40, 40, horseshoe),
