@@ -116,7 +116,7 @@ def gate(c, w, h):
         S.roof(c, s * 272, 190, 150, 46, '#3A2A26', over=26)
         S.hung_lantern(c, s * 264, 226, 20, 22)
     hide(c, rect(-226, 238, 452, 20), 'verm_d', edge=2.8, rim=1.5, glow=.4,
-        cuts=lambda c: stroke(c, meander(-212, 242, 31, 11), 'lamp', 1.3, .8))
+        cuts=lambda c: stroke(c, meander(-208, 242, 33, 11), 'lamp', 1.3, .8))
     hide(c, rect(-226, 104, 452, 20), 'verm_d', edge=2.8, rim=1.5, glow=.4)
     S.roof(c, 0, 96, 430, 66, '#3A2A26', over=44)
     hide(c, notch(-186, 122, 372, 120, 9), 'indigo_d', edge=4, rim=2.2, glow=.5)
