@@ -75,8 +75,15 @@ def oil_lamp(burns=False, paid=False):
 def lantern_string(c, w, h):
     """Seven lanterns before the hills, for a page that has only words."""
     c.save(); c.new_path(); rect(-w / 2, -h / 2, w, h)(c); c.clip(); c.translate(-w / 2, -h / 2)
+    c.push_group()
     S.mountains(c, [(w * .16, 150, 110), (w * .4, 200, 130), (w * .66, 140, 110), (w * .9, 190, 120)], w, h, '#8A5A3A', .5, 6, depth=60)
-    S.fog(c, [(w / 2, h - 10, w * .56, 18)], 10, .9, '#FFE9B4'); c.restore()
+    hills = c.pop_group()
+    for ends, stops in (((0, 0, w, 0), (0, 1, 1, 1, 1, 0)), ((0, h, 0, 0), (0, .7, 1, 1, 1, 1))):       # they melt into the paper
+        g = cairo.LinearGradient(*ends)
+        for n, a in enumerate(stops):
+            g.add_color_stop_rgba(n / 5, 0, 0, 0, a)
+        c.push_group(); c.set_source(hills); c.mask(g); hills = c.pop_group()
+    c.set_source(hills); c.paint(); c.restore()
     stroke(c, spline([(4 - w / 2, 24 - h / 2), (0, 70 - h / 2), (w / 2 - 4, 24 - h / 2)], False), 'ink', 2.4)
     for i in range(7):
         x, y = (i - 3) * (w - 116) / 6, 44 + 34 * (1 - ((i - 3) / 3) ** 2) - h / 2
