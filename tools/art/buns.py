@@ -19,7 +19,7 @@ def street(c):
     fill(c, rect(-EDGE, 0, W + 2 * EDGE, HIGH), '#2A1206', .10)
     for x, y, n, seed in ((560, 476, 26, 4), (60, 482, 12, 9), (1090, 482, 12, 7)):
         c.save(); c.translate(x, y); c.scale(1.12, 1.12); R.crowd(n, seed)(c, S.HOURS['day']); c.restore()
-    S.roof(c, W / 2, 116, W - 150, 60, '#3F4A46', 'lamp', .9, True, 34, .74)
+    S.roof(c, W / 2, 116, W - 150, 60, '#3F4A46', 'lamp', .9, True, 34, .62)
     for x in (66, W - 66):
         hide(c, rect(x - 12, 112, 24, 400), 'verm', edge=2.6, rim=1.8, glow=.5)
     hide(c, rect(54, 110, W - 108, 20), 'umber', edge=2.2, rim=1.4, glow=.5)
