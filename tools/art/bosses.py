@@ -107,7 +107,7 @@ def headless():
     with_part(figure, 'shield', 'foreF', 4, 20, 45, lambda c: (hide(c, disc(0, 0, 29), 'soot', edge=2, rim=1.2,
         cuts=lambda c: (stroke(c, disc(0, 0, 24), 'gold', 5), fill(c, rosette(0, 0, 18, 8, .5), 'gold'),
         fill(c, disc(0, 0, 5), 'verm'))),))
-    return warned(golden(figure, 'soot', '戚', -20, -44), 'weapon', 0, -74)
+    return warned(golden(figure, 'soot', '干', -20, -44), 'weapon', 0, -74)
 
 
 # ---------------------------------------------------------------- 玄武: tortoise and snake
@@ -158,7 +158,7 @@ def tortoise():
         (24, 6, 1), (16, 12), (2, 12)]), 'plum', edge=1.5, rim=1.2,
         cuts=lambda c: (fill(c, spline([(9, 0), (27, 0), (23, 7), (13, 7)]), 'verm_d'),
         fill(c, poly([(20, -1), (24, -1), (22, 6)]), 'glow'))), eye(c, 10, -7, 3.4, 'lamp', 'verm')))
-    figure = golden(Puppet(P, feet=('shinN', 'shin2N'), sole=14), 'indigo', '玄', 6, -54, 1.0, 8)
+    figure = golden(Puppet(P, feet=('shinN', 'shin2N'), sole=14), 'indigo', '冥', 6, -54, 1.0, 8)
     return warned(figure, 'shinN', 4, 8)
 
 
@@ -301,7 +301,7 @@ def one_eye():
         stroke(c, poly([(20, -32), (-14, -18)], False), 'ink', 2.6)
         hide(c, spline([(6, -32, 1), (18, -32, 1), (17, -21), (9, -19)]), 'ink', edge=1, rim=.8)
         c.translate(1, -3); wear_turban(c, 'verm')
-    return warned(golden(bandit('verm_d', ghost_sabre, head, build='fat', coat=paunch), 'soot', '彪', -20, -36),
+    return warned(golden(bandit('verm_d', ghost_sabre, head, build='fat', coat=paunch), 'soot', '山', -20, -36),
         'weapon', 8, -76)
 
 
@@ -341,4 +341,4 @@ def faceless():
         spline([(-9, -4, 1), (14, -2, 1), (10, 30), (4, 70, 1), (-4, 58, 1), (-8, 88, 1), (-18, 66, 1), (-26, 92, 1),
         (-32, 62, 1), (-46, 72, 1), (-38, 40), (-24, 14)]), 'plum_d', edge=1.5, rim=1.1,
         cuts=strands([(-4, 4), (-10, 36), (-10, 70)], [(-8, 8), (-22, 40), (-26, 74)])), turn=14, sway=.8)
-    return warned(golden(figure, 'plum_d', '影', -10, -40), 'weapon', 4, -100)
+    return warned(golden(figure, 'plum_d', '空', -10, -40), 'weapon', 4, -100)

@@ -157,10 +157,10 @@ FIGURES = {
     42001006: creature(lambda: M.without(M.dyed(hero('spear', 'm', 'soot', head=looking(head_spear_m, 'tiger')),
         gold='ash', verm='ash_d'), 'flag1', 'flag2', 'plume2'), 'guard', .86, pace=130),
     42001017: creature(lambda: M.elite(hero('spear', 'm', 'soot', head=looking(head_spear_m, 'tiles', 'beard')),
-        'verm_d', '铁'), 'guard', 1.08, pace=130),
+        'verm_d', '金'), 'guard', 1.08, pace=130),
     # ghosts, lanterns, beasts
     42000002: creature(M.ghost, 'hook', **GHOST),
-    42001012: creature(lambda: M.elite(M.ghost('verm_d', M.captain_head, M.glaive), 'indigo_d', '阴', -7, -34),
+    42001012: creature(lambda: M.elite(M.ghost('verm_d', M.captain_head, M.glaive), 'indigo_d', '幽', -7, -34),
         'hook', .92, **GHOST),
     42021000: creature(lambda: M.ghost('ash', M.tongue_head, None), 'hook', **GHOST),
     42001103: creature(O.ghost_mother, 'hook', 1.5, **GHOST),
@@ -185,7 +185,7 @@ FIGURES = {
     42000067: creature(lambda: S.two_cymbals(M.bandit('verm_d', M.cymbal, lambda c: M.skull_head(c, cloth='verm_d'),
         'white', 'lean')), 'cymbals', **BANDIT),
     # bosses
-    42000101: creature(lambda: O.warned(O.golden(M.boss(), 'verm', '牛', -20, -40), 'weapon', 0, -90), 'axe', 1.5,
+    42000101: creature(lambda: O.warned(O.golden(M.boss(), 'verm', '关', -20, -40), 'weapon', 0, -90), 'axe', 1.5,
         **BOSS),
     42001204: creature(O.faceless, 'axe', 1.25, pace=130),
     42002001: creature(O.painted, 'sleeves', 1.35, sole=5.4, pace=130),

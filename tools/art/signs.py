@@ -7,6 +7,7 @@ from effects import *
 import effects
 from scenery import clouds, hung_lantern
 import features as F
+import people
 
 MINE = effects.EFFECTS = {}          # what is entered from here on
 
@@ -328,7 +329,7 @@ HIGH = 214          # of the band that he crosses
 
 def herald(a, who, name, dye):
     """The lamp goes down, and a leader's shadow moves into the light that is left, his name before him."""
-    puppet, stance = portraits.PEOPLE[who]
+    puppet, stance = people.standing(people.FIGURES[who])
 
     def half(c):
         c.new_path(); rect(-300, -HIGH, 600, HIGH * 1.5 - 7)(c); c.clip()
