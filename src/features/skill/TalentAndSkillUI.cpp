@@ -246,8 +246,11 @@ void TalentAndSkillUI::showCost(const char *label, const std::string &cost, bool
 
 void TalentAndSkillUI::learn()
 {
-	if(!skill())
+	const SkillInfo *its = skill();
+	if(!its)
 		return showFailMsg(text("skill.no_selected_skill"));
+	if(its->activated == 1) // it still flies to its slot
+		return;
 	the<SkillController>().activate_skill(selected);
 	the<SkillController>().getNewAcitivalbelSkills().erase(selected);
 }

@@ -31,7 +31,9 @@ TEST_F(TalentAndSkillTest, ASkillIsLearntRaisedAndWorn)
 	EXPECT_EQ(label("ttfName"), the<SkillCfg>().get(SECOND_SKILL)->name) << "what can be learnt is chosen";
 	EXPECT_EQ(label("ttfBtnDesc"), text("skill.activateskill"));
 	tap("btnSkillActivate");
-	tick(2); // it flies to its slot
+	tap("btnSkillActivate"); // while it flies to its slot
+	tick(2);
+	EXPECT_EQ(server().count<CCMD21007>(), 1);
 	EXPECT_EQ(info(SECOND_SKILL).seq, 2);
 	tap("btnSkillActivate"); // and the third
 	tick(2);
