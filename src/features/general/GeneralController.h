@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Event.h"
+#include "net/PendingRequests.h"
 #include "net/messages/pt_13.h"
 #include <map>
 
@@ -63,5 +64,6 @@ private:
 
 	Data data;
 	std::optional<GeneralInfo> onCamp;
+	PendingRequests<> growths;
 	Subscription entry;
 };

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/Event.h"
+#include "net/PendingRequests.h"
 #include "net/messages/pt_12.h"
 #include <optional>
 #include <set>
@@ -79,5 +80,6 @@ private:
 	std::map<ObjId, std::map<int, SkillInfo>> others;
 	std::map<ObjId, HeldWeapon> weapons;
 	std::set<int> announced;
+	PendingRequests<> lessons;
 	int pendingNotice = 0;
 };

@@ -85,6 +85,7 @@ void TowerController::start()
 	});
 	socket.on<SCMD12551>([this](const SCMD12551 &told) { beyond = told.beyond; });
 	socket.on<SCMD12552>([this](const SCMD12552 &reply) {
+		sweeps.answered();
 		if(!reportResult(reply))
 			return;
 		showMsg(text("tower.fast_sweep_ok"));
@@ -103,7 +104,8 @@ void TowerController::resetTowerBarrier()
 }
 void TowerController::fastSweep()
 {
-	the<GameSocket>().send(CCMD12552{});
+	if(sweeps.sentOnce())
+		the<GameSocket>().send(CCMD12552{});
 }
 void TowerController::startSweep()
 {

@@ -44,7 +44,7 @@ private:
 	int beyond = 0; // percent of the players who got less far
 	bool returns = false; // to town, as soon as the server knows that the floor is taken
 	bool fightsOn = false; // by himself, on the next floor too
-	PendingRequests<> starts;
+	PendingRequests<> starts, sweeps;
 };
 
 TowerController &tower(); // of this run

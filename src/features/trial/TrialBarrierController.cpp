@@ -77,6 +77,7 @@ void TrialBarrierController::start()
 	});
 	socket.on<SCMD12574>([this](const SCMD12574 &reply) { sweep = reply; });
 	socket.on<SCMD12575>([this](const SCMD12575 &reply) {
+		sweeps.answered();
 		if(!reportResult(reply))
 			return;
 		showRewardMsg(reply.rewards, withPrivilege(reply.type));
@@ -122,7 +123,8 @@ void TrialBarrierController::query_onekey_info(int trial)
 
 void TrialBarrierController::onekey_trial(int trial)
 {
-	the<GameSocket>().send(CCMD12575{TrialType::Value(trial)});
+	if(sweeps.sentOnce())
+		the<GameSocket>().send(CCMD12575{TrialType::Value(trial)});
 }
 
 const DATA_TRIAL_BARRIER_INFO &TrialBarrierController::get_trial_barrier_info(int trial) const

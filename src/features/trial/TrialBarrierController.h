@@ -34,7 +34,7 @@ private:
 	SCMD12571 admission;
 	SCMD12574 sweep;
 	const TrialDungeonRow *current = nullptr;
-	PendingRequests<> starts;
+	PendingRequests<> starts, sweeps;
 };
 
 // In gold, for going on at once: trials and runs count alike.

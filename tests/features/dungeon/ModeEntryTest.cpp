@@ -2,10 +2,14 @@
 #include "config/tables/TrialBarrierCfg.h"
 #include "features/GrownTest.h"
 #include "features/expedition/ExpeditionController.h"
+#include "features/general/GeneralController.h"
 #include "features/guardbarrier/GuardBarrierController.h"
+#include "features/skill/SkillController.h"
+#include "features/task/TaskController.h"
 #include "features/tower/TowerController.h"
 #include "features/trial/TrialBarrierController.h"
 #include "gameserver/Generals.h"
+#include "net/messages/pt_21.h"
 #include "scene/Game.h"
 #include "scene/SceneEntry.h"
 
@@ -35,4 +39,27 @@ TEST_F(ModeEntryTest, ASecondTapLetsNobodyInTwice)
 		the<GameMgr>().returnToMainScene();
 		ASSERT_TRUE(wait([&] { return stands(true); }));
 	}
+}
+
+TEST_F(ModeEntryTest, ASecondTapAsksForNothingTwice)
+{
+	const ObjId general = win(player(), 1).id;
+	const struct {
+		std::function<void()> ask;
+		std::function<int()> asked;
+	} requests[] = {
+		{[&] { the<GeneralController>().general_upgrade(general, {}); },
+		 [this] { return server().count<CCMD13502>(); }},
+		{[] { the<SkillController>().activate_skill(30101); }, [this] { return server().count<CCMD21007>(); }},
+		{[] { the<TaskController>().acceptTask(43000101); }, [this] { return server().count<CCMD30001>(); }},
+		{[] { the<TrialBarrierController>().onekey_trial(1); }, [this] { return server().count<CCMD12575>(); }},
+		{[] { the<TowerController>().fastSweep(); }, [this] { return server().count<CCMD12552>(); }},
+	};
+	for(auto &it : requests)
+		for(int answered : {0, 1}) {
+			it.ask();
+			it.ask();
+			tick(0.2);
+			EXPECT_EQ(it.asked(), answered + 1) << &it - requests;
+		}
 }
