@@ -39,7 +39,6 @@ public:
 	void addPanels(Hud &hud) override;
 	void waveCame() override;
 	void entered() override;
-	bool isLastMap() override { return true; }
 	void won() override;
 	void heroDied() override { endRun(); }
 
