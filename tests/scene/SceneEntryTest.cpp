@@ -71,9 +71,11 @@ TEST_F(SceneEntryTest, FromTownThroughABarrierToVictoryAndBack)
 	ASSERT_TRUE(wait([&] { return the<Screens>().current("DungeonResultUI"); }, 20));
 	EXPECT_EQ(server().last<CCMD12518>()->barrier_id, TWO_MAPS);
 	EXPECT_EQ(the<DungeonController>().getDungeonScore().grade, DungeonEvaluation::eThirdGrade);
+	hero().setAnimationVisible(false); // in the middle of a leap
 	the<DungeonController>().leaveDungeon();
 	ASSERT_TRUE(wait([&] { return the<Game>().isTown() && entered.size() == 3; }));
 	EXPECT_EQ(returns, 1);
+	EXPECT_TRUE(hero().getArmature()->visible());
 }
 
 // While one scene is made ready the newest of the others waits, and the first is never filled.
