@@ -141,6 +141,7 @@ void Game::createMainRole()
 		mainRole->brain->stop();
 		mainRole->riding.offMount();
 		mainRole->unchangeBody();
+		changeBodies(); // the server may name the next scene before another frame
 		mainRole->assignSubArea({});
 		return;
 	}

@@ -1,9 +1,12 @@
 #include "GameTest.h"
+#include "app/GameMgr.h"
 #include "battle/skill/SkillMove.h"
 #include "config/tables/MonsterCfg.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Town.h"
 #include "hud/HudTimers.h"
+#include "net/GameSocket.h"
+#include "net/messages/pt_12.h"
 #include "scene/BrawlHeroTest.h"
 #include "scene/SceneController.h"
 #include "scene/SceneEntry.h"
@@ -48,12 +51,18 @@ TEST_F(GameTest, InTownHeIsHimselfAndRides)
 {
 	enterGame();
 	the<RoleController>().getRoleInfo().mount_id = 42000803;
-	enterBarrier(41000201);
-	the<Game>().getMainRole()->changeBody(BOSS, 60);
-	tick(0.1);
-	the<SceneController>().enterScene(TOWN.value());
-	ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
-	EXPECT_FALSE(the<Game>().getMainRole()->isBodyChanged());
-	EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->riding.mount(); }, 3));
-	EXPECT_FALSE(the<HudTimers>().getTimerUIByType(TimerType::eChangeBody));
+	for(const bool lostHisLine : {false, true}) {
+		enterBarrier(41000201);
+		the<Game>().getMainRole()->changeBody(BOSS, 60);
+		tick(0.1);
+		if(lostHisLine) { // and is told at once that he is back, and where
+			the<GameMgr>().createGame();
+			the<GameSocket>().dispatchMessage(SCMD12002{.scene = TOWN});
+		} else
+			the<SceneController>().enterScene(TOWN.value());
+		ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
+		EXPECT_FALSE(the<Game>().getMainRole()->isBodyChanged());
+		EXPECT_TRUE(wait([] { return the<Game>().getMainRole()->riding.mount(); }, 3)) << lostHisLine;
+		EXPECT_FALSE(the<HudTimers>().getTimerUIByType(TimerType::eChangeBody));
+	}
 }
