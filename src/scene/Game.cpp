@@ -192,6 +192,7 @@ void Game::changeBodies()
 		const Vec2 at = mainRole->position();
 		const bool present = mainRole->scene();
 		mainRole->unlistenJoystick();
+		next->subArea = mainRole->subArea; // no barrier lets him through, and none that has fallen holds him
 		if(present)
 			scene.objLeaveScene(*mainRole);
 		mainRole = next;

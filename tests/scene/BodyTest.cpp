@@ -25,9 +25,12 @@ TEST_F(BrawlHeroTest, ForAWhileHeIsAMonster)
 	EXPECT_EQ(&hero(), &himself);
 	pad("buttonB");
 	ASSERT_EQ(himself.getState(), ObjState::eSKILL);
+	himself.subArea = Rect{0, 0, 5000, 600}; // before a barrier
 	himself.changeBody(BOSS, 2);
 	tick(0.1);
 	ASSERT_NE(&hero(), &himself);
+	EXPECT_EQ(hero().subArea, himself.subArea);
+	hero().subArea.reset(); // it has fallen
 	EXPECT_TRUE(hero().isBodyChanged());
 	EXPECT_EQ(hero().getInstID(), id);
 	EXPECT_EQ(hero().position(), at);
@@ -41,6 +44,7 @@ TEST_F(BrawlHeroTest, ForAWhileHeIsAMonster)
 	EXPECT_EQ(hero().skillMove->row.skill_id, row.skillUnsort[0].id);
 	tick(3);
 	EXPECT_EQ(&hero(), &himself);
+	EXPECT_EQ(himself.subArea, std::nullopt);
 	EXPECT_EQ(himself.getState(), ObjState::eIDLE); // not still in that blow
 	himself.unchangeBody(); // it is his own
 	tick(0.1);
