@@ -170,6 +170,13 @@ void FightingUI::updateMainRoleInfo(bool animated)
 	const BattleAttr &attr = hero()->attr;
 	mRoleHpProgress->setPercentage(percent(attr.hp, attr.hpLim), animated);
 	node<Label>("ttfRoleHpVal").setText(roundedUp(attr.hp, attr.hpLim));
+	updateForce();
+}
+
+// It comes back all the time, while the bar of life still shows what a blow has cost.
+void FightingUI::updateForce()
+{
+	const BattleAttr &attr = hero()->attr;
 	mRoleForceProgress->setPercent(percent(attr.force, attr.forceLim));
 	node<Label>("ttfRoleForceVal").setText(roundedUp(attr.force, attr.forceLim));
 }
@@ -332,8 +339,8 @@ void FightingUI::battleEventListener(const BattleEvent &event)
 	case EventType::eRoleBuffUpdate: return heroBuffs.fill(*event.obj);
 	case EventType::eParkourScore: return mHitsShow->inc();
 	case EventType::eRoleForceUpdate:
-		if(event.obj->getType() == ObjType::eMainRole)
-			updateMainRoleInfo(false);
+		if(event.obj == hero())
+			updateForce();
 		return;
 	case EventType::eChangeWeapon: return changeWeapon(event.value, event.skill);
 	case EventType::eSacredWeaponUpdate: return refresh(button(event.value), hero()->getSkillInfoFromSlot(event.value));

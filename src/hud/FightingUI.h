@@ -49,6 +49,7 @@ private:
 	void changeWeapon(int uses, int attack);
 	void updateAssistSkillButtonPos();
 	void updateMainRoleInfo(bool animated);
+	void updateForce();
 	void somebodyHit(const BattleEvent &event);
 	void onAutoBattle();
 	void onExit();

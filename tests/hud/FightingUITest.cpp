@@ -72,6 +72,8 @@ TEST_F(FightingUITest, ShowsTheHerosLifeAndForce)
 	hero().updateForceDisplay();
 	EXPECT_EQ(hud.node<Label>("ttfRoleHpVal").text(), "4000/5000");
 	EXPECT_EQ(hud.node<Label>("ttfRoleForceVal").text(), "12/200");
+	const Node &life = *hud.block(1000).part(21).children()[0];
+	EXPECT_EQ(dynamic_cast<Gauge &>(*life.children()[0]).percent(), 100); // what was lost drains away
 }
 
 TEST_F(FightingUITest, ABossBurnsLayerByLayerAndKeepsItsPlace)
