@@ -78,6 +78,7 @@ void CDButton::passTime()
 		return;
 	const double passed = the<GameClock>().timeSinceAppStart() - began;
 	if(mTimer) {
+		show(*node, SHADE, true); // an icon that came meanwhile has brought its own
 		mTimer->setPercent(100 * passed / length);
 		secondsLeft->setText(std::to_string(int(std::ceil(length - passed))));
 	}

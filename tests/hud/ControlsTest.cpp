@@ -142,4 +142,8 @@ TEST_F(SkillButtonTest, ShowsAnotherIconForAWhile)
 	button.restoreDefaultIcon();
 	EXPECT_EQ(shown(), own);
 	EXPECT_FALSE(node.child(10) || node.child(11));
+	coolDown(5);
+	button.setCustomSprite(other);
+	frame();
+	EXPECT_TRUE(node.child(1)->visible()); // it isn't ready yet
 }
