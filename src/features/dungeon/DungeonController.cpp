@@ -225,7 +225,7 @@ bool DungeonController::keepsValues()
 TimeLimit DungeonController::timeLimit()
 {
 	const BarrierRow *row = the<BarrierCfg>().get(barrier);
-	if(!row || row->pass_condition != BarrierPassCondition::eStrike)
+	if(laterMap() || !row || row->pass_condition != BarrierPassCondition::eStrike)
 		return {};
 	return {double(row->time_limit), [this] {
 				barrierFailed();
