@@ -1,4 +1,5 @@
 #pragma once
+#include "net/PendingRequests.h"
 #include "net/messages/pt_15.h"
 #include <map>
 
@@ -60,5 +61,6 @@ private:
 	DATA_BATTLE_ATTR attributes;
 	Sums sums;
 	SCMD15056 oneKey;
+	PendingRequests<> stars;
 	SacredSlot returnTo;
 };

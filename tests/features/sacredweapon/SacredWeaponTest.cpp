@@ -32,7 +32,8 @@ TEST_F(SacredWeaponTest, OneWakesRisesAndStrikes)
 	EXPECT_FALSE(its().check_if_weapon_any_can_do());
 	get(BELL_SPIRIT, 70);
 	EXPECT_TRUE(its().check_if_weapon_any_can_do());
-	its().up_star(BELL);
+	for(int taps = 0; taps < 2; taps++)
+		its().up_star(BELL);
 	answered();
 	ASSERT_TRUE(bell());
 	EXPECT_EQ(bell()->star, 0);
