@@ -131,8 +131,13 @@ void EquipController::hearOfGrowth()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15014>([this](const SCMD15014 &reply) { onStrengthened(reply); });
-	tell<SCMD15017>("equip.upgrade_quality_scmd_ret_0",
-					[] { the<Event>().Trigger(ON_UPGRADE_QUALITY_INFO_UPDATE, nullptr); });
+	socket.on<SCMD15017>([this](const SCMD15017 &reply) {
+		upgrades.answered();
+		if(!reportResult(reply))
+			return;
+		showMsg(text("equip.upgrade_quality_scmd_ret_0"));
+		the<Event>().Trigger(ON_UPGRADE_QUALITY_INFO_UPDATE, nullptr);
+	});
 	socket.on<SCMD15018>([](const SCMD15018 &reply) {
 		if(reportResult(reply) && the<Screens>().current("CharacterUI"))
 			EquipInheritUI::showDlg(reply);
@@ -289,7 +294,8 @@ void EquipController::strengthen(int part, int count)
 }
 void EquipController::upgrade_quality(ObjId id)
 {
-	send(CCMD15017{id});
+	if(upgrades.sentOnce()) // a second tap would raise it once more before that shows
+		send(CCMD15017{id});
 }
 void EquipController::inhert_equip(ObjId worn, ObjId receiver)
 {
