@@ -35,6 +35,7 @@ void ShiningWeaponController::start()
 	});
 	socket.on<SCMD15071>([this](const SCMD15071 &reply) { onUpstar(reply); });
 	socket.on<SCMD15072>([this](const SCMD15072 &reply) {
+		changes.answered();
 		if(!reportResult(reply))
 			return;
 		showMsg(text("shining_weapon.use_weapon_success"));
@@ -77,7 +78,8 @@ void ShiningWeaponController::weapon_upstar(int times, bool buys, bool protects)
 
 void ShiningWeaponController::use_weapon(int level)
 {
-	the<GameSocket>().send(CCMD15072{level});
+	if(changes.sentOnce()) // else he reads that he wears it already
+		the<GameSocket>().send(CCMD15072{level});
 }
 
 const std::vector<DATA_SHINING_WEAPON_RES> &ShiningWeaponController::get_weapon_resource_list() const

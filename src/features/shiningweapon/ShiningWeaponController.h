@@ -44,7 +44,7 @@ private:
 	const ShiningWeaponRow *nextAttempt() const; // null when nothing is known, and at the top
 
 	std::optional<SCMD15070> info;
-	PendingRequests<> attempts;
+	PendingRequests<> attempts, changes;
 	bool autoBuy = false, useProtection = false;
 	LookChanges looks;
 };

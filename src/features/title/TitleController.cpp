@@ -42,6 +42,7 @@ void TitleController::start()
 
 void TitleController::onWorn(const SCMD28013 &reply)
 {
+	changes.answered();
 	if(!reportResult(reply))
 		return;
 	showMsg(text("title.wear_title_ok"));
@@ -64,7 +65,8 @@ void TitleController::requestTitleInfo()
 
 void TitleController::wearTitle(int title)
 {
-	the<GameSocket>().send(CCMD28013{title});
+	if(changes.sentOnce()) // else he reads that he wears it already
+		the<GameSocket>().send(CCMD28013{title});
 }
 
 const DATA_TITLE_ITEM *TitleController::getTitleInfoById(int title) const

@@ -26,6 +26,7 @@ void WingController::start()
 	});
 	socket.on<SCMD28003>([this](const SCMD28003 &reply) {
 		cclog("receive 28003 ret = %d", reply.ret);
+		changes.answered();
 		if(!reportResult(reply))
 			return;
 		curWing = reply.cur_wing_id;
@@ -42,6 +43,7 @@ void WingController::hearOfTrial()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD28005>([this](const SCMD28005 &reply) {
+		trials.answered();
 		if(!reportResult(reply))
 			return;
 		triedStatus = TriedStatus::taken;
@@ -70,7 +72,8 @@ void WingController::query_wing_info()
 }
 void WingController::changeState(int wing)
 {
-	the<GameSocket>().send(CCMD28003{wing});
+	if(changes.sentOnce()) // a second tap would take it off again
+		the<GameSocket>().send(CCMD28003{wing});
 }
 void WingController::query_tried_wing()
 {
@@ -78,7 +81,8 @@ void WingController::query_tried_wing()
 }
 void WingController::add_tried_wing()
 {
-	the<GameSocket>().send(CCMD28005{});
+	if(trials.sentOnce()) // else he reads that he has tried it already
+		the<GameSocket>().send(CCMD28005{});
 }
 void WingController::del_tried_wing()
 {

@@ -1,5 +1,8 @@
 #include "gameserver/Finery.h"
 #include "GameTest.h"
+#include "config/tables/MountCfg.h"
+#include "features/mount/MountController.h"
+#include "features/mount/MountRules.h"
 #include "features/shiningweapon/ShiningWeaponController.h"
 #include "features/shiningweapon/ShiningWeaponEvents.h"
 #include "features/title/TitleController.h"
@@ -85,6 +88,20 @@ TEST_F(FineryTest, ATrialIsOfferedTakenAndEnded)
 	told(SCMD28008{});
 	EXPECT_FALSE(wings.getOpenWingUIFlag());
 	EXPECT_EQ(icons, 2);
+}
+
+TEST_F(FineryTest, ASecondTapNeitherTakesTheWingsOffAgainNorPaysTwice)
+{
+	giveWing(*player, 1);
+	give(*player, {{RewardType::eGold, 1000}});
+	const int gold = player->role.ga.gold;
+	for(int taps = 0; taps < 2; taps++) {
+		the<WingController>().changeState(1);
+		the<MountController>().train_mount_with_gold(1);
+	}
+	tick(0.5);
+	EXPECT_EQ(player->role.ga.wing_id, 1);
+	EXPECT_EQ(gold - player->role.ga.gold, the<MountCfg>().getLucky(MOUNT_FODDER)->currency_value);
 }
 
 TEST_F(FineryTest, ANewTitleTakesThePlaceOfTheOneBefore)
