@@ -1,6 +1,8 @@
 #include "gameserver/Battle.h"
 #include "config/tables/SkillCfg.h"
 #include "features/chat/TwoClients.h"
+#include "hud/Huds.h"
+#include "hud/Joystick.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
@@ -13,6 +15,13 @@ protected:
 	{
 		for(double passed = 0; passed < seconds; passed += 1 / 30.0)
 			both(1 / 30.0);
+	}
+	void duel()
+	{
+		const auto battle = std::make_shared<Battle>(server(), ObjId(5000013));
+		for(auto &player : server().players())
+			battle->join(*player, {.x = 300, .y = 60, .life = 1000});
+		pass(5);
 	}
 };
 
@@ -43,12 +52,8 @@ TEST_F(BattleTest, TwoPlayersFightTheSameMonsters)
 
 TEST_F(BattleTest, TheOthersSeeASkillGrowWithTaps)
 {
-	constexpr ObjId DUEL{5000013};
 	constexpr int MACE = 30902;
-	const auto battle = std::make_shared<Battle>(server(), DUEL);
-	for(auto &player : server().players())
-		battle->join(*player, {.x = 300, .y = 60, .life = 1000});
-	pass(5);
+	duel();
 	the<Game>().getMainRole()->launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(MACE, 1, 1));
 	pass(0.3);
 	const Size screen = the<Theatre>().visibleSize();
@@ -57,4 +62,18 @@ TEST_F(BattleTest, TheOthersSeeASkillGrowWithTaps)
 	pass(0.2);
 	turn();
 	EXPECT_FALSE(the<Scene>().findObjsByType(ObjType::eFlyEffect).empty());
+}
+
+TEST_F(BattleTest, WhoTurnsWithHisBlowIsSeenToTurn)
+{
+	duel();
+	const ObjId id = the<Game>().getMainRole()->getInstID();
+	JsEventIntf &controls = *the<Huds>().getJoystick();
+	controls.post({.type = EventType::eJoystick, .stick = {90, 0}}); // to the left
+	controls.post({.type = EventType::eAttack, .value = the<GameClock>().timeSinceAppStart()});
+	pass(0.15);
+	turn();
+	const Obj *seen = the<Scene>().findObj(id);
+	EXPECT_EQ(seen->getState(), ObjState::eSKILL);
+	EXPECT_TRUE(seen->isFaceLeft());
 }

@@ -136,56 +136,55 @@ void MainRole::step(double dt)
 	if(DropItem *item = checkPickUpItem(); item && item->isAutoCollectable())
 		collectPendingPickItem(*item);
 	const auto free = [&] { return getState() == ObjState::eIDLE || getState() == ObjState::eWALK; };
-	const bool launched = free() && !attackLock.running() && act(readAtkInput());
+	if(free() && !attackLock.running())
+		act(readAtkInput());
 	if(free() || getState() == ObjState::eSKILL)
-		readJsInput(getState() != mStateLastFrame, launched);
+		readJsInput(getState() != mStateLastFrame);
 	mStateLastFrame = getState();
 }
 
-bool MainRole::act(int slot)
+void MainRole::act(int slot)
 {
 	if(slot == EventType::eAtkNoInput)
-		return false;
+		return;
 	if(slot == EventType::eDropWeapon) {
 		atkInput[slot] = 0;
 		dropWeapon();
-		return false;
-	}
-	if(slot != EventType::eAttack)
-		return skill(slot);
-	if(checkPickUpItem()) {
+	} else if(slot != EventType::eAttack)
+		skill(slot);
+	else if(checkPickUpItem())
 		collect();
-		return false;
-	}
-	if(const auto *move = checkAttackSkill())
-		launchSkillMove(*move);
-	return true;
+	else if(const auto *move = checkAttackSkill())
+		strike(*move);
+}
+
+// Where the stick points. He turns first, since a server and the others are told which way he strikes.
+bool MainRole::strike(const SkillMoveLevelRow &move)
+{
+	if(jsInput != eOrientNone)
+		setOrient(jsInput);
+	return launchSkillMove(move);
 }
 
 // A press that launched something is spent; any other tries again as long as the button is held.
-bool MainRole::skill(int slot)
+void MainRole::skill(int slot)
 {
 	const auto info = getSkillInfoFromSlot(slot);
-	if(!info) {
-		cclog("warning: no skill configured for slot %d", slot);
-		return false;
-	}
+	if(!info)
+		return cclog("warning: no skill configured for slot %d", slot);
 	const SkillLevelRow *level =
 		info->id && info->num != 0 ? the<SkillCfg>().getSkillLevel(info->id, info->level) : nullptr;
 	const SkillMoveLevelRow *move = level ? checkAttackSkill(info->id, info->level) : nullptr;
-	if(!move || !launchSkillMove(*move))
-		return false;
+	if(!move || !strike(*move))
+		return;
 	if(slot == EventTypeSacredWeapon && !mCurSacredWeaponTbl.empty())
 		mCurSacredWeaponTbl.pop_back();
 	atkInput[slot] = 0;
 	updateSkillCD(slot, level->cd);
-	return true;
 }
 
-void MainRole::readJsInput(bool stateChanged, bool turnFirst)
+void MainRole::readJsInput(bool stateChanged)
 {
-	if(turnFirst && jsInput != eOrientNone)
-		setOrient(jsInput);
 	const auto direction = isVictorious() || moveLock.running() ? eOrientNone : jsInput;
 	if(!stateChanged && direction == jsOutput)
 		return;

@@ -58,9 +58,10 @@ protected:
 private:
 	void hear(const JsEvent &event);
 	int readAtkInput() const;
-	bool act(int slot); // whether he launched something
-	bool skill(int slot);
-	void readJsInput(bool stateChanged, bool turnFirst);
+	void act(int slot);
+	void skill(int slot);
+	bool strike(const SkillMoveLevelRow &move);
+	void readJsInput(bool stateChanged);
 	bool mayWalkByHimself() const;
 	void walk(ObjOrientation::Value direction);
 	DropItem *checkPickUpItem();
