@@ -58,8 +58,10 @@ void KnockoutMatch::showCaption(bool on) const
 
 void KnockoutMatch::place(const SCMD58011 &at) const
 {
-	if(MainRole *hero = the<Scene>().hero())
+	if(MainRole *hero = the<Scene>().hero()) {
 		put(*hero, at.self_x, at.self_y, at.self_dir == 1);
+		hero->stand({}, true); // the server hears where
+	}
 	if(Role *other = opponent())
 		put(*other, at.defender_x, at.defender_y, at.self_dir != 1);
 }

@@ -150,6 +150,7 @@ TEST_F(MarsRoundsTest, WhoComesLateFightsInTheRoundThatHasBegun)
 	ASSERT_TRUE(wait([this] { return fights(); }, 6)) << "the next round is later";
 	EXPECT_EQ(hero().attr.hp, 70);
 	EXPECT_EQ(hero().position().x, 700);
+	EXPECT_EQ(server().last<CCMD12008>()->x, 700) << "the host has him elsewhere";
 	player().push(SCMD58013{.fight_result = 1, .match_result = 1, .count_down = 5});
 	tick(0.5);
 	tap("btnClose");
