@@ -261,7 +261,7 @@ void ServerLogic::pickUp(const CCMD12025 &what)
 {
 	auto *role = dynamic_cast<Role *>(the<Scene>().findObj(what.player_id));
 	auto *item = dynamic_cast<DropItem *>(the<Scene>().findObj(what.instance_id));
-	if(role && item)
+	if(role && item && role->attr.hp > 0)
 		collect(*item, role);
 }
 

@@ -192,6 +192,9 @@ TEST_F(FlagBattleTest, TheFallenComeBackLaterEachTime)
 	EXPECT_EQ(heard<SCMD12023>()[0].value, 127);
 	tell(CCMD12025{PLAYER, heard<SCMD12024>()[0].instance_id});
 	EXPECT_EQ(heard<SCMD12025>().size(), 1u);
+	strike(PLAYER, OTHER, 5000);
+	tell(CCMD12025{OTHER, heard<SCMD12024>()[2].instance_id}); // he lies on it
+	EXPECT_EQ(life(), 0);
 }
 
 // The game server passes on what host and client say, each a while later.

@@ -148,7 +148,8 @@ void DropItem::checkReach()
 	MainRole *hero = scene()->hero();
 	if(!hero)
 		return;
-	if(getBoundingBox().intersects(hero->calcBeAtkRect()))
+	const bool mayTake = hero->attr.hp > 0 || authority().decides(); // a server gives the fallen nothing
+	if(mayTake && getBoundingBox().intersects(hero->calcBeAtkRect()))
 		hero->mPendingPickItem = getInstID();
 	else if(hero->mPendingPickItem == getInstID())
 		hero->mPendingPickItem = {};
