@@ -14,6 +14,7 @@ void haunt(MainRole &hero)
 {
 	if(!hero.isBodyChanged())
 		hero.changeBody(GHOST_MON_ID);
+	hero.invulnerable.extend(Deadline::FOREVER); // in the next map, too
 	if(FightingUI *hud = the<Huds>().get<FightingUI>())
 		hud->setAttackBtnsVisible(false);
 }

@@ -63,6 +63,8 @@ void Role::initWithBaseMon(const MonsterRow &monster)
 	attr.cloneBA(monster);
 	attr.hp = attr.hpLim;
 	attr.force = attr.forceLim;
+	if(monster.id == GHOST_MON_ID)
+		invulnerable.extend(Deadline::FOREVER); // who fell isn't struck again
 }
 
 void Role::initSceneConfig(const TileMap::Object &placed)
