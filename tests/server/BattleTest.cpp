@@ -64,16 +64,25 @@ TEST_F(BattleTest, TheOthersSeeASkillGrowWithTaps)
 	EXPECT_FALSE(the<Scene>().findObjsByType(ObjType::eFlyEffect).empty());
 }
 
-TEST_F(BattleTest, WhoTurnsWithHisBlowIsSeenToTurn)
+TEST_F(BattleTest, TheOthersSeeWhichWayHeLooks)
 {
 	duel();
-	const ObjId id = the<Game>().getMainRole()->getInstID();
 	JsEventIntf &controls = *the<Huds>().getJoystick();
-	controls.post({.type = EventType::eJoystick, .stick = {90, 0}}); // to the left
+	const auto looksLeft = [this, id = the<Game>().getMainRole()->getInstID()] {
+		turn();
+		const bool left = the<Scene>().findObj(id)->isFaceLeft();
+		turn();
+		return left;
+	};
+	for(int frames : {10, 11, 12}) { // they hear of it a while later
+		controls.post({.type = EventType::eJoystick, .stick = {-90, 0}}); // to the right
+		pass(frames / 30.0);
+		controls.post({.type = EventType::eJoystick});
+		pass(0.5);
+		EXPECT_FALSE(looksLeft()) << frames;
+	}
+	controls.post({.type = EventType::eJoystick, .stick = {90, 0}}); // he turns with his blow
 	controls.post({.type = EventType::eAttack, .value = the<GameClock>().timeSinceAppStart()});
 	pass(0.15);
-	turn();
-	const Obj *seen = the<Scene>().findObj(id);
-	EXPECT_EQ(seen->getState(), ObjState::eSKILL);
-	EXPECT_TRUE(seen->isFaceLeft());
+	EXPECT_TRUE(looksLeft());
 }

@@ -56,7 +56,9 @@ void stopRemoteWalk(Obj &obj, Vec2 at)
 {
 	yield(obj);
 	if(!isFar(at - obj.position())) {
+		const bool left = obj.isGraphFaceLeft();
 		obj.walkTo(at);
+		turnTo(obj, !left); // also when he had gone too far and steps back
 		return;
 	}
 	obj.stand();
