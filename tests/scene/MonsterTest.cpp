@@ -91,6 +91,19 @@ TEST_F(MonsterTest, ComesIntoTheFightAsTheMapSays)
 	}
 }
 
+TEST_F(MonsterTest, CantBeStruckBeforeItHasFallenIn)
+{
+	scene.areas.current = AREA;
+	const auto &hero = fighter(ObjType::eRole, {500, 70});
+	const auto &monster = join(bandit(), {600, 70}, {{"initState", std::to_string(MonsterInitState::eFallIn)}});
+	while(!monster.visible())
+		run(0.1);
+	EXPECT_GT(monster.getCurrentFloatingHeight(), 0);
+	EXPECT_TRUE(scene.enemiesOf(hero).empty());
+	run(2);
+	EXPECT_EQ(scene.enemiesOf(hero).size(), 1u);
+}
+
 // A captive can't die. He is free at the first blow that hurts his guard, and the guard then turns to whoever struck
 // it.
 TEST_F(MonsterTest, HoldsACaptiveUntilItIsStruck)

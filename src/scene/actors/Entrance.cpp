@@ -177,6 +177,7 @@ void Entrance::pendingJumpIn(const std::optional<JumpWay> &way)
 void Entrance::pendingFallIn(const std::optional<JumpWay> &way)
 {
 	me.pauseAIFlag = true;
+	me.side.arriving = true;
 	if(fallEffect > 0) {
 		me.setVisible(true);
 		if(me.show()) {
@@ -220,6 +221,7 @@ void Entrance::arrived(Ended how)
 	if(how == Ended::refused)
 		me.setCurrentFloatingHeight(0);
 	me.pauseAIFlag = false;
+	me.side.arriving = false;
 	if(fallMark)
 		fallMark->setVisible(false);
 	the<Event>().Trigger(MON_FINISH_JUMP_IN, me);
