@@ -6,6 +6,7 @@
 #include "config/tables/ResCfg.h"
 #include "config/tables/SceneCfg.h"
 #include "core/Format.h"
+#include "scene/actors/AssistNPC.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
 #include "scene/map/MapLayer.h"
@@ -118,6 +119,22 @@ TEST_F(MapTest, BarriersHoldEverybodyInHisPartUntilTheyFall)
 	EXPECT_EQ(hero->subArea, (Rect{1000, 20, 480, 130}));
 	map.checkAndRemoveBlockingMon(*monsters().back());
 	EXPECT_EQ(hero->subArea, std::nullopt);
+}
+
+TEST_F(MapTest, WhoFollowsIntoTheNextMapInTheMiddleOfABlowIsFreeThere)
+{
+	enter(monster(1, 300));
+	const auto ally = map.createAssistNPC({200, 100}, 1, {.joins = true});
+	hero->followers->addFollower(*ally);
+	ally->launchSkillMove(skill({}));
+	game.objLeaveScene(*ally);
+	map.mainRoleIn(*hero);
+	EXPECT_EQ(ally->scene(), &game);
+	EXPECT_TRUE(ally->canChangeToState(ObjState::eWALK));
+	ally->attr.hp = 0;
+	game.objLeaveScene(*ally);
+	map.mainRoleIn(*hero);
+	EXPECT_FALSE(ally->scene()); // the dead stay behind
 }
 
 TEST_F(MapTest, AMapWithoutAreasOrWithoutAFileLetsTheGameGoOn)

@@ -298,7 +298,8 @@ int MapLayer::mainRoleIn(MainRole &hero)
 void MapLayer::placeFollower(Obj &follower, const MainRole &hero) const
 {
 	auto *general = dynamic_cast<AssistNPC *>(&follower);
-	if(general && !general->checkDuration())
+	const bool dead = follower.attr.hp <= 0 && follower.attr.hpLim > 0; // a trap never had any life
+	if(dead || (general && !general->checkDuration()))
 		return hero.followers->removeFollower(follower);
 	auto &scene = the<Scene>();
 	const Rect &area = *scene.areas.current;
@@ -308,8 +309,10 @@ void MapLayer::placeFollower(Obj &follower, const MainRole &hero) const
 					  area.y + (area.height >= 1 ? random.upTo(area.height) : 0)};
 	if(follower.mSpeed > 0 && the<DungeonController>().getCurBarrierOrder() != 1)
 		follower.setPosition(escort ? escort->ptOrigPos : beside);
-	if(!follower.scene())
-		scene.objJoinScene(std::static_pointer_cast<Obj>(follower.shared_from_this()));
+	if(follower.scene())
+		return;
+	scene.objJoinScene(std::static_pointer_cast<Obj>(follower.shared_from_this()));
+	follower.stand({}, true); // whatever he was about when the last map was left
 }
 
 void MapLayer::startArea()
