@@ -232,7 +232,6 @@ void SceneEntry::place(MainRole &hero, Vec2 at)
 	hero.mPendingPickItem = {};
 	hero.setCurrentFloatingHeight(0);
 	hero.setVisible(true);
-	hero.setAnimationVisible(true); // he may have left in the middle of a leap, or just revived
 	hero.sayNode().hide();
 	hero.sayNode().removeAllExtraChildren();
 	hero.extra<Marks>().clear();

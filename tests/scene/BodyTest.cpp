@@ -51,6 +51,19 @@ TEST_F(BrawlHeroTest, ForAWhileHeIsAMonster)
 	EXPECT_EQ(&hero(), &himself);
 }
 
+// His body goes with him to the next scene, but nothing that he was about.
+TEST_F(BrawlHeroTest, IsWhollySeenAgainWhenHeLeavesInALeapOrWhileHeBlinks)
+{
+	MainRole &himself = hero();
+	himself.setOpacityBlink();
+	himself.setAnimationVisible(false);
+	tick(0.1);
+	EXPECT_LT(himself.getArmature()->opacity(), 255);
+	the<Scene>().objLeaveScene(himself);
+	EXPECT_EQ(himself.getArmature()->opacity(), 255);
+	EXPECT_TRUE(himself.getArmature()->visible());
+}
+
 TEST_F(GameTest, InTownHeIsHimselfAndRides)
 {
 	enterGame();

@@ -17,6 +17,7 @@
 #include "scene/Scene.h"
 #include "scene/actors/AssistNPC.h"
 #include "scene/actors/DropItem.h"
+#include "scene/actors/Mount.h"
 #include "scene/brains/RoleBrain.h"
 #include "scene/map/MapView.h"
 #include "ui/Portraits.h"
@@ -274,6 +275,9 @@ void MainRole::leave()
 {
 	Role::leave();
 	unlistenJoystick();
+	setAnimationVisible(true); // he may be in the middle of a leap, have just revived, or blink
+	if(Armature *body = riding.mount() ? riding.mount()->getArmature() : getArmature())
+		body->setOpacity(255);
 }
 
 void MainRole::takeBlow(const Blow &blow)
