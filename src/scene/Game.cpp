@@ -17,6 +17,7 @@
 #include "scene/Authorities.h"
 #include "scene/BattleCourse.h"
 #include "scene/BattleReferee.h"
+#include "scene/Dress.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
 #include "scene/SceneFeature.h"
@@ -201,6 +202,8 @@ void Game::changeBodies()
 		mainRole->clearAtkInput();
 		if(present) {
 			scene.objJoinScene(mainRole);
+			if(!mainRole->isBodyChanged())
+				dress(*mainRole, wornByHero()); // who leaves the stage loses what hangs on his bones
 			mainRole->stand({}, true); // whatever his own body did when he left it
 		}
 		the<Huds>().mainRoleChangeBody(bodySeconds, bodySeconds && !the<StoryMgr>().isPlayingStory(),

@@ -2,6 +2,7 @@
 #include "app/GameMgr.h"
 #include "battle/skill/SkillMove.h"
 #include "config/tables/MonsterCfg.h"
+#include "config/tables/WingCfg.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Town.h"
 #include "hud/HudTimers.h"
@@ -18,6 +19,8 @@ constexpr int BOSS = 42000101;
 TEST_F(BrawlHeroTest, ForAWhileHeIsAMonster)
 {
 	MainRole &himself = hero();
+	the<WingCfg>().load();
+	the<RoleController>().getRoleInfo().wing_id = 1;
 	const ObjId id = himself.getInstID();
 	const Vec2 at = himself.position();
 	himself.changeBody(1, 2); // there is no such monster
@@ -46,6 +49,7 @@ TEST_F(BrawlHeroTest, ForAWhileHeIsAMonster)
 	EXPECT_EQ(&hero(), &himself);
 	EXPECT_EQ(himself.subArea, std::nullopt);
 	EXPECT_EQ(himself.getState(), ObjState::eIDLE); // not still in that blow
+	EXPECT_TRUE(wait([&] { return himself.getArmature()->display("chibang_duiwei"); })); // and with his wings
 	himself.unchangeBody(); // it is his own
 	tick(0.1);
 	EXPECT_EQ(&hero(), &himself);
