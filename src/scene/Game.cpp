@@ -191,7 +191,7 @@ void Game::changeBodies()
 	auto &scene = the<Scene>();
 	if(const auto next = std::exchange(nextBody, nullptr); next && !mainRole->isVictorious()) {
 		const Vec2 at = mainRole->position();
-		const bool present = mainRole->scene();
+		const bool present = mainRole->scene(), fightsByHimself = mainRole->isAIActive();
 		mainRole->unlistenJoystick();
 		next->subArea = mainRole->subArea; // no barrier lets him through, and none that has fallen holds him
 		if(present)
@@ -205,6 +205,7 @@ void Game::changeBodies()
 			if(!mainRole->isBodyChanged())
 				dress(*mainRole, wornByHero()); // who leaves the stage loses what hangs on his bones
 			mainRole->stand({}, true); // whatever his own body did when he left it
+			fightsByHimself ? mainRole->AIStart() : mainRole->AIStop();
 		}
 		the<Huds>().mainRoleChangeBody(bodySeconds, bodySeconds && !the<StoryMgr>().isPlayingStory(),
 									   [] { the<Game>().getMainRole()->unchangeBody(); });

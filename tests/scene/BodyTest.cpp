@@ -55,6 +55,17 @@ TEST_F(BrawlHeroTest, ForAWhileHeIsAMonster)
 	EXPECT_EQ(&hero(), &himself);
 }
 
+TEST_F(BrawlHeroTest, AutomaticBattleGoesOnInAnotherBodyAndEndsForBoth)
+{
+	hero().AIStart();
+	hero().changeBody(BOSS, 2);
+	tick(0.1);
+	EXPECT_TRUE(hero().isAIActive());
+	hero().AIStop();
+	tick(3);
+	EXPECT_FALSE(hero().isBodyChanged() || hero().isAIActive());
+}
+
 // His body goes with him to the next scene, but nothing that he was about.
 TEST_F(BrawlHeroTest, IsWhollySeenAgainWhenHeLeavesInALeapOrWhileHeBlinks)
 {
