@@ -1,4 +1,5 @@
+#include <cstdlib>
 #include <unistd.h>
 
-// The tests run from the project's folder, wherever they are started.
-static const bool moved = chdir(START_FOLDER) == 0;
+// The tests run from the project's folder, wherever they are started, and at the same hour in every time zone.
+static const bool prepared = chdir(START_FOLDER) == 0 && setenv("TZ", "UTC", 1) == 0;

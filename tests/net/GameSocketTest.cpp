@@ -2,6 +2,7 @@
 #include "config/GameCfg.h"
 #include "core/GameClock.h"
 #include "core/Log.h"
+#include "core/WallClock.h"
 #include "engine/Errors.h"
 #include "engine/Theatre.h"
 #include "gameserver/InMemory.h"
@@ -36,6 +37,7 @@ struct Client {
 };
 
 struct GameSocketTest : testing::Test {
+	GameSocketTest() { the<WallClock>().set(1699950000); } // in the evening the server tells more and more
 	void tick(int times = 10)
 	{
 		for(int i = 0; i < times; i++)
@@ -54,7 +56,7 @@ TEST_F(GameSocketTest, APlayerLogsInMakesARoleAndEntersItsFirstDungeon)
 	EXPECT_EQ(client.name, "影");
 	EXPECT_EQ(client.last(),
 			  "SCMD12002{.ret = 0, .scene = 41000200, .self = {.x = 480, .y = 120}, .roles = {}, .mons = {}}");
-	EXPECT_GE(the<GameSocket>().getLastCmd(), 12002); // at some hours the server tells what has begun
+	EXPECT_GE(the<GameSocket>().getLastCmd(), 12002); // the server tells what has begun today
 	the<GameSocket>().connect(); // anew, and the role is still there
 	tick();
 	EXPECT_EQ(client.messages.size(), 2u);
