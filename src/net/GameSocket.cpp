@@ -93,6 +93,18 @@ void GameSocket::send(const Schema &schema, const void *message)
 	main->send(outgoing);
 }
 
+void GameSocket::await(FromServer reply)
+{
+	constexpr double PATIENCE = 5; // seconds
+	awaited[reply.number] = {lines, the<Theatre>().time() + PATIENCE};
+}
+
+bool GameSocket::awaits(FromServer reply) const
+{
+	const auto it = awaited.find(reply.number);
+	return it != awaited.end() && it->second.line == lines && the<Theatre>().time() < it->second.patience;
+}
+
 void GameSocket::received(const NetFrame &frame)
 {
 	lastCmd = frame.command;
@@ -110,6 +122,7 @@ void GameSocket::dispatch(uint16_t command, const void *message)
 {
 	const Monitored here("GameSocket::dispatch");
 	cclog("dispatching message %d", command);
+	awaited.erase(command); // its listeners may ask again
 	const auto heard = listeners.find(command);
 	const auto visited = guests.find(command);
 	auto *calls = heard == listeners.end() ? nullptr : &heard->second; // both maps may grow meanwhile

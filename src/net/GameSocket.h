@@ -32,6 +32,19 @@ public:
 	// Throws when the message is too long; while there is no connection it is lost.
 	template <ClientMessage M> void send(const M &message) { send(SchemaOf<M>::value, &message); }
 
+	// For what a second tap must not repeat, since it pays, enters, wins or teaches something: sends nothing and answers
+	// false while the reply to an earlier one is still to come. Few replies have another number than their request.
+	template <ClientMessage M> bool sendOnce(const M &message, FromServer reply = {M::command.number})
+	{
+		if(awaits(reply))
+			return false;
+		await(reply);
+		send(message);
+		return true;
+	}
+	// After `sendOnce`; a reply that never comes, or went with its line, holds nobody up.
+	bool awaits(FromServer reply) const;
+
 	// Listeners hear a message in the order in which they came, and stay for the whole run.
 	template <ServerMessage M, class Listener> void on(Listener listener)
 	{
@@ -72,6 +85,12 @@ public:
 private:
 	using Listener = std::function<void(const void *message)>;
 
+	struct Awaited {
+		int line;
+		double patience; // until then
+	};
+
+	void await(FromServer reply);
 	void add(uint16_t command, Listener listener);
 	[[nodiscard]] Subscription invite(uint16_t command, Listener guest);
 	void send(const Schema &schema, const void *message);
@@ -88,6 +107,7 @@ private:
 	Hook connectedHook, disconnectedHook, connectFailureHook;
 	std::unordered_map<uint16_t, std::deque<Listener>> listeners; // they grow while one of them runs
 	std::unordered_map<uint16_t, Signal<const void *>> guests;
+	std::unordered_map<uint16_t, Awaited> awaited;
 	uint16_t lastCmd = 0;
 	double lastCmdTime = 0;
 	ObjId auxPlayer;

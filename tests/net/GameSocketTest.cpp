@@ -141,6 +141,31 @@ TEST_F(GameSocketTest, OfAMessageThatIsTooLongNothingIsSent)
 	EXPECT_EQ(server->last<CCMD11001>()->content, "short");
 }
 
+TEST_F(GameSocketTest, ASecondTapSendsNothingBeforeTheReply)
+{
+	Client client("me");
+	auto &socket = the<GameSocket>();
+	socket.connect();
+	tick();
+	const auto tap = [&] { return socket.sendOnce(CCMD11034{}); };
+	EXPECT_TRUE(tap());
+	EXPECT_FALSE(tap());
+	tick(3);
+	EXPECT_TRUE(tap()) << "the reply has come";
+	tick(3);
+	server->ignore<CCMD11034>();
+	EXPECT_TRUE(tap());
+	tick(45);
+	EXPECT_FALSE(tap());
+	tick(10);
+	EXPECT_TRUE(tap()) << "it never comes";
+	socket.connect();
+	tick();
+	EXPECT_TRUE(tap()) << "it went with its line";
+	tick();
+	EXPECT_EQ(server->count<CCMD11034>(), 5);
+}
+
 TEST_F(GameSocketTest, AClearedLineIsPlainAgain)
 {
 	const auto listener = the<Tcp>().listen(2);

@@ -209,7 +209,6 @@ void ActivityController::hearClaims()
 		showRewardMsg(reply.rewards);
 		changed();
 	});
-	the<GameSocket>().on<SCMD13402>([this] { buying.answered(); });
 	onSuccess<SCMD13402>([this](const SCMD13402 &reply) {
 		tell("show_activity.buy_fund_suc");
 		for(auto &it : activities)
@@ -217,10 +216,7 @@ void ActivityController::hearClaims()
 				static_cast<DATA_ACT_INFO &>(it) = reply.act_info;
 		changed();
 	});
-	the<GameSocket>().on<SCMD13403>([this](const SCMD13403 &reply) {
-		hunting.answered();
-		reportResult(reply);
-	});
+	the<GameSocket>().on<SCMD13403>([](const SCMD13403 &reply) { reportResult(reply); });
 	onSuccess<SCMD13404>([this](const SCMD13404 &reply) {
 		const bool lamps = reply.act_temp_id == ActivityKind::riverLamps;
 		for(auto &it : activities)
@@ -284,7 +280,6 @@ void ActivityController::hearSales()
 		sale.cur_charge_rewards = reached.new_charge_rewards;
 		sale.remain_charge = reached.remain_charge;
 	});
-	the<GameSocket>().on<LimitedOfferBought>([this] { buying.answered(); });
 	onSuccess<LimitedOfferBought>([this](const LimitedOfferBought &bought) {
 		auto &sale = held<LimitedSale>();
 		showRewardMsg(sale.cur_consume_rewards);
@@ -351,19 +346,15 @@ void ActivityController::hearGames()
 
 void ActivityController::buyFund(const Activity &of)
 {
-	if(buying.sentOnce())
-		the<GameSocket>().send(BuyFund{of.act_suite_id, of.act_ins_id});
+	the<GameSocket>().sendOnce(BuyFund{of.act_suite_id, of.act_ins_id});
 }
 
 void ActivityController::huntBoxes(const Activity &of)
 {
-	if(hunting.sentOnce()) // a second tap would let him in twice
-		the<GameSocket>().send(HuntBoxes{of.act_suite_id, of.act_ins_id});
+	the<GameSocket>().sendOnce(HuntBoxes{of.act_suite_id, of.act_ins_id});
 }
 
 void ActivityController::buyLimitedOffer()
 {
-	if(!buying.sentOnce()) // a second tap would buy the next one, which is dearer, unseen
-		return;
-	the<GameSocket>().send(BuyLimitedOffer{});
+	the<GameSocket>().sendOnce(BuyLimitedOffer{});
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include "core/Event.h"
 #include "features/activity/ActivityRules.h"
-#include "net/PendingRequests.h"
 #include <tuple>
 
 // Something of a listed event has changed: a reward was claimed, say. The list itself comes as an ActivityList.
@@ -46,5 +45,4 @@ private:
 			   DoubleSeven, FingerGuessOpen, FingerGuess>
 		told;
 	std::vector<Activity> activities;
-	PendingRequests<> buying, hunting;
 };

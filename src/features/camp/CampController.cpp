@@ -13,6 +13,7 @@
 #include "features/camp/CampUpgradeUI.h"
 #include "features/campwar/CampWarController.h"
 #include "hud/NoticeEvents.h"
+#include "net/GameSocket.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Replies.h"
@@ -253,7 +254,6 @@ void CampController::hearBank()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD45019>([this](const SCMD45019 &reply) { exchange_times = reply.exchange_times; });
 	socket.on<SCMD45020>([this](const SCMD45020 &reply) {
-		trades.answered();
 		if(!reportResult(reply))
 			return;
 		exchange_times++;
@@ -380,9 +380,7 @@ void CampController::query_exchange_info()
 
 void CampController::exchange()
 {
-	if(!trades.sentOnce())
-		return;
-	send(CCMD45020{});
+	the<GameSocket>().sendOnce(CCMD45020{});
 }
 
 CampController &camp()

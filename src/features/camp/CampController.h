@@ -1,6 +1,5 @@
 #pragma once
 #include "core/TimeLeft.h"
-#include "net/PendingRequests.h"
 #include "net/messages/pt_45.h"
 #include <map>
 #include <set>
@@ -83,7 +82,6 @@ private:
 	std::vector<DATA_CAMP_MANAGEMENT_REWARD_BY_TYPE> takings;
 	std::vector<uint8_t> goods; // rows of the merchant's table
 	std::set<int> bought;
-	PendingRequests<> trades;
 	int exchange_times = 0;
 };
 

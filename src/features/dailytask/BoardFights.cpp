@@ -174,10 +174,9 @@ void DailyTaskController::query_mirror_info()
 }
 void DailyTaskController::go_vs_mirror(int strength)
 {
-	if(!starts.sentOnce()) // a second tap would let him in twice, and nobody would come out of the mirror
-		return;
-	percent = strength;
-	the<GameSocket>().send(CCMD30146{int16_t(strength)});
+	// Until the fight is there: a second tap would let him in twice, and nobody would come out of the mirror.
+	if(the<GameSocket>().sendOnce(CCMD30146{int16_t(strength)}, SCMD12002::command))
+		percent = strength;
 }
 void DailyTaskController::challengeTaiShou(ObjId who)
 {

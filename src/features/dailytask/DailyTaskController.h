@@ -1,6 +1,5 @@
 #pragma once
 #include "features/dailytask/Board.h"
-#include "net/PendingRequests.h"
 #include <functional>
 #include <optional>
 #include <utility>
@@ -67,7 +66,6 @@ private:
 	SCMD30144 mirror;
 	SCMD30138 governor;
 	int percent = 100; // of the mirror's strength
-	PendingRequests<> starts; // against it
 	bool mirrorFought = false;
 	std::optional<CellType::Value> returnToRichType; // whose fight he has left the board for
 

@@ -19,7 +19,6 @@ void EatingGameController::start()
 		ranks = reply.rank_list;
 	});
 	socket.on<SCMD13201>([this](const SCMD13201 &reply) {
-		starts.answered();
 		if(!reportResult(reply))
 			return;
 		key = reply.cipher_key;
@@ -47,9 +46,7 @@ void EatingGameController::queryGameInfo()
 
 void EatingGameController::startGame()
 {
-	if(!starts.sentOnce()) // the second would be refused, in the midst of the first
-		return;
-	the<GameSocket>().send(CCMD13201{});
+	the<GameSocket>().sendOnce(CCMD13201{});
 }
 
 void EatingGameController::finishGame(int hundredths, int extra)

@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/Timers.h"
-#include "net/PendingRequests.h"
 #include "net/messages/pt_13.h"
 
 // The bun contest: whether it is on, who was quickest, and what a round brought.
@@ -18,7 +17,6 @@ public:
 private:
 	ContestStatus::Value status{};
 	std::vector<DATA_EATING_RANK_ITEM> ranks;
-	PendingRequests<> starts;
 	int key = 0;
 	Timer patience; // until the server answers to a result
 };

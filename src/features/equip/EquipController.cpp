@@ -132,7 +132,6 @@ void EquipController::hearOfGrowth()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD15014>([this](const SCMD15014 &reply) { onStrengthened(reply); });
 	socket.on<SCMD15017>([this](const SCMD15017 &reply) {
-		upgrades.answered();
 		if(!reportResult(reply))
 			return;
 		showMsg(text("equip.upgrade_quality_scmd_ret_0"));
@@ -294,8 +293,7 @@ void EquipController::strengthen(int part, int count)
 }
 void EquipController::upgrade_quality(ObjId id)
 {
-	if(upgrades.sentOnce()) // a second tap would raise it once more before that shows
-		send(CCMD15017{id});
+	the<GameSocket>().sendOnce(CCMD15017{id});
 }
 void EquipController::inhert_equip(ObjId worn, ObjId receiver)
 {
@@ -303,7 +301,7 @@ void EquipController::inhert_equip(ObjId worn, ObjId receiver)
 }
 void EquipController::inlay_jade_stone(int part, int hole, ObjId stone)
 {
-	send(CCMD15015{static_cast<uint8_t>(part), static_cast<uint8_t>(hole), stone});
+	the<GameSocket>().sendOnce(CCMD15015{static_cast<uint8_t>(part), static_cast<uint8_t>(hole), stone});
 }
 void EquipController::detach_jade_stone(int part, int hole)
 {
@@ -331,7 +329,7 @@ void EquipController::requireJadeStoneSuiteInfo()
 }
 void EquipController::wash_equip(ObjId id, int consumeType, int times)
 {
-	send(CCMD15025{id, static_cast<uint8_t>(consumeType), static_cast<int16_t>(times)});
+	the<GameSocket>().sendOnce(CCMD15025{id, static_cast<uint8_t>(consumeType), static_cast<int16_t>(times)});
 }
 void EquipController::save_wash(ObjId id)
 {

@@ -1,6 +1,5 @@
 #pragma once
 #include "core/Event.h"
-#include "net/PendingRequests.h"
 #include "net/messages/pt_15.h"
 #include "ui/ReturnUI.h"
 #include <map>
@@ -66,7 +65,6 @@ private:
 	Worn worn, mountWorn;
 	std::vector<DATA_WASH_ATTR> newWash; // what the last wash would make of its item
 	ObjId washTarget;
-	PendingRequests<> upgrades; // of quality
 	std::vector<DATA_JADE_STONE_SUITE_INFO> suites;
 	ReturnUI returnUI;
 };

@@ -6,6 +6,7 @@
 #include "features/equip/EquipEvents.h"
 #include "features/equip/EquipRules.h"
 #include "features/pack/PackController.h"
+#include "net/GameSocket.h"
 #include "ui/AlertManager.h"
 #include "ui/CombatPower.h"
 #include "ui/FloatingMsg.h"
@@ -25,8 +26,7 @@ void EquipInlayUI::initUI()
 		node("nodeStones"),
 		{.repeat_y = 4, .direction = DIRECTION_VERTICAL, .enable_click = false, .align_page = true});
 	stones->renderItemHandler = [this](ListItem &cell, auto &stone) { renderStone(cell, stone); };
-	keep(the<Event>().Register(ON_EQUIP_INLAY_STONE_RET, [this](int result) {
-		inlaying.answered();
+	keep(the<Event>().Register(ON_EQUIP_INLAY_STONE_RET, [](int result) {
 		if(result == 0)
 			closeDlg();
 	}));
@@ -63,7 +63,7 @@ void EquipInlayUI::renderStone(ListItem &cell, const DATA_GOODS_BRIEF &stone)
 
 void EquipInlayUI::choose(const DATA_GOODS_BRIEF &stone)
 {
-	if(inlaying.any())
+	if(the<GameSocket>().awaits(SCMD15015::command)) // the one before
 		return;
 	if(!the<GoodsCfg>().get(stone.goods_id))
 		return showFailMsg(text("equip.inlayjade_scmd_ret_2"));
@@ -85,6 +85,5 @@ void EquipInlayUI::choose(const DATA_GOODS_BRIEF &stone)
 
 void EquipInlayUI::inlay(ObjId stone)
 {
-	inlaying.sent(stone);
 	the<EquipController>().inlay_jade_stone(wish.part, wish.hole, stone);
 }

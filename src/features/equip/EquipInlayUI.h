@@ -1,5 +1,4 @@
 #pragma once
-#include "net/PendingRequests.h"
 #include "net/messages/pt_15.h"
 #include "ui/Screen.h"
 #include "ui/widgets/List.h"
@@ -25,5 +24,4 @@ private:
 
 	const InlayWish wish;
 	List<DATA_GOODS_BRIEF> *stones = nullptr;
-	PendingRequests<ObjId> inlaying; // stones
 };

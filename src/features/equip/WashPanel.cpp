@@ -7,6 +7,7 @@
 #include "features/equip/EquipUI.h"
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
+#include "net/GameSocket.h"
 #include "ui/AlertManager.h"
 #include "ui/CombatPower.h"
 #include "ui/Formats.h"
@@ -152,20 +153,24 @@ void WashPanel::press(int button)
 		the<EquipController>().save_wash(item()->id);
 }
 
+bool WashPanel::busy()
+{
+	return the<GameSocket>().awaits(SCMD15025::command);
+}
+
 void WashPanel::wash(int times)
 {
-	asked.sent(times);
+	asked = times;
 	the<EquipController>().wash_equip(item()->id, payment, times);
 }
 
 // When it fails, an earlier result still waits.
 void WashPanel::onWashed(const Washed *result)
 {
-	const int times = asked.answered().value_or(TIMES[0]);
 	showMoney();
 	if(!result || !item() || result->after.id != item()->id) // it failed, or came when another piece was in the bowl
 		return;
-	offer = {result->after, {}, times};
+	offer = {result->after, {}, asked};
 	for(auto &line : result->results)
 		offer->changes.push_back(line.value);
 	showLines(offer->after);

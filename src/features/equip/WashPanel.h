@@ -1,6 +1,5 @@
 #pragma once
 #include "features/equip/EquipEvents.h"
-#include "net/PendingRequests.h"
 #include "ui/widgets/List.h"
 
 class EquipUI;
@@ -13,7 +12,7 @@ public:
 	void showMoney();
 
 	bool pending() const { return offer.has_value(); } // a result waits for the player's word
-	bool busy() const { return asked.busy(); } // a wash is under way
+	static bool busy(); // a wash is under way
 	void askToDiscard();
 	void askBeforeClosing();
 
@@ -46,6 +45,6 @@ private:
 	List<Line> &lines;
 	int cell = 0;
 	int payment = 1; // wash stones, coins, gold
-	PendingRequests<int> asked; // how many times
+	int asked = 1; // how many times, last
 	std::optional<Offer> offer;
 };

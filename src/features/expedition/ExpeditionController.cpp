@@ -31,12 +31,10 @@ void ExpeditionController::start()
 		query_info(); // everybody is well again
 	});
 	socket.on<SCMD12582>([this](const SCMD12582 &reply) {
-		starts.answered();
 		if(reportResult(reply))
 			accepted = reply; // the server lets him in by itself
 	});
 	socket.on<SCMD12584>([this](const SCMD12584 &reply) {
-		boxes.answered();
 		if(!reportResult(reply))
 			return;
 		for(auto &barrier : info.barrier_info)
@@ -71,16 +69,12 @@ void ExpeditionController::sweep()
 
 void ExpeditionController::challenge(int barrier, const std::vector<int> &generals)
 {
-	if(!starts.sentOnce()) // a second tap would let them in twice
-		return;
-	the<GameSocket>().send(CCMD12582{barrier, generals});
+	the<GameSocket>().sendOnce(CCMD12582{barrier, generals});
 }
 
 void ExpeditionController::take_barrier_reward(int barrier)
 {
-	if(!boxes.sentOnce())
-		return;
-	the<GameSocket>().send(CCMD12584{barrier});
+	the<GameSocket>().sendOnce(CCMD12584{barrier});
 }
 
 int ExpeditionController::getCurrentBarrier() const

@@ -1,6 +1,5 @@
 #pragma once
 #include "core/Event.h"
-#include "net/PendingRequests.h"
 #include "net/messages/pt_12.h"
 #include <map>
 #include <optional>
@@ -34,7 +33,6 @@ private:
 	SCMD12580 info;
 	std::optional<SCMD12582> accepted; // until the fight's scene comes
 	Subscription entry;
-	PendingRequests<> starts, boxes;
 };
 
 ExpeditionController &expedition(); // of this run

@@ -73,7 +73,6 @@ void GeneralController::start()
 template <class Reply> void GeneralController::hear(EventName<> success, const char *movement)
 {
 	the<GameSocket>().on<Reply>([this, success, movement](const Reply &reply) {
-		growths.answered();
 		if(!reportResult(reply))
 			return;
 		data.general_infos[reply.new_info.base_id] = reply.new_info;
@@ -118,13 +117,11 @@ void GeneralController::query_on_camp_general()
 }
 void GeneralController::general_upgrade(ObjId general, const std::vector<DATA_REWARD_ITEM> &books)
 {
-	if(growths.sentOnce()) // a second tap would feed him as many books again
-		the<GameSocket>().send(CCMD13502{general, books});
+	the<GameSocket>().sendOnce(CCMD13502{general, books});
 }
 void GeneralController::general_upstar(ObjId general)
 {
-	if(growths.sentOnce())
-		the<GameSocket>().send(CCMD13503{general});
+	the<GameSocket>().sendOnce(CCMD13503{general});
 }
 void GeneralController::general_get_ready(ObjId general, bool fights)
 {
@@ -132,8 +129,7 @@ void GeneralController::general_get_ready(ObjId general, bool fights)
 }
 void GeneralController::general_activate(int id)
 {
-	if(growths.sentOnce())
-		the<GameSocket>().send(CCMD13505{id});
+	the<GameSocket>().sendOnce(CCMD13505{id});
 }
 
 // ---------------------------------------------------------------- what can be done

@@ -1,6 +1,5 @@
 #pragma once
 #include "core/Event.h"
-#include "net/PendingRequests.h"
 #include "net/messages/pt_13.h"
 #include <map>
 
@@ -64,6 +63,5 @@ private:
 
 	Data data;
 	std::optional<GeneralInfo> onCamp;
-	PendingRequests<> growths;
 	Subscription entry;
 };

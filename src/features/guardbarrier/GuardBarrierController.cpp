@@ -41,7 +41,6 @@ void GuardBarrierController::start()
 			levels.push_back({item, TimeLeft(item.remain_cd)});
 	});
 	socket.on<SCMD12522>([this](const SCMD12522 &reply) {
-		starts.answered();
 		if(!reportResult(reply))
 			return;
 		wave = 1;
@@ -94,10 +93,8 @@ void GuardBarrierController::query_info()
 
 void GuardBarrierController::enter_dungeon(int which)
 {
-	if(!starts.sentOnce()) // the second would be refused, in the midst of the first
-		return;
-	level = which;
-	the<GameSocket>().send(CCMD12522{int16_t(which)});
+	if(the<GameSocket>().sendOnce(CCMD12522{int16_t(which)}))
+		level = which;
 }
 
 void GuardBarrierController::sweep_dungeon(int which)

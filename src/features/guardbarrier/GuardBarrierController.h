@@ -1,6 +1,5 @@
 #pragma once
 #include "core/TimeLeft.h"
-#include "net/PendingRequests.h"
 #include "net/messages/pt_12.h"
 #include "scene/SceneFeature.h"
 #include "ui/RewardText.h"
@@ -52,7 +51,6 @@ private:
 	int level = 0, wave = 1; // of the run
 	RewardItems gains;
 	bool lampOut = false;
-	PendingRequests<> starts;
 	std::vector<Subscription> fight; // what the run hears
 	Subscription entry;
 };

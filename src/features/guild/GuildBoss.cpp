@@ -39,14 +39,12 @@ void GuildController::hearOfBoss()
 		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 	socket.on<SCMD40101>([this](const SCMD40101 &reply) {
-		bossCalls.answered();
 		if(reply.ret != 0)
 			return refuseCall(reply, ownPost());
 		showMsg(text("guildboss.call_boss_ret_0"));
 		enter_guildboss_scene();
 	});
 	socket.on<SCMD40102>([this](const SCMD40102 &reply) {
-		bossCalls.answered();
 		if(reportResult(reply) && fight())
 			fight()->countDown(reply.prepare_time, reply.remain_time);
 	});
@@ -76,13 +74,11 @@ void GuildController::query_guildboss_info()
 }
 void GuildController::call_guildboss()
 {
-	if(bossCalls.sentOnce())
-		the<GameSocket>().send(CCMD40101{});
+	the<GameSocket>().sendOnce(CCMD40101{});
 }
 void GuildController::enter_guildboss_scene()
 {
-	if(bossCalls.sentOnce()) // else the cave is made ready twice
-		the<GameSocket>().send(CCMD40102{TOGETHER});
+	the<GameSocket>().sendOnce(CCMD40102{TOGETHER});
 }
 
 void GuildController::union_call_setting(int option)

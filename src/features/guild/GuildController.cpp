@@ -77,8 +77,7 @@ bool GuildController::anythingWaits() const
 
 void GuildController::create_guild(const std::string &name)
 {
-	if(foundings.sentOnce())
-		send(CCMD40001{name});
+	the<GameSocket>().sendOnce(CCMD40001{name});
 }
 void GuildController::cancel_apply_join_guild(ObjId guild)
 {
@@ -105,7 +104,6 @@ void GuildController::hearOfGuilds()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD40001>([this](const SCMD40001 &reply) {
-		foundings.answered();
 		if(!reportResult(reply))
 			return;
 		guild_data.guild_id = reply.guild_id;

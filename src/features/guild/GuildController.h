@@ -1,5 +1,4 @@
 #pragma once
-#include "net/PendingRequests.h"
 #include "net/messages/pt_13.h"
 #include "net/messages/pt_40.h"
 #include <map>
@@ -105,8 +104,7 @@ private:
 	// What was asked last, for replies that don't say it.
 	std::string pending_bulletin;
 	int boss_option = 0;
-	PendingRequests<int> worships; // by their kind
-	PendingRequests<> foundings, donations, growths, studies, bossCalls;
+	int worship = 0; // the kind of the last one
 };
 
 GuildController &guild(); // of this run

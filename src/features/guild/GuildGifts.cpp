@@ -14,13 +14,11 @@
 
 void GuildController::donate_coin(int coin)
 {
-	if(donations.sentOnce())
-		the<GameSocket>().send(CCMD40012{coin});
+	the<GameSocket>().sendOnce(CCMD40012{coin});
 }
 void GuildController::donate_gold(int gold)
 {
-	if(donations.sentOnce())
-		the<GameSocket>().send(CCMD40013{gold});
+	the<GameSocket>().sendOnce(CCMD40013{gold});
 }
 void GuildController::take_welfare()
 {
@@ -28,35 +26,31 @@ void GuildController::take_welfare()
 }
 void GuildController::upgrade_guild()
 {
-	if(growths.sentOnce())
-		the<GameSocket>().send(CCMD40014{});
+	the<GameSocket>().sendOnce(CCMD40014{});
 }
 
 void GuildController::union_gongfeng(int worshipType)
 {
-	if(worships.sentOnce(worshipType))
-		the<GameSocket>().send(CCMD40038{uint8_t(worshipType)});
+	if(the<GameSocket>().sendOnce(CCMD40038{uint8_t(worshipType)}))
+		worship = worshipType;
 }
 
 void GuildController::hearOfGifts()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD40012>([this](const SCMD40012 &reply) {
-		donations.answered();
 		if(!reportResult(reply))
 			return;
 		guild_data.remain_donate_coin = reply.coin;
 		donated(reply.add_wealth);
 	});
 	socket.on<SCMD40013>([this](const SCMD40013 &reply) {
-		donations.answered();
 		if(reply.ret != 0)
 			return showMsg(text("guild.scmd40013_ret_" + std::to_string(reply.ret)));
 		guild_data.remain_donate_gold = reply.gold;
 		donated(reply.add_wealth);
 	});
 	socket.on<SCMD40014>([this](const SCMD40014 &reply) {
-		growths.answered();
 		if(!reportResult(reply))
 			return;
 		guild_data.wealth = reply.wealth;
@@ -74,9 +68,8 @@ void GuildController::hearOfGifts()
 			self->current_donate = reply.current_donate;
 	});
 	socket.on<SCMD40038>([this](const SCMD40038 &reply) {
-		const auto kind = worships.answered();
-		if(reportResult(reply) && kind)
-			worshipped(*kind);
+		if(reportResult(reply))
+			worshipped(worship);
 	});
 	socket.on<SCMD40041>([this](const SCMD40041 &told) {
 		welfare_flag = told.flag > 0;
@@ -127,8 +120,7 @@ void GuildController::upgrade_skill(int skill)
 }
 void GuildController::study_skill(int skill)
 {
-	if(studies.sentOnce())
-		the<GameSocket>().send(CCMD40018{skill});
+	the<GameSocket>().sendOnce(CCMD40018{skill});
 }
 
 void GuildController::hearOfSkills()
@@ -150,7 +142,6 @@ void GuildController::hearOfSkills()
 		showMsg(text("union.upgrade_tech_suc"));
 	});
 	socket.on<SCMD40018>([this](const SCMD40018 &reply) {
-		studies.answered();
 		if(reportResult(reply))
 			studied(reply);
 	});

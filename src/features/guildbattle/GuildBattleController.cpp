@@ -66,7 +66,6 @@ void GuildBattleController::hearOfFights()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD40202>([this](const SCMD40202 &reply) {
-		entries.answered();
 		letIn(reply);
 	});
 	socket.on<SCMD40204>([](const SCMD40204 &told) {
@@ -173,8 +172,7 @@ void GuildBattleController::apply_guild_battle()
 }
 void GuildBattleController::enter_game()
 {
-	if(entries.sentOnce())
-		send<CCMD40202>();
+	the<GameSocket>().sendOnce(CCMD40202{});
 }
 void GuildBattleController::enter_hero_mode()
 {

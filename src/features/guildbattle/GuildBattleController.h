@@ -1,7 +1,6 @@
 #pragma once
 #include "core/Event.h"
 #include "features/guildbattle/GuildFinalFight.h"
-#include "net/PendingRequests.h"
 
 inline constexpr EventName<> ON_GUILD_BATTLE_FINAL_SCORE_CHANGED{"ON_GUILD_BATTLE_FINAL_SCORE_CHANGED"};
 
@@ -50,7 +49,6 @@ private:
 	SCMD40222 city;
 	Scores scores;
 	bool waits = false; // for opponents
-	PendingRequests<> entries;
 
 	// Of the fights into which the server lets the player next: he may be let in again.
 	struct {

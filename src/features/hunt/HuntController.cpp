@@ -17,7 +17,6 @@ void HuntController::start()
 		rest = TimeLeft(reply.remain_cd);
 	});
 	socket.on<SCMD13212>([this](const SCMD13212 &reply) {
-		starts.answered();
 		if(!reportResult(reply))
 			return;
 		info.remain_times -= info.remain_times > 0;
@@ -63,9 +62,7 @@ void HuntController::query_info()
 
 void HuntController::start_game(int at)
 {
-	if(!starts.sentOnce()) // the second would be refused, in the midst of the first
-		return;
-	the<GameSocket>().send(CCMD13212{uint8_t(at)});
+	the<GameSocket>().sendOnce(CCMD13212{uint8_t(at)});
 }
 
 void HuntController::buy_net()

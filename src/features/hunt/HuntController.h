@@ -1,6 +1,5 @@
 #pragma once
 #include "core/TimeLeft.h"
-#include "net/PendingRequests.h"
 #include "net/messages/pt_13.h"
 
 // The hunt: who is let in, what he has shot, and what he buys meanwhile. The server counts it at the end.
@@ -31,7 +30,6 @@ private:
 
 	SCMD13211 info;
 	TimeLeft rest;
-	PendingRequests<> starts;
 	int ground = 0, points = 0, key = 0;
 	std::vector<int> killed; // their kinds, one by one
 	double meltsAt = 0; // in engine time

@@ -1,6 +1,7 @@
 #include "features/mall/MysticMallController.h"
 #include "core/MultiLang.h"
 #include "features/mall/MysticMallUI.h"
+#include "net/GameSocket.h"
 #include "ui/AlertManager.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Formats.h"
@@ -24,7 +25,6 @@ void MysticMallController::start()
 		requestMysticMallInfo();
 	});
 	socket.on<SCMD13245>([this](const SCMD13245 &reply) {
-		refreshing.answered();
 		if(!reportResult(reply))
 			return;
 		refresh_tools_num = std::max(0, refresh_tools_num - 1); // a quick tap must not take one that is spent
@@ -45,13 +45,12 @@ void MysticMallController::buy(int cellId)
 
 void MysticMallController::refresh()
 {
-	if(refreshing.sentOnce())
-		the<GameSocket>().send(CCMD13245{});
+	the<GameSocket>().sendOnce(CCMD13245{});
 }
 
 void MysticMallController::askToRefresh()
 {
-	if(refreshing.busy()) // a second tap would cost gold, unasked
+	if(the<GameSocket>().awaits(SCMD13245::command)) // a second tap would cost gold, unasked
 		return;
 	if(refresh_tools_num > 0)
 		return refresh();

@@ -1,7 +1,6 @@
 #pragma once
 #include "core/TimeLeft.h"
 #include "features/mall/Offer.h"
-#include "net/PendingRequests.h"
 
 // The merchant who comes by night. What he has lies in numbered cells; from time to time, or for a token, he brings
 // other goods.
@@ -22,7 +21,6 @@ private:
 	std::map<int, DATA_MYSTIC_SHOP_GOODS_ITEM> cells;
 	int refresh_tools_num = 0;
 	TimeLeft refill;
-	PendingRequests<> refreshing;
 };
 
 std::string refillText(double seconds); // until he brings other goods

@@ -109,7 +109,6 @@ bool MountController::owns(int mountId) const
 // Also the answer to training with gold.
 void MountController::onTrained(const SCMD16002 &reply)
 {
-	trainings.answered();
 	if(!reportResult(reply))
 		return;
 	mount.train_lv = reply.new_train_lv;
@@ -129,7 +128,6 @@ void MountController::onTrained(const SCMD16002 &reply)
 
 void MountController::onUpgraded(const SCMD16003 &reply)
 {
-	upgrades.answered();
 	if(!reportResult(reply))
 		return;
 	mount.level = reply.new_level;
@@ -160,7 +158,6 @@ void MountController::onRides(const SCMD16005 &reply)
 // The piece's new step comes with a storage update, after this.
 void MountController::onGearStrengthened(const SCMD15114 &reply)
 {
-	gearAttempts.answered();
 	if(!reportResult(reply))
 		return;
 	const DATA_GOODS_BRIEF *piece = the<EquipController>().getMountEquipPartInfoByPart(reply.part);
@@ -178,18 +175,15 @@ void MountController::query_info()
 }
 void MountController::train(bool all)
 {
-	if(trainings.sentOnce())
-		send(CCMD16002{all});
+	the<GameSocket>().sendOnce(CCMD16002{all});
 }
 void MountController::train_mount_with_gold(int times)
 {
-	if(trainings.sentOnce()) // a second tap would pay again
-		send(CCMD16010{static_cast<uint8_t>(times)});
+	the<GameSocket>().sendOnce(CCMD16010{static_cast<uint8_t>(times)}, SCMD16002::command);
 }
 void MountController::upgrade()
 {
-	if(upgrades.sentOnce())
-		send(CCMD16003{});
+	the<GameSocket>().sendOnce(CCMD16003{});
 }
 void MountController::strengthen(int luckyGoodsId, bool buys)
 {
@@ -237,6 +231,5 @@ void MountController::decomposeMountEquipBatch(const std::vector<ObjId> &ids)
 }
 void MountController::strengthenMountEquip(int part)
 {
-	if(gearAttempts.sentOnce())
-		send(CCMD15114{static_cast<uint8_t>(part)});
+	the<GameSocket>().sendOnce(CCMD15114{static_cast<uint8_t>(part)});
 }

@@ -49,5 +49,4 @@ private:
 	SCMD16000 mount;
 	MountBag bag;
 	PendingRequests<int> buying; // goods ids; the replies don't name them
-	PendingRequests<> trainings, upgrades, gearAttempts;
 };

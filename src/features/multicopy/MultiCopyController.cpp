@@ -207,10 +207,8 @@ void MultiCopyController::hearMatching()
 
 void MultiCopyController::startSweep(int barrier, int runs)
 {
-	if(!sweepStarts.sentOnce()) // the second would be refused, in the midst of the first
-		return;
-	sweepsLeft = runs;
-	the<GameSocket>().send(CCMD24101{barrier, int16_t(runs)});
+	if(the<GameSocket>().sendOnce(CCMD24101{barrier, int16_t(runs)}))
+		sweepsLeft = runs;
 }
 void MultiCopyController::cancelSweep()
 {
@@ -225,7 +223,6 @@ void MultiCopyController::hearSweep()
 	};
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD24101>([this, turn](const SCMD24101 &reply) {
-		sweepStarts.answered();
 		if(reportResult(reply))
 			turn(true);
 	});

@@ -57,7 +57,6 @@ private:
 	std::map<int, RewardItem> sweepRewards;
 	int sweepsLeft = 0;
 	bool sweeping = false;
-	PendingRequests<> sweepStarts;
 	SCMD24020 hurt;
 	std::optional<SCMD24104> strangers; // who fought beside him
 	int maps = 0; // of the run

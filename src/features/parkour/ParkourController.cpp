@@ -35,7 +35,6 @@ void ParkourController::hearOfRuns()
 		rest = TimeLeft(reply.remain_cd);
 	});
 	socket.on<SCMD12530>([this](const SCMD12530 &reply) {
-		starts.answered();
 		if(!reportResult(reply)) {
 			if(!the<Game>().isTown())
 				the<GameMgr>().returnToMainScene();
@@ -85,10 +84,8 @@ void ParkourController::query_info()
 
 void ParkourController::enter(int level, const TrialDungeonRow *trial)
 {
-	if(!starts.sentOnce()) // a second tap would cost another token
-		return;
-	requested = {level, the<ParkourCfg>().getScoreRewardsByLevel(level), trial};
-	the<GameSocket>().send(CCMD12530{uint8_t(level)});
+	if(the<GameSocket>().sendOnce(CCMD12530{uint8_t(level)}))
+		requested = {level, the<ParkourCfg>().getScoreRewardsByLevel(level), trial};
 }
 
 void ParkourController::reborn()

@@ -1,6 +1,5 @@
 #pragma once
 #include "core/TimeLeft.h"
-#include "net/PendingRequests.h"
 #include "net/messages/pt_12.h"
 #include "scene/SceneFeature.h"
 
@@ -44,6 +43,5 @@ private:
 	std::optional<SCMD12529> info;
 	TimeLeft rest;
 	std::optional<Level> requested;
-	PendingRequests<> starts;
 	int highest = 0, key = 0, revivals = 0;
 };

@@ -32,7 +32,6 @@ void RedPacketController::start()
 		the<Event>().Trigger(ON_RED_PACKET_INFO_UPDATE);
 	});
 	socket.on<SCMD13512>([this](const SCMD13512 &reply) {
-		sending.answered();
 		if(!reportResult(reply))
 			return;
 		remain_times--;
@@ -40,7 +39,6 @@ void RedPacketController::start()
 		showMsg(text("redpacket.send_success"));
 	});
 	socket.on<SCMD13513>([this](const SCMD13513 &reply) {
-		grabbing.answered();
 		if(reportResult(reply))
 			GuildRedPacketResultUI::showDlg(reply.money);
 	});
@@ -59,13 +57,11 @@ void RedPacketController::query_info()
 }
 void RedPacketController::send_red_packet(int money, int num)
 {
-	if(sending.sentOnce())
-		the<GameSocket>().send(CCMD13512{money, num});
+	the<GameSocket>().sendOnce(CCMD13512{money, num});
 }
 void RedPacketController::grab_red_packet(ObjId packet)
 {
-	if(grabbing.sentOnce())
-		the<GameSocket>().send(CCMD13513{packet});
+	the<GameSocket>().sendOnce(CCMD13513{packet});
 }
 void RedPacketController::query_detail(ObjId packet)
 {

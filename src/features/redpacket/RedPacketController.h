@@ -1,6 +1,5 @@
 #pragma once
 #include "core/Event.h"
-#include "net/PendingRequests.h"
 #include "net/messages/pt_13.h"
 #include <map>
 
@@ -36,7 +35,6 @@ private:
 	std::map<ObjId, std::vector<DATA_REDPACKET_DETAIL_ITEM>> details;
 	int remain_times = 0, max_times = 0, guild_member_num = 0;
 	int available = 0;
-	PendingRequests<> sending, grabbing;
 };
 
 RedPacketController &redPackets(); // of this run

@@ -277,16 +277,14 @@ void FingerGuessUI::countDown(bool on)
 
 void FingerGuessUI::guess(int finger)
 {
-	if(!m_gameInfo || !showing.sentOnce()) // a second hand would be refused
+	if(!m_gameInfo || !the<GameSocket>().sendOnce(ShowHand{m_gameInfo->game_id, m_gameInfo->token, uint8_t(finger)}))
 		return;
 	choose(finger);
 	the<SoundManager>().playEffect("sound/ui/select_attack.wav");
-	the<GameSocket>().send(ShowHand{m_gameInfo->game_id, m_gameInfo->token, uint8_t(finger)});
 }
 
 void FingerGuessUI::guessOver(const HandShown &reply)
 {
-	showing.answered();
 	if(reply.res == 0) {
 		node("nodeMenu").setVisible(false);
 		countDown(false);
@@ -306,7 +304,6 @@ void FingerGuessUI::bothGuessOver(const HandsCompared &hands)
 	if(decided)
 		strike(winner, hands.winner_skill);
 	m_gameInfo->token = hands.new_token;
-	showing = {};
 	countDown(m_gameInfo->token > 0);
 	constexpr float HIGH = 100;
 	const Size screen = the<Theatre>().visibleSize();

@@ -1,7 +1,6 @@
 #pragma once
 #include "features/activity/ActivityRecords.h"
 #include "features/revels/Revels.h"
-#include "net/PendingRequests.h"
 #include "ui/Screen.h"
 #include <optional>
 
@@ -48,6 +47,5 @@ private:
 	int cakes[SIDES] = {};
 	std::vector<Vec2> table; // where the cakes lie
 	std::optional<OpponentFound> m_gameInfo;
-	PendingRequests<> showing; // a hand
 	Hold hold;
 };

@@ -48,7 +48,6 @@ void RoleController::start()
 		the<Event>().Trigger(FINISH_PULL_PS_DATA, figures);
 	});
 	the<GameSocket>().on<SCMD13042>([this](const SCMD13042 &result) {
-		purchases.answered();
 		if(!reportResult(result))
 			return;
 		showMsg(text("buy_ps.scmd_13042_ret_0"));
@@ -121,8 +120,7 @@ void RoleController::request_buy_ps_remain_times()
 
 void RoleController::buy_ps()
 {
-	if(purchases.sentOnce()) // a second tap would pay again
-		the<GameSocket>().send(CCMD13042());
+	the<GameSocket>().sendOnce(CCMD13042());
 }
 
 void RoleController::handleRoleNameChange(const std::string &name)

@@ -1,5 +1,4 @@
 #pragma once
-#include "net/PendingRequests.h"
 #include "net/messages/pt_13.h"
 #include <set>
 
@@ -110,7 +109,6 @@ private:
 
 	RoleInfo role;
 	SCMD13041 stamina;
-	PendingRequests<> purchases; // of stamina
 	ObjId id;
 	std::string account, server;
 	std::set<int> open, fresh;

@@ -69,7 +69,6 @@ void SacredWeaponController::hearOfGrowth()
 		return it == before.end() ? std::nullopt : std::optional(it->second);
 	};
 	socket.on<SCMD15051>([this, was](const SCMD15051 &reply) {
-		stars.answered();
 		if(!reportResult(reply))
 			return;
 		const auto previous = was(reply.weapon);
@@ -151,8 +150,7 @@ void SacredWeaponController::query_info()
 
 void SacredWeaponController::up_star(int weapon)
 {
-	if(stars.sentOnce()) // a second tap would raise what the first has woken, unasked
-		the<GameSocket>().send(CCMD15051{weapon});
+	the<GameSocket>().sendOnce(CCMD15051{weapon});
 }
 
 void SacredWeaponController::up_level(int weapon)

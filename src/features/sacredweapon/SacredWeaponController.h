@@ -1,5 +1,4 @@
 #pragma once
-#include "net/PendingRequests.h"
 #include "net/messages/pt_15.h"
 #include <map>
 
@@ -61,6 +60,5 @@ private:
 	DATA_BATTLE_ATTR attributes;
 	Sums sums;
 	SCMD15056 oneKey;
-	PendingRequests<> stars;
 	SacredSlot returnTo;
 };

@@ -35,7 +35,6 @@ void ShiningWeaponController::start()
 	});
 	socket.on<SCMD15071>([this](const SCMD15071 &reply) { onUpstar(reply); });
 	socket.on<SCMD15072>([this](const SCMD15072 &reply) {
-		changes.answered();
 		if(!reportResult(reply))
 			return;
 		showMsg(text("shining_weapon.use_weapon_success"));
@@ -49,7 +48,6 @@ void ShiningWeaponController::start()
 // Ten attempts have one reply with what came of them all.
 void ShiningWeaponController::onUpstar(const SCMD15071 &reply)
 {
-	attempts.answered();
 	if(!reportResult(reply) || !info)
 		return;
 	auto &event = the<Event>();
@@ -72,14 +70,12 @@ void ShiningWeaponController::query_info()
 
 void ShiningWeaponController::weapon_upstar(int times, bool buys, bool protects)
 {
-	if(attempts.sentOnce()) // a second tap would pay before the first has shown what it brought
-		the<GameSocket>().send(CCMD15071{static_cast<uint8_t>(times), buys, protects});
+	the<GameSocket>().sendOnce(CCMD15071{static_cast<uint8_t>(times), buys, protects});
 }
 
 void ShiningWeaponController::use_weapon(int level)
 {
-	if(changes.sentOnce()) // else he reads that he wears it already
-		the<GameSocket>().send(CCMD15072{level});
+	the<GameSocket>().sendOnce(CCMD15072{level});
 }
 
 const std::vector<DATA_SHINING_WEAPON_RES> &ShiningWeaponController::get_weapon_resource_list() const

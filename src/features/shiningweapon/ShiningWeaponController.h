@@ -1,5 +1,4 @@
 #pragma once
-#include "net/PendingRequests.h"
 #include "net/messages/pt_15.h"
 #include "scene/LookChanges.h"
 #include <optional>
@@ -44,7 +43,6 @@ private:
 	const ShiningWeaponRow *nextAttempt() const; // null when nothing is known, and at the top
 
 	std::optional<SCMD15070> info;
-	PendingRequests<> attempts, changes;
 	bool autoBuy = false, useProtection = false;
 	LookChanges looks;
 };

@@ -48,7 +48,6 @@ void SkillController::start()
 		showMsg(text("skill.upgradeskill_success"));
 	});
 	socket.on<SCMD21007>([this](const SCMD21007 &reply) {
-		lessons.answered();
 		if(reportResult(reply))
 			learnt(reply.id, reply.seq);
 	});
@@ -73,8 +72,7 @@ void SkillController::upgrade_skill(int skillId)
 }
 void SkillController::activate_skill(int skillId)
 {
-	if(lessons.sentOnce()) // the second would be refused, which ends the tutorial
-		the<GameSocket>().send(CCMD21007{skillId});
+	the<GameSocket>().sendOnce(CCMD21007{skillId});
 }
 
 // ---------------------------------------------------------------- what the server says

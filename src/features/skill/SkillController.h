@@ -1,6 +1,5 @@
 #pragma once
 #include "core/Event.h"
-#include "net/PendingRequests.h"
 #include "net/messages/pt_12.h"
 #include <optional>
 #include <set>
@@ -80,6 +79,5 @@ private:
 	std::map<ObjId, std::map<int, SkillInfo>> others;
 	std::map<ObjId, HeldWeapon> weapons;
 	std::set<int> announced;
-	PendingRequests<> lessons;
 	int pendingNotice = 0;
 };

@@ -101,8 +101,7 @@ void TaskController::queryEverydayTaskInfo()
 
 void TaskController::acceptTask(int id)
 {
-	if(promises.sentOnce()) // the second would be refused
-		the<GameSocket>().send(CCMD30001{id});
+	the<GameSocket>().sendOnce(CCMD30001{id});
 }
 
 void TaskController::deliverTask(int id)
@@ -139,7 +138,6 @@ void TaskController::onTasks(const SCMD30000 &told)
 
 void TaskController::onAccepted(const SCMD30001 &reply)
 {
-	promises.answered();
 	if(!reportResult(reply))
 		return;
 	announce(ACCEPTED_EFFECT);

@@ -1,6 +1,5 @@
 #pragma once
 #include "core/Event.h"
-#include "net/PendingRequests.h"
 #include "net/messages/pt_13.h"
 #include "net/messages/pt_30.h"
 #include <map>
@@ -58,7 +57,6 @@ private:
 	int pathTask = 0, toDeliver = 0, lastAccepted = 0, lastChanged = 0;
 	bool findsSweep = false, resumes = false, anyUnfinished = false, rewardTaken = false;
 	std::vector<DATA_EVERYDAY_TASK_ITEM> everyday;
-	PendingRequests<> promises; // to do a task
 };
 
 inline constexpr EventName<> ON_TASK_STATUS_CHANGE{"ON_TASK_STATUS_CHANGE"};

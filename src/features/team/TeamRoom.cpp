@@ -31,14 +31,12 @@ void TeamRoom::whenFightIsHere(int barrier, std::function<void()> then)
 void TeamRoom::createRoom(int barrier, bool forGold, std::optional<uint8_t> rewards)
 {
 	whenFightIsHere(barrier, [=, this] {
-		if(seats.sentOnce()) // else he reads that he is in a team already
-			send(CCMD24004{uint8_t(type), barrier, forGold, rewards});
+		the<GameSocket>().sendOnce(CCMD24004{uint8_t(type), barrier, forGold, rewards});
 	});
 }
 void TeamRoom::joinRoom(int id)
 {
-	if(seats.sentOnce())
-		send(CCMD24006{uint8_t(type), id});
+	the<GameSocket>().sendOnce(CCMD24006{uint8_t(type), id});
 }
 void TeamRoom::leaveTeam()
 {
@@ -57,8 +55,7 @@ void TeamRoom::kickPlayer(ObjId player)
 }
 void TeamRoom::startFight()
 {
-	if(starts.sentOnce())
-		send(CCMD24015{uint8_t(type)});
+	the<GameSocket>().sendOnce(CCMD24015{uint8_t(type)});
 }
 void TeamRoom::queryInvitable(int barrier)
 {
@@ -184,7 +181,6 @@ void TeamRoom::listen()
 			tellRoom(RoomNews::selfReady, 0, reply.ready_state);
 	});
 	hear<SCMD24015>([this](auto &reply) {
-		starts.answered();
 		if(!succeeded(reply))
 			return;
 		inRoom = false;
@@ -200,14 +196,12 @@ void TeamRoom::listen()
 void TeamRoom::hearWhoGetsIn()
 {
 	hear<SCMD24004>([this](auto &reply) {
-		seats.answered();
 		if(!succeeded(reply))
 			return;
 		calls = 0;
 		enter(reply.team_info.value_or(Team()), RoomNews::created);
 	});
 	hear<SCMD24006>([this](auto &reply) {
-		seats.answered();
 		if(!succeeded(reply))
 			return;
 		calls = 0;

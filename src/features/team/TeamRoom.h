@@ -2,7 +2,6 @@
 #include "core/Enums.h"
 #include "engine/Signal.h"
 #include "features/team/Invitations.h"
-#include "net/PendingRequests.h"
 
 struct TeamKind;
 
@@ -95,5 +94,4 @@ private:
 	SCMD24021 others;
 	int calls = 0;
 	Invitations invitations;
-	PendingRequests<> seats, starts;
 };

@@ -42,7 +42,6 @@ void TitleController::start()
 
 void TitleController::onWorn(const SCMD28013 &reply)
 {
-	changes.answered();
 	if(!reportResult(reply))
 		return;
 	showMsg(text("title.wear_title_ok"));
@@ -65,8 +64,7 @@ void TitleController::requestTitleInfo()
 
 void TitleController::wearTitle(int title)
 {
-	if(changes.sentOnce()) // else he reads that he wears it already
-		the<GameSocket>().send(CCMD28013{title});
+	the<GameSocket>().sendOnce(CCMD28013{title});
 }
 
 const DATA_TITLE_ITEM *TitleController::getTitleInfoById(int title) const

@@ -54,7 +54,6 @@ void TowerController::start()
 		refreshScreen();
 	});
 	socket.on<SCMD12543>([this](const SCMD12543 &reply) {
-		starts.answered();
 		reportResult(reply); // the server lets him in by itself
 	});
 	socket.on<SCMD12544>([this](const SCMD12544 &reply) {
@@ -85,7 +84,6 @@ void TowerController::start()
 	});
 	socket.on<SCMD12551>([this](const SCMD12551 &told) { beyond = told.beyond; });
 	socket.on<SCMD12552>([this](const SCMD12552 &reply) {
-		sweeps.answered();
 		if(!reportResult(reply))
 			return;
 		showMsg(text("tower.fast_sweep_ok"));
@@ -104,8 +102,7 @@ void TowerController::resetTowerBarrier()
 }
 void TowerController::fastSweep()
 {
-	if(sweeps.sentOnce())
-		the<GameSocket>().send(CCMD12552{});
+	the<GameSocket>().sendOnce(CCMD12552{});
 }
 void TowerController::startSweep()
 {
@@ -122,10 +119,8 @@ void TowerController::getSweepReward()
 
 void TowerController::enterTowerBarrier(int floor)
 {
-	if(!starts.sentOnce()) // a second tap would let him in twice
-		return;
-	fightsOn = false;
-	the<GameSocket>().send(CCMD12543{int16_t(floor)});
+	if(the<GameSocket>().sendOnce(CCMD12543{int16_t(floor)}))
+		fightsOn = false;
 }
 
 std::string TowerController::myRank() const

@@ -1,6 +1,5 @@
 #pragma once
 #include "core/TimeLeft.h"
-#include "net/PendingRequests.h"
 #include "net/messages/pt_12.h"
 #include "scene/SceneFeature.h"
 
@@ -44,7 +43,6 @@ private:
 	int beyond = 0; // percent of the players who got less far
 	bool returns = false; // to town, as soon as the server knows that the floor is taken
 	bool fightsOn = false; // by himself, on the next floor too
-	PendingRequests<> starts, sweeps;
 };
 
 TowerController &tower(); // of this run

@@ -58,7 +58,6 @@ void TrialBarrierController::start()
 			trials[info.type] = {info, TimeLeft(info.cd)};
 	});
 	socket.on<SCMD12571>([this](const SCMD12571 &reply) {
-		starts.answered();
 		if(reportResult(reply))
 			letIn(reply);
 	});
@@ -77,7 +76,6 @@ void TrialBarrierController::start()
 	});
 	socket.on<SCMD12574>([this](const SCMD12574 &reply) { sweep = reply; });
 	socket.on<SCMD12575>([this](const SCMD12575 &reply) {
-		sweeps.answered();
 		if(!reportResult(reply))
 			return;
 		showRewardMsg(reply.rewards, withPrivilege(reply.type));
@@ -93,10 +91,8 @@ void TrialBarrierController::query_info()
 
 void TrialBarrierController::enter_trial_dungeon(const TrialDungeonRow &dungeon)
 {
-	if(!starts.sentOnce()) // a second tap would let him in twice
-		return;
-	current = &dungeon;
-	the<GameSocket>().send(CCMD12571{dungeon.id});
+	if(the<GameSocket>().sendOnce(CCMD12571{dungeon.id}))
+		current = &dungeon;
 }
 
 // The server lets him into a fight by itself; a run has to be asked for. What names a scene is its course.
@@ -123,8 +119,7 @@ void TrialBarrierController::query_onekey_info(int trial)
 
 void TrialBarrierController::onekey_trial(int trial)
 {
-	if(sweeps.sentOnce())
-		the<GameSocket>().send(CCMD12575{TrialType::Value(trial)});
+	the<GameSocket>().sendOnce(CCMD12575{TrialType::Value(trial)});
 }
 
 const DATA_TRIAL_BARRIER_INFO &TrialBarrierController::get_trial_barrier_info(int trial) const

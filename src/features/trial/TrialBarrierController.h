@@ -1,6 +1,5 @@
 #pragma once
 #include "core/TimeLeft.h"
-#include "net/PendingRequests.h"
 #include "net/messages/pt_12.h"
 
 struct TrialDungeonRow;
@@ -34,7 +33,6 @@ private:
 	SCMD12571 admission;
 	SCMD12574 sweep;
 	const TrialDungeonRow *current = nullptr;
-	PendingRequests<> starts, sweeps;
 };
 
 // In gold, for going on at once: trials and runs count alike.

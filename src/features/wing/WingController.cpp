@@ -26,7 +26,6 @@ void WingController::start()
 	});
 	socket.on<SCMD28003>([this](const SCMD28003 &reply) {
 		cclog("receive 28003 ret = %d", reply.ret);
-		changes.answered();
 		if(!reportResult(reply))
 			return;
 		curWing = reply.cur_wing_id;
@@ -43,7 +42,6 @@ void WingController::hearOfTrial()
 {
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD28005>([this](const SCMD28005 &reply) {
-		trials.answered();
 		if(!reportResult(reply))
 			return;
 		triedStatus = TriedStatus::taken;
@@ -72,8 +70,7 @@ void WingController::query_wing_info()
 }
 void WingController::changeState(int wing)
 {
-	if(changes.sentOnce()) // a second tap would take it off again
-		the<GameSocket>().send(CCMD28003{wing});
+	the<GameSocket>().sendOnce(CCMD28003{wing});
 }
 void WingController::query_tried_wing()
 {
@@ -81,8 +78,7 @@ void WingController::query_tried_wing()
 }
 void WingController::add_tried_wing()
 {
-	if(trials.sentOnce()) // else he reads that he has tried it already
-		the<GameSocket>().send(CCMD28005{});
+	the<GameSocket>().sendOnce(CCMD28005{});
 }
 void WingController::del_tried_wing()
 {

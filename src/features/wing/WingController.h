@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/Timers.h"
-#include "net/PendingRequests.h"
 #include "net/messages/pt_28.h"
 #include "scene/LookChanges.h"
 
@@ -50,6 +49,5 @@ private:
 	int curWing = 0, triedStatus = TriedStatus::unknown;
 	bool opensTrial = false;
 	Timer countDown;
-	PendingRequests<> changes, trials;
 	LookChanges looks;
 };

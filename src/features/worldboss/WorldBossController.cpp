@@ -35,7 +35,6 @@ void WorldBossController::start()
 			bosses.push_back({it, TimeLeft(it.cd)});
 	});
 	socket.on<SCMD52002>([this](const SCMD52002 &reply) {
-		entering.answered();
 		if(!reportResult(reply))
 			return;
 		admission = {reply, the<GameClock>().timeSinceAppStart()};
@@ -50,7 +49,6 @@ void WorldBossController::hearFight()
 	auto &socket = the<GameSocket>();
 	socket.on<SCMD52004>([this](const SCMD52004 &reply) {
 		constexpr int CANT_PAY = 1; // he may still leave
-		reviving.answered();
 		if(reportResult(reply) && fight())
 			fight()->reviveHero(reply.hp);
 		if(reply.ret != CANT_PAY)
@@ -90,16 +88,12 @@ void WorldBossController::queryRankInfo(int grade)
 }
 void WorldBossController::enter(int grade)
 {
-	if(!entering.sentOnce()) // a second tap would let him in twice
-		return;
-	sought = grade;
-	the<GameSocket>().send(CCMD52002{uint8_t(grade)});
+	if(the<GameSocket>().sendOnce(CCMD52002{uint8_t(grade)}))
+		sought = grade;
 }
 void WorldBossController::revive()
 {
-	if(!reviving.sentOnce()) // the second would be refused, or paid for
-		return;
-	the<GameSocket>().send(CCMD52004{});
+	the<GameSocket>().sendOnce(CCMD52004{});
 }
 
 int WorldBossController::bossOf(int grade) const

@@ -1,6 +1,5 @@
 #pragma once
 #include "core/TimeLeft.h"
-#include "net/PendingRequests.h"
 #include "net/messages/pt_52.h"
 
 // A grade of the world boss: who he is and when he comes.
@@ -38,5 +37,4 @@ private:
 	Admission admission; // kept, since the player may be let in again
 	int sought = 0; // the grade
 	bool up = false;
-	PendingRequests<> entering, reviving;
 };

@@ -6,6 +6,7 @@
 #include "features/camp/CampController.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Progress.h"
+#include "net/GameSocket.h"
 #include "ui/AlertManager.h"
 
 namespace {

@@ -20,6 +20,7 @@
 #include "features/role/RoleController.h"
 #include "features/training/TrainingUI.h"
 #include "gameserver/Company.h"
+#include "net/GameSocket.h"
 #include "ui/UIMgr.h"
 
 using enum ChatChannelType::Value;

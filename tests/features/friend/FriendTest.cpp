@@ -13,6 +13,7 @@
 #include "features/role/RoleController.h"
 #include "gameserver/Company.h"
 #include "hud/NoticeEvents.h"
+#include "net/GameSocket.h"
 
 namespace {
 const Shown friends([] { FriendUI::showDlg(); });

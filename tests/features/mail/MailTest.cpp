@@ -5,6 +5,7 @@
 #include "features/mail/MailUI.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Bag.h"
+#include "net/GameSocket.h"
 #include "ui/ScreenLock.h"
 
 namespace {

@@ -16,6 +16,7 @@
 #include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Progress.h"
+#include "net/GameSocket.h"
 #include "ui/AlertManager.h"
 
 namespace {

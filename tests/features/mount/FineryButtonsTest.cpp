@@ -18,6 +18,7 @@
 #include "gameserver/MountGear.h"
 #include "gameserver/Mounts.h"
 #include "gameserver/Progress.h"
+#include "net/GameSocket.h"
 
 namespace {
 class FineryButtonsTest : public EveryButton {

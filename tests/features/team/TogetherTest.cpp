@@ -12,6 +12,7 @@
 #include "gameserver/Battle.h"
 #include "gameserver/Company.h"
 #include "gameserver/Strength.h"
+#include "net/GameSocket.h"
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
 #include "ui/Functions.h"
