@@ -51,7 +51,6 @@ void BattleCourse::entered()
 		return;
 	if(the<Game>().isBattleControlledByRemote() || the<Game>().getSceneType() == SceneType::stPVP)
 		the<SceneController>().sendEnterSceneDone();
-	fromTheStart(); // while the first area's timers run
 }
 
 void BattleCourse::leave()
@@ -71,7 +70,8 @@ void BattleCourse::fromTheStart()
 
 void BattleCourse::begin()
 {
-	passed = failed = betweenWaves = false;
+	fromTheStart(); // not later: its first area may be over as soon as it begins
+	pendingNextDungeon = passed = failed = betweenWaves = false;
 	emptyUntil.reset();
 }
 

@@ -52,6 +52,12 @@ protected:
 		monster.setHp(0);
 		the<Scene>().events({EventType::eBattleHit, &monster, the<Game>().getMainRole()});
 	}
+	void desert(int scene)
+	{
+		files.write("map/" + std::to_string(scene) + ".tmx",
+					"<map width=\"5\" height=\"4\" tilewidth=\"480\" tileheight=\"160\"/>");
+		the<Files>().setSearchPaths({files.path(""), SOURCE_ROOT "/res/"});
+	}
 	MainRole &hero() { return *the<Game>().getMainRole(); }
 	BattleCourse &course = the<BattleCourse>();
 };
@@ -194,13 +200,20 @@ TEST_F(BattleCourseTest, ANewRoleGoesThroughHisFirstDungeonsAsHeIs)
 
 TEST_F(BattleCourseTest, ABarrierWithoutAnybodyToFightIsWon)
 {
-	const int scene = the<DungeonCfg>().getBaseDungeon(LAST_OF_ONE, 1)->scene_res_id;
-	files.write("map/" + std::to_string(scene) + ".tmx",
-				"<map width=\"5\" height=\"4\" tilewidth=\"480\" tileheight=\"160\"/>");
-	the<Files>().setSearchPaths({files.path(""), SOURCE_ROOT "/res/"});
+	desert(the<DungeonCfg>().getBaseDungeon(LAST_OF_ONE, 1)->scene_res_id);
 	the<DungeonController>().enterDungeon(LAST_OF_ONE, 1);
 	EXPECT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 30));
 	errors.clear(); // of the changed map
+}
+
+TEST_F(BattleCourseTest, NorDoesItsSecondMapNeedAnybody)
+{
+	constexpr int WITHOUT_A_STORY = 41010105;
+	enterBarrier(WITHOUT_A_STORY);
+	desert(the<DungeonCfg>().getBaseDungeon(WITHOUT_A_STORY, 2)->scene_res_id);
+	course.nextDungeon();
+	EXPECT_TRUE(wait([] { return the<Screens>().current("DungeonResultUI"); }, 30));
+	errors.clear();
 }
 
 // Nobody is counted there, so each would be the last.
