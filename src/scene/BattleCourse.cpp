@@ -219,7 +219,7 @@ void BattleCourse::lastHitOnMonster(Monster &monster)
 
 void BattleCourse::settle(int monsterId)
 {
-	if(runs())
+	if(runs() || failed)
 		return;
 	auto &scene = the<Scene>();
 	const auto &map = the<MapLayer>();
@@ -392,17 +392,21 @@ void BattleCourse::alreadyPassed()
 void BattleCourse::mainRoleDeath()
 {
 	FightingUI::setAutofightMarkVisible(false);
-	if(passed)
+	if(passed || failed)
 		return;
 	the<SceneFeatures>().here().heroDied();
-	if(!sceneKind(the<Game>().getSceneType()).ownDefeat)
-		showDefeat();
+	if(sceneKind(the<Game>().getSceneType()).ownDefeat)
+		return;
+	alreadyFailed(); // poison may still fell the last of his enemies
+	showDefeat();
 }
 
 void BattleCourse::showDefeat()
 {
 	stopTimer(TimerType::eAreaPassTime);
 	stopTimer(TimerType::eMonWave);
+	for(auto limit : {TimerType::eDungeon, TimerType::eTower}) // else he would lose once more when it is out
+		the<HudTimers>().clearTimer(limit);
 	if(!the<Screens>().showIfBuilt("DungeonFailUI"))
 		the<DungeonController>().leaveDungeon();
 }

@@ -252,6 +252,21 @@ TEST_F(BattleCourseTest, TheHerosDeathIsTold)
 	EXPECT_EQ(server().last<CCMD12560>()->barrier_id, LAST_OF_ONE);
 }
 
+// Poison may fell the last of his enemies after him.
+TEST_F(BattleCourseTest, WhoHasFallenDoesNotWinAfterwards)
+{
+	enterLastWave(LAST_OF_ONE);
+	Monster &last = bandit();
+	hero().forceDeath();
+	ASSERT_TRUE(wait([] { return the<Screens>().current("DungeonFailUI"); }));
+	fell(last);
+	last.forceDeath();
+	tick(10);
+	EXPECT_FALSE(course.isPassed());
+	EXPECT_EQ(server().count<CCMD12518>(), 0);
+	EXPECT_FALSE(the<Screens>().current("DungeonResultUI"));
+}
+
 // Through all areas and waves to the result, with nobody at the stick.
 TEST_F(BattleCourseTest, AHeroWinsByHimself)
 {
