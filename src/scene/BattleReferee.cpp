@@ -42,7 +42,7 @@ void BattleReferee::hear(const BattleEvent &event)
 void BattleReferee::lostEscort(const Obj &npc)
 {
 	MainRole *hero = the<Game>().getMainRole();
-	if(!hero)
+	if(!hero || the<BattleCourse>().isPassed())
 		return;
 	auto &escorts = *hero->followers;
 	escorts.EscapeNPCDead();
