@@ -103,6 +103,7 @@ void SceneEntry::wait(Request request)
 void SceneEntry::leaveScene(int64_t to)
 {
 	the<BattleCourse>().leave();
+	the<StoryMgr>().leaveScene();
 	the<Scene>().clear();
 	the<Scene>().areas.current.reset();
 	if(Node *effects = the<Game>().layer(LayerOrder::eEffectLayer))

@@ -6,6 +6,7 @@
 #include "config/GameCfg.h"
 #include "features/dungeon/DungeonController.h"
 #include "features/role/RoleController.h"
+#include "features/story/StoryMgr.h"
 #include "net/GameSocket.h"
 #include "net/messages/pt_12.h"
 #include "net/messages/pt_13.h"
@@ -90,6 +91,20 @@ TEST_F(SceneEntryTest, TheNewestRequestWins)
 	EXPECT_EQ(entered, std::vector<int64_t>{41000203});
 	EXPECT_EQ(errors.size(), 2);
 	errors.clear();
+}
+
+// The server may call him away in the middle of it.
+TEST_F(SceneEntryTest, AStoryStaysBehind)
+{
+	enterBarrier(TWO_MAPS);
+	the<StoryMgr>().playStory(41000202, {StoryMoment::areaCleared, 1}, [] { FAIL() << "it went on"; });
+	ASSERT_TRUE(the<StoryMgr>().isPlayingStory());
+	bool plays = true;
+	const auto arrival =
+		the<Event>().Register(ON_ENTER_SCENE, [&](int64_t) { plays = the<StoryMgr>().isPlayingStory(); });
+	server().player("灯影")->push(SCMD12002{.scene = ObjId(TOWN)});
+	ASSERT_TRUE(wait([&] { return entered.back() == TOWN; }));
+	EXPECT_FALSE(plays);
 }
 
 TEST_F(SceneEntryTest, AnUnknownSceneChangesNothing)

@@ -109,6 +109,13 @@ void StoryMgr::playStory(int sceneId, StoryMoment when, std::function<void()> th
 		story->play();
 }
 
+void StoryMgr::leaveScene()
+{
+	story = nullptr;
+	heroFought = false;
+	the<Scene>().playsStory = false;
+}
+
 // The stage belongs to the story now.
 void StoryMgr::takeOver(StoryMoment when)
 {

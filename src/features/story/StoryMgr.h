@@ -24,6 +24,7 @@ struct StoryMoment {
 class StoryMgr {
 public:
 	void playStory(int sceneId, StoryMoment when, std::function<void()> then);
+	void leaveScene(); // the story that plays there ends without a word
 	bool isPlayingStory() const { return story != nullptr; } // still true while `then` runs
 
 	// Where the hero is to enter; nothing for the scene's own place. A story that has him on the stage leaves here
