@@ -229,6 +229,19 @@ TEST_F(BattleCourseTest, WhoFallsBesideAnEndlessRoadDecidesNothing)
 	EXPECT_FALSE(course.isPassed() || course.getIsReadyToNextArea());
 }
 
+TEST_F(BattleCourseTest, AfterAnEndlessRoadWhoFollowsFightsWhereItHasLed)
+{
+	constexpr int SLOPE = 41000303;
+	enterBarrier(SLOPE);
+	auto &map = the<MapLayer>();
+	const auto general = map.createAssistNPC(hero().position(), 42005001, {.joins = true});
+	general->actArea = the<Scene>().areas.current;
+	hero().invulnerable.extend(Deadline::FOREVER);
+	the<MapView>().changeMapMode(MapMode::eInfinite, {.loop = map.goNextArea()});
+	EXPECT_TRUE(wait([] { return the<MapView>().isLoopMapEnd(); }, 60));
+	EXPECT_EQ(general->actArea, the<Scene>().areas.current);
+}
+
 // The hero's body may change while he goes through.
 TEST_F(BattleCourseTest, ADungeonsPortalLeadsOnWhoeverGoesThrough)
 {

@@ -15,6 +15,8 @@ constexpr double LEAP = 300, MOUNT_LEAVES = 600; // how high he jumps off; units
 void startArea()
 {
 	the<Huds>().setInLoopMap(false);
+	if(const MainRole *hero = the<Game>().getMainRole())
+		hero->followers->updateFollowersActArea(*the<Scene>().areas.current);
 	the<MapLayer>().startNormalArea();
 	the<BattleCourse>().awaitEmptyArea();
 }
