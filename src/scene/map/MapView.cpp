@@ -3,7 +3,7 @@
 #include "core/FunctionMonitor.h"
 #include "core/Log.h"
 #include "engine/Theatre.h"
-#include "hud/Huds.h"
+#include "hud/FightingUI.h"
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
@@ -140,6 +140,7 @@ void MapView::startLoop()
 	cclog("start loop tmx %d, subArea", loop);
 	hero->subArea = the<MapLayer>().getLoopRoleArea(loop);
 	hero->brain->stop();
+	FightingUI::setAutofightMarkVisible(false);
 }
 
 const LoopMapLayer *MapView::strip() const
