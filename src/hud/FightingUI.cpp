@@ -16,6 +16,7 @@
 #include "features/login/LoginEvents.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
+#include "features/skill/SkillController.h"
 #include "hud/HudTimers.h"
 #include "hud/Huds.h"
 #include "hud/Joystick.h"
@@ -199,7 +200,9 @@ void FightingUI::createButtons()
 	mTtfChangeWeaponDurability = &node("nodeButtonCenter").make<Label>("", USES);
 	mTtfChangeWeaponDurability->setAnchor({0, 0.5f});
 	mTtfChangeWeaponDurability->setX(WEAPON_GAP);
-	changeWeapon(0, 0);
+	const bool armed = hero() && !hero()->isBodyChanged(); // in the map before, perhaps
+	const HeldWeapon held = armed ? the<SkillController>().query_change_weapon(hero()->getInstID()) : HeldWeapon();
+	changeWeapon(held.durability, hero() ? hero()->getNormalAttackId() : 0);
 	updateSkillButtons();
 	for(int slot = eAtkSkill1; slot <= eAtkSkill5; slot++) {
 		const auto skill = hero() ? hero()->getSkillInfoFromSlot(slot) : std::nullopt;

@@ -38,6 +38,15 @@ TEST_F(FightingUITest, AWeaponTakesThePlaceOfTheSkills)
 	EXPECT_TRUE(shows(1002));
 }
 
+// A story before the next map of a barrier takes the HUD away.
+TEST_F(FightingUITest, ANewOneShowsTheWeaponThatHeHolds)
+{
+	hero().changeWeapon(CLUB, 3);
+	const auto next = std::make_shared<FightingUI>();
+	EXPECT_TRUE(next->block(4000).child(1000)->visible());
+	EXPECT_EQ(dynamic_cast<Label *>(next->node("nodeButtonCenter").children()[1])->text(), "x 3");
+}
+
 TEST_F(FightingUITest, TheHeroFightsByHimselfWhenThePlayerWantsIt)
 {
 	EXPECT_TRUE(seen("btnAutoBattle"));
