@@ -45,6 +45,8 @@ void NPC::initAfterResLoaded()
 void NPC::leave()
 {
 	tasks = {};
+	if(heroHere)
+		hideConversation(); // the HUD stays from town to town
 	Obj::leave();
 }
 
