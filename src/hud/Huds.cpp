@@ -13,6 +13,7 @@
 #include "hud/HudTimers.h"
 #include "hud/ObjTouch.h"
 #include "scene/BattleCourse.h"
+#include "scene/SceneFeature.h"
 #include "scene/SceneKind.h"
 #include "ui/AlertManager.h"
 #include "ui/DialogPad.h"
@@ -116,8 +117,10 @@ void Huds::battleMode(int64_t sceneId, TimeLimit limit)
 	if(sceneType == SceneType::stExpedition)
 		return put(HudKind::expedition);
 	drop(HudKind::parkour);
-	// New on each floor of the tower, and after an overlay for which parts of it were hidden.
-	if(sceneType == SceneType::stTower || overlaid)
+	// New on each floor of the tower, after an overlay for which parts of it were hidden, and for a fight with panels
+	// of its own: who is let in again after a cut line comes from another one.
+	auto *bout = the<SceneFeatures>().current<SceneFeature>();
+	if(sceneType == SceneType::stTower || overlaid || (bout && !bout->laterMap()))
 		drop(HudKind::fighting);
 	if(!at(HudKind::fighting))
 		limitTime(std::move(limit));

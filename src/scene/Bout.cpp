@@ -38,16 +38,6 @@ void Bout::showSign(Call then)
 	}));
 }
 
-void Bout::renewPanels(std::initializer_list<const char *> places)
-{
-	Hud *hud = the<Huds>().at(HudKind::fighting);
-	if(!hud)
-		return;
-	for(const char *place : places)
-		hud->node(place).removeAll();
-	addPanels(*hud);
-}
-
 MainRole *Bout::raiseHero(double hp)
 {
 	MainRole *hero = the<Scene>().hero();

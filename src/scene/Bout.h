@@ -57,8 +57,6 @@ protected:
 	void finishAfter(Role *winner, Call showResult); // who takes his pose, unless he lies there
 	void awaitResult(double patience); // in seconds; who hasn't heard by then goes home without it
 	bool goWithoutResult(); // false when it has come
-	// Who is let in again after a cut line finds the HUD as the fight before has left it. Called in `entered`.
-	void renewPanels(std::initializer_list<const char *> places);
 	MainRole *raiseHero(double hp); // who had fallen, where he lies; null when he isn't there
 	enum class Count { none, up, down };
 	void showTime(double seconds, Count from = Count::none); // and then

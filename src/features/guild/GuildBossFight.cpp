@@ -11,12 +11,6 @@ void GuildBossFight::addPanels(Hud &hud)
 	ranking = std::static_pointer_cast<HurtRank>(panel.shared_from_this());
 }
 
-void GuildBossFight::entered()
-{
-	if(ranking.expired())
-		renewPanels({"nodeTopCenter", "nodeWorldBossRank"});
-}
-
 void GuildBossFight::showHurt(const SCMD40103 &told)
 {
 	if(const auto panel = ranking.lock())

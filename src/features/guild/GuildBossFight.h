@@ -8,7 +8,6 @@ struct SCMD40103;
 class GuildBossFight : public Bout {
 public:
 	void addPanels(Hud &hud) override;
-	void entered() override;
 
 	void showHurt(const SCMD40103 &told);
 	void countDown(int untilBegin, int untilEnd); // seconds

@@ -52,8 +52,6 @@ void SavageAssaultFight::addPanels(Hud &hud)
 
 void SavageAssaultFight::entered()
 {
-	if(!info)
-		renewPanels({"nodeTopCenter", "nodeWorldBossRank", "nodeCenter"});
 	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &monster) { strengthen(monster); }));
 	keep(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double damage) {
 		if(target.getType() == ObjType::eMonster)

@@ -46,8 +46,6 @@ void WorldBossFight::addPanels(Hud &hud)
 
 void WorldBossFight::entered()
 {
-	if(ranking.expired())
-		renewPanels({"nodeWorldBossRank"});
 	keep(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &target, double) {
 		if(target.getType() == ObjType::eMainRole)
 			noteHow(static_cast<MainRole &>(target));
