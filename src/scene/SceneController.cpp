@@ -223,6 +223,7 @@ void SceneController::appear(const DATA_SCENE_USER &player)
 	the<Scene>().objJoinScene(role);
 	role->stand({}, true);
 	applyHpInfo(*role);
+	role->updateHpDisplay(); // his bar may still stand as the map before has left it
 }
 
 void SceneController::left(const SCMD12004 &who)

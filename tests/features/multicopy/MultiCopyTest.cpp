@@ -1,6 +1,7 @@
 #include "AlertHand.h"
 #include "Shown.h"
 #include "app/GameMgr.h"
+#include "engine/Gauge.h"
 #include "features/GrownTest.h"
 #include "features/multicopy/MultiCopyController.h"
 #include "features/multicopy/MultiCopyInviteUI.h"
@@ -131,6 +132,7 @@ TEST_F(MultiCopyTest, AGhostGoesOnIntoTheNextMap)
 	ASSERT_TRUE(
 		wait([] { return the<Game>().getSceneID() == WRECK && the<SceneEntry>().isEnterSceneCompleted(); }, 90));
 	EXPECT_TRUE(the<Game>().getMainRole()->isBodyChanged());
+	EXPECT_EQ(dynamic_cast<Gauge *>(seen("sprLife"))->percent(), 100); // the others have rested
 	EXPECT_TRUE(wait([this] {
 		player().push(SCMD24020{.hurt = 4711}); // the server tells of his own, too
 		return dynamic_cast<Label *>(seen("ttfMyHurt"))->text() == "4711";
