@@ -10,6 +10,7 @@
 #include "engine/Frames.h"
 #include "engine/Theatre.h"
 #include "features/guide/GuideManager.h"
+#include "features/skill/SkillController.h"
 #include "features/story/StoryMgr.h"
 #include "hud/BattleCues.h"
 #include "hud/HudTimers.h"
@@ -79,6 +80,7 @@ void SceneEntry::enterScene(int64_t scene, std::optional<Vec2> at, Call loaded)
 		if(const MainRole *hero = the<Game>().getMainRole())
 			hero->followers->clearFollowers();
 		the<HudTimers>().clearTimer(TimerType::eAssistDuration);
+		the<SkillController>().clear_change_weapon(); // also when a cut line ended the fight
 	}
 	the<UIMgr>().closeAllDlg();
 	hideAlert();

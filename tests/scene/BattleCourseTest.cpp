@@ -3,6 +3,7 @@
 #include "battle/BattleEvent.h"
 #include "battle/show/HitsShow.h"
 #include "config/Registry.h"
+#include "config/tables/ChangeWeaponCfg.h"
 #include "config/tables/DungeonCfg.h"
 #include "engine/Theatre.h"
 #include "features/dungeon/DungeonController.h"
@@ -254,6 +255,18 @@ TEST_F(BattleCourseTest, ADungeonsPortalLeadsOnWhoeverGoesThrough)
 	hero().changeBody(BOSS, 60);
 	EXPECT_TRUE(wait([&] { return course.isPendingNextDungeon(); }, 5));
 	EXPECT_FALSE(the<ScreenLock>().locked() || hero().mIgnoreJs || hero().ownBody().mIgnoreJs);
+}
+
+// His line was cut, so he never left it himself.
+TEST_F(BattleCourseTest, AWeaponThatWasFoundStaysInItsBarrier)
+{
+	constexpr int CLUB = 47000001, TOWN = 40010001;
+	enterBarrier(LAST_OF_ONE);
+	hero().changeWeapon(CLUB, 3);
+	the<SceneEntry>().enterScene(TOWN, {}, [] {});
+	ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
+	enterBarrier(LAST_OF_ONE);
+	EXPECT_NE(hero().getNormalAttackId(), the<ChangeWeaponCfg>().get(CLUB)->skillId);
 }
 
 TEST_F(BattleCourseTest, TheHerosDeathIsTold)
