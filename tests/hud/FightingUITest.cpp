@@ -6,6 +6,7 @@
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/MonsterCfg.h"
 #include "scene/BrawlHeroTest.h"
+#include "scene/actors/AssistNPC.h"
 #include "scene/actors/DropItem.h"
 #include "scene/actors/Monster.h"
 
@@ -45,6 +46,18 @@ TEST_F(FightingUITest, ANewOneShowsTheWeaponThatHeHolds)
 	const auto next = std::make_shared<FightingUI>();
 	EXPECT_TRUE(next->block(4000).child(1000)->visible());
 	EXPECT_EQ(dynamic_cast<Label *>(next->node("nodeButtonCenter").children()[1])->text(), "x 3");
+}
+
+TEST_F(FightingUITest, AGeneralsButtonGoesWithHim)
+{
+	constexpr int GENERAL = 42000101, SKILL = 30902;
+	const auto general = AssistNPC::create(GENERAL);
+	the<Scene>().objJoinScene(general);
+	hero().followers->addFollower(*general);
+	general->setSpecialSkillInfo(SKILL, 1);
+	EXPECT_TRUE(shows(1007));
+	general->removeSelf();
+	EXPECT_FALSE(shows(1007));
 }
 
 TEST_F(FightingUITest, TheHeroFightsByHimselfWhenThePlayerWantsIt)

@@ -1,4 +1,5 @@
 #include "scene/actors/Followers.h"
+#include "battle/BattleEvent.h"
 #include "battle/fighter/Obj.h"
 #include "scene/Scene.h"
 #include "scene/actors/AssistNPC.h"
@@ -34,8 +35,10 @@ void Followers::addFollower(Obj &obj)
 
 void Followers::removeFollower(Obj &obj)
 {
-	if(std::erase_if(followers, [&](auto &it) { return it.get() == &obj; }))
-		leave(obj);
+	if(!std::erase_if(followers, [&](auto &it) { return it.get() == &obj; }))
+		return;
+	leave(obj);
+	the<Scene>().events({.type = EventType::eAssistSpecialSkillUpdate, .obj = &obj}); // his button goes with him
 }
 
 void Followers::clearFollowers()
