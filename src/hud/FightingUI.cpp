@@ -428,6 +428,14 @@ void FightingUI::onAutoBattle()
 void FightingUI::onExit()
 {
 	if(!the<SceneFeatures>().here().askToLeave())
-		showAlert(
+		question = showAlert(
 			AlertOKCancel{.content = text("dungeon.exit_confirm"), .okCallback = [] { the<BattleCourse>().goHome(); }});
+}
+
+// The battle is won: who still answered that he leaves would get nothing for it.
+void FightingUI::setDisableButtons(bool on)
+{
+	mDisableAutoButton = on;
+	if(const auto alert = question.lock(); on && alert && alert->running())
+		hideAlert(alert);
 }

@@ -7,6 +7,7 @@
 #include "hud/ScenePanels.h"
 #include "ui/widgets/CountDown.h"
 
+class Alert;
 class Gauge;
 class HPBarMove;
 class HitsShow;
@@ -23,7 +24,7 @@ public:
 	void updateView(double dt) override;
 	void updateGamepad(const std::set<std::string> &pressed) override;
 	void setInLoopMap(bool on) override;
-	void setDisableButtons(bool on) override { mDisableAutoButton = on; }
+	void setDisableButtons(bool on) override;
 	void mainRoleChanged(bool alsoItsHead) override;
 
 	static void setAutofightMarkVisible(bool on); // on the HUD that stands, if one does
@@ -70,6 +71,7 @@ private:
 	Sprite *mSprChangeWeapon = nullptr;
 	HPBarMove *mRoleHpProgress = nullptr;
 	Gauge *mRoleForceProgress = nullptr;
+	std::weak_ptr<Alert> question; // whether he leaves
 	bool mDisableAutoButton = false;
 	bool loops = false; // on a road that ends, whose length shows
 	std::set<std::string> mLastGamepadState;

@@ -18,6 +18,7 @@
 #include "scene/brains/Brain.h"
 #include "scene/map/MapLayer.h"
 #include "scene/map/MapView.h"
+#include "ui/AlertManager.h"
 #include "ui/ScreenLock.h"
 #include "ui/Screens.h"
 
@@ -100,6 +101,16 @@ TEST_F(BattleCourseTest, NothingFollowsThePoseOfWhoLeaves)
 	course.goHome();
 	tick(5);
 	EXPECT_FALSE(followed);
+}
+
+TEST_F(BattleCourseTest, NobodyIsAskedWhetherHeLeavesWhatHeHasWon)
+{
+	enterLastWave(LAST_OF_ONE);
+	Monster &last = bandit();
+	tap("btnExit");
+	EXPECT_TRUE(isAlertActive());
+	fell(last);
+	EXPECT_FALSE(isAlertActive());
 }
 
 // The last blow of a barrier is worth a look; no other is.
