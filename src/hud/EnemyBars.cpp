@@ -77,9 +77,10 @@ void EnemyBars::monsterHit(const Obj &target, bool attacked)
 	if(isBoss)
 		bossUntil = now() + BOSS_STAYS;
 	Node &bar = isBoss ? boss : monster;
+	const bool somebodyShows = monster.visible() || boss.visible(); // who is dead doesn't come back
 	only(bar);
 	const ObjId id = target.getInstID();
-	if(!attacked && mCurrentMonInstID && mCurrentMonInstID != id)
+	if(!attacked && somebodyShows && mCurrentMonInstID && mCurrentMonInstID != id)
 		return;
 	const MonsterRow *row = the<MonsterCfg>().get(target.mTpltID);
 	if(std::exchange(mCurrentMonInstID, id) != id)

@@ -100,7 +100,7 @@ TEST_F(FightingUITest, ShowsTheHerosLifeAndForce)
 
 TEST_F(FightingUITest, ABossBurnsLayerByLayerAndKeepsItsPlace)
 {
-	constexpr int BANDIT = 42000001, BOSS = 42000101;
+	constexpr int BANDIT = 42000001, OTHER = 42000002, BOSS = 42000101;
 	const auto bandit = Monster::create(BANDIT), boss = Monster::create(BOSS);
 	bandit->setInstID(ObjId(90001));
 	boss->setInstID(ObjId(90002));
@@ -135,6 +135,10 @@ TEST_F(FightingUITest, ABossBurnsLayerByLayerAndKeepsItsPlace)
 	tick(0.6);
 	EXPECT_FALSE(common.visible());
 	EXPECT_EQ(hud.getHitsShow().getTotalHits(), 8);
+	const auto other = Monster::create(OTHER); // whom somebody else fights
+	other->setInstID(ObjId(90003));
+	hit(*other, false);
+	EXPECT_EQ(dynamic_cast<Label &>(*common.child(10)).text(), the<MonsterCfg>().get(OTHER)->name);
 }
 
 TEST_F(FightingUITest, CountsDownToAFightAndThenToItsEnd)
