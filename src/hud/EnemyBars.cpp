@@ -63,6 +63,13 @@ void EnemyBars::only(Node &bar) const
 	boss.setVisible(&bar == &boss);
 }
 
+void EnemyBars::forget()
+{
+	monster.setVisible(false);
+	boss.setVisible(false);
+	mCurrentMonInstID = {};
+}
+
 void EnemyBars::hideSoon(Node &bar) const
 {
 	bar.run(sequence(wait(DEAD_STAYS), hide()));

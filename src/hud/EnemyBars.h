@@ -17,6 +17,7 @@ public:
 	void monsterHit(const Obj &monster, bool attacked); // or only its life changed
 	void roleHit(const Role &role); // in the war of the camps
 	ObjId shown() const { return mCurrentMonInstID; } // 0 for none
+	void forget(); // the next map counts its monsters anew
 
 private:
 	void introduce(Node &bar, const std::string &name, int level, const std::string &head, float size) const;

@@ -24,6 +24,7 @@
 #include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
+#include "scene/SceneEvents.h"
 #include "scene/SceneFeature.h"
 #include "scene/actors/AssistNPC.h"
 #include "scene/actors/MainRole.h"
@@ -104,6 +105,11 @@ FightingUI::FightingUI()
 		setSkillBtnsVisible(false); // until he is taught his first
 	check_and_show_pass_barrier_condition();
 	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [] { the<HudTimers>().pauseAllTimers(); });
+	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
+		enemies.forget();
+		enemyBuffs.hide();
+		mCurrentMonInstIDBuff = {};
+	});
 	growth = the<Event>().Register(ON_ROLE_ATTR_UPDATED, [this] {
 		if(the<DungeonController>().isLastCreateRoleDungeon(the<Game>().getSceneID()))
 			showLevel();

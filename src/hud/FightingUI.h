@@ -61,7 +61,7 @@ private:
 	CountDown clock;
 	ObjId mCurrentMonInstIDBuff; // whose states show
 	HitsShow *mHitsShow = nullptr;
-	Subscription rescues, cut, growth;
+	Subscription rescues, cut, growth, entry;
 	std::shared_ptr<PassCondition> condition; // null when the barrier has none
 	std::weak_ptr<Node> banner;
 	Joystick *mJoystick = nullptr;

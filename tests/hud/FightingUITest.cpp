@@ -6,6 +6,7 @@
 #include "config/tables/GoodsCfg.h"
 #include "config/tables/MonsterCfg.h"
 #include "scene/BrawlHeroTest.h"
+#include "scene/SceneEvents.h"
 #include "scene/actors/AssistNPC.h"
 #include "scene/actors/DropItem.h"
 #include "scene/actors/Monster.h"
@@ -139,6 +140,11 @@ TEST_F(FightingUITest, ABossBurnsLayerByLayerAndKeepsItsPlace)
 	other->setInstID(ObjId(90003));
 	hit(*other, false);
 	EXPECT_EQ(dynamic_cast<Label &>(*common.child(10)).text(), the<MonsterCfg>().get(OTHER)->name);
+	the<Event>().Trigger(ON_ENTER_SCENE_PREPARE, int64_t(0)); // the next map has the same numbers
+	EXPECT_FALSE(common.visible());
+	bandit->setInstID(other->getInstID());
+	hit(*bandit);
+	EXPECT_EQ(dynamic_cast<Label &>(*common.child(10)).text(), the<MonsterCfg>().get(BANDIT)->name);
 }
 
 TEST_F(FightingUITest, CountsDownToAFightAndThenToItsEnd)
