@@ -69,6 +69,8 @@ MainUI::MainUI()
 		if(MainUI *town = the<Huds>().get<MainUI>())
 			out ? town->fadeOut() : town->fadeIn();
 	};
+	if(the<UIMgr>().isTownCovered()) // he comes back to the screen from which he left
+		fadeOut();
 	run(sequence(wait(A_MOMENT), call([] {
 					 the<SkillController>().check_skill_activate_notice();
 					 the<RoleController>().check_pending_open_function();

@@ -29,6 +29,12 @@ std::vector<Dialog *> UIMgr::getShowingDlgs() const
 	return dialogs;
 }
 
+bool UIMgr::isTownCovered() const
+{
+	const auto covers = [](auto &it) { return it->isShow() && it->action() == DialogInfo::Show::usual; };
+	return std::ranges::any_of(showing, covers);
+}
+
 void UIMgr::showDlg(Dialog &dialog, std::function<void()> shown)
 {
 	const auto open = showing; // a dialog without a hide action leaves the list at once
@@ -101,7 +107,7 @@ void UIMgr::hideDlg(Dialog &dialog, bool keepTextures)
 	};
 	if(dialog.action() == DialogInfo::Show::none)
 		return done();
-	if(dialog.action() == DialogInfo::Show::usual && fadeTownHud)
+	if(dialog.action() == DialogInfo::Show::usual && fadeTownHud && !isTownCovered())
 		fadeTownHud(false);
 	if(Node *veil = dialog.child(VEIL_TAG))
 		veil->run(fadeTo(ACTION, 0));

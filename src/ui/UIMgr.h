@@ -18,6 +18,7 @@ public:
 
 	// The town's HUD slides away under dialogs that come the usual way; set by whoever shows it.
 	std::function<void(bool out)> fadeTownHud;
+	bool isTownCovered() const; // by one of them
 	// Whether a closing dialog may free pictures: in town, outside of a scene's entry.
 	std::function<bool()> mayPurgeTextures;
 

@@ -6,6 +6,7 @@
 #include "engine/Input.h"
 #include "engine/Painter.h"
 #include "engine/Theatre.h"
+#include "features/chat/ChatUI.h"
 #include "features/mail/MailUI.h"
 #include "features/main/CombatEntry.h"
 #include "features/main/MainUIEntry.h"
@@ -111,6 +112,11 @@ TEST_F(GameTest, TheRingUnfoldsAndLeadsOn)
 	EXPECT_TRUE(wait([] { return the<Screens>().current("TaskUI"); }));
 	tick(0.5);
 	EXPECT_FALSE(iconOf(Module_pack)->visibleInTree()) << "nothing of the ring peeps in beside the dialog";
+	ChatUI::showDlg();
+	ASSERT_TRUE(wait([] { return the<UIMgr>().getShowingDlgs().size() == 2; }));
+	ChatUI::closeDlg();
+	tick(0.5);
+	EXPECT_FALSE(iconOf(Module_pack)->visibleInTree()) << "the other one still stands";
 	the<UIMgr>().closeAllDlg();
 	tick(0.5);
 	EXPECT_EQ(town().block(1000).position(), (Vec2{0, the<Theatre>().visibleSize().height}));
@@ -120,6 +126,11 @@ TEST_F(GameTest, TheRingUnfoldsAndLeadsOn)
 	tick(0.5);
 	EXPECT_FALSE(iconOf(Module_pack)->visible());
 	EXPECT_EQ(town().block(4000).position(), bar);
+	ChatUI::showDlg();
+	the<Huds>().nullMode();
+	the<Huds>().townMode(); // back from a fight, to the screen from which he left
+	tick(0.5);
+	EXPECT_FALSE(town().block(1000).visible());
 }
 
 // Two that open at once: the later one of the list first; both land, and each guide begins.
