@@ -163,7 +163,10 @@ void MainUI::hearEvents()
 		misc.check_misc_notice();
 	});
 	hear(ON_CHECK_NOTICE_UPDATE, [this] { checkNotice(IconGroup::modules); });
-	hear(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] { checkNotice(IconGroup::functions); });
+	hear(ON_CHECK_FUNCTION_NOTICE_UPDATE, [this] {
+		checkNotice(IconGroup::functions);
+		checkNotice(IconGroup::modules); // tasks stand in the ring
+	});
 	for(auto event : {ON_TEAM_DUNGEON_INVITATION_STATUS, ON_ABYSS_INVITE_RECEIVED, ON_TEAM_3V3_INVITATION_STATUS,
 					  ON_CAMPWAR_ASSIST_INVITATION, ON_ONE_YUAN_ACTIVITY_STATUS, ON_TEN_YUAN_ACTIVITY_STATUS,
 					  ON_UPDATE_FIRSTRECHARGE_STATE})

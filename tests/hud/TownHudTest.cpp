@@ -88,6 +88,9 @@ TEST_F(GameTest, TheTownShowsWhatTheFeaturesAnswer)
 	fight = true;
 	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	EXPECT_TRUE(carries(&button, NOTICE) && carries(iconOf(Module_union), GLOW));
+	fight = false;
+	the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE); // as tasks tell of themselves
+	EXPECT_FALSE(carries(&button, NOTICE));
 
 	Node &grid = *town().block(2000).child(2200)->child(1);
 	EXPECT_TRUE(carries(&grid, NOTICE)) << "the tower can be climbed";
