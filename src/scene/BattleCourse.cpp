@@ -232,8 +232,10 @@ void BattleCourse::settle(int monsterId)
 	const bool lastArea = lastWave && !map.getNextArea();
 	if(all || (empty && lastArea && the<SceneFeatures>().here().isLastMap() && !portalDecides()))
 		wonByLastHit();
-	if(empty && lastArea && the<Game>().getSceneType() == SceneType::stTower)
+	if(empty && lastArea && the<Game>().getSceneType() == SceneType::stTower) {
 		the<Huds>().setDisableButtons(true);
+		the<HudTimers>().clearTimer(TimerType::eTower); // he has won in time
+	}
 	if((all || empty) && lastWave)
 		areaKilled();
 }
