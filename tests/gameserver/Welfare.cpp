@@ -29,7 +29,7 @@ struct Gifts {
 };
 struct TodaysGifts {
 	double since = the<WallClock>().now();
-	Had minutes;
+	Shelf minutes;
 	int due = 0; // gifts for time, as he was told last
 };
 struct SignedWeek {
@@ -80,8 +80,9 @@ SCMD13029 welfareOf(Player &player)
 		.seven_login_rewards = rowsOf<DATA_LOGIN_REWARD>(player, cfg.getSevenLoginReward(), his.firstDays, his.visits),
 		.level_rewards = rowsOf<DATA_LEVEL_REWARD>(player, cfg.getLevelRewards(), his.levels, player.role.ga.lv)};
 	for(auto &[minute, gift] : cfg.getOnlineRewards()) {
-		all.online_rewards.push_back({int16_t(minute), stateOf(todays.minutes, minute, online >= minute * MINUTE)});
-		if(todays.minutes.contains(minute) || all.minute_id)
+		const Had &had = todays.minutes.usual;
+		all.online_rewards.push_back({int16_t(minute), stateOf(had, minute, online >= minute * MINUTE)});
+		if(had.contains(minute) || all.minute_id)
 			continue;
 		all.minute_id = minute;
 		all.remain_time = std::max(0.0, minute * MINUTE - online);
@@ -166,12 +167,8 @@ const Feature welfare([](GameServer &server) {
 	server.greet(tellCounts);
 	server.answer<CCMD13029>([](Player &player, const CCMD13029 &) { return welfareOf(player); });
 	server.answer<CCMD13030>([](Player &player, const CCMD13030 &asked) {
-		auto &todays = player.today<TodaysGifts>();
-		Shelf shelf{.usual = todays.minutes};
-		auto reply =
-			take<SCMD13030>(player, table<RewardCfg>().getOnlineRewards(), shelf, asked.minute, onlineMinutes(player));
-		todays.minutes = shelf.usual;
-		return reply;
+		return take<SCMD13030>(player, table<RewardCfg>().getOnlineRewards(), player.today<TodaysGifts>().minutes,
+							   asked.minute, onlineMinutes(player));
 	});
 	server.answer<CCMD13031>([](Player &player, const CCMD13031 &asked) {
 		auto &his = giftsOf(player);

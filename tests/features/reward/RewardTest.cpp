@@ -130,4 +130,5 @@ TEST_F(RewardTest, TimeOnlineIsRewardedStepByStep)
 	EXPECT_EQ(GiftState(steps[0].state), GiftState::taken);
 	EXPECT_EQ(GiftState(steps[1].state), GiftState::early);
 	EXPECT_EQ(rewards().getRewards().minute_id, 5);
+	EXPECT_EQ(rewards().getCounts().online_reward_num, 0);
 }
