@@ -215,6 +215,7 @@ template <class Reply, class Asked> Reply claim(Player &player, const Asked &ask
 		deedsFor(player, *eventOf(asked)).claimed.insert({tier.type, tier.level});
 		give(player, tier.rewards);
 		tellCounts(player);
+		tellSmallGifts(player);
 		break;
 	}
 	reply.has_remain_reward = askedFor(player, asked)->exist_untakereward;
