@@ -460,12 +460,17 @@ void countForActivities(Player &player, int kind, int times, int type)
 		return;
 	Deeds &his = deedsFor(player, *event);
 	const int now = his.counts[type] += times;
+	const auto steps = stepsOf(*event->row, player.role.ga.career);
+	const auto reached = [&](auto &it) { return it.type == type && it.level > now - times && it.level <= now; };
 	constexpr int BY_MAIL[] = {ActivityKind::firstRecharge, ActivityKind::mergedFirstRecharge};
 	const bool byMail = std::ranges::count(BY_MAIL, kind) > 0;
-	if(!byMail && kind != ActivityKind::dailyTasks) // else it comes by itself
+	if(!byMail && kind != ActivityKind::dailyTasks) { // else it comes by itself
+		if(std::ranges::any_of(steps, reached))
+			tellCounts(player);
 		return;
+	}
 	const ActivityTemplateRow &about = *table<ActivityCfg>().getTemplatesByID(kind);
-	for(auto &step : stepsOf(*event->row, player.role.ga.career)) {
+	for(auto &step : steps) {
 		if(now < step.level || !his.claimed.insert({step.type, step.level}).second)
 			continue;
 		if(byMail)

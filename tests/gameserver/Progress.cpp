@@ -8,6 +8,7 @@
 #include "gameserver/Kept.h"
 #include "gameserver/Skills.h"
 #include "gameserver/Strength.h"
+#include "gameserver/Welfare.h"
 
 namespace {
 enum Attribute { EXP = 30, LEVEL = 36 };
@@ -62,6 +63,7 @@ void gainExperience(Player &player, int amount)
 	if(role.lv > before) {
 		tellStrength(player);
 		tellNewSkills(player, before);
+		tellCounts(player); // some gifts are for levels
 	}
 	if(const auto opened = functionsAt(before + 1, role.lv); !opened.empty())
 		player.push(SCMD13019{2, opened});

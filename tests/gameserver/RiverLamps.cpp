@@ -4,6 +4,7 @@
 #include "gameserver/Bag.h"
 #include "gameserver/Kept.h"
 #include "gameserver/Progress.h"
+#include "gameserver/Welfare.h"
 #include <cmath>
 
 // Lamps for the river: one at a time, and after six hours something comes back.
@@ -72,6 +73,7 @@ const Feature riverLamps([](GameServer &server) {
 		reply.rewards = lamps[lamp - 1].rewards;
 		countForActivities(player, ActivityKind::riverLamps, reply.new_points);
 		give(player, reply.rewards);
+		tellCounts(player);
 		return reply;
 	});
 });
