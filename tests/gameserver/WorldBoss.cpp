@@ -25,7 +25,7 @@ constexpr Grade GRADES[] = {
 	{15, 42000941, 12, 0}, {30, 42000942, 18, 0}, {45, 42000943, 20, 0}, {60, 42000944, 21, 30}};
 
 enum Refusal : uint8_t { NONE, NOT_YET, BEATEN, TOO_WEAK, FULL };
-enum NoRevival : uint8_t { NO_GOLD = 1, NOT_FALLEN = 3 };
+enum NoRevival : uint8_t { NO_GOLD = 1, NOT_FALLEN = 3, NO_FIGHT };
 enum State : uint8_t { UP = 1, OVER };
 
 struct Chronicle { // what remains of the fights, by grade
@@ -79,6 +79,7 @@ public:
 		raid.enter(player);
 		player.its<std::shared_ptr<BossFight>>() = shared_from_this();
 	}
+	bool isOver() const { return raid.isOver(); }
 	bool isEmptied() const { return raid.isOver() && now() >= overAt + EMPTIES_AFTER; }
 	bool hasFallen(const Player &player) const { return raid.fallen.contains(player.id); }
 	int64_t raise(const Player &player) { return raid.raise(player.id); }
@@ -248,6 +249,8 @@ const Feature worldBoss([](GameServer &server) {
 		const auto fight = player.its<std::shared_ptr<BossFight>>();
 		if(!fight || !fight->hasFallen(player))
 			return SCMD52004{NOT_FALLEN};
+		if(fight->isOver())
+			return SCMD52004{NO_FIGHT};
 		if(!pay(player, RewardType::eGold, table<Registry>().get("worldboss.revive_gold", 0)))
 			return SCMD52004{NO_GOLD};
 		return SCMD52004{NONE, fight->raise(player)};
