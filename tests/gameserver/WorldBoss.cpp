@@ -201,7 +201,7 @@ bool isBeaten(const Grade &grade)
 
 uint8_t refuses(const Player &player, const Grade &grade, const BossFight *fight)
 {
-	if(!fight && untilHour(grade) > GATHERS)
+	if(fight ? fight->isOver() : untilHour(grade) > GATHERS)
 		return isBeaten(grade) ? BEATEN : NOT_YET;
 	if(player.role.ga.lv < grade.level)
 		return TOO_WEAK;
@@ -237,7 +237,8 @@ const Feature worldBoss([](GameServer &server) {
 		SCMD52001 all;
 		for(auto &grade : GRADES) {
 			const double rest = player.its<Rest>().until[grade.level] - now();
-			const bool comes = untilHour(grade) <= GATHERS || fightOf(player.server, grade);
+			const auto fight = fightOf(player.server, grade);
+			const bool comes = fight ? !fight->isOver() : untilHour(grade) <= GATHERS;
 			all.ui_data.push_back({uint8_t(grade.level), grade.monster, grade.hour, grade.minute,
 								   comes && player.role.ga.lv >= grade.level, int16_t(std::max(0.0, rest))});
 		}
