@@ -69,6 +69,14 @@ public:
 		gather();
 	}
 
+	static bool isUp(GameServer &server) // one of them
+	{
+		return std::ranges::any_of(server.players(), [](auto &player) {
+			const auto fight = player->template its<std::shared_ptr<BossFight>>();
+			return fight && fight->raid.isOn();
+		});
+	}
+
 	const Grade &grade;
 	const double opens, closes; // on the wall clock
 
@@ -159,7 +167,9 @@ private:
 				chronicle.lastHits[grade.level] = it;
 		if(beaten)
 			chronicle.beatenOn[grade.level] = the<Days>().today();
-		server.pushAll(SCMD52008{OVER});
+		for(auto &player : server.players()) // another one may go on
+			if(player->its<std::shared_ptr<BossFight>>().get() == this || !isUp(server))
+				player->push(SCMD52008{OVER});
 		for(Player *player : raid.battle->everybody()) {
 			SCMD52006 told{.rank_list = ranks, .last_hit_info = chronicle.lastHits[grade.level]};
 			for(auto &it : ranks)
@@ -233,6 +243,7 @@ const Feature worldBoss([](GameServer &server) {
 		if(fight && fight->isEmptied())
 			enterScene(player, TOWN);
 	});
+	server.greet([](Player &player) { player.push(SCMD52008{uint8_t(BossFight::isUp(player.server) ? UP : OVER)}); });
 	server.answer<CCMD52001>([](Player &player, const CCMD52001 &) {
 		SCMD52001 all;
 		for(auto &grade : GRADES) {
