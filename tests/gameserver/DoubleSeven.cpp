@@ -2,6 +2,7 @@
 #include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
 #include "gameserver/Kept.h"
+#include "gameserver/Mail.h"
 #include "gameserver/Progress.h"
 
 // The town builds a bridge of magpies. Its people bring lanterns too, a few each minute.
@@ -16,11 +17,30 @@ struct Bridge { // of the whole town
 };
 struct Brought {
 	int lanterns = 0;
+	int seen = 0; // of the town's, when he was last rewarded for them
 };
+
+// Each time that the bridge is whole, everybody has his share.
+void shareBridge(Player &player)
+{
+	const int now = the<Bridge>().lanterns(), before = std::exchange(player.its<Brought>().seen, now);
+	if(!before || before == now)
+		return;
+	const auto *event = the<ActivityCalendar>().find(ActivityKind::magpieBridge);
+	if(!event)
+		return;
+	const ActivityStep town = stepsOf(*event->row, player.role.ga.career).back();
+	if(now / town.level > before / town.level)
+		putIntoMailBox(player, {.sender_name = "system",
+								.title = table<ActivityCfg>().getTemplatesByID(ActivityKind::magpieBridge)->title,
+								.content = "鹊桥搭成了。人人有份。",
+								.attachment = town.rewards});
+}
 
 const Kept brought("lanterns", [](Player &player, Chest &chest) { chest(player.its<Brought>().lanterns); });
 
 const Feature doubleSeven([](GameServer &server) {
+	server.go(shareBridge);
 	server.answer<CCMD13434>([](Player &player, const CCMD13434 &) {
 		SCMD13434 drive{.player_submit = player.its<Brought>().lanterns, .all_submit = the<Bridge>().lanterns()};
 		const auto *event = the<ActivityCalendar>().find(ActivityKind::magpieBridge);
@@ -42,8 +62,6 @@ const Feature doubleSeven([](GameServer &server) {
 		countForActivities(player, ActivityKind::lanterns);
 		if(++player.its<Brought>().lanterns == steps.front().level)
 			give(player, steps.front().rewards);
-		if(the<Bridge>().lanterns() % steps.back().level == 0)
-			give(player, steps.back().rewards);
 		return SCMD13435{0, player.its<Brought>().lanterns, the<Bridge>().lanterns()};
 	});
 });

@@ -12,6 +12,7 @@
 #include "features/revels/DoubleSevenActUI.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Bag.h"
+#include "gameserver/Mail.h"
 #include "net/GameSocket.h"
 #include "ui/ScreenLock.h"
 
@@ -179,6 +180,9 @@ TEST_F(OffersTest, TheTownsBridgeBeginsAnewWhenItIsWhole)
 	press("btnCommit"); // he has no more
 	EXPECT_EQ(label("ttfCurCommit"), "1");
 	EXPECT_EQ(server().count<SubmitLantern>(), 2);
+	the<WallClock>().advance(10 * 3600); // the others bring the rest
+	tick(0.2);
+	EXPECT_EQ(std::ranges::count(player().its<MailBox>().mails, "鹊桥", &SCMD13303::title), 1) << "all have a share";
 }
 
 // Whatever a button asks may be refused, get lost or be answered when the player has gone: he can always go on.
