@@ -135,6 +135,7 @@ const Feature wishingPool([](GameServer &server) {
 			return SCMD13419{CHANGE_TOO_DEAR};
 		today.changes++;
 		deal(player);
+		tellWishingPool(player);
 		return SCMD13419{0, lampsOf(player), CHANGES - today.changes, player.its<Pool>().treasures};
 	});
 	server.answer<CCMD13421>([](Player &player, const CCMD13421 &asked) {
