@@ -19,7 +19,7 @@ enum NumberRefusal : uint8_t { BAD_NUMBER = 1, HAS_LEFT_IT, NOT_PAID };
 struct SmallRecharges {
 	int done = 0;
 };
-struct Ladders {
+struct Ladders { // until midnight
 	size_t charge = 0, consume = 0; // steps done
 	size_t shown = 0; // which sum is offered, after changes
 };
@@ -35,7 +35,7 @@ std::vector<ActivityStep> stepsOfKind(Player &player, int kind)
 
 SCMD13414 chargeOffer(Player &player)
 {
-	const auto &his = player.its<Ladders>();
+	const auto &his = player.today<Ladders>();
 	const auto steps = stepsOfKind(player, ActivityKind::limitedSale);
 	const int left = std::ssize(SUMS) - his.charge;
 	if(steps.empty() || left <= 0)
@@ -48,7 +48,7 @@ SCMD13413 saleOf(Player &player)
 {
 	const auto steps = stepsOfKind(player, ActivityKind::limitedSale);
 	const auto charge = chargeOffer(player);
-	const size_t done = player.its<Ladders>().consume;
+	const size_t done = player.today<Ladders>().consume;
 	SCMD13413 sale{.cur_charge_money = charge.new_charge_money,
 				   .cur_charge_rewards = charge.new_charge_rewards,
 				   .remain_charge = charge.remain_charge,
@@ -64,7 +64,7 @@ SCMD13413 saleOf(Player &player)
 SCMD13415 buyOffer(Player &player)
 {
 	const auto steps = stepsOfKind(player, ActivityKind::limitedSale);
-	size_t &done = player.its<Ladders>().consume;
+	size_t &done = player.today<Ladders>().consume;
 	if(steps.empty())
 		return {.ret = OVER};
 	if(done >= steps.size())
@@ -100,7 +100,7 @@ const Feature offers([](GameServer &server) {
 	});
 	server.answer<CCMD13413>([](Player &player, const CCMD13413 &) { return saleOf(player); });
 	server.answer<CCMD13414>([](Player &player, const CCMD13414 &) {
-		player.its<Ladders>().shown++;
+		player.today<Ladders>().shown++;
 		return chargeOffer(player);
 	});
 	server.answer<CCMD13415>([](Player &player, const CCMD13415 &) { return buyOffer(player); });
@@ -164,7 +164,7 @@ void countRecharge(Player &player, int yuan)
 		give(player, packets[std::min<size_t>(today.done++, packets.size() - 1)].rewards);
 	if(const auto offer = chargeOffer(player); offer.remain_charge > 0 && yuan >= offer.new_charge_money) {
 		give(player, offer.new_charge_rewards);
-		player.its<Ladders>().charge++;
+		player.today<Ladders>().charge++;
 		player.push(chargeOffer(player));
 	}
 	tellSmallGifts(player);
