@@ -109,6 +109,9 @@ TEST_F(WorldBossTest, WhenTimeIsUpHeReadsTheRankingAndIsBroughtHome)
 	ASSERT_TRUE(wait([this] { return boss(); }, 20));
 	the<WallClock>().advance(480);
 	ASSERT_TRUE(wait([] { return WorldBossRankUI::standing(); }));
+	bosses().queryWorldBossInfo();
+	tick(0.2);
+	EXPECT_FALSE(bosses().getWorldBossInfo()[2].is_open) << "whoever comes now finds nobody";
 	the<WallClock>().advance(30);
 	EXPECT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 60));
 	EXPECT_FALSE(WorldBossRankUI::getInstance());
