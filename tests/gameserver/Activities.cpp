@@ -99,15 +99,18 @@ bool listsSteps(const ActivityInstanceRow &row)
 		   kind == ActivityKind::mergedFirstRecharge || kind == ActivityKind::oneYuan;
 }
 
-// Who plays with him, the best first.
-std::vector<DATA_ACT_RANK> activityRanks(Player &player)
+// Who plays with him, the best first. In the hunt for boxes few points are a lot.
+std::vector<DATA_ACT_RANK> activityRanks(Player &player, int kind)
 {
+	constexpr int BEST = 23, WORSE = 2; // of the hunters, from place to place
 	std::vector<DATA_ACT_RANK> ranks;
 	for(auto &it : company(player.server)) {
 		const auto &role = it->role.ga;
 		ranks.push_back({0, it->id, role.name, role.career, role.lv, role.lv * 120});
 	}
 	std::ranges::sort(ranks, std::greater(), &DATA_ACT_RANK::point);
+	for(size_t i = 0; kind == ActivityKind::boxHunt && i < ranks.size(); i++)
+		ranks[i].point = std::max<int>(1, BEST - i * WORSE);
 	return ranks;
 }
 
@@ -128,11 +131,8 @@ int joinRanks(Player &player, int score, std::vector<DATA_ACT_RANK> &ranks)
 // Who has found most in the hunt for boxes, and the player's own place.
 void tellHunters(Player &player, DATA_ACT_INFO &record)
 {
-	constexpr int BEST = 23, WORSE = 2; // points, from place to place
-	auto &hunters = record.act_rank_infos = activityRanks(player);
-	for(size_t i = 0; i < hunters.size(); i++)
-		hunters[i].point = std::max<int>(1, BEST - i * WORSE);
-	const int score = record.value.front(), place = joinRanks(player, score, hunters);
+	record.act_rank_infos = activityRanks(player, ActivityKind::boxHunt);
+	const int score = record.value.front(), place = joinRanks(player, score, record.act_rank_infos);
 	record.value = {score, int(std::ceil(restOf(player, ActivityKind::boxHunt))), place};
 }
 
@@ -153,7 +153,7 @@ DATA_ACT_INFO recordOf(Player &player, const ActivityCalendar::Event &event)
 	if(pageOf(row) == PageKind::draws || pageOf(row) == PageKind::composing)
 		record.value = countersOf(player, event);
 	if(pageOf(row) == PageKind::ranking)
-		joinRanks(player, score, record.act_rank_infos = activityRanks(player));
+		joinRanks(player, score, record.act_rank_infos = activityRanks(player, row.act_template_id));
 	if(row.act_template_id == ActivityKind::boxHunt)
 		tellHunters(player, record);
 	if(row.act_template_id == ActivityKind::riverLamps)
@@ -238,7 +238,8 @@ std::vector<DATA_RANK_REWARDS_CONF> ranksPaid(Player &player, const ActivityInst
 void payRanks(Player &player)
 {
 	using enum ActivityKind::Value;
-	constexpr int RANKED[] = {drawRanks, rechargeRanks, riverLamps, mountsAndDraws, rechargeRanksOfAll};
+	constexpr int RANKED[] = {drawRanks,	  rechargeRanks, boxHunt,			riverLamps,
+							  mountsAndDraws, mounts,		 rechargeRanksOfAll};
 	const auto open = the<ActivityCalendar>().open();
 	for(auto &[event, deeds] : player.its<ActivityScores>().deeds) {
 		const ActivityInstanceRow &row = table<ActivityCfg>().getInstances().at(event);
@@ -246,7 +247,7 @@ void payRanks(Player &player)
 			open, [&](auto &it) { return it.row->id == row.id && it.suite->id == deeds.since.first; });
 		if(goesOn || !std::ranges::count(RANKED, row.act_template_id) || std::exchange(deeds.paid, true))
 			continue;
-		auto ranks = activityRanks(player);
+		auto ranks = activityRanks(player, row.act_template_id);
 		const int place = joinRanks(player, deeds.counts[0], ranks);
 		for(auto &tier : ranksPaid(player, row))
 			if(tier.start_rank <= place && place <= tier.end_rank)
@@ -370,7 +371,7 @@ const Feature activities([](GameServer &server) {
 	server.answer<CCMD13437>([](Player &player, const CCMD13437 &) { return tradeOldGoods(player); });
 	server.answer<CCMD13438>([](Player &, const CCMD13438 &) { return SCMD13438{lampsInBarriers()}; });
 	server.answer<CCMD13412>([](Player &player, const CCMD13412 &asked) {
-		SCMD13412 ranking{.act_rank_infos = activityRanks(player)};
+		SCMD13412 ranking{.act_rank_infos = activityRanks(player, asked.act_temp_id)};
 		if(const auto event = eventOf(asked)) {
 			ranking.my_point = scoreOf(player, *event);
 			ranking.rank_rewards_conf = ranksPaid(player, *event->row);

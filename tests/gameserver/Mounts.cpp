@@ -126,7 +126,8 @@ SCMD16002 train(Player &player, int times, int refusal, bool (*pays)(Player &pla
 	reply.next_train_lv_battle_attr = next(stable);
 	reply.exp_multi = 1;
 	everydayTaskDone(player, FunctionIDS::Mount);
-	countForActivities(player, ActivityKind::mountsAndDraws, reply.train_steps.size());
+	for(const int event : {ActivityKind::mounts, ActivityKind::mountsAndDraws})
+		countForActivities(player, event, reply.train_steps.size());
 	strengthen(player, "mount", valuesAt(stable, stable.trainLevel));
 	return reply;
 }

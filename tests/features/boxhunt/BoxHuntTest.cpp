@@ -8,6 +8,7 @@
 #include "features/dungeon/DungeonController.h"
 #include "features/dungeon/DungeonFailUI.h"
 #include "gameserver/Activities.h"
+#include "gameserver/Mail.h"
 #include "gameserver/Strength.h"
 #include "net/GameSocket.h"
 #include "scene/Game.h"
@@ -83,6 +84,9 @@ TEST_F(BoxHuntTest, WhoBeatsAllThievesHasAllBoxes)
 	EXPECT_TRUE(backInTown());
 	expectTold(1, 6);
 	EXPECT_GT(restOf(player(), ActivityKind::boxHunt), 0);
+	the<ActivityCalendar>().all = false; // the event is over
+	tick(0.2);
+	EXPECT_EQ(player().its<MailBox>().mails.back().title, "糖盒争夺") << "his place is paid";
 }
 
 TEST_F(BoxHuntTest, WhenTimeIsUpItIsCounted)
