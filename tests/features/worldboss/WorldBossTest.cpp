@@ -1,12 +1,16 @@
 #include "Shown.h"
 #include "engine/Controls.h"
 #include "features/GrownTest.h"
+#include "features/chat/TwoClients.h"
+#include "features/role/RoleController.h"
 #include "features/worldboss/WorldBossBattleFailUI.h"
 #include "features/worldboss/WorldBossController.h"
 #include "features/worldboss/WorldBossRankUI.h"
 #include "features/worldboss/WorldBossUI.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Battle.h"
+#include "gameserver/Raid.h"
+#include "gameserver/Strength.h"
 #include "hud/FightingUI.h"
 #include "hud/Huds.h"
 #include "net/GameSocket.h"
@@ -54,6 +58,33 @@ protected:
 	}
 	std::string clock() { return the<Huds>().get<FightingUI>()->node<Label>("ttfCountDownTimeInfo").text(); }
 	Label &shown(const char *name) { return *list("nodeBossList").get_item(1)->find<Label>(name); }
+};
+
+class TwoAgainstHimTest : public TwoClientsTest {
+protected:
+	TwoAgainstHimTest()
+	{
+		for(auto &player : server().players()) {
+			player->role.ga.lv = 46;
+			player->role.ga.gold = 1000;
+			tellStrength(*player);
+		}
+		for(int player = 0; player < 2; player++) {
+			the<ActivityCalendar>().all = true;
+			turn();
+		}
+		both(1);
+	}
+	void enter()
+	{
+		the<WorldBossController>().enter(45);
+		ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 60));
+	}
+	double lifeOf(ObjId who)
+	{
+		const Obj *obj = the<Scene>().findObj(who);
+		return obj ? obj->attr.hp : -1;
+	}
 };
 }
 
@@ -205,4 +236,33 @@ TEST_F(WorldBossTest, WhoIsHiddenShowsNoSkillsButTheBossDoes)
 	tick(0.5);
 	EXPECT_EQ(the<Scene>().findObjsByType(ObjType::eRole).size(), 49u);
 	EXPECT_FALSE(the<SceneController>().hidesOthers());
+}
+
+TEST_F(TwoAgainstHimTest, WhoComesLaterSeesHowItStands)
+{
+	const ObjId first = the<RoleController>().getRoleID();
+	enter();
+	ASSERT_TRUE(wait([this] { return lifeOf(Raid::BOSS) > 0; }, 20));
+	the<Game>().getMainRole()->AIStart();
+	tick(10);
+	turn();
+	tick(0.2);
+	EXPECT_TRUE(the<WorldBossController>().isUp());
+	enter();
+	both(0.5);
+	const double life = lifeOf(Raid::BOSS);
+	turn();
+	EXPECT_NEAR(life, lifeOf(Raid::BOSS), life / 100);
+
+	Battle::of(*server().players()[0])->tell(CCMD12012{first, 1, 0}); // the next blow fells him
+	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::standing(); }, 120));
+	turn();
+	tick(0.2);
+	EXPECT_EQ(lifeOf(first), 0);
+	turn();
+	the<WorldBossController>().revive();
+	both(0.5);
+	EXPECT_GT(the<Game>().getMainRole()->attr.hp, 0);
+	turn();
+	EXPECT_GT(lifeOf(first), 0);
 }
