@@ -19,9 +19,10 @@ struct DrawnToday {
 	bool gold = false, prize = false;
 };
 
-uint8_t stateOf(bool drawn)
+uint8_t stateOf(Player &player, bool drawn)
 {
-	return drawn ? TOMORROW : WAITS;
+	constexpr int DAYS = 8; // the activity centre shows them no longer
+	return visitsOf(player) > DAYS ? DRAWN : drawn ? TOMORROW : WAITS;
 }
 
 const Kept drawn("dailyDraws",
@@ -30,7 +31,7 @@ const Kept drawn("dailyDraws",
 const Feature dailyDraws([](GameServer &server) {
 	server.answer<CCMD13050>([](Player &player, const CCMD13050 &) {
 		return SCMD13050{int16_t(visitsOf(player)), player.its<Draws>().prizes,
-						 stateOf(player.today<DrawnToday>().prize)};
+						 stateOf(player, player.today<DrawnToday>().prize)};
 	});
 	server.answer<CCMD13051>([](Player &player, const CCMD13051 &) {
 		auto &prizes = player.its<Draws>().prizes;
@@ -38,8 +39,10 @@ const Feature dailyDraws([](GameServer &server) {
 		for(auto &[prize, row] : table<RewardCfg>().getIphoneReward())
 			if(std::ranges::find(prizes, prize) == prizes.end())
 				left.push_back(prize);
-		if(left.empty() || std::exchange(player.today<DrawnToday>().prize, true))
-			return SCMD13051{ALREADY, 0, prizes, TOMORROW};
+		bool &done = player.today<DrawnToday>().prize;
+		if(const uint8_t state = stateOf(player, done); left.empty() || state != WAITS)
+			return SCMD13051{ALREADY, 0, prizes, state};
+		done = true;
 		const int drawn = left[the<GameRandom>().upTo(left.size()) - 1];
 		prizes.push_back(drawn);
 		give(player, rewardsOf(table<RewardCfg>().getIphoneRewardByIndex(drawn)->rewards, player.role.ga.career));
@@ -47,13 +50,16 @@ const Feature dailyDraws([](GameServer &server) {
 		return SCMD13051{0, int16_t(drawn), prizes, DRAWN};
 	});
 	server.answer<CCMD13054>([](Player &player, const CCMD13054 &) {
-		return SCMD13054{int16_t(visitsOf(player)), player.its<Draws>().gold, stateOf(player.today<DrawnToday>().gold)};
+		return SCMD13054{int16_t(visitsOf(player)), player.its<Draws>().gold,
+						 stateOf(player, player.today<DrawnToday>().gold)};
 	});
 	server.answer<CCMD13055>([](Player &player, const CCMD13055 &) {
 		constexpr int MOST = 60;
 		int &all = player.its<Draws>().gold;
-		if(std::exchange(player.today<DrawnToday>().gold, true))
-			return SCMD13055{ALREADY, 0, all, TOMORROW};
+		bool &done = player.today<DrawnToday>().gold;
+		if(const uint8_t state = stateOf(player, done); state != WAITS)
+			return SCMD13055{ALREADY, 0, all, state};
+		done = true;
 		const int gold = the<GameRandom>().upTo(MOST);
 		all += gold;
 		give(player, {{RewardType::eGold, gold}});
@@ -64,5 +70,5 @@ const Feature dailyDraws([](GameServer &server) {
 
 int prizesToDraw(Player &player)
 {
-	return !player.today<DrawnToday>().prize;
+	return stateOf(player, player.today<DrawnToday>().prize) == WAITS;
 }
