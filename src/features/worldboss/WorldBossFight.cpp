@@ -111,7 +111,7 @@ void WorldBossFight::reviveHero(int64_t hp)
 	MainRole *hero = raiseHero(hp);
 	if(!hero)
 		return;
-	if(fightsAlone) {
+	if(fightsAlone && !isSettled()) {
 		hero->AIStart();
 		FightingUI::setAutofightMarkVisible(true);
 	}
@@ -120,6 +120,7 @@ void WorldBossFight::reviveHero(int64_t hp)
 
 void WorldBossFight::isOver()
 {
+	settle();
 	if(FightingUI *hud = the<Huds>().get<FightingUI>()) {
 		hud->hideRightTop();
 		hud->stopCountDown();

@@ -138,8 +138,10 @@ TEST_F(WorldBossTest, WhenTimeIsUpHeReadsTheRankingAndIsBroughtHome)
 {
 	enter(45);
 	ASSERT_TRUE(wait([this] { return boss(); }, 20));
+	hero().AIStart();
 	the<WallClock>().advance(480);
 	ASSERT_TRUE(wait([] { return WorldBossRankUI::standing(); }));
+	EXPECT_FALSE(hero().isAIActive());
 	bosses().queryWorldBossInfo();
 	tick(0.2);
 	EXPECT_FALSE(bosses().getWorldBossInfo()[2].is_open) << "whoever comes now finds nobody";
