@@ -169,12 +169,12 @@ bool ActivityController::isActivityOpen(int activity) const
 
 void ActivityController::claim(const Activity &of, int level)
 {
-	the<GameSocket>().send(CCMD13401{of.act_suite_id, of.act_ins_id, of.act_temp_id, level});
+	the<GameSocket>().sendOnce(CCMD13401{of.act_suite_id, of.act_ins_id, of.act_temp_id, level});
 }
 
 void ActivityController::claim(const Activity &of, int type, int level)
 {
-	the<GameSocket>().send(CCMD13436{of.act_suite_id, of.act_ins_id, of.act_temp_id, int16_t(type), level});
+	the<GameSocket>().sendOnce(CCMD13436{of.act_suite_id, of.act_ins_id, of.act_temp_id, int16_t(type), level});
 }
 
 template <class Claimed, class IsClaimed> void ActivityController::claimed(const Claimed &reply, IsClaimed isClaimed)

@@ -72,7 +72,7 @@ std::vector<Way> waysOf(const Activity &act)
 			return {{text("show_activity.snapped_up")}};
 		return {{text(GO), [] { the<Screens>().show("LimitedTimePurchaseUI"); }}};
 	case ActivityKind::oldGoods:
-		return {{text("show_activity.onekey_takeback"), [] { the<GameSocket>().send(TradeOldGoods{}); }}};
+		return {{text("show_activity.onekey_takeback"), [] { the<GameSocket>().sendOnce(TradeOldGoods{}); }}};
 	case ActivityKind::fingerGuess:
 		return {{text(GO), [=] { guessFingers(act); }},
 				{text("show_activity.win_streak_list"), show("ActivityRankUI")}};

@@ -26,7 +26,7 @@ protected:
 
 	template <class Draw> void drawWith()
 	{
-		onButton(form, "onMenuItem", [] { the<GameSocket>().send(Draw{}); });
+		onButton(form, "onMenuItem", [] { the<GameSocket>().sendOnce(Draw{}); });
 	}
 
 	void showState(uint8_t state)

@@ -82,8 +82,8 @@ void celebrate(int lamp, int goods)
 
 void handle(Layout &form, const Activity &act)
 {
-	onButton(form, "onWorship", [](int lamp) { the<GameSocket>().send(FloatLamp{uint8_t(lamp)}); });
-	onButton(form, "onGetReward", [&act] { the<GameSocket>().send(TakeLampGift{uint8_t(valueOf(act, 2))}); });
+	onButton(form, "onWorship", [](int lamp) { the<GameSocket>().sendOnce(FloatLamp{uint8_t(lamp)}); });
+	onButton(form, "onGetReward", [&act] { the<GameSocket>().sendOnce(TakeLampGift{uint8_t(valueOf(act, 2))}); });
 	onButton(form, "onClearCD", [&act] {
 		askToEndRest(act, text("show_activity.confirm_clear_dragon_boat_festival_cd", priceOfRest(act)));
 	});

@@ -14,6 +14,16 @@
 #include "ui/Replies.h"
 #include "ui/Screens.h"
 
+namespace {
+// Not before the lists say what the last one has changed: a second tap would be refused.
+template <ClientMessage M> void takeGift(const M &gift)
+{
+	auto &socket = the<GameSocket>();
+	if(!socket.awaits(SCMD13029::command))
+		socket.sendOnce(gift);
+}
+}
+
 void RewardController::start()
 {
 	the<Screens>().enter<WelfareUI>();
@@ -92,36 +102,36 @@ void RewardController::requestVip()
 }
 void RewardController::takeOnline(int minute)
 {
-	the<GameSocket>().send(CCMD13030{int16_t(minute)});
+	takeGift(CCMD13030{int16_t(minute)});
 }
 void RewardController::takeLogin(int day)
 {
-	the<GameSocket>().send(CCMD13031{uint8_t(day)});
+	takeGift(CCMD13031{uint8_t(day)});
 }
 void RewardController::takeAllLogins()
 {
-	the<GameSocket>().send(CCMD13034{});
+	takeGift(CCMD13034{});
 }
 void RewardController::takeLevel(int level)
 {
-	the<GameSocket>().send(CCMD13032{int16_t(level)});
+	takeGift(CCMD13032{int16_t(level)});
 }
 void RewardController::takeSevenDays(int day)
 {
-	the<GameSocket>().send(CCMD13037{uint8_t(day)});
+	takeGift(CCMD13037{uint8_t(day)});
 }
 void RewardController::useCode(const std::string &code)
 {
-	the<GameSocket>().send(CCMD13033{code});
+	the<GameSocket>().sendOnce(CCMD13033{code});
 }
 
 void RewardController::signIn()
 {
-	the<GameSocket>().send(CCMD13261{});
+	the<GameSocket>().sendOnce(CCMD13261{});
 }
 void RewardController::makeUpSignIn(int weekday)
 {
-	the<GameSocket>().send(CCMD13262{uint8_t(weekday)});
+	the<GameSocket>().sendOnce(CCMD13262{uint8_t(weekday)});
 }
 
 void RewardController::takeVip(int level)
@@ -132,10 +142,10 @@ void RewardController::takeVip(int level)
 
 template <class Taken> void RewardController::onTaken()
 {
-	the<GameSocket>().on<Taken>([this](const Taken &reply) {
+	the<GameSocket>().on<Taken>([](const Taken &reply) {
 		if(!reportResult(reply))
 			return;
-		requestRewards();
+		the<GameSocket>().sendOnce(CCMD13029{});
 		showRewardMsg(reply.rewards);
 	});
 }
@@ -165,10 +175,10 @@ void RewardController::hearTakes()
 		the<GameSocket>().send(CCMD13231{});
 		showMsg(text("reward.get_vitality_reward_success"));
 	});
-	socket.on<SCMD13037>([this](const SCMD13037 &reply) {
+	socket.on<SCMD13037>([](const SCMD13037 &reply) {
 		if(!reportResult(reply))
 			return;
-		requestRewards();
+		the<GameSocket>().sendOnce(CCMD13029{});
 		the<GameSocket>().send(CCMD13035{});
 		const auto &gifts = the<RewardCfg>().getSevenLoginReward();
 		if(const auto gift = gifts.find(reply.day); gift != gifts.end())

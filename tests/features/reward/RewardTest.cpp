@@ -3,6 +3,7 @@
 #include "gameserver/Activities.h"
 #include "gameserver/InMemory.h"
 #include "gameserver/RoleFile.h"
+#include "net/GameSocket.h"
 #include "ui/Functions.h"
 
 namespace {
@@ -124,8 +125,10 @@ TEST_F(RewardTest, TimeOnlineIsRewardedStepByStep)
 	const double left = rewards().nextOnline().seconds();
 	EXPECT_GT(left, 0);
 	tick(left + 1);
-	rewards().takeOnline(1);
+	for(int tap = 0; tap < 2; tap++)
+		rewards().takeOnline(1);
 	tick(0.2);
+	EXPECT_EQ(server().count<CCMD13030>(), 1) << "nobody reads that he has it already";
 	const auto &steps = rewards().getRewards().online_rewards;
 	EXPECT_EQ(GiftState(steps[0].state), GiftState::taken);
 	EXPECT_EQ(GiftState(steps[1].state), GiftState::early);
