@@ -44,6 +44,23 @@ TEST_F(RoleBrainTest, UsesItsBestSkillThatIsReady)
 	EXPECT_EQ(launches(role, 1), "1");
 }
 
+TEST_F(RoleBrainTest, UsesEachSacredWeaponOnce)
+{
+	struct Armed : MainRole {
+		using MainRole::MainRole;
+		using Role::mCurSacredWeaponTbl;
+	};
+	learn({{.prio = 1}, {.id = 8, .cd = 1, .prio = 2}, {.id = 9, .cd = 1, .prio = 2}});
+	const auto armed = std::make_shared<Armed>(BODY);
+	auto &role = joined(armed, {500, 100});
+	armed->mCurSacredWeaponTbl = {{.id = 8}, {.id = 9}};
+	fighter(ObjType::eMonster, {600, 100}, plain(1e6));
+	role.brain->start();
+	const std::string used = launches(role, 6);
+	EXPECT_EQ(std::ranges::count(used, '9'), 1) << used;
+	EXPECT_EQ(std::ranges::count(used, '8'), 1) << used;
+}
+
 // It strikes nobody, so there is nobody to walk up to.
 TEST_F(RoleBrainTest, HealsWhereItStands)
 {

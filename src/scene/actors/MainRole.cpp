@@ -178,10 +178,8 @@ void MainRole::skill(int slot)
 	const SkillMoveLevelRow *move = level ? checkAttackSkill(info->id, info->level) : nullptr;
 	if(!move || !strike(*move))
 		return;
-	if(slot == EventTypeSacredWeapon && !mCurSacredWeaponTbl.empty())
-		mCurSacredWeaponTbl.pop_back();
 	atkInput[slot] = 0;
-	updateSkillCD(slot, level->cd);
+	spendSkill(slot, level->cd);
 }
 
 void MainRole::readJsInput(bool stateChanged)

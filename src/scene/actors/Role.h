@@ -40,6 +40,7 @@ public:
 	std::optional<SlotSkill> getSkillInfoFromSlot(int slot) const;
 	int getNormalAttackId() const; // 0 for none
 	virtual void updateSkillCD(int slot, double seconds);
+	void spendSkill(int slot, double coolDown); // it has begun
 	bool isCoolingDown(int slot) const;
 	// The next step of a skill that is struck again, or its first; null when there is none, or too little force. Skill
 	// 0 is the normal attack.

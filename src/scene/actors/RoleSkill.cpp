@@ -45,6 +45,14 @@ void Role::updateSkillCD(int slot, double seconds)
 	mSkillSlotCDEndTime[slot] = Deadline::now() + seconds;
 }
 
+// A sacred weapon strikes once, whether the player's hand or automatic battle wields it.
+void Role::spendSkill(int slot, double coolDown)
+{
+	if(slot == EventTypeSacredWeapon && !mCurSacredWeaponTbl.empty())
+		mCurSacredWeaponTbl.pop_back();
+	updateSkillCD(slot, coolDown);
+}
+
 bool Role::isCoolingDown(int slot) const
 {
 	const auto it = mSkillSlotCDEndTime.find(slot);

@@ -61,7 +61,7 @@ void RoleBrain::attack()
 	role.stand();
 	if(role.launchSkillMove(std::exchange(chosen, nullptr))) {
 		mAIState = AI_Busy;
-		role.updateSkillCD(mAISkillSlot, mAISkillCD);
+		role.spendSkill(mAISkillSlot, mAISkillCD);
 	}
 }
 
