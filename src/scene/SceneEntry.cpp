@@ -130,6 +130,7 @@ void SceneEntry::prepare()
 			hero->unchangeBody();
 			hero = game.getMainRole();
 			hero->brain->stop();
+			hero->dropWeapon(); // who lost his line still holds it
 		}
 		the<SceneFeatures>().returnedToTown();
 	}
