@@ -47,6 +47,8 @@ MainRole *Bout::raiseHero(double hp)
 	hero->attr.force = hero->attr.forceLim;
 	hero->resetState();
 	hero->stand({}, true);
+	if(!settled)
+		hero->followers->startAI();
 	hero->updateHpDisplay();
 	hero->updateForceDisplay();
 	return hero;

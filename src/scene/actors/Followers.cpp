@@ -54,6 +54,13 @@ void Followers::updateFollowersActArea(const Rect &area)
 		it->actArea = area;
 }
 
+void Followers::startAI()
+{
+	for(auto &it : followers)
+		if(it->brain)
+			it->brain->start();
+}
+
 void Followers::stopAI()
 {
 	for(auto &it : followers)

@@ -19,6 +19,7 @@ public:
 	int getEscapeNPCDeadCount() const { return deadEscapeNPCs; }
 
 	void updateFollowersActArea(const Rect &area);
+	void startAI();
 	void stopAI();
 
 private:

@@ -26,7 +26,6 @@
 #include "scene/actors/NPC.h"
 #include "scene/actors/Portal.h"
 #include "scene/actors/Ward.h"
-#include "scene/brains/Brain.h"
 #include "scene/map/MapView.h"
 
 namespace {
@@ -356,9 +355,7 @@ void MapLayer::readyAll()
 	the<Scene>().startMonAI();
 	waves.updateNonMonObjsSubAreas();
 	if(const MainRole *hero = the<Scene>().hero())
-		for(auto &follower : hero->followers->getFollowers())
-			if(follower->brain)
-				follower->brain->start();
+		hero->followers->startAI();
 }
 
 double MapLayer::getTMXLoopSpeed(int loop) const
