@@ -234,6 +234,7 @@ void SceneEntry::place(MainRole &hero, Vec2 at)
 	hero.clearAtkInput();
 	hero.mIgnoreJs = false; // he may have left in the middle of something
 	hero.mPendingPickItem = {};
+	hero.mLastAtkMonInstID = {}; // each map counts its monsters anew
 	hero.setCurrentFloatingHeight(0);
 	hero.setVisible(true);
 	hero.sayNode().hide();
