@@ -200,6 +200,7 @@ void Game::changeBodies()
 		mainRole->turnRight();
 		mainRole->setPosition(at);
 		mainRole->clearAtkInput();
+		mainRole->buffs.changed = true; // the HUD still shows the other's
 		if(present) {
 			scene.objJoinScene(mainRole);
 			if(!mainRole->isBodyChanged())
