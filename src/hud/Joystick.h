@@ -11,6 +11,7 @@ public:
 	Joystick();
 
 	void updateGamepadState(const std::set<std::string> &pressed); // once a frame
+	void tellAnew() { mLastGamepadState.clear(); } // which keys are held, to whoever begins to listen
 
 private:
 	bool checkArea(Vec2 point) const;

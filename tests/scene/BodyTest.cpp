@@ -55,6 +55,20 @@ TEST_F(BrawlHeroTest, ForAWhileHeIsAMonster)
 	EXPECT_EQ(&hero(), &himself);
 }
 
+TEST_F(BrawlHeroTest, WalksOnInAnotherBodyAsLongAsTheKeyIsHeld)
+{
+	the<Input>().padDown("left");
+	tick(0.2);
+	ASSERT_EQ(hero().getState(), ObjState::eWALK);
+	hero().changeBody(BOSS, 2);
+	tick(0.2);
+	ASSERT_TRUE(hero().isBodyChanged());
+	EXPECT_EQ(hero().getState(), ObjState::eWALK);
+	the<Input>().padUp("left");
+	tick(0.1);
+	EXPECT_EQ(hero().getState(), ObjState::eIDLE);
+}
+
 TEST_F(BrawlHeroTest, AutomaticBattleGoesOnInAnotherBodyAndEndsForBoth)
 {
 	hero().AIStart();

@@ -127,8 +127,10 @@ int MainRole::readAtkInput() const
 void MainRole::step(double dt)
 {
 	if(!mJs)
-		if(Joystick *stick = the<Huds>().getJoystick())
+		if(Joystick *stick = the<Huds>().getJoystick()) {
 			listenJoystick(*stick);
+			stick->tellAnew();
+		}
 	Role::step(dt);
 	if(!scene())
 		return;
