@@ -23,7 +23,7 @@ public:
 	virtual void ended(const Act &) {} // one of its acts
 	virtual void launched() {} // it set about a move, though its state may refuse it
 	virtual void hitEnemy() {} // a blow of it struck
-	virtual void reset() {} // it is dead, and will be back
+	virtual void reset() {} // it begins anew: it was dead, or has come into the next map
 
 protected:
 	virtual void think() = 0;

@@ -26,6 +26,7 @@
 #include "scene/actors/NPC.h"
 #include "scene/actors/Portal.h"
 #include "scene/actors/Ward.h"
+#include "scene/brains/Brain.h"
 #include "scene/map/MapView.h"
 
 namespace {
@@ -312,6 +313,8 @@ void MapLayer::placeFollower(Obj &follower, const MainRole &hero) const
 		return;
 	scene.objJoinScene(std::static_pointer_cast<Obj>(follower.shared_from_this()));
 	follower.stand({}, true); // whatever he was about when the last map was left
+	if(follower.brain)
+		follower.brain->reset();
 }
 
 void MapLayer::startArea()
