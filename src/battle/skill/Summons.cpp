@@ -46,6 +46,7 @@ void join(const Obj &user, const std::shared_ptr<Obj> &made, Vec2 at)
 {
 	made->setPosition(at);
 	made->actArea = user.actArea ? user.actArea : user.scene()->areas.current;
+	made->subArea = user.subArea; // no barrier lets him through
 	made->followOrient(user);
 	user.scene()->objJoinScene(made);
 	if(made->brain)

@@ -311,6 +311,7 @@ void Monster::releaseTraps()
 		if(!made)
 			continue;
 		made->actArea = actArea;
+		made->subArea = subArea;
 		made->setPosition(position());
 		scene()->objJoinScene(made);
 		authority().added(*made);
