@@ -13,6 +13,7 @@
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
 #include "scene/SceneEntry.h"
+#include "scene/actors/AssistNPC.h"
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
 #include "scene/brains/Brain.h"
@@ -241,16 +242,23 @@ TEST_F(BattleCourseTest, WhoFallsBesideAnEndlessRoadDecidesNothing)
 	EXPECT_FALSE(course.isPassed() || course.getIsReadyToNextArea());
 }
 
-TEST_F(BattleCourseTest, AfterAnEndlessRoadWhoFollowsFightsWhereItHasLed)
+// The hero runs alone, and no longer by himself.
+TEST_F(BattleCourseTest, AfterAStretchOfRunningHisGeneralFightsThereToo)
 {
-	constexpr int SLOPE = 41000303;
+	constexpr int SLOPE = 41000303, GENERAL = 42005001;
 	enterBarrier(SLOPE);
-	auto &map = the<MapLayer>();
-	const auto general = map.createAssistNPC(hero().position(), 42005001, {.joins = true});
-	general->actArea = the<Scene>().areas.current;
-	hero().invulnerable.extend(Deadline::FOREVER);
-	the<MapView>().changeMapMode(MapMode::eInfinite, {.loop = map.goNextArea()});
-	EXPECT_TRUE(wait([] { return the<MapView>().isLoopMapEnd(); }, 60));
+	for(Obj *beaten : the<Scene>().findObjsByType(ObjType::eMonster))
+		the<Scene>().objLeaveScene(*beaten);
+	const auto general = the<MapLayer>().createAssistNPC(hero().position(), GENERAL, {.joins = true});
+	general->brain->start();
+	hero().brain->start();
+	FightingUI::setAutofightMarkVisible(true);
+	const int loop = the<MapLayer>().goNextArea();
+	the<MapView>().awaitLoop(loop);
+	hero().setPosition(the<MapLayer>().getLoopStartPoint(loop).value());
+	ASSERT_TRUE(wait([] { return the<MapView>().getMapMode() == MapMode::eInfinite; }, 30));
+	EXPECT_FALSE(seen("sprAutofight"));
+	ASSERT_TRUE(wait([] { return the<MapView>().isLoopMapEnd(); }, 60));
 	EXPECT_EQ(general->actArea, the<Scene>().areas.current);
 }
 
