@@ -208,8 +208,10 @@ void Game::changeBodies()
 			mainRole->stand({}, true); // whatever his own body did when he left it
 			fightsByHimself ? mainRole->AIStart() : mainRole->AIStop();
 		}
-		the<Huds>().mainRoleChangeBody(bodySeconds, bodySeconds && !the<StoryMgr>().isPlayingStory(),
-									   [] { the<Game>().getMainRole()->unchangeBody(); });
+		the<Huds>().mainRoleChangeBody(bodySeconds, bodySeconds && !the<StoryMgr>().isPlayingStory(), [] {
+			if(MainRole *hero = the<Game>().getMainRole(); hero->attr.hp > 0) // who has fallen stays down
+				hero->unchangeBody();
+		});
 	}
 	if(otherBodies.empty())
 		return;

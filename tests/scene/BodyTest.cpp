@@ -55,6 +55,15 @@ TEST_F(BrawlHeroTest, ForAWhileHeIsAMonster)
 	EXPECT_EQ(&hero(), &himself);
 }
 
+TEST_F(BrawlHeroTest, WhoFallsAsAMonsterDoesNotStandUpAsHimself)
+{
+	hero().changeBody(BOSS, 1);
+	tick(0.1);
+	hero().forceDeath();
+	tick(3);
+	EXPECT_TRUE(hero().isBodyChanged() && hero().attr.hp <= 0);
+}
+
 TEST_F(BrawlHeroTest, WalksOnInAnotherBodyAsLongAsTheKeyIsHeld)
 {
 	the<Input>().padDown("left");
