@@ -82,3 +82,12 @@ TEST_F(DropItemTest, IsPaidOnceWhoeverTakesIt)
 	EXPECT_EQ(lying(), 0); // nobody got it
 	EXPECT_EQ(coins(), 110);
 }
+
+TEST_F(DropItemTest, ComesToTheFallenWithoutRaisingThem)
+{
+	hero().forceDeath();
+	drop({{RewardType::eInBattleHpUp, 100}}, 500);
+	tick(12);
+	EXPECT_EQ(lying(), 0);
+	EXPECT_EQ(hero().attr.hp, 0);
+}

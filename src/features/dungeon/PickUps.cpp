@@ -23,7 +23,7 @@ void DungeonController::collectItem(const PickUp &item)
 	MainRole *hero = the<Game>().getMainRole();
 	if(item.type < RewardType::eChangeWeapon)
 		return collections.push_back(item);
-	if(!hero)
+	if(!hero || hero->attr.hp <= 0) // who has fallen doesn't get up by it
 		return;
 	switch(item.type) {
 	case RewardType::eChangeWeapon: return hero->changeWeapon(item.goods_id, item.param);
