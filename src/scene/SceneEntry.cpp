@@ -130,7 +130,7 @@ void SceneEntry::prepare()
 			hero->unchangeBody();
 			hero = game.getMainRole();
 			hero->brain->stop();
-			hero->dropWeapon(); // who lost his line still holds it
+			hero->dropWeapon(); // he stands as if he still held it
 		}
 		the<SceneFeatures>().returnedToTown();
 	}
