@@ -117,6 +117,7 @@ void Battle::join(Player &player, Entry at)
 	pushNewcomer(user);
 	tell(CCMD12602{.player = user});
 	players.push_back(&player);
+	loading.insert(&player);
 	player.its<std::shared_ptr<Battle>>() = shared_from_this();
 }
 
@@ -149,19 +150,30 @@ void Battle::leave(Player &player)
 {
 	std::erase(players, &player);
 	seeNobody.erase(player.id);
-	ready = std::min(ready, players.size());
+	loading.erase(&player);
+	waiting.erase(&player);
 	tell(CCMD12004{player.id});
 	pushAll(SCMD12004{scene, player.id});
+	tellWhenComplete(); // nobody waits for him any more
 	fire(left, player);
 	const auto last = std::move(player.its<std::shared_ptr<Battle>>()); // it may end here
 }
 
 void Battle::isReady(Player &player)
 {
-	const bool all = ++ready == players.size();
-	player.push(SCMD12021{.flag = all});
-	if(all)
-		pushAll(SCMD12022{}, &player);
+	loading.erase(&player);
+	player.push(SCMD12021{.flag = isComplete()});
+	if(!isComplete())
+		waiting.insert(&player);
+	tellWhenComplete();
+}
+
+// Only those who wait for it: who comes later interrupts nobody.
+void Battle::tellWhenComplete()
+{
+	if(isComplete())
+		for(Player *player : std::exchange(waiting, {}))
+			player->push(SCMD12022{});
 }
 
 void Battle::runOn()

@@ -35,7 +35,7 @@ public:
 	std::function<void(Player &)> left; // is told, if it is set
 	std::function<void(Player &, int skill)> struck; // too
 	void pause(bool on) { tell(CCMD12606{.flag = on}); }
-	bool isComplete() const { return ready == players.size(); } // all have the scene before them
+	bool isComplete() const { return loading.empty(); } // all have the scene before them
 	const std::vector<Player *> &everybody() const { return players; }
 	static Battle *of(Player &player); // null when he is in none
 
@@ -74,13 +74,14 @@ private:
 	void deliver(const std::string &frame);
 	void pushNewcomer(const DATA_SCENE_USER &who);
 	SCMD12600 snapshot();
+	void tellWhenComplete();
 
 	std::vector<std::string> said; // by the host, not yet delivered
 	std::unique_ptr<BattleHost> host;
 	std::unordered_map<uint16_t, std::function<void(std::string_view body)>> listeners;
 	std::vector<Player *> players;
 	std::set<ObjId> seeNobody; // players who don't want to
-	size_t ready = 0;
+	std::set<Player *> loading, waiting; // for the scene; for those who have it not before them yet
 	bool areaCleared = false;
 	double time;
 	Subscription newcomers; // of the host's

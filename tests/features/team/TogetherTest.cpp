@@ -12,8 +12,10 @@
 #include "gameserver/Battle.h"
 #include "gameserver/Company.h"
 #include "gameserver/Strength.h"
+#include "gameserver/Town.h"
 #include "net/GameSocket.h"
 #include "scene/Scene.h"
+#include "scene/SceneEvents.h"
 #include "scene/actors/MainRole.h"
 #include "ui/Functions.h"
 #include "ui/Screens.h"
@@ -73,6 +75,17 @@ protected:
 				dungeons().joinRoom(room.id);
 	}
 
+	// The test's own player leads, and all are ready.
+	void gather(Guest &mate, int barrier)
+	{
+		dungeons().createRoom(barrier);
+		ASSERT_TRUE(until([] { return dungeons().getIsInRoom(); }));
+		mate.as([room = dungeons().getTeamInfo()->id] { dungeons().joinRoom(room); });
+		ASSERT_TRUE(until([&] { return mate.as([] { return dungeons().getIsInRoom(); }); }));
+		mate.as([] { dungeons().setReady(true); });
+		ASSERT_TRUE(until([] { return dungeons().member(2) && dungeons().member(2)->ready; }));
+	}
+
 	std::vector<std::unique_ptr<Guest>> guests;
 };
 }
@@ -127,6 +140,20 @@ TEST_F(TogetherTest, ThreeFindEachOtherWinAndAreATeamStill)
 	EXPECT_TRUE(all([] { return dungeons().getIsInRoom() && dungeons().member(2) && dungeons().member(3); }));
 	for(int slot : {2, 3})
 		EXPECT_EQ(dungeons().member(slot)->ready, dungeons().member(slot)->player_id == second.id);
+}
+
+TEST_F(TogetherTest, WhoGoesWhileItLoadsHoldsNobodyUp)
+{
+	Guest &slow = invite("阿二");
+	gather(slow, HERO_ROOM);
+	bool begins = false;
+	const auto together = the<Event>().Register(ON_ALL_ROLES_ENTER_SCENE, [&] { begins = true; });
+	dungeons().startFight();
+	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
+	tick(1);
+	EXPECT_FALSE(begins);
+	enterScene(*playerOf(server(), slow.id), TOWN);
+	EXPECT_TRUE(wait([&] { return begins; }, 2));
 }
 
 TEST_F(TogetherTest, ALeaderWhoGoesLeavesNobodyInARoom)
