@@ -222,7 +222,8 @@ void SceneController::appear(const DATA_SCENE_USER &player)
 	const auto role = createOtherRole(player);
 	the<Scene>().objJoinScene(role);
 	role->stand({}, true);
-	applyHpInfo(*role);
+	if(!role->mMonTplt) // a ghost doesn't fall once more
+		applyHpInfo(*role);
 	role->updateHpDisplay(); // his bar may still stand as the map before has left it
 }
 

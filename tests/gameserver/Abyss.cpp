@@ -120,17 +120,14 @@ private:
 	{
 		const auto &struck = used[who.id];
 		room->tellTeam(who);
-		battle->join(who, place(who));
+		Battle::Entry at = place(who);
 		if(const auto life = lives.find(who.id); life != lives.end())
-			hurt(who, life->second);
+			at.hp = life->second;
+		battle->join(who, at);
+		if(at.hp)
+			who.push(SCMD12012{.instance_type = ObjType::eRole, .instance_id = who.id, .hp = *at.hp});
 		who.push(SCMD24203{{struck.begin(), struck.end()}});
 		who.push(SCMD24200{1});
-	}
-
-	void hurt(const Player &who, int64_t life)
-	{
-		battle->tell(CCMD12012{.instance_id = who.id, .hp = life});
-		battle->pushAll(SCMD12012{.instance_type = ObjType::eRole, .instance_id = who.id, .hp = life});
 	}
 
 	void turn(bool paused)

@@ -108,7 +108,8 @@ void Battle::join(Player &player, Entry at)
 	user.y = at.y;
 	user.mount_id = 0;
 	user.battle_attr = player.role.ba;
-	user.battle_attr->hp = user.battle_attr->hpLim *= at.life;
+	user.battle_attr->hpLim *= at.life;
+	user.battle_attr->hp = at.hp.value_or(user.battle_attr->hpLim);
 	const SCMD12600 seen = snapshot();
 	player.scene = scene;
 	player.x = at.x;
@@ -157,6 +158,14 @@ void Battle::leave(Player &player)
 	tellWhenComplete(); // nobody waits for him any more
 	fire(left, player);
 	const auto last = std::move(player.its<std::shared_ptr<Battle>>()); // it may end here
+}
+
+int64_t Battle::lifeOf(ObjId who)
+{
+	for(auto &it : snapshot().roles)
+		if(it.player_id == who && it.battle_attr)
+			return it.battle_attr->hp;
+	return 0;
 }
 
 void Battle::isReady(Player &player)

@@ -21,6 +21,7 @@ public:
 	struct Entry {
 		int16_t x = 0, y = 0;
 		double life = 1; // times what he has elsewhere
+		std::optional<int64_t> hp = {}; // that a fight before has left him
 	};
 	struct Foes { // times what the tables say
 		double life = 1, attack = 1;
@@ -38,6 +39,7 @@ public:
 	bool isComplete() const { return loading.empty(); } // all have the scene before them
 	const std::vector<Player *> &everybody() const { return players; }
 	static Battle *of(Player &player); // null when he is in none
+	int64_t lifeOf(ObjId who); // 0 for who isn't there
 
 	// What the game server itself says to the host and hears from it. It hears what the players are told, too.
 	template <ClientMessage M> void tell(const M &message) { tell(SchemaOf<M>::value, &message); }

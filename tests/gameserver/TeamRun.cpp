@@ -51,7 +51,12 @@ void TeamRun::enter(ObjId scene, Battle::Foes foes)
 			joinAlone(*seat.player);
 			continue;
 		}
-		battle->join(*seat.player, place(*seat.player));
+		if(before && Battle::of(*seat.player) != before.get())
+			continue; // he has left them
+		Battle::Entry at = place(*seat.player);
+		if(before)
+			at.hp = before->lifeOf(seat.player->id); // who fell is a ghost for all
+		battle->join(*seat.player, at);
 		seat.player->its<std::shared_ptr<TeamRun>>() = shared_from_this();
 	}
 }

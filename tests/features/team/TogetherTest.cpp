@@ -156,6 +156,31 @@ TEST_F(TogetherTest, WhoGoesWhileItLoadsHoldsNobodyUp)
 	EXPECT_TRUE(wait([&] { return begins; }, 2));
 }
 
+TEST_F(TogetherTest, WhoFellIsAGhostForAllInTheNextMap)
+{
+	constexpr int TWO_MAPS = 41030106, WRECK = 5005002;
+	Guest &mate = invite("阿二");
+	gather(mate, TWO_MAPS);
+	dungeons().startFight();
+	ASSERT_TRUE(until([&] { return all([] { return !the<Game>().isTown() && the<Scene>().hero(); }); }));
+	pass(6);
+	Battle::of(player())->tell(CCMD12012{.instance_id = mate.id, .hp = 0});
+	Battle::of(player())->pushAll(SCMD12012{.instance_type = ObjType::eRole, .instance_id = mate.id, .hp = 0});
+	const auto isGhost = [&] {
+		const auto *seen = dynamic_cast<Role *>(the<Scene>().findObj(mate.id));
+		return seen && seen->mMonTplt;
+	};
+	ASSERT_TRUE(until(isGhost));
+	the<Scene>().hero()->AIStart();
+	ASSERT_TRUE(until(
+		[] { return the<Game>().getSceneID() == WRECK && the<SceneEntry>().isEnterSceneCompleted(); }, 120));
+	EXPECT_TRUE(isGhost());
+	pass(3);
+	EXPECT_TRUE(isGhost());
+	EXPECT_EQ(the<Scene>().findObj(mate.id)->getState(), ObjState::eIDLE); // he hasn't fallen once more
+	EXPECT_TRUE(mate.as([] { return the<Game>().getMainRole()->isBodyChanged(); }));
+}
+
 TEST_F(TogetherTest, ALeaderWhoGoesLeavesNobodyInARoom)
 {
 	Guest &second = invite("阿二");
