@@ -130,7 +130,12 @@ void DialogUI::resizeStage()
 void DialogUI::hideDlg(bool keepTextures)
 {
 	if(dlg)
-		dlg->hide(keepTextures);
+		return dlg->hide(keepTextures);
+	if(!pulling())
+		return;
+	waiting.clear(); // or it would show when the reply comes
+	the<ScreenLock>().unlockScreen();
+	the<Screens>().end(*this);
 }
 
 void DialogUI::cleanup(bool keepTextures)

@@ -77,6 +77,13 @@ void Screens::end(const DialogUI &screen)
 	std::erase_if(others, [&](auto &it) { return it.get() == &screen; });
 }
 
+void Screens::closePulling()
+{
+	for(auto &screen : all())
+		if(screen->pulling())
+			screen->hideDlg();
+}
+
 std::vector<std::shared_ptr<DialogUI>> Screens::all() const
 {
 	auto list = others;

@@ -53,6 +53,7 @@ public:
 	bool showsAgain(const std::string &name);
 	DialogUI *current(const std::string &name) const;
 	void end(const DialogUI &screen);
+	void closePulling(); // those that still ask the server: they don't show any more
 
 	// A reply was stored, as every message is once its listeners have heard it: for every screen that waits for it, and
 	// the source finder.

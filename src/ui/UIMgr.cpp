@@ -8,6 +8,7 @@
 #include "engine/Shapes.h"
 #include "engine/Textures.h"
 #include "engine/Theatre.h"
+#include "ui/Screens.h"
 #include "ui/TipsManager.h"
 
 namespace {
@@ -132,6 +133,7 @@ void UIMgr::finishHide(Dialog &dialog, bool keepTextures)
 
 void UIMgr::closeAllDlg()
 {
+	the<Screens>().closePulling();
 	const auto open = showing;
 	for(auto &dialog : open)
 		dialog->hide(true);

@@ -96,6 +96,19 @@ TEST_F(ScreenTest, ClosedAtOnceItNeverStands)
 	EXPECT_EQ(events(), "");
 }
 
+TEST_F(ScreenTest, ClosedWhileItAsksItDoesNotShowWhenTheReplyComes)
+{
+	the<Diary>().asks = {REPLY};
+	for(auto &close : std::initializer_list<std::function<void()>>{Probe::closeDlg, [] { the<UIMgr>().closeAllDlg(); }}) {
+		Probe::showDlg();
+		close();
+		EXPECT_FALSE(locked());
+		the<Screens>().finishPullCmd(REPLY);
+		EXPECT_EQ(events(), "ask ");
+		EXPECT_FALSE(Probe::getInstance());
+	}
+}
+
 TEST_F(ScreenTest, ControlsCallTheirHandlersAndTheDialogSwallowsTheRest)
 {
 	bool below = false;
