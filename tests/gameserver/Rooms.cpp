@@ -93,6 +93,7 @@ void sit(const std::shared_ptr<Room> &room, Player &player)
 {
 	room->seats.push_back({&player, false, now()});
 	player.its<std::shared_ptr<Room>>() = room;
+	player.its<Search>() = {}; // he has found one
 }
 
 std::shared_ptr<Room> open(Player &leader, int type, int barrier)

@@ -106,6 +106,7 @@ std::string MultiCopyController::nameOf(int barrier) const
 
 void MultiCopyController::showRoom()
 {
+	MultiCopyMatchingUI::closeDlg(); // nobody looks for another team
 	if(MultiCopyUI *screen = MultiCopyUI::standing())
 		screen->enterRoom();
 	else
