@@ -36,7 +36,7 @@ private:
 
 class DungeonFight : public TeamFight {
 public:
-	using TeamFight::TeamFight;
+	DungeonFight(const TeamRoom &room, int map, int barrier) : TeamFight(room, map), barrier(barrier) {}
 
 	void addPanels(Hud &hud) override
 	{
@@ -51,11 +51,14 @@ public:
 		Victory won{.left = std::to_string(hurt.hurt) + " (" + std::to_string(hurt.hurt_rate / 100) + "%)",
 					.right = std::to_string(hurt.rank),
 					.ofTeam = true};
-		if(const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(team.getCurBarrier()))
+		if(const TeamBarrierRow *row = the<MultiCopyCfg>().get_barrier(barrier))
 			won.rewards =
 				merge_rewards({rewardsStrToRewardItems(row->reward), rewardsStrToRewardItems(row->first_reward)});
 		return won;
 	}
+
+private:
+	const int barrier;
 };
 
 DungeonFight *fight()
@@ -67,8 +70,11 @@ DungeonFight *fight()
 void MultiCopyController::start()
 {
 	the<Screens>().enter<MultiCopyUI>();
-	the<SceneFeatures>().enter({SceneType::stTeamDungeon},
-							   [this] { return std::make_shared<DungeonFight>(*this, ++maps); });
+	the<SceneFeatures>().enter({SceneType::stTeamDungeon}, [this] {
+		if(++maps == 1)
+			fought = getCurBarrier();
+		return std::make_shared<DungeonFight>(*this, maps, fought);
+	});
 	the<SceneFeatures>().onReturn(ReturnTo::teamDungeon, [this] { backInTown(); });
 	entry = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) {
 		playing = fight() != nullptr;
