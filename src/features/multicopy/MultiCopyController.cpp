@@ -124,6 +124,15 @@ void MultiCopyController::closeRoom()
 	MultiCopyUI::closeDlg();
 }
 
+// He is out of it at once: a second tap would leave the next one.
+void MultiCopyController::leaveOldTeam()
+{
+	if(!getTeamInfo())
+		return;
+	leaveTeam();
+	forget();
+}
+
 // ---------------------------------------------------------------- the open rooms
 
 void MultiCopyController::queryAllTeam()

@@ -8,6 +8,8 @@ public:
 	MultiCopyController() : TeamRoom(TeamSysType::team_dungeon) {}
 	void start();
 
+	void leaveOldTeam(); // in which he still is when he looks for another one after a defeat
+
 	void queryAllTeam(); // the open rooms; from then on the server tells of each change
 	void disable_room_notification(); // no more
 	const std::vector<DATA_TEAM_INFO_BRIEF> &rooms() const { return open; } // of all barriers

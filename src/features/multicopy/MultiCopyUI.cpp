@@ -57,13 +57,6 @@ void renderRoom(ListItem &cell, const std::optional<DATA_TEAM_INFO_BRIEF> &room)
 		form.node<Sprite>("sprHardLv").setFrame(difficulty(row->hard_lv).normal);
 }
 
-// Whoever has lost is still in a team when he looks for another one.
-void leaveOldTeam()
-{
-	if(teamDungeons().getTeamInfo())
-		teamDungeons().leaveTeam();
-}
-
 void showIcons(Node &place, RewardItems items, size_t most)
 {
 	place.removeAll();
@@ -124,7 +117,7 @@ void MultiCopyUI::makeLists()
 			return;
 		if(!tap.byCode)
 			the<SoundManager>().playTabClickEffect();
-		leaveOldTeam();
+		teamDungeons().leaveOldTeam();
 		teamDungeons().joinRoom(room->id);
 	};
 }
@@ -133,12 +126,12 @@ void MultiCopyUI::makeControls()
 {
 	onButton("onChangeHardLv", [this] { choose(barrier ? barrier->hard_lv % group.size() + 1 : 1); });
 	onButton("onCreateRoom", [this] {
-		leaveOldTeam();
+		teamDungeons().leaveOldTeam();
 		if(barrier)
 			teamDungeons().createRoom(barrier->id);
 	});
 	onButton("onStartMatching", [this] {
-		leaveOldTeam();
+		teamDungeons().leaveOldTeam();
 		if(barrier)
 			teamDungeons().whenFightIsHere(barrier->id, [group = group, chosen = barrier->hard_lv] {
 				if(MultiCopyUI::standing())

@@ -56,6 +56,9 @@ void RoomScreen::chooseMember(int slot)
 
 void RoomScreen::sendAway()
 {
-	if(const auto *member = room.member(chosenMember))
-		room.kickPlayer(member->player_id);
+	const auto *member = room.member(chosenMember);
+	if(!member)
+		return;
+	room.kickPlayer(member->player_id);
+	chooseMember(0); // a second tap would be refused
 }

@@ -226,9 +226,13 @@ void TeamRoom::hearWhoGoes()
 		forget();
 		tellRoom(RoomNews::left);
 	};
-	hear<SCMD24008>([this, out](auto &reply) { succeeded(reply) ? out() : closeRoom(); });
-	hear<SCMD24009>([this, out](auto &reply) {
-		if(succeeded(reply))
+	const auto wasOut = [this](int refusal) { return refusal != 0 && !team; }; // he has asked twice
+	hear<SCMD24008>([=, this](auto &reply) {
+		if(!wasOut(reply.ret))
+			succeeded(reply) ? out() : closeRoom();
+	});
+	hear<SCMD24009>([=, this](auto &reply) {
+		if(!wasOut(reply.ret) && succeeded(reply))
 			out();
 	});
 	hear<SCMD24011>([this](auto &reply) {

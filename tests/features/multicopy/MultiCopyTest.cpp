@@ -159,6 +159,24 @@ TEST_F(MultiCopyTest, WhoHasLostMayOpenAnotherRoomAtOnce)
 	EXPECT_TRUE(on("nodeTeamDetail").visible());
 }
 
+TEST_F(MultiCopyTest, ASecondTapLeavesTheOldTeamOnce)
+{
+	dungeons().createRoom(41030101);
+	ASSERT_TRUE(wait([] { return dungeons().getIsInRoom(); }));
+	for(int tap = 0; tap < 2; tap++) { // on the button for another room, before the answer
+		dungeons().leaveOldTeam();
+		dungeons().createRoom(41030102);
+	}
+	tick(1);
+	EXPECT_TRUE(dungeons().getIsInRoom());
+	EXPECT_EQ(dungeons().getCurBarrier(), 41030102);
+	for(int tap = 0; tap < 2; tap++)
+		dungeons().leaveTeam();
+	tick(1);
+	EXPECT_FALSE(dungeons().getTeamInfo());
+	EXPECT_TRUE(MultiCopyUI::standing()); // a refusal would close it
+}
+
 TEST_F(MultiCopyTest, RoomsOfTheChosenLevelHangOnTheRack)
 {
 	open();
