@@ -201,7 +201,8 @@ void SceneController::applyHpInfo(Obj &to)
 	if(!hp)
 		return;
 	to.setHp(*hp);
-	if(*hp == 0)
+	const auto *role = dynamic_cast<const Role *>(&to);
+	if(*hp == 0 && !(role && role->mMonTplt)) // a ghost doesn't fall once more
 		to.forceDeath();
 }
 
@@ -222,8 +223,7 @@ void SceneController::appear(const DATA_SCENE_USER &player)
 	const auto role = createOtherRole(player);
 	the<Scene>().objJoinScene(role);
 	role->stand({}, true);
-	if(!role->mMonTplt) // a ghost doesn't fall once more
-		applyHpInfo(*role);
+	applyHpInfo(*role);
 	role->updateHpDisplay(); // his bar may still stand as the map before has left it
 }
 

@@ -99,7 +99,8 @@ TEST_F(ScreenTest, ClosedAtOnceItNeverStands)
 TEST_F(ScreenTest, ClosedWhileItAsksItDoesNotShowWhenTheReplyComes)
 {
 	the<Diary>().asks = {REPLY};
-	for(auto &close : std::initializer_list<std::function<void()>>{Probe::closeDlg, [] { the<UIMgr>().closeAllDlg(); }}) {
+	for(auto &close :
+		std::initializer_list<std::function<void()>>{Probe::closeDlg, [] { the<UIMgr>().closeAllDlg(); }}) {
 		Probe::showDlg();
 		close();
 		EXPECT_FALSE(locked());

@@ -172,8 +172,8 @@ TEST_F(TogetherTest, WhoFellIsAGhostForAllInTheNextMap)
 	};
 	ASSERT_TRUE(until(isGhost));
 	the<Scene>().hero()->AIStart();
-	ASSERT_TRUE(until(
-		[] { return the<Game>().getSceneID() == WRECK && the<SceneEntry>().isEnterSceneCompleted(); }, 120));
+	ASSERT_TRUE(
+		until([] { return the<Game>().getSceneID() == WRECK && the<SceneEntry>().isEnterSceneCompleted(); }, 120));
 	EXPECT_TRUE(isGhost());
 	pass(3);
 	EXPECT_TRUE(isGhost());
