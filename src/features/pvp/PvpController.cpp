@@ -36,23 +36,29 @@ private:
 		HostedDuel::fight();
 	}
 	void meetRobot();
-	void tell(const Obj &victim) const;
+	void tell(const Obj &victim);
 
 	const bool isRobot;
 	const int hpMult;
+	bool fallen = false; // either of them, and the server knows
 };
 
 void PvpDuel::meetRobot()
 {
 	keep(the<Event>().Register(OBJ_BE_ATTACKED, [this](Obj &, Obj &victim, double) { tell(victim); }));
+	keep(the<Event>().Register(ON_ROLE_DEATH, [this](const Role &who) { // nobody strikes who burns to death
+		if(!fallen)
+			tell(who);
+	}));
 	joinCopy(rival)->AIStart();
 }
 
 // The server follows both lives, and says when it is over.
-void PvpDuel::tell(const Obj &victim) const
+void PvpDuel::tell(const Obj &victim)
 {
 	if(victim.getType() != ObjType::eMainRole && &victim != opponent())
 		return;
+	fallen |= victim.attr.hp <= 0;
 	const ObjId who = victim.getType() == ObjType::eMainRole ? victim.getInstID() : rival.player_id;
 	the<GameSocket>().send(CCMD23107{who, int64_t(std::ceil(victim.attr.hp))});
 }

@@ -64,6 +64,17 @@ TEST_F(PvpTest, ARobotIsFoughtHereAndEachHitIsTold)
 	EXPECT_EQ(ladder().selfInfo().win_times, 1);
 }
 
+TEST_F(PvpTest, WhoBurnsToDeathHasLost)
+{
+	open();
+	fight();
+	duel()->opponent()->forceDeath(); // by nobody's blow
+	ASSERT_TRUE(wait([] { return PvpResultUI::standing(); }, 20));
+	PvpResultUI::closeDlg();
+	backInTown();
+	EXPECT_EQ(ladder().selfInfo().win_times, 1);
+}
+
 TEST_F(PvpTest, WhoLeavesHasLost)
 {
 	open();
