@@ -25,7 +25,10 @@ void Bout::awaitOthers(Call then)
 {
 	constexpr double PATIENCE = 15; // seconds; then he may at least leave
 	the<ScreenLock>().showLoadingEffect(PATIENCE);
-	keep(the<Event>().Register(ON_ALL_ROLES_ENTER_SCENE, whileAlive(*this, std::move(then))));
+	keep(the<Event>().Register(ON_ALL_ROLES_ENTER_SCENE, whileAlive(*this, [this, then = std::move(then)] {
+								   if(!std::exchange(complete, true)) // who comes back later is announced again
+									   then();
+							   })));
 }
 
 // The lock has to go also when the line was cut meanwhile.

@@ -65,6 +65,7 @@ private:
 	std::vector<Subscription> subscriptions;
 	const char *const exitQuestion; // a text
 	std::weak_ptr<Alert> question;
+	bool complete = false; // all were there
 	bool settled = false, finished = false, leaving = false;
 	double time = 0, since = 0; // on the game clock
 	Count count = Count::none;

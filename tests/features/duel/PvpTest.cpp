@@ -50,6 +50,9 @@ TEST_F(PvpTest, ARobotIsFoughtHereAndEachHitIsTold)
 	EXPECT_EQ(hero().attr.hpLim, life * ladder().selfInfo().hp_mult);
 	EXPECT_FALSE(hero().isFaceLeft());
 	EXPECT_TRUE(duel()->opponent()->isFaceLeft());
+	player().push(SCMD12022{}); // once more
+	tick(0.1);
+	EXPECT_FALSE(the<ScreenLock>().locked());
 	win();
 	ASSERT_TRUE(wait([] { return PvpResultUI::standing(); }, 60));
 	EXPECT_EQ(server().last<CCMD23107>()->player_id, ladder().defenderInfo().id);
