@@ -42,7 +42,7 @@ Rival mirrored(const SCMD30146 &accepted)
 	rival.wing_id = accepted.mirror_wing_id;
 	rival.battle_attr = accepted.mirror_battle_attr;
 	rival.skills = accepted.mirror_skill_infos;
-	return opposite(rival);
+	return rival;
 }
 
 uint8_t result(bool won)
@@ -136,9 +136,13 @@ void BasinFight::end()
 
 // ---------------------------------------------------------------- duels
 
+BoardDuel::BoardDuel(Rival rival, int sceneType)
+	: CopyDuel(opposite(std::move(rival)), sceneKind(sceneType).life, "dungeon.exit_confirm")
+{
+}
+
 MirrorDuel::MirrorDuel(const SCMD30146 &accepted, int percent)
-	: CopyDuel(mirrored(accepted), sceneKind(SceneType::stMirror).life, "ring.exit_confirm"), key(accepted.cipher_key),
-	  percent(percent)
+	: BoardDuel(mirrored(accepted), SceneType::stMirror), key(accepted.cipher_key), percent(percent)
 {
 }
 
@@ -150,8 +154,7 @@ void MirrorDuel::report(bool won)
 }
 
 GovernorDuel::GovernorDuel(const SCMD30147 &accepted)
-	: CopyDuel(opposite(rivalOf(accepted)), sceneKind(SceneType::stTaiShou).life, "ring.exit_confirm"),
-	  key(accepted.cipher_key)
+	: BoardDuel(rivalOf(accepted), SceneType::stTaiShou), key(accepted.cipher_key)
 {
 }
 

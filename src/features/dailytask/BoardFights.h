@@ -22,11 +22,20 @@ private:
 	int harm = 0;
 };
 
+// Who leaves such a duel has not lost it: he gets nothing for it, and owes nothing.
+class BoardDuel : public CopyDuel {
+public:
+	BoardDuel(Rival rival, int sceneType);
+	bool showsLife() const override { return false; }
+
+private:
+	void giveUp() override { leave(); }
+};
+
 // Somebody who looks like another player, as strong as the hero wanted him.
-class MirrorDuel : public CopyDuel {
+class MirrorDuel : public BoardDuel {
 public:
 	MirrorDuel(const SCMD30146 &accepted, int percent);
-	bool showsLife() const override { return false; }
 
 private:
 	void report(bool won) override;
@@ -34,10 +43,9 @@ private:
 };
 
 // Who beats a city's governor owes no toll.
-class GovernorDuel : public CopyDuel {
+class GovernorDuel : public BoardDuel {
 public:
 	explicit GovernorDuel(const SCMD30147 &accepted);
-	bool showsLife() const override { return false; }
 
 private:
 	void report(bool won) override;

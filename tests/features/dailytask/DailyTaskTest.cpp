@@ -307,6 +307,22 @@ TEST_F(DailyTaskTest, TheMirrorMayWin)
 	EXPECT_EQ(game().getRichInfo().rich_point, 15) << "half of his level";
 }
 
+TEST_F(DailyTaskTest, WhoRunsFromTheMirrorHasNotLost)
+{
+	toCell(18);
+	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
+	tick(0.5);
+	press("btnChallenge");
+	ASSERT_TRUE(wait([this] { return fights(); }, 30));
+	duel()->askToLeave();
+	EXPECT_EQ(askedByAlert(), "此时离开将没有奖励，是否退出战斗？");
+	answerAlert("btnOk");
+	ASSERT_TRUE(wait([] { return ChallengeMirrorUI::standing(); }, 20));
+	tick(0.5);
+	EXPECT_FALSE(enabled("btnChallenge"));
+	EXPECT_EQ(server().count<CCMD30145>(), 0);
+}
+
 TEST_F(DailyTaskTest, WhoLeavesTheMirrorGivesItUp)
 {
 	toCell(18);
