@@ -92,6 +92,7 @@ private:
 		auto *role = dynamic_cast<Role *>(the<Scene>().findObj(who.id));
 		if(!role)
 			return;
+		role->buffs.end();
 		role->apply_data_battle_attr(who.battle_attr);
 		role->setPosition(who.x, who.y);
 		makeEverybodysEnemy(*role, REFLOATS_PVP);

@@ -1,3 +1,4 @@
+#include "config/tables/SkillCfg.h"
 #include "engine/FileSystem.h"
 #include "net/messages/pt_11.h"
 #include "net/messages/pt_13.h"
@@ -104,7 +105,7 @@ TEST_F(HostTest, KnockoutsGoInRounds)
 	tell(CCMD12601{FINALS});
 	join(PLAYER, "甲");
 	join(OTHER, "乙");
-	const DATA_BATTLE_ATTR strong{.hp = 500, .hpLim = 500};
+	const DATA_BATTLE_ATTR strong{.hp = 500, .hpLim = 500, .total_attack = 100};
 	const auto fights = [&] {
 		bool active = false;
 		host->within([&] { active = dynamic_cast<Role *>(the<Scene>().findObj(OTHER))->isAIActive(); });
@@ -121,6 +122,14 @@ TEST_F(HostTest, KnockoutsGoInRounds)
 	EXPECT_FALSE(fights());
 	pass(0.4);
 	EXPECT_TRUE(fights());
+	const SkillBuffRow stronger{.buffTargetAttrStr = "Attack", .attrValue = 30, .duration = 6};
+	host->within([&] {
+		Obj &hero = *the<Scene>().findObj(PLAYER);
+		hero.buffs.take(OTHER, stronger, hero);
+	});
+	tell(round); // he begins it as the first
+	pass(7);
+	host->within([] { EXPECT_EQ(the<Scene>().findObj(PLAYER)->attr.total_attack, 100); });
 }
 
 class FlagBattleTest : public HostTest {

@@ -12,6 +12,7 @@ namespace {
 void revive(Role &fighter, ObjType::Value enemy, const DATA_BATTLE_ATTR &values)
 {
 	fighter.side.enemyType = enemy;
+	fighter.buffs.end();
 	fighter.apply_data_battle_attr(values);
 	fighter.superBody.clear();
 	fighter.clearState();
