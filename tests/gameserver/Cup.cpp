@@ -195,11 +195,21 @@ void Cup::award(GameServer &server)
 	champions.push_back({name(podium[0]), name(podium[1]), name(podium[2])});
 	const std::string prefix = isCrossServer(now) ? "cs_mars." : "mars.";
 	for(auto &player : server.players()) {
-		const auto place = std::ranges::find(podium, player->id) - podium;
-		constexpr const char *REWARDS[] = {"rank_1st_reward", "rank_2nd_reward", "rank_3rd_reward", "rank_4th_reward",
-										   "selection_reward"};
-		const RegistryItem *reward = table<Registry>().getItem(prefix + REWARDS[place]);
+		const size_t place = std::ranges::find(podium, player->id) - podium;
+		constexpr const char *PLACED[] = {"rank_1st", "rank_2nd", "rank_3rd", "rank_4th"};
+		constexpr const char *BY_ROUND[] = {"selection", "rank_top32", "rank_top16", "rank_top8"}; // in which he lost
+		const char *earned = place < std::size(PLACED) ? PLACED[place] : BY_ROUND[lastRoundOf(player->id) - SELECTION];
+		const RegistryItem *reward = table<Registry>().getItem(prefix + earned + "_reward");
 		if(pointsOf(player->id) && reward)
 			give(*player, rewardsOf(commonRewards(reward->value.text()), player->role.ga.career));
 	}
+}
+
+int Cup::lastRoundOf(ObjId who) const
+{
+	int last = SELECTION;
+	for(auto &match : all)
+		if(match.player_a.id == who || match.player_b.id == who)
+			last = std::max(last, tabOf(match.phase));
+	return last;
 }

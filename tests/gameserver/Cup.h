@@ -31,6 +31,7 @@ private:
 	void pair(GameServer &server, int phase);
 	std::vector<ObjId> field(int phase) const; // who meets there, the best first; 0 for an empty place
 	void award(GameServer &server);
+	int lastRoundOf(ObjId who) const; // as its tab; that of the selection for who went no farther
 	bool awaits(GameServer &server); // somebody who plays, and may still come to his match
 
 	int now = 0;

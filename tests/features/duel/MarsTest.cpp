@@ -230,6 +230,14 @@ TEST_F(MarsTest, AMatchThatLastsPastMidnightLeavesAChampion)
 	EXPECT_EQ(cup.phase(), 0);
 }
 
+TEST_F(MarsTest, WhoIsOutAmongEightEarnsTheirReward)
+{
+	goToTheRounds();
+	const int gold = player().role.ga.gold;
+	goTo(20); // he didn't come to his match
+	EXPECT_EQ(player().role.ga.gold, gold + (MARS_PHASE::isCrossServer(Cup::of(server()).phase()) ? 400 : 200));
+}
+
 TEST_F(MarsTest, EachPhaseHasItsView)
 {
 	struct {
