@@ -57,7 +57,9 @@ void DailyTaskUI::cellEvent(const Throw &thrown)
 	case CellType::CITY: return game().requestCityInfo();
 	case CellType::GAMBLE: return showGambleUI();
 	case CellType::BASIN: return game().challengeBasin();
-	case CellType::MIRROR: return game().query_mirror_info();
+	case CellType::MIRROR:
+		game().takeFinishedMirror(); // of an earlier one, whose screen never opened: the line was cut
+		return game().query_mirror_info();
 	default: break;
 	}
 }
