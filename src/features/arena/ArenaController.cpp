@@ -116,7 +116,7 @@ void ArenaController::challenge(int rank)
 }
 void ArenaController::buy_choice()
 {
-	the<GameSocket>().send(CCMD23005{});
+	the<GameSocket>().sendOnce(CCMD23005{});
 }
 void ArenaController::refresh_defender_list()
 {
@@ -136,7 +136,7 @@ void ArenaController::requestRankReward()
 }
 void ArenaController::getArenaReward()
 {
-	the<GameSocket>().send(CCMD23004{});
+	the<GameSocket>().sendOnce(CCMD23004{});
 }
 void ArenaController::requestArenaWorship()
 {
@@ -144,12 +144,12 @@ void ArenaController::requestArenaWorship()
 }
 void ArenaController::worship(ObjId player)
 {
-	worships.sent(player);
-	the<GameSocket>().send(CCMD23007{player});
+	if(the<GameSocket>().sendOnce(CCMD23007{player}))
+		worships.sent(player);
 }
 void ArenaController::worshipWithAll()
 {
-	the<GameSocket>().send(CCMD23008{});
+	the<GameSocket>().sendOnce(CCMD23008{});
 }
 void ArenaController::request_arena_shop()
 {

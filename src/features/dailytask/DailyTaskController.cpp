@@ -50,11 +50,11 @@ void DailyTaskController::use_lucky_dice(int value)
 }
 void DailyTaskController::buy_dice()
 {
-	ask(CCMD30116{});
+	the<GameSocket>().sendOnce(CCMD30116{});
 }
 void DailyTaskController::buy_lucky_dice()
 {
-	ask(CCMD30119{});
+	the<GameSocket>().sendOnce(CCMD30119{});
 }
 void DailyTaskController::requestCityInfo()
 {

@@ -118,7 +118,7 @@ void RingController::challenge(ObjId player)
 }
 void RingController::buyChallengeTimes()
 {
-	the<GameSocket>().send(CCMD23205{});
+	the<GameSocket>().sendOnce(CCMD23205{});
 }
 void RingController::refreshDefenders()
 {
@@ -135,7 +135,7 @@ void RingController::queryRankReward()
 }
 void RingController::takeRankReward()
 {
-	the<GameSocket>().send(CCMD23204{});
+	the<GameSocket>().sendOnce(CCMD23204{});
 }
 void RingController::didReadReport()
 {

@@ -144,8 +144,11 @@ TEST_F(RingTest, WhoFightsAlreadyIsNotChallenged)
 TEST_F(RingTest, WhoHasBoughtAllFightsIsNotSentToBuyGold)
 {
 	open();
-	for(int times = 0; times <= Ladder::TIMES; times++)
-		the<RingController>().buyChallengeTimes();
+	for(int times = 0; times <= Ladder::TIMES; times++) {
+		for(int tap = 0; tap < 2; tap++) // before the answer
+			the<RingController>().buyChallengeTimes();
+		tick(0.1);
+	}
 	tick(0.5);
 	EXPECT_EQ(label("ttfLeftTimes"), "10");
 	EXPECT_FALSE(isAlertActive());
