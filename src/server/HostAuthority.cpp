@@ -16,6 +16,12 @@ bool movesByItself(const Obj &obj)
 		   (obj.getType() == ObjType::eRole && const_cast<Obj &>(obj).extra<Hosted>().mSyncWalkFlag);
 }
 
+// The clients call monsters and players as the host does. Whatever else moves here has another id there.
+bool isKnownToAll(const Obj &obj)
+{
+	return obj.getType() == ObjType::eMonster || obj.getType() == ObjType::eRole;
+}
+
 std::optional<DATA_MAP_AREA> areaOf(const Obj &obj)
 {
 	if(!obj.actArea)
@@ -63,7 +69,7 @@ void HostAuthority::launched(const Obj &obj, const SkillMoveLevelRow &move)
 
 void HostAuthority::lifeChanged(const Obj &obj)
 {
-	if(obj.getType() == ObjType::eMonster || obj.getType() == ObjType::eRole)
+	if(isKnownToAll(obj))
 		tell(SCMD12012{.instance_type = uint8_t(obj.getType()),
 					   .instance_id = obj.getInstID(),
 					   .hp = int64_t(std::ceil(obj.attr.hp)), // who has a share of a point left lives
@@ -73,7 +79,7 @@ void HostAuthority::lifeChanged(const Obj &obj)
 void HostAuthority::pushed(const Obj &obj, const Obj &by, Vec2 offset, double seconds)
 {
 	const Vec2 at = obj.position();
-	if(the<ServerLogic>().getSceneType() != SceneType::stWorldBoss)
+	if(isKnownToAll(obj) && the<ServerLogic>().getSceneType() != SceneType::stWorldBoss)
 		tell(SCMD12018{.instance_id = obj.getInstID(),
 					   .src_obj_id = by.getInstID().low(),
 					   .x = int16_t(at.x),
@@ -86,7 +92,8 @@ void HostAuthority::pushed(const Obj &obj, const Obj &by, Vec2 offset, double se
 void HostAuthority::thrownUp(const Obj &obj, const Throw &how)
 {
 	const Vec2 at = obj.position();
-	tell(SCMD12017{.scene_id = the<ServerLogic>().getSceneId(),
+	if(isKnownToAll(obj))
+		tell(SCMD12017{.scene_id = the<ServerLogic>().getSceneId(),
 				   .instance_id = obj.getInstID(),
 				   .x = int16_t(at.x),
 				   .y = int16_t(at.y),
@@ -113,13 +120,15 @@ void HostAuthority::areaCleared()
 
 void HostAuthority::left(const Obj &obj)
 {
-	tell(SCMD12004{the<ServerLogic>().getSceneId(), obj.getInstID()});
+	if(isKnownToAll(obj))
+		tell(SCMD12004{the<ServerLogic>().getSceneId(), obj.getInstID()});
 }
 
 void HostAuthority::jumpedIn(const Obj &obj, Vec2 from, Vec2 to)
 {
-	tell(SCMD12019{the<ServerLogic>().getSceneId(), obj.getInstID(), int16_t(from.x), int16_t(from.y), int16_t(to.x),
-				   int16_t(to.y)});
+	if(isKnownToAll(obj))
+		tell(SCMD12019{the<ServerLogic>().getSceneId(), obj.getInstID(), int16_t(from.x), int16_t(from.y),
+					   int16_t(to.x), int16_t(to.y)});
 }
 
 void HostAuthority::added(const Obj &obj)
