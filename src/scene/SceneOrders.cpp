@@ -91,11 +91,12 @@ void flyUp(Obj &obj, const SCMD12017 &how)
 
 void push(Obj &obj, const SCMD12018 &how)
 {
-	const Vec2 at{float(how.x), float(how.y)};
+	const Vec2 at{float(how.x), float(how.y)}, way{float(how.distX), float(how.distY)};
 	if(obj.position().distance(at) > JUMPS_THERE)
 		obj.setPosition(at);
 	const Obj *by = findByLow(how.src_obj_id); // it only names the movement
-	obj.beatBack(by ? *by : obj, {float(how.distX), float(how.distY)}, secondsOf(how.time));
+	const bool struck = obj.getState() == ObjState::eHITTED; // the blow is seen here, too, and drives it already
+	obj.beatBack(by ? *by : obj, struck ? at + way - obj.position() : way, secondsOf(how.time));
 }
 
 void jumpIn(Obj &obj, const SCMD12019 &way)

@@ -298,6 +298,31 @@ TEST_F(FollowTest, AClientShowsTheHostsFightFromMessagesAlone)
 	EXPECT_LT(hero.attr.hp, 1e6); // they strike back
 }
 
+// The client shows the blow at once, and hears of it a while later.
+TEST_F(FollowTest, WhoIsPushedAwayStopsWhereTheHostHasHim)
+{
+	constexpr int GREAT_WAVE = 30302;
+	delay = 0.1;
+	enterTeamDungeon();
+	go(3);
+	host->within([] { the<Scene>().stopMonAI(); });
+	go(1);
+	MainRole &hero = *the<Game>().getMainRole();
+	Obj &target = *hero.getNearestObj(the<Scene>().findObjsByType(ObjType::eMonster));
+	hero.setPosition(target.position() - Vec2{70, 0});
+	hero.turnRight();
+	hero.stand({}, true);
+	go(0.5);
+	const float before = target.position().x;
+	hero.launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(GREAT_WAVE, 1, 1));
+	float farthest = before;
+	for(int i = 0; i < 60; i++) {
+		go(1 / 30.0);
+		farthest = std::max(farthest, target.position().x);
+	}
+	EXPECT_NEAR(farthest, before + 170, 20);
+}
+
 // However a monster comes into the fight, the client sees it come and stand where the host has it.
 TEST_F(FollowTest, EveryEntranceIsSeen)
 {
