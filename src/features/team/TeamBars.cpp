@@ -40,6 +40,8 @@ TeamBars::TeamBars(const std::vector<TeamMember> &members, const std::string &la
 		if(event.type == EventType::eBattleHit)
 			follow(*event.obj);
 	});
+	for(const Obj *obj : the<Scene>().getObjs()) // whoever comes back finds them in the middle of the fight
+		follow(*obj);
 }
 
 void TeamBars::follow(const Obj &who)
