@@ -95,7 +95,8 @@ void push(Obj &obj, const SCMD12018 &how)
 	if(obj.position().distance(at) > JUMPS_THERE)
 		obj.setPosition(at);
 	const Obj *by = findByLow(how.src_obj_id); // it only names the movement
-	const bool struck = obj.getState() == ObjState::eHITTED; // the blow is seen here, too, and drives it already
+	// The blow is seen here, too, and drives others already. Where the hero stands is for him to say.
+	const bool struck = obj.getState() == ObjState::eHITTED && obj.getType() != ObjType::eMainRole;
 	obj.beatBack(by ? *by : obj, struck ? at + way - obj.position() : way, secondsOf(how.time));
 }
 
