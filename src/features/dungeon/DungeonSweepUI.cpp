@@ -8,6 +8,7 @@
 #include "engine/Shapes.h"
 #include "features/activity/ActivityController.h"
 #include "features/dungeon/DungeonSeriesUI.h"
+#include "features/guide/GuideManager.h"
 #include "features/guild/GuildController.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
@@ -148,7 +149,7 @@ void DungeonSweepUI::startOrStop()
 	if(!campaign.isSweeping()) {
 		board->fill(goodsOf(barrier));
 		campaign.startSweep(barrier.id, times, drawsCards);
-	} else
+	} else if(the<GuideManager>().getCurGuideInfo().guide != GuideId::GUIDE_SACRED_WEAPON_6) // he needs what it brings
 		campaign.cancelSweep();
 }
 
@@ -156,7 +157,8 @@ void DungeonSweepUI::ran(const std::map<int, RewardItem> &sum, const RewardItems
 {
 	auto &campaign = the<Campaign>();
 	showStock();
-	if(campaign.getSweepRemainTimes() == 0)
+	swept = campaign.getSweepRemainTimes() == 0;
+	if(swept)
 		board->showSweeping(false);
 	for(auto &item : items)
 		if(item.goods_id && item.goods_id == needGoods)
@@ -164,6 +166,11 @@ void DungeonSweepUI::ran(const std::map<int, RewardItem> &sum, const RewardItems
 	for(auto &[id, item] : sum)
 		board->gained(item, campaign.getSweepRewardInfo());
 	board->showTotals(campaign.getSweepRewardInfo());
+}
+
+Node *DungeonSweepUI::pointAt(const std::string &)
+{
+	return swept ? &node("btnGoBack") : nullptr;
 }
 
 void DungeonSweepUI::back()

@@ -15,6 +15,7 @@ public:
 
 	std::vector<int> onPullData() override;
 	void initUI() override;
+	Node *pointAt(const std::string &what) override; // the way back, once all runs have been swept
 
 private:
 	void tellNeed(ListItem &cell, const RewardItem &item) const;
@@ -29,5 +30,5 @@ private:
 	int needNum;
 	std::unique_ptr<SweepBoard> board;
 	int times = 1;
-	bool drawsCards = true;
+	bool drawsCards = true, swept = false;
 };

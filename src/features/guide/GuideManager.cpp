@@ -5,6 +5,7 @@
 #include "engine/Controls.h"
 #include "engine/KeyValueStore.h"
 #include "engine/Theatre.h"
+#include "features/dungeon/Campaign.h"
 #include "features/equip/EquipRules.h"
 #include "features/guide/GuideSight.h"
 #include "features/pack/PackEvents.h"
@@ -361,7 +362,7 @@ bool GuideManager::comesNext(int number, double dt)
 void GuideManager::wait(double dt)
 {
 	overlay.hide();
-	waits += heroWalks() ? 0 : dt;
+	waits += heroWalks() || the<Campaign>().isSweeping() ? 0 : dt;
 	if(waits < PATIENCE)
 		return;
 	if(const int next = now.step + 1; next <= length() && step(next).screen != step(now.step).screen &&

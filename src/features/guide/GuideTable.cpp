@@ -166,7 +166,7 @@ std::vector<Guide> features()
 		{"DungeonSeriesUI", "btnSweep", box("guide.tips.sacred_weapon_sweep")},
 		{"DungeonSweepUI", "btn3Times"},
 		{"DungeonSweepUI", "btnStartSweep"},
-		{"DungeonSweepUI", "btnGoBack", box("guide.tips.back_to_sacred_weapon")},
+		{"DungeonSweepUI", "@wayBack", box("guide.tips.back_to_sacred_weapon")},
 		{"SacredWeaponEquipMaterialUI", "btnEquip"},
 		{"SacredWeaponUpgradeUI", "slot2", box("guide.tips.equip_sacred_weapon_material"), 2},
 		{"SacredWeaponEquipMaterialUI", "btnEquip"},

@@ -2,6 +2,8 @@
 #include "engine/Input.h"
 #include "engine/Theatre.h"
 #include "features/GrownTest.h"
+#include "features/dungeon/Campaign.h"
+#include "features/dungeon/DungeonSweepUI.h"
 #include "features/guide/GuideManager.h"
 #include "features/mail/MailUI.h"
 #include "features/role/RoleController.h"
@@ -284,6 +286,33 @@ TEST_F(GrownGuideTest, TheFingerLeadsOutWithAGeneralThenToTheLamp)
 	guides().showGuide(GUIDE_GUARD_BARRIER);
 	follow(GUIDE_GUARD_BARRIER, 1, 3);
 	EXPECT_TRUE(wait([] { return the<Game>().getSceneType() == SceneType::stGuardDungeon; }));
+}
+
+// He was sent there for something: without it there is nothing to go back with.
+TEST_F(GrownGuideTest, TheFingerWaitsForAllRunsOfTheSweep)
+{
+	constexpr int BARRIER = 41000201;
+	const auto &campaign = the<Campaign>();
+	the<GameCfg>().tutorial = false; // a task has one, too
+	guides().close_cur_guide();
+	the<GameSocket>().send(CCMD12503{.barrier_id = BARRIER, .evaluation = 3});
+	DungeonSweepUI::showDlg({.number = BARRIER});
+	tick(1);
+	tap("btn3Times");
+	the<GameCfg>().tutorial = true;
+	guides().showGuide(GUIDE_SACRED_WEAPON_6);
+	guides().finishStep(GUIDE_SACRED_WEAPON_6, 10);
+	tapHole();
+	ASSERT_TRUE(wait([&] { return campaign.isSweeping(); }));
+	tick(1);
+	EXPECT_FALSE(points());
+	tap("btnStartSweep"); // it would stop them now
+	while(campaign.isSweeping()) {
+		ASSERT_EQ(step(), 11);
+		tick(0.1);
+	}
+	EXPECT_EQ(server().count<CCMD12506>(), 0);
+	EXPECT_TRUE(wait([] { return step() == 12 && points(); }));
 }
 
 TEST_F(GrownGuideTest, TheFingerSendsTheFirstGuestsOfTheBarracksOff)
