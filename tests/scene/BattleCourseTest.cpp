@@ -150,9 +150,19 @@ TEST_F(BattleCourseTest, AClearedAreaLeadsOnUnlessTheBattleIsLost)
 	EXPECT_TRUE(course.getIsReadyToNextArea());
 	tick();
 	EXPECT_TRUE(course.isPendingNextDungeon()); // it was the last area
+	EXPECT_TRUE(course.isPassed()); // nothing that is still in the air fells him now
 	course.killMonster();
 	tick(0.2);
 	EXPECT_EQ(server().count<CCMD12518>(), 1);
+}
+
+TEST_F(BattleCourseTest, NobodyGoesDeadIntoABarriersNextMap)
+{
+	enterLastWave(FIRST_OF_TWO);
+	hero().forceDeath();
+	course.nextDungeon();
+	EXPECT_TRUE(wait([] { return the<Screens>().current("DungeonFailUI"); }));
+	EXPECT_EQ(the<DungeonController>().getCurBarrierOrder(), 1);
 }
 
 // One squad after the other, whether the hero is ready or not.

@@ -235,10 +235,15 @@ TimeLimit DungeonController::timeLimit()
 
 void DungeonController::won()
 {
-	if(!isLastDungeon())
-		return enterNextDungeon();
+	const MainRole *hero = the<Game>().getMainRole();
+	if(!isLastDungeon()) {
+		if(hero && hero->attr.hp > 0) // who fell with the last of them will be told so
+			enterNextDungeon();
+		return;
+	}
 	cclog("last Dungeon");
 	prefinishInfo();
+	the<BattleCourse>().alreadyPassed(); // not every barrier ends with a blow
 	the<BattleCourse>().victory([this] { enterNextDungeon(); });
 }
 
