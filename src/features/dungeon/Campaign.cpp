@@ -253,12 +253,12 @@ RewardItems Campaign::inBox(int chapter, int star) const
 
 void Campaign::takeChapterStarReward(int chapter, int star)
 {
-	the<GameSocket>().send(CCMD12502{chapter, uint8_t(star)});
+	the<GameSocket>().sendOnce(CCMD12502{chapter, uint8_t(star)});
 }
 
 void Campaign::takeSerieReward(int serie)
 {
-	the<GameSocket>().send(CCMD12513{serie});
+	the<GameSocket>().sendOnce(CCMD12513{serie});
 }
 
 void Campaign::buy_elite_dungeon_times(int barrier)
@@ -290,8 +290,8 @@ void Campaign::startSweepInfo()
 
 void Campaign::startSweep(int barrier, int times, bool drawCards)
 {
-	remainSweeps = times;
-	the<GameSocket>().send(CCMD12504{barrier, int16_t(times), drawCards});
+	if(the<GameSocket>().sendOnce(CCMD12504{barrier, int16_t(times), drawCards}))
+		remainSweeps = times;
 }
 
 void Campaign::cancelSweep()

@@ -64,7 +64,7 @@ void ExpeditionController::reset()
 
 void ExpeditionController::sweep()
 {
-	the<GameSocket>().send(CCMD12585{});
+	the<GameSocket>().sendOnce(CCMD12585{});
 }
 
 void ExpeditionController::challenge(int barrier, const std::vector<int> &generals)

@@ -99,7 +99,7 @@ void GuardBarrierController::enter_dungeon(int which)
 
 void GuardBarrierController::sweep_dungeon(int which)
 {
-	the<GameSocket>().send(CCMD12524{int16_t(which)});
+	the<GameSocket>().sendOnce(CCMD12524{int16_t(which)});
 }
 
 void GuardBarrierController::buy_fight_times(int which)
