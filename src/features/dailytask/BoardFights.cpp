@@ -177,8 +177,10 @@ void DailyTaskController::query_mirror_info()
 }
 void DailyTaskController::go_vs_mirror(int strength)
 {
-	// Until the fight is there: a second tap would let him in twice, and nobody would come out of the mirror.
-	if(the<GameSocket>().sendOnce(CCMD30146{int16_t(strength)}, SCMD12002::command))
+	auto &socket = the<GameSocket>();
+	if(socket.awaits(SCMD12002::command)) // he is on his way; let in twice, he would meet nobody in the mirror
+		return;
+	if(socket.sendOnce(CCMD30146{int16_t(strength)}))
 		percent = strength;
 }
 void DailyTaskController::challengeTaiShou(ObjId who)
