@@ -268,6 +268,7 @@ TEST_F(BattleCourseTest, AfterAStretchOfRunningHisGeneralFightsThereToo)
 	hero().setPosition(the<MapLayer>().getLoopStartPoint(loop).value());
 	ASSERT_TRUE(wait([] { return the<MapView>().getMapMode() == MapMode::eInfinite; }, 30));
 	EXPECT_FALSE(seen("sprAutofight"));
+	hero().attr.hp = hero().attr.hpLim = 1e6;
 	ASSERT_TRUE(wait([] { return the<MapView>().isLoopMapEnd(); }, 60));
 	EXPECT_EQ(general->actArea, the<Scene>().areas.current);
 }

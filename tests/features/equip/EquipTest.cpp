@@ -280,6 +280,7 @@ TEST_F(EquipServiceTest, TheServerKeepsItsOwnRecords)
 	equip.load_equip(hat);
 	tick(0.1);
 	equip.inlay_jade_stone(EquipSubtype::eHat, 2, jade); // it takes another kind
+	tick(0.1);
 	equip.inlay_jade_stone(EquipSubtype::eHat, 1, jade);
 	equip.upgradeInlaidJade(EquipSubtype::eHat, 1);
 	tick(0.1);

@@ -55,7 +55,7 @@ TEST_F(WorkshopDialogsTest, AStoneIsPaidForWhenItIsChosenAndOneIsUnderWayAtATime
 	answerAlert("btnOk");
 	tap("btnInlay");
 	EXPECT_FALSE(isAlertActive()) << "the first is still under way";
-	the<Event>().Trigger(ON_EQUIP_INLAY_STONE_RET, 4);
+	the<GameSocket>().dispatchMessage(SCMD15015{.ret = 4});
 	tap("btnInlay");
 	EXPECT_TRUE(isAlertActive()) << "it failed: he may choose again";
 }
