@@ -91,12 +91,13 @@ void Story::play()
 
 void Story::begin()
 {
+	const size_t now = place;
 	std::optional<double> seconds = 0;
 	trapped([&] {
 		if(const StoryStepRow *step = the<StoryCfg>().getStoryStepData(steps[place]))
 			seconds = performStoryAction(*this, *step);
 	});
-	if(seconds)
+	if(seconds && place == now) // a jump that couldn't begin has ended the step already
 		endStepIn(*seconds);
 }
 
