@@ -280,7 +280,14 @@ void FightingUI::updateAssistSkillButtonPos()
 
 void FightingUI::setAttackBtnsVisible(bool on)
 {
-	block(BUTTONS).setVisible(on);
+	attackBtnsOn = on;
+	block(BUTTONS).setVisible(on && !attackBtnsReplaced);
+}
+
+void FightingUI::replaceAttackBtns(bool on)
+{
+	attackBtnsReplaced = on;
+	setAttackBtnsVisible(attackBtnsOn);
 }
 
 void FightingUI::setSkillBtnsVisible(bool on)

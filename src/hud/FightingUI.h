@@ -30,6 +30,7 @@ public:
 	static void setAutofightMarkVisible(bool on); // on the HUD that stands, if one does
 	void setAttackBtnsVisible(bool on); // all; or the skills in slots 1 to 4
 	void setSkillBtnsVisible(bool on);
+	void replaceAttackBtns(bool on); // by others, for a moment: then they show again if they still should
 	void hideRightTop(); // the enemies' bars, once a fight of many is decided
 	// A time with its caption in the middle of the top: 距开战 02:45. It isn't there when nothing is left.
 	void startCountDown(const std::string &caption, double seconds);
@@ -73,6 +74,7 @@ private:
 	Gauge *mRoleForceProgress = nullptr;
 	std::weak_ptr<Alert> question; // whether he leaves
 	bool mDisableAutoButton = false;
+	bool attackBtnsOn = true, attackBtnsReplaced = false;
 	bool loops = false; // on a road that ends, whose length shows
 	std::set<std::string> mLastGamepadState;
 };

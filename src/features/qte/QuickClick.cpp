@@ -20,10 +20,10 @@ constexpr float BUTTON_FROM_EDGE = 100, BAR_HEIGHT = 50, PRAISE_HEIGHT = 90;
 constexpr Size BAR{420, 12};
 constexpr float BED = 8, BED_HEIGHT = 22;
 
-void showButtons(bool on)
+void replaceButtons(bool on)
 {
 	if(FightingUI *hud = the<Huds>().get<FightingUI>())
-		hud->setAttackBtnsVisible(on);
+		hud->replaceAttackBtns(on);
 }
 }
 
@@ -44,7 +44,7 @@ QuickClick::QuickClick(TapGame how)
 		counters.push_back(&counter);
 	}
 	addBar();
-	showButtons(false);
+	replaceButtons(true);
 	leaves = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { close(); });
 	run(sequence(wait(game.seconds), call([this] { close(); })));
 	everyFrame([this](double) {
@@ -119,6 +119,6 @@ void QuickClick::show(int level)
 void QuickClick::close()
 {
 	leaves.end();
-	showButtons(true);
+	replaceButtons(false);
 	remove();
 }

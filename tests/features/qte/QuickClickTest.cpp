@@ -1,5 +1,6 @@
 #include "features/qte/QuickClick.h"
 #include "battle/skill/SkillMove.h"
+#include "hud/FightingUI.h"
 #include "scene/BrawlHeroTest.h"
 
 class QuickClickTest : public BrawlHeroTest {};
@@ -39,4 +40,15 @@ TEST_F(QuickClickTest, TapsReachTheLevels)
 	EXPECT_EQ(reached, (std::vector{1, 2}));
 	tick(3);
 	EXPECT_TRUE(the<Huds>().at(HudKind::fighting)->block(4000).visible());
+}
+
+TEST_F(QuickClickTest, WhoFallsMeanwhileHasNoButtonsAfterwards)
+{
+	auto &hud = *the<Huds>().get<FightingUI>();
+	the<Theatre>().stage()->add(std::make_shared<QuickClick>(TapGame{.seconds = 0.5}), LayerOrder::eMiniGameLayer);
+	hud.setAttackBtnsVisible(false);
+	tick(1);
+	EXPECT_FALSE(hud.block(4000).visible());
+	hud.setAttackBtnsVisible(true);
+	EXPECT_TRUE(hud.block(4000).visible());
 }
