@@ -213,7 +213,8 @@ void BattleCourse::lastHitOnMonster(Monster &monster)
 		if(player.get_lv() == 1)
 			player.simluateLvUp(2);
 	}
-	if(!the<QTEController>().checkQTEActive(monster, the<SceneEntry>().whileHere([this, id] { settle(id); })))
+	const bool decided = passed || failed; // poison may still fell a boss, while the result shows
+	if(decided || !the<QTEController>().checkQTEActive(monster, the<SceneEntry>().whileHere([this, id] { settle(id); })))
 		settle(id);
 }
 

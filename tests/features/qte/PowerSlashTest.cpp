@@ -6,6 +6,7 @@
 #include "features/dungeon/DungeonController.h"
 #include "features/qte/QTEController.h"
 #include "gameserver/Town.h"
+#include "scene/BattleCourse.h"
 #include "scene/Game.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
@@ -136,6 +137,14 @@ TEST_F(PowerSlashTest, WhoIsCalledAwayLeavesNothingBehind)
 	EXPECT_FALSE(the<Game>().getPauseState());
 	EXPECT_FALSE(the<QTEController>().slashes());
 	EXPECT_EQ(done, 0);
+}
+
+TEST_F(PowerSlashTest, NobodyIsCutUpOverADefeat)
+{
+	const auto boss = bring();
+	the<BattleCourse>().alreadyFailed();
+	the<BattleCourse>().lastHitOnMonster(*boss); // by poison
+	EXPECT_FALSE(game());
 }
 
 class PowerSlashPictureTest : public Boss<GamePictureTest> {};
