@@ -176,7 +176,7 @@ void DemonController::share_demon(ObjId demon)
 }
 void DemonController::buy_hero_card()
 {
-	the<GameSocket>().send(CCMD13328{});
+	the<GameSocket>().sendOnce(CCMD13328{});
 }
 void DemonController::query_rank_info()
 {
@@ -196,7 +196,7 @@ void DemonController::query_contribution_reward_states()
 }
 void DemonController::take_contribution_rewards()
 {
-	the<GameSocket>().send(CCMD13334{});
+	the<GameSocket>().sendOnce(CCMD13334{});
 }
 void DemonController::take_found_rewards(ObjId demon)
 {

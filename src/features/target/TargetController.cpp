@@ -26,7 +26,7 @@ void TargetController::query_info()
 void TargetController::take_target_reward(const TargetRow &target)
 {
 	if(const int type = target.type())
-		the<GameSocket>().send(CCMD13995{uint8_t(type)});
+		the<GameSocket>().sendOnce(CCMD13995{uint8_t(type)});
 }
 
 std::vector<Target> TargetController::targets() const

@@ -166,7 +166,7 @@ void TaskController::onDelivered(const SCMD30002 &reply)
 
 void TaskController::getEverydayTaskReward(int id)
 {
-	the<GameSocket>().send(CCMD13235{id});
+	the<GameSocket>().sendOnce(CCMD13235{id});
 }
 
 void TaskController::onEverydayReward(const SCMD13235 &reply)
