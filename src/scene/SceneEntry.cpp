@@ -273,20 +273,20 @@ void SceneEntry::enterBattle(int loop)
 	const int64_t scene = now.scene;
 	the<Huds>().battleMode(scene, mode().timeLimit());
 	the<BattleCourse>().begin();
-	const auto fight = whileHere([this, loop] {
+	const auto fight = [loop] {
 		the<BattleCourse>().startFight(loop);
 		the<ScreenLock>().unlockScreen();
 		for(auto timer : {TimerType::eDungeon, TimerType::eTower})
 			the<HudTimers>().startTimer(timer);
-	});
+	};
 	if(!sceneKind(the<Game>().getSceneType()).signAtOnce || !mode().getsReady())
 		fight();
 	else {
 		the<ScreenLock>().lockScreen();
-		showReadyFight([this, fight] {
+		showReadyFight(whileHere([fight] {
 			fight();
 			the<GuideManager>().beginFight();
-		});
+		}));
 	}
 	if(scene == CREATE_ROLE_DUNGEON_ID)
 		the<GuideManager>().showGuide(GuideId::GUIDE_MOVE_AND_ATTACK);
