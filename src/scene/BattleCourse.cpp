@@ -213,8 +213,11 @@ void BattleCourse::lastHitOnMonster(Monster &monster)
 		if(player.get_lv() == 1)
 			player.simluateLvUp(2);
 	}
+	auto &blade = the<QTEController>();
+	if(blade.slashes() && !the<MapLayer>().checkOneForAllInCurArea(id))
+		return; // felled by the same blow as a boss, who speaks for all when he has been cut up
 	const bool decided = passed || failed; // poison may still fell a boss, while the result shows
-	if(decided || !the<QTEController>().checkQTEActive(monster, the<SceneEntry>().whileHere([this, id] { settle(id); })))
+	if(decided || !blade.checkQTEActive(monster, the<SceneEntry>().whileHere([this, id] { settle(id); })))
 		settle(id);
 }
 
