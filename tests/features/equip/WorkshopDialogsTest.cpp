@@ -11,6 +11,7 @@
 #include "features/equip/MaterialOutPutUI.h"
 #include "features/equip/MaterialSources.h"
 #include "features/equip/WorkshopGoods.h"
+#include "net/GameSocket.h"
 
 namespace {
 constexpr int BETTER = 82140201, FRAGMENT = 80310303, NOWHERE = 86010101;
