@@ -76,8 +76,8 @@ void InlayPanel::showEmpty(int hole, int stoneType)
 	kind.stretchTo({STONE_ICON * 0.8f, STONE_ICON * 0.8f});
 	kind.setOpacity(110); // it isn't there yet
 	place.make<Sprite>("common_zhandouli+.png");
-	if(!firstToFill && checkEquipHoldCanbeInlaid(cell, hole, 0))
-		firstToFill = hole;
+	if(checkEquipHoldCanbeInlaid(cell, hole, 0))
+		firstToFill = hole; // they are shown from the last one on
 	Button::addClickHandler(frame, [this, hole, stoneType] { chooseStone(hole, stoneType); });
 }
 
