@@ -305,15 +305,15 @@ void EquipController::inlay_jade_stone(int part, int hole, ObjId stone)
 }
 void EquipController::detach_jade_stone(int part, int hole)
 {
-	send(CCMD15016{static_cast<uint8_t>(part), static_cast<uint8_t>(hole)});
+	the<GameSocket>().sendOnce(CCMD15016{static_cast<uint8_t>(part), static_cast<uint8_t>(hole)});
 }
 void EquipController::upgradeInlaidJade(int part, int hole)
 {
-	send(CCMD15078{static_cast<uint8_t>(part), static_cast<uint8_t>(hole)});
+	the<GameSocket>().sendOnce(CCMD15078{static_cast<uint8_t>(part), static_cast<uint8_t>(hole)});
 }
 void EquipController::replaceInlaidJade(int part, int hole)
 {
-	send(CCMD15079{static_cast<uint8_t>(part), static_cast<uint8_t>(hole)});
+	the<GameSocket>().sendOnce(CCMD15079{static_cast<uint8_t>(part), static_cast<uint8_t>(hole)});
 }
 void EquipController::queryOneKeyComposeAllJadeNeedMoney()
 {
@@ -334,7 +334,7 @@ void EquipController::wash_equip(ObjId id, int consumeType, int times)
 void EquipController::save_wash(ObjId id)
 {
 	washTarget = id;
-	send(CCMD15026{id});
+	the<GameSocket>().sendOnce(CCMD15026{id});
 }
 void EquipController::unsave_wash(ObjId id)
 {

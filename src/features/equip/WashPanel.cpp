@@ -141,7 +141,7 @@ void WashPanel::showTitles()
 // Washing; or, when a result waits, throwing it away, washing once more and keeping it.
 void WashPanel::press(int button)
 {
-	if(!item() || busy())
+	if(!item() || busy() || the<GameSocket>().awaits(SCMD15026::command)) // the one before is being kept
 		return;
 	if(!offer)
 		return wash(TIMES[button - 1]);
@@ -201,7 +201,7 @@ void WashPanel::askToDiscard()
 
 void WashPanel::askBeforeClosing()
 {
-	if(!pending() || !item())
+	if((!pending() && !busy()) || !item()) // what a wash under way brings would be lost, too
 		return EquipUI::closeDlg();
 	showAlert(AlertOKCancel{.content = text("equip.unsave_check_tip"),
 							.okContent = text("equip.unsave_confirm"),

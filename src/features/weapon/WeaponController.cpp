@@ -241,7 +241,7 @@ void WeaponController::strengthen()
 }
 void WeaponController::forge()
 {
-	send(CCMD15031{});
+	the<GameSocket>().sendOnce(CCMD15031{});
 }
 void WeaponController::draw_stone(bool forGold)
 {
@@ -249,7 +249,7 @@ void WeaponController::draw_stone(bool forGold)
 }
 void WeaponController::batch_move_stones()
 {
-	send(CCMD15043{});
+	the<GameSocket>().sendOnce(CCMD15043{});
 }
 void WeaponController::load_stone(ObjId id, int slot)
 {
@@ -257,7 +257,7 @@ void WeaponController::load_stone(ObjId id, int slot)
 }
 void WeaponController::unload_stone(ObjId id)
 {
-	send(CCMD15045{id});
+	the<GameSocket>().sendOnce(CCMD15045{id});
 }
 void WeaponController::set_stone_lock_state(ObjId id, bool locks)
 {
@@ -265,7 +265,7 @@ void WeaponController::set_stone_lock_state(ObjId id, bool locks)
 }
 void WeaponController::exchange_stone(int goodsId)
 {
-	send(CCMD15048{ObjId(goodsId)});
+	the<GameSocket>().sendOnce(CCMD15048{ObjId(goodsId)});
 }
 void WeaponController::pack_stone_bag()
 {
@@ -282,5 +282,5 @@ void WeaponController::upgrade_stone(ObjId id, const std::vector<ObjId> &swallow
 	CCMD15047 request{id};
 	for(ObjId stone : swallowed)
 		request.swallowed_list.push_back(ShortId(stone));
-	send(request);
+	the<GameSocket>().sendOnce(request);
 }
