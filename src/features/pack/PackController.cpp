@@ -271,7 +271,7 @@ void PackController::requestPackData()
 }
 void PackController::unlockGrid(int more)
 {
-	the<GameSocket>().send(CCMD15001{static_cast<int16_t>(more)});
+	the<GameSocket>().sendOnce(CCMD15001{static_cast<int16_t>(more)});
 }
 void PackController::packBag()
 {
@@ -291,7 +291,7 @@ void PackController::requestPreferentialGiftBagInfo(int gift)
 }
 void PackController::getPreferentialGiftBagReward(int gift)
 {
-	the<GameSocket>().send(CCMD15061{gift});
+	the<GameSocket>().sendOnce(CCMD15061{gift});
 }
 void PackController::use_goods(ObjId id, int num)
 {
@@ -300,12 +300,12 @@ void PackController::use_goods(ObjId id, int num)
 
 void PackController::change_player_name(ObjId card, const std::string &name)
 {
-	the<GameSocket>().send(CCMD15037{card, name});
+	the<GameSocket>().sendOnce(CCMD15037{card, name});
 }
 
 void PackController::change_guild_name(ObjId card, const std::string &name)
 {
-	the<GameSocket>().send(CCMD15039{card, name});
+	the<GameSocket>().sendOnce(CCMD15039{card, name});
 }
 
 void PackController::store(const SCMD15000 &pack)
