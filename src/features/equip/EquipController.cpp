@@ -248,8 +248,11 @@ void EquipController::onWashed(const SCMD15025 &reply)
 	}
 	Washed wash{*item, *item, reply.wash_results};
 	auto &lines = wash.after.equip_info->wash_attr_info;
-	for(size_t i = 0; i < lines.size() && i < reply.wash_results.size(); i++)
+	for(size_t i = 0; i < reply.wash_results.size(); i++) {
+		if(i == lines.size()) // its first wash
+			lines.push_back({reply.wash_results[i].attr_type});
 		lines[i].value += reply.wash_results[i].value;
+	}
 	newWash = lines;
 	the<Event>().Trigger(ON_EQUIP_WASH, &wash);
 }
