@@ -117,6 +117,7 @@ TEST_F(WorkshopTest, AWashIsAskedAboutAndOutlivesAFailure)
 	EXPECT_EQ(askedByAlert(), text("equip.unsave_check_tip"));
 	answerAlert("btnCancel");
 	tap("btnXilian3");
+	tap("btnXilian3"); // a second one is refused, or washes again
 	tick(0.2);
 	EXPECT_EQ(server().count<CCMD15026>(), 1);
 	EXPECT_EQ(label("ttfXilian3"), idle);
