@@ -1,6 +1,7 @@
 #include "features/draw/DrawUI.h"
 #include "config/tables/GoodsCfg.h"
 #include "core/MultiLang.h"
+#include "engine/Action.h"
 #include "engine/Controls.h"
 #include "features/draw/DrawRewardUI.h"
 #include "features/draw/DrawStage.h"
@@ -192,6 +193,10 @@ void DrawUI::played(const DrawResult &result)
 
 void DrawUI::drawAgain()
 {
+	constexpr double SECOND_TAP = 0.5; // seconds; it would land on the button below this one
+	auto &skip = node<MenuItem>("btnJump");
+	skip.setEnabled(false);
+	skip.run(sequence(wait(SECOND_TAP), call([&skip] { skip.setEnabled(true); })));
 	leaveStage();
 	music.hush();
 	the<DrawController>().draw(lastKind);

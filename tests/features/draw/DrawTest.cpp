@@ -86,6 +86,7 @@ TEST_F(DrawTest, TheFirstDrawIsFree)
 	EXPECT_EQ(label("ttfOnceOrTen"), text("draw.draw_once_ag"));
 	EXPECT_EQ(the<Functions>().timesLeft(FunctionIDS::Draw), 0) << "until it has rested";
 	tap("btnAniNext");
+	tap("btnJump"); // a second tap lands there
 	ASSERT_TRUE(played());
 	EXPECT_EQ(player().role.ga.coin, coins - 5000);
 	tap("btnConfirm");
