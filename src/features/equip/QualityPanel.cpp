@@ -49,7 +49,8 @@ void offerMaterial(int goodsId)
 QualityPanel::QualityPanel(EquipUI &workshop) : workshop(workshop)
 {
 	workshop.onButton("menuItemUpgradeQualityClick", [this] {
-		if(item)
+		// As long as one shines the next may already stand in its place, for which a second tap wasn't meant.
+		if(item && this->workshop.node("nodeQualityEffect").children().empty())
 			the<EquipController>().upgrade_quality(item);
 	});
 	workshop.keep(the<Event>().Register(ON_UPGRADE_QUALITY_INFO_UPDATE, [this](const DATA_GOODS_BRIEF *onlyChosen) {

@@ -252,7 +252,10 @@ TEST_F(WorkshopTest, APieceRisesInQualityAndTheEmptyPlaceBesideItDoesNot)
 	const DATA_GOODS_BRIEF &raised = *the<EquipController>().get_load_equip_by_cell(SWORD);
 	EXPECT_NE(raised.goods_id, before);
 	EXPECT_EQ(raised.equip_info->strengthen_step, steps);
+	if(seen("btnUpgradeQuality"))
+		tap("btnUpgradeQuality"); // a second tap isn't meant for what stands there now
 	const int asked = server().count<CCMD15017>();
+	EXPECT_EQ(asked, 1);
 	EquipUI::select_strengthen_equip(EquipSubtype::eBelt);
 	if(seen("btnUpgradeQuality"))
 		tap("btnUpgradeQuality");
