@@ -46,5 +46,6 @@ private:
 	int cell = 0;
 	int payment = 1; // wash stones, coins, gold
 	int asked = 1; // how many times, last
+	double pressed = -1; // when
 	std::optional<Offer> offer;
 };

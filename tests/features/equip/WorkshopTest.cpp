@@ -109,20 +109,26 @@ TEST_F(WorkshopTest, AWashIsAskedAboutAndOutlivesAFailure)
 	tap("btnXilian2");
 	tick(0.2);
 	EXPECT_EQ(label("ttfXilian3"), text("equip.save_wash_tip"));
+	tap("btnXilian2"); // a second tap
+	tick(0.4);
+	EXPECT_EQ(server().count<CCMD15025>(), 1);
 	tap("btnXilian2"); // one stone is left for five washes
 	tick(0.2);
 	EXPECT_EQ(label("ttfXilian3"), text("equip.save_wash_tip")) << "the first result can still be kept";
+	tick(0.3);
 	const int before = the<EquipController>().get_load_equip_by_cell(2) ? 2 : 3;
 	tap(*seen("nodeCell" + std::to_string(before + 1)));
 	EXPECT_EQ(askedByAlert(), text("equip.unsave_check_tip"));
 	answerAlert("btnCancel");
 	tap("btnXilian3");
-	tap("btnXilian3"); // a second one is refused, or washes again
-	tick(0.2);
+	const int washes = server().count<CCMD15025>();
+	tap("btnXilian3"); // a second tap, where it says by now that he washes ten times
+	tick(0.4);
+	EXPECT_EQ(server().count<CCMD15025>(), washes);
 	EXPECT_EQ(server().count<CCMD15026>(), 1);
 	EXPECT_EQ(label("ttfXilian3"), idle);
 	tap("btnXilian1");
-	tick(0.2);
+	tick(0.5);
 	tap("btnXilian1");
 	answerAlert("btnOk");
 	tick(0.2);
