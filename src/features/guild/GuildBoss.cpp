@@ -58,7 +58,7 @@ void GuildController::hearOfBoss()
 	});
 	socket.on<SCMD40105>([](const SCMD40105 &told) {
 		if(fight())
-			GuildBossRankUI::showDlg(told);
+			fight()->finish([told] { GuildBossRankUI::showDlg(told); });
 	});
 	socket.on<SCMD40106>([this](const SCMD40106 &reply) {
 		if(!reportResult(reply))

@@ -119,6 +119,7 @@ TEST_F(GuildBossTest, ADeputyCallsItOnceHeMay)
 	Battle::of(player())->tell(CCMD12012{Raid::BOSS, 1, 0});
 	ASSERT_TRUE(wait([] { return GuildBossRankUI::standing(); }, 200));
 	tick(0.5);
+	EXPECT_FALSE(the<Game>().getMainRole()->isAIActive());
 	EXPECT_EQ(list("nodePlayerInfo").get_item(1)->find<Label>("ttfName")->text(), player().role.ga.name);
 	EXPECT_EQ(player().role.ga.coin, coins + 5000);
 	EXPECT_EQ(*purse(player(), RewardType::eGuildDonate), merit + 50);
