@@ -29,6 +29,11 @@ template <ClientMessage M> void send(const M &message)
 	the<GameSocket>().send(message);
 }
 
+template <ClientMessage M> void sendOnce(const M &message)
+{
+	the<GameSocket>().sendOnce(message);
+}
+
 void bookIncome(const RewardItems &rewards)
 {
 	for(const RewardItem &item : rewards)
@@ -310,7 +315,7 @@ void CampController::assign_visitor(int visitor)
 
 void CampController::refresh_visitors_by_gold()
 {
-	send(CCMD45007{});
+	sendOnce(CCMD45007{});
 }
 
 void CampController::clean_camp_facility(FacilityType::Value type, int id)
@@ -320,7 +325,7 @@ void CampController::clean_camp_facility(FacilityType::Value type, int id)
 
 void CampController::activate_facility(FacilityType::Value type, int id)
 {
-	send(CCMD45021{type, uint8_t(id)});
+	sendOnce(CCMD45021{type, uint8_t(id)});
 }
 
 void CampController::upgrade_camp()
@@ -340,12 +345,12 @@ void CampController::query_visitor_investment(int visitor)
 
 void CampController::invest(int visitor)
 {
-	send(CCMD45012{uint8_t(visitor)});
+	sendOnce(CCMD45012{uint8_t(visitor)});
 }
 
 void CampController::get_investment_income(int visitor)
 {
-	send(CCMD45013{uint8_t(visitor)});
+	sendOnce(CCMD45013{uint8_t(visitor)});
 }
 
 void CampController::query_manager_info()
@@ -355,12 +360,12 @@ void CampController::query_manager_info()
 
 void CampController::employ_manager()
 {
-	send(CCMD45008{});
+	sendOnce(CCMD45008{});
 }
 
 void CampController::take_management_rewards()
 {
-	send(CCMD45016{});
+	sendOnce(CCMD45016{});
 }
 
 void CampController::query_business_goods_info()
@@ -370,7 +375,7 @@ void CampController::query_business_goods_info()
 
 void CampController::buy_business_good(int id)
 {
-	send(CCMD45018{uint8_t(id)});
+	sendOnce(CCMD45018{uint8_t(id)});
 }
 
 void CampController::query_exchange_info()
@@ -380,7 +385,7 @@ void CampController::query_exchange_info()
 
 void CampController::exchange()
 {
-	the<GameSocket>().sendOnce(CCMD45020{});
+	sendOnce(CCMD45020{});
 }
 
 CampController &camp()

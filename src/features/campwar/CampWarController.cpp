@@ -180,7 +180,7 @@ void CampWarController::query_info()
 }
 void CampWarController::exploit(int resource)
 {
-	the<GameSocket>().send(CCMD45101{resource});
+	the<GameSocket>().sendOnce(CCMD45101{resource});
 }
 void CampWarController::invite_friends(int resource, const std::vector<ObjId> &players)
 {
@@ -188,23 +188,23 @@ void CampWarController::invite_friends(int resource, const std::vector<ObjId> &p
 }
 void CampWarController::do_rob()
 {
-	the<GameSocket>().send(CCMD45107{});
+	the<GameSocket>().sendOnce(CCMD45107{});
 }
 void CampWarController::take_exploit_rewards(int resource)
 {
-	the<GameSocket>().send(CCMD45110{resource});
+	the<GameSocket>().sendOnce(CCMD45110{resource});
 }
 void CampWarController::take_rob_rewards()
 {
-	the<GameSocket>().send(CCMD45111{});
+	the<GameSocket>().sendOnce(CCMD45111{});
 }
 void CampWarController::search_target()
 {
-	the<GameSocket>().send(CCMD45114{});
+	the<GameSocket>().sendOnce(CCMD45114{});
 }
 void CampWarController::buy_command_card()
 {
-	the<GameSocket>().send(CCMD45115{});
+	the<GameSocket>().sendOnce(CCMD45115{});
 }
 void CampWarController::query_invite_info()
 {

@@ -22,7 +22,7 @@ void GuildController::donate_gold(int gold)
 }
 void GuildController::take_welfare()
 {
-	the<GameSocket>().send(CCMD40016{});
+	the<GameSocket>().sendOnce(CCMD40016{});
 }
 void GuildController::upgrade_guild()
 {
@@ -116,7 +116,7 @@ void GuildController::query_guild_skill()
 }
 void GuildController::upgrade_skill(int skill)
 {
-	the<GameSocket>().send(CCMD40017{skill});
+	the<GameSocket>().sendOnce(CCMD40017{skill});
 }
 void GuildController::study_skill(int skill)
 {

@@ -67,7 +67,7 @@ void HuntController::start_game(int at)
 
 void HuntController::buy_net()
 {
-	the<GameSocket>().send(CCMD13213{});
+	the<GameSocket>().sendOnce(CCMD13213{});
 }
 
 void HuntController::end_game()
@@ -77,12 +77,12 @@ void HuntController::end_game()
 
 void HuntController::buy_extra_time()
 {
-	the<GameSocket>().send(CCMD13215{});
+	the<GameSocket>().sendOnce(CCMD13215{});
 }
 
 void HuntController::clean_cd()
 {
-	the<GameSocket>().send(CCMD13216{});
+	the<GameSocket>().sendOnce(CCMD13216{});
 }
 
 void HuntController::add_kill(int animal, int worth)

@@ -90,7 +90,7 @@ void ParkourController::enter(int level, const TrialDungeonRow *trial)
 
 void ParkourController::reborn()
 {
-	the<GameSocket>().send(CCMD12531{key});
+	the<GameSocket>().sendOnce(CCMD12531{key});
 }
 
 void ParkourController::finish_barrier(int score, int distance)
@@ -100,12 +100,12 @@ void ParkourController::finish_barrier(int score, int distance)
 
 void ParkourController::buy_token()
 {
-	the<GameSocket>().send(CCMD12534{});
+	the<GameSocket>().sendOnce(CCMD12534{});
 }
 
 void ParkourController::clean_cd()
 {
-	the<GameSocket>().send(CCMD12535{});
+	the<GameSocket>().sendOnce(CCMD12535{});
 }
 
 void ParkourController::leave()
