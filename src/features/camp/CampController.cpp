@@ -203,7 +203,10 @@ void CampController::hearMerchants()
 		bookIncome(reply.rewards);
 		showMsg(text("camp.get_invest_success", listRewards(reply.rewards, " × ")));
 	});
-	socket.on<SCMD45014>([](const SCMD45014 &terms) { CampInvestUI::showDlg(terms); });
+	socket.on<SCMD45014>([](const SCMD45014 &terms) {
+		if(CampUI::standing()) // he may have left
+			CampInvestUI::showDlg(terms);
+	});
 	socket.on<SCMD45017>([this](const SCMD45017 &told) {
 		goods = told.goods_list;
 		bought = {told.bought_list.begin(), told.bought_list.end()};
