@@ -10,6 +10,7 @@
 #include "scene/actors/MainRole.h"
 #include "scene/actors/Monster.h"
 #include "scene/actors/MonsterEvents.h"
+#include "scene/brains/Brain.h"
 #include <utility>
 
 namespace {
@@ -30,6 +31,8 @@ RobFight::RobFight(int key) : Bout("campwar.exit_campwar_scene"), key(key)
 	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &monster) {
 		monster.side.camp = CampType::DEFENDER;
 		enemies.insert(monster.getInstID());
+		if(standing) // else it begins with all others
+			monster.brain->start();
 	}));
 	keep(the<Event>().Register(ON_MONSTER_REAL_DEATH,
 							   [this](const Monster &monster) { enemies.erase(monster.getInstID()); }));

@@ -21,6 +21,8 @@
 #include "scene/SceneController.h"
 #include "scene/SceneEntry.h"
 #include "scene/actors/MainRole.h"
+#include "scene/actors/Monster.h"
+#include "scene/brains/Brain.h"
 
 namespace {
 CampWarController &war()
@@ -204,7 +206,9 @@ TEST_F(CampWarTest, WhoLeavesOrIsTooLateHasLostOnce)
 	backInTheTent("btnRob");
 	EXPECT_EQ(server().last<CCMD45108>()->result, RobberyResult::RESULT_LOSE);
 	goRobbing();
-	ASSERT_TRUE(the<SceneController>().createMon({.instance_id = ObjId(900), .mid = 42000001}));
+	const auto beast = the<SceneController>().createMon({.instance_id = ObjId(900), .mid = 42000001});
+	ASSERT_TRUE(beast);
+	EXPECT_TRUE(beast->brain->isActive());
 	fellAll();
 	tick(2);
 	EXPECT_EQ(server().count<CCMD45108>(), 1) << "a beast of the place still stands";
