@@ -99,16 +99,17 @@ void ParkourUI::placeChests()
 	}
 }
 
-void ParkourUI::tellChest(int fromTop) const
+void ParkourUI::tellChest(int fromTop)
 {
 	the<SoundManager>().playButtonClickEffect();
 	const auto &all = run.getChests();
-	if(fromTop < 1 || fromTop > std::ssize(all))
-		return void(showAlert(AlertOK{}));
-	const auto &chest = all[all.size() - fromTop];
-	const auto inside = std::make_shared<Node>();
-	showGoodTips(chest.reward, *inside);
-	showAlert(AlertOK{.title = text("parkour.point_reward_title", chest.score), .nodeContent = inside});
+	AlertOK told;
+	if(fromTop >= 1 && fromTop <= std::ssize(all)) {
+		const auto &chest = all[all.size() - fromTop];
+		told.title = text("parkour.point_reward_title", chest.score);
+		showGoodTips(chest.reward, *(told.nodeContent = std::make_shared<Node>()));
+	}
+	chestTold = showAlert(std::move(told));
 }
 
 void ParkourUI::openChests()
@@ -195,6 +196,8 @@ void ParkourUI::stop()
 {
 	mRunning = false;
 	the<Game>().pause();
+	if(const auto alert = chestTold.lock(); alert && alert->running())
+		hideAlert(alert); // it would cover the offer to get up, which doesn't last
 }
 
 void ParkourUI::onExit()

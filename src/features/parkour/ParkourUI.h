@@ -3,6 +3,7 @@
 #include "features/parkour/ParkourRun.h"
 #include "hud/Hud.h"
 
+class Alert;
 class Gauge;
 class Label;
 class Obj;
@@ -26,7 +27,7 @@ public:
 private:
 	void placeChests();
 	void openChests();
-	void tellChest(int fromTop) const;
+	void tellChest(int fromTop);
 	void showPower();
 	void showGain(int points, const Obj &found);
 	void onExit();
@@ -45,5 +46,6 @@ private:
 	SpeedLines *wind = nullptr;
 	Label *gain = nullptr; // what was caught in one go
 	int gained = 0;
+	std::weak_ptr<Alert> chestTold; // what one holds
 	Subscription mounted, cut;
 };
