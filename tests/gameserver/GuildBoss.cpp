@@ -174,10 +174,6 @@ void callAtNoon(Guild &guild)
 }
 
 const Feature guildBoss([](GameServer &server) {
-	server.greet([](Player &player) {
-		if(const auto guild = Guild::of(player))
-			player.push(stateOf(*guild));
-	});
 	server.go([](Player &player) {
 		if(const auto his = player.its<std::shared_ptr<BeastHunt>>(); his && his->isEmptied())
 			enterScene(player, TOWN);
@@ -188,10 +184,7 @@ const Feature guildBoss([](GameServer &server) {
 		if(const auto hunt = guild->beast.hunt)
 			hunt->goOn();
 	});
-	server.answer<CCMD40100>([](Player &player, const CCMD40100 &) {
-		const auto guild = Guild::of(player);
-		return guild ? stateOf(*guild) : SCMD40100();
-	});
+	server.answer<CCMD40100>([](Player &player, const CCMD40100 &) { tellBeast(player); });
 	server.answer<CCMD40101>([](Player &player, const CCMD40101 &) {
 		const uint8_t ret = call(player);
 		return SCMD40101{ret, ret == CALLED_TODAY ? Guild::of(player)->beast.caller : player.role.ga.name};
@@ -203,4 +196,10 @@ const Feature guildBoss([](GameServer &server) {
 		player.push(SCMD40102{.ret = guild ? NOT_CALLED : NO_GUILD});
 	});
 });
+}
+
+void tellBeast(Player &player)
+{
+	const auto guild = Guild::of(player);
+	player.push(guild ? stateOf(*guild) : SCMD40100());
 }

@@ -162,6 +162,7 @@ void tellWhatWaits(Player &player)
 	player.today<GuildDay>().told = true;
 	player.push(SCMD40019{uint8_t(answers ? std::min<size_t>(guild->applications.size(), 255) : 0)});
 	player.push(SCMD40041{guild && !player.today<GuildDay>().welfare});
+	tellBeast(player);
 	tellRedPackets(player);
 }
 

@@ -74,5 +74,6 @@ int worshipsLeft(Player &player);
 
 void tellPlace(Player &player); // his guild and post, as his role has them
 void tellWhatWaits(Player &player); // for him there
+void tellBeast(Player &player); // whether his guild has called it
 void tellOfficers(Guild &guild);
 void tellRedPackets(Player &player); // how many of his guild's he can still share in
