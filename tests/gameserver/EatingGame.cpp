@@ -12,6 +12,10 @@ struct Meals {
 	int key = 0; // of the one that is on
 };
 
+struct Told {
+	std::optional<ContestStatus::Value> status;
+};
+
 struct Champions {
 	std::vector<DATA_EATING_RANK_ITEM> all{
 		{1, "燕小七", 2, 2, 3820}, {2, "南山樵", 3, 1, 4165}, {3, "铁衣", 1, 1, 4500}};
@@ -25,6 +29,11 @@ bool &eaten(Player &player)
 ContestStatus::Value statusOf(Player &player)
 {
 	return eaten(player) ? ContestStatus::GAME_STATUS_HAD_JOINED : ContestStatus::GAME_STATUS_NORMAL;
+}
+
+void tellStatus(Player &player)
+{
+	player.push(SCMD13204{*(player.its<Told>().status = statusOf(player))});
 }
 
 void enlist(const Player &player, int time)
@@ -53,6 +62,11 @@ SCMD13202 finish(Player &player, const CCMD13202 &told)
 }
 
 const Feature eatingGame([](GameServer &server) {
+	server.greet(tellStatus);
+	server.go([](Player &player) {
+		if(player.its<Told>().status != statusOf(player)) // he has eaten, or the next meal is served
+			tellStatus(player);
+	});
 	server.answer<CCMD13200>([](Player &player, const CCMD13200 &) {
 		return SCMD13200{statusOf(player), the<Champions>().all};
 	});
@@ -60,7 +74,6 @@ const Feature eatingGame([](GameServer &server) {
 		if(eaten(player))
 			return SCMD13201{HAD_JOINED};
 		eaten(player) = true;
-		player.push(SCMD13204{ContestStatus::GAME_STATUS_HAD_JOINED});
 		return SCMD13201{0, player.today<Meals>().key = 1300 + int(player.id.value() % 100)};
 	});
 	server.answer<CCMD13202>(finish);
