@@ -40,6 +40,11 @@ void enlist(const Player &player, int time)
 {
 	auto &all = the<Champions>().all;
 	const auto &role = player.role.ga;
+	const auto before = std::ranges::find(all, role.name, &DATA_EATING_RANK_ITEM::player_name);
+	if(before != all.end() && before->used_time <= time)
+		return;
+	if(before != all.end())
+		all.erase(before);
 	all.push_back({0, role.name, uint8_t(role.career), uint8_t(role.gender), time});
 	std::ranges::stable_sort(all, {}, &DATA_EATING_RANK_ITEM::used_time);
 	all.resize(3);
