@@ -330,7 +330,8 @@ void CampWarUI::carryHome(const RewardItems &taken, CampWarPage::Kind from)
 	ListItem *cell = shown && shown->kind == from ? pages->get_item(pages->get_cur_page()) : nullptr;
 	if(!cell)
 		return refresh();
-	cell->layout().node("btnTake").setVisible(false);
+	for(const char *done : {"btnTake", "nodeHint"})
+		cell->layout().node(done).setVisible(false);
 	const auto fly = [&](const char *place, const char *movement, int type) {
 		for(Node *child : cell->layout().node(place).children()) {
 			auto &effect = dynamic_cast<SceneEffect &>(*child);
