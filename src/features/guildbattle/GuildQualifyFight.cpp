@@ -77,6 +77,7 @@ void GuildQualifyFight::countToEnd() const
 
 void GuildQualifyFight::isOver(const SCMD40204 &told)
 {
+	settle();
 	GuildBattleQualifyResultUI::showDlg(told);
 	if(FightingUI *hud = the<Huds>().get<FightingUI>()) {
 		hud->hideRightTop();

@@ -107,6 +107,7 @@ TEST_F(GuildBattleTest, ADayFromTheApplicationToTheStatue)
 	ASSERT_TRUE(wait([] { return GuildBattleQualifyResultUI::standing(); }, 100));
 	tick(0.5);
 	EXPECT_GT(std::stoi(label("ttfTotalHurt")), 0);
+	EXPECT_FALSE(the<Game>().getMainRole()->isAIActive());
 	tap("btnLeave");
 	ASSERT_TRUE(wait([this] { return inTown(); }, 20));
 
