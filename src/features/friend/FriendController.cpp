@@ -51,7 +51,8 @@ void FriendController::requestFriendList()
 }
 void FriendController::requestAddFriend(const std::string &name)
 {
-	send(CCMD11021{name});
+	if(inviting.sentOnce(name))
+		send(CCMD11021{name});
 }
 void FriendController::requestAddFriendList(const std::vector<std::string> &names)
 {
@@ -67,7 +68,7 @@ void FriendController::autoReject(bool on)
 }
 void FriendController::acceptAll()
 {
-	send(CCMD11033{});
+	the<GameSocket>().sendOnce(CCMD11033{});
 }
 void FriendController::requestNearBy()
 {
@@ -76,8 +77,8 @@ void FriendController::requestNearBy()
 
 void FriendController::responseAddFriend(ObjId inviter, bool accepts)
 {
-	answers[inviter].sent(accepts);
-	send(CCMD11023{inviter, accepts});
+	if(answers[inviter].sentOnce(accepts))
+		send(CCMD11023{inviter, accepts});
 }
 
 const FriendCard *FriendController::find(ObjId player) const
@@ -113,7 +114,8 @@ void FriendController::hearFriends()
 			friends[card.player_id] = {card, true};
 		rejects = reply.auto_reject != 0;
 	});
-	socket.on<SCMD11021>([](const SCMD11021 &reply) {
+	socket.on<SCMD11021>([this](const SCMD11021 &reply) {
+		inviting.answered();
 		if(reportResult(reply))
 			showMsg(text("friend.addFriend_success"));
 	});
@@ -270,11 +272,12 @@ void FriendController::requestSendPSFriendList()
 }
 void FriendController::sendPStoOne(ObjId player)
 {
-	send(CCMD11061{player});
+	if(giving.sentOnce(player))
+		send(CCMD11061{player});
 }
 void FriendController::sendPSAll()
 {
-	send(CCMD11062{});
+	the<GameSocket>().sendOnce(CCMD11062{});
 }
 void FriendController::requestPSInfoList()
 {
@@ -282,11 +285,12 @@ void FriendController::requestPSInfoList()
 }
 void FriendController::getPSOne(ObjId sender, int sendTime)
 {
-	send(CCMD11064{sender, sendTime});
+	if(taking.sentOnce({sender, sendTime}))
+		send(CCMD11064{sender, sendTime});
 }
 void FriendController::getPSAll()
 {
-	send(CCMD11065{});
+	the<GameSocket>().sendOnce(CCMD11065{});
 }
 
 void FriendController::hearGifts()
@@ -298,6 +302,7 @@ void FriendController::hearGifts()
 				std::find(reply.receiver_list.begin(), reply.receiver_list.end(), id) != reply.receiver_list.end();
 	});
 	socket.on<SCMD11061>([this](const SCMD11061 &reply) {
+		giving.answered();
 		if(!reportResult(reply))
 			return;
 		showMsg(text("friend.send_ps_success"));
@@ -315,6 +320,7 @@ void FriendController::hearGifts()
 	});
 	socket.on<SCMD11063>([this](const SCMD11063 &reply) { onGifts(reply); });
 	socket.on<SCMD11064>([this](const SCMD11064 &reply) {
+		taking.answered();
 		if(!reportResult(reply))
 			return;
 		std::erase_if(

@@ -78,6 +78,9 @@ private:
 	std::map<ObjId, DATA_FRIEND_INFO> pending;
 	std::map<ObjId, PendingRequests<bool>> answers; // by whom they were given to
 	std::map<ObjId, PendingRequests<ChatItem>> sending; // by whom they go to
+	PendingRequests<std::string> inviting;
+	PendingRequests<ObjId> giving; // stamina, and to whom
+	PendingRequests<std::pair<ObjId, int>> taking; // it, from whom and of when
 	std::map<ObjId, ChatItems> conversations;
 	std::set<ObjId> written;
 	std::vector<StaminaGift> gifts;

@@ -55,23 +55,23 @@ void MailController::readOneMail(ObjId id)
 }
 void MailController::recvAllMailAttachment()
 {
-	the<GameSocket>().send(CCMD13308{});
+	the<GameSocket>().sendOnce(CCMD13308{});
 }
 void MailController::delAllMail()
 {
-	the<GameSocket>().send(CCMD13309{});
+	the<GameSocket>().sendOnce(CCMD13309{});
 }
 
 void MailController::recvOneMailAttachment(ObjId id)
 {
-	taking.sent(id);
-	the<GameSocket>().send(CCMD13306{id});
+	if(taking.sentOnce(id))
+		the<GameSocket>().send(CCMD13306{id});
 }
 
 void MailController::delOneMail(ObjId id)
 {
-	deleting.sent(id);
-	the<GameSocket>().send(CCMD13307{id});
+	if(deleting.sentOnce(id))
+		the<GameSocket>().send(CCMD13307{id});
 }
 
 const DATA_EMAIL_ITEM *MailController::find(ObjId id) const

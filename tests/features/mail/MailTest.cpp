@@ -128,6 +128,24 @@ TEST_F(MailTest, AReplyMeansTheMailThatWasAskedFor)
 	EXPECT_EQ(label("ttfTitle"), "军营补给");
 }
 
+// Each of these would be refused the second time.
+TEST_F(MailTest, ASecondTapAsksForNothingTwice)
+{
+	open();
+	tapRow("nodeList", 1);
+	server().ignore<CCMD13306>(); // it takes its time
+	tap("btnGetCur");
+	tap("btnGetCur");
+	tapRow("nodeList", 2);
+	tap("btnGetCur"); // another mail's may follow at once
+	EXPECT_EQ(server().count<CCMD13306>(), 2);
+	server().players()[0]->push(SCMD13306{1});
+	tick(0.1);
+	tapRow("nodeList", 1);
+	tap("btnGetCur"); // there is room now
+	EXPECT_EQ(server().count<CCMD13306>(), 3);
+}
+
 TEST_F(MailTest, ARefusalTellsWhyAndLocksNothing)
 {
 	server().answer<CCMD13308>([](Player &, const CCMD13308 &) { return SCMD13308{.ret = 1}; });
