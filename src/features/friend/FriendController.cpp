@@ -179,8 +179,10 @@ void FriendController::onAnswered(const SCMD11023 &reply)
 	const auto card = pending.find(reply.inviter);
 	if(*accepted && card != pending.end())
 		befriend(card->second);
-	else if(*accepted)
+	else if(*accepted) {
 		requestFriendList(); // the new friend's card is gone: the server has it
+		requestSendPSFriendList(); // which the new list doesn't say
+	}
 	pending.erase(reply.inviter);
 	showMsg(text(*accepted ? "friend.responseAddFriend_success" : "friend.responseRefuseFriend_success"));
 	FriendUI::onConfirmAccep();
