@@ -1,4 +1,5 @@
 #include "gameserver/Company.h"
+#include "gameserver/Rooms.h"
 #include "gameserver/Town.h"
 
 namespace {
@@ -10,6 +11,11 @@ template <class Line> Line spoken(const Player &by, const std::string &content)
 {
 	const auto card = cardOf(by);
 	return {card.player_id, card.vip, card.name, card.career, card.gender, card.lv, content};
+}
+
+bool inOneGuild(const Player &one, const Player &other)
+{
+	return one.role.ga.guild_id == other.role.ga.guild_id;
 }
 
 // Who speaks on a line that only carries voices.
@@ -25,7 +31,10 @@ template <class Told> void hearVoice(GameServer &server, const Line &line, const
 		return;
 	auto &all = company(server).front()->its<Voices>().recordings;
 	all.push_back(recording);
-	server.pushAll(Told{by->id, by->role.ga.name, static_cast<uint8_t>(length), static_cast<int>(all.size()), ""});
+	const Told told{by->id, by->role.ga.name, static_cast<uint8_t>(length), static_cast<int>(all.size()), ""};
+	for(auto &other : server.players())
+		if(std::is_same_v<Told, SCMD11051> || inOneGuild(*by, *other))
+			other->push(told);
 }
 
 const Feature chat([](GameServer &server) {
@@ -33,11 +42,16 @@ const Feature chat([](GameServer &server) {
 		[](Player &player, const CCMD11001 &said) { player.server.pushAll(spoken<SCMD11001>(player, said.content)); });
 	server.answer<CCMD11003>([](Player &player, const CCMD11003 &said) {
 		for(auto &other : player.server.players())
-			if(other->role.ga.guild_id == player.role.ga.guild_id)
+			if(inOneGuild(player, *other))
 				other->push(spoken<SCMD11003>(player, said.content));
 	});
-	server.answer<CCMD11004>(
-		[](Player &player, const CCMD11004 &said) { return spoken<SCMD11004>(player, said.content); });
+	server.answer<CCMD11004>([](Player &player, const CCMD11004 &said) {
+		const auto line = spoken<SCMD11004>(player, said.content);
+		if(const auto room = Room::of(player))
+			room->tell(line);
+		else
+			player.push(line);
+	});
 	server.answer<CCMD11051>([&server](Line &line, const CCMD11051 &voice) {
 		hearVoice<SCMD11051>(server, line, voice.content, voice.length);
 	});

@@ -6,6 +6,7 @@
 #include "features/abyss/AbyssInviteTeammateUI.h"
 #include "features/abyss/AbyssPauseUI.h"
 #include "features/abyss/AbyssResultUI.h"
+#include "features/chat/ChatController.h"
 #include "features/multicopy/MultiCopyController.h"
 #include "features/multicopy/MultiCopyInviteUI.h"
 #include "features/multicopy/MultiCopyUI.h"
@@ -106,6 +107,8 @@ TEST_F(TogetherTest, ThreeFindEachOtherWinAndAreATeamStill)
 		answerAlert("btnOk");
 	});
 	ASSERT_TRUE(until([&] { return all([] { return dungeons().member(3) != nullptr; }); }));
+	the<ChatController>().sendTeamChat("走吧");
+	EXPECT_TRUE(until([&] { return all([] { return !the<ChatController>().getTeamChatContent().empty(); }); }));
 
 	second.as([] { dungeons().leaveTeam(); });
 	ASSERT_TRUE(until([] { return !dungeons().member(2); }));
