@@ -91,12 +91,19 @@ void write(Player &player, const CCMD11030 &line)
 		player.push(SCMD11031{"好，老地方见。#02#", cardOf(*other)});
 }
 
+// The stamina that friends' gifts still bring him today.
+int receivable(Player &player)
+{
+	return std::min<int>(of(player).gifts.size(), player.today<GiftsToday>().takes) * STAMINA;
+}
+
 void giveStamina(Player &from, ObjId to)
 {
 	const auto other = playerOf(from.server, to);
 	if(!other || !from.today<GiftsToday>().given.insert(to).second)
 		return;
 	of(*other).gifts.push_back({from.id, static_cast<int>(of(*other).gifts.size()), 0});
+	other->push(SCMD11066{receivable(*other)});
 	everydayTaskDone(from, FunctionIDS::Friend);
 }
 
@@ -176,9 +183,7 @@ const Feature gifts([](GameServer &server) {
 		return SCMD11062{};
 	});
 	server.answer<CCMD11063>([](Player &player, const CCMD11063 &) {
-		const auto &gifts = of(player).gifts;
-		const int takes = player.today<GiftsToday>().takes;
-		return SCMD11063{gifts, takes, std::min<int>(gifts.size(), takes) * STAMINA};
+		return SCMD11063{of(player).gifts, player.today<GiftsToday>().takes, receivable(player)};
 	});
 	server.answer<CCMD11064>([](Player &player, const CCMD11064 &asked) {
 		auto &its = of(player);
@@ -188,12 +193,14 @@ const Feature gifts([](GameServer &server) {
 		if(gift == its.gifts.end() || !take(player, 1))
 			return SCMD11064{.ret = 1, .remain_times = player.today<GiftsToday>().takes};
 		its.gifts.erase(gift);
+		player.push(SCMD11066{receivable(player)});
 		return SCMD11064{0, player.today<GiftsToday>().takes, asked.sender_id, asked.send_time};
 	});
 	server.answer<CCMD11065>([](Player &player, const CCMD11065 &) {
 		auto &its = of(player);
 		const int taken = take(player, its.gifts.size());
 		its.gifts.erase(its.gifts.begin(), its.gifts.begin() + taken);
+		player.push(SCMD11066{receivable(player)});
 		return SCMD11065{taken == 0, player.today<GiftsToday>().takes, taken};
 	});
 });

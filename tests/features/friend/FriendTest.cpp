@@ -128,6 +128,17 @@ TEST_F(FriendTest, GiftsAreTakenOneByOneOrAsManyAsTheDayAllows)
 	EXPECT_TRUE(friends().getPSInfo().empty());
 }
 
+TEST_F(FriendTest, NothingWaitsOnceAllGiftsAreTaken)
+{
+	the<RoleController>().getRoleInfo().vip = 3;
+	open(FriendUI::TAB_GET_PS_LIST);
+	EXPECT_EQ(label("ttfCanGetPSNum"), "25");
+	tap("btnGetPSAll");
+	tick(0.2);
+	EXPECT_EQ(friends().getMaxAddPS(), 0);
+	EXPECT_FALSE(seen("sprNotePS"));
+}
+
 TEST_F(FriendTest, WhoIsAwayAnswersWhenHeComesBack)
 {
 	const auto away = server().makeRole("another", "阿九", 1, 1);
