@@ -1,5 +1,6 @@
 #include "gameserver/Company.h"
 #include "core/Enums.h"
+#include "gameserver/Demons.h"
 #include "gameserver/Guilds.h"
 #include "gameserver/Ladders.h"
 #include "gameserver/Passers.h"
@@ -216,8 +217,7 @@ template <class Value> DATA_RANK_DATA ranked(GameServer &server, const Player &m
 						   .career = card.career,
 						   .gender = card.gender,
 						   .level = card.lv,
-						   .power = card.power,
-						   .contribution = card.power / 10});
+						   .power = card.power});
 		}
 	std::stable_sort(all.begin(), all.end(), [&](auto &a, auto &b) { return value(a) > value(b); });
 	DATA_RANK_DATA ranks;
@@ -244,7 +244,7 @@ const Feature rankings([](GameServer &server) {
 				return -it.rankOf(who.player_id);
 			});
 		};
-		reply.data_list = {ladder(FunctionIDS::Arena), power, level, ladder(FunctionIDS::Ring), power};
+		reply.data_list = {ladder(FunctionIDS::Arena), power, level, ladder(FunctionIDS::Ring), huntersToday(player)};
 		return reply;
 	});
 	server.answer<CCMD13998>([=](Player &player, const CCMD13998 &) {

@@ -467,8 +467,8 @@ const Feature demons([](GameServer &server) {
 	server.answer<CCMD13325>([](Player &player, const CCMD13325 &asked) { return share(player, asked.demon_id); });
 	server.answer<CCMD13328>([](Player &player, const CCMD13328 &) { return buyCard(player); });
 	server.answer<CCMD13331>([](Player &player, const CCMD13331 &) {
-		const int today = the<Days>().today();
-		return SCMD13331{rankOf(player, today), ranking(player, today)};
+		const auto hunters = huntersToday(player);
+		return SCMD13331{hunters.player_rank, hunters.rank_players};
 	});
 	server.answer<CCMD13332>([](Player &, const CCMD13332 &) { return SCMD13332{rankRewards()}; });
 	server.answer<CCMD13333>([](Player &player, const CCMD13333 &) { return SCMD13333{meritStates(player)}; });
@@ -491,6 +491,12 @@ const Feature demons([](GameServer &server) {
 	server.answer<CCMD13341>(
 		[](Player &player, const CCMD13341 &) { return SCMD13341{ranking(player, the<Days>().today() - 1)}; });
 });
+}
+
+DATA_RANK_DATA huntersToday(Player &player)
+{
+	const int today = the<Days>().today();
+	return {.player_rank = rankOf(player, today), .rank_players = ranking(player, today)};
 }
 
 void findDemon(Player &player, int color)
