@@ -235,22 +235,22 @@ template <class Value> DATA_RANK_DATA ranked(GameServer &server, const Player &m
 const Feature rankings([](GameServer &server) {
 	const auto byPower = [](const DATA_RANK_PLAYER &it) { return it.power; };
 	const auto byLevel = [](const DATA_RANK_PLAYER &it) { return int(it.level); };
+	const auto onLadder = [](Player &player, int function) {
+		return ranked(player.server, player, [it = Ladder(player, function)](const DATA_RANK_PLAYER &who) {
+			return -it.rankOf(who.player_id);
+		});
+	};
 	server.answer<CCMD13999>([=](Player &player, const CCMD13999 &) {
 		company(player.server);
-		SCMD13999 reply;
 		const auto power = ranked(player.server, player, byPower), level = ranked(player.server, player, byLevel);
-		const auto ladder = [&](int function) {
-			return ranked(player.server, player, [it = Ladder(player, function)](const DATA_RANK_PLAYER &who) {
-				return -it.rankOf(who.player_id);
-			});
-		};
-		reply.data_list = {ladder(FunctionIDS::Arena), power, level, ladder(FunctionIDS::Ring), huntersToday(player)};
-		return reply;
+		return SCMD13999{{onLadder(player, FunctionIDS::Arena), power, level, onLadder(player, FunctionIDS::Ring),
+						  huntersToday(player)}};
 	});
 	server.answer<CCMD13998>([=](Player &player, const CCMD13998 &) {
 		company(player.server);
-		const auto power = ranked(player.server, player, byPower), level = ranked(player.server, player, byLevel);
-		return SCMD13998{power.rank_players[1], power.rank_players[0], level.rank_players[2]};
+		return SCMD13998{onLadder(player, FunctionIDS::Arena).rank_players[0],
+						 ranked(player.server, player, byPower).rank_players[0],
+						 ranked(player.server, player, byLevel).rank_players[0]};
 	});
 });
 }
