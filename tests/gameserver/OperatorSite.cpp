@@ -2,6 +2,8 @@
 #include "core/Enums.h"
 #include "core/Format.h"
 #include "core/Texts.h"
+#include "core/WallClock.h"
+#include "engine/Runtime.h"
 
 namespace {
 constexpr const char *NAMES[] = {"灯影城", "黑风关", "无灯古寺", "断魂桥", "千灯阵",
@@ -18,6 +20,14 @@ std::string valueOf(const std::string &query, const std::string &key)
 			return urldecode(field.substr(key.size() + 1));
 	return {};
 }
+
+std::string quoted(const std::string &text)
+{
+	std::string all = "\"";
+	for(const char c : text)
+		all += c == '"' || c == '\\' ? std::string("\\") + c : c == '\n' ? "\\n" : std::string(1, c);
+	return all + "\"";
+}
 }
 
 std::string OperatorSite::serverList() const
@@ -29,21 +39,32 @@ std::string OperatorSite::serverList() const
 	return list + "}}\n";
 }
 
-// The customer service: it has answered once, and remembers no questions.
-std::string OperatorSite::help(const std::string &query) const
+// The customer service: it has answered everybody once, and keeps what he writes since then.
+std::string OperatorSite::help(const std::string &query)
 {
 	const std::string action = valueOf(query, "action");
 	if(action == "query_contact_info")
 		return "return {phone_num=\"400-000-0000\", qq_num=\"10000\", qq_group=\"20000\"}";
+	Letters &his = letters[valueOf(query, "player_id")];
+	if(action == "read_all")
+		his.read = true;
+	if(action == "submit")
+		his.written = fill("{submit_time=%d, type=%d, content=%s, reply=\"\", read_state=0, reply_time=0},\n",
+						   {int64_t(the<WallClock>().now()), std::atoi(valueOf(query, "type").c_str()),
+							quoted(valueOf(query, "content"))}) +
+					  his.written;
 	if(action != "query_question")
 		return "return true";
-	return "return {\n{submit_time=1766319240, type=3, content=\"黑风关打通之后，宝箱没有弹出来。\", "
-		   "reply=\"宝箱已补发到您的邮件，请查收。祝您江湖路顺。\", read_state=0, reply_time=1766320000},\n"
+	return "return {\n" + his.written +
+		   "{submit_time=1766319240, type=3, content=\"黑风关打通之后，宝箱没有弹出来。\", "
+		   "reply=\"宝箱已补发到您的邮件，请查收。祝您江湖路顺。\", read_state=" +
+		   (his.read ? "1" : "0") +
+		   ", reply_time=1766320000},\n"
 		   "{submit_time=1766367360, type=1, content=\"充了月卡，元宝还没有到。\", reply=\"\", read_state=0, "
 		   "reply_time=0}}";
 }
 
-OperatorSite::Page OperatorSite::answer(const std::string &address, const std::string &posted) const
+OperatorSite::Page OperatorSite::answer(const std::string &address, const std::string &posted)
 {
 	const std::string path = address.substr(0, address.find('?')), query = address.substr(path.size());
 	if(const auto bad = instead.find(path); bad != instead.end())
@@ -69,7 +90,7 @@ OperatorSite::Page OperatorSite::answer(const std::string &address, const std::s
 	return {path.starts_with("/omintf/") ? 200 : 404};
 }
 
-std::string OperatorSite::respond(const std::string &request) const
+std::string OperatorSite::respond(const std::string &request)
 {
 	const size_t start = request.find('/'), head = request.find("\r\n\r\n");
 	const Page page = answer(request.substr(start, request.find(' ', start) - start), request.substr(head + 4));

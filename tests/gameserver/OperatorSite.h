@@ -13,15 +13,21 @@ public:
 	};
 	explicit OperatorSite(int gamePort) : gamePort(gamePort) {}
 
-	Page answer(const std::string &address, const std::string &posted = {}) const; // without the host
-	std::string respond(const std::string &request) const; // the same for a whole request
+	Page answer(const std::string &address, const std::string &posted = {}); // without the host
+	std::string respond(const std::string &request); // the same for a whole request
 
 	std::map<std::string, Page> instead; // of the good pages, by path
 	std::function<bool(const std::string &order, int amount, bool monthCard)> paid; // whether the order is known
 
 private:
 	std::string serverList() const;
-	std::string help(const std::string &query) const;
+	std::string help(const std::string &query);
+
+	struct Letters {
+		std::string written; // as the list tells them, the latest first
+		bool read = false; // the answer to the one before them
+	};
+	std::map<std::string, Letters> letters; // by who wrote them
 
 	const int gamePort;
 };

@@ -102,7 +102,12 @@ TEST_F(CustomerServiceTest, AnAnswerIsNewUntilItIsRead)
 	tick(0.2);
 	EXPECT_FALSE(seen("sprNotice"));
 	EXPECT_EQ(count("read_all"), 1);
+	service().query_question();
+	tick(0.2);
 	EXPECT_FALSE(service().checkNewReply());
+	service().submit(3, "灯\"灭\\了");
+	tick(1);
+	EXPECT_EQ(service().query_question_response.at(0).content, "灯\"灭\\了");
 }
 
 TEST_F(CustomerServicePictureTest, Help)
