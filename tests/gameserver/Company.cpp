@@ -167,6 +167,7 @@ const Feature friendship([](GameServer &server) {
 });
 
 const Feature gifts([](GameServer &server) {
+	server.greet([](Player &player) { player.push(SCMD11066{receivable(player)}); });
 	server.answer<CCMD11060>([](Player &player, const CCMD11060 &) {
 		SCMD11060 reply;
 		for(const ObjId id : of(player).friends)

@@ -130,6 +130,7 @@ TEST_F(FriendTest, GiftsAreTakenOneByOneOrAsManyAsTheDayAllows)
 
 TEST_F(FriendTest, NothingWaitsOnceAllGiftsAreTaken)
 {
+	EXPECT_EQ(friends().getMaxAddPS(), 25) << "he hears of them when he comes";
 	the<RoleController>().getRoleInfo().vip = 3;
 	open(FriendUI::TAB_GET_PS_LIST);
 	EXPECT_EQ(label("ttfCanGetPSNum"), "25");
