@@ -101,7 +101,8 @@ const Feature mail([](GameServer &server) {
 		SCMD13303 *it = player.its<MailBox>().find(asked.id);
 		if(!it)
 			return {};
-		it->status = 1;
+		if(!std::exchange(it->status, 1))
+			player.push(unreadOf(player));
 		return *it;
 	});
 	server.answer<CCMD13306>([](Player &player, const CCMD13306 &asked) {
@@ -134,6 +135,7 @@ const Feature mail([](GameServer &server) {
 	});
 	server.answer<CCMD13309>([](Player &player, const CCMD13309 &) {
 		std::erase_if(player.its<MailBox>().mails, [](auto &it) { return untaken(it) == 0; });
+		player.push(unreadOf(player));
 		return SCMD13309{};
 	});
 });

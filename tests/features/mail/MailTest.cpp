@@ -41,6 +41,7 @@ TEST_F(MailTest, APlayerReadsTakesAndDeletes)
 	EXPECT_EQ(label("ttfCount"), "12/12");
 	tapRow("nodeList", 1);
 	EXPECT_EQ(label("ttfTitle"), "灯亮了，戏开场");
+	EXPECT_EQ(the<MailController>().getInitUnread(), 11) << "as the town shows";
 	EXPECT_EQ(label("ttfSender"), text("mail.system_mail"));
 	tapRow("nodeList", 1);
 	EXPECT_EQ(server().count<CCMD13303>(), 1) << "it has been read";
