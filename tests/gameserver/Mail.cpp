@@ -107,7 +107,9 @@ const Feature mail([](GameServer &server) {
 	});
 	server.answer<CCMD13306>([](Player &player, const CCMD13306 &asked) {
 		SCMD13303 *it = player.its<MailBox>().find(asked.id);
-		return it ? take(player, *it) : SCMD13306{NO_MAIL};
+		if(!it || !untaken(*it))
+			return SCMD13306{it ? NOTHING_LEFT : NO_MAIL};
+		return take(player, *it);
 	});
 	server.answer<CCMD13307>([](Player &player, const CCMD13307 &asked) {
 		return SCMD13307{static_cast<uint8_t>(
