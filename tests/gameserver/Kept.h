@@ -1,7 +1,10 @@
 #pragma once
 #include "config/Notations.h"
+#include "core/TimeLeft.h"
 #include "gameserver/GameServer.h"
 #include "net/Codec.h"
+#include <cmath>
+#include <optional>
 #include <sstream>
 
 template <class T>
@@ -51,6 +54,22 @@ private:
 		int64_t value = id.value();
 		keep(value);
 		id = ObjId(value);
+	}
+	void keep(TimeLeft &left) // runs on meanwhile
+	{
+		const double now = the<WallClock>().now();
+		int64_t end = left.seconds() > 0 ? std::llround(now + left.seconds()) : 0;
+		keep(end);
+		left = TimeLeft(end - now);
+	}
+	template <class T> void keep(std::optional<T> &value)
+	{
+		bool known = value.has_value();
+		keep(known);
+		if(gives)
+			value = known ? std::optional(T()) : std::nullopt;
+		if(value)
+			keep(*value);
 	}
 	void keep(AttrValue &value) { (*this)(value.type, value.value); }
 	template <class A, class B> void keep(std::pair<A, B> &value) { (*this)(value.first, value.second); }

@@ -55,10 +55,11 @@ DATA_BATTLE_ATTR next(const Stable &stable)
 	return asRecord(valuesAt(stable, stable.trainLevel + 1));
 }
 
-SCMD16000 recordOf(const Stable &stable)
+SCMD16000 recordOf(Player &player)
 {
+	const auto &stable = player.its<Stable>();
 	SCMD16000 record{.cur_mount = stable.current,
-					 .mount_state = stable.rides,
+					 .mount_state = player.role.ga.mount_id > 0,
 					 .unlocked_mounts = stable.own,
 					 .level = stable.rank,
 					 .train_lv = stable.trainLevel,
@@ -74,10 +75,8 @@ SCMD16000 recordOf(const Stable &stable)
 
 void ride(Player &player, int mount)
 {
-	auto &stable = player.its<Stable>();
-	stable.rides = mount > 0;
 	if(mount > 0)
-		stable.current = mount;
+		player.its<Stable>().current = mount;
 	showLook<SCMD16007>(player, MOUNT, &DATA_GEN_ATTR::mount_id, mount);
 }
 
@@ -170,7 +169,7 @@ SCMD16003 upgrade(Player &player)
 	const int mount = mountOfRank(++stable.rank)->id;
 	stable.own.push_back(mount);
 	stable.current = mount;
-	if(stable.rides)
+	if(player.role.ga.mount_id)
 		ride(player, mount);
 	strengthen(player, "mount", valuesAt(stable, stable.trainLevel));
 	return {.new_level = stable.rank,
@@ -227,11 +226,11 @@ const GoodsUse summons(90073101, [](Player &player, int num) { lendMount(player,
 
 const Kept stable("mounts", [](Player &player, Chest &chest) {
 	auto &its = player.its<Stable>();
-	chest(its.current, its.own, its.rank, its.trainLevel, its.step, its.trainExp);
+	chest(its.current, its.own, its.rank, its.trainLevel, its.step, its.trainExp, its.borrowed);
 });
 
 const Feature mounts([](GameServer &server) {
-	server.answer<CCMD16000>([](Player &player, const CCMD16000 &) { return recordOf(player.its<Stable>()); });
+	server.answer<CCMD16000>([](Player &player, const CCMD16000 &) { return recordOf(player); });
 	server.answer<CCMD16002>([](Player &player, const CCMD16002 &asked) {
 		return train(player, asked.batch_flag ? 999 : 1, NO_FODDER, payFodder);
 	});
@@ -253,5 +252,5 @@ void lendMount(Player &player, int mount, double seconds)
 
 void tellMounts(Player &player)
 {
-	player.push(recordOf(player.its<Stable>()));
+	player.push(recordOf(player));
 }

@@ -6,8 +6,7 @@
 
 // A role's mounts. He begins with the one of the first rank, untrained.
 struct Stable {
-	int current = 0;
-	bool rides = false;
+	int current = 0; // ridden last
 	std::vector<int> own{42000803};
 	std::map<int, TimeLeft> borrowed;
 	int16_t rank = 1, trainLevel = 1, step = 0;

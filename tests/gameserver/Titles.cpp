@@ -1,6 +1,7 @@
 #include "config/tables/TitleCfg.h"
 #include "gameserver/Finery.h"
 #include "gameserver/Goods.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Looks.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Strength.h"
@@ -71,6 +72,9 @@ void wear(Player &player, int title)
 }
 
 const GoodsUse card(90450001, [](Player &player, int) { giveTitle(player, BY_CARD); });
+
+const Kept gained("titles",
+				  [](Player &player, Chest &chest) { chest(player.its<Titles>().own, player.its<Titles>().seen); });
 
 const Feature titles([](GameServer &server) {
 	server.greet(tellNew);

@@ -2,6 +2,7 @@
 #include "core/Enums.h"
 #include "gameserver/Finery.h"
 #include "gameserver/Goods.h"
+#include "gameserver/Kept.h"
 #include "gameserver/Looks.h"
 #include "gameserver/Progress.h"
 #include "gameserver/Strength.h"
@@ -102,6 +103,11 @@ void checkTrial(Player &player)
 
 const GoodsUse crowCard(90073201, [](Player &player, int) { giveWing(player, wardrobe(player)[0]->id); });
 const GoodsUse phoenixCard(90073202, [](Player &player, int) { giveWing(player, wardrobe(player)[1]->id); });
+
+const Kept wardrobes("wings", [](Player &player, Chest &chest) {
+	auto &its = player.its<Wings>();
+	chest(its.own, its.onTrial, its.tried);
+});
 
 struct Invited {
 	bool yes = false; // since he came in

@@ -12,8 +12,12 @@
 #include "features/wing/WingController.h"
 #include "features/wing/WingEvents.h"
 #include "features/wing/WingUI.h"
+#include "gameserver/InMemory.h"
+#include "gameserver/Mounts.h"
 #include "gameserver/Progress.h"
+#include "gameserver/RoleFile.h"
 #include "hud/NoticeEvents.h"
+#include "net/GameSocket.h"
 #include "ui/Navigation.h"
 
 namespace {
@@ -102,6 +106,30 @@ TEST_F(FineryTest, ASecondTapNeitherTakesTheWingsOffAgainNorPaysTwice)
 	tick(0.5);
 	EXPECT_EQ(player->role.ga.wing_id, 1);
 	EXPECT_EQ(gold - player->role.ga.gold, the<MountCfg>().getLucky(MOUNT_FODDER)->currency_value);
+}
+
+TEST_F(FineryTest, WhatHeHasForShowIsStillHisTheNextEvening)
+{
+	constexpr int LENT = 42000805, DAY = 86400;
+	giveWing(*player, 2);
+	giveTitle(*player, 2);
+	lendMount(*player, LENT, 3 * DAY);
+	the<MountController>().change_mount(42000803);
+	tick(0.5);
+	RoleFile(server(), files.path("roles")).save();
+	player->line->cut();
+	const auto next = startGameServer();
+	const RoleFile kept(*next, files.path("roles"));
+	the<WallClock>().advance(DAY);
+	the<GameSocket>().connect();
+	tick(2);
+	const auto after = next->player("灯影");
+	EXPECT_TRUE(after->its<Wings>().own.contains(2));
+	EXPECT_TRUE(after->its<Titles>().own.contains(2));
+	EXPECT_TRUE(the<MountController>().rides(42000803)) << "he sits there still";
+	const auto &lent = the<MountController>().getMountInfo().timing_mounts;
+	ASSERT_EQ(lent.size(), 1u);
+	EXPECT_NEAR(lent[0].remain_time, 2 * DAY, 60);
 }
 
 TEST_F(FineryTest, ANewTitleTakesThePlaceOfTheOneBefore)
