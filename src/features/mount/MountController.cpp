@@ -191,7 +191,7 @@ void MountController::strengthen(int luckyGoodsId, bool buys)
 }
 void MountController::change_mount(int mountId)
 {
-	send(CCMD16005{mountId});
+	the<GameSocket>().sendOnce(CCMD16005{mountId});
 }
 void MountController::unload_mount()
 {
@@ -215,7 +215,7 @@ void MountController::requestMountEquipGoodsInfo()
 }
 void MountController::unlockGrid(int more)
 {
-	send(CCMD15101{static_cast<uint8_t>(more)});
+	the<GameSocket>().sendOnce(CCMD15101{static_cast<uint8_t>(more)});
 }
 void MountController::packBag()
 {

@@ -155,7 +155,7 @@ void SacredWeaponController::up_star(int weapon)
 
 void SacredWeaponController::up_level(int weapon)
 {
-	the<GameSocket>().send(CCMD15052{weapon});
+	the<GameSocket>().sendOnce(CCMD15052{weapon});
 }
 
 void SacredWeaponController::equip_material(const SacredSlot &slot)
