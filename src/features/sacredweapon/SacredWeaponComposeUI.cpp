@@ -5,6 +5,7 @@
 #include "engine/Action.h"
 #include "engine/Controls.h"
 #include "features/pack/PackController.h"
+#include "features/pack/PackEvents.h"
 #include "features/sacredweapon/SacredWeaponController.h"
 #include "features/sacredweapon/SacredWeaponEvents.h"
 #include "features/sacredweapon/SacredWeaponRules.h"
@@ -34,6 +35,10 @@ std::vector<int> SacredWeaponComposeUI::onPullData()
 void SacredWeaponComposeUI::initUI()
 {
 	keep(the<Event>().Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [this](bool) { made(); }));
+	keep(the<Event>().Register(ON_PACK_CELL_UPDATE, [this](auto &) { // he may have bought what it takes
+		if(!playing)
+			show_compose_view();
+	}));
 	show_compose_view();
 }
 

@@ -5,6 +5,7 @@
 #include "core/Log.h"
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
+#include "features/pack/PackEvents.h"
 #include "features/sacredweapon/SacredWeaponComposeUI.h"
 #include "features/sacredweapon/SacredWeaponEquipMaterialUI.h"
 #include "features/sacredweapon/SacredWeaponEvents.h"
@@ -42,6 +43,7 @@ void SacredWeaponUpgradeUI::initUI()
 						 [this](auto &now, auto &before) { levelRaised(now, before); }));
 	keep(events.Register(ON_SACRED_WEAPON_EQUIP_MATERIAL_SUCCESS, [this] { refresh(); }));
 	keep(events.Register(ON_SACRED_WEAPON_COMPOSE_SUCCESS, [this](bool rootMade) { composed(rootMade); }));
+	keep(events.Register(ON_PACK_CELL_UPDATE, [this](auto &) { bagChanged(); })); // the shop may stand over it
 }
 
 void SacredWeaponUpgradeUI::refresh()
@@ -90,6 +92,13 @@ void SacredWeaponUpgradeUI::showStarNeed(const DATA_SACRED_WEAPON &own)
 	node("btnUpStar").setVisible(next.need.has_value());
 	node("ttfFullStar").setVisible(!next.need);
 	setNotice(node("btnUpStar"), next.ok);
+}
+
+void SacredWeaponUpgradeUI::bagChanged()
+{
+	if(const auto *own = the<SacredWeaponController>().get_sacred_weapon_info(weapon))
+		showStarNeed(*own);
+	showSlots();
 }
 
 // The materials lie on the altar, as many as this level takes.

@@ -20,6 +20,7 @@ public:
 private:
 	void showWorth(const DATA_SACRED_WEAPON &own);
 	void showStarNeed(const DATA_SACRED_WEAPON &own);
+	void bagChanged();
 	void showSlots();
 	void showSlot(Node &place, int index, int material, bool filled);
 	void tapSlot(SacredSlot slot, MaterialState state);

@@ -100,6 +100,19 @@ TEST_F(SacredScreensTest, WhoLeftForAMaterialComesBackToItsSlot)
 	EXPECT_FALSE(SacredWeaponUI::getInstance()) << "once only";
 }
 
+TEST_F(SacredScreensTest, WhatTheShopOverThemSoldIsThereAtOnce)
+{
+	SacredWeaponUpgradeUI::showDlg(BELL);
+	comes<SacredWeaponUpgradeUI>();
+	EXPECT_FALSE(seen("slot1"));
+	get(WICK, 1);
+	EXPECT_TRUE(seen("slot1")) << "it can be put in";
+	SacredWeaponComposeUI::showDlg(SHADOW_COPPER);
+	comes<SacredWeaponComposeUI>();
+	get(COPPER, 2);
+	EXPECT_EQ(dynamic_cast<Label &>(*seen("ttfNum1")).text(), "2/3");
+}
+
 // The furnace shows one material after the other, from the one that is wanted down to what it is made of.
 TEST_F(SacredScreensTest, AnIngredientIsMadeFirstAndLeadsBackToWhatItIsFor)
 {
