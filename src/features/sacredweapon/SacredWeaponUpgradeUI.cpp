@@ -153,6 +153,8 @@ void SacredWeaponUpgradeUI::tapSlot(SacredSlot slot, MaterialState state)
 		return openEquip(slot, state == MATERIAL_STATE_EQUIPED);
 	if(state == MATERIAL_STATE_COMPOSABLE)
 		pending = slot;
+	else if(pending.index != slot.index) // what is made now isn't for the place that he tapped before
+		pending = {};
 	SacredWeaponComposeUI::showDlg(slot.material_id);
 }
 
