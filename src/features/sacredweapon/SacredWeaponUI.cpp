@@ -49,6 +49,11 @@ void SacredWeaponUI::initUI()
 	addCurrencyEffect(node("nodeAttackEffect"), "attack");
 	addCurrencyEffect(node("nodeDefEffect"), "def");
 	addCurrencyEffect(node("nodeHpEffect"), "hp");
+	keep(the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [this] { // a draw over it may have brought what one lacks
+		const Vec2 at = weapons->offset();
+		fillWeapons();
+		weapons->setOffset(at);
+	}));
 }
 
 void SacredWeaponUI::refresh()

@@ -102,6 +102,11 @@ TEST_F(SacredScreensTest, WhoLeftForAMaterialComesBackToItsSlot)
 
 TEST_F(SacredScreensTest, WhatTheShopOverThemSoldIsThereAtOnce)
 {
+	SacredWeaponUI::showDlg();
+	comes<SacredWeaponUI>();
+	EXPECT_FALSE(seen("ttfReady"));
+	get(MIRROR_SPIRIT, 99);
+	EXPECT_TRUE(seen("ttfReady")) << "another can be woken";
 	SacredWeaponUpgradeUI::showDlg(BELL);
 	comes<SacredWeaponUpgradeUI>();
 	EXPECT_FALSE(seen("slot1"));
