@@ -28,6 +28,11 @@ void NamePlate::setNameColor(Rgb pure)
 
 bool NamePlate::showTitle(int titleId)
 {
+	if(titleId == 0) { // his time with it is over
+		if(title)
+			std::exchange(title, nullptr)->remove();
+		return true;
+	}
 	const TitleRow *row = the<TitleCfg>().get(titleId);
 	if(!row || !row->res_id)
 		return false;

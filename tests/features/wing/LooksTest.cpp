@@ -23,7 +23,7 @@
 #include "scene/actors/Mount.h"
 
 namespace {
-constexpr int WING = 47, GLOW = 50;
+constexpr int WING = 47, TITLE = 48, GLOW = 50;
 constexpr const char *BACK = "chibang_duiwei", *HAND = "wuqi_effect";
 
 // What hangs on a bone, by its resource; empty for nothing.
@@ -81,6 +81,11 @@ TEST_F(LooksTest, WhatIsPutOnShowsOnEverybodyTheLastOneOnly)
 	showLook<SCMD15073>(*other, GLOW, &DATA_GEN_ATTR::shining_weapon, 0);
 	tick(0.2);
 	EXPECT_EQ(on(*friendsFigure(), HAND), "");
+	for(const int title : {2, 0}) {
+		showLook<SCMD28014>(*other, TITLE, &DATA_GEN_ATTR::title_id, title);
+		tick(0.2);
+		EXPECT_EQ(bears(*friendsFigure(), "7202.png"), title == 2);
+	}
 }
 
 TEST_F(LooksTest, WhatChangesWhileASceneIsMadeReadyShowsInIt)
