@@ -10,6 +10,7 @@
 #include "gameserver/Progress.h"
 #include "gameserver/Strength.h"
 #include "gameserver/Tasks.h"
+#include "gameserver/Town.h"
 #include "net/messages/pt_16.h"
 
 namespace {
@@ -221,6 +222,14 @@ SCMD16009 buy(Player &player, const CCMD16009 &asked)
 	return {0};
 }
 
+void getOffWhatIsOver(Player &player)
+{
+	const auto &borrowed = player.its<Stable>().borrowed;
+	const auto ridden = borrowed.find(player.role.ga.mount_id);
+	if(player.scene == TOWN && ridden != borrowed.end() && ridden->second.seconds() <= 0)
+		ride(player, 0);
+}
+
 constexpr int LENT = 42000805, LENT_SECONDS = 7 * 86400;
 const GoodsUse summons(90073101, [](Player &player, int num) { lendMount(player, LENT, num * LENT_SECONDS); });
 
@@ -230,6 +239,7 @@ const Kept stable("mounts", [](Player &player, Chest &chest) {
 });
 
 const Feature mounts([](GameServer &server) {
+	server.go(getOffWhatIsOver);
 	server.answer<CCMD16000>([](Player &player, const CCMD16000 &) { return recordOf(player); });
 	server.answer<CCMD16002>([](Player &player, const CCMD16002 &asked) {
 		return train(player, asked.batch_flag ? 999 : 1, NO_FODDER, payFodder);

@@ -71,6 +71,16 @@ void wear(Player &player, int title)
 	tellNew(player);
 }
 
+void takeOffWhatIsOver(Player &player)
+{
+	const auto &own = player.its<Titles>().own;
+	const auto worn = own.find(player.role.ga.title_id);
+	if(player.scene != TOWN || worn == own.end() || !isOver(worn->second))
+		return;
+	showLook<SCMD28014>(player, TITLE, &DATA_GEN_ATTR::title_id, 0);
+	strengthen(player, "title", {});
+}
+
 const GoodsUse card(90450001, [](Player &player, int) { giveTitle(player, BY_CARD); });
 
 const Kept gained("titles",
@@ -78,6 +88,7 @@ const Kept gained("titles",
 
 const Feature titles([](GameServer &server) {
 	server.greet(tellNew);
+	server.go(takeOffWhatIsOver);
 	server.answer<CCMD28011>([](Player &player, const CCMD28011 &) { return recordOf(player); });
 	server.answer<CCMD28013>([](Player &player, const CCMD28013 &asked) { wear(player, asked.title_id); });
 });

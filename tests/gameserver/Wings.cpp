@@ -101,6 +101,14 @@ void checkTrial(Player &player)
 		endWingTrial(player);
 }
 
+void takeOffWhatIsOver(Player &player)
+{
+	const auto &wings = player.its<Wings>();
+	const auto worn = wings.own.find(player.role.ga.wing_id);
+	if(player.scene == TOWN && worn != wings.own.end() && worn->first != wings.onTrial && isOver(worn->second))
+		wear(player, 0);
+}
+
 const GoodsUse crowCard(90073201, [](Player &player, int) { giveWing(player, wardrobe(player)[0]->id); });
 const GoodsUse phoenixCard(90073202, [](Player &player, int) { giveWing(player, wardrobe(player)[1]->id); });
 
@@ -123,6 +131,7 @@ const Feature wings([](GameServer &server) {
 		if(player.role.ga.lv >= OPENS_AT && !std::exchange(player.its<Invited>().yes, true))
 			player.push(SCMD28008{});
 	});
+	server.go(takeOffWhatIsOver);
 	server.answer<CCMD28001>([](Player &player, const CCMD28001 &) { return recordOf(player); });
 	server.answer<CCMD28003>([](Player &player, const CCMD28003 &asked) { change(player, asked.wing_id); });
 	server.answer<CCMD28005>([](Player &player, const CCMD28005 &) { return tryOne(player); });

@@ -3,6 +3,7 @@
 #include "config/tables/MountCfg.h"
 #include "features/mount/MountController.h"
 #include "features/mount/MountRules.h"
+#include "features/role/RoleController.h"
 #include "features/shiningweapon/ShiningWeaponController.h"
 #include "features/shiningweapon/ShiningWeaponEvents.h"
 #include "features/title/TitleController.h"
@@ -18,6 +19,8 @@
 #include "gameserver/RoleFile.h"
 #include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
+#include "scene/Game.h"
+#include "scene/actors/MainRole.h"
 #include "ui/Navigation.h"
 
 namespace {
@@ -130,6 +133,23 @@ TEST_F(FineryTest, WhatHeHasForShowIsStillHisTheNextEvening)
 	const auto &lent = the<MountController>().getMountInfo().timing_mounts;
 	ASSERT_EQ(lent.size(), 1u);
 	EXPECT_NEAR(lent[0].remain_time, 2 * DAY, 60);
+}
+
+TEST_F(FineryTest, WhatIsOverIsWornNoLonger)
+{
+	constexpr int LENT = 42000805, TITLE = 3, TWO_DAYS = 2 * 86400;
+	lendMount(*player, LENT, 60);
+	giveTitle(*player, TITLE);
+	the<MountController>().change_mount(LENT);
+	the<TitleController>().wearTitle(TITLE);
+	tick(0.5);
+	const MainRole &hero = *the<Game>().getMainRole();
+	ASSERT_EQ(player->role.ga.title_id, TITLE);
+	ASSERT_TRUE(wait([&] { return hero.riding.mount(); }));
+	the<WallClock>().advance(TWO_DAYS);
+	tick(0.5);
+	EXPECT_FALSE(hero.riding.mount());
+	EXPECT_EQ(the<RoleController>().get_title_id(), 0);
 }
 
 TEST_F(FineryTest, ANewTitleTakesThePlaceOfTheOneBefore)
