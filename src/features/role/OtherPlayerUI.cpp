@@ -8,6 +8,7 @@
 #include "config/tables/SacredWeaponCfg.h"
 #include "config/tables/SkillCfg.h"
 #include "core/MultiLang.h"
+#include "features/general/GeneralLook.h"
 #include "features/role/CharacterUI.h"
 #include "features/role/RoleController.h"
 #include "features/role/StrengthCompareUI.h"
@@ -120,11 +121,10 @@ void renderGeneral(ListItem &cell, const DATA_OTHER_GENERAL_INFO &info)
 	Layout &form = cell.load("ui/other_player_info_general_item");
 	standOn(form.node("nodeIcon"),
 			std::make_shared<Sprite>(getHeadAndHalf(ObjType::eMonster, general->monster_id).head), GENERAL_WIDTH);
-	if(const auto career = getCareerIcon(general->career))
-		form.node("careerIcon").add(career);
+	form.node<Sprite>("careerIcon").setFrame(get_career_icon_res(general->career));
 	writeByQuality(form.node<Label>("labelName"), general->name, general->color);
 	form.node<Label>("labelLv").setText("Lv" + std::to_string(info.lv));
-	showStars(form.node("nodeStar"), info.star_lv, {.size = 20});
+	render_general_starlv(form.node("nodeStar"), info.star_lv);
 	form.node<Label>("labelPower").setText(std::to_string(info.power));
 }
 }
