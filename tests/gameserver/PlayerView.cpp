@@ -5,14 +5,13 @@
 #include "gameserver/Mounts.h"
 #include "gameserver/Progress.h"
 #include "gameserver/SacredWeapons.h"
+#include "gameserver/Skills.h"
 #include "gameserver/Strength.h"
 #include "gameserver/Wardrobe.h"
 #include "ui/CombatPower.h"
 
 // What players may see of each other: how they look and fight, and what their power is made of.
 namespace {
-constexpr int SKILLS = 5, SLOTS = 4;
-
 Player *playerById(const GameServer &server, ObjId id)
 {
 	for(auto &[account, roles] : server.allRoles())
@@ -22,12 +21,12 @@ Player *playerById(const GameServer &server, ObjId id)
 	return nullptr;
 }
 
-std::vector<DATA_OTHER_SKILL_INFO> skillsShown(const Player &player)
+std::vector<DATA_OTHER_SKILL_INFO> learntBy(Player &player)
 {
-	const int first = 30001 + 100 * player.role.ga.career;
 	std::vector<DATA_OTHER_SKILL_INFO> all;
-	for(int i = 0; i < SKILLS; i++)
-		all.push_back({first + i, 1, 1, uint8_t(i < SLOTS ? i + 1 : 0)});
+	for(auto &skill : skillsOf(player))
+		if(skill.activated)
+			all.push_back({skill.id, skill.level, skill.activated, skill.seq});
 	return all;
 }
 
@@ -43,8 +42,9 @@ SCMD13001 buildOf(Player &player)
 					.gen_info = {role.name, role.lv, role.career, role.gender, role.guild_name, player.role.ba.power,
 								 Ladder(player, FunctionIDS::Arena).rank()},
 					.battle_info = player.role.ba,
-					.skill_info = skillsShown(player),
-					.mount_info = {player.its<Stable>().rank, player.its<Stable>().trainLevel},
+					.skill_info = learntBy(player),
+					.mount_info = {player.its<Stable>().rank, player.its<Stable>().trainLevel,
+								   gainsFrom(player, "mount")},
 					.wing_id = role.wing_id,
 					.title_id = role.title_id,
 					.jade_stone_suite_id = role.jade_stone_suite_id,
