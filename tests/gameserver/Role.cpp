@@ -75,7 +75,7 @@ const Feature role([](GameServer &server) {
 			return SCMD15037{NO_CARD, asked.name};
 		player.role.ga.name = asked.name;
 		for(auto &other : server.players())
-			if(other->scene == player.scene && other->id != player.id)
+			if(other->scene == player.scene)
 				other->push(SCMD15038{player.id, asked.name});
 		return SCMD15037{RENAMED, asked.name};
 	});
