@@ -60,11 +60,11 @@ void SkillController::query_skill()
 }
 void SkillController::load_skill(int skillId, int slot)
 {
-	the<GameSocket>().send(CCMD21004{skillId, uint8_t(slot)});
+	the<GameSocket>().sendOnce(CCMD21004{skillId, uint8_t(slot)});
 }
 void SkillController::unload_skill(int skillId)
 {
-	the<GameSocket>().send(CCMD21005{skillId});
+	the<GameSocket>().sendOnce(CCMD21005{skillId});
 }
 void SkillController::upgrade_skill(int skillId)
 {

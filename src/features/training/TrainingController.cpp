@@ -27,7 +27,7 @@ void TrainingController::requestTrainingInfo()
 
 void TrainingController::getExperience()
 {
-	the<GameSocket>().send(CCMD13026{});
+	the<GameSocket>().sendOnce(CCMD13026{});
 }
 
 int TrainingController::getMaxSec(int vip) const
