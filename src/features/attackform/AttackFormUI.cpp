@@ -218,7 +218,7 @@ void AttackFormUI::onAttackForm(int payment)
 	forms->setDraggable(false);
 	const int statue = infoOf(form()) ? std::clamp<int>(infoOf(form())->step, 1, Controller::STEPS) : 1;
 	statues->strike(statue, [this, payment, id = form()] {
-		if(!dialog()) // the player left while it flinched
+		if(!built()) // the player left while it flinched
 			return;
 		awaitReply();
 		the<Controller>().attackForm(id, payment);
