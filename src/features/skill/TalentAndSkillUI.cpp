@@ -53,6 +53,12 @@ void showIcon(Node &place, int id)
 		place.add(icon);
 	}
 }
+
+void scaleIcon(Layout &entry, float scale)
+{
+	for(const char *part : {"nodeIcon", "nodeLock"})
+		entry.node(part).setScale(scale);
+}
 }
 
 TalentAndSkillUI::TalentAndSkillUI() = default;
@@ -67,8 +73,8 @@ void TalentAndSkillUI::initUI()
 	skills->clickItemHandler = [this](int id, ListTap tap) {
 		the<SoundManager>().playTabClickEffect();
 		if(tap.before)
-			tap.before->layout().node("nodeIcon").setScale(1);
-		tap.cell.layout().node("nodeIcon").setScale(CHOSEN_SCALE);
+			scaleIcon(tap.before->layout(), 1);
+		scaleIcon(tap.cell.layout(), CHOSEN_SCALE);
 		choose(id, !std::exchange(firstTap, false));
 	};
 	initSlots();
@@ -164,8 +170,7 @@ void TalentAndSkillUI::renderSkill(ListItem &cell, int id)
 	showIcon(icon, id);
 	if(can)
 		icon.add(SceneEffect::create(GLOW, {.removes = false}), -1);
-	icon.setScale(id == selected ? CHOSEN_SCALE : 1);
-	form.node("nodeLock").setScale(icon.scaleX());
+	scaleIcon(form, id == selected ? CHOSEN_SCALE : 1);
 	form.node("nodeLock").setVisible(!learnt && !can);
 	form.node("newFlag").setVisible(can);
 	form.node("ttfEquipState").setVisible(its->seq > 0);
