@@ -125,7 +125,7 @@ void GeneralController::general_upstar(ObjId general)
 }
 void GeneralController::general_get_ready(ObjId general, bool fights)
 {
-	the<GameSocket>().send(CCMD13504{general, fights});
+	the<GameSocket>().sendOnce(CCMD13504{general, fights});
 }
 void GeneralController::general_activate(int id)
 {
