@@ -63,22 +63,28 @@ int attempt(Player &player, DATA_FORM_INFO &form, int type)
 	return MISSED;
 }
 
+SCMD13100 stateOf(Player &player)
+{
+	SCMD13100 state;
+	for(auto &[id, form] : player.its<Formations>().all)
+		state.forms.push_back(form);
+	return state;
+}
+
 const Kept forms("formations", [](Player &player, Chest &chest) { chest(player.its<Formations>().all); });
 
 const Feature formations([](GameServer &server) {
-	server.greet([](Player &player) { // strategy for another evening
-		int &strategy = *purse(player, RewardType::eVitality);
-		if(player.role.ga.lv < OPENS_AT || strategy >= PROVISIONS)
+	server.greet([](Player &player) {
+		if(player.role.ga.lv < OPENS_AT)
 			return;
-		strategy = PROVISIONS;
+		player.push(stateOf(player)); // else the town couldn't mark them before he looks
+		int &strategy = *purse(player, RewardType::eVitality);
+		if(strategy >= PROVISIONS)
+			return;
+		strategy = PROVISIONS; // for another evening
 		tellPurse(player, RewardType::eVitality);
 	});
-	server.answer<CCMD13100>([](Player &player, const CCMD13100 &) {
-		SCMD13100 reply;
-		for(auto &[id, form] : player.its<Formations>().all)
-			reply.forms.push_back(form);
-		return reply;
-	});
+	server.answer<CCMD13100>([](Player &player, const CCMD13100 &) { return stateOf(player); });
 	server.answer<CCMD13101>([](Player &player, const CCMD13101 &asked) {
 		auto &all = player.its<Formations>().all;
 		const auto form = all.find(asked.form_id);

@@ -178,6 +178,15 @@ SCMD13504 makeReady(Player &player, const CCMD13504 &asked)
 	return {0, asked.type, general->base_id};
 }
 
+SCMD13500 companyOf(Player &player)
+{
+	const Together all = together(player);
+	SCMD13500 company{.total_add_power = all.power, .total_add_ba = all.ba};
+	for(auto &[id, general] : player.its<Generals>().won)
+		company.infos.push_back(general);
+	return company;
+}
+
 // Whoever may have generals finds something to begin with.
 struct FirstGoods {
 	bool given = false;
@@ -188,6 +197,7 @@ void welcome(Player &player)
 	if(player.role.ga.lv >= OPENS_AT && !std::exchange(player.its<FirstGoods>().given, true))
 		for(auto [goods, num] : {std::pair{87010001, 30}, {87010002, 12}, {87020001, 34}, {87020002, 6}})
 			putIntoBag(player, goods, num);
+	player.push(companyOf(player)); // else the town would mark those who could come, though they are there
 	tellOnCamp(player);
 }
 
@@ -197,13 +207,7 @@ const Kept company("generals", [](Player &player, Chest &chest) {
 
 const Feature generals([](GameServer &server) {
 	server.greet(welcome);
-	server.answer<CCMD13500>([](Player &player, const CCMD13500 &) {
-		const Together all = together(player);
-		SCMD13500 reply{.total_add_power = all.power, .total_add_ba = all.ba};
-		for(auto &[id, general] : player.its<Generals>().won)
-			reply.infos.push_back(general);
-		return reply;
-	});
+	server.answer<CCMD13500>([](Player &player, const CCMD13500 &) { return companyOf(player); });
 	server.answer<CCMD13501>([](Player &player, const CCMD13501 &) { tellOnCamp(player); });
 	server.answer<CCMD13502>(feed);
 	server.answer<CCMD13503>(raiseStar);

@@ -3,6 +3,7 @@
 #include "core/Enums.h"
 #include "features/attackform/AttackFormUI.h"
 #include "features/role/RoleController.h"
+#include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "ui/Functions.h"
 #include "ui/Replies.h"
@@ -37,11 +38,13 @@ void AttackFormController::start()
 	socket.on<SCMD13100>([this](const SCMD13100 &reply) {
 		for(auto &form : reply.forms)
 			store(form);
+		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 	socket.on<SCMD13101>([this](const SCMD13101 &reply) {
 		reportResult(reply);
 		if(reply.form && reply.ret <= MISSED)
 			store(*reply.form);
+		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE); // the next statue has a price of its own
 		if(AttackFormUI *screen = AttackFormUI::standing())
 			screen->attackFormMsgReturn(reply);
 	});

@@ -11,6 +11,7 @@
 #include "features/pack/PackController.h"
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
+#include "hud/NoticeEvents.h"
 #include "net/GameSocket.h"
 #include "scene/SceneEvents.h"
 #include "ui/FloatingMsg.h"
@@ -60,6 +61,7 @@ void GeneralController::start()
 		data = {{}, reply.total_add_power, reply.total_add_ba};
 		for(auto &info : reply.infos)
 			data.general_infos[info.base_id] = info;
+		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
 	});
 	socket.on<SCMD13501>([this](const SCMD13501 &told) { onCamp = told.info; });
 	hear<SCMD13502>(ON_GENERAL_UPGRADE_SUCCESS, "shengji_success");
@@ -80,6 +82,7 @@ template <class Reply> void GeneralController::hear(EventName<> success, const c
 		data.total_add_ba = reply.total_add_ba;
 		the<Event>().Trigger(success);
 		the<Event>().Trigger(ON_GENERAL_INFO_UPDATE);
+		the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE); // what he took was told before him
 		playSuccess(movement);
 	});
 }

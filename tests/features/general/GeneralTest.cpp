@@ -13,6 +13,7 @@
 #include "features/role/RoleController.h"
 #include "features/role/RoleEvents.h"
 #include "gameserver/Generals.h"
+#include "hud/NoticeEvents.h"
 #include "scene/Scene.h"
 #include "scene/actors/AssistNPC.h"
 #include "scene/brains/Brain.h"
@@ -112,6 +113,23 @@ TEST_F(GeneralTest, MarksTellWhatCanBeDone)
 	win(player(), GUAN, the<GeneralCfg>().get_max_upgrade_lv());
 	learn();
 	EXPECT_FALSE(generals().isGeneralCanUpLv(GUAN)) << "he has learnt it all";
+}
+
+TEST_F(GeneralTest, TheTownHearsWhenNothingIsLeftToDo)
+{
+	hold(SCRAP, 0);
+	hold(BOOK, 0);
+	const auto id = win(player(), GUAN).id;
+	learn();
+	hold(SPIRIT, the<GeneralCfg>().get_base_upstar(2)->spirit_required * 2); // half of the third star
+	bool marked = false;
+	const auto heard = the<Event>().Register(ON_CHECK_NOTICE_UPDATE, [&] { marked = generals().isGeneralAnyCanDo(); });
+	the<Event>().Trigger(ON_CHECK_NOTICE_UPDATE);
+	EXPECT_TRUE(marked);
+	generals().general_upstar(id);
+	tick(0.2);
+	EXPECT_EQ(generals().get_general_info(GUAN)->star_lv, 2);
+	EXPECT_FALSE(marked);
 }
 
 TEST_F(GeneralTest, ASuccessThatNamesNobodyShowsNobody)
