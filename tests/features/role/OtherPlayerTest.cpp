@@ -23,7 +23,7 @@ SCMD13001 somebody()
 						   {30203, 1, 1, 0}},
 			.mount_info = {3, 12, {.hp = 900}},
 			.sacredWeapon_info = {{30901, 2, 5}, {30903, 1, 1}, {1, 1, 1}},
-			.general_info = {{1, 3, 20, 4200}, {2, 1, 8, 1800}, {3, 2, 3, 900}}};
+			.general_info = {{1, 8, 20, 4200}, {2, 1, 8, 1800}, {3, 2, 3, 900}}};
 }
 const Shown other([] { OtherPlayerUI::showDlg(somebody()); });
 
@@ -60,7 +60,9 @@ TEST_F(OtherPlayerPictureTest, ShowsEachWayToGrow)
 	for(int index : {2, 3, 6}) {
 		page(index);
 		picture("other_player_" + std::to_string(index));
+		list("nodeList").set_page(2); // the last icon peeps in
 	}
+	EXPECT_TRUE(seen("nodeGenerals"));
 	EXPECT_FALSE(seen("ttfDodge"));
 	EXPECT_EQ(list("nodeSkills").get_total_cell(), 3) << "everybody has the usual attack";
 	OtherPlayerUI::closeDlg();
