@@ -315,7 +315,9 @@ void TalentAndSkillUI::tapSlot(int slot)
 void TalentAndSkillUI::flyToSlot(int id, int slot)
 {
 	constexpr float TO_ICON = 52;
-	const Node *from = skills->get_selected_item(), *to = node("nodeLoadedSkills").child(slot);
+	const auto ids = skills->get_data();
+	const auto row = std::find(ids.begin(), ids.end(), id) - ids.begin() + 1; // what it cost may have chosen another one
+	const Node *from = skills->get_item(row), *to = node("nodeLoadedSkills").child(slot);
 	if(!to)
 		to = &node("btnSkillTab");
 	const auto flying = std::make_shared<Node>();
