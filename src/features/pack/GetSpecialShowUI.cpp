@@ -6,6 +6,7 @@
 #include "config/tables/SacredWeaponCfg.h"
 #include "core/MultiLang.h"
 #include "engine/Gauge.h"
+#include "features/general/GeneralLook.h"
 #include "features/pack/SpiritProgress.h"
 #include "features/sacredweapon/SacredWeaponWidgets.h"
 #include "ui/Icons.h"
@@ -22,6 +23,17 @@ void showFigures(Label &figures, Gauge &bar, SpiritAim aim)
 {
 	figures.setText(aim.need > 0 ? fill("%d/%d", {aim.have, aim.need}) : "");
 	bar.setPercent(aim.need > 0 ? 100.f * aim.have / aim.need : 0);
+}
+
+// Generals have more than five: these begin anew in another colour.
+void showGeneralStars(Node &place, int stars)
+{
+	constexpr float MIDDLE = 77;
+	const auto row = Layout::load("ui/mingjiang_xing");
+	render_general_starlv(*row->root(), stars);
+	row->root()->setX(-MIDDLE);
+	place.removeAll();
+	place.add(row->root());
 }
 
 void fillRow(ListItem &cell, const SpiritArrival &arrival)
@@ -82,7 +94,10 @@ void GetSpecialShowUI::showProgress(const SpiritProgress &progress)
 	node("ttfMingJiang").setVisible(arrival.type == SpiritArrival::GENERAL);
 	node("ttfUnActive").setVisible(!progress.stars);
 	node("nodeStar").setVisible(progress.stars.has_value());
-	showStars(node("nodeStar"), progress.stars.value_or(0));
+	if(arrival.type == SpiritArrival::GENERAL)
+		showGeneralStars(node("nodeStar"), progress.stars.value_or(0));
+	else
+		showStars(node("nodeStar"), progress.stars.value_or(0));
 	showFigures(node<Label>("ttfPer"), node<Gauge>("sprProgress"), {progress.have, progress.need.value_or(0)});
 	node<Label>("ttfPer").setColor(onPaper(progress.enough ? Color::GREEN : Color::RED));
 	node("nodeActive").setVisible(progress.enough);
