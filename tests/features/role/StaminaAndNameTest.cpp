@@ -8,6 +8,8 @@
 #include "features/role/BuyPsUI.h"
 #include "features/role/RoleController.h"
 #include "gameserver/Bag.h"
+#include "scene/Game.h"
+#include "scene/actors/MainRole.h"
 #include "ui/Dialog.h"
 
 namespace {
@@ -121,6 +123,7 @@ TEST_F(StaminaAndNamePictureTest, ANameIsTestedHereThenByTheServer)
 	rename(" 六个字的名字 ");
 	EXPECT_FALSE(ChangeNameUI::getInstance());
 	EXPECT_EQ(the<RoleController>().get_name(), "六个字的名字");
+	EXPECT_EQ(the<Game>().getMainRole()->getName(), "六个字的名字");
 	EXPECT_EQ(bag.count(PLAYER_CARD.goods_id), 0);
 	server().answer<CCMD15039>([](Player &, const CCMD15039 &it) { return SCMD15039{0, it.name}; }); // a guild's chief
 	ChangeNameUI::showDlg(DATA_GOODS_BRIEF{.id = ObjId(9), .goods_id = CHANGE_GUILD_NAME_BASE_GOODS_ID});
