@@ -38,13 +38,13 @@ DATA_BATTLE_ATTR gainsFrom(Player &player, const std::string &source)
 SCMD13001 buildOf(Player &player)
 {
 	const auto &role = player.role.ga;
+	const auto &stable = player.its<Stable>();
 	SCMD13001 build{.player_id = player.id,
 					.gen_info = {role.name, role.lv, role.career, role.gender, role.guild_name, player.role.ba.power,
 								 Ladder(player, FunctionIDS::Arena).rank()},
 					.battle_info = player.role.ba,
 					.skill_info = learntBy(player),
-					.mount_info = {player.its<Stable>().rank, player.its<Stable>().trainLevel,
-								   gainsFrom(player, "mount")},
+					.mount_info = {stable.rank, stable.trainLevel, gainsFrom(player, "mount")},
 					.wing_id = role.wing_id,
 					.title_id = role.title_id,
 					.jade_stone_suite_id = role.jade_stone_suite_id,

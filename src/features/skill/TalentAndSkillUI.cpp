@@ -315,8 +315,8 @@ void TalentAndSkillUI::tapSlot(int slot)
 void TalentAndSkillUI::flyToSlot(int id, int slot)
 {
 	constexpr float TO_ICON = 52;
-	const auto ids = skills->get_data();
-	const auto row = std::find(ids.begin(), ids.end(), id) - ids.begin() + 1; // what it cost may have chosen another one
+	const auto ids = skills->get_data(); // what it cost may have chosen another one
+	const auto row = std::find(ids.begin(), ids.end(), id) - ids.begin() + 1;
 	const Node *from = skills->get_item(row), *to = node("nodeLoadedSkills").child(slot);
 	if(!to)
 		to = &node("btnSkillTab");
