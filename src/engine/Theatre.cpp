@@ -128,9 +128,10 @@ void Theatre::tick(double dt)
 	runActions(dt);
 	runAnimations(dt);
 	moveFade(dt);
-	dropIdle();
-	while(!graves.empty()) // who goes may let go of others
+	do { // who goes may let go of others, which mustn't stay listed either
+		dropIdle();
 		const auto freed = std::exchange(graves, {});
+	} while(!graves.empty());
 }
 
 void Theatre::deliver()

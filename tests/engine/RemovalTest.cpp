@@ -142,3 +142,15 @@ TEST_F(RemovalTest, NothingEntersASceneThatIsBeingLeft)
 	EXPECT_EQ(the<Theatre>().stage(), wanted.get());
 	EXPECT_EQ(beats, 0);
 }
+
+// A screen that goes while it waits for an answer takes the lock off, in its destructor.
+TEST_F(EngineTest, WhatGoesMayTakeSomethingElseWithIt)
+{
+	auto &lock = stage().make<Node>();
+	lock.run(wait(9));
+	auto &screen = stage().make<Node>();
+	screen.onLeft = [hold = std::shared_ptr<void>(nullptr, [&](auto) { lock.remove(); })] {};
+	screen.remove();
+	tick(0.1, 2);
+	EXPECT_TRUE(stage().children().empty());
+}
