@@ -108,7 +108,7 @@ void ChooseRoleUI::select(int slot, bool silent)
 		return;
 	const DATA_ROLE10001 *role = roleIn(slot);
 	selectedPlayer = role ? role->player_id : ObjId();
-	enterButton->setEnabled(role);
+	enterButton->setEnabled(role && departure.expired());
 	if(role)
 		hero->present(the<RoleTpltCfg>().getByCareerGender(role->career, role->gender));
 	else
@@ -120,7 +120,9 @@ void ChooseRoleUI::onClickEnterGamed()
 	the<SoundManager>().playButtonClickEffect();
 	enterButton->setEnabled(false);
 	hero->silence();
-	hero->add(SceneEffect::create(ENTERING, {.ended = whileAlive(*this, [this] { enter(); })}));
+	const auto effect = SceneEffect::create(ENTERING, {.ended = whileAlive(*this, [this] { enter(); })});
+	departure = effect;
+	hero->add(effect);
 }
 
 void ChooseRoleUI::enter()

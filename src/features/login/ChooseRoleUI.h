@@ -23,6 +23,7 @@ private:
 	HeroStage *hero = nullptr;
 	MenuItem *buttons[SLOTS + 1] = {}; // by slot, from 1
 	MenuItem *enterButton = nullptr;
+	std::weak_ptr<Node> departure; // what is played before he goes; another role may still be chosen meanwhile
 	int selected = 0;
 	ObjId selectedPlayer;
 	std::vector<Subscription> subscriptions;
