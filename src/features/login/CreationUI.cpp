@@ -167,6 +167,6 @@ void CreationUI::onClickBacked()
 	} else {
 		the<LoginController>().leaveServer();
 		the<GameMgr>().gotoLoginScene();
+		the<PlatformSdk>().cancelEnterGame(); // only the login screen can take another account
 	}
-	the<PlatformSdk>().cancelEnterGame();
 }
