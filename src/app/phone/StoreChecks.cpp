@@ -10,6 +10,7 @@
 #include "features/login/Session.h"
 #include "ui/FloatingMsg.h"
 #include <nlohmann/json.hpp>
+#include <utility>
 
 using nlohmann::json;
 
@@ -65,7 +66,7 @@ bool isBuildCode(const std::string &code)
 
 NativeCall::Argument asArgument(const json &value)
 {
-	if(value.is_number_integer())
+	if(value.is_number_integer() && std::in_range<int>(value.get<int64_t>())) // an order's number may be longer
 		return value.get<int>();
 	return textOf(value);
 }
