@@ -112,6 +112,8 @@ void LoginUI::onStoreLogin(const StoreAccount &who)
 	const std::string before = std::exchange(account_id, accountOf(who.account));
 	token = who.token;
 	layout->node<Label>("ttfAccount").setText(who.nickname);
+	if(ChooseServerUI::getInstance()) // it logs in by itself
+		the<LoginController>().set_login_account(account_id, token);
 	if(before == account_id)
 		return;
 	the<PlatformSdk>().showWelcome();
