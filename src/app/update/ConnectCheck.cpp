@@ -4,23 +4,21 @@
 #include "app/update/VersionServer.h"
 #include "config/GameCfg.h"
 #include "core/MultiLang.h"
-#include "ui/AlertManager.h"
+#include "features/login/LoginController.h"
 #include "ui/ScreenLock.h"
 
 namespace {
 void askForRestart()
 {
-	the<ScreenLock>().unlockScreen();
-	showAlert(AlertOK{.content = text("login.found_new_resource"), .okCallback = [] { the<GameMgr>().reset(); }});
+	the<LoginController>().insist("", text("login.found_new_resource"), [] { the<GameMgr>().reset(); });
 }
 
 void offerRetry(const std::function<void()> &connect)
 {
-	the<ScreenLock>().unlockScreen(); // it would hold back the player's answer
-	showAlert(AlertOK{.content = text("login.check_resource_fail"), .okCallback = [connect] {
-						  the<ScreenLock>().showLoadingEffect();
-						  checkBeforeConnect(connect);
-					  }});
+	the<LoginController>().insist("", text("login.check_resource_fail"), [connect] {
+		the<ScreenLock>().showLoadingEffect();
+		checkBeforeConnect(connect);
+	});
 }
 
 void judge(const AssetsCheck &check, const std::function<void()> &connect)
@@ -38,11 +36,18 @@ void checkBeforeConnect(std::function<void()> connect)
 {
 	if(the<GameCfg>().versionServer.empty())
 		return connect();
-	the<VersionServer>().check_update_config([connect](const UpdateDescription *config) {
+	// When the line is lost meanwhile, the player is asked about that, and the way back checks anew.
+	const auto overtaken = [phase = the<Session>().phase] { return the<Session>().phase != phase; };
+	the<VersionServer>().check_update_config([connect, overtaken](const UpdateDescription *config) {
+		if(overtaken())
+			return;
 		if(!config)
 			return offerRetry(connect);
 		if(config->revision == readVersion(the<BootRecord>().filesinfo.revision))
 			return connect();
-		the<VersionServer>().check_assets([connect](const AssetsCheck &check) { judge(check, connect); });
+		the<VersionServer>().check_assets([connect, overtaken](const AssetsCheck &check) {
+			if(!overtaken())
+				judge(check, connect);
+		});
 	});
 }

@@ -334,16 +334,22 @@ void LoginController::onConnectFailure()
 	offerToReconnect(text("login.connect_failure_title"), text("login.connect_failure_content"));
 }
 
-// Without his answer the player can't go on, so it is asked again when another alert has taken its place.
-void LoginController::insist(const std::string &title, const std::string &content, std::function<void()> answered)
+void LoginController::insist(const std::string &title, const std::string &content, std::function<void()> answered,
+							 std::function<void()> closed)
 {
 	constexpr double SOON = 0.5;
-	const auto ask = [=, this] {
+	const auto then = [this](std::function<void()> call) {
+		return [this, call = std::move(call)] {
+			insisting.stop();
+			call();
+		};
+	};
+	const auto ask = [=] {
 		the<ScreenLock>().unlockScreen(); // it would hold back the answer
-		showAlert(AlertOK{.title = title, .content = content, .okCallback = [=, this] {
-							  insisting.stop();
-							  answered();
-						  }});
+		showAlert(AlertOK{.title = title,
+						  .content = content,
+						  .okCallback = then(answered),
+						  .closeCallback = then(closed ? closed : answered)});
 	};
 	ask();
 	insisting = the<Timers>().every(SOON, [ask](double) {
@@ -354,10 +360,15 @@ void LoginController::insist(const std::string &title, const std::string &conten
 
 void LoginController::offerToReconnect(const std::string &title, const std::string &content)
 {
-	insist(title, content, [this] {
-		the<ScreenLock>().showLoadingEffect();
-		the<UpdateController>().check_version_before_connect([this] { reconnect(); });
-	});
+	const LoginUI *screen = LoginUI::current();
+	const auto stays = [] {}; // on the login screen, where another server can be chosen
+	insist(
+		title, content,
+		[this] {
+			the<ScreenLock>().showLoadingEffect();
+			the<UpdateController>().check_version_before_connect([this] { reconnect(); });
+		},
+		screen && screen->running() ? std::function<void()>(stays) : nullptr);
 }
 
 void LoginController::reconnect()

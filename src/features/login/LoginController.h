@@ -28,6 +28,11 @@ public:
 	void checkServerHeartBeat();
 	void notifyDeviceActivation(); // tells the operations server that this device runs the game
 
+	// Without his answer the player can't go on, so it is asked again when another alert has taken its place. What is
+	// asked later takes the place of what was asked before. To close it is to answer, unless `closed` says otherwise.
+	void insist(const std::string &title, const std::string &content, std::function<void()> answered,
+				std::function<void()> closed = {});
+
 private:
 	void connect();
 	void onConnected();
@@ -44,7 +49,6 @@ private:
 	void awaitAnswer();
 	void noAnswer();
 	void refuse(const SCMD10000 &answer);
-	void insist(const std::string &title, const std::string &content, std::function<void()> answered);
 	void offerToReconnect(const std::string &title, const std::string &content);
 	void reconnect();
 	void afterSceneEntry(std::function<void()> call);

@@ -334,8 +334,31 @@ TEST_F(LoginTest, AnAlertInPlaceOfTheOfferToReconnectIsNoDeadEnd)
 	answerAlert("btnOk");
 	tick(1);
 	EXPECT_EQ(askedByAlert(), text("login.disconnect_content"));
+	the<GameCfg>().versionServer = "http://operator"; // it has no such page
+	answerAlert("btnOk");
+	tick(1);
+	showAlert(AlertOK{});
+	answerAlert("btnOk");
+	tick(1);
+	EXPECT_EQ(askedByAlert(), text("login.check_resource_fail"));
+	the<GameCfg>().versionServer.clear();
 	answerAlert("btnOk");
 	EXPECT_TRUE(reaches(LoginPhase::Playing));
+}
+
+TEST_F(LoginTest, WhoFindsNoServerThereCanChooseAnother)
+{
+	toLogin();
+	server().die();
+	type("me");
+	press("return");
+	ASSERT_TRUE(reaches(LoginPhase::ConnectFailed));
+	answerAlert("btnClose");
+	tick(6);
+	EXPECT_FALSE(isAlertActive() || the<ScreenLock>().locked());
+	server().revive(the<Tcp>().listen(the<GameCfg>().port));
+	press("return");
+	EXPECT_TRUE(reaches(LoginPhase::Creating));
 }
 
 TEST_F(LoginTest, AnotherClientWithTheAccountSendsTheFirstOneOut)
