@@ -118,6 +118,7 @@ void LoginController::connect()
 {
 	mLoginTimeoutEntry.stop();
 	insisting.stop();
+	triedAgain = false;
 	go(LoginPhase::Connecting);
 	the<GameSocket>().connect();
 }
@@ -255,8 +256,8 @@ void LoginController::noAnswer()
 {
 	if(session().phase == LoginPhase::Entering)
 		the<Event>().Trigger(ON_LOGIN_TIMEOUT);
-	if(session().phase == LoginPhase::Entering && ChooseRoleUI::isOpen())
-		return; // the player tries again himself
+	if(session().phase == LoginPhase::Entering && ChooseRoleUI::isOpen() && !std::exchange(triedAgain, true))
+		return; // the player tries again himself; the second time it is the line, which may have died while he chose
 	session().unheard = session().phase == LoginPhase::Entering;
 	the<GameSocket>().forceDisconnect();
 }

@@ -56,5 +56,6 @@ private:
 	Timer heartbeat, watchdog, mLoginTimeoutEntry, insisting;
 	Subscription entry;
 	bool placed = false; // the server has said where he is, since he came in with his role
+	bool triedAgain = false; // to enter with a role, on this line, after nobody had answered
 	bool mHttpDeviceActivation = false; // under way
 };

@@ -432,6 +432,8 @@ TEST_F(LoginTest, TheRoleChoiceLetsThePlayerPressAgain)
 	EXPECT_FALSE(isAlertActive());
 	press("return");
 	ASSERT_TRUE(wait([this] { return server().count<CCMD10003>() == 2; }));
+	ASSERT_TRUE(reaches(LoginPhase::Lost, 16)) << "it is no use on this line";
+	EXPECT_EQ(askedByAlert(), text("login.disconnect_content"));
 }
 
 TEST_F(LoginTest, AServerWithoutAHeartbeatCountsAsLost)
