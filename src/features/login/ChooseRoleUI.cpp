@@ -10,6 +10,7 @@
 #include "features/login/LoginController.h"
 #include "features/login/LoginEvents.h"
 #include "features/login/ScreenKeys.h"
+#include "net/GameSocket.h"
 #include "ui/NodeTools.h"
 #include "ui/ScreenLock.h"
 
@@ -128,6 +129,8 @@ void ChooseRoleUI::onClickEnterGamed()
 void ChooseRoleUI::enter()
 {
 	if(!selectedPlayer)
+		return;
+	if(the<GameSocket>().get_socket_state() != Connection::connected) // the way back brings him here anew
 		return;
 	hero->release();
 	the<ScreenLock>().showLoadingEffect(LoginController::login_timeout);

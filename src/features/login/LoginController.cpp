@@ -361,15 +361,14 @@ void LoginController::insist(const std::string &title, const std::string &conten
 
 void LoginController::offerToReconnect(const std::string &title, const std::string &content)
 {
-	const LoginUI *screen = LoginUI::current();
-	const auto stays = [] {}; // on the login screen, where another server can be chosen
-	insist(
-		title, content,
-		[this] {
-			the<ScreenLock>().showLoadingEffect();
-			the<UpdateController>().check_version_before_connect([this] { reconnect(); });
-		},
-		screen && screen->running() ? std::function<void()>(stays) : nullptr);
+	const auto comesBack = [this] {
+		the<ScreenLock>().showLoadingEffect();
+		the<UpdateController>().check_version_before_connect([this] { reconnect(); });
+	};
+	insist(title, content, comesBack, [comesBack] {
+		if(session().gameEntered) // else he stays on the login screen, where he can choose another server
+			comesBack();
+	});
 }
 
 void LoginController::reconnect()
