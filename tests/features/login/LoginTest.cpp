@@ -436,6 +436,24 @@ TEST_F(LoginTest, TheRoleChoiceLetsThePlayerPressAgain)
 	EXPECT_EQ(askedByAlert(), text("login.disconnect_content"));
 }
 
+TEST_F(LoginTest, ALineThatIsLostAsHeDepartsIsNoDeadEnd)
+{
+	account = "me";
+	server().makeRole(account, "影", Career::eSword, GenderType::Female);
+	chooseRole();
+	the<GameCfg>().versionServer = "http://operator"; // it has no such page
+	server().die();
+	server().revive(the<Tcp>().listen(the<GameCfg>().port));
+	tick(4);
+	EXPECT_EQ(askedByAlert(), text("login.disconnect_content")) << "and nothing else";
+	the<GameCfg>().versionServer.clear();
+	answerAlert("btnOk");
+	ASSERT_TRUE(reaches(LoginPhase::Choosing));
+	tick(0.5);
+	press("return");
+	EXPECT_TRUE(reaches(LoginPhase::Playing));
+}
+
 TEST_F(LoginTest, AServerWithoutAHeartbeatCountsAsLost)
 {
 	toTown();
