@@ -108,7 +108,7 @@ void Game::update(double dt)
 	the<MapView>().follow(dt);
 	scene.step(dt);
 	if(const double now = the<GameClock>().timeSinceAppStart(); now - sortedAt > SORT_EVERY) {
-		show->sort(scene);
+		show->sort(scene, the<MapView>().getMapMode() == MapMode::eInfinite); // there they come from afar
 		if(isTown())
 			partNames(scene);
 		sortedAt = now;

@@ -54,10 +54,11 @@ void BattleShow::launched(const Obj &obj)
 		showAtkRect(effects, obj);
 }
 
-void BattleShow::sort(const Scene &scene)
+void BattleShow::sort(const Scene &scene, bool everywhere)
 {
 	for(Obj *obj : scene.getObjs())
-		if(scene.areas.holds(obj->position(), scene.areas.current) && obj->depth() != -obj->position().y)
+		if((everywhere || scene.areas.holds(obj->position(), scene.areas.current)) &&
+		   obj->depth() != -obj->position().y)
 			obj->setDepth(-obj->position().y);
 }
 

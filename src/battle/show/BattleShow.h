@@ -17,7 +17,7 @@ public:
 	}
 
 	void joined(std::shared_ptr<Obj> obj);
-	void sort(const Scene &scene); // who stands lower stands in front; now and then is enough
+	void sort(const Scene &scene, bool everywhere); // who stands lower stands in front; now and then is enough
 
 	// For whoever has something to show
 	void sound(const std::string &name); // "skill/3": sound/skill/3.wav
