@@ -249,8 +249,10 @@ void SceneController::shown(const SCMD12026 &which)
 			joined(player);
 		return;
 	}
-	for(Obj *other : the<Scene>().findObjsByType(ObjType::eRole))
+	for(Obj *other : the<Scene>().findObjsByType(ObjType::eRole)) {
+		other->stand({}, true); // nobody says any more where his walk ends
 		other->removeSelf();
+	}
 	others.clear();
 }
 

@@ -56,6 +56,7 @@ TEST_F(OthersTest, PlayersComeWalkAndGo)
 
 	tell(SCMD12026{.hide_others = 0, .scene = TOWN_ID, .roles = {other}});
 	EXPECT_TRUE(find(OTHER));
+	tell(SCMD12001{OTHER, 700, 100, 100, 0});
 	tell(SCMD12026{.hide_others = 1, .scene = TOWN_ID});
 	EXPECT_FALSE(find(OTHER));
 }
