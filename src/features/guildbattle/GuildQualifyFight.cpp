@@ -35,7 +35,10 @@ std::shared_ptr<Node> strip(int guilds)
 
 GuildQualifyFight::GuildQualifyFight(int boss, double opens, double closes) : boss(boss), opens(opens), closes(closes)
 {
-	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &) { countToEnd(); }));
+	keep(the<Event>().Register(ON_SCENE_MON_ADDED, [this](Obj &guard) {
+		guard.superBodyOverride = true; // the server has him fight on, whatever hits him
+		countToEnd();
+	}));
 }
 
 void GuildQualifyFight::entered()
