@@ -1,6 +1,7 @@
 #include "battle/fighter/RemoteWalk.h"
 #include "battle/fighter/Acts.h"
 #include "battle/fighter/Obj.h"
+#include "battle/skill/SkillAct.h"
 #include "config/Registry.h"
 #include "config/tables/SkillCfg.h"
 
@@ -54,6 +55,14 @@ void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)
 
 void stopRemoteWalk(Obj &obj, Vec2 at)
 {
+	// Whoever told of it stood when his move was over. Here its last blow may still be due.
+	if(auto *skill = obj.actsAs<SkillAct>()) {
+		skill->ended = [&obj, at](Ended how) {
+			if(how == Ended::done)
+				stopRemoteWalk(obj, at);
+		};
+		return;
+	}
 	yield(obj);
 	if(!isFar(at - obj.position())) {
 		const bool left = obj.isGraphFaceLeft();
