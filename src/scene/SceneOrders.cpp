@@ -95,9 +95,13 @@ void push(Obj &obj, const SCMD12018 &how)
 	if(obj.position().distance(at) > JUMPS_THERE)
 		obj.setPosition(at);
 	const Obj *by = findByLow(how.src_obj_id); // it only names the movement
-	// The blow is seen here, too, and drives others already. Where the hero stands is for him to say.
-	const bool struck = obj.getState() == ObjState::eHITTED && obj.getType() != ObjType::eMainRole;
-	obj.beatBack(by ? *by : obj, struck ? at + way - obj.position() : way, secondsOf(how.time));
+	const auto *hurt = obj.actsAs<Hurt>();
+	const bool hero = obj.getType() == ObjType::eMainRole, seen = hurt && hurt->push.to;
+	if(!seen)
+		obj.extra<ToldPush>().runs.extend(secondsOf(how.time));
+	else if(hero) // where he stands is for him to say
+		return;
+	obj.beatBack(by ? *by : obj, hurt && !hero ? at + way - obj.position() : way, secondsOf(how.time));
 }
 
 void jumpIn(Obj &obj, const SCMD12019 &way)

@@ -1,7 +1,13 @@
 #pragma once
+#include "battle/fighter/Deadline.h"
 #include "engine/Geometry.h"
 
 class Obj;
+
+// An extra of somebody whom a blow drives away by the server's word, which came before the blow itself is seen here.
+struct ToldPush {
+	Deadline runs;
+};
 
 // What somebody else's client or the server tells of a fighter's walks. A small difference in place is made good on the
 // way, a large one at once.

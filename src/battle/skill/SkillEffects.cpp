@@ -1,6 +1,7 @@
 #include "battle/skill/SkillEffects.h"
 #include "battle/fighter/Acts.h"
 #include "battle/fighter/Obj.h"
+#include "battle/fighter/RemoteWalk.h"
 #include "battle/show/BattleShow.h"
 #include "battle/skill/Damage.h"
 #include "battle/skill/SkillMove.h"
@@ -111,17 +112,23 @@ void knockDown(const SkillPoint &at)
 	}
 }
 
+void drive(const SkillPoint &at, Obj &target, Vec2 way)
+{
+	if(!target.extra<ToldPush>().runs.running()) // else he flies already
+		target.beatBack(at.user, way, at.effect.actValue2.number);
+}
+
 void targetMove(const SkillPoint &at)
 {
 	for(Obj *target : undodged(at))
-		target->beatBack(at.user, forward(at.user, listed(at.effect.actValue1)), at.effect.actValue2.number);
+		drive(at, *target, forward(at.user, listed(at.effect.actValue1)));
 }
 
 void pushTarget(const SkillPoint &at)
 {
 	const float line = at.user.position().x + forward(at.user, {float(at.effect.actValue1.number), 0}).x;
 	for(Obj *target : undodged(at))
-		target->beatBack(at.user, {line - target->position().x, 0}, at.effect.actValue2.number);
+		drive(at, *target, {line - target->position().x, 0});
 }
 
 void layTime(const SkillPoint &at)
