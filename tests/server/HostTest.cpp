@@ -323,6 +323,32 @@ TEST_F(FollowTest, WhoIsPushedAwayStopsWhereTheHostHasHim)
 	EXPECT_NEAR(farthest, before + 170, 20);
 }
 
+// The word that it stands again comes sooner than the one that it began.
+TEST_F(FollowTest, TheLastThrowOfAMoveIsSeen)
+{
+	constexpr int FOUR_THROWS = 21112;
+	constexpr ObjId THROWER{10500};
+	const DATA_SCENE_MON thrower{.instance_id = THROWER, .mid = 42000942, .x = 900, .y = 60};
+	enterTeamDungeon();
+	go(1);
+	tell(CCMD12006{.mon = thrower});
+	server().player("灯影")->push(SCMD12006{.scene_id = TEAM_DUNGEON, .mon = thrower});
+	host->within([] { the<Scene>().stopMonAI(); });
+	go(1);
+	delay = 0.1;
+	host->within([] {
+		the<Scene>().findObj(THROWER)->launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(FOUR_THROWS, 1, 1));
+	});
+	std::set<ObjId> thrown;
+	for(int i = 0; i < 60; i++) {
+		go(1 / 30.0);
+		delay = i < 30 ? 0.1 : 0;
+		for(const Obj *it : the<Scene>().findObjsByType(ObjType::eFlyEffect))
+			thrown.insert(it->getInstID());
+	}
+	EXPECT_EQ(thrown.size(), 4u);
+}
+
 // However a monster comes into the fight, the client sees it come and stand where the host has it.
 TEST_F(FollowTest, EveryEntranceIsSeen)
 {
