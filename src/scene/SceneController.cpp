@@ -67,10 +67,12 @@ void SceneController::start()
 void SceneController::enterScene(int64_t scene)
 {
 	const Monitored here("SceneController::enterScene");
+	const CCMD12002 wish{.scene_id = ObjId(scene)};
 	if(!the<GameCfg>().runsTests()) {
-		the<GameSocket>().sendOnce(CCMD12002{.scene_id = ObjId(scene)});
+		the<GameSocket>().sendOnce(wish);
 		return;
 	}
+	the<GameSocket>().send(wish);
 	SCMD12002 reply{.scene = ObjId(scene)};
 	if(const SceneRow *row = the<SceneCfg>().get(scene))
 		reply.self = DATA_SCENE_SELF{int16_t(row->bornX), int16_t(row->bornY)};
