@@ -1,4 +1,5 @@
 #include "features/dailytask/BoardFights.h"
+#include "app/update/UpdateController.h"
 #include "core/MultiLang.h"
 #include "engine/Label.h"
 #include "engine/Sprite.h"
@@ -199,8 +200,10 @@ void DailyTaskController::startFights()
 
 	auto &socket = the<GameSocket>();
 	const auto enter = [this](CellType::Value from, int scene) {
-		returnToRichType = from;
-		the<SceneController>().enterScene(scene);
+		the<UpdateController>().check_res_by_scene(scene, [=, this] {
+			returnToRichType = from;
+			the<SceneController>().enterScene(scene);
+		});
 	};
 	socket.on<SCMD30141>([=, this](const SCMD30141 &accepted) {
 		the<ScreenLock>().unlockScreen();
