@@ -6,7 +6,9 @@
 #include "core/Log.h"
 #include "core/Scheduler.h"
 #include "features/dungeon/DungeonController.h"
+#include "hud/FightingUI.h"
 #include "hud/HudTimers.h"
+#include "hud/Huds.h"
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/SceneController.h"
@@ -28,6 +30,7 @@ std::shared_ptr<Stage> Sanity::start()
 	prepare({"ui/common"});
 	the<SanityCfg>().load();
 	the<DungeonController>().start();
+	the<Huds>().enter<FightingUI>(); // for whoever looks on
 	the<Screens>().enter("DungeonResultUI", [this](auto &) { handleCaseResult(true); });
 	the<Screens>().enter("DungeonFailUI", [this](auto &) { handleCaseResult(false); });
 	scenes = the<Event>().Register(ON_ENTER_SCENE, [this](int64_t) {
