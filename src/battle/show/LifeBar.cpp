@@ -8,13 +8,17 @@ struct LifeBar { // an extra of whoever has one
 };
 }
 
-// Who looks left is drawn mirrored; his bar isn't.
+// Who looks left is drawn mirrored; his bar isn't, however often he turns.
 void attachLifeBar(Obj &fighter, Vec2 at, Size scale)
 {
 	the<Frames>().addSheet("ui/commonnew");
 	auto &place = fighter.make<Node>();
 	place.setPosition(at);
-	place.setScale(fighter.isFlipx() ? -scale.width : scale.width, scale.height);
+	const auto keepUpright = [&fighter, &place, scale](double) {
+		place.setScale(fighter.isFlipx() ? -scale.width : scale.width, scale.height);
+	};
+	keepUpright(0);
+	place.everyFrame(keepUpright);
 	place.make<Sprite>("commonnew_lutiaodi.png");
 	const auto bar = std::make_shared<Gauge>("commonnew_lutiao.png");
 	place.add(bar);
