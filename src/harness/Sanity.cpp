@@ -48,8 +48,10 @@ std::shared_ptr<Stage> Sanity::start()
 	});
 	// He fights on after an endless road, where nobody may.
 	arrivals = the<Event>().Register(ON_SCENE_MON_ADDED, [](Obj &) {
-		if(MainRole *hero = the<Game>().getMainRole(); hero && hero->brain)
+		if(MainRole *hero = the<Game>().getMainRole(); hero && hero->brain) {
 			hero->brain->start();
+			FightingUI::setAutofightMarkVisible(true);
+		}
 	});
 	start_one_round();
 	return nullptr;
