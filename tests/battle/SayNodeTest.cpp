@@ -63,3 +63,14 @@ TEST_F(SayNodeTest, ARepeatedSpeechFadesPausesAndEndsWithAnyOtherText)
 	tick(10);
 	EXPECT_EQ(said(), "");
 }
+
+TEST_F(SayNodeTest, WhoIsDrivenToTheEdgeSpeaksToTheOtherSide)
+{
+	hero.sayNode().showContent("甲");
+	const auto words = hero.sayNode().mNode.children().back();
+	tick(0.1);
+	EXPECT_GT(words->position().x, 0);
+	hero.setPosition(stage().size().width - 50, 100);
+	tick(0.1);
+	EXPECT_LT(words->position().x, 0);
+}

@@ -60,6 +60,10 @@ void SayNode::showContent(const std::string &text)
 	background.setSize({std::max(NARROWEST, inner.width + 2 * GAP), inner.height + HIGHER_THAN_TEXT});
 	chooseSide();
 	mNode.setVisible(true);
+	mNode.everyFrame([this](double) { // he may walk or be driven to the edge meanwhile
+		if(background.scaleX() > 0)
+			chooseSide();
+	});
 }
 
 void SayNode::hide(double fadeTime, std::function<void()> hidden)
@@ -67,6 +71,7 @@ void SayNode::hide(double fadeTime, std::function<void()> hidden)
 	mNode.stopActions();
 	const auto vanish = [this, hidden = std::move(hidden)] {
 		mNode.setVisible(false);
+		mNode.stopEveryFrame();
 		if(hidden)
 			hidden();
 	};
