@@ -23,7 +23,7 @@ void BattleRun::prepare(std::initializer_list<const char *> sheets)
 }
 
 // The one that stood before him is forgotten with all he was.
-void BattleRun::makeHero(const std::string &name, const CaseFighter &as)
+void BattleRun::makeHero(const std::string &name, const CaseFighter &as, int64_t id)
 {
 	auto &player = the<RoleController>();
 	RoleInfo &role = player.getRoleInfo();
@@ -49,7 +49,7 @@ void BattleRun::makeHero(const std::string &name, const CaseFighter &as)
 	role.total_attack = attr.total_attack;
 	role.accuracy = attr.accuracy;
 	role.cursing = attr.cursing;
-	player.setRoleID(ObjId(HERO));
+	player.setRoleID(ObjId(id));
 	auto &learnt = the<SkillController>();
 	for(auto &skill : skillsOf(as)) {
 		if(const SkillInfo *last = learnt.get_skill_info_by_seq(skill.seq))

@@ -18,7 +18,7 @@ protected:
 	BattleRun() = default;
 
 	static void prepare(std::initializer_list<const char *> sheets); // loads all design tables
-	static void makeHero(const std::string &name, const CaseFighter &as);
+	static void makeHero(const std::string &name, const CaseFighter &as, int64_t id = HERO);
 	static std::vector<SkillInfo> skillsOf(const CaseFighter &fighter); // each in its slot
 
 	void openResults(const std::string &kind, const std::string &header); // "sanity": sanity_result_DATE.csv

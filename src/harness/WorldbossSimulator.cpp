@@ -11,7 +11,7 @@
 #include "scene/brains/Brain.h"
 
 namespace {
-constexpr int64_t FIRST_ROLE = 100001, BOSS_ID = 5000099;
+constexpr int64_t WATCHER = 100000, FIRST_ROLE = 100001, BOSS_ID = 5000099;
 constexpr int BOSS = 42000901;
 constexpr double BOSS_LIFE = 1e9;
 constexpr Vec2 BOSS_AT{400, 200}, ROLES_AT{850, 200};
@@ -53,7 +53,7 @@ std::shared_ptr<Stage> WorldbossSimulator::start()
 void WorldbossSimulator::run_one_round()
 {
 	hurt_result.clear();
-	makeHero("主角", watcher());
+	makeHero("主角", watcher(), WATCHER);
 	openRound(SIMULATOR_SCENE_ID);
 	after(round_duration, [this] { handleOneRoundEnd(); });
 	after(UNTIL_JOINED, [this] { fill_scene(); });
