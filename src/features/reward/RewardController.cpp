@@ -136,8 +136,8 @@ void RewardController::makeUpSignIn(int weekday)
 
 void RewardController::takeVip(int level)
 {
-	takingVip.sent(level);
-	the<GameSocket>().send(CCMD13021{uint8_t(level)});
+	if(takingVip.sentOnce(level))
+		the<GameSocket>().send(CCMD13021{uint8_t(level)});
 }
 
 template <class Taken> void RewardController::onTaken()
