@@ -169,12 +169,14 @@ bool ActivityController::isActivityOpen(int activity) const
 
 void ActivityController::claim(const Activity &of, int level)
 {
-	the<GameSocket>().sendOnce(CCMD13401{of.act_suite_id, of.act_ins_id, of.act_temp_id, level});
+	if(claiming.sentOnce({of.act_suite_id, of.act_ins_id, of.act_temp_id, 0, level}))
+		the<GameSocket>().send(CCMD13401{of.act_suite_id, of.act_ins_id, of.act_temp_id, level});
 }
 
 void ActivityController::claim(const Activity &of, int type, int level)
 {
-	the<GameSocket>().sendOnce(CCMD13436{of.act_suite_id, of.act_ins_id, of.act_temp_id, int16_t(type), level});
+	if(claiming.sentOnce({of.act_suite_id, of.act_ins_id, of.act_temp_id, type, level}))
+		the<GameSocket>().send(CCMD13436{of.act_suite_id, of.act_ins_id, of.act_temp_id, int16_t(type), level});
 }
 
 template <class Claimed, class IsClaimed> void ActivityController::claimed(const Claimed &reply, IsClaimed isClaimed)
@@ -193,6 +195,8 @@ template <class Claimed, class IsClaimed> void ActivityController::claimed(const
 
 void ActivityController::hearClaims()
 {
+	the<GameSocket>().on<SCMD13401>([this] { claiming.answered(); });
+	the<GameSocket>().on<SCMD13436>([this] { claiming.answered(); });
 	onSuccess<SCMD13401>([this](const SCMD13401 &reply) {
 		const auto isClaimed = [&](const ActivityTier &tier) { return tier.level == reply.level; };
 		claimed(reply, isClaimed);

@@ -1,6 +1,8 @@
 #pragma once
 #include "core/Event.h"
 #include "features/activity/ActivityRules.h"
+#include "net/PendingRequests.h"
+#include <array>
 #include <tuple>
 
 // Something of a listed event has changed: a reward was claimed, say. The list itself comes as an ActivityList.
@@ -45,4 +47,5 @@ private:
 			   DoubleSeven, FingerGuessOpen, FingerGuess>
 		told;
 	std::vector<Activity> activities;
+	PendingRequests<std::array<int, 5>> claiming; // the event's three ids, type and level
 };

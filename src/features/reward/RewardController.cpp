@@ -14,16 +14,6 @@
 #include "ui/Replies.h"
 #include "ui/Screens.h"
 
-namespace {
-// Not before the lists say what the last one has changed: a second tap would be refused.
-template <ClientMessage M> void takeGift(const M &gift)
-{
-	auto &socket = the<GameSocket>();
-	if(!socket.awaits(SCMD13029::command))
-		socket.sendOnce(gift);
-}
-}
-
 void RewardController::start()
 {
 	the<Screens>().enter<WelfareUI>();
@@ -44,6 +34,7 @@ void RewardController::start()
 		the<Event>().Trigger(ON_CHECK_FUNCTION_NOTICE_UPDATE);
 	});
 	socket.on<SCMD13029>([this](const SCMD13029 &reply) {
+		taking.answered();
 		rewards = reply;
 		online = TimeLeft(reply.remain_time);
 	});
@@ -92,6 +83,13 @@ bool RewardController::hasPage(Page page) const
 
 // ---------------------------------------------------------------- taking
 
+// The same not before the lists say that it was taken: that would be refused. Another one may follow at once.
+template <ClientMessage M> void RewardController::take(const M &gift, int which)
+{
+	if(taking.sentOnce({M::command.number, which}))
+		the<GameSocket>().send(gift);
+}
+
 void RewardController::requestRewards()
 {
 	the<GameSocket>().send(CCMD13029{});
@@ -102,23 +100,23 @@ void RewardController::requestVip()
 }
 void RewardController::takeOnline(int minute)
 {
-	takeGift(CCMD13030{int16_t(minute)});
+	take(CCMD13030{int16_t(minute)}, minute);
 }
 void RewardController::takeLogin(int day)
 {
-	takeGift(CCMD13031{uint8_t(day)});
+	take(CCMD13031{uint8_t(day)}, day);
 }
 void RewardController::takeAllLogins()
 {
-	takeGift(CCMD13034{});
+	take(CCMD13034{}, 0);
 }
 void RewardController::takeLevel(int level)
 {
-	takeGift(CCMD13032{int16_t(level)});
+	take(CCMD13032{int16_t(level)}, level);
 }
 void RewardController::takeSevenDays(int day)
 {
-	takeGift(CCMD13037{uint8_t(day)});
+	take(CCMD13037{uint8_t(day)}, day);
 }
 void RewardController::useCode(const std::string &code)
 {
@@ -131,7 +129,8 @@ void RewardController::signIn()
 }
 void RewardController::makeUpSignIn(int weekday)
 {
-	the<GameSocket>().sendOnce(CCMD13262{uint8_t(weekday)});
+	if(makingUp.sentOnce(weekday))
+		the<GameSocket>().send(CCMD13262{uint8_t(weekday)});
 }
 
 void RewardController::takeVip(int level)
@@ -140,12 +139,21 @@ void RewardController::takeVip(int level)
 		the<GameSocket>().send(CCMD13021{uint8_t(level)});
 }
 
+// A refused one changes nothing in the lists.
+template <class Taken> bool RewardController::isTaken(const Taken &reply)
+{
+	if(reportResult(reply))
+		return true;
+	taking.answered();
+	return false;
+}
+
 template <class Taken> void RewardController::onTaken()
 {
-	the<GameSocket>().on<Taken>([](const Taken &reply) {
-		if(!reportResult(reply))
+	the<GameSocket>().on<Taken>([this](const Taken &reply) {
+		if(!isTaken(reply))
 			return;
-		the<GameSocket>().sendOnce(CCMD13029{});
+		requestRewards();
 		showRewardMsg(reply.rewards);
 	});
 }
@@ -175,10 +183,10 @@ void RewardController::hearTakes()
 		the<GameSocket>().send(CCMD13231{});
 		showMsg(text("reward.get_vitality_reward_success"));
 	});
-	socket.on<SCMD13037>([](const SCMD13037 &reply) {
-		if(!reportResult(reply))
+	socket.on<SCMD13037>([this](const SCMD13037 &reply) {
+		if(!isTaken(reply))
 			return;
-		the<GameSocket>().sendOnce(CCMD13029{});
+		requestRewards();
 		the<GameSocket>().send(CCMD13035{});
 		const auto &gifts = the<RewardCfg>().getSevenLoginReward();
 		if(const auto gift = gifts.find(reply.day); gift != gifts.end())
@@ -199,7 +207,8 @@ void RewardController::hearTakes()
 		if(reportResult(reply))
 			sign(week.day_of_week, reply.rewards);
 	});
-	socket.on<SCMD13262>([=](const SCMD13262 &reply) {
+	socket.on<SCMD13262>([=, this](const SCMD13262 &reply) {
+		makingUp.answered();
 		if(reportResult(reply))
 			sign(reply.day_of_week, reply.rewards);
 	});

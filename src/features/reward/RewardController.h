@@ -40,7 +40,9 @@ public:
 	Page openPage = ONLINE; // where welfare opens
 
 private:
+	template <ClientMessage M> void take(const M &gift, int which);
 	void hearTakes();
+	template <class Taken> bool isTaken(const Taken &reply);
 	template <class Taken> void onTaken();
 
 	SCMD13029 rewards;
@@ -52,4 +54,6 @@ private:
 	SCMD13028 counts;
 	bool offersSevenDays = false;
 	PendingRequests<int> takingVip; // its reply doesn't name the level
+	PendingRequests<std::pair<int, int>> taking; // by command, until the lists tell of it
+	PendingRequests<int> makingUp; // by weekday
 };

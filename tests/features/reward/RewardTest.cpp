@@ -49,6 +49,17 @@ TEST_F(RewardTest, AGiftIsTakenOnceAndOnceMoreByVips)
 	EXPECT_EQ(take(10), std::pair(taken, taken));
 }
 
+TEST_F(RewardTest, AnotherGiftMayFollowAtOnceTheSameMayNot)
+{
+	ask();
+	for(const int level : {10, 15, 10})
+		rewards().takeLevel(level);
+	tick(0.2);
+	EXPECT_EQ(server().count<CCMD13032>(), 2);
+	for(const int level : {10, 15})
+		EXPECT_EQ(gift(level).first, GiftState::taken) << level;
+}
+
 TEST_F(RewardTest, WhatWasTakenOrBoughtIsSoAnotherEvening)
 {
 	constexpr int FUND = 7;
