@@ -6,6 +6,7 @@
 #include "features/mail/MailController.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
+#include "ui/SecondTap.h"
 
 namespace {
 constexpr int ROWS = 4; // of a page of mails
@@ -31,7 +32,10 @@ void MailUI::initUI()
 		if(shown)
 			controller.recvOneMailAttachment(shown);
 	});
-	onButton("onDelCur", [this] { deleteShown(); });
+	onButton("onDelCur", [this, taps = SecondTap()] {
+		if(!taps.comes())
+			deleteShown();
+	});
 	mails = &List<ObjId>::in(node("nodeList"), {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL});
 	mails->renderItemHandler = [this](ListItem &cell, ObjId id) { renderMail(cell, id); };
 	mails->clickItemHandler = [this](ObjId id, ListTap tap) {

@@ -104,6 +104,9 @@ TEST_F(MailTest, DeletingStaysWhereThePlayerReads)
 	EXPECT_EQ(the<MailController>().getMailInfo()[mails.get_selectedIndex() - 1].id, before);
 	EXPECT_TRUE(marked(9));
 	EXPECT_EQ(label("ttfTitle"), the<MailController>().find(before)->title);
+	tap("btnDelCur"); // a second tap isn't meant for this one
+	tick(0.2);
+	EXPECT_TRUE(the<MailController>().find(before));
 }
 
 TEST_F(MailTest, AReplyMeansTheMailThatWasAskedFor)
