@@ -8,6 +8,7 @@
 #include "ui/ArtNum.h"
 #include "ui/Formats.h"
 #include "ui/Screens.h"
+#include "ui/SecondTap.h"
 #include "ui/widgets/PageList.h"
 
 namespace {
@@ -63,7 +64,10 @@ void LimitedTimePurchaseUI::initUI()
 	on("onPreChapter", [this] { turn(-1); });
 	on("onNextChapter", [this] { turn(1); });
 	onButton("onChange", [] { the<GameSocket>().send(ChangeLimitedRecharge{}); });
-	onButton("onBuy", [] { the<ActivityController>().buyLimitedOffer(); });
+	onButton("onBuy", [taps = SecondTap()] {
+		if(!taps.comes())
+			the<ActivityController>().buyLimitedOffer();
+	});
 	onButton("onRecharge", [] {
 		closeDlg();
 		the<Screens>().show("RechargeUI");

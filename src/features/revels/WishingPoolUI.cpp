@@ -15,6 +15,7 @@
 #include "net/GameSocket.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Icons.h"
+#include "ui/SecondTap.h"
 #include "ui/widgets/Palette.h"
 
 namespace {
@@ -66,8 +67,13 @@ void WishingPoolUI::initUI()
 	}));
 	node<Label>("labelActivityOpenTime").setText(spanOf(pool().start_time, pool().end_time));
 	onButton("onBtnMakeAWish", [this] { wish(ONE); });
-	onButton("onBtnMakeWishes", [this] { wish(ALL); });
-	onButton("onBtnRefresh", [this] {
+	onButton("onBtnMakeWishes", [this, taps = SecondTap()] {
+		if(!taps.comes())
+			wish(ALL);
+	});
+	onButton("onBtnRefresh", [this, taps = SecondTap()] {
+		if(taps.comes())
+			return;
 		hold.untilAnswer();
 		the<GameSocket>().send(ChangeWishes{buysLamps()});
 	});

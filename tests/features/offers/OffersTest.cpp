@@ -56,6 +56,8 @@ TEST_F(OffersTest, TwoLaddersGoOnStepByStepUntilNothingIsLeft)
 	for(int left = steps; left > 0; left--) {
 		EXPECT_TRUE(seen("nodePurchasing"));
 		press("btnBuy");
+		if(seen("btnBuy"))
+			press("btnBuy"); // a second tap isn't meant for the next offer
 		if(DialogUI *praise = the<Screens>().current("GetSpecialShowUI")) { // of something rare
 			praise->hideDlg();
 			tick(1);
