@@ -23,6 +23,7 @@
 #include "ui/Formats.h"
 #include "ui/Icons.h"
 #include "ui/LackOfRes.h"
+#include "ui/SecondTap.h"
 #include "ui/TipsManager.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Growth.h"
@@ -70,8 +71,14 @@ void ZuoqiUI::initUI()
 										 {.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .extra_height = 30});
 	mounts->renderItemHandler = [this](ListItem &cell, const MountRow *mount) { renderMount(cell, *mount); };
 	mounts->clickItemHandler = [this](const MountRow *mount, ListTap) { select(*mount); };
-	onButton("onRide", [this] { ride(); });
-	onButton("onTrain", [] { stable().train(true); });
+	onButton("onRide", [this, taps = SecondTap()] {
+		if(!taps.comes())
+			ride();
+	});
+	onButton("onTrain", [taps = SecondTap()] {
+		if(!taps.comes())
+			stable().train(true);
+	});
 	onButton("onGoldTrain", [] { GoldTrainMountUI::showDlg(); });
 	onButton("onUpgrade", [] { stable().upgrade(); });
 	onButton("onGear", [this] { openGear(); });
