@@ -149,10 +149,15 @@ void FriendUI::renderFriend(ListItem &cell, const FriendCard &card)
 {
 	const bool online = card.online_flag == 1, wrote = controller().hasWritten(card.player_id);
 	Layout &form =
-		cell.load("ui/friend/friendItem",
-				  {{"onPrivate", click([=, this, &cell] { talkTo(card, cell); })},
-				   {"onSendPStoOne", click([id = card.player_id] { controller().sendPStoOne(id); })},
-				   {"onCantSendTips", click([name = card.name] { showFailMsg(text("friend.cantSendPSto", name)); })}});
+		cell.load("ui/friend/friendItem", {{"onPrivate", click([=, this, &cell] { talkTo(card, cell); })},
+										   {"onSendPStoOne", click([this, id = card.player_id] {
+												if(!given[id].comes())
+													controller().sendPStoOne(id);
+											})},
+										   {"onCantSendTips", click([this, id = card.player_id, name = card.name] {
+												if(!given[id].comes())
+													showFailMsg(text("friend.cantSendPSto", name));
+											})}});
 	PlayerCard shown = card;
 	if(!card.bFriend)
 		shown.name += text("friend.strangers_tip");
@@ -204,8 +209,11 @@ void FriendUI::refreshAccep()
 
 void FriendUI::renderAccep(ListItem &cell, const DATA_FRIEND_INFO &card)
 {
-	const auto answer = [id = card.player_id](bool accepts) {
-		return click([=] { controller().responseAddFriend(id, accepts); });
+	const auto answer = [this, id = card.player_id](bool accepts) {
+		return click([=, this] {
+			if(!answers.comes())
+				controller().responseAddFriend(id, accepts);
+		});
 	};
 	showPlayer(cell.load("ui/friend/friendAccepItem", {{"onAccep", answer(true)}, {"onRefuse", answer(false)}}), card);
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "features/friend/FriendController.h"
 #include "ui/Screen.h"
+#include "ui/SecondTap.h"
 #include "ui/widgets/List.h"
 #include "ui/widgets/Tab.h"
 
@@ -41,4 +42,6 @@ private:
 	List<StaminaGift> *gifts = nullptr;
 	List<DATA_NEARBY_PLAYER_INFO> *nearby = nullptr;
 	bool refuses = false; // as the player has just ticked it
+	SecondTap answers; // the next who asks moves up
+	std::map<ObjId, SecondTap> given; // the button then tells that it was
 };
