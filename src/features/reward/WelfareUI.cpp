@@ -8,6 +8,7 @@
 #include "features/recharge/RechargeController.h"
 #include "features/role/RoleController.h"
 #include "ui/FloatingMsg.h"
+#include "ui/SecondTap.h"
 
 namespace {
 constexpr struct {
@@ -29,14 +30,6 @@ bool takesCodes()
 {
 	const auto without = split(the<Registry>().get("welfare.platforms_without_codes", std::string()), ";");
 	return std::ranges::find(without, the<GameCfg>().platform) == without.end();
-}
-
-void useCode(const std::string &code)
-{
-	if(code.empty())
-		showFailMsg(text("reward.empty_active_tip"));
-	else
-		welfare().useCode(code);
 }
 }
 
@@ -95,7 +88,13 @@ void WelfareUI::initUI()
 	onButton("onPrevVip", [this] { vips->prevPage(); });
 	onButton("onNextVip", [this] { vips->nextPage(); });
 	onButton("onSignIn", [] { welfare().signIn(); });
-	onButton("onActiveConfirm", [this] { useCode(node<EditBox>("edtActiveNum").text()); });
+	onButton("onActiveConfirm", [this, taps = SecondTap()] {
+		const std::string &code = node<EditBox>("edtActiveNum").text();
+		if(code.empty())
+			showFailMsg(text("reward.empty_active_tip"));
+		else if(!taps.comes())
+			welfare().useCode(code);
+	});
 }
 
 void WelfareUI::showTabs()

@@ -161,7 +161,7 @@ TEST_F(WelfareTest, ARefusedOrLostAnswerLeavesEverythingAsItWas)
 		for(int times = 1; times <= 2; times++) {
 			ASSERT_TRUE(button());
 			tap(*button());
-			tick(0.3);
+			tick(0.5); // else it would be a second tap
 			EXPECT_EQ(server().count<Ask>(), before + times);
 			EXPECT_FALSE(the<ScreenLock>().locked());
 			server().ignore<Ask>();
