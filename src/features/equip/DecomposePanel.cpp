@@ -176,8 +176,12 @@ void DecomposePanel::drawSlots()
 
 void DecomposePanel::decompose()
 {
-	if(!slots || slots->empty())
-		return showFailMsg(text("equip.decompose_no_select_equip"));
+	const bool again = taps.comes();
+	if(!slots || slots->empty()) {
+		if(!again) // else the first tap has just sent them off
+			showFailMsg(text("equip.decompose_no_select_equip"));
+		return;
+	}
 	std::vector<ObjId> ids;
 	for(auto &item : *slots)
 		ids.push_back(item.id);
@@ -225,9 +229,11 @@ void DecomposePanel::play(const Decomposed &done)
 								  {.loaded = [this, then](Graph &effect) { carryOff(effect, then); }, .ended = then}));
 }
 
-// Each icon moves onto the effect, which is over where the first empty place would have its turn.
+// Each icon moves onto the effect, which is over where the first empty place would have its turn. What was chosen since
+// goes with them: it would be taken apart unseen.
 void DecomposePanel::carryOff(Graph &effect, const std::function<void()> &cut)
 {
+	slots.reset();
 	Armature *figure = effect.getArmature();
 	for(int slot = 1; slot <= SLOTS; slot++) {
 		const auto icons = workshop.node(slotName(slot)).children();

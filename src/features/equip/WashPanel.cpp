@@ -2,7 +2,6 @@
 #include "config/tables/EquipPartCfg.h"
 #include "config/tables/GoodsCfg.h"
 #include "core/MultiLang.h"
-#include "engine/Theatre.h"
 #include "features/equip/EquipController.h"
 #include "features/equip/EquipRules.h"
 #include "features/equip/EquipUI.h"
@@ -142,13 +141,10 @@ void WashPanel::showTitles()
 // Washing; or, when a result waits, throwing it away, washing once more and keeping it.
 void WashPanel::press(int button)
 {
-	constexpr double SECOND_TAP = 0.4; // seconds; by then the same button does something else, unseen
-	const double now = the<Theatre>().time();
-	if(now - pressed < SECOND_TAP)
-		return;
 	if(!item() || busy() || the<GameSocket>().awaits(SCMD15026::command)) // the one before is being kept
 		return;
-	pressed = now;
+	if(taps.comes())
+		return;
 	if(!offer)
 		return wash(TIMES[button - 1]);
 	if(button == 1)

@@ -1,5 +1,6 @@
 #pragma once
 #include "features/equip/EquipEvents.h"
+#include "ui/SecondTap.h"
 #include "ui/widgets/List.h"
 
 class EquipUI;
@@ -46,6 +47,6 @@ private:
 	int cell = 0;
 	int payment = 1; // wash stones, coins, gold
 	int asked = 1; // how many times, last
-	double pressed = -1; // when
+	SecondTap taps;
 	std::optional<Offer> offer;
 };
