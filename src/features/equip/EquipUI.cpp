@@ -187,6 +187,8 @@ void EquipUI::checkNotices()
 		if(Node *mark = find(std::string("sprNote") + it.name))
 			mark->setVisible((!it.function || the<RoleController>().is_function_open(it.function)) &&
 							 worthAMark(it.tab));
+	panels->wash.showMoney(); // the shop over it may have sold stones
+	panels->decompose.showMoney();
 	panels->rack.draw(tab, selected[shownBy(tab)]);
 	if(tab != TabXilian || !panels->wash.pending())
 		select(selected[shownBy(tab)]);

@@ -120,6 +120,9 @@ TEST_F(WorkshopTest, AWashIsAskedAboutAndOutlivesAFailure)
 	tap(*seen("nodeCell" + std::to_string(before + 1)));
 	EXPECT_EQ(askedByAlert(), text("equip.unsave_check_tip"));
 	answerAlert("btnCancel");
+	putIntoBag(player(), WASH_STONE, 6); // bought in the shop over it, say
+	tick(0.1);
+	EXPECT_EQ(label("ttfWashStone"), "7");
 	tap("btnXilian3");
 	const int washes = server().count<CCMD15025>();
 	tap("btnXilian3"); // a second tap, where it says by now that he washes ten times
