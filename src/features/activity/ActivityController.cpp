@@ -244,6 +244,7 @@ void ActivityController::hearClaims()
 				it.exist_untakereward = 0;
 				setCounter(it, LAMP_PLACE, 0);
 			}
+		changed(); // not only once he has read it: another alert may take its place
 		showLampGift(gift);
 	});
 	onSuccess<SCMD13437>([](const SCMD13437 &reply) {
@@ -270,7 +271,7 @@ void ActivityController::showLampGift(const LampGift &gift)
 		std::make_shared<HtmlText>(markup("reward.get_reward_success") + listed(gift.rewards) + plain(" ") + points,
 								   HtmlTextOptions{.line_size = {480, 24}, .paper = true});
 	words->setPosition(-words->size().width / 2, words->size().height / 2);
-	showAlert(AlertOK{.title = text("show_activity.draw_title"), .nodeContent = words, .okCallback = changed});
+	showAlert(AlertOK{.title = text("show_activity.draw_title"), .nodeContent = words});
 }
 
 // ---------------------------------------------------------------- events with a screen of their own
