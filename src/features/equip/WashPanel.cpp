@@ -141,9 +141,7 @@ void WashPanel::showTitles()
 // Washing; or, when a result waits, throwing it away, washing once more and keeping it.
 void WashPanel::press(int button)
 {
-	if(!item() || busy() || the<GameSocket>().awaits(SCMD15026::command)) // the one before is being kept
-		return;
-	if(taps.comes())
+	if(!item() || busy() || taps.comes())
 		return;
 	if(!offer)
 		return wash(TIMES[button - 1]);
@@ -157,7 +155,19 @@ void WashPanel::press(int button)
 
 bool WashPanel::busy()
 {
-	return the<GameSocket>().awaits(SCMD15025::command);
+	const auto &socket = the<GameSocket>();
+	return socket.awaits(SCMD15025::command) || socket.awaits(SCMD15026::command);
+}
+
+bool WashPanel::pending() const
+{
+	return offer && !the<GameSocket>().awaits(SCMD15026::command);
+}
+
+// Also what a wash under way will bring.
+bool WashPanel::undecided() const
+{
+	return item() && (pending() || the<GameSocket>().awaits(SCMD15025::command));
 }
 
 void WashPanel::wash(int times)
@@ -188,8 +198,8 @@ void WashPanel::onDecided()
 
 void WashPanel::discard()
 {
-	if(const DATA_GOODS_BRIEF *worn = item())
-		the<EquipController>().unsave_wash(worn->id);
+	if(undecided()) // else it has failed meanwhile
+		the<EquipController>().unsave_wash(item()->id);
 	onDecided();
 }
 
@@ -203,7 +213,7 @@ void WashPanel::askToDiscard()
 
 void WashPanel::askBeforeClosing()
 {
-	if((!pending() && !busy()) || !item()) // what a wash under way brings would be lost, too
+	if(!undecided())
 		return EquipUI::closeDlg();
 	showAlert(AlertOKCancel{.content = text("equip.unsave_check_tip"),
 							.okContent = text("equip.unsave_confirm"),

@@ -12,8 +12,8 @@ public:
 	void show(int cell);
 	void showMoney();
 
-	bool pending() const { return offer.has_value(); } // a result waits for the player's word
-	static bool busy(); // a wash is under way
+	bool pending() const; // a result waits for the player's word
+	static bool busy(); // a wash is under way, or what it brought is being kept
 	void askToDiscard();
 	void askBeforeClosing();
 
@@ -32,6 +32,7 @@ private:
 	};
 
 	const DATA_GOODS_BRIEF *item() const; // null for none
+	bool undecided() const; // something would be lost
 	void showLines(const DATA_GOODS_BRIEF &of);
 	void renderLine(ListItem &row, const Line &line);
 	void showTitles();

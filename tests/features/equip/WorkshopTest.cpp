@@ -172,6 +172,13 @@ TEST_F(WorkshopTest, LeavingWithAWashIsAskedAbout)
 	EXPECT_EQ(server().count<CCMD15027>(), 1);
 	open(EquipTab::TabXilian);
 	EXPECT_EQ(label("ttfXilian1"), text("equip.wash_times_tip", 1));
+	tap("btnXilian1");
+	tick(0.5);
+	server().ignore<CCMD15026>(); // it takes its time
+	tap("btnXilian3");
+	tap("btnClose");
+	EXPECT_FALSE(isAlertActive()) << "he has just kept it";
+	EXPECT_FALSE(EquipUI::standing());
 }
 
 // The next one that has room for three steps takes the place of one that has none left.
