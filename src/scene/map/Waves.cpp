@@ -97,7 +97,7 @@ const std::vector<Waves::Wave> *Waves::ofArea() const
 
 int Waves::begin()
 {
-	wave = nextStart.value_or(1);
+	wave = std::max(1, nextStart.value_or(1));
 	nextStart.reset();
 	return create();
 }
