@@ -27,7 +27,8 @@ void DecidingBrain::ended(const Act &)
 
 bool DecidingBrain::mayDecide()
 {
-	if(mAIState == AI_Random && self.heldBack)
+	const bool ledElsewhere = !*walks && self.getState() == ObjState::eWALK; // by a hand that has let go since
+	if(mAIState == AI_Random && (self.heldBack || ledElsewhere))
 		mAIState = AI_Normal;
 	if(mAIState != AI_Normal)
 		return false;
