@@ -248,7 +248,6 @@ void BattleCourse::wonByLastHit()
 {
 	showFullScreenUIEffect(FINAL_KILL);
 	alreadyPassed();
-	the<HudTimers>().clearTimer(TimerType::eDungeon);
 	the<Game>().slowDown();
 }
 
@@ -390,6 +389,7 @@ void BattleCourse::nextDungeon()
 void BattleCourse::alreadyPassed()
 {
 	passed = true;
+	the<HudTimers>().clearTimer(TimerType::eDungeon); // he has won in time
 	if(MainRole *hero = the<Game>().getMainRole())
 		hero->invulnerable.extend(Deadline::FOREVER);
 	the<Huds>().setDisableButtons(true);
@@ -430,7 +430,6 @@ void BattleCourse::NPCEscape(bool win, Obj *npc)
 		the<MapLayer>().removeEscapeNPC(*npc);
 	if(!win)
 		return;
-	the<HudTimers>().clearTimer(TimerType::eDungeon);
 	alreadyPassed();
 	allMonstersCleared(true);
 }
