@@ -153,3 +153,18 @@ TEST_F(RoleBrainTest, GoesOnWhenNobodyIsLeft)
 	run(10);
 	EXPECT_GT(role.position().x, 2500); // where the next enemies will come
 }
+
+TEST_F(RoleBrainTest, StrollsOnWhereThePlayerLetsGo)
+{
+	learn({{.prio = 1}});
+	auto &role = hero({2600, 100});
+	role.brain->start();
+	for(int i = 0; i < 5; i++) {
+		run(2);
+		push({-90, 0});
+		run(0.3);
+		push({});
+		run(3);
+		EXPECT_GT(role.position().x, 2000);
+	}
+}
