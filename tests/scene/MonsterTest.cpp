@@ -245,6 +245,18 @@ TEST_F(MonsterTest, OneThatRevivesWaitsUnseenForItsTime)
 	EXPECT_EQ(deaths, 1);
 }
 
+// Else nobody would hear that it was the last.
+TEST_F(MonsterTest, WhoIsGoneBeforeHeStopsCountsNoMore)
+{
+	scene.areas.current = AREA;
+	auto &monster = join(bandit(), {600, 70});
+	monster.walkTo({900, 70});
+	int left = 1;
+	const auto hear = the<Event>().Register(ON_MONSTER_REAL_DEATH, [&](Monster &) { left = scene.areaMonsterNum(); });
+	monster.realDeath();
+	EXPECT_EQ(left, 0);
+}
+
 // From off the stage to a point on the screen, one blow, and out again.
 TEST_F(MonsterTest, DashersCrossTheScreenAndPassersByTheirArea)
 {
