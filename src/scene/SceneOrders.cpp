@@ -48,7 +48,20 @@ double secondsOf(int told)
 	return told > 0 ? told : SHORT_PUSH;
 }
 
+// Where the battle is decided, nobody walks or strikes before he has come into it.
+void hasCome(Obj &obj)
+{
+	if(auto *monster = dynamic_cast<Monster *>(&obj))
+		monster->entrance.waits = false;
+}
+
 // ---------------------------------------------------------------- what they do
+
+void walk(Obj &obj, const SCMD12001 &way)
+{
+	hasCome(obj);
+	startRemoteWalk(obj, {float(way.x), float(way.y)}, {float(way.speed_x), float(way.speed_y)});
+}
 
 void strike(Obj &obj, const SCMD12009 &skill)
 {
@@ -57,6 +70,7 @@ void strike(Obj &obj, const SCMD12009 &skill)
 		return cclog("skip sacred_skill");
 	if(crowded && the<SceneController>().hidesOthers() && obj.getType() == ObjType::eRole)
 		return; // the boss still shows what he does
+	hasCome(obj);
 	startRemoteSkillAttack(obj, skill.dir, skill.skill_id, skill.skill_lv, skill.posture_index);
 }
 
@@ -221,9 +235,7 @@ template <class M> void onHere(void (*what)(const M &))
 
 void listenForOrders()
 {
-	onObj<SCMD12001>([](Obj &obj, const SCMD12001 &walk) {
-		startRemoteWalk(obj, {float(walk.x), float(walk.y)}, {float(walk.speed_x), float(walk.speed_y)});
-	});
+	onObj<SCMD12001>(walk);
 	onObj<SCMD12008>([](Obj &obj, const SCMD12008 &at) { stopRemoteWalk(obj, {float(at.x), float(at.y)}); });
 	onObj<SCMD12007>([](Obj &obj, const SCMD12007 &to) { obj.walkTo({float(to.x), float(to.y)}); });
 	onObj<SCMD12009>(strike);

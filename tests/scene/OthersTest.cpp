@@ -138,6 +138,27 @@ TEST_F(OthersTest, LifeComesBeforeItsOwner)
 	EXPECT_NEAR(find(MONSTER)->position().x, 460, 2);
 }
 
+// Its brain is the server's, so only its deeds tell that it no longer waits.
+TEST_F(OthersTest, WhoHasJumpedInStrikes)
+{
+	constexpr ObjId MONSTER{10001};
+	server().answer<CCMD12002>([&](Player &player, const CCMD12002 &asked) {
+		player.push(SCMD12002{.scene = asked.scene_id, .self = DATA_SCENE_SELF{300, 100}});
+	});
+	the<SceneController>().enterScene(5000002);
+	ASSERT_TRUE(wait([&] { return here() == ObjId(5000002) && the<Scene>().hero(); }));
+	tell(SCMD12006{.scene_id = here(),
+				   .mon = {.instance_id = MONSTER, .mid = 42000001, .x = 900, .y = 400},
+				   .mon_init_config = DATA_MON_INIT_CONFIG{.state = "2"}});
+	ASSERT_TRUE(find(MONSTER));
+	EXPECT_FALSE(find(MONSTER)->visible());
+	tell(SCMD12019{here(), MONSTER, 900, 400, 700, 100});
+	tick(2);
+	EXPECT_TRUE(find(MONSTER)->visible());
+	tell(SCMD12009{.scene_id = here(), .instance_id = MONSTER, .skill_id = 21001, .skill_lv = 1, .posture_index = 1});
+	EXPECT_EQ(find(MONSTER)->getState(), ObjState::eSKILL);
+}
+
 // The second one finds the figure of the first in the pool, and has it before it joins the scene.
 TEST_F(OthersTest, WhatAServerDropsLiesOnTheGround)
 {
