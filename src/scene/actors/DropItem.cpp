@@ -148,7 +148,8 @@ void DropItem::checkReach()
 	MainRole *hero = scene()->hero();
 	if(!hero)
 		return;
-	const bool mayTake = hero->attr.hp > 0 || authority().decides(); // a server gives the fallen nothing
+	// A server gives the fallen nothing, nor their ghosts.
+	const bool mayTake = hero->ownBody().attr.hp > 0 || authority().decides();
 	if(mayTake && getBoundingBox().intersects(hero->calcBeAtkRect()))
 		hero->mPendingPickItem = getInstID();
 	else if(hero->mPendingPickItem == getInstID())
