@@ -236,7 +236,8 @@ void MainRole::updateForceDisplay()
 
 void MainRole::updateButtons()
 {
-	const HeldWeapon held = the<SkillController>().query_change_weapon(getInstID());
+	const auto &skills = the<SkillController>();
+	const HeldWeapon held = mMonTplt ? HeldWeapon() : skills.query_change_weapon(getInstID()); // a monster uses none
 	updateChangeWeaponDurability(held.durability, held.cwId);
 }
 
