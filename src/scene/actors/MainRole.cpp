@@ -57,6 +57,7 @@ void MainRole::calcPlayerProp()
 		return initWithBaseMon(*mMonTplt);
 	const auto &record = the<RoleController>().getRoleInfo();
 	Role::calcPlayerProp(record);
+	mCollectedSkillLauncher = {}; // which he found in the last fight
 }
 
 void MainRole::tell(EventType::Value type, double value, int skill)
