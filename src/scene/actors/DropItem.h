@@ -24,6 +24,7 @@ public:
 	DropItem(const PickUp &reward, const Kind &kind);
 
 	const PickUp &getRewardItem() const { return reward; }
+	void setNum(int to) { reward.num = to; } // of what fills him up, once it is known who takes it
 	bool isAutoCollectable() const;
 	bool getCollected() const { return collected; }
 	void beCollected(); // it comes to the hero, who is told; only once
@@ -40,7 +41,7 @@ private:
 	void expire();
 	void dress();
 
-	const PickUp reward;
+	PickUp reward;
 	Kind kind;
 	double lies = 0, speed = 0; // seconds on the ground; units a second downwards
 	const float side; // to which it slides while it falls

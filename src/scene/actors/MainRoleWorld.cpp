@@ -21,11 +21,11 @@ DropItem *MainRole::checkPickUpItem()
 void MainRole::collectPendingPickItem(DropItem &item)
 {
 	mPendingPickItem = {};
-	PickUp reward = item.getRewardItem();
+	const PickUp &reward = item.getRewardItem();
 	if(reward.num == 0 && reward.type == RewardType::eInBattleForceUp)
-		reward.num = attr.forceLim - attr.force;
+		item.setNum(attr.forceLim - attr.force);
 	if(reward.num == 0 && reward.type == RewardType::eInBattleHpUp)
-		reward.num = attr.hpLim - attr.hp;
+		item.setNum(attr.hpLim - attr.hp);
 	the<DungeonController>().collectItem(reward);
 	authority().pickedUp(*this, item);
 	item.beCollected();
