@@ -89,6 +89,15 @@ TEST_F(BrawlHeroTest, AutomaticBattleGoesOnInAnotherBodyAndEndsForBoth)
 	EXPECT_FALSE(hero().isBodyChanged() || hero().isAIActive());
 }
 
+TEST_F(BrawlHeroTest, WhoWinsInTheAirPosesOnTheGround)
+{
+	hero().floatFly({.rise = 0.5, .height = 200});
+	tick(0.3);
+	ASSERT_GT(hero().getCurrentFloatingHeight(), 0);
+	hero().victory({});
+	EXPECT_EQ(hero().getCurrentFloatingHeight(), 0);
+}
+
 // His body goes with him to the next scene, but nothing that he was about.
 TEST_F(BrawlHeroTest, IsWhollySeenAgainWhenHeLeavesInALeapOrWhileHeBlinks)
 {

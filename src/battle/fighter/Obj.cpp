@@ -23,6 +23,11 @@ constexpr ObjType::Value THROW_SHADOWS[] = {ObjType::eRole,		   ObjType::eMainRo
 constexpr double SHADOW_DEPTH = -2;
 constexpr double LIES = 1.2; // seconds, unless what threw it down or its own kind says otherwise
 
+bool isInTheAir(ObjState::Value state)
+{
+	return state == ObjState::eFLOAT || state == ObjState::eJUMP;
+}
+
 template <size_t N> bool among(const ObjType::Value (&list)[N], ObjType::Value type)
 {
 	return std::find(std::begin(list), std::end(list), type) != std::end(list);
@@ -207,7 +212,9 @@ bool Obj::tryTo(std::shared_ptr<Act> next)
 void Obj::begin(std::shared_ptr<Act> next)
 {
 	const auto last = std::exchange(act, std::move(next));
-	state = act->state;
+	const bool flew = isInTheAir(std::exchange(state, act->state));
+	if(flew && !isInTheAir(state))
+		setCurrentFloatingHeight(0); // it may have been broken off up there
 	lastMovement = act->movement;
 	justBegan = true;
 	setBoneAnimationSpeedScale(1);
