@@ -1,5 +1,6 @@
 #include "GameTest.h"
 #include "app/GameMgr.h"
+#include "battle/fighter/Acts.h"
 #include "battle/skill/SkillMove.h"
 #include "config/tables/MonsterCfg.h"
 #include "config/tables/WingCfg.h"
