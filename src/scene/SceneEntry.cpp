@@ -245,7 +245,8 @@ void SceneEntry::place(MainRole &hero, Vec2 at)
 
 void SceneEntry::join(MainRole &hero)
 {
-	dress(hero, wornByHero());
+	if(!hero.isBodyChanged())
+		dress(hero, wornByHero());
 	if(Mount *mount = hero.riding.mount(); mount && !mount->scene()) {
 		mount->setShaking(false);
 		mount->setPosition(hero.position());
