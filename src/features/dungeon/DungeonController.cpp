@@ -82,6 +82,8 @@ void DungeonController::start()
 
 void DungeonController::enterDungeon(int which, int map)
 {
+	if(the<GameSocket>().awaits(SCMD12002::command)) // he is on his way to another, which must not pass for this one
+		return;
 	barrier = which;
 	order = map;
 	if(order == 1)

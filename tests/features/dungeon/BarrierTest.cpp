@@ -115,6 +115,16 @@ TEST_F(BarrierTest, WhoIsTooLateOrLosesHisChargeHasLost)
 	EXPECT_TRUE(wait([] { return over("DungeonFailUI"); }));
 }
 
+TEST_F(GameTest, WhoTapsOnAnotherBarrierOnHisWayStillFightsTheFirst)
+{
+	enterGame();
+	the<DungeonController>().enterDungeon(41000201, 1);
+	the<DungeonController>().enterDungeon(41000202, 1);
+	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
+	EXPECT_EQ(the<Game>().getSceneID(), 41000201);
+	EXPECT_EQ(the<DungeonController>().getCurBarrier(), 41000201);
+}
+
 TEST_F(GameTest, TheFirstVictoryOfANewRoleIsToldOnce)
 {
 	for(int level : {1, 2}) { // at first, and since the boss has fallen
