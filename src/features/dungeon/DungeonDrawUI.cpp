@@ -218,6 +218,7 @@ void DungeonDrawUI::turnCard(bool free, int position, const RewardItems &items)
 
 void DungeonDrawUI::mayAskAgain()
 {
+	allForGold = false; // who turns the last free card by hand hasn't bought the others
 	for(Row &it : rows)
 		it.asked = it.drawn;
 }
