@@ -33,6 +33,13 @@ namespace {
 constexpr int FINAL_KILL = 158; // a full-screen effect
 constexpr int TUTORIAL_BOSS = 42990204; // a monster
 constexpr double BACK_IN_HIS_BODY = 0.5; // seconds
+
+// Of the whole barrier or floor: once it is decided nobody loses by them.
+void stopTimeLimits()
+{
+	for(auto limit : {TimerType::eDungeon, TimerType::eTower})
+		the<HudTimers>().clearTimer(limit);
+}
 }
 
 BattleCourse::BattleCourse() = default;
@@ -389,7 +396,7 @@ void BattleCourse::nextDungeon()
 void BattleCourse::alreadyPassed()
 {
 	passed = true;
-	the<HudTimers>().clearTimer(TimerType::eDungeon); // he has won in time
+	stopTimeLimits();
 	if(MainRole *hero = the<Game>().getMainRole())
 		hero->invulnerable.extend(Deadline::FOREVER);
 	the<Huds>().setDisableButtons(true);
@@ -411,8 +418,7 @@ void BattleCourse::showDefeat()
 {
 	stopTimer(TimerType::eAreaPassTime);
 	stopTimer(TimerType::eMonWave);
-	for(auto limit : {TimerType::eDungeon, TimerType::eTower}) // else he would lose once more when it is out
-		the<HudTimers>().clearTimer(limit);
+	stopTimeLimits();
 	if(!the<Screens>().showIfBuilt("DungeonFailUI"))
 		the<DungeonController>().leaveDungeon();
 }

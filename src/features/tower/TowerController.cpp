@@ -10,7 +10,6 @@
 #include "features/tower/TowerSweepUI.h"
 #include "features/tower/TowerUI.h"
 #include "hud/FightingUI.h"
-#include "hud/HudTimers.h"
 #include "hud/PassCondition.h"
 #include "net/GameSocket.h"
 #include "scene/BattleCourse.h"
@@ -190,7 +189,6 @@ void TowerController::won()
 	const MainRole *hero = the<Game>().getMainRole();
 	fightsOn = hero && hero->isAIActive();
 	course.alreadyPassed();
-	the<HudTimers>().clearTimer(TimerType::eTower);
 	course.victory(the<SceneEntry>().whileHere([this] {
 		const auto climb = the<SceneEntry>().whileHere([this] { nextBarrier(); });
 		if(const TowerFloorRow *next = the<TowerCfg>().get(info.cur_barrier + 1))
