@@ -68,6 +68,7 @@ void Huds::drop(HudKind kind)
 		return;
 	if(steering && hud->getJoystick() == steering)
 		steerBy(nullptr);
+	hud->setDisableButtons(true); // with it goes the question whether he leaves
 	hud->remove();
 }
 

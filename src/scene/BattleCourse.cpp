@@ -419,6 +419,7 @@ void BattleCourse::showDefeat()
 	stopTimer(TimerType::eAreaPassTime);
 	stopTimer(TimerType::eMonWave);
 	stopTimeLimits();
+	the<Huds>().setDisableButtons(true); // nor is he asked any more whether he leaves
 	if(!the<Screens>().showIfBuilt("DungeonFailUI"))
 		the<DungeonController>().leaveDungeon();
 }

@@ -112,6 +112,10 @@ TEST_F(BattleCourseTest, NobodyIsAskedWhetherHeLeavesWhatHeHasWon)
 	EXPECT_TRUE(isAlertActive());
 	fell(last);
 	EXPECT_FALSE(isAlertActive());
+	course.nextDungeon();
+	tap("btnExit"); // while he poses
+	EXPECT_TRUE(isAlertActive());
+	EXPECT_TRUE(wait([] { return !isAlertActive(); })); // what follows hasn't to wait for his answer
 }
 
 // The last blow of a barrier is worth a look; no other is.

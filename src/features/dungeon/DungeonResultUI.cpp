@@ -54,6 +54,7 @@ void DungeonResultUI::initUI()
 	onButton("menuItemContinue", [this] { goOn(); });
 	node("nodeUI").setVisible(false);
 	the<Huds>().setFightingUIVisible(false); // he leaves from here
+	the<Huds>().setDisableButtons(true); // and isn't asked any more whether he does, which would cost him all this
 	hidePeople();
 	const auto stage = SceneEffect::create(STAGE, {.removes = false,
 												   .loaded = [this](Graph &graph) { fillStage(graph); },

@@ -27,6 +27,7 @@ void GuardBarrierResult::initUI()
 		node(place).run(sequence(wait(AWARE), ::show()));
 	}
 	the<Huds>().setFightingUIVisible(false);
+	the<Huds>().setDisableButtons(true); // he isn't asked any more whether he leaves
 	hidePeople();
 	keep(the<Event>().Register(GUARD_BARRIER_UPDATE_REWARD_INFO, [this] { refresh(); })); // the last wave's may be late
 }
