@@ -91,7 +91,8 @@ void TrialBarrierController::query_info()
 
 void TrialBarrierController::enter_trial_dungeon(const TrialDungeonRow &dungeon)
 {
-	if(the<GameSocket>().sendOnce(CCMD12571{dungeon.id}))
+	auto &socket = the<GameSocket>();
+	if(!socket.awaits(SCMD12530::command) && socket.sendOnce(CCMD12571{dungeon.id})) // a run is let in by two answers
 		current = &dungeon;
 }
 
