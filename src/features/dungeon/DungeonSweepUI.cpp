@@ -147,6 +147,10 @@ void DungeonSweepUI::startOrStop()
 	auto &campaign = the<Campaign>();
 	campaign.clearSweepReward();
 	if(!campaign.isSweeping()) {
+		constexpr double SECOND_TAP = 0.5; // seconds; by then the same button would end it
+		auto &button = node<MenuItem>("btnStartSweep");
+		button.setEnabled(false);
+		button.run(sequence(wait(SECOND_TAP), call([&button] { button.setEnabled(true); })));
 		board->fill(goodsOf(barrier));
 		campaign.startSweep(barrier.id, times, drawsCards);
 	} else if(the<GuideManager>().getCurGuideInfo().guide != GuideId::GUIDE_SACRED_WEAPON_6) // he needs what it brings

@@ -66,8 +66,11 @@ TEST_F(SweepPictureTest, RunsComeOneByOneAndCanBeStopped)
 	tap("btn3Times");
 	tap("btnStartSweep");
 	ASSERT_TRUE(wait([] { return the<Campaign>().isSweeping(); }));
+	tap("btnStartSweep"); // who taps twice doesn't stop what he has begun
+	tick(0.5);
+	EXPECT_TRUE(the<Campaign>().isSweeping());
 	tap("btnStartSweep");
-	EXPECT_TRUE(wait([] { return !the<Campaign>().isSweeping(); }, 1));
+	EXPECT_TRUE(wait([] { return !the<Campaign>().isSweeping(); }, 0.5));
 	EXPECT_EQ(label("ttfState"), words("dungeon.sweep.btn.startsweep"));
 	tap("btnGoBack");
 	tick(1);
