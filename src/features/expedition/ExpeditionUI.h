@@ -28,5 +28,6 @@ private:
 
 	List<int> *pages = nullptr;
 	int current = 0; // the barrier at which the map was opened last
+	double opened = -1; // when a box was, last
 	std::weak_ptr<Node> entry, box; // of the current barrier; the last that is still closed
 };
