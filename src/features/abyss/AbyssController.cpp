@@ -71,7 +71,11 @@ void AbyssController::start()
 			showRoom();
 		}
 	});
-	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] { comesBack = false; });
+	cut = the<Event>().Register(ON_SOCKET_DISCONNECTED, [this] {
+		comesBack = false;
+		if(getIsInRoom())
+			forget(); // the server, too; only a run waits for him
+	});
 	created = news.connect([this](const RoomNews &what) {
 		if(what.what == RoomNews::created)
 			showRoom();

@@ -12,7 +12,9 @@
 #include "features/abyss/AbyssInviteTeammateUI.h"
 #include "features/abyss/AbyssPauseUI.h"
 #include "features/abyss/AbyssResultUI.h"
+#include "features/login/LoginEvents.h"
 #include "gameserver/Battle.h"
+#include "gameserver/Rooms.h"
 #include "gameserver/Strength.h"
 #include "gameserver/Town.h"
 #include "scene/Game.h"
@@ -212,6 +214,18 @@ TEST_F(AbyssTest, ASacredWeaponStrikesOnceARun)
 	player().push(SCMD12002{.scene = ObjId(40010001)});
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
 	EXPECT_FALSE(abyss().is_skill_used(7));
+}
+
+TEST_F(AbyssTest, WhoLosesHisLineInARoomIsInNone)
+{
+	openRoom();
+	the<Event>().Trigger(ON_SOCKET_DISCONNECTED);
+	leaveRoom(player()); // as after every new login
+	enterScene(player(), TOWN);
+	ASSERT_TRUE(wait([] { return !AbyssInviteTeammateUI::getInstance(); }));
+	tick(1);
+	EXPECT_FALSE(abyss().getTeamInfo());
+	EXPECT_EQ(server().count<CCMD24009>(), 0); // it would be refused
 }
 
 TEST_F(AbyssTest, AnInvitationLeadsToTheRaft)
