@@ -187,7 +187,7 @@ void MultiCopyController::listChanged(const SCMD24002 &room)
 
 void MultiCopyController::startMatching(const std::vector<int> &barriers)
 {
-	the<GameSocket>().send(CCMD24017{KIND, barriers});
+	the<GameSocket>().sendOnce(CCMD24017{KIND, barriers});
 }
 void MultiCopyController::stopMatching()
 {

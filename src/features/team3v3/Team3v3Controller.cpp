@@ -142,13 +142,13 @@ void Team3v3Controller::change(MatchingStateType::Value to)
 void Team3v3Controller::startRandomMatching()
 {
 	matchingType = Team3v3MatchingType::random;
-	send(CCMD24151{});
+	the<GameSocket>().sendOnce(CCMD24151{});
 }
 
 void Team3v3Controller::startTeamMatching()
 {
 	matchingType = Team3v3MatchingType::team;
-	send(CCMD24153{});
+	the<GameSocket>().sendOnce(CCMD24153{});
 }
 
 void Team3v3Controller::stopMatching()
