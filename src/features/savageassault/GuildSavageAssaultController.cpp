@@ -47,6 +47,7 @@ void GuildSavageAssaultController::start()
 		if(told.last_msg != FINAL)
 			return fight() ? fight()->showRanking(told) : void();
 		run.hurt = 0;
+		run.plays = {}; // also for who is only on his way there
 		if(fight())
 			fight()->isOver();
 		SavageAssaultResultUI::showDlg(told);
