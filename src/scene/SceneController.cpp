@@ -201,11 +201,14 @@ void SceneController::mountHero(int sceneType)
 void SceneController::applyHpInfo(Obj &to)
 {
 	const auto hp = get_hp_info(to.getInstID());
-	if(!hp)
-		return;
-	to.setHp(*hp);
+	if(hp)
+		to.setHp(*hp);
 	const auto *role = dynamic_cast<const Role *>(&to);
-	if(*hp == 0 && !(role && role->mMonTplt)) // a ghost doesn't fall once more
+	if(role && role->mMonTplt)
+		return; // a ghost doesn't fall once more
+	// Who comes late finds some of the others lying.
+	const bool lies = role && the<Game>().isBattleControlledByRemote() && to.attr.hpLim > 0 && to.attr.hp <= 0;
+	if(hp == 0 || lies)
 		to.forceDeath();
 }
 

@@ -1,4 +1,5 @@
 #include "Shown.h"
+#include "app/GameMgr.h"
 #include "engine/Controls.h"
 #include "features/GrownTest.h"
 #include "features/chat/TwoClients.h"
@@ -9,6 +10,7 @@
 #include "features/worldboss/WorldBossUI.h"
 #include "gameserver/Activities.h"
 #include "gameserver/Battle.h"
+#include "gameserver/Company.h"
 #include "gameserver/Raid.h"
 #include "gameserver/Strength.h"
 #include "hud/FightingUI.h"
@@ -267,4 +269,33 @@ TEST_F(TwoAgainstHimTest, WhoComesLaterSeesHowItStands)
 	EXPECT_GT(the<Game>().getMainRole()->attr.hp, 0);
 	turn();
 	EXPECT_GT(lifeOf(first), 0);
+}
+
+// The others fall all the time, and he may have fallen himself.
+TEST_F(TwoAgainstHimTest, WhoHasFallenLiesThereAndWhoComesBackStands)
+{
+	const ObjId first = the<RoleController>().getRoleID();
+	enter();
+	ASSERT_TRUE(wait([this] { return lifeOf(Raid::BOSS) > 0; }, 20));
+	Battle &battle = *Battle::of(*playerOf(server(), first));
+	battle.tell(CCMD12012{first, 1, 0}); // the next blow fells him
+	the<Game>().getMainRole()->AIStart();
+	ASSERT_TRUE(wait([] { return WorldBossBattleFailUI::standing(); }, 120));
+	turn();
+	tick(0.2);
+	enter();
+	const auto lies = [&] { return the<Scene>().findObj(first)->getState() != ObjState::eIDLE; };
+	both(1);
+	EXPECT_EQ(lifeOf(first), 0);
+	EXPECT_TRUE(lies());
+	turn();
+	the<GameMgr>().returnToMainScene();
+	ASSERT_TRUE(wait([] { return the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }, 20));
+	both(1);
+	enter();
+	both(1);
+	EXPECT_GT(the<Game>().getMainRole()->attr.hp, 0);
+	turn();
+	EXPECT_GT(lifeOf(first), 0);
+	EXPECT_FALSE(lies());
 }
