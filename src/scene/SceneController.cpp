@@ -238,6 +238,7 @@ void SceneController::left(const SCMD12004 &who)
 	if(who.scene.value() != the<Game>().getSceneID())
 		return;
 	others.erase(who.instance_id);
+	hps.erase(who.instance_id); // he may come back, and not as he went
 	std::erase_if(monsters, [&](auto &it) { return it.instance_id == who.instance_id; });
 	if(Obj *obj = the<Scene>().findObj(who.instance_id)) {
 		obj->stand({}, true);
