@@ -120,7 +120,7 @@ private:
 	{
 		const auto &struck = used[who.id];
 		room->tellTeam(who);
-		Battle::Entry at = place(who);
+		Battle::Entry at = battle->whereTheyFight(place(who));
 		if(const auto life = lives.find(who.id); life != lives.end())
 			at.hp = life->second;
 		battle->join(who, at);

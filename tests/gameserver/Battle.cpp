@@ -8,6 +8,8 @@
 #include "net/messages/pt_24.h"
 #include "scene/Scene.h"
 #include "scene/SceneEvents.h"
+#include "scene/SceneKind.h"
+#include "server/ServerLogic.h"
 #include <filesystem>
 
 namespace {
@@ -168,10 +170,23 @@ int64_t Battle::lifeOf(ObjId who)
 	return 0;
 }
 
+Battle::Entry Battle::whereTheyFight(Entry at)
+{
+	host->within([&] {
+		if(const auto &area = the<Scene>().areas.current)
+			at.x += area->x;
+	});
+	return at;
+}
+
 void Battle::isReady(Player &player)
 {
 	loading.erase(&player);
 	player.push(SCMD12021{.flag = isComplete()});
+	host->within([&] {
+		if(areaCleared && sceneKind(the<ServerLogic>().getSceneType()).serverClearsAreas)
+			player.push(SCMD12016{scene}); // the others heard it before he came
+	});
 	if(!isComplete())
 		waiting.insert(&player);
 	tellWhenComplete();

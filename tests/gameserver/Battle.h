@@ -40,6 +40,7 @@ public:
 	const std::vector<Player *> &everybody() const { return players; }
 	static Battle *of(Player &player); // null when he is in none
 	int64_t lifeOf(ObjId who); // 0 for who isn't there
+	Entry whereTheyFight(Entry at); // for who comes late: so far into the area that they have reached
 
 	// What the game server itself says to the host and hears from it. It hears what the players are told, too.
 	template <ClientMessage M> void tell(const M &message) { tell(SchemaOf<M>::value, &message); }

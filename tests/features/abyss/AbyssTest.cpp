@@ -179,6 +179,19 @@ TEST_F(AbyssTest, WhoLostHisLineIsTakenDownAgain)
 	EXPECT_TRUE(wait([] { return AbyssResultUI::standing(); }, 4));
 }
 
+TEST_F(AbyssTest, WhoComesBackFindsHisMateWhereTheyFightNow)
+{
+	goDown();
+	the<Scene>().hero()->AIStart();
+	ASSERT_TRUE(wait([] { return the<Scene>().areas.index() == 2; }, 200));
+	tick(1);
+	loseLine();
+	EXPECT_EQ(the<Scene>().areas.index(), 2);
+	tick(4);
+	the<Scene>().hero()->AIStart();
+	EXPECT_TRUE(wait([] { return AbyssResultUI::standing(); }, 200));
+}
+
 TEST_F(AbyssTest, AGhostIsStillOneWhenHisLineIsBack)
 {
 	player().role.ba.total_attack = 1;
