@@ -44,6 +44,7 @@ void TeamRun::enter(ObjId scene, Battle::Foes foes)
 		left(who);
 	};
 	begun();
+	battle->tell(CCMD12607{}); // the monsters wait for all, too
 	for(auto &seat : room->seats) {
 		seat.ready = !seat.player->line; // for the next fight
 		if(!seat.player->line) {
@@ -91,6 +92,7 @@ void TeamRun::goOn()
 	if(!begins || awake || now < begins)
 		return;
 	awake = true;
+	battle->tell(CCMD12607{.flag = 1});
 	for(auto &seat : room->seats)
 		if(!seat.player->line)
 			battle->wake(seat.player->id, skillsOf(*seat.player));

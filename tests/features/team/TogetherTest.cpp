@@ -159,6 +159,19 @@ TEST_F(TogetherTest, WhoGoesWhileItLoadsHoldsNobodyUp)
 	EXPECT_TRUE(wait([&] { return begins; }, 2));
 }
 
+TEST_F(TogetherTest, NobodyIsStruckBeforeAllAreThere)
+{
+	Guest &slow = invite("阿二");
+	gather(slow, HERO_ROOM);
+	dungeons().startFight();
+	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<Scene>().hero(); }));
+	Battle &battle = *Battle::of(player());
+	const int64_t life = battle.lifeOf(slow.id);
+	tick(10);
+	EXPECT_EQ(battle.lifeOf(slow.id), life);
+	EXPECT_TRUE(until([&] { return battle.lifeOf(slow.id) < life; }, 60));
+}
+
 TEST_F(TogetherTest, WhoFellIsAGhostForAllInTheNextMap)
 {
 	constexpr int TWO_MAPS = 41030106, WRECK = 5005002;
