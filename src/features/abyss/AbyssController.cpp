@@ -26,6 +26,7 @@ public:
 	explicit AbyssFight(const AbyssController &abyss) : TeamFight(abyss, 1), abyss(abyss) {}
 
 	ObjId leader() override { return abyss.get_leader_id(); }
+	bool getsReady() override { return !abyss.isPaused(); } // who comes back is in the midst of it at once
 	// Who comes back after a lost line goes on as he was.
 	void strengthen(MainRole &hero) override
 	{

@@ -48,7 +48,7 @@ void TeamFight::entered()
 void TeamFight::begin()
 {
 	the<ScreenLock>().unlockScreen();
-	if(map == 1)
+	if(getsReady())
 		showSign([] {});
 }
 

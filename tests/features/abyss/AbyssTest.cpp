@@ -23,6 +23,7 @@
 #include "scene/brains/Brain.h"
 #include "ui/ActivityAboutUI.h"
 #include "ui/Functions.h"
+#include "ui/ScreenLock.h"
 #include "ui/Screens.h"
 
 namespace {
@@ -174,7 +175,8 @@ TEST_F(AbyssTest, WhoLostHisLineIsTakenDownAgain)
 	EXPECT_EQ(Battle::of(player()), battle);
 	EXPECT_TRUE(isHurt()); // still
 	ASSERT_TRUE(wait([] { return !AbyssPauseUI::getInstance(); }));
-	tick(4);
+	tick(0.5);
+	EXPECT_FALSE(the<ScreenLock>().locked()); // the fight goes on already
 	player().push(SCMD24201{0, {{RewardType::eCoin, 5, 0}}});
 	EXPECT_TRUE(wait([] { return AbyssResultUI::standing(); }, 4));
 }
