@@ -36,7 +36,8 @@ void RoomScreen::hear(const RoomNews &news)
 	stage->follow(news);
 	if(news.what == RoomNews::selfReady)
 		showReady(news.value == 1);
-	if(news.what == RoomNews::sentAway)
+	const bool gone = news.what == RoomNews::quit && news.slot == chosenMember;
+	if(news.what == RoomNews::sentAway || gone) // else it would be whoever comes in his place
 		chooseMember(0);
 }
 
