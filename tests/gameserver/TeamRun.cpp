@@ -5,7 +5,7 @@
 #include "gameserver/Town.h"
 
 namespace {
-constexpr double SIGN = 3; // seconds that it shows at the clients
+constexpr double SIGN = 3, PATIENCE = 15; // seconds that it shows at the clients, and that they wait for each other
 
 const Feature teamRuns([](GameServer &server) {
 	server.go([](Player &player) {
@@ -29,6 +29,7 @@ Battle::Foes foesOf(int difficulty)
 void TeamRun::enter(ObjId scene, Battle::Foes foes)
 {
 	maps++;
+	entered = the<WallClock>().now();
 	begins = 0;
 	awake = false;
 	const auto before = std::exchange(battle, std::make_shared<Battle>(room->leader().server, scene, foes));
@@ -87,7 +88,7 @@ void TeamRun::joinAlone(Player &who)
 void TeamRun::goOn()
 {
 	const double now = the<WallClock>().now();
-	if(!begins && battle->isComplete())
+	if(!begins && (battle->isComplete() || now >= entered + PATIENCE))
 		begins = now + (maps == 1 ? SIGN : 0);
 	if(!begins || awake || now < begins)
 		return;

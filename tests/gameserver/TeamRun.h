@@ -31,7 +31,7 @@ private:
 
 	std::set<ObjId> out;
 	int maps = 0;
-	double begins = 0; // on the wall clock
+	double entered = 0, begins = 0; // on the wall clock
 	bool awake = false, over = false;
 };
 
