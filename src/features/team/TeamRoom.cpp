@@ -63,11 +63,11 @@ void TeamRoom::queryInvitable(int barrier)
 }
 void TeamRoom::inviteFriends(int barrier, const std::vector<ObjId> &players)
 {
-	send(CCMD24022{uint8_t(type), InviteType::friends, barrier, players});
+	the<GameSocket>().sendOnce(CCMD24022{uint8_t(type), InviteType::friends, barrier, players});
 }
 void TeamRoom::inviteAll(int barrier)
 {
-	send(CCMD24022{uint8_t(type), InviteType::all, barrier, {}});
+	the<GameSocket>().sendOnce(CCMD24022{uint8_t(type), InviteType::all, barrier, {}});
 }
 void TeamRoom::acceptInvitation(int id, int barrier)
 {
