@@ -42,9 +42,10 @@ protected:
 		for(Obj *monster : the<Scene>().findObjsByType(ObjType::eMonster))
 			the<Scene>().objLeaveScene(*monster);
 	}
-	Monster &bandit()
+	Monster &bandit() { return monster(BANDIT); }
+	Monster &monster(int id)
 	{
-		const auto made = std::static_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, BANDIT));
+		const auto made = std::static_pointer_cast<Monster>(the<ObjMgr>().create(ObjType::eMonster, id));
 		made->actArea = the<Scene>().areas.current;
 		made->setPosition(made->actArea->x + 500, made->actArea->y + 20);
 		the<Scene>().objJoinScene(made);
@@ -102,6 +103,18 @@ TEST_F(BattleCourseTest, NothingFollowsThePoseOfWhoLeaves)
 	course.goHome();
 	tick(5);
 	EXPECT_FALSE(followed);
+}
+
+// The boss's men fall with him, but only after a while.
+TEST_F(BattleCourseTest, NoTimeRunsOutForWhoHasFelledTheBoss)
+{
+	constexpr int FLOOR = 5001010, BOSS = 42000113;
+	the<SceneEntry>().enterScene(FLOOR, {}, [] {});
+	ASSERT_TRUE(wait([] { return !the<Game>().isTown() && the<SceneEntry>().isEnterSceneCompleted(); }));
+	the<HudTimers>().make(TimerType::eTower, 60, {});
+	bandit();
+	fell(monster(BOSS));
+	EXPECT_FALSE(the<HudTimers>().getTimerUIByType(TimerType::eTower));
 }
 
 TEST_F(BattleCourseTest, NobodyIsAskedWhetherHeLeavesWhatHeHasWon)
