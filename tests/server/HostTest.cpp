@@ -323,6 +323,30 @@ TEST_F(FollowTest, WhoIsPushedAwayStopsWhereTheHostHasHim)
 	EXPECT_NEAR(farthest, before + 170, 20);
 }
 
+// The hero tells of each step. His second one comes late here.
+TEST_F(FollowTest, EachStepOfASkillStrikesOnce)
+{
+	constexpr int LIFTS_AND_STABS = 30103;
+	enterTeamDungeon();
+	go(3);
+	host->within([] { the<Scene>().stopMonAI(); });
+	go(1);
+	MainRole &hero = *the<Game>().getMainRole();
+	Obj &target = *hero.getNearestObj(the<Scene>().findObjsByType(ObjType::eMonster));
+	hero.setPosition(target.position() - Vec2{70, 0});
+	hero.turnRight();
+	hero.stand({}, true);
+	go(0.5);
+	std::set<double> lives{target.attr.hp};
+	hero.launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(LIFTS_AND_STABS, 1, 1));
+	for(int i = 0; i < 90; i++) {
+		go(1 / 30.0);
+		delay = 0.3;
+		lives.insert(target.attr.hp);
+	}
+	EXPECT_EQ(lives.size(), 3u);
+}
+
 // The word that it stands again comes sooner than the one that it began.
 TEST_F(FollowTest, TheLastThrowOfAMoveIsSeen)
 {

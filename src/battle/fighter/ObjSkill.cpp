@@ -58,7 +58,7 @@ void Obj::skillEnded()
 	const auto &skills = the<SkillCfg>();
 	const auto place = skills.skillMoveLevelInfoToIdLevelIndex(&skillMove->row);
 	const SkillRow *skill = skills.get(place.skillId);
-	const bool on = skill && skill->oneKeyLaunch && (skillMove->demo || mayGoOn());
+	const bool on = skill && skill->oneKeyLaunch && !skillMove->ordered && (skillMove->demo || mayGoOn());
 	chained = on ? skills.getSkillMoveLevel(place.skillId, place.level, place.step + 1) : nullptr;
 	if(chained)
 		return;

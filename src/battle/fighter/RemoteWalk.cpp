@@ -2,8 +2,8 @@
 #include "battle/fighter/Acts.h"
 #include "battle/fighter/Obj.h"
 #include "battle/skill/SkillAct.h"
+#include "battle/skill/SkillMove.h"
 #include "config/Registry.h"
-#include "config/tables/SkillCfg.h"
 
 namespace {
 bool isFar(Vec2 off)
@@ -36,7 +36,9 @@ void startRemoteSkillAttack(Obj &obj, int dir, int skillId, int level, int step)
 	if(!move || obj.attr.hp <= 0 || obj.isPending() || obj.getState() == ObjState::eJUMP)
 		return;
 	yield(obj);
-	obj.launchSkillMove(*move);
+	const auto next = std::make_shared<SkillMove>(*move);
+	next->ordered = true;
+	obj.launchSkillMove(next);
 }
 
 void startRemoteWalk(Obj &obj, Vec2 from, Vec2 velocity)

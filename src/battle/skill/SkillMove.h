@@ -69,6 +69,7 @@ public:
 	Rect atkRect, bulletRect; // relative to the fighter, x forward; of no size when it has none
 	bool bulletsFlyBack = false; // bulletRect lies behind
 	bool hitsItself = false;
+	bool ordered = false; // by a message: that of the skill's next step comes by itself
 	bool leapsToTarget = false; // to the one whom a brain chose:
 	ObjId aiTarget;
 
