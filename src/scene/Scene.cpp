@@ -236,7 +236,8 @@ std::vector<Monster *> Scene::getAreaMonsters(bool living) const
 	std::erase_if(list, [&](Monster *it) {
 		const bool elsewhere = it->actArea && areas.current && *it->actArea != *areas.current;
 		const float y = it->position().y;
-		const bool outside = areas.current && (y < areas.current->y || y > areas.current->top());
+		const bool jumpsIn = it->pauseAIFlag; // from above, where it waits a moment
+		const bool outside = areas.current && !jumpsIn && (y < areas.current->y || y > areas.current->top());
 		return (living && it->attr.hp <= 0) || it->isReviveMon() || it->isFrozen() || it->isPendingRemove() ||
 			   elsewhere || outside;
 	});

@@ -74,8 +74,10 @@ TEST_F(MonsterTest, ComesIntoTheFightAsTheMapSays)
 			join(bandit(), {600, 70}, {{"initState", std::to_string(it.state)}, {"initStateParam", it.param}});
 		EXPECT_EQ(monster.visible(), !it.hidden);
 		const auto struck = [&] { return hero.attr.hp < 10000; };
-		for(double at = 0; at < it.untilHit && !struck(); at += 0.1)
+		for(double at = 0; at < it.untilHit && !struck(); at += 0.1) {
 			run(0.1);
+			EXPECT_EQ(scene.areaMonsterNum(), 1); // also in the air: the fight isn't over
+		}
 		EXPECT_EQ(struck(), it.untilHit > 0);
 		EXPECT_TRUE(monster.visible());
 		EXPECT_TRUE(AREA.contains(monster.position()));
