@@ -17,6 +17,7 @@ public:
 	const std::shared_ptr<Node> node;
 	const EventType::Value event;
 	void updateGamepadState(const std::set<std::string> &pressed); // once a frame
+	void tellAnew() { mIsActive = false; } // that it is held, to whoever begins to listen
 
 	void setCustomSprite(const FramePtr &icon); // in place of its own; none changes nothing
 	void restoreDefaultIcon();

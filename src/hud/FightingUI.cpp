@@ -404,6 +404,7 @@ void FightingUI::updateView(double dt)
 void FightingUI::mainRoleChanged(bool alsoItsHead)
 {
 	updateMainRoleInfo(false);
+	button(EventType::eAttack).tellAnew();
 	if(!alsoItsHead)
 		return;
 	updateMainRoleHeadImg();

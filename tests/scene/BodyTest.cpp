@@ -79,6 +79,18 @@ TEST_F(BrawlHeroTest, WalksOnInAnotherBodyAsLongAsTheKeyIsHeld)
 	EXPECT_EQ(hero().getState(), ObjState::eIDLE);
 }
 
+TEST_F(BrawlHeroTest, StrikesOnInAnotherBodyAsLongAsTheButtonIsHeld)
+{
+	the<Input>().padDown("buttonB");
+	tick(0.2);
+	ASSERT_EQ(hero().getState(), ObjState::eSKILL);
+	hero().changeBody(BOSS, 9);
+	tick(0.2);
+	ASSERT_TRUE(hero().isBodyChanged());
+	EXPECT_EQ(hero().getState(), ObjState::eSKILL);
+	the<Input>().padUp("buttonB");
+}
+
 TEST_F(BrawlHeroTest, AutomaticBattleGoesOnInAnotherBodyAndEndsForBoth)
 {
 	hero().AIStart();
