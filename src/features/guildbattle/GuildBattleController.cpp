@@ -15,6 +15,7 @@
 #include "scene/Game.h"
 #include "scene/Scene.h"
 #include "scene/actors/GuildStatue.h"
+#include "scene/actors/MainRole.h"
 #include "ui/FloatingMsg.h"
 #include "ui/Functions.h"
 #include "ui/Replies.h"
@@ -94,9 +95,13 @@ void GuildBattleController::hearOfFights()
 		if(scene == SceneType::stGuildBattleFinal || scene == SceneType::stTown)
 			GuildBattleFinalResultUI::showDlg(told);
 	});
-	socket.on<SCMD40212>([](const SCMD40212 &told) {
-		if(auto *fight = the<SceneFeatures>().current<GuildFinalFight>())
-			fight->finish([told] { GuildBattleFinalSingleResultUI::showDlg(told); });
+	socket.on<SCMD40212>([this](const SCMD40212 &told) {
+		auto *fight = the<SceneFeatures>().current<GuildFinalFight>();
+		if(!fight)
+			return;
+		const MainRole *hero = the<Scene>().hero();
+		match.fightsAlone = hero && hero->isAIActive();
+		fight->finish([told] { GuildBattleFinalSingleResultUI::showDlg(told); });
 	});
 }
 
@@ -136,6 +141,7 @@ void GuildBattleController::letIn(const SCMD40202 &reply)
 				  at(reply.qualify_remain_end_time)};
 	if(reply.battle_state != FINAL)
 		return;
+	match.fightsAlone &= !the<Game>().isTown(); // he comes from the match before
 	waits = true;
 	GuildBattleMatchingUI::showDlg();
 }

@@ -1,5 +1,6 @@
 #include "features/guildbattle/GuildFinalFight.h"
 #include "features/role/RoleController.h"
+#include "hud/FightingUI.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
 #include "scene/SceneEvents.h"
@@ -63,18 +64,20 @@ void GuildFinalFight::entered()
 	if(!defends())
 		hero->turnLeft();
 	hero->addShadowEffect();
-	const bool fightsAlone = hero->isAIActive();
+	const bool fightsAlone = match.fightsAlone || hero->isAIActive();
 	if(fightsAlone) {
 		hero->AIStop();
 		hero->stand({}, true);
 	}
 	awaitOthers([this, fightsAlone] {
-		showSign([fightsAlone] {
+		showSign([this, fightsAlone] {
 			MainRole *hero = the<Scene>().hero();
 			if(!hero)
 				return;
-			if(fightsAlone)
+			if(fightsAlone && !isSettled()) { // the others may have left
 				hero->AIStart();
+				FightingUI::setAutofightMarkVisible(true);
+			}
 			hero->updateHpDisplay();
 		});
 	});

@@ -12,6 +12,7 @@ struct GuildMatch {
 	TimeLeft left;
 	CampType::Value camp = CampType::DEFENDER;
 	std::optional<DATA_BATTLE_ATTR> strength; // his; none before the first match: then he fights with his own
+	bool fightsAlone = false; // the hero did in the match before, and goes on so
 
 	void arrange(const SCMD40208 &next);
 };

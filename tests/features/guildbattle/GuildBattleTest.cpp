@@ -249,6 +249,22 @@ TEST_F(GuildBattleTest, WhoIsInNeitherCampStaysAsHeWas)
 	EXPECT_EQ(overlay("ttfRemainTime"), "00:10") << "the clock follows the server";
 }
 
+TEST_F(GuildBattleTest, WhoFightsByHimselfDoesSoInTheNextMatch)
+{
+	const auto meet = [this] {
+		enterFinal({fighter(ObjId(11), 50)}, {fighter(player().id, 10)});
+		tick(4); // the sign
+	};
+	meet();
+	EXPECT_FALSE(the<Scene>().hero()->isAIActive());
+	the<Scene>().hero()->AIStart();
+	hear(SCMD40212{.result = 1});
+	EXPECT_FALSE(the<Scene>().hero()->isAIActive());
+	hear(SCMD40202{.battle_state = FINAL});
+	meet();
+	EXPECT_TRUE(the<Scene>().hero()->isAIActive());
+}
+
 TEST_F(GuildBattleTest, AnUndefendedCityHasAGuardOfItsOwn)
 {
 	enterFinal({}, {fighter(player().id, 10)});
