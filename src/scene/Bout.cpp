@@ -24,6 +24,8 @@ void Bout::keep(Subscription subscription)
 void Bout::awaitOthers(Call then)
 {
 	constexpr double PATIENCE = 15; // seconds; then he may at least leave
+	if(settled) // while he was on his way: the result shows already
+		return;
 	the<ScreenLock>().showLoadingEffect(PATIENCE);
 	keep(the<Event>().Register(ON_ALL_ROLES_ENTER_SCENE, whileAlive(*this, [this, then = std::move(then)] {
 								   if(!std::exchange(complete, true)) // who comes back later is announced again
@@ -34,6 +36,8 @@ void Bout::awaitOthers(Call then)
 // The lock has to go also when the line was cut meanwhile.
 void Bout::showSign(Call then)
 {
+	if(settled) // the others may have left
+		return the<ScreenLock>().unlockScreen();
 	the<ScreenLock>().lockScreen();
 	showReadyFight(the<SceneEntry>().whileHere([then = whileAlive(*this, std::move(then))] {
 		the<ScreenLock>().unlockScreen();

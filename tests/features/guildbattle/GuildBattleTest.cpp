@@ -18,6 +18,7 @@
 #include "scene/Scene.h"
 #include "scene/actors/MainRole.h"
 #include "ui/Functions.h"
+#include "ui/ScreenLock.h"
 #include "ui/Screens.h"
 
 namespace {
@@ -263,6 +264,17 @@ TEST_F(GuildBattleTest, WhoFightsByHimselfDoesSoInTheNextMatch)
 	hear(SCMD40202{.battle_state = FINAL});
 	meet();
 	EXPECT_TRUE(the<Scene>().hero()->isAIActive());
+}
+
+TEST_F(GuildBattleTest, WhoIsStillOnHisWayAsItIsDecidedSeesTheResultWithoutASign)
+{
+	player().push(SCMD40208{{fighter(ObjId(11), 50)}, {fighter(player().id, 10)}, 0, 125});
+	enterScene(player(), ObjId(5000007));
+	player().push(SCMD40212{.result = 1});
+	arrive();
+	hear(SCMD12022{});
+	EXPECT_TRUE(GuildBattleFinalSingleResultUI::standing());
+	EXPECT_FALSE(the<ScreenLock>().locked());
 }
 
 TEST_F(GuildBattleTest, AnUndefendedCityHasAGuardOfItsOwn)
