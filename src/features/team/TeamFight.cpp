@@ -47,8 +47,9 @@ void TeamFight::entered()
 
 void TeamFight::begin()
 {
+	const bool waited = the<ScreenLock>().locked(); // else they fight already, without him who comes only now
 	the<ScreenLock>().unlockScreen();
-	if(getsReady())
+	if(waited && getsReady())
 		showSign([] {});
 }
 

@@ -19,6 +19,7 @@
 #include "scene/SceneEvents.h"
 #include "scene/actors/MainRole.h"
 #include "ui/Functions.h"
+#include "ui/ScreenLock.h"
 #include "ui/Screens.h"
 
 // Several players with a client each, from the room through the fight and back.
@@ -143,6 +144,21 @@ TEST_F(TogetherTest, ThreeFindEachOtherWinAndAreATeamStill)
 	EXPECT_TRUE(all([] { return dungeons().getIsInRoom() && dungeons().member(2) && dungeons().member(3); }));
 	for(int slot : {2, 3})
 		EXPECT_EQ(dungeons().member(slot)->ready, dungeons().member(slot)->player_id == second.id);
+}
+
+TEST_F(TogetherTest, WhoComesLateStopsNobodyWhoFightsAlready)
+{
+	const auto isThere = [] { return !the<Game>().isTown() && the<Scene>().hero(); };
+	Guest &mate = invite("阿二");
+	gather(mate, HERO_ROOM);
+	dungeons().startFight();
+	ASSERT_TRUE(wait(isThere));
+	tick(1);
+	EXPECT_TRUE(the<ScreenLock>().locked());
+	tick(20); // his mate's client stands still
+	EXPECT_FALSE(the<ScreenLock>().locked());
+	ASSERT_TRUE(until([&] { return mate.as(isThere); }));
+	EXPECT_FALSE(until([] { return the<ScreenLock>().locked(); }, 2));
 }
 
 TEST_F(TogetherTest, WhoGoesWhileItLoadsHoldsNobodyUp)
