@@ -30,6 +30,7 @@ TEST_F(HostTest, BadMessagesAreReportedAndTheNextOnesHeard)
 	ASSERT_EQ(errors.size(), 3u); // each once
 	EXPECT_NE(errors[0].exception.find("unrecognized cmd 999"), std::string::npos);
 	EXPECT_NE(errors[2].exception.find("scene alreay created"), std::string::npos);
+	EXPECT_FALSE(errors[0].ver.empty());
 	ASSERT_EQ(heard<SCMD12600>().size(), 1u);
 	EXPECT_GT(heard<SCMD12600>()[0].mons.size(), 3u);
 }

@@ -58,7 +58,8 @@ void SweerController::send(const std::string &text)
 												.client_ver = the<BootRecord>().filesinfo.revision,
 												.last_cmd = the<GameSocket>().getLastCmd(),
 												.channel = the<GameCfg>().channel});
-	const auto packaged = readManifest(the<Files>().readPackaged("res/assets").value_or(""));
+	// A host names the folders of the resources, not the package.
+	const auto packaged = readManifest(the<Files>().read("assets").value_or(""));
 	if(sendToHost)
 		sendToHost(SCMD13023{.exception = cut(text), .ver = packaged ? packaged->revision : ""});
 }
