@@ -37,7 +37,9 @@ BattleHost::BattleHost(const Launch &launch)
 	the<ServerSocket>().send_socket_data = launch.send;
 	the<SweerController>().listen();
 	the<SweerController>().sendToHost = [](const SCMD13023 &error) { the<ServerSocket>().sendScmd(error); };
-	the<Errors>().report = [](const std::string &message) { the<Log>().reportError("uncaught error: " + message); };
+	the<Errors>().report = [](const std::string &message) {
+		the<Log>().reportError("uncaught error: " + message + "\n" + callTrace());
+	};
 	the<GameRandom>().seed(the<WallClock>().now());
 	the<GameCfg>().load();
 	the<MultiLang>().load();
