@@ -248,6 +248,21 @@ protected:
 						.battle_attr = hero.get_data_battle_attr()},
 					   1});
 	}
+	// The hero, in his team. It does nothing by itself.
+	Obj &standBeforeAMonster()
+	{
+		enterTeamDungeon();
+		go(3);
+		host->within([] { the<Scene>().stopMonAI(); });
+		go(1);
+		MainRole &hero = *the<Game>().getMainRole();
+		Obj &target = *hero.getNearestObj(the<Scene>().findObjsByType(ObjType::eMonster));
+		hero.setPosition(target.position() - Vec2{70, 0});
+		hero.turnRight();
+		hero.stand({}, true);
+		go(0.5);
+		return target;
+	}
 	std::map<ObjId, double> hostsLives()
 	{
 		std::map<ObjId, double> all;
@@ -304,18 +319,9 @@ TEST_F(FollowTest, WhoIsPushedAwayStopsWhereTheHostHasHim)
 {
 	constexpr int GREAT_WAVE = 30302;
 	delay = 0.1;
-	enterTeamDungeon();
-	go(3);
-	host->within([] { the<Scene>().stopMonAI(); });
-	go(1);
-	MainRole &hero = *the<Game>().getMainRole();
-	Obj &target = *hero.getNearestObj(the<Scene>().findObjsByType(ObjType::eMonster));
-	hero.setPosition(target.position() - Vec2{70, 0});
-	hero.turnRight();
-	hero.stand({}, true);
-	go(0.5);
+	Obj &target = standBeforeAMonster();
 	const float before = target.position().x;
-	hero.launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(GREAT_WAVE, 1, 1));
+	the<Scene>().hero()->launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(GREAT_WAVE, 1, 1));
 	float farthest = before;
 	for(int i = 0; i < 60; i++) {
 		go(1 / 30.0);
@@ -328,18 +334,9 @@ TEST_F(FollowTest, WhoIsPushedAwayStopsWhereTheHostHasHim)
 TEST_F(FollowTest, EachStepOfASkillStrikesOnce)
 {
 	constexpr int LIFTS_AND_STABS = 30103;
-	enterTeamDungeon();
-	go(3);
-	host->within([] { the<Scene>().stopMonAI(); });
-	go(1);
-	MainRole &hero = *the<Game>().getMainRole();
-	Obj &target = *hero.getNearestObj(the<Scene>().findObjsByType(ObjType::eMonster));
-	hero.setPosition(target.position() - Vec2{70, 0});
-	hero.turnRight();
-	hero.stand({}, true);
-	go(0.5);
+	Obj &target = standBeforeAMonster();
 	std::set<double> lives{target.attr.hp};
-	hero.launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(LIFTS_AND_STABS, 1, 1));
+	the<Scene>().hero()->launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(LIFTS_AND_STABS, 1, 1));
 	for(int i = 0; i < 90; i++) {
 		go(1 / 30.0);
 		delay = 0.3;
