@@ -462,6 +462,7 @@ void BattleCourse::goHome()
 
 void BattleCourse::victory(Call then)
 {
+	alreadyPassed(); // not every battle ends with a blow
 	stopAutoFight();
 	MainRole *hero = the<Game>().getMainRole();
 	if(!hero)

@@ -245,7 +245,6 @@ void DungeonController::won()
 	}
 	cclog("last Dungeon");
 	prefinishInfo();
-	the<BattleCourse>().alreadyPassed(); // not every barrier ends with a blow
 	the<BattleCourse>().victory([this] { enterNextDungeon(); });
 }
 

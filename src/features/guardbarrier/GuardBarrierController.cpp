@@ -178,6 +178,5 @@ void GuardBarrierController::won()
 {
 	if(std::exchange(fight, {}).empty())
 		return;
-	the<BattleCourse>().alreadyPassed(); // else he could fight on by himself, and his pose would never end
 	the<BattleCourse>().victory(the<SceneEntry>().whileHere([] { GuardBarrierResult::showDlg(); }));
 }

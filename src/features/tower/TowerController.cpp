@@ -188,7 +188,6 @@ void TowerController::won()
 	auto &course = the<BattleCourse>();
 	const MainRole *hero = the<Game>().getMainRole();
 	fightsOn = hero && hero->isAIActive();
-	course.alreadyPassed();
 	course.victory(the<SceneEntry>().whileHere([this] {
 		const auto climb = the<SceneEntry>().whileHere([this] { nextBarrier(); });
 		if(const TowerFloorRow *next = the<TowerCfg>().get(info.cur_barrier + 1))
