@@ -3,7 +3,6 @@
 #include "core/Log.h"
 #include "core/MultiLang.h"
 #include "core/SoundManager.h"
-#include "engine/Action.h"
 #include "engine/Controls.h"
 #include "engine/Shapes.h"
 #include "features/activity/ActivityController.h"
@@ -144,13 +143,11 @@ void DungeonSweepUI::choose(int wanted)
 
 void DungeonSweepUI::startOrStop()
 {
+	if(taps.comes())
+		return;
 	auto &campaign = the<Campaign>();
 	campaign.clearSweepReward();
 	if(!campaign.isSweeping()) {
-		constexpr double SECOND_TAP = 0.5; // seconds; by then the same button would end it
-		auto &button = node<MenuItem>("btnStartSweep");
-		button.setEnabled(false);
-		button.run(sequence(wait(SECOND_TAP), call([&button] { button.setEnabled(true); })));
 		board->fill(goodsOf(barrier));
 		campaign.startSweep(barrier.id, times, drawsCards);
 	} else if(the<GuideManager>().getCurGuideInfo().guide != GuideId::GUIDE_SACRED_WEAPON_6) // he needs what it brings

@@ -2,6 +2,7 @@
 #include "features/dungeon/Campaign.h"
 #include "features/dungeon/SweepBoard.h"
 #include "ui/Screen.h"
+#include "ui/SecondTap.h"
 
 struct BarrierRow;
 
@@ -31,4 +32,5 @@ private:
 	std::unique_ptr<SweepBoard> board;
 	int times = 1;
 	bool drawsCards = true, swept = false;
+	SecondTap taps; // on the button that starts them, and ends them
 };

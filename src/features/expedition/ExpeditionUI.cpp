@@ -7,7 +7,6 @@
 #include "core/Log.h"
 #include "core/MultiLang.h"
 #include "engine/Controls.h"
-#include "engine/Theatre.h"
 #include "features/dungeon/DungeonEntryUI.h"
 #include "features/expedition/ExpeditionAboutUI.h"
 #include "features/expedition/ExpeditionBarrierUI.h"
@@ -190,7 +189,6 @@ void ExpeditionUI::placeEntry(Node &page, const ExpeditionRow &row, bool isNext,
 void ExpeditionUI::placeBox(Node &page, const ExpeditionRow &row, bool open)
 {
 	constexpr Size REACH{100, 90};
-	constexpr double SECOND_TAP = 0.5; // seconds; it was meant for the closed one
 	const auto chest = SceneEffect::create(BOX, {.removes = false, .movement = open ? "open" : "idle"});
 	chest->setPosition(placeOf(row));
 	page.add(chest);
@@ -199,10 +197,12 @@ void ExpeditionUI::placeBox(Node &page, const ExpeditionRow &row, bool open)
 	tap.setSize(REACH);
 	tap.setPosition(placeOf(row));
 	tap.onTap = [this, id = row.id, open](int, MenuItem &) {
-		if(!open)
-			expedition().take_barrier_reward(id);
-		else if(the<Theatre>().time() - opened > SECOND_TAP)
+		if(taps.comes())
+			return;
+		if(open)
 			ExpeditionBarrierUI::showDlg(id, true);
+		else
+			expedition().take_barrier_reward(id);
 	};
 	if(!open)
 		box = tap.weak_from_this();
@@ -218,7 +218,6 @@ Node *ExpeditionUI::pointAt(const std::string &what)
 // Then the way goes on, if that is on another page.
 void ExpeditionUI::openBox(int barrier, const RewardItems &rewards)
 {
-	opened = the<Theatre>().time();
 	refresh();
 	Node &place = node("nodeFlash");
 	place.removeAll();

@@ -1,6 +1,7 @@
 #pragma once
 #include "ui/RewardText.h"
 #include "ui/Screen.h"
+#include "ui/SecondTap.h"
 #include "ui/widgets/List.h"
 
 struct ExpeditionRow;
@@ -28,6 +29,6 @@ private:
 
 	List<int> *pages = nullptr;
 	int current = 0; // the barrier at which the map was opened last
-	double opened = -1; // when a box was, last
+	SecondTap taps; // on boxes: the second was meant for the closed one
 	std::weak_ptr<Node> entry, box; // of the current barrier; the last that is still closed
 };
