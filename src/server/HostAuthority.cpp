@@ -94,13 +94,13 @@ void HostAuthority::thrownUp(const Obj &obj, const Throw &how)
 	const Vec2 at = obj.position();
 	if(isKnownToAll(obj))
 		tell(SCMD12017{.scene_id = the<ServerLogic>().getSceneId(),
-				   .instance_id = obj.getInstID(),
-				   .x = int16_t(at.x),
-				   .y = int16_t(at.y),
-				   .time = int16_t(how.rise),
-				   .height = int16_t(how.height),
-				   .move = int16_t(how.drift),
-				   .dir = !obj.isFaceLeft()});
+					   .instance_id = obj.getInstID(),
+					   .x = int16_t(at.x),
+					   .y = int16_t(at.y),
+					   .time = int16_t(how.rise),
+					   .height = int16_t(how.height),
+					   .move = int16_t(how.drift),
+					   .dir = !obj.isFaceLeft()});
 }
 
 void HostAuthority::summoned(const Obj &obj, const Obj &by)

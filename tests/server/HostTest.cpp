@@ -358,9 +358,8 @@ TEST_F(FollowTest, TheLastThrowOfAMoveIsSeen)
 	host->within([] { the<Scene>().stopMonAI(); });
 	go(1);
 	delay = 0.1;
-	host->within([] {
-		the<Scene>().findObj(THROWER)->launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(FOUR_THROWS, 1, 1));
-	});
+	host->within(
+		[] { the<Scene>().findObj(THROWER)->launchSkillMove(*the<SkillCfg>().getSkillMoveLevel(FOUR_THROWS, 1, 1)); });
 	std::set<ObjId> thrown;
 	for(int i = 0; i < 60; i++) {
 		go(1 / 30.0);

@@ -66,9 +66,7 @@ void GuildBattleController::hearOfCities()
 void GuildBattleController::hearOfFights()
 {
 	auto &socket = the<GameSocket>();
-	socket.on<SCMD40202>([this](const SCMD40202 &reply) {
-		letIn(reply);
-	});
+	socket.on<SCMD40202>([this](const SCMD40202 &reply) { letIn(reply); });
 	socket.on<SCMD40204>([](const SCMD40204 &told) {
 		if(auto *fight = the<SceneFeatures>().current<GuildQualifyFight>())
 			fight->isOver(told);
