@@ -3,6 +3,7 @@
 #include "app/update/UpdateIncFileLayer.h"
 #include "core/Enums.h"
 #include "features/role/RoleController.h"
+#include "scene/SceneEvents.h"
 #include "ui/ScreenLock.h"
 
 using Paths = std::vector<std::string>;
@@ -116,6 +117,26 @@ TEST_F(OnDemandTest, TriesAgainOrLetsThePlayerStay)
 	tick(1);
 	EXPECT_FALSE(waits());
 	EXPECT_EQ(ready, 1);
+}
+
+TEST_F(OnDemandTest, LetsThePlayerGoOnWhenHisQuestionIsGone)
+{
+	device->kind = TargetPlatform::other;
+	the<UpdateController>().check_res_by_scene(200, then);
+	tick(1);
+	EXPECT_TRUE(waits());
+	showAlert(AlertOK{.content = "something else"});
+	tick(1);
+	answerAlert("btnOk");
+	tick(1);
+	EXPECT_FALSE(waits());
+
+	device->kind = TargetPlatform::windows;
+	the<UpdateController>().check_res_by_scene(200, then);
+	the<Event>().Trigger(ON_ENTER_SCENE_PREPARE, 100); // he is sent elsewhere while it loads
+	EXPECT_FALSE(waits());
+	tick(10);
+	EXPECT_EQ(ready, 0);
 }
 
 TEST_F(OnDemandTest, TheLastPlaceThatThePlayerIsSentToCounts)

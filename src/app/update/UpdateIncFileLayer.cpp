@@ -8,6 +8,7 @@
 #include "engine/Label.h"
 #include "engine/Shapes.h"
 #include "engine/Theatre.h"
+#include "scene/SceneEvents.h"
 #include "ui/AlertManager.h"
 #include "ui/NodeTools.h"
 #include "ui/ScreenLock.h"
@@ -38,6 +39,11 @@ UpdateIncFileLayer::UpdateIncFileLayer(std::vector<UpdateEntry> updateList,
 	updateTips->setColor(onInk(Color::WHITE));
 	updateTips->setAnchor({0.5f, 0.5f});
 	updateTips->setPosition(window.width / 2, window.height / 2);
+	everyFrame([this](double) {
+		if(!loads && !isAlertActive()) // its question is gone without an answer
+			close();
+	});
+	departure = the<Event>().Register(ON_ENTER_SCENE_PREPARE, [this](int64_t) { close(); });
 }
 
 void UpdateIncFileLayer::start()
@@ -52,6 +58,7 @@ void UpdateIncFileLayer::hear(const UpdateNews &news)
 {
 	switch(news.event) {
 	case UpdateEvent::EVENT_STARTDOWN:
+		loads = true;
 		progressBarOverall = std::make_shared<ProcessBar>();
 		progressBarOverall->setPosition(updateTips->position() - Vec2{0, 50});
 		add(progressBarOverall);
@@ -72,6 +79,7 @@ void UpdateIncFileLayer::showProgress(const UpdateNews &news)
 
 void UpdateIncFileLayer::askToRetry()
 {
+	loads = false;
 	the<ScreenLock>().unlockScreen();
 	const auto retry = whileAlive(*this, [this] {
 		if(progressBarOverall)

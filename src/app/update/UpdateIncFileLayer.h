@@ -2,6 +2,7 @@
 #include "app/update/UpdateEntry.h"
 #include "app/update/UpdateEvent.h"
 #include "engine/Node.h"
+#include "engine/Signal.h"
 
 class Label;
 class ProcessBar;
@@ -23,4 +24,6 @@ private:
 	const std::function<void()> updateCompleteCallback;
 	Label *updateTips = nullptr;
 	std::shared_ptr<ProcessBar> progressBarOverall; // while a download runs
+	bool loads = false; // else the player is being asked something
+	Subscription departure;
 };
