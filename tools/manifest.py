@@ -16,7 +16,9 @@ FIRST_REVISION = '1.1.20443'
 
 # Download groups of skeletal animations, by first and last id. Everything else is in the first group.
 GROUPS = [(30901, 30917, 700),         # the sacred weapons' skills
-          (42000200, 42999999, 4)]     # who is met in later chapters
+          (42000912, 42000916, 4),     # who waits on maps of later chapters, and is neither called nor ridden: a small
+          (42001002, 42001013, 4),     # package that lacks him asks for him before it enters the map
+          (42001102, 42001103, 4)]
 
 
 def group_of(name):
