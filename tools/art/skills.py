@@ -87,8 +87,9 @@ def feathers():
 
 
 def wave():
-    return both(taper(spiral(3, -4, 3, 15, 1.15, -.4)[::4] + [(-8, 20), (-25, 20)], [1, 5, 8, 7, .5], n=4),
-        taper([(-24, 25), (2, 23), (24, 18)], [.5, 4, .5]), disc(20, -16, 2), disc(24, -8, 1.6))
+    crest = taper(spiral(3, -4, 3, 15, 1.15, -.4)[::4] + [(-8, 20), (-25, 20)], [1, 5, 8, 7, .5], n=4)
+    return both(moved(crest, -9, -4, 0, .8), moved(crest, 14, 5, 0, .55),  # one alone reads as a nine
+        taper([(-26, 17), (-8, 24), (8, 18), (26, 21)], [.5, 4, 4, .5]), disc(9, -18, 2), disc(15, -12, 1.6))
 
 
 def rain():
