@@ -43,6 +43,7 @@ public:
 	std::vector<std::vector<Vec2>> outline() const; // of each picture, in the figure's space
 
 protected:
+	void left() override { started = false; } // it comes back in its next pose, not out of its last
 	void update(double dt) override;
 	void draw(Painter &painter, const Transform &world) override;
 

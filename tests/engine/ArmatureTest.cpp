@@ -119,6 +119,11 @@ TEST_F(ArmatureTest, MovementsBlendFromWhereTheFigureIs)
 	hero.pause();
 	tick(1);
 	EXPECT_NEAR(hero.boneAt("hand").x, 22.5f, 1e-3);
+	const auto kept = hero.shared_from_this();
+	hero.remove();
+	stage().add(kept);
+	hero.play("stand");
+	EXPECT_EQ(hero.boneAt("hand").x, 15); // elsewhere nobody saw how it lay
 }
 
 // A figure in a figure's hand, with a node in its own.
