@@ -73,8 +73,8 @@ void ChallengeMirrorUI::showRanking()
 	auto &list = List<DATA_MIRROR_RANK>::in(node("nodeRank"),
 											{.repeat_y = ROWS, .direction = DIRECTION_VERTICAL, .enable_click = false});
 	list.renderItemHandler = [this](ListItem &cell, const DATA_MIRROR_RANK &who) { showRank(cell, who); };
-	list.prepareMoveIn();
 	list.set_data(info.rank);
+	list.prepareMoveIn();
 	list.runActionMoveIn();
 }
 
