@@ -133,12 +133,10 @@ void DailyTaskUI::hearOfChanges()
 		else
 			node("nodeLuckyDiceSelection").setVisible(board().lucky_dice_num > 0);
 	}));
-	// What the shop over it takes
-	const auto spent = [this](const auto &told) {
-		node<Label>("labelRichPoint").setText(format_currency_num(told.rich_point));
-	};
-	keep(the<GameSocket>().hear<SCMD13252>(spent));
-	keep(the<GameSocket>().hear<SCMD13253>(spent));
+	// What the shop over it has left him; it asks anew after each purchase.
+	keep(the<GameSocket>().hear<SCMD13252>([this](const SCMD13252 &shop) {
+		node<Label>("labelRichPoint").setText(format_currency_num(shop.rich_point));
+	}));
 }
 
 // What nobody can see isn't drawn.
