@@ -20,12 +20,14 @@
 #include "scene/Dress.h"
 #include "scene/ObjMgr.h"
 #include "scene/Scene.h"
+#include "scene/SceneEntry.h"
 #include "scene/SceneFeature.h"
 #include "scene/SceneKind.h"
 #include "scene/TownNames.h"
 #include "scene/actors/MainRole.h"
 #include "scene/brains/Brain.h"
 #include "scene/map/MapView.h"
+#include "ui/UIMgr.h"
 #include <cmath>
 #include <utility>
 
@@ -63,6 +65,7 @@ void Game::start(Stage &stage)
 	the<BattleReferee>().start();
 	if(!the<GameCfg>().serverMode)
 		listenForTouches();
+	the<UIMgr>().mayPurgeTextures = [this] { return isTown() && the<SceneEntry>().isEnterSceneCompleted(); };
 	hudsHear = the<Scene>().events.connect([](const BattleEvent &event) { the<Huds>().lisUI(event); });
 	gameLayer->everyFrame([this](double dt) { frame(dt); });
 }

@@ -124,11 +124,17 @@ void UIMgr::finishHide(Dialog &dialog, bool keepTextures)
 	dialog.hideCompletely();
 	dialog.remove();
 	place();
-	if(!keepTextures && dialog.isRemoveTexture && mayPurgeTextures && mayPurgeTextures()) {
-		the<ArmCache>().removeAllTemp(true);
-		the<Frames>().dropUnused();
-	}
+	if(!keepTextures && dialog.isRemoveTexture)
+		the<Theatre>().soon([this] { purgeTextures(); }); // by then it holds its own no more
 	the<Event>().Trigger(DIALOG_HIDE, dialog, layout);
+}
+
+void UIMgr::purgeTextures()
+{
+	if(!mayPurgeTextures || !mayPurgeTextures())
+		return;
+	the<ArmCache>().removeAllTemp(true);
+	the<Frames>().dropUnused();
 }
 
 void UIMgr::closeAllDlg()

@@ -26,6 +26,7 @@ private:
 	void place();
 	void scaleIn(Dialog &dialog, std::function<void()> shown);
 	void finishHide(Dialog &dialog, bool keepTextures);
+	void purgeTextures();
 
 	std::vector<std::shared_ptr<Dialog>> showing;
 };

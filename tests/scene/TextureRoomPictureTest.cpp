@@ -4,6 +4,9 @@
 #include "scene/SceneController.h"
 #include "scene/actors/MainRole.h"
 #include "scene/brains/Brain.h"
+#include "ui/Dialog.h"
+#include "ui/Screens.h"
+#include "ui/UIMgr.h"
 
 namespace {
 class TextureRoomPictureTest : public WindowPictureTest {
@@ -35,4 +38,20 @@ TEST_P(TextureRoomPictureTest, AFightAndTheWayBackLeaveRoomForMore)
 	ASSERT_TRUE(wait([] { return the<Game>().isTown(); }));
 	tick(3);
 	EXPECT_LT(megabytes(), most);
+}
+
+TEST_P(TextureRoomPictureTest, AScreenThatIsClosedInTownLeavesItsRoom)
+{
+	enterGame();
+	tick(2);
+	const double before = megabytes();
+	for(const char *screen : {"CharacterUI", "TowerUI", "DrawUI"}) {
+		the<Screens>().show(screen);
+		tick(1);
+		megabytes();
+		for(Dialog *open : the<UIMgr>().getShowingDlgs())
+			open->hide();
+		tick(1);
+	}
+	EXPECT_LE(megabytes(), before);
 }
