@@ -179,7 +179,9 @@ void CharacterUI::fillAttributes()
 	power.add(number);
 	fillExperience();
 	fillGuild();
-	dress(*role, wornByHero());
+	Dress worn = wornByHero();
+	worn.title = 0; // it would float above him
+	dress(*role, worn);
 }
 
 void CharacterUI::fillExperience()
